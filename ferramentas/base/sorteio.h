@@ -1,0 +1,33 @@
+// Sorteio gives the workshops their chance: the same seed gives the same picture, map or sound on every
+// machine and for ever. (std:: distributions differ between libraries, so none is used.)
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+class Sorteio {
+  public:
+    explicit Sorteio(uint64_t semente);
+
+    double real();                                                // 0 <= x < 1
+    double entre(double a, double b) { return a + (b - a) * real(); }
+    int inteiro(int a, int b);                                    // a <= x <= b
+    bool chance(double p) { return real() < p; }
+
+    template <class T>
+    const T& um_de(const std::vector<T>& lista) { return lista[abaixo_de(static_cast<uint32_t>(lista.size()))]; }
+
+    template <class T>
+    void embaralhar(std::vector<T>& lista) {
+        for (size_t i = lista.size(); i > 1; --i)
+            std::swap(lista[i - 1], lista[abaixo_de(static_cast<uint32_t>(i))]);
+    }
+
+    uint32_t bits32();
+    uint32_t abaixo_de(uint32_t n);                               // 0 <= x < n, every value as likely
+
+  private:
+    uint32_t estado_[624];
+    int proximo_ = 624;
+};
