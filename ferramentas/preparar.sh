@@ -11,7 +11,7 @@ pacotes=(
     libsdl2-dev libepoxy-dev libegl-dev libegl1 libgl1-mesa-dri libgles2
     libfreetype-dev libharfbuzz-dev libopenal-dev libsndfile1-dev librsvg2-dev
     # fonts
-    woff2 fonts-noto-color-emoji
+    woff2 fonts-noto-color-emoji fonts-symbola libharfbuzz-bin
 )
 
 faltam=()
