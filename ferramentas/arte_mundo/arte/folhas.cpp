@@ -1,0 +1,121 @@
+#include "ferramentas/arte_mundo/arte/folhas.h"
+
+#include <algorithm>
+
+#include "ferramentas/arte_mundo/arte/catalogo.h"
+#include "ferramentas/arte_mundo/arte/lugar.h"
+
+namespace arte {
+
+namespace {
+
+// Column of a border cell, from its case.
+constexpr std::array<int, 16> COLUNA_DO_CASO = [] {
+    std::array<int, 16> r{};
+    for (size_t i = 0; i < CASOS.size(); ++i) r[CASOS[i]] = static_cast<int>(i);
+    r[15] = 14;
+    return r;
+}();
+
+std::vector<Folha> fazer_folhas() {
+    std::vector<Folha> r;
+    auto nova = [&](std::string nome, int linhas) {
+        r.push_back({nome, "assets/mundo/folhas/" + nome + ".png", COLUNAS, COLUNAS * linhas});
+    };
+    for (const Chao& c : chaos()) nova(std::string(c.nome), c.nome == "campo" ? 9 : 8);
+    for (auto a : AGUAS) nova("agua_" + std::string(a), 4);
+    for (auto f : FALESIAS) nova("falesia_" + std::string(f), 4);
+    return r;
+}
+
+// Smooth noise with one knot every five tiles: where the ground has detail at all.
+double detalhe(int tx, int ty) {
+    constexpr int NO = 5;
+    const int i = divisao_baixa(tx, NO), j = divisao_baixa(ty, NO);
+    double u = static_cast<double>(tx - i * NO) / NO, v = static_cast<double>(ty - j * NO) / NO;
+    u = u * u * (3 - 2 * u), v = v * v * (3 - 2 * v);
+    auto no = [](int a, int b) { return lugar(a, b, 40) / 4294967296.0; };
+    return (no(i, j) * (1 - u) + no(i + 1, j) * u) * (1 - v) +
+           (no(i, j + 1) * (1 - u) + no(i + 1, j + 1) * u) * v;
+}
+
+}  // namespace
+
+const std::vector<Folha>& folhas() {
+    static const std::vector<Folha> todas = fazer_folhas();
+    return todas;
+}
+
+int indice_folha(std::string_view nome) {
+    const auto& f = folhas();
+    const auto i = std::find_if(f.begin(), f.end(), [&](const Folha& a) { return a.nome == nome; });
+    return i == f.end() ? -1 : static_cast<int>(i - f.begin());
+}
+
+const std::vector<Chao>& chaos() {
+    static const std::vector<Chao> todos = {
+        {"campo", 60, "agua_campo", "relva"},
+        {"floresta", 70, "agua_campo", ""},
+        {"praia", 20, "agua_campo", ""},
+        {"deserto", 30, "agua_campo", ""},
+        {"neve", 80, "agua_neve", "neveazul"},
+        {"pantano", 50, "agua_pantano", ""},
+        {"mortos", 52, "agua_mortos", "ossario"},
+        {"rochoso", 40, "agua_campo", ""},
+        {"amaldicoada", 54, "agua_amaldicoada", "treva"},
+        {"relva", 61, "agua_campo", ""},
+        {"neveazul", 81, "agua_neve", ""},
+        {"ossario", 53, "agua_mortos", ""},
+        {"treva", 55, "agua_amaldicoada", ""},
+    };
+    return todos;
+}
+
+const Chao* chao(std::string_view nome) {
+    for (const Chao& c : chaos())
+        if (c.nome == nome) return &c;
+    return nullptr;
+}
+
+int celula_chao(int variante) { return variante; }
+int celula_borda(int caso, int variante) { return (2 + variante) * COLUNAS + COLUNA_DO_CASO[caso]; }
+int celula_margem(int caso, int variante) { return (5 + variante) * COLUNAS + COLUNA_DO_CASO[caso]; }
+
+int variante_chao(int tx, int ty) {
+    const double d = detalhe(tx, ty);
+    const int q = static_cast<int>(lugar(tx, ty, 1) >> 1);
+    if (d < .50) return q % 14 ? 0 : 1 + q / 14 % 11;
+    if (d < .68) return q % 3 == 0 ? 1 + q / 3 % 11 : 0;
+    if (q % 7 == 0) {
+        const int regiao = static_cast<int>(lugar(divisao_baixa(tx, 6), divisao_baixa(ty, 6), 2) % 4);
+        return 16 + regiao * 3 + q / 7 % 3;
+    }
+    return q % 7 < 4 ? 1 + q / 7 % 15 : 0;
+}
+
+int celula_agua(int variante) { return variante; }
+int celula_agua_borda(int caso, int variante) { return (1 + variante) * COLUNAS + COLUNA_DO_CASO[caso]; }
+
+int celula_falesia(int caso, int variante) { return variante * 2 * COLUNAS + COLUNA_DO_CASO[caso]; }
+int celula_falesia_pe(int caso, int variante) { return celula_falesia(caso, variante) + COLUNAS; }
+
+// The face hangs from every corner pair that is high above and low below.
+bool caso_com_pe(int caso) { return (caso & 3 & ~(caso >> 2)) != 0; }
+
+CelulaEstrada estrada(int caso, int variante) {
+    if (caso == 15 && variante >= 3) return {variante - 3, 3};
+    return {COLUNA_DO_CASO[caso], variante};
+}
+
+int variante_estrada(int caso, int tx, int ty) {
+    const uint32_t q = lugar(tx, ty, 9);
+    if (caso < 15) return static_cast<int>(q % 3);
+    constexpr std::array<int, 14> CHEIAS = {0, 1, 2, 1, 2, 0, 1, 2, 3, 4, 5, 6, 7, 1};
+    return CHEIAS[q % CHEIAS.size()];
+}
+
+std::string ponte(std::string_view cultura, bool deitada, int largura) {
+    return std::string(cultura) + (deitada ? "_h" : "_v") + std::to_string(largura);
+}
+
+}  // namespace arte
