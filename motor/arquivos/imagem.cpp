@@ -2,8 +2,8 @@
 
 #include <png.h>
 // jpeglib.h needs stdio before it.
-#include <cstdio>
 #include <jpeglib.h>
+#include <cstdio>
 
 #include <algorithm>
 #include <csetjmp>
@@ -39,7 +39,9 @@ std::optional<Imagem> decodificar_jpeg(std::string_view bytes) {
     jpeg_decompress_struct jpeg{};
     ErroJpeg erro{};
     jpeg.err = jpeg_std_error(&erro.base);
-    erro.base.error_exit = [](j_common_ptr c) { std::longjmp(reinterpret_cast<ErroJpeg*>(c->err)->volta, 1); };
+    erro.base.error_exit = [](j_common_ptr c) {
+        std::longjmp(reinterpret_cast<ErroJpeg*>(c->err)->volta, 1);
+    };
     erro.base.output_message = [](j_common_ptr) {};
     // Both live outside the jump's reach, so that a broken file frees them.
     Imagem imagem;
@@ -76,7 +78,8 @@ std::optional<Imagem> decodificar_jpeg(std::string_view bytes) {
 }  // namespace
 
 Imagem::Imagem(int largura, int altura, Cor8 fundo)
-    : largura_(std::max(0, largura)), altura_(std::max(0, altura)),
+    : largura_(std::max(0, largura)),
+      altura_(std::max(0, altura)),
       pontos_(static_cast<size_t>(largura_) * altura_, fundo) {}
 
 Imagem Imagem::recorte(int x, int y, int largura, int altura) const {
@@ -107,7 +110,8 @@ void Imagem::colar(const Imagem& outra, int x, int y) {
             auto mistura = [&](int de, int para) {
                 return static_cast<uint8_t>((de * s.a * 255 + para * d.a * (255 - s.a) + a / 2) / a);
             };
-            d = {mistura(s.r, d.r), mistura(s.g, d.g), mistura(s.b, d.b), static_cast<uint8_t>((a + 127) / 255)};
+            d = {mistura(s.r, d.r), mistura(s.g, d.g), mistura(s.b, d.b),
+                 static_cast<uint8_t>((a + 127) / 255)};
         }
     }
 }

@@ -26,7 +26,9 @@ class Imagem {
     Cor8& em(int x, int y) { return pontos_[static_cast<size_t>(y) * largura_ + x]; }
     const Cor8& em(int x, int y) const { return pontos_[static_cast<size_t>(y) * largura_ + x]; }
     // Outside the picture: nothing is written, and reading gives a transparent point.
-    void pintar(int x, int y, Cor8 cor) { if (dentro(x, y)) em(x, y) = cor; }
+    void pintar(int x, int y, Cor8 cor) {
+        if (dentro(x, y)) em(x, y) = cor;
+    }
     Cor8 ler(int x, int y) const { return dentro(x, y) ? em(x, y) : Cor8{}; }
 
     const Cor8* dados() const { return pontos_.data(); }

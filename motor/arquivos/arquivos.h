@@ -1,0 +1,46 @@
+// The two places where the program finds files.
+//
+// The game package is read-only: tables, map, pictures, sounds. Update packs are mounted over it; for a path
+// that several of them hold, the one mounted last wins. Paths are relative to its root, with "/":
+// "dados/game.json". The user folder is where the program may write: settings, sessions, the server's
+// database.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class Pacote {
+  public:
+    // The folder "pacote" beside the program, or the one that ORV_PACOTE names.
+    Pacote();
+
+    std::optional<std::string> ler(std::string_view caminho) const;
+    bool existe(std::string_view caminho) const;
+    // Names of the files (not folders) directly in a folder, sorted, each once.
+    std::vector<std::string> listar(std::string_view pasta) const;
+    // The file on disk behind a path; empty when it lies inside an archive or nowhere.
+    std::string arquivo_em_disco(std::string_view caminho) const;
+
+    // Lays a folder over everything mounted so far. False when it is no folder.
+    bool montar_pasta(const std::string& pasta);
+
+  private:
+    std::vector<std::string> pastas_;  // the last one wins
+};
+
+Pacote& pacote();
+
+// The user's data folder of the game, made when missing. "user://" in a setting stands for it.
+const std::string& pasta_do_usuario();
+std::string no_usuario(std::string_view caminho);
+
+std::optional<std::string> ler_arquivo(const std::string& caminho);
+// Whole or not at all: a crash while writing leaves the old file. Missing folders are made.
+bool gravar_arquivo(const std::string& caminho, std::string_view conteudo);
+
+// Nothing when the bytes are no gzip stream, damaged, or larger than the limit when unpacked.
+std::optional<std::string> descomprimir_gzip(std::string_view bytes, size_t maximo = size_t{256} << 20);
+std::string comprimir_gzip(std::string_view bytes);

@@ -1,0 +1,19 @@
+// Digests, base64 and random bytes.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+std::string md5_hexa(std::string_view bytes);
+std::string sha1(std::string_view bytes);  // 20 raw bytes
+std::string sha256_hexa(std::string_view bytes);
+
+std::string em_hexa(std::string_view bytes);
+std::string em_base64(std::string_view bytes);
+std::optional<std::string> de_base64(std::string_view texto);
+
+// From the system's secure source.
+std::string bytes_aleatorios(size_t quantos);
+// In a time that does not depend on where two secrets differ.
+bool iguais_em_tempo_fixo(std::string_view a, std::string_view b);
