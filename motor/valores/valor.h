@@ -16,6 +16,7 @@
 //   for (const auto& [chave, valor] : ficha.itens()) …
 #pragma once
 
+#include <concepts>
 #include <cstdint>
 #include <cstring>
 #include <initializer_list>
@@ -32,9 +33,11 @@ class Valor {
 
     Valor() noexcept { zerar(); }
     Valor(std::nullptr_t) noexcept { zerar(); }
-    Valor(bool v) noexcept { zerar(), b_.tipo = Tipo::Logico, b_.u.logico = v; }
+    template <std::same_as<bool> B>  // a template, so that no pointer turns into true
+    Valor(B v) noexcept { zerar(), b_.tipo = Tipo::Logico, b_.u.logico = v; }
     Valor(double v) noexcept { zerar(), b_.tipo = Tipo::Real, b_.u.real = v; }
     template <std::integral I>
+        requires(!std::same_as<I, bool>)
     Valor(I v) noexcept {
         zerar(), b_.tipo = Tipo::Inteiro, b_.u.inteiro = static_cast<int64_t>(v);
     }
