@@ -1,0 +1,75 @@
+// The effects of battle, one recipe for each family. A line of text describes an effect:
+//
+//     corte aco 7 22 giro=3.3 largura=0.62
+//
+// is a cut in the colours of steel, 7 frames, 22 pixels large, with two of its finer settings. Sizes are art
+// pixels, which the game draws doubled. Half of the frames of an effect belong to its fading.
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "ferramentas/arte_icones/desenho/quadro.h"
+
+namespace icones {
+
+class Receita {
+  public:
+    explicit Receita(std::string_view linha);
+
+    std::string nome;
+    Escala cor;
+    int quadros = 0;
+    double tamanho = 0;
+
+    double num(std::string_view chave, double padrao) const;
+    int inteiro(std::string_view chave, int padrao) const { return static_cast<int>(num(chave, padrao)); }
+    bool tem(std::string_view chave) const { return mais_.contains(chave); }
+    std::string palavra(std::string_view chave, std::string_view padrao) const;
+    // For recipes that are made of others.
+    Receita& com(std::string_view chave, std::string_view valor);
+
+  private:
+    std::map<std::string, std::string, std::less<>> mais_;
+};
+
+// Draws the effect of a line; throws when the line names no recipe or colours that exist.
+Sequencia efeito(std::string_view linha);
+Sequencia efeito(const Receita& r);
+
+// Cuts and hits
+Sequencia corte(const Receita& r);       // giro arco largura achata lado: a crescent
+Sequencia garras(const Receita& r);      // marcas giro: parallel rips
+Sequencia impacto(const Receita& r);     // raios semente: a star that flies apart
+Sequencia explosao(const Receita& r);    // fumo semente energia esfria
+Sequencia fumaca(const Receita& r);      // semente energia sobe: smoke, dust, mist
+Sequencia projetil(const Receita& r);    // cauda: a glowing ball flying right; loops
+Sequencia dardo(const Receita& r);       // tipo=flecha|lasca, flying right; loops
+Sequencia queda(const Receita& r);       // fumo altura: falls from the sky and explodes
+Sequencia respingo(const Receita& r);    // gotas semente: blood, water, acid
+Sequencia mordida(const Receita& r);     // fangs snap together
+
+// On the ground, half as high as wide
+Sequencia anel_chao(const Receita& r);      // ondas lascas largura: a wave that runs outwards
+Sequencia circulo_magico(const Receita& r); // pontos gira abre fecha
+Sequencia poca(const Receita& r);           // semente; loops
+Sequencia rachadura(const Receita& r);      // bracos semente
+Sequencia cristais(const Receita& r);       // quantos semente anel=1
+Sequencia raizes(const Receita& r);         // quantos altura semente camada=tudo|tras|frente
+Sequencia armadilha(const Receita& r);
+
+// Upright and round a body
+Sequencia pilar(const Receita& r);       // altura motas semente
+Sequencia chamas(const Receita& r);      // altura semente camada lingua; loops
+Sequencia aura(const Receita& r);        // altura motas semente tipo=mota|cruz|folha|bolha; loops
+Sequencia folhas(const Receita& r);      // altura quantas
+Sequencia raio(const Receita& r);        // largura ramos semente; the size is its height
+Sequencia redoma(const Receita& r);      // a dome closes over the figure
+Sequencia vortice(const Receita& r);     // altura faixas; loops
+Sequencia estrelas(const Receita& r);    // quantas; loops above a stunned head
+
+// A pointed leaf turned by `angulo`.
+void folha(Quadro& q, P2 centro, double angulo, const Escala& c, double comprimento = 4.2);
+
+}  // namespace icones
