@@ -1,0 +1,63 @@
+// Rede is the client's line to the server. A request waits for its answer without holding up the game; a
+// message wants none; notices of the server arrive by themselves.
+//
+//   const Valor r = co_await rede().pedir("pers:lista");
+//   if (r["erro"].eh_texto()) return mostrar(r["erro"]);
+//   rede().mensagem.ligar(vida_, [this](const std::string& t, const Valor& dados) { … });
+//
+// On the wire every message is one JSON list: [number, type, data] asks (number 0 wants no answer), [number,
+// data] answers, [type, data] is a notice. The server's half is RedeServidor.
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "motor/rede/cliente_web.h"
+#include "motor/tempo/laco.h"
+#include "motor/tempo/sinal.h"
+#include "motor/tempo/tarefa.h"
+#include "motor/valores/valor.h"
+
+class Rede {
+  public:
+    static constexpr double TIMEOUT_S = 15;
+
+    Sinal<const std::string&, const Valor&> mensagem;  // type and data of each notice
+    Sinal<bool> conexao_mudou;
+
+    Rede();
+
+    Tarefa<bool> conectar(std::string endereco, double espera_s = 10);
+    // Again and again, until one try succeeds or the time is over.
+    Tarefa<bool> conectar_tentando(std::string endereco, double total_s = 30);
+    bool conectado() const { return web_.estado() == ClienteWeb::Estado::ABERTO; }
+    void desconectar();  // tells nobody
+
+    // Always gives a dictionary. What went wrong on the way stands in its `erro`, like a refusal of the
+    // server.
+    Tarefa<Valor> pedir(std::string tipo, Valor dados = dic(), double timeout_s = TIMEOUT_S);
+    void mandar(std::string_view tipo, const Valor& dados = dic());
+
+    // True when the text repeats an error that a reply brought in the last 5 seconds.
+    bool erro_recente(std::string_view texto);
+    // The last data of a notice that a window opened later wants to know; null when none came.
+    Valor ultimo(std::string_view tipo) const;
+
+  private:
+    void receber(const Valor& m);
+    void perder();
+    void lembrar_erro(const std::string& texto);
+
+    Vida vida_;
+    ClienteWeb web_;
+    int64_t n_ = 0;
+    std::map<int64_t, Valor> pendentes_;  // null while the answer is on its way
+    std::vector<std::pair<std::string, Monotonico>> erros_recentes_;
+    std::map<std::string, Valor, std::less<>> ultimos_;
+};
+
+// The client's one line.
+Rede& rede();

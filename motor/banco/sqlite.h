@@ -1,0 +1,54 @@
+// Sqlite is one open database file. Statements are prepared once and kept; a failure is told by the result,
+// never thrown, and `erro` says why.
+//
+// Values come back as integers, reals, texts or null. A whole real is stored as an integer: data that went
+// through JSON holds only reals, and an id must stay an id.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "motor/valores/valor.h"
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+class Sqlite {
+  public:
+    Sqlite() = default;
+    ~Sqlite() { fechar(); }
+    Sqlite(const Sqlite&) = delete;
+    Sqlite& operator=(const Sqlite&) = delete;
+
+    // Made when it is missing; the folder must exist.
+    bool abrir(const std::string& arquivo);
+    void fechar();
+    bool aberto() const { return db_ != nullptr; }
+    // Of the last operation; empty when it succeeded.
+    const std::string& erro() const { return erro_; }
+
+    // Any number of statements separated by ";", without values.
+    bool roteiro(const std::string& sql);
+    // One statement; the values take the places of its "?" in order. Lists and dictionaries are stored as
+    // JSON.
+    bool executar(std::string_view sql, const std::vector<Valor>& valores);
+    // The rows as dictionaries, column by column; nothing when the statement failed.
+    std::optional<std::vector<Valor>> linhas(std::string_view sql, const std::vector<Valor>& valores);
+
+    int64_t ultimo_id() const;
+    int64_t mudancas() const;  // rows changed by the last statement
+    bool em_transacao() const;
+
+  private:
+    sqlite3_stmt* preparar(std::string_view sql, const std::vector<Valor>& valores);
+    bool falhou();
+    void soltar_preparados();
+
+    sqlite3* db_ = nullptr;
+    std::string erro_;
+    std::unordered_map<std::string, sqlite3_stmt*> preparados_;
+};

@@ -1,0 +1,39 @@
+// The WebSocket wire (RFC 6455) as the game speaks it, on both ports and on both sides: frames in, frames
+// out. Each text frame is one message; a message split over several frames is not joined.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace ws {
+
+enum Codigo : uint8_t { TEXTO = 1, FECHAR = 8, PING = 9, PONG = 10 };
+
+struct Quadro {
+    uint8_t codigo = 0;
+    std::string dados;
+};
+
+// Takes the frames out of a stream of bytes.
+class Leitor {
+  public:
+    enum Resultado { FALTA, PRONTO, GRANDE };
+
+    void juntar(std::string_view bytes) { bytes_.append(bytes); }
+    // GRANDE as soon as a frame announces more than `maximo` bytes, before they arrive.
+    Resultado ler(Quadro& quadro, size_t maximo);
+
+  private:
+    std::string bytes_;
+    size_t lido_ = 0;
+};
+
+// Frames of a client are masked, those of a server never.
+void acrescentar_quadro(std::string& saida, Codigo codigo, std::string_view dados, bool mascarado = false);
+// The payload of a close frame.
+std::string codigo_de_fechar(int codigo);
+// What a server answers to the client's key.
+std::string aceite(std::string_view chave);
+
+}  // namespace ws

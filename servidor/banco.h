@@ -1,0 +1,94 @@
+// Banco is the server's memory: accounts, characters, mail, guilds and the log of what matters, in one SQLite
+// file. Nothing here throws: a failed statement is logged and gives the neutral result (false, null, 0, no
+// rows), and `erro` holds the reason until the next statement.
+//
+//   const Valor linha = banco.linha("SELECT nome FROM personagens WHERE id = ?", {id});
+//   if (linha.nulo()) return dic({{"erro", "Personagem não encontrado."}});
+//
+// What must land together goes into `transacao`, which nests: an inner one that fails undoes only itself.
+//
+//   const bool ok = banco.transacao([&] {
+//       if (!banco.executar("UPDATE …", {…})) return false;            // rolls back
+//       banco.ao_desfazer([cx, antes] { cx->ch = antes; });              // memory follows the database
+//       banco.depois_de_gravar([this, cx] { avisar(cx); });              // only once it is stored for good
+//       return true;
+//   });
+//
+// Never wait (`co_await`) inside a transaction: other players' requests would fall into it.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "motor/banco/sqlite.h"
+#include "motor/valores/valor.h"
+
+class Banco {
+  public:
+    // Now in game time, for every time stamp that is stored.
+    static int64_t agora();
+
+    // Opens the file ("user://…" lies in the user's data folder) and brings its tables up to date. Gives an
+    // error text, or "".
+    std::string abrir(const std::string& caminho);
+    void fechar() { db_.fechar(); }
+    const std::string& arquivo() const { return arquivo_; }
+    const std::string& erro() const { return db_.erro(); }
+
+    // With no values the text may hold several statements.
+    bool executar(std::string_view sql, const std::vector<Valor>& valores = {});
+    std::vector<Valor> linhas(std::string_view sql, const std::vector<Valor>& valores = {});
+    Valor linha(std::string_view sql, const std::vector<Valor>& valores = {});      // the first row, or null
+    Valor valor(std::string_view sql, const std::vector<Valor>& valores = {});      // its first column
+    int64_t inserir(std::string_view sql, const std::vector<Valor>& valores = {});  // the new row's id, or 0
+    int64_t mudancas() const { return db_.mudancas(); }  // rows that the last statement changed
+
+    // Runs `f`; false when it returned false or could not be stored, and then nothing of it remains. An
+    // exception rolls back and goes on to the caller.
+    template <class F>
+    bool transacao(F f) {
+        if (!comecar()) return false;
+        bool fica = true;
+        try {
+            if constexpr (std::is_convertible_v<std::invoke_result_t<F>, bool>)
+                fica = f();
+            else
+                f();
+        } catch (...) {
+            terminar(false);
+            throw;
+        }
+        return terminar(fica);
+    }
+    bool em_transacao() const { return !abertas_.empty(); }
+    // Runs after the outermost transaction was stored; at once when none is open.
+    void depois_de_gravar(std::function<void()> f);
+    // Runs, the newest first, when the transaction that is open now, or one around it, is undone.
+    void ao_desfazer(std::function<void()> f);
+
+    Valor tabelas();  // {name: true}
+
+    // The log of what matters: a family, a colon and an event ("seguranca:dono-recusado").
+    void registrar(std::string_view tipo, const Valor& conta_id = {}, const Valor& ip = {},
+                   const Valor& detalhe = {});
+    // The item catalogue, so that administrators can search by item. Gives the number of items.
+    int64_t cadastrar_itens(const Valor& itens);
+    // The index of what a character carries and where, made anew from the record.
+    void gravar_itens(int64_t personagem_id, const Valor& ch);
+
+  private:
+    struct Aberta {
+        std::vector<std::function<void()>> depois, desfazer;
+    };
+    bool comecar();
+    bool terminar(bool fica);
+    std::string migrar();
+    bool conferir(bool certo, std::string_view sql);
+
+    Sqlite db_;
+    std::string arquivo_;
+    std::vector<Aberta> abertas_;
+};

@@ -1,0 +1,125 @@
+// Conexao is the server's record of one player's line: who is there, which character is open, and what each
+// module remembers about it. All modules share it by `Conexao::Ref`.
+//
+// The members below are what several modules read. Everything else belongs to one module, which keeps it in a
+// struct of its own and fetches it by type:
+//
+//   struct EstadoDeVida { double hp = 0, mana = 0; bool morto = false; };
+//   auto& vida = cx->estado<EstadoDeVida>();          // made at the first use
+//   if (const auto* v = cx->estado_ou_nada<EstadoDeVida>()) …
+//
+// Such a state ends when the player opens another character. One that must outlast that (a rate limit) says
+// so: `static constexpr bool DA_CONEXAO = true;` in the struct.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "motor/valores/valor.h"
+
+struct Conexao {
+    using Ref = std::shared_ptr<Conexao>;
+
+    // The account that logged in.
+    struct Conta {
+        int64_t id = 0;  // 0 only for the test adapter, which has no row
+        std::string email;
+        bool convidado = false;
+        bool admin = false;
+
+        Valor valor() const {
+            return dic({{"id", id ? Valor(id) : Valor()},
+                        {"email", email.empty() ? Valor() : Valor(email)},
+                        {"convidado", convidado},
+                        {"admin", admin}});
+        }
+    };
+    // The open character, as its row in the database tells.
+    struct Pers {
+        int64_t id = 0;
+        std::string nome, classe;
+        int64_t nivel = 1;
+        std::string faccao;  // empty before a side was chosen
+        int64_t atualizado = 0;
+
+        Valor valor() const {
+            return dic({{"id", id},
+                        {"nome", nome},
+                        {"classe", classe},
+                        {"nivel", nivel},
+                        {"faccao", faccao.empty() ? Valor() : Valor(faccao)},
+                        {"atualizado", atualizado}});
+        }
+    };
+
+    int64_t id = 0;         // above 0 on the game port, below 0 on the panel port
+    std::string ip;         // the player's address, as a proxy on this machine may have named it
+    std::string ip_direto;  // the address at the other end of the socket
+    bool painel = false;
+    bool fechando = false;         // whatever still arrives is ignored
+    bool adaptador_teste = false;  // a test drives this line; the cap for its address leaves it out
+
+    std::optional<Conta> conta;
+    std::string token;  // of the login, to resume it later
+    std::optional<Pers> pers;
+    Valor ch;  // the live character record (`Ficha`); null until it is in the world
+
+    bool admin() const { return conta && conta->admin; }
+    // For database columns that are null without an account.
+    Valor conta_id() const { return conta && conta->id ? Valor(conta->id) : Valor(); }
+    int64_t pers_id() const { return pers ? pers->id : 0; }
+
+    template <class T>
+    T& estado() {
+        auto& lugar = lugar_de(numero_de<T>());
+        if (!lugar.estado) lugar = {std::make_shared<T>(), dura_mais<T>()};
+        return *static_cast<T*>(lugar.estado.get());
+    }
+    template <class T>
+    T* estado_ou_nada() const {
+        const size_t n = numero_de<T>();
+        return n < estados_.size() ? static_cast<T*>(estados_[n].estado.get()) : nullptr;
+    }
+    template <class T>
+    void largar_estado() {
+        lugar_de(numero_de<T>()) = {};
+    }
+    // When the character has left: the next one starts afresh.
+    void largar_personagem() {
+        pers.reset();
+        ch = {};
+        for (Lugar& lugar : estados_)
+            if (!lugar.da_conexao) lugar = {};
+    }
+
+  private:
+    struct Lugar {
+        std::shared_ptr<void> estado;
+        bool da_conexao = false;
+    };
+    static size_t proximo_numero() {
+        static size_t n = 0;
+        return n++;
+    }
+    template <class T>
+    static size_t numero_de() {
+        static const size_t n = proximo_numero();
+        return n;
+    }
+    template <class T>
+    static constexpr bool dura_mais() {
+        if constexpr (requires { T::DA_CONEXAO; })
+            return T::DA_CONEXAO;
+        else
+            return false;
+    }
+    Lugar& lugar_de(size_t n) {
+        if (n >= estados_.size()) estados_.resize(n + 1);
+        return estados_[n];
+    }
+
+    std::vector<Lugar> estados_;
+};

@@ -1,0 +1,21 @@
+// A server started with "--teste-config=" is a test server: settings of its tables are overridden, and an
+// automated player may drive it. Without that argument everything here is off, whatever a table says.
+#pragma once
+
+#include <string>
+
+#include "motor/valores/valor.h"
+
+struct ModoTeste {
+    bool ligado = false;
+    bool todos_admin = false;      // every account is an administrator
+    bool criar_subclasse = false;  // characters may begin with an advanced class
+    Valor pvp;                     // overrides for player against player; null without them
+};
+
+const ModoTeste& modo_teste();
+
+// Reads the argument and merges its settings into the live table `servidor`. What is no JSON object changes
+// nothing but the mode itself.
+void ligar_modo_teste(const std::string& json);
+void desligar_modo_teste();

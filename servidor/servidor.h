@@ -1,0 +1,51 @@
+// Servidor is the whole server: the database, the line to the players, and one member for each module.
+//
+// A module is a plain class: a list `TIPOS` of the requests it serves, `tratar` that answers them, and `tick`
+// when it has work of its own. It gets what it needs from others in its constructor, or as functions set
+// right after it; modules never look each other up.
+//
+// To add one: a forward declaration and a member here, its creation (with its timer) in its place in
+// criacao.cpp, and its requests in pedidos.cpp.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "comum/argumentos.h"
+#include "motor/tempo/vida.h"
+#include "servidor/banco.h"
+#include "servidor/batida.h"
+#include "servidor/rede_servidor.h"
+#include "servidor/tentativas.h"
+
+class PonteJson;
+
+class Servidor {
+  public:
+    explicit Servidor(Argumentos argumentos);
+    ~Servidor();
+    Servidor(const Servidor&) = delete;
+
+    // Opens the database and both ports. False when that failed; why stands on the error stream.
+    bool iniciar();
+
+    int porta() const { return rede.porta(); }
+    int porta_painel() const;
+
+    Banco banco;
+    RedeServidor rede;
+    Batida batida;
+    Tentativas tentativas;
+
+  private:
+    void criar_modulos();      // criacao.cpp
+    void registrar_pedidos();  // pedidos.cpp
+    std::string arquivo_do_banco() const;
+    int porta_de(const char* argumento, const char* variavel, const char* chave, int padrao) const;
+
+    Vida vida_;
+    Argumentos argumentos_;
+    int64_t itens_ = 0;  // in the catalogue
+
+    std::unique_ptr<PonteJson> ponte_;
+};
