@@ -1,0 +1,13 @@
+// A monster, from its family and its looks to a drawn body.
+#pragma once
+
+#include <string_view>
+
+#include "ferramentas/arte_figuras/desenho/solido.h"
+
+using Familia = void (*)(Solido&);
+
+// The family of an art id: "RATO", "GOLEM", …; null when there is none.
+Familia familia_de(std::string_view arte);
+
+Camada desenhar_monstro(const GuardaRoupa& roupas, Familia familia, const Aparencia& aparencia, Lado lado);
