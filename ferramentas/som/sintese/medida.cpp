@@ -1,0 +1,64 @@
+#include "ferramentas/som/sintese/medida.h"
+
+#include "ferramentas/som/sintese/filtros.h"
+
+namespace {
+
+constexpr double MINIMO = -70;
+constexpr size_t PASSO = TAXA / 10;  // a measure lasts four steps
+
+// Energy as the ear weighs it, summed over stretches of `passo` instants.
+std::vector<double> energia(const Estereo& som, size_t passo) {
+    std::vector<double> soma(som.tamanho() / passo + 1);
+    for (const Mono* ouvido : {&som.e, &som.d}) {
+        Filtro cabeca = Filtro::agudos(1682, 4), grave = Filtro::passa_alta(38.1, 0.5);
+        for (size_t i = 0; i < ouvido->size(); ++i) {
+            const double y = grave.passar(cabeca.passar((*ouvido)[i]));
+            soma[i / passo] += y * y;
+        }
+    }
+    return soma;
+}
+
+double em_lufs(double energia_media) { return -0.691 + 10 * std::log10(energia_media + 1e-12); }
+
+double media_acima(const std::vector<double>& medidas, double limite) {
+    double soma = 0;
+    int quantas = 0;
+    for (const double m : medidas)
+        if (em_lufs(m) > limite) soma += m, ++quantas;
+    return quantas ? soma / quantas : 0;
+}
+
+}  // namespace
+
+double volume(const Estereo& som) {
+    const auto e = energia(som, PASSO);
+    std::vector<double> medidas;
+    for (size_t i = 0; i == 0 || i + 4 <= som.tamanho() / PASSO; ++i) {
+        double soma = 0;
+        for (size_t k = i; k < std::min(i + 4, e.size()); ++k) soma += e[k];
+        medidas.push_back(soma / (4 * PASSO));
+    }
+    const double todas = media_acima(medidas, MINIMO);
+    if (todas == 0) return MINIMO;
+    return em_lufs(media_acima(medidas, std::max(MINIMO, em_lufs(todas) - 10)));
+}
+
+double volume_do_momento(const Estereo& som) {
+    constexpr size_t FINO = TAXA / 100, JANELA = 40;
+    const auto e = energia(som, FINO);
+    double soma = 0, maior = 0;
+    for (size_t i = 0; i < e.size(); ++i) {
+        soma += e[i] - (i >= JANELA ? e[i - JANELA] : 0);
+        maior = std::max(maior, soma);
+    }
+    return em_lufs(maior / (FINO * JANELA));
+}
+
+double pico(const Estereo& som) {
+    float maior = 0;
+    for (const Mono* ouvido : {&som.e, &som.d})
+        for (const float x : *ouvido) maior = std::max(maior, std::abs(x));
+    return maior;
+}
