@@ -1,0 +1,155 @@
+// Pintor draws shapes, pictures and letters. A Visual gets it in `desenhar` and draws in its own space; tint,
+// opacity and clipping of the branch are added by themselves.
+//
+//   void desenhar(Pintor& p) override {
+//       p.caixa({0, 0, 120, 18}, {.fundo = "#0f1420", .borda = "#2b3a5c", .largura = 2, .raio = 4});
+//       p.ret({2, 2, 116 * fracao, 14}, "#e5534b");
+//       p.imagem(icone, Ret(-20, 0, 16, 16));
+//       p.linhas(rota, "#ffd24a", 3, {.traco = 6, .vao = 4});
+//   }
+//
+// Edges that are not upright are smoothed. Everything that shares a material lands in few draw calls; it does
+// not matter in which order shapes, pictures and letters are mixed.
+#pragma once
+
+#include <functional>
+#include <initializer_list>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "motor/palco/geometria.h"
+#include "motor/palco/material.h"
+#include "motor/palco/textura.h"
+
+// The four corners or edges, for radii, borders and margins: one number for all, or each.
+struct Quatro {
+    double esquerda = 0, cima = 0, direita = 0, baixo = 0;
+    constexpr Quatro() = default;
+    constexpr Quatro(double todos) : Quatro(todos, todos, todos, todos) {}
+    constexpr Quatro(double lados, double alto) : Quatro(lados, alto, lados, alto) {}
+    constexpr Quatro(double e, double c, double d, double b) : esquerda(e), cima(c), direita(d), baixo(b) {}
+    constexpr bool operator==(const Quatro&) const = default;
+    constexpr bool nulo() const { return *this == Quatro(); }
+    constexpr double largura() const { return esquerda + direita; }
+    constexpr double altura() const { return cima + baixo; }
+    constexpr Ret dentro(const Ret& r) const {
+        return {r.x + esquerda, r.y + cima, std::max(0.0, r.w - largura()), std::max(0.0, r.h - altura())};
+    }
+    constexpr Ret fora(const Ret& r) const {
+        return {r.x - esquerda, r.y - cima, r.w + largura(), r.h + altura()};
+    }
+};
+
+// The look of a box: panels, buttons, bubbles.
+struct Caixa {
+    Cor fundo = TRANSPARENTE;
+    std::optional<Cor> fundo_baixo = {};  // then the fill fades from `fundo` at the top to this
+    Cor borda = TRANSPARENTE;
+    Quatro largura = {};  // of the border, inside the rectangle
+    Quatro raio = {};     // upper left, upper right, lower right, lower left
+    Cor sombra = TRANSPARENTE;
+    double sombra_tamanho = 0;  // how far it fades out beyond the box
+    Vec2 sombra_desvio = {};
+    bool operator==(const Caixa&) const = default;
+};
+
+struct Traco {
+    double traco = 0, vao = 0;  // dashes and gaps; 0 draws the line through
+    bool fechada = false;       // the end joins the beginning
+    bool redonda = false;       // round ends and joints
+};
+
+// One picture put somewhere with all that may be said about it.
+struct Colagem {
+    Cor cor = {};
+    bool espelhar_x = false, espelhar_y = false;
+    double girar = 0;  // radians, around the middle
+};
+
+class Pintor {
+  public:
+    // --- pictures ---
+    void imagem(const Textura& t, Vec2 canto, Cor cor = {});  // at its own size
+    void imagem(const Textura& t, const Ret& onde, const Colagem& como = {});
+    // The picture's own size, repeated over the rectangle (for Feitio::Repetida), begun at `desvio`.
+    void repetir(const Textura& t, const Ret& onde, Vec2 desvio = {}, Vec2 escala = {1, 1}, Cor cor = {});
+    // Nine-patch: the margins, in pixels of the picture, keep their size; the rest is stretched.
+    void remendo(const Textura& t, const Ret& onde, const Quatro& margens, Cor cor = {}, double escala = 1);
+
+    // --- filled shapes ---
+    void ret(const Ret& r, Cor cor);
+    void degrade(const Ret& r, Cor cima, Cor baixo);
+    void degrade_lado(const Ret& r, Cor esquerda, Cor direita);
+    void caixa(const Ret& r, const Caixa& c);
+    void disco(Vec2 meio, double raio, Cor cor);
+    void disco(Vec2 meio, double raio, Cor meio_cor, Cor borda);  // fading outwards
+    void elipse(Vec2 meio, Vec2 raios, Cor cor);
+    // A piece of cake between two angles, clockwise from the right; with `furo` a piece of a ring.
+    void fatia(Vec2 meio, double raio, double de, double ate, Cor cor, double furo = 0);
+    void poligono(std::span<const Vec2> pontos, Cor cor);  // any simple outline
+    void poligono(std::span<const Vec2> pontos,
+                  std::span<const Cor> cores);  // convex, blended between corners
+    // Convex, filled with a picture: `onde[i]` is the place of corner i on it, from 0 to 1.
+    void poligono(std::span<const Vec2> pontos, const Textura& t, std::span<const Vec2> onde, Cor cor = {});
+    // Three points each, for fans and strips of one's own.
+    void triangulos(std::span<const Vec2> pontos, std::span<const Cor> cores);
+
+    // --- lines; the width lies half on each side ---
+    void linha(Vec2 a, Vec2 b, Cor cor, double largura = 1);
+    void linhas(std::span<const Vec2> pontos, Cor cor, double largura = 1, const Traco& traco = {});
+    void contorno(const Ret& r, Cor cor, double largura = 1);  // inside the rectangle
+    void anel(Vec2 meio, double raio, Cor cor, double largura = 1);
+    void arco(Vec2 meio, double raio, double de, double ate, Cor cor, double largura = 1);
+
+    // --- letters, for the text engine ---
+
+    // A glyph rasterised for `escala` screen pixels per point: its bitmap's corner lies `desvio` bitmap
+    // pixels from `pena`. It lands on whole screen pixels unless the text is turned or in the middle of a
+    // zoom.
+    void glifo(const Textura& bitmap, Vec2 pena, Vec2 desvio, double escala, Cor cor);
+    // Screen pixels per point of this space, now.
+    double escala() const;
+
+    // --- space ---
+
+    // What is drawn until the returned guard goes: moved, clipped or coloured in addition.
+    class Guarda;
+    [[nodiscard]] Guarda com(const Transforma& t);
+    [[nodiscard]] Guarda recortado(const Ret& r);
+    [[nodiscard]] Guarda tingido(Cor cor);
+    [[nodiscard]] Guarda com(const Material& m);
+    [[nodiscard]] Guarda aditivo();
+
+    // The part of this space that can be seen: leave out what lies beyond.
+    Ret visivel() const;
+
+    // --- for the stage ---
+    struct Estado;
+    struct Lote;
+    explicit Pintor(Lote& lote);
+    ~Pintor();
+    Pintor(const Pintor&) = delete;
+    Estado& estado() { return *estado_; }
+    Lote& lote() { return *lote_; }
+
+  private:
+    Lote* lote_;
+    std::unique_ptr<Estado> estado_;
+    std::vector<Vec2> pontos_;  // working space of the shapes
+};
+
+class Pintor::Guarda {
+  public:
+    Guarda(Pintor& p, std::unique_ptr<Estado> antes);
+    ~Guarda();
+    Guarda(const Guarda&) = delete;
+
+  private:
+    Pintor& pintor_;
+    std::unique_ptr<Estado> antes_;
+};
+
+// Draws once into a picture of its own, for costly looks that are shown often: `tamanho` in points, `escala`
+// pixels per point. Smooth.
+Textura assar(Vec2 tamanho, double escala, const std::function<void(Pintor&)>& desenhar);
