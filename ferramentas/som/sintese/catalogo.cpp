@@ -90,6 +90,17 @@ void conferir(const Valor& v, const Valor& existem, const std::string& onde) {
         falta("catalogo.json: " + onde + " names " + escrever_json(v) + ", which does not exist");
 }
 
+void conferir_clima(const Estudio& estudio, const Valor& clima, const Valor& sons) {
+    if (!sons.tem(clima["trovao"].vista())) falta("catalogo.json: climaSom.trovao names no sound");
+    for (const auto& [tipo, laco] : clima["laco"].itens()) {
+        const std::string arquivo = laco["arquivo"].texto();
+        if (!std::ranges::any_of(estudio.efeitos(), [&](const Efeito& e) {
+                return e.eh_laco() && Estudio::arquivo_do_efeito(e.id, 0) == arquivo;
+            }))
+            falta("catalogo.json: no weather loop makes " + arquivo);
+    }
+}
+
 void conferir_vozes(const Valor& sons, const std::string& plano) {
     for (const auto& m : ler_plano(plano + "/monstros.csv"))
         for (const char* fim : {"", "_MORTE"})
@@ -118,6 +129,7 @@ Valor tabela_audio(const Estudio& estudio, const std::string& pasta, const std::
     for (const auto& [lugar, tipo] : tabela["passos"].itens())
         if (!tabela["sons"].tem("SFX_PASSO_" + em_maiusculas(tipo.texto())))
             falta("catalogo.json: no sound for the steps of " + std::string(lugar));
+    conferir_clima(estudio, tabela["climaSom"], tabela["sons"]);
     conferir_vozes(tabela["sons"], plano);
     return tabela;
 }

@@ -11,7 +11,7 @@ constexpr size_t PASSO = TAXA / 10;  // a measure lasts four steps
 std::vector<double> energia(const Estereo& som, size_t passo) {
     std::vector<double> soma(som.tamanho() / passo + 1);
     for (const Mono* ouvido : {&som.e, &som.d}) {
-        Filtro cabeca = Filtro::agudos(1682, 4), grave = Filtro::passa_alta(38.1, 0.5);
+        Filtro cabeca = Filtro::agudos(1499, 4), grave = Filtro::passa_alta(38.1, 0.5);
         for (size_t i = 0; i < ouvido->size(); ++i) {
             const double y = grave.passar(cabeca.passar((*ouvido)[i]));
             soma[i / passo] += y * y;
