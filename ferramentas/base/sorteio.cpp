@@ -2,10 +2,20 @@
 
 #include <bit>
 
+void Sorteio::semear(uint32_t semente) {
+    estado_[0] = semente;
+    for (int i = 1; i < 624; ++i) estado_[i] = 1812433253U * (estado_[i - 1] ^ (estado_[i - 1] >> 30)) + i;
+}
+
+Sorteio Sorteio::simples(uint32_t semente) {
+    Sorteio s;
+    s.semear(semente);
+    return s;
+}
+
 // Mersenne Twister (MT19937), seeded with the 32-bit words of the seed.
 Sorteio::Sorteio(uint64_t semente) {
-    estado_[0] = 19650218U;
-    for (int i = 1; i < 624; ++i) estado_[i] = 1812433253U * (estado_[i - 1] ^ (estado_[i - 1] >> 30)) + i;
+    semear(19650218U);
 
     const uint32_t chave[2] = {static_cast<uint32_t>(semente), static_cast<uint32_t>(semente >> 32)};
     const int palavras = chave[1] ? 2 : 1;

@@ -9,6 +9,8 @@
 class Sorteio {
   public:
     explicit Sorteio(uint64_t semente);
+    // The generator seeded by one word without mixing, as the noise fields of the world art want it.
+    static Sorteio simples(uint32_t semente);
 
     double real();                                                // 0 <= x < 1
     double entre(double a, double b) { return a + (b - a) * real(); }
@@ -28,6 +30,8 @@ class Sorteio {
     uint32_t abaixo_de(uint32_t n);                               // 0 <= x < n, every value as likely
 
   private:
+    Sorteio() = default;
+    void semear(uint32_t semente);
     uint32_t estado_[624];
     int proximo_ = 624;
 };

@@ -1,0 +1,489 @@
+#include "ferramentas/arte_mundo/arte/chao.h"
+
+#include <array>
+#include <cmath>
+#include <map>
+
+#include "ferramentas/arte_mundo/arte/lugar.h"
+#include "ferramentas/arte_mundo/arte/moldes.h"
+#include "ferramentas/base/sorteio.h"
+
+namespace arte {
+
+namespace {
+
+constexpr int ALEM =
+    6;  // borders are drawn so far beyond the tile, then cut, so that edges know their neighbours
+constexpr int LADO = TILE + 2 * ALEM;
+
+struct Marca {
+    const Moldes* moldes;
+    Chave chave;
+};
+
+struct Terreno {
+    Cor base;
+    std::vector<Marca> marcas, raras;
+    Cor aro, escuro, franja;    // lit rim, dark rim, what hangs over the lower ground
+    std::vector<Cor> barranco;  // the bank above water, from the top down
+    bool laminas = false;       // grass meets other ground in blades
+};
+
+using Terrenos = std::map<std::string_view, Terreno>;
+
+const Terrenos& terrenos() {
+    static const Terrenos todos = {
+        {"campo",
+         {grass4,
+          {{&TUFO, {{'a', grass3}, {'b', grass5}}}},
+          {{&FLOR, {{'f', sand5}, {'c', gold4}, {'s', grass3}}},
+           {&FLOR, {{'f', rose4}, {'c', gold5}, {'s', grass3}}},
+           {&FLOR, {{'f', gold4}, {'c', ember3}, {'s', grass3}}},
+           {&SEIXO, {{'l', stone5}, {'m', stone4}, {'d', grass3}}}},
+          grass5,
+          grass3,
+          grass3,
+          {wood4, wood3, wood2},
+          true}},
+        {"floresta",
+         {grass3,
+          {{&TUFO, {{'a', grass2}, {'b', grass4}}}, {&FOLHA, {{'a', moss3}, {'b', moss3}}}},
+          {{&FOLHA, {{'a', gold2}, {'b', moss4}}},
+           {&FLOR, {{'f', violet4}, {'c', sand5}, {'s', grass2}}},
+           {&RAIZ, {{'a', wood3}, {'b', grass2}}},
+           {&SEIXO, {{'l', moss4}, {'m', stone3}, {'d', grass2}}}},
+          grass4,
+          grass2,
+          grass2,
+          {wood3, wood2, wood1},
+          true}},
+        {"praia",
+         {sand4,
+          {{&ONDULA, {{'a', sand3}}}},
+          {{&CONCHA, {{'a', rose5}, {'b', sand5}, {'c', sand2}}},
+           {&SEIXO, {{'l', sand5}, {'m', stone5}, {'d', sand2}}},
+           {&CONCHA, {{'a', sand5}, {'b', skinA3}, {'c', sand2}}}},
+          sand5,
+          sand3,
+          sand3,
+          {sand3, sand2}}},
+        {"deserto",
+         {sand3,
+          {{&ONDULA, {{'a', sand2}}}, {&ONDULA, {{'a', sand4}}}},
+          {{&SEIXO, {{'l', skinA3}, {'m', skinA2}, {'d', sand1}}},
+           {&OSSO, {{'a', sand5}, {'b', sand4}, {'c', sand2}, {'d', sand0}}},
+           {&FENDA, {{'a', sand2}}},
+           {&TUFO, {{'a', moss3}, {'b', moss4}}}},
+          sand4,
+          sand2,
+          sand2,
+          {skinA2, skinA1, skinA0}}},
+        {"neve",
+         {snow4,
+          {{&ONDULA, {{'a', snow3}}}, {&ONDULA, {{'a', snow5}}}},
+          {{&TUFO, {{'a', teal3}, {'b', snow5}}},
+           {&SEIXO, {{'l', snow5}, {'m', stone4}, {'d', snow2}}},
+           {&FOLHA, {{'a', snow2}, {'b', snow3}}}},
+          snow5,
+          snow3,
+          snow3,
+          {snow3, snow2, snow1}}},
+        {"pantano",
+         {moss3,
+          {{&TUFO, {{'a', moss2}, {'b', moss4}}}},
+          {{&RAIZ, {{'a', wood2}, {'b', moss2}}},
+           {&FOLHA, {{'a', teal3}, {'b', teal3}}},
+           {&FLOR, {{'f', violet4}, {'c', gold4}, {'s', moss2}}}},
+          moss4,
+          moss2,
+          moss2,
+          {moss2, moss1, moss0},
+          true}},
+        {"mortos",
+         {ink4,
+          {{&FENDA, {{'a', ink3}}}, {&TUFO, {{'a', ink3}, {'b', ink5}}}},
+          {{&OSSO, {{'a', stone6}, {'b', stone5}, {'c', ink3}, {'d', ink2}}},
+           {&SEIXO, {{'l', ink6}, {'m', ink5}, {'d', ink3}}},
+           {&TUFO, {{'a', teal2}, {'b', teal4}}}},
+          ink5,
+          ink3,
+          ink3,
+          {ink3, ink2, ink1}}},
+        {"rochoso",
+         {stone4,
+          {{&FENDA, {{'a', stone3}}}, {&ONDULA, {{'a', stone5}}}},
+          {{&SEIXO, {{'l', stone6}, {'m', stone5}, {'d', stone2}}},
+           {&TUFO, {{'a', moss3}, {'b', moss4}}},
+           {&SEIXO, {{'l', sand4}, {'m', sand2}, {'d', stone2}}}},
+          stone5,
+          stone3,
+          stone3,
+          {stone3, stone2, stone1}}},
+        {"amaldicoada",
+         {violet1,
+          {{&FENDA, {{'a', violet0}}}, {&TUFO, {{'a', violet0}, {'b', violet2}}}},
+          {{&FENDA, {{'a', rose3}}},
+           {&RAIZ, {{'a', violet0}, {'b', rose1}}},
+           {&OSSO, {{'a', violet5}, {'b', violet4}, {'c', violet0}, {'d', violet0}}},
+           {&FENDA, {{'a', ember3}}}},
+          violet2,
+          violet0,
+          violet0,
+          {violet0, rose0, ink0}}},
+        {"relva",
+         {grass3,
+          {{&TUFO, {{'a', grass2}, {'b', grass4}}}},
+          {},
+          grass5,
+          grass3,
+          grass3,
+          {wood4, wood3, wood2},
+          true}},
+        {"neveazul", {snow3, {{&ONDULA, {{'a', snow4}}}}, {}, snow4, snow3, snow3, {snow2}}},
+        {"ossario", {ink3, {{&FENDA, {{'a', ink2}}}}, {}, ink4, ink2, ink2, {ink2, ink1, ink0}}},
+        {"treva",
+         {violet0,
+          {{&FENDA, {{'a', rose1}}}, {&TUFO, {{'a', violet1}, {'b', violet2}}}},
+          {{&FENDA, {{'a', ember3}}}},
+          violet0,
+          violet0,
+          violet0,
+          {ink0},
+          true}},
+    };
+    return todos;
+}
+
+struct Agua {
+    Cor base, clara, escura, espuma;
+};
+
+const Agua& agua_de(std::string_view nome) {
+    static const std::map<std::string_view, Agua> todas = {
+        {"campo", {sea3, sea4, sea2, sea5}},      {"pantano", {teal2, teal3, teal1, teal4}},
+        {"mortos", {teal1, teal2, teal0, teal3}}, {"amaldicoada", {rose1, rose2, rose0, rose3}},
+        {"neve", {sea3, sea4, sea2, snow5}},
+    };
+    const auto i = todas.find(nome);
+    return i == todas.end() ? todas.at("campo") : i->second;
+}
+
+struct Estrada {
+    std::string_view nome;
+    Cor base, clara, escura, junta = nada;
+};
+constexpr std::array ESTRADAS = {
+    Estrada{"terra", sand2, sand3, sand1},
+    Estrada{"pedra", sand3, sand4, sand1, sand2},
+    Estrada{"barro", skinA3, skinA4, skinA1, skinA2},
+    Estrada{"laje", stone3, stone4, stone1, stone2},
+    Estrada{"areia", sand4, sand5, sand2},
+    Estrada{"gelo", snow3, snow4, snow2},
+    Estrada{"cinza", ink3, ink4, ink2},
+};
+
+// Where the upper ground lies, LADO x LADO, continued straight beyond the tile. The line wavers by `tremor`,
+// less and less towards the tile's border, so that all variants fit each other.
+Mascara mascara_cantos(int caso, int variante, double tremor) {
+    const bool no = caso & 1, ne = caso & 2, so = caso & 4, se = caso & 8;
+    Mascara m(LADO, LADO);
+    const Ruido rx(LADO, LADO, 5, 11 + variante * 7 + caso), ry(LADO, LADO, 5, 91 + variante * 5 + caso);
+    constexpr double H = TILE / 2.0, E = 1.3;  // exponent 1 would be a straight cut, 2 a circle
+    const double limite = std::pow(H, E);
+    for (int j = 0; j < LADO; ++j)
+        for (int i = 0; i < LADO; ++i) {
+            const double px = std::clamp(i - ALEM, 0, TILE - 1) + .5,
+                         py = std::clamp(j - ALEM, 0, TILE - 1) + .5;
+            const double beira = std::min({px, py, TILE - px, TILE - py});
+            const double solta = std::clamp(beira / 3.5 - .25, 0.0, 1.0);
+            const double x = px + (rx(i, j) - .5) * 2 * tremor * 1.6 * solta;
+            const double y = py + (ry(i, j) - .5) * 2 * tremor * 1.6 * solta;
+            auto perto = [&](double cx, double cy) {
+                return std::pow(std::abs(x - cx), E) + std::pow(std::abs(y - cy), E) < limite;
+            };
+            auto canto = [&](int k) { return perto(k & 1 ? TILE : 0, k & 2 ? TILE : 0); };
+            bool v = false;
+            switch (no + ne + so + se) {
+                case 1:
+                    v = canto(no ? 0 : ne ? 1 : so ? 2 : 3);
+                    break;
+                case 3:
+                    v = !canto(!no ? 0 : !ne ? 1 : !so ? 2 : 3);
+                    break;
+                case 4:
+                    v = true;
+                    break;
+                case 2:
+                    if (no && ne)
+                        v = y < H;
+                    else if (so && se)
+                        v = y >= H;
+                    else if (no && so)
+                        v = x < H;
+                    else if (ne && se)
+                        v = x >= H;
+                    else
+                        v = no ? canto(0) || canto(3) : canto(1) || canto(2);
+                    break;
+                default:
+                    break;
+            }
+            if (v) m.por(i, j);
+        }
+    return m;
+}
+
+bool miolo(int x, int y, int margem = 1) {
+    return x >= margem && y >= margem && x < LADO - margem && y < LADO - margem;
+}
+
+// Lit rim to the north and west, dark rim to the south and east.
+void aros(Quadro& p, const Mascara& m, const Terreno& t) {
+    m.cada([&](int x, int y) {
+        if (!miolo(x, y)) return;
+        if (!m(x, y + 1) || !m(x + 1, y))
+            p.ponto(x, y, t.escuro);
+        else if (!m(x, y - 1) || !m(x - 1, y))
+            p.ponto(x, y, t.aro);
+    });
+}
+
+// Blades two pixels wide and one or two high on every side, dark where they hang over.
+void laminas(Quadro& p, const Mascara& m, const Terreno& t, int variante) {
+    for (int y = 0; y < LADO; ++y)
+        for (int x = 0; x < LADO; ++x) {
+            if (m(x, y)) continue;
+            const int u = (x + variante) % 4, v = (y + variante) % 4;
+            if ((m(x, y + 1) && u < 2) || (m(x, y + 2) && u < 1)) p.ponto(x, y, t.base);
+            if ((m(x - 1, y) || m(x + 1, y)) && v < 2) p.ponto(x, y, t.base);
+            if ((m(x, y - 1) && u < 3) || (m(x, y - 2) && u == 1)) p.ponto(x, y, t.franja);
+        }
+}
+
+Quadro miolo_do_tile(const Quadro& p) { return p.recorte(ALEM, ALEM, TILE, TILE); }
+
+// The bank falls straight down, then a wet line, then foam with gaps; gaps never lie at the tile's border.
+void barranco(Quadro& p, const Mascara& m, const std::vector<Cor>& cores, const Agua& agua, int caso,
+              int variante) {
+    Mascara terra = m;
+    for (const Cor c : cores) {
+        const Mascara seguinte = terra | terra.movida(0, 1);
+        seguinte.cada([&](int x, int y) {
+            if (!terra(x, y)) p.ponto(x, y, c);
+        });
+        terra = seguinte;
+    }
+    const Mascara molhada = terra.crescida(), espuma = molhada.crescida();
+    const Ruido falha(LADO, LADO, 4, 300 + caso * 3 + variante);
+    espuma.cada([&](int x, int y) {
+        if (terra(x, y)) return;
+        if (molhada(x, y)) return p.ponto(x, y, agua.clara);
+        const int beira = std::min({x - ALEM, y - ALEM, TILE - 1 - x + ALEM, TILE - 1 - y + ALEM});
+        if (beira < 2 || falha(x, y) <= .62) p.ponto(x, y, agua.espuma);
+    });
+}
+
+}  // namespace
+
+Cor cor_do_chao(std::string_view chao) { return terrenos().at(chao).base; }
+
+Quadro tile_chao(std::string_view chao, int variante) {
+    const Terreno& t = terrenos().at(chao);
+    int soma = 0;
+    for (const char c : chao) soma += c;
+    Sorteio r(lugar(soma, variante));
+    Quadro p(TILE, TILE, t.base);
+    if (variante == 0 || (variante >= 16 && t.raras.empty())) return p;
+
+    const Marca& marca =
+        variante < 16 ? t.marcas[variante % t.marcas.size()] : t.raras[(variante - 16) / 3 % t.raras.size()];
+    const Moldes& moldes = *marca.moldes;
+    const Molde& molde = moldes[(variante * 7 + variante / 3) % moldes.size()];
+    // The place walks through a raster of 4 x 3, so that rows of tiles never line up.
+    const int q = variante * 5 % 12;
+    const int x = 1 + (q % 4) * (TILE - 2 - molde.largura()) / 3;
+    const int y = 1 + (q / 4) * (TILE - 2 - molde.altura()) / 2;
+    p.estampar(molde, marca.chave, x, y, r.chance(.5));
+    if (variante >= 12 && variante < 16) {
+        const Molde& par = moldes[variante % moldes.size()];
+        const int dx = r.abaixo_de(2) ? 5 : -5, dy = r.abaixo_de(2) ? 4 : -4;
+        p.estampar(par, marca.chave, std::min(TILE - 1 - par.largura(), std::max(1, x + dx)),
+                   std::min(TILE - 1 - par.altura(), std::max(1, y + dy)));
+    }
+    return p;
+}
+
+Quadro tile_borda(std::string_view chao, int caso, int variante) {
+    const Terreno& t = terrenos().at(chao);
+    const Mascara m = mascara_cantos(caso, variante, 2.4);
+    Quadro p(LADO, LADO);
+    p.pintar(m, t.base);
+    if (t.laminas) {
+        laminas(p, m, t, variante);
+    } else {
+        aros(p, m, t);
+        m.movida(0, 1).cada([&](int x, int y) {
+            if (!m(x, y) && (x + variante * 2) % 5 < 3) p.ponto(x, y, t.franja);
+        });
+    }
+    return miolo_do_tile(p);
+}
+
+Quadro tile_margem(std::string_view chao, int caso, int variante, std::string_view agua) {
+    const Terreno& t = terrenos().at(chao);
+    const Mascara m = mascara_cantos(caso, variante, 1.2);
+    Quadro p(LADO, LADO);
+    p.pintar(m, t.base);
+    if (chao == "praia") {  // a beach has no bank: it sinks into the water
+        m.cada([&](int x, int y) {
+            if (miolo(x, y) && !(m(x - 2, y) && m(x + 2, y) && m(x, y - 2) && m(x, y + 2)))
+                p.ponto(x, y, sand3);
+        });
+    } else {
+        aros(p, m, t);
+    }
+    barranco(p, m, t.barranco, agua_de(agua), caso, variante);
+    return miolo_do_tile(p);
+}
+
+const std::vector<std::string_view>& tipos_de_estrada() {
+    static const std::vector<std::string_view> nomes = [] {
+        std::vector<std::string_view> r;
+        for (const Estrada& e : ESTRADAS) r.push_back(e.nome);
+        return r;
+    }();
+    return nomes;
+}
+
+// A road lies lower than the ground: its north and west inner edge is in shadow, south and east are lit.
+Quadro tile_estrada(std::string_view tipo, int caso, int variante) {
+    const Estrada& e =
+        *std::find_if(ESTRADAS.begin(), ESTRADAS.end(), [&](const Estrada& k) { return k.nome == tipo; });
+    const Mascara m = mascara_cantos(caso, variante, 1.3);
+    Quadro p(LADO, LADO);
+    p.pintar(m, e.base);
+    if (e.junta != nada) {
+        constexpr std::array PADRAO = {0, 1, 2, 2, 1, 2, 1, 2, 2};
+        Quadro lajes(TILE, TILE, e.junta);
+        lajes.estampar(CALCADA[PADRAO[variante % PADRAO.size()]], {{'l', e.clara}, {'m', e.base}}, 0, 0);
+        for (int y = 0; y < TILE; ++y)
+            for (int x = 0; x < TILE; ++x)
+                if (m(x + ALEM, y + ALEM)) p.ponto(x + ALEM, y + ALEM, lajes.em(x, y));
+    } else if (caso == 15 && variante > 2) {  // worn stones
+        Sorteio r(lugar(caso, variante, static_cast<int>(tipo.size())));
+        for (int n = 0; n < 1 + variante % 2; ++n) {
+            const int x = ALEM + r.inteiro(1, 10), y = ALEM + r.inteiro(2, 13), w = r.inteiro(2, 4);
+            p.caixa(x, y, w, 1, e.escura);
+            p.caixa(x + 1, y - 1, std::max(1, w - 2), 1, e.clara);
+        }
+    }
+    m.cada([&](int x, int y) {
+        if (!miolo(x, y, 2)) return;
+        if (!m(x, y + 1) || !m(x + 1, y))
+            p.ponto(x, y, e.clara);
+        else if (!m(x, y - 1) || !m(x - 1, y))
+            p.ponto(x, y, e.escura);
+    });
+    return miolo_do_tile(p);
+}
+
+Quadro tile_agua(std::string_view agua, int variante) {
+    const Agua& a = agua_de(agua);
+    Quadro p(TILE, TILE, a.base);
+    Sorteio r(lugar(variante, 77));
+    if (variante % 4 == 1 || variante % 4 == 2) {
+        const Molde& molde = ONDULA[r.inteiro(0, 2)];
+        const int x = r.inteiro(1, 5), y = r.inteiro(2, 12);
+        p.estampar(molde, {{'a', variante % 4 == 1 ? a.clara : a.escura}}, x, y);
+    } else if (variante % 4 == 3) {
+        const int y = r.inteiro(2, 9);
+        p.estampar(ONDULA[0], {{'a', a.clara}}, r.inteiro(1, 5), y);
+        p.estampar(ONDULA[1], {{'a', a.escura}}, r.inteiro(1, 5), y + 4);
+    }
+    return p;
+}
+
+Quadro tile_agua_borda(std::string_view agua, int caso, int variante) {
+    const Agua& a = agua_de(agua);
+    const Mascara m = mascara_cantos(caso, variante, 2.4);
+    Quadro p(LADO, LADO);
+    p.pintar(m, a.base);
+    m.cada([&](int x, int y) {  // the waters mix in streaks
+        if (miolo(x, y) && (!m(x, y - 1) || !m(x, y + 1)) && (x + variante) % 5 < 3) p.ponto(x, y, a.clara);
+    });
+    return miolo_do_tile(p);
+}
+
+// The face of a cliff is its south edge drawn straight down, in columns of rock that repeat every 16 pixels.
+Falesia tile_falesia(std::string_view chao, int caso, int variante) {
+    constexpr int QUEDA = 22, ALTURA = LADO + 26;
+    struct Rocha {
+        Escala tons;
+        int base;
+    };
+    static const std::map<std::string_view, Rocha> rochas = {
+        {"rochoso", {STONE, 3}}, {"deserto", {SKIN_A, 2}},  {"neve", {STONE, 3}},
+        {"campo", {STONE, 3}},   {"amaldicoada", {INK, 2}}, {"mortos", {INK, 3}},
+    };
+    const Rocha& rocha = rochas.at(chao);
+    const Terreno& t = terrenos().at(chao);
+    const Mascara cantos = mascara_cantos(caso, variante, 1.0);
+    Mascara m(LADO, ALTURA);
+    for (int y = 0; y < ALTURA; ++y)
+        for (int x = 0; x < LADO; ++x) m.por(x, y, cantos(x, std::min(y, LADO - 1)));
+
+    Quadro p(LADO, ALTURA);
+    p.pintar(m, t.base);
+    Mascara face(LADO, ALTURA);
+    for (int x = 0; x < LADO; ++x)
+        for (int y = 0, k = 0; y < ALTURA; ++y) {  // k: how far below the edge
+            if (m(x, y)) {
+                k = 1;
+                continue;
+            }
+            if (k == 0 || k > QUEDA) continue;
+            const int u = (x - ALEM + TILE) % TILE,
+                      passo = (k / 7 + variante) % 2;  // cracks step aside every 7 pixels
+            const int coluna = u < 5 + passo ? 0 : u < 11 - passo ? 1 : 2;
+            int c = rocha.base + ((coluna + (k > 13)) % 3 == 0);
+            if ((u == 5 + passo && k < 15) || (u == 11 - passo && k > 8) || (u == 0 && k % 9 > 1))
+                c = rocha.base - 1;
+            else if (u == 1 && k < 9)
+                c = rocha.base + 2;
+            if (k <= 2) c = rocha.base + 2;
+            if (k > QUEDA - 4) c = std::min(c, rocha.base - 1);
+            face.por(x, y);
+            p.ponto(x, y, rocha.tons[c]);
+            ++k;
+        }
+    auto livre = [&](int x, int y) { return !face(x, y) && !m(x, y); };
+    Mascara rente(LADO, ALTURA);
+    face.movida(0, 1).cada([&](int x, int y) { rente.por(x, y, livre(x, y)); });
+    Mascara sombra = rente;
+    rente.movida(0, 1).cada([&](int x, int y) { sombra.por(x, y, livre(x, y) || rente(x, y)); });
+    p.pintar(sombra, mais_escura(t.base));
+
+    for (int y = 0; y < ALTURA; ++y)
+        for (int x = 0; x < LADO; ++x) {
+            const bool dentro = x >= 1 && y >= 1 && x < LADO - 1 && y < ALTURA - 1;
+            if (m(x, y) && dentro) {
+                if (!m(x + 1, y))
+                    p.ponto(x, y, t.escuro);
+                else if (!m(x, y - 1) || !m(x - 1, y) || !m(x, y + 1))
+                    p.ponto(x, y, t.aro);
+            }
+            // To the north and the sides the far ground is lower too: a dark line tells so.
+            if (livre(x, y) && (m(x, y + 1) || m(x + 1, y) || m(x - 1, y))) p.ponto(x, y, t.escuro);
+        }
+
+    Quadro pe(TILE, TILE);
+    const Mascara abaixo = rente.movida(0, 1);
+    for (int y = 0; y < TILE; ++y)
+        for (int x = 0; x < TILE; ++x) {
+            const int u = x + ALEM, v = y + ALEM + TILE;
+            if (!m(u, v) && (face(u, v) || rente(u, v) || abaixo(u, v))) pe.ponto(x, y, p.em(u, v));
+        }
+    return {miolo_do_tile(p), pe};
+}
+
+}  // namespace arte

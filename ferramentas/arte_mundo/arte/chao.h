@@ -1,0 +1,33 @@
+// The ground: flat colour with few calm marks, and the cells by which grounds, roads, water and cliffs meet.
+// All cells are 16 x 16 art pixels. `caso` tells the corners where the upper ground lies: NW 1, NE 2, SW 4,
+// SE 8.
+#pragma once
+
+#include <string_view>
+
+#include "ferramentas/arte_mundo/arte/quadro.h"
+
+namespace arte {
+
+inline constexpr int TILE = 16;
+
+Cor cor_do_chao(std::string_view chao);
+
+// Variant 0 is bare; 1-11 carry one calm mark, 12-15 two that touch, 16 and up one rare thing.
+Quadro tile_chao(std::string_view chao, int variante);
+// The ground where its corners are, transparent elsewhere: over lower land, or over water with bank and foam.
+Quadro tile_borda(std::string_view chao, int caso, int variante);
+Quadro tile_margem(std::string_view chao, int caso, int variante, std::string_view agua);
+Quadro tile_estrada(std::string_view tipo, int caso, int variante);
+Quadro tile_agua(std::string_view agua, int variante);
+Quadro tile_agua_borda(std::string_view agua, int caso, int variante);
+
+struct Falesia {
+    Quadro alto, pe;  // the tile itself, and what hangs into the tile below
+};
+Falesia tile_falesia(std::string_view chao, int caso, int variante);
+
+// The kinds of road in the order of their sheets.
+const std::vector<std::string_view>& tipos_de_estrada();
+
+}  // namespace arte

@@ -1,0 +1,31 @@
+// Things that people made and left outside: lamps, wells, stalls, fences, boats.
+#pragma once
+
+#include <array>
+
+#include "ferramentas/arte_mundo/arte/partes.h"
+
+namespace arte {
+
+Quadro lampiao(Povo povo, bool aceso = true);
+Quadro poco(Povo povo);
+Quadro fonte(Escala tons = STONE, int base = 4);
+Quadro totem(bool ligado = true, Escala tons = TEAL);  // teleport stone: rune rings round a floating crystal
+
+enum class Cerca { madeira, branca, pedra, osso };
+Quadro cerca(int postes, Cerca tipo = Cerca::madeira);
+Quadro cerca_em_pe(int postes, Cerca tipo = Cerca::madeira);  // runs away from the player
+
+Quadro placa_de_caminho(int bracos = 2);
+Quadro barril(Cor dentro = nada);
+Quadro caixote(Cor dentro = nada);
+Quadro barraca(Escala pano = ROSE, const std::array<Cor, 3>& mercadoria = {ember3, grass4, gold4});
+Quadro banco();
+Quadro feno();
+Quadro carroca();
+Quadro canteiro(int largura, const std::array<Cor, 4>& flores = {rose4, gold4, sand5, violet4});
+
+Quadro barco(Cor vela = nada);
+Quadro pier(int tiles);
+
+}  // namespace arte

@@ -1,0 +1,71 @@
+// Parts of which every house is made: walls, roofs, gables, domes, doors, windows. A wall's y is its upper
+// edge. Widths are whole tiles of wall; a door is 12 x 20, a storey 27 to 29 high.
+#pragma once
+
+#include <string_view>
+
+#include "ferramentas/arte_mundo/arte/quadro.h"
+
+namespace arte {
+
+// Zavivu: white lime, timber, blue scales. Rerez: sandstone terraces and domes. Vyrthen: dark stone, slate,
+// snow.
+enum class Povo { zavivu, rerez, vyrthen };
+inline constexpr Povo POVOS[] = {Povo::zavivu, Povo::rerez, Povo::vyrthen};
+std::string_view nome_do_povo(Povo povo);
+
+template <class T>
+T de(Povo povo, T zavivu, T rerez, T vyrthen) {
+    return povo == Povo::zavivu ? zavivu : povo == Povo::rerez ? rerez : vyrthen;
+}
+
+enum class Muro { reboco, arenito, pedra_escura };
+Muro muro_do_povo(Povo povo);
+
+void muro(Quadro& p, int x, int y, int w, int h, Muro tipo, int semente = 1, bool vigas = true);
+void poste(Quadro& p, int x, int y, int h, int w = 3, Escala tons = WOOD);
+
+// Fish-scale tiles inside a mask; only the lower line is dark and few tiles are lighter, so that a roof stays
+// calm.
+void escamas(Quadro& p, const Mascara& m, Escala tons, int base, int x0, int y0, int semente = 1);
+void palha(Quadro& p, const Mascara& m, int x0, int y0, int semente = 1);
+
+enum class Cobertura { telha, palha };
+// The slope that faces the player; returns the ridge's y.
+int telhado(Quadro& p, int x, int w, int beiral, Povo povo, int semente, Cobertura c = Cobertura::telha);
+
+struct Empena {
+    int subida = 0;  // height of the gable, 0: the people's own
+    int fundo = 18;  // length of the ridge on the screen
+    int volta = -1;  // the same at the eaves: small where the gable runs into another roof
+    Cobertura cobertura = Cobertura::telha;
+};
+void empena(Quadro& p, int cx, int meia, int beiral, Povo povo, int semente, const Empena& e);
+
+void cupula(Quadro& p, int cx, int base, int rx, int h, Escala tons = EMBER, int tom = 2);
+void terraco(Quadro& p, int x, int w, int topo, int fundo, bool dentes = true);
+void cone(Quadro& p, int cx, int base, int rx, int h, Povo povo, int semente);
+
+struct Janela {
+    int w = 9, h = 11;
+    bool venezianas = false, flores = false;
+};
+void janela(Quadro& p, int x, int y, Povo povo, bool acesa = false, const Janela& j = {});
+void porta(Quadro& p, int x, int chao, Povo povo, int h = 20);  // remembers its place in Quadro::portas
+void chamine(Quadro& p, int x, int y, Povo povo, int h = 13, int w = 8);
+// Signs: bigorna caneca escudo livro pocao peixe pao …
+void placa(Quadro& p, int x, int y, std::string_view oficio, Povo povo);
+void toldo(Quadro& p, int x, int y, int w, int h = 9, Escala tons = ROSE);
+void estandarte(Quadro& p, int x, int y, Escala tons = ROSE, int h = 22, int w = 9);
+void lanterna(Quadro& p, int x, int y, bool acesa = true);
+
+Escala pano_do_povo(Povo povo);  // sea, rose, violet
+
+enum class Telhado { lado, frente };
+// One body of a house, wall and roof: the slope or the gable to the player (a terrace or a dome in Rerez).
+int corpo(Quadro& p, int x, int w, int chao, int h, Povo povo, Telhado t, int semente,
+          Cobertura c = Cobertura::telha);
+// A gable that grows out of a main roof.
+void ala(Quadro& p, int x, int w, int chao, int h, Povo povo, int semente, Cobertura c = Cobertura::telha);
+
+}  // namespace arte
