@@ -4,6 +4,7 @@
 //   const Valor r = co_await rede().pedir("pers:lista");
 //   if (r["erro"].eh_texto()) return mostrar(r["erro"]);
 //   rede().mensagem.ligar(vida_, [this](const std::string& t, const Valor& dados) { … });
+// (g++ 12 refuses a {…} list inside an awaited call: make the data in a line of its own before it.)
 //
 // On the wire every message is one JSON list: [number, type, data] asks (number 0 wants no answer), [number,
 // data] answers, [type, data] is a notice. The server's half is RedeServidor.
@@ -53,6 +54,7 @@ class Rede {
 
     Vida vida_;
     ClienteWeb web_;
+    bool ligada_ = false;  // the loss of this line is worth telling
     int64_t n_ = 0;
     std::map<int64_t, Valor> pendentes_;  // null while the answer is on its way
     std::vector<std::pair<std::string, Monotonico>> erros_recentes_;

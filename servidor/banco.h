@@ -36,7 +36,7 @@ class Banco {
     std::string abrir(const std::string& caminho);
     void fechar() { db_.fechar(); }
     const std::string& arquivo() const { return arquivo_; }
-    const std::string& erro() const { return db_.erro(); }
+    const std::string& erro() const { return erro_; }
 
     // With no values the text may hold several statements.
     bool executar(std::string_view sql, const std::vector<Valor>& valores = {});
@@ -89,6 +89,6 @@ class Banco {
     bool conferir(bool certo, std::string_view sql);
 
     Sqlite db_;
-    std::string arquivo_;
+    std::string arquivo_, erro_;
     std::vector<Aberta> abertas_;
 };

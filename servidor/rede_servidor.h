@@ -108,6 +108,8 @@ class RedeServidor {
     struct Balde;
     bool ip_tem_vaga(const Conexao::Ref& cx);
     bool balde_ok(Conexao& cx);
+    // Inside a catch: logs what was thrown and gives the player's answer.
+    static Valor falha(const std::string& tipo);
     void responder(int64_t id, int64_t numero, const Valor& resposta);
     Tarefa<void> esperar_resposta(int64_t id, int64_t numero, std::string tipo, Tarefa<Valor> tarefa);
 

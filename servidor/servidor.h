@@ -40,6 +40,7 @@ class Servidor {
   private:
     void criar_modulos();      // criacao.cpp
     void registrar_pedidos();  // pedidos.cpp
+    void abrir_painel();
     std::string arquivo_do_banco() const;
     int porta_de(const char* argumento, const char* variavel, const char* chave, int padrao) const;
 

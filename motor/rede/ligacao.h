@@ -15,7 +15,7 @@
 
 #include "motor/valores/valor.h"
 
-class Laco;
+class Ligacao;
 
 // The head of an HTTP request.
 struct CabecaHttp {
@@ -30,10 +30,11 @@ struct EventoWeb {
     enum Tipo { HTTP, ABRIU, MENSAGEM, FECHOU };
     Tipo tipo;
     int64_t id;
-    CabecaHttp cabeca;  // HTTP, ABRIU
-    std::string ip;     // HTTP, ABRIU: the other end of the socket
-    Valor valor;        // MENSAGEM: the JSON value of one text frame
-    size_t bytes = 0;   // MENSAGEM: the length of that frame's payload
+    CabecaHttp cabeca;                 // HTTP, ABRIU
+    std::string ip;                    // HTTP, ABRIU: the other end of the socket
+    Valor valor;                       // MENSAGEM: the JSON value of one text frame
+    size_t bytes = 0;                  // MENSAGEM: the length of that frame's payload
+    std::shared_ptr<Ligacao> ligacao;  // HTTP, ABRIU: to answer through
 };
 
 // Where the I/O threads leave events for the game thread. The first one wakes its loop.
@@ -54,32 +55,30 @@ class CaixaWeb {
 class Ligacao : public std::enable_shared_from_this<Ligacao> {
   public:
     struct Regras {
-        std::string caminho_ws;  // what the path of a WebSocket request must begin with
+        std::string caminho_ws = "/";  // what the path of a WebSocket request must begin with
         std::atomic<size_t> mensagem_maxima{size_t{4} << 20};
         // Bytes that may wait for a slow reader. One single message may be larger.
         std::atomic<size_t> fila_maxima{size_t{16} << 20};
     };
+    using Caixa = std::shared_ptr<CaixaWeb>;
+    using RegrasRef = std::shared_ptr<const Regras>;
 
     // The server's end of an accepted socket.
-    static std::shared_ptr<Ligacao> receber(int soquete, bool ipv6, int64_t id,
-                                            std::shared_ptr<CaixaWeb> caixa,
-                                            std::shared_ptr<const Regras> regras);
+    static void receber(int soquete, bool ipv6, int64_t id, Caixa caixa, RegrasRef regras);
     // The client's end: connects to "ws://machine:port/path" or "wss://…". Null for another kind of address.
-    static std::shared_ptr<Ligacao> chamar(const std::string& endereco, int64_t id,
-                                           std::shared_ptr<CaixaWeb> caixa,
-                                           std::shared_ptr<const Regras> regras);
+    static std::shared_ptr<Ligacao> chamar(const std::string& endereco, int64_t id, Caixa caixa,
+                                           RegrasRef regras);
     ~Ligacao();
 
     // From any thread. Bytes go out as they are; `terminar` closes after the last of them.
     void enviar(std::string bytes, bool terminar = false);
     // Sends a file in pieces, as fast as the other side takes them, and closes.
     void enviar_arquivo(std::string cabeca, std::string arquivo);
-    // Game thread: `bytes` of messages were dealt with; reading stops while too many wait.
-    void tratados(size_t bytes) { esperando_ -= bytes; }
+    // A message of so many bytes was dealt with. While too many wait, nothing more is read.
+    void tratada(size_t bytes);
 
   private:
     struct Interna;
     Ligacao();
     std::unique_ptr<Interna> i_;
-    std::atomic<size_t> esperando_{0};
 };

@@ -51,7 +51,6 @@ class PortaWeb {
     struct Escuta;
     void colher();
     void entregar();
-    Linha* achar(int64_t id);
 
     Vida vida_;
     int porta_ = 0;

@@ -33,6 +33,17 @@ Solta soltar(Tarefa<void> tarefa) {
     }
 }
 
+// One that fails must not take the others, or the program, down.
+void cuidar(const std::function<void()>& f) {
+    try {
+        f();
+    } catch (const std::exception& e) {
+        std::fprintf(stderr, "[laco] terminou com erro: %s\n", e.what());
+    } catch (...) {
+        std::fprintf(stderr, "[laco] terminou com erro\n");
+    }
+}
+
 void comecar(std::optional<Vida::Elo> dono, Tarefa<void> tarefa) {
     const Solta solta = soltar(std::move(tarefa));
     auto raiz = std::make_shared<RaizDeTarefa>(RaizDeTarefa{solta.c, std::move(dono)});
@@ -127,7 +138,7 @@ void Laco::rodar_temporizadores() {
             const int64_t proximo = std::max(vence + em_us(t->periodo), agora().ms * 1000);
             temporizadores_.emplace(std::pair(proximo, ++ultimo_), t);
         }
-        if (vivo) t->f();
+        if (vivo) cuidar(t->f);
         it = temporizadores_.begin();
     }
 }
@@ -139,13 +150,13 @@ void Laco::quadro() {
         std::lock_guard trava(trava_);
         postados.swap(postados_);
     }
-    for (auto& f : postados) f();
+    for (const auto& f : postados) cuidar(f);
     postados.clear();
     rodar_temporizadores();
     for (Retomada& r : std::exchange(no_proximo_, {})) r();
     for (size_t i = 0; i < fim_do_quadro_.size(); ++i) {
         const auto [dono, f] = fim_do_quadro_[i];
-        if (!dono.expired()) f();
+        if (!dono.expired()) cuidar(f);
     }
     std::erase_if(fim_do_quadro_, [](const auto& f) { return f.first.expired(); });
 }

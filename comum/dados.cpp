@@ -1,0 +1,110 @@
+#include "comum/dados.h"
+
+#include "comum/rede.h"
+#include "motor/arquivos/arquivos.h"
+#include "motor/arquivos/resumo.h"
+#include "motor/tempo/laco.h"
+#include "motor/valores/json.h"
+
+namespace {
+
+constexpr std::string_view PASTA = "dados/", FIM = ".json";
+
+std::string impressao_de(const Valor& tabela) { return md5_hexa(escrever_json_ordenado(tabela)); }
+
+// The fingerprints of the package's own tables. Reads the files again, so that a worker thread can do it.
+Dados::Impressoes impressoes_do_pacote(const std::vector<std::string>& nomes) {
+    Dados::Impressoes r;
+    for (const std::string& nome : nomes)
+        if (const auto texto = pacote().ler(std::string(PASTA) + nome + std::string(FIM)))
+            if (const auto tabela = ler_json(*texto)) r[nome] = impressao_de(*tabela);
+    return r;
+}
+
+}  // namespace
+
+Dados& dados() {
+    static thread_local Dados unico = [] {
+        Dados d;
+        d.carregar();
+        return d;
+    }();
+    return unico;
+}
+
+void Dados::carregar() {
+    tabelas_.clear();
+    impressoes_.clear();
+    erros_.clear();
+    ++versao_;
+    motor_ = json_ou_nulo(pacote().ler("config/motor.json").value_or(""));
+    if (!motor_.eh_dic()) motor_ = dic();
+    for (const std::string& arquivo : pacote().listar("dados")) {
+        if (!arquivo.ends_with(FIM) || arquivo.starts_with('_')) continue;
+        ErroJson erro;
+        if (const auto tabela = ler_json(pacote().ler(std::string(PASTA) + arquivo).value_or(""), &erro))
+            tabelas_[arquivo.substr(0, arquivo.size() - FIM.size())] = *tabela;
+        else
+            erros_.push_back(arquivo + ": linha " + std::to_string(erro.linha) + " — " + erro.mensagem);
+    }
+}
+
+Valor Dados::obter(std::string_view nome) const {
+    const auto it = tabelas_.find(nome);
+    return it == tabelas_.end() || it->second.nulo() ? dic() : it->second;
+}
+
+std::vector<std::string> Dados::nomes() const {
+    std::vector<std::string> r;
+    for (const auto& [nome, tabela] : tabelas_) r.push_back(nome);
+    return r;
+}
+
+void Dados::trocar(std::string_view nome, Valor tabela) {
+    tabelas_.insert_or_assign(std::string(nome), std::move(tabela));
+    if (const auto it = impressoes_.find(nome); it != impressoes_.end()) impressoes_.erase(it);
+    ++versao_;
+}
+
+Valor Dados::publica(std::string_view nome) const {
+    const Valor tabela = obter(nome);
+    if (nome != "servidor" || !tabela.tem("admins")) return tabela;
+    const Valor sem = dic();
+    sem.fundir(tabela);
+    sem.tirar("admins");
+    return sem;
+}
+
+std::string Dados::impressao(std::string_view nome) {
+    const auto it = impressoes_.find(nome);
+    if (it != impressoes_.end()) return it->second;
+    return impressoes_[std::string(nome)] = impressao_de(publica(nome));
+}
+
+Tarefa<Valor> Dados::sincronizar(Rede& rede) {
+    if (!rede.conectado()) co_return dic({{"erro", "Sem conexão com o servidor."}});
+    const Valor resposta = co_await rede.pedir("dados:hashes");
+    if (resposta.tem("erro")) co_return resposta;
+
+    if (impressoes_.empty()) {
+        const uint64_t versao = versao_;
+        Impressoes feitas = co_await laco().em_fio([nomes = nomes()] { return impressoes_do_pacote(nomes); });
+        if (versao == versao_) impressoes_ = std::move(feitas);
+    }
+    const Valor deles = resposta["hashes"];
+    const Valor diferentes = lista();
+    for (const auto& [nome, impressa] : deles.itens())
+        if (tem(nome) && impressa.vista() != impressao(nome)) diferentes.juntar(nome);
+    if (diferentes.vazio()) co_return dic({{"ok", true}, {"trocados", diferentes}});
+
+    const Valor pedido = dic({{"arquivos", diferentes}});
+    const Valor novas = co_await rede.pedir("dados:baixar", pedido);
+    if (novas.tem("erro") || !novas["dados"].eh_dic())
+        co_return dic({{"erro", novas["erro"].texto("Não veio nada do servidor.")}});
+    for (const auto& [nome, tabela] : novas["dados"].itens()) {
+        if (!tem(nome)) continue;
+        trocar(nome, tabela);
+        impressoes_[std::string(nome)] = deles[nome].texto();
+    }
+    co_return dic({{"ok", true}, {"trocados", diferentes}});
+}

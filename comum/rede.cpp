@@ -1,0 +1,121 @@
+#include "comum/rede.h"
+
+#include <algorithm>
+
+#include "motor/valores/json.h"
+
+namespace {
+
+constexpr const char* SEM_CONEXAO = "Sem conexão com o servidor.";
+constexpr const char* SEM_RESPOSTA = "O servidor não respondeu.";
+constexpr const char* PERDIDA = "Conexão perdida.";
+constexpr int64_t ERRO_RECENTE_MS = 5000;
+constexpr double ESPERA_DA_TENTATIVA_S = 5, ENTRE_TENTATIVAS_S = 0.5;
+
+// Notices whose last data a window opened later wants to know.
+constexpr std::string_view GUARDAR[] = {"pvp:area"};
+
+int64_t em_ms(double segundos) { return static_cast<int64_t>(segundos * 1000); }
+
+}  // namespace
+
+Rede& rede() {
+    laco();  // must outlive the line
+    static thread_local Rede unica;
+    return unica;
+}
+
+Rede::Rede() {
+    web_.ao_receber = [this](const Valor& m) { receber(m); };
+    web_.ao_fechar = [this] { perder(); };
+}
+
+Tarefa<bool> Rede::conectar(std::string endereco, double espera_s) {
+    ligada_ = false;
+    if (!web_.abrir(endereco)) co_return false;
+    const Monotonico ate = laco().agora() + em_ms(espera_s);
+    while (web_.estado() == ClienteWeb::Estado::ABRINDO && laco().agora() < ate) co_await proximo_quadro();
+    if (!conectado()) {
+        web_.fechar();
+        co_return false;
+    }
+    ligada_ = true;
+    conexao_mudou.emitir(true);
+    co_return true;
+}
+
+Tarefa<bool> Rede::conectar_tentando(std::string endereco, double total_s) {
+    const Monotonico ate = laco().agora() + em_ms(total_s);
+    while (true) {
+        if (co_await conectar(endereco, ESPERA_DA_TENTATIVA_S)) co_return true;
+        if (laco().agora() + em_ms(ENTRE_TENTATIVAS_S) >= ate) co_return false;
+        co_await espera(ENTRE_TENTATIVAS_S);
+    }
+}
+
+void Rede::desconectar() {
+    ligada_ = false;
+    web_.fechar();
+}
+
+Tarefa<Valor> Rede::pedir(std::string tipo, Valor dados, double timeout_s) {
+    if (!conectado()) {
+        lembrar_erro(SEM_CONEXAO);
+        co_return dic({{"erro", SEM_CONEXAO}});
+    }
+    const int64_t n = ++n_;
+    pendentes_[n] = {};
+    web_.enviar(escrever_json(lista({n, tipo, dados})));
+    const Monotonico ate = laco().agora() + em_ms(timeout_s > 0 ? timeout_s : TIMEOUT_S);
+    while (pendentes_[n].nulo() && laco().agora() < ate) co_await proximo_quadro();
+    Valor r = std::move(pendentes_.extract(n).mapped());
+    if (r.nulo()) r = dic({{"erro", SEM_RESPOSTA}});
+    if (r["erro"].eh_texto()) lembrar_erro(r["erro"].texto());
+    co_return r;
+}
+
+void Rede::mandar(std::string_view tipo, const Valor& dados) {
+    if (conectado()) web_.enviar(escrever_json(lista({0, tipo, dados})));
+}
+
+void Rede::receber(const Valor& m) {
+    const Valor dados = m[m.tamanho() - 1];
+    if (m.tamanho() != 2 || !dados.eh_dic()) return;
+    if (m[0].eh_numero()) {
+        const auto it = pendentes_.find(m[0].inteiro());
+        if (it != pendentes_.end()) it->second = dados;  // else it came too late
+    } else if (m[0].eh_texto()) {
+        const std::string tipo = m[0].texto();
+        if (std::find(std::begin(GUARDAR), std::end(GUARDAR), tipo) != std::end(GUARDAR))
+            ultimos_[tipo] = dados;
+        mensagem.emitir(tipo, dados);
+    }
+}
+
+void Rede::perder() {
+    if (!std::exchange(ligada_, false)) return;
+    for (auto& [n, resposta] : pendentes_)
+        if (resposta.nulo()) resposta = dic({{"erro", PERDIDA}});
+    conexao_mudou.emitir(false);
+}
+
+void Rede::lembrar_erro(const std::string& texto) {
+    const auto it = std::find_if(erros_recentes_.begin(), erros_recentes_.end(),
+                                 [&](const auto& e) { return e.first == texto; });
+    if (it == erros_recentes_.end())
+        erros_recentes_.emplace_back(texto, laco().agora());
+    else
+        it->second = laco().agora();
+}
+
+bool Rede::erro_recente(std::string_view texto) {
+    const Monotonico agora = laco().agora();
+    std::erase_if(erros_recentes_, [&](const auto& e) { return agora - e.second > ERRO_RECENTE_MS; });
+    return std::any_of(erros_recentes_.begin(), erros_recentes_.end(),
+                       [&](const auto& e) { return !e.first.empty() && texto.find(e.first) != texto.npos; });
+}
+
+Valor Rede::ultimo(std::string_view tipo) const {
+    const auto it = ultimos_.find(tipo);
+    return it == ultimos_.end() ? Valor() : it->second;
+}

@@ -1,0 +1,142 @@
+#include "motor/banco/sqlite.h"
+
+#include <sqlite3.h>
+
+#include <cmath>
+
+#include "motor/valores/json.h"
+
+namespace {
+
+// Enough for every statement the game knows; a module that builds texts on the fly cannot fill the memory.
+constexpr size_t PREPARADOS_MAX = 1000;
+
+int ligar(sqlite3_stmt* s, int i, const Valor& v) {
+    switch (v.tipo()) {
+        case Valor::Tipo::Nulo:
+            return sqlite3_bind_null(s, i);
+        case Valor::Tipo::Logico:
+            return sqlite3_bind_int64(s, i, v.logico());
+        case Valor::Tipo::Inteiro:
+            return sqlite3_bind_int64(s, i, v.inteiro());
+        case Valor::Tipo::Real: {
+            const double x = v.real();
+            if (std::floor(x) == x && std::abs(x) < 9e18)
+                return sqlite3_bind_int64(s, i, static_cast<sqlite3_int64>(x));
+            return sqlite3_bind_double(s, i, x);
+        }
+        case Valor::Tipo::Texto: {
+            const std::string_view t = v.vista();
+            return sqlite3_bind_text64(s, i, t.data(), t.size(), SQLITE_TRANSIENT, SQLITE_UTF8);
+        }
+        default: {
+            const std::string t = escrever_json(v);
+            return sqlite3_bind_text64(s, i, t.data(), t.size(), SQLITE_TRANSIENT, SQLITE_UTF8);
+        }
+    }
+}
+
+Valor coluna(sqlite3_stmt* s, int i) {
+    switch (sqlite3_column_type(s, i)) {
+        case SQLITE_INTEGER:
+            return static_cast<int64_t>(sqlite3_column_int64(s, i));
+        case SQLITE_FLOAT:
+            return sqlite3_column_double(s, i);
+        case SQLITE_NULL:
+            return {};
+        default: {
+            const auto* t = reinterpret_cast<const char*>(sqlite3_column_text(s, i));
+            return std::string_view(t ? t : "", static_cast<size_t>(sqlite3_column_bytes(s, i)));
+        }
+    }
+}
+
+}  // namespace
+
+bool Sqlite::abrir(const std::string& arquivo) {
+    fechar();
+    if (sqlite3_open(arquivo.c_str(), &db_) == SQLITE_OK) {
+        erro_.clear();
+        return true;
+    }
+    erro_ = db_ ? sqlite3_errmsg(db_) : "sem memória";
+    sqlite3_close(db_);
+    db_ = nullptr;
+    return false;
+}
+
+void Sqlite::fechar() {
+    soltar_preparados();
+    if (db_) sqlite3_close(db_);
+    db_ = nullptr;
+}
+
+void Sqlite::soltar_preparados() {
+    for (const auto& [sql, s] : preparados_) sqlite3_finalize(s);
+    preparados_.clear();
+}
+
+bool Sqlite::falhou() {
+    erro_ = db_ ? sqlite3_errmsg(db_) : "o banco está fechado";
+    return false;
+}
+
+bool Sqlite::roteiro(const std::string& sql) {
+    if (!db_ || sqlite3_exec(db_, sql.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK) return falhou();
+    erro_.clear();
+    return true;
+}
+
+sqlite3_stmt* Sqlite::preparar(std::string_view sql, const std::vector<Valor>& valores) {
+    if (!db_) return nullptr;
+    std::string chave(sql);
+    auto it = preparados_.find(chave);
+    if (it == preparados_.end()) {
+        if (preparados_.size() >= PREPARADOS_MAX) soltar_preparados();
+        sqlite3_stmt* s = nullptr;
+        if (sqlite3_prepare_v3(db_, sql.data(), static_cast<int>(sql.size()), SQLITE_PREPARE_PERSISTENT, &s,
+                               nullptr) != SQLITE_OK)
+            return nullptr;
+        if (!s) return nullptr;
+        it = preparados_.emplace(std::move(chave), s).first;
+    }
+    for (size_t i = 0; i < valores.size(); ++i)
+        if (ligar(it->second, static_cast<int>(i) + 1, valores[i]) != SQLITE_OK) {
+            sqlite3_clear_bindings(it->second);
+            return nullptr;
+        }
+    return it->second;
+}
+
+bool Sqlite::executar(std::string_view sql, const std::vector<Valor>& valores) {
+    return linhas(sql, valores).has_value();
+}
+
+std::optional<std::vector<Valor>> Sqlite::linhas(std::string_view sql, const std::vector<Valor>& valores) {
+    sqlite3_stmt* s = preparar(sql, valores);
+    if (!s) {
+        falhou();
+        return {};
+    }
+    std::vector<Valor> linhas;
+    const int colunas = sqlite3_column_count(s);
+    int passo;
+    while ((passo = sqlite3_step(s)) == SQLITE_ROW) {
+        const Valor linha = Valor::novo_dic(static_cast<size_t>(colunas));
+        for (int i = 0; i < colunas; ++i) linha.por(sqlite3_column_name(s, i), coluna(s, i));
+        linhas.push_back(linha);
+    }
+    const bool certo = passo == SQLITE_DONE;
+    if (certo)
+        erro_.clear();
+    else
+        falhou();
+    sqlite3_reset(s);
+    sqlite3_clear_bindings(s);  // lets large texts go
+    if (!certo) return {};
+    return linhas;
+}
+
+int64_t Sqlite::ultimo_id() const { return db_ ? sqlite3_last_insert_rowid(db_) : 0; }
+int64_t Sqlite::mudancas() const { return db_ ? sqlite3_changes(db_) : 0; }
+bool Sqlite::em_transacao() const { return db_ && !sqlite3_get_autocommit(db_); }

@@ -1,0 +1,458 @@
+#include "motor/rede/ligacao.h"
+
+#include <algorithm>
+#include <array>
+#include <asio/connect.hpp>
+#include <asio/io_context.hpp>
+#include <asio/ip/tcp.hpp>
+#include <asio/post.hpp>
+#include <asio/ssl.hpp>
+#include <asio/steady_timer.hpp>
+#include <cctype>
+#include <fstream>
+#include <optional>
+
+#include "motor/arquivos/resumo.h"
+#include "motor/rede/fios.h"
+#include "motor/rede/quadro_ws.h"
+#include "motor/valores/json.h"
+
+using asio::ip::tcp;
+using Erro = asio::error_code;
+using Tempo = std::chrono::steady_clock;
+using std::chrono::seconds;
+
+namespace {
+
+constexpr size_t CABECA_MAX = 16384, PEDACO_DE_ARQUIVO = 1 << 20;
+// What may wait for the game thread before a line is no longer read, and what each message counts beside its
+// length: its values take more room than its text.
+constexpr size_t ESPERANDO_MAX = 1 << 20, PESO_DA_MENSAGEM = 512;
+constexpr auto PRAZO_DA_CABECA = seconds(10);   // to ask, or to be let in
+constexpr auto PRAZO_SEM_AVANCO = seconds(30);  // a reader that takes nothing for so long is gone
+constexpr auto PRAZO_DO_ADEUS = seconds(2);
+constexpr auto PAUSA_DA_LEITURA = std::chrono::milliseconds(5);
+constexpr int CODIGO_COMUM = 4000;
+
+std::string aparado(std::string_view t) {
+    const size_t a = t.find_first_not_of(" \t"), b = t.find_last_not_of(" \t");
+    return std::string(a == t.npos ? "" : t.substr(a, b - a + 1));
+}
+
+std::string minusculo(std::string t) {
+    for (char& c : t) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+    return t;
+}
+
+CabecaHttp ler_cabeca(std::string_view texto) {
+    CabecaHttp c;
+    bool primeira = true;
+    while (!texto.empty()) {
+        const size_t fim = texto.find("\r\n");
+        const std::string_view linha = texto.substr(0, fim);
+        texto.remove_prefix(fim == texto.npos ? texto.size() : fim + 2);
+        if (std::exchange(primeira, false)) {
+            const size_t a = linha.find(' ');
+            if (a != linha.npos && a + 1 < linha.size() && linha[a + 1] != ' ')
+                c.caminho = linha.substr(a + 1, linha.find(' ', a + 1) - a - 1);
+        } else if (const size_t dois = linha.find(':'); dois != linha.npos && dois > 0) {
+            c.campos.emplace_back(minusculo(aparado(linha.substr(0, dois))), aparado(linha.substr(dois + 1)));
+        }
+    }
+    return c;
+}
+
+std::string texto_do_ip(const tcp::endpoint& ponta) {
+    const auto ip = ponta.address();
+    if (ip.is_v6() && ip.to_v6().is_v4_mapped())
+        return asio::ip::make_address_v4(asio::ip::v4_mapped, ip.to_v6()).to_string();
+    return ip.to_string();
+}
+
+struct Endereco {
+    bool tls = false;
+    std::string maquina, porta, caminho;
+};
+
+std::optional<Endereco> ler_endereco(std::string_view texto) {
+    Endereco e;
+    if (texto.starts_with("wss://"))
+        e.tls = true;
+    else if (!texto.starts_with("ws://"))
+        return {};
+    texto.remove_prefix(e.tls ? 6 : 5);
+    const size_t barra = texto.find_first_of("/?");
+    e.caminho = barra == texto.npos ? "/" : std::string(texto.substr(barra));
+    if (e.caminho.front() == '?') e.caminho.insert(0, "/");
+    std::string_view ponta = texto.substr(0, barra);
+    e.porta = e.tls ? "443" : "80";
+    const size_t colchete = ponta.rfind(']'), dois = ponta.rfind(':');
+    if (dois != ponta.npos && (colchete == ponta.npos || dois > colchete)) {
+        e.porta = ponta.substr(dois + 1);
+        ponta = ponta.substr(0, dois);
+    }
+    if (ponta.starts_with('[') && ponta.ends_with(']')) ponta = ponta.substr(1, ponta.size() - 2);
+    e.maquina = ponta;
+    const bool certa =
+        !e.maquina.empty() && !e.porta.empty() && e.porta.size() <= 5 &&
+        std::all_of(e.porta.begin(), e.porta.end(), [](char c) { return c >= '0' && c <= '9'; });
+    // What stands in a request line must not be able to begin another one.
+    const bool limpo = std::none_of(texto.begin(), texto.end(), [](char c) { return c >= 0 && c <= ' '; });
+    if (!certa || !limpo) return {};
+    return e;
+}
+
+}  // namespace
+
+std::string_view CabecaHttp::campo(std::string_view nome) const {
+    for (auto it = campos.rbegin(); it != campos.rend(); ++it)
+        if (it->first == nome) return it->second;
+    return {};
+}
+
+void CaixaWeb::por(EventoWeb evento) {
+    std::lock_guard trava(trava_);
+    if (!acordar_) return;
+    eventos_.push_back(std::move(evento));
+    if (eventos_.size() == 1) acordar_();
+}
+
+std::vector<EventoWeb> CaixaWeb::colher() {
+    std::lock_guard trava(trava_);
+    return std::exchange(eventos_, {});
+}
+
+void CaixaWeb::fechar() {
+    std::vector<EventoWeb> restos;  // may hold the last share of a line: freed outside the lock
+    std::lock_guard trava(trava_);
+    acordar_ = nullptr;
+    restos.swap(eventos_);
+}
+
+// Everything in here runs on the line's I/O thread.
+struct Ligacao::Interna {
+    Interna(asio::io_context& io_, int64_t id_, Caixa caixa_, RegrasRef regras_)
+        : io(io_),
+          soquete(io),
+          relogio(io),
+          pausa(io),
+          resolvedor(io),
+          id(id_),
+          caixa(std::move(caixa_)),
+          regras(std::move(regras_)) {}
+
+    asio::io_context& io;
+    tcp::socket soquete;
+    std::optional<asio::ssl::context> chaves;
+    std::optional<asio::ssl::stream<tcp::socket&>> tls;
+    asio::steady_timer relogio, pausa;
+    tcp::resolver resolvedor;
+    const int64_t id;
+    const Caixa caixa;
+    const RegrasRef regras;
+    std::string ip;
+    std::optional<Endereco> endereco;  // the client's end
+    std::string chave;
+
+    bool ws = false, pedida = false;  // pedida: an HTTP request waits for its answer
+    bool lendo = false, escrevendo = false, terminar = false, despedida = false, morta = false;
+    std::string cabeca;
+    ws::Leitor leitor;
+    std::array<char, 8192> bloco;
+    std::atomic<size_t> esperando{0};
+
+    std::vector<std::string> fila;
+    size_t na_fila = 0, escrito = 0;
+    std::string saindo;
+    std::ifstream arquivo;
+    Tempo::time_point avanco = Tempo::now();
+
+    void comecar(const std::shared_ptr<Ligacao>& eu) {
+        vigiar(eu, PRAZO_DA_CABECA);
+        if (endereco)
+            procurar(eu);
+        else
+            ler(eu);
+    }
+
+    void procurar(const std::shared_ptr<Ligacao>& eu) {
+        resolvedor.async_resolve(endereco->maquina, endereco->porta, [this, eu](Erro e, auto pontas) {
+            if (e || morta) return acabar();
+            asio::async_connect(soquete, pontas, [this, eu](Erro e, const tcp::endpoint&) {
+                if (e || morta) return acabar();
+                soquete.set_option(tcp::no_delay(true), e);
+                endereco->tls ? cifrar(eu) : cumprimentar(eu);
+            });
+        });
+    }
+    void cifrar(const std::shared_ptr<Ligacao>& eu) {
+        chaves.emplace(asio::ssl::context::tls_client);
+        Erro e;
+        chaves->set_default_verify_paths(e);
+        tls.emplace(soquete, *chaves);
+        tls->set_verify_mode(asio::ssl::verify_peer);
+        tls->set_verify_callback(asio::ssl::host_name_verification(endereco->maquina));
+        SSL_set_tlsext_host_name(tls->native_handle(), endereco->maquina.c_str());
+        tls->async_handshake(asio::ssl::stream_base::client,
+                             [this, eu](Erro e) { e || morta ? acabar() : cumprimentar(eu); });
+    }
+    void cumprimentar(const std::shared_ptr<Ligacao>& eu) {
+        chave = em_base64(bytes_aleatorios(16));
+        const bool ipv6 = endereco->maquina.find(':') != std::string::npos;
+        const std::string maquina = ipv6 ? "[" + endereco->maquina + "]" : endereco->maquina;
+        por_na_fila(eu, "GET " + endereco->caminho + " HTTP/1.1\r\nHost: " + maquina + ":" + endereco->porta +
+                            "\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\n"
+                            "Sec-WebSocket-Key: " +
+                            chave + "\r\n\r\n");
+        ler(eu);
+    }
+
+    // --- reading
+
+    void ler(const std::shared_ptr<Ligacao>& eu) {
+        if (lendo || morta) return;
+        if (!despedida && esperando > ESPERANDO_MAX) {
+            pausa.expires_after(PAUSA_DA_LEITURA);
+            pausa.async_wait([this, eu](Erro e) {
+                if (!e) ler(eu);
+            });
+            return;
+        }
+        lendo = true;
+        const auto chegou = [this, eu](Erro e, size_t n) {
+            lendo = false;
+            if (e || morta) return acabar();
+            if (!despedida && !terminar) usar({bloco.data(), n}, eu);
+            if (!pedida || despedida) ler(eu);
+        };
+        if (tls)
+            tls->async_read_some(asio::buffer(bloco), chegou);
+        else
+            soquete.async_read_some(asio::buffer(bloco), chegou);
+    }
+
+    void usar(std::string_view bytes, const std::shared_ptr<Ligacao>& eu) {
+        if (!ws) {
+            const size_t desde = cabeca.size() < 3 ? 0 : cabeca.size() - 3;
+            cabeca.append(bytes);
+            const size_t fim = cabeca.find("\r\n\r\n", desde);
+            if (fim == cabeca.npos) {
+                if (cabeca.size() > CABECA_MAX) acabar();
+                return;
+            }
+            const std::string resto = cabeca.substr(fim + 4);
+            const CabecaHttp c = ler_cabeca(std::string_view(cabeca).substr(0, fim));
+            cabeca = {};
+            endereco ? entrar(c, eu) : atender(c, eu);
+            // A server may speak right after its greeting; a client must wait for it.
+            if (!endereco || !ws) return;
+            leitor.juntar(resto);
+        } else {
+            leitor.juntar(bytes);
+        }
+        quadros(eu);
+    }
+
+    // The server's answer to the client's greeting: "HTTP/1.1 101 …", so the code stands where a path would.
+    void entrar(const CabecaHttp& c, const std::shared_ptr<Ligacao>& eu) {
+        if (c.caminho != "101" || c.campo("sec-websocket-accept") != ws::aceite(chave)) return acabar();
+        abrir(c, eu);
+    }
+
+    void atender(const CabecaHttp& c, const std::shared_ptr<Ligacao>& eu) {
+        const std::string_view chave_dele = c.campo("sec-websocket-key");
+        if (c.caminho.starts_with(regras->caminho_ws) && !chave_dele.empty() &&
+            minusculo(std::string(c.campo("upgrade"))) == "websocket") {
+            por_na_fila(eu,
+                        "HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+                        "Sec-WebSocket-Accept: " +
+                            ws::aceite(chave_dele) + "\r\n\r\n");
+            return abrir(c, eu);
+        }
+        pedida = true;
+        vigiar(eu, PRAZO_SEM_AVANCO);
+        caixa->por({.tipo = EventoWeb::HTTP, .id = id, .cabeca = c, .ip = ip, .valor = {}, .ligacao = eu});
+    }
+
+    void abrir(const CabecaHttp& c, const std::shared_ptr<Ligacao>& eu) {
+        ws = true;
+        vigiar(eu, PRAZO_SEM_AVANCO);
+        caixa->por({.tipo = EventoWeb::ABRIU, .id = id, .cabeca = c, .ip = ip, .valor = {}, .ligacao = eu});
+    }
+
+    void quadros(const std::shared_ptr<Ligacao>& eu) {
+        ws::Quadro q;
+        while (!despedida && !terminar && !morta) {
+            const auto r = leitor.ler(q, regras->mensagem_maxima);
+            if (r == ws::Leitor::FALTA) return;
+            if (r == ws::Leitor::GRANDE || q.codigo == ws::FECHAR) return fechar_quadro(eu);
+            if (q.codigo == ws::PING) {
+                std::string pong;
+                ws::acrescentar_quadro(pong, ws::PONG, q.dados, endereco.has_value());
+                por_na_fila(eu, std::move(pong));
+            } else if (q.codigo == ws::TEXTO) {
+                if (auto v = ler_json(q.dados)) {
+                    esperando += q.dados.size() + PESO_DA_MENSAGEM;
+                    caixa->por({.tipo = EventoWeb::MENSAGEM,
+                                .id = id,
+                                .cabeca = {},
+                                .ip = {},
+                                .valor = std::move(*v),
+                                .bytes = q.dados.size(),
+                                .ligacao = {}});
+                }
+            }
+        }
+    }
+
+    void fechar_quadro(const std::shared_ptr<Ligacao>& eu) {
+        std::string adeus;
+        ws::acrescentar_quadro(adeus, ws::FECHAR, ws::codigo_de_fechar(CODIGO_COMUM), endereco.has_value());
+        terminar = true;
+        por_na_fila(eu, std::move(adeus));
+    }
+
+    // --- writing
+
+    void por_na_fila(const std::shared_ptr<Ligacao>& eu, std::string bytes) {
+        if (morta || despedida) return;
+        if (na_fila > 0 && na_fila + bytes.size() > regras->fila_maxima) return acabar();
+        if (na_fila == 0) avanco = Tempo::now();
+        na_fila += bytes.size();
+        if (!bytes.empty()) fila.push_back(std::move(bytes));
+        escrever(eu);
+    }
+
+    void escrever(const std::shared_ptr<Ligacao>& eu) {
+        if (escrevendo || morta) return;
+        if (escrito == saindo.size()) {
+            na_fila -= saindo.size();
+            escrito = 0;
+            saindo.clear();
+            if (fila.size() == 1)
+                saindo = std::move(fila.front());
+            else
+                for (const std::string& t : fila) saindo += t;
+            fila.clear();
+            if (saindo.empty() && arquivo.is_open()) proximo_pedaco();
+            if (saindo.empty()) {
+                if (terminar) despedir(eu);
+                return;
+            }
+        }
+        escrevendo = true;
+        const auto pendente = asio::buffer(saindo.data() + escrito, saindo.size() - escrito);
+        const auto foi = [this, eu](Erro e, size_t n) {
+            escrevendo = false;
+            if (e || morta) return acabar();
+            escrito += n;
+            avanco = Tempo::now();
+            escrever(eu);
+        };
+        if (tls)
+            tls->async_write_some(pendente, foi);
+        else
+            soquete.async_write_some(pendente, foi);
+    }
+
+    void proximo_pedaco() {
+        saindo.resize(PEDACO_DE_ARQUIVO);
+        arquivo.read(saindo.data(), static_cast<std::streamsize>(saindo.size()));
+        saindo.resize(static_cast<size_t>(std::max<std::streamsize>(0, arquivo.gcount())));
+        if (saindo.empty()) arquivo.close();
+        na_fila += saindo.size();
+    }
+
+    // --- ending
+
+    // Everything is written. What still arrives is read away for a moment: closing over unread bytes would
+    // make the system throw away our last words.
+    void despedir(const std::shared_ptr<Ligacao>& eu) {
+        if (despedida) return;
+        despedida = true;
+        dizer_fim();
+        Erro e;
+        soquete.shutdown(tcp::socket::shutdown_send, e);
+        vigiar(eu, PRAZO_DO_ADEUS);
+        pausa.cancel();
+        ler(eu);
+    }
+
+    void acabar() {
+        if (std::exchange(morta, true)) return;
+        Erro e;
+        soquete.close(e);
+        relogio.cancel();
+        pausa.cancel();
+        resolvedor.cancel();
+        dizer_fim();
+    }
+
+    void dizer_fim() {
+        if (std::exchange(fim_dito, true)) return;
+        caixa->por({.tipo = EventoWeb::FECHOU, .id = id, .cabeca = {}, .ip = {}, .valor = {}, .ligacao = {}});
+    }
+    bool fim_dito = false;
+
+    void vigiar(const std::shared_ptr<Ligacao>& eu, Tempo::duration prazo) {
+        relogio.expires_after(prazo);
+        relogio.async_wait([this, fraco = std::weak_ptr(eu), prazo](Erro e) {
+            const auto eu = fraco.lock();
+            if (e || !eu || morta) return;
+            const bool parada = na_fila > 0 && Tempo::now() - avanco >= PRAZO_SEM_AVANCO;
+            if (despedida || !(ws || pedida) || parada) return acabar();
+            vigiar(eu, prazo);
+        });
+    }
+};
+
+Ligacao::Ligacao() = default;
+Ligacao::~Ligacao() = default;
+
+void Ligacao::receber(int soquete, bool ipv6, int64_t id, Caixa caixa, RegrasRef regras) {
+    const std::shared_ptr<Ligacao> eu(new Ligacao);
+    asio::io_context& io = fio_de_rede();
+    eu->i_ = std::make_unique<Interna>(io, id, std::move(caixa), std::move(regras));
+    asio::post(io, [eu, soquete, ipv6] {
+        Interna& i = *eu->i_;
+        Erro e;
+        i.soquete.assign(ipv6 ? tcp::v6() : tcp::v4(), soquete, e);
+        if (e) return i.acabar();
+        i.soquete.set_option(tcp::no_delay(true), e);
+        i.soquete.set_option(asio::socket_base::keep_alive(true), e);
+        const auto ponta = i.soquete.remote_endpoint(e);
+        if (e) return i.acabar();
+        i.ip = texto_do_ip(ponta);
+        i.comecar(eu);
+    });
+}
+
+std::shared_ptr<Ligacao> Ligacao::chamar(const std::string& endereco, int64_t id, Caixa caixa,
+                                         RegrasRef regras) {
+    auto para = ler_endereco(endereco);
+    if (!para) return nullptr;
+    const std::shared_ptr<Ligacao> eu(new Ligacao);
+    asio::io_context& io = fio_de_rede();
+    eu->i_ = std::make_unique<Interna>(io, id, std::move(caixa), std::move(regras));
+    eu->i_->endereco = std::move(para);
+    asio::post(io, [eu] { eu->i_->comecar(eu); });
+    return eu;
+}
+
+void Ligacao::enviar(std::string bytes, bool terminar) {
+    asio::post(i_->io, [eu = shared_from_this(), bytes = std::move(bytes), terminar]() mutable {
+        eu->i_->terminar |= terminar;
+        eu->i_->por_na_fila(eu, std::move(bytes));
+    });
+}
+
+void Ligacao::enviar_arquivo(std::string cabeca, std::string arquivo) {
+    asio::post(i_->io,
+               [eu = shared_from_this(), cabeca = std::move(cabeca), arquivo = std::move(arquivo)]() mutable {
+                   eu->i_->arquivo.open(arquivo, std::ios::binary);
+                   eu->i_->terminar = true;
+                   eu->i_->por_na_fila(eu, std::move(cabeca));
+               });
+}
+
+void Ligacao::tratada(size_t bytes) { i_->esperando -= bytes + PESO_DA_MENSAGEM; }

@@ -1,0 +1,176 @@
+#include "motor/rede/porta_web.h"
+
+#include <sys/resource.h>
+
+#include <asio/io_context.hpp>
+#include <asio/ip/tcp.hpp>
+#include <asio/ip/v6_only.hpp>
+#include <asio/post.hpp>
+#include <asio/steady_timer.hpp>
+
+#include "motor/rede/fios.h"
+#include "motor/rede/quadro_ws.h"
+#include "motor/tempo/laco.h"
+
+using asio::ip::tcp;
+using Erro = asio::error_code;
+
+namespace {
+
+constexpr auto PAUSA_SEM_VAGA = std::chrono::milliseconds(100);
+
+// Each player is an open file; the usual first limit is 1024.
+void pedir_mais_arquivos() {
+    rlimit l{};
+    if (getrlimit(RLIMIT_NOFILE, &l) != 0 || l.rlim_cur >= l.rlim_max) return;
+    l.rlim_cur = l.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &l);
+}
+
+}  // namespace
+
+struct PortaWeb::Escuta : std::enable_shared_from_this<PortaWeb::Escuta> {
+    Escuta(asio::io_context& io_, std::shared_ptr<CaixaWeb> c, std::shared_ptr<const Ligacao::Regras> r)
+        : io(io_), porta(io), pausa(io), caixa(std::move(c)), regras(std::move(r)) {}
+
+    asio::io_context& io;
+    tcp::acceptor porta;
+    asio::steady_timer pausa;
+    std::shared_ptr<CaixaWeb> caixa;
+    std::shared_ptr<const Ligacao::Regras> regras;
+    int64_t ultimo = 0;
+
+    bool abrir(const tcp::endpoint& onde) {
+        Erro e, tanto_faz;
+        porta.open(onde.protocol(), e);
+        if (e) return false;
+        porta.set_option(tcp::acceptor::reuse_address(true), e);
+        if (onde.address().is_v6()) porta.set_option(asio::ip::v6_only(false), e);
+        porta.bind(onde, e);
+        if (!e) porta.listen(tcp::acceptor::max_listen_connections, e);
+        if (e) porta.close(tanto_faz);
+        return !e;
+    }
+
+    void aceitar() {
+        porta.async_accept([eu = shared_from_this(), this](Erro e, tcp::socket soquete) {
+            if (!porta.is_open()) return;
+            if (e) {
+                // Out of files: those who wait stay in the system's queue for a moment.
+                pausa.expires_after(PAUSA_SEM_VAGA);
+                pausa.async_wait([eu, this](Erro e) {
+                    if (!e) aceitar();
+                });
+                return;
+            }
+            const bool ipv6 = soquete.local_endpoint(e).protocol() == tcp::v6();
+            const int numero = soquete.release(e);
+            if (!e) Ligacao::receber(numero, ipv6, ++ultimo, caixa, regras);
+            aceitar();
+        });
+    }
+};
+
+PortaWeb::PortaWeb(std::string caminho_ws) : regras_(std::make_shared<Ligacao::Regras>()) {
+    regras_->caminho_ws = std::move(caminho_ws);
+    Laco& l = laco();
+    caixa_ = std::make_shared<CaixaWeb>([this, &l, viva = vida_.elo()] {
+        l.postar([this, viva] {
+            if (!viva.expired()) colher();
+        });
+    });
+    l.ao_fim_do_quadro(vida_, [this] { entregar(); });
+}
+
+PortaWeb::~PortaWeb() {
+    caixa_->fechar();
+    for (auto& [id, linha] : linhas_) linha.ligacao->enviar(std::move(linha.saida), true);
+    if (escuta_)
+        asio::post(escuta_->io, [e = escuta_] {
+            Erro erro;
+            e->porta.close(erro);
+            e->pausa.cancel();
+        });
+}
+
+bool PortaWeb::abrir(int porta) {
+    if (porta < 0 || porta > 65535 || escuta_) return false;
+    pedir_mais_arquivos();
+    auto escuta = std::make_shared<Escuta>(fio_de_rede(), caixa_, regras_);
+    const auto numero = static_cast<asio::ip::port_type>(porta);
+    // One socket for both families; a machine without IPv6 gets the old one only.
+    if (!escuta->abrir({tcp::v6(), numero}) && !escuta->abrir({tcp::v4(), numero})) return false;
+    Erro e;
+    porta_ = escuta->porta.local_endpoint(e).port();
+    escuta_ = escuta;
+    asio::post(escuta->io, [escuta] { escuta->aceitar(); });
+    return true;
+}
+
+void PortaWeb::colher() {
+    for (EventoWeb& e : caixa_->colher()) {
+        switch (e.tipo) {
+            case EventoWeb::HTTP:
+                linhas_[e.id] = {std::move(e.ligacao), "", false};
+                if (ao_pedir)
+                    ao_pedir(e.id, e.cabeca, e.ip);
+                else
+                    responder(e.id,
+                              "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\nConnection: close\r\n\r\n");
+                break;
+            case EventoWeb::ABRIU:
+                linhas_[e.id] = {std::move(e.ligacao), "", true};
+                if (ao_abrir) ao_abrir(e.id, e.cabeca, e.ip);
+                break;
+            case EventoWeb::MENSAGEM: {
+                const auto it = linhas_.find(e.id);
+                if (it == linhas_.end()) break;
+                const auto ligacao = it->second.ligacao;
+                if (ao_receber) ao_receber(e.id, std::move(e.valor), e.bytes);
+                ligacao->tratada(e.bytes);
+                break;
+            }
+            case EventoWeb::FECHOU: {
+                const auto it = linhas_.find(e.id);
+                if (it == linhas_.end()) break;
+                const bool ws = it->second.ws;
+                linhas_.erase(it);
+                if (ws && ao_fechar) ao_fechar(e.id);
+                break;
+            }
+        }
+    }
+}
+
+void PortaWeb::enviar(int64_t id, std::string_view texto) {
+    const auto it = linhas_.find(id);
+    if (it == linhas_.end() || !it->second.ws) return;
+    if (it->second.saida.empty()) com_saida_.push_back(id);
+    ws::acrescentar_quadro(it->second.saida, ws::TEXTO, texto);
+}
+
+void PortaWeb::entregar() {
+    for (const int64_t id : com_saida_) {
+        const auto it = linhas_.find(id);
+        if (it != linhas_.end()) it->second.ligacao->enviar(std::exchange(it->second.saida, {}));
+    }
+    com_saida_.clear();
+}
+
+void PortaWeb::fechar(int64_t id, int codigo) {
+    const auto no = linhas_.extract(id);
+    if (!no) return;
+    std::string& saida = no.mapped().saida;
+    if (no.mapped().ws) ws::acrescentar_quadro(saida, ws::FECHAR, ws::codigo_de_fechar(codigo));
+    no.mapped().ligacao->enviar(std::move(saida), true);
+}
+
+void PortaWeb::responder(int64_t id, std::string resposta) {
+    const auto no = linhas_.extract(id);
+    if (no) no.mapped().ligacao->enviar(std::move(resposta), true);
+}
+
+void PortaWeb::responder_arquivo(int64_t id, std::string cabeca, std::string arquivo) {
+    const auto no = linhas_.extract(id);
+    if (no) no.mapped().ligacao->enviar_arquivo(std::move(cabeca), std::move(arquivo));
+}

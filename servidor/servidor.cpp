@@ -1,0 +1,98 @@
+#include "servidor/servidor.h"
+
+#include <cmath>
+#include <cstdio>
+
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "motor/tempo/laco.h"
+#include "servidor/modo_teste.h"
+#include "servidor/ponte_json.h"
+
+namespace {
+
+constexpr const char* BANCO_PADRAO = "user://servidor/orvanth.db";
+constexpr int PORTA_PADRAO = 8080;
+
+RedeServidor::Limites limites_de(const Valor& S) {
+    RedeServidor::Limites l;
+    const Valor& rede = S["rede"];
+    l.mensagem_max_bytes = rede["mensagemMaxBytes"].real(l.mensagem_max_bytes);
+    l.mensagens_por_segundo = rede["mensagensPorSegundo"].real(l.mensagens_por_segundo);
+    l.rajada = rede["rajada"].real(l.rajada);
+    l.conexoes_por_ip = rede["conexoesPorIp"].real(l.conexoes_por_ip);
+    l.salvar_max_bytes = JS::ou(S["personagem"]["salvarMaxBytes"], l.salvar_max_bytes);
+    return l;
+}
+
+}  // namespace
+
+Servidor::Servidor(Argumentos argumentos) : argumentos_(std::move(argumentos)) {}
+Servidor::~Servidor() { desligar_modo_teste(); }
+
+int Servidor::porta_painel() const { return ponte_ ? ponte_->porta() : 0; }
+
+std::string Servidor::arquivo_do_banco() const {
+    std::string r = argumentos_.valor("banco");
+    if (r.empty()) r = ambiente("ORV_DB");
+    if (r.empty()) r = dados().motor()["banco"].texto();
+    return r.empty() ? BANCO_PADRAO : r;
+}
+
+int Servidor::porta_de(const char* argumento, const char* variavel, const char* chave, int padrao) const {
+    for (const Valor& v :
+         {Valor(argumentos_.valor(argumento)), Valor(ambiente(variavel)), dados().obter("servidor")[chave]}) {
+        if (v.nulo() || (v.eh_texto() && v.vista().empty())) continue;
+        const double n = JS::num(v);
+        return std::isfinite(n) ? static_cast<int>(n) : -1;
+    }
+    return padrao;
+}
+
+bool Servidor::iniciar() {
+    if (const std::string erro = banco.abrir(arquivo_do_banco()); !erro.empty()) {
+        std::fprintf(stderr, "[servidor] %s\n", erro.c_str());
+        return false;
+    }
+    for (const std::string& erro : dados().erros()) std::fprintf(stderr, "[dados] %s\n", erro.c_str());
+    criar_modulos();
+
+    const Valor S = dados().obter("servidor");
+    rede.limitar(limites_de(S));
+    rede.ao_registrar = [this](std::string_view tipo, const Valor& conta, const std::string& ip,
+                               const std::string& detalhe) { banco.registrar(tipo, conta, ip, detalhe); };
+    const auto versao = static_cast<int64_t>(S["versaoProtocolo"].real(1));
+    rede.entrou.ligar(vida_, [this, versao](const Conexao::Ref& cx) {
+        rede.avisar(cx, "ola", dic({{"versao", versao}, {"itens", itens_}}));
+    });
+    registrar_pedidos();
+
+    const int porta = porta_de("porta", "PORT", "porta", PORTA_PADRAO);
+    if (!rede.escutar(porta)) {
+        std::fprintf(stderr, "[servidor] não abriu a porta %d\n", porta);
+        return false;
+    }
+    std::printf(
+        "[servidor] Orvanth na porta %d · banco %s · %lld itens cadastrados · %zu arquivos de dados\n",
+        rede.porta(), banco.arquivo().c_str(), static_cast<long long>(itens_), dados().nomes().size());
+    abrir_painel();
+
+    batida.comecar();
+    rede.em_pausa = [this] { return batida.em_pausa(); };
+    rede.ao_excesso = [this](const Conexao::Ref& cx) {
+        banco.registrar("rede:excesso", cx->conta_id(), cx->ip);
+    };
+    return true;
+}
+
+void Servidor::abrir_painel() {
+    const int porta = porta_de("porta-painel", "PAINEL_PORT", "portaPainel", rede.porta() + 1);
+    if (porta <= 0) return;
+    ponte_ = std::make_unique<PonteJson>(rede);
+    if (ponte_->escutar(porta)) {
+        std::printf("[servidor] painel em http://localhost:%d/admin\n", porta);
+    } else {
+        std::fprintf(stderr, "[servidor] não abriu a porta do painel %d\n", porta);
+        ponte_.reset();
+    }
+}
