@@ -45,12 +45,14 @@ void No::adotar(std::unique_ptr<No> filho, int lugar) {
     f.pai_ = this;
     const bool no_meio = lugar >= 0 && lugar < static_cast<int>(filhos_.size());
     filhos_.insert(no_meio ? filhos_.begin() + lugar : filhos_.end(), std::move(filho));
+    familia_mudou();
     if (na_cena_) f.entrar_na_cena();
 }
 
 void No::entrar_na_cena() {
     if (na_cena_) return;
     na_cena_ = true;
+    familia_mudou();
     palco().mexeram_na_arvore();
     palco().entrou.emitir(this);
     if (!entrou_) {
@@ -75,7 +77,7 @@ std::unique_ptr<No> No::retirar() {
         std::find_if(irmaos.begin(), irmaos.end(), [this](const auto& f) { return f.get() == this; });
     std::unique_ptr<No> dono = std::move(*eu);
     irmaos.erase(eu);
-    pai_ = nullptr;
+    std::exchange(pai_, nullptr)->familia_mudou();
     if (na_cena_) {
         palco().mexeram_na_arvore();
         sair_da_cena(false);
@@ -92,7 +94,7 @@ void No::liberar() {
         std::find_if(irmaos.begin(), irmaos.end(), [this](const auto& f) { return f.get() == this; });
     enterrados.push_back(std::move(*eu));
     irmaos.erase(eu);
-    pai_ = nullptr;
+    std::exchange(pai_, nullptr)->familia_mudou();
     if (estava) palco().mexeram_na_arvore();
     sair_da_cena(true);
 }
@@ -123,7 +125,9 @@ void No::ir_para(int lugar_novo) {
         std::rotate(irmaos.begin() + de, irmaos.begin() + de + 1, irmaos.begin() + para + 1);
     else if (para < de)
         std::rotate(irmaos.begin() + para, irmaos.begin() + de, irmaos.begin() + de + 1);
-    if (de != para && na_cena_) palco().mexeram_na_arvore();
+    if (de == para) return;
+    pai_->familia_mudou();
+    if (na_cena_) palco().mexeram_na_arvore();
 }
 
 void No::mudar_de_pai(No& novo) {

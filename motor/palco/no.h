@@ -27,6 +27,8 @@
 #include "motor/tempo/sinal.h"
 #include "motor/valores/valor.h"
 
+class Controle;
+
 class No {
   public:
     No();
@@ -125,7 +127,14 @@ class No {
     // Destroys what `liberar` left behind. The stage does it once a frame.
     static void enterrar();
 
+  protected:
+    // For controls, which lay out their children: a child came, went or moved, or this node itself got its
+    // place in the running tree.
+    virtual void familia_mudou() {}
+    virtual Controle* como_controle() { return nullptr; }
+
   private:
+    friend class Controle;
     friend class Palco;
     struct Marcas;
 
