@@ -52,6 +52,7 @@ class Camada {
         int8_t rampa = -1;  // -1: nothing here
         int8_t tom = 0;
         bool fixo = false;  // light leaves it alone
+        bool olho = false;  // shines in the dark
         bool cheio() const { return rampa >= 0; }
     };
 

@@ -69,8 +69,8 @@ class Massa {
     int topo_ = 0;
 };
 
-void andar(Massa& m, int quadro, int rumo) {
-    if (quadro % 3 != 2) m.erguer_pe(quadro < 2);
+void andar(Massa& m, int quadro, int rumo, bool tem_pernas) {
+    if (!tem_pernas && quadro % 3 != 2) m.erguer_pe(quadro < 2);
     m.achatar(Passos{1, 0, 0, 1, 0, 0}[quadro]);
     m.pender(rumo ? rumo : Passos{1, 0, 0, -1, 0, 0}[quadro]);
     if (quadro % 3 == 1) m.deslocar(0, -1);
@@ -91,12 +91,12 @@ void morrer(Massa& m, int quadro) {
 
 }  // namespace
 
-Camada mover(const Camada& parado, std::string_view animacao, int quadro, Lado lado) {
+Camada mover(const Camada& parado, std::string_view animacao, int quadro, Lado lado, bool tem_pernas) {
     const int rumo = lado == Lado::Esquerda ? -1 : lado == Lado::Direita ? 1 : 0;
     const int frente = lado == Lado::Baixo ? 1 : lado == Lado::Cima ? -1 : 0;
     Massa m(parado);
     if (animacao == "idle") m.achatar(Passos{0, 1, 1, 0, 0, 0}[quadro]);
-    if (animacao == "walk" || animacao == "run") andar(m, quadro, rumo);
+    if (animacao == "walk" || animacao == "run") andar(m, quadro, rumo, tem_pernas);
     if (animacao == "attack") atacar(m, quadro, rumo, frente);
     if (animacao == "hurt") {
         m.achatar(quadro ? 1 : 2);

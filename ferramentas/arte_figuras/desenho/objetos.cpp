@@ -71,6 +71,10 @@ const Empunhadura& empunhadura(std::string_view objeto) {
         {"spear", {"stab", 0, 0, 0, -2, -4}},      {"claws", {"stab", 4, 6, 4, 0, 0}},
         {"flask", {"throw", 0, 0, 0, -2, -3}},     {"ladle", {"swing", 0, 0, 0, -1, -2}},
         {"fork", {"swing", 0, 0, 0, -1, -2}},      {"rod", {"cast", 8, 0, 0, -1, -2}},
+        {"oar", {"swing", 0, 0, 0, -2, -4}},       {"flag", {"swing", 0, 0, 8, -2, -4}},
+        {"net", {"swing", 0, 0, 0, -2, -4}},       {"pick", {"swing", 0, 0, 0, -1, -2}},
+        {"saw", {"swing", 0, 0, 0, -1, -2}},       {"pan", {"swing", 0, 0, 0, -1, -2}},
+        {"skewer", {"stab", 0, 0, 0, -1, -2}},     {"shears", {"stab", 0, 0, 0, -1, -2}},
     };
     static constexpr Empunhadura qualquer = {"cast", 0, 0, 0, -1, -2};
     const auto achada = conhecidas.find(objeto);
@@ -78,8 +82,9 @@ const Empunhadura& empunhadura(std::string_view objeto) {
 }
 
 bool tem_brilho(std::string_view objeto) {
-    static constexpr std::array<std::string_view, 10> luzes = {
-        "staff", "orbstaff", "skullstaff", "gnarl", "flask", "lantern", "fish", "flower", "basket", "mug"};
+    static constexpr std::array<std::string_view, 12> luzes = {"staff",  "orbstaff", "skullstaff", "gnarl",
+                                                               "flask",  "lantern",  "fish",       "flower",
+                                                               "basket", "mug",      "jar",        "gem"};
     return std::ranges::find(luzes, objeto) != luzes.end();
 }
 

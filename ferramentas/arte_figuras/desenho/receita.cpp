@@ -16,15 +16,15 @@ bool contem(const Lista& lista, std::string_view nome) {
     return std::ranges::find(lista, nome) != lista.end();
 }
 
-Peca separar(const std::string& palavra) {
+}  // namespace
+
+Peca separar_peca(const std::string& palavra) {
     std::istringstream partes(palavra);
     Peca peca;
     std::getline(partes, peca.nome, ':');
     for (std::string cor; std::getline(partes, cor, ':');) peca.cores.push_back(cor);
     return peca;
 }
-
-}  // namespace
 
 std::vector<Tinta> Peca::cores_ou(std::initializer_list<std::string_view> usuais) const {
     std::vector<Tinta> tintas;
@@ -40,7 +40,7 @@ std::vector<Tinta> Peca::cores_ou(std::initializer_list<std::string_view> usuais
 Receita::Receita(std::string_view texto, const GuardaRoupa& roupas) {
     std::istringstream palavras{std::string(texto)};
     for (std::string palavra; palavras >> palavra;) {
-        Peca peca = separar(palavra);
+        Peca peca = separar_peca(palavra);
         const std::string nome = peca.nome;
         const std::string cor = peca.cores.empty() ? "" : peca.cores[0];
         const std::string_view tipo = roupas.tipo_de(nome);

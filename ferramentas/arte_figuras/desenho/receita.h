@@ -21,6 +21,9 @@ struct Peca {
     std::vector<Tinta> cores_ou(std::initializer_list<std::string_view> usuais) const;
 };
 
+// "wizard:violet:gold" is a wizard's hat in two colours.
+Peca separar_peca(const std::string& palavra);
+
 struct Receita {
     std::string pele = "skinA";
     std::optional<Peca> cabelo, barba;

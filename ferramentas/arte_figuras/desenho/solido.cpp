@@ -45,7 +45,7 @@ Solido::Solido(const GuardaRoupa& roupas, const Aparencia& aparencia, Lado lado,
 
 Vetor Solido::no_quadro(double x, double y) const {
     const Lugar pe = camada_.moldura().pe;
-    return {pe.x + x * escala_, pe.y + y * escala_};
+    return {pe.x + (virado() ? -x : x) * escala_, pe.y + y * escala_};
 }
 
 void Solido::ovo(double x, double y, double rx, double ry, Tinta cor, DoOvo como) {
@@ -128,7 +128,7 @@ void Solido::carimbar(std::span<const std::string> linhas, double x, double y, s
     const auto [cx, cy] = no_quadro(x, y);
     Camada parte(camada_.moldura());
     parte.carimbar(linhas, perto(cx - static_cast<double>(largura_de(linhas)) / 2),
-                   perto(cy - static_cast<double>(linhas.size()) / 2), cores);
+                   perto(cy - static_cast<double>(linhas.size()) / 2), cores, virado());
     camada_.assentar(parte, sombra);
 }
 
@@ -154,17 +154,104 @@ void Solido::olhos(double x, double y, double distancia, Tinta cor, Olho olho) {
         parte.carimbar(linhas, esquerdo, topo, cores);
         parte.carimbar(linhas, perto(2 * meio.x) - esquerdo - largura, topo, cores, true);
     } else {
-        parte.carimbar(linhas, perto(meio.x - largura / 2.0), topo, cores, true);
+        parte.carimbar(linhas, perto(meio.x - largura / 2.0), topo, cores, !virado());
     }
-    for (auto& p : parte.pontos()) p.fixo = p.cheio();
+    for (auto& p : parte.pontos()) p.fixo = p.olho = p.cheio();
+    olhos_ = Vetor{x, y};
     camada_.assentar(parte, false);
 }
 
 void Solido::arma(std::string_view nome, double x, double y, int direcao, std::vector<std::string> cores) {
     const Vetor punho = no_quadro(x, y);
-    const Peca objeto{std::string(nome), std::move(cores)};
+    Peca objeto{std::string(nome), std::move(cores)};
+    if (aparencia_.objeto) {
+        objeto = *aparencia_.objeto;
+        direcao = empunhadura(objeto.nome).em_repouso(perfil() ? Lado::Esquerda : Lado::Baixo);
+    }
+    if (virado()) direcao = direcao == 0 ? 8 : (8 - direcao) % 8;
+    armado_ = true;
     camada_.assentar(
         desenhar_objeto(roupas_, objeto, {perto(punho.x), perto(punho.y)}, direcao, camada_.moldura()));
+}
+
+void Solido::vestir() {
+    pintar_pelagem();
+    if (aparencia_.cachecol && pescoco_) {
+        const auto [meio, largura] = *pescoco_;
+        ovo(meio.x, meio.y, largura, 1.5, *aparencia_.cachecol, {.n = 3});
+        if (!costas())
+            ovo(meio.x + (frente() ? largura * 0.4 : 1.0), meio.y + 2.6, 1.2, 2.2, *aparencia_.cachecol);
+    }
+    if (aparencia_.oculos && olhos_ && !costas()) por_oculos();
+    for (const Peca& chapeu : aparencia_.chapeus) por_chapeu(chapeu);
+    if (aparencia_.objeto && !armado_ && mao_) arma("", mao_->x, mao_->y, 0);
+}
+
+// Marks keep the light of the skin they lie on.
+void Solido::pintar_pelagem() {
+    const auto marca = [&](std::string_view nome) {
+        const auto achada = aparencia_.pelagem.find(nome);
+        return achada == aparencia_.pelagem.end() ? Tinta() : achada->second;
+    };
+    const Tinta pintas = marca("pintas"), listras = marca("listras"), coberto = marca("coberto");
+    const Lugar pe = camada_.moldura().pe;
+    for (int y = 0; y < camada_.lado(); ++y) {
+        for (int x = 0; x < camada_.lado(); ++x) {
+            Camada::Ponto& p = camada_.em(x, y);
+            if (p.rampa != pele_.rampa || p.fixo) continue;
+            // Spots two points wide, every second row moved by half a step.
+            const int linha = (pe.y - y) / 2, coluna = x - pe.x + 64 + (linha % 4 == 1 ? 3 : 0);
+            Tinta nova;
+            if (linha % 2 == 1 && coluna % 6 < 2) nova = pintas;
+            if ((pe.y - y) % 4 == 1 && !listras.nenhuma()) nova = listras;
+            if (p.tom > 3 + pele_.passos && !coberto.nenhuma()) nova = coberto;
+            if (nova.nenhuma()) continue;
+            p.tom = static_cast<int8_t>(p.tom - pele_.passos + nova.passos);
+            p.rampa = nova.rampa;
+        }
+    }
+}
+
+void Solido::por_chapeu(const Peca& chapeu) {
+    if (!cabeca_) return;
+    const Molde& m = roupas_.achar("hat", chapeu.nome, perfil() ? "left" : nome_do_lado(lado_));
+    const Vetor topo = no_quadro(cabeca_->x, cabeca_->y);
+    Camada parte(camada_.moldura());
+    parte.carimbar(m.linhas, perto(topo.x - static_cast<double>(largura_de(m.linhas)) / 2),
+                   perto(topo.y) + m.numeros[0], chapeu.cores_ou({"violet", "gold", "gold", "gold"}),
+                   lado_ == Lado::Direita);
+    parte.iluminar();
+    camada_.assentar(parte);
+}
+
+void Solido::por_oculos() {
+    const Vetor meio = no_quadro(olhos_->x, olhos_->y);
+    Camada parte(camada_.moldura());
+    const Tinta aro[] = {"ink"};
+    const std::vector<std::string> linhas =
+        frente() ? std::vector<std::string>{"222222222", "2...2...2", "2...2...2", ".222.222."}
+                 : std::vector<std::string>{"222222", "2...2.", "2...2.", ".222.."};
+    parte.carimbar(linhas, perto(meio.x - static_cast<double>(linhas[0].size()) / 2), perto(meio.y - 2), aro,
+                   virado());
+    camada_.assentar(parte, false);
+}
+
+Vetor Solido::passo(int qual) {
+    tem_pernas_ = true;
+    if (quadro_do_passo_ < 0) return {};
+    // One foot of a walk of six frames; the other is half a walk behind.
+    static constexpr std::array<Vetor, 6> de_lado = {{{-3, 0}, {-1, 0}, {1, 0}, {3, 0}, {1, -2}, {-2, -1}}};
+    static constexpr std::array<double, 6> de_frente = {0, 0, 0, -1, -2, -1};
+    const bool outro = qual == 1 || qual == 2;  // beasts move diagonal legs together
+    const int quadro = (quadro_do_passo_ + (outro ? 3 : 0)) % 6;
+    if (frente()) return {0, de_frente[quadro] * 0.9};
+    return {de_lado[quadro].x * 0.8, de_lado[quadro].y * 0.9};
+}
+
+void Solido::perna(int qual, Vetor quadril, Vetor pe, double grossura_de, double grossura_ate, Tinta cor,
+                   int tom) {
+    const Vetor p = passo(qual);
+    membro(quadril, {pe.x + p.x, pe.y + p.y}, grossura_de, grossura_ate, cor, {.tom = tom});
 }
 
 Solido::Pescoco Solido::bipede(Tinta pele, const DoCorpo& c) {
@@ -172,13 +259,18 @@ Solido::Pescoco Solido::bipede(Tinta pele, const DoCorpo& c) {
     const Tinta pano = ou_pele(c.pano), pes = ou_pele(c.pes), calca = ou_pele(c.tanga);
     const double quadril = -c.perna, ombro = quadril - c.tronco;
     const double nuca = ombro - c.cabeca * 0.62 + c.curva * 0.8;
+    const double cabeca = frente() ? 0 : -1 - c.curva * 1.2;
+    marcar_cabeca(cabeca, nuca - c.cabeca * 0.85);
+    marcar_pescoco(cabeca * 0.6, ombro + 1.6, c.largura * (frente() ? 0.95 : 0.75));
+    marcar_mao(-c.largura - 1.5, ombro + 2.6 + c.braco);
     if (frente()) {
         if (c.atras) c.atras(0, nuca, ombro);
         for (double k : {-1.0, 1.0}) {
             const double pe = k * (c.largura * 0.55 + 0.4);
-            membro({k * c.largura * 0.5, quadril - 1}, {pe, -1.6}, c.grossura_perna, c.grossura_perna * 0.85,
-                   calca);
-            ovo(k * (c.largura * 0.55 + 0.6), -1.2, c.grossura_perna * 1.15, 1.4, pes);
+            const int qual = k > 0;
+            perna(qual, {k * c.largura * 0.5, quadril - 1}, {pe, -1.6}, c.grossura_perna,
+                  c.grossura_perna * 0.85, calca);
+            ovo(k * (c.largura * 0.55 + 0.6), -1.2 + passo(qual).y, c.grossura_perna * 1.15, 1.4, pes);
         }
         ovo(0, quadril - c.tronco * 0.45, c.largura, c.tronco * 0.62, pano, {.n = 2.5});
         if (!c.ventre.nenhuma())
@@ -201,14 +293,13 @@ Solido::Pescoco Solido::bipede(Tinta pele, const DoCorpo& c) {
         }
         return {0, nuca, ombro};
     }
-    const double cabeca = -1 - c.curva * 1.2;
     if (c.atras) c.atras(cabeca, nuca, ombro);
-    membro({1.2, quadril - 1}, {2.6, -1.6}, c.grossura_perna, c.grossura_perna * 0.85, calca, {.tom = 2});
-    ovo(2, -1.2, c.grossura_perna * 1.5, 1.4, pes, {.tom = 2});
+    perna(1, {1.2, quadril - 1}, {2.6, -1.6}, c.grossura_perna, c.grossura_perna * 0.85, calca, 2);
+    ovo(2 + passo(1).x, -1.2 + passo(1).y, c.grossura_perna * 1.5, 1.4, pes, {.tom = 2});
     membro({-c.curva - 1, ombro + 2.5}, {-4 - c.curva, ombro + 1 + c.braco}, c.grossura_braco,
            c.grossura_braco * 0.8, pele, {.tom = 2});
-    membro({-0.6, quadril - 1}, {-1.6, -1.6}, c.grossura_perna, c.grossura_perna * 0.85, calca);
-    ovo(-2.4, -1.2, c.grossura_perna * 1.5, 1.4, pes);
+    perna(0, {-0.6, quadril - 1}, {-1.6, -1.6}, c.grossura_perna, c.grossura_perna * 0.85, calca);
+    ovo(-2.4 + passo(0).x, -1.2 + passo(0).y, c.grossura_perna * 1.5, 1.4, pes);
     membro({0, quadril - 1.5}, {-c.curva * 0.9, ombro + c.tronco * 0.35}, c.largura * 0.72, c.largura * 0.8,
            pano);
     if (!c.ventre.nenhuma())
@@ -230,5 +321,6 @@ Vetor Solido::braco_proximo(double ombro, double braco, double curva, Tinta pele
     membro({-curva * 0.8 + 0.8, ombro + 2.4}, {-2.2 - curva, ombro + 2 + braco}, grossura * 1.15,
            grossura * 0.9, pele);
     ovo(mao.x, mao.y, grossura * 1.25, grossura * 1.15, pele);
+    marcar_mao(mao.x, mao.y);
     return mao;
 }

@@ -12,17 +12,11 @@
 #include <type_traits>
 #include <vector>
 
+#include "ferramentas/arte_figuras/desenho/aparencia.h"
 #include "ferramentas/arte_figuras/desenho/objetos.h"
 
 struct Vetor {
     double x = 0, y = 0;
-};
-
-// What makes one monster of a family another one: its colours and its size.
-struct Aparencia {
-    int grau = 0;  // 0, 1, 2: young, seasoned, leader
-    double tamanho = 1;
-    std::map<std::string, Tinta, std::less<>> cores;  // by part: "pele", "pano", "enfeite", …
 };
 
 class Solido {
@@ -67,16 +61,19 @@ class Solido {
     int grau() const { return aparencia_.grau; }
     // The colour of a part: what this monster wears, else what its grade wears.
     template <class... T>
-    Tinta cor(std::string_view parte, T... por_grau) const {
+    Tinta cor(std::string_view parte, T... por_grau) {
         const auto achada = aparencia_.cores.find(parte);
-        return achada == aparencia_.cores.end() ? Tinta(grau(por_grau...)) : achada->second;
+        const Tinta cor = achada == aparencia_.cores.end() ? Tinta(grau(por_grau...)) : achada->second;
+        if (parte == "pele") pele_ = cor;
+        return cor;
     }
     void tamanho(double base) { escala_ = base * aparencia_.tamanho; }
     double escala() const { return escala_; }
 
-    // Front and back share a body; the back leaves out the face and everything painted on the chest.
-    bool frente() const { return lado_ != Lado::Esquerda; }
-    bool perfil() const { return lado_ == Lado::Esquerda; }
+    // A recipe draws the front and the left side. The back is the front turned round, without the face and
+    // without what is painted on the chest; the right side is the left one turned round.
+    bool frente() const { return !perfil(); }
+    bool perfil() const { return lado_ == Lado::Esquerda || lado_ == Lado::Direita; }
     bool costas() const { return lado_ == Lado::Cima; }
 
     void ovo(double x, double y, double rx, double ry, Tinta cor, DoOvo como = {2, 3, true, true, 1000});
@@ -97,16 +94,48 @@ class Solido {
     // From the side the near arm comes after head and body. Returns the hand.
     Vetor braco_proximo(double ombro, double braco, double curva, Tinta pele, double grossura);
 
+    // How far a foot is from where it stands, in the step that the body is taking. `qual` is 0 for the left
+    // or near foot, 1 for the other; the hind legs of beasts are 2 and 3.
+    Vetor passo(int qual);
+    // A leg from the hip to a foot that takes steps.
+    void perna(int qual, Vetor quadril, Vetor pe, double grossura_de, double grossura_ate, Tinta cor,
+               int tom = 3);
+    void andar(int quadro) { quadro_do_passo_ = quadro; }
+    // False for what glides, hops or is rooted: it moves as a whole.
+    bool tem_pernas() const { return tem_pernas_; }
+
+    // Where a hat, a scarf and a thing would go on this body. Two-legged bodies know it by themselves.
+    void marcar_cabeca(double x, double topo) { cabeca_ = {x, topo}; }
+    void marcar_pescoco(double x, double y, double largura) { pescoco_ = {{x, y}, largura}; }
+    void marcar_mao(double x, double y) { mao_ = {x, y}; }
+    // Puts on what this monster wears beyond its family. Comes last.
+    void vestir();
+
     Camada& camada() { return camada_; }
 
   private:
+    bool virado() const { return lado_ == Lado::Direita || lado_ == Lado::Cima; }
     Vetor no_quadro(double x, double y) const;
     void carimbar(std::span<const std::string> linhas, double x, double y, std::vector<Tinta> cores,
                   bool sombra);
+
+    void pintar_pelagem();
+    void por_chapeu(const Peca& chapeu);
+    void por_oculos();
+
+    struct Gola {
+        Vetor meio;
+        double largura;
+    };
 
     const GuardaRoupa& roupas_;
     const Aparencia& aparencia_;
     const Lado lado_;
     double escala_ = 1;
+    Tinta pele_;
     Camada camada_;
+    std::optional<Vetor> cabeca_, mao_, olhos_;
+    std::optional<Gola> pescoco_;
+    bool armado_ = false, tem_pernas_ = false;
+    int quadro_do_passo_ = -1;
 };

@@ -20,3 +20,21 @@ void aranha(Solido& m);
 void rato(Solido& m);
 void lobisomem(Solido& m);
 void javali(Solido& m);
+void gnoll(Solido& m);
+void lich(Solido& m);
+void gosma(Solido& m);
+
+// Beasts of the woods, of farms and of streets. Grade 1 is a young one where there are young ones.
+void coelho(Solido& m);
+void raposa(Solido& m);
+void lobo(Solido& m);
+void cervo(Solido& m);
+void cabra(Solido& m);
+void onca(Solido& m);
+void urso(Solido& m);
+void vaca(Solido& m);
+void ovelha(Solido& m);
+void porco(Solido& m);
+void cavalo(Solido& m);  // grade 1 is a donkey
+void gato(Solido& m);
+void galinha(Solido& m);

@@ -10,11 +10,14 @@ void rato(Solido& m) {
     const double g = m.grau();
     const Tinta pele = m.cor("pele", "wood", "stone-1", "ink");
     const Tinta rosado = "rose+1";
+    m.marcar_cabeca(m.frente() ? 0 : -5.4, m.frente() ? -13 : -11.4);
+    m.marcar_pescoco(m.frente() ? 0 : -2.6, -4.4, m.frente() ? 5 : 2.6);
+    m.marcar_mao(m.frente() ? -6 : -7, -4);
     if (m.frente()) {
         m.membro({4, -3}, {10, -2}, 1, 0.8, rosado);
         m.membro({10, -2}, {12, -7}, 0.8, 0.6, rosado);
         m.ovo(0, -7, 6.4, 6.4, pele);
-        for (double k : {-1.0, 1.0}) m.ovo(k * 3.6, -1.1, 2, 1.2, rosado);
+        for (double k : {-1.0, 1.0}) m.ovo(k * 3.6, -1.1 + m.passo(k > 0).y, 2, 1.2, rosado);
         for (double k : {-1.0, 1.0}) {
             m.ovo(k * 5, -13, 2.9, 2.9, pele);
             m.ovo(k * 5, -12.8, 1.7, 1.7, rosado, {.tom = 2, .sombra = false});
@@ -23,15 +26,15 @@ void rato(Solido& m) {
         m.face(0, -5.6, 2.8, 2.6, pele, {.sombra = false});
         m.olhos(0, -9, 4, m.grau("ink", "rose", "ember"), m.grau(Redondo, Obliquo, Feroz));
         m.estampa("33", 0, -6.2, {rosado});
-        m.estampa(g > 0 ? "WW\nWW" : "WW", 0, -3.6, {"snow"}, true);
+        if (!m.costas()) m.estampa(g > 0 ? "WW\nWW" : "WW", 0, -3.6, {"snow"}, true);
         if (g > 0) m.estampa("3.3.3\n34343", 0, -14.6, {m.grau("moss", "moss", "violet")}, true);
     } else {
         m.membro({7, -3}, {13, -2}, 1.1, 0.8, rosado);
         m.membro({13, -2}, {16, -6}, 0.8, 0.6, rosado);
-        m.ovo(4, -1.2, 2.4, 1.2, rosado, {.tom = 2});
+        m.ovo(4 + m.passo(3).x, -1.2 + m.passo(3).y, 2.4, 1.2, rosado, {.tom = 2});
         m.ovo(2.4, -5.6, 7, 5.4, pele);
-        m.ovo(-4, -1.2, 1.8, 1, rosado);
-        m.ovo(5.5, -1.2, 2.6, 1.2, rosado);
+        m.ovo(-4 + m.passo(0).x, -1.2 + m.passo(0).y, 1.8, 1, rosado);
+        m.ovo(5.5 + m.passo(2).x, -1.2 + m.passo(2).y, 2.6, 1.2, rosado);
         m.ovo(-3, -12, 2.6, 2.9, pele, {.tom = 2});
         m.ovo(-5.4, -7.6, 4.6, 3.8, pele);
         m.membro({-7, -6.8}, {-11, -5.6}, 2.4, 1.2, pele, {.sombra = false});
@@ -114,11 +117,13 @@ void javali(Solido& m) {
     const double g = m.grau();
     const Tinta pele = m.cor("pele", "wood", "wood-1", "ink");
     const Tinta enfeite = m.cor("enfeite", "wood-1", "ember", "rose");
+    m.marcar_cabeca(m.frente() ? 0 : -6, -13);
+    m.marcar_pescoco(m.frente() ? 0 : -3, -5, m.frente() ? 5 : 3);
     if (m.frente()) {
         m.ovo(0, -9, 7.4, 7, pele);
         for (double k : {-1.0, 1.0}) {
-            m.membro({k * 4, -4}, {k * 4.2, -1}, 1.7, 1.3, pele);
-            m.ovo(k * 4.2, -0.7, 1.7, 0.9, "ink");
+            m.perna(k > 0, {k * 4, -4}, {k * 4.2, -1}, 1.7, 1.3, pele);
+            m.ovo(k * 4.2, -0.7 + m.passo(k > 0).y, 1.7, 0.9, "ink");
         }
         m.placa({{-4, -13}, {-3, -17.6}, {-1.4, -15}, {0, -19.4}, {1.4, -15}, {3, -17.6}, {4, -13}}, enfeite);
         m.placas({{3, -12}, {8.4, -15.4}, {7, -9}}, pele);
@@ -132,8 +137,9 @@ void javali(Solido& m) {
     } else {
         m.membro({8, -9}, {12, -11}, 0.6, 0.5, pele);
         for (double x : {6.0, -2.6}) {
-            m.membro({x, -5}, {x, -1}, 1.8, 1.2, pele, {.tom = 2});
-            m.ovo(x - 0.4, -0.8, 1.6, 0.9, "ink");
+            const int qual = x > 0 ? 3 : 1;
+            m.perna(qual, {x, -5}, {x, -1}, 1.8, 1.2, pele, 2);
+            m.ovo(x - 0.4 + m.passo(qual).x, -0.8 + m.passo(qual).y, 1.6, 0.9, "ink");
         }
         m.ovo(2, -8.6, 8.2, 6, pele);
         for (double k = 0; k < 5; ++k)
@@ -142,8 +148,9 @@ void javali(Solido& m) {
                      {-2 + k * 2.7, -12.4}},
                     enfeite);
         for (double x : {4.6, -4.0}) {
-            m.membro({x, -5}, {x, -1}, 1.9, 1.3, pele);
-            m.ovo(x - 0.4, -0.8, 1.7, 0.9, "ink");
+            const int qual = x > 0 ? 2 : 0;
+            m.perna(qual, {x, -5}, {x, -1}, 1.9, 1.3, pele);
+            m.ovo(x - 0.4 + m.passo(qual).x, -0.8 + m.passo(qual).y, 1.7, 0.9, "ink");
         }
         m.ovo(-6.4, -8.6, 4.8, 4.6, pele);
         m.membro({-9, -7.4}, {-11.4, -6.6}, 2.7, 2.3, "skinA-1", {.sombra = false});

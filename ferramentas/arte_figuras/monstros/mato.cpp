@@ -11,7 +11,13 @@ void cogumelo(Solido& m) {
     const double g = m.grau();
     const Tinta pele = m.cor("pele", "rose", "violet", "teal");
     const double x = m.frente() ? 0 : -1;
-    for (double k : {-1.0, 1.0}) m.ovo(k * 2.6 + x * 0.8, -1.3, 2.4, 1.5, "sand");
+    m.marcar_cabeca(x * 0.5, -19.4);
+    m.marcar_pescoco(0, -2.4, 4.6);
+    m.marcar_mao(m.frente() ? -5.8 : -4, -5.4);
+    for (double k : {-1.0, 1.0}) {
+        const Vetor passo = m.passo(k > 0);
+        m.ovo(k * 2.6 + x * 0.8 + passo.x, -1.3 + passo.y, 2.4, 1.5, "sand");
+    }
     m.ovo(0, -6.4, 4.8, 5.6, "sand+1", {.n = 2.6});
     for (double k : m.frente() ? std::vector<double>{-1, 1} : std::vector<double>{})
         m.ovo(k * 5.6, -5.4, 1.5, 2, "sand+1");
@@ -44,6 +50,9 @@ void planta(Solido& m) {
     const double g = m.grau();
     const Tinta pele = m.cor("pele", "rose", "violet", "ember");
     const double x = m.frente() ? 0 : -3;
+    m.marcar_cabeca(x, -23.6);
+    m.marcar_pescoco(x * 0.4, -10, 2.4);
+    m.marcar_mao(-8, -5);
     for (double k : {-1.0, 1.0}) {
         m.placa({{0, -2}, {k * 6, -6}, {k * 12, -4}, {k * 10, -1}, {k * 4, 0}}, "grass", {.tom = 3});
         m.placa({{0, -1}, {k * 4, -3}, {k * 8, 1}, {k * 3, 1.6}}, "grass", {.tom = 4});
@@ -81,7 +90,11 @@ void aranha(Solido& m) {
     const double g = m.grau();
     const Tinta pele = m.cor("pele", "ink", "wood", "violet-1");
     const Tinta enfeite = m.cor("enfeite", "rose", "gold", "grass");
-    const auto perna = [&](double k, Vetor joelho, Vetor pe) {
+    m.marcar_cabeca(m.frente() ? 0 : 6, m.frente() ? -18 : -16);
+    // Every second leg moves at a time.
+    const auto perna = [&](int qual, double k, Vetor joelho, Vetor pe) {
+        const Vetor passo = m.passo((qual + (k > 0)) % 2);
+        pe = {pe.x, pe.y + passo.y};
         m.membro({k * 3, -6}, {k * joelho.x, joelho.y}, 0.95, 0.85, pele);
         m.membro({k * joelho.x, joelho.y}, {k * pe.x, pe.y}, 0.85, 0.6, pele);
     };
@@ -90,10 +103,10 @@ void aranha(Solido& m) {
         m.estampa(g < 2 ? ".33.\n3443\n.33.\n.33.\n3333" : ".3333.\n34KK43\n3K33K3\n.3333.\n..33..", 0, -13.4,
                   {enfeite});
         for (double k : {-1.0, 1.0}) {
-            perna(k, {9, -15}, {13, -7});
-            perna(k, {11, -11}, {15, -2});
-            perna(k, {9, -8}, {11, 0});
-            perna(k, {5.6, -6}, {6.4, 1});
+            perna(0, k, {9, -15}, {13, -7});
+            perna(1, k, {11, -11}, {15, -2});
+            perna(2, k, {9, -8}, {11, 0});
+            perna(3, k, {5.6, -6}, {6.4, 1});
         }
         m.ovo(0, -5.4, 4.4, 3.9, pele);
         m.estampa(m.grau("vv..vv\nxv..vx\n.vxxv.", "v.v..v.v\nvxv..vxv\n.xv..vx.\n..vxxv..",
@@ -112,14 +125,19 @@ void aranha(Solido& m) {
         m.estampa(m.grau("xv\nvv", "xv.v\nvvx.", "xvxv\nvxx.\n..v."), -6, -7,
                   {pele, pele, pele, m.grau("rose", "ember", "gold")});
         m.estampa("W\nW", -7.4, -2.6, {"snow"});
-        m.membro({-3, -5}, {-6, -11}, 0.95, 0.85, pele);
-        m.membro({-6, -11}, {-10, 0}, 0.85, 0.6, pele);
-        m.membro({-1, -5}, {-1.6, -10.4}, 0.95, 0.85, pele);
-        m.membro({-1.6, -10.4}, {-3.4, 0.4}, 0.85, 0.6, pele);
-        m.membro({1, -5}, {5, -9}, 0.95, 0.85, pele);
-        m.membro({5, -9}, {6, 0.4}, 0.85, 0.6, pele);
-        m.membro({2, -5}, {10, -10}, 0.95, 0.85, pele);
-        m.membro({10, -10}, {14, 0}, 0.85, 0.6, pele);
+        struct Perna {
+            Vetor quadril, joelho, pe;
+        };
+        const Perna pernas[] = {{{-3, -5}, {-6, -11}, {-10, 0}},
+                                {{-1, -5}, {-1.6, -10.4}, {-3.4, 0.4}},
+                                {{1, -5}, {5, -9}, {6, 0.4}},
+                                {{2, -5}, {10, -10}, {14, 0}}};
+        int qual = 0;
+        for (const Perna& p : pernas) {
+            const Vetor passo = m.passo(qual++ % 2);
+            m.membro(p.quadril, p.joelho, 0.95, 0.85, pele);
+            m.membro(p.joelho, {p.pe.x + passo.x, p.pe.y + passo.y}, 0.85, 0.6, pele);
+        }
     }
     if (g > 1) {
         const double x = m.frente() ? 0 : 6;

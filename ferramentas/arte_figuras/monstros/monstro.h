@@ -11,3 +11,6 @@ using Familia = void (*)(Solido&);
 Familia familia_de(std::string_view arte);
 
 Camada desenhar_monstro(const GuardaRoupa& roupas, Familia familia, const Aparencia& aparencia, Lado lado);
+// One frame of an animation, before its outline.
+Camada animar_monstro(const GuardaRoupa& roupas, Familia familia, const Aparencia& aparencia, Lado lado,
+                      std::string_view animacao, int quadro);

@@ -12,6 +12,8 @@ void vampiro(Solido& m) {
     const Tinta pele = m.cor("pele", "snow", "snow", "violet+1");
     const Tinta pano = m.cor("pano", "rose", "violet", "ember");
     const double ombro = -14;
+    m.marcar_cabeca(m.frente() ? 0 : -1.4, -23.6);
+    m.marcar_mao(m.frente() ? -9 : -6.4, m.frente() ? -6 : -9.4);
     const Tinta cabelo = m.cor("cabelo", "ink", "ink", "snow");
     const std::vector<Vetor> asa = {{2, ombro + 5},    {7, ombro - 5},    {12, ombro - 9},
                                     {19, ombro - 6},   {16, ombro - 3},   {17.4, ombro + 2},
@@ -31,8 +33,8 @@ void vampiro(Solido& m) {
                  {-9, -8}},
                 pano, {.tom = 2});
         for (double k : {-1.0, 1.0}) {
-            m.membro({k * 2, -6}, {k * 2.2, -1}, 1.5, 1.2, "ink");
-            m.ovo(k * 2.4, -0.9, 1.9, 1, "ink-1");
+            m.perna(k > 0, {k * 2, -6}, {k * 2.2, -1}, 1.5, 1.2, "ink");
+            m.ovo(k * 2.4, -0.9 + m.passo(k > 0).y, 1.9, 1, "ink-1");
         }
         m.ovo(0, -9.6, 4.4, 5.2, "ink", {.n = 2.6});
         m.placa({{-1.6, ombro}, {1.6, ombro}, {1, -8}, {-1, -8}}, "snow", {.tom = 4, .sombra = false});
@@ -54,15 +56,16 @@ void vampiro(Solido& m) {
                  {-1.6, -21.2},
                  {-4.2, -20}},
                 cabelo, {.tom = 2});
+        if (m.costas()) m.ovo(0, -19, 5.2, 4.6, cabelo, {.tom = 2, .sombra = false});
         m.olhos(0, -18, 3, g < 2 ? "rose" : "gold", m.grau(Obliquo, Obliquo, Feroz));
         m.estampa("KKKK\nW..W", 0, -14.9, {"ink"});
         if (g > 0) m.estampa("z", 0, ombro + 2, {"gold", "gold", "gold", pano});
     } else {
         m.placa({{-1, ombro}, {5, ombro}, {8, -8}, {12, -1}, {8, -2.4}, {5, 0}, {1, -1.5}, {-3, -1}}, pano,
                 {.tom = 2});
-        m.membro({1.5, -6}, {2, -1}, 1.5, 1.2, "ink", {.tom = 2});
-        m.membro({-1, -6}, {-1.2, -1}, 1.5, 1.2, "ink");
-        m.ovo(-1.8, -0.9, 2.2, 1, "ink-1");
+        m.perna(1, {1.5, -6}, {2, -1}, 1.5, 1.2, "ink", 2);
+        m.perna(0, {-1, -6}, {-1.2, -1}, 1.5, 1.2, "ink");
+        m.ovo(-1.8 + m.passo(0).x, -0.9 + m.passo(0).y, 2.2, 1, "ink-1");
         m.ovo(0, -9.6, 3.6, 5.2, "ink", {.n = 2.6});
         m.placa({{0, ombro + 1}, {6, ombro + 1}, {9, -7}, {11, -1.4}, {6, -2.6}, {2, -6}}, "ink", {.tom = 2});
         m.membro({0, ombro + 3}, {-5, ombro + 5}, 1.5, 1.2, "ink");
@@ -90,6 +93,9 @@ void fantasma(Solido& m) {
     const double g = m.grau();
     const Tinta pele = m.cor("pele", "snow", "teal", "violet");
     const double x = m.frente() ? 0 : -1.5;
+    m.marcar_cabeca(x * 0.5, -21);
+    m.marcar_pescoco(x * 0.5, -9, 6.4);
+    m.marcar_mao(m.frente() ? -8 : -5, -11);
     const std::vector<Vetor> de_frente = {{-6.4, -12}, {6.4, -12}, {6.6, -6}, {8.6, -3},
                                           {5, -4},     {4, -1.6},  {1.4, -4}, {-1, -1},
                                           {-3, -4.4},  {-6, -2.4}, {-6.6, -6}};

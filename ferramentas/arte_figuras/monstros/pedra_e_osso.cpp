@@ -11,8 +11,11 @@ void golem(Solido& m) {
     const double g = m.grau();
     const Tinta pele = m.cor("pele", "stone", "stone", "ink+1");
     const Tinta enfeite = m.cor("enfeite", "moss", "gold", "ember");
+    m.marcar_cabeca(m.frente() ? 0 : -4, -23);
+    m.marcar_pescoco(m.frente() ? 0 : -2.5, -16, 5);
+    m.marcar_mao(m.frente() ? -10.5 : -1, -6.5);
     if (m.frente()) {
-        for (double k : {-1.0, 1.0}) m.ovo(k * 4, -3, 3, 3.4, pele, {.n = 4});
+        for (double k : {-1.0, 1.0}) m.ovo(k * 4, -3 + m.passo(k > 0).y, 3, 3.4, pele, {.n = 4});
         m.ovo(0, -12, 8, 7, pele, {.n = 3.4});
         for (double k : {-1.0, 1.0}) {
             m.ovo(k * 10, -13, 3.2, 3.6, pele, {.n = 3});
@@ -32,9 +35,9 @@ void golem(Solido& m) {
             m.placas({{11, -14}, {17, -17}, {14, -10}}, pele, {.tom = 4});
         }
     } else {
-        m.ovo(3, -3, 3, 3.4, pele, {.n = 4, .tom = 2});
+        m.ovo(3 + m.passo(1).x, -3 + m.passo(1).y, 3, 3.4, pele, {.n = 4, .tom = 2});
         m.ovo(-7, -7, 3.4, 3.8, pele, {.n = 3.4, .tom = 2});
-        m.ovo(-2.5, -3, 3.2, 3.4, pele, {.n = 4});
+        m.ovo(-2.5 + m.passo(0).x, -3 + m.passo(0).y, 3.2, 3.4, pele, {.n = 4});
         m.ovo(0, -12, 6.4, 7, pele, {.n = 3.4});
         m.ovo(-4, -19.5, 4.4, 4, pele, {.n = 4});
         m.estampa(g > 0 ? "K..\nxK." : "xx.", -6, -20, {pele, pele, pele, g > 0 ? enfeite : "teal"});
@@ -62,8 +65,9 @@ void esqueleto(Solido& m) {
     if (g > 1 && m.perfil()) m.placa({{0, -15}, {6, -14}, {10, -1}, {5, -2}, {2, -2}}, "rose-1");
     for (double k : {-1.0, 1.0}) {
         const double o = m.frente() ? k * 2.4 : k * 1.8;
-        m.membro({o, -6}, {o, -1.5}, 0.9, 0.9, pele, {.tom = k < 0 || m.frente() ? 3 : 2});
-        m.ovo(o - (m.frente() ? 0 : 1), -0.9, 1.7, 0.9, pele);
+        const Vetor passo = m.passo(k > 0);
+        m.perna(k > 0, {o, -6}, {o, -1.5}, 0.9, 0.9, pele, k < 0 || m.frente() ? 3 : 2);
+        m.ovo(o - (m.frente() ? 0 : 1) + passo.x, -0.9 + passo.y, 1.7, 0.9, pele);
     }
     m.ovo(lado * 0, -6.5, 3.2, 1.6, pele);
     m.membro({0, -13}, {0, -7}, 0.8, 0.8, pele, {.tom = 2});
@@ -162,6 +166,8 @@ void zumbi(Solido& m) {
             m.estampa("2.2", k * 6.4, ombro + 8.2, {pele});
         }
         const double x = 0.8;
+        m.marcar_cabeca(x * 1.2, -23.4);
+        m.marcar_pescoco(x * 0.6, -13.6, 4);
         m.ovo(x, cy, 5.4, 5.2, pele, {.n = 2.4});
         m.ovo(x + 0.6, cy + 4.4, 3.2, 1.9, pele, {.n = 2.6, .tom = 2});
         m.placa({{x - 5.6, cy},
