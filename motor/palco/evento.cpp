@@ -81,7 +81,7 @@ Evento Evento::da_tecla(Tecla t, bool baixo, bool shift) {
     if (t >= Tecla::A && t <= Tecla::Z) e.simbolo = U'a' + static_cast<char32_t>(t) - 4;
     return e;
 }
-Evento Evento::do_botao(Vec2 pos, bool baixo, enum Botao b) {
+Evento Evento::do_botao(Vec2 pos, bool baixo, Mouse b) {
     Evento e = novo(Tipo::Botao);
     e.pos = pos, e.baixo = baixo, e.botao = b;
     return e;

@@ -38,7 +38,7 @@ enum class Tecla : uint16_t {
 std::string nome_da_tecla(Tecla t);
 Tecla tecla_de_nome(std::string_view nome);
 
-enum class Botao : uint8_t { Nenhum, Esquerdo, Meio, Direito };
+enum class Mouse : uint8_t { Nenhum, Esquerdo, Meio, Direito };  // its buttons; Botao is a control
 
 struct Evento {
     enum class Tipo : uint8_t {
@@ -63,7 +63,7 @@ struct Evento {
     bool shift = false, ctrl = false, alt = false;
     Tecla tecla = Tecla::Nenhuma;
     char32_t simbolo = 0;  // the letter that the layout gives the key: for Ctrl+C and the like
-    Botao botao = Botao::Nenhum;
+    Mouse botao = Mouse::Nenhum;
     int dedo = -1, cliques = 1, pad = -1, indice = -1;
     Vec2 pos;        // where in the window, in interface points
     Vec2 local;      // the same in the space of the Visual that is being asked
@@ -73,14 +73,14 @@ struct Evento {
     std::string texto;
 
     bool apertou(Tecla t) const { return tipo == Tipo::Tecla && baixo && !repetida && tecla == t; }
-    bool clicou(Botao b = Botao::Esquerdo) const { return tipo == Tipo::Botao && baixo && botao == b; }
-    bool soltou(Botao b = Botao::Esquerdo) const { return tipo == Tipo::Botao && !baixo && botao == b; }
+    bool clicou(Mouse b = Mouse::Esquerdo) const { return tipo == Tipo::Botao && baixo && botao == b; }
+    bool soltou(Mouse b = Mouse::Esquerdo) const { return tipo == Tipo::Botao && !baixo && botao == b; }
 
     void consumir() { consumido_ = true; }
     bool consumido() const { return consumido_; }
 
     static Evento da_tecla(Tecla t, bool baixo, bool shift = false);
-    static Evento do_botao(Vec2 pos, bool baixo, Botao b = Botao::Esquerdo);
+    static Evento do_botao(Vec2 pos, bool baixo, Mouse b = Mouse::Esquerdo);
     static Evento do_movimento(Vec2 pos, Vec2 movimento = {});
     static Evento da_roda(Vec2 pos, double passos);
     static Evento do_toque(int dedo, Vec2 pos, bool baixo);
