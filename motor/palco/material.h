@@ -36,13 +36,18 @@ class Material {
     const Material& por(std::string_view nome, double valor) const;
     const Material& por(std::string_view nome, Vec2 valor) const;
     const Material& por(std::string_view nome, Cor valor) const;
-    const Material& por(std::string_view nome, Ret valor) const;
+    const Material& por(std::string_view nome, const Ret& valor) const;
     const Material& por(std::string_view nome, const Textura& valor) const;
     const Material& por(std::string_view nome, std::span<const Cor> valores) const;  // four numbers each
 
+    // --- for the stage ---
     struct Dados;
     const Dados* dados() const { return dados_.get(); }
+    std::string_view nome() const;
+    bool usa_lugar() const;
+    double margem() const;  // pixels that it adds around a picture
 
   private:
+    const Material& por_numeros(std::string_view nome, std::initializer_list<double> valores) const;
     std::shared_ptr<Dados> dados_;
 };

@@ -29,6 +29,8 @@
 
 class Controle;
 
+class Visual;
+
 class No {
   public:
     No();
@@ -84,6 +86,7 @@ class No {
     }
     bool esta_em(const No& outro) const;  // it is `outro` or stands somewhere below it
     bool na_cena() const { return na_cena_; }
+    virtual Visual* visual() { return nullptr; }  // itself, when it can be seen
 
     int lugar() const;  // among its siblings
     void ir_para(int lugar);

@@ -38,8 +38,9 @@ class Palco {
 
     No& raiz() { return *raiz_; }
 
-    // One frame. False once the player has closed the window or `fechar` was called.
-    bool quadro();
+    // One frame. False once the player has closed the window or `fechar` was called. A test says how many
+    // seconds the frame lasts.
+    bool quadro(std::optional<double> segundos = {});
     void fechar() { fechando_ = true; }
     bool aberto() const { return !fechando_; }
     // Frames a second at most; 0 for as many as the screen shows.
@@ -71,7 +72,7 @@ class Palco {
 
     bool tecla(Tecla t) const;  // held now
     bool shift() const { return tecla(Tecla::ShiftEsq) || tecla(Tecla::ShiftDir); }
-    bool botao(Botao b = Botao::Esquerdo) const;
+    bool botao(Mouse b = Mouse::Esquerdo) const;
     Vec2 ponteiro() const { return ponteiro_; }  // in interface points
     // Puts an event in, as if the player had made it.
     void enviar(Evento e);
@@ -111,7 +112,7 @@ class Palco {
     // --- pictures ---
 
     Cor fundo = PRETO;
-    // The next frame's picture, as large as the window.
+    // What the window shows now, in its pixels.
     Imagem foto();
     // The clock of materials and animations, in seconds.
     double tempo() const { return tempo_; }
@@ -131,11 +132,19 @@ class Palco {
     struct Janela;
     struct Listas;
 
+    void abrir_janela(const Opcoes& o);
+    void medir_janela();
     void ler_entrada();
+    void ler_pads();
     void despachar(Evento& e);
     void ao_ponteiro(Evento& e);
+    void percorrer(std::vector<No*> Listas::*qual, bool do_fim, const std::function<bool(No&)>& f);
     void atualizar(double dt);
-    void desenhar();
+    void desenhar(int64_t comeco);
+    void pintar(const Transforma& mundo, Vec2 alvo, bool so_mundo);
+    Transforma mundo_em_pixels() const;
+    void contar_quadros(int64_t agora);
+    void esperar_a_vez(int64_t comeco);
     void mexeram_na_arvore();
     void esquecer(No& no);
 
@@ -148,7 +157,9 @@ class Palco {
     std::vector<std::pair<Vida::Elo, std::function<void()>>> adiados_;
     Vec2 pixels_, ponteiro_;
     double escala_ = 1, tempo_ = 0;
-    int limite_ = 0, fps_ = 0;
+    int64_t ultimo_us_ = 0, contando_desde_ = 0;
+    int limite_ = 0, fps_ = 0, contados_ = 0;
+    std::string copiado_;
     bool fechando_ = false;
     Contas contas_;
 };

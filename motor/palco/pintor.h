@@ -16,6 +16,7 @@
 #include <initializer_list>
 #include <memory>
 #include <span>
+#include <utility>
 #include <vector>
 
 #include "motor/palco/geometria.h"
@@ -67,6 +68,19 @@ struct Colagem {
     double girar = 0;  // radians, around the middle
 };
 
+struct Lote;   // what was drawn, on its way to the GPU
+struct Malha;  // a drawing that lies on the GPU already
+
+// Points or colours one after the other: a vector, an array, or written out in braces.
+template <class T>
+struct Serie : std::span<const T> {
+    Serie() = default;
+    Serie(std::initializer_list<T> l) : std::span<const T>(l.begin(), l.size()) {}
+    template <class C>
+    requires std::constructible_from < std::span<const T>,
+    const C& > Serie(const C& c) : std::span<const T>(c) {}
+};
+
 class Pintor {
   public:
     // --- pictures ---
@@ -87,17 +101,15 @@ class Pintor {
     void elipse(Vec2 meio, Vec2 raios, Cor cor);
     // A piece of cake between two angles, clockwise from the right; with `furo` a piece of a ring.
     void fatia(Vec2 meio, double raio, double de, double ate, Cor cor, double furo = 0);
-    void poligono(std::span<const Vec2> pontos, Cor cor);  // any simple outline
-    void poligono(std::span<const Vec2> pontos,
-                  std::span<const Cor> cores);  // convex, blended between corners
-    // Convex, filled with a picture: `onde[i]` is the place of corner i on it, from 0 to 1.
-    void poligono(std::span<const Vec2> pontos, const Textura& t, std::span<const Vec2> onde, Cor cor = {});
-    // Three points each, for fans and strips of one's own.
-    void triangulos(std::span<const Vec2> pontos, std::span<const Cor> cores);
+    void poligono(Serie<Vec2> pontos, Cor cor);  // any outline that does not cross itself
+    // Convex, filled with a picture: `lugares[i]` is the place of corner i on it, from 0 to 1.
+    void poligono(Serie<Vec2> pontos, const Textura& t, Serie<Vec2> lugares, Cor cor = {});
+    // Three points each with their colours, blended between: fans and strips of one's own.
+    void triangulos(Serie<Vec2> pontos, Serie<Cor> cores);
 
     // --- lines; the width lies half on each side ---
     void linha(Vec2 a, Vec2 b, Cor cor, double largura = 1);
-    void linhas(std::span<const Vec2> pontos, Cor cor, double largura = 1, const Traco& traco = {});
+    void linhas(Serie<Vec2> pontos, Cor cor, double largura = 1, const Traco& traco = {});
     void contorno(const Ret& r, Cor cor, double largura = 1);  // inside the rectangle
     void anel(Vec2 meio, double raio, Cor cor, double largura = 1);
     void arco(Vec2 meio, double raio, double de, double ate, Cor cor, double largura = 1);
@@ -125,29 +137,38 @@ class Pintor {
     Ret visivel() const;
 
     // --- for the stage ---
-    struct Estado;
-    struct Lote;
-    explicit Pintor(Lote& lote);
-    ~Pintor();
+
+    // Everything that colours and places what is drawn next.
+    struct Estado {
+        Transforma t;      // to the pixels of the target
+        Transforma mundo;  // from them to the world
+        double px = 1;     // pixels per point
+        Ret recorte;       // in pixels
+        Cor tinta;
+        Material material;
+        bool aditivo = false;
+    };
+    explicit Pintor(Lote& lote) : lote_(&lote) {}
     Pintor(const Pintor&) = delete;
-    Estado& estado() { return *estado_; }
+    Estado estado;
     Lote& lote() { return *lote_; }
+    void malha(const Malha& m);  // it must live until the frame is drawn
+    // What another Pintor recorded at the same scale, once more in this space.
+    void copiar(const Lote& gravado);
 
   private:
     Lote* lote_;
-    std::unique_ptr<Estado> estado_;
-    std::vector<Vec2> pontos_;  // working space of the shapes
 };
 
 class Pintor::Guarda {
   public:
-    Guarda(Pintor& p, std::unique_ptr<Estado> antes);
-    ~Guarda();
+    Guarda(Pintor& p, Estado novo) : pintor_(p), antes_(std::exchange(p.estado, std::move(novo))) {}
+    ~Guarda() { pintor_.estado = std::move(antes_); }
     Guarda(const Guarda&) = delete;
 
   private:
     Pintor& pintor_;
-    std::unique_ptr<Estado> antes_;
+    Estado antes_;
 };
 
 // Draws once into a picture of its own, for costly looks that are shown often: `tamanho` in points, `escala`

@@ -6,9 +6,9 @@
 //   auto& s = objetos.criar<Sombra>();
 //   s.posicao = {320, 640};
 //
-// What is drawn over what: first `camada`, then `ordem`, then the order in the tree; inside an Ordenado the
-// children stand by their foot line instead (figuras.h). Everything is drawn anew each frame, so fields may
-// be changed at any time; for a costly drawing see `desenho_guardado`.
+// What is drawn over what: first `camada`, then `ordem`, then the order in the tree; with `ordenar_filhos`
+// the children stand by their foot line instead. Everything is drawn anew each frame, so fields may be
+// changed at any time; for a costly drawing see `desenho_guardado`.
 //
 // Layer 0 is the world, seen through the camera. A Visual with a `camada` of its own leaves the world: it and
 // all below it are drawn on the screen, in interface points from the window's upper left corner.
@@ -38,8 +38,9 @@ class Visual : public No {
     bool aditivo = false;  // adds its own drawing as light
     Material material;     // for its own drawing
 
-    int ordem = 0;     // added to its parent's
-    double linha = 0;  // moves the line by which an Ordenado sorts it, not the picture
+    int ordem = 0;                // added to its parent's
+    bool ordenar_filhos = false;  // lower on the screen is drawn later: figures among trees and houses
+    double linha = 0;             // moves the line by which its parent sorts it, not the picture
     bool atras_do_pai = false;
     int camada = HERDADA;
 
@@ -66,6 +67,8 @@ class Visual : public No {
     virtual void ao_tecla(Evento&) {}
     virtual void ao_focar(bool) {}
 
+    Visual* visual() final { return this; }
+
     // --- where it is ---
 
     Transforma transforma() const;  // to the space of its parent
@@ -85,7 +88,6 @@ class Visual : public No {
 
   private:
     friend class Palco;
-    friend class Montagem;
     struct Guardado;
     std::shared_ptr<Guardado> guardado_;
 };

@@ -1,0 +1,70 @@
+// What the stage keeps from one frame to the next. Only the stage's own sources include this.
+#pragma once
+
+#include <SDL.h>
+
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "motor/palco/gpu.h"
+#include "motor/palco/palco.h"
+#include "motor/palco/pintor.h"
+#include "motor/palco/vista.h"
+
+struct Palco::Janela {
+    SDL_Window* janela = nullptr;
+    SDL_GLContext contexto = nullptr;
+    std::unique_ptr<Gpu> gpu;
+    Alvo tela;
+    std::map<SDL_FingerID, int> dedos;
+    std::map<int, SDL_GameController*> controles;
+    std::map<Seta, SDL_Cursor*> setas;
+    Seta seta = Seta::Comum;
+    bool iniciou_sdl = false;
+
+    ~Janela();
+    double pixels_por_ponto_da_janela() const;
+};
+
+struct Palco::Listas {
+    // Who wants frames and events, in tree order.
+    std::vector<No*> quadro, cru, evento;
+    bool velhas = true;
+
+    // What is seen, in the space of its layer, in drawing order.
+    struct Item {
+        Visual* visual;
+        Transforma t;
+        Cor tinta;
+        Ret recorte;
+        int camada, ordem;
+    };
+    std::vector<Item> itens;
+    std::vector<std::pair<uint64_t, uint32_t>> ordem;  // place, number of the item
+    bool itens_velhos = true;
+
+    std::vector<std::vector<No*>*> percorrendo;  // lists that are being gone through just now
+    std::map<int, Ref<Visual>> dedos;            // what each finger holds
+    std::vector<Ref<Vista>> vistas;
+    std::vector<Evento> enviados;
+    std::array<bool, 256> teclas{};
+    std::array<bool, 4> botoes{};
+    Lote lote;
+
+    void juntar(No& no);
+    void colher(No& no, const Item& pai);
+    void colher_filhos(No& no, const Item& pai, bool atras);
+    void colher_ordenados(Visual& v, const Item& aqui);
+    void montar(No& raiz);
+};
+
+struct Visual::Guardado {
+    Lote lote;
+    double px = 0;
+    bool velho = true;
+};
+
+struct Vista::Papel {
+    std::shared_ptr<Alvo> alvo;
+};
