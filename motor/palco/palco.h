@@ -84,6 +84,8 @@ class Palco {
     // What the pointer would touch there, and what holds it since the last press.
     Visual* sob(Vec2 ponto) const;
     Visual* segurando() const { return seguro_.get(); }
+    // What the mouse lies on.
+    Visual* apontado() const { return sob_.get(); }
     // Takes the pointer away from what holds it: no click comes of this press.
     void soltar_ponteiro();
 

@@ -67,6 +67,9 @@ class Visual : public No {
     virtual void ao_tecla(Evento&) {}
     virtual void ao_focar(bool) {}
 
+    // What a person reads on it: the robot finds controls by this.
+    virtual std::string leitura() const { return {}; }
+
     Visual* visual() final { return this; }
 
     // --- where it is ---
