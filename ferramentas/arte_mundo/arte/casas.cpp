@@ -4,23 +4,11 @@
 #include <cmath>
 
 #include "ferramentas/arte_mundo/arte/moldes.h"
+#include "ferramentas/arte_mundo/arte/obra.h"
 
 namespace arte {
 
 namespace {
-
-// A house while it is being built: `x` the left edge of its wall, `chao` the foot line, `w` the wall's
-// breadth.
-struct Obra {
-    Quadro& p;
-    Povo povo;
-    bool acesa;
-    int semente, x, chao, w;
-    bool zavivu = povo == Povo::zavivu, rerez = povo == Povo::rerez, vyrthen = povo == Povo::vyrthen;
-
-    void abrir_janela(int jx, int jy, const Janela& j = {}) const { janela(p, jx, jy, povo, acesa, j); }
-    void lampiao(int lx, int ly) const { lanterna(p, lx, ly, acesa); }
-};
 
 void casa(const Obra& o, bool fazenda) {
     Quadro& p = o.p;
@@ -163,6 +151,8 @@ void torre(const Obra& o) {
     if (o.rerez) estandarte(p, x + 4, f - 34, ROSE, 20, 7), estandarte(p, x + w - 11, f - 34, ROSE, 20, 7);
 }
 
+}  // namespace
+
 void templo(const Obra& o) {
     Quadro& p = o.p;
     const int x = o.x, f = o.chao, w = o.w, h = 44, gx = x + 24, gw = w - 48, meio = gx + gw / 2;
@@ -204,19 +194,16 @@ void templo(const Obra& o) {
     for (int k : {x + 10, x + w - 19}) o.abrir_janela(k, f - 26, {.h = 14});
 }
 
-struct Tipo {
-    std::string_view nome;
-    int w, altura;  // breadth of the wall, height of the picture
-    void (*erguer)(const Obra&);
-};
+namespace {
+
 constexpr std::array TIPOS = {
-    Tipo{"casa", 80, 92, [](const Obra& o) { casa(o, false); }},
-    Tipo{"fazenda", 96, 92, [](const Obra& o) { casa(o, true); }},
-    Tipo{"ferraria", 96, 92, ferraria},
-    Tipo{"taverna", 112, 112, taverna},
-    Tipo{"guilda", 128, 112, guilda},
-    Tipo{"torre", 48, 150, torre},
-    Tipo{"templo", 112, 124, templo},
+    TipoDeCasa{"casa", 80, 92, [](const Obra& o) { casa(o, false); }},
+    TipoDeCasa{"fazenda", 96, 92, [](const Obra& o) { casa(o, true); }},
+    TipoDeCasa{"ferraria", 96, 92, ferraria},
+    TipoDeCasa{"taverna", 112, 112, taverna},
+    TipoDeCasa{"guilda", 128, 112, guilda},
+    TipoDeCasa{"torre", 48, 150, torre},
+    TipoDeCasa{"templo", 112, 124, templo},
 };
 
 struct Pedras {
@@ -231,15 +218,16 @@ Muro pedra_da_muralha(Povo povo) { return povo == Povo::rerez ? Muro::arenito : 
 }  // namespace
 
 Quadro construir(std::string_view tipo, Povo povo, bool acesa, int semente) {
-    const Tipo* t = &TIPOS.front();
-    for (const Tipo& k : TIPOS)
+    const TipoDeCasa* t = casa_de_oficio(tipo);
+    for (const TipoDeCasa& k : TIPOS)
         if (k.nome == tipo) t = &k;
+    if (!t) t = &TIPOS.front();
     Quadro p(t->w + 16, t->altura);
     const int f = t->altura - 5;
     const bool estreita = t->nome == "torre";  // its wall is narrower than its roof
     t->erguer({p, povo, acesa, semente, estreita ? 15 : 8, f, t->w});
     p.pe = {p.largura() / 2, f};
-    p.parede = estreita ? Parede{15, 34} : Parede{8, t->w};
+    if (!p.parede) p.parede = estreita ? Parede{15, 34} : Parede{8, t->w};
     return p;
 }
 
@@ -259,6 +247,42 @@ Quadro muralha(Povo povo, int tiles, int semente) {
     }
     p.caixa(0, 17, w, 1, escuro), p.escurecer(0, 18, w, 1);
     p.pe = {w / 2, 43};
+    return p;
+}
+
+// The walk seen from above, with teeth on its outer edges; the wall itself lies under it.
+Quadro muralha_de_lado(Povo povo) {
+    const auto [claro, medio, escuro] = ameias(povo);
+    Quadro p(16, 32);
+    p.caixa(0, 0, 16, 32, medio), p.caixa(4, 0, 8, 32, povo == Povo::rerez ? skinA2 : stone2);
+    for (int y = 3; y < 32; y += 8) p.caixa(5, y, 6, 1, povo == Povo::rerez ? skinA1 : stone1);
+    p.caixa(0, 0, 1, 32, claro), p.caixa(3, 0, 1, 32, escuro), p.caixa(12, 0, 1, 32, claro),
+        p.caixa(15, 0, 1, 32, escuro);
+    for (int x : {0, 12})
+        for (int y = 1; y < 32; y += 8)
+            p.caixa(x, y, 4, 5, claro), p.caixa(x + 1, y + 1, 3, 4, medio), p.caixa(x + 3, y, 1, 5, escuro),
+                p.caixa(x, y + 5, 4, 1, escuro);
+    p.pe = {8, 31};
+    return p;
+}
+
+Quadro torre_da_muralha(Povo povo) {
+    constexpr int f = 87;
+    Quadro p(40, 90);
+    const auto [claro, medio, escuro] = ameias(povo);
+    muro(p, 4, f - 48, 32, 48, pedra_da_muralha(povo), 7);
+    for (int k : {26, 31}) p.escurecer(k, f - 48, 36 - k, 48);
+    p.caixa(2, f - 56, 36, 10, medio), p.caixa(2, f - 56, 36, 1, claro), p.caixa(2, f - 47, 36, 1, escuro);
+    for (int x = 3; x < 36; x += 8)
+        p.caixa(x, f - 59, 5, 7, medio), p.caixa(x, f - 59, 5, 1, claro),
+            p.caixa(x + 4, f - 58, 1, 6, escuro);
+    if (povo == Povo::rerez)
+        cupula(p, 20, f - 58, 12, 14);
+    else
+        cone(p, 20, f - 57, 16, povo == Povo::zavivu ? 22 : 25, povo, 3);
+    estandarte(p, 16, f - 42, pano_do_povo(povo), 20, 8);
+    p.caixa(18, f - 17, 4, 9, ink0), p.caixa(17, f - 17, 1, 9, claro), p.caixa(18, f - 8, 4, 1, claro);
+    p.pe = {20, f};
     return p;
 }
 
@@ -315,7 +339,18 @@ Ponte madeira_ou_laje(Povo povo, bool em_pe) {
 
 }  // namespace
 
-Quadro ponte_deitada(int tiles, Povo povo, int largura) {
+namespace {
+
+// Place within a plank: five pixels wide, in a run of 16 once six.
+int na_tabua(int k, bool emenda) {
+    if (!emenda) return k % 5;
+    const int u = k % 16;
+    return u < 10 ? u % 5 : u - 10;
+}
+
+}  // namespace
+
+Quadro ponte_deitada(int tiles, Povo povo, int largura, bool emenda) {
     const int w = tiles * 16, b = largura * 16;
     const bool tabuas = povo == Povo::zavivu;
     const auto [piso, guarda] = madeira_ou_laje(povo, false);
@@ -326,7 +361,7 @@ Quadro ponte_deitada(int tiles, Povo povo, int largura) {
             Cor c = piso[1];
             if (tabuas)
                 c = x % 5 == 0 ? piso[2] : x % 5 == 1 ? piso[0] : c;
-            else if (k % 7 == 6 || (x + k / 7 * 5) % 11 == 0)
+            else if (k % 7 == 6 || (x + k / 7 * 5) % (emenda ? 8 : 11) == 0)
                 c = piso[2];
             else if (k % 7 == 0)
                 c = piso[0];
@@ -344,15 +379,16 @@ Quadro ponte_deitada(int tiles, Povo povo, int largura) {
     return p;
 }
 
-Quadro ponte_em_pe(int tiles, Povo povo, int largura) {
-    const int w = largura * 16 + 6, h = tiles * 16;
+Quadro ponte_em_pe(int tiles, Povo povo, int largura, bool emenda) {
+    const int w = largura * 16 + 6, h = tiles * 16 - (emenda ? 4 : 0);
     const auto [piso, guarda] = madeira_ou_laje(povo, true);
-    Quadro p(w, h + 6);
+    Quadro p(w, h + (emenda ? 4 : 6));
     for (int y = 0; y < h; ++y) {
-        p.caixa(2, y, w - 4, 1, y % 5 == 4 ? piso[2] : y % 5 == 0 ? piso[0] : piso[1]);
+        const int u = na_tabua(y, emenda), fiada = emenda ? std::min(y % 16 / 5, 2) : y / 5;
+        p.caixa(2, y, w - 4, 1, u == 4 ? piso[2] : u == 0 ? piso[0] : piso[1]);
         if (povo != Povo::zavivu)
-            p.ponto(8 + (y / 5 * 9) % 22, y, piso[2]), p.ponto(12 + (y / 5 * 13) % 20, y, piso[2]);
-        if (y % 5 != 4) p.ponto(6, y, piso[2]), p.ponto(w - 7, y, piso[2]);
+            p.ponto(8 + (fiada * 9) % 22, y, piso[2]), p.ponto(12 + (fiada * 13) % 20, y, piso[2]);
+        if (u != 4) p.ponto(6, y, piso[2]), p.ponto(w - 7, y, piso[2]);
     }
     for (int x : {0, w - 4}) {
         p.caixa(x, 0, 4, h, guarda[1]), p.caixa(x, 0, 1, h, guarda[0]), p.caixa(x + 3, 0, 1, h, guarda[2]);

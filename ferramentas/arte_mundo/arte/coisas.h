@@ -28,4 +28,16 @@ Quadro canteiro(int largura, const std::array<Cor, 4>& flores = {rose4, gold4, s
 Quadro barco(Cor vela = nada);
 Quadro pier(int tiles);
 
+// Yards, camps and squares.
+Quadro varal(int semente);  // washing on a line
+Quadro rede(int semente);   // a hammock between two posts
+Quadro lenha(int semente);
+Quadro vaso(int semente);
+Quadro tenda(int semente);
+Quadro fogueira(int quadro = 0);
+Quadro ossada(int forma);
+Quadro mastro(Povo povo);   // a tall banner
+Quadro estatua(Povo povo);  // the keeper of the light whom each people remembers
+Quadro bueiro();            // the way into the sewer
+
 }  // namespace arte

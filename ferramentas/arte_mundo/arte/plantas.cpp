@@ -312,6 +312,43 @@ Quadro arvore_seca(int semente, Escala tons, Pendente pendente, Cor olhos) {
     return p;
 }
 
+// Canes of different height, each leaning a little, with leaves at the joints.
+Quadro bambu(int semente) {
+    Sorteio r(semente);
+    Quadro p(32, 54);
+    for (int k = 0; k < 7; ++k) {
+        const int x0 = 7 + k * 3, topo = r.inteiro(4, 18) + std::abs(k - 3) * 2;
+        const double torto = r.entre(-4, 4) + (k - 3) * .8;
+        const bool frente = k % 2;
+        for (int y = 49 - k % 2; y >= topo; --y) {
+            const double t = static_cast<double>(49 - y) / 45;
+            const int x = arredondado(x0 + torto * t * t);
+            const bool no = (y + k * 3) % 7 == 0;
+            p.ponto(x, y,
+                    no       ? moss2
+                    : frente ? grass5
+                             : grass4),
+                p.ponto(x + 1, y,
+                        no       ? moss1
+                        : frente ? grass4
+                                 : grass3);
+            if (!no || y > 36 || r.chance(.35)) continue;
+            const int lado = r.abaixo_de(2) ? 1 : -1, n = r.inteiro(4, 7);
+            for (int s = 1; s <= n; ++s) {
+                const int fx = x + lado * s + (lado > 0), fy = y - 1 + s * s / 9;
+                p.ponto(fx, fy, lado < 0 ? grass5 : grass4);
+                if (s > 1 && s < n) p.ponto(fx, fy + 1, lado < 0 ? grass3 : grass2);
+            }
+        }
+        for (int s : {-2, -1, 0, 1, 2})
+            p.ponto(arredondado(x0 + torto) + s, topo - 2 + std::abs(s), grass6),
+                p.ponto(arredondado(x0 + torto) + s, topo - 1 + std::abs(s), grass4);
+    }
+    p.pe = {16, 48};
+    p.sombra = {3, 0, 13, 4};
+    return p;
+}
+
 Quadro cacto(int semente) {
     Sorteio r(semente);
     Quadro p(22, 32);

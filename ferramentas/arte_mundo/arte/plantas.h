@@ -52,6 +52,7 @@ struct Pendente {
 };
 Quadro arvore_seca(int semente, Escala tons = WOOD, Pendente pendente = {}, Cor olhos = nada);
 
+Quadro bambu(int semente);
 Quadro cacto(int semente);
 Quadro arbusto(int semente, const Folhagem& folhas = CAMPO, int largura = 20, Cor bagas = nada);
 Quadro capim(int semente, Escala tons = GRASS, int topo = 5);
