@@ -13,7 +13,7 @@ constexpr std::string_view PASTA = "dados/", FIM = ".json";
 std::string impressao_de(const Valor& tabela) { return md5_hexa(escrever_json_ordenado(tabela)); }
 
 // The fingerprints of the package's own tables. Reads the files again, so that a worker thread can do it.
-Dados::Impressoes impressoes_do_pacote(const std::vector<std::string>& nomes) {
+Dados::Impressoes impressoes_do_pacote(const std::set<std::string, std::less<>>& nomes) {
     Dados::Impressoes r;
     for (const std::string& nome : nomes)
         if (const auto texto = pacote().ler(std::string(PASTA) + nome + std::string(FIM)))
@@ -35,6 +35,7 @@ Dados& dados() {
 void Dados::carregar() {
     tabelas_.clear();
     impressoes_.clear();
+    do_pacote_.clear();
     erros_.clear();
     ++versao_;
     motor_ = json_ou_nulo(pacote().ler("config/motor.json").value_or(""));
@@ -42,8 +43,9 @@ void Dados::carregar() {
     for (const std::string& arquivo : pacote().listar("dados")) {
         if (!arquivo.ends_with(FIM) || arquivo.starts_with('_')) continue;
         ErroJson erro;
+        const std::string nome = arquivo.substr(0, arquivo.size() - FIM.size());
         if (const auto tabela = ler_json(pacote().ler(std::string(PASTA) + arquivo).value_or(""), &erro))
-            tabelas_[arquivo.substr(0, arquivo.size() - FIM.size())] = *tabela;
+            tabelas_[nome] = *tabela, do_pacote_.insert(nome);
         else
             erros_.push_back(arquivo + ": linha " + std::to_string(erro.linha) + " — " + erro.mensagem);
     }
@@ -63,6 +65,7 @@ std::vector<std::string> Dados::nomes() const {
 void Dados::trocar(std::string_view nome, Valor tabela) {
     tabelas_.insert_or_assign(std::string(nome), std::move(tabela));
     if (const auto it = impressoes_.find(nome); it != impressoes_.end()) impressoes_.erase(it);
+    if (const auto it = do_pacote_.find(nome); it != do_pacote_.end()) do_pacote_.erase(it);
     ++versao_;
 }
 
@@ -86,10 +89,14 @@ Tarefa<Valor> Dados::sincronizar(Rede& rede) {
     const Valor resposta = co_await rede.pedir("dados:hashes");
     if (resposta.tem("erro")) co_return resposta;
 
-    if (impressoes_.empty()) {
+    if (!do_pacote_.empty()) {
         const uint64_t versao = versao_;
-        Impressoes feitas = co_await laco().em_fio([nomes = nomes()] { return impressoes_do_pacote(nomes); });
-        if (versao == versao_) impressoes_ = std::move(feitas);
+        const auto calcular = [nomes = do_pacote_] { return impressoes_do_pacote(nomes); };
+        Impressoes feitas = co_await laco().em_fio(calcular);
+        if (versao == versao_) {
+            impressoes_.merge(feitas);
+            do_pacote_.clear();
+        }
     }
     const Valor deles = resposta["hashes"];
     const Valor diferentes = lista();

@@ -10,6 +10,7 @@
 
 #include <cstdint>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -49,6 +50,7 @@ class Dados {
   private:
     std::map<std::string, Valor, std::less<>> tabelas_;
     Impressoes impressoes_;
+    std::set<std::string, std::less<>> do_pacote_;  // tables as the package has them, not fingerprinted yet
     Valor motor_ = dic();
     std::vector<std::string> erros_;
     uint64_t versao_ = 0;

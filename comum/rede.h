@@ -1,10 +1,10 @@
 // Rede is the client's line to the server. A request waits for its answer without holding up the game; a
 // message wants none; notices of the server arrive by themselves.
 //
-//   const Valor r = co_await rede().pedir("pers:lista");
+//   const Valor quem = dic({{"id", id}});  // a name of its own: see tarefa.h
+//   const Valor r = co_await rede().pedir("pers:entrar", quem);
 //   if (r["erro"].eh_texto()) return mostrar(r["erro"]);
 //   rede().mensagem.ligar(vida_, [this](const std::string& t, const Valor& dados) { … });
-// (g++ 12 refuses a {…} list inside an awaited call: make the data in a line of its own before it.)
 //
 // On the wire every message is one JSON list: [number, type, data] asks (number 0 wants no answer), [number,
 // data] answers, [type, data] is a notice. The server's half is RedeServidor.

@@ -51,7 +51,7 @@ class Laco {
 
     // Awaited: the result of `f`, run on a worker thread. `f` must own all that it touches.
     template <class F>
-    auto em_fio(F f);
+    auto em_fio(F&& f);
 
     struct Sono : Aguardavel<Sono> {
         Sono(Laco& l, double s) : laco(l), segundos(s) {}
@@ -144,6 +144,9 @@ struct EmFio : Aguardavel<EmFio<F>> {
 };
 
 template <class F>
-auto Laco::em_fio(F f) {
-    return EmFio<F>(*this, std::move(f));
+auto Laco::em_fio(F&& f) {
+    using Funcao = std::decay_t<F>;
+    static_assert(std::is_lvalue_reference_v<F> || std::is_trivially_copyable_v<Funcao>,
+                  "give the function a name first: see the end of tarefa.h's introduction");
+    return EmFio<Funcao>(*this, std::forward<F>(f));
 }

@@ -1,7 +1,8 @@
 // Tarefa<T> is a coroutine of the game thread: code that waits without holding up the frame.
 //
 //   Tarefa<Valor> Contas::entrar(Conexao::Ref cx, Valor dados) {
-//       const bool certa = co_await laco().em_fio([…] { return conferir_senha(…); });
+//       const auto conferir = [senha, hash] { return conferir_senha(senha, hash); };
+//       const bool certa = co_await laco().em_fio(conferir);
 //       co_await espera(0.05);
 //       co_return dic({{"ok", certa}});
 //   }
@@ -11,7 +12,8 @@
 // `co_await` may use `this`.
 //
 // Take parameters by value, and never make a lambda that captures a coroutine: both would be gone after the
-// first wait.
+// first wait. And what an awaited call is given has a name of its own: a {…} list or a lambda with captures
+// written inside the `co_await` is destroyed twice, or refused, by g++ 12.
 #pragma once
 
 #include <coroutine>

@@ -1,0 +1,135 @@
+#include "servidor/banco.h"
+
+#include <gmock/gmock.h>
+
+#include <stdexcept>
+
+#include "motor/valores/json.h"
+#include "servidor/migracoes.h"
+#include "testes/servidor/casa.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class BancoAberto : public Casa {
+  protected:
+    BancoAberto() { EXPECT_EQ(banco.abrir(pasta_ + "/fundo/da/pasta/orvanth.db"), ""); }
+    int64_t criar_personagem(const char* nome) {
+        const int64_t conta = banco.inserir("INSERT INTO contas (criado) VALUES (?)", {Banco::agora()});
+        return banco.inserir(
+            "INSERT INTO personagens (contaId, nome, classe, criado, atualizado) VALUES (?, ?, 'mago', 1, 1)",
+            {conta, nome});
+    }
+    int64_t registros() { return banco.valor("SELECT COUNT(*) FROM registros").inteiro(); }
+    Banco banco;
+};
+
+TEST_F(BancoAberto, FailuresGiveNeutralResults) {
+    EXPECT_EQ(banco.valor("SELECT COUNT(*) FROM personagens"), Valor(0));
+    EXPECT_TRUE(banco.linha("SELECT * FROM personagens").nulo());
+    const int64_t lia = criar_personagem("Lia");
+    EXPECT_EQ(
+        banco.linha("SELECT id, nome, faccao FROM personagens WHERE id = ?", {static_cast<double>(lia)}),
+        dic({{"id", lia}, {"nome", "Lia"}, {"faccao", Valor()}}));
+    EXPECT_EQ(criar_personagem("LIA"), 0);
+    EXPECT_THAT(banco.erro(), HasSubstr("UNIQUE"));
+    EXPECT_TRUE(banco.valor("SELECT nada FROM lugar").nulo());
+    EXPECT_TRUE(banco.linhas("SELEC").empty());
+    EXPECT_FALSE(banco.executar("INSERT INTO sessoes VALUES ('a', 999, 1, 1, NULL)"));  // no such account
+}
+
+TEST_F(BancoAberto, TransactionsNest) {
+    std::vector<std::string> ordem;
+    const auto nota = [&](const char* t) { return [&ordem, t] { ordem.push_back(t); }; };
+
+    EXPECT_TRUE(banco.transacao([&] {
+        banco.registrar("fora");
+        banco.depois_de_gravar(nota("gravou fora"));
+        EXPECT_FALSE(banco.transacao([&] {
+            banco.registrar("dentro, desfeito");
+            banco.depois_de_gravar(nota("nunca"));
+            banco.ao_desfazer(nota("desfez 1"));
+            EXPECT_TRUE(banco.transacao([&] { banco.ao_desfazer(nota("desfez 2")); }));
+            return false;
+        }));
+        EXPECT_TRUE(banco.transacao([&] {
+            banco.registrar("dentro, fica");
+            banco.depois_de_gravar(nota("gravou dentro"));
+        }));
+        EXPECT_EQ(registros(), 2);
+        ordem.push_back("fim");
+    }));
+    EXPECT_THAT(ordem, ElementsAre("desfez 2", "desfez 1", "fim", "gravou fora", "gravou dentro"));
+    EXPECT_EQ(registros(), 2);
+
+    // What an inner one stored goes with the outer one.
+    ordem.clear();
+    EXPECT_THROW(banco.transacao([&]() {
+        EXPECT_TRUE(banco.transacao([&] {
+            banco.registrar("vai junto");
+            banco.ao_desfazer(nota("desfez"));
+        }));
+        throw std::runtime_error("x");
+    }),
+                 std::runtime_error);
+    EXPECT_THAT(ordem, ElementsAre("desfez"));
+    EXPECT_EQ(registros(), 2);
+    banco.depois_de_gravar(nota("já"));
+    EXPECT_EQ(ordem.back(), "já");
+}
+
+TEST_F(BancoAberto, ACommitThatFailsIsARefusal) {
+    banco.executar("CREATE TABLE folha (pai INTEGER REFERENCES contas(id) DEFERRABLE INITIALLY DEFERRED)");
+    bool desfez = false;
+    EXPECT_FALSE(banco.transacao([&] {
+        banco.registrar("x");
+        banco.ao_desfazer([&] { desfez = true; });
+        EXPECT_TRUE(banco.executar("INSERT INTO folha VALUES (?)", {77}));
+    }));
+    EXPECT_THAT(banco.erro(), HasSubstr("FOREIGN KEY"));
+    EXPECT_TRUE(desfez);
+    EXPECT_EQ(registros(), 0);
+    EXPECT_TRUE(banco.transacao([] {}));
+}
+
+TEST_F(BancoAberto, MigrationsRunOnceAndWhole) {
+    const std::string arquivo = banco.arquivo();
+    const auto quantas = static_cast<int64_t>(migracoes().size());
+    EXPECT_EQ(banco.valor("SELECT MAX(versao) FROM migracoes"), Valor(quantas));
+    EXPECT_TRUE(banco.tabelas().tem("passe_historico"));
+    banco.fechar();
+    EXPECT_EQ(banco.abrir(arquivo), "");
+    EXPECT_EQ(banco.valor("SELECT COUNT(*) FROM migracoes"), Valor(quantas));
+
+    // A file in which the third step cannot run: nothing of it stays, and the next start says so again.
+    banco.executar(
+        "DELETE FROM migracoes WHERE versao = 3; DROP TABLE obras_guilda; DROP INDEX fazendas_guilda");
+    banco.fechar();
+    for (int vez = 0; vez < 2; ++vez) {
+        EXPECT_THAT(banco.abrir(arquivo), HasSubstr("Migração 3 falhou: duplicate column"));
+        EXPECT_FALSE(banco.tabelas().tem("obras_guilda"));
+        banco.fechar();
+    }
+}
+
+TEST_F(BancoAberto, IndexesWhatACharacterCarries) {
+    const int64_t lia = criar_personagem("Lia");
+    const Valor ch = json_ou_nulo(R"({
+        "inventory": [null, {"id": "ITM_A", "qty": "5", "meta": {"rarity": "Raro"}}, {"qty": 3}, {"id": "ITM_B"}],
+        "vehicleCargo": [{"id": "ITM_C", "qty": 0}], "shipHold": [{"id": "ITM_D"}], "bankItems": {"0": {"id": "X"}},
+        "equipment": {"arma": "ITM_E", "elmo": null, "anel": {"id": "ITM_F", "gema": 1}, "botas": ""}})");
+    for (int vez = 0; vez < 2; ++vez) banco.gravar_itens(lia, ch);
+    std::string tudo;
+    for (const Valor& l :
+         banco.linhas("SELECT lugar, slot, itemId, qtd, dados FROM personagem_itens ORDER BY itemId")) {
+        for (const auto& [chave, valor] : l.itens())
+            tudo += (valor.eh_texto() ? valor.texto() : escrever_json(valor)) + " ";
+        tudo += "\n";
+    }
+    EXPECT_EQ(tudo,
+              "mochila 1 ITM_A 5 {\"meta\":{\"rarity\":\"Raro\"}} \n"
+              "mochila 3 ITM_B 1 null \n"
+              "carga 0 ITM_C 1 null \n"
+              "equipado arma ITM_E 1 null \n"
+              "equipado anel ITM_F 1 {\"gema\":1} \n");
+}

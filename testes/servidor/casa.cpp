@@ -1,0 +1,138 @@
+#include "testes/servidor/casa.h"
+
+#include <arpa/inet.h>
+#include <fcntl.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <filesystem>
+#include <thread>
+
+#include "comum/dados.h"
+#include "motor/arquivos/arquivos.h"
+#include "motor/rede/quadro_ws.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+// Made before anything asks for the package.
+const std::string PACOTE = [] {
+    std::string modelo = (fs::temp_directory_path() / "orvanth-teste-XXXXXX").string();
+    const std::string pasta = mkdtemp(modelo.data());
+    gravar_arquivo(pasta + "/dados/servidor.json",
+                   R"({"admins": ["dona@orvanth.test"], "versaoProtocolo": 3})");
+    gravar_arquivo(
+        pasta + "/dados/items.json",
+        R"({"items": {"ITM_ESPADA_v01": {"name": "Espada", "slot": "arma", "price": 10, "level": 2},
+                                 "ITM_ERVA_v01": {"name": "Erva", "stack": 20}}})");
+    gravar_arquivo(pasta + "/dados/_rascunho.json", "{}");
+    gravar_arquivo(pasta + "/dados/quebrada.json", "{\"a\": 1,\n}");
+    gravar_arquivo(pasta + "/admin/index.html", "<p>página</p>");
+    setenv("ORV_PACOTE", pasta.c_str(), 1);
+    std::atexit([] { fs::remove_all(std::getenv("ORV_PACOTE")); });
+    return pasta;
+}();
+
+}  // namespace
+
+bool ate(const std::function<bool()>& pronto, double segundos) {
+    const Monotonico fim = monotonico() + static_cast<int64_t>(segundos * 1000);
+    while (!pronto()) {
+        if (monotonico() >= fim) return false;
+        laco().quadro();
+        std::this_thread::sleep_for(std::chrono::microseconds(300));
+    }
+    return true;
+}
+
+void passar(double segundos) {
+    ate([] { return false; }, segundos);
+}
+
+Valor Jogador::aviso(std::string_view tipo) const {
+    for (auto it = avisos.rbegin(); it != avisos.rend(); ++it)
+        if (it->first == tipo) return it->second;
+    return {};
+}
+
+Ponta::Ponta(int porta) : s_(socket(AF_INET, SOCK_STREAM, 0)) {
+    sockaddr_in onde{};
+    onde.sin_family = AF_INET;
+    onde.sin_port = htons(static_cast<uint16_t>(porta));
+    inet_pton(AF_INET, "127.0.0.1", &onde.sin_addr);
+    EXPECT_EQ(connect(s_, reinterpret_cast<sockaddr*>(&onde), sizeof onde), 0);
+    fcntl(s_, F_SETFL, O_NONBLOCK);
+}
+
+Ponta::~Ponta() { close(s_); }
+
+void Ponta::mandar(std::string_view bytes) {
+    ate([&] {
+        const ssize_t n = send(s_, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+        if (n > 0) bytes.remove_prefix(static_cast<size_t>(n));
+        return bytes.empty() || (n < 0 && errno != EAGAIN);
+    });
+}
+
+void Ponta::ler() {
+    char bloco[65536];
+    ssize_t n;
+    while ((n = recv(s_, bloco, sizeof bloco, 0)) > 0) recebido_.append(bloco, static_cast<size_t>(n));
+    if (n == 0 || (n < 0 && errno != EAGAIN)) fechada_ = true;
+}
+
+std::string Ponta::ate_receber(std::string_view texto) {
+    ate([&] {
+        ler();
+        return fechada_ || recebido_.find(texto) != recebido_.npos;
+    });
+    return recebido_;
+}
+
+std::string Ponta::ate_fechar(double segundos) {
+    ate(
+        [&] {
+            ler();
+            return fechada_;
+        },
+        segundos);
+    return recebido_;
+}
+
+void Ponta::abrir_ws(const std::string& caminho, const std::string& campos) {
+    mandar("GET " + caminho + " HTTP/1.1\r\nHost: x\r\nUpgrade: WebSocket\r\n" + campos +
+           "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n");
+    EXPECT_NE(ate_receber("\r\n\r\n").find("s3pPLMBiTxaQ9kYGzzhZRbK+xOo="), std::string::npos);
+}
+
+void Ponta::mandar_texto(std::string_view json) {
+    std::string quadro;
+    ws::acrescentar_quadro(quadro, ws::TEXTO, json, true);
+    mandar(quadro);
+}
+
+std::string pedir_http(int porta, const std::string& caminho) {
+    Ponta p(porta);
+    p.mandar("GET " + caminho + " HTTP/1.1\r\nHost: x\r\n\r\n");
+    return p.ate_fechar();
+}
+
+Casa::Casa() {
+    std::string modelo = PACOTE + "/banco-XXXXXX";
+    pasta_ = mkdtemp(modelo.data());
+    dados().carregar();
+}
+
+Casa::~Casa() { servidor.reset(); }
+
+void Casa::abrir(std::vector<std::string> argumentos) {
+    argumentos.push_back("--banco=" + pasta_ + "/orvanth.db");
+    argumentos.push_back("--porta=0");
+    argumentos.push_back("--porta-painel=" + std::to_string(20000 + getpid() % 20000));
+    servidor = std::make_unique<Servidor>(Argumentos(argumentos));
+    ASSERT_TRUE(servidor->iniciar());
+    ASSERT_GT(servidor->porta_painel(), 0);
+}

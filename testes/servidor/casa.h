@@ -1,0 +1,84 @@
+// What the server's tests share: a small game package, a running server with a new database, and ways to talk
+// to it. Server and players live on one loop, so a test waits with `ate`, which lets the frames go by.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "comum/rede.h"
+#include "motor/tempo/laco.h"
+#include "servidor/servidor.h"
+
+// Lets frames go by until it is true; false when it took too long.
+bool ate(const std::function<bool()>& pronto, double segundos = 10);
+void passar(double segundos);
+
+// Runs a task to its end and gives the result.
+template <class T>
+T esperar(Tarefa<T> tarefa) {
+    struct Caixa {
+        std::optional<T> r;
+        static Tarefa<void> guardar(std::shared_ptr<Caixa> caixa, Tarefa<T> t) { caixa->r = co_await t; }
+    };
+    auto caixa = std::make_shared<Caixa>();
+    laco().iniciar(Caixa::guardar(caixa, std::move(tarefa)));
+    EXPECT_TRUE(ate([&] { return caixa->r.has_value(); }, 30));
+    return caixa->r ? std::move(*caixa->r) : T();
+}
+
+// A player that remembers the notices it got.
+struct Jogador {
+    Rede rede;
+    std::vector<std::pair<std::string, Valor>> avisos;
+
+    Jogador() {
+        rede.mensagem.ligar([this](const std::string& t, const Valor& d) { avisos.emplace_back(t, d); });
+    }
+    bool entrar(int porta, const std::string& caminho = "/") {
+        return esperar(rede.conectar("ws://127.0.0.1:" + std::to_string(porta) + caminho));
+    }
+    Valor pedir(const std::string& tipo, const Valor& dados = dic()) {
+        return esperar(rede.pedir(tipo, dados));
+    }
+    Valor aviso(std::string_view tipo) const;  // the last one of its type; null when none came
+};
+
+// A bare socket, for everything that a well-behaved player never does.
+class Ponta {
+  public:
+    explicit Ponta(int porta);
+    ~Ponta();
+    Ponta(const Ponta&) = delete;
+
+    void mandar(std::string_view bytes);
+    // Everything received so far, once it holds `texto`, or once the server closed the line.
+    std::string ate_receber(std::string_view texto);
+    std::string ate_fechar(double segundos = 10);
+    bool fechada() const { return fechada_; }
+    // Becomes a WebSocket. Frames are then sent masked, as a browser does.
+    void abrir_ws(const std::string& caminho = "/ws", const std::string& campos = "");
+    void mandar_texto(std::string_view json);
+
+  private:
+    void ler();
+    int s_;
+    std::string recebido_;
+    bool fechada_ = false;
+};
+
+std::string pedir_http(int porta, const std::string& caminho);
+
+class Casa : public ::testing::Test {
+  protected:
+    Casa();
+    ~Casa() override;
+    void abrir(std::vector<std::string> argumentos = {});
+
+    std::string pasta_;  // for files of this test
+    std::unique_ptr<Servidor> servidor;
+};

@@ -1,0 +1,67 @@
+// Stalls, attempts and the test configuration.
+#include "comum/dados.h"
+#include "motor/valores/json.h"
+#include "servidor/batida.h"
+#include "servidor/modo_teste.h"
+#include "servidor/tentativas.h"
+#include "testes/servidor/casa.h"
+
+namespace {
+
+struct RelogioParado {
+    Monotonico agora{1000000};
+    Laco laco{[this] { return agora; }};
+};
+
+}  // namespace
+
+TEST(Batida, ForgivesAStallForItsLengthAndThreeSeconds) {
+    RelogioParado r;
+    Batida b;
+    EXPECT_FALSE(b.em_pausa());
+    b.comecar();
+    const auto depois = [&](int64_t ms) {
+        r.agora.ms += ms;
+        r.laco.quadro();
+    };
+    depois(250);
+    depois(1000);  // 750 late: not worth a word
+    EXPECT_FALSE(b.em_pausa());
+    r.agora.ms += 2000;
+    EXPECT_TRUE(b.em_pausa());  // nobody has beaten yet
+    r.laco.quadro();
+    for (int passou = 0; passou < 4750; passou += 250) {
+        EXPECT_TRUE(b.em_pausa()) << passou;
+        depois(250);
+    }
+    EXPECT_FALSE(b.em_pausa());
+}
+
+TEST(Tentativas, AreForgottenAfterTheirWindow) {
+    RelogioParado r;
+    Tentativas t;
+    for (int i = 0; i < 12; ++i) EXPECT_TRUE(t.permitido("l:1.2.3.4", 12, 60000));
+    EXPECT_FALSE(t.permitido("l:1.2.3.4", 12, 60000));
+    EXPECT_TRUE(t.permitido("l:1.2.3.4", 60, 60000));  // another limit on the same list
+    EXPECT_TRUE(t.tem_vaga("l:4.3.2.1", 12, 60000));
+    r.agora.ms += 60000;
+    EXPECT_TRUE(t.tem_vaga("l:1.2.3.4", 1, 60000));
+}
+
+class ConfiguracaoDeTeste : public Casa {};
+
+TEST_F(ConfiguracaoDeTeste, MergesIntoTheTableAndNeverLeaksIntoAnOrdinaryServer) {
+    dados().trocar("servidor",
+                   json_ou_nulo(R"({"testeTodosAdmin": true, "conta": {"senhaMin": 8, "senhaMax": 128},
+        "seguranca": {"movimento": {"saltoPx": 900, "acao": "expulsar"}, "novo": 1}})"));
+    EXPECT_FALSE(modo_teste().todos_admin);
+    ligar_modo_teste(R"({"criarSubclasse": 1, "conta": {"senhaMin": 4}, "rede": {"rajada": 9},
+        "seguranca": {"movimento": {"saltoPx": 5}, "novo": {"a": 1}}, "outra": {"b": 2}})");
+    EXPECT_EQ(dados().obter("servidor"), json_ou_nulo(R"({"testeTodosAdmin": true, "rede": {"rajada": 9},
+        "conta": {"senhaMin": 4, "senhaMax": 128},
+        "seguranca": {"movimento": {"saltoPx": 5, "acao": "expulsar"}, "novo": {"a": 1}}})"));
+    EXPECT_TRUE(modo_teste().criar_subclasse);
+    EXPECT_FALSE(modo_teste().todos_admin);
+    desligar_modo_teste();
+    EXPECT_FALSE(modo_teste().criar_subclasse);
+}

@@ -1,0 +1,228 @@
+// The line between players and server, over real sockets.
+#include "servidor/rede_servidor.h"
+
+#include <gmock/gmock.h>
+
+#include <random>
+#include <stdexcept>
+
+#include "comum/dados.h"
+#include "motor/rede/quadro_ws.h"
+#include "servidor/resultado.h"
+#include "testes/servidor/casa.h"
+
+using testing::HasSubstr;
+
+class RedeDoServidor : public Casa {};
+
+TEST_F(RedeDoServidor, GreetsAndAnswers) {
+    abrir();
+    Jogador j;
+    ASSERT_TRUE(j.entrar(servidor->porta()));
+    EXPECT_TRUE(j.pedir("ping")["agora"].real() > 1.6e12);
+    EXPECT_EQ(j.aviso("ola"), dic({{"versao", 3}, {"itens", 2}}));
+    EXPECT_EQ(j.pedir(std::string(100, 'x'))["erro"], Valor("Pedido desconhecido: " + std::string(40, 'x')));
+
+    servidor->rede.servir("admin:*", [](const Conexao::Ref&, const Valor& m) {
+        return feito({{"t", m["t"]}});
+    });
+    EXPECT_EQ(j.pedir("admin:resumo")["t"], Valor("admin:resumo"));
+}
+
+TEST_F(RedeDoServidor, NoticesComeBeforeTheAnswerAndLateAnswersFindTheirRequest) {
+    abrir();
+    Jogador j;
+    ASSERT_TRUE(j.entrar(servidor->porta()));
+    servidor->rede.servir("avisa", [&](const Conexao::Ref& cx, const Valor&) {
+        servidor->rede.avisar(cx, "antes", dic({{"n", 1}}));
+        return feito({{"avisos", j.avisos.size()}});
+    });
+    size_t ja = 0;
+    const Valor r = j.pedir("avisa");
+    ja = j.avisos.size();
+    EXPECT_EQ(r["avisos"].inteiro() + 1, static_cast<int64_t>(ja));
+
+    struct Lento {
+        static Tarefa<Valor> responder(Conexao::Ref, Valor m) {
+            co_await espera(m["s"].real());
+            co_return feito({{"s", m["s"]}});
+        }
+    };
+    servidor->rede.servir("lento", Lento::responder);
+    std::vector<double> ordem;
+    struct Pedido {
+        static Tarefa<void> fazer(Jogador* j, double s, std::vector<double>* ordem) {
+            const Valor m = dic({{"s", s}});
+            const Valor r = co_await j->rede.pedir("lento", m);
+            ordem->push_back(r["s"].real());
+        }
+    };
+    laco().iniciar(Pedido::fazer(&j, 0.2, &ordem));
+    laco().iniciar(Pedido::fazer(&j, 0.01, &ordem));
+    ASSERT_TRUE(ate([&] { return ordem.size() == 2; }));
+    EXPECT_EQ(ordem, (std::vector<double>{0.01, 0.2}));
+}
+
+TEST_F(RedeDoServidor, WhatAHandlerThrowsIsAnsweredAndUndone) {
+    abrir();
+    Jogador j;
+    ASSERT_TRUE(j.entrar(servidor->porta()));
+    servidor->rede.servir("quebra", [&](const Conexao::Ref&, const Valor&) -> Valor {
+        servidor->banco.transacao([&]() -> bool {
+            servidor->banco.registrar("teste:quebra");
+            throw std::runtime_error("de propósito");
+        });
+        return feito();
+    });
+    struct Depois {
+        static Tarefa<Valor> quebrar(Conexao::Ref, Valor) {
+            co_await proximo_quadro();
+            throw std::runtime_error("de propósito, mais tarde");
+        }
+    };
+    servidor->rede.servir("quebra depois", Depois::quebrar);
+    for (const char* tipo : {"quebra", "quebra depois"})
+        EXPECT_EQ(j.pedir(tipo)["erro"], Valor("Erro no servidor."));
+    EXPECT_EQ(servidor->banco.valor("SELECT COUNT(*) FROM registros WHERE tipo = 'teste:quebra'"), Valor(0));
+    EXPECT_FALSE(servidor->banco.em_transacao());
+    EXPECT_TRUE(j.pedir("ping")["ok"].logico());
+}
+
+TEST_F(RedeDoServidor, FloodEndsTheLineWithAReason) {
+    abrir();
+    Jogador j;
+    ASSERT_TRUE(j.entrar(servidor->porta()));
+    int contados = 0;
+    servidor->rede.servir("conta", [&](const Conexao::Ref&, const Valor&) { ++contados; });
+    bool perdeu = false;
+    j.rede.conexao_mudou.ligar([&](bool ligado) { perdeu = !ligado; });
+    for (int i = 0; i < 500; ++i) j.rede.mandar("conta");
+    const Valor pendente = j.pedir("ping");
+    EXPECT_EQ(pendente["erro"], Valor("Conexão perdida."));
+    EXPECT_TRUE(perdeu);
+    EXPECT_EQ(contados, 80);
+    EXPECT_EQ(j.aviso("aviso"), dic({{"texto", "Mensagens demais: conexão encerrada."}, {"codigo", 4008}}));
+    EXPECT_EQ(servidor->banco.valor("SELECT COUNT(*) FROM registros WHERE tipo = 'rede:excesso'"), Valor(1));
+
+    // After a stall of the server the same flood is forgiven.
+    Jogador outro;
+    ASSERT_TRUE(outro.entrar(servidor->porta()));
+    servidor->rede.em_pausa = [] { return true; };
+    for (int i = 0; i < 500; ++i) outro.rede.mandar("conta");
+    EXPECT_TRUE(outro.pedir("ping")["ok"].logico());
+    EXPECT_EQ(contados, 580);
+}
+
+TEST_F(RedeDoServidor, OnlySavesMayBeLong) {
+    abrir({R"(--teste-config={"personagem": {"salvarMaxBytes": 200000}})"});
+    const Valor longo = dic({{"x", std::string(100000, 'a')}});
+    const auto fica = [&](const char* tipo, const Valor& dados) {
+        Jogador j;
+        EXPECT_TRUE(j.entrar(servidor->porta()));
+        const bool ficou = j.pedir(tipo, dados)["erro"].texto() != "Conexão perdida.";
+        EXPECT_TRUE(j.aviso("aviso").nulo());
+        return ficou;
+    };
+    EXPECT_TRUE(fica("pers:estado", longo));
+    EXPECT_FALSE(fica("chat", longo));
+    EXPECT_FALSE(fica("pers:estado", dic({{"x", std::string(300000, 'a')}})));
+    EXPECT_EQ(
+        servidor->banco.valor("SELECT COUNT(*) FROM registros WHERE tipo = 'seguranca:mensagem-grande'"),
+        Valor(1));
+}
+
+TEST_F(RedeDoServidor, OneAddressHasSoManyPlaces) {
+    abrir({R"(--teste-config={"rede": {"conexoesPorIp": 2}})"});
+    std::vector<std::string> entraram, sairam;
+    servidor->rede.entrou.ligar([&](const Conexao::Ref& cx) { entraram.push_back(cx->ip); });
+    servidor->rede.saiu.ligar([&](const Conexao::Ref& cx) { sairam.push_back(cx->ip); });
+    Jogador a, b, c, d, e;
+    ASSERT_TRUE(a.entrar(servidor->porta(), "/?ip=10.0.0.7"));
+    ASSERT_TRUE(b.entrar(servidor->porta(), "/jogo?x=1&ip=10.0.0.7"));
+    ASSERT_TRUE(c.entrar(servidor->porta(), "/?ip=10.0.0.7"));
+    ASSERT_TRUE(d.entrar(servidor->porta(), "/?ip=7"));  // too short to be an address
+    ASSERT_TRUE(ate([&] { return !c.rede.conectado(); }));
+    EXPECT_TRUE(c.aviso("ola").nulo());
+    EXPECT_EQ(entraram, (std::vector<std::string>{"10.0.0.7", "10.0.0.7", "127.0.0.1"}));
+    EXPECT_EQ(sairam, std::vector<std::string>{"10.0.0.7"});
+    a.rede.desconectar();
+    ASSERT_TRUE(ate([&] { return sairam.size() == 2; }));
+    ASSERT_TRUE(e.entrar(servidor->porta(), "/?ip=10.0.0.7"));
+    EXPECT_TRUE(e.pedir("ping")["ok"].logico());
+}
+
+TEST_F(RedeDoServidor, GarbageChangesNothing) {
+    abrir();
+    Jogador j;
+    ASSERT_TRUE(j.entrar(servidor->porta()));
+    std::mt19937 acaso(7);
+    const auto lixo = [&](size_t n) {
+        std::string t(n, 0);
+        for (char& c : t) c = static_cast<char>(acaso());
+        return t;
+    };
+    for (int volta = 0; volta < 60; ++volta) {
+        const int porta = volta % 2 ? servidor->porta() : servidor->porta_painel();
+        Ponta p(porta);
+        if (volta % 3 == 0) {
+            p.mandar(lixo(acaso() % 20000));
+        } else {
+            p.abrir_ws();
+            if (volta % 3 == 1) {
+                p.mandar(lixo(acaso() % 5000));
+            } else {
+                for (const char* m :
+                     {"null", "[]", "[1]", "[1,2,3]", "[1e300,\"ping\",{}]", "[\"a\",\"b\",{}]", "{}",
+                      "{\"t\":5}", "{\"t\":\"ping\",\"r\":{}}", "[1,\"ping\",[]]", "[1,\"\",{}]", "{"})
+                    p.mandar_texto(m);
+                p.mandar_texto(lixo(200));
+            }
+        }
+        laco().quadro();
+    }
+    EXPECT_TRUE(j.pedir("ping")["ok"].logico());
+    EXPECT_THAT(pedir_http(servidor->porta_painel(), "/saude"), HasSubstr("200 OK"));
+    ASSERT_TRUE(ate([&] { return servidor->rede.conexoes().size() == 1; }));
+}
+
+TEST_F(RedeDoServidor, SlowReadersAreClosedAndHoldNobodyUp) {
+    abrir();
+    Jogador rapido;
+    ASSERT_TRUE(rapido.entrar(servidor->porta()));
+    Ponta lento(servidor->porta());
+    lento.abrir_ws();
+    ASSERT_TRUE(ate([&] { return servidor->rede.conexoes().size() == 2; }));
+    const Conexao::Ref cx = servidor->rede.conexoes().back();
+    const Valor grande = dic({{"x", std::string(1 << 20, 'a')}});
+    for (int i = 0; i < 60; ++i) {
+        servidor->rede.avisar(cx, "cheio", grande);
+        laco().quadro();
+    }
+    EXPECT_TRUE(rapido.pedir("ping")["ok"].logico());
+    EXPECT_TRUE(ate([&] { return !servidor->rede.conexao(cx->id); }));
+}
+
+TEST_F(RedeDoServidor, TablesComeInLineWithTheServer) {
+    abrir();
+    Jogador j;
+    Dados meus;
+    meus.carregar();
+    EXPECT_EQ(esperar(meus.sincronizar(j.rede))["erro"], Valor("Sem conexão com o servidor."));
+    ASSERT_TRUE(j.entrar(servidor->porta()));
+
+    // The player's copy names administrators, the server's answer never does.
+    const Valor r = esperar(meus.sincronizar(j.rede));
+    EXPECT_EQ(r["trocados"], lista({"servidor"}));
+    EXPECT_FALSE(meus.obter("servidor").tem("admins"));
+    EXPECT_TRUE(dados().obter("servidor").tem("admins"));
+
+    const Valor itens = dados().obter("items").clonar();
+    itens["items"]["ITM_ERVA_v01"].por("price", 7);
+    dados().trocar("items", itens);
+    dados().trocar("so_do_servidor", dic());
+    EXPECT_EQ(esperar(meus.sincronizar(j.rede))["trocados"], lista({"items"}));
+    EXPECT_EQ(meus.obter("items"), itens);
+    EXPECT_FALSE(meus.tem("so_do_servidor"));
+    EXPECT_EQ(esperar(meus.sincronizar(j.rede))["trocados"], lista());
+    EXPECT_EQ(j.pedir("dados:baixar", dic({{"arquivos", lista({"items", "nada"})}}))["dados"].tamanho(), 1u);
+}
