@@ -5,6 +5,7 @@
 // x grows to the right and y downwards, both from the point between the feet; above the ground y is negative.
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <map>
 #include <string>
@@ -101,6 +102,7 @@ class Solido {
     void perna(int qual, Vetor quadril, Vetor pe, double grossura_de, double grossura_ate, Tinta cor,
                int tom = 3);
     void andar(int quadro) { quadro_do_passo_ = quadro; }
+    int quadro() const { return std::max(0, quadro_do_passo_); }
     // False for what glides, hops or is rooted: it moves as a whole.
     bool tem_pernas() const { return tem_pernas_; }
 

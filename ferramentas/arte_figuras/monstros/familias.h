@@ -24,6 +24,11 @@ void gnoll(Solido& m);
 void lich(Solido& m);
 void gosma(Solido& m);
 
+void caixa_de_correio(Solido& m);
+void maquina_de_pacotes(Solido& m);
+void caldeirao(Solido& m);
+void fogueira(Solido& m);
+
 // Beasts of the woods, of farms and of streets. Grade 1 is a young one where there are young ones.
 void coelho(Solido& m);
 void raposa(Solido& m);

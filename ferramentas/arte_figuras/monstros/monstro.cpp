@@ -7,17 +7,42 @@
 
 Familia familia_de(std::string_view arte) {
     static const std::map<std::string_view, Familia> familias = {
-        {"LYCAN", lobisomem},   {"GOLEM", golem},     {"ESQUELETO", esqueleto},
-        {"LAGARTO", lagarto},   {"ZUMBI", zumbi},     {"DIABRETE", diabrete},
-        {"RATO", rato},         {"GOBLIN", goblin},   {"VAMPIRO", vampiro},
-        {"COGUMELO", cogumelo}, {"ORC", orc},         {"FANTASMA", fantasma},
-        {"DEMONIO", demonio},   {"PLANTA", planta},   {"GNOLL", gnoll},
-        {"LICH", lich},         {"ARANHA", aranha},   {"JAVALI", javali},
-        {"GOSMA", gosma},       {"COELHO", coelho},   {"RAPOSA", raposa},
-        {"LOBO", lobo},         {"CERVO", cervo},     {"CABRA", cabra},
-        {"ONCA", onca},         {"URSO", urso},       {"VACA", vaca},
-        {"OVELHA", ovelha},     {"PORCO", porco},     {"CAVALO", cavalo},
-        {"GATO", gato},         {"GALINHA", galinha},
+        {"LYCAN", lobisomem},
+        {"CORREIO", caixa_de_correio},
+        {"MAQUINA", maquina_de_pacotes},
+        {"CALDEIRAO", caldeirao},
+        {"FOGUEIRA", fogueira},
+        {"GOLEM", golem},
+        {"ESQUELETO", esqueleto},
+        {"LAGARTO", lagarto},
+        {"ZUMBI", zumbi},
+        {"DIABRETE", diabrete},
+        {"RATO", rato},
+        {"GOBLIN", goblin},
+        {"VAMPIRO", vampiro},
+        {"COGUMELO", cogumelo},
+        {"ORC", orc},
+        {"FANTASMA", fantasma},
+        {"DEMONIO", demonio},
+        {"PLANTA", planta},
+        {"GNOLL", gnoll},
+        {"LICH", lich},
+        {"ARANHA", aranha},
+        {"JAVALI", javali},
+        {"GOSMA", gosma},
+        {"COELHO", coelho},
+        {"RAPOSA", raposa},
+        {"LOBO", lobo},
+        {"CERVO", cervo},
+        {"CABRA", cabra},
+        {"ONCA", onca},
+        {"URSO", urso},
+        {"VACA", vaca},
+        {"OVELHA", ovelha},
+        {"PORCO", porco},
+        {"CAVALO", cavalo},
+        {"GATO", gato},
+        {"GALINHA", galinha},
     };
     const auto achada = familias.find(arte);
     return achada == familias.end() ? nullptr : achada->second;
@@ -42,6 +67,10 @@ Corpo desenhar(const GuardaRoupa& roupas, Familia familia, const Aparencia& apar
 
 Camada desenhar_monstro(const GuardaRoupa& roupas, Familia familia, const Aparencia& aparencia, Lado lado) {
     return desenhar(roupas, familia, aparencia, lado, -1).camada;
+}
+
+Camada animar_coisa(const GuardaRoupa& roupas, Familia familia, int quadro) {
+    return desenhar(roupas, familia, {}, Lado::Baixo, quadro).camada;
 }
 
 Camada animar_monstro(const GuardaRoupa& roupas, Familia familia, const Aparencia& aparencia, Lado lado,

@@ -11,6 +11,8 @@ using Familia = void (*)(Solido&);
 Familia familia_de(std::string_view arte);
 
 Camada desenhar_monstro(const GuardaRoupa& roupas, Familia familia, const Aparencia& aparencia, Lado lado);
+// One of the four frames of a thing that stands still, before its outline.
+Camada animar_coisa(const GuardaRoupa& roupas, Familia familia, int quadro);
 // One frame of an animation, before its outline.
 Camada animar_monstro(const GuardaRoupa& roupas, Familia familia, const Aparencia& aparencia, Lado lado,
                       std::string_view animacao, int quadro);

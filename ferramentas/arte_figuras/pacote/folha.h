@@ -1,0 +1,39 @@
+// Folha turns a drawn figure into what the game loads: one sheet of frames for each animation, and the
+// measures that the table `characters` gives for it.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "ferramentas/arte_figuras/desenho/pose.h"
+#include "motor/arquivos/imagem.h"
+
+// Everything needed to draw one figure of the package.
+struct Pedido {
+    std::string id, nome;
+    std::string papel;  // service kind that code knows by itself: "banco", "correio", …
+    std::vector<std::string_view> animacoes{};
+    std::function<Imagem(std::string_view animacao, Lado lado, int quadro)> desenhar{};
+    std::function<Lugar(Lado lado)> mao{};  // where missiles and spells start; only heroes have it
+    Moldura moldura = MOLDURA_COMUM;
+    bool quadro_inteiro = false;  // keeps the whole frame: the entry screens count on its size
+    bool uma_fila = false;        // looks the same from every side
+    bool vitrine = false;         // also enlarged, for the entry screens
+    bool retrato = false;         // has a face where people have it
+    int altura_do_rosto = 0;      // children's faces are lower
+};
+
+struct Medidas {
+    struct Caixa {
+        int esquerda = 0, topo = 0, direita = 0, base = 0;
+    };
+    int largura = 0, altura = 0;  // of a frame
+    Caixa corpo;                  // in a frame
+    Lugar origem;                 // of the frame in the drawing
+    int meia_sombra = 0;          // half the width of the shadow on the ground
+};
+
+// Draws and writes every sheet of the figure below the package folder.
+Medidas gravar_folhas(const Pedido& pedido, const std::string& pacote);
+std::string caminho_da_folha(const Pedido& pedido, std::string_view animacao);

@@ -1,0 +1,60 @@
+#include "ferramentas/arte_figuras/pacote/tabela.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace {
+
+// The face of a person, hat brim to chin, in the drawing.
+constexpr Lugar ROSTO = {20, 18};
+constexpr int LADO_DO_ROSTO = 22;
+
+Valor par(int x, int y) { return lista({x, y}); }
+
+Valor animacoes_de(const Pedido& p) {
+    Valor anims = dic();
+    for (std::string_view nome : p.animacoes) {
+        const Animacao& a = *std::ranges::find(animacoes(), nome, &Animacao::nome);
+        anims.por(nome, dic({{"image", caminho_da_folha(p, nome)},
+                             {"frames", a.quadros},
+                             {"fps", a.fps},
+                             {"repeat", a.repete ? -1 : 0}}));
+    }
+    return anims;
+}
+
+Valor ficha(const Pedido& p, const Medidas& m) {
+    Valor f = dic({{"name", p.nome}});
+    if (!p.papel.empty()) f.por("role", p.papel);
+    f.por("frame", m.altura);
+    f.por("frameW", m.largura);
+    const auto& c = m.corpo;
+    f.por("bbox", lista({c.esquerda, c.topo, c.direita, c.base}));
+    f.por("scale", 1);
+    f.por("sombra", m.meia_sombra);
+    if (p.uma_fila) f.por("oneRow", true);
+    if (p.retrato)
+        f.por("retrato", lista({ROSTO.x - m.origem.x, std::max(0, ROSTO.y + p.altura_do_rosto - m.origem.y),
+                                LADO_DO_ROSTO}));
+    if (p.mao) {
+        Valor maos = dic();
+        for (Lado lado : {Lado::Baixo, Lado::Esquerda, Lado::Direita, Lado::Cima}) {
+            const Lugar mao = p.mao(lado);
+            maos.por(nome_do_lado(lado), par(mao.x - m.origem.x, mao.y - m.origem.y));
+        }
+        f.por("castPoint", maos);
+    }
+    f.por("anims", animacoes_de(p));
+    return f;
+}
+
+}  // namespace
+
+Valor tabela_de_figuras(const std::vector<Pedido>& pedidos, const std::vector<Medidas>& medidas) {
+    Valor figuras = dic();
+    for (size_t i = 0; i < pedidos.size(); ++i) {
+        if (figuras.tem(pedidos[i].id)) throw std::runtime_error("two figures are called " + pedidos[i].id);
+        figuras.por(pedidos[i].id, ficha(pedidos[i], medidas[i]));
+    }
+    return dic({{"characters", figuras}});
+}
