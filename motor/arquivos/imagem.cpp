@@ -11,6 +11,8 @@
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <span>
+#include <unordered_map>
 
 namespace {
 
@@ -75,6 +77,38 @@ std::optional<Imagem> decodificar_jpeg(std::string_view bytes) {
     return imagem;
 }
 
+// A picture of few colours as indices into them: a quarter smaller, and faster to unpack.
+struct Indexada {
+    std::vector<Cor8> cores;
+    std::vector<uint8_t> pontos;
+};
+std::optional<Indexada> indexar(const Imagem& imagem) {
+    constexpr size_t MAXIMO = 256;
+    Indexada i;
+    std::unordered_map<uint32_t, uint8_t> indices;
+    const size_t pontos = static_cast<size_t>(imagem.largura()) * imagem.altura();
+    i.pontos.reserve(pontos);
+    for (const Cor8& c : std::span(imagem.dados(), pontos)) {
+        const uint32_t chave = c.r | c.g << 8 | c.b << 16 | static_cast<uint32_t>(c.a) << 24;
+        const auto [achada, nova] = indices.try_emplace(chave, static_cast<uint8_t>(i.cores.size()));
+        if (nova && i.cores.size() == MAXIMO) return std::nullopt;
+        if (nova) i.cores.push_back(c);
+        i.pontos.push_back(achada->second);
+    }
+    return i;
+}
+
+void por_paleta(png_structp png, png_infop info, const std::vector<Cor8>& cores) {
+    std::vector<png_color> paleta;
+    std::vector<png_byte> opacidades;
+    for (const Cor8& c : cores) {
+        paleta.push_back({c.r, c.g, c.b});
+        opacidades.push_back(c.a);
+    }
+    png_set_PLTE(png, info, paleta.data(), static_cast<int>(paleta.size()));
+    png_set_tRNS(png, info, opacidades.data(), static_cast<int>(opacidades.size()), nullptr);
+}
+
 }  // namespace
 
 Imagem::Imagem(int largura, int altura, Cor8 fundo)
@@ -134,13 +168,19 @@ std::string codificar_png(const Imagem& imagem) {
         },
         nullptr);
     png_set_compression_level(png, 6);
-    png_set_IHDR(png, info, imagem.largura(), imagem.altura(), 8, PNG_COLOR_TYPE_RGBA, PNG_INTERLACE_NONE,
+    const auto indexada = indexar(imagem);
+    png_set_IHDR(png, info, imagem.largura(), imagem.altura(), 8,
+                 indexada ? PNG_COLOR_TYPE_PALETTE : PNG_COLOR_TYPE_RGBA, PNG_INTERLACE_NONE,
                  PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
+    if (indexada) por_paleta(png, info, indexada->cores);
     // Pixel art packs best unfiltered, and much faster.
     png_set_filter(png, PNG_FILTER_TYPE_BASE, PNG_FILTER_NONE);
     png_write_info(png, info);
-    for (int y = 0; y < imagem.altura(); ++y)
-        png_write_row(png, reinterpret_cast<png_const_bytep>(&imagem.em(0, y)));
+    for (int y = 0; y < imagem.altura(); ++y) {
+        const size_t inicio = static_cast<size_t>(y) * imagem.largura();
+        png_write_row(png, indexada ? &indexada->pontos[inicio]
+                                    : reinterpret_cast<png_const_bytep>(imagem.dados() + inicio));
+    }
     png_write_end(png, nullptr);
     png_destroy_write_struct(&png, &info);
     return saida;
