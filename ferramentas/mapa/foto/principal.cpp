@@ -1,0 +1,269 @@
+// Pictures of the finished world, read from the game package as the game reads it:
+//
+//   foto_mapa <package> mundo <picture.png>                   everything, two tiles a point
+//   foto_mapa <package> cena <tile x> <tile y> <picture.png>  what a player sees there
+//       --tamanho=<tiles wide>x<tiles high>   40x22 is one screen
+//       --colisao   red: closed, blue: open water, yellow: no entrance may stand there
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <exception>
+#include <map>
+
+#include "ferramentas/mapa/leitura/mundo_pronto.h"
+#include "ferramentas/mapa/mundo/medidas.h"
+#include "motor/arquivos/arquivos.h"
+#include "motor/arquivos/imagem.h"
+
+namespace {
+
+constexpr int T = PONTOS_TILE;
+
+class Fotografo {
+  public:
+    explicit Fotografo(const std::string& pacote)
+        : mundo_(pacote),
+          catalogo_(mundo_.tabela("assets_catalog")),
+          figuras_(mundo_.tabela("characters")["characters"]) {
+        for (const auto& [nome, folha] : catalogo_["tilesets"].itens()) {
+            const int primeiro = numero(mundo_.indice()["offsets"][nome]);
+            for (int i = 0; i < numero(folha["tilecount"]); ++i)
+                tiles_[primeiro + i] = {imagem(folha["image"].texto()), i, numero(folha["columns"])};
+        }
+    }
+
+    Imagem cena(int cx, int cy, int largura, int altura, bool colisao) {
+        x0_ = cx - largura / 2, y0_ = cy - altura / 2, largura_ = largura, altura_ = altura;
+        tela_ = Imagem(largura * T, altura * T, {20, 20, 30, 255});
+        chao();
+        coisas();
+        std::stable_sort(pecas_.begin(), pecas_.end(),
+                         [](const Peca& a, const Peca& b) { return a.linha < b.linha; });
+        for (const Peca& p : pecas_) tela_.colar(p.imagem, p.x, p.y);
+        pecas_.clear();
+        if (colisao) marcar();
+        return tela_;
+    }
+
+    // The ground alone, small: every tile gives its mean colour.
+    Imagem mundo() {
+        std::map<int, Cor8> cores;
+        const int w = mundo_.largura() / 2, h = mundo_.altura() / 2;
+        Imagem foto(w, h, {0, 0, 0, 255});
+        for (int y = 0; y < h; ++y)
+            for (int x = 0; x < w; ++x) {
+                const auto* p = mundo_.pedaco(x * 2 / LADO_PEDACO, y * 2 / LADO_PEDACO);
+                if (!p) continue;
+                const size_t n = static_cast<size_t>(y * 2 - p->y0) * LADO_PEDACO + (x * 2 - p->x0);
+                for (const auto& camada : p->camadas) {
+                    if (n >= camada.size() || camada[n] <= 0) continue;
+                    const auto [c, novo] = cores.try_emplace(camada[n]);
+                    if (novo) c->second = media(tile(camada[n]));
+                    if (c->second.a > 100) foto.em(x, y) = c->second, foto.em(x, y).a = 255;
+                }
+                for (const Valor& e : p->bruto["est"]["estrada"].elementos())
+                    if (numero(e[3]) == x * 2 - p->x0 && numero(e[4]) == y * 2 - p->y0)
+                        foto.em(x, y) = {217, 171, 114, 255};
+            }
+        return foto;
+    }
+
+  private:
+    struct Tile {
+        const Imagem* folha = nullptr;
+        int numero = 0, colunas = 1;
+    };
+    struct Peca {
+        double linha;
+        Imagem imagem;
+        int x, y;
+    };
+
+    static int numero(const Valor& v) { return static_cast<int>(v.real()); }
+
+    const Imagem* imagem(const std::string& caminho) {
+        auto [i, nova] = imagens_.try_emplace(caminho);
+        if (nova) {
+            if (auto lida = ler_imagem(mundo_.pacote() + "/" + caminho))
+                i->second = std::move(*lida);
+            else
+                std::fprintf(stderr, "missing picture %s\n", caminho.c_str());
+        }
+        return &i->second;
+    }
+
+    Imagem tile(int id) const {
+        const auto t = tiles_.find(id);
+        if (t == tiles_.end() || t->second.folha->vazia()) return {};
+        return t->second.folha->recorte(t->second.numero % t->second.colunas * T,
+                                        t->second.numero / t->second.colunas * T, T, T);
+    }
+
+    static Cor8 media(const Imagem& i) {
+        int r = 0, g = 0, b = 0, n = 0;
+        for (int k = 0; k < i.largura() * i.altura(); ++k)
+            if (const Cor8 c = i.dados()[k]; c.a > 128) r += c.r, g += c.g, b += c.b, ++n;
+        if (!n) return {};
+        return {static_cast<uint8_t>(r / n), static_cast<uint8_t>(g / n), static_cast<uint8_t>(b / n),
+                static_cast<uint8_t>(n * 255 / (T * T))};
+    }
+
+    template <class F>
+    void cada_pedaco(int margem, F f) {
+        for (int cy = (y0_ - margem) / LADO_PEDACO; cy <= (y0_ + altura_ + margem) / LADO_PEDACO; ++cy)
+            for (int cx = (x0_ - margem) / LADO_PEDACO; cx <= (x0_ + largura_ + margem) / LADO_PEDACO; ++cx)
+                if (const auto* p = mundo_.pedaco(cx, cy)) f(*p);
+    }
+
+    void chao() {
+        auto camada = [&](size_t k) {
+            cada_pedaco(0, [&](const MundoPronto::Pedaco& p) {
+                for (size_t n = 0; n < p.camadas[k].size(); ++n)
+                    if (p.camadas[k][n] > 0)
+                        tela_.colar(tile(p.camadas[k][n]),
+                                    (p.x0 + static_cast<int>(n) % LADO_PEDACO - x0_) * T,
+                                    (p.y0 + static_cast<int>(n) / LADO_PEDACO - y0_) * T);
+            });
+        };
+        for (size_t k : {0, 1, 2}) camada(k);
+        cada_pedaco(0, [&](const MundoPronto::Pedaco& p) {
+            for (const Valor& e : p.bruto["est"]["estrada"].elementos()) {
+                const Imagem* folha =
+                    imagem(catalogo_["estradasPacote"]["folhas"][e[0].vista()]["image"].texto());
+                tela_.colar(folha->recorte(numero(e[1]) * 16, numero(e[2]) * 16, 16, 16).ampliada(2),
+                            (p.x0 + numero(e[3]) - x0_) * T, (p.y0 + numero(e[4]) - y0_) * T);
+            }
+        });
+        cada_pedaco(4, [&](const MundoPronto::Pedaco& p) {
+            for (const Valor& e : p.bruto["est"]["ponte"].elementos()) ponte(p, e);
+        });
+        for (size_t k : {3, 4}) camada(k);
+    }
+
+    void ponte(const MundoPronto::Pedaco& p, const Valor& e) {
+        const Valor& q = catalogo_["estradasPacote"]["pontes"][e[0].vista()];
+        const Imagem* toda = imagem(q.eh_texto() ? q.texto() : q["image"].texto());
+        const int w = toda->largura(), h = toda->altura(), n = numero(e[4]);
+        const int i = p.x0 + numero(e[2]) - x0_, j = p.y0 + numero(e[3]) - y0_;
+        const std::string parte = e[1].texto();
+        if (e[5].logico()) {
+            const int sx = parte == "M" ? w / 2 - 8 : parte == "R" ? w - 32 : 0;
+            tela_.colar(toda->recorte(sx, 0, parte == "M" ? 16 : 32, h).ampliada(2),
+                        32 * i - (parte == "L" ? 32 : 0),
+                        2 * static_cast<int>(std::lround(16 * j + 8 * n - 0.55 * h)));
+        } else {
+            const int sy = parte == "M" ? h / 2 - 8 : parte == "B" ? h - 32 : 0;
+            tela_.colar(toda->recorte(0, sy, w, parte == "M" ? 16 : 32).ampliada(2),
+                        2 * static_cast<int>(std::lround(16 * i + 8 * n - w / 2.0)),
+                        32 * j - (parte == "T" ? 32 : 0));
+        }
+    }
+
+    void coisas() {
+        cada_pedaco(8, [&](const MundoPronto::Pedaco& p) {
+            for (const Valor& c : p.bruto["props"].elementos()) {
+                const Valor& o = catalogo_["props"][c["id"].vista()];
+                const Imagem* i = imagem(o["image"].texto());
+                if (i->vazia()) continue;
+                const double escala = o["scale"].real(1);
+                const Imagem grande = escala == 2 ? i->ampliada(2) : *i;
+                const double x = c["x"].real(), y = c["y"].real();
+                const double linha = c.tem("dabs") ? c["dabs"].real() : y;
+                pecas_.push_back({linha, grande,
+                                  static_cast<int>(x - grande.largura() * o["anchorX"].real(0.5)) - x0_ * T,
+                                  static_cast<int>(y - grande.altura() * o["anchorY"].real(1)) - y0_ * T});
+            }
+            for (const Valor& n : p.bruto["npcs"].elementos()) figura(n);
+            for (const Valor& m : p.bruto["mobs"].elementos())
+                figura(dic({{"cid", "MOB_ORC_01_v01"}, {"x", m["x"]}, {"y", m["y"]}}));
+        });
+    }
+
+    void figura(const Valor& n) {
+        const int x = numero(n["x"]) - x0_ * T, y = numero(n["y"]) - y0_ * T;
+        if (n["teleporte"].logico()) {
+            const Valor totens = mundo_.tabela("cities")["teleportadores"]["totens"];
+            const Valor t =
+                totens.tem(n["tp"]["pk"].vista()) ? totens[n["tp"]["pk"].vista()] : totens["padrao"];
+            const Imagem* i = imagem(t.texto());
+            if (!i->vazia()) pecas_.push_back({n["y"].real(), *i, x - i->largura() / 2, y - i->altura()});
+            return;
+        }
+        if (n["door"].logico()) {
+            pecas_.push_back({n["y"].real() + 1, Imagem(12, 12, {255, 233, 168, 255}), x - 6, y - 12});
+            return;
+        }
+        const Valor& f = figuras_[n["cid"].vista()];
+        const Valor& parado = f["anims"]["idle"];
+        const Imagem* folha = imagem(parado["image"].texto());
+        const int alto = static_cast<int>(f["frame"].real(32)),
+                  largo = static_cast<int>(f["frameW"].real(alto));
+        if (folha->vazia()) {
+            pecas_.push_back({n["y"].real(), Imagem(20, 40, {214, 60, 80, 255}), x - 10, y - 40});
+            return;
+        }
+        const int escala = static_cast<int>(2 * f["scale"].real(1));
+        const Valor& b = f["bbox"];
+        const double meio = b.eh_lista() ? (b[0].real() + b[2].real()) / 2 : largo / 2.0,
+                     pe = b.eh_lista() ? b[3].real() : alto;
+        pecas_.push_back({n["y"].real(), folha->recorte(0, 0, largo, alto).ampliada(escala),
+                          static_cast<int>(x - meio * escala), static_cast<int>(y - (pe - 2) * escala)});
+    }
+
+    void marcar() {
+        for (int j = 0; j < altura_; ++j)
+            for (int i = 0; i < largura_; ++i) {
+                const int tx = x0_ + i, ty = y0_ + j;
+                Cor8 c{};
+                if (mundo_.mar_aberto(tx, ty))
+                    c = {40, 90, 255, 110};
+                else if (mundo_.fechado(tx, ty))
+                    c = {255, 30, 30, 110};
+                else if (mundo_.sem_portal(tx, ty))
+                    c = {255, 230, 40, 50};
+                if (c.a) tela_.colar(Imagem(T - 2, T - 2, c), i * T + 1, j * T + 1);
+            }
+    }
+
+    MundoPronto mundo_;
+    Valor catalogo_, figuras_;
+    std::map<std::string, Imagem> imagens_;
+    std::map<int, Tile> tiles_;
+    Imagem tela_;
+    std::vector<Peca> pecas_;
+    int x0_ = 0, y0_ = 0, largura_ = 0, altura_ = 0;
+};
+
+}  // namespace
+
+int main(int argc, char** argv) try {
+    std::vector<std::string> a;
+    int largura = 40, altura = 22;
+    bool colisao = false;
+    for (int i = 1; i < argc; ++i) {
+        const std::string s = argv[i];
+        if (s == "--colisao")
+            colisao = true;
+        else if (s.starts_with("--tamanho="))
+            std::sscanf(s.c_str(), "--tamanho=%dx%d", &largura, &altura);
+        else
+            a.push_back(s);
+    }
+    if (a.size() == 3 && a[1] == "mundo") return gravar_imagem(Fotografo(a[0]).mundo(), a[2]) ? 0 : 1;
+    if (a.size() >= 5 && a[1] == "cena") {
+        Fotografo f(a[0]);
+        // Several places in one call: x y picture, x y picture …
+        for (size_t i = 2; i + 2 < a.size(); i += 3)
+            if (!gravar_imagem(f.cena(std::stoi(a[i]), std::stoi(a[i + 1]), largura, altura, colisao),
+                               a[i + 2]))
+                return 1;
+        return 0;
+    }
+    std::fprintf(stderr,
+                 "usage: foto_mapa <package> mundo <png> | foto_mapa <package> cena <x> <y> <png> … "
+                 "[--tamanho=40x22] [--colisao]\n");
+    return 2;
+} catch (const std::exception& erro) {
+    std::fprintf(stderr, "%s\n", erro.what());
+    return 1;
+}

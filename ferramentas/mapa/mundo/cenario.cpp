@@ -1,0 +1,98 @@
+#include "ferramentas/mapa/mundo/cenario.h"
+
+#include <array>
+#include <map>
+
+#include "ferramentas/mapa/mundo/cantos.h"
+#include "ferramentas/mapa/mundo/medidas.h"
+#include "ferramentas/mapa/mundo/ruido.h"
+
+namespace {
+
+bool colhivel(std::string_view categoria) {
+    constexpr std::array<std::string_view, 7> nos = {"arvore",   "pedra", "flor",   "grama",
+                                                     "cogumelo", "junco", "arbusto"};
+    return std::find(nos.begin(), nos.end(), categoria) != nos.end();
+}
+
+}  // namespace
+
+std::string_view folha_da_via(Via via) {
+    constexpr std::array<std::string_view, 8> nomes = {"",      "terra", "areia", "gelo",
+                                                       "cinza", "pedra", "barro", "laje"};
+    return nomes[static_cast<size_t>(via)];
+}
+
+Cenario::Cenario(const Plano& p, Terreno& t, const Estradas& e)
+    : plano(p),
+      terreno(t),
+      estradas(e),
+      chao(LARGURA_MUNDO + 1, ALTURA_MUNDO + 1),
+      via(LARGURA_MUNDO + 1, ALTURA_MUNDO + 1, Via::Nenhuma),
+      alto(LARGURA_MUNDO + 1, ALTURA_MUNDO + 1),
+      uso(LARGURA_MUNDO, ALTURA_MUNDO) {}
+
+void Cenario::marcar(int x0, int y0, int x1, int y1, uint8_t marcas) {
+    for (int y = y0; y <= y1; ++y)
+        for (int x = x0; x <= x1; ++x) marcar(x, y, marcas);
+}
+
+bool Cenario::tem_via(int tx, int ty) const {
+    return via.perto(tx, ty) != Via::Nenhuma || via.perto(tx + 1, ty) != Via::Nenhuma ||
+           via.perto(tx, ty + 1) != Via::Nenhuma || via.perto(tx + 1, ty + 1) != Via::Nenhuma;
+}
+
+Cenario::Pegada Cenario::pegada(const arte::Objeto& o, int tx, int ty) {
+    const int direita = o.pegada_l - o.pegada_l / 2 - 1;
+    const bool casa = o.categoria == "construcao" && o.pegada_l % 2 && o.pegada_l > 1;
+    return {tx - o.pegada_l / 2 - casa, ty - o.pegada_a + 1, tx + direita, ty};
+}
+
+bool Cenario::fechado(int tx, int ty) const {
+    if (tx < BORDA_MUNDO || ty < BORDA_MUNDO || tx >= LARGURA_MUNDO - BORDA_MUNDO ||
+        ty >= ALTURA_MUNDO - BORDA_MUNDO)
+        return true;
+    if (uso.em(tx, ty) & PASSARELA) return false;
+    return (uso.em(tx, ty) & SOLIDO) || terreno.molhado(tx, ty);
+}
+
+bool Cenario::cabe(const arte::Objeto& o, int tx, int ty) const {
+    const Pegada p = pegada(o, tx, ty);
+    const uint8_t proibido = o.colide ? SOLIDO | LIVRE | CONSTRUCAO : SOLIDO | CONSTRUCAO;
+    for (int y = p.y0; y <= p.y1; ++y)
+        for (int x = p.x0; x <= p.x1; ++x) {
+            if (!uso.dentro(x, y) || (uso.em(x, y) & proibido) || terreno.molhado(x, y)) return false;
+            if (tem_via(x, y)) return false;
+        }
+    return true;
+}
+
+void Cenario::por(const arte::Objeto& o, int tx, int ty, int dx, int dy) {
+    const bool na_linha = o.pegada_l % 2 == 0 || (o.categoria == "construcao" && o.pegada_l > 1);
+    Coisa c{&o, tx * PONTOS_TILE + (na_linha ? 0 : PONTOS_TILE / 2) + dx, pe_y(ty) + dy, ""};
+    if (colhivel(o.categoria)) {
+        c.oid = o.categoria + "_" + std::to_string(tx) + "_" + std::to_string(ty);
+        if (!nomes_.insert(c.oid).second) return;  // two of a kind on one tile could not be told apart
+    }
+    if (o.colide) {
+        const Pegada p = pegada(o, tx, ty);
+        marcar(p.x0, p.y0, p.x1, p.y1, o.categoria == "construcao" ? SOLIDO | CONSTRUCAO : SOLIDO);
+    }
+    coisas.push_back(std::move(c));
+}
+
+bool Cenario::por_se_couber(const arte::Objeto* o, int tx, int ty, int dx, int dy) {
+    if (!o || !cabe(*o, tx, ty)) return false;
+    por(*o, tx, ty, dx, dy);
+    return true;
+}
+
+const arte::Objeto* Cenario::um_de(std::string_view familia, int tx, int ty) {
+    static const auto familias = [] {
+        std::map<std::string, std::vector<const arte::Objeto*>, std::less<>> f;
+        for (const arte::Objeto& o : arte::objetos()) f[o.familia].push_back(&o);
+        return f;
+    }();
+    const auto f = familias.find(familia);
+    return f == familias.end() ? nullptr : f->second[sorte_do_lugar(tx, ty, 77) % f->second.size()];
+}

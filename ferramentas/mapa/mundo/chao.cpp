@@ -1,0 +1,150 @@
+#include "ferramentas/mapa/mundo/chao.h"
+
+#include <array>
+
+#include "ferramentas/base/paralelo.h"
+#include "ferramentas/mapa/mundo/cantos.h"
+#include "ferramentas/mapa/mundo/medidas.h"
+#include "ferramentas/mapa/mundo/ruido.h"
+
+namespace {
+
+constexpr int W = LARGURA_MUNDO + 1, H = ALTURA_MUNDO + 1;
+
+constexpr std::array<std::pair<int, int>, 8> VIZINHOS = {
+    {{-1, -1}, {0, -1}, {1, -1}, {-1, 0}, {1, 0}, {-1, 1}, {0, 1}, {1, 1}}};
+
+// A corner stays when one of the four squares round it shows its own ground alone; wet corners take any side.
+bool tem_apoio(const Cenario& c, int x, int y) {
+    const uint8_t g = c.chao.em(x, y);
+    for (auto [dx, dy] : {std::pair{0, 0}, {-1, 0}, {0, -1}, {-1, -1}}) {
+        bool cheio = true;
+        for (auto [i, j] : {std::pair{0, 0}, {1, 0}, {0, 1}, {1, 1}}) {
+            const int a = x + dx + i, b = y + dy + j;
+            cheio = cheio && (c.chao.perto(a, b) == g || c.terreno.agua.perto(a, b) != Agua::Seco);
+        }
+        if (cheio) return true;
+    }
+    return false;
+}
+
+uint8_t mais_comum_em_volta(const Cenario& c, int x, int y) {
+    std::array<int, 32> votos{};
+    uint8_t melhor = c.chao.em(x, y);
+    for (auto [dx, dy] : VIZINHOS) {
+        if (c.terreno.agua.perto(x + dx, y + dy) != Agua::Seco) continue;
+        const uint8_t g = c.chao.perto(x + dx, y + dy);
+        if (g != c.chao.em(x, y) && ++votos[g] > votos[melhor]) melhor = g;
+    }
+    return melhor;
+}
+
+void tirar_espinhos(Cenario& c) {
+    for (int vez = 0; vez < 6; ++vez) {
+        bool mudou = false;
+        for (int y = 0; y < H; ++y)
+            for (int x = 0; x < W; ++x) {
+                if (c.terreno.agua.em(x, y) != Agua::Seco || tem_apoio(c, x, y)) continue;
+                const uint8_t g = mais_comum_em_volta(c, x, y);
+                mudou = mudou || g != c.chao.em(x, y);
+                c.chao.em(x, y) = g;
+            }
+        if (!mudou) return;
+    }
+}
+
+// Two grounds at one bank would need cells that do not exist: the lower one takes the whole tile.
+void um_chao_por_margem(Cenario& c) {
+    const auto& chaos = arte::chaos();
+    for (int vez = 0; vez < 3; ++vez)
+        for (int y = 0; y + 1 < H; ++y)
+            for (int x = 0; x + 1 < W; ++x) {
+                int molhados = 0;
+                uint8_t menor = 255;
+                for (auto [i, j] : {std::pair{0, 0}, {1, 0}, {0, 1}, {1, 1}}) {
+                    if (c.terreno.agua.em(x + i, y + j) != Agua::Seco)
+                        ++molhados;
+                    else if (menor == 255 || chaos[c.chao.em(x + i, y + j)].ordem < chaos[menor].ordem)
+                        menor = c.chao.em(x + i, y + j);
+                }
+                if (!molhados || molhados == 4) continue;
+                for (auto [i, j] : {std::pair{0, 0}, {1, 0}, {0, 1}, {1, 1}}) c.chao.em(x + i, y + j) = menor;
+            }
+}
+
+}  // namespace
+
+uint8_t indice_do_chao(std::string_view nome) {
+    return static_cast<uint8_t>(arte::chao(nome) - arte::chaos().data());
+}
+
+std::string_view chao_da_regiao(const Regiao& r) {
+    if (r.bioma == "praia") return "campo";  // coasts are green behind their beach
+    return arte::chao(r.bioma) ? std::string_view(r.bioma) : "campo";
+}
+
+std::string_view cultura_da_regiao(const Regiao& r) {
+    if (r.continente == "Rerez" || r.id == "REG_TRU_60") return "rerez";
+    if (r.continente == "Vyrthen" || r.id.starts_with("REG_SOM")) return "vyrthen";
+    return "zavivu";
+}
+
+Via via_do_chao(std::string_view chao) {
+    if (chao == "deserto") return Via::Areia;
+    if (chao == "neve" || chao == "neveazul") return Via::Gelo;
+    if (chao == "mortos" || chao == "amaldicoada" || chao == "ossario" || chao == "treva") return Via::Cinza;
+    return Via::Terra;
+}
+
+void assentar_chao(Cenario& c) {
+    const Ruido largo(201, 40), fino(202, 13);
+    const uint8_t praia = indice_do_chao("praia"), campo = indice_do_chao("campo"),
+                  pedra = indice_do_chao("rochoso");
+    std::vector<uint8_t> da_regiao;
+    for (const Regiao& r : c.plano.regioes) da_regiao.push_back(indice_do_chao(chao_da_regiao(r)));
+    Mascara doce(W, H);
+    for (int y = 0; y < H; ++y)
+        for (int x = 0; x < W; ++x)
+            doce.em(x, y) = c.terreno.agua.em(x, y) == Agua::Lago || c.terreno.agua.em(x, y) == Agua::Rio;
+    const Mascara margem = crescida(doce, 3);
+    para_cada_em_paralelo(H, [&](size_t linha) {
+        const int y = static_cast<int>(linha);
+        for (int x = 0; x < W; ++x) {
+            const Regiao& r = c.regiao(x, y);
+            uint8_t& g = c.chao.em(x, y);
+            if (c.terreno.ponte.em(x, y)) {
+                g = pedra;
+                continue;
+            }
+            g = da_regiao[c.terreno.regiao.perto(x, y)];
+            if (r.mar()) g = praia;
+            // Dry lands are green at their rivers and lakes.
+            if (margem.em(x, y) && (r.bioma == "deserto" || r.bioma == "rochoso")) g = campo;
+            double areia = 4 + 1.6 * largo.em(x, y) + 1.2 * fino.em(x, y);
+            if (r.bioma == "praia") areia += 4 + 4 * largo.em(y, x);
+            if (r.mar()) areia = 6;
+            if (c.terreno.do_mar.em(x, y) <= std::max(3.0, areia)) g = praia;
+        }
+    });
+    tirar_espinhos(c);
+}
+
+void abrir_estradas(Cenario& c) {
+    Mascara estrada(W, H), trilha(W, H);
+    for (const Estrada& e : c.estradas.todas)
+        abrir_trilha(e.trilha ? trilha : estrada, curva(e.pontos), e.trilha ? 1 : 2);
+    for (int y = 0; y < H; ++y)
+        for (int x = 0; x < W; ++x) {
+            if (!estrada.em(x, y) && !trilha.em(x, y)) continue;
+            const Agua a = c.terreno.agua.em(x, y);
+            if (a != Agua::Seco && !c.terreno.ponte.em(x, y)) continue;
+            c.via.em(x, y) = via_do_chao(arte::chaos()[c.chao.em(x, y)].nome);
+        }
+    for (const PonteDeRio& p : c.estradas.pontes)
+        c.marcar(p.x, p.y, p.x + p.w - 1, p.y + p.h - 1, PASSARELA | LIVRE | SEM_PORTAL);
+}
+
+void arrematar_chao(Cenario& c) {
+    tirar_espinhos(c);
+    um_chao_por_margem(c);
+}

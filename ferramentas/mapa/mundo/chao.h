@@ -1,0 +1,20 @@
+// The ground of the world: which ground lies on each corner of the tiles, and the roads over it.
+#pragma once
+
+#include "ferramentas/mapa/mundo/cenario.h"
+
+// Place of a ground in arte::chaos().
+uint8_t indice_do_chao(std::string_view nome);
+
+// The ground that a region's land shows, before beaches, woods and banks.
+std::string_view chao_da_regiao(const Regiao& regiao);
+// The people whose houses and paving a region shows.
+std::string_view cultura_da_regiao(const Regiao& regiao);
+// What a way is made of where it runs over a ground.
+Via via_do_chao(std::string_view chao);
+
+void assentar_chao(Cenario& cenario);
+void abrir_estradas(Cenario& cenario);
+// Last step, when woods and clearings have laid their patches: no specks, and one ground alone at every
+// shore.
+void arrematar_chao(Cenario& cenario);

@@ -1,0 +1,140 @@
+#include "ferramentas/mapa/mundo/lugares.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "ferramentas/arte_figuras/elenco/elenco.h"
+#include "ferramentas/mapa/mundo/chao.h"
+#include "ferramentas/mapa/mundo/medidas.h"
+#include "ferramentas/mapa/mundo/ruido.h"
+
+namespace {
+
+std::string maiusculas(std::string_view s) {
+    std::string r(s);
+    for (char& k : r) k = static_cast<char>(std::toupper(static_cast<unsigned char>(k)));
+    return r;
+}
+
+void disco(Cenario& c, int cx, int cy, double raio, uint8_t marcas) {
+    const int r = static_cast<int>(std::ceil(raio));
+    for (int j = -r; j <= r; ++j)
+        for (int i = -r; i <= r; ++i)
+            if (std::hypot(i, j) <= raio) c.marcar(cx + i, cy + j, marcas);
+}
+
+// The point of the plan stays open: a quest sends people right there. The landmark rises behind it.
+void erguer_marco(Cenario& c, const Lugar& l) {
+    const arte::Objeto* o = arte::marco(l.id);
+    if (!o) return;
+    const int ty = l.y - 2;
+    c.por(*o, l.x, ty);
+    disco(c, l.x, l.y, 3, LIVRE);
+    disco(c, l.x, l.y, 8, CUIDADO);
+    c.marcar(l.x - 5, ty - o->pe_y / PONTOS_TILE, l.x + 5, ty, CUIDADO);
+}
+
+void construir_porto(Cenario& c, const Lugar& l) {
+    const std::string regiao = "REG_" + l.id.substr(6);
+    const Regiao& r = *c.plano.regiao(regiao);
+    const std::string povo = maiusculas(cultura_da_regiao(r));
+    const int cais = l.x + 8;
+    c.marcar(l.x - 6, l.y - 10, l.x + 22, l.y + 6, CUIDADO | SEM_PORTAL);
+    // The pier: planks over the water that one walks on.
+    if (const auto* o = Cenario::um_de("VIL_PIER_5", cais, l.y)) c.por(*o, cais, l.y + 5);
+    for (int j = 0; j <= 5; ++j)
+        for (int i = -1; i <= 0; ++i) c.marcar(cais + i, l.y + j, LIVRE | PASSARELA);
+    c.marcar(cais - 2, l.y - 6, cais + 1, l.y, LIVRE);
+    const int numero = static_cast<int>(&l - c.plano.lugares.data());
+    constexpr std::array<std::pair<std::string_view, int>, 3> oficios = {
+        {{"porto", -4}, {"peixeiro", 0}, {"estaleiro", 4}}};
+    for (auto [loja, dx] : oficios) {
+        Figura f;
+        f.id = "npc_" + l.id + "_" + std::string(loja), f.cid = figura_de_oficio(loja, numero), f.loja = loja,
+        f.regiao = regiao;
+        for (const Pessoa& p : c.plano.pessoas)
+            if (p.no_porto && p.vila == regiao && p.loja == loja) {
+                f.cid = figura_de_pessoa(p.id), f.nome = p.nome, f.missao = p.missoes ? p.id : "";
+                if (p.missoes) f.id = "npc_" + regiao + "_q_" + p.id;
+            }
+        const int tx = cais + dx, ty = l.y - 4;
+        f.x = pe_x(tx), f.y = pe_y(ty);
+        c.marcar(tx - 1, ty, tx + 1, ty + 1, LIVRE);
+        c.figuras.push_back(f);
+    }
+    const auto cultura = cultura_da_regiao(r);
+    c.por_se_couber(arte::construcao("armazem", cultura, numero), cais - 6, l.y - 6);
+    c.por_se_couber(arte::construcao("casa", cultura, numero), cais + 6, l.y - 6);
+    for (auto [familia, dx, dy] : {std::tuple{"VIL_BARRIL", -7, -3},
+                                   {"VIL_CAIXOTE", -8, -3},
+                                   {"VIL_REDE", 9, -3},
+                                   {"VIL_CAIXOTE", 3, -2}})
+        c.por_se_couber(Cenario::um_de(familia, cais + dx, l.y + dy), cais + dx, l.y + dy);
+    c.por_se_couber(Cenario::um_de("VIL_LAMPIAO_" + povo, cais, l.y), cais - 3, l.y - 1);
+    c.por_se_couber(Cenario::um_de("VIL_LAMPIAO_" + povo, cais, l.y), cais + 3, l.y - 1);
+}
+
+void reservar_roca(Cenario& c, const Lugar& l) {
+    c.marcar(l.x - 1, l.y - 5, l.x + l.w, l.y + l.h, LIVRE | CUIDADO | SEM_PORTAL);
+    // The elite of a quest appears above the top edge: open ground there too.
+    for (int x : {l.x - 2, l.x + l.w + 1})
+        c.por_se_couber(Cenario::um_de("VIL_PLACA", x, l.y), x, l.y + l.h + 1);
+}
+
+void marcar_arena(Cenario& c, const Lugar& l) {
+    const int cx = l.x + l.w / 2, cy = l.y + l.h / 2;
+    disco(c, cx, cy, RAIO_ARENA + 1, LIVRE | CUIDADO | SEM_PORTAL);
+    // A ring of trodden earth shows where the field ends.
+    for (int j = -RAIO_ARENA - 2; j <= RAIO_ARENA + 2; ++j)
+        for (int i = -RAIO_ARENA - 2; i <= RAIO_ARENA + 2; ++i) {
+            const double d = std::hypot(i, j);
+            if (d > RAIO_ARENA - 1.4 && d < RAIO_ARENA + 0.4) c.via.por(cx + i, cy + j, Via::Terra);
+        }
+    for (int k = 0; k < 16; ++k) {
+        const double a = k * 3.14159265 / 8 + 0.2;
+        const int tx = cx + static_cast<int>(std::lround(std::cos(a) * (RAIO_ARENA + 3))),
+                  ty = cy + static_cast<int>(std::lround(std::sin(a) * (RAIO_ARENA + 3)));
+        c.por_se_couber(Cenario::um_de(k % 2 ? "VIL_ESTANDARTE_ZAVIVU" : "VIL_ESTANDARTE_REREZ", tx, ty), tx,
+                        ty);
+    }
+}
+
+void acampar(Cenario& c, const Lugar& l) {
+    disco(c, l.x, l.y, 8, CUIDADO | SEM_PORTAL);
+    c.por_se_couber(Cenario::um_de("OBJ_FOGUEIRA", l.x, l.y), l.x, l.y);
+    for (auto [dx, dy] : {std::pair{-4, -2}, {0, -4}, {4, -2}})
+        c.por_se_couber(Cenario::um_de("OBJ_TENDA", l.x + dx, l.y + dy), l.x + dx, l.y + dy);
+    c.por_se_couber(Cenario::um_de("VIL_CAIXOTE", l.x, l.y), l.x + 2, l.y - 2);
+    c.por_se_couber(Cenario::um_de("VIL_BARRIL", l.x, l.y), l.x - 2, l.y - 2);
+    const Regiao& r = c.regiao(l.x, l.y);
+    std::vector<const Monstro*> bando;
+    for (const Monstro& m : r.monstros)
+        if (m.familia == "ORC" && m.categoria == "comum") bando.push_back(&m);
+    if (bando.empty()) return;
+    int n = 0;
+    for (auto [dx, dy] : {std::pair{-3, 1}, {3, 1}, {0, 3}, {-5, 3}, {5, 3}}) {
+        const int tx = l.x + dx, ty = l.y + dy;
+        if (c.tem(tx, ty, SOLIDO) || c.terreno.molhado(tx, ty)) continue;
+        c.marcar(tx, ty, LIVRE);
+        c.monstros.push_back(
+            {r.id, bando[static_cast<size_t>(n++) % bando.size()]->nome, pe_x(tx), pe_y(ty)});
+    }
+}
+
+}  // namespace
+
+void construir_lugares(Cenario& c) {
+    for (const Lugar& l : c.plano.lugares) {
+        if (l.fazenda())
+            reservar_roca(c, l);
+        else if (l.tipo == "arena")
+            marcar_arena(c, l);
+        else if (l.tipo == "porto")
+            construir_porto(c, l);
+        else if (l.tipo == "marco")
+            erguer_marco(c, l);
+        else if (l.tipo == "acampamento")
+            acampar(c, l);
+    }
+}

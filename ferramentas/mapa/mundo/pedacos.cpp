@@ -1,0 +1,407 @@
+#include "ferramentas/mapa/mundo/pedacos.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <cstring>
+#include <optional>
+
+#include "ferramentas/arte_figuras/elenco/elenco.h"
+#include "ferramentas/arte_mundo/arte/catalogo.h"
+#include "ferramentas/base/paralelo.h"
+#include "ferramentas/mapa/mundo/chao.h"
+#include "ferramentas/mapa/mundo/medidas.h"
+#include "ferramentas/mapa/mundo/ruido.h"
+#include "motor/arquivos/arquivos.h"
+#include "motor/valores/json.h"
+
+namespace {
+
+constexpr int CH = LADO_PEDACO, CELULAS = CH * CH;
+constexpr int COLUNAS = LARGURA_MUNDO / CH, LINHAS = ALTURA_MUNDO / CH;
+constexpr int PERTO_DA_ROCA = 6;     // tiles round farm land that monsters avoid
+constexpr int SOSSEGO_INICIAL = 40;  // no wild monsters this near to a start town
+constexpr std::array<std::tuple<int, int, int>, 4> CANTOS = {{{0, 0, 1}, {1, 0, 2}, {0, 1, 4}, {1, 1, 8}}};
+
+using Camada = std::array<int32_t, CELULAS>;
+using Bytes = std::array<uint8_t, CELULAS>;
+
+int id_do_tile(std::string_view folha, int celula) {
+    const auto i = primeiros_ids().find(std::string(folha));
+    return i == primeiros_ids().end() ? 0 : i->second + celula;
+}
+
+std::string texto_de(const Camada& c) { return base64({reinterpret_cast<const char*>(c.data()), sizeof c}); }
+std::string texto_de(const Bytes& b) { return base64({reinterpret_cast<const char*>(b.data()), sizeof b}); }
+
+class Pedaco {
+  public:
+    Pedaco(const Cenario& c, int cx, int cy) : c_(c), x0_(cx * CH), y0_(cy * CH) {}
+
+    Valor escrever(const std::vector<const Coisa*>& coisas, const std::vector<const Figura*>& figuras,
+                   const std::vector<const MonstroFixo*>& monstros) {
+        for (int j = 0; j < CH; ++j)
+            for (int i = 0; i < CH; ++i) {
+                por_chao(i, j);
+                por_falesia(i, j);
+                por_estrada(i, j);
+            }
+        Valor p = dic();
+        for (auto [nome, camada] :
+             {std::pair{"G", &g_}, {"G2", &g2_}, {"D", &d_}, {"R1", &r1_}, {"R2", &r2_}})
+            if (std::any_of(camada->begin(), camada->end(), [](int32_t v) { return v != 0; }))
+                p.por(nome, texto_de(*camada));
+        por_grades(p);
+        Valor est = dic();
+        if (!estrada_.vazio()) est.por("estrada", estrada_);
+        Valor pontes = escrever_pontes();
+        if (!pontes.vazio()) est.por("ponte", pontes);
+        p.por("est", est);
+        Valor props = lista();
+        for (const Coisa* k : coisas) {
+            Valor v = dic({{"id", k->objeto->id}, {"x", k->x}, {"y", k->y}});
+            if (k->objeto->deitado) v.por("dabs", 0);
+            if (!k->oid.empty()) v.por("oid", k->oid);
+            props.juntar(v);
+        }
+        p.por("props", props);
+        Valor npcs = lista();
+        for (const Figura* f : figuras) npcs.juntar(escrever_figura(*f));
+        p.por("npcs", npcs);
+        if (!monstros.empty()) {
+            Valor mobs = lista();
+            for (const MonstroFixo* m : monstros)
+                mobs.juntar(dic({{"region", m->regiao}, {"name", m->nome}, {"x", m->x}, {"y", m->y}}));
+            p.por("mobs", mobs);
+        }
+        por_regioes(p);
+        return p;
+    }
+
+  private:
+    static Valor escrever_figura(const Figura& f) {
+        Valor v = dic({{"id", f.id}, {"x", f.x}, {"y", f.y}});
+        auto por = [&](const char* chave, const std::string& texto) {
+            if (!texto.empty()) v.por(chave, texto);
+        };
+        por("region", f.regiao), por("label", f.rotulo);
+        if (f.porta()) {
+            v.por("door", true), por("room", f.sala), por("bau", f.bau);
+            return v;
+        }
+        por("cid", f.cid), por("shop", f.loja), por("quest", f.missao);
+        if (f.decor) v.por("decor", true);
+        if (!f.totem.empty()) v.por("teleporte", true), v.por("tp", dic({{"pk", f.totem}}));
+        return v;
+    }
+
+    // Which water a wet corner shows: the sea's own, or that of the land round a lake or river.
+    std::string_view agua(int x, int y) const {
+        if (c_.terreno.agua.em(x, y) == Agua::Mar) return "agua_campo";
+        return arte::chao(chao_da_regiao(c_.regiao(x, y)))->agua;
+    }
+
+    void por_chao(int i, int j) {
+        const int tx = x0_ + i, ty = y0_ + j, n = j * CH + i;
+        const auto& chaos = arte::chaos();
+        const int v = static_cast<int>(sorte_do_lugar(tx, ty, 811) % 3);
+        int seco = 0;
+        std::array<uint8_t, 4> chao{};
+        std::vector<uint8_t> presentes;
+        std::string_view onda, outra;
+        for (size_t k = 0; k < 4; ++k) {
+            const auto [a, b, bit] = CANTOS[k];
+            if (c_.terreno.agua.em(tx + a, ty + b) != Agua::Seco) {
+                const auto w = agua(tx + a, ty + b);
+                if (onda.empty() || onda == w)
+                    onda = w;
+                else if (w == "agua_campo")
+                    outra = onda, onda = w;
+                else
+                    outra = w;
+                continue;
+            }
+            seco |= bit;
+            chao[k] = c_.chao.em(tx + a, ty + b);
+            if (std::find(presentes.begin(), presentes.end(), chao[k]) == presentes.end())
+                presentes.push_back(chao[k]);
+        }
+        std::sort(presentes.begin(), presentes.end(),
+                  [&](uint8_t a, uint8_t b) { return chaos[a].ordem < chaos[b].ordem; });
+        auto caso_desde = [&](uint8_t g) {
+            int caso = 0;
+            for (size_t k = 0; k < 4; ++k) {
+                const int bit = std::get<2>(CANTOS[k]);
+                if ((seco & bit) && chaos[chao[k]].ordem >= chaos[g].ordem) caso |= bit;
+            }
+            return caso;
+        };
+        std::array<Camada*, 3> camadas = {&g_, &g2_, &d_};
+        size_t livre = 0;
+        auto juntar = [&](int id) {
+            if (livre < camadas.size()) (*camadas[livre++])[n] = id;
+        };
+        size_t proximo = 0;
+        if (seco != 15) {
+            juntar(id_do_tile(onda, arte::celula_agua(static_cast<int>(sorte_do_lugar(tx, ty, 812) %
+                                                                       arte::VARIANTES_AGUA))));
+            if (!outra.empty()) {
+                int caso = seco;
+                for (auto [a, b, bit] : CANTOS)
+                    if (!(seco & bit) && agua(tx + a, ty + b) == outra) caso |= bit;
+                if (caso < 15)
+                    juntar(id_do_tile(outra, arte::celula_agua_borda(caso, v)));
+                else
+                    (*camadas[0])[n] = id_do_tile(outra, arte::celula_agua(v));
+            }
+            if (seco) juntar(id_do_tile(chaos[presentes[0]].nome, arte::celula_margem(seco, v)));
+            proximo = 1;
+        } else {
+            juntar(id_do_tile(chaos[presentes[0]].nome, arte::celula_chao(arte::variante_chao(tx, ty))));
+            proximo = 1;
+        }
+        for (; proximo < presentes.size(); ++proximo)
+            juntar(id_do_tile(chaos[presentes[proximo]].nome,
+                              arte::celula_borda(caso_desde(presentes[proximo]), v)));
+    }
+
+    void por_falesia(int i, int j) {
+        const int tx = x0_ + i, ty = y0_ + j, n = j * CH + i;
+        auto caso = [&](int x, int y, int nivel) {
+            int k = 0;
+            if (y < 0) return 0;
+            for (auto [a, b, bit] : CANTOS)
+                if (c_.alto.em(x + a, y + b) >= nivel) k |= bit;
+            return k;
+        };
+        for (int nivel : {1, 2}) {
+            const int aqui = caso(tx, ty, nivel), acima = caso(tx, ty - 1, nivel);
+            const int v = static_cast<int>(sorte_do_lugar(tx, 0, 813) % arte::VARIANTES_FALESIA);
+            if (aqui && aqui < 15) r1_[n] = id_do_tile(falesia(tx, ty), arte::celula_falesia(aqui, v));
+            if (acima && acima < 15 && arte::caso_com_pe(acima))
+                r2_[n] = id_do_tile(falesia(tx, ty - 1), arte::celula_falesia_pe(acima, v));
+        }
+    }
+
+    std::string falesia(int tx, int ty) const {
+        const std::string nome = "falesia_" + std::string(arte::chaos()[c_.chao.perto(tx, ty)].nome);
+        return arte::indice_folha(nome) >= 0 ? nome : "falesia_campo";
+    }
+
+    void por_estrada(int i, int j) {
+        const int tx = x0_ + i, ty = y0_ + j;
+        std::array<Via, 4> via{};
+        std::vector<Via> tipos;
+        for (size_t k = 0; k < 4; ++k) {
+            const auto [a, b, bit] = CANTOS[k];
+            via[k] = c_.via.em(tx + a, ty + b);
+            if (via[k] != Via::Nenhuma && std::find(tipos.begin(), tipos.end(), via[k]) == tipos.end())
+                tipos.push_back(via[k]);
+        }
+        std::sort(tipos.begin(), tipos.end());
+        for (const Via t : tipos) {
+            int caso = 0;
+            for (size_t k = 0; k < 4; ++k)
+                if (via[k] >= t) caso |= std::get<2>(CANTOS[k]);
+            const auto celula = arte::estrada(caso, arte::variante_estrada(caso, tx, ty));
+            estrada_.juntar(lista({std::string(folha_da_via(t)), celula.coluna, celula.linha, i, j, ""}));
+        }
+    }
+
+    Valor escrever_pontes() const {
+        Valor todas = lista();
+        for (const PonteDeRio& p : c_.estradas.pontes) {
+            const int comprimento = p.deitada ? p.w : p.h, largura = p.deitada ? p.h : p.w;
+            const auto nome = arte::ponte(cultura_da_regiao(c_.regiao(p.x, p.y)), p.deitada, largura);
+            for (int k = 0; k < comprimento; ++k) {
+                const int i = (p.deitada ? p.x + k : p.x) - x0_, j = (p.deitada ? p.y : p.y + k) - y0_;
+                if (i < 0 || j < 0 || i >= CH || j >= CH) continue;
+                const char* parte = k == 0                 ? (p.deitada ? "L" : "T")
+                                    : k == comprimento - 1 ? (p.deitada ? "R" : "B")
+                                                           : "M";
+                todas.juntar(lista({nome, parte, i, j, largura, p.deitada}));
+            }
+        }
+        return todas;
+    }
+
+    void por_grades(Valor& p) {
+        Bytes fechado{}, mar{}, sem_portal{};
+        std::string agua;
+        for (int j = 0; j < CH; ++j) {
+            for (int i = 0; i < CH; ++i) {
+                const int tx = x0_ + i, ty = y0_ + j, n = j * CH + i;
+                fechado[n] = c_.fechado(tx, ty);
+                mar[n] = !mar_aberto(tx, ty);
+                sem_portal[n] = c_.tem(tx, ty, SEM_PORTAL) || c_.tem_via(tx, ty);
+            }
+            for (int i = 0; i <= CH; ++i) {
+                const int tx = std::min(x0_ + i, LARGURA_MUNDO - 1), ty = y0_ + j;
+                agua += static_cast<char>(!(c_.terreno.molhado(tx, ty) && !c_.tem(tx, ty, PASSARELA)));
+            }
+        }
+        agua.append(CH + 1, 1);
+        for (int i = 0; i <= CH; ++i)
+            agua[static_cast<size_t>(CH) * (CH + 1) + i] = static_cast<char>(!c_.terreno.molhado(
+                std::min(x0_ + i, LARGURA_MUNDO - 1), std::min(y0_ + CH, ALTURA_MUNDO - 1)));
+        p.por("COL", texto_de(fechado)), p.por("BCOL", texto_de(mar)), p.por("V", base64(agua));
+        if (std::any_of(sem_portal.begin(), sem_portal.end(), [](uint8_t v) { return v; }))
+            p.por("nomob", texto_de(sem_portal));
+    }
+
+    bool mar_aberto(int tx, int ty) const {
+        if (tx < BORDA_MUNDO || ty < BORDA_MUNDO || tx >= LARGURA_MUNDO - BORDA_MUNDO ||
+            ty >= ALTURA_MUNDO - BORDA_MUNDO)
+            return false;
+        if (c_.tem(tx, ty, PASSARELA)) return false;
+        return std::all_of(CANTOS.begin(), CANTOS.end(), [&](const auto& k) {
+            return c_.terreno.agua.em(tx + std::get<0>(k), ty + std::get<1>(k)) == Agua::Mar;
+        });
+    }
+
+    std::string bioma(int tx, int ty) const {
+        const Regiao& r = c_.regiao(tx, ty);
+        if (r.mar() || arte::chaos()[c_.chao.em(tx, ty)].nome == "praia") return r.mar() ? r.bioma : "praia";
+        return r.bioma == "praia" ? "campo" : r.bioma;
+    }
+
+    void por_regioes(Valor& p) {
+        Bytes biomas{}, regioes{}, perto_da_roca{};
+        std::vector<std::string> nomes_biomas, nomes_regioes;
+        auto indice = [](std::vector<std::string>& nomes, const std::string& nome) {
+            const auto i = std::find(nomes.begin(), nomes.end(), nome);
+            if (i != nomes.end()) return static_cast<uint8_t>(i - nomes.begin());
+            nomes.push_back(nome);
+            return static_cast<uint8_t>(nomes.size() - 1);
+        };
+        std::string terra;
+        std::array<int, 256> votos{};
+        int na_vila = 0, vila = 0;
+        bool roca = false;
+        for (int j = 0; j < CH; ++j)
+            for (int i = 0; i < CH; ++i) {
+                const int tx = x0_ + i, ty = y0_ + j, n = j * CH + i;
+                biomas[n] = indice(nomes_biomas, bioma(tx, ty));
+                regioes[n] = indice(nomes_regioes, c_.regiao(tx, ty).id);
+                if (serve_a_monstro(tx, ty)) {
+                    const auto k = static_cast<uint16_t>(n);
+                    terra.append(reinterpret_cast<const char*>(&k), 2);
+                    ++votos[c_.terreno.regiao.em(tx, ty)];
+                }
+                for (const Lugar& l : c_.plano.lugares)
+                    if (l.fazenda() && tx >= l.x - PERTO_DA_ROCA && ty >= l.y - PERTO_DA_ROCA &&
+                        tx < l.x + l.w + PERTO_DA_ROCA && ty < l.y + l.h + PERTO_DA_ROCA)
+                        perto_da_roca[n] = 1, roca = true;
+                for (const Vila& v : c_.plano.vilas)
+                    if (std::abs(tx - v.x) <= v.metade && std::abs(ty - v.y) <= v.metade)
+                        ++na_vila, vila = static_cast<int>(&v - c_.plano.vilas.data()) + 1;
+            }
+        auto textos = [](const std::vector<std::string>& nomes) {
+            Valor l = lista();
+            for (const auto& n : nomes) l.juntar(n);
+            return l;
+        };
+        p.por("packs", textos(nomes_biomas));
+        if (nomes_biomas.size() > 1) p.por("pk", texto_de(biomas));
+        Valor sp = dic({{"cid", na_vila > CELULAS / 2 ? vila : 0}});
+        const auto mais = static_cast<size_t>(std::max_element(votos.begin(), votos.end()) - votos.begin());
+        if (!terra.empty()) {
+            sp.por("land", base64(terra));
+            sp.por("rid", c_.plano.regioes[mais].id);
+            sp.por("pack", c_.plano.regioes[mais].bioma);
+        }
+        sp.por("gl", textos(nomes_regioes)), sp.por("rl", textos(nomes_regioes));
+        if (nomes_regioes.size() > 1) sp.por("rg", texto_de(regioes)), sp.por("rr", texto_de(regioes));
+        if (roca) sp.por("f4", texto_de(perto_da_roca));
+        p.por("sp", sp);
+    }
+
+    // Monsters need room to move, and leave roads and towns alone.
+    bool serve_a_monstro(int tx, int ty) const {
+        if (c_.fechado(tx, ty) || c_.tem(tx, ty, CUIDADO | LIVRE | PASSARELA) || c_.tem_via(tx, ty) ||
+            c_.regiao(tx, ty).mar())
+            return false;
+        int perto = 0, volta = 0;
+        for (int j = -2; j <= 2; ++j)
+            for (int i = -2; i <= 2; ++i) {
+                if (c_.fechado(tx + i, ty + j)) continue;
+                const int d = std::max(std::abs(i), std::abs(j));
+                perto += d == 1, volta += d == 2;
+            }
+        if (perto < 6 || volta < 8) return false;
+        return std::none_of(c_.plano.vilas.begin(), c_.plano.vilas.end(), [&](const Vila& v) {
+            return v.porte == Porte::Inicial && std::hypot(tx - v.x, ty - v.y) < SOSSEGO_INICIAL;
+        });
+    }
+
+    const Cenario& c_;
+    int x0_, y0_;
+    Camada g_{}, g2_{}, d_{}, r1_{}, r2_{};
+    Valor estrada_ = lista();
+};
+
+template <class T>
+std::vector<std::vector<const T*>> por_pedaco(const std::vector<T>& todas) {
+    std::vector<std::vector<const T*>> r(static_cast<size_t>(COLUNAS) * LINHAS);
+    for (const T& t : todas) {
+        const int cx = t.x / PONTOS_TILE / CH, cy = t.y / PONTOS_TILE / CH;
+        if (cx >= 0 && cy >= 0 && cx < COLUNAS && cy < LINHAS)
+            r[static_cast<size_t>(cy) * COLUNAS + cx].push_back(&t);
+    }
+    return r;
+}
+
+}  // namespace
+
+const std::map<std::string, int>& primeiros_ids() {
+    static const std::map<std::string, int> ids = [] {
+        std::map<std::string, int> m;
+        int proximo = 1;
+        for (const arte::Folha& f : arte::folhas()) {
+            m[f.nome] = proximo;
+            proximo += f.celulas;
+        }
+        return m;
+    }();
+    return ids;
+}
+
+std::string base64(std::string_view b) {
+    static constexpr char LETRAS[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+    std::string t;
+    t.reserve((b.size() + 2) / 3 * 4);
+    for (size_t i = 0; i < b.size(); i += 3) {
+        uint32_t v = 0;
+        for (size_t k = 0; k < 3; ++k) v = v << 8 | (i + k < b.size() ? static_cast<uint8_t>(b[i + k]) : 0);
+        for (size_t k = 0; k < 4; ++k) t += i + k <= b.size() ? LETRAS[v >> (18 - 6 * k) & 63] : '=';
+    }
+    return t;
+}
+
+void gravar_pedacos(const Cenario& c, const std::string& pasta) {
+    const auto coisas = por_pedaco(c.coisas);
+    const auto figuras = por_pedaco(c.figuras);
+    const auto monstros = por_pedaco(c.monstros);
+    constexpr int BX = (COLUNAS + LADO_BLOCO - 1) / LADO_BLOCO, BY = (LINHAS + LADO_BLOCO - 1) / LADO_BLOCO;
+    para_cada_em_paralelo(static_cast<size_t>(BX) * BY, [&](size_t n) {
+        const int bx = static_cast<int>(n) % BX, by = static_cast<int>(n) / BX;
+        Valor pedacos = dic();
+        for (int cy = by * LADO_BLOCO; cy < std::min(LINHAS, (by + 1) * LADO_BLOCO); ++cy)
+            for (int cx = bx * LADO_BLOCO; cx < std::min(COLUNAS, (bx + 1) * LADO_BLOCO); ++cx) {
+                const size_t k = static_cast<size_t>(cy) * COLUNAS + cx;
+                pedacos.por(std::to_string(cx) + "," + std::to_string(cy),
+                            Pedaco(c, cx, cy).escrever(coisas[k], figuras[k], monstros[k]));
+            }
+        gravar_arquivo(pasta + "/pedacos/b_" + std::to_string(bx) + "_" + std::to_string(by) + ".json.gz",
+                       comprimir_gzip(escrever_json(dic({{"pedacos", pedacos}}))));
+    });
+    Valor offsets = dic();
+    for (const auto& [nome, id] : primeiros_ids()) offsets.por(nome, id);
+    gravar_arquivo(pasta + "/indice.json", escrever_json(dic({{"CH", CH},
+                                                              {"larguraTiles", LARGURA_MUNDO},
+                                                              {"alturaTiles", ALTURA_MUNDO},
+                                                              {"pedacosX", COLUNAS},
+                                                              {"pedacosY", LINHAS},
+                                                              {"bloco", LADO_BLOCO},
+                                                              {"offsets", offsets}})));
+}

@@ -1,0 +1,478 @@
+#include "ferramentas/mapa/mundo/vila.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <optional>
+#include <queue>
+
+#include "ferramentas/arte_figuras/elenco/elenco.h"
+#include "ferramentas/mapa/mundo/cantos.h"
+#include "ferramentas/mapa/mundo/chao.h"
+#include "ferramentas/mapa/mundo/medidas.h"
+#include "ferramentas/mapa/mundo/ruido.h"
+
+namespace {
+
+constexpr int TOTEM_X = -12, RAIO_TOTEM = 4;
+constexpr int PRACA_Y = 1;  // the square's middle, south of the town point
+
+struct Casa {
+    const arte::Objeto* objeto;
+    int tx, ty;  // tile of its foot point
+    bool entra = false;
+    std::string_view tipo;
+};
+
+// One town while it is being planned.
+class Prefeitura {
+  public:
+    Prefeitura(Cenario& c, const Vila& v)
+        : c_(c),
+          v_(v),
+          cultura_(cultura_da_regiao(*c.plano.regiao(v.id))),
+          numero_(static_cast<int>(&v - c.plano.vilas.data())) {}
+
+    void construir() {
+        preparar_chao();
+        abrir_ruas();
+        if (v_.tem_muralha()) erguer_muralha();
+        por_totem();
+        por_pessoas();
+        for (const Figura& f : gente_) c_.figuras.push_back(f);
+        erguer_predios();
+        erguer_casas();
+        abrir_veredas();
+        enfeitar_praca();
+        enfeitar_casas();
+        for (Casa& k : casas_) por_porta(k);
+    }
+
+  private:
+    int x(int dx) const { return v_.x + dx; }
+    int y(int dy) const { return v_.y + dy; }
+    int limite() const { return v_.tem_muralha() ? v_.muralha - 1 : v_.metade; }
+    uint32_t sorte(int a, int b) const { return sorte_do_lugar(v_.x + a, v_.y + b, 501); }
+
+    void preparar_chao() {
+        const int m = v_.metade;
+        c_.marcar(x(-m), y(-m), x(m), y(m), CUIDADO | SEM_PORTAL);
+        // Woods and swamps make room for a town, with a soft edge.
+        const std::string_view fora = chao_da_regiao(c_.regiao(v_.x, v_.y));
+        if (fora != "floresta" && fora != "pantano") return;
+        const uint8_t campo = indice_do_chao("campo");
+        const Ruido borda(300 + static_cast<uint32_t>(numero_), 9);
+        for (int j = -m - 6; j <= m + 6; ++j)
+            for (int i = -m - 6; i <= m + 6; ++i) {
+                const double d = std::pow(
+                    std::pow(std::abs(i) / (m + 2.0), 4) + std::pow(std::abs(j) / (m + 2.0), 4), 0.25);
+                if (d < 1 + 0.12 * borda.em(x(i), y(j)) && c_.terreno.agua.perto(x(i), y(j)) == Agua::Seco)
+                    c_.chao.por(x(i), y(j), campo);
+            }
+    }
+
+    Via calcada() const {
+        return cultura_ == "rerez" ? Via::Barro : cultura_ == "vyrthen" ? Via::Laje : Via::Pedra;
+    }
+
+    void pavimentar(int cx, int cy, Via via) {
+        if (c_.terreno.agua.perto(cx, cy) != Agua::Seco) return;
+        if (c_.via.perto(cx, cy) < via) c_.via.por(cx, cy, via);
+    }
+
+    void abrir_ruas() {
+        const Via rua = via_do_chao(arte::chaos()[c_.chao.perto(v_.x, v_.y + RUA_DA_VILA)].nome);
+        Mascara ruas(2 * v_.metade + 12, 2 * v_.metade + 12);
+        const int ox = v_.x - v_.metade - 6, oy = v_.y - v_.metade - 6;
+        for (const Estrada& e : c_.estradas.todas) {
+            if (e.a != v_.id) continue;
+            std::vector<Ponto> p = e.pontos;
+            for (Ponto& q : p) q = {q.x - ox, q.y - oy};
+            abrir_trilha(ruas, curva(p), v_.tem_muralha() ? 3 : 2);
+        }
+        for (int j = 0; j < ruas.altura(); ++j)
+            for (int i = 0; i < ruas.largura(); ++i)
+                if (ruas.em(i, j)) pavimentar(ox + i, oy + j, v_.porte == Porte::Capital ? calcada() : rua);
+        double rx = 8.5, ry = 6.5;
+        if (v_.porte == Porte::Cidade) rx = 10, ry = 7.5;
+        if (v_.porte == Porte::Capital) rx = 12, ry = 8.5;
+        for (int j = -12; j <= 12; ++j)
+            for (int i = -14; i <= 14; ++i) {
+                const double u = (i - 0.5) / rx, w = (j - PRACA_Y - 0.5) / ry;
+                const bool adro =
+                    std::abs(i - 0.5) < 3 && j < 0 && j > -9;  // the way up to the mailbox and the hall
+                if (u * u * u * u + w * w * w * w < 1 || adro) pavimentar(x(i), y(j), calcada());
+            }
+        // What players must always find open: the square, the place where they are released and the streets.
+        c_.marcar(x(-3), y(-3), x(3), y(8), LIVRE);
+        for (int j = -v_.metade - 2; j <= v_.metade + 2; ++j)
+            for (int i = -v_.metade - 2; i <= v_.metade + 2; ++i)
+                if (c_.tem_via(x(i), y(j))) c_.marcar(x(i), y(j), LIVRE);
+    }
+
+    void erguer_muralha() {
+        const int m = v_.muralha;
+        auto peca = [&](std::string_view nome) {
+            return Cenario::um_de("MUR_" + std::string(nome) + "_" + maiusculas(cultura_), v_.x, v_.y);
+        };
+        const auto *reto = peca("RETO"), *lado = peca("LADO"), *torre = peca("TORRE"),
+                   *portao = peca("PORTAO");
+        if (!reto || !lado || !torre || !portao) return;
+        auto aberto = [&](int tx, int ty) { return c_.tem_via(tx, ty); };
+        for (int lado_norte : {1, 0}) {
+            const int ty = lado_norte ? y(-m) : y(m);
+            for (int i = -m + 1; i <= m; i += 2) {
+                if (aberto(x(i - 1), ty) || aberto(x(i), ty)) continue;
+                c_.por(*reto, x(i), ty);
+            }
+        }
+        for (int lado_oeste : {1, 0}) {
+            const int tx = lado_oeste ? x(-m) : x(m);
+            for (int j = -m + 2; j <= m - 1; j += 2) {
+                if (aberto(tx, y(j)) || aberto(tx, y(j - 1))) continue;
+                c_.por(*lado, tx, y(j));
+            }
+        }
+        for (int j : {-m, m})
+            for (int i : {-m, m}) c_.por(*torre, x(i), y(j));
+        if (aberto(x(0), y(m))) {
+            c_.por(*portao, x(0), y(m));
+            // The arch stands over the street.
+            for (int i = -portao->vao / 2; i < portao->vao - portao->vao / 2; ++i)
+                for (int j = 0; j < portao->pegada_a; ++j)
+                    c_.uso.em(x(i), y(m - j)) &= static_cast<uint8_t>(~(SOLIDO | CONSTRUCAO));
+        }
+    }
+
+    static std::string maiusculas(std::string_view s) {
+        std::string r(s);
+        for (char& k : r) k = static_cast<char>(std::toupper(static_cast<unsigned char>(k)));
+        return r;
+    }
+
+    void por_totem() {
+        const int tx = x(TOTEM_X), ty = y(0);
+        c_.marcar(tx - RAIO_TOTEM, ty - RAIO_TOTEM, tx + RAIO_TOTEM, ty + RAIO_TOTEM, LIVRE);
+        Figura f;
+        f.id = "npc_" + v_.id + "_totem", f.cid = "CHR_TOTEM_v01", f.nome = "Totem", f.loja = "teleporte",
+        f.regiao = v_.id;
+        f.x = pe_x(tx), f.y = tx ? ty * 32 + 16 : 0;
+        f.totem = c_.regiao(v_.x, v_.y).bioma;
+        gente_.push_back(f);
+    }
+
+    // Somebody stands here: his tile, the one before him and both sides stay open.
+    void reservar(int tx, int ty) { c_.marcar(tx - 1, ty, tx + 1, ty + 1, LIVRE); }
+
+    void por_pessoas() {
+        for (const Pessoa& p : c_.plano.pessoas) {
+            if (p.vila != v_.id || p.no_porto) continue;
+            Figura f;
+            f.id = p.missoes ? "npc_" + v_.id + "_q_" + p.id
+                             : "npc_" + v_.id + "_" + (p.loja.empty() ? p.id : p.loja);
+            if (p.loja == "juri") f.id = "npc_" + v_.id + "_prisao";
+            f.cid = figura_de_pessoa(p.id), f.nome = p.nome, f.rotulo = oficio_com_maiuscula(p.oficio),
+            f.loja = p.loja;
+            f.missao = p.missoes ? p.id : "", f.regiao = v_.id;
+            f.x = pe_x(x(p.dx)), f.y = pe_y(y(p.dy));
+            reservar(x(p.dx), y(p.dy));
+            gente_.push_back(f);
+        }
+        for (const Servico& s : servicos_da_vila()) {
+            if (!vila_tem(v_, s)) continue;
+            const bool ha =
+                std::any_of(gente_.begin(), gente_.end(), [&](const Figura& f) { return f.loja == s.loja; });
+            if (ha) continue;
+            Figura f;
+            f.id = "npc_" + v_.id + "_" + std::string(s.loja);
+            f.cid = figura_de_oficio(s.loja == "pacotes" ? "maquina" : s.loja, numero_), f.loja = s.loja,
+            f.regiao = v_.id;
+            f.x = pe_x(x(s.dx)), f.y = pe_y(y(s.dy));
+            reservar(x(s.dx), y(s.dy));
+            gente_.push_back(f);
+        }
+    }
+
+    static std::string oficio_com_maiuscula(const std::string& o) {
+        std::string r = o;
+        if (!r.empty()) r[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(r[0])));
+        return r;
+    }
+
+    // ---------------------------------------------------------------- houses
+
+    struct Tela {  // tiles that a building hides behind its front
+        int x0, y0, x1, y1;
+    };
+    static Tela tela(const arte::Objeto& o, int tx, int ty) {
+        const auto p = Cenario::pegada(o, tx, ty);
+        return {p.x0, ty - o.pe_y / PONTOS_TILE, p.x1, p.y0 - 1};
+    }
+
+    // How badly a house would stand here; nothing when it cannot.
+    std::optional<double> incomodo(const arte::Objeto& o, int tx, int ty) const {
+        const auto p = Cenario::pegada(o, tx, ty);
+        const int m = limite();
+        if (p.x0 <= x(-m) || p.x1 >= x(m) || p.y0 <= y(-m) + 2 || ty >= y(m) - 2) return std::nullopt;
+        if (!c_.cabe(o, tx, ty)) return std::nullopt;
+        for (int j = 1; j <= 2; ++j)  // the doorstep
+            for (int i = -1; i <= 0; ++i)
+                if (c_.tem(tx + i, ty + j, SOLIDO | COBERTO) || c_.terreno.molhado(tx + i, ty + j))
+                    return std::nullopt;
+        double mal = 0;
+        for (int j = p.y0; j <= p.y1 + 1; ++j) {
+            if (c_.tem(p.x0 - 1, j, SOLIDO) || c_.tem(p.x1 + 1, j, SOLIDO)) return std::nullopt;
+        }
+        const Tela t = tela(o, tx, ty);
+        for (const Figura& f : gente_) {
+            const int fx = f.x / PONTOS_TILE, fy = f.y / PONTOS_TILE;
+            if (fx >= t.x0 - 1 && fx <= t.x1 + 1 && fy >= t.y0 && fy <= p.y1) return std::nullopt;
+        }
+        for (const Casa& k : casas_)
+            if (k.tx >= t.x0 - 1 && k.tx <= t.x1 + 1 && k.ty + 1 >= t.y0 && k.ty + 1 <= p.y1)
+                return std::nullopt;
+        for (int j = t.y0; j <= t.y1; ++j)
+            for (int i = t.x0; i <= t.x1; ++i) {
+                if (c_.tem(i, j, LIVRE)) mal += 1.2;
+                if (c_.tem(i, j, CONSTRUCAO)) mal += 0.6;
+            }
+        return mal;
+    }
+
+    bool erguer(std::string_view tipo, int variante, int x0, int y0, int x1, int y1, auto preco, bool entra,
+                double teto = 1e9) {
+        const arte::Objeto* o = arte::construcao(tipo, cultura_, variante);
+        if (!o) return false;
+        double menor = teto;
+        Casa melhor{o, 0, 0, entra, tipo};
+        for (int ty = y0; ty <= y1; ++ty)
+            for (int tx = x0; tx <= x1; ++tx) {
+                const double p = preco(tx, ty);
+                if (p >= menor) continue;
+                const auto mal = incomodo(*o, tx, ty);
+                if (!mal || p + *mal >= menor) continue;
+                menor = p + *mal, melhor.tx = tx, melhor.ty = ty;
+            }
+        if (!melhor.tx) return false;
+        c_.por(*o, melhor.tx, melhor.ty);
+        const Tela t = tela(*o, melhor.tx, melhor.ty);
+        c_.marcar(t.x0, t.y0, t.x1, t.y1, COBERTO);
+        c_.marcar(melhor.tx - 1, melhor.ty + 1, melhor.tx, melhor.ty + 2, LIVRE);
+        casas_.push_back(melhor);
+        return true;
+    }
+
+    // Each trade works before its own house.
+    void erguer_predios() {
+        for (const Servico& s : servicos_da_vila()) {
+            if (!vila_tem(v_, s) || s.predio.empty()) continue;
+            const int nx = x(s.dx), ny = y(s.dy);
+            const bool entra = s.predio == "guilda" || s.predio == "forum" || s.predio == "taverna";
+            erguer(
+                s.predio, numero_, nx - 8, ny - 3, nx + 8, ny + 9,
+                [&](int tx, int ty) {
+                    const double lado = std::abs(tx - nx);
+                    return std::abs(lado - 2.5) * 1.5 + std::abs(ty - (ny - 1)) * 2 + (ty > ny ? 4 : 0);
+                },
+                entra, 60);
+        }
+        // The greatest house looks down on the square.
+        const std::string_view salao = v_.porte == Porte::Posto ? "taverna" : "guilda";
+        erguer(
+            salao, numero_ + 1, x(-8), y(-16), x(8), y(-6),
+            [&](int tx, int ty) { return std::abs(tx - x(1)) * 1.5 + std::abs(ty - y(-9)) * 2.0; },
+            salao == "taverna", 60);
+    }
+
+    void erguer_casas() {
+        constexpr std::array<int, 5> quantas = {4, 8, 9, 16, 40};
+        const int m = limite();
+        const bool roca = v_.porte == Porte::Vila || v_.porte == Porte::Inicial || v_.porte == Porte::Posto;
+        if (v_.porte != Porte::Posto)
+            erguer(
+                "taverna", numero_, x(-m), y(-m), x(m), y(m),
+                [&](int tx, int ty) { return preco_de_casa(tx, ty, 3) - 3; }, true);
+        if (v_.porte == Porte::Capital || v_.porte == Porte::Cidade)
+            erguer(
+                "templo", numero_, x(-m), y(-m), x(m), y(m),
+                [&](int tx, int ty) { return preco_de_casa(tx, ty, 4) - 3; }, false);
+        for (int n = 0; n < quantas[static_cast<size_t>(v_.porte)]; ++n) {
+            const std::string_view tipo = n % 7 == 6             ? "torre"
+                                          : n % 5 == 4           ? "armazem"
+                                          : (roca && n % 3 == 1) ? "fazenda"
+                                                                 : "casa";
+            erguer(
+                tipo, n, x(-m), y(-m), x(m), y(m),
+                [&](int tx, int ty) { return preco_de_casa(tx, ty, 10 + n); },
+                tipo == "casa" || tipo == "fazenda", 60);
+        }
+    }
+
+    // Houses gather along the streets with their doors to them, never quite in line.
+    double preco_de_casa(int tx, int ty, int uso) const {
+        int perto = 12;
+        for (int d = 1; d <= 12 && perto == 12; ++d)
+            if (c_.tem_via(tx, ty + d)) perto = d;
+        const double centro = std::hypot(tx - v_.x, ty - v_.y - 2) / 6.0;
+        return std::abs(perto - 2.5) * 1.2 + centro +
+               sorte_do_lugar(tx / 2, ty, static_cast<uint32_t>(uso)) % 100 / 25.0;
+    }
+
+    // A worn path from every door to the nearest street.
+    void abrir_veredas() {
+        const Via vereda = via_do_chao(arte::chaos()[c_.chao.perto(v_.x, v_.y + v_.metade - 2)].nome);
+        for (const Casa& k : casas_) {
+            struct Passo {
+                int preco, x, y, de;
+                bool operator<(const Passo& o) const { return preco > o.preco; }
+            };
+            const int m = v_.metade + 2, lado = 2 * m + 1;
+            std::vector<int> visto(static_cast<size_t>(lado) * lado, -1);
+            std::vector<Passo> passos;
+            std::priority_queue<std::pair<Passo, int>, std::vector<std::pair<Passo, int>>,
+                                decltype([](const auto& a, const auto& b) {
+                                    return a.first.preco > b.first.preco;
+                                })>
+                fila;
+            passos.push_back({0, k.tx, k.ty + 1, -1});
+            fila.push({passos[0], 0});
+            int fim = -1;
+            while (!fila.empty() && fim < 0) {
+                const auto [p, n] = fila.top();
+                fila.pop();
+                const int i = p.x - x(-m), j = p.y - y(-m);
+                if (i < 0 || j < 0 || i >= lado || j >= lado || visto[static_cast<size_t>(j) * lado + i] >= 0)
+                    continue;
+                visto[static_cast<size_t>(j) * lado + i] = n;
+                if (p.de >= 0 && c_.via.perto(p.x, p.y) != Via::Nenhuma) {
+                    fim = n;
+                    break;
+                }
+                for (auto [dx, dy] : {std::pair{0, 1}, {1, 0}, {-1, 0}, {0, -1}}) {
+                    const int a = p.x + dx, b = p.y + dy;
+                    // A corner belongs to four tiles; the path needs all of them open.
+                    if (c_.tem(a, b, CONSTRUCAO) || c_.tem(a - 1, b, CONSTRUCAO) ||
+                        c_.tem(a, b - 1, CONSTRUCAO) || c_.tem(a - 1, b - 1, CONSTRUCAO)) {
+                        if (p.de >= 0 || dy <= 0) continue;
+                    }
+                    const bool volta =
+                        p.de >= 0 && (p.x - passos[p.de].x != dx || p.y - passos[p.de].y != dy);
+                    passos.push_back(
+                        {p.preco + 10 + (volta ? 6 : 0) + (c_.tem(a, b, COBERTO) ? 25 : 0), a, b, n});
+                    fila.push({passos.back(), static_cast<int>(passos.size()) - 1});
+                }
+            }
+            for (int n = fim; n >= 0; n = passos[n].de) {
+                pavimentar(passos[n].x, passos[n].y, vereda);
+                c_.marcar(passos[n].x - 1, passos[n].y - 1, passos[n].x, passos[n].y, LIVRE);
+            }
+        }
+    }
+
+    void enfeitar_praca() {
+        const std::string povo = maiusculas(cultura_);
+        auto por = [&](const std::string& familia, int dx, int dy, int px = 0) {
+            const arte::Objeto* o = Cenario::um_de(familia, x(dx), y(dy));
+            if (!o) return;
+            const auto p = Cenario::pegada(*o, x(dx), y(dy));
+            for (int j = p.y0; j <= p.y1; ++j)
+                for (int i = p.x0; i <= p.x1; ++i)
+                    if (c_.tem(i, j, SOLIDO)) return;
+            for (const Figura& f : gente_) {
+                const int fx = f.x / PONTOS_TILE, fy = f.y / PONTOS_TILE;
+                if (fx >= p.x0 - 1 && fx <= p.x1 + 1 && fy >= p.y0 - 1 && fy <= p.y1 + 1) return;
+            }
+            c_.por(*o, x(dx), y(dy), px);
+        };
+        por("VIL_FONTE_" + povo, 1, -4);
+        for (auto [dx, dy] : {std::pair{-7, -4}, {8, -4}, {-7, 4}, {8, 5}})
+            por("VIL_LAMPIAO_" + povo, dx, dy);
+        for (auto [dx, dy] : {std::pair{-3, -5}, {5, -5}}) por("VIL_ASSENTO", dx, dy);
+        por("VIL_BARRACA", 12, 2);
+        por("VIL_BARRACA", 5, 8);
+        por("VIL_BARRACA", -5, 8);
+        por("VIL_POCO_" + povo, -16, 9);
+        por("VIL_PLACA", 3, 9);
+        for (int d = 14; d < v_.metade; d += 8) {
+            por("VIL_LAMPIAO_" + povo, d, 4);
+            por("VIL_LAMPIAO_" + povo, -d - 3, 4);
+            por("VIL_LAMPIAO_" + povo, -2, d);
+        }
+    }
+
+    void enfeitar_casas() {
+        for (const Casa& k : casas_) {
+            const auto p = Cenario::pegada(*k.objeto, k.tx, k.ty);
+            const uint32_t s = sorte(k.tx, k.ty);
+            if (cultura_ != "rerez")
+                c_.por_se_couber(Cenario::um_de("VIL_CANTEIRO_2", k.tx, k.ty), p.x0 + 1, k.ty + 1, 0, -26);
+            if (s % 3 == 0) c_.por_se_couber(Cenario::um_de("VIL_BARRIL", k.tx, k.ty), p.x1 + 1, k.ty, -6);
+            if (s % 3 == 1) c_.por_se_couber(Cenario::um_de("VIL_CAIXOTE", k.tx, k.ty), p.x0 - 1, k.ty, 6);
+            if (s % 5 == 2) c_.por_se_couber(Cenario::um_de("VIL_LENHA", k.tx, k.ty), p.x1 + 1, k.ty, 0);
+        }
+    }
+
+    void por_porta(const Casa& k) {
+        if (!k.entra || k.objeto->portas.empty()) return;
+        Figura f;
+        f.x = k.tx * PONTOS_TILE + k.objeto->portas[0].dx, f.y = pe_y(k.ty) + k.objeto->portas[0].dy;
+        for (const Figura& g : gente_)
+            if (std::hypot(g.x - f.x, g.y - f.y) < 3 * PONTOS_TILE)
+                return;  // the nearer of two hides the other
+        const std::string povo(cultura_);
+        f.id = "porta_" + std::to_string(f.x / 32) + "_" + std::to_string(f.y / 32), f.regiao = v_.id;
+        if (k.tipo == "taverna")
+            f.sala = "estalagem_" + povo, f.rotulo = "Estalagem";
+        else if (k.tipo == "guilda")
+            f.sala = "guilda_" + povo, f.rotulo = "Prédio da Guilda", f.bau = "bau_guilda";
+        else if (k.tipo == "forum")
+            f.sala = "forum_" + povo, f.rotulo = "Fórum";
+        else
+            f.sala = "casa_" + povo, f.rotulo = "Casa", f.bau = "bau_casa";
+        c_.figuras.push_back(f);
+    }
+
+    Cenario& c_;
+    const Vila& v_;
+    std::string_view cultura_;
+    int numero_;
+    std::vector<Figura> gente_;
+    std::vector<Casa> casas_;
+};
+
+}  // namespace
+
+const std::vector<Servico>& servicos_da_vila() {
+    static const std::vector<Servico> todos = {
+        {"correio", 0, -7, Porte::Posto, ""},
+        {"mercado", 9, 2, Porte::Posto, ""},
+        {"ferreiro", 14, 4, Porte::Posto, "ferraria"},
+        {"cura", -4, -10, Porte::Posto, "cura"},
+        {"banco", -9, -9, Porte::Posto, "banco"},
+        {"cozinha", 9, 9, Porte::Vila, ""},
+        {"obras", -9, 8, Porte::Vila, "oficina"},
+        {"pacotes", 8, -9, Porte::Inicial, ""},
+        {"entrega", 13, -6, Porte::Inicial, "correio"},
+        {"leiloeiro", 16, 10, Porte::Cidade, "leilao"},
+        {"joalheiro", 18, -1, Porte::Cidade, "joalheria"},
+        {"carpintaria", -14, 12, Porte::Cidade, "carpintaria"},
+        {"tecelagem", -19, 7, Porte::Cidade, "tecelagem"},
+        {"alquimia", 4, -14, Porte::Cidade, "alquimia"},
+        {"montaria", 4, 14, Porte::Cidade, "estabulo"},
+        {"encantadora", 18, -10, Porte::Capital, "torre"},
+        {"pergaminhos", -19, -8, Porte::Capital, "loja"},
+        {"troca", -14, -13, Porte::Capital, "loja"},
+        {"bencao", -9, -15, Porte::Capital, "templo"},
+        {"guildaMestre", -30, -10, Porte::Capital, "guilda"},
+        {"juri", 28, -18, Porte::Capital, "forum"},
+        {"arena", 28, 12, Porte::Capital, "loja"},
+        {"teleporte_capitais", -28, 12, Porte::Capital, "torre"},
+    };
+    return todos;
+}
+
+bool vila_tem(const Vila& v, const Servico& s) { return v.porte >= s.desde; }
+
+void construir_vilas(Cenario& c) {
+    for (const Vila& v : c.plano.vilas) Prefeitura(c, v).construir();
+}

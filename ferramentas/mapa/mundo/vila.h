@@ -1,0 +1,17 @@
+// Lays out the towns. All are built round the same square, so that a player who knows one finds his way in
+// all; people, size and land give each its own houses.
+#pragma once
+
+#include "ferramentas/mapa/mundo/cenario.h"
+
+void construir_vilas(Cenario& cenario);
+
+// Who does which service in a town of this size, and where he stands from the town point.
+struct Servico {
+    std::string_view loja;
+    int dx, dy;
+    Porte desde;              // smallest town that has it
+    std::string_view predio;  // kind of house behind him, "" for an open stall
+};
+const std::vector<Servico>& servicos_da_vila();
+bool vila_tem(const Vila& vila, const Servico& servico);

@@ -1,0 +1,55 @@
+// Makes the geography of the game package from the plan of the world.
+#include <chrono>
+#include <cstdio>
+#include <exception>
+#include <string>
+#include <string_view>
+
+#include "ferramentas/mapa/mundo/chao.h"
+#include "ferramentas/mapa/mundo/lugares.h"
+#include "ferramentas/mapa/mundo/natureza.h"
+#include "ferramentas/mapa/mundo/pedacos.h"
+#include "ferramentas/mapa/mundo/tabelas.h"
+#include "ferramentas/mapa/mundo/vila.h"
+
+int main(int argc, char** argv) try {
+    std::string saida;
+    for (int i = 1; i < argc; ++i)
+        if (std::string_view a = argv[i]; a.starts_with("--saida=")) saida = a.substr(8);
+    if (saida.empty()) {
+        std::fprintf(stderr, "usage: oficina_mapa --saida=<package folder>\n");
+        return 2;
+    }
+    auto antes = std::chrono::steady_clock::now();
+    auto feito = [&](const char* que) {
+        const auto agora = std::chrono::steady_clock::now();
+        std::printf("[mapa] %s %.1f s\n", que, std::chrono::duration<double>(agora - antes).count());
+        antes = agora;
+    };
+    const Plano plano = ler_plano("ferramentas/mapa/plano");
+    Terreno terreno(plano);
+    feito("land");
+    const Estradas estradas = tracar_estradas(plano, terreno);
+    for (const std::string& f : estradas.faltas) std::fprintf(stderr, "[mapa] %s\n", f.c_str());
+    feito("roads");
+    Cenario cenario(plano, terreno, estradas);
+    assentar_chao(cenario);
+    abrir_estradas(cenario);
+    construir_lugares(cenario);
+    construir_vilas(cenario);
+    feito("places");
+    erguer_serras(cenario);
+    plantar(cenario);
+    arrematar_chao(cenario);
+    feito("nature");
+    gravar_pedacos(cenario, saida + "/mapa");
+    gravar_tabelas(cenario, saida, "dados");
+    gravar_guia(cenario, saida + "/mapa");
+    gravar_retratos(cenario, saida);
+    feito("files");
+    std::printf("[mapa] %zu things, %zu people and doors\n", cenario.coisas.size(), cenario.figuras.size());
+    return 0;
+} catch (const std::exception& erro) {
+    std::fprintf(stderr, "[mapa] %s\n", erro.what());
+    return 1;
+}
