@@ -229,7 +229,7 @@ int cantos(double raio_px) {
 void juntar_arco(std::vector<Vec2>& v, const Transforma& t, Vec2 meio, Vec2 raios, double de, double ate,
                  int n) {
     for (int i = 0; i <= n; ++i) {
-        const double a = de + (ate - de) * i / n;
+        const double a = n ? de + (ate - de) * i / n : de;
         v.push_back(t * (meio + Vec2(std::cos(a) * raios.x, std::sin(a) * raios.y)));
     }
 }
@@ -683,7 +683,7 @@ void Pintor::linhas(Serie<Vec2> pontos, Cor cor, double largura, const Traco& tr
                 resta = cheio ? traco.traco : traco.vao;
             }
             resta -= comprimento - feito;
-            if (comprimento > feito) px.push_back(estado.t * b);
+            if (comprimento - feito > 0.3) px.push_back(estado.t * b);
         }
         if (cheio) riscar(*this, px, cor, largura * estado.px, false);
         return;
