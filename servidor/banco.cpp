@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdio>
 #include <filesystem>
+#include <map>
 
 #include "comum/js.h"
 #include "motor/arquivos/arquivos.h"
@@ -211,28 +212,40 @@ int64_t Banco::cadastrar_itens(const Valor& itens) {
     return static_cast<int64_t>(itens.tamanho());
 }
 
+// Most changes of a character leave its things alone, so only what differs is written.
 void Banco::gravar_itens(int64_t personagem_id, const Valor& ch) {
-    executar("DELETE FROM personagem_itens WHERE personagemId = ?", {personagem_id});
-    const auto por = [&](const char* lugar, std::string_view slot, const Valor& id, int64_t qtd,
-                         const Valor& dados) {
-        executar(
-            "INSERT INTO personagem_itens (personagemId, lugar, slot, itemId, qtd, dados) "
-            "VALUES (?, ?, ?, ?, ?, ?)",
-            {personagem_id, lugar, slot, id, qtd, dados});
-    };
+    using Lugar = std::pair<std::string, std::string>;  // place and slot
+    std::map<Lugar, Valor> agora;                       // item, quantity, what is special about it
     for (const auto& [chave, lugar] : LUGARES) {
         const Valor& coisas = ch[chave];
         if (!coisas.eh_lista()) continue;
         for (size_t i = 0; i < coisas.tamanho(); ++i) {
             const Valor& slot = coisas[i];
-            if (!slot["id"].eh_texto()) continue;
-            por(lugar, std::to_string(i), slot["id"], std::max<int64_t>(1, inteiro_de(slot["qty"], 1)),
-                resto_de(slot));
+            if (slot["id"].eh_texto())
+                agora[{lugar, std::to_string(i)}] =
+                    lista({slot["id"], std::max<int64_t>(1, inteiro_de(slot["qty"], 1)), resto_de(slot)});
         }
     }
     for (const auto& [slot, posto] : ch["equipment"].itens()) {
         const Valor id = posto.eh_dic() ? posto["id"] : posto;
         if (id.eh_texto() && !id.vista().empty())
-            por("equipado", slot, id, 1, posto.eh_dic() ? resto_de(posto) : Valor());
+            agora[{"equipado", std::string(slot)}] =
+                lista({id, 1, posto.eh_dic() ? resto_de(posto) : Valor()});
     }
+
+    for (const Valor& l :
+         linhas("SELECT lugar, slot, itemId, qtd, dados FROM personagem_itens WHERE personagemId = ?",
+                {personagem_id})) {
+        const auto it = agora.find({l["lugar"].texto(), l["slot"].texto()});
+        if (it != agora.end() && it->second == lista({l["itemId"], l["qtd"], l["dados"]}))
+            agora.erase(it);
+        else if (it == agora.end())
+            executar("DELETE FROM personagem_itens WHERE personagemId = ? AND lugar = ? AND slot = ?",
+                     {personagem_id, l["lugar"], l["slot"]});
+    }
+    for (const auto& [onde, o_que] : agora)
+        executar(
+            "INSERT OR REPLACE INTO personagem_itens (personagemId, lugar, slot, itemId, qtd, dados) "
+            "VALUES (?, ?, ?, ?, ?, ?)",
+            {personagem_id, onde.first, onde.second, o_que[0], o_que[1], o_que[2]});
 }
