@@ -100,12 +100,15 @@ void Mosaico::esvaziar() {
     limites_ = {};
 }
 
-void Mosaico::desenhar(Pintor& p) {
+void Mosaico::preparar() {
     for (const auto& parte : partes_) {
-        if (std::exchange(parte->mudou, false)) {
-            parte->malha.limites = limites_;
-            parte->malha.encher(parte->vertices);
-        }
-        p.malha(parte->malha);
+        if (!std::exchange(parte->mudou, false)) continue;
+        parte->malha.limites = limites_;
+        parte->malha.encher(parte->vertices);
     }
+}
+
+void Mosaico::desenhar(Pintor& p) {
+    preparar();
+    for (const auto& parte : partes_) p.malha(parte->malha);
 }

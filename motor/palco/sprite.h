@@ -1,11 +1,11 @@
-// Figura shows one picture; FiguraAnimada plays pictures one after the other, from a sheet cut in frames.
+// Sprite shows one picture; SpriteAnimado plays pictures one after the other, from a sheet cut in frames.
 //
-//   auto& arvore = objetos.criar<Figura>(textura("assets/…/arvore.png"));
+//   auto& arvore = objetos.criar<Sprite>(textura("assets/…/arvore.png"));
 //   arvore.ancora = {0.5, 1};                       // its foot stands at `posicao`
 //
 //   Quadros q;                                      // made once for all heroes of that look
 //   q["walk:down"] = {cortar_folha(folha, 32, 48, 8, 0), 10};
-//   auto& heroi = objetos.criar<FiguraAnimada>(std::make_shared<const Quadros>(q));
+//   auto& heroi = objetos.criar<SpriteAnimado>(std::make_shared<const Quadros>(q));
 //   heroi.tocar("walk:down");
 //   heroi.terminou.ligar(vida(), [] { … });         // of an animation that does not repeat
 #pragma once
@@ -19,10 +19,10 @@
 #include "motor/palco/textura.h"
 #include "motor/palco/visual.h"
 
-class Figura : public Visual {
+class Sprite : public Visual {
   public:
-    Figura() = default;
-    explicit Figura(Textura t) : textura(std::move(t)) {}
+    Sprite() = default;
+    explicit Sprite(Textura t) : textura(std::move(t)) {}
 
     Textura textura;
     Vec2 ancora{0.5, 0.5};  // the point of the picture that lies at `posicao`, in parts of its size
@@ -46,10 +46,10 @@ using Quadros = std::map<std::string, Sequencia, std::less<>>;
 std::vector<Textura> cortar_folha(const Textura& folha, int largura, int altura, int quantos,
                                   int primeiro = 0);
 
-class FiguraAnimada : public Figura {
+class SpriteAnimado : public Sprite {
   public:
-    FiguraAnimada() = default;
-    explicit FiguraAnimada(std::shared_ptr<const Quadros> quadros) : quadros_(std::move(quadros)) {}
+    SpriteAnimado() = default;
+    explicit SpriteAnimado(std::shared_ptr<const Quadros> quadros) : quadros_(std::move(quadros)) {}
 
     double velocidade = 1;
     Sinal<> terminou;

@@ -1,8 +1,8 @@
-#include "motor/palco/figuras.h"
+#include "motor/palco/sprite.h"
 
 #include <cmath>
 
-void Figura::desenhar(Pintor& p) {
+void Sprite::desenhar(Pintor& p) {
     if (textura) p.imagem(textura, caixa(), {.cor = cor, .espelhar_x = espelhada});
 }
 
@@ -17,14 +17,14 @@ std::vector<Textura> cortar_folha(const Textura& folha, int largura, int altura,
     return quadros;
 }
 
-void FiguraAnimada::por_quadros(std::shared_ptr<const Quadros> quadros) {
+void SpriteAnimado::por_quadros(std::shared_ptr<const Quadros> quadros) {
     quadros_ = std::move(quadros);
     sequencia_ = nullptr;
     tocando_ = false;
     animacao_.clear();
 }
 
-bool FiguraAnimada::tocar(std::string_view animacao, int quadro) {
+bool SpriteAnimado::tocar(std::string_view animacao, int quadro) {
     if (!quadros_) return false;
     const auto achada = quadros_->find(animacao);
     if (achada == quadros_->end() || achada->second.quadros.empty()) return false;
@@ -35,7 +35,7 @@ bool FiguraAnimada::tocar(std::string_view animacao, int quadro) {
     return true;
 }
 
-void FiguraAnimada::por_quadro(int quadro) {
+void SpriteAnimado::por_quadro(int quadro) {
     if (!sequencia_) return;
     const int n = static_cast<int>(sequencia_->quadros.size());
     quadro_ = ((quadro % n) + n) % n;
@@ -43,7 +43,7 @@ void FiguraAnimada::por_quadro(int quadro) {
     textura = sequencia_->quadros[static_cast<size_t>(quadro_)];
 }
 
-void FiguraAnimada::ao_quadro(double dt) {
+void SpriteAnimado::ao_quadro(double dt) {
     if (!tocando_ || !sequencia_) return;
     resto_ += dt * velocidade * sequencia_->por_segundo;
     if (resto_ < 1) return;
