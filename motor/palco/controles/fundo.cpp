@@ -1,0 +1,79 @@
+#include "motor/palco/controles/fundo.h"
+
+#include <algorithm>
+#include <array>
+
+namespace {
+
+// How far the side of a stepped box lies inwards at a height, from the upper edge.
+double recuo(double y, double altura, double degrau) {
+    const double da_borda = std::min(y, altura - y);
+    return da_borda < degrau ? 2 * degrau : da_borda < 2 * degrau ? degrau : 0;
+}
+
+}  // namespace
+
+void caixa_em_degraus(Pintor& p, const Ret& r, double d, Cor cima, Cor baixo) {
+    if (r.w <= 4 * d || r.h <= 4 * d) return p.degrade(r, cima, baixo);
+    const std::array<double, 6> cortes{0, d, 2 * d, r.h - 2 * d, r.h - d, r.h};
+    for (size_t i = 0; i + 1 < cortes.size(); ++i) {
+        const double y0 = cortes[i], y1 = cortes[i + 1], lado = recuo((y0 + y1) / 2, r.h, d);
+        p.degrade({r.x + lado, r.y + y0, r.w - 2 * lado, y1 - y0}, misturar(cima, baixo, y0 / r.h),
+                  misturar(cima, baixo, y1 / r.h));
+    }
+}
+
+void borda_em_degraus(Pintor& p, const Ret& r, double d, Cor cor, double largura) {
+    const double b = largura;
+    if (r.w <= 4 * d + 2 * b || r.h <= 4 * d + 2 * b) return p.contorno(r, cor, b);
+    // Heights at which the outer or the inner edge takes a step.
+    std::array<double, 12> cortes{0, d, 2 * d, b, b + d, b + 2 * d};
+    for (size_t i = 0; i < 6; ++i) cortes[6 + i] = r.h - cortes[i];
+    std::sort(cortes.begin(), cortes.end());
+    for (size_t i = 0; i + 1 < cortes.size(); ++i) {
+        const double y0 = cortes[i], y1 = cortes[i + 1], meio = (y0 + y1) / 2;
+        if (y1 <= y0) continue;
+        const double fora = recuo(meio, r.h, d);
+        if (meio < b || meio > r.h - b) {
+            p.ret({r.x + fora, r.y + y0, r.w - 2 * fora, y1 - y0}, cor);
+            continue;
+        }
+        const double dentro = b + recuo(meio - b, r.h - 2 * b, d);
+        p.ret({r.x + fora, r.y + y0, dentro - fora, y1 - y0}, cor);
+        p.ret({r.x + r.w - dentro, r.y + y0, dentro - fora, y1 - y0}, cor);
+    }
+}
+
+void Fundo::desenhar(Pintor& p, const Ret& onde) const {
+    if (textura) return p.remendo(textura, onde, remendo, tinta, textura_escala);
+    const double borda = caixa.borda.a > 0 ? caixa.largura.cima : 0;
+    const Ret dentro = onde.crescido(-borda);
+    if (degrau <= 0) {
+        p.caixa(onde, caixa);
+    } else {
+        if (caixa.sombra.a > 0) caixa_em_degraus(p, onde.movido(caixa.sombra_desvio), degrau, caixa.sombra);
+        caixa_em_degraus(p, dentro, degrau, caixa.fundo, caixa.fundo_baixo.value_or(caixa.fundo));
+        if (borda > 0) borda_em_degraus(p, onde, degrau, caixa.borda, borda);
+    }
+    // Strips of the same shape as the face.
+    const auto tira = [&](double y, double altura, Cor cor) {
+        if (cor.a <= 0) return;
+        const auto guarda = p.recortado({dentro.x, y, dentro.w, altura});
+        if (degrau > 0)
+            caixa_em_degraus(p, dentro, degrau, cor);
+        else
+            p.caixa(dentro, {.fundo = cor, .raio = caixa.raio});
+    };
+    tira(dentro.y, 2, luz);
+    tira(dentro.baixo() - pe_altura, pe_altura, pe);
+}
+
+Fundo Fundo::apagado(double k) const {
+    Fundo f = *this;
+    f.caixa.fundo = caixa.fundo.apagada(k);
+    if (f.caixa.fundo_baixo) f.caixa.fundo_baixo = f.caixa.fundo_baixo->apagada(k);
+    f.luz = luz.apagada(k);
+    f.pe = pe.apagada(k);
+    f.tinta = tinta.apagada(k);
+    return f;
+}
