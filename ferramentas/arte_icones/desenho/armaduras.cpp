@@ -27,8 +27,8 @@ Tela tunica(const Traje& r) {  // a robe with wide sleeves
 
 const std::vector<Traje>& trajes() {
     static const std::vector<Traje> todos = {
-        {"pano", PANO, SEA, SAND, GOLD},      {"seda", SEDA, VIOLET, SNOW, GOLD},
-        {"couro", COURO, WOOD, SKIN_B, SAND}, {"caca", CACA, MOSS, WOOD, GOLD},
+        {"pano", PANO, SEA, SAND, GOLD},       {"seda", SEDA, VIOLET, SNOW, GOLD},
+        {"couro", COURO, WOOD, SKIN_B, SAND},  {"caca", CACA, MOSS, WOOD, GOLD},
         {"malha", MALHA, STONE, ROSE, SKIN_B}, {"placa", PLACA, SNOW, SEA, GOLD},
     };
     return todos;
@@ -80,12 +80,14 @@ Tela peito(const Traje& r) {
         t.pintar(t.poligono({{7, 7}, {11, 7}, {10, 11}, {7, 10}}), a, 5);
         t.pintar(corpo & t.onde([](double, double y) {
             return std::abs(y - 14.5) < 0.6 || std::abs(y - 17.5) < 0.6;
-        }), a, 1);
+        }),
+                 a, 1);
     } else if (r.feitio == MALHA) {  // rings in rows
         t.pintar(corpo & t.onde([](double x, double y) {
             const int i = static_cast<int>(x), j = static_cast<int>(y);
             return (i + j / 2) % 3 == 0 && j % 2 == 0;
-        }), a, 4);
+        }),
+                 a, 4);
     } else {
         t.peca(t.poligono({{7, 6}, {9, 5}, {17, 18}, {15, 20}}), b, 3, BISEL, 1);
         pedrinha(t, {12, 12.5}, c, 1.5);
@@ -93,7 +95,9 @@ Tela peito(const Traje& r) {
     for (const bool direita : {false, true})
         t.peca(t.poligono(espelhados({{8.5, 3}, {3, 4}, {1, 9}, {5, 11}, {8, 8}}, direita)),
                r.feitio == MALHA ? b : a, direita ? 3 : 4);
-    t.peca(r.feitio == PLACA ? t.simetrico({{12, 18}, {6.5, 18}, {6, 20}, {12, 22}}) : t.caixa(6, 15.8, 18, 17.8), c);
+    t.peca(r.feitio == PLACA ? t.simetrico({{12, 18}, {6.5, 18}, {6, 20}, {12, 22}})
+                             : t.caixa(6, 15.8, 18, 17.8),
+           c);
     return t.contornar();
 }
 
@@ -115,23 +119,36 @@ Tela botas(const Traje& r) {
     const Tinta a = r.principal, b = r.segunda;
     const bool cano_enfeitado = r.feitio == COURO || r.feitio == PLACA || r.feitio == SEDA;
     Tela t;
-    struct Pe { double dx, dy, nivel; };
+    struct Pe {
+        double dx, dy, nivel;
+    };
     for (const auto [dx, dy, nivel] : {Pe{6, -1, 1.8}, Pe{0, 1, 3}}) {  // the far boot first, one step darker
-        t.peca(t.poligono({{3 + dx, 4 + dy}, {10 + dx, 4 + dy}, {10.4 + dx, 13 + dy}, {15 + dx, 16 + dy},
-                           {16 + dx, 20 + dy}, {2.6 + dx, 20 + dy}, {3.6 + dx, 13 + dy}}), a, nivel);
-        t.peca(t.poligono({{2 + dx, 19 + dy}, {16.6 + dx, 19 + dy}, {16.6 + dx, 21.4 + dy}, {2 + dx, 21.4 + dy}}),
+        t.peca(t.poligono({{3 + dx, 4 + dy},
+                           {10 + dx, 4 + dy},
+                           {10.4 + dx, 13 + dy},
+                           {15 + dx, 16 + dy},
+                           {16 + dx, 20 + dy},
+                           {2.6 + dx, 20 + dy},
+                           {3.6 + dx, 13 + dy}}),
+               a, nivel);
+        t.peca(t.poligono(
+                   {{2 + dx, 19 + dy}, {16.6 + dx, 19 + dy}, {16.6 + dx, 21.4 + dy}, {2 + dx, 21.4 + dy}}),
                r.feitio == PANO ? WOOD : b, nivel - 1, CHAPADO, SEM);
         t.peca(t.caixa(2 + dx, 2 + dy, 11 + dx, 6 + dy), cano_enfeitado ? r.enfeite : b, nivel);
     }
-    if (de_metal(r)) t.peca(t.poligono({{3.6, 9}, {10, 9}, {8.6, 14}, {5, 14}}), a, 4, BISEL, 1);
-    else t.peca(t.caixa(3.4, 13, 10.6, 15), b, 3, CHAPADO, 1);
+    if (de_metal(r))
+        t.peca(t.poligono({{3.6, 9}, {10, 9}, {8.6, 14}, {5, 14}}), a, 4, BISEL, 1);
+    else
+        t.peca(t.caixa(3.4, 13, 10.6, 15), b, 3, CHAPADO, 1);
     return t.contornar();
 }
 
 Tela capa(const Traje& r) {
     const Tinta a = r.principal;
     Tela t;
-    t.peca(t.poligono({{8, 3}, {16, 3}, {20, 10}, {22, 20}, {17, 22}, {13, 20.5}, {8, 22.5}, {2, 20}, {4, 10}}), a, 2);
+    t.peca(
+        t.poligono({{8, 3}, {16, 3}, {20, 10}, {22, 20}, {17, 22}, {13, 20.5}, {8, 22.5}, {2, 20}, {4, 10}}),
+        a, 2);
     t.pintar(t.poligono({{9, 6}, {5.5, 12}, {4, 19}, {7, 20.5}, {8, 12}}), a, 3);
     t.pintar(t.poligono({{13, 6}, {12, 13}, {11, 20}, {14, 19.5}, {15.5, 13}}), a, 3);
     t.pintar(t.poligono({{16, 6}, {18, 12}, {19, 20}, {20.5, 19}, {19, 11}}), a, 3);

@@ -20,6 +20,10 @@ const std::vector<Liga>& ligas() {
         {"ouro", GOLD, EMBER, ROSE, ROSE, 3, WOOD, GOLD, ROSE, EMBER},
         {"jade", TEAL, GOLD, WOOD, GRASS, 4, WOOD, TEAL, TEAL, GRASS},
         {"sombra", VIOLET, INK, ROSE, EMBER, 5, INK, VIOLET, VIOLET, INK},
+        {"ambar", EMBER, SKIN_B, MOSS, GOLD, 2, WOOD, EMBER, MOSS, GOLD},
+        {"rubi", ROSE, SNOW, INK, GOLD, 3, INK, ROSE, EMBER, INK},
+        {"safira", SEA, SNOW, VIOLET, EMBER, 4, WOOD, SEA, INK, ROSE},
+        {"celeste", SNOW, GOLD, VIOLET, ROSE, 5, INK, GOLD, SNOW, VIOLET},
     };
     return todas;
 }
@@ -94,8 +98,15 @@ Tela machado(const Liga& l) {
     punho(t, 5, 13, l.punho);
     for (const int s : {-1, 1}) {
         if (s > 0 && l.grau < 3) break;
-        const Mascara m = t.diagonal({{27, s * 1.}, {24, s * 5.}, {18, s * 8.5}, {20, s * 12.}, {27, s * 13.6},
-                                      {33, s * 12.}, {37, s * 8.5}, {33, s * 5.}, {32, s * 1.}});
+        const Mascara m = t.diagonal({{27, s * 1.},
+                                      {24, s * 5.},
+                                      {18, s * 8.5},
+                                      {20, s * 12.},
+                                      {27, s * 13.6},
+                                      {33, s * 12.},
+                                      {37, s * 8.5},
+                                      {33, s * 5.},
+                                      {32, s * 1.}});
         t.peca(m, l.metal, s < 0 ? 3 : 2, CHAPADO);
         const auto gume = [&](double de) {
             return m & t.onde_diagonal([=](int a, int b) {
@@ -136,8 +147,8 @@ Tela lanca(const Liga& l) {
     haste(t, 3, 34, WOOD);
     if (l.grau > 2)  // side blades
         for (const int s : {-1, 1})
-            t.peca(t.diagonal({{25, s * 1.}, {27, s * 8.}, {36, s * 9.}, {31, s * 5.}, {30, s * 1.}}), l.metal,
-                   s < 0 ? 4 : 2, CHAPADO, 1);
+            t.peca(t.diagonal({{25, s * 1.}, {27, s * 8.}, {36, s * 9.}, {31, s * 5.}, {30, s * 1.}}),
+                   l.metal, s < 0 ? 4 : 2, CHAPADO, 1);
     const Mascara folha = t.onde_diagonal([](int a, int b) {
         const double u = std::pow(std::clamp((a - 26) / 20., 0., 1.), 0.75);
         return a >= 29 && a <= 45 && std::abs(b) <= 4.6 * std::pow(std::sin(u * M_PI), 0.8);
@@ -162,7 +173,8 @@ Tela arco(const Liga& l) {
         return (u <= 1 && std::abs(b - c) <= 2.4 - u) || chifre;
     });
     t.peca(m, l.arco, 3, CHAPADO);
-    t.pintar(m & t.onde_diagonal([&](int a, int b) { return b < braco(a).second - 0.4; }), l.arco, l.grau < 2 ? 4 : 5);
+    t.pintar(m & t.onde_diagonal([&](int a, int b) { return b < braco(a).second - 0.4; }), l.arco,
+             l.grau < 2 ? 4 : 5);
     t.pintar(m & t.onde_diagonal([&](int a, int b) { return b > braco(a).second + 1; }), l.arco, 2);
     t.peca(t.faixa(21, 27, -11, -6), l.grau > 1 ? l.punho : SKIN_B, 2);
     if (l.grau > 2) pedrinha(t, na_diagonal(24, -9), l.gema, 1.3);
@@ -173,7 +185,8 @@ Tela besta(const Liga& l) {
     Tela t;
     t.pintar(t.onde_diagonal([](int a, int b) {
         return std::abs(b) <= 13 && std::abs(a - (24 + std::abs(b) * 0.25)) < 1;
-    }), SAND, 4);
+    }),
+             SAND, 4);
     t.peca(t.faixa(5, 38, -2, 2) | t.faixa(8, 16, 0, 5), l.haste);
     const Mascara m = t.onde_diagonal([](int a, int b) {
         const double v = std::abs(b) / 15.;
@@ -195,7 +208,8 @@ Tela cajado(const Liga& l) {
                           t.onde_diagonal([=](int a, int b) { return a > 38 && std::abs(b) < abertura; });
     t.peca(garra, l.metal);
     if (l.grau >= 3)
-        t.peca(t.diagonal({{28, 3}, {34, 10}, {31, 3}}) | t.diagonal({{28, -3}, {34, -10}, {31, -3}}), l.metal);
+        t.peca(t.diagonal({{28, 3}, {34, 10}, {31, 3}}) | t.diagonal({{28, -3}, {34, -10}, {31, -3}}),
+               l.metal);
     t.peca(t.elipse(x + 0.2, y - 0.2, 3.1), l.gema, 3, BOLA);
     t.peca(t.faixa(28, 30, -2, 2), l.guarnicao);
     return t.contornar();
@@ -221,8 +235,8 @@ Tela varinha(const Liga& l) {
 Tela grimorio(const Liga& l) {
     Tela t;
     const Tinta enfeite = l.grau ? l.guarnicao : SKIN_B;
-    t.peca(t.caixa(5, 4, 21, 22), l.capa, 1, CHAPADO);        // back cover
-    t.peca(t.caixa(5, 4, 20, 21), SAND, 4, CHAPADO, SEM);     // pages
+    t.peca(t.caixa(5, 4, 21, 22), l.capa, 1, CHAPADO);     // back cover
+    t.peca(t.caixa(5, 4, 20, 21), SAND, 4, CHAPADO, SEM);  // pages
     t.pintar(t.caixa(5, 19, 20, 20), SAND, 2);
     t.pintar(t.caixa(18, 4, 19, 21), SAND, 2);
     t.peca(t.caixa(3, 2, 17, 19), l.capa);
@@ -255,7 +269,8 @@ Tela escudo(const Liga& l) {
     if (l.grau == 1 || l.grau == 2)
         t.pintar(campo & t.onde([](double x, double y) {
             return std::abs(x - 12) < 1.1 || std::abs(y - 10.5) < 1.1;
-        }), l.metal, 4);
+        }),
+                 l.metal, 4);
     pedrinha(t, {12, l.grau ? 11. : 12.}, l.grau > 1 ? l.gema : l.metal, 2.5);
     return t.contornar();
 }

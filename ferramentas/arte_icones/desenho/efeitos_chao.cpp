@@ -28,7 +28,8 @@ Sequencia anel_chao(const Receita& r) {
     const Escala& c = r.cor;
     Sequencia s;
     for (int i = 0; i < n; ++i) {
-        Quadro& p = s.emplace_back(largura_px, static_cast<int>(tam + 6 + folga), largura_px / 2., tam / 2 + 3 + folga);
+        Quadro& p = s.emplace_back(largura_px, static_cast<int>(tam + 6 + folga), largura_px / 2.,
+                                   tam / 2 + 3 + folga);
         const double t = (i + 0.7) / n, w = tam * largura * std::pow(1 - t, 0.8) + 1.4;
         p.aquecer([&](double x, double y) -> double {
             const double th = std::atan2(y * 2, x);
@@ -57,18 +58,26 @@ Sequencia anel_chao(const Receita& r) {
 
 Sequencia circulo_magico(const Receita& r) {
     static constexpr std::array<std::array<std::string_view, 3>, 5> RUNAS = {{
-        {"#.#", "##.", "#.#"}, {"###", ".#.", "#.#"}, {".#.", "###", ".#."}, {"##.", "#.#", "##."}, {"#..", "###", "..#"},
+        {"#.#", "##.", "#.#"},
+        {"###", ".#.", "#.#"},
+        {".#.", "###", ".#."},
+        {"##.", "#.#", "##."},
+        {"#..", "###", "..#"},
     }};
-    const int n = r.quadros, pontos = r.inteiro("pontos", 8), abre = r.inteiro("abre", 3), fecha = r.inteiro("fecha", 2);
+    const int n = r.quadros, pontos = r.inteiro("pontos", 8), abre = r.inteiro("abre", 3),
+              fecha = r.inteiro("fecha", 2);
     const double tam = r.tamanho, gira = r.num("gira", 0.12);
     const Escala& c = r.cor;
     Sequencia s;
     for (int i = 0; i < n; ++i) {
         Quadro& p = s.emplace_back(static_cast<int>(tam * 2 + 4), static_cast<int>(tam + 4));
-        const double g = i < abre ? lancado((i + 1.) / abre) : i >= n - fecha ? 1 - caindo((i - n + fecha + 0.7) / (fecha + 0.3)) : 1;
+        const double g = i < abre         ? lancado((i + 1.) / abre)
+                         : i >= n - fecha ? 1 - caindo((i - n + fecha + 0.7) / (fecha + 0.3))
+                                          : 1;
         const double R = tam * g, giro = i * gira;
         const auto anel = [&](double raio, double grossura, int k) {
-            p.tinge(c.ate(k), [=](double x, double y) { return std::abs(std::hypot(x, y * 2) - raio) < grossura; });
+            p.tinge(c.ate(k),
+                    [=](double x, double y) { return std::abs(std::hypot(x, y * 2) - raio) < grossura; });
         };
         anel(R - 0.9, 1.6, 1);
         anel(R - 0.9, 1.0, 3);
@@ -87,7 +96,8 @@ Sequencia circulo_magico(const Receita& r) {
             const P2 lugar = p.na_tela({std::cos(a) * R * 0.865 - 1.5, std::sin(a) * R * 0.43 - 1.5});
             for (int j = 0; j < 3; ++j)
                 for (int q = 0; q < 3; ++q)
-                    if (RUNAS[k % 5][j][q] == '#') p.por(arredondar(lugar.x) + q, arredondar(lugar.y) + j, c.ate(5));
+                    if (RUNAS[k % 5][j][q] == '#')
+                        p.por(arredondar(lugar.x) + q, arredondar(lugar.y) + j, c.ate(5));
         }
         for (const P2 e : estrela) {
             p.tinge(c.ate(3), [=](double x, double y) { return std::hypot(x - e.x, (y - e.y) * 1.6) < 2.1; });
@@ -100,11 +110,14 @@ Sequencia circulo_magico(const Receita& r) {
 Sequencia poca(const Receita& r) {
     const double tam = r.tamanho;
     const Escala& c = r.cor;
-    struct Bolha { double a, q, fase, r; };
+    struct Bolha {
+        double a, q, fase, r;
+    };
     std::vector<Bolha> bolhas;
     Sorteio sorte(r.inteiro("semente", 2));
     for (int k = 0; k < 7; ++k)
-        bolhas.push_back({k / 7. * TAU + sorte.entre(-0.3, 0.3), sorte.entre(0.15, 0.68), k / 7., sorte.entre(1.8, 3.2)});
+        bolhas.push_back(
+            {k / 7. * TAU + sorte.entre(-0.3, 0.3), sorte.entre(0.15, 0.68), k / 7., sorte.entre(1.8, 3.2)});
     Sequencia s;
     for (int i = 0; i < r.quadros; ++i) {
         const int largura = static_cast<int>(tam * 2 + 4);
@@ -128,10 +141,12 @@ Sequencia poca(const Receita& r) {
             const P2 q{std::cos(b.a) * b.q * tam, std::sin(b.a) * b.q * tam * 0.5};
             if (u < 0.6) {
                 const double raio = b.r * (0.55 + 0.75 * u);
-                p.tinge(c[1], [=](double x, double y) { return std::hypot(x - q.x, y - q.y + u * 3) < raio + 1; });
+                p.tinge(c[1],
+                        [=](double x, double y) { return std::hypot(x - q.x, y - q.y + u * 3) < raio + 1; });
                 p.nuvem({q.x, q.y - u * 3}, raio, c.parte({2, 3, 4, -1}));
             } else if (u < 0.8) {
-                for (const double lado : {-1., 1.}) p.faisca({q.x + lado * (1 + u * 3), q.y - 3 - u * 4}, c[-1], c[3]);
+                for (const double lado : {-1., 1.})
+                    p.faisca({q.x + lado * (1 + u * 3), q.y - 3 - u * 4}, c[-1], c[3]);
             }
         }
         p.arrumar();
@@ -158,19 +173,26 @@ Sequencia rachadura(const Receita& r) {
     for (int i = 0; i < n; ++i) {
         Quadro& p = s.emplace_back(static_cast<int>(tam * 2 + 8), static_cast<int>(tam + 10));
         const double g = lancado((i + 1) / (n * 0.4)), t = i / (n - 1.), frio = std::max(0., t - 0.4) / 0.6;
-        struct Trecho { P2 de, ate; double r0, r1; };
+        struct Trecho {
+            P2 de, ate;
+            double r0, r1;
+        };
         std::vector<Trecho> trechos;
         for (const Pontos& f : fendas)
             for (int j = 0; j < 4 && j / 4. < g; ++j) {
                 const double q = std::min(1., (g - j / 4.) * 4);
-                trechos.push_back({f[j], {f[j].x + (f[j + 1].x - f[j].x) * q, f[j].y + (f[j + 1].y - f[j].y) * q},
-                                   (3.4 - j * 0.75) * (1 - 0.3 * frio), (2.7 - j * 0.75) * (1 - 0.3 * frio)});
+                trechos.push_back({f[j],
+                                   {f[j].x + (f[j + 1].x - f[j].x) * q, f[j].y + (f[j + 1].y - f[j].y) * q},
+                                   (3.4 - j * 0.75) * (1 - 0.3 * frio),
+                                   (2.7 - j * 0.75) * (1 - 0.3 * frio)});
             }
         for (const Trecho& q : trechos)  // the dark groove above the glow
-            p.tingir(p.risco({q.de.x, q.de.y - 0.5}, {q.ate.x, q.ate.y - 0.5}, q.r0, std::max(0.6, q.r1)), cor(WOOD, 0));
+            p.tingir(p.risco({q.de.x, q.de.y - 0.5}, {q.ate.x, q.ate.y - 0.5}, q.r0, std::max(0.6, q.r1)),
+                     cor(WOOD, 0));
         for (const Trecho& q : trechos)
-            p.rastro({q.de.x, q.de.y + 0.4}, {q.ate.x, q.ate.y + 0.4}, std::max(0.5, q.r0 * 0.62 - frio * 0.8),
-                     std::max(0.4, q.r1 * 0.62 - frio * 0.8), 1.15 - frio * 0.85);
+            p.rastro({q.de.x, q.de.y + 0.4}, {q.ate.x, q.ate.y + 0.4},
+                     std::max(0.5, q.r0 * 0.62 - frio * 0.8), std::max(0.4, q.r1 * 0.62 - frio * 0.8),
+                     1.15 - frio * 0.85);
         p.queimar(r.cor);
     }
     return s;
@@ -181,7 +203,9 @@ Sequencia cristais(const Receita& r) {
     const bool anel = r.tem("anel");  // they stand in a circle: a cage
     const double tam = r.tamanho;
     const Escala& c = r.cor;
-    struct Cristal { double x, y, h; };
+    struct Cristal {
+        double x, y, h;
+    };
     std::vector<Cristal> todos;
     Sorteio sorte(r.inteiro("semente", 3));
     for (int k = 0; k < quantos; ++k) {
@@ -211,7 +235,8 @@ Sequencia cristais(const Receita& r) {
             const double w = tam * (anel ? 0.13 : 0.17) * (0.5 + 0.5 * g) + 0.6, pende = x * alto * 0.45;
             const P2 ponta{X + pende, Y - alto}, esq{X - w, Y - alto * 0.05}, dir{X + w, Y - alto * 0.05};
             const P2 pe{X + pende * 0.1, Y + 1.2};
-            const P2 ombro_e{X + pende * 0.78 - w * 0.9, Y - alto * 0.72}, ombro_d{X + pende * 0.78 + w * 0.9, Y - alto * 0.72};
+            const P2 ombro_e{X + pende * 0.78 - w * 0.9, Y - alto * 0.72},
+                ombro_d{X + pende * 0.78 + w * 0.9, Y - alto * 0.72};
             const Mascara m = p.figura({ponta, ombro_d, dir, pe, esq, ombro_e});
             p.tingir(m.crescida() - m, c[0]);
             p.tingir(m, c[2]);
@@ -221,9 +246,11 @@ Sequencia cristais(const Receita& r) {
         }
         for (int k = 0; k < quantos * 2 && t > 0.7; ++k) {  // splinters fly apart and fall
             const double u = (t - 0.7) / 0.3, a = k * 2.4, comprimento = 3.6 * (1.15 - u * 0.7);
-            const double v = tam * (0.45 + 0.75 * lancado(u)) * (0.55 + 0.45 * (k % 3) / 2), lado = k % 2 ? 1 : -1;
+            const double v = tam * (0.45 + 0.75 * lancado(u)) * (0.55 + 0.45 * (k % 3) / 2),
+                         lado = k % 2 ? 1 : -1;
             const double x = std::cos(a) * v;
-            const double y = std::sin(a) * v * 0.4 - tam * 0.75 * (resto(k * 0.618, 1) + 0.15) * (1 + u * 0.3) + u * u * 12;
+            const double y = std::sin(a) * v * 0.4 -
+                             tam * 0.75 * (resto(k * 0.618, 1) + 0.15) * (1 + u * 0.3) + u * u * 12;
             const Mascara m = p.figura({{x - lado * comprimento * 0.4, y - comprimento * 1.3},
                                         {x + comprimento * 0.75, y - comprimento * 0.1},
                                         {x + lado * comprimento * 0.4, y + comprimento},
@@ -242,20 +269,25 @@ Sequencia raizes(const Receita& r) {
     const double tam = r.tamanho, altura = r.num("altura", 22);
     const std::string camada = r.palavra("camada", "tudo");
     const Escala& c = r.cor;
-    struct Raiz { double a, h; };
+    struct Raiz {
+        double a, h;
+    };
     std::vector<Raiz> todas;
     Sorteio sorte(r.inteiro("semente", 2));
     for (int k = 0; k < quantas; ++k)
-        todas.push_back({static_cast<double>(k) / quantas * TAU + 0.3 + sorte.entre(-0.15, 0.15), sorte.entre(0.75, 1.1)});
+        todas.push_back({static_cast<double>(k) / quantas * TAU + 0.3 + sorte.entre(-0.15, 0.15),
+                         sorte.entre(0.75, 1.1)});
     std::ranges::stable_sort(todas, {}, [](const Raiz& q) { return std::sin(q.a); });
     Sequencia s;
     for (int i = 0; i < n; ++i) {
         const int largura = static_cast<int>(tam * 2 + 14);
-        Quadro& p = s.emplace_back(largura, static_cast<int>(altura + std::floor(tam / 2) + 20), largura / 2., altura + 13);
+        Quadro& p = s.emplace_back(largura, static_cast<int>(altura + std::floor(tam / 2) + 20), largura / 2.,
+                                   altura + 13);
         const double t = (i + 0.7) / n, g = t < 0.72 ? lancado(t * 2.2) : 1 - caindo((t - 0.72) / 0.36);
         for (const auto [a, h] : todas) {
             if ((camada == "tras" && std::sin(a) > 0) || (camada == "frente" && std::sin(a) <= 0)) continue;
-            const double lado = std::cos(a) > 0 ? 1 : -1, x0 = std::cos(a) * tam, y0 = std::sin(a) * tam * 0.45;
+            const double lado = std::cos(a) > 0 ? 1 : -1, x0 = std::cos(a) * tam,
+                         y0 = std::sin(a) * tam * 0.45;
             const double alto = altura * h * (std::sin(a) > 0.2 ? 0.72 : 1.1);
             Pontos pts;
             for (int j = 0; j < 15; ++j) {  // up in an S, then a hook inwards
@@ -273,7 +305,8 @@ Sequencia raizes(const Receita& r) {
             for (int j = 0; j < 14; ++j) {
                 m |= p.risco(pts[j], pts[j + 1], grossura(j), grossura(j + 1));
                 if ((j == 3 || j == 6 || j == 9) && g > 0.5)
-                    espinhos |= p.risco(pts[j], {pts[j].x + (j % 2 ? lado : -lado) * 4.2, pts[j].y - 2.6}, 1.2, 0.35);
+                    espinhos |=
+                        p.risco(pts[j], {pts[j].x + (j % 2 ? lado : -lado) * 4.2, pts[j].y - 2.6}, 1.2, 0.35);
             }
             p.tingir((m | espinhos).crescida() - m - espinhos, cor(WOOD, 0));
             p.tingir(espinhos, c[4]);
@@ -302,13 +335,15 @@ Sequencia armadilha(const Receita& r) {
             Pontos arco;
             for (int k = 0; k < 13; ++k) {
                 const double a = k * (M_PI / 12);
-                arco.push_back({o.x + std::cos(a) * aberta,
-                                o.y + lado * std::sin(a) * tam * 0.5 * (1 - g * 0.92) - g * tam * 0.62 * std::sin(a)});
+                arco.push_back(
+                    {o.x + std::cos(a) * aberta,
+                     o.y + lado * std::sin(a) * tam * 0.5 * (1 - g * 0.92) - g * tam * 0.62 * std::sin(a)});
             }
             Mascara ferro(p.largura(), p.altura()), dentes = ferro;
             for (int k = 0; k < 12; ++k) ferro |= p.traco(arco[k], arco[k + 1], 1.35);
             for (int k = 2; k < 11; k += 2)
-                dentes |= p.poligono({{arco[k].x - 1.9, arco[k].y}, {arco[k].x + 1.9, arco[k].y},
+                dentes |= p.poligono({{arco[k].x - 1.9, arco[k].y},
+                                      {arco[k].x + 1.9, arco[k].y},
                                       {arco[k].x, arco[k].y + (g < 0.5 ? -5 : -5 * lado)}});
             p.peca(dentes, SNOW);
             p.peca(ferro, STONE, lado > 0 ? 3 : 2);

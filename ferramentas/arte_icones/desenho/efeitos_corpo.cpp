@@ -11,15 +11,20 @@ Sequencia pilar(const Receita& r) {
     const int n = r.quadros, motas = r.inteiro("motas", 8);
     const double largura = r.tamanho, altura = r.num("altura", 52);
     const Escala& c = r.cor;
-    struct Mota { double x, fase; bool grande; };
+    struct Mota {
+        double x, fase;
+        bool grande;
+    };
     std::vector<Mota> todas;
     Sorteio sorte(r.inteiro("semente", 1));
     for (int k = 0; k < motas; ++k) todas.push_back({sorte.entre(-1, 1), sorte.real(), sorte.real() < 0.4});
     Sequencia s;
     for (int i = 0; i < n; ++i) {
         const int largura_px = static_cast<int>(largura * 5.2);
-        Quadro& p = s.emplace_back(largura_px, static_cast<int>(altura + largura * 1.4), largura_px / 2., altura + 2);
-        const double t = (i + 0.5) / n, w = largura * (t < 0.3 ? lancado(t * 4) : 1 - caindo((t - 0.4) / 0.64));
+        Quadro& p =
+            s.emplace_back(largura_px, static_cast<int>(altura + largura * 1.4), largura_px / 2., altura + 2);
+        const double t = (i + 0.5) / n,
+                     w = largura * (t < 0.3 ? lancado(t * 4) : 1 - caindo((t - 0.4) / 0.64));
         const double anel = largura * 2.3 * lancado(0.3 + t);
         p.aquecer([&](double x, double y) {
             const double d = std::hypot(x, y * 2.1);
@@ -27,11 +32,15 @@ Sequencia pilar(const Receita& r) {
         });
         p.aquecer([&](double x, double y) -> double {
             const double sobe = -y / altura;
-            const int feixe = static_cast<int>(std::floor((x + largura * 3) / 2 + 0.5));  // two-pixel rays of unequal length
-            const double topo = 0.98 - 0.34 * resto(feixe * 5 + i * 2, 7) / 6 * std::clamp(std::abs(x) / std::max(w, 1.) + 0.25, 0., 1.);
+            const int feixe = static_cast<int>(
+                std::floor((x + largura * 3) / 2 + 0.5));  // two-pixel rays of unequal length
+            const double topo = 0.98 - 0.34 * resto(feixe * 5 + i * 2, 7) / 6 *
+                                           std::clamp(std::abs(x) / std::max(w, 1.) + 0.25, 0., 1.);
             const double borda = w * (1 + 2.6 * std::clamp(0.12 - sobe, 0., 1.));  // the foot flares out
             const double u = x / std::max(borda, 0.1);
-            if (std::abs(x) > borda || sobe >= topo || y > std::sqrt(std::clamp(1 - u * u, 0., 1.)) * borda / 2.2) return 0;
+            if (std::abs(x) > borda || sobe >= topo ||
+                y > std::sqrt(std::clamp(1 - u * u, 0., 1.)) * borda / 2.2)
+                return 0;
             const double clarao = 0.12 * (resto(feixe * 3 + i, 3) - 1);
             return std::clamp(1.2 + clarao - std::abs(u), 0.1, 1.) * std::clamp(1.45 - sobe * 0.8, 0.3, 1.);
         });
@@ -62,10 +71,13 @@ Sequencia chamas(const Receita& r) {
         for (int k = 0; k < 5; ++k)  // nested outlines of one body
             p.tinge(cores[k], [&](double px, double py) {
                 const double q = px / tam, sobe = pe * std::sqrt(std::clamp(1 - q * q, 0., 1.)) * tam - py;
-                const double x = px + std::sin(sobe * 0.2 - t * TAU + semente) * 2.1 * std::clamp(sobe / alto, 0., 1.);
-                const double e = x / (tam * (1.06 - k * 0.07)), corpo = std::sqrt(std::clamp(1 - e * e, 0., 1.));
+                const double x =
+                    px + std::sin(sobe * 0.2 - t * TAU + semente) * 2.1 * std::clamp(sobe / alto, 0., 1.);
+                const double e = x / (tam * (1.06 - k * 0.07)),
+                             corpo = std::sqrt(std::clamp(1 - e * e, 0., 1.));
                 const double g = x / lingua + 0.27 + semente * 0.31;
-                const double ponta = 1 - std::pow(std::abs(std::sin(M_PI * g)), 0.8);  // pointed tips, round valleys
+                const double ponta =
+                    1 - std::pow(std::abs(std::sin(M_PI * g)), 0.8);  // pointed tips, round valleys
                 const double forca = 0.62 + 0.38 * std::sin(t * TAU + std::floor(g + 0.5) * 2.3 + semente);
                 const double topo = alto * corpo * (0.34 + 0.66 * ponta * forca) * ALTURA[k];
                 return sobe >= -0.5 + (k > 1 ? (k - 1) * 0.8 : 0) && sobe < topo && corpo > 0.25;
@@ -74,7 +86,10 @@ Sequencia chamas(const Receita& r) {
             const double u = resto(t + k / 3. + semente * 0.2, 1), raio = 2.3 * (1 - u);
             const P2 c{(k - 1) * tam * 0.62 + std::sin(u * 5) * 1.5, -alto * (0.55 + 0.5 * u)};
             if (raio <= 0.8) continue;
-            const Mascara m = p.figura({{c.x - raio * 0.7, c.y}, {c.x + 0.3, c.y - raio * 2.2}, {c.x + raio * 0.8, c.y}, {c.x, c.y + raio}});
+            const Mascara m = p.figura({{c.x - raio * 0.7, c.y},
+                                        {c.x + 0.3, c.y - raio * 2.2},
+                                        {c.x + raio * 0.8, c.y},
+                                        {c.x, c.y + raio}});
             p.tingir(m, cores[2]);
             p.tingir(m & p.area([=](double x, double) { return x > c.x; }), cores[1]);
         }
@@ -105,7 +120,8 @@ void folha(Quadro& q, P2 o, double angulo, const Escala& c, double comprimento) 
         q.tingir(m & q.area([&](double x, double y) {
             const auto [u, v] = eixos(x, y);
             return std::abs(v) < 0.5 && u < L * 0.5;
-        }), c[1]);
+        }),
+                 c[1]);
 }
 
 Sequencia aura(const Receita& r) {
@@ -113,11 +129,15 @@ Sequencia aura(const Receita& r) {
     const double tam = r.tamanho, altura = r.num("altura", 28);
     const std::string tipo = r.palavra("tipo", "mota");
     const Escala& c = r.cor;
-    struct Mota { double a, fase; bool grande; };
+    struct Mota {
+        double a, fase;
+        bool grande;
+    };
     std::vector<Mota> todas;
     Sorteio sorte(r.inteiro("semente", 1));
     for (int k = 0; k < motas; ++k)
-        todas.push_back({static_cast<double>(k) / motas * TAU + sorte.entre(-0.3, 0.3), resto(k * 0.382, 1), k % 3 == 0});
+        todas.push_back(
+            {static_cast<double>(k) / motas * TAU + sorte.entre(-0.3, 0.3), resto(k * 0.382, 1), k % 3 == 0});
     Sequencia s;
     for (int i = 0; i < n; ++i) {
         const int largura = static_cast<int>(tam * 2 + 8);
@@ -170,7 +190,9 @@ Sequencia folhas(const Receita& r) {
             const double u = std::clamp(t * 1.45 - static_cast<double>(k) / quantas * 0.45, 0., 1.);
             if (u <= 0 || u >= 1) continue;
             const double a = k * 2.4 + t * 5, raio = tam * (0.45 + 0.6 * vaivem(u));
-            folha(p, {std::cos(a) * raio, std::sin(a) * raio * 0.45 - lancado(u) * altura * (0.35 + 0.65 * resto(k * 0.618, 1))},
+            folha(p,
+                  {std::cos(a) * raio,
+                   std::sin(a) * raio * 0.45 - lancado(u) * altura * (0.35 + 0.65 * resto(k * 0.618, 1))},
                   k * 1.7 + i * 0.7, r.cor, 5.2 * vaivem(u * 0.9 + 0.05));
         }
     }
@@ -187,8 +209,9 @@ Sequencia raio(const Receita& r) {
         const double lado = sorte.um_de(std::vector{-1., 1.});
         for (int k = 1; k < trechos; ++k) {  // a true zigzag: left, right, left
             const double q = static_cast<double>(k) / trechos + sorte.entre(-0.04, 0.04);
-            pts.push_back({de.x + (ate.x - de.x) * q + lado * (k % 2 ? -1 : 1) * desvio * sorte.entre(0.6, 1.1),
-                           de.y + (ate.y - de.y) * q + (k % 2 ? 2.5 : -1.5)});
+            pts.push_back(
+                {de.x + (ate.x - de.x) * q + lado * (k % 2 ? -1 : 1) * desvio * sorte.entre(0.6, 1.1),
+                 de.y + (ate.y - de.y) * q + (k % 2 ? 2.5 : -1.5)});
         }
         pts.push_back(ate);
         return pts;
@@ -206,7 +229,8 @@ Sequencia raio(const Receita& r) {
         Quadro& p = s.emplace_back(44, static_cast<int>(altura + 12), 22, altura + 4);
         const double t = i / (n - 1.);
         // leader, strike, strike, thinner, broken rest
-        const double w = std::array{0.8, largura, largura * 0.9, largura * 0.6, 0.9, 0., 0.}[std::min(6, arredondar(t * 6))];
+        const double w = std::array{
+            0.8, largura, largura * 0.9, largura * 0.6, 0.9, 0., 0.}[std::min(6, arredondar(t * 6))];
         const size_t quantos = i > 0 && i < n * 0.55 ? caminhos.size() : 1;
         for (size_t q = 0; q < quantos; ++q) {
             const Pontos& pts = caminhos[q];
@@ -247,11 +271,16 @@ Sequencia redoma(const Receita& r) {
         const int largura = static_cast<int>(tam * 2 + 6);
         Quadro& p = s.emplace_back(largura, static_cast<int>(tam * 2 + 8), largura / 2., tam * 1.5 + 2);
         const double t = (i + 0.5) / n, fechada = t < 0.7 ? lancado(t * 3.6) : 1 - caindo((t - 0.7) / 0.3);
-        struct Lugar { double d, th, x, y; };
+        struct Lugar {
+            double d, th, x, y;
+        };
         const auto na_casca = [&](Cor tinta, auto f) {  // the dome closes from the foot upwards
             p.tinge(tinta, [&](double x, double y) {
-                const Lugar q{std::hypot(x, (y - cy) * (1 + 0.06 * (y > cy))) / tam, std::atan2(y - cy, x), x, y};
-                return q.d <= 1 && std::abs(resto(q.th + M_PI / 2 + M_PI, TAU) - M_PI) > M_PI * (1 - fechada) - 0.02 && f(q);
+                const Lugar q{std::hypot(x, (y - cy) * (1 + 0.06 * (y > cy))) / tam, std::atan2(y - cy, x), x,
+                              y};
+                return q.d <= 1 &&
+                       std::abs(resto(q.th + M_PI / 2 + M_PI, TAU) - M_PI) > M_PI * (1 - fechada) - 0.02 &&
+                       f(q);
             });
         };
         const auto reflexo = [&](const Lugar& q) { return (q.x + (q.y - cy) * 0.8) / tam + 1.7 - t * 3.8; };
@@ -259,8 +288,10 @@ Sequencia redoma(const Receita& r) {
         na_casca(c[3], [](const Lugar& q) { return q.d > 0.89; });
         na_casca(c[2], [](const Lugar& q) { return q.d > 0.94; });
         na_casca(c.ate(5), [](const Lugar& q) { return q.d > 0.86 && q.th < -1.9 && q.th > -2.9; });
-        na_casca(c[4], [](const Lugar& q) { return std::abs(q.d - 0.74) < 0.04 && q.th < -2.1 && q.th > -2.7; });
-        na_casca(c[2], [](const Lugar& q) { return std::abs(q.d - 0.76) < 0.03 && q.th > 0.3 && q.th < 1.1; });
+        na_casca(c[4],
+                 [](const Lugar& q) { return std::abs(q.d - 0.74) < 0.04 && q.th < -2.1 && q.th > -2.7; });
+        na_casca(c[2],
+                 [](const Lugar& q) { return std::abs(q.d - 0.76) < 0.03 && q.th > 0.3 && q.th < 1.1; });
         na_casca(c[4], [&](const Lugar& q) { return std::abs(reflexo(q)) < 0.12 && q.d < 0.84; });
         na_casca(c[3], [&](const Lugar& q) { return std::abs(reflexo(q) - 0.28) < 0.045 && q.d < 0.84; });
         p.tinge(c[4], [&](double x, double y) {
@@ -283,12 +314,15 @@ Sequencia vortice(const Receita& r) {
         const double t = i / static_cast<double>(n);
         const auto funil = [&](Cor tinta, auto f) {
             p.tinge(tinta, [&](double px, double py) {
-                const double u = std::clamp((2 - py) / altura, 0., 1.2), raio = tam * (0.16 + 0.84 * std::pow(u, 1.35));
+                const double u = std::clamp((2 - py) / altura, 0., 1.2),
+                             raio = tam * (0.16 + 0.84 * std::pow(u, 1.35));
                 const double x = px - std::sin(u * 5 - t * TAU) * 2.2 * (1 - u * 0.4);
                 const double q = x / raio, a = std::asin(std::clamp(q, -1., 1.));  // angle on the near side
-                const double cai = std::sqrt(std::clamp(1 - q * q, 0., 1.)) * raio * 0.3;  // stripes sag towards the viewer
+                const double cai =
+                    std::sqrt(std::clamp(1 - q * q, 0., 1.)) * raio * 0.3;  // stripes sag towards the viewer
                 const double v = (2 - py + cai) / altura;
-                return std::abs(x) <= raio && v > 0 && v < 1 && f(std::sin((v * faixas - t + a / TAU * 0.9) * TAU), a);
+                return std::abs(x) <= raio && v > 0 && v < 1 &&
+                       f(std::sin((v * faixas - t + a / TAU * 0.9) * TAU), a);
             });
         };
         funil(c[1], [](double listra, double) { return listra > -0.8; });
@@ -301,7 +335,8 @@ Sequencia vortice(const Receita& r) {
         });
         p.tingir(p.area([&](double x, double y) {
             return std::abs(std::hypot(x, y * 2.2 - 4) - tam * 0.55 - 3 * std::sin(t * TAU)) < 1.2;
-        }) - p.pintada(), c[2]);
+        }) - p.pintada(),
+                 c[2]);
         p.arrumar();
     }
     return s;
@@ -327,7 +362,8 @@ Sequencia estrelas(const Receita& r) {
             for (int j = 0; j < 5; ++j)
                 for (int m = 0; m < 5; ++m)
                     if (ESTRELA[j][m] != '.')
-                        p.por(static_cast<int>(q.x) + m - 2, static_cast<int>(q.y) + j - 2, c[ESTRELA[j][m] - '0' - atras]);
+                        p.por(static_cast<int>(q.x) + m - 2, static_cast<int>(q.y) + j - 2,
+                              c[ESTRELA[j][m] - '0' - atras]);
         }
     }
     return s;

@@ -67,14 +67,16 @@ Sequencia impacto(const Receita& r) {
     Sorteio sorte(r.inteiro("semente", 1));
     const double desvio = sorte.real();
     std::vector<double> comprimento;
-    for (int k = 0; k < raios; ++k) comprimento.push_back(r.tamanho * (k % 2 ? 1 : 0.68) * sorte.entre(0.88, 1.1));
+    for (int k = 0; k < raios; ++k)
+        comprimento.push_back(r.tamanho * (k % 2 ? 1 : 0.68) * sorte.entre(0.88, 1.1));
     Sequencia s;
     for (int i = 0; i < n; ++i) {
         Quadro& p = s.emplace_back(lado, lado);
         const double t = i / (n - 0.4);
         for (int k = 0; k < raios; ++k) {
             const double a = (k + desvio) / raios * TAU;
-            const double r1 = comprimento[k] * lancado(0.35 + t * 1.1), r0 = comprimento[k] * caindo(t * 1.02) * 0.98;
+            const double r1 = comprimento[k] * lancado(0.35 + t * 1.1),
+                         r0 = comprimento[k] * caindo(t * 1.02) * 0.98;
             if (r1 - r0 <= 1) continue;
             p.rastro({std::cos(a) * r0, std::sin(a) * r0 * 0.9}, {std::cos(a) * r1, std::sin(a) * r1 * 0.9},
                      2.9 * (1 - t) + 0.5, 0.45, 1.05 - t * 0.4);
@@ -96,11 +98,14 @@ Sequencia explosao(const Receita& r) {
     const int n = r.quadros, energia = r.inteiro("energia", 9), semente = r.inteiro("semente", 3);
     const double tam = r.tamanho, esfria = r.num("esfria", 6);
     const Escala& fumo = escala(r.palavra("fumo", "fumaca"));
-    struct Bola { double a, d, r, atraso; };
+    struct Bola {
+        double a, d, r, atraso;
+    };
     std::vector<Bola> bolas;
     Sorteio sorte(semente);
     for (int k = 0; k < energia; ++k)
-        bolas.push_back({sorte.entre(0, TAU), sorte.entre(0.35, 1), sorte.entre(0.38, 0.58), sorte.entre(-0.05, 0.06)});
+        bolas.push_back(
+            {sorte.entre(0, TAU), sorte.entre(0.35, 1), sorte.entre(0.38, 0.58), sorte.entre(-0.05, 0.06)});
     std::ranges::stable_sort(bolas, {}, [](const Bola& b) { return std::sin(b.a) * b.d; });
     Sequencia s;
     for (int i = 0; i < n; ++i) {
@@ -114,11 +119,14 @@ Sequencia explosao(const Receita& r) {
         }
         for (const Bola& b : bolas) {
             const double u = t + b.atraso, voo = lancado(u * 1.7);
-            const P2 c{std::cos(b.a) * b.d * tam * 0.66 * voo, std::sin(b.a) * b.d * tam * 0.5 * voo - u * tam * 0.5};
+            const P2 c{std::cos(b.a) * b.d * tam * 0.66 * voo,
+                       std::sin(b.a) * b.d * tam * 0.5 * voo - u * tam * 0.5};
             const double raio = tam * b.r * (lancado(u * 3.2) - caindo((u - 0.36) / 0.68) * 0.95);
             const double quente = 3.4 - u * esfria;
-            if (quente > -0.9) p.nuvem(c, raio, r.cor, quente);
-            else p.nuvem(c, raio, fumo, 0.2 + (u - 0.7) * 2);
+            if (quente > -0.9)
+                p.nuvem(c, raio, r.cor, quente);
+            else
+                p.nuvem(c, raio, fumo, 0.2 + (u - 0.7) * 2);
         }
         if (t < 0.32) {
             p.brilho({0, -t * tam * 0.3}, tam * (0.62 - t * 1.1), 0, 1.5);
@@ -137,13 +145,15 @@ Sequencia explosao(const Receita& r) {
 Sequencia fumaca(const Receita& r) {
     const int n = r.quadros, energia = r.inteiro("energia", 7);
     const double tam = r.tamanho, sobe = r.num("sobe", 1);
-    struct Bola { double x, y, r, atraso; };
+    struct Bola {
+        double x, y, r, atraso;
+    };
     std::vector<Bola> bolas;
     Sorteio sorte(r.inteiro("semente", 5));
     for (int k = 0; k < energia; ++k) {  // the biggest in the middle
         const double x = k / (energia - 1.) * 2 - 1;
-        bolas.push_back({x * 0.95, sorte.entre(-0.3, 0.3), 0.78 - 0.34 * std::abs(x) + sorte.entre(-0.08, 0.08),
-                         sorte.entre(0, 0.2)});
+        bolas.push_back({x * 0.95, sorte.entre(-0.3, 0.3),
+                         0.78 - 0.34 * std::abs(x) + sorte.entre(-0.08, 0.08), sorte.entre(0, 0.2)});
     }
     std::ranges::stable_sort(bolas, {}, &Bola::y);
     Sequencia s;
@@ -154,7 +164,8 @@ Sequencia fumaca(const Receita& r) {
         for (const Bola& b : bolas) {
             const double u = t - b.atraso * 0.5;
             const double raio = tam * b.r * (lancado(u * 3) - caindo((u - 0.25) / 0.78));
-            p.nuvem({b.x * tam * (0.45 + 0.55 * lancado(u * 1.6)), b.y * tam * 0.6 - caindo(u * 0.9 + 0.1) * tam * 1.1 * sobe},
+            p.nuvem({b.x * tam * (0.45 + 0.55 * lancado(u * 1.6)),
+                     b.y * tam * 0.6 - caindo(u * 0.9 + 0.1) * tam * 1.1 * sobe},
                     raio, r.cor, 0.9 - u * 0.8, 0.92);
         }
         p.arrumar();
@@ -191,7 +202,8 @@ Sequencia dardo(const Receita& r) {
         if (flecha) {
             p.peca(p.caixa(10, 7, 30, 8), WOOD, 4, CHAPADO);
             p.peca(p.poligono({{29, 3.6}, {37, 7.5}, {29, 11.4}, {31, 7.5}}), SNOW);
-            p.peca(p.poligono({{6, 3.6}, {12, 3.6}, {15, 7.5}, {12, 11.4}, {6, 11.4}, {9, 7.5}}), ROSE, 3, BISEL, SEM);
+            p.peca(p.poligono({{6, 3.6}, {12, 3.6}, {15, 7.5}, {12, 11.4}, {6, 11.4}, {9, 7.5}}), ROSE, 3,
+                   BISEL, SEM);
         } else {
             const Mascara m = p.poligono({{14, 7.5}, {24, 3}, {37, 7.5}, {24, 12}});
             p.tingir(m, c[2]);
@@ -210,7 +222,8 @@ Sequencia dardo(const Receita& r) {
 Sequencia queda(const Receita& r) {
     const int n = r.quadros, caem = n / 3;
     const double altura = r.num("altura", 50);
-    const int largura_px = static_cast<int>(r.tamanho * 2.7), altura_px = static_cast<int>(altura) + static_cast<int>(r.tamanho * 1.2);
+    const int largura_px = static_cast<int>(r.tamanho * 2.7),
+              altura_px = static_cast<int>(altura) + static_cast<int>(r.tamanho * 1.2);
     Receita estouro = r;
     estouro.quadros = n - caem;
     estouro.com("semente", "8").com("energia", "10");
@@ -224,11 +237,13 @@ Sequencia queda(const Receita& r) {
         p.brilho(c, 6.5, 0, 1.5);
         p.queimar(r.cor);
         const double sombra = r.tamanho * 0.5 * u;  // grows on the ground
-        p.tingir(p.area([=](double x, double y) { return std::hypot(x, y * 2) < sombra; }) - p.pintada(), cor(INK, 1));
+        p.tingir(p.area([=](double x, double y) { return std::hypot(x, y * 2) < sombra; }) - p.pintada(),
+                 cor(INK, 1));
         p.arrumar();
     }
     for (const Quadro& e : explosao(estouro))
-        s.emplace_back(largura_px, altura_px, largura_px / 2., altura).colar(e, 0, static_cast<int>(altura - e.ponto().y));
+        s.emplace_back(largura_px, altura_px, largura_px / 2., altura)
+            .colar(e, 0, static_cast<int>(altura - e.ponto().y));
     return s;
 }
 
@@ -236,12 +251,14 @@ Sequencia respingo(const Receita& r) {
     const int n = r.quadros, gotas = r.inteiro("gotas", 9);
     const double tam = r.tamanho;
     const Escala& c = r.cor;
-    struct Gota { double a, v, r; };
+    struct Gota {
+        double a, v, r;
+    };
     std::vector<Gota> todas;
     Sorteio sorte(r.inteiro("semente", 2));
     for (int k = 0; k < gotas; ++k)
-        todas.push_back({M_PI * (1.12 + 0.76 * k / (gotas - 1)) + sorte.entre(-0.08, 0.08), sorte.entre(0.7, 1.2),
-                         sorte.entre(1.5, 2.5)});
+        todas.push_back({M_PI * (1.12 + 0.76 * k / (gotas - 1)) + sorte.entre(-0.08, 0.08),
+                         sorte.entre(0.7, 1.2), sorte.entre(1.5, 2.5)});
     Sequencia s;
     for (int i = 0; i < n; ++i) {
         const int largura = static_cast<int>(tam * 3 + 8);
@@ -284,7 +301,8 @@ Sequencia mordida(const Receita& r) {
             for (int k = -2; k <= 2; ++k) {
                 const double comprimento = tam * (std::abs(k) == 1 ? 0.72 : 0.45) * (1 - 0.1 * std::abs(k));
                 const double x = k * tam * 0.34, y = q * (vao + tam * (0.5 - 0.07 * k * k));
-                dentes |= p.figura({{x - tam * 0.17, y}, {x + tam * 0.17, y}, {x + tam * 0.03, y - q * comprimento}});
+                dentes |= p.figura(
+                    {{x - tam * 0.17, y}, {x + tam * 0.17, y}, {x + tam * 0.03, y - q * comprimento}});
             }
             p.pintar(dentes, SAND, 4);
             p.pintar(dentes - dentes.movida(1, 0), SNOW, 5);
@@ -306,7 +324,8 @@ Sequencia mordida(const Receita& r) {
         if (i == 3) {
             for (int k = 0; k < 6; ++k) {
                 const double a = k / 6. * TAU;
-                p.rastro({std::cos(a) * 9, std::sin(a) * 6}, {std::cos(a) * tam * 1.1, std::sin(a) * tam * 0.9}, 1.2, 0.4);
+                p.rastro({std::cos(a) * 9, std::sin(a) * 6},
+                         {std::cos(a) * tam * 1.1, std::sin(a) * tam * 0.9}, 1.2, 0.4);
             }
             p.queimar(c);
         }

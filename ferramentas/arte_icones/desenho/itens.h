@@ -59,7 +59,8 @@ Tela brinco(Tinta metal, Tinta pedra);
 
 Tela pocao(Tinta cor, int frasco = 0, double cheio = 0.62);  // 0 round, 1 square, 2 cone, 3 diamond
 Tela comida(std::string_view qual);
-Tela peixe(Tinta cor, Tinta barriga = SNOW, int corpo = 0, Tinta listras = NENHUMA);  // 0 plump, 1 long, 2 tall
+Tela peixe(Tinta cor, Tinta barriga = SNOW, int corpo = 0,
+           Tinta listras = NENHUMA);                          // 0 plump, 1 long, 2 tall
 Tela erva(Tinta folha, Tinta flor = NENHUMA, int forma = 0);  // 0 leaves and blossom, 1 bells, 2 ears
 Tela minerio(Tinta veio, Tinta rocha = STONE);
 Tela barra(Tinta metal);
@@ -71,7 +72,49 @@ Tela ferramenta(std::string_view qual, const Liga& l);
 Tela pergaminho(Tinta selo, bool selado = true);
 Tela chave(Tinta metal, Tinta pedra = NENHUMA);
 Tela barco(Tinta vela, Tinta casco = WOOD, int tamanho = 2);
-Tela objeto(std::string_view qual);
+Tela caixote(Tinta madeira = WOOD, Tinta fita = ROSE);
+Tela bau(Tinta madeira = WOOD, Tinta ferragem = GOLD);
+Tela bolsa(Tinta pano = WOOD, Tinta fita = ROSE);
+Tela moedas(Tinta metal = GOLD);
+Tela dente(Tinta cor = SAND, Tinta raiz = ROSE);
+Tela pena(Tinta cor = SEA);
+Tela gosma(Tinta cor = GRASS);
+Tela semente(Tinta broto = GRASS, Tinta saco = SAND);
+Tela pote(Tinta barro = EMBER, Tinta tampa = SAND);
+
+// Spoils, stones and gear (objetos.cpp). Colours: main, second.
+Tela osso(Tinta a, Tinta b);
+Tela garra(Tinta a, Tinta b);
+Tela chifre(Tinta a, Tinta b);
+Tela escama(Tinta a, Tinta b);
+Tela concha(Tinta a, Tinta b);
+Tela nucleo(Tinta a, Tinta b);     // a glowing heart in a shell
+Tela fragmento(Tinta a, Tinta b);  // a broken tablet
+Tela po(Tinta a, Tinta b);         // powder in a bowl
+Tela pedra(Tinta a, Tinta b);      // a polished stone with a star: improvement
+Tela orbe(Tinta a, Tinta b);       // on a stand
+Tela aljava(Tinta a, Tinta b);     // a quiver
+Tela manopla(Tinta a, Tinta b);    // bladed gauntlet
+Tela talisma(Tinta a, Tinta b);
+Tela tocha(Tinta a, Tinta b);
+Tela canhao(Tinta a, Tinta b);
+Tela bala(Tinta a, Tinta b);
+Tela barril(Tinta a, Tinta b);
+Tela luneta(Tinta a, Tinta b);
+Tela novelo(Tinta a, Tinta b);   // wool
+Tela garrafa(Tinta a, Tinta b);  // milk
+Tela monte(Tinta a, Tinta b);    // a heap: manure, earth, salt
+Tela saco(Tinta a, Tinta b);     // feed
+Tela carroca(Tinta a, Tinta b);
+Tela cabide(Tinta a, Tinta b);  // an outfit on a hanger
+Tela ovo_de_bicho(Tinta a, Tinta b);
+Tela reparo(Tinta a, Tinta b);  // planks, nails and hammer
+Tela legume(Tinta a, Tinta b);  // round vegetable with leaves
+Tela espiga(Tinta a, Tinta b);
+Tela filete(Tinta a, Tinta b);  // raw meat
+Tela prato(Tinta a, Tinta b);   // a dish with garnish
+Tela caneca(Tinta a, Tinta b);
+Tela bolo(Tinta a, Tinta b);
 
 // Pieces that several pictures share.
 void pedrinha(Tela& t, P2 centro, Tinta cor, double raio = 1.5);  // a small stone with a glint

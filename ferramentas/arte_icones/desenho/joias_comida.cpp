@@ -53,7 +53,8 @@ Tela runa(Tinta r, int sinal) {
         {"#..#..#", "#..#..#", ".#.#.#.", "..###..", "...#...", "...#...", "..###..", ".#.#.#.", "...#..."},
     }};
     Tela t;
-    const Mascara m = t.poligono({{7, 2}, {16, 2}, {21, 8}, {21, 17}, {15, 22}, {6, 21.5}, {2.5, 15}, {3, 6}});
+    const Mascara m =
+        t.poligono({{7, 2}, {16, 2}, {21, 8}, {21, 17}, {15, 22}, {6, 21.5}, {2.5, 15}, {3, 6}});
     t.peca(m, STONE, 2, BISEL, 0, 1.5);
     t.pintar(t.poligono({{7, 3}, {15, 3}, {17, 6}, {8, 6}, {5, 9}, {4, 7}}), STONE, 4);
     Mascara g(24, 24);
@@ -92,8 +93,8 @@ Tela brinco(Tinta metal, Tinta pedra) {
     Tela t;
     for (const auto [x, y] : {P2{7.5, 0}, P2{16.5, 2}}) {
         t.peca(t.elipse(x, y + 5, 3) - t.elipse(x, y + 5.4, 1.5), metal, 4, CHAPADO);
-        t.peca(t.elipse(x, y + 15, 3.2, 3.6) | t.poligono({{x, y + 8}, {x - 3, y + 14}, {x + 3, y + 14}}), pedra, 3,
-               BOLA);
+        t.peca(t.elipse(x, y + 15, 3.2, 3.6) | t.poligono({{x, y + 8}, {x - 3, y + 14}, {x + 3, y + 14}}),
+               pedra, 3, BOLA);
         t.peca(t.caixa(x - 1.1, y + 7.8, x + 1.1, y + 10), metal, 4, CHAPADO);
     }
     return t.contornar();
@@ -103,10 +104,16 @@ Tela pocao(Tinta r, int frasco, double cheio) {
     Tela t;
     const auto [corpo, gargalo] = [&]() -> std::pair<Mascara, Mascara> {
         switch (frasco) {
-            case 0: return {t.elipse(12, 15, 7.6, 7.2), t.caixa(9.5, 4, 14.5, 10)};
-            case 1: return {t.simetrico({{12, 8}, {7, 9}, {6, 12}, {6, 21}, {8, 22}, {12, 22}}), t.caixa(9.5, 4, 14.5, 10)};
-            case 2: return {t.simetrico({{12, 7}, {10, 8}, {4, 19}, {5, 22}, {12, 22}}), t.caixa(10, 3, 14, 10)};
-            default: return {t.simetrico({{12, 9}, {9, 9}, {3, 14.5}, {9, 22}, {12, 22}}), t.caixa(9.5, 4, 14.5, 11)};
+            case 0:
+                return {t.elipse(12, 15, 7.6, 7.2), t.caixa(9.5, 4, 14.5, 10)};
+            case 1:
+                return {t.simetrico({{12, 8}, {7, 9}, {6, 12}, {6, 21}, {8, 22}, {12, 22}}),
+                        t.caixa(9.5, 4, 14.5, 10)};
+            case 2:
+                return {t.simetrico({{12, 7}, {10, 8}, {4, 19}, {5, 22}, {12, 22}}), t.caixa(10, 3, 14, 10)};
+            default:
+                return {t.simetrico({{12, 9}, {9, 9}, {3, 14.5}, {9, 22}, {12, 22}}),
+                        t.caixa(9.5, 4, 14.5, 11)};
         }
     }();
     t.peca(corpo | gargalo, SNOW, 2, CHAPADO);
@@ -169,24 +176,30 @@ Tela comida(std::string_view k) {
         t.pintar(t.elipse(9, 10.6, 1.6, 1), GRASS, 4);
         t.pintar(t.elipse(14, 11.6, 1.7, 0.9), EMBER, 2);
         for (const double x : {8., 13.})  // steam
-            t.pintar(t.poligono({{x, 6.6}, {x + 1, 6.6}, {x + 2, 4}, {x + 1.2, 1.6}, {x + 0.2, 1.6}, {x + 1, 4}}), SNOW, 4);
+            t.pintar(
+                t.poligono({{x, 6.6}, {x + 1, 6.6}, {x + 2, 4}, {x + 1.2, 1.6}, {x + 0.2, 1.6}, {x + 1, 4}}),
+                SNOW, 4);
     } else if (k == "cenoura") {
         t.peca(t.poligono({{16, 5}, {20, 9}, {13, 16}, {4, 22}, {2.4, 21}, {8, 12}}), EMBER);
-        for (const auto [x, y] : {P2{12, 11}, P2{8, 15}}) t.pintar(t.traco({x, y}, {x + 1.5, y + 1.5}, 0.5), EMBER, 1);
-        for (const P2 ponta : {P2{15, 2}, P2{19, 2.4}, P2{22, 5.5}}) t.peca(t.traco({17.5, 7}, ponta, 1.2, 1), GRASS, 4);
+        for (const auto [x, y] : {P2{12, 11}, P2{8, 15}})
+            t.pintar(t.traco({x, y}, {x + 1.5, y + 1.5}, 0.5), EMBER, 1);
+        for (const P2 ponta : {P2{15, 2}, P2{19, 2.4}, P2{22, 5.5}})
+            t.peca(t.traco({17.5, 7}, ponta, 1.2, 1), GRASS, 4);
     } else if (k == "ovo") {
         t.peca(t.elipse(12, 14, 7, 7.6) | t.elipse(12, 11, 5.4, 8), SAND, 4, BOLA);
-        for (const auto [x, y] : {P2{14, 17}, P2{9, 18}, P2{15, 10.5}}) t.pintar(t.elipse(x, y, 1.3, 1), SAND, 1);
+        for (const auto [x, y] : {P2{14, 17}, P2{9, 18}, P2{15, 10.5}})
+            t.pintar(t.elipse(x, y, 1.3, 1), SAND, 1);
     } else if (k == "uva") {
-        for (const auto [x, y] : {P2{12, 19}, P2{9, 16}, P2{15, 16}, P2{12, 14}, P2{6.5, 12.5}, P2{17.5, 12.5},
-                                  P2{9.5, 10.5}, P2{14.5, 10.5}})
+        for (const auto [x, y] : {P2{12, 19}, P2{9, 16}, P2{15, 16}, P2{12, 14}, P2{6.5, 12.5},
+                                  P2{17.5, 12.5}, P2{9.5, 10.5}, P2{14.5, 10.5}})
             t.peca(t.elipse(x, y, 3), VIOLET, 3, BOLA, SEM);
         t.peca(t.traco({12, 8}, {13, 2.5}, 0.9), WOOD);
         t.peca(t.poligono({{13, 6}, {17, 2}, {21, 5}, {18, 8}}), GRASS, 4);
     } else {  // mushroom
         t.peca(t.simetrico({{12, 12}, {9.5, 12}, {8, 20}, {10, 22}, {12, 22}}), SAND, 4);
         t.peca(t.simetrico({{12, 3}, {7, 4}, {2.5, 9}, {2, 13}, {6, 14.5}, {12, 14.5}}), ROSE);
-        for (const auto& [x, y, r] : {std::array{8., 8., 1.8}, {15., 6.6, 1.5}, {17.5, 11., 1.4}, {11.6, 11.6, 1.3}})
+        for (const auto& [x, y, r] :
+             {std::array{8., 8., 1.8}, {15., 6.6, 1.5}, {17.5, 11., 1.4}, {11.6, 11.6, 1.3}})
             t.pintar(t.elipse(x, y, r), SNOW, 5);
     }
     return t.contornar();
@@ -195,17 +208,21 @@ Tela comida(std::string_view k) {
 Tela peixe(Tinta r, Tinta barriga, int corpo, Tinta listras) {
     Tela t;
     const auto [L, H] = std::array{P2{8.6, 4.8}, P2{9.8, 3.4}, P2{7, 6.4}}[corpo];
-    // The fish swims in its own coordinates, turned a little: u from head (-1) to tail (1), v from back to belly.
+    // The fish swims in its own coordinates, turned a little: u from head (-1) to tail (1), v from back to
+    // belly.
     constexpr double CX = 10.5, CY = 12.5, K = 0.3;
     const auto u = [=](double x, double y) { return (x - CX - (y - CY) * K) / L; };
     const auto v = [=](double x, double y) { return (y - CY + (x - CX) * K) / H; };
     const auto em = [=](double u, double v) -> P2 {
         return {CX + (u * L + K * v * H) / (1 + K * K), CY + (v * H - K * u * L) / (1 + K * K)};
     };
-    const auto nos_eixos = [&](auto f) { return t.onde([&](double x, double y) { return f(u(x, y), v(x, y)); }); };
+    const auto nos_eixos = [&](auto f) {
+        return t.onde([&](double x, double y) { return f(u(x, y), v(x, y)); });
+    };
 
     const Mascara m = nos_eixos([](double u, double v) {
-        return std::abs(u) <= 1 && std::abs(v) <= std::pow(std::cos(std::clamp(u * 0.92 + 0.08, -1., 1.) * 1.5), 0.75);
+        return std::abs(u) <= 1 &&
+               std::abs(v) <= std::pow(std::cos(std::clamp(u * 0.92 + 0.08, -1., 1.) * 1.5), 0.75);
     });
     const auto [tx, ty] = em(0.86, 0);
     t.peca(t.poligono({{tx - 1, ty + 1}, {21, ty - 5}, {20.4, ty}, {22.6, ty + 4}, {tx, ty + 2}}), r, 2);
@@ -216,10 +233,12 @@ Tela peixe(Tinta r, Tinta barriga, int corpo, Tinta listras) {
     t.pintar(m & nos_eixos([](double, double v) { return v > 0.62; }), barriga, 3);
     if (listras != NENHUMA)
         t.pintar(m & nos_eixos([](double u, double v) {
-            const double q = u * 2.6 + 0.3;
-            return std::abs(q - std::floor(q) - 0.5) < 0.2 && v < 0.25 && u > -0.4;
-        }), listras, 2);
-    t.pintar(m & nos_eixos([](double u, double v) { return std::abs(u + 0.42) < 0.07 && std::abs(v) < 0.6; }), r, 1);
+                     const double q = u * 2.6 + 0.3;
+                     return std::abs(q - std::floor(q) - 0.5) < 0.2 && v < 0.25 && u > -0.4;
+                 }),
+                 listras, 2);
+    t.pintar(m & nos_eixos([](double u, double v) { return std::abs(u + 0.42) < 0.07 && std::abs(v) < 0.6; }),
+             r, 1);
     t.peca(t.poligono({em(-0.2, 0.1), em(0.2, 0.5), em(0.25, 0)}), r, 3, CHAPADO, 1);
     const P2 olho = em(-0.64, -0.12);
     const int ex = static_cast<int>(olho.x), ey = static_cast<int>(olho.y);

@@ -66,7 +66,8 @@ void Quadro::rastro(P2 a, P2 b, double r0, double r1, double calor) {
     const double dx = b.x - a.x, dy = b.y - a.y, d2 = dx * dx + dy * dy + 1e-9;
     aquecer([=](double x, double y) {
         const double t = std::clamp(((x - a.x) * dx + (y - a.y) * dy) / d2, 0., 1.);
-        const double d = std::hypot(x - a.x - t * dx, y - a.y - t * dy), r = std::max(r0 + (r1 - r0) * t, 0.01);
+        const double d = std::hypot(x - a.x - t * dx, y - a.y - t * dy),
+                     r = std::max(r0 + (r1 - r0) * t, 0.01);
         return d <= r ? calor * (1.12 - 0.75 * d / std::max(r, 0.8)) : 0;
     });
 }

@@ -1,8 +1,8 @@
-// Quadro is one frame of an effect. Its coordinates are measured from the effect's own point: where it hits, or
-// the feet of the one it surrounds.
+// Quadro is one frame of an effect. Its coordinates are measured from the effect's own point: where it hits,
+// or the feet of the one it surrounds.
 //
-// Light, cuts and bolts are drawn as heat: shapes write numbers from 0 to 1, the larger one wins, and `queimar`
-// turns them into steps of a scale of colours. Hot cores with crisp steps come by themselves.
+// Light, cuts and bolts are drawn as heat: shapes write numbers from 0 to 1, the larger one wins, and
+// `queimar` turns them into steps of a scale of colours. Hot cores with crisp steps come by themselves.
 #pragma once
 
 #include <algorithm>
@@ -46,7 +46,9 @@ class Quadro : public Tela {
         return onde([&](double x, double y) { return f(x - ox_, y - oy_); });
     }
     template <class F>
-    void tinge(Cor c, F f) { tingir(area(f), c); }
+    void tinge(Cor c, F f) {
+        tingir(area(f), c);
+    }
     template <class F>
     void aquecer(F calor) {
         size_t i = 0;
@@ -78,8 +80,13 @@ Sequencia& recortar(Sequencia& s);
 
 // Time runs from 0 to 1 over an effect.
 inline double lancado(double t) { return 1 - std::pow(1 - std::clamp(t, 0., 1.), 2.4); }  // fast, then slow
-inline double caindo(double t) { t = std::clamp(t, 0., 1.); return t * t; }               // slow, then fast
-inline double vaivem(double t) { return std::pow(std::max(0., std::sin(M_PI * std::clamp(t, 0., 1.))), 0.7); }  // comes and goes
+inline double caindo(double t) {
+    t = std::clamp(t, 0., 1.);
+    return t * t;
+}  // slow, then fast
+inline double vaivem(double t) {
+    return std::pow(std::max(0., std::sin(M_PI * std::clamp(t, 0., 1.))), 0.7);
+}  // comes and goes
 
 inline double resto(double a, double b) {
     const double r = std::fmod(a, b);

@@ -9,13 +9,19 @@ namespace icones {
 namespace {
 
 // Ramps without a true dark borrow their outline from a neighbour, or they glow like frost.
-struct Borda { Cor escura, clara; };
+struct Borda {
+    Cor escura, clara;
+};
 Borda borda(Cor c) {
     switch (c / 8) {
-        case SNOW: return {cor(SEA, 0), cor(SEA, 1)};
-        case SAND: return {cor(WOOD, 1), cor(WOOD, 2)};
-        case SKIN_A: return {cor(SKIN_B, 0), cor(SKIN_B, 1)};
-        default: return {static_cast<Cor>(c / 8 * 8), static_cast<Cor>(c / 8 * 8 + 1)};
+        case SNOW:
+            return {cor(SEA, 0), cor(SEA, 1)};
+        case SAND:
+            return {cor(WOOD, 1), cor(WOOD, 2)};
+        case SKIN_A:
+            return {cor(SKIN_B, 0), cor(SKIN_B, 1)};
+        default:
+            return {static_cast<Cor>(c / 8 * 8), static_cast<Cor>(c / 8 * 8 + 1)};
     }
 }
 
@@ -155,14 +161,16 @@ void Tela::peca(const Mascara& m, Tinta tinta, double base, Modo modo, double co
                     soma_x += x, soma_y += y, ++n;
                     x0 = std::min(x0, x), x1 = std::max(x1, x), y0 = std::min(y0, y), y1 = std::max(y1, y);
                 }
-    const double cx = soma_x / n + 0.5, cy = soma_y / n + 0.5, rx = (x1 - x0 + 1) / 2., ry = (y1 - y0 + 1) / 2.;
+    const double cx = soma_x / n + 0.5, cy = soma_y / n + 0.5, rx = (x1 - x0 + 1) / 2.,
+                 ry = (y1 - y0 + 1) / 2.;
 
     for (int y = 0; y < altura_; ++y)
         for (int x = 0; x < largura_; ++x) {
             if (!m.em(x, y)) continue;
             double nivel = base;
             if (modo == BISEL) {
-                const bool luz = !m.em(x - 1, y) || !m.em(x, y - 1), sombra = !m.em(x + 1, y) || !m.em(x, y + 1);
+                const bool luz = !m.em(x - 1, y) || !m.em(x, y - 1),
+                           sombra = !m.em(x + 1, y) || !m.em(x, y + 1);
                 nivel += k * (luz - sombra);
             } else if (modo == LAMINA) {
                 const int b = x + y - (altura_ - 1);
@@ -184,11 +192,16 @@ Tela& Tela::contornar(int lado_da_luz) {
     for (int y = 0; y < altura_; ++y)
         for (int x = 0; x < largura_; ++x) {
             if (ler(x, y) >= 0) continue;
-            // The dark side wins where both touch: a neighbour above or to the left means this is the dark side.
-            if (const Cor c = ler(x, y - 1); c >= 0) em(x, y) = borda(c).escura;
-            else if (const Cor e = ler(x - 1, y); e >= 0) em(x, y) = borda(e).escura;
-            else if (const Cor b = ler(x, y + 1); b >= 0) em(x, y) = lado_da_luz ? borda(b).clara : borda(b).escura;
-            else if (const Cor d = ler(x + 1, y); d >= 0) em(x, y) = lado_da_luz ? borda(d).clara : borda(d).escura;
+            // The dark side wins where both touch: a neighbour above or to the left means this is the dark
+            // side.
+            if (const Cor c = ler(x, y - 1); c >= 0)
+                em(x, y) = borda(c).escura;
+            else if (const Cor e = ler(x - 1, y); e >= 0)
+                em(x, y) = borda(e).escura;
+            else if (const Cor b = ler(x, y + 1); b >= 0)
+                em(x, y) = lado_da_luz ? borda(b).clara : borda(b).escura;
+            else if (const Cor d = ler(x + 1, y); d >= 0)
+                em(x, y) = lado_da_luz ? borda(d).clara : borda(d).escura;
         }
     return *this;
 }

@@ -2,8 +2,8 @@
 // colour of the palette or nothing, and a shape is a mask tested at pixel centres: a pixel is in or out, so
 // pictures have no half pixels.
 //
-// Parts name a ramp and a level from 0 (darkest) to 5 (lightest), whatever the length of the ramp. So any shape
-// can be recoloured by naming another ramp.
+// Parts name a ramp and a level from 0 (darkest) to 5 (lightest), whatever the length of the ramp. So any
+// shape can be recoloured by naming another ramp.
 #pragma once
 
 #include <cmath>
@@ -16,7 +16,23 @@
 namespace icones {
 
 // The ramps of the palette, in its order.
-enum Tinta : int { INK, SKIN_A, SKIN_B, GRASS, MOSS, TEAL, SEA, VIOLET, ROSE, EMBER, GOLD, WOOD, SAND, STONE, SNOW };
+enum Tinta : int {
+    INK,
+    SKIN_A,
+    SKIN_B,
+    GRASS,
+    MOSS,
+    TEAL,
+    SEA,
+    VIOLET,
+    ROSE,
+    EMBER,
+    GOLD,
+    WOOD,
+    SAND,
+    STONE,
+    SNOW
+};
 constexpr Tinta NENHUMA = static_cast<Tinta>(-1);
 Tinta tinta_de_nome(std::string_view nome);  // NENHUMA when there is none
 
@@ -29,7 +45,9 @@ Cor8 cor8(Cor cor);
 
 constexpr double TAU = 6.283185307179586;
 
-struct P2 { double x, y; };
+struct P2 {
+    double x, y;
+};
 using Pontos = std::vector<P2>;
 // A point (along, across) of the rising diagonal, on which long things lie.
 inline P2 na_diagonal(double a, double b, int altura = 24) { return {(a + b) / 2, altura - (a - b) / 2}; }
@@ -38,7 +56,8 @@ Pontos espelhados(Pontos pontos, bool espelhar);
 
 class Mascara {
   public:
-    Mascara(int largura, int altura) : largura_(largura), altura_(altura), m_(static_cast<size_t>(largura) * altura) {}
+    Mascara(int largura, int altura)
+        : largura_(largura), altura_(altura), m_(static_cast<size_t>(largura) * altura) {}
 
     int largura() const { return largura_; }
     int altura() const { return altura_; }
@@ -83,7 +102,9 @@ class Tela {
     Cor& em(int x, int y) { return c_[static_cast<size_t>(y) * largura_ + x]; }
     Cor em(int x, int y) const { return c_[static_cast<size_t>(y) * largura_ + x]; }
     bool dentro(int x, int y) const { return x >= 0 && y >= 0 && x < largura_ && y < altura_; }
-    void por(int x, int y, Cor c) { if (dentro(x, y)) em(x, y) = c; }
+    void por(int x, int y, Cor c) {
+        if (dentro(x, y)) em(x, y) = c;
+    }
     const std::vector<Cor>& cores() const { return c_; }
 
     // Masks, in drawing units.
@@ -94,10 +115,18 @@ class Tela {
     Mascara caixa(double x0, double y0, double x1, double y1) const;
     Mascara traco(P2 de, P2 ate, double r0, double r1 = -1) const;  // a stroke with round ends
     Mascara faixa(int a0, int a1, int b0, int b1) const;            // a box on the diagonal, edges included
-    Mascara acima(double y) const { return onde([=](double, double py) { return py < y; }); }
-    Mascara abaixo(double y) const { return onde([=](double, double py) { return py > y; }); }
-    Mascara a_esquerda(double x) const { return onde([=](double px, double) { return px < x; }); }
-    Mascara a_direita(double x) const { return onde([=](double px, double) { return px > x; }); }
+    Mascara acima(double y) const {
+        return onde([=](double, double py) { return py < y; });
+    }
+    Mascara abaixo(double y) const {
+        return onde([=](double, double py) { return py > y; });
+    }
+    Mascara a_esquerda(double x) const {
+        return onde([=](double px, double) { return px < x; });
+    }
+    Mascara a_direita(double x) const {
+        return onde([=](double px, double) { return px > x; });
+    }
     Mascara pintada() const;
 
     // The pixels for which f(x, y) holds.
@@ -122,9 +151,10 @@ class Tela {
     // Without seam or shading: facets, glints, bands.
     void pintar(const Mascara& m, Tinta tinta, double nivel) { tingir(m, cor_de_nivel(tinta, nivel)); }
     void tingir(const Mascara& m, Cor c);
-    // One piece of the picture. Where it lies over older pixels, a dark seam of level `costura` goes round it,
-    // so that overlapping pieces stay readable.
-    void peca(const Mascara& m, Tinta tinta, double base = 3, Modo modo = BISEL, double costura = 0, double k = 1);
+    // One piece of the picture. Where it lies over older pixels, a dark seam of level `costura` goes round
+    // it, so that overlapping pieces stay readable.
+    void peca(const Mascara& m, Tinta tinta, double base = 3, Modo modo = BISEL, double costura = 0,
+              double k = 1);
     // Comes last: round everything painted runs the darkest colour of what it touches, one step lighter
     // (`lado_da_luz` 1) on the side of the light.
     Tela& contornar(int lado_da_luz = 1);
