@@ -6,6 +6,15 @@
 
 #include "ferramentas/base/paleta.h"
 
+namespace {
+
+Cor8 cor_de(const Camada::Ponto& p) {
+    const auto& cores = paleta()[p.rampa].cores;
+    return cores[std::clamp<int>(p.tom, 0, static_cast<int>(cores.size()) - 1)];
+}
+
+}  // namespace
+
 Tinta tinta(std::string_view nome) {
     const size_t sinal = nome.find_first_of("+-");
     const int rampa = indice_rampa(nome.substr(0, sinal));
@@ -104,6 +113,23 @@ void Camada::assentar(const Camada& cima, bool sombra) {
     }
 }
 
+Imagem Camada::revelar_olhos() const {
+    constexpr uint8_t HALO = 90;
+    Imagem imagem(moldura_.lado, moldura_.lado);
+    for (int y = 0; y < moldura_.lado; ++y) {
+        for (int x = 0; x < moldura_.lado; ++x) {
+            const Ponto& p = em(x, y);
+            if (!p.cheio() || !p.olho || p.tom < 2) continue;
+            const Cor8 cor = cor_de(p);
+            for (const Lugar d : {Lugar{-1, 0}, {1, 0}, {0, -1}, {0, 1}})
+                if (imagem.ler(x + d.x, y + d.y).a == 0)
+                    imagem.pintar(x + d.x, y + d.y, {cor.r, cor.g, cor.b, HALO});
+            imagem.em(x, y) = cor;
+        }
+    }
+    return imagem;
+}
+
 Imagem Camada::revelar(std::span<const Centelha> centelhas) const {
     // Looked at in this order; a neighbour below or to the right means that we are on the lit side.
     struct Vizinho {
@@ -118,8 +144,7 @@ Imagem Camada::revelar(std::span<const Centelha> centelhas) const {
         for (int x = 0; x < moldura_.lado; ++x) {
             const Ponto& p = em(x, y);
             if (p.cheio()) {
-                const auto& cores = rampas[p.rampa].cores;
-                imagem.em(x, y) = cores[std::clamp<int>(p.tom, 0, static_cast<int>(cores.size()) - 1)];
+                imagem.em(x, y) = cor_de(p);
                 continue;
             }
             for (const Vizinho& v : vizinhos) {

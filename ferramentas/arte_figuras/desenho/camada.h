@@ -84,6 +84,8 @@ class Camada {
 
     // The finished picture, with an outline in the figure's own colours.
     Imagem revelar(std::span<const Centelha> centelhas = {}) const;
+    // Only what shines in the dark.
+    Imagem revelar_olhos() const;
 
   private:
     // Is there nothing to the left, right, above, below?

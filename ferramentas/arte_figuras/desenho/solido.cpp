@@ -70,6 +70,22 @@ void Solido::face(double x, double y, double rx, double ry, Tinta cor, DoOvo com
     if (!costas()) ovo(x, y, rx, ry, cor, como);
 }
 
+void Solido::brilho(double x, double y, double raio, Tinta cor) {
+    if (costas()) return;
+    const Vetor meio = no_quadro(x, y);
+    raio = std::max(1.0, raio * escala_);
+    Camada parte(camada_.moldura());
+    for (int py = static_cast<int>(meio.y - raio) - 1; py <= meio.y + raio; ++py) {
+        for (int px = static_cast<int>(meio.x - raio) - 1; px <= meio.x + raio; ++px) {
+            const double longe = std::hypot(px + 0.5 - meio.x, py + 0.5 - meio.y) / raio;
+            if (longe > 1) continue;
+            parte.ponto(px, py, cor, longe < 0.55 ? 5 : 4, true);
+            if (parte.cheio(px, py)) parte.em(px, py).olho = true;
+        }
+    }
+    camada_.assentar(parte, false);
+}
+
 void Solido::membro(Vetor de, Vetor ate, double grossura_de, double grossura_ate, Tinta cor, DaParte como) {
     const Vetor a = no_quadro(de.x, de.y), b = no_quadro(ate.x, ate.y);
     const double ga = std::max(0.8, grossura_de * escala_), gb = std::max(0.8, grossura_ate * escala_);

@@ -81,6 +81,8 @@ class Solido {
     void face(double x, double y, double rx, double ry, Tinta cor, DoOvo como = {2, 3, true, true, 1000});
     void membro(Vetor de, Vetor ate, double grossura_de, double grossura_ate, Tinta cor,
                 DaParte como = {3, true});
+    // A light that shines on its own: an eye, embers. It is all that is seen of a monster in the dark.
+    void brilho(double x, double y, double raio, Tinta cor);
     // Horn, ear, wing, leaf, cloth.
     void placa(const std::vector<Vetor>& pontos, Tinta cor, DaParte como = {3, true});
     void placas(const std::vector<Vetor>& pontos, Tinta cor,

@@ -24,6 +24,20 @@ void gnoll(Solido& m);
 void lich(Solido& m);
 void gosma(Solido& m);
 
+// Lords of the dungeons and what they call. They need a large frame.
+void engasgo(Solido& m);
+void salgrosso(Solido& m);
+void melada(Solido& m);
+void semfolego(Solido& m);
+void vazante(Solido& m);
+void ventania(Solido& m);
+void nevasca(Solido& m);
+void usura(Solido& m);
+void morvath(Solido& m);
+void sentinela(Solido& m);
+void enxame(Solido& m);
+void bolha(Solido& m);
+
 void caixa_de_correio(Solido& m);
 void maquina_de_pacotes(Solido& m);
 void caldeirao(Solido& m);

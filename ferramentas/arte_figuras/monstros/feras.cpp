@@ -81,7 +81,7 @@ void lobisomem(Solido& m) {
                                                  .ventre = ventre,
                                                  .grossura_braco = 2,
                                                  .grossura_perna = 2,
-                                                 .tanga = m.grau("sea-1", "rose-1", "violet-1"),
+                                                 .tanga = m.cor("tanga", "sea-1", "rose-1", "violet-1"),
                                                  .atras = atras});
     if (m.frente()) {
         for (double k : {-1.0, 1.0}) {

@@ -6,12 +6,10 @@
 #include "ferramentas/arte_figuras/monstros/familias.h"
 
 Familia familia_de(std::string_view arte) {
-    static const std::map<std::string_view, Familia> familias = {
+    static const std::map<std::string_view, void (*)(Solido&)> comuns = {
         {"LYCAN", lobisomem},
         {"CORREIO", caixa_de_correio},
         {"MAQUINA", maquina_de_pacotes},
-        {"CALDEIRAO", caldeirao},
-        {"FOGUEIRA", fogueira},
         {"GOLEM", golem},
         {"ESQUELETO", esqueleto},
         {"LAGARTO", lagarto},
@@ -43,9 +41,19 @@ Familia familia_de(std::string_view arte) {
         {"CAVALO", cavalo},
         {"GATO", gato},
         {"GALINHA", galinha},
+        {"CALDEIRAO", caldeirao},
+        {"FOGUEIRA", fogueira},
+        {"BOLHA", bolha},
+        {"ENXAME", enxame},
     };
-    const auto achada = familias.find(arte);
-    return achada == familias.end() ? nullptr : achada->second;
+    static const std::map<std::string_view, void (*)(Solido&)> grandes = {
+        {"ENGASGO", engasgo}, {"SALGROSSO", salgrosso}, {"MELADA", melada},   {"SEMFOLEGO", semfolego},
+        {"VAZANTE", vazante}, {"VENTANIA", ventania},   {"NEVASCA", nevasca}, {"USURA", usura},
+        {"MORVATH", morvath}, {"SENTINELA", sentinela},
+    };
+    if (const auto achada = comuns.find(arte); achada != comuns.end()) return {achada->second, false};
+    if (const auto achada = grandes.find(arte); achada != grandes.end()) return {achada->second, true};
+    return {};
 }
 
 namespace {
@@ -56,9 +64,9 @@ struct Corpo {
 };
 
 Corpo desenhar(const GuardaRoupa& roupas, Familia familia, const Aparencia& aparencia, Lado lado, int passo) {
-    Solido m(roupas, aparencia, lado);
+    Solido m(roupas, aparencia, lado, familia.moldura());
     m.andar(passo);
-    familia(m);
+    familia.desenhar(m);
     m.vestir();
     return {std::move(m.camada()), m.tem_pernas()};
 }

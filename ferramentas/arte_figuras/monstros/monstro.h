@@ -5,9 +5,15 @@
 
 #include "ferramentas/arte_figuras/desenho/solido.h"
 
-using Familia = void (*)(Solido&);
+struct Familia {
+    void (*desenhar)(Solido&) = nullptr;
+    bool grande = false;  // needs the large frame
 
-// The family of an art id: "RATO", "GOLEM", …; null when there is none.
+    Moldura moldura() const { return grande ? MOLDURA_GRANDE : MOLDURA_COMUM; }
+    explicit operator bool() const { return desenhar != nullptr; }
+};
+
+// The family of an art id: "RATO", "GOLEM", …; empty when there is none.
 Familia familia_de(std::string_view arte);
 
 Camada desenhar_monstro(const GuardaRoupa& roupas, Familia familia, const Aparencia& aparencia, Lado lado);

@@ -83,7 +83,7 @@ Medidas gravar_folhas(const Pedido& pedido, const std::string& pacote) {
 
     // The height is the body's, whatever it holds up; the box is as wide to the left of the feet as to the
     // right.
-    const Imagem& parada = folhas[0].imagens[0];
+    const Imagem parada = pedido.silhueta ? pedido.silhueta() : folhas[0].imagens[0];
     const Lugar pe = pedido.moldura.pe;
     const Caixa tudo = caixa_de(parada, 0, lado), meio = caixa_de(parada, pe.x - 5, pe.x + 5);
     const int meia = std::max(pe.x - tudo.esquerda, tudo.direita - pe.x);

@@ -12,10 +12,11 @@
 // Everything needed to draw one figure of the package.
 struct Pedido {
     std::string id, nome;
-    std::string papel;  // service kind that code knows by itself: "banco", "correio", …
+    std::string papel{};  // service kind that code knows by itself: "banco", "correio", …
     std::vector<std::string_view> animacoes{};
     std::function<Imagem(std::string_view animacao, Lado lado, int quadro)> desenhar{};
     std::function<Lugar(Lado lado)> mao{};  // where missiles and spells start; only heroes have it
+    std::function<Imagem()> silhueta{};     // what is measured, when it is not what is drawn
     Moldura moldura = MOLDURA_COMUM;
     bool quadro_inteiro = false;  // keeps the whole frame: the entry screens count on its size
     bool uma_fila = false;        // looks the same from every side

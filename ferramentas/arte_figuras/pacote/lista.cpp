@@ -45,7 +45,8 @@ Lista::Lista(const std::string& pasta) : pasta_(pasta), roupas_(pasta), poses_(p
     // The families come first: where a monster's own figure is missing, the first of its family stands in.
     for (const char* arquivo : {"familias.txt", "monstros.txt"})
         ler(arquivo, [&](const Linha& l) { por_monstro("MOB_" + nome_de_figura(l.chave) + "_v01", l); });
-    ler("bichos.txt", [&](const Linha& l) { por_monstro(l.chave, l); });
+    for (const char* arquivo : {"chefes.txt", "bichos.txt"})
+        ler(arquivo, [&](const Linha& l) { por_monstro(l.chave, l); });
 }
 
 template <class F>
@@ -103,8 +104,12 @@ void Lista::por_monstro(std::string id, const Linha& linha) {
     const Familia familia = familia_de(arte);
     if (!familia) throw std::invalid_argument("unknown family \"" + arte + "\"");
     const auto aparencia = std::make_shared<const Aparencia>(resto, roupas_);
-    Pedido p{.id = std::move(id), .nome = linha.nome, .papel = linha.papel};
-    if (!linha.papel.empty()) {  // a thing that serves
+    Pedido p{.id = std::move(id), .nome = linha.nome};
+    // The eyes of a monster lie on its body, so both keep the whole frame.
+    const bool olhos = linha.papel == "olhos";
+    p.quadro_inteiro = olhos || linha.papel == "inteiro";
+    if (!p.quadro_inteiro && !linha.papel.empty()) {  // a thing that serves
+        p.papel = linha.papel;
         p.animacoes = {"idle"};
         p.uma_fila = true;
         p.desenhar = [this, familia](std::string_view, Lado, int quadro) {
@@ -114,8 +119,14 @@ void Lista::por_monstro(std::string id, const Linha& linha) {
         return;
     }
     p.animacoes = DE_MONSTRO;
-    p.desenhar = [this, familia, aparencia](std::string_view animacao, Lado lado, int quadro) {
-        return animar_monstro(roupas_, familia, *aparencia, lado, animacao, quadro).revelar();
+    p.moldura = familia.moldura();
+    p.desenhar = [this, familia, aparencia, olhos](std::string_view animacao, Lado lado, int quadro) {
+        const Camada corpo = animar_monstro(roupas_, familia, *aparencia, lado, animacao, quadro);
+        return olhos ? corpo.revelar_olhos() : corpo.revelar();
     };
+    if (olhos)
+        p.silhueta = [this, familia, aparencia] {
+            return desenhar_monstro(roupas_, familia, *aparencia, Lado::Baixo).revelar();
+        };
     pedidos_.push_back(std::move(p));
 }
