@@ -8,6 +8,7 @@
 
 #include "ferramentas/base/paralelo.h"
 #include "ferramentas/som/sintese/catalogo.h"
+#include "ferramentas/som/sintese/conselhos.h"
 #include "motor/valores/json.h"
 
 namespace {
@@ -53,7 +54,7 @@ void tirar_velhos(const std::string& saida, const std::vector<Trabalho>& todos) 
     }
 }
 
-int trabalhar(const std::string& saida, const std::set<std::string>& so_estes) {
+void trabalhar(const std::string& saida, const std::set<std::string>& so_estes) {
     const Estudio estudio(TEXTOS);
     const Valor tabela = tabela_audio(estudio, TEXTOS, PLANO);
     const auto lista = trabalhos(estudio, so_estes);
@@ -62,13 +63,21 @@ int trabalhar(const std::string& saida, const std::set<std::string>& so_estes) {
         if (!gravar_onda(lista[i].gravar(), saida + "/" + lista[i].arquivo)) ++faltas;
     });
     if (faltas) throw std::runtime_error(saida + ": sounds could not be written");
-    if (!so_estes.empty()) return 0;
+    if (!so_estes.empty()) return;
     tirar_velhos(saida, lista);
     std::filesystem::create_directories(saida + "/dados");
     std::ofstream texto(saida + "/dados/audio.json");
     texto << escrever_json_legivel(tabela);
     if (!texto.flush()) throw std::runtime_error(saida + "/dados/audio.json could not be written");
-    return 0;
+}
+
+void aconselhar(const std::set<std::string>& so_estas) {
+    const Estudio estudio(TEXTOS);
+    for (const auto& [id, peca] : estudio.partituras()) {
+        if (!so_estas.empty() && !so_estas.contains(id)) continue;
+        std::cout << id << ": " << std::lround(peca.segundos) << " s\n";
+        for (const std::string& c : conselhos(peca)) std::cout << "  " << c << '\n';
+    }
 }
 
 }  // namespace
@@ -76,17 +85,25 @@ int trabalhar(const std::string& saida, const std::set<std::string>& so_estes) {
 int main(int quantos, char** palavras_dadas) {
     std::string saida;
     std::set<std::string> so_estes;
+    bool conselhos_pedidos = false;
     for (const std::string& p : std::vector<std::string>(palavras_dadas + 1, palavras_dadas + quantos))
         if (p.starts_with("--saida="))
             saida = p.substr(8);
+        else if (p == "--conselhos")
+            conselhos_pedidos = true;
         else
             so_estes.insert(p);
-    if (saida.empty()) {
-        std::cerr << "usage: oficina_som --saida=FOLDER [id ...]\n";
+    if (saida.empty() && !conselhos_pedidos) {
+        std::cerr << "usage: oficina_som --saida=FOLDER [id ...]\n"
+                     "       oficina_som --conselhos [score ...]\n";
         return 2;
     }
     try {
-        return trabalhar(saida, so_estes);
+        if (conselhos_pedidos)
+            aconselhar(so_estes);
+        else
+            trabalhar(saida, so_estes);
+        return 0;
     } catch (const std::exception& e) {
         std::cerr << e.what() << '\n';
         return 1;

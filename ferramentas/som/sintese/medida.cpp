@@ -45,6 +45,19 @@ double volume(const Estereo& som) {
     return em_lufs(media_acima(medidas, std::max(MINIMO, em_lufs(todas) - 10)));
 }
 
+std::vector<double> volume_ao_longo(const Estereo& som) {
+    constexpr size_t RAIO = 15;
+    const auto e = energia(som, PASSO);
+    std::vector<double> lista(e.size());
+    for (size_t i = 0; i < e.size(); ++i) {
+        const size_t de = i - std::min(i, RAIO), ate = std::min(e.size(), i + RAIO + 1);
+        double soma = 0;
+        for (size_t k = de; k < ate; ++k) soma += e[k];
+        lista[i] = em_lufs(soma / static_cast<double>((ate - de) * PASSO));
+    }
+    return lista;
+}
+
 double volume_do_momento(const Estereo& som) {
     constexpr size_t FINO = TAXA / 100, JANELA = 40;
     const auto e = energia(som, FINO);
