@@ -403,6 +403,23 @@ Quadro tile_agua(std::string_view agua, int variante) {
     return p;
 }
 
+Quadro agua_em_movimento(std::string_view agua, bool brilho) {
+    constexpr int LADO_AGUA = 128, CELULAS = 8, PASSO = LADO_AGUA / CELULAS;
+    const Agua& a = agua_de(agua);
+    Quadro p(LADO_AGUA, LADO_AGUA);
+    Sorteio r(brilho ? 71 : 17);
+    for (int j = 0; j < CELULAS; ++j)
+        for (int i = 0; i < CELULAS; ++i) {
+            if (!r.chance(brilho ? .42 : .5)) continue;
+            const Molde& onda = r.um_de(ONDULA);
+            const int x = i * PASSO + r.inteiro(0, 6), y = j * PASSO + r.inteiro(0, 13);
+            const Chave cor{{'a', !brilho ? a.escura : r.chance(.12) ? a.espuma : a.clara}};
+            for (int dx : {0, -LADO_AGUA})
+                for (int dy : {0, -LADO_AGUA}) p.estampar(onda, cor, x + dx, y + dy);
+        }
+    return p;
+}
+
 Quadro tile_agua_borda(std::string_view agua, int caso, int variante) {
     const Agua& a = agua_de(agua);
     const Mascara m = mascara_cantos(caso, variante, 2.4);

@@ -22,6 +22,10 @@ Quadro tile_estrada(std::string_view tipo, int caso, int variante);
 Quadro tile_agua(std::string_view agua, int variante);
 Quadro tile_agua_borda(std::string_view agua, int caso, int variante);
 
+// A piece of water, 128 x 128, that joins itself on every side: dark ripples that drift below, light ones
+// above.
+Quadro agua_em_movimento(std::string_view agua, bool brilho);
+
 struct Falesia {
     Quadro alto, pe;  // the tile itself, and what hangs into the tile below
 };

@@ -4,14 +4,27 @@
 
 namespace arte {
 
-Quadro lampiao(Povo povo, bool aceso) {
+namespace {
+
+// The flame of a torch: its tip sways, and now and then it ducks.
+void chama(Quadro& p, int x, int y, int quadro) {
+    Quadro f(7, 7);
+    f.estampar(CHAMA, {{'a', ember2}, {'b', ember3}, {'c', ember5}, {'d', ember6}}, 0, 0);
+    const int dx = quadro == 1 ? 1 : quadro == 3 ? -1 : 0;
+    p.colar(f.recorte(0, 0, 7, 3), x + dx, y - (quadro == 1) + (quadro == 3)),
+        p.colar(f.recorte(0, 3, 7, 4), x, y + 3);
+}
+
+}  // namespace
+
+Quadro lampiao(Povo povo, bool aceso, int quadro) {
     Quadro p(16, 38);
     if (povo == Povo::rerez) {  // a fire bowl on a post of clay
         p.caixa(5, 32, 7, 3, sand2), p.caixa(5, 32, 7, 1, sand4);
         p.caixa(7, 14, 3, 18, skinA2), p.caixa(9, 14, 1, 18, skinA0), p.caixa(7, 14, 1, 18, skinA3);
         p.caixa(3, 11, 11, 3, gold3), p.caixa(3, 11, 11, 1, gold5), p.caixa(4, 14, 9, 1, gold1);
         if (aceso)
-            p.estampar(CHAMA, {{'a', ember2}, {'b', ember3}, {'c', ember5}, {'d', ember6}}, 5, 4);
+            chama(p, 5, 4, quadro);
         else
             p.caixa(5, 10, 7, 1, wood1);
     } else {
@@ -66,7 +79,7 @@ Quadro poco(Povo povo) {
 }
 
 // The heart of a square: a basin 56 broad, a column with a second bowl.
-Quadro fonte(Escala tons, int b) {
+Quadro fonte(Escala tons, int b, int quadro) {
     Quadro p(62, 52);
     auto t = [&](int i) { return tons[i]; };
     p.elipse(30.5, 38, 29, 12, t(b - 2)), p.elipse(30.5, 35, 29, 12, t(b)), p.caixa(2, 35, 58, 3, t(b - 1));
@@ -91,7 +104,8 @@ Quadro fonte(Escala tons, int b) {
     for (int s : {-1, 1}) {
         p.linha(30 + s * 2, 5, 30 + s * 6, 9, sea6), p.linha(30 + s * 6, 9, 30 + s * 7, 14, sea5);
         for (int k = 0; k < 16; ++k)
-            p.ponto(30 + s * 12, 17 + k, k % 5 < 4 ? sea5 : sea6), p.ponto(30 + s * 11, 18 + k, sea4);
+            p.ponto(30 + s * 12, 17 + k, (k + 15 - quadro) % 5 < 4 ? sea5 : sea6),
+                p.ponto(30 + s * 11, 18 + k, sea4);
         p.caixa(30 + s * 12 - 2, 33, 5, 1, sea6);
     }
     p.pe = {31, 47};

@@ -7,9 +7,9 @@
 
 namespace arte {
 
-Quadro lampiao(Povo povo, bool aceso = true);
+Quadro lampiao(Povo povo, bool aceso = true, int quadro = 0);
 Quadro poco(Povo povo);
-Quadro fonte(Escala tons = STONE, int base = 4);
+Quadro fonte(Escala tons = STONE, int base = 4, int quadro = 0);
 Quadro totem(bool ligado = true, Escala tons = TEAL);  // teleport stone: rune rings round a floating crystal
 
 enum class Cerca { madeira, branca, pedra, osso };

@@ -291,7 +291,7 @@ void torre_conica(Quadro& p, int cx, int chao, int h, int base, int topo, Tom to
     }
 }
 
-void moinho(const Obra& o) {
+void torre_de_moinho(const Obra& o) {
     Quadro& p = o.p;
     const int cx = o.x + o.w / 2, f = o.chao, h = 62;
     const Escala t = de(o.povo, SAND, SAND, STONE);
@@ -310,24 +310,12 @@ void moinho(const Obra& o) {
         cupula(p, cx, f - h - 1, 15, 16);
     else
         cone(p, cx, f - h, 18, 22, o.povo, o.semente);
-    // Four sails on a wheel that turns: their position comes with the picture's number.
-    const int ay = f - h - 2;
-    for (int k = 0; k < 4; ++k) {
-        const double a = (k + (o.semente % 4) / 4.) * 1.5707963, ca = std::cos(a), sa = std::sin(a);
-        for (int s = 4; s < 34; ++s) {
-            const double x = cx + ca * s, y = ay + sa * s;
-            for (int q = 0; q < 9 && s > 8; ++q) {
-                const Escala pano = o.rerez ? ROSE : o.vyrthen ? SNOW : SAND;
-                const bool ripa = s % 6 == 2 || q == 8;
-                p.ponto(static_cast<int>(std::nearbyint(x - sa * q)),
-                        static_cast<int>(std::nearbyint(y + ca * q)),
-                        ripa ? static_cast<Cor>(wood4) : pano[q < 5 ? 4 : 3]);
-            }
-            p.caixa(static_cast<int>(std::nearbyint(x)), static_cast<int>(std::nearbyint(y)), 2, 2, wood2);
-        }
-    }
-    p.elipse(cx, ay, 3.4, 3.4, wood1), p.elipse(cx, ay, 2.2, 2.2, wood4);
     p.parede = Parede{cx - 21, 42};
+}
+
+void moinho(const Obra& o) {
+    torre_de_moinho(o);
+    pas_de_moinho(o.p, o.x + o.w / 2, o.chao - 64, o.rerez ? ROSE : o.vyrthen ? SNOW : SAND, o.semente % 4);
 }
 
 void farol(const Obra& o) {
@@ -384,6 +372,7 @@ constexpr std::array TIPOS = {
     TipoDeCasa{"carpintaria", 96, 92, [](const Obra& o) { oficina(o, "serrote", Bancada::madeira); }},
     TipoDeCasa{"tecelagem", 96, 92, [](const Obra& o) { oficina(o, "novelo", Bancada::pano); }},
     TipoDeCasa{"moinho", 64, 126, moinho},
+    TipoDeCasa{"moinho_sem_pas", 64, 126, torre_de_moinho},
     TipoDeCasa{"farol", 48, 176, farol},
 };
 

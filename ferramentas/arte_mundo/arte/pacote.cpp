@@ -13,6 +13,7 @@
 #include "ferramentas/arte_mundo/arte/coisas.h"
 #include "ferramentas/arte_mundo/arte/folhas.h"
 #include "ferramentas/arte_mundo/arte/receitas.h"
+#include "ferramentas/arte_mundo/arte/roca.h"
 #include "ferramentas/base/paralelo.h"
 #include "motor/valores/json.h"
 
@@ -194,11 +195,16 @@ Valor tabela_de_coisas(Encomendas& e) {
             e.push_back({arquivo, [&p, m] { return p.receita->desenhar(p.n, m); }});
             return id;
         };
+        auto sequencia = [&](bool noite) {
+            Valor ids = lista({noite ? outra("_NOITE", {true, 0}) : o.id});
+            for (int k = 1; k < r.quadros; ++k)
+                ids.juntar(outra((noite ? "_NOITE" : "_Q") + std::to_string(k + 1), {noite, k}));
+            return dic({{"frames", ids}, {"fps", r.ritmo}});
+        };
         if (r.quadros > 1) {
-            Valor quadros = lista({o.id});
-            for (int k = 1; k < r.quadros; ++k) quadros.juntar(outra("_Q" + std::to_string(k), {false, k}));
-            v.por("anim", dic({{"frames", quadros}, {"fps", r.ritmo}}));
-        } else if (r.noite) {
+            v.por("anim", sequencia(false));
+            if (r.noite) v.por("animNoite", sequencia(true));
+        } else if (r.noite) {  // two still pictures, the night's first
             v.por("anim", dic({{"frames", lista({outra("_NOITE", {true, 0}), o.id})}, {"fps", 1}}));
             v.por("abertoDia", 1);
         }
@@ -245,6 +251,15 @@ bool gravar_pacote(const std::string& pasta, const std::vector<std::string>& acr
                                        {"amaldicoada", ROSE}})
         encomendas.push_back(
             {std::string("assets/mundo/totens/") + estilo + ".png", [tons] { return totem(true, tons); }});
+
+    for (const std::string_view agua : AGUAS)
+        for (const bool brilho : {false, true})
+            encomendas.push_back(
+                {"assets/mundo/agua/" + std::string(agua) + (brilho ? "_brilho.png" : "_fundo.png"),
+                 [=] { return agua_em_movimento(agua, brilho); }});
+    for (const PecaDaRoca& p : pecas_da_roca())
+        encomendas.push_back(
+            {(p.nome.starts_with("assets/") ? p.nome : "assets/farm/v3/" + p.nome) + ".png", p.pintar});
 
     bool certo = true;
     for (const std::string& a : acrescimos) certo &= somar_acrescimo(catalogo, a);

@@ -485,6 +485,23 @@ void lanterna(Quadro& p, int x, int y, bool acesa) {
     if (acesa) p.brilhos.push_back({x + 2, y + 4, 8});
 }
 
+void pas_de_moinho(Quadro& p, int cx, int cy, Escala pano, int passo) {
+    for (int k = 0; k < 4; ++k) {
+        const double a = (k + passo / 4.) * 1.5707963, ca = std::cos(a), sa = std::sin(a);
+        for (int y = -35; y <= 35; ++y)
+            for (int x = -35; x <= 35; ++x) {
+                const double s = x * ca + y * sa, q = y * ca - x * sa;  // along the arm, across the sail
+                if (s < 0 || s > 34 || q < -1 || q > 9) continue;
+                if (q < 1)
+                    p.ponto(cx + x, cy + y, q < 0 ? wood3 : wood2);
+                else if (s > 8)
+                    p.ponto(cx + x, cy + y,
+                            q > 8 || std::fmod(s, 6) < 1 ? static_cast<Cor>(wood4) : pano[q < 5 ? 4 : 3]);
+            }
+    }
+    p.elipse(cx, cy, 3.4, 3.4, wood1), p.elipse(cx, cy, 2.2, 2.2, wood4);
+}
+
 int corpo(Quadro& p, int x, int w, int chao, int h, Povo povo, Telhado t, int semente, Cobertura c) {
     const int beiral = chao - h;
     muro(p, x, beiral, w, h, muro_do_povo(povo), semente);

@@ -59,6 +59,9 @@ void toldo(Quadro& p, int x, int y, int w, int h = 9, Escala tons = ROSE);
 void estandarte(Quadro& p, int x, int y, Escala tons = ROSE, int h = 22, int w = 9);
 void lanterna(Quadro& p, int x, int y, bool acesa = true);
 
+// The four sails of a mill round (cx, cy), a quarter of the way on with each of four steps.
+void pas_de_moinho(Quadro& p, int cx, int cy, Escala pano, int passo);
+
 Escala pano_do_povo(Povo povo);  // sea, rose, violet
 
 enum class Telhado { lado, frente };

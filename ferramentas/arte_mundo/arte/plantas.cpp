@@ -432,6 +432,29 @@ Quadro tronco_caido() {
     return p;
 }
 
+Quadro tronco_de_raio(int quadro) {
+    Quadro p(26, 38);
+    tronco(p, 12, 14, 34, 11, INK, 3);
+    p.poligono({{7, 14}, {8, 6}, {11, 10}, {12, 15}}, ink3),
+        p.poligono({{13, 15}, {15, 3}, {18, 9}, {18, 15}}, ink2);
+    p.linha(7, 14, 8, 6, ink5), p.linha(13, 14, 15, 3, ink4), p.linha(12, 11, 13, 26, ink0, 2);
+    constexpr std::array<std::array<Lugar, 5>, 3> FAISCAS = {
+        {{{{13, 9}, {10, 14}, {14, 19}, {11, 25}, {13, 31}}},
+         {{{14, 7}, {15, 14}, {11, 18}, {14, 24}, {10, 31}}},
+         {{{10, 9}, {13, 15}, {10, 20}, {15, 25}, {14, 32}}}}};
+    const auto& f = FAISCAS[quadro % 3];
+    for (int k = 0; k < 4; ++k)
+        p.linha(f[k].x, f[k].y, f[k + 1].x, f[k + 1].y, sea5, 2),
+            p.linha(f[k].x, f[k].y, f[k + 1].x, f[k + 1].y, sea6);
+    for (auto [x, y] :
+         {std::pair{4 + quadro * 2, 20}, {21 - quadro, 26}, {3, 30 - quadro * 3}, {20, 12 + quadro * 4}})
+        p.caixa(x, y, 2, 1, gold5), p.ponto(x + quadro % 2, y - 1, sea6);
+    p.brilhos.push_back({12, 20, 20});
+    p.pe = {12, 35};
+    p.sombra = {2, 0, 11, 4};
+    return p;
+}
+
 Quadro erva(std::string_view nome) {
     struct Desenho {
         std::string_view nome;

@@ -59,6 +59,7 @@ Quadro capim(int semente, Escala tons = GRASS, int topo = 5);
 Quadro junco(int semente);
 Quadro toco(int semente, bool neve = false);
 Quadro tronco_caido();
+Quadro tronco_de_raio(int quadro = 0);  // struck by lightning, which is still in it
 
 // Small herbs: erva flor cogumelo lotus gelo raiz.
 Quadro erva(std::string_view nome);

@@ -26,6 +26,7 @@ Quadro varal(int semente) {
     int x = 6;
     for (int k = 0; k < 4; ++k) {
         const Escala t = PANOS[(semente + k) % PANOS.size()];
+        if (x > 33) break;
         const int w = 6 + (k * 3 + semente) % 3, h = 9 + (k * 5 + semente * 3) % 7,
                   y = 7 + curva_da_corda(x + w / 2 - 4, 36, 3);
         p.caixa(x, y, w, h, t[4]), p.caixa(x + w - 2, y + 1, 2, h - 1, t[3]),

@@ -126,6 +126,12 @@ void achados(Receitas& r) {
     coisa("OBJ_TOCO", 3, 1, [](int n) { return toco(n); });
     coisa("OBJ_TOCO_NEVE", 2, 1, [](int n) { return toco(n, true); });
     coisa("OBJ_TRONCO", 2, 1, [](int n) { return n == 1 ? tronco_caido() : tronco_caido().espelhado(); });
+    r.push_back({.familia = "OBJ_TRONCO_RAIO",
+                 .pegada_l = 1,
+                 .desenhar = [](int, Momento m) { return tronco_de_raio(m.quadro); },
+                 .quadros = 3,
+                 .ritmo = 9,
+                 .luz = 110});
     struct Ruina {
         const char* nome;
         Escala tons;

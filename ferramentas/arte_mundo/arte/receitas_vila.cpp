@@ -99,11 +99,15 @@ void de_cada_povo(Receitas& r, Povo povo) {
         return r.back();
     };
     Receita& lampada = coisa("VIL_LAMPIAO", "vila", 1, 1, {});
-    lampada.desenhar = [povo](int, Momento m) { return lampiao(povo, m.noite); };
+    lampada.desenhar = [povo](int, Momento m) { return lampiao(povo, m.noite, m.quadro); };
     lampada.noite = true, lampada.luz = 120;
+    if (povo == Povo::rerez) lampada.quadros = 4, lampada.ritmo = 8;  // an open flame
     coisa("VIL_POCO", "vila", 2, 1, [=](int) { return poco(povo); });
-    coisa("VIL_FONTE", "vila", 4, 2,
-          [=](int) { return fonte(povo == Povo::rerez ? SAND : STONE, povo == Povo::rerez ? 3 : 4); });
+    Receita& agua = coisa("VIL_FONTE", "vila", 4, 2, {});
+    agua.desenhar = [povo](int, Momento m) {
+        return povo == Povo::rerez ? fonte(SAND, 3, m.quadro) : fonte(STONE, 4, m.quadro);
+    };
+    agua.quadros = 3;
     coisa("VIL_ESTANDARTE", "vila", 1, 1, [=](int) { return mastro(povo); });
     coisa("VIL_ESTATUA", "vila", 2, 1, [=](int) { return estatua(povo); });
     coisa("MUR_RETO", "construcao", 2, 1, [=](int) { return muralha(povo); });
@@ -134,18 +138,33 @@ void receitas_da_vila(Receitas& r) {
 }
 
 void receitas_das_casas(Receitas& r) {
+    // On farms the sails are laid over the tower by the game.
+    r.push_back(
+        {.familia = "CAS_MOINHO_SEM_PAS",
+         .categoria = "construcao",
+         .cultura = "zavivu",
+         .pegada_l = 3,
+         .pegada_a = 3,
+         .desenhar = [](int, Momento m) { return construir("moinho_sem_pas", Povo::zavivu, m.noite); },
+         .noite = true,
+         .luz = 50});
     for (const Povo povo : POVOS)
-        for (const Casa& c : CASAS)
-            r.push_back({.familia = do_povo("CAS_" + maiusculas(c.tipo), povo),
-                         .quantos = 2,
-                         .categoria = "construcao",
-                         .cultura = std::string(nome_do_povo(povo)),
-                         .pegada_l = c.frente,
-                         .pegada_a = c.fundo,
-                         .desenhar = [povo, tipo = c.tipo](
-                                         int n, Momento m) { return construir(tipo, povo, m.noite, n); },
-                         .noite = true,
-                         .luz = c.luz});
+        for (const Casa& c : CASAS) {
+            const bool gira = std::string_view(c.tipo) == "moinho";
+            r.push_back(
+                {.familia = do_povo("CAS_" + maiusculas(c.tipo), povo),
+                 .quantos = 2,
+                 .categoria = "construcao",
+                 .cultura = std::string(nome_do_povo(povo)),
+                 .pegada_l = c.frente,
+                 .pegada_a = c.fundo,
+                 .desenhar = [povo, tipo = c.tipo](
+                                 int n, Momento m) { return construir(tipo, povo, m.noite, n + m.quadro); },
+                 .noite = true,
+                 .quadros = gira ? 4 : 1,
+                 .ritmo = 5,
+                 .luz = c.luz});
+        }
 }
 
 }  // namespace arte
