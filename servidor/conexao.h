@@ -30,6 +30,9 @@ struct Conexao {
         bool convidado = false;
         bool admin = false;
 
+        void campos(auto&& f) {
+            f("id", id), f("email", email), f("convidado", convidado), f("admin", admin);
+        }
         Valor valor() const {
             return dic({{"id", id ? Valor(id) : Valor()},
                         {"email", email.empty() ? Valor() : Valor(email)},
@@ -45,6 +48,10 @@ struct Conexao {
         std::string faccao;  // empty before a side was chosen
         int64_t atualizado = 0;
 
+        void campos(auto&& f) {
+            f("id", id), f("nome", nome), f("classe", classe), f("nivel", nivel), f("faccao", faccao);
+            f("atualizado", atualizado);
+        }
         Valor valor() const {
             return dic({{"id", id},
                         {"nome", nome},

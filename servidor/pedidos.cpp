@@ -1,6 +1,7 @@
 // Every request that the server answers, and who answers it.
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "servidor/modo_teste.h"
 #include "servidor/rotas.h"
 #include "servidor/servidor.h"
 
@@ -27,4 +28,6 @@ void Servidor::registrar_pedidos() {
     rotas.um("ping", {}, [](const Conexao::Ref&, const Valor&) { return feito({{"agora", JS::agora()}}); });
     rotas.um("dados:hashes", {}, [](const Conexao::Ref&, const Valor&) { return impressoes(); });
     rotas.um("dados:baixar", {}, [](const Conexao::Ref&, const Valor& m) { return tabelas(m["arquivos"]); });
+
+    if (modo_teste().ligado) registrar_testes(rotas);
 }

@@ -6,6 +6,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/tempo/laco.h"
+#include "servidor/adaptador_teste.h"
 #include "servidor/modo_teste.h"
 #include "servidor/ponte_json.h"
 

@@ -15,9 +15,11 @@
 #include "motor/tempo/vida.h"
 #include "servidor/banco.h"
 #include "servidor/batida.h"
+#include "servidor/manutencao.h"
 #include "servidor/rede_servidor.h"
 #include "servidor/tentativas.h"
 
+class AdaptadorTeste;
 class PonteJson;
 
 class Servidor {
@@ -36,10 +38,12 @@ class Servidor {
     RedeServidor rede;
     Batida batida;
     Tentativas tentativas;
+    Manutencao manutencao{rede};
 
   private:
-    void criar_modulos();      // criacao.cpp
-    void registrar_pedidos();  // pedidos.cpp
+    void criar_modulos();                 // criacao.cpp
+    void registrar_pedidos();             // pedidos.cpp
+    void registrar_testes(Rotas& rotas);  // operacoes_teste.cpp; only in test mode
     void abrir_painel();
     std::string arquivo_do_banco() const;
     int porta_de(const char* argumento, const char* variavel, const char* chave, int padrao) const;
@@ -49,4 +53,5 @@ class Servidor {
     int64_t itens_ = 0;  // in the catalogue
 
     std::unique_ptr<PonteJson> ponte_;
+    std::unique_ptr<AdaptadorTeste> teste_;
 };
