@@ -1,6 +1,7 @@
 #include "motor/palco/palco.h"
 
 #include <cstdio>
+#include <ctime>
 #include <stdexcept>
 
 #include "motor/palco/palco_interno.h"
@@ -11,6 +12,15 @@ thread_local std::vector<Palco*> palcos;
 
 // After a stop of the program (a breakpoint, a sleeping laptop) the game goes on where it was.
 constexpr double MAIOR_QUADRO = 0.25;
+
+// Microseconds that this thread has worked: other programs on the machine do not count.
+int64_t trabalhado_us() {
+#ifdef CLOCK_THREAD_CPUTIME_ID
+    timespec t{};
+    if (clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t) == 0) return int64_t{t.tv_sec} * 1'000'000 + t.tv_nsec / 1000;
+#endif
+    return monotonico_us();
+}
 
 }  // namespace
 
@@ -104,10 +114,11 @@ bool Palco::quadro(std::optional<double> passo) {
     ultimo_us_ = agora;
     contar_quadros(agora);
 
+    const int64_t comeco = trabalhado_us();
     ler_entrada();
     laco().quadro();
     atualizar(std::min(dt, MAIOR_QUADRO));
-    desenhar(agora);
+    desenhar(comeco);
     esperar_a_vez(agora);
     return !fechando_;
 }
@@ -175,9 +186,9 @@ void Palco::desenhar(int64_t comeco) {
     gpu->chamadas = 0;
     contas_.visuais = 0;
     const auto mandar = [&](const Alvo& alvo, const std::optional<Cor>& cor) {
-        const int64_t antes = monotonico_us();
+        const int64_t antes = trabalhado_us();
         gpu->desenhar(listas_->lote, alvo, cor);
-        no_gpu += monotonico_us() - antes;
+        no_gpu += trabalhado_us() - antes;
     };
 
     std::erase_if(listas_->vistas, [](const auto& v) { return !v; });
@@ -200,7 +211,7 @@ void Palco::desenhar(int64_t comeco) {
     janela_->tela.largura = static_cast<int>(pixels_.x), janela_->tela.altura = static_cast<int>(pixels_.y);
     mandar(janela_->tela, fundo);
     contas_.chamadas = gpu->chamadas;
-    contas_.trabalho_ms = static_cast<double>(monotonico_us() - comeco - no_gpu) / 1000;
+    contas_.trabalho_ms = static_cast<double>(trabalhado_us() - comeco - no_gpu) / 1000;
     SDL_GL_SwapWindow(janela_->janela);
 }
 

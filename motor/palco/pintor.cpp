@@ -239,6 +239,16 @@ void juntar_circulo(std::vector<Vec2>& v, const Transforma& t, Vec2 meio, Vec2 r
     juntar_arco(v, t, meio, raios, 0, 2 * PI * (n - 1) / n, n - 1);
 }
 
+// A quarter of a circle in `n` steps, from the left up to the top; kept, since every box asks for the same
+// few.
+const std::vector<Vec2>& quarto(int n) {
+    static std::array<std::vector<Vec2>, 40> prontos;
+    auto& q = prontos[static_cast<size_t>(n)];
+    if (q.empty())
+        for (int i = 0; i <= n; ++i) q.push_back(Vec2::do_angulo(PI + (n ? i * PI / 2 / n : 0)));
+    return q;
+}
+
 // The outline of a box with round corners: always the same number of points for the same counts, so that two
 // of them can be joined to a border.
 void juntar_caixa(std::vector<Vec2>& v, const Transforma& t, const Ret& r, const std::array<Vec2, 4>& raios,
@@ -248,7 +258,10 @@ void juntar_caixa(std::vector<Vec2>& v, const Transforma& t, const Ret& r, const
                        {r.direita() - raios[2].x, r.baixo() - raios[2].y},
                        {r.x + raios[3].x, r.baixo() - raios[3].y}};
     for (int i = 0; i < 4; ++i)
-        juntar_arco(v, t, c[i], raios[i], PI + i * PI / 2, PI + (i + 1) * PI / 2, n[i]);
+        for (const Vec2 q : quarto(n[i])) {
+            const Vec2 d = i == 0 ? q : i == 1 ? Vec2(-q.y, q.x) : i == 2 ? -q : Vec2(q.y, -q.x);
+            v.push_back(t * (c[i] + d * raios[i]));
+        }
 }
 
 // Between two outlines of equally many points; `a` outside.
@@ -285,8 +298,8 @@ void ret_em_pixels(Pintor& p, double x0, double y0, double x1, double y1, const 
 }
 
 // A picture over a parallelogram given in pixels.
-void figura(Pintor& p, const Textura& t, Vec2 canto, Vec2 x, Vec2 y, const Cor& cor, Vec2 uv0 = {0, 0},
-            Vec2 uv1 = {1, 1}) {
+void figura(Pintor& p, const Textura& t, bool suave, Vec2 canto, Vec2 x, Vec2 y, const Cor& cor,
+            Vec2 uv0 = {0, 0}, Vec2 uv1 = {1, 1}) {
     const Vaga* v = t.vaga();
     if (!v || !v->pagina) return;
     const Ret caixa = Transforma{x, y, canto}.caixa({0, 0, 1, 1});
@@ -295,7 +308,7 @@ void figura(Pintor& p, const Textura& t, Vec2 canto, Vec2 x, Vec2 y, const Cor& 
     const double pw = v->pagina->largura, ph = v->pagina->altura;
     Ret regiao((v->x + q.x) / pw, (v->y + q.y) / ph, q.w / pw, q.h / ph);
     // A smoothed part takes nothing from what lies beside it on its picture.
-    if (t.eh_suave() && (q.w < v->w || q.h < v->h))
+    if (suave && (q.w < v->w || q.h < v->h))
         regiao = {regiao.x + 0.5 / pw, regiao.y + 0.5 / ph, regiao.w - 1 / pw, regiao.h - 1 / ph};
     if (const double m = p.estado.material ? p.estado.material.margem() : 0; m > 0) {
         const Vec2 f(m / q.w, m / q.h);
@@ -304,7 +317,7 @@ void figura(Pintor& p, const Textura& t, Vec2 canto, Vec2 x, Vec2 y, const Cor& 
         const Vec2 d = (uv1 - uv0) * f;
         uv0 -= d, uv1 += d;
     }
-    Peca peca(p, v, t.eh_suave() ? SUAVE : NITIDO, regiao);
+    Peca peca(p, v, suave ? SUAVE : NITIDO, regiao);
     const Tinta c = codificar(cor * p.estado.tinta);
     const auto uv = [&](double a, double b) {
         return Vec2(regiao.x + regiao.w * misturar(uv0.x, uv1.x, a),
@@ -357,7 +370,7 @@ std::vector<std::array<uint32_t, 3>> triangular(std::span<const Vec2> p) {
 // --- pictures ---
 
 void Pintor::imagem(const Textura& t, Vec2 canto, Cor cor) {
-    figura(*this, t, estado.t * canto, estado.t.x * t.largura(), estado.t.y * t.altura(), cor);
+    figura(*this, t, t.eh_suave(), estado.t * canto, estado.t.x * t.largura(), estado.t.y * t.altura(), cor);
 }
 
 void Pintor::imagem(const Textura& t, const Ret& onde, const Colagem& como) {
@@ -367,14 +380,16 @@ void Pintor::imagem(const Textura& t, const Ret& onde, const Colagem& como) {
         canto = onde.meio() - (x + y) / 2;
     }
     const Vec2 uv0(como.espelhar_x ? 1 : 0, como.espelhar_y ? 1 : 0), uv1 = Vec2(1, 1) - uv0;
-    figura(*this, t, estado.t * canto, estado.t.vetor(x), estado.t.vetor(y), como.cor, uv0, uv1);
+    figura(*this, t, t.eh_suave(), estado.t * canto, estado.t.vetor(x), estado.t.vetor(y), como.cor, uv0,
+           uv1);
 }
 
 void Pintor::repetir(const Textura& t, const Ret& onde, Vec2 desvio, Vec2 escala, Cor cor) {
     if (!t || onde.vazio()) return;
     const Vec2 lado = t.tamanho() * escala;
     const Vec2 uv0 = (Vec2() - desvio) / lado, uv1 = (onde.tamanho() - desvio) / lado;
-    figura(*this, t, estado.t * onde.canto(), estado.t.x * onde.w, estado.t.y * onde.h, cor, uv0, uv1);
+    figura(*this, t, t.eh_suave(), estado.t * onde.canto(), estado.t.x * onde.w, estado.t.y * onde.h, cor,
+           uv0, uv1);
 }
 
 void Pintor::remendo(const Textura& t, const Ret& onde, const Quatro& m, Cor cor, double k) {
@@ -394,10 +409,10 @@ void Pintor::glifo(const Textura& t, Vec2 pena, Vec2 desvio, double escala, Cor 
     const Transforma& m = estado.t;
     if (m.reta() && std::abs(k - 1) < 0.02 && m.x.x > 0 && m.y.y > 0) {
         const Vec2 canto = (m * pena + desvio).arredondado();
-        figura(*this, t.suave(false), canto, {t.largura(), 0}, {0, t.altura()}, cor);
+        figura(*this, t, false, canto, {t.largura(), 0}, {0, t.altura()}, cor);
         return;
     }
-    figura(*this, t.suave(), m * (pena + desvio / escala), m.x * (t.largura() / escala),
+    figura(*this, t, true, m * (pena + desvio / escala), m.x * (t.largura() / escala),
            m.y * (t.altura() / escala), cor);
 }
 
