@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdint>
 #include <cstdio>
 
 namespace {
 
 constexpr int FIOS_DE_TRABALHO = 3;
+constexpr size_t DURACOES_MAX = 1 << 14;  // some minutes of frames
 
 thread_local std::vector<Laco*> lacos;
 
@@ -143,7 +145,32 @@ void Laco::rodar_temporizadores() {
     }
 }
 
+void Laco::anotar_quadro(int64_t us) {
+    trabalho_us_ += us;
+    const auto lugar = static_cast<size_t>(medidos_++) % DURACOES_MAX;
+    if (lugar >= duracoes_us_.size()) duracoes_us_.emplace_back();
+    duracoes_us_[lugar] = static_cast<int32_t>(std::min<int64_t>(us, INT32_MAX));
+}
+
+Laco::Medida Laco::medir() {
+    const int64_t agora = monotonico_us();
+    Medida m{medidos_,
+             static_cast<double>(trabalho_us_) /
+                 static_cast<double>(std::max<int64_t>(1, agora - medindo_desde_us_)),
+             0};
+    if (!duracoes_us_.empty()) {
+        const auto p99 = duracoes_us_.begin() + static_cast<std::ptrdiff_t>(duracoes_us_.size() * 99 / 100);
+        std::nth_element(duracoes_us_.begin(), p99, duracoes_us_.end());
+        m.quadro_p99_ms = *p99 / 1000.0;
+    }
+    duracoes_us_.clear();
+    trabalho_us_ = medidos_ = 0;
+    medindo_desde_us_ = agora;
+    return m;
+}
+
 void Laco::quadro() {
+    const int64_t inicio = monotonico_us();
     ++quadro_;
     std::vector<std::function<void()>> postados;
     {
@@ -159,6 +186,7 @@ void Laco::quadro() {
         if (!dono.expired()) cuidar(f);
     }
     std::erase_if(fim_do_quadro_, [](const auto& f) { return f.first.expired(); });
+    anotar_quadro(monotonico_us() - inicio);
 }
 
 void Laco::rodar(int quadros_por_segundo) {

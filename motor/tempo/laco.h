@@ -43,6 +43,14 @@ class Laco {
     // From any thread: `f` runs on this loop in its next frame.
     void postar(std::function<void()> f);
 
+    // How busy the loop was since the last question.
+    struct Medida {
+        int64_t quadros = 0;
+        double ocupado = 0;        // share of the time in which it worked
+        double quadro_p99_ms = 0;  // 99 of 100 frames took no longer
+    };
+    Medida medir();
+
     void quadro();
     void rodar(int quadros_por_segundo);  // until `parar`
     void parar() { parando_ = true; }
@@ -76,6 +84,7 @@ class Laco {
     };
     int marcar(std::optional<Vida::Elo> dono, double segundos, double periodo, std::function<void()> f);
     void rodar_temporizadores();
+    void anotar_quadro(int64_t us);
     void trabalhar();
     void entregar_ao_fio(std::function<void()> f);
 
@@ -83,6 +92,8 @@ class Laco {
     uint64_t quadro_ = 0;
     int ultimo_ = 0;
     bool parando_ = false;
+    std::vector<int32_t> duracoes_us_;  // of the frames since `medindo_desde_us_`, the newest ones
+    int64_t trabalho_us_ = 0, medidos_ = 0, medindo_desde_us_ = monotonico_us();
     // By due time in microseconds, then by age.
     std::map<std::pair<int64_t, int>, std::shared_ptr<Temporizador>> temporizadores_;
     std::vector<Retomada> no_proximo_;
