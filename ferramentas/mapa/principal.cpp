@@ -27,6 +27,7 @@ int main(int argc, char** argv) try {
         antes = agora;
     };
     const Plano plano = ler_plano("ferramentas/mapa/plano");
+    const std::vector<Cena> cenas = ler_cenas("ferramentas/mapa/plano/cenas.txt");
     Terreno terreno(plano);
     feito("land");
     const Estradas estradas = tracar_estradas(plano, terreno);
@@ -36,10 +37,11 @@ int main(int argc, char** argv) try {
     assentar_chao(cenario);
     abrir_estradas(cenario);
     construir_lugares(cenario);
-    construir_vilas(cenario);
+    construir_vilas(cenario, cenas);
     feito("places");
+    abrir_pocas(cenario);
     erguer_serras(cenario);
-    plantar(cenario);
+    plantar(cenario, cenas);
     arrematar_chao(cenario);
     feito("nature");
     gravar_pedacos(cenario, saida + "/mapa");

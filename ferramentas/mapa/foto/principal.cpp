@@ -11,6 +11,7 @@
 #include <map>
 
 #include "ferramentas/mapa/leitura/mundo_pronto.h"
+#include "ferramentas/mapa/mundo/grade.h"
 #include "ferramentas/mapa/mundo/medidas.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/arquivos/imagem.h"
@@ -35,8 +36,10 @@ class Fotografo {
     Imagem cena(int cx, int cy, int largura, int altura, bool colisao) {
         x0_ = cx - largura / 2, y0_ = cy - altura / 2, largura_ = largura, altura_ = altura;
         tela_ = Imagem(largura * T, altura * T, {20, 20, 30, 255});
+        sombra_ = Mascara(largura * T / 2, altura * T / 2);
         chao();
         coisas();
+        sombrear();
         std::stable_sort(pecas_.begin(), pecas_.end(),
                          [](const Peca& a, const Peca& b) { return a.linha < b.linha; });
         for (const Peca& p : pecas_) tela_.colar(p.imagem, p.x, p.y);
@@ -165,6 +168,7 @@ class Fotografo {
                 const Valor& o = catalogo_["props"][c["id"].vista()];
                 const Imagem* i = imagem(o["image"].texto());
                 if (i->vazia()) continue;
+                if (!c.tem("dabs")) por_sombra(o, c["x"].real() - x0_ * T, c["y"].real() - y0_ * T);
                 const double escala = o["scale"].real(1);
                 const Imagem grande = escala == 2 ? i->ampliada(2) : *i;
                 const double x = c["x"].real(), y = c["y"].real();
@@ -179,9 +183,60 @@ class Fotografo {
         });
     }
 
+    void por_sombra(const Valor& o, double x, double y) {
+        if (const Valor& s = o["sombra"]; s.eh_lista())
+            elipse(x + s[0].real(), y + s[1].real(), s[2].real(), s[3].real());
+        if (const Valor& s = o["sombraParede"]; s.eh_lista()) {
+            // A house throws a broad shadow to the right.
+            const double a = x + s[0].real(), b = a + s[1].real();
+            for (int j = -60; j <= 4; ++j) {
+                const double direita = j > -10    ? b + std::clamp((4 - j) * 18 / 14.0, 0.0, 18.0)
+                                       : j >= -48 ? b + 18
+                                                  : b + 18 - (-48 - j) * 1.5;
+                for (double i = a + 4; i < direita; ++i) escuro(i, y + j);
+            }
+        }
+    }
+
+    void elipse(double cx, double cy, double rx, double ry) {
+        for (int j = static_cast<int>(-ry); j <= ry; ++j)
+            for (int i = static_cast<int>(-rx); i <= rx; ++i)
+                if (i * i / (rx * rx) + j * j / (ry * ry) <= 1) escuro(cx + i, cy + j);
+    }
+
+    void escuro(double x, double y) {
+        const int i = static_cast<int>(std::floor(x / 2)), j = static_cast<int>(std::floor(y / 2));
+        sombra_.por(i, j, 1);
+    }
+
+    // All shadows as one film over the ground, as strong as the ground needs it.
+    void sombrear() {
+        for (int j = 0; j < sombra_.altura(); ++j)
+            for (int i = 0; i < sombra_.largura(); ++i) {
+                if (!sombra_.em(i, j)) continue;
+                const std::string chao = mundo_.bioma(x0_ + i * 2 / T, y0_ + j * 2 / T);
+                const double forca = chao == "floresta"      ? .37
+                                     : chao == "praia"       ? .15
+                                     : chao == "deserto"     ? .22
+                                     : chao == "neve"        ? .14
+                                     : chao == "pantano"     ? .35
+                                     : chao == "mortos"      ? .41
+                                     : chao == "rochoso"     ? .29
+                                     : chao == "amaldicoada" ? .79
+                                                             : .31;
+                tela_.colar(Imagem(2, 2, {16, 24, 58, static_cast<uint8_t>(forca * 255)}), i * 2, j * 2);
+            }
+    }
+
     void figura(const Valor& n) {
         const int x = numero(n["x"]) - x0_ * T, y = numero(n["y"]) - y0_ * T;
         if (n["teleporte"].logico()) {
+            for (int j = -120; j < 136; ++j)  // the paved ring that the client draws round it
+                for (int i = -128; i < 128; ++i)
+                    if (i * i + (j - 8) * (j - 8) < 128 * 128)
+                        tela_.pintar(
+                            x + i, y + j - 8,
+                            (i / 12 + j / 8) % 2 ? Cor8{182, 176, 158, 255} : Cor8{172, 166, 148, 255});
             const Valor totens = mundo_.tabela("cities")["teleportadores"]["totens"];
             const Valor t =
                 totens.tem(n["tp"]["pk"].vista()) ? totens[n["tp"]["pk"].vista()] : totens["padrao"];
@@ -230,6 +285,7 @@ class Fotografo {
     std::map<std::string, Imagem> imagens_;
     std::map<int, Tile> tiles_;
     Imagem tela_;
+    Mascara sombra_;
     std::vector<Peca> pecas_;
     int x0_ = 0, y0_ = 0, largura_ = 0, altura_ = 0;
 };

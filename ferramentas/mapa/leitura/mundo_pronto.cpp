@@ -63,6 +63,7 @@ MundoPronto::MundoPronto(std::string pacote) : pacote_(std::move(pacote)), indic
                 for (size_t i = 0; i < nomes.size(); ++i) q->camadas[i] = camada(p[nomes[i]]);
                 q->fechado = de_base64(p["COL"].vista()), q->barco = de_base64(p["BCOL"].vista());
                 q->agua = de_base64(p["V"].vista()), q->sem_portal = de_base64(p["nomob"].vista());
+                q->biomas = de_base64(p["pk"].vista());
                 for (const char* gasto : {"G", "G2", "D", "R1", "R2", "COL", "BCOL", "V", "nomob"})
                     p.tirar(gasto);
                 q->bruto = p;
@@ -127,4 +128,11 @@ std::string MundoPronto::regiao(int tx, int ty) const {
     size_t n = 0;
     if (sp.tem("rg")) n = celula(p, de_base64(sp["rg"].vista()), tx, ty, LADO_PEDACO, 0);
     return sp["gl"][n].texto();
+}
+
+std::string MundoPronto::bioma(int tx, int ty) const {
+    const Pedaco* p = do_tile(tx, ty);
+    if (!p) return "";
+    if (p->biomas.empty()) return p->bruto["packs"][0].texto();
+    return p->bruto["packs"][celula(p, p->biomas, tx, ty, LADO_PEDACO, 0)].texto();
 }

@@ -21,7 +21,7 @@ class MundoPronto {
     struct Pedaco {
         int x0 = 0, y0 = 0;
         std::array<std::vector<int32_t>, 5> camadas;  // G, G2, D, R1, R2
-        std::string fechado, barco, agua, sem_portal;
+        std::string fechado, barco, agua, sem_portal, biomas;
         Valor bruto;
     };
     // nullptr where the map lists none.
@@ -35,6 +35,7 @@ class MundoPronto {
     bool agua(int tx, int ty) const;
     bool sem_portal(int tx, int ty) const;
     std::string regiao(int tx, int ty) const;
+    std::string bioma(int tx, int ty) const;
 
     Valor tabela(const std::string& nome) const;   // dados/<nome>.json
     Valor json(const std::string& caminho) const;  // any JSON file, packed or not

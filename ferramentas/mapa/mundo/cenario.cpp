@@ -52,7 +52,7 @@ bool Cenario::fechado(int tx, int ty) const {
     if (tx < BORDA_MUNDO || ty < BORDA_MUNDO || tx >= LARGURA_MUNDO - BORDA_MUNDO ||
         ty >= ALTURA_MUNDO - BORDA_MUNDO)
         return true;
-    if (uso.em(tx, ty) & PASSARELA) return false;
+    if (uso.em(tx, ty) & (PASSARELA | ESCADA)) return false;
     return (uso.em(tx, ty) & SOLIDO) || terreno.molhado(tx, ty);
 }
 

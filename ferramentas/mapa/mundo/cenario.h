@@ -23,6 +23,7 @@ enum Uso : uint8_t {
     COBERTO = 16,     // hidden behind a building: nobody may stand here to be found
     CONSTRUCAO = 32,  // under a building or wall
     PASSARELA = 64,   // planks over water: a bridge or pier
+    ESCADA = 128,     // stairs lead over what is solid
 };
 
 // Kinds of road from low to high: a square lies over the ways that lead to it.
@@ -37,10 +38,10 @@ struct Coisa {
 
 struct Figura {  // whoever or whatever one can talk to, and the doors one can enter
     std::string id, cid, nome, rotulo, loja, missao, regiao;
-    int x = 0, y = 0;  // feet, in world pixels
-    bool decor = false;
-    std::string sala, bau;  // doors: the room behind it and its chest
-    std::string totem;      // teleporters: the style
+    int x = 0, y = 0;                       // feet, in world pixels
+    bool decor = false, so_rotulo = false;  // nobody to talk to; the caption stands alone
+    std::string sala, bau;                  // doors: the room behind it and its chest
+    std::string totem;                      // teleporters: the style
     bool porta() const { return !sala.empty(); }
 };
 

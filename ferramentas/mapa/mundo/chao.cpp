@@ -80,7 +80,17 @@ uint8_t indice_do_chao(std::string_view nome) {
 
 std::string_view chao_da_regiao(const Regiao& r) {
     if (r.bioma == "praia") return "campo";  // coasts are green behind their beach
+    if (r.bioma == "rochoso" && r.continente == "Rerez") return "deserto";  // canyons of red rock
     return arte::chao(r.bioma) ? std::string_view(r.bioma) : "campo";
+}
+
+std::string_view chao_da_falesia(const Regiao& r) {
+    const std::string_view chao = chao_da_regiao(r);
+    return arte::indice_folha("falesia_" + std::string(chao)) >= 0 ? chao : "campo";
+}
+
+const arte::Flora& flora_da_regiao(const Regiao& r) {
+    return arte::flora(chao_da_regiao(r) == "deserto" ? "deserto" : std::string_view(r.bioma));
 }
 
 std::string_view cultura_da_regiao(const Regiao& r) {

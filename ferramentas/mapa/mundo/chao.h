@@ -8,6 +8,10 @@ uint8_t indice_do_chao(std::string_view nome);
 
 // The ground that a region's land shows, before beaches, woods and banks.
 std::string_view chao_da_regiao(const Regiao& regiao);
+// The ground whose cliffs stand in a region: not every ground has its own.
+std::string_view chao_da_falesia(const Regiao& regiao);
+// The plants and stones of a region.
+const arte::Flora& flora_da_regiao(const Regiao& regiao);
 // The people whose houses and paving a region shows.
 std::string_view cultura_da_regiao(const Regiao& regiao);
 // What a way is made of where it runs over a ground.

@@ -91,6 +91,7 @@ class Pedaco {
         }
         por("cid", f.cid), por("shop", f.loja), por("quest", f.missao);
         if (f.decor) v.por("decor", true);
+        if (f.so_rotulo) v.por("soLabel", true);
         if (!f.totem.empty()) v.por("teleporte", true), v.por("tp", dic({{"pk", f.totem}}));
         return v;
     }
@@ -184,8 +185,7 @@ class Pedaco {
     }
 
     std::string falesia(int tx, int ty) const {
-        const std::string nome = "falesia_" + std::string(arte::chaos()[c_.chao.perto(tx, ty)].nome);
-        return arte::indice_folha(nome) >= 0 ? nome : "falesia_campo";
+        return "falesia_" + std::string(chao_da_falesia(c_.regiao(tx, ty)));
     }
 
     void por_estrada(int i, int j) {
@@ -265,6 +265,12 @@ class Pedaco {
         return r.bioma == "praia" ? "campo" : r.bioma;
     }
 
+    // Whether a rectangle of tiles comes near this chunk.
+    bool toca(int x0, int y0, int x1, int y1) const {
+        constexpr int F = PERTO_DA_ROCA;
+        return x1 >= x0_ - F && y1 >= y0_ - F && x0 <= x0_ + CH + F && y0 <= y0_ + CH + F;
+    }
+
     void por_regioes(Valor& p) {
         Bytes biomas{}, regioes{}, perto_da_roca{};
         std::vector<std::string> nomes_biomas, nomes_regioes;
@@ -278,6 +284,12 @@ class Pedaco {
         std::array<int, 256> votos{};
         int na_vila = 0, vila = 0;
         bool roca = false;
+        std::vector<const Lugar*> rocas;
+        for (const Lugar& l : c_.plano.lugares)
+            if (l.fazenda() && toca(l.x, l.y, l.x + l.w, l.y + l.h)) rocas.push_back(&l);
+        std::vector<const Vila*> vilas;
+        for (const Vila& v : c_.plano.vilas)
+            if (toca(v.x - v.metade, v.y - v.metade, v.x + v.metade, v.y + v.metade)) vilas.push_back(&v);
         for (int j = 0; j < CH; ++j)
             for (int i = 0; i < CH; ++i) {
                 const int tx = x0_ + i, ty = y0_ + j, n = j * CH + i;
@@ -288,13 +300,13 @@ class Pedaco {
                     terra.append(reinterpret_cast<const char*>(&k), 2);
                     ++votos[c_.terreno.regiao.em(tx, ty)];
                 }
-                for (const Lugar& l : c_.plano.lugares)
-                    if (l.fazenda() && tx >= l.x - PERTO_DA_ROCA && ty >= l.y - PERTO_DA_ROCA &&
-                        tx < l.x + l.w + PERTO_DA_ROCA && ty < l.y + l.h + PERTO_DA_ROCA)
+                for (const Lugar* l : rocas)
+                    if (tx >= l->x - PERTO_DA_ROCA && ty >= l->y - PERTO_DA_ROCA &&
+                        tx < l->x + l->w + PERTO_DA_ROCA && ty < l->y + l->h + PERTO_DA_ROCA)
                         perto_da_roca[n] = 1, roca = true;
-                for (const Vila& v : c_.plano.vilas)
-                    if (std::abs(tx - v.x) <= v.metade && std::abs(ty - v.y) <= v.metade)
-                        ++na_vila, vila = static_cast<int>(&v - c_.plano.vilas.data()) + 1;
+                for (const Vila* v : vilas)
+                    if (std::abs(tx - v->x) <= v->metade && std::abs(ty - v->y) <= v->metade)
+                        ++na_vila, vila = static_cast<int>(v - c_.plano.vilas.data()) + 1;
             }
         auto textos = [](const std::vector<std::string>& nomes) {
             Valor l = lista();

@@ -10,11 +10,13 @@
 #include "ferramentas/mapa/mundo/cantos.h"
 #include "ferramentas/mapa/mundo/chao.h"
 #include "ferramentas/mapa/mundo/medidas.h"
+#include "ferramentas/mapa/mundo/natureza.h"
 #include "ferramentas/mapa/mundo/ruido.h"
 
 namespace {
 
 constexpr int TOTEM_X = -12, RAIO_TOTEM = 4;
+constexpr int FILEIRA = 7;  // tiles from one row of houses to the next
 constexpr int PRACA_Y = 1;  // the square's middle, south of the town point
 
 struct Casa {
@@ -22,13 +24,20 @@ struct Casa {
     int tx, ty;  // tile of its foot point
     bool entra = false;
     std::string_view tipo;
+
+    // The corner of the tiles that lies before the door.
+    int soleira() const {
+        const int dx = objeto->portas.empty() ? 0 : objeto->portas[0].dx;
+        return static_cast<int>(std::lround(tx + dx / static_cast<double>(PONTOS_TILE)));
+    }
 };
 
 // One town while it is being planned.
 class Prefeitura {
   public:
-    Prefeitura(Cenario& c, const Vila& v)
+    Prefeitura(Cenario& c, const std::vector<Cena>& cenas, const Vila& v)
         : c_(c),
+          cenas_(cenas),
           v_(v),
           cultura_(cultura_da_regiao(*c.plano.regiao(v.id))),
           numero_(static_cast<int>(&v - c.plano.vilas.data())) {}
@@ -39,13 +48,15 @@ class Prefeitura {
         if (v_.tem_muralha()) erguer_muralha();
         por_totem();
         por_pessoas();
-        for (const Figura& f : gente_) c_.figuras.push_back(f);
         erguer_predios();
         erguer_casas();
         abrir_veredas();
         enfeitar_praca();
         enfeitar_casas();
-        for (Casa& k : casas_) por_porta(k);
+        for (const Casa& k : casas_) por_porta(k);
+        arborizar();
+        por_moradores();
+        for (const Figura& f : gente_) c_.figuras.push_back(f);
     }
 
   private:
@@ -57,16 +68,17 @@ class Prefeitura {
     void preparar_chao() {
         const int m = v_.metade;
         c_.marcar(x(-m), y(-m), x(m), y(m), CUIDADO | SEM_PORTAL);
-        // Woods and swamps make room for a town, with a soft edge.
-        const std::string_view fora = chao_da_regiao(c_.regiao(v_.x, v_.y));
-        if (fora != "floresta" && fora != "pantano") return;
-        const uint8_t campo = indice_do_chao("campo");
+        // A town has one ground, with a soft edge; woods and swamps make room for it.
+        const std::string_view fora = chao_da_regiao(*c_.plano.regiao(v_.id));
+        const uint8_t campo = indice_do_chao(fora == "floresta" || fora == "pantano" ? "campo" : fora);
         const Ruido borda(300 + static_cast<uint32_t>(numero_), 9);
         for (int j = -m - 6; j <= m + 6; ++j)
             for (int i = -m - 6; i <= m + 6; ++i) {
                 const double d = std::pow(
                     std::pow(std::abs(i) / (m + 2.0), 4) + std::pow(std::abs(j) / (m + 2.0), 4), 0.25);
-                if (d < 1 + 0.12 * borda.em(x(i), y(j)) && c_.terreno.agua.perto(x(i), y(j)) == Agua::Seco)
+                const bool praia = c_.chao.perto(x(i), y(j)) == indice_do_chao("praia");
+                if (d < 1 + 0.12 * borda.em(x(i), y(j)) && c_.terreno.agua.perto(x(i), y(j)) == Agua::Seco &&
+                    !praia)
                     c_.chao.por(x(i), y(j), campo);
             }
     }
@@ -93,6 +105,7 @@ class Prefeitura {
         for (int j = 0; j < ruas.altura(); ++j)
             for (int i = 0; i < ruas.largura(); ++i)
                 if (ruas.em(i, j)) pavimentar(ox + i, oy + j, v_.porte == Porte::Capital ? calcada() : rua);
+        abrir_becos(rua);
         double rx = 8.5, ry = 6.5;
         if (v_.porte == Porte::Cidade) rx = 10, ry = 7.5;
         if (v_.porte == Porte::Capital) rx = 12, ry = 8.5;
@@ -108,6 +121,30 @@ class Prefeitura {
         for (int j = -v_.metade - 2; j <= v_.metade + 2; ++j)
             for (int i = -v_.metade - 2; i <= v_.metade + 2; ++i)
                 if (c_.tem_via(x(i), y(j))) c_.marcar(x(i), y(j), LIVRE);
+    }
+
+    // Great towns have a second street round the first, so that houses stand in rows on both sides.
+    void abrir_becos(Via rua) {
+        std::vector<Ponto> volta;
+        const double r = RUA_DA_VILA;
+        if (v_.porte == Porte::Cidade)
+            volta = {{-18, r}, {-18, -12}, {-15, -16}, {18, -16}, {21, -12}, {21, r}};
+        if (v_.porte == Porte::Capital)
+            volta = {{0, 29},   {-20, 29}, {-24, 25}, {-24, -18}, {-20, -22},
+                     {20, -22}, {24, -18}, {24, 25},  {20, 29},   {0, 29}};
+        if (volta.empty()) return;
+        const int m = v_.metade;
+        Mascara cantos(2 * m + 1, 2 * m + 1);
+        for (size_t i = 0; i + 1 < volta.size(); ++i) {
+            const Ponto a = volta[i], b = volta[i + 1];
+            std::vector<Ponto> trecho;
+            for (double t = 0, n = std::ceil(distancia(a, b) * 2); t <= n; ++t)
+                trecho.push_back({a.x + (b.x - a.x) * t / n + m + 0.5, a.y + (b.y - a.y) * t / n + m + 0.5});
+            abrir_trilha(cantos, trecho, 2);
+        }
+        for (int j = 0; j < cantos.altura(); ++j)
+            for (int i = 0; i < cantos.largura(); ++i)
+                if (cantos.em(i, j)) pavimentar(x(i - m), y(j - m), rua);
     }
 
     void erguer_muralha() {
@@ -154,9 +191,10 @@ class Prefeitura {
         const int tx = x(TOTEM_X), ty = y(0);
         c_.marcar(tx - RAIO_TOTEM, ty - RAIO_TOTEM, tx + RAIO_TOTEM, ty + RAIO_TOTEM, LIVRE);
         Figura f;
-        f.id = "npc_" + v_.id + "_totem", f.cid = "CHR_TOTEM_v01", f.nome = "Totem", f.loja = "teleporte",
-        f.regiao = v_.id;
-        f.x = pe_x(tx), f.y = tx ? ty * 32 + 16 : 0;
+        f.id = "npc_" + v_.id + "_totem", f.cid = figura_de_oficio("guarda"), f.nome = "Totem de Viagem",
+        f.loja = "teleporte", f.regiao = v_.id;
+        f.x = pe_x(tx), f.y = ty * PONTOS_TILE + 16;
+        f.rotulo = f.nome, f.so_rotulo = true;
         f.totem = c_.regiao(v_.x, v_.y).bioma;
         gente_.push_back(f);
     }
@@ -213,7 +251,7 @@ class Prefeitura {
     std::optional<double> incomodo(const arte::Objeto& o, int tx, int ty) const {
         const auto p = Cenario::pegada(o, tx, ty);
         const int m = limite();
-        if (p.x0 <= x(-m) || p.x1 >= x(m) || p.y0 <= y(-m) + 2 || ty >= y(m) - 2) return std::nullopt;
+        if (p.x0 <= x(-m) || p.x1 >= x(m) || p.y0 < y(-m) + 2 || ty >= y(m) - 2) return std::nullopt;
         if (!c_.cabe(o, tx, ty)) return std::nullopt;
         for (int j = 1; j <= 2; ++j)  // the doorstep
             for (int i = -1; i <= 0; ++i)
@@ -254,10 +292,11 @@ class Prefeitura {
                 menor = p + *mal, melhor.tx = tx, melhor.ty = ty;
             }
         if (!melhor.tx) return false;
-        c_.por(*o, melhor.tx, melhor.ty);
+        c_.por(*o, melhor.tx, melhor.ty, 0, -static_cast<int>(sorte(melhor.tx, melhor.ty) % 5) * 4);
         const Tela t = tela(*o, melhor.tx, melhor.ty);
         c_.marcar(t.x0, t.y0, t.x1, t.y1, COBERTO);
-        c_.marcar(melhor.tx - 1, melhor.ty + 1, melhor.tx, melhor.ty + 2, LIVRE);
+        const int porta = melhor.soleira();
+        c_.marcar(porta - 1, melhor.ty + 1, porta, melhor.ty + 2, LIVRE);
         casas_.push_back(melhor);
         return true;
     }
@@ -285,7 +324,7 @@ class Prefeitura {
     }
 
     void erguer_casas() {
-        constexpr std::array<int, 5> quantas = {4, 8, 9, 16, 40};
+        constexpr std::array<int, 5> quantas = {4, 9, 10, 20, 60};
         const int m = limite();
         const bool roca = v_.porte == Porte::Vila || v_.porte == Porte::Inicial || v_.porte == Porte::Posto;
         if (v_.porte != Porte::Posto)
@@ -314,7 +353,11 @@ class Prefeitura {
         for (int d = 1; d <= 12 && perto == 12; ++d)
             if (c_.tem_via(tx, ty + d)) perto = d;
         const double centro = std::hypot(tx - v_.x, ty - v_.y - 2) / 6.0;
-        return std::abs(perto - 2.5) * 1.2 + centro +
+        // Rows with room for a roof between them: anything else leaves gaps that fit nothing.
+        const int dy = ty - v_.y;
+        const int fora_da_linha = dy <= RUA_DA_VILA ? ((4 - dy) % FILEIRA + FILEIRA) % FILEIRA
+                                                    : ((dy - 13) % FILEIRA + FILEIRA) % FILEIRA;
+        return std::abs(perto - 2.5) * 0.8 + centro + std::min(fora_da_linha, FILEIRA - fora_da_linha) * 1.5 +
                sorte_do_lugar(tx / 2, ty, static_cast<uint32_t>(uso)) % 100 / 25.0;
     }
 
@@ -334,7 +377,7 @@ class Prefeitura {
                                     return a.first.preco > b.first.preco;
                                 })>
                 fila;
-            passos.push_back({0, k.tx, k.ty + 1, -1});
+            passos.push_back({0, k.soleira(), k.ty + 1, -1});
             fila.push({passos[0], 0});
             int fim = -1;
             while (!fila.empty() && fim < 0) {
@@ -393,22 +436,100 @@ class Prefeitura {
         por("VIL_BARRACA", -5, 8);
         por("VIL_POCO_" + povo, -16, 9);
         por("VIL_PLACA", 3, 9);
+        const int beira = v_.tem_muralha() ? 4 : 5;
         for (int d = 14; d < v_.metade; d += 8) {
-            por("VIL_LAMPIAO_" + povo, d, 4);
-            por("VIL_LAMPIAO_" + povo, -d - 3, 4);
-            por("VIL_LAMPIAO_" + povo, -2, d);
+            if (c_.tem_via(x(d), y(RUA_DA_VILA))) por("VIL_LAMPIAO_" + povo, d, beira - 1);
+            if (c_.tem_via(x(-d - 3), y(RUA_DA_VILA))) por("VIL_LAMPIAO_" + povo, -d - 3, beira - 1);
+            if (c_.tem_via(x(0), y(d)))
+                por("VIL_LAMPIAO_" + povo, -3, d), por("VIL_LAMPIAO_" + povo, 2, d + 4);
+        }
+        // The capitals show their colours along the square, and hold market every day.
+        if (v_.porte == Porte::Capital || v_.porte == Porte::Cidade) {
+            for (int dx : {-9, 9}) por("VIL_ESTANDARTE_" + povo, dx, -6);
+            por("VIL_ESTATUA_" + povo, -6, -7), por("VIL_ESTATUA_" + povo, 7, -7);
+            for (auto [dx, dy] : {std::pair{-9, 5}, {12, -3}, {-10, -6}}) por("VIL_BARRACA", dx, dy);
+            for (auto [dx, dy] : {std::pair{-4, 9}, {7, 9}, {10, 5}, {13, 1}}) por("VIL_CAIXOTE", dx, dy);
         }
     }
 
     void enfeitar_casas() {
+        std::vector<const Cena*> quintais;
+        for (const Cena& k : cenas_)
+            if (k.serve("quintal", cultura_)) quintais.push_back(&k);
         for (const Casa& k : casas_) {
             const auto p = Cenario::pegada(*k.objeto, k.tx, k.ty);
             const uint32_t s = sorte(k.tx, k.ty);
-            if (cultura_ != "rerez")
-                c_.por_se_couber(Cenario::um_de("VIL_CANTEIRO_2", k.tx, k.ty), p.x0 + 1, k.ty + 1, 0, -26);
-            if (s % 3 == 0) c_.por_se_couber(Cenario::um_de("VIL_BARRIL", k.tx, k.ty), p.x1 + 1, k.ty, -6);
-            if (s % 3 == 1) c_.por_se_couber(Cenario::um_de("VIL_CAIXOTE", k.tx, k.ty), p.x0 - 1, k.ty, 6);
-            if (s % 5 == 2) c_.por_se_couber(Cenario::um_de("VIL_LENHA", k.tx, k.ty), p.x1 + 1, k.ty, 0);
+            // A bed of flowers under the windows that have no door beside them.
+            const bool porta_a_direita = k.soleira() >= k.tx;
+            if (cultura_ == "zavivu" || s % 3 == 0)
+                c_.por_se_couber(Cenario::um_de("VIL_CANTEIRO_2", k.tx, k.ty),
+                                 porta_a_direita ? p.x0 + 2 : p.x1, k.ty + 1, 0, -26);
+            const int lado = s / 4 % 2 ? p.x1 + 3 : p.x0 - 3;
+            if (!quintais.empty() && s % 4 != 3) {
+                const Cena& q = *quintais[s / 8 % quintais.size()];
+                if (!montar_cena(c_, q, cultura_, lado, k.ty - 1))
+                    montar_cena(c_, q, cultura_, p.x0 + p.x1 - lado, k.ty - 1);
+            }
+        }
+    }
+
+    // Trees fill what streets and houses leave, thicker towards the edge of the town.
+    void arborizar() {
+        constexpr int PASSO = 6;
+        const int m = v_.metade - 1;
+        const Regiao& r = c_.regiao(v_.x, v_.y);
+        for (int j = -m; j <= m; j += PASSO)
+            for (int i = -m; i <= m; i += PASSO) {
+                const uint32_t s = sorte(i, j);
+                const int tx = x(i + static_cast<int>(s % PASSO)),
+                          ty = y(j + static_cast<int>(s / 8 % PASSO));
+                const double fora = std::max(std::abs(i), std::abs(j)) / static_cast<double>(m);
+                if (s / 64 % 100 > 45 + 50 * fora || !ha_verde(tx, ty)) continue;
+                const std::string_view chao = arte::chaos()[c_.chao.perto(tx, ty)].nome;
+                const std::string_view bioma =
+                    (s / 8192 % 3 && r.bioma == "praia") || chao == "praia" ? "praia" : chao;
+                // Whoever lives in dry land plants palms.
+                plantar_bosquete(c_, tx, ty, 1 + static_cast<int>(s / 65536 % 4),
+                                 bioma == "deserto" ? "praia" : bioma);
+            }
+    }
+
+    bool ha_verde(int tx, int ty) const {
+        for (int j = -1; j <= 2; ++j)
+            for (int i = -1; i <= 1; ++i)
+                if (c_.tem(tx + i, ty + j, LIVRE | SOLIDO | CONSTRUCAO) || c_.tem_via(tx + i, ty + j))
+                    return false;
+        return true;
+    }
+
+    // People on their way through the streets.
+    void por_moradores() {
+        constexpr std::array<int, 5> quantos = {3, 6, 7, 12, 26};
+        const int m = limite() - 1;
+        int postos = 0;
+        for (uint32_t tentativa = 0; tentativa < 400 && postos < quantos[static_cast<size_t>(v_.porte)];
+             ++tentativa) {
+            const uint32_t s = sorte(static_cast<int>(tentativa), 7);
+            const int dx = static_cast<int>(s % static_cast<uint32_t>(2 * m + 1)) - m,
+                      dy = static_cast<int>(s / 1024 % static_cast<uint32_t>(2 * m + 1)) - m;
+            const int tx = x(dx), ty = y(dy);
+            const bool no_centro = std::abs(dx) <= 3 && dy >= -3 && dy <= 8;
+            if (no_centro || !c_.tem_via(tx, ty) || c_.tem(tx, ty, SOLIDO | COBERTO) ||
+                std::hypot(dx - TOTEM_X, dy) < 5)
+                continue;
+            const bool apertado = std::any_of(gente_.begin(), gente_.end(), [&](const Figura& f) {
+                return std::hypot(f.x - pe_x(tx), f.y - pe_y(ty)) < 2.5 * PONTOS_TILE;
+            });
+            const bool na_porta = std::any_of(casas_.begin(), casas_.end(), [&](const Casa& k) {
+                return std::abs(k.soleira() - tx) <= 1 && std::abs(k.ty + 1 - ty) <= 1;
+            });
+            if (apertado || na_porta) continue;
+            Figura f;
+            f.id = "morador_" + std::to_string(tx) + "_" + std::to_string(ty),
+            f.cid = figura_de_morador(static_cast<int>(s / 7 % 1000));
+            f.regiao = v_.id, f.x = pe_x(tx), f.y = pe_y(ty), f.decor = true;
+            gente_.push_back(f);
+            ++postos;
         }
     }
 
@@ -433,6 +554,7 @@ class Prefeitura {
     }
 
     Cenario& c_;
+    const std::vector<Cena>& cenas_;
     const Vila& v_;
     std::string_view cultura_;
     int numero_;
@@ -473,6 +595,6 @@ const std::vector<Servico>& servicos_da_vila() {
 
 bool vila_tem(const Vila& v, const Servico& s) { return v.porte >= s.desde; }
 
-void construir_vilas(Cenario& c) {
-    for (const Vila& v : c.plano.vilas) Prefeitura(c, v).construir();
+void construir_vilas(Cenario& c, const std::vector<Cena>& cenas) {
+    for (const Vila& v : c.plano.vilas) Prefeitura(c, cenas, v).construir();
 }

@@ -3,8 +3,9 @@
 #pragma once
 
 #include "ferramentas/mapa/mundo/cenario.h"
+#include "ferramentas/mapa/mundo/cenas.h"
 
-void construir_vilas(Cenario& cenario);
+void construir_vilas(Cenario& cenario, const std::vector<Cena>& cenas);
 
 // Who does which service in a town of this size, and where he stands from the town point.
 struct Servico {

@@ -1,0 +1,27 @@
+// Small scenes of a few things, written by hand in plano/cenas.txt: a broken cart, a queue for nothing, a
+// yard.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "ferramentas/mapa/mundo/cenario.h"
+
+struct Cena {
+    std::string nome;
+    std::vector<std::string> onde;
+    int meia_largura = 0, meia_altura = 0;
+    struct Peca {
+        std::string familia;
+        int dx, dy;
+    };
+    std::vector<Peca> pecas;
+
+    bool serve(std::string_view lugar, std::string_view cultura) const;
+};
+
+std::vector<Cena> ler_cenas(const std::string& arquivo);  // throws std::runtime_error that names the line
+
+// Sets it up round a tile, or nothing at all when any part would not fit.
+bool montar_cena(Cenario& cenario, const Cena& cena, std::string_view cultura, int tx, int ty);

@@ -1,0 +1,162 @@
+// Water and heights that no plan names: ponds, terraces, and the cliffs of the ridges with stairs up to them.
+#include <array>
+#include <cmath>
+
+#include "ferramentas/mapa/mundo/cantos.h"
+#include "ferramentas/mapa/mundo/chao.h"
+#include "ferramentas/mapa/mundo/formas.h"
+#include "ferramentas/mapa/mundo/medidas.h"
+#include "ferramentas/mapa/mundo/natureza.h"
+#include "ferramentas/mapa/mundo/ruido.h"
+
+namespace {
+
+constexpr int W = LARGURA_MUNDO, H = ALTURA_MUNDO;
+constexpr int ENTRE_POCAS = 58, ENTRE_TERRACOS = 74;  // tiles from one to the next, where there are any
+
+struct Gosto {  // chance of a pond and of a terrace at each place that has room for one
+    std::string_view bioma;
+    double poca, terraco;
+};
+constexpr std::array<Gosto, 9> GOSTOS = {{{"campo", .55, .25},
+                                          {"floresta", .6, .15},
+                                          {"praia", .35, .15},
+                                          {"deserto", .3, .55},
+                                          {"neve", .45, .4},
+                                          {"pantano", 1, 0},
+                                          {"mortos", .35, .4},
+                                          {"rochoso", .4, .9},
+                                          {"amaldicoada", .7, .35}}};
+
+const Gosto& gosto(std::string_view bioma) {
+    for (const Gosto& g : GOSTOS)
+        if (g.bioma == bioma) return g;
+    return GOSTOS.front();
+}
+
+// Corners that must keep their height and stay dry.
+Mascara ocupado(const Cenario& c, int folga) {
+    Mascara m(W + 1, H + 1);
+    for (int y = 0; y <= H; ++y)
+        for (int x = 0; x <= W; ++x)
+            m.em(x, y) = c.via.em(x, y) != Via::Nenhuma || c.terreno.agua.em(x, y) != Agua::Seco ||
+                         c.terreno.ponte.em(x, y) || c.tem(x, y, CUIDADO | LIVRE | SOLIDO | PASSARELA) ||
+                         c.terreno.do_mar.em(x, y) < 9;
+    return crescida(m, folga);
+}
+
+int caso_do_alto(const Cenario& c, int x, int y, int nivel) {
+    int caso = 0;
+    for (auto [i, j, bit] : {std::tuple{0, 0, 1}, {1, 0, 2}, {0, 1, 4}, {1, 1, 8}})
+        caso |= c.alto.perto(x + i, y + j) >= nivel ? bit : 0;
+    return caso;
+}
+
+// Every height gets stairs where its south face runs straight, so that ore and view up there are for
+// everybody.
+void por_escadas(Cenario& c, int nivel) {
+    constexpr int RETO = 5, LONGE = 26;  // tiles of straight face, and between two stairs
+    std::vector<std::pair<int, int>> postas;
+    for (int y = BORDA_MUNDO; y < H - 4; ++y)
+        for (int x = BORDA_MUNDO; x + RETO < W; ++x) {
+            bool reto = true;
+            for (int k = 0; k < RETO && reto; ++k) reto = caso_do_alto(c, x + k, y, nivel) == 3;
+            if (!reto) continue;
+            const int tx = x + RETO / 2;
+            const bool perto = std::any_of(postas.rbegin(), postas.rend(), [&](const auto& p) {
+                return std::abs(p.first - tx) < LONGE && std::abs(p.second - y) < LONGE;
+            });
+            if (perto) continue;
+            postas.push_back({tx, y});
+            const std::string_view chao = arte::chaos()[c.chao.em(tx, y)].nome;
+            const char* familia = chao == "deserto"                           ? "OBJ_ESCADA_AREIA"
+                                  : chao == "amaldicoada" || chao == "mortos" ? "OBJ_ESCADA_BREU"
+                                                                              : "OBJ_ESCADA_CINZA";
+            const arte::Objeto* o = Cenario::um_de(familia, tx, y);
+            if (!o) continue;
+            c.coisas.push_back({o, tx * PONTOS_TILE, y * PONTOS_TILE + 70, ""});
+            c.marcar(tx - 1, y - 1, tx, y + 3, ESCADA | LIVRE);
+        }
+}
+
+}  // namespace
+
+void abrir_pocas(Cenario& c) {
+    const Mascara cheio = ocupado(c, 5);
+    const Ruido borda(711, 7);
+    Mascara agua(W + 1, H + 1);
+    for (int j = 0; j < H / ENTRE_POCAS; ++j)
+        for (int i = 0; i < W / ENTRE_POCAS; ++i) {
+            const uint32_t s = sorte_do_lugar(i, j, 712);
+            const int cx = i * ENTRE_POCAS + 8 + static_cast<int>(s % (ENTRE_POCAS - 16)),
+                      cy = j * ENTRE_POCAS + 8 + static_cast<int>(s / 64 % (ENTRE_POCAS - 16));
+            const Regiao& r = c.regiao(cx, cy);
+            if (r.mar() || s / 4096 % 100 >= gosto(r.bioma).poca * 100 || c.terreno.serra.perto(cx, cy))
+                continue;
+            const double rx = 4.5 + s / 65536 % 5, ry = 3 + s / 1048576 % 3;
+            bool cabe = true;
+            for (int y = static_cast<int>(cy - ry - 2); y <= cy + ry + 2 && cabe; ++y)
+                for (int x = static_cast<int>(cx - rx - 2); x <= cx + rx + 2 && cabe; ++x)
+                    cabe = !cheio.perto(x, y);
+            if (!cabe) continue;
+            for (int y = static_cast<int>(cy - ry - 2); y <= cy + ry + 2; ++y)
+                for (int x = static_cast<int>(cx - rx - 2); x <= cx + rx + 2; ++x)
+                    if (std::pow((x - cx) / rx, 2) + std::pow((y - cy) / ry, 2) < 1 + 0.4 * borda.em(x, y))
+                        agua.por(x, y, 1);
+        }
+    agua = limpa(agua);
+    const Mascara verde = crescida(agua, 3);
+    const uint8_t campo = indice_do_chao("campo");
+    for (int y = 0; y <= H; ++y)
+        for (int x = 0; x <= W; ++x) {
+            if (agua.em(x, y)) c.terreno.agua.em(x, y) = Agua::Lago;
+            const std::string_view bioma = c.regiao(x, y).bioma;
+            if (verde.em(x, y) && (bioma == "deserto" || bioma == "rochoso")) c.chao.em(x, y) = campo;
+        }
+}
+
+void erguer_serras(Cenario& c) {
+    const Mascara cheio = ocupado(c, 3);
+    const Ruido recorte(701, 10), degrau(702, 14);
+    Mascara base(W + 1, H + 1);
+    for (int y = 0; y <= H; ++y)
+        for (int x = 0; x <= W; ++x) base.em(x, y) = c.terreno.serra.em(x, y);
+    for (int j = 0; j < H / ENTRE_TERRACOS; ++j)
+        for (int i = 0; i < W / ENTRE_TERRACOS; ++i) {
+            const uint32_t s = sorte_do_lugar(i, j, 703);
+            const int cx = i * ENTRE_TERRACOS + static_cast<int>(s % ENTRE_TERRACOS),
+                      cy = j * ENTRE_TERRACOS + static_cast<int>(s / 128 % ENTRE_TERRACOS);
+            const Regiao& r = c.regiao(cx, cy);
+            if (r.mar() || s / 16384 % 100 >= gosto(r.bioma).terraco * 100) continue;
+            const double rx = 13 + s / 2097152 % 13, ry = 9 + s / 33554432 % 8;
+            for (int y = static_cast<int>(cy - ry); y <= cy + ry; ++y)
+                for (int x = static_cast<int>(cx - rx); x <= cx + rx; ++x)
+                    if (std::pow((x - cx) / rx, 2) + std::pow((y - cy) / ry, 2) < 1) base.por(x, y, 1);
+        }
+    for (size_t i = 0; i < base.dados().size(); ++i) base.dados()[i] = base.dados()[i] && !cheio.dados()[i];
+    Mascara um = organica(base, 3, recorte, 0.5);
+    for (size_t i = 0; i < um.dados().size(); ++i) um.dados()[i] = um.dados()[i] && !cheio.dados()[i];
+    // Broad steps read as rock; anything thinner than seven corners is taken away again.
+    um = crescida(oposta(crescida(oposta(um), 3)), 3);
+    Mascara dois = oposta(crescida(oposta(um), 6));
+    for (int y = 0; y <= H; ++y)
+        for (int x = 0; x <= W; ++x) dois.em(x, y) = dois.em(x, y) && degrau.em(x, y) > -0.2;
+    dois = limpa(crescida(oposta(crescida(oposta(organica(dois, 2, recorte, 0.4)), 3)), 3));
+    um = limpa(um);
+    const Mascara rocha = crescida(um, 2);
+    for (int y = 0; y <= H; ++y)
+        for (int x = 0; x <= W; ++x) {
+            c.alto.em(x, y) = static_cast<uint8_t>(um.em(x, y) + (um.em(x, y) && dois.em(x, y)));
+            if (rocha.em(x, y) && c.terreno.agua.em(x, y) == Agua::Seco)
+                c.chao.em(x, y) = indice_do_chao(chao_da_falesia(c.regiao(x, y)));
+        }
+    for (int y = 0; y < H; ++y)
+        for (int x = 0; x < W; ++x)
+            for (int nivel : {1, 2}) {
+                const int caso = caso_do_alto(c, x, y, nivel);
+                if (caso == 0 || caso == 15) continue;
+                c.marcar(x, y, SOLIDO | CUIDADO);
+                if (arte::caso_com_pe(caso)) c.marcar(x, y + 1, SOLIDO | CUIDADO);
+            }
+    por_escadas(c, 1), por_escadas(c, 2);
+}
