@@ -87,7 +87,7 @@ void taverna(const Obra& o) {
     // The beam between the storeys, a balcony over the door.
     const Escala viga = o.rerez ? SKIN_A : WOOD;
     p.caixa(x, f - 25, w, 3, viga[3]), p.caixa(x, f - 25, w, 1, viga[4]);
-    p.caixa(x, f - 22, w, 1, o.zavivu ? static_cast<Cor>(sand4) : viga[1]);
+    p.caixa(x, f - 22, w, 1, o.zavivu ? sand4 : viga[1]);
     for (int k : {x + 8, x + 22, x + w - 31, x + w - 17}) o.abrir_janela(k, f - 41, {.h = 10});
     o.abrir_janela(ax + 9, f - 42, {.h = 12}), o.abrir_janela(ax + 22, f - 42, {.h = 12});
     for (int k : {x + 8, x + 22, x + w - 17}) o.abrir_janela(k, f - 19, {.flores = o.zavivu});

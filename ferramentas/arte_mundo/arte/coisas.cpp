@@ -119,8 +119,7 @@ Quadro totem(bool ligado, Escala tons) {
     auto g = [&](int i) { return tons[ligado ? i : 1 + i / 3]; };
     p.elipse(17.5, 45, 16, 5.5, stone2), p.elipse(17.5, 43.5, 16, 5.5, stone4),
         p.elipse(17, 43, 13, 4, stone3);
-    p.elipse(17.5, 43, 11.5, 3.2, ligado ? tons[3] : static_cast<Cor>(stone2)),
-        p.elipse(17.5, 43, 9.5, 2.4, stone4);
+    p.elipse(17.5, 43, 11.5, 3.2, ligado ? tons[3] : stone2), p.elipse(17.5, 43, 9.5, 2.4, stone4);
     p.poligono({{8, 42}, {10, 24}, {14, 22}, {14, 42}}, stone4),
         p.poligono({{27, 42}, {25, 24}, {21, 22}, {21, 42}}, stone3);
     p.caixa(8, 41, 7, 2, stone2), p.caixa(21, 41, 7, 2, stone1);
@@ -130,7 +129,7 @@ Quadro totem(bool ligado, Escala tons) {
         p.poligono({{17, 3}, {12, 13}, {17, 15}}, g(5));
     p.poligono({{12, 14}, {17, 16}, {17, 25}}, g(4)), p.poligono({{18, 16}, {23, 13}, {18, 25}}, g(2));
     p.ponto(24, 13, g(2));  // the edge catches the eye there
-    p.linha(18, 3, 18, 25, g(3)), p.caixa(14, 9, 1, 3, ligado ? static_cast<Cor>(snow5) : g(4));
+    p.linha(18, 3, 18, 25, g(3)), p.caixa(14, 9, 1, 3, ligado ? snow5 : g(4));
     if (ligado) p.brilhos.push_back({17, 14, 18});
     p.pe = {18, 46};
     p.sombra = {2, 0, 18, 6};
@@ -208,8 +207,7 @@ Quadro barril(Cor dentro) {
     }
     for (int y : {6, 12}) p.caixa(1, y, 12, 1, ink4), p.caixa(2, y, 3, 1, ink6), p.caixa(9, y, 4, 1, ink2);
     p.caixa(3, 15, 8, 1, wood1);
-    p.elipse(6.5, 3, 5, 2, wood5),
-        p.elipse(6.5, 3, 3.6, 1.2, dentro == nada ? static_cast<Cor>(wood4) : dentro);
+    p.elipse(6.5, 3, 5, 2, wood5), p.elipse(6.5, 3, 3.6, 1.2, dentro == nada ? wood4 : dentro);
     p.pe = {7, 14};
     p.sombra = {2, 0, 7, 2.5};
     return p;
@@ -218,7 +216,7 @@ Quadro barril(Cor dentro) {
 Quadro caixote(Cor dentro) {
     Quadro p(16, 17);
     p.caixa(1, 5, 14, 11, wood3), p.caixa(1, 1, 14, 5, wood5);
-    p.caixa(2, 2, 12, 3, dentro == nada ? static_cast<Cor>(wood4) : dentro);
+    p.caixa(2, 2, 12, 3, dentro == nada ? wood4 : dentro);
     if (dentro != nada)
         for (int k = 2; k < 13; k += 3)
             p.caixa(k, 1, 3, 3, dentro), p.ponto(k, 1, dentro + 1), p.ponto(k + 2, 3, dentro - 1);
@@ -253,8 +251,8 @@ Quadro barraca(Escala pano, const std::array<Cor, 3>& mercadoria) {
         }
     for (int x = 0; x < 48; ++x) {
         const int k = x % 6;
-        if (k != 0 && k != 5) p.ponto(x, 14, listra(x) ? pano[2] : static_cast<Cor>(sand3));
-        if (k == 2 || k == 3) p.ponto(x, 15, listra(x) ? pano[1] : static_cast<Cor>(sand2));
+        if (k != 0 && k != 5) p.ponto(x, 14, listra(x) ? pano[2] : sand3);
+        if (k == 2 || k == 3) p.ponto(x, 15, listra(x) ? pano[1] : sand2);
     }
     p.pe = {24, 40};
     p.sombra = {3, 0, 24, 4};

@@ -11,113 +11,34 @@ namespace arte {
 
 using Cor = int16_t;
 
-enum Tinta : Cor {
-    nada = -1,
-    ink0,
-    ink1,
-    ink2,
-    ink3,
-    ink4,
-    ink5,
-    ink6,
-    ink7,
-    skinA0,
-    skinA1,
-    skinA2,
-    skinA3,
-    skinA4,
-    skinA5,
-    skinB0,
-    skinB1,
-    skinB2,
-    skinB3,
-    skinB4,
-    skinB5,
-    grass0,
-    grass1,
-    grass2,
-    grass3,
-    grass4,
-    grass5,
-    grass6,
-    moss0,
-    moss1,
-    moss2,
-    moss3,
-    moss4,
-    moss5,
-    teal0,
-    teal1,
-    teal2,
-    teal3,
-    teal4,
-    teal5,
-    sea0,
-    sea1,
-    sea2,
-    sea3,
-    sea4,
-    sea5,
-    sea6,
-    violet0,
-    violet1,
-    violet2,
-    violet3,
-    violet4,
-    violet5,
-    rose0,
-    rose1,
-    rose2,
-    rose3,
-    rose4,
-    rose5,
-    ember0,
-    ember1,
-    ember2,
-    ember3,
-    ember4,
-    ember5,
-    ember6,
-    gold0,
-    gold1,
-    gold2,
-    gold3,
-    gold4,
-    gold5,
-    wood0,
-    wood1,
-    wood2,
-    wood3,
-    wood4,
-    wood5,
-    wood6,
-    sand0,
-    sand1,
-    sand2,
-    sand3,
-    sand4,
-    sand5,
-    stone0,
-    stone1,
-    stone2,
-    stone3,
-    stone4,
-    stone5,
-    stone6,
-    snow0,
-    snow1,
-    snow2,
-    snow3,
-    snow4,
-    snow5,
-    TINTAS
-};
+inline constexpr Cor nada = -1;
+inline constexpr Cor ink0 = 0, ink1 = 1, ink2 = 2, ink3 = 3, ink4 = 4, ink5 = 5, ink6 = 6, ink7 = 7;
+inline constexpr Cor skinA0 = 8, skinA1 = 9, skinA2 = 10, skinA3 = 11, skinA4 = 12, skinA5 = 13;
+inline constexpr Cor skinB0 = 14, skinB1 = 15, skinB2 = 16, skinB3 = 17, skinB4 = 18, skinB5 = 19;
+inline constexpr Cor grass0 = 20, grass1 = 21, grass2 = 22, grass3 = 23, grass4 = 24, grass5 = 25,
+                     grass6 = 26;
+inline constexpr Cor moss0 = 27, moss1 = 28, moss2 = 29, moss3 = 30, moss4 = 31, moss5 = 32;
+inline constexpr Cor teal0 = 33, teal1 = 34, teal2 = 35, teal3 = 36, teal4 = 37, teal5 = 38;
+inline constexpr Cor sea0 = 39, sea1 = 40, sea2 = 41, sea3 = 42, sea4 = 43, sea5 = 44, sea6 = 45;
+inline constexpr Cor violet0 = 46, violet1 = 47, violet2 = 48, violet3 = 49, violet4 = 50, violet5 = 51;
+inline constexpr Cor rose0 = 52, rose1 = 53, rose2 = 54, rose3 = 55, rose4 = 56, rose5 = 57;
+inline constexpr Cor ember0 = 58, ember1 = 59, ember2 = 60, ember3 = 61, ember4 = 62, ember5 = 63,
+                     ember6 = 64;
+inline constexpr Cor gold0 = 65, gold1 = 66, gold2 = 67, gold3 = 68, gold4 = 69, gold5 = 70;
+inline constexpr Cor wood0 = 71, wood1 = 72, wood2 = 73, wood3 = 74, wood4 = 75, wood5 = 76, wood6 = 77;
+inline constexpr Cor sand0 = 78, sand1 = 79, sand2 = 80, sand3 = 81, sand4 = 82, sand5 = 83;
+inline constexpr Cor stone0 = 84, stone1 = 85, stone2 = 86, stone3 = 87, stone4 = 88, stone5 = 89,
+                     stone6 = 90;
+inline constexpr Cor snow0 = 91, snow1 = 92, snow2 = 93, snow3 = 94, snow4 = 95, snow5 = 96;
+inline constexpr int TINTAS = 97;
 
 // One ramp; steps beyond its ends give the end.
 struct Escala {
     Cor primeira;
     int passos;
-    constexpr Cor operator[](int i) const { return primeira + std::clamp(i, 0, passos - 1); }
+    constexpr Cor operator[](int i) const {
+        return static_cast<Cor>(primeira + std::clamp(i, 0, passos - 1));
+    }
 };
 
 inline constexpr Escala INK{ink0, 8};

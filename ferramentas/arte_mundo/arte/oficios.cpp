@@ -281,16 +281,6 @@ void forum(const Obra& o) {
     for (int k : {o.x + 11, o.x + o.w - 19}) estandarte(o.p, k, o.chao - 30, pano_do_povo(o.povo), 20, 8);
 }
 
-// A tapering tower, the same for mills and lighthouses; returns its half breadth in row y above the foot.
-template <class Tom>
-void torre_conica(Quadro& p, int cx, int chao, int h, int base, int topo, Tom tom) {
-    for (int y = 0; y < h; ++y) {
-        const double k = static_cast<double>(y) / h, meia = base + (topo - base) * std::pow(k, .8);
-        for (int x = static_cast<int>(-meia); x <= static_cast<int>(meia); ++x)
-            p.ponto(cx + x, chao - 1 - y, tom(x / meia, y, x));
-    }
-}
-
 void torre_de_moinho(const Obra& o) {
     Quadro& p = o.p;
     const int cx = o.x + o.w / 2, f = o.chao, h = 62;

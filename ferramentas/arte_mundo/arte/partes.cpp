@@ -457,9 +457,8 @@ void toldo(Quadro& p, int x, int y, int w, int h, Escala tons) {
     for (int k = 0; k < w; ++k) {
         const bool branco = (k / 5) % 2;
         for (int q = 0; q < h - (k % 5 == 0 || k % 5 == 4); ++q) {
-            Cor c = branco ? static_cast<Cor>(sand5) : tons[q == 0 ? 4 : 3];
-            if (q >= h - (k % 5 == 0 || k % 5 == 4) - 3 && q > 0)
-                c = branco ? static_cast<Cor>(sand3) : tons[2];
+            Cor c = branco ? sand5 : tons[q == 0 ? 4 : 3];
+            if (q >= h - (k % 5 == 0 || k % 5 == 4) - 3 && q > 0) c = branco ? sand3 : tons[2];
             p.ponto(x + k, y + q, c);
         }
     }
@@ -495,8 +494,7 @@ void pas_de_moinho(Quadro& p, int cx, int cy, Escala pano, int passo) {
                 if (q < 1)
                     p.ponto(cx + x, cy + y, q < 0 ? wood3 : wood2);
                 else if (s > 8)
-                    p.ponto(cx + x, cy + y,
-                            q > 8 || std::fmod(s, 6) < 1 ? static_cast<Cor>(wood4) : pano[q < 5 ? 4 : 3]);
+                    p.ponto(cx + x, cy + y, q > 8 || std::fmod(s, 6) < 1 ? wood4 : pano[q < 5 ? 4 : 3]);
             }
     }
     p.elipse(cx, cy, 3.4, 3.4, wood1), p.elipse(cx, cy, 2.2, 2.2, wood4);

@@ -2,6 +2,7 @@
 // edge. Widths are whole tiles of wall; a door is 12 x 20, a storey 27 to 29 high.
 #pragma once
 
+#include <cmath>
 #include <string_view>
 
 #include "ferramentas/arte_mundo/arte/quadro.h"
@@ -58,6 +59,17 @@ void placa(Quadro& p, int x, int y, std::string_view oficio, Povo povo);
 void toldo(Quadro& p, int x, int y, int w, int h = 9, Escala tons = ROSE);
 void estandarte(Quadro& p, int x, int y, Escala tons = ROSE, int h = 22, int w = 9);
 void lanterna(Quadro& p, int x, int y, bool acesa = true);
+
+// A tower that tapers from `base` to `topo` (half breadths); `tom(u, y, x)` gives the colour, u from -1 at
+// the left edge to 1, y counted from the ground.
+template <class Tom>
+void torre_conica(Quadro& p, int cx, int chao, int h, int base, int topo, Tom tom) {
+    for (int y = 0; y < h; ++y) {
+        const double k = static_cast<double>(y) / h, meia = base + (topo - base) * std::pow(k, .8);
+        for (int x = static_cast<int>(-meia); x <= static_cast<int>(meia); ++x)
+            p.ponto(cx + x, chao - 1 - y, tom(x / meia, y, x));
+    }
+}
 
 // The four sails of a mill round (cx, cy), a quarter of the way on with each of four steps.
 void pas_de_moinho(Quadro& p, int cx, int cy, Escala pano, int passo);

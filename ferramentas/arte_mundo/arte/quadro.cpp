@@ -103,6 +103,13 @@ Quadro Quadro::recorte(int x, int y, int largura, int altura) const {
     return q;
 }
 
+Quadro Quadro::ampliado(int vezes) const {
+    Quadro q(largura_ * vezes, altura_ * vezes);
+    for (int y = 0; y < q.altura_; ++y)
+        for (int x = 0; x < q.largura_; ++x) q.ponto(x, y, em(x / vezes, y / vezes));
+    return q;
+}
+
 Imagem Quadro::imagem(int vezes) const {
     Imagem im(largura_, altura_);
     for (int y = 0; y < altura_; ++y)

@@ -82,6 +82,7 @@ class Quadro {
     Mascara mascara_vazia() const { return {largura_, altura_}; }
     Quadro espelhado() const;
     Quadro recorte(int x, int y, int largura, int altura) const;
+    Quadro ampliado(int vezes) const;
     Imagem imagem(int vezes = 1) const;
 
     Lugar pe;  // the foot point

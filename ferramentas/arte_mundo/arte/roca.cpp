@@ -568,7 +568,7 @@ Quadro arvore_da_roca(const Frutifera& f, int fase) {
         return p;
     }
     if (fase == 2) return carvalho(6, f.folhas, .6);
-    return carvalho(6, f.folhas, f.tamanho, fase == 4 ? f.fruta : static_cast<Cor>(nada));
+    return carvalho(6, f.folhas, f.tamanho, fase == 4 ? f.fruta : nada);
 }
 
 // ---------------------------------------------------------------- building sites
