@@ -1,0 +1,3 @@
+#include "ferramentas/galeria/galeria.h"
+
+std::vector<Cartao> cartoes_de_texto() { return {}; }

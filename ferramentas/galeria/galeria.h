@@ -1,0 +1,45 @@
+// Galeria shows everything at once that screens and the world are drawn with: shapes, pictures, materials,
+// particles, animations, texts, controls. Whoever changes the stage looks here first.
+//
+// Something new is a card: a function that fills it, in cartoes/, and its line in `cartoes()` of galeria.cpp.
+// Cards stand side by side and go on in the next row; `largura` is how wide one is.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "motor/palco/controles/controles.h"
+
+struct Cartao {
+    std::string titulo;
+    double largura;
+    std::function<void(Controle& corpo)> montar;  // `corpo` is a Coluna
+};
+
+// cartoes/mundo.cpp, formas.cpp, controles.cpp …
+std::vector<Cartao> cartoes_do_mundo();
+std::vector<Cartao> cartoes_de_formas();
+std::vector<Cartao> cartoes_de_materiais();
+std::vector<Cartao> cartoes_de_movimento();
+std::vector<Cartao> cartoes_de_texto();
+std::vector<Cartao> cartoes_de_controles();
+
+class Galeria : public Controle {
+  public:
+    void ao_entrar() override;
+};
+
+// A picture that draws itself, as large as it says: most cards are made of these.
+class Quadrinho : public Controle {
+  public:
+    Quadrinho(Vec2 tamanho, std::function<void(Pintor&, Vec2 tamanho)> desenho)
+        : desenho_(std::move(desenho)) {
+        ponteiro = Ponteiro::Ignora;
+        por_minimo(tamanho);
+    }
+    void desenhar(Pintor& p) override { desenho_(p, tamanho()); }
+
+  private:
+    std::function<void(Pintor&, Vec2)> desenho_;
+};
