@@ -192,12 +192,22 @@ Valor RedeServidor::falha(const std::string& tipo) {
     return recusa("Erro no servidor.");
 }
 
+// Thousands of these a second: the text keeps its memory.
+const std::string& RedeServidor::escrever(const Valor& primeiro, const Valor& dados) {
+    texto_ = "[";
+    acrescentar_json(texto_, primeiro);
+    texto_ += ',';
+    acrescentar_json(texto_, dados);
+    texto_ += ']';
+    return texto_;
+}
+
 void RedeServidor::responder(int64_t id, int64_t numero, const Valor& resposta) {
     if (!resposta.eh_dic()) return;
     if (id < 0 && ponte_)
         ponte_->responder(id, numero, resposta);
     else if (numero > 0 && conexoes_.contains(id))
-        jogo_.enviar(id, escrever_json(lista({numero, resposta})));
+        jogo_.enviar(id, escrever(numero, resposta));
 }
 
 void RedeServidor::avisar(int64_t id, std::string_view tipo, const Valor& dados) {
@@ -205,11 +215,11 @@ void RedeServidor::avisar(int64_t id, std::string_view tipo, const Valor& dados)
     if (id < 0 && ponte_)
         ponte_->avisar(id, tipo, dados);
     else
-        jogo_.enviar(id, escrever_json(lista({tipo, dados})));
+        jogo_.enviar(id, escrever(tipo, dados));
 }
 
 void RedeServidor::avisar(const std::vector<Conexao::Ref>& cxs, std::string_view tipo, const Valor& dados) {
-    const std::string texto = escrever_json(lista({tipo, dados}));
+    const std::string texto = escrever(tipo, dados);
     for (const Conexao::Ref& cx : cxs) {
         if (cx->id < 0)
             avisar(cx->id, tipo, dados);

@@ -110,6 +110,7 @@ class RedeServidor {
     bool balde_ok(Conexao& cx);
     // Inside a catch: logs what was thrown and gives the player's answer.
     static Valor falha(const std::string& tipo);
+    const std::string& escrever(const Valor& primeiro, const Valor& dados);
     void responder(int64_t id, int64_t numero, const Valor& resposta);
     Tarefa<void> esperar_resposta(int64_t id, int64_t numero, std::string tipo, Tarefa<Valor> tarefa);
 
@@ -119,4 +120,5 @@ class RedeServidor {
     Limites limites_;
     std::map<int64_t, Conexao::Ref> conexoes_;
     std::unordered_map<std::string, Tratador> tratadores_;
+    std::string texto_;
 };
