@@ -1,4 +1,5 @@
-// A second pair of ears for whoever writes music: where a tune leaves the craft. Advice, not mistakes: a few are meant.
+// A second pair of ears for whoever writes music: where a tune leaves the craft. Advice, not mistakes: a few
+// are meant.
 #pragma once
 
 #include <string>

@@ -10,11 +10,14 @@ constexpr size_t PASSO = TAXA / 10;  // a measure lasts four steps
 // Energy as the ear weighs it, summed over stretches of `passo` instants.
 std::vector<double> energia(const Estereo& som, size_t passo) {
     std::vector<double> soma(som.tamanho() / passo + 1);
-    for (const Mono* ouvido : {&som.e, &som.d}) {
-        Filtro cabeca = Filtro::agudos(1499, 4), grave = Filtro::passa_alta(38.1, 0.5);
-        for (size_t i = 0; i < ouvido->size(); ++i) {
-            const double y = grave.passar(cabeca.passar((*ouvido)[i]));
-            soma[i / passo] += y * y;
+    Filtro cabeca_e = Filtro::agudos(1499, 4), grave_e = Filtro::passa_alta(38.1, 0.5);
+    Filtro cabeca_d = cabeca_e, grave_d = grave_e;
+    for (size_t trecho = 0; trecho < soma.size(); ++trecho) {
+        const size_t fim = std::min(som.tamanho(), (trecho + 1) * passo);
+        for (size_t i = trecho * passo; i < fim; ++i) {
+            const double e = grave_e.passar(cabeca_e.passar(som.e[i])),
+                         d = grave_d.passar(cabeca_d.passar(som.d[i]));
+            soma[trecho] += e * e + d * d;
         }
     }
     return soma;

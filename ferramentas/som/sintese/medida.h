@@ -7,4 +7,4 @@ double volume(const Estereo& som);             // of a whole piece; its silences
 double volume_do_momento(const Estereo& som);  // of the loudest 0.4 s: right for short sounds
 // Around every tenth of a second, over three seconds.
 std::vector<double> volume_ao_longo(const Estereo& som);
-double pico(const Estereo& som);               // largest value of either ear
+double pico(const Estereo& som);  // largest value of either ear

@@ -42,23 +42,23 @@ Mono media_em_volta(const Mono& x, size_t raio) {
     return media;
 }
 
-// A hand on the fader: quiet parts come a little nearer and the loudest step back, so that the music neither drowns
-// under a fight nor covers it. What lies far below the piece is an ending or a rest, and stays there.
+// A hand on the fader: quiet parts come a little nearer and the loudest step back, so that the music neither
+// drowns under a fight nor covers it. What lies far below the piece is an ending or a rest, and stays there.
 void guiar_volume(Estereo& mistura) {
     constexpr double PARTE = 0.4, SILENCIO = -24, QUASE_SILENCIO = -14;
     const double meio = volume(mistura);
-    std::vector<double> db = volume_ao_longo(mistura);
-    for (double& v : db) {
-        const double fora = v - meio;
-        v = -PARTE * fora * suave((fora - SILENCIO) / (QUASE_SILENCIO - SILENCIO));
+    std::vector<double> ganhos = volume_ao_longo(mistura);
+    for (double& g : ganhos) {
+        const double fora = g - meio;
+        g = de_db(-PARTE * fora * suave((fora - SILENCIO) / (QUASE_SILENCIO - SILENCIO)));
     }
     constexpr size_t PASSO = TAXA / 10;
     for (size_t i = 0; i < mistura.tamanho(); ++i) {
-        const size_t p = i / PASSO, seguinte = std::min(p + 1, db.size() - 1);
-        const double agora = db[p] + (db[seguinte] - db[p]) * static_cast<double>(i % PASSO) / PASSO;
-        const auto ganho = static_cast<float>(de_db(agora));
-        mistura.e[i] *= ganho;
-        mistura.d[i] *= ganho;
+        const size_t p = i / PASSO, seguinte = std::min(p + 1, ganhos.size() - 1);
+        const double agora =
+            ganhos[p] + (ganhos[seguinte] - ganhos[p]) * static_cast<double>(i % PASSO) / PASSO;
+        mistura.e[i] = static_cast<float>(mistura.e[i] * agora);
+        mistura.d[i] = static_cast<float>(mistura.d[i] * agora);
     }
 }
 
