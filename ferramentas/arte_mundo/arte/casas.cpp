@@ -10,38 +10,71 @@ namespace arte {
 
 namespace {
 
-void casa(const Obra& o, bool fazenda) {
+struct Planta {
+    bool fazenda = false;
+    bool canhota = false;  // the wing on the right, the door on the left
+};
+
+void casa(const Obra& o, Planta planta) {
     Quadro& p = o.p;
-    const int x = o.x, f = o.chao, h = 27;
+    const bool fazenda = planta.fazenda;
+    const int f = o.chao, h = 27;
+    auto em = [&](int dx, int largura) { return o.x + (planta.canhota ? o.w - dx - largura : dx); };
     const Cobertura teto = fazenda && o.zavivu ? Cobertura::palha : Cobertura::telha;
-    const int cume = corpo(p, x, o.w, f, h, o.povo, Telhado::lado, o.semente, teto);
+    const int cume = corpo(p, o.x, o.w, f, h, o.povo, Telhado::lado, o.semente, teto);
     if (o.rerez) {
-        corpo(p, x + 4, 40, f - 2, 36, o.povo, fazenda ? Telhado::lado : Telhado::frente, o.semente);
-        muro(p, x + 4, f - 34, 40, 34, Muro::arenito, o.semente + 3);
-        o.abrir_janela(x + o.w - 14, f - 20);
-        toldo(p, x + 46, f - 27, 25, 8);
-        porta(p, x + 52, f, o.povo);
-        o.abrir_janela(x + 13, f - 22), o.abrir_janela(x + 28, f - 22);
+        const int sala = em(4, 40);
+        corpo(p, sala, 40, f - 2, 36, o.povo, fazenda ? Telhado::lado : Telhado::frente, o.semente);
+        muro(p, sala, f - 34, 40, 34, Muro::arenito, o.semente + 3);
+        o.abrir_janela(em(o.w - 14, 7), f - 20);
+        toldo(p, em(46, 25), f - 27, 25, 8);
+        porta(p, em(52, 12), f, o.povo);
+        o.abrir_janela(sala + 9, f - 22), o.abrir_janela(sala + 24, f - 22);
         if (fazenda)
             for (int k = 0; k < 4; ++k)
-                p.caixa(x + 8 + k * 9, f - 36, 2, 4, wood3), p.ponto(x + 8 + k * 9, f - 36, wood5);
+                p.caixa(sala + 4 + k * 9, f - 36, 2, 4, wood3), p.ponto(sala + 4 + k * 9, f - 36, wood5);
         return;
     }
-    chamine(p, x + o.w - 20, cume - 5, o.povo);
+    chamine(p, em(o.w - 20, 8), cume - 5, o.povo);
     constexpr int ASA = 34;
-    ala(p, x + 5, ASA, f, h, o.povo, o.semente + 1, teto);
-    o.abrir_janela(x + 12, f - 20, {.flores = o.zavivu}),
-        o.abrir_janela(x + 24, f - 20, {.flores = o.zavivu});
-    porta(p, x + 47, f, o.povo);
-    o.abrir_janela(x + o.w - 16, f - 20, {.venezianas = o.zavivu && !fazenda});
-    const int meio = x + 5 + ASA / 2;
+    const int asa = em(5, ASA), meio = asa + ASA / 2;
+    ala(p, asa, ASA, f, h, o.povo, o.semente + 1, teto);
+    for (int k : {7, 19}) o.abrir_janela(asa + k, f - 20, {.flores = o.zavivu});
+    porta(p, em(47, 12), f, o.povo);
+    o.abrir_janela(em(o.w - 16, 9), f - 20, {.venezianas = o.zavivu && !fazenda});
     if (o.zavivu) {
         p.elipse(meio, f - h - 6, 3, 3, wood2), p.elipse(meio, f - h - 6, 2, 2, o.acesa ? gold4 : sea1);
     } else {
-        o.lampiao(x + 41, f - 19);
+        o.lampiao(em(41, 5), f - 19);
         p.estampar(RUNA[o.semente % 4], {{'a', teal4}}, meio - 1, f - h - 11);
     }
-    if (fazenda) o.abrir_janela(x + 64, f - 20);
+    if (fazenda) o.abrir_janela(em(64, 9), f - 20);
+}
+
+// A town house of two storeys, its gable to the street.
+void sobrado(const Obra& o) {
+    Quadro& p = o.p;
+    const int x = o.x, f = o.chao, w = o.w, h = 46, meio = x + w / 2;
+    if (o.rerez) {
+        corpo(p, x, w, f, h, o.povo, Telhado::lado, o.semente);
+        muro(p, x + w - 34, f - h - 20, 28, 16, Muro::arenito, o.semente + 1);
+        terraco(p, x + w - 34, 28, f - h - 20, 7);
+        o.abrir_janela(x + w - 28, f - h - 17, {.h = 8}), o.abrir_janela(x + w - 19, f - h - 17, {.h = 8});
+    } else {
+        chamine(p, x + w - 18, f - h - 34, o.povo, 20);
+        muro(p, x, f - h, w, h, muro_do_povo(o.povo), o.semente);
+        empena(p, meio, w / 2, f - h, o.povo, o.semente, {o.zavivu ? 32 : 44, 14, -1});
+        o.abrir_janela(meio - 4, f - h - 14, {.h = 9, .flores = o.zavivu});
+    }
+    const Escala viga = o.rerez ? SKIN_A : WOOD;
+    p.caixa(x, f - 25, w, 3, viga[3]), p.caixa(x, f - 25, w, 1, viga[4]);
+    p.caixa(x, f - 22, w, 1, o.zavivu ? sand4 : viga[1]);
+    for (int k : {9, 27, 45, 62}) o.abrir_janela(x + k, f - 41, {.h = 11});
+    porta(p, x + 26, f, o.povo);
+    o.abrir_janela(x + 9, f - 19, {.flores = o.zavivu}), o.abrir_janela(x + 46, f - 19, {.flores = o.zavivu});
+    o.abrir_janela(x + 61, f - 19, {.flores = o.zavivu});
+    if (o.rerez) toldo(p, x + 21, f - 25, 23, 5);
+    if (o.vyrthen) o.lampiao(x + 18, f - 19);
 }
 
 void ferraria(const Obra& o) {
@@ -197,8 +230,10 @@ void templo(const Obra& o) {
 namespace {
 
 constexpr std::array TIPOS = {
-    TipoDeCasa{"casa", 80, 92, [](const Obra& o) { casa(o, false); }},
-    TipoDeCasa{"fazenda", 96, 92, [](const Obra& o) { casa(o, true); }},
+    TipoDeCasa{"casa", 80, 92, [](const Obra& o) { casa(o, {}); }},
+    TipoDeCasa{"casa_canhota", 80, 92, [](const Obra& o) { casa(o, {.canhota = true}); }},
+    TipoDeCasa{"sobrado", 80, 116, sobrado},
+    TipoDeCasa{"fazenda", 96, 92, [](const Obra& o) { casa(o, {.fazenda = true}); }},
     TipoDeCasa{"ferraria", 96, 92, ferraria},
     TipoDeCasa{"taverna", 112, 112, taverna},
     TipoDeCasa{"guilda", 128, 112, guilda},

@@ -91,7 +91,8 @@ std::vector<const Objeto*> familia(std::string_view nome) {
 }
 
 const Objeto* construcao(std::string_view tipo, std::string_view cultura, int variante) {
-    return objeto(numerado(da_cultura(da_cultura("CAS", tipo), cultura), 1 + variante % 2));
+    const auto formas = familia(da_cultura(da_cultura("CAS", tipo), cultura));
+    return formas.empty() ? nullptr : formas[static_cast<size_t>(variante) % formas.size()];
 }
 
 const Objeto* recurso(std::string_view tipo, int nivel, int variante) {

@@ -41,7 +41,22 @@ void vao_aberto(const Obra& o, int x, int w, int h = 22) {
 }
 
 int nave(const Obra& o, int h, Cobertura c = Cobertura::telha) {
-    return corpo(o.p, o.x, o.w, o.chao, h, o.povo, Telhado::lado, o.semente, c);
+    const int cume = corpo(o.p, o.x, o.w, o.chao, h, o.povo, Telhado::lado, o.semente, c);
+    if (!o.rerez) return cume;
+    // Nobody in Rerez leaves a roof empty: a room on it, and pots or carpets in the sun.
+    const bool direita = o.semente % 2;
+    const int chao = o.chao - h - 5, dir = direita ? o.x + o.w - 34 : o.x + 7;
+    muro(o.p, dir, chao - 17, 27, 17, Muro::arenito, o.semente + 5);
+    terraco(o.p, dir, 27, chao - 17, 6, false);
+    o.abrir_janela(dir + 5, chao - 13, {.h = 8}), o.abrir_janela(dir + 15, chao - 13, {.h = 8});
+    for (int k = 0; k < 2; ++k) {
+        const Escala t = k ? ROSE : TEAL;
+        const int x = (direita ? o.x + 9 : o.x + o.w - 31) + k * 13;
+        o.p.caixa(x, chao - 4, 9, 6, t[3]), o.p.caixa(x, chao - 4, 9, 1, t[4]),
+            o.p.caixa(x + 2, chao - 2, 5, 2, gold4);
+        o.p.caixa(x, chao + 2, 9, 1, t[1]);
+    }
+    return cume;
 }
 
 // In Rerez a sign hangs lower: there is no slope above the wall to hang it before.

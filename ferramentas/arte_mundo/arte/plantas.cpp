@@ -188,49 +188,70 @@ Quadro pinheiro(int semente, const Folhagem& folhas, int neve, int altura, int l
     return p;
 }
 
-// A bent trunk with rings; nine fronds fall from the crown in arcs, the back ones darker.
-Quadro palmeira(int semente, const Folhagem& folhas) {
-    Sorteio r(semente);
-    Quadro p(50, 58);
-    const int lado = r.abaixo_de(2) ? 1 : -1, inclina = lado * r.inteiro(3, 6);
-    const int fx = 25 - inclina, tx = 25 + divisao_baixa(inclina, 2), ty = 18;
-    for (int y = 54; y > ty; --y) {
-        const double k = static_cast<double>(54 - y) / (54 - ty);
-        const int x = arredondado(fx + (tx - fx) * (1 - std::pow(1 - k, 1.8)));
-        p.ponto(x - 1, y, wood5), p.caixa(x, y, 2, 1, wood4), p.ponto(x + 2, y, wood2);
-        if (y % 4 == 0) p.caixa(x - 1, y, 3, 1, wood3);
-        if (y > 51) p.ponto(x - 2, y, wood4), p.ponto(x + 3, y, wood2);
-    }
-    struct Palma {
-        double angulo;
-        int comprimento, tom;
+namespace {
+
+// A frond rises from the crown and bends under its own weight; leaflets hang from both sides of its rib.
+void palma(Quadro& p, double x0, double y0, double angulo, double comprimento, double queda,
+           const std::array<Cor, 3>& tons) {
+    const int passos = static_cast<int>(comprimento);
+    const double cx = std::cos(angulo), cy = std::sin(angulo) * .82;
+    auto eixo = [&](double t) {
+        return Ponto{x0 + cx * comprimento * t * (1 - .12 * t), y0 + cy * comprimento * t + queda * t * t};
     };
-    for (const auto& [a, n, c] : {Palma{-1.9, 13, 1},
-                                  {-1.2, 13, 1},
-                                  {-2.75, 20, 1},
-                                  {-.35, 20, 1},
-                                  {-2.3, 17, 2},
-                                  {-.8, 17, 2},
-                                  {-3.35, 16, 2},
-                                  {.25, 16, 2},
-                                  {-1.55, 9, 3}}) {
-        double x = tx, y = ty, vx = std::cos(a) * .95, vy = std::sin(a) * .8;
-        for (int s = 0; s < n; ++s) {
-            x += vx, y += vy, vy += .075, vx *= .985;
-            const int largura = s < 2 ? 1 : s < n * .6 ? 5 : s < n * .8 ? 4 : 2;
-            for (int q = 0; q < largura; ++q) {
-                if (q == largura - 1 && s % 3 == 0) continue;  // gaps between leaflets
-                p.ponto(arredondado(x), arredondado(y) + q,
-                        folhas.tons[q == 0  ? std::min(4, c + 1)
-                                    : q < 3 ? c
-                                            : std::max(0, c - 1)]);
-            }
+    for (int s = 1; s <= passos; ++s) {
+        const double t = static_cast<double>(s) / passos;
+        const Ponto a = eixo(t), b = eixo(t - 1. / passos);
+        const double dx = a.x - b.x, dy = a.y - b.y;
+        const double folha = 8.5 * std::pow(std::sin(3.1416 * std::min(1., .12 + t * .86)), .7);
+        for (int lado : {-1, 1}) {
+            if ((s + lado) % 3 == 0) continue;  // gaps between leaflets
+            // Sideways, onwards and down.
+            double lx = -dy * lado * .8 + dx * .55, ly = dx * lado * .8 + dy * .55 + .75;
+            const double n = std::sqrt(lx * lx + ly * ly);
+            lx /= n, ly /= n;
+            for (int k = 0; k < static_cast<int>(folha * (ly < 0 ? .45 : 1)); ++k)
+                p.ponto(arredondado(a.x + lx * k), arredondado(a.y + ly * k),
+                        tons[k < folha * .35   ? 2
+                             : k < folha * .75 ? 1
+                                               : 0]);
         }
     }
-    for (auto [dx, dy] : {std::pair{-3, 1}, {1, 2}, {-1, 4}})
-        p.caixa(tx + dx, ty + dy, 3, 3, wood2), p.caixa(tx + dx, ty + dy, 2, 2, wood4);
-    p.pe = {fx, 54};
-    p.sombra = {5, 0, 14, 5};
+    for (int s = 0; s <= passos; ++s) {
+        const Ponto a = eixo(static_cast<double>(s) / passos);
+        p.ponto(arredondado(a.x), arredondado(a.y), tons[2]);
+    }
+}
+
+}  // namespace
+
+// A bent trunk with rings; the back fronds are darker, the front ones fall over the trunk.
+Quadro palmeira(int semente, const Folhagem& folhas) {
+    Sorteio r(semente);
+    Quadro p(64, 66);
+    const int lado = r.abaixo_de(2) ? 1 : -1, inclina = lado * r.inteiro(3, 8);
+    const int fx = 32 - inclina, tx = 32 + inclina / 2, ty = 20 + r.inteiro(0, 3), chao = 61;
+    for (int y = chao; y > ty; --y) {
+        const double k = static_cast<double>(chao - y) / (chao - ty);
+        const int x = arredondado(fx + (tx - fx) * (1 - std::pow(1 - k, 1.8))), grossa = k < .08 ? 1 : 0;
+        const bool anel = y % 4 == 0;
+        p.caixa(x - 2 - grossa, y, 5 + 2 * grossa, 1, anel ? wood2 : wood4);
+        p.ponto(x - 2 - grossa, y, anel ? wood3 : wood6), p.ponto(x - 1 - grossa, y, anel ? wood3 : wood5);
+        p.ponto(x + 2 + grossa, y, anel ? wood1 : wood2);
+    }
+    const auto& t = folhas.tons;
+    auto g = [](double graus) { return graus * 3.14159265 / 180; };
+    const std::array<Cor, 3> fundo = {t[0], t[0], t[1]}, meio = {t[0], t[1], t[3]},
+                             frente = {t[1], t[2], t[4]};
+    for (double a : {-100., -62., -128.}) palma(p, tx, ty, g(a + r.entre(-8, 8)), 19, 9, fundo);
+    for (double a : {-30., -150.}) palma(p, tx, ty, g(a + r.entre(-6, 6)), 30, 16, meio);
+    palma(p, tx, ty, g(-84 + r.entre(-10, 10)), 14, 7, meio);
+    for (double a : {4., -184.}) palma(p, tx, ty, g(a + r.entre(-6, 6)), 28, 15, meio);
+    for (double a : {-48., -136.}) palma(p, tx, ty, g(a + r.entre(-6, 6)), 22, 19, frente);
+    for (auto [dx, dy] : {std::pair{-4, 1}, {2, 2}, {-1, 4}})
+        p.caixa(tx + dx, ty + dy, 4, 4, wood1), p.caixa(tx + dx, ty + dy, 3, 3, wood3),
+            p.ponto(tx + dx, ty + dy, wood5);
+    p.pe = {fx, chao};
+    p.sombra = {5, 0, 17, 6};
     return p;
 }
 

@@ -116,6 +116,9 @@ void de_cada_povo(Receitas& r, Povo povo) {
     coisa("MUR_PORTAO", "construcao", 6, 2, [=](int) { return portao(povo); }).vao = 2;
 }
 
+// Dwellings come in four shapes, so that no street repeats itself.
+constexpr std::array<std::string_view, 4> MORADAS = {"casa", "casa_canhota", "sobrado", "casa"};
+
 struct Casa {
     const char* tipo;
     int frente, fundo;  // in tiles
@@ -150,10 +153,11 @@ void receitas_das_casas(Receitas& r) {
          .luz = 50});
     for (const Povo povo : POVOS)
         for (const Casa& c : CASAS) {
-            const bool gira = std::string_view(c.tipo) == "moinho";
+            const bool gira = std::string_view(c.tipo) == "moinho",
+                       morada = std::string_view(c.tipo) == "casa";
             r.push_back(
                 {.familia = do_povo("CAS_" + maiusculas(c.tipo), povo),
-                 .quantos = 2,
+                 .quantos = morada ? 4 : 2,
                  .categoria = "construcao",
                  .cultura = std::string(nome_do_povo(povo)),
                  .pegada_l = c.frente,
