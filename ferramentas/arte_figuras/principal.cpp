@@ -5,6 +5,7 @@
 #include <fstream>
 #include <iostream>
 #include <mutex>
+#include <set>
 #include <string>
 
 #include "ferramentas/arte_figuras/pacote/lista.h"
@@ -35,6 +36,10 @@ void fazer(const std::string& pacote) {
         }
     });
     if (!erro.empty()) throw std::runtime_error(erro);
+
+    std::set<int> sombras;
+    for (const Medidas& m : medidas) sombras.insert(m.meia_sombra);
+    for (int meia : sombras) gravar_sombra(meia, pacote);
 
     std::filesystem::create_directories(pacote + "/dados");
     std::ofstream tabela(pacote + "/dados/characters.json");

@@ -45,7 +45,8 @@ Solido::Solido(const GuardaRoupa& roupas, const Aparencia& aparencia, Lado lado,
 
 Vetor Solido::no_quadro(double x, double y) const {
     const Lugar pe = camada_.moldura().pe;
-    return {pe.x + (virado() ? -x : x) * escala_, pe.y + y * escala_};
+    const double dx = plantado_.x + x * escala_;
+    return {pe.x + (virado() ? -dx : dx), pe.y + plantado_.y + y * escala_};
 }
 
 void Solido::ovo(double x, double y, double rx, double ry, Tinta cor, DoOvo como) {
@@ -59,7 +60,7 @@ void Solido::ovo(double x, double y, double rx, double ry, Tinta cor, DoOvo como
             const double u = (px + 0.5 - cx) / rx, v = (py + 0.5 - cy) / ry;
             const double q = std::pow(std::abs(u), como.n) + std::pow(std::abs(v), como.n);
             if (q > 1) continue;
-            if (!((py + 0.5 - pe.y) / escala_ < como.so_acima)) continue;
+            if (!((py + 0.5 - pe.y - plantado_.y) / escala_ < como.so_acima)) continue;
             parte.ponto(px, py, cor, como.tom + luz_do_ovo(u, v, q, como.brilho, rx));
         }
     }
@@ -188,6 +189,11 @@ void Solido::arma(std::string_view nome, double x, double y, int direcao, std::v
     armado_ = true;
     camada_.assentar(
         desenhar_objeto(roupas_, objeto, {perto(punho.x), perto(punho.y)}, direcao, camada_.moldura()));
+}
+
+std::optional<Lugar> Solido::assento() const {
+    if (!assento_) return std::nullopt;
+    return Lugar{perto(assento_->x), perto(assento_->y)};
 }
 
 void Solido::vestir() {

@@ -112,6 +112,11 @@ class Solido {
     void marcar_cabeca(double x, double topo) { cabeca_ = {x, topo}; }
     void marcar_pescoco(double x, double y, double largura) { pescoco_ = {{x, y}, largura}; }
     void marcar_mao(double x, double y) { mao_ = {x, y}; }
+    // Where a rider sits.
+    void marcar_assento(double x, double y) { assento_ = no_quadro(x, y); }
+    std::optional<Lugar> assento() const;
+    // Moves the ground point for what is drawn next, in art pixels: a cart stands behind its horse.
+    void plantar(double dx, double dy) { plantado_ = {dx, dy}; }
     // Puts on what this monster wears beyond its family. Comes last.
     void vestir();
 
@@ -138,7 +143,8 @@ class Solido {
     double escala_ = 1;
     Tinta pele_;
     Camada camada_;
-    std::optional<Vetor> cabeca_, mao_, olhos_;
+    std::optional<Vetor> cabeca_, mao_, olhos_, assento_;
+    Vetor plantado_;
     std::optional<Gola> pescoco_;
     bool armado_ = false, tem_pernas_ = false;
     int quadro_do_passo_ = -1;

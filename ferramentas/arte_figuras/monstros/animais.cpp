@@ -344,9 +344,10 @@ void porco(Solido& m) {
           "wood"});
 }
 
-void cavalo(Solido& m) {
-    const bool burro = m.grau() == 0;
-    fera(m, burro ? 1.15 : 1.35,
+namespace {
+
+void cavalo_de(Solido& m, double tamanho, Tinta pelo) {
+    fera(m, tamanho,
          {.perna = 5.8,
           .grossura_perna = 1.2,
           .comprido = 7.2,
@@ -354,11 +355,160 @@ void cavalo(Solido& m) {
           .cabeca = 3.1,
           .erguida = 5,
           .focinho = 3.4,
-          .orelha = burro ? Orelha::Longa : Orelha::Pontuda,
-          .cauda = burro ? Cauda::Fina : Cauda::Crina,
+          .cauda = Cauda::Crina,
           .crina = true},
-         {m.cor("pele", "stone", "wood", "wood"), m.cor("ventre", "stone+2", "wood+1", "wood+1"),
-          m.cor("enfeite", "ink+1", "ink+1", "ink+1"), "ink"});
+         {pelo, pelo.mais(1), "ink+1", "ink"});
+}
+
+void burro_de_carga(Solido& m) {
+    fera(m, 1.15,
+         {.perna = 5.4,
+          .grossura_perna = 1.2,
+          .comprido = 6.8,
+          .largo = 4.4,
+          .cabeca = 3.1,
+          .erguida = 4.4,
+          .focinho = 3.2,
+          .orelha = Orelha::Longa,
+          .crina = true},
+         {"stone", "stone+2", "ink+1", "ink"});
+}
+
+// What a rider sits on.
+void sela(Solido& m, Tinta pano) {
+    const double y = -12.6;
+    if (m.perfil()) m.placa({{-2.4, y - 1.4}, {4, y - 1.4}, {3.4, y + 3.4}, {-1.8, y + 3.4}}, pano);
+    m.marcar_assento(m.perfil() ? 0.8 : 0, y);
+}
+
+}  // namespace
+
+void cavalo(Solido& m) {
+    cavalo_de(m, 1.4, m.cor("pele", "wood", "wood", "wood"));
+    sela(m, m.cor("pano", "rose", "rose", "rose"));
+}
+
+void burro(Solido& m) {
+    burro_de_carga(m);
+    sela(m, m.cor("pano", "sea", "sea", "sea"));
+}
+
+namespace {
+
+// A wheel turns with the steps of whoever pulls.
+void roda(Solido& m, double x, double y, double raio, int tom = 3) {
+    const double largo = m.frente() ? raio * 0.32 : raio;
+    m.ovo(x, y, largo, raio, "wood", {.tom = tom});
+    if (m.frente()) return;
+    m.ovo(x, y, raio * 0.72, raio * 0.72, "wood", {.tom = tom - 2, .sombra = false, .brilho = false});
+    for (int i = 0; i < 3; ++i) {
+        const double a = i * 1.047 + m.quadro() * 0.175;
+        m.membro({x - std::cos(a) * raio * 0.8, y - std::sin(a) * raio * 0.8},
+                 {x + std::cos(a) * raio * 0.8, y + std::sin(a) * raio * 0.8}, 0.7, 0.7, "wood",
+                 {.tom = tom + 1, .sombra = false});
+    }
+    m.ovo(x, y, 1.6, 1.6, "gold");
+}
+
+struct Carro {
+    double meio, altura;  // half length, height of the boards
+    Tinta tabua, friso;
+    bool toldo;
+};
+
+void caixa(Solido& m, const Carro& c) {
+    const double l = m.frente() ? 10 : c.meio, chao = -7.6, topo = chao - c.altura;
+    const double r = 6.2;
+    if (m.frente()) {
+        for (double k : {-1.0, 1.0}) roda(m, k * (l + 1.6), -r, r);
+    } else {
+        if (c.meio > 13) roda(m, -c.meio * 0.6, -r, r, 2);
+        roda(m, c.meio * 0.5, -r, r, 2);
+    }
+    m.placa({{-l, chao}, {l, chao}, {l + 1.4, topo}, {-l - 1.4, topo}}, c.tabua);
+    for (double y = chao - 2.6; y > topo + 1; y -= 2.8)
+        m.placa({{-l - 0.4, y}, {l + 0.4, y}, {l + 0.4, y - 0.9}, {-l - 0.4, y - 0.9}}, c.tabua,
+                {.tom = 2, .sombra = false});
+    m.placa({{-l - 2, topo + 0.4}, {l + 2, topo + 0.4}, {l + 2, topo - 1.4}, {-l - 2, topo - 1.4}}, c.friso,
+            {.tom = 3});
+    if (m.perfil()) {
+        if (c.meio > 13) roda(m, -c.meio * 0.6, -r, r);
+        roda(m, c.meio * 0.5, -r, r);
+    }
+    if (c.toldo) {
+        const double de = m.frente() ? -l : -c.meio * 0.25;
+        m.placa({{de, topo - 1},
+                 {de - 0.6, topo - 11},
+                 {de + 3, topo - 14},
+                 {l - 2, topo - 14},
+                 {l + 1, topo - 10},
+                 {l, topo - 1}},
+                "snow", {.tom = 3});
+        if (m.costas()) m.ovo(0, topo - 6, l * 0.5, 4.6, "ink", {.tom = 1});
+    }
+    m.marcar_assento(m.frente() ? 0 : -c.meio * 0.45, topo - 0.6);
+}
+
+// A cart and whoever pulls it, from the far one to the near one.
+template <class Animal>
+void atrelar(Solido& m, const Carro& carro, Animal animal) {
+    const auto puxar = [&](double x, double y) {
+        m.plantar(x, y);
+        animal();
+        m.tamanho(1);
+    };
+    const auto carregar = [&](double x, double y) {
+        m.plantar(x, y);
+        caixa(m, carro);
+    };
+    if (m.perfil()) {
+        m.plantar(0, 0);
+        m.tamanho(1);
+        m.membro({-carro.meio - 9, -9}, {-4, -8.4}, 0.9, 0.9, "wood", {.tom = 4});
+        puxar(-carro.meio - 9, 0);
+        carregar(4, 0);
+    } else if (m.costas()) {
+        puxar(0, -17);
+        carregar(0, 0);
+    } else {
+        m.tamanho(1);
+        carregar(0, -9);
+        puxar(0, 4);
+    }
+    m.plantar(0, 0);
+}
+
+}  // namespace
+
+void carroca_leve(Solido& m) {
+    atrelar(m, {10, 6, m.cor("pano", "wood", "wood", "wood"), "sea", false}, [&] { burro_de_carga(m); });
+}
+
+void carroca(Solido& m) {
+    atrelar(m, {13, 7.6, m.cor("pano", "wood", "wood", "wood"), "rose", false},
+            [&] { cavalo_de(m, 1.3, "wood"); });
+}
+
+void carro_de_boi(Solido& m) {
+    atrelar(m, {16, 8.4, m.cor("pano", "wood+1", "wood+1", "wood+1"), "grass", false}, [&] {
+        fera(m, 1.35,
+             {.perna = 3.6,
+              .grossura_perna = 1.5,
+              .comprido = 7.8,
+              .largo = 5.4,
+              .cabeca = 3.7,
+              .erguida = 1.4,
+              .focinho = 2,
+              .orelha = Orelha::Caida,
+              .cauda = Cauda::Fina,
+              .chifre = Chifre::Boi},
+             {"sand-1", "sand+1", "sand+1", "ink+1"});
+    });
+}
+
+void carrocao(Solido& m) {
+    atrelar(m, {19, 9, m.cor("pano", "wood", "wood", "wood"), "gold", true},
+            [&] { cavalo_de(m, 1.4, "stone+1"); });
 }
 
 void gato(Solido& m) {

@@ -54,6 +54,11 @@ void urso(Solido& m);
 void vaca(Solido& m);
 void ovelha(Solido& m);
 void porco(Solido& m);
-void cavalo(Solido& m);  // grade 1 is a donkey
+void cavalo(Solido& m);
+void burro(Solido& m);
+void carroca_leve(Solido& m);
+void carroca(Solido& m);
+void carro_de_boi(Solido& m);
+void carrocao(Solido& m);
 void gato(Solido& m);
 void galinha(Solido& m);

@@ -1,11 +1,13 @@
 #include "ferramentas/arte_figuras/pacote/folha.h"
 
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 
 namespace {
 
 constexpr int VITRINE = 4;  // times larger on the entry screens
+constexpr int SOMBRA_DE_GENTE = 9;
 
 using Caixa = Medidas::Caixa;
 
@@ -29,13 +31,18 @@ struct Folha {
     std::vector<Imagem> imagens;  // direction by direction
 };
 
+Imagem deslocada(Imagem imagem, int dx) {
+    return dx ? imagem.recorte(-dx, 0, imagem.largura(), imagem.altura()) : std::move(imagem);
+}
+
 Folha desenhar(const Pedido& pedido, std::string_view animacao) {
     const auto& todas = animacoes();
     const auto a = std::ranges::find(todas, animacao, &Animacao::nome);
     Folha folha{animacao, a->quadros, {}};
     for (int lado = 0; lado < (pedido.uma_fila ? 1 : 4); ++lado)
         for (int q = 0; q < a->quadros; ++q)
-            folha.imagens.push_back(pedido.desenhar(animacao, static_cast<Lado>(lado), q));
+            folha.imagens.push_back(
+                deslocada(pedido.desenhar(animacao, static_cast<Lado>(lado), q), pedido.desvio));
     return folha;
 }
 
@@ -54,7 +61,47 @@ void gravar(const Imagem& imagem, const std::string& arquivo) {
     if (!gravar_imagem(imagem, arquivo)) throw std::runtime_error("cannot write " + arquivo);
 }
 
+// The body as high as it is without what it holds up, and as wide to the left of the feet as to the right.
+Caixa corpo_de(const Pedido& pedido, const Imagem& parada) {
+    const Lugar pe = {pedido.moldura.pe.x + pedido.desvio, pedido.moldura.pe.y};
+    const Caixa tudo = caixa_de(parada, 0, parada.largura()), meio = caixa_de(parada, pe.x - 5, pe.x + 5);
+    const int meia = std::max(pe.x - tudo.esquerda, tudo.direita - pe.x);
+    return {pe.x - meia, meio.topo, pe.x + meia, pe.y};
+}
+
+// What every frame of the figure needs, with an empty point around it, so that neighbours never shine through
+// when the picture is scaled.
+Caixa recorte_de(const Pedido& pedido, const std::vector<Folha>& folhas, const Caixa& corpo) {
+    const int lado = pedido.moldura.lado;
+    if (pedido.quadro_inteiro) return {0, 0, lado, lado};
+    Caixa c = corpo;
+    for (const Folha& f : folhas)
+        for (const Imagem& i : f.imagens) c = juntar(c, caixa_de(i, 0, lado));
+    return {std::max(0, c.esquerda - 1), std::max(0, c.topo - 1), std::min(lado, c.direita + 1),
+            std::min(lado, c.base + 1)};
+}
+
+// The dark ellipse on the ground under a figure.
+Imagem sombra(int meia) {
+    constexpr Cor8 ESCURO = {13, 11, 20, 76};
+    const int alta = std::clamp(static_cast<int>(std::lround(meia * 0.33)), 2, 8);
+    Imagem imagem(2 * meia, 2 * alta + 1);
+    for (int y = -alta; y <= alta; ++y) {
+        for (int x = -meia; x < meia; ++x) {
+            const double u = (x + 0.5) / meia, v = y / (alta + 0.4);
+            if (u * u + v * v <= 1) imagem.em(x + meia, y + alta) = ESCURO;
+        }
+    }
+    return imagem;
+}
+
 }  // namespace
+
+std::string caminho_da_sombra(int meia) { return "assets/figuras/sombras/" + std::to_string(meia) + ".png"; }
+
+void gravar_sombra(int meia, const std::string& pacote) {
+    gravar(sombra(meia), pacote + "/" + caminho_da_sombra(meia));
+}
 
 std::string caminho_da_folha(const Pedido& pedido, std::string_view animacao) {
     return "assets/figuras/" + pedido.id + "/" + std::string(animacao) + ".png";
@@ -63,37 +110,26 @@ std::string caminho_da_folha(const Pedido& pedido, std::string_view animacao) {
 Medidas gravar_folhas(const Pedido& pedido, const std::string& pacote) {
     std::vector<Folha> folhas;
     for (std::string_view a : pedido.animacoes) folhas.push_back(desenhar(pedido, a));
+    const Imagem parada = pedido.silhueta ? pedido.silhueta() : folhas[0].imagens[0];
+    const Caixa corpo = corpo_de(pedido, parada);
+    const Caixa recorte = recorte_de(pedido, folhas, corpo);
 
-    const int lado = pedido.moldura.lado;
-    Caixa recorte{0, 0, lado, lado};
-    if (!pedido.quadro_inteiro) {
-        recorte = {lado, lado, 0, 0};
-        for (const Folha& f : folhas)
-            for (const Imagem& i : f.imagens) recorte = juntar(recorte, caixa_de(i, 0, lado));
-        // An empty point around each frame, so that neighbours never shine through when the picture is
-        // scaled.
-        recorte = {std::max(0, recorte.esquerda - 1), std::max(0, recorte.topo - 1),
-                   std::min(lado, recorte.direita + 1), std::min(lado, recorte.base + 1)};
-    }
     for (const Folha& f : folhas)
         gravar(montar(f, recorte), pacote + "/" + caminho_da_folha(pedido, f.animacao));
-    if (pedido.vitrine)
-        gravar(montar(folhas[0], recorte).recorte(0, 0, lado * folhas[0].quadros, lado).ampliada(VITRINE),
-               pacote + "/assets/heroi_selecao/" + pedido.id + ".png");
+    if (pedido.vitrine) {
+        const Imagem fila =
+            montar(folhas[0], recorte).recorte(0, 0, recorte.direita * folhas[0].quadros, recorte.base);
+        gravar(fila.ampliada(VITRINE), pacote + "/assets/heroi_selecao/" + pedido.id + ".png");
+    }
 
-    // The height is the body's, whatever it holds up; the box is as wide to the left of the feet as to the
-    // right.
-    const Imagem parada = pedido.silhueta ? pedido.silhueta() : folhas[0].imagens[0];
-    const Lugar pe = pedido.moldura.pe;
-    const Caixa tudo = caixa_de(parada, 0, lado), meio = caixa_de(parada, pe.x - 5, pe.x + 5);
-    const int meia = std::max(pe.x - tudo.esquerda, tudo.direita - pe.x);
-    const Caixa pes = caixa_de(parada.recorte(0, pe.y - 7, lado, 8), 0, lado);
+    const Caixa pes =
+        caixa_de(parada.recorte(0, pedido.moldura.pe.y - 7, parada.largura(), 8), 0, parada.largura());
     Medidas m;
     m.largura = recorte.direita - recorte.esquerda;
     m.altura = recorte.base - recorte.topo;
     m.origem = {recorte.esquerda, recorte.topo};
-    m.corpo = {pe.x - meia - recorte.esquerda, meio.topo - recorte.topo, pe.x + meia - recorte.esquerda,
-               pe.y - recorte.topo};
-    m.meia_sombra = (pes.direita - pes.esquerda) / 2 + 1;
+    m.corpo = {corpo.esquerda - m.origem.x, corpo.topo - m.origem.y, corpo.direita - m.origem.x,
+               corpo.base - m.origem.y};
+    m.meia_sombra = pedido.retrato ? SOMBRA_DE_GENTE : (pes.direita - pes.esquerda) / 2 + 1;
     return m;
 }

@@ -15,9 +15,11 @@ struct Pedido {
     std::string papel{};  // service kind that code knows by itself: "banco", "correio", …
     std::vector<std::string_view> animacoes{};
     std::function<Imagem(std::string_view animacao, Lado lado, int quadro)> desenhar{};
-    std::function<Lugar(Lado lado)> mao{};  // where missiles and spells start; only heroes have it
-    std::function<Imagem()> silhueta{};     // what is measured, when it is not what is drawn
+    std::function<Lugar(Lado lado)> assento{};  // where a rider sits
+    std::function<Lugar(Lado lado)> mao{};      // where missiles and spells start; only heroes have it
+    std::function<Imagem()> silhueta{};         // what is measured, when it is not what is drawn
     Moldura moldura = MOLDURA_COMUM;
+    int desvio = 0;               // the entry screens want some heroes a little to the side
     bool quadro_inteiro = false;  // keeps the whole frame: the entry screens count on its size
     bool uma_fila = false;        // looks the same from every side
     bool vitrine = false;         // also enlarged, for the entry screens
@@ -37,4 +39,7 @@ struct Medidas {
 
 // Draws and writes every sheet of the figure below the package folder.
 Medidas gravar_folhas(const Pedido& pedido, const std::string& pacote);
+// Shadows are pictures of their own, laid on the ground under the feet, and shared by figures of one width.
+void gravar_sombra(int meia, const std::string& pacote);
+std::string caminho_da_sombra(int meia);
 std::string caminho_da_folha(const Pedido& pedido, std::string_view animacao);

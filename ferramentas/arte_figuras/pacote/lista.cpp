@@ -29,6 +29,8 @@ Lista::Lista(const std::string& pasta) : pasta_(pasta), roupas_(pasta), poses_(p
         std::string classe, jovem;
         palavras >> classe >> jovem;
         por_pessoa(figura_de_heroi(classe, jovem == "jovem"), l, true);
+        // The stage of the entry screens has its marks where these two once stood.
+        pedidos_.back().desvio = classe == "ini_curandeiro" ? -2 : classe == "ini_arqueiro" ? 1 : 0;
     });
     ler("trajes.txt",
         [&](const Linha& l) { por_pessoa("CHR_TRAJE_" + nome_de_figura(l.chave) + "_v01", l, true); });
@@ -124,6 +126,12 @@ void Lista::por_monstro(std::string id, const Linha& linha) {
         const Camada corpo = animar_monstro(roupas_, familia, *aparencia, lado, animacao, quadro);
         return olhos ? corpo.revelar_olhos() : corpo.revelar();
     };
+    if (assento_de(roupas_, familia, *aparencia, Lado::Baixo)) {
+        p.animacoes = DE_PASSEIO;
+        p.assento = [this, familia, aparencia](Lado lado) {
+            return assento_de(roupas_, familia, *aparencia, lado).value();
+        };
+    }
     if (olhos)
         p.silhueta = [this, familia, aparencia] {
             return desenhar_monstro(roupas_, familia, *aparencia, Lado::Baixo).revelar();

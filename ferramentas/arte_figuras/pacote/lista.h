@@ -10,6 +10,9 @@ class Lista {
   public:
     // Throws std::runtime_error naming file and line when a recipe means nothing.
     explicit Lista(const std::string& pasta);
+    // The orders draw with this list's wardrobe, so it stays where it is.
+    Lista(const Lista&) = delete;
+    Lista& operator=(const Lista&) = delete;
 
     const std::vector<Pedido>& pedidos() const { return pedidos_; }
 

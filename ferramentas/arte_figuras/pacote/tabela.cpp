@@ -9,7 +9,14 @@ namespace {
 constexpr Lugar ROSTO = {20, 18};
 constexpr int LADO_DO_ROSTO = 22;
 
-Valor par(int x, int y) { return lista({x, y}); }
+Valor por_lado(const Pedido& p, const Medidas& m, const std::function<Lugar(Lado)>& lugar) {
+    Valor lugares = dic();
+    for (Lado lado : {Lado::Baixo, Lado::Esquerda, Lado::Direita, Lado::Cima}) {
+        const Lugar l = lugar(lado);
+        lugares.por(nome_do_lado(lado), lista({l.x + p.desvio - m.origem.x, l.y - m.origem.y}));
+    }
+    return lugares;
+}
 
 Valor animacoes_de(const Pedido& p) {
     Valor anims = dic();
@@ -31,18 +38,15 @@ Valor ficha(const Pedido& p, const Medidas& m) {
     const auto& c = m.corpo;
     f.por("bbox", lista({c.esquerda, c.topo, c.direita, c.base}));
     f.por("scale", 1);
-    f.por("sombra", m.meia_sombra);
+    f.por("sombra", caminho_da_sombra(m.meia_sombra));
     if (p.uma_fila) f.por("oneRow", true);
     if (p.retrato)
-        f.por("retrato", lista({ROSTO.x - m.origem.x, std::max(0, ROSTO.y + p.altura_do_rosto - m.origem.y),
-                                LADO_DO_ROSTO}));
-    if (p.mao) {
-        Valor maos = dic();
-        for (Lado lado : {Lado::Baixo, Lado::Esquerda, Lado::Direita, Lado::Cima}) {
-            const Lugar mao = p.mao(lado);
-            maos.por(nome_do_lado(lado), par(mao.x - m.origem.x, mao.y - m.origem.y));
-        }
-        f.por("castPoint", maos);
+        f.por("retrato", lista({ROSTO.x + p.desvio - m.origem.x,
+                                std::max(0, ROSTO.y + p.altura_do_rosto - m.origem.y), LADO_DO_ROSTO}));
+    if (p.mao) f.por("castPoint", por_lado(p, m, p.mao));
+    if (p.assento) {
+        f.por("family", "veiculo");
+        f.por("seat", por_lado(p, m, p.assento));
     }
     f.por("anims", animacoes_de(p));
     return f;
