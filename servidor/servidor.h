@@ -16,6 +16,7 @@
 #include "servidor/banco.h"
 #include "servidor/batida.h"
 #include "servidor/manutencao.h"
+#include "servidor/presentes.h"
 #include "servidor/rede_servidor.h"
 #include "servidor/tentativas.h"
 
@@ -39,6 +40,7 @@ class Servidor {
     Batida batida;
     Tentativas tentativas;
     Manutencao manutencao{rede};
+    Presentes presentes;
 
   private:
     void criar_modulos();                 // criacao.cpp
