@@ -38,7 +38,7 @@ Valor ficha(const Pedido& p, const Medidas& m) {
     const auto& c = m.corpo;
     f.por("bbox", lista({c.esquerda, c.topo, c.direita, c.base}));
     f.por("scale", 1);
-    f.por("sombra", caminho_da_sombra(m.meia_sombra));
+    if (!p.silhueta) f.por("sombra", caminho_da_sombra(m.meia_sombra));
     if (p.uma_fila) f.por("oneRow", true);
     if (p.retrato)
         f.por("retrato", lista({ROSTO.x + p.desvio - m.origem.x,
