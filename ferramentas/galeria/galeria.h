@@ -2,7 +2,7 @@
 // particles, animations, texts, controls. Whoever changes the stage looks here first.
 //
 // Something new is a card: a function that fills it, in cartoes/, and its line in `cartoes()` of galeria.cpp.
-// Cards stand side by side and go on in the next row; `largura` is how wide one is.
+// Cards hang where there is room; each is one column wide, or two.
 #pragma once
 
 #include <functional>
@@ -11,9 +11,11 @@
 
 #include "motor/palco/controles/controles.h"
 
+inline constexpr double UMA = 288, DUAS = 612;  // points inside a card of one column, and of two
+
 struct Cartao {
     std::string titulo;
-    double largura;
+    int colunas;
     std::function<void(Controle& corpo)> montar;  // `corpo` is a Coluna
 };
 

@@ -274,6 +274,21 @@ Visual* Palco::sob(Vec2 ponto) const {
     return nullptr;
 }
 
+std::vector<Palco::Visto> Palco::vistos() const {
+    if (listas_->itens_velhos) listas_->montar(*raiz_);
+    const Transforma mundo = mundo_na_tela();
+    const Ret tela({}, tamanho());
+    std::vector<Visto> todos;
+    for (auto o = listas_->ordem.rbegin(); o != listas_->ordem.rend(); ++o) {
+        const auto& i = listas_->itens[o->second];
+        const Transforma t = i.camada == 0 ? mundo : Transforma();
+        const Ret caixa = i.t.caixa(i.visual->area());
+        const Ret onde = t.caixa(caixa.intersecao(i.recorte)).intersecao(tela);
+        if (!onde.vazio()) todos.push_back({i.visual, onde});
+    }
+    return todos;
+}
+
 void Palco::soltar_ponteiro() {
     const Ref<Visual> antes = std::exchange(seguro_, nullptr);
     if (antes) antes->ao_sair_ponteiro();

@@ -528,7 +528,7 @@ void Gpu::desenhar(Lote& lote, const Alvo& alvo, std::optional<Cor> fundo) {
 }
 
 void Gpu::aplicar(const Comando& c, const Programa& p) {
-    if (c.pagina && p.regiao >= 0)
+    if (p.regiao >= 0)
         glUniform4f(p.regiao, static_cast<float>(c.regiao.x), static_cast<float>(c.regiao.y),
                     static_cast<float>(c.regiao.w), static_cast<float>(c.regiao.h));
     if (p.local_eixos >= 0) por_transforma(p.local_eixos, p.local_origem, c.para_local);

@@ -86,6 +86,12 @@ class Palco {
     Visual* segurando() const { return seguro_.get(); }
     // What the mouse lies on.
     Visual* apontado() const { return sob_.get(); }
+    // Everything that is seen now and where it lies on the screen, from the front to the back.
+    struct Visto {
+        Visual* visual;
+        Ret onde;
+    };
+    std::vector<Visto> vistos() const;
     // Takes the pointer away from what holds it: no click comes of this press.
     void soltar_ponteiro();
 

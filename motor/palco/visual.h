@@ -51,6 +51,9 @@ class Visual : public No {
     // The part that `desenhar` fills, when it is known: what lies off the screen is then not asked to draw.
     virtual std::optional<Ret> moldura() const { return {}; }
 
+    // The place it takes, without shadows and the like that stand out of it.
+    virtual Ret area() const { return moldura().value_or(Ret()); }
+
     // --- the pointer ---
 
     // Ignora: the pointer goes through it. Passa: it gets events, then its parent, until one consumes them.

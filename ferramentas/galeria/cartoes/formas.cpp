@@ -82,8 +82,8 @@ void assada(Pintor& p, Vec2) {
 }
 
 Cartao cartao(std::string titulo, double altura, void (*desenho)(Pintor&, Vec2)) {
-    return {std::move(titulo), 288,
-            [=](Controle& corpo) { corpo.criar<Quadrinho>(Vec2(288, altura), desenho); }};
+    return {std::move(titulo), 1,
+            [=](Controle& corpo) { corpo.criar<Quadrinho>(Vec2(UMA, altura), desenho); }};
 }
 
 }  // namespace

@@ -69,7 +69,7 @@ void heroi(Pintor& p, const Material& m) {
 }
 
 void montar(Controle& corpo) {
-    auto& grade = corpo.criar<Grade>(5, 12);
+    auto& grade = corpo.criar<Grade>(6, 16);
     Letra legenda = tema().letra;
     legenda.tamanho = 11, legenda.cor = tema().apagado;
     const auto mostra = [&](const char* nome, std::function<void(Pintor&)> f) {
@@ -77,11 +77,11 @@ void montar(Controle& corpo) {
         coluna.criar<Quadrinho>(LADO, [f = std::move(f)](Pintor& p, Vec2) { f(p); });
         coluna.criar<Rotulo>(nome, legenda);
     };
-    const auto sobre = [](const Material& m) {
-        return [m](Pintor& p) {
+    const auto sobre = [](const Material& m, Cor cor = {}) {
+        return [m, cor](Pintor& p) {
             p.imagem(paisagem(), Ret({}, LADO));
             const auto g = p.com(m);
-            p.ret(Ret({}, LADO), {});
+            p.ret(Ret({}, LADO), cor);
         };
     };
     mostra("cinza 0,5", [m = Material::cinza(0.5)](Pintor& p) { heroi(p, m); });
@@ -96,10 +96,10 @@ void montar(Controle& corpo) {
     });
     mostra("noite", sobre(noite()));
     mostra("tabela de cores", sobre(tabela()));
-    mostra("visão", sobre(Material("visao").por("centro", Vec2(44, 36)).por("raio", 44)));
+    mostra("visão", sobre(Material("visao").por("centro", Vec2(44, 36)).por("raio", 44), "#020617f7"));
     mostra("mapa", sobre(mapa()));
 }
 
 }  // namespace
 
-std::vector<Cartao> cartoes_de_materiais() { return {{"Materiais", 488, montar}}; }
+std::vector<Cartao> cartoes_de_materiais() { return {{"Materiais", 2, montar}}; }

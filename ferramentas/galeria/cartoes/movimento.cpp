@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr Vec2 LADO{112, 96};
+constexpr Vec2 LADO{147, 104};
 
 class Janelinha : public Controle {
   public:
@@ -82,13 +82,13 @@ void curvas(Controle& corpo) {
     for (const auto& [nome, c] : todas) {
         auto& linha = corpo.criar<Linha>(8);
         linha.criar<Rotulo>(nome, letra).por_minimo({88, 16});
-        auto& trilho = linha.criar<Quadrinho>(Vec2(376, 16), [](Pintor& p, Vec2 t) {
+        auto& trilho = linha.criar<Quadrinho>(Vec2(516, 16), [](Pintor& p, Vec2 t) {
             p.linha({8, t.y / 2}, {t.x - 40, t.y / 2}, "#4a4a62", 2);
         });
         auto& b = trilho.criar<Bola>();
         b.posicao = {8, 8};
         transicao(b)
-            .ate(b.posicao, {336, 8}, 1.2, c)
+            .ate(b.posicao, {476, 8}, 1.2, c)
             .espera(0.3)
             .ate(b.posicao, {8, 8}, 1.2, c)
             .espera(0.3)
@@ -99,6 +99,5 @@ void curvas(Controle& corpo) {
 }  // namespace
 
 std::vector<Cartao> cartoes_de_movimento() {
-    return {
-        {"Partículas", 472, particulas}, {"Animações de folha", 472, folhas}, {"Transições", 472, curvas}};
+    return {{"Partículas", 2, particulas}, {"Animações de folha", 2, folhas}, {"Transições", 2, curvas}};
 }

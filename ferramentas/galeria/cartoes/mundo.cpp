@@ -177,15 +177,15 @@ Textura retrato(const std::string& id) {
 }
 
 std::vector<Cartao> cartoes_do_mundo() {
-    return {{"O mundo, visto por duas câmeras", 640, [](Controle& corpo) {
+    return {{"O mundo, visto por duas câmeras", 2, [](Controle& corpo) {
                  corpo.criar<Vila>();
                  const double k = palco().escala();
-                 auto& vista = corpo.criar<Vista>(Vec2(640, 360) * k);
+                 auto& vista = corpo.criar<Vista>(Vec2(DUAS, 344) * k);
                  vista.centro = LONGE + Vec2(384, 220), vista.zoom = k, vista.sempre = true;
                  auto& mini = corpo.criar<Vista>(Vec2(112, 112) * k);
                  mini.centro = vista.centro, mini.zoom = 0.2 * k, mini.sempre = true;
                  const Material circulo("circulo");
-                 corpo.criar<Quadrinho>(Vec2(640, 360), [&vista, &mini, circulo](Pintor& p, Vec2 t) {
+                 corpo.criar<Quadrinho>(Vec2(DUAS, 344), [&vista, &mini, circulo](Pintor& p, Vec2 t) {
                      p.imagem(vista.textura(), Ret({}, t));
                      const Vec2 meio(t.x - 70, 70);
                      p.disco(meio, 62, "#0d0b14");

@@ -1,0 +1,387 @@
+#include "motor/palco/robo.h"
+
+#include <algorithm>
+#include <charconv>
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <thread>
+
+#include "motor/arquivos/arquivos.h"
+
+namespace {
+
+constexpr int QUADROS_POR_SEGUNDO = 60;
+// A hand does not press and lift within one frame.
+constexpr int ENTRE_GESTOS = 2;
+
+std::string entre_aspas(std::string_view t) { return "\"" + std::string(t) + "\""; }
+
+std::string lista_de(const std::vector<std::string>& textos) {
+    std::string l;
+    for (const auto& t : textos) l += (l.empty() ? "" : " · ") + (t.size() > 60 ? t.substr(0, 60) + "…" : t);
+    return l.empty() ? "nothing" : l;
+}
+
+bool parentes(const Visual& a, const Visual& b) { return a.esta_em(b) || b.esta_em(a); }
+
+}  // namespace
+
+// --- looking ---
+
+Visual* Robo::achar(std::string_view texto) const {
+    size_t qual = 1;
+    if (const size_t cerca = texto.rfind('#'); cerca != std::string_view::npos && cerca + 1 < texto.size()) {
+        size_t n = 0;
+        const auto [fim, erro] = std::from_chars(texto.data() + cerca + 1, texto.data() + texto.size(), n);
+        if (erro == std::errc() && fim == texto.data() + texto.size() && n > 0)
+            qual = n, texto = texto.substr(0, cerca);
+    }
+    const auto vistos = palco_->vistos();
+    for (const bool inteiro : {true, false}) {
+        size_t n = 0;
+        for (const auto& v : vistos) {
+            const std::string lido = v.visual->leitura();
+            const bool serve =
+                inteiro ? lido == texto : !texto.empty() && lido.find(texto) != std::string::npos;
+            if (serve && ++n == qual) return v.visual;
+        }
+    }
+    return nullptr;
+}
+
+Ret Robo::lugar(const Visual& v) const {
+    for (const auto& visto : palco_->vistos())
+        if (visto.visual == &v) return visto.onde;
+    return {};
+}
+
+std::vector<std::string> Robo::textos() const {
+    auto vistos = palco_->vistos();
+    std::ranges::stable_sort(vistos, [](const auto& a, const auto& b) {
+        const double ya = std::round(a.onde.y / 8), yb = std::round(b.onde.y / 8);
+        return ya != yb ? ya < yb : a.onde.x < b.onde.x;
+    });
+    std::vector<std::string> textos;
+    for (const auto& v : vistos)
+        if (auto t = v.visual->leitura(); !t.empty()) textos.push_back(std::move(t));
+    return textos;
+}
+
+// --- waiting ---
+
+void Robo::quadros(int n) {
+    for (int i = 0; i < n; ++i) {
+        if (relogio && passo) relogio(*passo);
+        if (!palco_->quadro(passo)) throw RoboPerdido("the program has ended");
+        if (!passo) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+}
+
+void Robo::esperar(double segundos) {
+    const double ate = palco_->tempo() + segundos;
+    do quadros(1);
+    while (palco_->tempo() < ate);
+}
+
+Visual& Robo::esperar(std::string_view texto) {
+    const double ate = palco_->tempo() + paciencia_s;
+    for (;;) {
+        quadros(1);
+        if (Visual* v = achar(texto)) return *v;
+        if (palco_->tempo() > ate)
+            throw RoboPerdido("no " + entre_aspas(texto) + " on the screen; it shows: " + lista_de(textos()));
+    }
+}
+
+void Robo::esperar_sumir(std::string_view texto) {
+    const double ate = palco_->tempo() + paciencia_s;
+    do {
+        quadros(1);
+        if (!achar(texto)) return;
+    } while (palco_->tempo() <= ate);
+    throw RoboPerdido(entre_aspas(texto) + " is still there");
+}
+
+// --- hands ---
+
+Vec2 Robo::alvo(std::string_view texto) {
+    Visual& v = esperar(texto);
+    const Vec2 meio = lugar(v).meio();
+    const Visual* tocado = palco_->sob(meio);
+    if (!tocado) throw RoboPerdido(entre_aspas(texto) + " cannot be pressed");
+    if (!parentes(*tocado, v))
+        throw RoboPerdido("something lies over " + entre_aspas(texto) + ": " +
+                          entre_aspas(tocado->leitura()));
+    return meio;
+}
+
+void Robo::mover(Vec2 ponto) {
+    palco_->enviar(Evento::do_movimento(ponto, ponto - palco_->ponteiro()));
+    quadros(1);
+}
+
+void Robo::apertar(std::string_view texto) { apertar(alvo(texto)); }
+void Robo::apertar(Vec2 ponto, Mouse b) {
+    mover(ponto);
+    palco_->enviar(Evento::do_botao(ponto, true, b));
+    quadros(ENTRE_GESTOS);
+    palco_->enviar(Evento::do_botao(ponto, false, b));
+    quadros(ENTRE_GESTOS);
+}
+
+void Robo::arrastar(Vec2 de, Vec2 para) {
+    mover(de);
+    palco_->enviar(Evento::do_botao(de, true));
+    quadros(ENTRE_GESTOS);
+    constexpr int PASSOS = 8;
+    for (int i = 1; i <= PASSOS; ++i) mover(misturar(de, para, static_cast<double>(i) / PASSOS));
+    palco_->enviar(Evento::do_botao(para, false));
+    quadros(ENTRE_GESTOS);
+}
+
+void Robo::rolar(std::string_view texto, double passos) {
+    const Vec2 onde = lugar(esperar(texto)).meio();
+    mover(onde);
+    palco_->enviar(Evento::da_roda(onde, passos));
+    quadros(ENTRE_GESTOS);
+}
+
+void Robo::tocar(std::string_view texto) { tocar(alvo(texto)); }
+void Robo::tocar(Vec2 ponto, int dedo) {
+    palco_->enviar(Evento::do_toque(dedo, ponto, true));
+    quadros(ENTRE_GESTOS);
+    palco_->enviar(Evento::do_toque(dedo, ponto, false));
+    quadros(ENTRE_GESTOS);
+}
+
+void Robo::deslizar(Vec2 de, Vec2 para, int dedo) {
+    palco_->enviar(Evento::do_toque(dedo, de, true));
+    quadros(ENTRE_GESTOS);
+    constexpr int PASSOS = 8;
+    for (int i = 1; i <= PASSOS; ++i) {
+        palco_->enviar(Evento::do_arrasto(dedo, misturar(de, para, static_cast<double>(i) / PASSOS),
+                                          (para - de) / PASSOS));
+        quadros(1);
+    }
+    palco_->enviar(Evento::do_toque(dedo, para, false));
+    quadros(ENTRE_GESTOS);
+}
+
+void Robo::digitar(std::string_view texto) {
+    for (size_t i = 0; i < texto.size();) {
+        size_t fim = i + 1;
+        while (fim < texto.size() && (static_cast<unsigned char>(texto[fim]) & 0xC0) == 0x80) ++fim;
+        const std::string_view letra = texto.substr(i, fim - i);
+        // Letters with accents come without a key of their own.
+        const Tecla t = letra == " " ? Tecla::Espaco : tecla_de_nome(letra);
+        if (t != Tecla::Nenhuma) palco_->enviar(Evento::da_tecla(t, true));
+        palco_->enviar(Evento::do_texto(std::string(letra)));
+        if (t != Tecla::Nenhuma) palco_->enviar(Evento::da_tecla(t, false));
+        quadros(1);
+        i = fim;
+    }
+}
+
+void Robo::tecla(std::string_view nome, double segundos) {
+    const Tecla t = tecla_de_nome(nome);
+    if (t == Tecla::Nenhuma) throw RoboPerdido("no key is called " + entre_aspas(nome));
+    palco_->enviar(Evento::da_tecla(t, true));
+    segundos > 0 ? esperar(segundos) : quadros(ENTRE_GESTOS);
+    palco_->enviar(Evento::da_tecla(t, false));
+    quadros(ENTRE_GESTOS);
+}
+
+void Robo::foto(const std::string& arquivo) {
+    const Imagem imagem = palco_->foto();
+    if (imagem.vazia()) throw RoboPerdido("there is no window to take a picture of");
+    if (!gravar_imagem(imagem, arquivo)) throw RoboPerdido("cannot write " + arquivo);
+}
+
+// --- scripts ---
+
+namespace {
+
+using Palavras = std::vector<std::string>;
+using Acao = std::function<void(Robo&, const std::string&)>;
+
+// Words, and texts in quotes, where \" is a quote.
+Palavras separar(std::string_view linha) {
+    Palavras p;
+    for (size_t i = 0; i < linha.size();) {
+        if (linha[i] == ' ' || linha[i] == '\t') {
+            ++i;
+            continue;
+        }
+        if (linha[i] == '#') break;
+        std::string palavra;
+        if (linha[i] == '"') {
+            for (++i; i < linha.size() && linha[i] != '"'; ++i) {
+                if (linha[i] == '\\' && i + 1 < linha.size()) ++i;
+                palavra += linha[i];
+            }
+            if (i == linha.size()) throw RoboPerdido("a quote does not end");
+            ++i;
+            palavra.insert(palavra.begin(), '"');  // marks it as a text, not a number
+        } else {
+            while (i < linha.size() && linha[i] != ' ' && linha[i] != '\t') palavra += linha[i++];
+        }
+        p.push_back(std::move(palavra));
+    }
+    return p;
+}
+
+std::optional<double> numero(const std::string& palavra) {
+    char* fim = nullptr;
+    const double n = std::strtod(palavra.c_str(), &fim);
+    if (palavra.empty() || *fim) return {};
+    return n;
+}
+double numero_certo(const Palavras& p, size_t qual) {
+    const auto n = qual < p.size() ? numero(p[qual]) : std::nullopt;
+    if (!n) throw RoboPerdido("a number is missing");
+    return *n;
+}
+std::string texto_de(const Palavras& p, size_t qual) {
+    if (qual >= p.size()) throw RoboPerdido("a text is missing");
+    return p[qual].starts_with('"') ? p[qual].substr(1) : p[qual];
+}
+Vec2 ponto_de(const Palavras& p, size_t qual) { return {numero_certo(p, qual), numero_certo(p, qual + 1)}; }
+bool eh_ponto(const Palavras& p) { return p.size() > 2 && numero(p[1]) && numero(p[2]); }
+
+Acao acao_de(const Palavras& p) {
+    const std::string& que = p[0];
+    if (que == "esperar") {
+        if (p.size() > 1)
+            if (const auto s = numero(p[1])) return [s = *s](Robo& r, auto&) { r.esperar(s); };
+        return [t = texto_de(p, 1)](Robo& r, auto&) { r.esperar(t); };
+    }
+    if (que == "sumir") return [t = texto_de(p, 1)](Robo& r, auto&) { r.esperar_sumir(t); };
+    if (que == "paciencia") return [s = numero_certo(p, 1)](Robo& r, auto&) { r.paciencia_s = s; };
+    if (que == "apertar") {
+        if (eh_ponto(p)) return [v = ponto_de(p, 1)](Robo& r, auto&) { r.apertar(v); };
+        return [t = texto_de(p, 1)](Robo& r, auto&) { r.apertar(t); };
+    }
+    if (que == "direito") {
+        if (eh_ponto(p)) return [v = ponto_de(p, 1)](Robo& r, auto&) { r.apertar(v, Mouse::Direito); };
+        return
+            [t = texto_de(p, 1)](Robo& r, auto&) { r.apertar(r.lugar(r.esperar(t)).meio(), Mouse::Direito); };
+    }
+    if (que == "mover") {
+        if (eh_ponto(p)) return [v = ponto_de(p, 1)](Robo& r, auto&) { r.mover(v); };
+        return [t = texto_de(p, 1)](Robo& r, auto&) { r.mover(r.lugar(r.esperar(t)).meio()); };
+    }
+    if (que == "tocar") {
+        if (eh_ponto(p)) return [v = ponto_de(p, 1)](Robo& r, auto&) { r.tocar(v); };
+        return [t = texto_de(p, 1)](Robo& r, auto&) { r.tocar(t); };
+    }
+    if (que == "arrastar")
+        return [a = ponto_de(p, 1), b = ponto_de(p, 3)](Robo& r, auto&) { r.arrastar(a, b); };
+    if (que == "deslizar")
+        return [a = ponto_de(p, 1), b = ponto_de(p, 3)](Robo& r, auto&) { r.deslizar(a, b); };
+    if (que == "rolar")
+        return [t = texto_de(p, 1), n = numero_certo(p, 2)](Robo& r, auto&) { r.rolar(t, n); };
+    if (que == "digitar") return [t = texto_de(p, 1)](Robo& r, auto&) { r.digitar(t); };
+    if (que == "tecla") return [t = texto_de(p, 1)](Robo& r, auto&) { r.tecla(t); };
+    if (que == "segurar")
+        return [t = texto_de(p, 1), s = numero_certo(p, 2)](Robo& r, auto&) { r.tecla(t, s); };
+    if (que == "foto")
+        return [t = texto_de(p, 1)](Robo& r, const std::string& pasta) { r.foto(pasta + "/" + t + ".png"); };
+    if (que == "textos")
+        return [](Robo& r, auto&) {
+            for (const auto& t : r.textos()) std::printf("%s\n", t.c_str());
+        };
+    if (que == "tela")
+        return [v = ponto_de(p, 1)](Robo& r, auto&) {
+            palco().por_tamanho(static_cast<int>(v.x), static_cast<int>(v.y));
+            r.quadros(3);
+        };
+    if (que == "escala")
+        return [k = numero_certo(p, 1)](Robo& r, auto&) {
+            palco().por_escala(k);
+            r.quadros(3);
+        };
+    throw RoboPerdido("no action is called " + entre_aspas(que));
+}
+
+}  // namespace
+
+Roteiro Roteiro::ler(std::string_view texto) {
+    Roteiro roteiro;
+    int numero = 0;
+    while (!texto.empty()) {
+        const size_t fim = texto.find('\n');
+        const std::string linha(texto.substr(0, fim));
+        texto = fim == std::string_view::npos ? std::string_view() : texto.substr(fim + 1);
+        ++numero;
+        try {
+            const Palavras p = separar(linha);
+            if (!p.empty()) roteiro.linhas_.push_back({numero, linha, acao_de(p)});
+        } catch (const RoboPerdido& e) {
+            throw RoboPerdido("line " + std::to_string(numero) + ": " + e.what());
+        }
+    }
+    return roteiro;
+}
+
+bool Roteiro::tocar(Robo& robo, const std::string& pasta) const {
+    for (const Linha& l : linhas_) {
+        try {
+            l.acao(robo, pasta);
+        } catch (const RoboPerdido& e) {
+            std::fprintf(stderr, "line %d, %s\n  %s\n", l.numero, l.texto.c_str(), e.what());
+            if (palco().aberto()) {
+                robo.foto(pasta + "/perdido.png");
+                std::fprintf(stderr, "  what it saw: %s/perdido.png\n", pasta.c_str());
+            }
+            return false;
+        }
+    }
+    return true;
+}
+
+int robo_principal(int argc, char** argv, const std::vector<CenaDoRobo>& cenas) {
+    std::string roteiro, pasta = "fotos", cena = cenas.at(0).nome;
+    Palco::Opcoes opcoes{.titulo = "robo"};
+    double escala = 1;
+    bool certo = true;
+    for (int i = 1; i < argc; ++i) {
+        const std::string_view a = argv[i];
+        const auto valor = [&](std::string_view nome) { return std::string(a.substr(nome.size())); };
+        if (a.starts_with("--fotos="))
+            pasta = valor("--fotos=");
+        else if (a.starts_with("--cena="))
+            cena = valor("--cena=");
+        else if (a.starts_with("--escala="))
+            escala = std::atof(valor("--escala=").c_str());
+        else if (a.starts_with("--tela="))
+            certo &= std::sscanf(valor("--tela=").c_str(), "%dx%d", &opcoes.largura, &opcoes.altura) == 2;
+        else if (!a.starts_with("--") && roteiro.empty())
+            roteiro = a;
+        // Anything else is for the program that is played.
+    }
+    const auto qual = std::ranges::find(cenas, cena, &CenaDoRobo::nome);
+    const auto texto = ler_arquivo(roteiro);
+    if (!certo || !texto || qual == cenas.end()) {
+        std::fprintf(stderr, "robo ROTEIRO [--fotos=PASTA] [--tela=1280x720] [--escala=1] [--cena=");
+        for (const auto& c : cenas) std::fprintf(stderr, "%s%s", &c == &cenas[0] ? "" : "|", c.nome.c_str());
+        std::fprintf(stderr, "]\n");
+        if (!texto && !roteiro.empty()) std::fprintf(stderr, "cannot read %s\n", roteiro.c_str());
+        return 2;
+    }
+#ifdef __linux__
+    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) setenv("SDL_VIDEODRIVER", "offscreen", 0);
+#endif
+    try {
+        const Roteiro lido = Roteiro::ler(*texto);
+        Palco janela(opcoes);
+        janela.limitar_quadros(QUADROS_POR_SEGUNDO);
+        janela.por_escala(escala);
+        qual->montar(janela.raiz());
+        Robo robo(janela);
+        return lido.tocar(robo, pasta) ? 0 : 1;
+    } catch (const std::exception& e) {
+        std::fprintf(stderr, "%s\n", e.what());
+        return 2;
+    }
+}

@@ -1,0 +1,99 @@
+// Robo plays the client as a person does: it looks for a thing by the text that is written on it, moves the
+// pointer there, presses, types, waits. Tests and scripts use it, and whoever wants to see what was built.
+//
+//   Robo robo(palco());
+//   robo.esperar("Entrar");
+//   robo.apertar("Entrar como convidado");
+//   robo.digitar("Lia");
+//   robo.tecla("ENTER");
+//   robo.foto("/tmp/entrada.png");
+//
+// What it cannot do, because the text is not there or something lies over it, throws RoboPerdido with a
+// sentence that says what it saw instead. Time passes meanwhile as it does for a player; `passo` makes it
+// pass faster.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "motor/palco/palco.h"
+
+struct RoboPerdido : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
+class Robo {
+  public:
+    explicit Robo(Palco& p) : palco_(&p) {}
+
+    // How long it looks for a text before it gives up.
+    double paciencia_s = 5;
+    // Seconds that each frame lasts, for tests without a server: then nothing waits for the clock.
+    std::optional<double> passo;
+    std::function<void(double segundos)> relogio;  // then also moves a clock that the test gave its loop
+
+    // --- looking ---
+
+    // What is seen on the screen with this text: the whole text first, else a part of it, from the front to
+    // the back. A number after "#" takes another one: "Comprar#2".
+    Visual* achar(std::string_view texto) const;
+    Ret lugar(const Visual& v) const;  // on the screen, in interface points
+    // Every text on the screen, in reading order.
+    std::vector<std::string> textos() const;
+
+    // --- waiting ---
+
+    void esperar(double segundos);
+    Visual& esperar(std::string_view texto);
+    void esperar_sumir(std::string_view texto);
+    void quadros(int n);
+
+    // --- hands ---
+
+    void apertar(std::string_view texto);  // a click in its middle
+    void apertar(Vec2 ponto, Mouse b = Mouse::Esquerdo);
+    void mover(Vec2 ponto);
+    void arrastar(Vec2 de, Vec2 para);
+    void rolar(std::string_view texto, double passos);
+    void tocar(std::string_view texto);  // with a finger
+    void tocar(Vec2 ponto, int dedo = 0);
+    void deslizar(Vec2 de, Vec2 para, int dedo = 0);
+    void digitar(std::string_view texto);
+    void tecla(std::string_view nome, double segundos = 0);  // held for so long
+
+    void foto(const std::string& arquivo);
+
+  private:
+    Vec2 alvo(std::string_view texto);
+    Palco* palco_;
+};
+
+// A script, one action a line; what it says and does not do stands in the README for developers.
+class Roteiro {
+  public:
+    static Roteiro ler(
+        std::string_view texto);  // throws RoboPerdido with the line that it does not understand
+    // Plays it; pictures go into the folder. False, with the reason on the error stream, when it got lost.
+    bool tocar(Robo& robo, const std::string& pasta_das_fotos) const;
+
+  private:
+    struct Linha {
+        int numero;
+        std::string texto;
+        std::function<void(Robo&, const std::string& pasta)> acao;
+    };
+    std::vector<Linha> linhas_;
+};
+
+// What build/robo does: `cenas` are the programs that a script can play, by name; the first one is played
+// unless
+// `--cena=` asks for another. Gives the program's exit code.
+struct CenaDoRobo {
+    std::string nome;
+    std::function<void(No& raiz)> montar;
+};
+int robo_principal(int argc, char** argv, const std::vector<CenaDoRobo>& cenas);
