@@ -421,7 +421,9 @@ Quadro ponte_em_pe(int tiles, Povo povo, int largura, bool emenda) {
     for (int y = 0; y < h; ++y) {
         const int u = na_tabua(y, emenda), fiada = emenda ? std::min(y % 16 / 5, 2) : y / 5;
         p.caixa(2, y, w - 4, 1, u == 4 ? piso[2] : u == 0 ? piso[0] : piso[1]);
-        if (povo != Povo::zavivu)
+        if (povo != Povo::zavivu && emenda)  // joints of slabs, spread over any breadth
+            for (int x = 9 + fiada * 5; x < w - 8; x += 14) p.ponto(x, y, piso[2]);
+        else if (povo != Povo::zavivu)
             p.ponto(8 + (fiada * 9) % 22, y, piso[2]), p.ponto(12 + (fiada * 13) % 20, y, piso[2]);
         if (u != 4) p.ponto(6, y, piso[2]), p.ponto(w - 7, y, piso[2]);
     }

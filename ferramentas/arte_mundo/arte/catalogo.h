@@ -58,7 +58,7 @@ int variante_chao(int tx, int ty);
 
 // Cells of a water sheet ("agua_campo", "agua_pantano", "agua_mortos", "agua_amaldicoada", "agua_neve").
 // The sea is "agua_campo".
-inline constexpr int VARIANTES_AGUA = 8;
+inline constexpr int VARIANTES_AGUA = 14;
 int celula_agua(int variante);
 int celula_agua_borda(int caso,
                       int variante);  // this water over the sea's, where a river of another colour ends

@@ -451,10 +451,29 @@ Falesia tile_falesia(std::string_view chao, int caso, int variante) {
 
     Quadro p(LADO, ALTURA);
     p.pintar(m, t.base);
+    // The sides are narrow bands of rock, or a ridge that runs north would be a line that nobody believes.
+    constexpr int OESTE = 3, LESTE = 5;
+    Mascara corpo = m;
+    for (int y = 0; y < ALTURA; ++y)
+        for (int x = 0; x < LADO; ++x) {
+            if (m(x, y)) continue;
+            auto longe = [&](int passo, int ate) {  // how far the high ground is, that way
+                for (int d = 1; d <= ate; ++d)
+                    if (m(x + d * passo, y)) return d;
+                return 0;
+            };
+            const int o = longe(1, OESTE), l = longe(-1, LESTE);
+            if (!o && !l) continue;
+            const int junta = (y + (o + l) / 3 * 4 + variante * 3) % 8;
+            int c = rocha.base + (l ? (l == 1 ? 1 : l < LESTE ? -1 : -2) : o == OESTE ? 2 : 1);
+            if (junta == 0) --c;
+            corpo.por(x, y);
+            p.ponto(x, y, rocha.tons[c]);
+        }
     Mascara face(LADO, ALTURA);
     for (int x = 0; x < LADO; ++x)
         for (int y = 0, k = 0; y < ALTURA; ++y) {  // k: how far below the edge
-            if (m(x, y)) {
+            if (corpo(x, y)) {
                 k = 1;
                 continue;
             }
@@ -473,7 +492,7 @@ Falesia tile_falesia(std::string_view chao, int caso, int variante) {
             p.ponto(x, y, rocha.tons[c]);
             ++k;
         }
-    auto livre = [&](int x, int y) { return !face(x, y) && !m(x, y); };
+    auto livre = [&](int x, int y) { return !face(x, y) && !corpo(x, y); };
     Mascara rente(LADO, ALTURA);
     face.movida(0, 1).cada([&](int x, int y) { rente.por(x, y, livre(x, y)); });
     Mascara sombra = rente;
@@ -489,8 +508,11 @@ Falesia tile_falesia(std::string_view chao, int caso, int variante) {
                 else if (!m(x, y - 1) || !m(x - 1, y) || !m(x, y + 1))
                     p.ponto(x, y, t.aro);
             }
-            // To the north and the sides the far ground is lower too: a dark line tells so.
-            if (livre(x, y) && (m(x, y + 1) || m(x + 1, y) || m(x - 1, y))) p.ponto(x, y, t.escuro);
+            // To the north one sees only the lip of the rock.
+            if (livre(x, y) && corpo(x, y + 1))
+                p.ponto(x, y, rocha.tons[rocha.base + 1]);
+            else if (livre(x, y) && corpo(x, y + 2))
+                p.ponto(x, y, rocha.tons[rocha.base - 1]);
         }
 
     Quadro pe(TILE, TILE);
@@ -498,7 +520,7 @@ Falesia tile_falesia(std::string_view chao, int caso, int variante) {
     for (int y = 0; y < TILE; ++y)
         for (int x = 0; x < TILE; ++x) {
             const int u = x + ALEM, v = y + ALEM + TILE;
-            if (!m(u, v) && (face(u, v) || rente(u, v) || abaixo(u, v))) pe.ponto(x, y, p.em(u, v));
+            if (!corpo(u, v) && (face(u, v) || rente(u, v) || abaixo(u, v))) pe.ponto(x, y, p.em(u, v));
         }
     return {miolo_do_tile(p), pe};
 }

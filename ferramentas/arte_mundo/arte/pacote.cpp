@@ -59,7 +59,8 @@ Quadro folha_de_chao(const Chao& c, int linhas) {
 
 Quadro folha_de_agua(std::string_view agua) {
     FolhaNova f(4);
-    for (int n = 0; n < VARIANTES_AGUA; ++n) f.por(celula_agua(n), tile_agua(agua, n));
+    for (int n = 0; n < VARIANTES_AGUA; ++n)
+        f.por(celula_agua(n), tile_agua(agua, n < 10 ? n : 0));  // calm at sea
     for (int v = 0; v < VARIANTES_BORDA; ++v)
         for (const int caso : CASOS) f.por(celula_agua_borda(caso, v), tile_agua_borda(agua, caso, v));
     return f.q_;

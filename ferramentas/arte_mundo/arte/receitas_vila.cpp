@@ -155,19 +155,21 @@ void receitas_das_casas(Receitas& r) {
         for (const Casa& c : CASAS) {
             const bool gira = std::string_view(c.tipo) == "moinho",
                        morada = std::string_view(c.tipo) == "casa";
-            r.push_back(
-                {.familia = do_povo("CAS_" + maiusculas(c.tipo), povo),
-                 .quantos = morada ? 4 : 2,
-                 .categoria = "construcao",
-                 .cultura = std::string(nome_do_povo(povo)),
-                 .pegada_l = c.frente,
-                 .pegada_a = c.fundo,
-                 .desenhar = [povo, tipo = c.tipo](
-                                 int n, Momento m) { return construir(tipo, povo, m.noite, n + m.quadro); },
-                 .noite = true,
-                 .quadros = gira ? 4 : 1,
-                 .ritmo = 5,
-                 .luz = c.luz});
+            r.push_back({.familia = do_povo("CAS_" + maiusculas(c.tipo), povo),
+                         .quantos = morada ? 4 : 2,
+                         .categoria = "construcao",
+                         .cultura = std::string(nome_do_povo(povo)),
+                         .pegada_l = c.frente,
+                         .pegada_a = c.fundo,
+                         .desenhar =
+                             [povo, tipo = std::string_view(c.tipo)](int n, Momento m) {
+                                 return construir(tipo == "casa" ? MORADAS[n - 1] : tipo, povo, m.noite,
+                                                  n + m.quadro);
+                             },
+                         .noite = true,
+                         .quadros = gira ? 4 : 1,
+                         .ritmo = 5,
+                         .luz = c.luz});
         }
 }
 
