@@ -1,0 +1,58 @@
+// RegrasItens is what holds for things and for the places where a character keeps them: how many make a
+// stack, what fits, what counts as what. The server decides by these rules and the client shows by them.
+//
+// A place holds nothing (null) or a stack {id, qty, meta?, extra?}. `meta` is what makes one piece special
+// (its rarity, its upgrades): such a piece lies alone. `extra` marks a place beyond the bag's size, lent for
+// things that a quest still asks for; `invExtra` of the character counts them.
+//
+// The rules work on the record or list that they are given, in place. Their sources lie in the folder
+// regras_itens.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "motor/valores/valor.h"
+
+class RegrasItens {
+  public:
+    static constexpr const char* MSG_TRAVADO =
+        "Este item foi comprado em loja de NPC: não pode ser vendido, trocado nem usado no Ferreiro (fundir, "
+        "fusão, "
+        "forja). Só equipar ou jogar fora.";
+
+    // The game's definition of an item; null for an unknown one.
+    static Valor def(std::string_view id);
+
+    // Stacks and places (pilhas.cpp).
+    static double pilha(std::string_view id);  // how many make a full stack, at least 1
+    static bool cabe(const Valor& lugares, std::string_view id, double qtd, const Valor& meta = {});
+    // Gives how many found a place. What does not fit is left out, what was placed stays.
+    static double por(const Valor& lugares, std::string_view id, double qtd, const Valor& meta = {});
+    static double contar(const Valor& lugares, std::string_view id);  // without pieces locked by a shop
+    static bool tirar(const Valor& lugares, std::string_view id, double qtd);  // all or nothing
+
+    // A recipe is content with an item or with its twin made for fights between players. It takes the
+    // plainest pieces first.
+    static std::vector<std::string> equivalentes(std::string_view id);
+    static double contar_need(const Valor& lugares, std::string_view id);
+    static bool tirar_need(const Valor& lugares, std::string_view id, double qtd);
+
+    static bool travado(const Valor& meta);  // bought in a shop that locks what it sells
+
+    // Places beyond the bag's size (missao.cpp).
+    static double falta_missao(const Valor& ch, std::string_view id);  // still wanted by accepted quests
+    static double por_missao(const Valor& ch, std::string_view id, double qtd, const Valor& meta = {});
+    static void aparar(const Valor& ch);  // moves things out of lent places as soon as there is room
+    static size_t espacos_base(const Valor& ch);
+    static Valor encolher_espacos(const Valor& lugares, size_t base);
+
+    // What a piece adds to its wearer (atributos.cpp). Values are fractions: 0.05 is 5 %.
+    static double attr_valor(std::string_view atributo, double nivel);
+    static double attr_linha_v(const Valor& linha, const Valor& def);
+    // Totals of rolled lines, runes and enchantments under their ceilings, in order of first appearance.
+    static Valor soma_equip(const Valor& linhas, const Valor& runas, const Valor& encantos);
+    static double mel_nivel(const Valor& meta);  // +N
+    static double mel_fator(const Valor& meta);  // what +N makes of the piece's values
+};
