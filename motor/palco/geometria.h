@@ -1,7 +1,7 @@
 // Points, rectangles, colours and transforms of everything that is drawn. x grows to the right, y downwards.
 //
 //   Vec2 passo = (alvo - posicao).normal() * 140 * dt;
-//   Cor ouro = "#f2c14e";                          // checked when compiled
+//   Cor ouro = "#f2c14e";
 //   Cor da_tabela = Cor::de(cfg["cor"].texto(), ouro);
 //   pintor.ret(caixa.crescido(-2), ouro.com_alfa(0.5));
 #pragma once
@@ -106,9 +106,9 @@ struct Cor {
           g(static_cast<float>(g_)),
           b(static_cast<float>(b_)),
           a(static_cast<float>(a_)) {}
-    // "#rgb", "#rrggbb" or "#rrggbbaa", as a literal: anything else does not compile.
+    // "#rgb", "#rrggbb" or "#rrggbbaa", written in the code. Anything else is a glaring pink.
     template <size_t N>
-    consteval Cor(const char (&hex)[N]) : Cor(ler(std::string_view(hex, N - 1)).value()) {}
+    constexpr Cor(const char (&hex)[N]) : Cor(ler(std::string_view(hex, N - 1)).value_or(Cor(1, 0, 1))) {}
 
     // The same notation from a table or a player; what is no colour gives `padrao`.
     static constexpr Cor de(std::string_view hex, Cor padrao = Cor()) { return ler(hex).value_or(padrao); }

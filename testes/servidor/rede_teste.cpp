@@ -35,12 +35,13 @@ TEST_F(RedeDoServidor, NoticesComeBeforeTheAnswerAndLateAnswersFindTheirRequest)
     ASSERT_TRUE(j.entrar(servidor->porta()));
     servidor->rede.servir("avisa", [&](const Conexao::Ref& cx, const Valor&) {
         servidor->rede.avisar(cx, "antes", dic({{"n", 1}}));
-        return feito({{"avisos", j.avisos.size()}});
+        return feito();
     });
-    size_t ja = 0;
-    const Valor r = j.pedir("avisa");
-    ja = j.avisos.size();
-    EXPECT_EQ(r["avisos"].inteiro() + 1, static_cast<int64_t>(ja));
+    Ponta p(servidor->porta());
+    p.abrir_ws("/");
+    p.mandar_texto(R"([7,"avisa",{}])");
+    const std::string tudo = p.ate_receber(R"([7,{"ok":true}])");
+    EXPECT_LT(tudo.find(R"(["antes",{"n":1}])"), tudo.find("[7,"));
 
     struct Lento {
         static Tarefa<Valor> responder(Conexao::Ref, Valor m) {

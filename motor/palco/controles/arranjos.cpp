@@ -50,7 +50,7 @@ double vaos(size_t quantos, double vao) { return quantos > 1 ? vao * static_cast
 
 // --- Linha ---
 
-Linha::Linha(double vao, Alinhar alinhar) : vao_(vao), alinhar_(alinhar) { ponteiro = Ponteiro::Ignora; }
+Linha::Linha(double vao, Alinhar alinhar) : vao_(vao), alinhar_(alinhar) {}
 
 void Linha::por_vao(double vao) {
     vao_ = vao;
@@ -93,7 +93,7 @@ void Linha::arrumar_filhos() {
 
 // --- Coluna ---
 
-Coluna::Coluna(double vao, Alinhar alinhar) : vao_(vao), alinhar_(alinhar) { ponteiro = Ponteiro::Ignora; }
+Coluna::Coluna(double vao, Alinhar alinhar) : vao_(vao), alinhar_(alinhar) {}
 
 void Coluna::por_vao(double vao) {
     vao_ = vao;
@@ -127,9 +127,7 @@ void Coluna::arrumar_filhos() {
 // --- Grade ---
 
 Grade::Grade(int colunas, double vao_lado, double vao_alto)
-    : colunas_(std::max(1, colunas)), vao_(vao_lado, vao_alto) {
-    ponteiro = Ponteiro::Ignora;
-}
+    : colunas_(std::max(1, colunas)), vao_(vao_lado, vao_alto) {}
 
 std::vector<double> Grade::larguras(double total) const {
     std::vector<Parte> colunas(static_cast<size_t>(colunas_));
@@ -187,9 +185,7 @@ void Grade::arrumar_filhos() {
 // --- Fluxo ---
 
 Fluxo::Fluxo(double vao_lado, double vao_alto, Alinhar alinhar)
-    : vao_(vao_lado, vao_alto), alinhar_(alinhar) {
-    ponteiro = Ponteiro::Ignora;
-}
+    : vao_(vao_lado, vao_alto), alinhar_(alinhar) {}
 
 template <class F>
 double Fluxo::cada_fileira(double largura, F f) const {
@@ -233,7 +229,13 @@ void Fluxo::arrumar_filhos() {
 
 // --- Painel, Margem ---
 
-Painel::Painel(Fundo fundo) : fundo_(std::move(fundo)) {}
+Painel::Painel(Fundo fundo) : fundo_(std::move(fundo)) { ponteiro = Ponteiro::Passa; }
+
+void Painel::ao_ponteiro(Evento& e) {
+    Controle::ao_ponteiro(e);
+    // The wheel goes on: the panel may lie in a list.
+    if (!toques_passam && (e.tipo == Evento::Tipo::Botao || e.tipo == Evento::Tipo::Toque)) e.consumir();
+}
 
 void Painel::por_fundo(Fundo fundo) {
     const bool mesma = fundo.margem == fundo_.margem;
@@ -250,7 +252,7 @@ void Painel::arrumar_filhos() {
     cada_filho([&](Controle& c) { colocar(c, dentro); });
 }
 
-Margem::Margem(const Quatro& margem) : margem_(margem) { ponteiro = Ponteiro::Ignora; }
+Margem::Margem(const Quatro& margem) : margem_(margem) {}
 
 void Margem::por_margem(const Quatro& margem) {
     margem_ = margem;

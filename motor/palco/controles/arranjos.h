@@ -85,7 +85,12 @@ class Painel : public Controle {
     explicit Painel(Fundo fundo);
     void por_fundo(Fundo fundo);
     const Fundo& fundo() const { return fundo_; }
+    // A press on a panel ends there and does not fall into what lies behind; true hands it on to its parent, for
+    // cards in a window that can be dragged.
+    bool toques_passam = false;
+
     void desenhar(Pintor& p) override { fundo_.desenhar(p, area()); }
+    void ao_ponteiro(Evento& e) override;
 
   protected:
     double medir_largura() const override;
@@ -114,7 +119,6 @@ class Margem : public Controle {
 class Espaco : public Controle {
   public:
     explicit Espaco(double altura = 0, double largura = 0) {
-        ponteiro = Ponteiro::Ignora;
         por_minimo({largura, altura});
     }
 };

@@ -18,6 +18,7 @@ Botao::Botao(std::string texto, std::function<void()> ao_apertar)
 
 Botao::Botao(std::string texto, EstiloDeBotao::Ref estilo, std::function<void()> ao_apertar)
     : estilo_(estilo ? std::move(estilo) : tema().botao), texto_(std::move(texto)) {
+    ponteiro = Ponteiro::Passa;
     seta = Palco::Seta::Mao;
     if (ao_apertar) apertou.ligar(std::move(ao_apertar));
 }

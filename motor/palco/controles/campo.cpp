@@ -23,6 +23,7 @@ Campo::Campo(std::string dica, EstiloDeCampo::Ref estilo)
 
 Campo::Campo(std::string dica, EstiloDeCampo::Ref estilo, bool longo)
     : estilo_(estilo ? std::move(estilo) : tema().campo), vazio_(std::move(dica)), longo_(longo) {
+    ponteiro = Ponteiro::Passa;
     seta = Palco::Seta::Texto;
 }
 

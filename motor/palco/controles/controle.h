@@ -23,8 +23,9 @@
 // `ancorar` tie them to its edges, `por_lugar` puts them at a fixed place. On the screen itself they do the
 // same with the window.
 //
-// The pointer: a control that shows a `dica`, or overrides `ao_ponteiro`, is under the pointer; layouts,
-// labels and pictures let it through unless `ponteiro` says otherwise.
+// The pointer goes through a plain control, a layout, a label and a picture as if they were not there. A kind
+// that overrides `ao_ponteiro` sets `ponteiro = Ponteiro::Passa` in its constructor; `escutar`, `ao_tocar`,
+// `por_dica` and dragging do it by themselves.
 #pragma once
 
 #include <functional>
@@ -39,8 +40,6 @@ enum class Encaixe : uint8_t { Preenche, Inicio, Centro, Fim };
 
 class Controle : public Visual {
   public:
-    Controle() { ponteiro = Ponteiro::Passa; }
-
     // --- how much room it takes ---
 
     Vec2 tamanho() const { return tamanho_; }

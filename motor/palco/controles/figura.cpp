@@ -4,7 +4,6 @@
 
 Figura::Figura(Textura imagem, Vec2 tamanho, Ajuste ajuste)
     : imagem_(std::move(imagem)), ajuste_(ajuste), propria_(tamanho.nulo()) {
-    ponteiro = Ponteiro::Ignora;
     por_minimo(tamanho);
 }
 

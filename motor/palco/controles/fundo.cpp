@@ -5,6 +5,8 @@
 
 namespace {
 
+constexpr double ARO = 2;
+
 // How far the side of a stepped box lies inwards at a height, from the upper edge.
 double recuo(double y, double altura, double degrau) {
     const double da_borda = std::min(y, altura - y);
@@ -46,14 +48,28 @@ void borda_em_degraus(Pintor& p, const Ret& r, double d, Cor cor, double largura
 
 void Fundo::desenhar(Pintor& p, const Ret& onde) const {
     if (textura) return p.remendo(textura, onde, remendo, tinta, textura_escala);
-    const double borda = caixa.borda.a > 0 ? caixa.largura.cima : 0;
-    const Ret dentro = onde.crescido(-borda);
+    const double largura = caixa.borda.a > 0 ? caixa.largura.cima : 0;
+    Ret dentro = onde;
     if (degrau <= 0) {
         p.caixa(onde, caixa);
+        dentro = onde.crescido(-largura);
     } else {
         if (caixa.sombra.a > 0) caixa_em_degraus(p, onde.movido(caixa.sombra_desvio), degrau, caixa.sombra);
+        const auto anel = [&](Cor cor, double grossura) {
+            if (cor.a > 0 && grossura > 0) borda_em_degraus(p, dentro, degrau, cor, grossura);
+        };
+        const double aros = aro.a > 0 ? ARO : 0, canto = 2 * degrau;
+        anel(aro, aros);
+        dentro = dentro.crescido(-aros);
+        anel(caixa.borda, largura);
+        if (borda_luz.a > 0 && largura > 0) {
+            p.ret({dentro.x + canto, dentro.y, dentro.w - 2 * canto, largura}, borda_luz);
+            p.ret({dentro.x, dentro.y + canto, largura, dentro.h - 2 * canto}, borda_luz);
+        }
+        dentro = dentro.crescido(-largura);
+        anel(aro, aros);
+        dentro = dentro.crescido(-aros);
         caixa_em_degraus(p, dentro, degrau, caixa.fundo, caixa.fundo_baixo.value_or(caixa.fundo));
-        if (borda > 0) borda_em_degraus(p, onde, degrau, caixa.borda, borda);
     }
     // Strips of the same shape as the face.
     const auto tira = [&](double y, double altura, Cor cor) {

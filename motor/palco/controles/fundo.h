@@ -14,6 +14,9 @@
 struct Fundo {
     Caixa caixa = {};
     double degrau = 0;       // corners go down two steps of this size
+    // Of a frame with steps: dark lines on both sides of the border, and where the light from the upper left meets
+    // it.
+    Cor aro = TRANSPARENTE, borda_luz = TRANSPARENTE;
     Cor luz = TRANSPARENTE;  // a line of 2 points along the upper edge, inside the border
     Cor pe = TRANSPARENTE;   // the thickness of a raised button, seen below its face
     double pe_altura = 4;

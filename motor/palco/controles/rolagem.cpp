@@ -30,7 +30,7 @@ bool com_barras = true;
 void Rolagem::barras_em_toda_parte(bool sim) { com_barras = sim; }
 bool Rolagem::barras_visiveis() { return com_barras; }
 
-Rolagem::Rolagem(Sentido sentido) : sentido_(sentido) {}
+Rolagem::Rolagem(Sentido sentido) : sentido_(sentido) { ponteiro = Ponteiro::Passa; }
 
 void Rolagem::ate(double altura) {
     ate_ = altura;

@@ -12,7 +12,7 @@ constexpr double LARGURA_DE_QUEBRA = 120, LARGURA_DE_CORTE = 24;
 
 }  // namespace
 
-Escrito::Escrito(Letra letra) : letra_(std::move(letra)) { ponteiro = Ponteiro::Ignora; }
+Escrito::Escrito(Letra letra) : letra_(std::move(letra)) {}
 
 void Escrito::mudou_o_texto() {
     disposto_para_ = -1;

@@ -63,11 +63,13 @@ Tema::Tema() {
                          .sombra = fundo.com_alfa(0.35),
                          .sombra_desvio = {0, 4}},
                .degrau = 2,
-               .margem = 12};
+               .aro = fundo,
+               .borda_luz = metal,
+               .margem = 16};
     lista = moldura;
-    lista.margem = 4;
+    lista.margem = 8;
     dica = moldura;
-    dica.margem = {10, 6};
+    dica.margem = {12, 9};
 }
 
 Tema& tema() {

@@ -22,6 +22,7 @@ Deslizador::Deslizador(double de, double ate, double passo, double valor,
     : de_(de), ate_(ate), passo_(passo) {
     por_minimo({180, 20});
     por_valor(valor);
+    ponteiro = Ponteiro::Passa;
     seta = Palco::Seta::Mao;
     if (ao_mudar) mudou.ligar(std::move(ao_mudar));
 }
@@ -133,7 +134,6 @@ void Escolha::desenhar(Pintor& p) {
 // --- Progresso ---
 
 Progresso::Progresso(double fracao, Cor cor) : fracao_(fracao), cor_(cor) {
-    ponteiro = Ponteiro::Ignora;
     por_minimo({60, 12});
 }
 

@@ -181,7 +181,9 @@ void Face::modelar(const Caractere* inicio, const Caractere* fim, std::vector<Gl
     hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
     hb_buffer_guess_segment_properties(buffer);
     hb_buffer_set_flags(buffer, HB_BUFFER_FLAG_REMOVE_DEFAULT_IGNORABLES);
-    hb_shape(hb_, buffer, nullptr, 0);
+    // Joined letters would leave a caret no place between them.
+    constexpr hb_feature_t SEPARADAS{HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END};
+    hb_shape(hb_, buffer, &SEPARADAS, colorida_ ? 0 : 1);
 
     unsigned quantos = 0;
     const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &quantos);

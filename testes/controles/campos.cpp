@@ -1,0 +1,114 @@
+#include "mesa.h"
+
+struct Campos : Mesa {
+    struct Atalhos : No {
+        std::vector<Tecla> teclas;
+        void ao_evento(Evento& e) override {
+            if (e.tipo == Evento::Tipo::Tecla && e.baixo) teclas.push_back(e.tecla);
+        }
+    };
+    Atalhos& atalhos = palco.raiz().criar<Atalhos>();
+    Coluna& coluna = tela.criar<Coluna>(4);
+    Campo& campo = coluna.criar<Campo>("Nome");
+
+    Campos() {
+        coluna.por_tamanho({300, 0});
+        clicar(campo);
+    }
+};
+
+TEST_F(Campos, escrever_com_acentos) {
+    ASSERT_TRUE(campo.focado());
+    std::vector<std::string> ouvidos;
+    campo.mudou.ligar([&](const std::string& t) { ouvidos.push_back(t); });
+    for (const char* letra : {"J", "o", "ã", "o", "🐟"}) {
+        teclar(Tecla::I);
+        digitar(letra);
+    }
+    EXPECT_EQ(campo.texto(), "João🐟");
+    EXPECT_EQ(ouvidos.size(), 5u);
+    EXPECT_TRUE(atalhos.teclas.empty());  // "I" opens no bag while somebody writes
+
+    teclar(Tecla::Apagar);
+    teclar(Tecla::Esquerda), teclar(Tecla::Esquerda);
+    teclar(Tecla::Delete);
+    EXPECT_EQ(campo.texto(), "Joo");
+    digitar("a\u0303");  // an accent that came by itself
+    teclar(Tecla::Apagar);
+    EXPECT_EQ(campo.texto(), "Joo");
+
+    teclar(Tecla::Esc);
+    EXPECT_FALSE(campo.focado());
+    teclar(Tecla::I);
+    EXPECT_EQ(atalhos.teclas.size(), 1u);
+}
+
+TEST_F(Campos, maximo_conta_letras) {
+    campo.por_maximo(4);
+    digitar("açãozinho");
+    EXPECT_EQ(campo.texto(), "ação");
+    digitar("x");
+    EXPECT_EQ(campo.texto(), "ação");
+    teclar(Tecla::A, false, true, 'a');
+    digitar("é");  // what is selected makes room
+    EXPECT_EQ(campo.texto(), "é");
+}
+
+TEST_F(Campos, selecionar_copiar_colar) {
+    digitar("uma duas\ntrês");  // one line only
+    EXPECT_EQ(campo.texto(), "uma duas três");
+    teclar(Tecla::Esquerda, true, true);
+    EXPECT_EQ(campo.selecionado(), "três");
+    teclar(Tecla::X, false, true, 'x');
+    teclar(Tecla::Inicio);
+    teclar(Tecla::V, false, true, 'v');
+    EXPECT_EQ(campo.texto(), "trêsuma duas ");
+
+    campo.por_segredo(true);
+    teclar(Tecla::A, false, true, 'a');
+    teclar(Tecla::C, false, true, 'c');
+    EXPECT_EQ(palco.area_de_transferencia(), "três");  // a secret is not copied
+    // Dots have their own places: a click behind the last one goes to the end.
+    mandar(Evento::do_botao(na_tela(campo).canto() + Vec2(290, 10), true));
+    mandar(Evento::do_botao(na_tela(campo).canto() + Vec2(290, 10), false));
+    digitar("!");
+    EXPECT_EQ(campo.texto(), "trêsuma duas !");
+}
+
+TEST_F(Campos, enviar_pode_esvaziar_o_campo) {
+    std::string enviado;
+    campo.enviou.ligar([&](const std::string& t) {
+        campo.por_texto("");
+        enviado = t;
+    });
+    digitar("olá a todos");
+    teclar(Tecla::Enter);
+    EXPECT_EQ(enviado, "olá a todos");
+    EXPECT_EQ(campo.texto(), "");
+    EXPECT_TRUE(campo.focado());
+}
+
+TEST_F(Campos, tab_vai_ao_proximo) {
+    auto& senha = coluna.criar<Campo>("Senha");
+    coluna.criar<Campo>("Escondido").mostrar(false);
+    teclar(Tecla::Tab);
+    EXPECT_TRUE(senha.focado());
+    teclar(Tecla::Tab);
+    EXPECT_TRUE(campo.focado());
+    teclar(Tecla::Tab, true);
+    EXPECT_TRUE(senha.focado());
+}
+
+TEST_F(Campos, varias_linhas) {
+    auto& longo = coluna.criar<CampoLongo>();
+    clicar(longo);
+    digitar("primeira");
+    teclar(Tecla::Enter);
+    digitar("segunda");
+    teclar(Tecla::Cima), teclar(Tecla::Fim);
+    digitar("!");
+    EXPECT_EQ(longo.texto(), "primeira!\nsegunda");
+    teclar(Tecla::Baixo), teclar(Tecla::Inicio);
+    teclar(Tecla::Apagar);
+    EXPECT_EQ(longo.texto(), "primeira!segunda");
+}

@@ -1,0 +1,257 @@
+// What is drawn, read back point by point from a window that nobody sees.
+#include <gmock/gmock.h>
+
+#include "motor/palco/mosaico.h"
+#include "motor/palco/palco.h"
+#include "motor/palco/pintor.h"
+#include "motor/palco/robo.h"
+#include "motor/palco/sprite.h"
+#include "motor/palco/vista.h"
+
+// The renderer keeps some memory until the process ends.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:libgallium\nleak:_dri.so\nleak:libLLVM\nleak:libEGL\nleak:libdbus\nleak:libglib\nleak:"
+           "libSDL2";
+}
+
+namespace {
+
+constexpr Cor8 VERMELHO{255, 0, 0, 255}, VERDE{0, 255, 0, 255}, AZUL{0, 0, 255, 255}, NADA{0, 0, 0, 255};
+
+std::string nome(Cor8 c) {
+    return std::to_string(c.r) + "," + std::to_string(c.g) + "," + std::to_string(c.b);
+}
+MATCHER_P(Parece, cor, "looks like " + nome(cor)) {
+    *result_listener << nome(arg);
+    return std::abs(arg.r - cor.r) <= 2 && std::abs(arg.g - cor.g) <= 2 && std::abs(arg.b - cor.b) <= 2;
+}
+
+struct Bloco : Visual {
+    explicit Bloco(Cor c, Ret r = {0, 0, 10, 10}) : cor(c), onde(r) {}
+    Cor cor;
+    Ret onde;
+    void desenhar(Pintor& p) override { p.ret(onde, cor); }
+};
+
+struct Pintura : Visual {
+    explicit Pintura(std::function<void(Pintor&)> f) : faz(std::move(f)) {}
+    std::function<void(Pintor&)> faz;
+    void desenhar(Pintor& p) override { faz(p); }
+};
+
+struct Tela : testing::Test {
+    static std::unique_ptr<Palco> janela;
+    static void SetUpTestSuite() {
+        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        janela = std::make_unique<Palco>(
+            Palco::Opcoes{.titulo = "teste", .largura = 100, .altura = 60, .sincronizar = false});
+    }
+    static void TearDownTestSuite() { janela = nullptr; }
+    No& raiz = janela->raiz();
+    Imagem imagem;
+
+    void TearDown() override {
+        raiz.liberar_filhos();
+        janela->por_escala(1);
+        janela->quadro(0.1);
+    }
+    Cor8 em(int x, int y) {
+        if (imagem.vazia()) {
+            janela->quadro(0.1);
+            imagem = janela->foto();
+        }
+        return imagem.ler(x, y);
+    }
+};
+std::unique_ptr<Palco> Tela::janela;
+
+}  // namespace
+
+TEST_F(Tela, camada_vence_ordem_e_ordem_vence_a_arvore) {
+    auto& mundo = raiz.criar<Visual>();
+    auto& alto = mundo.criar<Bloco>("#f00");
+    alto.ordem = 5;
+    mundo.criar<Bloco>("#0f0");
+    auto& hud = raiz.criar<Visual>();
+    hud.camada = 60;
+    hud.ordem = -100;
+    hud.criar<Bloco>("#00f", Ret(5, 0, 10, 10));
+    EXPECT_THAT(em(2, 2), Parece(VERMELHO));
+    EXPECT_THAT(em(7, 2), Parece(AZUL));
+}
+
+TEST_F(Tela, quem_esta_mais_abaixo_cobre_salvo_se_a_linha_diz_outra_coisa) {
+    auto& objetos = raiz.criar<Visual>();
+    objetos.ordenar_filhos = true;
+    auto& frente = objetos.criar<Bloco>("#f00", Ret(0, -20, 10, 20));
+    frente.posicao = {0, 30};
+    auto& fundo = objetos.criar<Bloco>("#0f0", Ret(0, -20, 10, 20));
+    fundo.posicao = {0, 25};
+    EXPECT_THAT(em(5, 20), Parece(VERMELHO));
+    fundo.linha = 500;
+    imagem = {};
+    EXPECT_THAT(em(5, 20), Parece(VERDE)) << "its picture has not moved, only its line";
+    EXPECT_THAT(em(5, 28), Parece(VERMELHO));
+}
+
+TEST_F(Tela, tinta_opacidade_e_recorte_valem_para_o_ramo_todo) {
+    struct Corta : Visual {
+        std::optional<Ret> recorte() const override { return Ret(0, 0, 20, 20); }
+    };
+    auto& ramo = raiz.criar<Corta>();
+    ramo.tinta = Cor(2, 1, 1);
+    ramo.opacidade = 0.5;
+    auto& neto = ramo.criar<Visual>().criar<Bloco>(Cor(0.25, 0.5, 0), Ret(0, 0, 40, 40));
+    neto.rotacao = 0.001;  // the way for shapes that are not upright
+    EXPECT_THAT(em(10, 10), Parece(Cor8{64, 64, 0, 255}));
+    EXPECT_THAT(em(25, 10), Parece(NADA));
+    EXPECT_THAT(em(10, 25), Parece(NADA));
+}
+
+TEST_F(Tela, imagens_aparecem_nitidas_cortadas_espelhadas_e_como_luz) {
+    Imagem quatro(2, 2);
+    quatro.em(0, 0) = VERMELHO, quatro.em(1, 0) = VERDE, quatro.em(0, 1) = AZUL,
+                 quatro.em(1, 1) = {255, 255, 255, 128};
+    const Textura t = nova_textura(quatro);
+    raiz.criar<Pintura>([t](Pintor& p) {
+        p.imagem(t, Ret(0, 0, 20, 20));
+        p.imagem(t, Ret(20, 0, 20, 20), {.espelhar_x = true});
+        p.imagem(t.regiao({1, 0, 1, 1}), Ret(40, 0, 20, 20));
+        p.ret({60, 0, 20, 20}, "#00f");
+        const auto g = p.aditivo();
+        p.ret({60, 0, 20, 20}, "#f00");
+    });
+    EXPECT_THAT(em(9, 9), Parece(VERMELHO));
+    EXPECT_THAT(em(10, 9), Parece(VERDE));
+    EXPECT_THAT(em(15, 15), Parece(Cor8{128, 128, 128, 255}));
+    EXPECT_THAT(em(25, 5), Parece(VERDE));
+    EXPECT_THAT(em(40, 10), Parece(VERDE));
+    EXPECT_THAT(em(59, 10), Parece(VERDE)) << "nothing of its neighbours";
+    EXPECT_THAT(em(70, 10), Parece(Cor8{255, 0, 255, 255}));
+}
+
+TEST_F(Tela, materiais_colorem_o_que_e_desenhado_com_eles) {
+    Imagem lut(1024, 32);
+    for (int i = 0; i < 1024; ++i)
+        for (int g = 0; g < 32; ++g)
+            lut.em(i, g) = {static_cast<uint8_t>(i / 32 * 255 / 31), static_cast<uint8_t>(g * 255 / 31),
+                            static_cast<uint8_t>(i % 32 * 255 / 31), 255};
+    const Textura tabela = nova_textura(lut, Feitio::Dados),
+                  amarelo = nova_textura(Imagem(20, 20, {255, 255, 0, 255}));
+    raiz.criar<Pintura>([=](Pintor& p) {
+        {
+            const auto g = p.com(Material::cinza(1));
+            p.ret({0, 0, 20, 20}, "#0f0");
+        }
+        {
+            const auto g = p.com(Material("corte").por("corte", 10));
+            p.ret({20, 0, 20, 20}, "#0f0");
+        }
+        {
+            const auto g = p.com(Material("circulo"));
+            p.imagem(amarelo, {40, 0});
+        }
+        p.ret({60, 0, 20, 20}, "#f00");
+        const auto g = p.com(Material("tabela_de_cores").por("lut", tabela));  // red and blue change places
+        p.ret({60, 0, 20, 20}, {});
+    });
+    EXPECT_THAT(em(10, 10), Parece(Cor8{182, 182, 182, 255}));
+    EXPECT_THAT(em(30, 5), Parece(VERDE));
+    EXPECT_THAT(em(30, 15), Parece(NADA));
+    EXPECT_THAT(em(50, 10), Parece(Cor8{255, 255, 0, 255}));
+    EXPECT_THAT(em(41, 1), Parece(NADA));
+    EXPECT_THAT(em(70, 10), Parece(AZUL));
+}
+
+TEST_F(Tela, a_camera_mostra_o_mundo_e_nao_mexe_na_interface) {
+    auto& mundo = raiz.criar<Visual>();
+    Telhas telhas(10);
+    telhas.por(1, nova_textura(Imagem(10, 10, VERMELHO)));
+    telhas.por(2, nova_textura(Imagem(10, 10, VERDE)));
+    auto& chao = mundo.criar<Mosaico>();
+    chao.posicao = {1000, 1000};
+    const std::vector<int32_t> ids{1, 2, 0, 1, 99, -3};
+    chao.por_telhas(telhas, ids, 3);
+    auto& hud = raiz.criar<Visual>();
+    hud.camada = 60;
+    hud.criar<Bloco>("#00f");
+    auto& camera = mundo.criar<Camera>();
+    camera.posicao = {1010, 1010};  // in the middle, at (50, 30)
+    camera.zoom = 2;
+    camera.tornar_atual();
+    janela->por_escala(2);
+    auto& vista = raiz.criar<Vista>(Vec2(20, 20));
+    vista.centro = {1010, 1010};
+    vista.pedir();
+    Textura* foto = nullptr;
+    auto& mostra = raiz.criar<Pintura>([&](Pintor& p) { p.imagem(vista.textura(), {0, 20}); });
+    mostra.camada = 61;
+    (void)foto;
+
+    EXPECT_THAT(em(35, 15), Parece(VERMELHO));
+    EXPECT_THAT(em(55, 15), Parece(VERDE));
+    EXPECT_THAT(em(75, 15), Parece(NADA)) << "0 is no tile";
+    EXPECT_THAT(em(35, 35), Parece(VERMELHO));
+    EXPECT_THAT(em(55, 35), Parece(NADA)) << "neither is a number without a picture";
+    EXPECT_THAT(em(19, 19), Parece(AZUL)) << "interface points are two pixels large";
+    EXPECT_THAT(em(21, 5), Parece(NADA));
+    EXPECT_THAT(em(10, 50), Parece(VERMELHO)) << "the second view, at its own zoom";
+    EXPECT_THAT(em(30, 50), Parece(VERDE));
+    EXPECT_EQ(janela->para_mundo({25, 15}), Vec2(1010, 1010));
+    EXPECT_EQ(janela->para_tela({1010, 1010}), Vec2(25, 15));
+
+    camera.limites = Ret(1000, 1000, 500, 500);
+    imagem = {};
+    EXPECT_THAT(em(25, 5), Parece(VERMELHO)) << "the view stops at the world's edge";
+}
+
+TEST_F(Tela, um_desenho_guardado_muda_so_quando_se_pede) {
+    int vezes = 0;
+    Cor cor = "#f00";
+    auto& v = raiz.criar<Pintura>([&](Pintor& p) {
+        ++vezes;
+        p.ret({0, 0, 10, 10}, cor);
+    });
+    v.desenho_guardado(true);
+    EXPECT_THAT(em(5, 5), Parece(VERMELHO));
+    const int antes = vezes;
+    v.posicao = {20, 0};
+    cor = "#0f0";
+    imagem = {};
+    EXPECT_THAT(em(25, 5), Parece(VERMELHO)) << "moved without being drawn again";
+    EXPECT_EQ(vezes, antes);
+    v.redesenhar();
+    imagem = {};
+    EXPECT_THAT(em(25, 5), Parece(VERDE));
+}
+
+TEST_F(Tela, o_robo_acha_aperta_e_diz_o_que_lhe_falta) {
+    struct Placa : Visual {
+        Placa(std::string t, Vec2 onde, std::string* s) : texto(std::move(t)), soltos(s) {
+            posicao = onde;
+            ponteiro = Ponteiro::Para;
+        }
+        std::string texto, *soltos;
+        std::string leitura() const override { return texto; }
+        std::optional<Ret> moldura() const override { return Ret(0, 0, 20, 10); }
+        void ao_ponteiro(Evento& e) override {
+            if (e.soltou()) *soltos += texto + ";";
+        }
+    };
+    std::string soltos;
+    raiz.criar<Placa>("Entrar como convidado", Vec2(0, 0), &soltos);
+    raiz.criar<Placa>("Entrar", Vec2(30, 0), &soltos);
+    raiz.criar<Placa>("Coberto", Vec2(60, 0), &soltos);
+    raiz.criar<Placa>("Aviso", Vec2(60, 0), &soltos);
+    Robo robo(*janela);
+    robo.passo = 0.1;
+    robo.paciencia_s = 0.5;
+    const auto roteiro = Roteiro::ler(
+        "apertar Entrar   # the whole text before a part of one\napertar \"Entrar#2\"\n\ntocar convidado\n");
+    EXPECT_TRUE(roteiro.tocar(robo, "/tmp"));
+    EXPECT_EQ(soltos, "Entrar;Entrar como convidado;Entrar como convidado;");
+    EXPECT_THROW(robo.apertar("Coberto"), RoboPerdido);
+    EXPECT_THROW(robo.apertar("Sair"), RoboPerdido);
+    EXPECT_THROW(Roteiro::ler("apertar Entrar\npular 3\n"), RoboPerdido);
+    EXPECT_THROW(Roteiro::ler("digitar \"sem fim\n"), RoboPerdido);
+}
