@@ -1,0 +1,32 @@
+// Personagem is what both halves know of the character record (`Ficha`): how a new one looks, and which part
+// of it belongs to whom.
+//
+// Things and money are the owner part. Server and player's game each hold a copy, and the server's counts.
+// The keys of `DO_SERVIDOR` are written by the server alone; all else is told by the player's game with its
+// saves.
+#pragma once
+
+#include <string_view>
+
+#include "motor/valores/valor.h"
+
+class Personagem {
+  public:
+    // The places for things.
+    static constexpr const char* DONO[] = {"inventory", "bankItems", "houseChest",
+                                           "shipHold",  "boatFish",  "vehicleCargo"};
+    static constexpr const char* DO_SERVIDOR[] = {
+        "antiBotSrv",  "fragmentosExtra", "nivelTrava",      "pkgQueue", "pergaminhos", "buffsServidor",
+        "professions", "missoesSrv",      "fazendaSrv",      "pkSrv",    "jailedUntil", "jailCity",
+        "obras",       "saqueChefe",      "masmSaque",       "statsSrv", "vehicleWear", "petGuilda",
+        "petCompras",  "barcosFeitos",    "barcosGuardados", "veiculos", "teleUniAte",  "tpSalvo",
+        "espacos3010", "comprasUnicas",   "invExtra",        "terceira", "eventosSrv"};
+
+    // The record of a character that has never been in the world.
+    static Valor novo(std::string_view nome, std::string_view classe);
+
+    // A copy of the owner part: the places, `equipment`, `equipMeta`, `bronze` and `bank`.
+    static Valor parte_dono(const Valor& ch);
+    // Gives the record that owner part. The record takes over its lists.
+    static void por_dono(const Valor& ch, const Valor& dono);
+};

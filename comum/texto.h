@@ -1,0 +1,17 @@
+// Small work on texts as players see them: lengths count characters, not bytes.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace texto {
+
+std::string_view aparado(std::string_view t);              // without white space at both ends
+size_t tamanho(std::string_view t);                        // characters
+std::string_view primeiros(std::string_view t, size_t n);  // characters, never half of one
+std::string minusculo(std::string_view t);                 // the letters of Latin alphabets
+// Does the pattern (a regular expression from a table) fit somewhere in the text? A broken pattern fits
+// nothing.
+bool casa(std::string_view t, std::string_view padrao);
+
+}  // namespace texto

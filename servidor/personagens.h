@@ -1,0 +1,37 @@
+// Personagens is the register of all characters: who has which, what names are taken, and each one's record
+// as it was last stored. A deleted character keeps its row and its name.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "servidor/conexao.h"
+
+class Banco;
+
+class Personagens {
+  public:
+    explicit Personagens(Banco& banco) : banco_(banco) {}
+
+    // The requests of the character list.
+    Valor lista(const Conexao::Ref& cx);                   // "pers:lista"
+    Valor criar(const Conexao::Ref& cx, const Valor& m);   // "pers:criar"
+    Valor apagar(const Conexao::Ref& cx, const Valor& m);  // "pers:apagar"
+
+    // One of the account's own, as a request names it; nothing for any other.
+    std::optional<Conexao::Pers> achar(int64_t conta_id, const Valor& id);
+    // The stored record {character, position}; null when it was never in the world. Deleted ones too.
+    Valor abrir(int64_t id);
+    bool gravar(int64_t id, const Valor& registro, double nivel);
+    // For a character that came to be before the game had sides.
+    bool por_faccao(int64_t id, const Valor& faccao);
+
+    // While the game has sides, a character must belong to an open one.
+    static bool com_faccoes();
+    static bool faccao_valida(const Valor& faccao);
+
+  private:
+    Banco& banco_;
+};
