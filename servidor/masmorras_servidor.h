@@ -1,0 +1,55 @@
+// MasmorrasServidor knows which dungeons can be entered now. They take turns: by the clock, one opens for
+// some minutes, closes, and the next one follows. An administrator may open extra portals anywhere; a quest
+// may give a player a dungeon of his own, whose map bears his character's number ("masm:cripta_q12").
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "motor/valores/valor.h"
+
+class Presentes;
+class RedeServidor;
+
+class MasmorrasServidor {
+  public:
+    struct DeMissao {
+        std::string id;  // of the dungeon
+        int64_t pers_id = 0;
+        Valor cfg;  // `masmorraMissao` of the owner's quest: {id, nivel, vidaChefe}
+    };
+
+    MasmorrasServidor(RedeServidor& rede, Presentes& presentes) : rede_(rede), presentes_(presentes) {}
+
+    bool masmorra_aberta(std::string_view id) const;
+
+    // Whose dungeon that map is; nothing for any other map. Without `cfg`.
+    static std::optional<DeMissao> masm_missao(std::string_view mapa);
+    // The dungeon of a quest that the character has accepted, or null.
+    static Valor masm_missao_cfg(const Valor& ch, std::string_view id);
+    // The same with `cfg`, also when its owner is away.
+    std::optional<DeMissao> masm_missao_de(std::string_view mapa) const;
+
+    // Extra portals: {uid, k, tx, ty, mar, resta}. They end with the server.
+    Valor masm_extras_lista();
+    Valor masm_invocar(const std::string& k, const Valor& qtd);
+    int64_t masm_remover();
+
+  private:
+    struct Portal {
+        int64_t uid = 0;
+        std::string k;  // the dungeon
+        int64_t tx = 0, ty = 0;
+        bool mar = false;
+        double ate = 0;
+    };
+    void avisar_todos(const Valor& novos) const;
+
+    RedeServidor& rede_;
+    Presentes& presentes_;
+    std::vector<Portal> extras_;
+    int64_t ultimo_uid_ = 0;
+};
