@@ -1,0 +1,84 @@
+// Jogador is the hero that the player steers: it walks by keys, stick or on its own, runs until it is out of
+// breath, slides along walls and makes room for others. Its point stands between its feet; the body's centre,
+// which is what the server hears of, lies 5 pixels above.
+//
+//   jogador.parado_ate = JS::agora() + 800;         // casting: it cannot walk
+//   jogador.seguir = (alvo - jogador.posicao).normal();
+//   jogador.andou.ligar(vida(), [this](Vec2 onde) { … });
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "cliente/jogador/colisao.h"
+#include "motor/palco/corpo.h"
+#include "motor/valores/valor.h"
+
+class Ator;
+
+class Jogador : public Corpo {
+  public:
+    static constexpr Vec2 CENTRO{0, -5};  // of the body, from the feet
+
+    explicit Jogador(const std::string& cid = {});
+
+    Ator* ator = nullptr;
+    std::string facing = "down";  // or "left", "right", "up"
+    Vec2 velocity;                // pixels a second in this frame
+    Sinal<Vec2> andou;
+
+    // --- steering; whoever sets one of these takes it back ---
+    Vec2 joystick;              // finger or gamepad; while it is not zero the keys do not count
+    bool correr_toque = false;  // the run button of the touch screen
+    Vec2 seguir;                // walks there by itself while the player does not steer
+    double parado_ate = 0;      // game time until which it cannot walk
+    bool travado = false;       // no steering: a dialogue, a trade, death
+    double vel_mult = 1;
+    std::function<bool()> golpeando;                 // true while it strikes: walking does not turn it then
+    std::function<std::vector<Circulo>()> circulos;  // who stands around
+
+    // --- riding and carrying ---
+    bool em_veic = false, carrega = false;
+    double veic_mult = 1;
+    double rotulo_sobe = 0;  // lifts its name above the mount
+
+    // --- what bosses do to it ---
+    bool chefe_inverte = false;
+    double chefe_lento = 1;
+    Vec2 chefe_forca;
+    std::optional<Vec2> chefe_empurra;
+
+    // --- how it is ---
+    double folego = 1;     // breath, 0 to 1
+    bool cansado = false;  // out of breath: no running before it is back at 1
+    bool correndo = false;
+    bool manual = false;  // the player steered in this frame
+
+    // --- what stands above its head ---
+    std::string nome, guilda, titulo;
+    std::string cor_pvp;   // "pk", another state, or ""
+    void cheia_mostrar();  // the bag is full
+
+    void trocar_desenho(const std::string& cid);
+    static Valor cfg();  // the setting `player`
+    Vec2 centro() const { return posicao + CENTRO; }
+
+    // One frame of breath. True when it runs.
+    bool corrida_tick(bool andando, double dt_ms);
+
+    void ao_quadro(double dt) override;
+    void ao_entrar() override;
+
+  private:
+    Vec2 comando() const;
+    double velocidade(bool correndo_agora) const;
+    Vec2 entre_os_outros(Vec2 vel, double dt) const;
+    void animar(Vec2 dir, bool correndo_agora);
+
+    class Barra;
+    class Nomes;
+    Barra* barra_ = nullptr;
+    Nomes* nomes_ = nullptr;
+};
