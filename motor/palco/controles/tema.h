@@ -8,7 +8,7 @@
 #include "motor/palco/controles/botao.h"
 #include "motor/palco/controles/campo.h"
 
-struct Tema {
+struct CoresDoTema {
     Cor fundo = "#0d0b14";    // edges, shadows, letters on bright buttons
     Cor poco = "#0d0b14";     // what lies deeper: fields, wells of bars
     Cor painel = "#1c1a29";   // every surface
@@ -19,7 +19,9 @@ struct Tema {
     Cor texto = "#fbf1d0", apagado = "#9396a8", titulo = "#ffcf6b";
 
     Cor trilho = "#0d0b1499", puxador = "#4a4a62";  // bars of lists
+};
 
+struct Tema : CoresDoTema {
     EstiloDeBotao::Ref botao, botao_ouro, botao_azul, marca, escolha, opcao;
     EstiloDeCampo::Ref campo;
     Letra letra;  // labels and everything else that is read

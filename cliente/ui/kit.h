@@ -1,0 +1,153 @@
+// The kit from which every window of the game is built. One line puts one piece into its place and gives it
+// back, for the few cases in which it needs more:
+//
+//   #include "cliente/ui/kit.h"
+//   using namespace kit;
+//
+//   void LojaNpc::win(JanelasHud& janelas, Coluna& corpo) {
+//       abas(corpo, {{"comprar", "Comprar"}, {"vender", "Vender"}}, aba, [&](const std::string& id) {
+//           aba = id;
+//           janelas.render("shop");
+//       });
+//       auto& linha = corpo.criar<Linha>(12);
+//       slot_item(linha, item, 48, [=, this] { escolher(item); });
+//       rot(linha, nome).crescer();
+//       rot(linha, Moeda::fmt(preco), 13, OURO, 800);
+//       texto_rico(corpo, marcado("[b]%s[/b] espera por você em %s.", vendedor, lugar));
+//       botao(corpo, "Comprar", [this] { comprar(); }, Tom::Principal);
+//   }
+//
+// Rows, columns and grids are those of the stage (motor/palco/controles/arranjos.h). build/galeria shows all
+// pieces. A window is thrown away and built anew at every change: keep what the player chose in your module,
+// never a piece. Numbers are written by comum/numeros.h, sentences by comum/frase.h.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "cliente/ui/slot_item.h"
+#include "comum/frase.h"
+#include "comum/numeros.h"
+#include "motor/palco/controles/controles.h"
+
+namespace kit {
+
+// --- colours, by what they are for ---
+
+inline constexpr CoresDoTema PALETA;
+inline constexpr Cor FILL = PALETA.painel.com_alfa(0.95);  // every panel
+inline constexpr Cor ELEVADO = PALETA.elevado;             // heads of windows, buttons, dividers
+inline constexpr Cor SLOT = PALETA.poco;                   // what lies deeper: wells, fields, empty places
+inline constexpr Cor BORDA = PALETA.fundo;                 // outer edges, dark letters on gold
+inline constexpr Cor LINHA = PALETA.linha;                 // inner lines, edges of empty things
+inline constexpr Cor CLARO = "#6b6d85";                    // edges that can be pressed
+inline constexpr Cor METAL = PALETA.metal, METAL_ESCURO = PALETA.metal_escuro;
+inline constexpr Cor TEXTO = PALETA.texto, APAGADO = PALETA.apagado;
+inline constexpr Cor OURO = PALETA.realce;    // chosen, focused, keys, money
+inline constexpr Cor TITULO = PALETA.titulo;  // headings
+inline constexpr Cor CIANO = "#93d5e6";       // names, classes, what is ready
+inline constexpr Cor BOM = "#a3cc5e", RUIM = "#f28a83", PERIGO = "#6b1a3d";
+inline constexpr Cor HP = "#d84b5c", MANA = "#2f7bb0", XP = "#d99a2b";
+
+// Rarity: the frame of a place, and the name of the thing in it.
+Cor RAR(std::string_view raridade);
+Cor RAR_NOME(std::string_view raridade);
+
+// --- text ---
+
+Rotulo& rot(No& em, std::string txt, double tam = 13, Cor cor = TEXTO, int peso = 700);
+Rotulo& nota(No& em, std::string txt);  // explains; wraps
+Rotulo& h4(No& em, std::string txt);    // heads a section
+
+// Text with marks (motor/palco/texto/marcacao.h). Only what stands in the code may mark anything: names,
+// words of players and texts of tables go in through `marcado` or `esc`, which show them as they are.
+class Rico {
+  public:
+    template <size_t N>
+    Rico(const char (&escrito)[N]) : texto_(escrito, N - 1) {}
+    Rico() = default;
+    // Marks that a table may hold; never words of players.
+    static Rico de_confianca(std::string marcas) {
+        Rico r;
+        r.texto_ = std::move(marcas);
+        return r;
+    }
+    const std::string& texto() const { return texto_; }
+    bool vazio() const { return texto_.empty(); }
+    Rico& operator+=(const Rico& o) {
+        texto_ += o.texto_;
+        return *this;
+    }
+    friend Rico operator+(Rico a, const Rico& b) { return a += b; }
+
+  private:
+    std::string texto_;
+};
+Rico esc(std::string_view texto);
+Rico esc(const Valor& texto);
+Rico colorido(Cor cor, const Rico& dentro);
+Rico negrito(const Rico& dentro);
+
+template <class... P>
+Rico marcado(std::type_identity_t<MoldeDeFrase<sizeof...(P)>> molde, const P&... partes) {
+    const auto parte = [](const auto& p) -> std::string {
+        if constexpr (std::is_same_v<std::decay_t<decltype(p)>, Rico>)
+            return p.texto();
+        else
+            return esc(em_texto(p)).texto();
+    };
+    return Rico::de_confianca(preencher(molde.texto, {parte(partes)...}));
+}
+
+TextoRico& texto_rico(No& em, const Rico& texto, double tam = 13, Cor cor = TEXTO, bool centro = false);
+TextoRico& vazio(No& em, const Rico& texto);  // what a list says when there is nothing in it
+
+// --- things to press; all of them click, none takes the keyboard ---
+
+// Principal: the one thing this window is for. Segundo: its rival. Perigo: cannot be taken back.
+enum class Tom : uint8_t { Comum, Principal, Segundo, Perigo };
+Botao& botao(No& em, std::string txt, std::function<void()> ao_apertar, Tom tom = Tom::Comum);
+Botao& estilo_btn(Botao& b, double fs, double pv, double ph);  // another size: letters, room above, beside
+// Closes a popup that is no window: in its upper right corner, however it grows.
+Botao& botao_x(Controle& painel, std::function<void()> fechar);
+
+struct Aba {
+    std::string id, texto;
+};
+// Tells which one was pressed; store it and build the window anew.
+Controle& abas(No& em, const std::vector<Aba>& lista, std::string_view atual,
+               std::function<void(const std::string& id)> ao_trocar);
+
+// A row of small buttons that goes on in the next line.
+class BtnsBox : public Fluxo {
+  public:
+    BtnsBox() : Fluxo(6) {}
+    Botao& botao(std::string txt, std::function<void()> ao_apertar, Tom tom = Tom::Comum);
+};
+
+Campo& campo_win(No& em, std::string dica = "");
+
+// --- boxes and room ---
+
+Controle& espaco(No& em, double h);
+Controle& separador(No& em);  // a thin line across
+Fundo caixa_v3(Cor fundo, Cor borda, double raio = 0, double largura = 2);
+// A card; green when something in it is ready to be fetched. Presses go on to the window behind it.
+Coluna& cartao_v3(No& em, bool pronta = false);
+
+// --- things of the bag ---
+
+// `it` is a stack {id, qty, meta} or null for an empty place, which then shows `vazio_ic` faintly.
+SlotItem& slot_item(No& em, const Valor& it, double tam = 48, std::function<void()> ao_apertar = {},
+                    Textura vazio_ic = {});
+Textura tex_item(std::string_view id);
+
+// --- pictures ---
+
+// A picture of the package by its path ("assets/…") or by its name in the tables of props and icons. Missing
+// ones are empty and simply draw nothing.
+Textura tex(const Valor& caminho);
+
+}  // namespace kit

@@ -1,0 +1,17 @@
+// What kind of screen the player holds: a computer with keyboard and mouse, or a phone under the fingers. It
+// is settled when the game starts.
+//
+// ORV_TOQUE=1 turns a computer into a phone, for trying out; ORV_DPR says how dense its screen is.
+#pragma once
+
+#include <string_view>
+
+#include "motor/palco/geometria.h"
+
+bool em_toque();
+// The same as other modules and the server name it: "toque" or "teclado".
+std::string_view modo_controle();
+// Screen pixels per point of a phone's screen.
+double dpr();
+// The size of the screen in such points.
+Vec2 tela_css();
