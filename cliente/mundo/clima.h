@@ -1,0 +1,64 @@
+// Clima is the sky over the world: the hour, dusk and night with their lamps, rain, snow and sandstorms.
+// Every client reads the same hour from its own clock. It is dark around the hero but for his light and the
+// lamps.
+//
+//   clima.escuro            // 0 by day, 1 by night
+//   clima.atual             // "", "chuva", "neve" or "areia", where the player stands
+//   clima.acendeu.ligar(vida(), [](bool acesa) { … });   // lamps at dusk, and at dawn
+//   clima.mostrar(false);   // inside a house
+//   clima.hora_fixa = 22;   // to look at a night
+//
+// In the dungeons `masmorra` stops the clock; the dark one also sets `esc`.
+#pragma once
+
+#include <array>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "motor/palco/visual.h"
+#include "motor/tempo/sinal.h"
+#include "motor/valores/valor.h"
+
+class Mundo;
+
+class Clima : public No {
+  public:
+    Clima(Mundo& mundo, Visual* alvo);
+    ~Clima() override;
+
+    static Valor cfg();  // settings, with what the table leaves out
+
+    double hora_fixa = -1;  // from 0 on: this hour, not the clock's
+    double hora() const;    // 0 to 24
+    struct Luz {
+        double escuro = 0, tarde = 0;  // night, and the tint of dusk and dawn
+    };
+    static Luz luz(double hora);
+    // Whether a list of windows [from, to] holds the hour; a window may cross midnight.
+    static bool na_janela(const Valor& horas, double hora);
+
+    std::string atual;
+    double escuro = 0;
+    Sinal<std::string> mudou_clima;
+    Sinal<bool> acendeu;
+
+    void mostrar(bool sim);
+
+    bool masmorra = false;
+    Valor esc;  // settings of the dark dungeon while the player is in it
+    std::function<double()> esc_fator;
+    std::function<std::vector<std::array<double, 4>>()> esc_furos;  // lights: x, y, radius, strength
+
+    void ao_entrar() override;
+    void ao_quadro(double dt) override;
+
+  private:
+    struct Ceu;
+    Mundo* mundo_;
+    Ref<Visual> alvo_;
+    std::unique_ptr<Ceu> ceu_;
+    bool acesa_ = false;
+    double tempo_ = 0;
+};
