@@ -213,7 +213,7 @@ int64_t Banco::cadastrar_itens(const Valor& itens) {
 }
 
 // Most changes of a character leave its things alone, so only what differs is written.
-void Banco::gravar_itens(int64_t personagem_id, const Valor& ch) {
+bool Banco::gravar_itens(int64_t personagem_id, const Valor& ch) {
     using Lugar = std::pair<std::string, std::string>;  // place and slot
     std::map<Lugar, Valor> agora;                       // item, quantity, what is special about it
     for (const auto& [chave, lugar] : LUGARES) {
@@ -239,13 +239,16 @@ void Banco::gravar_itens(int64_t personagem_id, const Valor& ch) {
         const auto it = agora.find({l["lugar"].texto(), l["slot"].texto()});
         if (it != agora.end() && it->second == lista({l["itemId"], l["qtd"], l["dados"]}))
             agora.erase(it);
-        else if (it == agora.end())
-            executar("DELETE FROM personagem_itens WHERE personagemId = ? AND lugar = ? AND slot = ?",
-                     {personagem_id, l["lugar"], l["slot"]});
+        else if (it == agora.end() &&
+                 !executar("DELETE FROM personagem_itens WHERE personagemId = ? AND lugar = ? AND slot = ?",
+                           {personagem_id, l["lugar"], l["slot"]}))
+            return false;
     }
     for (const auto& [onde, o_que] : agora)
-        executar(
-            "INSERT OR REPLACE INTO personagem_itens (personagemId, lugar, slot, itemId, qtd, dados) "
-            "VALUES (?, ?, ?, ?, ?, ?)",
-            {personagem_id, onde.first, onde.second, o_que[0], o_que[1], o_que[2]});
+        if (!executar(
+                "INSERT OR REPLACE INTO personagem_itens (personagemId, lugar, slot, itemId, qtd, dados) "
+                "VALUES (?, ?, ?, ?, ?, ?)",
+                {personagem_id, onde.first, onde.second, o_que[0], o_que[1], o_que[2]}))
+            return false;
+    return true;
 }

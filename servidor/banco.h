@@ -77,7 +77,7 @@ class Banco {
     // The item catalogue, so that administrators can search by item. Gives the number of items.
     int64_t cadastrar_itens(const Valor& itens);
     // The index of what a character carries and where, made anew from the record.
-    void gravar_itens(int64_t personagem_id, const Valor& ch);
+    bool gravar_itens(int64_t personagem_id, const Valor& ch);
 
   private:
     struct Aberta {

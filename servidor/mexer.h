@@ -52,7 +52,8 @@ class Mexer {
             return mudar(
                 id, [&f](const Valor& ch) { return f(ch), std::string(); }, o);
         else
-            return mudar(id, std::ref(f), o);
+            return mudar(
+                id, [&f](const Valor& ch) -> std::string { return f(ch); }, o);
     }
 
     // Null when that character is not in the world.
@@ -75,8 +76,9 @@ class Mexer {
     Valor mudar(int64_t id, const Mudanca& f, const OpcoesDeMexer& o);
     Valor mudar_viva(const Conexao::Ref& cx, const Mudanca& f, const OpcoesDeMexer& o);
     Valor mudar_guardada(int64_t id, const Mudanca& f);
-    Valor juntar(const Andando& fora, const Mudanca& f, const OpcoesDeMexer& o);
-    std::string rodar(int64_t id, const Valor& ch, const Mudanca& f, std::vector<std::string>& avisos);
+    Valor juntar(size_t fora, const Mudanca& f, const OpcoesDeMexer& o);
+    std::string rodar(int64_t id, const Valor& ch, const Mudanca& f,
+                      std::vector<std::string>* avisos = nullptr);
     Valor falha_ao_gravar() const;
     void avisar(const Conexao::Ref& cx, const std::string& motivo);
     void acabou();

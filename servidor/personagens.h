@@ -22,8 +22,9 @@ class Personagens {
 
     // One of the account's own, as a request names it; nothing for any other.
     std::optional<Conexao::Pers> achar(int64_t conta_id, const Valor& id);
-    // The stored record {character, position}; null when it was never in the world. Deleted ones too.
-    Valor abrir(int64_t id);
+    // The stored record {character, position}, of deleted characters too: null when it was never in the
+    // world, nothing when there is no such character.
+    std::optional<Valor> abrir(int64_t id);
     bool gravar(int64_t id, const Valor& registro, double nivel);
     // For a character that came to be before the game had sides.
     bool por_faccao(int64_t id, const Valor& faccao);

@@ -54,6 +54,28 @@ std::optional<std::string> de_base64(std::string_view texto) {
     return s;
 }
 
+std::string pbkdf2_sha256(std::string_view senha, std::string_view sal, int voltas) {
+    std::string s(32, '\0');
+    if (PKCS5_PBKDF2_HMAC(senha.data(), static_cast<int>(senha.size()),
+                          reinterpret_cast<const unsigned char*>(sal.data()), static_cast<int>(sal.size()),
+                          std::max(1, voltas), EVP_sha256(), static_cast<int>(s.size()),
+                          reinterpret_cast<unsigned char*>(s.data())) != 1)
+        throw std::runtime_error("pbkdf2 indisponível");
+    return s;
+}
+
+std::string scrypt(std::string_view senha, std::string_view sal, uint64_t n, uint64_t r, uint64_t p,
+                   size_t tamanho) {
+    constexpr uint64_t NR_MAX = 1 << 22, MEMORIA_MAX = 640ull << 20;
+    if (n < 2 || (n & (n - 1)) || r < 1 || p < 1 || n > NR_MAX || r > NR_MAX / n || !tamanho) return {};
+    std::string s(tamanho, '\0');
+    if (EVP_PBE_scrypt(senha.data(), senha.size(), reinterpret_cast<const unsigned char*>(sal.data()),
+                       sal.size(), n, r, p, MEMORIA_MAX, reinterpret_cast<unsigned char*>(s.data()),
+                       s.size()) != 1)
+        return {};
+    return s;
+}
+
 std::string bytes_aleatorios(size_t quantos) {
     std::string s(quantos, '\0');
     if (RAND_bytes(reinterpret_cast<unsigned char*>(s.data()), static_cast<int>(quantos)) != 1)

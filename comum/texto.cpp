@@ -1,0 +1,66 @@
+#include "comum/texto.h"
+
+#include <cstdint>
+#include <regex>
+
+namespace {
+
+bool comeca(char c) { return (c & 0xC0) != 0x80; }
+
+// Character by character; a broken byte counts as one.
+std::wstring largo(std::string_view t) {
+    std::wstring r;
+    for (size_t i = 0; i < t.size();) {
+        const auto b = static_cast<unsigned char>(t[i++]);
+        const int mais = b >= 0xF0 ? 3 : b >= 0xE0 ? 2 : b >= 0xC0 ? 1 : 0;
+        uint32_t c = mais ? b & (0x3F >> mais) : b;
+        for (int k = 0; k < mais && i < t.size() && !comeca(t[i]); ++k) c = c << 6 | (t[i++] & 0x3F);
+        r += static_cast<wchar_t>(c);
+    }
+    return r;
+}
+
+}  // namespace
+
+namespace texto {
+
+std::string_view aparado(std::string_view t) {
+    constexpr const char* BRANCOS = " \t\r\n\f\v";
+    const size_t a = t.find_first_not_of(BRANCOS), b = t.find_last_not_of(BRANCOS);
+    return a == t.npos ? std::string_view() : t.substr(a, b - a + 1);
+}
+
+size_t tamanho(std::string_view t) {
+    size_t n = 0;
+    for (const char c : t) n += comeca(c);
+    return n;
+}
+
+std::string_view primeiros(std::string_view t, size_t n) {
+    size_t i = 0;
+    for (; i < t.size(); ++i)
+        if (comeca(t[i]) && n-- == 0) break;
+    return t.substr(0, i);
+}
+
+std::string minusculo(std::string_view t) {
+    std::string r(t);
+    for (size_t i = 0; i < r.size(); ++i) {
+        if (r[i] >= 'A' && r[i] <= 'Z') r[i] = static_cast<char>(r[i] + 32);
+        // À to Þ, without the sign × that stands between them.
+        const auto depois = static_cast<unsigned char>(i + 1 < r.size() ? r[i + 1] : 0);
+        if (static_cast<unsigned char>(r[i]) == 0xC3 && depois >= 0x80 && depois <= 0x9E && depois != 0x97)
+            ++i, r[i] = static_cast<char>(depois + 32);
+    }
+    return r;
+}
+
+bool casa(std::string_view t, std::string_view padrao) {
+    try {
+        return std::regex_search(largo(t), std::wregex(largo(padrao)));
+    } catch (const std::regex_error&) {
+        return false;
+    }
+}
+
+}  // namespace texto
