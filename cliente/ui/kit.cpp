@@ -3,6 +3,7 @@
 #include <cmath>
 #include <cstdio>
 
+#include "cliente/som/som.h"
 #include "cliente/ui/fontes.h"
 #include "cliente/ui/tela.h"
 #include "comum/dados.h"
@@ -29,7 +30,7 @@ const Raridade& achar_raridade(std::string_view nome) {
     return RARIDADES[0];
 }
 
-void clique() {}
+void clique() { som().efeito("ui_click"); }
 
 Letra letra(double tam, Cor cor, int peso) {
     return {.fonte = Fontes::texto(peso), .tamanho = tam, .cor = cor};

@@ -1,0 +1,105 @@
+// Hud is what lies over the world while a hero is in it: life and mana, where one is, the chat, the menu, the
+// notices, and on a phone the stick to walk with. Every module reaches it through the game, and lives without
+// it, since it comes last:
+//
+//   if (Hud* hud = jogo.hud()) hud->sys("Mochila organizada.");
+//   hud->sys(Hud::NEGADA + std::string("Alvo longe demais."));     // a refusal: red, and shown on the screen
+//   hud->toast_mostrar("Vale das Brumas", "Zona verde");
+//   hud->confirmar("Abandonar esta missão?", [=, this] { abandonar(id); });
+//   hud->abrir_janela.emitir("inventory");
+//
+// It decides nothing: it shows the client's copy of the character and calls the modules of the game. Its
+// parts are classes of their own in the folder hud, and `ajustar` gives them their places.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "motor/palco/controles/controle.h"
+
+class Avisos;
+class BarraXp;
+class Chat;
+class JanelasHud;
+class Jogo;
+class Joystick;
+class MenuHud;
+class PainelRegiao;
+class PainelUnidade;
+class TravaToque;
+
+class Hud : public Controle {
+  public:
+    explicit Hud(Jogo& jogo);
+
+    // Begins a message that refuses something.
+    static constexpr char NEGADA = '\x01';
+
+    Jogo& jogo;
+    const bool toque;  // fingers, not keyboard and mouse: settled when the game starts
+
+    // A window is to open, or to close when it is open.
+    Sinal<const std::string&> abrir_janela;
+
+    // --- its parts; null until the HUD has entered the game ---
+
+    Controle* raiz = nullptr;  // holds all of them, in units of the interface; others add their own panels
+    PainelUnidade* unit = nullptr;
+    PainelRegiao* regiao = nullptr;
+    Chat* chat = nullptr;
+    MenuHud* menu = nullptr;
+    BarraXp* xp = nullptr;
+    Avisos* avisos = nullptr;
+    Joystick* joy = nullptr;  // only under fingers, like the next
+    TravaToque* trava = nullptr;
+    JanelasHud* janelas = nullptr;  // all windows
+
+    // --- telling the player something ---
+
+    // A line of the log. It is red when it refuses, or repeats what the server just refused.
+    void sys(std::string texto, bool erro = false);
+    void toast_mostrar(std::string titulo, std::string sub = "");
+    void clarao(Cor cor, double segundos = 0.16);  // lightning
+    // Asks; a newer question takes the place of one that has no answer yet.
+    void confirmar(std::string texto, std::function<void()> ao_sim, std::string sim = "Sim",
+                   std::string nao = "Cancelar");
+
+    // --- marks on maps, in tiles ---
+
+    struct Marca {
+        double x, y;
+        std::string nome;
+        bool lider = false;
+    };
+    std::vector<Marca> grupo_marcas() const;
+    std::optional<Marca> rastreio_marca() const;  // where the player's own cart stands
+
+    // --- other modules tell it ---
+
+    void em_predio(bool dentro);
+
+    // --- layout ---
+
+    // Gives everything its place for this screen and these settings.
+    void ajustar();
+    // Points of the screen per unit of the interface, and per unit of a window: a phone shrinks both.
+    double escala_hud() const;
+    double escala_janelas() const;
+
+    void ao_entrar() override;
+    void ao_quadro(double dt) override;
+    void ao_evento(Evento& e) override;
+
+  private:
+    void montar();
+    void ligar_modulos();
+    void posicionar();
+    void tique();
+    bool atalho(const Evento& e);
+    bool fechar_algo();
+
+    double desde_o_tique_ = 0;
+};
