@@ -1,0 +1,40 @@
+// ConfigJogo is what a player has set: volumes, the size of the interface, where the chat stands, how the
+// controls lie under the fingers. It is kept on the device and with the account, so that it follows the
+// player to another computer.
+//
+//   const double volume = config().get_("music", 0.5).real();
+//   config().mudar("showFps", true);              // kept half a second later, together with what follows
+//   config().ao_mudar.ligar(vida(), [this] { arrumar(); });
+//
+// Keys that nobody has set read as the caller's own default.
+#pragma once
+
+#include <string_view>
+
+#include "motor/tempo/sinal.h"
+#include "motor/tempo/tarefa.h"
+#include "motor/valores/valor.h"
+
+class ConfigJogo {
+  public:
+    ConfigJogo();
+
+    Valor s;           // key to plain value; may be written directly, `mudar` of any key then keeps it all
+    Sinal<> ao_mudar;  // by `aplicar`, in the order of registration
+
+    void carregar_local();
+    // What the account has stored wins over what the device has.
+    Tarefa<void> carregar_servidor();
+
+    Valor get_(std::string_view k, const Valor& padrao = {}) const;
+    void mudar(std::string_view k, const Valor& v);
+    void salvar();   // after a short silence, so that a slider writes once
+    void aplicar();  // tells everybody who must react
+
+  private:
+    void gravar();
+    Vida vida_;
+    int espera_ = 0;  // the timer of the next write
+};
+
+ConfigJogo& config();
