@@ -12,6 +12,7 @@
 #include "ferramentas/arte_mundo/arte/chao.h"
 #include "ferramentas/arte_mundo/arte/coisas.h"
 #include "ferramentas/arte_mundo/arte/folhas.h"
+#include "ferramentas/arte_mundo/arte/masmorras.h"
 #include "ferramentas/arte_mundo/arte/receitas.h"
 #include "ferramentas/arte_mundo/arte/roca.h"
 #include "ferramentas/base/paralelo.h"
@@ -139,8 +140,9 @@ Valor tabela_de_estradas(Encomendas& e) {
 std::string pasta_da(const Objeto& o) {
     const std::string tipo = o.familia.substr(0, o.familia.find('_'));
     static const std::vector<std::pair<std::string_view, std::string_view>> PASTAS = {
-        {"ARV", "arvores"},  {"MAD", "arvores"}, {"CAS", "casas"},  {"MUR", "casas"},   {"VIL", "vila"},
-        {"MARCO", "marcos"}, {"PED", "pedras"},  {"MIN", "pedras"}, {"MESA", "pedras"}, {"OBJ", "achados"}};
+        {"ARV", "arvores"},  {"MAD", "arvores"}, {"CAS", "casas"},   {"MUR", "casas"},   {"VIL", "vila"},
+        {"MARCO", "marcos"}, {"PED", "pedras"},  {"MIN", "pedras"},  {"MESA", "pedras"}, {"OBJ", "achados"},
+        {"MOV", "salas"},    {"PISO", "salas"},  {"PAREDE", "salas"}};
     for (const auto& [t, pasta] : PASTAS)
         if (t == tipo) return "assets/mundo/" + std::string(pasta) + "/";
     return "assets/mundo/plantas/";
@@ -258,6 +260,17 @@ bool gravar_pacote(const std::string& pasta, const std::vector<std::string>& acr
             encomendas.push_back(
                 {"assets/mundo/agua/" + std::string(agua) + (brilho ? "_brilho.png" : "_fundo.png"),
                  [=] { return agua_em_movimento(agua, brilho); }});
+    for (const std::string_view id : masmorras())
+        encomendas.push_back(
+            {"assets/masmorras/" + std::string(id) + ".png", [id] { return folha_da_masmorra(id); }});
+    for (const auto& [nome, tipo] :
+         {std::pair{"luz", Entrada::luz}, {"vento", Entrada::vento}, {"mar", Entrada::mar}})
+        encomendas.push_back({std::string("assets/masmorras/entrada_") + nome + ".png", [tipo] {
+                                  Quadro tira(64 * QUADROS_DA_ENTRADA, 60);
+                                  for (int k = 0; k < QUADROS_DA_ENTRADA; ++k)
+                                      tira.colar(entrada_da_masmorra(tipo, k), k * 64, 0);
+                                  return tira;
+                              }});
     for (const PecaDaRoca& p : pecas_da_roca())
         encomendas.push_back(
             {(p.nome.starts_with("assets/") ? p.nome : "assets/farm/v3/" + p.nome) + ".png", p.pintar});
