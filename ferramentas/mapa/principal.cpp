@@ -28,6 +28,7 @@ int main(int argc, char** argv) try {
     };
     const Plano plano = ler_plano("ferramentas/mapa/plano");
     const std::vector<Cena> cenas = ler_cenas("ferramentas/mapa/plano/cenas.txt");
+    const std::vector<Cena> marcos = ler_cenas("ferramentas/mapa/plano/marcos.txt");
     Terreno terreno(plano);
     feito("land");
     const Estradas estradas = tracar_estradas(plano, terreno);
@@ -36,7 +37,7 @@ int main(int argc, char** argv) try {
     Cenario cenario(plano, terreno, estradas);
     assentar_chao(cenario);
     abrir_estradas(cenario);
-    construir_lugares(cenario);
+    construir_lugares(cenario, marcos);
     construir_vilas(cenario, cenas);
     feito("places");
     abrir_pocas(cenario);
@@ -45,7 +46,9 @@ int main(int argc, char** argv) try {
     arrematar_chao(cenario);
     feito("nature");
     gravar_pedacos(cenario, saida + "/mapa");
-    gravar_tabelas(cenario, saida, "dados");
+    gravar_tabelas(cenario, saida);
+    gravar_pesca(cenario, saida, "dados");
+    gravar_recursos(cenario, saida, "dados");
     gravar_guia(cenario, saida + "/mapa");
     gravar_retratos(cenario, saida);
     feito("files");

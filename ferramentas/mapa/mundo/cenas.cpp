@@ -16,6 +16,12 @@ std::string maiusculas(std::string_view s) {
     return r;
 }
 
+Via via_por_nome(std::string_view nome) {
+    for (Via v = Via::Terra; v <= Via::Laje; v = static_cast<Via>(static_cast<int>(v) + 1))
+        if (folha_da_via(v) == nome) return v;
+    return Via::Nenhuma;
+}
+
 bool povo(std::string_view s) { return s == "zavivu" || s == "rerez" || s == "vyrthen"; }
 
 }  // namespace
@@ -48,37 +54,65 @@ std::vector<Cena> ler_cenas(const std::string& arquivo) {
             std::string nome, onde;
             std::getline(texto, nome, '|'), std::getline(texto, onde, '|');
             if (!(texto >> c.meia_largura >> c.meia_altura)) throw erro("a scene needs its size");
-            c.nome = nome;
+            const size_t de = nome.find_first_not_of(' '), ate = nome.find_last_not_of(' ');
+            c.nome = de == std::string::npos ? "" : nome.substr(de, ate - de + 1);
             std::istringstream lugares(onde);
             for (std::string o; lugares >> o;) c.onde.push_back(o);
             cenas.push_back(std::move(c));
             continue;
         }
+        if (cenas.empty()) throw erro("a thing before the first scene");
+        if (primeira == "piso") {
+            Cena::Piso piso{};
+            std::string via;
+            if (!(texto >> via >> piso.dx >> piso.dy >> piso.rx >> piso.ry))
+                throw erro("paving needs its kind, place and size");
+            piso.via = via_por_nome(via);
+            if (piso.via == Via::Nenhuma) throw erro("unknown paving");
+            cenas.back().pisos.push_back(piso);
+            continue;
+        }
         Cena::Peca p{primeira, 0, 0};
-        if (cenas.empty() || !(texto >> p.dx >> p.dy)) throw erro("expected a thing and where it stands");
+        if (!(texto >> p.dx >> p.dy)) throw erro("expected a thing and where it stands");
         const bool de_cada = p.familia.ends_with("*");
         if (!Cenario::um_de(de_cada ? p.familia.substr(0, p.familia.size() - 1) + "ZAVIVU" : p.familia, 0, 0))
             throw erro("unknown thing");
-        cenas.back().pecas.push_back(std::move(p));
+        int vezes = 1, passo_x = 0, passo_y = 0;
+        if (texto >> vezes && !(texto >> passo_x >> passo_y)) throw erro("a row needs its steps");
+        for (int k = 0; k < std::max(1, vezes); ++k) {
+            cenas.back().pecas.push_back(p);
+            p.dx += passo_x, p.dy += passo_y;
+        }
     }
     return cenas;
 }
 
-bool montar_cena(Cenario& c, const Cena& cena, std::string_view cultura, int tx, int ty) {
-    std::vector<const arte::Objeto*> coisas;
+bool montar_cena(Cenario& c, const Cena& cena, std::string_view cultura, int tx, int ty, bool inteira) {
+    std::vector<std::pair<const arte::Objeto*, const Cena::Peca*>> coisas;
     for (const Cena::Peca& p : cena.pecas) {
         std::string familia = p.familia;
         if (familia.ends_with("*")) familia = familia.substr(0, familia.size() - 1) + maiusculas(cultura);
         const arte::Objeto* o = Cenario::um_de(familia, tx + p.dx, ty + p.dy);
-        if (!o || !c.cabe(*o, tx + p.dx, ty + p.dy)) return false;
-        coisas.push_back(o);
+        const bool cabe = o && c.cabe(*o, tx + p.dx, ty + p.dy);
+        if (!cabe && inteira) return false;
+        if (cabe) coisas.push_back({o, &p});
     }
-    for (size_t i = 0; i < coisas.size(); ++i) {
-        const uint32_t s = sorte_do_lugar(tx + cena.pecas[i].dx, ty + cena.pecas[i].dy, 55);
-        const bool em_fila =
-            cena.pecas[i].familia.starts_with("VIL_CERCA") || coisas[i]->categoria == "construcao";
-        c.por(*coisas[i], tx + cena.pecas[i].dx, ty + cena.pecas[i].dy,
-              em_fila ? 0 : static_cast<int>(s % 9) - 4, em_fila ? 0 : -static_cast<int>(s / 16 % 8));
+    for (const auto& [o, p] : coisas) {
+        const int x = tx + p->dx, y = ty + p->dy;
+        if (!inteira && !c.cabe(*o, x, y)) continue;  // two parts of one scene may want the same ground
+        const uint32_t s = sorte_do_lugar(x, y, 55);
+        const bool em_fila = p->familia.starts_with("VIL_CERCA") || o->categoria == "construcao";
+        c.por(*o, x, y, em_fila ? 0 : static_cast<int>(s % 9) - 4,
+              em_fila ? 0 : -static_cast<int>(s / 16 % 8));
     }
+    for (const Cena::Piso& p : cena.pisos)
+        for (int j = static_cast<int>(-p.ry); j <= p.ry + 1; ++j)
+            for (int i = static_cast<int>(-p.rx); i <= p.rx + 1; ++i) {
+                const double u = (i - 0.5) / p.rx, v = (j - 0.5) / p.ry;
+                const int x = tx + p.dx + i, y = ty + p.dy + j;
+                if (u * u + v * v < 1 && c.via.perto(x, y) < p.via &&
+                    c.terreno.agua.perto(x, y) == Agua::Seco)
+                    c.via.por(x, y, p.via);
+            }
     return true;
 }

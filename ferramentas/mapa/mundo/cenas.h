@@ -17,11 +17,18 @@ struct Cena {
         int dx, dy;
     };
     std::vector<Peca> pecas;
+    struct Piso {
+        Via via;
+        int dx, dy;
+        double rx, ry;
+    };
+    std::vector<Piso> pisos;
 
     bool serve(std::string_view lugar, std::string_view cultura) const;
 };
 
 std::vector<Cena> ler_cenas(const std::string& arquivo);  // throws std::runtime_error that names the line
 
-// Sets it up round a tile, or nothing at all when any part would not fit.
-bool montar_cena(Cenario& cenario, const Cena& cena, std::string_view cultura, int tx, int ty);
+// Sets it up round a tile. `inteira`: nothing at all when any part would not fit, else only what does.
+bool montar_cena(Cenario& cenario, const Cena& cena, std::string_view cultura, int tx, int ty,
+                 bool inteira = true);

@@ -60,7 +60,7 @@ class Tracador {
                 return std::abs(l.x - v.x) <= v.metade && std::abs(l.y - v.y) <= v.metade;
             });
             if ((l.tipo == "marco" || l.tipo == "acampamento") && !na_vila && l.nome != "O Campo da Arena")
-                ligar("", {l.x + 0.0, l.y + 3.0}, l.nome, true);
+                ligar("", {l.x + 0.0, l.y + 1.0}, l.nome, true);
         }
         for (const Saida& s : saidas_)
             if (s.usada) feito_.todas.push_back({s.vila, "rede", s.rua, false});

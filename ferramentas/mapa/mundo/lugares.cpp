@@ -24,15 +24,48 @@ void disco(Cenario& c, int cx, int cy, double raio, uint8_t marcas) {
             if (std::hypot(i, j) <= raio) c.marcar(cx + i, cy + j, marcas);
 }
 
-// The point of the plan stays open: a quest sends people right there. The landmark rises behind it.
-void erguer_marco(Cenario& c, const Lugar& l) {
+// Where a landmark finds room near its point: behind it if possible, so that whoever is sent there stands
+// before it.
+std::pair<int, int> pe_do_marco(const Cenario& c, const Lugar& l, const arte::Objeto& o) {
+    const auto p = Cenario::pegada(o, l.x, l.y - 2);
+    // The party raft floats.
+    const bool na_agua = l.id == "MARCO_AER_18";
+    auto serve = [&](int tx, int ty) {
+        if (!na_agua) return c.cabe(o, tx, ty);
+        for (int y = ty - 2; y <= ty + 1; ++y)
+            for (int x = tx + p.x0 - l.x - 1; x <= tx + p.x1 - l.x + 1; ++x)
+                if (!c.terreno.molhado(x, y)) return false;
+        return true;
+    };
+    for (int raio = 0; raio < 30; ++raio)
+        for (int dy = -raio; dy <= raio; ++dy)
+            for (int dx = -raio; dx <= raio; ++dx) {
+                const int tx = l.x + dx, ty = l.y - 2 + dy;
+                // Not on the point itself.
+                const bool em_cima =
+                    ty >= l.y && ty - o.pegada_a <= l.y + 1 && std::abs(dx) <= o.pegada_l / 2 + 1;
+                if (std::max(std::abs(dx), std::abs(dy)) == raio && !em_cima && serve(tx, ty))
+                    return {tx, ty};
+            }
+    return {l.x, l.y - 2};
+}
+
+// The point of the plan stays open: a quest sends people right there.
+void erguer_marco(Cenario& c, const Lugar& l, const std::vector<Cena>& marcos) {
     const arte::Objeto* o = arte::marco(l.id);
     if (!o) return;
-    const int ty = l.y - 2;
-    c.por(*o, l.x, ty);
-    disco(c, l.x, l.y, 3, LIVRE);
+    Lugar onde = l;
+    for (const Lugar& a : c.plano.lugares)  // the stands look on the field, they do not stand on it
+        if (a.tipo == "arena" && std::hypot(l.x - a.x - a.w / 2, l.y - a.y - a.h / 2) < RAIO_ARENA)
+            onde.y = a.y + a.h / 2 - RAIO_ARENA - 2;
+    disco(c, l.x, l.y, 2, LIVRE);
+    const auto [tx, ty] = pe_do_marco(c, onde, *o);
+    c.por(*o, tx, ty);
+    c.marcar(tx - 1, ty + 1, tx + 1, ty + 3, LIVRE);
+    for (const Cena& cena : marcos)
+        if (cena.nome == l.id) montar_cena(c, cena, cultura_da_regiao(c.regiao(l.x, l.y)), tx, ty, false);
     disco(c, l.x, l.y, 8, CUIDADO);
-    c.marcar(l.x - 5, ty - o->pe_y / PONTOS_TILE, l.x + 5, ty, CUIDADO);
+    disco(c, tx, ty, 10, CUIDADO);
 }
 
 void construir_porto(Cenario& c, const Lugar& l) {
@@ -124,7 +157,7 @@ void acampar(Cenario& c, const Lugar& l) {
 
 }  // namespace
 
-void construir_lugares(Cenario& c) {
+void construir_lugares(Cenario& c, const std::vector<Cena>& marcos) {
     for (const Lugar& l : c.plano.lugares) {
         if (l.fazenda())
             reservar_roca(c, l);
@@ -133,7 +166,7 @@ void construir_lugares(Cenario& c) {
         else if (l.tipo == "porto")
             construir_porto(c, l);
         else if (l.tipo == "marco")
-            erguer_marco(c, l);
+            erguer_marco(c, l, marcos);
         else if (l.tipo == "acampamento")
             acampar(c, l);
     }

@@ -3,7 +3,9 @@
 #pragma once
 
 #include "ferramentas/mapa/mundo/cenario.h"
+#include "ferramentas/mapa/mundo/cenas.h"
 
 constexpr int RAIO_ARENA = 22;
 
-void construir_lugares(Cenario& cenario);
+// `marcos`: what stands round each landmark, a scene by the landmark's id.
+void construir_lugares(Cenario& cenario, const std::vector<Cena>& marcos);

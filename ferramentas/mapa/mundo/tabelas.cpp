@@ -187,7 +187,7 @@ Valor lista_de_lugares(const Cenario& c) {
 
 }  // namespace
 
-void gravar_tabelas(const Cenario& c, const std::string& saida, const std::string& dados) {
+void gravar_tabelas(const Cenario& c, const std::string& saida) {
     const auto medidas = medir_regioes(c);
     gravar(saida + "/dados/world.json", tabela_world(c, medidas));
     gravar(saida + "/dados/regions.json", tabela_regions(c.plano));
@@ -198,5 +198,4 @@ void gravar_tabelas(const Cenario& c, const std::string& saida, const std::strin
     for (const Vila& v : c.plano.vilas)
         vilas.por(v.id, dic({{"x", v.x}, {"y", v.y}, {"area", v.metade}, {"r", 7}}));
     gravar(saida + "/mapa/vilas.json", dic({{"vilas", vilas}}));
-    (void)dados;
 }

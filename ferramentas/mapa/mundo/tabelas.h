@@ -6,7 +6,10 @@
 
 #include "ferramentas/mapa/mundo/cenario.h"
 
-// `saida` is the package folder; `dados` holds the tables that people edit.
-void gravar_tabelas(const Cenario& cenario, const std::string& saida, const std::string& dados);
+// `saida` is the package folder.
+void gravar_tabelas(const Cenario& cenario, const std::string& saida);
+// These two complete a table that people write in the folder `dados`.
+void gravar_pesca(const Cenario& cenario, const std::string& saida, const std::string& dados);
+void gravar_recursos(const Cenario& cenario, const std::string& saida, const std::string& dados);
 void gravar_guia(const Cenario& cenario, const std::string& pasta);
 void gravar_retratos(const Cenario& cenario, const std::string& saida);
