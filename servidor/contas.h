@@ -45,13 +45,14 @@ class Contas {
     struct Limites {
         double contas = 6, convidados = 6, login = 12;
     };
-    struct Cadastro;
     static std::set<std::string> admins();
-    Valor linha_de(const std::string& email);
-    Valor recusar_email(const Conexao::Ref& cx, const std::string& email);
-    Valor conferir_ban(const Valor& linha);
-    Valor abrir(const Conexao::Ref& cx, int64_t id);
+    bool em_uso(const std::string& email);
+    bool livre(const Conexao& cx, const std::string& email);
+    std::string banida(int64_t id);  // what its owner reads; empty when it is not
     Conexao::Conta conta_de(int64_t id);
+    Valor abrir(const Conexao::Ref& cx, int64_t id);  // with a new session
+    Valor por(const Conexao::Ref& cx, int64_t id, const std::string& token);
+    Valor largar(const Conexao::Ref& cx);
 
     Banco& banco_;
     Tentativas& tentativas_;
