@@ -80,6 +80,7 @@ Sequencia ave(const Receita& r);    // tipo=dragao|falcao|morcego: one beat of t
 Sequencia serpente(const Receita& r);  // cabecas bote: rises, strikes to the right, sinks
 Sequencia chuva(const Receita& r);     // altura quantas: loops
 Sequencia enxame(const Receita& r);    // quantos altura: loops
+Sequencia espiras(const Receita& r);   // modo=aperta|preso|quebra camada: a snake coils round a body
 Sequencia grilhoes(const Receita& r);  // camada: a chain round a body
 Sequencia malha(const Receita& r);     // modo=voa|chao: a net
 Sequencia muralha(const Receita& r);   // a wall that rises, stands and falls; 56 x 48

@@ -76,7 +76,7 @@ Sequencia circulo_magico(const Receita& r) {
                                           : 1;
         const double R = tam * g, giro = i * gira;
         const auto anel = [&](double raio, double grossura, int k) {
-            p.tinge(c.ate(k),
+            p.tinge(c[k],
                     [=](double x, double y) { return std::abs(std::hypot(x, y * 2) - raio) < grossura; });
         };
         anel(R - 0.9, 1.6, 1);
@@ -89,7 +89,7 @@ Sequencia circulo_magico(const Receita& r) {
             estrela.push_back({std::cos(a) * R * 0.72, std::sin(a) * R * 0.36});
         }
         for (int k = 0; k < pontos; ++k)  // 8 points make two squares, 3 a triangle
-            p.tingir(p.risco(estrela[k], estrela[(k + (pontos > 4 ? 2 : 1)) % pontos], 0.62), c.ate(3));
+            p.tingir(p.risco(estrela[k], estrela[(k + (pontos > 4 ? 2 : 1)) % pontos], 0.62), c[3]);
         const int runas = std::max(6, static_cast<int>(tam / 4)) / 2 * 2;
         for (int k = 0; k < runas && g > 0.75; ++k) {  // they turn the other way, between the rings
             const double a = -giro + (k + 0.5) / runas * TAU;
@@ -97,11 +97,11 @@ Sequencia circulo_magico(const Receita& r) {
             for (int j = 0; j < 3; ++j)
                 for (int q = 0; q < 3; ++q)
                     if (RUNAS[k % 5][j][q] == '#')
-                        p.por(arredondar(lugar.x) + q, arredondar(lugar.y) + j, c.ate(5));
+                        p.por(arredondar(lugar.x) + q, arredondar(lugar.y) + j, c[5]);
         }
         for (const P2 e : estrela) {
-            p.tinge(c.ate(3), [=](double x, double y) { return std::hypot(x - e.x, (y - e.y) * 1.6) < 2.1; });
-            p.tinge(c.ate(5), [=](double x, double y) { return std::hypot(x - e.x, (y - e.y) * 1.6) < 1.2; });
+            p.tinge(c[3], [=](double x, double y) { return std::hypot(x - e.x, (y - e.y) * 1.6) < 2.1; });
+            p.tinge(c[5], [=](double x, double y) { return std::hypot(x - e.x, (y - e.y) * 1.6) < 1.2; });
         }
     }
     return s;

@@ -29,7 +29,7 @@ void em_alma(Tela& t, const Escala& e) {
         for (int x = 0; x < t.largura(); ++x)
             if (const Cor c = t.em(x, y); c >= 0) {
                 const double n = static_cast<double>(paleta()[c / 8].cores.size()) - 1;
-                t.em(x, y) = e.ate(arredondar(c % 8 / n * (e.tamanho() - 1)));
+                t.em(x, y) = e[arredondar(c % 8 / n * (e.tamanho() - 1))];
             }
 }
 
@@ -76,14 +76,15 @@ Sequencia coisa(const Receita& r) {
         p.colar(q, dx, dy);
         if (modo == "surge") {
             p.tingir(p.area([](double, double y) { return y > 0.5; }), VAZIO);
-            for (int k = 0; k < 7 && u < 0.8; ++k)
-                p.nuvem({(k - 3) * w * 0.15, 0}, w * 0.13 * (1.15 - u), c, 0.6 - u);
+            for (int k = 0; k < 9 && u < 0.8; ++k)  // uneven clods
+                p.nuvem({(k - 4) * w * 0.115, -resto(k * 0.618, 1) * 1.6},
+                        w * (0.05 + 0.08 * resto(k * 0.382, 1)) * (1.2 - u), c, 0.6 - u);
         } else if (modo == "some") {  // undone by rising rays
             p.tingir(p.area([&](double x, double y) {
                 return -y < h * (u * 1.2 - 0.2 * resto(std::floor(x / 2) * 5 + i * 2, 7) / 6);
             }) & p.pintada(),
                      VAZIO);
-            for (int k = 0; k < 8 && u < 0.95; ++k)
+            for (int k = 0; k < 8; ++k)
                 p.faisca({(resto(k * 0.382, 1) - 0.5) * w, -h * resto(k * 0.618 + u * 0.7, 1)}, c[-1], c[3],
                          k % 3 == 0);
         } else if (modo == "parado" && i % 4 == 1) {
@@ -274,8 +275,12 @@ Sequencia petalas(const Receita& r) {
         }
         for (int k = 0; k < quantas; ++k) {
             const double a = k * 2.4, v = tam * (0.55 + 0.45 * resto(k * 0.618, 1)) * lancado(t * 1.3);
-            folha(p, {std::cos(a) * v, std::sin(a) * v * 0.7 - vaivem(t) * tam * 0.25 + t * t * tam * 0.4},
-                  a + t * 4, r.cor, (3.2 + tam * 0.05) * std::min(1., 2.1 * (1.04 - t)));
+            const P2 q{std::cos(a) * v, std::sin(a) * v * 0.7 - vaivem(t) * tam * 0.25 + t * t * tam * 0.4};
+            const double comprimento = (3.2 + tam * 0.05) * std::min(1., 2.1 * (1.04 - t));
+            if (comprimento < 1.3)
+                p.faisca(q, r.cor[-1], r.cor[1]);
+            else
+                folha(p, q, a + t * 4, r.cor, comprimento);
         }
     }
     return s;
@@ -306,7 +311,7 @@ Sequencia rasto(const Receita& r) {
     Sequencia s;
     for (int i = 0; i < r.quadros; ++i) {
         Quadro& p = s.emplace_back(static_cast<int>(L), 13);
-        const double t = i / static_cast<double>(r.quadros);
+        const double t = i / (r.quadros + 1.5);
         p.aquecer([&](double x, double y) -> double {
             const double u = (x + L / 2) / L;  // 0 behind … 1 at the bolt
             const double rompe = i ? 0.5 + 0.5 * std::sin(u * 17 + i * 1.3) : 1;

@@ -287,7 +287,7 @@ Sequencia redoma(const Receita& r) {
         na_casca(c[1], [](const Lugar& q) { return q.d > 0.84; });
         na_casca(c[3], [](const Lugar& q) { return q.d > 0.89; });
         na_casca(c[2], [](const Lugar& q) { return q.d > 0.94; });
-        na_casca(c.ate(5), [](const Lugar& q) { return q.d > 0.86 && q.th < -1.9 && q.th > -2.9; });
+        na_casca(c[5], [](const Lugar& q) { return q.d > 0.86 && q.th < -1.9 && q.th > -2.9; });
         na_casca(c[4],
                  [](const Lugar& q) { return std::abs(q.d - 0.74) < 0.04 && q.th < -2.1 && q.th > -2.7; });
         na_casca(c[2],

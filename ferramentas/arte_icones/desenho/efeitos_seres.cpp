@@ -12,7 +12,7 @@ void encarnar(Quadro& p, const Mascara& m, const Escala& c) {
     p.tingir(m.crescida() - m, c[0]);
     p.tingir(m, c[2]);
     p.tingir(m - m.movida(0, 3), c[3]);
-    p.tingir(m - m.movida(1, 1), c.ate(4));
+    p.tingir(m - m.movida(1, 1), c[4]);
     p.tingir(m - m.movida(-1, -1), c[1]);
 }
 
@@ -206,7 +206,7 @@ Sequencia ave(const Receita& r) {
                              m,
                          c[3]);
             }
-            p.tingir(p.risco(ombro, cotovelo, s * 0.045) | p.risco(cotovelo, ponta, s * 0.04, 0.5), c.ate(4));
+            p.tingir(p.risco(ombro, cotovelo, s * 0.045) | p.risco(cotovelo, ponta, s * 0.04, 0.5), c[4]);
         }
         Mascara corpo = p.risco({0, -s * 0.16 - sobe}, {0, s * 0.2 - sobe}, s * 0.17, s * 0.11);
         if (dragao) {
@@ -276,7 +276,7 @@ Sequencia serpente(const Receita& r) {
                 p.risco(nuca, {boca.x, boca.y - abre * s * 0.5}, s * 0.17, s * 0.09) |
                 p.risco(nuca, {boca.x - s * 0.05, boca.y + abre * s * 0.45}, s * 0.12, s * 0.05);
             encarnar(p, pescoco, c);
-            p.tingir(ventre & pescoco, c.ate(4));
+            p.tingir(ventre & pescoco, c[4]);
             encarnar(p, cranio, c);
             if (abre > 0.2) {  // fangs
                 for (const double x : {0., -0.12})
@@ -293,6 +293,52 @@ Sequencia serpente(const Receita& r) {
         if (ergue > 0.05 && ergue < 1) {
             for (int k = 0; k < 7; ++k)
                 p.nuvem({(k - 3) * s * 0.17, 0}, s * 0.13 * (1.1 - std::abs(ergue - 0.5)), escala("po"), 0);
+        }
+    }
+    return quadros;
+}
+
+Sequencia espiras(const Receita& r) {
+    const int n = r.quadros;
+    const double s = r.tamanho;
+    const std::string camada = r.palavra("camada", "tudo"), modo = r.palavra("modo", "preso");
+    const Escala& c = r.cor;
+    Sequencia quadros;
+    const int lado = static_cast<int>(s * 3) + 12;
+    for (int i = 0; i < n; ++i) {
+        Quadro& p = quadros.emplace_back(lado, lado, lado / 2., lado * 0.72);
+        const double t = i / static_cast<double>(n), u = (i + 1.) / n;
+        const double aperto = modo == "aperta"   ? 1.35 - 0.35 * lancado(u * 1.3)
+                              : modo == "quebra" ? 1 + 0.35 * u
+                                                 : 1 + 0.035 * std::sin(t * TAU);
+        const double ate =
+            modo == "quebra" ? std::max(0.28, 1 - caindo(u)) : 1;  // it slides off from the top
+        const auto lugar = [&](double q) -> P2 {                   // two and a half turns upwards
+            const double a = q * 2.5 * TAU + 0.6;
+            return {std::cos(a) * s * aperto * (1 - 0.12 * q), std::sin(a) * s * 0.36 * aperto - q * s * 1.5};
+        };
+        for (const bool frente : {false, true}) {
+            if ((camada == "tras" && frente) || (camada == "frente" && !frente)) continue;
+            Mascara m(lado, lado), manchas = m;
+            for (int k = 0; k < 70; ++k) {
+                const double q = k / 70., q1 = (k + 1) / 70.;
+                if (q > ate || (std::sin(q * 2.5 * TAU + 0.6) > 0) != frente) continue;
+                const double grossura = s * 0.16 * std::min(1., 0.25 + q * 4);
+                m |= p.risco(lugar(q), lugar(q1), grossura);
+                if (k % 4 == 0)
+                    manchas |= p.risco({lugar(q).x, lugar(q).y - grossura * 0.2},
+                                       {lugar(q).x, lugar(q).y - grossura * 0.2}, 1.1);
+            }
+            encarnar(p, m, c);
+            p.tingir(manchas & m, c[1]);
+        }
+        if (camada != "tras" && ate > 0.95) {  // the head rests on the topmost coil
+            const P2 q = lugar(1), boca{q.x + s * 0.42, q.y + s * 0.04};
+            encarnar(p, p.risco(q, boca, s * 0.2, s * 0.12), c);
+            p.faisca({q.x + s * 0.16, q.y - s * 0.04}, cor(EMBER, 5), cor(EMBER, 5));
+            if (i % 3 == 1)
+                p.tingir(p.risco({boca.x + s * 0.1, boca.y}, {boca.x + s * 0.3, boca.y + 1}, 0.6),
+                         cor(ROSE, 3));
         }
     }
     return quadros;

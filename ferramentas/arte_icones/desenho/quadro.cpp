@@ -24,6 +24,7 @@ const std::map<std::string_view, Escala>& escalas() {
         {"sombra", de({{VIOLET, {0, 1, 2, 3, 4, 5}}})},
         {"veneno", de({{TEAL, {0, 1}}, {GRASS, {4, 5, 6}}, {EMBER, {6}}})},
         {"natureza", de({{GRASS, {0, 2, 4, 5, 6}}})},
+        {"jade", de({{TEAL, {0, 1, 2, 3, 4, 5}}})},
         {"sangue", de({{ROSE, {0, 1, 2, 3, 4}}})},
         {"aco", de({{SNOW, {0, 1, 2, 3, 4, 5}}})},
         {"raio", de({{VIOLET, {2, 3}}, {SEA, {4, 5}}, {SNOW, {5, 5}}})},
@@ -83,7 +84,7 @@ void Quadro::brilho(P2 c, double rx, double ry, double calor) {
 
 Quadro& Quadro::queimar(const Escala& e) {
     for (size_t i = 0; i < c_.size(); ++i)
-        if (calor_[i] > 0.02) c_[i] = e.ate(static_cast<int>(calor_[i] * e.tamanho()));
+        if (calor_[i] > 0.02) c_[i] = e[static_cast<int>(calor_[i] * e.tamanho())];
     std::ranges::fill(calor_, 0);
     return *this;
 }
@@ -96,7 +97,7 @@ void Quadro::nuvem(P2 c, double r, const Escala& e, double quente, double achata
             const double x = k + 0.5 - ox_ - c.x, y = (j + 0.5 - oy_ - c.y) / achatada;
             if (std::hypot(x, y) / r > 1) continue;
             const double l = std::hypot(x + r * 0.32, y + r * 0.38) / r;
-            c_[i] = e.ate(arredondar((l < 0.42 ? 3 : l < 0.85 ? 2 : l < 1.12 ? 1 : 0) + quente));
+            c_[i] = e[std::max(0, arredondar((l < 0.42 ? 3 : l < 0.85 ? 2 : l < 1.12 ? 1 : 0) + quente))];
         }
 }
 

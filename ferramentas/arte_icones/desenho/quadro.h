@@ -14,13 +14,13 @@
 
 namespace icones {
 
-// Colours from the dim edge to the white-hot core. A negative place counts from the core.
+// Colours from the dim edge to the white-hot core. A negative place counts from the core; one beyond it
+// gives the core, so that every recipe can be drawn in every scale.
 struct Escala {
     std::vector<Cor> cores;
 
     int tamanho() const { return static_cast<int>(cores.size()); }
-    Cor operator[](int i) const { return cores[i < 0 ? i + tamanho() : i]; }
-    Cor ate(int i) const { return cores[std::clamp(i, 0, tamanho() - 1)]; }
+    Cor operator[](int i) const { return cores[std::clamp(i < 0 ? i + tamanho() : i, 0, tamanho() - 1)]; }
     Escala parte(std::initializer_list<int> lugares) const;
 };
 const Escala& escala(std::string_view nome);  // "fogo", "gelo", "luz" …

@@ -155,6 +155,7 @@ Sequencia efeito(const Receita& r) {
         {"fio", fio},
         {"petalas", petalas},
         {"onda", onda},
+        {"espiras", espiras},
         {"rasto", rasto},
         {"esteira", esteira},
     };

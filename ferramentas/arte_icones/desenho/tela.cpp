@@ -161,8 +161,8 @@ void Tela::peca(const Mascara& m, Tinta tinta, double base, Modo modo, double co
                     soma_x += x, soma_y += y, ++n;
                     x0 = std::min(x0, x), x1 = std::max(x1, x), y0 = std::min(y0, y), y1 = std::max(y1, y);
                 }
-    const double cx = soma_x / n + 0.5, cy = soma_y / n + 0.5, rx = (x1 - x0 + 1) / 2.,
-                 ry = (y1 - y0 + 1) / 2.;
+    const double cx = (soma_x / n + 0.5) / escala_, cy = (soma_y / n + 0.5) / escala_;
+    const double rx = (x1 - x0 + 1) / 2. / escala_, ry = (y1 - y0 + 1) / 2. / escala_;
 
     for (int y = 0; y < altura_; ++y)
         for (int x = 0; x < largura_; ++x) {

@@ -9,6 +9,7 @@
 #include "ferramentas/arte_icones/desenho/composicao.h"
 #include "ferramentas/arte_icones/pacote/encomendas.h"
 #include "ferramentas/base/paralelo.h"
+#include "motor/valores/json.h"
 
 namespace icones {
 namespace {
@@ -60,6 +61,10 @@ std::vector<Efeito> ler_efeitos() {
                     e.caixa = {numeros(valor, 'x')[0], numeros(valor, 'x')[1]};
                 else if (p[i].starts_with("vezes="))
                     e.vezes = std::stoi(valor);
+                else if (p[i].starts_with("volta="))
+                    e.volta = std::stoi(valor);
+                else if (p[i].starts_with("ms="))
+                    e.ms = std::stoi(valor);
                 else
                     throw std::runtime_error(e.nome + " has a setting that nobody knows: " + p[i]);
             }
@@ -85,6 +90,21 @@ Sequencia desenhar(const Efeito& e) {
 std::string nome_do_quadro(const Efeito& e, size_t indice) {
     std::string n = std::to_string(indice + 1);
     return e.nome + "_" + (n.size() < 2 ? "0" + n : n) + "_v01";
+}
+
+std::string tabela_ult_fx() {
+    std::string s;
+    for (const Efeito& e : ler_efeitos()) {
+        const std::string_view n = e.nome;
+        const std::string parte = n.starts_with("FX_CUSTOM_ULT_")    ? e.nome.substr(14)
+                                  : n.starts_with("FX_CUSTOM_AURA_") ? e.nome.substr(10)
+                                                                     : "";
+        if (parte.empty()) continue;
+        s += (s.empty() ? "" : ",\n") + ("\"" + parte + "\": [" + std::to_string(efeito(e.receita).size())) +
+             ", " + texto_de_numero(e.ancora.x) + ", " + texto_de_numero(e.ancora.y) + ", " +
+             std::to_string(e.ms) + (e.volta < 0 ? "]" : ", " + std::to_string(e.volta) + "]");
+    }
+    return s + "\n";
 }
 
 void pedir_efeitos(Encomendas& encomendas) {

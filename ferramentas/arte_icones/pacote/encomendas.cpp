@@ -44,6 +44,7 @@ std::vector<std::string> Encomendas::entregar(const std::string& pasta) const {
             erros.push_back(caminho + ": " + e.what());
         }
     });
+    tirar_velhos(pasta);
     const Valor tabela = dic(), indice = dic();
     for (const auto& [nome, caminho] : icones_) tabela.por(nome, dic({{"image", caminho}}));
     for (const auto& [nome, caminho] : quadros_) indice.por(nome, caminho);
@@ -51,6 +52,20 @@ std::vector<std::string> Encomendas::entregar(const std::string& pasta) const {
         !gravar_se_mudou(pasta + "/comum/fx_indice.json", escrever_json(indice)))
         erros.push_back("cannot write the tables");
     return erros;
+}
+
+// A sequence that became shorter, or a thing that left the tables, must not live on: the game counts the
+// frames.
+void Encomendas::tirar_velhos(const std::string& pasta) const {
+    for (const char* minha : {"assets/efeitos", "assets/items", "assets/icones_v3"}) {
+        if (!std::filesystem::exists(pasta + "/" + minha)) continue;
+        std::vector<std::filesystem::path> saem;
+        for (const auto& f : std::filesystem::recursive_directory_iterator(pasta + "/" + minha))
+            if (f.is_regular_file() &&
+                !pedidos_.contains(std::filesystem::relative(f.path(), pasta).generic_string()))
+                saem.push_back(f.path());
+        for (const auto& f : saem) std::filesystem::remove(f);
+    }
 }
 
 std::vector<Linha> ler_receitas(const std::string& arquivo) {

@@ -30,6 +30,8 @@ class Encomendas {
     std::vector<std::string> entregar(const std::string& pasta) const;
 
   private:
+    void tirar_velhos(const std::string& pasta) const;
+
     std::map<std::string, Fazer> pedidos_;
     std::map<std::string, std::string> icones_, quadros_;
 };

@@ -38,7 +38,7 @@ char sem_acento(unsigned char segundo) {
 std::string traje_da_faixa(std::string_view peso, int f) {
     const char* corte = peso == "PESADO"  ? (f < 2 ? "malha" : "placa")
                         : peso == "MEDIO" ? (f % 2 ? "caca" : "malha")
-                        : peso == "LEVE"  ? (f % 2 ? "caca" : "couro")
+                        : peso == "LEVE"  ? "couro"
                         : f % 2           ? "seda"
                                           : "pano";
     const auto& [a, b, c] = PANOS[f];
