@@ -162,6 +162,10 @@ Mapa::Celula Mapa::celula(double px, double py, bool so_dentro) {
     return {achar(x / CH, y / CH).get(), x % CH, y % CH};
 }
 
+bool Mapa::dentro(double px, double py) const {
+    return px >= 0 && py >= 0 && px < largura_ * T && py < altura_ * T;
+}
+
 bool Mapa::bloqueado(double px, double py) {
     const Celula c = celula(px, py);
     return !c.pedaco || valor_em(c.pedaco->COL, c.n(CH), 1) != 0;

@@ -76,6 +76,7 @@ class Mapa {
     void pre_carregar(int bx, int by);
     void recolher();
 
+    bool dentro(double px, double py) const;
     // Of a point in pixels of the open world. Outside the map all is blocked, dry and nobody's.
     bool bloqueado(double px, double py);
     bool agua(double px, double py);

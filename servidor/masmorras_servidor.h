@@ -46,7 +46,7 @@ class MasmorrasServidor {
         bool mar = false;
         double ate = 0;
     };
-    void avisar_todos(const Valor& novos) const;
+    void avisar_todos(const Valor& novos);
 
     RedeServidor& rede_;
     Presentes& presentes_;

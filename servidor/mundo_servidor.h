@@ -6,15 +6,17 @@
 // cart) or judge what it claims to ride, through the functions below.
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
+#include "motor/tempo/relogio.h"
 #include "servidor/conexao.h"
 #include "servidor/presenca.h"
+#include "servidor/vizinhanca.h"
 
 class Mapa;
 class MasmorrasServidor;
@@ -58,6 +60,8 @@ class MundoServidor {
     // Sends the card again to everyone who sees the character.
     void anunciar(const Conexao::Ref& cx);
 
+    // Inside the open world; without any map everything is.
+    bool no_mapa(double x, double y) const;
     // On the same map and within sight. Ask `a_vista` for all of them, and never compare everyone with
     // everyone.
     static bool perto(const Conexao& a, const Conexao& b);
@@ -65,13 +69,30 @@ class MundoServidor {
     // May the first see the second while it hides?
     bool ve_invisivel(const Conexao::Ref& a, const Conexao::Ref& b) const;
 
+    // What it remembers about a player.
+    struct Olhar {
+        std::vector<int64_t> vendo;              // characters that this player sees, ascending
+        int afogando = 0;                        // reports from open water in a row
+        std::deque<Monotonico> falas, repasses;  // of the last second
+        std::string entrada;                     // the character as it stands in what others are told
+
+        void campos(auto&& f) { f("vendo", vendo), f("afogando", afogando); }
+    };
+
   private:
-    // The world cut into squares as wide as one can see: who is near stands in the same or the next one.
-    using Celula = std::vector<Conexao::Ref>;
+    void por_em(const Conexao::Ref& cx, Posicao pos);
+    void mostrar(const Conexao::Ref& cx, const std::vector<Conexao::Ref>& em_volta, double agora);
+    bool pode_entrar(const Conexao::Ref& cx, const std::string& mapa);
+    void conferir_passo(const Conexao::Ref& cx, const Posicao& pos, bool veic);
+    void montar(const Conexao::Ref& cx, const Valor& m, Posicao& pos);
+    std::vector<Conexao::Ref> alvos_de(const Conexao::Ref& cx, const Valor& alvos) const;
+    void conferir_agua(const Conexao::Ref& cx, const Posicao& pos);
 
     RedeServidor& rede_;
     Seguranca& seg_;
     Presentes& presentes_;
     MasmorrasServidor& masmorras_;
     Mapa& mapa_;
+    Vizinhanca vizinhanca_;
+    std::string texto_;
 };

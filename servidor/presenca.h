@@ -4,13 +4,9 @@
 //   if (p.pos && p.pos->no_mundo()) …                // in the world, and there in the open one
 #pragma once
 
-#include <cstdint>
-#include <deque>
 #include <optional>
 #include <string>
-#include <vector>
 
-#include "motor/tempo/relogio.h"
 #include "servidor/posicao.h"
 
 struct Presenca {
@@ -23,15 +19,9 @@ struct Presenca {
     double vida_pct = 100, mana_pct = 100;        // 0 life: it lies dead
     double furtivo_ate = 0;                       // unseen until then, in game time
 
-    // What MundoServidor remembers.
-    std::vector<int64_t> vendo;              // characters that this player sees, ascending
-    int afogando = 0;                        // reports from open water in a row
-    std::deque<Monotonico> falas, repasses;  // of the last second
-    std::optional<std::pair<int64_t, int64_t>> celula;
-
     void campos(auto&& f) {
         f("pos", pos), f("skin", skin), f("titulo", titulo), f("guilda", guilda);
         f("guildaNome", guilda_nome), f("guildaCor", guilda_cor), f("cor", cor), f("vidaPct", vida_pct);
-        f("manaPct", mana_pct), f("furtivoAte", furtivo_ate), f("vendo", vendo), f("afogando", afogando);
+        f("manaPct", mana_pct), f("furtivoAte", furtivo_ate);
     }
 };

@@ -228,6 +228,17 @@ void RedeServidor::avisar(const std::vector<Conexao::Ref>& cxs, std::string_view
     }
 }
 
+void RedeServidor::avisar_escrito(const Conexao::Ref& cx, std::string_view tipo, std::string_view json) {
+    if (cx->id < 0) return avisar(cx->id, tipo, json_ou_nulo(json));
+    if (!conexoes_.contains(cx->id)) return;
+    texto_ = "[";
+    acrescentar_json(texto_, tipo);
+    texto_ += ',';
+    texto_ += json;
+    texto_ += ']';
+    jogo_.enviar(cx->id, texto_);
+}
+
 void RedeServidor::derrubar(int64_t id, const std::string& texto, int codigo) {
     const Conexao::Ref cx = conexao(id);
     if (!cx) return;

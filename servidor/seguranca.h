@@ -44,7 +44,7 @@ class Seguranca {
         double folego = 1;  // the stamina that the player sees, as the server reckons it
         Monotonico salto_livre_ate;
 
-        // The next report is the first one again: after a ride, or when the server itself stood still.
+        // The next report is the first one again: after a ride.
         void recomecar() { ult.reset(), janela.clear(); }
 
         void campos(auto&& f) {
@@ -56,10 +56,12 @@ class Seguranca {
     Seguranca(Banco& banco, RedeServidor& rede) : banco_(banco), rede_(rede) {}
 
     // The new position of a character; `veic` while it rides or sails. Nothing when it is plausible.
-    std::optional<Violacao> conferir_pos(Conexao& cx, const Posicao& pos, Monotonico agora,
-                                         bool veic = false);
+    static std::optional<Violacao> conferir_pos(Conexao& cx, const Posicao& pos, Monotonico agora,
+                                                bool veic = false);
+    // The server stood still meanwhile: whatever step that was, the next one counts from here.
+    static void perdoar(Conexao& cx, const Posicao& pos, Monotonico agora);
     // After a teleport one jump is no violation, within that time.
-    void liberar_salto(Conexao& cx, double ms = 15000);
+    static void liberar_salto(Conexao& cx, int64_t ms = 15000);
 
     // Why a character record cannot be true; empty when it can. `anterior` is the record before, null to
     // leave out how fast it grew; quantities that `base` holds already (`anterior` when null) are no
