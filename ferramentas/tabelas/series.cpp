@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <cstdlib>
+#include <map>
 #include <optional>
 #include <set>
 #include <stdexcept>
@@ -156,6 +157,37 @@ class Abertura {
     std::set<std::string, std::less<>> palavras_;
 };
 
+using Registros = std::map<std::string, Valor, std::less<>>;
+
+void achar_registros(const Valor& v, Registros& todos) {
+    if (v["id"].eh_texto() && !v.tem("como")) todos.emplace(v["id"].texto(), v);
+    for (const Valor& e : v.elementos()) achar_registros(e, todos);
+    for (const auto& [chave, e] : v.itens()) achar_registros(e, todos);
+}
+
+Valor copiar_registros(const Valor& v, const Registros& todos) {
+    if (v.eh_lista()) {
+        const Valor saida = lista();
+        for (const Valor& e : v.elementos()) saida.juntar(copiar_registros(e, todos));
+        return saida;
+    }
+    if (!v.eh_dic()) return v;
+    const Valor saida = dic();
+    if (v["como"].eh_texto()) {
+        const auto igual = todos.find(v["como"].vista());
+        if (igual == todos.end()) throw std::runtime_error("no record is called " + v["como"].texto());
+        saida.fundir(igual->second.clonar());
+    }
+    for (const auto& [chave, e] : v.itens())
+        if (chave != "como") saida.por(chave, copiar_registros(e, todos));
+    return saida;
+}
+
 }  // namespace
 
-Valor abrir_series(const Valor& tabela, const Valor& series) { return Abertura(series).abrir(tabela, dic()); }
+Valor abrir_series(const Valor& tabela, const Valor& series) {
+    const Valor aberta = Abertura(series).abrir(tabela, dic());
+    Registros todos;
+    achar_registros(aberta, todos);
+    return copiar_registros(aberta, todos);
+}

@@ -18,6 +18,9 @@
 // "?", only that key; <word?> is nothing then. A word that no member has is a mistake and throws
 // std::runtime_error.
 //
+// A record {"como": "SKL_01", "unlockLevel": 3} is the one with that `id` in the same table, but for what it
+// says itself.
+//
 // Anywhere in a table, a text with a range of numbers is a list: "FX_CORTE_[01-08]_v01" names eight pictures.
 #pragma once
 
