@@ -128,6 +128,11 @@ void Mapa::recolher() {
     }
 }
 
+void Mapa::ler_tudo() {
+    for (int by = 0; by * bloco < linhas_; ++by)
+        for (int bx = 0; bx * bloco < colunas_; ++bx) bloco_de(bx, by);
+}
+
 const Mapa::Bloco& Mapa::guardar(int chave, Bloco b) {
     ordem_.push_back(chave);
     if (uso_ == Uso::DESENHO && ordem_.size() > BLOCOS_NA_MEMORIA) {

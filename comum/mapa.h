@@ -75,6 +75,8 @@ class Mapa {
     PedacoRef pedaco(int cx, int cy);  // null outside the map and where it holds nothing
     void pre_carregar(int bx, int by);
     void recolher();
+    // For the server: whoever asks later never waits.
+    void ler_tudo();
 
     bool dentro(double px, double py) const;
     // Of a point in pixels of the open world. Outside the map all is blocked, dry and nobody's.
