@@ -29,7 +29,7 @@ class Ator : public Visual {
 
     std::string dir;     // "down", "left", "right", "up"; on sheets of eight directions "S", "SE", "L" …
     double vel_atq = 0;  // how fast its next attack goes, when above 1
-    // Pixels over the ground that one turn of the walk covers; the step keeps pace with them.
+    // How fast it goes over the ground: its step keeps pace.
     void andar_a(double px_por_s);
 
     void montar(std::string_view cid, double escala = 2);
@@ -47,6 +47,7 @@ class Ator : public Visual {
 
   private:
     std::string cid_, anim_;
+    std::string pedida_, dir_pedida_;  // what was asked for last: most frames ask for the same
     Valor c_;
     SpriteAnimado* sprite_ = nullptr;
     Sprite* sombra_ = nullptr;

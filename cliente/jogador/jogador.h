@@ -17,6 +17,7 @@
 #include "motor/valores/valor.h"
 
 class Ator;
+class Letreiro;
 
 class Jogador : public Corpo {
   public:
@@ -58,8 +59,9 @@ class Jogador : public Corpo {
 
     // --- what stands above its head ---
     std::string nome, guilda, titulo;
-    std::string cor_pvp;   // "pk", another state, or ""
-    void cheia_mostrar();  // the bag is full
+    std::string cor_pvp;           // "pk", another state, or ""
+    void cheia_mostrar();          // the bag is full
+    Vec2 acima_dos_nomes() const;  // in the world: where it speaks
 
     void trocar_desenho(const std::string& cid);
     static Valor cfg();  // the setting `player`
@@ -69,16 +71,16 @@ class Jogador : public Corpo {
     bool corrida_tick(bool andando, double dt_ms);
 
     void ao_quadro(double dt) override;
-    void ao_entrar() override;
 
   private:
     Vec2 comando() const;
-    double velocidade(bool correndo_agora) const;
-    Vec2 entre_os_outros(Vec2 vel, double dt) const;
-    void animar(Vec2 dir, bool correndo_agora);
+    Vec2 entre_os_outros(Vec2 vel, double passo, double dt) const;
+    void animar(Vec2 dir, bool corre, double px_por_s);
+    void mostrar_folego();
+    void mostrar_nomes();
 
     class Barra;
-    class Nomes;
     Barra* barra_ = nullptr;
-    Nomes* nomes_ = nullptr;
+    Letreiro *nomes_ = nullptr, *aviso_ = nullptr;
+    std::optional<Monotonico> avisado_;
 };

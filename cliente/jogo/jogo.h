@@ -13,17 +13,16 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "motor/palco/visual.h"
 
 class CameraJogo;
+class Clima;
 class Hud;
 class Jogador;
 class Mundo;
 class NetJogo;
 class Outros;
-struct Circulo;
 
 class Jogo : public Visual {
   public:
@@ -31,6 +30,7 @@ class Jogo : public Visual {
     Mundo* mundo = nullptr;
     Jogador* jogador = nullptr;
     CameraJogo* camera = nullptr;
+    Clima* clima = nullptr;
     Outros* outros = nullptr;
 
     std::string jid;  // this character among the players in the world: "p" and its number
@@ -45,8 +45,6 @@ class Jogo : public Visual {
 
     // The hero's looks follow its class, level and skin.
     void trocar_skin();
-    // Gathering, farm work and fishing end: `motivo` is "dano" or "habilidade". True when something did.
-    bool interromper_coleta(std::string_view motivo);
 
     // The setting for weak phones.
     static bool modo_leve();
@@ -56,6 +54,5 @@ class Jogo : public Visual {
     void ao_quadro(double dt) override;
 
   private:
-    std::vector<Circulo> obstaculos() const;
     Ref<Hud> hud_;
 };

@@ -34,11 +34,13 @@ class NetJogo : public No {
     Tarefa<void> organizar();
     Tarefa<void> mover(int de, int para);
 
-    // The server's level and experience, when they go beyond the record's or the server may lower them.
+    // --- what the server decides ---
+    int64_t dono_v = 0;  // the version of the owner part that it sent last
+    void dono_aplicar(const Valor& c, const Valor& nivel = {}, const Valor& xp = {}, bool forcar_xp = false);
+    // Level and experience, when they are ahead of the record's, or when the server may lower them.
     void xp_do_servidor(const Valor& nivel, const Valor& xp);
     // Professions of both sides; the device itself advances some of them.
     static Valor profs_mesclar(const Valor& local, const Valor& srv);
-    int64_t dono_v = 0;
 
     void ao_entrar() override;
     void ao_quadro(double dt) override;
@@ -46,9 +48,9 @@ class NetJogo : public No {
   private:
     void receber(const std::string& tipo, const Valor& dados);
     void atualizar(const Valor& d);
-    void aplicar_dono(const Valor& dono, const Valor& nivel, const Valor& xp, bool forcar_xp);
     void ao_pk(const Valor& d);
     Tarefa<void> trocar_tabelas();
+    // False, with a message, when the server says no.
     Tarefa<bool> pedir(std::string tipo, Valor dados, std::string verbo);
     Valor posicao_salva() const;
 

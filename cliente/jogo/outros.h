@@ -5,9 +5,9 @@
 //   if (Ator* a = jogo.outros->ator("p17")) efeito_em(a->posicao);
 #pragma once
 
+#include <deque>
 #include <map>
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -18,6 +18,22 @@
 class Ator;
 class Balao;
 class Jogo;
+
+// Rastro smooths the way of somebody whose place is told ten times a second: between two reports he goes on
+// as he went.
+class Rastro {
+  public:
+    void receber(Vec2 onde, bool andando, Monotonico quando);
+    Vec2 em(Monotonico quando) const;
+
+  private:
+    struct Ponto {
+        Vec2 onde;
+        Monotonico quando;
+    };
+    std::deque<Ponto> pontos_;
+    Vec2 por_ms_;
+};
 
 // What the server has told of another player.
 struct Outro {
@@ -31,6 +47,7 @@ struct Outro {
     std::string bordo;              // aboard that player's ship
     std::string veic;               // its cart or mount
     std::string carona;             // in that player's cart
+    Rastro rastro;
 };
 
 class Outros : public No {
@@ -42,7 +59,7 @@ class Outros : public No {
     std::string minha_faccao;
     std::string mapa_atual = "mundo";  // "int:…" in a building, "masm:…" in a dungeon
 
-    // The drawn figure; null while that player cannot be seen.
+    // The drawn figure; null while that player has none.
     Ator* ator(std::string_view jid) const;
     bool inimigo(const Outro& o) const;  // of the other side, in a war
     std::string skin_de(const Outro& o) const;
@@ -54,12 +71,29 @@ class Outros : public No {
 
   private:
     struct Desenho;
+    // What the server was told last of this player.
+    struct Relato {
+        int64_t x = 0, y = 0;
+        std::string dir, anim, mapa;
+        bool operator==(const Relato&) const = default;
+    };
+    struct Aparencia {
+        std::string skin, titulo;
+        int nivel = 0;
+        bool operator==(const Aparencia&) const = default;
+    };
+
     void receber(const std::string& tipo, const Valor& d);
     void ver(const Valor& entrada);
     void falar(const Valor& d);
     void enviar();
-    void desenhar_outro(const std::string& jid, const Outro& o, double dt);
+    void desenhar(const std::string& jid, Outro& o, double dt);
+    void escrever_nomes(Desenho& d, const Outro& o) const;
 
     Jogo& jogo_;
     std::map<std::string, std::unique_ptr<Desenho>, std::less<>> desenhos_;
+    Ref<Balao> meu_balao_;
+    Relato relato_;
+    Aparencia aparencia_;
+    std::optional<Monotonico> relatado_;
 };

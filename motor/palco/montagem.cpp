@@ -34,9 +34,11 @@ void Palco::Listas::colher(No& no, const Item& pai) {
         aqui.ordem = 0;
         aqui.t = v->transforma();
         aqui.recorte = SEM_LIMITE;
+        aqui.firme.reset();
     } else {
         aqui.t = transforma_de(pai.t, *v);
     }
+    if (v->firme && !aqui.firme) aqui.firme = aqui.t.o;
     aqui.ordem += v->ordem;
     aqui.tinta = pai.tinta * v->tinta;
     aqui.tinta.a *= static_cast<float>(v->opacidade);
@@ -79,7 +81,7 @@ void Palco::Listas::colher_ordenados(Visual& v, const Item& aqui) {
 
 void Palco::Listas::montar(No& raiz) {
     itens.clear();
-    colher(raiz, {nullptr, {}, {}, SEM_LIMITE, 0, 0});
+    colher(raiz, {nullptr, {}, {}, SEM_LIMITE, 0, 0, {}});
     ordem.resize(itens.size());
     for (uint32_t i = 0; i < itens.size(); ++i) ordem[i] = {lugar(itens[i].camada, itens[i].ordem), i};
     if (!std::ranges::is_sorted(ordem)) std::ranges::sort(ordem);

@@ -228,6 +228,10 @@ void Palco::pintar(const Transforma& mundo, Vec2 alvo, bool so_mundo) {
         e.recorte = i.recorte.w >= 2e9 ? tudo : base.caixa(i.recorte).intersecao(tudo);
         if (e.recorte.vazio()) continue;
         e.t = base * i.t;
+        if (i.firme) {
+            const Vec2 ponto = base * *i.firme;
+            e.t.o += ponto.arredondado() - ponto;
+        }
         Visual& v = *i.visual;
         if (const auto m = v.moldura();
             m && !e.t.caixa(*m).crescido(2 + v.material.margem()).cruza(e.recorte))

@@ -39,6 +39,7 @@ struct Palco::Listas {
         Cor tinta;
         Ret recorte;
         int camada, ordem;
+        std::optional<Vec2> firme;  // the point that lies on a whole pixel, when there is one
     };
     std::vector<Item> itens;
     std::vector<std::pair<uint64_t, uint32_t>> ordem;  // place, number of the item

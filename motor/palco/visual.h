@@ -43,6 +43,9 @@ class Visual : public No {
     double linha = 0;             // moves the line by which its parent sorts it, not the picture
     bool atras_do_pai = false;
     int camada = HERDADA;
+    // Its point lies on a whole screen pixel, and all below it moves along: sharp pictures and letters that
+    // walk through the world would shimmer otherwise.
+    bool firme = false;
 
     // Draws itself; children come after it, on top.
     virtual void desenhar(Pintor&) {}

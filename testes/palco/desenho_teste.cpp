@@ -205,6 +205,25 @@ TEST_F(Tela, a_camera_mostra_o_mundo_e_nao_mexe_na_interface) {
     EXPECT_THAT(em(25, 5), Parece(VERMELHO)) << "the view stops at the world's edge";
 }
 
+TEST_F(Tela, quem_anda_com_a_camera_nao_treme) {
+    auto& heroi = raiz.criar<Visual>();
+    heroi.firme = true;
+    heroi.criar<Bloco>("#f00", Ret(-5.3, -5, 10, 10));
+    auto& camera = raiz.criar<Camera>();
+    camera.zoom = 1.5;
+    camera.tornar_atual();
+    int esquerda = -1;
+    for (double x = 1000; x < 1002; x += 0.13) {
+        heroi.posicao = {x, 1000};
+        camera.posicao = (heroi.posicao * 1.5).arredondado() / 1.5;
+        imagem = {};
+        int agora = 0;
+        while (agora < 100 && em(agora, 30) != VERMELHO) ++agora;
+        if (esquerda < 0) esquerda = agora;
+        EXPECT_EQ(agora, esquerda) << "at " << x;
+    }
+}
+
 TEST_F(Tela, um_desenho_guardado_muda_so_quando_se_pede) {
     int vezes = 0;
     Cor cor = "#f00";

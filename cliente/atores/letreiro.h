@@ -1,0 +1,37 @@
+// Letreiro is what is written over a head: the name, and above it guild and title. Its point is the middle of
+// the lowest line's lower edge.
+//
+//   auto& l = nomes.criar<Letreiro>();
+//   l.linha(0, "Lia", Fontes::letra_do_mundo(12, "#bfe3ff"));
+//   l.linha(1, guilda, Fontes::letra_do_mundo(10));              // "" leaves a line out
+//   l.posicao = cabeca;
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "motor/palco/texto/letra.h"
+#include "motor/palco/visual.h"
+
+class Letreiro : public Visual {
+  public:
+    Letreiro() { firme = true; }
+
+    double espaco = 0;  // between the lines; below 0 they overlap
+
+    void linha(size_t qual, std::string_view texto, const Letra& letra);
+    double altura() const;  // of all lines
+    double largura(size_t qual) const;
+
+    void desenhar(Pintor& p) override;
+    std::optional<Ret> moldura() const override;
+    std::string leitura() const override;
+
+  private:
+    struct Linha {
+        std::string texto;
+        Letra letra;
+    };
+    std::vector<Linha> linhas_;
+};

@@ -1,0 +1,223 @@
+#include "cliente/jogador/jogador.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "cliente/atores/ator.h"
+#include "cliente/atores/letreiro.h"
+#include "cliente/jogo/estado.h"
+#include "cliente/ui/fontes.h"
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "motor/palco/controles/campo.h"
+#include "motor/palco/palco.h"
+#include "motor/palco/pintor.h"
+#include "motor/palco/transicao.h"
+
+namespace {
+
+constexpr int ANTES_DE_TODOS = -10;
+constexpr double PAD_MORTO = 0.2;  // a stick at rest is never quite at zero
+constexpr int PAD_CIMA = 12, PAD_BAIXO = 13, PAD_ESQUERDA = 14, PAD_DIREITA = 15;
+constexpr double SUMICO_S = 0.5;  // of the warning, at its end
+
+Vec2 das_teclas() {
+    // Who writes in the chat does not walk.
+    if (dynamic_cast<Campo*>(palco().foco())) return {};
+    const auto t = [](Tecla qual) { return palco().tecla(qual) ? 1.0 : 0.0; };
+    Vec2 v(t(Tecla::Direita) + t(Tecla::D) - t(Tecla::Esquerda) - t(Tecla::A),
+           t(Tecla::Baixo) + t(Tecla::S) - t(Tecla::Cima) - t(Tecla::W));
+    for (const Palco::Pad& pad : palco().pads()) {
+        const Vec2 eixo(pad.eixos[0], pad.eixos[1]);
+        if (eixo.comprimento() > PAD_MORTO) v += eixo;
+        v += Vec2(pad.botoes[PAD_DIREITA] - pad.botoes[PAD_ESQUERDA],
+                  pad.botoes[PAD_BAIXO] - pad.botoes[PAD_CIMA]);
+    }
+    return {std::clamp(v.x, -1.0, 1.0), std::clamp(v.y, -1.0, 1.0)};
+}
+
+// What skills have done to the hero's legs.
+struct Pernas {
+    bool presas = false;
+    double fator = 1;
+};
+Pernas pernas(double agora) {
+    const Valor ch = estado().character, game = dados().obter("game");
+    Pernas p;
+    p.presas = ch["rootUntil"].real() > agora || ch["atordAte"].real() > agora;
+    if (ch["slowUntil"].real() > agora) p.fator *= game["efeitos"]["desaceleracao"]["velocidade"].real(0.5);
+    for (const Valor& b : ch["buffs"].elementos())
+        if (b["talentBuff"].vista() == "pressa" && b["until"].real() > agora) {
+            p.fator *= 1 + game["buffsTalento"]["pressa"]["velocidade"].real(0.3);
+            break;
+        }
+    return p;
+}
+
+}  // namespace
+
+// The breath that is left, while it is not full.
+class Jogador::Barra : public Visual {
+  public:
+    double fracao = 1;
+    Vec2 tamanho{30, 4};
+
+    Barra() { ordem = 60; }
+    void desenhar(Pintor& p) override {
+        const Ret toda(-tamanho.x / 2, 0, tamanho.x, tamanho.y);
+        p.ret(toda.crescido(1), Cor(0, 0, 0, 0.65));
+        p.ret(toda, "#1c2430");
+        p.ret({toda.canto(), {std::max(0.001, std::round(tamanho.x * fracao)), tamanho.y}}, cheia);
+    }
+    Cor cheia;
+};
+
+Jogador::Jogador(const std::string& cid) {
+    caixa = {-7, -10, 14, 10};
+    firme = true;
+    por_prioridade(ANTES_DE_TODOS);
+    if (!cid.empty()) trocar_desenho(cid);
+    barra_ = &criar<Barra>();
+    nomes_ = &criar<Letreiro>();
+    nomes_->ordem = 55;
+    aviso_ = &criar<Letreiro>();
+    aviso_->ordem = 60;
+    aviso_->visivel = false;
+}
+
+Valor Jogador::cfg() { return dados().obter("game")["player"]; }
+
+void Jogador::trocar_desenho(const std::string& cid) {
+    if (ator) ator->liberar();
+    ator = &juntar(std::make_unique<Ator>(cid), 0);
+    ator->dir = facing;
+    ator->tocar("idle", true);
+}
+
+void Jogador::ao_quadro(double dt) {
+    const double agora = JS::agora();
+    const Pernas p = pernas(agora);
+    Vec2 dir = comando();
+    manual = !dir.nulo();
+    if (!manual && !travado) dir = seguir;
+    if (agora < parado_ate || p.presas) dir = {};
+    const bool andando = !dir.nulo();
+    const bool corre = corrida_tick(manual, dt * 1000) && !em_veic;
+
+    const Valor c = cfg();
+    const double passo = c["speedPx"].real(140);
+    double rapidez = passo * (corre ? c["corrida"]["mult"].real(1.6) : 1) * vel_mult * p.fator;
+    if (em_veic)
+        rapidez *= veic_mult;
+    else if (carrega)
+        rapidez *= 1 - c["lentidaoCarga"].real(0.3);
+    velocity = dir.limitado(1) * rapidez * chefe_lento + chefe_forca;
+    if (chefe_empurra) velocity = *chefe_empurra;
+    if (circulos) velocity = entre_os_outros(velocity, passo, dt);
+
+    const Vec2 antes = posicao;
+    mover(velocity * dt);  // also when it stands: a skill may have put it into a wall
+    animar(dir, corre, dt > 0 ? posicao.distancia(antes) / dt : 0);
+    if (andando) andou.emitir(posicao);
+    mostrar_folego();
+    mostrar_nomes();
+}
+
+Vec2 Jogador::comando() const {
+    if (travado) return {};
+    const Vec2 v = joystick.nulo() ? das_teclas() : joystick;
+    return chefe_inverte ? -v : v;
+}
+
+Vec2 Jogador::entre_os_outros(Vec2 vel, double passo, double dt) const {
+    const std::vector<Circulo> lista = circulos();
+    if (lista.empty()) return vel;
+    const double r = ColisaoMacia::raio_personagem();
+    const bool monstros_empurram = !ColisaoMacia::C()["monstrosSolidos"].logico(true);
+    const Vec2 empurrao = ColisaoMacia::empurrao(centro(), r, lista, monstros_empurram);
+    return ColisaoMacia::antecipa(ColisaoMacia::aplicar(vel, empurrao, passo), centro(), r, lista, dt);
+}
+
+void Jogador::animar(Vec2 dir, bool corre, double px_por_s) {
+    const bool ocupado = ator && (ator->tocando("attack") || ator->tocando("hurt") || ator->tocando("death"));
+    if (dir.nulo()) {
+        const bool pisando = ator && (ator->tocando("walk") || ator->tocando("run"));
+        if (ator && !ocupado && (!travado || pisando)) ator->tocar("idle");
+        return;
+    }
+    if (!golpeando || !golpeando()) {
+        if (std::abs(dir.x) > std::abs(dir.y))
+            facing = dir.x < 0 ? "left" : "right";
+        else
+            facing = dir.y < 0 ? "up" : "down";
+        if (ator) ator->dir = facing;
+    }
+    if (!ator || ocupado) return;
+    ator->tocar(corre ? "run" : "walk");
+    ator->andar_a(px_por_s);
+}
+
+bool Jogador::corrida_tick(bool andando, double dt_ms) {
+    const Valor c = cfg()["corrida"];
+    correndo = false;
+    if (!c["ligado"].logico(true)) return false;
+    const bool quer = andando && (palco().shift() || correr_toque);
+    correndo = quer && !cansado && folego > 0;
+    if (correndo) {
+        folego = std::max(0.0, folego - dt_ms / std::max(1.0, c["duracaoMs"].real(3000)));
+        if (folego <= 0) cansado = true;
+    } else {
+        folego = std::min(1.0, folego + dt_ms / std::max(1.0, c["recuperaMs"].real(4000)));
+        if (folego >= 1) cansado = false;
+    }
+    return correndo;
+}
+
+void Jogador::mostrar_folego() {
+    barra_->visivel = folego < 1 && !travado;
+    if (!barra_->visivel) return;
+    const Valor b = cfg()["corrida"]["barra"];
+    const double alto = ator ? ator->altura_do_quadro() : 64;
+    barra_->tamanho = {b["larguraPx"].real(30), b["alturaPx"].real(4)};
+    barra_->posicao = {0, -alto * b["alturaRel"].real(0.52) - b["acimaPx"].real(4)};
+    barra_->fracao = folego;
+    barra_->cheia = Cor::rgb(cansado ? b["corCansado"].inteiro(0xd0583a) : b["cor"].inteiro(0x7ad0f0));
+}
+
+void Jogador::mostrar_nomes() {
+    const Valor game = dados().obter("game"), r = game["rotuloProprio"], pvp = game["pvp"];
+    const bool tudo = r["ligado"].logico(true);
+    Cor do_nome = Cor::de(r["corNome"].vista(), "#bfe3ff");
+    if (cor_pvp == "pk")
+        do_nome = Cor::de(pvp["corPk"].vista(), "#ff4040");
+    else if (!cor_pvp.empty())
+        do_nome = Cor::de(pvp["corFlag"].vista(), "#ff7ad9");
+    nomes_->espaco = -r["junta"].real(3);
+    nomes_->linha(0, nome, Fontes::letra_do_mundo(12, do_nome, "#05070c"));
+    nomes_->linha(1, tudo ? guilda : "",
+                  Fontes::letra_do_mundo(10, Cor::de(r["corGuilda"].vista(), "#b9c2cc"), "#0b1a2c"));
+    nomes_->linha(2, tudo ? titulo : "", Fontes::letra_do_mundo(10, "#ffd27a", "#2a1a05"));
+    const double alto = ator && ator->altura() > 0 ? ator->altura() : 40;
+    nomes_->posicao = {0, -5 - alto - r["altura"].real(-4) - rotulo_sobe};
+    if (aviso_->visivel)
+        aviso_->posicao =
+            nomes_->posicao - Vec2(0, nomes_->altura() + game["avisoMochilaCheia"]["altura"].real(4));
+}
+
+Vec2 Jogador::acima_dos_nomes() const { return para_global(nomes_->posicao - Vec2(0, nomes_->altura())); }
+
+void Jogador::cheia_mostrar() {
+    const Valor a = dados().obter("game")["avisoMochilaCheia"];
+    if (!a["ligado"].logico(true)) return;
+    const Monotonico agora = laco().agora();
+    if (avisado_ && agora - *avisado_ < a["recarga"].real(4) * 1000) return;
+    avisado_ = agora;
+    aviso_->linha(0, a["texto"].texto("INVENTÁRIO CHEIO"),
+                  Fontes::letra_do_mundo(a["tamanho"].real(12), "#ff3636", "#2a0000", 4));
+    aviso_->visivel = true;
+    aviso_->opacidade = 1;
+    transicao(*aviso_)
+        .espera(std::max(0.0, a["segundos"].real(2.5) - SUMICO_S))
+        .ate(aviso_->opacidade, 0, SUMICO_S)
+        .chamar([this] { aviso_->visivel = false; });
+}

@@ -1,0 +1,74 @@
+#include "cliente/jogo/jogo.h"
+
+#include "cliente/atores/ator.h"
+#include "cliente/config_jogo.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/estado.h"
+#include "cliente/jogo/net_jogo.h"
+#include "cliente/jogo/outros.h"
+#include "cliente/mundo/camera_jogo.h"
+#include "cliente/mundo/clima.h"
+#include "cliente/mundo/cores_vivas.h"
+#include "cliente/mundo/mundo.h"
+#include "comum/argumentos.h"
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "motor/palco/palco.h"
+
+namespace {
+
+// On a phone, or on a computer that plays one.
+bool no_toque() {
+#if defined(__ANDROID__)
+    return true;
+#else
+    return ambiente("ORV_TOQUE") == "1";
+#endif
+}
+
+}  // namespace
+
+bool Jogo::modo_leve() { return config().get_("modoLeve").logico(); }
+
+void Jogo::aplicar_fps() {
+    if (ambiente("ORV_SEM_LIMITE_FPS") == "1") return;
+    const Valor r = dados().obter("game")["render"];
+    double fps = r["fpsMax"].real();
+    if (const double leve = r["modoLeve"]["fpsMax"].real(); modo_leve() && leve > 0)
+        fps = leve;
+    else if (no_toque() && r["fpsMaxCelular"].eh_numero())
+        fps = r["fpsMaxCelular"].real();
+    palco().limitar_quadros(static_cast<int>(fps));
+}
+
+void Jogo::iniciar(const std::string& cid, Vec2 pos, const std::string& dir) {
+    aplicar_fps();
+    net = &criar<NetJogo>(*this);
+    net->mudou.ligar(vida(), [this] { trocar_skin(); });
+
+    mundo = &criar<Mundo>();
+    jogador = &mundo->objetos.criar<Jogador>(cid);
+    jogador->facing = jogador->ator->dir = dir;
+    jogador->posicao = pos;
+    camera = &criar<CameraJogo>(jogador);
+    camera->limites =
+        Ret(0, 0, mundo->mapa.largura_tiles() * Mundo::T, mundo->mapa.altura_tiles() * Mundo::T);
+    camera->posicao = pos;
+    camera->tornar_atual();
+    clima = &criar<Clima>(*mundo, jogador);
+    CoresVivas::aplicar(*this);
+    outros = &criar<Outros>(*this);
+
+    mundo->centro = pos;
+    mundo->atualizar(true);
+}
+
+void Jogo::ao_quadro(double) {
+    if (mundo && jogador) mundo->centro = jogador->posicao_global();
+}
+
+void Jogo::trocar_skin() {
+    if (!jogador) return;
+    const std::string cid = Ator::heroi_de(estado().character);
+    if (!jogador->ator || jogador->ator->cid() != cid) jogador->trocar_desenho(cid);
+}

@@ -1,0 +1,237 @@
+#include "cliente/jogo/net_jogo.h"
+
+#include <array>
+#include <cmath>
+#include <ctime>
+
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/estado.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/outros.h"
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/rede.h"
+#include "comum/regras/regras_combate.h"
+
+namespace {
+
+constexpr double SALVAR_A_CADA_S = 5;
+constexpr std::array LISTAS_DO_DONO{"inventory", "bankItems", "houseChest",
+                                    "shipHold",  "boatFish",  "vehicleCargo"};
+
+std::string agora_iso() {
+    const std::time_t t = std::time(nullptr);
+    std::tm utc{};
+    gmtime_r(&t, &utc);
+    char texto[32];
+    std::strftime(texto, sizeof texto, "%Y-%m-%dT%H:%M:%SZ", &utc);
+    return texto;
+}
+
+Valor ou_vazio(const Valor& v, Valor vazio) { return v.tipo() == vazio.tipo() ? v : vazio; }
+
+Valor parte_do_dono(const Valor& ch) {
+    const Valor d = dic();
+    for (const char* k : LISTAS_DO_DONO) d.por(k, ou_vazio(ch[k], lista()));
+    for (const char* k : {"equipment", "equipMeta"}) d.por(k, ou_vazio(ch[k], dic()));
+    d.por("bronze", ch["currency"]["bronze"].real());
+    d.por("bank", ch["bank"].real());
+    return d;
+}
+
+bool pronto() { return !estado().character.vazio() && rede().conectado(); }
+
+bool mais_longe(const Valor& a, const Valor& b) {  // or as far
+    const double na = a["level"].real(), nb = b["level"].real();
+    return na > nb || (na == nb && a["xp"].real() >= b["xp"].real());
+}
+
+std::string com(const char* antes, const Valor& meio, const char* depois) {
+    return antes + JS::texto(meio) + depois;
+}
+
+}  // namespace
+
+NetJogo::NetJogo(Jogo& jogo) : jogo_(jogo) { nome = "Net"; }
+
+void NetJogo::ao_entrar() {
+    rede().mensagem.ligar(vida(), [this](const std::string& t, const Valor& d) { receber(t, d); });
+}
+
+void NetJogo::ao_quadro(double dt) {
+    desde_o_salvamento_ += dt;
+    if (desde_o_salvamento_ < SALVAR_A_CADA_S) return;
+    desde_o_salvamento_ = 0;
+    iniciar(salvar());
+}
+
+// --- what goes to the server ---
+
+// Null in buildings and dungeons: the server then keeps the last place in the open world.
+Valor NetJogo::posicao_salva() const {
+    const Jogador* j = jogo_.jogador;
+    if (!j || (jogo_.outros && jogo_.outros->mapa_atual != "mundo")) return {};
+    const Vec2 p = j->centro().arredondado();
+    return dic({{"world", true},
+                {"x", static_cast<int64_t>(p.x)},
+                {"y", static_cast<int64_t>(p.y)},
+                {"facing", j->facing}});
+}
+
+Tarefa<void> NetJogo::salvar(bool forcar) {
+    if (!pronto()) co_return;
+    const Valor tudo = dic({{"schema", 1},
+                            {"savedAt", agora_iso()},
+                            {"character", estado().character},
+                            {"position", posicao_salva()}});
+    const Valor pedido = dic({{"dados", escrever_json(tudo)}, {"forcar", forcar}});
+    const Valor r = co_await rede().pedir("pers:estado", pedido);
+    if (JS::v(r["recusado"]))
+        mensagem.emitir(JS::ou(r["erro"], "O servidor recusou dados que não batem com o jogo."));
+}
+
+Tarefa<void> NetJogo::dono_enviar() {
+    if (!pronto()) co_return;
+    const Valor pedido =
+        dic({{"dono", parte_do_dono(estado().character)}, {"motivo", "jogo"}, {"versao", dono_v}});
+    const Valor r = co_await rede().pedir("pers:dono", pedido);
+    if (!r["corrigir"].eh_dic()) co_return;
+    if (r["versao"].eh_numero()) dono_v = r["versao"].inteiro();
+    dono_aplicar(r["corrigir"]);
+    if (!JS::v(r["silencioso"]))
+        mensagem.emitir(NEGADA +
+                        std::string("O servidor não aceitou uma mudança nos seus itens ou dinheiro: voltou "
+                                    "ao que vale."));
+    mudou.emitir();
+}
+
+// --- what the server decides ---
+
+void NetJogo::receber(const std::string& tipo, const Valor& d) {
+    const Valor& ch = estado().character;
+    if (tipo == "pers:atualizar") return atualizar(d);
+    if (tipo == "pvp:pk") return ao_pk(d);
+    if (tipo == "dados:mudou") return iniciar(trocar_tabelas());
+    if (tipo != "guilda:bonus" || ch.vazio()) return;
+    const Valor buffs = lista();
+    for (const Valor& b : ch["buffs"].elementos())
+        if (!JS::v(b["guilda"])) buffs.juntar(b);
+    for (const Valor& b : d["bonus"].elementos()) buffs.juntar(b);
+    ch.por("buffs", buffs);
+    mudou.emitir();
+}
+
+void NetJogo::atualizar(const Valor& d) {
+    const Valor& ch = estado().character;
+    const bool do_admin = !JS::v(d["motivo"]) || d["motivo"].vista() == "admin";
+    const bool com_dono = !d["versao"].eh_numero() || d["versao"].inteiro() != dono_v || do_admin;
+    if (d["versao"].eh_numero()) dono_v = d["versao"].inteiro();
+    if (!ch.vazio())
+        for (const auto& [k, valor] : d["servidor"].itens()) {
+            if (valor.nulo()) continue;
+            ch.por(k, k == "professions" ? profs_mesclar(ch[k], valor) : valor);
+        }
+    if (com_dono)
+        dono_aplicar(d["dono"], d["nivel"], d["xp"], do_admin);
+    else
+        xp_do_servidor(d["nivel"], d["xp"]);
+    if (do_admin) mensagem.emitir("O administrador atualizou o seu personagem.");
+    mudou.emitir();
+}
+
+void NetJogo::dono_aplicar(const Valor& c, const Valor& nivel, const Valor& xp, bool forcar_xp) {
+    const Valor& ch = estado().character;
+    if (ch.vazio() || !c.eh_dic()) return;
+    for (const char* k : LISTAS_DO_DONO) ch.por(k, ou_vazio(c[k], lista()));
+    for (const char* k : {"equipment", "equipMeta"}) ch.por(k, ou_vazio(c[k], dic()));
+    const Valor moedas = dic();
+    moedas.fundir(ch["currency"]);
+    moedas.por("bronze", JS::nz(c["bronze"], 0));
+    ch.por("currency", moedas);
+    ch.por("bank", JS::nz(c["bank"], 0));
+    if (!forcar_xp) return xp_do_servidor(nivel, xp);
+    if (!nivel.eh_numero()) return;
+    ch.por("level", nivel);
+    if (xp.eh_numero()) ch.por("xp", xp);
+}
+
+void NetJogo::xp_do_servidor(const Valor& nivel, const Valor& xp) {
+    const Valor& ch = estado().character;
+    if (ch.vazio() || !nivel.eh_numero()) return;
+    const double antes = ch["level"].real(1);
+    const double a_mais = RegrasCombate::xp_entre(antes, std::max(0.0, ch["xp"].real()), nivel.real(),
+                                                  std::max(0.0, xp.real()));
+    const bool desce = dados().obter("servidor")["combate"]["nivelDoServidorDesce"].logico(true);
+    if (a_mais == 0 || (a_mais < 0 && !desce)) return;
+    ch.por("level", nivel);
+    if (xp.eh_numero() || a_mais < 0) ch.por("xp", JS::nz(xp, 0));
+    if (a_mais > 0 && nivel.real() > antes) mensagem.emitir(com("Você alcançou o nível ", nivel, "."));
+}
+
+Valor NetJogo::profs_mesclar(const Valor& local, const Valor& srv) {
+    const Valor profs = local.eh_dic() ? local.clonar() : dic();
+    const Valor do_aparelho = dados().obter("servidor")["coleta"]["profsDoAparelho"];
+    for (const auto& [id, valor] : srv.itens()) {
+        bool daqui = false;
+        for (const Valor& p : do_aparelho.elementos()) daqui |= p.vista() == id;
+        if (!daqui || !profs[id].eh_dic() || mais_longe(valor, profs[id])) profs.por(id, valor.clonar());
+    }
+    return profs;
+}
+
+Tarefa<void> NetJogo::trocar_tabelas() {
+    const Valor r = co_await dados().sincronizar(rede());
+    if (!r["trocados"].vazio())
+        mensagem.emitir("O administrador ajustou o balanceamento do jogo: valores atualizados na hora.");
+}
+
+void NetJogo::ao_pk(const Valor& d) {
+    const Valor &ch = estado().character, &matou = d["matou"];
+    if (!ch.vazio() && d["pk"].eh_dic()) ch.por("pkSrv", d["pk"]);
+    if (matou.eh_dic()) {
+        if (JS::v(matou["pk"]))
+            mensagem.emitir(com("Você matou ", matou["nome"], ", que não revidou: PK! Pecado +") +
+                            com("", matou["add"], " XP."));
+        else if (JS::v(matou["faccao"]))
+            mensagem.emitir(
+                com("Você derrotou ", matou["nome"], ", do lado inimigo. Guerra não é crime: sem pecado."));
+        else
+            mensagem.emitir(com("Você venceu ", matou["nome"], " no PvP."));
+    }
+    if (JS::v(d["aviso"])) mensagem.emitir(JS::texto(d["aviso"]));
+    mudou.emitir();
+}
+
+// --- the bag ---
+
+Tarefa<bool> NetJogo::pedir(std::string tipo, Valor dados, std::string verbo) {
+    const Valor r = co_await rede().pedir(tipo, dados);
+    if (!JS::v(r["erro"])) co_return true;
+    const std::string motivo = JS::texto(r["erro"]);
+    mensagem.emitir(verbo + ": " + motivo + (motivo.ends_with('.') ? "" : "."));
+    co_return false;
+}
+
+Tarefa<void> NetJogo::equipar(int lugar) {
+    const Valor id = estado().character["inventory"][lugar]["id"];
+    if (!JS::v(id)) co_return;
+    const Valor pedido = dic({{"id", id}, {"i", lugar}});
+    if (!co_await pedir("inv:equipar", pedido, "Equipar")) co_return;
+    const Valor item = dados().obter("items")["items"][id.vista()];
+    mensagem.emitir(com("Equipou ", JS::ou(item["name"], id), "."));
+    jogo_.trocar_skin();
+}
+
+Tarefa<void> NetJogo::tirar(std::string slot) {
+    const Valor pedido = dic({{"slot", slot}});
+    if (co_await pedir("inv:tirar", pedido, "Tirar")) jogo_.trocar_skin();
+}
+
+Tarefa<void> NetJogo::organizar() {
+    if (co_await pedir("inv:organizar", dic(), "Organizar")) mensagem.emitir("Mochila organizada.");
+}
+
+Tarefa<void> NetJogo::mover(int de, int para) {
+    const Valor pedido = dic({{"de", de}, {"para", para}});
+    co_await pedir("inv:mover", pedido, "Mover");
+}
