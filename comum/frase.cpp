@@ -18,5 +18,4 @@ std::string preencher(std::string_view molde, std::initializer_list<std::string>
     return saida;
 }
 
-std::string em_texto(const Valor& v) { return JS::texto(v); }
-std::string em_texto(double n) { return JS::texto(Valor(n)); }
+std::string texto_do_valor(const Valor& v) { return JS::texto(v); }

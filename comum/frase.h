@@ -15,12 +15,15 @@
 // What has no text to put in stays as it is written; texts beyond the last place are left out. "%%" is "%".
 std::string preencher(std::string_view molde, std::initializer_list<std::string> partes);
 
-// One part as players read it.
-inline std::string em_texto(std::string_view t) { return std::string(t); }
-std::string em_texto(const Valor& v);  // nothing for null
-std::string em_texto(double n);        // 3 and 0.25
+// One part as players read it: nothing for null, 3 and 0.25 for numbers.
+std::string texto_do_valor(const Valor& v);
 template <class T>
-requires std::is_arithmetic_v<T> std::string em_texto(T n) { return em_texto(static_cast<double>(n)); }
+std::string em_texto(const T& parte) {
+    if constexpr (std::convertible_to<const T&, std::string_view>)
+        return std::string(std::string_view(parte));
+    else
+        return texto_do_valor(parte);
+}
 
 template <size_t N>
 struct MoldeDeFrase {

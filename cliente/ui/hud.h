@@ -29,6 +29,7 @@ class Joystick;
 class MenuHud;
 class PainelRegiao;
 class PainelUnidade;
+class Rotulo;
 class TravaToque;
 
 class Hud : public Controle {
@@ -56,6 +57,8 @@ class Hud : public Controle {
     Joystick* joy = nullptr;  // only under fingers, like the next
     TravaToque* trava = nullptr;
     JanelasHud* janelas = nullptr;  // all windows
+    // Where the action bar is built; under fingers its slots join the groups of `trava`.
+    Controle* barra = nullptr;
 
     // --- telling the player something ---
 
@@ -80,6 +83,7 @@ class Hud : public Controle {
     // --- other modules tell it ---
 
     void em_predio(bool dentro);
+    std::function<bool()> em_batalha;  // refusals are not shown over a fight
 
     // --- layout ---
 
@@ -97,9 +101,12 @@ class Hud : public Controle {
     void montar();
     void ligar_modulos();
     void posicionar();
+    void posicionar_barra(double esquerda, double direita);
+    void mostrar_fps();
     void tique();
     bool atalho(const Evento& e);
-    bool fechar_algo();
+    void ouvir(const std::string& tipo, const Valor& d);
 
     double desde_o_tique_ = 0;
+    Rotulo* fps_ = nullptr;
 };

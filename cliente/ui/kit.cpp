@@ -58,9 +58,6 @@ Rotulo& h4(No& em, std::string txt) {
                             Letra{.fonte = Fontes::titulo_espacado(800, 1), .tamanho = 13, .cor = TITULO});
 }
 
-Rico esc(std::string_view texto) { return Rico::de_confianca(sem_marcas(texto)); }
-Rico esc(const Valor& texto) { return esc(std::string_view(JS::texto(texto))); }
-
 Rico colorido(Cor cor, const Rico& dentro) {
     const auto canal = [](float c) { return static_cast<int>(std::lround(std::clamp(c, 0.0f, 1.0f) * 255)); };
     char marca[24];

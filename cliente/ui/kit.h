@@ -85,8 +85,10 @@ class Rico {
   private:
     std::string texto_;
 };
-Rico esc(std::string_view texto);
-Rico esc(const Valor& texto);
+template <class T>
+Rico esc(const T& texto) {
+    return Rico::de_confianca(sem_marcas(em_texto(texto)));
+}
 Rico colorido(Cor cor, const Rico& dentro);
 Rico negrito(const Rico& dentro);
 
@@ -96,7 +98,7 @@ Rico marcado(std::type_identity_t<MoldeDeFrase<sizeof...(P)>> molde, const P&...
         if constexpr (std::is_same_v<std::decay_t<decltype(p)>, Rico>)
             return p.texto();
         else
-            return esc(em_texto(p)).texto();
+            return esc(p).texto();
     };
     return Rico::de_confianca(preencher(molde.texto, {parte(partes)...}));
 }

@@ -1,0 +1,36 @@
+// Fala understands what a player types into the chat: to whom it goes, and the short commands for channels.
+//
+//   /g all · /p party · /gu guild · /l who is near · /w Name message · /r answers · /j jury
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "cliente/ui/kit.h"
+
+// A line of the log: somebody speaks, or the game does (`canal` "sistema").
+struct LinhaDoChat {
+    std::string canal, texto;
+    bool erro = false;
+    std::string nome = {}, para = {}, papel = {};  // who speaks, to whom in private, as what before the jury
+    bool eu = false;
+};
+
+class Fala {
+  public:
+    struct Envio {
+        std::string canal = {}, texto = {}, para = {};  // nothing is sent without a text
+        std::string aviso = {};                         // said to the player instead
+    };
+    // `aba` is the tab that the player has open.
+    Envio ler(std::string_view digitado, std::string_view aba);
+
+    std::string dica(std::string_view aba) const;  // what the empty field says
+
+    std::string privado;   // to whom private words go
+    std::string respondo;  // who wrote in private last
+
+    static Cor cor_do_canal(std::string_view canal);
+    static kit::Rico prefixo(const LinhaDoChat& l);
+    static kit::Rico escrita(const LinhaDoChat& l);  // the whole line as the log shows it
+};

@@ -1,0 +1,36 @@
+// MenuHud opens the windows that a player needs most: a grid of pictures with their keys, or under fingers a
+// row that can be folded away. `ENTRADAS` is its whole list.
+#pragma once
+
+#include <span>
+#include <string>
+#include <vector>
+
+#include "motor/palco/controles/controle.h"
+
+class Botao;
+class Hud;
+class Painel;
+
+class MenuHud : public Controle {
+  public:
+    struct Entrada {
+        const char *janela, *titulo, *tecla, *icone;
+    };
+    static std::span<const Entrada> entradas();
+
+    explicit MenuHud(Hud& hud);
+
+    // Under fingers: as many pictures in a row as fit into the width. Gives the room that the menu takes.
+    Vec2 fila(double largura);
+    Vec2 grade();
+
+  private:
+    Botao& fazer_botao(const Entrada& e);
+    bool recolhido() const;
+
+    Hud& hud_;
+    std::vector<Botao*> botoes_;
+    Botao* seta_ = nullptr;
+    Painel* fundo_ = nullptr;
+};

@@ -1,0 +1,55 @@
+// PainelRegiao tells where the hero is: region and danger, whether others may attack here, the minimap, and
+// the switch by which the player itself may attack others. A new place is announced in large letters.
+//
+// A dungeon writes its own name here with `nomear`, and `esquecer` makes the next moment announce the region
+// again.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "motor/palco/controles/controle.h"
+#include "motor/tempo/tarefa.h"
+
+class Botao;
+class Coluna;
+class Hud;
+class Linha;
+class Rotulo;
+
+class PainelRegiao : public Controle {
+  public:
+    static constexpr double LARGURA = 200;
+
+    explicit PainelRegiao(Hud& hud);
+
+    Controle* mapa = nullptr;   // where the minimap lies
+    Coluna* missoes = nullptr;  // and the quests that the player follows
+
+    // Takes over the place where the hero stands now.
+    void regiao();
+    void nomear(std::string nome, std::string niveis);
+    void esquecer() { regiao_id_ = "-"; }
+
+    // The server's word about attacking here: {verde, zona, entrou}.
+    void por_area_pvp(const Valor& area);
+    void por_pk(bool ligado);
+    bool pk() const { return pk_; }
+
+    // The ring around a region's town in which a tile lies; null without one.
+    static Valor subzona(double tx, double ty, std::string_view regiao);
+
+  private:
+    void botao_de_janela(Controle& em, const char* icone, const char* dica, const char* janela);
+    void montar_pk(Controle& em);
+    void mostrar_regiao(const Valor& r);
+    void pvp_rotulo(const Valor& regiao);
+    Tarefa<void> trocar_pk();
+
+    Hud& hud_;
+    Rotulo *nome_, *sub_, *niveis_, *coords_, *pvp_;
+    Botao* pk_bola_ = nullptr;
+    bool pk_ = false;
+    std::string regiao_id_, sub_id_;
+    Valor area_;
+};
