@@ -12,11 +12,34 @@
 
 #include "comum/dados.h"
 #include "motor/arquivos/arquivos.h"
+#include "motor/arquivos/resumo.h"
 #include "motor/rede/quadro_ws.h"
+#include "motor/valores/json.h"
 
 namespace {
 
 namespace fs = std::filesystem;
+
+// A meadow of 128 × 64 tiles. Its lower half, from tile row 32 on, is open water.
+void gravar_mapa(const std::string& pasta) {
+    constexpr int CH = 32, COLUNAS = 4, LINHAS = 2;
+    const auto grade = [](int colunas, char valor) {
+        return em_base64(std::string(static_cast<size_t>(colunas) * CH, valor));
+    };
+    const Valor pedacos = dic();
+    for (int i = 0; i < COLUNAS * LINHAS; ++i) {
+        const char terra = i < COLUNAS;
+        pedacos.por(
+            std::to_string(i % COLUNAS) + "," + std::to_string(i / COLUNAS),
+            dic({{"COL", grade(CH, !terra)}, {"BCOL", grade(CH, terra)}, {"V", grade(CH + 1, terra)}}));
+    }
+    gravar_arquivo(pasta + "/mapa/indice.json", escrever_json(dic({{"larguraTiles", CH * COLUNAS},
+                                                                   {"alturaTiles", CH * LINHAS},
+                                                                   {"pedacosX", COLUNAS},
+                                                                   {"pedacosY", LINHAS}})));
+    gravar_arquivo(pasta + "/mapa/pedacos/b_0_0.json.gz",
+                   comprimir_gzip(escrever_json(dic({{"pedacos", pedacos}}))));
+}
 
 // Made before anything asks for the package.
 const std::string PACOTE = [] {
@@ -30,6 +53,7 @@ const std::string PACOTE = [] {
                                  "ITM_ERVA_v01": {"name": "Erva", "stack": 20}}})");
     gravar_arquivo(pasta + "/dados/_rascunho.json", "{}");
     gravar_arquivo(pasta + "/dados/quebrada.json", "{\"a\": 1,\n}");
+    gravar_mapa(pasta);
     gravar_arquivo(pasta + "/admin/index.html", "<p>página</p>");
     setenv("ORV_PACOTE", pasta.c_str(), 1);
     std::atexit([] { fs::remove_all(std::getenv("ORV_PACOTE")); });
