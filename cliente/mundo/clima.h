@@ -21,12 +21,12 @@
 #include "motor/tempo/sinal.h"
 #include "motor/valores/valor.h"
 
+class Ceu;
 class Mundo;
 
 class Clima : public No {
   public:
     Clima(Mundo& mundo, Visual* alvo);
-    ~Clima() override;
 
     static Valor cfg();  // settings, with what the table leaves out
 
@@ -36,8 +36,10 @@ class Clima : public No {
         double escuro = 0, tarde = 0;  // night, and the tint of dusk and dawn
     };
     static Luz luz(double hora);
-    // Whether a list of windows [from, to] holds the hour; a window may cross midnight.
+    // Whether one of the windows [from, to) holds the hour; a window may cross midnight.
     static bool na_janela(const Valor& horas, double hora);
+    // The weather of a kind of land at that hour.
+    static std::string tempo_em(std::string_view bioma, double hora);
 
     std::string atual;
     double escuro = 0;
@@ -51,14 +53,27 @@ class Clima : public No {
     std::function<double()> esc_fator;
     std::function<std::vector<std::array<double, 4>>()> esc_furos;  // lights: x, y, radius, strength
 
+    // A light in the night: it opens the dark within `raio`, and glows. In points of the screen.
+    struct Lume {
+        Vec2 onde;
+        double raio = 0, forca = 0;
+        double brilho_raio = 0, brilho = 0;
+        Cor cor;
+    };
+    static constexpr size_t MAXIMO = 48;
+    // The lights that count now, the player's first.
+    std::vector<Lume> lumes() const;
+
     void ao_entrar() override;
     void ao_quadro(double dt) override;
 
   private:
-    struct Ceu;
+    std::string tempo_agora() const;
+    Lume do_heroi() const;
+
     Mundo* mundo_;
     Ref<Visual> alvo_;
-    std::unique_ptr<Ceu> ceu_;
+    Ceu* ceu_ = nullptr;
     bool acesa_ = false;
     double tempo_ = 0;
 };

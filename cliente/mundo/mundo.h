@@ -11,20 +11,18 @@
 // Bodies (`Corpo`) are stopped by what the map blocks without doing anything for it.
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
-#include <set>
 #include <string>
 #include <vector>
 
 #include "cliente/mundo/npcs_mapa.h"
 #include "cliente/mundo/prop.h"
+#include "cliente/mundo/solo.h"
 #include "comum/mapa.h"
-#include "motor/palco/mosaico.h"
 #include "motor/palco/visual.h"
-
-class Muro;
 
 class Mundo : public Visual {
   public:
@@ -46,17 +44,19 @@ class Mundo : public Visual {
     // Whether this character has cut that thing; the gathering module answers.
     std::function<bool(const std::string& oid)> cortado;
 
+    // Finds out which chunks are wanted now; with `tudo` they are all there when it returns.
     void atualizar(bool tudo = false);
     int carregados() const { return static_cast<int>(montados_.size()); }
     int pendentes() const { return static_cast<int>(fila_.size()); }
 
     bool bloqueado(Vec2 ponto) { return mapa.bloqueado(ponto.x, ponto.y); }
+
     // Things whose foot lies so near, hidden ones too.
     std::vector<Prop*> props_perto(Vec2 ponto, double distancia) const;
-    // A thing of the catalogue, put anywhere: null when it has no picture.
+    // A thing of the catalogue, put among the others; null when it has no picture. Who puts it frees it.
     Prop* por_prop(const std::string& id, Vec2 pe, std::optional<double> escala = {},
                    std::optional<double> depth = {});
-    // Hides what was cut or shows what grew back: a stump stands there meanwhile, and one may walk over the
+    // Hides what was cut, or shows what grew back. A stump stands there meanwhile, and one may walk over the
     // place.
     void prop_visivel(Prop& prop, bool visivel);
 
@@ -67,11 +67,23 @@ class Mundo : public Visual {
     void ao_quadro(double dt) override;
 
   private:
-    friend class Prop;
     struct Montado;
     using Chave = std::pair<int, int>;  // column and row of a chunk
 
+    Chave chave_de(Vec2 ponto) const;
+    Montado* montado_em(Vec2 ponto) const;
+    void montar(const Chave& k, bool npcs_agora);
+    void criar_props(Montado& m);
+    void criar_npcs(size_t quantos);
+    void desmontar(Montado& m);
+    void por_toco(Prop& prop);
+    bool abrir_pegada(Montado& m, const Prop& prop, bool aberta);
+    void sombrear(Montado& m);
+
+    Solo solo_;
     std::map<Chave, std::shared_ptr<Montado>> montados_;
     std::vector<Chave> fila_;
+    // People wait for their turn; whose chunk has gone meanwhile is forgotten.
+    std::deque<std::pair<std::weak_ptr<Montado>, Valor>> fila_npcs_;
     bool predios_aberto_ = true;
 };

@@ -22,13 +22,18 @@ struct Aparencia {
     Vec2 ancora{0.5, 1};              // the point of the picture that stands on the foot point
     std::vector<Textura> dia, noite;  // moving pictures; the second ones after dark
     double dia_fps = 7, noite_fps = 7;
-    size_t inicio = 0;                // where in `dia` this kind begins: neighbours run out of step
-    int aberto_dia = -1;              // houses: the picture of `dia` that shows by day; 0 shows at night
+    size_t inicio = 0;                // where in them this kind begins: neighbours run out of step
+    Textura de_dia;                   // houses and lamps: this by day, the first of `dia` after dark
     double luz_raio = 0, luz_dy = 0;  // a lamp
     std::string categoria;
-    int solido = 0;      // tiles that it blocks, in the row of its foot; 0 none
-    Ret sombra;          // the ellipse it lies in, around the foot point
+    int solido = 0;      // tiles that it blocks in the row of its foot; 0: none
+    Ret sombra;          // an ellipse: its middle from the foot point, its half width and height
     Vec2 sombra_parede;  // of a house: where its wall begins, and how broad it is
+    bool tem_sombra() const { return sombra.w > 0 || sombra_parede.y > 0; }
+
+    // Null when the catalogue has no picture of it. Worked out once, and again after the table has changed.
+    static std::shared_ptr<const Aparencia> de(std::string_view id);
+    const Textura& agora(bool dia_claro) const;  // the picture to show in this frame
 };
 
 class Prop : public Visual {
@@ -36,7 +41,6 @@ class Prop : public Visual {
     // `depth`: the line by which it is sorted, wherever it is drawn.
     Prop(Mundo& mundo, std::shared_ptr<const Aparencia> aparencia, std::string id, Vec2 pe, double depth,
          double escala);
-    ~Prop() override;
 
     const std::string pid;  // its kind: a key of the catalogue
     std::string oid;        // this very thing, in the whole world; "" for decoration
@@ -44,8 +48,10 @@ class Prop : public Visual {
     Ref<Visual> toco;       // the stump that stands there while the tree is cut
 
     const Aparencia& aparencia() const { return *aparencia_; }
-    const Textura& textura() const;  // the picture it shows now
+    const std::shared_ptr<const Aparencia>& aparencia_ref() const { return aparencia_; }
 
+    void ao_entrar() override;
+    void ao_sair() override;
     void desenhar(Pintor& p) override;
     std::optional<Ret> moldura() const override;
 

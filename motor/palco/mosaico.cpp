@@ -44,7 +44,7 @@ Mosaico::Mosaico() = default;
 Mosaico::~Mosaico() = default;
 
 Mosaico::Parte& Mosaico::parte(const Textura& t, const Material& material) {
-    const auto& pagina = t.vaga()->pagina;
+    const auto pagina = t ? t.vaga()->pagina : nullptr;
     for (const auto& p : partes_)
         if (p->malha.pagina == pagina && p->malha.material == material) return *p;
     auto& nova = *partes_.emplace_back(std::make_unique<Parte>());
@@ -77,7 +77,7 @@ void Mosaico::por_telhas(const Telhas& telhas, std::span<const int32_t> numeros,
     }
     const auto linhas = (numeros.size() + static_cast<size_t>(colunas) - 1) / static_cast<size_t>(colunas);
     const Ret r(canto, Vec2(colunas, static_cast<double>(linhas)) * lado);
-    limites_ = limites_.vazio() ? r : limites_.uniao(r);
+    limitar(r);
 }
 
 void Mosaico::por(const Textura& t, const Ret& onde, const Material& material) {
@@ -92,7 +92,23 @@ void Mosaico::por(const Textura& t, const Ret& onde, const Material& material) {
         p.vertices.end(),
         {vertice(onde.x, onde.y, q.u0, q.v0, c), vertice(onde.direita(), onde.y, q.u1, q.v0, c),
          vertice(onde.direita(), onde.baixo(), q.u1, q.v1, c), vertice(onde.x, onde.baixo(), q.u0, q.v1, c)});
-    limites_ = limites_.vazio() ? onde : limites_.uniao(onde);
+    limitar(onde);
+}
+
+void Mosaico::por(const Ret& onde, Cor cor) {
+    if (onde.vazio()) return;
+    Parte& p = parte({}, {});
+    p.mudou = true;
+    const auto numero = [](float v) { return static_cast<uint16_t>(std::clamp(v * UM, 0.0F, 65535.0F)); };
+    const auto canto = [&](double x, double y) {
+        Vertice v = vertice(x, y, 0, 0, 0);
+        v.modo = LISO;
+        v.cor[0] = numero(cor.r), v.cor[1] = numero(cor.g), v.cor[2] = numero(cor.b), v.cor[3] = numero(cor.a);
+        return v;
+    };
+    p.vertices.insert(p.vertices.end(), {canto(onde.x, onde.y), canto(onde.direita(), onde.y),
+                                         canto(onde.direita(), onde.baixo()), canto(onde.x, onde.baixo())});
+    limitar(onde);
 }
 
 void Mosaico::esvaziar() {

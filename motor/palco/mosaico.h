@@ -52,6 +52,7 @@ class Mosaico : public Visual {
     // Numbers below 1 and without a picture leave their place empty.
     void por_telhas(const Telhas& telhas, std::span<const int32_t> numeros, int colunas, Vec2 canto = {});
     void por(const Textura& t, const Ret& onde, const Material& material = {});
+    void por(const Ret& onde, Cor cor);  // a plain rectangle
     void esvaziar();
     void preparar();  // sends it to the GPU now, not when it is first seen
     bool vazio() const { return partes_.empty(); }
@@ -62,6 +63,7 @@ class Mosaico : public Visual {
   private:
     struct Parte;
     Parte& parte(const Textura& t, const Material& material);
+    void limitar(const Ret& r) { limites_ = limites_.vazio() ? r : limites_.uniao(r); }
     std::vector<std::unique_ptr<Parte>> partes_;
     Ret limites_;
 };

@@ -1,0 +1,284 @@
+#include "cliente/mundo/mundo.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "comum/js.h"
+#include "motor/palco/corpo.h"
+#include "motor/palco/palco.h"
+#include "motor/palco/sprite.h"
+#include "motor/tempo/relogio.h"
+
+namespace {
+
+constexpr int ADIANTE = 3;       // chunks beyond the window whose files are read already
+constexpr double ALCANCE = 160;  // how far a thing's shadow reaches, at most
+constexpr const char* TOCO = "assets/farm/v3/ARV_TOCO_v01.png";
+constexpr double LARGURA_COM_TOCO_INTEIRO = 110;
+
+Visual& fazer(No& pai, std::string nome, int ordem, bool ordenar) {
+    auto& v = pai.criar<Visual>();
+    v.nome = std::move(nome);
+    v.ordem = ordem;
+    v.ordenar_filhos = ordenar;
+    return v;
+}
+
+double linha_de(const Valor& e, double y) {
+    if (!e["dabs"].nulo()) return e["dabs"].real();
+    return e["depth"].real(y) + e["dz"].real();
+}
+
+}  // namespace
+
+struct Mundo::Montado {
+    Mapa::PedacoRef pedaco;  // null where the map holds nothing
+    Visual* no = nullptr;
+    Muro* muro = nullptr;
+    Mosaico* sombras = nullptr;
+    std::set<int> furos;  // cells where one may walk because what stood there is cut
+    std::vector<Ref<Prop>> props;
+    std::vector<NpcRef> npcs;
+
+    std::vector<Ret> paredes(int lado) const;
+};
+
+// One rectangle for each run of blocked cells in a row.
+std::vector<Ret> Mundo::Montado::paredes(int lado) const {
+    std::vector<Ret> r;
+    if (pedaco->COL.size() < static_cast<size_t>(lado) * lado) return r;
+    const auto fechada = [&](int n) {
+        return pedaco->COL[static_cast<size_t>(n)] != 0 && !furos.contains(n);
+    };
+    for (int y = 0; y < lado; ++y)
+        for (int x = 0; x < lado;) {
+            const int de = x;
+            while (x < lado && fechada(y * lado + x)) ++x;
+            if (x > de)
+                r.emplace_back(de * T, y * T, (x - de) * T, T);
+            else
+                ++x;
+        }
+    return r;
+}
+
+Mundo::Mundo(std::string pasta)
+    : mapa(Mapa::Uso::DESENHO, std::move(pasta)),
+      objetos(fazer(*this, "Objetos", 0, true)),
+      nomes(fazer(*this, "Nomes", 50, false)),
+      solo_(mapa) {
+    nome = "Mundo";
+}
+
+Mundo::~Mundo() = default;
+
+void Mundo::ao_quadro(double) {
+    const int64_t comeco = monotonico_us();
+    mapa.recolher();
+    atualizar();
+    for (int i = 0; i < por_quadro && !fila_.empty(); ++i) {
+        const Chave k = fila_.front();
+        fila_.erase(fila_.begin());
+        montar(k, false);
+        if (static_cast<double>(monotonico_us() - comeco) > orcamento_ms * 1000) break;
+    }
+    criar_npcs(npcs_por_quadro);
+}
+
+Mundo::Chave Mundo::chave_de(Vec2 p) const {
+    const Vec2 c = (p / (T * mapa.CH)).piso();
+    return {static_cast<int>(c.x), static_cast<int>(c.y)};
+}
+
+Mundo::Montado* Mundo::montado_em(Vec2 ponto) const {
+    const auto m = montados_.find(chave_de(ponto));
+    return m == montados_.end() ? nullptr : m->second.get();
+}
+
+void Mundo::atualizar(bool tudo) {
+    const Chave meio = chave_de(centro);
+    const auto longe = [&](const Chave& k) {
+        return std::max(std::abs(k.first - meio.first), std::abs(k.second - meio.second));
+    };
+    std::erase_if(fila_, [&](const Chave& k) { return longe(k) > raio; });
+    for (int y = std::max(0, meio.second - raio); y <= std::min(mapa.linhas() - 1, meio.second + raio); ++y)
+        for (int x = std::max(0, meio.first - raio); x <= std::min(mapa.colunas() - 1, meio.first + raio);
+             ++x)
+            if (!montados_.contains({x, y}) && std::ranges::find(fila_, Chave{x, y}) == fila_.end())
+                fila_.emplace_back(x, y);
+    // One more ring stays, so that walking to and fro over a border makes nothing anew.
+    for (auto it = montados_.begin(); it != montados_.end();) {
+        if (longe(it->first) <= raio + 1) {
+            ++it;
+            continue;
+        }
+        desmontar(*it->second);
+        it = montados_.erase(it);
+    }
+    std::ranges::sort(
+        fila_, {}, [&](const Chave& k) { return std::hypot(k.first - meio.first, k.second - meio.second); });
+
+    const auto bloco = [&](int pedaco) {
+        return static_cast<int>(std::floor(static_cast<double>(pedaco) / mapa.bloco));
+    };
+    for (int by = bloco(meio.second - raio - ADIANTE); by <= bloco(meio.second + raio + ADIANTE); ++by)
+        for (int bx = bloco(meio.first - raio - ADIANTE); bx <= bloco(meio.first + raio + ADIANTE); ++bx)
+            mapa.pre_carregar(bx, by);
+
+    if (!tudo) return;
+    for (const Chave& k : std::exchange(fila_, {})) montar(k, true);
+    criar_npcs(fila_npcs_.size());
+}
+
+void Mundo::montar(const Chave& k, bool npcs_agora) {
+    auto m = std::make_shared<Montado>();
+    montados_[k] = m;
+    m->no = &criar<Visual>();
+    m->no->nome = "P_" + std::to_string(k.first) + "_" + std::to_string(k.second);
+    m->pedaco = mapa.pedaco(k.first, k.second);
+    if (!m->pedaco) return;
+
+    m->no->posicao = Vec2(m->pedaco->x0, m->pedaco->y0) * T;
+    solo_.montar(*m->pedaco, *m->no);
+    criar_props(*m);
+    m->muro = &m->no->criar<Muro>(m->paredes(mapa.CH));
+    m->sombras = &m->no->criar<Mosaico>();
+    m->sombras->ordem = Solo::SOMBRA;
+    sombrear(*m);
+    for (const Valor& n : m->pedaco->npcs.elementos()) fila_npcs_.emplace_back(m, n);
+    if (npcs_agora) criar_npcs(fila_npcs_.size());
+}
+
+void Mundo::criar_props(Montado& m) {
+    for (const Valor& e : m.pedaco->props.elementos()) {
+        const Vec2 pe(e["x"].real(), e["y"].real());
+        const Valor& s = e["s"];
+        Prop* p = por_prop(JS::texto(e["id"]), pe, s.nulo() ? std::nullopt : std::optional(s.real()),
+                           linha_de(e, pe.y));
+        if (!p) continue;
+        p->oid = JS::texto(e["oid"]);
+        m.props.emplace_back(p);
+        if (p->oid.empty() || !cortado || !cortado(p->oid)) continue;
+        p->visivel = false;
+        por_toco(*p);
+        abrir_pegada(m, *p, true);
+    }
+}
+
+void Mundo::criar_npcs(size_t quantos) {
+    for (; quantos > 0 && !fila_npcs_.empty(); --quantos) {
+        const auto [elo, dados] = std::move(fila_npcs_.front());
+        fila_npcs_.pop_front();
+        const auto m = elo.lock();
+        if (!m) continue;
+        if (NpcRef n = NpcsMapa::criar(*this, dados)) {
+            npcs.push_back(n);
+            m->npcs.push_back(std::move(n));
+        }
+    }
+}
+
+void Mundo::desmontar(Montado& m) {
+    for (const auto& p : m.props)
+        if (p) p->liberar();
+    for (const NpcRef& n : m.npcs) {
+        std::erase(npcs, n);
+        n->liberar();
+    }
+    m.no->liberar();
+}
+
+Prop* Mundo::por_prop(const std::string& id, Vec2 pe, std::optional<double> escala_dele,
+                      std::optional<double> depth) {
+    auto a = Aparencia::de(id);
+    if (!a) return nullptr;
+    const double e = escala_dele.value_or(a->escala);
+    return &objetos.criar<Prop>(*this, std::move(a), id, pe, depth.value_or(pe.y), e);
+}
+
+std::vector<Prop*> Mundo::props_perto(Vec2 ponto, double distancia) const {
+    std::vector<Prop*> r;
+    const Chave de = chave_de(ponto - Vec2(distancia, distancia)),
+                ate = chave_de(ponto + Vec2(distancia, distancia));
+    for (int y = de.second; y <= ate.second; ++y)
+        for (int x = de.first; x <= ate.first; ++x) {
+            const auto m = montados_.find({x, y});
+            if (m == montados_.end()) continue;
+            for (const auto& p : m->second->props)
+                if (p && p->pe.distancia(ponto) <= distancia) r.push_back(p.get());
+        }
+    return r;
+}
+
+void Mundo::prop_visivel(Prop& prop, bool visivel_agora) {
+    prop.visivel = visivel_agora;
+    if (prop.toco) prop.toco->liberar();
+    if (!visivel_agora) por_toco(prop);
+    // Its shadow may reach into the chunks around.
+    std::set<Montado*> ao_redor;
+    for (const Vec2 d : {Vec2(-1, -1), Vec2(1, -1), Vec2(-1, 1), Vec2(1, 1)})
+        if (Montado* m = montado_em(prop.pe + d * ALCANCE); m && m->pedaco) ao_redor.insert(m);
+    for (Montado* m : ao_redor) sombrear(*m);
+    Montado* m = montado_em(prop.pe);
+    if (m && m->muro && abrir_pegada(*m, prop, !visivel_agora)) m->muro->trocar(m->paredes(mapa.CH));
+}
+
+void Mundo::por_toco(Prop& prop) {
+    const Aparencia& a = prop.aparencia();
+    if (a.categoria != "arvore") return;
+    const Textura& t = textura(TOCO);
+    if (!t) return;
+    const double largura =
+        a.dia.empty() ? a.imagem.largura() * std::abs(prop.escala.x) : LARGURA_COM_TOCO_INTEIRO;
+    auto& toco = objetos.criar<Sprite>(t);
+    const double e = std::clamp(largura / LARGURA_COM_TOCO_INTEIRO, 0.5, 1.0);
+    toco.escala = {e, e};
+    toco.ancora = {0.5, 1};
+    toco.posicao = prop.pe;
+    toco.linha = prop.linha - 0.5;
+    prop.toco = toco;
+}
+
+// The cells that a thing blocks with its foot. True when that changed something.
+bool Mundo::abrir_pegada(Montado& m, const Prop& prop, bool aberta) {
+    const int largura = prop.aparencia().solido;
+    if (!largura) return false;
+    const int y = static_cast<int>(std::floor(prop.pe.y / T)) - m.pedaco->y0;
+    const int x = static_cast<int>(std::floor(prop.pe.x / T)) - m.pedaco->x0 - largura / 2;
+    bool mudou = false;
+    for (int i = std::max(0, x); i < std::min(mapa.CH, x + largura); ++i) {
+        const int n = y * mapa.CH + i;
+        mudou |= aberta ? m.furos.insert(n).second : m.furos.erase(n) > 0;
+    }
+    return mudou;
+}
+
+// Shadows reach over the borders of chunks, so those of the neighbours' things are drawn as well.
+void Mundo::sombrear(Montado& m) {
+    const Mapa::Pedaco& p = *m.pedaco;
+    const Ret alcance = Ret(Vec2(p.x0, p.y0) * T, Vec2(mapa.CH, mapa.CH) * T).crescido(ALCANCE);
+    std::vector<Solo::Sombra> coisas;
+    const auto juntar = [&](std::shared_ptr<const Aparencia> a, Vec2 pe, double escala_dela) {
+        if (a && a->tem_sombra() && alcance.contem(pe)) coisas.push_back({std::move(a), pe, escala_dela});
+    };
+    for (int cy = p.cy - 1; cy <= p.cy + 1; ++cy)
+        for (int cx = p.cx - 1; cx <= p.cx + 1; ++cx) {
+            if (const auto v = montados_.find({cx, cy}); v != montados_.end()) {
+                for (const auto& prop : v->second->props)
+                    if (prop && prop->visivel) juntar(prop->aparencia_ref(), prop->pe, prop->escala.x);
+                continue;
+            }
+            const auto vizinho = mapa.pedaco(cx, cy);
+            if (!vizinho) continue;
+            for (const Valor& e : vizinho->props.elementos()) {
+                const Vec2 pe(e["x"].real(), e["y"].real());
+                if (!alcance.contem(pe) || (cortado && cortado(JS::texto(e["oid"])))) continue;
+                auto a = Aparencia::de(e["id"].vista());
+                const double escala_dela = e["s"].real(a ? a->escala : 1);
+                juntar(std::move(a), pe, escala_dela);
+            }
+        }
+    Solo::sombrear(p, mapa.CH, coisas, *m.sombras);
+    m.sombras->preparar();
+}

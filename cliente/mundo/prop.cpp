@@ -1,0 +1,104 @@
+#include "cliente/mundo/prop.h"
+
+#include <map>
+
+#include "cliente/mundo/mundo.h"
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "motor/palco/palco.h"
+#include "motor/palco/pintor.h"
+
+namespace {
+
+std::vector<Textura> quadros(const Valor& props, const Valor& ids) {
+    std::vector<Textura> r;
+    for (const Valor& id : ids.elementos())
+        if (const Textura& t = textura(JS::texto(props[JS::texto(id)]["image"]))) r.push_back(t);
+    return r;
+}
+
+// The place of `id` among the pictures that exist.
+size_t lugar_de(const std::string& id, const Valor& props, const Valor& ids) {
+    size_t n = 0;
+    for (const Valor& outro : ids.elementos()) {
+        if (JS::texto(outro) == id) return n;
+        n += textura(JS::texto(props[JS::texto(outro)]["image"])) ? 1 : 0;
+    }
+    return 0;
+}
+
+std::shared_ptr<const Aparencia> ler(const std::string& id, const Valor& props) {
+    const Valor& c = props[id];
+    const Textura& imagem = textura(JS::texto(c["image"]));
+    if (!imagem) return nullptr;
+    auto a = std::make_shared<Aparencia>();
+    a->imagem = imagem;
+    a->escala = c["scale"].real(1);
+    a->ancora = {c["anchorX"].real(0.5), c["anchorY"].real(1)};
+    a->categoria = JS::texto(c["category"]);
+    if (c["collide"].logico()) a->solido = std::max(1, static_cast<int>(c["footprint"][0].inteiro(1)));
+    if (const Valor& l = c["luz"]; l.eh_dic()) a->luz_raio = l["raio"].real(100), a->luz_dy = l["dy"].real();
+    if (const Valor& s = c["sombra"]; s.eh_lista())
+        a->sombra = {s[0].real(), s[1].real(), s[2].real(), s[3].real()};
+    if (const Valor& s = c["sombraParede"]; s.eh_lista()) a->sombra_parede = {s[0].real(), s[1].real()};
+
+    const Valor& ids = c["anim"]["frames"];
+    a->dia = quadros(props, ids);
+    if (a->dia.size() < 2) {
+        a->dia.clear();
+        return a;
+    }
+    a->dia_fps = c["anim"]["fps"].real(7);
+    a->inicio = lugar_de(id, props, ids);
+    const Valor& aberto = c["abertoDia"];
+    if (!aberto.nulo() && textura(JS::texto(props[JS::texto(ids[0])]["image"])))
+        a->de_dia = textura(JS::texto(props[JS::texto(ids[aberto.inteiro()])]["image"]));
+    a->noite = quadros(props, c["animNoite"]["frames"]);
+    if (a->noite.size() < 2) a->noite.clear();
+    a->noite_fps = c["animNoite"]["fps"].real(a->dia_fps);
+    return a;
+}
+
+}  // namespace
+
+std::shared_ptr<const Aparencia> Aparencia::de(std::string_view id) {
+    static std::map<std::string, std::shared_ptr<const Aparencia>, std::less<>> lidas;
+    static uint64_t versao = 0;
+    if (versao != dados().versao()) lidas.clear(), versao = dados().versao();
+    if (const auto l = lidas.find(id); l != lidas.end()) return l->second;
+    const std::string nome(id);
+    return lidas[nome] = ler(nome, dados().obter("assets_catalog")["props"]);
+}
+
+const Textura& Aparencia::agora(bool dia_claro) const {
+    if (de_dia) return dia_claro ? de_dia : dia[0];
+    const auto& q = dia_claro || noite.empty() ? dia : noite;
+    if (q.empty()) return imagem;
+    const double fps = &q == &dia ? dia_fps : noite_fps;
+    return q[(inicio + static_cast<size_t>(palco().tempo() * fps)) % q.size()];
+}
+
+Prop::Prop(Mundo& mundo, std::shared_ptr<const Aparencia> aparencia, std::string id, Vec2 pe_, double depth,
+           double escala_)
+    : pid(std::move(id)), pe(pe_), mundo_(&mundo), aparencia_(std::move(aparencia)) {
+    posicao = pe;
+    linha = depth - pe.y;
+    escala = {escala_, escala_};
+}
+
+void Prop::ao_entrar() {
+    if (aparencia_->luz_raio > 0) mundo_->luzes.push_back(this);
+}
+
+void Prop::ao_sair() {
+    std::erase(mundo_->luzes, this);
+    if (toco) toco->liberar();
+}
+
+std::optional<Ret> Prop::moldura() const {
+    return Ret(-aparencia_->ancora * aparencia_->imagem.tamanho(), aparencia_->imagem.tamanho());
+}
+
+void Prop::desenhar(Pintor& p) {
+    p.imagem(aparencia_->agora(mundo_->predios_aberto()), -aparencia_->ancora * aparencia_->imagem.tamanho());
+}
