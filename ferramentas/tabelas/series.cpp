@@ -106,7 +106,7 @@ class Abertura {
         if (opcional) nome.remove_suffix(1);
         if (opcional && !ditos.tem(nome)) return "";
         const Valor& v = palavra(nome, ditos);
-        return v.eh_texto() ? texto(v, ditos) : v;
+        return v.eh_texto() ? texto(v, ditos) : abrir(v, ditos);
     }
 
     // "A_[01-03]" -> ["A_01", "A_02", "A_03"]
@@ -124,7 +124,8 @@ class Abertura {
     Valor texto(const Valor& v, const Valor& ditos) const {
         const std::string_view t = v.vista();
         if (ditos.vazio()) return v;
-        if (t.starts_with('=')) return conta(t.substr(1), ditos);
+        if (t.starts_with('=')) return static_cast<int64_t>(std::floor(produto(t.substr(1), ditos) + 0.5));
+        if (t.starts_with('~')) return std::floor(produto(t.substr(1), ditos) * 1e4 + 0.5) / 1e4;
         if (t.starts_with('<') && t.find('>') == t.size() - 1) return dito(t.substr(1, t.size() - 2), ditos);
         std::string saida;
         for (size_t i = 0; i < t.size(); ++i) {
@@ -139,18 +140,18 @@ class Abertura {
         return saida;
     }
 
-    Valor conta(std::string_view t, const Valor& ditos) const {
-        double produto = 1;
+    double produto(std::string_view t, const Valor& ditos) const {
+        double total = 1;
         while (!t.empty()) {
             const size_t fim = std::min(t.find('*'), t.size());
             const std::string fator(t.substr(0, fim));
             char* resto = nullptr;
             const double numero = std::strtod(fator.c_str(), &resto);
-            produto *= resto && !*resto ? numero : palavra(fator, ditos).real(NAN);
+            total *= resto && !*resto ? numero : palavra(fator, ditos).real(NAN);
             t.remove_prefix(std::min(fim + 1, t.size()));
         }
-        if (!std::isfinite(produto)) throw std::runtime_error("no number");
-        return static_cast<int64_t>(std::floor(produto + 0.5));
+        if (!std::isfinite(total)) throw std::runtime_error("no number");
+        return total;
     }
 
     Valor series_;

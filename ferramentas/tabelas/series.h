@@ -13,10 +13,9 @@
 //   "ITM_ESPADA_N<antes>"}
 //
 // Inside it, <word> is what the member says; a text that is nothing else takes the word's own type; "="
-// reckons a product and rounds it. Where a member lacks a word, the whole entry is left out for it, or, when
-// its key ends in
-// "?", only that key; <word?> is nothing then. A word that no member has is a mistake and throws
-// std::runtime_error.
+// reckons a product and rounds it, "~" keeps its fraction. Where a member lacks a word, the whole entry is
+// left out for it, or, when its key ends in "?", only that key; <word?> is nothing then. A word that no member
+// has is a mistake and throws std::runtime_error.
 //
 // A record {"como": "SKL_01", "unlockLevel": 3} is the one with that `id` in the same table, but for what it
 // says itself.
