@@ -17,7 +17,8 @@ class VivoServidor;
 
 class Entrada {
   public:
-    Entrada(Banco& banco, RedeServidor& rede, Presentes& presentes, Personagens& pers, VivoServidor& vivo);
+    Entrada(Banco& banco, RedeServidor& rede, Presentes& presentes, Personagens& pers, VivoServidor& vivo)
+        : banco_(banco), rede_(rede), presentes_(presentes), pers_(pers), vivo_(vivo) {}
 
     // Set in criacao.cpp; one that is missing is skipped.
     std::function<bool(double x, double y)> no_mapa;      // a place outside the map counts as no place
@@ -27,16 +28,26 @@ class Entrada {
     std::function<void(const Conexao::Ref&, const Valor& posicao, const Valor& nascer)> ao_entrar;
     std::function<void(const Conexao::Ref&)> ao_sair;
 
-    Valor entrar(Conexao::Ref cx, Valor m);  // "pers:entrar"
+    Valor entrar(const Conexao::Ref& cx, const Valor& m);  // "pers:entrar"
     // Stores the live record with its life and position. Nothing without a character.
     bool gravar(const Conexao::Ref& cx);
+    // Called often; each time some of those in the world are stored, so that everyone's turn comes in half a
+    // minute.
+    void gravar_alguns();
+
     // The character goes; the connection keeps it for whoever still asks. Store it before.
     void sair(const Conexao::Ref& cx);
+    // Stores it and takes it out; the connection is free for another one.
+    void deixar(const Conexao::Ref& cx);
+    // For a player who logs out: the same, or a refusal in the middle of a fight.
+    Valor largar(const Conexao::Ref& cx);
     // Stores it, takes it out and closes the line: another device, a character that is no person.
     void expulsar(const Conexao::Ref& cx, int codigo, const std::string& texto);
 
     // The tile where characters of that side begin.
     static Valor nascer_de(const Valor& faccao);
+    // Can a character come back to that place?
+    bool vale(const Valor& posicao) const;
 
   private:
     Banco& banco_;
@@ -44,4 +55,5 @@ class Entrada {
     Presentes& presentes_;
     Personagens& pers_;
     VivoServidor& vivo_;
+    size_t proximo_ = 0;  // whose turn it is to be stored
 };

@@ -1,9 +1,14 @@
 // Every request that the server answers, and who answers it.
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "servidor/config_jogador.h"
+#include "servidor/contas.h"
+#include "servidor/entrada.h"
 #include "servidor/modo_teste.h"
+#include "servidor/personagens.h"
 #include "servidor/rotas.h"
 #include "servidor/servidor.h"
+#include "servidor/vivo_servidor.h"
 
 namespace {
 
@@ -28,6 +33,31 @@ void Servidor::registrar_pedidos() {
     rotas.um("ping", {}, [](const Conexao::Ref&, const Valor&) { return feito({{"agora", JS::agora()}}); });
     rotas.um("dados:hashes", {}, [](const Conexao::Ref&, const Valor&) { return impressoes(); });
     rotas.um("dados:baixar", {}, [](const Conexao::Ref&, const Valor& m) { return tabelas(m["arquivos"]); });
+
+    using Cx = const Conexao::Ref&;
+    const Guarda aberto = manutencao.guarda();
+    rotas.um("conta:criar", {aberto}, [this](Cx cx, const Valor& m) { return contas->criar(cx, m); });
+    rotas.um("conta:entrar", {}, [this](Cx cx, const Valor& m) { return contas->entrar(cx, m); });
+    rotas.um("conta:convidado", {}, [this](Cx cx, const Valor&) { return contas->convidado(cx); });
+    rotas.um("conta:converter", {}, [this](Cx cx, const Valor& m) { return contas->converter(cx, m); });
+    rotas.um("conta:sair", {}, [this](Cx cx, const Valor&) { return contas->sair(cx); });
+    rotas.um("sessao", {}, [this](Cx cx, const Valor& m) { return contas->retomar(cx, m); });
+    rotas.todos(ConfigJogador::TIPOS, {}, [this](Cx cx, const Valor& m) { return config_j->tratar(cx, m); });
+
+    rotas.um("pers:lista", {guarda::conta}, [this](Cx cx, const Valor&) { return pers->lista(cx); });
+    rotas.um("pers:criar", {guarda::conta, aberto},
+             [this](Cx cx, const Valor& m) { return pers->criar(cx, m); });
+    rotas.um("pers:apagar", {guarda::conta}, [this](Cx cx, const Valor& m) { return pers->apagar(cx, m); });
+    rotas.um("pers:entrar", {guarda::conta, aberto},
+             [this](Cx cx, const Valor& m) { return entrada->entrar(cx, m); });
+    rotas.um("pers:dono", {guarda::personagem, aberto},
+             [this](Cx cx, const Valor& m) { return vivo->dono(cx, m); });
+    for (const char* tipo : {"pers:estado", "salvar"})
+        rotas.um(tipo, {guarda::personagem, aberto}, [this](Cx cx, const Valor& m) {
+            const Valor r = vivo->salvar(cx, m);
+            if (JS::v(r["recusado"])) recusar_save(cx, r);
+            return r;
+        });
 
     if (modo_teste().ligado) registrar_testes(rotas);
 }

@@ -28,9 +28,6 @@ RedeServidor::Limites limites_de(const Valor& S) {
 
 }  // namespace
 
-Servidor::Servidor(Argumentos argumentos) : argumentos_(std::move(argumentos)) {}
-Servidor::~Servidor() { desligar_modo_teste(); }
-
 int Servidor::porta_painel() const { return ponte_ ? ponte_->porta() : 0; }
 
 std::string Servidor::arquivo_do_banco() const {

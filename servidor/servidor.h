@@ -21,7 +21,15 @@
 #include "servidor/tentativas.h"
 
 class AdaptadorTeste;
+class Ausencia;
+class ConfigJogador;
+class Contas;
+class Entrada;
+class Mexer;
+class Personagens;
 class PonteJson;
+class Seguranca;
+class VivoServidor;
 
 class Servidor {
   public:
@@ -42,8 +50,21 @@ class Servidor {
     Manutencao manutencao{rede};
     Presentes presentes;
 
+    // In the order of criacao.cpp.
+    std::unique_ptr<Contas> contas;
+    std::unique_ptr<Personagens> pers;
+    std::unique_ptr<Seguranca> seg;
+    std::unique_ptr<VivoServidor> vivo;
+    std::unique_ptr<Entrada> entrada;
+    std::unique_ptr<Ausencia> ausencia;
+    std::unique_ptr<Mexer> mex;
+    std::unique_ptr<ConfigJogador> config_j;
+
   private:
-    void criar_modulos();                 // criacao.cpp
+    void criar_modulos();  // criacao.cpp
+    void um_segundo();     // the work that is done once a second, in its order
+    // A character that cannot be true: its player has to come in again.
+    void recusar_save(const Conexao::Ref& cx, const Valor& resposta);
     void registrar_pedidos();             // pedidos.cpp
     void registrar_testes(Rotas& rotas);  // operacoes_teste.cpp; only in test mode
     void abrir_painel();

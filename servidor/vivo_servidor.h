@@ -9,6 +9,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <unordered_map>
 #include <vector>
 
@@ -49,7 +50,8 @@ class VivoServidor {
     // The farms in a record that came from the player's game, as the server knows them.
     std::function<void(const Conexao::Ref&, const Valor& ch)> reconciliar_fazendas;
     std::function<void(const Conexao::Ref&)> entregar_saque;  // loot that found no room before
-    std::function<bool(const Conexao::Ref&)> ao_estado;       // true when it changed the record
+    std::function<void(const Conexao::Ref&)> ao_estado;       // may complete the record before it is stored
+    std::function<bool(const Valor& posicao)> no_mapa;        // a place outside the map is not taken over
 
     Valor dono(const Conexao::Ref& cx, const Valor& m);    // "pers:dono"
     Valor salvar(const Conexao::Ref& cx, const Valor& m);  // "pers:estado" and "salvar"
@@ -60,8 +62,10 @@ class VivoServidor {
     std::vector<Conexao::Ref> tick(const std::vector<Conexao::Ref>& no_mundo);
 
   private:
-    Valor estado_de(const Conexao::Ref& cx, const std::string& dados, bool admin);
-    Valor estado(const Conexao::Ref& cx, const Valor& ch, const Valor& posicao, bool admin);
+    void conferir_ritmo(const Conexao::Ref& cx, const Valor& atual, const Valor& nova,
+                        std::vector<std::string>& motivos);
+    Valor estado_de(const Conexao::Ref& cx, std::string_view texto, bool admin);
+    Valor estado(const Conexao::Ref& cx, const Valor& novo, const Valor& posicao, bool admin);
     void reconciliar_xp(const Conexao::Ref& cx, const Valor& novo, bool admin);
 
     Vida vida_;
