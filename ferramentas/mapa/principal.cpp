@@ -13,11 +13,14 @@
 #include "ferramentas/mapa/mundo/vila.h"
 
 int main(int argc, char** argv) try {
-    std::string saida;
-    for (int i = 1; i < argc; ++i)
-        if (std::string_view a = argv[i]; a.starts_with("--saida=")) saida = a.substr(8);
+    std::string saida, dados = "dados";
+    for (int i = 1; i < argc; ++i) {
+        const std::string_view a = argv[i];
+        if (a.starts_with("--saida=")) saida = a.substr(8);
+        if (a.starts_with("--dados=")) dados = a.substr(8);
+    }
     if (saida.empty()) {
-        std::fprintf(stderr, "usage: oficina_mapa --saida=<package folder>\n");
+        std::fprintf(stderr, "usage: oficina_mapa --saida=<package folder> [--dados=<folder of tables>]\n");
         return 2;
     }
     auto antes = std::chrono::steady_clock::now();
@@ -47,8 +50,8 @@ int main(int argc, char** argv) try {
     feito("nature");
     gravar_pedacos(cenario, saida + "/mapa");
     gravar_tabelas(cenario, saida);
-    gravar_pesca(cenario, saida, "dados");
-    gravar_recursos(cenario, saida, "dados");
+    gravar_pesca(cenario, saida, dados);
+    gravar_recursos(cenario, saida, dados);
     gravar_guia(cenario, saida + "/mapa");
     gravar_retratos(cenario, saida);
     feito("files");

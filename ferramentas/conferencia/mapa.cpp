@@ -1,14 +1,12 @@
-// Reads the finished world as the game does and reports every broken promise of the map to the rest of the
-// game: people nobody can reach, bridges one drowns on, a rim with a hole. Ends with 1 when it found any.
-//
-//   conferir_mapa <package>
+// The promises of the map to the rest of the game: no people whom nobody can reach, no bridges one drowns on,
+// no hole in the rim.
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
-#include <exception>
 #include <map>
 #include <set>
 
+#include "ferramentas/conferencia/conferencias.h"
 #include "ferramentas/mapa/leitura/mundo_pronto.h"
 #include "ferramentas/mapa/mundo/grade.h"
 #include "ferramentas/mapa/mundo/medidas.h"
@@ -20,21 +18,21 @@ constexpr int FOLGA_LUGAR = 6;   // tiles round a settlement where its services 
 constexpr int FOLGA_PORTAL = 6, FOLGA_ROCA = 8;
 constexpr int RAIO_ARENA = 22;
 constexpr double MENOR_PARTE_LIVRE = 0.10;  // of a region's rectangle must take dungeon doors
-constexpr int MAIS_POR_REGRA = 8;           // findings shown of each kind
 
 int n(const Valor& v) { return static_cast<int>(std::lround(v.real())); }
 
 class Conferencia {
   public:
-    explicit Conferencia(const std::string& pacote)
-        : m_(pacote),
+    Conferencia(const std::string& pacote, Achados& achados)
+        : achados_(achados),
+          m_(pacote),
           world_(m_.tabela("world")),
           lugares_(m_.json("mapa/lugares.json")),
           catalogo_(m_.tabela("assets_catalog")),
           W_(m_.largura()),
           H_(m_.altura()) {}
 
-    int tudo() {
+    void tudo() {
         grades();
         folhas();
         terra_ = partes([&](int x, int y) { return !m_.fechado(x, y); });
@@ -49,20 +47,14 @@ class Conferencia {
         arena();
         pesca();
         regioes();
-        for (const auto& [regra, quantos] : achados_)
-            if (quantos > MAIS_POR_REGRA) std::printf("%s: %d in all\n", regra.c_str(), quantos);
-        std::printf(achados_.empty() ? "the map keeps all its promises\n" : "%zu rules broken\n",
-                    achados_.size());
-        return !achados_.empty();
     }
 
   private:
     template <class... A>
     void falha(const std::string& regra, const char* formato, A... valores) {
-        if (++achados_[regra] > MAIS_POR_REGRA) return;
-        std::printf("%s: ", regra.c_str());
-        std::printf(formato, valores...);
-        std::printf("\n");
+        char onde[400];
+        std::snprintf(onde, sizeof onde, formato, valores...);
+        achados_.falha("map: " + regra, onde);
     }
 
     template <class F>
@@ -337,23 +329,14 @@ class Conferencia {
         }
     }
 
+    Achados& achados_;
     MundoPronto m_;
     Valor world_, lugares_, catalogo_;
     int W_, H_;
     Grade<int> terra_, mar_;
     std::map<std::string, int> vila_;  // land part of each town
-    std::map<std::string, int> achados_;
 };
 
 }  // namespace
 
-int main(int argc, char** argv) try {
-    if (argc != 2) {
-        std::fprintf(stderr, "usage: conferir_mapa <package>\n");
-        return 2;
-    }
-    return Conferencia(argv[1]).tudo();
-} catch (const std::exception& erro) {
-    std::fprintf(stderr, "%s\n", erro.what());
-    return 1;
-}
+void conferir_mapa(const std::string& pasta, Achados& achados) { Conferencia(pasta, achados).tudo(); }

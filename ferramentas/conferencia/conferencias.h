@@ -1,0 +1,18 @@
+// What conferir_pacote looks at. Each function reads the finished package as the game will and says what is
+// wrong.
+#pragma once
+
+#include <string>
+
+#include "ferramentas/conferencia/achados.h"
+#include "ferramentas/conferencia/nomes.h"
+
+// Every id that a table names exists: referencias.txt says which keys hold what, and obrigatorios.txt which
+// ids the game's code asks for by name.
+void conferir_referencias(const Nomes& nomes, Achados& achados);
+// Pictures load and have room for their frames, sounds can be heard, and the type faces have every sign of
+// every text.
+void conferir_arquivos(const Nomes& nomes, Achados& achados);
+// What no single entry shows: prices that print money, quests nobody can finish, towns without a healer.
+void conferir_regras(const Nomes& nomes, Achados& achados);
+void conferir_mapa(const std::string& pasta, Achados& achados);

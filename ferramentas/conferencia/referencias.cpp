@@ -1,0 +1,69 @@
+#include <algorithm>
+#include <sstream>
+#include <stdexcept>
+
+#include "ferramentas/conferencia/conferencias.h"
+#include "motor/arquivos/arquivos.h"
+
+namespace {
+
+// The lines "left = right" of a list, without comments.
+std::vector<std::pair<std::string, std::string>> ler_lista(const std::string& nome) {
+    const std::string caminho = "ferramentas/conferencia/" + nome;
+    const auto texto = ler_arquivo(caminho);
+    if (!texto) throw std::runtime_error("cannot read " + caminho);
+    std::vector<std::pair<std::string, std::string>> linhas;
+    std::istringstream todas(*texto);
+    for (std::string linha; std::getline(todas, linha);) {
+        const size_t igual = linha.find(" = ");
+        if (linha.starts_with('#') || igual == std::string::npos) continue;
+        linhas.emplace_back(linha.substr(0, igual), linha.substr(igual + 3));
+    }
+    return linhas;
+}
+
+// "x{a b}y" -> "xay", "xby"
+void abrir_chaves(const std::string& palavra, std::vector<std::string>& saida) {
+    const size_t de = palavra.find('{'), ate = palavra.find('}', de);
+    if (de == std::string::npos) return saida.push_back(palavra);
+    std::istringstream opcoes(palavra.substr(de + 1, ate - de - 1));
+    for (std::string opcao; opcoes >> opcao;)
+        abrir_chaves(palavra.substr(0, de) + opcao + palavra.substr(ate + 1), saida);
+}
+
+std::vector<std::string> palavras(const std::string& linha) {
+    std::vector<std::string> saida;
+    std::string palavra;
+    bool dentro = false;
+    for (const char c : linha + " ") {
+        if (c == '{' || c == '}') dentro = c == '{';
+        if (c != ' ' || dentro)
+            palavra += c;
+        else if (!palavra.empty())
+            abrir_chaves(palavra, saida), palavra.clear();
+    }
+    return saida;
+}
+
+}  // namespace
+
+void conferir_referencias(const Nomes& nomes, Achados& achados) {
+    for (const auto& [caminho, tipos_escritos] : ler_lista("referencias.txt")) {
+        std::vector<std::string> tipos = palavras(tipos_escritos);
+        std::erase(tipos, "|");
+        const std::string regra = "unknown " + tipos.front();
+        percorrer(nomes.tabela(caminho.substr(0, caminho.find('.'))), caminho,
+                  [&](const Valor& id, const std::string& onde) {
+                      if (!id.eh_texto() || id.vista().empty()) return;
+                      const auto serve = [&](const std::string& tipo) {
+                          return tipo.front() == '\'' ? tipo == "'" + id.texto() + "'"
+                                                      : nomes.existe(tipo, id.vista());
+                      };
+                      if (std::ranges::none_of(tipos, serve))
+                          achados.falha(regra, id.texto() + " in " + onde);
+                  });
+    }
+    for (const auto& [tipo, quais] : ler_lista("obrigatorios.txt"))
+        for (const std::string& nome : palavras(quais))
+            if (!nomes.existe(tipo, nome)) achados.falha("missing " + tipo, nome);
+}

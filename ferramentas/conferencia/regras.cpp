@@ -1,0 +1,287 @@
+#include <algorithm>
+#include <cmath>
+#include <functional>
+
+#include "ferramentas/conferencia/conferencias.h"
+
+namespace {
+
+constexpr int HABILIDADES_DA_BARRA = 5;
+constexpr int CAPITAL = 40;  // half side of a town from which it is a capital
+
+struct Conferencia {
+    const Nomes& nomes;
+    Achados& achados;
+    Valor itens = nomes.tabela("items")["items"], lojas = nomes.tabela("items")["shops"],
+          jogo = nomes.tabela("game"), receitas = nomes.tabela("crafting")["recipes"],
+          missoes = nomes.tabela("quests");
+
+    void falha(const std::string& regra, std::string_view onde) const {
+        achados.falha(regra, std::string(onde));
+    }
+
+    void coisas() const {
+        for (const auto& [id, item] : itens.itens()) {
+            for (const char* chave : {"price", "sell", "level"})
+                if (!item[chave].eh_numero())
+                    falha("item without a number to balance", std::string(id) + " " + chave);
+            if (!item.tem("name") || !item.tem("icon")) falha("item without name or picture", id);
+            if (id.starts_with("ITM_PEIXE_") != item["fish"].logico()) falha("fish that is none", id);
+            if ((item["use"].vista() == "equip" || item["fish"].logico()) && item["stack"].real(1) > 1)
+                falha("pieces that should not pile up", id);
+        }
+    }
+
+    // Whoever buys and sells back at once must not gain by it.
+    void precos() const {
+        const Valor& travadas = jogo["itensTravadosLoja"]["lojas"];
+        for (const auto& [loja, l] : lojas.itens()) {
+            const bool trava = std::ranges::any_of(
+                travadas.elementos(), [&, qual = loja](const Valor& t) { return t.vista() == qual; });
+            for (const Valor& id : l["items"].elementos()) {
+                const Valor& item = itens[id.vista()];
+                const double preco = l["precoFixo"].real(item["price"].real());
+                if (item.eh_dic() && preco <= 0)
+                    falha("goods for nothing", id.texto() + " in " + std::string(loja));
+                if (!trava && preco < item["sell"].real())
+                    falha("goods that sell for more", id.texto() + " in " + std::string(loja));
+            }
+        }
+    }
+
+    // What recipes, buildings and quests take must come from somewhere else than a shop that locks its goods.
+    void materiais() const {
+        std::set<std::string, std::less<>> ha;
+        const auto vem = [&](const char* caminho) {
+            const std::string_view c = caminho;
+            percorrer(nomes.tabela(c.substr(0, c.find('.'))), c, [&](const Valor& id, const std::string&) {
+                if (id.eh_texto()) ha.insert(id.texto());
+            });
+        };
+        for (const char* caminho : {"resources.mining.*.id",
+                                    "resources.lumber.*.id",
+                                    "resources.herbs.*.id",
+                                    "resources.raio.item",
+                                    "fishing.fish.*.itemId",
+                                    "farm.crops.*.harvest",
+                                    "farm.crops.*.madeira",
+                                    "animals.farm.*.product",
+                                    "animals.farm.*.pena",
+                                    "animals.farm.*.carne",
+                                    "animals.wild.*.couro",
+                                    "animals.farmEsterco.item",
+                                    "regions.regions.*.monsters.*.matsKill.*.item",
+                                    "items.bolsas.*.extra.itens.*",
+                                    "drop_tables.tables.*.*.item",
+                                    "bosses.chefes.*.saque.*.item",
+                                    "game.atributosItem.reforjar.pedra.item",
+                                    "game.melhoria.pedras.*",
+                                    "game.melhoria.pedrasChance.pedras.*.*",
+                                    "game.melhoria.pedrasChance.perfeita",
+                                    "quests.quests.*.recompensa.itens.#"})
+            vem(caminho);
+        // The jeweller cuts these out of raw crystals.
+        if (ha.contains("ITM_DROPV2_19_v01")) ha.insert("ITM_GEMA_LAPIDADA_v01");
+        const auto falta = [&](const Valor& need) {
+            for (const std::string& id : need.chaves())
+                if (!ha.contains(id)) return id;
+            return std::string();
+        };
+        for (bool mais = true; mais;) {
+            mais = false;
+            for (const auto& [estacao, lista] : receitas.itens())
+                for (const Valor& r : lista.elementos())
+                    if (falta(r["need"]).empty() && ha.insert(r["out"].texto()).second) mais = true;
+        }
+        for (const auto& [estacao, lista] : receitas.itens())
+            for (const Valor& r : lista.elementos())
+                if (const std::string id = falta(r["need"]); !id.empty())
+                    falha("material that nobody can get",
+                          id + " for " + std::string(estacao) + " " + r["id"].texto());
+        percorrer(jogo, "game.construcao.*.*.fases.*", [&](const Valor& conta, const std::string& onde) {
+            if (const std::string id = falta(conta); !id.empty())
+                falha("material that nobody can get", id + " for " + onde);
+        });
+    }
+
+    void oficinas() const {
+        std::set<std::string, std::less<>> fornos;
+        for (const Valor& aba : jogo["fornalhaAbas"]["abas"].elementos()) fornos.insert(aba["tipo"].texto());
+        for (const auto& [estacao, lista] : receitas.itens()) {
+            std::set<std::string, std::less<>> ids;
+            const bool grade =
+                std::ranges::any_of(jogo["craftGrade"]["estacoes"].elementos(),
+                                    [&, qual = estacao](const Valor& e) { return e.vista() == qual; });
+            for (const Valor& r : lista.elementos()) {
+                const std::string onde = std::string(estacao) + " " + r["id"].texto();
+                if (!ids.insert(r["id"].texto()).second) falha("two recipes of one name", onde);
+                if (r["need"].vazio()) falha("recipe out of nothing", onde);
+                if (grade && r["armaPlano"].logico()) falha("forge plan outside the forge", onde);
+                if (estacao == "fundicao" && !fornos.contains(r["tipo"].texto("minerio")))
+                    falha("furnace without a tab", onde);
+            }
+        }
+        for (const auto& [id, loja] : lojas.itens())
+            if (loja.tem("fundir") && !fornos.contains(loja["fundir"].vista()))
+                falha("furnace without a tab", id);
+    }
+
+    void classes() const {
+        const Valor todas = nomes.tabela("classes")["classes"];
+        for (const Valor& c : todas.elementos())
+            for (const Valor& s : c["specializations"].elementos()) {
+                const std::string onde = c["id"].texto() + " " + s["id"].texto();
+                for (const char* k : {"hp", "mana", "atq", "mag", "def", "mdef"})
+                    for (const char* nivel : {"1", "60"})
+                        if (!(s["attributes"][std::string(k) + nivel].real() > 0))
+                            falha("class without a strength", onde + " " + k + nivel);
+                if (s["skills"].tamanho() < HABILIDADES_DA_BARRA) falha("too few skills", onde);
+                int iniciais = 0;
+                std::set<std::string, std::less<>> ids;
+                for (const Valor& h : s["skills"].elementos()) {
+                    iniciais += h["unlockLevel"].real(1) <= 1;
+                    if (!ids.insert(h["id"].texto()).second)
+                        falha("skill twice", onde + " " + h["id"].texto());
+                    if (h["description"].texto().find("{dano}") != std::string::npos && !h.tem("coefficient"))
+                        falha("skill promises damage it has not", onde + " " + h["name"].texto());
+                }
+                if (!iniciais) falha("no skill at level 1", onde);
+            }
+    }
+
+    void vilas() const {
+        const Valor lugares = nomes.lugares();
+        std::set<std::string, std::less<>> com_pacotes;
+        percorrer(nomes.tabela("packages"), "packages.packages.*.origin",
+                  [&](const Valor& vila, const std::string&) { com_pacotes.insert(vila.texto()); });
+        for (const Valor& v : lugares["towns"].elementos()) {
+            std::set<std::string, std::less<>> tem;
+            for (const Valor& p : lugares["npcs"].elementos())
+                if (p["region"] == v["id"]) {
+                    tem.insert(p["shop"].texto());
+                    if (p["quest"].logico()) tem.insert("quem dê missões");
+                    if (p["teleporte"].logico()) tem.insert("totem");
+                }
+            std::vector<std::string> precisa = {"quem dê missões", "totem", "mercado", "ferreiro", "cura",
+                                                "correio",         "banco"};
+            if (com_pacotes.contains(v["id"].vista())) precisa.insert(precisa.end(), {"pacotes", "entrega"});
+            if (v["area"].real() >= CAPITAL)
+                precisa.insert(precisa.end(),
+                               {"juri", "arena", "guildaMestre", "troca", "leiloeiro", "teleporte_capitais",
+                                "joalheiro", "encantadora", "bencao", "montaria", "cozinha", "alquimia",
+                                "carpintaria", "tecelagem", "pergaminhos", "obras"});
+            for (const std::string& servico : precisa)
+                if (!tem.contains(servico)) falha("town without a service", v["id"].texto() + " " + servico);
+        }
+        for (const Valor& p : lugares["npcs"].elementos())
+            if (p.tem("shop") && !nomes.existe("loja", p["shop"].vista()))
+                falha("unknown loja", p["shop"].texto() + " at " + p["id"].texto());
+    }
+
+    // ---- quests
+
+    struct Alvo {
+        std::string_view tipo;                   // of the objective
+        std::vector<std::string_view> nomes;     // kinds an id may be of
+        std::vector<std::string_view> palavras;  // words with a meaning of their own
+    };
+
+    void objetivo(const Valor& o, const std::string& onde) const {
+        static const std::vector<Alvo> ALVOS = {
+            {"matar", {"monstro"}, {"elite", "familia:", "nivel:"}},
+            {"chefe", {"chefe"}, {}},
+            {"coletar", {"item"}, {"lumber", "mining", "herbs", "couro", "raio"}},
+            {"pescar", {"item", "raridade"}, {}},
+            {"fazenda", {}, {"plantar", "regar", "colher", "cortar"}},
+            {"animal", {"item"}, {}},
+            {"abater", {"item", "animal"}, {}},
+            {"esfolar", {"item", "fera"}, {}},
+            {"comprar", {"item"}, {}},
+            {"vender", {"item"}, {}},
+            {"craft", {"item"}, {}},
+            {"troca", {"item"}, {}},
+            {"destruir", {"item"}, {}},
+            {"pocao", {"item"}, {}},
+            {"bolsa", {"item"}, {}},
+            {"pacote", {"pacote"}, {"fazer", "entregar"}},
+            {"falar", {"pessoa"}, {"loja:"}},
+            {"ter", {"item"}, {}},
+            {"equipar", {"item", "lugar_do_corpo"}, {}},
+            {"equipou", {"item", "lugar_do_corpo"}, {"anel"}},
+            {"profissao", {"profissao"}, {}},
+            {"missao", {"missao"}, {}},
+            {"regiao", {"regiao"}, {"cont:"}},
+            {"barco", {"barco"}, {}},
+            {"terreno", {"terreno"}, {}},
+            {"embarcar", {"barco"}, {"tripulante"}},
+            {"masmorra", {"masmorra"}, {}},
+            {"montaria", {"veiculo"}, {}},
+            {"barra", {"habilidade"}, {}},
+            {"janela",
+             {},
+             {"character", "inventory", "skills", "professions", "quests", "bestiary", "map", "social",
+              "veiculos", "shopping", "settings", "juri"}},
+            {"guardarVeiculo", {}, {"barco"}},
+            {"pvp", {}, {"ligar", "desligar"}},
+            {"chegar", {}, {""}},
+        };
+        static const std::set<std::string_view> SEM_ALVO = {
+            "gema",  "encantar", "melhorar",   "morrer",     "banco",
+            "nivel", "bronze",   "cristal",    "cercado",    "carga",
+            "tirou", "acelerar", "peixeBarco", "peixeTirar", "resetTalentos"};
+        const std::string tipo = o["t"].texto(), alvo = o["alvo"].texto();
+        if (SEM_ALVO.contains(tipo)) return;
+        const auto a = std::ranges::find(ALVOS, tipo, &Alvo::tipo);
+        if (a == ALVOS.end()) return falha("unknown kind of objective", tipo + " in " + onde);
+        if (tipo == "chegar" && !o["ponto"].eh_lista()) falha("nowhere to arrive", onde);
+        if (alvo.empty() || alvo.ends_with('*')) return;
+        for (const std::string_view palavra : a->palavras)
+            if (alvo.starts_with(palavra)) return;
+        for (const std::string_view nome : a->nomes)
+            if (nomes.existe(nome, alvo)) return;
+        falha("unknown target of an objective", tipo + " " + alvo + " in " + onde);
+    }
+
+    void historias() const {
+        std::set<std::string, std::less<>> antes;
+        int destravam = 0;
+        for (const Valor& m : missoes["quests"].elementos()) {
+            const std::string id = m["id"].texto();
+            if (!antes.insert(id).second) falha("quest twice", id);
+            for (const Valor& r : m["requer"].elementos())
+                if (!antes.contains(r.vista())) falha("quest that waits for a later one", id);
+            if (m["etapas"].vazio()) falha("quest without a stage", id);
+            if (!m.tem("desc") || !m.tem("nome")) falha("quest without a text", id);
+            for (const Valor& e : m["etapas"].elementos()) {
+                if (e["objetivos"].vazio()) falha("stage without an objective", id);
+                for (const Valor& o : e["objetivos"].elementos()) objetivo(o, id);
+            }
+            destravam += m["destrava"].logico();
+        }
+        if (missoes["tutorial"].tem("nivelMax") && !destravam)
+            falha("level lock that no quest opens", "quests.tutorial");
+        for (const auto& [id, p] : missoes["npcs"].itens())
+            if (!p["dx"].eh_numero()) falha("giver without a place", id);
+        std::set<std::string, std::less<>> titulos;
+        const Valor conquistas = nomes.tabela("achievements")["conquistas"];
+        for (const Valor& c : conquistas.elementos()) {
+            const std::string titulo = c["titulo"].texto();
+            if (!titulo.empty() &&
+                (!titulos.insert(titulo).second || titulo.find_first_of("[]") != std::string::npos))
+                falha("title nobody can wear", titulo);
+        }
+    }
+};
+
+}  // namespace
+
+void conferir_regras(const Nomes& nomes, Achados& achados) {
+    const Conferencia c{nomes, achados};
+    c.coisas();
+    c.precos();
+    c.materiais();
+    c.oficinas();
+    c.classes();
+    c.vilas();
+    c.historias();
+}
