@@ -1,13 +1,17 @@
 // Every request that the server answers, and who answers it.
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "servidor/chegadas.h"
 #include "servidor/config_jogador.h"
 #include "servidor/contas.h"
 #include "servidor/entrada.h"
+#include "servidor/masmorras_servidor.h"
 #include "servidor/modo_teste.h"
+#include "servidor/mundo_servidor.h"
 #include "servidor/personagens.h"
 #include "servidor/rotas.h"
 #include "servidor/servidor.h"
+#include "servidor/tele_servidor.h"
 #include "servidor/vivo_servidor.h"
 
 namespace {
@@ -58,6 +62,19 @@ void Servidor::registrar_pedidos() {
             if (JS::v(r["recusado"])) recusar_save(cx, r);
             return r;
         });
+
+    rotas.um("pos", {guarda::calado}, [this](Cx cx, const Valor& m) {
+        mundo->posicao(cx, m);
+        chegadas->chegou_ponto(cx);
+    });
+    rotas.um("aparencia", {guarda::calado}, [this](Cx cx, const Valor& m) { mundo->aparencia(cx, m); });
+    rotas.um("rede", {guarda::calado}, [this](Cx cx, const Valor& m) { mundo->repassar(cx, m); });
+    rotas.um("chat", {guarda::calado}, [this](Cx cx, const Valor& m) { mundo->chat(cx, m); });
+    rotas.todos(TeleServidor::TIPOS, {guarda::personagem},
+                [this](Cx cx, const Valor& m) { return tele->tratar(cx, m); });
+    rotas.um("masm:extras", {}, [this](Cx, const Valor&) {
+        return feito({{"lista", masmorras->masm_extras_lista()}});
+    });
 
     if (modo_teste().ligado) registrar_testes(rotas);
 }

@@ -22,13 +22,18 @@
 
 class AdaptadorTeste;
 class Ausencia;
+class Chegadas;
 class ConfigJogador;
 class Contas;
 class Entrada;
+class Mapa;
+class MasmorrasServidor;
 class Mexer;
+class MundoServidor;
 class Personagens;
 class PonteJson;
 class Seguranca;
+class TeleServidor;
 class VivoServidor;
 
 class Servidor {
@@ -54,10 +59,15 @@ class Servidor {
     std::unique_ptr<Contas> contas;
     std::unique_ptr<Personagens> pers;
     std::unique_ptr<Seguranca> seg;
+    std::unique_ptr<Mapa> mapa;  // the one map of the server
+    std::unique_ptr<MasmorrasServidor> masmorras;
+    std::unique_ptr<MundoServidor> mundo;
     std::unique_ptr<VivoServidor> vivo;
     std::unique_ptr<Entrada> entrada;
     std::unique_ptr<Ausencia> ausencia;
     std::unique_ptr<Mexer> mex;
+    std::unique_ptr<TeleServidor> tele;
+    std::unique_ptr<Chegadas> chegadas;
     std::unique_ptr<ConfigJogador> config_j;
 
   private:
