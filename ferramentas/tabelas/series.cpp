@@ -123,7 +123,6 @@ class Abertura {
 
     Valor texto(const Valor& v, const Valor& ditos) const {
         const std::string_view t = v.vista();
-        if (ditos.vazio()) return v;
         if (t.starts_with('=')) return static_cast<int64_t>(std::floor(produto(t.substr(1), ditos) + 0.5));
         if (t.starts_with('~')) return std::floor(produto(t.substr(1), ditos) * 1e4 + 0.5) / 1e4;
         if (t.starts_with('<') && t.find('>') == t.size() - 1) return dito(t.substr(1, t.size() - 2), ditos);
@@ -187,7 +186,12 @@ Valor copiar_registros(const Valor& v, const Registros& todos) {
 }  // namespace
 
 Valor abrir_series(const Valor& tabela, const Valor& series) {
-    const Valor aberta = Abertura(series).abrir(tabela, dic());
+    Valor aberta;
+    try {
+        aberta = Abertura(series).abrir(tabela, dic());
+    } catch (Falta) {
+        throw std::runtime_error("a word of a series stands outside one");
+    }
     Registros todos;
     achar_registros(aberta, todos);
     return copiar_registros(aberta, todos);
