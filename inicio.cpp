@@ -1,9 +1,14 @@
 // Where the program begins: with "--servidor" it is the server, without it the game.
 #include <cstdio>
+#include <memory>
 
+#include "cliente/principal.h"
+#include "cliente/servidor_proprio.h"
 #include "comum/argumentos.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/rede.h"
+#include "motor/palco/palco.h"
 #include "motor/tempo/laco.h"
 #include "servidor/servidor.h"
 
@@ -20,11 +25,24 @@ int rodar_servidor(const Argumentos& argumentos) {
     return 0;
 }
 
+int rodar_jogo(Argumentos argumentos) {
+    std::unique_ptr<ServidorProprio> proprio;
+    if (TelaEntrada::endereco_dito(argumentos).empty() &&
+        dados().motor()["cliente"]["servidorProprio"].logico()) {
+        proprio = std::make_unique<ServidorProprio>();
+        argumentos.juntar("--servidor-proprio=" + proprio->endereco());
+    }
+    Palco janela({.titulo = "Orvanth"});
+    janela.raiz().criar<Principal>(std::move(argumentos));
+    while (janela.quadro()) {
+    }
+    rede().desconectar();
+    return janela.codigo();
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
     const Argumentos argumentos(argc, argv);
-    if (argumentos.tem("servidor")) return rodar_servidor(argumentos);
-    std::fprintf(stderr, "O jogo ainda não abre: falta o cliente. O servidor abre com --servidor.\n");
-    return 1;
+    return argumentos.tem("servidor") ? rodar_servidor(argumentos) : rodar_jogo(argumentos);
 }

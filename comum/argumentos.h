@@ -15,6 +15,8 @@ class Argumentos {
     bool tem(std::string_view nome) const;           // "servidor": was "--servidor" given?
     std::string valor(std::string_view nome) const;  // "porta": the text after "--porta=", or ""
 
+    void juntar(std::string texto) { textos_.push_back(std::move(texto)); }
+
   private:
     std::vector<std::string> textos_;
 };

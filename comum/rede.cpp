@@ -85,10 +85,24 @@ void Rede::receber(const Valor& m) {
         const auto it = pendentes_.find(m[0].inteiro());
         if (it != pendentes_.end()) it->second = dados;  // else it came too late
     } else if (m[0].eh_texto()) {
-        const std::string tipo = m[0].texto();
-        if (std::find(std::begin(GUARDAR), std::end(GUARDAR), tipo) != std::end(GUARDAR))
-            ultimos_[tipo] = dados;
-        mensagem.emitir(tipo, dados);
+        if (segurando_ || !seguros_.empty())
+            seguros_.emplace_back(m[0].texto(), dados);
+        else
+            avisar(m[0].texto(), dados);
+    }
+}
+
+void Rede::avisar(const std::string& tipo, const Valor& dados) {
+    if (std::find(std::begin(GUARDAR), std::end(GUARDAR), tipo) != std::end(GUARDAR)) ultimos_[tipo] = dados;
+    mensagem.emitir(tipo, dados);
+}
+
+void Rede::segurar_avisos(bool sim) {
+    segurando_ = sim;
+    while (!segurando_ && !seguros_.empty()) {
+        const auto [tipo, dados] = std::move(seguros_.front());
+        seguros_.pop_front();
+        avisar(tipo, dados);
     }
 }
 

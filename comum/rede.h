@@ -10,6 +10,7 @@
 // data] answers, [type, data] is a notice. The server's half is RedeServidor.
 #pragma once
 
+#include <deque>
 #include <map>
 #include <string>
 #include <string_view>
@@ -28,6 +29,8 @@ class Rede {
 
     Sinal<const std::string&, const Valor&> mensagem;  // type and data of each notice
     Sinal<bool> conexao_mudou;
+    // The account on this line, as the server told it last: id, email, convidado, admin.
+    Valor conta = dic();
 
     Rede();
 
@@ -42,6 +45,10 @@ class Rede {
     Tarefa<Valor> pedir(std::string tipo, Valor dados = dic(), double timeout_s = TIMEOUT_S);
     void mandar(std::string_view tipo, const Valor& dados = dic());
 
+    // On: notices wait. Off: they come now, in their order. Whoever enters the world holds them back until
+    // everything that shows them has been built.
+    void segurar_avisos(bool sim);
+
     // True when the text repeats an error that a reply brought in the last 5 seconds.
     bool erro_recente(std::string_view texto);
     // The last data of a notice that a window opened later wants to know; null when none came.
@@ -50,6 +57,7 @@ class Rede {
   private:
     void receber(const Valor& m);
     void perder();
+    void avisar(const std::string& tipo, const Valor& dados);
     void lembrar_erro(const std::string& texto);
 
     Vida vida_;
@@ -59,6 +67,8 @@ class Rede {
     std::map<int64_t, Valor> pendentes_;  // null while the answer is on its way
     std::vector<std::pair<std::string, Monotonico>> erros_recentes_;
     std::map<std::string, Valor, std::less<>> ultimos_;
+    std::deque<std::pair<std::string, Valor>> seguros_;  // notices held back
+    bool segurando_ = false;
 };
 
 // The client's one line.

@@ -4,10 +4,12 @@
 #include <random>
 
 #include "cliente/config_jogo.h"
+#include "cliente/jogo/estado.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/regras/regras_classes.h"
 #include "motor/palco/palco.h"
+#include "motor/palco/texto/utf8.h"
 
 namespace {
 
@@ -24,12 +26,6 @@ Valor tabela() { return dados().obter("audio"); }
 double sorteio() {
     static std::minstd_rand sorte{std::random_device{}()};
     return std::uniform_real_distribution<double>(0, 1)(sorte);
-}
-
-std::string em_maiusculas(std::string_view t) {
-    std::string s(t);
-    std::ranges::transform(s, s.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 32) : c; });
-    return s;
 }
 
 double volume_de(std::string_view chave, double padrao) { return config().get_(chave, padrao).real(); }
@@ -69,7 +65,10 @@ void Som::volumes() {
 // --- effects ---
 
 std::string Som::resolve(std::string_view id) const {
-    const Valor audio = tabela();
+    const Valor audio = tabela(), por_classe = audio["porClasse"], ch = estado().character;
+    const std::string classe = ch["classId"].texto();
+    for (const std::string& de : {ch["specId"].texto(), classe, RegrasClasses::base(classe)})
+        if (const Valor& proprio = por_classe[de][id]; JS::v(proprio)) return proprio.texto();
     return JS::ou(audio["atalhos"][id], id);
 }
 
@@ -129,12 +128,12 @@ void Som::evento(std::string_view chave, const Valor& d) {
 void Som::passo(std::string_view lugar) {
     const Valor passos = tabela()["passos"];
     const std::string tipo = JS::ou(JS::ou(passos[lugar], passos["padrao"]), "grama");
-    const std::string id = "SFX_PASSO_" + em_maiusculas(tipo);
+    const std::string id = "SFX_PASSO_" + utf8::maiusculas(tipo);
     efeito(tabela()["sons"].tem(id) ? id : "footstep");
 }
 
 void Som::voz(std::string_view familia, bool morte) {
-    const std::string id = "SFX_VOZ_" + em_maiusculas(familia) + (morte ? "_MORTE" : "");
+    const std::string id = "SFX_VOZ_" + utf8::maiusculas(familia) + (morte ? "_MORTE" : "");
     if (tabela()["sons"].tem(id)) efeito(id);
 }
 

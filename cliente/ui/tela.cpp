@@ -21,6 +21,7 @@ constexpr bool TELEFONE =
 
 }  // namespace
 
+bool em_telefone() { return TELEFONE; }
 bool em_toque() { return TELEFONE || ambiente("ORV_TOQUE") == "1"; }
 
 std::string_view modo_controle() { return em_toque() ? "toque" : "teclado"; }

@@ -8,6 +8,7 @@
 
 #include "motor/palco/geometria.h"
 
+bool em_telefone();  // really one
 bool em_toque();
 // The same as other modules and the server name it: "toque" or "teclado".
 std::string_view modo_controle();

@@ -41,8 +41,9 @@ class Palco {
     // One frame. False once the player has closed the window or `fechar` was called. A test says how many
     // seconds the frame lasts.
     bool quadro(std::optional<double> segundos = {});
-    void fechar() { fechando_ = true; }
+    void fechar(int codigo = 0) { fechando_ = true, codigo_ = codigo; }
     bool aberto() const { return !fechando_; }
+    int codigo() const { return codigo_; }  // with which the program ends
     // Frames a second at most; 0 for as many as the screen shows.
     void limitar_quadros(int por_segundo) { limite_ = por_segundo; }
     int quadros_por_segundo() const { return fps_; }
@@ -166,7 +167,7 @@ class Palco {
     Vec2 pixels_, ponteiro_;
     double escala_ = 1, tempo_ = 0;
     int64_t ultimo_us_ = 0, contando_desde_ = 0;
-    int limite_ = 0, fps_ = 0, contados_ = 0;
+    int limite_ = 0, fps_ = 0, contados_ = 0, codigo_ = 0;
     std::string copiado_;
     bool fechando_ = false;
     Contas contas_;

@@ -109,4 +109,15 @@ void juntar(std::string& texto, char32_t c) {
     }
 }
 
+std::string maiusculas(std::string_view texto) {
+    std::string saida;
+    saida.reserve(texto.size());
+    for (size_t i = 0; i < texto.size();) {
+        const char32_t c = proximo(texto, i);
+        const bool letra = (c >= 'a' && c <= 'z') || (c >= 0xE0 && c <= 0xFE && c != 0xF7);
+        juntar(saida, letra ? c - 32 : c);
+    }
+    return saida;
+}
+
 }  // namespace utf8

@@ -21,5 +21,7 @@ size_t contar(std::string_view texto);
 // The first `quantos` characters.
 std::string_view cortar(std::string_view texto, size_t quantos);
 void juntar(std::string& texto, char32_t c);
+// In capitals, with the accents of the western languages.
+std::string maiusculas(std::string_view texto);
 
 }  // namespace utf8

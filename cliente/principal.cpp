@@ -1,0 +1,143 @@
+#include "cliente/principal.h"
+
+#include <cstdio>
+#include <cstdlib>
+
+#include "cliente/atores/ator.h"
+#include "cliente/config_jogo.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/estado.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/outros.h"
+#include "cliente/ui/carregando.h"
+#include "cliente/ui/fontes.h"
+#include "cliente/ui/hud.h"
+#include "cliente/ui/tela.h"
+#include "comum/js.h"
+#include "comum/rede.h"
+
+using namespace kit;
+
+namespace {
+
+constexpr double TILE = 32;
+constexpr Vec2 PES(0, 5);                      // from the body's centre, which is what is stored, to the feet
+constexpr int CAMADA_DA_QUEDA = 90;            // over the HUD, under the loading screen
+constexpr double PONTOS_DE_UM_TELEFONE = 160;  // dots an inch at which a point is a pixel
+
+bool guardada(const Valor& pos) { return !pos["world"].nulo() && pos.tem("x") && pos.tem("y"); }
+
+}  // namespace
+
+double Principal::densidade() {
+    if (const double dita = std::atof(ambiente("ORV_DENSIDADE").c_str()); dita > 0) return dita;
+    if (em_telefone()) return std::max(1.0, palco().pontos_por_polegada() / PONTOS_DE_UM_TELEFONE);
+    return palco().densidade_do_sistema();
+}
+
+void Principal::ao_entrar() {
+    nome = "Principal";
+    por_fonte_padrao(Fontes::texto(600), Fontes::texto(800));
+    palco().por_escala(densidade());
+    rede().conexao_mudou.ligar(vida(), [this](bool ligada) {
+        if (ligada)
+            ultimo_aviso_.clear();
+        else if (jogo_)
+            conexao_caiu();
+    });
+    // The server says why before it closes the line.
+    rede().mensagem.ligar(vida(), [this](const std::string& tipo, const Valor& d) {
+        if (tipo == "aviso") ultimo_aviso_ = d["texto"].texto();
+    });
+    mostrar_entrada({});
+}
+
+void Principal::mostrar_entrada(TelaEntrada::Volta volta) {
+    auto& tela = criar<TelaEntrada>(argumentos_, std::move(volta));
+    tela.entrando.ligar(vida(), [this](bool sim) { cobrir_tela(sim); });
+    tela.entrou.ligar(vida(), [this](const Entrada& e) { iniciar(entrar(e)); });
+    tela_ = &tela;
+}
+
+void Principal::cobrir_tela(bool sim) {
+    if (!sim && carregando_) carregando_->liberar();
+    if (!sim || carregando_) return;
+    auto& c = palco().raiz().criar<Carregando>();
+    c.desistiu.ligar(vida(), [this] { voltar(); });
+    if (argumentos_.tem("autoteste"))
+        c.pronto.ligar(vida(), [&c] {
+            std::printf("[orvanth] autoteste: mundo pronto em %lld ms (desde a tela de carregamento)\n",
+                        static_cast<long long>(c.ms()));
+            palco().fechar(0);
+        });
+    carregando_ = &c;
+}
+
+Tarefa<void> Principal::entrar(Entrada e) {
+    const Valor ch = JS::nz(e.dados["character"], dic()), pos = e.dados["position"];
+    const Vec2 onde = guardada(pos) ? Vec2(pos["x"].real(), pos["y"].real()) : e.nascer * TILE;
+    const Valor aparencia = dic({{"classId", ch.tem("classId") ? ch["classId"] : e.personagem["classe"]},
+                                 {"specId", ch["specId"]},
+                                 {"level", ch["level"]},
+                                 {"equipment", JS::nz(ch["equipment"], dic())}});
+    const std::string cid = Ator::heroi_de(aparencia);
+    cobrir_tela(true);
+    carregando_->conta_ok = true;
+    co_await proximo_quadro();
+    co_await proximo_quadro();
+
+    estado().iniciar(ch);
+    config().carregar_local();
+    laco().iniciar(config().carregar_servidor());
+
+    auto& jogo = palco().raiz().criar<Jogo>();
+    jogo_ = &jogo;
+    heroi_ = e.personagem["id"].inteiro();
+    lado_ = e.faccao;
+    jogo.jid = "p" + std::to_string(heroi_);
+    jogo.nivel = static_cast<int>(e.personagem["nivel"].inteiro(1));
+    jogo.iniciar(cid, onde + PES, pos["facing"].texto("down"));
+    jogo.jogador->nome = e.personagem["nome"].texto();
+    jogo.outros->minha_faccao = e.faccao;
+    jogo.criar<Hud>(jogo);
+    if (carregando_) {
+        carregando_->jogo = &jogo;
+        carregando_->para_frente();
+    }
+    if (tela_) tela_->liberar();
+    // Now there is somebody to hear what the server has said since it let the hero in.
+    rede().segurar_avisos(false);
+    if (!rede().conectado()) conexao_caiu();
+}
+
+// --- out of the world ---
+
+void Principal::conexao_caiu() {
+    if (queda_) return;
+    auto& veu = palco().raiz().criar<Painel>(Fundo{.caixa = {.fundo = BORDA.com_alfa(0.72)}});
+    queda_ = &veu;
+    veu.camada = CAMADA_DA_QUEDA;
+    veu.cobrir();
+    auto& c = Estilo::cartao(veu.criar<Controle>());
+    auto& painel = static_cast<Controle&>(*c.pai());
+    painel.por_minimo({std::min(420.0, palco().tamanho().x - 28), 0});
+    painel.prender({0.5, 0.5});
+    Estilo::rot(c, "CONEXÃO PERDIDA", 22, TITULO, Estilo::cin(900, 1), Alinhar::Centro);
+    Estilo::divisa(c);
+    const std::string motivo = ultimo_aviso_.empty()
+                                   ? "A ligação com o servidor caiu. Seu herói ficou guardado onde estava."
+                                   : ultimo_aviso_;
+    Estilo::rot(c, motivo, 14, TEXTO, Estilo::nun(600), Alinhar::Centro, true);
+    Estilo::btn_ouro(c, "VOLTAR AO MUNDO", [this] { voltar("", true); });
+    Estilo::btn_contorno(c, "Ver os personagens", [this] { voltar(); });
+}
+
+void Principal::voltar(const std::string& aviso, bool mesmo_heroi) {
+    if (queda_) queda_->liberar();
+    if (carregando_) carregando_->liberar();
+    if (jogo_) jogo_->liberar();
+    if (tela_) tela_->liberar();
+    rede().desconectar();
+    rede().segurar_avisos(false);
+    mostrar_entrada({.aviso = aviso, .heroi = mesmo_heroi ? heroi_ : 0, .lado = lado_});
+}

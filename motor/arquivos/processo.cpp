@@ -1,0 +1,70 @@
+#include "motor/arquivos/processo.h"
+
+#include <fcntl.h>
+#include <signal.h>
+#include <sys/file.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+#include "motor/arquivos/arquivos.h"
+
+namespace {
+
+constexpr std::chrono::milliseconds PACIENCIA(3000), PASSO(20);
+constexpr const char* ESTE_PROGRAMA = "/proc/self/exe";
+
+}  // namespace
+
+Processo::Processo(const std::vector<std::string>& argumentos, const std::string& registro) {
+    std::filesystem::create_directories(std::filesystem::path(registro).parent_path());
+    std::vector<char*> lista{const_cast<char*>(ESTE_PROGRAMA)};
+    for (const std::string& a : argumentos) lista.push_back(const_cast<char*>(a.c_str()));
+    lista.push_back(nullptr);
+    const int saida = open(registro.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
+    const int pai = getpid();
+    // Between fork and exec only calls that are safe there: other threads may hold any lock.
+    numero_ = fork();
+    if (numero_ == 0) {
+        prctl(PR_SET_PDEATHSIG, SIGTERM);
+        if (getppid() != pai) _exit(1);
+        if (saida >= 0) dup2(saida, STDOUT_FILENO), dup2(saida, STDERR_FILENO);
+        execv(ESTE_PROGRAMA, lista.data());
+        _exit(127);
+    }
+    if (saida >= 0) close(saida);
+}
+
+Processo::~Processo() {
+    if (!vivo()) return;
+    kill(numero_, SIGTERM);
+    for (const auto ate = std::chrono::steady_clock::now() + PACIENCIA; vivo();
+         std::this_thread::sleep_for(PASSO))
+        if (std::chrono::steady_clock::now() > ate) kill(numero_, SIGKILL);
+}
+
+bool Processo::vivo() {
+    if (numero_ > 0 && waitpid(numero_, nullptr, WNOHANG) != 0) numero_ = -1;
+    return numero_ > 0;
+}
+
+Trava::Trava(const std::string& arquivo) : arquivo_(arquivo) {
+    std::filesystem::create_directories(std::filesystem::path(arquivo).parent_path());
+    aberto_ = open(arquivo.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    minha_ = aberto_ >= 0 && flock(aberto_, LOCK_EX | LOCK_NB) == 0;
+}
+
+Trava::~Trava() {
+    if (aberto_ >= 0) close(aberto_);
+}
+
+void Trava::escrever(const std::string& recado) {
+    if (!minha_ || ftruncate(aberto_, 0) != 0) return;
+    if (pwrite(aberto_, recado.data(), recado.size(), 0) < 0) return;  // then the others find no word
+}
+
+std::string Trava::recado() const { return ler_arquivo(arquivo_).value_or(""); }
