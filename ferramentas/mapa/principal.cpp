@@ -9,6 +9,7 @@
 #include "ferramentas/mapa/mundo/lugares.h"
 #include "ferramentas/mapa/mundo/natureza.h"
 #include "ferramentas/mapa/mundo/pedacos.h"
+#include "ferramentas/mapa/mundo/pessoas.h"
 #include "ferramentas/mapa/mundo/tabelas.h"
 #include "ferramentas/mapa/mundo/vila.h"
 
@@ -52,6 +53,7 @@ int main(int argc, char** argv) try {
     gravar_tabelas(cenario, saida);
     gravar_pesca(cenario, saida, dados);
     gravar_recursos(cenario, saida, dados);
+    gravar_quem_da_missoes(cenario, saida, dados);
     gravar_guia(cenario, saida + "/mapa");
     gravar_retratos(cenario, saida);
     feito("files");
