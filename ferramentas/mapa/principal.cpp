@@ -31,7 +31,8 @@ int main(int argc, char** argv) try {
         antes = agora;
     };
     const Plano plano = ler_plano("ferramentas/mapa/plano");
-    const std::vector<Cena> cenas = ler_cenas("ferramentas/mapa/plano/cenas.txt");
+    std::vector<Cena> cenas = ler_cenas("ferramentas/mapa/plano/cenas.txt");
+    for (Cena& daqui : ler_cenas("ferramentas/mapa/plano/terras.txt")) cenas.push_back(std::move(daqui));
     const std::vector<Cena> marcos = ler_cenas("ferramentas/mapa/plano/marcos.txt");
     Terreno terreno(plano);
     feito("land");

@@ -26,7 +26,7 @@ const Receitas& receitas() {
     static const Receitas todas = [] {
         Receitas r;
         receitas_da_mata(r), receitas_da_vila(r), receitas_das_casas(r), receitas_dos_recursos(r),
-            receitas_dos_moveis(r), receitas_dos_marcos(r);
+            receitas_dos_moveis(r), receitas_dos_marcos(r), receitas_da_roca(r), receitas_da_praca(r);
         return r;
     }();
     return todas;

@@ -39,6 +39,8 @@ void receitas_da_mata(Receitas& r);  // trees, bushes, herbs, rocks
 void receitas_dos_recursos(Receitas& r);
 void receitas_da_vila(Receitas& r);  // what stands about in towns and camps
 void receitas_das_casas(Receitas& r);
+void receitas_da_roca(Receitas& r);   // fields
+void receitas_da_praca(Receitas& r);  // what a town has and no other
 void receitas_dos_moveis(Receitas& r);  // rooms and what stands in them
 void receitas_dos_marcos(Receitas& r);  // landmarks
 

@@ -7,6 +7,7 @@
 #include "ferramentas/arte_mundo/arte/coisas.h"
 #include "ferramentas/arte_mundo/arte/moldes.h"
 #include "ferramentas/arte_mundo/arte/plantas.h"
+#include "ferramentas/arte_mundo/arte/receitas.h"
 
 namespace arte {
 
@@ -597,6 +598,26 @@ Quadro pilha_de_tabuas() {
 }
 
 }  // namespace
+
+// Fields that belong to nobody the player knows: a row of four plants each.
+void receitas_da_roca(Receitas& r) {
+    for (const Cultura& c : culturas())
+        r.push_back({.familia = std::string("ROC_").append(c.nome),
+                     .quantos = 2,
+                     .categoria = "vila",
+                     .desenhar = cada([&c](int n) {
+                         Quadro p(64, 20);
+                         for (int k = 0; k < 4; ++k)
+                             p.colar(plantado(c, n == 1 || k == 2 ? 4 : 3), k * 16, k % 2);
+                         p.pe = {32, 18};
+                         return p;
+                     })});
+    r.push_back({.familia = "ROC_ESPANTALHO",
+                 .quantos = 3,
+                 .categoria = "vila",
+                 .pegada_l = 1,
+                 .desenhar = cada([](int n) { return espantalho(n - 1, 0); })});
+}
 
 std::vector<PecaDaRoca> pecas_da_roca() {
     std::vector<PecaDaRoca> r = {

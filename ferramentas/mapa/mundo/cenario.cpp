@@ -30,7 +30,8 @@ Cenario::Cenario(const Plano& p, Terreno& t, const Estradas& e)
       chao(LARGURA_MUNDO + 1, ALTURA_MUNDO + 1),
       via(LARGURA_MUNDO + 1, ALTURA_MUNDO + 1, Via::Nenhuma),
       alto(LARGURA_MUNDO + 1, ALTURA_MUNDO + 1),
-      uso(LARGURA_MUNDO, ALTURA_MUNDO) {}
+      uso(LARGURA_MUNDO, ALTURA_MUNDO),
+      encosta(LARGURA_MUNDO, ALTURA_MUNDO) {}
 
 void Cenario::marcar(int x0, int y0, int x1, int y1, uint8_t marcas) {
     for (int y = y0; y <= y1; ++y)

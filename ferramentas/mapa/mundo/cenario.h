@@ -61,9 +61,10 @@ class Cenario {
     // On corners.
     Grade<uint8_t> chao;  // place in arte::chaos()
     Grade<Via> via;
-    Grade<uint8_t> alto;  // cliffs below this corner: 0, 1 or 2
+    Mascara alto;  // high ground
     // On tiles.
     Grade<uint8_t> uso;
+    Mascara encosta;  // the edge of high ground is rock here
 
     std::vector<Coisa> coisas;
     std::vector<Figura> figuras;

@@ -1,10 +1,13 @@
 #include "ferramentas/mapa/mundo/cenas.h"
 
 #include <algorithm>
+#include <cmath>
 #include <fstream>
 #include <sstream>
 #include <stdexcept>
 
+#include "ferramentas/arte_figuras/elenco/elenco.h"
+#include "ferramentas/mapa/mundo/chao.h"
 #include "ferramentas/mapa/mundo/medidas.h"
 #include "ferramentas/mapa/mundo/ruido.h"
 
@@ -62,14 +65,25 @@ std::vector<Cena> ler_cenas(const std::string& arquivo) {
             continue;
         }
         if (cenas.empty()) throw erro("a thing before the first scene");
-        if (primeira == "piso") {
-            Cena::Piso piso{};
-            std::string via;
-            if (!(texto >> via >> piso.dx >> piso.dy >> piso.rx >> piso.ry))
-                throw erro("paving needs its kind, place and size");
-            piso.via = via_por_nome(via);
-            if (piso.via == Via::Nenhuma) throw erro("unknown paving");
-            cenas.back().pisos.push_back(piso);
+        if (primeira == "piso" || primeira == "eira" || primeira == "chao" || primeira == "agua") {
+            Cena::Mancha m{Cena::Mancha::De::Agua, 0, 0, 0, 0, 0, primeira == "eira"};
+            std::string qual;
+            if (primeira != "agua" && !(texto >> qual)) throw erro("which ground?");
+            if (!(texto >> m.dx >> m.dy >> m.rx >> m.ry)) throw erro("a ground needs its place and size");
+            if (primeira == "chao") {
+                if (!arte::chao(qual)) throw erro("unknown ground");
+                m.de = Cena::Mancha::De::Chao, m.qual = indice_do_chao(qual);
+            } else if (primeira != "agua") {
+                m.de = Cena::Mancha::De::Via, m.qual = static_cast<uint8_t>(via_por_nome(qual));
+                if (!m.qual) throw erro("unknown paving");
+            }
+            cenas.back().manchas.push_back(m);
+            continue;
+        }
+        if (primeira == "gente") {
+            Cena::Pessoa p{};
+            if (!(texto >> p.oficio >> p.dx >> p.dy)) throw erro("who, and where?");
+            cenas.back().gente.push_back(p);
             continue;
         }
         Cena::Peca p{primeira, 0, 0};
@@ -105,14 +119,34 @@ bool montar_cena(Cenario& c, const Cena& cena, std::string_view cultura, int tx,
         c.por(*o, x, y, em_fila ? 0 : static_cast<int>(s % 9) - 4,
               em_fila ? 0 : -static_cast<int>(s / 16 % 8));
     }
-    for (const Cena::Piso& p : cena.pisos)
-        for (int j = static_cast<int>(-p.ry); j <= p.ry + 1; ++j)
-            for (int i = static_cast<int>(-p.rx); i <= p.rx + 1; ++i) {
-                const double u = (i - 0.5) / p.rx, v = (j - 0.5) / p.ry;
-                const int x = tx + p.dx + i, y = ty + p.dy + j;
-                if (u * u + v * v < 1 && c.via.perto(x, y) < p.via &&
-                    c.terreno.agua.perto(x, y) == Agua::Seco)
-                    c.via.por(x, y, p.via);
-            }
+    for (const Cena::Pessoa& p : cena.gente) {
+        const int x = tx + p.dx, y = ty + p.dy;
+        if (c.fechado(x, y)) continue;
+        Figura f;
+        f.id = "gente_" + std::to_string(x) + "_" + std::to_string(y);
+        const int sorte = static_cast<int>(sorte_do_lugar(x, y, 56) % 1000);
+        f.cid = p.oficio == "morador" ? figura_de_morador(sorte) : figura_de_oficio(p.oficio, sorte);
+        f.regiao = c.regiao(x, y).id, f.x = pe_x(x), f.y = pe_y(y), f.decor = true;
+        c.marcar(x - 1, y, x + 1, y + 1, LIVRE);
+        c.figuras.push_back(f);
+    }
+    assentar_manchas(c, cena, tx, ty);
     return true;
+}
+
+void assentar_manchas(Cenario& c, const Cena& cena, int tx, int ty) {
+    for (const Cena::Mancha& m : cena.manchas)
+        for (int j = static_cast<int>(-m.ry - 1); j <= m.ry + 2; ++j)
+            for (int i = static_cast<int>(-m.rx - 1); i <= m.rx + 2; ++i) {
+                const double u = std::abs((i - 0.5) / m.rx), v = std::abs((j - 0.5) / m.ry);
+                if (m.reta ? u > 1 || v > 1 : u * u + v * v >= 1) continue;
+                const int x = tx + static_cast<int>(m.dx) + i, y = ty + static_cast<int>(m.dy) + j;
+                if (!c.chao.dentro(x, y) || c.terreno.agua.em(x, y) != Agua::Seco) continue;
+                if (m.de == Cena::Mancha::De::Chao)
+                    c.chao.em(x, y) = m.qual;
+                else if (m.de == Cena::Mancha::De::Agua)
+                    c.terreno.agua.em(x, y) = Agua::Lago;
+                else if (c.via.em(x, y) < static_cast<Via>(m.qual))
+                    c.via.em(x, y) = static_cast<Via>(m.qual);
+            }
 }

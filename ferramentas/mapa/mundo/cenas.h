@@ -1,5 +1,5 @@
-// Small scenes of a few things, written by hand in plano/cenas.txt: a broken cart, a queue for nothing, a
-// yard.
+// Small scenes of a few things, written by hand in plano/*.txt: a broken cart, a queue for nothing, a yard,
+// what stands round a landmark, what each town has and no other.
 #pragma once
 
 #include <string>
@@ -17,12 +17,18 @@ struct Cena {
         int dx, dy;
     };
     std::vector<Peca> pecas;
-    struct Piso {
-        Via via;
-        int dx, dy;
-        double rx, ry;
+    struct Mancha {  // paved, grown over or under water
+        enum class De { Via, Chao, Agua } de;
+        uint8_t qual;
+        double dx, dy, rx, ry;
+        bool reta;  // a rectangle with cut corners
     };
-    std::vector<Piso> pisos;
+    std::vector<Mancha> manchas;
+    struct Pessoa {
+        std::string oficio;  // "morador" for anybody
+        int dx, dy;
+    };
+    std::vector<Pessoa> gente;
 
     bool serve(std::string_view lugar, std::string_view cultura) const;
 };
@@ -32,3 +38,5 @@ std::vector<Cena> ler_cenas(const std::string& arquivo);  // throws std::runtime
 // Sets it up round a tile. `inteira`: nothing at all when any part would not fit, else only what does.
 bool montar_cena(Cenario& cenario, const Cena& cena, std::string_view cultura, int tx, int ty,
                  bool inteira = true);
+// Only its grounds and waters, before streets and houses come.
+void assentar_manchas(Cenario& cenario, const Cena& cena, int tx, int ty);

@@ -18,7 +18,9 @@ constexpr float FECHADO = std::numeric_limits<float>::infinity();
 constexpr float CUSTO_SERRA = 7, CUSTO_PONTE = 9, GANHO_ESTRADA = 0.3F;
 constexpr int MAIOR_PONTE = 8;        // cells
 constexpr double ENTRE_PONTOS = 6.0;  // tiles from one vertex to the next
+constexpr double BALANCO = 7;         // tiles that a road swings to either side
 constexpr size_t MAIS_PERTO = 40;     // road points that a footpath may aim at
+constexpr int DESVIO_VILA = 22;       // tiles round a town that other towns' roads would rather not cross
 constexpr int FOLGA_VILA = 3;         // tiles between a town's edge and where its road begins
 
 struct Casa {
@@ -89,6 +91,13 @@ class Tracador {
         for (const Lugar& l : plano_.lugares)
             if (l.fazenda() || l.tipo == "arena") fechar(l.x - 2, l.y - 2, l.x + l.w + 2, l.y + l.h + 2);
         for (const Vila& v : plano_.vilas) {
+            for (int y = -v.metade - DESVIO_VILA; y <= v.metade + DESVIO_VILA; y += CASA)
+                for (int x = -v.metade - DESVIO_VILA; x <= v.metade + DESVIO_VILA; x += CASA) {
+                    const double fora = std::max(std::abs(x), std::abs(y)) - v.metade;
+                    const Casa c = casa_de({v.x + x + 0.0, v.y + y + 0.0});
+                    if (fora > 0)
+                        custo_.em(c.x, c.y) *= static_cast<float>(1 + 2.2 * (1 - fora / DESVIO_VILA));
+                }
             const int m = v.metade + FOLGA_VILA - 1;
             fechar(v.x - m, v.y - m, v.x + m, v.y + m);
         }
@@ -294,10 +303,21 @@ class Tracador {
             atual.push_back(meio(c));
         }
         if (atual.size() > 2) atual.back() = b, trechos.push_back(atual);
-        for (const auto& t : trechos) feito_.todas.push_back({"rede", "rede", arredondar(t), trilha});
-        for (const Casa& c : caminho)
-            for (int j = -1; j <= 1; ++j)
-                for (int i = -1; i <= 1; ++i) via_.por(c.x + i, c.y + j, 1);
+        for (const auto& t : trechos) {
+            feito_.todas.push_back({"rede", "rede", arredondar(t), trilha});
+            lembrar(feito_.todas.back().pontos);
+        }
+    }
+
+    // Later ways find this one and go along with it.
+    void lembrar(const std::vector<Ponto>& linha) {
+        for (size_t i = 0; i + 1 < linha.size(); ++i)
+            for (int k = 0; k <= 6; ++k) {
+                const Casa c = casa_de({linha[i].x + (linha[i + 1].x - linha[i].x) * k / 6,
+                                        linha[i].y + (linha[i + 1].y - linha[i].y) * k / 6});
+                for (int j = -1; j <= 1; ++j)
+                    for (int a = -1; a <= 1; ++a) via_.por(c.x + a, c.y + j, 1);
+            }
     }
 
     // A jump of more than one cell is a bridge and stays straight; the way between bridges becomes a soft
@@ -324,8 +344,41 @@ class Tracador {
         return linha;
     }
 
-    static void juntar_macio(std::vector<Ponto>& linha, std::vector<Ponto> p) {
+    bool transitavel(Ponto p) const {
+        const Casa c = casa_de(p);
+        for (int j = -1; j <= 1; ++j)
+            for (int i = -1; i <= 1; ++i)
+                if (!custo_.dentro(c.x + i, c.y + j) || custo_.em(c.x + i, c.y + j) == FECHADO) return false;
+        return true;
+    }
+
+    // People walk in long bends, not along the squares of a search: the line is drawn tight, then wanders a
+    // little to either side wherever the ground allows it.
+    void serpentear(std::vector<Ponto>& p) const {
+        if (p.size() < 6) return;
+        const size_t n = p.size();
+        auto mover = [&](size_t i, Ponto para) {
+            if (transitavel(para)) p[i] = para;
+        };
+        for (int vez = 0; vez < 40; ++vez)
+            for (size_t i = 1; i + 1 < n; ++i)
+                mover(i, {(p[i - 1].x + p[i + 1].x) / 2, (p[i - 1].y + p[i + 1].y) / 2});
+        for (size_t i = 1; i + 1 < n; ++i) {
+            const double borda = std::min(1.0, static_cast<double>(std::min(i, n - 1 - i)) / 7);
+            const double dx = p[i + 1].x - p[i - 1].x, dy = p[i + 1].y - p[i - 1].y,
+                         d = std::max(0.1, std::hypot(dx, dy)),
+                         desvio = BALANCO * borda * balanco_.em(p[i].x, p[i].y);
+            mover(i, {p[i].x - dy / d * desvio, p[i].y + dx / d * desvio});
+        }
+        for (int vez = 0; vez < 3; ++vez)
+            for (size_t i = 1; i + 1 < n; ++i)
+                mover(i, {(p[i - 1].x + p[i].x * 2 + p[i + 1].x) / 4,
+                          (p[i - 1].y + p[i].y * 2 + p[i + 1].y) / 4});
+    }
+
+    void juntar_macio(std::vector<Ponto>& linha, std::vector<Ponto> p) const {
         if (p.empty()) return;
+        serpentear(p);
         for (int vez = 0; vez < 3 && p.size() > 2; ++vez) {
             std::vector<Ponto> q = {p.front()};
             for (size_t i = 0; i + 1 < p.size(); ++i) {
@@ -380,6 +433,7 @@ class Tracador {
     const Terreno& terreno_;
     Grade<float> custo_;
     Mascara via_;
+    Ruido balanco_{93, 17};
     std::vector<Saida> saidas_;
     Estradas feito_;
 };

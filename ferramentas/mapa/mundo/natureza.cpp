@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <map>
 
-#include "ferramentas/base/paralelo.h"
 #include "ferramentas/mapa/mundo/cantos.h"
 #include "ferramentas/mapa/mundo/chao.h"
-#include "ferramentas/mapa/mundo/formas.h"
+#include "ferramentas/mapa/mundo/matas.h"
 #include "ferramentas/mapa/mundo/medidas.h"
 #include "ferramentas/mapa/mundo/ruido.h"
 
@@ -15,21 +15,21 @@ namespace {
 
 constexpr int W = LARGURA_MUNDO, H = ALTURA_MUNDO;
 
-// How a biome is planted: share of its land under woods, and the chance of other things at each of their
-// places.
+// The chance of things at each of their places.
 struct Feicao {
     std::string_view bioma;
-    double mata, bosquetes, pedras, ervas, arbustos;
+    double bosquetes, pedras, ervas, arbustos;
 };
-constexpr std::array<Feicao, 9> FEICOES = {{{"campo", .30, .62, .30, .75, .35},
-                                            {"floresta", .60, .35, .25, .75, .45},
-                                            {"praia", .26, .60, .30, .65, .30},
-                                            {"deserto", .05, .34, .60, .40, .35},
-                                            {"neve", .36, .55, .45, .35, .25},
-                                            {"pantano", .42, .60, .25, .80, .45},
-                                            {"mortos", .26, .55, .45, .50, .20},
-                                            {"rochoso", .20, .50, .85, .40, .35},
-                                            {"amaldicoada", .38, .55, .45, .50, .30}}};
+constexpr std::array<Feicao, 9> FEICOES = {{{"campo", .55, .28, .60, .35},
+                                            {"floresta", .35, .25, .65, .45},
+                                            {"praia", .55, .30, .55, .30},
+                                            {"deserto", .34, .60, .40, .35},
+                                            {"neve", .50, .45, .35, .25},
+                                            {"pantano", .55, .25, .70, .45},
+                                            {"mortos", .50, .45, .45, .20},
+                                            {"rochoso", .50, .85, .40, .35},
+                                            {"amaldicoada", .50, .45, .50, .30}}};
+constexpr int ENTRE_PARADAS = 25;  // tiles of road from one thing worth a look to the next
 
 const Feicao& feicao(std::string_view bioma) {
     for (const Feicao& f : FEICOES)
@@ -54,21 +54,46 @@ void cada_lugar(int passo, uint32_t uso, F f) {
         }
 }
 
+// Chooses scenes so that a region does not tell the same story twice before it has told all others, and tells
+// its own first.
+class Contador {
+  public:
+    explicit Contador(const std::vector<Cena>& cenas) : cenas_(cenas), vezes_(cenas.size()) {}
+
+    const Cena* escolher(const Regiao& r, std::string_view cultura, uint32_t sorte) {
+        const std::string_view codigo = std::string_view(r.id).substr(4);
+        int melhor = -1;
+        double menor = 1e9;
+        for (size_t i = 0; i < cenas_.size(); ++i) {
+            const bool daqui = cenas_[i].serve(codigo, cultura);
+            if (!daqui && !cenas_[i].serve(r.bioma, cultura)) continue;
+            const double preco =
+                vezes_[i][r.id] * (daqui ? 10 : 16) + (daqui ? 0 : 9) +
+                sorte_do_lugar(static_cast<int>(i), static_cast<int>(sorte), 637) % 100 / 8.0;
+            if (preco < menor) menor = preco, melhor = static_cast<int>(i);
+        }
+        return melhor < 0 ? nullptr : &cenas_[static_cast<size_t>(melhor)];
+    }
+    void contada(const Cena& c, const Regiao& r) { ++vezes_[static_cast<size_t>(&c - cenas_.data())][r.id]; }
+
+  private:
+    const std::vector<Cena>& cenas_;
+    std::vector<std::map<std::string, int>> vezes_;
+};
+
 class Jardineiro {
   public:
-    Jardineiro(Cenario& c, const std::vector<Cena>& cenas) : c_(c), cenas_(cenas), mata_(W + 1, H + 1) {}
+    Jardineiro(Cenario& c, const std::vector<Cena>& cenas) : c_(c), contador_(cenas), matas_(c) {}
 
     void plantar() {
-        abrir_clareiras();
-        desenhar_matas();
-        clarear_chao();
+        beirar_estradas();
         contar_historias();
+        clarear_chao();
         por_recursos();
         por_pedras();
         plantar_matas();
         plantar_bosquetes();
         plantar_arbustos();
-        marcar_beiradas();
         plantar_margens();
         semear_ervas();
         cobrir_de_sombra();
@@ -80,107 +105,110 @@ class Jardineiro {
                !c_.terreno.ponte.perto(x, y);
     }
 
-    // Open ground everywhere within reach: fights, doors of dungeons and the eye need it.
-    void abrir_clareiras() {
-        Mascara aberto(W, H);
-        const Ruido borda(611, 5);
-        for (int cy = 0; cy < H / LADO_PEDACO; ++cy)
-            for (int cx = 0; cx < W / LADO_PEDACO; ++cx) {
-                const uint32_t s = sorte_do_lugar(cx, cy, 601);
-                const int x0 = cx * LADO_PEDACO + 7 + static_cast<int>(s % 18),
-                          y0 = cy * LADO_PEDACO + 7 + static_cast<int>(s / 32 % 18);
-                const double rx = 6.5 + s / 1024 % 5, ry = 6 + s / 8192 % 4;
-                clareiras_.push_back({static_cast<double>(x0), static_cast<double>(y0)});
-                for (int y = y0 - 13; y <= y0 + 13; ++y)
-                    for (int x = x0 - 15; x <= x0 + 15; ++x)
-                        if (std::pow((x - x0) / rx, 2) + std::pow((y - y0) / ry, 2) <
-                            1 + 0.7 * std::max(-0.25, borda.em(x, y)))
-                            aberto.por(x, y, 1);
-            }
-        for (int y = 0; y < H; ++y)
-            for (int x = 0; x < W; ++x) {
-                // A crown hides what lies up to three tiles north of its trunk.
-                for (int d = 0; d <= 3 && !aberto.em(x, y); ++d)
-                    if (y >= d && (c_.tem_via(x, y - d) || c_.tem(x, y - d, ESCADA))) aberto.em(x, y) = 1;
-                if (c_.tem(x, y, CUIDADO | LIVRE) || c_.terreno.molhado(x, y)) aberto.em(x, y) = 1;
-            }
-        luz_ = distancias(aberto, 16);
+    bool ha_lugar(int tx, int ty, int mx, int my) const {
+        for (int y = ty - my - 1; y <= ty + my + 1; ++y)
+            for (int x = tx - mx - 1; x <= tx + mx + 1; ++x)
+                if (!selvagem(x, y) || c_.tem_via(x, y)) return false;
+        return true;
     }
 
-    double luz(int x, int y) const { return luz_.perto(x, y) + 1.3 * desalinho_.em(x, y); }
-
-    void desenhar_matas() {
-        const Ruido grande(621, 46), medio(622, 15), fino(623, 7), trilha(624, 19);
-        para_cada_em_paralelo(H + 1, [&](size_t linha) {
-            const int y = static_cast<int>(linha);
-            for (int x = 0; x <= W; ++x) {
-                if (luz_.perto(x, y) < 1 || luz(x, y) < 1.6) continue;
-                const Feicao& f = feicao(c_.regiao(x, y).bioma);
-                const double v = 0.5 + 0.22 * grande.em(x, y) + 0.3 * medio.em(x, y) + 0.14 * fino.em(x, y);
-                const bool passagem = std::abs(trilha.em(x, y)) < 0.07;  // lanes, so that no wood is a wall
-                mata_.em(x, y) = v > 1 - f.mata && !passagem;
-            }
-        });
-        mata_ = limpa(mata_);
+    bool contar(const Cena& cena, int tx, int ty) {
+        const Regiao& r = c_.regiao(tx, ty);
+        const int mx = cena.meia_largura, my = cena.meia_altura;
+        if (!ha_lugar(tx, ty, mx, my) || !montar_cena(c_, cena, cultura_da_regiao(r), tx, ty)) return false;
+        c_.marcar(tx - mx, ty - my, tx + mx, ty + my, CUIDADO);
+        // Nobody finds a story that stands behind a wood.
+        matas_.abrir(tx - mx - 1, ty - my - 1, tx + mx + 1, ty + my + 4);
+        contador_.contada(cena, r);
+        return true;
     }
 
-    // Light falls on grass: clearings and waysides in the deep wood; and hollows between the rocks are green.
-    void clarear_chao() {
-        const uint8_t campo = indice_do_chao("campo"), floresta = indice_do_chao("floresta"),
-                      rocha = indice_do_chao("rochoso");
-        const Ruido prado(631, 17);
-        for (int y = 0; y <= H; ++y)
-            for (int x = 0; x <= W; ++x) {
-                if (c_.terreno.agua.em(x, y) != Agua::Seco || c_.terreno.do_mar.em(x, y) < 4) continue;
-                uint8_t& g = c_.chao.em(x, y);
-                if (g == floresta && !mata_.em(x, y) && luz(x, y) < 2.4)
-                    g = campo;
-                else if (g == rocha && prado.em(x, y) > 0.42 && c_.alto.em(x, y) == 0)
-                    g = campo;
+    // Whoever follows a road finds something to look at before he is tired of it, now left, now right.
+    void beirar_estradas() {
+        for (const Estrada& e : c_.estradas.todas) {
+            double andado = e.trilha ? ENTRE_PARADAS * 0.4 : ENTRE_PARADAS * 0.6;
+            for (size_t i = 0; i + 1 < e.pontos.size(); ++i) {
+                const Ponto a = e.pontos[i], b = e.pontos[i + 1];
+                const double d = distancia(a, b);
+                andado += d;
+                if (andado < (e.trilha ? ENTRE_PARADAS * 1.8 : ENTRE_PARADAS) || d < 0.1) continue;
+                const uint32_t s = sorte_do_lugar(static_cast<int>(a.x), static_cast<int>(a.y), 631);
+                const Regiao& r = c_.regiao(static_cast<int>(a.x), static_cast<int>(a.y));
+                if (r.mar()) continue;
+                const Cena* cena = contador_.escolher(r, cultura_da_regiao(r), s);
+                if (!cena) continue;
+                const int lado = s / 64 % 2 ? 1 : -1;
+                if (parar(*cena, a, {-(b.y - a.y) / d, (b.x - a.x) / d}, lado)) andado = 0;
             }
+        }
     }
 
+    bool parar(const Cena& cena, Ponto a, Ponto normal, int lado) {
+        for (int longe = 3; longe <= 9; ++longe)
+            for (int s : {lado, -lado}) {
+                const double dx = normal.x * s * (longe + cena.meia_largura * std::abs(normal.x)),
+                             dy = normal.y * s * (longe + cena.meia_altura * std::abs(normal.y));
+                if (contar(cena, static_cast<int>(std::lround(a.x + dx)),
+                           static_cast<int>(std::lround(a.y + dy))))
+                    return true;
+            }
+        return false;
+    }
+
+    // And off the roads there is something for those who look behind the trees.
     void contar_historias() {
-        cada_lugar(52, 635, [&](int x, int y, uint32_t s) {
+        cada_lugar(58, 635, [&](int x, int y, uint32_t s) {
             const Regiao& r = c_.regiao(x, y);
-            if (r.mar()) return;
-            const auto cultura = cultura_da_regiao(r);
-            std::vector<const Cena*> servem;
-            for (const Cena& k : cenas_)
-                if (k.serve(r.bioma, cultura)) servem.push_back(&k);
-            if (servem.empty()) return;
-            const Cena& cena = *escolher(servem, s);
-            // The nearest spot with room, not in the middle of the way.
-            for (int raio = 0; raio < 12; raio += 2)
+            const Cena* cena = r.mar() ? nullptr : contador_.escolher(r, cultura_da_regiao(r), s);
+            if (!cena) return;
+            for (int raio = 0; raio < 14; raio += 2)
                 for (int k = 0; k < std::max(1, raio * 2); ++k) {
                     const double a = k * 3.14159265 / std::max(1, raio);
-                    const int tx = x + static_cast<int>(std::lround(std::cos(a) * raio)),
-                              ty = y + static_cast<int>(std::lround(std::sin(a) * raio));
-                    if (!ha_lugar(tx, ty, cena.meia_largura, cena.meia_altura) ||
-                        !montar_cena(c_, cena, cultura, tx, ty))
-                        continue;
-                    c_.marcar(tx - cena.meia_largura, ty - cena.meia_altura, tx + cena.meia_largura,
-                              ty + cena.meia_altura, CUIDADO);
-                    return;
+                    if (contar(*cena, x + static_cast<int>(std::lround(std::cos(a) * raio)),
+                               y + static_cast<int>(std::lround(std::sin(a) * raio))))
+                        return;
                 }
         });
     }
 
-    bool ha_lugar(int tx, int ty, int mx, int my) const {
-        for (int y = ty - my - 1; y <= ty + my + 1; ++y)
-            for (int x = tx - mx - 1; x <= tx + mx + 1; ++x)
-                if (!selvagem(x, y) || mata_.perto(x, y) || c_.tem_via(x, y)) return false;
-        return true;
+    // Light falls on grass: clearings and waysides in the deep wood. Hollows between the rocks are green, and
+    // open land has darker meadows where things grow thicker.
+    void clarear_chao() {
+        const uint8_t campo = indice_do_chao("campo"), floresta = indice_do_chao("floresta"),
+                      rocha = indice_do_chao("rochoso");
+        const Ruido prado(631, 13), claro(632, 7);
+        const auto& chaos = arte::chaos();
+        prado_ = Mascara(W + 1, H + 1);
+        for (int y = 0; y <= H; ++y)
+            for (int x = 0; x <= W; ++x) {
+                const uint8_t g = c_.chao.em(x, y);
+                prado_.em(x, y) = prado.em(x, y) + 0.35 * claro.em(x, y) > 0.66 && !matas_.em(x, y) &&
+                                  c_.terreno.agua.em(x, y) == Agua::Seco && c_.terreno.do_mar.em(x, y) > 9 &&
+                                  g != floresta && g != rocha && !chaos[g].manta.empty() &&
+                                  !c_.tem(x, y, SEM_PORTAL) && !c_.tem(x - 1, y - 1, SEM_PORTAL);
+            }
+        prado_ = limpa(prado_);
+        for (int y = 0; y <= H; ++y)
+            for (int x = 0; x <= W; ++x) {
+                if (c_.terreno.agua.em(x, y) != Agua::Seco || c_.terreno.do_mar.em(x, y) < 4) continue;
+                uint8_t& g = c_.chao.em(x, y);
+                if (g == floresta && !matas_.em(x, y) && matas_.luz(x, y) < 2.2 + 3.2 * claro.em(x, y))
+                    g = campo;
+                else if (g == rocha && prado.em(x, y) > 0.42 && !c_.alto.em(x, y))
+                    g = campo;
+                else if (prado_.em(x, y) && c_.via.em(x, y) == Via::Nenhuma && !chaos[g].manta.empty())
+                    g = indice_do_chao(chaos[g].manta);
+            }
     }
 
     void plantar_matas() {
         for (int y = 0; y < H; ++y)
             for (int x = y % 2; x < W; x += 2) {
-                if (!mata_.em(x, y) || !selvagem(x, y)) continue;
+                if (!matas_.em(x, y) || !selvagem(x, y)) continue;
                 const uint32_t s = sorte_do_lugar(x, y, 641);
                 if (s % 100 < 18) continue;
                 const auto& flora = flora_da_regiao(c_.regiao(x, y));
-                const double l = luz(x, y);
+                const double l = matas_.luz(x, y);
                 const auto& lista = l <= 2.5 ? flora.claras : l <= 5 ? flora.arvores : flora.fundo;
                 const auto familia =
                     s / 128 % 211 == 0 ? escolher(flora.destaque, s) : escolher(lista, s / 128);
@@ -194,7 +222,7 @@ class Jardineiro {
         const Ruido pais(642, 50);
         cada_lugar(10, 643, [&](int x, int y, uint32_t s) {
             const Regiao& r = c_.regiao(x, y);
-            if (r.mar() || !selvagem(x, y) || mata_.em(x, y) || luz_.em(x, y) < 1) return;
+            if (r.mar() || !selvagem(x, y) || matas_.em(x, y) || matas_.aberto(x, y)) return;
             if (s % 100 >= feicao(r.bioma).bosquetes * (70 + 60 * pais.em(x, y))) return;
             const bool sozinha = s / 128 % 4 == 0;
             plantar_bosquete(c_, x, y, sozinha ? 1 : 2 + static_cast<int>(s / 512 % 5),
@@ -212,6 +240,15 @@ class Jardineiro {
             c_.por_se_couber(Cenario::um_de(pedras.front(), x, y), x, y, -4 * lado);
             c_.por_se_couber(Cenario::um_de(pedras[pedras.size() / 2], x + 1, y), x + lado, y, -8 * lado, -2);
             c_.por_se_couber(Cenario::um_de(pedras.back(), x, y + 1), x - lado, y + 1, 6 * lado, -10);
+        });
+        // Table rocks give the desert its outline: a great one, a small one leaning on it.
+        cada_lugar(23, 653, [&](int x, int y, uint32_t s) {
+            if (chao_da_regiao(c_.regiao(x, y)) != "deserto" || s % 10 < 3 || matas_.aberto(x, y)) return;
+            const int lado = s / 16 % 2 ? 1 : -1;
+            if (c_.por_se_couber(Cenario::um_de("MESA_VERMELHA_G", x, y), x, y))
+                c_.por_se_couber(Cenario::um_de("MESA_VERMELHA_P", x + 3, y), x + 3 * lado, y + 1, -6 * lado,
+                                 -4),
+                    c_.por_se_couber(Cenario::um_de("PED_VERMELHA_P", x, y + 2), x - 2 * lado, y + 2, 4, -9);
         });
         // Dunes all bow the same way and come in twos and threes.
         cada_lugar(15, 652, [&](int x, int y, uint32_t s) {
@@ -232,29 +269,14 @@ class Jardineiro {
     void plantar_arbustos() {
         for (int y = 0; y < H; ++y)
             for (int x = 0; x < W; ++x) {
-                const bool beira = !mata_.em(x, y) &&
-                                   (mata_.perto(x + 1, y) || mata_.perto(x - 1, y) || mata_.perto(x, y - 1));
+                const bool beira =
+                    !matas_.em(x, y) && (matas_.em(x + 1, y) || matas_.em(x - 1, y) || matas_.em(x, y - 1));
                 if (!beira || !selvagem(x, y)) continue;
                 const uint32_t s = sorte_do_lugar(x, y, 661);
                 const auto& r = c_.regiao(x, y);
                 if (s % 100 >= feicao(r.bioma).arbustos * 45) continue;
                 c_.por_se_couber(Cenario::um_de(escolher(flora_da_regiao(r).arbustos, s / 128), x, y), x, y,
                                  static_cast<int>(s >> 20) % 15 - 7, -static_cast<int>(s >> 26) % 12);
-            }
-    }
-
-    // Seen from the south, the far edge of a height is a mere line: bushes and stones tell that it is one.
-    void marcar_beiradas() {
-        for (int y = 2; y < H - 2; ++y)
-            for (int x = 1; x < W - 1; ++x) {
-                if (c_.alto.em(x, y) <= c_.alto.em(x, y - 1) || c_.tem(x, y, ESCADA | LIVRE)) continue;
-                const uint32_t s = sorte_do_lugar(x, y, 667);
-                if (s % 100 > 42) continue;
-                const auto& flora = flora_da_regiao(c_.regiao(x, y));
-                const auto* o = Cenario::um_de(
-                    s / 128 % 3 ? escolher(flora.arbustos, s / 512) : flora.pedras.back(), x, y);
-                if (o && !c_.tem(x, y, CONSTRUCAO) && !c_.terreno.molhado(x, y))
-                    c_.por(*o, x, y, static_cast<int>(s >> 20) % 19 - 9, -8 - static_cast<int>(s >> 27) % 8);
             }
     }
 
@@ -274,19 +296,21 @@ class Jardineiro {
             }
     }
 
-    // Herbs and tall grass stand in families of one kind.
+    // Herbs and tall grass stand in families of one kind, thick in the dark meadows and rare elsewhere.
     void semear_ervas() {
-        cada_lugar(10, 671, [&](int x, int y, uint32_t s) {
+        const Ruido viveiro(672, 22);
+        cada_lugar(9, 671, [&](int x, int y, uint32_t s) {
             const auto& r = c_.regiao(x, y);
-            if (r.mar() || s % 100 >= feicao(r.bioma).ervas * 100) return;
+            const bool prado = prado_.perto(x, y);
+            if (r.mar() || (!prado && viveiro.em(x, y) < 0.05)) return;
+            if (s % 100 >= feicao(r.bioma).ervas * (prado ? 170 : 100)) return;
             const auto familia = escolher(flora_da_regiao(r).ervas, s / 128);
-            const bool campina = s / 1024 % 4 == 0;  // now and then a whole meadow of it
-            for (uint32_t k = 0, n = campina ? 16 : 3 + s / 4096 % 5; k < n; ++k) {
+            for (uint32_t k = 0, n = prado ? 9 + s / 4096 % 7 : 3 + s / 4096 % 5; k < n; ++k) {
                 const uint32_t q = sorte_do_lugar(x, y, 680 + k);
-                const int raio = campina ? 4 : 2;
+                const int raio = prado ? 4 : 2;
                 const int a = x + static_cast<int>(q % static_cast<uint32_t>(2 * raio + 1)) - raio,
                           b = y + static_cast<int>(q / 16 % static_cast<uint32_t>(2 * raio)) - raio + 1;
-                if (selvagem(a, b) && !c_.tem_via(a, b))
+                if (selvagem(a, b) && !c_.tem_via(a, b) && (!prado || prado_.perto(a, b)))
                     c_.por_se_couber(Cenario::um_de(familia, a, b), a, b, static_cast<int>(q >> 20) % 17 - 8,
                                      -static_cast<int>(q >> 26) % 20);
             }
@@ -295,8 +319,8 @@ class Jardineiro {
 
     // What the professions live on: ore, timber and herbs of the region's bands at the rim of every clearing.
     void por_recursos() {
-        for (size_t n = 0; n < clareiras_.size(); ++n) {
-            const int cx = static_cast<int>(clareiras_[n].x), cy = static_cast<int>(clareiras_[n].y);
+        for (const Ponto& clareira : matas_.clareiras()) {
+            const int cx = static_cast<int>(clareira.x), cy = static_cast<int>(clareira.y);
             const Regiao& r = c_.regiao(cx, cy);
             if (r.mar()) continue;
             std::vector<int> niveis = {c_.plano.faixa_do_nivel(r.nivel_min).nivel,
@@ -305,6 +329,7 @@ class Jardineiro {
             const uint32_t s = sorte_do_lugar(cx, cy, 691);
             constexpr std::array<std::string_view, 3> tipos = {"MIN", "MAD", "ERV"};
             for (uint32_t t = 0; t < 3; ++t) {
+                if (r.nivel_min > 5 && t == s / 2048 % 3) continue;  // two of the three
                 const int nivel = niveis[(s / 4 + t) % niveis.size()];
                 const double angulo = s % 628 / 100.0 + t * 2.1;
                 const int ox = cx + static_cast<int>(std::lround(std::cos(angulo) * 8)),
@@ -343,11 +368,9 @@ class Jardineiro {
     }
 
     Cenario& c_;
-    const std::vector<Cena>& cenas_;
-    Mascara mata_;  // corners under woods
-    Mascara luz_;   // tiles from the nearest open ground
-    Ruido desalinho_{607, 6};
-    std::vector<Ponto> clareiras_;
+    Contador contador_;
+    Matas matas_;
+    Mascara prado_;  // corners of dark meadows
 };
 
 }  // namespace

@@ -168,20 +168,18 @@ class Pedaco {
 
     void por_falesia(int i, int j) {
         const int tx = x0_ + i, ty = y0_ + j, n = j * CH + i;
-        auto caso = [&](int x, int y, int nivel) {
+        auto caso = [&](int x, int y) {
             int k = 0;
-            if (y < 0) return 0;
+            if (y < 0 || !c_.encosta.em(x, y)) return 0;
             for (auto [a, b, bit] : CANTOS)
-                if (c_.alto.em(x + a, y + b) >= nivel) k |= bit;
+                if (c_.alto.em(x + a, y + b)) k |= bit;
             return k;
         };
-        for (int nivel : {1, 2}) {
-            const int aqui = caso(tx, ty, nivel), acima = caso(tx, ty - 1, nivel);
-            const int v = static_cast<int>(sorte_do_lugar(tx, 0, 813) % arte::VARIANTES_FALESIA);
-            if (aqui && aqui < 15) r1_[n] = id_do_tile(falesia(tx, ty), arte::celula_falesia(aqui, v));
-            if (acima && acima < 15 && arte::caso_com_pe(acima))
-                r2_[n] = id_do_tile(falesia(tx, ty - 1), arte::celula_falesia_pe(acima, v));
-        }
+        const int aqui = caso(tx, ty), acima = caso(tx, ty - 1);
+        const int v = static_cast<int>(sorte_do_lugar(tx, 0, 813) % arte::VARIANTES_FALESIA);
+        if (aqui) r1_[n] = id_do_tile(falesia(tx, ty), arte::celula_falesia(aqui, v));
+        if (acima && arte::caso_com_pe(acima))
+            r2_[n] = id_do_tile(falesia(tx, ty - 1), arte::celula_falesia_pe(acima, v));
     }
 
     std::string falesia(int tx, int ty) const {

@@ -95,13 +95,10 @@ class Pintor {
                 const auto& t = tons_[c_.chao.em(x, y)];
                 p = t[static_cast<size_t>(std::clamp(static_cast<int>((grao + 1) * 1.5), 0, 2))];
                 p = misturar(t[1], p, 0.5);
-                const int alto = c_.alto.em(x, y), sul = c_.alto.perto(x, y + 1),
-                          norte = c_.alto.perto(x, y - 1);
-                if (alto) p = misturar(p, cor("sand", 5), 0.10 * alto);
-                if (sul < alto)
-                    p = cor("stone", 2);
-                else if (norte > alto)
+                if (x < LARGURA_MUNDO && c_.encosta.em(x, y))
                     p = cor("stone", 3);
+                else if (y && c_.encosta.em(x, y - 1))
+                    p = cor("stone", 2);
             }
         });
     }

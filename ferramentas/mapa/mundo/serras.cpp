@@ -12,7 +12,8 @@
 namespace {
 
 constexpr int W = LARGURA_MUNDO, H = ALTURA_MUNDO;
-constexpr int ENTRE_POCAS = 58, ENTRE_TERRACOS = 74;  // tiles from one to the next, where there are any
+constexpr int ENTRE_POCAS = 58, ENTRE_TERRACOS = 62;  // tiles from one to the next, where there are any
+constexpr int DEGRAU = 15;                            // from one face of a ridge to the next
 
 struct Gosto {  // chance of a pond and of a terrace at each place that has room for one
     std::string_view bioma;
@@ -45,22 +46,66 @@ Mascara ocupado(const Cenario& c, int folga) {
     return crescida(m, folga);
 }
 
-int caso_do_alto(const Cenario& c, int x, int y, int nivel) {
+int caso_do_alto(const Cenario& c, int x, int y) {
     int caso = 0;
     for (auto [i, j, bit] : {std::tuple{0, 0, 1}, {1, 0, 2}, {0, 1, 4}, {1, 1, 8}})
-        caso |= c.alto.perto(x + i, y + j) >= nivel ? bit : 0;
+        caso |= c.alto.perto(x + i, y + j) ? bit : 0;
     return caso;
 }
 
-// Every height gets stairs where its south face runs straight, so that ore and view up there are for
-// everybody.
-void por_escadas(Cenario& c, int nivel) {
+// Only the face to the south is rock, and the first steps of both its ends: seen from above, the far rim of a
+// height is a mere line. Behind it the land comes up gently, so everybody gets there.
+void firmar_encostas(Cenario& c) {
+    constexpr int PONTA = 3;  // tiles that an end runs on to the north
+    auto face = [&](int x, int y) { return arte::caso_com_pe(caso_do_alto(c, x, y)); };
+    Mascara rocha(W + 1, H + 1);
+    for (int y = 1; y < H - 1; ++y)
+        for (int x = 1; x < W - 1; ++x) {
+            const int caso = caso_do_alto(c, x, y);
+            if (caso == 0 || caso == 15) continue;
+            bool fica = arte::caso_com_pe(caso);
+            const bool lado = caso == 5 || caso == 10;
+            for (int d = 1; d <= PONTA && lado && !fica; ++d)
+                fica = face(x - 1, y + d) || face(x, y + d) || face(x + 1, y + d);
+            if (!fica) continue;
+            c.encosta.em(x, y) = 1;
+            c.marcar(x, y, SOLIDO | CUIDADO);
+            if (arte::caso_com_pe(caso)) c.marcar(x, y + 1, SOLIDO | CUIDADO);
+            for (auto [i, j] : {std::pair{0, 0}, {1, 0}, {0, 1}, {1, 1}}) rocha.em(x + i, y + j) = 1;
+        }
+    rocha = crescida(rocha, 2);
+    for (int y = 0; y <= H; ++y)
+        for (int x = 0; x <= W; ++x)
+            if (rocha.em(x, y) && c.terreno.agua.em(x, y) == Agua::Seco)
+                c.chao.em(x, y) = indice_do_chao(chao_da_falesia(c.regiao(x, y)));
+}
+
+// Where the rock ends, stones and a bush lead it over into the ground.
+void rematar_encostas(Cenario& c) {
+    for (int y = 2; y < H - 2; ++y)
+        for (int x = 2; x < W - 2; ++x) {
+            if (!c.encosta.em(x, y) || arte::caso_com_pe(caso_do_alto(c, x, y)) || c.encosta.em(x, y - 1) ||
+                c.encosta.em(x - 1, y - 1) || c.encosta.em(x + 1, y - 1))
+                continue;
+            const auto& flora = flora_da_regiao(c.regiao(x, y));
+            const uint32_t s = sorte_do_lugar(x, y, 667);
+            for (auto [o, dx, dy] : {std::tuple{Cenario::um_de(flora.pedras.front(), x, y), 0, 0},
+                                     {Cenario::um_de(flora.arbustos[s % flora.arbustos.size()], x, y), 1, -1},
+                                     {Cenario::um_de(flora.pedras.back(), x, y), -1, -1}})
+                if (o && !c.tem(x + dx, y + dy, LIVRE | CONSTRUCAO) && !c.terreno.molhado(x + dx, y + dy) &&
+                    !c.tem_via(x + dx, y + dy))
+                    c.por(*o, x + dx, y + dy, static_cast<int>(s >> 20) % 9 - 4, dx ? -8 : -14);
+        }
+}
+
+// Every face gets stairs where it runs straight: nobody likes to walk round.
+void por_escadas(Cenario& c) {
     constexpr int RETO = 5, LONGE = 26;  // tiles of straight face, and between two stairs
     std::vector<std::pair<int, int>> postas;
     for (int y = BORDA_MUNDO; y < H - 4; ++y)
         for (int x = BORDA_MUNDO; x + RETO < W; ++x) {
             bool reto = true;
-            for (int k = 0; k < RETO && reto; ++k) reto = caso_do_alto(c, x + k, y, nivel) == 3;
+            for (int k = 0; k < RETO && reto; ++k) reto = caso_do_alto(c, x + k, y) == 3;
             if (!reto) continue;
             const int tx = x + RETO / 2;
             const bool perto = std::any_of(postas.rbegin(), postas.rend(), [&](const auto& p) {
@@ -117,10 +162,14 @@ void abrir_pocas(Cenario& c) {
 
 void erguer_serras(Cenario& c) {
     const Mascara cheio = ocupado(c, 3);
-    const Ruido recorte(701, 10), degrau(702, 14);
+    const Ruido recorte(701, 10), onda(702, 24), falha(704, 15);
     Mascara base(W + 1, H + 1);
+    // A ridge is a stair of such heights, one behind the other.
     for (int y = 0; y <= H; ++y)
-        for (int x = 0; x <= W; ++x) base.em(x, y) = c.terreno.serra.em(x, y);
+        for (int x = 0; x <= W; ++x) {
+            const double s = y + 6 * onda.em(x, y) + 4000, fundo = s - std::floor(s / DEGRAU) * DEGRAU;
+            base.em(x, y) = c.terreno.serra.em(x, y) && fundo < DEGRAU * 0.58 && falha.em(x, y) > -0.55;
+        }
     for (int j = 0; j < H / ENTRE_TERRACOS; ++j)
         for (int i = 0; i < W / ENTRE_TERRACOS; ++i) {
             const uint32_t s = sorte_do_lugar(i, j, 703);
@@ -128,35 +177,21 @@ void erguer_serras(Cenario& c) {
                       cy = j * ENTRE_TERRACOS + static_cast<int>(s / 128 % ENTRE_TERRACOS);
             const Regiao& r = c.regiao(cx, cy);
             if (r.mar() || s / 16384 % 100 >= gosto(r.bioma).terraco * 100) continue;
-            const double rx = 13 + s / 2097152 % 13, ry = 9 + s / 33554432 % 8;
+            const double rx = 10 + s / 2097152 % 14, ry = 5 + s / 33554432 % 4;
             for (int y = static_cast<int>(cy - ry); y <= cy + ry; ++y)
                 for (int x = static_cast<int>(cx - rx); x <= cx + rx; ++x)
                     if (std::pow((x - cx) / rx, 2) + std::pow((y - cy) / ry, 2) < 1) base.por(x, y, 1);
         }
-    for (size_t i = 0; i < base.dados().size(); ++i) base.dados()[i] = base.dados()[i] && !cheio.dados()[i];
-    Mascara um = organica(base, 3, recorte, 0.5);
-    for (size_t i = 0; i < um.dados().size(); ++i) um.dados()[i] = um.dados()[i] && !cheio.dados()[i];
-    // Broad steps read as rock; anything thinner than seven corners is taken away again.
-    um = crescida(oposta(crescida(oposta(um), 3)), 3);
-    Mascara dois = oposta(crescida(oposta(um), 6));
-    for (int y = 0; y <= H; ++y)
-        for (int x = 0; x <= W; ++x) dois.em(x, y) = dois.em(x, y) && degrau.em(x, y) > -0.2;
-    dois = limpa(crescida(oposta(crescida(oposta(organica(dois, 2, recorte, 0.4)), 3)), 3));
-    um = limpa(um);
-    const Mascara rocha = crescida(um, 2);
-    for (int y = 0; y <= H; ++y)
-        for (int x = 0; x <= W; ++x) {
-            c.alto.em(x, y) = static_cast<uint8_t>(um.em(x, y) + (um.em(x, y) && dois.em(x, y)));
-            if (rocha.em(x, y) && c.terreno.agua.em(x, y) == Agua::Seco)
-                c.chao.em(x, y) = indice_do_chao(chao_da_falesia(c.regiao(x, y)));
-        }
-    for (int y = 0; y < H; ++y)
-        for (int x = 0; x < W; ++x)
-            for (int nivel : {1, 2}) {
-                const int caso = caso_do_alto(c, x, y, nivel);
-                if (caso == 0 || caso == 15) continue;
-                c.marcar(x, y, SOLIDO | CUIDADO);
-                if (arte::caso_com_pe(caso)) c.marcar(x, y + 1, SOLIDO | CUIDADO);
-            }
-    por_escadas(c, 1), por_escadas(c, 2);
+    auto tirar_ocupado = [&](Mascara& m) {
+        for (size_t i = 0; i < m.dados().size(); ++i) m.dados()[i] = m.dados()[i] && !cheio.dados()[i];
+    };
+    tirar_ocupado(base);
+    Mascara alto = organica(base, 1, recorte, 0.35);
+    tirar_ocupado(alto);
+    // Anything thinner than five corners is taken away again.
+    alto = limpa(crescida(oposta(crescida(oposta(alto), 2)), 2));
+    for (size_t i = 0; i < alto.dados().size(); ++i) c.alto.dados()[i] = alto.dados()[i];
+    firmar_encostas(c);
+    por_escadas(c);
+    rematar_encostas(c);
 }

@@ -1,0 +1,137 @@
+#include "ferramentas/mapa/mundo/matas.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "ferramentas/base/paralelo.h"
+#include "ferramentas/mapa/mundo/cantos.h"
+#include "ferramentas/mapa/mundo/formas.h"
+#include "ferramentas/mapa/mundo/medidas.h"
+
+namespace {
+
+constexpr int W = LARGURA_MUNDO, H = ALTURA_MUNDO;
+constexpr int COLUNAS = W / LADO_PEDACO, LINHAS = H / LADO_PEDACO;
+
+// Share of a biome's land under woods.
+double parte_de_mata(std::string_view bioma) {
+    constexpr std::array<std::pair<std::string_view, double>, 9> PARTES = {{{"campo", .27},
+                                                                            {"floresta", .56},
+                                                                            {"praia", .22},
+                                                                            {"deserto", .05},
+                                                                            {"neve", .32},
+                                                                            {"pantano", .40},
+                                                                            {"mortos", .26},
+                                                                            {"rochoso", .20},
+                                                                            {"amaldicoada", .36}}};
+    for (const auto& [nome, parte] : PARTES)
+        if (nome == bioma) return parte;
+    return PARTES.front().second;
+}
+
+}  // namespace
+
+Matas::Matas(const Cenario& c) : mata_(W + 1, H + 1), vontade_(W + 1, H + 1) {
+    const Ruido grande(621, 46), medio(622, 15), fino(623, 7);
+    para_cada_em_paralelo(H + 1, [&](size_t linha) {
+        const int y = static_cast<int>(linha);
+        for (int x = 0; x <= W; ++x)
+            vontade_.em(x, y) =
+                static_cast<float>(0.22 * grande.em(x, y) + 0.34 * medio.em(x, y) + 0.14 * fino.em(x, y));
+    });
+    Mascara aberto(W, H);
+    escolher_clareiras(c, aberto);
+    para_cada_em_paralelo(H, [&](size_t linha) {
+        const int y = static_cast<int>(linha);
+        for (int x = 0; x < W; ++x) {
+            // A crown hides what lies up to three tiles north of its trunk.
+            for (int d = 0; d <= 3 && !aberto.em(x, y); ++d)
+                if (y >= d && (c.tem_via(x, y - d) || c.tem(x, y - d, ESCADA))) aberto.em(x, y) = 1;
+            if (c.tem(x, y, CUIDADO | LIVRE) || c.terreno.molhado(x, y)) aberto.em(x, y) = 1;
+        }
+    });
+    luz_ = distancias(aberto, 16);
+    crescer(c);
+}
+
+// Where the wood is thinnest anyway: a clearing in the middle of every chunk would show the chunks.
+void Matas::escolher_clareiras(const Cenario& c, Mascara& aberto) {
+    const Ruido borda(611, 5);
+    for (int cy = 0; cy < LINHAS; ++cy)
+        for (int cx = 0; cx < COLUNAS; ++cx) {
+            const uint32_t s = sorte_do_lugar(cx, cy, 601);
+            int x0 = 0, y0 = 0;
+            double menor = 1e9;
+            for (int j = 7; j <= 25; j += 3)
+                for (int i = 7; i <= 25; i += 3) {
+                    const int x = cx * LADO_PEDACO + i, y = cy * LADO_PEDACO + j;
+                    double mal =
+                        vontade_.em(x, y) + 0.5 * (vontade_.perto(x - 4, y) + vontade_.perto(x + 4, y) +
+                                                   vontade_.perto(x, y - 4) + vontade_.perto(x, y + 4));
+                    for (auto [a, b] : {std::pair{0, 0}, {-4, -4}, {4, -4}, {-4, 4}, {4, 4}})
+                        if (c.terreno.molhado(x + a, y + b) || c.tem(x + a, y + b, SOLIDO | CUIDADO))
+                            mal += 2;
+                    if (mal < menor) menor = mal, x0 = x, y0 = y;
+                }
+            const double rx = 5.8 + s / 1024 % 4, ry = 5.6 + s / 8192 % 3;
+            clareiras_.push_back({static_cast<double>(x0), static_cast<double>(y0)});
+            for (int y = y0 - 12; y <= y0 + 12; ++y)
+                for (int x = x0 - 13; x <= x0 + 13; ++x)
+                    if (std::pow((x - x0) / rx, 4) + std::pow((y - y0) / ry, 4) <
+                        1 + 1.6 * std::max(-0.05, borda.em(x, y)))
+                        aberto.por(x, y, 1);
+        }
+}
+
+// Each chunk takes the places that like a wood best, until it has its share; between the middles of chunks
+// the measure changes smoothly, so that no edge shows.
+void Matas::crescer(const Cenario& c) {
+    const Ruido pais(625, 70), trilha(624, 19), lado(626, 27);
+    auto gosto = [&](int x, int y) {
+        // Woods like to stand a few steps off the open ground: so they frame it.
+        const double d = (luz_.perto(x, y) - 4.5) / 3;
+        return vontade_.em(x, y) + 0.16 * std::exp(-d * d) * (0.4 + lado.em(x, y));
+    };
+    Grade<float> medida(COLUNAS, LINHAS, 0.2F);
+    para_cada_em_paralelo(LINHAS, [&](size_t linha) {
+        const int cy = static_cast<int>(linha);
+        std::vector<float> servem;
+        for (int cx = 0; cx < COLUNAS; ++cx) {
+            servem.clear();
+            double querem = 0;
+            for (int y = cy * LADO_PEDACO; y < (cy + 1) * LADO_PEDACO; y += 2)
+                for (int x = cx * LADO_PEDACO; x < (cx + 1) * LADO_PEDACO; x += 2) {
+                    if (c.terreno.molhado(x, y)) continue;
+                    querem += parte_de_mata(c.regiao(x, y).bioma);
+                    if (luz_.em(x, y) >= 2) servem.push_back(static_cast<float>(gosto(x, y)));
+                }
+            if (servem.size() < 8) continue;
+            querem *= 1 + 0.7 * pais.em(cx * LADO_PEDACO, cy * LADO_PEDACO);
+            const auto n =
+                static_cast<size_t>(std::clamp(querem, 0.0, 0.82 * static_cast<double>(servem.size())));
+            std::nth_element(servem.begin(), servem.end() - static_cast<long>(n) - 1, servem.end());
+            medida.em(cx, cy) = servem[servem.size() - n - 1];
+        }
+    });
+    para_cada_em_paralelo(H + 1, [&](size_t linha) {
+        const int y = static_cast<int>(linha);
+        for (int x = 0; x <= W; ++x) {
+            if (luz_.perto(x, y) < 1 || luz(x, y) < 1.6) continue;
+            if (std::abs(trilha.em(x, y)) < 0.06) continue;  // lanes, so that no wood is a wall
+            const double u = x / static_cast<double>(LADO_PEDACO) - 0.5,
+                         v = y / static_cast<double>(LADO_PEDACO) - 0.5;
+            const int i = static_cast<int>(std::floor(u)), j = static_cast<int>(std::floor(v));
+            const double a = u - i, b = v - j;
+            const double m = (medida.perto(i, j) * (1 - a) + medida.perto(i + 1, j) * a) * (1 - b) +
+                             (medida.perto(i, j + 1) * (1 - a) + medida.perto(i + 1, j + 1) * a) * b;
+            mata_.em(x, y) = gosto(x, y) > m;
+        }
+    });
+    mata_ = limpa(mata_);
+}
+
+void Matas::abrir(int x0, int y0, int x1, int y1) {
+    for (int y = y0; y <= y1; ++y)
+        for (int x = x0; x <= x1; ++x) mata_.por(x, y, 0);
+}
