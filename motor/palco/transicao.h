@@ -47,7 +47,7 @@ class Transicao {
         return passo(
             segundos, c, [&campo, de] { *de = campo; },
             [&campo, de, destino](double t) {
-                campo = t >= 1 ? destino : static_cast<T>(misturar(*de, destino, t));
+                campo = t == 1 ? destino : static_cast<T>(misturar(*de, destino, t));
             });
     }
     // For what is no field: `f` gets 0 to 1.

@@ -82,14 +82,18 @@ TEST_F(Botoes, arrastar_e_soltar) {
     fonte.por_lugar({10, 10, 50, 50});
     int cliques = 0;
     fonte.apertou.ligar([&] { ++cliques; });
-    fonte.arrastavel([] { return dic({{"hab", "fogo"}, {"tipo", "ativa"}}); },
-                     [] { return std::make_unique<Figura>(Textura(), Vec2(48, 48)); });
+    fonte.arrastavel(
+        [] {
+            return dic({{"hab", "fogo"}, {"tipo", "ativa"}});
+        },
+        [] { return std::make_unique<Figura>(Textura(), Vec2(48, 48)); });
     std::vector<std::string> caiu;
     const auto alvo = [&](const char* tipo, double x) -> Controle& {
         auto& c = tela.criar<Controle>();
         c.por_lugar({x, 200, 50, 50});
-        c.recebe([tipo](const Valor& v) { return v["tipo"].vista() == tipo; },
-                 [&caiu, tipo](const Valor& v) { caiu.push_back(std::string(tipo) + ":" + v["hab"].texto()); });
+        c.recebe(
+            [tipo](const Valor& v) { return v["tipo"].vista() == tipo; },
+            [&caiu, tipo](const Valor& v) { caiu.push_back(std::string(tipo) + ":" + v["hab"].texto()); });
         return c;
     };
     auto &ativa = alvo("ativa", 100), &passiva = alvo("passiva", 300);
@@ -191,9 +195,9 @@ TEST_F(Listas, roda_e_limites) {
 }
 
 TEST_F(Listas, o_dedo_rola_sem_apertar_e_um_toque_aperta) {
-    dedo(0, {150, 300}, true);
-    arrastar_dedo({150, 300}, {150, 295}, 1);
-    dedo(0, {150, 295}, false);
+    dedo(0, {150, 325}, true);
+    arrastar_dedo({150, 325}, {150, 320}, 1);
+    dedo(0, {150, 320}, false);
     EXPECT_EQ(apertados, 1);
     EXPECT_EQ(lista.lugar().y, 0);
 

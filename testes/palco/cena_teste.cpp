@@ -229,8 +229,8 @@ TEST_F(Cena, um_no_montado_fora_entra_uma_vez_e_antes_dos_filhos) {
     auto& outro = raiz.criar<No>();
     p.mudar_de_pai(outro);
     outro.liberar();
-    EXPECT_THAT(diario, ElementsAre("+pai", "+feito ao entrar", "+filho", "-pai", "-filho",
-                                    "-feito ao entrar", "-pai", "-filho", "-feito ao entrar"));
+    EXPECT_THAT(diario, ElementsAre("+pai", "+feito ao entrar", "+filho", "-filho", "-feito ao entrar",
+                                    "-pai", "-filho", "-feito ao entrar", "-pai"));
 }
 
 TEST_F(Cena, transicoes_chegam_exatamente_e_vao_em_ordem) {

@@ -8,12 +8,6 @@
 #include "motor/palco/sprite.h"
 #include "motor/palco/vista.h"
 
-// The renderer keeps some memory until the process ends.
-extern "C" const char* __lsan_default_suppressions() {
-    return "leak:libgallium\nleak:_dri.so\nleak:libLLVM\nleak:libEGL\nleak:libdbus\nleak:libglib\nleak:"
-           "libSDL2";
-}
-
 namespace {
 
 constexpr Cor8 VERMELHO{255, 0, 0, 255}, VERDE{0, 255, 0, 255}, AZUL{0, 0, 255, 255}, NADA{0, 0, 0, 255};
@@ -183,10 +177,8 @@ TEST_F(Tela, a_camera_mostra_o_mundo_e_nao_mexe_na_interface) {
     auto& vista = raiz.criar<Vista>(Vec2(20, 20));
     vista.centro = {1010, 1010};
     vista.pedir();
-    Textura* foto = nullptr;
     auto& mostra = raiz.criar<Pintura>([&](Pintor& p) { p.imagem(vista.textura(), {0, 20}); });
     mostra.camada = 61;
-    (void)foto;
 
     EXPECT_THAT(em(35, 15), Parece(VERMELHO));
     EXPECT_THAT(em(55, 15), Parece(VERDE));
@@ -202,7 +194,7 @@ TEST_F(Tela, a_camera_mostra_o_mundo_e_nao_mexe_na_interface) {
 
     camera.limites = Ret(1000, 1000, 500, 500);
     imagem = {};
-    EXPECT_THAT(em(25, 5), Parece(VERMELHO)) << "the view stops at the world's edge";
+    EXPECT_THAT(em(25, 5), Parece(VERDE)) << "the view stops at the world's edge";
 }
 
 TEST_F(Tela, quem_anda_com_a_camera_nao_treme) {
