@@ -33,6 +33,15 @@ Imagem clarao() {
     return luz;
 }
 
+// It falls a little to the left.
+Imagem pingo() {
+    constexpr int ALTO = 14;
+    Imagem p(3, ALTO);
+    for (int y = 0; y < ALTO; ++y)
+        for (int x = 0; x < 2; ++x) p.em(x + (y < ALTO / 2), y) = oito(Cor(0.66, 0.78, 1, 0.8));
+    return p;
+}
+
 Imagem floco() {
     Imagem f(6, 6);
     const auto bloco = [&](int x0, int x1, int y0, int y1, Cor cor) {
@@ -148,8 +157,8 @@ void Ceu::ao_entrar() {
     veus_[1] = &criar<Veu>(sujeira, Vec2(3, 2), 312);
     for (Veu* v : veus_) v->visivel = false;
 
-    const Cor gota(0.66, 0.78, 1, 0.8), grao(0.89, 0.71, 0.42, 0.85);
-    chuva_ = &chover(*this, Imagem(2, 14, oito(gota)), 260, 0.7, {-0.12, 1}, 4, {700, 900}, 1);
+    const Cor grao(0.89, 0.71, 0.42, 0.85);
+    chuva_ = &chover(*this, pingo(), 260, 0.7, {-0.12, 1}, 4, {700, 900}, 1);
     neve_ = &chover(*this, floco(), 110, 6, {0, 1}, 30, {40, 90}, {1, 2.2});
     riscos_ = &chover(*this, risco(), 110, 0.9, {1, 0}, 4, {1300, 1900}, {1, 2.6});
     graos_ = &chover(*this, Imagem(3, 2, oito(grao)), 190, 1.1, {1, 0.03}, 4, {900, 1400}, {0.8, 1.6});
@@ -168,8 +177,9 @@ void Ceu::emitir() {
     caber();
     const auto ligar_ou_nao = [&](Particulas* p, const char* quando) {
         const bool sim = visivel && qual_ == quando;
-        if (sim && !p->emitindo) p->limpar(), p->adiantar();
+        const bool comeca = sim && !p->emitindo;
         p->emitindo = sim;
+        if (comeca) p->limpar(), p->adiantar();  // as if it had rained for long
     };
     ligar_ou_nao(chuva_, "chuva");
     ligar_ou_nao(neve_, "neve");

@@ -169,7 +169,7 @@ std::vector<Clima::Lume> Clima::lumes() const {
             const double raio = a.luz_raio * (0.94 + 0.06 * std::sin(tempo_ * 1000 / 180 + p->pe.x)) * zoom;
             const Vec2 onde = palco().para_tela(p->pe + Vec2(0, a.luz_dy));
             if (!tela.crescido(1.1 * raio).contem(onde)) continue;
-            r.push_back({onde, 1.1 * raio, std::min(1.0, 0.9 * escuro), raio, 0.6 * escuro, COR_DA_LAMPADA});
+            r.push_back({onde, 1.1 * raio, std::min(1.0, 0.85 * escuro), raio, 0.14 * escuro, COR_DA_LAMPADA});
         }
     }
     if (r.size() > MAXIMO) r.resize(MAXIMO);

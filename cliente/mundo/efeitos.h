@@ -27,11 +27,11 @@ struct OpcoesDeEfeito {
     int loops = 1;
     bool flipX = false;
     double alpha = 1;
-    bool behind = false;                          // behind what stands at the same point …
-    int frontFrames = 0;                          // … but not before so many pictures have shown
-    std::optional<double> depth;                  // sorted at this line of the world instead
-    std::function<std::optional<Vec2>()> follow;  // asked every frame; nothing leaves it where it is
-    std::function<bool()> alive;                  // asked at every new picture; false ends it
+    bool behind = false;                               // behind what stands at the same point …
+    int frontFrames = 0;                               // … but not before so many pictures have shown
+    std::optional<double> depth = {};                  // sorted at this line of the world instead
+    std::function<std::optional<Vec2>()> follow = {};  // asked every frame; nothing leaves it where it is
+    std::function<bool()> alive = {};                  // asked at every new picture; false ends it
 };
 
 class Efeitos {
@@ -56,8 +56,9 @@ class Efeitos {
     struct Lugar {
         std::string where = "hero";  // "hero", "area" or "target"
         double x = 0, y = 0;
-        std::optional<Vec2> tgt;                      // what was aimed at
-        std::function<std::optional<Alvo>()> follow;  // a monster: where it stands, nothing once it is dead
+        std::optional<Vec2> tgt = {};  // what was aimed at
+        std::function<std::optional<Alvo>()> follow =
+            {};  // a monster: where it stands, nothing once it is dead
     };
     // `quem` is another player's figure; without it the hero casts.
     static void da_habilidade(Jogo& jogo, const Valor& habilidade, const Lugar& lugar, Ator* quem = nullptr);

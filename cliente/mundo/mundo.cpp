@@ -4,6 +4,7 @@
 #include <cmath>
 #include <set>
 
+#include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/palco/corpo.h"
 #include "motor/palco/palco.h"
@@ -189,9 +190,16 @@ void Mundo::desmontar(Montado& m) {
     m.no->liberar();
 }
 
+std::shared_ptr<const Aparencia> Mundo::aparencia(std::string_view id) {
+    if (versao_ != dados().versao()) aparencias_.clear(), versao_ = dados().versao();
+    if (const auto a = aparencias_.find(id); a != aparencias_.end()) return a->second;
+    const std::string nome_dela(id);
+    return aparencias_[nome_dela] = Aparencia::ler(nome_dela, dados().obter("assets_catalog")["props"]);
+}
+
 Prop* Mundo::por_prop(const std::string& id, Vec2 pe, std::optional<double> escala_dele,
                       std::optional<double> depth) {
-    auto a = Aparencia::de(id);
+    auto a = aparencia(id);
     if (!a) return nullptr;
     const double e = escala_dele.value_or(a->escala);
     return &objetos.criar<Prop>(*this, std::move(a), id, pe, depth.value_or(pe.y), e);
@@ -274,7 +282,7 @@ void Mundo::sombrear(Montado& m) {
             for (const Valor& e : vizinho->props.elementos()) {
                 const Vec2 pe(e["x"].real(), e["y"].real());
                 if (!alcance.contem(pe) || (cortado && cortado(JS::texto(e["oid"])))) continue;
-                auto a = Aparencia::de(e["id"].vista());
+                auto a = aparencia(e["id"].vista());
                 const double escala_dela = e["s"].real(a ? a->escala : 1);
                 juntar(std::move(a), pe, escala_dela);
             }

@@ -53,12 +53,16 @@ class Mundo : public Visual {
 
     // Things whose foot lies so near, hidden ones too.
     std::vector<Prop*> props_perto(Vec2 ponto, double distancia) const;
+    // What the catalogue says of one kind of thing; null when it has no picture.
+    std::shared_ptr<const Aparencia> aparencia(std::string_view id);
     // A thing of the catalogue, put among the others; null when it has no picture. Who puts it frees it.
     Prop* por_prop(const std::string& id, Vec2 pe, std::optional<double> escala = {},
                    std::optional<double> depth = {});
     // Hides what was cut, or shows what grew back. A stump stands there meanwhile, and one may walk over the
     // place.
     void prop_visivel(Prop& prop, bool visivel);
+
+    std::map<std::string, Textura> pracas;  // paving under teleport stones, by kind of land
 
     // Houses by day, or with lit windows.
     void predios_tick(bool aberto) { predios_aberto_ = aberto; }
@@ -81,6 +85,8 @@ class Mundo : public Visual {
     void sombrear(Montado& m);
 
     Solo solo_;
+    std::map<std::string, std::shared_ptr<const Aparencia>, std::less<>> aparencias_;
+    uint64_t versao_ = 0;  // of the tables, when they were read
     std::map<Chave, std::shared_ptr<Montado>> montados_;
     std::vector<Chave> fila_;
     // People wait for their turn; whose chunk has gone meanwhile is forgotten.

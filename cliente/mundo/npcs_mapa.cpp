@@ -63,8 +63,9 @@ void por_totem(Mundo& mundo, NpcMapa& n) {
     n.ator->opacidade = 0.001;
 
     auto& chao =
-        mundo.criar<Sprite>(NpcsMapa::praca(estilo, JS::ou(cfg["praca"]["raioTiles"], 4) * Mundo::T));
+        mundo.criar<Sprite>(NpcsMapa::praca(mundo, estilo, JS::ou(cfg["praca"]["raioTiles"], 4) * Mundo::T));
     chao.posicao = pe - Vec2(0, 8);
+    chao.escala = {2, 2};
     chao.ordem = Solo::PRACA;
     n.nos.emplace_back(chao);
 

@@ -39,6 +39,6 @@ class NpcsMapa {
   public:
     // Null when the table `characters` does not know who it is.
     static NpcRef criar(Mundo& mundo, const Valor& dados);
-    // The round paving under a teleport stone; one picture for each kind of land.
-    static Textura praca(const std::string& estilo, double raio);
+    // The round paving under a teleport stone, at half its size; one picture for each kind of land.
+    static const Textura& praca(Mundo& mundo, const std::string& estilo, double raio);
 };

@@ -1,10 +1,13 @@
-// The round paving on which a teleport stone stands, drawn once for each kind of land.
+// The round paving on which a teleport stone stands, drawn once for each kind of land. Lengths are in drawn
+// points: two pixels of the world, like all its art.
 #include <cmath>
 #include <map>
 
-#include "cliente/mundo/npcs_mapa.h"
+#include "cliente/mundo/mundo.h"
 
 namespace {
+
+constexpr int PONTO = 2;
 
 struct Tom {
     int r, g, b;
@@ -33,16 +36,16 @@ class Sorte {
 class Pedreiro {
   public:
     Pedreiro(Tom tom, double raio)
-        : tom_(tom), raio_(raio), lado_(static_cast<int>(std::ceil(2 * raio + 12))), imagem_(lado_, lado_) {}
+        : tom_(tom), raio_(raio), lado_(static_cast<int>(std::ceil(2 * raio + 6))), imagem_(lado_, lado_) {}
 
     Imagem calcar() {
         const double c = lado_ / 2.0;
-        disco({c, c + 3}, raio_ + 2, {0, 0, 0, 56});
-        disco({c, c}, raio_ + 1, tom(0.55));
+        disco({c, c + 1.5}, raio_ + 1, {0, 0, 0, 56});
+        disco({c, c}, raio_ + 0.5, tom(0.55));
         pedras();
-        anel(raio_ - 6, 6, tom(0.72));
+        anel(raio_ - 3, 3, tom(0.72));
         disco({c, c}, 0.42 * raio_, tom(1.08, 0.5));
-        anel(0.42 * raio_, 2, tom(0.6));
+        anel(0.42 * raio_, 1, tom(0.6));
         return std::move(imagem_);
     }
 
@@ -82,15 +85,15 @@ class Pedreiro {
         const Vec2 meio(lado_ / 2.0, lado_ / 2.0);
         for (int y = y0; y < y0 + h; ++y)
             for (int x = x0; x < x0 + w; ++x)
-                if (distancia(x, y, meio) <= raio_ - 3) por(x, y, cor);
+                if (distancia(x, y, meio) <= raio_ - 1.5) por(x, y, cor);
     }
     void pedras() {
         Sorte sorte;
-        for (int y = 0; y < lado_; y += 8)
-            for (int x = y / 8 % 2 ? -6 : 0; x < lado_; x += 12) {
+        for (int y = 0; y < lado_; y += 4)
+            for (int x = y / 4 % 2 ? -3 : 0; x < lado_; x += 6) {
                 const double k = 0.86 + 0.26 * sorte.proxima();
-                bloco(x + 1, y + 1, 10, 6, tom(k));
-                bloco(x + 1, y + 6, 10, 1, tom(0.78 * k));
+                bloco(x, y, 5, 3, tom(k));
+                bloco(x, y + 2, 5, 1, tom(0.78 * k));
             }
     }
 
@@ -102,9 +105,8 @@ class Pedreiro {
 
 }  // namespace
 
-Textura NpcsMapa::praca(const std::string& estilo, double raio) {
-    static std::map<std::string, Textura> prontas;
-    Textura& t = prontas[estilo];
-    if (!t) t = nova_textura(Pedreiro(tom_de(estilo), raio).calcar());
+const Textura& NpcsMapa::praca(Mundo& mundo, const std::string& estilo, double raio) {
+    Textura& t = mundo.pracas[estilo];
+    if (!t) t = nova_textura(Pedreiro(tom_de(estilo), raio / PONTO).calcar());
     return t;
 }

@@ -1,9 +1,6 @@
 #include "cliente/mundo/prop.h"
 
-#include <map>
-
 #include "cliente/mundo/mundo.h"
-#include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/pintor.h"
@@ -27,7 +24,9 @@ size_t lugar_de(const std::string& id, const Valor& props, const Valor& ids) {
     return 0;
 }
 
-std::shared_ptr<const Aparencia> ler(const std::string& id, const Valor& props) {
+}  // namespace
+
+std::shared_ptr<const Aparencia> Aparencia::ler(const std::string& id, const Valor& props) {
     const Valor& c = props[id];
     const Textura& imagem = textura(JS::texto(c["image"]));
     if (!imagem) return nullptr;
@@ -57,17 +56,6 @@ std::shared_ptr<const Aparencia> ler(const std::string& id, const Valor& props) 
     if (a->noite.size() < 2) a->noite.clear();
     a->noite_fps = c["animNoite"]["fps"].real(a->dia_fps);
     return a;
-}
-
-}  // namespace
-
-std::shared_ptr<const Aparencia> Aparencia::de(std::string_view id) {
-    static std::map<std::string, std::shared_ptr<const Aparencia>, std::less<>> lidas;
-    static uint64_t versao = 0;
-    if (versao != dados().versao()) lidas.clear(), versao = dados().versao();
-    if (const auto l = lidas.find(id); l != lidas.end()) return l->second;
-    const std::string nome(id);
-    return lidas[nome] = ler(nome, dados().obter("assets_catalog")["props"]);
 }
 
 const Textura& Aparencia::agora(bool dia_claro) const {

@@ -31,8 +31,8 @@ struct Aparencia {
     Vec2 sombra_parede;  // of a house: where its wall begins, and how broad it is
     bool tem_sombra() const { return sombra.w > 0 || sombra_parede.y > 0; }
 
-    // Null when the catalogue has no picture of it. Worked out once, and again after the table has changed.
-    static std::shared_ptr<const Aparencia> de(std::string_view id);
+    // Null when the catalogue has no picture of it. `Mundo::aparencia` keeps what was read.
+    static std::shared_ptr<const Aparencia> ler(const std::string& id, const Valor& props);
     const Textura& agora(bool dia_claro) const;  // the picture to show in this frame
 };
 
