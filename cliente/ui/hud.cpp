@@ -33,6 +33,7 @@ constexpr double BEIRA = 12, DO_PE = BarraXp::ALTURA + 4;
 // The screen for which the HUD of a phone is drawn; a smaller one shrinks it, but not without end.
 constexpr Vec2 TELEFONE{1280, 720};
 constexpr double ENCOLHE_MIN = 0.42;
+constexpr double PAINEL_NO_TELEFONE = 1.25;  // its small letters must still be read there
 constexpr double JANELA_MAX = 0.78, JANELA_POR_HUD = 1.6;
 
 double tamanho_escolhido() { return JS::ou(config().s["uiScale"], 1); }
@@ -114,18 +115,22 @@ double Hud::escala_janelas() const {
     return dpr() / palco().escala() * tamanho_escolhido() * std::min(JANELA_MAX, JANELA_POR_HUD * encolhe());
 }
 
+Vec2 Hud::tela() const { return palco().tamanho() / escala_hud(); }
+
 void Hud::ajustar() {
     if (!raiz) return;
     const double z = escala_hud();
     raiz->escala = {z, z};
-    raiz->por_lugar({{}, palco().tamanho() / z});
+    raiz->por_lugar({{}, tela()});
     posicionar();
 }
 
 void Hud::posicionar() {
-    const Vec2 tela = palco().tamanho() / escala_hud();
+    const Vec2 tela = this->tela();
+    const double k = toque ? PAINEL_NO_TELEFONE : 1;
+    unit->escala = regiao->escala = {k, k};
     unit->posicao = {BEIRA, BEIRA};
-    regiao->por_lugar({tela.x - BEIRA - PainelRegiao::LARGURA, BEIRA, PainelRegiao::LARGURA, 0});
+    regiao->por_lugar({tela.x - BEIRA - PainelRegiao::LARGURA * k, BEIRA, PainelRegiao::LARGURA, 0});
     xp->por_lugar({0, tela.y - BarraXp::ALTURA, tela.x, BarraXp::ALTURA});
     chat->posicionar(tela);
     avisos->posicionar(tela);
@@ -136,21 +141,24 @@ void Hud::posicionar() {
         return posicionar_barra(chat->posicao.x + chat->tamanho().x + 8, tela.x - m.x - BEIRA - 8);
     }
     // Beside the player's own panel when there is room for the whole row, else below it.
-    const double direita = regiao->posicao.x - 10, esquerda = BEIRA + PainelUnidade::TAMANHO.x + 10;
+    const double direita = regiao->posicao.x - 10, esquerda = BEIRA + PainelUnidade::TAMANHO.x * k + 10;
     const bool ao_lado = tela.x > tela.y;
     const Vec2 m = menu->fila(ao_lado ? direita - esquerda : direita - BEIRA);
-    menu->por_lugar({{ao_lado ? direita - m.x : BEIRA, ao_lado ? BEIRA : 148}, m});
+    menu->por_lugar(
+        {{ao_lado ? direita - m.x : BEIRA, ao_lado ? BEIRA : 2 * BEIRA + PainelUnidade::ALTURA_COM_BUFFS * k},
+         m});
     barra->por_lugar({tela.x - 356, tela.y - BarraXp::ALTURA - 314, 330, 310});
     const double lado = Joystick::lado();
     joy->por_tamanho({lado, lado});
     trava->peca("joy", *joy, {40, tela.y - 36 - lado});
     trava->posicionar(tela);
+    arrumar();  // groups are kept inside the screen by their size
     trava->aplicar();
 }
 
 // Between chat and menu, a little to the right of the middle; smaller when that is not wide enough.
 void Hud::posicionar_barra(double esquerda, double direita) {
-    const Vec2 tela = palco().tamanho() / escala_hud(), t = barra->minimo();
+    const Vec2 tela = this->tela(), t = barra->minimo();
     const double x = tela.x / 2 + 54 - t.x / 2;
     barra->escala = {1, 1};
     barra->posicao = {x, tela.y - DO_PE - t.y};

@@ -91,6 +91,7 @@ class Hud : public Controle {
     void ajustar();
     // Points of the screen per unit of the interface, and per unit of a window: a phone shrinks both.
     double escala_hud() const;
+    Vec2 tela() const;  // the screen in units of the interface
     double escala_janelas() const;
 
     void ao_entrar() override;

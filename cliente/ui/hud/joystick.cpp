@@ -40,7 +40,7 @@ Vec2 Joystick::na_raiz(Vec2 tela) const { return hud_.raiz->para_local(tela); }
 // Whether a finger that comes down there takes the stick.
 bool Joystick::comeca(Vec2 ponto, Vec2 na_tela) {
     if (Ret(posicao, tamanho()).contem(ponto)) return true;
-    const Vec2 tela = hud_.raiz->tamanho();
+    const Vec2 tela = hud_.tela();
     const Valor area = area_livre();
     if (fixo() || ponto.x > tela.x * JS::ou(area["largura"], 0.4) ||
         ponto.y < tela.y * JS::ou(area["topoLivre"], 0.18) || palco().sob(na_tela))

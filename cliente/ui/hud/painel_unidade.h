@@ -16,6 +16,7 @@ class Rotulo;
 class PainelUnidade : public Controle {
   public:
     static constexpr Vec2 TAMANHO{308, 84};
+    static constexpr double ALTURA_COM_BUFFS = 126;  // others put their panels below it
 
     explicit PainelUnidade(Hud& hud);
 

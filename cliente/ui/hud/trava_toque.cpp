@@ -72,7 +72,7 @@ Ret TravaToque::na_raiz(const Peca& p) const {
 }
 
 void TravaToque::aplicar() {
-    const Vec2 tela = hud_.raiz->tamanho();
+    const Vec2 tela = hud_.tela();
     std::erase_if(pecas_, [](const Peca& p) { return !p.controle; });
     for (size_t g = 0; g < std::size(GRUPOS_POS); ++g) {
         const Vec2 desvio = Vec2(fracao(GRUPOS_POS[g].x), fracao(GRUPOS_POS[g].y)) * tela;
