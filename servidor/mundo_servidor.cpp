@@ -48,6 +48,8 @@ const Regras& regras() {
     return r();
 }
 
+bool alcanca(double raio, double dx, double dy) { return dx * dx + dy * dy <= raio * raio; }
+
 bool numero_do_mundo(const Valor& v) { return JS::finito(v) && std::abs(v.real()) <= LONGE_DEMAIS; }
 
 template <class F>
@@ -177,8 +179,8 @@ void MundoServidor::por_em(const Conexao::Ref& cx, Posicao pos) {
 bool MundoServidor::perto(const Conexao& a, const Conexao& b) {
     const auto *pa = a.estado_ou_nada<Presenca>(), *pb = b.estado_ou_nada<Presenca>();
     if (&a == &b || !pa || !pb || !pa->pos || !pb->pos) return false;
-    const double dx = pa->pos->x - pb->pos->x, dy = pa->pos->y - pb->pos->y, raio = regras().raio;
-    return dx * dx + dy * dy <= raio * raio && pa->pos->mapa == pb->pos->mapa;
+    return alcanca(regras().raio, pa->pos->x - pb->pos->x, pa->pos->y - pb->pos->y) &&
+           pa->pos->mapa == pb->pos->mapa;
 }
 
 std::vector<Conexao::Ref> MundoServidor::a_vista(const Conexao::Ref& cx) const {
@@ -204,32 +206,41 @@ void MundoServidor::tick() {
             escrever_entrada(cx->estado<Olhar>().entrada, jid(*cx), p);
 
     const double agora = JS::agora();
-    vizinhanca_.cada_quadra([&](const Vizinhanca::Grupo& grupo, Vizinhanca::Grupo& em_volta) {
-        std::sort(em_volta.begin(), em_volta.end(),
-                  [](const auto& a, const auto& b) { return a->pers_id() < b->pers_id(); });
-        for (const Conexao::Ref& cx : grupo) mostrar(cx, em_volta, agora);
+    std::vector<Vulto> vultos;
+    vizinhanca_.cada_quadra([&](const Vizinhanca::Grupo& grupo, const Vizinhanca::Grupo& em_volta) {
+        vultos.clear();
+        for (const Conexao::Ref& cx : em_volta) {
+            const auto& p = cx->estado<Presenca>();
+            vultos.push_back({cx->pers_id(), p.pos->x, p.pos->y, &p.pos->mapa, p.furtivo_ate > agora, &cx,
+                              &cx->estado<Olhar>()});
+        }
+        std::sort(vultos.begin(), vultos.end(), [](const Vulto& a, const Vulto& b) { return a.id < b.id; });
+        for (const Conexao::Ref& cx : grupo) mostrar(cx, vultos);
     });
 }
 
-// `em_volta` stands in the order of the characters' numbers, as `vendo` does.
-void MundoServidor::mostrar(const Conexao::Ref& cx, const std::vector<Conexao::Ref>& em_volta, double agora) {
+// `vultos` stands in the order of the characters' numbers, as `vendo` does.
+void MundoServidor::mostrar(const Conexao::Ref& cx, const std::vector<Vulto>& vultos) {
     auto& vendo = cx->estado<Olhar>().vendo;
-    std::vector<int64_t> vejo;
-    vejo.reserve(vendo.size() + 4);
+    const Posicao& aqui = *cx->estado<Presenca>().pos;
+    const int64_t eu = cx->pers_id();
+    const double raio = regras().raio;
+    vejo_.clear();
     texto_ = "{\"j\":[";
-    for (const Conexao::Ref& outro : em_volta) {
-        if (!perto(*cx, *outro)) continue;
-        if (outro->estado<Presenca>().furtivo_ate > agora && !ve_invisivel(cx, outro)) continue;
-        if (!vejo.empty()) texto_ += ',';
-        texto_ += outro->estado<Olhar>().entrada;
-        vejo.push_back(outro->pers_id());
-        if (!std::binary_search(vendo.begin(), vendo.end(), vejo.back()))
-            rede_.avisar(cx, "jog+", pub(outro));
+    for (const Vulto& v : vultos) {
+        if (v.id == eu || !alcanca(raio, v.x - aqui.x, v.y - aqui.y) || *v.mapa != aqui.mapa) continue;
+        if (v.oculto && !ve_invisivel(cx, *v.cx)) continue;
+        if (!vejo_.empty()) texto_ += ',';
+        texto_ += v.olhar->entrada;
+        vejo_.push_back(v.id);
+        if (!std::binary_search(vendo.begin(), vendo.end(), v.id)) rede_.avisar(cx, "jog+", pub(*v.cx));
     }
-    for (const int64_t id : vendo)
-        if (!std::binary_search(vejo.begin(), vejo.end(), id))
-            rede_.avisar(cx, "jog-", dic({{"id", "p" + std::to_string(id)}}));
-    vendo = std::move(vejo);
+    if (vejo_ != vendo) {
+        for (const int64_t id : vendo)
+            if (!std::binary_search(vejo_.begin(), vejo_.end(), id))
+                rede_.avisar(cx, "jog-", dic({{"id", "p" + std::to_string(id)}}));
+        vendo = vejo_;
+    }
     if (vendo.empty()) return;
     texto_ += "]}";
     rede_.avisar_escrito(cx, "vis", texto_);

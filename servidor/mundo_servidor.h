@@ -80,8 +80,18 @@ class MundoServidor {
     };
 
   private:
+    // Somebody who may be in sight, as one step of `tick` needs it: thousands are compared each time.
+    struct Vulto {
+        int64_t id;
+        double x, y;
+        const std::string* mapa;
+        bool oculto;
+        const Conexao::Ref* cx;
+        const Olhar* olhar;
+    };
+
     void por_em(const Conexao::Ref& cx, Posicao pos);
-    void mostrar(const Conexao::Ref& cx, const std::vector<Conexao::Ref>& em_volta, double agora);
+    void mostrar(const Conexao::Ref& cx, const std::vector<Vulto>& vultos);
     bool pode_entrar(const Conexao::Ref& cx, const std::string& mapa);
     void conferir_passo(const Conexao::Ref& cx, const Posicao& pos, bool veic);
     void montar(const Conexao::Ref& cx, const Valor& m, Posicao& pos);
@@ -94,5 +104,6 @@ class MundoServidor {
     MasmorrasServidor& masmorras_;
     Mapa& mapa_;
     Vizinhanca vizinhanca_;
-    std::string texto_;
+    std::string texto_;  // these two keep their memory between steps
+    std::vector<int64_t> vejo_;
 };
