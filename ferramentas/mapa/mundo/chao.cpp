@@ -4,6 +4,7 @@
 
 #include "ferramentas/base/paralelo.h"
 #include "ferramentas/mapa/mundo/cantos.h"
+#include "ferramentas/mapa/mundo/formas.h"
 #include "ferramentas/mapa/mundo/medidas.h"
 #include "ferramentas/mapa/mundo/ruido.h"
 
@@ -72,6 +73,14 @@ void um_chao_por_margem(Cenario& c) {
             }
 }
 
+// 0 in a town, 1 from some tiles off it on.
+double longe_das_vilas(const Cenario& c, int x, int y) {
+    double menor = 1;
+    for (const Vila& v : c.plano.vilas)
+        menor = std::min(menor, (std::max(std::abs(x - v.x), std::abs(y - v.y)) - v.metade - 2) / 14.0);
+    return std::max(0.0, menor);
+}
+
 }  // namespace
 
 uint8_t indice_do_chao(std::string_view nome) {
@@ -116,20 +125,27 @@ void assentar_chao(Cenario& c) {
     for (int y = 0; y < H; ++y)
         for (int x = 0; x < W; ++x)
             doce.em(x, y) = c.terreno.agua.em(x, y) == Agua::Lago || c.terreno.agua.em(x, y) == Agua::Rio;
-    const Mascara margem = crescida(doce, 3);
+    const Mascara ate_a_agua = distancias(doce, 12);
     para_cada_em_paralelo(H, [&](size_t linha) {
         const int y = static_cast<int>(linha);
         for (int x = 0; x < W; ++x) {
-            const Regiao& r = c.regiao(x, y);
+            // One ground reaches into the next; only towns keep their own.
+            const double falta = longe_das_vilas(c, x, y);
+            const int dx = static_cast<int>(falta * (9 * largo.em(x + 700, y) + 5 * fino.em(x, y + 700))),
+                      dy = static_cast<int>(falta * (9 * largo.em(x, y + 500) + 5 * fino.em(x + 500, y)));
+            const Regiao *aqui = &c.regiao(x, y), *la = &c.regiao(x + dx, y + dy);
+            const Regiao& r = la->mar() || aqui->mar() || la->continente != aqui->continente ? *aqui : *la;
             uint8_t& g = c.chao.em(x, y);
             if (c.terreno.ponte.em(x, y)) {
                 g = pedra;
                 continue;
             }
-            g = da_regiao[c.terreno.regiao.perto(x, y)];
+            g = da_regiao[static_cast<size_t>(&r - c.plano.regioes.data())];
             if (r.mar()) g = praia;
             // Dry lands are green at their rivers and lakes.
-            if (margem.em(x, y) && (r.bioma == "deserto" || r.bioma == "rochoso")) g = campo;
+            if (ate_a_agua.em(x, y) <= 3.4 + 2.6 * fino.em(x, y) + 1.5 * largo.em(x, y) &&
+                (r.bioma == "deserto" || r.bioma == "rochoso"))
+                g = campo;
             double areia = 4 + 1.6 * largo.em(x, y) + 1.2 * fino.em(x, y);
             if (r.bioma == "praia") areia += 4 + 4 * largo.em(y, x);
             if (r.mar()) areia = 6;

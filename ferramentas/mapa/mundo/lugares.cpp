@@ -108,11 +108,30 @@ void construir_porto(Cenario& c, const Lugar& l) {
     c.por_se_couber(Cenario::um_de("VIL_LAMPIAO_" + povo, cais, l.y), cais + 3, l.y - 1);
 }
 
+// Fences round the land where players build their farms, with a gap to every side and more along the long
+// ones.
+void cercar_roca(Cenario& c, const Lugar& l) {
+    const auto cultura = cultura_da_regiao(c.regiao(l.x + l.w / 2, l.y + l.h / 2));
+    const std::string tipo = cultura == "zavivu" ? (l.w % 3 ? "BRANCA" : "MADEIRA") : "PEDRA";
+    const auto *deitada = Cenario::um_de("VIL_CERCA_" + tipo + "_4", 0, 0),
+               *em_pe = Cenario::um_de("VIL_CERCA_" + tipo + "_V2", 0, 0);
+    auto vao = [](int k, int n) { return std::abs(k - n / 2) < 5 || k % 24 > 19; };
+    for (int k = 2; k + 2 <= l.w; k += 4)
+        for (int y : {l.y - 2, l.y + l.h + 1})
+            if (!vao(k, l.w)) c.por_se_couber(deitada, l.x + k, y);
+    for (int k = 1; k + 1 <= l.h; k += 2)
+        for (int x : {l.x - 2, l.x + l.w + 1})
+            if (!vao(k, l.h)) c.por_se_couber(em_pe, x, l.y + k);
+}
+
 void reservar_roca(Cenario& c, const Lugar& l) {
-    c.marcar(l.x - 1, l.y - 5, l.x + l.w, l.y + l.h, LIVRE | CUIDADO | SEM_PORTAL);
+    cercar_roca(c, l);
+    c.marcar(l.x - 1, l.y - 1, l.x + l.w, l.y + l.h, LIVRE | CUIDADO | SEM_PORTAL);
     // The elite of a quest appears above the top edge: open ground there too.
-    for (int x : {l.x - 2, l.x + l.w + 1})
-        c.por_se_couber(Cenario::um_de("VIL_PLACA", x, l.y), x, l.y + l.h + 1);
+    c.marcar(l.x + l.w / 2 - 4, l.y - 5, l.x + l.w / 2 + 4, l.y - 1, LIVRE | CUIDADO | SEM_PORTAL);
+    c.marcar(l.x - 3, l.y - 3, l.x + l.w + 2, l.y + l.h + 2, CUIDADO);
+    for (int x : {l.x + l.w / 2 - 6, l.x + l.w / 2 + 6})
+        c.por_se_couber(Cenario::um_de("VIL_PLACA", x, l.y), x, l.y + l.h + 2);
 }
 
 void marcar_arena(Cenario& c, const Lugar& l) {

@@ -16,9 +16,9 @@ constexpr int COLUNAS = W / LADO_PEDACO, LINHAS = H / LADO_PEDACO;
 
 // Share of a biome's land under woods.
 double parte_de_mata(std::string_view bioma) {
-    constexpr std::array<std::pair<std::string_view, double>, 9> PARTES = {{{"campo", .27},
+    constexpr std::array<std::pair<std::string_view, double>, 9> PARTES = {{{"campo", .32},
                                                                             {"floresta", .56},
-                                                                            {"praia", .22},
+                                                                            {"praia", .27},
                                                                             {"deserto", .05},
                                                                             {"neve", .32},
                                                                             {"pantano", .40},

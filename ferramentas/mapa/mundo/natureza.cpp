@@ -20,7 +20,7 @@ struct Feicao {
     std::string_view bioma;
     double bosquetes, pedras, ervas, arbustos;
 };
-constexpr std::array<Feicao, 9> FEICOES = {{{"campo", .55, .28, .60, .35},
+constexpr std::array<Feicao, 9> FEICOES = {{{"campo", .70, .28, .60, .35},
                                             {"floresta", .35, .25, .65, .45},
                                             {"praia", .55, .30, .55, .30},
                                             {"deserto", .34, .60, .40, .35},
@@ -184,9 +184,11 @@ class Jardineiro {
                 const uint8_t g = c_.chao.em(x, y);
                 prado_.em(x, y) = prado.em(x, y) + 0.35 * claro.em(x, y) > 0.66 && !matas_.em(x, y) &&
                                   c_.terreno.agua.em(x, y) == Agua::Seco && c_.terreno.do_mar.em(x, y) > 9 &&
-                                  g != floresta && g != rocha && !chaos[g].manta.empty() &&
-                                  !c_.tem(x, y, SEM_PORTAL) && !c_.tem(x - 1, y - 1, SEM_PORTAL);
+                                  g != floresta && g != rocha && !chaos[g].manta.empty();
             }
+        for (const Vila& v : c_.plano.vilas)
+            for (int y = v.y - v.metade; y <= v.y + v.metade + 1; ++y)
+                for (int x = v.x - v.metade; x <= v.x + v.metade + 1; ++x) prado_.por(x, y, 0);
         prado_ = limpa(prado_);
         for (int y = 0; y <= H; ++y)
             for (int x = 0; x <= W; ++x) {
@@ -296,25 +298,34 @@ class Jardineiro {
             }
     }
 
-    // Herbs and tall grass stand in families of one kind, thick in the dark meadows and rare elsewhere.
+    // Herbs and tall grass stand in families of one kind: here and there in the open, thick in the dark
+    // meadows.
     void semear_ervas() {
         const Ruido viveiro(672, 22);
+        auto semear = [&](std::string_view familia, int x, int y, uint32_t s) {
+            if (selvagem(x, y) && !c_.tem_via(x, y))
+                c_.por_se_couber(Cenario::um_de(familia, x, y), x, y, static_cast<int>(s >> 20) % 17 - 8,
+                                 -static_cast<int>(s >> 26) % 20);
+        };
         cada_lugar(9, 671, [&](int x, int y, uint32_t s) {
             const auto& r = c_.regiao(x, y);
-            const bool prado = prado_.perto(x, y);
-            if (r.mar() || (!prado && viveiro.em(x, y) < 0.05)) return;
-            if (s % 100 >= feicao(r.bioma).ervas * (prado ? 170 : 100)) return;
+            if (r.mar() || viveiro.em(x, y) < 0.05 || s % 100 >= feicao(r.bioma).ervas * 100) return;
             const auto familia = escolher(flora_da_regiao(r).ervas, s / 128);
-            for (uint32_t k = 0, n = prado ? 9 + s / 4096 % 7 : 3 + s / 4096 % 5; k < n; ++k) {
+            for (uint32_t k = 0; k < 3 + s / 4096 % 5; ++k) {
                 const uint32_t q = sorte_do_lugar(x, y, 680 + k);
-                const int raio = prado ? 4 : 2;
-                const int a = x + static_cast<int>(q % static_cast<uint32_t>(2 * raio + 1)) - raio,
-                          b = y + static_cast<int>(q / 16 % static_cast<uint32_t>(2 * raio)) - raio + 1;
-                if (selvagem(a, b) && !c_.tem_via(a, b) && (!prado || prado_.perto(a, b)))
-                    c_.por_se_couber(Cenario::um_de(familia, a, b), a, b, static_cast<int>(q >> 20) % 17 - 8,
-                                     -static_cast<int>(q >> 26) % 20);
+                semear(familia, x + static_cast<int>(q % 5) - 2, y + static_cast<int>(q / 16 % 4) - 1, q);
             }
         });
+        for (int y = 0; y < H; ++y)
+            for (int x = 0; x < W; ++x) {
+                if (!prado_.em(x, y) || !prado_.em(x + 1, y + 1)) continue;
+                const uint32_t s = sorte_do_lugar(x, y, 673);
+                if (s % 100 >= 34) continue;
+                const auto& ervas = flora_da_regiao(c_.regiao(x, y)).ervas;
+                // One kind a meadow, and a few of another.
+                const uint32_t qual = sorte_do_lugar(x / 24, y / 24, 674) + (s / 128 % 7 == 0);
+                semear(escolher(ervas, qual), x, y, s);
+            }
     }
 
     // What the professions live on: ore, timber and herbs of the region's bands at the rim of every clearing.

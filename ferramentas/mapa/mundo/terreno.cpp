@@ -182,7 +182,7 @@ Terreno::Terreno(const Plano& plano) : agua(W, H, Agua::Seco), regiao(LARGURA_MU
         if (ponte.dados()[i]) agua.dados()[i] = Agua::Seco;
 
     // A tile belongs to the nearest seed on its own land mass; islets belong to the sea round them.
-    const Torcao vertical(51, 11, 3), horizontal(71, 11, 3);
+    const Torcao vertical(51, 19, 6), horizontal(71, 19, 6);
     std::vector<uint16_t> casa;
     for (const Regiao& r : plano.regioes)
         casa.push_back(r.mar() ? 0
@@ -210,6 +210,12 @@ Terreno::Terreno(const Plano& plano) : agua(W, H, Agua::Seco), regiao(LARGURA_MU
             }
         }
     });
+    // A town lies whole in its own region.
+    for (const Vila& v : plano.vilas)
+        for (int y = v.y - v.metade - 3; y <= v.y + v.metade + 3; ++y)
+            for (int x = v.x - v.metade - 3; x <= v.x + v.metade + 3; ++x)
+                if (!plano.regioes[regiao.perto(x, y)].mar())
+                    regiao.por(x, y, static_cast<uint8_t>(plano.regiao(v.id) - plano.regioes.data()));
 }
 
 bool Terreno::molhado(int tx, int ty) const {
