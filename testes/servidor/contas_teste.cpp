@@ -1,0 +1,215 @@
+// Who is let in, and as whom.
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "servidor/contas.h"
+#include "servidor/senha.h"
+#include "testes/servidor/elenco.h"
+
+TEST(Senha, IsToldFromAnyOther) {
+    const std::string hash = senha::hash("cavalo azul", 1000);
+    EXPECT_TRUE(hash.starts_with("pbkdf2-sha256$1000$"));
+    EXPECT_TRUE(senha::confere("cavalo azul", hash));
+    EXPECT_FALSE(senha::confere("cavalo azuL", hash));
+    EXPECT_NE(senha::hash("cavalo azul", 1000), hash);
+    EXPECT_FALSE(senha::antiga(hash));
+}
+
+TEST(Senha, OfAnOlderServerStillCounts) {
+    // The published examples of the method, in the form in which they were stored.
+    EXPECT_TRUE(senha::confere("",
+                               "scrypt$16$1$1$$d9ZXYjhleyA7GcpCwYoEl/FrSETjB0ro39/"
+                               "6P+3iFEL80Aad7QlI+DJqdToPyB8X6NPg+y4NNijPNeIMONGJBg=="));
+    const std::string nacl =
+        "scrypt$1024$8$16$TmFDbA==$/bq+HJ00cgB4VucZDQHp/nxq18vII3gw53N2Y0s3MWIurzDZLiKjiG/"
+        "xCSedmDDaxyevuUqD7m2"
+        "DYMvfoswGQA==";
+    EXPECT_TRUE(senha::antiga(nacl));
+    EXPECT_TRUE(senha::confere("password", nacl));
+    EXPECT_FALSE(senha::confere("passworD", nacl));
+}
+
+TEST(Senha, NothingFitsABrokenHash) {
+    for (const char* hash :
+         {"", "pbkdf2-sha256$1000$AAAA", "pbkdf2-sha512$1000$AAAA$AAAA", "pbkdf2-sha256$x$AAAA$AAAA",
+          "scrypt$3$8$1$TmFDbA==$AAAA", "scrypt$1$8$1$TmFDbA==$AAAA", "scrypt$16$0$1$TmFDbA==$AAAA",
+          "scrypt$16$8$0$TmFDbA==$AAAA", "scrypt$1048576$8$1$TmFDbA==$AAAA", "scrypt$16$8$1$TmFDbA==$"})
+        EXPECT_FALSE(senha::confere("", hash)) << hash;
+}
+
+namespace {
+
+Valor cadastro(const std::string& email, const std::string& senha = "cavalo azul") {
+    return dic({{"email", email}, {"senha", senha}});
+}
+
+constexpr const char* EM_USO = "Já existe uma conta com esse e-mail.";
+
+}  // namespace
+
+class ContasTeste : public Elenco {};
+
+TEST_F(ContasTeste, AnAddressOpensTheSameAccountAgain) {
+    abrir();
+    Jogador a, b;
+    ASSERT_TRUE(a.entrar(servidor->porta()) && b.entrar(servidor->porta()));
+    const Valor nova = a.pedir("conta:criar", cadastro("  Lia@Orvanth.Test "));
+    EXPECT_EQ(nova["conta"],
+              dic({{"id", 1}, {"email", "lia@orvanth.test"}, {"convidado", false}, {"admin", false}}));
+    EXPECT_EQ(nova["token"].vista().size(), 43u);
+    EXPECT_EQ(b.pedir("conta:criar", cadastro("LIA@orvanth.test"))["erro"].vista(), EM_USO);
+
+    for (const Valor& errado : {cadastro("lia@orvanth.test", "cavalo verde"), cadastro("ze@orvanth.test")})
+        EXPECT_EQ(b.pedir("conta:entrar", errado)["erro"].vista(), "E-mail ou senha errados.");
+    EXPECT_EQ(registros("login:falhou"), 2);
+    const Valor volta = b.pedir("conta:entrar", cadastro("LIA@orvanth.test"));
+    EXPECT_EQ(volta["conta"], nova["conta"]);
+    EXPECT_NE(volta["token"], nova["token"]);
+
+    Jogador c;
+    ASSERT_TRUE(c.entrar(servidor->porta()));
+    EXPECT_EQ(c.pedir("sessao", dic({{"token", nova["token"]}}))["conta"], nova["conta"]);
+    EXPECT_TRUE(c.pedir("conta:sair")["ok"].logico());
+    EXPECT_EQ(c.pedir("pers:lista")["erro"].vista(), "Entre na conta primeiro.");
+    EXPECT_EQ(c.pedir("sessao", dic({{"token", nova["token"]}}))["erro"].vista(),
+              "Sessão expirada: entre de novo.");
+    EXPECT_EQ(c.pedir("sessao", dic({{"token", 5}}))["erro"].vista(), "Sessão inválida.");
+    EXPECT_EQ(c.pedir("sessao", dic({{"token", std::string(101, 'a')}}))["erro"].vista(), "Sessão inválida.");
+}
+
+TEST_F(ContasTeste, RefusesWhatIsNoAddressAndNoPassword) {
+    abrir();
+    Jogador j;
+    ASSERT_TRUE(j.entrar(servidor->porta()));
+    for (const char* email : {"", "lia", "@orvanth.test", "lia@orvanth", "lia@.test", "lia@orvanth.t",
+                              "li a@orvanth.test", "lia@or@vanth.test", "lia@orvanth.test\nx@y.zz"})
+        EXPECT_EQ(j.pedir("conta:criar", cadastro(email))["erro"].vista(), "E-mail inválido.") << email;
+    for (const Valor& senha : {Valor("1234567"), Valor(std::string(21, 'a')), Valor(12345678), Valor()})
+        EXPECT_EQ(
+            j.pedir("conta:criar", dic({{"email", "lia@orvanth.test"}, {"senha", senha}}))["erro"].vista(),
+            "A senha precisa ter de 8 a 20 caracteres.");
+    EXPECT_TRUE(j.pedir("conta:criar", cadastro("l@a.b.test", "çççççççç"))["ok"].logico());
+    // A longer password was cut at the same place by an older game.
+    EXPECT_TRUE(j.pedir("conta:criar", cadastro("l@c.test", std::string(20, 'a')))["ok"].logico());
+    EXPECT_TRUE(j.pedir("conta:entrar", cadastro("l@c.test", std::string(30, 'a')))["ok"].logico());
+}
+
+TEST_F(ContasTeste, TwoWhoWantTheSameAddressAtOnce) {
+    abrir();
+    Jogador a, b;
+    ASSERT_TRUE(a.entrar(servidor->porta()) && b.entrar(servidor->porta()));
+    std::vector<Valor> respostas;
+    const auto pedir = [](Jogador& j, std::vector<Valor>& r) -> Tarefa<void> {
+        const Valor quem = cadastro("lia@orvanth.test");
+        r.push_back(co_await j.rede.pedir("conta:criar", quem));
+    };
+    laco().iniciar(pedir(a, respostas));
+    laco().iniciar(pedir(b, respostas));
+    ASSERT_TRUE(ate([&] { return respostas.size() == 2; }));
+    EXPECT_TRUE(respostas[0]["ok"].logico());
+    EXPECT_EQ(respostas[1]["erro"].vista(), EM_USO);
+}
+
+TEST_F(ContasTeste, ABanIsToldOnlyToWhoKnowsThePasswordAndEnds) {
+    abrir();
+    Jogador j;
+    ASSERT_TRUE(j.entrar(servidor->porta()));
+    const Valor nova = j.pedir("conta:criar", cadastro("lia@orvanth.test"));
+    const auto banir = [&](const Valor& ate, const Valor& motivo) {
+        servidor->banco.executar("UPDATE contas SET bloqueado = 1, banAte = ?, banMotivo = ?", {ate, motivo});
+        return j.pedir("conta:entrar", cadastro("lia@orvanth.test"))["erro"];
+    };
+    EXPECT_EQ(banir({}, {}).vista(), "Conta banida.");
+    EXPECT_EQ(banir(4102444800000, "trapaça").vista(), "Conta banida até 2100-01-01 00:00:00: trapaça");
+    EXPECT_EQ(j.pedir("conta:entrar", cadastro("lia@orvanth.test", "errada!!"))["erro"].vista(),
+              "E-mail ou senha errados.");
+    EXPECT_TRUE(j.pedir("sessao", dic({{"token", nova["token"]}})).tem("erro"));
+    EXPECT_TRUE(banir(1000, {}).nulo());
+    EXPECT_EQ(linha("SELECT bloqueado FROM contas")["bloqueado"].inteiro(), 0);
+}
+
+TEST_F(ContasTeste, AnAdministratorsAddressIsGivenOutOnlyAtHome) {
+    dados().obter("servidor").por("admins", lista({" Dona@orvanth.test"}));
+    abrir();
+    EXPECT_EQ(servidor->contas->admins_sem_conta(), std::vector<std::string>{"dona@orvanth.test"});
+    Jogador longe, em_casa;
+    ASSERT_TRUE(longe.entrar(servidor->porta(), "/?ip=10.0.0.7") && em_casa.entrar(servidor->porta()));
+    EXPECT_EQ(longe.pedir("conta:criar", cadastro("dona@orvanth.test"))["erro"].vista(), EM_USO);
+    ASSERT_TRUE(longe.pedir("conta:convidado")["ok"].logico());
+    EXPECT_EQ(longe.pedir("conta:converter", cadastro("dona@orvanth.test"))["erro"].vista(), EM_USO);
+    EXPECT_TRUE(em_casa.pedir("conta:criar", cadastro("dona@orvanth.test"))["conta"]["admin"].logico());
+    EXPECT_TRUE(servidor->contas->admins_sem_conta().empty());
+    EXPECT_TRUE(longe.pedir("conta:entrar", cadastro("dona@orvanth.test"))["conta"]["admin"].logico());
+}
+
+TEST_F(ContasTeste, AGuestKeepsTheCharacterAndGetsAnAddress) {
+    abrir();
+    Heroi h;
+    ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
+    const Valor conta = h.pedir("conta:converter", cadastro("lia@orvanth.test"))["conta"];
+    EXPECT_FALSE(conta["convidado"].logico(true));
+    EXPECT_EQ(h.pedir("conta:converter", cadastro("lia2@orvanth.test"))["erro"].vista(),
+              "Esta conta já tem e-mail.");
+    Jogador outro;
+    ASSERT_TRUE(outro.entrar(servidor->porta()));
+    ASSERT_TRUE(outro.pedir("conta:entrar", cadastro("lia@orvanth.test"))["ok"].logico());
+    EXPECT_EQ(outro.pedir("pers:lista")["personagens"][0]["nome"].vista(), "Lia");
+}
+
+TEST_F(ContasTeste, ForgetsGuestsWhoStayedAwayUnlessOthersNeedThem) {
+    abrir();
+    Heroi velho, lider, novo;
+    ASSERT_NO_FATAL_FAILURE(nascer(velho, "Velho"));
+    ASSERT_NO_FATAL_FAILURE(nascer(lider, "Lider"));
+    ASSERT_NO_FATAL_FAILURE(nascer(novo, "Novo"));
+    servidor->banco.executar("UPDATE contas SET ultimoLogin = 5 WHERE id < 3");
+    servidor->banco.executar("INSERT INTO guildas (nome, tag, liderId, criado) VALUES ('G', 'G', " +
+                             std::to_string(lider.id) + ", 1)");
+    servidor->contas->limpar();
+    EXPECT_EQ(linha("SELECT group_concat(nome) n FROM personagens")["n"].vista(), "Lider,Novo");
+}
+
+TEST_F(ContasTeste, AnAddressMayTryOnlySoOften) {
+    dados().obter("servidor").por("rede", dic({{"convidadosPorHoraIp", 2}}));
+    abrir({"--limite-contas=1", "--limite-login=2"});
+    Jogador j;
+    ASSERT_TRUE(j.entrar(servidor->porta()));
+    EXPECT_TRUE(j.pedir("conta:criar", cadastro("ruim")).tem("erro"));  // costs nothing
+    EXPECT_TRUE(j.pedir("conta:criar", cadastro("a@orvanth.test"))["ok"].logico());
+    EXPECT_EQ(j.pedir("conta:criar", cadastro("b@orvanth.test"))["erro"].vista(),
+              "Muitas contas criadas daqui: tente mais tarde.");
+    for (int i = 0; i < 2; ++i) EXPECT_TRUE(j.pedir("conta:convidado")["ok"].logico());
+    EXPECT_TRUE(j.pedir("conta:convidado").tem("erro"));
+    for (int i = 0; i < 2; ++i)
+        EXPECT_TRUE(j.pedir("conta:entrar", cadastro("a@orvanth.test"))["ok"].logico());
+    EXPECT_EQ(j.pedir("conta:entrar", cadastro("a@orvanth.test"))["erro"].vista(),
+              "Muitas tentativas: espere um minuto.");
+    EXPECT_EQ(j.pedir("sessao", dic({{"token", "x"}}))["erro"].vista(), "Sessão expirada: entre de novo.");
+}
+
+TEST_F(ContasTeste, KeepsOnlySettingsThatMakeSense) {
+    abrir();
+    Jogador j;
+    ASSERT_TRUE(j.entrar(servidor->porta()));
+    EXPECT_TRUE(j.pedir("config:ver").tem("erro"));
+    ASSERT_TRUE(j.pedir("conta:convidado")["ok"].logico());
+    const std::string pocoes = "1:50,30,5|0:1,2,3|1:10,20,30";
+    const Valor r = j.pedir("config:salvar", dic({{"config", dic({{"uiScale", 3},
+                                                                  {"master", "1"},
+                                                                  {"showFps", true},
+                                                                  {"showCollision", 1},
+                                                                  {"controle", "mouse"},
+                                                                  {"fonte", "Nova_1"},
+                                                                  {"guiaMissao", "a b"},
+                                                                  {"autoPocao", pocoes},
+                                                                  {"segredo", 1}})}}));
+    const Valor fica = dic({{"showFps", true}, {"uiScale", 2}, {"fonte", "Nova_1"}, {"autoPocao", pocoes}});
+    EXPECT_EQ(r["config"], fica);
+    EXPECT_EQ(
+        j.pedir("config:salvar", dic({{"config", dic({{"x", std::string(4000, 'a')}})}}))["erro"].vista(),
+        "Configurações grandes demais.");
+    EXPECT_EQ(j.pedir("config:ver")["config"], fica);
+    for (const char* errada :
+         {"1:50,30,5|0:1,2,3", "1:500,30,5|0:1,2,3|1:10,20,30", "2:5,3,5|0:1,2,3|1:1,2,3"})
+        EXPECT_TRUE(
+            j.pedir("config:salvar", dic({{"config", dic({{"autoPocao", errada}})}}))["config"].vazio());
+}

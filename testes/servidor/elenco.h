@@ -1,0 +1,34 @@
+// A small game in which characters live: a few classes and things, a town, and players who enter it.
+#pragma once
+
+#include <string>
+
+#include "testes/servidor/casa.h"
+
+class Elenco : public Casa {
+  protected:
+    Elenco();
+
+    struct Heroi : Jogador {
+        int64_t id = 0;
+        Valor ficha;  // as the last entry gave it
+
+        // A save as the player's game sends it.
+        Valor salvar(const Valor& ch, const Valor& posicao = {}, bool forcar = true);
+        // The things and money of `ficha`, to change and send.
+        Valor dono() const;
+        Valor mandar_dono(const Valor& dono, const Valor& versao = 0);
+    };
+
+    // Connects, becomes a guest, makes a character and brings it into the world.
+    void nascer(Heroi& h, const std::string& nome, const std::string& classe = "guerreiro");
+    Valor entrar(Heroi& h, int64_t id);
+    Conexao::Ref conexao(const Heroi& h);
+
+    Valor linha(const std::string& sql, const std::vector<Valor>& valores = {}) {
+        return servidor->banco.linha(sql, valores);
+    }
+    // The stored record.
+    Valor guardada(int64_t id);
+    int registros(const std::string& tipo);
+};

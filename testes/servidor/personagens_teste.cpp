@@ -1,0 +1,155 @@
+// Characters: made, entered, switched, taken along to another device; and nothing of them lost.
+#include "comum/js.h"
+#include "motor/valores/json.h"
+#include "servidor/entrada.h"
+#include "servidor/estado_vida.h"
+#include "servidor/manutencao.h"
+#include "servidor/mexer.h"
+#include "servidor/posicao_salva.h"
+#include "servidor/vivo_servidor.h"
+#include "testes/servidor/elenco.h"
+
+class PersonagensTeste : public Elenco {};
+
+TEST_F(PersonagensTeste, AreMadeByTheRules) {
+    abrir();
+    Jogador j;
+    ASSERT_TRUE(j.entrar(servidor->porta()));
+    ASSERT_TRUE(j.pedir("conta:convidado")["ok"].logico());
+    const auto criar = [&](const Valor& nome, const char* classe = "guerreiro",
+                           const Valor& faccao = "zavivu") {
+        return j.pedir("pers:criar", dic({{"nome", nome}, {"classe", classe}, {"faccao", faccao}}));
+    };
+    constexpr const char* NOME = "Nome de 3 a 16 letras ou números (pode ter um espaço).";
+    constexpr const char* LADO = "Escolha um lado: Zavivu ou Rerez.";
+    for (const Valor& nome : {Valor("Li"), Valor("Lia_1"), Valor("Lia\nBia"), Valor("A B C"),
+                              Valor("Abcdefghijklmnopq"), Valor(), Valor("Lia%")})
+        EXPECT_EQ(criar(nome)["erro"].vista(), NOME) << nome.vista();
+    EXPECT_EQ(criar("Lia", "velha")["erro"].vista(), "Classe inválida.");
+    EXPECT_EQ(criar("Lia", "tanque")["erro"].vista(),
+              "Escolha uma classe inicial (a subclasse vem no nível 10).");
+    for (const Valor& lado : {Valor(), Valor("rerez"), Valor("outro"), Valor(1)})
+        EXPECT_EQ(criar("Lia", "guerreiro", lado)["erro"].vista(), LADO);
+
+    const Valor r = criar("  João   Sá ")["personagem"];
+    EXPECT_EQ(r["nome"].vista(), "João Sá");
+    EXPECT_EQ(r["faccao"].vista(), "zavivu");
+    EXPECT_EQ(criar("joão sá")["erro"].vista(), "Esse nome já está em uso.");
+    EXPECT_TRUE(criar("Abcdefghijklmnop")["ok"].logico() && criar("Àéî")["ok"].logico());
+    EXPECT_EQ(criar("Quarto")["erro"].vista(), "Cada conta pode ter até 3 personagens.");
+
+    // Whoever is deleted leaves room, but keeps the name.
+    EXPECT_TRUE(j.pedir("pers:apagar", dic({{"id", JS::texto(r["id"])}}))["ok"].logico());
+    EXPECT_EQ(criar("João Sá")["erro"].vista(), "Esse nome já está em uso.");
+    EXPECT_EQ(j.pedir("pers:lista")["personagens"].tamanho(), 2u);
+    EXPECT_TRUE(j.pedir("pers:entrar", dic({{"id", r["id"]}})).tem("erro"));
+}
+
+TEST_F(PersonagensTeste, BeginWithWhatTheClassGives) {
+    abrir();
+    Heroi h;
+    ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
+    EXPECT_EQ(h.ficha["equipment"], dic({{"arma", "ITM_ESPADA_v01"}, {"offhand", Valor()}}));
+    EXPECT_EQ(h.ficha["professions"], dic({{"ervas", dic({{"level", 1}, {"xp", 0}})}}));
+    EXPECT_EQ(h.ficha["inventory"].tamanho(), 6u);
+    EXPECT_EQ(h.ficha["specId"].vista(), "livre");
+    EXPECT_TRUE(guardada(h.id)["position"].nulo());
+    const Valor r = entrar(h, h.id);
+    EXPECT_EQ(r["nascer"], lista({10, 20}));
+    EXPECT_TRUE(r["admin"].eh_logico() && r["faccoes"]["ativo"].logico());
+    EXPECT_EQ(guardada(h.id)["character"], h.ficha);
+}
+
+TEST_F(PersonagensTeste, ASecondDeviceFindsWhatTheFirstOneLeft) {
+    abrir();
+    Heroi a, b;
+    ASSERT_NO_FATAL_FAILURE(nascer(a, "Lia"));
+    const Valor token = conexao(a)->token;
+    a.ficha.por("favorito", 1);
+    EXPECT_TRUE(a.salvar(a.ficha)["ok"].logico());
+    a.ficha.por("favorito", 2);
+    EXPECT_TRUE(a.salvar(a.ficha, dic({{"world", true}, {"x", 700}, {"y", 800}}), false)["adiado"].logico());
+    conexao(a)->estado<EstadoVida>().hp = 7.4;
+
+    ASSERT_TRUE(b.entrar(servidor->porta()));
+    ASSERT_TRUE(b.pedir("sessao", dic({{"token", token}}))["ok"].logico());
+    const Valor r = entrar(b, a.id);
+    EXPECT_EQ(b.ficha["favorito"].inteiro(), 2);
+    EXPECT_EQ(b.ficha["hp"].inteiro(), 7);
+    EXPECT_EQ(r["dados"]["position"]["x"].inteiro(), 700);
+    ASSERT_TRUE(ate([&] { return !a.rede.conectado(); }));
+    EXPECT_EQ(a.aviso("aviso"),
+              dic({{"texto", "Este personagem entrou em outro aparelho."}, {"codigo", 4009}}));
+    passar(0.05);
+    EXPECT_EQ(servidor->presentes.todos().size(), 1u);
+    EXPECT_EQ(conexao(b)->conta->id, 1);
+}
+
+TEST_F(PersonagensTeste, AStrangersCharacterIsLeftAlone) {
+    abrir();
+    Heroi a, b;
+    ASSERT_NO_FATAL_FAILURE(nascer(a, "Lia"));
+    ASSERT_NO_FATAL_FAILURE(nascer(b, "Bia"));
+    conexao(a)->estado<EstadoVida>().ult_dano = JS::agora();
+    a.rede.desconectar();
+    passar(0.1);
+    ASSERT_TRUE(conexao(a)) << "stays behind in the middle of a fight";
+    EXPECT_EQ(entrar(b, a.id)["erro"].vista(), "Personagem não encontrado.");
+    EXPECT_TRUE(conexao(a));
+    EXPECT_EQ(conexao(b)->pers->nome, "Bia");
+}
+
+TEST_F(PersonagensTeste, ChangingTheCharacterBeginsAfresh) {
+    abrir();
+    Heroi h;
+    ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
+    const int64_t lia = h.id;
+    const Valor bia =
+        h.pedir("pers:criar",
+                dic({{"nome", "Bia"}, {"classe", "guerreiro"}, {"faccao", "zavivu"}}))["personagem"]["id"];
+    const Conexao::Ref cx = conexao(h);
+    h.ficha.por("favorito", 5);
+    EXPECT_TRUE(h.salvar(h.ficha, dic({{"world", true}, {"x", 700}, {"y", 800}}))["ok"].logico());
+    auto& vida = cx->estado<EstadoVida>();
+    vida.hp = 3, vida.ult_dano = JS::agora();
+    EXPECT_EQ(entrar(h, bia.inteiro())["erro"].vista(),
+              "Você está em combate: espere 15 s sem levar dano para trocar de personagem.");
+    EXPECT_TRUE(h.pedir("conta:sair")["emCombate"].logico());
+    EXPECT_EQ(cx->pers_id(), lia);
+    vida.ult_dano = 0;
+
+    EXPECT_TRUE(entrar(h, bia.inteiro())["dados"]["position"].nulo());
+    EXPECT_FALSE(cx->estado_ou_nada<EstadoVida>());
+    EXPECT_EQ(servidor->presentes.todos().size(), 1u);
+    EXPECT_EQ(guardada(lia)["character"]["favorito"].inteiro(), 5);
+    EXPECT_EQ(guardada(lia)["character"]["hp"].inteiro(), 3);
+    EXPECT_TRUE(h.pedir("conta:sair")["ok"].logico());
+    EXPECT_TRUE(servidor->presentes.todos().empty());
+}
+
+TEST_F(PersonagensTeste, NobodyComesBackToAPlaceThatIsNotThere) {
+    abrir();
+    servidor->entrada->no_mapa = [](double x, double) { return x < 1000; };
+    Heroi h;
+    ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
+    const auto em = [](const Valor& x) { return dic({{"world", true}, {"x", x}, {"y", 5}}); };
+    EXPECT_TRUE(h.salvar(h.ficha, em(900))["ok"].logico());
+    EXPECT_TRUE(h.salvar(h.ficha, em(1e9))["ok"].logico());
+    EXPECT_TRUE(h.salvar(h.ficha, em("12"))["ok"].logico());
+    EXPECT_EQ(entrar(h, h.id)["dados"]["position"], em(900));
+    servidor->entrada->no_mapa = [](double, double) { return false; };  // the world was built anew
+    EXPECT_TRUE(entrar(h, h.id)["dados"]["position"].nulo());
+}
+
+TEST_F(PersonagensTeste, TheDoorIsClosedWhileDataIsRestored) {
+    abrir();
+    Heroi h;
+    ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
+    servidor->manutencao.ocupado = "restaurando os jogadores";
+    for (const char* tipo :
+         {"conta:criar", "pers:criar", "pers:entrar", "pers:dono", "pers:estado", "salvar"})
+        EXPECT_EQ(h.pedir(tipo)["erro"].vista(),
+                  "O servidor está em manutenção (restaurando os jogadores): entre de novo daqui a pouco.")
+            << tipo;
+    EXPECT_TRUE(h.pedir("pers:lista")["ok"].logico());
+}
