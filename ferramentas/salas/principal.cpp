@@ -1,8 +1,8 @@
-// oficina_salas --saida=PACKAGE: paints the floor pictures of the rooms behind the doors. A room of the table
-// `interiors` says what it is laid with (`piso`, `parede`: things of assets_catalog, one tile each) and where
-// its walls stand (`solid`).
+// oficina_salas --saida=PACKAGE --dados=TABLES: paints the floor pictures of the rooms behind the doors, and
+// lays the dungeons by their plans (masmorras.h). A room of the table `interiors` says what it is laid with
+// (`piso`, `parede`: things of assets_catalog, one tile each) and where its walls stand (`solid`).
 //
-// With --mostra=FOLDER, for people: the rooms as they are furnished.
+// With --mostra=FOLDER, for people: the rooms as they are furnished, the dungeons as they are seen.
 #include <algorithm>
 #include <cstdio>
 #include <exception>
@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "ferramentas/base/paleta.h"
+#include "ferramentas/salas/masmorras.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/arquivos/imagem.h"
 #include "motor/valores/json.h"
@@ -29,6 +30,7 @@ class Salas {
     }
 
     const Valor& todas() const { return salas_; }
+    const Valor& coisas() const { return props_; }
 
     Imagem chao(const Valor& sala) const {
         const Valor& solido = sala["solid"];
@@ -111,17 +113,56 @@ class Salas {
     Valor props_, salas_;
 };
 
+Imagem retrato(const Valor& m, const std::string& pacote) {
+    const int w = static_cast<int>(m["w"].inteiro());
+    Imagem p(w * TILE, static_cast<int>(m["h"].inteiro()) * TILE);
+    const Valor& folha = m["tiles"]["tilesets"][0];
+    const Imagem celulas = ler_imagem(pacote + "/" + folha["image"].texto()).value_or(Imagem());
+    const int colunas = static_cast<int>(folha["cols"].inteiro());
+    for (const Valor& camada : m["tiles"]["camadas"].elementos())
+        for (size_t i = 0; i + 1 < camada["cells"].tamanho(); i += 2) {
+            const int onde = static_cast<int>(camada["cells"][i].inteiro());
+            const int n = static_cast<int>(camada["cells"][i + 1].inteiro()) - 1;
+            p.colar(celulas.recorte(n % colunas * TILE, n / colunas * TILE, TILE, TILE), onde % w * TILE,
+                    onde / w * TILE);
+        }
+    for (const Valor& s : m["sprites"].elementos())
+        if (const auto i = ler_imagem(pacote + "/" + s["image"].texto()))
+            p.colar(*i, static_cast<int>(s["x"].inteiro()) - i->largura() / 2,
+                    static_cast<int>(s["y"].inteiro()) - i->altura());
+    return p;
+}
+
+void assentar_masmorras(const Valor& coisas, const std::string& dados, const std::string& saida,
+                        const std::string& mostra) {
+    const Valor tabela = json_ou_nulo(ler_arquivo(dados + "/masmorras.json").value_or(""));
+    const Valor prontas = dic();
+    for (const auto& [id, m] : tabela["masmorras"].itens()) {
+        try {
+            prontas.por(id, assentar_masmorra(m, coisas));
+        } catch (const std::exception& erro) {
+            throw std::runtime_error("dungeon " + std::string(id) + ": " + erro.what());
+        }
+        if (!mostra.empty())
+            gravar_imagem(retrato(prontas[id], saida), mostra + "/masm_" + std::string(id) + ".png");
+    }
+    if (!tabela.eh_dic() || !tabela.por("masmorras", prontas) ||
+        !gravar_arquivo(saida + "/dados/masmorras.json", escrever_json(tabela)))
+        throw std::runtime_error("cannot complete the table masmorras");
+}
+
 }  // namespace
 
 int main(int argc, char** argv) try {
-    std::string saida, mostra;
+    std::string saida, mostra, dados = "dados";
     for (int i = 1; i < argc; ++i) {
         const std::string_view a = argv[i];
         if (a.starts_with("--saida=")) saida = a.substr(8);
         if (a.starts_with("--mostra=")) mostra = a.substr(9);
+        if (a.starts_with("--dados=")) dados = a.substr(8);
     }
     if (saida.empty()) {
-        std::fprintf(stderr, "usage: oficina_salas --saida=PACKAGE [--mostra=FOLDER]\n");
+        std::fprintf(stderr, "usage: oficina_salas --saida=PACKAGE --dados=TABLES [--mostra=FOLDER]\n");
         return 2;
     }
     const Salas salas(saida);
@@ -131,6 +172,7 @@ int main(int argc, char** argv) try {
             throw std::runtime_error("cannot write " + sala["base"].texto());
         if (!mostra.empty()) gravar_imagem(salas.mobiliada(sala), mostra + "/" + std::string(chave) + ".png");
     }
+    assentar_masmorras(salas.coisas(), dados, saida, mostra);
     return 0;
 } catch (const std::exception& erro) {
     std::fprintf(stderr, "[salas] %s\n", erro.what());
