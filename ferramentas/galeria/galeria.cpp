@@ -6,8 +6,8 @@ namespace {
 
 std::vector<Cartao> cartoes() {
     std::vector<Cartao> todos;
-    for (auto* de : {cartoes_do_mundo, cartoes_de_formas, cartoes_de_materiais, cartoes_de_movimento,
-                     cartoes_de_texto, cartoes_de_controles})
+    for (auto* de :
+         {cartoes_do_mundo, cartoes_de_formas, cartoes_de_materiais, cartoes_de_movimento, cartoes_do_kit})
         for (Cartao& c : de()) todos.push_back(std::move(c));
     return todos;
 }

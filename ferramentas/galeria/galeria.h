@@ -19,13 +19,12 @@ struct Cartao {
     std::function<void(Controle& corpo)> montar;  // `corpo` is a Coluna
 };
 
-// cartoes/mundo.cpp, formas.cpp, controles.cpp …
+// cartoes/mundo.cpp, formas.cpp, kit.cpp …
 std::vector<Cartao> cartoes_do_mundo();
 std::vector<Cartao> cartoes_de_formas();
 std::vector<Cartao> cartoes_de_materiais();
 std::vector<Cartao> cartoes_de_movimento();
-std::vector<Cartao> cartoes_de_texto();
-std::vector<Cartao> cartoes_de_controles();
+std::vector<Cartao> cartoes_do_kit();
 
 class Galeria : public Controle {
   public:

@@ -1,0 +1,101 @@
+// What the game's windows are built from.
+#include "cliente/ui/kit.h"
+
+#include "cliente/ui/hud/desenhos.h"
+
+#include "ferramentas/galeria/galeria.h"
+
+using namespace kit;
+
+namespace {
+
+void textos(Controle& c) {
+    h4(c, "Atributos");
+    auto& linha = c.criar<Linha>(12);
+    rot(linha, "Ataque", 13, APAGADO).crescer();
+    rot(linha, fmt(1248), 13, TEXTO, 800);
+    rot(linha, "+12", 13, BOM, 800);
+    texto_rico(c, marcado("[b]%s[/b] espera por você em %s, com %s.", "Mestre do [Porto]", "Vila Rasa",
+                          colorido(OURO, esc(Moeda::fmt(12480)))));
+    separador(c);
+    nota(c, "Menos quadros por segundo gastam menos bateria.");
+    vazio(c, "Nenhuma carta por aqui.");
+}
+
+void botoes(Controle& c) {
+    auto& marca = rot(c, "Nada foi apertado.", 13, APAGADO);
+    const auto dizer = [&marca](std::string t) { return [&marca, t] { marca.por_texto(t); }; };
+    auto& linha = c.criar<Fluxo>(8);
+    botao(linha, "Equipar", dizer("Equipou."), Tom::Principal);
+    botao(linha, "Guardar", dizer("Guardou."), Tom::Segundo);
+    botao(linha, "Vender", dizer("Vendeu."));
+    botao(linha, "Destruir", dizer("Destruiu."), Tom::Perigo);
+    botao(linha, "Sem nível", {}).por_ativo(false);
+    auto& pequenos = c.criar<BtnsBox>();
+    for (const char* t : {"Convidar", "Sussurrar", "Trocar", "Inspecionar"}) pequenos.botao(t, dizer(t));
+    pequenos.botao("Denunciar", dizer("Denunciou."), Tom::Perigo);
+    campo_win(c, "Nome do jogador");
+}
+
+void fichas(Controle& c) {
+    auto& corpo = c.criar<Coluna>(8);
+    // A window would store the tab and build itself anew.
+    abas(corpo, {{"a", "Ativas"}, {"b", "Disponíveis"}, {"c", "Feitas"}}, "a", [](const std::string&) {});
+    for (const bool pronta : {true, false}) {
+        auto& cartao = cartao_v3(corpo, pronta);
+        rot(cartao, pronta ? "Lobos na ponte" : "Couro para o curtume", 14, TEXTO, 800);
+        nota(cartao, pronta ? "Volte ao guarda da ponte." : "3 / 8 peles de lobo");
+    }
+}
+
+void escolhas(Controle& c) {
+    c.criar<Marca>("Mostrar FPS", true, [](bool) {});
+    c.criar<Marca>("Modo leve", false, [](bool) {});
+    const auto linha = [&](const char* nome) -> Linha& {
+        auto& l = c.criar<Linha>(12);
+        rot(l, nome, 13, APAGADO).por_minimo({90, 0});
+        return l;
+    };
+    linha("Volume geral").criar<Deslizador>(0, 1, 0.05, 0.8).crescer();
+    linha("Câmera").criar<Escolha>(std::vector<std::string>{"Perto", "Médio", "Longe"}, 1).crescer();
+    auto& barra = linha("Vida").criar<BarraV3>(TonsDeBarra::VIDA);
+    barra.definir(1248, 1600, "1.248 / 1.600", 0.12);
+    barra.por_minimo({0, 18});
+    barra.crescer();
+}
+
+void lugares(Controle& c) {
+    auto& grade = c.criar<Grade>(5, 4);
+    const auto por = [&](const char* icone, const char* raridade, const char* canto) -> SlotItem& {
+        auto& s = grade.criar<SlotItem>(52);
+        s.icone = textura(std::string("assets/ui/") + icone + "_v01.png");
+        s.item = static_cast<bool>(s.icone);
+        s.raridade = raridade;
+        s.canto = canto;
+        return s;
+    };
+    por("UI_ICONE_ESPADA", "Comum", "");
+    por("UI_ICONE_ELMO", "Incomum", "+1");
+    por("UI_ICONE_PEITORAL", "Raro", "");
+    por("UI_ICONE_ESCUDO", "Épico", "+7");
+    por("UI_ICONE_ANEL", "Heroico", "");
+    por("UI_ICONE_AMULETO", "Lendário", "");
+    por("UI_ICONE_BOTAS", "Ancestral", "+12");
+    por("UI_ICONE_OURO", "", "1.250");
+    por("UI_ICONE_PERGAMINHO", "", "3").escolhido = true;
+    por("UI_ICONE_ELMO", "", "").apagado = true;
+    auto& comprar = por("", "", "");
+    comprar.canto_meio = "+", comprar.rodape = "250 ouro";
+    por("", "", "").pessoa = true;
+    por("", "", "");
+}
+
+}  // namespace
+
+std::vector<Cartao> cartoes_do_kit() {
+    return {{"Janelas: textos", 1, textos},
+            {"Janelas: botões", 1, botoes},
+            {"Janelas: abas e fichas", 1, fichas},
+            {"Janelas: escolher e medir", 1, escolhas},
+            {"Janelas: lugares de itens", 1, lugares}};
+}
