@@ -118,7 +118,7 @@ void Principal::conexao_caiu() {
     queda_ = &veu;
     veu.camada = CAMADA_DA_QUEDA;
     veu.cobrir();
-    auto& c = Estilo::cartao(veu.criar<Controle>());
+    auto& c = Estilo::cartao(Estilo::mesa(veu.criar<Controle>()));
     auto& painel = static_cast<Controle&>(*c.pai());
     painel.por_minimo({std::min(420.0, palco().tamanho().x - 28), 0});
     painel.prender({0.5, 0.5});

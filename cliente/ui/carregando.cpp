@@ -15,7 +15,7 @@ std::string Carregando::etapa;
 namespace {
 
 constexpr int CAMADA = 100;  // over the HUD and everything else
-constexpr double LARGURA = 760, BEIRA = 14, SUMIR_S = 0.5;
+constexpr double LARGURA = 1060, BEIRA = 14, SUMIR_S = 0.5;
 constexpr double SERVIDOR_LENTO_S = 6;
 
 struct Passo {
@@ -69,10 +69,10 @@ void Carregando::ao_entrar() {
     criar<Painel>(Fundo{.caixa = {.fundo = BORDA}}).cobrir();
     criar<Figura>(kit::tex("assets/ui/carregamento_fundo.jpg").suave(), Vec2(1, 1), Ajuste::Cobrir).cobrir();
 
-    auto& c = Estilo::cartao(*this);
+    auto& c = Estilo::cartao(Estilo::mesa(*this));
     auto& painel = static_cast<Controle&>(*c.pai());
     painel.por_minimo({std::min(LARGURA, palco().tamanho().x - 2 * BEIRA), 0});
-    painel.prender({0.5, 1}, {0, -28});
+    painel.prender({0.5, 1}, {0, -BEIRA});
 
     auto& cima = c.criar<Linha>(12);
     texto_ = &Estilo::rot(cima, "", 15, TEXTO, Estilo::nun(800));

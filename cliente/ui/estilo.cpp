@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <utility>
 
 #include "cliente/atores/ator.h"
@@ -83,6 +84,37 @@ class Vinheta : public Controle {
 
   private:
     std::array<double, 3> forca_;
+};
+
+// The spot of ground that a hero of the entry screens stands on.
+class Sombra : public Visual {
+  public:
+    Sombra(Vec2 pes, double k) : k_(k) { posicao = pes; }
+    void desenhar(Pintor& p) override {
+        p.elipse({0, -0.6 * k_}, Vec2(11, 2.6) * k_, BORDA.com_alfa(0.35));
+        p.elipse({0, -0.6 * k_}, Vec2(8, 1.8) * k_, BORDA.com_alfa(0.45));
+    }
+
+  private:
+    double k_;
+};
+
+class JanelaInteira : public Controle {
+  public:
+    void ao_entrar() override {
+        palco().redimensionou.ligar(vida(), [this] { ajustar(); });
+        ajustar();
+    }
+
+  private:
+    void ajustar() {
+        constexpr Vec2 DESENHO(1280, 720);
+        const Vec2 janela = palco().tamanho(), cabe = janela / DESENHO;
+        // In quarters: pictures made of squares stay even.
+        const double k = std::max(1.0, std::floor(std::min(cabe.x, cabe.y) * 4) / 4);
+        escala = {k, k};
+        por_lugar(Ret({}, janela / k));
+    }
 };
 
 class Divisa : public Controle {
@@ -188,7 +220,8 @@ Figura& Estilo::imagem(No& em, const Textura& t, const Ret& onde, bool cobrir) {
     return f;
 }
 
-SpriteAnimado* Estilo::heroi(No& em, std::string_view classe, Vec2 pes, double k, double nivel) {
+SpriteAnimado* Estilo::heroi(No& em, std::string_view classe, Vec2 pes, double k, double nivel,
+                             bool no_chao) {
     const std::string cid = Ator::heroi_de(dic({{"classId", classe}, {"level", nivel}}));
     const Valor d = Ator::dados_de(cid);
     if (d.nulo()) return nullptr;
@@ -202,14 +235,14 @@ SpriteAnimado* Estilo::heroi(No& em, std::string_view classe, Vec2 pes, double k
     if (const Textura folha = tex("assets/heroi_selecao/" + cid + ".png")) {
         const Valor& parado = d["anims"]["idle"];
         Quadros q;
-        q["idle:down"] = {
-            cortar_folha(folha.suave(), GRANDE, GRANDE, static_cast<int>(JS::ou(parado["frames"], 1))),
-            JS::ou(parado["fps"], 8.0)};
+        q["idle:down"] = {cortar_folha(folha, GRANDE, GRANDE, static_cast<int>(JS::ou(parado["frames"], 1))),
+                          JS::ou(parado["fps"], 8.0)};
         quadros = std::make_shared<const Quadros>(std::move(q));
         escala *= lado / GRANDE;
     } else {
         quadros = Ator::frames_de(cid);
     }
+    if (no_chao) em.criar<Sombra>(pes, k);
     auto& s = em.criar<SpriteAnimado>(std::move(quadros));
     s.ancora = (c ? c->pes : PES) / lado;
     s.posicao = pes;
@@ -231,6 +264,8 @@ Controle& Estilo::fundo(No& em) {
 Controle& Estilo::vinheta(No& em, double forca) { return em.criar<Vinheta>(0, 0.18 * forca, 0.78 * forca); }
 
 // --- frames ---
+
+Controle& Estilo::mesa(No& em) { return em.criar<JanelaInteira>(); }
 
 Coluna& Estilo::cartao(No& em) {
     Fundo f = tema().moldura;

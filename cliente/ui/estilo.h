@@ -46,14 +46,18 @@ class Estilo {
     static Textura icone_classe(std::string_view id);
     static std::string role_curto(std::string_view id);  // what a starting class does, or ""
     static Figura& imagem(No& em, const Textura& t, const Ret& onde, bool cobrir = false);
-    // Its class at its level, waiting, the feet at a point; `k` times as large as in the game.
-    static SpriteAnimado* heroi(No& em, std::string_view classe, Vec2 pes, double k, double nivel = 1);
+    // Its class at its level, waiting, the feet at a point; `k` times as large as in the game. On the ground
+    // it throws a shadow.
+    static SpriteAnimado* heroi(No& em, std::string_view classe, Vec2 pes, double k, double nivel = 1,
+                                bool no_chao = true);
 
     // --- behind everything ---
     static Controle& fundo(No& em);                      // the painted stage; its veil is the second child
     static Controle& vinheta(No& em, double forca = 1);  // darker towards the corners
 
     // --- frames ---
+    // The whole window, for panels: on a large one they are drawn larger.
+    static Controle& mesa(No& em);
     static Coluna& cartao(No& em);    // a panel; gives the column inside
     static Controle& divisa(No& em);  // a brass line with a lozenge in its middle
     // Scales a drawing of its own size to an area: all of it seen, or no gap left. In a squarish window one

@@ -14,7 +14,7 @@ using namespace kit;
 
 namespace {
 
-constexpr double LARGURA = 430, LARGURA_BAIXA = 640;
+constexpr double LARGURA = 430, LARGURA_BAIXA = 640, ALTURA_DO_LETREIRO = 124;
 constexpr int FORCAS = 4;
 constexpr std::array<const char*, FORCAS + 1> CONSELHOS{
     "", "Senha fraca — use pelo menos 8 caracteres", "Senha razoável — misture letras e números",
@@ -87,29 +87,34 @@ int PaginaConta::forca_senha(std::string_view v) {
 }
 
 void PaginaConta::montar() {
-    auto& fora = coluna_central(baixa() ? LARGURA_BAIXA : LARGURA);
-    const Textura logo = Estilo::tex("entrada_logo.png");
-    auto& letreiro = fora.criar<Figura>(logo.suave(), Vec2(0, baixa() ? 56 : 132));
-    (void)letreiro;
-    auto& c = Estilo::cartao(fora);
+    escurecer(0.8);  // lighter than elsewhere: this is what people see first
+    const double largura = baixa() ? LARGURA_BAIXA : LARGURA;
+    const Textura logo = Estilo::tex("entrada_logo.png").suave();
+    auto& fora = coluna_central(std::max(largura, logo.largura()));
+    fora.criar<Figura>(logo, Vec2(0, baixa() ? ALTURA_DO_LETREIRO / 2 : ALTURA_DO_LETREIRO));
+    auto& cartao = fora.criar<Coluna>();
+    cartao.por_minimo({std::min(largura, fora.minimo_pedido().x), 0});
+    cartao.encaixar(Encaixe::Centro, Encaixe::Inicio);
+    auto& c = Estilo::cartao(cartao);
     abas(c);
     campos(c);
     lembrar_ = &c.criar<Marca>("Lembrar de mim neste aparelho", true);
     linha_de_erro(c).por_texto(aviso_);
     const bool nova = aba_ == Aba::Criar;
+    // Where there is little height the ways in stand side by side.
+    auto& botoes = baixa() ? static_cast<Controle&>(c.criar<Linha>(12)) : c.criar<Coluna>(10);
     Estilo::btn_ouro(
-        c, nova ? "CRIAR CONTA E ENTRAR" : "ENTRAR", [this] { enviar(); }, 17);
-    Estilo::rot(c, "◆  OU  ◆", 11, APAGADO, Estilo::nun(800), Alinhar::Centro);
-    Estilo::btn_azul(c, "JOGAR COMO CONVIDADO", "ic_espada.svg",
+        botoes, nova ? "CRIAR CONTA E ENTRAR" : "ENTRAR", [this] { enviar(); }, 17);
+    Estilo::rot(botoes, "◆  OU  ◆", 11, APAGADO, Estilo::nun(800), Alinhar::Centro);
+    Estilo::btn_azul(botoes, "JOGAR COMO CONVIDADO", "ic_espada.svg",
                      [this] { iniciar(pedir("conta:convidado", dic(), true)); });
     if (!baixa())
         Estilo::rot(c,
-                    "Convidado: o personagem fica guardado só neste aparelho (a sessão). Crie uma conta para "
-                    "jogar de "
-                    "qualquer lugar.",
+                    "Convidado: o personagem fica guardado só neste aparelho (a sessão). "
+                    "Crie uma conta para jogar de qualquer lugar.",
                     12, APAGADO, Estilo::nun(600), Alinhar::Centro, true);
 
-    auto& online = criar<Linha>(6);
+    auto& online = Estilo::mesa(*this).criar<Linha>(6);
     online.prender({0, 1}, {16, -12});
     Estilo::rot(online, "●", 12, BOM, Estilo::nun(800), Alinhar::Inicio, false, true);
     Estilo::rot(online, "Servidor online", 12, TEXTO, Estilo::nun(700), Alinhar::Inicio, false, true);

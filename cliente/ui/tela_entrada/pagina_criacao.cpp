@@ -14,6 +14,7 @@ using namespace kit;
 namespace {
 
 constexpr Vec2 DESENHO(1280, 720);
+constexpr double CHAO = 412;
 constexpr size_t HABILIDADES = 5, DESCRICAO = 96;
 constexpr std::string_view SEM_CLASSE = "mage";
 
@@ -98,20 +99,22 @@ void PaginaCriacao::montar_largo() {
     volta.por_lugar({28, DESENHO.y - 66, 170, 0});
     botao_de_volta(volta);
 
-    Estilo::heroi(e, classe_["id"].vista(), {552, 400}, 8);
-    auto& quem = e.criar<Coluna>(2);
-    quem.por_lugar({312, 412, 480, 0});
-    quem_e(quem, 30);
-    auto& baixo = e.criar<Coluna>(8);
-    baixo.por_lugar({322, 502, 460, 0});
-    caminhos(baixo);
+    // The hero stands behind what is said about it.
+    Estilo::heroi(e, classe_["id"].vista(), {552, CHAO + 2}, 8, 1, false);
+    auto& quem = e.criar<Coluna>();
+    quem.por_lugar({312, CHAO, 480, 0});
+    auto& sobre = Estilo::cartao(quem);
+    quem_e(sobre, 28);
+    caminhos(sobre);
 
     auto& direita = e.criar<Coluna>(6);
     direita.por_lugar({814, 88, 438, 0});
     habilidades(direita, baixa());
-    auto& fim = e.criar<Coluna>(8);
-    fim.por_lugar({814, DESENHO.y - 172, 438, 0});
-    nome(fim);
+    Fundo quadro = tema().moldura;
+    quadro.margem = {14, 10, 14, 14};
+    auto& fim = e.criar<Painel>(quadro);
+    fim.por_lugar({814, DESENHO.y - 252, 438, 0});
+    nome(fim.criar<Coluna>(6));
 }
 
 void PaginaCriacao::montar_em_pe() {
@@ -121,14 +124,16 @@ void PaginaCriacao::montar_em_pe() {
     titulo(c, 17);
     fileira_de_classes(c, true);
     auto& figura = c.criar<Controle>();
-    figura.por_minimo({0, 168});
-    Estilo::heroi(figura, classe_["id"].vista(), {206, 158}, 4.8);
-    quem_e(c, 22);
-    caminhos(c);
-    auto& rolagem = c.criar<Rolagem>();
+    figura.por_minimo({0, 154});
+    Estilo::heroi(figura, classe_["id"].vista(), {206, 166}, 5, 1, false);
+    auto& sobre = Estilo::cartao(c);
+    static_cast<Controle&>(*sobre.pai()).crescer(0, 1);
+    quem_e(sobre, 22);
+    caminhos(sobre);
+    auto& rolagem = sobre.criar<Rolagem>();
     rolagem.crescer(0, 1);
     habilidades(rolagem.criar<Coluna>(6), true);
-    nome(c);
+    nome(sobre);
     botao_de_volta(c);
 }
 
@@ -248,13 +253,12 @@ void PaginaCriacao::habilidades(Coluna& em, bool curtas) {
 
 void PaginaCriacao::nome(No& em) {
     linha_de_erro(em);
-    Controle& onde = em_pe() ? static_cast<Controle&>(em.criar<Coluna>(8)) : em.criar<Linha>(10);
-    auto& campo = Estilo::campo(onde, "", false, do_nome("nomeMax", 16), "Nome do personagem");
-    campo.crescer();
+    auto& campo = Estilo::campo(em, "", false, do_nome("nomeMax", 16), "Nome do personagem");
     nome_ = campo.edit;
     nome_->por_texto(entrada.novo.nome);
     nome_->mudou.ligar(vida(), [this](const std::string& t) { entrada.novo.nome = t; });
-    Estilo::btn_ouro(onde, "CRIAR PERSONAGEM", [this] { criar_heroi(); });
+    Estilo::btn_ouro(
+        em, "CRIAR PERSONAGEM", [this] { criar_heroi(); }, 17);
 }
 
 void PaginaCriacao::botao_de_volta(No& em) {

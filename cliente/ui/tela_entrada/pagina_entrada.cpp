@@ -15,7 +15,6 @@ constexpr double BAIXA = 430;  // points of height up to which pages leave out w
 constexpr double LARGURA_DO_CARTAO = 440, LARGURA_DO_BAIXO = 560;
 constexpr double BEIRA = 14;  // between a panel and the edge of the window
 constexpr double LARGURA_EM_PE = 440;
-constexpr Vec2 JANELA(1280, 720);  // for which panels are drawn; larger ones show them larger
 
 void cada_controle(No& no, const std::function<void(No&)>& f) {
     f(no);
@@ -69,14 +68,7 @@ void PaginaEntrada::ajustar_tudo() {
 }
 
 Coluna& PaginaEntrada::coluna_central(double largura) {
-    auto& mesa = criar<Controle>();
-    ajustar(mesa, [](Controle& c, Vec2 janela) {
-        const Vec2 cabe = janela / JANELA;
-        const double k = std::max(1.0, std::floor(std::min(cabe.x, cabe.y) * 4) / 4);
-        c.escala = {k, k};
-        c.por_lugar(Ret({}, janela / k));
-    });
-    auto& rolagem = mesa.criar<Rolagem>();
+    auto& rolagem = Estilo::mesa(*this).criar<Rolagem>();
     rolagem.cobrir();
     auto& meio = rolagem.criar<Coluna>(0, Alinhar::Centro);
     auto& coluna = meio.criar<Coluna>(0);

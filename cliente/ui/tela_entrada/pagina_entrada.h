@@ -32,7 +32,7 @@ class PaginaEntrada : public Controle {
 
     // A framed panel in the middle that scrolls when the window is too low for it.
     Coluna& cartao(const std::string& titulo);
-    // Room for such panels, drawn larger on a large window.
+    // Room for such panels.
     Coluna& coluna_central(double largura);
     // A drawing of this size, fitted to the window whenever that changes.
     Controle& estagio(Vec2 desenho, bool cobrir = false);

@@ -11,8 +11,8 @@ namespace {
 
 constexpr Vec2 DESENHO(1536, 1024);
 constexpr Vec2 PANO(512, 880);             // the banner's picture
-constexpr Ret ESCRITO(56, 292, 400, 484);  // where words have room on it
-constexpr Ret PLACA(116, 764, 280, 60);
+constexpr Ret ESCRITO(52, 294, 408, 446);  // where words have room on it
+constexpr Ret PLACA(106, 758, 300, 66);
 constexpr double ESCALA_DO_PANO = 0.88;
 constexpr const char* TITULO_DA_PAGINA = "ESCOLHA O SEU LADO";
 constexpr const char* EXPLICACAO =
@@ -148,7 +148,7 @@ void PaginaLados::montar_em_pe() {
         auto& coluna = b.criar<Coluna>(6);
         coluna.criar<Figura>(Estilo::tex("entrada_emblema_" + b.id + ".png"), Vec2(72, 72))
             .encaixar(Encaixe::Centro, Encaixe::Inicio);
-        palavras(coluna, id, lado, 0.72);
+        palavras(coluna, id, lado, 0.64);
         b.pregar_placa(coluna);
     }
     rodape(c, false, SOBRE_O_LADO);
@@ -159,21 +159,21 @@ void PaginaLados::palavras(Coluna& em, std::string_view id, const Valor& lado, d
     const auto centro = [&](std::string t, double tam, Cor cor, Fonte::Ref fonte) {
         Estilo::rot(em, std::move(t), tam * k, cor, std::move(fonte), Alinhar::Centro, true, true);
     };
-    centro(utf8::maiusculas(JS::ou(lado["titulo"], lado["nome"]).texto()), 33, TITULO, Estilo::cin(900, 1));
-    centro(utf8::maiusculas("Lado " + lado["time"].texto()), 17, CIANO, Estilo::nun(800));
+    centro(utf8::maiusculas(JS::ou(lado["titulo"], lado["nome"]).texto()), 37, TITULO, Estilo::cin(900, 1));
+    centro(utf8::maiusculas("Lado " + lado["time"].texto()), 21, CIANO, Estilo::nun(800));
     Estilo::divisa(em);
-    centro(utf8::maiusculas(frase("“%s”", lado["lema"])), 18, TEXTO, Estilo::cin(700, 0, true));
-    centro(lado["texto"].texto(), 18, TEXTO, Estilo::nun(600));
+    centro(utf8::maiusculas(frase("“%s”", lado["lema"])), 22, TEXTO, Estilo::cin(700, 0, true));
+    centro(lado["texto"].texto(), 24, TEXTO, Estilo::nun(600));
     em.criar<Espaco>().crescer(0, 1);
-    if (fechado(lado)) return centro("Em breve (fechado durante os testes)", 18, OURO, Estilo::nun(800));
+    if (fechado(lado)) return centro("Em breve (fechado durante os testes)", 22, OURO, Estilo::nun(800));
 
     int quantos = 0;
     for (const Valor& p : personagens_.elementos()) quantos += p["faccao"].vista() == id;
     const std::string capital = regiao(lado["capital"]);
     const auto linha = [&](const char* que, const std::string& qual) {
         auto& l = em.criar<Linha>(10);
-        Estilo::rot(l, que, 16 * k, APAGADO, Estilo::nun(700)).crescer();
-        Estilo::rot(l, qual, 17 * k, TEXTO, Estilo::nun(800));
+        Estilo::rot(l, que, 20 * k, APAGADO, Estilo::nun(700)).crescer();
+        Estilo::rot(l, qual, 20 * k, TEXTO, Estilo::nun(800));
     };
     linha("Você nasce em:", regiao(lado["nascer"]));
     linha("Capital:", capital.empty() ? lado["nome"].texto() : capital);

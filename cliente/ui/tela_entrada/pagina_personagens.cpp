@@ -74,10 +74,13 @@ void PaginaPersonagens::montar_em_pe() {
     auto& cima = tudo.criar<Controle>();
     cima.por_minimo({0, 44});
     titulo(cima, 22);
-    auto& herois = tudo.criar<Controle>();
-    herois.crescer(0, 1);
-    herois.por_minimo({0, 230});
-    fileira(herois, {206, 206}, 0.72, 126);
+    auto& espaco = tudo.criar<Controle>();
+    espaco.crescer(0, 1);
+    espaco.por_minimo({0, 250});
+    auto& herois = espaco.criar<Controle>();
+    herois.por_minimo({412, 250});
+    herois.prender({0.5, 1});
+    fileira(herois, {206, 210}, 0.9, 136);
     lista(tudo.criar<Coluna>(6));
     ficha(Estilo::cartao(tudo));
     rodape(tudo, true);
@@ -124,9 +127,14 @@ void PaginaPersonagens::fileira(No& em, Vec2 pes, double k, double ao_lado) {
             area.ao_tocar([this, p] { escolher(p); });
         }
         const double tam = meio ? 17 : 13;
-        Estilo::rot(em, frase("%s · Nv %d", p["nome"], p["nivel"]), tam, meio ? TITULO : TEXTO,
-                    Estilo::nun(800), Alinhar::Centro, false, true)
-            .por_lugar({onde.x - 110, onde.y + 6, 220, 0});
+        auto& nome = em.criar<Rotulo>(frase("%s · Nv %d", p["nome"], p["nivel"]),
+                                      Letra{.fonte = Estilo::nun(800),
+                                            .tamanho = tam,
+                                            .cor = meio ? TITULO : TEXTO,
+                                            .contorno = BORDA,
+                                            .contorno_largura = 2.5});
+        nome.alinhar(Alinhar::Centro);
+        nome.por_lugar({onde.x - 110, onde.y + 10, 220, 0});
     }
 }
 
@@ -163,8 +171,7 @@ void PaginaPersonagens::confirmar_apagar() {
     auto& veu = criar<Painel>(Fundo{.caixa = {.fundo = BORDA.com_alfa(0.7)}});
     veu.cobrir();
     pergunta_ = &veu;
-    auto& caixa = veu.criar<Controle>();
-    auto& c = Estilo::cartao(caixa);
+    auto& c = Estilo::cartao(Estilo::mesa(veu.criar<Controle>()));
     auto& painel = static_cast<Controle&>(*c.pai());
     painel.por_minimo({std::min(420.0, palco().tamanho().x - 28), 140});
     painel.prender({0.5, 0.5});
