@@ -117,6 +117,11 @@ void Mapa::pre_carregar(int bx, int by) {
                    std::async(std::launch::async, ler_bloco, arquivo_de(bx, by), bx, by, bloco, CH, uso_));
 }
 
+bool Mapa::lido(int cx, int cy) const {
+    if (cx < 0 || cy < 0 || cx >= colunas_ || cy >= linhas_) return true;
+    return blocos_.contains(cy / bloco * colunas_ + cx / bloco);
+}
+
 void Mapa::recolher() {
     for (auto it = lendo_.begin(); it != lendo_.end();) {
         if (it->second.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {

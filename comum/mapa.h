@@ -74,6 +74,7 @@ class Mapa {
 
     PedacoRef pedaco(int cx, int cy);  // null outside the map and where it holds nothing
     void pre_carregar(int bx, int by);
+    bool lido(int cx, int cy) const;  // asking for that chunk waits for nothing
     void recolher();
     // For the server: whoever asks later never waits.
     void ler_tudo();

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <set>
 
+#include "cliente/atores/ator.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/palco/corpo.h"
@@ -76,15 +77,41 @@ Mundo::~Mundo() = default;
 
 void Mundo::ao_quadro(double) {
     const int64_t comeco = monotonico_us();
+    const auto gastou = [&] { return static_cast<double>(monotonico_us() - comeco) / 1000; };
     mapa.recolher();
     atualizar();
     for (int i = 0; i < por_quadro && !fila_.empty(); ++i) {
         const Chave k = fila_.front();
         fila_.erase(fila_.begin());
         montar(k, false);
-        if (static_cast<double>(monotonico_us() - comeco) > orcamento_ms * 1000) break;
+        if (gastou() > orcamento_ms) break;
     }
     criar_npcs(npcs_por_quadro);
+    while (!(imagens_.empty() && figuras_.empty()) && gastou() < orcamento_ms / 4) {
+        if (!imagens_.empty())
+            aparencia(imagens_.extract(imagens_.begin()).value());
+        else
+            Ator::frames_de(figuras_.extract(figuras_.begin()).value());
+    }
+}
+
+void Mundo::procurar_imagens() {
+    const Chave meio = chave_de(centro);
+    const int longe = raio + 2;
+    std::erase_if(procurados_, [&](const Chave& k) {
+        return std::max(std::abs(k.first - meio.first), std::abs(k.second - meio.second)) > longe;
+    });
+    for (int y = meio.second - longe; y <= meio.second + longe; ++y)
+        for (int x = meio.first - longe; x <= meio.first + longe; ++x) {
+            if (procurados_.contains({x, y}) || !mapa.lido(x, y)) continue;
+            procurados_.emplace(x, y);
+            const auto p = mapa.pedaco(x, y);
+            if (!p || montados_.contains({x, y})) continue;
+            for (const Valor& e : p->props.elementos())
+                if (!aparencias_.contains(e["id"].vista())) imagens_.insert(JS::texto(e["id"]));
+            for (const Valor& n : p->npcs.elementos())
+                if (!JS::v(n["door"])) figuras_.insert(JS::texto(n["cid"]));
+        }
 }
 
 Mundo::Chave Mundo::chave_de(Vec2 p) const {
@@ -127,7 +154,7 @@ void Mundo::atualizar(bool tudo) {
         for (int bx = bloco(meio.first - raio - ADIANTE); bx <= bloco(meio.first + raio + ADIANTE); ++bx)
             mapa.pre_carregar(bx, by);
 
-    if (!tudo) return;
+    if (!tudo) return procurar_imagens();
     for (const Chave& k : std::exchange(fila_, {})) montar(k, true);
     criar_npcs(fila_npcs_.size());
 }

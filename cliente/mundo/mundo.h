@@ -15,6 +15,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -75,6 +76,7 @@ class Mundo : public Visual {
     using Chave = std::pair<int, int>;  // column and row of a chunk
 
     Chave chave_de(Vec2 ponto) const;
+    void procurar_imagens();
     Montado* montado_em(Vec2 ponto) const;
     void montar(const Chave& k, bool npcs_agora);
     void criar_props(Montado& m);
@@ -89,6 +91,9 @@ class Mundo : public Visual {
     uint64_t versao_ = 0;  // of the tables, when they were read
     std::map<Chave, std::shared_ptr<Montado>> montados_;
     std::vector<Chave> fila_;
+    // Pictures of what lies just beyond the window are loaded ahead, a few a frame.
+    std::set<Chave> procurados_;
+    std::set<std::string> imagens_, figuras_;
     // People wait for their turn; whose chunk has gone meanwhile is forgotten.
     std::deque<std::pair<std::weak_ptr<Montado>, Valor>> fila_npcs_;
     bool predios_aberto_ = true;

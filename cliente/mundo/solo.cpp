@@ -220,7 +220,9 @@ void Solo::pontes(const Mapa::Pedaco& p, Visual& no) {
 void Solo::sombrear(const Mapa::Pedaco& p, int lado, const std::vector<Sombra>& coisas, Mosaico& film) {
     const int pontos = lado * T / PONTO;
     const Vec2 canto = Vec2(p.x0, p.y0) * T;
-    std::vector<Linha> linhas(static_cast<size_t>(pontos));
+    thread_local std::vector<Linha> linhas;  // keeps its memory
+    linhas.resize(static_cast<size_t>(pontos));
+    for (Linha& l : linhas) l.clear();
     const auto juntar = [&](const Sombra& s, double de, double ate, auto trecho) {
         const Vec2 pe = s.pe - canto;
         const int y0 = std::max(0, static_cast<int>(std::floor((pe.y + de * s.escala) / PONTO)));
@@ -239,10 +241,15 @@ void Solo::sombrear(const Mapa::Pedaco& p, int lado, const std::vector<Sombra>& 
                    [&](double y) { return trecho_da_elipse(a.sombra, y); });
         if (a.sombra_parede.y > 0) juntar(s, -60, 4, [&](double y) { return trecho_da_parede(a, y); });
     }
-    film.esvaziar();
-    for (int y = 0; y < pontos; ++y) {
-        Linha& l = linhas[static_cast<size_t>(y)];
+    size_t quantos = 0;
+    for (Linha& l : linhas) {
         unir(l);
+        quantos += l.size();
+    }
+    film.esvaziar();
+    film.reservar(quantos);
+    for (int y = 0; y < pontos; ++y) {
+        const Linha& l = linhas[static_cast<size_t>(y)];
         for (const auto& [de, ate] : l) {
             const int tile = (y * PONTO / T) * lado + (de + ate) / 2 * PONTO / T;
             film.por(Ret(de * PONTO, y * PONTO, (ate - de) * PONTO, PONTO),

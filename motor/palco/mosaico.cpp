@@ -103,12 +103,17 @@ void Mosaico::por(const Ret& onde, Cor cor) {
     const auto canto = [&](double x, double y) {
         Vertice v = vertice(x, y, 0, 0, 0);
         v.modo = LISO;
-        v.cor[0] = numero(cor.r), v.cor[1] = numero(cor.g), v.cor[2] = numero(cor.b), v.cor[3] = numero(cor.a);
+        v.cor[0] = numero(cor.r), v.cor[1] = numero(cor.g), v.cor[2] = numero(cor.b),
+        v.cor[3] = numero(cor.a);
         return v;
     };
     p.vertices.insert(p.vertices.end(), {canto(onde.x, onde.y), canto(onde.direita(), onde.y),
                                          canto(onde.direita(), onde.baixo()), canto(onde.x, onde.baixo())});
     limitar(onde);
+}
+
+void Mosaico::reservar(size_t quantos) {
+    if (quantos) parte({}, {}).vertices.reserve(quantos * 4);
 }
 
 void Mosaico::esvaziar() {
