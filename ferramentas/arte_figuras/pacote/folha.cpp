@@ -8,6 +8,7 @@ namespace {
 
 constexpr int VITRINE = 4;  // times larger on the entry screens
 constexpr int SOMBRA_DE_GENTE = 9;
+constexpr int ICONE = 24, ICONE_GRANDE = 32;
 
 using Caixa = Medidas::Caixa;
 
@@ -95,7 +96,18 @@ Imagem sombra(int meia) {
     return imagem;
 }
 
+// From the head down, as much as a square takes.
+Imagem icone(const Imagem& parada) {
+    const Caixa c = caixa_de(parada, 0, parada.largura());
+    const int largura = c.direita - c.esquerda, altura = c.base - c.topo;
+    const int lado = std::max(largura, altura) > ICONE ? ICONE_GRANDE : ICONE;
+    const int acima = std::max(0, (lado - altura) / 2);
+    return parada.recorte(c.esquerda + largura / 2 - lado / 2, c.topo - acima, lado, lado).ampliada(2);
+}
+
 }  // namespace
+
+std::string caminho_do_icone(const Pedido& pedido) { return "assets/figuras/" + pedido.id + "/icone.png"; }
 
 std::string caminho_da_sombra(int meia) { return "assets/figuras/sombras/" + std::to_string(meia) + ".png"; }
 
@@ -116,6 +128,7 @@ Medidas gravar_folhas(const Pedido& pedido, const std::string& pacote) {
 
     for (const Folha& f : folhas)
         gravar(montar(f, recorte), pacote + "/" + caminho_da_folha(pedido, f.animacao));
+    if (pedido.icone) gravar(icone(folhas[0].imagens[0]), pacote + "/" + caminho_do_icone(pedido));
     if (pedido.vitrine) {
         const Imagem fila =
             montar(folhas[0], recorte).recorte(0, 0, recorte.direita * folhas[0].quadros, recorte.base);

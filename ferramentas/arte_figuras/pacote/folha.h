@@ -24,6 +24,7 @@ struct Pedido {
     bool uma_fila = false;        // looks the same from every side
     bool vitrine = false;         // also enlarged, for the entry screens
     bool retrato = false;         // has a face where people have it
+    bool icone = false;           // also a small picture, for the thing in a bag that calls it
     int altura_do_rosto = 0;      // children's faces are lower
 };
 
@@ -42,4 +43,5 @@ Medidas gravar_folhas(const Pedido& pedido, const std::string& pacote);
 // Shadows are pictures of their own, laid on the ground under the feet, and shared by figures of one width.
 void gravar_sombra(int meia, const std::string& pacote);
 std::string caminho_da_sombra(int meia);
+std::string caminho_do_icone(const Pedido& pedido);
 std::string caminho_da_folha(const Pedido& pedido, std::string_view animacao);

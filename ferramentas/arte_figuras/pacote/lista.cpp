@@ -32,8 +32,10 @@ Lista::Lista(const std::string& pasta) : pasta_(pasta), roupas_(pasta), poses_(p
         // The stage of the entry screens has its marks where these two once stood.
         pedidos_.back().desvio = classe == "ini_curandeiro" ? -2 : classe == "ini_arqueiro" ? 1 : 0;
     });
-    ler("trajes.txt",
-        [&](const Linha& l) { por_pessoa("CHR_TRAJE_" + nome_de_figura(l.chave) + "_v01", l, true); });
+    ler("trajes.txt", [&](const Linha& l) {
+        por_pessoa("CHR_TRAJE_" + nome_de_figura(l.chave) + "_v01", l, true);
+        pedidos_.back().icone = true;
+    });
     ler("povo.txt", [&](const Linha& l) { por_pessoa(figura_de_pessoa(l.chave), l, false); });
     ler("oficios.txt", [&](const Linha& l) {
         std::istringstream palavras(l.chave);
@@ -47,8 +49,11 @@ Lista::Lista(const std::string& pasta) : pasta_(pasta), roupas_(pasta), poses_(p
     // The families come first: where a monster's own figure is missing, the first of its family stands in.
     for (const char* arquivo : {"familias.txt", "monstros.txt"})
         ler(arquivo, [&](const Linha& l) { por_monstro("MOB_" + nome_de_figura(l.chave) + "_v01", l); });
-    for (const char* arquivo : {"chefes.txt", "bichos.txt"})
-        ler(arquivo, [&](const Linha& l) { por_monstro(l.chave, l); });
+    ler("chefes.txt", [&](const Linha& l) { por_monstro(l.chave, l); });
+    ler("bichos.txt", [&](const Linha& l) {
+        por_monstro(l.chave, l);
+        pedidos_.back().icone = true;
+    });
 }
 
 template <class F>
