@@ -25,9 +25,10 @@ constexpr double DO_PE = 18;  // room that the bar of experience takes at the lo
 
 EstiloDeBotao::Ref estilo_da_aba(double letra) {
     const Quatro margem(7, 4, 7, 5);
-    const Fundo apagada{.caixa = {.fundo = SLOT.com_alfa(0.6), .raio = Quatro(4, 4, 0, 0)}, .margem = margem};
+    const Fundo apagada{.caixa = {.fundo = SLOT.com_alfa(0.72), .raio = Quatro(4, 4, 0, 0)},
+                        .margem = margem};
     Fundo acesa = apagada;
-    acesa.caixa.fundo = SLOT.com_alfa(0.85);
+    acesa.caixa.fundo = SLOT.com_alfa(0.9);
     acesa.pe = OURO, acesa.pe_altura = 2;
     return EstiloDeBotao::novo({.letra = {.fonte = Fontes::texto(700), .tamanho = letra, .cor = APAGADO},
                                 .normal = apagada,
@@ -86,7 +87,7 @@ Chat::Chat(Hud& hud) : hud_(hud) {
     montar_abas(coluna);
 
     auto& painel =
-        coluna.criar<Painel>(Fundo{.caixa = {.fundo = SLOT.com_alfa(0.6)}, .margem = {8, 6, 2, 6}});
+        coluna.criar<Painel>(Fundo{.caixa = {.fundo = SLOT.com_alfa(0.72)}, .margem = {8, 6, 2, 6}});
     painel.crescer(1, 1);
     rolagem_ = &painel.criar<Rolagem>();
     rolagem_->seguir_fim(true);
@@ -107,7 +108,7 @@ void Chat::montar_abas(Controle& em) {
 }
 
 void Chat::montar_entrada(Controle& em) {
-    auto& fundo = em.criar<Painel>(Fundo{.caixa = {.fundo = SLOT.com_alfa(0.6)}, .margem = {4, 0, 4, 4}});
+    auto& fundo = em.criar<Painel>(Fundo{.caixa = {.fundo = SLOT.com_alfa(0.72)}, .margem = {4, 0, 4, 4}});
     auto& linha = fundo.criar<Linha>(4);
     campo_ = &campo_win(linha);
     campo_->por_maximo(200);

@@ -1,0 +1,48 @@
+// How numbers and sentences are written for players.
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "comum/dados.h"
+#include "comum/frase.h"
+#include "comum/numeros.h"
+
+TEST(Numeros, cada_forma_arredonda_a_sua_maneira) {
+    struct Caso {
+        double n;
+        const char *inteiro, *um_decimo, *dinheiro;
+    };
+    for (const Caso& c : std::initializer_list<Caso>{
+             {0, "0", "0,0", "0"},
+             {999.4, "999", "999,4", "999"},
+             {999.5, "1.000", "999,5", "999"},
+             {-999.5, "-1.000", "-999,5", "-1.000"},  // money goes down, also below zero
+             {-0.4, "0", "-0,4", "-1"},
+             {1.5, "2", "1,5", "1"},
+             {2.5, "3", "2,5", "2"},
+             {0.95, "1", "1,0", "0"},
+             {12345.67, "12.346", "12.345,7", "12.345"},
+             {1e6, "1.000.000", "1.000.000,0", "1.000.000"},
+             {123456789012, "123.456.789.012", "123.456.789.012,0", "123.456.789.012"},
+         }) {
+        EXPECT_EQ(fmt(c.n), c.inteiro) << c.n;
+        EXPECT_EQ(fmt1(c.n), c.um_decimo) << c.n;
+        EXPECT_EQ(Moeda::fmt(c.n), std::string(c.dinheiro) + " ouro") << c.n;
+    }
+    EXPECT_EQ(fmt(std::nan("")), "0");
+    EXPECT_EQ(Moeda::fmt("muito"), "0 ouro");
+
+    EXPECT_EQ(fmt_pct(0.125), "12,5%");
+    EXPECT_EQ(fmt_pct(0.12), "12%");
+    EXPECT_EQ(fmt_pct(-0.0001), "0%");
+    EXPECT_EQ(fmt_pct(12.5), "1.250%");
+}
+
+TEST(Frase, nomes_e_numeros_entram_na_ordem) {
+    EXPECT_EQ(frase("%s deu %d de %s (%s%%)", "Lia", 3, 7.5, Valor(40)), "Lia deu 3 de 7.5 (40%)");
+    EXPECT_EQ(frase("Olá, %s.", Valor()), "Olá, .");
+    EXPECT_EQ(frase("%s e %s", "%s", "dois"), "%s e dois") << "what was put in is not filled again";
+    // Sentences of tables may have any number of places.
+    EXPECT_EQ(preencher("%s, %s e %s", {"um", "dois"}), "um, dois e %s");
+    EXPECT_EQ(preencher("sem lugar", {"um"}), "sem lugar");
+}

@@ -1,0 +1,243 @@
+// What lies over the world: the log and its refusals, keys, fingers, places that stay on the screen.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "cliente/config_jogo.h"
+#include "cliente/jogo/estado.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/ui/hud.h"
+#include "cliente/ui/hud/avisos.h"
+#include "cliente/ui/hud/chat.h"
+#include "cliente/ui/hud/joystick.h"
+#include "cliente/ui/hud/painel_regiao.h"
+#include "cliente/ui/hud/trava_toque.h"
+#include "cliente/ui/kit.h"
+#include "comum/dados.h"
+#include "motor/palco/robo.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+struct NaHud : testing::Test {
+    explicit NaHud(bool toque = false, int largura = 1280, int altura = 720)
+        : palco(abrir(toque, largura, altura)), jogo(palco.raiz().criar<Jogo>()), hud(jogo.criar<Hud>(jogo)) {
+        robo.passo = 0.02;
+        quadro(2);
+    }
+    ~NaHud() override { unsetenv("ORV_TOQUE"), unsetenv("ORV_DPR"); }
+
+    void quadro(int n = 1) {
+        for (int i = 0; i < n; ++i) palco.quadro(0.02);
+    }
+    void teclar(Tecla t) {
+        palco.enviar(Evento::da_tecla(t, true));
+        palco.enviar(Evento::da_tecla(t, false));
+        quadro();
+    }
+    Ret na_tela(const Controle& c) { return c.transforma_global().caixa(c.area()); }
+
+    Palco palco;
+    Jogo& jogo;
+    Hud& hud;
+    Robo robo{palco};
+
+  private:
+    static Palco::Opcoes abrir(bool toque, int largura, int altura) {
+        if (toque) setenv("ORV_TOQUE", "1", 1), setenv("ORV_DPR", "1", 1);
+        config().s = dic();
+        estado().character = dic();
+        for (const char* t : {"game", "world", "regions", "classes", "items"}) dados().trocar(t, dic());
+        return {.largura = largura, .altura = altura, .janela = false};
+    }
+};
+
+struct NoToque : NaHud {
+    NoToque() : NaHud(true, 1280, 720) {}
+};
+
+// --- the log ---
+
+TEST_F(NaHud, recusas_ficam_vermelhas_e_abas_so_filtram) {
+    const size_t antes = hud.chat->linhas().size();
+    hud.sys("Mochila organizada.");
+    hud.sys(Hud::NEGADA + std::string("Alvo longe demais."));
+    hud.sys("MOCHILA CHEIA");
+    ASSERT_EQ(hud.chat->linhas().size(), antes + 2);
+    EXPECT_EQ(hud.chat->linhas().back().texto, "Alvo longe demais.");
+    EXPECT_TRUE(hud.chat->linhas().back().erro);
+    EXPECT_FALSE(hud.chat->linhas()[antes].erro);
+
+    hud.chat->dizer({.canal = "local", .texto = "[b]olá[/b]", .nome = "Lia"});
+    hud.chat->dizer({.canal = "guilda", .texto = "reunião", .nome = "Tomé"});
+    quadro(2);
+    EXPECT_TRUE(robo.achar("Lia: [b]olá[/b]")) << "words of players mark nothing";
+    hud.chat->abrir_aba("guilda");
+    quadro(2);
+    EXPECT_FALSE(robo.achar("Lia: "));
+    EXPECT_TRUE(robo.achar("[Guilda] Tomé: reunião"));
+    hud.chat->abrir_aba("sistema");
+    quadro(2);
+    EXPECT_FALSE(robo.achar("reunião"));
+    EXPECT_TRUE(robo.achar("Mochila organizada."));
+
+    // The oldest lines go, whatever the tab.
+    for (int i = 0; i < 250; ++i) hud.sys(std::to_string(i));
+    EXPECT_EQ(hud.chat->linhas().size(), Chat::LINHAS);
+    quadro(2);
+    EXPECT_FALSE(robo.achar("Mochila organizada."));
+    EXPECT_EQ(hud.chat->linhas().front().texto, "50");
+}
+
+TEST_F(NaHud, recusas_nao_tapam_uma_luta) {
+    const auto banner = [&] { return hud.avisos->achar<Controle>("AcaoNegada"); };
+    bool lutando = true;
+    hud.em_batalha = [&] { return lutando; };
+    hud.sys("Sem mana.", true);
+    EXPECT_FALSE(banner());
+    lutando = false;
+    hud.sys("Sem mana.", true);
+    EXPECT_TRUE(banner());
+}
+
+TEST(Chat, o_que_se_digita_vai_ao_canal_certo) {
+    Fala f;
+    const auto ler = [&](const char* t, const char* aba = "geral") {
+        const Fala::Envio e = f.ler(t, aba);
+        return std::vector<std::string>{e.canal, e.texto, e.para};
+    };
+    EXPECT_THAT(ler("  olá  "), ElementsAre("local", "olá", ""));
+    EXPECT_THAT(ler("olá", "guilda"), ElementsAre("guilda", "olá", ""));
+    EXPECT_THAT(ler("/G vendo couro", "guilda"), ElementsAre("global", "vendo couro", ""));
+    EXPECT_THAT(ler("/w Lia  já vou"), ElementsAre("privado", "já vou", "Lia"));
+    EXPECT_THAT(ler("chegou?", "privado"), ElementsAre("privado", "chegou?", "Lia")) << "it goes on with her";
+    f.respondo = "Tomé";
+    EXPECT_THAT(ler("/r sim"), ElementsAre("privado", "sim", "Tomé"));
+    EXPECT_TRUE(f.ler("   ", "geral").texto.empty());
+    EXPECT_TRUE(f.ler("/g", "geral").texto.empty());
+    for (const char* errado : {"/w Lia", "/voar"}) {
+        EXPECT_TRUE(f.ler(errado, "geral").texto.empty());
+        EXPECT_FALSE(f.ler(errado, "geral").aviso.empty()) << errado;
+    }
+    EXPECT_FALSE(Fala().ler("oi", "privado").aviso.empty()) << "to whom?";
+}
+
+// --- keys ---
+
+TEST_F(NaHud, letras_do_chat_nao_abrem_janelas) {
+    std::vector<std::string> abertas;
+    hud.abrir_janela.ligar([&](const std::string& j) { abertas.push_back(j); });
+    teclar(Tecla::I);
+    EXPECT_THAT(abertas, ElementsAre("inventory"));
+    teclar(Tecla::Enter);
+    EXPECT_TRUE(hud.chat->escrevendo());
+    teclar(Tecla::I);
+    teclar(Tecla::Esc);
+    EXPECT_FALSE(hud.chat->escrevendo());
+    EXPECT_EQ(abertas.size(), 1u) << "the first Esc only leaves the field";
+    teclar(Tecla::M);
+    EXPECT_THAT(abertas, ElementsAre("inventory", "map"));
+}
+
+// --- questions ---
+
+TEST_F(NaHud, a_pergunta_nova_toma_o_lugar_da_antiga) {
+    std::string feito;
+    hud.confirmar("Sair da guilda?", [&] { feito += "guilda"; });
+    hud.confirmar(
+        "Vender tudo?", [&] { feito += "venda"; }, "Vender");
+    quadro(2);
+    EXPECT_FALSE(robo.achar("Sair da guilda?"));
+    robo.apertar("Vender");
+    EXPECT_EQ(feito, "venda");
+    EXPECT_FALSE(robo.achar("Vender tudo?"));
+}
+
+// --- places ---
+
+TEST_F(NaHud, o_chat_arrastado_nao_se_perde) {
+    config().s.por("chatX", 5000);
+    config().s.por("chatY", -300);
+    hud.ajustar();
+    quadro();
+    EXPECT_EQ(na_tela(*hud.chat).canto(), Vec2(1280 - 140, 0));
+    config().s.por("chatX", "longe");
+    hud.ajustar();
+    quadro();
+    EXPECT_EQ(hud.chat->posicao.x, 12) << "what is no number is no place";
+}
+
+TEST_F(NaHud, a_subzona_e_o_anel_em_volta_da_vila) {
+    dados().trocar(
+        "world",
+        dic({{"regions",
+              dic({{"vale", dic({{"tileX", 0}, {"tileY", 0}, {"widthTiles", 100}, {"heightTiles", 60}})}})},
+             {"net", dic({{"towns", dic({{"vale", lista({10, 10})}})}})}}));
+    dados().trocar("game",
+                   dic({{"regionSubzones", lista({dic({{"id", "centro"}, {"to", 0.3}}),
+                                                  dic({{"id", "meio"}, {"from", 0.3}, {"to", 0.7}}),
+                                                  dic({{"id", "borda"}, {"from", 0.7}, {"to", 1}})})}}));
+    const auto em = [](double x, double y) { return PainelRegiao::subzona(x, y, "vale")["id"].texto(); };
+    EXPECT_EQ(em(10, 10), "centro");
+    EXPECT_EQ(em(30, 10), "meio");
+    EXPECT_EQ(em(99, 59), "borda");
+    EXPECT_TRUE(PainelRegiao::subzona(1, 1, "mar").nulo());
+}
+
+// --- fingers ---
+
+TEST_F(NoToque, um_dedo_aperta_uma_vez) {
+    int vezes = 0;
+    hud.abrir_janela.ligar([&](const std::string&) { ++vezes; });
+    robo.tocar("Inventário");
+    EXPECT_EQ(vezes, 1);
+    robo.tocar(robo.lugar(*robo.achar("Inventário")).meio(), 1);
+    EXPECT_EQ(vezes, 2);
+}
+
+TEST_F(NoToque, a_alavanca_pula_para_o_dedo_e_volta_para_casa) {
+    const Vec2 casa = hud.joy->posicao, livre(300, 400);
+    const auto dedo = [&](Vec2 onde, bool baixo) {
+        palco.enviar(Evento::do_toque(0, onde, baixo)), quadro();
+    };
+    dedo(livre, true);
+    EXPECT_TRUE(hud.joy->flutua());
+    EXPECT_EQ(na_tela(*hud.joy).meio(), livre);
+    palco.enviar(Evento::do_arrasto(0, livre + Vec2(40, 0), {40, 0}));
+    quadro();
+    EXPECT_GT(hud.joy->vetor().x, 0.5);
+    EXPECT_EQ(hud.joy->vetor().y, 0);
+    dedo(livre, false);
+    EXPECT_EQ(hud.joy->vetor(), Vec2());
+    EXPECT_EQ(hud.joy->posicao, casa);
+
+    dedo({900, 400}, true);
+    EXPECT_FALSE(hud.joy->flutua()) << "the right side belongs to the other thumb";
+    dedo({900, 400}, false);
+    config().s.por("hudJoyX", 0.1);
+    dedo(livre, true);
+    EXPECT_FALSE(hud.joy->flutua()) << "the player gave it a place";
+    dedo(livre, false);
+}
+
+TEST_F(NoToque, um_grupo_fora_da_tela_aparece_dentro_e_guarda_o_que_foi_pedido) {
+    config().s.por("hudJoyX", -0.9);
+    config().s.por("hudJoyY", 0.5);
+    hud.ajustar();
+    quadro();
+    const Ret r = na_tela(*hud.joy);
+    EXPECT_EQ(r.x, 2);
+    EXPECT_EQ(r.baixo(), 718);
+    EXPECT_EQ(config().s["hudJoyX"].real(), -0.9);
+
+    // Unlocked, a finger moves the group and steers nobody.
+    hud.trava->hud_cadeado(true);
+    quadro();
+    robo.deslizar(r.meio(), r.meio() + Vec2(1280 * 0.95, 0));
+    EXPECT_NEAR(config().s["hudJoyX"].real(), 0.05, 0.001);
+    EXPECT_EQ(hud.joy->vetor(), Vec2());
+}
+
+}  // namespace
