@@ -19,7 +19,8 @@ namespace {
 constexpr int ANTES_DE_TODOS = -10;
 constexpr double PAD_MORTO = 0.2;  // a stick at rest is never quite at zero
 constexpr int PAD_CIMA = 12, PAD_BAIXO = 13, PAD_ESQUERDA = 14, PAD_DIREITA = 15;
-constexpr double SUMICO_S = 0.5;  // of the warning, at its end
+constexpr double DE_FRENTE = 0.5;  // who keeps less than this of his speed has run into somebody
+constexpr double SUMICO_S = 0.5;   // of the warning, at its end
 
 Vec2 das_teclas() {
     // Who writes in the chat does not walk.
@@ -52,6 +53,20 @@ Pernas pernas(double agora) {
             break;
         }
     return p;
+}
+
+// Who walks straight into a person would stand there for good: he steps aside, to the side on which he
+// already is. Monsters hold him up.
+Vec2 passar_por(Vec2 quer, Vec2 pode, Vec2 centro, double r, std::span<const Circulo> gente) {
+    if (quer.nulo() || pode.comprimento() > quer.comprimento() * DE_FRENTE) return {};
+    const Vec2 frente = quer.normal();
+    for (const Circulo& c : gente) {
+        const Vec2 la = c.centro - centro;
+        if (c.monstro || la.comprimento() > r + c.raio + 1 || la.escalar(frente) <= 0) continue;
+        const double lado = la.escalar(frente.ao_lado()) > 0 ? -1 : 1;
+        return frente.ao_lado() * (lado * quer.comprimento() * DE_FRENTE);
+    }
+    return {};
 }
 
 }  // namespace
@@ -135,7 +150,10 @@ Vec2 Jogador::entre_os_outros(Vec2 vel, double passo, double dt) const {
     const double r = ColisaoMacia::raio_personagem();
     const bool monstros_empurram = !ColisaoMacia::C()["monstrosSolidos"].logico(true);
     const Vec2 empurrao = ColisaoMacia::empurrao(centro(), r, lista, monstros_empurram);
-    return ColisaoMacia::antecipa(ColisaoMacia::aplicar(vel, empurrao, passo), centro(), r, lista, dt);
+    const Vec2 quer = ColisaoMacia::aplicar(vel, empurrao, passo);
+    const Vec2 pode = ColisaoMacia::antecipa(quer, centro(), r, lista, dt);
+    const Vec2 ao_lado = passar_por(quer, pode, centro(), r, lista);
+    return ao_lado.nulo() ? pode : ColisaoMacia::antecipa(pode + ao_lado, centro(), r, lista, dt);
 }
 
 void Jogador::animar(Vec2 dir, bool corre, double px_por_s) {

@@ -1,0 +1,123 @@
+// The hero's legs: keys and stick, breath, walls, people and what skills do to him.
+#include "cena.h"
+#include "motor/palco/controles/campo.h"
+
+using testing::DoubleNear;
+
+namespace {
+
+struct Andando : Cena {
+    Jogador& eu = palco.raiz().criar<Jogador>();
+
+    Vec2 andar(double s) {
+        const Vec2 antes = eu.posicao;
+        segundos(s);
+        return eu.posicao - antes;
+    }
+    // A person or monster, seen from the hero.
+    void por_alguem(Vec2 onde, bool monstro = false) {
+        const Circulo c{eu.centro() + onde, 10, 0, monstro};
+        eu.circulos = [c] { return std::vector{c}; };
+    }
+};
+
+TEST_F(Andando, teclas_e_alavanca_dao_a_direcao_e_a_pressa) {
+    quadros(1);
+    tecla(Tecla::D, true);
+    tecla(Tecla::Direita, true);
+    EXPECT_THAT(andar(1).x, DoubleNear(140, 3)) << "two keys to the right are not faster than one";
+    EXPECT_EQ(eu.facing, "right");
+    tecla(Tecla::S, true);
+    EXPECT_THAT(andar(1).comprimento(), DoubleNear(140, 3)) << "nor is a slanting way";
+    eu.joystick = {0, -0.5};
+    const Vec2 d = andar(1);
+    EXPECT_THAT(d.x, DoubleNear(0, 0.01)) << "the stick replaces the keys";
+    EXPECT_THAT(d.y, DoubleNear(-70, 2));
+    EXPECT_EQ(eu.facing, "up");
+    eu.joystick = {};
+    tecla(Tecla::A, true);
+    tecla(Tecla::Esquerda, true);
+    tecla(Tecla::S, false);
+    EXPECT_THAT(andar(0.5).comprimento(), DoubleNear(0, 3)) << "left and right together";
+}
+
+TEST_F(Andando, quem_escreve_nao_anda) {
+    palco.focar(&palco.raiz().criar<Campo>());
+    tecla(Tecla::D, true);
+    EXPECT_EQ(andar(0.5), Vec2());
+}
+
+TEST_F(Andando, o_folego_acaba_e_volta_inteiro_antes_de_correr_outra_vez) {
+    tecla(Tecla::ShiftEsq, true);
+    tecla(Tecla::D, true);
+    EXPECT_THAT(andar(2.9).x, DoubleNear(224 * 2.9, 10));
+    andar(0.3);
+    EXPECT_TRUE(eu.cansado);
+    andar(3);
+    EXPECT_FALSE(eu.correndo) << "still out of breath, however hard he tries";
+    andar(1.1);
+    EXPECT_TRUE(eu.correndo);
+
+    eu.parado_ate = JS::agora() + 1e6;
+    const double antes = eu.folego;
+    EXPECT_EQ(andar(0.5), Vec2());
+    EXPECT_LT(eu.folego, antes) << "who struggles on the spot loses breath too";
+}
+
+TEST_F(Andando, o_que_as_habilidades_fazem_com_as_pernas) {
+    const double longe = JS::agora() + 1e6;
+    const struct {
+        const char* o_que;
+        Valor ficha;
+        double px_por_s;
+    } casos[] = {
+        {"slowed", dic({{"slowUntil", longe}}), 70},
+        {"rooted", dic({{"rootUntil", longe}}), 0},
+        {"stunned", dic({{"atordAte", longe}}), 0},
+        {"hasty", dic({{"buffs", lista({dic({{"talentBuff", "pressa"}, {"until", longe}})})}}), 182},
+        {"long ago", dic({{"slowUntil", 5}, {"rootUntil", 5}}), 140},
+    };
+    tecla(Tecla::D, true);
+    for (const auto& c : casos) {
+        estado().character = c.ficha;
+        EXPECT_THAT(andar(1).x, DoubleNear(c.px_por_s, 4)) << c.o_que;
+    }
+}
+
+TEST_F(Andando, sai_do_muro_em_que_uma_habilidade_o_pos) {
+    palco.raiz().criar<Muro>(std::vector{Ret(-40, -40, 80, 80)});
+    quadros(1);
+    EXPECT_FALSE(Muro::bloqueia(eu.caixa.movido(eu.posicao)));
+}
+
+TEST_F(Andando, passa_pelas_pessoas_mas_nao_pelos_monstros) {
+    quadros(1);
+    por_alguem({60, 0}, true);
+    tecla(Tecla::D, true);
+    EXPECT_THAT(andar(1.5).x, DoubleNear(40, 0.5)) << "up to the monster and no farther";
+
+    eu.posicao = {};
+    por_alguem({60, 0});
+    EXPECT_GT(andar(1.5).x, 100) << "around a person that stands right in the way";
+    const Vec2 pessoa = Vec2(60, -5);
+    EXPECT_GE(eu.centro().distancia(pessoa), 20);
+}
+
+TEST_F(Andando, quem_e_empurrado_nao_corre) {
+    por_alguem({-5, 0});
+    tecla(Tecla::ShiftEsq, true);
+    tecla(Tecla::D, true);
+    quadros(2);
+    EXPECT_THAT(eu.velocity.comprimento(), DoubleNear(140, 0.1));
+}
+
+TEST(Colisao, dois_no_mesmo_ponto_vao_cada_um_para_o_seu_lado) {
+    dados().trocar("game", dic());
+    const Circulo um{{10, 10}, 10, -1, false}, outro{{10, 10}, 10, 1, false};
+    EXPECT_EQ(ColisaoMacia::empurrao({10, 10}, 10, {&um, 1}, true), Vec2(-20, 0));
+    EXPECT_EQ(ColisaoMacia::empurrao({10, 10}, 10, {&outro, 1}, true), Vec2(20, 0));
+    const Circulo monstro{{10, 10}, 10, 1, true};
+    EXPECT_EQ(ColisaoMacia::empurrao({10, 10}, 10, {&monstro, 1}, false), Vec2());
+}
+
+}  // namespace

@@ -1,0 +1,121 @@
+// The other players: how smoothly they go, what is heard and seen of them.
+#include "cena.h"
+#include "cliente/atores/ator.h"
+#include "cliente/jogo/balao.h"
+#include "cliente/jogo/outros.h"
+#include "cliente/mundo/mundo.h"
+#include "comum/rede.h"
+
+using testing::DoubleNear;
+
+namespace {
+
+struct Vizinhos : Cena {
+    Jogo& jogo = palco.raiz().criar<Jogo>();
+
+    Vizinhos() {
+        jogo.jid = "p1";
+        jogo.iniciar("CHR", {500, 500});
+    }
+    ~Vizinhos() override {
+        jogo.liberar();
+        palco.quadro(QUADRO);
+    }
+    static void dizer(const char* tipo, const Valor& d) { rede().mensagem.emitir(tipo, d); }
+    static void chega(const char* jid, const Valor& mais = dic()) {
+        const Valor ficha = dic({{"id", jid}, {"nome", "Bento"}, {"classe", "mago"}, {"nivel", 3}});
+        ficha.fundir(mais);
+        dizer("jog+", ficha);
+    }
+    static void esta(const char* jid, Vec2 onde, const char* anim = "idle") {
+        dizer("vis", dic({{"j", lista({lista({jid, onde.x, onde.y, "right", anim, 0, 0, 50, 100, 0, 0})})}}));
+    }
+    double x() const { return jogo.outros->ator("p2")->posicao.x; }
+    size_t baloes() const {
+        size_t n = 0;
+        for (const auto& f : jogo.mundo->nomes.filhos()) n += dynamic_cast<Balao*>(f.get()) != nullptr;
+        return n;
+    }
+};
+
+TEST_F(Vizinhos, vem_em_passos_iguais_embora_os_relatos_venham_dez_vezes_por_segundo) {
+    chega("p2");
+    double onde = 0, maior = 0, menor = 1e9, antes = 0;
+    for (int i = 0; i < 180; ++i) {
+        // Reports come every sixth frame, and every third one is late by two frames.
+        onde += 140 * QUADRO;
+        if (i % 18 == 0 || i % 18 == 6 || i % 18 == 14) esta("p2", {onde, 0}, "walk");
+        quadros(1);
+        if (i > 60) maior = std::max(maior, x() - antes), menor = std::min(menor, x() - antes);
+        antes = x();
+    }
+    EXPECT_GT(menor, 140 * QUADRO * 0.6);
+    EXPECT_LT(maior, 140 * QUADRO * 1.5);
+
+    esta("p2", {onde, 0});
+    for (int i = 0; i < 60; ++i) {
+        quadros(1);
+        EXPECT_GE(x(), antes - 0.01) << "nobody slides back when he stops";
+        antes = x();
+    }
+    EXPECT_THAT(x(), DoubleNear(onde, 0.5));
+}
+
+TEST_F(Vizinhos, de_longe_saltam_de_perto_vao) {
+    chega("p2");
+    esta("p2", {0, 0});
+    quadros(1);
+    esta("p2", {1000, 0});
+    quadros(1);
+    EXPECT_THAT(x(), DoubleNear(1000, 0.01));
+    esta("p2", {1300, 0});
+    quadros(1, 0.016);
+    EXPECT_THAT(x(), DoubleNear(1000 + 300 * 0.16, 0.5));
+}
+
+TEST_F(Vizinhos, aparecem_com_a_ficha_e_somem_com_o_adeus) {
+    esta("p2", {10, 10});
+    quadros(1);
+    EXPECT_EQ(jogo.outros->ator("p2"), nullptr) << "nobody knows who that is";
+    chega("p2");
+    esta("p2", {10, 10});
+    quadros(1);
+    const size_t nomes = jogo.mundo->nomes.filhos().size();
+    EXPECT_NE(jogo.outros->ator("p2"), nullptr);
+    EXPECT_EQ(jogo.outros->circulos().size(), 1U);
+    dizer("jog-", dic({{"id", "p2"}}));
+    quadros(1);
+    EXPECT_EQ(jogo.outros->ator("p2"), nullptr);
+    EXPECT_LT(jogo.mundo->nomes.filhos().size(), nomes);
+}
+
+TEST_F(Vizinhos, falam_em_baloes_que_se_trocam_e_acabam) {
+    chega("p2");
+    esta("p2", {10, 10});
+    quadros(1);
+    const auto fala = [](const char* de, const char* texto, Valor canal = {}) {
+        dizer("chat", dic({{"de", de}, {"texto", texto}, {"canal", canal}}));
+    };
+    fala("p2", "oi");
+    fala("p2", "alguém aí?");
+    fala("p1", "eu");
+    fala("p2", "segredo", "guilda");
+    fala("p9", "quem sou?");
+    quadros(1);
+    EXPECT_EQ(baloes(), 2U);
+    segundos(5.1);
+    EXPECT_EQ(baloes(), 0U);
+}
+
+TEST_F(Vizinhos, inimigo_so_em_guerra_e_do_outro_lado) {
+    dados().trocar("game", dic({{"faccoes", dic({{"ativo", true}})}}));
+    chega("p2", dic({{"faccao", "rerez"}}));
+    const Outro& o = jogo.outros->jogadores["p2"];
+    EXPECT_FALSE(jogo.outros->inimigo(o)) << "of no side yet";
+    jogo.outros->minha_faccao = "zavivu";
+    EXPECT_TRUE(jogo.outros->inimigo(o));
+    jogo.outros->minha_faccao = "rerez";
+    EXPECT_FALSE(jogo.outros->inimigo(o));
+}
+
+}  // namespace
