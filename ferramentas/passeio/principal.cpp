@@ -54,10 +54,11 @@ struct Lugar {
     }
 };
 
-// The weather that somebody wants to see, everywhere and always.
+// The weather that somebody wants to see, everywhere and always; "" gives it back to the hour.
 void forcar_tempo(const std::string& qual) {
-    if (qual.empty()) return;
-    const Valor game = dados().obter("game").clonar(), clima = game.dic_em("clima");
+    static const Valor do_pacote = dados().obter("game");
+    if (qual.empty()) return dados().trocar("game", do_pacote);
+    const Valor game = do_pacote.clonar(), clima = game.dic_em("clima");
     for (const char* tipo : {"chuva", "neve", "areia"}) {
         const Valor biomas = lista();
         for (const char* b :
