@@ -2,7 +2,10 @@
 
 #include <sqlite3.h>
 
+#include <chrono>
 #include <cmath>
+#include <condition_variable>
+#include <mutex>
 
 #include "motor/valores/json.h"
 
@@ -51,6 +54,22 @@ Valor coluna(sqlite3_stmt* s, int i) {
     }
 }
 
+// The log begins anew only at a moment when all of it has been moved. While many write, that moment has to be
+// made: whoever writes the last of so many pages moves the rest, which is little.
+constexpr const char* PAGINAS_NO_DIARIO = "PRAGMA wal_autocheckpoint = 16000";
+constexpr auto ENTRE_MUDANCAS = std::chrono::milliseconds(500);
+
+void esvaziar_diario(const std::stop_token& parar, const std::string& arquivo) {
+    sqlite3* db = nullptr;
+    std::mutex trava;
+    std::condition_variable_any sinal;
+    std::unique_lock sono(trava);
+    if (sqlite3_open(arquivo.c_str(), &db) == SQLITE_OK)
+        while (!sinal.wait_for(sono, parar, ENTRE_MUDANCAS, [&] { return parar.stop_requested(); }))
+            sqlite3_wal_checkpoint_v2(db, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+    sqlite3_close(db);
+}
+
 }  // namespace
 
 bool Sqlite::abrir(const std::string& arquivo) {
@@ -65,7 +84,14 @@ bool Sqlite::abrir(const std::string& arquivo) {
     return false;
 }
 
+void Sqlite::esvaziar_diario_em_fundo() {
+    const char* arquivo = db_ ? sqlite3_db_filename(db_, nullptr) : nullptr;
+    if (!arquivo || !*arquivo || !roteiro(PAGINAS_NO_DIARIO)) return;
+    diario_ = std::jthread(esvaziar_diario, std::string(arquivo));
+}
+
 void Sqlite::fechar() {
+    diario_ = {};  // ends it first
     soltar_preparados();
     if (db_) sqlite3_close(db_);
     db_ = nullptr;

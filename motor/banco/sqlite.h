@@ -9,6 +9,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <thread>
 #include <unordered_map>
 #include <vector>
 
@@ -31,6 +32,10 @@ class Sqlite {
     // Of the last operation; empty when it succeeded.
     const std::string& erro() const { return erro_; }
 
+    // From now on a thread of its own moves what was written from the log into the file, so that writing
+    // hardly ever waits for the disk. For a file whose journal is a write-ahead log.
+    void esvaziar_diario_em_fundo();
+
     // Any number of statements separated by ";", without values.
     bool roteiro(const std::string& sql);
     // One statement; the values take the places of its "?" in order. Lists and dictionaries are stored as
@@ -51,4 +56,5 @@ class Sqlite {
     sqlite3* db_ = nullptr;
     std::string erro_;
     std::unordered_map<std::string, sqlite3_stmt*> preparados_;
+    std::jthread diario_;
 };
