@@ -33,6 +33,7 @@ int main(int argc, char** argv) try {
     const Plano plano = ler_plano("ferramentas/mapa/plano");
     std::vector<Cena> cenas = ler_cenas("ferramentas/mapa/plano/cenas.txt");
     for (Cena& daqui : ler_cenas("ferramentas/mapa/plano/terras.txt")) cenas.push_back(std::move(daqui));
+    const std::vector<Cena> bairros = ler_cenas("ferramentas/mapa/plano/vilas.txt");
     const std::vector<Cena> marcos = ler_cenas("ferramentas/mapa/plano/marcos.txt");
     Terreno terreno(plano);
     feito("land");
@@ -43,7 +44,7 @@ int main(int argc, char** argv) try {
     assentar_chao(cenario);
     abrir_estradas(cenario);
     construir_lugares(cenario, marcos);
-    construir_vilas(cenario, cenas);
+    construir_vilas(cenario, cenas, bairros);
     feito("places");
     abrir_pocas(cenario);
     erguer_serras(cenario);

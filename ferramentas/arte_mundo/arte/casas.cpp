@@ -285,19 +285,21 @@ Quadro muralha(Povo povo, int tiles, int semente) {
     return p;
 }
 
-// The walk seen from above, with teeth on its outer edges; the wall itself lies under it.
+// The walk seen from above between two low parapets; it throws its shadow to the right.
 Quadro muralha_de_lado(Povo povo) {
     const auto [claro, medio, escuro] = ameias(povo);
-    Quadro p(16, 32);
-    p.caixa(0, 0, 16, 32, medio), p.caixa(4, 0, 8, 32, povo == Povo::rerez ? skinA2 : stone2);
-    for (int y = 3; y < 32; y += 8) p.caixa(5, y, 6, 1, povo == Povo::rerez ? skinA1 : stone1);
-    p.caixa(0, 0, 1, 32, claro), p.caixa(3, 0, 1, 32, escuro), p.caixa(12, 0, 1, 32, claro),
-        p.caixa(15, 0, 1, 32, escuro);
-    for (int x : {0, 12})
-        for (int y = 1; y < 32; y += 8)
-            p.caixa(x, y, 4, 5, claro), p.caixa(x + 1, y + 1, 3, 4, medio), p.caixa(x + 3, y, 1, 5, escuro),
-                p.caixa(x, y + 5, 4, 1, escuro);
-    p.pe = {8, 31};
+    const bool arenito = povo == Povo::rerez;
+    const Cor piso = arenito ? sand3 : stone3, junta = arenito ? sand2 : stone2;
+    Quadro p(22, 32);
+    p.caixa(0, 0, 20, 32, piso);
+    for (int y = 0; y < 32; y += 8) p.caixa(5, y + 7, 10, 1, junta), p.caixa(y % 16 ? 8 : 12, y, 1, 7, junta);
+    for (int x : {0, 15}) {
+        p.caixa(x, 0, 5, 32, medio), p.caixa(x, 0, 1, 32, claro), p.caixa(x + 4, 0, 1, 32, escuro);
+        for (int y = 2; y < 32; y += 16)
+            p.caixa(x, y, 5, 9, claro), p.caixa(x + 1, y + 1, 4, 8, medio), p.caixa(x, y + 9, 5, 2, escuro);
+    }
+    p.caixa(20, 0, 2, 32, arenito ? sand1 : stone0);
+    p.pe = {10, 31};
     return p;
 }
 

@@ -108,8 +108,10 @@ std::vector<const Objeto*> familia(std::string_view nome);  // empty when there 
 
 // A house. Kinds: casa fazenda ferraria taverna guilda templo torre loja banco correio cura estabulo oficina
 // armazem forum leilao joalheria alquimia carpintaria tecelagem moinho farol. nullptr for an unknown kind or
-// culture.
-const Objeto* construcao(std::string_view tipo, std::string_view cultura, int variante = 0);
+// culture. `estilo`, 0 to 3: the colours of roofs and awnings, one for each town.
+const Objeto* construcao(std::string_view tipo, std::string_view cultura, int variante = 0, int estilo = 0);
+// The same house in another style: its family's name with the style's ending.
+std::string familia_no_estilo(std::string_view familia, int estilo);
 
 // What gathering finds by band (1 7 13 20 26 33 40 46 53 60): tipo "MIN" ore, "MAD" tree, "ERV" herb; three
 // of each.
@@ -131,6 +133,7 @@ struct Flora {
     std::vector<std::string_view> margem;    // at the water
     std::vector<std::string_view> enfeites;  // small stories: logs, stumps, bones, ruins
 };
-const Flora& flora(std::string_view bioma);  // "campo" for an unknown word
+const Flora& flora(std::string_view lugar);  // a biome or a region's code; "campo" for an unknown word
+bool tem_flora(std::string_view lugar);
 
 }  // namespace arte

@@ -2,8 +2,12 @@
 
 namespace arte {
 
-const Flora& flora(std::string_view bioma) {
-    static const std::vector<Flora> todas = {
+namespace {
+
+using Familias = std::vector<std::string_view>;
+
+std::vector<Flora> biomas() {
+    return {
         {"campo",
          {"ARV_CARVALHO_CAMPO", "ARV_CARVALHO_CAMPO", "ARV_ALTA_CAMPO"},
          {"ARV_CARVALHO_CAMPO", "ARV_CARVALHO_CAMPO", "ARV_ALTA_CAMPO", "ARV_BETULA"},
@@ -95,9 +99,131 @@ const Flora& flora(std::string_view bioma) {
          {"FLO_RAIZ"},
          {"OBJ_TUMULO", "OBJ_COLUNA_BREU"}},
     };
+}
+
+// What grows in one region and hardly elsewhere: by its trees one knows where one is.
+struct Propria {
+    std::string_view regiao, bioma;
+    Familias fundo, arvores, claras, destaque, ervas;  // empty: like the biome's
+};
+const std::vector<Propria>& proprias() {
+    static const std::vector<Propria> todas = {
+        {"AER_11",
+         "campo",
+         {},
+         {"ARV_CARVALHO_CAMPO", "ARV_CARVALHO_CAMPO", "ARV_FRUTA"},
+         {},
+         {"ARV_CARVALHO_ROSA", "ARV_BETULA_OURO"},
+         {}},
+        {"AER_12",
+         "campo",
+         {"ARV_ALTA_CAMPO", "ARV_BETULA"},
+         {"ARV_BAMBU", "ARV_BAMBU", "ARV_ALTA_CAMPO", "ARV_BETULA"},
+         {"ARV_BAMBU", "ARV_ALTA_FRESCO"},
+         {"ARV_BETULA_OURO"},
+         {"GRA_ALTA", "GRA_ALTA", "GRA_ALTA", "FLO_ERVA"}},
+        {"AER_14",
+         "floresta",
+         {},
+         {"ARV_CARVALHO_CAMPO", "ARV_BETULA_OURO", "ARV_ALTA_CAMPO"},
+         {"ARV_BETULA_OURO", "ARV_CARVALHO_FRESCO"},
+         {"ARV_CARVALHO_OUTONO"},
+         {"FLO_VIOLETA", "FLO_ERVA", "FLO_VIOLETA"}},
+        {"AER_16",
+         "floresta",
+         {},
+         {"ARV_CARVALHO_CAMPO", "ARV_CARVALHO_CAMPO", "ARV_CARVALHO_FUNDO"},
+         {"ARV_CARVALHO_FRESCO", "ARV_CARVALHO_OUTONO"},
+         {"ARV_CARVALHO_ROSA", "ARV_CARVALHO_OUTONO"},
+         {"COG_VERMELHO", "FLO_ERVA", "GRA_ALTA"}},
+        {"AER_17",
+         "praia",
+         {"ARV_CARVALHO_CAMPO"},
+         {"ARV_PALMEIRA", "ARV_CARVALHO_PEQUENO"},
+         {"ARV_CARVALHO_FRESCO"},
+         {"ARV_CARVALHO_ROSA"},
+         {"GRA_SECA", "FLO_VIOLETA"}},
+        {"KAR_31",
+         "campo",
+         {"ARV_CARVALHO_FUNDO", "ARV_FRUTA"},
+         {"ARV_FRUTA", "ARV_FRUTA", "ARV_CARVALHO_CAMPO"},
+         {"ARV_FRUTA", "ARV_PALMEIRA"},
+         {"ARV_CARVALHO_VIOLETA", "ARV_CARVALHO_ROSA"},
+         {"FLO_ERVA", "GRA_SECA", "FLO_VIOLETA"}},
+        {"KAR_32", "praia", {}, {"ARV_PALMEIRA", "ARV_SECA"}, {"ARV_PALMEIRA"}, {"ARV_SECA"}, {"GRA_SECA"}},
+        {"VYR_47",
+         "floresta",
+         {"ARV_PINHEIRO_MAR", "ARV_PINHEIRO_MAR", "ARV_PINHEIRO"},
+         {"ARV_PINHEIRO_MAR", "ARV_PINHEIRO"},
+         {"ARV_PINHEIRO_MAR", "ARV_BETULA"},
+         {"ARV_CARVALHO_VIOLETA"},
+         {"FLO_GELO", "FLO_VIOLETA"}},
+        {"VYR_48",
+         "neve",
+         {},
+         {"ARV_PINHEIRO_NEVE", "ARV_BETULA"},
+         {"ARV_BETULA", "ARV_PINHEIRO_JOVEM"},
+         {"ARV_BETULA_OURO"},
+         {}},
+        {"VYR_50",
+         "neve",
+         {},
+         {"ARV_PINHEIRO_NEVE", "ARV_SECA_NEVE", "ARV_SECA_NEVE"},
+         {"ARV_SECA_NEVE"},
+         {"ARV_PINHEIRO_MAR"},
+         {}},
+        {"TRU_60",
+         "praia",
+         {},
+         {"ARV_PALMEIRA", "ARV_PALMEIRA", "ARV_FRUTA"},
+         {},
+         {"ARV_CARVALHO_ROSA"},
+         {"FLO_VIOLETA", "GRA_ALTA"}},
+        {"TRU_61",
+         "floresta",
+         {"ARV_CARVALHO_FUNDO", "ARV_ALTA_FUNDO", "ARV_PALMEIRA"},
+         {"ARV_PALMEIRA", "ARV_ALTA_CAMPO", "ARV_FRUTA"},
+         {"ARV_PALMEIRA", "ARV_ALTA_FRESCO"},
+         {"ARV_CARVALHO_ROSA", "ARV_CARVALHO_OUTONO"},
+         {"FLO_VIOLETA", "FLO_ERVA", "GRA_ALTA"}},
+        {"EMP_62",
+         "campo",
+         {"ARV_BETULA"},
+         {"ARV_BETULA", "ARV_CARVALHO_CAMPO"},
+         {"ARV_BETULA"},
+         {"ARV_CARVALHO_ROSA", "ARV_BETULA_OURO"},
+         {}},
+    };
+    return todas;
+}
+
+}  // namespace
+
+const Flora& flora(std::string_view lugar) {
+    static const std::vector<Flora> todas = [] {
+        std::vector<Flora> r = biomas();
+        const size_t n = r.size();
+        for (const Propria& p : proprias())
+            for (size_t i = 0; i < n; ++i) {
+                if (r[i].bioma != p.bioma) continue;
+                Flora f = r[i];
+                f.bioma = p.regiao;
+                for (auto [daqui, todos] : {std::pair{&p.fundo, &f.fundo},
+                                            {&p.arvores, &f.arvores},
+                                            {&p.claras, &f.claras},
+                                            {&p.destaque, &f.destaque},
+                                            {&p.ervas, &f.ervas}})
+                    if (!daqui->empty()) *todos = *daqui;
+                r.push_back(std::move(f));
+                break;
+            }
+        return r;
+    }();
     for (const Flora& f : todas)
-        if (f.bioma == bioma) return f;
+        if (f.bioma == lugar) return f;
     return todas.front();
 }
+
+bool tem_flora(std::string_view lugar) { return flora(lugar).bioma == lugar; }
 
 }  // namespace arte

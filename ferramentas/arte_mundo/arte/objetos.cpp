@@ -38,7 +38,7 @@ std::vector<Objeto> fazer_objetos() {
         const Receita& f = *p.receita;
         const Quadro& q = p.dia;
         Objeto o;
-        o.id = numerado(f.familia, p.n), o.familia = f.familia;
+        o.id = f.sem_numero ? f.familia + "_v01" : numerado(f.familia, p.n), o.familia = f.familia;
         o.categoria = f.categoria, o.cultura = f.cultura;
         o.largura = q.largura() * 2, o.altura = q.altura() * 2;
         o.pe_x = q.pe.x * 2, o.pe_y = q.pe.y * 2;
@@ -90,8 +90,12 @@ std::vector<const Objeto*> familia(std::string_view nome) {
     return r;
 }
 
-const Objeto* construcao(std::string_view tipo, std::string_view cultura, int variante) {
-    const auto formas = familia(da_cultura(da_cultura("CAS", tipo), cultura));
+std::string familia_no_estilo(std::string_view familia, int estilo) {
+    return std::string(familia) + fim_do_estilo(estilo);
+}
+
+const Objeto* construcao(std::string_view tipo, std::string_view cultura, int variante, int estilo) {
+    const auto formas = familia(familia_no_estilo(da_cultura(da_cultura("CAS", tipo), cultura), estilo));
     return formas.empty() ? nullptr : formas[static_cast<size_t>(variante) % formas.size()];
 }
 

@@ -18,10 +18,22 @@ struct Estilo {
     bool neve;
 };
 
+thread_local int estilo_da_casa = 0;
+
 const Estilo& estilo(Povo povo) {
-    static const std::array<Estilo, 3> todos = {
-        {{SEA, 3, 27, 5, 3, false}, {SAND, 3, 15, 0, 0, false}, {INK, 3, 36, 4, 3, true}}};
-    return todos[static_cast<size_t>(povo)];
+    static const std::array<std::array<Estilo, ESTILOS_DE_CASA>, 3> todos = {{{{{SEA, 3, 27, 5, 3, false},
+                                                                                {SKIN_A, 2, 27, 5, 3, false},
+                                                                                {MOSS, 3, 27, 5, 3, false},
+                                                                                {GOLD, 2, 27, 5, 3, false}}},
+                                                                              {{{SAND, 3, 15, 0, 0, false},
+                                                                                {SAND, 3, 15, 0, 0, false},
+                                                                                {SAND, 3, 15, 0, 0, false},
+                                                                                {SAND, 3, 15, 0, 0, false}}},
+                                                                              {{{INK, 3, 36, 4, 3, true},
+                                                                                {SEA, 1, 36, 4, 3, true},
+                                                                                {VIOLET, 1, 36, 4, 3, true},
+                                                                                {ROSE, 1, 36, 4, 3, true}}}}};
+    return todos[static_cast<size_t>(povo)][static_cast<size_t>(estilo_da_casa)];
 }
 
 int resto(int a, int b) { return a - divisao_baixa(a, b) * b; }
@@ -129,6 +141,12 @@ void neve_no_telhado(Quadro& p, const Mascara& m, int semente, int y0) {
 
 std::string_view nome_do_povo(Povo povo) { return de<std::string_view>(povo, "zavivu", "rerez", "vyrthen"); }
 Muro muro_do_povo(Povo povo) { return de(povo, Muro::reboco, Muro::arenito, Muro::pedra_escura); }
+EstiloDaCasa::EstiloDaCasa(int estilo) { estilo_da_casa = estilo; }
+EstiloDaCasa::~EstiloDaCasa() { estilo_da_casa = 0; }
+
+Escala cor_da_cupula() { return std::array{EMBER, TEAL, SEA, VIOLET}[static_cast<size_t>(estilo_da_casa)]; }
+Escala cor_do_toldo() { return std::array{ROSE, GOLD, SEA, VIOLET}[static_cast<size_t>(estilo_da_casa)]; }
+
 Escala pano_do_povo(Povo povo) { return de(povo, SEA, ROSE, VIOLET); }
 
 void muro(Quadro& p, int x, int y, int w, int h, Muro tipo, int semente, bool vigas) {

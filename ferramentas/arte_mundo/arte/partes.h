@@ -20,6 +20,19 @@ T de(Povo povo, T zavivu, T rerez, T vyrthen) {
     return povo == Povo::zavivu ? zavivu : povo == Povo::rerez ? rerez : vyrthen;
 }
 
+// The houses of a place share the colours of their roofs, domes and awnings; 0 is what the people is known
+// for. While a EstiloDaCasa lives, its thread draws houses in that style.
+inline constexpr int ESTILOS_DE_CASA = 4;
+class EstiloDaCasa {
+  public:
+    explicit EstiloDaCasa(int estilo);
+    ~EstiloDaCasa();
+    EstiloDaCasa(const EstiloDaCasa&) = delete;
+    EstiloDaCasa& operator=(const EstiloDaCasa&) = delete;
+};
+Escala cor_da_cupula();
+Escala cor_do_toldo();
+
 enum class Muro { reboco, arenito, pedra_escura };
 Muro muro_do_povo(Povo povo);
 
@@ -43,7 +56,7 @@ struct Empena {
 };
 void empena(Quadro& p, int cx, int meia, int beiral, Povo povo, int semente, const Empena& e);
 
-void cupula(Quadro& p, int cx, int base, int rx, int h, Escala tons = EMBER, int tom = 2);
+void cupula(Quadro& p, int cx, int base, int rx, int h, Escala tons = cor_da_cupula(), int tom = 2);
 void terraco(Quadro& p, int x, int w, int topo, int fundo, bool dentes = true);
 void cone(Quadro& p, int cx, int base, int rx, int h, Povo povo, int semente);
 
@@ -56,7 +69,7 @@ void porta(Quadro& p, int x, int chao, Povo povo, int h = 20);  // remembers its
 void chamine(Quadro& p, int x, int y, Povo povo, int h = 13, int w = 8);
 // Signs: bigorna caneca escudo livro pocao peixe pao …
 void placa(Quadro& p, int x, int y, std::string_view oficio, Povo povo);
-void toldo(Quadro& p, int x, int y, int w, int h = 9, Escala tons = ROSE);
+void toldo(Quadro& p, int x, int y, int w, int h = 9, Escala tons = cor_do_toldo());
 void estandarte(Quadro& p, int x, int y, Escala tons = ROSE, int h = 22, int w = 9);
 void lanterna(Quadro& p, int x, int y, bool acesa = true);
 

@@ -27,6 +27,7 @@ struct Receita {
     int luz = 0;         // radius of its light at night, in world pixels
     bool deitado = false;
     int vao = 0;
+    bool sem_numero = false;  // the game knows it by its family alone
 };
 
 // A drawing that depends on the number alone.
@@ -34,13 +35,18 @@ inline std::function<Quadro(int, Momento)> cada(std::function<Quadro(int)> f) {
     return [f = std::move(f)](int n, Momento) { return f(n); };
 }
 
+// What a family of houses is called in a style of its own: "", "_B", "_C" …
+inline std::string fim_do_estilo(int estilo) {
+    return estilo ? std::string{'_', static_cast<char>('A' + estilo)} : "";
+}
+
 using Receitas = std::vector<Receita>;
 void receitas_da_mata(Receitas& r);  // trees, bushes, herbs, rocks
 void receitas_dos_recursos(Receitas& r);
 void receitas_da_vila(Receitas& r);  // what stands about in towns and camps
 void receitas_das_casas(Receitas& r);
-void receitas_da_roca(Receitas& r);   // fields
-void receitas_da_praca(Receitas& r);  // what a town has and no other
+void receitas_da_roca(Receitas& r);     // fields
+void receitas_da_praca(Receitas& r);    // what a town has and no other
 void receitas_dos_moveis(Receitas& r);  // rooms and what stands in them
 void receitas_dos_marcos(Receitas& r);  // landmarks
 

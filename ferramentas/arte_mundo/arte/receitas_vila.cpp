@@ -84,7 +84,8 @@ void de_todos(Receitas& r) {
                  .quadros = 4,
                  .ritmo = 8,
                  .luz = 130});
-    coisa("OBJ_ESG_ESGOTO", 1, 1, [](int) { return bueiro(); }), r.back().categoria.clear();
+    coisa("OBJ_ESG_ESGOTO", 1, 1, [](int) { return bueiro(); }), r.back().categoria.clear(),
+        r.back().sem_numero = true;
 }
 
 void de_cada_povo(Receitas& r, Povo povo) {
@@ -152,25 +153,27 @@ void receitas_das_casas(Receitas& r) {
          .noite = true,
          .luz = 50});
     for (const Povo povo : POVOS)
-        for (const Casa& c : CASAS) {
-            const bool gira = std::string_view(c.tipo) == "moinho",
-                       morada = std::string_view(c.tipo) == "casa";
-            r.push_back({.familia = do_povo("CAS_" + maiusculas(c.tipo), povo),
-                         .quantos = morada ? 4 : 2,
-                         .categoria = "construcao",
-                         .cultura = std::string(nome_do_povo(povo)),
-                         .pegada_l = c.frente,
-                         .pegada_a = c.fundo,
-                         .desenhar =
-                             [povo, tipo = std::string_view(c.tipo)](int n, Momento m) {
-                                 return construir(tipo == "casa" ? MORADAS[n - 1] : tipo, povo, m.noite,
-                                                  n + m.quadro);
-                             },
-                         .noite = true,
-                         .quadros = gira ? 4 : 1,
-                         .ritmo = 5,
-                         .luz = c.luz});
-        }
+        for (int estilo = 0; estilo < ESTILOS_DE_CASA; ++estilo)
+            for (const Casa& c : CASAS) {
+                const bool gira = std::string_view(c.tipo) == "moinho",
+                           morada = std::string_view(c.tipo) == "casa";
+                r.push_back({.familia = do_povo("CAS_" + maiusculas(c.tipo), povo) + fim_do_estilo(estilo),
+                             .quantos = morada ? 4 : 2,
+                             .categoria = "construcao",
+                             .cultura = std::string(nome_do_povo(povo)),
+                             .pegada_l = c.frente,
+                             .pegada_a = c.fundo,
+                             .desenhar =
+                                 [povo, estilo, tipo = std::string_view(c.tipo)](int n, Momento m) {
+                                     const EstiloDaCasa assim(estilo);
+                                     return construir(tipo == "casa" ? MORADAS[n - 1] : tipo, povo, m.noite,
+                                                      n + m.quadro);
+                                 },
+                             .noite = true,
+                             .quadros = gira ? 4 : 1,
+                             .ritmo = 5,
+                             .luz = c.luz});
+            }
 }
 
 }  // namespace arte

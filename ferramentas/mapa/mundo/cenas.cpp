@@ -106,6 +106,9 @@ bool montar_cena(Cenario& c, const Cena& cena, std::string_view cultura, int tx,
     for (const Cena::Peca& p : cena.pecas) {
         std::string familia = p.familia;
         if (familia.ends_with("*")) familia = familia.substr(0, familia.size() - 1) + maiusculas(cultura);
+        const Vila* vila = familia.starts_with("CAS_") ? c.plano.vila(c.regiao(tx, ty).id) : nullptr;
+        if (vila)
+            familia = arte::familia_no_estilo(familia, vila->estilo);  // like the houses in the next town
         const arte::Objeto* o = Cenario::um_de(familia, tx + p.dx, ty + p.dy);
         const bool cabe = o && c.cabe(*o, tx + p.dx, ty + p.dy);
         if (!cabe && inteira) return false;
@@ -144,9 +147,9 @@ void assentar_manchas(Cenario& c, const Cena& cena, int tx, int ty) {
                 if (!c.chao.dentro(x, y) || c.terreno.agua.em(x, y) != Agua::Seco) continue;
                 if (m.de == Cena::Mancha::De::Chao)
                     c.chao.em(x, y) = m.qual;
-                else if (m.de == Cena::Mancha::De::Agua)
-                    c.terreno.agua.em(x, y) = Agua::Lago;
-                else if (c.via.em(x, y) < static_cast<Via>(m.qual))
+                else if (m.de == Cena::Mancha::De::Agua) {
+                    if (c.via.em(x, y) == Via::Nenhuma) c.terreno.agua.em(x, y) = Agua::Lago;
+                } else if (c.via.em(x, y) < static_cast<Via>(m.qual))
                     c.via.em(x, y) = static_cast<Via>(m.qual);
             }
 }

@@ -99,6 +99,8 @@ std::string_view chao_da_falesia(const Regiao& r) {
 }
 
 const arte::Flora& flora_da_regiao(const Regiao& r) {
+    if (const auto codigo = std::string_view(r.id).substr(4); arte::tem_flora(codigo))
+        return arte::flora(codigo);
     return arte::flora(chao_da_regiao(r) == "deserto" ? "deserto" : std::string_view(r.bioma));
 }
 

@@ -97,8 +97,9 @@ void construir_porto(Cenario& c, const Lugar& l) {
         c.figuras.push_back(f);
     }
     const auto cultura = cultura_da_regiao(r);
-    c.por_se_couber(arte::construcao("armazem", cultura, numero), cais - 6, l.y - 6);
-    c.por_se_couber(arte::construcao("casa", cultura, numero), cais + 6, l.y - 6);
+    const int estilo = c.plano.vila(regiao)->estilo;
+    c.por_se_couber(arte::construcao("armazem", cultura, numero, estilo), cais - 6, l.y - 6);
+    c.por_se_couber(arte::construcao("casa", cultura, numero, estilo), cais + 6, l.y - 6);
     for (auto [familia, dx, dy] : {std::tuple{"VIL_BARRIL", -7, -3},
                                    {"VIL_CAIXOTE", -8, -3},
                                    {"VIL_REDE", 9, -3},

@@ -176,7 +176,7 @@ class Jardineiro {
     void clarear_chao() {
         const uint8_t campo = indice_do_chao("campo"), floresta = indice_do_chao("floresta"),
                       rocha = indice_do_chao("rochoso");
-        const Ruido prado(631, 13), claro(632, 7);
+        const Ruido prado(631, 13), claro(632, 7), borda(633, 4);
         const auto& chaos = arte::chaos();
         prado_ = Mascara(W + 1, H + 1);
         for (int y = 0; y <= H; ++y)
@@ -187,14 +187,15 @@ class Jardineiro {
                                   g != floresta && g != rocha && !chaos[g].manta.empty();
             }
         for (const Vila& v : c_.plano.vilas)
-            for (int y = v.y - v.metade; y <= v.y + v.metade + 1; ++y)
-                for (int x = v.x - v.metade; x <= v.x + v.metade + 1; ++x) prado_.por(x, y, 0);
+            for (int y = v.y - v.metade - 12; y <= v.y + v.metade + 12; ++y)
+                for (int x = v.x - v.metade - 12; x <= v.x + v.metade + 12; ++x) prado_.por(x, y, 0);
         prado_ = limpa(prado_);
         for (int y = 0; y <= H; ++y)
             for (int x = 0; x <= W; ++x) {
                 if (c_.terreno.agua.em(x, y) != Agua::Seco || c_.terreno.do_mar.em(x, y) < 4) continue;
                 uint8_t& g = c_.chao.em(x, y);
-                if (g == floresta && !matas_.em(x, y) && matas_.luz(x, y) < 2.2 + 3.2 * claro.em(x, y))
+                if (g == floresta && !matas_.em(x, y) &&
+                    matas_.luz(x, y) < 2.6 + 3.4 * claro.em(x, y) + 2.4 * borda.em(x, y))
                     g = campo;
                 else if (g == rocha && prado.em(x, y) > 0.42 && !c_.alto.em(x, y))
                     g = campo;

@@ -159,6 +159,7 @@ Plano ler_plano(const std::string& pasta) {
         v.id = l.at("id"), v.nome = l.at("nome"), v.x = inteiro(l.at("x")), v.y = inteiro(l.at("y"));
         v.metade = inteiro(l.at("metade")), v.porte = porte(l.at("tamanho")),
         v.estradas = palavras(l.at("estradas"));
+        v.estilo = inteiro(l.at("estilo"));
         const auto m = palavras(l.at("muralha"));
         if (!m.empty()) v.muralha = inteiro(m.back());
         p.vilas.push_back(std::move(v));

@@ -43,6 +43,7 @@ struct Vila {
     int x = 0, y = 0, metade = 0;
     Porte porte = Porte::Posto;
     int muralha = 0;  // tiles from the town point to the wall, 0: none
+    int estilo = 0;   // colours of its roofs and awnings
     std::vector<std::string> estradas;
 
     bool tem_muralha() const { return muralha > 0; }

@@ -35,9 +35,10 @@ struct Casa {
 // One town while it is being planned.
 class Prefeitura {
   public:
-    Prefeitura(Cenario& c, const std::vector<Cena>& cenas, const Vila& v)
+    Prefeitura(Cenario& c, const std::vector<Cena>& cenas, const std::vector<Cena>& bairros, const Vila& v)
         : c_(c),
           cenas_(cenas),
+          bairros_(bairros),
           v_(v),
           cultura_(cultura_da_regiao(*c.plano.regiao(v.id))),
           numero_(static_cast<int>(&v - c.plano.vilas.data())) {}
@@ -49,8 +50,10 @@ class Prefeitura {
         por_totem();
         por_pessoas();
         erguer_predios();
+        abrir_bairros();
         erguer_casas();
-        abrir_veredas();
+        abrir_largos();
+        for (const Casa& k : casas_) abrir_vereda(k.soleira(), k.ty + 1);
         enfeitar_praca();
         enfeitar_casas();
         for (const Casa& k : casas_) por_porta(k);
@@ -109,12 +112,15 @@ class Prefeitura {
         double rx = 8.5, ry = 6.5;
         if (v_.porte == Porte::Cidade) rx = 10, ry = 7.5;
         if (v_.porte == Porte::Capital) rx = 12, ry = 8.5;
+        const double canto = std::array{4.0, 2.7, 9.0}[static_cast<size_t>(numero_ % 3)];  // round to square
+        if (canto < 3) rx += 1.5, ry += 1;
         for (int j = -12; j <= 12; ++j)
-            for (int i = -14; i <= 14; ++i) {
+            for (int i = -15; i <= 15; ++i) {
                 const double u = (i - 0.5) / rx, w = (j - PRACA_Y - 0.5) / ry;
                 const bool adro =
                     std::abs(i - 0.5) < 3 && j < 0 && j > -9;  // the way up to the mailbox and the hall
-                if (u * u * u * u + w * w * w * w < 1 || adro) pavimentar(x(i), y(j), calcada());
+                if (std::pow(std::abs(u), canto) + std::pow(std::abs(w), canto) < 1 || adro)
+                    pavimentar(x(i), y(j), calcada());
             }
         // What players must always find open: the square, the place where they are released and the streets.
         c_.marcar(x(-3), y(-3), x(3), y(8), LIVRE);
@@ -172,6 +178,16 @@ class Prefeitura {
         }
         for (int j : {-m, m})
             for (int i : {-m, m}) c_.por(*torre, x(i), y(j));
+        // Towers break the long sides, and stand guard where a street leaves.
+        for (int i : {-m, m})
+            for (int j = -m + 8; j < m - 4; ++j) {
+                const bool beira = aberto(x(i), y(j + 1)) != aberto(x(i), y(j));
+                if (!beira && (j + m) % 14) continue;
+                bool livre = true;
+                for (int a = -1; a <= 0; ++a)
+                    for (int b = -1; b <= 0; ++b) livre = livre && !aberto(x(i + a), y(j + b));
+                if (livre) c_.por(*torre, x(i), y(j));
+            }
         if (aberto(x(0), y(m))) {
             c_.por(*portao, x(0), y(m));
             // The arch stands over the street.
@@ -279,7 +295,7 @@ class Prefeitura {
 
     bool erguer(std::string_view tipo, int variante, int x0, int y0, int x1, int y1, auto preco, bool entra,
                 double teto = 1e9) {
-        const arte::Objeto* o = arte::construcao(tipo, cultura_, variante);
+        const arte::Objeto* o = arte::construcao(tipo, cultura_, variante, v_.estilo);
         if (!o) return false;
         double menor = teto;
         Casa melhor{o, 0, 0, entra, tipo};
@@ -336,7 +352,7 @@ class Prefeitura {
                 "templo", numero_, x(-m), y(-m), x(m), y(m),
                 [&](int tx, int ty) { return preco_de_casa(tx, ty, 4) - 3; }, false);
         for (int n = 0; n < quantas[static_cast<size_t>(v_.porte)]; ++n) {
-            const std::string_view tipo = n % 7 == 6             ? "torre"
+            const std::string_view tipo = n % 13 == 12           ? "torre"
                                           : n % 5 == 4           ? "armazem"
                                           : (roca && n % 3 == 1) ? "fazenda"
                                                                  : "casa";
@@ -361,55 +377,115 @@ class Prefeitura {
                sorte_do_lugar(tx / 2, ty, static_cast<uint32_t>(uso)) % 100 / 25.0;
     }
 
-    // A worn path from every door to the nearest street.
-    void abrir_veredas() {
-        const Via vereda = via_do_chao(arte::chaos()[c_.chao.perto(v_.x, v_.y + v_.metade - 2)].nome);
-        for (const Casa& k : casas_) {
-            struct Passo {
-                int preco, x, y, de;
-                bool operator<(const Passo& o) const { return preco > o.preco; }
-            };
-            const int m = v_.metade + 2, lado = 2 * m + 1;
-            std::vector<int> visto(static_cast<size_t>(lado) * lado, -1);
-            std::vector<Passo> passos;
-            std::priority_queue<std::pair<Passo, int>, std::vector<std::pair<Passo, int>>,
-                                decltype([](const auto& a, const auto& b) {
-                                    return a.first.preco > b.first.preco;
-                                })>
-                fila;
-            passos.push_back({0, k.soleira(), k.ty + 1, -1});
-            fila.push({passos[0], 0});
-            int fim = -1;
-            while (!fila.empty() && fim < 0) {
-                const auto [p, n] = fila.top();
-                fila.pop();
-                const int i = p.x - x(-m), j = p.y - y(-m);
-                if (i < 0 || j < 0 || i >= lado || j >= lado || visto[static_cast<size_t>(j) * lado + i] >= 0)
-                    continue;
-                visto[static_cast<size_t>(j) * lado + i] = n;
-                if (p.de >= 0 && c_.via.perto(p.x, p.y) != Via::Nenhuma) {
-                    fim = n;
-                    break;
-                }
-                for (auto [dx, dy] : {std::pair{0, 1}, {1, 0}, {-1, 0}, {0, -1}}) {
-                    const int a = p.x + dx, b = p.y + dy;
-                    // A corner belongs to four tiles; the path needs all of them open.
-                    if (c_.tem(a, b, CONSTRUCAO) || c_.tem(a - 1, b, CONSTRUCAO) ||
-                        c_.tem(a, b - 1, CONSTRUCAO) || c_.tem(a - 1, b - 1, CONSTRUCAO)) {
-                        if (p.de >= 0 || dy <= 0) continue;
-                    }
-                    const bool volta =
-                        p.de >= 0 && (p.x - passos[p.de].x != dx || p.y - passos[p.de].y != dy);
-                    passos.push_back(
-                        {p.preco + 10 + (volta ? 6 : 0) + (c_.tem(a, b, COBERTO) ? 25 : 0), a, b, n});
-                    fila.push({passos.back(), static_cast<int>(passos.size()) - 1});
-                }
+    // A worn path from a door to the nearest street.
+    void abrir_vereda(int de_x, int de_y) {
+        struct Passo {
+            int preco, x, y, de;
+        };
+        const int m = v_.metade + 20, lado = 2 * m + 1;
+        std::vector<bool> visto(static_cast<size_t>(lado) * lado);
+        std::vector<Passo> passos = {{0, de_x, de_y, -1}};
+        using Vez = std::pair<int, int>;  // price, step
+        std::priority_queue<Vez, std::vector<Vez>, std::greater<>> fila;
+        fila.push({0, 0});
+        int fim = -1;
+        while (!fila.empty() && fim < 0) {
+            const int n = fila.top().second;
+            const Passo p = passos[static_cast<size_t>(n)];
+            fila.pop();
+            const int i = p.x - x(-m), j = p.y - y(-m);
+            if (i < 0 || j < 0 || i >= lado || j >= lado || visto[static_cast<size_t>(j) * lado + i])
+                continue;
+            visto[static_cast<size_t>(j) * lado + i] = true;
+            if (p.de >= 0 && c_.via.perto(p.x, p.y) != Via::Nenhuma) {
+                fim = n;
+                break;
             }
-            for (int n = fim; n >= 0; n = passos[n].de) {
-                pavimentar(passos[n].x, passos[n].y, vereda);
-                c_.marcar(passos[n].x - 1, passos[n].y - 1, passos[n].x, passos[n].y, LIVRE);
+            for (auto [dx, dy] : {std::pair{0, 1}, {1, 0}, {-1, 0}, {0, -1}}) {
+                const int a = p.x + dx, b = p.y + dy;
+                // A corner belongs to four tiles; the path needs all of them open.
+                auto em_volta = [&](uint8_t marca) {
+                    return c_.tem(a, b, marca) || c_.tem(a - 1, b, marca) || c_.tem(a, b - 1, marca) ||
+                           c_.tem(a - 1, b - 1, marca);
+                };
+                if (em_volta(CONSTRUCAO) && (p.de >= 0 || dy <= 0)) continue;
+                const bool volta = p.de >= 0 && (p.x - passos[static_cast<size_t>(p.de)].x != dx ||
+                                                 p.y - passos[static_cast<size_t>(p.de)].y != dy);
+                passos.push_back({p.preco + 10 + (volta ? 6 : 0) + (c_.tem(a, b, COBERTO) ? 25 : 0) +
+                                      (em_volta(SOLIDO) ? 60 : 0),
+                                  a, b, n});
+                fila.push({passos.back().preco, static_cast<int>(passos.size()) - 1});
             }
         }
+        const Via vereda = via_do_chao(arte::chaos()[c_.chao.perto(v_.x, v_.y + v_.metade - 2)].nome);
+        for (int n = fim; n >= 0; n = passos[static_cast<size_t>(n)].de) {
+            const Passo& p = passos[static_cast<size_t>(n)];
+            pavimentar(p.x, p.y, vereda);
+            c_.marcar(p.x - 1, p.y - 1, p.x, p.y, LIVRE);
+        }
+    }
+
+    // ---------------------------------------------------------------- places of its own
+
+    std::string_view codigo() const { return std::string_view(v_.id).substr(4); }
+
+    // What makes this town itself gets the best ground that the trades have left.
+    void abrir_bairros() {
+        for (const Cena& k : bairros_)
+            if (k.serve("bairro", cultura_) && k.serve(codigo(), cultura_)) abrir(k, 0.35);
+    }
+
+    void abrir_largos() {
+        constexpr std::array<size_t, 5> quantos = {1, 3, 4, 7, 16};
+        std::vector<const Cena*> servem;
+        for (const Cena& k : bairros_)
+            if (k.serve("largo", cultura_)) servem.push_back(&k);
+        for (size_t n = 0; n < quantos[static_cast<size_t>(v_.porte)] && !servem.empty(); ++n)
+            abrir_ate(*servem[(n * 3 + static_cast<size_t>(numero_)) % servem.size()], 0.12,
+                      v_.tem_muralha() ? limite() - 1 : v_.metade + 3);
+    }
+
+    // Lays a scene where it is free, close to a street that passes below it: inside the wall, else before a
+    // gate.
+    void abrir(const Cena& k, double peso_do_centro) {
+        const int perto = v_.tem_muralha() ? limite() - 1 : v_.metade + 9;
+        if (!abrir_ate(k, peso_do_centro, perto) && v_.tem_muralha())
+            abrir_ate(k, peso_do_centro, v_.muralha + 14);
+    }
+
+    bool abrir_ate(const Cena& k, double peso_do_centro, int m) {
+        const int mx = k.meia_largura, my = k.meia_altura;
+        double menor = 1e9;
+        int fx = 0, fy = 0;
+        for (int j = -m + my + 1; j <= m - my - 2; ++j)
+            for (int i = -m + mx; i <= m - mx; ++i) {
+                int rua = 9;
+                for (int d = 1; d < 9 && rua == 9; ++d)
+                    if (c_.tem_via(x(i), y(j + my + d))) rua = d;
+                const double preco = std::abs(rua - 2) * 1.1 + std::hypot(i, j - 4) * peso_do_centro +
+                                     sorte_do_lugar(x(i) / 3, y(j) / 3, 503) % 100 / 40.0;
+                if (preco < menor && desocupado(x(i - mx), y(j - my), x(i + mx), y(j + my)))
+                    menor = preco, fx = x(i), fy = y(j);
+            }
+        if (!fx) return false;
+        // The way in goes round it, not through.
+        c_.marcar(fx - mx, fy - my, fx + mx, fy + my, CONSTRUCAO);
+        abrir_vereda(fx, fy + my + 1);
+        for (int j = fy - my; j <= fy + my; ++j)
+            for (int i = fx - mx; i <= fx + mx; ++i) c_.uso.em(i, j) &= static_cast<uint8_t>(~CONSTRUCAO);
+        montar_cena(c_, k, cultura_, fx, fy, false);
+        quadras_.push_back({fx - mx, fy - my, fx + mx, fy + my});
+        c_.marcar(fx - mx, fy - my, fx + mx, fy + my, LIVRE | CUIDADO | SEM_PORTAL);
+        return true;
+    }
+
+    bool desocupado(int x0, int y0, int x1, int y1) const {
+        for (int j = y0; j <= y1; ++j)
+            for (int i = x0; i <= x1; ++i)
+                if (c_.tem(i, j, LIVRE | SOLIDO | CONSTRUCAO | COBERTO) || c_.tem_via(i, j) ||
+                    c_.terreno.molhado(i, j))
+                    return false;
+        return true;
     }
 
     void enfeitar_praca() {
@@ -418,6 +494,8 @@ class Prefeitura {
             const arte::Objeto* o = Cenario::um_de(familia, x(dx), y(dy));
             if (!o) return;
             const auto p = Cenario::pegada(*o, x(dx), y(dy));
+            for (const Cenario::Pegada& q : quadras_)
+                if (p.x1 >= q.x0 && p.x0 <= q.x1 && p.y1 >= q.y0 && p.y0 <= q.y1) return;
             for (int j = p.y0; j <= p.y1; ++j)
                 for (int i = p.x0; i <= p.x1; ++i)
                     if (c_.tem(i, j, SOLIDO)) return;
@@ -427,6 +505,9 @@ class Prefeitura {
             }
             c_.por(*o, x(dx), y(dy), px);
         };
+        for (const Cena& k : bairros_)
+            if (k.serve("centro", cultura_) && k.serve(codigo(), cultura_))
+                for (const Cena::Peca& q : k.pecas) por(q.familia, q.dx, q.dy);
         por("VIL_FONTE_" + povo, 1, -4);
         for (auto [dx, dy] : {std::pair{-7, -4}, {8, -4}, {-7, 4}, {8, 5}})
             por("VIL_LAMPIAO_" + povo, dx, dy);
@@ -555,11 +636,13 @@ class Prefeitura {
 
     Cenario& c_;
     const std::vector<Cena>& cenas_;
+    const std::vector<Cena>& bairros_;
     const Vila& v_;
     std::string_view cultura_;
     int numero_;
     std::vector<Figura> gente_;
     std::vector<Casa> casas_;
+    std::vector<Cenario::Pegada> quadras_;  // what `bairros` laid
 };
 
 }  // namespace
@@ -595,6 +678,6 @@ const std::vector<Servico>& servicos_da_vila() {
 
 bool vila_tem(const Vila& v, const Servico& s) { return v.porte >= s.desde; }
 
-void construir_vilas(Cenario& c, const std::vector<Cena>& cenas) {
-    for (const Vila& v : c.plano.vilas) Prefeitura(c, cenas, v).construir();
+void construir_vilas(Cenario& c, const std::vector<Cena>& cenas, const std::vector<Cena>& bairros) {
+    for (const Vila& v : c.plano.vilas) Prefeitura(c, cenas, bairros, v).construir();
 }

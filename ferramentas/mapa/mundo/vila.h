@@ -5,7 +5,8 @@
 #include "ferramentas/mapa/mundo/cenario.h"
 #include "ferramentas/mapa/mundo/cenas.h"
 
-void construir_vilas(Cenario& cenario, const std::vector<Cena>& cenas);
+// `cenas` holds what people keep in their yards, `bairros` what one town has and no other.
+void construir_vilas(Cenario& cenario, const std::vector<Cena>& cenas, const std::vector<Cena>& bairros);
 
 // Who does which service in a town of this size, and where he stands from the town point.
 struct Servico {
