@@ -9,6 +9,7 @@
 #include "cliente/jogo/estado.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/outros.h"
+#include "cliente/som/som.h"
 #include "cliente/ui/carregando.h"
 #include "cliente/ui/fontes.h"
 #include "cliente/ui/hud.h"
@@ -20,6 +21,7 @@ using namespace kit;
 
 namespace {
 
+constexpr int QUADROS_DA_ENTRADA = 60;
 constexpr double TILE = 32;
 constexpr Vec2 PES(0, 5);                      // from the body's centre, which is what is stored, to the feet
 constexpr int CAMADA_DA_QUEDA = 90;            // over the HUD, under the loading screen
@@ -39,6 +41,10 @@ void Principal::ao_entrar() {
     nome = "Principal";
     por_fonte_padrao(Fontes::texto(600), Fontes::texto(800));
     palco().por_escala(densidade());
+    // The title is heard and read as the player has set it, before anybody logs in.
+    config().carregar_local();
+    config().aplicar();
+    som().volumes();
     rede().conexao_mudou.ligar(vida(), [this](bool ligada) {
         if (ligada)
             ultimo_aviso_.clear();
@@ -57,9 +63,11 @@ void Principal::mostrar_entrada(TelaEntrada::Volta volta) {
     tela.entrando.ligar(vida(), [this](bool sim) { cobrir_tela(sim); });
     tela.entrou.ligar(vida(), [this](const Entrada& e) { iniciar(entrar(e)); });
     tela_ = &tela;
+    palco().limitar_quadros(QUADROS_DA_ENTRADA);  // in the world the game sets its own
 }
 
 void Principal::cobrir_tela(bool sim) {
+    if (tela_) tela_->ligar(!sim);  // nobody sees what lies under it
     if (!sim && carregando_) carregando_->liberar();
     if (!sim || carregando_) return;
     auto& c = palco().raiz().criar<Carregando>();
