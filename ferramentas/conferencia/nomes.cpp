@@ -9,7 +9,7 @@
 namespace {
 
 // Where ids of a kind are defined. The last step tells how: "#" the keys, anything else the value itself.
-constexpr std::array<std::pair<const char*, const char*>, 64> ONDE = {{
+constexpr std::array<std::pair<const char*, const char*>, 65> ONDE = {{
     {"item", "items.items.#"},
     {"loja", "items.shops.#"},
     {"barco", "items.ships.#"},
@@ -73,6 +73,7 @@ constexpr std::array<std::pair<const char*, const char*>, 64> ONDE = {{
     {"som", "audio.atalhos.#"},
     {"musica", "audio.musicas.#"},
     {"raridade", "items.raridade.ordem.*"},
+    {"raridade", "fishing.pesoRaridade.#"},  // fish have two ranks of their own above these
     {"bioma", "cities.teleportadores.totens.#"},
 }};
 
