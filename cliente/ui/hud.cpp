@@ -233,9 +233,6 @@ void Hud::confirmar(std::string texto, std::function<void()> ao_sim, std::string
     avisos->confirmar(std::move(texto), std::move(ao_sim), std::move(sim), std::move(nao));
 }
 
-std::vector<Hud::Marca> Hud::grupo_marcas() const { return {}; }
-std::optional<Hud::Marca> Hud::rastreio_marca() const { return {}; }
-
 // --- what the server says ---
 
 void Hud::ouvir(const std::string& tipo, const Valor& d) {

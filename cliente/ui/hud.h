@@ -70,16 +70,6 @@ class Hud : public Controle {
     void confirmar(std::string texto, std::function<void()> ao_sim, std::string sim = "Sim",
                    std::string nao = "Cancelar");
 
-    // --- marks on maps, in tiles ---
-
-    struct Marca {
-        double x, y;
-        std::string nome;
-        bool lider = false;
-    };
-    std::vector<Marca> grupo_marcas() const;
-    std::optional<Marca> rastreio_marca() const;  // where the player's own cart stands
-
     // --- other modules tell it ---
 
     void em_predio(bool dentro);

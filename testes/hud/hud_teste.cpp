@@ -198,6 +198,11 @@ TEST_F(NoToque, um_dedo_aperta_uma_vez) {
 }
 
 TEST_F(NoToque, a_alavanca_pula_para_o_dedo_e_volta_para_casa) {
+    struct Chao : No {
+        int cliques = 0;
+        void ao_evento(Evento& e) override { cliques += e.clicou(); }
+    };
+    const auto& chao = palco.raiz().criar<Chao>();
     const Vec2 casa = hud.joy->posicao, livre(300, 400);
     const auto dedo = [&](Vec2 onde, bool baixo) {
         palco.enviar(Evento::do_toque(0, onde, baixo)), quadro();
@@ -212,10 +217,12 @@ TEST_F(NoToque, a_alavanca_pula_para_o_dedo_e_volta_para_casa) {
     dedo(livre, false);
     EXPECT_EQ(hud.joy->vetor(), Vec2());
     EXPECT_EQ(hud.joy->posicao, casa);
+    EXPECT_EQ(chao.cliques, 0) << "the finger that walks presses nothing in the world";
 
     dedo({900, 400}, true);
     EXPECT_FALSE(hud.joy->flutua()) << "the right side belongs to the other thumb";
     dedo({900, 400}, false);
+    EXPECT_EQ(chao.cliques, 1);
     config().s.por("hudJoyX", 0.1);
     dedo(livre, true);
     EXPECT_FALSE(hud.joy->flutua()) << "the player gave it a place";

@@ -42,6 +42,7 @@ class Alca : public Botao {
   public:
     Alca() : Botao("", EstiloDeBotao::novo({})) { por_minimo({ALCA_LARGURA, ALCA_ALTURA}); }
     bool aberto = false;
+    std::string leitura() const override { return aberto ? "Esconder o chat" : "Mostrar o chat"; }
     void desenhar(Pintor& p) override {
         p.caixa(area(), {.fundo = FILL,
                          .borda = METAL_ESCURO,
@@ -113,6 +114,11 @@ void Chat::montar_entrada(Controle& em) {
     campo_ = &campo_win(linha);
     campo_->por_maximo(200);
     campo_->crescer();
+    if (hud_.toque) {
+        EstiloDeCampo grande = campo_->estilo();
+        grande.letra.tamanho = 16;
+        campo_->por_estilo(EstiloDeCampo::novo(std::move(grande)));
+    }
     campo_->enviou.ligar([this](const std::string& t) { enviar(t); });
     if (hud_.toque) {
         botao(linha, "Enviar", [this] { enviar(campo_->texto()); });

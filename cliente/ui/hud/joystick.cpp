@@ -18,6 +18,7 @@ using namespace kit;
 namespace {
 
 constexpr double LADO = 150;
+constexpr int RATO = 99;      // instead of a finger
 constexpr double BEIRA = 12;  // the knob's middle stays so far inside the rim
 
 Valor area_livre() { return dados().obter("game")["camera"]["joystickArea"]; }
@@ -26,7 +27,10 @@ double parado() { return sim(area_livre()["ativo"]) ? JS::ou(area_livre()["alpha
 
 }  // namespace
 
-Joystick::Joystick(Hud& hud) : hud_(hud) { dedo_livre = true; }
+Joystick::Joystick(Hud& hud) : hud_(hud) {
+    dedo_livre = true;
+    ponteiro = Ponteiro::Passa;
+}
 
 double Joystick::lado() { return LADO * (1 + std::clamp(JS::ou(config().s["joyTam"], 0), 0.0, 100.0) / 100); }
 
@@ -56,16 +60,38 @@ void Joystick::ao_evento_cru(Evento& e) {
     using T = Evento::Tipo;
     if (e.tipo == T::Toque && e.baixo && dedo_ < 0) {
         if (!comeca(na_raiz(e.pos), e.pos)) return;
-        dedo_ = e.dedo;
-        opacidade = 1;
-        mover(na_raiz(e.pos));
+        pegar(e.dedo, na_raiz(e.pos));
+        engolir_ = e.dedo == 0 && palco().toque_vira_mouse;
     } else if (e.tipo == T::Arrasto && e.dedo == dedo_) {
         mover(na_raiz(e.pos));
     } else if (e.tipo == T::Toque && !e.baixo && e.dedo == dedo_) {
         terminar();
     } else if (e.tipo == T::Foco && !e.baixo && (dedo_ >= 0 || !vetor_.nulo())) {
         terminar();
+    } else if (engolir_ && e.vem_do_dedo) {
+        if (e.soltou()) engolir_ = false;
+        e.consumir();
     }
+}
+
+void Joystick::ao_ponteiro(Evento& e) {
+    if (e.vem_do_dedo || hud_.trava->livre()) return;
+    const Vec2 ponto = na_raiz(e.pos);
+    if (e.clicou() && dedo_ < 0)
+        pegar(RATO, ponto);
+    else if (e.tipo == Evento::Tipo::Movimento && dedo_ == RATO)
+        mover(ponto);
+    else if (e.soltou() && dedo_ == RATO)
+        terminar();
+    else
+        return;
+    e.consumir();
+}
+
+void Joystick::pegar(int dedo, Vec2 ponto) {
+    dedo_ = dedo;
+    opacidade = 1;
+    mover(ponto);
 }
 
 void Joystick::mover(Vec2 ponto) {

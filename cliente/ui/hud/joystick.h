@@ -18,6 +18,7 @@ class Joystick : public Controle {
 
     void desenhar(Pintor& p) override;
     void ao_evento_cru(Evento& e) override;
+    void ao_ponteiro(Evento& e) override;  // a mouse, where a computer plays a phone
     void ao_quadro(double dt) override;
     std::string leitura() const override { return "joystick"; }
 
@@ -25,6 +26,7 @@ class Joystick : public Controle {
     bool fixo() const;
     bool comeca(Vec2 ponto, Vec2 na_tela);
     void mover(Vec2 ponto);
+    void pegar(int dedo, Vec2 ponto);
     void terminar();
     void por_vetor(Vec2 v);
     Vec2 na_raiz(Vec2 tela) const;
@@ -33,4 +35,5 @@ class Joystick : public Controle {
     int dedo_ = -1;
     Vec2 vetor_;
     bool flutua_ = false;
+    bool engolir_ = false;  // what this finger does as mouse belongs to the stick too
 };

@@ -31,6 +31,7 @@ double fracao(const char* chave) { return std::clamp(JS::ou(config().s[chave], 0
 class BotaoCadeado : public Botao {
   public:
     BotaoCadeado() : Botao("", EstiloDeBotao::novo({})) {}
+    std::string leitura() const override { return aceso() ? "Travar a HUD" : "Destravar a HUD"; }
     void desenhar(Pintor& p) override {
         const double k = area().w / CAD_TAM;
         p.disco(area().meio(), area().w / 2, aceso() ? OURO : METAL_ESCURO);
@@ -61,6 +62,7 @@ void TravaToque::posicionar(Vec2 tela) {
     const double k = dpr() / std::max(0.01, hud_.escala_hud() * palco().escala()), lado = CAD_TAM * k;
     cadeado_->por_lugar({tela.x - lado - 2 * k, tela.y - lado - 2 * k, lado, lado});
     volta_->por_lugar({tela.x - lado - 2 * k, tela.y - lado - 30 * k, lado, lado});
+    volta_->por_estilo(estilo_redondo(SLOT, OURO, std::round(15 * k)));
 }
 
 // --- places ---
