@@ -45,6 +45,31 @@ Valor resto_de(const Valor& slot) {
     return resto.vazio() ? Valor() : Valor(escrever_json(resto));
 }
 
+bool mesmas_coisas(const Valor& a, const Valor& b) {
+    for (const auto& [chave, lugar] : LUGARES)
+        if (a[chave] != b[chave]) return false;
+    return a["equipment"] == b["equipment"];
+}
+
+Banco::Indice indice_de(const Valor& ch) {
+    Banco::Indice r;
+    for (const auto& [chave, lugar] : LUGARES) {
+        const Valor& coisas = ch[chave];
+        for (size_t i = 0; i < coisas.tamanho() && coisas.eh_lista(); ++i) {
+            const Valor& slot = coisas[i];
+            if (slot["id"].eh_texto())
+                r[{lugar, std::to_string(i)}] =
+                    lista({slot["id"], std::max<int64_t>(1, inteiro_de(slot["qty"], 1)), resto_de(slot)});
+        }
+    }
+    for (const auto& [slot, posto] : ch["equipment"].itens()) {
+        const Valor id = posto.eh_dic() ? posto["id"] : posto;
+        if (id.eh_texto() && !id.vista().empty())
+            r[{"equipado", std::string(slot)}] = lista({id, 1, posto.eh_dic() ? resto_de(posto) : Valor()});
+    }
+    return r;
+}
+
 // What is already stored, or undone, stays so whatever happens in here.
 void cuidar(const std::function<void()>& f) {
     try {
@@ -70,7 +95,8 @@ std::string Banco::abrir(const std::string& caminho) {
     if (!db_.abrir(arquivo_)) return "Não abriu o banco " + arquivo_ + ": " + db_.erro();
     db_.roteiro(
         "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON; "
-        "PRAGMA busy_timeout = 3000;");
+        "PRAGMA busy_timeout = 3000; PRAGMA cache_size = -65536;");
+    db_.esvaziar_diario_em_fundo();
     return migrar();
 }
 
@@ -213,42 +239,31 @@ int64_t Banco::cadastrar_itens(const Valor& itens) {
 }
 
 // Most changes of a character leave its things alone, so only what differs is written.
-bool Banco::gravar_itens(int64_t personagem_id, const Valor& ch) {
-    using Lugar = std::pair<std::string, std::string>;  // place and slot
-    std::map<Lugar, Valor> agora;                       // item, quantity, what is special about it
-    for (const auto& [chave, lugar] : LUGARES) {
-        const Valor& coisas = ch[chave];
-        if (!coisas.eh_lista()) continue;
-        for (size_t i = 0; i < coisas.tamanho(); ++i) {
-            const Valor& slot = coisas[i];
-            if (slot["id"].eh_texto())
-                agora[{lugar, std::to_string(i)}] =
-                    lista({slot["id"], std::max<int64_t>(1, inteiro_de(slot["qty"], 1)), resto_de(slot)});
-        }
-    }
-    for (const auto& [slot, posto] : ch["equipment"].itens()) {
-        const Valor id = posto.eh_dic() ? posto["id"] : posto;
-        if (id.eh_texto() && !id.vista().empty())
-            agora[{"equipado", std::string(slot)}] =
-                lista({id, 1, posto.eh_dic() ? resto_de(posto) : Valor()});
-    }
-
-    for (const Valor& l :
-         linhas("SELECT lugar, slot, itemId, qtd, dados FROM personagem_itens WHERE personagemId = ?",
-                {personagem_id})) {
-        const auto it = agora.find({l["lugar"].texto(), l["slot"].texto()});
-        if (it != agora.end() && it->second == lista({l["itemId"], l["qtd"], l["dados"]}))
-            agora.erase(it);
-        else if (it == agora.end() &&
-                 !executar("DELETE FROM personagem_itens WHERE personagemId = ? AND lugar = ? AND slot = ?",
-                           {personagem_id, l["lugar"], l["slot"]}))
+bool Banco::gravar_itens(int64_t personagem_id, const Valor& ch, const Valor& antes) {
+    if (antes.eh_dic() && mesmas_coisas(antes, ch)) return true;
+    const Indice agora = indice_de(ch),
+                 velho = antes.eh_dic() ? indice_de(antes) : indice_guardado(personagem_id);
+    for (const auto& [onde, o_que] : velho)
+        if (!agora.contains(onde) &&
+            !executar("DELETE FROM personagem_itens WHERE personagemId = ? AND lugar = ? AND slot = ?",
+                      {personagem_id, onde.first, onde.second}))
             return false;
-    }
-    for (const auto& [onde, o_que] : agora)
+    for (const auto& [onde, o_que] : agora) {
+        if (const auto it = velho.find(onde); it != velho.end() && it->second == o_que) continue;
         if (!executar(
                 "INSERT OR REPLACE INTO personagem_itens (personagemId, lugar, slot, itemId, qtd, dados) "
                 "VALUES (?, ?, ?, ?, ?, ?)",
                 {personagem_id, onde.first, onde.second, o_que[0], o_que[1], o_que[2]}))
             return false;
+    }
     return true;
+}
+
+Banco::Indice Banco::indice_guardado(int64_t personagem_id) {
+    Indice r;
+    for (const Valor& l :
+         linhas("SELECT lugar, slot, itemId, qtd, dados FROM personagem_itens WHERE personagemId = ?",
+                {personagem_id}))
+        r[{l["lugar"].texto(), l["slot"].texto()}] = lista({l["itemId"], l["qtd"], l["dados"]});
+    return r;
 }

@@ -18,9 +18,11 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "motor/banco/sqlite.h"
@@ -76,8 +78,12 @@ class Banco {
                    const Valor& detalhe = {});
     // The item catalogue, so that administrators can search by item. Gives the number of items.
     int64_t cadastrar_itens(const Valor& itens);
-    // The index of what a character carries and where, made anew from the record.
-    bool gravar_itens(int64_t personagem_id, const Valor& ch);
+    // The index of what a character carries and where. `antes` is the record for which it was made last; when
+    // it is unknown the index is read.
+    bool gravar_itens(int64_t personagem_id, const Valor& ch, const Valor& antes = {});
+
+    // (place, slot) to {item, quantity, what is special about it}.
+    using Indice = std::map<std::pair<std::string, std::string>, Valor>;
 
   private:
     struct Aberta {
@@ -85,6 +91,7 @@ class Banco {
     };
     bool comecar();
     bool terminar(bool fica);
+    Indice indice_guardado(int64_t personagem_id);
     std::string migrar();
     bool conferir(bool certo, std::string_view sql);
 

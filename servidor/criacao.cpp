@@ -40,9 +40,7 @@ void Servidor::criar_modulos() {
     contas = std::make_unique<Contas>(banco, tentativas, argumentos_);
     for (const std::string& email : contas->admins_sem_conta())
         std::printf(
-            "[servidor] o administrador %s ainda não tem conta: crie-a num jogo aberto nesta máquina, ou "
-            "ligado "
-            "a ela por um túnel\n",
+            "[servidor] o administrador %s ainda não tem conta: crie-a num jogo aberto nesta máquina\n",
             email.c_str());
     laco().cada(vida_, HORA_S, [this] { contas->limpar(); });
     pers = std::make_unique<Personagens>(banco);
@@ -58,7 +56,7 @@ void Servidor::criar_modulos() {
     vivo = std::make_unique<VivoServidor>(banco, *seg);
     entrada = std::make_unique<Entrada>(banco, rede, presentes, *pers, *vivo);
     ausencia = std::make_unique<Ausencia>(banco, presentes, *entrada);
-    vivo->gravar = [this](const Conexao::Ref& cx) { return entrada->gravar(cx); };
+    vivo->gravar = [this](const Conexao::Ref& cx, const Valor& antes) { return entrada->gravar(cx, antes); };
     vivo->no_mapa = [this](const Valor& posicao) { return entrada->vale(posicao); };
     contas->largar_personagem = [this](const Conexao::Ref& cx) { return entrada->largar(cx); };
     entrada->em_combate = Ausencia::em_combate;

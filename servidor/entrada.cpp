@@ -91,7 +91,7 @@ Valor Entrada::entrar(const Conexao::Ref& cx, const Valor& m) {
                   {"faccoes", dados().obter("game")["faccoes"]}});
 }
 
-bool Entrada::gravar(const Conexao::Ref& cx) {
+bool Entrada::gravar(const Conexao::Ref& cx, const Valor& antes) {
     if (!cx->pers || !cx->ch.eh_dic()) return false;
     if (const auto* vida = cx->estado_ou_nada<EstadoVida>()) {
         cx->ch.por("hp", JS::round(vida->hp));
@@ -99,7 +99,7 @@ bool Entrada::gravar(const Conexao::Ref& cx) {
     }
     const Valor onde = cx->estado<PosicaoSalva>().para_gravar();
     return pers_.gravar(cx->pers->id, dic({{"character", cx->ch}, {"position", onde}}),
-                        JS::ou(cx->ch["level"], 1.0));
+                        JS::ou(cx->ch["level"], 1.0), antes);
 }
 
 void Entrada::gravar_alguns() {

@@ -29,8 +29,9 @@ class Entrada {
     std::function<void(const Conexao::Ref&)> ao_sair;
 
     Valor entrar(const Conexao::Ref& cx, const Valor& m);  // "pers:entrar"
-    // Stores the live record with its life and position. Nothing without a character.
-    bool gravar(const Conexao::Ref& cx);
+    // Stores the live record with its life and position. Nothing without a character. `antes` as for
+    // `Personagens::gravar`.
+    bool gravar(const Conexao::Ref& cx, const Valor& antes = {});
     // Called often; each time some of those in the world are stored, so that everyone's turn comes in half a
     // minute.
     void gravar_alguns();

@@ -17,7 +17,7 @@
 
 namespace {
 
-bool mesmas_coisas(const Valor& a, const Valor& b) {
+bool mesmo_dono(const Valor& a, const Valor& b) {
     for (const char* lugar : Personagem::DONO)
         if (a[lugar] != b[lugar]) return false;
     return a["equipment"] == b["equipment"] && a["equipMeta"] == b["equipMeta"] && a["bank"] == b["bank"] &&
@@ -90,11 +90,12 @@ Valor Mexer::mudar_viva(const Conexao::Ref& cx, const Mudanca& f, const OpcoesDe
 
     const bool gravou = banco_.transacao([&] {
         const Valor onde = cx->estado<PosicaoSalva>().para_gravar();
-        if (!pers_.gravar(id, dic({{"character", ch}, {"position", onde}}), nivel_da_linha(ch))) return false;
+        if (!pers_.gravar(id, dic({{"character", ch}, {"position", onde}}), nivel_da_linha(ch), antes))
+            return false;
         auto& ficha = cx->estado<EstadoFicha>();
         banco_.ao_desfazer([cx, antes, ficha] { cx->ch = antes, cx->estado<EstadoFicha>() = ficha; });
         cx->ch = ch;
-        if (!mesmas_coisas(antes, ch)) ++ficha.versao, ficha.provisoria = false;
+        if (!mesmo_dono(antes, ch)) ++ficha.versao, ficha.provisoria = false;
         if (!avisos.empty())
             banco_.depois_de_gravar([this, cx, motivo = avisos.front()] { avisar(cx, motivo); });
         return true;

@@ -131,13 +131,13 @@ std::optional<Valor> Personagens::abrir(int64_t id) {
     return json_ou_nulo(l["dados"].vista());
 }
 
-bool Personagens::gravar(int64_t id, const Valor& registro, double nivel) {
+bool Personagens::gravar(int64_t id, const Valor& registro, double nivel, const Valor& antes) {
     const double certo = std::isfinite(nivel) ? std::clamp(nivel, 1.0, NIVEL_MAX) : 1;
     return banco_.transacao([&] {
         if (!banco_.executar("UPDATE personagens SET dados = ?, nivel = ?, atualizado = ? WHERE id = ?",
                              {escrever_json(registro), static_cast<int64_t>(certo), Banco::agora(), id}))
             return false;
-        return !registro["character"].eh_dic() || banco_.gravar_itens(id, registro["character"]);
+        return !registro["character"].eh_dic() || banco_.gravar_itens(id, registro["character"], antes);
     });
 }
 

@@ -25,7 +25,8 @@ class Personagens {
     // The stored record {character, position}, of deleted characters too: null when it was never in the
     // world, nothing when there is no such character.
     std::optional<Valor> abrir(int64_t id);
-    bool gravar(int64_t id, const Valor& registro, double nivel);
+    // `antes`: the character as it was stored last, when the caller knows.
+    bool gravar(int64_t id, const Valor& registro, double nivel, const Valor& antes = {});
     // For a character that came to be before the game had sides.
     bool por_faccao(int64_t id, const Valor& faccao);
 

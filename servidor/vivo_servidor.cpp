@@ -122,7 +122,7 @@ Valor VivoServidor::dono(const Conexao::Ref& cx, const Valor& m) {
     }
 
     Personagem::por_dono(cx->ch, nova);
-    if (gravar && !gravar(cx)) {
+    if (gravar && !gravar(cx, {})) {
         Personagem::por_dono(cx->ch, atual);
         return dic({{"erro", NAO_GRAVOU}, {"corrigir", atual}});
     }
@@ -263,7 +263,7 @@ Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& novo, const Valo
         onde.dita_em = laco().agora();
     }
     if (ao_estado) ao_estado(cx);
-    if (gravar && !gravar(cx)) return recusa(NAO_GRAVOU);
+    if (gravar && !gravar(cx, viva)) return recusa(NAO_GRAVOU);
     return feito();
 }
 

@@ -46,7 +46,8 @@ class VivoServidor {
     VivoServidor(Banco& banco, const Seguranca& seg) : banco_(banco), seg_(seg) {}
 
     // Set in criacao.cpp; one that is missing is skipped.
-    std::function<bool(const Conexao::Ref&)> gravar;  // stores the character
+    // Stores the character, which was `antes` before.
+    std::function<bool(const Conexao::Ref&, const Valor& antes)> gravar;
     // The farms in a record that came from the player's game, as the server knows them.
     std::function<void(const Conexao::Ref&, const Valor& ch)> reconciliar_fazendas;
     std::function<void(const Conexao::Ref&)> entregar_saque;  // loot that found no room before

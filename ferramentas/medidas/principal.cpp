@@ -8,7 +8,9 @@
 #include "comum/js.h"
 #include "comum/rede.h"
 #include "motor/tempo/laco.h"
+#include "servidor/mexer.h"
 #include "servidor/servidor.h"
+#include "servidor/vivo_servidor.h"
 
 namespace {
 
@@ -101,22 +103,45 @@ void pergunta_e_resposta(benchmark::State& estado) {
 }
 BENCHMARK(pergunta_e_resposta)->Arg(1)->Arg(500)->Unit(benchmark::kMicrosecond)->UseRealTime();
 
-void gravar_personagem(benchmark::State& estado) {
-    Banco& banco = Mesa::unica().servidor.banco;
-    banco.executar("INSERT OR IGNORE INTO contas (id, criado) VALUES (1, 1)");
-    banco.executar(
-        "INSERT OR IGNORE INTO personagens (id, contaId, nome, classe, criado, atualizado) VALUES (1, 1, "
-        "'Lia', '', 1, "
+// The player of `Mesa` with that character in the world.
+Conexao::Ref com_personagem() {
+    Servidor& servidor = Mesa::unica().servidor;
+    const Conexao::Ref cx = servidor.rede.conexoes().front();
+    if (cx->pers) return cx;
+    servidor.banco.executar("INSERT INTO contas (id, criado) VALUES (1, 1)");
+    servidor.banco.executar(
+        "INSERT INTO personagens (id, contaId, nome, classe, criado, atualizado) VALUES (1, 1, 'Lia', '', 1, "
         "1)");
-    const Valor ch = ficha();
-    for (auto _ : estado)
-        banco.transacao([&] {
-            banco.executar("UPDATE personagens SET dados = ?, atualizado = ? WHERE id = 1",
-                           {escrever_json(dic({{"character", ch}, {"position", Valor()}})), Banco::agora()});
-            banco.gravar_itens(1, ch);
-        });
+    cx->pers = Conexao::Pers{.id = 1, .nome = "Lia"};
+    cx->ch = ficha();
+    servidor.presentes.por(cx);
+    return cx;
 }
-BENCHMARK(gravar_personagem)->Unit(benchmark::kMicrosecond);
+
+// A price is paid: the change, the stored record and the notice to the player.
+void mexer(benchmark::State& estado) {
+    const Conexao::Ref cx = com_personagem();
+    int64_t bronze = 0;
+    for (auto _ : estado) {
+        Mesa::unica().servidor.mex->mexer(
+            1, [&](const Valor& ch) { ch.dic_em("currency").por("bronze", ++bronze); }, {.motivo = "loja"});
+        estado.PauseTiming();
+        laco().quadro();  // the notices leave
+        estado.ResumeTiming();
+    }
+}
+BENCHMARK(mexer)->Unit(benchmark::kMicrosecond);
+
+// What the player's game sends every few seconds.
+void salvar(benchmark::State& estado) {
+    const Conexao::Ref cx = com_personagem();
+    const Valor ch = ficha();
+    ch.por("name", "Lia"), ch.por("classId", "");
+    const Valor m =
+        dic({{"dados", escrever_json(dic({{"character", ch}, {"position", Valor()}}))}, {"forcar", true}});
+    for (auto _ : estado) benchmark::DoNotOptimize(Mesa::unica().servidor.vivo->salvar(cx, m));
+}
+BENCHMARK(salvar)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 

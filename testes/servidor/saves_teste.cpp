@@ -1,0 +1,201 @@
+// What a player's game reports about its character, and what the server makes of it.
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/personagem.h"
+#include "comum/regras/regras_combate.h"
+#include "servidor/estado_ficha.h"
+#include "servidor/mexer.h"
+#include "servidor/vivo_servidor.h"
+#include "testes/servidor/elenco.h"
+
+class SavesTeste : public Elenco {
+  protected:
+    void SetUp() override {
+        abrir();
+        ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
+    }
+    ~SavesTeste() override { JS::desloc = 0; }
+
+    static Valor coisa(const char* id, const Valor& qtd = 1, const Valor& meta = {}) {
+        const Valor c = dic({{"id", id}, {"qty", qtd}});
+        if (!meta.nulo()) c.por("meta", meta);
+        return c;
+    }
+    Valor viva() { return conexao(h)->ch; }
+
+    Heroi h;
+};
+
+TEST_F(SavesTeste, TakesOverWhatThePlayerMayTellAndKeepsTheRest) {
+    EXPECT_TRUE(h.salvar(h.ficha)["ok"].logico());
+    servidor->mex->mexer(h.id, [](const Valor& ch) {
+        ch.por("missoesSrv", dic({{"aceitas", dic({{"m1", 1}})}}));
+        ch.por("nivelTrava", Valor());
+        ch["currency"].por("bronze", 50);
+    });
+    const Valor meu = h.ficha.clonar();
+    meu.por("barSets", lista({1}));
+    meu["inventory"].por(0, coisa("ITM_ERVA_v01", 9));
+    meu.por("currency", dic({{"bronze", 999}, {"conchas", 4}}));
+    meu.por("missoesSrv", dic({{"aceitas", dic()}}));
+    for (const char* chave : {"nivelTrava", "eventosSrv", "veiculos", "invExtra"}) meu.por(chave, 7);
+    EXPECT_TRUE(h.salvar(meu)["ok"].logico());
+
+    const Valor ch = guardada(h.id)["character"];
+    EXPECT_EQ(ch["barSets"], lista({1}));
+    EXPECT_TRUE(ch["inventory"][0].nulo());
+    EXPECT_EQ(ch["currency"], dic({{"bronze", 50}, {"conchas", 4}}));
+    EXPECT_EQ(ch["missoesSrv"]["aceitas"]["m1"].inteiro(), 1);
+    EXPECT_TRUE(ch["nivelTrava"].nulo());
+    for (const char* chave : {"eventosSrv", "veiculos", "invExtra"}) EXPECT_FALSE(ch.tem(chave)) << chave;
+
+    meu.por("name", "Bia");
+    EXPECT_EQ(h.salvar(meu)["erro"].vista(), "Nome e classe não podem mudar.");
+    EXPECT_TRUE(h.rede.conectado());
+}
+
+TEST_F(SavesTeste, TheFirstSaveOfANewCharacter) {
+    viva().por("missoesSrv", dic({{"aceitas", dic({{"m1", 1}})}}));  // accepted in the first seconds
+    h.ficha["inventory"].por(0, coisa("ITM_ERVA_v01", 5));
+    h.ficha["currency"].por("bronze", 90);
+    h.ficha.por("missoesSrv", dic());
+    EXPECT_TRUE(h.salvar(h.ficha)["ok"].logico());
+    EXPECT_EQ(viva()["inventory"][0], coisa("ITM_ERVA_v01", 5));
+    EXPECT_EQ(viva()["currency"]["bronze"].inteiro(), 90);
+    EXPECT_EQ(viva()["missoesSrv"]["aceitas"]["m1"].inteiro(), 1);
+}
+
+// Each of them would be a character that cannot be true.
+class SaveImpossivel : public SavesTeste, public ::testing::WithParamInterface<void (*)(const Valor&)> {};
+
+TEST_P(SaveImpossivel, EndsTheLineAndChangesNothing) {
+    const Valor antes = guardada(h.id)["character"];
+    GetParam()(h.ficha);
+    const Valor r = h.salvar(h.ficha);
+    EXPECT_EQ(r["erro"].vista(), "O servidor recusou dados que não batem com o jogo.");
+    EXPECT_TRUE(r["recusado"].logico());
+    ASSERT_TRUE(ate([&] { return !h.rede.conectado(); }));
+    EXPECT_EQ(h.aviso("aviso")["codigo"].inteiro(), 4010);
+    passar(0.05);
+    EXPECT_EQ(guardada(h.id)["character"], antes);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Primeiro, SaveImpossivel,
+    ::testing::Values(
+        +[](const Valor& ch) { ch["currency"].por("bronze", 2000); },
+        +[](const Valor& ch) { ch.por("level", 20); },
+        +[](const Valor& ch) {
+            for (int i = 0; i < 3; ++i) ch["inventory"].por(i, dic({{"id", "ITM_ERVA_v01"}, {"qty", 20}}));
+        },
+        +[](const Valor& ch) {
+            ch["inventory"].por(0, dic({{"id", "ITM_ERVA_v01"}, {"qty", 21}}));
+        },
+        +[](const Valor& ch) {
+            ch["shipHold"].nulo() ? ch.por("shipHold", lista({dic({{"id", "ITM_NADA"}})})) : false;
+        },
+        +[](const Valor& ch) {
+            ch["bankItems"].por(0, dic({{"id", "ITM_NADA"}, {"qty", 1}}));
+        }));
+
+TEST_F(SavesTeste, ComeNoOftenerThanTheyMay) {
+    JS::desloc = 0;
+    h.ficha.por("favorito", 1);
+    EXPECT_TRUE(h.salvar(h.ficha, {}, false)["ok"].logico());
+    h.ficha.por("favorito", 2);
+    EXPECT_TRUE(h.salvar(h.ficha, {}, false)["adiado"].logico());
+    EXPECT_EQ(viva()["favorito"].inteiro(), 1);
+    EXPECT_TRUE(servidor->vivo->tick(servidor->presentes.todos()).empty());
+    EXPECT_EQ(viva()["favorito"].inteiro(), 1);
+    JS::desloc += 5001;
+    EXPECT_TRUE(servidor->vivo->tick(servidor->presentes.todos()).empty());
+    EXPECT_EQ(viva()["favorito"].inteiro(), 2);
+
+    h.ficha.por("favorito", 3);
+    EXPECT_TRUE(h.salvar(h.ficha, {}, false)["adiado"].logico());
+    h.rede.desconectar();
+    ASSERT_TRUE(ate([&] { return servidor->presentes.todos().empty(); }));
+    EXPECT_EQ(guardada(h.id)["character"]["favorito"].inteiro(), 3);
+}
+
+TEST_F(SavesTeste, ExperienceIsGrantedUpToAnAllowance) {
+    EXPECT_TRUE(h.salvar(h.ficha)["ok"].logico());
+    const auto dizer = [&](double xp) {
+        const Valor tudo = RegrasCombate::de_total(xp);
+        h.ficha.fundir(tudo);
+        EXPECT_TRUE(h.salvar(h.ficha)["ok"].logico());
+        return RegrasCombate::xp_total(viva()["level"], viva()["xp"]);
+    };
+    const double um = RegrasCombate::xp_nivel(1);
+    EXPECT_EQ(dizer(um / 2), um / 2);
+    EXPECT_EQ(dizer(0), um / 2);  // never back
+    EXPECT_EQ(registros("seguranca:xp-recusado"), 0);
+    const double folga = std::max(1500.0, 2 * um);
+    const double ganho = dizer(um / 2 + folga + 1000);
+    EXPECT_LE(ganho, um / 2 + folga);
+    EXPECT_EQ(registros("seguranca:xp-recusado"), 1);
+    EXPECT_LE(viva()["level"].real(), 3);
+}
+
+TEST_F(SavesTeste, AThingIsMovedAndStaysMoved) {
+    servidor->mex->mexer(h.id, [](const Valor& ch) { ch["inventory"].por(0, coisa("ITM_ERVA_v01", 5)); });
+    ASSERT_TRUE(ate([&] { return !h.aviso("pers:atualizar").nulo(); }));
+    const Valor dono = h.aviso("pers:atualizar")["dono"];
+    dono["inventory"].por(4, dono["inventory"][0]);
+    dono["inventory"].por(0, Valor());
+
+    const Valor velha = h.mandar_dono(dono, 0);
+    EXPECT_EQ(velha["erro"].vista(), "desatualizado");
+    EXPECT_EQ(velha["versao"].inteiro(), 1);
+    EXPECT_TRUE(velha["silencioso"].logico() && !velha["corrigir"]["inventory"][0].nulo());
+    EXPECT_EQ(h.mandar_dono(dono, 1), dic({{"ok", true}}));
+    EXPECT_EQ(conexao(h)->estado<EstadoFicha>().versao, 1);
+    EXPECT_EQ(guardada(h.id)["character"]["inventory"][4], coisa("ITM_ERVA_v01", 5));
+    EXPECT_TRUE(guardada(h.id)["character"]["inventory"][0].nulo());
+}
+
+TEST_F(SavesTeste, OnlyThingsThatCanBeTrueAreTakenOver) {
+    const Valor antes = h.dono();
+    const auto mandar = [&](auto mudar) {
+        const Valor dono = h.dono();
+        mudar(dono);
+        const Valor r = h.mandar_dono(dono);
+        if (r["ok"].logico()) return std::string("ok");
+        EXPECT_EQ(r["corrigir"], antes);
+        EXPECT_EQ(Personagem::parte_dono(viva()), antes);
+        return r["motivos"][0].texto();
+    };
+    const auto com = [](const char* onde, const Valor& c, int quantos = 1) {
+        return [=](const Valor& d) {
+            for (int i = 0; i < quantos; ++i)
+                d[onde].tamanho() > size_t(i) ? d[onde].por(i, c) : d[onde].juntar(c);
+        };
+    };
+    EXPECT_EQ(mandar(com("inventory", coisa("ITM_PACOTE_v01"), 2)),
+              "2 pacote(s) e 0 peixe(s) no inventário (cabe 1 pacote ou 1 peixe: o resto vai no transporte)");
+    EXPECT_EQ(mandar(com("vehicleCargo", coisa("ITM_PACOTE_v01"))), "1 na carga do transporte (cabe 0)");
+    EXPECT_EQ(mandar(com("vehicleCargo", coisa("ITM_ERVA_v01"))),
+              "só pacotes e peixes vão na carga do transporte");
+    EXPECT_EQ(mandar(com("boatFish", coisa("ITM_ERVA_v01", "900"))), "quantidade inválida em boatFish");
+    for (const Valor& mel : {Valor(3), Valor("3")})
+        EXPECT_EQ(mandar(com("inventory", coisa("ITM_ESPADA_v01", 1, dic({{"mel", mel}})))),
+                  "item com melhoria (+N) que o servidor não deu a você");
+    EXPECT_EQ(mandar(com("inventory", coisa("ITM_ERVA_v01", 20), 2)),
+              "ganhou 40 itens de uma vez (possível agora: 20)");
+    EXPECT_EQ(mandar([](const Valor& d) { d.por("bronze", 101); }),
+              "ganhou 101 de ouro de uma vez (possível agora: 100)");
+    EXPECT_EQ(mandar(com("bankItems", coisa("ITM_ERVA_v01"), 5)), "cofre com mais itens do que espaços");
+    EXPECT_EQ(registros("seguranca:dono-recusado"), 9);
+    EXPECT_TRUE(h.rede.conectado());
+    EXPECT_EQ(mandar(com("inventory", coisa("ITM_PACOTE_v01"))), "ok");
+}
+
+TEST_F(SavesTeste, ABankThatWasLongerIsPutInOrder) {
+    const Valor dono = h.dono();
+    dono["bankItems"].redimensionar(6);
+    dono["bankItems"].por(5, coisa("ITM_ERVA_v01", 2));
+    const Valor r = h.mandar_dono(dono);
+    EXPECT_TRUE(r["ok"].logico() && r["silencioso"].logico());
+    EXPECT_EQ(r["corrigir"]["bankItems"], lista({coisa("ITM_ERVA_v01", 2), Valor(), Valor(), Valor()}));
+    EXPECT_EQ(viva()["bankItems"], r["corrigir"]["bankItems"]);
+}
