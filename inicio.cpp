@@ -1,4 +1,5 @@
 // Where the program begins: with "--servidor" it is the server, without it the game.
+#include <csignal>
 #include <cstdio>
 #include <memory>
 
@@ -15,12 +16,25 @@
 namespace {
 
 constexpr double FPS_DO_SERVIDOR = 60;
+constexpr double OLHAR_O_FIM_S = 0.1;
+
+volatile std::sig_atomic_t pediram_o_fim = 0;
+
+// Who is in the world is stored there as if the player had left, then the server ends.
+void fechar(Servidor& servidor) {
+    for (const auto& cx : servidor.rede.conexoes()) servidor.rede.perder(cx->id);
+    laco().parar();
+}
 
 int rodar_servidor(const Argumentos& argumentos) {
     // Whoever watches the log through a pipe sees each line when it is written.
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
     Servidor servidor(argumentos);
     if (!servidor.iniciar()) return 1;
+    for (const int sinal : {SIGTERM, SIGINT}) std::signal(sinal, [](int) { pediram_o_fim = 1; });
+    laco().cada(OLHAR_O_FIM_S, [&servidor] {
+        if (pediram_o_fim) fechar(servidor);
+    });
     laco().rodar(static_cast<int>(JS::ou(dados().motor()["servidor"]["fpsMax"], FPS_DO_SERVIDOR)));
     return 0;
 }

@@ -1,16 +1,7 @@
 #include "cliente/servidor_proprio.h"
 
 #include "motor/arquivos/arquivos.h"
-#include "motor/rede/porta_web.h"
-
-namespace {
-
-int porta_livre() {
-    PortaWeb porta;
-    return porta.abrir(0) ? porta.porta() : 0;
-}
-
-}  // namespace
+#include "motor/rede/porta_livre.h"
 
 ServidorProprio::ServidorProprio() : trava_(no_usuario("servidor/trava")) {
     if (!trava_.minha()) {
