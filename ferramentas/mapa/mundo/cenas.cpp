@@ -25,6 +25,14 @@ Via via_por_nome(std::string_view nome) {
     return Via::Nenhuma;
 }
 
+bool flutua(const Cenario& c, const arte::Objeto& o, int tx, int ty) {
+    const Cenario::Pegada p = Cenario::pegada(o, tx, ty);
+    for (int y = p.y0 - 1; y <= p.y1 + 1; ++y)
+        for (int x = p.x0 - 1; x <= p.x1 + 1; ++x)
+            if (!c.terreno.molhado(x, y) || c.tem(x, y, PASSARELA)) return false;
+    return true;
+}
+
 bool povo(std::string_view s) { return s == "zavivu" || s == "rerez" || s == "vyrthen"; }
 
 }  // namespace
@@ -86,7 +94,8 @@ std::vector<Cena> ler_cenas(const std::string& arquivo) {
             cenas.back().gente.push_back(p);
             continue;
         }
-        Cena::Peca p{primeira, 0, 0};
+        Cena::Peca p{primeira, 0, 0, primeira == "boia"};
+        if (p.boia && !(texto >> p.familia)) throw erro("what floats there?");
         if (!(texto >> p.dx >> p.dy)) throw erro("expected a thing and where it stands");
         const bool de_cada = p.familia.ends_with("*");
         if (!Cenario::um_de(de_cada ? p.familia.substr(0, p.familia.size() - 1) + "ZAVIVU" : p.familia, 0, 0))
@@ -110,13 +119,15 @@ bool montar_cena(Cenario& c, const Cena& cena, std::string_view cultura, int tx,
         if (vila)
             familia = arte::familia_no_estilo(familia, vila->estilo);  // like the houses in the next town
         const arte::Objeto* o = Cenario::um_de(familia, tx + p.dx, ty + p.dy);
-        const bool cabe = o && c.cabe(*o, tx + p.dx, ty + p.dy);
+        const bool cabe =
+            o && (p.boia ? flutua(c, *o, tx + p.dx, ty + p.dy) : c.cabe(*o, tx + p.dx, ty + p.dy));
         if (!cabe && inteira) return false;
         if (cabe) coisas.push_back({o, &p});
     }
     for (const auto& [o, p] : coisas) {
         const int x = tx + p->dx, y = ty + p->dy;
-        if (!inteira && !c.cabe(*o, x, y)) continue;  // two parts of one scene may want the same ground
+        if (!inteira && !p->boia && !c.cabe(*o, x, y))
+            continue;  // two parts of one scene may want the same ground
         const uint32_t s = sorte_do_lugar(x, y, 55);
         const bool em_fila = p->familia.starts_with("VIL_CERCA") || o->categoria == "construcao";
         c.por(*o, x, y, em_fila ? 0 : static_cast<int>(s % 9) - 4,

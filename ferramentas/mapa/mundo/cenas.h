@@ -15,6 +15,7 @@ struct Cena {
     struct Peca {
         std::string familia;
         int dx, dy;
+        bool boia = false;  // on the water
     };
     std::vector<Peca> pecas;
     struct Mancha {  // paved, grown over or under water

@@ -54,23 +54,20 @@ void tirar_espinhos(Cenario& c) {
     }
 }
 
-// Two grounds at one bank would need cells that do not exist: the lower one takes the whole tile.
-void um_chao_por_margem(Cenario& c) {
+// Fresh water has one ground all round it: woods and meadows stay two steps off, or the bank would break.
+void limpar_margens(Cenario& c) {
     const auto& chaos = arte::chaos();
-    for (int vez = 0; vez < 3; ++vez)
-        for (int y = 0; y + 1 < H; ++y)
-            for (int x = 0; x + 1 < W; ++x) {
-                int molhados = 0;
-                uint8_t menor = 255;
-                for (auto [i, j] : {std::pair{0, 0}, {1, 0}, {0, 1}, {1, 1}}) {
-                    if (c.terreno.agua.em(x + i, y + j) != Agua::Seco)
-                        ++molhados;
-                    else if (menor == 255 || chaos[c.chao.em(x + i, y + j)].ordem < chaos[menor].ordem)
-                        menor = c.chao.em(x + i, y + j);
-                }
-                if (!molhados || molhados == 4) continue;
-                for (auto [i, j] : {std::pair{0, 0}, {1, 0}, {0, 1}, {1, 1}}) c.chao.em(x + i, y + j) = menor;
-            }
+    std::vector<uint8_t> aberto(chaos.size());  // the ground that a second one lies in
+    for (size_t i = 0; i < chaos.size(); ++i) aberto[i] = static_cast<uint8_t>(i);
+    for (size_t i = 0; i < chaos.size(); ++i)
+        if (!chaos[i].manta.empty()) aberto[indice_do_chao(chaos[i].manta)] = static_cast<uint8_t>(i);
+    aberto[indice_do_chao("floresta")] = indice_do_chao("campo");
+    Mascara doce(W, H);
+    for (size_t i = 0; i < doce.dados().size(); ++i)
+        doce.dados()[i] = c.terreno.agua.dados()[i] == Agua::Lago || c.terreno.agua.dados()[i] == Agua::Rio;
+    doce = crescida(doce, 2);
+    for (size_t i = 0; i < doce.dados().size(); ++i)
+        if (doce.dados()[i]) c.chao.dados()[i] = aberto[c.chao.dados()[i]];
 }
 
 // 0 in a town, 1 from some tiles off it on.
@@ -173,6 +170,6 @@ void abrir_estradas(Cenario& c) {
 }
 
 void arrematar_chao(Cenario& c) {
+    limpar_margens(c);
     tirar_espinhos(c);
-    um_chao_por_margem(c);
 }

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "ferramentas/arte_figuras/elenco/elenco.h"
+#include "ferramentas/mapa/mundo/cantos.h"
 #include "ferramentas/mapa/mundo/chao.h"
 #include "ferramentas/mapa/mundo/medidas.h"
 #include "ferramentas/mapa/mundo/ruido.h"
@@ -24,12 +25,13 @@ void disco(Cenario& c, int cx, int cy, double raio, uint8_t marcas) {
             if (std::hypot(i, j) <= raio) c.marcar(cx + i, cy + j, marcas);
 }
 
+bool flutua(const Lugar& l) { return l.id == "MARCO_AER_18"; }  // the party raft
+
 // Where a landmark finds room near its point: behind it if possible, so that whoever is sent there stands
 // before it.
 std::pair<int, int> pe_do_marco(const Cenario& c, const Lugar& l, const arte::Objeto& o) {
     const auto p = Cenario::pegada(o, l.x, l.y - 2);
-    // The party raft floats.
-    const bool na_agua = l.id == "MARCO_AER_18";
+    const bool na_agua = flutua(l);
     auto serve = [&](int tx, int ty) {
         if (!na_agua) return c.cabe(o, tx, ty);
         for (int y = ty - 2; y <= ty + 1; ++y)
@@ -59,6 +61,9 @@ void erguer_marco(Cenario& c, const Lugar& l, const std::vector<Cena>& marcos) {
         if (a.tipo == "arena" && std::hypot(l.x - a.x - a.w / 2, l.y - a.y - a.h / 2) < RAIO_ARENA)
             onde.y = a.y + a.h / 2 - RAIO_ARENA - 2;
     disco(c, l.x, l.y, 2, LIVRE);
+    if (flutua(l))
+        for (const Cena& cena : marcos)
+            if (cena.nome == l.id) assentar_manchas(c, cena, l.x, l.y);
     const auto [tx, ty] = pe_do_marco(c, onde, *o);
     c.por(*o, tx, ty);
     c.marcar(tx - 1, ty + 1, tx + 1, ty + 3, LIVRE);
@@ -68,16 +73,23 @@ void erguer_marco(Cenario& c, const Lugar& l, const std::vector<Cena>& marcos) {
     disco(c, tx, ty, 10, CUIDADO);
 }
 
-void construir_porto(Cenario& c, const Lugar& l) {
+// Planks over the water that one walks on.
+void por_pier(Cenario& c, int tx, int ty, int tiles) {
+    const auto* o = Cenario::um_de("VIL_PIER_" + std::to_string(tiles), tx, ty);
+    if (!o) return;
+    c.por(*o, tx, ty + tiles);
+    for (int j = 0; j <= tiles; ++j)
+        for (int i = -1; i <= 0; ++i) c.marcar(tx + i, ty + j, LIVRE | PASSARELA);
+}
+
+void construir_porto(Cenario& c, const Lugar& l, const std::vector<Cena>& marcos) {
     const std::string regiao = "REG_" + l.id.substr(6);
     const Regiao& r = *c.plano.regiao(regiao);
     const std::string povo = maiusculas(cultura_da_regiao(r));
     const int cais = l.x + 8;
     c.marcar(l.x - 6, l.y - 10, l.x + 22, l.y + 6, CUIDADO | SEM_PORTAL);
-    // The pier: planks over the water that one walks on.
-    if (const auto* o = Cenario::um_de("VIL_PIER_5", cais, l.y)) c.por(*o, cais, l.y + 5);
-    for (int j = 0; j <= 5; ++j)
-        for (int i = -1; i <= 0; ++i) c.marcar(cais + i, l.y + j, LIVRE | PASSARELA);
+    por_pier(c, cais, l.y, 5);
+    for (int dx : {-9, 9}) por_pier(c, cais + dx, l.y + 1, 3);
     c.marcar(cais - 2, l.y - 6, cais + 1, l.y, LIVRE);
     const int numero = static_cast<int>(&l - c.plano.lugares.data());
     constexpr std::array<std::pair<std::string_view, int>, 3> oficios = {
@@ -100,13 +112,10 @@ void construir_porto(Cenario& c, const Lugar& l) {
     const int estilo = c.plano.vila(regiao)->estilo;
     c.por_se_couber(arte::construcao("armazem", cultura, numero, estilo), cais - 6, l.y - 6);
     c.por_se_couber(arte::construcao("casa", cultura, numero, estilo), cais + 6, l.y - 6);
-    for (auto [familia, dx, dy] : {std::tuple{"VIL_BARRIL", -7, -3},
-                                   {"VIL_CAIXOTE", -8, -3},
-                                   {"VIL_REDE", 9, -3},
-                                   {"VIL_CAIXOTE", 3, -2}})
-        c.por_se_couber(Cenario::um_de(familia, cais + dx, l.y + dy), cais + dx, l.y + dy);
     c.por_se_couber(Cenario::um_de("VIL_LAMPIAO_" + povo, cais, l.y), cais - 3, l.y - 1);
     c.por_se_couber(Cenario::um_de("VIL_LAMPIAO_" + povo, cais, l.y), cais + 3, l.y - 1);
+    for (const Cena& cena : marcos)
+        if (cena.serve("porto", cultura)) montar_cena(c, cena, cultura, cais, l.y, false);
 }
 
 // Fences round the land where players build their farms, with a gap to every side and more along the long
@@ -153,6 +162,33 @@ void marcar_arena(Cenario& c, const Lugar& l) {
     }
 }
 
+// The great bridges over the sea are paved from rail to rail, with lamps on both; people live on them.
+void calcar_pontes(Cenario& c, const std::vector<Cena>& marcos) {
+    const Mascara dentro = oposta(crescida(oposta(c.terreno.ponte), 1)),
+                  beira = oposta(crescida(oposta(dentro), 1));
+    for (int y = 1; y < ALTURA_MUNDO; ++y)
+        for (int x = 1; x < LARGURA_MUNDO; ++x) {
+            if (dentro.em(x, y)) c.via.em(x, y) = Via::Laje;
+            if (dentro.em(x, y) && !beira.em(x, y) && y % 7 == 0 && x % 2)
+                c.por(*Cenario::um_de("VIL_LAMPIAO_VYRTHEN", x, y), x, y);
+        }
+    for (const Contorno& k : c.plano.contornos) {
+        if (k.tipo != "ponte" || k.largura < 30) continue;
+        const int cx = static_cast<int>((k.pontos.front().x + k.pontos.back().x) / 2),
+                  cy = static_cast<int>((k.pontos.front().y + k.pontos.back().y) / 2);
+        for (const Cena& cena : marcos) {
+            if (cena.nome != "PEDAGIO") continue;
+            for (const Cena::Peca& p : cena.pecas)
+                if (const auto* o = Cenario::um_de(p.familia, cx + p.dx, cy + p.dy);
+                    o && !c.tem(cx + p.dx, cy + p.dy, SOLIDO))
+                    c.por(*o, cx + p.dx, cy + p.dy);
+            Cena gente;
+            gente.gente = cena.gente;
+            montar_cena(c, gente, "vyrthen", cx, cy, false);
+        }
+    }
+}
+
 void acampar(Cenario& c, const Lugar& l) {
     disco(c, l.x, l.y, 8, CUIDADO | SEM_PORTAL);
     c.por_se_couber(Cenario::um_de("OBJ_FOGUEIRA", l.x, l.y), l.x, l.y);
@@ -178,13 +214,14 @@ void acampar(Cenario& c, const Lugar& l) {
 }  // namespace
 
 void construir_lugares(Cenario& c, const std::vector<Cena>& marcos) {
+    calcar_pontes(c, marcos);
     for (const Lugar& l : c.plano.lugares) {
         if (l.fazenda())
             reservar_roca(c, l);
         else if (l.tipo == "arena")
             marcar_arena(c, l);
         else if (l.tipo == "porto")
-            construir_porto(c, l);
+            construir_porto(c, l, marcos);
         else if (l.tipo == "marco")
             erguer_marco(c, l, marcos);
         else if (l.tipo == "acampamento")

@@ -29,7 +29,7 @@ constexpr std::array<Feicao, 9> FEICOES = {{{"campo", .70, .28, .60, .35},
                                             {"mortos", .50, .45, .45, .20},
                                             {"rochoso", .50, .85, .40, .35},
                                             {"amaldicoada", .50, .45, .50, .30}}};
-constexpr int ENTRE_PARADAS = 25;  // tiles of road from one thing worth a look to the next
+constexpr int ENTRE_PARADAS = 19;  // tiles of road from one thing worth a look to the next
 
 const Feicao& feicao(std::string_view bioma) {
     for (const Feicao& f : FEICOES)
@@ -178,13 +178,19 @@ class Jardineiro {
                       rocha = indice_do_chao("rochoso");
         const Ruido prado(631, 13), claro(632, 7), borda(633, 4);
         const auto& chaos = arte::chaos();
+        // Trodden snow has the colour of the blue meadows: they keep away from roads.
+        Mascara neve_pisada(W + 1, H + 1);
+        for (size_t i = 0; i < neve_pisada.dados().size(); ++i)
+            neve_pisada.dados()[i] = c_.via.dados()[i] == Via::Gelo;
+        neve_pisada = crescida(neve_pisada, 4);
         prado_ = Mascara(W + 1, H + 1);
         for (int y = 0; y <= H; ++y)
             for (int x = 0; x <= W; ++x) {
                 const uint8_t g = c_.chao.em(x, y);
                 prado_.em(x, y) = prado.em(x, y) + 0.35 * claro.em(x, y) > 0.66 && !matas_.em(x, y) &&
-                                  c_.terreno.agua.em(x, y) == Agua::Seco && c_.terreno.do_mar.em(x, y) > 9 &&
-                                  g != floresta && g != rocha && !chaos[g].manta.empty();
+                                  !neve_pisada.em(x, y) && c_.terreno.agua.em(x, y) == Agua::Seco &&
+                                  c_.terreno.do_mar.em(x, y) > 9 && g != floresta && g != rocha &&
+                                  !chaos[g].manta.empty();
             }
         for (const Vila& v : c_.plano.vilas)
             for (int y = v.y - v.metade - 12; y <= v.y + v.metade + 12; ++y)
@@ -197,7 +203,8 @@ class Jardineiro {
                 if (g == floresta && !matas_.em(x, y) &&
                     matas_.luz(x, y) < 2.6 + 3.4 * claro.em(x, y) + 2.4 * borda.em(x, y))
                     g = campo;
-                else if (g == rocha && prado.em(x, y) > 0.42 && !c_.alto.em(x, y))
+                else if (g == rocha && prado.em(x, y) > 0.42 && !c_.alto.em(x, y) &&
+                         !c_.terreno.ponte.em(x, y))
                     g = campo;
                 else if (prado_.em(x, y) && c_.via.em(x, y) == Via::Nenhuma && !chaos[g].manta.empty())
                     g = indice_do_chao(chaos[g].manta);
@@ -246,7 +253,9 @@ class Jardineiro {
         });
         // Table rocks give the desert its outline: a great one, a small one leaning on it.
         cada_lugar(23, 653, [&](int x, int y, uint32_t s) {
-            if (chao_da_regiao(c_.regiao(x, y)) != "deserto" || s % 10 < 3 || matas_.aberto(x, y)) return;
+            if (chao_da_regiao(c_.regiao(x, y)) != "deserto" || s % 10 < 3 || matas_.aberto(x, y) ||
+                c_.terreno.ponte.em(x, y))
+                return;
             const int lado = s / 16 % 2 ? 1 : -1;
             if (c_.por_se_couber(Cenario::um_de("MESA_VERMELHA_G", x, y), x, y))
                 c_.por_se_couber(Cenario::um_de("MESA_VERMELHA_P", x + 3, y), x + 3 * lado, y + 1, -6 * lado,

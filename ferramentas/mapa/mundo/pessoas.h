@@ -1,5 +1,5 @@
-// Who gives quests and where. What they say is written by hand in the table `quests`; name, figure and place follow
-// from the finished world.
+// Who gives quests and where. What they say is written by hand in the table `quests`; name, figure and place
+// follow from the finished world.
 #pragma once
 
 #include <string>

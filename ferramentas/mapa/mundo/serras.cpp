@@ -53,24 +53,15 @@ int caso_do_alto(const Cenario& c, int x, int y) {
     return caso;
 }
 
-// Only the face to the south is rock, and the first steps of both its ends: seen from above, the far rim of a
-// height is a mere line. Behind it the land comes up gently, so everybody gets there.
+// Only the face to the south is rock: seen from above, the far rim of a height is a mere line. Behind it the
+// land comes up gently, so everybody gets there.
 void firmar_encostas(Cenario& c) {
-    constexpr int PONTA = 3;  // tiles that an end runs on to the north
-    auto face = [&](int x, int y) { return arte::caso_com_pe(caso_do_alto(c, x, y)); };
     Mascara rocha(W + 1, H + 1);
     for (int y = 1; y < H - 1; ++y)
         for (int x = 1; x < W - 1; ++x) {
-            const int caso = caso_do_alto(c, x, y);
-            if (caso == 0 || caso == 15) continue;
-            bool fica = arte::caso_com_pe(caso);
-            const bool lado = caso == 5 || caso == 10;
-            for (int d = 1; d <= PONTA && lado && !fica; ++d)
-                fica = face(x - 1, y + d) || face(x, y + d) || face(x + 1, y + d);
-            if (!fica) continue;
+            if (!arte::caso_com_pe(caso_do_alto(c, x, y))) continue;
             c.encosta.em(x, y) = 1;
-            c.marcar(x, y, SOLIDO | CUIDADO);
-            if (arte::caso_com_pe(caso)) c.marcar(x, y + 1, SOLIDO | CUIDADO);
+            c.marcar(x, y, x, y + 1, SOLIDO | CUIDADO);
             for (auto [i, j] : {std::pair{0, 0}, {1, 0}, {0, 1}, {1, 1}}) rocha.em(x + i, y + j) = 1;
         }
     rocha = crescida(rocha, 2);
@@ -83,18 +74,22 @@ void firmar_encostas(Cenario& c) {
 // Where the rock ends, stones and a bush lead it over into the ground.
 void rematar_encostas(Cenario& c) {
     for (int y = 2; y < H - 2; ++y)
-        for (int x = 2; x < W - 2; ++x) {
-            if (!c.encosta.em(x, y) || arte::caso_com_pe(caso_do_alto(c, x, y)) || c.encosta.em(x, y - 1) ||
-                c.encosta.em(x - 1, y - 1) || c.encosta.em(x + 1, y - 1))
-                continue;
-            const auto& flora = flora_da_regiao(c.regiao(x, y));
-            const uint32_t s = sorte_do_lugar(x, y, 667);
-            for (auto [o, dx, dy] : {std::tuple{Cenario::um_de(flora.pedras.front(), x, y), 0, 0},
-                                     {Cenario::um_de(flora.arbustos[s % flora.arbustos.size()], x, y), 1, -1},
-                                     {Cenario::um_de(flora.pedras.back(), x, y), -1, -1}})
-                if (o && !c.tem(x + dx, y + dy, LIVRE | CONSTRUCAO) && !c.terreno.molhado(x + dx, y + dy) &&
-                    !c.tem_via(x + dx, y + dy))
-                    c.por(*o, x + dx, y + dy, static_cast<int>(s >> 20) % 9 - 4, dx ? -8 : -14);
+        for (int x = 3; x < W - 3; ++x) {
+            if (!c.encosta.em(x, y)) continue;
+            for (int lado : {-1, 1}) {
+                bool segue = false;
+                for (int d = -1; d <= 1; ++d) segue = segue || c.encosta.em(x + lado, y + d);
+                if (segue) continue;
+                const auto& flora = flora_da_regiao(c.regiao(x, y));
+                const uint32_t s = sorte_do_lugar(x, y, 667);
+                for (auto [o, dx, dy, py] :
+                     {std::tuple{Cenario::um_de(flora.pedras.front(), x, y), lado, 0, -6},
+                      {Cenario::um_de(flora.arbustos[s % flora.arbustos.size()], x, y), 2 * lado, 0, -16},
+                      {Cenario::um_de(flora.pedras.back(), x, y), lado, 1, -12}})
+                    if (o && !c.tem(x + dx, y + dy, LIVRE | CONSTRUCAO | SOLIDO) &&
+                        !c.terreno.molhado(x + dx, y + dy) && !c.tem_via(x + dx, y + dy))
+                        c.por(*o, x + dx, y + dy, -8 * lado, py);
+            }
         }
 }
 

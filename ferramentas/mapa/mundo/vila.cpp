@@ -287,7 +287,7 @@ class Prefeitura {
                 return std::nullopt;
         for (int j = t.y0; j <= t.y1; ++j)
             for (int i = t.x0; i <= t.x1; ++i) {
-                if (c_.tem(i, j, LIVRE)) mal += 1.2;
+                if (c_.tem(i, j, LIVRE)) mal += c_.tem_via(i, j) ? 2.5 : 1.2;
                 if (c_.tem(i, j, CONSTRUCAO)) mal += 0.6;
             }
         return mal;
