@@ -10,6 +10,7 @@
 #include "cliente/mundo/clima.h"
 #include "cliente/mundo/cores_vivas.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/som/som_jogo.h"
 #include "comum/argumentos.h"
 #include "comum/dados.h"
 #include "comum/js.h"
@@ -61,6 +62,7 @@ void Jogo::iniciar(const std::string& cid, Vec2 pos, const std::string& dir) {
 
     mundo->centro = pos;
     mundo->atualizar(true);
+    criar<SomJogo>(*this);
 }
 
 void Jogo::ao_quadro(double) {
