@@ -203,6 +203,9 @@ bool Hud::atalho(const Evento& e) {
         chat->escrever();
         return true;
     }
+    if (e.tecla == Tecla::Esc)
+        for (const auto& fechar : {fechar_dialogo, fechar_janela})
+            if (fechar && fechar()) return true;
     for (const MenuHud::Entrada& m : MenuHud::entradas())
         if (tecla_de_nome(m.tecla) == e.tecla) {
             abrir_janela.emitir(m.janela);

@@ -74,6 +74,9 @@ class Hud : public Controle {
 
     void em_predio(bool dentro);
     std::function<bool()> em_batalha;  // refusals are not shown over a fight
+    // What Esc closes, asked in this order until one says that it closed something. With nothing open, Esc
+    // opens the settings.
+    std::function<bool()> fechar_dialogo, fechar_janela;
 
     // --- layout ---
 

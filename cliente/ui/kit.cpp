@@ -58,6 +58,13 @@ Rotulo& h4(No& em, std::string txt) {
                             Letra{.fonte = Fontes::titulo_espacado(800, 1), .tamanho = 13, .cor = TITULO});
 }
 
+Rotulo& par(No& em, std::string nome, std::string valor, Cor cor) {
+    auto& linha = em.criar<Linha>(12);
+    auto& n = rot(linha, std::move(nome), 13, APAGADO);
+    n.cortar(), n.crescer();
+    return rot(linha, std::move(valor), 13, cor, 800);
+}
+
 Rico colorido(Cor cor, const Rico& dentro) {
     const auto canal = [](float c) { return static_cast<int>(std::lround(std::clamp(c, 0.0f, 1.0f) * 255)); };
     char marca[24];

@@ -60,6 +60,8 @@ Cor RAR_NOME(std::string_view raridade);
 Rotulo& rot(No& em, std::string txt, double tam = 13, Cor cor = TEXTO, int peso = 700);
 Rotulo& nota(No& em, std::string txt);  // explains; wraps
 Rotulo& h4(No& em, std::string txt);    // heads a section
+// A row of a list of values: the name on the left, its value on the right. Gives the value.
+Rotulo& par(No& em, std::string nome, std::string valor, Cor cor = TEXTO);
 
 // Text with marks (motor/palco/texto/marcacao.h). Only what stands in the code may mark anything: names,
 // words of players and texts of tables go in through `marcado` or `esc`, which show them as they are.

@@ -141,6 +141,19 @@ TEST_F(NaHud, letras_do_chat_nao_abrem_janelas) {
     EXPECT_THAT(abertas, ElementsAre("inventory", "map"));
 }
 
+TEST_F(NaHud, esc_fecha_o_dialogo_depois_a_janela_depois_abre_as_configuracoes) {
+    std::string feito;
+    int dialogos = 1, janelas = 2;
+    const auto um_de = [&feito](int& quantos, const char* nome) {
+        return [&feito, &quantos, nome] { return quantos > 0 && (--quantos, feito += nome, true); };
+    };
+    hud.fechar_dialogo = um_de(dialogos, "dialogo ");
+    hud.fechar_janela = um_de(janelas, "janela ");
+    hud.abrir_janela.ligar([&](const std::string& j) { feito += j + " "; });
+    for (int i = 0; i < 4; ++i) teclar(Tecla::Esc);
+    EXPECT_EQ(feito, "dialogo janela janela settings ");
+}
+
 // --- questions ---
 
 TEST_F(NaHud, a_pergunta_nova_toma_o_lugar_da_antiga) {

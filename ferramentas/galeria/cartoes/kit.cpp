@@ -11,10 +11,8 @@ namespace {
 
 void textos(Controle& c) {
     h4(c, "Atributos");
-    auto& linha = c.criar<Linha>(12);
-    rot(linha, "Ataque", 13, APAGADO).crescer();
-    rot(linha, fmt(1248), 13, TEXTO, 800);
-    rot(linha, "+12", 13, BOM, 800);
+    par(c, "Ataque", fmt(1248));
+    par(c, "Crítico", "+" + fmt_pct(0.025), BOM);
     texto_rico(c, marcado("[b]%s[/b] espera por você em %s, com %s.", "Mestre do [Porto]", "Vila Rasa",
                           colorido(OURO, esc(Moeda::fmt(12480)))));
     separador(c);
