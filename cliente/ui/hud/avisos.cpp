@@ -23,6 +23,8 @@ Letra com_contorno(double tamanho, Cor cor, int peso, double contorno) {
             .contorno_largura = contorno};
 }
 
+constexpr double NO_TELEFONE = 1.25;  // cards are larger there, like the panels
+
 double segundos_do_anuncio(const std::string& quando) {
     return quando == "abriu"       ? 30
            : quando == "lembrete"  ? 18
@@ -32,6 +34,14 @@ double segundos_do_anuncio(const std::string& quando) {
 }
 
 }  // namespace
+
+// In the middle of the screen's width, so high up.
+void Avisos::pendurar(Controle& painel, double largura, double y) {
+    const double k = hud_.toque ? NO_TELEFONE : 1, tela = hud_.tela().x;
+    const double cabe = std::min(largura, (tela - 24) / k);
+    painel.escala = {k, k};
+    painel.por_lugar({std::round((tela - cabe * k) / 2), std::round(y), cabe, 0});
+}
 
 Avisos::Avisos(Hud& hud) : hud_(hud) {
     cobrir();
@@ -68,11 +78,10 @@ void Avisos::negado_tela(const std::string& texto) {
     painel.nome = "AcaoNegada";
     painel.toques_passam = true;
     painel.ponteiro = Ponteiro::Ignora;
-    auto& r = rot(painel, texto, hud_.toque ? 17 : 14, "#ffc9b5", 800);
+    auto& r = rot(painel, texto, 14, "#ffc9b5", 800);
     r.quebrar(), r.alinhar(Alinhar::Centro);
-    const double largura = std::min({0.7 * tamanho().x, 520.0, medir(texto, r.letra()).x + 48});
-    painel.por_lugar({std::round((tamanho().x - largura) / 2),
-                      std::round(tamanho().y * (hud_.toque ? 0.27 : 0.31)), largura, 0});
+    pendurar(painel, std::min(520.0, medir(texto, r.letra()).x + 48),
+             hud_.tela().y * (hud_.toque ? 0.3 : 0.31));
     negado_ = painel;
     transicao(painel).espera(JS::ou(cfg["ms"], 2800) / 1000).ate(painel.opacidade, 0, 0.25).chamar([&painel] {
         painel.liberar();
@@ -98,8 +107,7 @@ void Avisos::proxima_conquista() {
     linha(rot(coluna, "★ " + c["nome"].texto(), 16, OURO, 800));
     if (JS::v(c["desc"])) linha(rot(coluna, c["desc"].texto(), 13, TEXTO, 600));
 
-    const double largura = std::min(340.0, 0.8 * tamanho().x);
-    painel.por_lugar({std::round((tamanho().x - largura) / 2), 68, largura, 0});
+    pendurar(painel, 340, 68);
     painel.opacidade = 0;
     const Vec2 fora = painel.posicao, dentro = fora + Vec2(0, 16);
     transicao(painel)
@@ -123,7 +131,7 @@ void Avisos::anuncio_evento(const Valor& m) {
     anuncio_ = painel;
     auto& coluna = painel.criar<Coluna>(4);
     auto& topo = coluna.criar<Linha>(8);
-    auto& t = rot(topo, titulo, 17, TITULO, 800);
+    auto& t = rot(topo, "📣 " + titulo, 17, TITULO, 800);
     t.quebrar(), t.crescer();
     estilo_btn(botao(topo, "✕", [&painel] { painel.liberar(); }), 12, 0, 4)
         .encaixar(Encaixe::Preenche, Encaixe::Inicio);
@@ -132,8 +140,7 @@ void Avisos::anuncio_evento(const Valor& m) {
         texto_rico(coluna, esc(l));
         tudo += " " + JS::texto(l);
     }
-    const double largura = std::min(560.0, 0.92 * tamanho().x);
-    painel.por_lugar({std::round((tamanho().x - largura) / 2), 64, largura, 0});
+    pendurar(painel, 560, 64);
     painel.depois(segundos_do_anuncio(m["quando"].texto()), [&painel] { painel.liberar(); });
     som().efeito("level_up");
     hud_.sys(tudo);
@@ -149,7 +156,9 @@ void Avisos::clarao(Cor cor, double segundos) {
 void Avisos::confirmar(std::string texto, std::function<void()> ao_sim, std::string sim, std::string nao) {
     if (pergunta_) pergunta_->liberar();
     // It stands over all windows, as large as they are.
-    auto& painel = hud_.criar<Painel>(moldura_hud({18, 16}));
+    Fundo fundo = moldura_hud({18, 16});
+    fundo.caixa.fundo = fundo.caixa.fundo.com_alfa(1);
+    auto& painel = hud_.criar<Painel>(fundo);
     pergunta_ = painel;
     painel.nome = "Confirma";
     painel.ordem = 10;
@@ -172,5 +181,6 @@ void Avisos::confirmar(std::string texto, std::function<void()> ao_sim, std::str
     const Vec2 tela = palco().tamanho() / k;
     const double largura = std::min(340.0, tela.x - 16), altura = painel.altura_minima(largura);
     painel.por_lugar({std::round((tela.x - largura) / 2) * k,
-                      std::max(8.0, std::round(tela.y * 0.4 - altura / 2)) * k, largura, 0});
+                      std::max(8.0, std::round(tela.y * (hud_.toque ? 0.54 : 0.48) - altura / 2)) * k,
+                      largura, 0});
 }

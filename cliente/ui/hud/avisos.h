@@ -32,6 +32,7 @@ class Avisos : public Controle {
 
   private:
     void proxima_conquista();
+    void pendurar(Controle& painel, double largura, double y);
 
     Hud& hud_;
     Controle* toast_;
