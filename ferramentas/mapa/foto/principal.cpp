@@ -228,15 +228,43 @@ class Fotografo {
             }
     }
 
+    // The round plaza that the client draws under a totem, stone by stone.
+    void praca(int cx, int cy, const std::string& estilo) {
+        static const std::map<std::string, std::array<int, 3>> cores = {
+            {"praia", {214, 198, 150}},     {"deserto", {212, 184, 132}}, {"neve", {214, 222, 232}},
+            {"pantano", {120, 124, 108}},   {"mortos", {100, 100, 112}},  {"rochoso", {160, 156, 148}},
+            {"amaldicoada", {104, 84, 118}}};
+        const auto achada = cores.find(estilo);
+        const std::array<int, 3> base = achada == cores.end() ? std::array{182, 176, 158} : achada->second;
+        constexpr int R = 128;
+        auto tom = [&](double k, int a = 255) {
+            auto c = [&](int v) { return static_cast<uint8_t>(std::min(255.0, std::round(v * k))); };
+            return Cor8{c(base[0]), c(base[1]), c(base[2]), static_cast<uint8_t>(a)};
+        };
+        Imagem pedras(2 * R + 12, 2 * R + 12, tom(0.55));
+        uint32_t s = 7;
+        for (int y = 0, fila = 0; y < pedras.altura(); y += 8, ++fila)
+            for (int x = fila % 2 ? -6 : 0; x < pedras.largura(); x += 12) {
+                s = static_cast<uint32_t>(s * 16807ULL % 2147483647);
+                const double k = 0.86 + 0.26 * s / 2147483647.0;
+                for (int j = 1; j < 7; ++j)
+                    for (int i = 1; i < 11; ++i) pedras.pintar(x + i, y + j, tom(j == 6 ? 0.78 * k : k));
+            }
+        for (int j = 0; j < pedras.altura(); ++j)
+            for (int i = 0; i < pedras.largura(); ++i) {
+                const double d = std::hypot(i + 0.5 - R - 6, j + 0.5 - R - 6);
+                if (d > R + 1) continue;
+                const Cor8 c = std::abs(d - R + 6) < 3      ? tom(0.72)
+                               : std::abs(d - 0.42 * R) < 1 ? tom(0.6)
+                                                            : pedras.em(i, j);
+                tela_.pintar(cx + i - R - 6, cy + j - R - 6, d > R - 3 ? tom(0.55) : c);
+            }
+    }
+
     void figura(const Valor& n) {
         const int x = numero(n["x"]) - x0_ * T, y = numero(n["y"]) - y0_ * T;
         if (n["teleporte"].logico()) {
-            for (int j = -120; j < 136; ++j)  // the paved ring that the client draws round it
-                for (int i = -128; i < 128; ++i)
-                    if (i * i + (j - 8) * (j - 8) < 128 * 128)
-                        tela_.pintar(
-                            x + i, y + j - 8,
-                            (i / 12 + j / 8) % 2 ? Cor8{182, 176, 158, 255} : Cor8{172, 166, 148, 255});
+            praca(x, y - 8, n["tp"]["pk"].texto());
             const Valor totens = mundo_.tabela("cities")["teleportadores"]["totens"];
             const Valor t =
                 totens.tem(n["tp"]["pk"].vista()) ? totens[n["tp"]["pk"].vista()] : totens["padrao"];

@@ -49,8 +49,10 @@ class Prefeitura {
         if (v_.tem_muralha()) erguer_muralha();
         por_totem();
         por_pessoas();
+        // Within the walls of a city the trades would leave no room for it.
+        if (v_.porte == Porte::Cidade) abrir_bairros();
         erguer_predios();
-        abrir_bairros();
+        if (v_.porte != Porte::Cidade) abrir_bairros();
         erguer_casas();
         abrir_largos();
         for (const Casa& k : casas_) abrir_vereda(k.soleira(), k.ty + 1);
@@ -121,6 +123,19 @@ class Prefeitura {
                     std::abs(i - 0.5) < 3 && j < 0 && j > -9;  // the way up to the mailbox and the hall
                 if (std::pow(std::abs(u), canto) + std::pow(std::abs(w), canto) < 1 || adro)
                     pavimentar(x(i), y(j), calcada());
+            }
+        // Great squares have a mosaic in the middle, where people arrange to meet.
+        const Via mosaico = cultura_ == "vyrthen" ? Via::Pedra : Via::Laje;
+        struct Anel {
+            double fora, dentro, miolo, achatado;
+        };
+        const Anel anel = v_.porte == Porte::Capital  ? Anel{5.7, 3.6, 2.2, 1.2}
+                          : v_.porte == Porte::Cidade ? Anel{3.6, 2.3, cultura_ == "vyrthen" ? 0 : 1.2, 1.25}
+                                                      : Anel{};
+        for (int j = -5; j <= 10; ++j)
+            for (int i = -6; i <= 7; ++i) {
+                const double d = std::hypot(i - 0.5, (j - 2.5) * anel.achatado);
+                if (d < anel.fora && (d > anel.dentro || d < anel.miolo)) c_.via.por(x(i), y(j), mosaico);
             }
         // What players must always find open: the square, the place where they are released and the streets.
         c_.marcar(x(-3), y(-3), x(3), y(8), LIVRE);
