@@ -88,12 +88,27 @@ void lugares(Controle& c) {
     por("", "", "");
 }
 
+// The action bar: places for the mouse, and round ones for the thumb.
+void acoes(Controle& c) {
+    for (const bool redondo : {false, true}) {
+        auto& linha = c.criar<Linha>(redondo ? 14 : 4, Alinhar::Centro);
+        for (int i = 0; i < 4; ++i) {
+            auto& s = linha.criar<SlotV3>(redondo);
+            s.por_minimo({52, 52});
+            s.icone = textura(i == 0 ? "assets/ui/UI_ICONE_ESPADA_v01.png"
+                                     : "assets/ui/menu/ICO_MENU_SKILLS_v02.png");
+            s.ataque = i == 0, s.pronta = i == 1;
+            if (!redondo) s.tecla = std::to_string(i + 1);
+            if (i == 2) s.recarga = 0.6, s.espera = "4";
+            if (i == 3) s.quantos = "12";
+        }
+    }
+}
+
 }  // namespace
 
 std::vector<Cartao> cartoes_do_kit() {
-    return {{"Janelas: textos", 1, textos},
-            {"Janelas: botões", 1, botoes},
-            {"Janelas: abas e fichas", 1, fichas},
-            {"Janelas: escolher e medir", 1, escolhas},
-            {"Janelas: lugares de itens", 1, lugares}};
+    return {{"Janelas: textos", 1, textos},        {"Janelas: botões", 1, botoes},
+            {"Janelas: abas e fichas", 1, fichas}, {"Janelas: escolher e medir", 1, escolhas},
+            {"HUD: barra de ações", 1, acoes},     {"Janelas: lugares de itens", 1, lugares}};
 }
