@@ -5,6 +5,9 @@
 #include <cmath>
 
 #include "comum/js.h"
+#include "servidor/estado_vida.h"
+#include "servidor/mexer.h"
+#include "servidor/personagens.h"
 
 namespace {
 
@@ -185,4 +188,40 @@ void AdaptadorTeste::ligar(Rotas& rotas) {
     rotas.um("teste:conexoes", {so_admin}, [this](const Conexao::Ref&, const Valor&) { return conexoes(); });
     rotas.um("teste:cx", {so_admin},
              [this](const Conexao::Ref&, const Valor& m) { return mudar_conexao(m); });
+}
+
+void AdaptadorTeste::ligar_fichas(Rotas& rotas, Mexer& mex, Personagens& pers) {
+    rotas.um("teste:ch", {so_admin}, [&mex, &pers](const Conexao::Ref&, const Valor& m) {
+        const auto id = static_cast<int64_t>(m["id"].real());
+        const auto cx = mex.conexao_do(id);
+        const Valor ch = cx ? cx->ch : pers.abrir(id).value_or(Valor())["character"];
+        if (!ch.eh_dic()) return recusa("Personagem não encontrado.");
+        return feito({{"ch", simples(ch)}, {"online", cx != nullptr}});
+    });
+    rotas.um("teste:mexer", {so_admin}, [&mex](const Conexao::Ref&, const Valor& m) {
+        if (!m["ch"].eh_dic()) return recusa("Só o administrador.");
+        const auto id = static_cast<int64_t>(m["id"].real());
+        const auto trocar = [&](const Valor& ch) {
+            ch.esvaziar();
+            ch.fundir(m["ch"].clonar());
+        };
+        const Valor r = mex.mexer(id, trocar, {.motivo = JS::ou(m["motivo"], "teste")});
+        if (const auto cx = mex.conexao_do(id))
+            if (auto* vida = cx->estado_ou_nada<EstadoVida>()) {
+                if (JS::finito(m["ch"]["hp"])) vida->hp = m["ch"]["hp"].real();
+                if (JS::finito(m["ch"]["mana"])) vida->mana = m["ch"]["mana"].real();
+            }
+        return r;
+    });
+    // What a module does to a character, called by its name inside a change of that character.
+    rotas.um("teste:mexerChamar", {so_admin}, [this, &mex](const Conexao::Ref&, const Valor& m) {
+        const Operacao* op = procurar(JS::texto(m["mod"]), JS::texto(m["fn"]));
+        if (!op) return recusa("Não existe " + JS::texto(m["mod"]) + "." + JS::texto(m["fn"]));
+        const auto chamar = [&](const Valor& ch) {
+            const Valor args = lista();
+            for (const Valor& a : m["args"].elementos()) args.juntar(a.tem("$ch") ? ch : a);
+            (*op)(args, [this](const Valor& id) { return achar(id); });
+        };
+        return mex.mexer(static_cast<int64_t>(m["id"].real()), chamar, {.motivo = "teste"});
+    });
 }

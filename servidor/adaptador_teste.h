@@ -17,6 +17,9 @@
 #include "motor/valores/espelho.h"
 #include "servidor/rotas.h"
 
+class Mexer;
+class Personagens;
+
 class AdaptadorTeste {
   public:
     // Gives the connection that an argument {"$cx": number} means.
@@ -50,6 +53,34 @@ class AdaptadorTeste {
         membros_.emplace_back(nome, Membro{[onde](Conexao& cx) { return em_valor(onde(cx)); },
                                            [onde](Conexao& cx, const Valor& v) { de_valor(onde(cx), v); }});
     }
+    // A state that not every connection has: then it reads as null, and writing null ends it.
+    template <class T>
+    void estado(const std::string& nome) {
+        membros_.emplace_back(nome, Membro{[](Conexao& cx) {
+                                               const T* e = cx.estado_ou_nada<T>();
+                                               return e ? em_valor(*e) : Valor();
+                                           },
+                                           [](Conexao& cx, const Valor& v) {
+                                               if (v.nulo())
+                                                   cx.largar_estado<T>();
+                                               else
+                                                   de_valor(cx.estado<T>(), v);
+                                           }});
+    }
+    // Each member of such a state under its own name.
+    template <class T>
+    void membros() {
+        T modelo;
+        modelo.campos([&](const char* nome, auto&) {
+            membros_.emplace_back(nome, Membro{[nome](Conexao& cx) {
+                                                   const T* e = cx.estado_ou_nada<T>();
+                                                   return e ? em_valor(*e)[nome] : Valor();
+                                               },
+                                               [nome](Conexao& cx, const Valor& v) {
+                                                   de_valor(cx.estado<T>(), dic({{nome, v}}));
+                                               }});
+        });
+    }
     // Something worked out for the dump of each connection whose character is loaded.
     void extra(const std::string& nome, std::function<Valor(const Conexao::Ref&)> f) {
         extras_.emplace_back(nome, std::move(f));
@@ -60,6 +91,8 @@ class AdaptadorTeste {
     }
 
     void ligar(Rotas& rotas);
+    // Requests that read and change characters.
+    void ligar_fichas(Rotas& rotas, Mexer& mex, Personagens& pers);
     Conexao::Ref achar(const Valor& id) const;
     // Finds an operation by "maxAgora" as well as by "max_agora"; null when there is none.
     const Operacao* procurar(const std::string& modulo, const std::string& nome) const;

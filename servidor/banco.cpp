@@ -7,6 +7,7 @@
 #include <map>
 
 #include "comum/js.h"
+#include "comum/texto.h"
 #include "motor/arquivos/arquivos.h"
 #include "servidor/migracoes.h"
 
@@ -18,19 +19,6 @@ constexpr size_t DETALHE_MAX = 500, SQL_NO_LOG = 160;
 // Where a character carries things, and how the index names the place.
 constexpr std::pair<const char*, const char*> LUGARES[] = {
     {"inventory", "mochila"}, {"bankItems", "banco"}, {"houseChest", "bau"}, {"vehicleCargo", "carga"}};
-
-std::string_view aparar(std::string_view t) {
-    const size_t a = t.find_first_not_of(" \t\r\n"), b = t.find_last_not_of(" \t\r\n");
-    return a == t.npos ? std::string_view() : t.substr(a, b - a + 1);
-}
-
-// The first n characters, never half of one.
-std::string_view cortar(std::string_view t, size_t n) {
-    size_t i = 0;
-    for (; i < t.size(); ++i)
-        if ((t[i] & 0xC0) != 0x80 && n-- == 0) break;
-    return t.substr(0, i);
-}
 
 int64_t inteiro_de(const Valor& v, int64_t padrao) {
     const double x = JS::num(v);
@@ -131,7 +119,7 @@ bool Banco::conferir(bool certo, std::string_view sql) {
     erro_ = db_.erro();
     if (!certo)
         std::fprintf(stderr, "[banco] %s — %s\n", erro().c_str(),
-                     std::string(cortar(aparar(sql), SQL_NO_LOG)).c_str());
+                     std::string(texto::primeiros(texto::aparado(sql), SQL_NO_LOG)).c_str());
     return certo;
 }
 
@@ -213,7 +201,7 @@ Valor Banco::tabelas() {
 }
 
 void Banco::registrar(std::string_view tipo, const Valor& conta_id, const Valor& ip, const Valor& detalhe) {
-    const Valor curto = detalhe.nulo() ? Valor() : Valor(cortar(JS::texto(detalhe), DETALHE_MAX));
+    const Valor curto = detalhe.nulo() ? Valor() : Valor(texto::primeiros(JS::texto(detalhe), DETALHE_MAX));
     executar("INSERT INTO registros (quando, contaId, ip, tipo, detalhe) VALUES (?, ?, ?, ?, ?)",
              {agora(), conta_id, ip, tipo, curto});
 }

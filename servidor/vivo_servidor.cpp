@@ -99,9 +99,8 @@ Valor VivoServidor::dono(const Conexao::Ref& cx, const Valor& m) {
             {{"erro", "desatualizado"}, {"corrigir", atual}, {"versao", versao}, {"silencioso", true}});
     if (!m["dono"].eh_dic()) return recusa("Dados inválidos.");
 
-    const Valor pedida = m["dono"].clonar();
-    pedida.por("currency", dic({{"bronze", pedida["bronze"]}}));
-    const Valor nova = Personagem::parte_dono(pedida);
+    const Valor nova = Personagem::parte_dono(m["dono"]);  // nobody else holds what a request brought
+    nova.por("bronze", JS::finito(m["dono"]["bronze"]) ? m["dono"]["bronze"] : Valor(0));
     Motivos motivos;
     const bool ajustou = conferir_dono::ajustar_lugares(cx->ch, nova, motivos);
     conferir_dono::conferir(seg_, cx->ch, nova, motivos);
@@ -122,7 +121,7 @@ Valor VivoServidor::dono(const Conexao::Ref& cx, const Valor& m) {
     }
 
     Personagem::por_dono(cx->ch, nova);
-    if (gravar && !gravar(cx, {})) {
+    if (gravar && !gravar(cx, atual)) {
         Personagem::por_dono(cx->ch, atual);
         return dic({{"erro", NAO_GRAVOU}, {"corrigir", atual}});
     }

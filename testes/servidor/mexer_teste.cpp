@@ -4,6 +4,7 @@
 #include "comum/js.h"
 #include "comum/regras/regras_itens.h"
 #include "servidor/estado_ficha.h"
+#include "servidor/estado_vida.h"
 #include "testes/servidor/elenco.h"
 
 class MexerTeste : public Elenco {
@@ -135,4 +136,27 @@ TEST_F(MexerTeste, AChangeInsideAChange) {
     EXPECT_TRUE(r["ok"].logico() && depois);
     EXPECT_EQ(ervas(guardada(a.id)["character"]), 2);
     EXPECT_EQ(ervas(guardada(b.id)["character"]), 1);
+}
+
+TEST_F(MexerTeste, AutomatedPlayersReachCharactersOfATestServer) {
+    abrir({"--teste-config={}"});
+    Heroi h;
+    ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
+    Jogador robo;
+    ASSERT_TRUE(robo.entrar(servidor->porta()));
+    EXPECT_TRUE(robo.pedir("teste:ch", dic({{"id", h.id}})).tem("erro"));
+    ASSERT_TRUE(robo.pedir("teste:admin")["ok"].logico());
+    const Valor r = robo.pedir("teste:ch", dic({{"id", h.id}}));
+    EXPECT_TRUE(r["online"].logico());
+    EXPECT_EQ(r["ch"], h.ficha);
+    const Valor outra = h.ficha.clonar();
+    outra.por("level", 30);
+    EXPECT_TRUE(robo.pedir("teste:mexer", dic({{"id", h.id}, {"ch", outra}}))["ok"].logico());
+    EXPECT_EQ(guardada(h.id)["character"], outra);
+    const Valor cx = robo.pedir("teste:conexoes")["lista"][0];
+    EXPECT_TRUE(cx["vida"].nulo() && cx["chProvisorio"].logico());
+    EXPECT_FALSE(conexao(h)->estado_ou_nada<EstadoVida>()) << "looking changes nothing";
+    robo.pedir("teste:cx",
+               dic({{"id", cx["id"]}, {"caminhos", lista({lista({lista({"vida", "hp"}), 10})})}}));
+    EXPECT_EQ(conexao(h)->estado<EstadoVida>().hp, 10);
 }

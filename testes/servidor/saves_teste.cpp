@@ -1,4 +1,6 @@
 // What a player's game reports about its character, and what the server makes of it.
+#include <cmath>
+
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
@@ -120,21 +122,22 @@ TEST_F(SavesTeste, ComeNoOftenerThanTheyMay) {
 
 TEST_F(SavesTeste, ExperienceIsGrantedUpToAnAllowance) {
     EXPECT_TRUE(h.salvar(h.ficha)["ok"].logico());
-    const auto dizer = [&](double xp) {
-        const Valor tudo = RegrasCombate::de_total(xp);
-        h.ficha.fundir(tudo);
+    servidor->mex->mexer(h.id, [](const Valor& ch) { ch.por("level", 40), ch.por("xp", 10); });
+    const double um = RegrasCombate::xp_nivel(40), meio = std::floor(um / 2);
+    const auto dizer = [&](double nivel, double xp) {
+        h.ficha.por("level", nivel);
+        h.ficha.por("xp", xp);
         EXPECT_TRUE(h.salvar(h.ficha)["ok"].logico());
-        return RegrasCombate::xp_total(viva()["level"], viva()["xp"]);
+        return RegrasCombate::xp_entre(40, 0, viva()["level"].real(), viva()["xp"].real());
     };
-    const double um = RegrasCombate::xp_nivel(1);
-    EXPECT_EQ(dizer(um / 2), um / 2);
-    EXPECT_EQ(dizer(0), um / 2);  // never back
+    EXPECT_EQ(dizer(40, meio), meio);
+    EXPECT_EQ(dizer(39, 0), meio) << "never back";
     EXPECT_EQ(registros("seguranca:xp-recusado"), 0);
-    const double folga = std::max(1500.0, 2 * um);
-    const double ganho = dizer(um / 2 + folga + 1000);
-    EXPECT_LE(ganho, um / 2 + folga);
+    EXPECT_GT(2 * um, 1500);
+    EXPECT_LE(dizer(43, 0), 2 * um + 10 + 1) << "two levels' worth, and what the clock brought";
     EXPECT_EQ(registros("seguranca:xp-recusado"), 1);
-    EXPECT_LE(viva()["level"].real(), 3);
+    h.ficha.por("level", 60);
+    EXPECT_TRUE(h.salvar(h.ficha)["recusado"].logico());
 }
 
 TEST_F(SavesTeste, AThingIsMovedAndStaysMoved) {
