@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cstdio>
 #include <sstream>
 #include <stdexcept>
 
@@ -22,13 +23,21 @@ std::vector<std::pair<std::string, std::string>> ler_lista(const std::string& no
     return linhas;
 }
 
-// "x{a b}y" -> "xay", "xby"
+// "x{a b}y" -> "xay", "xby"; "x{01-03}" -> "x01", "x02", "x03"
 void abrir_chaves(const std::string& palavra, std::vector<std::string>& saida) {
     const size_t de = palavra.find('{'), ate = palavra.find('}', de);
-    if (de == std::string::npos) return saida.push_back(palavra);
+    if (ate == std::string::npos) return saida.push_back(palavra);
+    const std::string antes = palavra.substr(0, de), depois = palavra.substr(ate + 1);
     std::istringstream opcoes(palavra.substr(de + 1, ate - de - 1));
-    for (std::string opcao; opcoes >> opcao;)
-        abrir_chaves(palavra.substr(0, de) + opcao + palavra.substr(ate + 1), saida);
+    for (std::string opcao; opcoes >> opcao;) {
+        int primeiro = 0, ultimo = 0;
+        if (opcao.size() != 5 || std::sscanf(opcao.c_str(), "%2d-%2d", &primeiro, &ultimo) != 2) {
+            abrir_chaves(antes + opcao + depois, saida);
+            continue;
+        }
+        for (int n = primeiro; n <= ultimo; ++n)
+            abrir_chaves(antes + (n < 10 ? "0" : "") + std::to_string(n) + depois, saida);
+    }
 }
 
 std::vector<std::string> palavras(const std::string& linha) {
