@@ -1,0 +1,212 @@
+// From the title to the hero that the server lets in, pressed and typed as a player does it.
+#include "cliente/ui/tela_entrada.h"
+
+#include <cstdlib>
+
+#include "cliente/ui/tela_entrada/pagina_conta.h"
+#include "cliente/ui/tela_entrada/pagina_criacao.h"
+#include "comum/rede.h"
+#include "motor/arquivos/arquivos.h"
+#include "testes/entrada/sala.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace {
+
+constexpr const char* CONVIDADO = R"({"ok": true, "token": "t1", "conta": {"id": 1, "convidado": true}})";
+constexpr const char* TRES_HEROIS = R"({"personagens": [
+    {"id": 1, "nome": "Lia", "classe": "ini_mago", "nivel": 3, "faccao": "zavivu"},
+    {"id": 2, "nome": "Brás", "classe": "ini_ladino", "nivel": 9, "faccao": "rerez"},
+    {"id": 3, "nome": "Sem Lado", "classe": "ini_mago", "nivel": 1, "faccao": null}]})";
+
+struct NaEntrada : Sala {
+    TelaEntrada* tela = nullptr;
+    std::vector<Entrada> entradas;
+    std::vector<bool> cobriu;
+
+    NaEntrada() {
+        servidor.responder("pers:lista", R"({"personagens": []})");
+        servidor.responder("conta:convidado", CONVIDADO);
+        servidor.responder("dados:hashes", R"({"hashes": {}})");
+    }
+    void abrir(std::vector<std::string> argumentos = {}) {
+        if (argumentos.empty()) argumentos = {"--servidor-url=" + servidor.endereco()};
+        tela = &palco.raiz().criar<TelaEntrada>(Argumentos(argumentos));
+        tela->entrou.ligar([this](const Entrada& e) { entradas.push_back(e); });
+        tela->entrando.ligar([this](bool sim) { cobriu.push_back(sim); });
+    }
+    void abrir_com_herois(const char* lado) {
+        TelaEntrada::guardar_token("t1");
+        servidor.responder("sessao", CONVIDADO);
+        servidor.responder("pers:lista", TRES_HEROIS);
+        abrir();
+        robo.apertar(lado);
+        robo.esperar("JOGAR");
+        servidor.pedidos.clear();
+    }
+    void ate_pedir(const std::string& pedido) {
+        for (int i = 0; i < 3000 && std::ranges::find(servidor.pedidos, pedido) == servidor.pedidos.end();
+             ++i)
+            robo.quadros(1);
+        EXPECT_THAT(servidor.pedidos, Contains(pedido));
+    }
+};
+
+TEST_F(NaEntrada, ConvidadoFazUmHeroiEEntra) {
+    servidor.respostas["pers:criar"] = [](const Valor& m) {
+        return m["nome"].vista() == "Ana" ? dic({{"erro", "Esse nome já está em uso."}})
+                                          : dic({{"personagem", dic({{"id", 7}})}});
+    };
+    servidor.responder("pers:entrar", R"({"personagem": {"id": 7, "nome": "Ana Lua", "faccao": "rerez"},
+                                          "dados": null, "nascer": [10, 20]})");
+    abrir();
+    robo.apertar("JOGAR COMO CONVIDADO");
+    robo.apertar("POVO DO SAL");
+    robo.apertar("Ladino");
+    robo.apertar("CRIAR PERSONAGEM");
+    robo.esperar("O nome precisa de pelo menos 3 letras.");
+    robo.digitar("Ana");
+    robo.apertar("CRIAR PERSONAGEM");
+    robo.esperar("Esse nome já está em uso.");
+    robo.digitar("  Lua ");
+    servidor.pedidos.clear();
+    robo.apertar("CRIAR PERSONAGEM");
+    robo.esperar("Carregando o mundo do servidor…");
+
+    EXPECT_THAT(servidor.pedidos,
+                ElementsAre(R"(pers:criar {"nome":"Ana Lua","classe":"ini_ladino","faccao":"rerez"})",
+                            "dados:hashes {}", R"(pers:entrar {"id":7,"faccao":"rerez"})"));
+    ASSERT_EQ(entradas.size(), 1u);
+    EXPECT_EQ(entradas[0].nascer, Vec2(10, 20));
+    EXPECT_EQ(entradas[0].faccao, "rerez");
+    EXPECT_THAT(cobriu, ElementsAre(true));
+    EXPECT_EQ(TelaEntrada::token_salvo(), "t1");
+}
+
+TEST_F(NaEntrada, FormularioErradoNaoIncomodaOServidor) {
+    struct Caso {
+        const char *email, *senha, *erro;
+    };
+    abrir();
+    for (const Caso& c : {Caso{"lia", "12345678", "Digite o seu e-mail."},
+                          {"lia@orvanth.test", "1234567", "A senha precisa ter pelo menos 8 caracteres."},
+                          {"lia@orvanth.test", "12345678", "As senhas não são iguais."}}) {
+        robo.apertar("CRIAR CONTA");
+        robo.apertar("ENTRAR");
+        robo.apertar("CRIAR CONTA");
+        robo.quadros(2);
+        robo.digitar(c.email);
+        robo.tecla("TAB");
+        robo.digitar(c.senha);
+        robo.tecla("ENTER");
+        EXPECT_TRUE(robo.achar(c.erro)) << c.erro;
+    }
+    EXPECT_THAT(servidor.pedidos, IsEmpty());
+}
+
+TEST_F(NaEntrada, SoLembraDeQuemQuer) {
+    TelaEntrada::guardar_token("de antes");
+    servidor.responder("sessao", R"({"erro": "Sessão expirada: entre de novo."})");
+    servidor.responder("conta:entrar",
+                       R"({"token": "novo", "conta": {"id": 2, "email": "lia@orvanth.test"}})");
+    abrir();
+    robo.esperar("Lembrar de mim neste aparelho");
+    EXPECT_EQ(TelaEntrada::token_salvo(), "de antes") << "a refused session stays until somebody logs in";
+    robo.apertar("Lembrar de mim neste aparelho");
+    robo.apertar("voce@exemplo.com.br");
+    robo.digitar("lia@orvanth.test");
+    robo.tecla("TAB");
+    robo.digitar("12345678");
+    robo.tecla("ENTER");
+    robo.esperar("ESCOLHA O SEU LADO");
+    EXPECT_EQ(guardado("sessao.json"), R"({"token":""})");
+}
+
+TEST_F(NaEntrada, ListaDoLadoEscolhido) {
+    abrir_com_herois("POVO DO RIO");
+    const auto textos = robo.textos();
+    EXPECT_THAT(textos, Contains("Lia"));
+    EXPECT_THAT(textos, Contains("Sem Lado"));
+    EXPECT_THAT(textos, Not(Contains("Brás")));
+    EXPECT_THAT(textos, Not(Contains("+ Novo personagem"))) << "three on the account are enough";
+    robo.apertar("Sem Lado");
+    robo.esperar("passa para Zavivu ao entrar");
+}
+
+TEST_F(NaEntrada, ApagaSoComONomeCerto) {
+    abrir_com_herois("POVO DO SAL");
+    const auto apagar = [this](const char* nome) {
+        robo.apertar("Apagar personagem");
+        robo.digitar(nome);
+        robo.tecla("ENTER");
+        robo.quadros(20);
+    };
+    apagar("brás");
+    EXPECT_THAT(servidor.pedidos, IsEmpty());
+    apagar("Brás");
+    ate_pedir(R"(pers:apagar {"id":2})");
+}
+
+TEST_F(NaEntrada, JogarDepoisDeUmaQueda) {
+    abrir_com_herois("POVO DO RIO");
+    servidor.responder("pers:entrar", R"({"erro": "Aguarde: seu personagem ainda está em combate."})");
+    servidor.cair();
+    while (rede().conectado()) robo.quadros(1);
+    robo.apertar("JOGAR");
+    robo.esperar("Aguarde: seu personagem ainda está em combate.");
+    EXPECT_THAT(servidor.pedidos, ElementsAre(R"(sessao {"token":"t1"})", "dados:hashes {}",
+                                              R"(pers:entrar {"id":1,"faccao":"zavivu"})"));
+    EXPECT_THAT(cobriu, ElementsAre(true, false));
+    robo.apertar("JOGAR");  // the page can be used again
+}
+
+// What the server says right after letting a hero in is heard once the game exists, in its order.
+TEST_F(NaEntrada, AvisosEsperamPeloJogo) {
+    abrir_com_herois("POVO DO RIO");
+    servidor.respostas["pers:entrar"] = [this](const Valor&) {
+        servidor.avisar("jog+", R"({"id": "p2"})");
+        servidor.avisar("correio", "{}");
+        return json_ou_nulo(R"({"personagem": {"id": 1}, "dados": null, "nascer": [0, 0]})");
+    };
+    std::vector<std::string> avisos;
+    rede().mensagem.ligar(tela->vida(),
+                          [&](const std::string& tipo, const Valor&) { avisos.push_back(tipo); });
+    robo.apertar("JOGAR");
+    robo.esperar("Carregando o mundo do servidor…");
+    EXPECT_THAT(avisos, IsEmpty());
+    rede().segurar_avisos(false);
+    EXPECT_THAT(avisos, ElementsAre("jog+", "correio"));
+}
+
+TEST_F(NaEntrada, SemServidorOJogadorDizOutroEndereco) {
+    gravar_arquivo(no_usuario("servidor_url.txt"), " ws://127.0.0.1:9 \n");
+    abrir({"--nada"});
+    robo.esperar("Endereço do servidor");
+    ASSERT_TRUE(robo.achar("ws://127.0.0.1:9"));
+    robo.apertar("ws://127.0.0.1:9");
+    robo.digitar("9");
+    robo.apertar("Usar este endereço");
+    robo.esperar("Endereço do servidor");
+    EXPECT_EQ(guardado("servidor_url.txt"), "ws://127.0.0.1:99");
+    EXPECT_EQ(TelaEntrada::endereco_dito(Argumentos({"--servidor-url=ws://outro"})), "ws://outro");
+}
+
+TEST(Entrada, ForcaDaSenha) {
+    const std::pair<const char*, int> CASOS[] = {{"", 0},         {"abcdefgh", 1},  {"abcdefg1", 2},
+                                                 {"Abcdefg1", 3}, {"Abcdefg1!", 4}, {"abcdefghijkl", 2},
+                                                 {"coração", 1},  {"a", 1}};
+    for (const auto& [senha, forca] : CASOS) EXPECT_EQ(PaginaConta::forca_senha(senha), forca) << senha;
+}
+
+TEST(Entrada, DescricaoCurta) {
+    EXPECT_EQ(Estilo::limpa_desc("Causa {dano} de dano e cura {cura} de vida."),
+              "Causa dano e cura … de vida.");
+    EXPECT_EQ(Estilo::limpa_desc("ação rápida", 11), "ação rápida");
+    EXPECT_EQ(Estilo::limpa_desc("ação rápida!", 11), "ação…");
+}
+
+}  // namespace

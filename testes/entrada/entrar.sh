@@ -1,0 +1,14 @@
+#!/usr/bin/env bash
+# The finished game enters the world by itself, drawing without a display, on a server of its own.
+# Usage: entrar.sh <program>
+set -euo pipefail
+
+casa=$(mktemp -d)
+trap 'rm -rf "$casa"' EXIT
+export XDG_DATA_HOME=$casa SDL_VIDEODRIVER=offscreen ALSOFT_DRIVERS=null
+export ASAN_OPTIONS=detect_leaks=0  # the software renderer keeps a little when it ends
+
+"$1" --autoteste --entrar || {
+    cat "$casa"/orvanth/servidor/registro.txt
+    exit 1
+}
