@@ -22,6 +22,7 @@ constexpr double SALTO_PX = 400;      // farther than this nobody walks
 constexpr int64_t SINAL_DE_VIDA_MS = 2000;
 constexpr int64_t LEMBRAR_MS = 300, ADIVINHAR_MS = 120;  // of reports; and how far beyond the last one
 constexpr double BARRAS_ACIMA = 9, NOMES_ACIMA = 11;     // of the head
+constexpr double SIMBOLO_PX = 16;                        // of a side, as high as the name
 
 Valor faccoes() { return dados().obter("game")["faccoes"]; }
 
@@ -280,7 +281,8 @@ void Outros::escrever_nomes(Desenho& d, const Outro& o) const {
     const Textura& simbolo = textura(lados["lista"][f["faccao"].vista()]["simbolo"].vista());
     if (!JS::v(lados["ativo"]) || !simbolo) return;
     auto& s = d.nomes->criar<Sprite>(simbolo.suave());
-    s.escala = {0.4, 0.4};
-    s.posicao = {-d.nomes->largura(0) / 2 - simbolo.largura() * 0.2 - 3, -7};
+    const double k = std::min(0.4, SIMBOLO_PX / simbolo.altura());
+    s.escala = {k, k};
+    s.posicao = {-d.nomes->largura(0) / 2 - simbolo.largura() * k / 2 - 3, -SIMBOLO_PX / 2};
     d.faccao = s;
 }

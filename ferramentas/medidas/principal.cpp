@@ -112,7 +112,8 @@ Conexao::Ref com_personagem() {
     servidor.banco.executar(
         "INSERT INTO personagens (id, contaId, nome, classe, criado, atualizado) VALUES (1, 1, 'Lia', '', 1, "
         "1)");
-    cx->pers = Conexao::Pers{.id = 1, .nome = "Lia"};
+    cx->pers.emplace();
+    cx->pers->id = 1, cx->pers->nome = "Lia";
     cx->ch = ficha();
     servidor.presentes.por(cx);
     return cx;
