@@ -3,6 +3,11 @@
 # Usage: entrar.sh <program>
 set -euo pipefail
 
+if [ ! -e "${ORV_PACOTE:-}/mapa/indice.json" ]; then
+    echo "ORV_PACOTE names no finished game package"
+    exit 77
+fi
+
 casa=$(mktemp -d)
 trap 'rm -rf "$casa"' EXIT
 export XDG_DATA_HOME=$casa SDL_VIDEODRIVER=offscreen ALSOFT_DRIVERS=null
