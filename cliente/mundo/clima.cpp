@@ -18,6 +18,8 @@ constexpr double JANELAS = 0.5;    // and houses their windows
 constexpr double MINIMO = 0.02;    // nobody sees a light by day
 constexpr Cor COR_DA_CHUVA{32 / 255.0, 48 / 255.0, 72 / 255.0};
 constexpr double ALFA_DA_CHUVA = 0.15;  // rain darkens even the day
+// The ground under a lamp is a little darker than by day, and warmer.
+constexpr double LAMPADA_ABRE = 0.85, LAMPADA_BRILHA = 0.14;
 constexpr Cor COR_DA_TOCHA{1, 150 / 255.0, 64 / 255.0}, COR_DA_LAMPADA{1, 179 / 255.0, 71 / 255.0};
 
 Valor horas(double a, double b) { return lista({a, b}); }
@@ -161,17 +163,22 @@ std::vector<Clima::Lume> Clima::lumes() const {
         for (const auto& [x, y, raio, forca] : esc_furos())
             r.push_back(
                 {palco().para_tela({x, y}), 1.1 * raio * zoom, forca, 0.9 * raio * zoom, 0.4, COR_DA_TOCHA});
-    if (escuro > MINIMO) {
-        const Ret tela({}, palco().tamanho());
+    const size_t primeiros = std::min(r.size(), MAXIMO);
+    const Ret tela({}, palco().tamanho());
+    if (escuro > MINIMO)
         for (const Prop* p : mundo_->luzes) {
             if (!p->visivel) continue;
             const Aparencia& a = p->aparencia();
             const double raio = a.luz_raio * (0.94 + 0.06 * std::sin(tempo_ * 1000 / 180 + p->pe.x)) * zoom;
             const Vec2 onde = palco().para_tela(p->pe + Vec2(0, a.luz_dy));
             if (!tela.crescido(1.1 * raio).contem(onde)) continue;
-            r.push_back({onde, 1.1 * raio, std::min(1.0, 0.85 * escuro), raio, 0.14 * escuro, COR_DA_LAMPADA});
+            r.push_back({onde, 1.1 * raio, std::min(1.0, LAMPADA_ABRE * escuro), raio,
+                         LAMPADA_BRILHA * escuro, COR_DA_LAMPADA});
         }
-    }
-    if (r.size() > MAXIMO) r.resize(MAXIMO);
+    if (r.size() <= MAXIMO) return r;
+    // Of too many lamps those at the edge of the screen are left out.
+    std::ranges::stable_sort(r.begin() + static_cast<long>(primeiros), r.end(), {},
+                             [&](const Lume& l) { return l.onde.distancia(tela.meio()); });
+    r.resize(MAXIMO);
     return r;
 }

@@ -57,19 +57,36 @@ struct Janela {
 };
 
 // All that the client does for a frame, but for GPU and screen.
+void quadros(benchmark::State& estado) {
+    Palco& p = Janela::unica().palco;
+    for (int i = 0; i < 5; ++i) p.quadro(1.0 / 60);
+    for (auto _ : estado) {
+        p.quadro(1.0 / 60);
+        estado.SetIterationTime(p.contas().trabalho_ms / 1000);
+    }
+    estado.counters["draw calls"] = p.contas().chamadas;
+    estado.counters["drawn"] = p.contas().visuais;
+}
+
 void cidade_a_noite(benchmark::State& estado) {
     Janela& j = Janela::unica();
     j.lugar.ir(CAPITAL * Mundo::T);
     j.lugar.mundo->atualizar(true);
-    for (int i = 0; i < 5; ++i) j.palco.quadro(1.0 / 60);
-    for (auto _ : estado) {
-        j.palco.quadro(1.0 / 60);
-        estado.SetIterationTime(j.palco.contas().trabalho_ms / 1000);
-    }
-    estado.counters["draw calls"] = j.palco.contas().chamadas;
-    estado.counters["drawn"] = j.palco.contas().visuais;
+    quadros(estado);
 }
 BENCHMARK(cidade_a_noite)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(100);
+
+// Having walked to and fro, a player has the most chunks around him; here full of trees.
+void mata_fechada(benchmark::State& estado) {
+    Janela& j = Janela::unica();
+    for (const Vec2 d : {Vec2(-1, -1), Vec2(1, -1), Vec2(1, 1), Vec2(-1, 1), Vec2(0, 0)}) {
+        j.lugar.ir((MATA + d * 32) * Mundo::T);
+        j.lugar.mundo->atualizar(true);
+    }
+    quadros(estado);
+    estado.counters["chunks"] = j.lugar.mundo->carregados();
+}
+BENCHMARK(mata_fechada)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(100);
 
 // Only the world's own share of each frame: reading, making and letting go of chunks.
 void cavalgada(benchmark::State& estado) {

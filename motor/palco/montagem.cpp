@@ -6,6 +6,7 @@
 namespace {
 
 constexpr Ret SEM_LIMITE{-1e9, -1e9, 2e9, 2e9};
+constexpr double BEIRA = 8;  // pixels of the world by which a thing may stand out of its frame
 
 uint64_t lugar(int camada, int ordem) {
     const auto n = [](int v) {
@@ -62,6 +63,12 @@ void Palco::Listas::colher_filhos(No& no, const Item& pai, bool atras) {
 }
 
 void Palco::Listas::colher_ordenados(Visual& v, const Item& aqui) {
+    const auto longe = [&](const Visual& u) {
+        if (aqui.camada != 0 || u.camada != Visual::HERDADA || !u.filhos().empty()) return false;
+        const auto m = u.moldura();
+        return m &&
+               !transforma_de(aqui.t, u).caixa(*m).crescido(BEIRA + u.material.margem()).cruza(mundo_visto);
+    };
     struct Linha {
         double y;
         No* no;
@@ -72,7 +79,7 @@ void Palco::Listas::colher_ordenados(Visual& v, const Item& aqui) {
         Visual* u = f->visual();
         if (!u)
             colher(*f, aqui);
-        else if (!u->atras_do_pai && u->visivel)
+        else if (!u->atras_do_pai && u->visivel && !longe(*u))
             linhas.push_back({u->posicao.y + u->linha, u});
     }
     std::ranges::stable_sort(linhas, {}, &Linha::y);

@@ -42,6 +42,9 @@ struct Palco::Listas {
         std::optional<Vec2> firme;  // the point that lies on a whole pixel, when there is one
     };
     std::vector<Item> itens;
+    // The part of the world that somebody looks at. Of very many things side by side, those beyond it are not
+    // even sorted.
+    Ret mundo_visto{-1e9, -1e9, 2e9, 2e9};
     std::vector<std::pair<uint64_t, uint32_t>> ordem;  // place, number of the item
     bool itens_velhos = true;
 

@@ -197,6 +197,22 @@ TEST_F(Tela, a_camera_mostra_o_mundo_e_nao_mexe_na_interface) {
     EXPECT_THAT(em(25, 5), Parece(VERDE)) << "the view stops at the world's edge";
 }
 
+TEST_F(Tela, a_segunda_vista_mostra_o_que_a_camera_nao_ve) {
+    auto& objetos = raiz.criar<Visual>();
+    objetos.ordenar_filhos = true;
+    for (const Vec2 onde : {Vec2(0, 0), Vec2(5000, 5000)})
+        objetos.criar<Sprite>(nova_textura(Imagem(10, 10, VERMELHO))).posicao = onde;
+    raiz.criar<Camera>().tornar_atual();
+    auto& vista = raiz.criar<Vista>(Vec2(20, 20));
+    vista.centro = {5000, 5000};
+    auto& mostra = raiz.criar<Pintura>([&](Pintor& p) { p.imagem(vista.textura(), {0, 0}); });
+    mostra.camada = 61;
+    janela->quadro(0.1);
+    vista.pedir();
+    EXPECT_THAT(em(10, 10), Parece(VERMELHO));
+    EXPECT_THAT(em(50, 30), Parece(VERMELHO));
+}
+
 TEST_F(Tela, quem_anda_com_a_camera_nao_treme) {
     auto& heroi = raiz.criar<Visual>();
     heroi.firme = true;
