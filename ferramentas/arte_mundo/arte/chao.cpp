@@ -241,6 +241,16 @@ const Terrenos& terrenos() {
           stone3,
           {}}},
         {"prova_alto", {stone0, {{&FENDA, {{'a', stone1}}}}, {}, stone5, stone1, stone1, {}}},
+        {"moinho_nobre", {wood5, {}, {}, wood6, wood4, wood4, {}}},
+        {"salina_nobre", {sea5, {}, {}, sea6, sea4, sea4, {}}},
+        {"colmeia_nobre", {gold4, {}, {}, gold5, gold3, gold3, {}}},
+        {"fole_nobre", {ember1, {}, {}, ember2, ember0, ember0, {}}},
+        {"naufragio_nobre", {wood3, {}, {}, wood4, wood2, wood2, {}}},
+        {"vendaval_nobre", {sand4, {}, {}, sand5, sand3, sand3, {}}},
+        {"cartorio_nobre", {snow4, {}, {}, snow5, snow3, snow3, {}}},
+        {"baile_nobre", {rose2, {}, {}, rose3, rose1, rose1, {}}},
+        {"escuridao_nobre", {violet1, {}, {}, violet2, violet0, violet0, {}}},
+        {"prova_nobre", {sand3, {}, {}, sand4, sand2, sand2, {}}},
     };
     return todos;
 }

@@ -15,8 +15,7 @@ namespace {
 constexpr double PI = 3.141592653589793;
 
 Escala liquido(std::string_view id) {
-    if (id == "fole") return EMBER;
-    if (id == "colmeia") return GOLD;
+    if (id == "fole" || id == "colmeia") return EMBER;  // iron, and old honey
     if (id == "baile" || id == "escuridao") return VIOLET;
     return id == "naufragio" ? TEAL : SEA;
 }
@@ -28,6 +27,56 @@ Quadro correnteza(Escala t, int quadro) {
         for (int q = 0; q < 5; ++q)
             p.ponto((x + q) % TILE, y + (q == 0 || q == 4), t[4]), p.ponto((x + q + 7) % TILE, y + 2, t[2]);
     }
+    return p;
+}
+
+// The floor on which a dungeon's lord receives: carpet, planks, honeycomb, slabs.
+Quadro piso_nobre(std::string_view id, int n) {
+    const std::string nome = std::string(id) + "_nobre";
+    const Cor base = cor_do_chao(nome), luz = base + 1, junta = mais_escura(base);
+    Quadro p(TILE, TILE, base);
+    if (id == "baile") {
+        p.poligono({{8, 2}, {14, 8}, {8, 14}, {2, 8}}, luz),
+            p.poligono({{8, 5}, {11, 8}, {8, 11}, {5, 8}}, base);
+        p.caixa(7, 7, 2, 2, gold4);
+    } else if (id == "colmeia") {
+        for (auto [x, y] : {std::pair{0, 0}, {8, 8}, {-8, 8}})
+            p.poligono({{x + 4., y + 0.},
+                        {x + 12., y + 0.},
+                        {x + 15., y + 4.},
+                        {x + 12., y + 8.},
+                        {x + 4., y + 8.},
+                        {x + 1., y + 4.}},
+                       (n + x) % 3 ? base : luz),
+                p.linha(x + 4, y, x + 12, y, junta), p.linha(x + 12, y, x + 15, y + 4, junta),
+                p.linha(x + 15, y + 4, x + 12, y + 8, junta), p.linha(x + 4, y, x + 1, y + 4, junta),
+                p.linha(x + 1, y + 4, x + 4, y + 8, junta);
+    } else if (id == "moinho" || id == "naufragio") {
+        for (int k = 0; k < 4; ++k)
+            p.caixa(0, k * 4, TILE, 1, luz), p.caixa(0, k * 4 + 3, TILE, 1, junta),
+                p.caixa((k * 7 + n * 5) % 16, k * 4, 1, 4, junta);
+    } else {
+        p.estampar(CALCADA[static_cast<size_t>(n) % 3], {{'m', base}, {'l', luz}, {'.', junta}}, 0, 0);
+        for (int y = 0; y < TILE; ++y)
+            for (int x = 0; x < TILE; ++x)
+                if (CALCADA[static_cast<size_t>(n) % 3]
+                        .linhas()[static_cast<size_t>(y)][static_cast<size_t>(x)] == '.')
+                    p.ponto(x, y, junta);
+    }
+    return p;
+}
+
+// Plain floor that ends at what flows, with a lit lip and a dark foot.
+Quadro margem(std::string_view id, int caso, int variante) {
+    Quadro p = tile_borda(id, caso, variante);
+    const Cor pe = mais_escura(mais_escura(cor_do_chao(id)));
+    for (int x = 0; x < TILE; ++x)
+        for (int y = TILE - 1; y > 0; --y)
+            if (p.em(x, y) == nada && p.em(x, y - 1) != nada) {
+                for (int k = 0; k < 3; ++k)
+                    if (p.em(x, y + k) == nada) p.ponto(x, y + k, pe);
+                break;
+            }
     return p;
 }
 
@@ -136,7 +185,7 @@ const std::vector<std::string_view>& masmorras() {
 }
 
 Quadro folha_da_masmorra(std::string_view id) {
-    Quadro p(COLUNAS * TILE, 6 * TILE);
+    Quadro p(COLUNAS * TILE, 9 * TILE);
     const std::string alto = std::string(id) + "_alto";
     auto por = [&](const Quadro& q, int coluna, int linha) { p.colar(q, coluna * TILE, linha * TILE); };
     // Bare three times out of five, so that a floor laid by chance is calm.
@@ -157,6 +206,15 @@ Quadro folha_da_masmorra(std::string_view id) {
     for (int k = 1; k < TILE; k += 4) grelha.caixa(k, 0, 2, TILE, ink4), grelha.caixa(k, 0, 1, TILE, ink5);
     grelha.caixa(0, 0, TILE, 1, ink3), grelha.caixa(0, TILE - 2, TILE, 2, ink3);
     por(grelha, 13, 5);
+    const std::string nobre = std::string(id) + "_nobre";
+    for (int i = 0; i < COLUNAS; ++i) {
+        por(tile_borda(nobre, CASOS[i], i % 3), i, 6);
+        por(piso_nobre(id, i), i, 7);
+        Quadro beira(TILE, TILE, liquido(id)[3]);
+        for (int k = 0; k < 3; ++k) beira.caixa((i * 5 + k * 7) % 12, 3 + k * 5, 4, 1, liquido(id)[4]);
+        beira.colar(margem(id, CASOS[i], i % 3), 0, 0);
+        por(beira, i, 8);
+    }
     return p;
 }
 
