@@ -247,8 +247,8 @@ Valor tiles(const Planta& p, const std::string& folha, const Valor& salao) {
             // It ends a step before the water: two edges do not go into one tile.
             const int bom = caso_de([&](int a, int b) {
                 bool seca = melhor[static_cast<size_t>(b) * (p.w() + 1) + a];
-                for (int j = -2; j <= 1; ++j)
-                    for (int i = -2; i <= 1; ++i) seca = seca && !p.alagado(a + i, b + j);
+                for (int j = -1; j <= 0; ++j)
+                    for (int i = -1; i <= 0; ++i) seca = seca && !p.alagado(a + i, b + j);
                 return static_cast<int>(seca);
             });
             if (bom)
