@@ -100,14 +100,14 @@ Quadro portal_de_luz(int quadro) {
     for (int y = 8; y < 54; ++y) {
         const int meia = y < 24 ? static_cast<int>(15 * std::sqrt(1 - (24. - y) * (24. - y) / 290)) : 15;
         for (int x = -meia; x <= meia; ++x) {
-            const double onda = std::sin(x * .5 + quadro * PI / 3) + std::sin(y * .35 - quadro * PI / 3 * 2) +
-                                std::sin((x + y) * .22);
+            // Rings of light that run inwards, brightest in the middle.
+            const double r = std::hypot(x * 1.25, (y - 32) * .72), anel = std::sin(r * .62 + quadro * PI / 3);
             p.ponto(32 + x, y,
-                    std::abs(x) > meia - 2 ? gold5
-                    : onda > 1.4           ? snow5
-                    : onda > .3            ? gold5
-                    : onda > -.9           ? ember5
-                                           : teal4);
+                    std::abs(x) > meia - 2        ? gold5
+                    : r < 4.5 + anel              ? snow5
+                    : anel > (r < 11 ? -.1 : .45) ? gold5
+                    : anel > -.6                  ? ember5
+                                                  : ember4);
         }
     }
     for (int s : {0, 1}) {
