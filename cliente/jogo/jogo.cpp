@@ -3,6 +3,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/config_jogo.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/efeitos_outros.h"
 #include "cliente/jogo/estado.h"
 #include "cliente/jogo/net_jogo.h"
 #include "cliente/jogo/outros.h"
@@ -63,6 +64,7 @@ void Jogo::iniciar(const std::string& cid, Vec2 pos, const std::string& dir) {
     mundo->centro = pos;
     mundo->atualizar(true);
     criar<SomJogo>(*this);
+    fx_outros = &criar<EfeitosOutros>(*this);
 }
 
 void Jogo::ao_quadro(double) {

@@ -18,6 +18,7 @@
 
 class CameraJogo;
 class Clima;
+class EfeitosOutros;
 class Hud;
 class Jogador;
 class Mundo;
@@ -32,6 +33,7 @@ class Jogo : public Visual {
     CameraJogo* camera = nullptr;
     Clima* clima = nullptr;
     Outros* outros = nullptr;
+    EfeitosOutros* fx_outros = nullptr;
 
     std::string jid;  // this character among the players in the world: "p" and its number
     int nivel = 1;    // the level at which it came in

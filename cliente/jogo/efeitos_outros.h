@@ -1,0 +1,58 @@
+// EfeitosOutros lets players see each other fight: blows, shots and skills of one player are told to those
+// around him, and shown at his figure on their screens. Nobody gets hurt by what it shows.
+//
+//   fx.enviar("m", {.sid = mob.sid});                      // a blow at a monster
+//   fx.enviar("h", {.onde = ponto}, habilidade, ponto);    // a skill
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "cliente/mundo/efeitos.h"
+#include "motor/palco/no.h"
+
+class Ator;
+class Jogo;
+
+// What was aimed at: another player, a monster by its number, or a place.
+struct AlvoDeFx {
+    std::string jid = {};
+    Valor sid = {};
+    std::optional<Vec2> onde = {};
+};
+struct MiraDeFx {
+    Vec2 onde;
+    std::optional<double> ang = {};
+};
+
+class EfeitosOutros : public No {
+  public:
+    using Alvo = AlvoDeFx;
+    using Mira = MiraDeFx;
+
+    explicit EfeitosOutros(Jogo& jogo);
+
+    // "a" a shot, "m" a blow, "h" a skill, "u" an ultimate; the last is shown once ultimates exist.
+    void enviar(std::string_view k, const Alvo& alvo = {}, const Valor& habilidade = {},
+                const std::optional<Mira>& mira = {});
+    void receber(const Valor& p, std::string_view de);
+
+    // Where a monster stands, by its number; the monsters answer. Nothing when it is dead or unknown.
+    std::function<std::optional<Efeitos::Alvo>(const Valor& sid)> monstro;
+    int desenhados = 0;  // of what others sent
+
+    void ao_entrar() override;
+
+  private:
+    using Onde = std::function<std::optional<Efeitos::Alvo>()>;
+    struct Cena;  // who did what to whom
+
+    Onde alvo_de(const Valor& p) const;
+    void tiro(const Cena& c) const;
+    void golpe(const Cena& c) const;
+    void habilidade(const Cena& c);
+
+    Jogo& jogo_;
+};
