@@ -24,6 +24,16 @@ const std::vector<Liga>& ligas() {
         {"rubi", ROSE, SNOW, INK, GOLD, 3, INK, ROSE, EMBER, INK},
         {"safira", SEA, SNOW, VIOLET, EMBER, 4, WOOD, SEA, INK, ROSE},
         {"celeste", SNOW, GOLD, VIOLET, ROSE, 5, INK, GOLD, SNOW, VIOLET},
+        // what the smiths of the world work, band by band after copper
+        {"estanho", STONE, SKIN_B, WOOD, SEA, 1, WOOD, MOSS, MOSS, ROSE},
+        {"ferro_batido", INK, STONE, WOOD, EMBER, 1, WOOD, SKIN_B, SEA, SEA},
+        {"prata", SNOW, SEA, WOOD, ROSE, 2, WOOD, WOOD, ROSE, GRASS},
+        {"azulita", SEA, SNOW, WOOD, GOLD, 3, WOOD, GOLD, SEA, SNOW},
+        {"rubrita", ROSE, SNOW, INK, GOLD, 3, INK, INK, ROSE, INK},
+        {"geadita", TEAL, SNOW, SEA, SNOW, 4, SNOW, SNOW, TEAL, SNOW},
+        {"brumita", VIOLET, SNOW, INK, TEAL, 4, VIOLET, VIOLET, VIOLET, STONE},
+        {"cinzalume", EMBER, INK, INK, GOLD, 5, STONE, STONE, INK, INK},
+        {"lumita", GOLD, SNOW, INK, SNOW, 5, GOLD, GOLD, GOLD, SEA},
     };
     return todas;
 }
@@ -89,6 +99,20 @@ Tela adaga(const Liga& l) {
     punho(t, 9, 17, l.punho);
     t.peca(t.faixa(17, 19, -5, 5), l.guarnicao);
     pedrinha(t, na_diagonal(8, 0), l.grau > 2 ? l.gema : l.guarnicao, 1.7);
+    return t.contornar();
+}
+
+// Thin and wavy, for those who stab.
+Tela punhal(const Liga& l) {
+    Tela t;
+    const Mascara m = t.onde_diagonal([&](int a, int b) {
+        const double onda = 1.3 * std::sin((a - 17) * 0.62), largo = 2.4 * std::min(1., (44. - a) / 9);
+        return a >= 17 && a <= 43 && std::abs(b - onda) <= largo;
+    });
+    t.peca(m, l.metal, 3, LAMINA);
+    punho(t, 8, 16, l.punho, 1);
+    t.peca(t.diagonal({{15, -6}, {18, -5}, {17, 0}, {18, 5}, {15, 6}, {15, 0}}), l.guarnicao);
+    pedrinha(t, na_diagonal(7, 0), l.gema, l.grau > 2 ? 2. : 1.5);
     return t.contornar();
 }
 
@@ -212,6 +236,36 @@ Tela cajado(const Liga& l) {
                l.metal);
     t.peca(t.elipse(x + 0.2, y - 0.2, 3.1), l.gema, 3, BOLA);
     t.peca(t.faixa(28, 30, -2, 2), l.guarnicao);
+    return t.contornar();
+}
+
+// A traveller's staff: crooked at its end, shod with metal, with a charm on a thread.
+Tela bordao(const Liga& l) {
+    Tela t;
+    haste(t, 3, 36, l.haste);
+    t.peca(t.faixa(3, 7, -2, 2), l.metal);
+    const auto [x, y] = na_diagonal(38, -3);
+    t.peca(t.elipse(x, y, 5) - t.elipse(x, y, 2.4) -
+               t.onde_diagonal([](int a, int b) { return b > 0 && a < 38; }),
+           l.haste, 3, CHAPADO);
+    t.peca(t.faixa(26, 29, -2, 2), l.guarnicao);
+    if (l.grau > 1) t.peca(t.faixa(20, 21, -2, 2), l.metal);
+    const auto [px, py] = na_diagonal(29, l.grau > 2 ? 8 : 7);
+    t.pintar(t.elipse(px - 1, py - 3, 1), SAND, 3);
+    pedrinha(t, {px, py}, l.gema, l.grau > 2 ? 2.6 : 2.);
+    return t.contornar();
+}
+
+// A rod of office: a crown of metal round a ball.
+Tela cetro(const Liga& l) {
+    Tela t;
+    haste(t, 6, 28, l.metal);
+    punho(t, 8, 15, l.punho);
+    t.peca(t.faixa(16, 18, -3, 3), l.guarnicao), t.peca(t.faixa(26, 28, -3, 3), l.guarnicao);
+    const auto [x, y] = na_diagonal(35, 0);
+    t.peca(t.elipse(x, y, l.grau > 2 ? 4.6 : 4), l.gema, 3, BOLA);
+    t.peca(t.diagonal({{28, -4}, {33, -8}, {31, -3}, {31, 3}, {33, 8}, {28, 4}}), l.guarnicao, 3, CHAPADO);
+    if (l.grau > 2) t.peca(t.diagonal({{38, -2}, {44, 0}, {38, 2}}), l.metal, 4, CHAPADO);
     return t.contornar();
 }
 

@@ -24,6 +24,9 @@ const Liga& liga(std::string_view nome);
 
 Tela espada(const Liga& l);
 Tela adaga(const Liga& l);
+Tela punhal(const Liga& l);
+Tela bordao(const Liga& l);
+Tela cetro(const Liga& l);
 Tela machado(const Liga& l);
 Tela martelo(const Liga& l);
 Tela lanca(const Liga& l);
@@ -58,6 +61,24 @@ Tela colar(Tinta metal, Tinta pedra);
 Tela brinco(Tinta metal, Tinta pedra);
 
 Tela pocao(Tinta cor, int frasco = 0, double cheio = 0.62);  // 0 round, 1 square, 2 cone, 3 diamond
+// Keepsakes (lembrancas.cpp).
+Tela palavra(Tinta cor, Tinta borda);
+Tela botao(Tinta a, Tinta b);
+Tela lacre(Tinta a, Tinta b);
+Tela lampiao(Tinta a, Tinta b);
+Tela colher(Tinta a, Tinta b);
+Tela apito(Tinta a, Tinta b);
+Tela conta(Tinta a, Tinta b);
+Tela lamparina(Tinta a, Tinta b);
+Tela moeda(Tinta a, Tinta b);
+Tela dobradica(Tinta a, Tinta b);
+Tela sino(Tinta a, Tinta b);
+Tela bussola(Tinta a, Tinta b);
+Tela prisma(Tinta a, Tinta b);
+Tela carimbo(Tinta a, Tinta b);
+
+Tela fruta(Tinta a, Tinta folha);
+Tela sopa(Tinta tigela, Tinta caldo);
 Tela comida(std::string_view qual);
 Tela peixe(Tinta cor, Tinta barriga = SNOW, int corpo = 0,
            Tinta listras = NENHUMA);                          // 0 plump, 1 long, 2 tall

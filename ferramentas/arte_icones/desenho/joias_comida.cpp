@@ -137,6 +137,27 @@ Tela pocao(Tinta r, int frasco, double cheio) {
     return t.contornar();
 }
 
+Tela fruta(Tinta a, Tinta folha) {
+    Tela t;
+    t.peca(t.elipse(9, 14, 6.5, 7.4) | t.elipse(15, 14, 6.5, 7.4), a, 3, BOLA);
+    t.peca(t.traco({12, 8}, {13.5, 3}, 0.9), WOOD);
+    t.peca(t.poligono({{13, 6}, {16, 2.5}, {20.5, 3}, {18, 6.8}}), folha, 4);
+    return t.contornar();
+}
+
+Tela sopa(Tinta tigela, Tinta caldo) {
+    Tela t;
+    t.peca(t.simetrico({{12, 11}, {2, 11}, {4, 18}, {8, 21}, {12, 21}}), tigela);
+    t.peca(t.elipse(12, 11, 10, 3.6), tigela, 4, CHAPADO);
+    t.peca(t.elipse(12, 11, 8, 2.5), caldo, 4, CHAPADO);
+    t.pintar(t.elipse(9, 10.6, 1.6, 1), GRASS, 4);
+    t.pintar(t.elipse(14, 11.6, 1.7, 0.9), caldo, 2);
+    for (const double x : {8., 13.})  // steam
+        t.pintar(t.poligono({{x, 6.6}, {x + 1, 6.6}, {x + 2, 4}, {x + 1.2, 1.6}, {x + 0.2, 1.6}, {x + 1, 4}}),
+                 SNOW, 4);
+    return t.contornar();
+}
+
 Tela comida(std::string_view k) {
     Tela t;
     if (k == "pao") {
@@ -161,24 +182,14 @@ Tela comida(std::string_view k) {
             t.pintar(t.elipse(x + 0.5, y + 0.7, r * 0.7), GOLD, 2);
         }
     } else if (k == "maca") {
-        t.peca(t.elipse(9, 14, 6.5, 7.4) | t.elipse(15, 14, 6.5, 7.4), ROSE, 3, BOLA);
-        t.peca(t.traco({12, 8}, {13.5, 3}, 0.9), WOOD);
-        t.peca(t.poligono({{13, 6}, {16, 2.5}, {20.5, 3}, {18, 6.8}}), GRASS, 4);
+        return fruta(ROSE, GRASS);
     } else if (k == "torta") {
         t.peca(t.elipse(12, 14, 10, 5.6), WOOD);
         t.peca(t.elipse(12, 11, 9.6, 5.4), SAND);
         for (const auto [x, y] : {P2{8, 10}, P2{13, 8.5}, P2{16, 11.6}, P2{11.5, 13}})
             t.peca(t.elipse(x, y, 1.6, 1.2), ROSE, 3, CHAPADO, 1);
     } else if (k == "sopa") {
-        t.peca(t.simetrico({{12, 11}, {2, 11}, {4, 18}, {8, 21}, {12, 21}}), WOOD);
-        t.peca(t.elipse(12, 11, 10, 3.6), WOOD, 4, CHAPADO);
-        t.peca(t.elipse(12, 11, 8, 2.5), EMBER, 4, CHAPADO);
-        t.pintar(t.elipse(9, 10.6, 1.6, 1), GRASS, 4);
-        t.pintar(t.elipse(14, 11.6, 1.7, 0.9), EMBER, 2);
-        for (const double x : {8., 13.})  // steam
-            t.pintar(
-                t.poligono({{x, 6.6}, {x + 1, 6.6}, {x + 2, 4}, {x + 1.2, 1.6}, {x + 0.2, 1.6}, {x + 1, 4}}),
-                SNOW, 4);
+        return sopa(WOOD, EMBER);
     } else if (k == "cenoura") {
         t.peca(t.poligono({{16, 5}, {20, 9}, {13, 16}, {4, 22}, {2.4, 21}, {8, 12}}), EMBER);
         for (const auto [x, y] : {P2{12, 11}, P2{8, 15}})

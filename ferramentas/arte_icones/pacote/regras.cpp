@@ -11,11 +11,16 @@ namespace icones {
 namespace {
 
 constexpr std::array NIVEIS = {1, 7, 13, 20, 26, 33, 40, 46, 53, 60};
-constexpr std::array LIGAS = {"cobre", "ferro", "aco",    "ambar",  "ouro",
-                              "rubi",  "jade",  "safira", "sombra", "celeste"};
-constexpr std::array METAIS = {"skinB", "stone", "snow", "ember",  "gold",
-                               "rose",  "teal",  "sea",  "violet", "ink"};
-// Main colour, second, trim of each level's armour.
+constexpr std::array LIGAS = {"cobre",   "estanho", "ferro_batido", "prata",     "azulita",
+                              "rubrita", "geadita", "brumita",      "cinzalume", "lumita"};
+// What metal, cloth and hide of each level look like.
+constexpr std::array METAIS = {"skinB", "stone", "ink",    "snow",  "sea",
+                               "rose",  "teal",  "violet", "ember", "gold"};
+constexpr std::array TECIDOS = {"sand",  "rose",  "sea",  "snow", "moss",
+                                "ember", "stone", "teal", "ink",  "gold"};
+constexpr std::array COUROS = {"skinB", "sand", "ember", "wood", "moss",
+                               "stone", "gold", "snow",  "rose", "ink"};
+// The main colour of a suit of mixed stuff, its second, its trim.
 constexpr std::array<std::array<const char*, 3>, 10> PANOS = {{{"wood", "sand", "skinB"},
                                                                {"stone", "rose", "skinB"},
                                                                {"sea", "sand", "gold"},
@@ -47,8 +52,13 @@ std::string traje_da_faixa(std::string_view peso, int f) {
                                      : peso == "MEDIO" ? "skinB"
                                      : peso == "LEVE"  ? "sand"
                                                        : "snow";
-    return std::string(corte) + " principal=" + a +
-           " segunda=" + std::string(segunda == a ? "gold" : segunda) + " enfeite=" + c;
+    const std::string_view principal = peso == "PESADO"                    ? METAIS[f]
+                                       : peso == "TECIDO"                  ? TECIDOS[f]
+                                       : peso == "MEDIO" || peso == "LEVE" ? COUROS[f]
+                                                                           : a;
+    return std::string(corte) + " principal=" + std::string(principal) +
+           " segunda=" + std::string(segunda == principal ? "gold" : segunda) +
+           " enfeite=" + (principal == std::string_view(c) ? "snow" : c);
 }
 
 }  // namespace
@@ -111,6 +121,15 @@ std::string Regras::preencher(const std::string& lacuna, const Coisa& c, size_t 
         return LIGAS[faixa] +
                std::string(c.palavras.contains("PVP") ? " guarnicao=rose punho=ink gema=rose" : "");
     if (p[0] == "metal") return METAIS[faixa];
+    if (p[0] == "tecido") return TECIDOS[faixa];
+    if (p[0] == "couro") return COUROS[faixa];
+    if (p[0] == "se") {
+        for (size_t i = 1; i + 1 < p.size(); ++i)
+            if (const size_t igual = p[i].find('='); c.palavras.contains(p[i].substr(0, igual)))
+                return p[i].substr(igual + 1);
+        return p.back();
+    }
+    if (p[0] == "faixa") return p.at(1 + faixa);
     if (p[0] == "traje")
         return traje_da_faixa(p.at(1), faixa) + (c.palavras.contains("PVP") ? " enfeite=rose" : "");
     if (p[0] == "n") return std::to_string(sorte % std::stoul(p.at(1)));

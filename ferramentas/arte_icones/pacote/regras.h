@@ -6,6 +6,9 @@
 // taken. The picture may leave things open:
 //
 //     {liga}          metal and shape of the thing's level
+//     {metal} {tecido} {couro}   the colour of what is worked at that level
+//     {se FERRO=ink OURO=gold sea}   by the words it has, else the last
+//     {faixa a b c …}  one colour for each of the ten bands
 //     {traje PESADO}  cut and colours of the level, for that weight of armour
 //     {cor}           the colour that a word of the name stands for ("Poção de Mana": sea), else one of its
 //     own {um rose sea}   one of these {n 4}           0 … 3
