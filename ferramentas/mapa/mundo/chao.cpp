@@ -95,10 +95,14 @@ std::string_view chao_da_falesia(const Regiao& r) {
     return arte::indice_folha("falesia_" + std::string(chao)) >= 0 ? chao : "campo";
 }
 
+std::string_view terra_da_regiao(const Regiao& r) {
+    return chao_da_regiao(r) == "deserto" ? std::string_view("deserto") : r.bioma;
+}
+
 const arte::Flora& flora_da_regiao(const Regiao& r) {
     if (const auto codigo = std::string_view(r.id).substr(4); arte::tem_flora(codigo))
         return arte::flora(codigo);
-    return arte::flora(chao_da_regiao(r) == "deserto" ? "deserto" : std::string_view(r.bioma));
+    return arte::flora(terra_da_regiao(r));
 }
 
 std::string_view cultura_da_regiao(const Regiao& r) {

@@ -10,6 +10,8 @@ uint8_t indice_do_chao(std::string_view nome);
 std::string_view chao_da_regiao(const Regiao& regiao);
 // The ground whose cliffs stand in a region: not every ground has its own.
 std::string_view chao_da_falesia(const Regiao& regiao);
+// What kind of country it is to plants and people: red rock is desert.
+std::string_view terra_da_regiao(const Regiao& regiao);
 // The plants and stones of a region.
 const arte::Flora& flora_da_regiao(const Regiao& regiao);
 // The people whose houses and paving a region shows.

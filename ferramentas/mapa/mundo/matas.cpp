@@ -6,6 +6,7 @@
 
 #include "ferramentas/base/paralelo.h"
 #include "ferramentas/mapa/mundo/cantos.h"
+#include "ferramentas/mapa/mundo/chao.h"
 #include "ferramentas/mapa/mundo/formas.h"
 #include "ferramentas/mapa/mundo/medidas.h"
 
@@ -74,12 +75,12 @@ void Matas::escolher_clareiras(const Cenario& c, Mascara& aberto) {
                             mal += 2;
                     if (mal < menor) menor = mal, x0 = x, y0 = y;
                 }
-            const double rx = 5.8 + s / 1024 % 4, ry = 5.6 + s / 8192 % 3;
+            const double rx = 6.1 + s / 1024 % 4, ry = 6 + s / 8192 % 3;
             clareiras_.push_back({static_cast<double>(x0), static_cast<double>(y0)});
             for (int y = y0 - 12; y <= y0 + 12; ++y)
                 for (int x = x0 - 13; x <= x0 + 13; ++x)
-                    if (std::pow((x - x0) / rx, 4) + std::pow((y - y0) / ry, 4) <
-                        1 + 1.6 * std::max(-0.05, borda.em(x, y)))
+                    if (std::pow(std::abs(x - x0) / rx, 2.6) + std::pow(std::abs(y - y0) / ry, 2.6) <
+                        1 + 2.2 * std::max(-0.02, borda.em(x, y)))
                         aberto.por(x, y, 1);
         }
 }
@@ -103,7 +104,7 @@ void Matas::crescer(const Cenario& c) {
             for (int y = cy * LADO_PEDACO; y < (cy + 1) * LADO_PEDACO; y += 2)
                 for (int x = cx * LADO_PEDACO; x < (cx + 1) * LADO_PEDACO; x += 2) {
                     if (c.terreno.molhado(x, y)) continue;
-                    querem += parte_de_mata(c.regiao(x, y).bioma);
+                    querem += parte_de_mata(terra_da_regiao(c.regiao(x, y)));
                     if (luz_.em(x, y) >= 2) servem.push_back(static_cast<float>(gosto(x, y)));
                 }
             if (servem.size() < 8) continue;

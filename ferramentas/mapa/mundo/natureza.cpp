@@ -233,7 +233,7 @@ class Jardineiro {
         cada_lugar(10, 643, [&](int x, int y, uint32_t s) {
             const Regiao& r = c_.regiao(x, y);
             if (r.mar() || !selvagem(x, y) || matas_.em(x, y) || matas_.aberto(x, y)) return;
-            if (s % 100 >= feicao(r.bioma).bosquetes * (70 + 60 * pais.em(x, y))) return;
+            if (s % 100 >= feicao(terra_da_regiao(r)).bosquetes * (70 + 60 * pais.em(x, y))) return;
             const bool sozinha = s / 128 % 4 == 0;
             plantar_bosquete(c_, x, y, sozinha ? 1 : 2 + static_cast<int>(s / 512 % 5),
                              flora_da_regiao(r).bioma);
@@ -244,7 +244,7 @@ class Jardineiro {
     void por_pedras() {
         cada_lugar(13, 651, [&](int x, int y, uint32_t s) {
             const Regiao& r = c_.regiao(x, y);
-            if (s % 100 >= feicao(r.bioma).pedras * 100 || !selvagem(x, y)) return;
+            if (s % 100 >= feicao(terra_da_regiao(r)).pedras * 100 || !selvagem(x, y)) return;
             const auto& pedras = flora_da_regiao(r).pedras;
             const int lado = s / 128 % 2 ? 1 : -1;
             c_.por_se_couber(Cenario::um_de(pedras.front(), x, y), x, y, -4 * lado);
@@ -252,7 +252,7 @@ class Jardineiro {
             c_.por_se_couber(Cenario::um_de(pedras.back(), x, y + 1), x - lado, y + 1, 6 * lado, -10);
         });
         // Table rocks give the desert its outline: a great one, a small one leaning on it.
-        cada_lugar(23, 653, [&](int x, int y, uint32_t s) {
+        cada_lugar(18, 653, [&](int x, int y, uint32_t s) {
             if (chao_da_regiao(c_.regiao(x, y)) != "deserto" || s % 10 < 3 || matas_.aberto(x, y) ||
                 c_.terreno.ponte.em(x, y))
                 return;
@@ -286,7 +286,7 @@ class Jardineiro {
                 if (!beira || !selvagem(x, y)) continue;
                 const uint32_t s = sorte_do_lugar(x, y, 661);
                 const auto& r = c_.regiao(x, y);
-                if (s % 100 >= feicao(r.bioma).arbustos * 45) continue;
+                if (s % 100 >= feicao(terra_da_regiao(r)).arbustos * 45) continue;
                 c_.por_se_couber(Cenario::um_de(escolher(flora_da_regiao(r).arbustos, s / 128), x, y), x, y,
                                  static_cast<int>(s >> 20) % 15 - 7, -static_cast<int>(s >> 26) % 12);
             }
@@ -319,7 +319,8 @@ class Jardineiro {
         };
         cada_lugar(9, 671, [&](int x, int y, uint32_t s) {
             const auto& r = c_.regiao(x, y);
-            if (r.mar() || viveiro.em(x, y) < 0.05 || s % 100 >= feicao(r.bioma).ervas * 100) return;
+            if (r.mar() || viveiro.em(x, y) < 0.05 || s % 100 >= feicao(terra_da_regiao(r)).ervas * 100)
+                return;
             const auto familia = escolher(flora_da_regiao(r).ervas, s / 128);
             for (uint32_t k = 0; k < 3 + s / 4096 % 5; ++k) {
                 const uint32_t q = sorte_do_lugar(x, y, 680 + k);

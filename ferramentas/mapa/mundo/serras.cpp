@@ -56,13 +56,26 @@ int caso_do_alto(const Cenario& c, int x, int y) {
 // Only the face to the south is rock: seen from above, the far rim of a height is a mere line. Behind it the
 // land comes up gently, so everybody gets there.
 void firmar_encostas(Cenario& c) {
-    Mascara rocha(W + 1, H + 1);
+    constexpr size_t MENOR_FACE = 8;
+    Mascara face(W, H), rocha(W + 1, H + 1);
     for (int y = 1; y < H - 1; ++y)
-        for (int x = 1; x < W - 1; ++x) {
-            if (!arte::caso_com_pe(caso_do_alto(c, x, y))) continue;
-            c.encosta.em(x, y) = 1;
-            c.marcar(x, y, x, y + 1, SOLIDO | CUIDADO);
-            for (auto [i, j] : {std::pair{0, 0}, {1, 0}, {0, 1}, {1, 1}}) rocha.em(x + i, y + j) = 1;
+        for (int x = 1; x < W - 1; ++x) face.em(x, y) = arte::caso_com_pe(caso_do_alto(c, x, y));
+    std::vector<std::pair<int, int>> trecho;
+    for (int y0 = 1; y0 < H - 1; ++y0)
+        for (int x0 = 1; x0 < W - 1; ++x0) {
+            if (!face.em(x0, y0)) continue;
+            trecho = {{x0, y0}}, face.em(x0, y0) = 0;
+            for (size_t i = 0; i < trecho.size(); ++i)
+                for (int d = 0; d < 9; ++d) {
+                    const int x = trecho[i].first + d % 3 - 1, y = trecho[i].second + d / 3 - 1;
+                    if (face.perto(x, y)) face.em(x, y) = 0, trecho.push_back({x, y});
+                }
+            if (trecho.size() < MENOR_FACE) continue;  // a heap of stones, no cliff
+            for (auto [x, y] : trecho) {
+                c.encosta.em(x, y) = 1;
+                c.marcar(x, y, x, y + 1, SOLIDO | CUIDADO);
+                for (auto [i, j] : {std::pair{0, 0}, {1, 0}, {0, 1}, {1, 1}}) rocha.em(x + i, y + j) = 1;
+            }
         }
     rocha = crescida(rocha, 2);
     for (int y = 0; y <= H; ++y)
@@ -100,7 +113,8 @@ void por_escadas(Cenario& c) {
     for (int y = BORDA_MUNDO; y < H - 4; ++y)
         for (int x = BORDA_MUNDO; x + RETO < W; ++x) {
             bool reto = true;
-            for (int k = 0; k < RETO && reto; ++k) reto = caso_do_alto(c, x + k, y) == 3;
+            for (int k = 0; k < RETO && reto; ++k)
+                reto = c.encosta.em(x + k, y) && caso_do_alto(c, x + k, y) == 3;
             if (!reto) continue;
             const int tx = x + RETO / 2;
             const bool perto = std::any_of(postas.rbegin(), postas.rend(), [&](const auto& p) {
