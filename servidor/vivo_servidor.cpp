@@ -88,6 +88,17 @@ void por_o_que_vale(const Valor& viva, const Valor& novo, bool coisas_tambem) {
     if (coisas_tambem) Personagem::por_dono(novo, Personagem::parte_dono(viva));
 }
 
+// A new character begins small. What is too much of it, or "".
+std::string demais_para_novo(const Valor& viva, const Valor& novo) {
+    const Valor dono = Personagem::parte_dono(novo), limites = dados().obter("servidor")["seguranca"]["novo"];
+    const double bronze = dono["bronze"].real() + dono["bank"].real();
+    const double itens = conferir_dono::quantos_itens(dono), nivel = novo["level"].real();
+    if (bronze <= limites["bronzeMax"].real(1000) && itens <= limites["itensMax"].real(40) &&
+        nivel <= std::max(limites["nivelMax"].real(1), nivel_de(viva)))
+        return "";
+    return "bronze " + n(bronze) + ", itens " + n(itens) + ", nível " + n(nivel);
+}
+
 }  // namespace
 
 Valor VivoServidor::dono(const Conexao::Ref& cx, const Valor& m) {
@@ -198,11 +209,6 @@ Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& novo, const Valo
     const auto registrar = [&](const char* tipo, const std::string& detalhe) {
         banco_.registrar(tipo, cx->conta_id(), {}, detalhe);
     };
-    const auto recusado = [&](const Motivos& motivos) {
-        const Valor r = dic({{"erro", NAO_BATE}, {"recusado", true}});
-        if (!motivos.empty()) r.por("motivos", em_lista(motivos));
-        return r;
-    };
     const std::string& nome = cx->pers->nome;
     if (JS::texto(novo["name"]) != nome || JS::texto(novo["classId"]) != cx->pers->classe) {
         registrar("save:recusado", "nome/classe trocados (" + nome + ")");
@@ -223,35 +229,18 @@ Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& novo, const Valo
     juntar_profissoes(viva, novo, admin && modo_teste().todos_admin);
 
     if (!admin) {
-        const Valor sem_coisas = dic({{"level", novo["level"]},
-                                      {"xp", novo["xp"]},
-                                      {"currency", novo["currency"]},
-                                      {"bank", novo["bank"]},
-                                      {"inventory", lista()},
-                                      {"bankItems", lista()},
-                                      {"houseChest", lista()},
-                                      {"equipment", dic()}});
-        Motivos motivos = seg_.conferir_save(viva, sem_coisas, e.aceito > 0 ? JS::agora() - e.aceito : 0);
-        if (primeira) conferir_dono::conferir(seg_, viva, Personagem::parte_dono(novo), motivos);
-        if (!motivos.empty()) {
+        const Valor recusado = dic({{"erro", NAO_BATE}, {"recusado", true}});
+        if (const Motivos motivos = conferir(cx, novo, primeira); !motivos.empty()) {
             registrar("seguranca:save-recusado", nome + ": " + juntos(motivos));
-            return recusado(motivos);
+            recusado.por("motivos", em_lista(motivos));
+            return recusado;
+        }
+        if (const std::string demais = primeira ? demais_para_novo(viva, novo) : ""; !demais.empty()) {
+            registrar("seguranca:novo-recusado", nome + ": " + demais);
+            return recusado;
         }
     }
-    if (primeira) {
-        const Valor dono = Personagem::parte_dono(novo),
-                    limites = dados().obter("servidor")["seguranca"]["novo"];
-        const double bronze = dono["bronze"].real() + dono["bank"].real();
-        const double itens = conferir_dono::quantos_itens(dono), nivel = novo["level"].real();
-        const double nivel_max = std::max(limites["nivelMax"].real(1), nivel_de(viva));
-        if (!admin && (bronze > limites["bronzeMax"].real(1000) || itens > limites["itensMax"].real(40) ||
-                       nivel > nivel_max)) {
-            registrar("seguranca:novo-recusado",
-                      nome + ": bronze " + n(bronze) + ", itens " + n(itens) + ", nível " + n(nivel));
-            return recusado({});
-        }
-        Personagem::por_dono(novo, dono);
-    }
+    if (primeira) Personagem::por_dono(novo, Personagem::parte_dono(novo));
 
     e.aceito = JS::agora();
     cx->ch = novo;
@@ -264,6 +253,22 @@ Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& novo, const Valo
     if (ao_estado) ao_estado(cx);
     if (gravar && !gravar(cx, viva)) return recusa(NAO_GRAVOU);
     return feito();
+}
+
+// Things and money are judged when they come by themselves, but for the first save.
+Motivos VivoServidor::conferir(const Conexao::Ref& cx, const Valor& novo, bool primeira) const {
+    const Valor sem_coisas = dic({{"level", novo["level"]},
+                                  {"xp", novo["xp"]},
+                                  {"currency", novo["currency"]},
+                                  {"bank", novo["bank"]},
+                                  {"inventory", lista()},
+                                  {"bankItems", lista()},
+                                  {"houseChest", lista()},
+                                  {"equipment", dic()}});
+    const double aceito = cx->estado<Estado>().aceito;
+    Motivos motivos = seg_.conferir_save(cx->ch, sem_coisas, aceito > 0 ? JS::agora() - aceito : 0);
+    if (primeira) conferir_dono::conferir(seg_, cx->ch, Personagem::parte_dono(novo), motivos);
+    return motivos;
 }
 
 void VivoServidor::reconciliar_xp(const Conexao::Ref& cx, const Valor& novo, bool admin) {

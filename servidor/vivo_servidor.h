@@ -67,6 +67,7 @@ class VivoServidor {
                         std::vector<std::string>& motivos);
     Valor estado_de(const Conexao::Ref& cx, std::string_view texto, bool admin);
     Valor estado(const Conexao::Ref& cx, const Valor& novo, const Valor& posicao, bool admin);
+    std::vector<std::string> conferir(const Conexao::Ref& cx, const Valor& novo, bool primeira) const;
     void reconciliar_xp(const Conexao::Ref& cx, const Valor& novo, bool admin);
 
     Vida vida_;

@@ -72,7 +72,7 @@ struct Mesa {
     Mesa() {
         if (!servidor.iniciar()) std::exit(1);
         laco().iniciar(ligar(this));
-        while (!pronta) laco().quadro();
+        while (!pronta || servidor.rede.conexoes().empty()) laco().quadro();
     }
     static Mesa& unica() {
         static Mesa mesa;
