@@ -1,0 +1,237 @@
+// A crowd of players for a running server. Each enters as a guest, makes a character, walks about with some
+// twenty others, and saves and asks for signs of life as the game does.
+//
+//   build/carga --servidor-url=ws://localhost:8080 --jogadores=3000 --segundos=60
+//
+// Ends with one line of JSON: `jogadores` that were in the world, `ping_p50_ms`, `ping_p99_ms`, `caidos`
+// (connections lost), and of the server `quadro_p99_ms` and `ocupado` (null unless it runs in test mode).
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cmath>
+#include <cstdio>
+#include <ctime>
+#include <memory>
+#include <mutex>
+#include <thread>
+
+#include "comum/argumentos.h"
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/mapa.h"
+#include "comum/rede.h"
+#include "motor/tempo/laco.h"
+
+namespace {
+
+constexpr int GRUPO = 21;              // each sees twenty others
+constexpr double ENTRE_GRUPOS = 2500;  // pixels; nobody sees as far as from one group to the next
+constexpr double PASSO_PX = 14, RODA_PX = 300, VOLTA = 2 * 3.14159265;
+constexpr double POS_S = 0.1, PING_S = 1, SALVAR_S = 5;
+constexpr int NA_PORTA_MAX = 30;  // so many come in at the same time
+constexpr double ASSENTAR_S = 2;  // from the last one's entry to the first measure
+constexpr int POR_FIO = 500, QUADROS_POR_SEGUNDO = 200;
+
+// What the threads share. Values (`Valor`) belong to one thread, so these are plain texts and numbers.
+struct Multidao {
+    std::string url;
+    std::string sorteio;  // makes names that no other run used
+    std::string classe, faccao;
+    std::vector<std::pair<double, double>> lugares;
+
+    std::atomic<int> na_porta{0}, no_mundo{0}, caidos{0}, recusados{0};
+    std::atomic<bool> medindo{false};
+    std::mutex trava;
+    std::vector<double> pings_ms;
+};
+
+// One player. Its character is as the server gave it at the entry.
+struct Jogador {
+    Rede rede;
+    Valor ch;
+    bool perdido = false;
+};
+
+bool em_terra(Mapa& mapa, double x, double y) {
+    for (int i = 0; i < 12; ++i)
+        if (mapa.agua_aberta(x + RODA_PX * std::cos(VOLTA * i / 12), y + RODA_PX * std::sin(VOLTA * i / 12)))
+            return false;
+    return true;
+}
+
+// One for each group, on dry land as long as there is any.
+std::vector<std::pair<double, double>> escolher_lugares(size_t quantos) {
+    std::vector<std::pair<double, double>> r;
+    Mapa mapa(Mapa::Uso::REGRAS);
+    for (double y = ENTRE_GRUPOS / 2; y < mapa.altura_tiles() * Mapa::T; y += ENTRE_GRUPOS)
+        for (double x = ENTRE_GRUPOS / 2; x < mapa.largura_tiles() * Mapa::T; x += ENTRE_GRUPOS)
+            if (em_terra(mapa, x, y)) r.emplace_back(x, y);
+    for (size_t i = 0; r.size() < quantos; ++i)
+        r.emplace_back(static_cast<double>(i % 20) * ENTRE_GRUPOS,
+                       static_cast<double>(i / 20) * ENTRE_GRUPOS);
+    return r;
+}
+
+std::string classe_inicial() {
+    for (const Valor& c : dados().obter("classes")["classes"].elementos())
+        if (JS::v(c["inicial"]) && !(c["habilitada"].eh_logico() && !c["habilitada"].logico()))
+            return c["id"].texto();
+    return "warrior";
+}
+
+std::string faccao_aberta() {
+    const Valor faccoes = dados().obter("game")["faccoes"];
+    for (const auto& [id, f] : faccoes["lista"].itens())
+        if (JS::v(faccoes["ativo"]) && !JS::v(f["fechada"])) return std::string(id);
+    return "";
+}
+
+// Letters only, as names want them.
+std::string nome_de(const Multidao& m, int i) {
+    std::string nome = "C" + m.sorteio;
+    for (int n = i; nome.size() < 14 && n >= 0; n = n / 26 - 1) nome += static_cast<char>('a' + n % 26);
+    return nome;
+}
+
+std::string hora_iso() {
+    const std::time_t agora = std::time(nullptr);
+    std::tm partes{};
+    char t[32];
+    std::strftime(t, sizeof t, "%Y-%m-%dT%H:%M:%S.000Z", gmtime_r(&agora, &partes));
+    return t;
+}
+
+// As a guest with a new character. Gives what the server answered last.
+Tarefa<Valor> entrar(Multidao* m, int i, Jogador* j) {
+    // Each its own address: the server counts guests by address.
+    const std::string ip =
+        "10." + std::to_string(i >> 16) + "." + std::to_string(i >> 8 & 255) + "." + std::to_string(i & 255);
+    if (!co_await j->rede.conectar_tentando(m->url + "/?ip=" + ip)) co_return dic({{"erro", "sem conexão"}});
+    j->rede.conexao_mudou.ligar([j](bool ligada) { j->perdido = !ligada; });
+
+    const Valor faccao = m->faccao.empty() ? Valor() : Valor(m->faccao);
+    const Valor novo = dic({{"nome", nome_de(*m, i)}, {"classe", m->classe}, {"faccao", faccao}});
+    Valor r = co_await j->rede.pedir("conta:convidado");
+    if (!r.tem("erro")) r = co_await j->rede.pedir("pers:criar", novo);
+    const Valor quem = dic({{"id", r["personagem"]["id"]}, {"faccao", faccao}});
+    if (!r.tem("erro")) r = co_await j->rede.pedir("pers:entrar", quem);
+    j->ch = r["dados"]["character"];
+    co_return r;
+}
+
+Tarefa<void> medir_pings(Multidao* m, std::shared_ptr<Jogador> j) {
+    while (!j->perdido) {
+        const int64_t inicio = monotonico_us();
+        const Valor pong = co_await j->rede.pedir("ping");
+        if (!pong.tem("erro") && m->medindo) {
+            const std::lock_guard trava(m->trava);
+            m->pings_ms.push_back(static_cast<double>(monotonico_us() - inicio) / 1000);
+        }
+        co_await espera(PING_S);
+    }
+}
+
+// Round and round its group's place, ten steps a second.
+Tarefa<void> andar(Multidao* m, int i, std::shared_ptr<Jogador> j) {
+    const auto [cx, cy] = m->lugares[static_cast<size_t>(i / GRUPO)];
+    Monotonico salvar = laco().agora() + static_cast<int64_t>(1000 * SALVAR_S * (i % 50) / 50.0);
+    for (int n = i * 7; !j->perdido; ++n) {
+        const double angulo = n * PASSO_PX / RODA_PX;
+        const double x = std::round(cx + RODA_PX * std::cos(angulo)),
+                     y = std::round(cy + RODA_PX * std::sin(angulo));
+        const char* dir = std::sin(angulo) > 0 ? "left" : "right";
+        const Valor pos = dic({{"mapa", "mundo"}, {"x", x}, {"y", y}, {"dir", dir}, {"anim", "walk"}});
+        j->rede.mandar("pos", pos);
+        if (laco().agora() >= salvar) {
+            salvar = laco().agora() + static_cast<int64_t>(1000 * SALVAR_S);
+            const Valor onde = dic({{"world", true}, {"x", x}, {"y", y}, {"facing", dir}});
+            const Valor tudo =
+                dic({{"schema", 1}, {"savedAt", hora_iso()}, {"character", j->ch}, {"position", onde}});
+            j->rede.mandar("pers:estado", dic({{"dados", escrever_json(tudo)}}));
+        }
+        co_await espera(POS_S);
+    }
+    ++m->caidos;
+}
+
+Tarefa<void> jogar(Multidao* m, int i) {
+    while (m->na_porta >= NA_PORTA_MAX) co_await espera(POS_S);
+    ++m->na_porta;
+    const auto j = std::make_shared<Jogador>();
+    const Valor r = co_await entrar(m, i, j.get());
+    --m->na_porta;
+    if (r.tem("erro")) {
+        if (m->recusados++ == 0) std::fprintf(stderr, "recusado: %s\n", JS::texto(r["erro"]).c_str());
+        if (j->perdido) ++m->caidos;
+        co_return;
+    }
+    ++m->no_mundo;
+    laco().iniciar(medir_pings(m, j));
+    co_await andar(m, i, j);
+}
+
+// The server's own figures since the last question; null when it does not tell.
+Tarefa<Valor> medir_servidor(Rede* rede) {
+    const Valor pedido = dic({{"mod", "servidor"}, {"fn", "medir"}});
+    const Valor r = co_await rede->pedir("teste:chamar", pedido);
+    co_return r["r"];
+}
+
+double fracao(std::vector<double>& v, double q) {
+    if (v.empty()) return -1;
+    std::sort(v.begin(), v.end());
+    return v[static_cast<size_t>(static_cast<double>(v.size() - 1) * q)];
+}
+
+Tarefa<void> conduzir(Multidao* m, int jogadores, double segundos) {
+    Rede rede;
+    if (!co_await rede.conectar_tentando(m->url)) {
+        std::fprintf(stderr, "Sem servidor em %s\n", m->url.c_str());
+        std::_Exit(1);
+    }
+    co_await rede.pedir("teste:admin");
+    for (int primeiro = 0; primeiro < jogadores; primeiro += POR_FIO)
+        std::thread([m, primeiro, fim = std::min(jogadores, primeiro + POR_FIO)] {
+            for (int i = primeiro; i < fim; ++i) laco().iniciar(jogar(m, i));
+            laco().rodar(QUADROS_POR_SEGUNDO);
+        }).detach();
+
+    // What counts is the full house, not the crowd at the door.
+    while (m->no_mundo + m->recusados < jogadores) co_await espera(POS_S);
+    co_await espera(ASSENTAR_S);
+    co_await medir_servidor(&rede);
+    m->medindo = true;
+    co_await espera(segundos);
+    m->medindo = false;
+    const Valor servidor = co_await medir_servidor(&rede);
+    const std::lock_guard trava(m->trava);
+    const Valor r = dic({{"jogadores", m->no_mundo.load()},
+                         {"ping_p50_ms", fracao(m->pings_ms, 0.5)},
+                         {"ping_p99_ms", fracao(m->pings_ms, 0.99)},
+                         {"quadro_p99_ms", servidor["quadro_p99_ms"]},
+                         {"ocupado", servidor["ocupado"]},
+                         {"caidos", m->caidos.load()}});
+    std::printf("%s\n", escrever_json(r).c_str());
+    std::fflush(stdout);
+    // The players vanish as real ones do: without a word.
+    std::_Exit(m->no_mundo == jogadores && m->caidos == 0 ? 0 : 1);
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const Argumentos a(argc, argv);
+    const auto numero = [&](const char* nome, double padrao) {
+        return JS::ou(Valor(JS::num(a.valor(nome))), padrao);
+    };
+    Multidao m;
+    m.url = JS::ou(a.valor("servidor-url"), "ws://localhost:8080");
+    for (auto n = static_cast<unsigned>(std::time(nullptr)) ^ static_cast<unsigned>(getpid()); n > 0; n /= 26)
+        m.sorteio += static_cast<char>('a' + n % 26);
+    m.classe = classe_inicial(), m.faccao = faccao_aberta();
+    const auto jogadores = static_cast<int>(numero("jogadores", 100));
+    m.lugares = escolher_lugares(static_cast<size_t>(jogadores / GRUPO + 1));
+    laco().iniciar(conduzir(&m, jogadores, numero("segundos", 30)));
+    laco().rodar(QUADROS_POR_SEGUNDO);
+}
