@@ -214,3 +214,51 @@ TEST_F(Listas, o_dedo_rola_sem_apertar_e_um_toque_aperta) {
     quadro(10);
     EXPECT_EQ(lista.lugar().y, parada);
 }
+
+// A slider in a list: the finger that came to scroll changes nothing, and the one that slides scrolls
+// nothing.
+TEST_F(Mesa, o_deslizador_nao_se_mexe_com_a_lista) {
+    auto& lista = tela.criar<Rolagem>();
+    lista.por_lugar({0, 0, 200, 100});
+    auto& coluna = lista.criar<Coluna>();
+    auto& d = coluna.criar<Deslizador>(0, 100, 1, 50);
+    coluna.criar<Espaco>(400);
+    double solto = -1;
+    d.soltou.ligar([&](double v) { solto = v; });
+    quadro();
+
+    dedo(0, {30, 10}, true);
+    arrastar_dedo({30, 10}, {30, -30}, 4);
+    EXPECT_GT(lista.lugar().y, 0);
+    dedo(0, {30, -30}, false);
+    EXPECT_EQ(d.valor(), 50);
+    lista.rolar_para({});
+    quadro(200);
+    lista.rolar_para({});
+
+    dedo(0, {100, 10}, true);
+    arrastar_dedo({100, 10}, {120, 10}, 2);
+    arrastar_dedo({120, 10}, {192, 40}, 4);
+    EXPECT_EQ(d.valor(), 100);
+    EXPECT_EQ(lista.lugar().y, 0);
+    EXPECT_EQ(solto, -1);
+    dedo(0, {192, 40}, false);
+    EXPECT_EQ(solto, 100);
+    dedo(0, {8, 10}, true);
+    dedo(0, {8, 10}, false);
+    EXPECT_EQ(d.valor(), 0) << "a tap puts it there";
+}
+
+// A bar that lies over the content's edge takes no room from it.
+TEST_F(Mesa, a_barra_por_cima_nao_estreita_o_conteudo) {
+    auto& lista = tela.criar<Rolagem>();
+    lista.por_lugar({0, 0, 200, 100});
+    auto& dentro = lista.criar<Espaco>(400);
+    quadro();
+    EXPECT_LT(dentro.tamanho().x, 200);
+    lista.barras_por_cima(true);
+    quadro();
+    EXPECT_EQ(dentro.tamanho().x, 200);
+    mandar(Evento::do_botao({197, 90}, true));
+    EXPECT_GT(lista.lugar().y, 100) << "and can be pulled";
+}

@@ -218,6 +218,9 @@ void Assistente::dedo(Evento& e) {
 void Assistente::rolar_com(Evento& e) {
     const Vec2 maximo = lista_->maximo(), andou = e.pos - toque_;
     if (!rolando_) {
+        // What was pressed may have made up its mind that this finger is its own.
+        Visual* seguro = palco().segurando();
+        if (const Controle* c = seguro ? Controle::de(*seguro) : nullptr; c && c->dedo_livre) return;
         const bool por_y = maximo.y > 1 && std::abs(andou.y) > COMECO_DA_ROLAGEM;
         const bool por_x = maximo.x > 1 && std::abs(andou.x) > COMECO_DA_ROLAGEM;
         // Who rested on something before moving wants to carry it away.

@@ -37,6 +37,15 @@ void Rolagem::ate(double altura) {
     mudou_de_medida();
 }
 
+void Rolagem::barras_por_cima(bool sim) {
+    por_cima_ = sim;
+    mudou_de_medida();
+}
+
+double Rolagem::largura_da_barra() const {
+    return barras_ && barras_visiveis() && !por_cima_ ? BARRA + VAO_DA_BARRA : 0;
+}
+
 void Rolagem::seguir_fim(bool sim) {
     seguir_ = sim;
     if (sim) rolar_para(maximo());
@@ -44,7 +53,7 @@ void Rolagem::seguir_fim(bool sim) {
 
 double Rolagem::medir_largura() const {
     if (sentido_ != Sentido::Vertical) return 0;
-    return maior_largura() + (barras_ && barras_visiveis() ? BARRA + VAO_DA_BARRA : 0);
+    return maior_largura() + largura_da_barra();
 }
 
 double Rolagem::medir_altura(double largura) const {
@@ -59,7 +68,7 @@ Vec2 Rolagem::maximo() const {
 
 void Rolagem::arrumar_filhos() {
     const bool no_fim = seguir_ && destino_.y >= maximo().y - 1;
-    const double barra = barras_ && barras_visiveis() ? BARRA + VAO_DA_BARRA : 0;
+    const double barra = largura_da_barra();
     vista_ = tamanho();
     // A bar takes room from the content, which may then need more in the other direction.
     for (int volta = 0; volta < 2; ++volta) {
@@ -127,8 +136,10 @@ void Rolagem::ao_ponteiro(Evento& e) {
         return;
     }
     if (!barras_ || !barras_visiveis()) return;
-    if (e.clicou() && ((m.y > 0 && e.local.x > vista_.x) || (m.x > 0 && e.local.y > vista_.y))) {
-        puxando_ = m.y > 0 && e.local.x > vista_.x ? 1 : 2;
+    const Vec2 dentro = tamanho() - Vec2(BARRA + VAO_DA_BARRA, BARRA + VAO_DA_BARRA);
+    const bool em_pe = m.y > 0 && e.local.x > dentro.x;
+    if (e.clicou() && (em_pe || (m.x > 0 && e.local.y > dentro.y))) {
+        puxando_ = em_pe ? 1 : 2;
         e.consumir();
     }
     if (e.soltou() && puxando_) puxando_ = 0, e.consumir();

@@ -21,6 +21,9 @@ class Rolagem : public Controle {
     // Stays at the end while the content grows, as long as nobody has scrolled up.
     void seguir_fim(bool sim);
     void mostrar_barras(bool sim) { barras_ = sim; }
+    // The bar lies over the content's edge, which leaves room for it: what is shown keeps its width whether
+    // it scrolls or not.
+    void barras_por_cima(bool sim);
     // For all lists at once: under a finger they scroll without bars.
     static void barras_em_toda_parte(bool sim);
     static bool barras_visiveis();
@@ -45,6 +48,7 @@ class Rolagem : public Controle {
 
   private:
     void mover_conteudo();
+    double largura_da_barra() const;  // what it takes from the content
     bool rola_x() const { return sentido_ != Sentido::Vertical; }
     bool rola_y() const { return sentido_ != Sentido::Horizontal; }
 
@@ -52,5 +56,5 @@ class Rolagem : public Controle {
     Vec2 lugar_, destino_, conteudo_, vista_;
     double ate_ = 0;
     int puxando_ = 0;  // the upright bar, or the one that lies
-    bool barras_ = true, seguir_ = false;
+    bool barras_ = true, por_cima_ = false, seguir_ = false;
 };

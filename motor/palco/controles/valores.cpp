@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr double PUXADOR = 16, TRILHO = 6;
+constexpr double PUXADOR = 16, TRILHO = 6, DE_LADO = 6;
 constexpr double MAIOR_LISTA = 320;
 
 }  // namespace
@@ -41,9 +41,23 @@ void Deslizador::puxar(double x) {
 void Deslizador::ao_ponteiro(Evento& e) {
     Controle::ao_ponteiro(e);
     if (e.consumido()) return;
-    if (e.clicou()) puxando_ = true;
-    if (puxando_ && (e.clicou() || e.tipo == Evento::Tipo::Movimento)) puxar(e.local.x), e.consumir();
-    if (e.soltou()) puxando_ = false, e.consumir();
+    if (e.clicou()) {
+        puxando_ = true;
+        em_duvida_ = e.vem_do_dedo;
+        pegou_ = e.local.x;
+    }
+    if (!puxando_ || (e.tipo != Evento::Tipo::Botao && e.tipo != Evento::Tipo::Movimento)) return;
+    if (e.soltou() || std::abs(e.local.x - pegou_) >= DE_LADO) em_duvida_ = false;
+    dedo_livre = !em_duvida_;
+    if (!em_duvida_) puxar(e.local.x);
+    e.consumir();
+    if (!e.soltou()) return;
+    puxando_ = dedo_livre = false;
+    soltou.emitir(valor_);
+}
+
+void Deslizador::ao_sair_ponteiro() {
+    if (palco().segurando() != this) puxando_ = dedo_livre = false;
 }
 
 void Deslizador::desenhar(Pintor& p) {
@@ -133,9 +147,7 @@ void Escolha::desenhar(Pintor& p) {
 
 // --- Progresso ---
 
-Progresso::Progresso(double fracao, Cor cor) : fracao_(fracao), cor_(cor) {
-    por_minimo({60, 12});
-}
+Progresso::Progresso(double fracao, Cor cor) : fracao_(fracao), cor_(cor) { por_minimo({60, 12}); }
 
 void Progresso::desenhar(Pintor& p) {
     const Tema& t = tema();

@@ -11,17 +11,21 @@ class Deslizador : public Controle {
   public:
     Deslizador(double de, double ate, double passo, double valor, std::function<void(double)> ao_mudar = {});
 
-    Sinal<double> mudou;  // by the player's hand
+    Sinal<double> mudou;   // by the player's hand
+    Sinal<double> soltou;  // the hand let go: for what is too heavy, or too unsettling, while it moves
     double valor() const { return valor_; }
     void por_valor(double valor);  // tells nobody
 
     void desenhar(Pintor& p) override;
     void ao_ponteiro(Evento& e) override;
+    void ao_sair_ponteiro() override;
 
   private:
     void puxar(double x);
     double de_, ate_, passo_, valor_ = 0;
-    bool puxando_ = false;
+    double pegou_ = 0;  // where it was pressed
+    // A finger may have come to scroll the list around it: it moves nothing before it goes sideways or lifts.
+    bool puxando_ = false, em_duvida_ = false;
 };
 
 // A button that opens a list of which one is chosen.
