@@ -616,6 +616,50 @@ Quadro cafe(int quadro) {
     return p;
 }
 
+// The rose in the middle of a square, laid of the people's own stones.
+Quadro mosaico(Povo povo, int rx, int ry) {
+    struct Pedras {
+        Cor fundo, clara, escura, junta;
+        Escala estrela, ponta;
+    };
+    const Pedras c = de(povo, Pedras{sand4, sand5, sand2, sand1, SEA, GOLD},
+                        Pedras{skinA4, sand5, skinA2, skinA1, EMBER, ROSE},
+                        Pedras{stone4, stone5, stone2, stone1, VIOLET, SEA});
+    constexpr double PI = 3.141592653589793;
+    Quadro p(2 * rx + 1, 2 * ry + 2);
+    for (int y = 0; y <= 2 * ry; ++y)
+        for (int x = 0; x <= 2 * rx; ++x) {
+            const double u = (x - rx) / (rx + .5), v = (y - ry) / (ry + .5), r = std::hypot(u, v),
+                         volta = (std::atan2(v, u) + PI) / (2 * PI) * 32;
+            if (r > 1) continue;
+            const double junta = std::abs(volta - std::round(volta)) * r * rx * 2 * PI / 32;
+            Cor cor = c.fundo;
+            if (r > .96)
+                cor = v > 0 ? c.junta : c.clara;
+            else if (r > .88)
+                cor = c.clara;
+            else if (r > .85 || (r > .60 && r < .63))
+                cor = c.junta;
+            else if (r > .63)
+                cor = junta < .55 ? c.junta : static_cast<int>(volta) % 2 ? c.escura : c.fundo;
+            p.ponto(x, y, cor);
+        }
+    auto em = [&](double angulo, double r) {
+        return Ponto{rx + std::cos(angulo) * r * rx, ry + std::sin(angulo) * r * ry};
+    };
+    const Ponto meio{1. * rx, 1. * ry};
+    for (int grande : {0, 1})
+        for (int k = 0; k < 4; ++k) {
+            const double a = k * PI / 2 + (grande ? 0 : PI / 4), r = grande ? .58 : .42;
+            const Escala t = grande ? c.estrela : c.ponta;
+            p.poligono({meio, em(a - PI / 4, .17), em(a, r)}, t[k == 0 || k == 3 ? 4 : 3]);
+            p.poligono({meio, em(a + PI / 4, .17), em(a, r)}, t[2]);
+        }
+    p.elipse(rx, ry, 3.4, 2.6, c.clara), p.elipse(rx, ry, 2, 1.4, c.estrela[3]);
+    p.pe = {rx, ry};
+    return p;
+}
+
 }  // namespace
 
 void receitas_da_praca(Receitas& r) {
@@ -649,6 +693,16 @@ void receitas_da_praca(Receitas& r) {
     coisa("CERCA_VIVA_4", 1, 4, 1, [](int) { return cerca_viva(2); });
     coisa("PODA", 2, 1, 1, poda), coisa("ARCO_FLOR", 3, 0, 1, arco_de_flores), coisa("MURAL", 2, 2, 1, mural);
     coisa("PAPEL", 3, 1, 1, papelada), coisa("ESPELHO", 1, 1, 1, espelho);
+    for (const Povo povo : POVOS) {  // 1 for small squares, 3 for the capitals
+        std::string familia = "VIL_MOSAICO_";
+        for (const char letra : nome_do_povo(povo)) familia += static_cast<char>(letra - 'a' + 'A');
+        r.push_back({.familia = std::move(familia),
+                     .quantos = 3,
+                     .categoria = "vila",
+                     .cultura = std::string(nome_do_povo(povo)),
+                     .desenhar = cada([povo](int n) { return mosaico(povo, 30 + n * 14, 20 + n * 10); }),
+                     .deitado = true});
+    }
     viva("CATAVENTO", 1, 1, 4, 6, 0, catavento), viva("BRASEIRO", 1, 1, 4, 8, 110, braseiro);
     viva("VELARIO", 2, 1, 2, 4, 130, velario), viva("FORNO", 2, 1, 4, 8, 100, forno),
         viva("CAFE", 2, 1, 4, 6, 90, cafe);

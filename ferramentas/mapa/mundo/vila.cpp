@@ -124,19 +124,6 @@ class Prefeitura {
                 if (std::pow(std::abs(u), canto) + std::pow(std::abs(w), canto) < 1 || adro)
                     pavimentar(x(i), y(j), calcada());
             }
-        // Great squares have a mosaic in the middle, where people arrange to meet.
-        const Via mosaico = cultura_ == "vyrthen" ? Via::Pedra : Via::Laje;
-        struct Anel {
-            double fora, dentro, miolo, achatado;
-        };
-        const Anel anel = v_.porte == Porte::Capital  ? Anel{5.7, 3.6, 2.2, 1.2}
-                          : v_.porte == Porte::Cidade ? Anel{3.6, 2.3, cultura_ == "vyrthen" ? 0 : 1.2, 1.25}
-                                                      : Anel{};
-        for (int j = -5; j <= 10; ++j)
-            for (int i = -6; i <= 7; ++i) {
-                const double d = std::hypot(i - 0.5, (j - 2.5) * anel.achatado);
-                if (d < anel.fora && (d > anel.dentro || d < anel.miolo)) c_.via.por(x(i), y(j), mosaico);
-            }
         // What players must always find open: the square, the place where they are released and the streets.
         c_.marcar(x(-3), y(-3), x(3), y(8), LIVRE);
         for (int j = -v_.metade - 2; j <= v_.metade + 2; ++j)
@@ -520,6 +507,10 @@ class Prefeitura {
             }
             c_.por(*o, x(dx), y(dy), px);
         };
+        // A rose of stones in the middle, where people arrange to meet.
+        const auto rosas = arte::familia("VIL_MOSAICO_" + povo);
+        const size_t tamanho = v_.porte == Porte::Capital ? 2 : v_.porte == Porte::Cidade ? 1 : 0;
+        if (rosas.size() > tamanho && v_.porte != Porte::Posto) c_.por(*rosas[tamanho], x(0), y(2), 0, 0);
         for (const Cena& k : bairros_)
             if (k.serve("centro", cultura_) && k.serve(codigo(), cultura_))
                 for (const Cena::Peca& q : k.pecas) por(q.familia, q.dx, q.dy);
