@@ -12,7 +12,7 @@ namespace {
 std::vector<int32_t> camada(const Valor& v) {
     const std::string bytes = de_base64(v.vista());
     std::vector<int32_t> c(bytes.size() / 4);
-    std::memcpy(c.data(), bytes.data(), c.size() * 4);
+    if (!c.empty()) std::memcpy(c.data(), bytes.data(), c.size() * 4);
     return c;
 }
 
