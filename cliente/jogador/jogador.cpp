@@ -19,6 +19,7 @@ namespace {
 constexpr int ANTES_DE_TODOS = -10;
 constexpr double PAD_MORTO = 0.2;  // a stick at rest is never quite at zero
 constexpr int PAD_CIMA = 12, PAD_BAIXO = 13, PAD_ESQUERDA = 14, PAD_DIREITA = 15;
+constexpr double QUINA_PX = 9;
 constexpr double DE_FRENTE = 0.5;  // who keeps less than this of his speed has run into somebody
 constexpr double SUMICO_S = 0.5;   // of the warning, at its end
 
@@ -131,7 +132,8 @@ void Jogador::ao_quadro(double dt) {
     if (circulos) velocity = entre_os_outros(velocity, passo, dt);
 
     const Vec2 antes = posicao;
-    mover(velocity * dt);  // also when it stands: a skill may have put it into a wall
+    // Also when it stands: a skill may have put it into a wall.
+    if (mover(velocity * dt) && andando) dobrar_quina(velocity * dt, posicao - antes);
     animar(dir, corre, dt > 0 ? posicao.distancia(antes) / dt : 0);
     if (andando) andou.emitir(posicao);
     mostrar_folego();
@@ -154,6 +156,20 @@ Vec2 Jogador::entre_os_outros(Vec2 vel, double passo, double dt) const {
     const Vec2 pode = ColisaoMacia::antecipa(quer, centro(), r, lista, dt);
     const Vec2 ao_lado = passar_por(quer, pode, centro(), r, lista);
     return ao_lado.nulo() ? pode : ColisaoMacia::antecipa(pode + ao_lado, centro(), r, lista, dt);
+}
+
+// Who catches on the corner of a wall by a few pixels goes around it instead of standing there.
+void Jogador::dobrar_quina(Vec2 queria, Vec2 andou_) {
+    const bool deitado = std::abs(queria.x) > std::abs(queria.y);
+    const double ao_longo = deitado ? queria.x : queria.y, de_lado = deitado ? queria.y : queria.x;
+    if (std::abs(de_lado) > std::abs(ao_longo) * 0.3 || andou_.comprimento() > std::abs(ao_longo) / 2) return;
+    const Vec2 frente = deitado ? Vec2(std::copysign(1, ao_longo), 0) : Vec2(0, std::copysign(1, ao_longo));
+    for (double k = 1; k <= QUINA_PX; ++k)
+        for (const Vec2 lado : {frente.ao_lado(), -frente.ao_lado()}) {
+            if (Muro::bloqueia(caixa.movido(posicao_global() + lado * k + frente), bate_em)) continue;
+            mover(lado * std::min(k, std::abs(ao_longo)));
+            return;
+        }
 }
 
 void Jogador::animar(Vec2 dir, bool corre, double px_por_s) {

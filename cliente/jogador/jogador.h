@@ -75,6 +75,7 @@ class Jogador : public Corpo {
   private:
     Vec2 comando() const;
     Vec2 entre_os_outros(Vec2 vel, double passo, double dt) const;
+    void dobrar_quina(Vec2 queria, Vec2 andou_);
     void animar(Vec2 dir, bool corre, double px_por_s);
     void mostrar_folego();
     void mostrar_nomes();

@@ -90,6 +90,17 @@ TEST_F(Andando, sai_do_muro_em_que_uma_habilidade_o_pos) {
     EXPECT_FALSE(Muro::bloqueia(eu.caixa.movido(eu.posicao)));
 }
 
+TEST_F(Andando, dobra_a_quina_em_que_so_rocou) {
+    // Feet from y -10 to 0: the first wall covers four pixels of them, the second one all.
+    auto& muro = palco.raiz().criar<Muro>(std::vector{Ret(50, -4, 40, 60)});
+    quadros(1);
+    tecla(Tecla::D, true);
+    EXPECT_GT(andar(1).x, 110);
+    eu.posicao = {};
+    muro.trocar({Ret(50, -40, 40, 80)});
+    EXPECT_THAT(andar(1), Vec2(43, 0)) << "before a wall he stands";
+}
+
 TEST_F(Andando, passa_pelas_pessoas_mas_nao_pelos_monstros) {
     quadros(1);
     por_alguem({60, 0}, true);

@@ -3,6 +3,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/jogo/balao.h"
 #include "cliente/jogo/outros.h"
+#include "cliente/jogo/tiro.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/rede.h"
 
@@ -105,6 +106,33 @@ TEST_F(Vizinhos, falam_em_baloes_que_se_trocam_e_acabam) {
     EXPECT_EQ(baloes(), 2U);
     segundos(5.1);
     EXPECT_EQ(baloes(), 0U);
+}
+
+TEST_F(Vizinhos, os_tiros_dos_outros_voam_e_acabam_sem_ferir) {
+    chega("p2");
+    chega("p3");
+    esta("p2", {450, 495});
+    esta("p3", {2000, 495});
+    quadros(1);
+    const auto atira = [&](const char* de) {
+        const Valor tiro = dic({{"k", "a"}, {"c", "mago"}, {"j", "p1"}});
+        dizer("rede", dic({{"tipo", "fx"}, {"de", de}, {"dados", tiro}}));
+    };
+    const auto voando = [&] {
+        size_t n = 0;
+        for (const auto& f : jogo.mundo->nomes.filhos()) n += dynamic_cast<Tiro*>(f.get()) != nullptr;
+        return n;
+    };
+    atira("p2");
+    EXPECT_EQ(voando(), 0U) << "a class without shots";
+    const Valor classes = dic({{"mago", dic({{"tiro", dic({{"velM", 9}})}})}});
+    dados().trocar("game", dic({{"fxRemoto", dic({{"classes", classes}})}}));
+    atira("p2");
+    atira("p3");  // too far away to be seen
+    atira("p9");
+    EXPECT_EQ(voando(), 1U);
+    segundos(1);
+    EXPECT_EQ(voando(), 0U);
 }
 
 TEST_F(Vizinhos, inimigo_so_em_guerra_e_do_outro_lado) {
