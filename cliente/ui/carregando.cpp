@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "cliente/mundo/mundo.h"
+#include "cliente/ui/quadro_vivo.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
@@ -67,7 +68,7 @@ void Carregando::ao_entrar() {
     cobrir();
     ponteiro = Ponteiro::Para;
     criar<Painel>(Fundo{.caixa = {.fundo = BORDA}}).cobrir();
-    criar<Figura>(kit::tex("assets/ui/carregamento_fundo.jpg").suave(), Vec2(1, 1), Ajuste::Cobrir).cobrir();
+    criar<QuadroVivo>(QuadroVivo::Cena::Acampamento);
 
     auto& c = Estilo::cartao(Estilo::mesa(*this));
     auto& painel = static_cast<Controle&>(*c.pai());

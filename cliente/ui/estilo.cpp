@@ -8,6 +8,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/som/som.h"
 #include "cliente/ui/fontes.h"
+#include "cliente/ui/quadro_vivo.h"
 #include "comum/js.h"
 #include "motor/palco/sprite.h"
 #include "motor/palco/texto/utf8.h"
@@ -256,7 +257,7 @@ SpriteAnimado* Estilo::heroi(No& em, std::string_view classe, Vec2 pes, double k
 Controle& Estilo::fundo(No& em) {
     auto& tudo = em.criar<Controle>();
     tudo.cobrir();
-    tudo.criar<Figura>(tex("entrada_palco.jpg").suave(), Vec2(1, 1), Ajuste::Cobrir).cobrir();
+    tudo.criar<QuadroVivo>(QuadroVivo::Cena::PorDoSol);
     tudo.criar<Vinheta>(0.25, 0.45, 0.88);
     return tudo;
 }
