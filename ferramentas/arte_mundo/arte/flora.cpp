@@ -108,6 +108,20 @@ struct Propria {
 };
 const std::vector<Propria>& proprias() {
     static const std::vector<Propria> todas = {
+        {"AER_10",
+         "praia",
+         {"ARV_CARVALHO_CAMPO", "ARV_PALMEIRA"},
+         {"ARV_CARVALHO_CAMPO", "ARV_FRUTA", "ARV_PALMEIRA"},
+         {"ARV_CARVALHO_FRESCO", "ARV_PALMEIRA"},
+         {"ARV_CARVALHO_ROSA"},
+         {"FLO_VIOLETA", "GRA_ALTA", "FLO_ERVA"}},
+        {"KAR_28",
+         "praia",
+         {"ARV_PALMEIRA", "ARV_FRUTA"},
+         {"ARV_PALMEIRA", "ARV_FRUTA", "ARV_CARVALHO_PEQUENO"},
+         {"ARV_PALMEIRA", "ARV_CARVALHO_FRESCO"},
+         {"ARV_CARVALHO_OUTONO"},
+         {"GRA_SECA", "FLO_ERVA", "FLO_VIOLETA"}},
         {"AER_11",
          "campo",
          {},

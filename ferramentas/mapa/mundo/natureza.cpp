@@ -92,6 +92,7 @@ class Jardineiro {
         por_recursos();
         por_pedras();
         plantar_matas();
+        orlar_estradas();
         plantar_bosquetes();
         plantar_arbustos();
         plantar_margens();
@@ -196,6 +197,15 @@ class Jardineiro {
             for (int y = v.y - v.metade - 12; y <= v.y + v.metade + 12; ++y)
                 for (int x = v.x - v.metade - 12; x <= v.x + v.metade + 12; ++x) prado_.por(x, y, 0);
         prado_ = limpa(prado_);
+        // Farm land waits in strips, some mown and some not.
+        Mascara lavoura(W + 1, H + 1);
+        for (const Lugar& l : c_.plano.lugares)
+            for (int y = l.y; l.fazenda() && y <= l.y + l.h; ++y)
+                for (int x = l.x; x <= l.x + l.w; ++x) {
+                    const int faixa = static_cast<int>((x - l.x + 2.2 * claro.em(x, y) + 20) / 9),
+                              leira = static_cast<int>((y - l.y + 2.2 * claro.em(y, x) + 22) / 11);
+                    lavoura.em(x, y) = (faixa + leira) % 2 && c_.terreno.agua.em(x, y) == Agua::Seco;
+                }
         for (int y = 0; y <= H; ++y)
             for (int x = 0; x <= W; ++x) {
                 if (c_.terreno.agua.em(x, y) != Agua::Seco || c_.terreno.do_mar.em(x, y) < 4) continue;
@@ -206,24 +216,63 @@ class Jardineiro {
                 else if (g == rocha && prado.em(x, y) > 0.42 && !c_.alto.em(x, y) &&
                          !c_.terreno.ponte.em(x, y))
                     g = campo;
-                else if (prado_.em(x, y) && c_.via.em(x, y) == Via::Nenhuma && !chaos[g].manta.empty())
+                else if ((prado_.em(x, y) || lavoura.em(x, y)) && c_.via.em(x, y) == Via::Nenhuma &&
+                         !chaos[g].manta.empty())
                     g = indice_do_chao(chaos[g].manta);
             }
     }
 
     void plantar_matas() {
+        const uint8_t praia = indice_do_chao("praia");
         for (int y = 0; y < H; ++y)
             for (int x = y % 2; x < W; x += 2) {
                 if (!matas_.em(x, y) || !selvagem(x, y)) continue;
                 const uint32_t s = sorte_do_lugar(x, y, 641);
                 if (s % 100 < 18) continue;
-                const auto& flora = flora_da_regiao(c_.regiao(x, y));
+                const auto& flora =
+                    c_.chao.em(x, y) == praia ? arte::flora("praia") : flora_da_regiao(c_.regiao(x, y));
                 const double l = matas_.luz(x, y);
                 const auto& lista = l <= 2.5 ? flora.claras : l <= 5 ? flora.arvores : flora.fundo;
                 const auto familia =
                     s / 128 % 211 == 0 ? escolher(flora.destaque, s) : escolher(lista, s / 128);
                 c_.por_se_couber(Cenario::um_de(familia, x, y), x, y, static_cast<int>(s >> 20) % 19 - 9,
                                  -static_cast<int>(s >> 25) % 20);
+            }
+    }
+
+    // What grows beside a road where nobody mows: never two steps the same, and a tree now and then that
+    // gives shade.
+    void orlar_estradas() {
+        for (const Estrada& e : c_.estradas.todas)
+            for (size_t i = 0; i + 1 < e.pontos.size(); ++i) {
+                const Ponto a = e.pontos[i], b = e.pontos[i + 1];
+                const double d = distancia(a, b);
+                if (d < 1) continue;
+                for (int lado : {-1, 1}) {
+                    const uint32_t s = sorte_do_lugar(static_cast<int>(a.x), static_cast<int>(a.y),
+                                                      638 + static_cast<uint32_t>(lado + 1));
+                    const double nx = -(b.y - a.y) / d * lado, ny = (b.x - a.x) / d * lado,
+                                 t = s % 100 / 100.0;
+                    const auto em = [&](double longe) {
+                        return std::pair{static_cast<int>(std::lround(a.x + (b.x - a.x) * t + nx * longe)),
+                                         static_cast<int>(std::lround(a.y + (b.y - a.y) * t + ny * longe))};
+                    };
+                    const auto [x, y] = em(2.4 + s / 128 % 2);
+                    const Regiao& r = c_.regiao(x, y);
+                    if (r.mar() || !selvagem(x, y) || matas_.em(x, y)) continue;
+                    const auto& flora = flora_da_regiao(r);
+                    const auto familia = s / 1024 % 3 == 0   ? flora.pedras.back()
+                                         : s / 1024 % 3 == 1 ? escolher(flora.arbustos, s / 4096)
+                                                             : escolher(flora.ervas, s / 4096);
+                    for (int k = 0; k < static_cast<int>(s / 65536 % 4); ++k)
+                        if (selvagem(x + k, y + k % 2) && !c_.tem_via(x + k, y + k % 2))
+                            c_.por_se_couber(Cenario::um_de(familia, x + k, y + k % 2), x + k, y + k % 2,
+                                             static_cast<int>(s >> 22) % 15 - 7, -6 * k);
+                    // A crown south of the road would hide it.
+                    const auto [ax, ay] = em(ny > 0.3 ? 6.5 : 3.6);
+                    if (s / 262144 % 5 < 2 && selvagem(ax, ay) && !matas_.em(ax, ay))
+                        plantar_bosquete(c_, ax, ay, 1 + static_cast<int>(s / 2097152 % 3), flora.bioma);
+                }
             }
     }
 
