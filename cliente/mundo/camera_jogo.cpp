@@ -39,7 +39,9 @@ void CameraJogo::ao_entrar() {
 
 double CameraJogo::pontos_por_pixel(double altura) const {
     const Valor c = cfg(), niveis = c["niveis"];
-    if (altura < 0) altura = palco().pixels().y > 0 ? palco().pixels().y : 1080;
+    // A phone held upright shows things as large as the same phone on its side.
+    const Vec2 janela = palco().pixels();
+    if (altura < 0) altura = janela.y > 0 ? std::min(janela.x, janela.y) : 1080;
     const double n = niveis[nivel_].real(niveis[c["padrao"].texto("perto")].real(1.5));
     return n * std::max(1.0, std::round(altura / std::max(1.0, c["alturaBase"].real(1080))));
 }

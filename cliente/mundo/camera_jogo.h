@@ -26,7 +26,7 @@ class CameraJogo : public Camera {
     void tremer(double ms, double intensidade = 0.05);
 
     static Valor cfg();
-    // Screen pixels per world pixel in a window of that height; its own when below 0.
+    // Screen pixels per world pixel in a window whose shorter side has that length; its own when below 0.
     double pontos_por_pixel(double altura = -1) const;
 
     void ao_entrar() override;
