@@ -165,6 +165,7 @@ std::string Som::musica_do_lugar(const LugarDoSom& i) const {
 }
 
 void Som::lugar(const LugarDoSom& i) {
+    if (i.cena == "titulo") chefe_ = false;  // whoever left the world left the fight
     relatado_ = lugar_atual = i;
     lugar_atual.chefe = i.chefe || chefe_;
     if (!previa) pedir_musica(musica_do_lugar(lugar_atual));

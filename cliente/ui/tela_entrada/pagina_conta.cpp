@@ -104,10 +104,12 @@ void PaginaConta::montar() {
     // Where there is little height the ways in stand side by side.
     auto& botoes = baixa() ? static_cast<Controle&>(c.criar<Linha>(12)) : c.criar<Coluna>(10);
     Estilo::btn_ouro(
-        botoes, nova ? "CRIAR CONTA E ENTRAR" : "ENTRAR", [this] { enviar(); }, 17);
+        botoes, nova ? "CRIAR CONTA E ENTRAR" : "ENTRAR", [this] { enviar(); }, 17)
+        .crescer();
     Estilo::rot(botoes, "◆  OU  ◆", 11, APAGADO, Estilo::nun(800), Alinhar::Centro);
-    Estilo::btn_azul(botoes, "JOGAR COMO CONVIDADO", "ic_espada.svg",
-                     [this] { iniciar(pedir("conta:convidado", dic(), true)); });
+    Estilo::btn_azul(botoes, "JOGAR COMO CONVIDADO", "ic_espada.svg", [this] {
+        iniciar(pedir("conta:convidado", dic(), true));
+    }).crescer();
     if (!baixa())
         Estilo::rot(c,
                     "Convidado: o personagem fica guardado só neste aparelho (a sessão). "
@@ -148,11 +150,18 @@ void PaginaConta::campos(Coluna& em) {
         medidor(baixa() ? static_cast<No&>(em) : onde);
         repita_ = &com_rotulo(onde, "REPITA A SENHA", "ic_lock.svg", true, "senhaMax", 128);
     }
+    size_t n = 0;
     for (CampoComIcone* campo : {email_, senha_, repita_}) {
+        std::string& escrito = escritos_[n++];
         if (!campo) continue;
+        campo->edit->por_texto(escrito);
         campo->edit->enviou.ligar(vida(), [this](const std::string&) { enviar(); });
-        campo->edit->mudou.ligar(vida(), [this](const std::string&) { medir_senha(); });
+        campo->edit->mudou.ligar(vida(), [this, &escrito](const std::string& t) {
+            escrito = t;
+            medir_senha();
+        });
     }
+    medir_senha();
 }
 
 void PaginaConta::medidor(No& em) {

@@ -2,6 +2,8 @@
 // guest an address and a password, so that the heroes can be played on any device.
 #pragma once
 
+#include <array>
+
 #include "cliente/ui/tela_entrada/pagina_entrada.h"
 
 class PaginaConta : public PaginaEntrada {
@@ -27,6 +29,7 @@ class PaginaConta : public PaginaEntrada {
     Aba aba_;
     std::string aviso_;
     CampoComIcone *email_ = nullptr, *senha_ = nullptr, *repita_ = nullptr;
+    std::array<std::string, 3> escritos_;  // what stands in them, while the phone is turned
     Marca* lembrar_ = nullptr;
     Ref<Controle> barras_;
     Ref<Rotulo> conselho_;

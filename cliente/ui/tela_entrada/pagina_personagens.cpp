@@ -127,12 +127,12 @@ void PaginaPersonagens::fileira(No& em, Vec2 pes, double k, double ao_lado) {
             area.ao_tocar([this, p] { escolher(p); });
         }
         const double tam = meio ? 17 : 13;
-        auto& nome = em.criar<Rotulo>(frase("%s · Nv %d", p["nome"], p["nivel"]),
-                                      Letra{.fonte = Estilo::nun(800),
-                                            .tamanho = tam,
-                                            .cor = meio ? TITULO : TEXTO,
-                                            .contorno = BORDA,
-                                            .contorno_largura = 2.5});
+        auto& nome =
+            em.criar<Rotulo>(frase("%s · Nv %d", p["nome"], p["nivel"]), Letra{.fonte = Estilo::nun(800),
+                                                                               .tamanho = tam,
+                                                                               .cor = meio ? TITULO : TEXTO,
+                                                                               .contorno = BORDA,
+                                                                               .contorno_largura = 2.5});
         nome.alinhar(Alinhar::Centro);
         nome.por_lugar({onde.x - 110, onde.y + 10, 220, 0});
     }

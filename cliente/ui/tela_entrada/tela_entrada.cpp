@@ -43,6 +43,7 @@ void TelaEntrada::ao_entrar() {
     nome = "TelaEntrada";
     cobrir();
     fundo_ = &Estilo::fundo(*this);
+    som().clima("");
     som().lugar({.cena = "titulo"});
     iniciar(conectar());
 }
@@ -89,10 +90,11 @@ std::string TelaEntrada::endereco() const {
 void TelaEntrada::usar_endereco(std::string endereco) {
     gravar_arquivo(no_usuario(ENDERECO_SALVO), endereco);
     url_ = std::move(endereco);
+    rede().desconectar();
 }
 
 Tarefa<void> TelaEntrada::conectar() {
-    auto& pagina = mostrar<PaginaConexao>("Conectando ao servidor…");
+    const Ref<PaginaConexao> pagina = &mostrar<PaginaConexao>("Conectando ao servidor…");
     url_ = endereco();
     bool ligada = rede().conectado();
     if (!ligada && url_ == argumentos_.valor(PROPRIO))
@@ -110,7 +112,7 @@ Tarefa<void> TelaEntrada::conectar() {
 
     const Volta volta = std::exchange(volta_, {});
     if (const std::string token = token_salvo(); !token.empty()) {
-        pagina.por_texto("Entrando…");
+        if (pagina) pagina->por_texto("Entrando…");
         const Valor quem = dic({{"token", token}});
         const Valor r = co_await rede().pedir("sessao", quem);
         if (!r["erro"].eh_texto()) {
@@ -139,6 +141,7 @@ Tarefa<bool> TelaEntrada::religar() {
 }
 
 Tarefa<void> TelaEntrada::sair() {
+    pagina_->ocupado(true);
     co_await rede().pedir("conta:sair");
     guardar_token("");
     rede().desconectar();
