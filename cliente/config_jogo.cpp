@@ -29,12 +29,7 @@ ConfigJogo& config() {
 }
 
 ConfigJogo::ConfigJogo()
-    : s(dic({{"master", 0.8},
-             {"music", 0.5},
-             {"ambient", 0.6},
-             {"sfx", 0.8},
-             {"uiScale", 1.0},
-             {"colorFx", 1.0}})) {}
+    : s(dic({{"master", 0.8}, {"music", 0.5}, {"ambient", 0.6}, {"sfx", 0.8}, {"uiScale", 1.0}})) {}
 
 void ConfigJogo::carregar_local() {
     const auto texto = ler_arquivo(no_usuario(ARQUIVO));

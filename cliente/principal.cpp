@@ -41,6 +41,7 @@ void Principal::ao_entrar() {
     nome = "Principal";
     por_fonte_padrao(Fontes::texto(600), Fontes::texto(800));
     palco().por_escala(densidade());
+    Rolagem::barras_em_toda_parte(!em_toque());
     // The title is heard and read as the player has set it, before anybody logs in.
     config().carregar_local();
     config().aplicar();
@@ -107,7 +108,7 @@ Tarefa<void> Principal::entrar(Entrada e) {
     jogo.iniciar(cid, onde + PES, pos["facing"].texto("down"));
     jogo.jogador->nome = e.personagem["nome"].texto();
     jogo.outros->minha_faccao = e.faccao;
-    jogo.criar<Hud>(jogo);
+    jogo.criar<Hud>(jogo).sair.ligar(vida(), [this] { voltar(); });
     if (carregando_) {
         carregando_->jogo = &jogo;
         carregando_->para_frente();

@@ -58,13 +58,27 @@ void Jogo::iniciar(const std::string& cid, Vec2 pos, const std::string& dir) {
     camera->posicao = pos;
     camera->tornar_atual();
     clima = &criar<Clima>(*mundo, jogador);
-    CoresVivas::aplicar(*this);
+    mostrar_como_escolhido();
+    config().ao_mudar.ligar(vida(), [this] {
+        aplicar_fps();
+        mostrar_como_escolhido();
+    });
     outros = &criar<Outros>(*this);
 
     mundo->centro = pos;
     mundo->atualizar(true);
     criar<SomJogo>(*this);
     fx_outros = &criar<EfeitosOutros>(*this);
+}
+
+// Only what was set anew: the wheel may have moved the camera since.
+void Jogo::mostrar_como_escolhido() {
+    const Valor& s = config().s;
+    if (const std::string zoom = s["zoomNivel"].texto(); std::exchange(zoom_, zoom) != zoom)
+        camera->trocar(zoom);
+    const std::tuple cores(s["colorPreset"].texto(), s["colorFx"].real(-1), modo_leve());
+    if (std::exchange(cores_, cores) != cores)
+        CoresVivas::aplicar(*this, std::get<0>(cores), std::get<1>(cores));
 }
 
 void Jogo::ao_quadro(double) {

@@ -12,7 +12,9 @@
 // A new module is one member here and one line there. A member is null until its turn has come.
 #pragma once
 
+#include <optional>
 #include <string>
+#include <tuple>
 
 #include "motor/palco/visual.h"
 
@@ -56,5 +58,10 @@ class Jogo : public Visual {
     void ao_quadro(double dt) override;
 
   private:
+    // How near the world is seen and how strong its colours are, as the player has set it.
+    void mostrar_como_escolhido();
+
     Ref<Hud> hud_;
+    std::string zoom_;
+    std::optional<std::tuple<std::string, double, bool>> cores_;
 };

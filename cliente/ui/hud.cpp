@@ -17,8 +17,10 @@
 #include "cliente/ui/hud/painel_regiao.h"
 #include "cliente/ui/hud/painel_unidade.h"
 #include "cliente/ui/hud/trava_toque.h"
+#include "cliente/ui/janelas.h"
 #include "cliente/ui/kit.h"
 #include "cliente/ui/tela.h"
+#include "comum/argumentos.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/rede.h"
@@ -29,6 +31,7 @@ using namespace kit;
 namespace {
 
 constexpr double TIQUE_S = 0.1;
+constexpr double NOTAS_APOS_S = 2.5;
 constexpr double BEIRA = 12, DO_PE = BarraXp::ALTURA + 4;
 // The screen for which the HUD of a phone is drawn; a smaller one shrinks it, but not without end.
 constexpr Vec2 TELEFONE{1280, 720};
@@ -75,6 +78,7 @@ void Hud::montar() {
     chat = &raiz->criar<Chat>(*this);
     fps_ = &rot(*raiz, "", 12, BOM, 800);
     avisos = &raiz->criar<Avisos>(*this);
+    janelas = &criar<JanelasHud>(*this);
     if (!toque) return;
     joy = &raiz->criar<Joystick>(*this);
     trava = &raiz->criar<TravaToque>(*this);
@@ -85,6 +89,7 @@ void Hud::ao_entrar() {
     ajustar();
     palco().redimensionou.ligar(vida(), [this] { ajustar(); });
     ligar_modulos();
+    ligar_janelas();
     jogo.por_hud(this);
 
     config().ao_mudar.ligar(vida(), [this] {
@@ -102,6 +107,19 @@ void Hud::ao_entrar() {
 void Hud::ligar_modulos() {
     if (jogo.net) jogo.net->mensagem.ligar(vida(), [this](const std::string& t) { sys(t); });
     rede().mensagem.ligar(vida(), [this](const std::string& t, const Valor& d) { ouvir(t, d); });
+}
+
+void Hud::ligar_janelas() {
+    abrir_janela.ligar([this](const std::string& id) { janelas->alternar(id); });
+    fechar_janela = [this] { return janelas->fechar_da_frente(); };
+    if (jogo.net) jogo.net->mudou.ligar(vida(), [this] { janelas->atualizar(); });
+
+    const Valor notas = dados().obter("notas");
+    const bool ao_entrar = JS::nz(notas["mostrarAoEntrar"], true).logico(true);
+    if (!ao_entrar || notas["notas"].vazio() || ambiente("ORV_SEM_NOTAS") == "1") return;
+    depois(NOTAS_APOS_S, [this] {
+        if (!janelas->aberta("notas")) janelas->abrir("notas");
+    });
 }
 
 // --- layout ---
@@ -123,6 +141,9 @@ void Hud::ajustar() {
     raiz->escala = {z, z};
     raiz->por_lugar({{}, tela()});
     posicionar();
+    const double j = escala_janelas();
+    janelas->escala = {j, j};
+    janelas->por_lugar({{}, palco().tamanho() / j});
 }
 
 void Hud::posicionar() {
@@ -207,7 +228,7 @@ bool Hud::atalho(const Evento& e) {
         for (const auto& fechar : {fechar_dialogo, fechar_janela})
             if (fechar && fechar()) return true;
     for (const MenuHud::Entrada& m : MenuHud::entradas())
-        if (tecla_de_nome(m.tecla) == e.tecla) {
+        if (tecla_de_nome(JanelasHud::tipo(m.janela)->tecla) == e.tecla) {
             abrir_janela.emitir(m.janela);
             return true;
         }

@@ -44,6 +44,8 @@ class Hud : public Controle {
 
     // A window is to open, or to close when it is open.
     Sinal<const std::string&> abrir_janela;
+    // The player wants to leave the world for the screens before it.
+    Sinal<> sair;
 
     // --- its parts; null until the HUD has entered the game ---
 
@@ -94,6 +96,7 @@ class Hud : public Controle {
   private:
     void montar();
     void ligar_modulos();
+    void ligar_janelas();
     void posicionar();
     void posicionar_barra(double esquerda, double direita);
     void mostrar_fps();

@@ -154,15 +154,34 @@ Botao& estilo_btn(Botao& b, double fs, double pv, double ph) {
     return b;
 }
 
-Botao& botao_x(Controle& painel, std::function<void()> fechar) {
-    auto& b = painel.criar<Botao>("✕", estilo_de(Tom::Perigo));
+namespace {
+
+// A finger may miss it by a little.
+class Cruz : public Botao {
+  public:
+    Cruz() : Botao("✕", estilo_de(Tom::Perigo)) {}
+    bool contem(Vec2 local) const override { return area().crescido(em_toque() ? 12 : 0).contem(local); }
+};
+
+}  // namespace
+
+Botao& cruz(No& em, std::function<void()> fechar) {
+    auto& b = em.criar<Cruz>();
     estilo_btn(b, em_toque() ? 15 : 13, 1, 1);
+    b.por_dica("Fechar");
+    if (fechar) b.apertou.ligar(std::move(fechar));
+    return b;
+}
+
+Botao& botao_x(Controle& painel, std::function<void()> fechar) {
+    auto& b = cruz(painel, [fechar = std::move(fechar)] {
+        som().efeito("ui_close");
+        if (fechar) fechar();
+    });
     const double lado = em_toque() ? 32 : 26;
     b.por_minimo({lado, lado});
     b.prender({1, 0}, {-4, 4});
-    b.por_dica("Fechar");
     b.ordem = 1;
-    if (fechar) b.apertou.ligar(std::move(fechar));
     return b;
 }
 

@@ -114,7 +114,9 @@ TextoRico& vazio(No& em, const Rico& texto);  // what a list says when there is 
 enum class Tom : uint8_t { Comum, Principal, Segundo, Perigo };
 Botao& botao(No& em, std::string txt, std::function<void()> ao_apertar, Tom tom = Tom::Comum);
 Botao& estilo_btn(Botao& b, double fs, double pv, double ph);  // another size: letters, room above, beside
-// Closes a popup that is no window: in its upper right corner, however it grows.
+// A cross that closes something. `botao_x` is the one of popups that are no windows: it stands in their upper
+// right corner, however they grow, and is heard.
+Botao& cruz(No& em, std::function<void()> fechar);
 Botao& botao_x(Controle& painel, std::function<void()> fechar);
 
 struct Aba {

@@ -232,9 +232,9 @@ TEST_F(Mesa, o_deslizador_nao_se_mexe_com_a_lista) {
     EXPECT_GT(lista.lugar().y, 0);
     dedo(0, {30, -30}, false);
     EXPECT_EQ(d.valor(), 50);
-    lista.rolar_para({});
     quadro(200);
     lista.rolar_para({});
+    quadro();
 
     dedo(0, {100, 10}, true);
     arrastar_dedo({100, 10}, {120, 10}, 2);

@@ -35,12 +35,13 @@ double segundos_do_anuncio(const std::string& quando) {
 
 }  // namespace
 
-// In the middle of the screen's width, so high up.
+// In the middle of the screen's width, so high up, and over all windows.
 void Avisos::pendurar(Controle& painel, double largura, double y) {
     const double k = hud_.toque ? NO_TELEFONE : 1, tela = hud_.tela().x;
     const double cabe = std::min(largura, (tela - 24) / k);
     painel.escala = {k, k};
     painel.por_lugar({std::round((tela - cabe * k) / 2), std::round(y), cabe, 0});
+    painel.ordem = 1;
 }
 
 Avisos::Avisos(Hud& hud) : hud_(hud) {

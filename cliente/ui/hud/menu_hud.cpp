@@ -7,6 +7,7 @@
 #include "cliente/ui/fontes.h"
 #include "cliente/ui/hud.h"
 #include "cliente/ui/hud/desenhos.h"
+#include "cliente/ui/janelas.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"
@@ -16,17 +17,17 @@ using namespace kit;
 namespace {
 
 constexpr MenuHud::Entrada ENTRADAS[] = {
-    {"character", "Personagem", "C", "PERSONAGEM"},
-    {"inventory", "Inventário", "I", "INVENTARIO"},
-    {"skills", "Skills", "K", "SKILLS"},
-    {"professions", "Profissões", "P", "PROFISSOES"},
-    {"quests", "Missões e conquistas", "L", "QUESTS"},
-    {"bestiary", "Bestiário", "B", "BESTIARIO"},
-    {"map", "Mapa do mundo", "M", "MAPA"},
-    {"social", "Social", "O", "SOCIAL"},
-    {"veiculos", "Veículos", "V", "VEICULOS"},
-    {"shopping", "Loja", "H", "SHOP"},
-    {"settings", "Configurações", "Esc", "CONFIG"},
+    {"character", "PERSONAGEM"},
+    {"inventory", "INVENTARIO"},
+    {"skills", "SKILLS"},
+    {"professions", "PROFISSOES"},
+    {"quests", "QUESTS"},
+    {"bestiary", "BESTIARIO"},
+    {"map", "MAPA"},
+    {"social", "SOCIAL"},
+    {"veiculos", "VEICULOS"},
+    {"shopping", "SHOP"},
+    {"settings", "CONFIG"},
 };
 
 constexpr double ICONE = 48, PASSO = 54, BORDA_DA_GRADE = 12;
@@ -36,29 +37,36 @@ constexpr double DEDO = 48, VAO = 6, SETA = 28;  // the row for fingers
 // A picture without a box; a tile lights up behind it, and its key stands in the corner.
 class BotaoDoMenu : public Botao {
   public:
-    BotaoDoMenu(Textura icone, std::string tecla, std::function<void()> f)
-        : Botao("", EstiloDeBotao::novo({}), std::move(f)),
-          icone_(std::move(icone)),
-          tecla_(std::move(tecla)) {}
+    BotaoDoMenu(Hud& hud, const JanelasHud::Tipo& janela, Textura icone)
+        : Botao("", EstiloDeBotao::novo({}), [this] { hud_.abrir_janela.emitir(std::string(janela_.id)); }),
+          hud_(hud),
+          janela_(janela),
+          icone_(std::move(icone)) {
+        const std::string titulo(janela.titulo);
+        por_dica(hud.toque ? titulo : frase("%s (%s)", titulo, janela.tecla));
+    }
 
     void desenhar(Pintor& p) override {
-        if (sobre() || seguro()) caixa_em_degraus(p, area(), 1, seguro() ? SLOT : LINHA);
+        const bool aberta = hud_.janelas && hud_.janelas->aberta(janela_.id);
+        if (sobre() || seguro() || aberta) caixa_em_degraus(p, area(), 1, seguro() ? SLOT : LINHA);
+        if (aberta) p.ret({2, area().h - 2, area().w - 4, 2}, OURO);
         const Ret onde = Ret::ao_redor(area().meio(), Vec2(ICONE, ICONE) * (area().w < ICONE ? 0.5 : 1));
         p.imagem(icone_, onde.movido({0, 2}), {.cor = Cor(0, 0, 0, 0.35)});
         p.imagem(icone_, onde.movido({0, seguro() ? 2.0 : 0}));
-        if (tecla_.empty()) return;
+        if (hud_.toque) return;
         const Letra l{.fonte = Fontes::texto(900),
                       .tamanho = 11,
                       .cor = OURO,
                       .contorno = BORDA,
                       .contorno_largura = 2};
-        escrever(p, tecla_, Ret(0, 0, area().w - 1, area().h + 1), l, Alinhar::Fim, Alinhar::Fim);
+        escrever(p, janela_.tecla, Ret(0, 0, area().w - 1, area().h + 1), l, Alinhar::Fim, Alinhar::Fim);
     }
     std::string leitura() const override { return dica(); }
 
   private:
+    Hud& hud_;
+    const JanelasHud::Tipo& janela_;
     Textura icone_;
-    std::string tecla_;
 };
 
 }  // namespace
@@ -82,9 +90,7 @@ Botao& MenuHud::fazer_botao(const Entrada& e) {
     if (!icone && e.janela == std::string_view("veiculos"))
         icone = tex(JS::ou(dados().obter("game")["veiculosJanela"]["icone"],
                            "assets/items/ITM_VEICULO_CARROCA_LEVE_ICONE_v01.png"));
-    auto& b = criar<BotaoDoMenu>(std::move(icone), hud_.toque ? "" : e.tecla,
-                                 [this, janela = e.janela] { hud_.abrir_janela.emitir(janela); });
-    b.por_dica(hud_.toque ? e.titulo : frase("%s (%s)", e.titulo, e.tecla));
+    auto& b = criar<BotaoDoMenu>(hud_, *JanelasHud::tipo(e.janela), std::move(icone));
     b.marcar("dq", std::string("menu:") + e.janela);
     return b;
 }

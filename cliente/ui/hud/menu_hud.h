@@ -14,8 +14,9 @@ class Painel;
 
 class MenuHud : public Controle {
   public:
+    // Title and key are those of the window.
     struct Entrada {
-        const char *janela, *titulo, *tecla, *icone;
+        const char *janela, *icone;
     };
     static std::span<const Entrada> entradas();
 

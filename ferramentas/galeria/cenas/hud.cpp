@@ -7,8 +7,10 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/ui/hud/chat.h"
 #include "cliente/ui/hud/painel_regiao.h"
+#include "cliente/ui/tela.h"
 #include "comum/js.h"
 #include "ferramentas/galeria/cenas/cenas.h"
+#include "motor/palco/controles/rolagem.h"
 
 namespace {
 
@@ -45,6 +47,7 @@ void cena_hud(No& raiz) {
     ch.por("mana", std::round(st["maxMana"].real() * 0.55));
     ch.por("shield", std::round(st["maxHp"].real() * 0.12));
     ch.por("buffs", lista({buff("Bênção", 75), buff("Vigor", 12), buff("Fúria", 400)}));
+    Rolagem::barras_em_toda_parte(!em_toque());
     raiz.criar<Gramado>();
     auto& jogo = raiz.criar<Jogo>();
     auto& hud = jogo.criar<Hud>(jogo);

@@ -40,7 +40,7 @@ class Botao : public Controle {
 
     void por_texto(std::string texto);
     const std::string& texto() const { return texto_; }
-    std::string leitura() const override { return texto_; }
+    std::string leitura() const override { return texto_.empty() ? dica() : texto_; }
     // Sharp unless the picture is smooth; without a size as large as it is.
     void por_icone(Textura icone, Vec2 tamanho = {}, Cor cor = {});
 

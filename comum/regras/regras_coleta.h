@@ -1,0 +1,11 @@
+// RegrasColeta is what both halves reckon alike about the work of hands. Here: how professions grow.
+#pragma once
+
+#include <string_view>
+
+class RegrasColeta {
+  public:
+    // Experience needed to pass that level of a profession: what `game.xpProf` says, else the curve.
+    static double xp_prof_nivel(std::string_view profissao, double nivel);
+    static double xp_to_next(double nivel);  // the curve of all professions (`game.xpCurve`)
+};
