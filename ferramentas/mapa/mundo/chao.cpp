@@ -119,7 +119,7 @@ Via via_do_chao(std::string_view chao) {
 }
 
 void assentar_chao(Cenario& c) {
-    const Ruido largo(201, 40), fino(202, 13);
+    const Ruido largo(201, 40), fino(202, 13), borda(203, 5);
     const uint8_t praia = indice_do_chao("praia"), campo = indice_do_chao("campo"),
                   pedra = indice_do_chao("rochoso");
     std::vector<uint8_t> da_regiao;
@@ -134,8 +134,10 @@ void assentar_chao(Cenario& c) {
         for (int x = 0; x < W; ++x) {
             // One ground reaches into the next; only towns keep their own.
             const double falta = longe_das_vilas(c, x, y);
-            const int dx = static_cast<int>(falta * (9 * largo.em(x + 700, y) + 5 * fino.em(x, y + 700))),
-                      dy = static_cast<int>(falta * (9 * largo.em(x, y + 500) + 5 * fino.em(x + 500, y)));
+            const int dx = static_cast<int>(
+                          falta * (9 * largo.em(x + 700, y) + 5 * fino.em(x, y + 700) + 3 * borda.em(x, y))),
+                      dy = static_cast<int>(
+                          falta * (9 * largo.em(x, y + 500) + 5 * fino.em(x + 500, y) + 3 * borda.em(y, x)));
             const Regiao *aqui = &c.regiao(x, y), *la = &c.regiao(x + dx, y + dy);
             const Regiao& r = la->mar() || aqui->mar() || la->continente != aqui->continente ? *aqui : *la;
             uint8_t& g = c.chao.em(x, y);

@@ -71,10 +71,15 @@ class Pintor {
         for (uint8_t d = 1; d < 40; ++d, frente.swap(nova)) {
             nova.clear();
             for (auto [x, y] : frente)
-                for (auto [a, b] : {std::pair{x + 1, y}, {x - 1, y}, {x, y + 1}, {x, y - 1}})
+                for (int k = 0; k < 9; ++k) {
+                    if (k % 2 == 0 && (k == 4 || d % 2 == 0))
+                        continue;  // diagonals every other step: nearly round
+                    const int a = x + k % 3 - 1, b = y + k / 3 - 1;
                     if (fundo.dentro(a, b) && fundo.em(a, b) == 40)
                         fundo.em(a, b) = d, nova.push_back({a, b});
+                }
         }
+        const auto sem_farol = static_cast<uint8_t>(c_.plano.regiao("REG_MAR_87") - c_.plano.regioes.data());
         para_cada_em_paralelo(ALTURA_MUNDO, [&](size_t linha) {
             const int y = static_cast<int>(linha);
             for (int x = 0; x < LARGURA_MUNDO; ++x) {
@@ -83,9 +88,12 @@ class Pintor {
                 const Agua a = c_.terreno.agua.em(x, y);
                 if (a == Agua::Mar) {
                     const double d = fundo.perto(x / 2, y / 2) + 3 * grao;
-                    const bool breu = c_.regiao(x, y).id == "REG_MAR_87";
+                    double breu = 0;  // the light fades out of the water, not at a line
+                    for (int k = 0; k < 25; ++k)
+                        breu +=
+                            c_.terreno.regiao.perto(x + (k % 5 - 2) * 34, y + (k / 5 - 2) * 34) == sem_farol;
                     const int tom = d < 2 ? 5 : d < 5 ? 4 : d < 11 ? 3 : d < 22 ? 2 : 1;
-                    p = misturar(cor("sea", tom), cor("violet", 1), breu ? 0.35 : 0);
+                    p = misturar(cor("sea", tom), cor("violet", 1), breu / 25 * 0.38);
                     continue;
                 }
                 if (a != Agua::Seco) {
@@ -107,7 +115,11 @@ class Pintor {
         for (int y = 0; y < ALTURA_MUNDO; ++y)
             for (int x = 0; x < LARGURA_MUNDO; ++x) {
                 const Via v = c_.via.em(x, y);
-                if (v != Via::Nenhuma)
+                auto larga = [&](int i, int j) { return c_.via.perto(x + i, y + j) == v; };
+                if (v == Via::Terra && larga(-2, 0) && larga(2, 0) && larga(0, -1) && larga(0, 1))
+                    tela_.em(x, y) =
+                        misturar(cor("wood", 5), cor("grass", 4), y % 2 ? 0.6 : 0.25);  // a field
+                else if (v != Via::Nenhuma)
                     tela_.em(x, y) = v >= Via::Pedra ? cor("sand", 4) : cor("sand", 5);
                 else if (c_.tem(x, y, PASSARELA))
                     tela_.em(x, y) = cor("wood", 4);
