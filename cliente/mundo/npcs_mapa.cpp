@@ -106,7 +106,10 @@ NpcRef NpcsMapa::criar(Mundo& mundo, const Valor& dados) {
     const bool em_cima = JS::v(dados["top"]), decor = JS::v(dados["decor"]);
     auto& ator = (em_cima ? static_cast<Visual&>(mundo) : mundo.objetos).criar<Ator>(cid);
     ator.posicao = pe;
-    if (ator.sprite()) ator.sprite()->desvio.y -= 1;
+    if (SpriteAnimado* s = ator.sprite()) {
+        s->desvio.y -= 1;
+        s->por_quadro(static_cast<int>(pe.x * 7 + pe.y * 13) % 60 / 10);  // not all breathe at once
+    }
     n->ator = ator;
     n->nos.emplace_back(ator);
     if (em_cima) {

@@ -9,13 +9,16 @@
 //   --tamanho=1280x720    of the picture or window
 //   --heroi=CHR_…         who walks; "nenhum" for nobody
 //   --sem-cores           the colours as they are drawn
-//   --andar=dx,dy         before the picture the hero walks so many tiles, fast: nothing may pop in late
+//   --andar=dx,dy         before the picture the hero rides so many tiles, and holes in the ground are
+//   counted
+//   --efeito=FX_CUSTOM_…  plays the effect whose pictures begin so, without their numbers
 #include <cstdio>
 #include <cstdlib>
 
 #include "cliente/jogador/jogador.h"
 #include "cliente/mundo/clima.h"
 #include "cliente/mundo/cores_vivas.h"
+#include "cliente/mundo/efeitos.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/argumentos.h"
 #include "comum/dados.h"
@@ -94,6 +97,25 @@ class Passeio : public Visual {
     Mundo& mundo() { return *mundo_; }
     Jogador& jogador() { return *jogador_; }
 
+    // Is there a chunk in view that is not there yet?
+    bool com_buraco() const {
+        const Ret v = camera_->visivel();
+        const double lado = mundo_->mapa.CH * Mundo::T;
+        for (int y = static_cast<int>(v.y / lado); y * lado < v.baixo(); ++y)
+            for (int x = static_cast<int>(v.x / lado); x * lado < v.direita(); ++x)
+                if (!mundo_->achar("P_" + std::to_string(x) + "_" + std::to_string(y))) return true;
+        return false;
+    }
+    void tocar(const std::string& efeito) {
+        if (efeito.empty()) return;
+        const Valor nomes = lista();
+        for (int i = 1; i < 40; ++i)
+            nomes.juntar(efeito + (i < 10 ? "_0" : "_") + std::to_string(i) + "_v01");
+        const Vec2 onde = jogador_->posicao - Vec2(0, 25);
+        if (!Efeitos::tocar(mundo_, onde, nomes, 1.4, {.loops = 10000}))
+            std::fprintf(stderr, "no pictures of %s\n", efeito.c_str());
+    }
+
   private:
     void seguir() { camera_->posicao = mundo_->centro = jogador_->posicao; }
 
@@ -111,8 +133,15 @@ void fotografar(Palco& janela, const Argumentos& a, const Lugar& lugar, const st
         const Vec2 passo = Lugar::ler(caminho).tile * Mundo::T;
         const int quadros =
             static_cast<int>(passo.comprimento() / 400 / QUADRO);  // as fast as anybody travels
-        for (int i = 0; i < quadros; ++i) passeio.jogador().posicao += passo / quadros, janela.quadro(QUADRO);
+        int buracos = 0;
+        for (int i = 0; i < quadros; ++i) {
+            passeio.jogador().posicao += passo / quadros;
+            janela.quadro(QUADRO);
+            buracos += passeio.com_buraco();
+        }
+        std::printf("%d of %d frames on the way had holes\n", buracos, quadros);
     }
+    passeio.tocar(a.valor("efeito"));
     for (int i = 0; i < 30; ++i) janela.quadro(QUADRO);
     const auto& c = janela.contas();
     std::printf("%s  %d chunks, %d draw calls, %d things drawn, %.2f ms\n", arquivo.c_str(),
@@ -141,7 +170,7 @@ int main(int argc, char** argv) {
                   .altura = std::atoi(tamanho.back().c_str()),
                   .sincronizar = fotos.empty()});
     if (fotos.empty()) {
-        janela.raiz().criar<Passeio>(a, lugares[0]);
+        janela.raiz().criar<Passeio>(a, lugares[0]).tocar(a.valor("efeito"));
         while (janela.quadro()) {
         }
         return 0;
