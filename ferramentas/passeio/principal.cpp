@@ -7,6 +7,7 @@
 // A place is tile x, tile y, hour, weather ("chuva", "neve", "areia", "seco"; the hour's own when left out),
 // zoom.
 //   --tamanho=1280x720    of the picture or window
+//   --escala=2.6          screen pixels a point, as on a phone
 //   --heroi=CHR_…         who walks; "nenhum" for nobody
 //   --sem-cores           the colours as they are drawn
 //   --andar=dx,dy         before the picture the hero rides so many tiles, and holes in the ground are
@@ -169,6 +170,8 @@ int main(int argc, char** argv) {
                   .largura = std::atoi(tamanho[0].c_str()),
                   .altura = std::atoi(tamanho.back().c_str()),
                   .sincronizar = fotos.empty()});
+    if (const std::string escala = a.valor("escala"); !escala.empty())
+        janela.por_escala(std::atof(escala.c_str()));
     if (fotos.empty()) {
         janela.raiz().criar<Passeio>(a, lugares[0]).tocar(a.valor("efeito"));
         while (janela.quadro()) {
