@@ -196,14 +196,16 @@ bool MundoServidor::ve_invisivel(const Conexao::Ref& a, const Conexao::Ref& b) c
 }
 
 void MundoServidor::tick() {
-    if (vizinhanca_.lado() != regras().raio) {
-        vizinhanca_.por_lado(regras().raio);
-        for (const Conexao::Ref& cx : presentes_.todos())
-            if (const auto& pos = cx->estado<Presenca>().pos) vizinhanca_.por(cx, pos->mapa, pos->x, pos->y);
+    if (vizinhanca_.lado() != regras().raio) vizinhanca_.por_lado(regras().raio);
+    for (const Conexao::Ref& cx : presentes_.todos()) {
+        const auto& p = cx->estado<Presenca>();
+        if (!p.pos) {
+            vizinhanca_.tirar(cx);
+            continue;
+        }
+        vizinhanca_.por(cx, p.pos->mapa, p.pos->x, p.pos->y);
+        escrever_entrada(cx->estado<Olhar>().entrada, jid(*cx), p);
     }
-    for (const Conexao::Ref& cx : presentes_.todos())
-        if (const auto& p = cx->estado<Presenca>(); p.pos)
-            escrever_entrada(cx->estado<Olhar>().entrada, jid(*cx), p);
 
     const double agora = JS::agora();
     std::vector<Vulto> vultos;
@@ -271,16 +273,21 @@ void MundoServidor::posicao(const Conexao::Ref& cx, const Valor& m) {
 }
 
 bool MundoServidor::pode_entrar(const Conexao::Ref& cx, const std::string& mapa) {
-    if (!mapa.starts_with("masm:")) return true;
+    std::string& recusado = cx->estado<Olhar>().recusado;
+    const char* motivo = nullptr;
     if (const auto missao = MasmorrasServidor::masm_missao(mapa)) {
-        if (missao->pers_id == cx->pers_id() &&
-            !MasmorrasServidor::masm_missao_cfg(cx->ch, missao->id).nulo())
-            return true;
-        seg_.violou(cx, {"masmorra", "entrou em " + mapa + " sem a missão"});
-        return false;
+        if (missao->pers_id != cx->pers_id() || MasmorrasServidor::masm_missao_cfg(cx->ch, missao->id).nulo())
+            motivo = " sem a missão";
+    } else if (mapa.starts_with("masm:") && !cx->admin() &&
+               !masmorras_.masmorra_aberta(std::string_view(mapa).substr(5))) {
+        motivo = " com a entrada fechada";
     }
-    if (cx->admin() || masmorras_.masmorra_aberta(std::string_view(mapa).substr(5))) return true;
-    seg_.violou(cx, {"masmorra", "entrou em " + mapa + " com a entrada fechada"});
+    if (!motivo) {
+        recusado.clear();
+        return true;
+    }
+    // Its game goes on reporting from in there, ten times a second.
+    if (std::exchange(recusado, mapa) != mapa) seg_.violou(cx, {"masmorra", "entrou em " + mapa + motivo});
     return false;
 }
 

@@ -73,6 +73,7 @@ class MundoServidor {
     struct Olhar {
         std::vector<int64_t> vendo;              // characters that this player sees, ascending
         int afogando = 0;                        // reports from open water in a row
+        std::string recusado;                    // the dungeon that it tries to be in
         std::deque<Monotonico> falas, repasses;  // of the last second
         std::string entrada;                     // the character as it stands in what others are told
 

@@ -162,7 +162,7 @@ TEST_F(MundoTeste, OnlyRealPlacesAreTaken) {
     for (const auto& c : casos) {
         const Posicao antes = pos(lia);
         const std::string mapa = c.mapa.texto("mundo");
-        ir(lia, 0, 77, dic({{"mapa", c.mapa}, {"x", c.x}}));
+        for (int i = 0; i < 2; ++i) ir(lia, 0, 77, dic({{"mapa", c.mapa}, {"x", c.x}}));
         EXPECT_EQ(pos(lia).mapa, c.fica ? mapa : antes.mapa) << mapa;
         EXPECT_EQ(pos(lia).x, c.fica ? c.x.real() : antes.x) << mapa;
     }
