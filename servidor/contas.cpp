@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ctime>
 #include <optional>
 
 #include "comum/dados.h"
@@ -11,6 +10,7 @@
 #include "motor/arquivos/resumo.h"
 #include "motor/tempo/laco.h"
 #include "servidor/banco.h"
+#include "servidor/datas.h"
 #include "servidor/modo_teste.h"
 #include "servidor/rede_servidor.h"
 #include "servidor/resultado.h"
@@ -75,15 +75,6 @@ std::string recusar_cadastro(const std::string& email, const Valor& senha) {
            " caracteres.";
 }
 
-std::string em_utc(double ms) {
-    const auto s = static_cast<std::time_t>(std::floor(ms / 1000));
-    std::tm quando{};
-    gmtime_r(&s, &quando);
-    char texto[32];
-    std::strftime(texto, sizeof texto, "%Y-%m-%d %H:%M:%S", &quando);
-    return texto;
-}
-
 std::string novo_token() {
     std::string t = em_base64(bytes_aleatorios(BYTES_DO_TOKEN));
     std::replace(t.begin(), t.end(), '+', '-');
@@ -98,15 +89,21 @@ Valor entrou(const Conexao::Ref& cx) { return feito({{"conta", cx->conta->valor(
 
 Contas::Contas(Banco& banco, Tentativas& tentativas, const Argumentos& argumentos)
     : banco_(banco), tentativas_(tentativas) {
-    const Valor rede = dados().obter("servidor")["rede"];
-    const auto limite = [&](const char* argumento, const char* chave, double padrao) {
-        const std::string dado = argumentos.valor(argumento);
-        const double n = dado.empty() ? rede[chave].real(padrao) : JS::num(dado);
-        return std::isfinite(n) ? n : padrao;
+    const auto dito = [&](const char* argumento) -> std::optional<double> {
+        const std::string t = argumentos.valor(argumento);
+        const double n = JS::num(t);
+        return t.empty() || !std::isfinite(n) ? std::nullopt : std::optional(n);
     };
-    limites_.contas = limite("limite-contas", "contasPorHoraIp", limites_.contas);
-    limites_.login = limite("limite-login", "loginPorMinutoIp", limites_.login);
-    limites_.convidados = rede["convidadosPorHoraIp"].real(rede["contasPorHoraIp"].real(limites_.convidados));
+    contas_ditas_ = dito("limite-contas");
+    login_dito_ = dito("limite-login");
+}
+
+Contas::Limites Contas::limites() const {
+    const Valor rede = dados().obter("servidor")["rede"];
+    const Limites p;
+    const double por_hora = rede["contasPorHoraIp"].real(p.contas);
+    return {contas_ditas_.value_or(por_hora), rede["convidadosPorHoraIp"].real(por_hora),
+            login_dito_.value_or(rede["loginPorMinutoIp"].real(p.login))};
 }
 
 std::set<std::string> Contas::admins() {
@@ -144,7 +141,7 @@ bool Contas::livre(const Conexao& cx, const std::string& email) {
 
 Tarefa<Valor> Contas::criar(Conexao::Ref cx, Valor m) {
     const std::string vaga = "c:" + cx->ip;
-    if (!tentativas_.tem_vaga(vaga, limites_.contas, HORA)) co_return recusa(MUITAS_CONTAS);
+    if (!tentativas_.tem_vaga(vaga, limites().contas, HORA)) co_return recusa(MUITAS_CONTAS);
     const std::string email = email_de(m["email"]), senha = m["senha"].texto();
     if (const std::string erro = recusar_cadastro(email, m["senha"]); !erro.empty()) co_return recusa(erro);
     if (!livre(*cx, email)) co_return recusa(EMAIL_EM_USO);
@@ -163,7 +160,7 @@ Tarefa<Valor> Contas::criar(Conexao::Ref cx, Valor m) {
 }
 
 Tarefa<Valor> Contas::entrar(Conexao::Ref cx, Valor m) {
-    if (!tentativas_.permitido("l:" + cx->ip, limites_.login, MINUTO)) co_return recusa(MUITAS_TENTATIVAS);
+    if (!tentativas_.permitido("l:" + cx->ip, limites().login, MINUTO)) co_return recusa(MUITAS_TENTATIVAS);
     const std::string email = email_de(m["email"]);
     const std::string senha(texto::primeiros(m["senha"].vista(), regras().senha_max));
     if (hash_de_ninguem_.empty()) {
@@ -196,7 +193,7 @@ Tarefa<Valor> Contas::entrar(Conexao::Ref cx, Valor m) {
 }
 
 Valor Contas::convidado(const Conexao::Ref& cx) {
-    if (!tentativas_.permitido("g:" + cx->ip, limites_.convidados, HORA))
+    if (!tentativas_.permitido("g:" + cx->ip, limites().convidados, HORA))
         return recusa("Muitas entradas como convidado daqui: tente mais tarde ou crie uma conta.");
     const int64_t id =
         banco_.inserir("INSERT INTO contas (convidado, admin, criado) VALUES (1, 0, ?)", {Banco::agora()});
@@ -208,7 +205,7 @@ Valor Contas::convidado(const Conexao::Ref& cx) {
 Tarefa<Valor> Contas::converter(Conexao::Ref cx, Valor m) {
     if (!cx->conta) co_return recusa("Entre na conta primeiro.");
     const std::string vaga = "c:" + cx->ip;
-    if (!tentativas_.tem_vaga(vaga, limites_.contas, HORA)) co_return recusa(MUITAS_CONTAS);
+    if (!tentativas_.tem_vaga(vaga, limites().contas, HORA)) co_return recusa(MUITAS_CONTAS);
     const int64_t id = cx->conta->id;
     constexpr const char* JA_TEM = "Esta conta já tem e-mail.";
     const auto convidado = [&] {
@@ -236,7 +233,7 @@ Tarefa<Valor> Contas::converter(Conexao::Ref cx, Valor m) {
 }
 
 Valor Contas::retomar(const Conexao::Ref& cx, const Valor& m) {
-    if (!tentativas_.permitido("l:" + cx->ip, limites_.login * RETOMADAS_POR_LOGIN, MINUTO))
+    if (!tentativas_.permitido("l:" + cx->ip, limites().login * RETOMADAS_POR_LOGIN, MINUTO))
         return recusa(MUITAS_TENTATIVAS);
     const Valor& token = m["token"];
     if (!token.eh_texto() || token.vista().size() > TOKEN_MAX) return recusa("Sessão inválida.");
@@ -280,7 +277,7 @@ std::string Contas::banida(int64_t id) {
         banco_.executar("UPDATE contas SET bloqueado = 0 WHERE id = ?", {id});
         return "";
     }
-    return "Conta banida" + (ate.nulo() ? "" : " até " + em_utc(ate.real())) +
+    return "Conta banida" + (ate.nulo() ? "" : " até " + data_utc(ate.real())) +
            (JS::v(motivo) ? ": " + JS::texto(motivo) : ".");
 }
 

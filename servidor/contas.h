@@ -11,6 +11,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -45,6 +46,7 @@ class Contas {
     struct Limites {
         double contas = 6, convidados = 6, login = 12;
     };
+    Limites limites() const;
     static std::set<std::string> admins();
     bool em_uso(const std::string& email);
     bool livre(const Conexao& cx, const std::string& email);
@@ -56,6 +58,6 @@ class Contas {
 
     Banco& banco_;
     Tentativas& tentativas_;
-    Limites limites_;
-    std::string hash_de_ninguem_;  // checked in place of an account that does not exist
+    std::optional<double> contas_ditas_, login_dito_;  // limits that the command line named
+    std::string hash_de_ninguem_;                      // checked in place of an account that does not exist
 };

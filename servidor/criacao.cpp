@@ -7,17 +7,26 @@
 #include "comum/mapa.h"
 #include "motor/tempo/laco.h"
 #include "servidor/adaptador_teste.h"
+#include "servidor/admin/balanco.h"
+#include "servidor/admin/consultas.h"
+#include "servidor/admin/moderacao.h"
+#include "servidor/admin/tabelas.h"
+#include "servidor/admin_servidor.h"
 #include "servidor/ausencia.h"
+#include "servidor/backup.h"
 #include "servidor/chegadas.h"
 #include "servidor/config_jogador.h"
 #include "servidor/contas.h"
+#include "servidor/dados_banco.h"
 #include "servidor/entrada.h"
 #include "servidor/masmorras_servidor.h"
 #include "servidor/mexer.h"
+#include "servidor/migrar_html.h"
 #include "servidor/modo_teste.h"
 #include "servidor/mundo_servidor.h"
 #include "servidor/personagens.h"
 #include "servidor/ponte_json.h"
+#include "servidor/reparos_servidor.h"
 #include "servidor/seguranca.h"
 #include "servidor/servidor.h"
 #include "servidor/tele_servidor.h"
@@ -34,6 +43,13 @@ Servidor::Servidor(Argumentos argumentos) : argumentos_(std::move(argumentos)) {
 Servidor::~Servidor() { desligar_modo_teste(); }
 
 void Servidor::criar_modulos() {
+    dados_banco = std::make_unique<DadosBanco>(banco);
+    const DadosBanco::Semeadura s = dados_banco->semear();
+    if (s.atualizados > 0 || !s.conflitos.empty())
+        std::printf("[servidor] dados do jogo: %d novos, %d atualizados, %zu com edição do administrador\n",
+                    s.novos, s.atualizados, s.conflitos.size());
+    dados_banco->publicou.ligar(vida_, [this](const auto& nomes) { tabelas_mudaram(nomes); });
+    MigrarHtml::tudo(banco);
     if (const std::string teste = argumentos_.valor("teste-config"); !teste.empty()) ligar_modo_teste(teste);
     itens_ = banco.cadastrar_itens(dados().obter("items")["items"]);
 
@@ -44,14 +60,16 @@ void Servidor::criar_modulos() {
             email.c_str());
     laco().cada(vida_, HORA_S, [this] { contas->limpar(); });
     pers = std::make_unique<Personagens>(banco);
+    backup = std::make_unique<Backup>(banco, manutencao);
     seg = std::make_unique<Seguranca>(banco, rede);
     mapa = std::make_unique<Mapa>(Mapa::Uso::REGRAS);
     mapa->ler_tudo();
     masmorras = std::make_unique<MasmorrasServidor>(rede, presentes);
     mundo = std::make_unique<MundoServidor>(rede, *seg, presentes, *masmorras, *mapa);
     mundo->em_pausa = [this] { return batida.em_pausa(); };
-    const double pos_hz = JS::ou(dados().obter("servidor")["rede"]["posHz"], POS_HZ);
-    laco().cada(vida_, 1 / pos_hz, [this] { mundo->tick(); });
+    marcar_mundo();
+    reparos = std::make_unique<ReparosServidor>(banco, rede);
+    reparos->trocar_itens_antigos();
 
     vivo = std::make_unique<VivoServidor>(banco, *seg);
     entrada = std::make_unique<Entrada>(banco, rede, presentes, *pers, *vivo);
@@ -64,15 +82,31 @@ void Servidor::criar_modulos() {
     entrada->no_mapa = [this](double x, double y) { return mundo->no_mapa(x, y); };
     entrada->ao_entrar = [this](const Conexao::Ref& cx, const Valor& posicao, const Valor& nascer) {
         mundo->entrar(cx, posicao, nascer);
+        if (!reparos->reparo_veiculos(cx).nulo()) entrada->gravar(cx);
         ausencia->ao_entrar(cx);
     };
     entrada->ao_sair = [this](const Conexao::Ref& cx) { mundo->sair(cx); };
     manutencao.tirar_ausentes = [this] { ausencia->acabar_todas(); };
+    manutencao.gravar_todos = [this] {
+        for (const Conexao::Ref& cx : presentes.todos()) {
+            vivo->gravar_pendente(cx);
+            entrada->gravar(cx);
+        }
+    };
 
     mex = std::make_unique<Mexer>(banco, rede, presentes, *pers);
     tele = std::make_unique<TeleServidor>(*mex);
     chegadas = std::make_unique<Chegadas>();
     config_j = std::make_unique<ConfigJogador>(banco);
+
+    admin = std::make_unique<AdminServidor>(banco, rede, presentes);
+    admin->acabar_ausencia = [this](const Conexao::Ref& cx) { ausencia->acabar(cx); };
+    admin->comando("admin:backupBaixar",
+                   [this](const Conexao::Ref&, const Valor& m) { return backup->bilhete(m["arquivo"]); });
+    consultas = std::make_unique<Consultas>(*admin, banco, *mex);
+    moderacao = std::make_unique<Moderacao>(*admin, banco, rede, *mex);
+    tabelas = std::make_unique<Tabelas>(*admin, *dados_banco, rede);
+    balanco = std::make_unique<Balanco>(*admin, banco, *dados_banco);
 
     laco().cada(vida_, 1, [this] { um_segundo(); });
     laco().cada(vida_, GRAVAR_S, [this] { entrada->gravar_alguns(); });
@@ -83,8 +117,27 @@ void Servidor::criar_modulos() {
     });
 }
 
+void Servidor::tabelas_mudaram(const std::vector<std::string>& nomes) {
+    for (const std::string& nome : nomes) {
+        if (nome == "items") itens_ = banco.cadastrar_itens(dados().obter("items")["items"]);
+        if (nome != "servidor") continue;
+        sobrepor_modo_teste();
+        limitar_rede();
+        marcar_mundo();
+    }
+}
+
+void Servidor::marcar_mundo() {
+    const double hz = JS::ou(dados().obter("servidor")["rede"]["posHz"], POS_HZ);
+    if (hz == pos_hz_) return;
+    laco().cancelar(relogio_do_mundo_);
+    pos_hz_ = hz;
+    relogio_do_mundo_ = laco().cada(vida_, 1 / hz, [this] { mundo->tick(); });
+}
+
 void Servidor::um_segundo() {
     ausencia->tick();
+    backup->tick();
     for (const Conexao::Ref& cx : vivo->tick(presentes.todos())) recusar_save(cx, {});
 }
 

@@ -25,3 +25,9 @@ Tarefa<void> Manutencao::tirar_todos(std::string texto) {
     // Whoever went meanwhile in the middle of a fight stayed behind.
     if (tirar_ausentes) tirar_ausentes();
 }
+
+void Manutencao::trocou_jogadores(const std::string& texto) {
+    jogadores_trocados.emitir();
+    for (const Conexao::Ref& cx : rede_.conexoes())
+        if (cx->conta && !cx->conta->admin) rede_.derrubar(cx->id, texto, CODIGO);
+}

@@ -15,17 +15,23 @@ ModoTeste& modo() {
     return unico;
 }
 
+// What the argument said, for tables that come later.
+Valor& sobreposto() {
+    static thread_local Valor unico;
+    return unico;
+}
+
 }  // namespace
 
 const ModoTeste& modo_teste() { return modo(); }
-void desligar_modo_teste() { modo() = {}; }
-
-void ligar_modo_teste(const std::string& json) {
+void desligar_modo_teste() {
     modo() = {};
-    modo().ligado = true;
-    const Valor t = json_ou_nulo(json);
-    if (!t.eh_dic()) return;
+    sobreposto() = {};
+}
 
+void sobrepor_modo_teste() {
+    const Valor t = sobreposto();
+    if (!t.eh_dic()) return;
     const Valor S = dados().obter("servidor");
     for (const char* secao : SECOES)
         if (t[secao].eh_dic()) S.dic_em(secao).fundir(t[secao]);
@@ -39,6 +45,14 @@ void ligar_modo_teste(const std::string& json) {
         }
     }
     dados().trocar("servidor", S);
+}
+
+void ligar_modo_teste(const std::string& json) {
+    modo() = {};
+    modo().ligado = true;
+    const Valor t = sobreposto() = json_ou_nulo(json);
+    if (!t.eh_dic()) return;
+    sobrepor_modo_teste();
 
     modo().todos_admin = JS::v(t["testeTodosAdmin"]);
     modo().criar_subclasse = JS::v(t["criarSubclasse"]);

@@ -18,4 +18,6 @@ const ModoTeste& modo_teste();
 // Reads the argument and merges its settings into the live table `servidor`. What is no JSON object changes
 // nothing but the mode itself.
 void ligar_modo_teste(const std::string& json);
+// The same settings again, over a table `servidor` that was replaced meanwhile.
+void sobrepor_modo_teste();
 void desligar_modo_teste();

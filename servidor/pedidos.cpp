@@ -1,6 +1,8 @@
 // Every request that the server answers, and who answers it.
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "servidor/admin_servidor.h"
+#include "servidor/backup.h"
 #include "servidor/chegadas.h"
 #include "servidor/config_jogador.h"
 #include "servidor/contas.h"
@@ -22,12 +24,15 @@ Valor impressoes() {
     return dic({{"hashes", hashes}});
 }
 
-Valor tabelas(const Valor& nomes) {
+Valor baixar(const Valor& nomes) {
     const Valor r = dic();
     for (const Valor& v : nomes.elementos())
         if (const std::string nome = JS::texto(v); dados().tem(nome)) r.por(nome, dados().publica(nome));
     return dic({{"dados", r}});
 }
+
+// What hits every player at once is done only for somebody who typed the words.
+bool escreveu(const Valor& m, std::string_view palavras) { return m["confirmar"].vista() == palavras; }
 
 }  // namespace
 
@@ -35,10 +40,10 @@ void Servidor::registrar_pedidos() {
     Rotas rotas(rede);
 
     rotas.um("ping", {}, [](const Conexao::Ref&, const Valor&) { return feito({{"agora", JS::agora()}}); });
-    rotas.um("dados:hashes", {}, [](const Conexao::Ref&, const Valor&) { return impressoes(); });
-    rotas.um("dados:baixar", {}, [](const Conexao::Ref&, const Valor& m) { return tabelas(m["arquivos"]); });
 
     using Cx = const Conexao::Ref&;
+    rotas.um("dados:hashes", {guarda::conta}, [](Cx, const Valor&) { return impressoes(); });
+    rotas.um("dados:baixar", {guarda::conta}, [](Cx, const Valor& m) { return baixar(m["arquivos"]); });
     const Guarda aberto = manutencao.guarda();
     rotas.um("conta:criar", {aberto}, [this](Cx cx, const Valor& m) { return contas->criar(cx, m); });
     rotas.um("conta:entrar", {}, [this](Cx cx, const Valor& m) { return contas->entrar(cx, m); });
@@ -74,6 +79,19 @@ void Servidor::registrar_pedidos() {
                 [this](Cx cx, const Valor& m) { return tele->tratar(cx, m); });
     rotas.um("masm:extras", {}, [this](Cx, const Valor&) {
         return feito({{"lista", masmorras->masm_extras_lista()}});
+    });
+
+    rotas.um("admin:*", {}, [this](Cx cx, const Valor& m) { return admin->tratar(cx, m); });
+    rotas.um("admin:backups", {guarda::admin}, [this](Cx, const Valor&) { return backup->estado(); });
+    rotas.um("admin:backupFazer", {guarda::admin},
+             [this](Cx cx, const Valor&) { return backup->fazer("manual", cx->conta_id()); });
+    rotas.um("admin:resetJogadores", {guarda::admin}, [this](Cx cx, const Valor& m) -> Resposta {
+        if (!escreveu(m, "RESETAR JOGADORES")) return recusa("Para confirmar, escreva RESETAR JOGADORES.");
+        return backup->resetar(cx->conta_id());
+    });
+    rotas.um("admin:restaurarJogadores", {guarda::admin}, [this](Cx cx, const Valor& m) -> Resposta {
+        if (!escreveu(m, "RESTAURAR")) return recusa("Para confirmar, escreva RESTAURAR.");
+        return backup->restaurar(m["arquivo"], cx->conta_id());
     });
 
     if (modo_teste().ligado) registrar_testes(rotas);

@@ -141,8 +141,10 @@ void RedeServidor::tratar_pedido(int64_t id, int64_t numero, const std::string& 
         if (ao_excesso) ao_excesso(cx);
         return derrubar(id, "Mensagens demais: conexão encerrada.", INUNDACAO);
     }
-    const bool salvar = std::find(std::begin(SALVAR), std::end(SALVAR), tipo) != std::end(SALVAR);
-    if (static_cast<double>(bytes) > (salvar ? limites_.maior_mensagem() : limites_.mensagem_max_bytes)) {
+    // A character's record, or what an administrator edited in a table.
+    const bool longa = std::find(std::begin(SALVAR), std::end(SALVAR), tipo) != std::end(SALVAR) ||
+                       (cx->admin() && tipo.starts_with("admin:"));
+    if (static_cast<double>(bytes) > (longa ? limites_.maior_mensagem() : limites_.mensagem_max_bytes)) {
         if (ao_registrar)
             ao_registrar("seguranca:mensagem-grande", cx->conta_id(), cx->ip,
                          std::to_string(bytes) + " bytes");

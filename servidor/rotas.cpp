@@ -22,6 +22,11 @@ std::optional<Valor> curto(const Conexao& cx) {
     return recusa("Sem personagem.");
 }
 
+std::optional<Valor> admin(const Conexao& cx) {
+    if (cx.admin()) return {};
+    return recusa("Só o administrador pode fazer isso.");
+}
+
 std::optional<Valor> calado(const Conexao& cx) {
     if (cx.pers) return {};
     return Valor();

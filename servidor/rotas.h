@@ -27,6 +27,7 @@ std::optional<Valor> conta(const Conexao& cx);       // "Entre na conta primeiro
 std::optional<Valor> personagem(const Conexao& cx);  // "Escolha um personagem primeiro."
 std::optional<Valor> carregado(const Conexao& cx);   // "Personagem ainda não carregado."
 std::optional<Valor> curto(const Conexao& cx);       // "Sem personagem."
+std::optional<Valor> admin(const Conexao& cx);       // "Só o administrador pode fazer isso."
 std::optional<Valor> calado(const Conexao& cx);      // without a character: no answer
 }  // namespace guarda
 

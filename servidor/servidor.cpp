@@ -7,6 +7,7 @@
 #include "comum/js.h"
 #include "motor/tempo/laco.h"
 #include "servidor/adaptador_teste.h"
+#include "servidor/backup.h"
 #include "servidor/modo_teste.h"
 #include "servidor/ponte_json.h"
 
@@ -55,12 +56,11 @@ bool Servidor::iniciar() {
     for (const std::string& erro : dados().erros()) std::fprintf(stderr, "[dados] %s\n", erro.c_str());
     criar_modulos();
 
-    const Valor S = dados().obter("servidor");
-    rede.limitar(limites_de(S));
+    limitar_rede();
     rede.ao_registrar = [this](std::string_view tipo, const Valor& conta, const std::string& ip,
                                const std::string& detalhe) { banco.registrar(tipo, conta, ip, detalhe); };
-    const auto versao = static_cast<int64_t>(S["versaoProtocolo"].real(1));
-    rede.entrou.ligar(vida_, [this, versao](const Conexao::Ref& cx) {
+    rede.entrou.ligar(vida_, [this](const Conexao::Ref& cx) {
+        const auto versao = static_cast<int64_t>(dados().obter("servidor")["versaoProtocolo"].real(1));
         rede.avisar(cx, "ola", dic({{"versao", versao}, {"itens", itens_}}));
     });
     registrar_pedidos();
@@ -83,10 +83,16 @@ bool Servidor::iniciar() {
     return true;
 }
 
+void Servidor::limitar_rede() {
+    rede.limitar(limites_de(dados().obter("servidor")));
+    if (ponte_) ponte_->limitar_mensagem(rede.limites().maior_mensagem());
+}
+
 void Servidor::abrir_painel() {
     const int porta = porta_de("porta-painel", "PAINEL_PORT", "portaPainel", rede.porta() + 1);
     if (porta <= 0) return;
     ponte_ = std::make_unique<PonteJson>(rede);
+    ponte_->servir_backup = [this](const std::string& caminho) { return backup->servir(caminho); };
     if (ponte_->escutar(porta)) {
         std::printf("[servidor] painel em http://localhost:%d/admin\n", porta);
     } else {

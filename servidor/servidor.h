@@ -10,6 +10,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "comum/argumentos.h"
 #include "motor/tempo/vida.h"
@@ -21,18 +22,26 @@
 #include "servidor/tentativas.h"
 
 class AdaptadorTeste;
+class AdminServidor;
 class Ausencia;
+class Backup;
+class Balanco;
 class Chegadas;
 class ConfigJogador;
+class Consultas;
 class Contas;
+class DadosBanco;
 class Entrada;
 class Mapa;
 class MasmorrasServidor;
 class Mexer;
+class Moderacao;
 class MundoServidor;
 class Personagens;
 class PonteJson;
+class ReparosServidor;
 class Seguranca;
+class Tabelas;
 class TeleServidor;
 class VivoServidor;
 
@@ -56,12 +65,15 @@ class Servidor {
     Presentes presentes;
 
     // In the order of criacao.cpp.
+    std::unique_ptr<DadosBanco> dados_banco;
     std::unique_ptr<Contas> contas;
     std::unique_ptr<Personagens> pers;
+    std::unique_ptr<Backup> backup;
     std::unique_ptr<Seguranca> seg;
     std::unique_ptr<Mapa> mapa;  // the one map of the server
     std::unique_ptr<MasmorrasServidor> masmorras;
     std::unique_ptr<MundoServidor> mundo;
+    std::unique_ptr<ReparosServidor> reparos;
     std::unique_ptr<VivoServidor> vivo;
     std::unique_ptr<Entrada> entrada;
     std::unique_ptr<Ausencia> ausencia;
@@ -69,10 +81,19 @@ class Servidor {
     std::unique_ptr<TeleServidor> tele;
     std::unique_ptr<Chegadas> chegadas;
     std::unique_ptr<ConfigJogador> config_j;
+    std::unique_ptr<AdminServidor> admin;
+    std::unique_ptr<Consultas> consultas;
+    std::unique_ptr<Moderacao> moderacao;
+    std::unique_ptr<Tabelas> tabelas;
+    std::unique_ptr<Balanco> balanco;
 
   private:
     void criar_modulos();  // criacao.cpp
-    void um_segundo();     // the work that is done once a second, in its order
+    // What the server itself worked out from tables, it works out again when an administrator edits them.
+    void tabelas_mudaram(const std::vector<std::string>& nomes);
+    void limitar_rede();
+    void marcar_mundo();
+    void um_segundo();  // the work that is done once a second, in its order
     // A character that cannot be true: its player has to come in again.
     void recusar_save(const Conexao::Ref& cx, const Valor& resposta);
     void registrar_pedidos();             // pedidos.cpp
@@ -84,6 +105,8 @@ class Servidor {
     Vida vida_;
     Argumentos argumentos_;
     int64_t itens_ = 0;  // in the catalogue
+    int relogio_do_mundo_ = 0;
+    double pos_hz_ = 0;  // for which that timer was set
 
     std::unique_ptr<PonteJson> ponte_;
     std::unique_ptr<AdaptadorTeste> teste_;

@@ -1,10 +1,13 @@
 #include "motor/banco/sqlite.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <cmath>
 #include <condition_variable>
+#include <filesystem>
 #include <mutex>
 
 #include "motor/valores/json.h"
@@ -70,11 +73,38 @@ void esvaziar_diario(const std::stop_token& parar, const std::string& arquivo) {
     sqlite3_close(db);
 }
 
+bool levar_ao_disco(const std::string& arquivo) {
+    const int f = open(arquivo.c_str(), O_RDONLY);
+    const bool ok = f >= 0 && fsync(f) == 0;
+    if (f >= 0) close(f);
+    return ok;
+}
+
+// So that `ATTACH` takes "file:…?mode=ro".
+constexpr int LER_E_GRAVAR = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_URI;
+
 }  // namespace
+
+std::string Sqlite::copiar(const std::string& arquivo, const std::string& destino) {
+    Sqlite origem;
+    if (!origem.abrir(arquivo)) return origem.erro();
+    const std::string parte = destino + ".parcial";
+    std::error_code erro;
+    std::filesystem::remove(parte, erro);
+    std::string falha;
+    if (!origem.executar("VACUUM INTO ?", {parte}))
+        falha = origem.erro();
+    else if (!levar_ao_disco(parte))
+        falha = "o disco não guardou a cópia";
+    if (falha.empty()) std::filesystem::rename(parte, destino, erro);
+    if (erro && falha.empty()) falha = erro.message();
+    if (!falha.empty()) std::filesystem::remove(parte, erro);
+    return falha;
+}
 
 bool Sqlite::abrir(const std::string& arquivo) {
     fechar();
-    if (sqlite3_open(arquivo.c_str(), &db_) == SQLITE_OK) {
+    if (sqlite3_open_v2(arquivo.c_str(), &db_, LER_E_GRAVAR, nullptr) == SQLITE_OK) {
         erro_.clear();
         return true;
     }

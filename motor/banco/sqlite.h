@@ -28,6 +28,9 @@ class Sqlite {
     // Made when it is missing; the folder must exist.
     bool abrir(const std::string& arquivo);
     void fechar();
+    // A compacted copy of a database that others may be writing to, as it is now. The new file is there whole
+    // or not at all. For worker threads; gives an error text, or "".
+    static std::string copiar(const std::string& arquivo, const std::string& destino);
     bool aberto() const { return db_ != nullptr; }
     // Of the last operation; empty when it succeeded.
     const std::string& erro() const { return erro_; }

@@ -210,6 +210,8 @@ TEST_F(RedeDoServidor, TablesComeInLineWithTheServer) {
     meus.carregar();
     EXPECT_EQ(esperar(meus.sincronizar(j.rede))["erro"], Valor("Sem conexão com o servidor."));
     ASSERT_TRUE(j.entrar(servidor->porta()));
+    EXPECT_EQ(esperar(meus.sincronizar(j.rede))["erro"], Valor("Entre na conta primeiro."));
+    ASSERT_TRUE(j.pedir("conta:convidado")["ok"].logico());
 
     // The player's copy names administrators, the server's answer never does.
     const Valor r = esperar(meus.sincronizar(j.rede));

@@ -1,0 +1,299 @@
+#include "servidor/admin/balanco.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <set>
+
+#include "comum/dados.h"
+#include "comum/frase.h"
+#include "comum/js.h"
+#include "comum/texto.h"
+#include "motor/valores/json.h"
+#include "servidor/admin/balanco_linhas.h"
+#include "servidor/admin_servidor.h"
+#include "servidor/banco.h"
+#include "servidor/dados_banco.h"
+#include "servidor/resultado.h"
+
+namespace {
+
+constexpr size_t MUDANCAS_MAX = 30000, EXEMPLOS = 10;
+constexpr size_t PASSOS_MAX = 8, TEXTO_MAX = 200, LISTA_MAX = 400, NA_LISTA_MAX = 80;
+constexpr size_t TITULO_MAX = 160;
+constexpr double NUMERO_MAX = 1e9, COM_CENTESIMOS_ATE = 100;
+
+constexpr const char* CRIAR_HISTORICO =
+    "CREATE TABLE IF NOT EXISTS balanco_historico (id INTEGER PRIMARY KEY AUTOINCREMENT, "
+    "quando INTEGER NOT NULL, autor TEXT, titulo TEXT, qtd INTEGER, inverso TEXT NOT NULL, lote TEXT, "
+    "desfeito INTEGER NOT NULL DEFAULT 0)";
+
+bool numero_valido(const Valor& v) { return JS::finito(v) && std::abs(v.real()) <= NUMERO_MAX; }
+
+bool valor_valido(const Valor& v) {
+    if (v.nulo() || numero_valido(v)) return true;
+    if (v.eh_texto()) return texto::tamanho(v.vista()) <= TEXTO_MAX;
+    const auto todos = v.elementos();
+    return v.eh_lista() && todos.size() <= LISTA_MAX &&
+           std::all_of(todos.begin(), todos.end(), [](const Valor& t) {
+               return t.eh_texto() && texto::tamanho(t.vista()) <= NA_LISTA_MAX;
+           });
+}
+
+Valor em(const Valor& tabela, const Balanco::Caminho& caminho) {
+    Valor v = tabela;
+    for (const Valor& passo : caminho)
+        v = !v.eh_lista() ? v[JS::texto(passo)] : passo.eh_numero() ? v[passo.inteiro()] : Valor();
+    return v;
+}
+
+double dentro(const std::string& campo, double v) {
+    const auto [minimo, maximo] = balanco::limites(campo);
+    return std::clamp(v, minimo, maximo);
+}
+
+double centesimos(double v) { return std::round(v * 100) / 100; }
+
+// The new value of one number under a rule.
+double aplicar(const std::string& op, double antes, double valor, const std::string& campo) {
+    const double v = op == "mult" ? antes * valor : op == "soma" ? antes + valor : valor;
+    const bool fino = std::abs(v) < COM_CENTESIMOS_ATE && std::floor(antes) != antes;
+    return dentro(campo, fino ? centesimos(v) : std::round(v));
+}
+
+Valor em_json(const std::vector<Balanco::Mudanca>& mudancas) {
+    const Valor r = lista();
+    for (const Balanco::Mudanca& m : mudancas) {
+        const Valor caminho = lista();
+        for (const Valor& passo : m.caminho) caminho.juntar(passo);
+        r.juntar(dic({{"arq", m.arquivo}, {"caminho", caminho}, {"valor", m.valor}}));
+    }
+    return r;
+}
+
+std::vector<Balanco::Mudanca> de_json(const Valor& v) {
+    std::vector<Balanco::Mudanca> r;
+    for (const Valor& m : v.elementos()) {
+        const auto passos = m["caminho"].elementos();
+        r.push_back({m["arq"].texto(), {passos.begin(), passos.end()}, m["valor"]});
+    }
+    return r;
+}
+
+}  // namespace
+
+Balanco::Caminho Balanco::Linha::caminho(const std::string& campo) const {
+    for (const auto& [nome, resto] : campos) {
+        if (nome != campo) continue;
+        Caminho r = base;
+        r.insert(r.end(), resto.begin(), resto.end());
+        return r;
+    }
+    return {};
+}
+
+Balanco::Balanco(AdminServidor& admin, Banco& banco, DadosBanco& dados_banco)
+    : admin_(admin), banco_(banco), dados_banco_(dados_banco) {
+    banco.executar(CRIAR_HISTORICO);
+    using Cx = const Conexao::Ref&;
+    admin.comando("admin:bal:ler", [this](Cx, const Valor& m) { return ler(m); });
+    admin.comando("admin:bal:um", [this](Cx cx, const Valor& m) { return um(cx, m); });
+    admin.comando("admin:bal:massa", [this](Cx cx, const Valor& m) { return massa(cx, m); });
+    admin.comando("admin:bal:loja", [this](Cx cx, const Valor& m) { return loja(cx, m); });
+    admin.comando("admin:bal:historico", [this](Cx, const Valor&) { return historico(); });
+    admin.comando("admin:bal:desfazer", [this](Cx cx, const Valor& m) { return desfazer(cx, m); });
+}
+
+Valor Balanco::remendo(const std::vector<Mudanca>& mudancas) {
+    constexpr const char* TROCA = "$replace";
+    const Valor r = dic();
+    for (const Mudanca& m : mudancas) {
+        Valor no = r;
+        for (size_t i = 0; i + 1 < m.caminho.size(); ++i) {
+            const std::string passo = JS::texto(m.caminho[i]);
+            if (!no[passo].eh_dic() || no[passo].tem(TROCA)) no.por(passo, dic());
+            no = no[passo];
+        }
+        no.por(JS::texto(m.caminho.back()), m.valor.eh_lista() ? dic({{TROCA, m.valor}}) : m.valor);
+    }
+    return r;
+}
+
+Valor Balanco::publicar(const Conexao::Ref& cx, const std::vector<Mudanca>& mudancas,
+                        const std::string& titulo, const std::string& lote) {
+    if (mudancas.empty()) return recusa("Nada para mudar.");
+    if (mudancas.size() > MUDANCAS_MAX) return recusa("Muitas mudanças de uma vez (máximo 30.000).");
+    std::vector<std::string> arquivos;
+    std::map<std::string, std::vector<Mudanca>> por_arquivo;
+    std::vector<Mudanca> inverso;
+    for (const Mudanca& m : mudancas) {
+        if (!balanco::editavel(m.arquivo) || m.caminho.empty() || m.caminho.size() > PASSOS_MAX)
+            return recusa("Mudança inválida.");
+        if (!valor_valido(m.valor)) return recusa("Valor inválido.");
+        inverso.push_back({m.arquivo, m.caminho, em(dados().obter(m.arquivo), m.caminho)});
+        if (!por_arquivo.contains(m.arquivo)) arquivos.push_back(m.arquivo);
+        por_arquivo[m.arquivo].push_back(m);
+    }
+    const Valor remendos = dic();
+    std::string nomes;
+    for (const std::string& arquivo : arquivos) {
+        remendos.por(arquivo, remendo(por_arquivo[arquivo]));
+        nomes += (nomes.empty() ? "" : ", ") + arquivo;
+    }
+
+    const auto qtd = static_cast<int64_t>(mudancas.size());
+    int64_t id = 0;
+    Valor r;
+    const bool ok = banco_.transacao([&] {
+        r = dados_banco_.publicar(remendos, cx->conta_id());
+        if (r.tem("erro")) return false;
+        id = banco_.inserir(
+            "INSERT INTO balanco_historico (quando, autor, titulo, qtd, inverso, lote) VALUES (?, ?, ?, ?, "
+            "?, ?)",
+            {Banco::agora(), AdminServidor::autor(cx), texto::primeiros(titulo, TITULO_MAX), qtd,
+             escrever_json(em_json(inverso)), lote.empty() ? Valor() : Valor(lote)});
+        if (id == 0) return false;
+        admin_.registrar("admin:balanco", cx, frase("%s: %d valor(es) em %s", titulo, qtd, nomes));
+        return true;
+    });
+    if (r.tem("erro")) return r;
+    if (!ok) return recusa("O servidor não conseguiu gravar: nada mudou.");
+    return feito({{"id", id}, {"qtd", qtd}, {"arquivos", r["arquivos"]}});
+}
+
+Valor Balanco::ler(const Valor& m) {
+    const std::string alvo = m["alvo"].texto();
+    if (!balanco::existe(alvo)) return recusa("Alvo desconhecido.");
+    const Valor tabela = dados().obter(balanco::arquivo_de(alvo)), linhas = lista(), rotulos = dic();
+    for (const auto& [campo, rotulo] : balanco::rotulos(alvo)) rotulos.por(campo, rotulo);
+    for (const Linha& l : balanco::linhas(alvo)) {
+        const Valor campos = dic();
+        for (const auto& [campo, resto] : l.campos) {
+            campos.por(campo, em(tabela, l.caminho(campo)));
+            if (!rotulos.tem(campo)) rotulos.por(campo, balanco::rotulo_solto(campo));
+        }
+        linhas.juntar(dic({{"id", l.id}, {"nome", l.nome}, {"meta", l.meta}, {"campos", campos}}));
+    }
+    const Valor r = dic({{"linhas", linhas}, {"rotulos", rotulos}});
+    r.fundir(balanco::filtros(alvo));
+    return r;
+}
+
+Valor Balanco::um(const Conexao::Ref& cx, const Valor& m) {
+    const std::string alvo = m["alvo"].texto(), id = JS::texto(m["id"]), campo = m["campo"].texto();
+    if (!balanco::existe(alvo)) return recusa("Alvo desconhecido.");
+    if (!numero_valido(m["valor"])) return recusa("Valor inválido.");
+    const std::vector<Linha> linhas = balanco::linhas(alvo);
+    const auto l = std::find_if(linhas.rbegin(), linhas.rend(), [&](const Linha& x) { return x.id == id; });
+    if (l == linhas.rend() || l->caminho(campo).empty()) return recusa("Linha ou campo não existe.");
+
+    const double valor = dentro(campo, centesimos(m["valor"].real()));
+    const Valor r = publicar(
+        cx, {{balanco::arquivo_de(alvo), l->caminho(campo), valor}},
+        frase("%s: %s · %s = %s", alvo, l->nome, balanco::rotulo(alvo, campo), texto_de_numero(valor)));
+    admin_.avisar_tabelas(r["arquivos"]);
+    return r;
+}
+
+Valor Balanco::massa(const Conexao::Ref& cx, const Valor& m) {
+    const std::string alvo = m["alvo"].texto(), op = m["op"].texto(), campo = m["campo"].texto();
+    if (!balanco::existe(alvo)) return recusa("Alvo desconhecido.");
+    const std::map<std::string, std::string> sinais = {{"mult", "×"}, {"soma", "+"}, {"definir", "= "}};
+    if (!sinais.contains(op) || !numero_valido(m["valor"]) || !m["campo"].eh_texto())
+        return recusa("Regra inválida.");
+
+    const std::string arquivo = balanco::arquivo_de(alvo);
+    const Valor tabela = dados().obter(arquivo), exemplos = lista();
+    std::vector<Mudanca> mudancas;
+    int64_t de = 0;
+    for (const Linha& l : balanco::linhas(alvo)) {
+        const Caminho caminho = l.caminho(campo);
+        if (caminho.empty() || !balanco::passa(l, m["filtro"])) continue;
+        ++de;
+        const Valor antes = em(tabela, caminho);
+        if (!numero_valido(antes)) continue;
+        const double depois = aplicar(op, antes.real(), m["valor"].real(), campo);
+        if (depois == antes.real()) continue;
+        if (mudancas.size() < EXEMPLOS)
+            exemplos.juntar(dic({{"nome", l.nome}, {"antes", antes}, {"depois", depois}}));
+        mudancas.push_back({arquivo, caminho, depois});
+    }
+    const auto qtd = static_cast<int64_t>(mudancas.size());
+    if (JS::v(m["previa"]))
+        return feito({{"previa", true}, {"qtd", qtd}, {"de", de}, {"exemplos", exemplos}});
+    if (mudancas.empty()) return recusa("Nenhum valor mudaria com essa regra.");
+
+    const std::string regra = sinais.at(op) + texto_de_numero(m["valor"].real());
+    const Valor r = publicar(cx, mudancas,
+                             frase("%s em massa: %s %s (%d)", alvo, balanco::rotulo(alvo, campo), regra, qtd),
+                             "m" + std::to_string(Banco::agora()));
+    if (r.tem("erro")) return r;
+    r.por("exemplos", exemplos);
+    admin_.avisar_tabelas(r["arquivos"]);
+    return r;
+}
+
+Valor Balanco::loja(const Conexao::Ref& cx, const Valor& m) {
+    const std::string id = m["loja"].texto();
+    const Valor items = dados().obter("items"), da_loja = items["shops"][id], novos = lista();
+    if (!da_loja.eh_dic()) return recusa("Loja não existe.");
+    if (!m["itens"].eh_lista()) return recusa("Lista inválida.");
+    for (const Valor& item : m["itens"].elementos())
+        if (items["items"].tem(item.vista())) novos.juntar(item);
+
+    const Valor r = publicar(
+        cx, {{"items", {"shops", id, "items"}, novos}},
+        frase("loja %s: %d itens (antes %d)", JS::ou(da_loja["name"], std::string_view(id)),
+              static_cast<int64_t>(novos.tamanho()), static_cast<int64_t>(da_loja["items"].tamanho())));
+    admin_.avisar_tabelas(r["arquivos"]);
+    return r;
+}
+
+Valor Balanco::historico() {
+    const Valor r = lista();
+    for (const Valor& l : banco_.linhas("SELECT id, quando, autor, titulo, qtd, lote, desfeito "
+                                        "FROM balanco_historico ORDER BY id DESC LIMIT 60"))
+        r.juntar(l);
+    return dic({{"itens", r}});
+}
+
+Valor Balanco::desfazer(const Conexao::Ref& cx, const Valor& m) {
+    const Valor linha = banco_.linha("SELECT * FROM balanco_historico WHERE id = ?",
+                                     {AdminServidor::inteiro(m["id"]).value_or(0)});
+    if (linha.nulo()) return recusa("Não encontrei essa mudança.");
+    if (JS::v(linha["desfeito"])) return recusa("Essa mudança já foi desfeita.");
+    std::vector<Valor> grupo = {linha};
+    if (!linha["lote"].nulo())
+        grupo =
+            banco_.linhas("SELECT * FROM balanco_historico WHERE lote = ? AND desfeito = 0 ORDER BY id DESC",
+                          {linha["lote"]});
+
+    int64_t qtd = 0;
+    const Valor arquivos = dic();
+    Valor erro;
+    for (const Valor& uma : grupo) {
+        const Valor r = desfazer_uma(cx, uma);
+        if (r.tem("erro")) {
+            erro = r;
+            break;
+        }
+        qtd += r["qtd"].inteiro();
+        for (const Valor& arquivo : r["arquivos"].elementos()) arquivos.por(arquivo.vista(), true);
+    }
+    const Valor nomes = lista();
+    for (const std::string& nome : arquivos.chaves()) nomes.juntar(nome);
+    admin_.avisar_tabelas(nomes);
+    return erro.nulo() ? feito({{"qtd", qtd}, {"arquivos", nomes}}) : erro;
+}
+
+Valor Balanco::desfazer_uma(const Conexao::Ref& cx, const Valor& linha) {
+    Valor r;
+    const bool ok = banco_.transacao([&] {
+        r = publicar(cx, de_json(json_ou_nulo(linha["inverso"].vista())),
+                     frase("desfazer #%s: %s", linha["id"], linha["titulo"]));
+        return !r.tem("erro") &&
+               banco_.executar("UPDATE balanco_historico SET desfeito = 1 WHERE id IN (?, ?)",
+                               {linha["id"], r["id"]});
+    });
+    return ok || r.tem("erro") ? r : recusa("O servidor não conseguiu gravar: nada mudou.");
+}

@@ -1,0 +1,54 @@
+#include "servidor/admin_servidor.h"
+
+#include <cmath>
+
+#include "comum/js.h"
+#include "comum/texto.h"
+#include "servidor/banco.h"
+#include "servidor/presentes.h"
+#include "servidor/resultado.h"
+
+namespace {
+
+constexpr size_t TIPO_NO_REGISTRO = 40;
+constexpr int PELO_ADMINISTRADOR = 4012;
+
+}  // namespace
+
+Resposta AdminServidor::tratar(const Conexao::Ref& cx, const Valor& m) {
+    if (!cx->conta) return recusa("Entre na conta primeiro.");
+    const std::string tipo = JS::texto(m["t"]);
+    if (!cx->conta->admin) {
+        banco_.registrar("seguranca:admin-negado", cx->conta_id(), cx->ip,
+                         texto::primeiros(tipo, TIPO_NO_REGISTRO));
+        return recusa("Só o administrador.");
+    }
+    const auto it = comandos_.find(tipo);
+    return it == comandos_.end() ? recusa("Comando desconhecido.") : it->second(cx, m);
+}
+
+const std::vector<Conexao::Ref>& AdminServidor::online() const { return presentes_.todos(); }
+
+void AdminServidor::registrar(std::string_view tipo, const Conexao::Ref& cx, const std::string& detalhe) {
+    banco_.registrar(tipo, cx->conta_id(), {}, detalhe);
+}
+
+void AdminServidor::derrubar(const Conexao::Ref& cx, const std::string& texto) {
+    if (acabar_ausencia) acabar_ausencia(cx);
+    rede_.avisar(cx, "aviso", dic({{"texto", texto}}));
+    rede_.derrubar(cx->id, texto, PELO_ADMINISTRADOR);
+}
+
+void AdminServidor::avisar_tabelas(const Valor& arquivos) {
+    if (!arquivos.vazio()) rede_.avisar(online(), "dados:mudou", dic({{"arquivos", arquivos}}));
+}
+
+std::string AdminServidor::autor(const Conexao::Ref& cx) {
+    return cx->conta->email.empty() ? JS::texto(cx->conta_id()) : cx->conta->email;
+}
+
+std::optional<int64_t> AdminServidor::inteiro(const Valor& v) {
+    const double n = JS::num(v);
+    if (!std::isfinite(n) || std::floor(n) != n) return {};
+    return Valor(n).inteiro();
+}
