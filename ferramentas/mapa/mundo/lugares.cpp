@@ -189,6 +189,39 @@ void calcar_pontes(Cenario& c, const std::vector<Cena>& marcos) {
     }
 }
 
+// Nobody lives on the islets, and somebody left something on each.
+void mobiliar_ilhotas(Cenario& c, const std::vector<Cena>& marcos) {
+    std::vector<const Cena*> cenas;
+    for (const Cena& k : marcos)
+        if (k.serve("ilhota", "")) cenas.push_back(&k);
+    size_t n = 0;
+    for (const Contorno& k : c.plano.contornos) {
+        if (k.tipo != "ilhota" || cenas.empty()) continue;
+        int x = static_cast<int>(k.pontos[0].x), y = static_cast<int>(k.pontos[0].y);
+        // The sea has moved its outline: the first spot with room, counted from where it was planned.
+        for (int passo = 0; passo < 900 && !c.terreno.seco_em_volta(x, y, 4); ++passo) {
+            const double volta = passo * 0.4, longe = passo * 0.03;
+            x = static_cast<int>(k.pontos[0].x + std::cos(volta) * longe),
+            y = static_cast<int>(k.pontos[0].y + std::sin(volta) * longe);
+        }
+        const auto seco = [&](int a, int b) {
+            return !c.terreno.molhado(a, b) && c.terreno.seco_em_volta(a, b, 1);
+        };
+        montar_cena(c, *cenas[n++ % cenas.size()], "zavivu", x, y, false);
+        disco(c, x, y, 5, CUIDADO);
+        const bool norte = c.regiao(x, y).id == "REG_MAR_86";
+        for (uint32_t q = 0; q < 14; ++q) {
+            const uint32_t s = sorte_do_lugar(x, y, 520 + q);
+            const int a = x + static_cast<int>(s % 23) - 11, b = y + static_cast<int>(s / 32 % 17) - 8;
+            const char* familia =
+                norte ? (q % 3 ? "ARV_PINHEIRO_NEVE" : "PED_NEVE_G")
+                      : std::array{"ARV_PALMEIRA", "ARV_PALMEIRA", "PED_AREIA_M", "ARB_FRESCO"}[q % 4];
+            if (std::abs(a - x) + std::abs(b - y) > 5 && seco(a, b))
+                c.por_se_couber(Cenario::um_de(familia, a, b), a, b, static_cast<int>(s >> 20) % 13 - 6, -4);
+        }
+    }
+}
+
 void acampar(Cenario& c, const Lugar& l) {
     disco(c, l.x, l.y, 8, CUIDADO | SEM_PORTAL);
     c.por_se_couber(Cenario::um_de("OBJ_FOGUEIRA", l.x, l.y), l.x, l.y);
@@ -215,6 +248,7 @@ void acampar(Cenario& c, const Lugar& l) {
 
 void construir_lugares(Cenario& c, const std::vector<Cena>& marcos) {
     calcar_pontes(c, marcos);
+    mobiliar_ilhotas(c, marcos);
     for (const Lugar& l : c.plano.lugares) {
         if (l.fazenda())
             reservar_roca(c, l);
