@@ -144,6 +144,12 @@ void escrever_entrada(std::string& t, const std::string& jid, const Presenca& p)
 
 }  // namespace
 
+MundoServidor::MundoServidor(RedeServidor& rede, Seguranca& seg, Presentes& presentes,
+                             MasmorrasServidor& masmorras, Mapa& mapa)
+    : rede_(rede), seg_(seg), presentes_(presentes), masmorras_(masmorras), mapa_(mapa) {
+    vizinhanca_.por_lado(regras().raio);
+}
+
 // --- coming and going
 
 bool MundoServidor::no_mapa(double x, double y) const { return !mapa_.pronto() || mapa_.dentro(x, y); }
@@ -299,13 +305,14 @@ void MundoServidor::conferir_passo(const Conexao::Ref& cx, const Posicao& pos, b
 
 // What the hero rides or sails, and what that costs.
 void MundoServidor::montar(const Conexao::Ref& cx, const Valor& m, Posicao& pos) {
-    const Posicao antes = *cx->estado<Presenca>().pos;
+    const Posicao& antes = *cx->estado<Presenca>().pos;
+    const bool embarca = antes.barco.nulo();
     const Valor &veic = m["veic"], &barco = m["barco"];
     if (JS::v(veic) && antes.mapa == pos.mapa)
         gastar_veiculo(cx->ch, std::hypot(pos.x - antes.x, pos.y - antes.y));
     if (veic.eh_texto() && veic_ok) pos.veic = veic_ok(cx, veic.texto());
     if (JS::v(barco) && barco_ok) pos.barco = barco_ok(cx, barco);
-    if (!pos.barco.nulo() && antes.barco.nulo() && ao_embarcar) ao_embarcar(cx);
+    if (embarca && !pos.barco.nulo() && ao_embarcar) ao_embarcar(cx);
 }
 
 void MundoServidor::conferir_agua(const Conexao::Ref& cx, const Posicao& pos) {

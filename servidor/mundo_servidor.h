@@ -27,14 +27,13 @@ class Seguranca;
 class MundoServidor {
   public:
     MundoServidor(RedeServidor& rede, Seguranca& seg, Presentes& presentes, MasmorrasServidor& masmorras,
-                  Mapa& mapa)
-        : rede_(rede), seg_(seg), presentes_(presentes), masmorras_(masmorras), mapa_(mapa) {}
+                  Mapa& mapa);
 
     // Set in criacao.cpp; one that is missing is skipped.
     std::function<bool()> em_pausa;  // the server itself stood still: nobody is judged by his steps
     std::function<bool(const Conexao::Ref&, const Conexao::Ref&)> mesmo_grupo;
-    std::function<std::optional<Posicao>(const Conexao::Ref&)>
-        a_bordo;  // where somebody else's ship takes it
+    // Where somebody else's ship or cart takes it; nothing for who moves by himself.
+    std::function<std::optional<Posicao>(const Conexao::Ref&)> a_bordo;
     std::function<std::string(const Conexao::Ref&, const std::string& veic)> veic_ok;  // "": on foot
     std::function<Valor(const Conexao::Ref&, const Valor& barco)> barco_ok;            // null: not aboard
     std::function<void(const Conexao::Ref&)> ao_mover, ao_embarcar, ao_afogar;
