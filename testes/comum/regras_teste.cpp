@@ -6,6 +6,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/regras/regras_classes.h"
+#include "comum/regras/regras_coleta.h"
 #include "comum/regras/regras_combate.h"
 #include "comum/regras/regras_itens.h"
 #include "motor/valores/json.h"
@@ -238,4 +239,13 @@ TEST(Classes, AStartingClassBecomesOneOfItsSubclasses) {
     EXPECT_EQ(ch["passBar"], j(R"(["p1", null])"));
     EXPECT_EQ(ch["specId"].vista(), "m");
     EXPECT_EQ(texto("bruxo"), "você já tem subclasse");
+}
+
+TEST(Profissoes, ALevelCostsWhatItsListSaysOrTheCurve) {
+    tabela("game",
+           R"({"xpCurve": {"base": 100, "growth": 1.1}, "xpProf": {"pesca": [0, 50]}, "xpMult": 1.5})");
+    EXPECT_EQ(RegrasColeta::xp_prof_nivel("pesca", 1), 150);
+    EXPECT_EQ(RegrasColeta::xp_prof_nivel("pesca", 2), 75);
+    EXPECT_EQ(RegrasColeta::xp_prof_nivel("pesca", 3), 182);
+    EXPECT_EQ(RegrasColeta::xp_prof_nivel("caca", 2), 165);
 }

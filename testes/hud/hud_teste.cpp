@@ -1,62 +1,15 @@
 // What lies over the world: the log and its refusals, keys, fingers, places that stay on the screen.
-#include <gmock/gmock.h>
-#include <gtest/gtest.h>
-
-#include <cmath>
-
-#include "cliente/config_jogo.h"
-#include "cliente/jogo/estado.h"
-#include "cliente/jogo/jogo.h"
-#include "cliente/ui/hud.h"
 #include "cliente/ui/hud/avisos.h"
 #include "cliente/ui/hud/chat.h"
 #include "cliente/ui/hud/joystick.h"
 #include "cliente/ui/hud/painel_regiao.h"
 #include "cliente/ui/hud/trava_toque.h"
 #include "cliente/ui/kit.h"
-#include "comum/dados.h"
-#include "motor/palco/robo.h"
+#include "testes/hud/na_hud.h"
 
 using testing::ElementsAre;
 
 namespace {
-
-struct NaHud : testing::Test {
-    explicit NaHud(bool toque = false, int largura = 1280, int altura = 720)
-        : palco(abrir(toque, largura, altura)), jogo(palco.raiz().criar<Jogo>()), hud(jogo.criar<Hud>(jogo)) {
-        robo.passo = 0.02;
-        quadro(2);
-    }
-    ~NaHud() override { unsetenv("ORV_TOQUE"), unsetenv("ORV_DPR"); }
-
-    void quadro(int n = 1) {
-        for (int i = 0; i < n; ++i) palco.quadro(0.02);
-    }
-    void teclar(Tecla t) {
-        palco.enviar(Evento::da_tecla(t, true));
-        palco.enviar(Evento::da_tecla(t, false));
-        quadro();
-    }
-    Ret na_tela(const Controle& c) { return c.transforma_global().caixa(c.area()); }
-
-    Palco palco;
-    Jogo& jogo;
-    Hud& hud;
-    Robo robo{palco};
-
-  private:
-    static Palco::Opcoes abrir(bool toque, int largura, int altura) {
-        if (toque) setenv("ORV_TOQUE", "1", 1), setenv("ORV_DPR", "1", 1);
-        config().s = dic();
-        estado().character = dic();
-        for (const char* t : {"game", "world", "regions", "classes", "items"}) dados().trocar(t, dic());
-        return {.largura = largura, .altura = altura, .janela = false};
-    }
-};
-
-struct NoToque : NaHud {
-    NoToque() : NaHud(true, 1280, 720) {}
-};
 
 // --- the log ---
 

@@ -30,6 +30,7 @@ class LinhaProf : public Botao {
         por_minimo({0, 37});
     }
 
+    std::string leitura() const override { return texto() + " " + nivel_; }
     void desenhar(Pintor& p) override {
         const double largura = tamanho().x;
         if (escolhida_ || sobre())

@@ -1,0 +1,51 @@
+// Opening each window of the game, built, laid out and drawn. A frame of 60 a second has 16 ms for
+// everything, also when its letters are drawn for the first time.
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+#include <cstdlib>
+
+#include "cliente/jogo/estado.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/ui/hud.h"
+#include "cliente/ui/janelas.h"
+
+namespace {
+
+double abrir_ms(Palco& palco, JanelasHud& janelas, const std::string& id) {
+    const auto antes = std::chrono::steady_clock::now();
+    janelas.abrir(id);
+    const std::chrono::duration<double, std::milli> construir = std::chrono::steady_clock::now() - antes;
+    palco.quadro(1.0 / 60);
+    const double ms = construir.count() + palco.contas().trabalho_ms;
+    janelas.fechar(id);
+    palco.quadro(1.0 / 60);
+    return ms;
+}
+
+void abrir_janela(benchmark::State& medida, const std::string& id) {
+    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    Palco palco({.titulo = "medidas", .largura = 1920, .altura = 1080, .sincronizar = false});
+    estado().iniciar(dic({{"classId", "mage"}, {"level", 30}}));
+    auto& jogo = palco.raiz().criar<Jogo>();
+    auto& hud = jogo.criar<Hud>(jogo);
+    for (int i = 0; i < 10; ++i) palco.quadro(1.0 / 60);
+    medida.counters["first time, ms"] = abrir_ms(palco, *hud.janelas, id);
+    for (auto _ : medida) medida.SetIterationTime(abrir_ms(palco, *hud.janelas, id) / 1000);
+}
+
+[[maybe_unused]] const int REGISTRADAS = [] {
+    int quantas = 0;
+    for (const auto& t : JanelasHud::tipos()) {
+        if (!t.win) continue;
+        const std::string id(t.id);
+        benchmark::RegisterBenchmark(("abrir_janela/" + id).c_str(), abrir_janela, id)
+            ->UseManualTime()
+            ->Unit(benchmark::kMillisecond)
+            ->MinTime(0.2);
+        ++quantas;
+    }
+    return quantas;
+}();
+
+}  // namespace

@@ -1,0 +1,195 @@
+// Windows: how large they are, where they stand, how they are moved, and what stays when they are built anew.
+#include "cliente/ui/janelas.h"
+
+#include "cliente/ui/hud/avisos.h"
+#include "testes/hud/na_hud.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+using enum Janela::Feitio;
+
+TEST(Janela, cabe_na_tela_e_segue_o_conteudo) {
+    struct Caso {
+        const char* qual;
+        Janela::Feitio feitio;
+        double largura;
+        Vec2 tela;
+        bool toque;
+        double corpo;  // how high it is
+        Vec2 tamanho;
+        double cabeca;
+    };
+    for (const Caso& c : {
+             Caso{"as high as its content", Comum, 560, {1920, 1080}, false, 300, {560, 372}, 42},
+             {"a little too long: the head gives its share",
+              Comum,
+              560,
+              {1920, 1080},
+              false,
+              868,
+              {560, 880},
+              40},
+             {"much too long", Comum, 560, {1280, 720}, false, 3000, {560, 520}, 28},
+             {"a narrow phone", Comum, 560, {528, 1173}, true, 300, {496, 372}, 42},
+             {"a phone that lies", Comum, 560, {1173, 528}, true, 900, {560, 432}, 28},
+             {"a map takes the screen", Mapa, 1100, {1280, 720}, false, 50, {1100, 660}, 42},
+             {"a map under fingers", Mapa, 1100, {1173, 528}, true, 50, {1161, 516}, 42},
+             {"a shop stands still", Loja, 1000, {1920, 1080}, false, 50, {1000, 640}, 42},
+             {"a workbench", Melhoria, 780, {1920, 1080}, false, 5000, {780, 880}, 42},
+             {"auctions under fingers", Leilao, 900, {800, 600}, true, 5000, {776, 516}, 42},
+         }) {
+        const auto m = Janela::medir(c.feitio, c.largura, c.tela, c.toque, [&](double) { return c.corpo; });
+        EXPECT_EQ(m.tamanho, c.tamanho) << c.qual;
+        EXPECT_EQ(m.cabeca, c.cabeca) << c.qual;
+    }
+}
+
+template <class Base>
+struct ComJanelas : Base {
+    JanelasHud& janelas = *this->hud.janelas;
+
+    ComJanelas() {
+        const Valor profissoes = lista();
+        for (const char* p : {"Lenhador", "Pesca", "Caça", "Criação"})
+            profissoes.juntar(dic({{"id", p}, {"name", p}, {"desc", std::string("Sobre ") + p}}));
+        dados().trocar("game", dic({{"professions", dic({{"gathering", profissoes}})},
+                                    {"xpCurve", dic({{"base", 100}, {"growth", 1}})}}));
+    }
+    Janela& abrir(const char* id) {
+        janelas.abrir(id);
+        this->quadro(2);
+        return *janelas.aberta(id);
+    }
+    Vec2 meio_da_cabeca(const Janela& j) { return this->na_tela(j).canto() + Vec2(100, 20); }
+    void segurar(Vec2 onde) {
+        this->palco.enviar(Evento::do_botao(onde, true));
+        this->quadro();
+    }
+    void mover(Vec2 para) {
+        this->palco.enviar(Evento::do_movimento(para, para - this->palco.ponteiro()));
+        this->quadro();
+    }
+    void soltar(Vec2 onde) {
+        this->palco.enviar(Evento::do_botao(onde, false));
+        this->quadro();
+    }
+};
+using Janelas = ComJanelas<NaHud>;
+using JanelasNoToque = ComJanelas<NoToque>;
+
+TEST_F(Janelas, empilham_e_fecham_pela_frente) {
+    const Vec2 primeira = abrir("settings").posicao;
+    const Janela& segunda = abrir("professions");
+    const Vec2 meio = ((janelas.tamanho() - segunda.tamanho()) / 2).piso();
+    EXPECT_EQ(segunda.posicao, meio + Vec2(26, 22));
+    EXPECT_EQ(janelas.filhos().back().get(), &segunda);
+
+    // A press on anything of the other one, also on what does something, brings it to the front.
+    const Vec2 cabeca = meio_da_cabeca(*janelas.aberta("settings"));
+    segurar(cabeca), soltar(cabeca);
+    EXPECT_EQ(janelas.filhos().back()->nome, "settings");
+    EXPECT_EQ(janelas.aberta("settings")->posicao, primeira);
+    teclar(Tecla::Esc);
+    EXPECT_FALSE(janelas.aberta("settings"));
+    teclar(Tecla::Esc);
+    EXPECT_FALSE(janelas.aberta("professions"));
+    teclar(Tecla::Esc);
+    EXPECT_TRUE(janelas.aberta("settings")) << "with nothing left to close, Esc opens the settings";
+}
+
+TEST_F(Janelas, quem_pede_uma_janela_ouve_por_que_nao) {
+    std::vector<std::string> vistas;
+    janelas.abriu.ligar([&](const std::string& id) { vistas.push_back(id); });
+    bool preso = false;
+    janelas.vetada = [&](const std::string&) { return preso; };
+    dados().trocar("game", dic({{"shopping", dic({{"ativo", false}})}}));
+
+    janelas.abrir("shopping");
+    janelas.abrir("isto não existe");
+    EXPECT_TRUE(hud.avisos->achar("AcaoNegada"));
+    janelas.abrir("settings");
+    preso = true;
+    janelas.abrir("professions");
+    janelas.abrir("settings");  // it is open: nobody is asked again
+    EXPECT_THAT(vistas, ElementsAre("settings", "settings"));
+    EXPECT_EQ(janelas.filhos().size(), 1u);
+}
+
+TEST_F(Janelas, so_se_move_quem_e_puxado_de_verdade) {
+    Janela& j = abrir("professions");
+    const Vec2 antes = j.posicao, aperto = meio_da_cabeca(j);
+    segurar(aperto);
+    mover(aperto + Vec2(7, 0));
+    EXPECT_EQ(j.posicao, antes);
+    mover(aperto + Vec2(9, 0));
+    mover(aperto + Vec2(59, 30));
+    EXPECT_EQ(j.posicao, antes + Vec2(50, 30));
+    mover({-500, 3000});
+    EXPECT_EQ(j.posicao, Vec2(60 - j.tamanho().x, 720 - 40)) << "a piece stays to take hold of";
+    // What changes in it meanwhile does not tear it away; later it comes back to the screen.
+    janelas.render("professions");
+    quadro(2);
+    EXPECT_LT(j.posicao.x, 0);
+    soltar({0, 700});
+    janelas.render("professions");
+    quadro(2);
+    EXPECT_EQ(j.posicao, Vec2(4, 720 - j.tamanho().y - 4));
+
+    j.por_largura(320);
+    quadro(2);
+    EXPECT_EQ(j.posicao, ((janelas.tamanho() - j.tamanho()) / 2).piso()) << "another width is another window";
+}
+
+TEST_F(Janelas, o_servidor_nao_rouba_o_botao_apertado) {
+    abrir("professions");
+    const Vec2 pesca = robo.lugar(*robo.achar("Pesca")).meio();
+    mover(pesca);
+    segurar(pesca);
+    janelas.atualizar();
+    quadro(3);
+    soltar(pesca);
+    quadro(2);
+    EXPECT_TRUE(robo.achar("Sobre Pesca"));
+
+    estado().character.por("professions", dic({{"Caça", dic({{"level", 7}, {"xp", 50}})}}));
+    janelas.atualizar();
+    quadro(2);
+    EXPECT_TRUE(robo.achar("7/60"));
+    EXPECT_TRUE(robo.achar("Sobre Pesca")) << "what was chosen outlives the controls";
+    janelas.fechar("professions");
+    abrir("professions");
+    EXPECT_TRUE(robo.achar("Sobre Pesca")) << "and the window";
+}
+
+TEST_F(Janelas, notas_antigas_vem_uma_por_quadro) {
+    const Valor notas = lista();
+    for (int i = 1; i <= 6; ++i) notas.juntar(dic({{"titulo", "[b]Nota " + std::to_string(i)}}));
+    dados().trocar("notas", dic({{"notas", notas}}));
+    abrir("notas");
+    EXPECT_TRUE(robo.achar("[b]Nota 4"));
+    EXPECT_TRUE(robo.achar("NOVO"));
+    EXPECT_FALSE(robo.achar("NOVO#2"));
+    robo.apertar("Ver notas anteriores (2)");
+    janelas.fechar("notas");  // while they come
+    quadro(3);
+    abrir("notas");
+    robo.apertar("Ver notas anteriores (2)");
+    quadro(4);
+    EXPECT_TRUE(robo.achar("[b]Nota 6"));
+}
+
+TEST_F(JanelasNoToque, o_dedo_numa_lista_rola_e_fora_dela_leva_a_janela) {
+    const Janela& j = abrir("settings");
+    const Vec2 antes = j.posicao;
+    const Ret r = na_tela(j);
+    robo.deslizar(r.meio(), r.meio() + Vec2(60, 0));
+    robo.deslizar(r.meio(), r.meio() - Vec2(0, 60));
+    EXPECT_EQ(j.posicao, antes);
+    const Vec2 cabeca = meio_da_cabeca(j);
+    robo.deslizar(cabeca, cabeca + Vec2(0, 60));
+    EXPECT_GT(j.posicao.y, antes.y + 30);
+}
+
+}  // namespace
