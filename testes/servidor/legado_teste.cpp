@@ -1,0 +1,138 @@
+// A database that the earlier version of the game left behind, and what heroes get back when they return.
+#include <gmock/gmock.h>
+
+#include "comum/dados.h"
+#include "motor/valores/json.h"
+#include "servidor/dados_banco.h"
+#include "testes/servidor/elenco.h"
+
+using testing::HasSubstr;
+
+namespace {
+
+class Legado : public Elenco {
+  protected:
+    Legado() {
+        remendar("world", R"({"mapa2x": true, "tileSize": 32, "net": {"towns": {"vila": [100, 200]}}})");
+        remendar("game", R"({"faccoes": {"lista": {"rerez": {"nascer": "vila"}}}, "itensTrocados": {
+            "_nota": "ITM_NADA", "ITM_FOLHA_v01": "ITM_MATO_v01", "ITM_MATO_v01": "ITM_ERVA_v01"},
+            "vehicles": [{"id": "carroca", "name": "Carroça"}, {"id": "mula", "name": "Mula"}]})");
+        dados().obter("items")["items"].por("ITM_MATO_v01", dic({{"name", "Mato"}}));
+        dados().obter("items").por(
+            "ships", json_ou_nulo(R"({"ITM_BOTE": {"tipo3": "bote"}, "ITM_GALE": {"tipo3": "galeao"},
+                                      "ITM_PERGAMINHO_BARCO_v01": {"tipo3": "jangada"}})"));
+        dados().trocar("quests", json_ou_nulo(R"({"quests": [
+            {"id": "q1", "etapas": [{"objetivos": [{"t": "barco"}, {"t": "matar", "alvo": "ITM_GALE"}]}]}]})"));
+    }
+
+    static void remendar(const char* tabela, const char* json) {
+        DadosBanco::aplicar_remendo(dados().obter(tabela), json_ou_nulo(json));
+    }
+
+    // As a server finds it: `passos` steps made by whoever filled it.
+    void encher(int passos, const std::vector<std::string>& sql) {
+        Banco banco;
+        ASSERT_EQ(banco.abrir(pasta_ + "/orvanth.db"), "");
+        for (int64_t i = banco.valor("SELECT MAX(versao) FROM migracoes").inteiro() + 1; i <= passos; ++i)
+            banco.executar("INSERT INTO migracoes VALUES (?, 1)", {i});
+        banco.executar("INSERT INTO contas (id, criado) VALUES (1, 1)");
+        for (const std::string& s : sql) ASSERT_TRUE(banco.executar(s)) << s;
+    }
+    static std::string heroi(int id, const char* faccao, int nivel, const char* dados) {
+        const std::string n = std::to_string(id);
+        return "INSERT INTO personagens (id, contaId, nome, classe, nivel, faccao, dados, criado, "
+               "atualizado) "
+               "VALUES (" +
+               n + ", 1, 'Heroi" + n + "', 'guerreiro', " + std::to_string(nivel) + ", '" + faccao + "', '" +
+               dados + "', 1, 1)";
+    }
+    // Everything that a repair may touch, as one text.
+    std::string tudo() {
+        Valor r = lista();
+        for (const char* t : {"personagens", "leilao", "correio", "fazenda_lotes", "personagem_itens",
+                              "ajustes_mapa", "dados_forcados", "registros"})
+            for (const Valor& l : servidor->banco.linhas("SELECT * FROM " + std::string(t))) r.juntar(l);
+        return escrever_json(r);
+    }
+};
+
+}  // namespace
+
+TEST_F(Legado, IsRepairedOnceAndLeftAloneAfterwards) {
+    encher(25, {heroi(1, "Rerez", 10, R"({"character":{"currency":{"bronze":12345},"bank":99,
+                    "inventory":[{"id":"ITM_FOLHA_v01"},{"id":"ITM_FOLHA_v01_b"}]},"position":{"x":115200,"y":81920}})"),
+                heroi(2, "rerez", 11,
+                      R"({"character":{"currency":{"bronze":0}},"position":{"x":115200,"y":81920}})"),
+                heroi(3, "rerez", 2, R"({"character":{"bank":50},"position":{"x":118400,"y":81664}})"),
+                heroi(4, "zavivu", 1, "{\"character\": quebrada"),
+                "INSERT INTO leilao VALUES (1, 1, 'L', 'ITM_FOLHA_v01', NULL, 1, 1, 250, 1, 1, NULL, NULL)",
+                "INSERT INTO correio (id, deId, deNome, paraId, paraNome, assunto, anexos, ouro, criado, "
+                "expira, retirada) "
+                "VALUES (1, 0, '', 1, '', '', '[{\"id\":\"ITM_MATO_v01\"}]', 1049, 1, 1, 0), (2, 0, '', 1, "
+                "'', '', NULL, 50, 1, 1, 1)",
+                "INSERT INTO personagem_itens VALUES (1, 'mochila', '0', 'ITM_FOLHA_v01', 1, NULL)",
+                "DROP TABLE fazenda_lances"});
+    abrir();
+    EXPECT_EQ(guardada(1), json_ou_nulo(R"({"character":{"currency":{"bronze":123},"bank":1,
+        "inventory":[{"id":"ITM_ERVA_v01"},{"id":"ITM_FOLHA_v01_b"}]},"position":{"x":3200,"y":6400}})"));
+    EXPECT_EQ(guardada(2)["position"]["x"], Valor(115200)) << "no beginner";
+    EXPECT_EQ(guardada(3), json_ou_nulo(R"({"character":{"bank":1,"currency":{"bronze":0}},
+        "position":{"x":118400,"y":81664}})"))
+        << "far from the old village";
+    EXPECT_EQ(linha("SELECT itemId, precoUnit FROM leilao"),
+              dic({{"itemId", "ITM_ERVA_v01"}, {"precoUnit", 3}}));
+    EXPECT_EQ(linha("SELECT anexos, ouro FROM correio WHERE id = 1"),
+              dic({{"anexos", R"([{"id":"ITM_ERVA_v01"}])"}, {"ouro", 10}}));
+    EXPECT_EQ(linha("SELECT ouro FROM correio WHERE id = 2")["ouro"], Valor(50)) << "taken out before";
+    EXPECT_EQ(linha("SELECT itemId FROM personagem_itens")["itemId"], Valor("ITM_ERVA_v01"));
+    // Positions of the small map cannot be mended here: that is said again at each start, and nothing else.
+    EXPECT_EQ(registros("mapa2x"), 1);
+    EXPECT_TRUE(linha("SELECT * FROM ajustes_mapa WHERE nome = 'mapa2x'").nulo());
+
+    servidor->banco.executar("DELETE FROM registros");
+    const std::string depois = tudo();
+    servidor.reset();
+    abrir();
+    EXPECT_EQ(registros("mapa2x"), 1);
+    servidor->banco.executar("DELETE FROM registros");
+    EXPECT_EQ(tudo(), depois);
+}
+
+TEST_F(Legado, ANewDatabaseKeepsItsMoney) {
+    encher(0, {heroi(1, "zavivu", 1, R"({"character":{"currency":{"bronze":500}}})")});
+    remendar("game", R"({"itensTrocados": {"ITM_ERVA_v01": "ITM_SUMIU"}})");
+    abrir();
+    EXPECT_EQ(guardada(1)["character"]["currency"]["bronze"], Valor(500));
+    EXPECT_EQ(linha("SELECT detalhe FROM ajustes_mapa WHERE nome = 'mapa2x'")["detalhe"],
+              Valor("banco novo: nada para levar"));
+    EXPECT_EQ(registros("itens:trocados"), 0) << "one new item does not exist";
+}
+
+TEST_F(Legado, HeroesGetEarnedVehiclesBack) {
+    abrir();
+    Heroi h;
+    nascer(h, "Lia");
+    const auto anotar = [&](const char* tipo, const char* detalhe) {
+        servidor->banco.registrar(tipo, {}, {}, detalhe);
+    };
+    anotar("veiculo:aprender", "Lia: carroca");
+    anotar("veiculo:aprender", "Lia: nave");
+    anotar("veiculo:aprender", "Lia Lua: mula");
+    anotar("veiculo:aprender", "L_a: mula");
+    anotar("obra:entregar", "Lia: 12 materiais em barco bote — PRONTO");
+    anotar("obra:entregar", "Lia: 12 materiais em barco galeao (fase 2)");
+    const auto cx = conexao(h);
+    cx->ch.por("barcosFeitos", lista({"ITM_VELHO"}));
+    cx->ch.por("missoesSrv", json_ou_nulo(R"({"pagas": {"q1": true}})"));
+
+    ASSERT_TRUE(entrar(h, h.id)["ok"].logico());
+    EXPECT_EQ(h.ficha["veiculos"], lista({"carroca"}));
+    EXPECT_EQ(h.ficha["barcosFeitos"], lista({"ITM_VELHO", "ITM_BOTE", "ITM_PERGAMINHO_BARCO_v01"}));
+    EXPECT_EQ(guardada(h.id)["character"]["veiculos"], lista({"carroca"}));
+    EXPECT_TRUE(ate([&] { return !h.aviso("aviso").nulo(); }));
+    EXPECT_THAT(h.aviso("aviso")["texto"].texto(),
+                HasSubstr("(V): Carroça, ITM_BOTE, ITM_PERGAMINHO_BARCO_v01."));
+
+    ASSERT_TRUE(entrar(h, h.id)["ok"].logico());
+    EXPECT_EQ(registros("veiculo:reparo"), 1);
+}
