@@ -25,7 +25,17 @@ Mascara oposta(const Mascara& c) {
     return o;
 }
 
-Mascara limpa(const Mascara& c) { return oposta(sem_espinhos(oposta(sem_espinhos(c)))); }
+Mascara limpa(const Mascara& c) {
+    // Filling a gap may leave a spike beside it, rarely twice.
+    Mascara m = c;
+    for (int vez = 0; vez < 8; ++vez) {
+        Mascara mais = oposta(sem_espinhos(oposta(sem_espinhos(m))));
+        const bool pronta = vez && mais.dados() == m.dados();
+        m = std::move(mais);
+        if (pronta) break;
+    }
+    return m;
+}
 
 Mascara crescida(const Mascara& c, int passos) {
     const int w = c.largura(), h = c.altura();
