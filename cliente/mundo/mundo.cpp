@@ -135,7 +135,8 @@ void Mundo::atualizar(bool tudo) {
              ++x)
             if (!montados_.contains({x, y}) && std::ranges::find(fila_, Chave{x, y}) == fila_.end())
                 fila_.emplace_back(x, y);
-    // One more ring stays, so that walking to and fro over a border makes nothing anew.
+    // One more ring stays, so that walking to and fro over a border makes nothing anew. What lies beyond
+    // goes, one chunk a frame: a thick wood takes its time.
     for (auto it = montados_.begin(); it != montados_.end();) {
         if (longe(it->first) <= raio + 1) {
             ++it;
@@ -143,6 +144,7 @@ void Mundo::atualizar(bool tudo) {
         }
         desmontar(*it->second);
         it = montados_.erase(it);
+        if (!tudo) break;
     }
     std::ranges::sort(
         fila_, {}, [&](const Chave& k) { return std::hypot(k.first - meio.first, k.second - meio.second); });

@@ -348,7 +348,8 @@ bool Gpu::achar_lugar(Vaga& v) {
 }
 
 void Gpu::crescer_atlas() {
-    const int antes = atlas_->camadas, depois = antes * 2;
+    // By half each time: a layer is 16 MB.
+    const int antes = atlas_->camadas, depois = std::min(256, antes + (antes + 1) / 2);
     auto nova = nova_pagina(LADO_DO_ATLAS, LADO_DO_ATLAS, depois, false);
     GLuint quadro = 0;
     GLint de_antes = 0;

@@ -112,7 +112,7 @@ TEST_F(NoMundo, a_ring_more_than_needed_stays) {
 TEST_F(NoMundo, at_the_edge_there_is_less) {
     abrir(0, 11);
     EXPECT_EQ(mundo->carregados(), 9);
-    ir(-20, 3), quadros(5);
+    ir(-20, 3), quadros(20);
     EXPECT_EQ(mundo->carregados(), 0);
     EXPECT_EQ(mundo->npcs.size(), 0U);
 }
