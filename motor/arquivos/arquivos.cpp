@@ -10,6 +10,8 @@
 #include <iterator>
 #include <set>
 
+#include "motor/arquivos/tar.h"
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -39,48 +41,124 @@ std::string achar_pasta_do_usuario() {
 
 }  // namespace
 
+struct Pacote::Camada {
+    virtual ~Camada() = default;
+    virtual bool existe(std::string_view caminho) const = 0;
+    virtual std::optional<std::string> ler(std::string_view caminho) const = 0;
+    virtual std::vector<std::string> listar(std::string_view pasta) const = 0;
+    virtual std::string em_disco(std::string_view) const { return {}; }
+};
+
+namespace {
+
+struct PastaMontada : Pacote::Camada {
+    explicit PastaMontada(std::string r) : raiz(std::move(r)) {}
+    std::string em_disco(std::string_view caminho) const override {
+        return raiz + "/" + std::string(caminho);
+    }
+    bool existe(std::string_view caminho) const override {
+        std::error_code ignorado;
+        return fs::is_regular_file(em_disco(caminho), ignorado);
+    }
+    std::optional<std::string> ler(std::string_view caminho) const override {
+        return ler_arquivo(em_disco(caminho));
+    }
+    std::vector<std::string> listar(std::string_view pasta) const override {
+        std::vector<std::string> nomes;
+        std::error_code erro;
+        for (const auto& entrada : fs::directory_iterator(em_disco(pasta), erro))
+            if (entrada.is_regular_file(erro)) nomes.push_back(entrada.path().filename());
+        return nomes;
+    }
+    std::string raiz;
+};
+
+struct ArquivoMontado : Pacote::Camada {
+    explicit ArquivoMontado(std::shared_ptr<const ArquivoTar> t) : tar(std::move(t)) {}
+    bool existe(std::string_view caminho) const override { return tar->tem(caminho); }
+    std::optional<std::string> ler(std::string_view caminho) const override { return tar->ler(caminho); }
+    std::vector<std::string> listar(std::string_view pasta) const override { return tar->listar(pasta); }
+    std::shared_ptr<const ArquivoTar> tar;
+};
+
+// The one that has the file for everybody; null when none does.
+const Pacote::Camada* de_quem(const Pacote::Camadas& camadas, std::string_view caminho) {
+    if (!caminho_seguro(caminho)) return nullptr;
+    for (auto c = camadas.rbegin(); c != camadas.rend(); ++c)
+        if ((*c)->existe(caminho)) return c->get();
+    return nullptr;
+}
+
+}  // namespace
+
 Pacote::Pacote() {
     std::string raiz = variavel("ORV_PACOTE");
     if (raiz.empty()) {
         std::error_code erro;
         raiz = fs::read_symlink("/proc/self/exe", erro).parent_path() / "pacote";
     }
-    pastas_.push_back(raiz);
+    camadas_.push_back(std::make_shared<PastaMontada>(raiz));
 }
 
 std::string Pacote::arquivo_em_disco(std::string_view caminho) const {
-    if (!caminho_seguro(caminho)) return {};
-    for (auto pasta = pastas_.rbegin(); pasta != pastas_.rend(); ++pasta) {
-        std::string arquivo = *pasta + "/" + std::string(caminho);
-        std::error_code ignorado;
-        if (fs::is_regular_file(arquivo, ignorado)) return arquivo;
-    }
-    return {};
+    const Camadas todas = camadas();
+    const Camada* dono = de_quem(todas, caminho);
+    return dono ? dono->em_disco(caminho) : "";
 }
 
 std::optional<std::string> Pacote::ler(std::string_view caminho) const {
-    const std::string arquivo = arquivo_em_disco(caminho);
-    return arquivo.empty() ? std::nullopt : ler_arquivo(arquivo);
+    const Camadas todas = camadas();
+    const Camada* dono = de_quem(todas, caminho);
+    if (!dono) return {};
+    {
+        std::lock_guard trava(trava_);
+        lidos_.emplace(caminho);
+    }
+    return dono->ler(caminho);
 }
 
-bool Pacote::existe(std::string_view caminho) const { return !arquivo_em_disco(caminho).empty(); }
+bool Pacote::existe(std::string_view caminho) const {
+    const Camadas todas = camadas();
+    return de_quem(todas, caminho) != nullptr;
+}
 
 std::vector<std::string> Pacote::listar(std::string_view pasta) const {
-    std::set<std::string> nomes;
     if (!caminho_seguro(pasta)) return {};
-    for (const std::string& raiz : pastas_) {
-        std::error_code erro;
-        for (const auto& entrada : fs::directory_iterator(raiz + "/" + std::string(pasta), erro))
-            if (entrada.is_regular_file(erro)) nomes.insert(entrada.path().filename());
-    }
+    std::set<std::string> nomes;
+    for (const auto& camada : camadas())
+        for (std::string& nome : camada->listar(pasta)) nomes.insert(std::move(nome));
     return {nomes.begin(), nomes.end()};
 }
 
 bool Pacote::montar_pasta(const std::string& pasta) {
     std::error_code ignorado;
     if (!fs::is_directory(pasta, ignorado)) return false;
-    pastas_.push_back(pasta);
+    std::lock_guard trava(trava_);
+    camadas_.push_back(std::make_shared<PastaMontada>(pasta));
     return true;
+}
+
+bool Pacote::montar_arquivo(const std::string& arquivo) {
+    auto tar = ArquivoTar::abrir(arquivo);
+    if (!tar) return false;
+    std::lock_guard trava(trava_);
+    camadas_.push_back(std::make_shared<ArquivoMontado>(std::move(tar)));
+    return true;
+}
+
+Pacote::Camadas Pacote::camadas() const {
+    std::lock_guard trava(trava_);
+    return camadas_;
+}
+
+void Pacote::por_camadas(Camadas camadas) {
+    std::lock_guard trava(trava_);
+    camadas_.swap(camadas);
+}
+
+std::set<std::string> Pacote::lidos() const {
+    std::lock_guard trava(trava_);
+    return lidos_;
 }
 
 Pacote& pacote() {

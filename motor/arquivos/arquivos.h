@@ -7,7 +7,9 @@
 #pragma once
 
 #include <memory>
+#include <mutex>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -24,11 +26,23 @@ class Pacote {
     // The file on disk behind a path; empty when it lies inside an archive or nowhere.
     std::string arquivo_em_disco(std::string_view caminho) const;
 
-    // Lays a folder over everything mounted so far. False when it is no folder.
+    // Lays a folder, or the files in a tar archive, over everything mounted so far. False when it is none.
     bool montar_pasta(const std::string& pasta);
+    bool montar_arquivo(const std::string& arquivo);
+
+    // All that is mounted now, to come back to it later.
+    struct Camada;
+    using Camadas = std::vector<std::shared_ptr<const Camada>>;
+    Camadas camadas() const;
+    void por_camadas(Camadas camadas);
+
+    // What has been read since the start: whoever replaces such a file comes too late.
+    std::set<std::string> lidos() const;
 
   private:
-    std::vector<std::string> pastas_;  // the last one wins
+    mutable std::mutex trava_;
+    Camadas camadas_;  // the last one wins
+    mutable std::set<std::string> lidos_;
 };
 
 Pacote& pacote();

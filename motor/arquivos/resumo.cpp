@@ -5,6 +5,8 @@
 #include <openssl/rand.h>
 
 #include <algorithm>
+#include <fstream>
+#include <memory>
 #include <stdexcept>
 
 namespace {
@@ -31,6 +33,25 @@ std::string em_hexa(std::string_view bytes) {
 std::string md5_hexa(std::string_view bytes) { return em_hexa(digerir(EVP_md5(), bytes)); }
 std::string sha1(std::string_view bytes) { return digerir(EVP_sha1(), bytes); }
 std::string sha256_hexa(std::string_view bytes) { return em_hexa(digerir(EVP_sha256(), bytes)); }
+
+std::string sha256_de_arquivo(const std::string& arquivo, uint64_t bytes) {
+    constexpr uint64_t PEDACO = 1 << 20;
+    std::ifstream f(arquivo, std::ios::binary);
+    const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> conta(EVP_MD_CTX_new(), EVP_MD_CTX_free);
+    if (!f || !EVP_DigestInit_ex(conta.get(), EVP_sha256(), nullptr)) return {};
+    for (std::string pedaco(PEDACO, '\0'); bytes > 0;) {
+        f.read(pedaco.data(), static_cast<std::streamsize>(std::min(bytes, PEDACO)));
+        const auto n = static_cast<size_t>(f.gcount());
+        if (n == 0) break;
+        EVP_DigestUpdate(conta.get(), pedaco.data(), n);
+        bytes -= n;
+    }
+    std::string saida(EVP_MAX_MD_SIZE, '\0');
+    unsigned tamanho = 0;
+    if (f.bad() || !EVP_DigestFinal_ex(conta.get(), reinterpret_cast<unsigned char*>(saida.data()), &tamanho))
+        return {};
+    return em_hexa({saida.data(), tamanho});
+}
 
 std::string em_base64(std::string_view bytes) {
     std::string s((bytes.size() + 2) / 3 * 4 + 1, '\0');  // the library ends it with a zero

@@ -9,6 +9,8 @@
 std::string md5_hexa(std::string_view bytes);
 std::string sha1(std::string_view bytes);  // 20 raw bytes
 std::string sha256_hexa(std::string_view bytes);
+// Of a file, or of its beginning, read in pieces; empty when it cannot be read.
+std::string sha256_de_arquivo(const std::string& arquivo, uint64_t bytes = UINT64_MAX);
 
 std::string em_hexa(std::string_view bytes);
 std::string em_base64(std::string_view bytes);

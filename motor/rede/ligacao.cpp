@@ -8,7 +8,6 @@
 #include <asio/post.hpp>
 #include <asio/ssl.hpp>
 #include <asio/steady_timer.hpp>
-#include <cctype>
 #include <fstream>
 #include <optional>
 
@@ -34,34 +33,6 @@ constexpr auto PRAZO_DO_ADEUS = seconds(2);
 constexpr auto PAUSA_DA_LEITURA = std::chrono::milliseconds(5);
 constexpr int CODIGO_COMUM = 4000;
 
-std::string aparado(std::string_view t) {
-    const size_t a = t.find_first_not_of(" \t"), b = t.find_last_not_of(" \t");
-    return std::string(a == t.npos ? "" : t.substr(a, b - a + 1));
-}
-
-std::string minusculo(std::string t) {
-    for (char& c : t) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-    return t;
-}
-
-CabecaHttp ler_cabeca(std::string_view texto) {
-    CabecaHttp c;
-    bool primeira = true;
-    while (!texto.empty()) {
-        const size_t fim = texto.find("\r\n");
-        const std::string_view linha = texto.substr(0, fim);
-        texto.remove_prefix(fim == texto.npos ? texto.size() : fim + 2);
-        if (std::exchange(primeira, false)) {
-            const size_t a = linha.find(' ');
-            if (a != linha.npos && a + 1 < linha.size() && linha[a + 1] != ' ')
-                c.caminho = linha.substr(a + 1, linha.find(' ', a + 1) - a - 1);
-        } else if (const size_t dois = linha.find(':'); dois != linha.npos && dois > 0) {
-            c.campos.emplace_back(minusculo(aparado(linha.substr(0, dois))), aparado(linha.substr(dois + 1)));
-        }
-    }
-    return c;
-}
-
 std::string texto_do_ip(const tcp::endpoint& ponta) {
     const auto ip = ponta.address();
     if (ip.is_v6() && ip.to_v6().is_v4_mapped())
@@ -69,46 +40,7 @@ std::string texto_do_ip(const tcp::endpoint& ponta) {
     return ip.to_string();
 }
 
-struct Endereco {
-    bool tls = false;
-    std::string maquina, porta, caminho;
-};
-
-std::optional<Endereco> ler_endereco(std::string_view texto) {
-    Endereco e;
-    if (texto.starts_with("wss://"))
-        e.tls = true;
-    else if (!texto.starts_with("ws://"))
-        return {};
-    texto.remove_prefix(e.tls ? 6 : 5);
-    const size_t barra = texto.find_first_of("/?");
-    e.caminho = barra == texto.npos ? "/" : std::string(texto.substr(barra));
-    if (e.caminho.front() == '?') e.caminho.insert(0, "/");
-    std::string_view ponta = texto.substr(0, barra);
-    e.porta = e.tls ? "443" : "80";
-    const size_t colchete = ponta.rfind(']'), dois = ponta.rfind(':');
-    if (dois != ponta.npos && (colchete == ponta.npos || dois > colchete)) {
-        e.porta = ponta.substr(dois + 1);
-        ponta = ponta.substr(0, dois);
-    }
-    if (ponta.starts_with('[') && ponta.ends_with(']')) ponta = ponta.substr(1, ponta.size() - 2);
-    e.maquina = ponta;
-    const bool certa =
-        !e.maquina.empty() && !e.porta.empty() && e.porta.size() <= 5 &&
-        std::all_of(e.porta.begin(), e.porta.end(), [](char c) { return c >= '0' && c <= '9'; });
-    // What stands in a request line must not be able to begin another one.
-    const bool limpo = std::none_of(texto.begin(), texto.end(), [](char c) { return c >= 0 && c <= ' '; });
-    if (!certa || !limpo) return {};
-    return e;
-}
-
 }  // namespace
-
-std::string_view CabecaHttp::campo(std::string_view nome) const {
-    for (auto it = campos.rbegin(); it != campos.rend(); ++it)
-        if (it->first == nome) return it->second;
-    return {};
-}
 
 void CaixaWeb::por(EventoWeb evento) {
     std::lock_guard trava(trava_);
@@ -151,7 +83,7 @@ struct Ligacao::Interna {
     const Caixa caixa;
     const RegrasRef regras;
     std::string ip;
-    std::optional<Endereco> endereco;  // the client's end
+    std::optional<EnderecoWeb> endereco;  // the client's end
     std::string chave;
 
     bool ws = false, pedida = false;  // pedida: an HTTP request waits for its answer
@@ -187,20 +119,14 @@ struct Ligacao::Interna {
     }
     void cifrar(const std::shared_ptr<Ligacao>& eu) {
         chaves.emplace(asio::ssl::context::tls_client);
-        Erro e;
-        chaves->set_default_verify_paths(e);
         tls.emplace(soquete, *chaves);
-        tls->set_verify_mode(asio::ssl::verify_peer);
-        tls->set_verify_callback(asio::ssl::host_name_verification(endereco->maquina));
-        SSL_set_tlsext_host_name(tls->native_handle(), endereco->maquina.c_str());
+        exigir_certificado(tls->native_handle(), endereco->maquina);
         tls->async_handshake(asio::ssl::stream_base::client,
                              [this, eu](Erro e) { e || morta ? acabar() : cumprimentar(eu); });
     }
     void cumprimentar(const std::shared_ptr<Ligacao>& eu) {
         chave = em_base64(bytes_aleatorios(16));
-        const bool ipv6 = endereco->maquina.find(':') != std::string::npos;
-        const std::string maquina = ipv6 ? "[" + endereco->maquina + "]" : endereco->maquina;
-        por_na_fila(eu, "GET " + endereco->caminho + " HTTP/1.1\r\nHost: " + maquina + ":" + endereco->porta +
+        por_na_fila(eu, "GET " + endereco->caminho + " HTTP/1.1\r\nHost: " + endereco->anfitriao() +
                             "\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\n"
                             "Sec-WebSocket-Key: " +
                             chave + "\r\n\r\n");
@@ -262,7 +188,7 @@ struct Ligacao::Interna {
     void atender(const CabecaHttp& c, const std::shared_ptr<Ligacao>& eu) {
         const std::string_view chave_dele = c.campo("sec-websocket-key");
         if (c.caminho.starts_with(regras->caminho_ws) && !chave_dele.empty() &&
-            minusculo(std::string(c.campo("upgrade"))) == "websocket") {
+            c.diz("upgrade", "websocket")) {
             por_na_fila(eu,
                         "HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
                         "Sec-WebSocket-Accept: " +
@@ -429,7 +355,7 @@ void Ligacao::receber(int soquete, bool ipv6, int64_t id, Caixa caixa, RegrasRef
 
 std::shared_ptr<Ligacao> Ligacao::chamar(const std::string& endereco, int64_t id, Caixa caixa,
                                          RegrasRef regras) {
-    auto para = ler_endereco(endereco);
+    auto para = ler_endereco(endereco, "ws");
     if (!para) return nullptr;
     const std::shared_ptr<Ligacao> eu(new Ligacao);
     asio::io_context& io = fio_de_rede();

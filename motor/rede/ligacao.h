@@ -13,18 +13,10 @@
 #include <utility>
 #include <vector>
 
+#include "motor/rede/http.h"
 #include "motor/valores/valor.h"
 
 class Ligacao;
-
-// The head of an HTTP request.
-struct CabecaHttp {
-    std::string caminho = "/";  // with its query
-    std::vector<std::pair<std::string, std::string>> campos;
-
-    // By lower-case name; the last of several. Empty when missing.
-    std::string_view campo(std::string_view nome) const;
-};
 
 struct EventoWeb {
     enum Tipo { HTTP, ABRIU, MENSAGEM, FECHOU };
