@@ -12,6 +12,8 @@ pacotes=(
     libfreetype-dev libharfbuzz-dev libopenal-dev libsndfile1-dev librsvg2-dev
     # fonts
     woff2 fonts-noto-color-emoji fonts-symbola libharfbuzz-bin
+    # the browser in which the administration page is tested
+    chromium
 )
 
 faltam=()

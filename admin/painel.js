@@ -1,0 +1,177 @@
+"use strict";
+// The frame around the sections: signing in, the menu, and which section is open. The address names it, so that the
+// browser's back button works: "#jogadores/12".
+//
+// To add a section, write a file in secoes/, name it in index.html, and call there:
+//
+//   secao({id: "passe", nome: "Passe", montar(lugar) { …; return {abrir(resto) {…}, fechar() {…}}; }});
+//
+// `montar` fills the place once, when the section is opened for the first time; `abrir` runs at every opening with
+// what stands behind the slash. Nothing is asked of the server before: all requests share one allowance.
+const secoes = [];
+const secao = (s) => secoes.push(s);
+
+const painel = {lugares: new Map(), aberta: null};
+
+const ir = (endereco) => (location.hash = "#" + endereco);
+
+function abrirPainel() {
+  const entrada = telaDeEntrada();
+  painel.menu = h("nav", {"aria-label": "Seções"});
+  painel.meio = h("main");
+  painel.quem = h("span", {className: "quem"});
+  const moldura = h(
+    "div",
+    {className: "moldura", hidden: true},
+    h("header", {}, h("strong", {className: "marca"}, "Orvanth"), painel.menu, h("footer", {}, painel.quem,
+      botao("Sair", () => linha.sair(), "fino"))),
+    painel.meio,
+  );
+  const caiu = h("div", {className: "caiu", hidden: true}, "Sem conexão com o servidor. Tentando de novo…");
+  por(document.body, [caiu, entrada, moldura]);
+  por(painel.menu, secoes.map((s) => h("a", {href: "#" + s.id}, s.nome, h("b", {hidden: true}))));
+
+  linha.aoMudar = (pronto) => {
+    const ligado = linha.ws.readyState === WebSocket.OPEN;
+    caiu.hidden = ligado;
+    // A line that breaks for a moment leaves what is on the screen.
+    if (!pronto && !ligado && !moldura.hidden) return;
+    entrada.hidden = pronto;
+    moldura.hidden = !pronto;
+    if (pronto) {
+      painel.quem.textContent = linha.conta.email;
+      painel.quem.title = linha.conta.email;
+      mostrarSecao();
+    }
+  };
+  addEventListener("hashchange", mostrarSecao);
+  linha.abrir();
+}
+
+function mostrarSecao() {
+  if (!linha.conta) return;
+  const [id, ...resto] = location.hash.slice(1).split("/");
+  const s = secoes.find((x) => x.id === id) || secoes[0];
+  let lugar = painel.lugares.get(s);
+  if (!lugar) {
+    const e = h("section", {id: "secao-" + s.id});
+    lugar = {e, ...s.montar(e)};
+    painel.lugares.set(s, lugar);
+    painel.meio.append(e);
+  }
+  if (painel.aberta && painel.aberta !== lugar) painel.aberta.fechar?.();
+  painel.aberta = lugar;
+  for (const outro of painel.lugares.values()) outro.e.hidden = outro !== lugar;
+  secoes.forEach((x, i) => {
+    const a = painel.menu.children[i];
+    if (x === s) a.setAttribute("aria-current", "page");
+    else a.removeAttribute("aria-current");
+    if (x === s) a.scrollIntoView({block: "nearest", inline: "center"});
+  });
+  document.title = s.nome + " · Orvanth";
+  tentar(() => lugar.abrir?.(decodeURIComponent(resto.join("/"))));
+}
+
+// A small number beside a section's name: work that waits there.
+function contarNoMenu(id, n) {
+  const b = painel.menu.children[secoes.findIndex((s) => s.id === id)].querySelector("b");
+  b.hidden = !n;
+  b.textContent = n;
+}
+
+function telaDeEntrada() {
+  const email = h("input", {type: "email", name: "email", autocomplete: "username", required: true});
+  const senha = h("input", {type: "password", name: "senha", autocomplete: "current-password", required: true});
+  const erro = h("p", {className: "erro", role: "alert"});
+  const entrar = h("button", {type: "submit", className: "botao ouro"}, "Entrar");
+  const forma = h(
+    "form",
+    {className: "entrada", hidden: true},
+    h("h1", {}, "Orvanth"),
+    h("p", {className: "suave"}, "Administração"),
+    campo("E-mail", email),
+    campo("Senha", senha),
+    erro,
+    entrar,
+  );
+  forma.addEventListener("submit", async (ev) => {
+    ev.preventDefault();
+    entrar.disabled = true;
+    erro.textContent = "";
+    try {
+      await linha.entrar(email.value, senha.value);
+      senha.value = "";
+    } catch (e) {
+      erro.textContent = e.message;
+    }
+    entrar.disabled = false;
+  });
+  return forma;
+}
+
+// --- what several sections need ---
+
+// Names of things and classes, each fetched when somebody first needs it.
+const catalogo = {
+  feitos: {},
+  buscar(chave, fazer) {
+    return (this.feitos[chave] ||= fazer().catch((erro) => {
+      delete this.feitos[chave];
+      throw erro;
+    }));
+  },
+  itens() {
+    return this.buscar("itens", async () => (await linha.pedir("admin:dados:ler", {arquivo: "items"})).conteudo.items);
+  },
+  classes() {
+    return this.buscar("classes", async () => {
+      const {linhas} = await linha.pedir("admin:bal:ler", {alvo: "classes"});
+      return Object.fromEntries(linhas.map((l) => [l.id, l.nome]));
+    });
+  },
+  esquecer() { this.feitos = {}; },
+};
+
+// Questions about a player, asked from his page and from complaints. `depois` runs when it is done.
+const moderar = {
+  silenciar(contaId, quem, depois) {
+    const minutos = h("input", {type: "number", min: 0, value: 60, required: true});
+    const motivo = h("input", {maxLength: 200});
+    perguntar(`Silenciar ${quem}`, [
+      campo("Minutos sem falar no chat (0 libera)", minutos),
+      atalhos(minutos, [["10 min", 10], ["1 h", 60], ["1 dia", 1440], ["7 dias", 10080], ["Liberar", 0]]),
+      campo("Motivo, que ele vai ler", motivo),
+    ], "Silenciar", async () => {
+      const r = await linha.pedir("admin:silenciar", {contaId, minutos: +minutos.value, motivo: motivo.value});
+      avisar(r.ate ? `Silenciado até ${data(r.ate)}.` : "Pode falar no chat de novo.");
+      depois?.();
+    });
+  },
+
+  banir(contaId, quem, depois) {
+    const horas = h("input", {type: "number", min: 0, step: "any", value: 24, required: true});
+    const motivo = h("input", {maxLength: 200});
+    perguntar(`Banir a conta de ${quem}`, [
+      h("p", {}, "A conta inteira fica de fora, com todos os personagens."),
+      campo("Horas (0 é para sempre)", horas),
+      atalhos(horas, [["1 dia", 24], ["7 dias", 168], ["30 dias", 720], ["Para sempre", 0]]),
+      campo("Motivo, que ele vai ler", motivo),
+    ], "Banir", async () => {
+      await linha.pedir("admin:banir", {contaId, horas: +horas.value, motivo: motivo.value});
+      avisar("Conta banida.");
+      depois?.();
+    }, "perigo");
+  },
+
+  expulsar(id, quem, depois) {
+    const motivo = h("input", {maxLength: 200});
+    perguntar(`Desconectar ${quem}`, [
+      h("p", {}, "Ele sai do jogo agora, e pode entrar de novo quando quiser."),
+      campo("Motivo, que ele vai ler", motivo),
+    ], "Desconectar", async () => {
+      await linha.pedir("admin:expulsar", {id, motivo: motivo.value});
+      avisar("Desconectado.");
+      depois?.();
+    }, "perigo");
+  },
+};

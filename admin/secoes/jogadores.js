@@ -1,0 +1,113 @@
+"use strict";
+// Finds a player by the name of a character or by the account's address, and shows one character with all that it
+// has. Other files add to a character's page: partesDaFicha.push((dados, refazer) => element).
+const partesDaFicha = [];
+
+secao({
+  id: "jogadores",
+  nome: "Jogadores",
+  montar(lugar) {
+    const estado = (l) =>
+      l.online ? selo("jogando", "bom") : l.apagado ? selo("apagado") : l.bloqueado ? selo("banido", "ruim") : haQuanto(l.atualizado);
+    const tabela = new Tabela({
+      chave: (l) => l.id,
+      abrir: (l) => ir("jogadores/" + l.id),
+      vazio: "Ninguém com esse nome ou e-mail.",
+      colunas: [
+        {id: "nome", nome: "Personagem", largura: "minmax(130px, 2fr)", valor: (l) => l.nome},
+        {id: "nivel", nome: "Nível", largura: "64px", num: true, valor: (l) => l.nivel},
+        {id: "classe", nome: "Classe", valor: (l) => classes[l.classe] || l.classe, larga: true},
+        {id: "email", nome: "Conta", largura: "minmax(150px, 2fr)", valor: (l) => l.email || "convidado", larga: true},
+        {id: "atualizado", nome: "Visto", largura: "minmax(90px, 1fr)", valor: (l) => (l.online ? Infinity : l.atualizado),
+          celula: estado},
+      ],
+    });
+    const procurar = busca("Nome do personagem ou e-mail da conta", () => tentar(buscar));
+    const lado = h("aside", {className: "ficha", hidden: true});
+    por(lugar, [
+      h("div", {className: "barra"}, h("h2", {}, "Jogadores"), procurar),
+      h("div", {className: "duas"}, tabela.e, lado),
+    ]);
+
+    let pedida = 0, classes = {};
+    async function buscar() {
+      const minha = ++pedida;
+      classes = await catalogo.classes();
+      const r = await linha.pedir("admin:buscar", {texto: procurar.value});
+      if (minha === pedida) tabela.por(r.personagens);  // an older answer never replaces a newer one
+    }
+
+    async function abrirFicha(id) {
+      lado.hidden = !id;
+      lugar.classList.toggle("com-ficha", !!id);
+      if (!id) return;
+      const r = await linha.pedir("admin:personagem", {id: +id});
+      const refazer = () => tentar(() => Promise.all([abrirFicha(id), buscar()]));
+      classes = await catalogo.classes();
+      por(lado, [cabecalho(r, classes, refazer), partesDaFicha.map((parte) => parte(r, refazer))]);
+      lado.scrollTop = 0;
+    }
+
+    return {
+      async abrir(id) {
+        await Promise.all([abrirFicha(id), buscar()]);
+        if (!id) procurar.focus({preventScroll: true});
+      },
+    };
+  },
+});
+
+function cabecalho({personagem: p}, classes, refazer) {
+  const onde = p.pos && (p.pos.mapa || (p.pos.world ? "mundo" : ""));
+  const linhas = [
+    ["Conta", nome(p.email || "convidado")],
+    ["Classe", `${classes[p.classe] || p.classe}, nível ${p.nivel}`],
+    ["Diamantes", numero(p.diamantes)],
+    ["Lugar", p.pos ? `${onde || "?"} · ${Math.round(p.pos.x / 32)}, ${Math.round(p.pos.y / 32)}` : "—"],
+    ["Número", `${p.id} (conta ${p.contaId})`],
+  ];
+  if (p.bloqueado) linhas.push(["Banido", `${p.banAte ? "até " + data(p.banAte) : "para sempre"}: ${p.banMotivo || "—"}`]);
+  return h(
+    "div",
+    {className: "cabecalho"},
+    h("div", {className: "titulo"}, h("h2", {}, nome(p.nome)), p.online && selo("jogando", "bom"),
+      p.bloqueado && selo("banido", "ruim"),
+      h("button", {type: "button", className: "fechar", "aria-label": "Fechar", onclick: () => ir("jogadores")}, "×")),
+    h("dl", {}, linhas.map(([k, v]) => [h("dt", {}, k), h("dd", {}, v)])),
+    h("div", {className: "acoes"},
+      botao("Silenciar", () => moderar.silenciar(p.contaId, p.nome, refazer)),
+      p.online && botao("Desconectar", () => moderar.expulsar(p.id, p.nome, refazer)),
+      p.bloqueado
+        ? botao("Desbanir", async () => {
+            await linha.pedir("admin:desbanir", {contaId: p.contaId});
+            avisar("A conta pode entrar de novo.");
+            refazer();
+          })
+        : botao("Banir", () => moderar.banir(p.contaId, p.nome, refazer), "perigo")),
+  );
+}
+
+// What a character carries, wears and owns, place by place.
+partesDaFicha.push(({character: ch}) => {
+  if (!ch) return h("p", {className: "vazio"}, "Este personagem ainda não entrou no jogo.");
+  const lugares = [
+    ["Mochila", ch.inventory],
+    ["Equipado", Object.values(ch.equipment || {})],
+    ["Banco", ch.bankItems],
+    ["Baú de casa", ch.houseChest],
+    ["Porão do navio", ch.shipHold],
+    ["Peixes no barco", ch.boatFish],
+    ["Carga", ch.vehicleCargo],
+  ].map(([titulo, coisas]) => [titulo, (coisas || []).filter(Boolean)]).filter(([, coisas]) => coisas.length);
+  const e = h("div", {className: "coisas"},
+    h("p", {}, "Ouro: ", h("b", {}, numero(ch.currency?.bronze || 0)), " · no banco: ", h("b", {}, numero(ch.bank || 0))));
+  const mostrar = (itens) =>
+    lugares.forEach(([titulo, coisas], i) =>
+      e.append(h("details", {open: i < 2}, h("summary", {}, titulo, h("b", {}, coisas.length)),
+        h("ul", {}, coisas.map((c) => {
+          const id = typeof c === "string" ? c : c.id;
+          return h("li", {title: id}, nome(itens[id]?.name || id), c.qty > 1 && h("b", {}, "× " + numero(c.qty)));
+        })))));
+  if (lugares.length) catalogo.itens().catch(() => ({})).then(mostrar);
+  return e;
+});

@@ -1,0 +1,39 @@
+"use strict";
+// The log of what matters. A kind is a family and an event: "seguranca:" finds all that the server found strange.
+secao({
+  id: "registro",
+  nome: "Registro",
+  montar(lugar) {
+    const familias = ["seguranca:", "admin:", "login", "conta:", "pers:", "dados:"];
+    const tabela = new Tabela({
+      chave: (l) => l.id,
+      vazio: "Nada registrado com esse tipo.",
+      colunas: [
+        {id: "quando", nome: "Quando", largura: "100px", valor: (l) => l.quando,
+          celula: (l) => h("span", {title: data(l.quando)}, hora(l.quando))},
+        {id: "tipo", nome: "Tipo", largura: "minmax(130px, 1.2fr)", valor: (l) => l.tipo},
+        {id: "detalhe", nome: "O que foi", largura: "minmax(200px, 4fr)", valor: (l) => l.detalhe ?? ""},
+        {id: "conta", nome: "Conta", largura: "70px", num: true, valor: (l) => l.contaId, larga: true},
+        {id: "ip", nome: "Endereço", largura: "minmax(100px, 1fr)", valor: (l) => l.ip ?? "", larga: true},
+      ],
+    });
+    const tipo = busca("Tipo, como seguranca:", () => tentar(buscar));
+    const limite = escolha([[100, "100 linhas"], [500, "500 linhas"]], 100, () => tentar(buscar));
+    por(lugar, [
+      h("div", {className: "barra"}, h("h2", {}, "Registro"), tipo, limite,
+        h("div", {className: "atalhos"}, familias.map((f) =>
+          h("button", {type: "button", onclick: () => ((tipo.value = f), tentar(buscar))}, f)))),
+      tabela.e,
+    ]);
+    async function buscar() {
+      const r = await linha.pedir("admin:registros", {tipo: tipo.value.trim(), limite: +limite.value});
+      tabela.por(r.registros);
+    }
+    return {
+      abrir(pedido) {
+        if (pedido) tipo.value = pedido;
+        return buscar();
+      },
+    };
+  },
+});

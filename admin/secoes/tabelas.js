@@ -1,0 +1,209 @@
+"use strict";
+// The game's tables as they are now. One looks for something, changes it as JSON, sees what would be published, and
+// publishes. Edits gather in this browser until then.
+secao({
+  id: "tabelas",
+  nome: "Tabelas",
+  montar(lugar) {
+    const ACHADOS_MAX = 500;
+    const vivas = new Map(), minhas = new Map();  // as the server has them; with what was edited here
+    let arquivo = "", caminho = [], arquivos = [];
+
+    const tabela = new Tabela({
+      chave: (l) => l.caminho.join("/"),
+      abrir: (l) => mostrar(l.caminho),
+      colunas: [
+        {id: "onde", nome: "Onde", largura: "minmax(130px, 1.2fr)", valor: (l) => l.onde},
+        {id: "valor", nome: "O que há", largura: "minmax(160px, 2.5fr)", valor: (l) => (l.tabela ? l.valor : resumir(l.valor)),
+          celula: (l) => nome(l.tabela ? bytes(l.valor) : resumir(l.valor))},
+      ],
+    });
+    const migalhas = h("div", {className: "migalhas"});
+    const procurar = busca("Achar um nome, uma chave ou um valor", () => listar(), 150);
+    const texto = h("textarea", {className: "json", spellcheck: false, "aria-label": "JSON"});
+    const guardar = botao("Guardar edição", () => editar());
+    const publicar = botao("Publicar…", () => rever(), "ouro");
+    const lado = h("aside", {className: "ficha editor", hidden: true}, texto, h("div", {className: "acoes"}, guardar));
+    por(lugar, [
+      h("div", {className: "barra"}, h("h2", {}, "Tabelas"), procurar, publicar),
+      migalhas,
+      h("div", {className: "duas"}, tabela.e, lado),
+    ]);
+
+    function resumir(v) {
+      if (Array.isArray(v)) return `lista de ${v.length}`;
+      if (v === null || typeof v !== "object") return JSON.stringify(v) ?? "—";
+      const quem = v.name ?? v.nome ?? v.titulo ?? v.id;
+      return (quem === undefined ? "" : quem + " · ") + Object.keys(v).slice(0, 8).join(", ");
+    }
+    const em = (raiz, passos) => passos.reduce((v, p) => v?.[p], raiz);
+
+    async function abrirLista() {
+      arquivo = "";
+      caminho = [];
+      arquivos = (await linha.pedir("admin:dados:lista")).arquivos;
+      listar();
+    }
+
+    async function ler(nomeDela) {
+      if (minhas.has(nomeDela)) return;
+      const {conteudo} = await linha.pedir("admin:dados:ler", {arquivo: nomeDela});
+      vivas.set(nomeDela, conteudo);
+      minhas.set(nomeDela, structuredClone(conteudo));
+    }
+
+    async function mostrar(novo) {
+      if (!arquivo) {
+        await ler(novo[0]);
+        arquivo = novo[0];
+        novo = [];
+      }
+      caminho = novo;
+      procurar.value = "";
+      tabela.e.scrollTop = 0;
+      listar();
+    }
+
+    function listar() {
+      const achar = simples(procurar.value.trim());
+      const raiz = minhas.get(arquivo);
+      por(migalhas, [
+        h("button", {type: "button", onclick: () => tentar(abrirLista)}, "tabelas"),
+        arquivo && [arquivo, ...caminho].map((passo, i) =>
+          h("button", {type: "button", onclick: () => mostrar(caminho.slice(0, i))}, String(passo))),
+      ]);
+      lado.hidden = !arquivo;
+      publicar.disabled = !Object.keys(remendos()).length;
+      if (!arquivo) {
+        const linhas = arquivos.filter((a) => a.arquivo.includes(achar))
+          .map((a) => ({caminho: [a.arquivo], onde: a.arquivo, valor: a.tamanho, tabela: true}));
+        return tabela.por(linhas);
+      }
+      const aqui = em(raiz, caminho);
+      const folha = aqui === null || typeof aqui !== "object";
+      texto.value = JSON.stringify(aqui, null, 2);
+      const filhos = folha ? [] : Object.keys(aqui).map((k) => ({caminho: [...caminho, k], onde: k, valor: aqui[k]}));
+      tabela.por(achar ? achados(aqui, achar) : filhos);
+    }
+
+    // Everything below that holds the text, whether as key or as value. A record is found by what stands in it.
+    function achados(aqui, achar) {
+      const r = [];
+      const olhar = (v, passos) => {
+        if (r.length >= ACHADOS_MAX) return;
+        for (const k of Object.keys(v)) {
+          const filho = v[k], dentro = filho !== null && typeof filho === "object";
+          if (simples(k).includes(achar) || (!dentro && simples(filho).includes(achar))) {
+            const onde = dentro ? [...passos, k] : passos;
+            const chave = onde.join("/");
+            if (onde.length > caminho.length && r.at(-1)?.onde !== chave)
+              r.push({caminho: onde, onde: chave, valor: em(minhas.get(arquivo), onde)});
+          }
+          if (dentro) olhar(filho, [...passos, k]);
+        }
+      };
+      if (aqui !== null && typeof aqui === "object") olhar(aqui, caminho);
+      return r;
+    }
+
+    function editar() {
+      let novo;
+      try {
+        novo = JSON.parse(texto.value);
+      } catch (erro) {
+        throw new Error("Isto não é JSON: " + erro.message);
+      }
+      if (caminho.length) em(minhas.get(arquivo), caminho.slice(0, -1))[caminho.at(-1)] = novo;
+      else minhas.set(arquivo, novo);
+      avisar("Guardado aqui. Os jogadores só recebem o que for publicado.");
+      listar();
+    }
+
+    function remendos() {
+      const r = {};
+      for (const [nomeDela, minha] of minhas) {
+        const d = diferenca(vivas.get(nomeDela), minha);
+        if (d !== undefined) r[nomeDela] = d;
+      }
+      return r;
+    }
+
+    function rever() {
+      const tudo = remendos();
+      const linhas = Object.entries(tudo).flatMap(([nomeDela, d]) => mudancas(d, vivas.get(nomeDela), [nomeDela]));
+      perguntar("Publicar", [
+        h("p", {}, "Quem está jogando vai ler que deve entrar de novo."),
+        h("ul", {className: "mudancas"}, linhas.slice(0, 200).map((m) =>
+          h("li", {}, h("b", {}, m.onde), h("span", {}, h("del", {}, m.antes), " → ", h("ins", {}, m.depois))))),
+        h("details", {}, h("summary", {}, "O remendo, como o servidor recebe"), h("pre", {}, JSON.stringify(tudo, null, 2))),
+        botao("Jogar fora estas edições", () => {
+          minhas.clear();
+          document.querySelector("dialog").close();
+          return abrirLista();
+        }, "fino"),
+      ], "Publicar", async () => {
+        for (const parte of await emPartes(tudo)) await linha.pedir("admin:dados:publicar", {remendos: parte});
+        avisar("Publicado.");
+        minhas.clear();
+        catalogo.esquecer();
+        const [onde, dentro] = [arquivo, caminho];
+        if (onde) await ler(onde);
+        caminho = dentro;
+        listar();
+      }).janela.classList.add("larga");
+    }
+
+    // What was not edited here is read again: the numbers may have changed meanwhile.
+    async function voltar() {
+      const editadas = remendos();
+      for (const nomeDela of [...minhas.keys()]) if (!editadas[nomeDela]) minhas.delete(nomeDela);
+      if (!arquivo) return abrirLista();
+      await ler(arquivo);
+      listar();
+    }
+
+    return {abrir: voltar};
+  },
+});
+
+// What turns `a` into `b`, as a patch that the server understands; nothing when they are equal. Records in a list of
+// the same length are patched one by one, any other list is replaced.
+function diferenca(a, b) {
+  const estrutura = (v) => v !== null && typeof v === "object";
+  const inteiro = (v) => (v === null || estrutura(v) ? {$replace: v} : v);
+  if (!estrutura(a) || !estrutura(b)) return a === b ? undefined : inteiro(b);
+  const listas = Array.isArray(a);
+  if (listas !== Array.isArray(b) || (listas && a.length !== b.length) || "$replace" in b) return inteiro(b);
+  const r = {};
+  for (const k of Object.keys(a)) if (!(k in b)) r[k] = null;
+  for (const k of Object.keys(b)) {
+    const d = k in a ? diferenca(a[k], b[k]) : inteiro(b[k]);
+    if (d !== undefined) r[k] = d;
+  }
+  return Object.keys(r).length ? r : undefined;
+}
+
+// The same patch for people: one line for each value, with what stood there.
+function mudancas(remendo, antes, onde) {
+  const curto = (v) => {
+    const t = v === undefined ? "nada" : JSON.stringify(v);
+    return t.length > 160 ? t.slice(0, 160) + "…" : t;
+  };
+  if (remendo === null || typeof remendo !== "object" || "$replace" in remendo) {
+    const depois = remendo === null ? undefined : typeof remendo === "object" ? remendo.$replace : remendo;
+    return [{onde: onde.join(" / "), antes: curto(antes), depois: curto(depois)}];
+  }
+  return Object.keys(remendo).flatMap((k) => mudancas(remendo[k], antes?.[k], [...onde, k]));
+}
+
+// One message has a limit. All tables go together when they fit, else one after the other.
+async function emPartes(remendos) {
+  const {conteudo: s} = await linha.pedir("admin:dados:ler", {arquivo: "servidor"});
+  const maximo = Math.max(s.rede?.mensagemMaxBytes || 32768, s.personagem?.salvarMaxBytes || 2000000) - 1000;
+  const cabe = (r) => new TextEncoder().encode(JSON.stringify(r)).length <= maximo;
+  if (cabe(remendos)) return [remendos];
+  const partes = Object.entries(remendos).map(([nomeDela, d]) => ({[nomeDela]: d}));
+  const grande = partes.find((p) => !cabe(p));
+  if (grande) throw new Error(`A edição de ${Object.keys(grande)[0]} passa de ${bytes(maximo)}: publique-a em partes.`);
+  return partes;
+}

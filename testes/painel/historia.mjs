@@ -1,0 +1,131 @@
+// What an operator does in a day, in a real browser. Called by the test beside this file:
+//   node historia.mjs <address of the panel port> <folder with node_modules>
+// FOTOS=<folder> keeps a picture of every step.
+import {createRequire} from "node:module";
+import {readFileSync} from "node:fs";
+import assert from "node:assert/strict";
+
+const [endereco, modulos] = process.argv.slice(2);
+const {chromium} = createRequire(modulos + "/")("playwright-core");
+
+// As in painel_teste.cpp.
+const HOSTIS = ["<img src=x onerror=invadir()>", "</script><script>invadir()</script>", '" onmouseover="invadir()',
+  "'; DROP TABLE personagens; --", "\u202Eossevaod oa emoN", "${invadir()}"];
+
+const navegador = await chromium.launch({
+  executablePath: process.env.CHROMIUM || "/usr/bin/chromium",
+  args: ["--disable-quic", "--disable-background-networking", "--disable-component-update", "--disable-sync"],
+});
+const contexto = await navegador.newContext({viewport: {width: 1366, height: 768}, locale: "pt-BR", acceptDownloads: true});
+const pagina = await contexto.newPage();
+pagina.setDefaultTimeout(30000);
+const queixas = [];
+pagina.on("pageerror", (e) => queixas.push(e.message));
+pagina.on("console", (m) => m.type() === "error" && queixas.push(m.text()));
+await pagina.exposeFunction("invadir", () => queixas.push("a name ran as code"));
+
+const secao = (nome) => pagina.getByRole("link", {name: nome}).click();
+const linha = (texto) => pagina.locator(".linha:visible", {hasText: texto}).first();
+const botao = (nome) => pagina.getByRole("button", {name: nome, exact: true}).and(pagina.locator(":visible"));
+const pergunta = pagina.locator("dialog[open]");
+const aviso = (texto) => pagina.locator(".aviso", {hasText: texto}).click();
+
+let n = 0;
+async function passo(nome, fazer) {
+  try {
+    await fazer();
+    assert.deepEqual(queixas, []);
+  } catch (erro) {
+    await pagina.screenshot({path: modulos + "/falhou.png"});
+    console.error(`\n${nome}: ${erro.message}\n(the page: ${modulos}/falhou.png)`);
+    process.exit(1);
+  }
+  if (process.env.FOTOS) await pagina.screenshot({path: `${process.env.FOTOS}/${++n}.png`});
+}
+
+await passo("signs in", async () => {
+  await pagina.goto(endereco + "/admin");
+  await pagina.getByLabel("E-mail").fill("dona@orvanth.test");
+  await pagina.getByLabel("Senha").fill("errada errada");
+  await botao("Entrar").click();
+  await pagina.getByText("E-mail ou senha errados.").waitFor();
+  await pagina.getByLabel("Senha").fill("segredo123");
+  await botao("Entrar").click();
+  await linha("Tagarela").waitFor();
+});
+
+await passo("names stay names", async () => {
+  await secao("Jogadores");
+  for (const nome of HOSTIS) {
+    await pagina.getByPlaceholder("Nome do personagem ou e-mail").fill(nome);
+    await linha(nome).click();
+    await pagina.locator(".ficha h2").getByText(nome, {exact: true}).waitFor();
+  }
+  await secao("Denúncias");
+  await linha(HOSTIS[1]).click();
+  await pagina.locator(".falas").getByText(HOSTIS[1]).waitFor();
+  assert.equal(await pagina.locator("main img, main script").count(), 0);
+});
+
+await passo("finds a player and mutes him", async () => {
+  await secao("Jogadores");
+  await pagina.getByPlaceholder("Nome do personagem ou e-mail").fill("tagar");
+  await linha("Tagarela").click();
+  await botao("Silenciar").click();
+  await pergunta.getByLabel("Minutos").fill("30");
+  await pergunta.getByLabel("Motivo").fill("Fala demais");
+  await pergunta.getByRole("button", {name: "Silenciar"}).click();
+  await aviso("Silenciado até");
+});
+
+await passo("a table of thousands shows only what is in sight", async () => {
+  await secao("Balanceamento");
+  await pagina.getByRole("tab", {name: "Itens"}).click();
+  await linha("Coisa 0").waitFor();
+  assert.ok((await pagina.locator(".linha").count()) < 100);
+});
+
+const vida = () => linha("Goblin 7_2").locator(".valor").nth(1);
+await passo("changes a monster's life", async () => {
+  await pagina.getByRole("tab", {name: "Monstros"}).click();
+  await pagina.getByPlaceholder("Nome", {exact: true}).fill("goblin 7_2");
+  await vida().getByText("107").click();
+  await pagina.getByLabel("HP").fill("4321");
+  await pagina.keyboard.press("Enter");
+  await aviso("mudou para todos");
+  await vida().getByText("4.321").waitFor();
+});
+
+async function vidaNaTabela(esperada) {
+  await secao("Tabelas");
+  if (await botao("tabelas").isVisible()) await botao("tabelas").click();
+  await linha("regions").click();
+  await pagina.getByPlaceholder("Achar um nome").fill("MOB_7_2");
+  await linha("regions/7/monsters/2").click();
+  const json = JSON.parse(await pagina.getByLabel("JSON").inputValue());
+  assert.equal(json.hp, esperada);
+}
+await passo("sees it in the game's tables", () => vidaNaTabela(4321));
+
+await passo("undoes it", async () => {
+  await secao("Balanceamento");
+  await botao("Histórico").click();
+  await pergunta.getByText("monstros: Goblin 7_2 · HP = 4321").waitFor();
+  await pergunta.getByRole("button", {name: "Desfazer"}).click();
+  await aviso("1 valores voltaram ao que eram");
+  await pergunta.getByRole("button", {name: "Fechar"}).click();
+  await vida().getByText("107").waitFor();
+  await vidaNaTabela(107);
+});
+
+await passo("takes a backup and downloads it", async () => {
+  await pagina.reload();  // the login lives as long as the tab
+  await secao("Backups");
+  await botao("Fazer backup agora").click();
+  await aviso("Backup pronto");
+  const [arquivo] = await Promise.all([pagina.waitForEvent("download"), botao("Baixar").first().click()]);
+  assert.match(arquivo.suggestedFilename(), /^orvanth-\d{8}-\d{6}-manual\.db$/);
+  assert.equal(readFileSync(await arquivo.path()).subarray(0, 15).toString(), "SQLite format 3");
+});
+
+await navegador.close();

@@ -1,0 +1,120 @@
+// An operator's day: the administration page in a real browser, against a server with players in it. What he
+// does stands in historia.mjs; here is the world in which he does it, and what must have come of it.
+#include <atomic>
+#include <cstdlib>
+#include <thread>
+
+#include "comum/dados.h"
+#include "comum/personagem.h"
+#include "motor/valores/json.h"
+#include "testes/servidor/elenco.h"
+
+namespace {
+
+constexpr int REGIOES = 40, MONSTROS_POR_REGIAO = 5, ITENS = 1500, GUARDADOS = 300;
+
+// Names that would like to be more than names. The same list stands in historia.mjs.
+const char* const HOSTIS[] = {"<img src=x onerror=invadir()>", "</script><script>invadir()</script>",
+                              "\" onmouseover=\"invadir()",    "'; DROP TABLE personagens; --",
+                              "\u202Eossevaod oa emoN",        "${invadir()}"};
+
+void aumentar_tabelas() {
+    const Valor regioes = lista();
+    for (int r = 0; r < REGIOES; ++r) {
+        const Valor monstros = lista();
+        for (int m = 0; m < MONSTROS_POR_REGIAO; ++m) {
+            const std::string n = std::to_string(r) + "_" + std::to_string(m);
+            monstros.juntar(dic({{"id", "MOB_" + n},
+                                 {"name", "Goblin " + n},
+                                 {"level", r + 1},
+                                 {"category", "comum"},
+                                 {"hp", 100 + r},
+                                 {"atq", 10},
+                                 {"def", 5},
+                                 {"xp", 20}}));
+        }
+        regioes.juntar(dic({{"id", "REG_" + std::to_string(r)},
+                            {"name", "Região " + std::to_string(r)},
+                            {"continent", r % 2 ? "Zavivu" : "Rerez"},
+                            {"monsters", monstros}}));
+    }
+    dados().trocar("regions", dic({{"regions", regioes}}));
+    const Valor items = dados().obter("items");
+    for (int i = 0; i < ITENS; ++i)
+        items["items"].por("ITM_" + std::to_string(i),
+                           dic({{"name", "Coisa " + std::to_string(i)}, {"price", i}}));
+    dados().trocar("items", items);
+    dados().obter("servidor").por("admins", lista({"dona@orvanth.test"}));
+}
+
+// Runs a program while the server goes on. Gives its exit code.
+int rodar(const std::string& comando) {
+    std::atomic<bool> pronto = false;
+    int codigo = -1;
+    std::thread fio([&] {
+        codigo = std::system(comando.c_str());
+        pronto = true;
+    });
+    ate([&] { return pronto.load(); }, 600);
+    fio.join();
+    return codigo;
+}
+
+}  // namespace
+
+class Painel : public Elenco {
+  protected:
+    // People who played before.
+    void guardar_personagens() {
+        Banco& b = servidor->banco;
+        b.transacao([&] {
+            for (int i = 0; i < GUARDADOS; ++i) {
+                const std::string nome =
+                    i < static_cast<int>(std::size(HOSTIS)) ? HOSTIS[i] : "Guardado " + std::to_string(i);
+                const int64_t conta = b.inserir("INSERT INTO contas (email, criado) VALUES (?, 1)",
+                                                {"g" + std::to_string(i) + "@orvanth.test"});
+                const Valor registro = dic({{"character", Personagem::novo(nome, "guerreiro")}});
+                b.inserir(
+                    "INSERT INTO personagens (contaId, nome, classe, dados, criado, atualizado) "
+                    "VALUES (?, ?, 'guerreiro', ?, 1, ?)",
+                    {conta, nome, registro, i});
+            }
+            b.inserir(
+                "INSERT INTO denuncias (quando, deNome, alvoId, alvoNome, alvoContaId, motivo, texto, "
+                "provas) "
+                "VALUES (1, ?, 1, ?, 2, 'Outro', ?, ?)",
+                {HOSTIS[0], HOSTIS[1], HOSTIS[2],
+                 dic({{"falas", lista({dic({{"t", 1}, {"canal", "global"}, {"texto", HOSTIS[1]}})})}})});
+        });
+    }
+};
+
+TEST_F(Painel, AnOperatorsDay) {
+    const std::string pacote = std::getenv("ORV_PACOTE");
+    ASSERT_EQ(std::system(("cmake -DSAIDA=" + pacote + "/admin/index.html -P admin/juntar.cmake").c_str()),
+              0);
+    aumentar_tabelas();
+    abrir();
+    guardar_personagens();
+    Jogador dona;
+    ASSERT_TRUE(dona.entrar(servidor->porta()));
+    ASSERT_TRUE(
+        dona.pedir("conta:criar", dic({{"email", "dona@orvanth.test"}, {"senha", "segredo123"}}))["ok"]
+            .logico());
+    Heroi tagarela, outro;
+    nascer(tagarela, "Tagarela");
+    nascer(outro, "Outro");
+
+    ASSERT_EQ(rodar("node testes/painel/historia.mjs http://localhost:" +
+                    std::to_string(servidor->porta_painel()) + " " PASTA_DO_NODE),
+              0);
+
+    // Muted, and told so; the other player heard nothing of it.
+    EXPECT_EQ(tagarela.aviso("aviso")["texto"].texto().find("Você foi silenciado no chat até "), 0u);
+    EXPECT_TRUE(outro.aviso("aviso").nulo());
+    EXPECT_FALSE(
+        linha("SELECT mudoAte FROM contas WHERE id = ?", {conexao(tagarela)->conta->id})["mudoAte"].nulo());
+    // Everyone's game fetches the monsters' table anew, and it is what it was.
+    EXPECT_EQ(outro.aviso("dados:mudou")["arquivos"], lista({"regions"}));
+    EXPECT_EQ(dados().obter("regions")["regions"][7]["monsters"][2]["hp"], Valor(107));
+}
