@@ -45,7 +45,8 @@ uint64_t octal(const char (&campo)[N]) {
 
 template <size_t N>
 void por_octal(char (&campo)[N], uint64_t n) {
-    std::snprintf(campo, N, "%0*llo", static_cast<int>(N - 1), static_cast<unsigned long long>(n));
+    campo[N - 1] = 0;
+    for (size_t i = N - 1; i-- > 0; n /= 8) campo[i] = static_cast<char>('0' + n % 8);
 }
 
 uint64_t em_blocos(uint64_t tamanho) { return (tamanho + BLOCO - 1) / BLOCO * BLOCO; }
