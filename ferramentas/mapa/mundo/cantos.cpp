@@ -26,13 +26,19 @@ Mascara oposta(const Mascara& c) {
 }
 
 Mascara limpa(const Mascara& c) {
-    // Filling a gap may leave a spike beside it, rarely twice.
-    Mascara m = c;
-    for (int vez = 0; vez < 8; ++vez) {
-        Mascara mais = oposta(sem_espinhos(oposta(sem_espinhos(m))));
-        const bool pronta = vez && mais.dados() == m.dados();
-        m = std::move(mais);
-        if (pronta) break;
+    Mascara m = oposta(sem_espinhos(oposta(sem_espinhos(c))));
+    // A gap that was filled may be a spike itself: such places grow until they hold.
+    for (bool mudou = true; mudou;) {
+        mudou = false;
+        const Mascara antes = m, firme = sem_espinhos(m);
+        for (int y = 0; y < m.altura(); ++y)
+            for (int x = 0; x < m.largura(); ++x) {
+                if (!antes.em(x, y) || firme.em(x, y)) continue;
+                mudou = true;
+                for (int j = 0; j <= 1; ++j)
+                    for (int i = 0; i <= 1; ++i) m.por(x + i, y + j, 1);
+            }
+        if (mudou) m = oposta(sem_espinhos(oposta(m)));
     }
     return m;
 }
