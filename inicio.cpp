@@ -1,15 +1,11 @@
 // Where the program begins: with "--servidor" it is the server, without it the game.
 #include <csignal>
 #include <cstdio>
-#include <memory>
 
-#include "cliente/principal.h"
-#include "cliente/servidor_proprio.h"
+#include "cliente/rodar_jogo.h"
 #include "comum/argumentos.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/rede.h"
-#include "motor/palco/palco.h"
 #include "motor/tempo/laco.h"
 #include "servidor/servidor.h"
 
@@ -37,21 +33,6 @@ int rodar_servidor(const Argumentos& argumentos) {
     });
     laco().rodar(static_cast<int>(JS::ou(dados().motor()["servidor"]["fpsMax"], FPS_DO_SERVIDOR)));
     return 0;
-}
-
-int rodar_jogo(Argumentos argumentos) {
-    std::unique_ptr<ServidorProprio> proprio;
-    if (TelaEntrada::endereco_dito(argumentos).empty() &&
-        dados().motor()["cliente"]["servidorProprio"].logico()) {
-        proprio = std::make_unique<ServidorProprio>();
-        argumentos.juntar("--servidor-proprio=" + proprio->endereco());
-    }
-    Palco janela({.titulo = "Orvanth"});
-    janela.raiz().criar<Principal>(std::move(argumentos));
-    while (janela.quadro()) {
-    }
-    rede().desconectar();
-    return janela.codigo();
 }
 
 }  // namespace

@@ -16,7 +16,7 @@ std::string Carregando::etapa;
 namespace {
 
 constexpr int CAMADA = 100;  // over the HUD and everything else
-constexpr double LARGURA = 1060, BEIRA = 14, SUMIR_S = 0.5;
+constexpr double SUMIR_S = 0.5;
 constexpr double SERVIDOR_LENTO_S = 6;
 
 struct Passo {
@@ -37,30 +37,6 @@ double ajuste(const char* chave, double padrao) {
 
 }  // namespace
 
-// The bar: filled to a share, or with a piece that goes back and forth.
-class Carregando::Trilho : public Controle {
-  public:
-    Trilho() { por_minimo({0, 18}); }
-    double fracao = 0;
-    double vaivem = -1;  // where the moving piece stands, 0 to 1; below 0 for none
-    void desenhar(Pintor& p) override {
-        caixa_em_degraus(p, area(), 2, SLOT);
-        borda_em_degraus(p, area(), 2, METAL_ESCURO);
-        const Ret dentro = area().crescido(-4);
-        if (vaivem >= 0)
-            return cheio(p, {dentro.x + dentro.w * 0.75 * vaivem, dentro.y, dentro.w / 4, dentro.h});
-        cheio(p, {dentro.x, dentro.y, std::round(dentro.w * fracao), dentro.h});
-    }
-
-  private:
-    static void cheio(Pintor& p, const Ret& r) {
-        if (r.vazio()) return;
-        p.ret(r, "#dd9b2b");
-        p.ret({r.x, r.y, r.w, 3}, "#f8dc79");
-        p.ret({r.x, r.baixo() - 3, r.w, 3}, METAL);
-    }
-};
-
 void Carregando::ao_entrar() {
     nome = "Carregando";
     camada = CAMADA;
@@ -70,21 +46,9 @@ void Carregando::ao_entrar() {
     criar<Painel>(Fundo{.caixa = {.fundo = BORDA}}).cobrir();
     criar<QuadroVivo>(QuadroVivo::Cena::Acampamento);
 
-    auto& c = Estilo::cartao(Estilo::mesa(*this));
-    auto& painel = static_cast<Controle&>(*c.pai());
-    painel.por_minimo({std::min(LARGURA, palco().tamanho().x - 2 * BEIRA), 0});
-    painel.prender({0.5, 1}, {0, -BEIRA});
-
-    auto& cima = c.criar<Linha>(12);
-    texto_ = &Estilo::rot(cima, "", 15, TEXTO, Estilo::nun(800));
-    texto_->cortar();
-    texto_->crescer();
-    quanto_ = &Estilo::rot(cima, "", 15, TITULO, Estilo::nun(900), Alinhar::Fim);
-    trilho_ = &c.criar<Trilho>();
-    auto& fila = c.criar<Fluxo>(14, 2, Alinhar::Centro);
-    for (size_t i = 0; i < PASSOS; ++i)
-        marcas_[i] =
-            &Estilo::rot(fila, std::string("○ ") + PASSOS_DO_MUNDO[i].texto, 12, APAGADO, Estilo::nun(600));
+    std::vector<std::string> passos;
+    for (const Passo& p : PASSOS_DO_MUNDO) passos.emplace_back(p.texto);
+    auto& c = painel_.emplace(*this, std::move(passos)).coluna();
     aviso_ = &Estilo::rot(c, "", 13, OURO, Estilo::nun(700), Alinhar::Centro, true);
     aviso_->mostrar(false);
     voltar_ = &Estilo::btn_contorno(c, "Voltar aos personagens", [this] { desistiu.emitir(); });
@@ -118,9 +82,8 @@ void Carregando::ao_quadro(double) {
 
 void Carregando::mostrar_espera(double s) {
     const double f = std::fmod(s * 0.9, 2);
-    trilho_->vaivem = f < 1 ? f : 2 - f;
-    quanto_->por_texto(frase("%d s", std::floor(s)));
-    texto_->por_texto(etapa.empty() ? "Conectando ao servidor…" : etapa + "…");
+    painel_->vaivem(f < 1 ? f : 2 - f);
+    painel_->dizer(etapa.empty() ? "Conectando ao servidor…" : etapa + "…", frase("%d s", std::floor(s)));
 }
 
 void Carregando::mostrar_mundo(const std::array<bool, PASSOS>& passos) {
@@ -132,13 +95,10 @@ void Carregando::mostrar_mundo(const std::array<bool, PASSOS>& passos) {
         const bool agora = !passos[i] && !atual;
         if (agora) atual = passo.texto;
         if (!passos[i] && !agora) continue;
-        marcas_[i]->por_texto(std::string(passos[i] ? "✔ " : "● ") + passo.texto);
-        marcas_[i]->por_cor(passos[i] ? BOM : TEXTO);
+        painel_->marcar(i, passos[i] ? PainelDeEspera::Passo::Feito : PainelDeEspera::Passo::Agora);
     }
-    trilho_->vaivem = -1;
-    trilho_->fracao = soma / 100.0;
-    quanto_->por_texto(std::to_string(soma) + "%");
-    texto_->por_texto(atual ? std::string(atual) + "…" : "Entrando no mundo…");
+    painel_->encher(soma / 100.0);
+    painel_->dizer(atual ? std::string(atual) + "…" : "Entrando no mundo…", std::to_string(soma) + "%");
 }
 
 void Carregando::avisar(double s) {

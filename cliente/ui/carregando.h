@@ -10,10 +10,11 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <string>
 
 #include "cliente/jogo/jogo.h"
-#include "cliente/ui/estilo.h"
+#include "cliente/ui/painel_de_espera.h"
 
 class Carregando : public Controle {
   public:
@@ -29,7 +30,6 @@ class Carregando : public Controle {
     int64_t ms() const { return laco().agora() - t0_; }  // since it came
 
   private:
-    class Trilho;
     static constexpr size_t PASSOS = 5;
     std::array<bool, PASSOS> feitos() const;
     void mostrar_espera(double s);
@@ -38,8 +38,7 @@ class Carregando : public Controle {
 
     Monotonico t0_;
     bool feito_ = false;
-    Rotulo *texto_ = nullptr, *quanto_ = nullptr, *aviso_ = nullptr;
-    std::array<Rotulo*, PASSOS> marcas_{};
-    Trilho* trilho_ = nullptr;
+    std::optional<PainelDeEspera> painel_;
+    Rotulo* aviso_ = nullptr;
     Botao* voltar_ = nullptr;
 };

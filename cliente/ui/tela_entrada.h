@@ -67,6 +67,7 @@ class TelaEntrada : public Controle {
     std::string endereco() const;
     // What somebody has asked for: on the command line, in the environment, or on this device before.
     static std::string endereco_dito(const Argumentos& argumentos);
+    static std::string endereco_salvo();  // the last of the three
     // Whichever page comes now: sides, the first hero, or the list.
     Tarefa<void> personagens();
     void trocar_de_lado();

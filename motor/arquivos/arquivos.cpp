@@ -91,13 +91,12 @@ const Pacote::Camada* de_quem(const Pacote::Camadas& camadas, std::string_view c
 
 }  // namespace
 
-Pacote::Pacote() {
-    std::string raiz = variavel("ORV_PACOTE");
-    if (raiz.empty()) {
+Pacote::Pacote() : raiz_(variavel("ORV_PACOTE")) {
+    if (raiz_.empty()) {
         std::error_code erro;
-        raiz = fs::read_symlink("/proc/self/exe", erro).parent_path() / "pacote";
+        raiz_ = fs::read_symlink("/proc/self/exe", erro).parent_path() / "pacote";
     }
-    camadas_.push_back(std::make_shared<PastaMontada>(raiz));
+    camadas_.push_back(std::make_shared<PastaMontada>(raiz_));
 }
 
 std::string Pacote::arquivo_em_disco(std::string_view caminho) const {

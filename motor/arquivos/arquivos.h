@@ -23,6 +23,8 @@ class Pacote {
     bool existe(std::string_view caminho) const;
     // Names of the files (not folders) directly in a folder, sorted, each once.
     std::vector<std::string> listar(std::string_view pasta) const;
+    // The folder of the package itself, under all that was mounted.
+    const std::string& raiz() const { return raiz_; }
     // The file on disk behind a path; empty when it lies inside an archive or nowhere.
     std::string arquivo_em_disco(std::string_view caminho) const;
 
@@ -40,6 +42,7 @@ class Pacote {
     std::set<std::string> lidos() const;
 
   private:
+    std::string raiz_;
     mutable std::mutex trava_;
     Camadas camadas_;  // the last one wins
     mutable std::set<std::string> lidos_;

@@ -8,6 +8,7 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <cstdio>
 #include <filesystem>
 #include <thread>
 
@@ -16,7 +17,6 @@
 namespace {
 
 constexpr std::chrono::milliseconds PACIENCIA(3000), PASSO(20);
-constexpr const char* ESTE_PROGRAMA = "/proc/self/exe";
 
 }  // namespace
 
@@ -50,6 +50,16 @@ Processo::~Processo() {
 bool Processo::vivo() {
     if (numero_ > 0 && waitpid(numero_, nullptr, WNOHANG) != 0) numero_ = -1;
     return numero_ > 0;
+}
+
+void virar(const std::string& programa) {
+    std::string texto = ler_arquivo("/proc/self/cmdline").value_or("");
+    std::vector<char*> lista;
+    for (size_t i = 0; i < texto.size(); i = texto.find('\0', i) + 1) lista.push_back(texto.data() + i);
+    lista.push_back(nullptr);
+    std::fflush(nullptr);
+    close_range(3, ~0U, CLOSE_RANGE_CLOEXEC);  // windows, sockets and files of this one
+    execv(programa.c_str(), lista.data());
 }
 
 Trava::Trava(const std::string& arquivo) : arquivo_(arquivo) {

@@ -3,6 +3,8 @@
 //
 //   Processo servidor({"--servidor", "--porta=9000"}, no_usuario("servidor/registro.txt"));
 //
+// `virar` goes the other way: this program ends and another one, or itself anew, stands in its place.
+//
 // Trava is a file that one program at a time can hold, and a word that it leaves there for the others.
 #pragma once
 
@@ -21,6 +23,12 @@ class Processo {
   private:
     int numero_ = -1;
 };
+
+// The file that this program was started from. It can be read even when another one has taken its place.
+inline constexpr const char* ESTE_PROGRAMA = "/proc/self/exe";
+
+// Goes on as another program, with the same arguments. Comes back only when that one cannot be started.
+void virar(const std::string& programa);
 
 class Trava {
   public:

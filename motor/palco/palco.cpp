@@ -362,6 +362,10 @@ void Palco::copiar(const std::string& texto) {
     if (janela_->janela) SDL_SetClipboardText(texto.c_str());
 }
 
+void Palco::abrir_pagina(const std::string& endereco) {
+    if (janela_->janela) SDL_OpenURL(endereco.c_str());
+}
+
 void Palco::teclado_de_texto(bool ligado, Ret perto) {
     if (!janela_->janela) return;
     if (!ligado) return SDL_StopTextInput();

@@ -108,6 +108,7 @@ class Palco {
     void por_seta(Seta seta);  // the pointer's shape
     std::string area_de_transferencia() const;
     void copiar(const std::string& texto);
+    void abrir_pagina(const std::string& endereco);  // in the system's browser
     // Typed text arrives while this is on; on a phone it shows the keyboard.
     void teclado_de_texto(bool ligado, Ret perto = {});
 

@@ -77,6 +77,10 @@ void TelaEntrada::guardar_token(const std::string& token) {
 std::string TelaEntrada::endereco_dito(const Argumentos& argumentos) {
     if (const std::string dito = argumentos.valor("servidor-url"); !dito.empty()) return dito;
     if (const std::string dito = ambiente("ORV_SERVIDOR"); !dito.empty()) return dito;
+    return endereco_salvo();
+}
+
+std::string TelaEntrada::endereco_salvo() {
     return sem_beiras(ler_arquivo(no_usuario(ENDERECO_SALVO)).value_or(""));
 }
 

@@ -1,0 +1,47 @@
+#include "cliente/rodar_jogo.h"
+
+#include <memory>
+
+#include "cliente/pacotes.h"
+#include "cliente/principal.h"
+#include "cliente/servidor_proprio.h"
+#include "cliente/ui/atualizador.h"
+#include "comum/dados.h"
+#include "comum/rede.h"
+#include "motor/palco/palco.h"
+
+namespace {
+
+int mostrar(Argumentos argumentos) {
+    std::unique_ptr<ServidorProprio> proprio;
+    if (TelaEntrada::endereco_dito(argumentos).empty() &&
+        dados().motor()["cliente"]["servidorProprio"].logico()) {
+        proprio = std::make_unique<ServidorProprio>();
+        argumentos.juntar("--servidor-proprio=" + proprio->endereco());
+    }
+    Palco janela({.titulo = "Orvanth"});
+    const auto jogar = [&janela, &argumentos] { janela.raiz().criar<Principal>(argumentos); };
+    if (pacotes().ligado() && !argumentos.tem("autoteste")) {
+        auto& atualizador = janela.raiz().criar<Atualizador>();
+        atualizador.pronto.ligar([&atualizador, jogar] {
+            atualizador.liberar();
+            jogar();
+        });
+    } else {
+        jogar();
+    }
+    if (janela.quadro()) pacotes().vingou();
+    while (janela.quadro()) {
+    }
+    rede().desconectar();
+    return janela.codigo();
+}
+
+}  // namespace
+
+int rodar_jogo(Argumentos argumentos) {
+    pacotes().abrir(argumentos);
+    const int codigo = mostrar(std::move(argumentos));
+    pacotes().reiniciar();
+    return codigo;
+}
