@@ -133,7 +133,7 @@ function avisar(texto, tipo = "bom") {
 }
 
 // Asks something in a window of its own. `fazer` runs when the main button is pressed; the window closes once it
-// has succeeded.
+// has succeeded. Without `fazer` it only shows.
 function perguntar(titulo, corpo, texto, fazer, tipo = "ouro") {
   const janela = h("dialog", {className: "janela", "aria-label": titulo});
   const certo = h("button", {type: "submit", className: "botao " + tipo}, texto);
@@ -142,12 +142,13 @@ function perguntar(titulo, corpo, texto, fazer, tipo = "ouro") {
     {method: "dialog"},
     h("h2", {}, titulo),
     h("div", {className: "corpo"}, corpo),
-    h("footer", {}, h("button", {type: "button", className: "botao", onclick: () => janela.close()}, "Cancelar"), certo),
+    h("footer", {}, fazer && h("button", {type: "button", className: "botao", onclick: () => janela.close()}, "Cancelar"),
+      certo),
   );
   forma.addEventListener("submit", async (ev) => {
     ev.preventDefault();
     certo.disabled = true;
-    const pronto = await tentar(async () => ((await fazer()) === false ? false : true));
+    const pronto = await tentar(async () => (await fazer?.(), true));
     certo.disabled = false;
     if (pronto) janela.close();
   });

@@ -1,4 +1,6 @@
 "use strict";
+const telefone = () => matchMedia("(max-width: 760px)").matches;
+
 // A table for thousands of rows: only those in sight exist. A press on a column's head sorts by it.
 //
 //   const t = new Tabela({
@@ -24,8 +26,7 @@ class Tabela {
 
   trocarColunas(colunas) {
     this.todas = colunas;
-    const telefone = matchMedia("(max-width: 760px)").matches;
-    this.colunas = colunas.filter((c) => !(telefone && c.larga));
+    this.colunas = colunas.filter((c) => !(telefone() && c.larga));
     const larguras = this.colunas.map((c) => c.largura || "minmax(90px, 1fr)");
     this.e.style.setProperty("--colunas", larguras.join(" "));
     this.e.style.setProperty("--minimo", larguras.reduce((soma, l) => soma + parseInt(l.match(/\d+/)[0]), 0) + "px");

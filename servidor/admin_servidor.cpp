@@ -1,9 +1,11 @@
 #include "servidor/admin_servidor.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "comum/js.h"
 #include "comum/texto.h"
+#include "motor/tempo/laco.h"
 #include "servidor/banco.h"
 #include "servidor/presentes.h"
 #include "servidor/resultado.h"
@@ -12,6 +14,9 @@ namespace {
 
 constexpr size_t TIPO_NO_REGISTRO = 40;
 constexpr int PELO_ADMINISTRADOR = 4012;
+// Each of them asks for tables of some hundred kilobytes.
+constexpr size_t DE_UMA_VEZ = 50;
+constexpr double ENTRE_GRUPOS_S = 0.1;
 
 }  // namespace
 
@@ -40,7 +45,18 @@ void AdminServidor::derrubar(const Conexao::Ref& cx, const std::string& texto) {
 }
 
 void AdminServidor::avisar_tabelas(const Valor& arquivos) {
-    if (!arquivos.vazio()) rede_.avisar(online(), "dados:mudou", dic({{"arquivos", arquivos}}));
+    if (!arquivos.vazio()) laco().iniciar(vida_, avisar_aos_poucos(arquivos));
+}
+
+Tarefa<void> AdminServidor::avisar_aos_poucos(Valor arquivos) {
+    const Valor aviso = dic({{"arquivos", arquivos}});
+    const std::vector<Conexao::Ref> todos = online();
+    for (size_t i = 0; i < todos.size(); i += DE_UMA_VEZ) {
+        if (i > 0) co_await espera(ENTRE_GRUPOS_S);
+        const auto grupo = todos.begin() + static_cast<ptrdiff_t>(i);
+        rede_.avisar({grupo, grupo + static_cast<ptrdiff_t>(std::min(DE_UMA_VEZ, todos.size() - i))},
+                     "dados:mudou", aviso);
+    }
 }
 
 std::string AdminServidor::autor(const Conexao::Ref& cx) {

@@ -39,13 +39,16 @@ class AdminServidor {
     const std::vector<Conexao::Ref>& online() const;  // everyone in the world; the page itself is not
     void registrar(std::string_view tipo, const Conexao::Ref& cx, const std::string& detalhe);
     void derrubar(const Conexao::Ref& cx, const std::string& texto);
-    // Tables were edited: the players' games fetch them at once.
+    // Tables were edited: the players' games fetch them. A crowd is told one group after the other.
     void avisar_tabelas(const Valor& arquivos);
     // How the log and the lists name an administrator.
     static std::string autor(const Conexao::Ref& cx);
     static std::optional<int64_t> inteiro(const Valor& v);  // nothing for what is no whole number
 
   private:
+    Tarefa<void> avisar_aos_poucos(Valor arquivos);
+
+    Vida vida_;
     Banco& banco_;
     RedeServidor& rede_;
     Presentes& presentes_;

@@ -2,6 +2,7 @@
 #include "motor/tempo/laco.h"
 #include "servidor/adaptador_teste.h"
 #include "servidor/ausencia.h"
+#include "servidor/dados_banco.h"
 #include "servidor/estado_ficha.h"
 #include "servidor/estado_vida.h"
 #include "servidor/mundo_servidor.h"
@@ -29,6 +30,7 @@ void Servidor::registrar_testes(Rotas& rotas) {
     teste_->operacao("mundo", "perto",
                      [](Conexao::Ref a, Conexao::Ref b) { return a && b && MundoServidor::perto(*a, *b); });
 
+    teste_->geral("dadosV", [this] { return dados_banco->versao(); });
     teste_->operacao("servidor", "medir", [] {
         const Laco::Medida m = laco().medir();
         return dic({{"quadros", m.quadros}, {"ocupado", m.ocupado}, {"quadro_p99_ms", m.quadro_p99_ms}});

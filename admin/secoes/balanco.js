@@ -78,15 +78,20 @@ secao({
       // A column for each field that some row on the screen has.
       const ha = new Set(linhas.flatMap((l) => Object.keys(l.campos)));
       tabela.trocarColunas([
-        {id: "nome", nome: "Nome", largura: "minmax(160px, 2fr)", valor: (l) => l.nome,
+        {id: "nome", nome: "Nome", largura: telefone() ? "130px" : "minmax(230px, 2fr)", valor: (l) => l.nome,
           celula: (l) => h("span", {title: l.id}, l.nome)},
         ...Object.keys(dados.rotulos).filter((c) => ha.has(c)).map((c) => ({
-          id: c, nome: dados.rotulos[c], largura: "minmax(76px, 1fr)", num: true, valor: (l) => l.campos[c],
+          id: c, nome: curto(dados.rotulos[c]), dica: dados.rotulos[c], largura: "minmax(76px, 1fr)", num: true, valor: (l) => l.campos[c],
           celula: (l) => (c in l.campos ? valorEditavel(l, c) : ""),
         })),
       ]);
       tabela.por(linhas);
     }
+
+    const curto = (rotulo) => {
+      const r = rotulo.replace("Atributo ", "").replace("Preço de ", "");
+      return r[0].toUpperCase() + r.slice(1);
+    };
 
     function valorEditavel(l, c) {
       const b = h("button", {type: "button", className: "valor", title: "Mudar"}, numero(l.campos[c]));
@@ -130,7 +135,7 @@ secao({
 
     function mudarMuitos() {
       const campos = Object.entries(dados.rotulos);
-      const qual = escolha(campos, campos[0][0]);
+      const qual = escolha(campos, (campos.find(([c]) => c !== "nivel") || campos[0])[0]);
       const op = escolha([["mult", "× multiplicar por"], ["soma", "+ somar"], ["definir", "= pôr em"]], "mult");
       const valor = h("input", {type: "number", step: "any", value: 1.1, required: true});
       const previa = h("div", {className: "previa"});
@@ -175,7 +180,7 @@ secao({
               await Promise.all([ver(), recarregar()]);
             }))) : h("p", {className: "vazio"}, "Nada mudou até agora."));
       };
-      perguntar("Histórico", corpo, "Fechar", () => {}).janela.classList.add("larga");
+      perguntar("Histórico", corpo, "Fechar").janela.classList.add("larga");
       tentar(ver);
     }
 

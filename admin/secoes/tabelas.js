@@ -5,7 +5,7 @@ secao({
   id: "tabelas",
   nome: "Tabelas",
   montar(lugar) {
-    const ACHADOS_MAX = 500;
+    const ACHADOS_MAX = 500, JSON_MAX = 300000;  // more text than anybody edits by hand
     const vivas = new Map(), minhas = new Map();  // as the server has them; with what was edited here
     let arquivo = "", caminho = [], arquivos = [];
 
@@ -81,7 +81,9 @@ secao({
       }
       const aqui = em(raiz, caminho);
       const folha = aqui === null || typeof aqui !== "object";
-      texto.value = JSON.stringify(aqui, null, 2);
+      const json = JSON.stringify(aqui, null, 2);
+      guardar.disabled = texto.disabled = json.length > JSON_MAX;
+      texto.value = texto.disabled ? "Abra uma parte da tabela para editar." : json;
       const filhos = folha ? [] : Object.keys(aqui).map((k) => ({caminho: [...caminho, k], onde: k, valor: aqui[k]}));
       tabela.por(achar ? achados(aqui, achar) : filhos);
     }
