@@ -2,7 +2,7 @@
 //   node historia.mjs <address of the panel port> <folder with node_modules>
 // FOTOS=<folder> keeps a picture of every step.
 import {createRequire} from "node:module";
-import {readFileSync} from "node:fs";
+import {existsSync, readFileSync} from "node:fs";
 import assert from "node:assert/strict";
 
 const [endereco, modulos] = process.argv.slice(2);
@@ -13,7 +13,7 @@ const HOSTIS = ["<img src=x onerror=invadir()>", "</script><script>invadir()</sc
   "'; DROP TABLE personagens; --", "\u202Eossevaod oa emoN", "${invadir()}"];
 
 const navegador = await chromium.launch({
-  executablePath: process.env.CHROMIUM || "/usr/bin/chromium",
+  executablePath: process.env.PATH.split(":").map((p) => p + "/chromium").find(existsSync),
   args: ["--disable-quic", "--disable-background-networking", "--disable-component-update", "--disable-sync"],
 });
 const contexto = await navegador.newContext({viewport: {width: 1366, height: 768}, locale: "pt-BR", acceptDownloads: true});
@@ -116,6 +116,22 @@ await passo("undoes it", async () => {
   await pergunta.getByRole("button", {name: "Fechar"}).click();
   await vida().getByText("107").waitFor();
   await vidaNaTabela(107);
+});
+
+await passo("edits a table by hand", async () => {
+  await botao("tabelas").click();
+  await linha("items").click();
+  await pagina.getByPlaceholder("Achar um nome").fill("coisa 77");
+  await linha("items/ITM_77").click();
+  await pagina.getByLabel("JSON").fill("{");
+  await botao("Guardar edição").click();
+  await aviso("Isto não é JSON");
+  await pagina.getByLabel("JSON").fill('{"name": "Coisa <b>nova</b>", "partes": [1, null, {"x": null}]}');
+  await botao("Guardar edição").click();
+  await botao("Publicar…").click();
+  await pergunta.getByText("items / items / ITM_77 / price").waitFor();
+  await pergunta.getByRole("button", {name: "Publicar"}).click();
+  await aviso("Publicado");
 });
 
 await passo("takes a backup and downloads it", async () => {

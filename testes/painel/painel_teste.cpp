@@ -109,12 +109,21 @@ TEST_F(Painel, AnOperatorsDay) {
                     std::to_string(servidor->porta_painel()) + " " PASTA_DO_NODE),
               0);
 
-    // Muted, and told so; the other player heard nothing of it.
-    EXPECT_EQ(tagarela.aviso("aviso")["texto"].texto().find("Você foi silenciado no chat até "), 0u);
-    EXPECT_TRUE(outro.aviso("aviso").nulo());
+    // Muted, and told so; the other player heard nothing of it. Both were asked to enter anew for the edited
+    // table.
+    const auto lidos = [](const Heroi& h) {
+        std::string r;
+        for (const auto& [tipo, m] : h.avisos)
+            if (tipo == "aviso") r += m["texto"].texto().substr(0, 20) + "|";
+        return r;
+    };
+    EXPECT_EQ(lidos(tagarela), "Você foi silenciado|O jogo foi atualizad|");
+    EXPECT_EQ(lidos(outro), "O jogo foi atualizad|");
     EXPECT_FALSE(
         linha("SELECT mudoAte FROM contas WHERE id = ?", {conexao(tagarela)->conta->id})["mudoAte"].nulo());
     // Everyone's game fetches the monsters' table anew, and it is what it was.
     EXPECT_EQ(outro.aviso("dados:mudou")["arquivos"], lista({"regions"}));
     EXPECT_EQ(dados().obter("regions")["regions"][7]["monsters"][2]["hp"], Valor(107));
+    EXPECT_EQ(escrever_json(dados().obter("items")["items"]["ITM_77"]),
+              R"({"name":"Coisa <b>nova</b>","partes":[1,null,{"x":null}]})");
 }
