@@ -203,7 +203,7 @@ Tarefa<void> Atualizador::reabrir(Valor instalados) {
 // --- what only the player can decide ---
 
 Fluxo& Atualizador::escolha(const std::string& texto) {
-    painel_->dizer(texto, "");
+    painel_->perguntar(texto);
     botoes_->liberar_filhos();
     botoes_->mostrar(true);
     return *botoes_;

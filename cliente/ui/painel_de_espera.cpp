@@ -53,14 +53,27 @@ PainelDeEspera::PainelDeEspera(No& em, std::vector<std::string> passos) : passos
     texto_->crescer();
     quanto_ = &Estilo::rot(cima, "", 15, TITULO, Estilo::nun(900), Alinhar::Fim);
     trilho_ = &coluna_->criar<Trilho>();
-    auto& fila = coluna_->criar<Fluxo>(14, 2, Alinhar::Centro);
+    fila_ = &coluna_->criar<Fluxo>(14, 2, Alinhar::Centro);
     for (const std::string& passo : passos_)
-        marcas_.push_back(&Estilo::rot(fila, "○ " + passo, 12, APAGADO, Estilo::nun(600)));
+        marcas_.push_back(&Estilo::rot(*fila_, "○ " + passo, 12, APAGADO, Estilo::nun(600)));
 }
 
 void PainelDeEspera::dizer(const std::string& o_que, const std::string& quanto) {
+    andar(true);
     texto_->por_texto(o_que);
     quanto_->por_texto(quanto);
+}
+
+void PainelDeEspera::perguntar(const std::string& texto) {
+    andar(false);
+    texto_->por_texto(texto);
+}
+
+void PainelDeEspera::andar(bool sim) {
+    texto_->alinhar(sim ? Alinhar::Inicio : Alinhar::Centro);
+    quanto_->mostrar(sim);
+    trilho_->mostrar(sim);
+    fila_->mostrar(sim);
 }
 
 void PainelDeEspera::encher(double fracao) {

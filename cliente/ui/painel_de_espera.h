@@ -20,16 +20,19 @@ class PainelDeEspera {
     PainelDeEspera(No& em, std::vector<std::string> passos);
 
     void dizer(const std::string& o_que, const std::string& quanto);
-    void encher(double fracao);  // 0 to 1
-    void vaivem(double onde);    // a piece that goes back and forth, for what cannot be measured: 0 to 1
+    void perguntar(const std::string& texto);  // nothing moves until the player answers; `dizer` goes on
+    void encher(double fracao);                // 0 to 1
+    void vaivem(double onde);  // a piece that goes back and forth, for what cannot be measured: 0 to 1
     void marcar(size_t passo, Passo como);
     Coluna& coluna() { return *coluna_; }
 
   private:
     class Trilho;
     std::vector<std::string> passos_;
+    void andar(bool sim);
     Coluna* coluna_;
     Rotulo *texto_, *quanto_;
     Trilho* trilho_;
+    Fluxo* fila_;
     std::vector<Rotulo*> marcas_;
 };
