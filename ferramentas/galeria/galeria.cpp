@@ -6,8 +6,8 @@ namespace {
 
 std::vector<Cartao> cartoes() {
     std::vector<Cartao> todos;
-    for (auto* de :
-         {cartoes_do_mundo, cartoes_de_formas, cartoes_de_materiais, cartoes_de_movimento, cartoes_do_kit})
+    for (auto* de : {cartoes_do_mundo, cartoes_de_formas, cartoes_de_textos, cartoes_de_controles,
+                     cartoes_de_materiais, cartoes_de_movimento, cartoes_do_kit})
         for (Cartao& c : de()) todos.push_back(std::move(c));
     return todos;
 }
@@ -33,6 +33,8 @@ class Mural : public Controle {
     template <class F>
     double pendurados(double largura, F f) const {
         std::vector<double> fundo(std::max<size_t>(1, static_cast<size_t>((largura + VAO) / (COLUNA + VAO))));
+        const double todas = static_cast<double>(fundo.size()) * (COLUNA + VAO) - VAO;
+        const double esquerda = std::max(0.0, std::round((largura - todas) / 2));
         size_t n = 0;
         cada_filho([&](Controle& c) {
             const size_t quer = std::min(static_cast<size_t>(colunas_[n++]), fundo.size());
@@ -42,7 +44,7 @@ class Mural : public Controle {
                 if (const double alto = *std::max_element(&fundo[i], &fundo[i] + quer); alto < y)
                     y = alto, melhor = i;
             const double w = static_cast<double>(quer) * (COLUNA + VAO) - VAO, h = c.altura_minima(w);
-            f(c, Ret(static_cast<double>(melhor) * (COLUNA + VAO), y, w, h));
+            f(c, Ret(esquerda + static_cast<double>(melhor) * (COLUNA + VAO), y, w, h));
             std::fill_n(&fundo[melhor], quer, y + h + VAO);
         });
         return std::ranges::max(fundo) - VAO;

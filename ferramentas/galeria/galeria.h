@@ -24,6 +24,8 @@ std::vector<Cartao> cartoes_do_mundo();
 std::vector<Cartao> cartoes_de_formas();
 std::vector<Cartao> cartoes_de_materiais();
 std::vector<Cartao> cartoes_de_movimento();
+std::vector<Cartao> cartoes_de_textos();
+std::vector<Cartao> cartoes_de_controles();
 std::vector<Cartao> cartoes_do_kit();
 
 class Galeria : public Controle {

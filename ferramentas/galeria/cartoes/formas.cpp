@@ -42,7 +42,7 @@ void linhas(Pintor& p, Vec2) {
     for (int i = 0; i <= 36; ++i) onda.push_back({i * 8.0, 14 + std::sin(i * 0.5) * 10});
     for (int i = 0; i <= 12; ++i) zigue.push_back({i * 24.0, i % 2 ? 34.0 : 52.0});
     p.linhas(onda, CEU, 3, {.redonda = true});
-    p.linhas(zigue, OURO, 2);
+    p.linhas(zigue, OURO, 4, {.redonda = true});
     for (Vec2& v : onda) v.y += 58;
     p.linhas(onda, ROSA, 3, {.traco = 10, .vao = 6});
     for (int i = 0; i < 12; ++i)
@@ -58,9 +58,9 @@ void imagens(Pintor& p, Vec2) {
                   heroi = retrato("CHR_HEROI_ESPADA_v01");
     p.imagem(icone, Ret(0, 0, 48, 48));
     p.imagem(icone.suave(), Ret(60, 0, 48, 48));
-    p.imagem(heroi, Ret(120, 0, heroi.largura() * 2, heroi.altura() * 2));
-    p.imagem(heroi, Ret(184, 0, heroi.largura() * 2, heroi.altura() * 2), {.espelhar_x = true});
-    p.imagem(icone, Ret(244, 0, 40, 40), {.girar = 0.4});
+    p.imagem(heroi, Ret(112, 0, heroi.largura() * 2, heroi.altura() * 2));
+    p.imagem(heroi, Ret(176, 0, heroi.largura() * 2, heroi.altura() * 2), {.espelhar_x = true});
+    p.imagem(icone, Ret(250, 4, 34, 34), {.girar = 0.4});
     const Textura quadro = textura("assets/items/ITM_CAIXA_PACOTE_D1_v01.png");
     p.remendo(quadro, {0, 62, 108, 48}, 8, {}, 2);
     p.imagem(icone, Ret(120, 62, 48, 48), {.cor = OURO.vezes(1.6)});

@@ -69,7 +69,7 @@ void heroi(Pintor& p, const Material& m) {
 }
 
 void montar(Controle& corpo) {
-    auto& grade = corpo.criar<Grade>(6, 16);
+    auto& grade = corpo.criar<Fluxo>(12, 12);
     Letra legenda = tema().letra;
     legenda.tamanho = 11, legenda.cor = tema().apagado;
     const auto mostra = [&](const char* nome, std::function<void(Pintor&)> f) {

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr Vec2 LADO{147, 104};
+constexpr Vec2 LADO{140, 104};  // two fit into one column, four into two
 
 class Janelinha : public Controle {
   public:
@@ -30,7 +30,7 @@ Imagem floco() {
 }
 
 void particulas(Controle& corpo) {
-    auto& linha = corpo.criar<Linha>(8);
+    auto& linha = corpo.criar<Fluxo>(8);
     const auto nova = [&](Textura t = {}) -> Particulas& {
         return linha.criar<Janelinha>().criar<Particulas>(std::move(t));
     };
@@ -55,7 +55,7 @@ void particulas(Controle& corpo) {
 }
 
 void folhas(Controle& corpo) {
-    auto& linha = corpo.criar<Linha>(8);
+    auto& linha = corpo.criar<Fluxo>(8);
     const char* que[] = {"idle:down", "walk:left", "run:right", "attack:down"};
     for (const char* a : que) {
         auto& s =
@@ -66,9 +66,16 @@ void folhas(Controle& corpo) {
     }
 }
 
-class Bola : public Visual {
+// A ball on its way from one end to the other, and sometimes beyond.
+class Trilho : public Controle {
   public:
-    void desenhar(Pintor& p) override { p.disco({}, 6, "#f3c84d"); }
+    Trilho() { por_minimo({100, 16}); }
+    double onde = 0;
+    void desenhar(Pintor& p) override {
+        const Vec2 de(8, tamanho().y / 2), ate(tamanho().x - 40, de.y);
+        p.linha(de, ate, "#4a4a62", 2);
+        p.disco(misturar(de, ate, onde), 6, "#f3c84d");
+    }
 };
 
 void curvas(Controle& corpo) {
@@ -82,17 +89,9 @@ void curvas(Controle& corpo) {
     for (const auto& [nome, c] : todas) {
         auto& linha = corpo.criar<Linha>(8);
         linha.criar<Rotulo>(nome, letra).por_minimo({88, 16});
-        auto& trilho = linha.criar<Quadrinho>(Vec2(516, 16), [](Pintor& p, Vec2 t) {
-            p.linha({8, t.y / 2}, {t.x - 40, t.y / 2}, "#4a4a62", 2);
-        });
-        auto& b = trilho.criar<Bola>();
-        b.posicao = {8, 8};
-        transicao(b)
-            .ate(b.posicao, {476, 8}, 1.2, c)
-            .espera(0.3)
-            .ate(b.posicao, {8, 8}, 1.2, c)
-            .espera(0.3)
-            .repetir();
+        auto& t = linha.criar<Trilho>();
+        t.crescer();
+        transicao(t).ate(t.onde, 1, 1.2, c).espera(0.3).ate(t.onde, 0, 1.2, c).espera(0.3).repetir();
     }
 }
 

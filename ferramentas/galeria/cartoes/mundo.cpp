@@ -179,19 +179,22 @@ Textura retrato(const std::string& id) {
 std::vector<Cartao> cartoes_do_mundo() {
     return {{"O mundo, visto por duas câmeras", 2, [](Controle& corpo) {
                  corpo.criar<Vila>();
-                 const double k = palco().escala();
-                 auto& vista = corpo.criar<Vista>(Vec2(DUAS, 344) * k);
-                 vista.centro = LONGE + Vec2(384, 220), vista.zoom = k, vista.sempre = true;
-                 auto& mini = corpo.criar<Vista>(Vec2(112, 112) * k);
-                 mini.centro = vista.centro, mini.zoom = 0.2 * k, mini.sempre = true;
+                 auto& vista = corpo.criar<Vista>(Vec2(1, 1));
+                 auto& mini = corpo.criar<Vista>(Vec2(1, 1));
+                 vista.centro = mini.centro = LONGE + Vec2(384, 220);
+                 vista.sempre = mini.sempre = true;
                  const Material circulo("circulo");
-                 corpo.criar<Quadrinho>(Vec2(DUAS, 344), [&vista, &mini, circulo](Pintor& p, Vec2 t) {
+                 corpo.criar<Quadrinho>(Vec2(UMA, 344), [&vista, &mini, circulo](Pintor& p, Vec2 t) {
+                     constexpr Vec2 LADO{112, 112};
+                     vista.zoom = p.escala(), mini.zoom = 0.26 * p.escala();
+                     vista.por_tamanho((t * p.escala()).arredondado());
+                     mini.por_tamanho((LADO * p.escala()).arredondado());
                      p.imagem(vista.textura(), Ret({}, t));
                      const Vec2 meio(t.x - 70, 70);
                      p.disco(meio, 62, "#0d0b14");
                      p.anel(meio, 59, "#a86c1d", 3);
                      const auto g = p.com(circulo);
-                     p.imagem(mini.textura(), Ret::ao_redor(meio, {112, 112}));
+                     p.imagem(mini.textura(), Ret::ao_redor(meio, LADO));
                  });
              }}};
 }

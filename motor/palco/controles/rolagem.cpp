@@ -57,7 +57,10 @@ double Rolagem::medir_largura() const {
 }
 
 double Rolagem::medir_altura(double largura) const {
-    if (sentido_ == Sentido::Horizontal) return maior_altura(std::max(largura, maior_largura()));
+    if (sentido_ == Sentido::Horizontal) {
+        const double quer = maior_largura();
+        return maior_altura(std::max(largura, quer)) + (quer > largura + 0.5 ? largura_da_barra() : 0);
+    }
     return ate_ > 0 ? std::min(ate_, maior_altura(largura)) : 0;
 }
 
@@ -138,20 +141,20 @@ void Rolagem::ao_ponteiro(Evento& e) {
     if (!barras_ || !barras_visiveis()) return;
     const Vec2 dentro = tamanho() - Vec2(BARRA + VAO_DA_BARRA, BARRA + VAO_DA_BARRA);
     const bool em_pe = m.y > 0 && e.local.x > dentro.x;
-    if (e.clicou() && (em_pe || (m.x > 0 && e.local.y > dentro.y))) {
-        puxando_ = em_pe ? 1 : 2;
-        e.consumir();
-    }
+    const bool agora = e.clicou() && (em_pe || (m.x > 0 && e.local.y > dentro.y));
+    if (agora) puxando_ = em_pe ? 1 : 2;
     if (e.soltou() && puxando_) puxando_ = 0, e.consumir();
-    if (!puxando_ || (e.tipo != Evento::Tipo::Movimento && !e.clicou())) return;
-    // The middle of the handle follows the pointer.
-    const auto lugar_em = [](double onde, double vista, double conteudo) {
-        const double tamanho = puxador(vista, vista, conteudo, 0).tamanho;
-        return (onde - tamanho / 2) / std::max(vista - tamanho, 1.0) * (conteudo - vista);
+    if (!puxando_ || (e.tipo != Evento::Tipo::Movimento && !agora)) return;
+    // The handle stays under the pointer where it was taken; beside it, its middle comes there first.
+    const auto levar = [&](double onde, double vista, double conteudo, double lugar) {
+        const Puxador p = puxador(vista, vista, conteudo, lugar);
+        const double dentro_dele = onde - p.inicio;
+        if (agora) pegou_ = dentro_dele >= 0 && dentro_dele <= p.tamanho ? dentro_dele : p.tamanho / 2;
+        return (onde - pegou_) / std::max(vista - p.tamanho, 1.0) * (conteudo - vista);
     };
     if (puxando_ == 1)
-        rolar_para({lugar_.x, lugar_em(e.local.y, vista_.y, conteudo_.y)});
+        rolar_para({lugar_.x, levar(e.local.y, vista_.y, conteudo_.y, lugar_.y)});
     else
-        rolar_para({lugar_em(e.local.x, vista_.x, conteudo_.x), lugar_.y});
+        rolar_para({levar(e.local.x, vista_.x, conteudo_.x, lugar_.x), lugar_.y});
     e.consumir();
 }

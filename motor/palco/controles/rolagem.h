@@ -55,6 +55,7 @@ class Rolagem : public Controle {
     Sentido sentido_;
     Vec2 lugar_, destino_, conteudo_, vista_;
     double ate_ = 0;
-    int puxando_ = 0;  // the upright bar, or the one that lies
+    int puxando_ = 0;   // the upright bar, or the one that lies
+    double pegou_ = 0;  // where on its handle
     bool barras_ = true, por_cima_ = false, seguir_ = false;
 };

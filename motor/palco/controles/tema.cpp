@@ -16,6 +16,7 @@ EstiloDeBotao::Ref botao(Letra letra, Cor letras, Cor cor, Cor claro, Cor luz, C
     EstiloDeBotao e{.letra = letra, .normal = face(cor, luz, pe, borda), .afunda = {0, 2}};
     e.sobre = face(claro, luz, pe, borda);
     e.apertado = face(cor, TRANSPARENTE, TRANSPARENTE, borda);
+    e.aceso = face(cor, luz, TRANSPARENTE, CoresDoTema().realce);
     return EstiloDeBotao::novo(std::move(e));
 }
 
