@@ -247,7 +247,24 @@ std::string texto_de(const Palavras& p, size_t qual) {
     return p[qual].starts_with('"') ? p[qual].substr(1) : p[qual];
 }
 Vec2 ponto_de(const Palavras& p, size_t qual) { return {numero_certo(p, qual), numero_certo(p, qual + 1)}; }
-bool eh_ponto(const Palavras& p) { return p.size() > 2 && numero(p[1]) && numero(p[2]); }
+bool eh_ponto(const Palavras& p, size_t qual) {
+    return p.size() > qual + 1 && numero(p[qual]) && numero(p[qual + 1]);
+}
+
+// Two numbers are a point on the screen; after a text they say how far from its middle.
+std::function<Vec2(Robo&)> lugar_de(const Palavras& p) {
+    if (eh_ponto(p, 1)) return [v = ponto_de(p, 1)](Robo&) { return v; };
+    const Vec2 desvio = eh_ponto(p, 2) ? ponto_de(p, 2) : Vec2();
+    return [t = texto_de(p, 1), desvio](Robo& r) { return r.lugar(r.esperar(t)).meio() + desvio; };
+}
+// Where a drag begins and ends: two points, or a text and how far it goes.
+std::function<void(Robo&)> puxar(const Palavras& p, void (*como)(Robo&, Vec2, Vec2)) {
+    if (eh_ponto(p, 1)) return [=, a = ponto_de(p, 1), b = ponto_de(p, 3)](Robo& r) { como(r, a, b); };
+    return [=, t = texto_de(p, 1), d = ponto_de(p, 2)](Robo& r) {
+        const Vec2 a = r.lugar(r.esperar(t)).meio();
+        como(r, a, a + d);
+    };
+}
 
 Acao acao_de(const Palavras& p) {
     const std::string& que = p[0];
@@ -258,27 +275,18 @@ Acao acao_de(const Palavras& p) {
     }
     if (que == "sumir") return [t = texto_de(p, 1)](Robo& r, auto&) { r.esperar_sumir(t); };
     if (que == "paciencia") return [s = numero_certo(p, 1)](Robo& r, auto&) { r.paciencia_s = s; };
-    if (que == "apertar") {
-        if (eh_ponto(p)) return [v = ponto_de(p, 1)](Robo& r, auto&) { r.apertar(v); };
-        return [t = texto_de(p, 1)](Robo& r, auto&) { r.apertar(t); };
-    }
-    if (que == "direito") {
-        if (eh_ponto(p)) return [v = ponto_de(p, 1)](Robo& r, auto&) { r.apertar(v, Mouse::Direito); };
-        return
-            [t = texto_de(p, 1)](Robo& r, auto&) { r.apertar(r.lugar(r.esperar(t)).meio(), Mouse::Direito); };
-    }
-    if (que == "mover") {
-        if (eh_ponto(p)) return [v = ponto_de(p, 1)](Robo& r, auto&) { r.mover(v); };
-        return [t = texto_de(p, 1)](Robo& r, auto&) { r.mover(r.lugar(r.esperar(t)).meio()); };
-    }
-    if (que == "tocar") {
-        if (eh_ponto(p)) return [v = ponto_de(p, 1)](Robo& r, auto&) { r.tocar(v); };
-        return [t = texto_de(p, 1)](Robo& r, auto&) { r.tocar(t); };
-    }
+    // A text alone must lie open to the hand.
+    const bool so_texto = p.size() == 2;
+    if (que == "apertar" && so_texto) return [t = texto_de(p, 1)](Robo& r, auto&) { r.apertar(t); };
+    if (que == "apertar") return [l = lugar_de(p)](Robo& r, auto&) { r.apertar(l(r)); };
+    if (que == "direito") return [l = lugar_de(p)](Robo& r, auto&) { r.apertar(l(r), Mouse::Direito); };
+    if (que == "mover") return [l = lugar_de(p)](Robo& r, auto&) { r.mover(l(r)); };
+    if (que == "tocar" && so_texto) return [t = texto_de(p, 1)](Robo& r, auto&) { r.tocar(t); };
+    if (que == "tocar") return [l = lugar_de(p)](Robo& r, auto&) { r.tocar(l(r)); };
     if (que == "arrastar")
-        return [a = ponto_de(p, 1), b = ponto_de(p, 3)](Robo& r, auto&) { r.arrastar(a, b); };
+        return [f = puxar(p, [](Robo& r, Vec2 a, Vec2 b) { r.arrastar(a, b); })](Robo& r, auto&) { f(r); };
     if (que == "deslizar")
-        return [a = ponto_de(p, 1), b = ponto_de(p, 3)](Robo& r, auto&) { r.deslizar(a, b); };
+        return [f = puxar(p, [](Robo& r, Vec2 a, Vec2 b) { r.deslizar(a, b); })](Robo& r, auto&) { f(r); };
     if (que == "rolar")
         return [t = texto_de(p, 1), n = numero_certo(p, 2)](Robo& r, auto&) { r.rolar(t, n); };
     if (que == "digitar") return [t = texto_de(p, 1)](Robo& r, auto&) { r.digitar(t); };
