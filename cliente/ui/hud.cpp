@@ -148,7 +148,9 @@ void Hud::ajustar() {
 
 void Hud::posicionar() {
     const Vec2 tela = this->tela();
-    const double k = toque ? PAINEL_NO_TELEFONE : 1;
+    // On a phone that stands, both panels share its width, however large the player wants them.
+    const double cabem = (tela.x - 3 * BEIRA) / (PainelUnidade::TAMANHO.x + PainelRegiao::LARGURA);
+    const double k = std::min(toque ? PAINEL_NO_TELEFONE : 1, cabem);
     unit->escala = regiao->escala = {k, k};
     unit->posicao = {BEIRA, BEIRA};
     regiao->por_lugar({tela.x - BEIRA - PainelRegiao::LARGURA * k, BEIRA, PainelRegiao::LARGURA, 0});

@@ -1,8 +1,9 @@
 // What the game's windows are built from.
 #include "cliente/ui/kit.h"
 
+#include "cliente/ui/boneco.h"
 #include "cliente/ui/hud/desenhos.h"
-
+#include "cliente/ui/pecas_de_skills.h"
 #include "ferramentas/galeria/galeria.h"
 
 using namespace kit;
@@ -105,10 +106,32 @@ void acoes(Controle& c) {
     }
 }
 
+void heroi(Controle& c) {
+    auto& linha = c.criar<Linha>(12);
+    linha.criar<Boneco>("CHR_HEROI_INI_MAGO_v01");
+    auto& lado = linha.criar<Coluna>(12, Alinhar::Centro);
+    lado.criar<Emblema>();
+    auto& bolotas = lado.criar<Linha>(6);
+    for (int i = 0; i < 3; ++i) {
+        auto& b = bolotas.criar<Bolota>(44);
+        b.ligada = i == 0;
+        if (i < 2) b.icone = textura("assets/ui/menu/ICO_MENU_SKILLS_v02.png");
+        b.apagada = i == 1;
+        if (i == 2) b.texto = "+";
+    }
+    auto& cristais = lado.criar<Linha>(4);
+    for (int i = 0; i < 4; ++i) {
+        auto& x = cristais.criar<Cristal>();
+        x.escolhido = i == 1;
+        if (i > 1) x.claro = "#ff9a8b", x.escuro = "#8a2340";
+    }
+}
+
 }  // namespace
 
 std::vector<Cartao> cartoes_do_kit() {
     return {{"Janelas: textos", 1, textos},        {"Janelas: botões", 1, botoes},
             {"Janelas: abas e fichas", 1, fichas}, {"Janelas: escolher e medir", 1, escolhas},
-            {"HUD: barra de ações", 1, acoes},     {"Janelas: lugares de itens", 1, lugares}};
+            {"HUD: barra de ações", 1, acoes},     {"Janelas: lugares de itens", 1, lugares},
+            {"Janelas: herói e skills", 1, heroi}};
 }

@@ -1,0 +1,36 @@
+#!/usr/bin/env bash
+# Plays scripts of the robot one after the other, as one player on one device, against a new server. Scripts named
+# *_toque.txt are played on a phone.
+# Usage: jogar.sh <program> <robot> <script>...
+set -euo pipefail
+
+if [ ! -e "${ORV_PACOTE:-}/mapa/indice.json" ]; then
+    echo "ORV_PACOTE names no finished game package"
+    exit 77
+fi
+programa=$1 robo=$2
+shift 2
+
+casa=$(mktemp -d)
+export XDG_DATA_HOME=$casa SDL_VIDEODRIVER=offscreen ALSOFT_DRIVERS=null
+export ASAN_OPTIONS=detect_leaks=0  # the software renderer keeps a little when it ends
+
+"$programa" --servidor --porta=0 --porta-painel=0 --banco="$casa/mundo.db" >"$casa/servidor.txt" 2>&1 &
+servidor=$!
+trap 'kill $servidor 2>/dev/null; wait $servidor 2>/dev/null; rm -rf "$casa"' EXIT
+until porta=$(grep -oP 'na porta \K\d+' "$casa/servidor.txt"); do
+    kill -0 $servidor || { cat "$casa/servidor.txt"; exit 1; }
+    sleep 0.1
+done
+
+for roteiro in "$@"; do
+    tela=(--tela=1280x720)
+    if [[ $roteiro == *_toque.txt ]]; then
+        export ORV_TOQUE=1 ORV_DPR=1.5 ORV_DENSIDADE=1.5
+        tela=(--tela=618x1372)
+    fi
+    "$robo" "$roteiro" --cena=jogo --servidor-url="ws://127.0.0.1:$porta" "${tela[@]}" --fotos="${FOTOS:-$casa}" || {
+        cat "$casa/servidor.txt"
+        exit 1
+    }
+done
