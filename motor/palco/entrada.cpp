@@ -34,6 +34,9 @@ constexpr std::array BOTOES_DO_PAD{SDL_CONTROLLER_BUTTON_A,
                                    SDL_CONTROLLER_BUTTON_DPAD_RIGHT,
                                    SDL_CONTROLLER_BUTTON_GUIDE};
 
+// A touchpad reports fingers too, but they only make its gestures.
+bool na_tela(SDL_TouchID aparelho) { return SDL_GetTouchDeviceType(aparelho) == SDL_TOUCH_DEVICE_DIRECT; }
+
 bool eh_do_ponteiro(const Evento& e) {
     using T = Evento::Tipo;
     return e.tipo == T::Botao || e.tipo == T::Movimento || e.tipo == T::Roda || e.tipo == T::Toque ||
@@ -96,6 +99,7 @@ void Palco::ler_entrada() {
                 case SDL_FINGERDOWN:
                 case SDL_FINGERUP:
                 case SDL_FINGERMOTION: {
+                    if (!na_tela(s.tfinger.touchId)) continue;
                     auto& dedos = janela_->dedos;
                     if (!dedos.contains(s.tfinger.fingerId)) {
                         int livre = 0;
@@ -112,7 +116,7 @@ void Palco::ler_entrada() {
                     break;
                 }
                 case SDL_MULTIGESTURE:
-                    if (std::abs(s.mgesture.dDist) < 1e-4) continue;
+                    if (na_tela(s.mgesture.touchId) || std::abs(s.mgesture.dDist) < 1e-4) continue;
                     e.tipo = Evento::Tipo::Pinca;
                     e.pos = Vec2(s.mgesture.x, s.mgesture.y) * tamanho();
                     e.fator = 1 + s.mgesture.dDist * 2;
@@ -165,7 +169,9 @@ void Palco::ler_entrada() {
     }
     ler_pads();
     for (Evento& e : eventos) {
+        auto pinca = pinca_de(e);
         despachar(e);
+        if (pinca && !e.consumido()) despachar(*pinca);
         // The first finger once more as mouse, whatever became of the touch itself.
         if (!toque_vira_mouse || e.dedo != 0) continue;
         Evento m = e.tipo == Evento::Tipo::Toque ? Evento::do_botao(e.pos, e.baixo)
@@ -178,6 +184,27 @@ void Palco::ler_entrada() {
         }
         despachar(m);
     }
+}
+
+// What two fingers on the screen do together when one of them moves.
+std::optional<Evento> Palco::pinca_de(const Evento& e) {
+    auto& toques = listas_->toques;
+    if (e.tipo == Evento::Tipo::Toque) {
+        e.baixo ? void(toques[e.dedo] = e.pos) : void(toques.erase(e.dedo));
+        return {};
+    }
+    const auto este = toques.find(e.dedo);
+    if (e.tipo != Evento::Tipo::Arrasto || este == toques.end()) return {};
+    const Vec2 antes = std::exchange(este->second, e.pos);
+    if (toques.size() != 2) return {};
+    const Vec2 outro = (este == toques.begin() ? std::next(este) : toques.begin())->second;
+    const double de = antes.distancia(outro), ate = e.pos.distancia(outro);
+    if (de < 1 || ate < 1 || de == ate) return {};
+    Evento p{};
+    p.tipo = Evento::Tipo::Pinca;
+    p.pos = (e.pos + outro) / 2;
+    p.fator = ate / de;
+    return p;
 }
 
 void Palco::ler_pads() {

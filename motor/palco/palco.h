@@ -146,6 +146,7 @@ class Palco {
     void medir_janela();
     void ler_entrada();
     void ler_pads();
+    std::optional<Evento> pinca_de(const Evento& e);
     void despachar(Evento& e);
     void ao_ponteiro(Evento& e);
     void percorrer(std::vector<No*> Listas::*qual, bool do_fim, const std::function<bool(No&)>& f);

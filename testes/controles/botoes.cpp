@@ -262,3 +262,17 @@ TEST_F(Mesa, a_barra_por_cima_nao_estreita_o_conteudo) {
     mandar(Evento::do_botao({197, 90}, true));
     EXPECT_GT(lista.lugar().y, 100) << "and can be pulled";
 }
+
+// A list that scrolls sideways is as much higher as its bar needs, and only when there is one.
+TEST_F(Mesa, a_barra_deitada_nao_cobre_o_conteudo) {
+    auto& coluna = tela.criar<Coluna>();
+    coluna.por_lugar({0, 0, 200, 0});
+    auto& lista = coluna.criar<Rolagem>(Rolagem::Sentido::Horizontal);
+    auto& fichas = lista.criar<Espaco>(30, 500);
+    quadro();
+    EXPECT_EQ(fichas.tamanho().y, 30);
+    EXPECT_GT(lista.tamanho().y, 30);
+    fichas.por_minimo({150, 30});
+    quadro();
+    EXPECT_EQ(lista.tamanho().y, 30);
+}

@@ -128,6 +128,31 @@ TEST_F(Cena, o_primeiro_dedo_tambem_e_mouse_e_cada_dedo_segura_o_que_tocou) {
     EXPECT_THAT(diario, ElementsAre("e dedo0", "e mouse", "d dedo1", "d dedo1", "e dedo0", "e mouse"));
 }
 
+TEST_F(Cena, dois_dedos_que_se_afastam_sao_uma_pinca) {
+    struct Mapa : No {
+        double zoom = 1;
+        Vec2 meio;
+        void ao_evento(Evento& e) override {
+            if (e.tipo == Evento::Tipo::Pinca) zoom *= e.fator, meio = e.pos;
+        }
+    };
+    auto& mapa = raiz.criar<Mapa>();
+    janela.enviar(Evento::do_toque(0, {50, 50}, true));
+    janela.enviar(Evento::do_arrasto(0, {60, 50}, {10, 0}));
+    janela.enviar(Evento::do_toque(1, {100, 50}, true));
+    quadro();
+    EXPECT_EQ(mapa.zoom, 1) << "one finger alone, and one that only came";
+    janela.enviar(Evento::do_arrasto(1, {120, 50}, {20, 0}));
+    janela.enviar(Evento::do_arrasto(0, {20, 50}, {-40, 0}));
+    quadro();
+    EXPECT_NEAR(mapa.zoom, 2.5, 1e-9);
+    EXPECT_EQ(mapa.meio, Vec2(70, 50));
+    janela.enviar(Evento::do_toque(1, {120, 50}, false));
+    janela.enviar(Evento::do_arrasto(0, {40, 50}, {20, 0}));
+    quadro();
+    EXPECT_NEAR(mapa.zoom, 2.5, 1e-9);
+}
+
 TEST_F(Cena, um_botao_pode_fechar_a_propria_janela_enquanto_e_apertado) {
     struct Fecha : Visual {
         std::string depois = "still readable after its window has gone";
