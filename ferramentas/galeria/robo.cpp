@@ -1,4 +1,4 @@
-// build/robo ROTEIRO --fotos=PASTA plays the program as a person would and takes pictures. The README tells
+// build/robo ROTEIRO --fotos=PASTA plays the program as a person would and takes pictures. LEIAME.md tells
 // what a script may say.
 #include "motor/palco/robo.h"
 

@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "motor/arquivos/arquivos.h"
+#include "motor/palco/texto/utf8.h"
 
 namespace {
 
@@ -37,16 +38,21 @@ Visual* Robo::achar(std::string_view texto) const {
         if (erro == std::errc() && fim == texto.data() + texto.size() && n > 0)
             qual = n, texto = texto.substr(0, cerca);
     }
-    const auto vistos = palco_->vistos();
-    for (const bool inteiro : {true, false}) {
-        size_t n = 0;
-        for (const auto& v : vistos) {
-            const std::string lido = v.visual->leitura();
-            const bool serve =
-                inteiro ? lido == texto : !texto.empty() && lido.find(texto) != std::string::npos;
-            if (serve && ++n == qual) return v.visual;
+    std::vector<std::pair<Visual*, std::string>> lidos;
+    for (const auto& v : palco_->vistos())
+        if (std::string t = v.visual->leitura(); !t.empty()) lidos.emplace_back(v.visual, std::move(t));
+    const std::string grande = utf8::maiusculas(texto);
+    for (const bool inteiro : {true, false})
+        for (const bool como_escrito : {true, false}) {
+            const std::string_view quer = como_escrito ? texto : std::string_view(grande);
+            size_t n = 0;
+            for (const auto& [visual, escrito] : lidos) {
+                const std::string lido = como_escrito ? escrito : utf8::maiusculas(escrito);
+                const bool serve =
+                    inteiro ? lido == quer : !quer.empty() && lido.find(quer) != std::string::npos;
+                if (serve && ++n == qual) return visual;
+            }
         }
-    }
     return nullptr;
 }
 

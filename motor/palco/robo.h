@@ -39,7 +39,8 @@ class Robo {
     // --- looking ---
 
     // What is seen on the screen with this text: the whole text first, else a part of it, from the front to
-    // the back. A number after "#" takes another one: "Comprar#2".
+    // the back. Capitals only matter where the text is there both ways. A number after "#" takes another one:
+    // "Comprar#2".
     Visual* achar(std::string_view texto) const;
     Ret lugar(const Visual& v) const;  // on the screen, in interface points
     // Every text on the screen, in reading order.
@@ -72,11 +73,16 @@ class Robo {
     Palco* palco_;
 };
 
-// A script, one action a line; what it says and does not do stands in the README for developers.
+// A script, one action a line, as ferramentas/galeria/LEIAME.md lists them:
+//
+//   apertar "Jogar como convidado"
+//   esperar "Volume geral"
+//   arrastar "Profissões" 100 40
+//   foto profissoes
 class Roteiro {
   public:
-    static Roteiro ler(
-        std::string_view texto);  // throws RoboPerdido with the line that it does not understand
+    // Throws RoboPerdido with the line that it does not understand.
+    static Roteiro ler(std::string_view texto);
     // Plays it; pictures go into the folder. False, with the reason on the error stream, when it got lost.
     bool tocar(Robo& robo, const std::string& pasta_das_fotos) const;
 

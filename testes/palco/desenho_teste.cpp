@@ -274,9 +274,12 @@ TEST_F(Tela, o_robo_acha_aperta_e_diz_o_que_lhe_falta) {
     robo.passo = 0.1;
     robo.paciencia_s = 0.5;
     const auto roteiro = Roteiro::ler(
-        "apertar Entrar   # the whole text before a part of one\napertar \"Entrar#2\"\n\ntocar convidado\n");
+        "apertar Entrar   # the whole text before a part of one\n"
+        "apertar \"Entrar#2\"\n\n"
+        "tocar CONVIDADO\n"
+        "apertar entrar 30 0\n");
     EXPECT_TRUE(roteiro.tocar(robo, "/tmp"));
-    EXPECT_EQ(soltos, "Entrar;Entrar como convidado;Entrar como convidado;");
+    EXPECT_EQ(soltos, "Entrar;Entrar como convidado;Entrar como convidado;Aviso;");
     EXPECT_THROW(robo.apertar("Coberto"), RoboPerdido);
     EXPECT_THROW(robo.apertar("Sair"), RoboPerdido);
     EXPECT_THROW(Roteiro::ler("apertar Entrar\npular 3\n"), RoboPerdido);
