@@ -148,5 +148,7 @@ void Principal::voltar(const std::string& aviso, bool mesmo_heroi) {
     if (tela_) tela_->liberar();
     rede().desconectar();
     rede().segurar_avisos(false);
+    // Who logs in next may be somebody else.
+    if (TelaEntrada::token_salvo().empty()) lado_.clear();
     mostrar_entrada({.aviso = aviso, .heroi = mesmo_heroi ? heroi_ : 0, .lado = lado_});
 }
