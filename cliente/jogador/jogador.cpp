@@ -88,11 +88,28 @@ class Jogador::Barra : public Visual {
     Cor cheia;
 };
 
+// The hero once more, thinly, over all that stands before him: nothing hides him from his player.
+class Jogador::Vulto : public Visual {
+  public:
+    explicit Vulto(const Jogador& de) : de_(de) { ordem = 1; }
+    void desenhar(Pintor& p) override {
+        const Ator* a = de_.ator;
+        if (!a || !a->visivel || !a->sprite()) return;
+        const auto no_lugar = p.com(a->transforma() * a->sprite()->transforma());
+        const auto fino = p.tingido(BRANCO.com_alfa(0.5 * a->opacidade));
+        a->sprite()->desenhar(p);
+    }
+
+  private:
+    const Jogador& de_;
+};
+
 Jogador::Jogador(const std::string& cid) {
     caixa = {-7, -10, 14, 10};
     firme = true;
     por_prioridade(ANTES_DE_TODOS);
     if (!cid.empty()) trocar_desenho(cid);
+    criar<Vulto>(*this);
     barra_ = &criar<Barra>();
     nomes_ = &criar<Letreiro>();
     nomes_->ordem = 55;

@@ -81,6 +81,7 @@ class Jogador : public Corpo {
     void mostrar_nomes();
 
     class Barra;
+    class Vulto;
     Barra* barra_ = nullptr;
     Letreiro *nomes_ = nullptr, *aviso_ = nullptr;
     std::optional<Monotonico> avisado_;

@@ -7,10 +7,12 @@
 #include "motor/palco/palco.h"
 #include "motor/palco/particulas.h"
 #include "motor/palco/pintor.h"
+#include "motor/palco/vista.h"
 
 namespace {
 
 constexpr int CAMADA = 10;                    // over the world, under its colours
+constexpr int ATE_ONDE_ESCURECE = 40;         // names and numbers over the world are read at night too
 constexpr double ALTURA_DE_REFERENCIA = 540;  // of the screen for which the particles are meant
 constexpr Cor COR_DA_NEVOA{0.81, 0.6, 0.32};
 
@@ -104,6 +106,8 @@ class Ceu::Tinta : public Visual {
 class Ceu::Noite : public Visual {
   public:
     Noite() {
+        camada = 0;
+        ordem = ATE_ONDE_ESCURECE;
         material = Material("noite");
         material.por("luz", nova_textura(clarao(), Feitio::Dados));
         visivel = false;
@@ -124,7 +128,11 @@ class Ceu::Noite : public Visual {
         material.por("n_furos", static_cast<double>(n)).por("n_brilhos", static_cast<double>(n));
         material.por("furo", furos).por("brilho", brilhos).por("brilho_cor", cores);
     }
-    void desenhar(Pintor& p) override { p.ret(Ret({}, palco().tamanho()), BRANCO); }
+    void desenhar(Pintor& p) override {
+        const Ret janela = palco().camera() ? palco().camera()->visivel() : Ret();
+        // Lamps are where the window sees them: for pictures of other parts of the world it is day.
+        if (p.visivel().canto().distancia(janela.canto()) < 1) p.ret(janela, BRANCO);
+    }
 };
 
 class Ceu::Veu : public Visual {

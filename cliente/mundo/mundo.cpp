@@ -18,6 +18,10 @@ constexpr int ADIANTE = 3;       // chunks beyond the window whose files are rea
 constexpr double ALCANCE = 160;  // how far a thing's shadow reaches, at most
 constexpr const char* TOCO = "assets/farm/v3/ARV_TOCO_v01.png";
 constexpr double LARGURA_COM_TOCO_INTEIRO = 110;
+// The hero's body over his feet, and how far away stands what may hide it.
+constexpr Ret CORPO{-10, -46, 20, 40};
+constexpr double TAPA_DE_LONGE = 200;
+constexpr double QUASE_NADA = 0.2, SUMIR_S = 0.25;
 
 Visual& fazer(No& pai, std::string nome, int ordem, bool ordenar) {
     auto& v = pai.criar<Visual>();
@@ -75,7 +79,7 @@ Mundo::Mundo(std::string pasta)
 
 Mundo::~Mundo() = default;
 
-void Mundo::ao_quadro(double) {
+void Mundo::ao_quadro(double dt) {
     const int64_t comeco = monotonico_us();
     const auto gastou = [&] { return static_cast<double>(monotonico_us() - comeco) / 1000; };
     mapa.recolher();
@@ -87,12 +91,28 @@ void Mundo::ao_quadro(double) {
         if (gastou() > orcamento_ms) break;
     }
     criar_npcs(npcs_por_quadro);
+    NpcsMapa::acalmar_nomes(*this, dt);
+    mostrar_heroi(dt);
     while (!(imagens_.empty() && figuras_.empty()) && gastou() < orcamento_ms / 4) {
         if (!imagens_.empty())
             aparencia(imagens_.extract(imagens_.begin()).value());
         else
             Ator::frames_de(figuras_.extract(figuras_.begin()).value());
     }
+}
+
+// In a thick wood the crowns before the hero let him be seen, and the ground around him.
+void Mundo::mostrar_heroi(double dt) {
+    const Ret corpo = CORPO.movido(centro);
+    const auto tapa = [&](const Prop& p) { return p.pe.y + p.linha > centro.y && p.copa().cruza(corpo); };
+    for (Prop* p : props_perto(centro, TAPA_DE_LONGE))
+        if (p->opacidade == 1 && p->visivel && tapa(*p)) transparentes_.emplace_back(p);
+    const double passo = dt / SUMIR_S;
+    std::erase_if(transparentes_, [&](const Ref<Prop>& p) {
+        if (!p) return true;
+        p->opacidade = std::clamp(p->opacidade + (tapa(*p) ? -passo : passo), QUASE_NADA, 1.0);
+        return p->opacidade == 1;
+    });
 }
 
 void Mundo::procurar_imagens() {

@@ -83,6 +83,7 @@ class Mundo : public Visual {
     void criar_npcs(size_t quantos);
     void desmontar(Montado& m);
     void por_toco(Prop& prop);
+    void mostrar_heroi(double dt);
     bool abrir_pegada(Montado& m, const Prop& prop, bool aberta);
     void sombrear(Montado& m);
 
@@ -97,4 +98,5 @@ class Mundo : public Visual {
     // People wait for their turn; whose chunk has gone meanwhile is forgotten.
     std::deque<std::pair<std::weak_ptr<Montado>, Valor>> fila_npcs_;
     bool predios_aberto_ = true;
+    std::vector<Ref<Prop>> transparentes_;  // crowns before the hero, now or a moment ago
 };

@@ -5,17 +5,23 @@
 #include <map>
 
 #include "cliente/atores/ator.h"
+#include "cliente/atores/letreiro.h"
 #include "cliente/mundo/mundo.h"
 #include "cliente/ui/fontes.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/palco/controles/rotulo.h"
 #include "motor/palco/corpo.h"
+#include "motor/palco/palco.h"
 #include "motor/palco/sprite.h"
+#include "motor/palco/vista.h"
 
 namespace {
 
-constexpr int ACIMA_DE_TODOS = 2;  // people on balconies and roofs
+constexpr int ACIMA_DE_TODOS = 2;          // people on balconies and roofs
+constexpr double NOME = 11, OFICIO = 8.5;  // sizes of what is written over people
+constexpr Cor COR_DO_OFICIO = "#d9cfae";
+constexpr double SUMIR_S = 0.2;  // of a name that makes room
 
 Vec2 lugar(const Valor& n) { return {n["x"].real(), n["y"].real()}; }
 
@@ -23,6 +29,17 @@ Muro& caixa(No& pai, Vec2 meio, Vec2 tamanho) {
     auto& muro = pai.criar<Muro>(std::vector{Ret::ao_redor({}, tamanho)});
     muro.posicao = meio;
     return muro;
+}
+
+// What somebody is called, over what he does or sells; "" leaves that out.
+Letreiro& nomear(Mundo& mundo, Vec2 baixo, const std::string& nome, const std::string& oficio = "",
+                 double tam = NOME) {
+    auto& l = mundo.nomes.criar<Letreiro>();
+    l.linha(0, oficio, Fontes::letra_do_mundo(OFICIO, COR_DO_OFICIO));
+    l.linha(1, nome, Fontes::letra_do_mundo(tam));
+    l.espaco = -1;
+    l.posicao = baixo;
+    return l;
 }
 
 Rotulo& escrever_em(Visual& nomes, std::unique_ptr<Rotulo> rotulo, Vec2 baixo) {
@@ -39,17 +56,9 @@ NpcRef porta(Mundo& mundo, const Valor& dados) {
     sinal.posicao = pe + Vec2(0, 1);
     escrever_em(sinal, Fontes::rotulo("⌂", 16, "#ffe9a8", "#2a160b", 4), {0, -1});
     n->porta = sinal;
-    n->rotulo =
-        escrever_em(mundo.nomes, Fontes::rotulo(JS::ou(dados["label"], "Entrada"), 10), pe - Vec2(0, 18));
+    n->rotulo = nomear(mundo, pe - Vec2(0, 18), JS::ou(dados["label"], "Entrada"), "", 10);
     n->nos = {sinal, *n->rotulo};
     return n;
-}
-
-std::string nome_de(const Valor& dados, const Ator& ator) {
-    const std::string nome = JS::ou(ator.c()["name"], std::string_view(ator.cid()));
-    if (!JS::v(dados["label"])) return nome;
-    const std::string texto = JS::texto(dados["label"]);
-    return JS::v(dados["soLabel"]) ? texto : nome + "\n" + texto;
 }
 
 // A teleport stone on its paving, among trees. The figure itself stays, unseen: it is what one talks to.
@@ -76,7 +85,7 @@ void por_totem(Mundo& mundo, NpcMapa& n) {
         totem.escala = {escala, escala};
         totem.posicao = pe;
         n.nos.emplace_back(totem);
-        if (n.rotulo) Fontes::ancorar_baixo(*n.rotulo, pe.x, pe.y - t.altura() * escala - 6);
+        if (n.rotulo) n.rotulo->posicao = pe - Vec2(0, t.altura() * escala + 6);
     }
     for (const Valor& a : tp["arvores"].elementos()) {
         const Vec2 onde = lugar(a);
@@ -119,15 +128,42 @@ NpcRef NpcsMapa::criar(Mundo& mundo, const Valor& dados) {
         n->nos.emplace_back(*n->corpo);
     }
     if (!decor) {
-        n->rotulo = escrever_em(mundo.nomes, Fontes::rotulo(nome_de(dados, ator), 11), pe - Vec2(0, 64));
+        const std::string nome = JS::ou(ator.c()["name"], std::string_view(cid));
+        const std::string oficio = JS::ou(dados["label"], "");
+        const bool so_ele = !oficio.empty() && JS::v(dados["soLabel"]);
+        n->rotulo = nomear(mundo, pe - Vec2(0, 64), so_ele ? oficio : nome, so_ele ? "" : oficio);
         n->nos.emplace_back(*n->rotulo);
     }
     if (JS::v(dados["teleporte"])) por_totem(mundo, *n);
     if (!decor && !dados["quest"].nulo()) {
-        n->marca_lugar = {pe.x, n->rotulo->posicao.y - 6};
+        n->marca_lugar = n->rotulo->posicao - Vec2(0, n->rotulo->altura() + 6);
         n->marca =
             escrever_em(mundo.nomes, Fontes::rotulo("", 22, "#ffd24a", "#2a160b", 5, true), n->marca_lugar);
         n->nos.emplace_back(*n->marca);
     }
     return n;
+}
+
+void NpcsMapa::acalmar_nomes(const Mundo& mundo, double dt) {
+    struct Nome {
+        Letreiro* o_que;
+        double longe;
+    };
+    std::vector<Nome> nomes;
+    const Camera* camera = palco().camera();
+    if (!camera) return;
+    const Ret vista = camera->visivel();
+    const auto lugar_do = [](const Letreiro& l) { return l.area().movido(l.posicao); };
+    for (const NpcRef& n : mundo.npcs)
+        if (n->rotulo && vista.cruza(lugar_do(*n->rotulo)))
+            nomes.push_back({n->rotulo.get(), n->rotulo->posicao.distancia(mundo.centro)});
+    std::ranges::sort(nomes, {}, &Nome::longe);
+    std::vector<Ret> escritos;
+    for (const Nome& n : nomes) {
+        const Ret lugar = lugar_do(*n.o_que);
+        const bool livre = std::ranges::none_of(escritos, [&](const Ret& r) { return r.cruza(lugar); });
+        if (livre) escritos.push_back(lugar);
+        const double passo = dt / SUMIR_S;
+        n.o_que->opacidade = std::clamp(n.o_que->opacidade + (livre ? passo : -passo), 0.0, 1.0);
+    }
 }

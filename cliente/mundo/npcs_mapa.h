@@ -15,16 +15,17 @@
 #include "motor/valores/valor.h"
 
 class Ator;
+class Letreiro;
 class Mundo;
 class Muro;
 class Rotulo;
 
 struct NpcMapa {
-    Valor dados;         // the map's entry: `id`, `cid`, `x`, `y`, `label`, `shop`, `quest`, `door`, …
-    Ref<Ator> ator;      // null for doors
-    Ref<Rotulo> rotulo;  // the name, or a door's caption; null for decoration
-    Ref<Muro> corpo;     // what one bumps into
-    Ref<Visual> porta;   // the sign of a door
+    Valor dados;           // the map's entry: `id`, `cid`, `x`, `y`, `label`, `shop`, `quest`, `door`, …
+    Ref<Ator> ator;        // null for doors
+    Ref<Letreiro> rotulo;  // the name, or a door's caption; null for decoration
+    Ref<Muro> corpo;       // what one bumps into
+    Ref<Visual> porta;     // the sign of a door
     // The mark over a head that has quests, empty until the quest module writes it. `marca_topo` is the
     // height of its bottom edge, from which it bobs.
     Ref<Rotulo> marca;
@@ -39,6 +40,8 @@ class NpcsMapa {
   public:
     // Null when the table `characters` does not know who it is.
     static NpcRef criar(Mundo& mundo, const Valor& dados);
+    // Where names would lie one over the other only the one nearest to the hero is shown. Every frame.
+    static void acalmar_nomes(const Mundo& mundo, double dt);
     // The round paving under a teleport stone, at half its size; one picture for each kind of land.
     static const Textura& praca(Mundo& mundo, const std::string& estilo, double raio);
 };

@@ -87,6 +87,13 @@ std::optional<Ret> Prop::moldura() const {
     return Ret(-aparencia_->ancora * aparencia_->imagem.tamanho(), aparencia_->imagem.tamanho());
 }
 
+Ret Prop::copa() const {
+    constexpr Ret CHEIA{0.12, 0.12, 0.76, 0.58};  // of the picture: thin at its sides, a trunk below
+    if (aparencia_->categoria != "arvore") return {};
+    const Vec2 tamanho = aparencia_->imagem.tamanho() * escala;
+    return {posicao + (CHEIA.canto() - aparencia_->ancora) * tamanho, CHEIA.tamanho() * tamanho};
+}
+
 void Prop::desenhar(Pintor& p) {
     p.imagem(aparencia_->agora(mundo_->predios_aberto()), -aparencia_->ancora * aparencia_->imagem.tamanho());
 }

@@ -47,6 +47,7 @@ class Prop : public Visual {
     const Vec2 pe;          // its foot point in pixels of the world
     Ref<Visual> toco;       // the stump that stands there while the tree is cut
 
+    Ret copa() const;  // of a tree, in the world: the leaves that hide who stands behind
     const Aparencia& aparencia() const { return *aparencia_; }
     const std::shared_ptr<const Aparencia>& aparencia_ref() const { return aparencia_; }
 

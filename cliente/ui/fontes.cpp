@@ -13,6 +13,7 @@ namespace {
 constexpr std::string_view PASTA = "assets/fontes/";
 // One weight only: asked for another, it would not open.
 constexpr std::string_view SEM_PESO = "Silkscreen-Regular.ttf";
+constexpr double CONTORNO_VISTO = 0.85;  // opacity: the world shows through around the letters
 
 enum class Tipo : uint8_t { Texto, Titulo };
 
@@ -84,8 +85,8 @@ Letra Fontes::letra_do_mundo(double tam, Cor cor, Cor contorno, double grossura,
     return {.fonte = texto(negrito ? 800 : 600),
             .tamanho = tam,
             .cor = cor,
-            .contorno = contorno,
-            .contorno_largura = grossura};
+            .contorno = contorno.com_alfa(CONTORNO_VISTO),
+            .contorno_largura = grossura / 2};  // half of it lies under the letters
 }
 
 std::unique_ptr<Rotulo> Fontes::rotulo(std::string txt, double tam, Cor cor, Cor contorno, double grossura,

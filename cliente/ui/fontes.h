@@ -34,7 +34,8 @@ class Fontes {
     // A file of the package's font folder in one weight, whatever the mode.
     static Fonte::Ref arquivo(std::string_view nome, int peso = 0, int espaco = 0, double inclinacao = 0);
 
-    // How names and numbers in the world are written: a light text in a dark outline.
+    // How names and numbers in the world are written: a light text in a thin dark outline, drawn with a pen
+    // `grossura` wide.
     static Letra letra_do_mundo(double tam = 11, Cor cor = COR_DO_ROTULO, Cor contorno = CONTORNO_DO_ROTULO,
                                 double grossura = 3, bool negrito = false);
     static std::unique_ptr<Rotulo> rotulo(std::string txt, double tam = 11, Cor cor = COR_DO_ROTULO,

@@ -103,9 +103,10 @@ vec4 material() {
 }
 )";
 
-// noite: a film of darkness `cor_noite` with holes of light and glows. `furo` and `brilho` hold x, y, radius
-// and strength in points of a film `tela` large, `brilho_cor` the glows' colours; `luz` is a round spot of
-// light.
+// noite: darkness `cor_noite` over what lies behind it, as deep as its opacity; by the moon the eye sees
+// little colour. `furo` holds lamps that open it (x, y, radius and strength in points of a film `tela`
+// large), `brilho` how far and how strongly they colour what they shine on, in `brilho_cor`; `luz` is a round
+// spot of light.
 constexpr std::string_view NOITE = R"(
 uniform vec4 cor_noite;
 uniform vec2 tela;
@@ -115,15 +116,20 @@ uniform sampler2DArray luz;
 float clarao(vec2 p, vec4 l) {
     vec2 d = (p - l.xy) / (2.0 * l.z);
     if (abs(d.x) >= 0.5 || abs(d.y) >= 0.5) return 0.0;
-    return textureLod(luz, vec3(d + 0.5, 0.0), 0.0).a;
+    return smoothstep(0.0, 1.0, textureLod(luz, vec3(d + 0.5, 0.0), 0.0).a);
 }
 vec4 material() {
     vec2 p = lugar * tela;
-    float a = cor_noite.a;
-    vec3 soma = vec3(0.0);
+    vec3 c = atras().rgb;
+    float a = cor_noite.a, claro = dot(c, vec3(0.3, 0.59, 0.11));
     for (int i = 0; i < n_furos; ++i) a *= 1.0 - furo[i].w * clarao(p, furo[i]);
-    for (int i = 0; i < n_brilhos; ++i) soma += brilho_cor[i].rgb * clarao(p, brilho[i]) * brilho[i].w;
-    return vec4(cor_noite.rgb * a + soma, a) * v_cor.a;
+    c = mix(c, claro * vec3(0.8, 0.95, 1.3), min(1.0, 1.6 * a * cor_noite.a));
+    for (int i = 0; i < n_brilhos; ++i) {
+        vec3 cor = brilho_cor[i].rgb;
+        float b = clarao(p, brilho[i]) * brilho[i].w;
+        c = mix(c, claro * cor, min(0.6, 5.0 * b)) + cor * b * 0.6;
+    }
+    return vec4(mix(c, cor_noite.rgb, a), 1.0) * v_cor.a;
 }
 )";
 
