@@ -35,6 +35,7 @@ int main(int argc, char** argv) try {
     for (Cena& daqui : ler_cenas("ferramentas/mapa/plano/terras.txt")) cenas.push_back(std::move(daqui));
     const std::vector<Cena> bairros = ler_cenas("ferramentas/mapa/plano/vilas.txt");
     const std::vector<Cena> marcos = ler_cenas("ferramentas/mapa/plano/marcos.txt");
+    const std::vector<Cena> paisagens = ler_cenas("ferramentas/mapa/plano/paisagens.txt");
     Terreno terreno(plano);
     feito("land");
     const Estradas estradas = tracar_estradas(plano, terreno);
@@ -48,7 +49,7 @@ int main(int argc, char** argv) try {
     feito("places");
     abrir_pocas(cenario);
     erguer_serras(cenario);
-    plantar(cenario, cenas);
+    plantar(cenario, cenas, paisagens);
     arrematar_chao(cenario);
     feito("nature");
     gravar_pedacos(cenario, saida + "/mapa");

@@ -1,5 +1,6 @@
 #include "ferramentas/arte_mundo/arte/chao.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <map>
@@ -410,6 +411,37 @@ Quadro tile_chao(std::string_view chao, int variante) {
         const int dx = r.abaixo_de(2) ? 5 : -5, dy = r.abaixo_de(2) ? 4 : -4;
         p.estampar(par, marca.chave, std::min(TILE - 1 - par.largura(), std::max(1, x + dx)),
                    std::min(TILE - 1 - par.altura(), std::max(1, y + dy)));
+    }
+    return p;
+}
+
+Quadro tile_tapete(std::string_view chao, int tipo, int densidade, int variante) {
+    // What grows or washes up in masses; bones and roots stay rare.
+    static const std::map<std::string_view, std::vector<size_t>> EM_MASSA = {
+        {"campo", {0, 1, 2}}, {"floresta", {1, 0}}, {"praia", {0, 2}}, {"deserto", {3, 0}}, {"neve", {0, 2}},
+        {"pantano", {2, 1}},  {"amaldicoada", {1}}, {"mortos", {2}},   {"rochoso", {1}}};
+    const Terreno& t = terrenos().at(chao);
+    Sorteio r(lugar(static_cast<int>(chao.size()), tipo, densidade, variante, 71));
+    Quadro p(TILE, TILE, t.base);
+    const auto quais = EM_MASSA.find(chao);
+    if (quais == EM_MASSA.end()) return p;
+    const Marca& massa = t.raras[quais->second[static_cast<size_t>(tipo) % quais->second.size()]];
+    struct Caixa {
+        int x, y, w, h;
+    };
+    std::vector<Caixa> postas;
+    const int quantas = std::array{1, 3, 5}[static_cast<size_t>(densidade)];
+    for (int vez = 0; vez < 40 && static_cast<int>(postas.size()) < quantas; ++vez) {
+        const Marca& m = r.abaixo_de(5) ? massa : t.marcas.front();
+        const Molde& molde = (*m.moldes)[r.abaixo_de(9) % m.moldes->size()];
+        const int w = molde.largura(), h = molde.altura();
+        const Caixa c{r.inteiro(1, TILE - 1 - w), r.inteiro(1, TILE - 1 - h), w, h};
+        const bool livre = std::none_of(postas.begin(), postas.end(), [&](const Caixa& o) {
+            return c.x < o.x + o.w && o.x < c.x + w && c.y < o.y + o.h && o.y < c.y + h;
+        });
+        if (!livre) continue;
+        p.estampar(molde, m.chave, c.x, c.y, r.chance(.5));
+        postas.push_back(c);
     }
     return p;
 }

@@ -147,6 +147,16 @@ void achados(Receitas& r) {
         coisa("OBJ_ESCADA" + fim, 1, 0, [=](int) { return escada(32, 30, tons, base); }),
             r.back().deitado = true;
     }
+    // One in a whole landscape: by it people know where they are.
+    for (const auto& [nome, folhas] : {std::pair{"CAMPO", &CAMPO},
+                                       {"FUNDO", &FUNDO},
+                                       {"OUTONO", &OUTONO},
+                                       {"ROSA", &ROSA},
+                                       {"CINZA", &CINZA},
+                                       {"SANGUE", &SANGUE},
+                                       {"MUSGO", &MUSGO}})
+        coisa(std::string("OBJ_ARVORE_VELHA_") + nome, 2, 2,
+              [folhas = folhas](int n) { return carvalho(n + 6, *folhas, n == 1 ? 1.9 : 1.7); });
     coisa("OBJ_TUMULO", 3, 1, [](int n) { return tumulo(n - 1); });
     coisa("OBJ_DUNA", 6, 0, [](int n) { return duna(n, 84 + n * 9); }), r.back().deitado = true;
 }

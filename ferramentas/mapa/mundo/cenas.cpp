@@ -149,12 +149,14 @@ bool montar_cena(Cenario& c, const Cena& cena, std::string_view cultura, int tx,
 }
 
 void assentar_manchas(Cenario& c, const Cena& cena, int tx, int ty) {
+    static const Ruido beira(57, 4);  // only people lay round things round
     for (const Cena::Mancha& m : cena.manchas)
         for (int j = static_cast<int>(-m.ry - 1); j <= m.ry + 2; ++j)
             for (int i = static_cast<int>(-m.rx - 1); i <= m.rx + 2; ++i) {
                 const double u = std::abs((i - 0.5) / m.rx), v = std::abs((j - 0.5) / m.ry);
-                if (m.reta ? u > 1 || v > 1 : u * u + v * v >= 1) continue;
                 const int x = tx + static_cast<int>(m.dx) + i, y = ty + static_cast<int>(m.dy) + j;
+                const double solta = m.de == Cena::Mancha::De::Via ? 0 : 0.4 * beira.solto(x, y);
+                if (m.reta ? u > 1 || v > 1 : u * u + v * v >= 1 + solta) continue;
                 if (!c.chao.dentro(x, y) || c.terreno.agua.em(x, y) != Agua::Seco) continue;
                 if (m.de == Cena::Mancha::De::Chao)
                     c.chao.em(x, y) = m.qual;

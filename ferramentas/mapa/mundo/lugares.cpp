@@ -118,20 +118,34 @@ void construir_porto(Cenario& c, const Lugar& l, const std::vector<Cena>& marcos
         if (cena.serve("porto", cultura)) montar_cena(c, cena, cultura, cais, l.y, false);
 }
 
-// Fences round the land where players build their farms, with a gap to every side and more along the long
-// ones.
+// What stands round the land where players build their farms, with a way in from every side.
 void cercar_roca(Cenario& c, const Lugar& l) {
     const auto cultura = cultura_da_regiao(c.regiao(l.x + l.w / 2, l.y + l.h / 2));
     const std::string tipo = cultura == "zavivu" ? (l.w % 3 ? "BRANCA" : "MADEIRA") : "PEDRA";
     const auto *deitada = Cenario::um_de("VIL_CERCA_" + tipo + "_4", 0, 0),
                *em_pe = Cenario::um_de("VIL_CERCA_" + tipo + "_V2", 0, 0);
-    auto vao = [](int k, int n) { return std::abs(k - n / 2) < 5 || k % 24 > 19; };
-    for (int k = 2; k + 2 <= l.w; k += 4)
-        for (int y : {l.y - 2, l.y + l.h + 1})
-            if (!vao(k, l.w)) c.por_se_couber(deitada, l.x + k, y);
-    for (int k = 1; k + 1 <= l.h; k += 2)
-        for (int x : {l.x - 2, l.x + l.w + 1})
-            if (!vao(k, l.h)) c.por_se_couber(em_pe, x, l.y + k);
+    // Fence at the corners and beside the gates; between them a hedge that nobody has cut for years.
+    auto cercado = [](int k, int n) {
+        return k < 8 || k > n - 9 || (std::abs(k - n / 2) >= 5 && std::abs(k - n / 2) < 13);
+    };
+    const auto& flora = flora_da_regiao(c.regiao(l.x + l.w / 2, l.y + l.h / 2));
+    auto sebe = [&](int x, int y, int k, int n) {
+        const uint32_t s = sorte_do_lugar(x, y, 531);
+        if (cercado(k, n) || std::abs(k - n / 2) < 13 || sorte_do_lugar(x / 9, y / 9, 532) % 5 < 2) return;
+        const auto& lista = s % 5 ? flora.arbustos : flora.ervas;
+        c.por_se_couber(Cenario::um_de(lista[s / 8 % lista.size()], x, y), x, y,
+                        static_cast<int>(s >> 20) % 13 - 6, -static_cast<int>(s >> 26) % 14);
+    };
+    for (int k = 0; k < l.w; ++k)
+        for (int y : {l.y - 2, l.y + l.h + 1}) {
+            if (k % 4 == 2 && cercado(k, l.w)) c.por_se_couber(deitada, l.x + k, y);
+            sebe(l.x + k, y, k, l.w);
+        }
+    for (int k = 0; k < l.h; ++k)
+        for (int x : {l.x - 2, l.x + l.w + 1}) {
+            if (k % 2 && cercado(k, l.h)) c.por_se_couber(em_pe, x, l.y + k);
+            sebe(x, l.y + k, k, l.h);
+        }
 }
 
 void reservar_roca(Cenario& c, const Lugar& l) {

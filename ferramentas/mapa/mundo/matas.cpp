@@ -38,8 +38,8 @@ Matas::Matas(const Cenario& c) : mata_(W + 1, H + 1), vontade_(W + 1, H + 1) {
     para_cada_em_paralelo(H + 1, [&](size_t linha) {
         const int y = static_cast<int>(linha);
         for (int x = 0; x <= W; ++x)
-            vontade_.em(x, y) =
-                static_cast<float>(0.22 * grande.em(x, y) + 0.34 * medio.em(x, y) + 0.14 * fino.em(x, y));
+            vontade_.em(x, y) = static_cast<float>(0.22 * grande.solto(x, y) + 0.34 * medio.solto(x, y) +
+                                                   0.14 * fino.solto(x, y));
     });
     Mascara aberto(W, H);
     escolher_clareiras(c, aberto);
@@ -80,7 +80,7 @@ void Matas::escolher_clareiras(const Cenario& c, Mascara& aberto) {
             for (int y = y0 - 12; y <= y0 + 12; ++y)
                 for (int x = x0 - 13; x <= x0 + 13; ++x)
                     if (std::pow(std::abs(x - x0) / rx, 2.6) + std::pow(std::abs(y - y0) / ry, 2.6) <
-                        1 + 2.2 * std::max(-0.02, borda.em(x, y)))
+                        1 + 2.2 * std::max(-0.02, borda.solto(x, y)))
                         aberto.por(x, y, 1);
         }
 }
@@ -92,7 +92,7 @@ void Matas::crescer(const Cenario& c) {
     auto gosto = [&](int x, int y) {
         // Woods like to stand a few steps off the open ground: so they frame it.
         const double d = (luz_.perto(x, y) - 4.5) / 3;
-        return vontade_.em(x, y) + 0.16 * std::exp(-d * d) * (0.4 + lado.em(x, y));
+        return vontade_.em(x, y) + 0.16 * std::exp(-d * d) * (0.4 + lado.solto(x, y));
     };
     Grade<float> medida(COLUNAS, LINHAS, 0.2F);
     para_cada_em_paralelo(LINHAS, [&](size_t linha) {
@@ -108,7 +108,7 @@ void Matas::crescer(const Cenario& c) {
                     if (luz_.em(x, y) >= 2) servem.push_back(static_cast<float>(gosto(x, y)));
                 }
             if (servem.size() < 8) continue;
-            querem *= 1 + 0.7 * pais.em(cx * LADO_PEDACO, cy * LADO_PEDACO);
+            querem *= 1 + 0.7 * pais.solto(cx * LADO_PEDACO, cy * LADO_PEDACO);
             const auto n =
                 static_cast<size_t>(std::clamp(querem, 0.0, 0.82 * static_cast<double>(servem.size())));
             std::nth_element(servem.begin(), servem.end() - static_cast<long>(n) - 1, servem.end());
@@ -119,7 +119,7 @@ void Matas::crescer(const Cenario& c) {
         const int y = static_cast<int>(linha);
         for (int x = 0; x <= W; ++x) {
             if (luz_.perto(x, y) < 1 || luz(x, y) < 1.6) continue;
-            if (std::abs(trilha.em(x, y)) < 0.06) continue;  // lanes, so that no wood is a wall
+            if (std::abs(trilha.solto(x, y)) < 0.06) continue;  // lanes, so that no wood is a wall
             const double u = x / static_cast<double>(LADO_PEDACO) - 0.5,
                          v = y / static_cast<double>(LADO_PEDACO) - 0.5;
             const int i = static_cast<int>(std::floor(u)), j = static_cast<int>(std::floor(v));

@@ -13,7 +13,7 @@ class Matas {
 
     bool em(int x, int y) const { return mata_.perto(x, y); }  // on corners
     // Tiles from the nearest open ground, unevenly: trees grow darker with it.
-    double luz(int x, int y) const { return luz_.perto(x, y) + 1.3 * desalinho_.em(x, y); }
+    double luz(int x, int y) const { return luz_.perto(x, y) + 1.3 * desalinho_.solto(x, y); }
     bool aberto(int x, int y) const { return luz_.perto(x, y) < 1; }
     // The middle of a piece of open ground in every chunk, at least nine tiles each way.
     const std::vector<Ponto>& clareiras() const { return clareiras_; }

@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <map>
+#include <optional>
 
 #include "ferramentas/mapa/mundo/cantos.h"
 #include "ferramentas/mapa/mundo/chao.h"
@@ -83,9 +84,11 @@ class Contador {
 
 class Jardineiro {
   public:
-    Jardineiro(Cenario& c, const std::vector<Cena>& cenas) : c_(c), contador_(cenas), matas_(c) {}
+    Jardineiro(Cenario& c, const std::vector<Cena>& cenas, const std::vector<Cena>& paisagens)
+        : c_(c), contador_(cenas), paisagens_(paisagens), matas_(c) {}
 
     void plantar() {
+        compor_paisagens();
         beirar_estradas();
         contar_historias();
         clarear_chao();
@@ -113,14 +116,14 @@ class Jardineiro {
         return true;
     }
 
-    bool contar(const Cena& cena, int tx, int ty) {
+    bool contar(Contador& de, const Cena& cena, int tx, int ty) {
         const Regiao& r = c_.regiao(tx, ty);
         const int mx = cena.meia_largura, my = cena.meia_altura;
         if (!ha_lugar(tx, ty, mx, my) || !montar_cena(c_, cena, cultura_da_regiao(r), tx, ty)) return false;
         c_.marcar(tx - mx, ty - my, tx + mx, ty + my, CUIDADO);
         // Nobody finds a story that stands behind a wood.
         matas_.abrir(tx - mx - 1, ty - my - 1, tx + mx + 1, ty + my + 4);
-        contador_.contada(cena, r);
+        de.contada(cena, r);
         return true;
     }
 
@@ -149,7 +152,7 @@ class Jardineiro {
             for (int s : {lado, -lado}) {
                 const double dx = normal.x * s * (longe + cena.meia_largura * std::abs(normal.x)),
                              dy = normal.y * s * (longe + cena.meia_altura * std::abs(normal.y));
-                if (contar(cena, static_cast<int>(std::lround(a.x + dx)),
+                if (contar(contador_, cena, static_cast<int>(std::lround(a.x + dx)),
                            static_cast<int>(std::lround(a.y + dy))))
                     return true;
             }
@@ -158,83 +161,112 @@ class Jardineiro {
 
     // And off the roads there is something for those who look behind the trees.
     void contar_historias() {
-        cada_lugar(58, 635, [&](int x, int y, uint32_t s) {
-            const Regiao& r = c_.regiao(x, y);
-            const Cena* cena = r.mar() ? nullptr : contador_.escolher(r, cultura_da_regiao(r), s);
-            if (!cena) return;
-            for (int raio = 0; raio < 14; raio += 2)
-                for (int k = 0; k < std::max(1, raio * 2); ++k) {
-                    const double a = k * 3.14159265 / std::max(1, raio);
-                    if (contar(*cena, x + static_cast<int>(std::lround(std::cos(a) * raio)),
-                               y + static_cast<int>(std::lround(std::sin(a) * raio))))
-                        return;
-                }
+        cada_lugar(58, 635, [&](int x, int y, uint32_t s) { contar_perto(contador_, x, y, s); });
+    }
+
+    // Where it found room, or nothing.
+    std::optional<std::pair<int, int>> contar_perto(Contador& de, int x, int y, uint32_t s) {
+        const Regiao& r = c_.regiao(x, y);
+        const Cena* cena = r.mar() ? nullptr : de.escolher(r, cultura_da_regiao(r), s);
+        if (!cena) return std::nullopt;
+        for (int raio = 0; raio < 14; raio += 2)
+            for (int k = 0; k < std::max(1, raio * 2); ++k) {
+                const double a = k * 3.14159265 / std::max(1, raio);
+                const int tx = x + static_cast<int>(std::lround(std::cos(a) * raio)),
+                          ty = y + static_cast<int>(std::lround(std::sin(a) * raio));
+                if (contar(de, *cena, tx, ty)) return std::pair{tx, ty + cena->meia_altura - 1};
+            }
+        return std::nullopt;
+    }
+
+    // The open wild has its goals too: an old tree, a pond, a ruin, and a path that leads there.
+    void compor_paisagens() {
+        Mascara trilhas(W + 1, H + 1);
+        std::vector<Ponto> metas;
+        cada_lugar(44, 636, [&](int x, int y, uint32_t s) {
+            if (const auto pe = contar_perto(paisagens_, x, y, s))
+                metas.push_back({pe->first + 0.0, pe->second + 0.0});
         });
+        for (const Ponto& p : metas) trilhar(trilhas, p);
+        for (int y = 1; y < H; ++y)
+            for (int x = 1; x < W; ++x) {
+                if (!trilhas.em(x, y) || c_.via.em(x, y) != Via::Nenhuma) continue;
+                c_.via.em(x, y) = via_do_chao(arte::chaos()[c_.chao.em(x, y)].nome);
+                matas_.abrir(x - 1, y - 1, x + 1, y + 3);
+            }
+    }
+
+    // What runs there every day wears the grass down, from the nearest road on, never quite straight.
+    void trilhar(Mascara& trilhas, Ponto de) {
+        constexpr int LONGE = 38;
+        for (int raio = 9; raio <= LONGE; raio += 2)
+            for (int k = 0; k < 24; ++k) {
+                const double a = (k + raio * 0.37) * 3.14159265 / 12;
+                const Ponto ate{std::round(de.x + std::cos(a) * raio), std::round(de.y + std::sin(a) * raio)};
+                if (c_.via.perto(static_cast<int>(ate.x), static_cast<int>(ate.y)) == Via::Nenhuma) continue;
+                const uint32_t s = sorte_do_lugar(static_cast<int>(de.x), static_cast<int>(de.y), 639);
+                const double folga = (s % 2 ? 0.2 : -0.2) * raio;
+                const Ponto a1{de.x + (ate.x - de.x) * 0.35 - std::sin(a) * folga,
+                               de.y + (ate.y - de.y) * 0.35 + std::cos(a) * folga},
+                    a2{de.x + (ate.x - de.x) * 0.7 + std::sin(a) * folga * 0.6,
+                       de.y + (ate.y - de.y) * 0.7 - std::cos(a) * folga * 0.6};
+                const std::vector<Ponto> linha = curva({de, a1, a2, ate});
+                const bool passa = std::all_of(linha.begin(), linha.end(), [&](const Ponto& p) {
+                    const int x = static_cast<int>(std::lround(p.x)), y = static_cast<int>(std::lround(p.y));
+                    const bool fim = distancia(p, ate) < 2.5 || distancia(p, de) < 4.5;
+                    for (int d = 0; d < 4; ++d)
+                        if (c_.tem(x - d % 2, y - d / 2, fim ? SOLIDO : SOLIDO | CUIDADO) ||
+                            c_.terreno.molhado(x - d % 2, y - d / 2))
+                            return false;
+                    return true;
+                });
+                if (passa) return abrir_trilha(trilhas, linha, 1);
+            }
     }
 
     // Light falls on grass: clearings and waysides in the deep wood. Hollows between the rocks are green, and
-    // open land has darker meadows where things grow thicker.
+    // in the meadows there are places where things grow thick.
     void clarear_chao() {
         const uint8_t campo = indice_do_chao("campo"), floresta = indice_do_chao("floresta"),
                       rocha = indice_do_chao("rochoso");
-        const Ruido prado(631, 13), claro(632, 7), borda(633, 4);
-        const auto& chaos = arte::chaos();
-        // Trodden snow has the colour of the blue meadows: they keep away from roads.
-        Mascara neve_pisada(W + 1, H + 1);
-        for (size_t i = 0; i < neve_pisada.dados().size(); ++i)
-            neve_pisada.dados()[i] = c_.via.dados()[i] == Via::Gelo;
-        neve_pisada = crescida(neve_pisada, 4);
+        const Ruido prado(631, 17), claro(632, 7), borda(633, 4);
         prado_ = Mascara(W + 1, H + 1);
         for (int y = 0; y <= H; ++y)
             for (int x = 0; x <= W; ++x) {
-                const uint8_t g = c_.chao.em(x, y);
-                prado_.em(x, y) = prado.em(x, y) + 0.35 * claro.em(x, y) > 0.66 && !matas_.em(x, y) &&
-                                  !neve_pisada.em(x, y) && c_.terreno.agua.em(x, y) == Agua::Seco &&
-                                  c_.terreno.do_mar.em(x, y) > 9 && g != floresta && g != rocha &&
-                                  !chaos[g].manta.empty();
+                uint8_t& g = c_.chao.em(x, y);
+                if (c_.terreno.agua.em(x, y) != Agua::Seco || c_.terreno.do_mar.em(x, y) < 4) continue;
+                const double vico = prado.solto(x, y) + 0.3 * claro.solto(x, y) + 0.3 * borda.solto(x, y);
+                const bool mata = matas_.em(x, y);
+                if (g == floresta && !mata)
+                    g = campo;
+                else if (g == rocha && vico > 0.62 && !c_.alto.em(x, y) && !c_.terreno.ponte.em(x, y))
+                    g = campo, prado_.em(x, y) = vico > 0.85;
+                else
+                    prado_.em(x, y) = vico > 0.74 && !mata && c_.terreno.do_mar.em(x, y) > 9;
             }
         for (const Vila& v : c_.plano.vilas)
-            for (int y = v.y - v.metade - 12; y <= v.y + v.metade + 12; ++y)
-                for (int x = v.x - v.metade - 12; x <= v.x + v.metade + 12; ++x) prado_.por(x, y, 0);
+            for (int y = v.y - v.metade - 6; y <= v.y + v.metade + 6; ++y)
+                for (int x = v.x - v.metade - 6; x <= v.x + v.metade + 6; ++x) prado_.por(x, y, 0);
         prado_ = limpa(prado_);
-        // Farm land waits in strips, some mown and some not.
-        Mascara lavoura(W + 1, H + 1);
-        for (const Lugar& l : c_.plano.lugares)
-            for (int y = l.y; l.fazenda() && y <= l.y + l.h; ++y)
-                for (int x = l.x; x <= l.x + l.w; ++x) {
-                    const int faixa = static_cast<int>((x - l.x + 2.2 * claro.em(x, y) + 20) / 9),
-                              leira = static_cast<int>((y - l.y + 2.2 * claro.em(y, x) + 22) / 11);
-                    lavoura.em(x, y) = (faixa + leira) % 2 && c_.terreno.agua.em(x, y) == Agua::Seco;
-                }
-        for (int y = 0; y <= H; ++y)
-            for (int x = 0; x <= W; ++x) {
-                if (c_.terreno.agua.em(x, y) != Agua::Seco || c_.terreno.do_mar.em(x, y) < 4) continue;
-                uint8_t& g = c_.chao.em(x, y);
-                if (g == floresta && !matas_.em(x, y) &&
-                    matas_.luz(x, y) < 2.6 + 3.4 * claro.em(x, y) + 2.4 * borda.em(x, y))
-                    g = campo;
-                else if (g == rocha && prado.em(x, y) > 0.42 && !c_.alto.em(x, y) &&
-                         !c_.terreno.ponte.em(x, y))
-                    g = campo;
-                else if ((prado_.em(x, y) || lavoura.em(x, y)) && c_.via.em(x, y) == Via::Nenhuma &&
-                         !chaos[g].manta.empty())
-                    g = indice_do_chao(chaos[g].manta);
-            }
     }
 
     void plantar_matas() {
         const uint8_t praia = indice_do_chao("praia");
+        const Ruido vizinhos(640, 6);
         for (int y = 0; y < H; ++y)
             for (int x = y % 2; x < W; x += 2) {
                 if (!matas_.em(x, y) || !selvagem(x, y)) continue;
                 const uint32_t s = sorte_do_lugar(x, y, 641);
-                if (s % 100 < 18) continue;
+                if (s % 100 < 7) continue;
                 const auto& flora =
                     c_.chao.em(x, y) == praia ? arte::flora("praia") : flora_da_regiao(c_.regiao(x, y));
                 const double l = matas_.luz(x, y);
-                const auto& lista = l <= 2.5 ? flora.claras : l <= 5 ? flora.arvores : flora.fundo;
-                const auto familia =
-                    s / 128 % 211 == 0 ? escolher(flora.destaque, s) : escolher(lista, s / 128);
+                const auto& lista = l <= 2.2 ? flora.claras : l <= 4.4 ? flora.arvores : flora.fundo;
+                // Trees of one kind stand together, with a stranger here and there.
+                const int vx = x + static_cast<int>(5 * vizinhos.solto(x, y)),
+                          vy = y + static_cast<int>(5 * vizinhos.solto(y, x));
+                const uint32_t qual = s / 128 % 6 ? sorte_do_lugar(vx / 10, vy / 8, 640) : s / 1024;
+                const auto familia = s / 128 % 211 == 0 ? escolher(flora.destaque, s) : escolher(lista, qual);
                 c_.por_se_couber(Cenario::um_de(familia, x, y), x, y, static_cast<int>(s >> 20) % 19 - 9,
                                  -static_cast<int>(s >> 25) % 20);
             }
@@ -278,11 +310,13 @@ class Jardineiro {
 
     // Where the land is open, trees stand together in small groups, more in one country than in the next.
     void plantar_bosquetes() {
-        const Ruido pais(642, 50);
-        cada_lugar(10, 643, [&](int x, int y, uint32_t s) {
+        const Ruido pais(642, 50), arvoredo(644, 19);
+        cada_lugar(8, 643, [&](int x, int y, uint32_t s) {
             const Regiao& r = c_.regiao(x, y);
             if (r.mar() || !selvagem(x, y) || matas_.em(x, y) || matas_.aberto(x, y)) return;
-            if (s % 100 >= feicao(terra_da_regiao(r)).bosquetes * (70 + 60 * pais.em(x, y))) return;
+            const double querem =
+                std::clamp(0.3 + 1.1 * pais.solto(x, y) + 1.3 * arvoredo.solto(x, y), 0.04, 1.3);
+            if (s % 100 >= feicao(terra_da_regiao(r)).bosquetes * 100 * querem) return;
             const bool sozinha = s / 128 % 4 == 0;
             plantar_bosquete(c_, x, y, sozinha ? 1 : 2 + static_cast<int>(s / 512 % 5),
                              flora_da_regiao(r).bioma);
@@ -291,9 +325,11 @@ class Jardineiro {
 
     // One big, one half as big touching it, one small apart.
     void por_pedras() {
-        cada_lugar(13, 651, [&](int x, int y, uint32_t s) {
+        const Ruido pedreira(654, 21);
+        cada_lugar(9, 651, [&](int x, int y, uint32_t s) {
             const Regiao& r = c_.regiao(x, y);
-            if (s % 100 >= feicao(terra_da_regiao(r)).pedras * 100 || !selvagem(x, y)) return;
+            const double querem = std::clamp(0.1 + 1.6 * pedreira.solto(x, y), 0.03, 0.9);
+            if (s % 100 >= feicao(terra_da_regiao(r)).pedras * 100 * querem || !selvagem(x, y)) return;
             const auto& pedras = flora_da_regiao(r).pedras;
             const int lado = s / 128 % 2 ? 1 : -1;
             c_.por_se_couber(Cenario::um_de(pedras.front(), x, y), x, y, -4 * lado);
@@ -346,7 +382,7 @@ class Jardineiro {
         const Ruido tufos(665, 6);
         for (int y = 1; y < H - 1; ++y)
             for (int x = 1; x < W - 1; ++x) {
-                if (c_.terreno.do_mar.em(x, y) < 12 || tufos.em(x, y) < 0.1 || !selvagem(x, y) ||
+                if (c_.terreno.do_mar.em(x, y) < 12 || tufos.solto(x, y) < 0.1 || !selvagem(x, y) ||
                     c_.terreno.seco_em_volta(x, y, 1))
                     continue;
                 const uint32_t s = sorte_do_lugar(x, y, 666);
@@ -368,7 +404,7 @@ class Jardineiro {
         };
         cada_lugar(9, 671, [&](int x, int y, uint32_t s) {
             const auto& r = c_.regiao(x, y);
-            if (r.mar() || viveiro.em(x, y) < 0.05 || s % 100 >= feicao(terra_da_regiao(r)).ervas * 100)
+            if (r.mar() || viveiro.solto(x, y) < 0.05 || s % 100 >= feicao(terra_da_regiao(r)).ervas * 100)
                 return;
             const auto familia = escolher(flora_da_regiao(r).ervas, s / 128);
             for (uint32_t k = 0; k < 3 + s / 4096 % 5; ++k) {
@@ -380,7 +416,7 @@ class Jardineiro {
             for (int x = 0; x < W; ++x) {
                 if (!prado_.em(x, y) || !prado_.em(x + 1, y + 1)) continue;
                 const uint32_t s = sorte_do_lugar(x, y, 673);
-                if (s % 100 >= 34) continue;
+                if (s % 100 >= (arte::chaos()[c_.chao.em(x, y)].nome == "campo" ? 72U : 34U)) continue;
                 const auto& ervas = flora_da_regiao(c_.regiao(x, y)).ervas;
                 // One kind a meadow, and a few of another.
                 const uint32_t qual = sorte_do_lugar(x / 24, y / 24, 674) + (s / 128 % 7 == 0);
@@ -417,21 +453,31 @@ class Jardineiro {
         }
     }
 
-    // The ground under trees is dark, also under the smallest group.
+    // The ground under trees and tall grass is dark, and nowhere else: a floor of leaves without a tree looks
+    // like a mistake.
     void cobrir_de_sombra() {
-        Mascara copa(W + 1, H + 1);
+        Mascara copa(W + 1, H + 1), chao_de_mata(W + 1, H + 1);
+        auto disco = [](Mascara& m, double px, double py, double rx, double ry) {
+            for (int y = static_cast<int>(py - ry); y <= py + ry + 1; ++y)
+                for (int x = static_cast<int>(px - rx); x <= px + rx + 1; ++x)
+                    if (std::pow((x - px) / rx, 2) + std::pow((y - py) / ry, 2) < 1) m.por(x, y, 1);
+        };
         for (const Coisa& k : c_.coisas) {
-            if (k.objeto->categoria != "arvore") continue;
             const double px = k.x / 32.0, py = k.y / 32.0 - 0.3;
-            for (int y = static_cast<int>(py) - 1; y <= py + 2; ++y)
-                for (int x = static_cast<int>(px) - 1; x <= px + 2; ++x)
-                    if (std::pow((x - px) / 1.6, 2) + std::pow((y - py) / 1.3, 2) < 1) copa.por(x, y, 1);
+            if (k.objeto->categoria == "arvore")
+                disco(copa, px, py, 1.6, 1.3), disco(chao_de_mata, px, py, 3.1, 2.4);
+            else if (k.objeto->familia.starts_with("OBJ_ARVORE_VELHA"))
+                disco(copa, px, py, 3.4, 2.1), disco(chao_de_mata, px, py, 4.5, 3.2);
+            else if (k.objeto->categoria == "grama" && prado_.perto(k.x / 32, k.y / 32))
+                disco(copa, px, py, 1.2, 1);
         }
-        copa = limpa(copa);
+        copa = limpa(copa), chao_de_mata = limpa(chao_de_mata);
         const auto& chaos = arte::chaos();
+        const uint8_t campo = indice_do_chao("campo"), floresta = indice_do_chao("floresta");
         for (int y = 0; y <= H; ++y)
             for (int x = 0; x <= W; ++x) {
                 uint8_t& g = c_.chao.em(x, y);
+                if (g == floresta && !chao_de_mata.em(x, y)) g = campo;
                 if (copa.em(x, y) && !chaos[g].manta.empty() && c_.terreno.agua.em(x, y) == Agua::Seco &&
                     c_.via.em(x, y) == Via::Nenhuma)
                     g = indice_do_chao(chaos[g].manta);
@@ -439,9 +485,9 @@ class Jardineiro {
     }
 
     Cenario& c_;
-    Contador contador_;
+    Contador contador_, paisagens_;
     Matas matas_;
-    Mascara prado_;  // corners of dark meadows
+    Mascara prado_;  // corners where things grow thick
 };
 
 }  // namespace
@@ -476,4 +522,6 @@ void plantar_bosquete(Cenario& c, int tx, int ty, int arvores, std::string_view 
     }
 }
 
-void plantar(Cenario& c, const std::vector<Cena>& cenas) { Jardineiro(c, cenas).plantar(); }
+void plantar(Cenario& c, const std::vector<Cena>& cenas, const std::vector<Cena>& paisagens) {
+    Jardineiro(c, cenas, paisagens).plantar();
+}

@@ -36,6 +36,11 @@ double Ruido::em(double x, double y) const {
     return (n[0] * (1 - fx) + n[1] * fx) * (1 - fy) + (m[0] * (1 - fx) + m[1] * fx) * fy;
 }
 
+double Ruido::solto(double x, double y) const {
+    auto dobrar = [](double v, double tamanho) { return std::abs(std::remainder(v, 2 * tamanho)); };
+    return em(dobrar(0.8 * x + 0.6 * y, LARGURA_MUNDO), dobrar(0.8 * y - 0.6 * x, ALTURA_MUNDO));
+}
+
 uint32_t sorte_do_lugar(int x, int y, uint32_t uso) {
     uint32_t h =
         static_cast<uint32_t>(x) * 0x9E3779B1U ^ static_cast<uint32_t>(y) * 0x85EBCA77U ^ uso * 0xC2B2AE3DU;

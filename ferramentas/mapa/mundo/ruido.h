@@ -10,7 +10,9 @@ class Ruido {
     // One knot every `passo` tiles.
     Ruido(uint32_t semente, double passo);
 
-    double em(double x, double y) const;                                     // −1 … 1, in tiles
+    double em(double x, double y) const;  // −1 … 1, in tiles
+    // The same turned out of the rows and columns: for outlines, which would otherwise run straight.
+    double solto(double x, double y) const;
     double de0a1(double x, double y) const { return em(x, y) * 0.5 + 0.5; }  // 0 … 1
 
   private:

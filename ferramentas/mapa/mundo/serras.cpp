@@ -1,4 +1,4 @@
-// Water and heights that no plan names: ponds, terraces, and the cliffs of the ridges with stairs up to them.
+// Water and heights that no plan names: ponds, and the cliffs of the ridges with stairs up to them.
 #include <array>
 #include <cmath>
 
@@ -12,27 +12,23 @@
 namespace {
 
 constexpr int W = LARGURA_MUNDO, H = ALTURA_MUNDO;
-constexpr int ENTRE_POCAS = 58, ENTRE_TERRACOS = 62;  // tiles from one to the next, where there are any
-constexpr int DEGRAU = 15;                            // from one face of a ridge to the next
+constexpr int ENTRE_POCAS = 58;  // tiles from one to the next, where there are any
+constexpr int DEGRAU = 15;       // from one face of a ridge to the next
 
-struct Gosto {  // chance of a pond and of a terrace at each place that has room for one
-    std::string_view bioma;
-    double poca, terraco;
-};
-constexpr std::array<Gosto, 9> GOSTOS = {{{"campo", .55, .25},
-                                          {"floresta", .6, .15},
-                                          {"praia", .35, .15},
-                                          {"deserto", .3, .55},
-                                          {"neve", .45, .4},
-                                          {"pantano", 1, 0},
-                                          {"mortos", .35, .4},
-                                          {"rochoso", .4, .9},
-                                          {"amaldicoada", .7, .35}}};
-
-const Gosto& gosto(std::string_view bioma) {
-    for (const Gosto& g : GOSTOS)
-        if (g.bioma == bioma) return g;
-    return GOSTOS.front();
+// Chance of a pond at each place that has room for one.
+double gosto_de_poca(std::string_view bioma) {
+    constexpr std::array<std::pair<std::string_view, double>, 9> GOSTOS = {{{"campo", .55},
+                                                                            {"floresta", .6},
+                                                                            {"praia", .35},
+                                                                            {"deserto", .3},
+                                                                            {"neve", .45},
+                                                                            {"pantano", 1},
+                                                                            {"mortos", .35},
+                                                                            {"rochoso", .4},
+                                                                            {"amaldicoada", .7}}};
+    for (const auto& [nome, chance] : GOSTOS)
+        if (nome == bioma) return chance;
+    return GOSTOS.front().second;
 }
 
 // Corners that must keep their height and stay dry.
@@ -56,7 +52,7 @@ int caso_do_alto(const Cenario& c, int x, int y) {
 // Only the face to the south is rock: seen from above, the far rim of a height is a mere line. Behind it the
 // land comes up gently, so everybody gets there.
 void firmar_encostas(Cenario& c) {
-    constexpr size_t MENOR_FACE = 8;
+    constexpr size_t MENOR_FACE = 16;
     Mascara face(W, H), rocha(W + 1, H + 1);
     for (int y = 1; y < H - 1; ++y)
         for (int x = 1; x < W - 1; ++x) face.em(x, y) = arte::caso_com_pe(caso_do_alto(c, x, y));
@@ -145,7 +141,7 @@ void abrir_pocas(Cenario& c) {
             const int cx = i * ENTRE_POCAS + 8 + static_cast<int>(s % (ENTRE_POCAS - 16)),
                       cy = j * ENTRE_POCAS + 8 + static_cast<int>(s / 64 % (ENTRE_POCAS - 16));
             const Regiao& r = c.regiao(cx, cy);
-            if (r.mar() || s / 4096 % 100 >= gosto(r.bioma).poca * 100 || c.terreno.serra.perto(cx, cy))
+            if (r.mar() || s / 4096 % 100 >= gosto_de_poca(r.bioma) * 100 || c.terreno.serra.perto(cx, cy))
                 continue;
             const double rx = 4.5 + s / 65536 % 5, ry = 3 + s / 1048576 % 3;
             bool cabe = true;
@@ -159,13 +155,15 @@ void abrir_pocas(Cenario& c) {
                         agua.por(x, y, 1);
         }
     agua = limpa(agua);
-    const Mascara verde = crescida(agua, 3);
+    const Mascara perto = distancias(agua, 8);
+    const Ruido capim(713, 5);
     const uint8_t campo = indice_do_chao("campo");
     for (int y = 0; y <= H; ++y)
         for (int x = 0; x <= W; ++x) {
             if (agua.em(x, y)) c.terreno.agua.em(x, y) = Agua::Lago;
             const std::string_view bioma = c.regiao(x, y).bioma;
-            if (verde.em(x, y) && (bioma == "deserto" || bioma == "rochoso")) c.chao.em(x, y) = campo;
+            if (perto.em(x, y) < 3.2 + 2.6 * capim.solto(x, y) && (bioma == "deserto" || bioma == "rochoso"))
+                c.chao.em(x, y) = campo;
         }
 }
 
@@ -178,18 +176,6 @@ void erguer_serras(Cenario& c) {
         for (int x = 0; x <= W; ++x) {
             const double s = y + 6 * onda.em(x, y) + 4000, fundo = s - std::floor(s / DEGRAU) * DEGRAU;
             base.em(x, y) = c.terreno.serra.em(x, y) && fundo < DEGRAU * 0.58 && falha.em(x, y) > -0.55;
-        }
-    for (int j = 0; j < H / ENTRE_TERRACOS; ++j)
-        for (int i = 0; i < W / ENTRE_TERRACOS; ++i) {
-            const uint32_t s = sorte_do_lugar(i, j, 703);
-            const int cx = i * ENTRE_TERRACOS + static_cast<int>(s % ENTRE_TERRACOS),
-                      cy = j * ENTRE_TERRACOS + static_cast<int>(s / 128 % ENTRE_TERRACOS);
-            const Regiao& r = c.regiao(cx, cy);
-            if (r.mar() || s / 16384 % 100 >= gosto(r.bioma).terraco * 100) continue;
-            const double rx = 10 + s / 2097152 % 14, ry = 5 + s / 33554432 % 4;
-            for (int y = static_cast<int>(cy - ry); y <= cy + ry; ++y)
-                for (int x = static_cast<int>(cx - rx); x <= cx + rx; ++x)
-                    if (std::pow((x - cx) / rx, 2) + std::pow((y - cy) / ry, 2) < 1) base.por(x, y, 1);
         }
     auto tirar_ocupado = [&](Mascara& m) {
         for (size_t i = 0; i < m.dados().size(); ++i) m.dados()[i] = m.dados()[i] && !cheio.dados()[i];
