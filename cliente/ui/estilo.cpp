@@ -100,6 +100,34 @@ class Sombra : public Visual {
     double k_;
 };
 
+// A round stone for a hero who stands on no ground, of squares as large as his.
+class Pedestal : public Visual {
+  public:
+    Pedestal(Vec2 pes, double k) : k_(k) { posicao = pes; }
+    void desenhar(Pintor& p) override {
+        for (int y = GROSSO; y >= 0; --y) disco(p, y, 1, BORDA);
+        for (int y = GROSSO; y > 0; --y) disco(p, y, 0, y == GROSSO ? "#33363f" : "#50545a");
+        disco(p, 0, 0, "#c0c4ba");
+        disco(p, 0, -1, "#989d99");
+        disco(p, 0, -3, "#72777a");
+        disco(p, 0, -4, "#989d99");
+    }
+
+  private:
+    static constexpr int GROSSO = 4;
+    // Row by row, its middle `y` squares lower and its rim `mais` squares farther out.
+    void disco(Pintor& p, int y, int mais, Cor cor) const {
+        const double largo = 18 + mais, alto = 5 + mais * 0.6;
+        for (int i = -6; i < 6; ++i) {
+            const double d = (i + 0.5) / alto;
+            if (std::abs(d) >= 1) continue;
+            const double w = std::round(largo * std::sqrt(1 - d * d));
+            p.ret({-w * k_, (i + y - 1) * k_, 2 * w * k_, k_}, cor);
+        }
+    }
+    double k_;
+};
+
 class JanelaInteira : public Controle {
   public:
     void ao_entrar() override {
@@ -222,7 +250,7 @@ Figura& Estilo::imagem(No& em, const Textura& t, const Ret& onde, bool cobrir) {
 }
 
 SpriteAnimado* Estilo::heroi(No& em, std::string_view classe, Vec2 pes, double k, double nivel,
-                             bool no_chao) {
+                             bool em_pedestal) {
     const std::string cid = Ator::heroi_de(dic({{"classId", classe}, {"level", nivel}}));
     const Valor d = Ator::dados_de(cid);
     if (d.nulo()) return nullptr;
@@ -243,7 +271,8 @@ SpriteAnimado* Estilo::heroi(No& em, std::string_view classe, Vec2 pes, double k
     } else {
         quadros = Ator::frames_de(cid);
     }
-    if (no_chao) em.criar<Sombra>(pes, k);
+    if (em_pedestal) em.criar<Pedestal>(pes, k);
+    em.criar<Sombra>(pes, k);
     auto& s = em.criar<SpriteAnimado>(std::move(quadros));
     s.ancora = (c ? c->pes : PES) / lado;
     s.posicao = pes;
@@ -353,7 +382,7 @@ Botao& Estilo::linha(No& em, const Opcao& o, Acao ao_apertar) {
     auto& textos = dentro.criar<Coluna>(0, Alinhar::Centro);
     textos.crescer();
     rot(textos, o.nome, 16, o.ligado ? TITULO : TEXTO, nun(800)).cortar();
-    if (!o.sub.empty()) rot(textos, o.sub, 11, APAGADO, nun(600)).cortar();
+    if (!o.sub.empty()) rot(textos, o.sub, 11, APAGADO, nun(600), Alinhar::Inicio, true).por_linhas(2);
     return b;
 }
 

@@ -99,8 +99,7 @@ void PaginaCriacao::montar_largo() {
     volta.por_lugar({28, DESENHO.y - 66, 170, 0});
     botao_de_volta(volta);
 
-    // The hero stands behind what is said about it.
-    Estilo::heroi(e, classe_["id"].vista(), {552, CHAO + 2}, 8, 1, false);
+    Estilo::heroi(e, classe_["id"].vista(), {552, CHAO - 48}, 8, 1, true);
     auto& quem = e.criar<Coluna>();
     quem.por_lugar({312, CHAO, 480, 0});
     auto& sobre = Estilo::cartao(quem);
@@ -121,11 +120,11 @@ void PaginaCriacao::montar_em_pe() {
     auto& e = estagio_em_pe();
     auto& c = e.criar<Coluna>(8);
     c.cobrir({14, 12});
-    titulo(c, 17);
+    titulo(c, 14);
     fileira_de_classes(c, true);
     auto& figura = c.criar<Controle>();
     figura.por_minimo({0, 154});
-    Estilo::heroi(figura, classe_["id"].vista(), {206, 166}, 5, 1, false);
+    Estilo::heroi(figura, classe_["id"].vista(), {206, 134}, 4, 1, true);
     auto& sobre = Estilo::cartao(c);
     static_cast<Controle&>(*sobre.pai()).crescer(0, 1);
     quem_e(sobre, 22);
