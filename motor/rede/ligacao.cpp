@@ -1,5 +1,8 @@
 #include "motor/rede/ligacao.h"
 
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+
 #include <algorithm>
 #include <array>
 #include <asio/connect.hpp>
@@ -32,12 +35,27 @@ constexpr auto PRAZO_SEM_AVANCO = seconds(30);  // a reader that takes nothing f
 constexpr auto PRAZO_DO_ADEUS = seconds(2);
 constexpr auto PAUSA_DA_LEITURA = std::chrono::milliseconds(5);
 constexpr int CODIGO_COMUM = 4000;
+// A machine that vanished (no signal, no power) says no goodbye. The system asks a silent one whether it is
+// there, and gives up a line that answers nothing for so long.
+constexpr int PERGUNTAR_APOS_S = 30, PERGUNTAR_CADA_S = 10, SEM_SINAL_MAX_MS = 60000;
 
 std::string texto_do_ip(const tcp::endpoint& ponta) {
     const auto ip = ponta.address();
     if (ip.is_v6() && ip.to_v6().is_v4_mapped())
         return asio::ip::make_address_v4(asio::ip::v4_mapped, ip.to_v6()).to_string();
     return ip.to_string();
+}
+
+void ajustar(tcp::socket& soquete) {
+    Erro e;
+    soquete.set_option(tcp::no_delay(true), e);
+    soquete.set_option(asio::socket_base::keep_alive(true), e);
+    const auto por = [&](int opcao, int valor) {
+        setsockopt(soquete.native_handle(), IPPROTO_TCP, opcao, &valor, sizeof valor);
+    };
+    por(TCP_KEEPIDLE, PERGUNTAR_APOS_S);
+    por(TCP_KEEPINTVL, PERGUNTAR_CADA_S);
+    por(TCP_USER_TIMEOUT, SEM_SINAL_MAX_MS);
 }
 
 }  // namespace
@@ -112,7 +130,7 @@ struct Ligacao::Interna {
             if (e || morta) return acabar();
             asio::async_connect(soquete, pontas, [this, eu](Erro e, const tcp::endpoint&) {
                 if (e || morta) return acabar();
-                soquete.set_option(tcp::no_delay(true), e);
+                ajustar(soquete);
                 endereco->tls ? cifrar(eu) : cumprimentar(eu);
             });
         });
@@ -344,8 +362,7 @@ void Ligacao::receber(int soquete, bool ipv6, int64_t id, Caixa caixa, RegrasRef
         Erro e;
         i.soquete.assign(ipv6 ? tcp::v6() : tcp::v4(), soquete, e);
         if (e) return i.acabar();
-        i.soquete.set_option(tcp::no_delay(true), e);
-        i.soquete.set_option(asio::socket_base::keep_alive(true), e);
+        ajustar(i.soquete);
         const auto ponta = i.soquete.remote_endpoint(e);
         if (e) return i.acabar();
         i.ip = texto_do_ip(ponta);

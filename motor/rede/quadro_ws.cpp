@@ -1,6 +1,6 @@
 #include "motor/rede/quadro_ws.h"
 
-#include <array>
+#include <utility>
 
 #include "motor/arquivos/resumo.h"
 
@@ -19,6 +19,23 @@ void mascarar(char* dados, size_t tamanho, const char* mascara) {
 }  // namespace
 
 Leitor::Resultado Leitor::ler(Quadro& quadro, size_t maximo) {
+    while (true) {
+        bool ultimo = true;
+        if (const Resultado r = ler_um(quadro, maximo, ultimo); r != PRONTO) return r;
+        if (quadro.codigo >= FECHAR) return PRONTO;  // may come between the frames of another message
+        if (quadro.codigo != CONTINUA) {
+            if (ultimo) return PRONTO;
+            partes_ = std::move(quadro);
+        } else {
+            partes_.dados += quadro.dados;
+        }
+        if (!ultimo) continue;
+        quadro = std::exchange(partes_, {});
+        return PRONTO;
+    }
+}
+
+Leitor::Resultado Leitor::ler_um(Quadro& quadro, size_t maximo, bool& ultimo) {
     const size_t ha = bytes_.size() - lido_;
     if (ha < 2) return FALTA;
     const uint8_t segundo = byte(bytes_, lido_ + 1);
@@ -31,10 +48,11 @@ Leitor::Resultado Leitor::ler(Quadro& quadro, size_t maximo) {
         tamanho = 0;
         for (size_t i = 2; i < cabeca; ++i) tamanho = tamanho << 8 | byte(bytes_, lido_ + i);
     }
-    if (tamanho > maximo) return GRANDE;
+    if (tamanho > maximo || tamanho + partes_.dados.size() > maximo) return GRANDE;
     const size_t inicio = lido_ + cabeca + (mascarado ? 4 : 0);
     if (bytes_.size() < inicio || bytes_.size() - inicio < tamanho) return FALTA;
 
+    ultimo = byte(bytes_, lido_) & 0x80;
     quadro.codigo = byte(bytes_, lido_) & 0x0F;
     quadro.dados.assign(bytes_, inicio, tamanho);
     if (mascarado) mascarar(quadro.dados.data(), tamanho, bytes_.data() + inicio - 4);

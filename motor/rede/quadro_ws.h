@@ -1,5 +1,5 @@
 // The WebSocket wire (RFC 6455) as the game speaks it, on both ports and on both sides: frames in, frames
-// out. Each text frame is one message; a message split over several frames is not joined.
+// out.
 #pragma once
 
 #include <cstdint>
@@ -8,25 +8,28 @@
 
 namespace ws {
 
-enum Codigo : uint8_t { TEXTO = 1, FECHAR = 8, PING = 9, PONG = 10 };
+enum Codigo : uint8_t { CONTINUA = 0, TEXTO = 1, FECHAR = 8, PING = 9, PONG = 10 };
 
 struct Quadro {
     uint8_t codigo = 0;
     std::string dados;
 };
 
-// Takes the frames out of a stream of bytes.
+// Takes the messages out of a stream of bytes. A browser sends a long one in several frames: they are joined.
 class Leitor {
   public:
     enum Resultado { FALTA, PRONTO, GRANDE };
 
     void juntar(std::string_view bytes) { bytes_.append(bytes); }
-    // GRANDE as soon as a frame announces more than `maximo` bytes, before they arrive.
+    // GRANDE as soon as a message announces more than `maximo` bytes, before they arrive.
     Resultado ler(Quadro& quadro, size_t maximo);
 
   private:
+    Resultado ler_um(Quadro& quadro, size_t maximo, bool& ultimo);
+
     std::string bytes_;
     size_t lido_ = 0;
+    Quadro partes_;  // of a message whose last frame has not come yet
 };
 
 // Frames of a client are masked, those of a server never.

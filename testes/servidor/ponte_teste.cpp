@@ -76,6 +76,16 @@ TEST_F(Ponte, SpeaksJsonFrames) {
     EXPECT_THAT(p.ate_receber("\"r\":0"), HasSubstr("\"r\":0}"));
     std::string ping;
     ws::acrescentar_quadro(ping, ws::PING, "cinco", true);
+    // A browser sends a long message in several frames. Others may come between them.
+    const auto parte = [](ws::Codigo codigo, std::string_view dados, bool ultima) {
+        std::string q;
+        ws::acrescentar_quadro(q, codigo, dados, true);
+        if (!ultima) q[0] = static_cast<char>(q[0] & 0x7F);
+        return q;
+    };
+    p.mandar(parte(ws::TEXTO, R"({"t": "pi)", false) + ping + parte(ws::CONTINUA, "ng\", ", false) +
+             parte(ws::CONTINUA, R"("r": 77})", true));
+    p.ate_receber("\"r\":77}");
     p.mandar(ping);
     EXPECT_THAT(p.ate_receber("cinco"), EndsWith("\x8A\x05"
                                                  "cinco"));
@@ -107,4 +117,13 @@ TEST_F(Ponte, ClosesWithItsCode) {
     enorme.abrir_ws();
     enorme.mandar(std::string("\x81\xFF\0\0\0\0\0\x2D\xC6\xC0", 10));
     EXPECT_THAT(enorme.ate_fechar(), EndsWith(adeus(4000)));
+    Ponta aos_poucos(servidor->porta_painel());
+    aos_poucos.abrir_ws();
+    for (int i = 0; i < 3; ++i) {
+        std::string q;
+        ws::acrescentar_quadro(q, i ? ws::CONTINUA : ws::TEXTO, std::string(1 << 20, 'a'), true);
+        q[0] = static_cast<char>(q[0] & 0x7F);
+        aos_poucos.mandar(q);
+    }
+    EXPECT_THAT(aos_poucos.ate_fechar(), EndsWith(adeus(4000)));
 }
