@@ -43,13 +43,12 @@ class Leitor {
     }
 
     bool valor(Valor& saida, int nivel) {
-        if (nivel > PROFUNDIDADE_MAXIMA) return falhar("fundo demais");
         espacos();
         switch (olhar()) {
             case '{':
-                return dicionario(saida, nivel);
             case '[':
-                return lista(saida, nivel);
+                if (nivel > PROFUNDIDADE_MAXIMA) return falhar("fundo demais");
+                return olhar() == '{' ? dicionario(saida, nivel) : lista(saida, nivel);
             case '"': {
                 if (!texto()) return false;
                 saida = Valor(std::string_view(buffer_));

@@ -86,3 +86,10 @@ TEST(Json, RecusaOQueNaoEJsonInteiro) {
     EXPECT_FALSE(ler_json("{\n\"a\":1,\n oi}", &erro));
     EXPECT_EQ(erro.linha, 3);
 }
+
+TEST(Json, WhatWasWrittenCanBeReadHoweverDeep) {
+    Valor fundo = lista({7});
+    for (int i = 0; i < 300; ++i) fundo = lista({fundo, 7});
+    const std::string texto = escrever_json(fundo);
+    EXPECT_EQ(escrever_json(json_ou_nulo(texto)), texto);
+}
