@@ -22,7 +22,7 @@ constexpr std::pair<const char*, const char*> LUGARES[] = {
 
 int64_t inteiro_de(const Valor& v, int64_t padrao) {
     const double x = JS::num(v);
-    return v.nulo() || !std::isfinite(x) ? padrao : static_cast<int64_t>(x);
+    return v.nulo() || !std::isfinite(x) ? padrao : Valor(x).inteiro();
 }
 
 // What is special about a stack, as JSON; null when nothing is.
@@ -123,8 +123,17 @@ bool Banco::conferir(bool certo, std::string_view sql) {
     return certo;
 }
 
+// A severe error, such as a full disk, undoes the whole transaction at once. What still came after it would
+// be stored for itself.
+bool Banco::desfeita() {
+    if (abertas_.empty() || db_.em_transacao()) return false;
+    erro_ = "a transação já foi desfeita";
+    return true;
+}
+
 bool Banco::executar(std::string_view sql, const std::vector<Valor>& valores) {
-    return conferir(valores.empty() ? db_.roteiro(std::string(sql)) : db_.executar(sql, valores), sql);
+    return !desfeita() &&
+           conferir(valores.empty() ? db_.roteiro(std::string(sql)) : db_.executar(sql, valores), sql);
 }
 
 std::vector<Valor> Banco::linhas(std::string_view sql, const std::vector<Valor>& valores) {
@@ -144,12 +153,12 @@ Valor Banco::valor(std::string_view sql, const std::vector<Valor>& valores) {
 }
 
 int64_t Banco::inserir(std::string_view sql, const std::vector<Valor>& valores) {
-    return conferir(db_.executar(sql, valores), sql) ? db_.ultimo_id() : 0;
+    return !desfeita() && conferir(db_.executar(sql, valores), sql) ? db_.ultimo_id() : 0;
 }
 
 bool Banco::comecar() {
     const std::string sql = abertas_.empty() ? "BEGIN" : "SAVEPOINT t" + std::to_string(abertas_.size());
-    if (!conferir(db_.executar(sql, {}), sql)) return false;
+    if (desfeita() || !conferir(db_.executar(sql, {}), sql)) return false;
     abertas_.emplace_back();
     return true;
 }
@@ -157,8 +166,7 @@ bool Banco::comecar() {
 bool Banco::terminar(bool fica) {
     const size_t fundo = abertas_.size() - 1;
     const std::string ponto = "t" + std::to_string(fundo);
-    // A severe error (a full disk) may have ended the whole transaction already.
-    if (fica) fica = db_.em_transacao();
+    if (fica) fica = !desfeita();
     if (fica) {
         const std::string sql = fundo == 0 ? "COMMIT" : "RELEASE " + ponto;
         fica = conferir(db_.executar(sql, {}), sql);

@@ -89,6 +89,7 @@ class Banco {
     struct Aberta {
         std::vector<std::function<void()>> depois, desfazer;
     };
+    bool desfeita();
     bool comecar();
     bool terminar(bool fica);
     Indice indice_guardado(int64_t personagem_id);

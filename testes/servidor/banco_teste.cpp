@@ -92,6 +92,20 @@ TEST_F(BancoAberto, ACommitThatFailsIsARefusal) {
     EXPECT_TRUE(banco.transacao([] {}));
 }
 
+TEST_F(BancoAberto, NothingSurvivesATransactionThatASevereErrorEnded) {
+    banco.executar(
+        "CREATE TRIGGER cheio BEFORE INSERT ON contas BEGIN SELECT RAISE(ROLLBACK, 'disco cheio'); END");
+    EXPECT_FALSE(banco.transacao([&] {
+        banco.registrar("antes");
+        EXPECT_EQ(banco.inserir("INSERT INTO contas (criado) VALUES (?)", {1}), 0);
+        banco.registrar("depois");
+        EXPECT_FALSE(banco.transacao([&] { banco.registrar("por dentro"); }));
+    }));
+    EXPECT_EQ(registros(), 0);
+    banco.registrar("de novo");
+    EXPECT_EQ(registros(), 1);
+}
+
 TEST_F(BancoAberto, MigrationsRunOnceAndWhole) {
     const std::string arquivo = banco.arquivo();
     const auto quantas = static_cast<int64_t>(migracoes().size());
