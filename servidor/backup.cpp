@@ -79,12 +79,16 @@ std::string sem_porcento(std::string_view t) {
     return r;
 }
 
-// Set while something lasts, also when that ends by an exception.
+// Set while something lasts, also when that ends by an exception. A server that is shut down in the middle
+// has gone by then.
 template <class T>
 struct Enquanto {
-    Enquanto(T& onde, T valor) : onde(onde) { onde = std::move(valor); }
-    ~Enquanto() { onde = T(); }
+    Enquanto(const Vida& dono, T& onde, T valor) : dono(dono.elo()), onde(onde) { onde = std::move(valor); }
+    ~Enquanto() {
+        if (!dono.expired()) onde = T();
+    }
     Enquanto(const Enquanto&) = delete;
+    const Vida::Elo dono;
     T& onde;
 };
 
@@ -167,7 +171,7 @@ Tarefa<void> Backup::fazer_sozinho() { co_await fazer(AUTO); }
 
 Tarefa<Valor> Backup::fazer(std::string tipo, Valor conta_id) {
     while (copiando_) co_await espera(ESPERAR_A_VEZ_S);
-    const Enquanto ocupado(copiando_, true);
+    const Enquanto ocupado(vida_, copiando_, true);
     const double agora = JS::agora();
     tipo = tipo_limpo(tipo);
     const std::string arquivo = std::string(PREFIXO) + carimbo(agora) + "-" + tipo + std::string(FIM),
@@ -223,7 +227,7 @@ Tarefa<Valor> Backup::preparar(std::string tipo, Valor conta_id, std::string avi
 
 Tarefa<Valor> Backup::resetar(Valor conta_id) {
     if (!manutencao_.ocupado.empty()) co_return recusa("Já está " + manutencao_.ocupado + ".");
-    const Enquanto ocupado(manutencao_.ocupado, std::string("resetando os jogadores"));
+    const Enquanto ocupado(vida_, manutencao_.ocupado, std::string("resetando os jogadores"));
     const std::string aviso =
         "O servidor está sendo reiniciado pelo administrador. Entre de novo daqui a pouco.";
     const Valor antes = contar(), copia = co_await preparar("antes-do-reset", conta_id, aviso);
@@ -243,8 +247,8 @@ Tarefa<Valor> Backup::restaurar(Valor arquivo, Valor conta_id) {
     if (!existe(nome)) co_return recusa("Backup não encontrado.");
     if (const std::string erro = jogadores::conferir(banco_, caminho_de(nome)); !erro.empty())
         co_return recusa(RESTAURACAO_FALHOU + erro);
-    const Enquanto ocupado(manutencao_.ocupado, std::string("restaurando os jogadores"));
-    const Enquanto poupar(poupado_, nome);
+    const Enquanto ocupado(vida_, manutencao_.ocupado, std::string("restaurando os jogadores"));
+    const Enquanto poupar(vida_, poupado_, nome);
     const std::string aviso =
         "O administrador está restaurando os jogadores de um backup. Entre de novo daqui a pouco.";
     const Valor copia = co_await preparar("antes-de-restaurar", conta_id, aviso);

@@ -238,3 +238,11 @@ TEST_F(Copias, ALinkServesOnce) {
     EXPECT_THAT(pedir_http(painel, um), EndsWith("Link vencido: peça de novo no painel."));
     EXPECT_EQ(link("../orvanth.db"), "");
 }
+
+TEST_F(Copias, TheServerMayEndInTheMiddleOfOne) {
+    abrir();
+    dona.rede.mandar("admin:backupFazer");
+    ASSERT_TRUE(ate([&] { return fs::exists(pasta()); }));
+    servidor.reset();
+    passar(0.5);
+}
