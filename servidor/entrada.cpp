@@ -63,7 +63,10 @@ Valor Entrada::entrar(const Conexao::Ref& cx, const Valor& m) {
     }
 
     const auto pers = pers_.achar(conta, id);
-    Valor registro = pers_.abrir(id).value_or(Valor());
+    const auto guardado = pers_.abrir(id);
+    if (!guardado)
+        return recusa("Erro no servidor.");  // a new one would take the place of what can be mended
+    Valor registro = *guardado;
     const bool novo = !registro["character"].eh_dic();
     if (novo) {
         registro = dic({{"character", Personagem::novo(pers->nome, pers->classe)}, {"position", Valor()}});
@@ -114,11 +117,13 @@ void Entrada::sair(const Conexao::Ref& cx) {
     presentes_.tirar(cx);
 }
 
+// A line that has closed may still hold the character as it was: by now it plays on another one.
 void Entrada::deixar(const Conexao::Ref& cx) {
-    if (!cx->pers) return;
-    vivo_.gravar_pendente(cx);
-    gravar(cx);
-    sair(cx);
+    if (presentes_.tem(cx)) {
+        vivo_.gravar_pendente(cx);
+        gravar(cx);
+        sair(cx);
+    }
     cx->largar_personagem();
 }
 

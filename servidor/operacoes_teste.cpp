@@ -20,6 +20,7 @@ void Servidor::registrar_testes(Rotas& rotas) {
     teste_->membros<EstadoFicha>();
     teste_->membros<PosicaoSalva>();
     teste_->membros<VivoServidor::Estado>();
+    teste_->membros<VivoServidor::Ritmo>();
     teste_->estado<EstadoVida>("vida");
     teste_->membros<Presenca>();
     teste_->membros<MundoServidor::Olhar>();

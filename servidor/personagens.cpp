@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 #include <string>
 
 #include "comum/argumentos.h"
@@ -128,7 +129,12 @@ std::optional<Conexao::Pers> Personagens::achar(int64_t conta_id, const Valor& i
 std::optional<Valor> Personagens::abrir(int64_t id) {
     const Valor l = banco_.linha("SELECT dados FROM personagens WHERE id = ?", {id});
     if (l.nulo()) return {};
-    return json_ou_nulo(l["dados"].vista());
+    if (l["dados"].nulo()) return Valor();
+    auto registro = ler_json(l["dados"].vista());
+    if (!registro)
+        std::fprintf(stderr, "[banco] a ficha do personagem %lld está estragada\n",
+                     static_cast<long long>(id));
+    return registro;
 }
 
 bool Personagens::gravar(int64_t id, const Valor& registro, double nivel, const Valor& antes) {

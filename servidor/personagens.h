@@ -23,7 +23,7 @@ class Personagens {
     // One of the account's own, as a request names it; nothing for any other.
     std::optional<Conexao::Pers> achar(int64_t conta_id, const Valor& id);
     // The stored record {character, position}, of deleted characters too: null when it was never in the
-    // world, nothing when there is no such character.
+    // world, nothing when there is no such character, or its record is damaged.
     std::optional<Valor> abrir(int64_t id);
     // `antes`: the character as it was stored last, when the caller knows.
     bool gravar(int64_t id, const Valor& registro, double nivel, const Valor& antes = {});

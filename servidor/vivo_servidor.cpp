@@ -45,10 +45,10 @@ Valor em_lista(const Motivos& motivos) {
 // On a test server everyone is an administrator, and nobody is exempt.
 bool isento(bool admin) { return admin && !modo_teste().todos_admin; }
 
-VivoServidor::Estado::Balde& balde(const Conexao::Ref& cx, const std::string& nome, double por_min,
-                                   double folga) {
+VivoServidor::Ritmo::Balde& balde(const Conexao::Ref& cx, const std::string& nome, double por_min,
+                                  double folga) {
     const double agora = JS::agora();
-    auto& b = cx->estado<VivoServidor::Estado>().baldes.try_emplace(nome, folga, agora).first->second;
+    auto& b = cx->estado<VivoServidor::Ritmo>().baldes.try_emplace(nome, folga, agora).first->second;
     b.v = std::min(folga + MINUTOS_GUARDADOS * por_min, b.v + (agora - b.t) / MINUTO * por_min);
     b.t = agora;
     return b;

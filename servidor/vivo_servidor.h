@@ -23,11 +23,6 @@ class VivoServidor {
   public:
     // What the player's game reported lately.
     struct Estado {
-        // Fills by the minute, is drained by gains.
-        struct Balde {
-            double v = 0, t = 0;
-            void campos(auto&& f) { f("v", v), f("t", t); }
-        };
         struct Pendente {
             std::string dados;
             bool admin = false;
@@ -36,11 +31,19 @@ class VivoServidor {
         };
         double aceito = 0, ultimo = 0;     // game time of the last save that was accepted, and taken up
         std::optional<Pendente> pendente;  // came too soon and waits for its turn
-        std::unordered_map<std::string, Balde> baldes;
 
-        void campos(auto&& f) {
-            f("estadoT", aceito), f("ultSave", ultimo), f("savePend", pendente), f("baldes", baldes);
-        }
+        void campos(auto&& f) { f("estadoT", aceito), f("ultSave", ultimo), f("savePend", pendente); }
+    };
+    // How much may still be gained. Whoever could fill these up by entering again would print money.
+    struct Ritmo {
+        static constexpr bool DA_CONEXAO = true;
+        // Fills by the minute, is drained by gains.
+        struct Balde {
+            double v = 0, t = 0;
+            void campos(auto&& f) { f("v", v), f("t", t); }
+        };
+        std::unordered_map<std::string, Balde> baldes;
+        void campos(auto&& f) { f("baldes", baldes); }
     };
 
     VivoServidor(Banco& banco, const Seguranca& seg) : banco_(banco), seg_(seg) {}

@@ -1,6 +1,7 @@
 // Characters: made, entered, switched, taken along to another device; and nothing of them lost.
 #include "comum/js.h"
 #include "motor/valores/json.h"
+#include "servidor/contas.h"
 #include "servidor/entrada.h"
 #include "servidor/estado_vida.h"
 #include "servidor/manutencao.h"
@@ -83,6 +84,36 @@ TEST_F(PersonagensTeste, ASecondDeviceFindsWhatTheFirstOneLeft) {
     passar(0.05);
     EXPECT_EQ(servidor->presentes.todos().size(), 1u);
     EXPECT_EQ(conexao(b)->conta->id, 1);
+}
+
+// A login on a line that closes meanwhile ends after its character came back on another one.
+TEST_F(PersonagensTeste, AClosedLineStoresNothingMore) {
+    abrir();
+    Heroi a, b;
+    ASSERT_NO_FATAL_FAILURE(nascer(a, "Lia"));
+    const Conexao::Ref velha = conexao(a);
+    a.rede.desconectar();
+    ASSERT_TRUE(ate([&] { return !conexao(a); }));
+    ASSERT_TRUE(b.entrar(servidor->porta()));
+    ASSERT_TRUE(b.pedir("sessao", dic({{"token", velha->token}}))["ok"].logico());
+    ASSERT_TRUE(entrar(b, a.id)["ok"].logico());
+    servidor->mex->mexer(a.id, [](const Valor& ch) { ch["currency"].por("bronze", 7); });
+    servidor->contas->convidado(velha);
+    EXPECT_EQ(guardada(a.id)["character"]["currency"]["bronze"].inteiro(), 7);
+    EXPECT_EQ(conexao(b)->pers->nome, "Lia");
+}
+
+TEST_F(PersonagensTeste, ADamagedRecordIsKeptForSomebodyToMend) {
+    abrir();
+    Heroi h;
+    ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
+    ASSERT_TRUE(h.pedir("conta:sair")["ok"].logico());
+    const std::string estragada = R"({"character": {"level": 40)";
+    servidor->banco.executar("UPDATE personagens SET dados = ?", {estragada});
+    ASSERT_TRUE(h.pedir("conta:convidado")["ok"].logico());
+    servidor->banco.executar("UPDATE personagens SET contaId = ?", {2});
+    EXPECT_EQ(entrar(h, h.id)["erro"].vista(), "Erro no servidor.");
+    EXPECT_EQ(linha("SELECT dados FROM personagens")["dados"].vista(), estragada);
 }
 
 TEST_F(PersonagensTeste, AStrangersCharacterIsLeftAlone) {

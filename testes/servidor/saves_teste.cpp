@@ -193,6 +193,18 @@ TEST_F(SavesTeste, OnlyThingsThatCanBeTrueAreTakenOver) {
     EXPECT_EQ(mandar(com("inventory", coisa("ITM_PACOTE_v01"))), "ok");
 }
 
+TEST_F(SavesTeste, ComingInAgainMakesNobodyRich) {
+    const auto ganhar = [&](double bronze) {
+        const Valor dono = h.dono();
+        dono.por("bronze", dono["bronze"].real() + bronze);
+        return h.mandar_dono(dono)["ok"].logico();
+    };
+    EXPECT_TRUE(ganhar(100));
+    ASSERT_TRUE(entrar(h, h.id)["ok"].logico());
+    EXPECT_EQ(h.ficha["currency"]["bronze"].inteiro(), 100);
+    EXPECT_FALSE(ganhar(50));
+}
+
 TEST_F(SavesTeste, ABankThatWasLongerIsPutInOrder) {
     const Valor dono = h.dono();
     dono["bankItems"].redimensionar(6);
