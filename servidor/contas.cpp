@@ -148,7 +148,9 @@ Tarefa<Valor> Contas::criar(Conexao::Ref cx, Valor m) {
 
     const auto cifrar = [senha, n = voltas()] { return senha::hash(senha, n); };
     const std::string hash = co_await laco().em_fio(cifrar);
-    if (!livre(*cx, email)) co_return recusa(EMAIL_EM_USO);  // somebody else was faster
+    // Others asked meanwhile, from the same place too.
+    if (!livre(*cx, email)) co_return recusa(EMAIL_EM_USO);
+    if (!tentativas_.tem_vaga(vaga, limites().contas, HORA)) co_return recusa(MUITAS_CONTAS);
 
     const int64_t id =
         banco_.inserir("INSERT INTO contas (email, senha, convidado, admin, criado) VALUES (?, ?, 0, ?, ?)",
@@ -219,6 +221,7 @@ Tarefa<Valor> Contas::converter(Conexao::Ref cx, Valor m) {
     const auto cifrar = [senha, n = voltas()] { return senha::hash(senha, n); };
     const std::string hash = co_await laco().em_fio(cifrar);
     if (!livre(*cx, email)) co_return recusa(EMAIL_EM_USO);
+    if (!tentativas_.tem_vaga(vaga, limites().contas, HORA)) co_return recusa(MUITAS_CONTAS);
     if (!convidado()) co_return recusa(JA_TEM);  // the same request sent twice
 
     if (!banco_.executar("UPDATE contas SET email = ?, senha = ?, convidado = 0, admin = ? WHERE id = ?",

@@ -64,9 +64,8 @@ RedeServidor::RedeServidor() {
         receber(cx);
     };
     jogo_.ao_receber = [this](int64_t id, const Valor& m, size_t bytes) {
-        const Valor dados = m.tamanho() > 2 ? m[2] : dic();
-        if (m[0].eh_numero() && m[1].eh_texto() && dados.eh_dic())
-            tratar_pedido(id, m[0].inteiro(), m[1].texto(), dados, bytes);
+        // What is no request counts as one all the same: a flood is a flood.
+        tratar_pedido(id, m[0].inteiro(), m[1].texto(), m[2].eh_dic() ? m[2] : dic(), bytes);
     };
     jogo_.ao_fechar = [this](int64_t id) { perder(id); };
 }

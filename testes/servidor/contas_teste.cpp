@@ -1,4 +1,6 @@
 // Who is let in, and as whom.
+#include <algorithm>
+
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "servidor/contas.h"
@@ -107,6 +109,22 @@ TEST_F(ContasTeste, TwoWhoWantTheSameAddressAtOnce) {
     ASSERT_TRUE(ate([&] { return respostas.size() == 2; }));
     EXPECT_TRUE(respostas[0]["ok"].logico());
     EXPECT_EQ(respostas[1]["erro"].vista(), EM_USO);
+}
+
+TEST_F(ContasTeste, ManyAtOnceAreStillTooMany) {
+    abrir({"--limite-contas=2"});
+    Jogador j;
+    ASSERT_TRUE(j.entrar(servidor->porta()));
+    std::vector<std::string> erros;
+    const auto pedir = [](Jogador& j, int i, std::vector<std::string>& r) -> Tarefa<void> {
+        const Valor quem = cadastro("p" + std::to_string(i) + "@orvanth.test");
+        const Valor resposta = co_await j.rede.pedir("conta:criar", quem);
+        r.push_back(resposta["erro"].texto());
+    };
+    for (int i = 0; i < 5; ++i) laco().iniciar(pedir(j, i, erros));
+    ASSERT_TRUE(ate([&] { return erros.size() == 5; }));
+    EXPECT_EQ(std::count(erros.begin(), erros.end(), "Muitas contas criadas daqui: tente mais tarde."), 3);
+    EXPECT_EQ(linha("SELECT COUNT(*) n FROM contas")["n"].inteiro(), 2);
 }
 
 TEST_F(ContasTeste, ABanIsToldOnlyToWhoKnowsThePasswordAndEnds) {

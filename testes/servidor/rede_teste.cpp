@@ -105,6 +105,11 @@ TEST_F(RedeDoServidor, FloodEndsTheLineWithAReason) {
     EXPECT_EQ(j.aviso("aviso"), dic({{"texto", "Mensagens demais: conexão encerrada."}, {"codigo", 4008}}));
     EXPECT_EQ(servidor->banco.valor("SELECT COUNT(*) FROM registros WHERE tipo = 'rede:excesso'"), Valor(1));
 
+    Ponta surda(servidor->porta());
+    surda.abrir_ws("/");
+    for (int i = 0; i < 500; ++i) surda.mandar_texto("[]");
+    EXPECT_THAT(surda.ate_fechar(), HasSubstr("Mensagens demais"));
+
     // After a stall of the server the same flood is forgiven.
     Jogador outro;
     ASSERT_TRUE(outro.entrar(servidor->porta()));
