@@ -34,6 +34,7 @@ int main(int argc, char** argv) try {
     std::vector<Cena> cenas = ler_cenas("ferramentas/mapa/plano/cenas.txt");
     for (Cena& daqui : ler_cenas("ferramentas/mapa/plano/terras.txt")) cenas.push_back(std::move(daqui));
     const std::vector<Cena> bairros = ler_cenas("ferramentas/mapa/plano/vilas.txt");
+    const std::vector<Cena> pracas = ler_cenas("ferramentas/mapa/plano/pracas.txt");
     const std::vector<Cena> marcos = ler_cenas("ferramentas/mapa/plano/marcos.txt");
     const std::vector<Cena> paisagens = ler_cenas("ferramentas/mapa/plano/paisagens.txt");
     Terreno terreno(plano);
@@ -45,7 +46,7 @@ int main(int argc, char** argv) try {
     assentar_chao(cenario);
     abrir_estradas(cenario);
     construir_lugares(cenario, marcos);
-    construir_vilas(cenario, cenas, bairros);
+    construir_vilas(cenario, cenas, bairros, pracas);
     feito("places");
     abrir_pocas(cenario);
     erguer_serras(cenario);

@@ -660,6 +660,53 @@ Quadro mosaico(Povo povo, int rx, int ry) {
     return p;
 }
 
+// Where the teleport stone stands: a ring of the town's own slabs with runes cut into it.
+Quadro circulo(Povo povo) {
+    struct Pedras {
+        Cor meio, fundo, clara, escura, junta, runa;
+    };
+    const Pedras c = de(povo, Pedras{sand4, sand3, sand5, sand2, sand1, teal3},
+                        Pedras{skinA4, skinA3, sand5, skinA2, skinA1, ember3},
+                        Pedras{stone4, stone3, stone5, stone2, stone1, teal4});
+    constexpr double PI = 3.141592653589793;
+    constexpr int RX = 52, RY = 40;
+    Quadro p(2 * RX + 1, 2 * RY + 3);
+    for (int y = 0; y <= 2 * RY; ++y)
+        for (int x = 0; x <= 2 * RX; ++x) {
+            const double u = (x - RX) / (RX + .5), v = (y - RY) / (RY + .5), r = std::hypot(u, v);
+            if (r > 1) continue;
+            const double volta = (std::atan2(v, u) + PI) / (2 * PI);
+            auto junta = [&](int partes, double giro) {
+                const double k = volta * partes + giro;
+                return std::abs(k - std::round(k)) * r * RX * 2 * PI / partes < .55;
+            };
+            Cor cor = c.fundo;
+            if (r > .965)
+                cor = v > 0 ? c.junta : c.escura;
+            else if (r > .80)  // the kerb
+                cor = junta(24, 0) ? c.escura : static_cast<int>(volta * 24) % 2 ? c.clara : c.meio;
+            else if (r > .775 || (r > .42 && r < .445))
+                cor = c.escura;
+            else if (r > .61)
+                cor = junta(16, .5) ? c.escura : c.fundo;
+            else if (r > .59)
+                cor = c.escura;
+            else if (r > .445)
+                cor = junta(10, 0) ? c.escura : c.fundo;
+            else
+                cor = c.meio;
+            p.ponto(x, y, cor);
+        }
+    for (int k = 0; k < 8; ++k) {
+        const double a = (k + .5) * PI / 4;
+        p.estampar(RUNA[static_cast<size_t>(k) % RUNA.size()], {{'a', c.runa}},
+                   static_cast<int>(RX + std::cos(a) * .70 * RX) - 1,
+                   static_cast<int>(RY + std::sin(a) * .70 * RY) - 3);
+    }
+    p.pe = {RX, RY};
+    return p;
+}
+
 }  // namespace
 
 void receitas_da_praca(Receitas& r) {
@@ -701,6 +748,15 @@ void receitas_da_praca(Receitas& r) {
                      .categoria = "vila",
                      .cultura = std::string(nome_do_povo(povo)),
                      .desenhar = cada([povo](int n) { return mosaico(povo, 30 + n * 14, 20 + n * 10); }),
+                     .deitado = true});
+    }
+    for (const Povo povo : POVOS) {
+        std::string familia = "VIL_CIRCULO_";
+        for (const char letra : nome_do_povo(povo)) familia += static_cast<char>(letra - 'a' + 'A');
+        r.push_back({.familia = std::move(familia),
+                     .categoria = "vila",
+                     .cultura = std::string(nome_do_povo(povo)),
+                     .desenhar = cada([povo](int) { return circulo(povo); }),
                      .deitado = true});
     }
     viva("CATAVENTO", 1, 1, 4, 6, 0, catavento), viva("BRASEIRO", 1, 1, 4, 8, 110, braseiro);

@@ -264,7 +264,8 @@ class Fotografo {
     void figura(const Valor& n) {
         const int x = numero(n["x"]) - x0_ * T, y = numero(n["y"]) - y0_ * T;
         if (n["teleporte"].logico()) {
-            praca(x, y - 8, n["tp"]["pk"].texto());
+            if (mundo_.tabela("cities")["teleportadores"]["praca"]["raioTiles"].real(4) >= 1)
+                praca(x, y - 8, n["tp"]["pk"].texto());
             const Valor totens = mundo_.tabela("cities")["teleportadores"]["totens"];
             const Valor t =
                 totens.tem(n["tp"]["pk"].vista()) ? totens[n["tp"]["pk"].vista()] : totens["padrao"];

@@ -64,7 +64,8 @@ class Cenario {
     Mascara alto;  // high ground
     // On tiles.
     Grade<uint8_t> uso;
-    Mascara encosta;  // the edge of high ground is rock here
+    Mascara encosta;                           // the edge of high ground is rock here
+    std::vector<std::pair<int, int>> escadas;  // where people want stairs up a height: the tile of its edge
 
     std::vector<Coisa> coisas;
     std::vector<Figura> figuras;

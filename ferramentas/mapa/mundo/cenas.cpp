@@ -73,19 +73,35 @@ std::vector<Cena> ler_cenas(const std::string& arquivo) {
             continue;
         }
         if (cenas.empty()) throw erro("a thing before the first scene");
-        if (primeira == "piso" || primeira == "eira" || primeira == "chao" || primeira == "agua") {
-            Cena::Mancha m{Cena::Mancha::De::Agua, 0, 0, 0, 0, 0, primeira == "eira"};
+        if (primeira == "piso" || primeira == "eira" || primeira == "chao" || primeira == "agua" ||
+            primeira == "alto") {
+            const bool sem_nome = primeira == "agua" || primeira == "alto";
+            Cena::Mancha m{primeira == "alto" ? Cena::Mancha::De::Alto : Cena::Mancha::De::Agua,
+                           0,
+                           0,
+                           0,
+                           0,
+                           0,
+                           primeira == "eira" || primeira == "alto"};
             std::string qual;
-            if (primeira != "agua" && !(texto >> qual)) throw erro("which ground?");
+            if (!sem_nome && !(texto >> qual)) throw erro("which ground?");
             if (!(texto >> m.dx >> m.dy >> m.rx >> m.ry)) throw erro("a ground needs its place and size");
             if (primeira == "chao") {
                 if (!arte::chao(qual)) throw erro("unknown ground");
                 m.de = Cena::Mancha::De::Chao, m.qual = indice_do_chao(qual);
-            } else if (primeira != "agua") {
+            } else if (!sem_nome) {
                 m.de = Cena::Mancha::De::Via, m.qual = static_cast<uint8_t>(via_por_nome(qual));
-                if (!m.qual) throw erro("unknown paving");
+                if (qual == "-") m.qual = Cena::SEM_PISO;
+                if (qual == "rua") m.qual = Cena::DA_TERRA;
+                if (!m.qual && qual != "*") throw erro("unknown paving");
             }
             cenas.back().manchas.push_back(m);
+            continue;
+        }
+        if (primeira == "lugar") {
+            Cena::Posto p{};
+            if (!(texto >> p.quem >> p.dx >> p.dy)) throw erro("whose place, and where?");
+            cenas.back().postos.push_back(p);
             continue;
         }
         if (primeira == "gente") {
@@ -144,11 +160,11 @@ bool montar_cena(Cenario& c, const Cena& cena, std::string_view cultura, int tx,
         c.marcar(x - 1, y, x + 1, y + 1, LIVRE);
         c.figuras.push_back(f);
     }
-    assentar_manchas(c, cena, tx, ty);
+    assentar_manchas(c, cena, cultura, tx, ty);
     return true;
 }
 
-void assentar_manchas(Cenario& c, const Cena& cena, int tx, int ty) {
+void assentar_manchas(Cenario& c, const Cena& cena, std::string_view cultura, int tx, int ty) {
     static const Ruido beira(57, 4);  // only people lay round things round
     for (const Cena::Mancha& m : cena.manchas)
         for (int j = static_cast<int>(-m.ry - 1); j <= m.ry + 2; ++j)
@@ -162,7 +178,28 @@ void assentar_manchas(Cenario& c, const Cena& cena, int tx, int ty) {
                     c.chao.em(x, y) = m.qual;
                 else if (m.de == Cena::Mancha::De::Agua) {
                     if (c.via.em(x, y) == Via::Nenhuma) c.terreno.agua.em(x, y) = Agua::Lago;
-                } else if (c.via.em(x, y) < static_cast<Via>(m.qual))
-                    c.via.em(x, y) = static_cast<Via>(m.qual);
+                } else if (m.de == Cena::Mancha::De::Alto)
+                    c.alto.em(x, y) = 1;
+                else if (m.qual == Cena::SEM_PISO)
+                    c.via.em(x, y) = Via::Nenhuma;
+                else if (m.qual == Cena::DA_TERRA)
+                    c.via.em(x, y) =
+                        std::max(c.via.em(x, y), via_do_chao(arte::chaos()[c.chao.em(x, y)].nome));
+                else
+                    c.via.em(x, y) = std::max(c.via.em(x, y),
+                                              m.qual ? static_cast<Via>(m.qual) : calcada_do_povo(cultura));
             }
+}
+
+Cena espelhada(const Cena& cena) {
+    Cena e = cena;
+    for (Cena::Peca& p : e.pecas) {
+        const arte::Objeto* o = Cenario::um_de(p.familia, 0, 0);
+        // What is an even number of tiles broad stands on a line between two.
+        p.dx = (o && o->pegada_l % 2 == 0 ? 1 : 0) - p.dx;
+    }
+    for (Cena::Mancha& m : e.manchas) m.dx = -m.dx;
+    for (Cena::Pessoa& p : e.gente) p.dx = -p.dx;
+    for (Cena::Posto& p : e.postos) p.dx = -p.dx;
+    return e;
 }

@@ -9,6 +9,8 @@
 #include "ferramentas/mapa/mundo/cenario.h"
 
 struct Cena {
+    static constexpr uint8_t SEM_PISO = 255,
+                             DA_TERRA = 254;  // takes paving away; trodden like the roads there
     std::string nome;
     std::vector<std::string> onde;
     int meia_largura = 0, meia_altura = 0;
@@ -19,8 +21,8 @@ struct Cena {
     };
     std::vector<Peca> pecas;
     struct Mancha {  // paved, grown over or under water
-        enum class De { Via, Chao, Agua } de;
-        uint8_t qual;
+        enum class De { Via, Chao, Agua, Alto } de;
+        uint8_t qual;  // 0 for the paving of the people who live there
         double dx, dy, rx, ry;
         bool reta;  // a rectangle with cut corners
     };
@@ -30,6 +32,11 @@ struct Cena {
         int dx, dy;
     };
     std::vector<Pessoa> gente;
+    struct Posto {  // where somebody of the town has his place, by what he sells or does
+        std::string quem;
+        int dx, dy;
+    };
+    std::vector<Posto> postos;
 
     bool serve(std::string_view lugar, std::string_view cultura) const;
 };
@@ -40,4 +47,6 @@ std::vector<Cena> ler_cenas(const std::string& arquivo);  // throws std::runtime
 bool montar_cena(Cenario& cenario, const Cena& cena, std::string_view cultura, int tx, int ty,
                  bool inteira = true);
 // Only its grounds and waters, before streets and houses come.
-void assentar_manchas(Cenario& cenario, const Cena& cena, int tx, int ty);
+void assentar_manchas(Cenario& cenario, const Cena& cena, std::string_view cultura, int tx, int ty);
+// The same seen in a mirror: left is right.
+Cena espelhada(const Cena& cena);

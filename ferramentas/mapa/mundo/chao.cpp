@@ -111,6 +111,10 @@ std::string_view cultura_da_regiao(const Regiao& r) {
     return "zavivu";
 }
 
+Via calcada_do_povo(std::string_view cultura) {
+    return cultura == "rerez" ? Via::Barro : cultura == "vyrthen" ? Via::Laje : Via::Pedra;
+}
+
 Via via_do_chao(std::string_view chao) {
     if (chao == "deserto") return Via::Areia;
     if (chao == "neve" || chao == "neveazul") return Via::Gelo;

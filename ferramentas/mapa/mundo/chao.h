@@ -17,6 +17,7 @@ const arte::Flora& flora_da_regiao(const Regiao& regiao);
 // The people whose houses and paving a region shows.
 std::string_view cultura_da_regiao(const Regiao& regiao);
 // What a way is made of where it runs over a ground.
+Via calcada_do_povo(std::string_view cultura);  // what they pave their squares with
 Via via_do_chao(std::string_view chao);
 
 void assentar_chao(Cenario& cenario);

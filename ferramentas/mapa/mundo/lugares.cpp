@@ -63,7 +63,7 @@ void erguer_marco(Cenario& c, const Lugar& l, const std::vector<Cena>& marcos) {
     disco(c, l.x, l.y, 2, LIVRE);
     if (flutua(l))
         for (const Cena& cena : marcos)
-            if (cena.nome == l.id) assentar_manchas(c, cena, l.x, l.y);
+            if (cena.nome == l.id) assentar_manchas(c, cena, "", l.x, l.y);
     const auto [tx, ty] = pe_do_marco(c, onde, *o);
     c.por(*o, tx, ty);
     c.marcar(tx - 1, ty + 1, tx + 1, ty + 3, LIVRE);

@@ -102,10 +102,22 @@ void rematar_encostas(Cenario& c) {
         }
 }
 
+void por_escada(Cenario& c, int tx, int y) {
+    const std::string_view chao = arte::chaos()[c.chao.em(tx, y)].nome;
+    const char* familia = chao == "deserto"                           ? "OBJ_ESCADA_AREIA"
+                          : chao == "amaldicoada" || chao == "mortos" ? "OBJ_ESCADA_BREU"
+                                                                      : "OBJ_ESCADA_CINZA";
+    const arte::Objeto* o = Cenario::um_de(familia, tx, y);
+    if (!o) return;
+    c.coisas.push_back({o, tx * PONTOS_TILE, y * PONTOS_TILE + 70, ""});
+    c.marcar(tx - 1, y - 1, tx, y + 3, ESCADA | LIVRE);
+}
+
 // Every face gets stairs where it runs straight: nobody likes to walk round.
 void por_escadas(Cenario& c) {
     constexpr int RETO = 5, LONGE = 26;  // tiles of straight face, and between two stairs
-    std::vector<std::pair<int, int>> postas;
+    std::vector<std::pair<int, int>> postas = c.escadas;
+    for (auto [x, y] : c.escadas) por_escada(c, x, y);
     for (int y = BORDA_MUNDO; y < H - 4; ++y)
         for (int x = BORDA_MUNDO; x + RETO < W; ++x) {
             bool reto = true;
@@ -118,14 +130,7 @@ void por_escadas(Cenario& c) {
             });
             if (perto) continue;
             postas.push_back({tx, y});
-            const std::string_view chao = arte::chaos()[c.chao.em(tx, y)].nome;
-            const char* familia = chao == "deserto"                           ? "OBJ_ESCADA_AREIA"
-                                  : chao == "amaldicoada" || chao == "mortos" ? "OBJ_ESCADA_BREU"
-                                                                              : "OBJ_ESCADA_CINZA";
-            const arte::Objeto* o = Cenario::um_de(familia, tx, y);
-            if (!o) continue;
-            c.coisas.push_back({o, tx * PONTOS_TILE, y * PONTOS_TILE + 70, ""});
-            c.marcar(tx - 1, y - 1, tx, y + 3, ESCADA | LIVRE);
+            por_escada(c, tx, y);
         }
 }
 
@@ -185,7 +190,7 @@ void erguer_serras(Cenario& c) {
     tirar_ocupado(alto);
     // Anything thinner than five corners is taken away again.
     alto = limpa(crescida(oposta(crescida(oposta(alto), 2)), 2));
-    for (size_t i = 0; i < alto.dados().size(); ++i) c.alto.dados()[i] = alto.dados()[i];
+    for (size_t i = 0; i < alto.dados().size(); ++i) c.alto.dados()[i] |= alto.dados()[i];
     firmar_encostas(c);
     por_escadas(c);
     rematar_encostas(c);

@@ -142,7 +142,7 @@ Valor tabela_cities(const Cenario& c) {
     return dic(
         {{"capitals", dic({{"Zavivu", "REG_AER_11"}, {"Rerez", "REG_KAR_29"}, {"Vyrthen", "REG_VYR_49"}})},
          {"teleportadores",
-          dic({{"pos", pos}, {"totens", totens}, {"praca", dic({{"raioTiles", 4}, {"alturaPx", 150}})}})},
+          dic({{"pos", pos}, {"totens", totens}, {"praca", dic({{"raioTiles", 0.1}, {"alturaPx", 150}})}})},
          {"npcAjuste", dic({{"pos", dic()}})},
          {"freeItens", dic({{"shop", "freeitens"}, {"ativo", false}})}});
 }

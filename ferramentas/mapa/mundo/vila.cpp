@@ -15,9 +15,8 @@
 
 namespace {
 
-constexpr int TOTEM_X = -12, RAIO_TOTEM = 4;
+constexpr int RAIO_TOTEM = 4;
 constexpr int FILEIRA = 7;  // tiles from one row of houses to the next
-constexpr int PRACA_Y = 1;  // the square's middle, south of the town point
 
 struct Casa {
     const arte::Objeto* objeto;
@@ -35,13 +34,19 @@ struct Casa {
 // One town while it is being planned.
 class Prefeitura {
   public:
-    Prefeitura(Cenario& c, const std::vector<Cena>& cenas, const std::vector<Cena>& bairros, const Vila& v)
+    Prefeitura(Cenario& c, const std::vector<Cena>& cenas, const std::vector<Cena>& bairros,
+               const std::vector<Cena>& pracas, const Vila& v)
         : c_(c),
           cenas_(cenas),
           bairros_(bairros),
           v_(v),
           cultura_(cultura_da_regiao(*c.plano.regiao(v.id))),
-          numero_(static_cast<int>(&v - c.plano.vilas.data())) {}
+          numero_(static_cast<int>(&v - c.plano.vilas.data())) {
+        for (const Cena& p : pracas) {
+            if (p.serve(codigo(), cultura_)) praca_ = p;
+            if (p.serve("-" + std::string(codigo()), cultura_)) praca_ = espelhada(p), espelho_ = true;
+        }
+    }
 
     void construir() {
         preparar_chao();
@@ -49,6 +54,7 @@ class Prefeitura {
         if (v_.tem_muralha()) erguer_muralha();
         por_totem();
         por_pessoas();
+        enfeitar_praca();
         // Within the walls of a city the trades would leave no room for it.
         if (v_.porte == Porte::Cidade) abrir_bairros();
         erguer_predios();
@@ -56,7 +62,7 @@ class Prefeitura {
         erguer_casas();
         abrir_largos();
         for (const Casa& k : casas_) abrir_vereda(k.soleira(), k.ty + 1);
-        enfeitar_praca();
+        iluminar_ruas();
         enfeitar_casas();
         for (const Casa& k : casas_) por_porta(k);
         arborizar();
@@ -68,6 +74,12 @@ class Prefeitura {
     int x(int dx) const { return v_.x + dx; }
     int y(int dy) const { return v_.y + dy; }
     int limite() const { return v_.tem_muralha() ? v_.muralha - 1 : v_.metade; }
+    // Where somebody has his place in this square, from the town point.
+    std::pair<int, int> onde(std::string_view quem, int dx, int dy) const {
+        for (const Cena::Posto& p : praca_.postos)
+            if (p.quem == quem) return {p.dx, p.dy};
+        return {espelho_ ? -dx : dx, dy};
+    }
     uint32_t sorte(int a, int b) const { return sorte_do_lugar(v_.x + a, v_.y + b, 501); }
 
     void preparar_chao() {
@@ -88,9 +100,7 @@ class Prefeitura {
             }
     }
 
-    Via calcada() const {
-        return cultura_ == "rerez" ? Via::Barro : cultura_ == "vyrthen" ? Via::Laje : Via::Pedra;
-    }
+    Via calcada() const { return calcada_do_povo(cultura_); }
 
     void pavimentar(int cx, int cy, Via via) {
         if (c_.terreno.agua.perto(cx, cy) != Agua::Seco) return;
@@ -111,24 +121,40 @@ class Prefeitura {
             for (int i = 0; i < ruas.largura(); ++i)
                 if (ruas.em(i, j)) pavimentar(ox + i, oy + j, v_.porte == Porte::Capital ? calcada() : rua);
         abrir_becos(rua);
-        double rx = 8.5, ry = 6.5;
-        if (v_.porte == Porte::Cidade) rx = 10, ry = 7.5;
-        if (v_.porte == Porte::Capital) rx = 12, ry = 8.5;
-        const double canto = std::array{4.0, 2.7, 9.0}[static_cast<size_t>(numero_ % 3)];  // round to square
-        if (canto < 3) rx += 1.5, ry += 1;
-        for (int j = -12; j <= 12; ++j)
-            for (int i = -15; i <= 15; ++i) {
-                const double u = (i - 0.5) / rx, w = (j - PRACA_Y - 0.5) / ry;
-                const bool adro =
-                    std::abs(i - 0.5) < 3 && j < 0 && j > -9;  // the way up to the mailbox and the hall
-                if (std::pow(std::abs(u), canto) + std::pow(std::abs(w), canto) < 1 || adro)
-                    pavimentar(x(i), y(j), calcada());
-            }
+        calcar_praca();
         // What players must always find open: the square, the place where they are released and the streets.
         c_.marcar(x(-3), y(-3), x(3), y(8), LIVRE);
         for (int j = -v_.metade - 2; j <= v_.metade + 2; ++j)
             for (int i = -v_.metade - 2; i <= v_.metade + 2; ++i)
                 if (c_.tem_via(x(i), y(j))) c_.marcar(x(i), y(j), LIVRE);
+    }
+
+    // Gardens in the paving leave the streets as they were.
+    void calcar_praca() {
+        constexpr int R = 32;
+        std::vector<Via> ruas;
+        for (int j = -R; j <= R; ++j)
+            for (int i = -R; i <= R; ++i) ruas.push_back(c_.via.perto(x(i), y(j)));
+        assentar_manchas(c_, praca_, cultura_, v_.x, v_.y);
+        for (int j = -R, n = 0; j <= R; ++j)
+            for (int i = -R; i <= R; ++i, ++n)
+                if (c_.via.perto(x(i), y(j)) == Via::Nenhuma && ruas[static_cast<size_t>(n)] != Via::Nenhuma)
+                    c_.via.em(x(i), y(j)) = ruas[static_cast<size_t>(n)];
+        // The wall of a terrace stands before anybody builds; stairs lead over it.
+        for (int j = -R; j <= R; ++j)
+            for (int i = -R; i <= R; ++i) {
+                const bool borda = c_.alto.perto(x(i), y(j)) && c_.alto.perto(x(i + 1), y(j)) &&
+                                   !c_.alto.perto(x(i), y(j + 1));
+                if (borda) c_.marcar(x(i), y(j), x(i), y(j + 1), SOLIDO | CONSTRUCAO);
+            }
+        for (const Cena::Posto& p : praca_.postos) {
+            if (p.quem != "escada") continue;
+            c_.escadas.push_back({x(p.dx), y(p.dy)});
+            for (int j = 0; j <= 1; ++j)
+                for (int i = -1; i <= 0; ++i)
+                    c_.uso.em(x(p.dx + i), y(p.dy + j)) &= static_cast<uint8_t>(~(SOLIDO | CONSTRUCAO));
+            c_.marcar(x(p.dx - 1), y(p.dy - 1), x(p.dx), y(p.dy + 2), LIVRE);
+        }
     }
 
     // Great towns have a second street round the first, so that houses stand in rows on both sides.
@@ -206,7 +232,11 @@ class Prefeitura {
     }
 
     void por_totem() {
-        const int tx = x(TOTEM_X), ty = y(0);
+        const auto [dx, dy] = onde("totem", -12, 0);
+        const int tx = x(dx), ty = y(dy);
+        totem_ = {tx, ty};
+        if (const auto* anel = Cenario::um_de("VIL_CIRCULO_" + maiusculas(cultura_), tx, ty))
+            c_.por(*anel, tx, ty, 0, -18);
         c_.marcar(tx - RAIO_TOTEM, ty - RAIO_TOTEM, tx + RAIO_TOTEM, ty + RAIO_TOTEM, LIVRE);
         Figura f;
         f.id = "npc_" + v_.id + "_totem", f.cid = figura_de_oficio("guarda"), f.nome = "Totem de Viagem",
@@ -221,8 +251,10 @@ class Prefeitura {
     void reservar(int tx, int ty) { c_.marcar(tx - 1, ty, tx + 1, ty + 1, LIVRE); }
 
     void por_pessoas() {
+        int missoes = 0;
         for (const Pessoa& p : c_.plano.pessoas) {
             if (p.vila != v_.id || p.no_porto) continue;
+            const auto [dx, dy] = onde(p.missoes ? "missao" + std::to_string(++missoes) : p.loja, p.dx, p.dy);
             Figura f;
             f.id = p.missoes ? "npc_" + v_.id + "_q_" + p.id
                              : "npc_" + v_.id + "_" + (p.loja.empty() ? p.id : p.loja);
@@ -230,8 +262,8 @@ class Prefeitura {
             f.cid = figura_de_pessoa(p.id), f.nome = p.nome, f.rotulo = oficio_com_maiuscula(p.oficio),
             f.loja = p.loja;
             f.missao = p.missoes ? p.id : "", f.regiao = v_.id;
-            f.x = pe_x(x(p.dx)), f.y = pe_y(y(p.dy));
-            reservar(x(p.dx), y(p.dy));
+            f.x = pe_x(x(dx)), f.y = pe_y(y(dy));
+            reservar(x(dx), y(dy));
             gente_.push_back(f);
         }
         for (const Servico& s : servicos_da_vila()) {
@@ -243,8 +275,9 @@ class Prefeitura {
             f.id = "npc_" + v_.id + "_" + std::string(s.loja);
             f.cid = figura_de_oficio(s.loja == "pacotes" ? "maquina" : s.loja, numero_), f.loja = s.loja,
             f.regiao = v_.id;
-            f.x = pe_x(x(s.dx)), f.y = pe_y(y(s.dy));
-            reservar(x(s.dx), y(s.dy));
+            const auto [dx, dy] = onde(s.loja, s.dx, s.dy);
+            f.x = pe_x(x(dx)), f.y = pe_y(y(dy));
+            reservar(x(dx), y(dy));
             gente_.push_back(f);
         }
     }
@@ -323,7 +356,8 @@ class Prefeitura {
     void erguer_predios() {
         for (const Servico& s : servicos_da_vila()) {
             if (!vila_tem(v_, s) || s.predio.empty()) continue;
-            const int nx = x(s.dx), ny = y(s.dy);
+            const auto [dx, dy] = onde(s.loja, s.dx, s.dy);
+            const int nx = x(dx), ny = y(dy);
             const bool entra = s.predio == "guilda" || s.predio == "forum" || s.predio == "taverna";
             erguer(
                 s.predio, numero_, nx - 8, ny - 3, nx + 8, ny + 9,
@@ -335,9 +369,12 @@ class Prefeitura {
         }
         // The greatest house looks down on the square.
         const std::string_view salao = v_.porte == Porte::Posto ? "taverna" : "guilda";
+        const auto [sx, sy] = onde("salao", 1, -9);
         erguer(
-            salao, numero_ + 1, x(-8), y(-16), x(8), y(-6),
-            [&](int tx, int ty) { return std::abs(tx - x(1)) * 1.5 + std::abs(ty - y(-9)) * 2.0; },
+            salao, numero_ + 1, x(sx - 9), y(sy - 7), x(sx + 7), y(sy + 3),
+            [&, sx = sx, sy = sy](int tx, int ty) {
+                return std::abs(tx - x(sx)) * 1.5 + std::abs(ty - y(sy)) * 2.0;
+            },
             salao == "taverna", 60);
     }
 
@@ -476,7 +513,6 @@ class Prefeitura {
         for (int j = fy - my; j <= fy + my; ++j)
             for (int i = fx - mx; i <= fx + mx; ++i) c_.uso.em(i, j) &= static_cast<uint8_t>(~CONSTRUCAO);
         montar_cena(c_, k, cultura_, fx, fy, false);
-        quadras_.push_back({fx - mx, fy - my, fx + mx, fy + my});
         c_.marcar(fx - mx, fy - my, fx + mx, fy + my, LIVRE | CUIDADO | SEM_PORTAL);
         return true;
     }
@@ -490,52 +526,54 @@ class Prefeitura {
         return true;
     }
 
-    void enfeitar_praca() {
-        const std::string povo = maiusculas(cultura_);
-        auto por = [&](const std::string& familia, int dx, int dy, int px = 0) {
-            const arte::Objeto* o = Cenario::um_de(familia, x(dx), y(dy));
-            if (!o) return;
-            const auto p = Cenario::pegada(*o, x(dx), y(dy));
-            for (const Cenario::Pegada& q : quadras_)
-                if (p.x1 >= q.x0 && p.x0 <= q.x1 && p.y1 >= q.y0 && p.y0 <= q.y1) return;
-            for (int j = p.y0; j <= p.y1; ++j)
-                for (int i = p.x0; i <= p.x1; ++i)
-                    if (c_.tem(i, j, SOLIDO)) return;
+    // Sets up a thing where it disturbs nobody.
+    void por_na_rua(std::string familia, int dx, int dy, bool boia = false) {
+        if (familia.ends_with("*")) familia = familia.substr(0, familia.size() - 1) + maiusculas(cultura_);
+        const int tx = x(dx), ty = y(dy);
+        const arte::Objeto* o = Cenario::um_de(familia, tx, ty);
+        if (familia.starts_with("VIL_MOSAICO")) {  // a rose of stones, where people arrange to meet
+            const auto rosas = arte::familia(familia);
+            const size_t tamanho = v_.porte == Porte::Capital ? 2 : v_.porte == Porte::Cidade ? 1 : 0;
+            if (tamanho < rosas.size()) c_.por(*rosas[tamanho], tx, ty);
+            return;
+        }
+        if (!o) return;
+        const auto p = Cenario::pegada(*o, tx, ty);
+        for (int j = p.y0; j <= p.y1; ++j)
+            for (int i = p.x0; i <= p.x1; ++i)
+                if (c_.tem(i, j, SOLIDO | CONSTRUCAO) || c_.terreno.molhado(i, j) != boia) return;
+        if (familia.starts_with("VIL_PIER")) {
+            c_.marcar(tx - 1, ty - 3, tx, ty, LIVRE | PASSARELA);
+        } else {
+            if (o->colide && std::abs(totem_.first - tx) <= RAIO_TOTEM &&
+                std::abs(totem_.second - ty) <= RAIO_TOTEM)
+                return;
             for (const Figura& f : gente_) {
                 const int fx = f.x / PONTOS_TILE, fy = f.y / PONTOS_TILE;
                 if (fx >= p.x0 - 1 && fx <= p.x1 + 1 && fy >= p.y0 - 1 && fy <= p.y1 + 1) return;
             }
-            c_.por(*o, x(dx), y(dy), px);
-        };
-        // A rose of stones in the middle, where people arrange to meet.
-        const auto rosas = arte::familia("VIL_MOSAICO_" + povo);
-        const size_t tamanho = v_.porte == Porte::Capital ? 2 : v_.porte == Porte::Cidade ? 1 : 0;
-        if (rosas.size() > tamanho && v_.porte != Porte::Posto) c_.por(*rosas[tamanho], x(0), y(2), 0, 0);
+        }
+        c_.por(*o, tx, ty);
+        // No house may hide it.
+        c_.marcar(p.x0, p.y0 - 1, p.x1, p.y1 + 1, LIVRE);
+    }
+
+    void enfeitar_praca() {
+        // What only this town has takes the middle; what usually stands there makes room.
+        const auto [cx, cy] = onde("centro", 1, -4);
         for (const Cena& k : bairros_)
             if (k.serve("centro", cultura_) && k.serve(codigo(), cultura_))
-                for (const Cena::Peca& q : k.pecas) por(q.familia, q.dx, q.dy);
-        por("VIL_FONTE_" + povo, 1, -4);
-        for (auto [dx, dy] : {std::pair{-7, -4}, {8, -4}, {-7, 4}, {8, 5}})
-            por("VIL_LAMPIAO_" + povo, dx, dy);
-        for (auto [dx, dy] : {std::pair{-3, -5}, {5, -5}}) por("VIL_ASSENTO", dx, dy);
-        por("VIL_BARRACA", 12, 2);
-        por("VIL_BARRACA", 5, 8);
-        por("VIL_BARRACA", -5, 8);
-        por("VIL_POCO_" + povo, -16, 9);
-        por("VIL_PLACA", 3, 9);
+                for (const Cena::Peca& q : k.pecas) por_na_rua(q.familia, cx + q.dx - 1, cy + q.dy + 4);
+        for (const Cena::Peca& q : praca_.pecas) por_na_rua(q.familia, q.dx, q.dy, q.boia);
+    }
+
+    void iluminar_ruas() {
         const int beira = v_.tem_muralha() ? 4 : 5;
-        for (int d = 14; d < v_.metade; d += 8) {
-            if (c_.tem_via(x(d), y(RUA_DA_VILA))) por("VIL_LAMPIAO_" + povo, d, beira - 1);
-            if (c_.tem_via(x(-d - 3), y(RUA_DA_VILA))) por("VIL_LAMPIAO_" + povo, -d - 3, beira - 1);
+        for (int d = 16; d < v_.metade; d += 8) {
+            if (c_.tem_via(x(d), y(RUA_DA_VILA))) por_na_rua("VIL_LAMPIAO_*", d, beira - 1);
+            if (c_.tem_via(x(-d - 3), y(RUA_DA_VILA))) por_na_rua("VIL_LAMPIAO_*", -d - 3, beira - 1);
             if (c_.tem_via(x(0), y(d)))
-                por("VIL_LAMPIAO_" + povo, -3, d), por("VIL_LAMPIAO_" + povo, 2, d + 4);
-        }
-        // The capitals show their colours along the square, and hold market every day.
-        if (v_.porte == Porte::Capital || v_.porte == Porte::Cidade) {
-            for (int dx : {-9, 9}) por("VIL_ESTANDARTE_" + povo, dx, -6);
-            por("VIL_ESTATUA_" + povo, -6, -7), por("VIL_ESTATUA_" + povo, 7, -7);
-            for (auto [dx, dy] : {std::pair{-9, 5}, {12, -3}, {-10, -6}}) por("VIL_BARRACA", dx, dy);
-            for (auto [dx, dy] : {std::pair{-4, 9}, {7, 9}, {10, 5}, {13, 1}}) por("VIL_CAIXOTE", dx, dy);
+                por_na_rua("VIL_LAMPIAO_*", -3, d), por_na_rua("VIL_LAMPIAO_*", 2, d + 4);
         }
     }
 
@@ -602,7 +640,7 @@ class Prefeitura {
             const int tx = x(dx), ty = y(dy);
             const bool no_centro = std::abs(dx) <= 3 && dy >= -3 && dy <= 8;
             if (no_centro || !c_.tem_via(tx, ty) || c_.tem(tx, ty, SOLIDO | COBERTO) ||
-                std::hypot(dx - TOTEM_X, dy) < 5)
+                std::hypot(tx - totem_.first, ty - totem_.second) < 5)
                 continue;
             const bool apertado = std::any_of(gente_.begin(), gente_.end(), [&](const Figura& f) {
                 return std::hypot(f.x - pe_x(tx), f.y - pe_y(ty)) < 2.5 * PONTOS_TILE;
@@ -648,7 +686,9 @@ class Prefeitura {
     int numero_;
     std::vector<Figura> gente_;
     std::vector<Casa> casas_;
-    std::vector<Cenario::Pegada> quadras_;  // what `bairros` laid
+    Cena praca_;
+    bool espelho_ = false;
+    std::pair<int, int> totem_;
 };
 
 }  // namespace
@@ -684,6 +724,7 @@ const std::vector<Servico>& servicos_da_vila() {
 
 bool vila_tem(const Vila& v, const Servico& s) { return v.porte >= s.desde; }
 
-void construir_vilas(Cenario& c, const std::vector<Cena>& cenas, const std::vector<Cena>& bairros) {
-    for (const Vila& v : c.plano.vilas) Prefeitura(c, cenas, bairros, v).construir();
+void construir_vilas(Cenario& c, const std::vector<Cena>& cenas, const std::vector<Cena>& bairros,
+                     const std::vector<Cena>& pracas) {
+    for (const Vila& v : c.plano.vilas) Prefeitura(c, cenas, bairros, pracas, v).construir();
 }

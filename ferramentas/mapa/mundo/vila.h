@@ -1,14 +1,16 @@
-// Lays out the towns. All are built round the same square, so that a player who knows one finds his way in
-// all; people, size and land give each its own houses.
+// Lays out the towns. Each is built round a square that suits its name and trade; people, size and land give
+// it its own houses.
 #pragma once
 
 #include "ferramentas/mapa/mundo/cenario.h"
 #include "ferramentas/mapa/mundo/cenas.h"
 
 // `cenas` holds what people keep in their yards, `bairros` what one town has and no other.
-void construir_vilas(Cenario& cenario, const std::vector<Cena>& cenas, const std::vector<Cena>& bairros);
+void construir_vilas(Cenario& cenario, const std::vector<Cena>& cenas, const std::vector<Cena>& bairros,
+                     const std::vector<Cena>& pracas);
 
-// Who does which service in a town of this size, and where he stands from the town point.
+// Who does which service in a town of this size, and where he stands from the town point unless the square
+// has another place for him.
 struct Servico {
     std::string_view loja;
     int dx, dy;
