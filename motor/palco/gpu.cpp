@@ -10,6 +10,7 @@
 namespace {
 
 constexpr int LADO_DO_ATLAS = 2048;
+constexpr int CAMADAS_DE_UM_JOGO = 4;
 constexpr int MAIOR_NO_ATLAS = 1024;         // larger pictures get a page of their own
 constexpr uint32_t QUADROS_PRONTOS = 16384;  // rectangles that one static drawing may have
 
@@ -348,8 +349,10 @@ bool Gpu::achar_lugar(Vaga& v) {
 }
 
 void Gpu::crescer_atlas() {
-    // By half each time: a layer is 16 MB.
-    const int antes = atlas_->camadas, depois = std::min(256, antes + (antes + 1) / 2);
+    // This stops a frame. So the first time, while a game is loading, it makes room for hours; later by half:
+    // a layer is 16 MB.
+    const int antes = atlas_->camadas;
+    const int depois = std::min(256, std::max(CAMADAS_DE_UM_JOGO, antes + antes / 2));
     auto nova = nova_pagina(LADO_DO_ATLAS, LADO_DO_ATLAS, depois, false);
     GLuint quadro = 0;
     GLint de_antes = 0;

@@ -1,6 +1,7 @@
 // What is drawn, read back point by point from a window that nobody sees.
 #include <gmock/gmock.h>
 
+#include "motor/arquivos/arquivos.h"
 #include "motor/palco/mosaico.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/pintor.h"
@@ -155,6 +156,45 @@ TEST_F(Tela, materiais_colorem_o_que_e_desenhado_com_eles) {
     EXPECT_THAT(em(50, 10), Parece(Cor8{255, 255, 0, 255}));
     EXPECT_THAT(em(41, 1), Parece(NADA));
     EXPECT_THAT(em(70, 10), Parece(AZUL));
+}
+
+TEST_F(Tela, o_pacote_da_png_jpg_e_svg) {
+    const std::string pasta = testing::TempDir() + "imagens";
+    gravar_imagem(Imagem(10, 10, {0, 255, 0, 128}), pasta + "/meia.png");
+    gravar_imagem(Imagem(10, 10, VERMELHO), pasta + "/cheia.jpg");
+    const std::string svg =
+        R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 10 5"><rect width="5" height="5" fill="blue"/></svg>)";
+    gravar_arquivo(pasta + "/metade.svg", svg);
+    gravar_arquivo(pasta + "/estragada.svg", svg.substr(0, 60));
+    gravar_arquivo(pasta + "/estragada.png", "\x89PNG e mais nada");
+    const auto antes = pacote().camadas();
+    ASSERT_TRUE(pacote().montar_pasta(pasta));
+    raiz.criar<Pintura>([](Pintor& p) {
+        p.imagem(textura("meia.png"), {0, 0});
+        p.imagem(textura("cheia.jpg"), {10, 0});
+        p.imagem(textura_svg("metade.svg", 10), {20, 0});
+    });
+    EXPECT_THAT(em(5, 5), Parece(Cor8{0, 128, 0, 255}));
+    EXPECT_THAT(em(15, 5), Parece(VERMELHO));
+    EXPECT_THAT(em(28, 9), Parece(AZUL));
+    EXPECT_THAT(em(32, 5), Parece(NADA));
+    EXPECT_EQ(textura("metade.svg").tamanho(), Vec2(10, 5)) << "at its own size unless asked otherwise";
+    for (const char* ruim : {"estragada.svg", "estragada.png", "nenhuma.png"})
+        EXPECT_FALSE(textura(ruim)) << ruim;
+    pacote().por_camadas(antes);
+}
+
+// Pictures lie together on a few large textures, which are made anew when they are full.
+TEST_F(Tela, imagens_ficam_quando_vem_muitas_outras) {
+    std::vector<Textura> todas{nova_textura(Imagem(1000, 1000, VERMELHO))};
+    for (int i = 0; i < 5; ++i) todas.push_back(nova_textura(Imagem(1000, 1000, VERDE)));
+    todas[3] = nova_textura(Imagem(1000, 1000, AZUL));  // where another one has just gone
+    raiz.criar<Pintura>([&](Pintor& p) {
+        for (size_t i = 0; i < todas.size(); ++i)
+            p.imagem(todas[i], Ret(static_cast<double>(i) * 10, 0, 10, 10));
+    });
+    for (int i = 0; i < 6; ++i)
+        EXPECT_THAT(em(i * 10 + 5, 5), Parece(i == 0 ? VERMELHO : i == 3 ? AZUL : VERDE)) << i;
 }
 
 TEST_F(Tela, a_camera_mostra_o_mundo_e_nao_mexe_na_interface) {
