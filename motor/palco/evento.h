@@ -49,8 +49,8 @@ struct Evento {
         Roda,       // `roda`: steps, x to the right, y up; `pos`
         Toque,      // `dedo`, `baixo`, `pos`
         Arrasto,    // `dedo`, `pos`, `movimento`
-        Pinca,     // `fator` by which two fingers grew apart, on the screen or a touchpad; `pos` between them
-        PadBotao,  // `pad`, `indice`, `baixo`
+        Pinca,      // `fator` by which two fingers grew apart; `pos` between them
+        PadBotao,   // `pad`, `indice`, `baixo`
         PadLigado,  // `pad`, `baixo`: plugged in or out; `texto` its name
         Foco,       // `baixo`: the window got the keyboard or lost it
         Voltar,     // the phone's back gesture, or somebody closes the window
