@@ -88,15 +88,15 @@ class Jogador::Barra : public Visual {
     Cor cheia;
 };
 
-// The hero once more, thinly, over all that stands before him: nothing hides him from his player.
+// The hero once more, thinly, over what stands before him: nothing hides him from his player.
 class Jogador::Vulto : public Visual {
   public:
     explicit Vulto(const Jogador& de) : de_(de) { ordem = 1; }
     void desenhar(Pintor& p) override {
         const Ator* a = de_.ator;
-        if (!a || !a->visivel || !a->sprite()) return;
+        if (de_.encoberto <= 0 || !a || !a->visivel || !a->sprite()) return;
         const auto no_lugar = p.com(a->transforma() * a->sprite()->transforma());
-        const auto fino = p.tingido(BRANCO.com_alfa(0.5 * a->opacidade));
+        const auto fino = p.tingido(BRANCO.com_alfa(0.5 * de_.encoberto * a->opacidade));
         a->sprite()->desenhar(p);
     }
 

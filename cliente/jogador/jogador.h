@@ -57,6 +57,8 @@ class Jogador : public Corpo {
     bool correndo = false;
     bool manual = false;  // the player steered in this frame
 
+    double encoberto = 0;  // 1 while a house or a tree hides it
+
     // --- what stands above its head ---
     std::string nome, guilda, titulo;
     std::string cor_pvp;           // "pk", another state, or ""

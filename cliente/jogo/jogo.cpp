@@ -82,7 +82,9 @@ void Jogo::mostrar_como_escolhido() {
 }
 
 void Jogo::ao_quadro(double) {
-    if (mundo && jogador) mundo->centro = jogador->posicao_global();
+    if (!mundo || !jogador) return;
+    mundo->centro = jogador->posicao_global();
+    jogador->encoberto = mundo->heroi_encoberto;
 }
 
 void Jogo::trocar_skin() {

@@ -20,7 +20,7 @@ constexpr const char* TOCO = "assets/farm/v3/ARV_TOCO_v01.png";
 constexpr double LARGURA_COM_TOCO_INTEIRO = 110;
 // The hero's body over his feet, and how far away stands what may hide it.
 constexpr Ret CORPO{-10, -46, 20, 40};
-constexpr double TAPA_DE_LONGE = 200;
+constexpr double TAPA_DE_LONGE = 320;
 constexpr double QUASE_NADA = 0.2, SUMIR_S = 0.25;
 
 Visual& fazer(No& pai, std::string nome, int ordem, bool ordenar) {
@@ -104,10 +104,15 @@ void Mundo::ao_quadro(double dt) {
 // In a thick wood the crowns before the hero let him be seen, and the ground around him.
 void Mundo::mostrar_heroi(double dt) {
     const Ret corpo = CORPO.movido(centro);
-    const auto tapa = [&](const Prop& p) { return p.pe.y + p.linha > centro.y && p.copa().cruza(corpo); };
-    for (Prop* p : props_perto(centro, TAPA_DE_LONGE))
-        if (p->opacidade == 1 && p->visivel && tapa(*p)) transparentes_.emplace_back(p);
+    const auto tapa = [&](const Prop& p) { return p.pe.y + p.linha > centro.y && p.cheio().cruza(corpo); };
     const double passo = dt / SUMIR_S;
+    bool tapado = false;
+    for (Prop* p : props_perto(centro, TAPA_DE_LONGE)) {
+        if (!p->visivel || !tapa(*p)) continue;
+        tapado = true;
+        if (p->arvore() && p->opacidade == 1) transparentes_.emplace_back(p);
+    }
+    heroi_encoberto = std::clamp(heroi_encoberto + (tapado ? passo : -passo), 0.0, 1.0);
     std::erase_if(transparentes_, [&](const Ref<Prop>& p) {
         if (!p) return true;
         p->opacidade = std::clamp(p->opacidade + (tapa(*p) ? -passo : passo), QUASE_NADA, 1.0);

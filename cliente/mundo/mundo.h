@@ -40,8 +40,9 @@ class Mundo : public Visual {
     Vec2 centro;
     Visual &objetos, &nomes;
 
-    std::vector<NpcRef> npcs;  // of all chunks that are there; the farms add their doors
-    std::vector<Prop*> luzes;  // lit things
+    std::vector<NpcRef> npcs;    // of all chunks that are there; the farms add their doors
+    std::vector<Prop*> luzes;    // lit things
+    double heroi_encoberto = 0;  // 1 while something stands before the hero, who stands at `centro`
     // Whether this character has cut that thing; the gathering module answers.
     std::function<bool(const std::string& oid)> cortado;
 

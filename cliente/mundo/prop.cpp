@@ -87,11 +87,11 @@ std::optional<Ret> Prop::moldura() const {
     return Ret(-aparencia_->ancora * aparencia_->imagem.tamanho(), aparencia_->imagem.tamanho());
 }
 
-Ret Prop::copa() const {
-    constexpr Ret CHEIA{0.12, 0.12, 0.76, 0.58};  // of the picture: thin at its sides, a trunk below
-    if (aparencia_->categoria != "arvore") return {};
+Ret Prop::cheio() const {
+    constexpr Ret COPA{0.12, 0.12, 0.76, 0.58}, TUDO{0.05, 0.1, 0.9, 0.9};
+    const Ret& r = arvore() ? COPA : TUDO;
     const Vec2 tamanho = aparencia_->imagem.tamanho() * escala;
-    return {posicao + (CHEIA.canto() - aparencia_->ancora) * tamanho, CHEIA.tamanho() * tamanho};
+    return {posicao + (r.canto() - aparencia_->ancora) * tamanho, r.tamanho() * tamanho};
 }
 
 void Prop::desenhar(Pintor& p) {

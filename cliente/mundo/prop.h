@@ -47,7 +47,9 @@ class Prop : public Visual {
     const Vec2 pe;          // its foot point in pixels of the world
     Ref<Visual> toco;       // the stump that stands there while the tree is cut
 
-    Ret copa() const;  // of a tree, in the world: the leaves that hide who stands behind
+    bool arvore() const { return aparencia_->categoria == "arvore"; }
+    // In the world: the part that hides who stands behind it, of a tree its leaves.
+    Ret cheio() const;
     const Aparencia& aparencia() const { return *aparencia_; }
     const std::shared_ptr<const Aparencia>& aparencia_ref() const { return aparencia_; }
 

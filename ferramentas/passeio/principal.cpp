@@ -118,7 +118,10 @@ class Passeio : public Visual {
     }
 
   private:
-    void seguir() { camera_->posicao = mundo_->centro = jogador_->posicao; }
+    void seguir() {
+        camera_->posicao = mundo_->centro = jogador_->posicao;
+        jogador_->encoberto = mundo_->heroi_encoberto;
+    }
 
     Lugar lugar_;
     std::string heroi_;
