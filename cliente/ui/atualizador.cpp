@@ -21,6 +21,7 @@ namespace {
 
 constexpr uint64_t DOCUMENTO_MAX = 1 << 16, PACOTE_MAX = uint64_t{4} << 30;
 constexpr double PROCURAR_S = 12, LER_S = 0.4, LER_ANTES_DE_REABRIR_S = 0.8;
+constexpr int QUADROS = 60;
 constexpr double MEGA = 1024 * 1024;
 constexpr std::string_view PASTA = "/atualizacao/";
 
@@ -52,6 +53,7 @@ std::string Atualizador::endereco() {
 void Atualizador::ao_entrar() {
     nome = "Atualizador";
     palco().por_escala(Principal::densidade());
+    palco().limitar_quadros(QUADROS);
     cobrir();
     criar<Painel>(Fundo{.caixa = {.fundo = BORDA}}).cobrir();
     criar<QuadroVivo>(QuadroVivo::Cena::Acampamento);

@@ -1,9 +1,5 @@
 #include "ferramentas/lancamento/lancamento.h"
 
-#include <spawn.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <algorithm>
 #include <filesystem>
 #include <utility>
@@ -38,15 +34,6 @@ std::string versao_de(const Entradas& entradas) {
     return sha256_hexa(tudo).substr(0, VERSAO);
 }
 
-// Players have no use for what only a debugger reads, most of the program's size.
-void emagrecer(std::string programa) {
-    std::string strip = "strip";
-    char* const argumentos[] = {strip.data(), programa.data(), nullptr};
-    pid_t filho = 0;
-    if (posix_spawnp(&filho, strip.c_str(), nullptr, nullptr, argumentos, environ) == 0)
-        waitpid(filho, nullptr, 0);
-}
-
 // The shipped configuration: where its players play, and whose updates they take.
 Valor configurar(const Lancamento& l) {
     const Valor config = json_ou_nulo(ler_arquivo(l.pacote + "/config/motor.json").value_or(""));
@@ -71,7 +58,6 @@ std::string lancar(const Lancamento& l) {
     fs::create_directories(entrega);
     fs::copy(l.pacote, pacote, fs::copy_options::recursive);
     fs::copy_file(l.programa, jogo + "/orvanth");
-    emagrecer(jogo + "/orvanth");
     gravar_arquivo(pacote + "/config/motor.json", escrever_json_legivel(config));
 
     Entradas arte, codigo;

@@ -11,7 +11,7 @@
 #include <string>
 
 struct Lancamento {
-    std::string pacote, programa;  // as they were built
+    std::string pacote, programa;  // as players shall have them
     std::string saida;
     std::string chave;     // the publisher's private key: the text, not the file
     std::string servidor;  // "wss://…": there its players play and look for updates

@@ -1,11 +1,16 @@
 // lancar: makes a release of the game as it was built. LEIAME.md tells how.
+#include <spawn.h>
 #include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <cstdio>
 #include <exception>
 #include <filesystem>
 #include <map>
+#include <stdexcept>
 #include <string>
+#include <vector>
 
 #include "ferramentas/lancamento/lancamento.h"
 #include "motor/arquivos/arquivos.h"
@@ -28,6 +33,29 @@ std::string criar_chave(const std::string& arquivo) {
     return gravar_arquivo(arquivo, nova_chave_privada()) ? "" : "could not write " + arquivo;
 }
 
+// Players have no use for what only a debugger reads: most of the program's size.
+void emagrecer(const std::string& programa, const std::string& destino) {
+    std::string partes[] = {"strip", "-o", destino, programa};
+    std::vector<char*> argumentos;
+    for (std::string& p : partes) argumentos.push_back(p.data());
+    argumentos.push_back(nullptr);
+    pid_t filho = 0;
+    int fim = 1;
+    if (posix_spawnp(&filho, argumentos[0], nullptr, nullptr, argumentos.data(), environ) == 0)
+        waitpid(filho, &fim, 0);
+    if (fim != 0) throw std::runtime_error("strip could not read " + programa);
+}
+
+std::string fazer(const std::string& chave, const std::string& servidor, const std::string& saida) {
+    const std::string pacote = ::pacote().raiz(), magro = saida + "/programa";
+    std::filesystem::create_directories(saida);
+    emagrecer(std::filesystem::path(pacote).parent_path() / "orvanth", magro);
+    const std::string erro =
+        lancar({.pacote = pacote, .programa = magro, .saida = saida, .chave = chave, .servidor = servidor});
+    std::filesystem::remove(magro);
+    return erro;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) try {
@@ -39,12 +67,7 @@ int main(int argc, char** argv) try {
     }
     if (dito.contains("--nova-chave")) return dizer(criar_chave(dito["--nova-chave"]));
     if (dito["--chave"].empty() || dito["--servidor"].empty() || dito["--saida"].empty()) return dizer(USO);
-    const std::string pacote = ::pacote().raiz();
-    return dizer(lancar({.pacote = pacote,
-                         .programa = std::filesystem::path(pacote).parent_path() / "orvanth",
-                         .saida = dito["--saida"],
-                         .chave = ler_arquivo(dito["--chave"]).value_or(""),
-                         .servidor = dito["--servidor"]}));
+    return dizer(fazer(ler_arquivo(dito["--chave"]).value_or(""), dito["--servidor"], dito["--saida"]));
 } catch (const std::exception& erro) {
     return dizer(erro.what());
 }

@@ -7,7 +7,6 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
-#include <iterator>
 #include <set>
 
 #include "motor/arquivos/tar.h"
@@ -175,7 +174,16 @@ std::string no_usuario(std::string_view caminho) { return pasta_do_usuario() + "
 std::optional<std::string> ler_arquivo(const std::string& caminho) {
     std::ifstream f(caminho, std::ios::binary);
     if (!f) return std::nullopt;
-    std::string conteudo{std::istreambuf_iterator<char>(f), {}};
+    // Files that the system makes up while they are read have no size.
+    std::error_code erro;
+    const auto dito = static_cast<size_t>(fs::file_size(caminho, erro));
+    std::string conteudo;
+    for (size_t lidos = 0, pedaco = erro ? 0 : dito; f; pedaco = 4096) {
+        conteudo.resize(lidos + pedaco + 1);
+        f.read(conteudo.data() + lidos, static_cast<std::streamsize>(pedaco + 1));
+        lidos += static_cast<size_t>(f.gcount());
+        conteudo.resize(lidos);
+    }
     return f.bad() ? std::nullopt : std::optional(std::move(conteudo));
 }
 
