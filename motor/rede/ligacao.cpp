@@ -384,7 +384,8 @@ std::shared_ptr<Ligacao> Ligacao::chamar(const std::string& endereco, int64_t id
 
 void Ligacao::enviar(std::string bytes, bool terminar) {
     asio::post(i_->io, [eu = shared_from_this(), bytes = std::move(bytes), terminar]() mutable {
-        eu->i_->terminar |= terminar;
+        if (eu->i_->terminar) return;  // nothing comes after a goodbye
+        eu->i_->terminar = terminar;
         eu->i_->por_na_fila(eu, std::move(bytes));
     });
 }

@@ -57,7 +57,7 @@ TEST_F(MundoTeste, PlayersSeeEachOtherTalkAndPart) {
               json_ou_nulo(R"({"j": [["p2", 101, 900, "left", "walk", 0, 0, 100, 100, 0, 0]]})"));
 
     lia.rede.mandar("chat", dic({{"texto", "  oi,\n Bia\x7f "}}));
-    ASSERT_TRUE(ate([&] { return !bia.aviso("chat").nulo(); }));
+    ASSERT_TRUE(ate([&] { return !bia.aviso("chat").nulo() && !lia.aviso("chat").nulo(); }));
     EXPECT_EQ(bia.aviso("chat"), dic({{"de", "p1"}, {"nome", "Lia"}, {"texto", "oi, Bia"}}));
     EXPECT_EQ(lia.aviso("chat"), bia.aviso("chat"));
     for (const char* fala : {" ", "dois", "a terceira num segundo"})

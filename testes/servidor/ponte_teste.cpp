@@ -85,10 +85,8 @@ TEST_F(Ponte, SpeaksJsonFrames) {
     };
     p.mandar(parte(ws::TEXTO, R"({"t": "pi)", false) + ping + parte(ws::CONTINUA, "ng\", ", false) +
              parte(ws::CONTINUA, R"("r": 77})", true));
-    p.ate_receber("\"r\":77}");
-    p.mandar(ping);
-    EXPECT_THAT(p.ate_receber("cinco"), EndsWith("\x8A\x05"
-                                                 "cinco"));
+    EXPECT_THAT(p.ate_receber("\"r\":77}"), HasSubstr("\x8A\x05"
+                                                      "cinco"));
 }
 
 TEST_F(Ponte, ClosesWithItsCode) {
