@@ -60,7 +60,6 @@ class Rede {
     void avisar(const std::string& tipo, const Valor& dados);
     void lembrar_erro(const std::string& texto);
 
-    Vida vida_;
     ClienteWeb web_;
     bool ligada_ = false;  // the loss of this line is worth telling
     int64_t n_ = 0;

@@ -72,7 +72,7 @@ void Servidor::criar_modulos() {
     reparos->trocar_itens_antigos();
 
     vivo = std::make_unique<VivoServidor>(banco, *seg);
-    entrada = std::make_unique<Entrada>(banco, rede, presentes, *pers, *vivo);
+    entrada = std::make_unique<Entrada>(rede, presentes, *pers, *vivo);
     ausencia = std::make_unique<Ausencia>(banco, presentes, *entrada);
     vivo->gravar = [this](const Conexao::Ref& cx, const Valor& antes) { return entrada->gravar(cx, antes); };
     vivo->no_mapa = [this](const Valor& posicao) { return entrada->vale(posicao); };

@@ -1,13 +1,9 @@
 #include "servidor/entrada.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
 #include "motor/valores/json.h"
-#include "servidor/banco.h"
 #include "servidor/estado_ficha.h"
 #include "servidor/estado_vida.h"
 #include "servidor/personagens.h"

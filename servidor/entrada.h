@@ -9,7 +9,6 @@
 
 #include "servidor/conexao.h"
 
-class Banco;
 class Personagens;
 class Presentes;
 class RedeServidor;
@@ -17,8 +16,8 @@ class VivoServidor;
 
 class Entrada {
   public:
-    Entrada(Banco& banco, RedeServidor& rede, Presentes& presentes, Personagens& pers, VivoServidor& vivo)
-        : banco_(banco), rede_(rede), presentes_(presentes), pers_(pers), vivo_(vivo) {}
+    Entrada(RedeServidor& rede, Presentes& presentes, Personagens& pers, VivoServidor& vivo)
+        : rede_(rede), presentes_(presentes), pers_(pers), vivo_(vivo) {}
 
     // Set in criacao.cpp; one that is missing is skipped.
     std::function<bool(double x, double y)> no_mapa;      // a place outside the map counts as no place
@@ -51,7 +50,6 @@ class Entrada {
     bool vale(const Valor& posicao) const;
 
   private:
-    Banco& banco_;
     RedeServidor& rede_;
     Presentes& presentes_;
     Personagens& pers_;
