@@ -116,6 +116,25 @@ void pedras(Receitas& r) {
                                                                             })});
 }
 
+// Flat stones to cross a brook on, with the water's light round them.
+Quadro passadeira(int n) {
+    Quadro p(44, 40);
+    constexpr std::array<std::array<int, 4>, 7> LUGARES = {{{8, 9, 5, 3},
+                                                            {20, 6, 4, 3},
+                                                            {33, 11, 5, 3},
+                                                            {14, 19, 5, 4},
+                                                            {27, 21, 6, 4},
+                                                            {9, 31, 4, 3},
+                                                            {34, 32, 5, 3}}};
+    for (const auto& [x, y, rx, ry] : LUGARES) {
+        const int cx = n == 1 ? x : 43 - x;
+        p.elipse(cx, y + 1, rx + 1, ry + 1, sea5), p.elipse(cx, y + 1, rx, ry, stone2);
+        p.elipse(cx, y, rx, ry, stone4), p.elipse(cx - 1, y - 1, rx - 2, ry - 2, stone5);
+    }
+    p.pe = {22, 24};
+    return p;
+}
+
 void achados(Receitas& r) {
     auto coisa = [&](std::string familia, int quantas, int pegada, std::function<Quadro(int)> f) {
         r.push_back({.familia = std::move(familia),
@@ -157,6 +176,7 @@ void achados(Receitas& r) {
                                        {"MUSGO", &MUSGO}})
         coisa(std::string("OBJ_ARVORE_VELHA_") + nome, 2, 2,
               [folhas = folhas](int n) { return carvalho(n + 6, *folhas, n == 1 ? 1.9 : 1.7); });
+    coisa("OBJ_PASSADEIRA", 2, 0, passadeira), r.back().deitado = true;
     coisa("OBJ_TUMULO", 3, 1, [](int n) { return tumulo(n - 1); });
     coisa("OBJ_DUNA", 6, 0, [](int n) { return duna(n, 84 + n * 9); }), r.back().deitado = true;
 }

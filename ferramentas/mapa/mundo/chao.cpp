@@ -138,10 +138,10 @@ void assentar_chao(Cenario& c) {
         for (int x = 0; x < W; ++x) {
             // One ground reaches into the next; only towns keep their own.
             const double falta = longe_das_vilas(c, x, y);
-            const int dx = static_cast<int>(
-                          falta * (9 * largo.em(x + 700, y) + 5 * fino.em(x, y + 700) + 3 * borda.em(x, y))),
-                      dy = static_cast<int>(
-                          falta * (9 * largo.em(x, y + 500) + 5 * fino.em(x + 500, y) + 3 * borda.em(y, x)));
+            const int dx = static_cast<int>(falta * (9 * largo.solto(x + 700, y) +
+                                                     5 * fino.solto(x, y + 700) + 3 * borda.solto(x, y))),
+                      dy = static_cast<int>(falta * (9 * largo.solto(x, y + 500) +
+                                                     5 * fino.solto(x + 500, y) + 3 * borda.solto(y, x)));
             const Regiao *aqui = &c.regiao(x, y), *la = &c.regiao(x + dx, y + dy);
             const Regiao& r = la->mar() || aqui->mar() || la->continente != aqui->continente ? *aqui : *la;
             uint8_t& g = c.chao.em(x, y);
@@ -152,11 +152,12 @@ void assentar_chao(Cenario& c) {
             g = da_regiao[static_cast<size_t>(&r - c.plano.regioes.data())];
             if (r.mar()) g = praia;
             // Dry lands are green at their rivers and lakes.
-            if (ate_a_agua.em(x, y) <= 3.4 + 2.6 * fino.em(x, y) + 1.5 * largo.em(x, y) &&
+            if (ate_a_agua.em(x, y) <=
+                    std::max(2.6, 3.6 + 2.8 * fino.solto(x, y) + 1.5 * largo.solto(x, y)) &&
                 (r.bioma == "deserto" || r.bioma == "rochoso"))
                 g = campo;
-            double areia = 4 + 1.6 * largo.em(x, y) + 1.2 * fino.em(x, y);
-            if (r.bioma == "praia") areia += 4 + 4 * largo.em(y, x);
+            double areia = 4 + 1.6 * largo.solto(x, y) + 1.2 * fino.solto(x, y);
+            if (r.bioma == "praia") areia += 4 + 4 * largo.solto(y, x);
             if (r.mar()) areia = 6;
             if (c.terreno.do_mar.em(x, y) <= std::max(3.0, areia)) g = praia;
         }

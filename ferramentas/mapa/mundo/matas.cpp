@@ -108,7 +108,7 @@ void Matas::crescer(const Cenario& c) {
                     if (luz_.em(x, y) >= 2) servem.push_back(static_cast<float>(gosto(x, y)));
                 }
             if (servem.size() < 8) continue;
-            querem *= 1 + 0.7 * pais.solto(cx * LADO_PEDACO, cy * LADO_PEDACO);
+            querem *= 1.15 + 0.7 * pais.solto(cx * LADO_PEDACO, cy * LADO_PEDACO);
             const auto n =
                 static_cast<size_t>(std::clamp(querem, 0.0, 0.82 * static_cast<double>(servem.size())));
             std::nth_element(servem.begin(), servem.end() - static_cast<long>(n) - 1, servem.end());
@@ -129,10 +129,18 @@ void Matas::crescer(const Cenario& c) {
             mata_.em(x, y) = gosto(x, y) > m;
         }
     });
+    // A wood is a mass with a soft rim; what is thin would be a mere row of trees.
+    const Mascara macia = organica(mata_, 2, Ruido(627, 5), 0.5);
+    for (int y = 0; y <= H; ++y)
+        for (int x = 0; x <= W; ++x) mata_.em(x, y) = macia.em(x, y) && luz(x, y) >= 1.2;
     mata_ = limpa(mata_);
 }
 
 void Matas::abrir(int x0, int y0, int x1, int y1) {
-    for (int y = y0; y <= y1; ++y)
-        for (int x = x0; x <= x1; ++x) mata_.por(x, y, 0);
+    const double rx = (x1 - x0) / 2.0 + 0.6, ry = (y1 - y0) / 2.0 + 0.6;
+    for (int y = y0 - 1; y <= y1 + 1; ++y)
+        for (int x = x0 - 1; x <= x1 + 1; ++x) {
+            const double u = (x - (x0 + x1) / 2.0) / rx, v = (y - (y0 + y1) / 2.0) / ry;
+            if (std::pow(u, 4) + std::pow(v, 4) < 1 + 0.5 * desalinho_.solto(x, y)) mata_.por(x, y, 0);
+        }
 }

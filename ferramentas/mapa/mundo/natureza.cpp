@@ -8,6 +8,7 @@
 
 #include "ferramentas/mapa/mundo/cantos.h"
 #include "ferramentas/mapa/mundo/chao.h"
+#include "ferramentas/mapa/mundo/formas.h"
 #include "ferramentas/mapa/mundo/matas.h"
 #include "ferramentas/mapa/mundo/medidas.h"
 #include "ferramentas/mapa/mundo/ruido.h"
@@ -95,6 +96,7 @@ class Jardineiro {
         por_recursos();
         por_pedras();
         plantar_matas();
+        vestir_encostas();
         orlar_estradas();
         plantar_bosquetes();
         plantar_arbustos();
@@ -205,7 +207,7 @@ class Jardineiro {
                 const Ponto ate{std::round(de.x + std::cos(a) * raio), std::round(de.y + std::sin(a) * raio)};
                 if (c_.via.perto(static_cast<int>(ate.x), static_cast<int>(ate.y)) == Via::Nenhuma) continue;
                 const uint32_t s = sorte_do_lugar(static_cast<int>(de.x), static_cast<int>(de.y), 639);
-                const double folga = (s % 2 ? 0.2 : -0.2) * raio;
+                const double folga = (s % 2 ? 0.12 : -0.12) * raio;
                 const Ponto a1{de.x + (ate.x - de.x) * 0.35 - std::sin(a) * folga,
                                de.y + (ate.y - de.y) * 0.35 + std::cos(a) * folga},
                     a2{de.x + (ate.x - de.x) * 0.7 + std::sin(a) * folga * 0.6,
@@ -239,8 +241,8 @@ class Jardineiro {
                 const bool mata = matas_.em(x, y);
                 if (g == floresta && !mata)
                     g = campo;
-                else if (g == rocha && vico > 0.62 && !c_.alto.em(x, y) && !c_.terreno.ponte.em(x, y))
-                    g = campo, prado_.em(x, y) = vico > 0.85;
+                else if (g == rocha && vico > 0.7 && !c_.alto.em(x, y) && !c_.terreno.ponte.em(x, y))
+                    g = campo;
                 else
                     prado_.em(x, y) = vico > 0.74 && !mata && c_.terreno.do_mar.em(x, y) > 9;
             }
@@ -269,6 +271,29 @@ class Jardineiro {
                 const auto familia = s / 128 % 211 == 0 ? escolher(flora.destaque, s) : escolher(lista, qual);
                 c_.por_se_couber(Cenario::um_de(familia, x, y), x, y, static_cast<int>(s >> 20) % 19 - 9,
                                  -static_cast<int>(s >> 25) % 20);
+            }
+    }
+
+    // A cliff in the open would be a mere wall: trees look over its edge, and what has fallen lies at its
+    // foot.
+    void vestir_encostas() {
+        const Ruido tufo(656, 6);
+        for (int y = 4; y < H - 6; ++y)
+            for (int x = 2; x < W - 2; ++x) {
+                if (!c_.encosta.em(x, y) || c_.tem(x, y, ESCADA) || tufo.solto(x, y) < -0.05) continue;
+                const uint32_t s = sorte_do_lugar(x, y, 657);
+                const auto& flora = flora_da_regiao(c_.regiao(x, y));
+                const int acima = y - 1 - static_cast<int>(s / 64 % 4),
+                          abaixo = y + 3 + static_cast<int>(s / 64 % 2);
+                auto por = [&](std::string_view familia, int b) {
+                    if (selvagem(x, b) && !c_.tem_via(x, b))
+                        c_.por_se_couber(Cenario::um_de(familia, x, b), x, b,
+                                         static_cast<int>(s >> 20) % 17 - 8, -static_cast<int>(s >> 26) % 14);
+                };
+                if (s % 8 < 3) por(escolher(s / 8 % 3 ? flora.arvores : flora.claras, s / 1024), acima);
+                if (s % 8 == 3) por(escolher(flora.arbustos, s / 1024), acima);
+                if (s % 8 == 4) por(flora.pedras[s / 1024 % flora.pedras.size()], abaixo);
+                if (s % 8 == 5) por(escolher(flora.arbustos, s / 1024), abaixo);
             }
     }
 
@@ -456,7 +481,7 @@ class Jardineiro {
     // The ground under trees and tall grass is dark, and nowhere else: a floor of leaves without a tree looks
     // like a mistake.
     void cobrir_de_sombra() {
-        Mascara copa(W + 1, H + 1), chao_de_mata(W + 1, H + 1);
+        Mascara copa(W + 1, H + 1), chao_de_mata(W + 1, H + 1), capinzal(W + 1, H + 1);
         auto disco = [](Mascara& m, double px, double py, double rx, double ry) {
             for (int y = static_cast<int>(py - ry); y <= py + ry + 1; ++y)
                 for (int x = static_cast<int>(px - rx); x <= px + rx + 1; ++x)
@@ -469,8 +494,11 @@ class Jardineiro {
             else if (k.objeto->familia.starts_with("OBJ_ARVORE_VELHA"))
                 disco(copa, px, py, 3.4, 2.1), disco(chao_de_mata, px, py, 4.5, 3.2);
             else if (k.objeto->categoria == "grama" && prado_.perto(k.x / 32, k.y / 32))
-                disco(copa, px, py, 1.2, 1);
+                disco(capinzal, px, py, 1.2, 1);
         }
+        // A few blades throw no shade.
+        capinzal = organica(capinzal, 2, Ruido(675, 4), 0.5);
+        for (size_t i = 0; i < copa.dados().size(); ++i) copa.dados()[i] |= capinzal.dados()[i];
         copa = limpa(copa), chao_de_mata = limpa(chao_de_mata);
         const auto& chaos = arte::chaos();
         const uint8_t campo = indice_do_chao("campo"), floresta = indice_do_chao("floresta");

@@ -134,12 +134,55 @@ void por_escadas(Cenario& c) {
         }
 }
 
+struct Poca {
+    Ponto meio;
+    double rx, ry;
+    uint32_t sorte;
+};
+
+// A brook comes out of the rocks and winds down to its pond. Half way one crosses it on stones.
+void correr_riacho(Cenario& c, Mascara& agua, const Mascara& cheio, const Poca& p) {
+    const std::string_view terra =
+        terra_da_regiao(c.regiao(static_cast<int>(p.meio.x), static_cast<int>(p.meio.y)));
+    if (terra == "deserto" || terra == "mortos" || terra == "amaldicoada") return;
+    for (uint32_t vez = 0; vez < 12; ++vez) {
+        const uint32_t s = sorte_do_lugar(static_cast<int>(p.meio.x), static_cast<int>(p.meio.y), 720 + vez);
+        const double rumo = s % 628 / 100.0, longe = 20 + s / 1024 % 20, volta = s / 65536 % 2 ? 4.5 : -4.5;
+        std::vector<Ponto> marcos;
+        for (int k = 0; k <= 5; ++k) {
+            const double t = k / 5.0, d = t * longe + (1 - t) * std::min(p.rx, p.ry) * 0.6,
+                         lado = std::sin(t * 6.6) * volta;
+            marcos.push_back({std::round(p.meio.x + std::cos(rumo) * d - std::sin(rumo) * lado),
+                              std::round(p.meio.y + std::sin(rumo) * d + std::cos(rumo) * lado)});
+        }
+        const std::vector<Ponto> linha = curva(marcos);
+        const bool passa = std::all_of(linha.begin(), linha.end(), [&](const Ponto& q) {
+            const int x = static_cast<int>(q.x), y = static_cast<int>(q.y);
+            const bool na_poca = distancia(q, p.meio) < std::max(p.rx, p.ry) + 3;
+            return !cheio.perto(x, y) && !c.terreno.serra.perto(x, y) && (na_poca || !agua.perto(x, y));
+        });
+        if (!passa) continue;
+        abrir_trilha(agua, linha, 2);
+        const Ponto vau = linha[linha.size() * 3 / 5], nascente = linha.back();
+        const int vx = static_cast<int>(vau.x), vy = static_cast<int>(vau.y);
+        if (const auto* passos = Cenario::um_de("OBJ_PASSADEIRA", vx, vy)) c.por(*passos, vx, vy, 0, 2);
+        c.marcar(vx - 2, vy - 2, vx + 1, vy + 1, PASSARELA | LIVRE | SEM_PORTAL);
+        const auto& pedras = flora_da_regiao(c.regiao(vx, vy)).pedras;
+        const int nx = static_cast<int>(nascente.x), ny = static_cast<int>(nascente.y);
+        for (auto [dx, dy, qual] :
+             {std::tuple{-2, -1, size_t{0}}, {1, -2, size_t{0}}, {2, 0, pedras.size() - 1}})
+            c.por_se_couber(Cenario::um_de(pedras[qual], nx + dx, ny + dy), nx + dx, ny + dy);
+        return;
+    }
+}
+
 }  // namespace
 
 void abrir_pocas(Cenario& c) {
     const Mascara cheio = ocupado(c, 5);
     const Ruido borda(711, 7);
     Mascara agua(W + 1, H + 1);
+    std::vector<Poca> pocas;
     for (int j = 0; j < H / ENTRE_POCAS; ++j)
         for (int i = 0; i < W / ENTRE_POCAS; ++i) {
             const uint32_t s = sorte_do_lugar(i, j, 712);
@@ -158,8 +201,10 @@ void abrir_pocas(Cenario& c) {
                 for (int x = static_cast<int>(cx - rx - 2); x <= cx + rx + 2; ++x)
                     if (std::pow((x - cx) / rx, 2) + std::pow((y - cy) / ry, 2) < 1 + 0.4 * borda.em(x, y))
                         agua.por(x, y, 1);
+            pocas.push_back({{cx + 0.0, cy + 0.0}, rx, ry, s});
         }
     agua = limpa(agua);
+    for (const Poca& p : pocas) correr_riacho(c, agua, cheio, p);
     const Mascara perto = distancias(agua, 8);
     const Ruido capim(713, 5);
     const uint8_t campo = indice_do_chao("campo");
@@ -167,7 +212,8 @@ void abrir_pocas(Cenario& c) {
         for (int x = 0; x <= W; ++x) {
             if (agua.em(x, y)) c.terreno.agua.em(x, y) = Agua::Lago;
             const std::string_view bioma = c.regiao(x, y).bioma;
-            if (perto.em(x, y) < 3.2 + 2.6 * capim.solto(x, y) && (bioma == "deserto" || bioma == "rochoso"))
+            if (perto.em(x, y) < std::max(2.4, 3.4 + 2.8 * capim.solto(x, y)) &&
+                (bioma == "deserto" || bioma == "rochoso"))
                 c.chao.em(x, y) = campo;
         }
 }

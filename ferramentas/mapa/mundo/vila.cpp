@@ -161,8 +161,14 @@ class Prefeitura {
     void abrir_becos(Via rua) {
         std::vector<Ponto> volta;
         const double r = RUA_DA_VILA;
-        if (v_.porte == Porte::Cidade)
-            volta = {{-18, r}, {-18, -12}, {-15, -16}, {18, -16}, {21, -12}, {21, r}};
+        if (v_.porte == Porte::Cidade) {
+            // Round the square, a bow over its north, or one street up on each side.
+            const std::vector<Ponto> voltas[] = {
+                {{-18, r}, {-18, -12}, {-15, -16}, {18, -16}, {21, -12}, {21, r}},
+                {{-21, r}, {-21, -4}, {-12, -15}, {0, -18}, {13, -15}, {21, -5}, {21, r}},
+                {{-19, r}, {-19, -15}, {2, -15}, {2, -19}, {21, -19}, {21, r}}};
+            volta = voltas[numero_ % 3];
+        }
         if (v_.porte == Porte::Capital)
             volta = {{0, 29},   {-20, 29}, {-24, 25}, {-24, -18}, {-20, -22},
                      {20, -22}, {24, -18}, {24, 25},  {20, 29},   {0, 29}};
@@ -609,7 +615,7 @@ class Prefeitura {
                 const int tx = x(i + static_cast<int>(s % PASSO)),
                           ty = y(j + static_cast<int>(s / 8 % PASSO));
                 const double fora = std::max(std::abs(i), std::abs(j)) / static_cast<double>(m);
-                if (s / 64 % 100 > 45 + 50 * fora || !ha_verde(tx, ty)) continue;
+                if (s / 64 % 100 > (v_.tem_muralha() ? 65 : 45) + 50 * fora || !ha_verde(tx, ty)) continue;
                 const std::string_view chao = arte::chaos()[c_.chao.perto(tx, ty)].nome;
                 const std::string_view bioma =
                     (s / 8192 % 3 && r.bioma == "praia") || chao == "praia" ? "praia" : chao;
