@@ -31,13 +31,13 @@ void desenhar_pessoa(Pintor& p, double lado) {
 SlotItem::SlotItem(double lado) : Botao("", EstiloDeBotao::novo({})) { por_minimo({lado, lado}); }
 
 void SlotItem::desenhar(Pintor& p) {
-    const Ret tudo = area();
+    const Ret tudo = p.em_pixels(area());
     const bool cheio = item || icone;
     const Cor moldura = escolhido ? OURO : raridade.empty() ? LINHA : RAR(raridade);
     const double traco = tudo.w < 36 ? 1 : 2;
 
     caixa_em_degraus(p, tudo, 1, BORDA);
-    const Ret dentro = tudo.crescido(-1);
+    const Ret dentro = tudo.crescido(-p.em_pixels(1));
     const Cor campo = item && !apagado ? ELEVADO : FILL.com_alfa(1);
     caixa_em_degraus(p, dentro, 1, misturar(campo, moldura, raridade.empty() ? 0 : 0.22), campo);
     if (sobre() || seguro()) caixa_em_degraus(p, dentro, 1, BRANCO.com_alfa(seguro() ? 0.14 : 0.08));

@@ -82,6 +82,11 @@ struct Ret {
         return x < o.x + o.w && o.x < x + w && y < o.y + o.h && o.y < y + h;
     }
     constexpr Ret movido(Vec2 d) const { return {x + d.x, y + d.y, w, h}; }
+    // Each edge on the nearest whole number.
+    Ret arredondado() const {
+        const Vec2 a = canto().arredondado();
+        return {a, Vec2(direita(), baixo()).arredondado() - a};
+    }
     // Each edge moved outwards; a negative number shrinks it.
     constexpr Ret crescido(double m) const { return {x - m, y - m, w + 2 * m, h + 2 * m}; }
     constexpr Ret intersecao(const Ret& o) const {

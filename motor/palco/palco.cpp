@@ -234,7 +234,7 @@ void Palco::pintar(const Transforma& mundo, Vec2 alvo, bool so_mundo) {
         if (so_mundo && i.camada != 0) continue;
         const Transforma& base = i.camada == 0 ? mundo : tela;
         auto& e = p.estado;
-        e.recorte = i.recorte.w >= 2e9 ? tudo : base.caixa(i.recorte).intersecao(tudo);
+        e.recorte = i.recorte.w >= 2e9 ? tudo : base.caixa(i.recorte).arredondado().intersecao(tudo);
         if (e.recorte.vazio()) continue;
         e.t = base * i.t;
         if (i.firme) {

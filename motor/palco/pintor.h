@@ -133,6 +133,11 @@ class Pintor {
     [[nodiscard]] Guarda com(const Material& m);
     [[nodiscard]] Guarda aditivo();
 
+    // On a screen of any density: a rectangle with its edges on whole pixels, as `ret` would fill it, and a
+    // width as so many of them, at least one. Lines measured so are equally thick on all sides.
+    Ret em_pixels(const Ret& r) const;
+    double em_pixels(double largura) const;
+
     // The part of this space that can be seen: leave out what lies beyond.
     Ret visivel() const;
 

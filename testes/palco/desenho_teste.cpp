@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "motor/arquivos/arquivos.h"
+#include "motor/palco/controles/fundo.h"
 #include "motor/palco/mosaico.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/pintor.h"
@@ -182,6 +183,43 @@ TEST_F(Tela, o_pacote_da_png_jpg_e_svg) {
     for (const char* ruim : {"estragada.svg", "estragada.png", "nenhuma.png"})
         EXPECT_FALSE(textura(ruim)) << ruim;
     pacote().por_camadas(antes);
+}
+
+// The player may choose 85 % or 125 %: frames stay as thick on all sides, and what is clipped ends where its
+// box does.
+TEST_F(Tela, molduras_sao_iguais_em_toda_escala) {
+    for (const double escala : {0.85, 1.25, 1.5}) {
+        janela->por_escala(escala);
+        raiz.liberar_filhos();
+        for (int i = 0; i < 3; ++i) {
+            auto& v = raiz.criar<Pintura>([](Pintor& p) {
+                borda_em_degraus(p, {0, 0, 17, 17}, 1, "#f00");
+                const Ret dentro = p.em_pixels(Ret(0, 0, 17, 17)).crescido(-p.em_pixels(2));
+                p.ret(dentro, "#0f0");
+                const auto g = p.recortado({dentro.x, dentro.baixo() - 4, dentro.w, 4});
+                p.ret(dentro, "#00f");
+            });
+            v.camada = 1;
+            v.posicao = {1.0 + i * 21, 1.0 + i};
+        }
+        imagem = {};
+        for (int i = 0; i < 3; ++i) {
+            const int x = static_cast<int>((9.5 + i * 21) * escala), y = static_cast<int>((8 + i) * escala);
+            const auto grossura = [&](int dx, int dy) {
+                int n = 0, px = x, py = y;
+                while (em(px, py) != VERMELHO && em(px, py) != NADA) px += dx, py += dy;
+                while (em(px, py) == VERMELHO) px += dx, py += dy, ++n;
+                return n;
+            };
+            const int certa = static_cast<int>(std::round(2 * escala));
+            for (const auto& [dx, dy] : {std::pair(-1, 0), {1, 0}, {0, -1}, {0, 1}})
+                EXPECT_EQ(grossura(dx, dy), certa)
+                    << "at " << escala << ", box " << i << ", side " << dx << dy;
+            int baixo = y;
+            while (em(x, baixo) != VERMELHO && baixo < 60) ++baixo;
+            EXPECT_THAT(em(x, baixo - 1), Parece(AZUL));
+        }
+    }
 }
 
 // Pictures lie together on a few large textures, which are made anew when they are full.

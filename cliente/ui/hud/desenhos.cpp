@@ -38,7 +38,7 @@ void BarraV3::definir(double v, double maximo, std::string texto, double escudo)
 }
 
 void BarraV3::desenhar(Pintor& p) {
-    const Ret dentro = area().crescido(-2);
+    const Ret dentro = p.em_pixels(area()).crescido(-p.em_pixels(2));
     caixa_em_degraus(p, area(), 1, BORDA);
     p.ret(dentro, tons_.vazio);
     const auto encher = [&](double fracao, Cor luz, Cor corpo, Cor pe) {
@@ -105,7 +105,7 @@ bool SlotV3::contem(Vec2 local) const {
 void SlotV3::desenhar_quadrado(Pintor& p) const {
     const Cor moldura = ataque ? OURO : pronta ? CIANO : LINHA;
     caixa_em_degraus(p, area(), 1, BORDA);
-    const Ret dentro = area().crescido(-2);
+    const Ret dentro = p.em_pixels(area()).crescido(-p.em_pixels(2));
     caixa_em_degraus(p, dentro, 1, ELEVADO, FILL.com_alfa(1));
     if (icone) {
         const double lado = std::min(dentro.w, dentro.h) - 4;

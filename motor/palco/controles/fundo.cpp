@@ -15,7 +15,9 @@ double recuo(double y, double altura, double degrau) {
 
 }  // namespace
 
-void caixa_em_degraus(Pintor& p, const Ret& r, double d, Cor cima, Cor baixo) {
+void caixa_em_degraus(Pintor& p, const Ret& onde, double degrau, Cor cima, Cor baixo) {
+    const Ret r = p.em_pixels(onde);
+    const double d = p.em_pixels(degrau);
     if (r.w <= 4 * d || r.h <= 4 * d) return p.degrade(r, cima, baixo);
     const std::array<double, 6> cortes{0, d, 2 * d, r.h - 2 * d, r.h - d, r.h};
     for (size_t i = 0; i + 1 < cortes.size(); ++i) {
@@ -25,8 +27,9 @@ void caixa_em_degraus(Pintor& p, const Ret& r, double d, Cor cima, Cor baixo) {
     }
 }
 
-void borda_em_degraus(Pintor& p, const Ret& r, double d, Cor cor, double largura) {
-    const double b = largura;
+void borda_em_degraus(Pintor& p, const Ret& onde, double degrau, Cor cor, double largura) {
+    const Ret r = p.em_pixels(onde);
+    const double d = p.em_pixels(degrau), b = p.em_pixels(largura);
     if (r.w <= 4 * d + 2 * b || r.h <= 4 * d + 2 * b) return p.contorno(r, cor, b);
     // Heights at which the outer or the inner edge takes a step.
     std::array<double, 12> cortes{0, d, 2 * d, b, b + d, b + 2 * d};
@@ -48,17 +51,17 @@ void borda_em_degraus(Pintor& p, const Ret& r, double d, Cor cor, double largura
 
 void Fundo::desenhar(Pintor& p, const Ret& onde) const {
     if (textura) return p.remendo(textura, onde, remendo, tinta, textura_escala);
-    const double largura = caixa.borda.a > 0 ? caixa.largura.cima : 0;
-    Ret dentro = onde;
+    const double largura = caixa.borda.a > 0 ? p.em_pixels(caixa.largura.cima) : 0;
+    Ret dentro = p.em_pixels(onde);
     if (degrau <= 0) {
         p.caixa(onde, caixa);
-        dentro = onde.crescido(-largura);
+        dentro = dentro.crescido(-largura);
     } else {
         if (caixa.sombra.a > 0) caixa_em_degraus(p, onde.movido(caixa.sombra_desvio), degrau, caixa.sombra);
         const auto anel = [&](Cor cor, double grossura) {
             if (cor.a > 0 && grossura > 0) borda_em_degraus(p, dentro, degrau, cor, grossura);
         };
-        const double aros = aro.a > 0 ? ARO : 0, canto = 2 * degrau;
+        const double aros = aro.a > 0 ? p.em_pixels(ARO) : 0, canto = 2 * p.em_pixels(degrau);
         anel(aro, aros);
         dentro = dentro.crescido(-aros);
         anel(caixa.borda, largura);
@@ -80,8 +83,9 @@ void Fundo::desenhar(Pintor& p, const Ret& onde) const {
         else
             p.caixa(dentro, {.fundo = cor, .raio = caixa.raio});
     };
-    tira(dentro.y, 2, luz);
-    tira(dentro.baixo() - pe_altura, pe_altura, pe);
+    tira(dentro.y, p.em_pixels(2.0), luz);
+    const double grossura = p.em_pixels(pe_altura);
+    tira(dentro.baixo() - grossura, grossura, pe);
 }
 
 Fundo Fundo::apagado(double k) const {

@@ -64,12 +64,15 @@ void Deslizador::desenhar(Pintor& p) {
     const Tema& t = tema();
     const double meio = std::round(tamanho().y / 2), fracao = ate_ != de_ ? (valor_ - de_) / (ate_ - de_) : 0;
     const double x = PUXADOR / 2 + fracao * (tamanho().x - PUXADOR);
-    const Ret trilho(0, meio - TRILHO / 2, tamanho().x, TRILHO);
+    const Ret trilho = p.em_pixels(Ret(0, meio - TRILHO / 2, tamanho().x, TRILHO));
     caixa_em_degraus(p, trilho, 1, t.poco);
-    caixa_em_degraus(p, {trilho.x + 1, trilho.y + 1, std::max(4.0, x - 1), TRILHO - 2}, 1, t.realce, t.metal);
-    const Ret botao(std::round(x - PUXADOR / 2), meio - PUXADOR / 2, PUXADOR, PUXADOR);
+    Ret cheio = trilho.crescido(-p.em_pixels(1));
+    cheio.w = std::max(4.0, x - 1);
+    caixa_em_degraus(p, cheio, 1, t.realce, t.metal);
+    const Ret botao = p.em_pixels(Ret(x - PUXADOR / 2, meio - PUXADOR / 2, PUXADOR, PUXADOR));
     caixa_em_degraus(p, botao, 2, t.fundo);
-    caixa_em_degraus(p, botao.crescido(-2), 2, puxando_ ? t.realce : t.texto, puxando_ ? t.metal : t.apagado);
+    caixa_em_degraus(p, botao.crescido(-p.em_pixels(2)), 2, puxando_ ? t.realce : t.texto,
+                     puxando_ ? t.metal : t.apagado);
 }
 
 // --- Escolha ---
@@ -151,15 +154,16 @@ Progresso::Progresso(double fracao, Cor cor) : fracao_(fracao), cor_(cor) { por_
 
 void Progresso::desenhar(Pintor& p) {
     const Tema& t = tema();
-    const Ret poco = area().crescido(-2);
+    const double traco = p.em_pixels(2);
+    const Ret poco = p.em_pixels(area()).crescido(-traco);
     caixa_em_degraus(p, area(), 1, t.fundo);
     caixa_em_degraus(p, poco, 1, misturar(t.poco, cor_, 0.16));
     const double cheio = std::round(poco.w * std::clamp(fracao_, 0.0, 1.0));
     if (cheio >= 1) {
         const Ret r(poco.x, poco.y, cheio, poco.h);
         p.ret(r, cor_);
-        p.ret({r.x, r.y, r.w, 2}, misturar(cor_, BRANCO, 0.35));
-        p.ret({r.x, r.baixo() - 2, r.w, 2}, misturar(cor_, t.fundo, 0.35));
+        p.ret({r.x, r.y, r.w, traco}, misturar(cor_, BRANCO, 0.35));
+        p.ret({r.x, r.baixo() - traco, r.w, traco}, misturar(cor_, t.fundo, 0.35));
     }
     if (texto_.empty()) return;
     const Letra letra{.fonte = fonte_negrita_padrao(),

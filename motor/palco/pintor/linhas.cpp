@@ -72,6 +72,7 @@ void riscar(Pintor& p, std::span<const Vec2> px, const Cor& cor, double largura,
 
 void Pintor::linha(Vec2 a, Vec2 b, Cor cor, double largura) {
     if (estado.t.reta() && (a.x == b.x || a.y == b.y)) {
+        largura = em_pixels(largura);
         const double m = largura / 2;
         const Ret r = Ret(std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y));
         const Ret cheio = a.x == b.x ? Ret(r.x - m, r.y, largura, r.h) : Ret(r.x, r.y - m, r.w, largura);

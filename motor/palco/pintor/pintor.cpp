@@ -105,7 +105,8 @@ Pintor::Guarda Pintor::com(const Transforma& t) {
 }
 Pintor::Guarda Pintor::recortado(const Ret& r) {
     Estado novo = estado;
-    novo.recorte = estado.recorte.intersecao(estado.t.caixa(r));
+    const Ret caixa = estado.t.caixa(r);
+    novo.recorte = estado.recorte.intersecao(estado.t.reta() ? caixa.arredondado() : caixa);
     return {*this, std::move(novo)};
 }
 Pintor::Guarda Pintor::tingido(Cor cor) {
@@ -122,6 +123,13 @@ Pintor::Guarda Pintor::aditivo() {
     Estado novo = estado;
     novo.aditivo = true;
     return {*this, std::move(novo)};
+}
+
+Ret Pintor::em_pixels(const Ret& r) const {
+    return estado.t.reta() ? estado.t.inversa().caixa(estado.t.caixa(r).arredondado()) : r;
+}
+double Pintor::em_pixels(double largura) const {
+    return largura > 0 ? std::max(1.0, std::round(largura * estado.px)) / estado.px : 0;
 }
 
 Ret Pintor::visivel() const { return estado.t.inversa().caixa(estado.recorte); }
