@@ -13,6 +13,7 @@ namespace {
 
 constexpr std::array ORDEM{"longe", "medio", "perto"};
 constexpr Vec2 NO_CORPO{0, -5};  // the target's point stands between its feet
+constexpr double DENSA = 1.6;    // from so many screen pixels a point on, things would be too small to touch
 
 double entre_menos_um_e_um() {
     static thread_local std::minstd_rand sorte{std::random_device{}()};
@@ -43,7 +44,9 @@ double CameraJogo::pontos_por_pixel(double altura) const {
     const Vec2 janela = palco().pixels();
     if (altura < 0) altura = janela.y > 0 ? std::min(janela.x, janela.y) : 1080;
     const double n = niveis[nivel_].real(niveis[c["padrao"].texto("perto")].real(1.5));
-    return n * std::max(1.0, std::round(altura / std::max(1.0, c["alturaBase"].real(1080))));
+    const double vezes = std::max(
+        {1.0, std::round(altura / std::max(1.0, c["alturaBase"].real(1080))), palco().escala() / DENSA});
+    return std::round(n * vezes * 2) / 2;  // what is drawn has squares of two pixels
 }
 
 void CameraJogo::aplicar() { zoom = pontos_por_pixel(); }
