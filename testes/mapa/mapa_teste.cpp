@@ -86,3 +86,19 @@ TEST(Mapa, CenaErradaDizALinha) {
         erro_da_cena("cena Fila | neve | 3 2\nVIL_ASSENTO -2 0 3 2 0\nagua 0 4 2 1\ngente morador 0 1\n"),
         "");
 }
+
+// Two towns share one plan, seen in a mirror: what stands on a line between tiles must not slip by one.
+TEST(Mapa, PracaNoEspelhoGuardaOsLugares) {
+    const auto arquivo = std::filesystem::temp_directory_path() / "praca_de_teste.txt";
+    std::ofstream(arquivo)
+        << "cena Rua | praca | 0 0\nVIL_BARRACA 4 1\nVIL_FONTE_ZAVIVU -3 0\nlugar totem -12 2\n";
+    const Cena cena = ler_cenas(arquivo.string()).front(), outra = espelhada(cena);
+    ASSERT_EQ(outra.pecas.size(), 2U);
+    for (size_t i = 0; i < cena.pecas.size(); ++i) {
+        const arte::Objeto& o = *Cenario::um_de(cena.pecas[i].familia, 0, 0);
+        const auto a = Cenario::pegada(o, cena.pecas[i].dx, 0), b = Cenario::pegada(o, outra.pecas[i].dx, 0);
+        EXPECT_EQ(b.x0, -a.x1) << o.id;
+        EXPECT_EQ(b.x1, -a.x0) << o.id;
+    }
+    EXPECT_EQ(outra.postos.front().dx, 12);
+}

@@ -144,3 +144,56 @@ void Matas::abrir(int x0, int y0, int x1, int y1) {
             if (std::pow(u, 4) + std::pow(v, 4) < 1 + 0.5 * desalinho_.solto(x, y)) mata_.por(x, y, 0);
         }
 }
+
+void Matas::abrir_passagens(const Cenario& c) {
+    constexpr size_t GRANDE = 3000;  // corners: whoever is in there has a country of his own
+    constexpr std::array<std::pair<int, int>, 4> LADOS = {{{1, 0}, {-1, 0}, {0, 1}, {0, -1}}};
+    constexpr int VISTO = -1;
+    Grade<int> parte(W, H);
+    const auto livre = [&](int x, int y) { return !mata_.em(x, y) && !c.fechado(x, y); };
+    std::vector<std::vector<std::pair<int, int>>> clareiras;
+    int quantas = 0;
+    for (int y0 = 0; y0 < H; ++y0)
+        for (int x0 = 0; x0 < W; ++x0) {
+            if (parte.em(x0, y0) || !livre(x0, y0)) continue;
+            std::vector<std::pair<int, int>> todas = {{x0, y0}};
+            parte.em(x0, y0) = ++quantas;
+            for (size_t i = 0; i < todas.size(); ++i)
+                for (auto [dx, dy] : LADOS) {
+                    const int x = todas[i].first + dx, y = todas[i].second + dy;
+                    if (!parte.dentro(x, y) || parte.em(x, y) || !livre(x, y)) continue;
+                    parte.em(x, y) = quantas, todas.push_back({x, y});
+                }
+            if (todas.size() < GRANDE && todas.size() > 12) clareiras.push_back(std::move(todas));
+        }
+    for (const auto& clareira : clareiras) {
+        // The shortest way through the trees to any other open ground.
+        struct Passo {
+            int x, y, de;
+        };
+        std::vector<Passo> passos;
+        std::vector<std::pair<std::pair<int, int>, int>> mexidas;
+        const int esta = parte.em(clareira.front().first, clareira.front().second);
+        for (auto [x, y] : clareira) passos.push_back({x, y, VISTO});
+        int fim = VISTO;
+        for (size_t i = 0; i < passos.size() && i < clareira.size() + 6000 && fim == VISTO; ++i)
+            for (auto [dx, dy] : LADOS) {
+                const int x = passos[i].x + dx, y = passos[i].y + dy;
+                if (!parte.dentro(x, y) || parte.em(x, y) == esta || parte.em(x, y) == VISTO ||
+                    c.fechado(x, y))
+                    continue;
+                if (parte.em(x, y) > 0) {
+                    fim = static_cast<int>(i);
+                    break;
+                }
+                mexidas.push_back({{x, y}, parte.em(x, y)}), parte.em(x, y) = VISTO;
+                passos.push_back({x, y, static_cast<int>(i)});
+            }
+        for (const auto& [onde, antes] : mexidas) parte.em(onde.first, onde.second) = antes;
+        for (int n = fim; n != VISTO; n = passos[static_cast<size_t>(n)].de) {
+            const Passo& p = passos[static_cast<size_t>(n)];
+            for (int y = p.y - 1; y <= p.y + 2; ++y)
+                for (int x = p.x - 1; x <= p.x + 2; ++x) mata_.por(x, y, 0);
+        }
+    }
+}

@@ -19,6 +19,8 @@ class Matas {
     const std::vector<Ponto>& clareiras() const { return clareiras_; }
     // Room for something that stands in the wood.
     void abrir(int x0, int y0, int x1, int y1);
+    // A lane into every clearing that the trees would close.
+    void abrir_passagens(const Cenario& cenario);
 
   private:
     void escolher_clareiras(const Cenario& c, Mascara& aberto);

@@ -95,6 +95,7 @@ class Jardineiro {
         clarear_chao();
         por_recursos();
         por_pedras();
+        matas_.abrir_passagens(c_);
         plantar_matas();
         vestir_encostas();
         orlar_estradas();
@@ -269,8 +270,8 @@ class Jardineiro {
                           vy = y + static_cast<int>(5 * vizinhos.solto(y, x));
                 const uint32_t qual = s / 128 % 6 ? sorte_do_lugar(vx / 10, vy / 8, 640) : s / 1024;
                 const auto familia = s / 128 % 211 == 0 ? escolher(flora.destaque, s) : escolher(lista, qual);
-                c_.por_se_couber(Cenario::um_de(familia, x, y), x, y, static_cast<int>(s >> 20) % 19 - 9,
-                                 -static_cast<int>(s >> 25) % 20);
+                c_.por_se_couber(Cenario::um_de(familia, x, y), x, y, static_cast<int>(s >> 20) % 27 - 13,
+                                 -static_cast<int>(s >> 25) % 24);
             }
     }
 

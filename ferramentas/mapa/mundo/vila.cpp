@@ -645,7 +645,8 @@ class Prefeitura {
                       dy = static_cast<int>(s / 1024 % static_cast<uint32_t>(2 * m + 1)) - m;
             const int tx = x(dx), ty = y(dy);
             const bool no_centro = std::abs(dx) <= 3 && dy >= -3 && dy <= 8;
-            if (no_centro || !c_.tem_via(tx, ty) || c_.tem(tx, ty, SOLIDO | COBERTO) ||
+            if (no_centro || !c_.tem_via(tx, ty) || c_.terreno.molhado(tx, ty) ||
+                c_.terreno.molhado(tx, ty + 1) || c_.tem(tx, ty, SOLIDO | COBERTO) ||
                 std::hypot(tx - totem_.first, ty - totem_.second) < 5)
                 continue;
             const bool apertado = std::any_of(gente_.begin(), gente_.end(), [&](const Figura& f) {
