@@ -60,8 +60,8 @@ Valor Entrada::entrar(const Conexao::Ref& cx, const Valor& m) {
 
     const auto pers = pers_.achar(conta, id);
     const auto guardado = pers_.abrir(id);
-    if (!guardado)
-        return recusa("Erro no servidor.");  // a new one would take the place of what can be mended
+    // A new record would take the place of a damaged one that can be mended.
+    if (!pers || !guardado) return recusa("Erro no servidor.");
     Valor registro = *guardado;
     const bool novo = !registro["character"].eh_dic();
     if (novo) {

@@ -105,7 +105,9 @@ Valor Personagens::criar(const Conexao::Ref& cx, const Valor& m) {
     if (!id) return recusa(EM_USO);
     banco_.registrar("pers:criar", cx->conta_id(), cx->ip,
                      faccao.nulo() ? nome : nome + " (" + faccao.texto() + ")");
-    return feito({{"personagem", achar(cx->conta->id, id)->valor()}});
+    const Conexao::Pers pers{
+        .id = id, .nome = nome, .classe = classe, .nivel = 1, .faccao = faccao.texto(), .atualizado = agora};
+    return feito({{"personagem", pers.valor()}});
 }
 
 Valor Personagens::apagar(const Conexao::Ref& cx, const Valor& m) {
