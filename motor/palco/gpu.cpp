@@ -70,6 +70,9 @@ vec4 figura(vec2 uv) {
     if (modo() < 1.5) {
         vec2 lados = vec2(textureSize(u_pagina, 0).xy);
         uv = (floor(uv * lados) + 0.5) / lados;
+    } else if (modo() > 2.5) {
+        vec2 lados = vec2(textureSize(u_pagina, 0).xy), p = uv * lados, beira = floor(p + 0.5);
+        uv = (beira + clamp((p - beira) / max(fwidth(p), 1e-4), -0.5, 0.5)) / lados;
     }
     return textureLod(u_pagina, vec3(uv, v_modo.x), 0.0);
 }

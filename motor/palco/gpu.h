@@ -28,11 +28,12 @@ struct Vertice {
 static_assert(sizeof(Vertice) == 28);
 
 enum Modo : uint8_t {
-    LISO = 0,
-    NITIDO = 1,
+    LISO = 0,    // plain colour
+    NITIDO = 1,  // a picture with sharp pixels
     SUAVE = 2,
-    LUZ = 4
-};  // plain colour; sharp or smooth picture; added
+    GRAO = 3,  // sharp pixels that are all equally large, at any scale: their edges are blended
+    LUZ = 4    // added to one of them: shines
+};
 
 struct Malha;
 struct Programa;

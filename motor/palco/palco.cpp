@@ -249,6 +249,7 @@ void Palco::pintar(const Transforma& mundo, Vec2 alvo, bool so_mundo) {
         e.mundo = volta;
         e.tinta = i.tinta;
         e.aditivo = v.aditivo;
+        e.na_tela = i.camada != 0;
         e.material = v.material;
         ++contas_.visuais;
         if (!v.guardado_) {

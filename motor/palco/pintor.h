@@ -152,6 +152,7 @@ class Pintor {
         Cor tinta;
         Material material;
         bool aditivo = false;
+        bool na_tela = false;  // not in the world: pictures keep their shape at every size of the interface
     };
     explicit Pintor(Lote& lote) : lote_(&lote) {}
     Pintor(const Pintor&) = delete;

@@ -222,6 +222,18 @@ TEST_F(Tela, molduras_sao_iguais_em_toda_escala) {
     }
 }
 
+TEST_F(Tela, icones_guardam_a_forma_em_toda_escala) {
+    Imagem listras(8, 8, VERMELHO);
+    for (int i = 0; i < 64; i += 2) listras.dados()[i] = VERDE;
+    auto& v = raiz.criar<Pintura>([t = nova_textura(listras)](Pintor& p) { p.imagem(t, {0, 0}); });
+    v.camada = 1;
+    janela->por_escala(1.5);
+    int verde = 0, vermelho = 0;
+    for (int x = 0; x < 12; ++x) verde += em(x, 5).g, vermelho += em(x, 5).r;
+    EXPECT_NEAR(verde, vermelho, 60) << "stripes as broad as each other";
+    EXPECT_THAT(em(0, 5), Parece(VERDE)) << "and not blurred";
+}
+
 // Pictures lie together on a few large textures, which are made anew when they are full.
 TEST_F(Tela, imagens_ficam_quando_vem_muitas_outras) {
     std::vector<Textura> todas{nova_textura(Imagem(1000, 1000, VERMELHO))};

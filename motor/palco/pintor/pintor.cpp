@@ -22,14 +22,18 @@ void figura(Pintor& p, const Textura& t, bool suave, Vec2 canto, Vec2 x, Vec2 y,
     // A smoothed part takes nothing from what lies beside it on its picture.
     if (suave && (q.w < v->w || q.h < v->h))
         regiao = {regiao.x + 0.5 / pw, regiao.y + 0.5 / ph, regiao.w - 1 / pw, regiao.h - 1 / ph};
-    if (const double m = p.estado.material ? p.estado.material.margem() : 0; m > 0) {
+    const double k = std::abs(x.x) / q.w, m = p.estado.material ? p.estado.material.margem() : 0;
+    // Parts of a picture would take something from what lies beside them.
+    const bool inteira = q.w == v->w && q.h == v->h && m == 0;
+    const bool graos = p.estado.na_tela && inteira && (x.y != 0 || std::abs(k - std::round(k)) > 0.01);
+    if (m > 0) {
         const Vec2 f(m / q.w, m / q.h);
         canto -= x * f.x + y * f.y;
         x *= 1 + 2 * f.x, y *= 1 + 2 * f.y;
         const Vec2 d = (uv1 - uv0) * f;
         uv0 -= d, uv1 += d;
     }
-    Peca peca(p, v, suave ? SUAVE : NITIDO, regiao);
+    Peca peca(p, v, suave ? SUAVE : graos ? GRAO : NITIDO, regiao);
     const Tinta c = codificar(cor * p.estado.tinta);
     const auto uv = [&](double a, double b) {
         return Vec2(regiao.x + regiao.w * misturar(uv0.x, uv1.x, a),
