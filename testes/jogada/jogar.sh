@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
 # Plays scripts of the robot one after the other, as one player on one device, against a new server. Scripts named
-# *_toque.txt are played on a phone.
+# *_toque.txt are played on a phone, *_outro_aparelho.txt on a computer that does not know the player yet.
 # Usage: jogar.sh <program> <robot> <script>...
 set -euo pipefail
 
@@ -29,6 +29,7 @@ for roteiro in "$@"; do
         export ORV_TOQUE=1 ORV_DPR=1.5 ORV_DENSIDADE=1.5
         tela=(--tela=618x1372)
     fi
+    [[ $roteiro != *_outro_aparelho.txt ]] || export XDG_DATA_HOME=$casa/outro
     "$robo" "$roteiro" --cena=jogo --servidor-url="ws://127.0.0.1:$porta" "${tela[@]}" --fotos="${FOTOS:-$casa}" || {
         cat "$casa/servidor.txt"
         exit 1
