@@ -8,7 +8,6 @@
 
 #include "ferramentas/mapa/mundo/cantos.h"
 #include "ferramentas/mapa/mundo/chao.h"
-#include "ferramentas/mapa/mundo/formas.h"
 #include "ferramentas/mapa/mundo/matas.h"
 #include "ferramentas/mapa/mundo/medidas.h"
 #include "ferramentas/mapa/mundo/ruido.h"
@@ -261,8 +260,10 @@ class Jardineiro {
                 if (!matas_.em(x, y) || !selvagem(x, y)) continue;
                 const uint32_t s = sorte_do_lugar(x, y, 641);
                 if (s % 100 < 7) continue;
+                const Regiao& r = c_.regiao(x, y);
+                const bool fria = r.bioma == "neve" || r.bioma == "mortos" || r.bioma == "amaldicoada";
                 const auto& flora =
-                    c_.chao.em(x, y) == praia ? arte::flora("praia") : flora_da_regiao(c_.regiao(x, y));
+                    c_.chao.em(x, y) == praia && !fria ? arte::flora("praia") : flora_da_regiao(r);
                 const double l = matas_.luz(x, y);
                 const auto& lista = l <= 2.2 ? flora.claras : l <= 4.4 ? flora.arvores : flora.fundo;
                 // Trees of one kind stand together, with a stranger here and there.
@@ -479,10 +480,10 @@ class Jardineiro {
         }
     }
 
-    // The ground under trees and tall grass is dark, and nowhere else: a floor of leaves without a tree looks
+    // The ground under trees is dark, and nowhere else: a floor of leaves without a tree looks
     // like a mistake.
     void cobrir_de_sombra() {
-        Mascara copa(W + 1, H + 1), chao_de_mata(W + 1, H + 1), capinzal(W + 1, H + 1);
+        Mascara copa(W + 1, H + 1), chao_de_mata(W + 1, H + 1);
         auto disco = [](Mascara& m, double px, double py, double rx, double ry) {
             for (int y = static_cast<int>(py - ry); y <= py + ry + 1; ++y)
                 for (int x = static_cast<int>(px - rx); x <= px + rx + 1; ++x)
@@ -494,12 +495,7 @@ class Jardineiro {
                 disco(copa, px, py, 1.6, 1.3), disco(chao_de_mata, px, py, 3.1, 2.4);
             else if (k.objeto->familia.starts_with("OBJ_ARVORE_VELHA"))
                 disco(copa, px, py, 3.4, 2.1), disco(chao_de_mata, px, py, 4.5, 3.2);
-            else if (k.objeto->categoria == "grama" && prado_.perto(k.x / 32, k.y / 32))
-                disco(capinzal, px, py, 1.2, 1);
         }
-        // A few blades throw no shade.
-        capinzal = organica(capinzal, 2, Ruido(675, 4), 0.5);
-        for (size_t i = 0; i < copa.dados().size(); ++i) copa.dados()[i] |= capinzal.dados()[i];
         copa = limpa(copa), chao_de_mata = limpa(chao_de_mata);
         const auto& chaos = arte::chaos();
         const uint8_t campo = indice_do_chao("campo"), floresta = indice_do_chao("floresta");

@@ -89,13 +89,13 @@ class Prefeitura {
         const std::string_view fora = chao_da_regiao(*c_.plano.regiao(v_.id));
         const uint8_t campo = indice_do_chao(fora == "floresta" || fora == "pantano" ? "campo" : fora);
         const Ruido borda(300 + static_cast<uint32_t>(numero_), 9);
-        for (int j = -m - 6; j <= m + 6; ++j)
-            for (int i = -m - 6; i <= m + 6; ++i) {
+        for (int j = -m - 14; j <= m + 14; ++j)
+            for (int i = -m - 14; i <= m + 14; ++i) {
                 const double d = std::pow(
-                    std::pow(std::abs(i) / (m + 2.0), 4) + std::pow(std::abs(j) / (m + 2.0), 4), 0.25);
+                    std::pow(std::abs(i) / (m + 5.0), 3) + std::pow(std::abs(j) / (m + 5.0), 3), 1 / 3.0);
                 const bool praia = c_.chao.perto(x(i), y(j)) == indice_do_chao("praia");
-                if (d < 1 + 0.12 * borda.em(x(i), y(j)) && c_.terreno.agua.perto(x(i), y(j)) == Agua::Seco &&
-                    !praia)
+                if (d < 1 + 0.2 * borda.solto(x(i), y(j)) &&
+                    c_.terreno.agua.perto(x(i), y(j)) == Agua::Seco && !praia)
                     c_.chao.por(x(i), y(j), campo);
             }
     }
