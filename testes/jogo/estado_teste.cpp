@@ -1,4 +1,6 @@
 // What a record lacks when it comes into play, and what the character is worth.
+#include <set>
+
 #include "cena.h"
 #include "cliente/mundo/camera_jogo.h"
 
@@ -84,6 +86,20 @@ TEST_F(Cena, a_roda_muda_a_distancia_da_camera) {
     c.tremer(5000, 0.003);
     quadros(1);
     EXPECT_NE(c.desvio, Vec2(0, -5));
+}
+
+TEST_F(Cena, quem_anda_nao_treme_na_tela) {
+    auto& heroi = palco.raiz().criar<Visual>();
+    auto& c = palco.raiz().criar<CameraJogo>(&heroi);
+    c.tornar_atual();
+    c.trocar("medio");
+    std::set<double> alturas;
+    for (int i = 0; i < 600; ++i) {
+        heroi.posicao = Vec2(13760, 49280) + Vec2(1.65, 1.65) * i;
+        quadros(1);
+        alturas.insert(palco.para_tela(heroi.posicao).arredondado().y);
+    }
+    EXPECT_EQ(alturas.size(), 1);
 }
 
 }  // namespace
