@@ -37,7 +37,11 @@ double Ruido::em(double x, double y) const {
 }
 
 double Ruido::solto(double x, double y) const {
-    auto dobrar = [](double v, double tamanho) { return std::abs(std::remainder(v, 2 * tamanho)); };
+    // Turned places that fall off the world's edge are folded back in.
+    auto dobrar = [](double v, double tamanho) {
+        v = std::abs(v);
+        return v > tamanho ? 2 * tamanho - v : v;
+    };
     return em(dobrar(0.8 * x + 0.6 * y, LARGURA_MUNDO), dobrar(0.8 * y - 0.6 * x, ALTURA_MUNDO));
 }
 
