@@ -132,17 +132,24 @@ Tarefa<void> Atualizador::procurar() {
 
 // --- fetching ---
 
+// Is it the file that was offered, and the publisher's? Without a digest its signature is enough.
+Tarefa<bool> Atualizador::vale(std::string arquivo, std::string sha256) {
+    const auto conferir = [arquivo, sha256] {
+        return (sha256.empty() || sha256_de_arquivo(arquivo) == sha256) && pacotes().assinado(arquivo);
+    };
+    co_return co_await laco().em_fio(conferir);
+}
+
 Tarefa<bool> Atualizador::baixar(Novo novo, std::string quantos) {
     if (!Pacotes::nome_simples(novo.arquivo)) co_return false;
     const std::string destino = Pacotes::arquivo(novo.arquivo), parte = destino + std::string(Pacotes::PARTE);
-    const auto vale = [&novo](const std::string& arquivo) {
-        return (novo.sha256.empty() || sha256_de_arquivo(arquivo) == novo.sha256) &&
-               pacotes().assinado(arquivo);
-    };
     const char* o_que = novo.tipo == "arte" ? "desenhos e sons" : "jogo";
     mostrar(BAIXAR, frase("Baixando a atualização (%s)… %s", o_que, quantos), 0);
     co_await proximo_quadro();
-    if (!novo.sha256.empty() && vale(destino)) co_return true;
+    if (!novo.sha256.empty()) {
+        const bool ja_esta = co_await vale(destino, novo.sha256);
+        if (ja_esta) co_return true;
+    }
 
     std::error_code erro;
     std::filesystem::create_directories(std::filesystem::path(destino).parent_path(), erro);
@@ -157,10 +164,10 @@ Tarefa<bool> Atualizador::baixar(Novo novo, std::string quantos) {
                     vieram / todos);
         co_await proximo_quadro();
     }
-    if (d.certo() && vale(parte)) {
-        std::filesystem::rename(parte, destino, erro);
-        if (!erro) co_return true;
-    }
+    if (!d.certo()) co_return false;
+    const bool certo = co_await vale(parte, novo.sha256);
+    if (certo) std::filesystem::rename(parte, destino, erro);
+    if (certo && !erro) co_return true;
     std::filesystem::remove(parte, erro);
     co_return false;
 }

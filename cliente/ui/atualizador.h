@@ -34,6 +34,7 @@ class Atualizador : public Controle {
     Tarefa<Valor> versao_oferecida();
     static std::vector<Novo> o_que_falta(const Valor& oferta);
     Tarefa<bool> baixar(Novo novo, std::string quantos);
+    static Tarefa<bool> vale(std::string arquivo, std::string sha256);
     Tarefa<void> instalar(Valor instalados, Valor versoes);
     Tarefa<void> reabrir(Valor instalados);
 
