@@ -52,9 +52,9 @@ void Principal::ao_entrar() {
         else if (jogo_)
             conexao_caiu();
     });
-    // The server says why before it closes the line.
+    // The server says why before it closes the line; only that notice has a code.
     rede().mensagem.ligar(vida(), [this](const std::string& tipo, const Valor& d) {
-        if (tipo == "aviso") ultimo_aviso_ = d["texto"].texto();
+        if (tipo == "aviso" && d.tem("codigo")) ultimo_aviso_ = d["texto"].texto();
     });
     mostrar_entrada({});
 }

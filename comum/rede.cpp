@@ -32,6 +32,8 @@ Rede::Rede() {
 
 Tarefa<bool> Rede::conectar(std::string endereco, double espera_s) {
     ligada_ = false;
+    pendentes_.clear();  // nobody answers these any more
+    ultimos_.clear();    // and this was said to another hero
     if (!web_.abrir(endereco)) co_return false;
     const Monotonico ate = laco().agora() + em_ms(espera_s);
     while (web_.estado() == ClienteWeb::Estado::ABRINDO && laco().agora() < ate) co_await proximo_quadro();
@@ -64,12 +66,13 @@ Tarefa<Valor> Rede::pedir(std::string tipo, Valor dados, double timeout_s) {
         co_return dic({{"erro", SEM_CONEXAO}});
     }
     const int64_t n = ++n_;
-    pendentes_[n] = {};
+    const auto resposta = std::make_shared<Valor>();
+    pendentes_[n] = resposta;
     web_.enviar(escrever_json(lista({n, tipo, dados})));
     const Monotonico ate = laco().agora() + em_ms(timeout_s > 0 ? timeout_s : TIMEOUT_S);
-    while (pendentes_[n].nulo() && laco().agora() < ate) co_await proximo_quadro();
-    Valor r = std::move(pendentes_.extract(n).mapped());
-    if (r.nulo()) r = dic({{"erro", SEM_RESPOSTA}});
+    while (resposta->nulo() && laco().agora() < ate) co_await proximo_quadro();
+    const Valor r = resposta->nulo() ? dic({{"erro", SEM_RESPOSTA}}) : *resposta;
+    pendentes_.erase(n);
     if (r["erro"].eh_texto()) lembrar_erro(r["erro"].texto());
     co_return r;
 }
@@ -82,8 +85,8 @@ void Rede::receber(const Valor& m) {
     const Valor dados = m[m.tamanho() - 1];
     if (m.tamanho() != 2 || !dados.eh_dic()) return;
     if (m[0].eh_numero()) {
-        const auto it = pendentes_.find(m[0].inteiro());
-        if (it != pendentes_.end()) it->second = dados;  // else it came too late
+        const auto pedido = pendentes_.extract(m[0].inteiro());  // none: it came too late
+        if (const auto resposta = pedido ? pedido.mapped().lock() : nullptr) *resposta = dados;
     } else if (m[0].eh_texto()) {
         if (segurando_ || !seguros_.empty())
             seguros_.emplace_back(m[0].texto(), dados);
@@ -108,8 +111,8 @@ void Rede::segurar_avisos(bool sim) {
 
 void Rede::perder() {
     if (!std::exchange(ligada_, false)) return;
-    for (auto& [n, resposta] : pendentes_)
-        if (resposta.nulo()) resposta = dic({{"erro", PERDIDA}});
+    for (const auto& [n, pedido] : std::exchange(pendentes_, {}))
+        if (const auto resposta = pedido.lock()) *resposta = dic({{"erro", PERDIDA}});
     conexao_mudou.emitir(false);
 }
 

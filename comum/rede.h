@@ -12,6 +12,7 @@
 
 #include <deque>
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -63,7 +64,8 @@ class Rede {
     ClienteWeb web_;
     bool ligada_ = false;  // the loss of this line is worth telling
     int64_t n_ = 0;
-    std::map<int64_t, Valor> pendentes_;  // null while the answer is on its way
+    // Where who asked waits for the answer: null while it is on its way, gone when nobody waits any more.
+    std::map<int64_t, std::weak_ptr<Valor>> pendentes_;
     std::vector<std::pair<std::string, Monotonico>> erros_recentes_;
     std::map<std::string, Valor, std::less<>> ultimos_;
     std::deque<std::pair<std::string, Valor>> seguros_;  // notices held back

@@ -217,10 +217,12 @@ void Ator::tocar(std::string_view nome, bool forcar) {
     if (!anims.tem(qual)) qual = qual == "run" && anims.tem("walk") ? "walk" : "idle";
     const Valor& dirs = c_["dirs"];
     const std::string d = !dirs.vazio() && indice_de(dirs, dir) < 0 ? dir8(dir) : dir;
-    folhas_de(cid_).carregar(qual);
+    Folhas& folhas = folhas_de(cid_);
+    folhas.carregar(qual);
     const std::string chave = std::string(qual) + ":" + d;
-    const auto achada = sprite_->quadros()->find(chave);
-    if (achada == sprite_->quadros()->end()) return;
+    if (!folhas.quadros->contains(chave)) return;
+    // The tables may have come anew since this figure was made.
+    if (sprite_->quadros() != folhas.quadros.get()) sprite_->por_quadros(folhas.quadros);
     pedida_ = nome, dir_pedida_ = dir;
     if (chave == anim_ && sprite_->tocando() && !forcar) return;
 

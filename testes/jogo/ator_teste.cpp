@@ -79,6 +79,19 @@ TEST_F(Figuras, um_golpe_vai_depressa_uma_vez) {
     EXPECT_EQ(a.sprite()->velocidade, 1);
 }
 
+// An administrator edits the figures while people play.
+TEST_F(Figuras, anda_tambem_depois_de_tabelas_novas) {
+    const Valor anims = dic({{"idle", anim(1)}, {"walk", anim(2)}});
+    const auto tabela = [&] { return dic({{"A", dic({{"frame", 12}, {"frameW", 10}, {"anims", anims}})}}); };
+    por(tabela());
+    auto& a = palco.raiz().criar<Ator>("A");
+    por(tabela());
+    a.tocar("walk");
+    a.andar_a(60);
+    EXPECT_EQ(a.anim(), "walk:down");
+    EXPECT_TRUE(a.sprite()->tocando());
+}
+
 TEST_F(Figuras, um_heroi_se_parece_com_o_que_e) {
     const Valor corpo = dic({{"anims", dic({{"idle", anim(1)}})}});
     const Valor sem_foto = dic({{"anims", dic({{"idle", dic({{"image", "nada.png"}})}})}});
