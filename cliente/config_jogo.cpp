@@ -57,7 +57,12 @@ void ConfigJogo::salvar() {
     espera_ = laco().depois(vida_, SILENCIO_S, [this] { gravar(); });
 }
 
+void ConfigJogo::concluir() {
+    if (espera_ != 0) gravar();
+}
+
 void ConfigJogo::gravar() {
+    laco().cancelar(std::exchange(espera_, 0));
     gravar_arquivo(no_usuario(ARQUIVO), escrever_json(s));
     const Valor copia = dic();
     for (const auto& [chave, v] : s.itens())

@@ -28,13 +28,14 @@ class ConfigJogo {
 
     Valor get_(std::string_view k, const Valor& padrao = {}) const;
     void mudar(std::string_view k, const Valor& v);
-    void salvar();   // after a short silence, so that a slider writes once
-    void aplicar();  // tells everybody who must react
+    void salvar();    // after a short silence, so that a slider writes once
+    void concluir();  // what waits for that silence is kept now: the game or the account ends
+    void aplicar();   // tells everybody who must react
 
   private:
     void gravar();
     Vida vida_;
-    int espera_ = 0;  // the timer of the next write
+    int espera_ = 0;  // the timer of the next write; 0 when there is nothing new
 };
 
 ConfigJogo& config();

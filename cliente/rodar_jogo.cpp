@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "cliente/config_jogo.h"
 #include "cliente/pacotes.h"
 #include "cliente/principal.h"
 #include "cliente/servidor_proprio.h"
@@ -33,6 +34,7 @@ int mostrar(Argumentos argumentos) {
     if (janela.quadro()) pacotes().vingou();
     while (janela.quadro()) {
     }
+    config().concluir();
     rede().desconectar();
     return janela.codigo();
 }

@@ -165,7 +165,8 @@ std::string Som::musica_do_lugar(const LugarDoSom& i) const {
 }
 
 void Som::lugar(const LugarDoSom& i) {
-    if (i.cena == "titulo") chefe_ = false;  // whoever left the world left the fight
+    // Whoever left the world left the fight, and the window in which he listened to other music.
+    if (i.cena == "titulo") chefe_ = previa = false;
     relatado_ = lugar_atual = i;
     lugar_atual.chefe = i.chefe || chefe_;
     if (!previa) pedir_musica(musica_do_lugar(lugar_atual));

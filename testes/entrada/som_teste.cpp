@@ -107,6 +107,18 @@ TEST_F(NoSom, MusicaTrocaSemPressa) {
     EXPECT_THAT(ouvido(), ElementsAre());
 }
 
+TEST_F(NoSom, APreviaFicaNoMundo) {
+    som().tocar_previa("luta");
+    passar(5);
+    som().lugar({.cidade = "porto"});
+    passar(5);
+    EXPECT_THAT(ouvido(), ElementsAre("luta"));
+    som().lugar({.cena = "titulo"});
+    som().lugar({.cidade = "porto"});
+    passar(5);
+    EXPECT_THAT(ouvido(), ElementsAre("vila"));
+}
+
 TEST_F(NoSom, FaixaQueAcabaVoltaDepoisDaPausa) {
     som().lugar({.regiao = "serra"});
     passar(21);
@@ -130,6 +142,9 @@ TEST_F(Sala, AjustesGuardamDepoisDoUltimoToque) {
     EXPECT_EQ(config().get_("music", 0.5).real(), 1);
     EXPECT_EQ(config().get_("sfx", 0.8).real(), 0) << "0 is a setting";
     EXPECT_EQ(config().get_("chatW", 1.3).real(), 1.3);
+    config().mudar("sfx", 0.3);
+    config().concluir();
+    EXPECT_EQ(guardado("config.json"), R"({"sfx":0.3,"music":1})") << "nobody waits for a game that ends";
 }
 
 }  // namespace

@@ -282,6 +282,7 @@ void teclas(No& em) {
 // --- leaving ---
 
 Tarefa<void> guardar(Hud* hud) {
+    config().concluir();
     if (hud->jogo.net) co_await hud->jogo.net->salvar(true);
 }
 
