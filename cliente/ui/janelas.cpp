@@ -59,9 +59,10 @@ void JanelasHud::fechar(const std::string& id) {
 void JanelasHud::alternar(const std::string& id) { aberta(id) ? fechar(id) : abrir(id); }
 
 bool JanelasHud::fechar_da_frente() {
-    if (abertas_.empty()) return false;
-    fechar(std::string(filhos().back()->nome));
-    return true;
+    const auto todos = copia_dos_filhos();
+    for (auto n = todos.rbegin(); n != todos.rend(); ++n)
+        if (aberta((*n)->nome)) return fechar(std::string((*n)->nome)), true;
+    return false;
 }
 
 void JanelasHud::render(const std::string& id) {

@@ -56,6 +56,7 @@ Avisos::Avisos(Hud& hud) : hud_(hud) {
 
 void Avisos::posicionar(Vec2 tela) {
     toast_->por_lugar({12, std::round(tela.y * (hud_.toque ? 0.24 : 0.18)), tela.x - 24, 0});
+    centrar_pergunta();
 }
 
 void Avisos::toast_mostrar(std::string titulo, std::string sub) {
@@ -176,12 +177,16 @@ void Avisos::confirmar(std::string texto, std::function<void()> ao_sim, std::str
         Tom::Principal)
         .crescer();
     botao(linha, std::move(nao), [&painel] { painel.liberar(); }).crescer();
+    centrar_pergunta();
+}
 
+void Avisos::centrar_pergunta() {
+    if (!pergunta_) return;
     const double k = hud_.escala_janelas();
-    painel.escala = {k, k};
+    pergunta_->escala = {k, k};
     const Vec2 tela = palco().tamanho() / k;
-    const double largura = std::min(340.0, tela.x - 16), altura = painel.altura_minima(largura);
-    painel.por_lugar({std::round((tela.x - largura) / 2) * k,
-                      std::max(8.0, std::round(tela.y * (hud_.toque ? 0.54 : 0.48) - altura / 2)) * k,
-                      largura, 0});
+    const double largura = std::min(340.0, tela.x - 16), altura = pergunta_->altura_minima(largura);
+    pergunta_->por_lugar({std::round((tela.x - largura) / 2) * k,
+                          std::max(8.0, std::round(tela.y * (hud_.toque ? 0.54 : 0.48) - altura / 2)) * k,
+                          largura, 0});
 }

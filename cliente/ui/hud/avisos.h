@@ -33,6 +33,7 @@ class Avisos : public Controle {
   private:
     void proxima_conquista();
     void pendurar(Controle& painel, double largura, double y);
+    void centrar_pergunta();
 
     Hud& hud_;
     Controle* toast_;

@@ -58,6 +58,7 @@ bool Joystick::comeca(Vec2 ponto, Vec2 na_tela) {
 void Joystick::ao_evento_cru(Evento& e) {
     if (!visivel_na_cena() || hud_.trava->livre()) return;
     using T = Evento::Tipo;
+    if (e.tipo == T::Toque && e.baixo && e.dedo == 0) engolir_ = false;  // it may have been hidden meanwhile
     if (e.tipo == T::Toque && e.baixo && dedo_ < 0) {
         if (!comeca(na_raiz(e.pos), e.pos)) return;
         pegar(e.dedo, na_raiz(e.pos));
