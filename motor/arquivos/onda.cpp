@@ -14,6 +14,7 @@
 namespace {
 
 constexpr size_t SEGUNDOS_MAXIMOS = 3600;
+constexpr size_t INSTANTES_POR_BYTE = 16;  // of a well packed sound: more room is not set aside for it
 // libsndfile 1.2.0 overruns its stack when a long Vorbis sound is written in one call.
 constexpr size_t BLOCO = 4000;
 
@@ -126,9 +127,12 @@ std::optional<Onda> decodificar_onda(std::string_view bytes) {
     const Arquivo arquivo(sf_open_virtual(&io, SFM_READ, &info, &memoria), sf_close);
     if (!arquivo || info.channels < 1 || info.channels > 2 || info.samplerate < 1) return std::nullopt;
     Onda onda{info.samplerate, info.channels, {}};
-    // The length that a file claims is not believed: what can be read is the sound.
+    // The length that a file claims is a guess at the room it needs. What can be read is the sound.
     const size_t maximo = SEGUNDOS_MAXIMOS * static_cast<size_t>(info.samplerate);
     std::vector<float> bloco(BLOCO * static_cast<size_t>(info.channels));
+    const size_t dita = static_cast<size_t>(std::max<sf_count_t>(0, info.frames));
+    onda.amostras.reserve(std::min({dita, maximo, bytes.size() * INSTANTES_POR_BYTE}) *
+                          static_cast<size_t>(info.channels));
     while (true) {
         const sf_count_t n = sf_readf_float(arquivo.get(), bloco.data(), BLOCO);
         if (n <= 0) break;
