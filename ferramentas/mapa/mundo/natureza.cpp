@@ -24,7 +24,7 @@ struct Feicao {
 constexpr std::array<Feicao, 9> FEICOES = {{{"campo", .70, .28, .60, .35},
                                             {"floresta", .35, .25, .65, .45},
                                             {"praia", .55, .30, .55, .30},
-                                            {"deserto", .34, .60, .40, .35},
+                                            {"deserto", .55, .85, .55, .35},
                                             {"neve", .50, .45, .35, .25},
                                             {"pantano", .55, .25, .70, .45},
                                             {"mortos", .50, .45, .45, .20},
@@ -67,7 +67,7 @@ class Contador {
         double menor = 1e9;
         for (size_t i = 0; i < cenas_.size(); ++i) {
             const bool daqui = cenas_[i].serve(codigo, cultura);
-            if (!daqui && !cenas_[i].serve(r.bioma, cultura)) continue;
+            if (!daqui && !cenas_[i].serve(terra_da_regiao(r), cultura)) continue;
             const double preco =
                 vezes_[i][r.id] * (daqui ? 10 : 16) + (daqui ? 0 : 9) +
                 sorte_do_lugar(static_cast<int>(i), static_cast<int>(sorte), 637) % 100 / 8.0;
@@ -342,7 +342,7 @@ class Jardineiro {
             const Regiao& r = c_.regiao(x, y);
             if (r.mar() || !selvagem(x, y) || matas_.em(x, y) || matas_.aberto(x, y)) return;
             const double querem =
-                std::clamp(0.3 + 1.1 * pais.solto(x, y) + 1.3 * arvoredo.solto(x, y), 0.04, 1.3);
+                std::clamp(0.3 + 1.1 * pais.solto(x, y) + 1.3 * arvoredo.solto(x, y), 0.12, 1.3);
             if (s % 100 >= feicao(terra_da_regiao(r)).bosquetes * 100 * querem) return;
             const bool sozinha = s / 128 % 4 == 0;
             plantar_bosquete(c_, x, y, sozinha ? 1 : 2 + static_cast<int>(s / 512 % 5),
