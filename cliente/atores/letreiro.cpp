@@ -2,6 +2,15 @@
 
 #include <algorithm>
 
+#include "motor/palco/palco.h"
+#include "motor/palco/vista.h"
+
+namespace {
+
+constexpr double SUMIR_S = 0.2;
+
+}  // namespace
+
 void Letreiro::linha(size_t qual, std::string_view texto, const Letra& letra) {
     if (qual >= linhas_.size()) linhas_.resize(qual + 1);
     Linha& l = linhas_[qual];
@@ -42,4 +51,29 @@ std::string Letreiro::leitura() const {
     for (const Linha& l : linhas_)
         if (!l.texto.empty()) tudo += (tudo.empty() ? "" : "\n") + l.texto;
     return tudo;
+}
+
+void Letreiro::acalmar(const No& nomes, Vec2 meio, double dt) {
+    struct Nome {
+        Letreiro* o_que;
+        Ret lugar;
+        double longe;
+    };
+    const Camera* camera = palco().camera();
+    if (!camera) return;
+    std::vector<Nome> vistos;
+    const Ret vista = camera->visivel();
+    for (const auto& filho : nomes.filhos()) {
+        auto* l = dynamic_cast<Letreiro*>(filho.get());
+        if (!l || !l->visivel || !vista.crescido(100).contem(l->posicao)) continue;
+        vistos.push_back({l, l->area().movido(l->posicao), l->posicao.distancia(meio)});
+    }
+    std::ranges::sort(vistos, {}, &Nome::longe);
+    std::vector<Ret> lidos;
+    for (const Nome& n : vistos) {
+        const bool livre = std::ranges::none_of(lidos, [&](const Ret& r) { return r.cruza(n.lugar); });
+        if (livre) lidos.push_back(n.lugar);
+        const double passo = dt / SUMIR_S;
+        n.o_que->opacidade = std::clamp(n.o_que->opacidade + (livre ? passo : -passo), 0.0, 1.0);
+    }
 }

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "cliente/atores/ator.h"
+#include "cliente/atores/letreiro.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/palco/corpo.h"
@@ -91,7 +92,7 @@ void Mundo::ao_quadro(double dt) {
         if (gastou() > orcamento_ms) break;
     }
     criar_npcs(npcs_por_quadro);
-    NpcsMapa::acalmar_nomes(*this, dt);
+    Letreiro::acalmar(nomes, centro, dt);
     mostrar_heroi(dt);
     while (!(imagens_.empty() && figuras_.empty()) && gastou() < orcamento_ms / 4) {
         if (!imagens_.empty())

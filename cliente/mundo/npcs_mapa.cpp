@@ -12,16 +12,13 @@
 #include "comum/js.h"
 #include "motor/palco/controles/rotulo.h"
 #include "motor/palco/corpo.h"
-#include "motor/palco/palco.h"
 #include "motor/palco/sprite.h"
-#include "motor/palco/vista.h"
 
 namespace {
 
 constexpr int ACIMA_DE_TODOS = 2;          // people on balconies and roofs
 constexpr double NOME = 11, OFICIO = 8.5;  // sizes of what is written over people
 constexpr Cor COR_DO_OFICIO = "#d9cfae";
-constexpr double SUMIR_S = 0.2;  // of a name that makes room
 
 Vec2 lugar(const Valor& n) { return {n["x"].real(), n["y"].real()}; }
 
@@ -142,28 +139,4 @@ NpcRef NpcsMapa::criar(Mundo& mundo, const Valor& dados) {
         n->nos.emplace_back(*n->marca);
     }
     return n;
-}
-
-void NpcsMapa::acalmar_nomes(const Mundo& mundo, double dt) {
-    struct Nome {
-        Letreiro* o_que;
-        double longe;
-    };
-    std::vector<Nome> nomes;
-    const Camera* camera = palco().camera();
-    if (!camera) return;
-    const Ret vista = camera->visivel();
-    const auto lugar_do = [](const Letreiro& l) { return l.area().movido(l.posicao); };
-    for (const NpcRef& n : mundo.npcs)
-        if (n->rotulo && vista.cruza(lugar_do(*n->rotulo)))
-            nomes.push_back({n->rotulo.get(), n->rotulo->posicao.distancia(mundo.centro)});
-    std::ranges::sort(nomes, {}, &Nome::longe);
-    std::vector<Ret> escritos;
-    for (const Nome& n : nomes) {
-        const Ret lugar = lugar_do(*n.o_que);
-        const bool livre = std::ranges::none_of(escritos, [&](const Ret& r) { return r.cruza(lugar); });
-        if (livre) escritos.push_back(lugar);
-        const double passo = dt / SUMIR_S;
-        n.o_que->opacidade = std::clamp(n.o_que->opacidade + (livre ? passo : -passo), 0.0, 1.0);
-    }
 }

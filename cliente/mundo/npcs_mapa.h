@@ -40,8 +40,6 @@ class NpcsMapa {
   public:
     // Null when the table `characters` does not know who it is.
     static NpcRef criar(Mundo& mundo, const Valor& dados);
-    // Where names would lie one over the other only the one nearest to the hero is shown. Every frame.
-    static void acalmar_nomes(const Mundo& mundo, double dt);
     // The round paving under a teleport stone, at half its size; one picture for each kind of land.
     static const Textura& praca(Mundo& mundo, const std::string& estilo, double raio);
 };
