@@ -49,10 +49,12 @@ void Palco::ler_entrada() {
     std::vector<Evento> eventos = std::exchange(listas_->enviados, {});
     if (janela_->janela) {
         const double k = janela_->pixels_por_ponto_da_janela() / escala_;
-        const auto modificar = [](Evento& e) {
-            const SDL_Keymod m = SDL_GetModState();
-            e.shift = m & KMOD_SHIFT, e.ctrl = m & (KMOD_CTRL | KMOD_GUI), e.alt = m & KMOD_ALT;
+        // As they were when it happened: a quick hand has let go by now.
+        const auto modificar = [&teclas = janela_->modificadores](Evento& e) {
+            e.shift = teclas & KMOD_SHIFT, e.ctrl = teclas & (KMOD_CTRL | KMOD_GUI),
+            e.alt = teclas & KMOD_ALT;
         };
+        Vec2 mouse = ponteiro_;
         SDL_Event s;
         while (SDL_PollEvent(&s)) {
             Evento e{};
@@ -67,6 +69,7 @@ void Palco::ler_entrada() {
                     if (s.key.keysym.scancode == SDL_SCANCODE_AC_BACK) e.tipo = Evento::Tipo::Voltar;
                     e.repetida = s.key.repeat != 0;
                     e.simbolo = s.key.keysym.sym < 0x110000 ? static_cast<char32_t>(s.key.keysym.sym) : 0;
+                    janela_->modificadores = s.key.keysym.mod;
                     modificar(e);
                     break;
                 case SDL_TEXTINPUT:
@@ -77,11 +80,13 @@ void Palco::ler_entrada() {
                     e = Evento::do_botao(Vec2(s.button.x, s.button.y) * k, s.type == SDL_MOUSEBUTTONDOWN,
                                          botao_de(s.button.button));
                     e.cliques = s.button.clicks;
+                    mouse = e.pos;
                     modificar(e);
                     break;
                 case SDL_MOUSEMOTION: {
                     e = Evento::do_movimento(Vec2(s.motion.x, s.motion.y) * k,
                                              Vec2(s.motion.xrel, s.motion.yrel) * k);
+                    mouse = e.pos;
                     // A quick mouse reports many times a frame; only the way altogether matters.
                     if (!eventos.empty() && eventos.back().tipo == Evento::Tipo::Movimento) {
                         e.movimento += eventos.back().movimento;
@@ -91,7 +96,7 @@ void Palco::ler_entrada() {
                 }
                 case SDL_MOUSEWHEEL: {
                     const double sinal = s.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -1 : 1;
-                    e = Evento::da_roda(ponteiro_, s.wheel.preciseY * sinal);
+                    e = Evento::da_roda(mouse, s.wheel.preciseY * sinal);
                     e.roda.x = s.wheel.preciseX * sinal;
                     modificar(e);
                     break;

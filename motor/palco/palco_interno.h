@@ -22,6 +22,7 @@ struct Palco::Janela {
     std::map<Seta, SDL_Cursor*> setas;
     Seta seta = Seta::Comum;
     bool iniciou_sdl = false;
+    uint16_t modificadores = 0;  // Shift and the like, at the last key
 
     ~Janela();
     double pixels_por_ponto_da_janela() const;

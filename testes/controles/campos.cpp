@@ -112,3 +112,26 @@ TEST_F(Campos, varias_linhas) {
     teclar(Tecla::Apagar);
     EXPECT_EQ(longo.texto(), "primeira!segunda");
 }
+
+// What is marked shows, from whichever end it was marked.
+TEST(CamposNaTela, a_selecao_aparece_nos_dois_sentidos) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    Palco palco({.largura = 200, .altura = 40, .sincronizar = false});
+    auto& campo = palco.raiz().criar<Campo>();
+    campo.camada = 1;
+    campo.por_lugar({0, 0, 200, 0});
+    campo.por_texto("Lia das Brumas");
+    campo.focar();
+    const auto marcados = [&](Tecla de, Tecla ate) {
+        palco.enviar(Evento::da_tecla(de, true));
+        palco.enviar(Evento::da_tecla(ate, true, true));
+        palco.quadro(0.02);
+        const Imagem foto = palco.foto();
+        int n = 0;
+        for (int x = 0; x < foto.largura(); ++x) n += foto.ler(x, foto.altura() / 3).r > 60;
+        return n;
+    };
+    const int para_a_frente = marcados(Tecla::Inicio, Tecla::Fim);
+    EXPECT_GT(para_a_frente, 60);
+    EXPECT_NEAR(marcados(Tecla::Fim, Tecla::Inicio), para_a_frente, 4);
+}

@@ -51,7 +51,7 @@ void Campo::por_estilo(EstiloDeCampo::Ref estilo) {
 void Campo::selecionar_tudo() { ancora_ = 0, cursor_ = texto_.size(); }
 
 std::string Campo::selecionado() const {
-    const auto [de, ate] = std::minmax(cursor_, ancora_);
+    const auto [de, ate] = std::minmax({cursor_, ancora_});
     return texto_.substr(de, ate - de);
 }
 
@@ -77,7 +77,7 @@ void Campo::inserir(std::string_view novo) {
         if (c == '\t' || (c == '\n' && !longo_)) c = ' ';
         if (c >= 0x20 ? c != 0x7F : c == '\n') utf8::juntar(limpo, c);
     }
-    const auto [de, ate] = std::minmax(cursor_, ancora_);
+    const auto [de, ate] = std::minmax({cursor_, ancora_});
     std::string resto = texto_;
     resto.erase(de, ate - de);
     if (maximo_ > 0) {
@@ -148,7 +148,7 @@ void Campo::ao_tecla(Evento& e) {
     if (!e.baixo || (e.ctrl && !e.alt && atalho(e))) return;
 
     bloco();
-    const auto [de, ate] = std::minmax(cursor_, ancora_);
+    const auto [de, ate] = std::minmax({cursor_, ancora_});
     const bool marcado = de != ate;
     switch (e.tecla) {
         case Tecla::Esquerda:
@@ -328,7 +328,7 @@ void Campo::desenhar(Pintor& p) {
     const Vec2 canto = d.canto() + Vec2(0, alto) - rolado_.arredondado();
     const Trecho t = trecho();
     if (meu && cursor_ != ancora_) {
-        const auto [de, ate] = std::minmax(para_mostrado(cursor_), para_mostrado(ancora_));
+        const auto [de, ate] = std::minmax({para_mostrado(cursor_), para_mostrado(ancora_)});
         const auto a = bloco_.cursor({&t, 1}, de), b = bloco_.cursor({&t, 1}, ate);
         for (size_t i = a.linha; i <= b.linha; ++i) {
             const auto& l = bloco_.linhas()[i];
