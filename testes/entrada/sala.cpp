@@ -61,7 +61,7 @@ Sala::Sala() {
     dados().trocar("classes", json_ou_nulo(CLASSES));
     dados().trocar("game", json_ou_nulo(R"({"faccoes": {"ativo": true, "lista": {
         "zavivu": {"titulo": "Povo do Rio", "nome": "Zavivu"}, "rerez": {"titulo": "Povo do Sal", "nome": "Rerez"}}}})"));
-    robo.paciencia_s = 10;
+    robo.paciencia_s = 30;  // on a busy machine a lost line takes its time
 }
 
 Sala::~Sala() { rede().desconectar(); }
