@@ -1,6 +1,7 @@
 #include "cliente/jogo/jogo.h"
 
 #include "cliente/atores/ator.h"
+#include "cliente/atores/letreiro.h"
 #include "cliente/config_jogo.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/efeitos_outros.h"
@@ -12,23 +13,11 @@
 #include "cliente/mundo/cores_vivas.h"
 #include "cliente/mundo/mundo.h"
 #include "cliente/som/som_jogo.h"
+#include "cliente/ui/tela.h"
 #include "comum/argumentos.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/palco/palco.h"
-
-namespace {
-
-// On a phone, or on a computer that plays one.
-bool no_toque() {
-#if defined(__ANDROID__)
-    return true;
-#else
-    return ambiente("ORV_TOQUE") == "1";
-#endif
-}
-
-}  // namespace
 
 bool Jogo::modo_leve() { return config().get_("modoLeve").logico(); }
 
@@ -38,7 +27,7 @@ void Jogo::aplicar_fps() {
     double fps = r["fpsMax"].real();
     if (const double leve = r["modoLeve"]["fpsMax"].real(); modo_leve() && leve > 0)
         fps = leve;
-    else if (no_toque() && r["fpsMaxCelular"].eh_numero())
+    else if (em_toque() && r["fpsMaxCelular"].eh_numero())
         fps = r["fpsMaxCelular"].real();
     palco().limitar_quadros(static_cast<int>(fps));
 }
@@ -81,10 +70,11 @@ void Jogo::mostrar_como_escolhido() {
         CoresVivas::aplicar(*this, std::get<0>(cores), std::get<1>(cores));
 }
 
-void Jogo::ao_quadro(double) {
+void Jogo::ao_quadro(double dt) {
     if (!mundo || !jogador) return;
     mundo->centro = jogador->posicao_global();
     jogador->encoberto = mundo->heroi_encoberto;
+    Letreiro::acalmar(mundo->nomes, jogador->letreiro(), dt);
 }
 
 void Jogo::trocar_skin() {

@@ -3,14 +3,10 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "comum/argumentos.h"
 #include "motor/palco/palco.h"
 
 namespace {
-
-std::string_view ambiente(const char* nome) {
-    const char* v = std::getenv(nome);
-    return v ? v : "";
-}
 
 constexpr bool TELEFONE =
 #ifdef __ANDROID__
@@ -27,7 +23,7 @@ bool em_toque() { return TELEFONE || ambiente("ORV_TOQUE") == "1"; }
 std::string_view modo_controle() { return em_toque() ? "toque" : "teclado"; }
 
 double dpr() {
-    if (const auto v = ambiente("ORV_DPR"); !v.empty()) return std::max(0.5, std::atof(v.data()));
+    if (const std::string v = ambiente("ORV_DPR"); !v.empty()) return std::max(0.5, std::atof(v.c_str()));
     return !TELEFONE && em_toque() ? 3 : 1;
 }
 
