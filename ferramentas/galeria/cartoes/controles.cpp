@@ -16,9 +16,9 @@ Fundo ficha(Cor cor = "#2f2d42") {
 
 void botoes(Controle& corpo) {
     const Tema& t = tema();
-    auto& conta = corpo.criar<Rotulo>("0 vezes apertado", pequena());
+    auto& conta = corpo.criar<Rotulo>("Apertados: 0", pequena());
     const auto contar = [&conta, n = std::make_shared<int>(0)] {
-        conta.por_texto(std::to_string(++*n) + " vezes apertado");
+        conta.por_texto("Apertados: " + std::to_string(++*n));
     };
     auto& fila = corpo.criar<Fluxo>(8);
     fila.criar<Botao>("Comum", contar);
