@@ -53,26 +53,28 @@ std::string Letreiro::leitura() const {
     return tudo;
 }
 
-void Letreiro::acalmar(const No& nomes, Vec2 meio, double dt) {
+void Letreiro::acalmar(const No& nomes, Letreiro& do_heroi, double dt) {
     struct Nome {
         Letreiro* o_que;
-        Ret lugar;
+        Vec2 onde;
         double longe;
     };
     const Camera* camera = palco().camera();
     if (!camera) return;
+    const Ret vista = camera->visivel().crescido(100);
+    const Vec2 meio = do_heroi.posicao_global();
     std::vector<Nome> vistos;
-    const Ret vista = camera->visivel();
-    for (const auto& filho : nomes.filhos()) {
-        auto* l = dynamic_cast<Letreiro*>(filho.get());
-        if (!l || !l->visivel || !vista.crescido(100).contem(l->posicao)) continue;
-        vistos.push_back({l, l->area().movido(l->posicao), l->posicao.distancia(meio)});
-    }
+    for (const auto& filho : nomes.filhos())
+        if (auto* l = dynamic_cast<Letreiro*>(filho.get()); l && l->visivel && vista.contem(l->posicao))
+            vistos.push_back({l, l->posicao, l->posicao.distancia(meio)});
     std::ranges::sort(vistos, {}, &Nome::longe);
+    vistos.push_back({&do_heroi, meio, 0});
+
     std::vector<Ret> lidos;
     for (const Nome& n : vistos) {
-        const bool livre = std::ranges::none_of(lidos, [&](const Ret& r) { return r.cruza(n.lugar); });
-        if (livre) lidos.push_back(n.lugar);
+        const Ret lugar = n.o_que->area().movido(n.onde);
+        const bool livre = std::ranges::none_of(lidos, [&](const Ret& r) { return r.cruza(lugar); });
+        if (livre) lidos.push_back(lugar);
         const double passo = dt / SUMIR_S;
         n.o_que->opacidade = std::clamp(n.o_que->opacidade + (livre ? passo : -passo), 0.0, 1.0);
     }

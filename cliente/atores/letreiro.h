@@ -24,9 +24,10 @@ class Letreiro : public Visual {
     double altura() const;  // of all lines
     double largura(size_t qual) const;
 
-    // Where many stand together their names would lie one over the other: then only the one nearest to
-    // `meio` is read. For all boards that are children of `nomes`, every frame.
-    static void acalmar(const No& nomes, Vec2 meio, double dt);
+    // Where many stand together their names would lie one over the other. Then only the one nearest to the
+    // hero is read, and his own gives way to all: he knows it. For the boards among the children of `nomes`,
+    // every frame.
+    static void acalmar(const No& nomes, Letreiro& do_heroi, double dt);
 
     void desenhar(Pintor& p) override;
     std::optional<Ret> moldura() const override;

@@ -61,7 +61,8 @@ class Jogador : public Corpo {
 
     // --- what stands above its head ---
     std::string nome, guilda, titulo;
-    std::string cor_pvp;           // "pk", another state, or ""
+    std::string cor_pvp;  // "pk", another state, or ""
+    Letreiro& letreiro() const { return *nomes_; }
     void cheia_mostrar();          // the bag is full
     Vec2 acima_dos_nomes() const;  // in the world: where it speaks
 

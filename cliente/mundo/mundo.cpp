@@ -5,7 +5,6 @@
 #include <set>
 
 #include "cliente/atores/ator.h"
-#include "cliente/atores/letreiro.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/palco/corpo.h"
@@ -92,7 +91,6 @@ void Mundo::ao_quadro(double dt) {
         if (gastou() > orcamento_ms) break;
     }
     criar_npcs(npcs_por_quadro);
-    Letreiro::acalmar(nomes, centro, dt);
     mostrar_heroi(dt);
     while (!(imagens_.empty() && figuras_.empty()) && gastou() < orcamento_ms / 4) {
         if (!imagens_.empty())

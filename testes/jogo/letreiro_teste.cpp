@@ -9,19 +9,21 @@ TEST_F(Cena, nomes_que_se_cobrem_dao_lugar_ao_mais_perto) {
     auto& camera = palco.raiz().criar<CameraJogo>();
     camera.tornar_atual();
     auto& nomes = palco.raiz().criar<Visual>();
-    const auto nomear = [&](Vec2 onde) -> Letreiro& {
-        auto& l = nomes.criar<Letreiro>();
+    const auto nomear = [](No& em, Vec2 onde) -> Letreiro& {
+        auto& l = em.criar<Letreiro>();
         l.linha(0, "Lia", {});
         l.posicao = onde;
         return l;
     };
-    auto &longe = nomear({43, 0}), &perto = nomear({40, 0}), &sozinho = nomear({40, 90});
-    Letreiro::acalmar(nomes, {}, 1);
-    EXPECT_THAT((std::array{longe.opacidade, perto.opacidade, sozinho.opacidade}),
-                testing::ElementsAre(0, 1, 1));
-    longe.posicao.y = 45;
-    Letreiro::acalmar(nomes, {}, 1);
-    EXPECT_EQ(longe.opacidade, 1);
+    auto &longe = nomear(nomes, {43, 0}), &perto = nomear(nomes, {40, 0});
+    auto& heroi = nomear(palco.raiz(), {38, 2});
+    const auto lidos = [&] {
+        Letreiro::acalmar(nomes, heroi, 1);
+        return std::array{longe.opacidade, perto.opacidade, heroi.opacidade};
+    };
+    EXPECT_THAT(lidos(), testing::ElementsAre(0, 1, 0)) << "he knows his own name";
+    longe.posicao.y = 45, heroi.posicao.y = -45;
+    EXPECT_THAT(lidos(), testing::ElementsAre(1, 1, 1));
 }
 
 }  // namespace
