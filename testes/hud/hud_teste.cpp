@@ -189,6 +189,8 @@ TEST_F(NoToque, a_alavanca_pula_para_o_dedo_e_volta_para_casa) {
     quadro();
     EXPECT_GT(hud.joy->vetor().x, 0.5);
     EXPECT_EQ(hud.joy->vetor().y, 0);
+    hud.ajustar();  // the other thumb opens the chat
+    EXPECT_EQ(na_tela(*hud.joy).meio(), livre);
     dedo(livre, false);
     EXPECT_EQ(hud.joy->vetor(), Vec2());
     EXPECT_EQ(hud.joy->posicao, casa);

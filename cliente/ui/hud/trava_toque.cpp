@@ -6,6 +6,7 @@
 #include "cliente/config_jogo.h"
 #include "cliente/ui/hud.h"
 #include "cliente/ui/hud/desenhos.h"
+#include "cliente/ui/hud/joystick.h"
 #include "cliente/ui/kit.h"
 #include "cliente/ui/tela.h"
 #include "comum/js.h"
@@ -76,11 +77,15 @@ Ret TravaToque::na_raiz(const Peca& p) const {
 void TravaToque::aplicar() {
     const Vec2 tela = hud_.tela();
     std::erase_if(pecas_, [](const Peca& p) { return !p.controle; });
+    // A stick that went to a finger comes home when that lifts.
+    const auto fica = [&](const Peca& p) {
+        return !p.controle->mostrado() || (p.controle == hud_.joy && hud_.joy->flutua());
+    };
     for (size_t g = 0; g < std::size(GRUPOS_POS); ++g) {
         const Vec2 desvio = Vec2(fracao(GRUPOS_POS[g].x), fracao(GRUPOS_POS[g].y)) * tela;
         std::optional<Ret> caixa;
         for (Peca& p : pecas_) {
-            if (p.grupo != g || !p.controle->mostrado()) continue;
+            if (p.grupo != g || fica(p)) continue;
             p.controle->posicao = (p.casa + desvio).arredondado();
             const Ret r = na_raiz(p);
             caixa = caixa ? caixa->uniao(r) : r;
@@ -90,7 +95,7 @@ void TravaToque::aplicar() {
             std::max(0.0, BEIRA - caixa->x) + std::min(0.0, tela.x - BEIRA - caixa->direita()),
             std::max(0.0, BEIRA - caixa->y) + std::min(0.0, tela.y - BEIRA - caixa->baixo()));
         for (Peca& p : pecas_)
-            if (p.grupo == g && p.controle->mostrado()) p.controle->posicao += para_dentro;
+            if (p.grupo == g && !fica(p)) p.controle->posicao += para_dentro;
     }
 }
 
