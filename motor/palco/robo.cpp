@@ -42,17 +42,16 @@ Visual* Robo::achar(std::string_view texto) const {
     for (const auto& v : palco_->vistos())
         if (std::string t = v.visual->leitura(); !t.empty()) lidos.emplace_back(v.visual, std::move(t));
     const std::string grande = utf8::maiusculas(texto);
-    for (const bool inteiro : {true, false})
-        for (const bool como_escrito : {true, false}) {
-            const std::string_view quer = como_escrito ? texto : std::string_view(grande);
-            size_t n = 0;
-            for (const auto& [visual, escrito] : lidos) {
-                const std::string lido = como_escrito ? escrito : utf8::maiusculas(escrito);
-                const bool serve =
-                    inteiro ? lido == quer : !quer.empty() && lido.find(quer) != std::string::npos;
-                if (serve && ++n == qual) return visual;
-            }
-        }
+    // The whole text as it is written, else in any case, else as a part of another.
+    const std::function<bool(const std::string&)> jeitos[] = {
+        [&](const std::string& lido) { return lido == texto; },
+        [&](const std::string& lido) { return utf8::maiusculas(lido) == grande; },
+        [&](const std::string& lido) { return !texto.empty() && lido.find(texto) != std::string::npos; }};
+    for (const auto& serve : jeitos) {
+        size_t n = 0;
+        for (const auto& [visual, lido] : lidos)
+            if (serve(lido) && ++n == qual) return visual;
+    }
     return nullptr;
 }
 

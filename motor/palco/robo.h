@@ -38,9 +38,8 @@ class Robo {
 
     // --- looking ---
 
-    // What is seen on the screen with this text: the whole text first, else a part of it, from the front to
-    // the back. Capitals only matter where the text is there both ways. A number after "#" takes another one:
-    // "Comprar#2".
+    // What is seen on the screen with this text, from the front to the back: the whole text, in capitals or
+    // not, else a part of one as it is written. A number after "#" takes another one: "Comprar#2".
     Visual* achar(std::string_view texto) const;
     Ret lugar(const Visual& v) const;  // on the screen, in interface points
     // Every text on the screen, in reading order.

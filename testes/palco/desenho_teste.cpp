@@ -366,12 +366,13 @@ TEST_F(Tela, o_robo_acha_aperta_e_diz_o_que_lhe_falta) {
     const auto roteiro = Roteiro::ler(
         "apertar Entrar   # the whole text before a part of one\n"
         "apertar \"Entrar#2\"\n\n"
-        "tocar CONVIDADO\n"
+        "tocar convidado\n"
         "apertar entrar 30 0\n");
     EXPECT_TRUE(roteiro.tocar(robo, "/tmp"));
     EXPECT_EQ(soltos, "Entrar;Entrar como convidado;Entrar como convidado;Aviso;");
     EXPECT_THROW(robo.apertar("Coberto"), RoboPerdido);
     EXPECT_THROW(robo.apertar("Sair"), RoboPerdido);
+    EXPECT_THROW(robo.apertar("COMO"), RoboPerdido) << "part of a sentence is not a heading";
     EXPECT_THROW(Roteiro::ler("apertar Entrar\npular 3\n"), RoboPerdido);
     EXPECT_THROW(Roteiro::ler("digitar \"sem fim\n"), RoboPerdido);
 }
