@@ -121,10 +121,14 @@ TEST_F(NaHud, a_pergunta_nova_toma_o_lugar_da_antiga) {
     EXPECT_FALSE(robo.achar("Vender tudo?"));
 }
 
-TEST_F(NoToque, a_pergunta_fica_na_tela_quando_o_telefone_vira) {
+TEST_F(NoToque, avisos_ficam_na_tela_quando_o_telefone_vira) {
+    hud.sys("Alvo longe demais.", true);
     hud.confirmar("Sair da guilda?", {});
     palco.por_tamanho(412, 915);
     quadro(2);
+    const Ret negado = robo.lugar(*robo.achar("Alvo longe demais."));
+    EXPECT_GE(negado.x, 0);
+    EXPECT_LE(negado.direita(), 412);
     const Ret sim = robo.lugar(*robo.achar("Sim")), nao = robo.lugar(*robo.achar("Cancelar"));
     EXPECT_GE(sim.x, 0);
     EXPECT_LE(nao.direita(), 412);

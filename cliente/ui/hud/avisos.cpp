@@ -35,13 +35,15 @@ double segundos_do_anuncio(const std::string& quando) {
 
 }  // namespace
 
-// In the middle of the screen's width, so high up, and over all windows.
-void Avisos::pendurar(Controle& painel, double largura, double y) {
-    const double k = hud_.toque ? NO_TELEFONE : 1, tela = hud_.tela().x;
-    const double cabe = std::min(largura, (tela - 24) / k);
-    painel.escala = {k, k};
-    painel.por_lugar({std::round((tela - cabe * k) / 2), std::round(y), cabe, 0});
-    painel.ordem = 1;
+// Over all windows.
+void Avisos::pendurar(const Cartao& c) const {
+    if (!c.painel) return;
+    const double k = hud_.toque ? NO_TELEFONE : 1;
+    const Vec2 tela = hud_.tela();
+    const double cabe = std::min(c.largura, (tela.x - 24) / k);
+    c.painel->escala = {k, k};
+    c.painel->por_lugar({std::round((tela.x - cabe * k) / 2), std::round(c.fracao * tela.y + c.y), cabe, 0});
+    c.painel->ordem = 1;
 }
 
 Avisos::Avisos(Hud& hud) : hud_(hud) {
@@ -56,6 +58,8 @@ Avisos::Avisos(Hud& hud) : hud_(hud) {
 
 void Avisos::posicionar(Vec2 tela) {
     toast_->por_lugar({12, std::round(tela.y * (hud_.toque ? 0.24 : 0.18)), tela.x - 24, 0});
+    // The phone may have been turned while something hangs there.
+    for (const Cartao& c : {negado_, anuncio_}) pendurar(c);
     centrar_pergunta();
 }
 
@@ -71,7 +75,7 @@ void Avisos::negado_tela(const std::string& texto) {
     const Valor cfg = dados().obter("game")["avisoNegado"];
     if (texto.empty() || !JS::nz(cfg["ligado"], true).logico(true)) return;
     if (hud_.em_batalha && hud_.em_batalha()) return;
-    if (negado_) negado_->liberar();
+    if (negado_.painel) negado_.painel->liberar();
     auto& painel = criar<Painel>(
         Fundo{.caixa = {.fundo = Cor("#3a0f2a").com_alfa(0.9), .borda = "#a32a4b", .largura = 2},
               .degrau = 2,
@@ -82,9 +86,8 @@ void Avisos::negado_tela(const std::string& texto) {
     painel.ponteiro = Ponteiro::Ignora;
     auto& r = rot(painel, texto, 14, "#ffc9b5", 800);
     r.quebrar(), r.alinhar(Alinhar::Centro);
-    pendurar(painel, std::min(520.0, medir(texto, r.letra()).x + 48),
-             hud_.tela().y * (hud_.toque ? 0.3 : 0.31));
-    negado_ = painel;
+    negado_ = {painel, std::min(520.0, medir(texto, r.letra()).x + 48), hud_.toque ? 0.3 : 0.31};
+    pendurar(negado_);
     transicao(painel).espera(JS::ou(cfg["ms"], 2800) / 1000).ate(painel.opacidade, 0, 0.25).chamar([&painel] {
         painel.liberar();
     });
@@ -109,7 +112,7 @@ void Avisos::proxima_conquista() {
     linha(rot(coluna, "★ " + c["nome"].texto(), 16, OURO, 800));
     if (JS::v(c["desc"])) linha(rot(coluna, c["desc"].texto(), 13, TEXTO, 600));
 
-    pendurar(painel, 340, 68);
+    pendurar({.painel = painel, .largura = 340, .y = 68});
     painel.opacidade = 0;
     const Vec2 fora = painel.posicao, dentro = fora + Vec2(0, 16);
     transicao(painel)
@@ -127,10 +130,9 @@ void Avisos::proxima_conquista() {
 }
 
 void Avisos::anuncio_evento(const Valor& m) {
-    if (anuncio_) anuncio_->liberar();
+    if (anuncio_.painel) anuncio_.painel->liberar();
     const std::string titulo = m["titulo"].texto();
     auto& painel = criar<Painel>(moldura_hud({16, 12}));
-    anuncio_ = painel;
     auto& coluna = painel.criar<Coluna>(4);
     auto& topo = coluna.criar<Linha>(8);
     auto& t = rot(topo, "📣 " + titulo, 17, TITULO, 800);
@@ -142,7 +144,8 @@ void Avisos::anuncio_evento(const Valor& m) {
         texto_rico(coluna, esc(l));
         tudo += " " + JS::texto(l);
     }
-    pendurar(painel, 560, 64);
+    anuncio_ = {.painel = painel, .largura = 560, .y = 64};
+    pendurar(anuncio_);
     painel.depois(segundos_do_anuncio(m["quando"].texto()), [&painel] { painel.liberar(); });
     som().efeito("level_up");
     hud_.sys(tudo);

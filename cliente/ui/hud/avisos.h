@@ -32,14 +32,21 @@ class Avisos : public Controle {
 
   private:
     void proxima_conquista();
-    void pendurar(Controle& painel, double largura, double y);
+    // Something that hangs in the middle of the width: so wide where there is room, and so far down, as a
+    // share of the screen and in points.
+    struct Cartao {
+        Ref<Controle> painel;
+        double largura = 0, fracao = 0, y = 0;
+    };
+    void pendurar(const Cartao& c) const;
     void centrar_pergunta();
 
     Hud& hud_;
     Controle* toast_;
     Rotulo *titulo_, *sub_;
     std::optional<Transicao> andando_, negando_;
-    Ref<Controle> negado_, anuncio_, pergunta_;
+    Cartao negado_, anuncio_;
+    Ref<Controle> pergunta_;
     std::deque<Valor> conquistas_;
     bool mostrando_conquista_ = false;
 };
