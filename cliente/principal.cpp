@@ -13,6 +13,7 @@
 #include "cliente/ui/carregando.h"
 #include "cliente/ui/fontes.h"
 #include "cliente/ui/hud.h"
+#include "cliente/ui/hud/painel_regiao.h"
 #include "cliente/ui/tela.h"
 #include "comum/js.h"
 #include "comum/rede.h"
@@ -73,6 +74,10 @@ void Principal::cobrir_tela(bool sim) {
     if (!sim || carregando_) return;
     auto& c = palco().raiz().criar<Carregando>();
     c.desistiu.ligar(vida(), [this] { voltar(); });
+    // Only now can the player read the name of the place, which was announced under this screen.
+    c.pronto.ligar(vida(), [this] {
+        if (const Hud* hud = jogo_ ? jogo_->hud() : nullptr) hud->regiao->esquecer();
+    });
     if (argumentos_.tem("autoteste"))
         c.pronto.ligar(vida(), [&c] {
             std::printf("[orvanth] autoteste: mundo pronto em %lld ms (desde a tela de carregamento)\n",
