@@ -5,10 +5,14 @@
 //   vel = ColisaoMacia::antecipa(vel, centro, r, circulos, dt);
 #pragma once
 
+#include <cstdint>
 #include <span>
 
 #include "motor/palco/geometria.h"
 #include "motor/valores/valor.h"
+
+// A kind of wall (`Muro::camadas`): people of the map, whom one walks around instead of standing before them.
+constexpr uint32_t PESSOA = 2;
 
 struct Circulo {
     Vec2 centro;

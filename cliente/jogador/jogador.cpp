@@ -19,9 +19,9 @@ namespace {
 constexpr int ANTES_DE_TODOS = -10;
 constexpr double PAD_MORTO = 0.2;  // a stick at rest is never quite at zero
 constexpr int PAD_CIMA = 12, PAD_BAIXO = 13, PAD_ESQUERDA = 14, PAD_DIREITA = 15;
-constexpr double QUINA_PX = 9;
-constexpr double DE_FRENTE = 0.5;  // who keeps less than this of his speed has run into somebody
-constexpr double SUMICO_S = 0.5;   // of the warning, at its end
+constexpr double QUINA_PX = 9, PESSOA_PX = 20;  // so far it steps aside, for a corner and for a person
+constexpr double DE_FRENTE = 0.5;               // who keeps less than this of his speed has run into somebody
+constexpr double SUMICO_S = 0.5;                // of the warning, at its end
 
 Vec2 das_teclas() {
     // Who writes in the chat does not walk.
@@ -175,13 +175,15 @@ Vec2 Jogador::entre_os_outros(Vec2 vel, double passo, double dt) const {
     return ao_lado.nulo() ? pode : ColisaoMacia::antecipa(pode + ao_lado, centro(), r, lista, dt);
 }
 
-// Who catches on the corner of a wall by a few pixels goes around it instead of standing there.
+// Who catches on the corner of a wall by a few pixels goes around it instead of standing there, and who walks
+// straight into somebody too.
 void Jogador::dobrar_quina(Vec2 queria, Vec2 andou_) {
     const bool deitado = std::abs(queria.x) > std::abs(queria.y);
     const double ao_longo = deitado ? queria.x : queria.y, de_lado = deitado ? queria.y : queria.x;
     if (std::abs(de_lado) > std::abs(ao_longo) * 0.3 || andou_.comprimento() > std::abs(ao_longo) / 2) return;
     const Vec2 frente = deitado ? Vec2(std::copysign(1, ao_longo), 0) : Vec2(0, std::copysign(1, ao_longo));
-    for (double k = 1; k <= QUINA_PX; ++k)
+    const bool alguem = Muro::bloqueia(caixa.movido(posicao_global() + frente), PESSOA);
+    for (double k = 1; k <= (alguem ? PESSOA_PX : QUINA_PX); ++k)
         for (const Vec2 lado : {frente.ao_lado(), -frente.ao_lado()}) {
             if (Muro::bloqueia(caixa.movido(posicao_global() + lado * k + frente), bate_em)) continue;
             mover(lado * std::min(k, std::abs(ao_longo)));

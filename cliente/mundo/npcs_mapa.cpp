@@ -6,6 +6,7 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/atores/letreiro.h"
+#include "cliente/jogador/colisao.h"
 #include "cliente/mundo/mundo.h"
 #include "cliente/ui/fontes.h"
 #include "comum/dados.h"
@@ -122,6 +123,7 @@ NpcRef NpcsMapa::criar(Mundo& mundo, const Valor& dados) {
         ator.ordem = ACIMA_DE_TODOS;
     } else {
         n->corpo = caixa(mundo, pe - Vec2(0, 6), {22, 12});
+        n->corpo->camadas |= PESSOA;
         n->nos.emplace_back(*n->corpo);
     }
     if (!decor) {

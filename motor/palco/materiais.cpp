@@ -123,7 +123,7 @@ vec4 material() {
     vec3 c = atras().rgb;
     float a = cor_noite.a, claro = dot(c, vec3(0.3, 0.59, 0.11));
     for (int i = 0; i < n_furos; ++i) a *= 1.0 - furo[i].w * clarao(p, furo[i]);
-    c = mix(c, claro * vec3(0.95, 1.12, 1.5), min(1.0, 1.6 * a * cor_noite.a));
+    c = mix(c, claro * vec3(0.95, 1.12, 1.5), min(1.0, (1.2 * a + 0.3 * cor_noite.a) * cor_noite.a));
     for (int i = 0; i < n_brilhos; ++i) {
         vec3 cor = brilho_cor[i].rgb;
         float b = clarao(p, brilho[i]) * brilho[i].w;

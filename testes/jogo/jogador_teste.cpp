@@ -99,6 +99,10 @@ TEST_F(Andando, dobra_a_quina_em_que_so_rocou) {
     eu.posicao = {};
     muro.trocar({Ret(50, -40, 40, 80)});
     EXPECT_THAT(andar(1), Vec2(43, 0)) << "before a wall he stands";
+    eu.posicao = {};
+    muro.trocar({Ret(50, -11, 22, 12)});
+    muro.camadas |= PESSOA;
+    EXPECT_GT(andar(1).x, 100) << "around people he goes";
 }
 
 TEST_F(Andando, passa_pelas_pessoas_mas_nao_pelos_monstros) {
