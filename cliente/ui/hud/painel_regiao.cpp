@@ -52,6 +52,7 @@ PainelRegiao::PainelRegiao(Hud& hud) : hud_(hud) {
     auto& topo = coluna.criar<Linha>(2);
     nome_ = &rot(topo, std::string(SEM_NOME), 13, TITULO, 800);
     nome_->quebrar(), nome_->por_linhas(2), nome_->crescer();
+    nome_->por_minimo({60, 0});  // long names take two lines, not the panel's width
     botao_de_janela(topo, "NOTAS", "Notas de atualização", "notas");
     botao_de_janela(topo, "PERGAMINHO", "Reportar bug ou melhoria", "reporte");
     botao_de_janela(topo, "CONFIG", "Configurações", "settings");
