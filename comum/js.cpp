@@ -25,6 +25,7 @@ std::string_view aparar(std::string_view s) {
 }  // namespace
 
 double desloc = 0;
+double (*relogio)() = epoca_ms;
 
 bool v(const Valor& a) {
     switch (a.tipo()) {
@@ -139,6 +140,6 @@ Valor ordenar(const Valor& lista, const std::function<double(const Valor&, const
     return saida;
 }
 
-double agora() { return epoca_ms() + desloc; }
+double agora() { return relogio() + desloc; }
 
 }  // namespace JS

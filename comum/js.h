@@ -47,8 +47,9 @@ Valor clonar(const Valor& a);
 // A sorted copy; elements that compare equal (0) keep their order.
 Valor ordenar(const Valor& lista, const std::function<double(const Valor&, const Valor&)>& comparar);
 
-// Game time: milliseconds since the Unix epoch, shifted by `desloc`, which only tests set.
+// Game time: milliseconds since the Unix epoch. Only tests shift it, or hand in a clock of their own.
 double agora();
 extern double desloc;
+extern double (*relogio)();
 
 }  // namespace JS

@@ -11,8 +11,10 @@
 #include <thread>
 
 #include "comum/dados.h"
+#include "comum/js.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/arquivos/resumo.h"
+#include "motor/rede/porta_guardada.h"
 #include "motor/rede/quadro_ws.h"
 #include "motor/valores/json.h"
 
@@ -52,6 +54,8 @@ const std::string PACOTE = [] {
         R"({"items": {"ITM_ESPADA_v01": {"name": "Espada", "slot": "arma", "price": 10, "level": 2},
                                  "ITM_ERVA_v01": {"name": "Erva", "stack": 20}}})");
     gravar_arquivo(pasta + "/dados/_rascunho.json", "{}");
+    // Nobody wants to steal these passwords.
+    gravar_arquivo(pasta + "/config/motor.json", R"({"senha": {"iteracoes": 1000}})");
     gravar_arquivo(pasta + "/dados/quebrada.json", "{\"a\": 1,\n}");
     gravar_mapa(pasta);
     gravar_arquivo(pasta + "/admin/index.html", "<p>página</p>");
@@ -60,12 +64,17 @@ const std::string PACOTE = [] {
     return pasta;
 }();
 
+const Monotonico COMECO = monotonico();
+const double EPOCA = epoca_ms();
+int64_t quadros = 0;  // since then, a millisecond each
+
 }  // namespace
 
 bool ate(const std::function<bool()>& pronto, double segundos) {
     const Monotonico fim = monotonico() + static_cast<int64_t>(segundos * 1000);
     while (!pronto()) {
         if (monotonico() >= fim) return false;
+        ++quadros;
         laco().quadro();
         std::this_thread::sleep_for(std::chrono::microseconds(300));
     }
@@ -73,7 +82,7 @@ bool ate(const std::function<bool()>& pronto, double segundos) {
 }
 
 void passar(double segundos) {
-    ate([] { return false; }, segundos);
+    ate([fim = quadros + static_cast<int64_t>(segundos * 1000)] { return quadros >= fim; });
 }
 
 Valor Jogador::aviso(std::string_view tipo) const {
@@ -116,13 +125,11 @@ std::string Ponta::ate_receber(std::string_view texto) {
     return recebido_;
 }
 
-std::string Ponta::ate_fechar(double segundos) {
-    ate(
-        [&] {
-            ler();
-            return fechada_;
-        },
-        segundos);
+std::string Ponta::ate_fechar() {
+    ate([&] {
+        ler();
+        return fechada_;
+    });
     return recebido_;
 }
 
@@ -145,6 +152,8 @@ std::string pedir_http(int porta, const std::string& caminho) {
 }
 
 Casa::Casa() {
+    static thread_local Laco o_laco([] { return COMECO + quadros; });
+    JS::relogio = [] { return EPOCA + static_cast<double>(quadros); };
     std::string modelo = PACOTE + "/banco-XXXXXX";
     pasta_ = mkdtemp(modelo.data());
     dados().carregar();
@@ -155,7 +164,8 @@ Casa::~Casa() { servidor.reset(); }
 void Casa::abrir(std::vector<std::string> argumentos) {
     argumentos.push_back("--banco=" + pasta_ + "/orvanth.db");
     argumentos.push_back("--porta=0");
-    argumentos.push_back("--porta-painel=" + std::to_string(20000 + getpid() % 20000));
+    const PortaGuardada painel;
+    argumentos.push_back("--porta-painel=" + std::to_string(painel.numero()));
     servidor = std::make_unique<Servidor>(Argumentos(argumentos));
     ASSERT_TRUE(servidor->iniciar());
     ASSERT_GT(servidor->porta_painel(), 0);

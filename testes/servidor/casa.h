@@ -1,5 +1,7 @@
 // What the server's tests share: a small game package, a running server with a new database, and ways to talk
-// to it. Server and players live on one loop, so a test waits with `ate`, which lets the frames go by.
+// to it. Server and players live on one loop, so a test waits with `ate`, which lets the frames go by. Each
+// of them lasts a millisecond, whatever the clock says: how busy the machine is makes no difference to the
+// game.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -14,8 +16,11 @@
 #include "motor/tempo/laco.h"
 #include "servidor/servidor.h"
 
+// What must happen may take this long on a machine that does many other things too.
+inline constexpr double PACIENCIA_S = 120;
+
 // Lets frames go by until it is true; false when it took too long.
-bool ate(const std::function<bool()>& pronto, double segundos = 10);
+bool ate(const std::function<bool()>& pronto, double segundos = PACIENCIA_S);
 void passar(double segundos);
 
 // Runs a task to its end and gives the result.
@@ -27,7 +32,7 @@ T esperar(Tarefa<T> tarefa) {
     };
     auto caixa = std::make_shared<Caixa>();
     laco().iniciar(Caixa::guardar(caixa, std::move(tarefa)));
-    EXPECT_TRUE(ate([&] { return caixa->r.has_value(); }, 30));
+    EXPECT_TRUE(ate([&] { return caixa->r.has_value(); }));
     return caixa->r ? std::move(*caixa->r) : T();
 }
 
@@ -40,12 +45,17 @@ struct Jogador {
         rede.mensagem.ligar([this](const std::string& t, const Valor& d) { avisos.emplace_back(t, d); });
     }
     bool entrar(int porta, const std::string& caminho = "/") {
-        return esperar(rede.conectar("ws://127.0.0.1:" + std::to_string(porta) + caminho));
+        return esperar(rede.conectar("ws://127.0.0.1:" + std::to_string(porta) + caminho, PACIENCIA_S));
     }
     Valor pedir(const std::string& tipo, const Valor& dados = dic()) {
-        return esperar(rede.pedir(tipo, dados));
+        return esperar(rede.pedir(tipo, dados, PACIENCIA_S));
     }
     Valor aviso(std::string_view tipo) const;  // the last one of its type; null when none came
+    // The same, once all has come that the server has sent until now.
+    Valor ouvir(std::string_view tipo) {
+        pedir("ping");
+        return aviso(tipo);
+    }
 };
 
 // A bare socket, for everything that a well-behaved player never does.
@@ -58,7 +68,7 @@ class Ponta {
     void mandar(std::string_view bytes);
     // Everything received so far, once it holds `texto`, or once the server closed the line.
     std::string ate_receber(std::string_view texto);
-    std::string ate_fechar(double segundos = 10);
+    std::string ate_fechar();
     bool fechada() const { return fechada_; }
     // Becomes a WebSocket. Frames are then sent masked, as a browser does.
     void abrir_ws(const std::string& caminho = "/ws", const std::string& campos = "");

@@ -63,8 +63,7 @@ TEST_F(MundoTeste, PlayersSeeEachOtherTalkAndPart) {
     for (const char* fala : {" ", "dois", "a terceira num segundo"})
         lia.rede.mandar("chat", dic({{"texto", fala}}));
     lia.pedir("ping");
-    bia.pedir("ping");
-    EXPECT_EQ(bia.aviso("chat")["texto"].vista(), "dois");
+    EXPECT_EQ(bia.ouvir("chat")["texto"].vista(), "dois");
 
     // As far as one can see, and a step further.
     ir(lia, 100, 500);
@@ -144,7 +143,7 @@ TEST_F(MundoTeste, OnlyRealPlacesAreTaken) {
         "quests",
         json_ou_nulo(R"({"quests": [{"id": "m1", "masmorraMissao": {"id": "toca", "nivel": 3}}]})"));
     // The second dungeon's turn has just begun.
-    JS::desloc = 70 * 60000.0 * (2 * 400000 + 1) - epoca_ms() + 1000;
+    JS::desloc = 70 * 60000.0 * (2 * 400000 + 1) - JS::agora() + 1000;
     Heroi lia;
     ASSERT_NO_FATAL_FAILURE(nascer(lia, "Lia"));
     conexao(lia)->ch.por("missoesSrv", json_ou_nulo(R"({"aceitas": {"m1": 1}})"));

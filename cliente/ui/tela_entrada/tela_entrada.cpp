@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <random>
 
+#include "cliente/servidor_proprio.h"
 #include "cliente/som/som.h"
 #include "cliente/ui/carregando.h"
 #include "cliente/ui/estilo.h"
@@ -101,10 +102,12 @@ Tarefa<void> TelaEntrada::conectar() {
     const Ref<PaginaConexao> pagina = &mostrar<PaginaConexao>("Conectando ao servidor…");
     url_ = endereco();
     bool ligada = rede().conectado();
-    if (!ligada && url_ == argumentos_.valor(PROPRIO))
-        ligada = co_await rede().conectar_tentando(url_, PROPRIO_S);
-    else if (!ligada)
+    if (!ligada && url_ == argumentos_.valor(PROPRIO)) {
+        do ligada = co_await rede().conectar_tentando(url_, PROPRIO_S);
+        while (!ligada && ServidorProprio::trabalha());
+    } else if (!ligada) {
         ligada = co_await rede().conectar(url_);
+    }
     if (!ligada) {
         registro("sem conexão com o servidor: " + url_);
         if (argumentos_.tem("autoteste")) co_return palco().fechar(1);
