@@ -12,9 +12,10 @@
 
 namespace {
 
-constexpr int QUADROS_POR_SEGUNDO = 60;
+constexpr int QUADROS_POR_SEGUNDO = 30;  // enough for a hand without eyes
 // A hand does not press and lift within one frame.
 constexpr int ENTRE_GESTOS = 2;
+constexpr double PARADO = 1;  // points that a thing at rest may move in a frame
 
 std::string entre_aspas(std::string_view t) { return "\"" + std::string(t) + "\""; }
 
@@ -111,14 +112,19 @@ void Robo::esperar_sumir(std::string_view texto) {
 // --- hands ---
 
 Vec2 Robo::alvo(std::string_view texto) {
-    Visual& v = esperar(texto);
-    const Vec2 meio = lugar(v).meio();
-    const Visual* tocado = palco_->sob(meio);
-    if (!tocado) throw RoboPerdido(entre_aspas(texto) + " cannot be pressed");
-    if (!parentes(*tocado, v))
+    const double ate = palco_->tempo() + paciencia_s;
+    for (Vec2 antes(-1e9, 0), meio;; antes = meio) {
+        const Visual& v = esperar(texto);
+        meio = lugar(v).meio();
+        const Visual* tocado = palco_->sob(meio);
+        const bool aberto = tocado && parentes(*tocado, v), esgotou = palco_->tempo() > ate;
+        // A list that was just turned still moves.
+        if (aberto && (esgotou || (meio - antes).comprimento() < PARADO)) return meio;
+        if (!esgotou) continue;
+        if (!tocado) throw RoboPerdido(entre_aspas(texto) + " cannot be pressed");
         throw RoboPerdido("something lies over " + entre_aspas(texto) + ": " +
                           entre_aspas(tocado->leitura()));
-    return meio;
+    }
 }
 
 void Robo::mover(Vec2 ponto) {

@@ -30,7 +30,7 @@ class Robo {
   public:
     explicit Robo(Palco& p) : palco_(&p) {}
 
-    // How long it looks for a text before it gives up.
+    // How long it looks for a text, and waits until it can be pressed, before it gives up.
     double paciencia_s = 5;
     // Seconds that each frame lasts, for tests without a server: then nothing waits for the clock.
     std::optional<double> passo;
