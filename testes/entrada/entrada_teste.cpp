@@ -45,7 +45,7 @@ struct NaEntrada : Sala {
         servidor.responder("pers:lista", TRES_HEROIS);
         abrir();
         robo.apertar(lado);
-        robo.esperar("JOGAR");
+        robo.esperar("Apagar personagem");
         servidor.pedidos.clear();
     }
     void ate_pedir(const std::string& pedido) {

@@ -1,7 +1,10 @@
 #include "testes/entrada/sala.h"
 
+#include <chrono>
+#include <cmath>
 #include <cstdlib>
 #include <filesystem>
+#include <thread>
 
 #include "cliente/config_jogo.h"
 #include "cliente/jogo/estado.h"
@@ -61,7 +64,12 @@ Sala::Sala() {
     dados().trocar("classes", json_ou_nulo(CLASSES));
     dados().trocar("game", json_ou_nulo(R"({"faccoes": {"ativo": true, "lista": {
         "zavivu": {"titulo": "Povo do Rio", "nome": "Zavivu"}, "rerez": {"titulo": "Povo do Sal", "nome": "Rerez"}}}})"));
-    robo.paciencia_s = 30;  // on a busy machine a lost line takes its time
+    robo.paciencia_s = 300;
+    robo.passo = QUADRO;
+    robo.relogio = [](double segundos) {
+        us += std::llround(segundos * 1e6);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the line has threads of its own
+    };
 }
 
 Sala::~Sala() { rede().desconectar(); }
@@ -72,7 +80,7 @@ std::string Sala::guardado(const std::string& arquivo) {
 
 void Sala::passar(double segundos, double passo) {
     for (double s = 0; s < segundos; s += passo) {
-        salto_ms += static_cast<int64_t>(passo * 1000);
+        us += std::llround(passo * 1e6);
         palco.quadro(passo);
     }
 }

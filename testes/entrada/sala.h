@@ -30,10 +30,11 @@ struct ServidorFalso {
 };
 
 struct Sala : testing::Test {
-    // Time is the machine's, and jumps ahead when a test does not want to wait.
-    static inline int64_t salto_ms = 0;
+    // Time goes on with the frames: a busy machine makes nobody late.
+    static constexpr double QUADRO = 0.005;
+    static inline int64_t us = 1'000'000;
     static Laco& o_laco() {
-        static thread_local Laco unico{[] { return monotonico() + salto_ms; }};
+        static thread_local Laco unico{[] { return Monotonico{us / 1000}; }};
         return unico;
     }
 
