@@ -111,8 +111,9 @@ TEST_F(Painel, AnOperatorsDay) {
 
     // Muted, and told so; the other player heard nothing of it. Both were asked to enter anew for the edited
     // table.
-    const auto lidos = [](const Heroi& h) {
+    const auto lidos = [](Heroi& h) {
         std::string r;
+        h.pedir("ping");
         for (const auto& [tipo, m] : h.avisos)
             if (tipo == "aviso") r += m["texto"].texto().substr(0, 20) + "|";
         return r;

@@ -90,16 +90,11 @@ TEST_F(Admin, MutesKicksAndBans) {
         return dona.pedir(tipo, m);
     };
 
-    const auto lido = [&] {
-        ana.pedir("ping");  // what was sent before has come, too
-        return ana.aviso("aviso")["texto"].texto();
-    };
-
     const double agora = JS::agora();
     EXPECT_NEAR(pedir("admin:silenciar", dic({{"minutos", 10}}))["ate"].real(), agora + 600000, 20000);
-    EXPECT_THAT(lido(), StartsWith("Você foi silenciado no chat até "));
+    EXPECT_THAT(ana.ouvir("aviso")["texto"].texto(), StartsWith("Você foi silenciado no chat até "));
     EXPECT_TRUE(pedir("admin:silenciar", dic({{"minutos", 0}, {"motivo", "x"}}))["ate"].nulo());
-    EXPECT_EQ(lido(), "Você pode falar no chat de novo.");
+    EXPECT_EQ(ana.ouvir("aviso")["texto"], Valor("Você pode falar no chat de novo."));
     EXPECT_TRUE(conta(ana)["mudoAte"].nulo() && conta(ana)["mudoMotivo"].nulo());
     EXPECT_THAT(ultimo("admin:silenciar"), EndsWith("(convidado) liberada"));
 

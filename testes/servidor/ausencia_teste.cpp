@@ -50,7 +50,7 @@ TEST_F(AusenciaTeste, WhoPullsThePlugIsStillThereAndComesBackWithEverything) {
     const Conexao::Ref fica = sumir(lia);
     passar(0.25);
     EXPECT_TRUE(Ausencia::ausente(fica) && servidor->presentes.tem(fica));
-    EXPECT_EQ(bia.aviso("vis")["j"][0][1], Valor(500)) << "seen, and still within reach of a sword";
+    EXPECT_EQ(bia.ouvir("vis")["j"][0][1], Valor(500)) << "seen, and still within reach of a sword";
     EXPECT_TRUE(bia.aviso("jog-").nulo());
     EXPECT_EQ(registros("jog:sair-em-combate"), 1);
     fica->estado<EstadoVida>().hp = 4;

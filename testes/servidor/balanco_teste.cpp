@@ -66,8 +66,7 @@ TEST_F(Ajustes, OneNumberWithinItsBounds) {
         Valor v = dados().obter(c.arquivo);
         for (const Valor& passo : c.onde) v = passo.eh_numero() ? v[passo.inteiro()] : v[passo.vista()];
         EXPECT_EQ(v, c.ficou);
-        ana.pedir("ping");  // what was sent before has come, too
-        EXPECT_EQ(ana.aviso("dados:mudou")["arquivos"], lista({c.arquivo}));
+        EXPECT_EQ(ana.ouvir("dados:mudou")["arquivos"], lista({c.arquivo}));
     }
     EXPECT_EQ(um("monstros", "M1", "hp", "12")["erro"], Valor("Valor inválido."));
     EXPECT_EQ(um("monstros", "M9", "hp", 1)["erro"], Valor("Linha ou campo não existe."));

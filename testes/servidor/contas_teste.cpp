@@ -107,8 +107,9 @@ TEST_F(ContasTeste, TwoWhoWantTheSameAddressAtOnce) {
     laco().iniciar(pedir(a, respostas));
     laco().iniciar(pedir(b, respostas));
     ASSERT_TRUE(ate([&] { return respostas.size() == 2; }));
-    EXPECT_TRUE(respostas[0]["ok"].logico());
-    EXPECT_EQ(respostas[1]["erro"].vista(), EM_USO);
+    const bool primeira = respostas[0]["ok"].logico();  // whose password was ready first
+    EXPECT_TRUE(respostas[primeira ? 0 : 1]["ok"].logico());
+    EXPECT_EQ(respostas[primeira ? 1 : 0]["erro"].vista(), EM_USO);
 }
 
 TEST_F(ContasTeste, ManyAtOnceAreStillTooMany) {

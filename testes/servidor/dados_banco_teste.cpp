@@ -128,7 +128,7 @@ TEST_F(TabelasVivas, APublishIsWholeAndTheServerFollowsIt) {
         EXPECT_EQ(publicar(c.remendos)["erro"], Valor(c.erro));
         EXPECT_EQ(dados().obter("game"), antes);
     }
-    EXPECT_TRUE(h.aviso("aviso").nulo());
+    EXPECT_TRUE(h.ouvir("aviso").nulo());
 
     const Valor r = publicar(
         R"({"servidor": {"rede": {"mensagemMaxBytes": 2000}}, "items": {"items": {"ITM_X": {"name": "X"}}}})");

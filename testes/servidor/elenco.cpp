@@ -43,7 +43,7 @@ void Elenco::nascer(Heroi& h, const std::string& nome, const std::string& classe
 
 Valor Elenco::entrar(Heroi& h, int64_t id) {
     const Valor r = h.pedir("pers:entrar", dic({{"id", id}}));
-    if (r["ok"].logico()) h.id = id, h.ficha = r["dados"]["character"];
+    if (r["ok"].logico()) h.id = id, h.ficha = r["dados"]["character"], h.onde = r["dados"]["position"];
     return r;
 }
 

@@ -11,7 +11,7 @@ class Elenco : public Casa {
 
     struct Heroi : Jogador {
         int64_t id = 0;
-        Valor ficha;  // as the last entry gave it
+        Valor ficha, onde;  // the character and its place, as the last entry gave them
 
         // A save as the player's game sends it.
         Valor salvar(const Valor& ch, const Valor& posicao = {}, bool forcar = true);

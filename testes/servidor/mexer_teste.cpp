@@ -18,8 +18,7 @@ class MexerTeste : public Elenco {
         EXPECT_EQ(ervas(conexao(h)->ch), quantas);
         EXPECT_EQ(ervas(guardada(h.id)["character"]), quantas);
         EXPECT_EQ(conexao(h)->estado<EstadoFicha>().versao, versao);
-        passar(0.05);
-        EXPECT_TRUE(h.aviso("pers:atualizar").nulo());
+        EXPECT_TRUE(h.ouvir("pers:atualizar").nulo());
     }
 };
 
@@ -97,8 +96,7 @@ TEST_F(MexerTeste, BelongsToTheTransactionAroundIt) {
             EXPECT_EQ(ervas(conexao(h)->ch), 1);
             mex.mexer(h.id, dar_erva);
             EXPECT_EQ(ervas(conexao(h)->ch), 2);
-            passar(0.02);
-            EXPECT_TRUE(h.aviso("pers:atualizar").nulo());
+            EXPECT_TRUE(h.ouvir("pers:atualizar").nulo());
             return fica;
         });
     };

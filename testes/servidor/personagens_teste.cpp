@@ -54,7 +54,7 @@ TEST_F(PersonagensTeste, BeginWithWhatTheClassGives) {
     EXPECT_EQ(h.ficha["professions"], dic({{"ervas", dic({{"level", 1}, {"xp", 0}})}}));
     EXPECT_EQ(h.ficha["inventory"].tamanho(), 6u);
     EXPECT_EQ(h.ficha["specId"].vista(), "livre");
-    EXPECT_TRUE(guardada(h.id)["position"].nulo());
+    EXPECT_TRUE(h.onde.nulo());
     const Valor r = entrar(h, h.id);
     EXPECT_EQ(r["nascer"], lista({10, 20}));
     EXPECT_TRUE(r["admin"].eh_logico() && r["faccoes"]["ativo"].logico());
@@ -123,7 +123,7 @@ TEST_F(PersonagensTeste, AStrangersCharacterIsLeftAlone) {
     ASSERT_NO_FATAL_FAILURE(nascer(b, "Bia"));
     conexao(a)->estado<EstadoVida>().ult_dano = JS::agora();
     a.rede.desconectar();
-    passar(0.1);
+    ASSERT_TRUE(ate([&] { return registros("jog:sair-em-combate") == 1; }));
     ASSERT_TRUE(conexao(a)) << "stays behind in the middle of a fight";
     EXPECT_EQ(entrar(b, a.id)["erro"].vista(), "Personagem não encontrado.");
     EXPECT_TRUE(conexao(a));

@@ -57,7 +57,7 @@ TEST_F(Ponte, BackupsNeedATicketAndNeverHoldTheGameUp) {
     Jogador j;
     ASSERT_TRUE(j.entrar(servidor->porta()));
     EXPECT_TRUE(j.pedir("ping")["ok"].logico());
-    const std::string tudo = lenta.ate_fechar(20);
+    const std::string tudo = lenta.ate_fechar();
     EXPECT_THAT(tudo.substr(0, 400),
                 AllOf(HasSubstr("filename=\"copia.db\""), HasSubstr("Content-Length: 31457280")));
     EXPECT_EQ(tudo.size() - tudo.find("\r\n\r\n") - 4, size_t{30} << 20);

@@ -31,12 +31,14 @@ TEST_F(Queda, DISABLED_ServirAteCair) {
     abrir();
     std::ofstream(pasta_ + "/porta.nova") << servidor->porta();
     std::filesystem::rename(pasta_ + "/porta.nova", pasta_ + "/porta");
-    laco().rodar(60);
+    for (;;) passar(1);
 }
 
 TEST_F(Queda, EveryoneIsAtMostOneSaveOld) {
     setenv(PASTA, pasta_.c_str(), 1);
-    setenv("TMPDIR", pasta_.c_str(), 1);  // it cannot tidy up
+    setenv("TMPDIR", pasta_.c_str(), 1);   // it cannot tidy up
+    setenv("GTEST_TOTAL_SHARDS", "1", 1);  // its only test is no share of anything
+    setenv("GTEST_SHARD_INDEX", "0", 1);
     const char* argumentos[] = {"/proc/self/exe", "--gtest_filter=Queda.DISABLED_ServirAteCair",
                                 "--gtest_also_run_disabled_tests", nullptr};
     pid_t outro = 0;
@@ -45,7 +47,7 @@ TEST_F(Queda, EveryoneIsAtMostOneSaveOld) {
     unsetenv(PASTA);
     unsetenv("TMPDIR");
     int porta = 0;
-    EXPECT_TRUE(ate([&] { return static_cast<bool>(std::ifstream(pasta_ + "/porta") >> porta); }, 60));
+    ASSERT_TRUE(ate([&] { return static_cast<bool>(std::ifstream(pasta_ + "/porta") >> porta); }));
 
     // Everyone walks about and saves a number that grows.
     struct Salva : Heroi {
@@ -73,7 +75,7 @@ TEST_F(Queda, EveryoneIsAtMostOneSaveOld) {
         EXPECT_TRUE(entrar(h, h.pedir("pers:criar", novo)["personagem"]["id"].inteiro())["ok"].logico());
     }
     for (Salva& h : herois) laco().iniciar(Salva::jogar(&h));
-    EXPECT_TRUE(ate([&] { return herois.back().aceita >= 10; }, 60));
+    EXPECT_TRUE(ate([&] { return herois.back().aceita >= 10; }));
     kill(outro, SIGKILL);
     waitpid(outro, nullptr, 0);
     EXPECT_TRUE(ate([&] { return !herois.back().rede.conectado(); }));

@@ -78,7 +78,7 @@ TEST_P(SaveImpossivel, EndsTheLineAndChangesNothing) {
     EXPECT_TRUE(r["recusado"].logico());
     ASSERT_TRUE(ate([&] { return !h.rede.conectado(); }));
     EXPECT_EQ(h.aviso("aviso")["codigo"].inteiro(), 4010);
-    passar(0.05);
+    ASSERT_TRUE(ate([&] { return servidor->presentes.todos().empty(); }));
     EXPECT_EQ(guardada(h.id)["character"], antes);
 }
 
