@@ -171,7 +171,7 @@ std::vector<Clima::Lume> Clima::lumes() const {
             const Aparencia& a = p->aparencia();
             const double raio = a.luz_raio * (0.94 + 0.06 * std::sin(tempo_ * 1000 / 180 + p->pe.x)) * zoom;
             const Vec2 onde = palco().para_tela(p->pe + Vec2(0, a.luz_dy));
-            if (!tela.crescido(1.1 * raio).contem(onde)) continue;
+            if (!tela.crescido(1.6 * raio).contem(onde)) continue;
             r.push_back({onde, 1.1 * raio, std::min(1.0, LAMPADA_ABRE * escuro), raio,
                          LAMPADA_BRILHA * escuro, COR_DA_LAMPADA});
         }

@@ -113,10 +113,12 @@ uniform vec2 tela;
 uniform int n_furos, n_brilhos;
 uniform vec4 furo[48], brilho[48], brilho_cor[48];
 uniform sampler2DArray luz;
+const float LONGE = 1.4;  // a faint glow reaches beyond the radius: no edge is seen
 float clarao(vec2 p, vec4 l) {
-    vec2 d = (p - l.xy) / (2.0 * l.z);
+    vec2 d = (p - l.xy) / (2.0 * LONGE * l.z);
     if (abs(d.x) >= 0.5 || abs(d.y) >= 0.5) return 0.0;
-    return smoothstep(0.0, 1.0, textureLod(luz, vec3(d + 0.5, 0.0), 0.0).a);
+    float a = textureLod(luz, vec3(d + 0.5, 0.0), 0.0).a;
+    return a * a;
 }
 vec4 material() {
     vec2 p = lugar * tela;
