@@ -100,10 +100,10 @@ class Sombra : public Visual {
     double k_;
 };
 
-// A round stone for a hero who stands on no ground, of squares as large as his.
+// A flat round stone, of squares as large as those of who stands on it.
 class Pedestal : public Visual {
   public:
-    Pedestal(Vec2 pes, double k) : k_(k) { posicao = pes; }
+    Pedestal(Vec2 pes, double k, double largura) : k_(k), meia_(largura / k / 2) { posicao = pes; }
     void desenhar(Pintor& p) override {
         for (int y = GROSSO; y >= 0; --y) disco(p, y, 1, BORDA);
         for (int y = GROSSO; y > 0; --y) disco(p, y, 0, y == GROSSO ? "#33363f" : "#50545a");
@@ -117,7 +117,7 @@ class Pedestal : public Visual {
     static constexpr int GROSSO = 4;
     // Row by row, its middle `y` squares lower and its rim `mais` squares farther out.
     void disco(Pintor& p, int y, int mais, Cor cor) const {
-        const double largo = 18 + mais, alto = 5 + mais * 0.6;
+        const double largo = meia_ + mais, alto = 5 + mais * 0.6;
         for (int i = -6; i < 6; ++i) {
             const double d = (i + 0.5) / alto;
             if (std::abs(d) >= 1) continue;
@@ -125,7 +125,7 @@ class Pedestal : public Visual {
             p.ret({-w * k_, (i + y - 1) * k_, 2 * w * k_, k_}, cor);
         }
     }
-    double k_;
+    double k_, meia_;
 };
 
 class JanelaInteira : public Controle {
@@ -249,8 +249,9 @@ Figura& Estilo::imagem(No& em, const Textura& t, const Ret& onde, bool cobrir) {
     return f;
 }
 
-SpriteAnimado* Estilo::heroi(No& em, std::string_view classe, Vec2 pes, double k, double nivel,
-                             bool em_pedestal) {
+void Estilo::pedestal(No& em, Vec2 pes, double k, double largura) { em.criar<Pedestal>(pes, k, largura); }
+
+SpriteAnimado* Estilo::heroi(No& em, std::string_view classe, Vec2 pes, double k, double nivel) {
     const std::string cid = Ator::heroi_de(dic({{"classId", classe}, {"level", nivel}}));
     const Valor d = Ator::dados_de(cid);
     if (d.nulo()) return nullptr;
@@ -271,7 +272,6 @@ SpriteAnimado* Estilo::heroi(No& em, std::string_view classe, Vec2 pes, double k
     } else {
         quadros = Ator::frames_de(cid);
     }
-    if (em_pedestal) em.criar<Pedestal>(pes, k);
     em.criar<Sombra>(pes, k);
     auto& s = em.criar<SpriteAnimado>(std::move(quadros));
     s.ancora = (c ? c->pes : PES) / lado;

@@ -46,10 +46,11 @@ class Estilo {
     static Textura icone_classe(std::string_view id);
     static std::string role_curto(std::string_view id);  // what a starting class does, or ""
     static Figura& imagem(No& em, const Textura& t, const Ret& onde, bool cobrir = false);
-    // Its class at its level, waiting, the feet at a point; `k` times as large as in the game. Where the
-    // picture has no ground for it, it stands on a pedestal.
-    static SpriteAnimado* heroi(No& em, std::string_view classe, Vec2 pes, double k, double nivel = 1,
-                                bool em_pedestal = false);
+    // Its class at its level, waiting, the feet at a point; `k` times as large as in the game.
+    static SpriteAnimado* heroi(No& em, std::string_view classe, Vec2 pes, double k, double nivel = 1);
+    // A stone to stand on, where the picture has no ground: made before the heroes, for the same point and
+    // `k`.
+    static void pedestal(No& em, Vec2 pes, double k, double largura);
 
     // --- behind everything ---
     static Controle& fundo(No& em);                      // the painted stage; its veil is the second child

@@ -99,7 +99,7 @@ void PaginaCriacao::montar_largo() {
     volta.por_lugar({28, DESENHO.y - 66, 170, 0});
     botao_de_volta(volta);
 
-    Estilo::heroi(e, classe_["id"].vista(), {552, CHAO - 48}, 8, 1, true);
+    heroi(e, {552, CHAO - 48}, 8);
     auto& quem = e.criar<Coluna>();
     quem.por_lugar({312, CHAO, 480, 0});
     auto& sobre = Estilo::cartao(quem);
@@ -124,7 +124,7 @@ void PaginaCriacao::montar_em_pe() {
     fileira_de_classes(c, true);
     auto& figura = c.criar<Controle>();
     figura.por_minimo({0, 154});
-    Estilo::heroi(figura, classe_["id"].vista(), {206, 134}, 4, 1, true);
+    heroi(figura, {206, 134}, 4);
     auto& sobre = Estilo::cartao(c);
     static_cast<Controle&>(*sobre.pai()).crescer(0, 1);
     quem_e(sobre, 22);
@@ -134,6 +134,11 @@ void PaginaCriacao::montar_em_pe() {
     habilidades(rolagem.criar<Coluna>(6), true);
     nome(sobre);
     botao_de_volta(c);
+}
+
+void PaginaCriacao::heroi(No& em, Vec2 pes, double k) {
+    Estilo::pedestal(em, pes, k, 36 * k);
+    Estilo::heroi(em, classe_["id"].vista(), pes, k);
 }
 
 void PaginaCriacao::titulo(No& em, double tam) {

@@ -19,6 +19,7 @@ class PaginaCriacao : public PaginaEntrada {
   private:
     void montar_largo();
     void montar_em_pe();
+    void heroi(No& em, Vec2 pes, double k);
     void titulo(No& em, double tam);
     void fileira_de_classes(No& em, bool deitada);
     void quem_e(No& em, double tam);

@@ -80,7 +80,8 @@ void PaginaPersonagens::montar_em_pe() {
     auto& herois = espaco.criar<Controle>();
     herois.por_minimo({412, 250});
     herois.prender({0.5, 1});
-    fileira(herois, {206, 210}, 0.9, 136);
+    Estilo::pedestal(herois, {206, 204}, 5, 408);
+    fileira(herois, {206, 210}, 0.9, 128);
     lista(tudo.criar<Coluna>(6));
     ficha(Estilo::cartao(tudo));
     rodape(tudo, true);
