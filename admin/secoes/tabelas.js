@@ -53,13 +53,13 @@ secao({
     }
 
     async function mostrar(novo) {
+      procurar.value = "";  // what is typed while the table is on its way stays
       if (!arquivo) {
         await ler(novo[0]);
         arquivo = novo[0];
         novo = [];
       }
       caminho = novo;
-      procurar.value = "";
       tabela.e.scrollTop = 0;
       listar();
     }
