@@ -6,7 +6,7 @@
 //   mundo.centro = destino, mundo.atualizar(true);   // after a teleport: all is there when it returns
 //   if (mundo.bloqueado(ponto)) …              // `mundo.mapa` answers more: water, region, kind of land
 //   auto& ator = mundo.objetos.criar<Ator>(…);  // among trees and houses, sorted by its foot line
-//   mundo.nomes.criar<Rotulo>(…);               // over the world: names, bars, floating numbers
+//   mundo.nomes.criar<Rotulo>(…);               // over the world and its night: names, numbers
 //
 // Bodies (`Corpo`) are stopped by what the map blocks without doing anything for it.
 #pragma once
