@@ -191,7 +191,7 @@ void Palco::desenhar(int64_t comeco) {
         so_a_janela ? mundo_em_pixels().inversa().caixa(Ret({}, pixels_)) : Ret(-1e9, -1e9, 2e9, 2e9);
     listas_->montar(*raiz_);
     Gpu* gpu = janela_->gpu.get();
-    if (!gpu) return;
+    if (!gpu || as_cegas) return;
     int64_t no_gpu = 0;
     gpu->chamadas = 0;
     contas_.visuais = 0;

@@ -122,6 +122,7 @@ class Palco {
     // --- pictures ---
 
     Cor fundo = PRETO;
+    bool as_cegas = false;  // nobody looks: frames are laid out, but not painted
     // What the window shows now, in its pixels.
     Imagem foto();
     // The clock of materials and animations, in seconds.

@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <thread>
+#include <utility>
 
 #include "motor/arquivos/arquivos.h"
 #include "motor/palco/texto/utf8.h"
@@ -204,7 +205,10 @@ void Robo::tecla(std::string_view nome, double segundos) {
 }
 
 void Robo::foto(const std::string& arquivo) {
+    const bool as_cegas = std::exchange(palco_->as_cegas, false);
+    if (as_cegas) quadros(2);  // maps and mirrors are painted before what they hang in
     const Imagem imagem = palco_->foto();
+    palco_->as_cegas = as_cegas;
     if (imagem.vazia()) throw RoboPerdido("there is no window to take a picture of");
     if (!gravar_imagem(imagem, arquivo)) throw RoboPerdido("cannot write " + arquivo);
 }
@@ -396,6 +400,7 @@ int robo_principal(int argc, char** argv, const std::vector<CenaDoRobo>& cenas) 
         Palco janela(opcoes);
         janela.limitar_quadros(QUADROS_POR_SEGUNDO);
         janela.por_escala(escala);
+        janela.as_cegas = true;  // but for pictures
         qual->montar(janela.raiz());
         Robo robo(janela);
         return lido.tocar(robo, pasta) ? 0 : 1;
