@@ -87,6 +87,7 @@ TEST_F(Ajustes, ARuleOverManyAndBack) {
     const Valor r = massa("def", "mult", 1.1);
     EXPECT_EQ(r["qtd"], Valor(1)) << "0.5 has a fraction to keep; 2.2 is 2 again";
     EXPECT_EQ(monstro(0, 0)["def"], Valor(0.55));
+    passar(0.001);  // a rule is known by its moment
     const Valor de_uma_vez = massa("hp", "soma", -20);
     EXPECT_EQ(monstro(0, 0)["hp"], Valor(1));
     // Undone through the same gate, a number that was not there goes away again.

@@ -66,15 +66,16 @@ const std::string PACOTE = [] {
 
 const Monotonico COMECO = monotonico();
 const double EPOCA = epoca_ms();
-int64_t quadros = 0;  // since then, a millisecond each
+int64_t passados = 0;          // milliseconds since then: the frames that count
+constexpr int DA_LINHA = 100;  // frames in which only the sockets work
 
 }  // namespace
 
 bool ate(const std::function<bool()>& pronto, double segundos) {
     const Monotonico fim = monotonico() + static_cast<int64_t>(segundos * 1000);
-    while (!pronto()) {
+    for (int n = 0; !pronto(); ++n) {
         if (monotonico() >= fim) return false;
-        ++quadros;
+        if (n >= DA_LINHA) ++passados;
         laco().quadro();
         std::this_thread::sleep_for(std::chrono::microseconds(300));
     }
@@ -82,7 +83,7 @@ bool ate(const std::function<bool()>& pronto, double segundos) {
 }
 
 void passar(double segundos) {
-    ate([fim = quadros + static_cast<int64_t>(segundos * 1000)] { return quadros >= fim; });
+    ate([fim = passados + static_cast<int64_t>(segundos * 1000)] { return passados >= fim; });
 }
 
 Valor Jogador::aviso(std::string_view tipo) const {
@@ -152,8 +153,8 @@ std::string pedir_http(int porta, const std::string& caminho) {
 }
 
 Casa::Casa() {
-    static thread_local Laco o_laco([] { return COMECO + quadros; });
-    JS::relogio = [] { return EPOCA + static_cast<double>(quadros); };
+    static thread_local Laco o_laco([] { return COMECO + passados; });
+    JS::relogio = [] { return EPOCA + static_cast<double>(passados); };
     std::string modelo = PACOTE + "/banco-XXXXXX";
     pasta_ = mkdtemp(modelo.data());
     dados().carregar();

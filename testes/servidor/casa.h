@@ -1,7 +1,7 @@
 // What the server's tests share: a small game package, a running server with a new database, and ways to talk
-// to it. Server and players live on one loop, so a test waits with `ate`, which lets the frames go by. Each
-// of them lasts a millisecond, whatever the clock says: how busy the machine is makes no difference to the
-// game.
+// to it. Server and players live on one loop, so a test waits with `ate`, which lets the frames go by. What
+// the sockets bring takes no time; whoever waits longer sees a millisecond go by with each frame, whatever
+// the clock says. So it makes no difference to the game how busy the machine is.
 #pragma once
 
 #include <gtest/gtest.h>

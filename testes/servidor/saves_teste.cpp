@@ -134,7 +134,7 @@ TEST_F(SavesTeste, ExperienceIsGrantedUpToAnAllowance) {
     EXPECT_EQ(dizer(39, 0), meio) << "never back";
     EXPECT_EQ(registros("seguranca:xp-recusado"), 0);
     EXPECT_GT(2 * um, 1500);
-    EXPECT_LE(dizer(43, 0), 2 * um + 10 + 1) << "two levels' worth, and what the clock brought";
+    EXPECT_LE(dizer(43, 0), 2 * um + um / 60) << "two levels' worth, and what the clock brought";
     EXPECT_EQ(registros("seguranca:xp-recusado"), 1);
     h.ficha.por("level", 60);
     EXPECT_TRUE(h.salvar(h.ficha)["recusado"].logico());
