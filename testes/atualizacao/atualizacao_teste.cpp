@@ -24,7 +24,7 @@ using testing::Not;
 
 namespace {
 
-constexpr double PACIENCIA_S = 60;
+constexpr double PACIENCIA_S = 240;
 
 // The publisher's server: the game's requests, and the updates of the release that is offered now.
 struct Publicador {

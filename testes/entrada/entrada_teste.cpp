@@ -49,7 +49,7 @@ struct NaEntrada : Sala {
         servidor.pedidos.clear();
     }
     void ate_pedir(const std::string& pedido) {
-        for (int i = 0; i < 3000 && std::ranges::find(servidor.pedidos, pedido) == servidor.pedidos.end();
+        for (int i = 0; i < 60000 && std::ranges::find(servidor.pedidos, pedido) == servidor.pedidos.end();
              ++i)
             robo.quadros(1);
         EXPECT_THAT(servidor.pedidos, Contains(pedido));

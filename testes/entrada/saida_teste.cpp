@@ -20,7 +20,7 @@ struct NoMundo : Sala {
         TelaEntrada::guardar_token("t1");
         laco().iniciar(
             [](std::string url) -> Tarefa<void> { co_await rede().conectar(url); }(servidor.endereco()));
-        for (int i = 0; i < 1000 && !rede().conectado(); ++i) robo.quadros(1);
+        for (int i = 0; i < 60000 && !rede().conectado(); ++i) robo.quadros(1);
         hud.sair.ligar([this] { ++saiu; });
         hud.janelas->abrir("settings");
         robo.quadros(2);

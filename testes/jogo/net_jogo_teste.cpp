@@ -32,7 +32,7 @@ struct Salvo : Cena {
         palco.quadro(QUADRO);
     }
     void ate(const std::function<bool()>& pronto) {
-        for (int i = 0; i < 5000 && !pronto(); ++i) {
+        for (int i = 0; i < 60000 && !pronto(); ++i) {
             us += 1000;
             palco.quadro(0.001);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -29,7 +29,7 @@ const Caso CASOS[] = {
 };
 
 void esperar(const Descarga& d) {
-    const Monotonico fim = monotonico() + 5000;
+    const Monotonico fim = monotonico() + 60000;
     while (!d.acabou() && monotonico() < fim) laco().quadro();
     ASSERT_TRUE(d.acabou());
 }

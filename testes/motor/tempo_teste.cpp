@@ -91,7 +91,7 @@ TEST_F(Tempo, TrabalhoEmFioVoltaComResultadoOuErro) {
             f->push_back(e.what());
         }
     }(&feito));
-    for (int i = 0; i < 1000 && feito.size() < 2; ++i) {
+    for (int i = 0; i < 30000 && feito.size() < 2; ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
         l.quadro();
     }

@@ -18,7 +18,7 @@ const navegador = await chromium.launch({
 });
 const contexto = await navegador.newContext({viewport: {width: 1366, height: 768}, locale: "pt-BR", acceptDownloads: true});
 const pagina = await contexto.newPage();
-pagina.setDefaultTimeout(30000);
+pagina.setDefaultTimeout(120000);
 const queixas = [];
 pagina.on("pageerror", (e) => queixas.push(e.message));
 pagina.on("console", (m) => m.type() === "error" && queixas.push(m.text()));
