@@ -123,9 +123,20 @@ float clarao(vec2 p, vec4 l) {
 vec4 material() {
     vec2 p = lugar * tela;
     vec3 c = atras().rgb;
-    float a = cor_noite.a, claro = dot(c, vec3(0.3, 0.59, 0.11));
-    for (int i = 0; i < n_furos; ++i) a *= 1.0 - furo[i].w * clarao(p, furo[i]);
-    c = mix(c, claro * vec3(0.95, 1.12, 1.5), min(1.0, (1.2 * a + 0.3 * cor_noite.a) * cor_noite.a));
+    float a = cor_noite.a, claro = dot(c, vec3(0.3, 0.59, 0.11)), perto = 0.0;
+    for (int i = 0; i < n_furos; ++i) {
+        float f = clarao(p, furo[i]);
+        a *= 1.0 - furo[i].w * f;
+        perto = max(perto, f);
+    }
+    // Windows, lamps and fires shine by themselves.
+    const vec3 FOGO[5] = vec3[5](vec3(0.953, 0.784, 0.302), vec3(1.0, 0.922, 0.588), vec3(0.969, 0.608, 0.247),
+                                 vec3(1.0, 0.812, 0.42), vec3(1.0, 0.949, 0.702));
+    for (int i = 0; i < 5; ++i)
+        if (perto > 0.01 && distance(c, FOGO[i]) < 0.02) return vec4(c, 1.0) * v_cor.a;
+    vec3 lua = mix(c, vec3(claro), 0.25) * vec3(0.34, 0.42, 0.62) + vec3(0.015, 0.025, 0.05);
+    c = mix(c, lua, min(1.0, a / 0.62));
+    a *= 0.12;
     for (int i = 0; i < n_brilhos; ++i) {
         vec3 cor = brilho_cor[i].rgb;
         float b = clarao(p, brilho[i]) * brilho[i].w;

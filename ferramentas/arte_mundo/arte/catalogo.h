@@ -51,7 +51,7 @@ inline constexpr int VARIANTES_CHAO = 28;  // 0 bare, 1-15 calm marks, 16-27 som
 inline constexpr int VARIANTES_BORDA = 3;
 int celula_chao(int variante);
 // Masses of one thing that grows there, thicker with `densidade`; tipo 0 to 3, densidade 0 to 2.
-inline constexpr int VARIANTES_TAPETE[] = {2, 4, 6};
+inline constexpr int VARIANTES_TAPETE[] = {4, 8, 16};
 int celula_tapete(int tipo, int densidade, int variante);
 int celula_borda(int caso, int variante);  // over land, caso 1 to 14
 int celula_margem(int caso,

@@ -79,6 +79,24 @@ const Terrenos& terrenos() {
           sand2,
           sand2,
           {skinA2, skinA1, skinA0}}},
+        {"canion",
+         {skinA2,
+          {{&ONDULA, {{'a', skinA1}}}, {&ONDULA, {{'a', skinA3}}}},
+          {{&SEIXO, {{'l', skinA4}, {'m', skinA3}, {'d', skinA1}}},
+           {&FENDA, {{'a', skinA1}}},
+           {&TUFO, {{'a', moss3}, {'b', moss4}}}},
+          skinA3,
+          skinA1,
+          skinA1,
+          {skinA1, skinA0}}},
+        {"sal",
+         {stone6,
+          {{&ONDULA, {{'a', stone5}}}, {&FENDA, {{'a', snow3}}}},
+          {{&SEIXO, {{'l', snow5}, {'m', snow4}, {'d', stone5}}}, {&FENDA, {{'a', snow3}}}},
+          snow5,
+          stone5,
+          stone5,
+          {snow3, snow2}}},
         {"neve",
          {snow4,
           {{&ONDULA, {{'a', snow3}}}, {&ONDULA, {{'a', snow5}}}},
@@ -418,7 +436,7 @@ Quadro tile_chao(std::string_view chao, int variante) {
 Quadro tile_tapete(std::string_view chao, int tipo, int densidade, int variante) {
     // What grows or washes up in masses; bones and roots stay rare.
     static const std::map<std::string_view, std::vector<size_t>> EM_MASSA = {
-        {"campo", {0, 1, 2}}, {"floresta", {1, 0}}, {"praia", {0, 2}}, {"deserto", {3, 0}}, {"neve", {0, 2}},
+        {"campo", {0, 1, 2}}, {"floresta", {1, 0}}, {"praia", {0, 2}}, {"deserto", {3, 0}}, {"canion", {2, 0}}, {"sal", {1, 0}}, {"neve", {0, 2}},
         {"pantano", {2, 1}},  {"amaldicoada", {1}}, {"mortos", {2}},   {"rochoso", {1}}};
     const Terreno& t = terrenos().at(chao);
     Sorteio r(lugar(static_cast<int>(chao.size()), tipo, densidade, variante, 71));
@@ -435,7 +453,13 @@ Quadro tile_tapete(std::string_view chao, int tipo, int densidade, int variante)
         const Marca& m = r.abaixo_de(5) ? massa : t.marcas.front();
         const Molde& molde = (*m.moldes)[r.abaixo_de(9) % m.moldes->size()];
         const int w = molde.largura(), h = molde.altura();
-        const Caixa c{r.inteiro(1, TILE - 1 - w), r.inteiro(1, TILE - 1 - h), w, h};
+        // Flowers stand in clumps: most of them beside another one.
+        int cx = r.inteiro(1, TILE - 1 - w), cy = r.inteiro(1, TILE - 1 - h);
+        if (!postas.empty() && r.abaixo_de(4)) {
+            const Caixa& o = postas[static_cast<size_t>(r.abaixo_de(static_cast<int>(postas.size())))];
+            cx = std::clamp(o.x + r.inteiro(-4, 4), 1, TILE - 1 - w), cy = std::clamp(o.y + r.inteiro(-4, 4), 1, TILE - 1 - h);
+        }
+        const Caixa c{cx, cy, w, h};
         const bool livre = std::none_of(postas.begin(), postas.end(), [&](const Caixa& o) {
             return c.x < o.x + o.w && o.x < c.x + w && c.y < o.y + o.h && o.y < c.y + h;
         });
@@ -572,7 +596,7 @@ Falesia tile_falesia(std::string_view chao, int caso, int variante) {
         int base;
     };
     static const std::map<std::string_view, Rocha> rochas = {
-        {"rochoso", {STONE, 3}},      {"deserto", {SKIN_A, 2}},      {"neve", {STONE, 3}},
+        {"rochoso", {STONE, 3}},      {"deserto", {SKIN_A, 2}}, {"canion", {SKIN_A, 1}},      {"neve", {STONE, 3}},
         {"campo", {STONE, 3}},        {"amaldicoada", {INK, 2}},     {"mortos", {INK, 3}},
         {"moinho_alto", {WOOD, 3}},   {"salina_alto", {SAND, 3}},    {"colmeia_alto", {GOLD, 2}},
         {"fole_alto", {STONE, 2}},    {"naufragio_alto", {TEAL, 2}}, {"vendaval_alto", {SNOW, 2}},

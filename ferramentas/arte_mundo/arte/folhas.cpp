@@ -22,7 +22,7 @@ std::vector<Folha> fazer_folhas() {
     auto nova = [&](std::string nome, int linhas) {
         r.push_back({nome, "assets/mundo/folhas/" + nome + ".png", COLUNAS, COLUNAS * linhas});
     };
-    for (const Chao& c : chaos()) nova(std::string(c.nome), 13);
+    for (const Chao& c : chaos()) nova(std::string(c.nome), 17);
     for (auto a : AGUAS) nova("agua_" + std::string(a), 4);
     for (auto f : FALESIAS) nova("falesia_" + std::string(f), 4);
     return r;
@@ -67,6 +67,8 @@ const std::vector<Chao>& chaos() {
         {"neveazul", 81, "agua_neve", ""},
         {"ossario", 53, "agua_mortos", ""},
         {"treva", 55, "agua_amaldicoada", ""},
+        {"canion", 31, "agua_campo", ""},
+        {"sal", 32, "agua_campo", ""},
     };
     return todos;
 }
@@ -79,8 +81,8 @@ const Chao* chao(std::string_view nome) {
 
 int celula_chao(int variante) { return variante; }
 int celula_tapete(int tipo, int densidade, int variante) {
-    constexpr std::array<int, 3> ANTES = {0, 2, 6};
-    return 9 * COLUNAS + tipo * 12 + ANTES[static_cast<size_t>(densidade)] + variante;
+    constexpr std::array<int, 3> ANTES = {0, 4, 12};
+    return 9 * COLUNAS + tipo * 28 + ANTES[static_cast<size_t>(densidade)] + variante;
 }
 int celula_borda(int caso, int variante) { return (2 + variante) * COLUNAS + COLUNA_DO_CASO[caso]; }
 int celula_margem(int caso, int variante) { return (5 + variante) * COLUNAS + COLUNA_DO_CASO[caso]; }

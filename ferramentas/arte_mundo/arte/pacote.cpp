@@ -215,6 +215,28 @@ Valor tabela_de_coisas(Encomendas& e) {
             v.por("anim", dic({{"frames", lista({outra("_NOITE", {true, 0}), o.id})}, {"fps", 1}}));
             v.por("abertoDia", 1);
         }
+        // What is soft leans in the wind, each kind in its own time.
+        const std::string_view f = o.familia;
+        if (r.quadros <= 1 && !r.noite &&
+            (f.starts_with("ARV_") || o.categoria == "junco" || o.categoria == "grama" || o.categoria == "flor" ||
+             f.starts_with("VIL_ESTANDARTE") || f.starts_with("VIL_VELARIO") || f.starts_with("VIL_VARAL") || f.starts_with("VIL_REDE"))) {
+            auto inclinada = [&](const std::string& marca, int passo) {
+                const std::string id = com_marca(o.id, marca), arquivo = pasta + id + ".png";
+                t.por(id, entrada(arquivo, p.dia));
+                e.push_back({arquivo, [&p, passo] {
+                                 const int w = p.dia.largura(), h = p.dia.altura(), corte = h * 45 / 100;
+                                 Quadro q = p.dia, r2(w, h);
+                                 r2.colar(q.recorte(0, corte, w, h - corte), 0, corte);
+                                 r2.colar(q.recorte(0, 0, w, corte), passo, 0);
+                                 return r2;
+                             }});
+                return id;
+            };
+            const std::string d = inclinada("_V1", 1), m = inclinada("_V2", -1);
+            const std::array<Valor, 4> fases = {lista({o.id, d, o.id, m}), lista({d, o.id, m, d}),
+                                                lista({m, d, o.id, m}), lista({d, m, d, o.id})};
+            v.por("anim", dic({{"frames", fases[i % 4]}, {"fps", 1.5}}));
+        }
         t.por(o.id, v);
     }
     return t;

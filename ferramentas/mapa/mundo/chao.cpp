@@ -85,18 +85,22 @@ uint8_t indice_do_chao(std::string_view nome) {
 }
 
 std::string_view chao_da_regiao(const Regiao& r) {
+    if (r.bioma == "praia" && r.continente == "Rerez") return "deserto";
+    if (r.id == "REG_KAR_30") return "sal";
     if (r.bioma == "praia") return "campo";  // coasts are green behind their beach
-    if (r.bioma == "rochoso" && r.continente == "Rerez") return "deserto";  // canyons of red rock
+    if (r.bioma == "rochoso" && r.continente == "Rerez") return "canion";  // canyons of red rock
     return arte::chao(r.bioma) ? std::string_view(r.bioma) : "campo";
 }
 
 std::string_view chao_da_falesia(const Regiao& r) {
     const std::string_view chao = chao_da_regiao(r);
+    if (chao == "sal") return "deserto";
     return arte::indice_folha("falesia_" + std::string(chao)) >= 0 ? chao : "campo";
 }
 
 std::string_view terra_da_regiao(const Regiao& r) {
-    return chao_da_regiao(r) == "deserto" ? std::string_view("deserto") : r.bioma;
+    const auto c = chao_da_regiao(r);
+    return c == "canion" || c == "sal" || (c == "deserto" && r.bioma != "praia") ? std::string_view("deserto") : r.bioma;
 }
 
 const arte::Flora& flora_da_regiao(const Regiao& r) {
@@ -116,7 +120,7 @@ Via calcada_do_povo(std::string_view cultura) {
 }
 
 Via via_do_chao(std::string_view chao) {
-    if (chao == "deserto") return Via::Areia;
+    if (chao == "deserto" || chao == "canion" || chao == "sal") return Via::Areia;
     if (chao == "neve" || chao == "neveazul") return Via::Gelo;
     if (chao == "mortos" || chao == "amaldicoada" || chao == "ossario" || chao == "treva") return Via::Cinza;
     return Via::Terra;

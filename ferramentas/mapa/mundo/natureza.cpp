@@ -365,7 +365,7 @@ class Jardineiro {
         });
         // Table rocks give the desert its outline: a great one, a small one leaning on it.
         cada_lugar(18, 653, [&](int x, int y, uint32_t s) {
-            if (chao_da_regiao(c_.regiao(x, y)) != "deserto" || s % 10 < 3 || matas_.aberto(x, y) ||
+            if ((chao_da_regiao(c_.regiao(x, y)) != "deserto" && chao_da_regiao(c_.regiao(x, y)) != "canion") || s % 10 < 3 || matas_.aberto(x, y) ||
                 c_.terreno.ponte.em(x, y))
                 return;
             const int lado = s / 16 % 2 ? 1 : -1;

@@ -174,7 +174,8 @@ class Pedaco {
         const double d = deriva.solto(tx, ty * 1.3) + 0.35 * trama.solto(tx, ty) - 0.38 + s % 64 / 400.0 -
                          (chao == "campo" || chao == "praia" ? 0 : 0.22) -  // dry land has less to show
                          (c_.tem(tx, ty, CUIDADO) && !c_.tem(tx, ty, LIVRE) ? 0.25 : 0);
-        if (d < 0) return arte::celula_chao(arte::variante_chao(tx, ty));
+        // Gaps in a drift keep its tiles from showing.
+        if (d < 0 || s / 4096 % 8 < (d < 0.16 ? 5 : 3)) return arte::celula_chao(d < 0 ? arte::variante_chao(tx, ty) : 0);
         const int densidade = d < 0.16 ? 0 : d < 0.38 ? 1 : 2;
         return arte::celula_tapete(static_cast<int>((cor.solto(tx, ty) + 1) * 5.99) % 4, densidade,
                                    static_cast<int>(s / 128) % arte::VARIANTES_TAPETE[densidade]);

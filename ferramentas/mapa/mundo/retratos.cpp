@@ -33,6 +33,8 @@ std::array<Cor8, 3> tons(std::string_view chao) {
     if (chao == "relva" || chao == "floresta") return tres("grass", 3);
     if (chao == "praia") return {cor("sand", 3), cor("sand", 4), cor("sand", 5)};
     if (chao == "deserto") return tres("sand", 3);
+    if (chao == "canion") return {cor("skinA", 1), cor("skinA", 2), cor("skinA", 3)};
+    if (chao == "sal") return {cor("stone", 5), cor("stone", 6), cor("snow", 5)};
     if (chao == "neve") return {cor("snow", 3), cor("snow", 4), cor("snow", 5)};
     if (chao == "neveazul") return {cor("snow", 2), cor("snow", 3), cor("snow", 4)};
     if (chao == "pantano") return tres("moss", 3);
