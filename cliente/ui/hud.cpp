@@ -19,6 +19,7 @@
 #include "cliente/ui/hud/trava_toque.h"
 #include "cliente/ui/janelas.h"
 #include "cliente/ui/kit.h"
+#include "cliente/ui/popups.h"
 #include "cliente/ui/tela.h"
 #include "comum/argumentos.h"
 #include "comum/dados.h"
@@ -79,6 +80,7 @@ void Hud::montar() {
     fps_ = &rot(*raiz, "", 12, BOM, 800);
     avisos = &raiz->criar<Avisos>(*this);
     janelas = &criar<JanelasHud>(*this);
+    popups = &criar<Popups>(*this);
     if (!toque) return;
     joy = &raiz->criar<Joystick>(*this);
     trava = &raiz->criar<TravaToque>(*this);
@@ -111,7 +113,7 @@ void Hud::ligar_modulos() {
 
 void Hud::ligar_janelas() {
     abrir_janela.ligar([this](const std::string& id) { janelas->alternar(id); });
-    fechar_janela = [this] { return janelas->fechar_da_frente(); };
+    fechar_janela = [this] { return popups->fechar() || janelas->fechar_da_frente(); };
     if (jogo.net) jogo.net->mudou.ligar(vida(), [this] { janelas->atualizar(); });
 
     const Valor notas = dados().obter("notas");
@@ -142,8 +144,10 @@ void Hud::ajustar() {
     raiz->por_lugar({{}, tela()});
     posicionar();
     const double j = escala_janelas();
-    janelas->escala = {j, j};
-    janelas->por_lugar({{}, palco().tamanho() / j});
+    for (Controle* c : {static_cast<Controle*>(janelas), static_cast<Controle*>(popups)}) {
+        c->escala = {j, j};
+        c->por_lugar({{}, palco().tamanho() / j});
+    }
 }
 
 void Hud::posicionar() {
@@ -166,7 +170,7 @@ void Hud::posicionar() {
     // Beside the player's own panel when there is room for the whole row, else below it.
     const double direita = regiao->posicao.x - 10, esquerda = BEIRA + PainelUnidade::TAMANHO.x * k + 10;
     const bool ao_lado = tela.x > tela.y;
-    const Vec2 m = menu->fila(ao_lado ? direita - esquerda : direita - BEIRA);
+    const Vec2 m = menu->fila(ao_lado ? direita - esquerda : direita - BEIRA, ao_lado);
     menu->por_lugar(
         {{ao_lado ? direita - m.x : BEIRA, ao_lado ? BEIRA : 2 * BEIRA + PainelUnidade::ALTURA_COM_BUFFS * k},
          m});

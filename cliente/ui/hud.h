@@ -29,6 +29,7 @@ class Joystick;
 class MenuHud;
 class PainelRegiao;
 class PainelUnidade;
+class Popups;
 class Rotulo;
 class TravaToque;
 
@@ -59,6 +60,7 @@ class Hud : public Controle {
     Joystick* joy = nullptr;  // only under fingers, like the next
     TravaToque* trava = nullptr;
     JanelasHud* janelas = nullptr;  // all windows
+    Popups* popups = nullptr;       // small panels over them: cards of things, menus
     // Where the action bar is built; under fingers its slots join the groups of `trava`.
     Controle* barra = nullptr;
 

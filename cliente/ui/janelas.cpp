@@ -23,6 +23,11 @@ const JanelasHud::Tipo* JanelasHud::tipo(std::string_view id) {
     return achado == tipos().end() ? nullptr : &*achado;
 }
 
+JanelasHud::Construtor* JanelasHud::construtor(const Tipo& t) const {
+    const auto prova = provas_.find(t.id);
+    return prova == provas_.end() ? t.win : prova->second;
+}
+
 Janela* JanelasHud::aberta(std::string_view id) const {
     const auto achada = abertas_.find(id);
     return achada == abertas_.end() ? nullptr : achada->second;
@@ -32,7 +37,7 @@ void JanelasHud::abrir(const std::string& id) {
     if (id == "shopping" && loja_fechada()) return hud.sys("Indisponível no momento.");
     if (!aberta(id) && vetada && vetada(id)) return;
     const Tipo* t = tipo(id);
-    if (!t || !t->win)
+    if (!t || !construtor(*t))
         return hud.sys(frase("%s: esta janela ainda está sendo feita.", t ? t->titulo : id), true);
     abriu.emitir(id);
     if (!aberta(id)) {
@@ -70,7 +75,7 @@ void JanelasHud::render(const std::string& id) {
     Janela* j = aberta(id);
     if (!j) return;
     j->limpar();
-    tipo(id)->win(*this, *j->corpo);
+    construtor (*tipo(id))(*this, *j->corpo);
 }
 
 void JanelasHud::atualizar() {

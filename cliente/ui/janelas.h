@@ -45,6 +45,8 @@ class JanelasHud : public Controle {
     };
     static std::span<const Tipo> tipos();
     static const Tipo* tipo(std::string_view id);
+    // Fills a window with this instead: for sketches of windows that the game does not have yet.
+    void provar(std::string id, Construtor* win) { provas_.insert_or_assign(std::move(id), win); }
 
     void abrir(const std::string& id);  // one that is open comes to the front, built anew
     void fechar(const std::string& id);
@@ -77,6 +79,8 @@ class JanelasHud : public Controle {
     void ao_mudar_tamanho() override;
 
   private:
+    Construtor* construtor(const Tipo& t) const;
+    std::map<std::string, Construtor*, std::less<>> provas_;
     std::map<std::string, Janela*, std::less<>> abertas_;
     std::set<std::string, std::less<>> velhas_;  // to be built anew
     std::map<std::type_index, std::shared_ptr<void>> estados_;

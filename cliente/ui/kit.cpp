@@ -2,7 +2,9 @@
 
 #include <cmath>
 #include <cstdio>
+#include <map>
 
+#include "cliente/jogo/estado.h"
 #include "cliente/som/som.h"
 #include "cliente/ui/fontes.h"
 #include "cliente/ui/tela.h"
@@ -32,7 +34,12 @@ const Raridade& achar_raridade(std::string_view nome) {
 
 void clique() { som().efeito("ui_click"); }
 
+// Windows and panels of a phone are shown smaller than they are drawn: what stands in small letters there
+// takes these.
+constexpr double MENOR_NO_TELEFONE = 15;
+
 Letra letra(double tam, Cor cor, int peso) {
+    if (em_toque()) tam = std::max(tam, MENOR_NO_TELEFONE);
     return {.fonte = Fontes::texto(peso), .tamanho = tam, .cor = cor};
 }
 
@@ -65,6 +72,25 @@ Rotulo& par(No& em, std::string nome, std::string valor, Cor cor) {
     return rot(linha, std::move(valor), 13, cor, 800);
 }
 
+Rotulo& bonus(No& em, std::string valor, std::string nome, Cor cor) {
+    auto& linha = em.criar<Linha>(8);
+    auto& v = rot(linha, std::move(valor), 13, cor, 800);
+    v.por_minimo({52, 0});
+    v.alinhar(Alinhar::Fim, Alinhar::Inicio);
+    auto& n = rot(linha, std::move(nome), 13, cor, 600);
+    n.quebrar(), n.crescer();
+    return n;
+}
+
+Painel& selo(No& em, std::string txt, Cor cor) {
+    auto& p = em.criar<Painel>(
+        Fundo{.caixa = {.fundo = cor, .borda = misturar(cor, BRANCO, 0.25), .largura = 1}, .margem = {6, 1}});
+    p.toques_passam = true;
+    p.encaixar(Encaixe::Inicio, Encaixe::Centro);
+    rot(p, std::move(txt), 11, TEXTO, 800).alinhar(Alinhar::Centro);
+    return p;
+}
+
 Rico colorido(Cor cor, const Rico& dentro) {
     const auto canal = [](float c) { return static_cast<int>(std::lround(std::clamp(c, 0.0f, 1.0f) * 255)); };
     char marca[24];
@@ -83,11 +109,35 @@ TextoRico& vazio(No& em, const Rico& texto) {
     return texto_rico(em.criar<Margem>(Quatro(10, 22)), texto, 13, APAGADO, true);
 }
 
+Coluna& vazio(No& em, Textura figura, const Rico& texto) {
+    auto& c = em.criar<Margem>(Quatro(24, 20)).criar<Coluna>(10);
+    auto& f = c.criar<Figura>(std::move(figura), Vec2(48, 48));
+    f.encaixar(Encaixe::Centro, Encaixe::Preenche);
+    f.opacidade = 0.75;
+    texto_rico(c, texto, 14, APAGADO, true);
+    return c;
+}
+
 // --- things to press ---
 
 namespace {
 
-EstiloDeBotao::Ref estilo_de(Tom tom) {
+// Room for a finger, and letters as large as those around it.
+EstiloDeBotao::Ref para_dedos(const EstiloDeBotao::Ref& comum) {
+    static std::map<EstiloDeBotao::Ref, EstiloDeBotao::Ref> feitos;
+    auto& feito = feitos[comum];
+    if (!feito) {
+        EstiloDeBotao e = *comum;
+        e.letra.tamanho = MENOR_NO_TELEFONE;
+        for (Fundo* f : {&e.normal, e.sobre ? &*e.sobre : nullptr, e.apertado ? &*e.apertado : nullptr,
+                         e.aceso ? &*e.aceso : nullptr})
+            if (f) f->margem.cima += 3, f->margem.baixo += 3;
+        feito = EstiloDeBotao::novo(std::move(e));
+    }
+    return feito;
+}
+
+EstiloDeBotao::Ref estilo_do_tom(Tom tom) {
     static const EstiloDeBotao::Ref perigo = [] {
         EstiloDeBotao e = *tema().botao;
         const auto tingir = [](Fundo f, Cor fundo, Cor luz) {
@@ -111,6 +161,9 @@ EstiloDeBotao::Ref estilo_de(Tom tom) {
         default:
             return tema().botao;
     }
+}
+EstiloDeBotao::Ref estilo_de(Tom tom) {
+    return em_toque() ? para_dedos(estilo_do_tom(tom)) : estilo_do_tom(tom);
 }
 
 // A row of tabs stands on a line that the chosen one covers.
@@ -144,6 +197,7 @@ Botao& botao(No& em, std::string txt, std::function<void()> ao_apertar, Tom tom)
 }
 
 Botao& estilo_btn(Botao& b, double fs, double pv, double ph) {
+    if (em_toque()) fs = std::max(fs, MENOR_NO_TELEFONE), pv += 4, ph += 3;
     b.mudar_estilo([&](EstiloDeBotao& e) {
         e.letra.tamanho = fs;
         const auto margem = [&](Fundo& f) { f.margem = {ph + 2, pv + 2, ph + 2, pv + 2 + f.pe_altura}; };
@@ -167,7 +221,7 @@ class Cruz : public Botao {
 
 Botao& cruz(No& em, std::function<void()> fechar) {
     auto& b = em.criar<Cruz>();
-    estilo_btn(b, em_toque() ? 15 : 13, 1, 1);
+    estilo_btn(b, 13, 1, 1);
     b.por_dica("Fechar");
     if (fechar) b.apertou.ligar(std::move(fechar));
     return b;
@@ -185,6 +239,49 @@ Botao& botao_x(Controle& painel, std::function<void()> fechar) {
     return b;
 }
 
+Botao& botao_certeza(No& em, std::string txt, std::string pergunta, std::function<void()> acao) {
+    auto& b = botao(em, std::move(txt), {});
+    b.apertou.ligar([&b, pergunta = std::move(pergunta), acao = std::move(acao)] {
+        if (b.texto() == pergunta) return acao();
+        b.por_texto(pergunta);
+        b.por_estilo(estilo_de(Tom::Perigo));
+    });
+    return b;
+}
+
+namespace {
+
+EstiloDeBotao::Ref estilo_da_ficha(bool escolhida) {
+    const auto face = [](Cor fundo, Cor borda) {
+        return Fundo{.caixa = {.fundo = fundo, .borda = borda, .largura = 2}, .degrau = 1, .margem = {10, 8}};
+    };
+    static const auto comum = EstiloDeBotao::novo({.normal = face(ELEVADO.com_alfa(0.5), TRANSPARENTE),
+                                                   .sobre = face(ELEVADO, TRANSPARENTE),
+                                                   .apertado = face(SLOT, TRANSPARENTE),
+                                                   .desligado = face(SLOT.com_alfa(0.4), TRANSPARENTE)});
+    static const auto dourada =
+        EstiloDeBotao::novo({.normal = face(misturar(FILL, OURO, 0.12).com_alfa(1), OURO)});
+    return escolhida ? dourada : comum;
+}
+
+}  // namespace
+
+Ficha::Ficha(bool escolhida)
+    : Botao("", estilo_da_ficha(escolhida)),
+      baixo(criar<Coluna>(8)),
+      linha(baixo.criar<Linha>(10)),
+      figura(linha.criar<Coluna>()),
+      texto(linha.criar<Coluna>(1, Alinhar::Centro)),
+      valor(linha.criar<Coluna>(2, Alinhar::Centro)) {
+    texto.crescer();
+}
+
+Ficha& ficha(No& em, bool escolhida, std::function<void()> ao_escolher) {
+    auto& f = em.criar<Ficha>(escolhida);
+    if (ao_escolher) f.apertou.ligar([ao_escolher = std::move(ao_escolher)] { clique(), ao_escolher(); });
+    return f;
+}
+
 Controle& abas(No& em, const std::vector<Aba>& lista, std::string_view atual,
                std::function<void(const std::string& id)> ao_trocar) {
     auto& fila = em.criar<FilaDeAbas>();
@@ -200,7 +297,58 @@ Botao& BtnsBox::botao(std::string txt, std::function<void()> ao_apertar, Tom tom
     return estilo_btn(kit::botao(*this, std::move(txt), std::move(ao_apertar), tom), 12, 1.5, 6);
 }
 
-Campo& campo_win(No& em, std::string dica) { return em.criar<Campo>(std::move(dica)); }
+Campo& campo_win(No& em, std::string dica) {
+    auto& c = em.criar<Campo>(std::move(dica));
+    if (em_toque()) {
+        EstiloDeCampo e = c.estilo();
+        e.letra.tamanho = MENOR_NO_TELEFONE + 1;
+        c.por_estilo(EstiloDeCampo::novo(std::move(e)));
+    }
+    return c;
+}
+
+double numero(const Campo& c) { return JS::num(Valor(c.texto())); }
+
+Campo& campo_num(No& em, std::string nome, double valor, double minimo, double maximo) {
+    auto& c = campo_win(em);
+    c.nome = std::move(nome);
+    c.por_maximo(12);
+    c.por_texto(JS::texto(std::clamp(valor, minimo, std::max(minimo, maximo))));
+    c.mudou.ligar([&c, maximo](const std::string& t) {
+        std::string digitos;
+        for (const char d : t)
+            if (d >= '0' && d <= '9') digitos += d;
+        if (!digitos.empty() && JS::num(Valor(digitos)) > maximo) digitos = JS::texto(maximo);
+        if (digitos != t) c.por_texto(digitos);
+    });
+    const auto firmar = [&c, minimo] {
+        if (numero(c) < minimo) c.por_texto(JS::texto(minimo));
+    };
+    c.enviou.ligar([firmar](const std::string&) { firmar(); });
+    c.focou.ligar([firmar](bool sim) {
+        if (!sim) firmar();
+    });
+    return c;
+}
+
+Campo& quantidade(No& em, std::string nome, double valor, double maximo,
+                  std::function<void(double)> ao_mudar) {
+    auto& linha = em.criar<Linha>(4);
+    auto& menos = estilo_btn(botao(linha, "−", {}), 14, 1, 5);
+    auto& c = campo_num(linha, std::move(nome), valor, 1, maximo);
+    c.por_minimo({52, 0});
+    const auto avisar = [&c, ao_mudar = std::move(ao_mudar)] { ao_mudar(std::max(1.0, numero(c))); };
+    const auto por = [&c, maximo, avisar](double quanto) {
+        c.por_texto(JS::texto(std::clamp(quanto, 1.0, std::max(1.0, maximo))));
+        avisar();
+    };
+    menos.apertou.ligar([&c, por] { por(numero(c) - 1); });
+    estilo_btn(botao(linha, "+", [&c, por] { por(numero(c) + 1); }), 14, 1, 5);
+    estilo_btn(botao(linha, "+10", [&c, por] { por(numero(c) + 10); }), 12, 2, 4);
+    estilo_btn(botao(linha, "Máx", [maximo, por] { por(maximo); }), 12, 2, 4);
+    c.mudou.ligar([avisar](const std::string&) { avisar(); });
+    return c;
+}
 
 // --- boxes and room ---
 
@@ -225,6 +373,84 @@ Coluna& cartao_v3(No& em, bool pronta) {
     p.toques_passam = true;
     return p.criar<Coluna>(6);
 }
+
+Grade& grade_auto(No& em, double coluna_min, double vao, double reserva) {
+    No& onde = reserva > 0 ? static_cast<No&>(em.criar<Margem>(Quatro(0, 0, reserva, 0))) : em;
+    auto& g = onde.criar<Grade>(1, vao);
+    g.por_coluna_minima(coluna_min);
+    return g;
+}
+
+// --- how far, how much ---
+
+namespace {
+
+class BarraFina : public Controle {
+  public:
+    BarraFina(double fracao, Cor cor) : fracao_(std::clamp(fracao, 0.0, 1.0)), cor_(cor) {
+        por_minimo({40, 8});
+    }
+    void desenhar(Pintor& p) override {
+        const Ret fora = p.em_pixels(area()), poco = fora.crescido(-p.em_pixels(1));
+        caixa_em_degraus(p, fora, 1, SLOT);
+        const double cheio = std::round(poco.w * fracao_);
+        if (cheio < 1) return;
+        p.ret({poco.x, poco.y, cheio, poco.h}, cor_);
+        p.ret({poco.x, poco.y, cheio, 2}, misturar(cor_, BRANCO, 0.35));
+        p.ret({poco.x, poco.baixo() - 2, cheio, 2}, misturar(cor_, BORDA, 0.35));
+    }
+
+  private:
+    double fracao_;
+    Cor cor_;
+};
+
+// The amount follows the hero's record, which the server changes at any time.
+class Carteira : public Linha {
+  public:
+    Carteira() : Linha(6) {
+        criar<Figura>(textura("assets/ui/UI_ICONE_OURO_v01.png"), Vec2(24, 24));
+        texto_ = &rot(*this, "", 15, OURO, 800);
+        ao_quadro(0);
+    }
+    void ao_quadro(double) override {
+        const double tem = estado().character["currency"]["bronze"].real();
+        if (std::exchange(mostrado_, tem) != tem) texto_->por_texto(Moeda::fmt(tem));
+    }
+
+  private:
+    Rotulo* texto_;
+    double mostrado_ = -1;
+};
+
+}  // namespace
+
+Controle& barra_fina(No& em, double fracao, Cor cor) { return em.criar<BarraFina>(fracao, cor); }
+
+void objetivo(No& em, std::string txt, double tem, double quer, double tam) {
+    const bool feito = tem >= quer;
+    const Cor cor = feito ? BOM : TEXTO;
+    auto& tudo = em.criar<Coluna>(3);
+    auto& linha = tudo.criar<Linha>(6);
+    auto& sinal = rot(linha, feito ? "✔" : "•", tam, cor, 800);
+    sinal.por_minimo({tam, 0});
+    sinal.encaixar(Encaixe::Preenche, Encaixe::Inicio);
+    auto& t = rot(linha, std::move(txt), tam, cor, 600);
+    t.quebrar(), t.crescer();
+    if (quer <= 1) return;
+    rot(linha, frase("%s/%s", fmt(tem), fmt(quer)), tam, feito ? BOM : CIANO, 800)
+        .encaixar(Encaixe::Preenche, Encaixe::Inicio);
+    if (!feito) barra_fina(tudo.criar<Margem>(Quatro(tam + 6, 0, 0, 0)), tem / quer).por_minimo({40, 6});
+}
+
+Controle& dinheiro(No& em, double quanto, double tam) {
+    auto& linha = em.criar<Linha>(4);
+    linha.criar<Figura>(textura("assets/ui/UI_ICONE_OURO_v01.png"), Vec2(tam + 3, tam + 3));
+    rot(linha, Moeda::milhar(quanto), tam, OURO, 800);
+    return linha;
+}
+
+Controle& carteira(No& em) { return em.criar<Carteira>(); }
 
 // --- things of the bag ---
 

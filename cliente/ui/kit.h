@@ -62,6 +62,10 @@ Rotulo& nota(No& em, std::string txt);  // explains; wraps
 Rotulo& h4(No& em, std::string txt);    // heads a section
 // A row of a list of values: the name on the left, its value on the right. Gives the value.
 Rotulo& par(No& em, std::string nome, std::string valor, Cor cor = TEXTO);
+// What a thing adds: the number first, so that numbers below each other can be compared. Gives the name.
+Rotulo& bonus(No& em, std::string valor, std::string nome, Cor cor = TEXTO);
+// A small tag: "NOVO", "Nv 24", "ELITE".
+Painel& selo(No& em, std::string txt, Cor cor = METAL_ESCURO);
 
 // Text with marks (motor/palco/texto/marcacao.h). Only what stands in the code may mark anything: names,
 // words of players and texts of tables go in through `marcado` or `esc`, which show them as they are.
@@ -107,6 +111,8 @@ Rico marcado(std::type_identity_t<MoldeDeFrase<sizeof...(P)>> molde, const P&...
 
 TextoRico& texto_rico(No& em, const Rico& texto, double tam = 13, Cor cor = TEXTO, bool centro = false);
 TextoRico& vazio(No& em, const Rico& texto);  // what a list says when there is nothing in it
+// The same for a whole tab: with a picture, and room below for the button that helps.
+Coluna& vazio(No& em, Textura figura, const Rico& texto);
 
 // --- things to press; all of them click, none takes the keyboard ---
 
@@ -118,6 +124,27 @@ Botao& estilo_btn(Botao& b, double fs, double pv, double ph);  // another size: 
 // right corner, however they grow, and is heard.
 Botao& cruz(No& em, std::function<void()> fechar);
 Botao& botao_x(Controle& painel, std::function<void()> fechar);
+
+// Asks on itself and acts at the second press: for what is lost by it, but is no question for the whole
+// screen.
+Botao& botao_certeza(No& em, std::string txt, std::string pergunta, std::function<void()> acao);
+
+// One of several things to choose from, golden when it is chosen: its picture, what is said of it, and at the
+// right what players compare.
+//
+//   auto& f = ficha(grade, id == escolhido, [=] { … });
+//   slot_item(f.figura, it, 48);
+//   rot(f.texto, nome, 14, TEXTO, 800);
+//   dinheiro(f.valor, preco);
+//
+// What belongs to the chosen one alone, its buttons above all, goes below all three: into `f.baixo`.
+struct Ficha : Botao {
+    explicit Ficha(bool escolhida);
+    Coluna& baixo;
+    Linha& linha;
+    Coluna &figura, &texto, &valor;
+};
+Ficha& ficha(No& em, bool escolhida = false, std::function<void()> ao_escolher = {});
 
 struct Aba {
     std::string id, texto;
@@ -134,6 +161,12 @@ class BtnsBox : public Fluxo {
 };
 
 Campo& campo_win(No& em, std::string dica = "");
+// A number between two bounds: nothing else can be typed. `numero` reads it.
+Campo& campo_num(No& em, std::string nome, double valor, double minimo, double maximo);
+double numero(const Campo& c);
+// How many of something, up to `maximo`: one less, one more, ten more, all. Tells every change.
+Campo& quantidade(No& em, std::string nome, double valor, double maximo,
+                  std::function<void(double quanto)> ao_mudar);
 
 // --- boxes and room ---
 
@@ -142,6 +175,17 @@ Controle& separador(No& em);  // a thin line across
 Fundo caixa_v3(Cor fundo, Cor borda, double raio = 0, double largura = 2);
 // A card; green when something in it is ready to be fetched. Presses go on to the window behind it.
 Coluna& cartao_v3(No& em, bool pronta = false);
+// As many equal columns as fit, none narrower than that; `reserva` stays free at the right.
+Grade& grade_auto(No& em, double coluna_min = 300, double vao = 8, double reserva = 0);
+
+// --- how far, how much ---
+
+// A thin bar, filled to that share. Life and mana with their numbers: BarraV3 (hud/desenhos.h).
+Controle& barra_fina(No& em, double fracao, Cor cor = CIANO);
+// One thing to be done: ticked when it is, else with its count and bar when there is something to count.
+void objetivo(No& em, std::string txt, double tem, double quer, double tam = 13);
+Controle& dinheiro(No& em, double quanto, double tam = 13);  // coin and amount
+Controle& carteira(No& em);                                  // what the hero carries, always current
 
 // --- things of the bag ---
 

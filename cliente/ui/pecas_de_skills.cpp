@@ -1,11 +1,11 @@
 #include "cliente/ui/pecas_de_skills.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <numbers>
 
 #include "cliente/ui/fontes.h"
+#include "cliente/ui/hud/desenhos.h"
 #include "cliente/ui/kit.h"
 
 using namespace kit;
@@ -13,18 +13,6 @@ using namespace kit;
 namespace {
 
 constexpr int RAIOS = 26;
-constexpr size_t PONTOS = 48;
-
-// Its square picture in a round hole.
-void em_circulo(Pintor& p, const Textura& t, Vec2 meio, double raio, Cor cor) {
-    std::array<Vec2, PONTOS> pontos, lugares;
-    for (size_t i = 0; i < PONTOS; ++i) {
-        const Vec2 d = Vec2::do_angulo(2 * std::numbers::pi * static_cast<double>(i) / PONTOS, 1);
-        pontos[i] = meio + d * raio;
-        lugares[i] = Vec2(0.5, 0.5) + d / 2;
-    }
-    p.poligono(pontos, t, lugares, cor);
-}
 
 void losango(Pintor& p, Vec2 meio, double s, Cor cor) {
     p.poligono({meio - Vec2(0, s), meio + Vec2(s, 0), meio + Vec2(0, s), meio - Vec2(s, 0)}, cor);
@@ -55,7 +43,7 @@ void Bolota::desenhar(Pintor& p) {
     p.disco(c, r, BORDA);
     p.disco(c, r - 2, ligada ? OURO : LINHA);
     p.disco(c, r - 4, ligada ? ELEVADO : SLOT);
-    if (icone) em_circulo(p, icone, c, r - 4, BRANCO.com_alfa(apagada ? 0.5 : 1));
+    if (icone) imagem_redonda(p, icone, c, r - 4, BRANCO.com_alfa(apagada ? 0.5 : 1));
     if (!texto.empty())
         escrever(p, texto, area(),
                  {.fonte = Fontes::texto(800), .tamanho = 18, .cor = TEXTO, .sombra = BORDA});

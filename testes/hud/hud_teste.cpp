@@ -170,6 +170,7 @@ TEST_F(NaHud, a_subzona_e_o_anel_em_volta_da_vila) {
 TEST_F(NoToque, um_dedo_aperta_uma_vez) {
     int vezes = 0;
     hud.abrir_janela.ligar([&](const std::string&) { ++vezes; });
+    robo.tocar("Mostrar o menu");
     robo.tocar("Inventário");
     EXPECT_EQ(vezes, 1);
     robo.tocar(robo.lugar(*robo.achar("Inventário")).meio(), 1);

@@ -8,6 +8,7 @@
 #include "cliente/ui/hud.h"
 #include "cliente/ui/hud/barra_xp.h"
 #include "cliente/ui/hud/desenhos.h"
+#include "cliente/ui/hud/joystick.h"
 #include "comum/js.h"
 #include "comum/rede.h"
 
@@ -114,11 +115,6 @@ void Chat::montar_entrada(Controle& em) {
     campo_ = &campo_win(linha);
     campo_->por_maximo(200);
     campo_->crescer();
-    if (hud_.toque) {
-        EstiloDeCampo grande = campo_->estilo();
-        grande.letra.tamanho = 16;
-        campo_->por_estilo(EstiloDeCampo::novo(std::move(grande)));
-    }
     campo_->enviou.ligar([this](const std::string& t) { enviar(t); });
     if (hud_.toque) {
         botao(linha, "Enviar", [this] { enviar(campo_->texto()); });
@@ -182,7 +178,10 @@ void Chat::posicionar(Vec2 tela) {
         const double altura = (aberto ? t.y : 0) + ALCA_ALTURA;
         por_lugar({std::round((tela.x - t.x) / 2), pe - altura, t.x, altura});
         caixa_->cobrir({0, ALCA_ALTURA, 0, 0});
-        alca_->por_lugar({std::round((t.x - ALCA_LARGURA) / 2), 0, ALCA_LARGURA, ALCA_ALTURA});
+        // Closed, on a phone that stands, the handle lies between the stick and the buttons of the other
+        // thumb.
+        const double meio = em_pe && !aberto ? (40 + Joystick::lado() + tela.x - 410) / 2 : tela.x / 2;
+        alca_->por_lugar({std::round(meio - ALCA_LARGURA / 2) - posicao.x, 0, ALCA_LARGURA, ALCA_ALTURA});
         return;
     }
     const Vec2 t(std::round(330 * JS::ou(s["chatW"], 1.3)), std::round(132 * JS::ou(s["chatH"], 1.4) + 70));

@@ -1,6 +1,7 @@
 #include "cliente/ui/hud/desenhos.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "cliente/ui/fontes.h"
@@ -60,6 +61,17 @@ void BarraV3::desenhar(Pintor& p) {
 }
 
 // --- round faces ---
+
+void imagem_redonda(Pintor& p, const Textura& t, Vec2 meio, double raio, Cor cor) {
+    constexpr size_t PONTOS = 48;
+    std::array<Vec2, PONTOS> pontos, lugares;
+    for (size_t i = 0; i < PONTOS; ++i) {
+        const Vec2 d = Vec2::do_angulo(2 * PI * static_cast<double>(i) / PONTOS, 1);
+        pontos[i] = meio + d * raio;
+        lugares[i] = Vec2(0.5, 0.5) + d / 2;
+    }
+    p.poligono(pontos, t, lugares, cor);
+}
 
 void desenhar_redonda(Pintor& p, Vec2 meio, double raio, Cor anel, bool apertada) {
     p.disco(meio + Vec2(0, 3), raio, BORDA.com_alfa(0.35));

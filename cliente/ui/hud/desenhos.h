@@ -57,6 +57,8 @@ class SlotV3 : public Botao {
     void desenhar_recarga(Pintor& p) const;
 };
 
+// A square picture in a round hole.
+void imagem_redonda(Pintor& p, const Textura& t, Vec2 meio, double raio, Cor cor = {});
 // A round face with a ring: the buttons of the touch screen, the stick, the PK switch.
 void desenhar_redonda(Pintor& p, Vec2 meio, double raio, Cor anel, bool apertada = false);
 // A small round button with a word or a sign.

@@ -32,7 +32,23 @@ constexpr MenuHud::Entrada ENTRADAS[] = {
 
 constexpr double ICONE = 48, PASSO = 54, BORDA_DA_GRADE = 12;
 constexpr int COLUNAS = 4;
-constexpr double DEDO = 48, VAO = 6, SETA = 28;  // the row for fingers
+constexpr double DEDO = 64, VAO = 4;  // the row for fingers
+
+// Three lines, or a cross while the menu is open.
+class Abre : public Botao {
+  public:
+    explicit Abre(std::function<void()> f) : Botao("", EstiloDeBotao::novo({}), std::move(f)) {}
+    void desenhar(Pintor& p) override {
+        if (!aceso()) moldura_hud().desenhar(p, area());
+        const Vec2 c = area().meio();
+        const Cor cor = seguro() ? TEXTO : OURO;
+        if (aceso())
+            for (const double lado : {-1.0, 1.0})
+                p.linha(c - Vec2(11, 11 * lado), c + Vec2(11, 11 * lado), cor, 5);
+        else
+            for (const double y : {-11.0, 0.0, 11.0}) p.ret({c.x - 14, c.y + y - 2.5, 28, 5}, cor);
+    }
+};
 
 // A picture without a box; a tile lights up behind it, and its key stands in the corner.
 class BotaoDoMenu : public Botao {
@@ -50,7 +66,7 @@ class BotaoDoMenu : public Botao {
         const bool aberta = hud_.janelas && hud_.janelas->aberta(janela_.id);
         if (sobre() || seguro() || aberta) caixa_em_degraus(p, area(), 1, seguro() ? SLOT : LINHA);
         if (aberta) p.ret({2, area().h - 2, area().w - 4, 2}, OURO);
-        const Ret onde = Ret::ao_redor(area().meio(), Vec2(ICONE, ICONE) * (area().w < ICONE ? 0.5 : 1));
+        const Ret onde = Ret::ao_redor(area().meio(), Vec2(ICONE, ICONE) * (hud_.toque ? 1.15 : 1));
         p.imagem(icone_, onde.movido({0, 2}), {.cor = Cor(0, 0, 0, 0.35)});
         p.imagem(icone_, onde.movido({0, seguro() ? 2.0 : 0}));
         if (hud_.toque) return;
@@ -78,11 +94,10 @@ MenuHud::MenuHud(Hud& hud) : hud_(hud) {
     fundo_->cobrir();
     for (const Entrada& e : ENTRADAS) botoes_.push_back(&fazer_botao(e));
     if (!hud.toque || !JS::nz(dados().obter("game")["ui"]["menuSeta"]["ativo"], true).logico(true)) return;
-    seta_ = &criar<Botao>("", tema().botao, [this] {
+    abre_ = &criar<Abre>([this] {
         config().mudar("menuRecolhido", !recolhido());
         hud_.ajustar();
     });
-    estilo_btn(*seta_, 12, 0, 0);
 }
 
 Botao& MenuHud::fazer_botao(const Entrada& e) {
@@ -95,7 +110,8 @@ Botao& MenuHud::fazer_botao(const Entrada& e) {
     return b;
 }
 
-bool MenuHud::recolhido() const { return seta_ && JS::v(config().s["menuRecolhido"]); }
+// At first there is only the button: the world is what a small screen is for.
+bool MenuHud::recolhido() const { return abre_ && JS::nz(config().s["menuRecolhido"], true).logico(true); }
 
 Vec2 MenuHud::grade() {
     for (size_t i = 0; i < botoes_.size(); ++i) {
@@ -106,23 +122,30 @@ Vec2 MenuHud::grade() {
     return {2 * BORDA_DA_GRADE + COLUNAS * PASSO - 2, 2 * BORDA_DA_GRADE + linhas * PASSO - 2};
 }
 
-Vec2 MenuHud::fila(double largura) {
+Vec2 MenuHud::fila(double largura, bool da_direita) {
+    constexpr double PASSO_DO_DEDO = DEDO + VAO, MARGEM = 8;
     const bool fechado = recolhido();
-    const double x0 = seta_ ? SETA + VAO : 0;
-    const auto cabem = static_cast<size_t>(std::max(1.0, std::floor((largura - x0 + VAO) / (DEDO + VAO))));
-    const size_t por_linha = std::min(cabem, botoes_.size());
-    fundo_->mostrar(false);
-    for (size_t i = 0; i < botoes_.size(); ++i) {
-        botoes_[i]->mostrar(!fechado);
-        const double coluna = static_cast<double>(i % por_linha), linha = static_cast<double>(i / por_linha);
-        botoes_[i]->por_lugar({x0 + coluna * (DEDO + VAO), linha * (DEDO + VAO), DEDO, DEDO});
+    std::vector<Botao*> pecas;
+    if (abre_) pecas.push_back(abre_);
+    if (!fechado) pecas.insert(pecas.end(), botoes_.begin(), botoes_.end());
+    if (da_direita)
+        std::reverse(pecas.begin() + (abre_ ? 1 : 0), pecas.end());  // read from the left all the same
+    const auto cabem =
+        static_cast<size_t>(std::max(1.0, std::floor((largura - 2 * MARGEM + VAO) / PASSO_DO_DEDO)));
+    const size_t por_linha = std::min(cabem, pecas.size()),
+                 linhas = (pecas.size() + por_linha - 1) / por_linha;
+    const Vec2 tudo = Vec2(static_cast<double>(por_linha), static_cast<double>(linhas)) * PASSO_DO_DEDO +
+                      Vec2(2 * MARGEM - VAO, 2 * MARGEM - VAO);
+    fundo_->mostrar(!fechado);
+    for (Botao* b : botoes_) b->mostrar(!fechado);
+    for (size_t i = 0; i < pecas.size(); ++i) {
+        const double x = MARGEM + static_cast<double>(i % por_linha) * PASSO_DO_DEDO;
+        pecas[i]->por_lugar({da_direita ? tudo.x - x - DEDO : x,
+                             MARGEM + static_cast<double>(i / por_linha) * PASSO_DO_DEDO, DEDO, DEDO});
     }
-    if (seta_) {
-        seta_->por_texto(fechado ? "◀" : "▶");
-        seta_->por_dica(fechado ? "Mostrar o menu" : "Esconder o menu");
-        seta_->por_lugar({0, 1, SETA, DEDO - 2});
+    if (abre_) {
+        abre_->acender(!fechado);
+        abre_->por_dica(fechado ? "Mostrar o menu" : "Esconder o menu");
     }
-    if (fechado) return {SETA, DEDO};
-    const double linhas = std::ceil(static_cast<double>(botoes_.size()) / static_cast<double>(por_linha));
-    return {x0 + static_cast<double>(por_linha) * (DEDO + VAO) - VAO, linhas * (DEDO + VAO) - VAO};
+    return tudo;
 }

@@ -1,5 +1,5 @@
-// MenuHud opens the windows that a player needs most: a grid of pictures with their keys, or under fingers a
-// row that can be folded away. `ENTRADAS` is its whole list.
+// MenuHud opens the windows that a player needs most: a grid of pictures with their keys, or under fingers
+// one button that unfolds them. `ENTRADAS` is its whole list.
 #pragma once
 
 #include <span>
@@ -22,8 +22,9 @@ class MenuHud : public Controle {
 
     explicit MenuHud(Hud& hud);
 
-    // Under fingers: as many pictures in a row as fit into the width. Gives the room that the menu takes.
-    Vec2 fila(double largura);
+    // Under fingers: as many pictures in a row as fit into the width; the button that unfolds them stays at
+    // the end from which they come. Gives the room that the menu takes.
+    Vec2 fila(double largura, bool da_direita);
     Vec2 grade();
 
   private:
@@ -32,6 +33,6 @@ class MenuHud : public Controle {
 
     Hud& hud_;
     std::vector<Botao*> botoes_;
-    Botao* seta_ = nullptr;
+    Botao* abre_ = nullptr;
     Painel* fundo_ = nullptr;
 };

@@ -39,6 +39,10 @@ class PainelRegiao : public Controle {
     // The ring around a region's town in which a tile lies; null without one.
     static Valor subzona(double tx, double ty, std::string_view regiao);
 
+  protected:
+    // Others hang below it: it is as high as what it shows.
+    double medir_altura(double largura) const override { return maior_altura(largura); }
+
   private:
     void botao_de_janela(Controle& em, const char* icone, const char* dica, const char* janela);
     void montar_pk(Controle& em);

@@ -167,6 +167,7 @@ void PainelUnidade::mostrar_buff(const Valor& b, double agora) {
     const auto numero = [&](std::string texto, Cor cor, const Ret& onde, Alinhar como) {
         auto& r = rot(celula, std::move(texto), 11, cor, 900);
         Letra l = r.letra();
+        l.tamanho = hud_.toque ? 13 : 11;
         l.contorno = BORDA, l.contorno_largura = 1.5;
         r.por_letra(l);
         r.alinhar(como);

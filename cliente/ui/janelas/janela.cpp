@@ -18,6 +18,7 @@ constexpr double CABECA = 42, MENOR_CABECA = 0.65 * CABECA;
 constexpr double MOLDURA = 6, BEIRA = 2;         // the frame; how far its parts begin inside the edge
 constexpr double LADO = 14, CIMA = 12, PE = 14;  // around the body, from `BEIRA` on
 constexpr double DA_BARRA = 2;                   // between the bar of the list and the frame
+constexpr double NO_PE = 8;                      // above and below what stands in the foot
 constexpr double LETRA_DO_TITULO = 19;
 constexpr Vec2 CASCATA{26, 22};
 constexpr double DA_TELA = 4;  // between a window and the edge of the screen
@@ -56,6 +57,7 @@ Janela::Janela(std::string titulo, std::string tecla, Feitio feitio, double larg
     rola_->barras_por_cima(true);
     constexpr double lado = LADO + BEIRA - MOLDURA;
     corpo = &rola_->criar<Margem>(Quatro(lado, CIMA, lado - DA_BARRA, PE + BEIRA - MOLDURA)).criar<Coluna>(8);
+    pe = &criar<Fluxo>(12, 8);
     titulo_ = &criar<Rotulo>(std::move(titulo),
                              Letra{.fonte = Fontes::titulo(800), .cor = TITULO, .sombra = BORDA});
     titulo_->alinhar(Alinhar::Centro);
@@ -63,7 +65,10 @@ Janela::Janela(std::string titulo, std::string tecla, Feitio feitio, double larg
     x_ = &cruz(*this, [this] { fechar.emitir(); });
 }
 
-void Janela::limpar() { corpo->liberar_filhos(); }
+void Janela::limpar() {
+    corpo->liberar_filhos();
+    pe->liberar_filhos();
+}
 
 void Janela::titulo_trocar(std::string titulo) { titulo_->por_texto(std::move(titulo)); }
 
@@ -101,16 +106,22 @@ Vec2 Janela::tela() const {
     return p ? p->tamanho() : Vec2();
 }
 
+double Janela::altura_do_pe(double largura) const {
+    return pe->filhos().empty() ? 0 : 2 * NO_PE + pe->altura_minima(largura);
+}
+
 Janela::Medida Janela::medida() const {
     return medir(feitio_, largura_, tela(), em_toque(),
-                 [this](double largura) { return corpo->altura_minima(largura); });
+                 [this](double largura) { return corpo->altura_minima(largura) + altura_do_pe(largura); });
 }
 
 void Janela::arrumar_filhos() {
     cabeca_ = medida().cabeca;
     const Vec2 t = tamanho();
     const double fundo = BEIRA + cabeca_, dentro = fundo - MOLDURA;
-    colocar(*rola_, {MOLDURA, fundo, t.x - 2 * MOLDURA - DA_BARRA, t.y - fundo - MOLDURA});
+    const double no_pe = t.x - 2 * (LADO + BEIRA), alto = altura_do_pe(no_pe);
+    colocar(*rola_, {MOLDURA, fundo, t.x - 2 * MOLDURA - DA_BARRA, t.y - fundo - MOLDURA - alto});
+    colocar(*pe, {LADO + BEIRA, t.y - MOLDURA - alto + NO_PE, no_pe, std::max(0.0, alto - 2 * NO_PE)});
     const double lado = std::min(dentro - 2, em_toque() ? 36.0 : 26.0);
     colocar(*x_, {t.x - MOLDURA - 6 - lado, MOLDURA + std::floor((dentro - lado) / 2), lado, lado});
     Letra letra = titulo_->letra();
@@ -152,6 +163,14 @@ void Janela::desenhar(Pintor& p) {
     p.ret({cabeca.x, cabeca.baixo() - 2, cabeca.w, 2}, METAL_ESCURO);
     if (feitio_ == Feitio::Mapa)
         p.ret({cabeca.x, cabeca.baixo(), cabeca.w, t.y - cabeca.baixo() - MOLDURA}, SLOT);
+
+    if (const double alto = altura_do_pe(t.x - 2 * (LADO + BEIRA)); alto > 0) {
+        const Ret faixa(MOLDURA, t.y - MOLDURA - alto, t.x - 2 * MOLDURA, alto);
+        const auto guarda = p.recortado(faixa);
+        caixa_em_degraus(p, {faixa.x, faixa.y - 8, faixa.w, faixa.h + 8}, 2,
+                         misturar(FILL, ELEVADO, 0.5).com_alfa(1));
+        p.ret({faixa.x, faixa.y, faixa.w, 2}, BORDA);
+    }
 
     const double y = std::floor(cabeca.meio().y) - 2, meio = t.x / 2;
     const double ate = std::ceil(titulo_->letra().largura(titulo_->texto()) / 2) + 14;

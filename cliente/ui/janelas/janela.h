@@ -28,6 +28,9 @@ class Janela : public Controle {
 
     Sinal<> fechar;  // the cross was pressed
     Coluna* corpo;
+    // Stays below the body however far that is scrolled: the purse at the left, the one thing to do at the
+    // right; in two rows where one is too narrow. Without anything in it there is no foot.
+    Fluxo* pe;
     int em_cascata = 0;  // so many stood open before it
 
     void limpar();
@@ -60,6 +63,7 @@ class Janela : public Controle {
     };
 
     Medida medida() const;
+    double altura_do_pe(double largura) const;
     Vec2 tela() const;
     Vec2 no_pai(Vec2 ponto) const;
     bool em_lista() const;

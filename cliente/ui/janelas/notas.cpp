@@ -18,12 +18,7 @@ void uma_nota(No& em, const Valor& n, size_t qual) {
     auto& topo = cartao.criar<Linha>(8);
     auto& titulo = rot(topo, n["titulo"].texto(), 16, TITULO, 800);
     titulo.quebrar(), titulo.crescer();
-    if (eh_nova(n, qual)) {
-        auto& selo = topo.criar<Painel>(caixa_v3(PALETA.metal_escuro, METAL, 0, 1));
-        selo.toques_passam = true;
-        selo.encaixar(Encaixe::Preenche, Encaixe::Centro);
-        rot(selo.criar<Margem>(Quatro(7, 1)), "NOVO", 11, TEXTO, 800);
-    }
+    if (eh_nova(n, qual)) selo(topo, "NOVO");
     rot(topo, n["data"].texto(), 12, APAGADO, 700);
     for (const Valor& item : n["itens"].elementos()) {
         auto& linha = cartao.criar<Linha>(8);

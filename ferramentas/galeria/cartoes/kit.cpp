@@ -4,6 +4,7 @@
 #include "cliente/ui/boneco.h"
 #include "cliente/ui/hud/desenhos.h"
 #include "cliente/ui/pecas_de_skills.h"
+#include "cliente/ui/retrato.h"
 #include "ferramentas/galeria/galeria.h"
 
 using namespace kit;
@@ -89,6 +90,29 @@ void lugares(Controle& c) {
     por("", "", "");
 }
 
+// One of several, with what belongs to the chosen one.
+void fileiras(Controle& c) {
+    auto& corpo = c.criar<Coluna>(8);
+    for (const bool escolhida : {false, true}) {
+        auto& f = ficha(corpo, escolhida, [] {});
+        f.figura.criar<Retrato>(textura("assets/ui/classes/ICO_CLASSE_DRUIDA_v01.png"), 44)
+            .por_presenca(escolhida);
+        rot(f.texto, escolhida ? "Lia Remendo" : "Jurema", 15, TEXTO, 800);
+        nota(f.texto, "Nv 23 · Druida");
+        dinheiro(f.valor, escolhida ? 1250 : 80, 14);
+        if (escolhida) quantidade(f.baixo, "quantos", 3, 12, [](double) {});
+    }
+    objetivo(corpo, "Colha 30 ervas", 18, 30);
+    objetivo(corpo, "Chegue à praça de Zavivu", 1, 1);
+    bonus(corpo, "+17,3", "Poder da Habilidade");
+    bonus(corpo, "+2,2%", "Acerto Crítico (Raro)", RAR_NOME("Raro"));
+    auto& linha = corpo.criar<Linha>(8);
+    selo(linha, "NOVO"), selo(linha, "ELITE", PERIGO);
+    linha.criar<Espaco>().crescer();
+    botao_certeza(linha, "Abandonar", "Toque de novo", [] {});
+    vazio(corpo, textura("assets/ui/menu/ICO_MENU_SOCIAL_v02.png"), "Ninguém por perto agora.");
+}
+
 // The action bar: places for the mouse, and round ones for the thumb.
 void acoes(Controle& c) {
     for (const bool redondo : {false, true}) {
@@ -130,8 +154,12 @@ void heroi(Controle& c) {
 }  // namespace
 
 std::vector<Cartao> cartoes_do_kit() {
-    return {{"Janelas: textos", 1, textos},        {"Janelas: botões", 1, botoes},
-            {"Janelas: abas e fichas", 1, fichas}, {"Janelas: escolher e medir", 1, escolhas},
-            {"HUD: barra de ações", 1, acoes},     {"Janelas: lugares de itens", 1, lugares},
+    return {{"Janelas: textos", 1, textos},
+            {"Janelas: botões", 1, botoes},
+            {"Janelas: abas e fichas", 1, fichas},
+            {"Janelas: listas e objetivos", 1, fileiras},
+            {"Janelas: escolher e medir", 1, escolhas},
+            {"HUD: barra de ações", 1, acoes},
+            {"Janelas: lugares de itens", 1, lugares},
             {"Janelas: herói e skills", 1, heroi}};
 }

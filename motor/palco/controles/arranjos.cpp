@@ -129,7 +129,16 @@ void Coluna::arrumar_filhos() {
 Grade::Grade(int colunas, double vao_lado, double vao_alto)
     : colunas_(std::max(1, colunas)), vao_(vao_lado, vao_alto) {}
 
+void Grade::por_coluna_minima(double largura) {
+    coluna_minima_ = largura;
+    mudou_de_medida();
+}
+
 std::vector<double> Grade::larguras(double total) const {
+    if (coluna_minima_ > 0) {
+        const double cabem = std::max(1.0, std::floor((total + vao_.x) / (coluna_minima_ + vao_.x)));
+        return std::vector<double>(static_cast<size_t>(cabem), (total + vao_.x) / cabem - vao_.x);
+    }
     std::vector<Parte> colunas(static_cast<size_t>(colunas_));
     size_t i = 0;
     cada_filho([&](Controle& c) {
@@ -154,6 +163,7 @@ std::vector<Controle::Parte> Grade::linhas(const std::vector<double>& larguras) 
 }
 
 double Grade::medir_largura() const {
+    if (coluna_minima_ > 0) return maior_largura();
     double soma = 0;
     const auto cada = larguras(0);
     for (const double l : cada) soma += l;
@@ -189,42 +199,44 @@ Fluxo::Fluxo(double vao_lado, double vao_alto, Alinhar alinhar)
 
 template <class F>
 double Fluxo::cada_fileira(double largura, F f) const {
-    std::vector<Controle*> fileira;
-    double x = 0, y = 0, altura = 0;
+    std::vector<std::pair<Controle*, double>> fileira;  // with their widths
+    double x = 0, y = 0, fatias = 0;
     const auto fechar = [&] {
         if (fileira.empty()) return;
-        f(fileira, y, altura, largura - (x - vao_.x));
+        const double sobra = largura - (x - vao_.x);
+        double altura = 0;
+        for (auto& [c, l] : fileira) {
+            if (fatias > 0) l += std::floor(sobra * cresce_de(*c).x / fatias);
+            altura = std::max(altura, c->altura_minima(l));
+        }
+        f(fileira, y, altura, fatias > 0 ? 0 : sobra);
         y += altura + vao_.y;
         fileira.clear();
-        x = altura = 0;
+        x = fatias = 0;
     };
     cada_filho([&](Controle& c) {
         const double l = std::min(c.largura_minima(), largura);
         if (!fileira.empty() && x + l > largura) fechar();
-        fileira.push_back(&c);
+        fileira.emplace_back(&c, l);
         x += l + vao_.x;
-        altura = std::max(altura, c.altura_minima(l));
+        fatias += cresce_de(c).x;
     });
     fechar();
     return std::max(0.0, y - vao_.y);
 }
-
 double Fluxo::medir_largura() const { return maior_largura(); }
 
 double Fluxo::medir_altura(double largura) const {
     return cada_fileira(largura, [](const auto&, double, double, double) {});
 }
-
 void Fluxo::arrumar_filhos() {
-    cada_fileira(tamanho().x,
-                 [this](const std::vector<Controle*>& fileira, double y, double altura, double sobra) {
-                     double x = folga(alinhar_, sobra);
-                     for (Controle* c : fileira) {
-                         const double l = std::min(c->largura_minima(), tamanho().x);
-                         colocar(*c, {x, y, l, altura});
-                         x += l + vao_.x;
-                     }
-                 });
+    cada_fileira(tamanho().x, [this](const auto& fileira, double y, double altura, double sobra) {
+        double x = folga(alinhar_, sobra);
+        for (const auto& [c, l] : fileira) {
+            colocar(*c, {x, y, l, altura});
+            x += l + vao_.x;
+        }
+    });
 }
 
 // --- Painel, Margem ---

@@ -3,7 +3,7 @@
 //   Linha    side by side          linha.criar<Rotulo>("Nome").crescer();
 //   Coluna   one below the other
 //   Grade    columns of equal rows: Grade(7, 4) for the places of a bag
-//   Fluxo    side by side, going on in the next row when the row is full
+//   Fluxo    side by side, going on in the next row when the row is full; who grows fills his row
 //   Margem   room around one child
 //   Painel   a box (fundo.h) with room inside, for one child
 //
@@ -49,6 +49,8 @@ class Grade : public Controle {
   public:
     explicit Grade(int colunas, double vao = 0) : Grade(colunas, vao, vao) {}
     Grade(int colunas, double vao_lado, double vao_alto);
+    // As many columns as fit, all equally wide and none narrower than this.
+    void por_coluna_minima(double largura);
 
   protected:
     double medir_largura() const override;
@@ -59,6 +61,7 @@ class Grade : public Controle {
     std::vector<double> larguras(double total) const;
     std::vector<Parte> linhas(const std::vector<double>& larguras) const;
     int colunas_;
+    double coluna_minima_ = 0;
     Vec2 vao_;
 };
 
@@ -73,7 +76,8 @@ class Fluxo : public Controle {
     void arrumar_filhos() override;
 
   private:
-    // Walks through the rows; `f` gets the children of one, their heights and the room they leave.
+    // Walks through the rows; `f` gets the children of one with their widths, where it lies, how high it is
+    // and the room that is left.
     template <class F>
     double cada_fileira(double largura, F f) const;
     Vec2 vao_;
@@ -85,8 +89,8 @@ class Painel : public Controle {
     explicit Painel(Fundo fundo);
     void por_fundo(Fundo fundo);
     const Fundo& fundo() const { return fundo_; }
-    // A press on a panel ends there and does not fall into what lies behind; true hands it on to its parent, for
-    // cards in a window that can be dragged.
+    // A press on a panel ends there and does not fall into what lies behind; true hands it on to its parent,
+    // for cards in a window that can be dragged.
     bool toques_passam = false;
 
     void desenhar(Pintor& p) override { fundo_.desenhar(p, area()); }
@@ -118,7 +122,5 @@ class Margem : public Controle {
 // Empty room: fixed, or as much as is left (`crescer`).
 class Espaco : public Controle {
   public:
-    explicit Espaco(double altura = 0, double largura = 0) {
-        por_minimo({largura, altura});
-    }
+    explicit Espaco(double altura = 0, double largura = 0) { por_minimo({largura, altura}); }
 };

@@ -1,0 +1,67 @@
+#include "ferramentas/galeria/esbocos/esbocos.h"
+
+#include "cliente/atores/ator.h"
+#include "cliente/config_jogo.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/estado.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/mundo/clima.h"
+#include "cliente/mundo/mundo.h"
+#include "cliente/ui/fontes.h"
+#include "cliente/ui/tela.h"
+#include "motor/palco/controles/rolagem.h"
+
+namespace {
+
+template <const char* ID>
+void abrir(Hud& hud) {
+    hud.janelas->abrir(ID);
+}
+constexpr char MOCHILA[] = "inventory", PERSONAGEM[] = "character", LOJA[] = "shop", SKILLS[] = "skills",
+               MISSOES[] = "quests", SOCIAL[] = "social", MAPA[] = "map";
+
+constexpr Vec2 NA_MATA{530, 990}, NA_VILA_DA_MATA{538, 965};
+
+constexpr Esboco ESBOCOS[] = {
+    {"jogando", "Jogando, com tudo o que aparece", esboco_jogando, NA_MATA},
+    {"conversa", "Conversa com um NPC", esboco_conversa, NA_VILA_DA_MATA},
+    {"bestiario", "Bestiário", esboco_bestiario, NA_MATA},
+    {"mochila", "Inventário", abrir<MOCHILA>},
+    {"personagem", "Personagem", abrir<PERSONAGEM>},
+    {"loja", "Loja de um NPC", abrir<LOJA>},
+    {"skills", "Skills", abrir<SKILLS>},
+    {"missoes", "Missões", abrir<MISSOES>},
+    {"social", "Social", abrir<SOCIAL>},
+    {"mapa", "Mapa do mundo", abrir<MAPA>, NA_MATA},
+};
+
+}  // namespace
+
+std::span<const Esboco> esbocos() { return ESBOCOS; }
+
+void mostrar_esboco(No& raiz, const Esboco& e) {
+    por_fonte_padrao(Fontes::texto(600), Fontes::texto(800));
+    Rolagem::barras_em_toda_parte(!em_toque());
+    estado().iniciar(ariana());
+    const Valor st = estado().stats();
+    estado().character.por("hp", st["maxHp"].real() * 0.78);
+    estado().character.por("mana", st["maxMana"].real() * 0.55);
+
+    auto& jogo = raiz.criar<Jogo>();
+    jogo.iniciar(Ator::heroi_de(estado().character), e.tile * Mundo::T);
+    jogo.jogador->nome = "Ariana";
+    jogo.clima->hora_fixa = 10;
+    auto& hud = jogo.criar<Hud>(jogo);
+    for (const auto& [id, win] : std::initializer_list<std::pair<const char*, JanelasHud::Construtor*>>{
+             {MOCHILA, esboco_mochila},
+             {PERSONAGEM, esboco_personagem},
+             {LOJA, esboco_loja},
+             {SKILLS, esboco_skills},
+             {MISSOES, esboco_missoes},
+             {SOCIAL, esboco_social},
+             {MAPA, esboco_mapa}})
+        hud.janelas->provar(id, win);
+    e.montar(hud);
+}
+
+Vec2 canto_de(const Controle& lugar) { return lugar.para_global({lugar.tamanho().x, 0}); }

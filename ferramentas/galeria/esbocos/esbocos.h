@@ -1,0 +1,60 @@
+// Sketches of the game's windows: how each will look, made of the real kit and filled with the game's own
+// things, people and texts, over the real world and without a server.
+//
+//   build/galeria --cena=mochila                    opens one; keys and menu open the rest, but for the book
+//   build/robo roteiro.txt --cena=mochila           takes pictures of it
+//
+// Whoever builds such a window begins with its file here: a builder fills an empty body, exactly as in the
+// game, and only what it shows comes from `ariana()` instead of the server. When a window stands, its sketch
+// goes.
+#pragma once
+
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "cliente/ui/hud.h"
+#include "cliente/ui/janelas.h"
+#include "cliente/ui/kit.h"
+
+struct Esboco {
+    const char *nome, *titulo;
+    void (*montar)(Hud& hud);
+    Vec2 tile{430, 1541};  // where the hero stands; at first the square of a fishing town
+};
+std::span<const Esboco> esbocos();
+void mostrar_esboco(No& raiz, const Esboco& e);
+
+// Somebody who has played for some weeks: level 24, with all that she wears, carries and has begun.
+Valor ariana();
+
+// The quests that she has accepted, with what is done of each.
+struct Andamento {
+    Valor missao;  // its record in the table
+    std::vector<double> feito;
+    std::string texto(size_t objetivo) const;
+    double quer(size_t objetivo) const;
+    bool pronta() const;
+};
+std::vector<Andamento> missoes_de_ariana();
+Valor achar_missao(std::string_view id);
+Valor quem_pede(const Valor& missao);  // who gives it: {nome, cid, cidade}
+
+// --- their builders ---
+
+JanelasHud::Construtor esboco_mochila, esboco_personagem, esboco_loja, esboco_skills, esboco_missoes,
+    esboco_social, esboco_mapa;
+void esboco_conversa(Hud& hud);
+void esboco_jogando(Hud& hud);
+void esboco_bestiario(Hud& hud);
+
+// --- what several of them show ---
+
+struct AcaoDeItem {
+    std::string texto;
+    std::function<void()> acao = {};
+};
+// The card of a thing, beside the place where it lies.
+void cartao_item(JanelasHud& janelas, const Valor& it, Vec2 ponto, const std::vector<AcaoDeItem>& acoes = {});
+Vec2 canto_de(const Controle& lugar);  // its upper right corner on the screen

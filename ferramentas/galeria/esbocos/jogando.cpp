@@ -1,0 +1,363 @@
+// The screen in the middle of a fight, with everything that may stand on it at once. In the middle nothing
+// lies but the world: panels keep to the edges, and each edge has its matter. Left: us. Right: where, and
+// what for. Below: what can be done. Above: whom we face.
+#include <algorithm>
+#include <cmath>
+
+#include "cliente/atores/ator.h"
+#include "cliente/atores/letreiro.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/estado.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/mundo/mundo.h"
+#include "cliente/ui/fontes.h"
+#include "cliente/ui/hud/barra_xp.h"
+#include "cliente/ui/hud/chat.h"
+#include "cliente/ui/hud/desenhos.h"
+#include "cliente/ui/hud/joystick.h"
+#include "cliente/ui/hud/menu_hud.h"
+#include "cliente/ui/hud/painel_regiao.h"
+#include "cliente/ui/hud/painel_unidade.h"
+#include "cliente/ui/retrato.h"
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/regras/regras_hab.h"
+#include "ferramentas/galeria/esbocos/esbocos.h"
+#include "motor/palco/vista.h"
+
+using namespace kit;
+
+namespace {
+
+constexpr double BEIRA = 12;
+
+// --- the world around her ---
+
+void povoar(Jogo& jogo) {
+    const auto por = [&](const char* cid, const char* nome, Vec2 desvio, Cor cor, const char* dir = "down") {
+        auto& a = jogo.mundo->objetos.criar<Ator>(cid);
+        a.posicao = jogo.jogador->posicao + desvio;
+        a.dir = dir;
+        a.tocar("idle", true);
+        auto& l = jogo.mundo->nomes.criar<Letreiro>();
+        l.linha(0, nome, Fontes::letra_do_mundo(12, cor));
+        l.posicao = a.posicao - Vec2(0, a.altura() + 6);
+    };
+    por("MOB_RAIZ_RASTEIRA_v01", "Raiz Rasteira", {92, -26}, "#ffc9b5", "left");
+    por("MOB_CIPO_EMBRULHAO_v01", "Cipó Embrulhão", {150, 34}, "#ffc9b5", "left");
+    por("CHR_HEROI_WARRIOR_v01", "Brás", {38, 26}, "#bfe3ff", "right");
+    por("CHR_HEROI_HEALER_v01", "Lia Remendo", {-62, 30}, "#bfe3ff", "right");
+}
+
+// --- the minimap: the world itself, seen from above ---
+
+class Minimapa : public Controle {
+  public:
+    Minimapa(Jogo& jogo, double lado) : jogo_(jogo), vista_(criar<Vista>(Vec2(lado, lado) * 2)) {
+        por_minimo({lado, lado});
+        encaixar(Encaixe::Centro, Encaixe::Inicio);
+        ao_tocar([&jogo] { jogo.hud()->abrir_janela.emitir("map"); });
+        const auto botao_de_zoom = [this](const char* sinal, double fator, Vec2 onde) {
+            auto& b = criar<Botao>(sinal, estilo_redondo(FILL.com_alfa(1), METAL, 14),
+                                   [this, fator] { tiles_ = std::clamp(tiles_ * fator, 24.0, 150.0); });
+            b.por_minimo({26, 26});
+            b.prender(onde);
+        };
+        botao_de_zoom("+", 0.7, {1, 0.78});
+        botao_de_zoom("−", 1.4, {0.88, 1});
+    }
+    void ao_quadro(double dt) override {
+        if ((desde_ += dt) < 0.1 && vista_.textura()) return;
+        desde_ = 0;
+        vista_.centro = jogo_.jogador->posicao;
+        vista_.zoom = vista_.tamanho().x / (tiles_ * Mundo::T);
+        vista_.pedir();
+    }
+    void desenhar(Pintor& p) override {
+        const double r = tamanho().x / 2;
+        const Vec2 c = tamanho() / 2;
+        p.disco(c + Vec2(0, 3), r, BORDA.com_alfa(0.35));
+        p.disco(c, r, BORDA), p.disco(c, r - 2, METAL_ESCURO), p.disco(c - Vec2(0.5, 0.5), r - 2.5, METAL);
+        p.disco(c, r - 5, BORDA);
+        if (vista_.textura()) imagem_redonda(p, vista_.textura(), c, r - 7);
+        marca(p, {-9, -26}, "#7fe3ff", "");
+        marca(p, {8, -25}, "#d99a2b", "!");
+        marca(p, {8, 5}, "#6cab48", "B"), marca(p, {-8, 6}, "#6cab48", "L");
+        marca(p, {-60, 30}, "#b36bff", "M");
+        p.disco(c, 5, BORDA), p.disco(c, 3.5, BRANCO);
+    }
+
+  private:
+    // What lies beyond the rim waits there, in its direction.
+    void marca(Pintor& p, Vec2 tile, Cor cor, std::string_view sinal) const {
+        const double r = tamanho().x / 2 - 12;
+        const Vec2 onde = tamanho() / 2 + (tile * (tamanho().x / tiles_)).limitado(r);
+        p.disco(onde, sinal.empty() ? 6 : 8, BORDA), p.disco(onde, sinal.empty() ? 4 : 6.5, cor);
+        escrever(p, sinal, Ret::ao_redor(onde, {16, 16}),
+                 {.fonte = Fontes::texto(900), .tamanho = 11, .cor = BRANCO});
+    }
+    Jogo& jogo_;
+    Vista& vista_;
+    double tiles_ = 80, desde_ = 1;
+};
+
+// --- what for ---
+
+void rastreador(Coluna& em, bool aberto) {
+    separador(em);
+    auto& topo = em.criar<Linha>(4);
+    h4(topo, aberto ? "▾ MISSÃO" : "▸ MISSÃO (2)").crescer();
+    rot(topo, "➤", 15, OURO, 800).por_dica("Seta da missão ligada: toque para desligar");
+    const auto missoes = missoes_de_ariana();
+    if (!aberto) {
+        auto& linha = em.criar<Linha>(6);
+        auto& t = rot(linha, missoes[1].texto(1), 12);
+        t.cortar(), t.crescer();
+        rot(linha, frase("%s/%s", missoes[1].feito[1], missoes[1].quer(1)), 12, CIANO, 800);
+        return;
+    }
+    for (const size_t qual : {0, 1}) {
+        const Andamento& a = missoes[qual];
+        auto& c = em.criar<Coluna>(4);
+        rot(c, a.missao["nome"].texto(), 13, a.pronta() ? BOM : TEXTO, 800).quebrar();
+        if (a.pronta()) {
+            rot(c, frase("✔ Volte a %s", quem_pede(a.missao)["nome"]), 12, BOM).quebrar();
+            continue;
+        }
+        for (size_t i = 0; i < a.feito.size(); ++i) objetivo(c, a.texto(i), a.feito[i], a.quer(i), 12);
+    }
+}
+
+// --- whom we face ---
+
+void alvo(Coluna& em) {
+    auto& linha = em.criar<Painel>(moldura_hud({10, 8, 14, 8})).criar<Linha>(10);
+    linha.criar<Retrato>("MOB_RAIZ_RASTEIRA_v01", 52).por_nivel(22);
+    auto& c = linha.criar<Coluna>(4, Alinhar::Centro);
+    c.por_minimo({230, 0}), c.crescer();
+    auto& topo = c.criar<Linha>(6);
+    rot(topo, "Raiz Rasteira", 15, "#ffc9b5", 800).crescer();
+    for (const char* efeito : {"ICO_BUFF_DESACELERACAO_v01", "ICO_BUFF_IGNICAO_v01"})
+        topo.criar<Figura>(tex(efeito), Vec2(20, 20));
+    auto& vida = c.criar<BarraV3>(TonsDeBarra::VIDA);
+    vida.por_minimo({0, 18});
+    vida.definir(251, 386, "251 / 386");
+}
+
+void relogio(Coluna& em) {
+    auto& linha = em.criar<Painel>(plaqueta()).criar<Linha>(8);
+    rot(linha, "Moinho Engasgado", 12, TEXTO, 700);
+    rot(linha, "24:05", 13, OURO, 900);
+}
+
+void convite(Coluna& em) {
+    auto& c = em.criar<Painel>(moldura_hud({14, 10, 14, 12})).criar<Linha>(12);
+    c.criar<Retrato>(PainelUnidade::icone_da_classe("arqueiro"), 44);
+    auto& t =
+        texto_rico(c, marcado("[b]%s[/b] convidou você para a guilda [b]%s[/b].", "Tomé", "Sete Pontes"), 13);
+    t.por_minimo({170, 0}), t.crescer();
+    for (const Tom tom : {Tom::Principal, Tom::Comum})
+        estilo_btn(botao(c, tom == Tom::Principal ? "Aceitar" : "Recusar", {}, tom), 13, 3, 6)
+            .encaixar(Encaixe::Preenche, Encaixe::Centro);
+}
+
+// --- us ---
+
+class Membro : public Botao {
+  public:
+    Membro(const char* nome, const char* classe, double vida, double mana, bool escolhido)
+        : Botao("", EstiloDeBotao::novo(
+                        {.normal = {
+                             .caixa = {.fundo = FILL, .borda = escolhido ? OURO : METAL_ESCURO, .largura = 2},
+                             .degrau = 1,
+                             .aro = BORDA,
+                             .margem = {6, 5, 8, 6}}})) {
+        por_minimo({176, 0});
+        por_dica("Clique para selecionar (cura e buff saem nele)");
+        auto& linha = criar<Linha>(7);
+        linha.criar<Retrato>(PainelUnidade::icone_da_classe(classe), 36);
+        auto& c = linha.criar<Coluna>(3, Alinhar::Centro);
+        c.crescer();
+        rot(c, nome, 13, TEXTO, 800).cortar();
+        const auto barra = [&](TonsDeBarra tons, double quanto, double altura) {
+            auto& b = c.criar<BarraV3>(tons);
+            b.definir(quanto, 1, "");
+            b.por_minimo({0, altura});
+        };
+        barra(TonsDeBarra::VIDA, vida, 11), barra(TonsDeBarra::MANA, mana, 7);
+    }
+};
+
+void grupo(No& em) {
+    em.criar<Membro>("Brás ★", "warrior", 0.46, 0.8, false);
+    em.criar<Membro>("Lia Remendo", "healer", 0.92, 0.31, true);
+}
+
+// --- what can be done ---
+
+SlotV3& slot(No& em, const Valor& icone, const char* tecla, double lado, bool redondo = false) {
+    auto& s = em.criar<SlotV3>(redondo);
+    s.por_minimo({lado, lado});
+    s.icone = tex(icone);
+    if (!redondo) s.tecla = tecla;
+    return s;
+}
+
+std::vector<Valor> icones_da_barra() {
+    const Valor spec = RegrasHab::spec(estado().character), set = estado().character["barSets"][0];
+    std::vector<Valor> l;
+    for (const Valor& id : set.elementos())
+        for (const Valor& sk : spec["skills"].elementos())
+            if (sk["id"] == id) l.push_back(sk["icon"]);
+    return l;
+}
+
+struct Pequeno {
+    const char *icone, *tecla, *quantos;
+};
+constexpr Pequeno PEQUENOS[] = {{"assets/items/ITM_POCAO_VIDA_M_v01.png", "Q", "42"},
+                                {"assets/items/ITM_POCAO_MANA_M_v01.png", "E", "31"},
+                                {"assets/items/ITM_COMIDA_TORTA_DO_JURADO_v01.png", "R", "3"},
+                                {"assets/items/ITM_COMIDA_MOQUECA_DO_VAIVEM_v01.png", "G", "2"},
+                                {"ICO_TELEPORTE_v01", "T", ""},
+                                {"assets/ui/UI_ICONE_CONFIG_v01.png", "", ""}};
+
+// Skills are large; what one drinks, eats and seldom needs stands beside them in two rows. So the bar keeps
+// its size between chat and menu on the smallest screen.
+void barra_do_teclado(Controle& barra) {
+    auto& painel = barra.criar<Painel>(moldura_hud({8, 6}));
+    painel.cobrir();
+    auto& linha = painel.criar<Linha>(6);
+    const auto no_meio = [](SlotV3& s) -> SlotV3& {
+        s.encaixar(Encaixe::Inicio, Encaixe::Centro);
+        return s;
+    };
+    no_meio(slot(linha, "assets/ui/UI_ICONE_ESPADA_v01.png", "Esp", 62)).ataque = true;
+    const auto icones = icones_da_barra();
+    constexpr const char* TECLAS[] = {"1", "2", "3", "4", "5"};
+    for (size_t i = 0; i < icones.size(); ++i) {
+        auto& s = no_meio(slot(linha, icones[i], TECLAS[i], 54));
+        s.pronta = i == 0;
+        if (i == 1) s.recarga = 0.55, s.espera = "4";
+        if (i == 4) s.recarga = 0.2, s.espera = "3";
+    }
+    auto& pequenos = linha.criar<Margem>(Quatro(6, 0, 0, 0)).criar<Grade>(3, 4);
+    for (const size_t i : {0, 2, 4, 1, 3, 5}) {
+        auto& s = slot(pequenos, PEQUENOS[i].icone, PEQUENOS[i].tecla, 36);
+        s.quantos = PEQUENOS[i].quantos;
+    }
+    barra.por_minimo(painel.minimo());
+}
+
+// Around the right thumb, the attack largest.
+void barra_dos_dedos(Controle& barra) {
+    const auto por = [&](SlotV3& s, Vec2 onde) { s.por_lugar({onde, s.minimo_pedido()}); };
+    auto& ataque = slot(barra, "assets/ui/UI_ICONE_ESPADA_v01.png", "", 100, true);
+    ataque.ataque = true;
+    por(ataque, {208, 204});
+    constexpr Vec2 ARCO[] = {{106, 248}, {112, 183}, {149, 129}, {208, 102}, {273, 108}};
+    const auto icones = icones_da_barra();
+    for (size_t i = 0; i < icones.size(); ++i) {
+        auto& s = slot(barra, icones[i], "", 58, true);
+        s.pronta = i == 0;
+        if (i == 1) s.recarga = 0.55, s.espera = "4";
+        por(s, ARCO[i]);
+    }
+    constexpr Vec2 BOLAS[] = {{50, 254}, {50, 202}, {-2, 254}, {-2, 202}, {50, 150}, {-2, 150}};
+    for (size_t i = 0; i < 6; ++i) {
+        auto& s = slot(barra, PEQUENOS[i].icone, "", 48, true);
+        s.quantos = PEQUENOS[i].quantos;
+        por(s, BOLAS[i]);
+    }
+}
+
+void dicas(Linha& em, bool toque) {
+    for (const char* t : {"Esfolar Cipó Embrulhão (F)", "Pegar Bolsa do Jurado"})
+        botao(em, t, {}).mudar_estilo(
+            [toque](EstiloDeBotao& e) { e.letra.cor = OURO, e.letra.tamanho = toque ? 16 : 13; });
+}
+
+// --- the places ---
+
+// One column for each edge; what hangs in it is placed by nobody else.
+class Cantos : public Controle {
+  public:
+    explicit Cantos(Hud& hud)
+        : topo(criar<Coluna>(8)),
+          direita(criar<Coluna>(6)),
+          esquerda(criar<Fluxo>(6)),
+          em_baixo(criar<Linha>(8)),
+          hud_(hud) {
+        nome = "Cantos";
+    }
+    Coluna &topo, &direita;
+    Fluxo& esquerda;
+    Linha& em_baixo;
+
+    void ao_quadro(double) override {
+        const Vec2 tela = hud_.tela();
+        const bool em_pe = tela.y > tela.x;
+        const double k = hud_.unit->escala.x,
+                     sob_os_buffs = BEIRA + (PainelUnidade::ALTURA_COM_BUFFS + 6) * k;
+        for (Controle* c : std::initializer_list<Controle*>{&topo, &esquerda, &direita}) c->escala = {k, k};
+        const Ret regiao(hud_.regiao->posicao, hud_.regiao->tamanho() * k),
+            menu(hud_.menu->posicao, hud_.menu->tamanho());
+        direita.por_lugar({regiao.direita() - direita.largura_minima() * k, regiao.baixo() + 8, 0, 0});
+
+        // Standing up, a phone is narrow: the party lies across it, below all panels.
+        const double largura = em_pe ? (tela.x - 2 * BEIRA) / k : 180;
+        const double y = em_pe ? regiao.baixo() + 8 : sob_os_buffs;
+        esquerda.por_lugar({BEIRA, y, largura, 0});
+
+        const double lt = topo.largura_minima() * k, de = BEIRA + PainelUnidade::TAMANHO.x * k + 10;
+        const double ate = (hud_.toque ? menu.x : regiao.x) - 10;
+        const bool sob_o_menu = hud_.toque && menu.w > 100;
+        const double x =
+            std::clamp((tela.x - lt) / 2, de, std::max(de, sob_o_menu ? regiao.x - 10 - lt : ate - lt));
+        if (em_pe)
+            topo.por_lugar(
+                {std::round((tela.x - lt) / 2), y + esquerda.altura_minima(largura) * k + 8, 0, 0});
+        else
+            topo.por_lugar({std::round(x), sob_o_menu ? menu.baixo() + 8 : BEIRA, 0, 0});
+
+        const Vec2 d = em_baixo.minimo();
+        const double meio = hud_.toque ? tela.x / 2 : tela.x / 2 + 54;
+        const double pe = hud_.toque ? (em_pe ? tela.y - 350 : hud_.chat->posicao.y) : hud_.barra->posicao.y;
+        em_baixo.por_lugar({std::round(meio - d.x / 2), std::round(pe - 10 - d.y), 0, 0});
+    }
+
+  private:
+    Hud& hud_;
+};
+
+void falar(Chat& chat) {
+    chat.dizer({.canal = "global", .texto = "compro couro de cervo, pago bem", .nome = "Tomé"});
+    chat.dizer({.canal = "grupo", .texto = "segura a da esquerda, eu curo", .nome = "Lia Remendo"});
+    chat.dizer({.canal = "grupo", .texto = "segurando!", .nome = "Brás"});
+    chat.dizer({.canal = "sistema", .texto = "Você recebeu Arruda-Azul ×3."});
+    chat.dizer({.canal = "grupo", .texto = "cometa em 3… 2…", .nome = "Ariana", .eu = true});
+}
+
+}  // namespace
+
+void esboco_jogando(Hud& hud) {
+    povoar(hud.jogo);
+    auto& mapa = *hud.regiao->mapa;
+    mapa.mostrar(true);
+    auto& mini = mapa.criar<Minimapa>(hud.jogo, hud.toque ? 146 : 172);
+    mini.prender({0.5, 0});
+    mapa.por_minimo({0, mini.minimo_pedido().y + 2});
+    hud.regiao->missoes->mostrar(true);
+    rastreador(*hud.regiao->missoes, !hud.toque);
+
+    auto& cantos = hud.raiz->criar<Cantos>(hud);
+    alvo(cantos.topo);
+    convite(cantos.topo);
+    relogio(cantos.direita);
+    grupo(cantos.esquerda);
+    dicas(cantos.em_baixo, hud.toque);
+    hud.toque ? barra_dos_dedos(*hud.barra) : barra_do_teclado(*hud.barra);
+    falar(*hud.chat);
+    hud.arrumar();  // the bar asks how wide the chat is
+    hud.ajustar();
+}
