@@ -8,7 +8,7 @@
 
 #include <string>
 
-#include "cliente/ui/tela_entrada.h"
+#include "cliente/entrada/tela_entrada.h"
 
 class Carregando;
 class Jogo;

@@ -2,11 +2,11 @@
 
 #include <memory>
 
-#include "cliente/config_jogo.h"
-#include "cliente/pacotes.h"
+#include "cliente/atualizacao/atualizador.h"
+#include "cliente/atualizacao/pacotes.h"
+#include "cliente/base/config_jogo.h"
 #include "cliente/principal.h"
 #include "cliente/servidor_proprio.h"
-#include "cliente/ui/atualizador.h"
 #include "comum/dados.h"
 #include "comum/rede.h"
 #include "motor/palco/palco.h"

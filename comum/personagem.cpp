@@ -4,7 +4,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/regras/regras_classes.h"
+#include "comum/regras/classes/regras_classes.h"
 #include "motor/tempo/relogio.h"
 
 namespace {

@@ -6,10 +6,10 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/tempo/laco.h"
-#include "servidor/adaptador_teste.h"
-#include "servidor/backup.h"
-#include "servidor/modo_teste.h"
-#include "servidor/ponte_json.h"
+#include "servidor/admin/backup.h"
+#include "servidor/rede/ponte_json.h"
+#include "servidor/teste/adaptador_teste.h"
+#include "servidor/teste/modo_teste.h"
 
 namespace {
 

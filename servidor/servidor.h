@@ -14,12 +14,12 @@
 
 #include "comum/argumentos.h"
 #include "motor/tempo/vida.h"
-#include "servidor/banco.h"
-#include "servidor/batida.h"
-#include "servidor/manutencao.h"
-#include "servidor/presentes.h"
-#include "servidor/rede_servidor.h"
-#include "servidor/tentativas.h"
+#include "servidor/admin/manutencao.h"
+#include "servidor/banco/banco.h"
+#include "servidor/rede/batida.h"
+#include "servidor/rede/presentes.h"
+#include "servidor/rede/rede_servidor.h"
+#include "servidor/rede/tentativas.h"
 
 class AdaptadorTeste;
 class AdminServidor;

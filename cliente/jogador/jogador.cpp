@@ -5,8 +5,8 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/atores/letreiro.h"
-#include "cliente/jogo/estado.h"
-#include "cliente/ui/fontes.h"
+#include "cliente/base/estado.h"
+#include "cliente/base/fontes.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/palco/controles/campo.h"

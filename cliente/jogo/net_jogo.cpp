@@ -4,14 +4,14 @@
 #include <cmath>
 #include <ctime>
 
+#include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
-#include "cliente/jogo/estado.h"
 #include "cliente/jogo/jogo.h"
-#include "cliente/jogo/outros.h"
+#include "cliente/jogo/outros/outros.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/rede.h"
-#include "comum/regras/regras_combate.h"
+#include "comum/regras/combate/regras_combate.h"
 
 namespace {
 

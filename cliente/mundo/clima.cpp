@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "cliente/jogo/estado.h"
+#include "cliente/base/estado.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/ceu.h"
 #include "cliente/mundo/mundo.h"

@@ -6,9 +6,9 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/atores/letreiro.h"
+#include "cliente/base/fontes.h"
 #include "cliente/jogador/colisao.h"
 #include "cliente/mundo/mundo.h"
-#include "cliente/ui/fontes.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/palco/controles/rotulo.h"

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <random>
 
-#include "cliente/config_jogo.h"
-#include "cliente/jogo/estado.h"
+#include "cliente/base/config_jogo.h"
+#include "cliente/base/estado.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/regras/regras_classes.h"
+#include "comum/regras/classes/regras_classes.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/texto/utf8.h"
 

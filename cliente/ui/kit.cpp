@@ -4,13 +4,13 @@
 #include <cstdio>
 #include <map>
 
-#include "cliente/jogo/estado.h"
+#include "cliente/base/estado.h"
+#include "cliente/base/fontes.h"
+#include "cliente/base/tela.h"
 #include "cliente/som/som.h"
-#include "cliente/ui/fontes.h"
-#include "cliente/ui/tela.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/regras/regras_itens.h"
+#include "comum/regras/itens/regras_itens.h"
 
 namespace kit {
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "cliente/ui/hud.h"
-#include "cliente/ui/hud/desenhos.h"
-#include "cliente/ui/janelas.h"
+#include "cliente/base/tela.h"
+#include "cliente/jogo/hud/desenhos.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/janelas/janelas.h"
 #include "cliente/ui/kit.h"
-#include "cliente/ui/tela.h"
 #include "motor/palco/controles/rolagem.h"
 
 using namespace kit;

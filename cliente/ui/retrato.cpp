@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "cliente/atores/ator.h"
-#include "cliente/ui/fontes.h"
-#include "cliente/ui/hud/desenhos.h"
+#include "cliente/base/fontes.h"
+#include "cliente/jogo/hud/desenhos.h"
 #include "cliente/ui/kit.h"
 
 using namespace kit;

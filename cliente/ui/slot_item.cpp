@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "cliente/ui/fontes.h"
+#include "cliente/base/fontes.h"
 #include "cliente/ui/kit.h"
 
 using namespace kit;

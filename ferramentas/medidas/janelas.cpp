@@ -5,10 +5,10 @@
 #include <chrono>
 #include <cstdlib>
 
-#include "cliente/jogo/estado.h"
+#include "cliente/base/estado.h"
 #include "cliente/jogo/jogo.h"
-#include "cliente/ui/hud.h"
-#include "cliente/ui/janelas.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/janelas/janelas.h"
 
 namespace {
 

@@ -6,9 +6,9 @@
 #include <cstdlib>
 
 #include "cliente/jogador/jogador.h"
-#include "cliente/jogo/estado.h"
+#include "cliente/base/estado.h"
 #include "cliente/jogo/jogo.h"
-#include "cliente/ui/hud.h"
+#include "cliente/jogo/hud/hud.h"
 #include "comum/rede.h"
 #include "motor/palco/palco.h"
 

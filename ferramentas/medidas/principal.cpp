@@ -8,9 +8,9 @@
 #include "comum/js.h"
 #include "comum/rede.h"
 #include "motor/tempo/laco.h"
-#include "servidor/mexer.h"
+#include "servidor/ficha/mexer.h"
 #include "servidor/servidor.h"
-#include "servidor/vivo_servidor.h"
+#include "servidor/ficha/vivo_servidor.h"
 
 namespace {
 

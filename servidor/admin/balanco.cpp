@@ -10,11 +10,11 @@
 #include "comum/js.h"
 #include "comum/texto.h"
 #include "motor/valores/json.h"
+#include "servidor/admin/admin_servidor.h"
 #include "servidor/admin/balanco_linhas.h"
-#include "servidor/admin_servidor.h"
-#include "servidor/banco.h"
-#include "servidor/dados_banco.h"
-#include "servidor/resultado.h"
+#include "servidor/admin/dados_banco.h"
+#include "servidor/banco/banco.h"
+#include "servidor/rede/resultado.h"
 
 namespace {
 

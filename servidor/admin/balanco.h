@@ -10,7 +10,7 @@
 #include <utility>
 #include <vector>
 
-#include "servidor/conexao.h"
+#include "servidor/rede/conexao.h"
 
 class AdminServidor;
 class Banco;

@@ -7,11 +7,11 @@
 #include "comum/texto.h"
 #include "motor/valores/espelho.h"
 #include "motor/valores/json.h"
-#include "servidor/admin_servidor.h"
-#include "servidor/banco.h"
-#include "servidor/mexer.h"
-#include "servidor/presenca.h"
-#include "servidor/resultado.h"
+#include "servidor/admin/admin_servidor.h"
+#include "servidor/banco/banco.h"
+#include "servidor/ficha/mexer.h"
+#include "servidor/mundo/presenca.h"
+#include "servidor/rede/resultado.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 // with all that it has.
 #pragma once
 
-#include "servidor/conexao.h"
+#include "servidor/rede/conexao.h"
 
 class AdminServidor;
 class Banco;

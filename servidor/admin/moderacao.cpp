@@ -7,11 +7,11 @@
 #include "comum/js.h"
 #include "comum/texto.h"
 #include "motor/valores/json.h"
-#include "servidor/admin_servidor.h"
-#include "servidor/banco.h"
-#include "servidor/datas.h"
-#include "servidor/mexer.h"
-#include "servidor/resultado.h"
+#include "servidor/admin/admin_servidor.h"
+#include "servidor/banco/banco.h"
+#include "servidor/banco/datas.h"
+#include "servidor/ficha/mexer.h"
+#include "servidor/rede/resultado.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 // other, their reports of what is broken, and the log of what the server noticed.
 #pragma once
 
-#include "servidor/conexao.h"
+#include "servidor/rede/conexao.h"
 
 class AdminServidor;
 class Banco;

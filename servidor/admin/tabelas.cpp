@@ -4,9 +4,9 @@
 
 #include "comum/dados.h"
 #include "comum/texto.h"
-#include "servidor/admin_servidor.h"
-#include "servidor/dados_banco.h"
-#include "servidor/resultado.h"
+#include "servidor/admin/admin_servidor.h"
+#include "servidor/admin/dados_banco.h"
+#include "servidor/rede/resultado.h"
 
 namespace {
 

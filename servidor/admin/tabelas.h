@@ -2,7 +2,7 @@
 // are asked to enter anew; for numbers that may change under their feet there is Balanco.
 #pragma once
 
-#include "servidor/conexao.h"
+#include "servidor/rede/conexao.h"
 
 class AdminServidor;
 class DadosBanco;

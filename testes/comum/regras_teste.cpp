@@ -5,10 +5,10 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/regras/regras_classes.h"
-#include "comum/regras/regras_coleta.h"
-#include "comum/regras/regras_combate.h"
-#include "comum/regras/regras_itens.h"
+#include "comum/regras/classes/regras_classes.h"
+#include "comum/regras/coleta/regras_coleta.h"
+#include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/itens/regras_itens.h"
 #include "motor/valores/json.h"
 
 namespace {

@@ -1,5 +1,5 @@
 // The screen between the last button and the first step.
-#include "cliente/ui/carregando.h"
+#include "cliente/entrada/carregando.h"
 
 #include "testes/entrada/sala.h"
 

@@ -1,10 +1,10 @@
 // From the title to the hero that the server lets in, pressed and typed as a player does it.
-#include "cliente/ui/tela_entrada.h"
+#include "cliente/entrada/tela_entrada.h"
 
 #include <cstdlib>
 
-#include "cliente/ui/tela_entrada/pagina_conta.h"
-#include "cliente/ui/tela_entrada/pagina_criacao.h"
+#include "cliente/entrada/pagina_conta.h"
+#include "cliente/entrada/pagina_criacao.h"
 #include "comum/rede.h"
 #include "motor/arquivos/arquivos.h"
 #include "testes/entrada/sala.h"

@@ -1,8 +1,8 @@
 // Out of the world again, by the buttons of the settings.
+#include "cliente/entrada/tela_entrada.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
-#include "cliente/ui/hud.h"
-#include "cliente/ui/janelas.h"
-#include "cliente/ui/tela_entrada.h"
 #include "comum/rede.h"
 #include "testes/entrada/sala.h"
 

@@ -6,8 +6,8 @@
 #include <filesystem>
 #include <thread>
 
-#include "cliente/config_jogo.h"
-#include "cliente/jogo/estado.h"
+#include "cliente/base/config_jogo.h"
+#include "cliente/base/estado.h"
 #include "comum/rede.h"
 #include "motor/arquivos/arquivos.h"
 

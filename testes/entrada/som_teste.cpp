@@ -1,8 +1,8 @@
 // What the player hears, and when; and how settings are kept.
 #include "cliente/som/som.h"
 
-#include "cliente/config_jogo.h"
-#include "cliente/jogo/estado.h"
+#include "cliente/base/config_jogo.h"
+#include "cliente/base/estado.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/arquivos/onda.h"
 #include "testes/entrada/sala.h"

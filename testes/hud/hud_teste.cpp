@@ -1,9 +1,9 @@
 // What lies over the world: the log and its refusals, keys, fingers, places that stay on the screen.
-#include "cliente/ui/hud/avisos.h"
-#include "cliente/ui/hud/chat.h"
-#include "cliente/ui/hud/joystick.h"
-#include "cliente/ui/hud/painel_regiao.h"
-#include "cliente/ui/hud/trava_toque.h"
+#include "cliente/jogo/hud/avisos.h"
+#include "cliente/jogo/hud/chat.h"
+#include "cliente/jogo/hud/joystick.h"
+#include "cliente/jogo/hud/painel_regiao.h"
+#include "cliente/jogo/hud/trava_toque.h"
 #include "cliente/ui/kit.h"
 #include "testes/hud/na_hud.h"
 

@@ -1,7 +1,7 @@
 // Windows: how large they are, where they stand, how they are moved, and what stays when they are built anew.
-#include "cliente/ui/janelas.h"
+#include "cliente/jogo/janelas/janelas.h"
 
-#include "cliente/ui/hud/avisos.h"
+#include "cliente/jogo/hud/avisos.h"
 #include "testes/hud/na_hud.h"
 
 using testing::ElementsAre;

@@ -6,10 +6,10 @@
 
 #include <cstdlib>
 
-#include "cliente/config_jogo.h"
-#include "cliente/jogo/estado.h"
+#include "cliente/base/config_jogo.h"
+#include "cliente/base/estado.h"
+#include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
-#include "cliente/ui/hud.h"
 #include "comum/dados.h"
 #include "motor/palco/robo.h"
 

@@ -4,8 +4,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
-#include "cliente/jogo/estado.h"
 #include "cliente/jogo/jogo.h"
 #include "comum/dados.h"
 #include "comum/js.h"

@@ -4,7 +4,7 @@
 
 #include "cena.h"
 #include "cliente/jogo/net_jogo.h"
-#include "cliente/jogo/outros.h"
+#include "cliente/jogo/outros/outros.h"
 #include "comum/rede.h"
 #include "motor/rede/porta_web.h"
 

@@ -1,9 +1,9 @@
 // The other players: how smoothly they go, what is heard and seen of them.
 #include "cena.h"
 #include "cliente/atores/ator.h"
-#include "cliente/jogo/balao.h"
-#include "cliente/jogo/outros.h"
-#include "cliente/jogo/tiro.h"
+#include "cliente/atores/balao.h"
+#include "cliente/jogo/combate/tiro.h"
+#include "cliente/jogo/outros/outros.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/rede.h"
 

@@ -1,5 +1,5 @@
 // The automated player's door into a test server, and the closed door of a restore.
-#include "servidor/adaptador_teste.h"
+#include "servidor/teste/adaptador_teste.h"
 
 #include "motor/valores/json.h"
 #include "testes/servidor/casa.h"

@@ -4,8 +4,8 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/valores/json.h"
-#include "servidor/estado_vida.h"
-#include "servidor/presenca.h"
+#include "servidor/ficha/estado_vida.h"
+#include "servidor/mundo/presenca.h"
 #include "testes/servidor/escritorio.h"
 
 using testing::EndsWith;

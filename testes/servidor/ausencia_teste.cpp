@@ -1,13 +1,13 @@
 // Leaving in the middle of a fight, coming back, and going far away in a moment.
-#include "servidor/ausencia.h"
+#include "servidor/ficha/ausencia.h"
 
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/valores/json.h"
-#include "servidor/chegadas.h"
-#include "servidor/entrada.h"
-#include "servidor/estado_vida.h"
-#include "servidor/presenca.h"
+#include "servidor/ficha/entrada.h"
+#include "servidor/ficha/estado_vida.h"
+#include "servidor/jogo/missoes/chegadas.h"
+#include "servidor/mundo/presenca.h"
 #include "testes/servidor/elenco.h"
 
 namespace {

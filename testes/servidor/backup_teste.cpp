@@ -1,5 +1,5 @@
 // Copies of the database, and players who come back from them.
-#include "servidor/backup.h"
+#include "servidor/admin/backup.h"
 
 #include <gmock/gmock.h>
 
@@ -10,8 +10,8 @@
 #include "comum/personagem.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/valores/json.h"
-#include "servidor/dados_banco.h"
-#include "servidor/estado_vida.h"
+#include "servidor/admin/dados_banco.h"
+#include "servidor/ficha/estado_vida.h"
 #include "testes/servidor/escritorio.h"
 
 using testing::ElementsAre;

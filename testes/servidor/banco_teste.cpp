@@ -1,11 +1,11 @@
-#include "servidor/banco.h"
+#include "servidor/banco/banco.h"
 
 #include <gmock/gmock.h>
 
 #include <stdexcept>
 
 #include "motor/valores/json.h"
-#include "servidor/migracoes.h"
+#include "servidor/banco/migracoes.h"
 #include "testes/servidor/casa.h"
 
 using testing::ElementsAre;

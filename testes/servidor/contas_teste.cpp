@@ -3,8 +3,8 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "servidor/contas.h"
-#include "servidor/senha.h"
+#include "servidor/contas/contas.h"
+#include "servidor/contas/senha.h"
 #include "testes/servidor/elenco.h"
 
 TEST(Senha, IsToldFromAnyOther) {

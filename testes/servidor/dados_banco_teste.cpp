@@ -1,5 +1,5 @@
 // Tables that an administrator edits while people play, through restarts and new versions of the game.
-#include "servidor/dados_banco.h"
+#include "servidor/admin/dados_banco.h"
 
 #include <filesystem>
 

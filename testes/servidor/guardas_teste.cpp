@@ -1,9 +1,9 @@
 // Stalls, attempts and the test configuration.
 #include "comum/dados.h"
 #include "motor/valores/json.h"
-#include "servidor/batida.h"
-#include "servidor/modo_teste.h"
-#include "servidor/tentativas.h"
+#include "servidor/rede/batida.h"
+#include "servidor/rede/tentativas.h"
+#include "servidor/teste/modo_teste.h"
 #include "testes/servidor/casa.h"
 
 namespace {

@@ -3,7 +3,7 @@
 
 #include "comum/dados.h"
 #include "motor/valores/json.h"
-#include "servidor/dados_banco.h"
+#include "servidor/admin/dados_banco.h"
 #include "testes/servidor/elenco.h"
 
 using testing::HasSubstr;

@@ -1,10 +1,10 @@
 // The server changes a character: all of it lands, or none, and the player's game hears of what landed.
-#include "servidor/mexer.h"
+#include "servidor/ficha/mexer.h"
 
 #include "comum/js.h"
-#include "comum/regras/regras_itens.h"
-#include "servidor/estado_ficha.h"
-#include "servidor/estado_vida.h"
+#include "comum/regras/itens/regras_itens.h"
+#include "servidor/ficha/estado_ficha.h"
+#include "servidor/ficha/estado_vida.h"
 #include "testes/servidor/elenco.h"
 
 class MexerTeste : public Elenco {

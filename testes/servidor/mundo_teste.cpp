@@ -7,9 +7,9 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/valores/json.h"
-#include "servidor/masmorras_servidor.h"
-#include "servidor/mundo_servidor.h"
-#include "servidor/posicao_salva.h"
+#include "servidor/jogo/masmorras/masmorras_servidor.h"
+#include "servidor/mundo/mundo_servidor.h"
+#include "servidor/mundo/posicao_salva.h"
 #include "testes/servidor/elenco.h"
 
 using testing::ElementsAre;

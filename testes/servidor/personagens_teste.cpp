@@ -1,13 +1,13 @@
 // Characters: made, entered, switched, taken along to another device; and nothing of them lost.
 #include "comum/js.h"
 #include "motor/valores/json.h"
-#include "servidor/contas.h"
-#include "servidor/entrada.h"
-#include "servidor/estado_vida.h"
-#include "servidor/manutencao.h"
-#include "servidor/mexer.h"
-#include "servidor/posicao_salva.h"
-#include "servidor/vivo_servidor.h"
+#include "servidor/admin/manutencao.h"
+#include "servidor/contas/contas.h"
+#include "servidor/ficha/entrada.h"
+#include "servidor/ficha/estado_vida.h"
+#include "servidor/ficha/mexer.h"
+#include "servidor/ficha/vivo_servidor.h"
+#include "servidor/mundo/posicao_salva.h"
 #include "testes/servidor/elenco.h"
 
 class PersonagensTeste : public Elenco {};

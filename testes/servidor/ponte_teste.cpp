@@ -1,5 +1,5 @@
 // The administration port: pages, downloads and its WebSocket.
-#include "servidor/ponte_json.h"
+#include "servidor/rede/ponte_json.h"
 
 #include <gmock/gmock.h>
 

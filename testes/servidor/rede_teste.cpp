@@ -1,5 +1,5 @@
 // The line between players and server, over real sockets.
-#include "servidor/rede_servidor.h"
+#include "servidor/rede/rede_servidor.h"
 
 #include <gmock/gmock.h>
 
@@ -8,7 +8,7 @@
 
 #include "comum/dados.h"
 #include "motor/rede/quadro_ws.h"
-#include "servidor/resultado.h"
+#include "servidor/rede/resultado.h"
 #include "testes/servidor/casa.h"
 
 using testing::HasSubstr;

@@ -4,10 +4,10 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
-#include "comum/regras/regras_combate.h"
-#include "servidor/estado_ficha.h"
-#include "servidor/mexer.h"
-#include "servidor/vivo_servidor.h"
+#include "comum/regras/combate/regras_combate.h"
+#include "servidor/ficha/estado_ficha.h"
+#include "servidor/ficha/mexer.h"
+#include "servidor/ficha/vivo_servidor.h"
 #include "testes/servidor/elenco.h"
 
 class SavesTeste : public Elenco {

@@ -1,12 +1,12 @@
 // What the server believes of the steps and records that players' games report.
-#include "servidor/seguranca.h"
+#include "servidor/mundo/seguranca.h"
 
 #include <gmock/gmock.h>
 
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/valores/json.h"
-#include "servidor/presenca.h"
+#include "servidor/mundo/presenca.h"
 #include "testes/servidor/elenco.h"
 
 using testing::ElementsAre;

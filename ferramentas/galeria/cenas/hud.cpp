@@ -1,13 +1,13 @@
 // The HUD over a piece of the world, with a character that somebody could have: no server, no account.
-#include "cliente/ui/hud.h"
+#include "cliente/jogo/hud/hud.h"
 
 #include <cmath>
 
-#include "cliente/jogo/estado.h"
+#include "cliente/base/estado.h"
 #include "cliente/jogo/jogo.h"
-#include "cliente/ui/hud/chat.h"
-#include "cliente/ui/hud/painel_regiao.h"
-#include "cliente/ui/tela.h"
+#include "cliente/jogo/hud/chat.h"
+#include "cliente/jogo/hud/painel_regiao.h"
+#include "cliente/base/tela.h"
 #include "comum/js.h"
 #include "ferramentas/galeria/cenas/cenas.h"
 #include "motor/palco/controles/rolagem.h"

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "cliente/atores/ator.h"
-#include "cliente/ui/fontes.h"
+#include "cliente/base/fontes.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/texto.h"

@@ -2,9 +2,9 @@
 // takes the place of the hints.
 #include <algorithm>
 
-#include "cliente/ui/fontes.h"
-#include "cliente/ui/hud/desenhos.h"
-#include "cliente/ui/hud/painel_unidade.h"
+#include "cliente/base/fontes.h"
+#include "cliente/jogo/hud/desenhos.h"
+#include "cliente/jogo/hud/painel_unidade.h"
 #include "cliente/ui/retrato.h"
 #include "comum/js.h"
 #include "ferramentas/galeria/esbocos/esbocos.h"

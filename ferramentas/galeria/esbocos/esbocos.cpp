@@ -1,14 +1,14 @@
 #include "ferramentas/galeria/esbocos/esbocos.h"
 
 #include "cliente/atores/ator.h"
-#include "cliente/config_jogo.h"
+#include "cliente/base/config_jogo.h"
 #include "cliente/jogador/jogador.h"
-#include "cliente/jogo/estado.h"
+#include "cliente/base/estado.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/clima.h"
 #include "cliente/mundo/mundo.h"
-#include "cliente/ui/fontes.h"
-#include "cliente/ui/tela.h"
+#include "cliente/base/fontes.h"
+#include "cliente/base/tela.h"
 #include "motor/palco/controles/rolagem.h"
 
 namespace {

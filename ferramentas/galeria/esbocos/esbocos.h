@@ -14,8 +14,8 @@
 #include <string_view>
 #include <vector>
 
-#include "cliente/ui/hud.h"
-#include "cliente/ui/janelas.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/janelas/janelas.h"
 #include "cliente/ui/kit.h"
 
 struct Esboco {

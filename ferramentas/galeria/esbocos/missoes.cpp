@@ -3,7 +3,7 @@
 #include "cliente/ui/retrato.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/regras/regras_itens.h"
+#include "comum/regras/itens/regras_itens.h"
 #include "ferramentas/galeria/esbocos/esbocos.h"
 
 using namespace kit;

@@ -1,10 +1,10 @@
 // "Inventário": the bag, and the card of what lies in it.
-#include "cliente/jogo/estado.h"
+#include "cliente/base/estado.h"
 #include "cliente/ui/popups.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/regras/regras_classes.h"
-#include "comum/regras/regras_itens.h"
+#include "comum/regras/classes/regras_classes.h"
+#include "comum/regras/itens/regras_itens.h"
 #include "ferramentas/galeria/esbocos/esbocos.h"
 
 using namespace kit;

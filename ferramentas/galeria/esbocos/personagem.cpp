@@ -1,13 +1,13 @@
 // "Personagem": what she wears, and what all of it makes of her.
 #include "cliente/atores/ator.h"
-#include "cliente/jogo/estado.h"
-#include "cliente/ui/boneco.h"
-#include "cliente/ui/fontes.h"
-#include "cliente/ui/hud/painel_unidade.h"
+#include "cliente/base/estado.h"
+#include "cliente/jogo/personagem/boneco.h"
+#include "cliente/base/fontes.h"
+#include "cliente/jogo/hud/painel_unidade.h"
 #include "cliente/ui/retrato.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/regras/regras_classes.h"
+#include "comum/regras/classes/regras_classes.h"
 #include "ferramentas/galeria/esbocos/esbocos.h"
 
 using namespace kit;

@@ -1,12 +1,12 @@
 // "Skills": what she can do, what lies on her bar, and the crystals that change it.
 #include <cmath>
 
-#include "cliente/jogo/estado.h"
-#include "cliente/ui/fontes.h"
-#include "cliente/ui/hud/desenhos.h"
-#include "cliente/ui/pecas_de_skills.h"
+#include "cliente/base/estado.h"
+#include "cliente/base/fontes.h"
+#include "cliente/jogo/hud/desenhos.h"
+#include "cliente/jogo/habilidades/pecas_de_skills.h"
 #include "comum/js.h"
-#include "comum/regras/regras_hab.h"
+#include "comum/regras/habilidades/regras_hab.h"
 #include "ferramentas/galeria/esbocos/esbocos.h"
 
 using namespace kit;

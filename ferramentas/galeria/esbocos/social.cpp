@@ -1,11 +1,11 @@
 // "Social": friends and the party. Who is there comes first, and each has one thing to press that opens the
 // rest.
-#include "cliente/ui/hud/desenhos.h"
-#include "cliente/ui/hud/painel_unidade.h"
+#include "cliente/jogo/hud/desenhos.h"
+#include "cliente/jogo/hud/painel_unidade.h"
 #include "cliente/ui/popups.h"
 #include "cliente/ui/retrato.h"
 #include "comum/js.h"
-#include "comum/regras/regras_classes.h"
+#include "comum/regras/classes/regras_classes.h"
 #include "ferramentas/galeria/esbocos/esbocos.h"
 
 using namespace kit;

@@ -3,8 +3,8 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "cliente/atualizacao/pacotes.h"
 #include "cliente/jogo/jogo.h"
-#include "cliente/pacotes.h"
 #include "cliente/rodar_jogo.h"
 #include "comum/dados.h"
 #include "motor/palco/robo.h"

@@ -1,0 +1,233 @@
+#include "cliente/entrada/pagina_conta.h"
+
+#include <algorithm>
+#include <array>
+
+#include "cliente/base/tela.h"
+#include "comum/dados.h"
+#include "comum/frase.h"
+#include "comum/js.h"
+#include "comum/rede.h"
+#include "motor/palco/texto/utf8.h"
+
+using namespace kit;
+
+namespace {
+
+constexpr double LARGURA = 430, LARGURA_BAIXA = 640, ALTURA_DO_LETREIRO = 124;
+constexpr int FORCAS = 4;
+constexpr std::array<const char*, FORCAS + 1> CONSELHOS{
+    "", "Senha fraca — use pelo menos 8 caracteres", "Senha razoável — misture letras e números",
+    "Senha boa — misture maiúsculas e minúsculas", "Senha forte"};
+constexpr std::array<Cor, FORCAS + 1> CORES{LINHA, RUIM, "#f79b3f", OURO, BOM};
+
+int limite(const char* chave, double padrao) {
+    return static_cast<int>(JS::ou(dados().obter("servidor")["conta"][chave], padrao));
+}
+
+class Barras : public Controle {
+  public:
+    Barras() { por_minimo({0, 5}); }
+    int acesas = 0;
+    void desenhar(Pintor& p) override {
+        constexpr double VAO = 6;
+        const double w = (tamanho().x - VAO * (FORCAS - 1)) / FORCAS;
+        for (int i = 0; i < FORCAS; ++i)
+            p.ret({i * (w + VAO), 0, w, tamanho().y},
+                  i < acesas ? CORES[static_cast<size_t>(acesas)] : ELEVADO);
+    }
+};
+
+// What is wrong with the form, found before anybody is asked.
+bool conferir(PaginaEntrada& p, const CampoComIcone& email, const CampoComIcone& senha,
+              const CampoComIcone* repita) {
+    if (email.edit->texto().find('@') == std::string::npos)
+        return p.erro("Digite o seu e-mail.", email.edit), false;
+    const int minimo = limite("senhaMin", 8);
+    if (utf8::contar(senha.edit->texto()) < static_cast<size_t>(minimo))
+        return p.erro(frase("A senha precisa ter pelo menos %d caracteres.", minimo), senha.edit), false;
+    if (repita && repita->edit->texto() != senha.edit->texto())
+        return p.erro("As senhas não são iguais.", repita->edit), false;
+    return true;
+}
+
+CampoComIcone& com_rotulo(No& em, const char* rotulo, std::string_view icone, bool segredo, const char* chave,
+                          double padrao, std::string dica = "") {
+    auto& c = em.criar<Coluna>(4);
+    c.crescer();
+    Estilo::rotulo_campo(c, rotulo);
+    return Estilo::campo(c, icone, segredo, limite(chave, padrao), std::move(dica));
+}
+
+Valor formulario(const CampoComIcone& email, const CampoComIcone& senha) {
+    return dic({{"email", email.edit->texto()}, {"senha", senha.edit->texto()}});
+}
+
+}  // namespace
+
+// --- the title ---
+
+int PaginaConta::forca_senha(std::string_view v) {
+    if (v.empty()) return 0;
+    bool numero = false, minuscula = false, maiuscula = false, outro = false;
+    for (const char c : v) {
+        if (c >= '0' && c <= '9')
+            numero = true;
+        else if (c >= 'a' && c <= 'z')
+            minuscula = true;
+        else if (c >= 'A' && c <= 'Z')
+            maiuscula = true;
+        else
+            outro = true;
+    }
+    const size_t tamanho = utf8::contar(v);
+    const int pontos = (tamanho >= 8) + (numero && (minuscula || maiuscula)) + (minuscula && maiuscula) +
+                       (tamanho >= 12 || outro);
+    return std::max(1, pontos);
+}
+
+void PaginaConta::montar() {
+    escurecer(0.8);  // lighter than elsewhere: this is what people see first
+    const double largura = baixa() ? LARGURA_BAIXA : LARGURA;
+    const Textura logo = Estilo::tex("entrada_logo.png").suave();
+    auto& fora = coluna_central(std::max(largura, logo.largura()));
+    fora.criar<Figura>(logo, Vec2(0, baixa() ? ALTURA_DO_LETREIRO / 2 : ALTURA_DO_LETREIRO));
+    auto& cartao = fora.criar<Coluna>();
+    cartao.por_minimo({std::min(largura, fora.minimo_pedido().x), 0});
+    cartao.encaixar(Encaixe::Centro, Encaixe::Inicio);
+    auto& c = Estilo::cartao(cartao);
+    abas(c);
+    campos(c);
+    lembrar_ = &c.criar<Marca>("Lembrar de mim neste aparelho", true);
+    linha_de_erro(c).por_texto(aviso_);
+    const bool nova = aba_ == Aba::Criar;
+    // Where there is little height the ways in stand side by side.
+    auto& botoes = baixa() ? static_cast<Controle&>(c.criar<Linha>(12)) : c.criar<Coluna>(10);
+    Estilo::btn_ouro(
+        botoes, nova ? "CRIAR CONTA E ENTRAR" : "ENTRAR", [this] { enviar(); }, 17)
+        .crescer();
+    Estilo::rot(botoes, "◆  OU  ◆", 11, APAGADO, Estilo::nun(800), Alinhar::Centro);
+    Estilo::btn_azul(botoes, "JOGAR COMO CONVIDADO", "ic_espada.svg", [this] {
+        iniciar(pedir("conta:convidado", dic(), true));
+    }).crescer();
+    if (!baixa())
+        Estilo::rot(c,
+                    "Convidado: o personagem fica guardado só neste aparelho (a sessão). "
+                    "Crie uma conta para jogar de qualquer lugar.",
+                    12, APAGADO, Estilo::nun(600), Alinhar::Centro, true);
+
+    auto& online = Estilo::mesa(*this).criar<Linha>(6);
+    online.prender({0, 1}, {16, -12});
+    Estilo::rot(online, "●", 12, BOM, Estilo::nun(800), Alinhar::Inicio, false, true);
+    Estilo::rot(online, "Servidor online", 12, TEXTO, Estilo::nun(700), Alinhar::Inicio, false, true);
+    if (!em_toque()) email_->edit->focar();
+}
+
+void PaginaConta::abas(No& em) {
+    auto& fila = em.criar<Linha>(0);
+    const auto aba = [&](const char* texto, Aba qual) {
+        EstiloDeBotao e{.letra = {.fonte = Estilo::cin(800, 1), .tamanho = 14, .cor = APAGADO}};
+        e.normal = {.pe = ELEVADO, .pe_altura = 2, .margem = {8, 6, 8, 10}};
+        e.aceso = Fundo{.pe = OURO, .pe_altura = 3, .margem = {8, 6, 8, 10}};
+        e.cor_sobre = TEXTO, e.cor_aceso = TITULO;
+        auto& b = fila.criar<Botao>(texto, EstiloDeBotao::novo(std::move(e)));
+        b.crescer();
+        b.acender(qual == aba_);
+        Estilo::clicar(b, [this, qual] {
+            if (qual != aba_) entrada.mostrar<PaginaConta>(qual);
+        });
+    };
+    aba("ENTRAR", Aba::Entrar);
+    aba("CRIAR CONTA", Aba::Criar);
+}
+
+void PaginaConta::campos(Coluna& em) {
+    Controle& onde = baixa() ? static_cast<Controle&>(em.criar<Linha>(12)) : em.criar<Coluna>(10);
+    email_ = &com_rotulo(onde, "E-MAIL", "ic_mail.svg", false, "emailMax", 120, "voce@exemplo.com.br");
+    senha_ = &com_rotulo(onde, "SENHA", "ic_lock.svg", true, "senhaMax", 128);
+    repita_ = nullptr;
+    if (aba_ == Aba::Criar) {
+        medidor(baixa() ? static_cast<No&>(em) : onde);
+        repita_ = &com_rotulo(onde, "REPITA A SENHA", "ic_lock.svg", true, "senhaMax", 128);
+    }
+    size_t n = 0;
+    for (CampoComIcone* campo : {email_, senha_, repita_}) {
+        std::string& escrito = escritos_[n++];
+        if (!campo) continue;
+        campo->edit->por_texto(escrito);
+        campo->edit->enviou.ligar(vida(), [this](const std::string&) { enviar(); });
+        campo->edit->mudou.ligar(vida(), [this, &escrito](const std::string& t) {
+            escrito = t;
+            medir_senha();
+        });
+    }
+    medir_senha();
+}
+
+void PaginaConta::medidor(No& em) {
+    auto& c = em.criar<Coluna>(4);
+    barras_ = &c.criar<Barras>();
+    if (!baixa()) conselho_ = &Estilo::rot(c, "", 11, APAGADO, Estilo::nun(700));
+}
+
+void PaginaConta::medir_senha() {
+    if (!repita_) return;
+    const std::string& senha = senha_->edit->texto();
+    const int forca = forca_senha(senha);
+    static_cast<Barras&>(*barras_).acesas = forca;
+    if (conselho_) conselho_->por_texto(CONSELHOS[static_cast<size_t>(forca)]);
+    repita_->certo(!repita_->edit->texto().empty() && repita_->edit->texto() == senha);
+}
+
+void PaginaConta::enviar() {
+    if (ocupada() || !conferir(*this, *email_, *senha_, repita_)) return;
+    erro("");
+    iniciar(pedir(aba_ == Aba::Criar ? "conta:criar" : "conta:entrar", formulario(*email_, *senha_),
+                  lembrar_->aceso()));
+}
+
+Tarefa<void> PaginaConta::pedir(std::string tipo, Valor dados, bool lembrar) {
+    ocupado(true);
+    const Valor r = co_await rede().pedir(tipo, dados);
+    ocupado(false);
+    if (r["erro"].eh_texto()) {
+        erro(r["erro"].texto(), tipo == "conta:convidado" ? nullptr : senha_->edit);
+        co_return;
+    }
+    rede().conta = JS::ou(r["conta"], dic());
+    TelaEntrada::guardar_token(lembrar ? JS::texto(r["token"]) : "");
+    co_await entrada.personagens();
+}
+
+// --- from guest to account ---
+
+void PaginaConverter::montar() {
+    auto& c = cartao("Criar conta");
+    Estilo::rot(
+        c,
+        "Seus personagens de convidado passam para esta conta: depois é só entrar com o e-mail e a senha em "
+        "qualquer aparelho.",
+        13, APAGADO, Estilo::nun(600), Alinhar::Centro, true);
+    email_ = &com_rotulo(c, "E-MAIL", "", false, "emailMax", 120);
+    senha_ = &com_rotulo(c, "SENHA", "", true, "senhaMax", 128);
+    repita_ = &com_rotulo(c, "REPITA A SENHA", "", true, "senhaMax", 128);
+    linha_de_erro(c);
+    Estilo::btn_ouro(c, "Criar conta", [this] { enviar(); });
+    Estilo::btn_contorno(c, "Voltar", [this] { iniciar(entrada.personagens()); });
+}
+
+void PaginaConverter::enviar() {
+    if (conferir(*this, *email_, *senha_, repita_)) iniciar(pedir(formulario(*email_, *senha_)));
+}
+
+Tarefa<void> PaginaConverter::pedir(Valor dados) {
+    ocupado(true);
+    const Valor r = co_await rede().pedir("conta:converter", dados);
+    ocupado(false);
+    if (r["erro"].eh_texto()) {
+        erro(r["erro"].texto(), email_->edit);
+        co_return;
+    }
+    rede().conta = JS::ou(r["conta"], dic());
+    co_await entrada.personagens();
+}

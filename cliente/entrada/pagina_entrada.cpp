@@ -1,0 +1,140 @@
+#include "cliente/entrada/pagina_entrada.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "comum/js.h"
+#include "comum/rede.h"
+#include "motor/palco/texto/utf8.h"
+
+using namespace kit;
+
+namespace {
+
+constexpr double BAIXA = 430;  // points of height up to which pages leave out what they can
+constexpr double LARGURA_DO_CARTAO = 440, LARGURA_DO_BAIXO = 560;
+constexpr double BEIRA = 14;  // between a panel and the edge of the window
+constexpr double LARGURA_EM_PE = 440;
+
+void cada_controle(No& no, const std::function<void(No&)>& f) {
+    f(no);
+    for (const auto& filho : no.filhos()) cada_controle(*filho, f);
+}
+
+}  // namespace
+
+bool PaginaEntrada::baixa() { return palco().tamanho().y <= BAIXA; }
+bool PaginaEntrada::em_pe() { return palco().tamanho().y > 1.2 * palco().tamanho().x; }
+
+void PaginaEntrada::ao_entrar() {
+    cobrir();
+    palco().redimensionou.ligar(vida(), [this] {
+        if (baixa() != era_baixa_ || em_pe() != era_em_pe_) refazer();
+        ajustar_tudo();
+    });
+    refazer();
+}
+
+void PaginaEntrada::refazer() {
+    era_baixa_ = baixa(), era_em_pe_ = em_pe();
+    liberar_filhos();
+    ajustaveis_.clear();
+    montar();
+}
+
+void PaginaEntrada::erro(const std::string& msg, Campo* foco) {
+    if (erro_) erro_->por_texto(msg);
+    if (foco) foco->focar();
+}
+
+void PaginaEntrada::ocupado(bool sim) {
+    ocupada_ = sim;
+    cada_controle(*this, [sim](No& no) {
+        if (auto* b = dynamic_cast<Botao*>(&no)) b->por_ativo(!sim);
+        if (auto* c = dynamic_cast<Campo*>(&no)) c->por_editavel(!sim);
+    });
+}
+
+// --- what pages are laid out on ---
+
+void PaginaEntrada::ajustar(Controle& c, std::function<void(Controle&, Vec2)> como) {
+    como(c, palco().tamanho());
+    ajustaveis_.push_back({&c, std::move(como)});
+}
+
+void PaginaEntrada::ajustar_tudo() {
+    for (const Ajustavel& a : ajustaveis_)
+        if (a.o_que) a.como(*a.o_que, palco().tamanho());
+}
+
+Coluna& PaginaEntrada::coluna_central(double largura) {
+    auto& rolagem = Estilo::mesa(*this).criar<Rolagem>();
+    rolagem.cobrir();
+    auto& meio = rolagem.criar<Coluna>(0, Alinhar::Centro);
+    auto& coluna = meio.criar<Coluna>(0);
+    coluna.por_minimo({std::min(largura, palco().tamanho().x - 2 * BEIRA), 0});
+    coluna.encaixar(Encaixe::Centro, Encaixe::Inicio);
+    return coluna;
+}
+
+Coluna& PaginaEntrada::cartao(const std::string& titulo) {
+    auto& fora = coluna_central(baixa() ? LARGURA_DO_BAIXO : LARGURA_DO_CARTAO);
+    auto& dentro = Estilo::cartao(fora);
+    Estilo::rot(dentro, utf8::maiusculas(titulo), 26, TITULO, Estilo::cin(900, 2), Alinhar::Centro, false,
+                true);
+    Estilo::divisa(dentro);
+    return dentro;
+}
+
+Controle& PaginaEntrada::estagio(Vec2 desenho, bool cobrir) {
+    auto& c = criar<Controle>();
+    ajustar(c, [=](Controle& o, Vec2 janela) { Estilo::ajustar(o, desenho, janela, cobrir); });
+    return c;
+}
+
+Controle& PaginaEntrada::estagio_em_pe() {
+    auto& c = criar<Controle>();
+    ajustar(c, [](Controle& o, Vec2 janela) {
+        const double k = janela.x / LARGURA_EM_PE;
+        o.escala = {k, k};
+        o.por_lugar(Ret({}, janela / k));
+    });
+    return c;
+}
+
+void PaginaEntrada::escurecer(double forca) {
+    entrada.mostrar_veu(false);
+    Estilo::vinheta(*this, forca);
+}
+
+Rotulo& PaginaEntrada::linha_de_erro(No& em) {
+    auto& l = Estilo::rot(em, "", 13, RUIM, Estilo::nun(800), Alinhar::Centro, true, true);
+    l.por_minimo({0, 18});
+    erro_ = &l;
+    return l;
+}
+
+void PaginaEntrada::rodape(No& em, bool com_troca, const char* antes) {
+    auto& f = em.criar<Fluxo>(6, 0, Alinhar::Centro);
+    f.cobrir();
+    const auto parte = [&] {
+        if (!f.filhos().empty()) Estilo::rot(f, "·", 13, APAGADO, Estilo::nun(800));
+    };
+    const auto texto = [&](const std::string& t) {
+        parte();
+        Estilo::rot(f, t, 13, TEXTO, Estilo::nun(600), Alinhar::Inicio, false, true);
+    };
+    const auto link = [&](const char* t, std::function<void()> acao) {
+        parte();
+        Estilo::btn_link(f, t, std::move(acao));
+    };
+    const Valor& conta = rede().conta;
+    const bool convidado = JS::v(conta["convidado"]);
+    if (antes) texto(antes);
+    if (com_troca && !TelaEntrada::lados().nulo())
+        link("Trocar de lado", [this] { entrada.trocar_de_lado(); });
+    if (com_troca && convidado)
+        link("Criar conta (guardar estes personagens)", [this] { entrada.converter(); });
+    texto(convidado ? "Conta de convidado" : JS::texto(conta["email"]));
+    link("Sair da conta", [this] { entrada.iniciar(entrada.sair()); });
+}

@@ -1,0 +1,247 @@
+#include "cliente/jogo/hud/chat.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "cliente/base/config_jogo.h"
+#include "cliente/base/fontes.h"
+#include "cliente/jogo/hud/barra_xp.h"
+#include "cliente/jogo/hud/desenhos.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/hud/joystick.h"
+#include "comum/js.h"
+#include "comum/rede.h"
+
+using namespace kit;
+
+namespace {
+
+constexpr std::pair<const char*, const char*> CHAT_ABAS[] = {
+    {"geral", "Geral"},   {"local", "Local"},     {"global", "Global"}, {"grupo", "Grupo"},
+    {"guilda", "Guilda"}, {"privado", "Privado"}, {"juri", "Júri"},     {"sistema", "Sistema"},
+};
+
+constexpr double ALCA_LARGURA = 60, ALCA_ALTURA = 32;
+constexpr double DO_PE = 18;  // room that the bar of experience takes at the lower edge
+
+EstiloDeBotao::Ref estilo_da_aba(double letra) {
+    const Quatro margem(7, 4, 7, 5);
+    const Fundo apagada{.caixa = {.fundo = SLOT.com_alfa(0.72), .raio = Quatro(4, 4, 0, 0)},
+                        .margem = margem};
+    Fundo acesa = apagada;
+    acesa.caixa.fundo = SLOT.com_alfa(0.9);
+    acesa.pe = OURO, acesa.pe_altura = 2;
+    return EstiloDeBotao::novo({.letra = {.fonte = Fontes::texto(700), .tamanho = letra, .cor = APAGADO},
+                                .normal = apagada,
+                                .aceso = acesa,
+                                .cor_sobre = TEXTO,
+                                .cor_aceso = OURO});
+}
+
+// The handle by which the chat is pulled up from the lower edge.
+class Alca : public Botao {
+  public:
+    Alca() : Botao("", EstiloDeBotao::novo({})) { por_minimo({ALCA_LARGURA, ALCA_ALTURA}); }
+    bool aberto = false;
+    std::string leitura() const override { return aberto ? "Esconder o chat" : "Mostrar o chat"; }
+    void desenhar(Pintor& p) override {
+        p.caixa(area(), {.fundo = FILL,
+                         .borda = METAL_ESCURO,
+                         .largura = Quatro(2, 2, 2, 0),
+                         .raio = Quatro(8, 8, 0, 0)});
+        const Vec2 meio(area().w / 2 - 15, area().h / 2 + 1);
+        const double d = aberto ? -4 : 4;
+        p.poligono({meio + Vec2(-6, d), meio + Vec2(0, -d), meio + Vec2(6, d)}, OURO);
+        p.imagem(textura("assets/ui/menu/ICO_MENU_SOCIAL_v02.png"), Ret(area().w / 2 - 2, 4, 24, 24));
+    }
+};
+
+// Six dots to take hold of.
+class Pega : public Controle {
+  public:
+    Pega() {
+        por_minimo({22, 26});
+        seta = Palco::Seta::Mover;
+        por_dica("Segure e arraste para mover o chat (destrave o cadeado antes)");
+    }
+    void desenhar(Pintor& p) override {
+        for (int i = 0; i < 6; ++i) p.ret({6.0 + i % 2 * 6, 5.0 + i / 2 * 6, 4, 4}, APAGADO);
+    }
+};
+
+class Cadeado : public Botao {
+  public:
+    Cadeado() : Botao("", EstiloDeBotao::novo({})) {
+        por_minimo({22, 26});
+        por_dica("Travar ou destravar a posição do chat");
+    }
+    void desenhar(Pintor& p) override {
+        desenhar_cadeado(p, area().meio(), 1, aceso(), sobre() ? TEXTO : aceso() ? OURO : APAGADO);
+    }
+};
+
+}  // namespace
+
+Chat::Chat(Hud& hud) : hud_(hud) {
+    auto& coluna = criar<Coluna>(0);
+    coluna.cobrir();
+    caixa_ = &coluna;
+    montar_abas(coluna);
+
+    auto& painel =
+        coluna.criar<Painel>(Fundo{.caixa = {.fundo = SLOT.com_alfa(0.72)}, .margem = {8, 6, 2, 6}});
+    painel.crescer(1, 1);
+    rolagem_ = &painel.criar<Rolagem>();
+    rolagem_->seguir_fim(true);
+    log_ = &rolagem_->criar<Coluna>(2);
+
+    montar_entrada(coluna);
+    if (hud.toque) montar_alca();
+    abrir_aba("geral");
+    coluna.mostrar(!hud.toque);
+}
+
+void Chat::montar_abas(Controle& em) {
+    auto& fila = em.criar<Fluxo>(2);
+    const auto estilo = estilo_da_aba(hud_.toque ? 15 : 12);
+    for (const auto& [id, nome] : CHAT_ABAS) {
+        abas_[id] = &fila.criar<Botao>(nome, estilo, [this, id = std::string(id)] { abrir_aba(id); });
+    }
+}
+
+void Chat::montar_entrada(Controle& em) {
+    auto& fundo = em.criar<Painel>(Fundo{.caixa = {.fundo = SLOT.com_alfa(0.72)}, .margem = {4, 0, 4, 4}});
+    auto& linha = fundo.criar<Linha>(4);
+    campo_ = &campo_win(linha);
+    campo_->por_maximo(200);
+    campo_->crescer();
+    campo_->enviou.ligar([this](const std::string& t) { enviar(t); });
+    if (hud_.toque) {
+        botao(linha, "Enviar", [this] { enviar(campo_->texto()); });
+        return;
+    }
+    linha.criar<Pega>().escutar([this](Evento& e) { arrastar(e); });
+    montar_trava(linha);
+}
+
+void Chat::montar_trava(Controle& em) {
+    trava_ = &em.criar<Cadeado>();
+    trava_->acender(JS::v(config().s["chatTrava"]));
+    trava_->apertou.ligar([this] {
+        const bool travado = !JS::v(config().s["chatTrava"]);
+        config().mudar("chatTrava", travado);
+        trava_->acender(travado);
+        hud_.sys(travado ? "Chat travado nesta posição." : "Chat destravado: arraste pelo ⠿ para mover.");
+    });
+}
+
+void Chat::montar_alca() {
+    auto& alca = criar<Alca>();
+    alca_ = &alca;
+    alca.apertou.ligar([this, &alca] {
+        alca.aberto = !alca.aberto;
+        caixa_->mostrar(alca.aberto);
+        hud_.ajustar();
+    });
+}
+
+// --- moving it ---
+
+void Chat::arrastar(Evento& e) {
+    if (e.clicou()) {
+        e.consumir();
+        if (JS::v(config().s["chatTrava"]))
+            return hud_.sys("Chat travado: clique no cadeado para destravar.", true);
+        arraste_ = Arraste{e.pos, posicao};
+    } else if (arraste_ && (e.tipo == Evento::Tipo::Movimento || e.soltou())) {
+        const bool fim = e.soltou();
+        const Vec2 onde =
+            fim ? posicao : arraste_->canto + (e.pos - arraste_->aperto) / std::max(0.01, hud_.escala_hud());
+        config().s.por("chatX", std::round(onde.x));
+        config().s.por("chatY", std::round(onde.y));
+        if (fim) {
+            arraste_.reset();
+            config().salvar();
+        } else {
+            hud_.ajustar();
+        }
+    }
+}
+
+void Chat::posicionar(Vec2 tela) {
+    const Valor& s = config().s;
+    if (hud_.toque) {
+        const bool aberto = caixa_->mostrado(), em_pe = tela.y > tela.x;
+        const Vec2 t(std::min(em_pe ? tela.x - 24 : 0.46 * tela.x, 560.0), em_pe ? 300 : 230);
+        // In portrait the thumbs need the whole lower edge: the chat stays above them.
+        const double pe = tela.y - BarraXp::ALTURA - (em_pe && aberto ? 330 : 0);
+        const double altura = (aberto ? t.y : 0) + ALCA_ALTURA;
+        por_lugar({std::round((tela.x - t.x) / 2), pe - altura, t.x, altura});
+        caixa_->cobrir({0, ALCA_ALTURA, 0, 0});
+        // Closed, on a phone that stands, the handle lies between the stick and the buttons of the other
+        // thumb.
+        const double meio = em_pe && !aberto ? (40 + Joystick::lado() + tela.x - 410) / 2 : tela.x / 2;
+        alca_->por_lugar({std::round(meio - ALCA_LARGURA / 2) - posicao.x, 0, ALCA_LARGURA, ALCA_ALTURA});
+        return;
+    }
+    const Vec2 t(std::round(330 * JS::ou(s["chatW"], 1.3)), std::round(132 * JS::ou(s["chatH"], 1.4) + 70));
+    Vec2 canto(12, tela.y - DO_PE - t.y);
+    if (JS::finito(s["chatX"]) && JS::finito(s["chatY"]))
+        canto = {std::clamp(s["chatX"].real(), 0.0, std::max(0.0, tela.x - 140)),
+                 std::clamp(s["chatY"].real(), 0.0, std::max(0.0, tela.y - 70))};
+    por_lugar({canto, t});
+}
+
+// --- talking ---
+
+void Chat::abrir_aba(const std::string& aba) {
+    aba_ = aba;
+    campo_->por_vazio(fala.dica(aba));
+    for (const auto& [id, b] : abas_) b->acender(id == aba);
+    desenhar_linhas();
+}
+
+void Chat::escrever() {
+    if (alca_ && !caixa_->mostrado()) alca_->apertar();
+    campo_->focar();
+}
+
+bool Chat::escrevendo() const { return campo_->focado(); }
+
+void Chat::enviar(const std::string& texto) {
+    const Fala::Envio e = fala.ler(texto, aba_);
+    campo_->por_texto("");
+    palco().focar(nullptr);
+    campo_->por_vazio(fala.dica(aba_));
+    if (!e.aviso.empty()) return hud_.sys(e.aviso);
+    if (e.texto.empty()) return;
+    if (!rede().conectado()) return hud_.sys("Sem conexão com o servidor.", true);
+    rede().mandar(
+        "chat",
+        dic({{"canal", e.canal}, {"texto", e.texto}, {"para", e.para.empty() ? Valor() : Valor(e.para)}}));
+}
+
+// --- the log ---
+
+void Chat::dizer(LinhaDoChat l) {
+    if (l.canal == "privado" && !l.eu) fala.respondo = l.nome;
+    linhas_.push_back(std::move(l));
+    const bool cabe = cabe_na_aba(linhas_.back());
+    if (cabe) mostrar_linha(linhas_.back());
+    if (linhas_.size() <= LINHAS) return;
+    if (cabe_na_aba(linhas_.front())) log_->filhos().front()->liberar();
+    linhas_.pop_front();
+}
+
+void Chat::desenhar_linhas() {
+    log_->liberar_filhos();
+    for (const LinhaDoChat& l : linhas_)
+        if (cabe_na_aba(l)) mostrar_linha(l);
+}
+
+void Chat::mostrar_linha(const LinhaDoChat& l) {
+    auto& t = texto_rico(*log_, Fala::escrita(l), hud_.toque ? 16 : 13);
+    Letra letra = t.letra();
+    letra.sombra = BORDA;
+    t.por_letra(letra);
+}

@@ -1,0 +1,66 @@
+// Chat is the one log of the game: what players say and what the game has to tell, seen through the tabs of
+// the channels. `dizer` adds a line; the field below sends what the player types.
+//
+// Under fingers it is hidden until the player pulls it up. With a mouse it can be moved by its handle, unless
+// the player has locked it.
+#pragma once
+
+#include <deque>
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "cliente/jogo/hud/fala.h"
+
+class Coluna;
+class Hud;
+class Rolagem;
+
+class Chat : public Controle {
+  public:
+    static constexpr size_t LINHAS = 200;
+
+    explicit Chat(Hud& hud);
+
+    void dizer(LinhaDoChat l);
+    const std::deque<LinhaDoChat>& linhas() const { return linhas_; }
+
+    const std::string& aba() const { return aba_; }
+    void abrir_aba(const std::string& aba);
+
+    Fala fala;
+    // Takes the keyboard; under fingers the chat comes up first.
+    void escrever();
+    bool escrevendo() const;
+
+    // Its place in a root of this size.
+    void posicionar(Vec2 tela);
+    // Under fingers: above the thumbs, whose place ends there.
+    double topo() const { return posicao.y; }
+
+  private:
+    void montar_abas(Controle& em);
+    void montar_entrada(Controle& em);
+    void montar_alca();
+    void montar_trava(Controle& em);
+    void arrastar(Evento& e);
+    void enviar(const std::string& texto);
+    void desenhar_linhas();
+    void mostrar_linha(const LinhaDoChat& l);
+    bool cabe_na_aba(const LinhaDoChat& l) const { return aba_ == "geral" || l.canal == aba_; }
+
+    Hud& hud_;
+    std::deque<LinhaDoChat> linhas_;
+    std::string aba_;
+    std::map<std::string, Botao*> abas_;
+    Rolagem* rolagem_;
+    Coluna* log_;
+    Campo* campo_;
+    Controle* caixa_;
+    Botao *trava_ = nullptr, *alca_ = nullptr;
+
+    struct Arraste {
+        Vec2 aperto, canto;
+    };
+    std::optional<Arraste> arraste_;
+};

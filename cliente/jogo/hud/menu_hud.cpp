@@ -1,0 +1,151 @@
+#include "cliente/jogo/hud/menu_hud.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "cliente/base/config_jogo.h"
+#include "cliente/base/fontes.h"
+#include "cliente/jogo/hud/desenhos.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/janelas/janelas.h"
+#include "cliente/ui/kit.h"
+#include "comum/dados.h"
+#include "comum/js.h"
+
+using namespace kit;
+
+namespace {
+
+constexpr MenuHud::Entrada ENTRADAS[] = {
+    {"character", "PERSONAGEM"},
+    {"inventory", "INVENTARIO"},
+    {"skills", "SKILLS"},
+    {"professions", "PROFISSOES"},
+    {"quests", "QUESTS"},
+    {"bestiary", "BESTIARIO"},
+    {"map", "MAPA"},
+    {"social", "SOCIAL"},
+    {"veiculos", "VEICULOS"},
+    {"shopping", "SHOP"},
+    {"settings", "CONFIG"},
+};
+
+constexpr double ICONE = 48, PASSO = 54, BORDA_DA_GRADE = 12;
+constexpr int COLUNAS = 4;
+constexpr double DEDO = 64, VAO = 4;  // the row for fingers
+
+// Three lines, or a cross while the menu is open.
+class Abre : public Botao {
+  public:
+    explicit Abre(std::function<void()> f) : Botao("", EstiloDeBotao::novo({}), std::move(f)) {}
+    void desenhar(Pintor& p) override {
+        if (!aceso()) moldura_hud().desenhar(p, area());
+        const Vec2 c = area().meio();
+        const Cor cor = seguro() ? TEXTO : OURO;
+        if (aceso())
+            for (const double lado : {-1.0, 1.0})
+                p.linha(c - Vec2(11, 11 * lado), c + Vec2(11, 11 * lado), cor, 5);
+        else
+            for (const double y : {-11.0, 0.0, 11.0}) p.ret({c.x - 14, c.y + y - 2.5, 28, 5}, cor);
+    }
+};
+
+// A picture without a box; a tile lights up behind it, and its key stands in the corner.
+class BotaoDoMenu : public Botao {
+  public:
+    BotaoDoMenu(Hud& hud, const JanelasHud::Tipo& janela, Textura icone)
+        : Botao("", EstiloDeBotao::novo({}), [this] { hud_.abrir_janela.emitir(std::string(janela_.id)); }),
+          hud_(hud),
+          janela_(janela),
+          icone_(std::move(icone)) {
+        const std::string titulo(janela.titulo);
+        por_dica(hud.toque ? titulo : frase("%s (%s)", titulo, janela.tecla));
+    }
+
+    void desenhar(Pintor& p) override {
+        const bool aberta = hud_.janelas && hud_.janelas->aberta(janela_.id);
+        if (sobre() || seguro() || aberta) caixa_em_degraus(p, area(), 1, seguro() ? SLOT : LINHA);
+        if (aberta) p.ret({2, area().h - 2, area().w - 4, 2}, OURO);
+        const Ret onde = Ret::ao_redor(area().meio(), Vec2(ICONE, ICONE) * (hud_.toque ? 1.15 : 1));
+        p.imagem(icone_, onde.movido({0, 2}), {.cor = Cor(0, 0, 0, 0.35)});
+        p.imagem(icone_, onde.movido({0, seguro() ? 2.0 : 0}));
+        if (hud_.toque) return;
+        const Letra l{.fonte = Fontes::texto(900),
+                      .tamanho = 11,
+                      .cor = OURO,
+                      .contorno = BORDA,
+                      .contorno_largura = 2};
+        escrever(p, janela_.tecla, Ret(0, 0, area().w - 1, area().h + 1), l, Alinhar::Fim, Alinhar::Fim);
+    }
+    std::string leitura() const override { return dica(); }
+
+  private:
+    Hud& hud_;
+    const JanelasHud::Tipo& janela_;
+    Textura icone_;
+};
+
+}  // namespace
+
+std::span<const MenuHud::Entrada> MenuHud::entradas() { return ENTRADAS; }
+
+MenuHud::MenuHud(Hud& hud) : hud_(hud) {
+    fundo_ = &criar<Painel>(moldura_hud());
+    fundo_->cobrir();
+    for (const Entrada& e : ENTRADAS) botoes_.push_back(&fazer_botao(e));
+    if (!hud.toque || !JS::nz(dados().obter("game")["ui"]["menuSeta"]["ativo"], true).logico(true)) return;
+    abre_ = &criar<Abre>([this] {
+        config().mudar("menuRecolhido", !recolhido());
+        hud_.ajustar();
+    });
+}
+
+Botao& MenuHud::fazer_botao(const Entrada& e) {
+    Textura icone = textura(frase("assets/ui/menu/ICO_MENU_%s_v02.png", e.icone));
+    if (!icone && e.janela == std::string_view("veiculos"))
+        icone = tex(JS::ou(dados().obter("game")["veiculosJanela"]["icone"],
+                           "assets/items/ITM_VEICULO_CARROCA_LEVE_ICONE_v01.png"));
+    auto& b = criar<BotaoDoMenu>(hud_, *JanelasHud::tipo(e.janela), std::move(icone));
+    b.marcar("dq", std::string("menu:") + e.janela);
+    return b;
+}
+
+// At first there is only the button: the world is what a small screen is for.
+bool MenuHud::recolhido() const { return abre_ && JS::nz(config().s["menuRecolhido"], true).logico(true); }
+
+Vec2 MenuHud::grade() {
+    for (size_t i = 0; i < botoes_.size(); ++i) {
+        const double coluna = static_cast<double>(i % COLUNAS), linha = static_cast<double>(i / COLUNAS);
+        botoes_[i]->por_lugar({BORDA_DA_GRADE + coluna * PASSO, BORDA_DA_GRADE + linha * PASSO, 52, 52});
+    }
+    const double linhas = std::ceil(static_cast<double>(botoes_.size()) / COLUNAS);
+    return {2 * BORDA_DA_GRADE + COLUNAS * PASSO - 2, 2 * BORDA_DA_GRADE + linhas * PASSO - 2};
+}
+
+Vec2 MenuHud::fila(double largura, bool da_direita) {
+    constexpr double PASSO_DO_DEDO = DEDO + VAO, MARGEM = 8;
+    const bool fechado = recolhido();
+    std::vector<Botao*> pecas;
+    if (abre_) pecas.push_back(abre_);
+    if (!fechado) pecas.insert(pecas.end(), botoes_.begin(), botoes_.end());
+    if (da_direita)
+        std::reverse(pecas.begin() + (abre_ ? 1 : 0), pecas.end());  // read from the left all the same
+    const auto cabem =
+        static_cast<size_t>(std::max(1.0, std::floor((largura - 2 * MARGEM + VAO) / PASSO_DO_DEDO)));
+    const size_t por_linha = std::min(cabem, pecas.size()),
+                 linhas = (pecas.size() + por_linha - 1) / por_linha;
+    const Vec2 tudo = Vec2(static_cast<double>(por_linha), static_cast<double>(linhas)) * PASSO_DO_DEDO +
+                      Vec2(2 * MARGEM - VAO, 2 * MARGEM - VAO);
+    fundo_->mostrar(!fechado);
+    for (Botao* b : botoes_) b->mostrar(!fechado);
+    for (size_t i = 0; i < pecas.size(); ++i) {
+        const double x = MARGEM + static_cast<double>(i % por_linha) * PASSO_DO_DEDO;
+        pecas[i]->por_lugar({da_direita ? tudo.x - x - DEDO : x,
+                             MARGEM + static_cast<double>(i / por_linha) * PASSO_DO_DEDO, DEDO, DEDO});
+    }
+    if (abre_) {
+        abre_->acender(!fechado);
+        abre_->por_dica(fechado ? "Mostrar o menu" : "Esconder o menu");
+    }
+    return tudo;
+}

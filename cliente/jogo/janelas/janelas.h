@@ -1,0 +1,87 @@
+// JanelasHud is where all windows of the game live. They are opened by name, and every window is one entry of
+// the table in janelas/tipos.cpp:
+//
+//   {"professions", "Profissões", "P", 560, win_profissoes, DA_FICHA},
+//
+//   void win_profissoes(JanelasHud& janelas, Coluna& corpo) {        // janelas/profissoes.cpp
+//       auto& lembrado = janelas.estado<Lembrado>();                 // a struct of your own
+//       h4(corpo, "Ofícios");                                        // kit.h
+//       botao(corpo, "Abrir", [&] { lembrado.aberta = true, janelas.render("professions"); });
+//   }
+//
+// A builder fills an empty body. It is called anew at every change, also of the server's making when the
+// window shows the hero's record (`DA_FICHA`): what the player chose must be kept, never a control.
+//
+//   hud.janelas->abrir("settings");
+//   if (hud.janelas->aberta("quests")) …
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <set>
+#include <span>
+#include <string>
+#include <string_view>
+#include <typeindex>
+
+#include "cliente/jogo/janelas/janela.h"
+
+class Hud;
+
+class JanelasHud : public Controle {
+  public:
+    explicit JanelasHud(Hud& hud);
+    Hud& hud;
+
+    using Construtor = void(JanelasHud&, Coluna&);
+    struct Tipo {
+        std::string_view id, titulo;
+        std::string_view tecla = "";  // shown in its head; MenuHud says which keys open windows
+        double largura = 560;
+        Construtor* win = nullptr;  // none: the game does not have it yet
+        bool da_ficha = false;
+        Janela::Feitio feitio = Janela::Feitio::Comum;
+    };
+    static std::span<const Tipo> tipos();
+    static const Tipo* tipo(std::string_view id);
+    // Fills a window with this instead: for sketches of windows that the game does not have yet.
+    void provar(std::string id, Construtor* win) { provas_.insert_or_assign(std::move(id), win); }
+
+    void abrir(const std::string& id);  // one that is open comes to the front, built anew
+    void fechar(const std::string& id);
+    void alternar(const std::string& id);
+    void render(const std::string& id);
+    Janela* aberta(std::string_view id) const;
+    // The one in front; false when there was none.
+    bool fechar_da_frente();
+    // The hero's record has changed.
+    void atualizar();
+
+    // Asked before a window opens; who refuses says why.
+    std::function<bool(const std::string& id)> vetada;
+    // Somebody wanted to see this window, and does: quests count it also when it was open already.
+    Sinal<const std::string&> abriu;
+    Sinal<const std::string&> fechou;
+
+    // What a window remembers while it is closed: its tab, what was chosen. Made at the first use.
+    template <class T>
+    T& estado() {
+        auto& lugar = estados_[typeid(T)];
+        if (!lugar) lugar = std::make_shared<T>();
+        return *static_cast<T*>(lugar.get());
+    }
+
+    void ao_quadro(double dt) override;
+    void ao_evento_cru(Evento& e) override;
+
+  protected:
+    void ao_mudar_tamanho() override;
+
+  private:
+    Construtor* construtor(const Tipo& t) const;
+    std::map<std::string, Construtor*, std::less<>> provas_;
+    std::map<std::string, Janela*, std::less<>> abertas_;
+    std::set<std::string, std::less<>> velhas_;  // to be built anew
+    std::map<std::type_index, std::shared_ptr<void>> estados_;
+};

@@ -1,0 +1,193 @@
+#include "cliente/jogo/outros/efeitos_outros.h"
+
+#include <cmath>
+
+#include "cliente/atores/ator.h"
+#include "cliente/base/estado.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/combate/tiro.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/outros/outros.h"
+#include "cliente/mundo/mundo.h"
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/rede.h"
+#include "comum/regras/habilidades/regras_hab.h"
+
+namespace {
+
+constexpr double ALTURA_DE_UM_PONTO = 40, MAO = 22, PEITO = 25, CINTURA = 20;
+
+// What a skin may change of an attack's look.
+constexpr const char* VISUAL[] = {"fxForma", "fxVoo",   "fxRastro",  "fxEstouro",
+                                  "gira",    "frameMs", "estouroMs", "voOrigemX"};
+
+Valor cfg() { return dados().obter("game")["fxRemoto"]; }
+bool ativo() { return cfg()["ativo"].logico(true); }
+
+Valor ataque_da_skin(const Valor& id) {
+    return id.eh_texto() ? dados().obter("items")["items"][id.vista()]["skin"]["ataqueFx"] : Valor();
+}
+
+Valor achar_habilidade(const Valor& id) {
+    const Valor tabela = dados().obter("classes");
+    for (const Valor& c : tabela["classes"].elementos())
+        for (const Valor& s : c["specializations"].elementos())
+            for (const Valor& sk : s["skills"].elementos())
+                if (sk["id"] == id) return sk;
+    return {};
+}
+
+// Skills that say how they look are shown by that; the others by the settings of this module.
+bool tem_efeito_proprio(const Valor& sk) {
+    bool diz = false;
+    for (const char* k : {"fxScale", "fxAt", "fxCastFrames", "fxFrameMs"}) diz |= sk.tem(k);
+    return diz && !sk["effectFrames"].vazio();
+}
+
+std::optional<Vec2> mira_de(const Valor& p) {
+    if (!p["px"].eh_numero()) return {};
+    return Vec2(p["px"].real(), p["py"].real());
+}
+
+}  // namespace
+
+struct EfeitosOutros::Cena {
+    const Valor& p;
+    Ref<Ator> quem;
+    Onde alvo;  // null without a target
+
+    // The point `acima` the feet of whoever did it, as long as he is there.
+    std::function<std::optional<Vec2>()> nele(double acima) const {
+        return [q = quem, acima]() -> std::optional<Vec2> {
+            return q ? std::optional(q->posicao - Vec2(0, acima)) : std::nullopt;
+        };
+    }
+    std::optional<Efeitos::Alvo> agora() const { return alvo ? alvo() : std::nullopt; }
+};
+
+EfeitosOutros::EfeitosOutros(Jogo& jogo) : jogo_(jogo) { nome = "EfeitosOutros"; }
+
+void EfeitosOutros::ao_entrar() {
+    rede().mensagem.ligar(vida(), [this](const std::string& tipo, const Valor& d) {
+        if (tipo == "rede" && d["tipo"].vista() == "fx") receber(d["dados"], d["de"].vista());
+    });
+}
+
+void EfeitosOutros::enviar(std::string_view k, const Alvo& alvo, const Valor& sk,
+                           const std::optional<Mira>& mira) {
+    const Valor& ch = estado().character;
+    if (!ativo() || ch.vazio()) return;
+    const Valor p = dic({{"k", k}, {"c", ch["classId"]}, {"sp", ch["specId"]}});
+    const auto ponto = [&](const char* x, const char* y, Vec2 onde) {
+        p.por(x, static_cast<int64_t>(std::lround(onde.x)));
+        p.por(y, static_cast<int64_t>(std::lround(onde.y)));
+    };
+    if (!alvo.jid.empty())
+        p.por("j", alvo.jid);
+    else if (!alvo.sid.nulo())
+        p.por("sid", alvo.sid);
+    else if (alvo.onde)
+        ponto("x", "y", *alvo.onde);
+    if (sk.eh_dic()) {
+        p.por("s", sk["id"]);
+        if (k == "u" && JS::v(sk["conjura"])) p.por("cj", sk["conjura"]);
+    }
+    const Valor& skin = ch["equipment"]["skin"];
+    if ((k == "a" || k == "m") && ataque_da_skin(skin).eh_dic()) p.por("sk", skin);
+    if (mira) {
+        ponto("px", "py", mira->onde);
+        if (mira->ang) p.por("ang", std::round(*mira->ang * 100) / 100);
+    }
+    rede().mandar("rede", dic({{"tipo", "fx"}, {"dados", p}}));
+}
+
+void EfeitosOutros::receber(const Valor& p, std::string_view de) {
+    if (!ativo() || !jogo_.jogador || !jogo_.outros || !jogo_.mundo) return;
+    Ator* quem = jogo_.outros->ator(de);
+    if (!quem || quem->posicao.distancia(jogo_.jogador->posicao) > cfg()["raioPx"].real(1400)) return;
+    const Cena c{p, quem, alvo_de(p)};
+    const std::string_view k = p["k"].vista();
+    if (k == "a") tiro(c);
+    if (k == "m") golpe(c);
+    if (k == "h") habilidade(c);
+}
+
+EfeitosOutros::Onde EfeitosOutros::alvo_de(const Valor& p) const {
+    if (!p["sid"].nulo()) {
+        if (!monstro || !monstro(p["sid"])) return {};
+        return [this, sid = p["sid"]] { return monstro(sid); };
+    }
+    if (p["j"].eh_texto()) {
+        const std::string jid = p["j"].texto();
+        return [this, jid]() -> std::optional<Efeitos::Alvo> {
+            const bool eu = jid == jogo_.jid;
+            const Ator* a = eu ? jogo_.jogador->ator : jogo_.outros->ator(jid);
+            if (!a) return {};
+            return Efeitos::Alvo{eu ? jogo_.jogador->posicao : a->posicao, a->altura()};
+        };
+    }
+    if (!p["x"].eh_numero()) return {};
+    return
+        [a = Efeitos::Alvo{{p["x"].real(), p["y"].real()}, ALTURA_DE_UM_PONTO}] { return std::optional(a); };
+}
+
+void EfeitosOutros::tiro(const Cena& c) const {
+    const Valor da_classe = cfg()["classes"][c.p["c"].vista()]["tiro"];
+    Valor ataque = RegrasHab::spec(dic({{"classId", c.p["c"]}, {"specId", c.p["sp"]}}))["ataquePadrao"];
+    if (!c.alvo || !c.agora() || c.p["x"].eh_numero()) return;
+    if (ataque["fxVoo"].vazio() && !da_classe.eh_dic()) return;
+    ataque = ataque.clonar();
+    if (!ataque.eh_dic()) ataque = dic();
+    if (ataque["fxVoo"].vazio()) ataque.fundir(da_classe);
+    const Valor skin = ataque_da_skin(c.p["sk"]);
+    for (const char* k : VISUAL)
+        if (skin.tem(k)) ataque.por(k, skin[k]);
+    const auto mao = [onde = c.nele(MAO), ultima = c.quem->posicao]() { return onde().value_or(ultima); };
+    Tiro::atirar(*jogo_.mundo, ataque, mao, c.alvo);
+}
+
+void EfeitosOutros::golpe(const Cena& c) const {
+    const auto alvo = c.agora();
+    if (!alvo) return;
+    const Valor skin = ataque_da_skin(c.p["sk"]), da_classe = cfg()["classes"][c.p["c"].vista()]["golpe"];
+    const bool da_skin = !skin["golpe"].vazio();
+    Efeitos::tocar(jogo_.mundo, alvo->pe - Vec2(0, alvo->altura / 2),
+                   da_skin ? skin["golpe"] : da_classe["frames"],
+                   da_skin ? 1 : JS::ou(da_classe["escala"], 1),
+                   {.frameMs = da_skin ? JS::ou(skin["golpeMs"], 60) : JS::ou(da_classe["frameMs"], 55),
+                    .depth = alvo->pe.y + 600});
+}
+
+void EfeitosOutros::habilidade(const Cena& c) {
+    const Valor sk = achar_habilidade(c.p["s"]);
+    const auto alvo = c.agora();
+    const auto mira = mira_de(c.p);
+    if (tem_efeito_proprio(sk)) {
+        if (!sk["fxCastFrames"].vazio())
+            Efeitos::tocar(jogo_.mundo, *c.nele(MAO)(), sk["fxCastFrames"], 1.4,
+                           {.frameMs = 60, .follow = c.nele(MAO)});
+        Efeitos::Lugar onde;
+        if (alvo && sk["targetType"].vista() == "enemy") {
+            const Vec2 cabeca = alvo->pe - Vec2(0, alvo->altura);
+            onde = {.where = "target", .x = cabeca.x, .y = cabeca.y, .tgt = cabeca, .follow = c.alvo};
+        } else if (mira) {
+            onde = {.where = "area", .x = mira->x, .y = mira->y, .tgt = mira, .follow = {}};
+        } else {
+            const Vec2 peito = *c.nele(PEITO)();
+            onde = {.where = "hero", .x = peito.x, .y = peito.y, .tgt = {}, .follow = {}};
+        }
+        Efeitos::da_habilidade(jogo_, sk, onde, c.quem.get());
+        ++desenhados;
+        return;
+    }
+    const Valor daqui = cfg()["habilidades"][c.p["s"].vista()];
+    if (daqui["frames"].vazio()) return;
+    const std::string_view qual = daqui["onde"].vista();
+    std::optional<Vec2> ponto = c.nele(CINTURA)();
+    if (qual == "alvo" && alvo) ponto = alvo->pe - Vec2(0, alvo->altura / 2);
+    if (qual == "ponto") ponto = mira ? mira : alvo ? std::optional(alvo->pe) : ponto;
+    Efeitos::Opcoes o{.frameMs = JS::ou(daqui["frameMs"], 60), .depth = ponto->y + 600};
+    if (qual == "heroi") o.follow = c.nele(CINTURA);
+    if (Efeitos::tocar(jogo_.mundo, *ponto, daqui["frames"], JS::ou(daqui["escala"], 1), o)) ++desenhados;
+}

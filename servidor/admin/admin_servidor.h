@@ -1,0 +1,56 @@
+// AdminServidor is the counter at which administrators are served: every request "admin:…" that has no
+// handler of its own comes here. It checks who asks, and writes down who tried without the right.
+//
+// The commands themselves belong to classes in servidor/admin/, each of which adds its own:
+//
+//   admin.comando("admin:banir", [this](const Conexao::Ref& cx, const Valor& m) { return banir(cx, m); });
+//
+// What changes something writes a line into the log, by `registrar`. Answers that only tell carry no `ok`.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "servidor/rede/rede_servidor.h"
+
+class Banco;
+class Presentes;
+
+class AdminServidor {
+  public:
+    AdminServidor(Banco& banco, RedeServidor& rede, Presentes& presentes)
+        : banco_(banco), rede_(rede), presentes_(presentes) {}
+
+    // Set in criacao.cpp: ends the stay of a character whose player has left already.
+    std::function<void(const Conexao::Ref&)> acabar_ausencia;
+
+    template <class F>
+    void comando(const std::string& tipo, F f) {
+        comandos_.insert_or_assign(tipo, tratador(std::move(f)));
+    }
+    Resposta tratar(const Conexao::Ref& cx, const Valor& m);  // the type stands in m["t"]
+
+    // --- for the commands ---
+
+    const std::vector<Conexao::Ref>& online() const;  // everyone in the world; the page itself is not
+    void registrar(std::string_view tipo, const Conexao::Ref& cx, const std::string& detalhe);
+    void derrubar(const Conexao::Ref& cx, const std::string& texto);
+    // Tables were edited: the players' games fetch them. A crowd is told one group after the other.
+    void avisar_tabelas(const Valor& arquivos);
+    // How the log and the lists name an administrator.
+    static std::string autor(const Conexao::Ref& cx);
+    static std::optional<int64_t> inteiro(const Valor& v);  // nothing for what is no whole number
+
+  private:
+    Tarefa<void> avisar_aos_poucos(Valor arquivos);
+
+    Vida vida_;
+    Banco& banco_;
+    RedeServidor& rede_;
+    Presentes& presentes_;
+    std::map<std::string, Tratador, std::less<>> comandos_;
+};

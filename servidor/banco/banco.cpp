@@ -1,0 +1,265 @@
+#include "servidor/banco/banco.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <filesystem>
+#include <map>
+
+#include "comum/js.h"
+#include "comum/texto.h"
+#include "motor/arquivos/arquivos.h"
+#include "servidor/banco/migracoes.h"
+
+namespace {
+
+constexpr std::string_view NO_USUARIO = "user://";
+constexpr size_t DETALHE_MAX = 500, SQL_NO_LOG = 160;
+
+// Where a character carries things, and how the index names the place.
+constexpr std::pair<const char*, const char*> LUGARES[] = {
+    {"inventory", "mochila"}, {"bankItems", "banco"}, {"houseChest", "bau"}, {"vehicleCargo", "carga"}};
+
+int64_t inteiro_de(const Valor& v, int64_t padrao) {
+    const double x = JS::num(v);
+    return v.nulo() || !std::isfinite(x) ? padrao : Valor(x).inteiro();
+}
+
+// What is special about a stack, as JSON; null when nothing is.
+Valor resto_de(const Valor& slot) {
+    const Valor resto = dic();
+    for (const auto& [chave, valor] : slot.itens())
+        if (chave != "id" && chave != "qty") resto.por(chave, valor);
+    return resto.vazio() ? Valor() : Valor(escrever_json(resto));
+}
+
+bool mesmas_coisas(const Valor& a, const Valor& b) {
+    for (const auto& [chave, lugar] : LUGARES)
+        if (a[chave] != b[chave]) return false;
+    return a["equipment"] == b["equipment"];
+}
+
+Banco::Indice indice_de(const Valor& ch) {
+    Banco::Indice r;
+    for (const auto& [chave, lugar] : LUGARES) {
+        const Valor& coisas = ch[chave];
+        for (size_t i = 0; i < coisas.tamanho() && coisas.eh_lista(); ++i) {
+            const Valor& slot = coisas[i];
+            if (slot["id"].eh_texto())
+                r[{lugar, std::to_string(i)}] =
+                    lista({slot["id"], std::max<int64_t>(1, inteiro_de(slot["qty"], 1)), resto_de(slot)});
+        }
+    }
+    for (const auto& [slot, posto] : ch["equipment"].itens()) {
+        const Valor id = posto.eh_dic() ? posto["id"] : posto;
+        if (id.eh_texto() && !id.vista().empty())
+            r[{"equipado", std::string(slot)}] = lista({id, 1, posto.eh_dic() ? resto_de(posto) : Valor()});
+    }
+    return r;
+}
+
+// What is already stored, or undone, stays so whatever happens in here.
+void cuidar(const std::function<void()>& f) {
+    try {
+        f();
+    } catch (const std::exception& e) {
+        std::fprintf(stderr, "[banco] depois da transação: %s\n", e.what());
+    }
+}
+
+}  // namespace
+
+int64_t Banco::agora() { return static_cast<int64_t>(JS::agora()); }
+
+std::string Banco::abrir(const std::string& caminho) {
+    namespace fs = std::filesystem;
+    std::error_code erro;
+    const fs::path pedido = caminho.starts_with(NO_USUARIO)
+                                ? fs::path(no_usuario(caminho.substr(NO_USUARIO.size())))
+                                : fs::path(caminho);
+    const fs::path inteiro = fs::absolute(pedido, erro);
+    arquivo_ = erro ? pedido.string() : inteiro.string();
+    fs::create_directories(fs::path(arquivo_).parent_path(), erro);
+    if (!db_.abrir(arquivo_)) return "Não abriu o banco " + arquivo_ + ": " + db_.erro();
+    db_.roteiro(
+        "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON; "
+        "PRAGMA busy_timeout = 3000; PRAGMA cache_size = -65536;");
+    db_.esvaziar_diario_em_fundo();
+    return migrar();
+}
+
+std::string Banco::migrar() {
+    if (!executar(
+            "CREATE TABLE IF NOT EXISTS migracoes (versao INTEGER PRIMARY KEY, quando INTEGER NOT NULL)"))
+        return "Não abriu o banco " + arquivo_ + ": " + erro();
+    const Valor feitas = dic();
+    for (const Valor& l : linhas("SELECT versao FROM migracoes")) feitas.por(JS::texto(l["versao"]), true);
+    int numero = 0;
+    for (const char* sql : migracoes()) {
+        ++numero;
+        if (feitas.tem(std::to_string(numero))) continue;
+        std::string motivo;
+        const bool ok = transacao([&] {
+            const bool certo =
+                executar(sql) &&
+                executar("INSERT INTO migracoes (versao, quando) VALUES (?, ?)", {numero, agora()});
+            if (!certo) motivo = erro();
+            return certo;
+        });
+        if (!ok)
+            return "Migração " + std::to_string(numero) + " falhou: " + (motivo.empty() ? erro() : motivo);
+    }
+    executar(
+        "CREATE TABLE IF NOT EXISTS ajustes_mapa (nome TEXT PRIMARY KEY, quando INTEGER NOT NULL, detalhe "
+        "TEXT)");
+    return "";
+}
+
+bool Banco::conferir(bool certo, std::string_view sql) {
+    erro_ = db_.erro();
+    if (!certo)
+        std::fprintf(stderr, "[banco] %s — %s\n", erro().c_str(),
+                     std::string(texto::primeiros(texto::aparado(sql), SQL_NO_LOG)).c_str());
+    return certo;
+}
+
+// A severe error, such as a full disk, undoes the whole transaction at once. What still came after it would
+// be stored for itself.
+bool Banco::desfeita() {
+    if (abertas_.empty() || db_.em_transacao()) return false;
+    erro_ = "a transação já foi desfeita";
+    return true;
+}
+
+bool Banco::executar(std::string_view sql, const std::vector<Valor>& valores) {
+    return !desfeita() &&
+           conferir(valores.empty() ? db_.roteiro(std::string(sql)) : db_.executar(sql, valores), sql);
+}
+
+std::vector<Valor> Banco::linhas(std::string_view sql, const std::vector<Valor>& valores) {
+    auto r = db_.linhas(sql, valores);
+    conferir(r.has_value(), sql);
+    return r ? std::move(*r) : std::vector<Valor>();
+}
+
+Valor Banco::linha(std::string_view sql, const std::vector<Valor>& valores) {
+    const auto r = linhas(sql, valores);
+    return r.empty() ? Valor() : r.front();
+}
+
+Valor Banco::valor(std::string_view sql, const std::vector<Valor>& valores) {
+    const Valor l = linha(sql, valores);
+    return l.vazio() ? Valor() : l.itens().front().valor;
+}
+
+int64_t Banco::inserir(std::string_view sql, const std::vector<Valor>& valores) {
+    return !desfeita() && conferir(db_.executar(sql, valores), sql) ? db_.ultimo_id() : 0;
+}
+
+bool Banco::comecar() {
+    const std::string sql = abertas_.empty() ? "BEGIN" : "SAVEPOINT t" + std::to_string(abertas_.size());
+    if (desfeita() || !conferir(db_.executar(sql, {}), sql)) return false;
+    abertas_.emplace_back();
+    return true;
+}
+
+bool Banco::terminar(bool fica) {
+    const size_t fundo = abertas_.size() - 1;
+    const std::string ponto = "t" + std::to_string(fundo);
+    if (fica) fica = !desfeita();
+    if (fica) {
+        const std::string sql = fundo == 0 ? "COMMIT" : "RELEASE " + ponto;
+        fica = conferir(db_.executar(sql, {}), sql);
+    }
+    Aberta esta = std::move(abertas_.back());
+    abertas_.pop_back();
+
+    if (!fica) {
+        if (db_.em_transacao())
+            db_.roteiro(fundo == 0 ? "ROLLBACK" : "ROLLBACK TO " + ponto + "; RELEASE " + ponto);
+        for (auto it = esta.desfazer.rbegin(); it != esta.desfazer.rend(); ++it) cuidar(*it);
+        return false;
+    }
+    if (fundo > 0) {
+        Aberta& fora = abertas_.back();
+        for (auto& f : esta.depois) fora.depois.push_back(std::move(f));
+        for (auto& f : esta.desfazer) fora.desfazer.push_back(std::move(f));
+        return true;
+    }
+    for (const auto& f : esta.depois) cuidar(f);
+    return true;
+}
+
+void Banco::depois_de_gravar(std::function<void()> f) {
+    if (abertas_.empty())
+        f();
+    else
+        abertas_.back().depois.push_back(std::move(f));
+}
+
+void Banco::ao_desfazer(std::function<void()> f) {
+    if (!abertas_.empty()) abertas_.back().desfazer.push_back(std::move(f));
+}
+
+Valor Banco::tabelas() {
+    const Valor r = dic();
+    for (const Valor& l : linhas("SELECT name FROM sqlite_master WHERE type = 'table'"))
+        r.por(l["name"].vista(), true);
+    return r;
+}
+
+void Banco::registrar(std::string_view tipo, const Valor& conta_id, const Valor& ip, const Valor& detalhe) {
+    const Valor curto = detalhe.nulo() ? Valor() : Valor(texto::primeiros(JS::texto(detalhe), DETALHE_MAX));
+    executar("INSERT INTO registros (quando, contaId, ip, tipo, detalhe) VALUES (?, ?, ?, ?, ?)",
+             {agora(), conta_id, ip, tipo, curto});
+}
+
+int64_t Banco::cadastrar_itens(const Valor& itens) {
+    transacao([&] {
+        for (const auto& [id, it] : itens.itens()) {
+            Valor tipo;
+            for (const char* chave : {"slot", "use", "grupo", "tipo"})
+                if (tipo.nulo()) tipo = it[chave];
+            if (tipo.nulo()) tipo = it.tem("class") ? "arma" : "material";
+            executar(
+                "INSERT INTO itens (id, nome, tipo, nivel, raridade, preco, pilha, dados) "
+                "VALUES (?, ?, ?, ?, ?, ?, ?, ?) ON CONFLICT(id) DO UPDATE SET nome = excluded.nome, "
+                "tipo = excluded.tipo, nivel = excluded.nivel, raridade = excluded.raridade, "
+                "preco = excluded.preco, pilha = excluded.pilha, dados = excluded.dados",
+                {id, it["name"].nulo() ? std::string(id) : JS::texto(it["name"]), JS::texto(tipo),
+                 inteiro_de(JS::nz(it["level"], it["nivelMin"]), 0), JS::nz(it["raridade"], it["rarity"]),
+                 inteiro_de(it["price"], 0), inteiro_de(it["stack"], 1), escrever_json(it)});
+        }
+    });
+    return static_cast<int64_t>(itens.tamanho());
+}
+
+// Most changes of a character leave its things alone, so only what differs is written.
+bool Banco::gravar_itens(int64_t personagem_id, const Valor& ch, const Valor& antes) {
+    if (antes.eh_dic() && mesmas_coisas(antes, ch)) return true;
+    const Indice agora = indice_de(ch),
+                 velho = antes.eh_dic() ? indice_de(antes) : indice_guardado(personagem_id);
+    for (const auto& [onde, o_que] : velho)
+        if (!agora.contains(onde) &&
+            !executar("DELETE FROM personagem_itens WHERE personagemId = ? AND lugar = ? AND slot = ?",
+                      {personagem_id, onde.first, onde.second}))
+            return false;
+    for (const auto& [onde, o_que] : agora) {
+        if (const auto it = velho.find(onde); it != velho.end() && it->second == o_que) continue;
+        if (!executar(
+                "INSERT OR REPLACE INTO personagem_itens (personagemId, lugar, slot, itemId, qtd, dados) "
+                "VALUES (?, ?, ?, ?, ?, ?)",
+                {personagem_id, onde.first, onde.second, o_que[0], o_que[1], o_que[2]}))
+            return false;
+    }
+    return true;
+}
+
+Banco::Indice Banco::indice_guardado(int64_t personagem_id) {
+    Indice r;
+    for (const Valor& l :
+         linhas("SELECT lugar, slot, itemId, qtd, dados FROM personagem_itens WHERE personagemId = ?",
+                {personagem_id}))
+        r[{l["lugar"].texto(), l["slot"].texto()}] = lista({l["itemId"], l["qtd"], l["dados"]});
+    return r;
+}

@@ -1,0 +1,318 @@
+#include "servidor/contas/contas.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/texto.h"
+#include "motor/arquivos/resumo.h"
+#include "motor/tempo/laco.h"
+#include "servidor/banco/banco.h"
+#include "servidor/banco/datas.h"
+#include "servidor/contas/senha.h"
+#include "servidor/rede/rede_servidor.h"
+#include "servidor/rede/resultado.h"
+#include "servidor/rede/tentativas.h"
+#include "servidor/teste/modo_teste.h"
+
+namespace {
+
+constexpr double MINUTO = 60000, HORA = 60 * MINUTO, DIA = 24 * HORA;
+constexpr double RETOMADAS_POR_LOGIN = 5;  // a game that lost its line comes back by itself
+constexpr size_t BYTES_DO_TOKEN = 32, TOKEN_MAX = 100;
+
+constexpr const char* EMAIL_EM_USO = "Já existe uma conta com esse e-mail.";
+constexpr const char* MUITAS_CONTAS = "Muitas contas criadas daqui: tente mais tarde.";
+constexpr const char* MUITAS_TENTATIVAS = "Muitas tentativas: espere um minuto.";
+constexpr const char* ERRO_DE_LOGIN = "E-mail ou senha errados.";
+constexpr const char* ERRO_DO_SERVIDOR = "Erro no servidor.";
+
+struct Regras {
+    size_t email_max, senha_min, senha_max;
+    double sessao_dias, convidado_dias;
+};
+
+Regras regras() {
+    const Valor c = dados().obter("servidor")["conta"];
+    const auto tamanho = [&](const char* chave, double padrao) {
+        return static_cast<size_t>(std::max(0.0, c[chave].real(padrao)));
+    };
+    return {tamanho("emailMax", 120), tamanho("senhaMin", 8), tamanho("senhaMax", 128),
+            JS::ou(c["sessaoDias"], 30.0), JS::ou(c["convidadoDias"], 30.0)};
+}
+
+int voltas() {
+    return static_cast<int>(std::clamp(dados().motor()["senha"]["iteracoes"].real(120000), 1000.0, 1e8));
+}
+
+std::string email_de(const Valor& v) { return texto::minusculo(texto::aparado(JS::texto(v))); }
+
+bool email_valido(std::string_view email) {
+    if (texto::tamanho(email) > regras().email_max) return false;
+    if (std::any_of(email.begin(), email.end(), [](char c) { return c >= 0 && c <= ' '; })) return false;
+    const size_t arroba = email.find('@');
+    if (arroba == email.npos || email.find('@', arroba + 1) != email.npos) return false;
+    const size_t nome = texto::tamanho(email.substr(0, arroba));
+    if (nome < 1 || nome > 64) return false;
+    const std::string_view dominio = email.substr(arroba + 1);
+    for (size_t ponto = dominio.find('.'); ponto != dominio.npos; ponto = dominio.find('.', ponto + 1)) {
+        const size_t antes = texto::tamanho(dominio.substr(0, ponto));
+        const size_t depois = texto::tamanho(dominio.substr(ponto + 1));
+        if (antes >= 1 && antes <= 63 && depois >= 2 && depois <= 24) return true;
+    }
+    return false;
+}
+
+// The first rule that address or password break; empty when both are fine.
+std::string recusar_cadastro(const std::string& email, const Valor& senha) {
+    if (!email_valido(email)) return "E-mail inválido.";
+    const Regras r = regras();
+    const size_t n = texto::tamanho(senha.vista());
+    if (senha.eh_texto() && n >= r.senha_min && n <= r.senha_max) return "";
+    return "A senha precisa ter de " + std::to_string(r.senha_min) + " a " + std::to_string(r.senha_max) +
+           " caracteres.";
+}
+
+std::string novo_token() {
+    std::string t = em_base64(bytes_aleatorios(BYTES_DO_TOKEN));
+    std::replace(t.begin(), t.end(), '+', '-');
+    std::replace(t.begin(), t.end(), '/', '_');
+    t.erase(t.find_last_not_of('=') + 1);
+    return t;
+}
+
+Valor entrou(const Conexao::Ref& cx) { return feito({{"conta", cx->conta->valor()}, {"token", cx->token}}); }
+
+}  // namespace
+
+Contas::Contas(Banco& banco, Tentativas& tentativas, const Argumentos& argumentos)
+    : banco_(banco), tentativas_(tentativas) {
+    const auto dito = [&](const char* argumento) -> std::optional<double> {
+        const std::string t = argumentos.valor(argumento);
+        const double n = JS::num(t);
+        return t.empty() || !std::isfinite(n) ? std::nullopt : std::optional(n);
+    };
+    contas_ditas_ = dito("limite-contas");
+    login_dito_ = dito("limite-login");
+}
+
+Contas::Limites Contas::limites() const {
+    const Valor rede = dados().obter("servidor")["rede"];
+    const Limites p;
+    const double por_hora = rede["contasPorHoraIp"].real(p.contas);
+    return {contas_ditas_.value_or(por_hora), rede["convidadosPorHoraIp"].real(por_hora),
+            login_dito_.value_or(rede["loginPorMinutoIp"].real(p.login))};
+}
+
+std::set<std::string> Contas::admins() {
+    std::set<std::string> r;
+    const auto por = [&](std::string_view email) {
+        if (const std::string e = texto::minusculo(texto::aparado(email)); !e.empty()) r.insert(e);
+    };
+    const Valor tabela = dados().obter("servidor");
+    for (const Valor& email : tabela["admins"].elementos()) por(email.vista());
+    const std::string mais = ambiente("ORV_ADMINS");
+    std::string_view resto = mais;
+    for (size_t virgula; (virgula = resto.find(',')) != resto.npos; resto.remove_prefix(virgula + 1))
+        por(resto.substr(0, virgula));
+    por(resto);
+    return r;
+}
+
+std::vector<std::string> Contas::admins_sem_conta() {
+    std::vector<std::string> r;
+    for (const std::string& email : admins())
+        if (!em_uso(email)) r.push_back(email);
+    return r;
+}
+
+bool Contas::em_uso(const std::string& email) {
+    return !banco_.valor("SELECT id FROM contas WHERE email = ?", {email}).nulo();
+}
+
+// An administrator's address is given away only on the server's own machine.
+bool Contas::livre(const Conexao& cx, const std::string& email) {
+    if (em_uso(email)) return false;
+    const bool daqui = RedeServidor::eh_local(cx.ip) && RedeServidor::eh_local(cx.ip_direto);
+    return daqui || !admins().contains(email);
+}
+
+Tarefa<Valor> Contas::criar(Conexao::Ref cx, Valor m) {
+    const std::string vaga = "c:" + cx->ip;
+    if (!tentativas_.tem_vaga(vaga, limites().contas, HORA)) co_return recusa(MUITAS_CONTAS);
+    const std::string email = email_de(m["email"]), senha = m["senha"].texto();
+    if (const std::string erro = recusar_cadastro(email, m["senha"]); !erro.empty()) co_return recusa(erro);
+    if (!livre(*cx, email)) co_return recusa(EMAIL_EM_USO);
+
+    const auto cifrar = [senha, n = voltas()] { return senha::hash(senha, n); };
+    const std::string hash = co_await laco().em_fio(cifrar);
+    // Others asked meanwhile, from the same place too.
+    if (!livre(*cx, email)) co_return recusa(EMAIL_EM_USO);
+    if (!tentativas_.tem_vaga(vaga, limites().contas, HORA)) co_return recusa(MUITAS_CONTAS);
+
+    const int64_t id =
+        banco_.inserir("INSERT INTO contas (email, senha, convidado, admin, criado) VALUES (?, ?, 0, ?, ?)",
+                       {email, hash, admins().contains(email) ? 1 : 0, Banco::agora()});
+    if (!id) co_return recusa(ERRO_DO_SERVIDOR);
+    tentativas_.gastar_vaga(vaga);
+    banco_.registrar("conta:criar", id, cx->ip);
+    co_return abrir(cx, id);
+}
+
+Tarefa<Valor> Contas::entrar(Conexao::Ref cx, Valor m) {
+    if (!tentativas_.permitido("l:" + cx->ip, limites().login, MINUTO)) co_return recusa(MUITAS_TENTATIVAS);
+    const std::string email = email_de(m["email"]);
+    const std::string senha(texto::primeiros(m["senha"].vista(), regras().senha_max));
+    if (hash_de_ninguem_.empty()) {
+        const auto cifrar = [n = voltas()] { return senha::hash("ninguem-mora-por-aqui", n); };
+        hash_de_ninguem_ = co_await laco().em_fio(cifrar);
+    }
+
+    const Valor conta = banco_.linha("SELECT * FROM contas WHERE email = ? AND convidado = 0", {email});
+    const std::string guardado = conta.nulo() ? hash_de_ninguem_ : conta["senha"].texto();
+    const auto conferir = [senha, guardado] { return senha::confere(senha, guardado); };
+    const bool certa = co_await laco().em_fio(conferir);
+    if (!certa || conta.nulo()) {
+        banco_.registrar("login:falhou", conta["id"], cx->ip, email);
+        co_return recusa(ERRO_DE_LOGIN);
+    }
+    const int64_t id = conta["id"].inteiro();
+    if (const std::string ban = banida(id); !ban.empty()) {
+        banco_.registrar("login:bloqueado", id, cx->ip);
+        co_return recusa(ban);
+    }
+    if (senha::antiga(guardado)) {
+        const auto cifrar = [senha, n = voltas()] { return senha::hash(senha, n); };
+        const std::string novo = co_await laco().em_fio(cifrar);
+        banco_.executar("UPDATE contas SET senha = ? WHERE id = ? AND senha = ?", {novo, id, guardado});
+        banco_.registrar("conta:senha-convertida", id, cx->ip);
+    }
+    if (admins().contains(email)) banco_.executar("UPDATE contas SET admin = 1 WHERE id = ?", {id});
+    banco_.registrar("login", id, cx->ip);
+    co_return abrir(cx, id);
+}
+
+Valor Contas::convidado(const Conexao::Ref& cx) {
+    if (!tentativas_.permitido("g:" + cx->ip, limites().convidados, HORA))
+        return recusa("Muitas entradas como convidado daqui: tente mais tarde ou crie uma conta.");
+    const int64_t id =
+        banco_.inserir("INSERT INTO contas (convidado, admin, criado) VALUES (1, 0, ?)", {Banco::agora()});
+    if (!id) return recusa(ERRO_DO_SERVIDOR);
+    banco_.registrar("conta:convidado", id, cx->ip);
+    return abrir(cx, id);
+}
+
+Tarefa<Valor> Contas::converter(Conexao::Ref cx, Valor m) {
+    if (!cx->conta) co_return recusa("Entre na conta primeiro.");
+    const std::string vaga = "c:" + cx->ip;
+    if (!tentativas_.tem_vaga(vaga, limites().contas, HORA)) co_return recusa(MUITAS_CONTAS);
+    const int64_t id = cx->conta->id;
+    constexpr const char* JA_TEM = "Esta conta já tem e-mail.";
+    const auto convidado = [&] {
+        return JS::v(banco_.valor("SELECT convidado FROM contas WHERE id = ?", {id}));
+    };
+    if (!convidado()) co_return recusa(JA_TEM);
+    const std::string email = email_de(m["email"]), senha = m["senha"].texto();
+    if (const std::string erro = recusar_cadastro(email, m["senha"]); !erro.empty()) co_return recusa(erro);
+    if (!livre(*cx, email)) co_return recusa(EMAIL_EM_USO);
+
+    const auto cifrar = [senha, n = voltas()] { return senha::hash(senha, n); };
+    const std::string hash = co_await laco().em_fio(cifrar);
+    if (!livre(*cx, email)) co_return recusa(EMAIL_EM_USO);
+    if (!tentativas_.tem_vaga(vaga, limites().contas, HORA)) co_return recusa(MUITAS_CONTAS);
+    if (!convidado()) co_return recusa(JA_TEM);  // the same request sent twice
+
+    if (!banco_.executar("UPDATE contas SET email = ?, senha = ?, convidado = 0, admin = ? WHERE id = ?",
+                         {email, hash, admins().contains(email) ? 1 : 0, id}))
+        co_return recusa(ERRO_DO_SERVIDOR);
+    tentativas_.gastar_vaga(vaga);
+    banco_.registrar("conta:converter", id, cx->ip);
+    // The player may have logged out meanwhile.
+    const Conexao::Conta conta = conta_de(id);
+    if (cx->conta && cx->conta->id == id) cx->conta = conta;
+    co_return feito({{"conta", conta.valor()}});
+}
+
+Valor Contas::retomar(const Conexao::Ref& cx, const Valor& m) {
+    if (!tentativas_.permitido("l:" + cx->ip, limites().login * RETOMADAS_POR_LOGIN, MINUTO))
+        return recusa(MUITAS_TENTATIVAS);
+    const Valor& token = m["token"];
+    if (!token.eh_texto() || token.vista().size() > TOKEN_MAX) return recusa("Sessão inválida.");
+    const Valor sessao =
+        banco_.linha("SELECT contaId, expira FROM sessoes WHERE tokenHash = ?", {sha256_hexa(token.vista())});
+    if (sessao.nulo() || sessao["expira"].inteiro() < Banco::agora())
+        return recusa("Sessão expirada: entre de novo.");
+    const int64_t id = sessao["contaId"].inteiro();
+    if (banco_.valor("SELECT id FROM contas WHERE id = ?", {id}).nulo()) return recusa("Conta indisponível.");
+    if (const std::string ban = banida(id); !ban.empty()) return recusa(ban);
+    return por(cx, id, token.texto());
+}
+
+Valor Contas::sair(const Conexao::Ref& cx) {
+    if (!cx->token.empty())
+        banco_.executar("DELETE FROM sessoes WHERE tokenHash = ?", {sha256_hexa(cx->token)});
+    if (const Valor fica = largar(cx); fica.tem("erro")) return fica;
+    cx->conta.reset();
+    cx->token.clear();
+    return feito();
+}
+
+void Contas::limpar() {
+    const int64_t agora = Banco::agora();
+    banco_.executar("DELETE FROM sessoes WHERE expira < ?", {agora});
+    // Who leads a guild, or has things at the auction house, is still part of the world.
+    banco_.executar(
+        "DELETE FROM contas WHERE convidado = 1 AND COALESCE(ultimoLogin, criado) < ? AND NOT EXISTS ("
+        "SELECT 1 FROM personagens p WHERE p.contaId = contas.id AND ("
+        "EXISTS (SELECT 1 FROM leilao WHERE persId = p.id) OR "
+        "EXISTS (SELECT 1 FROM leilao_caixa WHERE persId = p.id) OR "
+        "EXISTS (SELECT 1 FROM guildas WHERE liderId = p.id)))",
+        {agora - static_cast<int64_t>(regras().convidado_dias * DIA)});
+}
+
+std::string Contas::banida(int64_t id) {
+    const Valor l = banco_.linha("SELECT bloqueado, banAte, banMotivo FROM contas WHERE id = ?", {id});
+    if (!JS::v(l["bloqueado"])) return "";
+    const Valor &ate = l["banAte"], &motivo = l["banMotivo"];
+    if (!ate.nulo() && ate.real() < JS::agora()) {
+        banco_.executar("UPDATE contas SET bloqueado = 0 WHERE id = ?", {id});
+        return "";
+    }
+    return "Conta banida" + (ate.nulo() ? "" : " até " + data_utc(ate.real())) +
+           (JS::v(motivo) ? ": " + JS::texto(motivo) : ".");
+}
+
+Conexao::Conta Contas::conta_de(int64_t id) {
+    const Valor l = banco_.linha("SELECT email, convidado, admin FROM contas WHERE id = ?", {id});
+    return {.id = id,
+            .email = l["email"].texto(),
+            .convidado = JS::v(l["convidado"]),
+            .admin = JS::v(l["admin"]) || modo_teste().todos_admin};
+}
+
+Valor Contas::abrir(const Conexao::Ref& cx, int64_t id) {
+    const std::string token = novo_token();
+    const int64_t agora = Banco::agora();
+    if (!banco_.executar(
+            "INSERT INTO sessoes (tokenHash, contaId, criado, expira, ip) VALUES (?, ?, ?, ?, ?)",
+            {sha256_hexa(token), id, agora, agora + static_cast<int64_t>(regras().sessao_dias * DIA),
+             cx->ip}))
+        return recusa(ERRO_DO_SERVIDOR);
+    return por(cx, id, token);
+}
+
+Valor Contas::por(const Conexao::Ref& cx, int64_t id, const std::string& token) {
+    // A character stays with the account that it belongs to.
+    if (cx->conta && cx->conta->id != id)
+        if (const Valor fica = largar(cx); fica.tem("erro")) return fica;
+    banco_.executar("UPDATE contas SET ultimoLogin = ? WHERE id = ?", {Banco::agora(), id});
+    cx->conta = conta_de(id);
+    cx->token = token;
+    return entrou(cx);
+}
+
+Valor Contas::largar(const Conexao::Ref& cx) {
+    return cx->pers && largar_personagem ? largar_personagem(cx) : Valor();
+}

@@ -1,0 +1,63 @@
+// Contas is the register of players: accounts with an e-mail address and a password, guests, and the sessions
+// by which a player's game comes back without asking for the password.
+//
+// The requests put the account on the connection. A password is checked on a worker thread, and an address
+// that nobody has takes as long as a wrong password.
+//
+// Administrators are named by address (`admins` of the table `servidor`, and the environment variable
+// ORV_ADMINS). Whoever registers such an address becomes one, so that works only from the server's own
+// machine.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "comum/argumentos.h"
+#include "motor/tempo/tarefa.h"
+#include "servidor/rede/conexao.h"
+
+class Banco;
+class Tentativas;
+
+class Contas {
+  public:
+    // "--limite-contas=" and "--limite-login=" take the place of the table's limits for each address.
+    Contas(Banco& banco, Tentativas& tentativas, const Argumentos& argumentos);
+
+    // Set in criacao.cpp: takes the open character out of the world, or refuses while it must stay.
+    std::function<Valor(const Conexao::Ref&)> largar_personagem;
+
+    Tarefa<Valor> criar(Conexao::Ref cx, Valor m);          // "conta:criar"
+    Tarefa<Valor> entrar(Conexao::Ref cx, Valor m);         // "conta:entrar"
+    Tarefa<Valor> converter(Conexao::Ref cx, Valor m);      // "conta:converter": a guest gets an address
+    Valor convidado(const Conexao::Ref& cx);                // "conta:convidado"
+    Valor retomar(const Conexao::Ref& cx, const Valor& m);  // "sessao"
+    Valor sair(const Conexao::Ref& cx);                     // "conta:sair"
+
+    void limpar();  // once an hour: old sessions, and guests that nobody remembers
+    // Addresses of administrators that have no account yet.
+    std::vector<std::string> admins_sem_conta();
+
+  private:
+    struct Limites {
+        double contas = 6, convidados = 6, login = 12;
+    };
+    Limites limites() const;
+    static std::set<std::string> admins();
+    bool em_uso(const std::string& email);
+    bool livre(const Conexao& cx, const std::string& email);
+    std::string banida(int64_t id);  // what its owner reads; empty when it is not
+    Conexao::Conta conta_de(int64_t id);
+    Valor abrir(const Conexao::Ref& cx, int64_t id);  // with a new session
+    Valor por(const Conexao::Ref& cx, int64_t id, const std::string& token);
+    Valor largar(const Conexao::Ref& cx);
+
+    Banco& banco_;
+    Tentativas& tentativas_;
+    std::optional<double> contas_ditas_, login_dito_;  // limits that the command line named
+    std::string hash_de_ninguem_;                      // checked in place of an account that does not exist
+};

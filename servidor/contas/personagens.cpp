@@ -1,0 +1,163 @@
+#include "servidor/contas/personagens.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <string>
+
+#include "comum/argumentos.h"
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/texto.h"
+#include "servidor/banco/banco.h"
+#include "servidor/rede/resultado.h"
+#include "servidor/teste/modo_teste.h"
+
+namespace {
+
+constexpr double NIVEL_MAX = 999;
+
+std::string nome_limpo(const Valor& v) {
+    const std::string t = JS::texto(v);
+    std::string r;
+    for (const char c : texto::aparado(t))
+        if (c != ' ' || !r.ends_with(' ')) r += c;
+    return r;
+}
+
+Conexao::Pers pers_de(const Valor& l) {
+    return {.id = l["id"].inteiro(),
+            .nome = l["nome"].texto(),
+            .classe = l["classe"].texto(),
+            .nivel = l["nivel"].inteiro(1),
+            .faccao = l["faccao"].texto(),
+            .atualizado = l["atualizado"].inteiro()};
+}
+
+bool habilitada(const Valor& classe) { return classe["habilitada"].logico(true); }
+
+// Why nobody may begin with that class; empty when one may.
+std::string recusar_classe(const std::string& id, bool qualquer) {
+    const Valor tabela = dados().obter("classes");
+    bool existe = false, inicial = false, ha_iniciais = false;
+    for (const Valor& c : tabela["classes"].elementos()) {
+        const bool eh_inicial = JS::v(c["inicial"]);
+        ha_iniciais |= eh_inicial;
+        if (JS::texto(c["id"]) != id) continue;
+        existe = habilitada(c);
+        inicial = eh_inicial;
+    }
+    if (!existe) return "Classe inválida.";
+    const Valor& regra = tabela["iniciante"];
+    const bool so_iniciais = regra["ligado"].logico(true) && JS::v(regra["criarSoIniciais"]);
+    if (so_iniciais && ha_iniciais && !inicial && !qualquer)
+        return "Escolha uma classe inicial (a subclasse vem no nível 10).";
+    return "";
+}
+
+// A request may name a character by number or by text.
+int64_t id_de(const Valor& v) {
+    if (v.eh_logico()) return 0;
+    const double n = v.eh_texto() && texto::aparado(v.vista()).empty() ? 0 : JS::num(v);
+    return std::isfinite(n) ? Valor(n).inteiro() : 0;
+}
+
+}  // namespace
+
+Valor Personagens::lista(const Conexao::Ref& cx) {
+    const Valor todos = ::lista();
+    for (const Valor& l : banco_.linhas("SELECT id, nome, classe, nivel, faccao, atualizado FROM personagens "
+                                        "WHERE contaId = ? AND apagado = 0 ORDER BY id",
+                                        {cx->conta->id}))
+        todos.juntar(pers_de(l).valor());
+    return feito({{"personagens", todos}});
+}
+
+Valor Personagens::criar(const Conexao::Ref& cx, const Valor& m) {
+    const Valor regras = dados().obter("servidor")["personagem"];
+    const auto minimo = static_cast<size_t>(regras["nomeMin"].real(3));
+    const auto maximo = static_cast<size_t>(regras["nomeMax"].real(16));
+    const std::string nome = nome_limpo(m["nome"]), classe = JS::texto(m["classe"]);
+    const size_t letras = texto::tamanho(nome);
+    if (letras < minimo || letras > maximo || !texto::casa(nome, regras["nomeRegex"].vista()))
+        return recusa("Nome de " + std::to_string(minimo) + " a " + std::to_string(maximo) +
+                      " letras ou números (pode ter um espaço).");
+    if (const std::string erro = recusar_classe(classe, cx->admin() || modo_teste().criar_subclasse);
+        !erro.empty())
+        return recusa(erro);
+    if (!faccao_valida(m["faccao"])) return recusa("Escolha um lado: Zavivu ou Rerez.");
+
+    const int64_t quantos =
+        banco_.valor("SELECT COUNT(*) FROM personagens WHERE contaId = ? AND apagado = 0", {cx->conta->id})
+            .inteiro();
+    const auto por_conta = static_cast<int64_t>(regras["porConta"].real(3));
+    if (quantos >= por_conta)
+        return recusa("Cada conta pode ter até " + std::to_string(por_conta) + " personagens.");
+
+    constexpr const char* EM_USO = "Esse nome já está em uso.";
+    if (!banco_.valor("SELECT id FROM personagens WHERE nome = ?", {nome}).nulo()) return recusa(EM_USO);
+    const Valor faccao = com_faccoes() ? m["faccao"] : Valor();
+    const int64_t agora = Banco::agora();
+    const int64_t id = banco_.inserir(
+        "INSERT INTO personagens (contaId, nome, classe, nivel, faccao, criado, atualizado) "
+        "VALUES (?, ?, ?, 1, ?, ?, ?)",
+        {cx->conta->id, nome, classe, faccao, agora, agora});
+    if (!id) return recusa(EM_USO);
+    banco_.registrar("pers:criar", cx->conta_id(), cx->ip,
+                     faccao.nulo() ? nome : nome + " (" + faccao.texto() + ")");
+    const Conexao::Pers pers{
+        .id = id, .nome = nome, .classe = classe, .nivel = 1, .faccao = faccao.texto(), .atualizado = agora};
+    return feito({{"personagem", pers.valor()}});
+}
+
+Valor Personagens::apagar(const Conexao::Ref& cx, const Valor& m) {
+    const auto pers = achar(cx->conta->id, m["id"]);
+    if (!pers) return recusa("Personagem não encontrado.");
+    if (!banco_.executar("UPDATE personagens SET apagado = 1 WHERE id = ?", {pers->id}))
+        return recusa("Erro no servidor.");
+    banco_.registrar("pers:apagar", cx->conta_id(), cx->ip, pers->nome);
+    return feito();
+}
+
+std::optional<Conexao::Pers> Personagens::achar(int64_t conta_id, const Valor& id) {
+    const Valor l = banco_.linha(
+        "SELECT id, nome, classe, nivel, faccao, atualizado FROM personagens "
+        "WHERE id = ? AND contaId = ? AND apagado = 0",
+        {id_de(id), conta_id});
+    if (l.nulo()) return {};
+    return pers_de(l);
+}
+
+std::optional<Valor> Personagens::abrir(int64_t id) {
+    const Valor l = banco_.linha("SELECT dados FROM personagens WHERE id = ?", {id});
+    if (l.nulo()) return {};
+    if (l["dados"].nulo()) return Valor();
+    auto registro = ler_json(l["dados"].vista());
+    if (!registro)
+        std::fprintf(stderr, "[banco] a ficha do personagem %lld está estragada\n",
+                     static_cast<long long>(id));
+    return registro;
+}
+
+bool Personagens::gravar(int64_t id, const Valor& registro, double nivel, const Valor& antes) {
+    const double certo = std::isfinite(nivel) ? std::clamp(nivel, 1.0, NIVEL_MAX) : 1;
+    return banco_.transacao([&] {
+        if (!banco_.executar("UPDATE personagens SET dados = ?, nivel = ?, atualizado = ? WHERE id = ?",
+                             {escrever_json(registro), static_cast<int64_t>(certo), Banco::agora(), id}))
+            return false;
+        return !registro["character"].eh_dic() || banco_.gravar_itens(id, registro["character"], antes);
+    });
+}
+
+bool Personagens::por_faccao(int64_t id, const Valor& faccao) {
+    return banco_.executar("UPDATE personagens SET faccao = ? WHERE id = ?", {faccao, id});
+}
+
+bool Personagens::com_faccoes() { return JS::v(dados().obter("game")["faccoes"]["ativo"]); }
+
+bool Personagens::faccao_valida(const Valor& faccao) {
+    if (!com_faccoes()) return true;
+    const Valor lados = dados().obter("game")["faccoes"]["lista"];
+    if (!faccao.eh_texto() || !lados.tem(faccao.vista())) return false;
+    return !JS::v(lados[faccao.vista()]["fechada"]) || ambiente("ORV_LADOS_TESTE") == "1";
+}

@@ -1,0 +1,39 @@
+// Personagens is the register of all characters: who has which, what names are taken, and each one's record
+// as it was last stored. A deleted character keeps its row and its name.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "servidor/rede/conexao.h"
+
+class Banco;
+
+class Personagens {
+  public:
+    explicit Personagens(Banco& banco) : banco_(banco) {}
+
+    // The requests of the character list.
+    Valor lista(const Conexao::Ref& cx);                   // "pers:lista"
+    Valor criar(const Conexao::Ref& cx, const Valor& m);   // "pers:criar"
+    Valor apagar(const Conexao::Ref& cx, const Valor& m);  // "pers:apagar"
+
+    // One of the account's own, as a request names it; nothing for any other.
+    std::optional<Conexao::Pers> achar(int64_t conta_id, const Valor& id);
+    // The stored record {character, position}, of deleted characters too: null when it was never in the
+    // world, nothing when there is no such character, or its record is damaged.
+    std::optional<Valor> abrir(int64_t id);
+    // `antes`: the character as it was stored last, when the caller knows.
+    bool gravar(int64_t id, const Valor& registro, double nivel, const Valor& antes = {});
+    // For a character that came to be before the game had sides.
+    bool por_faccao(int64_t id, const Valor& faccao);
+
+    // While the game has sides, a character must belong to an open one.
+    static bool com_faccoes();
+    static bool faccao_valida(const Valor& faccao);
+
+  private:
+    Banco& banco_;
+};

@@ -1,0 +1,190 @@
+#include "servidor/ficha/conferir_dono.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/personagem.h"
+#include "comum/regras/itens/regras_itens.h"
+#include "servidor/mundo/seguranca.h"
+
+namespace {
+
+constexpr std::string_view PACOTE = "ITM_PACOTE_v01";
+constexpr double LUGARES = 30, BARCO_DE_PESCA = 6;
+
+std::string n(double numero) { return texto_de_numero(numero); }
+
+struct Contagem {
+    double quantos = 0;
+    bool melhorado = false;
+};
+using Contagens = std::map<std::string, Contagem>;
+
+// Pieces that are special in the same way count together.
+void contar(Contagens& c, const Valor& id, const Valor& meta, double quantos) {
+    std::string chave = id.texto();
+    if (JS::v(meta)) chave += "|" + escrever_json(meta);
+    Contagem& aqui = c[chave];
+    aqui.quantos += quantos;
+    aqui.melhorado = RegrasItens::mel_nivel(meta) > 0;
+}
+
+Contagens contar(const Valor& dono) {
+    Contagens c;
+    for (const char* onde : Personagem::DONO)
+        for (const Valor& lugar : dono[onde].elementos())
+            if (lugar["id"].eh_texto())
+                contar(c, lugar["id"], lugar["meta"], std::max(1.0, lugar["qty"].real(1)));
+    for (const auto& [slot, posto] : dono["equipment"].itens()) {
+        const Valor id = posto.eh_dic() ? posto["id"] : posto;
+        if (JS::v(id)) contar(c, JS::texto(id), dono["equipMeta"][slot], 1);
+    }
+    return c;
+}
+
+bool eh_pacote(const Valor& lugar) { return lugar["id"].vista() == PACOTE; }
+bool eh_peixe(const Valor& lugar) { return JS::v(RegrasItens::def(lugar["id"].vista())["fish"]); }
+
+template <class F>
+double quantos(const Valor& lugares, F f) {
+    const auto e = lugares.elementos();
+    return static_cast<double>(std::count_if(e.begin(), e.end(), f));
+}
+double ocupados(const Valor& lugares) {
+    return quantos(lugares, [](const Valor& l) { return !l.nulo(); });
+}
+
+// The most that one of the character's vehicles carries.
+double lugares_de_carga(const Valor& ch, const Valor& nova) {
+    std::vector<std::string> meus = {JS::texto(ch["vehicle"]), JS::texto(ch["veicEstacionado"]["vid"])};
+    for (const char* onde : {"inventory", "bankItems"})
+        for (const Valor& lugar : nova[onde].elementos())
+            if (const Valor d = RegrasItens::def(lugar["id"].vista()); d["use"].vista() == "vehicle")
+                meus.push_back(JS::texto(d["vehicle"]));
+    double mais = 0;
+    const Valor game = dados().obter("game");
+    for (const Valor& v : game["vehicles"].elementos()) {
+        const std::string id = JS::texto(v["id"]);
+        if (!id.empty() && std::find(meus.begin(), meus.end(), id) != meus.end())
+            mais = std::max(mais, v["packages"].real());
+    }
+    return mais;
+}
+
+void conferir_porao(const Valor& ch, const Valor& nova, std::vector<std::string>& motivos) {
+    const Valor &antes = ch["shipHold"], &agora = nova["shipHold"];
+    const auto outro = [](const Valor& l) { return !l.nulo() && !eh_pacote(l); };
+    if (quantos(agora, outro) > 0 && quantos(antes, outro) == 0)
+        motivos.push_back("só pacotes vão no porão do navio");
+    const Valor itens = dados().obter("items");
+    const double cabe =
+        std::max(itens["ships"][JS::texto(ch["ship"]["type"])]["packages"].real(), ocupados(antes));
+    if (ocupados(agora) > cabe)
+        motivos.push_back(n(ocupados(agora)) + " pacotes no porão do navio (cabe " + n(cabe) + ")");
+}
+
+}  // namespace
+
+namespace conferir_dono {
+
+bool ajustar_lugares(const Valor& ch, const Valor& nova, std::vector<std::string>& motivos) {
+    struct Guarda {
+        const char *onde, *regra, *nome;
+    };
+    bool ajustou = false;
+    const Valor game = dados().obter("game");
+    for (const auto& [onde, regra, nome] :
+         {Guarda{"bankItems", "bank", "cofre"}, {"houseChest", "houseChest", "baú"}}) {
+        const size_t antes = ch[onde].tamanho();
+        const size_t certo =
+            std::max(antes, static_cast<size_t>(std::max(0.0, JS::ou(game[regra]["slots"], LUGARES))));
+        const Valor lugares = nova[onde];
+        if (lugares.tamanho() == certo) continue;
+        ajustou |= lugares.tamanho() > certo || lugares.tamanho() < antes;
+        std::vector<Valor> sobra;
+        for (size_t i = certo; i < lugares.tamanho(); ++i)
+            if (!lugares[i].nulo()) sobra.push_back(lugares[i]);
+        lugares.redimensionar(certo);
+        size_t livre = 0;
+        for (const Valor& coisa : sobra) {
+            while (livre < certo && !lugares[livre].nulo()) ++livre;
+            if (livre == certo) {
+                motivos.push_back(std::string(nome) + " com mais itens do que espaços");
+                break;
+            }
+            lugares.por(livre, coisa);
+        }
+    }
+    return ajustou;
+}
+
+void conferir(const Seguranca& seg, const Valor& ch, const Valor& nova, std::vector<std::string>& motivos) {
+    const Valor teste = dic({{"level", JS::nz(ch["level"], 1)},
+                             {"xp", 0},
+                             {"currency", dic({{"bronze", nova["bronze"]}})},
+                             {"bank", nova["bank"]}});
+    for (const char* chave : {"inventory", "bankItems", "houseChest", "equipment"})
+        teste.por(chave, nova[chave]);
+    for (std::string& motivo : seg.conferir_save({}, teste, 0, ch)) motivos.push_back(std::move(motivo));
+
+    for (const char* onde : {"shipHold", "boatFish", "vehicleCargo"})
+        for (const Valor& lugar : nova[onde].elementos()) {
+            if (lugar.nulo()) continue;
+            const Valor& qtd = lugar["qty"];
+            if (!lugar["id"].eh_texto() || RegrasItens::def(lugar["id"].vista()).nulo())
+                motivos.push_back(std::string("item que não existe em ") + onde);
+            else if (!qtd.nulo() &&
+                     !(JS::finito(qtd) && qtd.real() >= 1 && qtd.real() == std::floor(qtd.real())))
+                motivos.push_back(std::string("quantidade inválida em ") + onde);
+        }
+
+    // One package or one fish is carried by hand, the rest rides.
+    const auto na_mao = [](const Valor& l) { return eh_pacote(l) || eh_peixe(l); };
+    if (quantos(nova["inventory"], na_mao) > std::max(1.0, quantos(ch["inventory"], na_mao)))
+        motivos.push_back(n(quantos(nova["inventory"], eh_pacote)) + " pacote(s) e " +
+                          n(quantos(nova["inventory"], eh_peixe)) +
+                          " peixe(s) no inventário (cabe 1 pacote ou 1 peixe: o resto vai no transporte)");
+
+    const Valor& carga = nova["vehicleCargo"];
+    if (quantos(carga, [&](const Valor& l) { return !l.nulo() && !na_mao(l); }) > 0)
+        motivos.push_back("só pacotes e peixes vão na carga do transporte");
+    const double na_carga = std::max(lugares_de_carga(ch, nova), ocupados(ch["vehicleCargo"]));
+    if (ocupados(carga) > na_carga)
+        motivos.push_back(n(ocupados(carga)) + " na carga do transporte (cabe " + n(na_carga) + ")");
+
+    conferir_porao(ch, nova, motivos);
+    const double no_barco =
+        std::max(JS::ou(dados().obter("fishing")["boat"].real(), BARCO_DE_PESCA), ocupados(ch["boatFish"]));
+    if (ocupados(nova["boatFish"]) > no_barco)
+        motivos.push_back(n(ocupados(nova["boatFish"])) + " peixes no porão do barco de pesca (cabe " +
+                          n(no_barco) + ")");
+
+    const Contagens antes = contar(Personagem::parte_dono(ch));
+    for (const auto& [chave, c] : contar(nova)) {
+        const auto tinha = antes.find(chave);
+        if (c.melhorado && c.quantos > (tinha == antes.end() ? 0 : tinha->second.quantos))
+            motivos.push_back("item com melhoria (+N) que o servidor não deu a você");
+    }
+}
+
+Contas ganhos(const Valor& antes, const Valor& nova) {
+    Contas r;
+    const Contagens velhos = contar(antes);
+    for (const auto& [chave, c] : contar(nova)) {
+        const auto tinha = velhos.find(chave);
+        r.itens += std::max(0.0, c.quantos - (tinha == velhos.end() ? 0 : tinha->second.quantos));
+    }
+    r.bronze = nova["bronze"].real() + nova["bank"].real() - antes["bronze"].real() - antes["bank"].real();
+    return r;
+}
+
+double quantos_itens(const Valor& dono) {
+    double soma = 0;
+    for (const auto& [chave, c] : contar(dono)) soma += c.quantos;
+    return soma;
+}
+
+}  // namespace conferir_dono

@@ -1,0 +1,138 @@
+#include "servidor/ficha/entrada.h"
+
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/personagem.h"
+#include "motor/valores/json.h"
+#include "servidor/contas/personagens.h"
+#include "servidor/ficha/estado_ficha.h"
+#include "servidor/ficha/estado_vida.h"
+#include "servidor/ficha/vivo_servidor.h"
+#include "servidor/mundo/posicao_salva.h"
+#include "servidor/rede/presentes.h"
+#include "servidor/rede/rede_servidor.h"
+#include "servidor/rede/resultado.h"
+
+namespace {
+
+constexpr int OUTRO_APARELHO = 4009;
+constexpr size_t VEZES_POR_VOLTA = 120;  // of `gravar_alguns`, until everyone was stored
+
+std::string segundos(const char* chave, double padrao) {
+    return texto_de_numero(dados().obter("servidor")["combate"][chave].real(padrao));
+}
+std::string sem_dano() {
+    return "Você está em combate: espere " + segundos("emCombateS", 15) + " s sem levar dano";
+}
+
+}  // namespace
+
+Valor Entrada::nascer_de(const Valor& faccao) {
+    const Valor net = dados().obter("world")["net"];
+    const Valor cidade = dados().obter("game")["faccoes"]["lista"][faccao.vista()]["nascer"];
+    for (const Valor& onde : {net["towns"][cidade.vista()], net["start"]})
+        if (onde.eh_lista()) return onde;
+    return lista({0, 0});
+}
+
+bool Entrada::vale(const Valor& posicao) const {
+    const Valor &x = posicao["x"], &y = posicao["y"];
+    return JS::finito(x) && JS::finito(y) && (!no_mapa || no_mapa(x.real(), y.real()));
+}
+
+Valor Entrada::entrar(const Conexao::Ref& cx, const Valor& m) {
+    const int64_t conta = cx->conta->id;
+    const auto pedido = pers_.achar(conta, m["id"]);
+    if (!pedido) return recusa("Personagem não encontrado.");
+    const int64_t id = pedido->id;
+    if (cx->pers && cx->pers->id != id && em_combate && em_combate(cx))
+        return recusa(sem_dano() + " para trocar de personagem.");
+
+    deixar(cx);
+    if (const auto outra = presentes_.do_personagem(id)) {
+        if (acabar_ausencia) {
+            vivo_.gravar_pendente(outra);
+            acabar_ausencia(outra);
+        }
+        if (presentes_.tem(outra))
+            expulsar(outra, OUTRO_APARELHO, "Este personagem entrou em outro aparelho.");
+    }
+
+    const auto pers = pers_.achar(conta, id);
+    const auto guardado = pers_.abrir(id);
+    // A new record would take the place of a damaged one that can be mended.
+    if (!pers || !guardado) return recusa("Erro no servidor.");
+    Valor registro = *guardado;
+    const bool novo = !registro["character"].eh_dic();
+    if (novo) {
+        registro = dic({{"character", Personagem::novo(pers->nome, pers->classe)}, {"position", Valor()}});
+        if (!pers_.gravar(id, registro, 1)) return recusa("Erro no servidor.");
+    }
+    cx->pers = pers;
+    cx->ch = registro["character"];
+    auto& ficha = cx->estado<EstadoFicha>();
+    ficha.nova = ficha.provisoria = novo;
+    auto& posicao = cx->estado<PosicaoSalva>();
+    if (vale(registro["position"])) posicao.dita = registro["position"];
+
+    presentes_.por(cx);
+    if (ao_entrar) ao_entrar(cx, posicao.dita, nascer_de(cx->pers->faccao));
+
+    if (Personagens::com_faccoes() && cx->pers->faccao.empty() && !m["faccao"].nulo() &&
+        Personagens::faccao_valida(m["faccao"]) && pers_.por_faccao(id, m["faccao"]))
+        cx->pers->faccao = m["faccao"].texto();
+
+    ficha.versao = 0;  // what this answer carries is the first one that the player's game knows
+    return feito({{"personagem", cx->pers->valor()},
+                  {"dados", dic({{"character", cx->ch}, {"position", posicao.dita}})},
+                  {"nascer", nascer_de(cx->pers->faccao)},
+                  {"admin", cx->admin()},
+                  {"faccoes", dados().obter("game")["faccoes"]}});
+}
+
+bool Entrada::gravar(const Conexao::Ref& cx, const Valor& antes) {
+    if (!cx->pers || !cx->ch.eh_dic()) return false;
+    if (const auto* vida = cx->estado_ou_nada<EstadoVida>()) {
+        cx->ch.por("hp", JS::round(vida->hp));
+        cx->ch.por("mana", JS::round(vida->mana));
+    }
+    const Valor onde = cx->estado<PosicaoSalva>().para_gravar();
+    return pers_.gravar(cx->pers->id, dic({{"character", cx->ch}, {"position", onde}}),
+                        JS::ou(cx->ch["level"], 1.0), antes);
+}
+
+void Entrada::gravar_alguns() {
+    const auto& todos = presentes_.todos();
+    const size_t quantos = (todos.size() + VEZES_POR_VOLTA - 1) / VEZES_POR_VOLTA;
+    for (size_t i = 0; i < quantos; ++i) gravar(todos[proximo_++ % todos.size()]);
+}
+
+void Entrada::sair(const Conexao::Ref& cx) {
+    if (!presentes_.tem(cx)) return;
+    if (ao_sair) ao_sair(cx);
+    presentes_.tirar(cx);
+}
+
+// A line that has closed may still hold the character as it was: by now it plays on another one.
+void Entrada::deixar(const Conexao::Ref& cx) {
+    if (presentes_.tem(cx)) {
+        vivo_.gravar_pendente(cx);
+        gravar(cx);
+        sair(cx);
+    }
+    cx->largar_personagem();
+}
+
+Valor Entrada::largar(const Conexao::Ref& cx) {
+    if (cx->pers && em_combate && em_combate(cx))
+        return dic({{"erro", sem_dano() + " (ou feche o jogo: o personagem fica no mundo por " +
+                                 segundos("ficarAoSairS", 30) + " s)."},
+                    {"emCombate", true}});
+    deixar(cx);
+    return feito();
+}
+
+void Entrada::expulsar(const Conexao::Ref& cx, int codigo, const std::string& texto) {
+    deixar(cx);
+    rede_.derrubar(cx->id, texto, codigo);
+}

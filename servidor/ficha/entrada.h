@@ -1,0 +1,58 @@
+// Entrada is the door of the world: through it a character comes in, is stored while it is there, and goes.
+//
+// A character is in the world on one connection at a time. Entering on a second device, or again after
+// leaving in the middle of a fight, first stores and ends what was there, and reads the record only then.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "servidor/rede/conexao.h"
+
+class Personagens;
+class Presentes;
+class RedeServidor;
+class VivoServidor;
+
+class Entrada {
+  public:
+    Entrada(RedeServidor& rede, Presentes& presentes, Personagens& pers, VivoServidor& vivo)
+        : rede_(rede), presentes_(presentes), pers_(pers), vivo_(vivo) {}
+
+    // Set in criacao.cpp; one that is missing is skipped.
+    std::function<bool(double x, double y)> no_mapa;      // a place outside the map counts as no place
+    std::function<bool(const Conexao::Ref&)> em_combate;  // then nobody changes to another character
+    std::function<void(const Conexao::Ref&)> acabar_ausencia;
+    // The modules that want to know, in their order: `cx->pers` and `cx->ch` are there in both.
+    std::function<void(const Conexao::Ref&, const Valor& posicao, const Valor& nascer)> ao_entrar;
+    std::function<void(const Conexao::Ref&)> ao_sair;
+
+    Valor entrar(const Conexao::Ref& cx, const Valor& m);  // "pers:entrar"
+    // Stores the live record with its life and position. Nothing without a character. `antes` as for
+    // `Personagens::gravar`.
+    bool gravar(const Conexao::Ref& cx, const Valor& antes = {});
+    // Called often; each time some of those in the world are stored, so that everyone's turn comes in half a
+    // minute.
+    void gravar_alguns();
+
+    // The character goes; the connection keeps it for whoever still asks. Store it before.
+    void sair(const Conexao::Ref& cx);
+    // Stores it and takes it out; the connection is free for another one.
+    void deixar(const Conexao::Ref& cx);
+    // For a player who logs out: the same, or a refusal in the middle of a fight.
+    Valor largar(const Conexao::Ref& cx);
+    // Stores it, takes it out and closes the line: another device, a character that is no person.
+    void expulsar(const Conexao::Ref& cx, int codigo, const std::string& texto);
+
+    // The tile where characters of that side begin.
+    static Valor nascer_de(const Valor& faccao);
+    // Can a character come back to that place?
+    bool vale(const Valor& posicao) const;
+
+  private:
+    RedeServidor& rede_;
+    Presentes& presentes_;
+    Personagens& pers_;
+    VivoServidor& vivo_;
+    size_t proximo_ = 0;  // whose turn it is to be stored
+};

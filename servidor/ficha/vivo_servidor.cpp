@@ -1,0 +1,319 @@
+#include "servidor/ficha/vivo_servidor.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/personagem.h"
+#include "comum/regras/combate/regras_combate.h"
+#include "comum/texto.h"
+#include "motor/tempo/laco.h"
+#include "servidor/banco/banco.h"
+#include "servidor/ficha/conferir_dono.h"
+#include "servidor/ficha/estado_ficha.h"
+#include "servidor/ficha/estado_vida.h"
+#include "servidor/mundo/posicao_salva.h"
+#include "servidor/mundo/seguranca.h"
+#include "servidor/rede/resultado.h"
+#include "servidor/teste/modo_teste.h"
+
+namespace {
+
+using Motivos = std::vector<std::string>;
+
+constexpr double MINUTO = 60000, HORA = 60 * MINUTO;
+constexpr double MINUTOS_GUARDADOS = 10;  // of what a bucket gets, beyond its slack
+constexpr size_t MOTIVO_MAX = 30;
+constexpr const char* NAO_BATE = "O servidor recusou dados que não batem com o jogo.";
+constexpr const char* NAO_GRAVOU = "O servidor não conseguiu gravar: nada mudou.";
+
+std::string n(double numero) { return texto_de_numero(numero); }
+
+std::string juntos(const Motivos& motivos) {
+    std::string r;
+    for (const std::string& m : motivos) r += (r.empty() ? "" : "; ") + m;
+    return r;
+}
+
+Valor em_lista(const Motivos& motivos) {
+    const Valor r = lista();
+    for (const std::string& m : motivos) r.juntar(m);
+    return r;
+}
+
+// On a test server everyone is an administrator, and nobody is exempt.
+bool isento(bool admin) { return admin && !modo_teste().todos_admin; }
+
+VivoServidor::Ritmo::Balde& balde(const Conexao::Ref& cx, const std::string& nome, double por_min,
+                                  double folga) {
+    const double agora = JS::agora();
+    auto& b = cx->estado<VivoServidor::Ritmo>().baldes.try_emplace(nome, folga, agora).first->second;
+    b.v = std::min(folga + MINUTOS_GUARDADOS * por_min, b.v + (agora - b.t) / MINUTO * por_min);
+    b.t = agora;
+    return b;
+}
+
+double nivel_de(const Valor& ch) { return JS::ou(ch["level"], 1.0); }
+double xp_de(const Valor& ch) { return JS::finito(ch["xp"]) ? std::max(0.0, ch["xp"].real()) : 0; }
+
+// How far a character may have come in a trade that its player's game keeps account of.
+void juntar_profissoes(const Valor& viva, const Valor& novo, bool teste) {
+    if (!viva["professions"].eh_dic()) return;
+    const Valor juntas = viva["professions"].clonar(),
+                meus = dados().obter("servidor")["coleta"]["profsDoAparelho"];
+    const auto do_aparelho = meus.elementos();
+    const double teto = JS::ou(dados().obter("game")["levelCap"], 60.0);
+    for (const auto& [id, dita] : novo["professions"].itens()) {
+        const bool conta = teste || std::any_of(do_aparelho.begin(), do_aparelho.end(),
+                                                [&](const Valor& p) { return p.vista() == id; });
+        if (!conta || !dita.eh_dic()) continue;
+        const Valor& velha = juntas[id];
+        const double nivel = dita["level"].real(), xp = xp_de(dita);
+        if (nivel < velha["level"].real() || (nivel == velha["level"].real() && xp <= velha["xp"].real()))
+            continue;
+        juntas.por(id, dic({{"level", std::clamp(std::floor(nivel), 1.0, teto)}, {"xp", xp}}));
+    }
+    novo.por("professions", juntas);
+}
+
+// What the server knows better than the player's game.
+void por_o_que_vale(const Valor& viva, const Valor& novo, bool coisas_tambem) {
+    for (const char* chave : Personagem::DO_SERVIDOR) {
+        if (viva.tem(chave))
+            novo.por(chave, viva[chave]);
+        else
+            novo.tirar(chave);
+    }
+    if (coisas_tambem) Personagem::por_dono(novo, Personagem::parte_dono(viva));
+}
+
+// A new character begins small. What is too much of it, or "".
+std::string demais_para_novo(const Valor& viva, const Valor& novo) {
+    const Valor dono = Personagem::parte_dono(novo), limites = dados().obter("servidor")["seguranca"]["novo"];
+    const double bronze = dono["bronze"].real() + dono["bank"].real();
+    const double itens = conferir_dono::quantos_itens(dono), nivel = novo["level"].real();
+    if (bronze <= limites["bronzeMax"].real(1000) && itens <= limites["itensMax"].real(40) &&
+        nivel <= std::max(limites["nivelMax"].real(1), nivel_de(viva)))
+        return "";
+    return "bronze " + n(bronze) + ", itens " + n(itens) + ", nível " + n(nivel);
+}
+
+}  // namespace
+
+Valor VivoServidor::dono(const Conexao::Ref& cx, const Valor& m) {
+    if (!cx->ch.eh_dic()) return recusa("Personagem ainda não carregado.");
+    const Valor atual = Personagem::parte_dono(cx->ch);
+    const int64_t versao = cx->estado<EstadoFicha>().versao;
+    if (m["versao"].eh_numero() && m["versao"].real() != static_cast<double>(versao))
+        return dic(
+            {{"erro", "desatualizado"}, {"corrigir", atual}, {"versao", versao}, {"silencioso", true}});
+    if (!m["dono"].eh_dic()) return recusa("Dados inválidos.");
+
+    const Valor nova = Personagem::parte_dono(m["dono"]);  // nobody else holds what a request brought
+    nova.por("bronze", JS::finito(m["dono"]["bronze"]) ? m["dono"]["bronze"] : Valor(0));
+    Motivos motivos;
+    const bool ajustou = conferir_dono::ajustar_lugares(cx->ch, nova, motivos);
+    conferir_dono::conferir(seg_, cx->ch, nova, motivos);
+    if (motivos.empty() && !isento(cx->admin())) conferir_ritmo(cx, atual, nova, motivos);
+
+    if (!motivos.empty() && cx->admin() && modo_teste().todos_admin) {
+        banco_.registrar("seguranca:teste-teria-recusado", cx->conta_id(), {},
+                         cx->pers->nome + " (dono): " + juntos(motivos));
+        motivos.clear();
+    }
+    if (!motivos.empty()) {
+        const std::string motivo(texto::primeiros(JS::ou(m["motivo"], "jogo"), MOTIVO_MAX));
+        banco_.registrar("seguranca:dono-recusado", cx->conta_id(), cx->ip,
+                         cx->pers->nome + " (" + motivo + "): " + juntos(motivos));
+        return dic({{"erro", "O servidor não aceitou essa mudança."},
+                    {"corrigir", atual},
+                    {"motivos", em_lista(motivos)}});
+    }
+
+    Personagem::por_dono(cx->ch, nova);
+    if (gravar && !gravar(cx, atual)) {
+        Personagem::por_dono(cx->ch, atual);
+        return dic({{"erro", NAO_GRAVOU}, {"corrigir", atual}});
+    }
+    // There may be room now for loot that waits.
+    if (entregar_saque && !cx->ch["saqueChefe"].vazio())
+        laco().depois(vida_, 0, [this, cx] { entregar_saque(cx); });
+    if (!ajustou) return feito();
+    return feito({{"corrigir", nova}, {"versao", versao}, {"silencioso", true}});
+}
+
+void VivoServidor::conferir_ritmo(const Conexao::Ref& cx, const Valor& atual, const Valor& nova,
+                                  Motivos& motivos) {
+    const Valor regras = dados().obter("servidor")["seguranca"]["save"];
+    const auto ganho = conferir_dono::ganhos(atual, nova);
+    auto& itens = balde(cx, "itens", regras["itensPorMinuto"].real(), regras["itensFolga"].real());
+    auto& bronze = balde(cx, "bronze", regras["bronzePorMinuto"].real(), regras["bronzeFolga"].real());
+    if (ganho.itens > itens.v)
+        motivos.push_back("ganhou " + n(ganho.itens) +
+                          " itens de uma vez (possível agora: " + n(std::floor(itens.v)) + ")");
+    if (ganho.bronze > bronze.v)
+        motivos.push_back("ganhou " + n(ganho.bronze) +
+                          " de ouro de uma vez (possível agora: " + n(std::floor(bronze.v)) + ")");
+    if (!motivos.empty()) return;
+    itens.v -= ganho.itens;
+    bronze.v -= std::max(0.0, ganho.bronze);
+}
+
+Valor VivoServidor::salvar(const Conexao::Ref& cx, const Valor& m) {
+    const Valor regras = dados().obter("servidor")["personagem"];
+    if (!m["dados"].eh_texto() ||
+        static_cast<double>(texto::tamanho(m["dados"].vista())) > JS::ou(regras["salvarMaxBytes"], 400000.0))
+        return recusa("Dados grandes demais.");
+    auto& e = cx->estado<Estado>();
+    const double agora = JS::agora();
+    const double espera = e.ultimo + JS::ou(regras["salvarMinSegundos"], 5.0) * 1000 - agora;
+    if (espera > 0 && !JS::v(m["forcar"])) {
+        e.pendente = {m["dados"].texto(), cx->admin(), agora + espera};
+        return feito({{"adiado", true}});
+    }
+    e.pendente.reset();
+    e.ultimo = agora;
+    return estado_de(cx, m["dados"].vista(), cx->admin());
+}
+
+Valor VivoServidor::gravar_pendente(const Conexao::Ref& cx) {
+    auto* e = cx->estado_ou_nada<Estado>();
+    if (!e || !e->pendente || !cx->pers) return {};
+    const Estado::Pendente p = std::move(*e->pendente);
+    e->pendente.reset();
+    e->ultimo = JS::agora();
+    return estado_de(cx, p.dados, p.admin);
+}
+
+std::vector<Conexao::Ref> VivoServidor::tick(const std::vector<Conexao::Ref>& no_mundo) {
+    std::vector<Conexao::Ref> vencidos, recusados;
+    const double agora = JS::agora();
+    for (const Conexao::Ref& cx : no_mundo)
+        if (const auto* e = cx->estado_ou_nada<Estado>(); e && e->pendente && e->pendente->em <= agora)
+            vencidos.push_back(cx);
+    for (const Conexao::Ref& cx : vencidos)
+        if (JS::v(gravar_pendente(cx)["recusado"])) recusados.push_back(cx);
+    return recusados;
+}
+
+Valor VivoServidor::estado_de(const Conexao::Ref& cx, std::string_view texto, bool admin) {
+    const Valor salvo = json_ou_nulo(texto);
+    if (!salvo.eh_dic() || !salvo["character"].eh_dic()) return recusa("Dados inválidos.");
+    return estado(cx, salvo["character"], salvo["position"], admin);
+}
+
+// `novo` comes from the player's game, and nobody else holds it.
+Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& novo, const Valor& posicao, bool admin) {
+    if (!cx->ch.eh_dic()) return recusa("Personagem ainda não carregado.");
+    const auto registrar = [&](const char* tipo, const std::string& detalhe) {
+        banco_.registrar(tipo, cx->conta_id(), {}, detalhe);
+    };
+    const std::string& nome = cx->pers->nome;
+    if (JS::texto(novo["name"]) != nome || JS::texto(novo["classId"]) != cx->pers->classe) {
+        registrar("save:recusado", "nome/classe trocados (" + nome + ")");
+        return recusa("Nome e classe não podem mudar.");
+    }
+
+    auto& ficha = cx->estado<EstadoFicha>();
+    auto& e = cx->estado<Estado>();
+    const Valor viva = cx->ch;
+    const bool primeira = ficha.provisoria;  // then things and money still come from the player's game
+    por_o_que_vale(viva, novo, !primeira);
+    reconciliar_xp(cx, novo, admin);
+    if (const auto* vida = cx->estado_ou_nada<EstadoVida>()) {
+        novo.por("hp", JS::round(vida->hp));
+        novo.por("mana", JS::round(vida->mana));
+    }
+    if (reconciliar_fazendas) reconciliar_fazendas(cx, novo);
+    juntar_profissoes(viva, novo, admin && modo_teste().todos_admin);
+
+    if (!admin) {
+        const Valor recusado = dic({{"erro", NAO_BATE}, {"recusado", true}});
+        if (const Motivos motivos = conferir(cx, novo, primeira); !motivos.empty()) {
+            registrar("seguranca:save-recusado", nome + ": " + juntos(motivos));
+            recusado.por("motivos", em_lista(motivos));
+            return recusado;
+        }
+        if (const std::string demais = primeira ? demais_para_novo(viva, novo) : ""; !demais.empty()) {
+            registrar("seguranca:novo-recusado", nome + ": " + demais);
+            return recusado;
+        }
+    }
+    if (primeira) Personagem::por_dono(novo, Personagem::parte_dono(novo));
+
+    e.aceito = JS::agora();
+    cx->ch = novo;
+    ficha.provisoria = false;
+    if (posicao.eh_dic() && (!no_mapa || no_mapa(posicao))) {
+        auto& onde = cx->estado<PosicaoSalva>();
+        onde.dita = posicao;
+        onde.dita_em = laco().agora();
+    }
+    if (ao_estado) ao_estado(cx);
+    if (gravar && !gravar(cx, viva)) return recusa(NAO_GRAVOU);
+    return feito();
+}
+
+// Things and money are judged when they come by themselves, but for the first save.
+Motivos VivoServidor::conferir(const Conexao::Ref& cx, const Valor& novo, bool primeira) const {
+    const Valor sem_coisas = dic({{"level", novo["level"]},
+                                  {"xp", novo["xp"]},
+                                  {"currency", novo["currency"]},
+                                  {"bank", novo["bank"]},
+                                  {"inventory", lista()},
+                                  {"bankItems", lista()},
+                                  {"houseChest", lista()},
+                                  {"equipment", dic()}});
+    const double aceito = cx->estado<Estado>().aceito;
+    Motivos motivos = seg_.conferir_save(cx->ch, sem_coisas, aceito > 0 ? JS::agora() - aceito : 0);
+    if (primeira) conferir_dono::conferir(seg_, cx->ch, Personagem::parte_dono(novo), motivos);
+    return motivos;
+}
+
+void VivoServidor::reconciliar_xp(const Conexao::Ref& cx, const Valor& novo, bool admin) {
+    const Valor servidor = dados().obter("servidor");
+    const Valor &save = servidor["seguranca"]["save"], &regra = servidor["combate"]["xpEstado"];
+    const double nivel = nivel_de(cx->ch), xp = xp_de(cx->ch);
+    const double dito = JS::finito(novo["level"]) ? std::floor(novo["level"].real()) : 1;
+    const double nivel_dito = std::clamp(dito, 1.0, RegrasCombate::nivel_max()), xp_dito = xp_de(novo);
+
+    // Far too many levels: the save stays as it is, and is refused for them.
+    const double folga_niveis = save["niveisFolga"].real(2), aceito = cx->estado<Estado>().aceito;
+    const double desde = std::max(save["minutosMin"].real(1) * MINUTO, aceito > 0 ? JS::agora() - aceito : 0);
+    const double niveis = std::ceil(save["niveisPorHora"].real(12) * desde / HORA) + folga_niveis;
+    if (!admin && nivel_dito - nivel > niveis) return;
+
+    const Valor vale = dic({{"level", nivel}, {"xp", xp}, {"nivelTrava", cx->ch["nivelTrava"]}});
+    const double excesso = RegrasCombate::xp_entre(nivel, xp, nivel_dito, xp_dito);
+    if (excesso > 0) {
+        const double por_nivel = RegrasCombate::xp_nivel(nivel);
+        const double folga =
+            std::max(regra["folgaMin"].real(1500) * JS::ou(dados().obter("game")["xpMult"], 1.0),
+                     regra["niveisFolga"].real(2) * por_nivel);
+        auto& b = balde(cx, "xpEstado", regra["niveisPorMinuto"].real(1) * por_nivel / 60, folga);
+        double concedido = excesso;
+        if (excesso > b.v && !isento(admin)) {
+            const std::string relato = cx->pers->nome;
+            if (admin) {
+                banco_.registrar("seguranca:teste-teria-recusado", cx->conta_id(), {},
+                                 relato + " (xp): +" + n(excesso) +
+                                     " XP no estado (possível agora: " + n(std::floor(b.v)) + ")");
+            } else {
+                concedido = std::floor(b.v);
+                banco_.registrar(
+                    "seguranca:xp-recusado", cx->conta_id(), cx->ip,
+                    relato + ": +" + n(excesso) + " XP vindo do aparelho (aceito " + n(concedido) + ")");
+            }
+        }
+        b.v = concedido < excesso ? 0 : std::max(0.0, b.v - excesso);
+        RegrasCombate::somar_xp(vale, concedido);
+    }
+    // Never more levels at once than a save may bring: then one point short of the next.
+    if (const double teto = nivel + folga_niveis; !isento(admin) && vale["level"].real() > teto) {
+        vale.por("level", std::max(nivel, teto - 1));
+        vale.por("xp", folga_niveis > 0 ? RegrasCombate::xp_nivel(teto - 1) - 1 : xp);
+    }
+    novo.por("level", vale["level"]);
+    novo.por("xp", vale["xp"]);
+}

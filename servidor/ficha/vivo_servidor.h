@@ -1,0 +1,79 @@
+// VivoServidor keeps the server's copy of a character in step with the player's game.
+//
+// The game sends its whole record every few seconds: of that the server keeps its own word on things, money
+// and all that only it may write, and grants experience up to an allowance. Each change to things or money
+// comes by itself: it stands, or the answer tells the game what to go back to. A save that cannot be true
+// ends the connection.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "motor/tempo/vida.h"
+#include "servidor/rede/conexao.h"
+
+class Banco;
+class Seguranca;
+
+class VivoServidor {
+  public:
+    // What the player's game reported lately.
+    struct Estado {
+        struct Pendente {
+            std::string dados;
+            bool admin = false;
+            double em = 0;
+            void campos(auto&& f) { f("dados", dados), f("admin", admin), f("em", em); }
+        };
+        double aceito = 0, ultimo = 0;     // game time of the last save that was accepted, and taken up
+        std::optional<Pendente> pendente;  // came too soon and waits for its turn
+
+        void campos(auto&& f) { f("estadoT", aceito), f("ultSave", ultimo), f("savePend", pendente); }
+    };
+    // How much may still be gained. Whoever could fill these up by entering again would print money.
+    struct Ritmo {
+        static constexpr bool DA_CONEXAO = true;
+        // Fills by the minute, is drained by gains.
+        struct Balde {
+            double v = 0, t = 0;
+            void campos(auto&& f) { f("v", v), f("t", t); }
+        };
+        std::unordered_map<std::string, Balde> baldes;
+        void campos(auto&& f) { f("baldes", baldes); }
+    };
+
+    VivoServidor(Banco& banco, const Seguranca& seg) : banco_(banco), seg_(seg) {}
+
+    // Set in criacao.cpp; one that is missing is skipped.
+    // Stores the character, which was `antes` before.
+    std::function<bool(const Conexao::Ref&, const Valor& antes)> gravar;
+    // The farms in a record that came from the player's game, as the server knows them.
+    std::function<void(const Conexao::Ref&, const Valor& ch)> reconciliar_fazendas;
+    std::function<void(const Conexao::Ref&)> entregar_saque;  // loot that found no room before
+    std::function<void(const Conexao::Ref&)> ao_estado;       // may complete the record before it is stored
+    std::function<bool(const Valor& posicao)> no_mapa;        // a place outside the map is not taken over
+
+    Valor dono(const Conexao::Ref& cx, const Valor& m);    // "pers:dono"
+    Valor salvar(const Conexao::Ref& cx, const Valor& m);  // "pers:estado" and "salvar"
+
+    // Takes up the save that waits; null when there is none.
+    Valor gravar_pendente(const Conexao::Ref& cx);
+    // Once a second. Gives those whose save was refused.
+    std::vector<Conexao::Ref> tick(const std::vector<Conexao::Ref>& no_mundo);
+
+  private:
+    void conferir_ritmo(const Conexao::Ref& cx, const Valor& atual, const Valor& nova,
+                        std::vector<std::string>& motivos);
+    Valor estado_de(const Conexao::Ref& cx, std::string_view texto, bool admin);
+    Valor estado(const Conexao::Ref& cx, const Valor& novo, const Valor& posicao, bool admin);
+    std::vector<std::string> conferir(const Conexao::Ref& cx, const Valor& novo, bool primeira) const;
+    void reconciliar_xp(const Conexao::Ref& cx, const Valor& novo, bool admin);
+
+    Vida vida_;
+    Banco& banco_;
+    const Seguranca& seg_;
+};

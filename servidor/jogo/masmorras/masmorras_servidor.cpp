@@ -1,0 +1,145 @@
+#include "servidor/jogo/masmorras/masmorras_servidor.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <random>
+
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "servidor/rede/presentes.h"
+#include "servidor/rede/rede_servidor.h"
+#include "servidor/rede/resultado.h"
+
+namespace {
+
+constexpr double MINUTO_MS = 60000, MINUTOS_DO_PORTAL = 10;
+constexpr int PORTAIS_MAX = 20, BEIRA_TILES = 3;
+constexpr std::string_view PREFIXO = "masm:";
+
+Valor tabela() { return dados().obter("masmorras"); }
+double folga_ms() { return tabela()["geral"]["folgaRelogioMin"].real(1) * MINUTO_MS; }
+
+// Which dungeon's turn it is, counted in periods since the epoch.
+bool vez_de(const Valor& geral, const Valor& masmorras, std::string_view id, double periodo) {
+    const auto vez = [&](size_t quantas) { return static_cast<size_t>(std::fmod(periodo, quantas)); };
+    const Valor& rotacao = geral["rotacao"];
+    if (!rotacao.vazio()) return rotacao[vez(rotacao.tamanho())].vista() == id;
+    if (geral["umaPorVez"].eh_logico() && !geral["umaPorVez"].logico()) return true;
+    return masmorras.itens()[vez(masmorras.tamanho())].chave() == id;
+}
+
+double sorteio() {
+    static thread_local std::mt19937_64 acaso{std::random_device{}()};
+    return std::uniform_real_distribution<double>(0, 1)(acaso);
+}
+
+}  // namespace
+
+bool MasmorrasServidor::masmorra_aberta(std::string_view id) const {
+    const Valor masmorras = tabela()["masmorras"], geral = tabela()["geral"];
+    if (!masmorras.tem(id)) return false;
+    if (geral["abertaMin"].nulo()) return true;
+
+    const double agora = JS::agora(), folga = folga_ms();
+    if (std::any_of(extras_.begin(), extras_.end(),
+                    [&](const Portal& p) { return p.k == id && p.ate + folga > agora; }))
+        return true;
+    const double aberta = geral["abertaMin"].real() * MINUTO_MS;
+    const double periodo = aberta + geral["fechadaMin"].real(60) * MINUTO_MS;
+    if (!(periodo > 0)) return true;
+    return vez_de(geral, masmorras, id, std::floor(agora / periodo)) &&
+           std::fmod(agora, periodo) < aberta + folga;
+}
+
+std::optional<MasmorrasServidor::DeMissao> MasmorrasServidor::masm_missao(std::string_view mapa) {
+    if (!mapa.starts_with(PREFIXO)) return {};
+    mapa.remove_prefix(PREFIXO.size());
+    const size_t q = mapa.rfind("_q");
+    if (q == mapa.npos || q == 0 || q + 2 == mapa.size()) return {};
+    const std::string_view id = mapa.substr(0, q), numero = mapa.substr(q + 2);
+    if (!std::all_of(id.begin(), id.end(),
+                     [](char c) { return (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9'); }))
+        return {};
+    DeMissao r{std::string(id), 0, {}};
+    const auto [fim, erro] = std::from_chars(numero.data(), numero.data() + numero.size(), r.pers_id);
+    if (erro != std::errc() || fim != numero.data() + numero.size() || numero.front() == '-') return {};
+    return r;
+}
+
+Valor MasmorrasServidor::masm_missao_cfg(const Valor& ch, std::string_view id) {
+    const Valor& aceitas = ch["missoesSrv"]["aceitas"];
+    const Valor missoes = dados().obter("quests")["quests"];
+    for (const Valor& missao : missoes.elementos())
+        if (missao["masmorraMissao"]["id"].vista() == id && JS::v(aceitas[missao["id"].vista()]))
+            return missao["masmorraMissao"];
+    return {};
+}
+
+std::optional<MasmorrasServidor::DeMissao> MasmorrasServidor::masm_missao_de(std::string_view mapa) const {
+    auto r = masm_missao(mapa);
+    if (!r) return r;
+    if (const auto dono = presentes_.do_personagem(r->pers_id)) r->cfg = masm_missao_cfg(dono->ch, r->id);
+    if (r->cfg.nulo()) r->cfg = dic({{"nivel", 40}, {"vidaChefe", 0.5}});
+    return r;
+}
+
+Valor MasmorrasServidor::masm_extras_lista() {
+    const double agora = JS::agora(), folga = folga_ms();
+    std::erase_if(extras_, [&](const Portal& p) { return p.ate + folga <= agora; });
+    const Valor r = lista();
+    for (const Portal& p : extras_)
+        if (p.ate > agora)
+            r.juntar(dic({{"uid", p.uid},
+                          {"k", p.k},
+                          {"tx", p.tx},
+                          {"ty", p.ty},
+                          {"mar", p.mar},
+                          {"resta", p.ate - agora}}));
+    return r;
+}
+
+void MasmorrasServidor::avisar_todos(const Valor& novos) {
+    rede_.avisar(presentes_.todos(), "masm:extras", dic({{"lista", masm_extras_lista()}, {"novos", novos}}));
+}
+
+Valor MasmorrasServidor::masm_invocar(const std::string& k, const Valor& qtd) {
+    const Valor masmorra = tabela()["masmorras"][k];
+    if (masmorra.nulo()) return recusa("Masmorra desconhecida.");
+    const Valor do_mundo = dados().obter("world")["regions"];
+    std::vector<Valor> regioes;
+    for (const Valor& id : masmorra["regioes"].elementos())
+        if (const Valor& r = do_mundo[id.vista()]; r.eh_dic()) regioes.push_back(r);
+    if (regioes.empty()) return recusa("Essa masmorra não tem região no mapa.");
+
+    const double pedidas = JS::num(qtd), minutos = tabela()["geral"]["abertaMin"].real(MINUTOS_DO_PORTAL);
+    const int quantas =
+        std::isfinite(pedidas) && pedidas >= 1 ? static_cast<int>(std::min<double>(pedidas, PORTAIS_MAX)) : 1;
+    const auto tile = [](const Valor& inicio, const Valor& lado) {
+        const double livre = std::max(1.0, lado.real() - 2 * BEIRA_TILES);
+        return static_cast<int64_t>(inicio.real() + BEIRA_TILES + sorteio() * livre);
+    };
+    const Valor novos = lista();
+    for (int i = 0; i < quantas; ++i) {
+        const Valor& r = regioes[static_cast<size_t>(sorteio() * static_cast<double>(regioes.size()))];
+        extras_.push_back({.uid = ++ultimo_uid_,
+                           .k = k,
+                           .tx = tile(r["tileX"], r["widthTiles"]),
+                           .ty = tile(r["tileY"], r["heightTiles"]),
+                           .mar = masmorra["entrada"]["tipo"].vista() == "redemoinho_mar",
+                           .ate = JS::agora() + minutos * MINUTO_MS});
+        novos.juntar(ultimo_uid_);
+    }
+    avisar_todos(novos);
+    return feito({{"criadas", quantas},
+                  {"nome", masmorra["nome"]},
+                  {"continente", masmorra["continente"]},
+                  {"minutos", minutos}});
+}
+
+int64_t MasmorrasServidor::masm_remover() {
+    const auto quantas = static_cast<int64_t>(masm_extras_lista().tamanho());
+    extras_.clear();
+    avisar_todos(lista());
+    return quantas;
+}

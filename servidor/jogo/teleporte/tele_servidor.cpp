@@ -1,0 +1,101 @@
+#include "servidor/jogo/teleporte/tele_servidor.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/mapa.h"
+#include "comum/regras/itens/regras_itens.h"
+#include "servidor/ficha/estado_vida.h"
+#include "servidor/ficha/mexer.h"
+#include "servidor/mundo/posicao_salva.h"
+#include "servidor/mundo/presenca.h"
+#include "servidor/mundo/seguranca.h"
+#include "servidor/rede/resultado.h"
+
+namespace {
+
+constexpr double FOLGA_DA_CARGA_MS = 500;  // the message was on its way
+constexpr double ALIVIO_MAX = 0.6;
+constexpr double PES_NA_CHEGADA = 6;
+constexpr const char* PACOTE = "ITM_PACOTE_v01";
+
+double ajuste_ms(const char* chave, double padrao_s) {
+    return dados().obter("game")["teleporteUniversal"][chave].real(padrao_s) * 1000;
+}
+
+// What keeps the hero where it is; null when nothing does.
+Valor impedimento(const Conexao& cx, double agora) {
+    const Valor& ch = cx.ch;
+    const auto* pos = cx.estado_ou_nada<Presenca>();
+    const auto* salva = cx.estado_ou_nada<PosicaoSalva>();
+    const auto* vida = cx.estado_ou_nada<EstadoVida>();
+    if (!ch.eh_dic()) return recusa("Personagem ainda não carregado.");
+    if (!salva || !salva->mundo || !pos || !pos->pos || pos->pos->mapa.starts_with("masm:"))
+        return recusa("Na masmorra não dá: o teleporte é só no mundo aberto.");
+    if (vida && vida->morto) return recusa("Você está caído.");
+    for (const char* onde : {"inventory", "vehicleCargo", "shipHold"})
+        for (const Valor& lugar : ch[onde].elementos())
+            if (lugar["id"].vista() == PACOTE)
+                return recusa("Teleporte bloqueado: você está levando um pacote.");
+    if (JS::v(ch["vehicle"])) return recusa("Desça do transporte antes de usar o teleporte.");
+    if (JS::num(ch["jailedUntil"]) > agora) return recusa("Preso: sem teleporte até o fim da pena.");
+    if (const double falta = JS::num(ch["teleUniAte"]) - agora; falta > 0)
+        return dic({{"erro", "Teleporte em recarga: " + JS::texto(std::ceil(falta / 1000)) + " s."},
+                    {"recAte", ch["teleUniAte"]}});
+    return {};
+}
+
+double alivio(const Valor& ch, double agora) {
+    double soma = 0;
+    for (const Valor& b : ch["buffsServidor"].elementos())
+        if (b["bonus"].vista() == "teleporte" && JS::num(b["until"]) > agora) soma += b["value"].real();
+    return std::min(ALIVIO_MAX, soma);
+}
+
+double centro(const Valor& tile) { return tile.real() * Mapa::T + Mapa::T / 2.0; }
+
+std::string destino(const Valor& ch, const PosicaoSalva::Ponto& de) {
+    const Valor totens = dados().obter("cities")["teleportadores"]["pos"];
+    if (const std::string salvo = JS::texto(ch["tpSalvo"]); !salvo.empty() && totens.tem(salvo)) return salvo;
+    std::string melhor;
+    double menor = std::numeric_limits<double>::infinity();
+    for (const auto& [id, tile] : totens.itens()) {
+        const double d = std::hypot(centro(tile[0]) - de.x, centro(tile[1]) - de.y);
+        if (d < menor) menor = d, melhor = id;
+    }
+    return melhor;
+}
+
+}  // namespace
+
+Valor TeleServidor::tratar(const Conexao::Ref& cx, const Valor& m) {
+    const double agora = JS::agora();
+    if (Valor nao = impedimento(*cx, agora); !nao.nulo()) return nao;
+    if (m["t"].vista() == "tele:ir") return ir(cx, agora);
+    cx->estado<Carga>().inicio = agora;
+    return feito({{"seg", ajuste_ms("carregarSeg", 5) / 1000}});
+}
+
+Valor TeleServidor::ir(const Conexao::Ref& cx, double agora) {
+    double& inicio = cx->estado<Carga>().inicio;
+    if (inicio <= 0 || agora - inicio < ajuste_ms("carregarSeg", 5) - FOLGA_DA_CARGA_MS)
+        return recusa("Carregue o teleporte primeiro.");
+    const std::string id = destino(cx->ch, *cx->estado<PosicaoSalva>().mundo);
+    if (id.empty()) return recusa("Nenhum Teleportador no mundo.");
+
+    const double pronto = agora + ajuste_ms("recargaSeg", 60) * (1 - alivio(cx->ch, agora));
+    const Valor r = mex_.mexer(cx->pers_id(), [&](const Valor& ch) { ch.por("teleUniAte", pronto); },
+                               {.motivo = "teleporte"});
+    if (r.tem("erro")) return r;
+    inicio = 0;
+    Seguranca::liberar_salto(*cx);
+    const Valor tile = dados().obter("cities")["teleportadores"]["pos"][id];
+    const double abaixo = dados().obter("game")["teleporteRegioes"]["chegadaTiles"].real(2);
+    return feito({{"regiao", id},
+                  {"x", centro(tile[0])},
+                  {"y", (tile[1].real() + abaixo) * Mapa::T + PES_NA_CHEGADA},
+                  {"recAte", pronto}});
+}

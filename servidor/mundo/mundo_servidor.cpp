@@ -1,0 +1,409 @@
+#include "servidor/mundo/mundo_servidor.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "comum/dados.h"
+#include "comum/derivado.h"
+#include "comum/js.h"
+#include "comum/mapa.h"
+#include "comum/texto.h"
+#include "motor/tempo/laco.h"
+#include "motor/valores/json.h"
+#include "servidor/jogo/masmorras/masmorras_servidor.h"
+#include "servidor/mundo/posicao_salva.h"
+#include "servidor/mundo/seguranca.h"
+#include "servidor/rede/presentes.h"
+#include "servidor/rede/rede_servidor.h"
+
+namespace {
+
+constexpr double LONGE_DEMAIS = 1e7;
+constexpr double ACIMA_DOS_PES = 5;
+constexpr int RELATOS_ATE_AFOGAR = 3;
+constexpr double PASSO_DE_VEICULO_MAX = 900;
+constexpr int64_t SEGUNDO_MS = 1000;
+
+struct Regras {
+    double raio = 0;
+    size_t chat_max = 0, chat_por_segundo = 0, titulo_max = 0, repasse_por_segundo = 0, repasse_max = 0;
+    std::vector<std::string> repassar;
+};
+
+Regras ler_regras() {
+    const Valor S = dados().obter("servidor"), rede = S["rede"];
+    Regras r{.raio = rede["raioVisaoPx"].real(1800),
+             .chat_max = static_cast<size_t>(rede["chatMax"].inteiro(200)),
+             .chat_por_segundo = static_cast<size_t>(rede["chatPorSegundo"].inteiro(2)),
+             .titulo_max = static_cast<size_t>(rede["tituloMax"].inteiro(32)),
+             .repasse_por_segundo = static_cast<size_t>(JS::ou(rede["repassePorSegundo"], 15)),
+             .repasse_max = static_cast<size_t>(JS::ou(rede["repasseMaxBytes"], 4096)),
+             .repassar = {}};
+    for (const Valor& tipo : S["repassar"]["tipos"].elementos()) r.repassar.push_back(JS::texto(tipo));
+    return r;
+}
+
+const Regras& regras() {
+    static thread_local Derivado<Regras> r(ler_regras);
+    return r();
+}
+
+bool alcanca(double raio, double dx, double dy) { return dx * dx + dy * dy <= raio * raio; }
+
+bool numero_do_mundo(const Valor& v) { return JS::finito(v) && std::abs(v.real()) <= LONGE_DEMAIS; }
+
+template <class F>
+bool feito_de(std::string_view t, size_t minimo, size_t maximo, F serve) {
+    return t.size() >= minimo && t.size() <= maximo && std::all_of(t.begin(), t.end(), serve);
+}
+bool minuscula(char c) { return c >= 'a' && c <= 'z'; }
+bool digito(char c) { return c >= '0' && c <= '9'; }
+bool letra(char c) { return minuscula(c) || (c >= 'A' && c <= 'Z'); }
+bool de_masmorra(char c) { return minuscula(c) || digito(c) || c == '_'; }
+bool de_nome(char c) { return letra(c) || digito(c) || c == '_'; }
+bool de_animacao(char c) { return minuscula(c) || c == '_'; }
+
+bool mapa_valido(std::string_view mapa) {
+    if (mapa.starts_with("masm:")) return feito_de(mapa.substr(5), 1, 24, de_masmorra);
+    if (mapa.starts_with("int:")) return feito_de(mapa.substr(4), 1, 40, de_nome);
+    return mapa == Posicao::MUNDO;
+}
+
+std::optional<Posicao> ler_posicao(const Valor& m) {
+    Posicao pos;
+    if (JS::v(m["mapa"])) pos.mapa = JS::texto(m["mapa"]);
+    if (!numero_do_mundo(m["x"]) || !numero_do_mundo(m["y"]) || !mapa_valido(pos.mapa)) return {};
+    pos.x = m["x"].real(), pos.y = m["y"].real();
+    for (const char* dir : {"up", "down", "left", "right"})
+        if (m["dir"].vista() == dir) pos.dir = dir;
+    if (feito_de(m["anim"].vista(), 1, 16, de_animacao)) pos.anim = m["anim"].texto();
+    return pos;
+}
+
+// One more within the last second? Counts it when there is room.
+bool cabe_no_segundo(std::deque<Monotonico>& feitos, size_t maximo) {
+    const Monotonico agora = laco().agora();
+    while (!feitos.empty() && agora - feitos.front() >= SEGUNDO_MS) feitos.pop_front();
+    if (feitos.size() >= maximo) return false;
+    feitos.push_back(agora);
+    return true;
+}
+
+template <class F>
+std::string sem(std::string_view t, F fora) {
+    std::string r;
+    std::copy_if(t.begin(), t.end(), std::back_inserter(r), [&](char c) { return !fora(c); });
+    return r;
+}
+bool de_controle(char c) { return static_cast<unsigned char>(c) < 32 || c == 127; }
+
+std::string limpo(std::string_view t, size_t maximo) {
+    return std::string(texto::primeiros(texto::aparado(t), maximo));
+}
+
+// A title belongs to who has earned its achievement.
+bool ganhou_titulo(const Valor& ch, const std::string& titulo) {
+    const Valor& ganhas = ch["missoesSrv"]["conquistas"];
+    const Valor conquistas = dados().obter("achievements")["conquistas"];
+    const auto todas = conquistas.elementos();
+    return std::any_of(todas.begin(), todas.end(), [&](const Valor& c) {
+        return c["titulo"].vista() == titulo && JS::v(ganhas[c["id"].vista()]);
+    });
+}
+
+void gastar_veiculo(const Valor& ch, double distancia) {
+    const Valor regra = dados().obter("game")["vehicleWear"];
+    if (!regra.eh_dic() || !ch.eh_dic() || distancia <= 0 || distancia > PASSO_DE_VEICULO_MAX) return;
+    const double gasto = regra["perTile"].real() * distancia / Mapa::T;
+    ch.por("vehicleWear", std::max(regra["min"].real(0.6), ch["vehicleWear"].real(1) - gasto));
+}
+
+Valor ou_nada(const std::string& t) { return t.empty() ? Valor() : Valor(t); }
+
+// [who, x, y, direction, animation, ship, whose ship, life, mana, vehicle, whose vehicle]
+void escrever_entrada(std::string& t, const std::string& jid, const Presenca& p) {
+    const auto juntar = [&t](const Valor& v) {
+        t += ',';
+        acrescentar_json(t, v);
+    };
+    const auto texto_ou_zero = [&](const std::string& s) { juntar(s.empty() ? Valor(0) : Valor(s)); };
+    const Posicao& pos = *p.pos;
+    t = "[\"" + jid + "\"";
+    juntar(static_cast<int64_t>(JS::round(pos.x)));
+    juntar(static_cast<int64_t>(JS::round(pos.y)));
+    juntar(pos.dir);
+    juntar(pos.anim);
+    juntar(pos.barco.nulo() ? Valor(0) : pos.barco);
+    texto_ou_zero(pos.bordo);
+    juntar(p.vida_pct);
+    juntar(p.mana_pct);
+    texto_ou_zero(pos.veic);
+    texto_ou_zero(pos.carona);
+    t += ']';
+}
+
+}  // namespace
+
+MundoServidor::MundoServidor(RedeServidor& rede, Seguranca& seg, Presentes& presentes,
+                             MasmorrasServidor& masmorras, Mapa& mapa)
+    : rede_(rede), seg_(seg), presentes_(presentes), masmorras_(masmorras), mapa_(mapa) {
+    vizinhanca_.por_lado(regras().raio);
+}
+
+// --- coming and going
+
+bool MundoServidor::no_mapa(double x, double y) const { return !mapa_.pronto() || mapa_.dentro(x, y); }
+
+void MundoServidor::entrar(const Conexao::Ref& cx, const Valor& pos, const Valor& nascer) {
+    Posicao p;
+    if (numero_do_mundo(pos["x"]) && numero_do_mundo(pos["y"]))
+        p.x = pos["x"].real(), p.y = pos["y"].real();
+    else
+        p.x = nascer[0].real() * Mapa::T, p.y = nascer[1].real() * Mapa::T;
+    cx->estado<PosicaoSalva>().mundo = {p.x, p.y};
+    cx->estado<Olhar>() = {};
+    por_em(cx, std::move(p));
+}
+
+void MundoServidor::sair(const Conexao::Ref& cx) {
+    cx->estado<Presenca>().pos.reset();
+    vizinhanca_.tirar(cx);
+    const Valor quem = dic({{"id", jid(*cx)}});
+    for (const Conexao::Ref& outro : presentes_.todos()) {
+        auto* olhar = outro->estado_ou_nada<Olhar>();
+        if (olhar && std::erase(olhar->vendo, cx->pers_id())) rede_.avisar(outro, "jog-", quem);
+    }
+}
+
+void MundoServidor::por_em(const Conexao::Ref& cx, Posicao pos) {
+    vizinhanca_.por(cx, pos.mapa, pos.x, pos.y);
+    cx->estado<Presenca>().pos = std::move(pos);
+}
+
+// --- who sees whom
+
+bool MundoServidor::perto(const Conexao& a, const Conexao& b) {
+    const auto *pa = a.estado_ou_nada<Presenca>(), *pb = b.estado_ou_nada<Presenca>();
+    if (&a == &b || !pa || !pb || !pa->pos || !pb->pos) return false;
+    return alcanca(regras().raio, pa->pos->x - pb->pos->x, pa->pos->y - pb->pos->y) &&
+           pa->pos->mapa == pb->pos->mapa;
+}
+
+std::vector<Conexao::Ref> MundoServidor::a_vista(const Conexao::Ref& cx) const {
+    const auto* p = cx->estado_ou_nada<Presenca>();
+    if (!p || !p->pos) return {};
+    auto r = vizinhanca_.em_volta(p->pos->mapa, p->pos->x, p->pos->y);
+    std::erase_if(r, [&](const Conexao::Ref& outro) { return !perto(*cx, *outro); });
+    return r;
+}
+
+bool MundoServidor::ve_invisivel(const Conexao::Ref& a, const Conexao::Ref& b) const {
+    return a->admin() || (mesmo_grupo && mesmo_grupo(a, b));
+}
+
+void MundoServidor::tick() {
+    if (vizinhanca_.lado() != regras().raio) vizinhanca_.por_lado(regras().raio);
+    for (const Conexao::Ref& cx : presentes_.todos()) {
+        const auto& p = cx->estado<Presenca>();
+        if (!p.pos) {
+            vizinhanca_.tirar(cx);
+            continue;
+        }
+        vizinhanca_.por(cx, p.pos->mapa, p.pos->x, p.pos->y);
+        escrever_entrada(cx->estado<Olhar>().entrada, jid(*cx), p);
+    }
+
+    const double agora = JS::agora();
+    std::vector<Vulto> vultos;
+    vizinhanca_.cada_quadra([&](const Vizinhanca::Grupo& grupo, const Vizinhanca::Grupo& em_volta) {
+        vultos.clear();
+        for (const Conexao::Ref& cx : em_volta) {
+            const auto& p = cx->estado<Presenca>();
+            vultos.push_back({cx->pers_id(), p.pos->x, p.pos->y, &p.pos->mapa, p.furtivo_ate > agora, &cx,
+                              &cx->estado<Olhar>()});
+        }
+        std::sort(vultos.begin(), vultos.end(), [](const Vulto& a, const Vulto& b) { return a.id < b.id; });
+        for (const Conexao::Ref& cx : grupo) mostrar(cx, vultos);
+    });
+}
+
+// `vultos` stands in the order of the characters' numbers, as `vendo` does.
+void MundoServidor::mostrar(const Conexao::Ref& cx, const std::vector<Vulto>& vultos) {
+    auto& vendo = cx->estado<Olhar>().vendo;
+    const Posicao& aqui = *cx->estado<Presenca>().pos;
+    const int64_t eu = cx->pers_id();
+    const double raio = regras().raio;
+    vejo_.clear();
+    texto_ = "{\"j\":[";
+    for (const Vulto& v : vultos) {
+        if (v.id == eu || !alcanca(raio, v.x - aqui.x, v.y - aqui.y) || *v.mapa != aqui.mapa) continue;
+        if (v.oculto && !ve_invisivel(cx, *v.cx)) continue;
+        if (!vejo_.empty()) texto_ += ',';
+        texto_ += v.olhar->entrada;
+        vejo_.push_back(v.id);
+        if (!std::binary_search(vendo.begin(), vendo.end(), v.id)) rede_.avisar(cx, "jog+", pub(*v.cx));
+    }
+    if (vejo_ != vendo) {
+        for (const int64_t id : vendo)
+            if (!std::binary_search(vejo_.begin(), vejo_.end(), id))
+                rede_.avisar(cx, "jog-", dic({{"id", "p" + std::to_string(id)}}));
+        vendo = vejo_;
+    }
+    if (vendo.empty()) return;
+    texto_ += "]}";
+    rede_.avisar_escrito(cx, "vis", texto_);
+}
+
+// --- what players' games report
+
+void MundoServidor::posicao(const Conexao::Ref& cx, const Valor& m) {
+    const auto& atual = cx->estado<Presenca>().pos;
+    if (!atual) return;
+    if (a_bordo)
+        if (auto levado = a_bordo(cx)) return por_em(cx, std::move(*levado));
+    auto pos = ler_posicao(m);
+    if (!pos || (pos->mapa != atual->mapa && !pode_entrar(cx, pos->mapa))) return;
+
+    if (!cx->admin()) conferir_passo(cx, *pos, JS::v(m["veic"]) || JS::v(m["barco"]));
+    montar(cx, m, *pos);
+    if (pos->no_mundo() && !cx->admin()) conferir_agua(cx, *pos);
+    if (!cx->estado<Presenca>().pos) return;  // a drowning may have taken it out of the world
+
+    if (pos->no_mundo() && no_mapa(pos->x, pos->y)) {
+        auto& salva = cx->estado<PosicaoSalva>();
+        salva.mundo = {pos->x, pos->y};
+        salva.mundo_em = laco().agora();
+    }
+    por_em(cx, std::move(*pos));
+    if (ao_mover) ao_mover(cx);
+}
+
+bool MundoServidor::pode_entrar(const Conexao::Ref& cx, const std::string& mapa) {
+    std::string& recusado = cx->estado<Olhar>().recusado;
+    const char* motivo = nullptr;
+    if (const auto missao = MasmorrasServidor::masm_missao(mapa)) {
+        if (missao->pers_id != cx->pers_id() || MasmorrasServidor::masm_missao_cfg(cx->ch, missao->id).nulo())
+            motivo = " sem a missão";
+    } else if (mapa.starts_with("masm:") && !cx->admin() &&
+               !masmorras_.masmorra_aberta(std::string_view(mapa).substr(5))) {
+        motivo = " com a entrada fechada";
+    }
+    if (!motivo) {
+        recusado.clear();
+        return true;
+    }
+    // Its game goes on reporting from in there, ten times a second.
+    if (std::exchange(recusado, mapa) != mapa) seg_.violou(cx, {"masmorra", "entrou em " + mapa + motivo});
+    return false;
+}
+
+void MundoServidor::conferir_passo(const Conexao::Ref& cx, const Posicao& pos, bool veic) {
+    const Monotonico agora = laco().agora();
+    if (em_pausa && em_pausa()) return Seguranca::perdoar(*cx, pos, agora);
+    if (const auto v = Seguranca::conferir_pos(*cx, pos, agora, veic)) seg_.violou(cx, *v);
+}
+
+// What the hero rides or sails, and what that costs.
+void MundoServidor::montar(const Conexao::Ref& cx, const Valor& m, Posicao& pos) {
+    const Posicao& antes = *cx->estado<Presenca>().pos;
+    const bool embarca = antes.barco.nulo();
+    const Valor &veic = m["veic"], &barco = m["barco"];
+    if (JS::v(veic) && antes.mapa == pos.mapa)
+        gastar_veiculo(cx->ch, std::hypot(pos.x - antes.x, pos.y - antes.y));
+    if (veic.eh_texto() && veic_ok) pos.veic = veic_ok(cx, veic.texto());
+    if (JS::v(barco) && barco_ok) pos.barco = barco_ok(cx, barco);
+    if (embarca && !pos.barco.nulo() && ao_embarcar) ao_embarcar(cx);
+}
+
+void MundoServidor::conferir_agua(const Conexao::Ref& cx, const Posicao& pos) {
+    int& afogando = cx->estado<Olhar>().afogando;
+    if (!pos.barco.nulo() || !mapa_.agua_aberta(pos.x, pos.y) ||
+        !mapa_.agua_aberta(pos.x, pos.y - ACIMA_DOS_PES)) {
+        afogando = 0;
+        return;
+    }
+    if (++afogando < RELATOS_ATE_AFOGAR) return;
+    afogando = 0;
+    if (ao_afogar) ao_afogar(cx);
+}
+
+void MundoServidor::aparencia(const Conexao::Ref& cx, const Valor& m) {
+    auto& p = cx->estado<Presenca>();
+    const std::string skin = JS::texto(m["skin"]);
+    if (!p.pos || !feito_de(skin, 1, 48, de_nome)) return;
+    p.skin = skin;
+    const double nivel = m["nivel"].real();
+    if (nivel >= 1 && nivel <= 999) cx->pers->nivel = static_cast<int64_t>(nivel);
+    p.titulo = limpo(sem(m["titulo"].vista(), [](char c) { return de_controle(c) || c == '[' || c == ']'; }),
+                     regras().titulo_max);
+    if (!ganhou_titulo(cx->ch, p.titulo)) p.titulo.clear();
+    anunciar(cx);
+}
+
+// --- what players tell each other
+
+void MundoServidor::chat(const Conexao::Ref& cx, const Valor& m,
+                         const std::function<bool(const Conexao::Ref&)>& aceita) {
+    if (!cx->estado<Presenca>().pos) return;
+    const std::string fala = limpo(sem(JS::texto(m["texto"]), de_controle), regras().chat_max);
+    if (fala.empty() || !cabe_no_segundo(cx->estado<Olhar>().falas, regras().chat_por_segundo)) return;
+    auto ouvintes = a_vista(cx);
+    if (aceita) std::erase_if(ouvintes, [&](const Conexao::Ref& outro) { return !aceita(outro); });
+    ouvintes.push_back(cx);
+    rede_.avisar(ouvintes, "chat", dic({{"de", jid(*cx)}, {"nome", cx->pers->nome}, {"texto", fala}}));
+}
+
+// Those named, at any distance on the same map.
+std::vector<Conexao::Ref> MundoServidor::alvos_de(const Conexao::Ref& cx, const Valor& alvos) const {
+    std::vector<Conexao::Ref> r;
+    const std::string& mapa = cx->estado<Presenca>().pos->mapa;
+    for (const Valor& alvo : alvos.elementos()) {
+        const double id = alvo.vista().starts_with('p') ? JS::num(alvo.vista().substr(1)) : 0;
+        if (!(id >= 1 && id < LONGE_DEMAIS * LONGE_DEMAIS)) continue;
+        const auto outro = presentes_.do_personagem(static_cast<int64_t>(id));
+        if (!outro || outro == cx || std::find(r.begin(), r.end(), outro) != r.end()) continue;
+        const auto& pos = outro->estado<Presenca>().pos;
+        if (pos && pos->mapa == mapa) r.push_back(outro);
+    }
+    return r;
+}
+
+void MundoServidor::repassar(const Conexao::Ref& cx, const Valor& m) {
+    const auto& pos = cx->estado<Presenca>().pos;
+    const std::string tipo = JS::texto(m["tipo"]);
+    const auto& tipos = regras().repassar;
+    if (!pos || std::find(tipos.begin(), tipos.end(), tipo) == tipos.end()) return;
+    if (!cabe_no_segundo(cx->estado<Olhar>().repasses, regras().repasse_por_segundo)) return;
+    const Valor dados = m["dados"].eh_dic() ? m["dados"] : dic();
+    if (texto::tamanho(escrever_json(m["dados"])) > regras().repasse_max) return;
+    if (conferir_repasse && !conferir_repasse(cx, tipo, dados)) return;
+
+    const auto quem = dados["alvos"].eh_lista() ? alvos_de(cx, dados["alvos"]) : a_vista(cx);
+    rede_.avisar(quem, "rede", dic({{"tipo", tipo}, {"de", jid(*cx)}, {"dados", dados}}));
+}
+
+Valor MundoServidor::pub(const Conexao::Ref& cx) const {
+    const auto& p = cx->estado<Presenca>();
+    const Valor r = dic({{"id", jid(*cx)},
+                         {"nome", cx->pers->nome},
+                         {"classe", cx->pers->classe},
+                         {"nivel", cx->pers->nivel},
+                         {"skin", ou_nada(p.skin)},
+                         {"guilda", ou_nada(p.guilda)},
+                         {"gn", ou_nada(p.guilda_nome)},
+                         {"gc", ou_nada(p.guilda_cor)},
+                         {"titulo", ou_nada(p.titulo)},
+                         {"faccao", ou_nada(cx->pers->faccao)},
+                         {"cor", p.cor}});
+    if (terceira_pub) r.fundir(terceira_pub(cx));
+    return r;
+}
+
+void MundoServidor::anunciar(const Conexao::Ref& cx) {
+    std::vector<Conexao::Ref> quem;
+    for (const Conexao::Ref& outro : presentes_.todos()) {
+        const auto& vendo = outro->estado<Olhar>().vendo;
+        if (std::binary_search(vendo.begin(), vendo.end(), cx->pers_id())) quem.push_back(outro);
+    }
+    if (!quem.empty()) rede_.avisar(quem, "jog+", pub(cx));
+}

@@ -1,0 +1,109 @@
+// MundoServidor is who sees whom. Players report where their heroes stand; ten times a second everyone is
+// told about those near by, and gets a card of each one that comes into view. It also carries what is said
+// aloud and the small things that players' games tell each other (a heal, a spell's picture, a pet).
+//
+// Who wants to know where a character is reads its `Presenca`. Other modules may take a hero along (a ship, a
+// cart) or judge what it claims to ride, through the functions below.
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "motor/tempo/relogio.h"
+#include "servidor/mundo/presenca.h"
+#include "servidor/mundo/vizinhanca.h"
+#include "servidor/rede/conexao.h"
+
+class Mapa;
+class MasmorrasServidor;
+class Presentes;
+class RedeServidor;
+class Seguranca;
+
+class MundoServidor {
+  public:
+    MundoServidor(RedeServidor& rede, Seguranca& seg, Presentes& presentes, MasmorrasServidor& masmorras,
+                  Mapa& mapa);
+
+    // Set in criacao.cpp; one that is missing is skipped.
+    std::function<bool()> em_pausa;  // the server itself stood still: nobody is judged by his steps
+    std::function<bool(const Conexao::Ref&, const Conexao::Ref&)> mesmo_grupo;
+    // Where somebody else's ship or cart takes it; nothing for who moves by himself.
+    std::function<std::optional<Posicao>(const Conexao::Ref&)> a_bordo;
+    std::function<std::string(const Conexao::Ref&, const std::string& veic)> veic_ok;  // "": on foot
+    std::function<Valor(const Conexao::Ref&, const Valor& barco)> barco_ok;            // null: not aboard
+    std::function<void(const Conexao::Ref&)> ao_mover, ao_embarcar, ao_afogar;
+    // May refuse a message to others' games, or take names out of its `alvos`.
+    std::function<bool(const Conexao::Ref&, const std::string& tipo, const Valor& dados)> conferir_repasse;
+    std::function<Valor(const Conexao::Ref&)> terceira_pub;  // more for the card
+
+    // `pos` is the stored position or null, `nascer` the tile where the character's side begins.
+    void entrar(const Conexao::Ref& cx, const Valor& pos, const Valor& nascer);
+    void sair(const Conexao::Ref& cx);
+    void tick();
+
+    void posicao(const Conexao::Ref& cx, const Valor& m);    // "pos"
+    void aparencia(const Conexao::Ref& cx, const Valor& m);  // "aparencia"
+    void repassar(const Conexao::Ref& cx, const Valor& m);   // "rede"
+    // `aceita` leaves out listeners who do not want to hear this player.
+    void chat(const Conexao::Ref& cx, const Valor& m,
+              const std::function<bool(const Conexao::Ref&)>& aceita = nullptr);
+
+    // By what name players' games know the character.
+    static std::string jid(const Conexao& cx) { return "p" + std::to_string(cx.pers_id()); }
+    Valor pub(const Conexao::Ref& cx) const;  // the card
+    // Sends the card again to everyone who sees the character.
+    void anunciar(const Conexao::Ref& cx);
+
+    // Inside the open world; without any map everything is.
+    bool no_mapa(double x, double y) const;
+    // On the same map and within sight. Ask `a_vista` for all of them, and never compare everyone with
+    // everyone.
+    static bool perto(const Conexao& a, const Conexao& b);
+    std::vector<Conexao::Ref> a_vista(const Conexao::Ref& cx) const;
+    // May the first see the second while it hides?
+    bool ve_invisivel(const Conexao::Ref& a, const Conexao::Ref& b) const;
+
+    // What it remembers about a player.
+    struct Olhar {
+        std::vector<int64_t> vendo;              // characters that this player sees, ascending
+        int afogando = 0;                        // reports from open water in a row
+        std::string recusado;                    // the dungeon that it tries to be in
+        std::deque<Monotonico> falas, repasses;  // of the last second
+        std::string entrada;                     // the character as it stands in what others are told
+
+        void campos(auto&& f) { f("vendo", vendo), f("afogando", afogando); }
+    };
+
+  private:
+    // Somebody who may be in sight, as one step of `tick` needs it: thousands are compared each time.
+    struct Vulto {
+        int64_t id;
+        double x, y;
+        const std::string* mapa;
+        bool oculto;
+        const Conexao::Ref* cx;
+        const Olhar* olhar;
+    };
+
+    void por_em(const Conexao::Ref& cx, Posicao pos);
+    void mostrar(const Conexao::Ref& cx, const std::vector<Vulto>& vultos);
+    bool pode_entrar(const Conexao::Ref& cx, const std::string& mapa);
+    void conferir_passo(const Conexao::Ref& cx, const Posicao& pos, bool veic);
+    void montar(const Conexao::Ref& cx, const Valor& m, Posicao& pos);
+    std::vector<Conexao::Ref> alvos_de(const Conexao::Ref& cx, const Valor& alvos) const;
+    void conferir_agua(const Conexao::Ref& cx, const Posicao& pos);
+
+    RedeServidor& rede_;
+    Seguranca& seg_;
+    Presentes& presentes_;
+    MasmorrasServidor& masmorras_;
+    Mapa& mapa_;
+    Vizinhanca vizinhanca_;
+    std::string texto_;  // these two keep their memory between steps
+    std::vector<int64_t> vejo_;
+};

@@ -1,0 +1,262 @@
+#include "servidor/mundo/seguranca.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <map>
+
+#include "comum/dados.h"
+#include "comum/derivado.h"
+#include "comum/js.h"
+#include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/itens/regras_itens.h"
+#include "comum/texto.h"
+#include "motor/tempo/laco.h"
+#include "servidor/banco/banco.h"
+#include "servidor/rede/rede_servidor.h"
+
+namespace {
+
+constexpr int CODIGO = 4011;
+constexpr size_t ID_NO_MOTIVO = 40;
+constexpr const char* LUGARES[] = {"inventory", "bankItems", "houseChest"};
+
+constexpr size_t PASSOS_PARA_JULGAR = 4;
+constexpr double PERDAO_POR_PASSO = 0.25;  // every step at a decent speed makes up for so much
+constexpr int64_t SEM_RELATO_MAX_MS = 2000;
+
+struct Regras {
+    double salto = 0, janela_ms = 0, velocidade = 0;
+    double corrida = 0, duracao_ms = 0, recupera_ms = 0, folga_ms = 0;
+    bool expulsar = false;
+    double para_agir = 0;
+    double bronze_max = 0, lugares_max = 0, minutos_min = 0;
+    double niveis_hora = 0, niveis_folga = 0;
+    double bronze_minuto = 0, bronze_folga = 0, itens_minuto = 0, itens_folga = 0;
+};
+
+Regras ler_regras() {
+    const Valor seguranca = dados().obter("servidor")["seguranca"];
+    const Valor &m = seguranca["movimento"], &c = m["corrida"], &s = seguranca["save"];
+    return {.salto = m["saltoPx"].real(900),
+            .janela_ms = m["janelaMs"].real(3000),
+            .velocidade = m["velocidadeMaxPx"].real(1000),
+            .corrida = c["velPx"].real(),
+            .duracao_ms = c["duracaoMs"].real(3000),
+            .recupera_ms = c["recuperaMs"].real(4000),
+            .folga_ms = c["folgaMs"].real(2000),
+            .expulsar = m["acao"].vista() == "expulsar",
+            .para_agir = m["violacoesParaAgir"].real(3),
+            .bronze_max = s["bronzeMax"].real(1e15),
+            .lugares_max = s["slotsMax"].real(1000),
+            .minutos_min = s["minutosMin"].real(1),
+            .niveis_hora = s["niveisPorHora"].real(12),
+            .niveis_folga = s["niveisFolga"].real(2),
+            .bronze_minuto = s["bronzePorMinuto"].real(),
+            .bronze_folga = s["bronzeFolga"].real(),
+            .itens_minuto = s["itensPorMinuto"].real(),
+            .itens_folga = s["itensFolga"].real()};
+}
+
+const Regras& regras() {
+    static thread_local Derivado<Regras> r(ler_regras);
+    return r();
+}
+
+template <class... A>
+std::string formatar(const char* forma, A... a) {
+    char t[400];
+    std::snprintf(t, sizeof t, forma, a...);
+    return t;
+}
+
+std::string n(double numero) { return JS::texto(numero); }
+std::string curto(const Valor& id) { return std::string(texto::primeiros(JS::texto(id), ID_NO_MOTIVO)); }
+
+bool inteiro_entre(const Valor& v, double minimo, double maximo) {
+    return JS::finito(v) && v.real() == std::floor(v.real()) && v.real() >= minimo && v.real() <= maximo;
+}
+
+bool xp_valida(const Valor& xp) {
+    if (xp.nulo()) return true;
+    const double x = JS::num(xp);
+    return (xp.eh_numero() || xp.eh_texto()) && std::isfinite(x) && x >= 0;
+}
+
+double qtd_de(const Valor& lugar) { return lugar["qty"].nulo() ? 1 : lugar["qty"].real(); }
+
+// The largest plain stack of each item.
+std::map<std::string, double, std::less<>> maiores_pilhas(const Valor& ch) {
+    std::map<std::string, double, std::less<>> r;
+    for (const char* onde : LUGARES)
+        for (const Valor& lugar : ch[onde].elementos())
+            if (lugar["id"].eh_texto() && !JS::v(lugar["meta"])) {
+                double& maior = r[lugar["id"].texto()];
+                maior = std::max(maior, qtd_de(lugar));
+            }
+    return r;
+}
+
+double contar_itens(const Valor& ch) {
+    double soma = 0;
+    for (const char* onde : LUGARES)
+        for (const Valor& lugar : ch[onde].elementos())
+            if (lugar.eh_dic()) soma += qtd_de(lugar);
+    return soma;
+}
+
+double dinheiro(const Valor& ch) { return ch["currency"]["bronze"].real() + ch["bank"].real(); }
+
+// Things that do not exist, or more of them in one place than fit there.
+void conferir_lugares(const Valor& ch, const Valor& base, std::vector<std::string>& motivos) {
+    const Valor itens = dados().obter("items")["items"];
+    const auto ja_tinha = maiores_pilhas(base);
+    for (const char* onde : LUGARES) {
+        if (!ch.tem(onde)) continue;
+        const Valor& lugares = ch[onde];
+        if (!lugares.eh_lista() || static_cast<double>(lugares.tamanho()) > regras().lugares_max) {
+            motivos.push_back(std::string(onde) + " inválido");
+            continue;
+        }
+        for (size_t i = 0; i < lugares.tamanho(); ++i) {
+            const Valor &lugar = lugares[i], &id = lugar["id"];
+            if (lugar.nulo()) continue;
+            if (!id.eh_texto() || !itens.tem(id.vista())) {
+                motivos.push_back(formatar("item que não existe no jogo em %s[%d] (%s)", onde,
+                                           static_cast<int>(i), curto(id).c_str()));
+                continue;
+            }
+            const auto antes = ja_tinha.find(id.vista());
+            const double maximo =
+                std::max(RegrasItens::pilha(id.vista()), antes == ja_tinha.end() ? 0 : antes->second);
+            const Valor qtd = lugar["qty"].nulo() ? Valor(1) : lugar["qty"];
+            if (!inteiro_entre(qtd, 1, maximo))
+                motivos.push_back("quantidade inválida de " + curto(id) + " (" + curto(qtd) + ", máximo " +
+                                  n(maximo) + ")");
+        }
+    }
+    for (const auto& [slot, posto] : ch["equipment"].itens()) {
+        const Valor id = posto.eh_dic() ? posto["id"] : posto;
+        if (JS::v(id) && !itens.tem(JS::texto(id)))
+            motivos.push_back("equipamento que não existe no jogo (" +
+                              std::string(texto::primeiros(slot, ID_NO_MOTIVO)) + ": " + curto(id) + ")");
+    }
+}
+
+void conferir_crescimento(const Valor& antes, const Valor& ch, double ms, std::vector<std::string>& motivos) {
+    const Regras& r = regras();
+    const double minutos = std::max(r.minutos_min, ms / 60000);
+
+    const double niveis = ch["level"].real() - antes["level"].real();
+    const double niveis_max = std::ceil(r.niveis_hora * minutos / 60) + r.niveis_folga;
+    if (niveis > niveis_max)
+        motivos.push_back(
+            formatar("subiu %.0f níveis em %.1f min (máximo %.0f)", niveis, minutos, niveis_max));
+
+    const double ouro = dinheiro(ch) - dinheiro(antes);
+    const double ouro_max = JS::round(r.bronze_minuto * minutos) + r.bronze_folga;
+    if (ouro > ouro_max)
+        motivos.push_back(formatar("ganhou %s de ouro em %.1f min (máximo %s)", n(ouro).c_str(), minutos,
+                                   n(ouro_max).c_str()));
+
+    const double itens = contar_itens(ch) - contar_itens(antes);
+    const double itens_max = JS::round(r.itens_minuto * minutos) + r.itens_folga;
+    if (itens > itens_max)
+        motivos.push_back(formatar("ganhou %s itens em %.1f min (máximo %s)", n(itens).c_str(), minutos,
+                                   n(itens_max).c_str()));
+}
+
+using Movimento = Seguranca::Movimento;
+
+// The player's own stamina bar, reckoned along: who runs on after it was empty for a while runs too far.
+bool sem_folego(Movimento& m, double d, int64_t passou, bool veic) {
+    const Regras& r = regras();
+    if (veic) {
+        m.folego = std::min(1.0, m.folego + static_cast<double>(passou) / r.recupera_ms);
+        return false;
+    }
+    const auto dt = static_cast<double>(std::min(SEM_RELATO_MAX_MS, passou));
+    if (d / (dt / 1000) > r.corrida)
+        m.folego -= dt / r.duracao_ms;
+    else
+        m.folego = std::min(1.0, m.folego + dt / r.recupera_ms);
+    if (m.folego >= -r.folga_ms / r.duracao_ms) return false;
+    m.folego = 0;
+    return true;
+}
+
+}  // namespace
+
+std::optional<Seguranca::Violacao> Seguranca::conferir_pos(Conexao& cx, const Posicao& pos, Monotonico agora,
+                                                           bool veic) {
+    const Regras& r = regras();
+    auto& m = cx.estado<Movimento>();
+    const auto antes = std::exchange(m.ult, Movimento::Ponto{pos.mapa, pos.x, pos.y, agora});
+    if (!antes || antes->mapa != pos.mapa) {
+        m.janela.clear();
+        return {};
+    }
+
+    const double d = std::hypot(pos.x - antes->x, pos.y - antes->y);
+    if (d > r.salto) {
+        m.janela.clear();
+        if (agora >= m.salto_livre_ate) return Violacao{"salto", formatar("%.0f px", JS::round(d))};
+        m.salto_livre_ate = {};
+        return {};
+    }
+
+    m.janela.push_back({agora, d});
+    while (static_cast<double>(agora - m.janela.front().t) > r.janela_ms) m.janela.pop_front();
+    if (m.janela.size() >= PASSOS_PARA_JULGAR) {
+        double soma = 0;
+        for (const Movimento::Passo& p : m.janela) soma += p.d;
+        const double segundos = std::max(0.5, static_cast<double>(agora - m.janela.front().t) / 1000 + 0.1);
+        if (soma / segundos > r.velocidade) {
+            m.janela.clear();
+            return Violacao{"velocidade", formatar("%.0f px/s", JS::round(soma / segundos)), ++m.violacoes};
+        }
+        m.violacoes = std::max(0.0, m.violacoes - PERDAO_POR_PASSO);
+    }
+
+    const int64_t passou = agora - antes->t;
+    if (r.corrida > 0 && passou > 0 && sem_folego(m, d, passou, veic)) {
+        const double segundos = static_cast<double>(std::min(SEM_RELATO_MAX_MS, passou)) / 1000;
+        return Violacao{"corrida", formatar("correu além do fôlego (%.0f px/s)", JS::round(d / segundos))};
+    }
+    return {};
+}
+
+void Seguranca::perdoar(Conexao& cx, const Posicao& pos, Monotonico agora) {
+    auto* m = cx.estado_ou_nada<Movimento>();
+    if (!m) return;
+    m->janela.clear();
+    m->ult = Movimento::Ponto{pos.mapa, pos.x, pos.y, agora};
+}
+
+void Seguranca::liberar_salto(Conexao& cx, int64_t ms) {
+    cx.estado<Movimento>().salto_livre_ate = laco().agora() + ms;
+}
+
+std::vector<std::string> Seguranca::conferir_save(const Valor& anterior, const Valor& ch, double ms_desde,
+                                                  const Valor& base) const {
+    const Regras& r = regras();
+    std::vector<std::string> motivos;
+    if (!inteiro_entre(ch["level"], 1, RegrasCombate::nivel_max()))
+        motivos.push_back("nível inválido (" + curto(ch["level"]) + ")");
+    if (!xp_valida(ch["xp"])) motivos.push_back("XP inválida");
+    if (!inteiro_entre(ch["currency"]["bronze"], 0, r.bronze_max))
+        motivos.push_back("ouro inválido (" + curto(ch["currency"]["bronze"]) + ")");
+    if (!ch["bank"].nulo() && !inteiro_entre(ch["bank"], 0, r.bronze_max))
+        motivos.push_back("banco inválido (" + curto(ch["bank"]) + ")");
+    conferir_lugares(ch, base.nulo() ? anterior : base, motivos);
+    if (anterior.eh_dic()) conferir_crescimento(anterior, ch, ms_desde, motivos);
+    return motivos;
+}
+
+void Seguranca::violou(const Conexao::Ref& cx, const Violacao& v) {
+    banco_.registrar("seguranca:" + v.tipo, cx->conta_id(), cx->ip,
+                     (cx->pers ? cx->pers->nome : "?") + ": " + v.detalhe);
+    const Regras& r = regras();
+    if (v.tipo == "velocidade" && r.expulsar && v.violacoes >= r.para_agir)
+        rede_.derrubar(cx->id, "Movimento impossível detectado: conexão encerrada.", CODIGO);
+}

@@ -1,0 +1,66 @@
+// Rotas is how requests find their way: which type goes to whom, and what must be true of the player first.
+// The whole table stands in pedidos.cpp.
+//
+//   rotas.um("ping", {}, [](const Conexao::Ref&, const Valor&) { … });
+//   rotas.todos(CorreioServidor::TIPOS, {guarda::personagem}, [this](Conexao::Ref cx, Valor m) {
+//       return correio->tratar(cx, m);                      // the type stands in m["t"]
+//   });
+//   rotas.todos(VidaServidor::TIPOS, {guarda::calado}, [this](Conexao::Ref cx, Valor m, std::string tipo) {
+//       vida->tratar(cx, m, tipo);                          // a third argument takes it instead
+//   });
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <type_traits>
+#include <vector>
+
+#include "servidor/rede/rede_servidor.h"
+#include "servidor/rede/resultado.h"
+
+// Nothing lets the request pass; a value is the answer instead (null: none at all).
+using Guarda = std::function<std::optional<Valor>(const Conexao&)>;
+
+namespace guarda {
+std::optional<Valor> conta(const Conexao& cx);       // "Entre na conta primeiro."
+std::optional<Valor> personagem(const Conexao& cx);  // "Escolha um personagem primeiro."
+std::optional<Valor> carregado(const Conexao& cx);   // "Personagem ainda não carregado."
+std::optional<Valor> curto(const Conexao& cx);       // "Sem personagem."
+std::optional<Valor> admin(const Conexao& cx);       // "Só o administrador pode fazer isso."
+std::optional<Valor> calado(const Conexao& cx);      // without a character: no answer
+}  // namespace guarda
+
+class Rotas {
+  public:
+    explicit Rotas(RedeServidor& rede) : rede_(rede) {}
+
+    template <class F>
+    void um(const std::string& tipo, std::vector<Guarda> guardas, F f) {
+        rede_.servir(tipo,
+                     [guardas = std::move(guardas), t = tratador(std::move(f))](const Conexao::Ref& cx,
+                                                                                const Valor& m) -> Resposta {
+                         for (const Guarda& g : guardas)
+                             if (auto recusa = g(*cx)) return std::move(*recusa);
+                         return t(cx, m);
+                     });
+    }
+
+    template <class Tipos, class F>
+    void todos(const Tipos& tipos, const std::vector<Guarda>& guardas, F f) {
+        for (const auto& t : tipos) {
+            const std::string tipo(t);
+            if constexpr (std::is_invocable_v<const F&, const Conexao::Ref&, const Valor&, std::string>)
+                um(tipo, guardas,
+                   [f, tipo](const Conexao::Ref& cx, const Valor& m) { return f(cx, m, tipo); });
+            else
+                um(tipo, guardas, [f, tipo](const Conexao::Ref& cx, const Valor& m) {
+                    m.por("t", tipo);
+                    return f(cx, m);
+                });
+        }
+    }
+
+  private:
+    RedeServidor& rede_;
+};

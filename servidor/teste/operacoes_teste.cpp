@@ -1,0 +1,39 @@
+// What an automated player may call and see on a test server, by the names that its tests use.
+#include "motor/tempo/laco.h"
+#include "servidor/admin/dados_banco.h"
+#include "servidor/ficha/ausencia.h"
+#include "servidor/ficha/estado_ficha.h"
+#include "servidor/ficha/estado_vida.h"
+#include "servidor/ficha/vivo_servidor.h"
+#include "servidor/mundo/mundo_servidor.h"
+#include "servidor/mundo/posicao_salva.h"
+#include "servidor/mundo/seguranca.h"
+#include "servidor/servidor.h"
+#include "servidor/teste/adaptador_teste.h"
+
+void Servidor::registrar_testes(Rotas& rotas) {
+    teste_ = std::make_unique<AdaptadorTeste>(rede);
+    teste_->ligar(rotas);
+    teste_->ligar_fichas(rotas, *mex, *pers);
+    teste_->no_mundo = [this] { return presentes.todos(); };
+
+    teste_->membros<EstadoFicha>();
+    teste_->membros<PosicaoSalva>();
+    teste_->membros<VivoServidor::Estado>();
+    teste_->membros<VivoServidor::Ritmo>();
+    teste_->estado<EstadoVida>("vida");
+    teste_->membros<Presenca>();
+    teste_->membros<MundoServidor::Olhar>();
+    teste_->estado<Ausencia::Estado>("ausente");
+    teste_->estado<Seguranca::Movimento>("mov");
+    teste_->extra("jid", [](const Conexao::Ref& cx) { return MundoServidor::jid(*cx); });
+    teste_->operacao("mundo", "pub", *mundo, &MundoServidor::pub);
+    teste_->operacao("mundo", "perto",
+                     [](Conexao::Ref a, Conexao::Ref b) { return a && b && MundoServidor::perto(*a, *b); });
+
+    teste_->geral("dadosV", [this] { return dados_banco->versao(); });
+    teste_->operacao("servidor", "medir", [] {
+        const Laco::Medida m = laco().medir();
+        return dic({{"quadros", m.quadros}, {"ocupado", m.ocupado}, {"quadro_p99_ms", m.quadro_p99_ms}});
+    });
+}
