@@ -80,11 +80,7 @@ void Servidor::criar_modulos() {
     entrada->em_combate = Ausencia::em_combate;
     entrada->acabar_ausencia = [this](const Conexao::Ref& cx) { ausencia->acabar(cx); };
     entrada->no_mapa = [this](double x, double y) { return mundo->no_mapa(x, y); };
-    entrada->ao_entrar = [this](const Conexao::Ref& cx, const Valor& posicao, const Valor& nascer) {
-        mundo->entrar(cx, posicao, nascer);
-        if (!reparos->reparo_veiculos(cx).nulo()) entrada->gravar(cx);
-        ausencia->ao_entrar(cx);
-    };
+    entrada->ao_entrar = [this](auto&... quem) { entrou(quem...); };
     entrada->ao_sair = [this](const Conexao::Ref& cx) { mundo->sair(cx); };
     manutencao.tirar_ausentes = [this] { ausencia->acabar_todas(); };
     manutencao.gravar_todos = [this] {
@@ -95,7 +91,7 @@ void Servidor::criar_modulos() {
     };
 
     mex = std::make_unique<Mexer>(banco, rede, presentes, *pers);
-    tele = std::make_unique<TeleServidor>(*mex);
+    criar(tele);
     chegadas = std::make_unique<Chegadas>();
     config_j = std::make_unique<ConfigJogador>(banco);
 
@@ -110,21 +106,7 @@ void Servidor::criar_modulos() {
 
     laco().cada(vida_, 1, [this] { um_segundo(); });
     laco().cada(vida_, GRAVAR_S, [this] { entrada->gravar_alguns(); });
-    rede.saiu.ligar(vida_, [this](const Conexao::Ref& cx) {
-        vivo->gravar_pendente(cx);
-        entrada->gravar(cx);
-        ausencia->ao_desligar(cx);
-    });
-}
-
-void Servidor::tabelas_mudaram(const std::vector<std::string>& nomes) {
-    for (const std::string& nome : nomes) {
-        if (nome == "items") itens_ = banco.cadastrar_itens(dados().obter("items")["items"]);
-        if (nome != "servidor") continue;
-        sobrepor_modo_teste();
-        limitar_rede();
-        marcar_mundo();
-    }
+    rede.saiu.ligar(vida_, [this](const Conexao::Ref& cx) { linha_caiu(cx); });
 }
 
 void Servidor::marcar_mundo() {
@@ -133,12 +115,6 @@ void Servidor::marcar_mundo() {
     laco().cancelar(relogio_do_mundo_);
     pos_hz_ = hz;
     relogio_do_mundo_ = laco().cada(vida_, 1 / hz, [this] { mundo->tick(); });
-}
-
-void Servidor::um_segundo() {
-    ausencia->tick();
-    backup->tick();
-    for (const Conexao::Ref& cx : vivo->tick(presentes.todos())) recusar_save(cx, {});
 }
 
 void Servidor::recusar_save(const Conexao::Ref& cx, const Valor& resposta) {

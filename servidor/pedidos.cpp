@@ -75,8 +75,7 @@ void Servidor::registrar_pedidos() {
     rotas.um("aparencia", {guarda::calado}, [this](Cx cx, const Valor& m) { mundo->aparencia(cx, m); });
     rotas.um("rede", {guarda::calado}, [this](Cx cx, const Valor& m) { mundo->repassar(cx, m); });
     rotas.um("chat", {guarda::calado}, [this](Cx cx, const Valor& m) { mundo->chat(cx, m); });
-    rotas.todos(TeleServidor::TIPOS, {guarda::personagem},
-                [this](Cx cx, const Valor& m) { return tele->tratar(cx, m); });
+    rotas.modulo(*tele, {guarda::personagem});
     rotas.um("masm:extras", {}, [this](Cx, const Valor&) {
         return feito({{"lista", masmorras->masm_extras_lista()}});
     });

@@ -89,6 +89,14 @@ class Servidor {
 
   private:
     void criar_modulos();  // criacao.cpp
+    // Rooms of the game, in this order: each gets the house, and reaches the others through it.
+    template <class... Sala>
+    void criar(std::unique_ptr<Sala>&... salas) {
+        ((salas = std::make_unique<Sala>(*this)), ...);
+    }
+    // What happens to everyone, and who is told, in order (momentos.cpp).
+    void entrou(const Conexao::Ref& cx, const Valor& posicao, const Valor& nascer);
+    void linha_caiu(const Conexao::Ref& cx);
     // What the server itself worked out from tables, it works out again when an administrator edits them.
     void tabelas_mudaram(const std::vector<std::string>& nomes);
     void limitar_rede();

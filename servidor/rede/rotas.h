@@ -31,9 +31,42 @@ std::optional<Valor> admin(const Conexao& cx);       // "Só o administrador pod
 std::optional<Valor> calado(const Conexao& cx);      // without a character: no answer
 }  // namespace guarda
 
+// One request of a module, beside the member function that answers it:
+//
+//   static constexpr Pedido<CorreioServidor> TIPOS[] = {{"correio:caixa", &CorreioServidor::caixa}, …};
+template <class M>
+class Pedido {
+  public:
+    using Cx = const Conexao::Ref&;
+    constexpr Pedido(std::string_view t, Valor (M::*f)(Cx, const Valor&)) : tipo(t), logo_(f) {}
+    constexpr Pedido(std::string_view t, Tarefa<Valor> (M::*f)(Conexao::Ref, Valor)) : tipo(t), depois_(f) {}
+    constexpr Pedido(std::string_view t, void (M::*f)(Cx, const Valor&)) : tipo(t), calado_(f) {}
+
+    std::string_view tipo;
+    Resposta responder(M& m, Cx cx, const Valor& dados) const {
+        if (logo_) return (m.*logo_)(cx, dados);
+        if (depois_) return (m.*depois_)(cx, dados);
+        (m.*calado_)(cx, dados);
+        return Valor();
+    }
+
+  private:
+    Valor (M::*logo_)(Cx, const Valor&) = nullptr;
+    Tarefa<Valor> (M::*depois_)(Conexao::Ref, Valor) = nullptr;
+    void (M::*calado_)(Cx, const Valor&) = nullptr;
+};
+
 class Rotas {
   public:
     explicit Rotas(RedeServidor& rede) : rede_(rede) {}
+
+    // All requests of one module, behind the same guards.
+    template <class M>
+    void modulo(M& m, const std::vector<Guarda>& guardas) {
+        for (const Pedido<M>& p : M::TIPOS)
+            um(std::string(p.tipo), guardas,
+               [&m, &p](const Conexao::Ref& cx, const Valor& d) { return p.responder(m, cx, d); });
+    }
 
     template <class F>
     void um(const std::string& tipo, std::vector<Guarda> guardas, F f) {

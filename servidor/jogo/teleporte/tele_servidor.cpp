@@ -14,6 +14,7 @@
 #include "servidor/mundo/presenca.h"
 #include "servidor/mundo/seguranca.h"
 #include "servidor/rede/resultado.h"
+#include "servidor/servidor.h"
 
 namespace {
 
@@ -71,15 +72,16 @@ std::string destino(const Valor& ch, const PosicaoSalva::Ponto& de) {
 
 }  // namespace
 
-Valor TeleServidor::tratar(const Conexao::Ref& cx, const Valor& m) {
+Valor TeleServidor::iniciar(const Conexao::Ref& cx, const Valor&) {
     const double agora = JS::agora();
     if (Valor nao = impedimento(*cx, agora); !nao.nulo()) return nao;
-    if (m["t"].vista() == "tele:ir") return ir(cx, agora);
     cx->estado<Carga>().inicio = agora;
     return feito({{"seg", ajuste_ms("carregarSeg", 5) / 1000}});
 }
 
-Valor TeleServidor::ir(const Conexao::Ref& cx, double agora) {
+Valor TeleServidor::ir(const Conexao::Ref& cx, const Valor&) {
+    const double agora = JS::agora();
+    if (Valor nao = impedimento(*cx, agora); !nao.nulo()) return nao;
     double& inicio = cx->estado<Carga>().inicio;
     if (inicio <= 0 || agora - inicio < ajuste_ms("carregarSeg", 5) - FOLGA_DA_CARGA_MS)
         return recusa("Carregue o teleporte primeiro.");
@@ -87,8 +89,8 @@ Valor TeleServidor::ir(const Conexao::Ref& cx, double agora) {
     if (id.empty()) return recusa("Nenhum Teleportador no mundo.");
 
     const double pronto = agora + ajuste_ms("recargaSeg", 60) * (1 - alivio(cx->ch, agora));
-    const Valor r = mex_.mexer(cx->pers_id(), [&](const Valor& ch) { ch.por("teleUniAte", pronto); },
-                               {.motivo = "teleporte"});
+    const Valor r = s_.mex->mexer(cx->pers_id(), [&](const Valor& ch) { ch.por("teleUniAte", pronto); },
+                                  {.motivo = "teleporte"});
     if (r.tem("erro")) return r;
     inicio = 0;
     Seguranca::liberar_salto(*cx);

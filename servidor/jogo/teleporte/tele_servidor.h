@@ -2,19 +2,18 @@
 // the totem that it saved, else to the nearest one. Then it recharges.
 #pragma once
 
-#include <string_view>
+#include "servidor/rede/rotas.h"
 
-#include "servidor/rede/conexao.h"
-
-class Mexer;
+class Servidor;
 
 class TeleServidor {
   public:
-    static constexpr std::string_view TIPOS[] = {"tele:iniciar", "tele:ir"};
+    explicit TeleServidor(Servidor& s) : s_(s) {}
 
-    explicit TeleServidor(Mexer& mex) : mex_(mex) {}
-
-    Valor tratar(const Conexao::Ref& cx, const Valor& m);
+    Valor iniciar(const Conexao::Ref& cx, const Valor& m);
+    Valor ir(const Conexao::Ref& cx, const Valor& m);
+    static constexpr Pedido<TeleServidor> TIPOS[] = {{"tele:iniciar", &TeleServidor::iniciar},
+                                                     {"tele:ir", &TeleServidor::ir}};
 
     struct Carga {
         double inicio = 0;  // game time when it began; 0 when nothing is charging
@@ -22,7 +21,5 @@ class TeleServidor {
     };
 
   private:
-    Valor ir(const Conexao::Ref& cx, double agora);
-
-    Mexer& mex_;
+    Servidor& s_;
 };
