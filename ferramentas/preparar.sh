@@ -6,7 +6,7 @@ pacotes=(
     # build
     g++ cmake ninja-build ccache lld pkg-config libgtest-dev libgmock-dev libbenchmark-dev
     # machine: pictures, database, sockets, digests
-    zlib1g-dev libpng-dev libjpeg-dev libsqlite3-dev libasio-dev libssl-dev
+    zlib1g-dev libpng-dev libjpeg-dev libsqlite3-dev libasio-dev libssl-dev libjemalloc-dev
     # client: window, drawing, text, sound, and the software renderer that draws without a display
     libsdl2-dev libepoxy-dev libegl-dev libegl1 libgl1-mesa-dri libgles2
     libfreetype-dev libharfbuzz-dev libopenal-dev libsndfile1-dev librsvg2-dev

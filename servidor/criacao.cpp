@@ -105,6 +105,7 @@ void Servidor::criar_modulos() {
     balanco = std::make_unique<Balanco>(*admin, banco, *dados_banco);
 
     laco().cada(vida_, 1, [this] { um_segundo(); });
+    laco().cada(vida_, 1.0 / TURNOS, [this] { tomar_saves(); });
     laco().cada(vida_, GRAVAR_S, [this] { entrada->gravar_alguns(); });
     rede.saiu.ligar(vida_, [this](const Conexao::Ref& cx) { linha_caiu(cx); });
 }

@@ -25,7 +25,13 @@ void Servidor::linha_caiu(const Conexao::Ref& cx) {
 void Servidor::um_segundo() {
     ausencia->tick();
     backup->tick();
-    for (const Conexao::Ref& cx : vivo->tick(presentes.todos())) recusar_save(cx, {});
+}
+
+void Servidor::tomar_saves() {
+    const std::span todos(presentes.todos());
+    const size_t de = todos.size() * turno_ / TURNOS, ate = todos.size() * (turno_ + 1) / TURNOS;
+    turno_ = (turno_ + 1) % TURNOS;
+    for (const Conexao::Ref& cx : vivo->tick(todos.subspan(de, ate - de))) recusar_save(cx, {});
 }
 
 void Servidor::tabelas_mudaram(const std::vector<std::string>& nomes) {

@@ -102,6 +102,10 @@ class Servidor {
     void limitar_rede();
     void marcar_mundo();
     void um_segundo();  // the work that is done once a second, in its order
+    // Takes up the saves that came too soon. Many at once would hold everybody up, so a second has many
+    // turns, each for some of the players.
+    void tomar_saves();
+    static constexpr size_t TURNOS = 50;
     // A character that cannot be true: its player has to come in again.
     void recusar_save(const Conexao::Ref& cx, const Valor& resposta);
     void registrar_pedidos();             // pedidos.cpp
@@ -115,6 +119,7 @@ class Servidor {
     int64_t itens_ = 0;  // in the catalogue
     int relogio_do_mundo_ = 0;
     double pos_hz_ = 0;  // for which that timer was set
+    size_t turno_ = 0;   // of `tomar_saves`
 
     std::unique_ptr<PonteJson> ponte_;
     std::unique_ptr<AdaptadorTeste> teste_;

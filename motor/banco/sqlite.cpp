@@ -60,14 +60,16 @@ Valor coluna(sqlite3_stmt* s, int i) {
 // The log begins anew only at a moment when all of it has been moved. While many write, that moment has to be
 // made: whoever writes the last of so many pages moves the rest, which is little.
 constexpr const char* PAGINAS_NO_DIARIO = "PRAGMA wal_autocheckpoint = 16000";
-constexpr auto ENTRE_MUDANCAS = std::chrono::milliseconds(500);
+constexpr auto ENTRE_MUDANCAS = std::chrono::milliseconds(100);
 
 void esvaziar_diario(const std::stop_token& parar, const std::string& arquivo) {
     sqlite3* db = nullptr;
     std::mutex trava;
     std::condition_variable_any sinal;
     std::unique_lock sono(trava);
-    if (sqlite3_open(arquivo.c_str(), &db) == SQLITE_OK)
+    // Who has read nothing yet knows of no log, and would move nothing.
+    if (sqlite3_open(arquivo.c_str(), &db) == SQLITE_OK &&
+        sqlite3_exec(db, "SELECT 1 FROM sqlite_master", nullptr, nullptr, nullptr) == SQLITE_OK)
         while (!sinal.wait_for(sono, parar, ENTRE_MUDANCAS, [&] { return parar.stop_requested(); }))
             sqlite3_wal_checkpoint_v2(db, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
     sqlite3_close(db);

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr unsigned FIOS = 3;
+constexpr unsigned FIOS = 5;
 
 struct Fio {
     asio::io_context io{1};

@@ -1,6 +1,7 @@
 #include "motor/tempo/laco.h"
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <cstdint>
 #include <cstdio>
@@ -8,6 +9,7 @@
 namespace {
 
 constexpr int FIOS_DE_TRABALHO = 3;
+constexpr size_t FATIA = 64;              // turns that a thread takes at a time
 constexpr size_t DURACOES_MAX = 1 << 14;  // some minutes of frames
 
 thread_local std::vector<Laco*> lacos;
@@ -207,6 +209,23 @@ void Laco::entregar_ao_fio(std::function<void()> f) {
     }
     if (fios_.size() < FIOS_DE_TRABALHO) fios_.emplace_back([this] { trabalhar(); });
     sinal_fios_.notify_one();
+}
+
+void Laco::lado_a_lado(size_t n, const std::function<void(size_t)>& f) {
+    struct Andamento {
+        std::atomic<size_t> proximo{0}, feitos{0};
+    };
+    // A worker that comes too late finds nothing left to do, and does not touch `f`.
+    const auto fazer = [a = std::make_shared<Andamento>(), n, &f]() noexcept {
+        for (size_t de; (de = a->proximo.fetch_add(FATIA)) < n;) {
+            const size_t ate = std::min(n, de + FATIA);
+            for (size_t i = de; i < ate; ++i) f(i);
+            a->feitos += ate - de;
+        }
+        return a->feitos == n;
+    };
+    for (size_t i = 0; i < FIOS_DE_TRABALHO && (i + 1) * FATIA < n; ++i) entregar_ao_fio(fazer);
+    while (!fazer()) std::this_thread::yield();
 }
 
 void Laco::trabalhar() {

@@ -61,6 +61,10 @@ class Laco {
     template <class F>
     auto em_fio(F&& f);
 
+    // f(0) to f(n - 1), side by side on this thread and the workers; all is done when it returns. A turn
+    // reads what it likes, writes only what no other one touches, and copies no Valor.
+    void lado_a_lado(size_t n, const std::function<void(size_t)>& f);
+
     struct Sono : Aguardavel<Sono> {
         Sono(Laco& l, double s) : laco(l), segundos(s) {}
         void aguardar(Retomada r);

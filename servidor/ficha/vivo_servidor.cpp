@@ -186,7 +186,7 @@ Valor VivoServidor::gravar_pendente(const Conexao::Ref& cx) {
     return estado_de(cx, p.dados, p.admin);
 }
 
-std::vector<Conexao::Ref> VivoServidor::tick(const std::vector<Conexao::Ref>& no_mundo) {
+std::vector<Conexao::Ref> VivoServidor::tick(std::span<const Conexao::Ref> no_mundo) {
     std::vector<Conexao::Ref> vencidos, recusados;
     const double agora = JS::agora();
     for (const Conexao::Ref& cx : no_mundo)

@@ -8,6 +8,7 @@
 
 #include <functional>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -62,8 +63,8 @@ class VivoServidor {
 
     // Takes up the save that waits; null when there is none.
     Valor gravar_pendente(const Conexao::Ref& cx);
-    // Once a second. Gives those whose save was refused.
-    std::vector<Conexao::Ref> tick(const std::vector<Conexao::Ref>& no_mundo);
+    // Everyone's turn comes once a second. Gives those whose save was refused.
+    std::vector<Conexao::Ref> tick(std::span<const Conexao::Ref> no_mundo);
 
   private:
     void conferir_ritmo(const Conexao::Ref& cx, const Valor& atual, const Valor& nova,

@@ -70,13 +70,15 @@ bool mapa_valido(std::string_view mapa) {
 }
 
 std::optional<Posicao> ler_posicao(const Valor& m) {
+    const Valor &mapa = m["mapa"], &x = m["x"], &y = m["y"];
+    const std::string_view anim = m["anim"].vista(), para = m["dir"].vista();
     Posicao pos;
-    if (JS::v(m["mapa"])) pos.mapa = JS::texto(m["mapa"]);
-    if (!numero_do_mundo(m["x"]) || !numero_do_mundo(m["y"]) || !mapa_valido(pos.mapa)) return {};
-    pos.x = m["x"].real(), pos.y = m["y"].real();
+    if (JS::v(mapa)) pos.mapa = JS::texto(mapa);
+    if (!numero_do_mundo(x) || !numero_do_mundo(y) || !mapa_valido(pos.mapa)) return {};
+    pos.x = x.real(), pos.y = y.real();
     for (const char* dir : {"up", "down", "left", "right"})
-        if (m["dir"].vista() == dir) pos.dir = dir;
-    if (feito_de(m["anim"].vista(), 1, 16, de_animacao)) pos.anim = m["anim"].texto();
+        if (para == dir) pos.dir = dir;
+    if (feito_de(anim, 1, 16, de_animacao)) pos.anim = anim;
     return pos;
 }
 
@@ -176,7 +178,7 @@ void MundoServidor::sair(const Conexao::Ref& cx) {
 }
 
 void MundoServidor::por_em(const Conexao::Ref& cx, Posicao pos) {
-    vizinhanca_.por(cx, pos.mapa, pos.x, pos.y);
+    vizinhanca_.por(cx, vizinhanca_.quadra_de(pos.mapa, pos.x, pos.y));
     cx->estado<Presenca>().pos = std::move(pos);
 }
 
@@ -192,7 +194,7 @@ bool MundoServidor::perto(const Conexao& a, const Conexao& b) {
 std::vector<Conexao::Ref> MundoServidor::a_vista(const Conexao::Ref& cx) const {
     const auto* p = cx->estado_ou_nada<Presenca>();
     if (!p || !p->pos) return {};
-    auto r = vizinhanca_.em_volta(p->pos->mapa, p->pos->x, p->pos->y);
+    auto r = vizinhanca_.em_volta(vizinhanca_.quadra_de(p->pos->mapa, p->pos->x, p->pos->y));
     std::erase_if(r, [&](const Conexao::Ref& outro) { return !perto(*cx, *outro); });
     return r;
 }
@@ -201,57 +203,74 @@ bool MundoServidor::ve_invisivel(const Conexao::Ref& a, const Conexao::Ref& b) c
     return a->admin() || (mesmo_grupo && mesmo_grupo(a, b));
 }
 
+// Thousands look about, ten times a second. So the world is photographed, all look at the picture side by
+// side, and then each is told what he saw.
 void MundoServidor::tick() {
-    if (vizinhanca_.lado() != regras().raio) vizinhanca_.por_lado(regras().raio);
-    for (const Conexao::Ref& cx : presentes_.todos()) {
-        const auto& p = cx->estado<Presenca>();
-        if (!p.pos) {
-            vizinhanca_.tirar(cx);
-            continue;
-        }
-        vizinhanca_.por(cx, p.pos->mapa, p.pos->x, p.pos->y);
-        escrever_entrada(cx->estado<Olhar>().entrada, jid(*cx), p);
+    const double agora = JS::agora(), raio = regras().raio;
+    if (vizinhanca_.lado() != raio) vizinhanca_.por_lado(raio);
+
+    const auto& todos = presentes_.todos();
+    foto_.resize(todos.size());
+    laco().lado_a_lado(todos.size(), [&](size_t i) { foto_[i] = fotografar(todos[i], agora); });
+    std::erase_if(foto_, [](const Vulto& v) { return !v.cx; });
+    std::ranges::sort(foto_, {}, &Vulto::quadra);
+    for (const Vulto& v : foto_) vizinhanca_.por(*v.cx, v.quadra);
+
+    descobertos_.clear();
+    for (const Vulto& v : foto_) {
+        if (!v.oculto) continue;
+        for (const Conexao::Ref& outro : a_vista(*v.cx))
+            if (ve_invisivel(outro, *v.cx)) descobertos_.emplace(outro->pers_id(), v.id);
     }
 
-    const double agora = JS::agora();
-    std::vector<Vulto> vultos;
-    vizinhanca_.cada_quadra([&](const Vizinhanca::Grupo& grupo, const Vizinhanca::Grupo& em_volta) {
-        vultos.clear();
-        for (const Conexao::Ref& cx : em_volta) {
-            const auto& p = cx->estado<Presenca>();
-            vultos.push_back({cx->pers_id(), p.pos->x, p.pos->y, &p.pos->mapa, p.furtivo_ate > agora, &cx,
-                              &cx->estado<Olhar>()});
-        }
-        std::sort(vultos.begin(), vultos.end(), [](const Vulto& a, const Vulto& b) { return a.id < b.id; });
-        for (const Conexao::Ref& cx : grupo) mostrar(cx, vultos);
-    });
+    laco().lado_a_lado(foto_.size(), [&](size_t i) { ver(foto_[i], raio); });
+    for (const Vulto& v : foto_) contar(v);
 }
 
-// `vultos` stands in the order of the characters' numbers, as `vendo` does.
-void MundoServidor::mostrar(const Conexao::Ref& cx, const std::vector<Vulto>& vultos) {
-    auto& vendo = cx->estado<Olhar>().vendo;
-    const Posicao& aqui = *cx->estado<Presenca>().pos;
-    const int64_t eu = cx->pers_id();
-    const double raio = regras().raio;
-    vejo_.clear();
-    texto_ = "{\"j\":[";
-    for (const Vulto& v : vultos) {
-        if (v.id == eu || !alcanca(raio, v.x - aqui.x, v.y - aqui.y) || *v.mapa != aqui.mapa) continue;
-        if (v.oculto && !ve_invisivel(cx, *v.cx)) continue;
-        if (!vejo_.empty()) texto_ += ',';
-        texto_ += v.olhar->entrada;
-        vejo_.push_back(v.id);
-        if (!std::binary_search(vendo.begin(), vendo.end(), v.id)) rede_.avisar(cx, "jog+", pub(*v.cx));
-    }
-    if (vejo_ != vendo) {
+MundoServidor::Vulto MundoServidor::fotografar(const Conexao::Ref& cx, double agora) const {
+    const auto& p = cx->estado<Presenca>();
+    if (!p.pos) return {};
+    auto& o = cx->estado<Olhar>();
+    escrever_entrada(o.entrada, jid(*cx), p);
+    return {.cx = &cx,
+            .olhar = &o,
+            .id = cx->pers_id(),
+            .quadra = vizinhanca_.quadra_de(p.pos->mapa, p.pos->x, p.pos->y),
+            .mapa = &p.pos->mapa,
+            .x = p.pos->x,
+            .y = p.pos->y,
+            .oculto = p.furtivo_ate > agora};
+}
+
+void MundoServidor::ver(const Vulto& eu, double raio) const {
+    std::vector<int64_t>& vejo = eu.olhar->vejo;
+    std::string& vis = eu.olhar->vis;
+    vejo.clear();
+    vis = R"(["vis",{"j":[)";
+    Vizinhanca::cada_em_volta(foto_, eu.quadra, [&](const Vulto& v) {
+        if (v.id == eu.id || !alcanca(raio, v.x - eu.x, v.y - eu.y) || *v.mapa != *eu.mapa) return;
+        if (v.oculto && !descobertos_.contains({eu.id, v.id})) return;
+        if (!vejo.empty()) vis += ',';
+        vis += v.olhar->entrada;
+        vejo.push_back(v.id);
+    });
+    vis += "]}]";
+    std::ranges::sort(vejo);
+}
+
+void MundoServidor::contar(const Vulto& eu) {
+    const Conexao::Ref& cx = *eu.cx;
+    auto &vendo = eu.olhar->vendo, &vejo = eu.olhar->vejo;
+    if (vejo != vendo) {
+        for (const int64_t id : vejo)
+            if (!std::ranges::binary_search(vendo, id))
+                rede_.avisar(cx, "jog+", pub(presentes_.do_personagem(id)));
         for (const int64_t id : vendo)
-            if (!std::binary_search(vejo_.begin(), vejo_.end(), id))
+            if (!std::ranges::binary_search(vejo, id))
                 rede_.avisar(cx, "jog-", dic({{"id", "p" + std::to_string(id)}}));
-        vendo = vejo_;
+        std::swap(vendo, vejo);
     }
-    if (vendo.empty()) return;
-    texto_ += "]}";
-    rede_.avisar_escrito(cx, "vis", texto_);
+    if (!vendo.empty()) rede_.avisar_escrito(cx, eu.olhar->vis);
 }
 
 // --- what players' games report

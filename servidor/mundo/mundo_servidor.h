@@ -9,6 +9,7 @@
 #include <deque>
 #include <functional>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -74,24 +75,32 @@ class MundoServidor {
         int afogando = 0;                        // reports from open water in a row
         std::string recusado;                    // the dungeon that it tries to be in
         std::deque<Monotonico> falas, repasses;  // of the last second
-        std::string entrada;                     // the character as it stands in what others are told
+
+        // Written anew in each step:
+        std::string entrada;        // the character as it stands in what others are told
+        std::vector<int64_t> vejo;  // what `vendo` becomes
+        std::string vis;            // what the player is told
 
         void campos(auto&& f) { f("vendo", vendo), f("afogando", afogando); }
     };
 
   private:
-    // Somebody who may be in sight, as one step of `tick` needs it: thousands are compared each time.
+    // Somebody in the photograph that `tick` takes of the world.
     struct Vulto {
-        int64_t id;
-        double x, y;
-        const std::string* mapa;
-        bool oculto;
-        const Conexao::Ref* cx;
-        const Olhar* olhar;
+        const Conexao::Ref* cx = nullptr;
+        Olhar* olhar = nullptr;
+        int64_t id = 0;
+        Vizinhanca::Quadra quadra;
+        const std::string* mapa = nullptr;
+        double x = 0, y = 0;
+        bool oculto = false;
     };
+    // These two are done for many players side by side.
+    Vulto fotografar(const Conexao::Ref& cx, double agora) const;
+    void ver(const Vulto& eu, double raio) const;
+    void contar(const Vulto& eu);
 
     void por_em(const Conexao::Ref& cx, Posicao pos);
-    void mostrar(const Conexao::Ref& cx, const std::vector<Vulto>& vultos);
     bool pode_entrar(const Conexao::Ref& cx, const std::string& mapa);
     void conferir_passo(const Conexao::Ref& cx, const Posicao& pos, bool veic);
     void montar(const Conexao::Ref& cx, const Valor& m, Posicao& pos);
@@ -104,6 +113,6 @@ class MundoServidor {
     MasmorrasServidor& masmorras_;
     Mapa& mapa_;
     Vizinhanca vizinhanca_;
-    std::string texto_;  // these two keep their memory between steps
-    std::vector<int64_t> vejo_;
+    std::vector<Vulto> foto_;                            // in the order of squares
+    std::set<std::pair<int64_t, int64_t>> descobertos_;  // who sees whom, although that one hides
 };

@@ -19,17 +19,16 @@ void Vizinhanca::por_lado(double px) {
 
 Vizinhanca::Quadra Vizinhanca::quadra_de(std::string_view mapa, double x, double y) const {
     const double lado = std::max(lado_, LADO_MINIMO);
-    return {std::hash<std::string_view>()(mapa), static_cast<int32_t>(std::floor(x / lado)),
-            static_cast<int32_t>(std::floor(y / lado))};
+    return {std::hash<std::string_view>()(mapa), static_cast<int32_t>(std::floor(y / lado)),
+            static_cast<int32_t>(std::floor(x / lado))};
 }
 
-void Vizinhanca::por(const Conexao::Ref& cx, std::string_view mapa, double x, double y) {
-    const Quadra nova = quadra_de(mapa, x, y);
+void Vizinhanca::por(const Conexao::Ref& cx, const Quadra& onde) {
     auto& lugar = cx->estado<Lugar>();
-    if (lugar.dentro && lugar.quadra == nova) return;
+    if (lugar.dentro && lugar.quadra == onde) return;
     tirar(cx);
-    quadras_[nova].push_back(cx);
-    cx->estado<Lugar>() = {nova, true};
+    quadras_[onde].push_back(cx);
+    cx->estado<Lugar>() = {onde, true};
 }
 
 void Vizinhanca::tirar(const Conexao::Ref& cx) {
@@ -41,15 +40,11 @@ void Vizinhanca::tirar(const Conexao::Ref& cx) {
     cx->largar_estado<Lugar>();
 }
 
-void Vizinhanca::juntar(const Quadra& meio, Grupo& r) const {
+Vizinhanca::Grupo Vizinhanca::em_volta(const Quadra& meio) const {
+    Grupo r;
     for (int dy = -1; dy <= 1; ++dy)
         for (int dx = -1; dx <= 1; ++dx)
-            if (const auto it = quadras_.find({meio.mapa, meio.x + dx, meio.y + dy}); it != quadras_.end())
+            if (const auto it = quadras_.find({meio.mapa, meio.y + dy, meio.x + dx}); it != quadras_.end())
                 r.insert(r.end(), it->second.begin(), it->second.end());
-}
-
-Vizinhanca::Grupo Vizinhanca::em_volta(std::string_view mapa, double x, double y) const {
-    Grupo r;
-    juntar(quadra_de(mapa, x, y), r);
     return r;
 }

@@ -4,6 +4,8 @@
 // It only narrows the search down; the distance is for the caller to judge.
 #pragma once
 
+#include <algorithm>
+#include <compare>
 #include <cstdint>
 #include <string_view>
 #include <unordered_map>
@@ -14,33 +16,34 @@
 class Vizinhanca {
   public:
     using Grupo = std::vector<Conexao::Ref>;
+    struct Quadra {
+        size_t mapa = 0;  // hash of its name
+        int32_t y = 0, x = 0;
+        auto operator<=>(const Quadra&) const = default;
+    };
 
     // Side of a square in pixels. Changing it empties everything.
     void por_lado(double px);
     double lado() const { return lado_; }
+    Quadra quadra_de(std::string_view mapa, double x, double y) const;
 
-    void por(const Conexao::Ref& cx, std::string_view mapa, double x, double y);  // comes, or moved
+    void por(const Conexao::Ref& cx, const Quadra& onde);  // comes, or moved
     void tirar(const Conexao::Ref& cx);
 
-    // Everyone in the squares around that place.
-    Grupo em_volta(std::string_view mapa, double x, double y) const;
-    // f(those in one square, everyone around them) for each square that holds somebody.
-    template <class F>
-    void cada_quadra(F f) const {
-        Grupo em_volta;
-        for (const auto& [quadra, grupo] : quadras_) {
-            em_volta.clear();
-            juntar(quadra, em_volta);
-            f(grupo, em_volta);
+    // Everyone in that square and around it.
+    Grupo em_volta(const Quadra& meio) const;
+    // The same for any list whose members stand in the order of their `quadra`: f(each).
+    template <class T, class F>
+    static void cada_em_volta(const std::vector<T>& lista, const Quadra& meio, F f) {
+        for (int32_t y = meio.y - 1; y <= meio.y + 1; ++y) {
+            // Squares of a row follow each other.
+            const Quadra ultima{meio.mapa, y, meio.x + 1};
+            auto it = std::ranges::lower_bound(lista, Quadra{meio.mapa, y, meio.x - 1}, {}, &T::quadra);
+            for (; it != lista.end() && it->quadra <= ultima; ++it) f(*it);
         }
     }
 
   private:
-    struct Quadra {
-        size_t mapa = 0;  // hash of its name
-        int32_t x = 0, y = 0;
-        bool operator==(const Quadra&) const = default;
-    };
     struct Dispersao {
         size_t operator()(const Quadra& q) const {
             const auto xy =
@@ -53,9 +56,6 @@ class Vizinhanca {
         Quadra quadra;
         bool dentro = false;
     };
-
-    Quadra quadra_de(std::string_view mapa, double x, double y) const;
-    void juntar(const Quadra& meio, Grupo& r) const;
 
     double lado_ = 0;
     std::unordered_map<Quadra, Grupo, Dispersao> quadras_;

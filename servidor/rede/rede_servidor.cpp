@@ -92,6 +92,7 @@ std::vector<Conexao::Ref> RedeServidor::conexoes() const {
     std::vector<Conexao::Ref> r;
     r.reserve(conexoes_.size());
     for (const auto& [id, cx] : conexoes_) r.push_back(cx);
+    std::ranges::sort(r, {}, [](const Conexao::Ref& cx) { return cx->id; });
     return r;
 }
 
@@ -229,15 +230,10 @@ void RedeServidor::avisar(const std::vector<Conexao::Ref>& cxs, std::string_view
     }
 }
 
-void RedeServidor::avisar_escrito(const Conexao::Ref& cx, std::string_view tipo, std::string_view json) {
-    if (cx->id < 0) return avisar(cx->id, tipo, json_ou_nulo(json));
-    if (!conexoes_.contains(cx->id)) return;
-    texto_ = "[";
-    acrescentar_json(texto_, tipo);
-    texto_ += ',';
-    texto_ += json;
-    texto_ += ']';
-    jogo_.enviar(cx->id, texto_);
+void RedeServidor::avisar_escrito(const Conexao::Ref& cx, std::string_view mensagem) {
+    if (cx->id > 0) return jogo_.enviar(cx->id, mensagem);
+    const Valor m = json_ou_nulo(mensagem);
+    avisar(cx, m[0].vista(), m[1]);
 }
 
 void RedeServidor::derrubar(int64_t id, const std::string& texto, int codigo) {

@@ -14,7 +14,6 @@
 
 #include <cstdint>
 #include <functional>
-#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -94,8 +93,8 @@ class RedeServidor {
     }
     // One notice to many: its text is written once.
     void avisar(const std::vector<Conexao::Ref>& cxs, std::string_view tipo, const Valor& dados = dic());
-    // For what everyone is told ten times a second: the data is JSON text already.
-    void avisar_escrito(const Conexao::Ref& cx, std::string_view tipo, std::string_view json);
+    // For what everyone is told ten times a second: the whole message as JSON text, `["vis",{…}]`.
+    void avisar_escrito(const Conexao::Ref& cx, std::string_view mensagem);
     // Tells the player why, when there is a text, and closes a moment later.
     void derrubar(int64_t id, const std::string& texto = "", int codigo = 4000);
 
@@ -120,7 +119,7 @@ class RedeServidor {
     PortaWeb jogo_;
     PonteJson* ponte_ = nullptr;
     Limites limites_;
-    std::map<int64_t, Conexao::Ref> conexoes_;
+    std::unordered_map<int64_t, Conexao::Ref> conexoes_;
     std::unordered_map<std::string, Tratador> tratadores_;
     std::string texto_;
 };

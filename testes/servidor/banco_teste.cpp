@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <fstream>
+#include <iterator>
 #include <stdexcept>
 
 #include "motor/valores/json.h"
@@ -36,6 +38,15 @@ TEST_F(BancoAberto, FailuresGiveNeutralResults) {
     EXPECT_TRUE(banco.valor("SELECT nada FROM lugar").nulo());
     EXPECT_TRUE(banco.linhas("SELEC").empty());
     EXPECT_FALSE(banco.executar("INSERT INTO sessoes VALUES ('a', 999, 1, 1, NULL)"));  // no such account
+}
+
+TEST_F(BancoAberto, WhatIsWrittenMovesFromTheLogIntoTheFile) {
+    banco.registrar("a mark that only this test makes");
+    ASSERT_TRUE(ate([&] {
+        std::ifstream arquivo(banco.arquivo(), std::ios::binary);
+        const std::string tudo(std::istreambuf_iterator<char>(arquivo), {});
+        return tudo.find("a mark that only this test makes") != tudo.npos;
+    }));
 }
 
 TEST_F(BancoAberto, TransactionsNest) {

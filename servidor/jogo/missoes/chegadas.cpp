@@ -23,13 +23,13 @@ bool esta_em(const Posicao& pos, const Valor& objetivo) {
 }  // namespace
 
 void Chegadas::chegou_ponto(const Conexao::Ref& cx) {
-    const Valor& aceitas = cx->ch["missoesSrv"]["aceitas"];
-    const auto* presenca = cx->estado_ou_nada<Presenca>();
-    if (!contar || aceitas.vazio() || !presenca || !presenca->pos || !presenca->pos->no_mundo()) return;
     auto& estado = cx->estado<Estado>();
     const Monotonico agora = laco().agora();
-    if (agora - estado.vez < ENTRE_OLHADAS_MS) return;
+    if (!contar || agora - estado.vez < ENTRE_OLHADAS_MS) return;
     estado.vez = agora;
+    const Valor& aceitas = cx->ch["missoesSrv"]["aceitas"];
+    const auto* presenca = cx->estado_ou_nada<Presenca>();
+    if (aceitas.vazio() || !presenca || !presenca->pos || !presenca->pos->no_mundo()) return;
 
     const Posicao pos = *presenca->pos;
     std::vector<std::string> alvos;
