@@ -22,9 +22,43 @@
 #include "servidor/ficha/mexer.h"
 #include "servidor/ficha/reparos_servidor.h"
 #include "servidor/ficha/vivo_servidor.h"
+#include "servidor/jogo/antibot/antibot_servidor.h"
+#include "servidor/jogo/barcos/naval_servidor.h"
+#include "servidor/jogo/chao/chao_servidor.h"
+#include "servidor/jogo/chefes/chefe_diretor.h"
+#include "servidor/jogo/chefes/chefes_servidor.h"
+#include "servidor/jogo/classes/subclasse_ranking.h"
+#include "servidor/jogo/classes/terceira_servidor.h"
+#include "servidor/jogo/coleta/coleta_servidor.h"
+#include "servidor/jogo/combate/combate_servidor.h"
+#include "servidor/jogo/correio/correio_servidor.h"
+#include "servidor/jogo/eventos/esgoto_servidor.h"
+#include "servidor/jogo/eventos/eventos_servidor.h"
+#include "servidor/jogo/fazendas/fazendas_servidor.h"
+#include "servidor/jogo/fazendas/plantas.h"
+#include "servidor/jogo/guildas/guilda_evo_servidor.h"
+#include "servidor/jogo/guildas/guildas.h"
+#include "servidor/jogo/habilidades/habilidades_servidor.h"
+#include "servidor/jogo/itens/itens_servidor.h"
+#include "servidor/jogo/justica/justica_servidor.h"
+#include "servidor/jogo/leilao/leilao_servidor.h"
+#include "servidor/jogo/masmorras/escuridao_servidor.h"
 #include "servidor/jogo/masmorras/masmorras_servidor.h"
 #include "servidor/jogo/missoes/chegadas.h"
+#include "servidor/jogo/missoes/progresso_servidor.h"
+#include "servidor/jogo/monstros/monstros_servidor.h"
+#include "servidor/jogo/obras/obras.h"
+#include "servidor/jogo/oficios/servicos_servidor.h"
+#include "servidor/jogo/passe/passe_servidor.h"
+#include "servidor/jogo/passe/shopping_servidor.h"
+#include "servidor/jogo/pesca/pesca.h"
+#include "servidor/jogo/pesca/spots_servidor.h"
+#include "servidor/jogo/pets/pets_guilda_servidor.h"
+#include "servidor/jogo/pvp/pvp_servidor.h"
+#include "servidor/jogo/social/social_servidor.h"
 #include "servidor/jogo/teleporte/tele_servidor.h"
+#include "servidor/jogo/veiculos/passageiros.h"
+#include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/seguranca.h"
 #include "servidor/rede/ponte_json.h"
@@ -81,7 +115,9 @@ void Servidor::criar_modulos() {
     entrada->acabar_ausencia = [this](const Conexao::Ref& cx) { ausencia->acabar(cx); };
     entrada->no_mapa = [this](double x, double y) { return mundo->no_mapa(x, y); };
     entrada->ao_entrar = [this](auto&... quem) { entrou(quem...); };
-    entrada->ao_sair = [this](const Conexao::Ref& cx) { mundo->sair(cx); };
+    entrada->ao_sair = [this](const Conexao::Ref& cx) { saindo(cx); };
+    entrada->depois_de_sair = [this](const Conexao::Ref& cx) { saiu(cx); };
+    manutencao.jogadores_trocados.ligar(vida_, [this] { trocaram_jogadores(); });
     manutencao.tirar_ausentes = [this] { ausencia->acabar_todas(); };
     manutencao.gravar_todos = [this] {
         for (const Conexao::Ref& cx : presentes.todos()) {
@@ -103,6 +139,17 @@ void Servidor::criar_modulos() {
     moderacao = std::make_unique<Moderacao>(*admin, banco, rede, *mex);
     tabelas = std::make_unique<Tabelas>(*admin, *dados_banco, rede);
     balanco = std::make_unique<Balanco>(*admin, banco, *dados_banco);
+
+    // The rooms of the game.
+    criar(antibot, vida, itens, servicos, coleta, plantas, pesca, spots, progresso, subrank, terceira,
+          correio, leilao, social, guildas, evo, pets, eventos, fazendas, obras, chao, combate, habs,
+          monstros, pvp, justica, naval, passageiros, shopping, passe, chefes, diretor, escuridao, esgoto);
+
+    vivo->reconciliar_fazendas = [this](const Conexao::Ref& cx, const Valor& ch) {
+        fazendas->reconciliar(cx, ch);
+    };
+    vivo->ao_estado = [this](const Conexao::Ref& cx) { completar_ficha(cx); };
+    vivo->entregar_saque = [this](const Conexao::Ref& cx) { mudou_mochila(cx); };
 
     laco().cada(vida_, 1, [this] { um_segundo(); });
     laco().cada(vida_, 1.0 / TURNOS, [this] { tomar_saves(); });

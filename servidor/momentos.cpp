@@ -1,19 +1,118 @@
 // What happens to everyone, and who is told, in order: a character comes in, a line closes, a second goes by,
 // tables are edited. The order is part of the game.
+#include <cstdio>
+#include <exception>
+
 #include "comum/dados.h"
 #include "servidor/admin/backup.h"
 #include "servidor/ficha/ausencia.h"
 #include "servidor/ficha/entrada.h"
+#include "servidor/ficha/estado_ficha.h"
 #include "servidor/ficha/reparos_servidor.h"
 #include "servidor/ficha/vivo_servidor.h"
+#include "servidor/jogo/antibot/antibot_servidor.h"
+#include "servidor/jogo/barcos/naval_servidor.h"
+#include "servidor/jogo/chao/chao_servidor.h"
+#include "servidor/jogo/chefes/chefe_diretor.h"
+#include "servidor/jogo/chefes/chefes_servidor.h"
+#include "servidor/jogo/classes/subclasse_ranking.h"
+#include "servidor/jogo/combate/combate_servidor.h"
+#include "servidor/jogo/correio/correio_servidor.h"
+#include "servidor/jogo/eventos/esgoto_servidor.h"
+#include "servidor/jogo/eventos/eventos_servidor.h"
+#include "servidor/jogo/fazendas/fazendas_servidor.h"
+#include "servidor/jogo/fazendas/plantas.h"
+#include "servidor/jogo/guildas/guildas.h"
+#include "servidor/jogo/justica/justica_servidor.h"
+#include "servidor/jogo/masmorras/escuridao_servidor.h"
+#include "servidor/jogo/missoes/progresso_servidor.h"
+#include "servidor/jogo/monstros/monstros_servidor.h"
+#include "servidor/jogo/obras/obras.h"
+#include "servidor/jogo/passe/passe_servidor.h"
+#include "servidor/jogo/pesca/spots_servidor.h"
+#include "servidor/jogo/pvp/pvp_servidor.h"
+#include "servidor/jogo/social/social_servidor.h"
+#include "servidor/jogo/veiculos/passageiros.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/servidor.h"
 #include "servidor/teste/modo_teste.h"
 
+namespace {
+
+// A step of its own: a room that fails must neither stop those after it nor lock a player out.
+template <class F>
+void passo(const char* quem, F f) {
+    try {
+        f();
+    } catch (const std::exception& e) {
+        std::fprintf(stderr, "[servidor] %s: %s\n", quem, e.what());
+    }
+}
+
+}  // namespace
+
 void Servidor::entrou(const Conexao::Ref& cx, const Valor& posicao, const Valor& nascer) {
+    // Who left at sea has his ship under him before anyone looks where he stands.
+    passo("naval", [&] { naval->antes_de_entrar(cx); });
     mundo->entrar(cx, posicao, nascer);
-    if (!reparos->reparo_veiculos(cx).nulo()) entrada->gravar(cx);
-    ausencia->ao_entrar(cx);
+    passo("guildas", [&] { guildas->entrou(cx); });
+    passo("social", [&] { social->entrou(cx); });
+    passo("pvp", [&] { pvp->entrou(cx); });
+    passo("justica", [&] { justica->entrou(cx); });
+    passo("correio", [&] { correio->ao_entrar(cx); });
+    passo("progresso", [&] { progresso->ao_entrar(cx); });  // completes the record, for all below
+    passo("obras", [&] { obras->entrou(cx); });
+    passo("fazendas", [&] { fazendas->entrou(cx); });
+    passo("spots", [&] { spots->entrou(cx); });
+    passo("chao", [&] { chao->entrou(cx); });
+    passo("reparos", [&] {
+        if (!reparos->reparo_veiculos(cx).nulo()) entrada->gravar(cx);
+    });
+    passo("ausencia", [&] { ausencia->ao_entrar(cx); });
+    passo("plantas", [&] { plantas->ao_entrar(cx); });
+}
+
+void Servidor::saindo(const Conexao::Ref& cx) {
+    passo("social", [&] { social->saiu(cx); });
+    passo("justica", [&] { justica->saiu(cx); });
+    passo("naval", [&] { naval->saiu(cx); });
+    passo("passageiros", [&] { passageiros->saiu(cx); });
+    passo("eventos", [&] { eventos->saiu(cx); });
+    passo("mundo", [&] { mundo->sair(cx); });
+}
+
+void Servidor::saiu(const Conexao::Ref& cx) {
+    const int64_t pers_id = cx->pers_id();
+    passo("social", [&] { social->depois_de_sair(pers_id); });
+    passo("guildas", [&] { guildas->depois_de_sair(pers_id); });
+    passo("monstros", [&] { monstros->saiu(cx); });
+}
+
+void Servidor::mudou_mochila(const Conexao::Ref& cx) {
+    passo("social", [&] { social->mudou_mochila(cx); });
+    passo("chefes", [&] { chefes->entregar_saque(cx); });
+}
+
+void Servidor::completar_ficha(const Conexao::Ref& cx) {
+    const Valor nova = cx->estado<EstadoFicha>().nova;
+    passo("progresso", [&] { progresso->garantir(cx->ch, nova); });
+    passo("plantas", [&] { plantas->garantir_fazenda(cx->ch, nova, cx->pers_id()); });
+}
+
+void Servidor::trocaram_jogadores() {
+    passo("social", [&] { social->trocaram_jogadores(); });
+    passo("subrank", [&] { subrank->trocaram_jogadores(); });
+    passo("eventos", [&] { eventos->trocaram_jogadores(); });
+    passo("pvp", [&] { pvp->trocaram_jogadores(); });
+    passo("justica", [&] { justica->trocaram_jogadores(); });
+    passo("naval", [&] { naval->trocaram_jogadores(); });
+    passo("passageiros", [&] { passageiros->trocaram_jogadores(); });
+    passo("chefes", [&] { chefes->trocaram_jogadores(); });
+    passo("diretor", [&] { diretor->trocaram_jogadores(); });
+    passo("passe", [&] { passe->trocaram_jogadores(); });
+    passo("esgoto", [&] { esgoto->trocaram_jogadores(); });
+    passo("plantas", [&] { plantas->trocaram_jogadores(); });
+    passo("obras", [&] { obras->trocaram_jogadores(); });
 }
 
 void Servidor::linha_caiu(const Conexao::Ref& cx) {
@@ -23,8 +122,35 @@ void Servidor::linha_caiu(const Conexao::Ref& cx) {
 }
 
 void Servidor::um_segundo() {
-    ausencia->tick();
-    backup->tick();
+    ++segundos_;
+    passo("antibot", [&] { antibot->tick(); });
+    passo("plantas", [&] { plantas->tick_publicas(); });
+    passo("eventos", [&] { eventos->tick(); });
+    passo("social", [&] { social->tick_grupo(); });
+    passo("pvp", [&] { pvp->tick(); });
+    passo("justica", [&] { justica->tick(); });
+    passo("ausencia", [&] { ausencia->tick(); });
+    passo("backup", [&] { backup->tick(); });
+    passo("chefes", [&] { chefes->tick_grupo(); });
+    passo("esgoto", [&] { esgoto->tick(); });
+    passo("escuridao", [&] { escuridao->tick(); });
+
+    if (segundos_ % 5 == 0) passo("saque", [&] { entregar_saques(); });
+    if (segundos_ % 10 == 0) passo("spots", [&] { spots->tick(); });
+    if (segundos_ % 60 == 0) {
+        passo("chao", [&] { chao->limpar(); });
+        passo("chefes", [&] { chefes->limpar(); });
+        passo("fazendas", [&] { fazendas->relogio(); });
+        passo("obras", [&] { obras->relogio(); });
+    }
+    if (segundos_ % 600 == 0) passo("plantas", [&] { plantas->limpar_publicas(); });
+}
+
+// Loot of bosses that found no room when it was won.
+void Servidor::entregar_saques() {
+    const std::vector<Conexao::Ref> todos = presentes.todos();
+    for (const Conexao::Ref& cx : todos)
+        if (cx->ch["saqueChefe"].tamanho() > 0) chefes->entregar_saque(cx);
 }
 
 void Servidor::tomar_saves() {
@@ -42,4 +168,8 @@ void Servidor::tabelas_mudaram(const std::vector<std::string>& nomes) {
         limitar_rede();
         marcar_mundo();
     }
+    passo("monstros", [&] { monstros->atualizar_tipos(); });
+    passo("combate", [&] { combate->esquecer(); });
+    passo("chefes", [&] { chefes->esquecer(); });
+    passo("passe", [&] { passe->esquecer(); });
 }

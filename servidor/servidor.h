@@ -23,26 +23,60 @@
 
 class AdaptadorTeste;
 class AdminServidor;
+class AntiBotServidor;
 class Ausencia;
 class Backup;
 class Balanco;
+class ChaoServidor;
+class ChefeDiretor;
+class ChefesServidor;
 class Chegadas;
+class ColetaServidor;
+class CombateServidor;
 class ConfigJogador;
 class Consultas;
 class Contas;
+class CorreioServidor;
 class DadosBanco;
 class Entrada;
+class EscuridaoServidor;
+class EsgotoServidor;
+class EventosServidor;
+class FazendasServidor;
+class GuildaEvoServidor;
+class Guildas;
+class HabilidadesServidor;
+class ItensServidor;
+class JusticaServidor;
+class LeilaoServidor;
 class Mapa;
 class MasmorrasServidor;
 class Mexer;
 class Moderacao;
+class MonstrosServidor;
 class MundoServidor;
+class NavalServidor;
+class Obras;
+class Passageiros;
+class PasseServidor;
 class Personagens;
+class Pesca;
+class PetsGuildaServidor;
+class Plantas;
 class PonteJson;
+class ProgressoServidor;
+class PvpServidor;
 class ReparosServidor;
 class Seguranca;
+class ServicosServidor;
+class ShoppingServidor;
+class SocialServidor;
+class SpotsServidor;
+class SubclasseRanking;
 class Tabelas;
 class TeleServidor;
+class TerceiraServidor;
+class VidaServidor;
 class VivoServidor;
 
 class Servidor {
@@ -87,6 +121,42 @@ class Servidor {
     std::unique_ptr<Tabelas> tabelas;
     std::unique_ptr<Balanco> balanco;
 
+    // The rooms of the game, in the same order.
+    std::unique_ptr<AntiBotServidor> antibot;
+    std::unique_ptr<VidaServidor> vida;
+    std::unique_ptr<ItensServidor> itens;
+    std::unique_ptr<ServicosServidor> servicos;
+    std::unique_ptr<ColetaServidor> coleta;
+    std::unique_ptr<Plantas> plantas;
+    std::unique_ptr<Pesca> pesca;
+    std::unique_ptr<SpotsServidor> spots;
+    std::unique_ptr<ProgressoServidor> progresso;
+    std::unique_ptr<SubclasseRanking> subrank;
+    std::unique_ptr<TerceiraServidor> terceira;
+    std::unique_ptr<CorreioServidor> correio;
+    std::unique_ptr<LeilaoServidor> leilao;
+    std::unique_ptr<SocialServidor> social;
+    std::unique_ptr<Guildas> guildas;
+    std::unique_ptr<GuildaEvoServidor> evo;
+    std::unique_ptr<PetsGuildaServidor> pets;
+    std::unique_ptr<EventosServidor> eventos;
+    std::unique_ptr<FazendasServidor> fazendas;
+    std::unique_ptr<Obras> obras;
+    std::unique_ptr<ChaoServidor> chao;
+    std::unique_ptr<CombateServidor> combate;
+    std::unique_ptr<HabilidadesServidor> habs;
+    std::unique_ptr<MonstrosServidor> monstros;
+    std::unique_ptr<PvpServidor> pvp;
+    std::unique_ptr<JusticaServidor> justica;
+    std::unique_ptr<NavalServidor> naval;
+    std::unique_ptr<Passageiros> passageiros;
+    std::unique_ptr<ShoppingServidor> shopping;
+    std::unique_ptr<PasseServidor> passe;
+    std::unique_ptr<ChefesServidor> chefes;
+    std::unique_ptr<ChefeDiretor> diretor;
+    std::unique_ptr<EscuridaoServidor> escuridao;
+    std::unique_ptr<EsgotoServidor> esgoto;
+
   private:
     void criar_modulos();  // criacao.cpp
     // Rooms of the game, in this order: each gets the house, and reaches the others through it.
@@ -96,12 +166,18 @@ class Servidor {
     }
     // What happens to everyone, and who is told, in order (momentos.cpp).
     void entrou(const Conexao::Ref& cx, const Valor& posicao, const Valor& nascer);
+    void saindo(const Conexao::Ref& cx);           // others still see him
+    void saiu(const Conexao::Ref& cx);             // he has left; the connection still names him
+    void mudou_mochila(const Conexao::Ref& cx);    // the player's game reported things or money
+    void completar_ficha(const Conexao::Ref& cx);  // … or the whole record, before it is stored
+    void trocaram_jogadores();                     // players' data were replaced; everybody is out
     void linha_caiu(const Conexao::Ref& cx);
     // What the server itself worked out from tables, it works out again when an administrator edits them.
     void tabelas_mudaram(const std::vector<std::string>& nomes);
     void limitar_rede();
     void marcar_mundo();
     void um_segundo();  // the work that is done once a second, in its order
+    void entregar_saques();
     // Takes up the saves that came too soon. Many at once would hold everybody up, so a second has many
     // turns, each for some of the players.
     void tomar_saves();
@@ -117,6 +193,7 @@ class Servidor {
     Vida vida_;
     Argumentos argumentos_;
     int64_t itens_ = 0;  // in the catalogue
+    int64_t segundos_ = 0;
     int relogio_do_mundo_ = 0;
     double pos_hz_ = 0;  // for which that timer was set
     size_t turno_ = 0;   // of `tomar_saves`

@@ -111,6 +111,7 @@ void Entrada::sair(const Conexao::Ref& cx) {
     if (!presentes_.tem(cx)) return;
     if (ao_sair) ao_sair(cx);
     presentes_.tirar(cx);
+    if (depois_de_sair) depois_de_sair(cx);
 }
 
 // A line that has closed may still hold the character as it was: by now it plays on another one.

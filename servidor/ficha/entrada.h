@@ -25,7 +25,8 @@ class Entrada {
     std::function<void(const Conexao::Ref&)> acabar_ausencia;
     // The modules that want to know, in their order: `cx->pers` and `cx->ch` are there in both.
     std::function<void(const Conexao::Ref&, const Valor& posicao, const Valor& nascer)> ao_entrar;
-    std::function<void(const Conexao::Ref&)> ao_sair;
+    std::function<void(const Conexao::Ref&)> ao_sair;         // while others still see it …
+    std::function<void(const Conexao::Ref&)> depois_de_sair;  // … and when it has left
 
     Valor entrar(const Conexao::Ref& cx, const Valor& m);  // "pers:entrar"
     // Stores the live record with its life and position. Nothing without a character. `antes` as for
