@@ -28,6 +28,9 @@ Rede& rede() {
 Rede::Rede() {
     web_.ao_receber = [this](const Valor& m) { receber(m); };
     web_.ao_fechar = [this] { perder(); };
+    mensagem.ligar([this](const std::string& tipo, const Valor& dados) {
+        if (const auto so_este = avisos_.find(tipo); so_este != avisos_.end()) so_este->second.emitir(dados);
+    });
 }
 
 Tarefa<bool> Rede::conectar(std::string endereco, double espera_s) {
@@ -131,6 +134,8 @@ bool Rede::erro_recente(std::string_view texto) {
     return std::any_of(erros_recentes_.begin(), erros_recentes_.end(),
                        [&](const auto& e) { return !e.first.empty() && texto.find(e.first) != texto.npos; });
 }
+
+Sinal<const Valor&>& Rede::aviso(std::string_view tipo) { return avisos_[std::string(tipo)]; }
 
 Valor Rede::ultimo(std::string_view tipo) const {
     const auto it = ultimos_.find(tipo);

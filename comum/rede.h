@@ -4,7 +4,7 @@
 //   const Valor quem = dic({{"id", id}});  // a name of its own: see tarefa.h
 //   const Valor r = co_await rede().pedir("pers:entrar", quem);
 //   if (r["erro"].eh_texto()) return mostrar(r["erro"]);
-//   rede().mensagem.ligar(vida_, [this](const std::string& t, const Valor& dados) { … });
+//   rede().aviso("chao:add").ligar(vida_, [this](const Valor& dados) { … });
 //
 // On the wire every message is one JSON list: [number, type, data] asks (number 0 wants no answer), [number,
 // data] answers, [type, data] is a notice. The server's half is RedeServidor.
@@ -28,7 +28,8 @@ class Rede {
   public:
     static constexpr double TIMEOUT_S = 15;
 
-    Sinal<const std::string&, const Valor&> mensagem;  // type and data of each notice
+    Sinal<const std::string&, const Valor&> mensagem;   // type and data of each notice
+    Sinal<const Valor&>& aviso(std::string_view tipo);  // the notices of one type
     Sinal<bool> conexao_mudou;
     // The account on this line, as the server told it last: id, email, convidado, admin.
     Valor conta = dic();
@@ -68,6 +69,7 @@ class Rede {
     std::map<int64_t, std::weak_ptr<Valor>> pendentes_;
     std::vector<std::pair<std::string, Monotonico>> erros_recentes_;
     std::map<std::string, Valor, std::less<>> ultimos_;
+    std::map<std::string, Sinal<const Valor&>, std::less<>> avisos_;
     std::deque<std::pair<std::string, Valor>> seguros_;  // notices held back
     bool segurando_ = false;
 };

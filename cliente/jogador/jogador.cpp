@@ -7,6 +7,7 @@
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
+#include "cliente/jogador/trabalho.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/palco/controles/campo.h"
@@ -111,6 +112,7 @@ Jogador::Jogador(const std::string& cid) {
     if (!cid.empty()) trocar_desenho(cid);
     criar<Vulto>(*this);
     barra_ = &criar<Barra>();
+    trabalho = &criar<Trabalho>(*this);
     nomes_ = &criar<Letreiro>();
     nomes_->ordem = 55;
     aviso_ = &criar<Letreiro>();
@@ -128,18 +130,19 @@ void Jogador::trocar_desenho(const std::string& cid) {
 }
 
 void Jogador::ao_quadro(double dt) {
-    const double agora = JS::agora();
-    const Pernas p = pernas(agora);
+    mostrar_prisoes();
+    const Pernas p = pernas(JS::agora());
     Vec2 dir = comando();
     manual = !dir.nulo();
-    if (!manual && !travado) dir = seguir;
-    if (agora < parado_ate || p.presas) dir = {};
+    if (!manual && !preso()) dir = seguir;
+    const double passos_dele = passos.fator();
+    if (passos_dele <= 0 || p.presas) dir = {};
     const bool andando = !dir.nulo();
     const bool corre = corrida_tick(manual, dt * 1000) && !em_veic;
 
     const Valor c = cfg();
     const double passo = c["speedPx"].real(140);
-    double rapidez = passo * (corre ? c["corrida"]["mult"].real(1.6) : 1) * vel_mult * p.fator;
+    double rapidez = passo * (corre ? c["corrida"]["mult"].real(1.6) : 1) * passos_dele * p.fator;
     if (em_veic)
         rapidez *= veic_mult;
     else if (carrega)
@@ -150,15 +153,45 @@ void Jogador::ao_quadro(double dt) {
 
     const Vec2 antes = posicao;
     // Also when it stands: a skill may have put it into a wall.
-    if (mover(velocity * dt) && andando) dobrar_quina(velocity * dt, posicao - antes);
+    bateu = mover(velocity * dt);
+    if (bateu && andando) dobrar_quina(velocity * dt, posicao - antes);
     animar(dir, corre, dt > 0 ? posicao.distancia(antes) / dt : 0);
     if (andando) andou.emitir(posicao);
     mostrar_folego();
     mostrar_nomes();
 }
 
+Jogador::Amarra Jogador::prender(Prisao p) {
+    auto amarra = std::make_shared<const Prisao>(std::move(p));
+    std::erase_if(prisoes_, [](const auto& fraca) { return fraca.expired(); });
+    prisoes_.push_back(amarra);
+    return amarra;
+}
+
+std::vector<Jogador::Amarra> Jogador::prisoes() const {
+    std::vector<Amarra> vivas;
+    for (const auto& fraca : prisoes_)
+        if (Amarra a = fraca.lock()) vivas.push_back(std::move(a));
+    return vivas;
+}
+
+bool Jogador::preso_por(std::string_view por) const {
+    return std::ranges::any_of(prisoes(), [por](const Amarra& a) { return a->por == por; });
+}
+
+// Who is aboard or in a cart may be neither seen nor bumped into.
+void Jogador::mostrar_prisoes() {
+    const auto todas = prisoes();
+    const bool some = std::ranges::any_of(todas, [](const Amarra& a) { return a->escondido; });
+    const bool sem_corpo = std::ranges::any_of(todas, [](const Amarra& a) { return a->sem_corpo; });
+    if (ator && (some || escondido_)) ator->visivel = !some;
+    escondido_ = some;
+    if (sem_corpo && !batia_em_) batia_em_ = std::exchange(bate_em, 0);
+    if (!sem_corpo && batia_em_) bate_em = *std::exchange(batia_em_, {});
+}
+
 Vec2 Jogador::comando() const {
-    if (travado) return {};
+    if (preso()) return {};
     const Vec2 v = joystick.nulo() ? das_teclas() : joystick;
     return chefe_inverte ? -v : v;
 }
@@ -195,7 +228,7 @@ void Jogador::animar(Vec2 dir, bool corre, double px_por_s) {
     const bool ocupado = ator && (ator->tocando("attack") || ator->tocando("hurt") || ator->tocando("death"));
     if (dir.nulo()) {
         const bool pisando = ator && (ator->tocando("walk") || ator->tocando("run"));
-        if (ator && !ocupado && (!travado || pisando)) ator->tocar("idle");
+        if (ator && !ocupado && (!preso() || pisando)) ator->tocar("idle");
         return;
     }
     if (!golpeando || !golpeando()) {
@@ -227,7 +260,7 @@ bool Jogador::corrida_tick(bool andando, double dt_ms) {
 }
 
 void Jogador::mostrar_folego() {
-    barra_->visivel = folego < 1 && !travado;
+    barra_->visivel = folego < 1 && !preso();
     if (!barra_->visivel) return;
     const Valor b = cfg()["corrida"]["barra"];
     const double alto = ator ? ator->altura_do_quadro() : 64;

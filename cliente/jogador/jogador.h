@@ -2,22 +2,26 @@
 // breath, slides along walls and makes room for others. Its point stands between its feet; the body's centre,
 // which is what the server hears of, lies 5 pixels above.
 //
-//   jogador.parado_ate = JS::agora() + 800;         // casting: it cannot walk
+//   const auto parado = jogador.passos.segurar();    // casting: it stands until the handle is gone
+//   const auto preso = jogador.prender({.por = "juri"});    // elsewhere, dead, or not allowed to do anything
 //   jogador.seguir = (alvo - jogador.posicao).normal();
 //   jogador.andou.ligar(vida(), [this](Vec2 onde) { … });
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "cliente/jogador/colisao.h"
+#include "cliente/jogador/passos.h"
 #include "motor/palco/corpo.h"
 #include "motor/valores/valor.h"
 
 class Ator;
 class Letreiro;
+class Trabalho;
 
 class Jogador : public Corpo {
   public:
@@ -31,14 +35,25 @@ class Jogador : public Corpo {
     Sinal<Vec2> andou;
 
     // --- steering; whoever sets one of these takes it back ---
-    Vec2 joystick;              // finger or gamepad; while it is not zero the keys do not count
-    bool correr_toque = false;  // the run button of the touch screen
-    Vec2 seguir;                // walks there by itself while the player does not steer
-    double parado_ate = 0;      // game time until which it cannot walk
-    bool travado = false;       // no steering: a dialogue, a trade, death
-    double vel_mult = 1;
-    std::function<bool()> golpeando;                 // true while it strikes: walking does not turn it then
+    Vec2 joystick;                    // finger or gamepad; while it is not zero the keys do not count
+    bool correr_toque = false;        // the run button of the touch screen
+    Vec2 seguir;                      // walks there by itself while the player does not steer
+    Passos passos;                    // held or slowed for a moment: a cast, a leap
+    std::function<bool()> golpeando;  // true while it strikes: walking does not turn it then
     std::function<std::vector<Circulo>()> circulos;  // who stands around
+
+    // Elsewhere, or allowed nothing, as long as the handle is kept: each reason frees only its own.
+    struct Prisao {
+        std::string por;  // "morte", "ultimate", "barco", "tripulacao", "carona", "juri"
+        bool escondido = false, sem_corpo = false;
+    };
+    using Amarra = std::shared_ptr<const Prisao>;
+    [[nodiscard]] Amarra prender(Prisao p);
+    bool preso() const { return !prisoes().empty(); }
+    bool preso_por(std::string_view por) const;
+
+    Trabalho* trabalho = nullptr;
+    bool bateu = false;  // its last step met a wall
 
     // --- riding and carrying ---
     bool em_veic = false, carrega = false;
@@ -76,6 +91,8 @@ class Jogador : public Corpo {
     void ao_quadro(double dt) override;
 
   private:
+    std::vector<Amarra> prisoes() const;
+    void mostrar_prisoes();
     Vec2 comando() const;
     Vec2 entre_os_outros(Vec2 vel, double passo, double dt) const;
     void dobrar_quina(Vec2 queria, Vec2 andou_);
@@ -85,6 +102,9 @@ class Jogador : public Corpo {
 
     class Barra;
     class Vulto;
+    std::vector<std::weak_ptr<const Prisao>> prisoes_;
+    std::optional<uint32_t> batia_em_;  // before something took its body
+    bool escondido_ = false;
     Barra* barra_ = nullptr;
     Letreiro *nomes_ = nullptr, *aviso_ = nullptr;
     std::optional<Monotonico> avisado_;

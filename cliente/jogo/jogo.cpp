@@ -6,10 +6,43 @@
 #include "cliente/base/estado.h"
 #include "cliente/base/tela.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogador/trabalho.h"
+#include "cliente/jogo/barcos/barco_cliente.h"
+#include "cliente/jogo/barcos/naval_cliente.h"
+#include "cliente/jogo/chao/chao_cliente.h"
+#include "cliente/jogo/chefes/chefe_cliente.h"
+#include "cliente/jogo/classes/barreira.h"
+#include "cliente/jogo/classes/furtividade.h"
+#include "cliente/jogo/classes/ultimates.h"
+#include "cliente/jogo/coleta/coleta_cliente.h"
+#include "cliente/jogo/combate/combate_cliente.h"
+#include "cliente/jogo/eventos/esgoto_cliente.h"
+#include "cliente/jogo/eventos/eventos_cliente.h"
+#include "cliente/jogo/fazendas/fazendas_cliente.h"
+#include "cliente/jogo/habilidades/apoio_grupo.h"
+#include "cliente/jogo/habilidades/buffs_jogo.h"
+#include "cliente/jogo/habilidades/habilidades_cliente.h"
+#include "cliente/jogo/habilidades/passivas_jogo.h"
+#include "cliente/jogo/interacao/interacao.h"
+#include "cliente/jogo/justica/crime_cliente.h"
+#include "cliente/jogo/masmorras/escuridao_cliente.h"
+#include "cliente/jogo/masmorras/masmorras_cliente.h"
+#include "cliente/jogo/missoes/guia_missao.h"
+#include "cliente/jogo/missoes/missoes_cliente.h"
+#include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/net_jogo.h"
+#include "cliente/jogo/obras/obras_cliente.h"
 #include "cliente/jogo/outros/efeitos_outros.h"
 #include "cliente/jogo/outros/outros.h"
+#include "cliente/jogo/pesca/pesca_cliente.h"
+#include "cliente/jogo/pets/pet_guilda.h"
+#include "cliente/jogo/pets/pet_seguir.h"
+#include "cliente/jogo/pets/pets_outros.h"
+#include "cliente/jogo/pvp/pvp_cliente.h"
 #include "cliente/jogo/som_jogo.h"
+#include "cliente/jogo/teleporte/tele_universal.h"
+#include "cliente/jogo/veiculos/veiculos_cliente.h"
+#include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/camera_jogo.h"
 #include "cliente/mundo/clima.h"
 #include "cliente/mundo/cores_vivas.h"
@@ -18,6 +51,12 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/palco/palco.h"
+
+namespace {
+
+constexpr double CHEGAR_A_TILES = 8;  // so far from where he is sent there may be firm ground
+
+}  // namespace
 
 bool Jogo::modo_leve() { return config().get_("modoLeve").logico(); }
 
@@ -32,12 +71,61 @@ void Jogo::aplicar_fps() {
     palco().limitar_quadros(static_cast<int>(fps));
 }
 
+// The order is a rule of the game.
 void Jogo::iniciar(const std::string& cid, Vec2 pos, const std::string& dir) {
     aplicar_fps();
     net = &criar<NetJogo>(*this);
-    net->mudou.ligar(vida(), [this] { trocar_skin(); });
+    net->mudou.ligar(No::vida(), [this] { trocar_skin(); });
+    missoes = &criar<MissoesCliente>(*this);
+    interacao = &criar<Interacao>(*this);
+    coleta = &criar<ColetaCliente>(*this);
+    pesca = &criar<PescaCliente>(*this);
+    fazendas = &criar<FazendasCliente>(*this);
+    obras = &criar<ObrasCliente>(*this);
+    veiculos = &criar<VeiculosCliente>(*this);
+    barco = &criar<BarcoCliente>(*this);
 
+    fazer_mundo(cid, pos, dir);
+    outros = &criar<Outros>(*this);
+
+    monstros = &criar<MonstrosCliente>(*this);
+    vida = &criar<VidaCliente>(*this);
+    combate = &criar<CombateCliente>(*this);
+    buffs = &criar<BuffsJogo>(*this);
+    habilidades = &criar<HabilidadesCliente>(*this);
+    barreira = &criar<Barreira>(*this);
+    furtividade = &criar<Furtividade>(*this);
+
+    pet_seguir = &criar<PetSeguir>(*this);
+    // The kits of all classes stand here, each for every hero.
+    ultimates = &criar<UltimatesCliente>(*this);
+    passivas = &criar<PassivasJogo>(*this);
+    chao = &criar<ChaoCliente>(*this);
+    masmorras = &criar<MasmorrasCliente>(*this);
+    chefe = &criar<ChefeCliente>(*this);
+    naval = &criar<NavalCliente>(*this);
+    esgoto = &criar<EsgotoCliente>(*this);
+    escuridao = &criar<EscuridaoCliente>(*this);
+    eventos = &criar<EventosCliente>(*this);
+    criar<SomJogo>(*this);
+    apoio = &criar<ApoioGrupo>(*this);
+    pvp = &criar<PvpCliente>(*this);
+    pet_guilda = &criar<PetGuilda>(*this);
+    crime = &criar<CrimeCliente>(*this);
+    fx_outros = &criar<EfeitosOutros>(*this);
+    pets_outros = &criar<PetsOutros>(*this);
+    tele = &criar<TeleUniversal>(*this);
+    guia = &criar<GuiaMissao>(*this);
+
+    na_luta = {barreira, furtividade, ultimates, passivas, apoio};
+
+    mundo->centro = pos;
+    mundo->atualizar(true);
+}
+
+void Jogo::fazer_mundo(const std::string& cid, Vec2 pos, const std::string& dir) {
     mundo = &criar<Mundo>();
+    cena_ = {.objetos = &mundo->objetos, .nomes = &mundo->nomes};
     jogador = &mundo->objetos.criar<Jogador>(cid);
     jogador->facing = jogador->ator->dir = dir;
     jogador->posicao = pos;
@@ -48,16 +136,48 @@ void Jogo::iniciar(const std::string& cid, Vec2 pos, const std::string& dir) {
     camera->tornar_atual();
     clima = &criar<Clima>(*mundo, jogador);
     mostrar_como_escolhido();
-    config().ao_mudar.ligar(vida(), [this] {
+    config().ao_mudar.ligar(No::vida(), [this] {
         aplicar_fps();
         mostrar_como_escolhido();
     });
-    outros = &criar<Outros>(*this);
+}
 
-    mundo->centro = pos;
+// --- what every module may call ---
+
+void Jogo::dizer(std::string texto) { net->mensagem.emitir(texto); }
+
+void Jogo::negar(std::string texto) { net->mensagem.emitir(NetJogo::NEGADA + std::move(texto)); }
+
+void Jogo::evento(std::string_view tipo, const Valor& d) { missoes->evento(tipo, d); }
+
+bool Jogo::em_batalha() const { return vida && !vida->em_paz(); }
+
+void Jogo::trocar_cena(Cena nova) {
+    cena_ = std::move(nova);
+    outros->mapa_atual = cena_.mapa;
+    cena_mudou.emitir();
+}
+
+Vec2 Jogo::no_mundo() const { return cena_.tipo == Cena::Tipo::Mundo ? jogador->posicao : cena_.volta; }
+
+void Jogo::levar_heroi(Vec2 pe) {
+    if (cena_.tipo == Cena::Tipo::Predio) interacao->sair(true);
+    jogador->posicao = mundo->terra_perto(pe, CHEGAR_A_TILES).value_or(pe);
+    camera->posicao = jogador->posicao;
+    mundo->centro = jogador->posicao;
     mundo->atualizar(true);
-    criar<SomJogo>(*this);
-    fx_outros = &criar<EfeitosOutros>(*this);
+}
+
+bool Jogo::interromper_coleta(std::string_view motivo) {
+    bool havia = false;
+    for (const char* por : {"coleta", "esfolar", "fazenda"})
+        if (jogador->trabalho->fazendo(por)) {
+            jogador->trabalho->parar(motivo == "dano" ? Trabalho::Fim::Ferido : Trabalho::Fim::Parado);
+            havia = true;
+        }
+    if (!pesca->pescando()) return havia;
+    pesca->fim();
+    return true;
 }
 
 // Only what was set anew: the wheel may have moved the camera since.

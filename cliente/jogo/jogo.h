@@ -14,34 +14,126 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 #include <tuple>
+#include <vector>
 
+#include "cliente/base/cena.h"
 #include "motor/palco/visual.h"
+#include "motor/tempo/tarefa.h"
 
+class ApoioGrupo;
+class BarcoCliente;
+class Barreira;
+class BuffsJogo;
 class CameraJogo;
+class ChaoCliente;
+class ChefeCliente;
 class Clima;
+class ColetaCliente;
+class CombateCliente;
+class CrimeCliente;
 class EfeitosOutros;
+class EscuridaoCliente;
+class EsgotoCliente;
+class EventosCliente;
+class FazendasCliente;
+class Furtividade;
+class GuiaMissao;
+class HabilidadesCliente;
 class Hud;
+class Interacao;
 class Jogador;
+class MasmorrasCliente;
+class MissoesCliente;
+class MonstrosCliente;
 class Mundo;
+class NaLuta;
+class NavalCliente;
 class NetJogo;
+class ObrasCliente;
 class Outros;
+class PassivasJogo;
+class PescaCliente;
+class PetGuilda;
+class PetSeguir;
+class PetsOutros;
+class PvpCliente;
+class TeleUniversal;
+class UltimatesCliente;
+class VeiculosCliente;
+class VidaCliente;
 
 class Jogo : public Visual {
   public:
     NetJogo* net = nullptr;
+    MissoesCliente* missoes = nullptr;
+    Interacao* interacao = nullptr;
+    ColetaCliente* coleta = nullptr;
+    PescaCliente* pesca = nullptr;
+    FazendasCliente* fazendas = nullptr;
+    ObrasCliente* obras = nullptr;
+    VeiculosCliente* veiculos = nullptr;
+    BarcoCliente* barco = nullptr;
     Mundo* mundo = nullptr;
     Jogador* jogador = nullptr;
     CameraJogo* camera = nullptr;
     Clima* clima = nullptr;
     Outros* outros = nullptr;
+    MonstrosCliente* monstros = nullptr;
+    VidaCliente* vida = nullptr;
+    CombateCliente* combate = nullptr;
+    BuffsJogo* buffs = nullptr;
+    HabilidadesCliente* habilidades = nullptr;
+    Barreira* barreira = nullptr;
+    Furtividade* furtividade = nullptr;
+    PetSeguir* pet_seguir = nullptr;
+    UltimatesCliente* ultimates = nullptr;
+    PassivasJogo* passivas = nullptr;
+    ChaoCliente* chao = nullptr;
+    MasmorrasCliente* masmorras = nullptr;
+    ChefeCliente* chefe = nullptr;
+    NavalCliente* naval = nullptr;
+    EsgotoCliente* esgoto = nullptr;
+    EscuridaoCliente* escuridao = nullptr;
+    EventosCliente* eventos = nullptr;
+    ApoioGrupo* apoio = nullptr;
+    PvpCliente* pvp = nullptr;
+    PetGuilda* pet_guilda = nullptr;
+    CrimeCliente* crime = nullptr;
     EfeitosOutros* fx_outros = nullptr;
+    PetsOutros* pets_outros = nullptr;
+    TeleUniversal* tele = nullptr;
+    GuiaMissao* guia = nullptr;
+
+    // Who has a say in the hero's fights, in their order. `iniciar` writes it down once.
+    std::vector<NaLuta*> na_luta;
 
     std::string jid;  // this character among the players in the world: "p" and its number
     int nivel = 1;    // the level at which it came in
 
     // Builds everything and mounts the world around `pos`, the hero's feet. Jogo has its place in the tree.
     void iniciar(const std::string& cid, Vec2 pos, const std::string& dir = "down");
+
+    // --- what every module may call ---
+
+    void dizer(std::string texto);  // a line of the log
+    void negar(std::string texto);  // the same in red, and across the screen
+    // The player has done it: quests and statistics hear of it.
+    void evento(std::string_view tipo, const Valor& d = dic());
+    bool em_batalha() const;
+
+    const Cena& cena() const { return cena_; }  // where things are put now
+    void trocar_cena(Cena nova);
+    Sinal<> cena_mudou;     // bring your figures over, or drop them
+    Vec2 no_mundo() const;  // his point in the open world; from inside, where he will come out
+    // Out of a building first; there, with camera and ground; beside water and walls.
+    void levar_heroi(Vec2 pe);
+    // Out of everything that holds or carries him (soltar.cpp). Only death or a trial may still hold him
+    // then.
+    Tarefa<void> soltar_heroi();
+    // Work of hands and fishing end; false when there was none. "dano", "habilidade" or "".
+    bool interromper_coleta(std::string_view motivo);
 
     // Null before there is one.
     Hud* hud() const { return hud_.get(); }
@@ -61,7 +153,10 @@ class Jogo : public Visual {
     // How near the world is seen and how strong its colours are, as the player has set it.
     void mostrar_como_escolhido();
 
+    void fazer_mundo(const std::string& cid, Vec2 pos, const std::string& dir);
+
     Ref<Hud> hud_;
+    Cena cena_;
     std::string zoom_;
     std::optional<std::tuple<std::string, double, bool>> cores_;
 };

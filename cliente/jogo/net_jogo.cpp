@@ -55,7 +55,10 @@ std::string com(const char* antes, const Valor& meio, const char* depois) {
 NetJogo::NetJogo(Jogo& jogo) : jogo_(jogo) { nome = "Net"; }
 
 void NetJogo::ao_entrar() {
-    rede().mensagem.ligar(vida(), [this](const std::string& t, const Valor& d) { receber(t, d); });
+    rede().aviso("pers:atualizar").ligar(vida(), [this](const Valor& d) { atualizar(d); });
+    rede().aviso("pvp:pk").ligar(vida(), [this](const Valor& d) { ao_pk(d); });
+    rede().aviso("dados:mudou").ligar(vida(), [this](const Valor&) { iniciar(trocar_tabelas()); });
+    rede().aviso("guilda:bonus").ligar(vida(), [this](const Valor& d) { bonus_da_guilda(d); });
 }
 
 void NetJogo::ao_quadro(double dt) {
@@ -90,12 +93,12 @@ Tarefa<void> NetJogo::salvar(bool forcar) {
         mensagem.emitir(JS::ou(r["erro"], "O servidor recusou dados que não batem com o jogo."));
 }
 
-Tarefa<void> NetJogo::dono_enviar() {
-    if (!pronto()) co_return;
+Tarefa<bool> NetJogo::dono_enviar() {
+    if (!pronto()) co_return false;
     const Valor pedido =
         dic({{"dono", parte_do_dono(estado().character)}, {"motivo", "jogo"}, {"versao", dono_v}});
     const Valor r = co_await rede().pedir("pers:dono", pedido);
-    if (!r["corrigir"].eh_dic()) co_return;
+    if (!r["corrigir"].eh_dic()) co_return !JS::v(r["erro"]);
     if (r["versao"].eh_numero()) dono_v = r["versao"].inteiro();
     dono_aplicar(r["corrigir"]);
     if (!JS::v(r["silencioso"]))
@@ -103,16 +106,36 @@ Tarefa<void> NetJogo::dono_enviar() {
                         std::string("O servidor não aceitou uma mudança nos seus itens ou dinheiro: voltou "
                                     "ao que vale."));
     mudou.emitir();
+    co_return !JS::v(r["erro"]);
 }
+
+Tarefa<Valor> NetJogo::pedir(std::string tipo, Valor dados, ComoPedir como) {
+    if (como.dono) co_await dono_enviar();
+    const Valor r = co_await rede().pedir(tipo, dados);
+    if (!JS::v(r["erro"]) || como.calado) co_return r;
+    const std::string motivo = JS::texto(r["erro"]), antes = como.antes;
+    mensagem.emitir(NEGADA + (antes.empty() ? "" : antes + ": ") + motivo +
+                    (motivo.ends_with('.') ? "" : "."));
+    co_return r;
+}
+
+void NetJogo::espelhar(const Valor& versao, const std::function<bool(const Valor& ch)>& mudanca) {
+    const bool proxima = versao.eh_numero() && versao.inteiro() == dono_v + 1;
+    if (proxima && mudanca(estado().character)) {
+        dono_v = versao.inteiro();
+        return mudou.emitir();
+    }
+    // What we hold is not what the server holds: an old version is answered with its copy.
+    if (!versao.eh_numero() || versao.inteiro() != dono_v) iniciar(acertar_dono());
+}
+
+Tarefa<void> NetJogo::acertar_dono() { co_await dono_enviar(); }
 
 // --- what the server decides ---
 
-void NetJogo::receber(const std::string& tipo, const Valor& d) {
+void NetJogo::bonus_da_guilda(const Valor& d) {
     const Valor& ch = estado().character;
-    if (tipo == "pers:atualizar") return atualizar(d);
-    if (tipo == "pvp:pk") return ao_pk(d);
-    if (tipo == "dados:mudou") return iniciar(trocar_tabelas());
-    if (tipo != "guilda:bonus" || ch.vazio()) return;
+    if (ch.vazio()) return;
     const Valor buffs = lista();
     for (const Valor& b : ch["buffs"].elementos())
         if (!JS::v(b["guilda"])) buffs.juntar(b);
@@ -204,19 +227,12 @@ void NetJogo::ao_pk(const Valor& d) {
 
 // --- the bag ---
 
-Tarefa<bool> NetJogo::pedir(std::string tipo, Valor dados, std::string verbo) {
-    const Valor r = co_await rede().pedir(tipo, dados);
-    if (!JS::v(r["erro"])) co_return true;
-    const std::string motivo = JS::texto(r["erro"]);
-    mensagem.emitir(verbo + ": " + motivo + (motivo.ends_with('.') ? "" : "."));
-    co_return false;
-}
-
 Tarefa<void> NetJogo::equipar(int lugar) {
     const Valor id = estado().character["inventory"][lugar]["id"];
     if (!JS::v(id)) co_return;
     const Valor pedido = dic({{"id", id}, {"i", lugar}});
-    if (!co_await pedir("inv:equipar", pedido, "Equipar")) co_return;
+    const Valor r = co_await pedir("inv:equipar", pedido, {.antes = "Equipar"});
+    if (JS::v(r["erro"])) co_return;
     const Valor item = dados().obter("items")["items"][id.vista()];
     mensagem.emitir(com("Equipou ", JS::ou(item["name"], id), "."));
     jogo_.trocar_skin();
@@ -224,14 +240,16 @@ Tarefa<void> NetJogo::equipar(int lugar) {
 
 Tarefa<void> NetJogo::tirar(std::string slot) {
     const Valor pedido = dic({{"slot", slot}});
-    if (co_await pedir("inv:tirar", pedido, "Tirar")) jogo_.trocar_skin();
+    const Valor r = co_await pedir("inv:tirar", pedido, {.antes = "Tirar"});
+    if (!JS::v(r["erro"])) jogo_.trocar_skin();
 }
 
 Tarefa<void> NetJogo::organizar() {
-    if (co_await pedir("inv:organizar", dic(), "Organizar")) mensagem.emitir("Mochila organizada.");
+    const Valor r = co_await pedir("inv:organizar", dic(), {.antes = "Organizar"});
+    if (!JS::v(r["erro"])) mensagem.emitir("Mochila organizada.");
 }
 
 Tarefa<void> NetJogo::mover(int de, int para) {
     const Valor pedido = dic({{"de", de}, {"para", para}});
-    co_await pedir("inv:mover", pedido, "Mover");
+    co_await pedir("inv:mover", pedido, {.antes = "Mover"});
 }

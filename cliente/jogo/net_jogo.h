@@ -8,6 +8,7 @@
 // Things and money, the "owner part", carry a version. Who sends an old one gets the server's part back.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -15,6 +16,13 @@
 #include "motor/tempo/tarefa.h"
 
 class Jogo;
+
+// Holds nothing to destroy, so it may be written inside a `co_await`.
+struct ComoPedir {
+    bool dono = false;       // the bag first: the request names places of it
+    const char* antes = "";  // "Missão": a refusal reads "Missão: ….", in red
+    bool calado = false;     // refusals are yours to show
+};
 
 class NetJogo : public No {
   public:
@@ -26,7 +34,15 @@ class NetJogo : public No {
 
     // `forcar`: the server stores it now, not at its own time.
     Tarefa<void> salvar(bool forcar = false);
-    Tarefa<void> dono_enviar();
+    // Things and money, after a module changed them. False: the server put its own back, undo what hung on
+    // it.
+    Tarefa<bool> dono_enviar();
+
+    // Always gives a dictionary; the player has been told its `erro`.
+    Tarefa<Valor> pedir(std::string tipo, Valor dados = dic(), ComoPedir como = {});
+    // The server has changed our things and tells it only in a reply (a potion drunk, loot taken): do the
+    // same to our copy. When that does not fit, the server's copy is fetched.
+    void espelhar(const Valor& versao, const std::function<bool(const Valor& ch)>& mudanca);
 
     // The bag. The record has changed when these are through.
     Tarefa<void> equipar(int lugar);
@@ -46,12 +62,11 @@ class NetJogo : public No {
     void ao_quadro(double dt) override;
 
   private:
-    void receber(const std::string& tipo, const Valor& dados);
+    void bonus_da_guilda(const Valor& d);
     void atualizar(const Valor& d);
     void ao_pk(const Valor& d);
     Tarefa<void> trocar_tabelas();
-    // False, with a message, when the server says no.
-    Tarefa<bool> pedir(std::string tipo, Valor dados, std::string verbo);
+    Tarefa<void> acertar_dono();
     Valor posicao_salva() const;
 
     Jogo& jogo_;

@@ -258,6 +258,22 @@ Prop* Mundo::por_prop(const std::string& id, Vec2 pe, std::optional<double> esca
     return &objetos.criar<Prop>(*this, std::move(a), id, pe, depth.value_or(pe.y), e);
 }
 
+std::optional<Vec2> Mundo::terra_perto(Vec2 ponto, double tiles) {
+    std::optional<Vec2> melhor;
+    const auto olhar = [&](Vec2 p) {
+        if (mapa.bloqueado(p.x, p.y) || mapa.agua(p.x, p.y)) return;
+        if (!melhor || ponto.distancia(p) < ponto.distancia(*melhor)) melhor = p;
+    };
+    olhar(ponto);
+    if (melhor) return melhor;
+    const Vec2 meio((std::floor(ponto.x / T) + 0.5) * T, (std::floor(ponto.y / T) + 0.5) * T);
+    const int n = static_cast<int>(std::ceil(tiles));
+    for (int j = -n; j <= n; ++j)
+        for (int i = -n; i <= n; ++i)
+            if (std::hypot(i, j) <= tiles) olhar(meio + Vec2(i, j) * T);
+    return melhor;
+}
+
 std::vector<Prop*> Mundo::props_perto(Vec2 ponto, double distancia) const {
     std::vector<Prop*> r;
     const Chave de = chave_de(ponto - Vec2(distancia, distancia)),

@@ -15,6 +15,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -50,6 +51,10 @@ class Mundo : public Visual {
     void atualizar(bool tudo = false);
     int carregados() const { return static_cast<int>(montados_.size()); }
     int pendentes() const { return static_cast<int>(fila_.size()); }
+
+    // Firm ground to step on, the nearest within so many tiles.
+    std::optional<Vec2> terra_perto(Vec2 ponto, double tiles);
+    bool montado(int cx, int cy) const { return montados_.contains({cx, cy}); }  // that chunk is there
 
     bool bloqueado(Vec2 ponto) { return mapa.bloqueado(ponto.x, ponto.y); }
 

@@ -163,7 +163,7 @@ class Ref {
     Ref() = default;
     Ref(std::nullptr_t) {}
     Ref(T* no) : no_(no) {
-        if (no) elo_ = no->vida().elo();
+        if (no) elo_ = no->No::vida().elo();  // a game has a `vida` of its own
     }
     Ref(T& no) : Ref(&no) {}
     template <class U>

@@ -58,7 +58,7 @@ TEST_F(Andando, o_folego_acaba_e_volta_inteiro_antes_de_correr_outra_vez) {
     andar(1.1);
     EXPECT_TRUE(eu.correndo);
 
-    eu.parado_ate = JS::agora() + 1e6;
+    const auto parado = eu.passos.segurar();
     const double antes = eu.folego;
     EXPECT_EQ(andar(0.5), Vec2());
     EXPECT_LT(eu.folego, antes) << "who struggles on the spot loses breath too";

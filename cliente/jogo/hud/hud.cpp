@@ -7,17 +7,25 @@
 #include "cliente/base/estado.h"
 #include "cliente/base/tela.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/antibot/antibot_ui.h"
+#include "cliente/jogo/habilidades/barra.h"
 #include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/barra_xp.h"
 #include "cliente/jogo/hud/chat.h"
+#include "cliente/jogo/hud/controle_pad.h"
 #include "cliente/jogo/hud/joystick.h"
 #include "cliente/jogo/hud/menu_hud.h"
 #include "cliente/jogo/hud/painel_regiao.h"
 #include "cliente/jogo/hud/painel_unidade.h"
 #include "cliente/jogo/hud/trava_toque.h"
+#include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/mapa/minimapa.h"
+#include "cliente/jogo/missoes/destaque.h"
+#include "cliente/jogo/missoes/painel_missao.h"
 #include "cliente/jogo/net_jogo.h"
+#include "cliente/jogo/social/social_hud.h"
 #include "cliente/som/som.h"
 #include "cliente/ui/kit.h"
 #include "cliente/ui/popups.h"
@@ -79,8 +87,16 @@ void Hud::montar() {
     chat = &raiz->criar<Chat>(*this);
     fps_ = &rot(*raiz, "", 12, BOM, 800);
     avisos = &raiz->criar<Avisos>(*this);
+    acoes = &barra->criar<BarraDeAcoes>(*this);
+    minimapa = &raiz->criar<Minimapa>(*this);
+    painel_missao = &raiz->criar<PainelMissao>(*this);
+    social = &raiz->criar<SocialHud>(*this);
+    conversa = &raiz->criar<DialogoNpc>(*this);
+    destaque = &criar<Destaque>(*this);
     janelas = &criar<JanelasHud>(*this);
     popups = &criar<Popups>(*this);
+    antibot = &criar<AntiBotUi>(*this);
+    pad = &criar<ControlePad>(*this);
     if (!toque) return;
     joy = &raiz->criar<Joystick>(*this);
     trava = &raiz->criar<TravaToque>(*this);

@@ -20,17 +20,25 @@
 
 #include "motor/palco/controles/controle.h"
 
+class AntiBotUi;
 class Avisos;
+class BarraDeAcoes;
 class BarraXp;
 class Chat;
+class ControlePad;
+class Destaque;
+class DialogoNpc;
 class JanelasHud;
 class Jogo;
 class Joystick;
 class MenuHud;
+class Minimapa;
+class PainelMissao;
 class PainelRegiao;
 class PainelUnidade;
 class Popups;
 class Rotulo;
+class SocialHud;
 class TravaToque;
 
 class Hud : public Controle {
@@ -61,6 +69,14 @@ class Hud : public Controle {
     TravaToque* trava = nullptr;
     JanelasHud* janelas = nullptr;  // all windows
     Popups* popups = nullptr;       // small panels over them: cards of things, menus
+    BarraDeAcoes* acoes = nullptr;
+    DialogoNpc* conversa = nullptr;
+    SocialHud* social = nullptr;
+    Minimapa* minimapa = nullptr;
+    PainelMissao* painel_missao = nullptr;
+    Destaque* destaque = nullptr;
+    ControlePad* pad = nullptr;
+    AntiBotUi* antibot = nullptr;
     // Where the action bar is built; under fingers its slots join the groups of `trava`.
     Controle* barra = nullptr;
 

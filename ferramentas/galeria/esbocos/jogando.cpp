@@ -51,9 +51,9 @@ void povoar(Jogo& jogo) {
 
 // --- the minimap: the world itself, seen from above ---
 
-class Minimapa : public Controle {
+class MinimapaEsboco : public Controle {
   public:
-    Minimapa(Jogo& jogo, double lado) : jogo_(jogo), vista_(criar<Vista>(Vec2(lado, lado) * 2)) {
+    MinimapaEsboco(Jogo& jogo, double lado) : jogo_(jogo), vista_(criar<Vista>(Vec2(lado, lado) * 2)) {
         por_minimo({lado, lado});
         encaixar(Encaixe::Centro, Encaixe::Inicio);
         ao_tocar([&jogo] { jogo.hud()->abrir_janela.emitir("map"); });
@@ -344,7 +344,7 @@ void esboco_jogando(Hud& hud) {
     povoar(hud.jogo);
     auto& mapa = *hud.regiao->mapa;
     mapa.mostrar(true);
-    auto& mini = mapa.criar<Minimapa>(hud.jogo, hud.toque ? 146 : 172);
+    auto& mini = mapa.criar<MinimapaEsboco>(hud.jogo, hud.toque ? 146 : 172);
     mini.prender({0.5, 0});
     mapa.por_minimo({0, mini.minimo_pedido().y + 2});
     hud.regiao->missoes->mostrar(true);

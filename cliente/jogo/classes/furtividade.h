@@ -1,0 +1,27 @@
+// Still to be built; until then it changes nothing and forbids nothing.
+//
+// Furtividade hides the hero: monsters lose him. `entrar` is the rogue's art, with its ambush bonus, and with
+// monsters that may notice; `sumir` is a short escape without any of that.
+#pragma once
+
+#include "cliente/jogo/combate/na_luta.h"
+
+class Jogo;
+
+class Furtividade : public No, public NaLuta {
+  public:
+    explicit Furtividade(Jogo& jogo) : jogo_(jogo) {}
+
+    void entrar(const Valor& /*habilidade*/, double /*ms*/) {}  // the invisibility skill whose numbers hold
+    void sumir(double /*ms*/) {}
+    void aparecer() {}                            // ends an escape; art and all
+    void revelar(std::string_view /*motivo*/) {}  // the art ends: "atacou", "levou dano"
+
+    bool escondido() const { return ate_ > JS::agora(); }
+    bool arte() const { return arte_ && escondido(); }  // told to the server as `inv`
+
+  private:
+    Jogo& jogo_;
+    double ate_ = 0;
+    bool arte_ = false;
+};

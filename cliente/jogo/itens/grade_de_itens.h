@@ -1,0 +1,21 @@
+// The hero's things to choose from: for trade, letters, auction, bribe, forge and chests.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "motor/valores/valor.h"
+
+class Grade;
+class JanelasHud;
+class No;
+
+struct EscolhaDeItens {
+    std::string lista = "inventory";
+    std::function<bool(const Valor& it)> serve = {};  // others are faint
+    std::function<double(int lugar)> quantos = {};    // chosen of it: framed in gold
+    std::function<void(int lugar)> apertou = {};      // right press or hold opens the card
+    int colunas = 8;
+    double tam = 40;
+};
+Grade& grade_de_itens(No& em, JanelasHud& janelas, EscolhaDeItens e);

@@ -1,0 +1,16 @@
+// How long something still takes, and when it was, as players read it. All take milliseconds.
+#pragma once
+
+#include <string>
+
+namespace duracao {
+
+std::string relogio(double ms);      // "4:05"                  clocks on the screen
+std::string cronometro(double ms);   // "1h02", "0:59"          over plants and animals
+std::string por_extenso(double ms);  // "1 h 05 min", "12 s"    jail, trial, taxes
+std::string curta(double ms);        // "2d 3h", "1h 05min"     farm window
+std::string de_anuncio(double ms);   // "1h 5min", "vencido"    auctions
+std::string em_dias(double ms);      // "2 dias e 5 h"          season
+std::string data(double epoca_ms);   // "31/12 13:05", always UTC−3
+
+}  // namespace duracao

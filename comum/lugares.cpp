@@ -1,0 +1,71 @@
+#include "comum/lugares.h"
+
+#include <cmath>
+#include <limits>
+
+#include "comum/dados.h"
+#include "comum/derivado.h"
+#include "comum/js.h"
+#include "motor/arquivos/arquivos.h"
+#include "motor/valores/json.h"
+
+namespace {
+
+constexpr double T = 32;
+
+Valor arquivo(const char* caminho) {
+    const auto texto = pacote().ler(caminho);
+    const auto lido = texto ? ler_json(*texto) : std::nullopt;
+    return lido ? *lido : dic();
+}
+// One for each thread: a value belongs to one.
+const Valor& lugares() {
+    static thread_local const Valor v = arquivo("mapa/lugares.json");
+    return v;
+}
+
+Valor regioes_por_id() {
+    const Valor r = dic();
+    for (const Valor& regiao : dados().obter("regions")["regions"].elementos())
+        r.por(regiao["id"].texto(), regiao);
+    return r;
+}
+
+}  // namespace
+
+Valor Lugares::npcs() { return lugares()["npcs"]; }
+Valor Lugares::cidades() { return lugares()["towns"]; }
+Valor Lugares::areas() { return lugares()["areas"]; }
+
+Valor Lugares::vilas() {
+    static thread_local const Valor v = arquivo("mapa/vilas.json")["vilas"];
+    return v;
+}
+
+Valor Lugares::regiao(std::string_view id) {
+    static thread_local Derivado<Valor> por_id(regioes_por_id);
+    return por_id()[id];
+}
+
+std::string Lugares::nome_da_regiao(std::string_view id) { return JS::ou(regiao(id)["name"], id); }
+
+std::pair<double, double> Lugares::faixa(const Valor& regiao) {
+    const double de = regiao["levelMin"].real(1);
+    return {de, regiao["levelMax"].real(de)};
+}
+
+std::string Lugares::nome_do_npc(const Valor& npc) {
+    for (const char* k : {"nome", "label"})
+        if (JS::v(npc[k])) return JS::texto(npc[k]);
+    return npc["id"].texto();
+}
+
+std::string Lugares::cidade_perto(double x, double y) {
+    double menor = std::numeric_limits<double>::infinity();
+    std::string id;
+    for (const Valor& c : cidades().elementos()) {
+        const double d = std::hypot(c["x"].real() * T - x, c["y"].real() * T - y);
+        if (d < menor) menor = d, id = c["id"].texto();
+    }
+    return id;
+}

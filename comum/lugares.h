@@ -1,0 +1,24 @@
+// Lugares is where things of the open world are: people, towns, farm land, villages and regions. Read once;
+// both halves ask it.
+//
+//   for (const Valor& npc : Lugares::npcs().elementos()) …          // x and y in pixels
+//   const std::string onde = Lugares::nome_da_regiao(id);
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "motor/valores/valor.h"
+
+struct Lugares {
+    static Valor npcs();                       // {id, x, y in pixels, nome, shop, quest, teleporte, region}
+    static Valor cidades();                    // {id, name, x, y, area in tiles}
+    static Valor areas();                      // of farms
+    static Valor vilas();                      // by id
+    static Valor regiao(std::string_view id);  // of the table `regions`; null
+    static std::string nome_da_regiao(std::string_view id);
+    static std::pair<double, double> faixa(const Valor& regiao);  // levels of its monsters
+    static std::string nome_do_npc(const Valor& npc);
+    static std::string cidade_perto(double x, double y);  // from a point in pixels: the id of the nearest
+};
