@@ -10,19 +10,9 @@
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "motor/valores/json.h"
+#include "testes/comum/tabelas.h"
 
 namespace {
-
-void tabela(const char* nome, const char* json) {
-    const auto v = ler_json(json);
-    ASSERT_TRUE(v) << json;
-    dados().trocar(nome, *v);
-}
-Valor j(const std::string& json) {
-    const auto v = ler_json(json);
-    EXPECT_TRUE(v) << json;
-    return v.value_or(Valor());
-}
 
 class Itens : public ::testing::Test {
   protected:

@@ -1,14 +1,20 @@
 // RegrasCombate is what both halves reckon alike about growing and fighting, so that the server can check
-// what the player's game foresaw. Here: experience and levels, and what a character is worth with all that it
-// wears.
+// what the player's game foresaw. Each matter has its source: nivel, status, dano, dificuldade, modelos
+// (monsters), saque, criaturas, bolsa (loot) and consumo (food, potions, scrolls, services).
 //
 // `game.levelCap` is the last ordinary level. Beyond it (`game.nivelAlem`) each level costs a multiple of the
-// last.
+// last. Whoever draws takes an Acaso; the order of the draws belongs to the rule.
 #pragma once
 
+#include <functional>
+#include <string>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 #include "motor/valores/valor.h"
+
+class Acaso;
 
 class RegrasCombate {
   public:
@@ -39,4 +45,91 @@ class RegrasCombate {
     static double mana_por_dano_pct(const Valor& valor);  // share of the damage dealt that comes back as mana
     static double mana_por_dano(const Valor& valor, double dano);
     static double custo_mana_pct(const Valor& habilidade);  // percent of the full mana, one decimal
+
+    // --- blows against a character ---
+    // `status` with what its buffs and passives add, and with its chances to dodge and to block.
+    static Valor defesa(const Valor& ch);
+
+    struct Ataque {
+        double valor = 0;
+        double nivel = 0;  // of who strikes; 0: as high as who is hit
+        bool magico = false;
+        double precisao = 1;                        // beyond 1 it takes away from the chance to dodge
+        double penetracao = 0, reducao_resist = 0;  // shares of the defence, of the magic defence passed by
+        bool dot = false;                // one beat of a damage that goes on: never dodged or blocked
+        std::string_view dot_tipo = {};  // "queimadura", "veneno" …
+        bool nao_bloqueavel = false, jogador = false;
+        bool pet = false;  // aimed at his guild's pet
+    };
+    // {dano, bloqueou, aparou}, or {esquivou, dano 0}.
+    static Valor dano_recebido(const Valor& ch, const Ataque& ataque, Acaso& acaso);
+
+    // The largest hit that the character can possibly deal, for whoever checks reports. The other two are the
+    // steps of it that skills share: the bare number of one skill, and the ceiling that a number gives.
+    static double max_golpe(const Valor& ch, double folga = 10);
+    static double golpe_cru(const Valor& status, const Valor& atributos, const Valor& habilidade);
+    static double teto_de_golpe(const Valor& ch, const Valor& status, double cru, double folga);
+
+    // --- players against players ---
+    struct Ofensa {
+        double bonus = 0, penetracao = 0, reducao_resist = 0, precisao = 1;
+    };
+    static Ofensa ofensa_pvp(const Valor& ch, double distancia_m = 99);
+    struct FatorPvp {
+        double dano = 1, recebe = 1;
+        bool por_nivel = false;  // the class has its own factor for each level
+    };
+    static FatorPvp pvp_classe(std::string_view classe, double nivel);
+
+    // --- monsters ---
+    // The band {id, cor, rotulo, dif, mult …} of a monster for a player of that level; null: just a monster.
+    static Valor dificuldade(double jogador, double monstro);
+    static double forca_monstro(double jogador, double monstro);
+    // A party counts as its lowest member.
+    static double nivel_ref(double jogador, const std::vector<double>& grupo = {});
+
+    // What a description means: {f, r} a wild animal, {nf} a sea monster, {pi, n?} a pirate, {r, n, el?, nv?}
+    // a monster of a region. Gives {t, elite, naval, rid, chave}, `t` being its record with all factors in
+    // it; or null.
+    static Valor tipo(const Valor& descritor);
+    static Valor efetivo(const Valor& t);                     // applies the factors of its level, once
+    static Valor escalar_para(const Valor& t, double nivel);  // the same monster at another level, without xp
+    static std::vector<std::pair<std::string, Valor>> fauna_da_regiao(const Valor& regiao,
+                                                                      std::string_view bioma);
+    static Valor fauna(const Valor& animal, double nivel);
+    struct Visual {
+        std::string sprite, nome;  // nome: only where the place has its own
+    };
+    static Visual fauna_visual(const Valor& animal, std::string_view regiao, std::string_view bioma);
+    static Valor naval_reserva(const Valor& regiao);
+    static Valor pirata(double nivel);
+
+    // --- loot ---
+    struct Saque {
+        double bonus = 0;  // of whoever killed it
+        double nivel = 0;  // his
+        std::string masm;  // in that dungeon
+        bool chefe = false;
+    };
+    // What one killed monster gives. `morte` is a kind as `tipo` gives it, perhaps with `boss` or `dummy`.
+    // {itens: [{id, q, de, meta?, nome?}], bronze, xp}; party and scrolls are the caller's matter.
+    static Valor saque(const Valor& morte, const Saque& como, Acaso& acaso);
+    static bool retirado(std::string_view item);  // given by nobody any more
+    static double xp_caca(const Valor& t);        // of the hunter's profession
+    // An opened pouch: {itens: {id: n}, equips: [{id, rarity}], dinheiro, xpSaqueador}; null when it is none.
+    static Valor bolsa(std::string_view id, double nivel_saqueador, double bonus, Acaso& acaso);
+    // One thing more from a boss, {id, q, de, meta?}; or null.
+    static Valor boss_item(double nivel, std::string_view classe, Acaso& acaso);
+
+    // --- food, scrolls, potions, services ---
+    // What runs of it lies in `buffsServidor`. Kinds: "xp", "drop", "coleta" …
+    static double bonus_comida(const Valor& ch, std::string_view tipo);
+    static double bonus_perg(const Valor& ch, std::string_view tipo);  // scrolls, and food of the same kind
+    // The new ones replace those that are `meu`; all others stay while they run.
+    static void trocar_buffs(const Valor& ch, const std::function<bool(const Valor&)>& meu,
+                             const Valor& novos);
+    static Valor buffs_comida(std::string_view item);  // entries with `ms` instead of an end; null: no food
+    static Valor pocao(const Valor& ch, std::string_view item);  // {kind, cura, curaMana?}; null: no potion
+    // A service paid for in town: {cura: {hp, mana}}, or {buff: {segundos, buffs}}, which then runs.
+    static Valor efeito_servico(const Valor& ch, std::string_view servico);
 };

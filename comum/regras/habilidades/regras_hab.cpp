@@ -1,6 +1,81 @@
 #include "comum/regras/habilidades/regras_hab.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/habilidades/licencas.h"
+#include "comum/regras/terceira/regras_terceira.h"
+#include "comum/texto.h"
+
+namespace {
+
+constexpr double RECARGA_MS = 5000, RECARGA_MIN = 0.2, RECARGA_HAB_MAX = 0.9, MANA_PADRAO = 50;
+
+Valor por_id(const Valor& registros, std::string_view id) {
+    for (const Valor& r : registros.elementos())
+        if (r["id"].vista() == id) return r;
+    return {};
+}
+
+// Does a licence for others mean this skill? Names are divided by spaces.
+bool fala_de(std::string_view nomes, std::string_view perfil) {
+    if (nomes == "*") return true;
+    for (size_t i = 0; i < nomes.size();) {
+        const size_t fim = std::min(nomes.find(' ', i), nomes.size());
+        if (nomes.substr(i, fim - i) == perfil) return true;
+        i = fim + 1;
+    }
+    return false;
+}
+// A talent's field names a skill by its id or by its profile; or several of them.
+bool nomeia(const Valor& campo, const Valor& sk) {
+    const auto e = campo.elementos();
+    return JS::v(campo) && (campo == sk["id"] || campo == sk["combatProfile"] ||
+                            std::any_of(e.begin(), e.end(), [&](const Valor& um) { return nomeia(um, sk); }));
+}
+
+bool adianta(const Licenca& l, const Valor& ch, const Valor& sk) {
+    if (l.o_que != Licenca::ADIANTA) return false;
+    if (l.onde == Licenca::PERFIL) return sk["combatProfile"].vista() == l.nome;
+    const auto seus = RegrasHab::efeitos(ch, sk);
+    return std::any_of(seus.begin(), seus.end(), [&](const Valor& e) { return e["tipo"].vista() == l.nome; });
+}
+bool apressa(const Licenca& l, const Valor& efeito, const Valor& sk) {
+    return l.o_que == Licenca::APRESSA && efeito["tipo"].vista() == l.nome &&
+           (l.campo.empty() ? fala_de(l.quais, sk["combatProfile"].vista()) : nomeia(efeito[l.campo], sk));
+}
+
+struct Controle {
+    const char* tipo;
+    double ms;
+    std::initializer_list<std::string_view> palavras;
+};
+// A skill says in its text what it does; the first row that fits counts.
+const Controle CONTROLES[] = {{"atordoamento", 1500, {"atordo", "congelar por", "congela o"}},
+                              {"enraizado", 2000, {"enraiz", "imobiliz", "prende o alvo"}},
+                              {"medo", 1500, {"medo", "amedront"}},
+                              {"desaceleracao", 3000, {"desacelera", "lentid"}},
+                              {"queimaduraFrio", 4000, {"queimadura de frio"}},
+                              {"sangramento", 5000, {"sangramento", "sangrar"}},
+                              {"veneno", 5000, {"veneno", "envenen"}},
+                              {"queimadura", 5000, {"queimadura", "incendi"}}};
+const std::initializer_list<std::string_view> PROTECAO = {"escudo",   "barreira", "cura",         "regenera",
+                                                          "protege",  "absorve",  "reduz o dano", "armadura",
+                                                          "invulner", "imune"};
+
+bool diz(std::string_view texto, const std::initializer_list<std::string_view>& palavras) {
+    return std::any_of(palavras.begin(), palavras.end(),
+                       [&](std::string_view p) { return texto.find(p) != texto.npos; });
+}
+
+const Valor& ou_status(const Valor& st, const Valor& ch, Valor& aqui) {
+    return st.nulo() ? aqui = RegrasCombate::status(ch, JS::agora()) : st;
+}
+
+}  // namespace
 
 Valor RegrasHab::spec(const Valor& ch) {
     const Valor tabela = dados().obter("classes");
@@ -11,4 +86,101 @@ Valor RegrasHab::spec(const Valor& ch) {
         return cls["specializations"][0];
     }
     return {};
+}
+
+Valor RegrasHab::skill(const Valor& ch, std::string_view id) {
+    const Valor sk = por_id(spec(ch)["skills"], id);
+    return sk.nulo() ? RegrasTerceira::ult(ch, id) : sk;
+}
+
+bool RegrasHab::aberta(const Valor& ch, const Valor& dela) {
+    return JS::ou(ch["level"], 1) >= JS::ou(dela["unlockLevel"], 1);
+}
+
+std::vector<Valor> RegrasHab::passivas(const Valor& ch, const Valor& spec) {
+    std::vector<Valor> r;
+    const auto postas = ch["passBar"].elementos();
+    for (size_t i = 0; i < postas.size(); ++i) {
+        if (std::find(postas.begin(), postas.begin() + static_cast<long>(i), postas[i]) !=
+            postas.begin() + static_cast<long>(i))
+            continue;
+        const Valor p = por_id(spec["passives"], postas[i].vista());
+        if (!p.nulo() && aberta(ch, p)) r.push_back(p);
+    }
+    return r;
+}
+
+double RegrasHab::custo(const Valor& ch, const Valor& sk, const Valor& st) {
+    if (JS::v(sk["semMana"])) return 0;
+    Valor aqui;
+    const double pct = std::max(1.0, RegrasCombate::custo_mana_pct(sk) * (1 + mods(ch, sk).cost));
+    return JS::round(JS::ou(ou_status(st, ch, aqui)["maxMana"], MANA_PADRAO) * pct / 100);
+}
+
+double RegrasHab::recarga(const Valor& ch, const Valor& sk, const Valor& st) {
+    double ms = JS::ou(sk["cooldownMs"], RECARGA_MS) * std::max(RECARGA_MIN, 1 + mods(ch, sk).cooldown);
+    bool metade = false;
+    for (const Valor& e : efeitos(ch, sk)) {
+        const std::string_view tipo = e["tipo"].vista();
+        if (tipo == "recargaMenos") ms -= JS::ou(e["ms"], 0.0);
+        if (tipo == "infernoCongelado") ms -= JS::ou(e["recargaMs"], 0.0);
+        metade = metade || tipo == "recargaComElixir" || tipo == "recargaMetadeComCargas";
+    }
+    Valor aqui;
+    const double menos = std::min(RECARGA_HAB_MAX, JS::ou(ou_status(st, ch, aqui)["recargaHab"], 0.0));
+    return std::max(0.0, (metade ? ms / 2 : ms) * (1 - menos));
+}
+
+bool RegrasHab::dinamica(const Valor& ch, const Valor& sk) {
+    for (const Valor& e : efeitos(ch, sk))
+        if (e["tipo"].vista().starts_with("recarga") && e["tipo"].vista() != "recargaMenos") return true;
+
+    // What others of his skills and passives do for this one.
+    const Valor minha = spec(ch);
+    std::vector<Valor> dos_outros;
+    for (const Valor& outra : minha["skills"].elementos())
+        for (const Valor& e : efeitos(ch, outra)) dos_outros.push_back(e);
+    for (const Valor& p : passivas(ch, minha)) dos_outros.push_back(p["efeito"]);
+    return std::any_of(std::begin(LICENCAS), std::end(LICENCAS), [&](const Licenca& l) {
+        return adianta(l, ch, sk) || std::any_of(dos_outros.begin(), dos_outros.end(),
+                                                 [&](const Valor& e) { return apressa(l, e, sk); });
+    });
+}
+
+bool RegrasHab::dois_usos(const Valor& ch, const Valor& sk) {
+    const auto seus = efeitos(ch, sk);
+    return std::any_of(std::begin(LICENCAS), std::end(LICENCAS), [&](const Licenca& l) {
+        return l.o_que == Licenca::DUAS && std::any_of(seus.begin(), seus.end(), [&](const Valor& e) {
+                   return e["tipo"].vista() == l.nome;
+               });
+    });
+}
+
+double RegrasHab::max_golpe(const Valor& ch, const Valor& sk, double folga, const Valor& st) {
+    Valor aqui;
+    const Valor& s = ou_status(st, ch, aqui);
+    if (s.nulo()) return 0;
+    const double cru = RegrasCombate::golpe_cru(s, s["spec"]["attributes"], sk);
+    return RegrasCombate::teto_de_golpe(ch, s, cru * (1 + std::max(0.0, mods(ch, sk).power)), folga);
+}
+
+double RegrasHab::max_basico(const Valor& ch, double folga, const Valor& st) {
+    Valor aqui;
+    const Valor& s = ou_status(st, ch, aqui);
+    return s.nulo() ? 0 : RegrasCombate::teto_de_golpe(ch, s, s["power"].real(), folga);
+}
+
+Valor RegrasHab::efeito_pvp(const Valor& sk, const Valor& duracoes) {
+    const auto dura = [&](const Controle& c) { return duracoes[c.tipo].real(c.ms); };
+    if (const double ms = JS::ou(sk["atordoaMs"], 0.0); ms > 0)
+        return dic({{"tipo", CONTROLES[0].tipo}, {"ms", std::min(ms, 2 * dura(CONTROLES[0]))}});
+    const std::string texto = texto::minusculo(sk["description"].vista());
+    for (const Controle& c : CONTROLES)
+        if (diz(texto, c.palavras)) return dic({{"tipo", c.tipo}, {"ms", dura(c)}});
+    return {};
+}
+
+bool RegrasHab::protege(const Valor& sk) {
+    const std::string_view alvo = sk["targetType"].vista();
+    return alvo == "self" || alvo == "ally" || diz(texto::minusculo(sk["description"].vista()), PROTECAO);
 }

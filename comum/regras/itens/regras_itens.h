@@ -15,6 +15,8 @@
 
 #include "motor/valores/valor.h"
 
+class Acaso;
+
 class RegrasItens {
   public:
     static constexpr const char* MSG_TRAVADO =
@@ -47,6 +49,10 @@ class RegrasItens {
     static void aparar(const Valor& ch);  // moves things out of lent places as soon as there is room
     static size_t espacos_base(const Valor& ch);
     static Valor encolher_espacos(const Valor& lugares, size_t base);
+
+    // The rarity of a new piece: one draw (raridade.cpp).
+    enum class Origem { Saque, Oficio };
+    static std::string roll_raridade(Origem origem, double mult, Acaso& acaso);
 
     // What a piece adds to its wearer (atributos.cpp). Values are fractions: 0.05 is 5 %.
     static double attr_valor(std::string_view atributo, double nivel);
