@@ -13,6 +13,8 @@ void conferir_referencias(const Nomes& nomes, Achados& achados);
 // Pictures load and have room for their frames, sounds can be heard, and the type faces have every sign of
 // every text.
 void conferir_arquivos(const Nomes& nomes, Achados& achados);
-// What no single entry shows: prices that print money, quests nobody can finish, towns without a healer.
+// What no single entry shows: prices that print money, towns without a healer.
 void conferir_regras(const Nomes& nomes, Achados& achados);
+// Quests that cannot be done, deeds that nobody counts.
+void conferir_missoes(const Nomes& nomes, Achados& achados);
 void conferir_mapa(const std::string& pasta, Achados& achados);

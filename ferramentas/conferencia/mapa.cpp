@@ -40,6 +40,7 @@ class Conferencia {
         vilas();
         totens();
         pessoas();
+        missoes();
         portos();
         estradas();
         coisas();
@@ -205,6 +206,39 @@ class Conferencia {
             const auto i = no_mapa.find(f["id"].texto());
             if (i == no_mapa.end() || i->second != std::pair{n(f["x"]), n(f["y"])})
                 falha("two places for one person", "%s", f["id"].texto().c_str());
+        }
+    }
+
+    // Where quests send people, from whatever town, and where their elites wait.
+    void missoes() {
+        std::set<int> terras;
+        for (const auto& [vila, parte] : vila_) terras.insert(parte);
+        const auto chega = [&](const Valor& o) {
+            const int x = n(o["ponto"][0]), y = n(o["ponto"][1]), raio = n(o["raio"]) ? n(o["raio"]) : 4;
+            for (int j = -raio; j <= raio; ++j)
+                for (int i = -raio; i <= raio; ++i)
+                    if (std::hypot(i, j) <= raio && terra_.dentro(x + i, y + j) &&
+                        terras.contains(terra_.em(x + i, y + j)))
+                        return true;
+            return false;
+        };
+        std::map<std::string, Valor> rocas;
+        const Valor areas = m_.tabela("farm_areas")["areas"], todas = m_.tabela("quests")["quests"];
+        for (const Valor& a : areas.elementos()) rocas[a["id"].texto()] = a;
+        for (const Valor& q : todas.elementos()) {
+            const std::string id = q["id"].texto();
+            for (const Valor& e : q["etapas"].elementos())
+                for (const Valor& o : e["objetivos"].elementos())
+                    if (o["ponto"].eh_lista() && !chega(o))
+                        falha("quest sends people out of reach", "%s: %s", id.c_str(),
+                              o["texto"].texto().c_str());
+            const Valor& elite = q["eliteQuest"];
+            if (!elite.eh_dic()) continue;
+            const Valor& a = rocas[elite["area"].texto()];
+            const int x = n(a["x"]) + n(a["w"]) / 2, y = n(a["y"]) - n(elite["acimaTiles"]);
+            livre("no room for the elite of a quest", id, x, y);
+            if (m_.regiao(x, y) != elite["regiao"].texto())
+                falha("elite outside its region", "%s", id.c_str());
         }
     }
 

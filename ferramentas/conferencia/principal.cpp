@@ -20,6 +20,7 @@ int main(int argc, char** argv) try {
     const Nomes nomes;
     conferir_referencias(nomes, achados);
     conferir_regras(nomes, achados);
+    conferir_missoes(nomes, achados);
     if (!so_tabelas) {
         conferir_arquivos(nomes, achados);
         conferir_mapa(indice.substr(0, indice.size() - std::strlen("/dados/game.json")), achados);

@@ -13,8 +13,7 @@ struct Conferencia {
     const Nomes& nomes;
     Achados& achados;
     Valor itens = nomes.tabela("items")["items"], lojas = nomes.tabela("items")["shops"],
-          jogo = nomes.tabela("game"), receitas = nomes.tabela("crafting")["recipes"],
-          missoes = nomes.tabela("quests");
+          jogo = nomes.tabela("game"), receitas = nomes.tabela("crafting")["recipes"];
 
     void falha(const std::string& regra, std::string_view onde) const {
         achados.falha(regra, std::string(onde));
@@ -177,100 +176,6 @@ struct Conferencia {
             if (p.tem("shop") && !nomes.existe("loja", p["shop"].vista()))
                 falha("unknown loja", p["shop"].texto() + " at " + p["id"].texto());
     }
-
-    // ---- quests
-
-    struct Alvo {
-        std::string_view tipo;                   // of the objective
-        std::vector<std::string_view> nomes;     // kinds an id may be of
-        std::vector<std::string_view> palavras;  // words with a meaning of their own
-    };
-
-    void objetivo(const Valor& o, const std::string& onde) const {
-        static const std::vector<Alvo> ALVOS = {
-            {"matar", {"monstro"}, {"elite", "familia:", "nivel:"}},
-            {"chefe", {"chefe"}, {}},
-            {"coletar", {"item"}, {"lumber", "mining", "herbs", "couro", "raio"}},
-            {"pescar", {"item", "raridade"}, {}},
-            {"fazenda", {}, {"plantar", "regar", "colher", "cortar"}},
-            {"animal", {"item"}, {}},
-            {"abater", {"item", "animal"}, {}},
-            {"esfolar", {"item", "fera"}, {}},
-            {"comprar", {"item"}, {}},
-            {"vender", {"item"}, {}},
-            {"craft", {"item"}, {}},
-            {"troca", {"item"}, {}},
-            {"destruir", {"item"}, {}},
-            {"pocao", {"item"}, {}},
-            {"bolsa", {"item"}, {}},
-            {"pacote", {"pacote"}, {"fazer", "entregar"}},
-            {"falar", {"pessoa"}, {"loja:"}},
-            {"ter", {"item"}, {}},
-            {"equipar", {"item", "lugar_do_corpo"}, {}},
-            {"equipou", {"item", "lugar_do_corpo"}, {"anel"}},
-            {"profissao", {"profissao"}, {}},
-            {"missao", {"missao"}, {}},
-            {"regiao", {"regiao"}, {"cont:"}},
-            {"barco", {"barco"}, {}},
-            {"terreno", {"terreno"}, {}},
-            {"embarcar", {"barco"}, {"tripulante"}},
-            {"masmorra", {"masmorra"}, {}},
-            {"montaria", {"veiculo"}, {}},
-            {"barra", {"habilidade"}, {}},
-            {"janela",
-             {},
-             {"character", "inventory", "skills", "professions", "quests", "bestiary", "map", "social",
-              "veiculos", "shopping", "settings", "juri"}},
-            {"guardarVeiculo", {}, {"barco"}},
-            {"pvp", {}, {"ligar", "desligar"}},
-            {"chegar", {}, {""}},
-        };
-        static const std::set<std::string_view> SEM_ALVO = {
-            "gema",  "encantar", "melhorar",   "morrer",     "banco",
-            "nivel", "bronze",   "cristal",    "cercado",    "carga",
-            "tirou", "acelerar", "peixeBarco", "peixeTirar", "resetTalentos"};
-        const std::string tipo = o["t"].texto(), alvo = o["alvo"].texto();
-        if (SEM_ALVO.contains(tipo)) return;
-        const auto a = std::ranges::find(ALVOS, tipo, &Alvo::tipo);
-        if (a == ALVOS.end()) return falha("unknown kind of objective", tipo + " in " + onde);
-        if (tipo == "chegar" && !o["ponto"].eh_lista()) falha("nowhere to arrive", onde);
-        if (alvo.empty() || alvo.ends_with('*')) return;
-        for (const std::string_view palavra : a->palavras)
-            if (alvo.starts_with(palavra)) return;
-        for (const std::string_view nome : a->nomes)
-            if (nomes.existe(nome, alvo)) return;
-        falha("unknown target of an objective", tipo + " " + alvo + " in " + onde);
-    }
-
-    void historias() const {
-        std::set<std::string, std::less<>> antes;
-        int destravam = 0;
-        for (const Valor& m : missoes["quests"].elementos()) {
-            const std::string id = m["id"].texto();
-            if (!antes.insert(id).second) falha("quest twice", id);
-            for (const Valor& r : m["requer"].elementos())
-                if (!antes.contains(r.vista())) falha("quest that waits for a later one", id);
-            if (m["etapas"].vazio()) falha("quest without a stage", id);
-            if (!m.tem("desc") || !m.tem("nome")) falha("quest without a text", id);
-            for (const Valor& e : m["etapas"].elementos()) {
-                if (e["objetivos"].vazio()) falha("stage without an objective", id);
-                for (const Valor& o : e["objetivos"].elementos()) objetivo(o, id);
-            }
-            destravam += m["destrava"].logico();
-        }
-        if (missoes["tutorial"].tem("nivelMax") && !destravam)
-            falha("level lock that no quest opens", "quests.tutorial");
-        for (const auto& [id, p] : missoes["npcs"].itens())
-            if (!p["dx"].eh_numero()) falha("giver without a place", id);
-        std::set<std::string, std::less<>> titulos;
-        const Valor conquistas = nomes.tabela("achievements")["conquistas"];
-        for (const Valor& c : conquistas.elementos()) {
-            const std::string titulo = c["titulo"].texto();
-            if (!titulo.empty() &&
-                (!titulos.insert(titulo).second || titulo.find_first_of("[]") != std::string::npos))
-                falha("title nobody can wear", titulo);
-        }
-    }
 };
 
 }  // namespace
@@ -283,5 +188,4 @@ void conferir_regras(const Nomes& nomes, Achados& achados) {
     c.oficinas();
     c.classes();
     c.vilas();
-    c.historias();
 }
