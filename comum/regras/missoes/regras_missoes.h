@@ -1,0 +1,50 @@
+// RegrasMissoes is what both halves hold alike about quests and statistics, so that the player's game shows
+// just what the server will accept: what one deed counts for, in which order the story goes, who sees which
+// quest.
+//
+// A deed is a record {t: its kind, …}, as the rooms report it: {"t": "matar", "nome": "Goblin Pidão", …}.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "motor/valores/valor.h"
+
+class RegrasMissoes {
+  public:
+    // Does the server count deeds of that kind itself? Others stand on the word of the player's game.
+    static bool conta_servidor(std::string_view tipo);
+    // Goals that ask what the character is or has, whatever it did.
+    static bool de_estado(std::string_view tipo);
+
+    // A target may end in "*": then everything counts that begins like it.
+    static bool serve(const Valor& alvo, std::string_view id);
+    // How far that deed brings a goal, 0 for not at all.
+    static double casa(const Valor& objetivo, const Valor& feito);
+    // How many things in the bag prove a goal of gathering, fishing, making or buying.
+    static double no_inventario(const Valor& objetivo, const Valor& bolsa);
+
+    using Feita = std::function<bool(const std::string& id)>;
+    // Who the story is told to: somebody of that side, who began in a starting class (`tutorial`) or did not.
+    struct Quem {
+        std::string lado;
+        bool tutorial = true;
+        Feita feita;
+    };
+    static bool visivel(const Valor& missao, bool tutorial);
+    // The step of the main line that has to be delivered before that quest; null when none is missing.
+    static Valor anterior_pendente(const Valor& missao, const Quem& quem);
+    // A requirement that this character can never see counts as met.
+    static bool requer_feito(const std::string& id, const Quem& quem);
+
+    static Valor missao(std::string_view id);  // its record, or null
+    // How much faster accepted quests make a wait ("fazenda", "animal", "esterco"): the largest factor, at
+    // least
+    // 1. `aceitas` holds their ids as keys or in a list.
+    static double acelera(const Valor& aceitas, std::string_view tipo);
+
+    // Adds a deed to the character's statistics.
+    static void estatistica(const Valor& contas, const Valor& feito);
+    static bool chave_do_servidor(std::string_view conta);  // a statistic that the server keeps
+};
