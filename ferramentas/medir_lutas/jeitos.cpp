@@ -1,0 +1,98 @@
+#include "ferramentas/medir_lutas/jeitos.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace {
+
+const Jeito JEITOS[] = {
+    // mage
+    {.perfil = "cometaGelo", .dot = "queimaduraFrio", .acumulos = 1, .dot_ms = 4000},
+    {.perfil = "singularidade", .golpes = 6.5, .cada_ms = 800},
+    {.perfil = "sosia",
+     .golpes = 24,
+     .cada_ms = 500,
+     .fator = 0.5,
+     .bloco = "ilusao",
+     .campo = "dano",
+     .companheiro = true,
+     .do_basico = true},
+    // warlock
+    {.perfil = "bxSeta", .dot = "agonia", .acumulos = 1, .dot_ms = 6000},
+    {.perfil = "bxMaldicao", .dot = "agonia", .acumulos = 3, .dot_ms = 10000},
+    {.perfil = "bxDreno", .golpes = 3, .cada_ms = 1000},
+    {.perfil = "bxPacto", .dano = 0.1, .dura_ms = 10000},
+    {.perfil = "bxMarca", .fator = 1.3},
+    {.perfil = "bxCirculo", .golpes = 6, .cada_ms = 1000},
+    {.perfil = "bxServo", .golpes = 13, .cada_ms = 1500, .companheiro = true},
+    {.perfil = "bxColheita", .golpes = 2},
+    {.perfil = "bxEclipse", .fator = 1.1},
+    // warrior
+    {.perfil = "trovao", .fator = 1.05},
+    {.perfil = "barreiraLaminas", .golpes = 0, .devolve = 5},
+    {.perfil = "iraGladiador", .dano = 0.15, .velocidade = 0.2, .dura_ms = 10000},
+    {.perfil = "arsenalCelestial", .golpes = 7, .cada_ms = 1000},
+    // berserker
+    {.perfil = "bkRasgo", .dot = "sangramento", .acumulos = 3, .dot_ms = 6000},
+    {.perfil = "bkBrado", .golpes = 0, .velocidade = 0.2, .dura_ms = 8000},
+    {.perfil = "bkRedemoinho", .golpes = 6, .cada_ms = 500},
+    {.perfil = "bkFuria", .velocidade = 0.35, .dura_ms = 10000},
+    {.perfil = "bkArremesso", .fator = 1.5},
+    {.perfil = "bkTalho", .golpes = 2, .cada_ms = 220, .fator = 1.25},
+    {.perfil = "bkSede", .dano = 0.1, .dura_ms = 8000},
+    {.perfil = "bkMassacre", .golpes = 5, .cada_ms = 300, .fator = 1.1},
+    // alchemist
+    {.perfil = "elixirCura", .golpes = 0},
+    {.perfil = "transformacaoCura", .golpes = 0},
+    {.perfil = "misturaAcida", .golpes = 5, .cada_ms = 1000},
+    {.perfil = "frascoNitrogenio", .dot = "queimaduraFrio", .acumulos = 2, .dot_ms = 4000},
+    {.perfil = "poderAntigo", .dano = 0.2, .dura_ms = 12000},
+    {.perfil = "seloDistorcao", .golpes = 6, .cada_ms = 1000},
+    // druid
+    {.perfil = "drEspinhos", .fator = 1.2},
+    {.perfil = "drRejuvenescer", .golpes = 0},
+    {.perfil = "drCasca", .golpes = 0},
+    {.perfil = "drChuva", .golpes = 4, .cada_ms = 750, .fator = 0.5},
+    {.perfil = "drFlorescer", .fator = 0.35},
+    {.perfil = "drUrso", .golpes = 11, .cada_ms = 1300, .companheiro = true},
+    {.perfil = "drEnxame", .golpes = 12, .cada_ms = 500},
+    {.perfil = "drFuria", .dano = 0.15, .dura_ms = 12000},
+    {.perfil = "drTempestade", .golpes = 6, .cada_ms = 380, .fator = 1.3},
+    // archer
+    {.perfil = "evocacaoEspirito",
+     .golpes = 8,
+     .cada_ms = 1200,
+     .fator = 0.5,
+     .bloco = "evocacao",
+     .campo = "danoFrac",
+     .companheiro = true,
+     .do_basico = true},
+    {.perfil = "tempestadeFlechas", .velocidade = 0.5, .dura_ms = 8000},
+    {.perfil = "senhorCeus", .golpes = 7, .cada_ms = 1000},
+    // survivor
+    {.perfil = "svExplosivo", .dot = "queimadura", .acumulos = 1, .dot_ms = 4000},
+    {.perfil = "svMina", .dot = "queimadura", .acumulos = 1, .dot_ms = 4000},
+    {.perfil = "svCampo", .dot = "queimadura", .acumulos = 1, .dot_ms = 4000},
+    {.perfil = "svSaraivada", .golpes = 6, .cada_ms = 250},
+    // assassin
+    {.perfil = "milLaminas", .dot = "veneno", .acumulos = 1, .dot_ms = 5000},
+    {.perfil = "saturacaoSombria", .dano = 0.15, .dura_ms = 10000},
+    {.perfil = "pacoteSombrio", .golpes = 3, .fator = 0.35},
+    {.perfil = "cortaAlma", .golpes = 6, .cada_ms = 900},
+    // viper
+    {.perfil = "vbNevoa", .golpes = 6, .cada_ms = 1000},
+    {.perfil = "vbPresas", .golpes = 2, .cada_ms = 200, .fator = 1.8},
+    {.perfil = "vbNinho", .golpes = 24, .cada_ms = 330},
+    {.perfil = "vbEsquiva", .golpes = 0},
+    {.perfil = "vbSangueNegro", .dano = 0.05, .dura_ms = 10000},
+    {.perfil = "vbPraga", .golpes = 3, .cada_ms = 700, .fator = 1.2},
+};
+
+}  // namespace
+
+const Jeito& jeito(std::string_view perfil) {
+    static const Jeito SIMPLES;
+    const auto* achado = std::find_if(std::begin(JEITOS), std::end(JEITOS),
+                                      [&](const Jeito& j) { return j.perfil == perfil; });
+    return achado == std::end(JEITOS) ? SIMPLES : *achado;
+}

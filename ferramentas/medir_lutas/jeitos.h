@@ -1,0 +1,30 @@
+// What a skill does to one monster besides a single blow of its own number. Whoever changes how a kit strikes
+// changes its row here, so that the classes stay comparable.
+#pragma once
+
+#include <string_view>
+
+struct Jeito {
+    std::string_view perfil;
+    double golpes = 1;                        // blows of the skill's number
+    double cada_ms = 0;                       // between them; 0: all at once
+    double fator = 1;                         // what the kit makes of each, on the whole
+    std::string_view bloco = {}, campo = {};  // … where the skill says that itself
+    std::string_view dot = {};                // a damage that goes on, by its name in `game.efeitos` …
+    double acumulos = 0, dot_ms = 0;
+    double dano = 0, velocidade = 0, dura_ms = 0;  // … and what it adds to all blows and to the basic attack
+    bool companheiro = false;                      // strikes on, whoever falls
+    bool do_basico = false;                        // its blows are shares of the basic attack
+    double devolve = 0;                            // blows of the monster thrown back at it
+};
+
+const Jeito& jeito(std::string_view perfil);
+
+// What a class gets out of its own resource, once it is fighting.
+struct Recurso {
+    std::string_view bloco;  // of the specialization
+    double velocidade = 0;   // of the basic attack
+    std::string_view dot = {};
+    double acumulos = 0;  // on whoever it fights
+};
+inline constexpr Recurso RECURSOS[] = {{"berserker", 0.15}, {"vibora", 0, "toxina", 2.5}};

@@ -1,0 +1,60 @@
+// Luta plays one hero of a class, in plain gear of his level, against monsters of his own level, one after
+// the other: how long it takes, and what it costs him. Everything is reckoned by the rules that the game
+// plays by.
+#pragma once
+
+#include <queue>
+#include <vector>
+
+#include "comum/acaso.h"
+#include "ferramentas/medir_lutas/jeitos.h"
+#include "motor/valores/valor.h"
+
+struct Medida {
+    double segundos = 0, dano_s = 0;  // of a fight
+    double vida = 0, mana = 0;        // shares that a fight costs
+    double horas_nivel = 0;           // until the next level, with ways and rests
+};
+
+class Luta {
+  public:
+    Luta(const Valor& classe, const Valor& spec, double nivel);
+
+    Medida medir(bool com_habilidades);
+
+  private:
+    struct Habilidade {
+        Valor sk;
+        const Jeito* jeito;
+        double numero, recarga, custo, preparo;  // one blow before armour; ms; mana; ms
+        double pronta = 0;
+    };
+    struct Golpe {
+        double quando, dano;
+        bool fica;  // a companion's: it goes for the next monster
+        bool operator<(const Golpe& o) const { return quando > o.quando; }
+    };
+    struct Efeito {
+        double dano, velocidade, ate;
+    };
+
+    void vestir(const std::string& classe);
+    void escolher_barra();
+    double numero(const Valor& sk) const;
+    double bater(double cru, bool magico) const;  // after armour
+    double valor_de(const Habilidade& h) const;   // damage of one use
+    void usar(Habilidade& h);
+    double fator(double Efeito::*qual) const;
+    double acerto();  // no two blows are alike
+    void uma_luta(bool com_habilidades);
+
+    Valor ch_, spec_, st_, monstro_;
+    double nivel_, basico_ = 0, cadencia_ = 1000, golpe_do_monstro_ = 0, recurso_dps_ = 0;
+    const Recurso* recurso_ = nullptr;
+    std::vector<Habilidade> barra_;
+
+    Acaso acaso_;  // the same for everybody
+    double agora_ = 0, vida_ = 0, mana_ = 0;
+    std::priority_queue<Golpe> golpes_;
+    std::vector<Efeito> efeitos_;
+};
