@@ -6,6 +6,8 @@
 
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/outros/outros.h"
 #include "comum/dados.h"
@@ -204,8 +206,9 @@ Valor NetJogo::profs_mesclar(const Valor& local, const Valor& srv) {
 
 Tarefa<void> NetJogo::trocar_tabelas() {
     const Valor r = co_await dados().sincronizar(rede());
-    if (!r["trocados"].vazio())
-        mensagem.emitir("O administrador ajustou o balanceamento do jogo: valores atualizados na hora.");
+    if (r["trocados"].vazio()) co_return;
+    mensagem.emitir("O administrador ajustou o balanceamento do jogo: valores atualizados na hora.");
+    if (const Hud* hud = jogo_.hud()) hud->janelas->atualizar_todas();
 }
 
 void NetJogo::ao_pk(const Valor& d) {

@@ -287,7 +287,10 @@ Controle& abas(No& em, const std::vector<Aba>& lista, std::string_view atual,
     auto& fila = em.criar<FilaDeAbas>();
     const auto estilo = estilo_da_aba();
     for (const Aba& aba : lista) {
-        auto& b = fila.criar<Botao>(aba.texto, estilo, [ao_trocar, id = aba.id] { ao_trocar(id); });
+        auto& b = fila.criar<Botao>(aba.texto, estilo, [&fila, ao_trocar, id = aba.id] {
+            if (auto* lista = fila.acima<Rolagem>()) lista->rolar_para({});  // another tab begins at its top
+            ao_trocar(id);
+        });
         b.acender(aba.id == atual);
     }
     return fila;
@@ -313,7 +316,7 @@ Campo& campo_num(No& em, std::string nome, double valor, double minimo, double m
     auto& c = campo_win(em);
     c.nome = std::move(nome);
     c.por_maximo(12);
-    c.por_texto(JS::texto(std::clamp(valor, minimo, std::max(minimo, maximo))));
+    c.comecar_com(JS::texto(std::clamp(valor, minimo, std::max(minimo, maximo))));
     c.mudou.ligar([&c, maximo](const std::string& t) {
         std::string digitos;
         for (const char d : t)
@@ -336,6 +339,7 @@ Campo& quantidade(No& em, std::string nome, double valor, double maximo,
     auto& linha = em.criar<Linha>(4);
     auto& menos = estilo_btn(botao(linha, "−", {}), 14, 1, 5);
     auto& c = campo_num(linha, std::move(nome), valor, 1, maximo);
+    c.por_texto(c.texto());  // who hears every change keeps it
     c.por_minimo({52, 0});
     const auto avisar = [&c, ao_mudar = std::move(ao_mudar)] { ao_mudar(std::max(1.0, numero(c))); };
     const auto por = [&c, maximo, avisar](double quanto) {
@@ -423,7 +427,34 @@ class Carteira : public Linha {
     double mostrado_ = -1;
 };
 
+class Contagem : public Rotulo {
+  public:
+    Contagem(Letra l, double ate, std::string (*forma)(double ms), std::function<void()> ao_fim)
+        : Rotulo("", std::move(l)), ate_(ate), forma_(forma) {
+        // What was over before tells nobody: who builds its window anew then would do so for ever.
+        if (falta() > 0) ao_fim_ = std::move(ao_fim);
+        por_texto(forma_(falta()));
+    }
+    void ao_quadro(double) override {
+        por_texto(forma_(falta()));
+        if (falta() > 0 || !ao_fim_) return;
+        const auto fim = std::exchange(ao_fim_, {});
+        fim();
+    }
+
+  private:
+    double falta() const { return std::max(0.0, ate_ - JS::agora()); }
+
+    double ate_;
+    std::string (*forma_)(double ms);
+    std::function<void()> ao_fim_;
+};
+
 }  // namespace
+
+Rotulo& contagem(No& em, double ate, std::string (*forma)(double ms), std::function<void()> ao_fim) {
+    return em.criar<Contagem>(letra(13, OURO, 800), ate, forma, std::move(ao_fim));
+}
 
 Controle& barra_fina(No& em, double fracao, Cor cor) { return em.criar<BarraFina>(fracao, cor); }
 

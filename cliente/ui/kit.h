@@ -160,6 +160,8 @@ class BtnsBox : public Fluxo {
     Botao& botao(std::string txt, std::function<void()> ao_apertar, Tom tom = Tom::Comum);
 };
 
+// Give it a `nome`, and what is written in it outlives a rebuild of its window. Text that the window keeps
+// by itself goes in with `por_texto`, at every build; a first suggestion with `comecar_com`.
 Campo& campo_win(No& em, std::string dica = "");
 // A number between two bounds: nothing else can be typed. `numero` reads it.
 Campo& campo_num(No& em, std::string nome, double valor, double minimo, double maximo);
@@ -186,6 +188,8 @@ Controle& barra_fina(No& em, double fracao, Cor cor = CIANO);
 void objetivo(No& em, std::string txt, double tem, double quer, double tam = 13);
 Controle& dinheiro(No& em, double quanto, double tam = 13);  // coin and amount
 Controle& carteira(No& em);                                  // what the hero carries, always current
+// The time until `ate` (JS::agora), counting down by itself and written by one of comum/duracao.h.
+Rotulo& contagem(No& em, double ate, std::string (*forma)(double ms), std::function<void()> ao_fim = {});
 
 // --- things of the bag ---
 

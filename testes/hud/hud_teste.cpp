@@ -171,9 +171,10 @@ TEST_F(NoToque, um_dedo_aperta_uma_vez) {
     int vezes = 0;
     hud.abrir_janela.ligar([&](const std::string&) { ++vezes; });
     robo.tocar("Mostrar o menu");
-    robo.tocar("Inventário");
+    const Vec2 mochila = robo.lugar(*robo.achar("Inventário")).meio();
+    robo.tocar(mochila);
     EXPECT_EQ(vezes, 1);
-    robo.tocar(robo.lugar(*robo.achar("Inventário")).meio(), 1);
+    robo.tocar(mochila, 1);
     EXPECT_EQ(vezes, 2);
 }
 

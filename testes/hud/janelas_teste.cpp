@@ -1,10 +1,12 @@
 // Windows: how large they are, where they stand, how they are moved, and what stays when they are built anew.
 #include "cliente/jogo/janelas/janelas.h"
 
-#include "cliente/jogo/hud/avisos.h"
+#include "cliente/jogo/hud/chat.h"
+#include "cliente/ui/kit.h"
+#include "motor/palco/controles/rolagem.h"
 #include "testes/hud/na_hud.h"
 
-using testing::ElementsAre;
+using namespace kit;
 
 namespace {
 
@@ -99,22 +101,76 @@ TEST_F(Janelas, empilham_e_fecham_pela_frente) {
     EXPECT_TRUE(janelas.aberta("settings")) << "with nothing left to close, Esc opens the settings";
 }
 
-TEST_F(Janelas, quem_pede_uma_janela_ouve_por_que_nao) {
-    std::vector<std::string> vistas;
-    janelas.abriu.ligar([&](const std::string& id) { vistas.push_back(id); });
-    bool preso = false;
-    janelas.vetada = [&](const std::string&) { return preso; };
+TEST_F(Janelas, a_loja_fechada_diz_por_que_nao_abre) {
     dados().trocar("game", dic({{"shopping", dic({{"ativo", false}})}}));
-
     janelas.abrir("shopping");
-    janelas.abrir("isto não existe");
-    EXPECT_TRUE(hud.avisos->achar("AcaoNegada"));
-    janelas.abrir("settings");
-    preso = true;
-    janelas.abrir("professions");
-    janelas.abrir("settings");  // it is open: nobody is asked again
-    EXPECT_THAT(vistas, ElementsAre("settings", "settings"));
-    EXPECT_EQ(janelas.filhos().size(), 1u);
+    EXPECT_FALSE(janelas.aberta("shopping"));
+    EXPECT_EQ(hud.chat->linhas().back().texto, "Indisponível no momento.");
+    dados().trocar("game", dic());
+    janelas.abrir("shopping");
+    EXPECT_TRUE(janelas.aberta("shopping"));
+}
+
+// --- what outlives a rebuild ---
+
+// A window with a search, a letter that it keeps by itself, an amount with a suggestion, and a long list.
+struct Guardado {
+    std::string carta;
+    double sugestao = 10;
+};
+void formulario(JanelasHud& janelas, Coluna& corpo) {
+    auto& g = janelas.estado<Guardado>();
+    campo_win(corpo, "Buscar").nome = "busca";
+    auto& carta = campo_win(corpo, "Carta");
+    carta.nome = "carta";
+    carta.por_texto(g.carta);
+    carta.mudou.ligar([&g](const std::string& t) { g.carta = t; });
+    campo_num(corpo, "preco", g.sugestao, 1, 500);
+    auto& lista = corpo.criar<Rolagem>();
+    lista.nome = "lista";
+    lista.por_minimo({0, 100});
+    espaco(lista, 1000);
+}
+
+TEST_F(Janelas, o_que_se_escreve_sobrevive_a_janela_refeita) {
+    janelas.provar("social", formulario);
+    Janela& j = abrir("social");
+    const auto campo = [&](const char* nome) { return j.corpo->achar<Campo>(nome); };
+    const auto escrever = [&](const char* nome, std::string texto) {
+        campo(nome)->focar();
+        campo(nome)->selecionar_tudo();
+        palco.enviar(Evento::do_texto(std::move(texto)));
+        quadro();
+    };
+    const auto refazer = [&] { janelas.render("social"), quadro(2); };
+    escrever("carta", "Oi");
+    escrever("preco", "9000");
+    escrever("busca", "couro");
+    teclar(Tecla::Esquerda);
+    j.corpo->achar<Rolagem>("lista")->rolar_para({0, 300});
+    refazer();
+    EXPECT_EQ(campo("preco")->texto(), "500") << "never more than there may be";
+    EXPECT_EQ(j.corpo->achar<Rolagem>("lista")->lugar().y, 300);
+    ASSERT_TRUE(campo("busca")->focado());
+    palco.enviar(Evento::do_texto("X"));
+    quadro();
+    EXPECT_EQ(campo("busca")->texto(), "courXo");
+
+    // The window's own word counts more: the letter is sent, another thing has another price.
+    janelas.estado<Guardado>() = {"", 25};
+    refazer();
+    EXPECT_EQ(campo("carta")->texto(), "");
+    EXPECT_EQ(campo("preco")->texto(), "25");
+
+    // What the server changes waits until the hand rests.
+    const Campo* antes = campo("busca");
+    palco.enviar(Evento::do_texto("Y"));
+    janelas.atualizar_todas();
+    quadro(10);
+    EXPECT_EQ(campo("busca"), antes);
+    quadro(60);
+    EXPECT_NE(campo("busca"), antes);
+    EXPECT_EQ(campo("busca")->texto(), "courXYo");
 }
 
 TEST_F(Janelas, so_se_move_quem_e_puxado_de_verdade) {

@@ -173,14 +173,12 @@ void controle(JanelasHud& janelas, No& em) {
     texto_rico(
         em, marcado("Este aparelho: [b]%s[/b]", janelas.hud.toque ? "👆 Toque · Celular" : "⌨ Teclado · PC"),
         13);
-    if (JanelasHud::tipo("controlePad")->win) {
-        const bool ligado = !palco().pads().empty();
-        botao(em,
-              frase("🎮 Configuração do controle\n%s",
-                    ligado ? "controle conectado" : "GameSir, Xbox, PlayStation…"),
-              [&janelas] { janelas.abrir("controlePad"); })
-            .por_minimo({0, 60});
-    }
+    const bool ligado = !palco().pads().empty();
+    botao(em,
+          frase("🎮 Configuração do controle\n%s",
+                ligado ? "controle conectado" : "GameSir, Xbox, PlayStation…"),
+          [&janelas] { janelas.abrir("controlePad"); })
+        .por_minimo({0, 60});
     if (janelas.hud.toque)
         deslizar(em, "Aumentar o joystick de andar", "joyTam",
                  {.de = 0, .ate = 100, .passo = 1, .padrao = 0, .numero = "+%s%%"}, aplicar);

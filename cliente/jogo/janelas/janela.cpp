@@ -54,15 +54,17 @@ Janela::Janela(std::string titulo, std::string tecla, Feitio feitio, double larg
     : tecla_(std::move(tecla)), feitio_(feitio), largura_(largura) {
     ponteiro = Ponteiro::Para;
     rola_ = &criar<Rolagem>();
+    rola_->nome = "corpo";  // keeps its place when the window is built anew
     rola_->barras_por_cima(true);
-    constexpr double lado = LADO + BEIRA - MOLDURA;
-    corpo = &rola_->criar<Margem>(Quatro(lado, CIMA, lado - DA_BARRA, PE + BEIRA - MOLDURA)).criar<Coluna>(8);
+    margem_ = &rola_->criar<Margem>(Quatro());
+    corpo = &margem_->criar<Coluna>(8);
     pe = &criar<Fluxo>(12, 8);
     titulo_ = &criar<Rotulo>(std::move(titulo),
                              Letra{.fonte = Fontes::titulo(800), .cor = TITULO, .sombra = BORDA});
     titulo_->alinhar(Alinhar::Centro);
     titulo_->cortar();
     x_ = &cruz(*this, [this] { fechar.emitir(); });
+    por_feitio(feitio, largura);
 }
 
 void Janela::limpar() {
@@ -75,6 +77,10 @@ void Janela::titulo_trocar(std::string titulo) { titulo_->por_texto(std::move(ti
 void Janela::por_feitio(Feitio feitio, double largura) {
     feitio_ = feitio;
     largura_ = largura;
+    const bool livro = feitio == Feitio::Livro;
+    constexpr double lado = LADO + BEIRA - MOLDURA;
+    margem_->por_margem(livro ? Quatro() : Quatro(lado, CIMA, lado - DA_BARRA, PE + BEIRA - MOLDURA));
+    for (Controle* c : std::initializer_list<Controle*>{titulo_, x_, pe}) c->mostrar(!livro);
     mudou_de_medida();
 }
 
@@ -85,6 +91,10 @@ Janela::Medida Janela::medir(Feitio feitio, double largura, Vec2 tela, bool toqu
     if (feitio == Feitio::Mapa) {
         if (toque) return {tela - Vec2(12, 12), CABECA};
         return {{std::min(largura, tela.x - 16), tela.y - 60}, CABECA};
+    }
+    if (feitio == Feitio::Livro) {
+        const double w = std::min(largura, tela.x);
+        return {{w, std::min(corpo(w), tela.y)}, 0};
     }
     const auto conteudo = [&](double w) { return corpo(w - 2 * (LADO + BEIRA)) + CIMA + PE; };
     // Under a window of the mouse the action bar stays free.
@@ -116,6 +126,10 @@ Janela::Medida Janela::medida() const {
 }
 
 void Janela::arrumar_filhos() {
+    if (feitio_ == Feitio::Livro) {
+        colocar(*rola_, area());
+        return colocar_na_tela();
+    }
     cabeca_ = medida().cabeca;
     const Vec2 t = tamanho();
     const double fundo = BEIRA + cabeca_, dentro = fundo - MOLDURA;
@@ -151,6 +165,7 @@ void Janela::colocar_na_tela() {
 // --- look ---
 
 void Janela::desenhar(Pintor& p) {
+    if (feitio_ == Feitio::Livro) return;
     tema().moldura.desenhar(p, area());
     const Vec2 t = tamanho();
     const Ret cabeca(MOLDURA, MOLDURA, t.x - 2 * MOLDURA, BEIRA + cabeca_ - MOLDURA);

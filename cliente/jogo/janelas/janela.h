@@ -15,14 +15,16 @@
 #include "motor/palco/controles/arranjos.h"
 
 class Botao;
+class Margem;
 class Rolagem;
 class Rotulo;
 
 class Janela : public Controle {
   public:
-    // Comum: as high as its content. Mapa: as much of the screen as it gets. The others stand still while
-    // their content changes: a shop, its workbench, its auctions.
-    enum class Feitio : uint8_t { Comum, Mapa, Loja, Melhoria, Leilao };
+    // Comum: as high as its content. Mapa: as much of the screen as it gets. Livro: no frame at all, only
+    // what its builder draws, cross included. The others stand still while their content changes: a shop, its
+    // workbench, its auctions.
+    enum class Feitio : uint8_t { Comum, Mapa, Livro, Loja, Melhoria, Leilao };
 
     Janela(std::string titulo, std::string tecla, Feitio feitio, double largura);
 
@@ -76,6 +78,7 @@ class Janela : public Controle {
     Rotulo* titulo_;
     Botao* x_;
     Rolagem* rola_;
+    Margem* margem_;  // around the body
     std::optional<Aperto> aperto_;
     double posta_com_ = 0;  // the width with which it was given its place
 };

@@ -3,11 +3,19 @@
 #include <algorithm>
 
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/justica/crime_cliente.h"
 #include "cliente/som/som.h"
+#include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 
+using namespace kit;
+
 namespace {
+
+// So long after the last key the server's changes wait: nothing moves under somebody who writes.
+constexpr double ESCREVENDO_S = 1;
 
 bool loja_fechada() {
     const Valor ativo = dados().obter("game")["shopping"]["ativo"];
@@ -35,11 +43,13 @@ Janela* JanelasHud::aberta(std::string_view id) const {
 
 void JanelasHud::abrir(const std::string& id) {
     if (id == "shopping" && loja_fechada()) return hud.sys("Indisponível no momento.");
-    if (!aberta(id) && vetada && vetada(id)) return;
+    Jogo& jogo = hud.jogo;
+    if (!aberta(id) && jogo.crime && jogo.crime->bloqueia_janela(id)) return;
     const Tipo* t = tipo(id);
-    if (!t || !construtor(*t))
-        return hud.sys(frase("%s: esta janela ainda está sendo feita.", t ? t->titulo : id), true);
-    abriu.emitir(id);
+    if (!t) return hud.sys(frase("%s: esta janela não existe.", id), true);
+    // Quests count it also when it was open already.
+    const Valor qual = dic({{"alvo", id}});
+    if (jogo.missoes) jogo.evento("janela", qual);
     if (!aberta(id)) {
         som().efeito("ui_open");
         auto& j = criar<Janela>(std::string(t->titulo), std::string(t->tecla), t->feitio, t->largura);
@@ -56,6 +66,7 @@ void JanelasHud::fechar(const std::string& id) {
     if (Janela* j = aberta(id)) {
         som().efeito("ui_close");
         abertas_.erase(id);
+        em_curso_.erase(id);
         j->liberar();
     }
     fechou.emitir(id);
@@ -74,8 +85,11 @@ void JanelasHud::render(const std::string& id) {
     velhas_.erase(id);
     Janela* j = aberta(id);
     if (!j) return;
+    em_curso_[id].guardar(*j);
     j->limpar();
     construtor (*tipo(id))(*this, *j->corpo);
+    // A builder may have closed it.
+    if (aberta(id) == j) em_curso_[id].devolver(*j);
 }
 
 void JanelasHud::atualizar() {
@@ -83,19 +97,65 @@ void JanelasHud::atualizar() {
         if (t.da_ficha && aberta(t.id)) velhas_.emplace(t.id);
 }
 
-// Once a frame, however often the record changed in it, and never under the player's hand: what is pressed
-// must still be there when the button lifts.
+void JanelasHud::atualizar_todas() {
+    for (const auto& [id, j] : abertas_) velhas_.emplace(id);
+}
+
+// What is pressed must still be there when the button lifts.
+bool JanelasHud::ocupada(const Janela& j) const {
+    const Visual *seguro = palco().segurando(), *foco = palco().foco();
+    return (seguro && seguro->esta_em(j)) ||
+           (foco && foco->esta_em(j) && palco().tempo() - escreveu_ < ESCREVENDO_S);
+}
+
+// Once a frame, however often the record changed in it, and never under the player's hand.
 void JanelasHud::ao_quadro(double) {
     if (velhas_.empty()) return;
-    const Visual* seguro = palco().segurando();
-    for (const std::string& id : std::set(velhas_)) {
-        const Janela* j = aberta(id);
-        if (!j || !seguro || !seguro->esta_em(*j)) render(id);
+    for (const std::string& id : std::set(velhas_))
+        if (const Janela* j = aberta(id); !j || !ocupada(*j)) render(id);
+}
+
+// --- asking the server ---
+
+void JanelasHud::pedir(std::string janela, std::string tipo, Valor dados,
+                       std::function<void(const Valor&)> certo, ComoPedir como) {
+    iniciar(perguntar(std::move(janela), std::move(tipo), std::move(dados), std::move(certo), como));
+}
+
+Tarefa<void> JanelasHud::perguntar(std::string janela, std::string tipo, Valor dados,
+                                   std::function<void(const Valor&)> certo, ComoPedir como) {
+    const Valor r = co_await hud.jogo.net->pedir(tipo, dados, como);
+    if (certo && (como.calado || !r["erro"].eh_texto())) certo(r);
+    render(janela);
+}
+
+void JanelasHud::carregar(Coluna& em, std::string tipo, Valor dados,
+                          std::function<void(Coluna&, const Valor&)> mostrar) {
+    // A column of its own: it goes when the window is built anew, and the question with it.
+    auto& lugar = em.criar<Coluna>(8);
+    lugar.crescer();
+    vazio(lugar, "Carregando…").nome = EmCurso::CARREGANDO;
+    lugar.iniciar(buscar(&lugar, std::move(tipo), std::move(dados), std::move(mostrar)));
+}
+
+Tarefa<void> JanelasHud::buscar(Coluna* em, std::string tipo, Valor dados,
+                                std::function<void(Coluna&, const Valor&)> mostrar) {
+    constexpr ComoPedir CALADO{.calado = true};
+    const Valor r = co_await hud.jogo.net->pedir(tipo, dados, CALADO);
+    em->liberar_filhos();
+    if (r["erro"].eh_texto()) {
+        vazio(*em, esc(r["erro"]));
+        co_return;
     }
+    mostrar(*em, r);
+    if (const Janela* j = em->acima<Janela>())
+        if (const auto i = em_curso_.find(j->nome); i != em_curso_.end()) i->second.devolver(*em);
 }
 
 // Whatever is pressed in a window, the window comes to the front.
 void JanelasHud::ao_evento_cru(Evento& e) {
+    if (e.tipo == Evento::Tipo::Texto || (e.tipo == Evento::Tipo::Tecla && e.baixo))
+        escreveu_ = palco().tempo();
     if (!e.clicou() && !(e.tipo == Evento::Tipo::Toque && e.baixo)) return;
     for (No* n = palco().sob(e.pos); n && n != this; n = n->pai())
         if (n->pai() == this) return n->para_frente();

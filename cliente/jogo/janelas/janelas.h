@@ -3,14 +3,22 @@
 //
 //   {"professions", "Profissões", "P", 560, win_profissoes, DA_FICHA},
 //
-//   void win_profissoes(JanelasHud& janelas, Coluna& corpo) {        // janelas/profissoes.cpp
+//   void win_profissoes(JanelasHud& janelas, Coluna& corpo) {        // coleta/profissoes.cpp
 //       auto& lembrado = janelas.estado<Lembrado>();                 // a struct of your own
 //       h4(corpo, "Ofícios");                                        // kit.h
 //       botao(corpo, "Abrir", [&] { lembrado.aberta = true, janelas.render("professions"); });
 //   }
 //
 // A builder fills an empty body. It is called anew at every change, also of the server's making when the
-// window shows the hero's record (`DA_FICHA`): what the player chose must be kept, never a control.
+// window shows the hero's record (`DA_FICHA`): what the player chose must be kept, never a control. What he
+// is writing and how far he has scrolled outlives that in fields and lists that have a `nome`:
+//
+//   campo_win(corpo, "Buscar").nome = "busca";
+//
+// The server is asked through the window, which then shows what has become of it:
+//
+//   janelas.pedir("social", "amigo:chamar", dic({{"nome", nome}}));
+//   janelas.carregar(corpo, "ranking:ver", dic({{"aba", aba}}), [](Coluna& em, const Valor& r) { … });
 //
 //   hud.janelas->abrir("settings");
 //   if (hud.janelas->aberta("quests")) …
@@ -25,7 +33,9 @@
 #include <string_view>
 #include <typeindex>
 
+#include "cliente/jogo/janelas/em_curso.h"
 #include "cliente/jogo/janelas/janela.h"
+#include "cliente/jogo/net_jogo.h"
 
 class Hud;
 
@@ -39,7 +49,7 @@ class JanelasHud : public Controle {
         std::string_view id, titulo;
         std::string_view tecla = "";  // shown in its head; MenuHud says which keys open windows
         double largura = 560;
-        Construtor* win = nullptr;  // none: the game does not have it yet
+        Construtor* win = nullptr;
         bool da_ficha = false;
         Janela::Feitio feitio = Janela::Feitio::Comum;
     };
@@ -57,14 +67,21 @@ class JanelasHud : public Controle {
     bool fechar_da_frente();
     // The hero's record has changed.
     void atualizar();
+    // The tables have: every open window shows their new numbers.
+    void atualizar_todas();
 
-    // Asked before a window opens; who refuses says why.
-    std::function<bool(const std::string& id)> vetada;
-    // Somebody wanted to see this window, and does: quests count it also when it was open already.
-    Sinal<const std::string&> abriu;
+    // Asks; `certo` takes the reply over, then the window is built anew if it still stands. What was refused
+    // has been told, and goes to `certo` only when the refusal was to be `calado`.
+    void pedir(std::string janela, std::string tipo, Valor dados = dic(),
+               std::function<void(const Valor&)> certo = {}, ComoPedir como = {});
+    // "Carregando…" until the reply has come, unless the window was built anew meanwhile.
+    void carregar(Coluna& em, std::string tipo, Valor dados,
+                  std::function<void(Coluna&, const Valor&)> mostrar);
+
     Sinal<const std::string&> fechou;
 
-    // What a window remembers while it is closed: its tab, what was chosen. Made at the first use.
+    // What a window remembers while it is closed: its tab, what was chosen. Made at the first use, and gone
+    // with the hero: the next one must not find this one's letters.
     template <class T>
     T& estado() {
         auto& lugar = estados_[typeid(T)];
@@ -80,8 +97,15 @@ class JanelasHud : public Controle {
 
   private:
     Construtor* construtor(const Tipo& t) const;
+    bool ocupada(const Janela& j) const;  // the player's hand is in it
+    Tarefa<void> perguntar(std::string janela, std::string tipo, Valor dados,
+                           std::function<void(const Valor&)> certo, ComoPedir como);
+    Tarefa<void> buscar(Coluna* em, std::string tipo, Valor dados,
+                        std::function<void(Coluna&, const Valor&)> mostrar);
     std::map<std::string, Construtor*, std::less<>> provas_;
     std::map<std::string, Janela*, std::less<>> abertas_;
     std::set<std::string, std::less<>> velhas_;  // to be built anew
+    std::map<std::string, EmCurso, std::less<>> em_curso_;
+    double escreveu_ = -1e9;  // when the last key was pressed
     std::map<std::type_index, std::shared_ptr<void>> estados_;
 };

@@ -31,10 +31,23 @@ CampoLongo::CampoLongo(std::string dica, EstiloDeCampo::Ref estilo)
     : Campo(std::move(dica), std::move(estilo), true) {}
 
 void Campo::por_texto(std::string texto) {
+    posto_ = true;
     if (texto == texto_) return;
     texto_ = std::move(texto);
     cursor_ = ancora_ = texto_.size();
     velho_ = true;
+}
+
+void Campo::comecar_com(std::string texto) {
+    por_texto(texto);
+    comeco_ = std::move(texto);
+    posto_ = false;
+}
+
+void Campo::continuar(const Andamento& a) {
+    if (!posto_ && a.comeco == comeco_) por_texto(a.texto);
+    if (texto_ == a.texto) cursor_ = a.cursor, ancora_ = a.ancora;
+    if (a.focado) focar();
 }
 
 void Campo::por_vazio(std::string dica) { vazio_ = std::move(dica); }

@@ -34,6 +34,8 @@ class Campo : public Controle {
 
     const std::string& texto() const { return texto_; }
     void por_texto(std::string texto);  // the caret goes to its end; tells nobody
+    // The same at first; a screen that is built anew then gives back what the player has made of it.
+    void comecar_com(std::string texto);
     std::string leitura() const override {
         return texto_.empty() ? vazio_ : segredo_ ? std::string() : texto_;
     }
@@ -50,6 +52,16 @@ class Campo : public Controle {
     bool focado() const { return palco().foco() == this; }
     void selecionar_tudo();
     std::string selecionado() const;
+
+    // What is being written in it, for the field that takes its place when a screen is built anew. Text that
+    // the screen has put there with `por_texto`, or begins otherwise now, stays as it is.
+    struct Andamento {
+        std::string texto, comeco;
+        size_t cursor = 0, ancora = 0;
+        bool focado = false;
+    };
+    Andamento andamento() const { return {texto_, comeco_, cursor_, ancora_, focado()}; }
+    void continuar(const Andamento& a);
 
     void desenhar(Pintor& p) override;
     void ao_ponteiro(Evento& e) override;
@@ -83,7 +95,7 @@ class Campo : public Controle {
     void trazer_cursor();
 
     EstiloDeCampo::Ref estilo_;
-    std::string texto_, mostrado_, vazio_;
+    std::string texto_, mostrado_, vazio_, comeco_;
     BlocoDeTexto bloco_;
     size_t cursor_ = 0, ancora_ = 0;  // bytes; equal while nothing is selected
     Vec2 rolado_;
@@ -91,6 +103,7 @@ class Campo : public Controle {
     uint32_t fontes_ = 0;
     int maximo_ = 0;
     bool longo_, segredo_ = false, editavel_ = true, velho_ = true, arrastando_ = false;
+    bool posto_ = false;  // its text is the screen's, not the player's
 };
 
 class CampoLongo : public Campo {

@@ -81,7 +81,12 @@ void Rolagem::arrumar_filhos() {
         if (conteudo_.x > vista_.x + 0.5 && rola_x()) vista_.y = tamanho().y - barra;
     }
     cada_filho([this](Controle& c) { colocar(c, {{}, conteudo_}); });
-    rolar_para(no_fim ? maximo() : lugar_);
+    rolar_para(no_fim ? maximo() : std::exchange(comeco_, {}).value_or(lugar_));
+}
+
+void Rolagem::comecar_em(Vec2 lugar) {
+    comeco_ = lugar;
+    mudou_de_medida();
 }
 
 void Rolagem::rolar_para(Vec2 lugar) {

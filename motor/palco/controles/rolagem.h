@@ -31,6 +31,8 @@ class Rolagem : public Controle {
     Vec2 lugar() const { return lugar_; }  // how far the content is scrolled
     Vec2 maximo() const;
     void rolar_para(Vec2 lugar);
+    // The same once its content lies there: for a list that has just been built.
+    void comecar_em(Vec2 lugar);
     void rolar(Vec2 quanto) { rolar_para(lugar_ + quanto); }
     void mostrar_inteiro(const Controle& c);  // brings something inside it into view
     // Whether there is more than it shows.
@@ -54,6 +56,7 @@ class Rolagem : public Controle {
 
     Sentido sentido_;
     Vec2 lugar_, destino_, conteudo_, vista_;
+    std::optional<Vec2> comeco_;
     double ate_ = 0;
     int puxando_ = 0;   // the upright bar, or the one that lies
     double pegou_ = 0;  // where on its handle

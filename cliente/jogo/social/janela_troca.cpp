@@ -1,0 +1,5 @@
+// "Troca": two players trade. Still to be built.
+#include "cliente/jogo/janelas/janelas.h"
+#include "cliente/ui/kit.h"
+
+void win_troca(JanelasHud&, Coluna& corpo) { kit::vazio(corpo, "Esta janela ainda está sendo feita."); }
