@@ -306,8 +306,7 @@ void Mundo::por_toco(Prop& prop) {
     if (a.categoria != "arvore") return;
     const Textura& t = textura(TOCO);
     if (!t) return;
-    const double largura =
-        a.dia.empty() ? a.imagem.largura() * std::abs(prop.escala.x) : LARGURA_COM_TOCO_INTEIRO;
+    const double largura = a.imagem.largura() * std::abs(prop.escala.x);
     auto& toco = objetos.criar<Sprite>(t);
     const double e = std::clamp(largura / LARGURA_COM_TOCO_INTEIRO, 0.5, 1.0);
     toco.escala = {e, e};

@@ -1,11 +1,16 @@
 #include "cliente/mundo/prop.h"
 
+#include <cmath>
+
 #include "cliente/mundo/mundo.h"
 #include "comum/js.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/pintor.h"
 
 namespace {
+
+constexpr const char* FUMACA = "VIL_FUMACA_01_v01";
+constexpr Cor COR_DA_FUMACA{1, 1, 1, 0.85};
 
 std::vector<Textura> quadros(const Valor& props, const Valor& ids) {
     std::vector<Textura> r;
@@ -41,6 +46,10 @@ std::shared_ptr<const Aparencia> Aparencia::ler(const std::string& id, const Val
         a->sombra = {s[0].real(), s[1].real(), s[2].real(), s[3].real()};
     if (const Valor& s = c["sombraParede"]; s.eh_lista()) a->sombra_parede = {s[0].real(), s[1].real()};
 
+    for (const Valor& v : c["chamines"].elementos()) a->chamines.emplace_back(v[0].real(), v[1].real());
+    if (!a->chamines.empty()) a->fumaca = ler(FUMACA, props);
+    if (!a->fumaca) a->chamines.clear();
+
     const Valor& ids = c["anim"]["frames"];
     a->dia = quadros(props, ids);
     if (a->dia.size() < 2) {
@@ -58,12 +67,12 @@ std::shared_ptr<const Aparencia> Aparencia::ler(const std::string& id, const Val
     return a;
 }
 
-const Textura& Aparencia::agora(bool dia_claro) const {
+const Textura& Aparencia::agora(bool dia_claro, double segundo) const {
     if (de_dia) return dia_claro ? de_dia : dia[0];
     const auto& q = dia_claro || noite.empty() ? dia : noite;
     if (q.empty()) return imagem;
     const double fps = &q == &dia ? dia_fps : noite_fps;
-    return q[(inicio + static_cast<size_t>(palco().tempo() * fps)) % q.size()];
+    return q[(inicio + static_cast<size_t>(segundo * fps)) % q.size()];
 }
 
 Prop::Prop(Mundo& mundo, std::shared_ptr<const Aparencia> aparencia, std::string id, Vec2 pe_, double depth,
@@ -94,6 +103,19 @@ Ret Prop::cheio() const {
     return {posicao + (r.canto() - aparencia_->ancora) * tamanho, r.tamanho() * tamanho};
 }
 
+// Gusts run over the land from the west: what stands there moves first, and no two neighbours together.
+double Prop::segundo() const {
+    constexpr double PIXELS_POR_SEGUNDO = 240, INCLINADA = 0.4, CEDO = 1000;
+    const int sorte = std::abs(static_cast<int>(pe.x * 7 + pe.y * 13)) % 11;
+    return palco().tempo() + CEDO - std::fmod((pe.x + INCLINADA * pe.y) / PIXELS_POR_SEGUNDO, CEDO) +
+           0.06 * sorte;
+}
+
 void Prop::desenhar(Pintor& p) {
-    p.imagem(aparencia_->agora(mundo_->predios_aberto()), -aparencia_->ancora * aparencia_->imagem.tamanho());
+    const Aparencia& a = *aparencia_;
+    p.imagem(a.agora(mundo_->predios_aberto(), segundo()), -a.ancora * a.imagem.tamanho());
+    for (const Vec2& boca : a.chamines) {
+        const Aparencia& f = *a.fumaca;
+        p.imagem(f.agora(true, segundo() + boca.x), boca - f.ancora * f.imagem.tamanho(), COR_DA_FUMACA);
+    }
 }

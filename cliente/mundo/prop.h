@@ -22,8 +22,10 @@ struct Aparencia {
     Vec2 ancora{0.5, 1};              // the point of the picture that stands on the foot point
     std::vector<Textura> dia, noite;  // moving pictures; the second ones after dark
     double dia_fps = 7, noite_fps = 7;
-    size_t inicio = 0;                // where in them this kind begins: neighbours run out of step
-    Textura de_dia;                   // houses and lamps: this by day, the first of `dia` after dark
+    size_t inicio = 0;           // where in them this kind begins: neighbours run out of step
+    Textura de_dia;              // houses and lamps: this by day, the first of `dia` after dark
+    std::vector<Vec2> chamines;  // of a house, seen from its foot point: smoke rises there
+    std::shared_ptr<const Aparencia> fumaca;
     double luz_raio = 0, luz_dy = 0;  // a lamp
     std::string categoria;
     int solido = 0;      // tiles that it blocks in the row of its foot; 0: none
@@ -33,7 +35,7 @@ struct Aparencia {
 
     // Null when the catalogue has no picture of it. `Mundo::aparencia` keeps what was read.
     static std::shared_ptr<const Aparencia> ler(const std::string& id, const Valor& props);
-    const Textura& agora(bool dia_claro) const;  // the picture to show in this frame
+    const Textura& agora(bool dia_claro, double segundo) const;  // the picture to show then
 };
 
 class Prop : public Visual {
@@ -59,6 +61,8 @@ class Prop : public Visual {
     std::optional<Ret> moldura() const override;
 
   private:
+    double segundo() const;
+
     Mundo* mundo_;
     std::shared_ptr<const Aparencia> aparencia_;
 };

@@ -103,8 +103,8 @@ vec4 material() {
 }
 )";
 
-// noite: darkness `cor_noite` over what lies behind it, as deep as its opacity; by the moon the eye sees
-// little colour. `furo` holds lamps that open it (x, y, radius and strength in points of a film `tela`
+// noite: darkness `cor_noite` over what lies behind it, as deep as its opacity; the moon leaves colours a blue
+// shade of themselves, and what burns shines through. `furo` holds lamps that open it (x, y, radius and strength in points of a film `tela`
 // large), `brilho` how far and how strongly they colour what they shine on, in `brilho_cor`; `luz` is a round
 // spot of light.
 constexpr std::string_view NOITE = R"(
@@ -114,6 +114,10 @@ uniform int n_furos, n_brilhos;
 uniform vec4 furo[48], brilho[48], brilho_cor[48];
 uniform sampler2DArray luz;
 const float LONGE = 1.4;  // a faint glow reaches beyond the radius: no edge is seen
+const float LUAR = 0.62;  // as deep as a night under the open sky; deeper ones swallow what they cover
+// Lit windows, lamps and fires are painted in these colours (`acesa` in ferramentas/arte_mundo).
+const vec3 ACESO[5] = vec3[5](vec3(242, 201, 76), vec3(254, 234, 151), vec3(246, 154, 62), vec3(254, 206, 106),
+                              vec3(254, 243, 178));
 float clarao(vec2 p, vec4 l) {
     vec2 d = (p - l.xy) / (2.0 * LONGE * l.z);
     if (abs(d.x) >= 0.5 || abs(d.y) >= 0.5) return 0.0;
@@ -123,26 +127,19 @@ float clarao(vec2 p, vec4 l) {
 vec4 material() {
     vec2 p = lugar * tela;
     vec3 c = atras().rgb;
-    float a = cor_noite.a, claro = dot(c, vec3(0.3, 0.59, 0.11)), perto = 0.0;
-    for (int i = 0; i < n_furos; ++i) {
-        float f = clarao(p, furo[i]);
-        a *= 1.0 - furo[i].w * f;
-        perto = max(perto, f);
-    }
-    // Windows, lamps and fires shine by themselves.
-    const vec3 FOGO[5] = vec3[5](vec3(0.953, 0.784, 0.302), vec3(1.0, 0.922, 0.588), vec3(0.969, 0.608, 0.247),
-                                 vec3(1.0, 0.812, 0.42), vec3(1.0, 0.949, 0.702));
     for (int i = 0; i < 5; ++i)
-        if (perto > 0.01 && distance(c, FOGO[i]) < 0.02) return vec4(c, 1.0) * v_cor.a;
-    vec3 lua = mix(c, vec3(claro), 0.25) * vec3(0.34, 0.42, 0.62) + vec3(0.015, 0.025, 0.05);
-    c = mix(c, lua, min(1.0, a / 0.62));
-    a *= 0.12;
+        if (all(lessThan(abs(c - ACESO[i] / 255.0), vec3(0.002)))) return vec4(c, 1.0) * v_cor.a;
+    float a = cor_noite.a, claro = dot(c, vec3(0.3, 0.59, 0.11));
+    for (int i = 0; i < n_furos; ++i) a *= 1.0 - furo[i].w * clarao(p, furo[i]);
+    // Moonlight: bright things stay nearly white, the others turn blue.
+    vec3 lua = mix(vec3(0.34, 0.42, 0.62), vec3(0.42, 0.47, 0.56), smoothstep(0.55, 0.9, claro));
+    c = mix(c, mix(c, vec3(claro), 0.25) * lua + vec3(0.015, 0.025, 0.05), min(1.0, a / LUAR));
     for (int i = 0; i < n_brilhos; ++i) {
         vec3 cor = brilho_cor[i].rgb;
         float b = clarao(p, brilho[i]) * brilho[i].w;
         c = mix(c, claro * cor, min(0.6, 5.0 * b)) + cor * b * 0.6;
     }
-    return vec4(mix(c, cor_noite.rgb, a), 1.0) * v_cor.a;
+    return vec4(mix(c, cor_noite.rgb, max(0.12 * a, (a - LUAR) / (1.0 - LUAR))), 1.0) * v_cor.a;
 }
 )";
 

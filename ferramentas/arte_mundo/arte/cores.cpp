@@ -9,8 +9,8 @@ namespace arte {
 namespace {
 
 struct Tabela {
-    std::array<Cor, TINTAS> escura{};
-    std::array<Cor8, TINTAS + 1> valor{};  // the last one is transparent
+    std::array<Cor, TINTAS + FOGO.size()> escura{};
+    std::array<Cor8, TINTAS + FOGO.size() + 1> valor{};  // the last one is transparent
 
     Tabela() {
         Cor n = 0;
@@ -19,6 +19,12 @@ struct Tabela {
                 escura[n] = static_cast<Cor>(i ? n - 1 : n);
                 valor[n] = r.cores[i];
             }
+        for (const Cor c : FOGO) {
+            const auto quase = [](uint8_t v) { return static_cast<uint8_t>(v ^ 1); };
+            const Cor8 v = valor[c];
+            escura[n] = n;
+            valor[n++] = {quase(v.r), quase(v.g), quase(v.b), v.a};
+        }
     }
 };
 const Tabela tabela;
@@ -26,6 +32,10 @@ const Tabela tabela;
 }  // namespace
 
 Cor mais_escura(Cor c) { return c < 0 ? c : tabela.escura[c]; }
-Cor8 cor8(Cor c) { return tabela.valor[c < 0 ? static_cast<Cor>(TINTAS) : c]; }
+Cor8 cor8(Cor c) { return c < 0 ? tabela.valor.back() : tabela.valor[c]; }
+Cor acesa(Cor c) {
+    const auto i = std::find(FOGO.begin(), FOGO.end(), c);
+    return i == FOGO.end() ? c : static_cast<Cor>(TINTAS + (i - FOGO.begin()));
+}
 
 }  // namespace arte

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <cstdint>
 
 #include "motor/arquivos/imagem.h"
@@ -56,6 +57,11 @@ inline constexpr Escala WOOD{wood0, 7};
 inline constexpr Escala SAND{sand0, 6};
 inline constexpr Escala STONE{stone0, 7};
 inline constexpr Escala SNOW{snow0, 6};
+
+// What burns at night is painted in twins of the fire colours, one unit off. Nobody sees the difference, but
+// the film of night (motor/palco/materiais.cpp) knows them and leaves them bright.
+inline constexpr std::array<Cor, 5> FOGO{gold4, gold5, ember4, ember5, ember6};
+Cor acesa(Cor c);  // other colours stay as they are
 
 // The next darker step of the colour's own ramp: what a shadow makes of it.
 Cor mais_escura(Cor c);

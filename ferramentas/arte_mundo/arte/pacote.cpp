@@ -1,6 +1,8 @@
 #include "ferramentas/arte_mundo/arte/pacote.h"
 
+#include <algorithm>
 #include <atomic>
+#include <cmath>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -15,6 +17,7 @@
 #include "ferramentas/arte_mundo/arte/masmorras.h"
 #include "ferramentas/arte_mundo/arte/receitas.h"
 #include "ferramentas/arte_mundo/arte/roca.h"
+#include "ferramentas/arte_mundo/arte/vento.h"
 #include "ferramentas/base/paralelo.h"
 #include "motor/valores/json.h"
 
@@ -176,8 +179,47 @@ std::string com_marca(const std::string& id, const std::string& marca) {
     return id.substr(0, id.size() - 3) + marca + "_v01";
 }
 
+Macio macio(const Objeto& o) {
+    const std::string_view f = o.familia;
+    for (const std::string_view pano : {"VIL_ESTANDARTE", "VIL_VARAL", "VIL_REDE", "VIL_VELEIRO"})
+        if (f.starts_with(pano)) return Macio::pano;
+    const bool planta = f.starts_with("ARV_") || f.starts_with("MAD_") || o.categoria == "junco" ||
+                        o.categoria == "grama" || o.categoria == "flor" || o.categoria == "arbusto";
+    return planta ? Macio::planta : Macio::nada;
+}
+
+// Windows and lamps burn where the night's picture differs from the day's, fires where they are always seen.
+Quadro desenhar(const Peca& p, Momento m) {
+    constexpr double FOGUEIRA = 16;  // smaller lights are lamps
+    Quadro q = p.receita->desenhar(p.n, m);
+    const Quadro dia = m.noite ? p.receita->desenhar(p.n, {false, m.quadro}) : q;
+    const auto queima = [&](int x, int y) {
+        return std::any_of(q.brilhos.begin(), q.brilhos.end(), [&](const Brilho& b) {
+            return b.raio >= FOGUEIRA && std::hypot(x - b.x, y - b.y) <= b.raio;
+        });
+    };
+    for (int y = 0; y < q.altura(); ++y)
+        for (int x = 0; x < q.largura(); ++x)
+            if (const Cor c = q.em(x, y); c != dia.em(x, y) || queima(x, y)) q.ponto(x, y, acesa(c));
+    return q;
+}
+
+// The smoke of all chimneys: the game lays it over the houses that have `chamines`.
+void por_fumaca(const Valor& t, Encomendas& e) {
+    Valor fases = lista({});
+    for (int k = 0; k < FASES_DA_FUMACA; ++k) {
+        const std::string id = "VIL_FUMACA_0" + std::to_string(k + 1) + "_v01",
+                          arquivo = "assets/mundo/vila/" + id + ".png";
+        fases.juntar(id);
+        t.por(id, entrada(arquivo, fumaca(k)));
+        e.push_back({arquivo, [k] { return fumaca(k); }});
+    }
+    t["VIL_FUMACA_01_v01"].por("anim", dic({{"frames", fases}, {"fps", 6}}));
+}
+
 Valor tabela_de_coisas(Encomendas& e) {
     Valor t = dic({});
+    por_fumaca(t, e);
     const auto& desenhos = pecas();
     const auto& todos = objetos();
     for (size_t i = 0; i < todos.size(); ++i) {
@@ -193,14 +235,17 @@ Valor tabela_de_coisas(Encomendas& e) {
             const int dy = p.dia.brilhos.empty() ? -24 : (p.dia.brilhos.front().y - p.dia.pe.y) * PONTO;
             v.por("luz", dic({{"raio", r.luz}, {"dy", dy}}));
         }
-        e.push_back({pasta + o.id + ".png", [&p] { return p.dia; }});
+        e.push_back({pasta + o.id + ".png", [&p] { return desenhar(p, {}); }});
 
         // Further pictures of the same thing, as entries of their own that nobody places.
-        auto outra = [&](const std::string& marca, Momento m) {
+        auto variante = [&](const std::string& marca, std::function<Quadro()> pintar) {
             const std::string id = com_marca(o.id, marca), arquivo = pasta + id + ".png";
             t.por(id, entrada(arquivo, p.dia));
-            e.push_back({arquivo, [&p, m] { return p.receita->desenhar(p.n, m); }});
+            e.push_back({arquivo, std::move(pintar)});
             return id;
+        };
+        auto outra = [&](const std::string& marca, Momento m) {
+            return variante(marca, [&p, m] { return desenhar(p, m); });
         };
         auto sequencia = [&](bool noite) {
             Valor ids = lista({noite ? outra("_NOITE", {true, 0}) : o.id});
@@ -215,27 +260,19 @@ Valor tabela_de_coisas(Encomendas& e) {
             v.por("anim", dic({{"frames", lista({outra("_NOITE", {true, 0}), o.id})}, {"fps", 1}}));
             v.por("abertoDia", 1);
         }
-        // What is soft leans in the wind, each kind in its own time.
-        const std::string_view f = o.familia;
-        if (r.quadros <= 1 && !r.noite &&
-            (f.starts_with("ARV_") || o.categoria == "junco" || o.categoria == "grama" || o.categoria == "flor" ||
-             f.starts_with("VIL_ESTANDARTE") || f.starts_with("VIL_VELARIO") || f.starts_with("VIL_VARAL") || f.starts_with("VIL_REDE"))) {
-            auto inclinada = [&](const std::string& marca, int passo) {
-                const std::string id = com_marca(o.id, marca), arquivo = pasta + id + ".png";
-                t.por(id, entrada(arquivo, p.dia));
-                e.push_back({arquivo, [&p, passo] {
-                                 const int w = p.dia.largura(), h = p.dia.altura(), corte = h * 45 / 100;
-                                 Quadro q = p.dia, r2(w, h);
-                                 r2.colar(q.recorte(0, corte, w, h - corte), 0, corte);
-                                 r2.colar(q.recorte(0, 0, w, corte), passo, 0);
-                                 return r2;
-                             }});
-                return id;
-            };
-            const std::string d = inclinada("_V1", 1), m = inclinada("_V2", -1);
-            const std::array<Valor, 4> fases = {lista({o.id, d, o.id, m}), lista({d, o.id, m, d}),
-                                                lista({m, d, o.id, m}), lista({d, m, d, o.id})};
-            v.por("anim", dic({{"frames", fases[i % 4]}, {"fps", 1.5}}));
+        const Macio como = macio(o);
+        if (r.quadros <= 1 && !r.noite && como != Macio::nada) {
+            Valor rajada = lista({o.id, o.id});  // a rest between two gusts
+            for (int fase = 1; fase < FASES_DO_VENTO; ++fase)
+                rajada.juntar(variante("_V" + std::to_string(fase),
+                                       [&p, como, fase] { return ao_vento(p.dia, como, fase); }));
+            v.por("anim", dic({{"frames", rajada}, {"fps", 2.5}}));
+        }
+        if (!p.dia.chamines.empty()) {
+            Valor bocas = lista({});
+            for (const Lugar& c : p.dia.chamines)
+                bocas.juntar(lista({(c.x - p.dia.pe.x) * PONTO, (c.y - p.dia.pe.y) * PONTO}));
+            v.por("chamines", bocas);
         }
         t.por(o.id, v);
     }

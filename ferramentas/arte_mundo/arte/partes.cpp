@@ -469,6 +469,7 @@ void chamine(Quadro& p, int x, int y, Povo povo, int h, int w) {
         p.caixa(x + 1, y - 1, w - 2, 1, wood0);
     p.caixa(x - 1, y + 1, w + 2, 1, t[1]);
     if (povo == Povo::vyrthen) p.caixa(x - 1, y - 2, 3, 2, snow5), p.caixa(x + w - 2, y - 2, 3, 2, snow4);
+    p.chamines.push_back({x + w / 2, y - 1});
 }
 
 void toldo(Quadro& p, int x, int y, int w, int h, Escala tons) {

@@ -92,7 +92,8 @@ Quadro Quadro::espelhado() const {
         for (int x = 0; x < largura_; ++x) q.pontos_[indice(x, y)] = pontos_[indice(largura_ - 1 - x, y)];
     q.pe.x = largura_ - 1 - pe.x;
     for (Brilho& b : q.brilhos) b.x = largura_ - 1 - b.x;
-    for (Lugar& p : q.portas) p.x = largura_ - 1 - p.x;
+    for (auto* lugares : {&q.portas, &q.chamines})
+        for (Lugar& p : *lugares) p.x = largura_ - 1 - p.x;
     return q;
 }
 

@@ -89,7 +89,8 @@ class Quadro {
     std::optional<Sombra> sombra;
     std::optional<Parede> parede;
     std::vector<Brilho> brilhos;
-    std::vector<Lugar> portas;  // middle of the doorstep
+    std::vector<Lugar> portas;    // middle of the doorstep
+    std::vector<Lugar> chamines;  // where smoke comes out
 
     // The shadow on the ground when the foot point stands on (x, y).
     void somar_sombra(Mascara& chao, int x, int y) const;
