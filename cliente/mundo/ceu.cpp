@@ -94,12 +94,19 @@ Particulas& chover(Visual& em, const Imagem& imagem, int quantas, double vida_s,
 
 }  // namespace
 
-// One colour over everything.
+// The window as a rectangle of the world; empty for pictures of other parts of it, where the sky is clear.
+static Ret janela_do_mundo(Palco& palco, const Pintor& p) {
+    const Ret janela = palco.camera() ? palco.camera()->visivel() : Ret();
+    return p.visivel().canto().distancia(janela.canto()) < 1 ? janela : Ret();
+}
+
+// One colour over everything, or over the world but under its names.
 class Ceu::Tinta : public Visual {
   public:
     Cor cor = TRANSPARENTE;
+    void sob_os_nomes() { camada = 0, ordem = ATE_ONDE_ESCURECE; }
     void desenhar(Pintor& p) override {
-        if (cor.a > 0) p.ret(Ret({}, palco().tamanho()), cor);
+        if (cor.a > 0) p.ret(camada ? Ret({}, palco().tamanho()) : janela_do_mundo(palco(), p), cor);
     }
 };
 
@@ -128,22 +135,24 @@ class Ceu::Noite : public Visual {
         material.por("n_furos", static_cast<double>(n)).por("n_brilhos", static_cast<double>(n));
         material.por("furo", furos).por("brilho", brilhos).por("brilho_cor", cores);
     }
-    void desenhar(Pintor& p) override {
-        const Ret janela = palco().camera() ? palco().camera()->visivel() : Ret();
-        // Lamps are where the window sees them: for pictures of other parts of the world it is day.
-        if (p.visivel().canto().distancia(janela.canto()) < 1) p.ret(janela, BRANCO);
-    }
+    void desenhar(Pintor& p) override { p.ret(janela_do_mundo(palco(), p), BRANCO); }
 };
 
 class Ceu::Veu : public Visual {
   public:
     Veu(const Textura& t, Vec2 tamanho, double velocidade)
-        : textura_(t), tamanho_(tamanho), velocidade_(velocidade) {}
+        : textura_(t), tamanho_(tamanho), velocidade_(velocidade) {
+        camada = 0;
+        ordem = ATE_ONDE_ESCURECE;
+    }
     void andar(double dt, double y) {
         desvio_.x = std::fmod(desvio_.x - velocidade_ * dt, textura_.largura() * tamanho_.x);
         desvio_.y = y;
     }
-    void desenhar(Pintor& p) override { p.repetir(textura_, Ret({}, palco().tamanho()), desvio_, tamanho_); }
+    void desenhar(Pintor& p) override {
+        const double ponto = 1 / palco().mundo_na_tela().escala();
+        p.repetir(textura_, janela_do_mundo(palco(), p), desvio_ * ponto, tamanho_ * ponto);
+    }
 
   private:
     Textura textura_;
@@ -160,6 +169,7 @@ void Ceu::ao_entrar() {
     tarde_ = &criar<Tinta>();
     noite_ = &criar<Noite>();
     nevoa_ = &criar<Tinta>();
+    nevoa_->sob_os_nomes();
     const Textura sujeira = nova_textura(poeira(), Feitio::Repetida).suave();
     veus_[0] = &criar<Veu>(sujeira, Vec2(2, 1.4), 192);
     veus_[1] = &criar<Veu>(sujeira, Vec2(3, 2), 312);

@@ -59,10 +59,11 @@ void esqueleto(Solido& m) {
     const double g = m.grau();
     const Tinta pele = m.cor("pele", "sand+1", "snow", "sand");
     const Tinta olhos = m.cor("olhos", "rose", "sea", "ember");
+    const Tinta capa = m.cor("pano", "rose-1", "rose-1", "rose-1");
     const double lado = m.frente() ? 0 : -1;
     if (g > 1 && m.frente())
-        m.placa({{-8, -15}, {8, -15}, {10, -1}, {5, -3}, {0, -1}, {-5, -3}, {-10, -1}}, "rose-1");
-    if (g > 1 && m.perfil()) m.placa({{0, -15}, {6, -14}, {10, -1}, {5, -2}, {2, -2}}, "rose-1");
+        m.placa({{-8, -15}, {8, -15}, {10, -1}, {5, -3}, {0, -1}, {-5, -3}, {-10, -1}}, capa);
+    if (g > 1 && m.perfil()) m.placa({{0, -15}, {6, -14}, {10, -1}, {5, -2}, {2, -2}}, capa);
     for (double k : {-1.0, 1.0}) {
         const double o = m.frente() ? k * 2.4 : k * 1.8;
         const Vetor passo = m.passo(k > 0);

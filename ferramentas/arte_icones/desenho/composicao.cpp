@@ -138,6 +138,7 @@ const std::map<std::string_view, Desenho>& desenhos() {
                                                              {"novelo", novelo, SNOW, SEA},
                                                              {"garrafa", garrafa, SNOW, SEA},
                                                              {"monte", monte, WOOD, GRASS},
+                                                             {"toca", toca, SKIN_B, MOSS},
                                                              {"saco", saco, SAND, GOLD},
                                                              {"carroca", carroca, WOOD, SAND},
                                                              {"cabide", cabide, SEA, GOLD},

@@ -125,6 +125,7 @@ Tela luneta(Tinta a, Tinta b);
 Tela novelo(Tinta a, Tinta b);   // wool
 Tela garrafa(Tinta a, Tinta b);  // milk
 Tela monte(Tinta a, Tinta b);    // a heap: manure, earth, salt
+Tela toca(Tinta a, Tinta b);     // a burrow of clay; somebody is at home
 Tela saco(Tinta a, Tinta b);     // feed
 Tela carroca(Tinta a, Tinta b);
 Tela cabide(Tinta a, Tinta b);  // an outfit on a hanger

@@ -259,6 +259,19 @@ Tela monte(Tinta a, Tinta b) {
     return t.contornar();
 }
 
+Tela toca(Tinta a, Tinta b) {
+    Tela t;
+    t.peca(t.elipse(12, 17, 10.6, 6.2), a, 2.8, BOLA);
+    t.pintar(t.elipse(12, 16.2, 7.4, 4.4), a, 4.4);  // the rim that many claws have smoothed
+    t.pintar(t.elipse(12, 16.8, 6.2, 3.6), INK, 0);
+    constexpr std::array CAUDA = {P2{10.4, 17.4}, P2{10, 13.4}, P2{11, 9.6}, P2{14, 7}, P2{17, 7.6}};
+    for (size_t i = 0; i < CAUDA.size(); ++i)
+        t.peca(t.elipse(CAUDA[i].x, CAUDA[i].y, 2.3 - 0.2 * static_cast<double>(i)), b, 3.6, BOLA, 0);
+    t.peca(t.poligono({{16.6, 6.4}, {20.6, 10.6}, {16.4, 9}}), EMBER, 4);
+    t.pintar(t.abaixo(18.6) & t.elipse(12, 16.8, 6.2, 3.6), INK, 0);
+    return t.contornar();
+}
+
 Tela saco(Tinta a, Tinta b) {
     Tela t;
     t.peca(t.simetrico({{12, 7}, {6, 7}, {3.6, 12}, {4, 20}, {7, 22.4}, {12, 22.4}}), a, 2.8, BISEL);

@@ -560,21 +560,69 @@ Quadro tile_agua(std::string_view agua, int variante) {
     return p;
 }
 
+namespace {
+
+constexpr int LADO_AGUA = 128, FASES_DA_AGUA = 6;
+
+// Over all four corners, so that the picture joins itself.
+void repetido(Quadro& p, const Quadro& q, int x, int y) {
+    for (int dx : {0, -LADO_AGUA})
+        for (int dy : {0, -LADO_AGUA}) p.colar(q, x + dx, y + dy);
+}
+
+// A glint comes, is whole for a moment, and goes.
+Quadro reflexo(const Molde& onda, Cor cor, int fase) {
+    Quadro q(onda.largura(), onda.altura());
+    if (fase == 0) return q;
+    q.estampar(onda, {{'a', cor}}, 0, 0);
+    const int resta = fase == 1 || fase == FASES_DA_AGUA - 1 ? q.largura() / 2 : q.largura();
+    return q.recorte((q.largura() - resta) / 2, 0, resta, q.altura());
+}
+
+// Something small came up for air.
+Quadro circulo_na_agua(const Agua& a, int fase) {
+    constexpr int W = 17, H = 9;
+    Quadro q(W, H);
+    if (fase >= 4) return q;
+    const double rx = 1 + 2.3 * fase, ry = 0.8 + 1.1 * fase;
+    q.elipse(W / 2, H / 2, rx, ry, fase < 2 ? a.espuma : a.clara);
+    if (fase == 0) return q;
+    Mascara dentro = q.mascara_vazia();
+    dentro.elipse(W / 2, H / 2, rx - 1, ry - 1);
+    q.pintar(dentro, nada);
+    if (fase == 3)
+        for (int x = 1; x < W; x += 4) q.caixa(x, 0, 2, H, nada);
+    return q;
+}
+
+}  // namespace
+
+// The dark waves only drift; the bright layer lies in phases side by side.
 Quadro agua_em_movimento(std::string_view agua, bool brilho) {
-    constexpr int LADO_AGUA = 128, CELULAS = 8, PASSO = LADO_AGUA / CELULAS;
+    constexpr int CELULAS = 8, PASSO = LADO_AGUA / CELULAS;
     const Agua& a = agua_de(agua);
-    Quadro p(LADO_AGUA, LADO_AGUA);
-    Sorteio r(brilho ? 71 : 17);
-    for (int j = 0; j < CELULAS; ++j)
-        for (int i = 0; i < CELULAS; ++i) {
-            if (!r.chance(brilho ? .42 : .5)) continue;
-            const Molde& onda = r.um_de(ONDULA);
-            const int x = i * PASSO + r.inteiro(0, 6), y = j * PASSO + r.inteiro(0, 13);
-            const Chave cor{{'a', !brilho ? a.escura : r.chance(.12) ? a.espuma : a.clara}};
-            for (int dx : {0, -LADO_AGUA})
-                for (int dy : {0, -LADO_AGUA}) p.estampar(onda, cor, x + dx, y + dy);
-        }
-    return p;
+    const int fases = brilho ? FASES_DA_AGUA : 1;
+    Quadro tira(LADO_AGUA * fases, LADO_AGUA);
+    for (int fase = 0; fase < fases; ++fase) {
+        Quadro p(LADO_AGUA, LADO_AGUA);
+        Sorteio r(brilho ? 71 : 17);  // the same waves in every phase
+        for (int j = 0; j < CELULAS; ++j)
+            for (int i = 0; i < CELULAS; ++i) {
+                if (!r.chance(.5)) continue;
+                const Molde& onda = r.um_de(ONDULA);
+                const int x = i * PASSO + r.inteiro(0, 6), y = j * PASSO + r.inteiro(0, 13);
+                const int agora = (fase + r.inteiro(0, FASES_DA_AGUA - 1)) % FASES_DA_AGUA;
+                const int sorte = r.inteiro(0, 31);
+                if (!brilho)
+                    repetido(p, reflexo(onda, a.escura, 2), x, y);
+                else if (sorte == 0)
+                    repetido(p, circulo_na_agua(a, agora), x, y);
+                else
+                    repetido(p, reflexo(onda, sorte < 6 ? a.espuma : a.clara, agora), x, y);
+            }
+        tira.colar(p, fase * LADO_AGUA, 0);
+    }
+    return tira;
 }
 
 Quadro tile_agua_borda(std::string_view agua, int caso, int variante) {
