@@ -11,7 +11,7 @@
 #include "comum/js.h"
 #include "motor/palco/palco.h"
 
-struct Cena : testing::Test {
+struct CenaDeTeste : testing::Test {
     static constexpr double QUADRO = 1.0 / 60;
 
     // One for all tests: the line to the server stays with the loop on which it was made.
@@ -23,7 +23,7 @@ struct Cena : testing::Test {
     Laco& laco = o_laco();
     Palco palco{{.largura = 800, .altura = 600, .janela = false}};
 
-    Cena() {
+    CenaDeTeste() {
         estado().character = dic();
         for (const char* t : {"game", "servidor", "classes", "characters", "items"}) dados().trocar(t, dic());
     }

@@ -13,7 +13,7 @@ using testing::ElementsAre;
 
 namespace {
 
-struct NoCeu : Cena {
+struct NoCeu : CenaDeTeste {
     Mundo& mundo = palco.raiz().criar<Mundo>("nenhum_mapa");
     Visual& heroi = mundo.objetos.criar<Visual>();
     Clima& clima = palco.raiz().criar<Clima>(mundo, &heroi);

@@ -22,7 +22,7 @@ constexpr int CH = 4, LADO = 12, BLOCO = 4, T = Mundo::T;
 Vec2 arvore_de(int cx, int cy) { return Vec2(cx * CH + 1.5, cy * CH + 1.5) * T; }
 std::string oid_de(int cx, int cy) { return "a" + std::to_string(cx) + "_" + std::to_string(cy); }
 
-struct NoMundo : Cena {
+struct NoMundo : CenaDeTeste {
     std::string pasta;
     std::set<std::string> cortadas;
     Mundo* mundo = nullptr;
