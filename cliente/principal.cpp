@@ -13,6 +13,7 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/painel_regiao.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/net_jogo.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/som/som.h"
 #include "comum/js.h"
@@ -63,7 +64,7 @@ void Principal::ao_entrar() {
 void Principal::mostrar_entrada(TelaEntrada::Volta volta) {
     auto& tela = criar<TelaEntrada>(argumentos_, std::move(volta));
     tela.entrando.ligar(vida(), [this](bool sim) { cobrir_tela(sim); });
-    tela.entrou.ligar(vida(), [this](const Entrada& e) { iniciar(entrar(e)); });
+    tela.entrou.ligar(vida(), [this](const QuemEntrou& e) { iniciar(entrar(e)); });
     tela_ = &tela;
     palco().limitar_quadros(QUADROS_DA_ENTRADA);  // in the world the game sets its own
 }
@@ -87,7 +88,7 @@ void Principal::cobrir_tela(bool sim) {
     carregando_ = &c;
 }
 
-Tarefa<void> Principal::entrar(Entrada e) {
+Tarefa<void> Principal::entrar(QuemEntrou e) {
     const Valor ch = JS::nz(e.dados["character"], dic()), pos = e.dados["position"];
     const Vec2 onde = guardada(pos) ? Vec2(pos["x"].real(), pos["y"].real()) : e.nascer * TILE;
     const Valor aparencia = dic({{"classId", ch.tem("classId") ? ch["classId"] : e.personagem["classe"]},
@@ -111,6 +112,7 @@ Tarefa<void> Principal::entrar(Entrada e) {
     jogo.jid = "p" + std::to_string(heroi_);
     jogo.nivel = static_cast<int>(e.personagem["nivel"].inteiro(1));
     jogo.iniciar(cid, onde + PES, pos["facing"].texto("down"));
+    jogo.net->dono_v = e.versao;
     jogo.jogador->nome = e.personagem["nome"].texto();
     jogo.outros->minha_faccao = e.faccao;
     jogo.criar<Hud>(jogo).sair.ligar(vida(), [this] { voltar(); });

@@ -28,7 +28,7 @@ class Principal : public No {
   private:
     void mostrar_entrada(TelaEntrada::Volta volta);
     void cobrir_tela(bool sim);
-    Tarefa<void> entrar(Entrada e);
+    Tarefa<void> entrar(QuemEntrou e);
     void conexao_caiu();
 
     Argumentos argumentos_;

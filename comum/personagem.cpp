@@ -81,6 +81,8 @@ Valor Personagem::novo(std::string_view nome, std::string_view classe_pedida) {
                 {"equipIniciais", true}});
 }
 
+bool Personagem::preso(const Valor& ch) { return JS::num(ch["jailedUntil"]) > JS::agora(); }
+
 Valor Personagem::parte_dono(const Valor& ch) {
     const Valor r = dic();
     for (const char* lugar : DONO) r.por(lugar, ch[lugar].eh_lista() ? ch[lugar] : lista());

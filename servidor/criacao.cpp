@@ -105,13 +105,11 @@ void Servidor::criar_modulos() {
     reparos = std::make_unique<ReparosServidor>(banco, rede);
     reparos->trocar_itens_antigos();
 
-    vivo = std::make_unique<VivoServidor>(banco, *seg);
+    vivo = std::make_unique<VivoServidor>(banco, *seg, *pers);
     entrada = std::make_unique<Entrada>(rede, presentes, *pers, *vivo);
-    ausencia = std::make_unique<Ausencia>(banco, presentes, *entrada);
-    vivo->gravar = [this](const Conexao::Ref& cx, const Valor& antes) { return entrada->gravar(cx, antes); };
+    ausencia = std::make_unique<Ausencia>(banco, presentes, *pers, *entrada);
     vivo->no_mapa = [this](const Valor& posicao) { return entrada->vale(posicao); };
     contas->largar_personagem = [this](const Conexao::Ref& cx) { return entrada->largar(cx); };
-    entrada->em_combate = Ausencia::em_combate;
     entrada->acabar_ausencia = [this](const Conexao::Ref& cx) { ausencia->acabar(cx); };
     entrada->no_mapa = [this](double x, double y) { return mundo->no_mapa(x, y); };
     entrada->ao_entrar = [this](auto&... quem) { entrou(quem...); };
@@ -122,7 +120,7 @@ void Servidor::criar_modulos() {
     manutencao.gravar_todos = [this] {
         for (const Conexao::Ref& cx : presentes.todos()) {
             vivo->gravar_pendente(cx);
-            entrada->gravar(cx);
+            pers->gravar(cx);
         }
     };
 

@@ -5,6 +5,7 @@
 
 #include "comum/dados.h"
 #include "servidor/admin/backup.h"
+#include "servidor/contas/personagens.h"
 #include "servidor/ficha/ausencia.h"
 #include "servidor/ficha/entrada.h"
 #include "servidor/ficha/estado_ficha.h"
@@ -66,7 +67,7 @@ void Servidor::entrou(const Conexao::Ref& cx, const Valor& posicao, const Valor&
     passo("spots", [&] { spots->entrou(cx); });
     passo("chao", [&] { chao->entrou(cx); });
     passo("reparos", [&] {
-        if (!reparos->reparo_veiculos(cx).nulo()) entrada->gravar(cx);
+        if (!reparos->reparo_veiculos(cx).nulo()) pers->gravar(cx);
     });
     passo("ausencia", [&] { ausencia->ao_entrar(cx); });
     passo("plantas", [&] { plantas->ao_entrar(cx); });
@@ -100,6 +101,7 @@ void Servidor::completar_ficha(const Conexao::Ref& cx) {
 }
 
 void Servidor::trocaram_jogadores() {
+    entrada->esquecer();  // what rooms remember about characters
     passo("social", [&] { social->trocaram_jogadores(); });
     passo("subrank", [&] { subrank->trocaram_jogadores(); });
     passo("eventos", [&] { eventos->trocaram_jogadores(); });
@@ -117,7 +119,7 @@ void Servidor::trocaram_jogadores() {
 
 void Servidor::linha_caiu(const Conexao::Ref& cx) {
     vivo->gravar_pendente(cx);
-    entrada->gravar(cx);
+    pers->gravar(cx);
     ausencia->ao_desligar(cx);
 }
 

@@ -12,6 +12,7 @@
 #include <string>
 #include <vector>
 
+#include "comum/acaso.h"
 #include "comum/argumentos.h"
 #include "motor/tempo/vida.h"
 #include "servidor/admin/manutencao.h"
@@ -97,6 +98,7 @@ class Servidor {
     Tentativas tentativas;
     Manutencao manutencao{rede};
     Presentes presentes;
+    Acaso acaso;  // s_.acaso() < chance
 
     // In the order of criacao.cpp.
     std::unique_ptr<DadosBanco> dados_banco;

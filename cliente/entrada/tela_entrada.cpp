@@ -222,8 +222,11 @@ Tarefa<void> TelaEntrada::ir_ao_mundo(int64_t id) {
     }
     mostrar<PaginaConexao>("Carregando o mundo do servidor…");
     const Valor& onde = r["nascer"];
-    const Entrada entrada{
-        r["personagem"], r["dados"], {onde[0].real(), onde[1].real()}, r["personagem"]["faccao"].texto()};
+    const QuemEntrou entrada{r["personagem"],
+                             r["dados"],
+                             {onde[0].real(), onde[1].real()},
+                             r["personagem"]["faccao"].texto(),
+                             r["versao"].inteiro()};
     entrou.emitir(entrada);
 }
 
@@ -262,7 +265,7 @@ Tarefa<void> TelaEntrada::autoteste() {
     entrando.ligar(vida(), [ha_quanto](bool sim) {
         if (sim) registro("autoteste: tela de carregamento em " + ha_quanto());
     });
-    entrou.ligar(vida(), [ha_quanto](const Entrada&) {
+    entrou.ligar(vida(), [ha_quanto](const QuemEntrou&) {
         registro("autoteste: servidor confirmou a entrada em " + ha_quanto());
     });
     entrar(r["personagens"][0]["id"].inteiro());

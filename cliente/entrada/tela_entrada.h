@@ -4,7 +4,7 @@
 //
 //   auto& tela = criar<TelaEntrada>(argumentos);
 //   tela.entrando.ligar(vida(), [this](bool sim) { … });           // a hero is on its way: cover the screen
-//   tela.entrou.ligar(vida(), [this](const Entrada& e) { … });     // the server has let it in: build the
+//   tela.entrou.ligar(vida(), [this](const QuemEntrou& e) { … });     // the server has let it in: build the
 //   game
 //
 // One page is shown at a time (folder tela_entrada). This class knows the way from one to the next, the line
@@ -24,11 +24,12 @@
 class PaginaEntrada;
 
 // What the server says of the hero that it lets in.
-struct Entrada {
+struct QuemEntrou {
     Valor personagem;  // id, nome, classe, nivel, faccao
     Valor dados;       // {character, position} as stored, or null
     Vec2 nascer;       // where heroes of its side begin, in tiles
     std::string faccao;
+    int64_t versao = 0;  // of its things and money (`NetJogo::dono_v`)
 };
 
 class TelaEntrada : public Controle {
@@ -42,7 +43,7 @@ class TelaEntrada : public Controle {
     explicit TelaEntrada(Argumentos argumentos) : TelaEntrada(std::move(argumentos), Volta{}) {}
     TelaEntrada(Argumentos argumentos, Volta volta);
 
-    Sinal<const Entrada&> entrou;
+    Sinal<const QuemEntrou&> entrou;
     Sinal<bool> entrando;  // false: it was not let in
 
     void ao_entrar() override;

@@ -11,7 +11,7 @@ constexpr double ESPERA_SAIR_MS = 1500;
 }  // namespace
 
 Guarda Manutencao::guarda() const {
-    return [this](const Conexao&) -> std::optional<Valor> {
+    return [this](const Conexao::Ref&, const Valor&, const std::string&) -> Barrado {
         if (ocupado.empty()) return {};
         return recusa("O servidor está em manutenção (" + ocupado + "): entre de novo daqui a pouco.");
     };

@@ -14,6 +14,7 @@
 namespace {
 
 constexpr std::string_view NO_USUARIO = "user://";
+constexpr std::string_view SEGURANCA = "seguranca:";
 constexpr size_t DETALHE_MAX = 500, SQL_NO_LOG = 160;
 
 // Where a character carries things, and how the index names the place.
@@ -212,6 +213,15 @@ void Banco::registrar(std::string_view tipo, const Valor& conta_id, const Valor&
     const Valor curto = detalhe.nulo() ? Valor() : Valor(texto::primeiros(JS::texto(detalhe), DETALHE_MAX));
     executar("INSERT INTO registros (quando, contaId, ip, tipo, detalhe) VALUES (?, ?, ?, ?, ?)",
              {agora(), conta_id, ip, tipo, curto});
+    // Who is refused for cheating is refused by undoing what he asked for.
+    if (em_transacao() && tipo.starts_with(SEGURANCA))
+        ao_desfazer(
+            [this, t = std::string(tipo), conta_id, ip, curto] { registrar(t, conta_id, ip, curto); });
+}
+
+void Banco::registrar(const Conexao::Ref& cx, std::string_view tipo, const std::string& texto) {
+    const bool com_ip = tipo.starts_with(SEGURANCA) || tipo.starts_with("antibot:") || tipo == "jog:morte";
+    registrar(tipo, cx->conta_id(), com_ip ? Valor(cx->ip) : Valor(), texto);
 }
 
 int64_t Banco::cadastrar_itens(const Valor& itens) {

@@ -27,6 +27,7 @@
 
 #include "motor/banco/sqlite.h"
 #include "motor/valores/valor.h"
+#include "servidor/rede/conexao.h"
 
 class Banco {
   public:
@@ -73,9 +74,13 @@ class Banco {
 
     Valor tabelas();  // {name: true}
 
-    // The log of what matters: a family, a colon and an event ("seguranca:dono-recusado").
+    // The log of what matters: a family, a colon and an event ("seguranca:dono-recusado"). What is told of
+    // the family "seguranca" stays also when the transaction around it is undone.
     void registrar(std::string_view tipo, const Valor& conta_id = {}, const Valor& ip = {},
                    const Valor& detalhe = {});
+    // What a player did. `texto` is the whole text; what is known by the hero's name begins with it ("Lia:
+    // cavalo"). The player's address is kept only for "seguranca:…", "antibot:…" and "jog:morte".
+    void registrar(const Conexao::Ref& cx, std::string_view tipo, const std::string& texto);
     // The item catalogue, so that administrators can search by item. Gives the number of items.
     int64_t cadastrar_itens(const Valor& itens);
     // The index of what a character carries and where. `antes` is the record for which it was made last; when

@@ -8,14 +8,15 @@
 #include "comum/argumentos.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/regras/combate/regras_combate.h"
 #include "comum/texto.h"
 #include "servidor/banco/banco.h"
+#include "servidor/ficha/estado_vida.h"
+#include "servidor/mundo/posicao_salva.h"
 #include "servidor/rede/resultado.h"
 #include "servidor/teste/modo_teste.h"
 
 namespace {
-
-constexpr double NIVEL_MAX = 999;
 
 std::string nome_limpo(const Valor& v) {
     const std::string t = JS::texto(v);
@@ -139,8 +140,19 @@ std::optional<Valor> Personagens::abrir(int64_t id) {
     return registro;
 }
 
-bool Personagens::gravar(int64_t id, const Valor& registro, double nivel, const Valor& antes) {
-    const double certo = std::isfinite(nivel) ? std::clamp(nivel, 1.0, NIVEL_MAX) : 1;
+bool Personagens::gravar(const Conexao::Ref& cx, const Valor& antes) {
+    if (!cx->pers || !cx->ch.eh_dic()) return false;
+    if (const auto* vida = cx->estado_ou_nada<EstadoVida>()) {
+        cx->ch.por("hp", JS::round(vida->hp));
+        cx->ch.por("mana", JS::round(vida->mana));
+    }
+    const Valor onde = cx->estado<PosicaoSalva>().para_gravar();
+    return gravar(cx->pers->id, dic({{"character", cx->ch}, {"position", onde}}), antes);
+}
+
+bool Personagens::gravar(int64_t id, const Valor& registro, const Valor& antes) {
+    const double nivel = JS::ou(registro["character"]["level"], 1.0);
+    const double certo = std::isfinite(nivel) ? std::clamp(nivel, 1.0, RegrasCombate::nivel_max()) : 1;
     return banco_.transacao([&] {
         if (!banco_.executar("UPDATE personagens SET dados = ?, nivel = ?, atualizado = ? WHERE id = ?",
                              {escrever_json(registro), static_cast<int64_t>(certo), Banco::agora(), id}))

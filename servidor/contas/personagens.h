@@ -25,8 +25,11 @@ class Personagens {
     // The stored record {character, position}, of deleted characters too: null when it was never in the
     // world, nothing when there is no such character, or its record is damaged.
     std::optional<Valor> abrir(int64_t id);
-    // `antes`: the character as it was stored last, when the caller knows.
-    bool gravar(int64_t id, const Valor& registro, double nivel, const Valor& antes = {});
+    bool gravar(int64_t id, const Valor& registro, const Valor& antes = {});
+    // The one way to store a character that is in the world: its live record, with its life and the place
+    // where it will stand. False, and nothing, without one. `antes`: the character as it was stored last,
+    // when the caller has changed it since.
+    bool gravar(const Conexao::Ref& cx, const Valor& antes = {});
     // For a character that came to be before the game had sides.
     bool por_faccao(int64_t id, const Valor& faccao);
 

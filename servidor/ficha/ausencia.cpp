@@ -6,6 +6,8 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "servidor/banco/banco.h"
+#include "servidor/contas/personagens.h"
+#include "servidor/ficha/em_luta.h"
 #include "servidor/ficha/entrada.h"
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/rede/presentes.h"
@@ -17,21 +19,14 @@ constexpr const char* MORREU = "morreuAusente";
 double ajuste_ms(const char* chave, double padrao_s) {
     return dados().obter("servidor")["combate"][chave].real(padrao_s) * 1000;
 }
-double em_combate_ms() { return ajuste_ms("emCombateS", 15); }
 
 }  // namespace
-
-bool Ausencia::em_combate(const Conexao::Ref& cx) {
-    const auto* vida = cx->estado_ou_nada<EstadoVida>();
-    if (!vida || vida->morto) return false;
-    return !vida->pend.vazio() || JS::agora() - vida->ult_dano < em_combate_ms();
-}
 
 bool Ausencia::ausente(const Conexao::Ref& cx) { return cx->estado_ou_nada<Estado>() != nullptr; }
 
 void Ausencia::ao_desligar(const Conexao::Ref& cx) {
     const double fica = ajuste_ms("ficarAoSairS", 30);
-    if (!presentes_.tem(cx) || !em_combate(cx) || fica <= 0) return entrada_.sair(cx);
+    if (!presentes_.tem(cx) || !em_luta::apanhou(cx) || fica <= 0) return entrada_.sair(cx);
     const double agora = JS::agora();
     cx->estado<Estado>() = {agora, agora + fica};
     banco_.registrar("jog:sair-em-combate", cx->conta_id(), {},
@@ -51,8 +46,8 @@ void Ausencia::tick() {
         auto* estado = cx->estado_ou_nada<Estado>();
         if (!estado || agora < estado->ate) continue;
         const double resto = maximo - (agora - estado->desde);
-        if (resto > 0 && em_combate(cx))
-            estado->ate = agora + std::min(resto, em_combate_ms());
+        if (resto > 0 && em_luta::apanhou(cx))
+            estado->ate = agora + std::min(resto, ajuste_ms("emCombateS", 15));
         else
             acabar(cx);
     }
@@ -63,7 +58,7 @@ void Ausencia::acabar(const Conexao::Ref& cx) {
     cx->largar_estado<Estado>();
     if (const auto* vida = cx->estado_ou_nada<EstadoVida>(); vida && vida->morto && cx->ch.eh_dic())
         cx->ch.por(MORREU, vida->por_quem.empty() ? "um inimigo" : vida->por_quem);
-    entrada_.gravar(cx);
+    pers_.gravar(cx);
     entrada_.sair(cx);
 }
 

@@ -11,6 +11,7 @@
 
 class Banco;
 class Entrada;
+class Personagens;
 class Presentes;
 
 class Ausencia {
@@ -21,13 +22,12 @@ class Ausencia {
         void campos(auto&& f) { f("desde", desde), f("ate", ate); }
     };
 
-    Ausencia(Banco& banco, Presentes& presentes, Entrada& entrada)
-        : banco_(banco), presentes_(presentes), entrada_(entrada) {}
+    Ausencia(Banco& banco, Presentes& presentes, Personagens& pers, Entrada& entrada)
+        : banco_(banco), presentes_(presentes), pers_(pers), entrada_(entrada) {}
 
     // Puts a character to death for what happened while its player was away, without counting it.
     std::function<void(const Conexao::Ref&, const std::string& por_quem)> morrer;
 
-    static bool em_combate(const Conexao::Ref& cx);  // hit a moment ago, or about to be
     static bool ausente(const Conexao::Ref& cx);
 
     // The line has closed and the character is stored: it goes, or stays behind.
@@ -42,5 +42,6 @@ class Ausencia {
   private:
     Banco& banco_;
     Presentes& presentes_;
+    Personagens& pers_;
     Entrada& entrada_;
 };

@@ -3,8 +3,11 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
+#include "motor/tempo/laco.h"
 #include "motor/valores/json.h"
+#include "servidor/banco/banco.h"
 #include "servidor/contas/personagens.h"
+#include "servidor/ficha/em_luta.h"
 #include "servidor/ficha/estado_ficha.h"
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/ficha/vivo_servidor.h"
@@ -16,6 +19,8 @@
 namespace {
 
 constexpr int OUTRO_APARELHO = 4009;
+// Until then every allowance that could be used up is full again.
+constexpr int64_t LEMBRAR_MS = 2 * 60 * 60 * 1000;
 constexpr size_t VEZES_POR_VOLTA = 120;  // of `gravar_alguns`, until everyone was stored
 
 std::string segundos(const char* chave, double padrao) {
@@ -45,7 +50,7 @@ Valor Entrada::entrar(const Conexao::Ref& cx, const Valor& m) {
     const auto pedido = pers_.achar(conta, m["id"]);
     if (!pedido) return recusa("Personagem não encontrado.");
     const int64_t id = pedido->id;
-    if (cx->pers && cx->pers->id != id && em_combate && em_combate(cx))
+    if (cx->pers && cx->pers->id != id && em_luta::apanhou(cx))
         return recusa(sem_dano() + " para trocar de personagem.");
 
     deixar(cx);
@@ -66,12 +71,15 @@ Valor Entrada::entrar(const Conexao::Ref& cx, const Valor& m) {
     const bool novo = !registro["character"].eh_dic();
     if (novo) {
         registro = dic({{"character", Personagem::novo(pers->nome, pers->classe)}, {"position", Valor()}});
-        if (!pers_.gravar(id, registro, 1)) return recusa("Erro no servidor.");
+        if (!pers_.gravar(id, registro)) return recusa("Erro no servidor.");
     }
     cx->pers = pers;
     cx->ch = registro["character"];
+    if (const auto lembrado = lembrancas_.extract(id)) cx->lembrar(lembrado.mapped().estados);
     auto& ficha = cx->estado<EstadoFicha>();
     ficha.nova = ficha.provisoria = novo;
+    // No number of an earlier visit: what was sent then must not pass for what is true now.
+    ficha.versao = Banco::agora();
     auto& posicao = cx->estado<PosicaoSalva>();
     if (vale(registro["position"])) posicao.dita = registro["position"];
 
@@ -82,29 +90,18 @@ Valor Entrada::entrar(const Conexao::Ref& cx, const Valor& m) {
         Personagens::faccao_valida(m["faccao"]) && pers_.por_faccao(id, m["faccao"]))
         cx->pers->faccao = m["faccao"].texto();
 
-    ficha.versao = 0;  // what this answer carries is the first one that the player's game knows
     return feito({{"personagem", cx->pers->valor()},
                   {"dados", dic({{"character", cx->ch}, {"position", posicao.dita}})},
+                  {"versao", ficha.versao},  // of the things and money in `dados`
                   {"nascer", nascer_de(cx->pers->faccao)},
                   {"admin", cx->admin()},
                   {"faccoes", dados().obter("game")["faccoes"]}});
 }
 
-bool Entrada::gravar(const Conexao::Ref& cx, const Valor& antes) {
-    if (!cx->pers || !cx->ch.eh_dic()) return false;
-    if (const auto* vida = cx->estado_ou_nada<EstadoVida>()) {
-        cx->ch.por("hp", JS::round(vida->hp));
-        cx->ch.por("mana", JS::round(vida->mana));
-    }
-    const Valor onde = cx->estado<PosicaoSalva>().para_gravar();
-    return pers_.gravar(cx->pers->id, dic({{"character", cx->ch}, {"position", onde}}),
-                        JS::ou(cx->ch["level"], 1.0), antes);
-}
-
 void Entrada::gravar_alguns() {
     const auto& todos = presentes_.todos();
     const size_t quantos = (todos.size() + VEZES_POR_VOLTA - 1) / VEZES_POR_VOLTA;
-    for (size_t i = 0; i < quantos; ++i) gravar(todos[proximo_++ % todos.size()]);
+    for (size_t i = 0; i < quantos; ++i) pers_.gravar(todos[proximo_++ % todos.size()]);
 }
 
 void Entrada::sair(const Conexao::Ref& cx) {
@@ -112,20 +109,26 @@ void Entrada::sair(const Conexao::Ref& cx) {
     if (ao_sair) ao_sair(cx);
     presentes_.tirar(cx);
     if (depois_de_sair) depois_de_sair(cx);
+    esquecer_velhos();
+    lembrancas_[cx->pers_id()] = {cx->lembrancas(), laco().agora() + LEMBRAR_MS};
+}
+
+void Entrada::esquecer_velhos() {
+    std::erase_if(lembrancas_, [agora = laco().agora()](const auto& l) { return l.second.ate <= agora; });
 }
 
 // A line that has closed may still hold the character as it was: by now it plays on another one.
 void Entrada::deixar(const Conexao::Ref& cx) {
     if (presentes_.tem(cx)) {
         vivo_.gravar_pendente(cx);
-        gravar(cx);
+        pers_.gravar(cx);
         sair(cx);
     }
     cx->largar_personagem();
 }
 
 Valor Entrada::largar(const Conexao::Ref& cx) {
-    if (cx->pers && em_combate && em_combate(cx))
+    if (cx->pers && em_luta::apanhou(cx))
         return dic({{"erro", sem_dano() + " (ou feche o jogo: o personagem fica no mundo por " +
                                  segundos("ficarAoSairS", 30) + " s)."},
                     {"emCombate", true}});

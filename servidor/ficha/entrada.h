@@ -6,7 +6,9 @@
 
 #include <functional>
 #include <string>
+#include <unordered_map>
 
+#include "motor/tempo/relogio.h"
 #include "servidor/rede/conexao.h"
 
 class Personagens;
@@ -20,8 +22,7 @@ class Entrada {
         : rede_(rede), presentes_(presentes), pers_(pers), vivo_(vivo) {}
 
     // Set in criacao.cpp; one that is missing is skipped.
-    std::function<bool(double x, double y)> no_mapa;      // a place outside the map counts as no place
-    std::function<bool(const Conexao::Ref&)> em_combate;  // then nobody changes to another character
+    std::function<bool(double x, double y)> no_mapa;  // a place outside the map counts as no place
     std::function<void(const Conexao::Ref&)> acabar_ausencia;
     // The modules that want to know, in their order: `cx->pers` and `cx->ch` are there in both.
     std::function<void(const Conexao::Ref&, const Valor& posicao, const Valor& nascer)> ao_entrar;
@@ -29,9 +30,6 @@ class Entrada {
     std::function<void(const Conexao::Ref&)> depois_de_sair;  // … and when it has left
 
     Valor entrar(const Conexao::Ref& cx, const Valor& m);  // "pers:entrar"
-    // Stores the live record with its life and position. Nothing without a character. `antes` as for
-    // `Personagens::gravar`.
-    bool gravar(const Conexao::Ref& cx, const Valor& antes = {});
     // Called often; each time some of those in the world are stored, so that everyone's turn comes in half a
     // minute.
     void gravar_alguns();
@@ -47,13 +45,24 @@ class Entrada {
 
     // The tile where characters of that side begin.
     static Valor nascer_de(const Valor& faccao);
+    // What modules remember about characters that are not in the world (`DO_PERSONAGEM` in conexao.h) is kept
+    // for two hours. This drops it at once: those characters are others now.
+    void esquecer() { lembrancas_.clear(); }
+
     // Can a character come back to that place?
     bool vale(const Valor& posicao) const;
 
   private:
+    struct Lembrado {
+        Conexao::Lembrancas estados;
+        Monotonico ate;
+    };
+    void esquecer_velhos();
+
     RedeServidor& rede_;
     Presentes& presentes_;
     Personagens& pers_;
     VivoServidor& vivo_;
     size_t proximo_ = 0;  // whose turn it is to be stored
+    std::unordered_map<int64_t, Lembrado> lembrancas_;
 };

@@ -1,5 +1,6 @@
 // EstadoVida is the life of a character while it is in the world. A connection has one only once something
-// asked for it: without it, the life stored in the record counts.
+// asked for it: without it, the life stored in the record counts. Whoever comes back finds the same life, and
+// the same blows wait for him.
 #pragma once
 
 #include <string>
@@ -7,6 +8,7 @@
 #include "motor/valores/valor.h"
 
 struct EstadoVida {
+    static constexpr bool DO_PERSONAGEM = true;
     double hp = 0, mana = 0;
     bool morto = false;
     std::string por_quem;  // who killed the character, as players read it

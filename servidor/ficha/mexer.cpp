@@ -24,10 +24,6 @@ bool mesmo_dono(const Valor& a, const Valor& b) {
            a["currency"]["bronze"] == b["currency"]["bronze"];
 }
 
-double nivel_da_linha(const Valor& ch) {
-    return std::min(JS::ou(ch["level"], 1.0), RegrasCombate::nivel_max());
-}
-
 Valor recusado(const std::string& texto) { return dic({{"erro", texto}, {"falha", texto}}); }
 
 }  // namespace
@@ -46,7 +42,11 @@ void Mexer::acabou() {
     for (const auto& f : std::exchange(depois_, {})) f();
 }
 
-Valor Mexer::falha_ao_gravar() const {
+// The function runs inside the transaction, so that the rows which it wrote go with a refusal.
+Valor Mexer::negado(const std::function<bool(std::string& motivo)>& mudar) {
+    std::string motivo;
+    if (banco_.transacao([&] { return mudar(motivo); })) return {};
+    if (!motivo.empty()) return recusado(motivo);
     return dic(
         {{"erro", "O servidor não conseguiu gravar: nada mudou."}, {"falha", "banco: " + banco_.erro()}});
 }
@@ -83,24 +83,21 @@ std::string Mexer::rodar(int64_t id, const Valor& ch, const Mudanca& f, std::vec
 Valor Mexer::mudar_viva(const Conexao::Ref& cx, const Mudanca& f, const OpcoesDeMexer& o) {
     const int64_t id = cx->pers_id();
     const Valor antes = cx->ch, ch = antes.clonar();
-    std::vector<std::string> avisos;
-    if (const std::string motivo = rodar(id, ch, f, &avisos); !motivo.empty()) return recusado(motivo);
-    RegrasItens::aparar(ch);
-    if (!o.sem_aviso) avisos = {o.motivo};
+    const Valor nao = negado([&](std::string& motivo) {
+        std::vector<std::string> avisos;
+        if (motivo = rodar(id, ch, f, &avisos); !motivo.empty()) return false;
+        RegrasItens::aparar(ch);
+        if (!o.sem_aviso) avisos = {o.motivo};
 
-    const bool gravou = banco_.transacao([&] {
-        const Valor onde = cx->estado<PosicaoSalva>().para_gravar();
-        if (!pers_.gravar(id, dic({{"character", ch}, {"position", onde}}), nivel_da_linha(ch), antes))
-            return false;
         auto& ficha = cx->estado<EstadoFicha>();
         banco_.ao_desfazer([cx, antes, ficha] { cx->ch = antes, cx->estado<EstadoFicha>() = ficha; });
         cx->ch = ch;
         if (!mesmo_dono(antes, ch)) ++ficha.versao, ficha.provisoria = false;
         if (!avisos.empty())
             banco_.depois_de_gravar([this, cx, motivo = avisos.front()] { avisar(cx, motivo); });
-        return true;
+        return pers_.gravar(cx, antes);
     });
-    if (!gravou) return falha_ao_gravar();
+    if (!nao.nulo()) return nao;
     return feito({{"online", true}, {"versao", cx->estado<EstadoFicha>().versao}});
 }
 
@@ -109,20 +106,23 @@ Valor Mexer::mudar_guardada(int64_t id, const Mudanca& f) {
     if (!registro) return recusa("Personagem não encontrado.");
     const Valor ch = (*registro)["character"];
     if (!ch.eh_dic()) return recusa("Esse personagem ainda não entrou no jogo nenhuma vez.");
-    if (const std::string motivo = rodar(id, ch, f); !motivo.empty()) return recusado(motivo);
-    RegrasItens::aparar(ch);
-    if (!pers_.gravar(id, *registro, nivel_da_linha(ch))) return falha_ao_gravar();
-    return feito({{"online", false}});
+    const Valor nao = negado([&](std::string& motivo) {
+        if (motivo = rodar(id, ch, f); !motivo.empty()) return false;
+        RegrasItens::aparar(ch);
+        return pers_.gravar(id, *registro);
+    });
+    return nao.nulo() ? feito({{"online", false}}) : nao;
 }
 
 Valor Mexer::juntar(size_t fora, const Mudanca& f, const OpcoesDeMexer& o) {
     const int64_t id = pilha_[fora].id;
     const Valor ch = pilha_[fora].ch, antes = ch.clonar();
-    if (const std::string motivo = rodar(id, ch, f); !motivo.empty()) {
-        ch.esvaziar();
-        ch.fundir(antes);
-        return recusado(motivo);
-    }
+    const Valor nao = negado([&](std::string& motivo) {
+        banco_.ao_desfazer([ch, antes] { ch.esvaziar(), ch.fundir(antes); });
+        motivo = rodar(id, ch, f);
+        return motivo.empty();
+    });
+    if (!nao.nulo()) return nao;
     if (!o.sem_aviso) pilha_[fora].avisos.push_back(o.motivo);
     const auto cx = conexao_do(id);
     if (!cx) return feito({{"online", false}});

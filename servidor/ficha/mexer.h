@@ -8,11 +8,13 @@
 //   }, {.motivo = "loja"});
 //   if (r.tem("erro")) return r;
 //
-// The function works on a copy. Only when that is stored does it become the live record, and the player's
-// game is told. After a refusal, or when storing failed, nothing has changed.
+// The function works on a copy, inside a transaction. Only when all is stored does the copy become the live
+// record, and the player's game is told. After a refusal, an exception, or when storing failed, nothing has
+// changed: neither the record, nor the rows that the function wrote, nor other characters that it changed.
+// What a module keeps in memory changes in `Banco::depois_de_gravar`.
 //
-// What must land together with it goes into one `Banco::transacao` around the call: later changes in it see
-// the earlier ones, a rollback takes the live record back too, and players hear of it only after the commit.
+// Several changes that must land together go into one `Banco::transacao` around the calls: later ones see the
+// earlier ones, a rollback takes the live records back too, and players hear of it only after the commit.
 //
 // A change may change other characters. A change of the same character inside it joins it: both land or none.
 #pragma once
@@ -79,7 +81,7 @@ class Mexer {
     Valor juntar(size_t fora, const Mudanca& f, const OpcoesDeMexer& o);
     std::string rodar(int64_t id, const Valor& ch, const Mudanca& f,
                       std::vector<std::string>* avisos = nullptr);
-    Valor falha_ao_gravar() const;
+    Valor negado(const std::function<bool(std::string& motivo)>& mudar);
     void avisar(const Conexao::Ref& cx, const std::string& motivo);
     void acabou();
 

@@ -10,6 +10,7 @@
 #include "comum/texto.h"
 #include "motor/tempo/laco.h"
 #include "servidor/banco/banco.h"
+#include "servidor/contas/personagens.h"
 #include "servidor/ficha/conferir_dono.h"
 #include "servidor/ficha/estado_ficha.h"
 #include "servidor/ficha/estado_vida.h"
@@ -132,7 +133,7 @@ Valor VivoServidor::dono(const Conexao::Ref& cx, const Valor& m) {
     }
 
     Personagem::por_dono(cx->ch, nova);
-    if (gravar && !gravar(cx, atual)) {
+    if (!pers_.gravar(cx, atual)) {
         Personagem::por_dono(cx->ch, atual);
         return dic({{"erro", NAO_GRAVOU}, {"corrigir", atual}});
     }
@@ -251,7 +252,7 @@ Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& novo, const Valo
         onde.dita_em = laco().agora();
     }
     if (ao_estado) ao_estado(cx);
-    if (gravar && !gravar(cx, viva)) return recusa(NAO_GRAVOU);
+    if (!pers_.gravar(cx, viva)) return recusa(NAO_GRAVOU);
     return feito();
 }
 

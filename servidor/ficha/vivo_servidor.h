@@ -18,6 +18,7 @@
 #include "servidor/rede/conexao.h"
 
 class Banco;
+class Personagens;
 class Seguranca;
 
 class VivoServidor {
@@ -35,9 +36,9 @@ class VivoServidor {
 
         void campos(auto&& f) { f("estadoT", aceito), f("ultSave", ultimo), f("savePend", pendente); }
     };
-    // How much may still be gained. Whoever could fill these up by entering again would print money.
+    // How much may still be gained. Whoever could fill these up by leaving and coming back would print money.
     struct Ritmo {
-        static constexpr bool DA_CONEXAO = true;
+        static constexpr bool DO_PERSONAGEM = true;
         // Fills by the minute, is drained by gains.
         struct Balde {
             double v = 0, t = 0;
@@ -47,11 +48,10 @@ class VivoServidor {
         void campos(auto&& f) { f("baldes", baldes); }
     };
 
-    VivoServidor(Banco& banco, const Seguranca& seg) : banco_(banco), seg_(seg) {}
+    VivoServidor(Banco& banco, const Seguranca& seg, Personagens& pers)
+        : banco_(banco), seg_(seg), pers_(pers) {}
 
     // Set in criacao.cpp; one that is missing is skipped.
-    // Stores the character, which was `antes` before.
-    std::function<bool(const Conexao::Ref&, const Valor& antes)> gravar;
     // The farms in a record that came from the player's game, as the server knows them.
     std::function<void(const Conexao::Ref&, const Valor& ch)> reconciliar_fazendas;
     std::function<void(const Conexao::Ref&)> entregar_saque;  // loot that found no room before
@@ -77,4 +77,5 @@ class VivoServidor {
     Vida vida_;
     Banco& banco_;
     const Seguranca& seg_;
+    Personagens& pers_;
 };

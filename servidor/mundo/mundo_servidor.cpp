@@ -22,7 +22,7 @@ constexpr double LONGE_DEMAIS = 1e7;
 constexpr double ACIMA_DOS_PES = 5;
 constexpr int RELATOS_ATE_AFOGAR = 3;
 constexpr double PASSO_DE_VEICULO_MAX = 900;
-constexpr int64_t SEGUNDO_MS = 1000;
+constexpr double SEGUNDO_MS = 1000;
 
 struct Regras {
     double raio = 0;
@@ -80,15 +80,6 @@ std::optional<Posicao> ler_posicao(const Valor& m) {
         if (para == dir) pos.dir = dir;
     if (feito_de(anim, 1, 16, de_animacao)) pos.anim = anim;
     return pos;
-}
-
-// One more within the last second? Counts it when there is room.
-bool cabe_no_segundo(std::deque<Monotonico>& feitos, size_t maximo) {
-    const Monotonico agora = laco().agora();
-    while (!feitos.empty() && agora - feitos.front() >= SEGUNDO_MS) feitos.pop_front();
-    if (feitos.size() >= maximo) return false;
-    feitos.push_back(agora);
-    return true;
 }
 
 template <class F>
@@ -194,8 +185,28 @@ bool MundoServidor::perto(const Conexao& a, const Conexao& b) {
 std::vector<Conexao::Ref> MundoServidor::a_vista(const Conexao::Ref& cx) const {
     const auto* p = cx->estado_ou_nada<Presenca>();
     if (!p || !p->pos) return {};
-    auto r = vizinhanca_.em_volta(vizinhanca_.quadra_de(p->pos->mapa, p->pos->x, p->pos->y));
-    std::erase_if(r, [&](const Conexao::Ref& outro) { return !perto(*cx, *outro); });
+    auto r = em_volta(p->pos->mapa, p->pos->x, p->pos->y, regras().raio);
+    std::erase(r, cx);
+    return r;
+}
+
+std::vector<Conexao::Ref> MundoServidor::em_volta(const std::string& mapa, double x, double y,
+                                                  double px) const {
+    auto r = vizinhanca_.em_volta(mapa, x, y, px);
+    std::erase_if(r, [&](const Conexao::Ref& cx) { return !perto_de(cx, mapa, x, y, px); });
+    return r;
+}
+
+bool MundoServidor::perto_de(const Conexao::Ref& cx, const std::string& mapa, double x, double y, double px) {
+    const auto* p = cx->estado_ou_nada<Presenca>();
+    return p && p->pos && alcanca(px, p->pos->x - x, p->pos->y - y) && p->pos->mapa == mapa;
+}
+
+std::vector<Conexao::Ref> MundoServidor::todos_em(const std::string& mapa) const {
+    std::vector<Conexao::Ref> r;
+    for (const Conexao::Ref& cx : presentes_.todos())
+        if (const auto* p = cx->estado_ou_nada<Presenca>(); p && p->pos && p->pos->mapa == mapa)
+            r.push_back(cx);
     return r;
 }
 
@@ -365,7 +376,7 @@ void MundoServidor::chat(const Conexao::Ref& cx, const Valor& m,
                          const std::function<bool(const Conexao::Ref&)>& aceita) {
     if (!cx->estado<Presenca>().pos) return;
     const std::string fala = limpo(sem(JS::texto(m["texto"]), de_controle), regras().chat_max);
-    if (fala.empty() || !cabe_no_segundo(cx->estado<Olhar>().falas, regras().chat_por_segundo)) return;
+    if (fala.empty() || !Seguranca::janela(cx, "chat", regras().chat_por_segundo, SEGUNDO_MS)) return;
     auto ouvintes = a_vista(cx);
     if (aceita) std::erase_if(ouvintes, [&](const Conexao::Ref& outro) { return !aceita(outro); });
     ouvintes.push_back(cx);
@@ -377,9 +388,7 @@ std::vector<Conexao::Ref> MundoServidor::alvos_de(const Conexao::Ref& cx, const 
     std::vector<Conexao::Ref> r;
     const std::string& mapa = cx->estado<Presenca>().pos->mapa;
     for (const Valor& alvo : alvos.elementos()) {
-        const double id = alvo.vista().starts_with('p') ? JS::num(alvo.vista().substr(1)) : 0;
-        if (!(id >= 1 && id < LONGE_DEMAIS * LONGE_DEMAIS)) continue;
-        const auto outro = presentes_.do_personagem(static_cast<int64_t>(id));
+        const auto outro = presentes_.do_jid(alvo.vista());
         if (!outro || outro == cx || std::find(r.begin(), r.end(), outro) != r.end()) continue;
         const auto& pos = outro->estado<Presenca>().pos;
         if (pos && pos->mapa == mapa) r.push_back(outro);
@@ -392,7 +401,7 @@ void MundoServidor::repassar(const Conexao::Ref& cx, const Valor& m) {
     const std::string tipo = JS::texto(m["tipo"]);
     const auto& tipos = regras().repassar;
     if (!pos || std::find(tipos.begin(), tipos.end(), tipo) == tipos.end()) return;
-    if (!cabe_no_segundo(cx->estado<Olhar>().repasses, regras().repasse_por_segundo)) return;
+    if (!Seguranca::janela(cx, "rede", regras().repasse_por_segundo, SEGUNDO_MS)) return;
     const Valor dados = m["dados"].eh_dic() ? m["dados"] : dic();
     if (texto::tamanho(escrever_json(m["dados"])) > regras().repasse_max) return;
     if (conferir_repasse && !conferir_repasse(cx, tipo, dados)) return;

@@ -6,7 +6,6 @@
 // cart) or judge what it claims to ride, through the functions below.
 #pragma once
 
-#include <deque>
 #include <functional>
 #include <optional>
 #include <set>
@@ -14,7 +13,6 @@
 #include <string_view>
 #include <vector>
 
-#include "motor/tempo/relogio.h"
 #include "servidor/mundo/presenca.h"
 #include "servidor/mundo/vizinhanca.h"
 #include "servidor/rede/conexao.h"
@@ -66,15 +64,18 @@ class MundoServidor {
     // everyone.
     static bool perto(const Conexao& a, const Conexao& b);
     std::vector<Conexao::Ref> a_vista(const Conexao::Ref& cx) const;
+    // Everyone within `px` pixels of a place, however far that is; whether one character is; a whole map.
+    std::vector<Conexao::Ref> em_volta(const std::string& mapa, double x, double y, double px) const;
+    static bool perto_de(const Conexao::Ref& cx, const std::string& mapa, double x, double y, double px);
+    std::vector<Conexao::Ref> todos_em(const std::string& mapa) const;
     // May the first see the second while it hides?
     bool ve_invisivel(const Conexao::Ref& a, const Conexao::Ref& b) const;
 
     // What it remembers about a player.
     struct Olhar {
-        std::vector<int64_t> vendo;              // characters that this player sees, ascending
-        int afogando = 0;                        // reports from open water in a row
-        std::string recusado;                    // the dungeon that it tries to be in
-        std::deque<Monotonico> falas, repasses;  // of the last second
+        std::vector<int64_t> vendo;  // characters that this player sees, ascending
+        int afogando = 0;            // reports from open water in a row
+        std::string recusado;        // the dungeon that it tries to be in
 
         // Written anew in each step:
         std::string entrada;        // the character as it stands in what others are told

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdio>
 #include <map>
+#include <unordered_map>
 
 #include "comum/dados.h"
 #include "comum/derivado.h"
@@ -14,6 +15,8 @@
 #include "motor/tempo/laco.h"
 #include "servidor/banco/banco.h"
 #include "servidor/rede/rede_servidor.h"
+#include "servidor/rede/resultado.h"
+#include "servidor/teste/modo_teste.h"
 
 namespace {
 
@@ -166,6 +169,12 @@ void conferir_crescimento(const Valor& antes, const Valor& ch, double ms, std::v
                                    n(itens_max).c_str()));
 }
 
+// How often a character did what may not be done too often.
+struct Janelas {
+    static constexpr bool DO_PERSONAGEM = true;
+    std::unordered_map<std::string, std::vector<double>> vezes;
+};
+
 using Movimento = Seguranca::Movimento;
 
 // The player's own stamina bar, reckoned along: who runs on after it was empty for a while runs too far.
@@ -251,6 +260,27 @@ std::vector<std::string> Seguranca::conferir_save(const Valor& anterior, const V
     conferir_lugares(ch, base.nulo() ? anterior : base, motivos);
     if (anterior.eh_dic()) conferir_crescimento(anterior, ch, ms_desde, motivos);
     return motivos;
+}
+
+bool Seguranca::janela(const Conexao::Ref& cx, const std::string& nome, size_t max, double ms) {
+    auto& vezes = cx->estado<Janelas>().vezes[nome];
+    const double agora = JS::agora();
+    // A clock that was set back leaves times behind that lie ahead.
+    std::erase_if(vezes, [&](double t) { return agora - t >= ms || t > agora; });
+    if (vezes.size() >= max) return false;
+    vezes.push_back(agora);
+    return true;
+}
+
+Valor Seguranca::suspeita(const Conexao::Ref& cx, const std::string& tipo, const std::string& texto) {
+    const std::string quem = cx->pers ? cx->pers->nome : "?";
+    if (cx->admin() && modo_teste().todos_admin) {
+        banco_.registrar("seguranca:teste-teria-recusado", cx->conta_id(), {},
+                         quem + " (" + tipo + "): " + texto);
+        return {};
+    }
+    banco_.registrar(cx, "seguranca:" + tipo, quem + ": " + texto);
+    return recusa(texto);
 }
 
 void Seguranca::violou(const Conexao::Ref& cx, const Violacao& v) {

@@ -69,6 +69,15 @@ class Seguranca {
     std::vector<std::string> conferir_save(const Valor& anterior, const Valor& ch, double ms_desde,
                                            const Valor& base = {}) const;
 
+    // May it do that once more? Not oftener than `max` times within `ms` of game time.
+    //
+    //   if (!s_.seg->janela(cx, "coleta", 40, 60000)) return s_.seg->suspeita(cx, "coleta", "coletas
+    //   demais");
+    static bool janela(const Conexao::Ref& cx, const std::string& nome, size_t max, double ms);
+    // Something that an honest game does not do: writes "seguranca:<tipo>" down and gives the refusal, with
+    // the same text for the player. Null, and only a note, for an administrator in test mode: go on then.
+    Valor suspeita(const Conexao::Ref& cx, const std::string& tipo, const std::string& texto);
+
     // Writes a violation down, and closes the line of who keeps running too fast, where the settings say so.
     void violou(const Conexao::Ref& cx, const Violacao& v);
 

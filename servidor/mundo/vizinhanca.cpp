@@ -6,7 +6,8 @@
 
 namespace {
 
-constexpr double LADO_MINIMO = 256;  // players may see less far, but squares without number help nobody
+constexpr double LADO_MINIMO = 256;      // players may see less far, but squares without number help nobody
+constexpr double QUADRAS_MAX = 1 << 30;  // from the middle; a reach may have no end
 
 }  // namespace
 
@@ -18,9 +19,10 @@ void Vizinhanca::por_lado(double px) {
 }
 
 Vizinhanca::Quadra Vizinhanca::quadra_de(std::string_view mapa, double x, double y) const {
-    const double lado = std::max(lado_, LADO_MINIMO);
-    return {std::hash<std::string_view>()(mapa), static_cast<int32_t>(std::floor(y / lado)),
-            static_cast<int32_t>(std::floor(x / lado))};
+    const auto quadra = [lado = std::max(lado_, LADO_MINIMO)](double px) {
+        return static_cast<int32_t>(std::clamp(std::floor(px / lado), -QUADRAS_MAX, QUADRAS_MAX));
+    };
+    return {std::hash<std::string_view>()(mapa), quadra(y), quadra(x)};
 }
 
 void Vizinhanca::por(const Conexao::Ref& cx, const Quadra& onde) {
@@ -40,11 +42,19 @@ void Vizinhanca::tirar(const Conexao::Ref& cx) {
     cx->largar_estado<Lugar>();
 }
 
-Vizinhanca::Grupo Vizinhanca::em_volta(const Quadra& meio) const {
+Vizinhanca::Grupo Vizinhanca::em_volta(std::string_view mapa, double x, double y, double px) const {
     Grupo r;
-    for (int dy = -1; dy <= 1; ++dy)
-        for (int dx = -1; dx <= 1; ++dx)
-            if (const auto it = quadras_.find({meio.mapa, meio.y + dy, meio.x + dx}); it != quadras_.end())
-                r.insert(r.end(), it->second.begin(), it->second.end());
+    const Quadra de = quadra_de(mapa, x - px, y - px), ate = quadra_de(mapa, x + px, y + px);
+    const auto juntar = [&r](const Grupo& g) { r.insert(r.end(), g.begin(), g.end()); };
+    const double quantas = (ate.x - de.x + 1.0) * (ate.y - de.y + 1.0);
+    if (quantas > static_cast<double>(quadras_.size())) {  // so far that most of them are empty
+        for (const auto& [q, grupo] : quadras_)
+            if (q.mapa == de.mapa && q.x >= de.x && q.x <= ate.x && q.y >= de.y && q.y <= ate.y)
+                juntar(grupo);
+        return r;
+    }
+    for (int32_t qy = de.y; qy <= ate.y; ++qy)
+        for (int32_t qx = de.x; qx <= ate.x; ++qx)
+            if (const auto it = quadras_.find({de.mapa, qy, qx}); it != quadras_.end()) juntar(it->second);
     return r;
 }

@@ -30,9 +30,10 @@ class Vizinhanca {
     void por(const Conexao::Ref& cx, const Quadra& onde);  // comes, or moved
     void tirar(const Conexao::Ref& cx);
 
-    // Everyone in that square and around it.
-    Grupo em_volta(const Quadra& meio) const;
-    // The same for any list whose members stand in the order of their `quadra`: f(each).
+    // Everyone in the squares that lie within `px` of that place.
+    Grupo em_volta(std::string_view mapa, double x, double y, double px) const;
+    // Those in a square and the eight around it, from any list in the order of its members' `quadra`:
+    // f(each).
     template <class T, class F>
     static void cada_em_volta(const std::vector<T>& lista, const Quadra& meio, F f) {
         for (int32_t y = meio.y - 1; y <= meio.y + 1; ++y) {

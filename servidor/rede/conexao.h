@@ -8,8 +8,12 @@
 //   auto& vida = cx->estado<EstadoDeVida>();          // made at the first use
 //   if (const auto* v = cx->estado_ou_nada<EstadoDeVida>()) …
 //
-// Such a state ends when the player opens another character. One that must outlast that (a rate limit) says
-// so: `static constexpr bool DA_CONEXAO = true;` in the struct.
+// Such a state ends when the character leaves. One that must outlast that says so in the struct:
+//
+//   static constexpr bool DO_PERSONAGEM = true;  // still there when the character comes back, on whatever
+//   line:
+//                                                // for all that somebody could shake off by leaving
+//   static constexpr bool DA_CONEXAO = true;     // belongs to the line, whoever plays on it
 #pragma once
 
 #include <cstdint>
@@ -82,7 +86,7 @@ struct Conexao {
     template <class T>
     T& estado() {
         auto& lugar = lugar_de(numero_de<T>());
-        if (!lugar.estado) lugar = {std::make_shared<T>(), dura_mais<T>()};
+        if (!lugar.estado) lugar = {std::make_shared<T>(), dono_de<T>()};
         return *static_cast<T*>(lugar.estado.get());
     }
     template <class T>
@@ -99,13 +103,25 @@ struct Conexao {
         pers.reset();
         ch = {};
         for (Lugar& lugar : estados_)
-            if (!lugar.da_conexao) lugar = {};
+            if (lugar.dono != Dono::CONEXAO) lugar = {};
+    }
+    // What modules remember about the character, to be given back when it returns (`Entrada`).
+    using Lembrancas = std::vector<std::pair<size_t, std::shared_ptr<void>>>;
+    Lembrancas lembrancas() const {
+        Lembrancas r;
+        for (size_t n = 0; n < estados_.size(); ++n)
+            if (estados_[n].dono == Dono::PERSONAGEM) r.emplace_back(n, estados_[n].estado);
+        return r;
+    }
+    void lembrar(const Lembrancas& lembrancas) {
+        for (const auto& [n, estado] : lembrancas) lugar_de(n) = {estado, Dono::PERSONAGEM};
     }
 
   private:
+    enum class Dono : uint8_t { VISITA, PERSONAGEM, CONEXAO };
     struct Lugar {
         std::shared_ptr<void> estado;
-        bool da_conexao = false;
+        Dono dono = Dono::VISITA;  // with whom it ends
     };
     static size_t proximo_numero() {
         static size_t n = 0;
@@ -117,11 +133,13 @@ struct Conexao {
         return n;
     }
     template <class T>
-    static constexpr bool dura_mais() {
+    static constexpr Dono dono_de() {
         if constexpr (requires { T::DA_CONEXAO; })
-            return T::DA_CONEXAO;
+            return Dono::CONEXAO;
+        else if constexpr (requires { T::DO_PERSONAGEM; })
+            return Dono::PERSONAGEM;
         else
-            return false;
+            return Dono::VISITA;
     }
     Lugar& lugar_de(size_t n) {
         if (n >= estados_.size()) estados_.resize(n + 1);

@@ -7,6 +7,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 #include <unordered_map>
 #include <vector>
 
@@ -17,6 +18,7 @@ class Presentes {
     const std::vector<Conexao::Ref>& todos() const { return todos_; }
     // Null when that character is not in the world.
     Conexao::Ref do_personagem(int64_t pers_id) const;
+    Conexao::Ref do_jid(std::string_view jid) const;  // "p17", as players' games name him
     bool tem(const Conexao::Ref& cx) const { return do_personagem(cx->pers_id()) == cx; }
 
     // The connection's character has come, or goes. Call `tirar` while the connection still holds it.

@@ -9,12 +9,15 @@
 //   rede.servir("conta:entrar", [this](Conexao::Ref cx, Valor m) { return contas->entrar(cx, m); });  //
 //   Tarefa
 //
+// A type has one owner: serving it twice is an error of the program, and throws.
+//
 // Notices that are sent while a request is handled reach the player before its answer.
 #pragma once
 
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -79,7 +82,8 @@ class RedeServidor {
 
     template <class F>
     void servir(const std::string& tipo, F f) {
-        tratadores_.insert_or_assign(tipo, tratador(std::move(f)));
+        if (!tratadores_.emplace(tipo, tratador(std::move(f))).second)
+            throw std::logic_error("dois atendem o pedido \"" + tipo + "\"");
     }
     bool serve(const std::string& tipo) const { return tratadores_.contains(tipo); }
 

@@ -2,34 +2,26 @@
 
 namespace guarda {
 
-std::optional<Valor> conta(const Conexao& cx) {
-    if (cx.conta) return {};
-    return recusa("Entre na conta primeiro.");
+namespace {
+
+using Cx = const Conexao::Ref&;
+using M = const Valor&;
+using Tipo = const std::string&;
+
+bool joga(Cx cx) { return cx->pers && cx->ch.eh_dic(); }
+
+Barrado so_se(bool passa, std::string_view texto) {
+    if (passa) return {};
+    return recusa(texto);
 }
 
-std::optional<Valor> personagem(const Conexao& cx) {
-    if (cx.pers) return {};
-    return recusa("Escolha um personagem primeiro.");
-}
+}  // namespace
 
-std::optional<Valor> carregado(const Conexao& cx) {
-    if (cx.pers && cx.ch.eh_dic()) return {};
-    return recusa("Personagem ainda não carregado.");
-}
-
-std::optional<Valor> curto(const Conexao& cx) {
-    if (cx.pers) return {};
-    return recusa("Sem personagem.");
-}
-
-std::optional<Valor> admin(const Conexao& cx) {
-    if (cx.admin()) return {};
-    return recusa("Só o administrador pode fazer isso.");
-}
-
-std::optional<Valor> calado(const Conexao& cx) {
-    if (cx.pers) return {};
-    return Valor();
-}
+Barrado conta(Cx cx, M, Tipo) { return so_se(cx->conta.has_value(), "Entre na conta primeiro."); }
+Barrado admin(Cx cx, M, Tipo) { return so_se(cx->admin(), "Só o administrador pode fazer isso."); }
+Barrado personagem(Cx cx, M, Tipo) { return so_se(joga(cx), "Escolha um personagem primeiro."); }
+Barrado carregado(Cx cx, M, Tipo) { return so_se(joga(cx), "Personagem ainda não carregado."); }
+Barrado curto(Cx cx, M, Tipo) { return so_se(joga(cx), "Sem personagem."); }
+Barrado calado(Cx cx, M, Tipo) { return joga(cx) ? Barrado() : Barrado(Valor()); }
 
 }  // namespace guarda

@@ -19,16 +19,19 @@
 #include "servidor/rede/rede_servidor.h"
 #include "servidor/rede/resultado.h"
 
-// Nothing lets the request pass; a value is the answer instead (null: none at all).
-using Guarda = std::function<std::optional<Valor>(const Conexao&)>;
+// Judges a request by who asks, what the message says and its type. Nothing lets it pass; a value is the
+// answer instead (null: none at all).
+using Barrado = std::optional<Valor>;
+using Guarda = std::function<Barrado(const Conexao::Ref& cx, const Valor& m, const std::string& tipo)>;
 
 namespace guarda {
-std::optional<Valor> conta(const Conexao& cx);       // "Entre na conta primeiro."
-std::optional<Valor> personagem(const Conexao& cx);  // "Escolha um personagem primeiro."
-std::optional<Valor> carregado(const Conexao& cx);   // "Personagem ainda não carregado."
-std::optional<Valor> curto(const Conexao& cx);       // "Sem personagem."
-std::optional<Valor> admin(const Conexao& cx);       // "Só o administrador pode fazer isso."
-std::optional<Valor> calado(const Conexao& cx);      // without a character: no answer
+Barrado conta(const Conexao::Ref& cx, const Valor&, const std::string&);  // "Entre na conta primeiro."
+Barrado admin(const Conexao::Ref& cx, const Valor&, const std::string&);  // "Só o administrador pode …"
+// One test, four answers. Past it `cx->pers` and `cx->ch` are there.
+Barrado personagem(const Conexao::Ref& cx, const Valor&, const std::string&);  // "Escolha um personagem …"
+Barrado carregado(const Conexao::Ref& cx, const Valor&, const std::string&);   // "Personagem ainda não …"
+Barrado curto(const Conexao::Ref& cx, const Valor&, const std::string&);       // "Sem personagem."
+Barrado calado(const Conexao::Ref& cx, const Valor&, const std::string&);      // none
 }  // namespace guarda
 
 // One request of a module, beside the member function that answers it:
@@ -71,10 +74,10 @@ class Rotas {
     template <class F>
     void um(const std::string& tipo, std::vector<Guarda> guardas, F f) {
         rede_.servir(tipo,
-                     [guardas = std::move(guardas), t = tratador(std::move(f))](const Conexao::Ref& cx,
-                                                                                const Valor& m) -> Resposta {
+                     [tipo, guardas = std::move(guardas), t = tratador(std::move(f))](
+                         const Conexao::Ref& cx, const Valor& m) -> Resposta {
                          for (const Guarda& g : guardas)
-                             if (auto recusa = g(*cx)) return std::move(*recusa);
+                             if (Barrado recusa = g(cx, m, tipo)) return std::move(*recusa);
                          return t(cx, m);
                      });
     }

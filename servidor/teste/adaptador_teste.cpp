@@ -73,8 +73,8 @@ void por_no_caminho(Valor de, std::span<const Valor> caminho, const Valor& valor
 
 }  // namespace
 
-std::optional<Valor> AdaptadorTeste::so_admin(const Conexao& cx) {
-    if (cx.admin()) return {};
+Barrado AdaptadorTeste::so_admin(const Conexao::Ref& cx, const Valor&, const std::string&) {
+    if (cx->admin()) return {};
     return recusa("Só o administrador.");
 }
 

@@ -98,7 +98,7 @@ class AdaptadorTeste {
     const Operacao* procurar(const std::string& modulo, const std::string& nome) const;
 
     // Guard of every request of this family but the first.
-    static std::optional<Valor> so_admin(const Conexao& cx);
+    static Barrado so_admin(const Conexao::Ref& cx, const Valor&, const std::string&);
 
   private:
     struct Membro {

@@ -25,7 +25,7 @@ constexpr const char* TRES_HEROIS = R"({"personagens": [
 
 struct NaEntrada : Sala {
     TelaEntrada* tela = nullptr;
-    std::vector<Entrada> entradas;
+    std::vector<QuemEntrou> entradas;
     std::vector<bool> cobriu;
 
     NaEntrada() {
@@ -36,7 +36,7 @@ struct NaEntrada : Sala {
     void abrir(std::vector<std::string> argumentos = {}) {
         if (argumentos.empty()) argumentos = {"--servidor-url=" + servidor.endereco()};
         tela = &palco.raiz().criar<TelaEntrada>(Argumentos(argumentos));
-        tela->entrou.ligar([this](const Entrada& e) { entradas.push_back(e); });
+        tela->entrou.ligar([this](const QuemEntrou& e) { entradas.push_back(e); });
         tela->entrando.ligar([this](bool sim) { cobriu.push_back(sim); });
     }
     void abrir_com_herois(const char* lado) {

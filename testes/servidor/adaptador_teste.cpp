@@ -34,7 +34,7 @@ TEST_F(Adaptador, DoesNotExistOnAnOrdinaryServer) {
 }
 
 TEST_F(Adaptador, CallsAndChangesWhatModulesRemember) {
-    abrir({"--teste-config={}"});
+    abrir();
     Vida_ vida;
     AdaptadorTeste teste(servidor->rede);
     teste.operacao("vida", "max_agora", vida, &Vida_::max_agora);

@@ -88,6 +88,8 @@ class Casa : public ::testing::Test {
     Casa();
     ~Casa() override;
     void abrir(std::vector<std::string> argumentos = {});
+    // What the server draws from now on, over and over.
+    void acaso(const std::vector<double>& sorteios) { servidor->acaso = Acaso(sorteios); }
 
     std::string pasta_;  // for files of this test
     std::unique_ptr<Servidor> servidor;

@@ -43,7 +43,9 @@ void Elenco::nascer(Heroi& h, const std::string& nome, const std::string& classe
 
 Valor Elenco::entrar(Heroi& h, int64_t id) {
     const Valor r = h.pedir("pers:entrar", dic({{"id", id}}));
-    if (r["ok"].logico()) h.id = id, h.ficha = r["dados"]["character"], h.onde = r["dados"]["position"];
+    if (!r["ok"].logico()) return r;
+    h.id = id, h.versao = r["versao"].inteiro();
+    h.ficha = r["dados"]["character"], h.onde = r["dados"]["position"];
     return r;
 }
 
@@ -65,6 +67,6 @@ Valor Elenco::Heroi::salvar(const Valor& ch, const Valor& posicao, bool forcar) 
 
 Valor Elenco::Heroi::dono() const { return Personagem::parte_dono(ficha).clonar(); }
 
-Valor Elenco::Heroi::mandar_dono(const Valor& dono, const Valor& versao) {
-    return pedir("pers:dono", dic({{"dono", dono}, {"motivo", "jogo"}, {"versao", versao}}));
+Valor Elenco::Heroi::mandar_dono(const Valor& dono, int64_t mudancas) {
+    return pedir("pers:dono", dic({{"dono", dono}, {"motivo", "jogo"}, {"versao", versao + mudancas}}));
 }

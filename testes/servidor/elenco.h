@@ -11,13 +11,14 @@ class Elenco : public Casa {
 
     struct Heroi : Jogador {
         int64_t id = 0;
-        Valor ficha, onde;  // the character and its place, as the last entry gave them
+        Valor ficha, onde;   // the character and its place, as the last entry gave them
+        int64_t versao = 0;  // of its things and money then: each change by the server adds one
 
         // A save as the player's game sends it.
         Valor salvar(const Valor& ch, const Valor& posicao = {}, bool forcar = true);
         // The things and money of `ficha`, to change and send.
         Valor dono() const;
-        Valor mandar_dono(const Valor& dono, const Valor& versao = 0);
+        Valor mandar_dono(const Valor& dono, int64_t mudancas = 0);  // of the server, since the entry
     };
 
     // Connects, becomes a guest, makes a character and brings it into the world.

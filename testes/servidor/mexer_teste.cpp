@@ -17,7 +17,7 @@ class MexerTeste : public Elenco {
     void sem_nada(Heroi& h, double quantas, int64_t versao) {
         EXPECT_EQ(ervas(conexao(h)->ch), quantas);
         EXPECT_EQ(ervas(guardada(h.id)["character"]), quantas);
-        EXPECT_EQ(conexao(h)->estado<EstadoFicha>().versao, versao);
+        EXPECT_EQ(conexao(h)->estado<EstadoFicha>().versao, h.versao + versao);
         EXPECT_TRUE(h.ouvir("pers:atualizar").nulo());
     }
 };
@@ -28,11 +28,11 @@ TEST_F(MexerTeste, StoresTheChangeAndTellsThePlayer) {
     ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
     Mexer& mex = *servidor->mex;
     EXPECT_EQ(mex.mexer(h.id, dar_erva, {.motivo = "loja"}),
-              dic({{"ok", true}, {"online", true}, {"versao", 1}}));
+              dic({{"ok", true}, {"online", true}, {"versao", h.versao + 1}}));
     ASSERT_TRUE(ate([&] { return !h.aviso("pers:atualizar").nulo(); }));
     const Valor aviso = h.aviso("pers:atualizar");
     EXPECT_EQ(aviso["dono"]["inventory"][0], dic({{"id", "ITM_ERVA_v01"}, {"qty", 1}}));
-    EXPECT_EQ(aviso["versao"].inteiro(), 1);
+    EXPECT_EQ(aviso["versao"].inteiro(), h.versao + 1);
     EXPECT_EQ(aviso["motivo"].vista(), "loja");
     EXPECT_TRUE(aviso["servidor"]["professions"].eh_dic() && aviso["servidor"].tem("eventosSrv"));
     EXPECT_FALSE(conexao(h)->estado<EstadoFicha>().provisoria);
@@ -43,7 +43,7 @@ TEST_F(MexerTeste, StoresTheChangeAndTellsThePlayer) {
     h.avisos.clear();
     mex.mexer(h.id, [](const Valor& ch) { ch.por("level", 75); });
     ASSERT_TRUE(ate([&] { return !h.aviso("pers:atualizar").nulo(); }));
-    EXPECT_EQ(h.aviso("pers:atualizar")["versao"].inteiro(), 1);
+    EXPECT_EQ(h.aviso("pers:atualizar")["versao"].inteiro(), h.versao + 1);
     EXPECT_EQ(linha("SELECT nivel FROM personagens")["nivel"].inteiro(), 60);
     EXPECT_EQ(guardada(h.id)["character"]["level"].inteiro(), 75);
 }
@@ -85,6 +85,36 @@ TEST_F(MexerTeste, ARefusalOrAFailureChangesNothing) {
     sem_nada(h, 0, 0);
 }
 
+TEST_F(MexerTeste, WhatARefusedChangeWroteGoesWithIt) {
+    abrir();
+    Heroi a, b;
+    ASSERT_NO_FATAL_FAILURE(nascer(a, "Lia"));
+    ASSERT_NO_FATAL_FAILURE(nascer(b, "Bia"));
+    Mexer& mex = *servidor->mex;
+    bool contado = false;
+    const auto tudo = [&](const Valor& ch) {
+        servidor->banco.executar("INSERT INTO ajustes_mapa (nome, quando) VALUES ('x', 1)");
+        servidor->banco.depois_de_gravar([&] { contado = true; });
+        EXPECT_TRUE(mex.mexer(b.id, dar_erva)["ok"].logico());
+        return dar_erva(ch);
+    };
+    const auto ficou = [&] { return linha("SELECT nome FROM ajustes_mapa WHERE nome = 'x'").eh_dic(); };
+    EXPECT_EQ(mex.mexer(a.id, [&](const Valor& ch) { return tudo(ch) + "não"; })["erro"].vista(), "não");
+    EXPECT_FALSE(ficou() || contado);
+    sem_nada(a, 0, 0), sem_nada(b, 0, 0);
+    // The same inside a change that goes on without it.
+    EXPECT_TRUE(mex.mexer(a.id,
+                          [&](const Valor&) {
+                              mex.mexer(a.id, [&](const Valor& ch) { return tudo(ch) + "não"; });
+                          })["ok"]
+                    .logico());
+    EXPECT_FALSE(ficou() || contado);
+    EXPECT_EQ(ervas(conexao(a)->ch) + ervas(conexao(b)->ch), 0);
+    EXPECT_TRUE(mex.mexer(a.id, tudo)["ok"].logico());
+    EXPECT_TRUE(ficou() && contado);
+    EXPECT_EQ(ervas(guardada(a.id)["character"]) + ervas(guardada(b.id)["character"]), 2);
+}
+
 TEST_F(MexerTeste, BelongsToTheTransactionAroundIt) {
     abrir();
     Heroi h;
@@ -104,7 +134,7 @@ TEST_F(MexerTeste, BelongsToTheTransactionAroundIt) {
     sem_nada(h, 0, 0);
     EXPECT_TRUE(duas(true));
     ASSERT_TRUE(ate([&] { return !h.aviso("pers:atualizar").nulo(); }));
-    EXPECT_EQ(h.aviso("pers:atualizar")["versao"].inteiro(), 2);
+    EXPECT_EQ(h.aviso("pers:atualizar")["versao"].inteiro(), h.versao + 2);
 }
 
 TEST_F(MexerTeste, AChangeInsideAChange) {

@@ -23,10 +23,9 @@ TEST_F(RedeDoServidor, GreetsAndAnswers) {
     EXPECT_EQ(j.aviso("ola"), dic({{"versao", 3}, {"itens", 2}}));
     EXPECT_EQ(j.pedir(std::string(100, 'x'))["erro"], Valor("Pedido desconhecido: " + std::string(40, 'x')));
 
-    servidor->rede.servir("admin:*", [](const Conexao::Ref&, const Valor& m) {
-        return feito({{"t", m["t"]}});
-    });
-    EXPECT_EQ(j.pedir("admin:resumo")["t"], Valor("admin:resumo"));
+    EXPECT_EQ(j.pedir("admin:nada")["erro"], Valor("Entre na conta primeiro."))
+        << "one answers for the family";
+    EXPECT_THROW(servidor->rede.servir("ping", [](const Conexao::Ref&, const Valor&) {}), std::logic_error);
 }
 
 TEST_F(RedeDoServidor, NoticesComeBeforeTheAnswerAndLateAnswersFindTheirRequest) {

@@ -149,10 +149,10 @@ TEST_F(SavesTeste, AThingIsMovedAndStaysMoved) {
 
     const Valor velha = h.mandar_dono(dono, 0);
     EXPECT_EQ(velha["erro"].vista(), "desatualizado");
-    EXPECT_EQ(velha["versao"].inteiro(), 1);
+    EXPECT_EQ(velha["versao"].inteiro(), h.versao + 1);
     EXPECT_TRUE(velha["silencioso"].logico() && !velha["corrigir"]["inventory"][0].nulo());
     EXPECT_EQ(h.mandar_dono(dono, 1), dic({{"ok", true}}));
-    EXPECT_EQ(conexao(h)->estado<EstadoFicha>().versao, 1);
+    EXPECT_EQ(conexao(h)->estado<EstadoFicha>().versao, h.versao + 1);
     EXPECT_EQ(guardada(h.id)["character"]["inventory"][4], coisa("ITM_ERVA_v01", 5));
     EXPECT_TRUE(guardada(h.id)["character"]["inventory"][0].nulo());
 }

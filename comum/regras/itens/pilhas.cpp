@@ -104,6 +104,21 @@ bool RegrasItens::tirar(const Valor& lugares, std::string_view id, double qtd) {
     return true;
 }
 
+double RegrasItens::bronze(const Valor& ch) {
+    const Valor& tem = ch["currency"]["bronze"];
+    return JS::finito(tem) ? tem.real() : 0;
+}
+
+bool RegrasItens::pagar(const Valor& ch, double quanto) {
+    if (!(quanto >= 0) || bronze(ch) < quanto) return false;
+    ch.dic_em("currency").por("bronze", bronze(ch) - quanto);
+    return true;
+}
+
+void RegrasItens::receber(const Valor& ch, double quanto) {
+    if (quanto > 0) ch.dic_em("currency").por("bronze", bronze(ch) + quanto);
+}
+
 std::vector<std::string> RegrasItens::equivalentes(std::string_view id) {
     const Valor gemeo = def(id)["pvpId"];
     if (!JS::v(gemeo)) return {std::string(id)};

@@ -35,6 +35,11 @@ class RegrasItens {
     static double contar(const Valor& lugares, std::string_view id);  // without pieces locked by a shop
     static bool tirar(const Valor& lugares, std::string_view id, double qtd);  // all or nothing
 
+    // The money on him, in bronze (`Moeda` shows it). `pagar` is false, and takes nothing, when he is short.
+    static double bronze(const Valor& ch);
+    static bool pagar(const Valor& ch, double quanto);
+    static void receber(const Valor& ch, double quanto);
+
     // A recipe is content with an item or with its twin made for fights between players. It takes the
     // plainest pieces first.
     static std::vector<std::string> equivalentes(std::string_view id);

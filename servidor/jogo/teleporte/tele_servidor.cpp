@@ -7,6 +7,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
+#include "comum/personagem.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/ficha/mexer.h"
@@ -42,7 +43,7 @@ Valor impedimento(const Conexao& cx, double agora) {
             if (lugar["id"].vista() == PACOTE)
                 return recusa("Teleporte bloqueado: você está levando um pacote.");
     if (JS::v(ch["vehicle"])) return recusa("Desça do transporte antes de usar o teleporte.");
-    if (JS::num(ch["jailedUntil"]) > agora) return recusa("Preso: sem teleporte até o fim da pena.");
+    if (Personagem::preso(ch)) return recusa("Preso: sem teleporte até o fim da pena.");
     if (const double falta = JS::num(ch["teleUniAte"]) - agora; falta > 0)
         return dic({{"erro", "Teleporte em recarga: " + JS::texto(std::ceil(falta / 1000)) + " s."},
                     {"recAte", ch["teleUniAte"]}});

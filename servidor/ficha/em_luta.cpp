@@ -1,0 +1,44 @@
+#include "servidor/ficha/em_luta.h"
+
+#include <algorithm>
+
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "servidor/ficha/estado_vida.h"
+
+namespace {
+
+constexpr double EM_COMBATE_S = 15;
+
+bool vem_golpe(const Conexao::Ref& cx) {
+    const auto* vida = cx->estado_ou_nada<EstadoVida>();
+    return vida && !vida->pend.vazio();
+}
+
+double ultimo_golpe(const Conexao::Ref& cx) {
+    const auto* vida = cx->estado_ou_nada<EstadoVida>();
+    const auto* golpes = cx->estado_ou_nada<em_luta::Golpes>();
+    return std::max(vida ? vida->ult_dano : 0, golpes ? golpes->bateu : 0);
+}
+
+}  // namespace
+
+bool em_luta::apanhou(const Conexao::Ref& cx) {
+    const auto* vida = cx->estado_ou_nada<EstadoVida>();
+    if (!vida || vida->morto) return false;
+    const double ms = dados().obter("servidor")["combate"]["emCombateS"].real(EM_COMBATE_S) * 1000;
+    return vem_golpe(cx) || JS::agora() - vida->ult_dano < ms;
+}
+
+bool em_luta::lutando(const Conexao::Ref& cx, double ms) {
+    const auto* golpes = cx->estado_ou_nada<Golpes>();
+    const bool acabou = golpes && ultimo_golpe(cx) <= golpes->venceu;
+    return vem_golpe(cx) || (!acabou && agitado(cx, ms));
+}
+
+bool em_luta::agitado(const Conexao::Ref& cx, double ms) {
+    return vem_golpe(cx) || JS::agora() - ultimo_golpe(cx) < ms;
+}
+
+void em_luta::bateu(const Conexao::Ref& cx) { cx->estado<Golpes>().bateu = JS::agora(); }
+void em_luta::venceu(const Conexao::Ref& cx) { cx->estado<Golpes>().venceu = JS::agora(); }
