@@ -7,8 +7,8 @@
 
 namespace {
 
-constexpr double SOA_DEPOIS = 3.2, SUMINDO = 1.4;  // seconds after the last bar; of them, fading
-constexpr double MELODIA_CHEIA = -20;              // LUFS of a voice with v=0
+constexpr double SUMINDO = 0.45;       // the share of its end in which a piece fades away
+constexpr double MELODIA_CHEIA = -20;  // LUFS of a voice with v=0
 
 void misturar(Estereo& mistura, const Estereo& som, size_t inicio, float esquerda, float direita) {
     if (inicio >= mistura.tamanho()) return;
@@ -47,7 +47,7 @@ Estereo tocar_voz(const Voz& voz, const Orquestra& orquestra, size_t tamanho) {
 }  // namespace
 
 Estereo gravar_partitura(const Partitura& peca, const Orquestra& orquestra) {
-    const size_t tamanho = instantes(peca.segundos + SOA_DEPOIS);
+    const size_t tamanho = instantes(peca.segundos + peca.fim);
     Estereo mistura(tamanho), na_sala(tamanho);
     for (const Voz& voz : peca.vozes) {
         if (voz.eventos.empty()) continue;
@@ -59,7 +59,7 @@ Estereo gravar_partitura(const Partitura& peca, const Orquestra& orquestra) {
     }
     const auto sala = static_cast<float>(peca.sala);
     misturar(mistura, eco_da_sala(na_sala, peca.cauda), 0, sala, sala);
-    moldar(mistura, tamanho - std::min(tamanho, instantes(SUMINDO)), tamanho,
+    moldar(mistura, tamanho - std::min(tamanho, instantes(SUMINDO * peca.fim)), tamanho,
            [](double x) { return std::cos(std::numbers::pi * x) * 0.5 + 0.5; });
     acabar_mistura(mistura, peca.lufs);
     return mistura;

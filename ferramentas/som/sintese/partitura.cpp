@@ -50,6 +50,7 @@ class Leitor {
         peca_.lufs = numero_da_cabeca("nivel", peca_.lufs);
         peca_.sala = numero_da_cabeca("sala", peca_.sala);
         peca_.cauda = numero_da_cabeca("cauda", peca_.cauda);
+        peca_.fim = numero_da_cabeca("fim", peca_.fim);
         compasso_ = numero_da_cabeca("compasso", 0);
         if (compasso_ <= 0) throw ErroDeTexto(cabeca("compasso").lugar, "a bar needs beats");
         for (const std::string& nome : palavras(cabeca("forma").texto)) {

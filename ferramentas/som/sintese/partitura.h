@@ -39,7 +39,8 @@ struct Partitura {
     double lufs = -16, sala = 0.25, cauda = 1.9;
     std::vector<Voz> vozes;
     std::vector<Melodia> melodias;
-    double segundos = 0;  // until the last bar ends; the room rings on
+    double segundos = 0;  // until the last bar ends
+    double fim = 3.2;     // so long it rings on
 };
 
 // Throws ErroDeTexto at the first line that cannot be played.
