@@ -34,6 +34,18 @@ Material material_da_agua(std::string_view bioma) {
     return agua;
 }
 
+// The shore cells of a ground: foam laps at them.
+Material material_da_margem(const Valor& margem) {
+    const Valor cfg = dados().obter("game")["waterAnim"];
+    const Valor& b = cfg["biomas"][margem["agua"].vista()];
+    if (!cfg["ligado"].logico() || !b.eh_dic() || !margem.eh_dic()) return {};
+    Material m("margem");
+    m.por("espuma", Cor::de(JS::texto(margem["espuma"]), "#93d5e6"));
+    m.por("base", Cor::de(JS::texto(b["base"]), "#4d64aa"));
+    m.por("ms", b["ms"].real(cfg["ms"].real(150)));
+    return m;
+}
+
 // How strongly a shadow darkens the ground: each kind of land by about one step of its own colours.
 double forca_da_sombra(std::string_view pack) {
     static const std::map<std::string_view, double> FORCAS{
@@ -90,12 +102,16 @@ Solo::Solo(const Mapa& mapa) : telhas_(T), lado_(mapa.CH) {
         }
         const bool agua = nome.starts_with("agua_");
         const Material material = agua ? material_da_agua(nome.substr(5)) : Material();
+        const Valor& margem = folha["margem"];
+        const Material da_margem = material_da_margem(margem);
         const auto primeira = static_cast<int>(mapa.indice["offsets"][nome].inteiro());
         const int colunas = std::max(1, static_cast<int>(folha["columns"].inteiro()));
         for (int i = 0; i < folha["tilecount"].inteiro(); ++i) {
             const Ret r(i % colunas * T, i / colunas * T, T, T);
             if (r.direita() <= t.largura() && r.baixo() <= t.altura())
-                telhas_.por(primeira + i, t.regiao(r), material);
+                telhas_.por(
+                    primeira + i, t.regiao(r),
+                    i >= margem["de"].inteiro() && i < margem["ate"].inteiro() ? da_margem : material);
         }
     }
 }

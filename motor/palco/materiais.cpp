@@ -103,6 +103,23 @@ vec4 material() {
 }
 )";
 
+// margem: where land meets water. Waves run along the shore: foam of the colour `espuma` opens to water of the
+// colour `base` and closes again, a step every `ms` milliseconds.
+constexpr std::string_view MARGEM = R"(
+uniform vec4 espuma, base;
+uniform float ms;
+vec4 material() {
+    vec4 c = imagem();
+    if (distance(c.rgb, espuma.rgb) < 0.01) {
+        vec2 p = floor(v_mundo / 2.0);
+        float passo = floor(u_tempo * 1000.0 / max(ms, 1.0));
+        if (sin(p.x * 0.23 + p.y * 0.19 - passo * 0.8) + 0.5 * sin(p.x * 0.09 - p.y * 0.13 + passo * 0.5) < -0.35)
+            c.rgb = base.rgb;
+    }
+    return tingir(c);
+}
+)";
+
 // noite: darkness `cor_noite` over what lies behind it, as deep as its opacity; the moon leaves colours a blue
 // shade of themselves, and what burns shines through. `furo` holds lamps that open it (x, y, radius and strength in points of a film `tela`
 // large), `brilho` how far and how strongly they colour what they shine on, in `brilho_cor`; `luz` is a round
@@ -207,6 +224,7 @@ const std::vector<ReceitaDeMaterial> RECEITAS{
      AGUA,
      {{"base", {0.302F, 0.392F, 0.667F, 1}}, {"quadros", {3}}, {"ms", {150}}, {"tam", {256}}},
      {}},
+    {"margem", MARGEM, {{"ms", {150}}}, {}},
     {"noite", NOITE, {{"tela", {1, 1}}}, {"luz"}},
     {"tabela_de_cores", TABELA, {{"amt", {1}}}, {"lut"}},
     {"mapa", MAPA, {{"tam_ter", {1152, 1024}}, {"vista", {0, 0, 1, 1}}}, {}},

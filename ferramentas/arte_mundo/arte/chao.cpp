@@ -406,6 +406,7 @@ void barranco(Quadro& p, const Mascara& m, const std::vector<Cor>& cores, const 
 }  // namespace
 
 Cor cor_do_chao(std::string_view chao) { return terrenos().at(chao).base; }
+Cor cor_da_espuma(std::string_view agua) { return agua_de(agua).espuma; }
 
 Quadro tile_chao(std::string_view chao, int variante) {
     const Terreno& t = terrenos().at(chao);
@@ -436,8 +437,9 @@ Quadro tile_chao(std::string_view chao, int variante) {
 Quadro tile_tapete(std::string_view chao, int tipo, int densidade, int variante) {
     // What grows or washes up in masses; bones and roots stay rare.
     static const std::map<std::string_view, std::vector<size_t>> EM_MASSA = {
-        {"campo", {0, 1, 2}}, {"floresta", {1, 0}}, {"praia", {0, 2}}, {"deserto", {3, 0}}, {"canion", {2, 0}}, {"sal", {1, 0}}, {"neve", {0, 2}},
-        {"pantano", {2, 1}},  {"amaldicoada", {1}}, {"mortos", {2}},   {"rochoso", {1}}};
+        {"campo", {0, 1, 2}}, {"floresta", {1, 0}}, {"praia", {0, 2}}, {"deserto", {3, 0}},
+        {"canion", {2, 0}},   {"sal", {1, 0}},      {"neve", {0, 2}},  {"pantano", {2, 1}},
+        {"amaldicoada", {1}}, {"mortos", {2}},      {"rochoso", {1}}};
     const Terreno& t = terrenos().at(chao);
     Sorteio r(lugar(static_cast<int>(chao.size()), tipo, densidade, variante, 71));
     Quadro p(TILE, TILE, t.base);
@@ -457,7 +459,8 @@ Quadro tile_tapete(std::string_view chao, int tipo, int densidade, int variante)
         int cx = r.inteiro(1, TILE - 1 - w), cy = r.inteiro(1, TILE - 1 - h);
         if (!postas.empty() && r.abaixo_de(4)) {
             const Caixa& o = postas[static_cast<size_t>(r.abaixo_de(static_cast<int>(postas.size())))];
-            cx = std::clamp(o.x + r.inteiro(-4, 4), 1, TILE - 1 - w), cy = std::clamp(o.y + r.inteiro(-4, 4), 1, TILE - 1 - h);
+            cx = std::clamp(o.x + r.inteiro(-4, 4), 1, TILE - 1 - w),
+            cy = std::clamp(o.y + r.inteiro(-4, 4), 1, TILE - 1 - h);
         }
         const Caixa c{cx, cy, w, h};
         const bool livre = std::none_of(postas.begin(), postas.end(), [&](const Caixa& o) {
@@ -644,12 +647,12 @@ Falesia tile_falesia(std::string_view chao, int caso, int variante) {
         int base;
     };
     static const std::map<std::string_view, Rocha> rochas = {
-        {"rochoso", {STONE, 3}},      {"deserto", {SKIN_A, 2}}, {"canion", {SKIN_A, 1}},      {"neve", {STONE, 3}},
-        {"campo", {STONE, 3}},        {"amaldicoada", {INK, 2}},     {"mortos", {INK, 3}},
-        {"moinho_alto", {WOOD, 3}},   {"salina_alto", {SAND, 3}},    {"colmeia_alto", {GOLD, 2}},
-        {"fole_alto", {STONE, 2}},    {"naufragio_alto", {TEAL, 2}}, {"vendaval_alto", {SNOW, 2}},
-        {"cartorio_alto", {SNOW, 3}}, {"baile_alto", {ROSE, 2}},     {"escuridao_alto", {INK, 2}},
-        {"prova_alto", {STONE, 3}},
+        {"rochoso", {STONE, 3}},      {"deserto", {SKIN_A, 2}},     {"canion", {SKIN_A, 1}},
+        {"neve", {STONE, 3}},         {"campo", {STONE, 3}},        {"amaldicoada", {INK, 2}},
+        {"mortos", {INK, 3}},         {"moinho_alto", {WOOD, 3}},   {"salina_alto", {SAND, 3}},
+        {"colmeia_alto", {GOLD, 2}},  {"fole_alto", {STONE, 2}},    {"naufragio_alto", {TEAL, 2}},
+        {"vendaval_alto", {SNOW, 2}}, {"cartorio_alto", {SNOW, 3}}, {"baile_alto", {ROSE, 2}},
+        {"escuridao_alto", {INK, 2}}, {"prova_alto", {STONE, 3}},
     };
     const Rocha& rocha = rochas.at(chao);
     const Terreno& t = terrenos().at(chao);

@@ -12,6 +12,7 @@ namespace arte {
 inline constexpr int TILE = 16;
 
 Cor cor_do_chao(std::string_view chao);
+Cor cor_da_espuma(std::string_view agua);
 
 // Variant 0 is bare; 1-11 carry one calm mark, 12-15 two that touch, 16 and up one rare thing.
 Quadro tile_chao(std::string_view chao, int variante);

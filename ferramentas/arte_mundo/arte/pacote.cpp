@@ -104,6 +104,14 @@ Valor tabela_de_folhas(Encomendas& e) {
         if (f.nome == "campo")
             v.por("gid", dic({{"TIL_CAM_TERRA_01_v01", 8 * COLUNAS + 1},
                               {"TIL_CAM_GRAMA_01_v01", 8 * COLUNAS + 2}}));
+        if (const Chao* c = chao(f.nome)) {  // where its shore cells lie, and the foam that laps there
+            const std::string_view agua = c->agua.substr(5);
+            const Cor8 e8 = cor8(cor_da_espuma(agua));
+            char espuma[8];
+            std::snprintf(espuma, sizeof espuma, "#%02x%02x%02x", e8.r, e8.g, e8.b);
+            v.por("margem",
+                  dic({{"de", 5 * COLUNAS}, {"ate", 8 * COLUNAS}, {"agua", agua}, {"espuma", espuma}}));
+        }
         t.por(f.nome, v);
         std::function<Quadro()> pintar;
         if (const Chao* c = chao(f.nome))
