@@ -1,6 +1,7 @@
 // What is drawn, read back point by point from a window that nobody sees.
 #include <gmock/gmock.h>
 
+#include "ferramentas/arte_mundo/arte/cores.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/palco/controles/fundo.h"
 #include "motor/palco/mosaico.h"
@@ -157,6 +158,29 @@ TEST_F(Tela, materiais_colorem_o_que_e_desenhado_com_eles) {
     EXPECT_THAT(em(50, 10), Parece(Cor8{255, 255, 0, 255}));
     EXPECT_THAT(em(41, 1), Parece(NADA));
     EXPECT_THAT(em(70, 10), Parece(AZUL));
+}
+
+// The workshop marks what burns by its colour, and the film of night knows the marks.
+TEST_F(Tela, de_noite_so_brilha_o_que_queima) {
+    const Textura luz = nova_textura(Imagem(4, 4, {255, 255, 255, 255}), Feitio::Dados);
+    Imagem cores(50, 20);
+    for (int x = 0; x < 50; ++x)
+        for (int y = 0; y < 20; ++y) {
+            const arte::Cor c = arte::FOGO[static_cast<size_t>(x / 10)];
+            cores.em(x, y) = arte::cor8(y < 10 ? arte::acesa(c) : c);
+        }
+    const Textura fogo = nova_textura(cores);
+    raiz.criar<Pintura>([=](Pintor& p) {
+        p.imagem(fogo, {0, 0});
+        const auto g = p.com(Material("noite").por("cor_noite", Cor(0, 0, 0, 0.62)).por("luz", luz));
+        p.ret({0, 0, 60, 20}, BRANCO);
+    });
+    for (size_t i = 0; i < arte::FOGO.size(); ++i) {
+        const int x = 10 * static_cast<int>(i) + 5;
+        const Cor8 pintada = arte::cor8(arte::FOGO[i]);
+        EXPECT_THAT(em(x, 5), Parece(pintada)) << i;
+        EXPECT_LT(em(x, 15).r, pintada.r * 0.6) << i;
+    }
 }
 
 TEST_F(Tela, o_pacote_da_png_jpg_e_svg) {
