@@ -8,9 +8,13 @@
 #include "servidor/contas/personagens.h"
 #include "servidor/ficha/entrada.h"
 #include "servidor/ficha/vivo_servidor.h"
+#include "servidor/jogo/combate/combate_servidor.h"
 #include "servidor/jogo/masmorras/masmorras_servidor.h"
 #include "servidor/jogo/missoes/chegadas.h"
+#include "servidor/jogo/monstros/monstros_servidor.h"
+#include "servidor/jogo/pvp/pvp_servidor.h"
 #include "servidor/jogo/teleporte/tele_servidor.h"
+#include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/rede/rotas.h"
 #include "servidor/servidor.h"
@@ -76,6 +80,17 @@ void Servidor::registrar_pedidos() {
     rotas.um("rede", {guarda::calado}, [this](Cx cx, const Valor& m) { mundo->repassar(cx, m); });
     rotas.um("chat", {guarda::calado}, [this](Cx cx, const Valor& m) { mundo->chat(cx, m); });
     rotas.modulo(*tele, {guarda::personagem});
+    rotas.modulo(*vida, {guarda::calado});
+    rotas.um("jog:renascer", {guarda::curto},
+             [this](Cx cx, const Valor& m) { return vida->pedir_renascer(cx, m); });
+    rotas.um("jogador:morri", {guarda::personagem},
+             [this](Cx cx, const Valor& m) { return pvp->morri(cx, m); });
+    rotas.modulo(*combate, {guarda::calado});
+    rotas.modulo(combate->consumiveis, {guarda::carregado});
+    rotas.um("bolsa:abrir", {guarda::carregado},
+             [this](Cx cx, const Valor& m) { return combate->consumiveis.abrir_bolsa(cx, m); });
+    rotas.modulo(*monstros, {guarda::calado});
+    rotas.modulo(monstros->esfolar, {guarda::personagem});
     rotas.um("masm:extras", {}, [this](Cx, const Valor&) {
         return feito({{"lista", masmorras->masm_extras_lista()}});
     });

@@ -9,6 +9,7 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/jogo/outros/outros.h"
 #include "comum/dados.h"
 #include "comum/js.h"
@@ -191,6 +192,15 @@ void NetJogo::xp_do_servidor(const Valor& nivel, const Valor& xp) {
     ch.por("level", nivel);
     if (xp.eh_numero() || a_mais < 0) ch.por("xp", JS::nz(xp, 0));
     if (a_mais > 0 && nivel.real() > antes) mensagem.emitir(com("Você alcançou o nível ", nivel, "."));
+}
+
+void NetJogo::experiencia(const Valor& nivel, const Valor& xp, const Valor& profissoes) {
+    const Valor& ch = estado().character;
+    const double antes = ch["level"].real(1);
+    xp_do_servidor(nivel, xp);
+    if (profissoes.eh_dic()) ch.por("professions", profs_mesclar(ch["professions"], profissoes));
+    if (ch["level"].real(1) > antes) jogo_.missoes->subiu_nivel(antes);
+    mudou.emitir();
 }
 
 Valor NetJogo::profs_mesclar(const Valor& local, const Valor& srv) {

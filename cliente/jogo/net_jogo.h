@@ -55,6 +55,8 @@ class NetJogo : public No {
     void dono_aplicar(const Valor& c, const Valor& nivel = {}, const Valor& xp = {}, bool forcar_xp = false);
     // Level and experience, when they are ahead of the record's, or when the server may lower them.
     void xp_do_servidor(const Valor& nivel, const Valor& xp);
+    // The server's word after a kill or work.
+    void experiencia(const Valor& nivel, const Valor& xp, const Valor& profissoes);
     // Professions of both sides; the device itself advances some of them.
     static Valor profs_mesclar(const Valor& local, const Valor& srv);
 

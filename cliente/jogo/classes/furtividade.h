@@ -18,6 +18,7 @@ class Furtividade : public No, public NaLuta {
     void revelar(std::string_view /*motivo*/) {}  // the art ends: "atacou", "levou dano"
 
     bool escondido() const { return ate_ > JS::agora(); }
+    double ate() const { return ate_; }
     bool arte() const { return arte_ && escondido(); }  // told to the server as `inv`
 
   private:

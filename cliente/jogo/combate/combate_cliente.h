@@ -1,6 +1,6 @@
-// Still to be built; until then it changes nothing and forbids nothing.
-//
-// CombateCliente works out what the hero's hits do. Each gives the damage that landed, 0 for none.
+// CombateCliente works out what the hero's hits do, and lets him strike by himself: he walks up to the
+// monster that the player has chosen, stops where he reaches it, and goes on until it lies there. Each hit
+// gives the damage that landed, 0 for none.
 //
 //   if (jogo.combate->hit_mob(m, raw, {.magico = true, .cor = "#c58cf0"})) …
 #pragma once
@@ -13,26 +13,52 @@ class Jogo;
 
 class CombateCliente : public No {
   public:
-    explicit CombateCliente(Jogo& jogo) : jogo_(jogo) {}
+    explicit CombateCliente(Jogo& jogo);
 
     // A hit with all that it depends on.
-    double hit_mob(const Alvo& /*m*/, double /*raw*/, const Golpe& /*g*/ = {}) { return {}; }
+    double hit_mob(const Alvo& m, double raw, const Golpe& g = {});
     // One that ignores level, critical chance and the factors of the class.
-    double dano_sem_desvio(const Alvo& /*m*/, double /*raw*/, Cor /*cor*/ = BRANCO) { return {}; }
+    double dano_sem_desvio(const Alvo& m, double raw, Cor cor = BRANCO);
     // Just that much: a blow thrown back.
-    double dano_direto(const Alvo& /*m*/, double /*dano*/, Cor /*cor*/ = BRANCO) { return {}; }
-    double mob_mdef(const Mob& /*m*/) const { return {}; }
+    double dano_direto(const Alvo& m, double dano, Cor cor = BRANCO);
+    double mob_mdef(const Mob& m) const;
 
-    Valor AP() const { return {}; }        // the basic attack as the hero carries it, with his skin
-    double vel_mult() const { return 1; }  // how fast he strikes, 1 to 4: his attack pictures follow
+    // --- the basic attack (ataque.cpp) ---
+
+    Valor AP() const;         // as the hero carries it, with his skin
+    double vel_mult() const;  // how fast he strikes, 1 to 4: his attack pictures follow
+    void atacar();            // once, when his hands are free
+    // Stops, turns that way and strikes; for who steers while he fights.
+    void parada_golpe(Vec2 rumo);
+    bool golpeando() const;
+    double alcance_perto() const;
+    double alcance_auto(const Alvo& m) const;
     // Flies a shot of that attack.
-    void bolha(const Valor& /*ap*/, const Alvo& /*m*/, std::function<void()> /*ao_acertar*/,
-               std::function<Vec2()> /*mao*/ = {}) {}
+    void bolha(const Valor& ap, const Alvo& m, std::function<void()> ao_acertar,
+               std::function<Vec2()> mao = {});
+
+    void tocar_monstro(const Alvo& m);  // a press on it
+    void atacar_mais_proximo();         // again: the next one
+    void limpar_alvo();
 
     Alvo auto_alvo;          // whom he strikes by himself
     Alvo ultimo_golpe_alvo;  // whom he hit last, clones aside
     double ultimo_golpe = 0;
 
+    void ao_quadro(double dt) override;
+
   private:
+    void mostrar(const Alvo& m, double dano, Cor cor, bool critico) const;
+    void sacudir(const Alvo& m) const;
+    void acabar(const Alvo& m, bool dor);
+
+    double velocidade(bool com_ultra) const;
+    void animar_ataque(double recarga_ms);
+    void de_perto(Vec2 de, Vec2 rumo, double dano);
+    void de_longe(const Valor& ap, double dano);
+    void acertou_auto(const Alvo& m, double dano) const;
+
     Jogo& jogo_;
+    bool sem_seguir_ = false;
+    double pronto_em_ = 0, tiro_em_ = 0;
 };

@@ -26,6 +26,11 @@ struct Mob {
     char st = 'i';  // on the server: i idle, c chasing, a attacking, r returning, f fleeing, x dead
     Estados estados;
 
+    std::string regiao;
+    double hp_srv = 0;         // its life as the server told it last
+    double ferido_em = 0;      // when the hero hurt it last
+    double empurrado_ate = 0;  // pushed: it does not follow the server meanwhile
+
     bool dead = false, removido = false;
     double aguardando_morte = 0;  // since when it waits for the server to confirm its death; 0: it does not
 

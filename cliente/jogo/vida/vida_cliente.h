@@ -1,36 +1,70 @@
-// Still to be built; until then it changes nothing and forbids nothing.
-//
 // VidaCliente is the hero's life: what hurts it, what heals it, what the server hears of it.
 //
 //   jogo.vida->curar(0.05 * max_hp);
 //   void antes_de_morrer() override { if (caiu() && …) jogo.vida->salvar("bkImortal", 0.2 * max_hp); }
+//
+// Every change of life or mana that is made in a frame is found at its end and reported. What the server
+// knows already is noted in `estado().vs` (`ign`, `ignM`) and left out.
 #pragma once
 
+#include <string>
+#include <string_view>
+#include <vector>
+
 #include "cliente/jogo/combate/golpe.h"
+#include "motor/tempo/tarefa.h"
 
 class Jogo;
 
 class VidaCliente : public No {
   public:
-    explicit VidaCliente(Jogo& jogo) : jogo_(jogo) {}
+    explicit VidaCliente(Jogo& jogo);
 
-    void ferir(const Ferida& /*f*/) {}
+    void ferir(const Ferida& f);
     // What his life gained; at most up to full. Nothing while he lies dead. His received-healing bonus comes
     // on top by itself. `quieto`: no number.
-    double curar(double /*quanto*/, bool /*quieto*/ = false) { return {}; }
+    double curar(double quanto, bool quieto = false);
     // The price of a skill: no hit, no reduction. It leaves at least `piso`.
-    void gastar_vida(double /*quanto*/, double /*piso*/ = 1) {}
+    void gastar_vida(double quanto, double piso = 1);
     // Out of `antes_de_morrer`: he stands up again with that much. `licenca` is the kind of the passive or
-    // talent that allows it; the server looks it up (licencas.h) and does the same.
-    void salvar(std::string_view /*licenca*/, double /*vida*/) {}
+    // talent that allows it; the server looks it up and does the same.
+    void salvar(std::string_view licenca, double vida);
 
     bool morto = false;
     Alvo atacante;  // of the hit that is being taken, when a monster did it
     double ultimo_dano = 0;
     // No hit, no blow within the last so many ms.
-    bool em_paz(double /*ms*/ = 5000) const { return true; }
+    bool em_paz(double ms = 5000) const;
     Sinal<> mudou;  // life, mana or shield
 
+    // The server has changed them itself: not reported again.
+    void do_servidor(double hp, double mana);
+    void morrer(const std::string& causa);  // by what players read
+    void renascer();
+    Vec2 ponto_renascer() const;  // in the nearest town
+
+    void ao_entrar() override;
+    void ao_quadro(double dt) override;
+
   private:
+    void golpe(const Valor& d);
+    void vida_do_servidor(const Valor& d);
+    void recusa(const Valor& d);
+    void doer();
+    void tirar_ruins();
+    void relatar();
+    Tarefa<void> pedir_renascer();
+    void texto(double acima, std::string_view t, Cor cor) const;
+
     Jogo& jogo_;
+    struct Medida {
+        double hp = 0, mana = 0;
+    };
+    std::optional<Medida> antes_;  // at the end of the last frame
+    double dano_ = 0, cura_ = 0, mana_gasta_ = 0, mana_ganha_ = 0;
+    std::vector<std::string> salvo_por_;
+    double absorvido_ = 0;  // of the hit that is being taken
+    double relatado_em_ = 0, protegido_ate_ = 0, renascendo_ate_ = 0, doeu_em_ = 0;
+    double mana_do_dano_ = 0, mostrou_mana_em_ = 0;
+    std::shared_ptr<const void> caido_;  // he cannot walk
 };

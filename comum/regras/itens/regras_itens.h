@@ -59,6 +59,15 @@ class RegrasItens {
     enum class Origem { Saque, Oficio };
     static std::string roll_raridade(Origem origem, double mult, Acaso& acaso);
 
+    // The lines of a new piece: which attributes, how strong (linhas.cpp).
+    struct TipoDeAtributo {
+        std::string cat, pool;  // "arma", "armadura", "acessorio"; what it may carry
+    };
+    static TipoDeAtributo attr_tipo(const Valor& def);
+    static Valor attr_sortear(const Valor& def, const std::vector<std::string>& menos, Acaso& acaso);
+    // Gives the piece's `meta` with its rarity and lines; they are drawn once in its life.
+    static Valor garantir_attrs(std::string_view id, const Valor& meta, Acaso& acaso);
+
     // What a piece adds to its wearer (atributos.cpp). Values are fractions: 0.05 is 5 %.
     static double attr_valor(std::string_view atributo, double nivel);
     static double attr_linha_v(const Valor& linha, const Valor& def);

@@ -1,30 +1,80 @@
-// Still to be built; until then it changes nothing and forbids nothing.
-//
 // CombateServidor judges a player's hits on monsters, and pays what a kill gives.
+//
+// The player's game works out its own hits and reports them in batches. Each is held against the most that
+// this character could deal, and against what hands can do in a second; a monster's true life is the
+// server's.
 #pragma once
 
+#include <map>
 #include <string>
+#include <vector>
 
-#include "servidor/rede/conexao.h"
+#include "servidor/jogo/combate/consumiveis.h"
+#include "servidor/jogo/combate/premios.h"
+#include "servidor/jogo/monstros/mob.h"
+#include "servidor/rede/rotas.h"
 
 class Servidor;
 
 class CombateServidor {
   public:
-    explicit CombateServidor(Servidor& s) : s_(s) {}
+    explicit CombateServidor(Servidor& s) : consumiveis(s), premios(s), s_(s) {}
 
-    double max_de(const Conexao::Ref& /*cx*/) { return {}; }  // largest hit accepted now
-    // how strong monsters are to him and his party
-    double nivel_ref(const Conexao::Ref& /*cx*/) { return 1; }
-    // {ok, nivel, xp, subiu}; logged
-    Valor dar_xp(const Conexao::Ref& /*cx*/, double /*n*/, const std::string& /*motivo*/ = "xp") {
-        return {};
-    }
+    double max_de(const Conexao::Ref& cx);     // largest hit accepted now
+    double nivel_ref(const Conexao::Ref& cx);  // how strong monsters are to him and his party
+    Valor dar_xp(const Conexao::Ref& cx, double n,
+                 const std::string& motivo = "xp");  // {ok, nivel, xp, subiu}; logged
     // A hit that the server rolled on {id, d}, with all that a kill gives: {ok, hp, maxHp, morto}.
-    Valor dano_servidor(const Conexao::Ref& /*cx*/, const Valor& /*alvo*/, double /*dano*/) { return {}; }
+    Valor dano_servidor(const Conexao::Ref& cx, const Valor& alvo, double dano);
 
-    void esquecer() {}  // tables were published
+    void esquecer() {}  // tables were published: nothing is kept beyond the moment
+
+    void golpes(const Conexao::Ref& cx, const Valor& m);
+    static constexpr Pedido<CombateServidor> TIPOS[] = {{"mob:golpes", &CombateServidor::golpes}};
+
+    Consumiveis consumiveis;
+    Premios premios;
 
   private:
+    struct Balde {
+        double v = 0, t = 0;
+        // What is in it now.
+        double& encher(double por_s, double cabe, double agora);
+        void campos(auto&& f) { f("v", v), f("t", t); }
+    };
+    // What he has done to one monster.
+    struct Ferido {
+        MobRef vivo;  // the server's; null for one that only his game has
+        Morte morte;
+        double hp = 0, max = 0;  // … whose life is reckoned here
+        std::string desc;
+        double ultimo = 0;
+        Balde golpes;
+        bool morto = false;
+    };
+    struct Estado {
+        std::map<std::string, Ferido> feridos;
+        double suspeito_em = 0;
+    };
+    // Hands do not rest by leaving and coming back.
+    struct Maos {
+        static constexpr bool DO_PERSONAGEM = true;
+        Balde golpes, dano, mortes;
+        double maximo = 0, maximo_em = 0;
+        void campos(auto&& f) {
+            f("golpes", golpes), f("dano", dano), f("mortes", mortes), f("maxGolpe", maximo);
+            f("maxGolpeT", maximo_em);
+        }
+    };
+    struct Lote;
+
+    Ferido* ferido(const Conexao::Ref& cx, const std::string& id, const Valor& desc, Lote* lote);
+    void entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote);
+    bool vale(const Conexao::Ref& cx, const std::string& id, double dano, double maximo, Ferido& f,
+              Lote& lote);
+    double bater(const Conexao::Ref& cx, Ferido& f, double dano);  // what it really took
+    void limpar(const Conexao::Ref& cx, double agora);
+    void contar_recusas(const Conexao::Ref& cx, Lote& lote);
+
     Servidor& s_;
 };

@@ -40,7 +40,7 @@ class ProgressoServidor {
     // completes a record, also a live one; true when it was new
     bool garantir(const Valor& /*ficha*/, const Valor& /*nova*/) { return {}; }
     // levels gained; inside a change
-    int dar_xp(const Valor& /*ch*/, double /*n*/, bool /*com_bonus*/ = true) { return {}; }
+    int dar_xp(const Valor& ch, double n, bool com_bonus = true);
     // {id, ganho, nivel, xp, subiu} or null
     Valor dar_xp_prof(const Valor& /*ch*/, const std::string& /*prof*/, double /*n*/) { return {}; }
     double nivel_prof(const Valor& /*ch*/, const std::string& /*prof*/) { return 1; }

@@ -12,7 +12,7 @@ class Servidor;
 
 struct GolpeNoPet {
     bool magico = false, elite = false;
-    std::string fn;  // the function of its damage, as monsters have it
+    double fn = 1;  // how strong monsters are to him
 };
 
 class PetsGuildaServidor {

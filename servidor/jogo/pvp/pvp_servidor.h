@@ -1,4 +1,4 @@
-// Still to be built; until then it changes nothing and forbids nothing.
+// Still to be built, but for dying; until then it changes nothing and forbids nothing.
 //
 // PvpServidor says who may hit whom and where, and how a killing is judged.
 #pragma once
@@ -30,6 +30,9 @@ class PvpServidor {
     Area area_de(const Conexao::Ref& /*cx*/) { return {}; }
     void enviar_pk(const Conexao::Ref& /*cx*/, const Valor& /*extra*/ = {}) {}
     void expiar(const Valor& /*ch*/, double /*xp*/) {}  // experience from monsters works off sin
+
+    // "jogador:morri": his game says so, and will carry him to the next town.
+    Valor morri(const Conexao::Ref& cx, const Valor& m);
 
     void entrou(const Conexao::Ref& /*cx*/) {}
     void tick() {}  // each second

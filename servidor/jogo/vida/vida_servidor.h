@@ -1,14 +1,18 @@
-// Still to be built; until then it changes nothing and forbids nothing.
-//
 // VidaServidor has the last word on a hero's life and mana, on dying and waking up.
 //
 //   const Valor numero = s_.vida->golpe(cx, rolagem, "Lobo");      // waits until the player's game settles
 //   it if (!s_.vida->gastar_mana(cx, 12)) return recusa("Mana insuficiente.");
+//
+// A blow is worked out by the server. What the player's game then makes of it (shields, blocks, skills)
+// counts within bounds; one that it never reports lands whole, a moment later. What it says it healed is
+// metered.
 #pragma once
 
 #include <string>
 
-#include "servidor/rede/conexao.h"
+#include "motor/tempo/vida.h"
+#include "servidor/ficha/estado_vida.h"
+#include "servidor/rede/rotas.h"
 
 class Servidor;
 
@@ -19,30 +23,71 @@ struct ComoMorrer {
 
 class VidaServidor {
   public:
-    explicit VidaServidor(Servidor& s) : s_(s) {}
+    explicit VidaServidor(Servidor& s);
 
     // A blow {dano, esquivou, verdadeiro, …} waits until the player's game settles it, or lands by itself.
     // Gives its number for the notice; null when nothing waits.
-    Valor golpe(const Conexao::Ref& /*cx*/, const Valor& /*rolagem*/, const std::string& /*por*/) {
-        return {};
-    }
-    // Dead, by what players read.
-    void morrer(const Conexao::Ref& /*cx*/, const std::string& /*por*/, ComoMorrer /*como*/ = {}) {}
-    // {ok, hp}; does not move him
-    Valor renascer(const Conexao::Ref& /*cx*/, bool /*forcado*/ = false) { return {}; }
+    Valor golpe(const Conexao::Ref& cx, const Valor& rolagem, const std::string& por);
+    void morrer(const Conexao::Ref& cx, const std::string& por,
+                ComoMorrer como = {});                             // `por`: as players read it
+    Valor renascer(const Conexao::Ref& cx, bool forcado = false);  // {ok, hp}; does not move him
 
-    void curar(const Conexao::Ref& /*cx*/, double /*n*/) {}  // nothing for the dead
-    void dar_mana(const Conexao::Ref& /*cx*/, double /*n*/) {}
-    // false and untouched below `minimo`
-    bool gastar_mana(const Conexao::Ref& /*cx*/, double /*custo*/, double /*minimo*/ = 0) { return true; }
-    // what his gear turns into mana
-    double mana_por_dano(const Conexao::Ref& /*cx*/, double /*dano*/) { return {}; }
+    void curar(const Conexao::Ref& cx, double n);  // nothing for the dead
+    void dar_mana(const Conexao::Ref& cx, double n);
+    // False and untouched when less than `minimo` is there.
+    bool gastar_mana(const Conexao::Ref& cx, double custo, double minimo = 0);
+    double mana_por_dano(const Conexao::Ref& cx, double dano);  // what his gear turns into mana
 
-    bool morto(const Conexao::Ref& /*cx*/) { return {}; }
-    bool protegido(const Conexao::Ref& /*cx*/) { return {}; }                           // woke up just now
-    bool cheia(const Conexao::Ref& /*cx*/, const std::string& /*qual*/) { return {}; }  // "hp" or "mana"
-    void marcar_pvp(const Conexao::Ref& /*cx*/) {}  // heals count less for a while
+    bool morto(const Conexao::Ref& cx);
+    bool protegido(const Conexao::Ref& cx);                     // woke up just now
+    bool cheia(const Conexao::Ref& cx, std::string_view qual);  // "hp" or "mana"
+    void marcar_pvp(const Conexao::Ref& cx);                    // heals count less for a while
+    const EstadoVida& estado(const Conexao::Ref& cx) { return vida_de(cx); }
+
+    void relatorio(const Conexao::Ref& cx, const Valor& m);  // "jog:vida"
+    static constexpr Pedido<VidaServidor> TIPOS[] = {{"jog:vida", &VidaServidor::relatorio}};
+    Valor pedir_renascer(const Conexao::Ref& cx, const Valor&) { return renascer(cx); }  // "jog:renascer"
 
   private:
+    struct Balde {
+        double v = 0, t = 0;
+        void campos(auto&& f) { f("v", v), f("t", t); }
+    };
+    // What it remembers beside the life itself.
+    struct Vital {
+        static constexpr bool DO_PERSONAGEM = true;
+        bool comecou = false;
+        Balde cura, mana;
+        double morte_em = 0, regen_em = 0, enviado_em = 0, protegido_ate = 0;
+        double pvp_em = 0, pvp_desde = 0;
+        double mana_do_dano = 0;  // gained, and not told yet
+        bool avisar_morte = false, mudou = false, invencivel = false;
+        void campos(auto&& f) {
+            f("comecou", comecou), f("balC", cura), f("balM", mana), f("morteT", morte_em),
+                f("regenT", regen_em);
+            f("envio", enviado_em), f("protAte", protegido_ate), f("pvpT", pvp_em), f("pvpIni", pvp_desde);
+            f("manaDanoPend", mana_do_dano), f("avisarMorte", avisar_morte), f("mudou", mudou);
+            f("inv", invencivel);
+        }
+    };
+    // Full life and mana; `max` is more than the server knows of, for what only the player's game counts.
+    struct Maximos {
+        double max = 1, max_mana = 1, vida = 1, mana = 1, regen = 0;
+    };
+    struct Guardados;
+
+    EstadoVida& vida_de(const Conexao::Ref& cx);
+    const Maximos& maximos(const Conexao::Ref& cx);
+    double acertar(const Conexao::Ref& cx, const Valor& golpe, const Valor& relato);
+    void tirar(const Conexao::Ref& cx, double quanto, const std::string& por, double piso = 0);
+    void curar_relatada(const Conexao::Ref& cx, double quanto);
+    double fator_pvp(const Conexao::Ref& cx);
+    Balde& balde(const Conexao::Ref& cx, Balde Vital::*qual);
+    void regenerar(const Conexao::Ref& cx, double agora);
+    void mandar(const Conexao::Ref& cx, bool ja = false);
+    void tick();
+
+    Vida vida_;
     Servidor& s_;
+    uint64_t ultimo_golpe_ = 0;
 };

@@ -1,0 +1,282 @@
+// The basic attack: whom, how often, and how it looks.
+#include <algorithm>
+#include <cmath>
+
+#include "cliente/atores/ator.h"
+#include "cliente/base/estado.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/combate/combate_cliente.h"
+#include "cliente/jogo/combate/na_luta.h"
+#include "cliente/jogo/combate/tiro.h"
+#include "cliente/jogo/habilidades/buffs_jogo.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/jogo/outros/efeitos_outros.h"
+#include "cliente/jogo/pvp/pvp_cliente.h"
+#include "cliente/jogo/vida/vida_cliente.h"
+#include "cliente/mundo/efeitos.h"
+#include "cliente/mundo/mundo.h"
+#include "cliente/som/som.h"
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/regras/habilidades/regras_hab.h"
+#include "comum/regras/itens/regras_itens.h"
+
+namespace {
+
+constexpr double T = 32, METRO = 29;
+constexpr double ATE_BATER_MS = 160, GRANDE_PX = 10;
+// What a skin may change of an attack's looks.
+constexpr const char* SO_APARENCIA[] = {"fxForma", "fxVoo",   "fxRastro",  "fxEstouro",
+                                        "gira",    "frameMs", "estouroMs", "voOrigemX"};
+
+Valor combate() { return dados().obter("game")["combat"]; }
+Valor automatico() { return combate()["autoAtaque"]; }
+
+bool atira(const Valor& ap) {
+    const std::string_view t = ap["tipo"].vista();
+    return t == "bolha" || t == "semente" || t == "svVirote";
+}
+
+std::string virado(Vec2 v) {
+    if (std::abs(v.x) > std::abs(v.y)) return v.x < 0 ? "left" : "right";
+    return v.y < 0 ? "up" : "down";
+}
+Vec2 para_onde(const std::string& dir) {
+    return dir == "left" ? Vec2(-1, 0) : dir == "right" ? Vec2(1, 0) : dir == "up" ? Vec2(0, -1) : Vec2(0, 1);
+}
+void olhar(Jogador& j, Vec2 rumo) {
+    if (rumo.nulo()) return;
+    j.facing = virado(rumo);
+    if (j.ator) j.ator->dir = j.facing;
+}
+
+}  // namespace
+
+Valor CombateCliente::AP() const {
+    const Valor& ch = estado().character;
+    const Valor skin = RegrasItens::def(ch["equipment"]["skin"].vista())["skin"];
+    const bool vestida = Ator::existe(skin["char"].vista());
+    Valor ap =
+        vestida && skin["ataquePadrao"].eh_dic() ? skin["ataquePadrao"] : RegrasHab::spec(ch)["ataquePadrao"];
+    if (!vestida || !skin["ataqueFx"].eh_dic() || !ap.eh_dic()) return ap;
+    const Valor copia = dic();
+    copia.fundir(ap);
+    for (const char* k : SO_APARENCIA)
+        if (skin["ataqueFx"].tem(k)) copia.por(k, skin["ataqueFx"][k]);
+    return copia;
+}
+
+double CombateCliente::alcance_perto() const {
+    const Valor a = automatico();
+    return JS::v(a["alcanceCorpoM"])
+               ? a["alcanceCorpoM"].real() * JS::ou(a["metroCorpoPx"], METRO) - a["folgaPerto"].real(7)
+               : 1.5 * T - a["folgaPerto"].real(6);
+}
+
+double CombateCliente::alcance_auto(const Alvo& m) const {
+    const Valor ap = AP();
+    if (JS::v(ap["alcanceM"]) && ap["tipo"].vista() != "garra")
+        return ap["alcanceM"].real() * JS::ou(ap["metroPx"], METRO) *
+               automatico()["folgaDistancia"].real(0.9);
+    return alcance_perto() + (m->grande ? GRANDE_PX : 0);
+}
+
+// --- whom ---
+
+void CombateCliente::tocar_monstro(const Alvo& m) {
+    if (!m) return;
+    jogo_.monstros->selecionado = auto_alvo = m;
+    sem_seguir_ = !automatico()["seguirClique"].logico(true);
+}
+
+void CombateCliente::limpar_alvo() { jogo_.monstros->selecionado = auto_alvo = {}; }
+
+void CombateCliente::atacar_mais_proximo() {
+    if (jogo_.vida->morto) return;
+    const Vec2 eu = jogo_.jogador->centro();
+    const double folga = automatico()["alvoProximoFolgaPx"].real(6);
+    std::vector<Alvo> perto;
+    for (const Alvo& m : jogo_.monstros->mobs)
+        if (m && !m->caido() && m->pos.distancia(eu) <= alcance_auto(m) + folga) perto.push_back(m);
+    std::ranges::stable_sort(perto, {}, [eu](const Alvo& m) { return m->pos.distancia(eu); });
+    if (perto.empty()) return jogo_.negar("Nenhum inimigo no alcance.");
+    const Alvo atual = auto_alvo ? auto_alvo : jogo_.monstros->selecionado;
+    const auto outro = std::ranges::find_if(perto, [&](const Alvo& m) { return m != atual; });
+    jogo_.monstros->selecionado = auto_alvo = outro == perto.end() ? perto.front() : *outro;
+    sem_seguir_ = true;
+}
+
+// --- how often ---
+
+double CombateCliente::velocidade(bool com_ultra) const {
+    double v = 1 + estado().stats()["velAtaque"].real();
+    for (NaLuta* quem : jogo_.na_luta) v += quem->mult_vel();
+    const Valor b = dados().obter("game")["buffsTalento"];
+    if (!jogo_.buffs->tem_buff("impulso").nulo()) v *= 1 + b["impulso"]["velAtaque"].real(0.2);
+    if (com_ultra && !jogo_.buffs->tem_buff("ultravelocidade").nulo())
+        v *= 1 + b["ultravelocidade"]["velAtaque"].real(1);
+    if (jogo_.buffs->sofre("congelamento")) v /= 2;
+    return v;
+}
+
+double CombateCliente::vel_mult() const { return std::clamp(velocidade(true), 1.0, 4.0); }
+
+bool CombateCliente::golpeando() const {
+    const Ator* a = jogo_.jogador->ator;
+    return auto_alvo && a && a->tocando("attack");
+}
+
+// As fast as the hands are.
+void CombateCliente::animar_ataque(double recarga_ms) {
+    Ator* a = jogo_.jogador->ator;
+    if (!a) return;
+    const auto quadros = Ator::frames_de(a->cid());
+    double dura = 0;
+    if (quadros)
+        if (const auto s = quadros->find("attack:" + a->dir); s != quadros->end())
+            dura =
+                static_cast<double>(s->second.quadros.size()) / std::max(0.1, s->second.por_segundo) * 1000;
+    a->vel_atq = dura > 0 && recarga_ms > 0 ? std::clamp(dura / recarga_ms, 1.0, 4.0) : 1;
+    a->tocar("attack", true);
+}
+
+void CombateCliente::atacar() {
+    const double agora = JS::agora();
+    if (jogo_.vida->morto || agora < pronto_em_) return;
+    const Valor ap = AP();
+    const double classe =
+        std::max(10.0, JS::ou(combate()["ataqueVelClasse"][estado().character["classId"].vista()], 100.0)) /
+        100;
+    const double recarga =
+        combate()["playerAttackCooldownMs"].real(450) / classe / std::max(0.1, velocidade(false));
+    pronto_em_ = agora + recarga;
+    const double dano = JS::ou(estado().stats()["power"], 1.0) * jogo_.buffs->forca_mult();
+    if (atira(ap)) return de_longe(ap, dano);
+
+    animar_ataque(recarga);
+    const double s = std::max(1.0, jogo_.jogador->ator ? jogo_.jogador->ator->sprite()->velocidade : 1);
+    som().efeito("attack_melee");
+    if (const Alvo m = jogo_.monstros->selecionado) jogo_.fx_outros->enviar("m", {.sid = m->sid});
+    depois(ATE_BATER_MS / s / 1000,
+           [this, de = jogo_.jogador->centro(), rumo = para_onde(jogo_.jogador->facing), dano] {
+               de_perto(de, rumo, dano);
+           });
+}
+
+void CombateCliente::acertou_auto(const Alvo& m, double dano) const {
+    if (dano > 0)
+        for (NaLuta* quem : jogo_.na_luta) quem->ao_acertar_auto(m, dano);
+}
+
+void CombateCliente::de_perto(Vec2 de, Vec2 rumo, double dano) {
+    const auto alcanca = [&](const Alvo& m) {
+        return m && !m->caido() && m->pos.distancia(de) <= 1.9 * T + 6 + (m->grande ? GRANDE_PX : 0);
+    };
+    Alvo alvo = jogo_.monstros->selecionado;
+    if (!alcanca(alvo)) {
+        alvo = {};
+        for (const Alvo& m : jogo_.monstros->mobs) {
+            const Vec2 la = m->pos - de;
+            if (!alcanca(m) || (la.comprimento() > 0.7 * METRO && la.escalar(rumo) < 0)) continue;
+            if (!alvo || la.comprimento() < alvo->pos.distancia(de)) alvo = m;
+        }
+    }
+    if (const std::string jid = jogo_.pvp->alvo_jogador(alvo); !jid.empty())
+        return jogo_.pvp->golpe_jogador(jid, dano);
+    if (alvo) acertou_auto(alvo, hit_mob(alvo, dano));
+}
+
+void CombateCliente::de_longe(const Valor& ap, double dano) {
+    const double agora = JS::agora();
+    if (agora < tiro_em_) return;
+    double metros = JS::ou(ap["alcanceM"], 5.0);
+    for (NaLuta* quem : jogo_.na_luta) metros = quem->alcance_longe(metros);
+    const double alcance = metros * JS::ou(ap["metroPx"], METRO);
+    const Vec2 eu = jogo_.jogador->centro();
+    const auto alcanca = [&](const Alvo& m) { return m && !m->caido() && m->pos.distancia(eu) <= alcance; };
+    Alvo alvo = jogo_.monstros->selecionado;
+    if (!alcanca(alvo)) {
+        alvo = {};
+        for (const Alvo& m : jogo_.monstros->mobs)
+            if (alcanca(m) && !m->passivo() && (!alvo || m->pos.distancia(eu) < alvo->pos.distancia(eu)))
+                alvo = m;
+    }
+    if (const std::string jid = jogo_.pvp->alvo_jogador(alvo); !jid.empty())
+        return jogo_.pvp->golpe_jogador(jid, dano);
+    if (!alvo) return;
+
+    double vel = 1;
+    const Valor b = dados().obter("game")["buffsTalento"];
+    if (!jogo_.buffs->tem_buff("impulso").nulo()) vel *= 1 + b["impulso"]["velAtaque"].real(0.2);
+    if (!jogo_.buffs->tem_buff("ultravelocidade").nulo())
+        vel *= 1 + b["ultravelocidade"]["velAtaque"].real(1);
+    if (jogo_.buffs->sofre("congelamento")) vel /= 2;
+    if (const Efeito p = jogo_.buffs->passiva_ativa("composto"))
+        vel *= 1 + std::min(p.nz("max", 0.15),
+                            estado().stats()["ressonancia"].real() * p.nz("porRessonancia", 1));
+    const double cadencia = JS::ou(ap["cadenciaMs"], 1500.0) / vel;
+    tiro_em_ = agora + cadencia;
+    olhar(*jogo_.jogador, alvo->pos - eu);
+    for (NaLuta* quem : jogo_.na_luta)
+        if (quem->ataque_longe(ap, alvo, dano)) return;
+    animar_ataque(cadencia);
+    som().efeito(ap["tipo"].vista() == "svVirote" ? "attack_bow" : "attack_magic");
+
+    const Efeito presa = jogo_.buffs->passiva_ativa("presaFacil");
+    const bool carregado = presa && !jogo_.buffs->tem_buff("coragemCacador").nulo();
+    if (carregado) jogo_.buffs->tirar_buff("coragemCacador");
+    bolha(ap, alvo, [this, alvo, dano, carregado, presa, magico = ap["tipo"].vista() == "semente"] {
+        if (jogo_.buffs->cego_erra(alvo->cabeca())) return;
+        const double feito = hit_mob(alvo, carregado ? dano * presa.nz("mult", 3) : dano, {.magico = magico});
+        if (carregado && alvo) jogo_.buffs->aplicar(alvo, Estado::Desaceleracao, presa.ou("lentoMs", 2000));
+        acertou_auto(alvo, feito);
+    });
+}
+
+void CombateCliente::bolha(const Valor& ap, const Alvo& m, std::function<void()> ao_acertar,
+                           std::function<Vec2()> mao) {
+    jogo_.fx_outros->enviar("a", {.sid = m->sid});
+    if (!mao) mao = [this] { return Efeitos::mao_ou(jogo_, jogo_.jogador->centro() - Vec2(0, 22)); };
+    Tiro::atirar(
+        *jogo_.mundo, ap, std::move(mao),
+        [m]() -> std::optional<Efeitos::Alvo> {
+            if (!m) return {};
+            return Efeitos::Alvo{m->pos, m->altura()};
+        },
+        std::move(ao_acertar));
+}
+
+// --- by himself ---
+
+void CombateCliente::parada_golpe(Vec2 rumo) {
+    if (JS::agora() < pronto_em_) return;
+    jogo_.jogador->passos.segurar_por(automatico()["paradaMs"].real(250));
+    olhar(*jogo_.jogador, rumo);
+    atacar();
+}
+
+void CombateCliente::ao_quadro(double) {
+    Jogador& eu = *jogo_.jogador;
+    eu.seguir = {};
+    if (!auto_alvo || auto_alvo->caido() || auto_alvo != jogo_.monstros->selecionado ||
+        !automatico()["ativo"].logico(true)) {
+        auto_alvo = {};
+        return;
+    }
+    if (jogo_.vida->morto) return;
+    const Vec2 falta = auto_alvo->pos - eu.centro();
+    const double d = falta.comprimento(), alcance = alcance_auto(auto_alvo);
+    if (d <= alcance) {
+        if (eu.manual) return parada_golpe(falta);
+        olhar(eu, falta);
+        return atacar();
+    }
+    if (eu.manual || sem_seguir_) return;
+    if (d <= automatico()["seguirTiles"].real(14) * T) {
+        eu.seguir = falta.normal();
+        return;
+    }
+    limpar_alvo();
+    jogo_.negar("Alvo longe demais.");
+}

@@ -1,0 +1,34 @@
+// MarcasDoMob is what stands above a monster: its name, its life, and what works on it; and the ring under
+// the one that the player has chosen.
+#pragma once
+
+#include "cliente/jogo/monstros/mob.h"
+
+class Letreiro;
+
+class MarcasDoMob : public Visual {
+  public:
+    explicit MarcasDoMob(const Mob& m);
+
+    void mostrar(const Mob& m, bool perto);
+    void desenhar(Pintor& p) override;
+
+  private:
+    void icones(Pintor& p, const Mob& m) const;
+
+    Letreiro* nome_ = nullptr;
+    const Mob* m_ = nullptr;  // while it is shown
+    Vec2 barra_;
+    Cor cheia_, fundo_;
+    bool com_barra_ = false;
+    double mostrada_ = 1;  // the share that the bar shows: it runs after the true one
+};
+
+class AnelDeAlvo : public Visual {
+  public:
+    void por(const Mob& m);
+    void desenhar(Pintor& p) override;
+
+  private:
+    Vec2 raio_;
+};

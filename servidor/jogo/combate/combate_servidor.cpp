@@ -1,0 +1,362 @@
+#include "servidor/jogo/combate/combate_servidor.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "comum/dados.h"
+#include "comum/derivado.h"
+#include "comum/js.h"
+#include "comum/regras/bestiario/regras_bestiario.h"
+#include "comum/regras/combate/regras_combate.h"
+#include "comum/texto.h"
+#include "motor/valores/json.h"
+#include "servidor/ficha/em_luta.h"
+#include "servidor/ficha/mexer.h"
+#include "servidor/jogo/chefes/chefes_servidor.h"
+#include "servidor/jogo/habilidades/habilidades_servidor.h"
+#include "servidor/jogo/masmorras/escuridao_servidor.h"
+#include "servidor/jogo/monstros/monstros_servidor.h"
+#include "servidor/jogo/vida/vida_servidor.h"
+#include "servidor/mundo/presenca.h"
+#include "servidor/servidor.h"
+#include "servidor/teste/modo_teste.h"
+
+namespace {
+
+constexpr const char* ESCURIDAO = "masm:escuridao";
+constexpr double SUSPEITO_MS = 30000;
+constexpr size_t RECUSAS_CONTADAS = 6, RECUSAS_ENVIADAS = 20;
+
+struct Regras {
+    double max_cache_ms = 2000, folga = 10, distancia_px = 1400;
+    double golpes_s = 60, golpes_rajada = 150, dano_s = 20, dano_rajada = 40, mortes_min = 60,
+           mortes_folga = 60;
+    double mob_s = 12, mob_rajada = 30, mobs_max = 400, esquece_ms = 300000;
+    int64_t lote_max = 80, entrada_max = 60;
+    bool recusar_dano = false, recusar_ritmo = false;
+};
+Regras ler() {
+    Regras r;
+    const Valor c = dados().obter("servidor")["combate"];
+    for (const auto& [k, v] : {std::pair{"maxGolpeCacheMs", &r.max_cache_ms},
+                               {"folgaDano", &r.folga},
+                               {"distanciaMaxPx", &r.distancia_px},
+                               {"golpesPorSegundo", &r.golpes_s},
+                               {"rajadaGolpes", &r.golpes_rajada},
+                               {"danoPorSegundoGolpes", &r.dano_s},
+                               {"rajadaDanoGolpes", &r.dano_rajada},
+                               {"mortesPorMinuto", &r.mortes_min},
+                               {"mortesFolga", &r.mortes_folga},
+                               {"golpesPorSegundoMob", &r.mob_s},
+                               {"rajadaGolpesMob", &r.mob_rajada},
+                               {"mobsMax", &r.mobs_max},
+                               {"esqueceMs", &r.esquece_ms}})
+        *v = c[k].real(*v);
+    r.lote_max = c["loteMax"].inteiro(r.lote_max);
+    r.entrada_max = c["golpesPorEntradaMax"].inteiro(r.entrada_max);
+    r.recusar_dano = c["recusarDanoAlto"].logico();
+    r.recusar_ritmo = c["recusarRitmo"].logico();
+    return r;
+}
+const Regras& regras() {
+    static thread_local Derivado<Regras> r(ler);
+    return r();
+}
+
+bool id_valido(std::string_view id) {
+    return !id.empty() && id.size() <= 40 && std::ranges::all_of(id, [](char c) {
+        return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' ||
+               c == ':' || c == '.' || c == '-';
+    });
+}
+
+std::string inteiro(double n) { return texto_de_numero(JS::round(n)); }
+
+// The first few, and how many more there are.
+std::string juntos(const std::vector<std::string>& textos) {
+    std::string r;
+    for (size_t i = 0; i < std::min(textos.size(), RECUSAS_CONTADAS); ++i) r += (i ? "; " : "") + textos[i];
+    if (textos.size() > RECUSAS_CONTADAS) r += " (+" + std::to_string(textos.size() - RECUSAS_CONTADAS) + ")";
+    return r;
+}
+
+}  // namespace
+
+// One batch of reports while it is judged.
+struct CombateServidor::Lote {
+    double agora = 0, maximo = 0;
+    bool livre = false;  // an administrator: nothing is judged
+    bool medir = false;  // one in test mode: all is judged, nothing refused
+    std::vector<std::string> recusas, suspeitas;
+    std::vector<Morte> mortes;
+    std::vector<std::pair<std::string, MobRef>> tocados;
+
+    // True: what it is about does not count.
+    bool recusar(const std::string& id, const std::string& motivo) {
+        recusas.push_back(id + ": " + motivo);
+        return !medir;
+    }
+    bool suspeitar(const std::string& id, const std::string& motivo) {
+        if (regras().recusar_ritmo) return recusar(id, motivo);
+        suspeitas.push_back(id + ": " + motivo);
+        return false;
+    }
+};
+
+double& CombateServidor::Balde::encher(double por_s, double cabe, double agora) {
+    v = t == 0 ? cabe : std::min(cabe, v + std::max(0.0, agora - t) / 1000 * por_s);
+    t = agora;
+    return v;
+}
+
+// --- what others ask ---
+
+double CombateServidor::max_de(const Conexao::Ref& cx) {
+    auto& maos = cx->estado<Maos>();
+    const double agora = JS::agora(), ha = agora - maos.maximo_em;
+    if (maos.maximo <= 0 || ha < 0 || ha > regras().max_cache_ms) {
+        maos.maximo = RegrasCombate::max_golpe(cx->ch, regras().folga);
+        maos.maximo_em = agora;
+    }
+    const double agora_pode = s_.habs->max_agora(cx);
+    return agora_pode > 0 ? std::min(maos.maximo, agora_pode) : maos.maximo;
+}
+
+double CombateServidor::nivel_ref(const Conexao::Ref& cx) {
+    std::vector<double> grupo;
+    if (const auto party = s_.social->party_de(cx->pers_id()))
+        for (const int64_t id : party->online)
+            if (const auto outro = s_.presentes.do_personagem(id))
+                grupo.push_back(JS::ou(outro->ch["level"], 1.0));
+    return RegrasCombate::nivel_ref(JS::ou(cx->ch["level"], 1.0), grupo);
+}
+
+Valor CombateServidor::dar_xp(const Conexao::Ref& cx, double n, const std::string& motivo) {
+    if (!cx->pers || !cx->ch.eh_dic()) return recusa("Personagem ainda não carregado.");
+    int subiu = 0;
+    const Valor r = s_.mex->mexer(
+        cx->pers_id(), [&](const Valor& ch) { subiu = RegrasCombate::somar_xp(ch, n); }, {.motivo = motivo});
+    if (r.tem("erro")) return r;
+    const std::string nivel = JS::texto(cx->ch["level"]);
+    s_.banco.registrar(cx, "xp:" + std::string(texto::primeiros(motivo, 20)),
+                       cx->pers->nome + ": +" + inteiro(n) + " XP" +
+                           (subiu ? " (subiu " + std::to_string(subiu) + ", nível " + nivel + ")" : ""));
+    return feito({{"nivel", cx->ch["level"]}, {"xp", cx->ch["xp"]}, {"subiu", subiu}});
+}
+
+// --- a batch ---
+
+void CombateServidor::golpes(const Conexao::Ref& cx, const Valor& m) {
+    em_luta::bateu(cx);
+    if (!cx->ch.eh_dic() || !m["l"].eh_lista() || s_.vida->morto(cx)) return;
+    const Regras& r = regras();
+    Lote lote;
+    lote.agora = JS::agora();
+    lote.maximo = max_de(cx);
+    lote.medir = cx->admin() && modo_teste().todos_admin;
+    lote.livre = cx->admin() && !lote.medir;
+    auto& maos = cx->estado<Maos>();
+    maos.golpes.encher(r.golpes_s, r.golpes_rajada, lote.agora);
+    maos.dano.encher(lote.maximo * r.dano_s, lote.maximo * r.dano_rajada, lote.agora);
+    maos.mortes.encher(r.mortes_min / 60, r.mortes_folga, lote.agora);
+
+    int64_t lidas = 0;
+    for (const Valor& e : m["l"].elementos()) {
+        if (++lidas > r.lote_max) break;
+        if (e.eh_dic() && id_valido(e["id"].vista())) entrada(cx, e, lote);
+    }
+
+    const Valor vivos = lista();
+    for (const auto& [id, mob] : lote.tocados)
+        if (!mob->morto) vivos.juntar(lista({id, std::max(1.0, JS::round(mob->hp))}));
+    if (!vivos.vazio()) s_.rede.avisar(cx, "mob:hp", dic({{"k", JS::ou(m["k"], 0.0)}, {"l", vivos}}));
+    contar_recusas(cx, lote);
+    if (!lote.mortes.empty()) premios.dar(cx, lote.mortes);
+    limpar(cx, lote.agora);
+}
+
+// What he has done to that monster so far; null when there is none.
+CombateServidor::Ferido* CombateServidor::ferido(const Conexao::Ref& cx, const std::string& id,
+                                                 const Valor& desc, Lote* lote) {
+    auto& feridos = cx->estado<Estado>().feridos;
+    if (JS::v(desc["sv"])) {
+        const MobRef vivo = s_.monstros->mob(id);
+        if (!vivo || vivo->morto) return nullptr;
+        Ferido& f = feridos[id];
+        if (f.vivo != vivo)
+            f = {.vivo = vivo,
+                 .morte = {.id = id, .tipo = vivo->tipo, .sem_drop = vivo->sem_drop, .missao = vivo->missao},
+                 .desc = {},
+                 .golpes = {}};
+        return &f;
+    }
+    const auto ja = feridos.find(id);
+    const std::string escrita = desc.eh_dic() ? escrever_json(desc) : "";
+    if (ja != feridos.end() && (escrita.empty() || escrita == ja->second.desc)) return &ja->second;
+    const Valor tipo = RegrasCombate::tipo(desc);
+    if (!tipo.eh_dic()) {
+        if (lote)
+            lote->recusar(id, "monstro que não existe (" + std::string(texto::primeiros(escrita, 80)) + ")");
+        return nullptr;
+    }
+    if (lote && JS::v(desc["el"]) && !JS::v(tipo["elite"])) lote->recusar(id, "elite que não é elite");
+    const double hp = tipo["t"]["hp"].real();
+    Ferido& f = feridos[id];
+    f = {.vivo = nullptr,
+         .morte = {.id = id, .tipo = tipo},
+         .hp = hp,
+         .max = hp,
+         .desc = escrita,
+         .golpes = {}};
+    return &f;
+}
+
+void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote) {
+    const std::string id = e["id"].texto();
+    const Valor& desc = e["d"];
+    const auto& eu = cx->estado<Presenca>().pos;
+    const bool no_escuro = eu && eu->mapa == ESCURIDAO;
+    if (desc["ch"].eh_texto()) {
+        if (no_escuro && s_.escuridao->apagado(cx, e)) return;
+        const bool sem_teto = lote.livre || !regras().recusar_dano;
+        const std::string nao =
+            s_.chefes->golpe(cx, e, sem_teto ? std::numeric_limits<double>::infinity() : lote.maximo);
+        if (!nao.empty()) lote.recusas.push_back(nao);
+        return;
+    }
+    Ferido* const f = ferido(cx, id, desc, &lote);
+    if (!f || f->morto) return;
+    f->ultimo = lote.agora;
+
+    // Where he stands is what the server knows, where the monster stands too; one that only his game has
+    // stands where that says.
+    PontoDeMob onde{e["x"].real(), e["y"].real()};
+    bool medir = JS::finito(e["x"]) && JS::finito(e["y"]);
+    if (f->vivo) {
+        if (f->vivo->dono && f->vivo->dono != cx->pers_id()) return;
+        if (!eu || eu->mapa != f->vivo->mapa || (no_escuro && s_.escuridao->apagado(cx, e))) return;
+        onde = f->vivo->pos, medir = true;
+    } else if (const double c = e["c"].real(); c > 0) {
+        f->hp = std::min(f->max, f->hp + c);
+    }
+    if (const double d = medir && eu ? onde.distancia({eu->x, eu->y}) : 0;
+        !lote.livre && d > regras().distancia_px && lote.recusar(id, "longe demais (" + inteiro(d) + " px)"))
+        return;
+
+    const double mais =
+        RegrasBestiario::bonus(RegrasBestiario::mortes(cx->ch, f->morte.tipo["t"]["name"].vista())).dano;
+    const double maximo = lote.maximo * (1 + mais);
+    f->golpes.encher(regras().mob_s, regras().mob_rajada, lote.agora);
+    double efetivo = 0, soma = 0;
+    int64_t lidos = 0;
+    for (const Valor& g : e["g"].elementos()) {
+        const double hp = f->vivo ? f->vivo->hp : f->hp;
+        if (++lidos > regras().entrada_max || hp <= 0) break;
+        const double dano = JS::round(JS::num(g));
+        if (!(dano > 0) || !std::isfinite(dano)) continue;
+        if (!lote.livre && !vale(cx, id, dano, maximo, *f, lote)) continue;
+        efetivo += bater(cx, *f, dano);
+        soma += dano;
+    }
+    if (f->vivo) {
+        lote.tocados.emplace_back(id, f->vivo);
+        if (soma > 0) s_.monstros->atingido(f->vivo, cx, soma);
+    }
+    if (efetivo > 0) s_.vida->mana_por_dano(cx, efetivo);
+
+    double& hp = f->vivo ? f->vivo->hp : f->hp;
+    if (hp > 0) return;
+    double& mortes = cx->estado<Maos>().mortes.v;
+    if (!lote.livre && mortes < 1 && lote.suspeitar(id, "monstros mortos rápido demais")) {
+        hp = 1;
+        return;
+    }
+    mortes = std::max(0.0, mortes - 1);
+    f->morto = true;
+    lote.mortes.push_back(f->morte);
+    if (f->vivo) s_.monstros->morreu(f->vivo, cx);
+}
+
+// Could this character have dealt that hit now?
+bool CombateServidor::vale(const Conexao::Ref& cx, const std::string& id, double dano, double maximo,
+                           Ferido& f, Lote& lote) {
+    auto& maos = cx->estado<Maos>();
+    if (dano > maximo) {
+        const std::string teto = inteiro(maximo);
+        const bool nao = regras().recusar_dano
+                             ? lote.recusar(id, "golpe de " + inteiro(dano) + " (máximo " + teto + ")")
+                             : lote.suspeitar(id, "golpe de " + inteiro(dano) +
+                                                      " acima do máximo calculado (" + teto + ")");
+        if (nao) return false;
+    }
+    if (f.golpes.v < 1 && lote.suspeitar(id, "golpes rápidos demais neste monstro")) return false;
+    if (maos.golpes.v < 1 && lote.suspeitar(id, "golpes rápidos demais")) return false;
+    if (maos.dano.v < dano && lote.suspeitar(id, "dano por segundo alto demais (" + inteiro(dano) + ")"))
+        return false;
+    if (!s_.habs->golpe_grande(cx, dano) &&
+        lote.suspeitar(id,
+                       "golpe de " + inteiro(dano) + " sem habilidade que o pague (acima do ataque básico)"))
+        return false;
+    f.golpes.v -= 1, maos.golpes.v -= 1, maos.dano.v -= dano;
+    return true;
+}
+
+double CombateServidor::bater(const Conexao::Ref&, Ferido& f, double dano) {
+    double& hp = f.vivo ? f.vivo->hp : f.hp;
+    const double tirou = std::min(dano, std::max(0.0, hp));
+    hp -= dano;
+    return tirou;
+}
+
+void CombateServidor::contar_recusas(const Conexao::Ref& cx, Lote& lote) {
+    const std::string quem = cx->pers->nome + " (combate";
+    double& em = cx->estado<Estado>().suspeito_em;
+    if (!lote.suspeitas.empty() && lote.agora - em > SUSPEITO_MS) {
+        em = lote.agora;
+        s_.banco.registrar(cx, "seguranca:suspeito", quem + ", só anotado): " + juntos(lote.suspeitas));
+    }
+    if (lote.recusas.empty()) return;
+    s_.banco.registrar(cx, lote.medir ? "seguranca:teste-teria-recusado" : "seguranca:combate",
+                       quem + "): " + juntos(lote.recusas));
+    if (lote.medir) return;
+    const Valor textos = lista();
+    for (size_t i = 0; i < std::min(lote.recusas.size(), RECUSAS_ENVIADAS); ++i)
+        textos.juntar(lote.recusas[i]);
+    s_.rede.avisar(cx, "mob:recusa", dic({{"l", textos}}));
+}
+
+void CombateServidor::limpar(const Conexao::Ref& cx, double agora) {
+    auto& feridos = cx->estado<Estado>().feridos;
+    std::erase_if(feridos, [&](const auto& f) {
+        return agora - f.second.ultimo > regras().esquece_ms || (f.second.vivo && f.second.vivo->fora);
+    });
+    while (feridos.size() > static_cast<size_t>(regras().mobs_max))
+        feridos.erase(std::ranges::min_element(feridos, {}, [](const auto& f) { return f.second.ultimo; }));
+}
+
+// --- a cannon's ball ---
+
+Valor CombateServidor::dano_servidor(const Conexao::Ref& cx, const Valor& alvo, double dano) {
+    if (!cx->pers || !cx->ch.eh_dic()) return recusa("Personagem ainda não carregado.");
+    const std::string id = alvo["id"].texto();
+    const Valor& desc = alvo["d"];
+    if (!alvo.eh_dic() || !id_valido(id) || desc["ch"].eh_texto()) return recusa("Alvo inválido.");
+    if (const MobRef vivo = JS::v(desc["sv"]) ? s_.monstros->mob(id) : nullptr; vivo && vivo->morto)
+        return recusa("Esse monstro já morreu.");
+    Ferido* const f = ferido(cx, id, desc, nullptr);
+    if (!f) return recusa("Monstro que não existe.");
+    if (f->morto) return recusa("Esse monstro já morreu.");
+
+    f->ultimo = JS::agora();
+    dano = std::max(1.0, JS::round(dano));
+    s_.vida->mana_por_dano(cx, bater(cx, *f, dano));
+    const double hp = f->vivo ? f->vivo->hp : f->hp, max = f->vivo ? f->vivo->max : f->max;
+    if (f->vivo) s_.monstros->atingido(f->vivo, cx, dano);
+    if (hp <= 0) {
+        f->morto = true;
+        if (f->vivo) s_.monstros->morreu(f->vivo, cx);
+        premios.dar(cx, {f->morte});
+    }
+    return feito({{"hp", std::max(0.0, JS::round(hp))}, {"maxHp", max}, {"morto", hp <= 0}});
+}

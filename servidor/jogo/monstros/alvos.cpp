@@ -1,0 +1,361 @@
+#include "servidor/jogo/monstros/alvos.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/mapa.h"
+#include "comum/regras/habilidades/regras_hab.h"
+#include "servidor/jogo/fazendas/fazendas_servidor.h"
+#include "servidor/jogo/monstros/monstros_servidor.h"
+#include "servidor/jogo/monstros/regras_monstros.h"
+#include "servidor/jogo/pets/pets_guilda_servidor.h"
+#include "servidor/jogo/vida/vida_servidor.h"
+#include "servidor/mundo/presenca.h"
+#include "servidor/servidor.h"
+
+namespace {
+
+constexpr double T = RegrasDeMonstros::T, METRO = RegrasDeMonstros::METRO;
+constexpr double PERTO = 16 * T;  // who is farther is no candidate
+constexpr double PAZ_DA_VILA = 7.5 * T;
+constexpr int PAZ_DA_FAZENDA_TILES = 4;
+constexpr double FAZENDAS_MS = 5000;
+constexpr double FUGA_DA_CACA_MS = 3500;
+constexpr double PERDIDO_HA_MS = 3000;
+constexpr double ISCA_PADRAO_MS = 1500, ISCA_CLONE_PERTO = 14 * T;
+constexpr const char* DE_CLASSES[] = {"urso", "isca", "pet", "ult"};
+
+const Posicao* lugar(const Conexao::Ref& cx) {
+    const auto* p = cx ? cx->estado_ou_nada<Presenca>() : nullptr;
+    return p && p->pos ? &*p->pos : nullptr;
+}
+
+// How the first skill of that kind is noticed.
+Valor regra_invisivel(const Valor& spec) {
+    for (const Valor& sk : spec["skills"].elementos())
+        if (sk["combatProfile"].vista() == "invisibilidade") return sk["invis"];
+    return {};
+}
+Valor invisivel_de_alguem() {
+    for (const Valor& cls : dados().obter("classes")["classes"].elementos())
+        for (const Valor& spec : cls["specializations"].elementos())
+            if (const Valor r = regra_invisivel(spec); r.eh_dic()) return r;
+    return {};
+}
+
+}  // namespace
+
+double PontoDeMob::distancia(const PontoDeMob& o) const { return std::hypot(x - o.x, y - o.y); }
+
+double MobDoServidor::ameaca_de(int64_t cx) const {
+    for (const auto& [quem, quanto] : ameaca)
+        if (quem == cx) return quanto;
+    return 0;
+}
+
+AlvosDeMonstros::AlvosDeMonstros(Servidor& s, MonstrosServidor& m) : s_(s), m_(m) { grade_.por_lado(PERTO); }
+
+std::optional<AlvosDeMonstros::Lugar> AlvosDeMonstros::onde(const AlvoDeMob& a) {
+    if (a.isca) return Lugar{&a.isca->mapa, a.isca->pos};
+    if (const Posicao* p = lugar(a.jogador)) return Lugar{&p->mapa, {p->x, p->y}};
+    return {};
+}
+
+Vizinhanca::Quadra AlvosDeMonstros::quadra_de(const MobDoServidor& m) const {
+    return grade_.quadra_de(m.mapa, m.pos.x, m.pos.y);
+}
+
+// --- who is where ---
+
+bool AlvosDeMonstros::valido(const Conexao::Ref& cx, double agora) {
+    const Posicao* p = lugar(cx);
+    if (!p || !cx->ch.eh_dic() || cx->estado<Presenca>().furtivo_ate > agora) return false;
+    if (s_.vida->morto(cx) || s_.vida->protegido(cx)) return false;
+    if (!p->no_mundo()) return p->mapa.starts_with("masm:");
+    if (!p->barco.nulo() || !p->bordo.empty()) return false;
+    for (const PontoDeMob& vila : RegrasDeMonstros::agora().vilas)
+        if (vila.distancia({p->x, p->y}) <= PAZ_DA_VILA) return false;
+    return !s_.mapa->perto_fazenda(p->x, p->y) &&
+           !perto_de_fazenda(static_cast<int>(std::floor(p->x / T)), static_cast<int>(std::floor(p->y / T)),
+                             PAZ_DA_FAZENDA_TILES);
+}
+
+bool AlvosDeMonstros::perto_de_fazenda(int tx, int ty, int margem) {
+    const double agora = JS::agora();
+    if (agora - fazendas_em_ >= FAZENDAS_MS) {
+        fazendas_em_ = agora;
+        fazendas_.clear();
+        for (const auto& r : s_.fazendas->retangulos()) fazendas_.push_back({r.x, r.y, r.w, r.h});
+    }
+    return std::ranges::any_of(fazendas_, [&](const Quadrado& f) {
+        return tx >= f.x - margem && tx < f.x + f.w + margem && ty >= f.y - margem && ty < f.y + f.h + margem;
+    });
+}
+
+bool AlvosDeMonstros::viva(const IscaViva& i, double agora) {
+    const Posicao* p = lugar(i.dono);
+    return i.ate > agora && p && p->mapa == i.mapa;
+}
+
+std::shared_ptr<IscaViva> AlvosDeMonstros::clone_de(const Conexao::Ref& cx, double agora) const {
+    const auto dele = iscas_.find(cx->id);
+    if (dele == iscas_.end()) return nullptr;
+    const auto clone = dele->second.find("");
+    return clone != dele->second.end() && viva(*clone->second, agora) ? clone->second : nullptr;
+}
+
+void AlvosDeMonstros::preparar(double agora) {
+    candidatos_.clear(), corpos_.clear(), ocultos_.clear();
+    for (const Conexao::Ref& cx : s_.presentes.todos()) {
+        const Posicao* p = lugar(cx);
+        if (!p || !cx->ch.eh_dic()) continue;
+        const PontoDeMob pos{p->x, p->y};
+        const auto quadra = grade_.quadra_de(p->mapa, p->x, p->y);
+        corpos_.push_back({cx, quadra, pos});
+        if (valido(cx, agora)) candidatos_.push_back({{cx, nullptr}, quadra, pos});
+        if (cx->estado<Presenca>().furtivo_ate > agora && !s_.vida->morto(cx))
+            if (const auto d = descobre_de(cx))
+                ocultos_.push_back({cx, &p->mapa, pos, d->raio, d->chance, d->cada});
+    }
+    for (const auto& [id, dele] : iscas_)
+        for (const auto& [k, isca] : dele)
+            if (viva(*isca, agora))
+                candidatos_.push_back(
+                    {{nullptr, isca}, grade_.quadra_de(isca->mapa, isca->pos.x, isca->pos.y), isca->pos});
+    std::ranges::stable_sort(candidatos_, {}, &Candidato::quadra);
+    std::ranges::stable_sort(corpos_, {}, &Corpo::quadra);
+}
+
+void AlvosDeMonstros::perto_de(MobDoServidor& m, double agora, std::vector<Candidato>& achados) {
+    achados.clear();
+    const double alcance = std::min(PERTO, RegrasDeMonstros::agora().perseguir);
+    Vizinhanca::cada_em_volta(candidatos_, quadra_de(m), [&](const Candidato& c) {
+        const double d = c.pos.distancia(m.pos);
+        if (d >= (c.alvo == m.alvo ? alcance : PERTO)) return;
+        if (m.dono && (!c.alvo.jogador || c.alvo.jogador->pers_id() != m.dono)) return;
+        achados.push_back(c);
+        achados.back().d = d;
+    });
+    if (!ocultos_.empty() && !m.passivo) descobrir(m, agora, achados);
+}
+
+// --- who hides ---
+
+std::optional<AlvosDeMonstros::Descobre> AlvosDeMonstros::descobre_de(const Conexao::Ref& cx) const {
+    Valor r = regra_invisivel(RegrasHab::spec(cx->ch));
+    if (!r.eh_dic() && cx->estado<Escondido>().invisivel) r = invisivel_de_alguem();
+    if (!r.eh_dic()) return {};
+    return Descobre{r["descobreRaioM"].real(3) * METRO, r["descobreChance"].real(0.1),
+                    r["descobreCadaMs"].real(1000)};
+}
+
+void AlvosDeMonstros::descobrir(MobDoServidor& m, double agora, std::vector<Candidato>& achados) {
+    for (const Oculto& o : ocultos_) {
+        const double d = o.pos.distancia(m.pos);
+        if (d >= PERTO || *o.mapa != m.mapa || (m.dono && o.cx->pers_id() != m.dono)) continue;
+        auto& escondido = o.cx->estado<Escondido>();
+        auto ja = std::ranges::find(m.descobriu, o.cx->id, &MobDoServidor::Descoberta::quem);
+        if (ja == m.descobriu.end()) ja = m.descobriu.insert(ja, {.quem = o.cx->id});
+        if (ja->sessao != escondido.sessao)
+            *ja = {.quem = o.cx->id, .sessao = escondido.sessao, .ate = 0, .prox = agora + o.cada};
+        if (ja->ate <= agora && agora >= ja->prox) {
+            ja->prox = agora + o.cada;
+            if (d <= o.raio && s_.acaso() < o.chance) {
+                ja->ate = o.cx->estado<Presenca>().furtivo_ate;
+                escondido.achado_por.push_back(m.id);
+                s_.banco.registrar("invisivel:descoberto", o.cx->conta_id(), {},
+                                   o.cx->pers->nome + ": " + m.nome + " (" + m.id + ") descobriu você");
+            }
+        }
+        if (ja->ate > agora) achados.push_back({{o.cx, nullptr}, {}, o.pos, d});
+    }
+}
+
+// --- whom a monster goes for ---
+
+AlvoDeMob AlvosDeMonstros::escolher(MobDoServidor& m, double agora, double dt,
+                                    const std::vector<Candidato>& perto) {
+    const auto na_lista = [&](const AlvoDeMob& a) {
+        return a && std::ranges::any_of(perto, [&](const Candidato& c) { return c.alvo == a; });
+    };
+    // The player himself, his clone in his stead, or the owner of a decoy that has gone.
+    const auto servivel = [&](const AlvoDeMob& a) -> AlvoDeMob {
+        if (!a || na_lista(a)) return a;
+        if (a.isca) return na_lista({a.isca->dono, nullptr}) ? AlvoDeMob{a.isca->dono, nullptr} : AlvoDeMob{};
+        const AlvoDeMob clone{nullptr, clone_de(a.jogador, agora)};
+        return na_lista(clone) ? clone : AlvoDeMob{};
+    };
+    const RegrasDeMonstros& r = RegrasDeMonstros::agora();
+    const bool provocado = m.ef.provocado > agora;
+    AlvoDeMob alvo = provocado ? servivel(m.ef.provocou) : AlvoDeMob{};
+    if (!alvo) alvo = servivel(m.alvo);
+
+    if (!m.ameaca.empty()) {
+        const double resta = std::pow(1 - r.ameaca_decai, dt / 1000);
+        AlvoDeMob maior;
+        double quanto = 0;
+        std::erase_if(m.ameaca, [&](auto& a) {
+            a.second *= resta;
+            const auto quem = s_.rede.conexao(a.first);
+            const AlvoDeMob ele = quem ? servivel({quem, nullptr}) : AlvoDeMob{};
+            if (!ele) return true;
+            if (a.second > quanto) maior = ele, quanto = a.second;
+            return false;
+        });
+        const double dele = alvo ? m.ameaca_de(alvo.dono()->id) : 0;
+        if (maior && !provocado && maior != alvo && (!alvo || quanto > dele * r.ameaca_troca)) alvo = maior;
+    }
+    if (alvo || m.st == 'r' || m.passivo || perto.empty()) return alvo;
+    const auto proximo = std::ranges::min_element(perto, {}, &Candidato::d);
+    return proximo->d < (m.elite ? r.aggro_elite : r.aggro) ? proximo->alvo : alvo;
+}
+
+// --- what happens in a fight ---
+
+void AlvosDeMonstros::atacar_ja(MobDoServidor& m, const AlvoDeMob& alvo) {
+    m.alvo = alvo;
+    m.st = m.st_antes = 'c';
+    m.perto.reset();
+}
+
+void AlvosDeMonstros::atingido(MobDoServidor& m, const Conexao::Ref& cx, double dano) {
+    if (m.morto) return;
+    const double agora = JS::agora();
+    if (m.passivo) {
+        if (m.cansado_ate > agora) return;
+        m.ef.medo = agora + FUGA_DA_CACA_MS;
+        m.ef.foge_de = {cx, nullptr};
+        return;
+    }
+    const RegrasDeMonstros& r = RegrasDeMonstros::agora();
+    const bool tank = std::ranges::find(r.specs_tank, cx->ch["specId"].vista()) != r.specs_tank.end();
+    const double mais = std::max(1.0, dano) * (tank ? r.ameaca_tank : 1);
+    const auto ja = std::ranges::find(m.ameaca, cx->id, &std::pair<int64_t, double>::first);
+    if (ja != m.ameaca.end())
+        ja->second += mais;
+    else
+        m.ameaca.emplace_back(cx->id, mais);
+
+    const AlvoDeMob ele =
+        valido(cx, agora) ? AlvoDeMob{cx, nullptr} : AlvoDeMob{nullptr, clone_de(cx, agora)};
+    const bool livre = m.st == 'i' || m.st == 'r' || (ele.isca && m.alvo.jogador == cx);
+    if (ele && livre) atacar_ja(m, ele);
+}
+
+void AlvosDeMonstros::curou(const Conexao::Ref& quem, const Conexao::Ref& a_quem, double n) {
+    for (const MobRef& m : m_.todos()) {
+        if (m->morto || m->alvo.jogador != a_quem) continue;
+        const auto ja = std::ranges::find(m->ameaca, quem->id, &std::pair<int64_t, double>::first);
+        if (ja != m->ameaca.end())
+            ja->second += n * RegrasDeMonstros::agora().ameaca_cura;
+        else
+            m->ameaca.emplace_back(quem->id, n * RegrasDeMonstros::agora().ameaca_cura);
+    }
+}
+
+// It turns to that player, when it may go for him, else it goes home.
+void AlvosDeMonstros::largar(MobDoServidor& m, const Conexao::Ref& dono, double agora) {
+    m.alvo = dono && valido(dono, agora) ? AlvoDeMob{dono, nullptr} : AlvoDeMob{};
+    if (!m.alvo && m.st != 'i' && !m.morto) m.st = 'r';
+}
+
+void AlvosDeMonstros::acabou_isca(const std::shared_ptr<IscaViva>& isca, double agora) {
+    isca->ate = 0;
+    for (const MobRef& m : m_.todos()) {
+        if (m->ef.provocou.isca == isca) m->ef.provocou = {};
+        if (m->alvo.isca == isca) largar(*m, isca->dono, agora);
+    }
+}
+
+void AlvosDeMonstros::saiu(const Conexao::Ref& cx) {
+    for (const MobRef& m : m_.todos()) {
+        std::erase_if(m->ameaca, [&](const auto& a) { return a.first == cx->id; });
+        std::erase_if(m->descobriu, [&](const auto& d) { return d.quem == cx->id; });
+        if (m->ef.provocou.dono() == cx) m->ef.provocou = {};
+        if (m->ef.foge_de.dono() == cx) m->ef.foge_de = {};
+        if (m->alvo && m->alvo.dono() == cx) largar(*m, nullptr, 0);
+    }
+    iscas_.erase(cx->id);
+}
+
+// --- decoys ---
+
+void AlvosDeMonstros::isca(const Conexao::Ref& cx, const Valor& m) {
+    const double agora = JS::agora();
+    const Posicao* eu = lugar(cx);
+    if (!eu) return;
+    const RegrasDeMonstros& r = RegrasDeMonstros::agora();
+    const std::string k = m["k"].texto();
+    const bool de_classe = std::ranges::find(DE_CLASSES, k) != std::end(DE_CLASSES);
+    if (!k.empty() && !de_classe) return;
+    auto& dele = iscas_[cx->id];
+    const auto ja = dele.find(k);
+    if (JS::v(m["fim"])) {
+        if (ja != dele.end()) acabou_isca(ja->second, agora);
+        return;
+    }
+
+    double raio = m["r"].real(), provoca = m["p"].real();
+    if (k == "pet") {
+        const auto pode = s_.pets->provocacao(cx);
+        if (!pode) return;
+        raio = std::min(raio, pode->raio), provoca = std::min(provoca, pode->ms);
+    }
+    const PontoDeMob onde{m["x"].real(), m["y"].real()};
+    const double longe = k.empty() ? ISCA_CLONE_PERTO : r.isca_perto;
+    if (!JS::finito(m["x"]) || !JS::finito(m["y"]) || onde.distancia({eu->x, eu->y}) > longe) return;
+    if (!k.empty() && ja != dele.end() && agora - ja->second->contada < r.isca_intervalo_ms) return;
+
+    auto& isca = dele[k];
+    if (!isca) isca = std::make_shared<IscaViva>(IscaViva{.k = k, .dono = cx, .mapa = {}, .pos = {}});
+    isca->contada = agora, isca->mapa = eu->mapa, isca->pos = onde;
+    isca->ate = agora + std::clamp(JS::ou(m["ms"], ISCA_PADRAO_MS), 0.0, r.isca_max_ms);
+    if (k.empty()) return reaver(cx, isca, agora);
+    raio = std::clamp(raio, 0.0, r.isca_raio_max), provoca = std::clamp(provoca, 0.0, r.isca_provoca_max_ms);
+    if (raio > 0 && provoca > 0) provocar(isca, raio, provoca, agora);
+}
+
+void AlvosDeMonstros::provocar(const std::shared_ptr<IscaViva>& isca, double raio, double ms, double agora) {
+    for (const MobRef& m : m_.todos()) {
+        if (m->morto || m->passivo || m->mapa != isca->mapa || m->pos.distancia(isca->pos) > raio) continue;
+        m->ef.provocado = agora + ms;
+        m->ef.provocou = {nullptr, isca};
+        atacar_ja(*m, {nullptr, isca});
+    }
+}
+
+// Monsters that lost him a moment ago go for his clone, as hurt as they were.
+void AlvosDeMonstros::reaver(const Conexao::Ref& cx, const std::shared_ptr<IscaViva>& isca, double agora) {
+    for (const MobRef& m : m_.todos()) {
+        if (m->morto || m->perdeu_de != cx->id || agora - m->perdeu_em >= PERDIDO_HA_MS) continue;
+        m->perdeu_de = 0;
+        atacar_ja(*m, {nullptr, isca});
+        if (m->vida_antes > 0 && agora - m->voltou_em < PERDIDO_HA_MS) m->hp = m->vida_antes;
+    }
+}
+
+// --- hidden, or dead ---
+
+void AlvosDeMonstros::eu(const Conexao::Ref& cx, const Valor& m) {
+    const double agora = JS::agora(), f = m["furtivoMs"].real();
+    auto& p = cx->estado<Presenca>();
+    auto& escondido = cx->estado<Escondido>();
+    const bool antes = p.furtivo_ate > agora;
+    p.furtivo_ate = f > 0 ? agora + std::min(f, RegrasDeMonstros::agora().furtivo_max_ms) : 0;
+    const bool some = p.furtivo_ate > agora;
+    escondido.invisivel = some && JS::v(m["inv"]);
+    if (some && !antes) ++escondido.sessao, escondido.achado_por.clear();
+
+    const bool morto = s_.vida->morto(cx);
+    if (!some && !morto) return;
+    for (const MobRef& mob : m_.todos()) {
+        if (mob->alvo.jogador != cx) continue;
+        const auto clone = morto ? nullptr : clone_de(cx, agora);
+        mob->alvo = {nullptr, clone};
+        if (clone) continue;
+        mob->perdeu_de = cx->id, mob->perdeu_em = agora;
+        if (mob->st != 'i' && !mob->morto) mob->st = 'r';
+    }
+}

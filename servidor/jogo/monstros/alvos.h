@@ -1,0 +1,103 @@
+// AlvosDeMonstros decides whom monsters may go for, and whom each of them does: the nearest who comes too
+// close, the one who hurts it most, who taunts it, or a decoy in his stead. Towns, farms, houses and ships
+// are safe; who hides is lost, unless a monster finds him.
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "servidor/jogo/monstros/mob.h"
+#include "servidor/mundo/vizinhanca.h"
+
+class MonstrosServidor;
+class Servidor;
+
+class AlvosDeMonstros {
+  public:
+    // Somebody or something that a monster could go for, in this step.
+    struct Candidato {
+        AlvoDeMob alvo;
+        Vizinhanca::Quadra quadra;
+        PontoDeMob pos;
+        double d = 0;  // from the monster that asked
+    };
+    // A player's body, for monsters that walk around it.
+    struct Corpo {
+        Conexao::Ref cx;
+        Vizinhanca::Quadra quadra;
+        PontoDeMob pos;
+    };
+    // What a player's game says of him: hidden, since when, and who has found him meanwhile.
+    struct Escondido {
+        double ate = 0;
+        bool invisivel = false;
+        int sessao = 0;
+        std::vector<std::string> achado_por;
+    };
+
+    AlvosDeMonstros(Servidor& s, MonstrosServidor& m);
+
+    // Once a step: who is where.
+    void preparar(double agora);
+    const std::vector<Corpo>& corpos() const { return corpos_; }
+    // Those near enough to that monster, with their distance.
+    void perto_de(MobDoServidor& m, double agora, std::vector<Candidato>& achados);
+    Vizinhanca::Quadra quadra_de(const MobDoServidor& m) const;
+
+    // Whom it goes for now; `perto` is the list of `perto_de`.
+    AlvoDeMob escolher(MobDoServidor& m, double agora, double dt, const std::vector<Candidato>& perto);
+
+    bool valido(const Conexao::Ref& cx, double agora);
+    bool perto_de_fazenda(int tx, int ty, int margem);
+    // Where it stands; nothing when it has no place, or its decoy is over.
+    struct Lugar {
+        const std::string* mapa = nullptr;
+        PontoDeMob pos;
+    };
+    static std::optional<Lugar> onde(const AlvoDeMob& a);
+
+    // --- what happens in a fight ---
+    void atingido(MobDoServidor& m, const Conexao::Ref& cx, double dano);
+    void curou(const Conexao::Ref& quem, const Conexao::Ref& a_quem, double n);
+    void saiu(const Conexao::Ref& cx);
+    // That decoy is over: who struck at it turns to its owner, or goes home.
+    void acabou_isca(const std::shared_ptr<IscaViva>& isca, double agora);
+
+    // --- what his game reports ---
+    void isca(const Conexao::Ref& cx, const Valor& m);
+    void eu(const Conexao::Ref& cx, const Valor& m);
+
+  private:
+    using Iscas = std::map<std::string, std::shared_ptr<IscaViva>>;
+    static bool viva(const IscaViva& i, double agora);
+    std::shared_ptr<IscaViva> clone_de(const Conexao::Ref& cx, double agora) const;
+    void descobrir(MobDoServidor& m, double agora, std::vector<Candidato>& achados);
+    void largar(MobDoServidor& m, const Conexao::Ref& dono, double agora);
+    static void atacar_ja(MobDoServidor& m, const AlvoDeMob& alvo);
+    void provocar(const std::shared_ptr<IscaViva>& isca, double raio, double ms, double agora);
+    void reaver(const Conexao::Ref& cx, const std::shared_ptr<IscaViva>& isca, double agora);
+
+    struct Oculto {
+        Conexao::Ref cx;
+        const std::string* mapa = nullptr;
+        PontoDeMob pos;
+        double raio = 0, chance = 0, cada = 0;
+    };
+    struct Descobre {
+        double raio = 0, chance = 0, cada = 0;
+    };
+    std::optional<Descobre> descobre_de(const Conexao::Ref& cx) const;
+
+    Servidor& s_;
+    MonstrosServidor& m_;
+    Vizinhanca grade_;
+    std::vector<Candidato> candidatos_;  // in the order of their squares
+    std::vector<Corpo> corpos_;
+    std::vector<Oculto> ocultos_;
+    std::unordered_map<int64_t, Iscas> iscas_;  // by connection
+    struct Quadrado {
+        int x = 0, y = 0, w = 0, h = 0;
+    };
+    std::vector<Quadrado> fazendas_;
+    double fazendas_em_ = 0;
+};

@@ -1,0 +1,335 @@
+#include "servidor/jogo/monstros/comportamento.h"
+
+#include <algorithm>
+#include <cmath>
+#include <unordered_map>
+
+#include "comum/js.h"
+#include "servidor/jogo/monstros/monstros_servidor.h"
+#include "servidor/jogo/monstros/regras_monstros.h"
+#include "servidor/mundo/posicao.h"
+#include "servidor/servidor.h"
+
+namespace {
+
+constexpr double T = RegrasDeMonstros::T;
+constexpr double PASSO_EMPURRADO = 8, EM_CASA = 8, NO_PONTO = 6, SONDA = 6;
+constexpr double SKILL_ARMA_MS = 2500;
+constexpr double LADO_MS = 1500, OUTRO_LADO_MS = 2500;
+constexpr double DESVIOS[] = {0.6, 1.2, 1.57, 2.1, 2.6};  // radians
+constexpr double CELULA = 64;
+constexpr int ENCALHE_TILES = 10;
+
+PontoDeMob normal(PontoDeMob v) {
+    const double d = std::hypot(v.x, v.y);
+    return d > 0 ? PontoDeMob{v.x / d, v.y / d} : PontoDeMob{1, 0};
+}
+PontoDeMob menos(PontoDeMob a, PontoDeMob b) { return {a.x - b.x, a.y - b.y}; }
+
+const char* virado(PontoDeMob v) {
+    if (std::abs(v.x) > std::abs(v.y)) return v.x < 0 ? "left" : "right";
+    return v.y < 0 ? "up" : "down";
+}
+
+}  // namespace
+
+void ComportamentoDeMonstros::pensar(const MobRef& mob, double agora, double dt,
+                                     const std::vector<AlvosDeMonstros::Candidato>& perto) {
+    MobDoServidor& m = *mob;
+    const RegrasDeMonstros& r = RegrasDeMonstros::agora();
+    if (empurrado(m, agora)) return;
+    const AlvoDeMob alvo = m_.alvos.escolher(m, agora, dt, perto);
+    if (m.passivo && m.cansado_ate > agora) {
+        m.st = 'i', m.foge_desde = 0;
+        return;
+    }
+    if (fugir(m, agora, dt, perto)) return;
+    if (m.st == 'f') m.st = 'i';
+    decidir(m, alvo, agora);
+
+    if (m.st == 'r' && m.st_antes != 'r' && r.vida_cheia_ao_voltar) {
+        m.vida_antes = m.hp, m.voltou_em = agora;
+        m.hp = m.max;
+        m.ameaca.clear();
+    }
+    m.st_antes = m.st;
+
+    Rumo rumo;
+    if (m.st == 'c' && m.alvo)
+        rumo = perseguir(m, agora);
+    else if (m.st == 'a' && m.alvo)
+        atacar(mob, agora);
+    else if (m.st == 'r')
+        rumo = voltar(m, dt);
+    else
+        rumo = passear(m, agora);
+
+    if (m.parado(agora))
+        rumo.vel = 0;
+    else if (m.ef.lento > agora)
+        rumo.vel *= 1 - r.lentidao;
+    if (m.st == 'r' && rumo.vel > 0) {
+        const PontoDeMob d{rumo.dir.x * SONDA, rumo.dir.y * SONDA};
+        if (!m_.pode(m, m.pos.x + d.x, m.pos.y + d.y) && !m_.pode(m, m.pos.x + d.x, m.pos.y) &&
+            !m_.pode(m, m.pos.x, m.pos.y + d.y)) {
+            m.pos = m.lar, m.st = 'i', m.hp = m.max;
+            return;
+        }
+    }
+    mover(m, rumo, agora, dt);
+    andou(m, rumo.vel, agora);
+    if (m.preso_desde > 0 && agora - m.preso_desde > r.preso_realoca_ms) desencalhar(m);
+}
+
+// --- pushed and afraid ---
+
+bool ComportamentoDeMonstros::empurrado(MobDoServidor& m, double agora) {
+    if (!m.empurra) return false;
+    const auto e = *m.empurra;
+    const double q = std::min(1.0, (agora - e.t0) / std::max(1.0, e.dur)), k = 1 - (1 - q) * (1 - q);
+    const PontoDeMob quer{e.de.x + (e.para.x - e.de.x) * k, e.de.y + (e.para.y - e.de.y) * k}, de = m.pos;
+    const int n = std::max(1, static_cast<int>(std::ceil(de.distancia(quer) / PASSO_EMPURRADO)));
+    bool bateu = false;
+    for (int i = 1; i <= n && !bateu; ++i) {
+        const PontoDeMob p{de.x + (quer.x - de.x) * i / n, de.y + (quer.y - de.y) * i / n};
+        if (m_.pode(m, p.x, p.y))
+            m.pos = p;
+        else
+            bateu = true;
+    }
+    if (q < 1 && !bateu && e.dur > 0) return true;
+    m.empurra.reset(), m.perto.reset();
+    return false;
+}
+
+bool ComportamentoDeMonstros::fugir(MobDoServidor& m, double agora, double dt,
+                                    const std::vector<AlvosDeMonstros::Candidato>& perto) {
+    const RegrasDeMonstros& r = RegrasDeMonstros::agora();
+    if (m.passivo && m.ef.medo <= agora && !m.parado(agora) && !perto.empty()) {
+        const auto proximo = std::ranges::min_element(perto, {}, &AlvosDeMonstros::Candidato::d);
+        if (proximo->d < r.fauna_foge) m.ef.medo = agora + r.fauna_foge_ms, m.ef.foge_de = proximo->alvo;
+    }
+    if (m.ef.medo <= agora || m.parado(agora)) return false;
+    const auto de = AlvosDeMonstros::onde(m.ef.foge_de);
+    if (!de) return false;
+    if (m.passivo) {
+        if (m.foge_desde == 0) m.foge_desde = agora;
+        if (agora - m.foge_desde > r.fauna_corre_ms) {
+            m.cansado_ate = agora + r.fauna_cansa_ms;
+            m.foge_desde = m.ef.medo = 0;
+            m.st = 'i';
+            return true;
+        }
+    }
+    m.st = 'f';
+    const double vel = m.passivo ? r.fauna_vel_foge : r.vel_fugir;
+    mover(m, {normal(menos(m.pos, de->pos)), m.ef.lento > agora ? vel / 2 : vel}, agora, dt);
+    return true;
+}
+
+// --- what next ---
+
+void ComportamentoDeMonstros::decidir(MobDoServidor& m, const AlvoDeMob& alvo, double agora) {
+    const RegrasDeMonstros& r = RegrasDeMonstros::agora();
+    if (m.passivo) {
+        m.foge_desde = 0, m.alvo = {}, m.st = 'i';
+    } else if (alvo && m.st != 'r') {
+        m.alvo = alvo;
+        const auto onde = AlvosDeMonstros::onde(alvo);
+        // Who is stuck strikes a little farther.
+        const double fator = m.st == 'a' ? (m.preso ? 1.9 : 1.3) : (m.preso ? 1.8 : 1.0);
+        m.st = onde && m.pos.distancia(onde->pos) <= m.alcance * fator ? 'a' : 'c';
+    } else if (!alvo && (m.st == 'c' || m.st == 'a')) {
+        m.alvo = {}, m.st = 'r';
+    }
+    if ((m.st == 'c' || m.st == 'a') && m.ef.provocado <= agora && m.pos.distancia(m.lar) > r.voltar)
+        m.alvo = {}, m.st = 'r';
+}
+
+ComportamentoDeMonstros::Rumo ComportamentoDeMonstros::perseguir(MobDoServidor& m, double agora) {
+    const RegrasDeMonstros& r = RegrasDeMonstros::agora();
+    const auto onde = AlvosDeMonstros::onde(m.alvo);
+    if (!onde) return {};
+    const double d = m.pos.distancia(onde->pos);
+    const PontoDeMob dir = normal(menos(onde->pos, m.pos));
+    const auto avancou = [&] {
+        const PontoDeMob v = menos(m.pos, m.perto->pos);
+        return v.x * dir.x + v.y * dir.y > r.travado_passo_px;
+    };
+    if (!m.perto || d < m.perto->d - 4 || avancou()) {
+        m.perto = {m.pos, d, agora};
+    } else if (agora - m.perto->t > r.desiste_travado_ms) {
+        const bool ao_lado = d <= m.alcance * 2;
+        if (ao_lado)
+            m.st = 'a';
+        else if (!m.alvo.isca)
+            m.st = 'r', m.alvo = {}, m.perto.reset();
+    }
+    return {dir, r.vel_perseguir};
+}
+
+void ComportamentoDeMonstros::atacar(const MobRef& mob, double agora) {
+    MobDoServidor& m = *mob;
+    const RegrasDeMonstros& r = RegrasDeMonstros::agora();
+    if (const auto onde = AlvosDeMonstros::onde(m.alvo)) m.dir = virado(menos(onde->pos, m.pos));
+    if (m.ef.atordoado > agora) return;
+    const bool calado = m.ef.silencio > agora || m.ef.correntes > agora;
+    if (m.tem_skill && !calado) {
+        if (m.skill_em == 0) m.skill_em = agora + SKILL_ARMA_MS;
+        if (agora >= m.skill_em) {
+            m.skill_em = agora + r.skill_ms;
+            return m_.golpes.atacar(mob, m.alvo, GolpesDeMonstros::Tipo::Skill, agora);
+        }
+    }
+    if (agora < m.atq_em) return;
+    const bool atira = !m.proj.nulo();
+    m.atq_em = agora + (atira ? m.proj["cd"].real(r.ataque_ms) : r.ataque_ms * (m.ef.gelo > agora ? 2 : 1));
+    m_.golpes.atacar(mob, m.alvo, atira ? GolpesDeMonstros::Tipo::Projetil : GolpesDeMonstros::Tipo::Corpo,
+                     agora);
+}
+
+ComportamentoDeMonstros::Rumo ComportamentoDeMonstros::voltar(MobDoServidor& m, double dt) {
+    const RegrasDeMonstros& r = RegrasDeMonstros::agora();
+    m.hp = std::min(m.max, m.hp + m.max * r.cura_volta * dt / 1000);
+    if (m.pos.distancia(m.lar) <= EM_CASA) {
+        m.st = 'i', m.hp = m.max;
+        return {};
+    }
+    return {normal(menos(m.lar, m.pos)), r.vel_voltar};
+}
+
+ComportamentoDeMonstros::Rumo ComportamentoDeMonstros::passear(MobDoServidor& m, double agora) {
+    if (agora > m.decide_em) {
+        m.decide_em = agora + 1500 + s_.acaso() * 3500;
+        m.passeio.reset();
+        if (s_.acaso() < 0.55) {
+            const double dx = (s_.acaso() - 0.5) * 8 * T, dy = (s_.acaso() - 0.5) * 8 * T;
+            m.passeio = PontoDeMob{m.lar.x + dx, m.lar.y + dy};
+        }
+    }
+    if (!m.passeio) return {};
+    if (m.pos.distancia(*m.passeio) <= NO_PONTO) {
+        m.passeio.reset();
+        return {};
+    }
+    return {normal(menos(*m.passeio, m.pos)), RegrasDeMonstros::agora().vel_passear};
+}
+
+// --- steps ---
+
+bool ComportamentoDeMonstros::barra_jogador(const MobDoServidor& m, PontoDeMob para) const {
+    const auto& c = RegrasDeMonstros::agora().colisao;
+    if (!c.jogadores) return false;
+    bool barra = false;
+    Vizinhanca::cada_em_volta(m_.alvos.corpos(), m_.alvos.quadra_de(m), [&](const AlvosDeMonstros::Corpo& o) {
+        const double d = o.pos.distancia(para);
+        // He may walk out of somebody, never into him.
+        barra = barra || (d < m.raio + c.personagem && d < o.pos.distancia(m.pos));
+    });
+    return barra;
+}
+
+void ComportamentoDeMonstros::mover(MobDoServidor& m, const Rumo& r, double agora, double dt) {
+    if (r.vel <= 0) return;
+    const double s = r.vel * dt / 1000;
+    const auto tentar = [&](double ang) {
+        const PontoDeMob d{r.dir.x * std::cos(ang) - r.dir.y * std::sin(ang),
+                           r.dir.x * std::sin(ang) + r.dir.y * std::cos(ang)};
+        const PontoDeMob p{m.pos.x + d.x * s, m.pos.y + d.y * s};
+        if (!m_.pode(m, p.x, p.y) || barra_jogador(m, p)) return false;
+        m.pos = p, m.dir = virado(d);
+        m.preso = false, m.preso_desde = 0;
+        if (ang != 0) m.lado = ang > 0 ? 1 : -1, m.lado_ate = agora + LADO_MS;
+        return true;
+    };
+    if (tentar(0)) return;
+    const int primeiro = m.lado && m.lado_ate > agora ? m.lado : 1;
+    for (const int lado : {primeiro, -primeiro})
+        for (const double ang : DESVIOS)
+            if (tentar(ang * lado)) return;
+    m.passeio.reset();
+    m.preso = true;
+    if (m.preso_desde == 0) m.preso_desde = agora;
+}
+
+// Whoever gets nowhere tries the other side, and gives a stroll up.
+void ComportamentoDeMonstros::andou(MobDoServidor& m, double vel, double agora) {
+    if (vel <= 0 || m.st == 'a') {
+        m.passo.reset(), m.meta.reset();
+        return;
+    }
+    const RegrasDeMonstros& r = RegrasDeMonstros::agora();
+    const int outro = m.lado && m.lado_ate > agora ? -m.lado : -1;
+    const auto desistir = [&] {
+        m.passeio.reset(), m.meta.reset();
+        m.decide_em = agora + 400 + s_.acaso() * 800;
+    };
+    const auto virar = [&] { m.lado = outro, m.lado_ate = agora + OUTRO_LADO_MS; };
+    if (m.st == 'i' && m.passeio) {
+        const double d = m.pos.distancia(*m.passeio);
+        if (!m.meta || m.meta->pos.distancia(*m.passeio) > 0 || d < m.meta->d - 16)
+            m.meta = {*m.passeio, d, agora};
+        else if (agora - m.meta->t > r.travado_meta_ms)
+            desistir(), virar();
+    }
+    if (!m.passo) {
+        m.passo = {m.pos, 0, agora};
+        return;
+    }
+    if (agora - m.passo->t < r.travado_andar_ms) return;
+    if (m.pos.distancia(m.passo->pos) < r.travado_andar_px) {
+        virar();
+        if (m.st == 'i' && m.passeio) desistir();
+    }
+    m.passo = {m.pos, 0, agora};
+}
+
+void ComportamentoDeMonstros::desencalhar(MobDoServidor& m) {
+    m.preso_desde = 0;
+    if (m.mapa != Posicao::MUNDO || m_.aberto(m.pos.x, m.pos.y)) return;
+    const auto livre = m_.aberto_perto(m.pos, 1, ENCALHE_TILES);
+    if (!livre) return;
+    m.pos = m.lar = *livre;
+    m.st = 'i', m.passeio.reset(), m.perto.reset(), m.preso = false;
+}
+
+// --- apart from each other ---
+
+void ComportamentoDeMonstros::separar(double dt) {
+    const auto& c = RegrasDeMonstros::agora().colisao;
+    if (!c.entre_si) return;
+    const auto celula = [](const MobDoServidor& m, int dx, int dy) {
+        const auto x = static_cast<int64_t>(std::floor(m.pos.x / CELULA)) + dx,
+                   y = static_cast<int64_t>(std::floor(m.pos.y / CELULA)) + dy;
+        return static_cast<uint64_t>(x) << 32 ^ static_cast<uint32_t>(y);
+    };
+    std::unordered_map<uint64_t, std::vector<MobDoServidor*>> celulas;
+    for (const MobRef& m : m_.todos())
+        if (!m->morto) celulas[celula(*m, 0, 0)].push_back(m.get());
+    for (const MobRef& ref : m_.todos()) {
+        MobDoServidor& a = *ref;
+        if (a.morto) continue;
+        PontoDeMob f;
+        for (int dy = -1; dy <= 1; ++dy)
+            for (int dx = -1; dx <= 1; ++dx) {
+                const auto la = celulas.find(celula(a, dx, dy));
+                if (la == celulas.end()) continue;
+                for (const MobDoServidor* b : la->second) {
+                    const double d = a.pos.distancia(b->pos), juntos = a.raio + b->raio;
+                    if (b == &a || d >= juntos || b->mapa != a.mapa) continue;
+                    if (d < 0.5) {
+                        const double ang = static_cast<unsigned char>(a.id.back()) % 16 / 16.0 * 6.283;
+                        f.x += std::cos(ang), f.y += std::sin(ang);
+                    } else {
+                        const double k = (juntos - d) / juntos / d;
+                        f.x += (a.pos.x - b->pos.x) * k, f.y += (a.pos.y - b->pos.y) * k;
+                    }
+                }
+            }
+        if (f.x == 0 && f.y == 0) continue;
+        const PontoDeMob dir = normal(f);
+        const double s = c.vel * dt / 1000;
+        const PontoDeMob p{a.pos.x + dir.x * s, a.pos.y + dir.y * s};
+        if (m_.pode(a, p.x, p.y)) a.pos = p;
+    }
+}

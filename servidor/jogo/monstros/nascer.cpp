@@ -1,0 +1,278 @@
+#include "servidor/jogo/monstros/nascer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/lugares.h"
+#include "comum/regras/combate/regras_combate.h"
+#include "servidor/jogo/monstros/monstros_servidor.h"
+#include "servidor/jogo/monstros/regras_monstros.h"
+#include "servidor/mundo/presenca.h"
+#include "servidor/servidor.h"
+
+namespace {
+
+constexpr double T = RegrasDeMonstros::T;
+constexpr int CH = 32;
+constexpr size_t TERRA_MINIMA = 154, TERRA_FARTA = 615;  // of the 1024 tiles of a chunk
+constexpr int TENTATIVAS = 16, SEM_MONSTROS_TILES = 14;
+constexpr double ELITES_MS = 2000, ELITE_DE_MISSAO_MS = 300000;
+
+Valor modelo(const Valor& regiao, std::string_view nome) {
+    for (const Valor& t : regiao["monsters"].elementos())
+        if (t["name"].vista() == nome) return t;
+    return {};
+}
+bool eh_elite(const Valor& t) { return t["category"].vista() == "elite"; }
+
+PontoDeMob meio_do_tile(const Mapa::Pedaco& p, uint16_t celula) {
+    return {(p.x0 + celula % CH) * T + T / 2, (p.y0 + celula / CH) * T + T / 2};
+}
+
+std::string tile(PontoDeMob p) {
+    return std::to_string(static_cast<int64_t>(JS::round(p.x / T))) + "," +
+           std::to_string(static_cast<int64_t>(JS::round(p.y / T)));
+}
+
+}  // namespace
+
+// --- chunks ---
+
+void NascerMonstros::tick(double agora) {
+    const RegrasDeMonstros& r = RegrasDeMonstros::agora();
+    int sobram = r.gerar_por_tick;
+    for (const Conexao::Ref& cx : s_.presentes.todos()) {
+        const auto& pos = cx->estado<Presenca>().pos;
+        if (!pos || !pos->no_mundo()) continue;
+        const int cx0 = static_cast<int>(std::floor(pos->x / T / CH)),
+                  cy0 = static_cast<int>(std::floor(pos->y / T / CH));
+        for (int y = cy0 - r.raio_chunks; y <= cy0 + r.raio_chunks; ++y)
+            for (int x = cx0 - r.raio_chunks; x <= cx0 + r.raio_chunks; ++x) ativar(x, y, agora, sobram);
+    }
+    std::erase_if(ativos_, [&](const auto& a) {
+        if (agora - a.second.visto <= r.esquece_chunk_ms) return false;
+        m_.apagar_de(a.first);
+        return true;
+    });
+}
+
+void NascerMonstros::ativar(int cx, int cy, double agora, int& sobram) {
+    if (cx < 0 || cy < 0 || cx * CH >= s_.mapa->largura_tiles() || cy * CH >= s_.mapa->altura_tiles()) return;
+    const std::string casa = std::to_string(cx) + "," + std::to_string(cy);
+    const auto ja = ativos_.find(casa);
+    if (ja != ativos_.end()) {
+        ja->second.visto = agora;
+        return;
+    }
+    if (sobram <= 0) return;
+    --sobram;
+    ativos_[casa] = {cx, cy, agora};
+    if (const auto p = s_.mapa->pedaco(cx, cy)) povoar(casa, *p);
+}
+
+void NascerMonstros::povoar(const std::string& casa, const Mapa::Pedaco& p) {
+    for (const Valor& fixo : p.mobs.elementos()) {
+        const Valor t = modelo(Lugares::regiao(fixo["region"].vista()), fixo["name"].vista());
+        if (t.nulo()) continue;
+        const Valor desc = dic({{"r", fixo["region"]}, {"n", fixo["name"]}});
+        if (eh_elite(t)) desc.por("el", 1);
+        m_.criar(desc, {fixo["x"].real(), fixo["y"].real()}, [&](MobDoServidor& m) {
+            m.casa = casa;
+            m.fixo = true;
+        });
+    }
+    if (p.sp.cid != 0) return;
+
+    const int fm = static_cast<int>(dados().obter("farm")["semMonstros"].inteiro(SEM_MONSTROS_TILES));
+    std::vector<uint16_t> terra;
+    for (const uint16_t celula : p.sp.land)
+        if (!m_.alvos.perto_de_fazenda(p.x0 + celula % CH, p.y0 + celula / CH, fm)) terra.push_back(celula);
+    if (terra.size() < TERRA_MINIMA || Lugares::regiao(p.sp.rid)["monsters"].vazio()) return;
+    caca(casa, p, terra);
+    bando(casa, p, terra);
+}
+
+bool NascerMonstros::longe_de_todos(PontoDeMob onde) const {
+    const double longe = RegrasDeMonstros::agora().longe_jogador;
+    return std::ranges::none_of(s_.presentes.todos(), [&](const Conexao::Ref& cx) {
+        const auto& pos = cx->estado<Presenca>().pos;
+        return pos && pos->no_mundo() && onde.distancia({pos->x, pos->y}) <= longe;
+    });
+}
+
+void NascerMonstros::caca(const std::string& casa, const Mapa::Pedaco& p,
+                          const std::vector<uint16_t>& terra) {
+    const auto bichos = RegrasCombate::fauna_da_regiao(Lugares::regiao(p.sp.rid), p.sp.pack);
+    if (bichos.empty() || s_.acaso() >= RegrasDeMonstros::agora().fauna_chance) return;
+    const std::string qual(bichos[s_.acaso.qual(bichos.size())].first);
+    const PontoDeMob onde = meio_do_tile(p, terra[s_.acaso.qual(terra.size())]);
+    if (!longe_de_todos(onde)) return;
+    m_.criar(dic({{"f", qual}, {"r", p.sp.rid}}), onde, [&](MobDoServidor& m) {
+        m.casa = casa;
+        m.fauna = qual;
+    });
+}
+
+void NascerMonstros::bando(const std::string& casa, const Mapa::Pedaco& p,
+                           const std::vector<uint16_t>& terra) {
+    const double sep = RegrasDeMonstros::agora().separados;
+    std::vector<PontoDeMob> vizinhos;
+    if (sep > 0) {
+        const PontoDeMob meio{(p.x0 + CH / 2) * T, (p.y0 + CH / 2) * T};
+        for (const MobRef& m : m_.todos())
+            if (!m->morto && m->mapa == Posicao::MUNDO && std::abs(m->pos.x - meio.x) < CH * T &&
+                std::abs(m->pos.y - meio.y) < CH * T)
+                vizinhos.push_back(m->pos);
+    }
+    const int64_t quantos = 2 + s_.acaso.inteiro(0, 2) + (terra.size() >= TERRA_FARTA ? 1 : 0);
+    for (int64_t i = 0; i < quantos; ++i) {
+        std::optional<PontoDeMob> onde;
+        for (int k = 0; k < TENTATIVAS && !onde; ++k) {
+            const PontoDeMob q = meio_do_tile(p, terra[s_.acaso.qual(terra.size())]);
+            const bool apertado =
+                std::ranges::any_of(vizinhos, [&](const PontoDeMob& v) { return v.distancia(q) < sep; });
+            if (m_.aberto(q.x, q.y) && !apertado) onde = q;
+        }
+        if (!onde || !longe_de_todos(*onde)) continue;
+        std::string regiao;
+        const Valor t = modelo_em(p.sp.rid, *onde, regiao);
+        if (t.nulo()) continue;
+        m_.criar(dic({{"r", regiao}, {"n", t["name"]}}), *onde, [&](MobDoServidor& m) { m.casa = casa; });
+        vizinhos.push_back(*onde);
+    }
+}
+
+// Families of a region live in strips, the first one at its southern edge.
+Valor NascerMonstros::modelo_em(const std::string& do_pedaco, PontoDeMob onde, std::string& regiao) {
+    regiao = s_.mapa->regiao_em(onde.x, onde.y, true);
+    if (Lugares::regiao(regiao).nulo()) regiao = do_pedaco;
+    std::vector<Valor> servem;
+    std::vector<std::string> familias;
+    for (const Valor& t : Lugares::regiao(regiao)["monsters"].elementos()) {
+        if (eh_elite(t)) continue;
+        servem.push_back(t);
+        const std::string f = t["familia"].texto();
+        if (!f.empty() && std::ranges::find(familias, f) == familias.end()) familias.push_back(f);
+    }
+    if (familias.size() > 1) {
+        const Valor bbox = dados().obter("world")["regions"][regiao]["bbox"];
+        const double alto = dados().obter("world")["heightTiles"].real(1);
+        const double fy = bbox.eh_lista() ? (onde.y / T / alto - bbox[1].real()) /
+                                                std::max(0.000001, bbox[3].real() - bbox[1].real())
+                                          : 0.5;
+        const auto n = static_cast<double>(familias.size());
+        const double i = std::clamp(std::floor((1 - fy) * n), 0.0, n - 1);
+        const std::string& dali = familias[static_cast<size_t>(i)];
+        std::erase_if(servem, [&](const Valor& t) { return t["familia"].vista() != dali; });
+    }
+    return servem.empty() ? Valor() : servem[s_.acaso.qual(servem.size())];
+}
+
+// --- who comes back ---
+
+void NascerMonstros::renascer(const MobRef& m) {
+    m_.apagar(m);
+    if (!casa_existe(m->casa)) return;
+    m_.criar(m->desc, m->lar, [&](MobDoServidor& novo) {
+        novo.casa = m->casa;
+        novo.fixo = m->fixo;
+        novo.fauna = m->fauna;
+    });
+}
+
+bool NascerMonstros::subzona_elite(PontoDeMob onde, std::string_view regiao) {
+    const Valor world = dados().obter("world"), r = world["regions"][regiao],
+                zonas = dados().obter("game")["regionSubzones"];
+    if (!r.eh_dic() || zonas.vazio()) return false;
+    const Valor vila = world["net"]["towns"][regiao];
+    const double w = r["widthTiles"].real(), h = r["heightTiles"].real();
+    const PontoDeMob meio = vila.eh_lista()
+                                ? PontoDeMob{vila[0].real(), vila[1].real()}
+                                : PontoDeMob{r["tileX"].real() + w / 2, r["tileY"].real() + h / 2};
+    const double f =
+        std::min(0.999, meio.distancia({onde.x / T, onde.y / T}) / std::max(1.0, 0.5 * std::max(w, h)));
+    for (const Valor& z : zonas.elementos())
+        if (f >= z["from"].real() && f < z["to"].real()) return z["id"].vista() == "elite";
+    return zonas.elementos().back()["id"].vista() == "elite";
+}
+
+// Now and then the strongest of its family comes to see who did it.
+void NascerMonstros::talvez_elite(const MobDoServidor& m, double agora) {
+    const std::string regiao = m.regiao;
+    Valor elite;
+    for (const Valor& t : Lugares::regiao(regiao)["monsters"].elementos()) {
+        if (!eh_elite(t)) continue;
+        if (elite.nulo()) elite = t;
+        if (!m.familia.empty() && t["familia"].vista() == m.familia) {
+            elite = t;
+            break;
+        }
+    }
+    if (elite.nulo()) return;
+    const double chance = dados().obter("game")["elite"]["spawnChance"].real(0.01);
+    if (s_.acaso() >= chance * (subzona_elite(m.pos, regiao) ? 5 : 1)) return;
+    m_.golpes.depois(agora + RegrasDeMonstros::agora().elite_atraso_ms,
+                     [this, casa = m.casa, onde = m.pos, regiao, nome = elite["name"].texto()] {
+                         if (!casa_existe(casa)) return;
+                         m_.criar(dic({{"r", regiao}, {"n", nome}, {"el", 1}}), onde,
+                                  [&](MobDoServidor& novo) {
+                                      novo.casa = casa;
+                                      novo.chamado = true;
+                                  });
+                         s_.banco.registrar("mob:elite", {}, {}, nome + " apareceu em " + tile(onde));
+                     });
+}
+
+// --- elites that quests ask for ---
+
+void NascerMonstros::morreu_elite(const MobDoServidor& m, double agora) {
+    if (!m.casa.starts_with("quest:")) return;
+    missoes_[m.casa.substr(6)] = {"", agora + JS::ou(Valor(m.quest_ms), ELITE_DE_MISSAO_MS)};
+}
+
+void NascerMonstros::elites_de_missao(double agora) {
+    if (agora - elites_em_ < ELITES_MS) return;
+    elites_em_ = agora;
+    for (const Valor& q : dados().obter("quests")["quests"].elementos()) {
+        const Valor P = q["eliteQuest"];
+        if (!P.eh_dic()) continue;
+        const std::string id = q["id"].texto();
+        const bool alguem = std::ranges::any_of(s_.presentes.todos(), [&](const Conexao::Ref& cx) {
+            const Valor& missoes = cx->ch["missoesSrv"];
+            const auto aceitas = missoes["aceitas"].elementos();
+            return std::ranges::find(aceitas, q["id"]) != aceitas.end() &&
+                   missoes["prog"][id]["0:0"].real() < 1;
+        });
+        DeMissao& vaga = missoes_[id];
+        if (const MobRef viva = m_.mob(vaga.id); viva && !viva->morto) {
+            if (!alguem) m_.apagar(viva), vaga.id.clear();
+            continue;
+        }
+        const Valor t = modelo(Lugares::regiao(P["regiao"].vista()), P["elite"].vista());
+        if (!alguem || agora < vaga.prox || t.nulo()) continue;
+        const auto onde = lugar_de_missao(P);
+        if (!onde) continue;
+        const MobRef nova =
+            m_.criar(dic({{"r", P["regiao"]}, {"n", t["name"]}, {"el", 1}}), *onde, [&](MobDoServidor& m) {
+                m.casa = "quest:" + id;
+                m.chamado = m.sem_drop = true;
+                m.quest_ms = P["respawnMin"].real(5) * 60000;
+            });
+        if (!nova) continue;
+        vaga.id = nova->id;
+        s_.banco.registrar("mob:elite-quest", {}, {}, nova->nome + " em " + tile(*onde) + " (" + id + ")");
+    }
+}
+
+std::optional<PontoDeMob> NascerMonstros::lugar_de_missao(const Valor& P) const {
+    for (const Valor& a : dados().obter("farm_areas")["areas"].elementos())
+        if (a["id"] == P["area"]) {
+            const double x = JS::round(a["x"].real() + a["w"].real() / 2),
+                         y = a["y"].real() - P["acimaTiles"].real(3);
+            return m_.aberto_perto({x * T + T / 2, y * T + T / 2}, 0, 8);
+        }
+    return {};
+}

@@ -1,0 +1,138 @@
+#include "servidor/jogo/monstros/salas.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/regras/combate/regras_combate.h"
+#include "servidor/jogo/masmorras/masmorras_servidor.h"
+#include "servidor/jogo/monstros/monstros_servidor.h"
+#include "servidor/jogo/monstros/regras_monstros.h"
+#include "servidor/mundo/presenca.h"
+#include "servidor/servidor.h"
+
+namespace {
+
+constexpr double T = RegrasDeMonstros::T;
+constexpr double ALEM_DO_MAPA_TILES = 64, ENTRE_SALAS = 8000;
+constexpr double NIVEL_DE_MISSAO = 40, REAPARECE_S = 45;
+
+}  // namespace
+
+double SalasDeMonstros::ciclo() {
+    const Valor g = dados().obter("masmorras")["geral"];
+    const double minutos = g["abertaMin"].eh_numero() ? g["abertaMin"].real() + g["fechadaMin"].real(60)
+                                                      : g["trocaMin"].real(60);
+    return std::floor(JS::agora() / (std::max(1.0, minutos) * 60000));
+}
+
+SalaRef SalasDeMonstros::sala(const std::string& mapa, bool criar) {
+    if (!mapa.starts_with("masm:")) return nullptr;
+    const auto missao = s_.masmorras->masm_missao_de(mapa);
+    const std::string id = missao ? missao->id : mapa.substr(5);
+    const Valor def = dados().obter("masmorras")["masmorras"][id];
+    if (!def.eh_dic()) return nullptr;
+    const double agora_e = missao || JS::v(def["escuridao"]["sempreAberta"]) ? 0 : ciclo();
+    const auto ja = salas_.find(mapa);
+    if (ja != salas_.end() && ja->second->ciclo == agora_e) return ja->second;
+    if (!criar) return nullptr;
+    if (ja != salas_.end()) m_.apagar_de(mapa);
+    return salas_[mapa] = montar(mapa, id, def, agora_e, missao ? missao->cfg : Valor());
+}
+
+SalaRef SalasDeMonstros::montar(const std::string& mapa, const std::string& id, const Valor& def,
+                                double ciclo, const Valor& missao) {
+    int indice = 0;
+    for (const auto& [k, v] : dados().obter("masmorras")["masmorras"].itens()) {
+        if (k == id) break;
+        ++indice;
+    }
+    auto s = std::make_shared<SalaDeMasmorra>();
+    s->mapa = mapa, s->id = id, s->def = def, s->ciclo = ciclo, s->visto = JS::agora();
+    s->ox = (dados().obter("world")["widthTiles"].real() + ALEM_DO_MAPA_TILES) * T + indice * ENTRE_SALAS;
+    s->oy = ALEM_DO_MAPA_TILES * T;
+    s->C = def["casa"].real(T);
+    s->missao = !missao.nulo();
+    for (const Valor& e : def["monstros"].elementos())
+        m_.criar(dic({{"r", e["regiao"]}, {"n", e["nome"]}}), {s->ox + e["x"].real(), s->oy + e["y"].real()},
+                 [&](MobDoServidor& m) {
+                     m.mapa = m.casa = mapa;
+                     m.fixo = m.masm = true;
+                     if (!s->missao) return;
+                     m.missao = true;
+                     m_.usar_modelo(
+                         m, RegrasCombate::escalar_para(m.t, JS::ou(missao["nivel"], NIVEL_DE_MISSAO)));
+                     m.hp = m.max;
+                 });
+    s->portao_aberto = vivos(*s) == 0;
+    return s;
+}
+
+bool SalasDeMonstros::andavel(const SalaDeMasmorra& s, double px, double py) const {
+    const double x = px - s.ox, y = py - s.oy;
+    const auto tx = static_cast<int64_t>(std::floor(x / s.C)), ty = static_cast<int64_t>(std::floor(y / s.C));
+    const std::string_view linha = ty < 0 ? std::string_view() : s.def["solid"][ty].vista();
+    if (tx < 0 || tx >= static_cast<int64_t>(linha.size()) || linha[static_cast<size_t>(tx)] == '#')
+        return false;
+    for (const Valor& b : s.def["blocks"].elementos())
+        if (x >= b[0].real() && y >= b[1].real() && x <= b[2].real() && y <= b[3].real()) return false;
+    if (s.portao_aberto) return true;
+    const auto casas = s.def["portao"]["casas"].elementos();
+    return std::ranges::none_of(casas,
+                                [&](const Valor& c) { return c[0].inteiro() == tx && c[1].inteiro() == ty; });
+}
+
+int SalasDeMonstros::vivos(const SalaDeMasmorra& s) const {
+    return static_cast<int>(std::ranges::count_if(
+        m_.todos(), [&](const MobRef& m) { return !m->morto && !m->fora && m->casa == s.mapa; }));
+}
+
+Valor SalasDeMonstros::portao(const SalaDeMasmorra& s) const {
+    return dic({{"id", s.id}, {"aberto", s.portao_aberto}, {"vivos", vivos(s)}});
+}
+
+void SalasDeMonstros::entrou(const Conexao::Ref& cx, const std::string& mapa) {
+    if (const SalaRef s = sala(mapa)) s_.rede.avisar(cx, "masm:portao", portao(*s));
+}
+
+void SalasDeMonstros::tick(double agora) {
+    for (const Conexao::Ref& cx : s_.presentes.todos()) {
+        const auto& pos = cx->estado<Presenca>().pos;
+        if (!pos || !pos->mapa.starts_with("masm:")) continue;
+        if (const SalaRef s = sala(pos->mapa)) s->visto = agora;
+    }
+    const double vazia = RegrasDeMonstros::agora().sala_vazia_ms, este = ciclo();
+    std::erase_if(salas_, [&](const auto& par) {
+        const SalaDeMasmorra& s = *par.second;
+        const bool velha = !s.missao && !JS::v(s.def["escuridao"]["sempreAberta"]) && s.ciclo != este;
+        if (!velha && agora - s.visto <= vazia) return false;
+        m_.apagar_de(par.first);
+        return true;
+    });
+}
+
+void SalasDeMonstros::morreu(const MobRef& m, double agora) {
+    const SalaRef s = sala(m->mapa, false);
+    if (!s) return;
+    if (s->def["escuridao"].eh_dic()) {
+        m->renasce_em = agora + JS::ou(s->def["escuridao"]["reaparece"], REAPARECE_S) * 1000;
+        return;
+    }
+    m->apagar_em = agora + RegrasDeMonstros::agora().corpo_ms;
+    if (s->portao_aberto || vivos(*s) > 0) return;
+    s->portao_aberto = true;
+    for (const Conexao::Ref& cx : s_.presentes.todos())
+        if (const auto& pos = cx->estado<Presenca>().pos; pos && pos->mapa == s->mapa)
+            s_.rede.avisar(cx, "masm:portao", portao(*s));
+    s_.banco.registrar("masm:portao", {}, {}, s->def["nome"].texto() + ": portão aberto");
+}
+
+void SalasDeMonstros::renascer(const MobRef& m) {
+    m_.apagar(m);
+    if (!sala(m->mapa, false)) return;
+    m_.criar(m->desc, m->lar, [&](MobDoServidor& novo) {
+        novo.mapa = novo.casa = m->mapa;
+        novo.fixo = novo.masm = true;
+    });
+}

@@ -1,0 +1,402 @@
+#include "servidor/jogo/vida/vida_servidor.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "comum/dados.h"
+#include "comum/derivado.h"
+#include "comum/js.h"
+#include "comum/regras/combate/regras_combate.h"
+#include "motor/tempo/laco.h"
+#include "servidor/ficha/ausencia.h"
+#include "servidor/ficha/em_luta.h"
+#include "servidor/ficha/status_vivo.h"
+#include "servidor/jogo/habilidades/habilidades_servidor.h"
+#include "servidor/jogo/missoes/progresso_servidor.h"
+#include "servidor/mundo/mundo_servidor.h"
+#include "servidor/mundo/presenca.h"
+#include "servidor/servidor.h"
+
+namespace {
+
+constexpr double RELATO_MAX = 1e7;
+constexpr int64_t GOLPES_POR_RELATO = 60;
+constexpr double REGEN_ITENS_MAX = 0.02, REGEN_MANA = 0.03, REPETIR_MORTE_MS = 1500;
+
+struct Regras {
+    bool ativo = true, regen_em_combate = false;
+    double reducao_max = 0.8, cura_seg = 0.12, cura_rajada = 0.8, mana_seg = 0.2, mana_rajada = 1;
+    double espera_ms = 2500, renascer_ms = 2000, folga = 1.35, envio_ms = 250, tick_ms = 250,
+           protege_ms = 5000;
+    double regen_apos_ms = 5000, regen_seg = 0.02;
+    double pvp_ms = 30000;
+};
+
+Regras ler() {
+    Regras r;
+    const Valor game = dados().obter("game"), c = game["vidaServidor"];
+    r.ativo = c["ativo"].logico(true);
+    r.regen_em_combate = JS::v(c["regenItensEmCombate"]);
+    for (const auto& [k, v] : {std::pair{"reducaoMax", &r.reducao_max},
+                               {"curaMaxPctSeg", &r.cura_seg},
+                               {"curaRajadaPct", &r.cura_rajada},
+                               {"manaMaxPctSeg", &r.mana_seg},
+                               {"manaRajadaPct", &r.mana_rajada},
+                               {"golpeEsperaMs", &r.espera_ms},
+                               {"renascerMs", &r.renascer_ms},
+                               {"maxFolga", &r.folga},
+                               {"envioMs", &r.envio_ms},
+                               {"tickMs", &r.tick_ms},
+                               {"protecaoRenascerMs", &r.protege_ms}})
+        *v = c[k].real(*v);
+    r.regen_apos_ms = game["combat"]["regenDelayMs"].real(r.regen_apos_ms);
+    r.regen_seg = game["combat"]["regenPctPerSec"].real(r.regen_seg);
+    r.pvp_ms = game["pvp"]["combatExitSeconds"].real(30) * 1000;
+    return r;
+}
+const Regras& regras() {
+    static thread_local Derivado<Regras> r(ler);
+    return r();
+}
+
+double relatado(const Valor& v) {
+    const double n = v.real();
+    return std::isfinite(n) ? std::clamp(n, 0.0, RELATO_MAX) : 0;
+}
+
+std::string em_base_36(uint64_t n) {
+    std::string r;
+    do r.insert(r.begin(), "0123456789abcdefghijklmnopqrstuvwxyz"[n % 36]);
+    while (n /= 36);
+    return r;
+}
+
+}  // namespace
+
+VidaServidor::VidaServidor(Servidor& s) : s_(s) {
+    s.ausencia->morrer = [this](const Conexao::Ref& cx, const std::string& por) {
+        morrer(cx, por, {.avisar = true, .sem_contar = true});
+    };
+    s.mundo->ao_afogar = [this](const Conexao::Ref& cx) {
+        morrer(cx, "afogamento (não dá para andar sobre a água sem barco)");
+    };
+    laco().cada(vida_, regras().tick_ms / 1000, [this] { tick(); });
+}
+
+// --- the life itself ---
+
+// The shared rule of defence costs too much for each question: it is asked again when something that it reads
+// has changed.
+struct VidaServidor::Guardados {
+    Maximos m;
+    Valor status, buffs, passivas, barras;
+};
+
+const VidaServidor::Maximos& VidaServidor::maximos(const Conexao::Ref& cx) {
+    auto& g = cx->estado<Guardados>();
+    const Valor& st = status_vivo(cx);
+    const Valor &buffs = cx->ch["buffs"], &passivas = cx->ch["passBar"], &barras = cx->ch["barSets"];
+    const auto mesma = [](const Valor& a, const Valor& b) { return a.mesmo(b) || (a.nulo() && b.nulo()); };
+    if (!g.status.nulo() && mesma(g.status, st) && mesma(g.buffs, buffs) && mesma(g.passivas, passivas) &&
+        mesma(g.barras, barras))
+        return g.m;
+    g.status = st, g.buffs = buffs, g.passivas = passivas, g.barras = barras;
+    const Valor d = RegrasCombate::defesa(cx->ch);
+    const Valor& com = d.nulo() ? st : d;
+    g.m.vida = std::max(1.0, com["maxHp"].real(100));
+    g.m.mana = std::max(1.0, com["maxMana"].real(50));
+    g.m.max = std::max(1.0, JS::round(g.m.vida * regras().folga));
+    g.m.max_mana = std::max(1.0, JS::round(g.m.mana * regras().folga));
+    g.m.regen = std::min(REGEN_ITENS_MAX, com["regenVida"].real());
+    return g.m;
+}
+
+EstadoVida& VidaServidor::vida_de(const Conexao::Ref& cx) {
+    auto& v = cx->estado<EstadoVida>();
+    auto& vital = cx->estado<Vital>();
+    if (vital.comecou || !cx->ch.eh_dic()) return v;
+    vital.comecou = true;
+    const double agora = JS::agora();
+    const Maximos& m = maximos(cx);
+    const Valor &hp = cx->ch["hp"], &mana = cx->ch["mana"];
+    v.hp = JS::finito(hp) ? hp.real() : m.vida;
+    v.mana = std::clamp(JS::finito(mana) ? mana.real() : m.mana, 0.0, m.max_mana);
+    vital.cura = {m.vida * regras().cura_rajada, agora};
+    vital.mana = {m.mana * regras().mana_rajada, agora};
+    vital.regen_em = agora;
+    vital.mudou = true;
+    if (v.hp > 0) {
+        v.hp = std::clamp(v.hp, 1.0, m.max);
+    } else {
+        v.hp = 0;
+        v.morto = vital.avisar_morte = true;
+        vital.morte_em = agora - 5000;
+        v.por_quem = cx->ch["mortoPor"].texto();
+    }
+    return v;
+}
+
+bool VidaServidor::morto(const Conexao::Ref& cx) { return cx->ch.eh_dic() && vida_de(cx).morto; }
+bool VidaServidor::protegido(const Conexao::Ref& cx) {
+    return cx->estado<Vital>().protegido_ate > JS::agora();
+}
+bool VidaServidor::cheia(const Conexao::Ref& cx, std::string_view qual) {
+    const EstadoVida& v = vida_de(cx);
+    return !v.morto && (qual == "mana" ? v.mana >= maximos(cx).mana : v.hp >= maximos(cx).vida);
+}
+
+// --- hits ---
+
+Valor VidaServidor::golpe(const Conexao::Ref& cx, const Valor& rolagem, const std::string& por) {
+    if (!cx->ch.eh_dic() || !regras().ativo || !rolagem.eh_dic() || JS::v(rolagem["esquivou"])) return {};
+    EstadoVida& v = vida_de(cx);
+    if (v.morto || protegido(cx)) return {};
+    const std::string id = "g" + em_base_36(++ultimo_golpe_);
+    v.pend.por(id, dic({{"dano", std::max(0.0, JS::round(rolagem["dano"].real()))},
+                        {"t", JS::agora()},
+                        {"fonte", por},
+                        {"real", JS::v(rolagem["verdadeiro"])}}));
+    return id;
+}
+
+// What a hit takes, when the player's game says that `relato.final` was left of it.
+double VidaServidor::acertar(const Conexao::Ref& cx, const Valor& golpe, const Valor& relato) {
+    const double inteiro = golpe["dano"].real(), final = relatado(relato["final"]);
+    if (final == 0 && s_.habs->imune(cx)) return 0;
+    if (golpe["real"].logico()) return final == 0 && s_.habs->protegendo(cx) ? 0 : inteiro;
+    // A shield is a heal in advance: it is paid from the same measure.
+    Balde& b = balde(cx, &Vital::cura);
+    const double escudo = std::min({relatado(relato["e"]), std::max(0.0, b.v), inteiro});
+    b.v -= escudo;
+    double resta = inteiro - escudo;
+    resta -= std::min(resta, s_.habs->desviado(cx, resta));
+    const double ao_menos = std::ceil(resta * (1 - s_.habs->reducao(cx, regras().reducao_max)));
+    return std::max(ao_menos, std::min(resta, JS::round(final)));
+}
+
+void VidaServidor::tirar(const Conexao::Ref& cx, double quanto, const std::string& por, double piso) {
+    EstadoVida& v = vida_de(cx);
+    auto& vital = cx->estado<Vital>();
+    if (v.morto || !(quanto > 0) || vital.invencivel || protegido(cx)) return;
+    v.hp = std::max(s_.habs->nao_morre(cx) ? 1.0 : piso, v.hp - quanto);
+    v.ult_dano = JS::agora();
+    vital.mudou = true;
+    if (v.hp <= 0) morrer(cx, por);
+}
+
+void VidaServidor::morrer(const Conexao::Ref& cx, const std::string& por, ComoMorrer como) {
+    if (!cx->ch.eh_dic()) return;
+    EstadoVida& v = vida_de(cx);
+    if (v.morto) return;
+    auto& vital = cx->estado<Vital>();
+    v.morto = true, v.hp = 0, v.pend = dic(), v.por_quem = por;
+    vital.morte_em = JS::agora();
+    vital.avisar_morte = como.avisar;
+    cx->ch.por("mortoPor", por.empty() ? Valor() : Valor(por));
+    s_.rede.avisar(cx, "jog:morte", dic({{"por", cx->ch["mortoPor"]}}));
+    mandar(cx, true);
+    if (!como.sem_contar) s_.progresso->contar(cx, dic({{"t", "morrer"}, {"por", por}}), "queda");
+    s_.banco.registrar(cx, "jog:morte", cx->pers->nome + ": " + (por.empty() ? "morreu" : por));
+}
+
+Valor VidaServidor::renascer(const Conexao::Ref& cx, bool forcado) {
+    if (!cx->pers || !cx->ch.eh_dic()) return recusa("Sem personagem.");
+    EstadoVida& v = vida_de(cx);
+    auto& vital = cx->estado<Vital>();
+    if (!v.morto) return feito({{"hp", JS::round(v.hp)}});
+    const double ha = JS::agora() - vital.morte_em;
+    if (!forcado && ha >= 0 && ha < regras().renascer_ms) return recusa("Ainda não dá para renascer.");
+    const Maximos& m = maximos(cx);
+    v.morto = vital.avisar_morte = false;
+    v.hp = m.vida, v.mana = m.mana, v.pend = dic();
+    vital.protegido_ate = JS::agora() + regras().protege_ms;
+    mandar(cx, true);
+    return feito({{"hp", JS::round(v.hp)}});
+}
+
+// --- heals and mana ---
+
+double VidaServidor::fator_pvp(const Conexao::Ref& cx) {
+    const auto& vital = cx->estado<Vital>();
+    const double agora = JS::agora();
+    if (vital.pvp_em == 0 || agora - vital.pvp_em >= regras().pvp_ms) return 1;
+    const Valor b = dados().obter("game")["pvp"]["balanco"];
+    const Valor& da_classe = b["curaEmPvpPorClasse"][cx->ch["classId"].vista()];
+    const double fator = std::max(0.0, JS::nz(da_classe, JS::nz(b["curaEmPvp"], 1)).real(1));
+    if (!b["amortecerDepoisS"].eh_numero()) return fator;
+    const double alem = (agora - vital.pvp_desde) / 1000 - b["amortecerDepoisS"].real();
+    return fator *
+           std::clamp(1 - b["amortecerPorS"].real() * std::max(0.0, alem), b["amortecerMin"].real(), 1.0);
+}
+
+void VidaServidor::marcar_pvp(const Conexao::Ref& cx) {
+    auto& vital = cx->estado<Vital>();
+    const double agora = JS::agora();
+    if (agora - vital.pvp_em >= regras().pvp_ms) vital.pvp_desde = agora;
+    vital.pvp_em = agora;
+}
+
+void VidaServidor::curar(const Conexao::Ref& cx, double n) {
+    EstadoVida& v = vida_de(cx);
+    if (v.morto || !(n > 0)) return;
+    v.hp = std::min(std::max(v.hp, maximos(cx).vida), v.hp + n * fator_pvp(cx));
+    mandar(cx, true);
+}
+
+void VidaServidor::dar_mana(const Conexao::Ref& cx, double n) {
+    EstadoVida& v = vida_de(cx);
+    if (v.morto || !(n > 0)) return;
+    v.mana = std::min(maximos(cx).max_mana, v.mana + n);
+    mandar(cx, true);
+}
+
+bool VidaServidor::gastar_mana(const Conexao::Ref& cx, double custo, double minimo) {
+    EstadoVida& v = vida_de(cx);
+    if (v.mana < minimo) return false;
+    v.mana = std::max(0.0, v.mana - custo);
+    cx->estado<Vital>().mudou = true;
+    return true;
+}
+
+double VidaServidor::mana_por_dano(const Conexao::Ref& cx, double dano) {
+    EstadoVida& v = vida_de(cx);
+    if (v.morto || !(dano > 0)) return 0;
+    const Valor& st = status_vivo(cx);
+    const double quer = RegrasCombate::mana_por_dano(st["manaPorDano"], dano),
+                 ganho = std::min(quer, std::max(0.0, st["maxMana"].real(50) - v.mana));
+    if (!(ganho > 0)) return 0;
+    auto& vital = cx->estado<Vital>();
+    v.mana += ganho;
+    vital.mana_do_dano += ganho;
+    vital.mudou = true;
+    return ganho;
+}
+
+// --- what the player's game reports ---
+
+VidaServidor::Balde& VidaServidor::balde(const Conexao::Ref& cx, Balde Vital::*qual) {
+    const Maximos& m = maximos(cx);
+    const Regras& r = regras();
+    const bool cura = qual == &Vital::cura;
+    const double por_s = cura ? m.vida * s_.habs->cura_pct_seg(cx, r.cura_seg) : m.mana * r.mana_seg,
+                 cabe = cura ? m.vida * r.cura_rajada : m.mana * r.mana_rajada, agora = JS::agora();
+    Balde& b = cx->estado<Vital>().*qual;
+    b.v = std::min(cabe, b.v + std::max(0.0, agora - b.t) / 1000 * por_s);
+    b.t = agora;
+    return b;
+}
+
+void VidaServidor::curar_relatada(const Conexao::Ref& cx, double quanto) {
+    EstadoVida& v = vida_de(cx);
+    if (v.morto || !(quanto > 0)) return;
+    Balde& b = balde(cx, &Vital::cura);
+    const double vale = std::min(quanto, std::max(0.0, b.v));
+    b.v -= vale;
+    if (vale < quanto - 1)
+        s_.banco.registrar(cx, "seguranca:cura",
+                           cx->pers->nome + ": curou " + texto_de_numero(JS::round(quanto)) + " (aceito " +
+                               texto_de_numero(JS::round(vale)) + ")");
+    v.hp = std::min(std::max(v.hp, maximos(cx).max), v.hp + vale);
+}
+
+void VidaServidor::relatorio(const Conexao::Ref& cx, const Valor& m) {
+    if (!cx->ch.eh_dic()) return;
+    EstadoVida& v = vida_de(cx);
+    auto& vital = cx->estado<Vital>();
+    if (cx->admin()) vital.invencivel = JS::v(m["inv"]);
+
+    // He names what saved him from death: when that is his and ready, nothing here kills him.
+    double salvo = 0;
+    if (!v.morto)
+        for (const Valor& licenca : m["s"].elementos())
+            salvo = std::max(salvo, s_.habs->salva(cx, licenca.texto()));
+    const double piso = salvo > 0 ? 1 : 0;
+
+    int64_t lidos = 0;
+    for (const Valor& relato : m["g"].elementos()) {
+        if (++lidos > GOLPES_POR_RELATO) break;
+        const std::string id = JS::texto(relato["id"]);
+        const Valor golpe = v.pend[id];
+        if (!golpe.eh_dic()) continue;
+        v.pend.tirar(id);
+        tirar(cx, acertar(cx, golpe, relato), golpe["fonte"].texto(), piso);
+    }
+    tirar(cx, relatado(m["d"]), "aparelho", piso);
+    if (salvo > 0) v.hp = std::max(v.hp, std::min(salvo, maximos(cx).max));
+
+    const bool em_pvp = vital.pvp_em > 0 && JS::agora() - vital.pvp_em < regras().pvp_ms;
+    const double classe =
+        em_pvp ? RegrasCombate::f_classe(cx->ch["classId"].vista(), JS::ou(cx->ch["level"], 1.0)).vida : 1;
+    curar_relatada(cx, relatado(m["c"]) * fator_pvp(cx) * classe);
+    v.mana = std::max(0.0, v.mana - relatado(m["gm"]));
+    if (const double mais = relatado(m["cm"]); mais > 0 && !v.morto) {
+        Balde& b = balde(cx, &Vital::mana);
+        const double vale = std::min(mais, std::max(0.0, b.v));
+        b.v -= vale;
+        v.mana = std::min(std::max(v.mana, maximos(cx).max_mana), v.mana + vale);
+    }
+    mandar(cx, true);
+}
+
+// --- telling, and the time that passes ---
+
+void VidaServidor::mandar(const Conexao::Ref& cx, bool ja) {
+    auto& vital = cx->estado<Vital>();
+    const double agora = JS::agora(), ha = agora - vital.enviado_em;
+    if (!ja && (!vital.mudou || (ha >= 0 && ha < regras().envio_ms))) return;
+    vital.enviado_em = agora;
+    vital.mudou = false;
+    const EstadoVida& v = vida_de(cx);
+    const Maximos& m = maximos(cx);
+    cx->ch.por("hp", JS::round(v.hp)), cx->ch.por("mana", JS::round(v.mana));
+    auto& p = cx->estado<Presenca>();
+    p.vida_pct = v.morto ? 0 : std::clamp(v.hp / m.vida * 100, 0.0, 100.0);
+    p.mana_pct = std::clamp(v.mana / m.mana * 100, 0.0, 100.0);
+    const Valor aviso = dic({{"hp", JS::round(v.hp)}, {"mana", JS::round(v.mana)}, {"morto", v.morto}});
+    if (const double md = JS::round(std::exchange(vital.mana_do_dano, 0)); md > 0) aviso.por("md", md);
+    s_.rede.avisar(cx, "jog:vida", aviso);
+}
+
+void VidaServidor::regenerar(const Conexao::Ref& cx, double agora) {
+    const Regras& r = regras();
+    EstadoVida& v = vida_de(cx);
+    auto& vital = cx->estado<Vital>();
+    const double s = std::max(0.0, agora - vital.regen_em) / 1000;
+    vital.regen_em = agora;
+    const Maximos& m = maximos(cx);
+    if (v.morto || s <= 0 || (v.hp >= m.vida && v.mana >= m.mana)) return;
+    const bool em_paz = !em_luta::agitado(cx, r.regen_apos_ms);
+    double mais = 0;
+    if (em_paz || r.regen_em_combate) mais += m.vida * m.regen * s * fator_pvp(cx);
+    if (em_paz) mais += m.vida * r.regen_seg * s;
+    if (mais > 0 && v.hp < m.vida) v.hp = std::min(m.vida, v.hp + mais), vital.mudou = true;
+    if (em_paz && v.mana < m.mana)
+        v.mana = std::min(m.mana, v.mana + m.mana * REGEN_MANA * s), vital.mudou = true;
+}
+
+void VidaServidor::tick() {
+    if (!regras().ativo) return;
+    const double agora = JS::agora();
+    const std::vector<Conexao::Ref> todos = s_.presentes.todos();
+    for (const Conexao::Ref& cx : todos) {
+        if (!cx->ch.eh_dic()) continue;
+        EstadoVida& v = vida_de(cx);
+        if (!v.pend.vazio()) {
+            const Valor velhos = dic();
+            for (const auto& [id, g] : v.pend.itens())
+                if (const double ha = agora - g["t"].real(); ha > regras().espera_ms || ha < 0)
+                    velhos.por(id, g);
+            for (const auto& [id, g] : velhos.itens()) {
+                v.pend.tirar(id);
+                tirar(cx, g["dano"].real(), g["fonte"].texto());
+            }
+        }
+        auto& vital = cx->estado<Vital>();
+        if (v.morto && vital.avisar_morte && agora - vital.enviado_em > REPETIR_MORTE_MS) {
+            s_.rede.avisar(cx, "jog:morte", dic({{"por", v.por_quem.empty() ? Valor() : Valor(v.por_quem)}}));
+            mandar(cx, true);
+        }
+        regenerar(cx, agora);
+        mandar(cx);
+    }
+}
