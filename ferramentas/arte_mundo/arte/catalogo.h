@@ -38,10 +38,11 @@ int indice_folha(std::string_view nome);  // -1 when there is none
 
 // A ground: the nine biomes, and the second grounds that lie inside one of them in patches.
 struct Chao {
-    std::string_view nome;   // also the name of its sheet
-    int ordem;               // higher grounds lie over lower ones; water is below all
-    std::string_view agua;   // the water sheet that its lakes and rivers take ("agua_campo" …)
-    std::string_view manta;  // second ground for the middle of its woods and groves, "" when it has none
+    std::string_view nome;    // also the name of its sheet
+    int ordem;                // higher grounds lie over lower ones; water is below all
+    std::string_view agua;    // the water sheet that its lakes and rivers take ("agua_campo" …)
+    std::string_view manta;   // second ground for the middle of its woods and groves, "" when it has none
+    std::string_view trilha;  // the road that feet and wheels wear into it
 };
 const std::vector<Chao>& chaos();
 const Chao* chao(std::string_view nome);
@@ -50,9 +51,6 @@ const Chao* chao(std::string_view nome);
 inline constexpr int VARIANTES_CHAO = 28;  // 0 bare, 1-15 calm marks, 16-27 something rare
 inline constexpr int VARIANTES_BORDA = 3;
 int celula_chao(int variante);
-// Masses of one thing that grows there, thicker with `densidade`; tipo 0 to 3, densidade 0 to 2.
-inline constexpr int VARIANTES_TAPETE[] = {4, 8, 16};
-int celula_tapete(int tipo, int densidade, int variante);
 int celula_borda(int caso, int variante);  // over land, caso 1 to 14
 int celula_margem(int caso,
                   int variante);  // over water, with bank and foam; caso 1 to 14 tells the DRY corners
@@ -115,6 +113,10 @@ std::vector<const Objeto*> familia(std::string_view nome);  // empty when there 
 const Objeto* construcao(std::string_view tipo, std::string_view cultura, int variante = 0, int estilo = 0);
 // The same house in another style: its family's name with the style's ending.
 std::string familia_no_estilo(std::string_view familia, int estilo);
+
+// Flowers or tufts that spread over a ground: its kinds, and the family of a kind in size 0 to 2.
+int tipos_de_deriva(std::string_view chao);
+std::string familia_da_deriva(std::string_view chao, int tipo, int tamanho);
 
 // What gathering finds by band (1 7 13 20 26 33 40 46 53 60): tipo "MIN" ore, "MAD" tree, "ERV" herb; three
 // of each.

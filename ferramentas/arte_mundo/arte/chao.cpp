@@ -5,6 +5,7 @@
 #include <cmath>
 #include <map>
 
+#include "ferramentas/arte_mundo/arte/catalogo.h"
 #include "ferramentas/arte_mundo/arte/lugar.h"
 #include "ferramentas/arte_mundo/arte/moldes.h"
 #include "ferramentas/base/sorteio.h"
@@ -32,7 +33,90 @@ struct Terreno {
 
 using Terrenos = std::map<std::string_view, Terreno>;
 
-const Terrenos& terrenos() {
+// Most grounds are one step of a ramp, marked in the steps beside it.
+Terreno da_rampa(Escala tons, int passo, bool verde, std::vector<Marca> raras) {
+    const Cor claro = tons[passo + 1], escuro = tons[passo - 1];
+    const Moldes* risco = verde ? &TUFO : &ONDULA;
+    return {tons[passo],
+            {{risco, {{'a', escuro}, {'b', claro}}}, {verde ? risco : &FENDA, {{'a', escuro}, {'b', claro}}}},
+            std::move(raras),
+            claro,
+            escuro,
+            escuro,
+            {escuro, tons[passo - 2], tons[passo - 3]},
+            verde};
+}
+
+// What one region has and its neighbours have not, and the shade under its trees.
+const Terrenos& terrenos_das_regioes() {
+    static const Terrenos todos = {
+        {"capim", da_rampa(MOSS, 4, true,
+                           {{&FLOR, {{'f', sand5}, {'c', ember3}, {'s', moss3}}},
+                            {&FLOR, {{'f', ember4}, {'c', ember2}, {'s', moss3}}}})},
+        {"capim_sombra", da_rampa(MOSS, 3, true, {})},
+        {"restinga", da_rampa(MOSS, 5, true,
+                              {{&FLOR, {{'f', snow5}, {'c', sea4}, {'s', moss3}}},
+                               {&CONCHA, {{'a', rose5}, {'b', sand5}, {'c', moss4}}}})},
+        {"restinga_sombra", da_rampa(MOSS, 4, true, {})},
+        {"colmeal", da_rampa(GRASS, 4, true,
+                             {{&FLOR, {{'f', gold4}, {'c', ember3}, {'s', grass3}}},
+                              {&FLOR, {{'f', gold5}, {'c', gold3}, {'s', grass3}}}})},
+        {"colmeal_sombra", da_rampa(GOLD, 2, true, {})},
+        {"mata", da_rampa(GRASS, 3, true,
+                          {{&FLOR, {{'f', rose4}, {'c', rose5}, {'s', grass2}}},
+                           {&FOLHA, {{'a', ember3}, {'b', ember4}}},
+                           {&RAIZ, {{'a', wood3}, {'b', grass2}}}})},
+        {"mata_sombra", da_rampa(GRASS, 2, true, {})},
+        {"vaza", da_rampa(SAND, 2, false,
+                          {{&CONCHA, {{'a', sand5}, {'b', sand4}, {'c', sand1}}},
+                           {&SEIXO, {{'l', ember3}, {'m', ember2}, {'d', sand1}}},
+                           {&TUFO, {{'a', moss2}, {'b', moss3}}}})},
+        {"leito", da_rampa(SKIN_A, 4, false,
+                           {{&FENDA, {{'a', skinA3}}},
+                            {&OSSO, {{'a', snow5}, {'b', sand5}, {'c', skinA3}, {'d', skinA2}}},
+                            {&CONCHA, {{'a', snow5}, {'b', sand5}, {'c', skinA3}}}})},
+        {"garganta", da_rampa(SKIN_A, 1, false,
+                              {{&SEIXO, {{'l', skinA3}, {'m', skinA2}, {'d', skinA0}}},
+                               {&FENDA, {{'a', skinA0}}},
+                               {&TUFO, {{'a', violet3}, {'b', violet4}}}})},
+        {"basalto", da_rampa(STONE, 2, false,
+                             {{&FENDA, {{'a', ember3}}},
+                              {&SEIXO, {{'l', stone4}, {'m', stone3}, {'d', stone1}}},
+                              {&FENDA, {{'a', ember2}}}})},
+        {"ocre", da_rampa(SKIN_B, 4, false,
+                          {{&SEIXO, {{'l', sand5}, {'m', sand4}, {'d', skinB3}}},
+                           {&TUFO, {{'a', teal2}, {'b', teal3}}},
+                           {&FENDA, {{'a', skinB3}}}})},
+        {"borralho", da_rampa(STONE, 5, false,
+                              {{&OSSO, {{'a', snow5}, {'b', stone6}, {'c', stone4}, {'d', stone3}}},
+                               {&SEIXO, {{'l', ink5}, {'m', ink4}, {'d', stone4}}},
+                               {&FENDA, {{'a', ink4}}}})},
+        {"borralho_sombra", da_rampa(STONE, 4, false, {})},
+        {"tinteiro", da_rampa(SNOW, 2, false,
+                              {{&SEIXO, {{'l', ink4}, {'m', ink2}, {'d', ink1}}},
+                               {&FOLHA, {{'a', ink2}, {'b', ink3}}},
+                               {&FLOR, {{'f', violet4}, {'c', snow5}, {'s', snow1}}}})},
+        {"tinteiro_sombra", da_rampa(SNOW, 1, false, {})},
+        {"geada", da_rampa(SNOW, 3, false,
+                           {{&FLOR, {{'f', snow5}, {'c', sea5}, {'s', snow2}}}, {&FENDA, {{'a', snow5}}}})},
+        {"geada_sombra", da_rampa(SNOW, 2, false, {})},
+        {"geleira", da_rampa(SEA, 5, false,
+                             {{&FENDA, {{'a', snow5}}}, {&SEIXO, {{'l', snow5}, {'m', sea6}, {'d', sea4}}}})},
+        {"geleira_sombra", da_rampa(SNOW, 2, false, {})},
+        {"salmoura", da_rampa(ROSE, 5, false, {})},
+        {"cume",
+         da_rampa(STONE, 3, false,
+                  {{&SEIXO, {{'l', snow5}, {'m', stone5}, {'d', stone2}}}, {&FENDA, {{'a', stone2}}}})},
+        {"breu", da_rampa(INK, 2, false,
+                          {{&FENDA, {{'a', ember3}}},
+                           {&OSSO, {{'a', ink6}, {'b', ink5}, {'c', ink1}, {'d', ink0}}},
+                           {&FENDA, {{'a', ember2}}}})},
+        {"breu_sombra", da_rampa(INK, 1, false, {{&FENDA, {{'a', ember2}}}})},
+    };
+    return todos;
+}
+
+const Terrenos& terrenos_dos_biomas() {
     static const Terrenos todos = {
         {"campo",
          {grass4,
@@ -274,6 +358,15 @@ const Terrenos& terrenos() {
     return todos;
 }
 
+const Terrenos& terrenos() {
+    static const Terrenos todos = [] {
+        Terrenos t = terrenos_das_regioes();
+        t.insert(terrenos_dos_biomas().begin(), terrenos_dos_biomas().end());
+        return t;
+    }();
+    return todos;
+}
+
 struct Agua {
     Cor base, clara, escura, espuma;
 };
@@ -299,6 +392,7 @@ constexpr std::array ESTRADAS = {
     Estrada{"laje", stone3, stone4, stone1, stone2},
     Estrada{"areia", sand4, sand5, sand2},
     Estrada{"gelo", snow3, snow4, snow2},
+    Estrada{"nevada", snow4, snow5, snow1},
     Estrada{"cinza", ink3, ink4, ink2},
 };
 
@@ -434,42 +528,53 @@ Quadro tile_chao(std::string_view chao, int variante) {
     return p;
 }
 
-Quadro tile_tapete(std::string_view chao, int tipo, int densidade, int variante) {
-    // What grows or washes up in masses; bones and roots stay rare.
-    static const std::map<std::string_view, std::vector<size_t>> EM_MASSA = {
-        {"campo", {0, 1, 2}}, {"floresta", {1, 0}}, {"praia", {0, 2}}, {"deserto", {3, 0}},
-        {"canion", {2, 0}},   {"sal", {1, 0}},      {"neve", {0, 2}},  {"pantano", {2, 1}},
-        {"amaldicoada", {1}}, {"mortos", {2}},      {"rochoso", {1}}};
+namespace {
+
+// What grows or washes up in masses; bones, cracks and roots stay rare.
+std::vector<const Marca*> em_massa(const Terreno& t) {
+    std::vector<const Marca*> r;
+    for (const Marca& m : t.raras)
+        if (m.moldes == &FLOR || m.moldes == &TUFO || m.moldes == &CONCHA || m.moldes == &FOLHA)
+            r.push_back(&m);
+    return r;
+}
+
+}  // namespace
+
+int tipos_de_deriva(std::string_view chao) { return static_cast<int>(em_massa(terrenos().at(chao)).size()); }
+
+Quadro deriva(std::string_view chao, int tipo, int tamanho, int n) {
     const Terreno& t = terrenos().at(chao);
-    Sorteio r(lugar(static_cast<int>(chao.size()), tipo, densidade, variante, 71));
-    Quadro p(TILE, TILE, t.base);
-    const auto quais = EM_MASSA.find(chao);
-    if (quais == EM_MASSA.end()) return p;
-    const Marca& massa = t.raras[quais->second[static_cast<size_t>(tipo) % quais->second.size()]];
-    struct Caixa {
-        int x, y, w, h;
-    };
-    std::vector<Caixa> postas;
-    const int quantas = std::array{1, 3, 5}[static_cast<size_t>(densidade)];
-    for (int vez = 0; vez < 40 && static_cast<int>(postas.size()) < quantas; ++vez) {
-        const Marca& m = r.abaixo_de(5) ? massa : t.marcas.front();
-        const Molde& molde = (*m.moldes)[r.abaixo_de(9) % m.moldes->size()];
-        const int w = molde.largura(), h = molde.altura();
-        // Flowers stand in clumps: most of them beside another one.
-        int cx = r.inteiro(1, TILE - 1 - w), cy = r.inteiro(1, TILE - 1 - h);
-        if (!postas.empty() && r.abaixo_de(4)) {
-            const Caixa& o = postas[static_cast<size_t>(r.abaixo_de(static_cast<int>(postas.size())))];
-            cx = std::clamp(o.x + r.inteiro(-4, 4), 1, TILE - 1 - w),
-            cy = std::clamp(o.y + r.inteiro(-4, 4), 1, TILE - 1 - h);
-        }
-        const Caixa c{cx, cy, w, h};
-        const bool livre = std::none_of(postas.begin(), postas.end(), [&](const Caixa& o) {
-            return c.x < o.x + o.w && o.x < c.x + w && c.y < o.y + o.h && o.y < c.y + h;
-        });
-        if (!livre) continue;
-        p.estampar(molde, m.chave, c.x, c.y, r.chance(.5));
-        postas.push_back(c);
+    const Marca& massa = *em_massa(t)[static_cast<size_t>(tipo)];
+    const int w = 34 + tamanho * 28, h = 22 + tamanho * 15;
+    Sorteio r(lugar(static_cast<int>(chao.size()), tipo, tamanho, n, 73));
+    Quadro p(w, h);
+    // Seeds fall near their mother: a few clumps, thick in the middle, and strays between them.
+    std::vector<Ponto> maes;
+    for (int k = 0; k < 2 + tamanho * 2; ++k) {
+        const double a = r.entre(0, 6.28), d = std::sqrt(r.real()) * 0.66;
+        maes.push_back({w / 2.0 + std::cos(a) * d * w / 2, h / 2.0 + std::sin(a) * d * h / 2});
     }
+    struct Pe {
+        int x, y;
+    };
+    std::vector<Pe> pes;
+    for (int vez = 0; vez < 26 + tamanho * 44; ++vez) {
+        const Ponto& m = r.um_de(maes);
+        const double a = r.entre(0, 6.28), d = r.real() * r.real() * (11 + 3 * tamanho);
+        const int x = static_cast<int>(m.x + std::cos(a) * d * 1.5),
+                  y = static_cast<int>(m.y + std::sin(a) * d);
+        if (x < 2 || y < 2 || x > w - 7 || y > h - 6) continue;
+        if (std::none_of(pes.begin(), pes.end(),
+                         [&](const Pe& o) { return std::abs(o.x - x) < 4 && std::abs(o.y - y) < 4; }))
+            pes.push_back({x, y});
+    }
+    std::sort(pes.begin(), pes.end(), [](const Pe& a, const Pe& b) { return a.y < b.y; });
+    for (const Pe& k : pes) {
+        const Marca& m = r.abaixo_de(6) ? massa : t.marcas.front();
+        p.estampar(r.um_de(*m.moldes), m.chave, k.x, k.y, r.chance(.5));
+    }
+    p.pe = {w / 2, h / 2};
     return p;
 }
 
@@ -647,12 +752,22 @@ Falesia tile_falesia(std::string_view chao, int caso, int variante) {
         int base;
     };
     static const std::map<std::string_view, Rocha> rochas = {
-        {"rochoso", {STONE, 3}},      {"deserto", {SKIN_A, 2}},     {"canion", {SKIN_A, 1}},
-        {"neve", {STONE, 3}},         {"campo", {STONE, 3}},        {"amaldicoada", {INK, 2}},
-        {"mortos", {INK, 3}},         {"moinho_alto", {WOOD, 3}},   {"salina_alto", {SAND, 3}},
-        {"colmeia_alto", {GOLD, 2}},  {"fole_alto", {STONE, 2}},    {"naufragio_alto", {TEAL, 2}},
-        {"vendaval_alto", {SNOW, 2}}, {"cartorio_alto", {SNOW, 3}}, {"baile_alto", {ROSE, 2}},
-        {"escuridao_alto", {INK, 2}}, {"prova_alto", {STONE, 3}},
+        {"rochoso", {STONE, 3}},      {"deserto", {SKIN_A, 2}},
+        {"canion", {SKIN_A, 1}},      {"neve", {STONE, 3}},
+        {"campo", {STONE, 3}},        {"amaldicoada", {INK, 2}},
+        {"mortos", {INK, 3}},         {"sal", {SAND, 3}},
+        {"vaza", {WOOD, 3}},          {"leito", {SKIN_A, 2}},
+        {"garganta", {SKIN_A, 1}},    {"basalto", {STONE, 1}},
+        {"ocre", {SKIN_B, 3}},        {"restinga", {STONE, 3}},
+        {"capim", {STONE, 3}},        {"borralho", {STONE, 3}},
+        {"breu", {INK, 2}},           {"colmeal", {GOLD, 2}},
+        {"mata", {STONE, 2}},         {"tinteiro", {INK, 3}},
+        {"geleira", {SEA, 3}},        {"moinho_alto", {WOOD, 3}},
+        {"salina_alto", {SAND, 3}},   {"colmeia_alto", {GOLD, 2}},
+        {"fole_alto", {STONE, 2}},    {"naufragio_alto", {TEAL, 2}},
+        {"vendaval_alto", {SNOW, 2}}, {"cartorio_alto", {SNOW, 3}},
+        {"baile_alto", {ROSE, 2}},    {"escuridao_alto", {INK, 2}},
+        {"prova_alto", {STONE, 3}},
     };
     const Rocha& rocha = rochas.at(chao);
     const Terreno& t = terrenos().at(chao);

@@ -16,8 +16,8 @@ Cor cor_da_espuma(std::string_view agua);
 
 // Variant 0 is bare; 1-11 carry one calm mark, 12-15 two that touch, 16 and up one rare thing.
 Quadro tile_chao(std::string_view chao, int variante);
-// A ground with masses of one thing that grows there: flowers of one colour, tufts, shells.
-Quadro tile_tapete(std::string_view chao, int tipo, int densidade, int variante);
+// Flowers of one colour, tufts or shells as they spread over the ground: a flat picture that fits no grid.
+Quadro deriva(std::string_view chao, int tipo, int tamanho, int n);
 // The ground where its corners are, transparent elsewhere: over lower land, or over water with bank and foam.
 Quadro tile_borda(std::string_view chao, int caso, int variante);
 Quadro tile_margem(std::string_view chao, int caso, int variante, std::string_view agua);

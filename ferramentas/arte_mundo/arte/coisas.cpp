@@ -310,7 +310,7 @@ Quadro canteiro(int w, const std::array<Cor, 4>& flores) {
     return p;
 }
 
-Quadro barco(Cor vela) {
+Quadro barco(Cor vela, bool em_terra) {
     const int o = vela == nada ? 0 : 26;
     Quadro p(52, 24 + o);
     const double y = o;
@@ -319,7 +319,7 @@ Quadro barco(Cor vela) {
     p.linha(2, y + 6, 9, y + 10, wood5), p.linha(9, y + 10, 42, y + 10, wood5),
         p.linha(42, y + 10, 50, y + 4, wood5);
     p.linha(9, y + 13, 43, y + 13, wood4), p.linha(8, y + 18, 42, y + 18, wood1),
-        p.linha(7, y + 16, 44, y + 16, sea2);
+        p.linha(7, y + 16, 44, y + 16, em_terra ? wood2 : sea2);
     p.caixa(17, o + 6, 3, 4, wood4), p.caixa(32, o + 6, 3, 4, wood4);
     if (vela != nada) {
         p.caixa(25, 2, 2, o + 6, wood4), p.caixa(26, 2, 1, o + 6, wood2);
@@ -328,7 +328,10 @@ Quadro barco(Cor vela) {
         p.poligono({{23, 8}, {23, y + 1}, {9, y + 1}}, vela), p.linha(23, 8, 9, y + 1, vela + 1);
         p.caixa(27, 1, 6, 3, rose3);
     }
-    p.caixa(6, o + 19, 38, 1, sea5), p.caixa(10, o + 20, 30, 1, sea4);
+    if (em_terra)  // it lies on its keel, a log under each end
+        p.caixa(13, o + 18, 6, 2, wood2), p.caixa(33, o + 18, 6, 2, wood2), p.sombra = {2, 0, 25, 5};
+    else
+        p.caixa(6, o + 19, 38, 1, sea5), p.caixa(10, o + 20, 30, 1, sea4);
     p.pe = {26, o + 18};
     return p;
 }

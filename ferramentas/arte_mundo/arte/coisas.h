@@ -25,7 +25,7 @@ Quadro feno();
 Quadro carroca();
 Quadro canteiro(int largura, const std::array<Cor, 4>& flores = {rose4, gold4, sand5, violet4});
 
-Quadro barco(Cor vela = nada);
+Quadro barco(Cor vela = nada, bool em_terra = false);
 Quadro pier(int tiles);
 
 // Yards, camps and squares.

@@ -65,6 +65,7 @@ Cor acesa(Cor c);  // other colours stay as they are
 
 // The next darker step of the colour's own ramp: what a shadow makes of it.
 Cor mais_escura(Cor c);
+Cor mais_clara(Cor c);
 Cor8 cor8(Cor c);
 
 }  // namespace arte

@@ -22,7 +22,7 @@ std::vector<Folha> fazer_folhas() {
     auto nova = [&](std::string nome, int linhas) {
         r.push_back({nome, "assets/mundo/folhas/" + nome + ".png", COLUNAS, COLUNAS * linhas});
     };
-    for (const Chao& c : chaos()) nova(std::string(c.nome), 17);
+    for (const Chao& c : chaos()) nova(std::string(c.nome), 9);
     for (auto a : AGUAS) nova("agua_" + std::string(a), 4);
     for (auto f : FALESIAS) nova("falesia_" + std::string(f), 4);
     return r;
@@ -54,21 +54,47 @@ int indice_folha(std::string_view nome) {
 
 const std::vector<Chao>& chaos() {
     static const std::vector<Chao> todos = {
-        {"campo", 60, "agua_campo", "relva"},
-        {"floresta", 70, "agua_campo", ""},
-        {"praia", 20, "agua_campo", ""},
-        {"deserto", 30, "agua_campo", ""},
-        {"neve", 80, "agua_neve", "neveazul"},
-        {"pantano", 50, "agua_pantano", ""},
-        {"mortos", 52, "agua_mortos", "ossario"},
-        {"rochoso", 40, "agua_campo", ""},
-        {"amaldicoada", 54, "agua_amaldicoada", "treva"},
-        {"relva", 61, "agua_campo", ""},
-        {"neveazul", 81, "agua_neve", ""},
-        {"ossario", 53, "agua_mortos", ""},
-        {"treva", 55, "agua_amaldicoada", ""},
-        {"canion", 31, "agua_campo", ""},
-        {"sal", 32, "agua_campo", ""},
+        {"campo", 60, "agua_campo", "relva", "terra"},
+        {"floresta", 70, "agua_campo", "", "terra"},
+        {"praia", 20, "agua_campo", "", "terra"},
+        {"deserto", 30, "agua_campo", "", "areia"},
+        {"neve", 80, "agua_neve", "neveazul", "gelo"},
+        {"pantano", 50, "agua_pantano", "", "terra"},
+        {"mortos", 52, "agua_mortos", "ossario", "cinza"},
+        {"rochoso", 40, "agua_campo", "", "terra"},
+        {"amaldicoada", 54, "agua_amaldicoada", "treva", "cinza"},
+        {"relva", 61, "agua_campo", "", "terra"},
+        {"neveazul", 81, "agua_neve", "", "gelo"},
+        {"ossario", 53, "agua_mortos", "", "cinza"},
+        {"treva", 55, "agua_amaldicoada", "", "cinza"},
+        // What one region has and its neighbours have not.
+        {"canion", 31, "agua_campo", "", "areia"},
+        {"sal", 32, "agua_campo", "", "terra"},
+        {"vaza", 21, "agua_campo", "", "areia"},
+        {"salmoura", 37, "agua_campo", "", "terra"},
+        {"leito", 33, "agua_campo", "", "terra"},
+        {"garganta", 34, "agua_campo", "", "areia"},
+        {"basalto", 35, "agua_mortos", "", "terra"},
+        {"ocre", 36, "agua_campo", "", "areia"},
+        {"restinga", 42, "agua_campo", "restinga_sombra", "terra"},
+        {"restinga_sombra", 43, "agua_campo", "", "terra"},
+        {"capim", 44, "agua_campo", "capim_sombra", "areia"},
+        {"capim_sombra", 45, "agua_campo", "", "areia"},
+        {"borralho", 46, "agua_mortos", "borralho_sombra", "cinza"},
+        {"borralho_sombra", 47, "agua_mortos", "", "cinza"},
+        {"breu", 56, "agua_amaldicoada", "breu_sombra", "laje"},
+        {"breu_sombra", 57, "agua_amaldicoada", "", "laje"},
+        {"colmeal", 62, "agua_campo", "colmeal_sombra", "terra"},
+        {"colmeal_sombra", 63, "agua_campo", "", "terra"},
+        {"mata", 71, "agua_campo", "mata_sombra", "terra"},
+        {"mata_sombra", 72, "agua_campo", "", "terra"},
+        {"cume", 73, "agua_neve", "", "gelo"},
+        {"tinteiro", 74, "agua_mortos", "tinteiro_sombra", "nevada"},
+        {"tinteiro_sombra", 75, "agua_mortos", "", "nevada"},
+        {"geada", 76, "agua_neve", "geada_sombra", "nevada"},
+        {"geada_sombra", 77, "agua_neve", "", "nevada"},
+        {"geleira", 82, "agua_neve", "geleira_sombra", "nevada"},
+        {"geleira_sombra", 83, "agua_neve", "", "nevada"},
     };
     return todos;
 }
@@ -80,10 +106,6 @@ const Chao* chao(std::string_view nome) {
 }
 
 int celula_chao(int variante) { return variante; }
-int celula_tapete(int tipo, int densidade, int variante) {
-    constexpr std::array<int, 3> ANTES = {0, 4, 12};
-    return 9 * COLUNAS + tipo * 28 + ANTES[static_cast<size_t>(densidade)] + variante;
-}
 int celula_borda(int caso, int variante) { return (2 + variante) * COLUNAS + COLUNA_DO_CASO[caso]; }
 int celula_margem(int caso, int variante) { return (5 + variante) * COLUNAS + COLUNA_DO_CASO[caso]; }
 

@@ -99,6 +99,10 @@ const Objeto* construcao(std::string_view tipo, std::string_view cultura, int va
     return formas.empty() ? nullptr : formas[static_cast<size_t>(variante) % formas.size()];
 }
 
+std::string familia_da_deriva(std::string_view chao, int tipo, int tamanho) {
+    return da_cultura("OBJ_DERIVA", chao) + static_cast<char>('A' + tipo) + static_cast<char>('0' + tamanho);
+}
+
 const Objeto* recurso(std::string_view tipo, int nivel, int variante) {
     std::string f(tipo);
     f += nivel < 10 ? "_N0" : "_N";

@@ -54,10 +54,6 @@ Quadro folha_de_chao(const Chao& c, int linhas) {
             f.por(celula_borda(caso, v), tile_borda(c.nome, caso, v));
             f.por(celula_margem(caso, v), tile_margem(c.nome, caso, v, c.agua.substr(5)));
         }
-    for (int tipo = 0; tipo < 4; ++tipo)
-        for (int d = 0; d < 3; ++d)
-            for (int v = 0; v < VARIANTES_TAPETE[d]; ++v)
-                f.por(celula_tapete(tipo, d, v), tile_tapete(c.nome, tipo, d, v));
     if (c.nome == "campo") {  // what farms lay under paths and pens
         f.por(8 * COLUNAS, tile_estrada("terra", 15, 1));
         f.por(8 * COLUNAS + 1, tile_chao("relva", 0));

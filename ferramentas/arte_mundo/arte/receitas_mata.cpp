@@ -1,5 +1,7 @@
 #include <array>
 
+#include "ferramentas/arte_mundo/arte/catalogo.h"
+#include "ferramentas/arte_mundo/arte/chao.h"
 #include "ferramentas/arte_mundo/arte/pedras.h"
 #include "ferramentas/arte_mundo/arte/plantas.h"
 #include "ferramentas/arte_mundo/arte/receitas.h"
@@ -103,6 +105,7 @@ void pedras(Receitas& r) {
     rocha("PED_AREIA_M", 4, 22, 16, SAND, 2), rocha("PED_AREIA_P", 4, 15, 11, SAND, 2);
     rocha("PED_VERMELHA_G", 5, 29, 21, SKIN_A, 2), rocha("PED_VERMELHA_P", 5, 16, 12, SKIN_A, 2);
     rocha("PED_NEVE_G", 5, 26, 19, STONE, 3, com_neve), rocha("PED_NEVE_P", 4, 16, 12, STONE, 3, com_neve);
+    rocha("PED_SAL_G", 4, 28, 19, SNOW, 4), rocha("PED_SAL_P", 4, 15, 11, SNOW, 4);
     rocha("PED_BREU_G", 4, 26, 19, INK, 3), rocha("PED_BREU_P", 4, 16, 12, INK, 3);
     rocha("PED_PANTANO", 4, 21, 15, MOSS, 2);
     r.push_back({.familia = "MESA_VERMELHA_G",
@@ -181,9 +184,20 @@ void achados(Receitas& r) {
     coisa("OBJ_DUNA", 6, 0, [](int n) { return duna(n, 84 + n * 9); }), r.back().deitado = true;
 }
 
+void derivas(Receitas& r) {
+    for (const Chao& c : chaos())
+        for (int tipo = 0; tipo < tipos_de_deriva(c.nome); ++tipo)
+            for (int tamanho = 0; tamanho < 3; ++tamanho)
+                r.push_back(
+                    {.familia = familia_da_deriva(c.nome, tipo, tamanho),
+                     .quantos = 4,
+                     .desenhar = cada([=, nome = c.nome](int n) { return deriva(nome, tipo, tamanho, n); }),
+                     .deitado = true});
+}
+
 }  // namespace
 
-void receitas_da_mata(Receitas& r) { arvores(r), plantas(r), pedras(r), achados(r); }
+void receitas_da_mata(Receitas& r) { arvores(r), plantas(r), pedras(r), achados(r), derivas(r); }
 
 void receitas_dos_recursos(Receitas& r) {
     for (int faixa = 0; faixa < 10; ++faixa) {

@@ -54,8 +54,14 @@ void de_todos(Receitas& r) {
     coisa("VIL_CANTEIRO_3", 3, 0, [](int n) { return canteiro(46, FLORES[n - 1]); });
     coisa("VIL_VARAL", 3, 2, varal), coisa("VIL_REDE", 3, 2, rede), coisa("VIL_LENHA", 2, 1, lenha),
         coisa("VIL_VASO", 4, 1, vaso);
-    coisa("VIL_BOTE", 2, 3, [](int n) { return n == 1 ? barco() : barco().espelhado(); });
-    coisa("VIL_VELEIRO", 3, 3, [](int n) { return barco(std::array<Cor, 3>{rose3, sea3, gold3}[n - 1]); });
+    for (const bool em_terra : {false, true}) {
+        const std::string fim = em_terra ? "_EM_TERRA" : "";
+        coisa("VIL_BOTE" + fim, 2, 3,
+              [=](int n) { return n == 1 ? barco(nada, em_terra) : barco(nada, em_terra).espelhado(); });
+        coisa("VIL_VELEIRO" + fim, 3, 3, [=](int n) {
+            return barco(std::array<Cor, 3>{rose3, sea3, gold3}[n - 1], em_terra);
+        });
+    }
     for (int n : {3, 5, 7})
         coisa("VIL_PIER_" + std::to_string(n), 1, 0, [=](int) { return pier(n); }), r.back().deitado = true;
     struct Tipo {

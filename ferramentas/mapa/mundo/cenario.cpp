@@ -17,10 +17,16 @@ bool colhivel(std::string_view categoria) {
 
 }  // namespace
 
-std::string_view folha_da_via(Via via) {
-    constexpr std::array<std::string_view, 8> nomes = {"",      "terra", "areia", "gelo",
-                                                       "cinza", "pedra", "barro", "laje"};
-    return nomes[static_cast<size_t>(via)];
+namespace {
+constexpr std::array<std::string_view, 9> FOLHAS_DAS_VIAS = {"",      "terra", "areia", "gelo", "nevada",
+                                                             "cinza", "pedra", "barro", "laje"};
+}
+
+std::string_view folha_da_via(Via via) { return FOLHAS_DAS_VIAS[static_cast<size_t>(via)]; }
+
+Via via_por_nome(std::string_view folha) {
+    const auto* i = std::find(FOLHAS_DAS_VIAS.begin(), FOLHAS_DAS_VIAS.end(), folha);
+    return i == FOLHAS_DAS_VIAS.end() ? Via::Nenhuma : static_cast<Via>(i - FOLHAS_DAS_VIAS.begin());
 }
 
 Cenario::Cenario(const Plano& p, Terreno& t, const Estradas& e)
@@ -68,7 +74,10 @@ bool Cenario::cabe(const arte::Objeto& o, int tx, int ty) const {
     return true;
 }
 
-void Cenario::por(const arte::Objeto& o, int tx, int ty, int dx, int dy) {
+void Cenario::por(const arte::Objeto& pedido, int tx, int ty, int dx, int dy) {
+    const arte::Objeto* em_terra =
+        terreno.molhado(tx, ty) ? nullptr : um_de(pedido.familia + "_EM_TERRA", tx, ty);
+    const arte::Objeto& o = em_terra ? *em_terra : pedido;  // boats lie otherwise on land
     const bool na_linha = o.pegada_l % 2 == 0 || (o.categoria == "construcao" && o.pegada_l > 1);
     Coisa c{&o, tx * PONTOS_TILE + (na_linha ? 0 : PONTOS_TILE / 2) + dx, pe_y(ty) + dy, ""};
     if (colhivel(o.categoria)) {

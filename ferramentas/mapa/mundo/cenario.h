@@ -27,8 +27,9 @@ enum Uso : uint8_t {
 };
 
 // Kinds of road from low to high: a square lies over the ways that lead to it.
-enum class Via : uint8_t { Nenhuma, Terra, Areia, Gelo, Cinza, Pedra, Barro, Laje };
+enum class Via : uint8_t { Nenhuma, Terra, Areia, Gelo, Nevada, Cinza, Pedra, Barro, Laje };
 std::string_view folha_da_via(Via via);
+Via via_por_nome(std::string_view folha);  // Nenhuma for an unknown word
 
 struct Coisa {
     const arte::Objeto* objeto;

@@ -19,12 +19,6 @@ std::string maiusculas(std::string_view s) {
     return r;
 }
 
-Via via_por_nome(std::string_view nome) {
-    for (Via v = Via::Terra; v <= Via::Laje; v = static_cast<Via>(static_cast<int>(v) + 1))
-        if (folha_da_via(v) == nome) return v;
-    return Via::Nenhuma;
-}
-
 bool flutua(const Cenario& c, const arte::Objeto& o, int tx, int ty) {
     const Cenario::Pegada p = Cenario::pegada(o, tx, ty);
     for (int y = p.y0 - 1; y <= p.y1 + 1; ++y)

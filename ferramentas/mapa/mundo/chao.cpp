@@ -1,6 +1,7 @@
 #include "ferramentas/mapa/mundo/chao.h"
 
 #include <array>
+#include <cmath>
 
 #include "ferramentas/base/paralelo.h"
 #include "ferramentas/mapa/mundo/cantos.h"
@@ -73,8 +74,10 @@ void limpar_margens(Cenario& c) {
 // 0 in a town, 1 from some tiles off it on.
 double longe_das_vilas(const Cenario& c, int x, int y) {
     double menor = 1;
-    for (const Vila& v : c.plano.vilas)
-        menor = std::min(menor, (std::max(std::abs(x - v.x), std::abs(y - v.y)) - v.metade - 2) / 14.0);
+    for (const Vila& v : c.plano.vilas) {
+        const double redondo = std::cbrt(std::pow(std::abs(x - v.x), 3) + std::pow(std::abs(y - v.y), 3));
+        menor = std::min(menor, (redondo - v.metade - 4) / 14.0);
+    }
     return std::max(0.0, menor);
 }
 
@@ -84,23 +87,15 @@ uint8_t indice_do_chao(std::string_view nome) {
     return static_cast<uint8_t>(arte::chao(nome) - arte::chaos().data());
 }
 
-std::string_view chao_da_regiao(const Regiao& r) {
-    if (r.bioma == "praia" && r.continente == "Rerez") return "deserto";
-    if (r.id == "REG_KAR_30") return "sal";
-    if (r.bioma == "praia") return "campo";  // coasts are green behind their beach
-    if (r.bioma == "rochoso" && r.continente == "Rerez") return "canion";  // canyons of red rock
-    return arte::chao(r.bioma) ? std::string_view(r.bioma) : "campo";
-}
+std::string_view chao_da_regiao(const Regiao& r) { return r.chao; }
 
 std::string_view chao_da_falesia(const Regiao& r) {
     const std::string_view chao = chao_da_regiao(r);
-    if (chao == "sal") return "deserto";
     return arte::indice_folha("falesia_" + std::string(chao)) >= 0 ? chao : "campo";
 }
 
 std::string_view terra_da_regiao(const Regiao& r) {
-    const auto c = chao_da_regiao(r);
-    return c == "canion" || c == "sal" || (c == "deserto" && r.bioma != "praia") ? std::string_view("deserto") : r.bioma;
+    return r.continente == "Rerez" && r.bioma == "rochoso" ? std::string_view("deserto") : r.bioma;
 }
 
 const arte::Flora& flora_da_regiao(const Regiao& r) {
@@ -119,19 +114,18 @@ Via calcada_do_povo(std::string_view cultura) {
     return cultura == "rerez" ? Via::Barro : cultura == "vyrthen" ? Via::Laje : Via::Pedra;
 }
 
-Via via_do_chao(std::string_view chao) {
-    if (chao == "deserto" || chao == "canion" || chao == "sal") return Via::Areia;
-    if (chao == "neve" || chao == "neveazul") return Via::Gelo;
-    if (chao == "mortos" || chao == "amaldicoada" || chao == "ossario" || chao == "treva") return Via::Cinza;
-    return Via::Terra;
-}
+Via via_do_chao(std::string_view chao) { return via_por_nome(arte::chao(chao)->trilha); }
 
 void assentar_chao(Cenario& c) {
     const Ruido largo(201, 40), fino(202, 13), borda(203, 5);
     const uint8_t praia = indice_do_chao("praia"), campo = indice_do_chao("campo"),
                   pedra = indice_do_chao("rochoso");
-    std::vector<uint8_t> da_regiao;
-    for (const Regiao& r : c.plano.regioes) da_regiao.push_back(indice_do_chao(chao_da_regiao(r)));
+    std::vector<uint8_t> da_regiao, mancha;
+    for (const Regiao& r : c.plano.regioes) {
+        da_regiao.push_back(indice_do_chao(r.chao));
+        mancha.push_back(r.mancha.empty() ? da_regiao.back() : indice_do_chao(r.mancha));
+    }
+    const Ruido retalho(204, 23), recorte(205, 8);
     Mascara doce(W, H);
     for (int y = 0; y < H; ++y)
         for (int x = 0; x < W; ++x)
@@ -153,7 +147,9 @@ void assentar_chao(Cenario& c) {
                 g = pedra;
                 continue;
             }
-            g = da_regiao[static_cast<size_t>(&r - c.plano.regioes.data())];
+            const auto qual = static_cast<size_t>(&r - c.plano.regioes.data());
+            g = da_regiao[qual];
+            if (retalho.solto(x + dx, y + dy) + 0.5 * recorte.solto(x, y) > 1.3 - falta) g = mancha[qual];
             if (r.mar()) g = praia;
             // Dry lands are green at their rivers and lakes.
             if (ate_a_agua.em(x, y) <=
@@ -178,7 +174,10 @@ void abrir_estradas(Cenario& c) {
             if (!estrada.em(x, y) && !trilha.em(x, y)) continue;
             const Agua a = c.terreno.agua.em(x, y);
             if (a != Agua::Seco && !c.terreno.ponte.em(x, y)) continue;
-            c.via.em(x, y) = via_do_chao(arte::chaos()[c.chao.em(x, y)].nome);
+            // A road stays the same over the patches of a region.
+            const Regiao& r = c.regiao(x, y);
+            const std::string_view chao = arte::chaos()[c.chao.em(x, y)].nome;
+            c.via.em(x, y) = via_do_chao(chao == r.mancha ? std::string_view(r.chao) : chao);
         }
     for (const PonteDeRio& p : c.estradas.pontes)
         c.marcar(p.x, p.y, p.x + p.w - 1, p.y + p.h - 1, PASSARELA | LIVRE | SEM_PORTAL);

@@ -32,6 +32,10 @@ constexpr std::array<Feicao, 9> FEICOES = {{{"campo", .70, .28, .60, .35},
                                             {"amaldicoada", .50, .45, .50, .30}}};
 constexpr int ENTRE_PARADAS = 19;  // tiles of road from one thing worth a look to the next
 
+bool tem_mesas(const Regiao& r) {
+    return r.chao == "deserto" || r.chao == "canion" || r.chao == "garganta" || r.chao == "leito";
+}
+
 const Feicao& feicao(std::string_view bioma) {
     for (const Feicao& f : FEICOES)
         if (f.bioma == bioma) return f;
@@ -103,6 +107,7 @@ class Jardineiro {
         plantar_margens();
         semear_ervas();
         cobrir_de_sombra();
+        espalhar_flores();
     }
 
   private:
@@ -185,7 +190,9 @@ class Jardineiro {
     void compor_paisagens() {
         Mascara trilhas(W + 1, H + 1);
         std::vector<Ponto> metas;
-        cada_lugar(44, 636, [&](int x, int y, uint32_t s) {
+        cada_lugar(31, 636, [&](int x, int y, uint32_t s) {
+            // Where little grows there must be more to walk to.
+            if (terra_da_regiao(c_.regiao(x, y)) != "deserto" && s % 2) return;
             if (const auto pe = contar_perto(paisagens_, x, y, s))
                 metas.push_back({pe->first + 0.0, pe->second + 0.0});
         });
@@ -229,8 +236,7 @@ class Jardineiro {
     // Light falls on grass: clearings and waysides in the deep wood. Hollows between the rocks are green, and
     // in the meadows there are places where things grow thick.
     void clarear_chao() {
-        const uint8_t campo = indice_do_chao("campo"), floresta = indice_do_chao("floresta"),
-                      rocha = indice_do_chao("rochoso");
+        const uint8_t campo = indice_do_chao("campo"), floresta = indice_do_chao("floresta");
         const Ruido prado(631, 17), claro(632, 7), borda(633, 4);
         prado_ = Mascara(W + 1, H + 1);
         for (int y = 0; y <= H; ++y)
@@ -240,8 +246,6 @@ class Jardineiro {
                 const double vico = prado.solto(x, y) + 0.3 * claro.solto(x, y) + 0.3 * borda.solto(x, y);
                 const bool mata = matas_.em(x, y);
                 if (g == floresta && !mata)
-                    g = campo;
-                else if (g == rocha && vico > 0.7 && !c_.alto.em(x, y) && !c_.terreno.ponte.em(x, y))
                     g = campo;
                 else
                     prado_.em(x, y) = vico > 0.74 && !mata && c_.terreno.do_mar.em(x, y) > 9;
@@ -365,8 +369,7 @@ class Jardineiro {
         });
         // Table rocks give the desert its outline: a great one, a small one leaning on it.
         cada_lugar(18, 653, [&](int x, int y, uint32_t s) {
-            if ((chao_da_regiao(c_.regiao(x, y)) != "deserto" && chao_da_regiao(c_.regiao(x, y)) != "canion") || s % 10 < 3 || matas_.aberto(x, y) ||
-                c_.terreno.ponte.em(x, y))
+            if (!tem_mesas(c_.regiao(x, y)) || s % 10 < 3 || matas_.aberto(x, y) || c_.terreno.ponte.em(x, y))
                 return;
             const int lado = s / 16 % 2 ? 1 : -1;
             if (c_.por_se_couber(Cenario::um_de("MESA_VERMELHA_G", x, y), x, y))
@@ -507,6 +510,39 @@ class Jardineiro {
                     c_.via.em(x, y) == Via::Nenhuma)
                     g = indice_do_chao(chaos[g].manta);
             }
+    }
+
+    // Flowers, tufts or shells spread over calm ground in drifts of one kind, thick in the middle.
+    void espalhar_flores() {
+        const Ruido onde(814, 15), trama(815, 5), cor(818, 30);
+        cada_lugar(5, 816, [&](int x, int y, uint32_t s) {
+            const uint8_t g = c_.chao.em(x, y);
+            const std::string_view chao = arte::chaos()[g].nome;
+            const int tipos = arte::tipos_de_deriva(chao);
+            const double d = onde.solto(x, y * 1.3) + 0.35 * trama.solto(x, y) -
+                             (chao == "campo" || chao == "colmeal" ? 0 : 0.25);  // dry land has less to show
+            if (d < 0 || !tipos) return;
+            const int tipo = static_cast<int>((cor.solto(x, y) + 1) * 5.99) % tipos;
+            for (int tamanho = std::min(2, static_cast<int>(d * 7)); tamanho >= 0; --tamanho) {
+                const auto* o = Cenario::um_de(arte::familia_da_deriva(chao, tipo, tamanho), x, y);
+                if (!o || !calmo(g, x, y, *o)) continue;
+                c_.coisas.push_back({o, x * PONTOS_TILE + static_cast<int>(s % 32),
+                                     y * PONTOS_TILE + static_cast<int>(s / 32 % 32), ""});
+                return;
+            }
+        });
+    }
+
+    // The same ground all over a flat picture, and nobody's way or floor under it.
+    bool calmo(uint8_t chao, int x, int y, const arte::Objeto& o) const {
+        const int mx = o.largura / 2 / PONTOS_TILE + 1, my = o.altura / 2 / PONTOS_TILE + 1;
+        for (int j = y - my; j <= y + my + 1; ++j)
+            for (int i = x - mx; i <= x + mx + 1; ++i)
+                if (c_.chao.perto(i, j) != chao || c_.via.perto(i, j) != Via::Nenhuma ||
+                    c_.terreno.agua.perto(i, j) != Agua::Seco || c_.encosta.perto(i, j) ||
+                    c_.tem(i, j, LIVRE | CONSTRUCAO))
+                    return false;
+        return true;
     }
 
     Cenario& c_;

@@ -158,27 +158,12 @@ class Pedaco {
             if (seco) juntar(id_do_tile(chaos[presentes[0]].nome, arte::celula_margem(seco, v)));
             proximo = 1;
         } else {
-            juntar(id_do_tile(chaos[presentes[0]].nome, celula_do_chao(chaos[presentes[0]].nome, tx, ty)));
+            juntar(id_do_tile(chaos[presentes[0]].nome, arte::celula_chao(arte::variante_chao(tx, ty))));
             proximo = 1;
         }
         for (; proximo < presentes.size(); ++proximo)
             juntar(id_do_tile(chaos[presentes[proximo]].nome,
                               arte::celula_borda(caso_desde(presentes[proximo]), v)));
-    }
-
-    // Flowers, tufts or shells lie in drifts of one kind, thick in the middle; between them the ground is
-    // calm.
-    int celula_do_chao(std::string_view chao, int tx, int ty) const {
-        static const Ruido deriva(814, 13), trama(815, 4), cor(818, 30);
-        const uint32_t s = sorte_do_lugar(tx, ty, 816);
-        const double d = deriva.solto(tx, ty * 1.3) + 0.35 * trama.solto(tx, ty) - 0.38 + s % 64 / 400.0 -
-                         (chao == "campo" || chao == "praia" ? 0 : 0.22) -  // dry land has less to show
-                         (c_.tem(tx, ty, CUIDADO) && !c_.tem(tx, ty, LIVRE) ? 0.25 : 0);
-        // Gaps in a drift keep its tiles from showing.
-        if (d < 0 || s / 4096 % 8 < (d < 0.16 ? 5 : 3)) return arte::celula_chao(d < 0 ? arte::variante_chao(tx, ty) : 0);
-        const int densidade = d < 0.16 ? 0 : d < 0.38 ? 1 : 2;
-        return arte::celula_tapete(static_cast<int>((cor.solto(tx, ty) + 1) * 5.99) % 4, densidade,
-                                   static_cast<int>(s / 128) % arte::VARIANTES_TAPETE[densidade]);
     }
 
     void por_falesia(int i, int j) {

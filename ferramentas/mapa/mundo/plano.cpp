@@ -137,6 +137,7 @@ Plano ler_plano(const std::string& pasta) {
     cada_linha(pasta + "/regioes.csv", [&](const Linha& l) {
         Regiao r;
         r.id = l.at("id"), r.nome = l.at("nome"), r.continente = l.at("continente"), r.bioma = l.at("bioma");
+        r.chao = l.at("chao"), r.mancha = l.at("mancha");
         r.zona = l.at("zona"), r.marco = l.at("marco"), r.clima = l.at("clima"),
         r.familias = palavras(l.at("familias"));
         r.nivel_min = inteiro(l.at("nivelMin")), r.nivel_max = inteiro(l.at("nivelMax"));

@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 
+#include "ferramentas/arte_mundo/arte/chao.h"
 #include "ferramentas/base/paleta.h"
 #include "ferramentas/base/paralelo.h"
 #include "ferramentas/mapa/mundo/chao.h"
@@ -26,22 +27,8 @@ Cor8 misturar(Cor8 a, Cor8 b, double t) {
 
 // Three tones of a ground, dark to light.
 std::array<Cor8, 3> tons(std::string_view chao) {
-    auto tres = [](std::string_view r, int n) {
-        return std::array<Cor8, 3>{cor(r, n - 1), cor(r, n), cor(r, n + 1)};
-    };
-    if (chao == "campo") return tres("grass", 4);
-    if (chao == "relva" || chao == "floresta") return tres("grass", 3);
-    if (chao == "praia") return {cor("sand", 3), cor("sand", 4), cor("sand", 5)};
-    if (chao == "deserto") return tres("sand", 3);
-    if (chao == "canion") return {cor("skinA", 1), cor("skinA", 2), cor("skinA", 3)};
-    if (chao == "sal") return {cor("stone", 5), cor("stone", 6), cor("snow", 5)};
-    if (chao == "neve") return {cor("snow", 3), cor("snow", 4), cor("snow", 5)};
-    if (chao == "neveazul") return {cor("snow", 2), cor("snow", 3), cor("snow", 4)};
-    if (chao == "pantano") return tres("moss", 3);
-    if (chao == "mortos") return tres("ink", 4);
-    if (chao == "ossario") return tres("ink", 3);
-    if (chao == "rochoso") return tres("stone", 4);
-    return {cor("violet", 0), cor("violet", 1), cor("violet", 2)};
+    const arte::Cor c = arte::cor_do_chao(chao);
+    return {arte::cor8(arte::mais_escura(c)), arte::cor8(c), arte::cor8(arte::mais_clara(c))};
 }
 
 class Pintor {

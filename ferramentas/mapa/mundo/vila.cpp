@@ -87,7 +87,7 @@ class Prefeitura {
         c_.marcar(x(-m), y(-m), x(m), y(m), CUIDADO | SEM_PORTAL);
         // A town has one ground, with a soft edge; woods and swamps make room for it.
         const std::string_view fora = chao_da_regiao(*c_.plano.regiao(v_.id));
-        const uint8_t campo = indice_do_chao(fora == "floresta" || fora == "pantano" ? "campo" : fora);
+        const uint8_t campo = indice_do_chao(fora == "mata" || fora == "pantano" ? "campo" : fora);
         const Ruido borda(300 + static_cast<uint32_t>(numero_), 9);
         for (int j = -m - 14; j <= m + 14; ++j)
             for (int i = -m - 14; i <= m + 14; ++i) {
@@ -609,6 +609,7 @@ class Prefeitura {
         constexpr int PASSO = 6;
         const int m = v_.metade - 1;
         const Regiao& r = c_.regiao(v_.x, v_.y);
+        const bool seca = terra_da_regiao(r) == "deserto" || (r.continente == "Rerez" && r.bioma == "praia");
         for (int j = -m; j <= m; j += PASSO)
             for (int i = -m; i <= m; i += PASSO) {
                 const uint32_t s = sorte(i, j);
@@ -616,12 +617,10 @@ class Prefeitura {
                           ty = y(j + static_cast<int>(s / 8 % PASSO));
                 const double fora = std::max(std::abs(i), std::abs(j)) / static_cast<double>(m);
                 if (s / 64 % 100 > (v_.tem_muralha() ? 65 : 45) + 50 * fora || !ha_verde(tx, ty)) continue;
-                const std::string_view chao = arte::chaos()[c_.chao.perto(tx, ty)].nome;
-                const std::string_view bioma =
-                    (s / 8192 % 3 && r.bioma == "praia") || chao == "praia" ? "praia" : chao;
                 // Whoever lives in dry land plants palms.
+                const bool palmas = arte::chaos()[c_.chao.perto(tx, ty)].nome == "praia" || seca;
                 plantar_bosquete(c_, tx, ty, 1 + static_cast<int>(s / 65536 % 4),
-                                 bioma == "deserto" ? "praia" : bioma);
+                                 palmas ? "praia" : flora_da_regiao(r).bioma);
             }
     }
 

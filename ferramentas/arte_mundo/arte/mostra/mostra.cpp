@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "ferramentas/arte_mundo/arte/casas.h"
+#include "ferramentas/arte_mundo/arte/catalogo.h"
 #include "ferramentas/arte_mundo/arte/coisas.h"
 #include "ferramentas/arte_mundo/arte/folhas.h"
 #include "ferramentas/arte_mundo/arte/lugar.h"
@@ -17,13 +18,20 @@ namespace {
 
 constexpr std::array<std::string_view, 9> BIOMAS = {"campo",   "floresta", "praia",   "deserto",    "neve",
                                                     "pantano", "mortos",   "rochoso", "amaldicoada"};
-constexpr std::array<std::string_view, 4> MANTAS = {"relva", "neveazul", "ossario", "treva"};
+// The other grounds meet land only, or water as those of the biomes do.
+std::vector<std::string_view> outros_chaos() {
+    std::vector<std::string_view> r;
+    for (const Chao& c : chaos())
+        if (std::find(BIOMAS.begin(), BIOMAS.end(), c.nome) == BIOMAS.end()) r.push_back(c.nome);
+    return r;
+}
 
 }  // namespace
 
 Quadro mostra_de_tiles() {
     const auto& estradas = tipos_de_estrada();
-    const size_t linhas = BIOMAS.size() * 3 + MANTAS.size() * 2 + estradas.size() + 1 + FALESIAS.size() * 2;
+    const auto outros = outros_chaos();
+    const size_t linhas = BIOMAS.size() * 3 + outros.size() * 2 + estradas.size() + 1 + FALESIAS.size() * 2;
     Quadro s(50 * TILE, static_cast<int>(linhas) * TILE);
     int linha = 0;
     auto por = [&](const Quadro& q, int coluna, int abaixo = 0) {
@@ -44,7 +52,7 @@ Quadro mostra_de_tiles() {
         bordas(3, [&](int caso, int v, int coluna) { por(tile_margem(b, caso, v, b), coluna); });
         ++linha;
     }
-    for (auto b : MANTAS) chao(b);
+    for (auto b : outros) chao(b);
     for (auto e : estradas) {
         for (int v = 0; v < 3; ++v)
             for (int i = 0; i <= COLUNAS; ++i)
