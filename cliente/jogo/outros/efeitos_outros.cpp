@@ -168,11 +168,12 @@ void EfeitosOutros::habilidade(const Cena& c) {
             Efeitos::tocar(jogo_.mundo, *c.nele(MAO)(), sk["fxCastFrames"], 1.4,
                            {.frameMs = 60, .follow = c.nele(MAO)});
         Efeitos::Lugar onde;
-        if (alvo && sk["targetType"].vista() == "enemy") {
-            const Vec2 cabeca = alvo->pe - Vec2(0, alvo->altura);
-            onde = {.where = "target", .x = cabeca.x, .y = cabeca.y, .tgt = cabeca, .follow = c.alvo};
-        } else if (mira) {
+        if (mira) {  // a place was chosen, whoever stands selected
             onde = {.where = "area", .x = mira->x, .y = mira->y, .tgt = mira, .follow = {}};
+        } else if (alvo && sk["targetType"].vista() == "enemy") {
+            const bool no_chao = sk["fxAt"].vista() == "area";
+            const Vec2 ponto = alvo->pe - Vec2(0, no_chao ? 0 : alvo->altura);
+            onde = {.where = "target", .x = ponto.x, .y = ponto.y, .tgt = ponto, .follow = c.alvo};
         } else {
             const Vec2 peito = *c.nele(PEITO)();
             onde = {.where = "hero", .x = peito.x, .y = peito.y, .tgt = {}, .follow = {}};
