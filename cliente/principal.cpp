@@ -148,6 +148,10 @@ void Principal::conexao_caiu() {
     Estilo::btn_contorno(c, "Ver os personagens", [this] { voltar(); });
 }
 
+void Principal::concluir() {
+    if (jogo_ && jogo_->net) jogo_->net->concluir();
+}
+
 void Principal::voltar(const std::string& aviso, bool mesmo_heroi) {
     if (queda_) queda_->liberar();
     if (carregando_) carregando_->liberar();
@@ -156,6 +160,6 @@ void Principal::voltar(const std::string& aviso, bool mesmo_heroi) {
     rede().desconectar();
     rede().segurar_avisos(false);
     // Who logs in next may be somebody else.
-    if (TelaEntrada::token_salvo().empty()) lado_.clear();
-    mostrar_entrada({.aviso = aviso, .heroi = mesmo_heroi ? heroi_ : 0, .lado = lado_});
+    if (TelaEntrada::token_salvo().empty()) lado_.clear(), heroi_ = 0;
+    mostrar_entrada({.aviso = aviso, .heroi = heroi_, .entrar = mesmo_heroi, .lado = lado_});
 }

@@ -23,6 +23,9 @@ class Principal : public No {
     // Leaves the world for the heroes of the account. `mesmo_heroi` goes in with the same one at once.
     void voltar(const std::string& aviso = "", bool mesmo_heroi = false);
 
+    // The window has been closed: what was done since the last save goes to the server.
+    void concluir();
+
     void ao_entrar() override;
 
   private:
@@ -36,6 +39,6 @@ class Principal : public No {
     Ref<Carregando> carregando_;
     Ref<Jogo> jogo_;
     Ref<Controle> queda_;  // says that the line is gone
-    int64_t heroi_ = 0;
+    int64_t heroi_ = 0;    // who was in the world last
     std::string lado_, ultimo_aviso_;
 };

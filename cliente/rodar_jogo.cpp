@@ -21,7 +21,8 @@ int mostrar(Argumentos argumentos) {
         argumentos.juntar("--servidor-proprio=" + proprio->endereco());
     }
     Palco janela({.titulo = "Orvanth"});
-    const auto jogar = [&janela, &argumentos] { janela.raiz().criar<Principal>(argumentos); };
+    Ref<Principal> principal;
+    const auto jogar = [&] { principal = &janela.raiz().criar<Principal>(argumentos); };
     if (pacotes().ligado() && !argumentos.tem("autoteste")) {
         auto& atualizador = janela.raiz().criar<Atualizador>();
         atualizador.pronto.ligar([&atualizador, jogar] {
@@ -34,6 +35,7 @@ int mostrar(Argumentos argumentos) {
     if (janela.quadro()) pacotes().vingou();
     while (janela.quadro()) {
     }
+    if (principal) principal->concluir();
     config().concluir();
     rede().desconectar();
     return janela.codigo();

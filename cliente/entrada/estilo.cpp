@@ -7,6 +7,7 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/fontes.h"
+#include "cliente/base/tela.h"
 #include "cliente/entrada/quadro_vivo.h"
 #include "cliente/som/som.h"
 #include "comum/js.h"
@@ -18,6 +19,7 @@ using namespace kit;
 namespace {
 
 constexpr double INCLINADO = 0.22;
+constexpr double DEDO = 44;  // a finger finds nothing smaller
 constexpr Cor LETRAS_NO_OURO = "#3a1f08";
 constexpr Cor VERDE = "#6cab48";
 
@@ -208,11 +210,12 @@ Rotulo& Estilo::rot(No& em, std::string txt, double tam, Cor cor, Fonte::Ref fon
     return l;
 }
 
-Rotulo& Estilo::rotulo_campo(No& em, std::string txt) { return rot(em, std::move(txt), 11, OURO, nun(900)); }
+Rotulo& Estilo::rotulo_campo(No& em, std::string txt) { return rot(em, std::move(txt), 12, OURO, nun(900)); }
 
 std::string Estilo::limpa_desc(std::string t, size_t n) {
-    for (const auto& [de, para] :
-         {std::pair<std::string_view, std::string_view>{"{dano} de dano", "dano"}, {"{dano}", "dano"}})
+    static constexpr std::pair<std::string_view, std::string_view> SEM_NUMERO[] = {
+        {"{dano} de dano", "dano"}, {"{dano}", "dano"}, {"{cura} de vida", "vida"}, {"{cura}", "vida"}};
+    for (const auto& [de, para] : SEM_NUMERO)
         for (size_t i; (i = t.find(de)) != std::string::npos;) t.replace(i, de.size(), para);
     for (size_t i = 0; (i = t.find('{', i)) != std::string::npos;) {
         const size_t fim = t.find('}', i);
@@ -220,7 +223,12 @@ std::string Estilo::limpa_desc(std::string t, size_t n) {
         t.replace(i, fim - i + 1, "…");
     }
     if (utf8::contar(t) <= n) return t;
-    std::string curto(utf8::cortar(t, n - 1));
+    std::string curto(utf8::cortar(t, n));
+    if (const size_t fim = curto.find_last_of(".;!?"); fim != std::string::npos) {
+        curto.resize(fim);
+        return curto + (t[fim] == ';' ? '.' : t[fim]);
+    }
+    curto = utf8::cortar(t, n - 1);
     if (const size_t espaco = curto.rfind(' '); espaco != std::string::npos && espaco > 0)
         curto.resize(espaco);
     return curto + "…";
@@ -340,6 +348,7 @@ Botao& Estilo::btn_azul(No& em, std::string txt, std::string_view icone, Acao ao
 
 Botao& Estilo::btn_contorno(No& em, std::string txt, Acao ao_apertar) {
     auto& b = em.criar<Botao>(std::move(txt), com_letra(tema().botao, nun(800), 14, {16, 8, 16, 12}));
+    b.por_minimo({0, DEDO});
     clicar(b, std::move(ao_apertar));
     return b;
 }
@@ -349,6 +358,7 @@ Botao& Estilo::btn_link(No& em, std::string txt, Acao ao_apertar, double tam, Co
     e.letra.sombra = PRETO.com_alfa(0.75);
     e.cor_sobre = BRANCO;
     auto& b = em.criar<Botao>(std::move(txt), EstiloDeBotao::novo(std::move(e)));
+    if (em_toque()) b.por_minimo({0, DEDO});
     clicar(b, std::move(ao_apertar));
     return b;
 }
@@ -382,7 +392,7 @@ Botao& Estilo::linha(No& em, const Opcao& o, Acao ao_apertar) {
     auto& textos = dentro.criar<Coluna>(0, Alinhar::Centro);
     textos.crescer();
     rot(textos, o.nome, 16, o.ligado ? TITULO : TEXTO, nun(800)).cortar();
-    if (!o.sub.empty()) rot(textos, o.sub, 11, APAGADO, nun(600), Alinhar::Inicio, true).por_linhas(2);
+    if (!o.sub.empty()) rot(textos, o.sub, 12, APAGADO, nun(600), Alinhar::Inicio, true).por_linhas(2);
     return b;
 }
 
@@ -398,9 +408,9 @@ Botao& Estilo::habilidade(No& em, const Opcao& o, std::string tipo, std::string 
     auto& nome = rot(cima, o.nome, 14, o.ligado ? TITULO : TEXTO, nun(800));
     nome.cortar();
     nome.crescer();
-    rot(cima, std::move(tipo), 11, CIANO, nun(700));
-    rot(cima, std::move(nivel), 11, OURO, nun(800));
-    if (!o.sub.empty()) rot(textos, o.sub, 11, APAGADO, nun(600), Alinhar::Inicio, true).por_linhas(2);
+    rot(cima, std::move(tipo), 12, CIANO, nun(700));
+    rot(cima, std::move(nivel), 12, OURO, nun(800));
+    if (!o.sub.empty()) rot(textos, o.sub, 12, APAGADO, nun(600), Alinhar::Inicio, true).por_linhas(2);
     return b;
 }
 
@@ -409,7 +419,7 @@ Botao& Estilo::quadro(No& em, Textura icone, std::string nome, bool ligado, Acao
     clicar(b, std::move(ao_apertar));
     auto& c = b.criar<Coluna>(2, Alinhar::Centro);
     icone_da_opcao(c, icone, 34);
-    rot(c, std::move(nome), 10, ligado ? TITULO : TEXTO, nun(800), Alinhar::Centro).cortar();
+    rot(c, std::move(nome), 12, ligado ? TITULO : TEXTO, nun(800), Alinhar::Centro).cortar();
     return b;
 }
 
@@ -441,6 +451,7 @@ CampoComIcone::CampoComIcone(std::string_view icone, bool segredo, int maximo, s
     if (segredo && !icone.empty()) {
         olho = &linha.criar<Botao>("", EstiloDeBotao::novo({.normal = {.margem = 4}}));
         olho->por_icone(Estilo::tex("ic_olho.svg"), {20, 20}, Cor(1, 1, 1, 0.55));
+        if (em_toque()) olho->por_minimo({DEDO, 0});
         Estilo::clicar(*olho, [this] {
             edit->por_segredo(!edit->segredo());
             olho->por_icone(Estilo::tex("ic_olho.svg"), {20, 20}, Cor(1, 1, 1, edit->segredo() ? 0.55 : 1));

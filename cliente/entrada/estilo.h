@@ -38,7 +38,8 @@ class Estilo {
     static Rotulo& rot(No& em, std::string txt, double tam, Cor cor, Fonte::Ref fonte,
                        Alinhar h = Alinhar::Inicio, bool quebra = false, bool sombra = false);
     static Rotulo& rotulo_campo(No& em, std::string txt);  // over a field
-    // A skill's description for a small place: at most `n` signs, without the marks for numbers.
+    // A skill's description for a small place: whole sentences of at most `n` signs, without the marks for
+    // numbers.
     static std::string limpa_desc(std::string t, size_t n = 110);
 
     // --- pictures ---

@@ -14,7 +14,7 @@ using namespace kit;
 
 namespace {
 
-constexpr double LARGURA = 430, LARGURA_BAIXA = 640, ALTURA_DO_LETREIRO = 124;
+constexpr double LARGURA = 430, LARGURA_BAIXA = 760, ALTURA_DO_LETREIRO = 124;
 constexpr int FORCAS = 4;
 constexpr std::array<const char*, FORCAS + 1> CONSELHOS{
     "", "Senha fraca — use pelo menos 8 caracteres", "Senha razoável — misture letras e números",
@@ -41,8 +41,11 @@ class Barras : public Controle {
 // What is wrong with the form, found before anybody is asked.
 bool conferir(PaginaEntrada& p, const CampoComIcone& email, const CampoComIcone& senha,
               const CampoComIcone* repita) {
-    if (email.edit->texto().find('@') == std::string::npos)
-        return p.erro("Digite o seu e-mail.", email.edit), false;
+    const std::string& endereco = email.edit->texto();
+    if (endereco.find('@') == std::string::npos)
+        return p.erro(endereco.empty() ? "Digite o seu e-mail." : "Esse e-mail não parece completo.",
+                      email.edit),
+               false;
     const int minimo = limite("senhaMin", 8);
     if (utf8::contar(senha.edit->texto()) < static_cast<size_t>(minimo))
         return p.erro(frase("A senha precisa ter pelo menos %d caracteres.", minimo), senha.edit), false;
@@ -90,7 +93,9 @@ void PaginaConta::montar() {
     escurecer(0.8);  // lighter than elsewhere: this is what people see first
     const double largura = baixa() ? LARGURA_BAIXA : LARGURA;
     const Textura logo = Estilo::tex("entrada_logo.png").suave();
-    auto& fora = coluna_central(std::max(largura, logo.largura()));
+    // Sun and travellers, the heart of the painting, stay in sight where there is room beside them.
+    const bool ao_lado = !em_pe() && !deitada();
+    auto& fora = coluna_central(ao_lado ? largura : std::max(largura, logo.largura()), ao_lado);
     fora.criar<Figura>(logo, Vec2(0, baixa() ? ALTURA_DO_LETREIRO / 2 : ALTURA_DO_LETREIRO));
     auto& cartao = fora.criar<Coluna>();
     cartao.por_minimo({std::min(largura, fora.minimo_pedido().x), 0});
@@ -99,6 +104,7 @@ void PaginaConta::montar() {
     abas(c);
     campos(c);
     lembrar_ = &c.criar<Marca>("Lembrar de mim neste aparelho", true);
+    if (em_toque()) lembrar_->por_minimo({0, 44});
     linha_de_erro(c).por_texto(aviso_);
     const bool nova = aba_ == Aba::Criar;
     // Where there is little height the ways in stand side by side.
@@ -208,12 +214,17 @@ void PaginaConverter::montar() {
         "Seus personagens de convidado passam para esta conta: depois é só entrar com o e-mail e a senha em "
         "qualquer aparelho.",
         13, APAGADO, Estilo::nun(600), Alinhar::Centro, true);
-    email_ = &com_rotulo(c, "E-MAIL", "", false, "emailMax", 120);
-    senha_ = &com_rotulo(c, "SENHA", "", true, "senhaMax", 128);
-    repita_ = &com_rotulo(c, "REPITA A SENHA", "", true, "senhaMax", 128);
+    const auto juntos = [&]() -> Controle& {
+        return baixa() ? static_cast<Controle&>(c.criar<Linha>(12)) : c.criar<Coluna>(10);
+    };
+    auto& campos = juntos();
+    email_ = &com_rotulo(campos, "E-MAIL", "", false, "emailMax", 120);
+    senha_ = &com_rotulo(campos, "SENHA", "", true, "senhaMax", 128);
+    repita_ = &com_rotulo(campos, "REPITA A SENHA", "", true, "senhaMax", 128);
     linha_de_erro(c);
-    Estilo::btn_ouro(c, "Criar conta", [this] { enviar(); });
-    Estilo::btn_contorno(c, "Voltar", [this] { iniciar(entrada.personagens()); });
+    auto& botoes = juntos();
+    Estilo::btn_ouro(botoes, "Criar conta", [this] { enviar(); }).crescer();
+    Estilo::btn_contorno(botoes, "Voltar", [this] { iniciar(entrada.personagens()); }).crescer();
 }
 
 void PaginaConverter::enviar() {

@@ -83,7 +83,7 @@ void PaginaCriacao::montar() {
     novo.caminho = std::min(novo.caminho, caminhos_.size() - 1);
 
     escurecer(0.7);
-    em_pe() ? montar_em_pe() : montar_largo();
+    em_pe() ? montar_em_pe() : deitada() ? montar_deitado() : montar_largo();
 }
 
 void PaginaCriacao::montar_largo() {
@@ -108,7 +108,7 @@ void PaginaCriacao::montar_largo() {
 
     auto& direita = e.criar<Coluna>(6);
     direita.por_lugar({814, 88, 438, 0});
-    habilidades(direita, baixa());
+    habilidades(direita, false);
     Fundo quadro = tema().moldura;
     quadro.margem = {14, 10, 14, 14};
     auto& fim = e.criar<Painel>(quadro);
@@ -136,6 +136,43 @@ void PaginaCriacao::montar_em_pe() {
     botao_de_volta(c);
 }
 
+void PaginaCriacao::montar_deitado() {
+    auto& tudo = estagio_deitado();
+    auto& cima = tudo.criar<Linha>(12);
+    auto& t = cima.criar<Controle>();
+    t.crescer();
+    t.por_minimo({0, 44});
+    titulo(t, 17);
+    botao_de_volta(cima);
+
+    auto& meio = tudo.criar<Linha>(12);
+    meio.crescer(0, 1);
+    const double janela = palco().tamanho().x;
+    const auto coluna = [&](double parte) -> Coluna& {
+        auto& rolagem = meio.criar<Rolagem>();
+        rolagem.por_minimo({janela * parte, 0});
+        return rolagem.criar<Coluna>(6);
+    };
+    fileira_de_classes(coluna(0.17), false);
+
+    auto& lugar = coluna(0.3);
+    auto& figura = lugar.criar<Controle>();
+    figura.por_minimo({0, 96});
+    heroi(figura, {janela * 0.15, 86}, 2.5);
+    Fundo quadro = tema().moldura;
+    quadro.margem = {10, 6, 10, 10};
+    auto& quem = lugar.criar<Painel>(quadro).criar<Coluna>(4);
+    quem_e(quem, 18);
+    caminhos(quem);
+
+    auto& direita = meio.criar<Coluna>(6);
+    direita.crescer();
+    auto& rolagem = direita.criar<Rolagem>();
+    rolagem.crescer(0, 1);
+    habilidades(rolagem.criar<Coluna>(6), true);
+    nome(direita);
+}
+
 void PaginaCriacao::heroi(No& em, Vec2 pes, double k) {
     Estilo::pedestal(em, pes, k, 36 * k);
     Estilo::heroi(em, classe_["id"].vista(), pes, k);
@@ -154,7 +191,7 @@ void PaginaCriacao::titulo(No& em, double tam) {
     }
     auto& t = Estilo::rot(l, texto, tam, TITULO, Estilo::cin(900, 1), Alinhar::Inicio, em_pe(), true);
     t.crescer();
-    if (em_pe()) return;
+    if (em_pe() || deitada()) return;
     const auto passo = [&](const char* nome, Cor fundo, Cor letras) {
         auto& p = l.criar<Painel>(Fundo{.caixa = {.fundo = fundo}, .degrau = 2, .margem = {14, 5}});
         p.encaixar(Encaixe::Centro, Encaixe::Centro);
@@ -165,12 +202,12 @@ void PaginaCriacao::titulo(No& em, double tam) {
     passo("3 · NOME", ELEVADO, APAGADO);
 }
 
-void PaginaCriacao::fileira_de_classes(No& em, bool deitada) {
+void PaginaCriacao::fileira_de_classes(No& em, bool em_fila) {
     const auto todas = classes();
-    const bool muitas = todas.size() > 6;
-    if (!deitada) {
+    const bool muitas = todas.size() > 6;  // on a phone's side the whole column scrolls
+    if (!em_fila) {
         Controle* onde = static_cast<Controle*>(em.visual());
-        if (muitas) {
+        if (muitas && !deitada()) {
             auto& rolagem = em.criar<Rolagem>();
             rolagem.ate(540);
             onde = &rolagem.criar<Coluna>(8);
@@ -179,9 +216,12 @@ void PaginaCriacao::fileira_de_classes(No& em, bool deitada) {
             Estilo::linha(*onde,
                           {.icone = Estilo::icone_classe(c["id"].vista()),
                            .nome = c["name"].texto(),
-                           .sub = papel(c),
+                           .sub = deitada() ? "" : papel(c),
                            .ligado = c["id"] == classe_["id"],
-                           .altura = muitas ? 56.0 : 58.0},
+                           .tam_ico = deitada() ? 32.0 : 42.0,
+                           .altura = deitada() ? 50.0
+                                     : muitas  ? 56.0
+                                               : 58.0},
                           [this, c] { escolher(c); });
         return;
     }
@@ -210,9 +250,9 @@ void PaginaCriacao::quem_e(No& em, double tam) {
 
 void PaginaCriacao::caminhos(Coluna& em) {
     if (classe_["subclasses"].vazio()) return;
-    Estilo::rot(em, frase("CAMINHOS · ESCOLHA NO NÍVEL %d", nivel_da_escolha()), 11, OURO, Estilo::nun(900),
+    Estilo::rot(em, frase("CAMINHOS · ESCOLHA NO NÍVEL %d", nivel_da_escolha()), 12, OURO, Estilo::nun(900),
                 Alinhar::Centro, false, true);
-    auto& fila = em.criar<Linha>(10);
+    auto& fila = deitada() ? static_cast<Controle&>(em.criar<Coluna>(6)) : em.criar<Linha>(10);
     for (size_t i = 0; i < caminhos_.size(); ++i) {
         const Valor& c = caminhos_[i];
         Estilo::linha(fila,
@@ -232,7 +272,7 @@ void PaginaCriacao::caminhos(Coluna& em) {
 
 void PaginaCriacao::habilidades(Coluna& em, bool curtas) {
     const Valor& caminho = caminhos_[entrada.novo.caminho];
-    Estilo::rot(em, frase("HABILIDADES · %s", utf8::maiusculas(caminho["name"].texto())), 11, OURO,
+    Estilo::rot(em, frase("HABILIDADES · %s", utf8::maiusculas(caminho["name"].texto())), 12, OURO,
                 Estilo::nun(900), Alinhar::Inicio, false, true);
     const auto todas = caminho["specializations"][0]["skills"].elementos();
     const auto mostradas = todas.first(std::min(todas.size(), HABILIDADES));

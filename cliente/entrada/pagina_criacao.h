@@ -19,9 +19,10 @@ class PaginaCriacao : public PaginaEntrada {
   private:
     void montar_largo();
     void montar_em_pe();
+    void montar_deitado();
     void heroi(No& em, Vec2 pes, double k);
     void titulo(No& em, double tam);
-    void fileira_de_classes(No& em, bool deitada);
+    void fileira_de_classes(No& em, bool em_fila);
     void quem_e(No& em, double tam);
     void caminhos(Coluna& em);
     void habilidades(Coluna& em, bool curtas);

@@ -11,10 +11,12 @@ using namespace kit;
 
 namespace {
 
-constexpr double BAIXA = 430;  // points of height up to which pages leave out what they can
+constexpr double BAIXA = 430;    // points of height up to which pages leave out what they can
+constexpr double DEITADA = 540;  // and up to which a stage is too small to read
 constexpr double LARGURA_DO_CARTAO = 440, LARGURA_DO_BAIXO = 560;
 constexpr double BEIRA = 14;  // between a panel and the edge of the window
 constexpr double LARGURA_EM_PE = 440;
+constexpr double AO_LADO = 0.07;  // of the window's width, between such a panel and the edge
 
 void cada_controle(No& no, const std::function<void(No&)>& f) {
     f(no);
@@ -25,18 +27,19 @@ void cada_controle(No& no, const std::function<void(No&)>& f) {
 
 bool PaginaEntrada::baixa() { return palco().tamanho().y <= BAIXA; }
 bool PaginaEntrada::em_pe() { return palco().tamanho().y > 1.2 * palco().tamanho().x; }
+bool PaginaEntrada::deitada() { return !em_pe() && palco().tamanho().y <= DEITADA; }
 
 void PaginaEntrada::ao_entrar() {
     cobrir();
     palco().redimensionou.ligar(vida(), [this] {
-        if (baixa() != era_baixa_ || em_pe() != era_em_pe_) refazer();
+        if (forma_ != std::array{baixa(), em_pe(), deitada()}) refazer();
         ajustar_tudo();
     });
     refazer();
 }
 
 void PaginaEntrada::refazer() {
-    era_baixa_ = baixa(), era_em_pe_ = em_pe();
+    forma_ = {baixa(), em_pe(), deitada()};
     liberar_filhos();
     ajustaveis_.clear();
     montar();
@@ -67,13 +70,14 @@ void PaginaEntrada::ajustar_tudo() {
         if (a.o_que) a.como(*a.o_que, palco().tamanho());
 }
 
-Coluna& PaginaEntrada::coluna_central(double largura) {
+Coluna& PaginaEntrada::coluna_central(double largura, bool ao_lado) {
     auto& rolagem = Estilo::mesa(*this).criar<Rolagem>();
     rolagem.cobrir();
     auto& meio = rolagem.criar<Coluna>(0, Alinhar::Centro);
     auto& coluna = meio.criar<Coluna>(0);
     coluna.por_minimo({std::min(largura, palco().tamanho().x - 2 * BEIRA), 0});
-    coluna.encaixar(Encaixe::Centro, Encaixe::Inicio);
+    coluna.encaixar(ao_lado ? Encaixe::Fim : Encaixe::Centro, Encaixe::Inicio);
+    if (ao_lado) rolagem.cobrir({0, 0, palco().tamanho().x * AO_LADO, 0});
     return coluna;
 }
 
@@ -86,9 +90,9 @@ Coluna& PaginaEntrada::cartao(const std::string& titulo) {
     return dentro;
 }
 
-Controle& PaginaEntrada::estagio(Vec2 desenho, bool cobrir) {
+Controle& PaginaEntrada::estagio(Vec2 desenho) {
     auto& c = criar<Controle>();
-    ajustar(c, [=](Controle& o, Vec2 janela) { Estilo::ajustar(o, desenho, janela, cobrir); });
+    ajustar(c, [=](Controle& o, Vec2 janela) { Estilo::ajustar(o, desenho, janela); });
     return c;
 }
 
@@ -99,6 +103,12 @@ Controle& PaginaEntrada::estagio_em_pe() {
         o.escala = {k, k};
         o.por_lugar(Ret({}, janela / k));
     });
+    return c;
+}
+
+Coluna& PaginaEntrada::estagio_deitado() {
+    auto& c = criar<Coluna>(6);
+    c.cobrir({16, 8});
     return c;
 }
 

@@ -3,6 +3,7 @@
 // answer can change the page that came after.
 #pragma once
 
+#include <array>
 #include <functional>
 #include <vector>
 
@@ -21,6 +22,8 @@ class PaginaEntrada : public Controle {
 
     static bool baixa();  // a phone that lies: little height
     static bool em_pe();  // a phone that stands: little width
+    // Any phone on its side, and windows as low: a stage fitted to it could not be read.
+    static bool deitada();
 
     void ao_entrar() override;
 
@@ -32,12 +35,14 @@ class PaginaEntrada : public Controle {
 
     // A framed panel in the middle that scrolls when the window is too low for it.
     Coluna& cartao(const std::string& titulo);
-    // Room for such panels.
-    Coluna& coluna_central(double largura);
+    // Room for such panels; `ao_lado` leaves the middle of a wide window to the painting.
+    Coluna& coluna_central(double largura, bool ao_lado = false);
     // A drawing of this size, fitted to the window whenever that changes.
-    Controle& estagio(Vec2 desenho, bool cobrir = false);
+    Controle& estagio(Vec2 desenho);
     // The same for a phone that stands: as wide as drawn, as high as the window is.
     Controle& estagio_em_pe();
+    // For a phone on its side: a column over the whole window, in points of the screen.
+    Coluna& estagio_deitado();
     void escurecer(double forca);
     Rotulo& linha_de_erro(No& em);
     // Whose account it is and the way out of it; with `com_troca` also what else can be done from the heroes.
@@ -53,5 +58,6 @@ class PaginaEntrada : public Controle {
     };
     std::vector<Ajustavel> ajustaveis_;
     Ref<Rotulo> erro_;
-    bool ocupada_ = false, era_baixa_ = false, era_em_pe_ = false;
+    bool ocupada_ = false;
+    std::array<bool, 3> forma_{};  // of the window, when the page was built
 };

@@ -69,7 +69,7 @@ class PaginaLados::Bandeira : public Botao {
 void PaginaLados::montar() {
     bandeiras_.clear();
     escurecer(0.6);
-    em_pe() ? montar_em_pe() : montar_largo();
+    em_pe() ? montar_em_pe() : deitada() ? montar_deitado() : montar_largo();
     for (const Bandeira* b : bandeiras_)
         if (!b->fechada) return marcar(*b);
 }
@@ -81,7 +81,7 @@ void PaginaLados::marcar(const Bandeira& qual) {
 PaginaLados::Bandeira& PaginaLados::bandeira(No& em, std::string_view id, const Valor& lado) {
     // The cloth is there in a phone's hand; on the banner it is painted.
     EstiloDeBotao e;
-    if (em_pe()) {
+    if (em_pe() || deitada()) {
         const bool primeira = bandeiras_.empty();
         e.normal = {.caixa = {.fundo = primeira ? "#18305e" : "#641a38",
                               .borda = primeira ? "#8ba7cd" : "#d99a2b",
@@ -124,6 +124,7 @@ void PaginaLados::montar_largo() {
         Estilo::imagem(pano, Estilo::tex("entrada_bandeira_" + b.id + ".png"), Ret({}, PANO));
         auto& texto = pano.criar<Coluna>(10);
         texto.por_lugar(ESCRITO);
+        nomes(texto, lado, 1);
         palavras(texto, id, lado, 1);
         b.pregar_placa(pano).por_lugar(PLACA);
     }
@@ -148,19 +149,49 @@ void PaginaLados::montar_em_pe() {
         auto& coluna = b.criar<Coluna>(6);
         coluna.criar<Figura>(Estilo::tex("entrada_emblema_" + b.id + ".png"), Vec2(72, 72))
             .encaixar(Encaixe::Centro, Encaixe::Inicio);
+        nomes(coluna, lado, 0.64);
         palavras(coluna, id, lado, 0.64);
         b.pregar_placa(coluna);
     }
     rodape(c, false, SOBRE_O_LADO);
 }
 
+// The banners side by side, the emblem beside the name: so all words fit into the little height.
+void PaginaLados::montar_deitado() {
+    constexpr double K = 0.62;
+    auto& tudo = estagio_deitado();
+    Estilo::rot(tudo, TITULO_DA_PAGINA, 22, TITULO, Estilo::cin(900, 1), Alinhar::Centro, false, true);
+    Estilo::rot(tudo, EXPLICACAO, 13, TEXTO, Estilo::nun(700), Alinhar::Centro, true, true);
+    auto& rolagem = tudo.criar<Rolagem>();
+    rolagem.crescer(0, 1);
+    auto& fila = rolagem.criar<Linha>(14);
+    for (const auto& [id, lado] : TelaEntrada::lados().itens()) {
+        auto& b = bandeira(fila, id, lado);
+        b.crescer();
+        auto& coluna = b.criar<Coluna>(4);
+        auto& cima = coluna.criar<Linha>(12);
+        cima.criar<Figura>(Estilo::tex("entrada_emblema_" + b.id + ".png"), Vec2(52, 52));
+        auto& quem = cima.criar<Coluna>(0, Alinhar::Centro);
+        quem.crescer();
+        nomes(quem, lado, K);
+        palavras(coluna, id, lado, K);
+        b.pregar_placa(coluna);
+    }
+    rodape(tudo, false, SOBRE_O_LADO);
+}
+
 // `k`: how large the letters are, of those on the banner.
+void PaginaLados::nomes(Coluna& em, const Valor& lado, double k) {
+    Estilo::rot(em, utf8::maiusculas(JS::ou(lado["titulo"], lado["nome"]).texto()), 37 * k, TITULO,
+                Estilo::cin(900, 1), Alinhar::Centro, true, true);
+    Estilo::rot(em, utf8::maiusculas("Lado " + lado["time"].texto()), 21 * k, CIANO, Estilo::nun(800),
+                Alinhar::Centro, true, true);
+}
+
 void PaginaLados::palavras(Coluna& em, std::string_view id, const Valor& lado, double k) {
     const auto centro = [&](std::string t, double tam, Cor cor, Fonte::Ref fonte) {
         Estilo::rot(em, std::move(t), tam * k, cor, std::move(fonte), Alinhar::Centro, true, true);
     };
-    centro(utf8::maiusculas(JS::ou(lado["titulo"], lado["nome"]).texto()), 37, TITULO, Estilo::cin(900, 1));
-    centro(utf8::maiusculas("Lado " + lado["time"].texto()), 21, CIANO, Estilo::nun(800));
     Estilo::divisa(em);
     centro(utf8::maiusculas(frase("“%s”", lado["lema"])), 22, TEXTO, Estilo::cin(700, 0, true));
     centro(lado["texto"].texto(), 24, TEXTO, Estilo::nun(600));

@@ -17,7 +17,9 @@ class PaginaLados : public PaginaEntrada {
     class Bandeira;
     void montar_largo();
     void montar_em_pe();
+    void montar_deitado();
     Bandeira& bandeira(No& em, std::string_view id, const Valor& lado);
+    static void nomes(Coluna& em, const Valor& lado, double k);
     void palavras(Coluna& em, std::string_view id, const Valor& lado, double k);
     void marcar(const Bandeira& qual);
 

@@ -1,5 +1,7 @@
 #include "cliente/entrada/pagina_personagens.h"
 
+#include <algorithm>
+
 #include "cliente/base/tela.h"
 #include "cliente/entrada/pagina_criacao.h"
 #include "comum/dados.h"
@@ -42,12 +44,13 @@ void PaginaPersonagens::escolher(const Valor& p) {
 
 void PaginaPersonagens::montar() {
     escurecer(0.7);
-    em_pe() ? montar_em_pe() : montar_largo();
+    em_pe() ? montar_em_pe() : deitada() ? montar_deitado() : montar_largo();
 }
 
 void PaginaPersonagens::montar_largo() {
-    fileira(estagio(DESENHO, true), {640, 628}, 1, 196);
     auto& e = estagio(DESENHO);
+    Estilo::pedestal(e, {640, 604}, 7, 640);
+    fileira(e, {640, 610}, 1, 196);
     auto& cima = e.criar<Controle>();
     cima.por_lugar({0, 18, DESENHO.x, 60});
     titulo(cima, 34);
@@ -84,6 +87,36 @@ void PaginaPersonagens::montar_em_pe() {
     fileira(herois, {206, 210}, 0.9, 128);
     lista(tudo.criar<Coluna>(6));
     ficha(Estilo::cartao(tudo));
+    rodape(tudo, true);
+}
+
+void PaginaPersonagens::montar_deitado() {
+    constexpr double MENOR = 190, MAIOR = 250, FILEIRA = 420, VAO = 12;
+    auto& tudo = estagio_deitado();
+    auto& cima = tudo.criar<Controle>();
+    cima.por_minimo({0, 36});
+    titulo(cima, 22);
+    auto& meio = tudo.criar<Linha>(VAO);
+    meio.crescer(0, 1);
+    const double janela = palco().tamanho().x, lado = std::clamp(janela * 0.27, MENOR, MAIOR);
+    const auto ao_lado = [&]() -> Coluna& {
+        auto& rolagem = meio.criar<Rolagem>();
+        rolagem.por_minimo({lado, 0});
+        return rolagem.criar<Coluna>(6);
+    };
+    lista(ao_lado());
+
+    auto& espaco = meio.criar<Controle>();
+    espaco.crescer();
+    const double k = std::min(0.85, (janela - 2 * lado - 4 * VAO) / FILEIRA);
+    auto& herois = espaco.criar<Controle>();
+    herois.por_minimo({FILEIRA * k, 250});
+    herois.prender({0.5, 1});
+    const Vec2 pes(FILEIRA * k / 2, 200);
+    Estilo::pedestal(herois, pes - Vec2(0, 6), 5 * k, FILEIRA * k);
+    fileira(herois, pes, k, 135 * k);
+
+    ficha(Estilo::cartao(ao_lado()));
     rodape(tudo, true);
 }
 

@@ -16,6 +16,7 @@ class PaginaPersonagens : public PaginaEntrada {
   private:
     void montar_largo();
     void montar_em_pe();
+    void montar_deitado();
     void titulo(No& em, double tam);
     void lista(Coluna& em);
     void fileira(No& em, Vec2 pes, double k, double ao_lado);

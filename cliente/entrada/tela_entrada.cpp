@@ -127,7 +127,7 @@ Tarefa<void> TelaEntrada::conectar() {
             if (volta.heroi > 0) escolhido = volta.heroi;
             co_await personagens();
             pagina_->erro(volta.aviso);
-            if (volta.heroi > 0) entrar(volta.heroi);
+            if (volta.entrar) entrar(volta.heroi);
             co_return;
         }
     }
@@ -188,6 +188,14 @@ void TelaEntrada::converter() { mostrar<PaginaConverter>(); }
 
 void TelaEntrada::entrar(int64_t id) { iniciar(ir_ao_mundo(id)); }
 
+// Every way into the world leads through here, after a lost line too: from now on the moments that the server
+// names are measured with its clock, whatever the device believes.
+Tarefa<void> TelaEntrada::acertar_relogio() {
+    const double pedi = JS::agora();
+    const Valor r = co_await rede().pedir("ping");
+    if (JS::finito(r["agora"])) JS::desloc += r["agora"].real() - (pedi + JS::agora()) / 2;
+}
+
 Tarefa<void> TelaEntrada::ir_ao_mundo(int64_t id) {
     pagina_->ocupado(true);
     Carregando::etapa = "Verificando os dados do jogo";
@@ -199,6 +207,7 @@ Tarefa<void> TelaEntrada::ir_ao_mundo(int64_t id) {
     if (!co_await religar()) {
         erro = "Sem conexão com o servidor. Confira a internet e toque em Jogar de novo.";
     } else {
+        co_await acertar_relogio();
         const Valor d = co_await dados().sincronizar(rede());
         if (d["erro"].eh_texto() && rede().conectado())
             std::fprintf(stderr, "dados: %s\n", d["erro"].texto().c_str());

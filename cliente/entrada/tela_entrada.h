@@ -34,10 +34,12 @@ struct QuemEntrou {
 
 class TelaEntrada : public Controle {
   public:
-    // Who comes back from the world finds this notice, and goes there again at once when `heroi` names one.
+    // Who comes back from the world finds this notice and the same hero chosen; with `entrar` that one goes
+    // there again at once.
     struct Volta {
         std::string aviso = "";
         int64_t heroi = 0;
+        bool entrar = false;
         std::string lado = "";
     };
     explicit TelaEntrada(Argumentos argumentos) : TelaEntrada(std::move(argumentos), Volta{}) {}
@@ -87,6 +89,7 @@ class TelaEntrada : public Controle {
   private:
     PaginaEntrada& por_pagina(std::unique_ptr<PaginaEntrada> nova);
     Tarefa<void> ir_ao_mundo(int64_t id);
+    Tarefa<void> acertar_relogio();
     Tarefa<void> autoteste();
 
     Argumentos argumentos_;

@@ -3,6 +3,7 @@
 #include <array>
 #include <cmath>
 #include <ctime>
+#include <thread>
 
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
@@ -19,6 +20,7 @@
 namespace {
 
 constexpr double SALVAR_A_CADA_S = 5;
+constexpr int64_t CONCLUIR_MS = 2000;  // nobody waits longer for a window to close
 constexpr std::array LISTAS_DO_DONO{"inventory", "bankItems", "houseChest",
                                     "shipHold",  "boatFish",  "vehicleCargo"};
 
@@ -94,6 +96,19 @@ Tarefa<void> NetJogo::salvar(bool forcar) {
     const Valor r = co_await rede().pedir("pers:estado", pedido);
     if (JS::v(r["recusado"]))
         mensagem.emitir(JS::ou(r["erro"], "O servidor recusou dados que não batem com o jogo."));
+}
+
+void NetJogo::concluir() {
+    const auto salvo = std::make_shared<bool>(false);
+    iniciar([](NetJogo& net, std::shared_ptr<bool> feito) -> Tarefa<void> {
+        co_await net.salvar(true);
+        *feito = true;
+    }(*this, salvo));
+    // The line only: the world stands still while it is being saved.
+    for (const int64_t ate = monotonico_us() + CONCLUIR_MS * 1000; !*salvo && monotonico_us() < ate;) {
+        laco().quadro();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
 }
 
 Tarefa<bool> NetJogo::dono_enviar() {

@@ -34,6 +34,9 @@ class NetJogo : public No {
 
     // `forcar`: the server stores it now, not at its own time.
     Tarefa<void> salvar(bool forcar = false);
+    // The window has been closed: returns when the server has the record, or after a moment without an
+    // answer.
+    void concluir();
     // Things and money, after a module changed them. False: the server put its own back, undo what hung on
     // it.
     Tarefa<bool> dono_enviar();

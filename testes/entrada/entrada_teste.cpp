@@ -5,6 +5,7 @@
 
 #include "cliente/entrada/pagina_conta.h"
 #include "cliente/entrada/pagina_criacao.h"
+#include "comum/js.h"
 #include "comum/rede.h"
 #include "motor/arquivos/arquivos.h"
 #include "testes/entrada/sala.h"
@@ -79,7 +80,7 @@ TEST_F(NaEntrada, ConvidadoFazUmHeroiEEntra) {
 
     EXPECT_THAT(servidor.pedidos,
                 ElementsAre(R"(pers:criar {"nome":"Ana Lua","classe":"ini_ladino","faccao":"rerez"})",
-                            "dados:hashes {}", R"(pers:entrar {"id":7,"faccao":"rerez"})"));
+                            "ping {}", "dados:hashes {}", R"(pers:entrar {"id":7,"faccao":"rerez"})"));
     ASSERT_EQ(entradas.size(), 1u);
     EXPECT_EQ(entradas[0].nascer, Vec2(10, 20));
     EXPECT_EQ(entradas[0].faccao, "rerez");
@@ -92,7 +93,8 @@ TEST_F(NaEntrada, FormularioErradoNaoIncomodaOServidor) {
         const char *email, *senha, *erro;
     };
     abrir();
-    for (const Caso& c : {Caso{"lia", "12345678", "Digite o seu e-mail."},
+    for (const Caso& c : {Caso{"", "12345678", "Digite o seu e-mail."},
+                          {"lia", "12345678", "Esse e-mail não parece completo."},
                           {"lia@orvanth.test", "1234567", "A senha precisa ter pelo menos 8 caracteres."},
                           {"lia@orvanth.test", "12345678", "As senhas não são iguais."}}) {
         robo.apertar("CRIAR CONTA");
@@ -158,10 +160,36 @@ TEST_F(NaEntrada, JogarDepoisDeUmaQueda) {
     while (rede().conectado()) robo.quadros(1);
     robo.apertar("JOGAR");
     robo.esperar("Aguarde: seu personagem ainda está em combate.");
-    EXPECT_THAT(servidor.pedidos, ElementsAre(R"(sessao {"token":"t1"})", "dados:hashes {}",
+    EXPECT_THAT(servidor.pedidos, ElementsAre(R"(sessao {"token":"t1"})", "ping {}", "dados:hashes {}",
                                               R"(pers:entrar {"id":1,"faccao":"zavivu"})"));
     EXPECT_THAT(cobriu, ElementsAre(true, false));
     robo.apertar("JOGAR");  // the page can be used again
+}
+
+// A device whose clock is wrong still measures what the server tells with the server's.
+TEST_F(NaEntrada, ORelogioDoServidorVale) {
+    const double antes = JS::desloc;
+    constexpr double DEZ_MINUTOS = 600000;
+    abrir_com_herois("POVO DO RIO");
+    servidor.respostas["ping"] = [](const Valor&) {
+        return dic({{"ok", true}, {"agora", JS::relogio() - DEZ_MINUTOS}});
+    };
+    robo.apertar("JOGAR");
+    ate_pedir(R"(pers:entrar {"id":1,"faccao":"zavivu"})");
+    EXPECT_NEAR(JS::desloc, -DEZ_MINUTOS, 5000);
+    JS::desloc = antes;
+}
+
+TEST_F(NaEntrada, QuemVoltaDoMundoAchaOSeuHeroiEscolhido) {
+    TelaEntrada::guardar_token("t1");
+    servidor.responder("sessao", CONVIDADO);
+    servidor.responder("pers:lista", TRES_HEROIS);
+    tela = &palco.raiz().criar<TelaEntrada>(Argumentos({"--servidor-url=" + servidor.endereco()}),
+                                            TelaEntrada::Volta{.heroi = 3, .lado = "zavivu"});
+    robo.esperar("Apagar personagem");
+    EXPECT_EQ(tela->escolhido, 3);
+    robo.apertar("JOGAR");
+    ate_pedir(R"(pers:entrar {"id":3,"faccao":"zavivu"})");
 }
 
 // What the server says right after letting a hero in is heard once the game exists, in its order.
@@ -203,10 +231,11 @@ TEST(Entrada, ForcaDaSenha) {
 }
 
 TEST(Entrada, DescricaoCurta) {
-    EXPECT_EQ(Estilo::limpa_desc("Causa {dano} de dano e cura {cura} de vida."),
-              "Causa dano e cura … de vida.");
+    EXPECT_EQ(Estilo::limpa_desc("Causa {dano} de dano e cura {cura} de vida."), "Causa dano e cura vida.");
     EXPECT_EQ(Estilo::limpa_desc("ação rápida", 11), "ação rápida");
     EXPECT_EQ(Estilo::limpa_desc("ação rápida!", 11), "ação…");
+    EXPECT_EQ(Estilo::limpa_desc("Dói. Quem leva fica lento.", 20), "Dói.") << "no sentence is cut";
+    EXPECT_EQ(Estilo::limpa_desc("Solta tudo; ganha uma barreira.", 20), "Solta tudo.");
 }
 
 }  // namespace

@@ -56,6 +56,17 @@ struct Salvo : Cena {
     }
 };
 
+TEST_F(Salvo, fechar_a_janela_salva_antes) {
+    conectar();
+    pedidos.clear();
+    ch.por("level", 11);
+    net.concluir();
+    ASSERT_EQ(pedidos.size(), 1u);
+    EXPECT_EQ(pedidos[0].first, "pers:estado");
+    EXPECT_TRUE(pedidos[0].second["forcar"].logico());
+    EXPECT_EQ(json_ou_nulo(pedidos[0].second["dados"].texto())["character"]["level"].real(), 11);
+}
+
 TEST_F(Salvo, o_que_o_servidor_manda_vale_pela_versao) {
     const struct {
         const char* o_que;
