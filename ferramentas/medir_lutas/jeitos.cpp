@@ -67,7 +67,7 @@ const Jeito JEITOS[] = {
      .campo = "danoFrac",
      .companheiro = true,
      .do_basico = true},
-    {.perfil = "tempestadeFlechas", .velocidade = 0.5, .dura_ms = 8000},
+    {.perfil = "tempestadeFlechas", .velocidade = 1, .dura_ms = 8000},
     {.perfil = "senhorCeus", .golpes = 7, .cada_ms = 1000},
     // survivor
     {.perfil = "svExplosivo", .dot = "queimadura", .acumulos = 1, .dot_ms = 4000},

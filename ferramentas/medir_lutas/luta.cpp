@@ -14,6 +14,7 @@
 namespace {
 
 constexpr int LUTAS = 200;
+constexpr double EM_LUTA = 0.6;  // share of a buff that does not fall between two fights
 constexpr size_t NA_BARRA = 5;
 constexpr double CAMINHO_MS = 4000, GESTO_MS = 250, ATAQUE_DO_MONSTRO_MS = 1400, PASSO_MS = 50;
 constexpr double DESCANSA_COM = 0.3, DESCANSADO = 0.9, VIDA_POR_S = 0.02, MANA_POR_S = 0.03, ESPERA_MS = 5000;
@@ -109,15 +110,18 @@ double Luta::numero(const Valor& sk) const {
     return sk["base60"].real() * s / no_60 + s * sk["coefficient"].real();
 }
 
-double Luta::valor_de(const Habilidade& h) const {
-    const Jeito& j = *h.jeito;
+double Luta::dot_por_s(const Jeito& j) const {
     const Valor e = dados().obter("game")["efeitos"][j.dot];
     const double por_s = e.tem("danoPorAcumuloAtq") ? st_["atq"].real() * e["danoPorAcumuloAtq"].real()
                                                     : st_["mag"].real() * e["danoPorAcumuloMag"].real(0.12);
-    const double dps = basico_ * 1000 / cadencia_;
-    return h.numero * j.golpes * j.fator +
-           bater(por_s * j.acumulos, e["dano"].vista() == "magico") * j.dot_ms / 1000 +
-           golpe_do_monstro_ * j.devolve + dps * (j.velocidade + 2 * j.dano) * j.dura_ms / 1000;
+    return bater(por_s * j.acumulos, e["dano"].vista() == "magico");
+}
+
+double Luta::valor_de(const Habilidade& h) const {
+    const Jeito& j = *h.jeito;
+    const double dps = basico_ / cadencia_;
+    return h.numero * j.golpes * j.fator + dot_por_s(j) * j.dot_ms / 1000 + golpe_do_monstro_ * j.devolve +
+           dps * (j.velocidade + 2 * j.dano) * j.dura_ms * EM_LUTA - dps * h.preparo;
 }
 
 // The five that bring most, as somebody would pick them who knows his class.
@@ -155,7 +159,7 @@ void Luta::usar(Habilidade& h) {
         golpes_.push({comeca + i * j.cada_ms, h.numero * j.fator * std::min(1.0, j.golpes - i) * forca,
                       j.companheiro});
     if (j.acumulos > 0) {
-        const double por_s = (valor_de(h) - h.numero * j.golpes * j.fator) / (j.dot_ms / 1000);
+        const double por_s = dot_por_s(j);
         for (double t = 1000; t <= j.dot_ms; t += 1000) golpes_.push({comeca + t, por_s, false});
     }
     for (double i = 1; i <= j.devolve; ++i)

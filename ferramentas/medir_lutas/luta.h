@@ -42,7 +42,8 @@ class Luta {
     void escolher_barra();
     double numero(const Valor& sk) const;
     double bater(double cru, bool magico) const;  // after armour
-    double valor_de(const Habilidade& h) const;   // damage of one use
+    double dot_por_s(const Jeito& j) const;
+    double valor_de(const Habilidade& h) const;  // damage that one use adds
     void usar(Habilidade& h);
     double fator(double Efeito::*qual) const;
     double acerto();  // no two blows are alike

@@ -145,6 +145,7 @@ void CombateCliente::atacar() {
     const double agora = JS::agora();
     if (jogo_.vida->morto || agora < pronto_em_) return;
     const Valor ap = AP();
+    if (atira(ap) && agora < tiro_em_) return;  // hands that are ready sooner must not lose a shot
     const double classe =
         std::max(10.0, JS::ou(combate()["ataqueVelClasse"][estado().character["classId"].vista()], 100.0)) /
         100;
@@ -189,7 +190,6 @@ void CombateCliente::de_perto(Vec2 de, Vec2 rumo, double dano) {
 
 void CombateCliente::de_longe(const Valor& ap, double dano) {
     const double agora = JS::agora();
-    if (agora < tiro_em_) return;
     double metros = JS::ou(ap["alcanceM"], 5.0);
     for (NaLuta* quem : jogo_.na_luta) metros = quem->alcance_longe(metros);
     const double alcance = metros * JS::ou(ap["metroPx"], METRO);
