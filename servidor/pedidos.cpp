@@ -9,6 +9,7 @@
 #include "servidor/ficha/entrada.h"
 #include "servidor/ficha/vivo_servidor.h"
 #include "servidor/jogo/combate/combate_servidor.h"
+#include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/masmorras/masmorras_servidor.h"
 #include "servidor/jogo/missoes/chegadas.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
@@ -89,6 +90,7 @@ void Servidor::registrar_pedidos() {
     rotas.modulo(combate->consumiveis, {guarda::carregado});
     rotas.um("bolsa:abrir", {guarda::carregado},
              [this](Cx cx, const Valor& m) { return combate->consumiveis.abrir_bolsa(cx, m); });
+    rotas.modulo(*habs, {guarda::carregado});
     rotas.modulo(*monstros, {guarda::calado});
     rotas.modulo(monstros->esfolar, {guarda::personagem});
     rotas.um("masm:extras", {}, [this](Cx, const Valor&) {

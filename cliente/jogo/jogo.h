@@ -44,6 +44,7 @@ class HabilidadesCliente;
 class Hud;
 class Interacao;
 class Jogador;
+class Kit;
 class MasmorrasCliente;
 class MissoesCliente;
 class MonstrosCliente;
@@ -108,6 +109,8 @@ class Jogo : public Visual {
 
     // Who has a say in the hero's fights, in their order. `iniciar` writes it down once.
     std::vector<NaLuta*> na_luta;
+    // What the classes can do: the first that knows a skill casts it (`Kit::usar`).
+    std::vector<Kit*> kits;
 
     std::string jid;  // this character among the players in the world: "p" and its number
     int nivel = 1;    // the level at which it came in

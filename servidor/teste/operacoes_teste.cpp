@@ -5,6 +5,7 @@
 #include "servidor/ficha/estado_ficha.h"
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/ficha/vivo_servidor.h"
+#include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/posicao_salva.h"
 #include "servidor/mundo/seguranca.h"
@@ -22,6 +23,7 @@ void Servidor::registrar_testes(Rotas& rotas) {
     teste_->membros<VivoServidor::Estado>();
     teste_->membros<VivoServidor::Ritmo>();
     teste_->estado<EstadoVida>("vida");
+    teste_->estado<HabilidadesServidor::Estado>("habs");
     teste_->membros<Presenca>();
     teste_->membros<MundoServidor::Olhar>();
     teste_->estado<Ausencia::Estado>("ausente");

@@ -84,10 +84,10 @@ double CombateCliente::alcance_auto(const Alvo& m) const {
 
 // --- whom ---
 
-void CombateCliente::tocar_monstro(const Alvo& m) {
+void CombateCliente::tocar_monstro(const Alvo& m, bool seguir) {
     if (!m) return;
     jogo_.monstros->selecionado = auto_alvo = m;
-    sem_seguir_ = !automatico()["seguirClique"].logico(true);
+    sem_seguir_ = !seguir || !automatico()["seguirClique"].logico(true);
 }
 
 void CombateCliente::limpar_alvo() { jogo_.monstros->selecionado = auto_alvo = {}; }

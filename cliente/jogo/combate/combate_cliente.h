@@ -37,7 +37,8 @@ class CombateCliente : public No {
     void bolha(const Valor& ap, const Alvo& m, std::function<void()> ao_acertar,
                std::function<Vec2()> mao = {});
 
-    void tocar_monstro(const Alvo& m);  // a press on it
+    // A press on it. Not to be followed: a skill chose it.
+    void tocar_monstro(const Alvo& m, bool seguir = true);
     void atacar_mais_proximo();         // again: the next one
     void limpar_alvo();
 

@@ -1,37 +1,96 @@
-// Still to be built; until then it changes nothing and forbids nothing.
-//
 // HabilidadesServidor knows which skills a player cast, and what each allows for how long.
+//
+//   if (!s_.habs->golpe_grande(cx, dano)) …           // no skill of his pays for such a hit
+//
+// Players' games work out what their skills do and report it. Each cast is announced ("hab:usar"), judged and
+// paid for; then it opens windows in which large hits, heals, strong protection and the like are believed.
+// What honest skills do beyond their records stands in licencas.h. Help between party members is judged here
+// too (apoio.cpp).
 #pragma once
 
+#include <map>
 #include <string>
+#include <string_view>
+#include <vector>
 
-#include "servidor/rede/conexao.h"
+#include "servidor/rede/rotas.h"
 
 class Servidor;
 
 class HabilidadesServidor {
   public:
-    explicit HabilidadesServidor(Servidor& s) : s_(s) {}
+    explicit HabilidadesServidor(Servidor& s);
 
-    double max_agora(const Conexao::Ref& /*cx*/) { return {}; }  // largest hit now
-    // does a skill pay for this one? Then it has paid
-    bool golpe_grande(const Conexao::Ref& /*cx*/, double /*v*/) { return {}; }
-    double reducao(const Conexao::Ref& /*cx*/, double normal) { return normal; }  // what his game may claim
-    double cura_pct_seg(const Conexao::Ref& /*cx*/, double normal) { return normal; }
-    bool imune(const Conexao::Ref& /*cx*/) { return {}; }
-    bool protegendo(const Conexao::Ref& /*cx*/) { return {}; }
-    bool nao_morre(const Conexao::Ref& /*cx*/) { return {}; }
+    double max_agora(const Conexao::Ref& cx);               // largest hit now
+    bool golpe_grande(const Conexao::Ref& cx, double v);    // does a skill pay for this one? Then it has paid
+    double reducao(const Conexao::Ref& cx, double normal);  // what his game may claim
+    double cura_pct_seg(const Conexao::Ref& cx, double normal);
+    bool imune(const Conexao::Ref& cx);
+    bool protegendo(const Conexao::Ref& cx);
+    bool nao_morre(const Conexao::Ref& cx);
     // A save from death that his game names: the life it leaves him, and it is used up; 0 when not his or not
     // ready.
-    double salva(const Conexao::Ref& /*cx*/, const std::string& /*licenca*/) { return {}; }
+    double salva(const Conexao::Ref& cx, const std::string& licenca);
     // how much of this hit a protector took, used up with it
-    double desviado(const Conexao::Ref& /*cx*/, double /*dano*/) { return {}; }
-    // {ok, max, ef} or {erro}
-    Valor pvp_hab(const Conexao::Ref& /*cx*/, const std::string& /*hab*/, const std::string& /*alvo*/) {
-        return {};
-    }
-    double alcance_px(const Conexao::Ref& /*cx*/, const std::string& /*hab*/) { return {}; }
+    double desviado(const Conexao::Ref& cx, double dano);
+
+    // {ok, max, ef} or {erro}; `ef` only with the first hit of a use
+    Valor pvp_hab(const Conexao::Ref& cx, const std::string& hab, const std::string& alvo);
+    double alcance_px(const Conexao::Ref& cx, const std::string& hab);
+
+    // May this help go to his party? Takes out of `dados` whom it cannot reach and what is too much.
+    bool apoio(const Conexao::Ref& cx, const std::string& tipo, const Valor& dados);
+
+    Valor usar(const Conexao::Ref& cx, const Valor& m);
+    static constexpr Pedido<HabilidadesServidor> TIPOS[] = {{"hab:usar", &HabilidadesServidor::usar}};
+
+    // What one cast lets him deal until then.
+    struct Janela {
+        std::string id;
+        double ate = 0, max = 0;
+        int64_t golpes = 0, usados = 0;  // large hits that are left, and that were paid
+        void campos(auto&& f) {
+            f("id", id), f("ate", ate), f("max", max), f("golpes", golpes), f("usados", usados);
+        }
+    };
+    struct Desvio {
+        double dano = 0, ate = 0;
+        void campos(auto&& f) { f("dano", dano), f("ate", ate); }
+    };
+    struct Estado {
+        static constexpr bool DO_PERSONAGEM = true;
+        std::map<std::string, std::vector<double>, std::less<>> usos;  // the last three of each skill
+        std::vector<Janela> janelas;
+        double protege_ate = 0, cura_ate = 0, imune_ate = 0, nao_morre_ate = 0;
+        int64_t recusas = 0;
+        std::map<std::string, double, std::less<>> salvou;  // when each licence saved him last
+        std::vector<Desvio> desvios;                        // damage that protectors take over
+        std::vector<std::pair<std::string, int>> pvp;       // hits of one use on one player, oldest first
+        double basico = 0, basico_em = 0;
+        double medido_basico = 0, medido_hab = 0;
+        int64_t medidos_usos = 0;
+        void campos(auto&& f) {
+            f("usos", usos), f("janelas", janelas), f("protegeAte", protege_ate), f("curaAte", cura_ate);
+            f("imuneAte", imune_ate), f("naoMorreAte", nao_morre_ate), f("recusas", recusas);
+            f("salvou", salvou), f("desvios", desvios), f("basico", basico), f("basicoT", basico_em);
+        }
+    };
 
   private:
+    struct Falta {
+        std::string motivo;
+        double ms = -1;  // of a cooldown: what is left
+    };
+    std::vector<Falta> faltas(const Conexao::Ref& cx, const Valor& sk, const Valor& m, double custo);
+    void abrir(const Conexao::Ref& cx, const Valor& sk, double agora);
+    void abrir_ultimate(const Conexao::Ref& cx, const Valor& sk, double agora);
+    double basico(const Conexao::Ref& cx, double agora);
+    void medir(const Conexao::Ref& cx, double v, double agora);
+    static double ultimo_uso(const Estado& e, std::string_view id);
+
+    std::vector<Conexao::Ref> alvos_de(const Conexao::Ref& cx, const std::string& tipo, const Valor& dados);
+    void curar(const Conexao::Ref& cx, const std::vector<Conexao::Ref>& alvos, const Valor& dados);
+    void anotar_apoio(const Conexao::Ref& cx, const std::string& tipo, const std::string& nota);
+
     Servidor& s_;
 };

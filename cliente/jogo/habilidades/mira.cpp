@@ -1,0 +1,115 @@
+#include "cliente/jogo/habilidades/mira.h"
+
+#include <cmath>
+
+#include "cliente/base/tela.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/jogo.h"
+#include "motor/palco/palco.h"
+#include "motor/palco/pintor.h"
+
+namespace {
+
+constexpr double PERTO_DEMAIS = 6;
+constexpr double A_FRENTE = 0.6;  // of its reach: where it waits for a finger
+constexpr int LADOS_DO_LEQUE = 12;
+constexpr Cor ALCANCA = "#a3cc5e", LONGE = "#f28a83", RASTRO = "#fdf3d6";
+
+double angulo_de(const std::string& dir) {
+    return dir == "left" ? PI : dir == "up" ? -PI / 2 : dir == "down" ? PI / 2 : 0;
+}
+
+}  // namespace
+
+MiraNoChao::MiraNoChao(Jogo& jogo, Mira m, double alcance, std::function<void(const Mira&)> soltar)
+    : jogo_(jogo), m_(m), alcance_(alcance), soltar_(std::move(soltar)), toque_(em_toque()) {
+    nome = "Mira";
+    ordem = -1;  // on the ground, under whoever stands there
+    const Vec2 eu = jogo.jogador->centro();
+    m_.ang = angulo_de(jogo.jogador->facing);
+    m_.onde = redonda() ? eu + Vec2::do_angulo(m_.ang, alcance * A_FRENTE) : eu;
+}
+
+void MiraNoChao::apontar(Vec2 onde) {
+    if (redonda()) {
+        m_.onde = onde;
+    } else {
+        const Vec2 eu = jogo_.jogador->centro();
+        m_.onde = eu;
+        if (onde.distancia(eu) > PERTO_DEMAIS) m_.ang = (onde - eu).angulo();
+    }
+}
+
+void MiraNoChao::lancar() {
+    // Casting may begin another aim.
+    const auto soltar = std::move(soltar_);
+    liberar();
+    soltar(m_);
+}
+
+void MiraNoChao::ao_quadro(double dt) {
+    idade_ += dt;
+    if (!toque_) return apontar(palco().para_mundo(palco().ponteiro()));
+    if (!redonda()) m_.onde = jogo_.jogador->centro();
+}
+
+void MiraNoChao::ao_evento(Evento& e) {
+    using T = Evento::Tipo;
+    if (e.tipo == T::Toque && e.baixo && dedo_ < 0) dedo_ = e.dedo;
+    const bool do_dedo = (e.tipo == T::Toque || e.tipo == T::Arrasto) && e.dedo == dedo_;
+    const bool clique = e.clicou();
+    if (!do_dedo && !clique) return;
+    e.consumir();
+    if (clique && e.vem_do_dedo) return;  // the same touch, once more
+    apontar(palco().para_mundo(e.pos));
+    if (clique || (e.tipo == T::Toque && !e.baixo)) lancar();
+}
+
+// --- how it looks ---
+
+void MiraNoChao::desenhar(Pintor& p) { redonda() ? desenhar_area(p) : desenhar_direcao(p); }
+
+void MiraNoChao::desenhar_area(Pintor& p) const {
+    const Vec2 eu = jogo_.jogador->centro();
+    const Cor cor = m_.onde.distancia(eu) <= alcance_ ? ALCANCA : LONGE;
+    constexpr int PARTES = 48;
+    for (int i = 0; i < PARTES; i += 2)  // how far he reaches
+        p.arco(eu, alcance_, 2 * PI * i / PARTES, 2 * PI * (i + 1) / PARTES, RASTRO.com_alfa(0.35), 2);
+    p.disco(m_.onde, m_.raio, cor.com_alfa(0.1), cor.com_alfa(0.3));
+    p.anel(m_.onde, m_.raio, Cor(0, 0, 0, 0.35), 4);
+    p.anel(m_.onde, m_.raio, cor, 2);
+    // A ring that draws together: here it will strike.
+    const double parte = 1 - std::fmod(idade_, 0.9) / 0.9;
+    p.anel(m_.onde, m_.raio * parte, cor.com_alfa(0.6 * (1 - parte)), 2);
+    for (int i = 0; i < 4; ++i) {
+        const Vec2 d = Vec2::do_angulo(i * PI / 2, 1);
+        p.linha(m_.onde + d * 3, m_.onde + d * 8, cor, 2);
+    }
+}
+
+void MiraNoChao::desenhar_direcao(Pintor& p) const {
+    const Vec2 de = m_.onde;
+    std::vector<Vec2> borda;
+    if (m_.cone > 0) {
+        borda.push_back(de);
+        for (int i = 0; i <= LADOS_DO_LEQUE; ++i)
+            borda.push_back(de +
+                            Vec2::do_angulo(m_.ang - m_.cone + 2 * m_.cone * i / LADOS_DO_LEQUE, m_.longe));
+    } else {
+        const Vec2 frente = Vec2::do_angulo(m_.ang, m_.longe),
+                   lado = Vec2::do_angulo(m_.ang + PI / 2, m_.meia);
+        borda = {de + lado, de + frente + lado, de + frente - lado, de - lado};
+    }
+    p.poligono(borda, ALCANCA.com_alfa(0.2));
+    p.linhas(borda, Cor(0, 0, 0, 0.35), 4, {.fechada = true});
+    p.linhas(borda, ALCANCA, 2, {.fechada = true});
+    // Arrows that run along it.
+    const Vec2 frente = Vec2::do_angulo(m_.ang, 1), lado = Vec2::do_angulo(m_.ang + PI / 2, 1);
+    constexpr double PASSO = 34;
+    for (double d = std::fmod(idade_ * 60, PASSO); d < m_.longe - 6; d += PASSO) {
+        const Vec2 ponta = de + frente * (d + 6);
+        const Cor cor = ALCANCA.com_alfa(0.7 * std::min(1.0, d / PASSO));
+        p.linha(ponta, ponta - frente * 6 + lado * 6, cor, 2);
+        p.linha(ponta, ponta - frente * 6 - lado * 6, cor, 2);
+    }
+}

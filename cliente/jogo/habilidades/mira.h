@@ -1,0 +1,41 @@
+// MiraNoChao is the aim that lies on the ground while the player picks a place or a direction for a skill. It
+// follows the mouse, and a click casts. Under fingers it waits before the hero until one touches the world,
+// goes along with it, and casts where it lifts.
+//
+//   mira = jogo.cena().objetos->criar<MiraNoChao>(jogo, Mira{.raio = 87}, alcance, [=](const Mira& m) { … });
+//   mira->liberar();                              // given up
+#pragma once
+
+#include <functional>
+
+#include "cliente/jogo/classes/uso.h"
+#include "motor/palco/visual.h"
+
+class Jogo;
+
+class MiraNoChao : public Visual {
+  public:
+    // With a radius it picks a place within `alcance`, beyond which it turns red; without one a direction.
+    MiraNoChao(Jogo& jogo, Mira m, double alcance, std::function<void(const Mira&)> soltar);
+
+    const Mira& mira() const { return m_; }
+
+    void ao_quadro(double dt) override;
+    void ao_evento(Evento& e) override;
+    void desenhar(Pintor& p) override;
+
+  private:
+    bool redonda() const { return m_.raio > 0; }
+    void apontar(Vec2 onde);
+    void lancar();
+    void desenhar_area(Pintor& p) const;
+    void desenhar_direcao(Pintor& p) const;
+
+    Jogo& jogo_;
+    Mira m_;
+    double alcance_;
+    std::function<void(const Mira&)> soltar_;
+    const bool toque_;
+    int dedo_ = -1;
+    double idade_ = 0;
+};

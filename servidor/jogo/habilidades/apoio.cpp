@@ -1,0 +1,158 @@
+// Help between party members: heals, buffs and damage that a protector takes over.
+#include <algorithm>
+#include <cmath>
+
+#include "comum/frase.h"
+#include "comum/js.h"
+#include "comum/regras/habilidades/licencas.h"
+#include "comum/regras/habilidades/regras_hab.h"
+#include "servidor/ficha/status_vivo.h"
+#include "servidor/jogo/chefes/chefes_servidor.h"
+#include "servidor/jogo/habilidades/habilidades_servidor.h"
+#include "servidor/jogo/habilidades/regras_habs.h"
+#include "servidor/jogo/monstros/monstros_servidor.h"
+#include "servidor/jogo/social/social_servidor.h"
+#include "servidor/jogo/vida/vida_servidor.h"
+#include "servidor/mundo/mundo_servidor.h"
+#include "servidor/servidor.h"
+
+namespace {
+
+constexpr double DESVIO_MS = 2500;
+
+bool ajuda(std::string_view tipo) {
+    return tipo == "cura" || tipo == "redirect" || tipo == "buff" ||
+           (tipo.starts_with("buff:") && tipo.size() > 5);
+}
+
+// Some help others without casting anything: by a passive, by a talent, or because they were hit.
+bool ajuda_sempre(const Valor& ch, std::string_view tipo) {
+    const Valor spec = RegrasHab::spec(ch);
+    const auto tem = [&](const Licenca& l) {
+        if (l.onde == Licenca::RECADO) return tipo == l.nome;
+        if (l.onde == Licenca::PASSIVA)
+            return std::ranges::any_of(RegrasHab::passivas(ch, spec),
+                                       [&](const Valor& p) { return p["efeito"]["tipo"].vista() == l.nome; });
+        return std::ranges::any_of(spec["skills"].elementos(), [&](const Valor& sk) {
+            return std::ranges::any_of(RegrasHab::efeitos(ch, sk),
+                                       [&](const Valor& e) { return e["tipo"].vista() == l.nome; });
+        });
+    };
+    return std::ranges::any_of(LICENCAS,
+                               [&](const Licenca& l) { return l.o_que == Licenca::APOIA && tem(l); });
+}
+
+// Who knows how to stand in for others.
+bool protetor(const Valor& ch) {
+    const auto skills = RegrasHab::spec(ch)["skills"].elementos();
+    return std::ranges::any_of(skills, [&](const Valor& sk) {
+        return sk["combatProfile"].vista() == "defensores" && RegrasHab::aberta(ch, sk);
+    });
+}
+
+double numero(const Valor& v) {
+    const double n = JS::num(v);
+    return std::isfinite(n) ? std::max(0.0, n) : 0;
+}
+
+}  // namespace
+
+void HabilidadesServidor::anotar_apoio(const Conexao::Ref& cx, const std::string& tipo,
+                                       const std::string& nota) {
+    s_.banco.registrar(cx, RegrasHabs::medindo(cx) ? "seguranca:teste-teria-recusado" : "seguranca:apoio",
+                       frase("%s: %s — %s", cx->pers->nome, tipo, nota));
+}
+
+// Those of `dados.alvos` whom it may reach.
+std::vector<Conexao::Ref> HabilidadesServidor::alvos_de(const Conexao::Ref& cx, const std::string& tipo,
+                                                        const Valor& dados) {
+    std::vector<Conexao::Ref> r;
+    const auto& eu = cx->estado<Presenca>().pos;
+    for (const Valor& jid : dados["alvos"].elementos()) {
+        const Conexao::Ref outro = s_.presentes.do_jid(JS::texto(jid));
+        if (!outro || !outro->ch.eh_dic() || outro == cx || std::ranges::find(r, outro) != r.end()) continue;
+        const bool junto = s_.social->mesmo_grupo(cx->pers_id(), outro->pers_id());
+        const bool perto =
+            eu && MundoServidor::perto_de(outro, eu->mapa, eu->x, eu->y, RegrasHabs::agora().apoio_px);
+        if (!junto || !perto) {
+            anotar_apoio(cx, tipo, frase("%s: %s", outro->pers->nome, junto ? "longe" : "não é do grupo"));
+            if (!RegrasHabs::medindo(cx)) continue;
+        }
+        r.push_back(outro);
+    }
+    return r;
+}
+
+bool HabilidadesServidor::apoio(const Conexao::Ref& cx, const std::string& tipo, const Valor& dados) {
+    const RegrasHabs& r = RegrasHabs::agora();
+    if (!r.ativo || !ajuda(tipo) || !cx->ch.eh_dic()) return true;
+    auto& e = cx->estado<Estado>();
+    const double agora = JS::agora();
+    const bool medindo = RegrasHabs::medindo(cx);
+    if (s_.vida->morto(cx)) {
+        anotar_apoio(cx, tipo, "caído");
+        if (!medindo) return false;
+    }
+    const bool usou = std::ranges::any_of(e.usos, [&](const auto& u) {
+        return !u.second.empty() && agora - u.second.back() <= r.janela_apoio_ms;
+    });
+    if (!usou && !ajuda_sempre(cx->ch, tipo)) {
+        anotar_apoio(cx, tipo, "sem habilidade há pouco");
+        if (!medindo) return false;
+    }
+    if (!dados["alvos"].eh_lista()) return true;
+    const std::vector<Conexao::Ref> alvos = alvos_de(cx, tipo, dados);
+    if (alvos.empty()) return false;
+    const Valor jids = lista();
+    for (const Conexao::Ref& a : alvos) jids.juntar(MundoServidor::jid(*a));
+    dados.por("alvos", jids);
+
+    if (tipo == "cura") curar(cx, alvos, dados);
+    if (tipo == "redirect" &&
+        std::ranges::any_of(alvos, [](const Conexao::Ref& a) { return protetor(a->ch); }))
+        e.desvios.push_back({numero(dados["dano"]), agora + DESVIO_MS});
+    for (const char* protege : {"barreira", "defesa", "redirect", "invis"}) {
+        if (tipo.find(protege) == tipo.npos) continue;
+        for (const Conexao::Ref& a : alvos) {
+            double& ate = a->estado<Estado>().protege_ate;
+            ate = std::max(ate, agora + r.janela_protecao_ms);
+        }
+    }
+    return true;
+}
+
+// The server heals them itself and says so (`srv`): their games do not report it again.
+void HabilidadesServidor::curar(const Conexao::Ref& cx, const std::vector<Conexao::Ref>& alvos,
+                                const Valor& dados) {
+    const RegrasHabs& r = RegrasHabs::agora();
+    const double pedida = numero(dados["pctVidaMax"]), pedido = numero(dados["valor"]);
+    const double parte = pedido > 0 ? 0 : std::min(pedida, r.cura_pct_max);
+    double valor = 0, soma = 0;
+    if (parte > 0) {
+        if (parte < pedida - 1e-6)
+            anotar_apoio(
+                cx, "cura",
+                frase("cura de %d%% da vida (máximo %d%%)", JS::round(pedida * 100), JS::round(parte * 100)));
+    } else {
+        const double agora = JS::agora();
+        double teto = RegrasHab::max_basico(cx->ch, 1, status_vivo(cx));
+        for (const Janela& j : cx->estado<Estado>().janelas)
+            if (j.ate > agora) teto = std::max(teto, j.max / r.folga_hab);
+        teto *= std::max(1.0, r.folga_cura);
+        valor = JS::round(std::min(pedido, teto));
+        if (pedido > teto + 1)
+            anotar_apoio(cx, "cura", frase("cura de %d (máximo %d)", JS::round(pedido), JS::round(teto)));
+    }
+    double menor = 0;
+    for (const Conexao::Ref& a : alvos) {
+        const double n = parte > 0 ? JS::round(status_vivo(a)["maxHp"].real() * parte) : valor;
+        if (n <= 0 || s_.vida->morto(a)) continue;
+        s_.vida->curar(a, n);
+        s_.monstros->curou(cx, a, n);
+        menor = menor > 0 ? std::min(menor, n) : n;
+        soma += n;
+    }
+    dados.por("valor", menor);
+    dados.por("srv", 1);
+    if (soma > 0) s_.chefes->cura_no_mapa(cx, soma);
+}

@@ -1,0 +1,382 @@
+#include "servidor/jogo/habilidades/habilidades_servidor.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <regex>
+
+#include "comum/dados.h"
+#include "comum/frase.h"
+#include "comum/js.h"
+#include "comum/regras/habilidades/licencas.h"
+#include "comum/regras/habilidades/regras_hab.h"
+#include "comum/texto.h"
+#include "motor/valores/json.h"
+#include "servidor/ficha/status_vivo.h"
+#include "servidor/jogo/habilidades/regras_habs.h"
+#include "servidor/jogo/vida/vida_servidor.h"
+#include "servidor/mundo/mundo_servidor.h"
+#include "servidor/mundo/presenca.h"
+#include "servidor/servidor.h"
+
+namespace {
+
+constexpr double BASICO_MS = 2000, ULTIMATE_MS = 60000;
+constexpr size_t USOS_LEMBRADOS = 3, PVP_LEMBRADOS = 300;
+constexpr double RESISTE_MAX = 0.8;
+constexpr double SEM_TETO = std::numeric_limits<double>::infinity();
+
+// "Restaura {cura} de vida": what the text promises decides how much healing is believed.
+bool promete_cura(const Valor& sk) {
+    static const std::regex frase(R"(restaur\S*\s+\{(dano|cura)\}\s+de\s+vida)");
+    return std::regex_search(texto::minusculo(sk["description"].vista()), frase);
+}
+
+// A skill's own numbers stand in the block of its class, which begins its profile ("vbEsquiva": vb), or
+// beside it.
+const Valor& bloco(const Valor& sk) {
+    const Valor& dele = sk[sk["combatProfile"].vista().substr(0, 2)];
+    return dele.eh_dic() ? dele : sk;
+}
+
+const Licenca* licenca(Licenca::O_que o_que, std::string_view nome) {
+    const auto l = std::ranges::find_if(
+        LICENCAS, [&](const Licenca& um) { return um.o_que == o_que && um.nome == nome; });
+    return l == std::end(LICENCAS) ? nullptr : l;
+}
+
+Valor do_perfil(const Valor& ch, std::string_view perfil) {
+    for (const Valor& sk : RegrasHab::spec(ch)["skills"].elementos())
+        if (sk["combatProfile"].vista() == perfil) return sk;
+    return {};
+}
+Valor passiva(const Valor& ch, std::string_view tipo) {
+    for (const Valor& p : RegrasHab::passivas(ch, RegrasHab::spec(ch)))
+        if (p["efeito"]["tipo"].vista() == tipo) return p["efeito"];
+    return {};
+}
+
+// How long after its cast it may still name this licence.
+double dura_ms(const Valor& ch, const Valor& sk, const Licenca& l) {
+    double ms = JS::ou(bloco(sk)[l.cada], l.cada_ms);
+    for (const Valor& e : RegrasHab::efeitos(ch, sk))
+        if (e["tipo"].vista().ends_with("DuracaoMais")) ms += e["ms"].real();
+    return ms;
+}
+
+// He keeps what he gathered as a buff of his record.
+double acumulos(const Valor& ch, std::string_view recurso) {
+    for (const Valor& b : ch["buffs"].elementos())
+        if (b["talentBuff"].vista() == recurso)
+            return std::clamp(b["stacks"].real(1), 1.0,
+                              JS::ou(dados().obter("game")["buffsTalento"][recurso]["maxAcumulos"], 1.0));
+    return 1;
+}
+
+}  // namespace
+
+HabilidadesServidor::HabilidadesServidor(Servidor& s) : s_(s) {
+    s.mundo->conferir_repasse = [this](const Conexao::Ref& cx, const std::string& tipo, const Valor& dados) {
+        return apoio(cx, tipo, dados);
+    };
+}
+
+// --- a cast ---
+
+double HabilidadesServidor::ultimo_uso(const Estado& e, std::string_view id) {
+    const auto usos = e.usos.find(id);
+    return usos == e.usos.end() || usos->second.empty() ? 0 : usos->second.back();
+}
+
+// All that speaks against it.
+std::vector<HabilidadesServidor::Falta> HabilidadesServidor::faltas(const Conexao::Ref& cx, const Valor& sk,
+                                                                    const Valor& m, double custo) {
+    const RegrasHabs& r = RegrasHabs::agora();
+    const Valor& ch = cx->ch;
+    const Estado& e = cx->estado<Estado>();
+    const auto liberado = [&](const char* marca) { return cx->admin() && JS::v(m[marca]); };
+    const double agora = JS::agora();
+    std::vector<Falta> nao;
+    if (s_.vida->morto(cx)) nao.push_back({"você está caído"});
+    if (!liberado("livre") && !RegrasHab::aberta(ch, sk))
+        nao.push_back({frase("libera no nível %s", sk["unlockLevel"])});
+
+    if (JS::v(sk["ult"])) {
+        if (!(ch["terceira"]["ult"] == sk["id"]))
+            nao.push_back({"essa Ultimate não está no espaço da barra"});
+        if (const double resta = JS::ou(ch["terceira"]["cdAte"], 0.0) - agora;
+            !liberado("semCd") && resta > r.latencia_ms)
+            nao.push_back({"recarga", JS::round(resta)});
+    } else if (const auto usos = e.usos.find(sk["id"].vista()); !liberado("semCd") && usos != e.usos.end()) {
+        const double espera = RegrasHab::dinamica(ch, sk)
+                                  ? r.recarga_min_ms
+                                  : std::max(r.recarga_min_ms, RegrasHab::recarga(ch, sk, status_vivo(cx)) *
+                                                                       (1 - r.folga_recarga) -
+                                                                   r.latencia_ms);
+        const size_t atras = RegrasHab::dois_usos(ch, sk) ? 2 : 1, n = usos->second.size();
+        const double ha = n < atras ? SEM_TETO : agora - usos->second[n - atras];
+        if (ha < espera) nao.push_back({"recarga", JS::round(espera - ha)});
+    }
+    if (!liberado("semMana") && s_.vida->estado(cx).mana < custo * (1 - r.folga_mana) - 1)
+        nao.push_back({"mana insuficiente"});
+    return nao;
+}
+
+Valor HabilidadesServidor::usar(const Conexao::Ref& cx, const Valor& m) {
+    const RegrasHabs& r = RegrasHabs::agora();
+    if (!r.ativo) return feito();
+    const std::string id = JS::texto(m["id"]);
+    const Valor sk = RegrasHab::skill(cx->ch, id);
+    const double custo = sk.nulo() ? 0 : RegrasHab::custo(cx->ch, sk, status_vivo(cx));
+    const std::vector<Falta> nao = sk.nulo()
+                                       ? std::vector<Falta>{{"habilidade que não é da sua especialização"}}
+                                       : faltas(cx, sk, m, custo);
+    auto& e = cx->estado<Estado>();
+    const auto anotar = [&](const char* tipo, const Falta& f) {
+        ++e.recusas;
+        s_.banco.registrar(cx, tipo,
+                           frase("%s: %s — %s", cx->pers->nome, texto::primeiros(id, 60), f.motivo));
+    };
+    if (RegrasHabs::medindo(cx)) {
+        for (const Falta& f : nao) anotar("seguranca:teste-teria-recusado", f);
+        if (sk.nulo()) return feito();
+    } else if (!nao.empty()) {
+        anotar("seguranca:habilidade", nao[0]);
+        const Valor aviso =
+            dic({{"id", m["id"]}, {"motivo", nao[0].motivo}, {"mana", JS::round(s_.vida->estado(cx).mana)}});
+        if (nao[0].ms >= 0) aviso.por("ms", nao[0].ms);
+        s_.rede.avisar(cx, "hab:recusa", aviso);
+        const Valor resposta = dic({{"recusa", true}});
+        resposta.fundir(aviso);
+        return resposta;
+    }
+
+    if (!(cx->admin() && JS::v(m["semMana"])))
+        s_.vida->gastar_mana(cx, custo, custo * (1 - r.folga_mana) - 1);
+    const double agora = JS::agora();
+    auto& usos = e.usos[id];
+    usos.push_back(agora);
+    if (usos.size() > USOS_LEMBRADOS) usos.erase(usos.begin());
+    abrir(cx, sk, agora);
+    return feito({{"custo", custo}});
+}
+
+// Every skill opens a window for its damage, healing ones too.
+void HabilidadesServidor::abrir(const Conexao::Ref& cx, const Valor& sk, double agora) {
+    const RegrasHabs& r = RegrasHabs::agora();
+    const Valor& ch = cx->ch;
+    auto& e = cx->estado<Estado>();
+    std::erase_if(e.janelas, [&](const Janela& j) { return j.ate <= agora; });
+    const auto janela = [&](const Valor& dela) {
+        const Licenca* mais = licenca(Licenca::JANELA, dela["combatProfile"].vista());
+        e.janelas.push_back({.id = dela["id"].texto(),
+                             .ate = agora + r.janela_dano_ms + (mais ? mais->padrao : 0),
+                             .max = RegrasHab::max_golpe(ch, dela, r.folga_hab, status_vivo(cx)),
+                             .golpes = static_cast<int64_t>(JS::ou(dela["golpesHab"], r.golpes_por_hab))});
+    };
+    janela(sk);
+    const std::vector<Valor> efeitos = RegrasHab::efeitos(ch, sk);
+    for (const Valor& efeito : efeitos)
+        if (const Licenca* l = licenca(Licenca::ABRE, efeito["tipo"].vista()))
+            if (const Valor outra = do_perfil(ch, l->quais); !outra.nulo()) janela(outra);
+
+    const bool cura = promete_cura(sk);
+    if (cura || RegrasHab::protege(sk)) e.protege_ate = agora + r.janela_protecao_ms;
+    if (cura) e.cura_ate = agora + r.janela_protecao_ms;
+    if (const Licenca* l = licenca(Licenca::IMUNE, sk["combatProfile"].vista()))
+        e.imune_ate = agora + JS::ou(bloco(sk)[l->campo], l->padrao) +
+                      RegrasHab::talento_soma(ch, sk, l->mais, l->mais_campo) + r.latencia_ms;
+    if (JS::v(sk["ult"])) abrir_ultimate(cx, sk, agora);
+}
+
+void HabilidadesServidor::abrir_ultimate(const Conexao::Ref& cx, const Valor& sk, double agora) {
+    const RegrasHabs& r = RegrasHabs::agora();
+    auto& e = cx->estado<Estado>();
+    cx->ch["terceira"].por("cdAte", agora + JS::ou(sk["cooldownMs"], ULTIMATE_MS) * (1 - r.folga_recarga));
+    const double imune = JS::ou(sk["imuneMs"], 0.0), nao_morre = JS::ou(sk["naoMorreMs"], 0.0);
+    if (imune > 0) e.imune_ate = agora + imune + r.latencia_ms;
+    if (nao_morre > 0) e.nao_morre_ate = agora + nao_morre + r.latencia_ms;
+    if (sk["ult"].vista() != "def") return;
+    const double dura = std::max({imune, nao_morre, JS::ou(sk["duraMs"], 0.0)}) + r.latencia_ms;
+    for (double* ate : {&e.protege_ate, &e.cura_ate})
+        *ate = std::max(*ate, agora + std::max(r.janela_protecao_ms, dura));
+}
+
+// --- his hits on monsters ---
+
+double HabilidadesServidor::basico(const Conexao::Ref& cx, double agora) {
+    auto& e = cx->estado<Estado>();
+    if (const double ha = agora - e.basico_em; e.basico <= 0 || ha < 0 || ha >= BASICO_MS) {
+        e.basico = RegrasHab::max_basico(cx->ch, RegrasHabs::agora().folga_basico, status_vivo(cx));
+        e.basico_em = agora;
+    }
+    return e.basico;
+}
+
+double HabilidadesServidor::max_agora(const Conexao::Ref& cx) {
+    if (!RegrasHabs::agora().ativo || !cx->ch.eh_dic()) return SEM_TETO;
+    const double agora = JS::agora();
+    double maior = basico(cx, agora);
+    for (const Janela& j : cx->estado<Estado>().janelas)
+        if (j.ate > agora) maior = std::max(maior, j.max);
+    return maior;
+}
+
+bool HabilidadesServidor::golpe_grande(const Conexao::Ref& cx, double v) {
+    if (!RegrasHabs::agora().ativo || !cx->ch.eh_dic()) return true;
+    const double agora = JS::agora();
+    if (RegrasHabs::medindo(cx)) medir(cx, v, agora);
+    if (v <= basico(cx, agora)) return true;
+    // The tightest one that covers it pays.
+    Janela* paga = nullptr;
+    for (Janela& j : cx->estado<Estado>().janelas)
+        if (j.ate > agora && j.max >= v && j.golpes > 0 && (!paga || j.max < paga->max)) paga = &j;
+    if (!paga) return false;
+    --paga->golpes;
+    return true;
+}
+
+// How near honest hits come to what is allowed: for whoever sets the numbers.
+void HabilidadesServidor::medir(const Conexao::Ref& cx, double v, double agora) {
+    const RegrasHabs& r = RegrasHabs::agora();
+    auto& e = cx->estado<Estado>();
+    const double b = basico(cx, agora);
+    double parte_hab = SEM_TETO;
+    Janela* paga = nullptr;
+    for (Janela& j : e.janelas) {
+        if (j.ate <= agora) continue;
+        parte_hab = std::min(parte_hab, v / std::max(1.0, j.max / r.folga_hab));
+        if (j.max >= v && (!paga || j.max < paga->max)) paga = &j;
+    }
+    const auto subiu = [](auto& maior, auto n) { return n > maior && (maior = n, true); };
+    const bool aberta = std::isfinite(parte_hab);
+    bool novo = v <= b || !aberta ? subiu(e.medido_basico, v / std::max(1.0, b / r.folga_basico))
+                                  : subiu(e.medido_hab, parte_hab);
+    if (v > b && paga) novo = subiu(e.medidos_usos, ++paga->usados) || novo;
+    if (!novo) return;
+    const auto duas = [](double x) { return std::round(x * 100) / 100; };
+    s_.banco.registrar(cx, "medida:golpe",
+                       escrever_json(dic({{"nome", cx->pers->nome},
+                                          {"basico", duas(e.medido_basico)},
+                                          {"hab", duas(e.medido_hab)},
+                                          {"usos", e.medidos_usos}})));
+}
+
+// --- his life ---
+
+bool HabilidadesServidor::protegendo(const Conexao::Ref& cx) {
+    return cx->estado<Estado>().protege_ate > JS::agora();
+}
+bool HabilidadesServidor::imune(const Conexao::Ref& cx) {
+    return cx->estado<Estado>().imune_ate > JS::agora();
+}
+bool HabilidadesServidor::nao_morre(const Conexao::Ref& cx) {
+    return cx->estado<Estado>().nao_morre_ate > JS::agora();
+}
+
+double HabilidadesServidor::reducao(const Conexao::Ref& cx, double normal) {
+    const RegrasHabs& r = RegrasHabs::agora();
+    if (!r.ativo || protegendo(cx)) return normal;
+    double resta = 1 - r.reducao_sem_hab;
+    if (cx->estado<Presenca>().furtivo_ate > JS::agora())
+        for (const Licenca& l : LICENCAS)
+            if (l.o_que == Licenca::REDUZ)
+                if (const Valor p = passiva(cx->ch, l.nome); !p.nulo())
+                    resta *= 1 - JS::ou(p[l.campo], l.padrao);
+    return std::min(normal, 1 - resta);
+}
+
+double HabilidadesServidor::cura_pct_seg(const Conexao::Ref& cx, double normal) {
+    const RegrasHabs& r = RegrasHabs::agora();
+    if (!r.ativo) return normal;
+    if (!protegendo(cx)) return std::min(normal, r.cura_sem_hab);
+    return normal * (cx->estado<Estado>().cura_ate > JS::agora() ? std::max(1.0, r.cura_mult) : 1);
+}
+
+double HabilidadesServidor::salva(const Conexao::Ref& cx, const std::string& nome) {
+    const Licenca* l = licenca(Licenca::SALVA, nome);
+    if (!l || !cx->ch.eh_dic()) return 0;
+    const RegrasHabs& r = RegrasHabs::agora();
+    const Valor& ch = cx->ch;
+    auto& e = cx->estado<Estado>();
+    const double agora = JS::agora();
+    const auto antes = e.salvou.find(nome);
+    const double salvou_em = antes == e.salvou.end() ? -SEM_TETO : antes->second;
+    double parte = 0;
+    if (l->onde == Licenca::PASSIVA) {
+        const Valor p = passiva(ch, nome);
+        if (p.nulo()) return 0;
+        const double cada = JS::ou(p[l->cada], l->cada_ms) * (1 - r.folga_recarga) - r.latencia_ms;
+        if (agora - salvou_em < cada) return 0;
+        if (!l->campo.empty()) parte = JS::ou(p[l->campo], l->padrao);
+        if (!l->quais.empty()) parte *= acumulos(ch, l->quais);
+    } else {
+        // Once a use, while that still runs.
+        const Valor sk = do_perfil(ch, nome);
+        const double usou = ultimo_uso(e, sk["id"].vista());
+        if (usou <= 0 || salvou_em >= usou || agora > usou + dura_ms(ch, sk, *l) + r.latencia_ms) return 0;
+        parte =
+            JS::ou(bloco(sk)[l->campo], l->padrao) + RegrasHab::talento_soma(ch, sk, l->mais, l->mais_campo);
+    }
+    e.salvou[nome] = agora;
+    if (const Licenca* depois = licenca(Licenca::IMUNE, nome))
+        e.imune_ate = std::max(
+            e.imune_ate, agora + JS::ou(passiva(ch, nome)[depois->campo], depois->padrao) + r.latencia_ms);
+    return std::max(1.0, JS::round(parte * status_vivo(cx)["maxHp"].real(100)));
+}
+
+double HabilidadesServidor::desviado(const Conexao::Ref& cx, double dano) {
+    auto& desvios = cx->estado<Estado>().desvios;
+    const double agora = JS::agora(), no_maximo = dano / 2;
+    double tirou = 0;
+    for (Desvio& d : desvios) {
+        if (d.ate <= agora) continue;
+        const double n = std::min(d.dano, no_maximo - tirou);
+        d.dano -= n, tirou += n;
+    }
+    std::erase_if(desvios, [&](const Desvio& d) { return d.ate <= agora || d.dano <= 0; });
+    return tirou;
+}
+
+// --- players against players ---
+
+double HabilidadesServidor::alcance_px(const Conexao::Ref& cx, const std::string& hab) {
+    const Valor sk = RegrasHab::skill(cx->ch, hab);
+    if (sk.nulo()) return 0;
+    return (JS::ou(sk["rangeTiles"], 3.0) + JS::ou(sk["areaRadiusTiles"], 2.2) + 2) *
+           JS::ou(sk["metroPx"], 32.0) * 1.3;
+}
+
+Valor HabilidadesServidor::pvp_hab(const Conexao::Ref& cx, const std::string& hab, const std::string& alvo) {
+    const RegrasHabs& r = RegrasHabs::agora();
+    const Valor sk = RegrasHab::skill(cx->ch, hab);
+    if (sk.nulo()) return recusa("Habilidade que não é sua.");
+    const Conexao::Ref outro = s_.presentes.do_jid(alvo);
+    auto& e = cx->estado<Estado>();
+    const double agora = JS::agora(), usou = ultimo_uso(e, hab);
+    std::string nao;
+    int n = 1;
+    if (r.ativo) {
+        if (usou <= 0 || agora - usou > r.janela_pvp_ms) nao = "habilidade não foi solta (hab:usar)";
+        const std::string chave = texto_de_numero(usou) + ":" + alvo;
+        auto conta = std::ranges::find(e.pvp, chave, &std::pair<std::string, int>::first);
+        if (conta == e.pvp.end()) conta = e.pvp.insert(e.pvp.end(), {chave, 0});
+        n = ++conta->second;
+        if (e.pvp.size() > PVP_LEMBRADOS) e.pvp.erase(e.pvp.begin());
+        if (nao.empty() && n > r.pvp_golpes) nao = frase("golpes demais no mesmo alvo (%d)", n);
+    }
+    if (!nao.empty()) {
+        const bool medindo = RegrasHabs::medindo(cx);
+        s_.banco.registrar(cx, medindo ? "seguranca:teste-teria-recusado" : "seguranca:pvp",
+                           frase("%s: %s em %s — %s", cx->pers->nome, hab,
+                                 outro && outro->pers ? outro->pers->nome : alvo, nao));
+        if (!medindo) return recusa("Golpe recusado.");
+    }
+    Valor ef = n == 1 ? RegrasHab::efeito_pvp(sk, r.pvp_efeitos) : Valor();
+    constexpr std::string_view CURTOS[] = {"atordoamento", "enraizado", "medo", "desaceleracao"};
+    if (outro && std::ranges::find(CURTOS, ef["tipo"].vista()) != std::end(CURTOS)) {
+        const double resiste = std::clamp(status_vivo(outro)["resistControle"].real(), 0.0, RESISTE_MAX);
+        ef.por("ms", JS::round(ef["ms"].real() * (1 - resiste)));
+    }
+    return feito({{"max", RegrasHab::max_golpe(cx->ch, sk, r.folga_hab, status_vivo(cx))}, {"ef", ef}});
+}

@@ -1,0 +1,244 @@
+// Which casts the server accepts, and what each lets a player's game claim.
+#include <gmock/gmock.h>
+
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/regras/habilidades/regras_hab.h"
+#include "motor/valores/json.h"
+#include "servidor/ficha/status_vivo.h"
+#include "servidor/jogo/habilidades/habilidades_servidor.h"
+#include "servidor/jogo/vida/vida_servidor.h"
+#include "servidor/mundo/presenca.h"
+#include "servidor/teste/modo_teste.h"
+#include "testes/servidor/elenco.h"
+
+namespace {
+
+constexpr const char* CLASSES =
+    R"({"classes": [{"id": "guerreiro", "inicial": true, "specializations": [{"id": "livre",
+    "attributes": {"hp1": 1000, "hp60": 1000, "mana1": 100, "mana60": 100, "atq1": 50, "atq60": 50, "mag1": 10,
+                   "mag60": 10, "def1": 1, "def60": 1, "mdef1": 1, "mdef60": 1},
+    "passives": [{"id": "IMORTAL", "efeito": {"tipo": "bkImortal", "cura": 0.3, "cdMs": 60000}},
+                 {"id": "VEU", "efeito": {"tipo": "veuSombras", "reducao": 0.5}},
+                 {"id": "ALTA", "unlockLevel": 9, "efeito": {"tipo": "taticasSobrevivencia"}}],
+    "skills": [
+        {"id": "CORTE", "cooldownMs": 5000, "coefficient": 1, "base60": 10, "golpesHab": 2, "costPercent": 1},
+        {"id": "MARTELO", "cooldownMs": 5000, "coefficient": 40, "base60": 10, "golpesHab": 2, "costPercent": 1},
+        {"id": "DUPLO", "cooldownMs": 5000, "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "tiroDuplo"}}]},
+        {"id": "PRONTA", "cooldownMs": 5000, "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "recargaSeMatar"}}]},
+        {"id": "CARA", "cooldownMs": 1, "costPercent": 110},
+        {"id": "CARISSIMA", "cooldownMs": 1, "costPercent": 120},
+        {"id": "ALTA", "unlockLevel": 7},
+        {"id": "CURA", "description": "Restaura {cura} de vida.", "targetType": "self", "costPercent": 1},
+        {"id": "MINA", "combatProfile": "svMina", "coefficient": 40, "costPercent": 1},
+        {"id": "ROLA", "cooldownMs": 1, "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "svDeixaMina"}}]},
+        {"id": "CICLO", "cooldownMs": 1, "costPercent": 1, "combatProfile": "drCiclo",
+         "pdfTalents": [{"tier": 1, "efeito": {"tipo": "drDuracaoMais", "ms": 3000}}]},
+        {"id": "SOME", "costPercent": 1, "combatProfile": "vbEsquiva", "vb": {"imuneMs": 2000}}]}]}]})";
+
+class HabilidadesTeste : public Elenco {
+  protected:
+    ~HabilidadesTeste() override {
+        JS::desloc = 0;
+        desligar_modo_teste();
+    }
+    void SetUp() override {
+        dados().trocar("classes", json_ou_nulo(CLASSES));
+        abrir();
+        ASSERT_NO_FATAL_FAILURE(nascer(lia, "Lia"));
+        cx = conexao(lia);
+    }
+    Valor usar(const char* id) { return servidor->habs->usar(cx, dic({{"id", id}})); }
+    void esperar_ms(double ms) { JS::desloc += ms; }
+    void cheia() { cx->estado<EstadoVida>().mana = 100; }
+    double pago_por(const char* id, double parte = 0.9) {  // a hit that this skill alone covers
+        return RegrasHab::max_golpe(cx->ch, RegrasHab::skill(cx->ch, id), 8, status_vivo(cx)) * parte;
+    }
+    Heroi lia;
+    Conexao::Ref cx;
+};
+
+}  // namespace
+
+TEST_F(HabilidadesTeste, CastsAreJudgedByCooldownManaAndLevel) {
+    struct Uso {
+        double depois_de_ms;
+        const char* id;
+        std::string motivo;  // "" accepted
+    };
+    const struct {
+        const char* nome;
+        const char* talentos;
+        std::vector<Uso> usos;
+    } CASOS[] = {
+        {"cooldown, less its tolerance",
+         "{}",
+         {{0, "CORTE", ""}, {4000, "CORTE", "recarga"}, {100, "CORTE", ""}}},
+        {"each skill for itself", "{}", {{0, "CORTE", ""}, {0, "MARTELO", ""}}},
+        {"a refused cast does not begin the wait anew",
+         "{}",
+         {{0, "CORTE", ""}, {3000, "CORTE", "recarga"}, {1100, "CORTE", ""}}},
+        {"twice in a row, then the wait since the first",
+         R"({"DUPLO": {"verde": "T10"}})",
+         {{0, "DUPLO", ""}, {100, "DUPLO", ""}, {100, "DUPLO", "recarga"}, {3900, "DUPLO", ""}}},
+        {"ready sooner by a talent",
+         R"({"PRONTA": {"verde": "T10"}})",
+         {{0, "PRONTA", ""}, {390, "PRONTA", "recarga"}, {20, "PRONTA", ""}}},
+        {"a little short of mana is enough", "{}", {{0, "CARA", ""}}},
+        {"far too short is not", "{}", {{0, "CARISSIMA", "mana insuficiente"}}},
+        {"too high", "{}", {{0, "ALTA", "libera no nível 7"}}},
+        {"somebody else's", "{}", {{0, "BOLA", "habilidade que não é da sua especialização"}}},
+    };
+    for (const auto& c : CASOS) {
+        esperar_ms(60000);
+        cheia();
+        cx->ch.por("talents", json_ou_nulo(c.talentos));
+        for (const Uso& u : c.usos) {
+            esperar_ms(u.depois_de_ms);
+            const Valor r = usar(u.id);
+            EXPECT_EQ(r["motivo"].texto(), u.motivo) << c.nome << ": " << escrever_json(r);
+            EXPECT_EQ(r["ok"].logico(), u.motivo.empty()) << c.nome;
+        }
+    }
+    EXPECT_EQ(lia.ouvir("hab:recusa")["id"].vista(), "BOLA");
+    servidor->vida->morrer(cx, "um teste");
+    esperar_ms(60000);
+    EXPECT_EQ(usar("CORTE")["motivo"].vista(), "você está caído");
+}
+
+TEST_F(HabilidadesTeste, ManaIsTakenOnce) {
+    const double antes = servidor->vida->estado(cx).mana;
+    const double custo = usar("CORTE")["custo"].real();
+    EXPECT_GT(custo, 0);
+    EXPECT_EQ(servidor->vida->estado(cx).mana, antes - custo);
+    usar("CORTE");  // refused
+    EXPECT_EQ(servidor->vida->estado(cx).mana, antes - custo);
+}
+
+TEST_F(HabilidadesTeste, LargeHitsArePaidByTheTightestWindow) {
+    HabilidadesServidor& habs = *servidor->habs;
+    const double grande = pago_por("MARTELO"), pequeno = pago_por("CORTE");
+    ASSERT_GT(grande, pequeno * 2);
+    EXPECT_TRUE(habs.golpe_grande(cx, 1));  // a plain attack
+    EXPECT_FALSE(habs.golpe_grande(cx, grande));
+    usar("CORTE");
+    usar("CORTE");  // refused: it opens nothing
+    const double so_corte = habs.max_agora(cx);
+    EXPECT_FALSE(habs.golpe_grande(cx, grande));
+    usar("MARTELO");
+    EXPECT_GT(habs.max_agora(cx), so_corte);
+    for (const bool paga : {true, true, false}) EXPECT_EQ(habs.golpe_grande(cx, grande), paga);
+    esperar_ms(5000);
+    usar("MARTELO");
+    esperar_ms(29999);
+    EXPECT_TRUE(habs.golpe_grande(cx, grande));
+    esperar_ms(2);
+    EXPECT_FALSE(habs.golpe_grande(cx, grande));
+}
+
+TEST_F(HabilidadesTeste, WhatASkillLeavesBehindIsBelievedLonger) {
+    HabilidadesServidor& habs = *servidor->habs;
+    const double golpe = pago_por("MINA");
+    cx->ch.por("talents", json_ou_nulo(R"({"ROLA": {"verde": "T10"}})"));
+    usar("ROLA");  // the talent lays a mine
+    esperar_ms(39000);
+    EXPECT_TRUE(habs.golpe_grande(cx, golpe));
+    esperar_ms(1100);
+    EXPECT_FALSE(habs.golpe_grande(cx, golpe));
+}
+
+TEST_F(HabilidadesTeste, ProtectionAndHealsAreBelievedWhileASkillRuns) {
+    HabilidadesServidor& habs = *servidor->habs;
+    cx->ch.por("passBar", lista({"VEU"}));
+    EXPECT_NEAR(habs.reducao(cx, 0.8), 0.45, 1e-9);
+    EXPECT_EQ(habs.cura_pct_seg(cx, 0.12), 0.05);
+    cx->estado<Presenca>().furtivo_ate = JS::agora() + 1000;
+    EXPECT_NEAR(habs.reducao(cx, 0.8), 0.725, 1e-9);
+    usar("CURA");
+    EXPECT_EQ(habs.reducao(cx, 0.8), 0.8);
+    EXPECT_NEAR(habs.cura_pct_seg(cx, 0.12), 0.36, 1e-9);
+    EXPECT_FALSE(habs.imune(cx));
+    usar("SOME");
+    esperar_ms(2300);
+    EXPECT_TRUE(habs.imune(cx));
+    esperar_ms(100);
+    EXPECT_FALSE(habs.imune(cx));
+}
+
+TEST_F(HabilidadesTeste, SavesFromDeathAreTheirsWhoHaveThemAndTakeTime) {
+    HabilidadesServidor& habs = *servidor->habs;
+    const auto salva = [&](const char* qual) {
+        return habs.salva(cx, qual) / status_vivo(cx)["maxHp"].real();
+    };
+    EXPECT_EQ(salva("bkImortal"), 0);  // not on his bar
+    cx->ch.por("passBar", lista({"IMORTAL", "ALTA"}));
+    EXPECT_NEAR(salva("bkImortal"), 0.3, 0.01);
+    EXPECT_EQ(salva("taticasSobrevivencia"), 0);  // still locked
+    esperar_ms(50000);
+    EXPECT_EQ(salva("bkImortal"), 0);
+    esperar_ms(5000);
+    EXPECT_NEAR(salva("bkImortal"), 0.3, 0.01);
+
+    // One that a skill gives: once a use, as long as that runs.
+    cx->ch.por("talents", json_ou_nulo(R"({"CICLO": {"verde": "T10"}})"));
+    EXPECT_EQ(salva("drCiclo"), 0);
+    usar("CICLO");
+    esperar_ms(12900);
+    EXPECT_NEAR(salva("drCiclo"), 0.3, 0.01);
+    EXPECT_EQ(salva("drCiclo"), 0);
+    usar("CICLO");
+    esperar_ms(14000);
+    EXPECT_EQ(salva("drCiclo"), 0);
+    EXPECT_EQ(salva("qualquer"), 0);
+}
+
+TEST_F(HabilidadesTeste, AUseHitsAPlayerSoOftenAndControlsHimOnce) {
+    Heroi bia;
+    ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
+    const std::string alvo = "p" + std::to_string(bia.id);
+    HabilidadesServidor& habs = *servidor->habs;
+    EXPECT_EQ(habs.pvp_hab(cx, "BOLA", alvo)["erro"].vista(), "Habilidade que não é sua.");
+    EXPECT_EQ(habs.pvp_hab(cx, "CORTE", alvo)["erro"].vista(), "Golpe recusado.");
+    usar("CORTE");
+    RegrasHab::skill(cx->ch, "CORTE").por("atordoaMs", 1000);
+    EXPECT_EQ(habs.pvp_hab(cx, "CORTE", alvo)["ef"]["ms"].real(), 1000);
+    for (int i = 2; i <= 8; ++i) {
+        const Valor r = habs.pvp_hab(cx, "CORTE", alvo);
+        EXPECT_TRUE(r["ok"].logico() && r["ef"].nulo()) << i;
+    }
+    EXPECT_TRUE(habs.pvp_hab(cx, "CORTE", alvo).tem("erro"));
+}
+
+TEST_F(HabilidadesTeste, HelpReachesOnlyWhomItMayAndNeverTooMuch) {
+    Heroi bia;
+    ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
+    const Conexao::Ref ela = conexao(bia);
+    const std::string jid = "p" + std::to_string(bia.id);
+    HabilidadesServidor& habs = *servidor->habs;
+    const auto cura = [&](const Valor& d) {
+        d.por("alvos", lista({jid, "p999"}));
+        return habs.apoio(cx, "cura", d);
+    };
+    EXPECT_TRUE(habs.apoio(cx, "fx", dic()));  // a picture is no help
+    EXPECT_FALSE(cura(dic({{"valor", 10}})));  // he has cast nothing
+    usar("CORTE");
+    EXPECT_FALSE(cura(dic({{"valor", 10}})));  // a stranger
+    EXPECT_EQ(registros("seguranca:apoio"), 2);
+
+    // An administrator who measures passes, and heals no more than anybody.
+    ligar_modo_teste(R"({"testeTodosAdmin": true})");
+    cx->conta->admin = true;
+    const double cheia_dela = status_vivo(ela)["maxHp"].real();
+    const auto ferir = [&] { ela->estado<EstadoVida>().hp = 1; };
+    ferir();
+    const Valor parte = dic({{"pctVidaMax", 0.8}});
+    EXPECT_TRUE(cura(parte));
+    EXPECT_EQ(parte["valor"].real(), JS::round(cheia_dela * 0.6));
+    EXPECT_EQ(servidor->vida->estado(ela).hp, 1 + JS::round(cheia_dela * 0.6));
+    EXPECT_EQ(parte["alvos"], lista({jid}));
+    ferir();
+    const Valor muito = dic({{"valor", 1e9}});
+    EXPECT_TRUE(cura(muito));
+    EXPECT_LT(muito["valor"].real(), 1e6);
+    EXPECT_EQ(muito["srv"].real(), 1);
+}
