@@ -69,7 +69,7 @@
 namespace {
 
 constexpr double HORA_S = 3600, GRAVAR_S = 0.25, POS_HZ = 10;
-constexpr int SAVE_RECUSADO = 4010;
+constexpr int SAVE_RECUSADO = 4010, APAGADO = 4012;
 
 }  // namespace
 
@@ -107,6 +107,13 @@ void Servidor::criar_modulos() {
 
     vivo = std::make_unique<VivoServidor>(banco, *seg, *pers);
     entrada = std::make_unique<Entrada>(rede, presentes, *pers, *vivo);
+    pers->ao_apagar = [this](const Conexao::Ref& cx, int64_t id) {
+        const auto joga = presentes.do_personagem(id);
+        if (joga == cx)
+            entrada->deixar(cx);
+        else if (joga)
+            entrada->expulsar(joga, APAGADO, "Este personagem foi apagado.");
+    };
     ausencia = std::make_unique<Ausencia>(banco, presentes, *pers, *entrada);
     vivo->no_mapa = [this](const Valor& posicao) { return entrada->vale(posicao); };
     contas->largar_personagem = [this](const Conexao::Ref& cx) { return entrada->largar(cx); };

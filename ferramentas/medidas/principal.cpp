@@ -133,6 +133,20 @@ void mexer(benchmark::State& estado) {
 }
 BENCHMARK(mexer)->Unit(benchmark::kMicrosecond);
 
+// The same for one stack in the bag.
+void mexer_coisas(benchmark::State& estado) {
+    const Conexao::Ref cx = com_personagem();
+    int64_t vez = 0;
+    for (auto _ : estado) {
+        Mesa::unica().servidor.mex->mexer(
+            1, [&](const Valor& ch) { ch["inventory"][3].por("qty", 1 + ++vez % 9); }, {.motivo = "loja"});
+        estado.PauseTiming();
+        laco().quadro();
+        estado.ResumeTiming();
+    }
+}
+BENCHMARK(mexer_coisas)->Unit(benchmark::kMicrosecond);
+
 // What the player's game sends every few seconds.
 void salvar(benchmark::State& estado) {
     const Conexao::Ref cx = com_personagem();
@@ -140,7 +154,11 @@ void salvar(benchmark::State& estado) {
     ch.por("name", "Lia"), ch.por("classId", "");
     const Valor m =
         dic({{"dados", escrever_json(dic({{"character", ch}, {"position", Valor()}}))}, {"forcar", true}});
-    for (auto _ : estado) benchmark::DoNotOptimize(Mesa::unica().servidor.vivo->salvar(cx, m));
+    VivoServidor& vivo = *Mesa::unica().servidor.vivo;
+    for (auto _ : estado) {
+        vivo.salvar(cx, m);
+        vivo.gravar_pendente(cx);  // when it had to wait its turn
+    }
 }
 BENCHMARK(salvar)->Unit(benchmark::kMicrosecond);
 

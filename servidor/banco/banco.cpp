@@ -34,29 +34,35 @@ Valor resto_de(const Valor& slot) {
     return resto.vazio() ? Valor() : Valor(escrever_json(resto));
 }
 
-bool mesmas_coisas(const Valor& a, const Valor& b) {
-    for (const auto& [chave, lugar] : LUGARES)
-        if (a[chave] != b[chave]) return false;
-    return a["equipment"] == b["equipment"];
+// The index row of one place; null for an empty one.
+Valor linha_de(const Valor& slot) {
+    if (!slot["id"].eh_texto()) return {};
+    return lista({slot["id"], std::max<int64_t>(1, inteiro_de(slot["qty"], 1)), resto_de(slot)});
+}
+Valor linha_do_equipado(const Valor& posto) {
+    const Valor id = posto.eh_dic() ? posto["id"] : posto;
+    if (!id.eh_texto() || id.vista().empty()) return {};
+    return lista({id, 1, posto.eh_dic() ? resto_de(posto) : Valor()});
 }
 
-Banco::Indice indice_de(const Valor& ch) {
-    Banco::Indice r;
+// f(place, slot, what lay there before, what lies there now), for each that has changed.
+template <class F>
+void cada_mudanca(const Valor& antes, const Valor& ch, F f) {
     for (const auto& [chave, lugar] : LUGARES) {
-        const Valor& coisas = ch[chave];
-        for (size_t i = 0; i < coisas.tamanho() && coisas.eh_lista(); ++i) {
-            const Valor& slot = coisas[i];
-            if (slot["id"].eh_texto())
-                r[{lugar, std::to_string(i)}] =
-                    lista({slot["id"], std::max<int64_t>(1, inteiro_de(slot["qty"], 1)), resto_de(slot)});
-        }
+        const Valor &velhos = antes[chave], &novos = ch[chave];
+        const size_t n =
+            std::max(velhos.eh_lista() ? velhos.tamanho() : 0, novos.eh_lista() ? novos.tamanho() : 0);
+        for (size_t i = 0; i < n; ++i)
+            if (velhos[i] != novos[i]) f(lugar, std::to_string(i), linha_de(velhos[i]), linha_de(novos[i]));
     }
-    for (const auto& [slot, posto] : ch["equipment"].itens()) {
-        const Valor id = posto.eh_dic() ? posto["id"] : posto;
-        if (id.eh_texto() && !id.vista().empty())
-            r[{"equipado", std::string(slot)}] = lista({id, 1, posto.eh_dic() ? resto_de(posto) : Valor()});
-    }
-    return r;
+    const Valor &velho = antes["equipment"], &novo = ch["equipment"];
+    const auto comparar = [&](std::string_view slot) {
+        if (velho[slot] != novo[slot])
+            f("equipado", std::string(slot), linha_do_equipado(velho[slot]), linha_do_equipado(novo[slot]));
+    };
+    for (const auto& [slot, posto] : novo.itens()) comparar(slot);
+    for (const auto& [slot, posto] : velho.itens())
+        if (!novo.tem(slot)) comparar(slot);
 }
 
 // What is already stored, or undone, stays so whatever happens in here.
@@ -244,25 +250,30 @@ int64_t Banco::cadastrar_itens(const Valor& itens) {
     return static_cast<int64_t>(itens.tamanho());
 }
 
-// Most changes of a character leave its things alone, so only what differs is written.
+// Most changes of a character leave its things alone, or touch one place: only what differs is looked at.
 bool Banco::gravar_itens(int64_t personagem_id, const Valor& ch, const Valor& antes) {
-    if (antes.eh_dic() && mesmas_coisas(antes, ch)) return true;
-    const Indice agora = indice_de(ch),
-                 velho = antes.eh_dic() ? indice_de(antes) : indice_guardado(personagem_id);
-    for (const auto& [onde, o_que] : velho)
-        if (!agora.contains(onde) &&
-            !executar("DELETE FROM personagem_itens WHERE personagemId = ? AND lugar = ? AND slot = ?",
-                      {personagem_id, onde.first, onde.second}))
-            return false;
-    for (const auto& [onde, o_que] : agora) {
-        if (const auto it = velho.find(onde); it != velho.end() && it->second == o_que) continue;
-        if (!executar(
+    Indice guardado = antes.eh_dic() ? Indice() : indice_guardado(personagem_id);
+    bool ok = true;
+    const auto trocar = [&](const std::string& lugar, const std::string& slot, const Valor& velho,
+                            const Valor& novo) {
+        if (!ok || velho == novo) return;
+        if (novo.nulo())
+            ok = executar("DELETE FROM personagem_itens WHERE personagemId = ? AND lugar = ? AND slot = ?",
+                          {personagem_id, lugar, slot});
+        else
+            ok = executar(
                 "INSERT OR REPLACE INTO personagem_itens (personagemId, lugar, slot, itemId, qtd, dados) "
                 "VALUES (?, ?, ?, ?, ?, ?)",
-                {personagem_id, onde.first, onde.second, o_que[0], o_que[1], o_que[2]}))
-            return false;
-    }
-    return true;
+                {personagem_id, lugar, slot, novo[0], novo[1], novo[2]});
+    };
+    cada_mudanca(
+        antes, ch,
+        [&](const std::string& lugar, const std::string& slot, const Valor& velho, const Valor& novo) {
+            const auto no = guardado.extract({lugar, slot});
+            trocar(lugar, slot, no ? no.mapped() : velho, novo);
+        });
+    for (const auto& [onde, o_que] : guardado) trocar(onde.first, onde.second, o_que, {});
+    return ok;
 }
 
 Banco::Indice Banco::indice_guardado(int64_t personagem_id) {

@@ -117,6 +117,7 @@ Valor Personagens::apagar(const Conexao::Ref& cx, const Valor& m) {
     if (!banco_.executar("UPDATE personagens SET apagado = 1 WHERE id = ?", {pers->id}))
         return recusa("Erro no servidor.");
     banco_.registrar("pers:apagar", cx->conta_id(), cx->ip, pers->nome);
+    if (ao_apagar) ao_apagar(cx, pers->id);
     return feito();
 }
 

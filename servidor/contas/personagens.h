@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string_view>
 #include <vector>
@@ -14,6 +15,9 @@ class Banco;
 class Personagens {
   public:
     explicit Personagens(Banco& banco) : banco_(banco) {}
+
+    // One was deleted, by who holds that line; it may be in the world. Set in criacao.cpp.
+    std::function<void(const Conexao::Ref& cx, int64_t id)> ao_apagar;
 
     // The requests of the character list.
     Valor lista(const Conexao::Ref& cx);                   // "pers:lista"

@@ -44,7 +44,7 @@ void Ausencia::tick() {
     const double agora = JS::agora(), maximo = ajuste_ms("ficarAoSairMaxS", 120);
     for (const Conexao::Ref& cx : std::vector(presentes_.todos())) {
         auto* estado = cx->estado_ou_nada<Estado>();
-        if (!estado || agora < estado->ate) continue;
+        if (!estado || (agora >= estado->desde && agora < estado->ate)) continue;
         const double resto = maximo - (agora - estado->desde);
         if (resto > 0 && em_luta::apanhou(cx))
             estado->ate = agora + std::min(resto, ajuste_ms("emCombateS", 15));

@@ -8,11 +8,13 @@
 #include "comum/js.h"
 #include "comum/personagem.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/texto.h"
 #include "servidor/mundo/seguranca.h"
 
 namespace {
 
 constexpr std::string_view PACOTE = "ITM_PACOTE_v01";
+constexpr size_t LUGAR_MAX = 20;
 constexpr double LUGARES = 30, BARCO_DE_PESCA = 6;
 
 std::string n(double numero) { return texto_de_numero(numero); }
@@ -86,6 +88,40 @@ void conferir_porao(const Valor& ch, const Valor& nova, std::vector<std::string>
         motivos.push_back(n(ocupados(agora)) + " pacotes no porão do navio (cabe " + n(cabe) + ")");
 }
 
+// A second ring goes where rings go: "anel1" and "anel2" are one kind of place.
+std::string_view tipo_de_lugar(std::string_view lugar) {
+    while (!lugar.empty() && lugar.back() >= '0' && lugar.back() <= '9') lugar.remove_suffix(1);
+    return lugar;
+}
+
+// What is put on must fit where it is put. (What was worn there already stays.)
+void conferir_equipamento(const Valor& ch, const Valor& nova, std::vector<std::string>& motivos) {
+    const Valor lugares = dados().obter("game")["equipmentSlots"];
+    const auto e = lugares.elementos();
+    for (const auto& [lugar, posto] : nova["equipment"].itens()) {
+        const Valor id = posto.eh_dic() ? posto["id"] : posto;
+        if (!JS::v(id) || ch["equipment"][lugar] == posto) continue;
+        const bool existe =
+            std::any_of(e.begin(), e.end(), [&, l = lugar](const Valor& v) { return v["id"].vista() == l; });
+        if (!existe || tipo_de_lugar(RegrasItens::def(id.vista())["slot"].vista()) != tipo_de_lugar(lugar))
+            motivos.push_back("equipamento no lugar errado (" +
+                              std::string(texto::primeiros(lugar, LUGAR_MAX)) + ")");
+    }
+}
+
+// Only fish, and no more of one kind than before in a place that held more than a stack.
+void conferir_peixes(const Valor& ch, const Valor& nova, std::vector<std::string>& motivos) {
+    const Valor &antes = ch["boatFish"], &agora = nova["boatFish"];
+    for (size_t i = 0; i < agora.tamanho(); ++i) {
+        const Valor& lugar = agora[i];
+        if (lugar.nulo() || std::ranges::find(antes.elementos(), lugar) != antes.elementos().end()) continue;
+        if (!eh_peixe(lugar))
+            motivos.push_back("só peixes vão no porão do barco de pesca");
+        else if (lugar["qty"].real(1) > RegrasItens::pilha(lugar["id"].vista()))
+            motivos.push_back("quantidade inválida em boatFish");
+    }
+}
+
 }  // namespace
 
 namespace conferir_dono {
@@ -156,6 +192,8 @@ void conferir(const Seguranca& seg, const Valor& ch, const Valor& nova, std::vec
         motivos.push_back(n(ocupados(carga)) + " na carga do transporte (cabe " + n(na_carga) + ")");
 
     conferir_porao(ch, nova, motivos);
+    conferir_peixes(ch, nova, motivos);
+    conferir_equipamento(ch, nova, motivos);
     const double no_barco =
         std::max(JS::ou(dados().obter("fishing")["boat"].real(), BARCO_DE_PESCA), ocupados(ch["boatFish"]));
     if (ocupados(nova["boatFish"]) > no_barco)
@@ -179,12 +217,6 @@ Contas ganhos(const Valor& antes, const Valor& nova) {
     }
     r.bronze = nova["bronze"].real() + nova["bank"].real() - antes["bronze"].real() - antes["bank"].real();
     return r;
-}
-
-double quantos_itens(const Valor& dono) {
-    double soma = 0;
-    for (const auto& [chave, c] : contar(dono)) soma += c.quantos;
-    return soma;
 }
 
 }  // namespace conferir_dono

@@ -21,6 +21,5 @@ bool ajustar_lugares(const Valor& ch, const Valor& nova, std::vector<std::string
 // What cannot be true of the new owner part, as the log tells it.
 void conferir(const Seguranca& seg, const Valor& ch, const Valor& nova, std::vector<std::string>& motivos);
 Contas ganhos(const Valor& antes, const Valor& nova);
-double quantos_itens(const Valor& dono);
 
 }  // namespace conferir_dono

@@ -10,6 +10,12 @@ namespace {
 
 constexpr double EM_COMBATE_S = 15;
 
+// A clock that was set back makes nobody fight for an hour.
+bool ha_menos_de(double ms, double quando) {
+    const double passou = JS::agora() - quando;
+    return passou >= 0 && passou < ms;
+}
+
 bool vem_golpe(const Conexao::Ref& cx) {
     const auto* vida = cx->estado_ou_nada<EstadoVida>();
     return vida && !vida->pend.vazio();
@@ -27,7 +33,7 @@ bool em_luta::apanhou(const Conexao::Ref& cx) {
     const auto* vida = cx->estado_ou_nada<EstadoVida>();
     if (!vida || vida->morto) return false;
     const double ms = dados().obter("servidor")["combate"]["emCombateS"].real(EM_COMBATE_S) * 1000;
-    return vem_golpe(cx) || JS::agora() - vida->ult_dano < ms;
+    return vem_golpe(cx) || ha_menos_de(ms, vida->ult_dano);
 }
 
 bool em_luta::lutando(const Conexao::Ref& cx, double ms) {
@@ -37,7 +43,7 @@ bool em_luta::lutando(const Conexao::Ref& cx, double ms) {
 }
 
 bool em_luta::agitado(const Conexao::Ref& cx, double ms) {
-    return vem_golpe(cx) || JS::agora() - ultimo_golpe(cx) < ms;
+    return vem_golpe(cx) || ha_menos_de(ms, ultimo_golpe(cx));
 }
 
 void em_luta::bateu(const Conexao::Ref& cx) { cx->estado<Golpes>().bateu = JS::agora(); }

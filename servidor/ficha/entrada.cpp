@@ -77,7 +77,7 @@ Valor Entrada::entrar(const Conexao::Ref& cx, const Valor& m) {
     cx->ch = registro["character"];
     if (const auto lembrado = lembrancas_.extract(id)) cx->lembrar(lembrado.mapped().estados);
     auto& ficha = cx->estado<EstadoFicha>();
-    ficha.nova = ficha.provisoria = novo;
+    ficha.nova = novo;
     // No number of an earlier visit: what was sent then must not pass for what is true now.
     ficha.versao = Banco::agora();
     auto& posicao = cx->estado<PosicaoSalva>();

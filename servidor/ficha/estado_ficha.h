@@ -4,9 +4,8 @@
 #include <cstdint>
 
 struct EstadoFicha {
-    int64_t versao = 0;       // of the owner part; the player's game names the one that it knows
-    bool provisoria = false;  // made at this entry, and nothing was accepted for it yet
-    bool nova = false;        // there was no record before this entry
+    int64_t versao = 0;  // of the owner part; the player's game names the one that it knows
+    bool nova = false;   // there was no record before this entry
 
-    void campos(auto&& f) { f("donoV", versao), f("chProvisorio", provisoria), f("novoS4", nova); }
+    void campos(auto&& f) { f("donoV", versao), f("novoS4", nova); }
 };

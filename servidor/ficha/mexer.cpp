@@ -92,7 +92,7 @@ Valor Mexer::mudar_viva(const Conexao::Ref& cx, const Mudanca& f, const OpcoesDe
         auto& ficha = cx->estado<EstadoFicha>();
         banco_.ao_desfazer([cx, antes, ficha] { cx->ch = antes, cx->estado<EstadoFicha>() = ficha; });
         cx->ch = ch;
-        if (!mesmo_dono(antes, ch)) ++ficha.versao, ficha.provisoria = false;
+        if (!mesmo_dono(antes, ch)) ++ficha.versao;
         if (!avisos.empty())
             banco_.depois_de_gravar([this, cx, motivo = avisos.front()] { avisar(cx, motivo); });
         return pers_.gravar(cx, antes);

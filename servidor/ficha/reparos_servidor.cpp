@@ -88,6 +88,9 @@ ReparosServidor::ReparosServidor(Banco& banco, RedeServidor& rede) : banco_(banc
     // earlier server runs none of them.
     banco_.executar("CREATE INDEX IF NOT EXISTS registros_veiculos ON registros (detalhe) WHERE " +
                     std::string(SO_VEICULOS));
+    banco_.executar("INSERT OR IGNORE INTO ajustes_mapa (nome, quando) VALUES ('veiculos', ?)",
+                    {Banco::agora()});
+    desde_ = banco_.valor("SELECT quando FROM ajustes_mapa WHERE nome = 'veiculos'").inteiro();
 }
 
 Valor ReparosServidor::trocar_itens_antigos() {
@@ -154,7 +157,6 @@ Valor ReparosServidor::reparo_veiculos(const Conexao::Ref& cx) {
     Posses barcos(ch["barcosFeitos"], std::move(todos_barcos));
 
     ler_registros(cx->pers->nome, veiculos, barcos);
-    barcos.ganhou(ch["ship"]["type"]);
     const Valor missoes = dados().obter("quests")["quests"];
     for (const Valor& q : missoes.elementos()) {
         if (!JS::v(ch["missoesSrv"]["pagas"][q["id"].vista()])) continue;
@@ -162,8 +164,11 @@ Valor ReparosServidor::reparo_veiculos(const Conexao::Ref& cx) {
             for (const Valor& o : etapa["objetivos"].elementos())
                 if (o["t"].vista() == "barco") barcos.ganhou(JS::ou(o["alvo"], BARCO_DE_MISSAO));
     }
-    veiculos.ganhou(ch["vehicle"]);
-    veiculos.ganhou(ch["veicEstacionado"]["vid"]);
+    if (cx->pers->atualizado < desde_) {
+        barcos.ganhou(ch["ship"]["type"]);
+        veiculos.ganhou(ch["vehicle"]);
+        veiculos.ganhou(ch["veicEstacionado"]["vid"]);
+    }
     if (veiculos.faltam.vazio() && barcos.faltam.vazio()) return {};
 
     ch.por("veiculos", veiculos.tem);

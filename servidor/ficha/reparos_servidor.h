@@ -18,8 +18,9 @@ class ReparosServidor {
     // names. Gives {table: rows changed}, or null when nothing could be replaced.
     Valor trocar_itens_antigos();
 
-    // For a hero who comes in. What the log, its quests and what it rides prove to be its own stands in
-    // its lists again, and its player is told. Gives {veiculos, barcos}, or null when nothing was missing;
+    // For a hero who comes in. What the log and its quests prove to be its own stands in its lists again, and
+    // its player is told. What it rides proves something only in a record that an earlier server wrote: the
+    // player's game could claim any. Gives {veiculos, barcos}, or null when nothing was missing;
     // else the hero has to be stored.
     Valor reparo_veiculos(const Conexao::Ref& cx);
 
@@ -31,4 +32,5 @@ class ReparosServidor {
     Vida vida_;
     Banco& banco_;
     RedeServidor& rede_;
+    int64_t desde_ = 0;  // when this server took the database over
 };

@@ -23,7 +23,8 @@ namespace {
 
 using Motivos = std::vector<std::string>;
 
-constexpr double MINUTO = 60000, HORA = 60 * MINUTO;
+constexpr double SEGUNDO = 1000, MINUTO = 60 * SEGUNDO, HORA = 60 * MINUTO;
+constexpr size_t FORCADOS = 10;  // saves in as many seconds: each of them is long to read and to write
 constexpr double MINUTOS_GUARDADOS = 10;  // of what a bucket gets, beyond its slack
 constexpr size_t MOTIVO_MAX = 30;
 constexpr const char* NAO_BATE = "O servidor recusou dados que não batem com o jogo.";
@@ -50,7 +51,7 @@ VivoServidor::Ritmo::Balde& balde(const Conexao::Ref& cx, const std::string& nom
                                   double folga) {
     const double agora = JS::agora();
     auto& b = cx->estado<VivoServidor::Ritmo>().baldes.try_emplace(nome, folga, agora).first->second;
-    b.v = std::min(folga + MINUTOS_GUARDADOS * por_min, b.v + (agora - b.t) / MINUTO * por_min);
+    b.v = std::min(folga + MINUTOS_GUARDADOS * por_min, b.v + std::max(0.0, agora - b.t) / MINUTO * por_min);
     b.t = agora;
     return b;
 }
@@ -79,25 +80,14 @@ void juntar_profissoes(const Valor& viva, const Valor& novo, bool teste) {
 }
 
 // What the server knows better than the player's game.
-void por_o_que_vale(const Valor& viva, const Valor& novo, bool coisas_tambem) {
+void por_o_que_vale(const Valor& viva, const Valor& novo) {
     for (const char* chave : Personagem::DO_SERVIDOR) {
         if (viva.tem(chave))
             novo.por(chave, viva[chave]);
         else
             novo.tirar(chave);
     }
-    if (coisas_tambem) Personagem::por_dono(novo, Personagem::parte_dono(viva));
-}
-
-// A new character begins small. What is too much of it, or "".
-std::string demais_para_novo(const Valor& viva, const Valor& novo) {
-    const Valor dono = Personagem::parte_dono(novo), limites = dados().obter("servidor")["seguranca"]["novo"];
-    const double bronze = dono["bronze"].real() + dono["bank"].real();
-    const double itens = conferir_dono::quantos_itens(dono), nivel = novo["level"].real();
-    if (bronze <= limites["bronzeMax"].real(1000) && itens <= limites["itensMax"].real(40) &&
-        nivel <= std::max(limites["nivelMax"].real(1), nivel_de(viva)))
-        return "";
-    return "bronze " + n(bronze) + ", itens " + n(itens) + ", nível " + n(nivel);
+    Personagem::por_dono(novo, Personagem::parte_dono(viva));
 }
 
 }  // namespace
@@ -116,6 +106,7 @@ Valor VivoServidor::dono(const Conexao::Ref& cx, const Valor& m) {
     Motivos motivos;
     const bool ajustou = conferir_dono::ajustar_lugares(cx->ch, nova, motivos);
     conferir_dono::conferir(seg_, cx->ch, nova, motivos);
+    const Ritmo ritmo = cx->estado<Ritmo>();
     if (motivos.empty() && !isento(cx->admin())) conferir_ritmo(cx, atual, nova, motivos);
 
     if (!motivos.empty() && cx->admin() && modo_teste().todos_admin) {
@@ -132,16 +123,24 @@ Valor VivoServidor::dono(const Conexao::Ref& cx, const Valor& m) {
                     {"motivos", em_lista(motivos)}});
     }
 
+    const Valor antes = cx->ch;
+    cx->ch = dic();
+    cx->ch.fundir(antes);
     Personagem::por_dono(cx->ch, nova);
-    if (!pers_.gravar(cx, atual)) {
-        Personagem::por_dono(cx->ch, atual);
-        return dic({{"erro", NAO_GRAVOU}, {"corrigir", atual}});
-    }
+    if (!guardar(cx, antes, ritmo)) return dic({{"erro", NAO_GRAVOU}, {"corrigir", atual}});
     // There may be room now for loot that waits.
     if (entregar_saque && !cx->ch["saqueChefe"].vazio())
         laco().depois(vida_, 0, [this, cx] { entregar_saque(cx); });
     if (!ajustou) return feito();
     return feito({{"corrigir", nova}, {"versao", versao}, {"silencioso", true}});
+}
+
+// Stores what has become the live record. When that fails, all is as it was before: its allowances too.
+bool VivoServidor::guardar(const Conexao::Ref& cx, const Valor& antes, const Ritmo& ritmo) {
+    if (pers_.gravar(cx, antes)) return true;
+    cx->ch = antes;
+    cx->estado<Ritmo>() = ritmo;
+    return false;
 }
 
 void VivoServidor::conferir_ritmo(const Conexao::Ref& cx, const Valor& atual, const Valor& nova,
@@ -168,9 +167,11 @@ Valor VivoServidor::salvar(const Conexao::Ref& cx, const Valor& m) {
         return recusa("Dados grandes demais.");
     auto& e = cx->estado<Estado>();
     const double agora = JS::agora();
-    const double espera = e.ultimo + JS::ou(regras["salvarMinSegundos"], 5.0) * 1000 - agora;
-    if (espera > 0 && !JS::v(m["forcar"])) {
-        e.pendente = {m["dados"].texto(), cx->admin(), agora + espera};
+    const double entre = JS::ou(regras["salvarMinSegundos"], 5.0) * 1000;
+    const double espera = std::min(e.ultimo, agora) + entre - agora;  // the clock may have been set back
+    const bool ja = JS::v(m["forcar"]) && Seguranca::janela(cx, "salvar", FORCADOS, FORCADOS * SEGUNDO);
+    if (espera > 0 && !ja) {
+        e.pendente = {m["dados"].texto(), cx->admin(), agora, agora + espera};
         return feito({{"adiado", true}});
     }
     e.pendente.reset();
@@ -191,7 +192,8 @@ std::vector<Conexao::Ref> VivoServidor::tick(std::span<const Conexao::Ref> no_mu
     std::vector<Conexao::Ref> vencidos, recusados;
     const double agora = JS::agora();
     for (const Conexao::Ref& cx : no_mundo)
-        if (const auto* e = cx->estado_ou_nada<Estado>(); e && e->pendente && e->pendente->em <= agora)
+        if (const auto* e = cx->estado_ou_nada<Estado>();
+            e && e->pendente && (e->pendente->em <= agora || e->pendente->desde > agora))
             vencidos.push_back(cx);
     for (const Conexao::Ref& cx : vencidos)
         if (JS::v(gravar_pendente(cx)["recusado"])) recusados.push_back(cx);
@@ -216,11 +218,10 @@ Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& novo, const Valo
         return recusa("Nome e classe não podem mudar.");
     }
 
-    auto& ficha = cx->estado<EstadoFicha>();
     auto& e = cx->estado<Estado>();
     const Valor viva = cx->ch;
-    const bool primeira = ficha.provisoria;  // then things and money still come from the player's game
-    por_o_que_vale(viva, novo, !primeira);
+    const Ritmo ritmo = cx->estado<Ritmo>();
+    por_o_que_vale(viva, novo);
     reconciliar_xp(cx, novo, admin);
     if (const auto* vida = cx->estado_ou_nada<EstadoVida>()) {
         novo.por("hp", JS::round(vida->hp));
@@ -230,34 +231,26 @@ Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& novo, const Valo
     juntar_profissoes(viva, novo, admin && modo_teste().todos_admin);
 
     if (!admin) {
-        const Valor recusado = dic({{"erro", NAO_BATE}, {"recusado", true}});
-        if (const Motivos motivos = conferir(cx, novo, primeira); !motivos.empty()) {
+        if (const Motivos motivos = conferir(cx, novo); !motivos.empty()) {
             registrar("seguranca:save-recusado", nome + ": " + juntos(motivos));
-            recusado.por("motivos", em_lista(motivos));
-            return recusado;
-        }
-        if (const std::string demais = primeira ? demais_para_novo(viva, novo) : ""; !demais.empty()) {
-            registrar("seguranca:novo-recusado", nome + ": " + demais);
-            return recusado;
+            return dic({{"erro", NAO_BATE}, {"recusado", true}, {"motivos", em_lista(motivos)}});
         }
     }
-    if (primeira) Personagem::por_dono(novo, Personagem::parte_dono(novo));
 
     e.aceito = JS::agora();
     cx->ch = novo;
-    ficha.provisoria = false;
     if (posicao.eh_dic() && (!no_mapa || no_mapa(posicao))) {
         auto& onde = cx->estado<PosicaoSalva>();
         onde.dita = posicao;
         onde.dita_em = laco().agora();
     }
     if (ao_estado) ao_estado(cx);
-    if (!pers_.gravar(cx, viva)) return recusa(NAO_GRAVOU);
+    if (!guardar(cx, viva, ritmo)) return recusa(NAO_GRAVOU);
     return feito();
 }
 
-// Things and money are judged when they come by themselves, but for the first save.
-Motivos VivoServidor::conferir(const Conexao::Ref& cx, const Valor& novo, bool primeira) const {
+// Things and money are judged when they come by themselves.
+Motivos VivoServidor::conferir(const Conexao::Ref& cx, const Valor& novo) const {
     const Valor sem_coisas = dic({{"level", novo["level"]},
                                   {"xp", novo["xp"]},
                                   {"currency", novo["currency"]},
@@ -267,9 +260,7 @@ Motivos VivoServidor::conferir(const Conexao::Ref& cx, const Valor& novo, bool p
                                   {"houseChest", lista()},
                                   {"equipment", dic()}});
     const double aceito = cx->estado<Estado>().aceito;
-    Motivos motivos = seg_.conferir_save(cx->ch, sem_coisas, aceito > 0 ? JS::agora() - aceito : 0);
-    if (primeira) conferir_dono::conferir(seg_, cx->ch, Personagem::parte_dono(novo), motivos);
-    return motivos;
+    return seg_.conferir_save(cx->ch, sem_coisas, aceito > 0 ? JS::agora() - aceito : 0);
 }
 
 void VivoServidor::reconciliar_xp(const Conexao::Ref& cx, const Valor& novo, bool admin) {

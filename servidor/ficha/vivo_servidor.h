@@ -28,8 +28,8 @@ class VivoServidor {
         struct Pendente {
             std::string dados;
             bool admin = false;
-            double em = 0;
-            void campos(auto&& f) { f("dados", dados), f("admin", admin), f("em", em); }
+            double desde = 0, em = 0;  // when it came, and when it is its turn
+            void campos(auto&& f) { f("dados", dados), f("admin", admin), f("desde", desde), f("em", em); }
         };
         double aceito = 0, ultimo = 0;     // game time of the last save that was accepted, and taken up
         std::optional<Pendente> pendente;  // came too soon and waits for its turn
@@ -67,11 +67,12 @@ class VivoServidor {
     std::vector<Conexao::Ref> tick(std::span<const Conexao::Ref> no_mundo);
 
   private:
+    bool guardar(const Conexao::Ref& cx, const Valor& antes, const Ritmo& ritmo);
     void conferir_ritmo(const Conexao::Ref& cx, const Valor& atual, const Valor& nova,
                         std::vector<std::string>& motivos);
     Valor estado_de(const Conexao::Ref& cx, std::string_view texto, bool admin);
     Valor estado(const Conexao::Ref& cx, const Valor& novo, const Valor& posicao, bool admin);
-    std::vector<std::string> conferir(const Conexao::Ref& cx, const Valor& novo, bool primeira) const;
+    std::vector<std::string> conferir(const Conexao::Ref& cx, const Valor& novo) const;
     void reconciliar_xp(const Conexao::Ref& cx, const Valor& novo, bool admin);
 
     Vida vida_;

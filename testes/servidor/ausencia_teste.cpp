@@ -62,6 +62,11 @@ TEST_F(AusenciaTeste, WhoPullsThePlugIsStillThereAndComesBackWithEverything) {
     EXPECT_EQ(volta.ficha["hp"].inteiro(), 4);
     EXPECT_EQ(r["dados"]["position"]["x"].inteiro(), 500);
     EXPECT_FALSE(Ausencia::ausente(conexao(volta)));
+    sumir(volta);
+    EXPECT_TRUE(conexao(lia)) << "coming back ended no fight";
+    ASSERT_TRUE(volta.entrar(servidor->porta()));
+    ASSERT_TRUE(volta.pedir("sessao", dic({{"token", token}}))["ok"].logico());
+    ASSERT_TRUE(entrar(volta, lia.id)["ok"].logico());
     EXPECT_EQ(servidor->presentes.todos().size(), 2u);
     ASSERT_TRUE(ate([&] { return bia.aviso("jog-") == dic({{"id", "p1"}}); }));
 }

@@ -4,6 +4,8 @@
 #include "comum/dados.h"
 #include "motor/valores/json.h"
 #include "servidor/admin/dados_banco.h"
+#include "servidor/contas/personagens.h"
+#include "servidor/ficha/reparos_servidor.h"
 #include "testes/servidor/elenco.h"
 
 using testing::HasSubstr;
@@ -135,4 +137,23 @@ TEST_F(Legado, HeroesGetEarnedVehiclesBack) {
 
     ASSERT_TRUE(entrar(h, h.id)["ok"].logico());
     EXPECT_EQ(registros("veiculo:reparo"), 1);
+}
+
+TEST_F(Legado, WhatAHeroRidesProvesNothingUnlessAnEarlierServerWroteIt) {
+    abrir();
+    Heroi h;
+    nascer(h, "Lia");
+    h.ficha.fundir(json_ou_nulo(R"({"ship": {"type": "ITM_BOTE"}, "vehicle": "carroca"})"));
+    ASSERT_TRUE(h.salvar(h.ficha)["ok"].logico());
+    ASSERT_TRUE(entrar(h, h.id)["ok"].logico());
+    EXPECT_TRUE(h.ficha["veiculos"].vazio() && h.ficha["barcosFeitos"].vazio());
+
+    ASSERT_TRUE(h.pedir("conta:sair")["ok"].logico());
+    servidor->banco.executar("UPDATE personagens SET atualizado = 5");
+    const Conexao::Ref cx = std::make_shared<Conexao>();
+    cx->pers = servidor->pers->achar(linha("SELECT contaId FROM personagens")["contaId"].inteiro(), h.id);
+    cx->ch = guardada(h.id)["character"];
+    servidor->reparos->reparo_veiculos(cx);
+    EXPECT_EQ(cx->ch["veiculos"], lista({"carroca"}));
+    EXPECT_EQ(cx->ch["barcosFeitos"], lista({"ITM_BOTE"}));
 }

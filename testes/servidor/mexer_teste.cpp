@@ -35,7 +35,6 @@ TEST_F(MexerTeste, StoresTheChangeAndTellsThePlayer) {
     EXPECT_EQ(aviso["versao"].inteiro(), h.versao + 1);
     EXPECT_EQ(aviso["motivo"].vista(), "loja");
     EXPECT_TRUE(aviso["servidor"]["professions"].eh_dic() && aviso["servidor"].tem("eventosSrv"));
-    EXPECT_FALSE(conexao(h)->estado<EstadoFicha>().provisoria);
     EXPECT_EQ(linha("SELECT itemId FROM personagem_itens WHERE lugar = 'mochila'")["itemId"].vista(),
               "ITM_ERVA_v01");
 
@@ -182,7 +181,7 @@ TEST_F(MexerTeste, AutomatedPlayersReachCharactersOfATestServer) {
     EXPECT_TRUE(robo.pedir("teste:mexer", dic({{"id", h.id}, {"ch", outra}}))["ok"].logico());
     EXPECT_EQ(guardada(h.id)["character"], outra);
     const Valor cx = robo.pedir("teste:conexoes")["lista"][0];
-    EXPECT_TRUE(cx["vida"].nulo() && cx["chProvisorio"].logico());
+    EXPECT_TRUE(cx["vida"].nulo() && cx["novoS4"].logico());
     EXPECT_FALSE(conexao(h)->estado_ou_nada<EstadoVida>()) << "looking changes nothing";
     robo.pedir("teste:cx",
                dic({{"id", cx["id"]}, {"caminhos", lista({lista({lista({"vida", "hp"}), 10})})}}));

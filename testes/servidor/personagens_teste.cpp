@@ -184,3 +184,15 @@ TEST_F(PersonagensTeste, TheDoorIsClosedWhileDataIsRestored) {
             << tipo;
     EXPECT_TRUE(h.pedir("pers:lista")["ok"].logico());
 }
+
+TEST_F(PersonagensTeste, WhoWasDeletedPlaysNowhere) {
+    abrir();
+    Heroi h, outra;
+    ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
+    ASSERT_TRUE(outra.entrar(servidor->porta()));
+    ASSERT_TRUE(outra.pedir("sessao", dic({{"token", conexao(h)->token}}))["ok"].logico());
+    ASSERT_TRUE(outra.pedir("pers:apagar", dic({{"id", h.id}}))["ok"].logico());
+    EXPECT_TRUE(servidor->presentes.todos().empty());
+    EXPECT_TRUE(ate([&] { return !h.rede.conectado(); }));
+    EXPECT_TRUE(outra.rede.conectado());
+}

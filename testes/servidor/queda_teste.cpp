@@ -60,7 +60,7 @@ TEST_F(Queda, EveryoneIsAtMostOneSaveOld) {
                 const Valor m = dic({{"dados", escrever_json(tudo)}, {"forcar", true}});
                 h->rede.mandar("pos", dic({{"x", 100 + h->mandada}, {"y", 200}}));
                 const Valor r = co_await h->rede.pedir("pers:estado", m);
-                if (r["ok"].logico()) h->aceita = h->mandada;
+                if (r["ok"].logico() && !r["adiado"].logico()) h->aceita = h->mandada;
                 co_await espera(0.02);
             }
         }
@@ -85,10 +85,10 @@ TEST_F(Queda, EveryoneIsAtMostOneSaveOld) {
     for (const Salva& h : herois) {
         const Valor r = guardada(h.id);
         const int64_t marca = r["character"]["marca"].inteiro();
-        EXPECT_TRUE(marca == h.aceita || marca == h.mandada) << marca << " of " << h.mandada;
+        EXPECT_TRUE(marca >= h.aceita && marca <= h.mandada) << marca << " of " << h.mandada;
         EXPECT_GT(h.aceita, 0);
         const int64_t passo = r["position"]["x"].inteiro() - 100;
-        EXPECT_TRUE(passo == marca || passo == h.mandada) << passo << " of " << h.mandada;
+        EXPECT_TRUE(passo >= marca && passo <= h.mandada) << passo << " of " << h.mandada;
     }
     EXPECT_EQ(linha("PRAGMA integrity_check")["integrity_check"].vista(), "ok");
 }

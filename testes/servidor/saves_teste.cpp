@@ -56,23 +56,20 @@ TEST_F(SavesTeste, TakesOverWhatThePlayerMayTellAndKeepsTheRest) {
     EXPECT_TRUE(h.rede.conectado());
 }
 
-TEST_F(SavesTeste, TheFirstSaveOfANewCharacter) {
+TEST_F(SavesTeste, ANewCharacterBeginsWithWhatTheServerGaveIt) {
     viva().por("missoesSrv", dic({{"aceitas", dic({{"m1", 1}})}}));  // accepted in the first seconds
-    h.ficha["inventory"].por(0, coisa("ITM_ERVA_v01", 5));
+    const Valor dono = h.dono();
+    h.ficha["inventory"].por(0, coisa("ITM_ESPADA_v01"));
     h.ficha["currency"].por("bronze", 90);
     h.ficha.por("missoesSrv", dic());
     EXPECT_TRUE(h.salvar(h.ficha)["ok"].logico());
-    EXPECT_EQ(viva()["inventory"][0], coisa("ITM_ERVA_v01", 5));
-    EXPECT_EQ(viva()["currency"]["bronze"].inteiro(), 90);
+    EXPECT_EQ(Personagem::parte_dono(viva()), dono);
     EXPECT_EQ(viva()["missoesSrv"]["aceitas"]["m1"].inteiro(), 1);
 }
 
-// Each of them would be a character that cannot be true.
-class SaveImpossivel : public SavesTeste, public ::testing::WithParamInterface<void (*)(const Valor&)> {};
-
-TEST_P(SaveImpossivel, EndsTheLineAndChangesNothing) {
+TEST_F(SavesTeste, ACharacterThatCannotBeTrueEndsTheLineAndChangesNothing) {
     const Valor antes = guardada(h.id)["character"];
-    GetParam()(h.ficha);
+    h.ficha.por("level", 20);
     const Valor r = h.salvar(h.ficha);
     EXPECT_EQ(r["erro"].vista(), "O servidor recusou dados que não batem com o jogo.");
     EXPECT_TRUE(r["recusado"].logico());
@@ -81,24 +78,6 @@ TEST_P(SaveImpossivel, EndsTheLineAndChangesNothing) {
     ASSERT_TRUE(ate([&] { return servidor->presentes.todos().empty(); }));
     EXPECT_EQ(guardada(h.id)["character"], antes);
 }
-
-INSTANTIATE_TEST_SUITE_P(
-    Primeiro, SaveImpossivel,
-    ::testing::Values(
-        +[](const Valor& ch) { ch["currency"].por("bronze", 2000); },
-        +[](const Valor& ch) { ch.por("level", 20); },
-        +[](const Valor& ch) {
-            for (int i = 0; i < 3; ++i) ch["inventory"].por(i, dic({{"id", "ITM_ERVA_v01"}, {"qty", 20}}));
-        },
-        +[](const Valor& ch) {
-            ch["inventory"].por(0, dic({{"id", "ITM_ERVA_v01"}, {"qty", 21}}));
-        },
-        +[](const Valor& ch) {
-            ch["shipHold"].nulo() ? ch.por("shipHold", lista({dic({{"id", "ITM_NADA"}})})) : false;
-        },
-        +[](const Valor& ch) {
-            ch["bankItems"].por(0, dic({{"id", "ITM_NADA"}, {"qty", 1}}));
-        }));
 
 TEST_F(SavesTeste, ComeNoOftenerThanTheyMay) {
     JS::desloc = 0;
@@ -118,6 +97,45 @@ TEST_F(SavesTeste, ComeNoOftenerThanTheyMay) {
     h.rede.desconectar();
     ASSERT_TRUE(ate([&] { return servidor->presentes.todos().empty(); }));
     EXPECT_EQ(guardada(h.id)["character"]["favorito"].inteiro(), 3);
+}
+
+TEST_F(SavesTeste, NobodyForcesSavesWithoutEnd) {
+    int agora = 0;
+    for (int i = 0; i < 20; ++i) agora += !h.salvar(h.ficha)["adiado"].logico();
+    EXPECT_EQ(agora, 10);
+    JS::desloc = 10000;
+    EXPECT_FALSE(h.salvar(h.ficha)["adiado"].logico());
+}
+
+TEST_F(SavesTeste, AClockThatIsSetBackStopsNothing) {
+    const auto mudar = [&](double bronze) {
+        h.ficha["currency"].por("bronze", bronze);
+        return h.mandar_dono(h.dono())["ok"].logico();
+    };
+    EXPECT_TRUE(mudar(50));
+    EXPECT_TRUE(h.salvar(h.ficha, {}, false)["ok"].logico());
+    h.ficha.por("favorito", 1);
+    EXPECT_TRUE(h.salvar(h.ficha, {}, false)["adiado"].logico());
+    JS::desloc = -3600e3;
+    EXPECT_TRUE(mudar(60));
+    servidor->vivo->tick(servidor->presentes.todos());
+    EXPECT_EQ(viva()["favorito"].inteiro(), 1);
+    JS::desloc += 5000;
+    h.ficha.por("favorito", 2);
+    EXPECT_FALSE(h.salvar(h.ficha, {}, false)["adiado"].logico());
+}
+
+TEST_F(SavesTeste, WhatCouldNotBeStoredCostsNothing) {
+    const Valor dono = h.dono();
+    dono.por("bronze", 100);
+    servidor->banco.executar(
+        "CREATE TRIGGER cheio BEFORE UPDATE ON personagens BEGIN SELECT RAISE(FAIL, 'x'); END");
+    for (int vez = 0; vez < 2; ++vez) {
+        EXPECT_EQ(h.mandar_dono(dono)["erro"].vista(), "O servidor não conseguiu gravar: nada mudou.");
+        EXPECT_EQ(viva()["currency"]["bronze"].inteiro(), 0);
+    }
+    servidor->banco.executar("DROP TRIGGER cheio");
+    EXPECT_TRUE(h.mandar_dono(dono)["ok"].logico()) << "the whole allowance is still there";
 }
 
 TEST_F(SavesTeste, ExperienceIsGrantedUpToAnAllowance) {
@@ -188,9 +206,15 @@ TEST_F(SavesTeste, OnlyThingsThatCanBeTrueAreTakenOver) {
     EXPECT_EQ(mandar([](const Valor& d) { d.por("bronze", 101); }),
               "ganhou 101 de ouro de uma vez (possível agora: 100)");
     EXPECT_EQ(mandar(com("bankItems", coisa("ITM_ERVA_v01"), 5)), "cofre com mais itens do que espaços");
-    EXPECT_EQ(registros("seguranca:dono-recusado"), 9);
+    const auto vestir = [](const char* lugar, const char* o_que) {
+        return [=](const Valor& d) { d["equipment"].por(lugar, o_que); };
+    };
+    EXPECT_EQ(mandar(vestir("x0", "ITM_ESPADA_v01")), "equipamento no lugar errado (x0)");
+    EXPECT_EQ(mandar(vestir("offhand", "ITM_ESPADA_v01")), "equipamento no lugar errado (offhand)");
+    EXPECT_EQ(mandar(com("boatFish", coisa("ITM_ERVA_v01"))), "só peixes vão no porão do barco de pesca");
+    EXPECT_EQ(registros("seguranca:dono-recusado"), 12);
     EXPECT_TRUE(h.rede.conectado());
-    EXPECT_EQ(mandar(com("inventory", coisa("ITM_PACOTE_v01"))), "ok");
+    EXPECT_EQ(mandar(vestir("arma", "ITM_ESPADA_v01")), "ok");
 }
 
 TEST_F(SavesTeste, ComingInAgainMakesNobodyRich) {
@@ -200,9 +224,15 @@ TEST_F(SavesTeste, ComingInAgainMakesNobodyRich) {
         return h.mandar_dono(dono)["ok"].logico();
     };
     EXPECT_TRUE(ganhar(100));
-    ASSERT_TRUE(entrar(h, h.id)["ok"].logico());
-    EXPECT_EQ(h.ficha["currency"]["bronze"].inteiro(), 100);
-    EXPECT_FALSE(ganhar(50));
+    const std::string token = conexao(h)->token;
+    for (int vez = 0; vez < 2; ++vez) {
+        ASSERT_TRUE(entrar(h, h.id)["ok"].logico());
+        EXPECT_EQ(h.ficha["currency"]["bronze"].inteiro(), 100);
+        EXPECT_FALSE(ganhar(50));
+        h.rede.desconectar();  // the second time on a new line
+        ASSERT_TRUE(h.entrar(servidor->porta()));
+        ASSERT_TRUE(h.pedir("sessao", dic({{"token", token}}))["ok"].logico());
+    }
 }
 
 TEST_F(SavesTeste, ABankThatWasLongerIsPutInOrder) {
