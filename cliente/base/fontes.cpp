@@ -47,7 +47,11 @@ Fonte::Molde molde(std::string_view nome, int peso, int espaco, double inclinaca
 
 Fonte::Molde molde(const Viva& v) {
     if (Fontes::legivel()) return molde("Nunito.ttf", v.peso, v.espaco);
-    return molde(v.tipo == Tipo::Titulo ? SEM_PESO : "PixelifySans.ttf", v.peso, v.espaco);
+    if (v.tipo == Tipo::Titulo) return molde(SEM_PESO, v.peso, v.espaco);
+    // Its 0, 6 and 8 look alike: a life of 130 must not be read as 190.
+    Fonte::Molde m = molde("PixelifySans.ttf", v.peso, v.espaco);
+    m.algarismos = std::string(PASTA) + "Nunito.ttf";
+    return m;
 }
 
 Fonte::Ref viva(const Viva& qual) {
@@ -80,6 +84,8 @@ Fonte::Ref Fontes::arquivo(std::string_view nome, int peso, int espaco, double i
     if (!f) f = Fonte::nova(molde(nome, peso, espaco, inclinacao));
     return f;
 }
+
+Fonte::Ref Fontes::de_tecla() { return arquivo("Nunito.ttf", 900); }
 
 Letra Fontes::letra_do_mundo(double tam, Cor cor, Cor contorno, double grossura, bool negrito) {
     return {.fonte = texto(negrito ? 800 : 600),

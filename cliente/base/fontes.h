@@ -34,6 +34,9 @@ class Fontes {
     // A file of the package's font folder in one weight, whatever the mode.
     static Fonte::Ref arquivo(std::string_view nome, int peso = 0, int espaco = 0, double inclinacao = 0);
 
+    // Single letters on keys are readable in both modes.
+    static Fonte::Ref de_tecla();
+
     // How names and numbers in the world are written: a light text in a thin dark outline, drawn with a pen
     // `grossura` wide.
     static Letra letra_do_mundo(double tam = 11, Cor cor = COR_DO_ROTULO, Cor contorno = CONTORNO_DO_ROTULO,

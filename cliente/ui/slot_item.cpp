@@ -4,12 +4,14 @@
 #include <cmath>
 
 #include "cliente/base/fontes.h"
+#include "cliente/base/tela.h"
 #include "cliente/ui/kit.h"
 
 using namespace kit;
 
 namespace {
 
+constexpr double SEGURAR_S = 0.45;
 constexpr double ARTE = 24;  // item pictures are drawn on so many art pixels
 
 // The largest whole multiple of the art that fits, so that all its pixels are equal; else what there is room
@@ -29,6 +31,23 @@ void desenhar_pessoa(Pintor& p, double lado) {
 }  // namespace
 
 SlotItem::SlotItem(double lado) : Botao("", EstiloDeBotao::novo({})) { por_minimo({lado, lado}); }
+
+void SlotItem::ao_ponteiro(Evento& e) {
+    if (e.tipo == Evento::Tipo::Botao && e.botao == Mouse::Direito) {
+        e.consumir();
+        if (e.baixo) detalhes.emitir();
+        return;
+    }
+    Botao::ao_ponteiro(e);
+}
+
+void SlotItem::ao_quadro(double dt) {
+    segurado_ = seguro() && em_toque() ? segurado_ + dt : 0;
+    if (segurado_ < SEGURAR_S || !detalhes.ligado()) return;
+    segurado_ = 0;
+    por_ativo(false), por_ativo(true);  // lifting the finger presses nothing now
+    detalhes.emitir();
+}
 
 void SlotItem::desenhar(Pintor& p) {
     const Ret tudo = p.em_pixels(area());

@@ -11,6 +11,9 @@ class SlotItem : public Botao {
   public:
     explicit SlotItem(double lado = 48);
 
+    // The right button, or a finger that stays on it: what else can be done with the thing.
+    Sinal<> detalhes;
+
     bool item = false;     // something lies in it
     std::string raridade;  // frames it; "" for none
     Textura icone;
@@ -22,4 +25,9 @@ class SlotItem : public Botao {
 
     void desenhar(Pintor& p) override;
     std::string leitura() const override { return canto_meio.empty() ? dica() : canto_meio; }
+    void ao_ponteiro(Evento& e) override;
+    void ao_quadro(double dt) override;
+
+  private:
+    double segurado_ = 0;  // seconds
 };

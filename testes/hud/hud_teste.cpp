@@ -2,9 +2,13 @@
 #include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/chat.h"
 #include "cliente/jogo/hud/joystick.h"
+#include "cliente/jogo/hud/menu_hud.h"
 #include "cliente/jogo/hud/painel_regiao.h"
+#include "cliente/jogo/hud/painel_unidade.h"
 #include "cliente/jogo/hud/trava_toque.h"
+#include "cliente/jogo/janelas/janelas.h"
 #include "cliente/ui/kit.h"
+#include "cliente/ui/popups.h"
 #include "testes/hud/na_hud.h"
 
 using testing::ElementsAre;
@@ -42,17 +46,6 @@ TEST_F(NaHud, recusas_ficam_vermelhas_e_abas_so_filtram) {
     quadro(2);
     EXPECT_FALSE(robo.achar("Mochila organizada."));
     EXPECT_EQ(hud.chat->linhas().front().texto, "50");
-}
-
-TEST_F(NaHud, recusas_nao_tapam_uma_luta) {
-    const auto banner = [&] { return hud.avisos->achar<Controle>("AcaoNegada"); };
-    bool lutando = true;
-    hud.em_batalha = [&] { return lutando; };
-    hud.sys("Sem mana.", true);
-    EXPECT_FALSE(banner());
-    lutando = false;
-    hud.sys("Sem mana.", true);
-    EXPECT_TRUE(banner());
 }
 
 TEST(Chat, o_que_se_digita_vai_ao_canal_certo) {
@@ -94,17 +87,17 @@ TEST_F(NaHud, letras_do_chat_nao_abrem_janelas) {
     EXPECT_THAT(abertas, ElementsAre("inventory", "map"));
 }
 
-TEST_F(NaHud, esc_fecha_o_dialogo_depois_a_janela_depois_abre_as_configuracoes) {
-    std::string feito;
-    int dialogos = 1, janelas = 2;
-    const auto um_de = [&feito](int& quantos, const char* nome) {
-        return [&feito, &quantos, nome] { return quantos > 0 && (--quantos, feito += nome, true); };
-    };
-    hud.fechar_dialogo = um_de(dialogos, "dialogo ");
-    hud.fechar_janela = um_de(janelas, "janela ");
-    hud.abrir_janela.ligar([&](const std::string& j) { feito += j + " "; });
-    for (int i = 0; i < 4; ++i) teclar(Tecla::Esc);
-    EXPECT_EQ(feito, "dialogo janela janela settings ");
+TEST_F(NaHud, esc_fecha_o_que_esta_por_cima) {
+    hud.janelas->abrir("notas");
+    hud.popups->menu({300, 300}, "Brás", "Cruzado", {{"Já é seu amigo"}});
+    quadro(2);
+    teclar(Tecla::Esc);
+    EXPECT_FALSE(hud.popups->aberto("menu"));
+    EXPECT_TRUE(hud.janelas->aberta("notas"));
+    teclar(Tecla::Esc);
+    EXPECT_FALSE(hud.janelas->aberta("notas"));
+    teclar(Tecla::Esc);
+    EXPECT_TRUE(hud.janelas->aberta("settings"));
 }
 
 // --- questions ---
@@ -135,6 +128,55 @@ TEST_F(NoToque, avisos_ficam_na_tela_quando_o_telefone_vira) {
 }
 
 // --- places ---
+
+// Everything that may stand on the screen at once, on every kind of screen: nothing over its neighbour.
+struct Cheia : NaHud, testing::WithParamInterface<std::tuple<bool, int, int>> {
+    Cheia() : NaHud(std::get<0>(GetParam()), std::get<1>(GetParam()), std::get<2>(GetParam())) {}
+    void pendurar(const char* nome, Canto onde, int ordem, Vec2 tamanho) {
+        auto& c = hud.pendurar<Controle>(onde, ordem);
+        c.nome = nome;
+        c.por_minimo(tamanho);
+        pecas.push_back(&c);
+    }
+    std::vector<Controle*> pecas;
+};
+TEST_P(Cheia, nada_fica_por_cima_do_vizinho) {
+    const Valor buffs = lista();
+    for (int i = 0; i < 10; ++i)
+        buffs.juntar(dic({{"nome", std::string(1, static_cast<char>('A' + i))}, {"until", 9e15}}));
+    estado().character = dic({{"name", "Lia"}, {"buffs", buffs}});
+    hud.regiao->mapa->por_minimo({0, hud.toque ? 148.0 : 174.0});
+    pendurar("relogio", Canto::Direita, 1, {120, 26});
+    pendurar("grupo", Canto::Esquerda, 1, {168, 52});
+    pendurar("alvo", Canto::Topo, 1, {300, 66});
+    pendurar("dicas", Canto::Dicas, 1, {200, 36});
+    pendurar("pesca", Canto::Dicas, 3, {200, 36});
+    hud.avisos->cartao(
+        {.chave = "grupo", .texto = "Tomé chama você.", .respostas = {{"Aceitar"}, {"Recusar"}}});
+    hud.avisos->cartao({.chave = "juri", .titulo = "Júri", .texto = "Você foi sorteado."});
+    hud.toast_mostrar("Vale das Brumas", "Zavivu");
+    quadro(10);
+    std::vector<std::pair<std::string, Ret>> lugares{
+        {"unidade", na_tela(*hud.unit)}, {"regiao", na_tela(*hud.regiao)}, {"menu", na_tela(*hud.menu)}};
+    if (!hud.toque) lugares.emplace_back("chat", na_tela(*hud.chat));
+    for (const Controle* c : pecas) lugares.emplace_back(c->nome, na_tela(*c));
+    for (const auto& c : hud.avisos->filhos())
+        lugares.emplace_back("cartão " + c->nome, na_tela(static_cast<Controle&>(*c)));
+    for (const char* texto : {"Vale das Brumas", "J"})
+        lugares.emplace_back(texto, robo.lugar(*robo.achar(texto)));
+    const Ret tela = Ret({}, palco.tamanho()).crescido(0.5);
+    for (size_t i = 0; i < lugares.size(); ++i) {
+        const auto& [nome, r] = lugares[i];
+        EXPECT_TRUE(tela.contem(r.canto()) && tela.contem(r.canto() + r.tamanho())) << nome;
+        for (size_t j = 0; j < i; ++j)
+            EXPECT_FALSE(r.crescido(-1).cruza(lugares[j].second)) << nome << " over " << lugares[j].first;
+    }
+    EXPECT_LT(na_tela(*pecas[4]).y, na_tela(*pecas[3]).y) << "hints grow upwards";
+}
+INSTANTIATE_TEST_SUITE_P(Telas, Cheia,
+                         testing::Values(std::tuple(false, 1024, 768), std::tuple(false, 1280, 720),
+                                         std::tuple(false, 1920, 1080), std::tuple(true, 915, 412),
+                                         std::tuple(true, 412, 915)));
 
 TEST_F(NaHud, o_chat_arrastado_nao_se_perde) {
     config().s.por("chatX", 5000);

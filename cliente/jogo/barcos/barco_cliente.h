@@ -40,6 +40,7 @@ class BarcoCliente : public No {
     double porao_livre() const { return {}; }
     void posto(std::string /*qual*/) {}      // "leme", "canhao", "radar", "conves"
     void mirar() {}                          // the crew too
+    bool largar_mira() { return {}; }        // false: nobody was aiming
     Valor estado_pos() const { return {}; }  // for the presence
     static Valor tipo3(std::string_view /*tipo*/) { return {}; }
     static std::unique_ptr<SpriteAnimado> sprite_navio(std::string_view /*tipo*/) { return {}; }

@@ -19,6 +19,7 @@ class ChefeCliente : public No {
     void chamar(std::string /*id*/, Vec2 /*ponto*/, const Ret& /*arena*/) {}
     void sumir() {}
     bool lutando() const { return {}; }
+    bool visao_lucida() { return {}; }              // false: this boss knows no such thing
     bool morte_especial(Alvo /*m*/) { return {}; }  // minions and illusions; true: nothing more happens
 
   private:

@@ -15,6 +15,7 @@ class BarraDeAcoes : public Controle {
   public:
     explicit BarraDeAcoes(Hud& hud) : hud_(hud) {}
 
+    void comer(int /*bolinha*/) {}                      // R and G: what lies in that bubble
     void refazer() {}                                   // what it shows has changed; a held slot is kept
     void recarga(std::string /*id*/, double /*ms*/) {}  // skill, vehicle action, "pot:hp", "TELE_UNI"
     [[nodiscard]] std::shared_ptr<void> esconder() { return {}; }  // as long as it is kept

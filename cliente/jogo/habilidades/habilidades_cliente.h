@@ -16,6 +16,9 @@ class HabilidadesCliente : public No {
     Uso de(std::string_view /*perfil*/, std::string_view /*bloco*/ = {}) const { return {}; }
     double alcance(const Valor& /*sk*/) const { return {}; }  // px
 
+    void usar(int /*i*/) {}            // the skill of that place
+    bool largar_mira() { return {}; }  // false: he was not aiming
+
     // --- cooldowns ---
     double falta(const Valor& /*sk*/) const { return {}; }   // ms
     void por_recarga(const Valor& /*sk*/, double /*ms*/) {}  // the bar shows it; 0: ready

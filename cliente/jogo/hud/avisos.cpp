@@ -6,6 +6,7 @@
 #include "cliente/base/fontes.h"
 #include "cliente/jogo/hud/desenhos.h"
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/jogo.h"
 #include "cliente/som/som.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
@@ -23,7 +24,7 @@ Letra com_contorno(double tamanho, Cor cor, int peso, double contorno) {
             .contorno_largura = contorno};
 }
 
-constexpr double NO_TELEFONE = 1.25;  // cards are larger there, like the panels
+constexpr double CONQUISTA_S = 3.9, CENTRO_S = 6.25;
 
 double segundos_do_anuncio(const std::string& quando) {
     return quando == "abriu"       ? 30
@@ -35,48 +36,121 @@ double segundos_do_anuncio(const std::string& quando) {
 
 }  // namespace
 
-// Over all windows.
-void Avisos::pendurar(const Cartao& c) const {
-    if (!c.painel) return;
-    const double k = hud_.toque ? NO_TELEFONE : 1;
-    const Vec2 tela = hud_.tela();
-    const double cabe = std::min(c.largura, (tela.x - 24) / k);
-    c.painel->escala = {k, k};
-    c.painel->por_lugar({std::round((tela.x - cabe * k) / 2), std::round(c.fracao * tela.y + c.y), cabe, 0});
-    c.painel->ordem = 1;
-}
-
-Avisos::Avisos(Hud& hud) : hud_(hud) {
-    cobrir();
-    auto& t = criar<Coluna>(2);
+Avisos::Avisos(Hud& hud) : Coluna(8), hud_(hud) {
+    ordem = 1;  // who has a window open is asked and told all the same
+    auto& t = hud.pendurar<Coluna>(Canto::Meio, 1, 2);
     toast_ = &t;
     toast_->opacidade = 0;
+    toast_->mostrar(false);
     titulo_ = &t.criar<Rotulo>("", com_contorno(hud.toque ? 30 : 28, TITULO, 900, 2.5));
     sub_ = &t.criar<Rotulo>("", com_contorno(hud.toque ? 17 : 14, TEXTO, 800, 2));
     for (Rotulo* r : {titulo_, sub_}) r->alinhar(Alinhar::Centro), r->quebrar();
 }
 
-void Avisos::posicionar(Vec2 tela) {
-    toast_->por_lugar({12, std::round(tela.y * (hud_.toque ? 0.24 : 0.18)), tela.x - 24, 0});
-    // The phone may have been turned while something hangs there.
-    for (const Cartao& c : {negado_, anuncio_}) pendurar(c);
-    centrar_pergunta();
+// An empty column takes no room.
+void Avisos::ao_quadro(double) { mostrar(!filhos().empty()); }
+
+// --- cards ---
+
+void Avisos::cartao(CartaoDeAviso c) {
+    tirar_cartao(c.chave);
+    auto& painel = criar<Painel>(moldura_hud({14, 10, 14, 12}));
+    painel.nome = c.chave;
+    auto& partes = painel.criar<Fluxo>(12, 8);
+    auto& texto = partes.criar<Coluna>(2, Alinhar::Centro);
+    texto.por_minimo({170, 0}), texto.crescer();
+    if (!c.titulo.empty()) rot(texto, std::move(c.titulo), 15, TITULO, 800).quebrar();
+    if (!c.texto.vazio()) texto_rico(texto, c.texto, 13);
+    if (!c.respostas.empty()) {
+        auto& botoes = partes.criar<Linha>(8);
+        botoes.encaixar(Encaixe::Fim, Encaixe::Centro);
+        for (auto& r : c.respostas)
+            botao(
+                botoes, std::move(r.texto),
+                [&painel, acao = std::move(r.acao)] {
+                    painel.liberar();
+                    if (acao) acao();
+                },
+                r.tom);
+    } else {
+        painel.ponteiro = Ponteiro::Ignora;
+    }
+    painel.opacidade = 0;
+    transicao(painel).ate(painel.opacidade, 1, 0.25);
+    if (c.segundos > 0) painel.depois(c.segundos, [&painel] { painel.liberar(); });
+    mostrar(true);
 }
+
+void Avisos::tirar_cartao(std::string_view chave) {
+    if (auto* velho = achar<Painel>(chave)) velho->liberar();
+}
+
+void Avisos::em_fila(CartaoDeAviso c) {
+    fila_.push_back(std::move(c));
+    if (!mostrando_) proximo();
+}
+
+void Avisos::proximo() {
+    mostrando_ = !fila_.empty();
+    if (fila_.empty()) return;
+    const double segundos = fila_.front().segundos;
+    if (fila_.front().chave == "centro") som().efeito("level_up");
+    cartao(std::move(fila_.front()));
+    fila_.pop_front();
+    depois(segundos, [this] { proximo(); });
+}
+
+void Avisos::centro(std::string titulo, std::string sub) {
+    em_fila({.chave = "centro", .titulo = "⚔ " + std::move(titulo), .texto = esc(sub), .segundos = CENTRO_S});
+}
+
+void Avisos::conquista(const Valor& c) {
+    em_fila({.chave = "conquista",
+             .titulo = "★ " + c["nome"].texto(),
+             .texto = marcado("Conquista. %s", c["desc"]),
+             .segundos = CONQUISTA_S});
+}
+
+void Avisos::anuncio_evento(const Valor& m) {
+    const std::string titulo = "📣 " + m["titulo"].texto();
+    std::string tudo = titulo;
+    Rico linhas;
+    for (const Valor& l : m["linhas"].elementos()) {
+        if (!linhas.vazio()) linhas += Rico("\n");
+        linhas += esc(l);
+        tudo += " " + JS::texto(l);
+    }
+    cartao({.chave = "evento",
+            .titulo = titulo,
+            .texto = linhas,
+            .respostas = {{"Entendi"}},
+            .segundos = segundos_do_anuncio(m["quando"].texto())});
+    som().efeito("level_up");
+    hud_.sys(tudo);
+}
+
+// --- for the moment ---
 
 void Avisos::toast_mostrar(std::string titulo, std::string sub) {
     titulo_->por_texto(std::move(titulo));
     sub_->mostrar(!sub.empty());
     sub_->por_texto(std::move(sub));
     if (andando_) andando_->parar();
-    andando_ = transicao(*toast_).ate(toast_->opacidade, 1, 0.4).espera(2.2).ate(toast_->opacidade, 0, 0.4);
+    toast_->mostrar(true);
+    andando_ = transicao(*toast_)
+                   .ate(toast_->opacidade, 1, 0.4)
+                   .espera(2.2)
+                   .ate(toast_->opacidade, 0, 0.4)
+                   .chamar([this] { toast_->mostrar(false); });
 }
 
 void Avisos::negado_tela(const std::string& texto) {
     const Valor cfg = dados().obter("game")["avisoNegado"];
     if (texto.empty() || !JS::nz(cfg["ligado"], true).logico(true)) return;
-    if (hud_.em_batalha && hud_.em_batalha()) return;
-    if (negado_.painel) negado_.painel->liberar();
-    auto& painel = criar<Painel>(
+    if (hud_.jogo.em_batalha()) return;
+    if (negado_) negado_->liberar();
+    auto& painel = hud_.pendurar<Painel>(
+        Canto::Meio, 4,
         Fundo{.caixa = {.fundo = Cor("#3a0f2a").com_alfa(0.9), .borda = "#a32a4b", .largura = 2},
               .degrau = 2,
               .aro = BORDA,
@@ -84,71 +158,15 @@ void Avisos::negado_tela(const std::string& texto) {
     painel.nome = "AcaoNegada";
     painel.toques_passam = true;
     painel.ponteiro = Ponteiro::Ignora;
-    auto& r = rot(painel, texto, 14, "#ffc9b5", 800);
+    painel.ordem = 1;  // over windows: most refusals come from there
+    painel.encaixar(Encaixe::Centro, Encaixe::Preenche);
+    auto& r = rot(painel, texto, hud_.toque ? 17 : 14, "#ffc9b5", 800);
     r.quebrar(), r.alinhar(Alinhar::Centro);
-    negado_ = {painel, std::min(520.0, medir(texto, r.letra()).x + 48), hud_.toque ? 0.3 : 0.31};
-    pendurar(negado_);
+    r.por_minimo({std::min({520.0, medir(texto, r.letra()).x + 2, hud_.tela().x - 80}), 0});
+    negado_ = painel;
     transicao(painel).espera(JS::ou(cfg["ms"], 2800) / 1000).ate(painel.opacidade, 0, 0.25).chamar([&painel] {
         painel.liberar();
     });
-}
-
-void Avisos::conquista(const Valor& c) {
-    conquistas_.push_back(c);
-    if (!mostrando_conquista_) proxima_conquista();
-}
-
-void Avisos::proxima_conquista() {
-    mostrando_conquista_ = !conquistas_.empty();
-    if (conquistas_.empty()) return;
-    const Valor c = conquistas_.front();
-    conquistas_.pop_front();
-
-    auto& painel = criar<Painel>(moldura_hud({20, 12}));
-    painel.ponteiro = Ponteiro::Ignora;
-    auto& coluna = painel.criar<Coluna>(3);
-    const auto linha = [&](Rotulo& r) { r.alinhar(Alinhar::Centro), r.quebrar(); };
-    linha(h4(coluna, "CONQUISTA"));
-    linha(rot(coluna, "★ " + c["nome"].texto(), 16, OURO, 800));
-    if (JS::v(c["desc"])) linha(rot(coluna, c["desc"].texto(), 13, TEXTO, 600));
-
-    pendurar({.painel = painel, .largura = 340, .y = 68});
-    painel.opacidade = 0;
-    const Vec2 fora = painel.posicao, dentro = fora + Vec2(0, 16);
-    transicao(painel)
-        .ate(painel.opacidade, 1, 0.3)
-        .junto()
-        .ate(painel.posicao, dentro, 0.3, curva::quadrado_sai)
-        .espera(3.3)
-        .ate(painel.opacidade, 0, 0.3)
-        .junto()
-        .ate(painel.posicao, fora, 0.3, curva::quadrado_entra)
-        .chamar([this, &painel] {
-            painel.liberar();
-            proxima_conquista();
-        });
-}
-
-void Avisos::anuncio_evento(const Valor& m) {
-    if (anuncio_.painel) anuncio_.painel->liberar();
-    const std::string titulo = m["titulo"].texto();
-    auto& painel = criar<Painel>(moldura_hud({16, 12}));
-    auto& coluna = painel.criar<Coluna>(4);
-    auto& topo = coluna.criar<Linha>(8);
-    auto& t = rot(topo, "📣 " + titulo, 17, TITULO, 800);
-    t.quebrar(), t.crescer();
-    estilo_btn(botao(topo, "✕", [&painel] { painel.liberar(); }), 12, 0, 4)
-        .encaixar(Encaixe::Preenche, Encaixe::Inicio);
-    std::string tudo = "📣 " + titulo;
-    for (const Valor& l : m["linhas"].elementos()) {
-        texto_rico(coluna, esc(l));
-        tudo += " " + JS::texto(l);
-    }
-    anuncio_ = {.painel = painel, .largura = 560, .y = 64};
-    pendurar(anuncio_);
-    painel.depois(segundos_do_anuncio(m["quando"].texto()), [&painel] { painel.liberar(); });
-    som().efeito("level_up");
-    hud_.sys(tudo);
 }
 
 void Avisos::clarao(Cor cor, double segundos) {

@@ -1,21 +1,44 @@
-// Avisos says short things in the middle of the screen: the name of a place, what was refused, an
-// achievement, an event of the world, a question that wants yes or no.
+// Avisos says things over the world: in large letters the name of a place, in red what was refused, and on
+// cards whatever comes and goes: invitations, events of the world, achievements, notes. Cards stand in one
+// column, none over another. A question that wants yes or no stands in the middle, over everything.
+//
+//   hud.avisos->cartao({.chave = "grupo:" + id, .titulo = "Grupo", .texto = marcado("[b]%s[/b] chama você.",
+//   nome),
+//                       .respostas = {{"Aceitar", [=] { … }, Tom::Principal}, {"Recusar"}}, .segundos = 30});
 #pragma once
 
 #include <deque>
 #include <functional>
 #include <optional>
 #include <string>
+#include <string_view>
+#include <vector>
 
-#include "motor/palco/controles/controle.h"
+#include "cliente/ui/kit.h"
 #include "motor/palco/transicao.h"
 
 class Hud;
-class Rotulo;
 
-class Avisos : public Controle {
+struct CartaoDeAviso {
+    struct Resposta {
+        std::string texto;
+        std::function<void()> acao = {};
+        kit::Tom tom = kit::Tom::Comum;
+    };
+    std::string chave = {}, titulo = {};
+    kit::Rico texto = {};
+    std::vector<Resposta> respostas = {};  // each takes the card away
+    double segundos = 0;                   // 0: until it is answered
+};
+
+class Avisos : public Coluna {
   public:
     explicit Avisos(Hud& hud);
+
+    void cartao(CartaoDeAviso c);  // the same `chave` replaces
+    void tirar_cartao(std::string_view chave);
+    // A great moment, one after another.
+    void centro(std::string titulo, std::string sub = "");
 
     // In large letters, for the moment; a newer one takes its place.
     void toast_mostrar(std::string titulo, std::string sub);
@@ -28,25 +51,21 @@ class Avisos : public Controle {
     void clarao(Cor cor, double segundos);
     void confirmar(std::string texto, std::function<void()> ao_sim, std::string sim, std::string nao);
 
-    void posicionar(Vec2 tela);
+    // The screen has another size.
+    void posicionar() { centrar_pergunta(); }
+    void ao_quadro(double dt) override;
 
   private:
-    void proxima_conquista();
-    // Something that hangs in the middle of the width: so wide where there is room, and so far down, as a
-    // share of the screen and in points.
-    struct Cartao {
-        Ref<Controle> painel;
-        double largura = 0, fracao = 0, y = 0;
-    };
-    void pendurar(const Cartao& c) const;
+    void em_fila(CartaoDeAviso c);
+    void proximo();
     void centrar_pergunta();
 
     Hud& hud_;
     Controle* toast_;
     Rotulo *titulo_, *sub_;
-    std::optional<Transicao> andando_, negando_;
-    Cartao negado_, anuncio_;
+    std::optional<Transicao> andando_;
+    Ref<Painel> negado_;
     Ref<Controle> pergunta_;
-    std::deque<Valor> conquistas_;
-    bool mostrando_conquista_ = false;
+    std::deque<CartaoDeAviso> fila_;
+    bool mostrando_ = false;
 };

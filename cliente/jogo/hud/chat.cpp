@@ -22,6 +22,9 @@ constexpr std::pair<const char*, const char*> CHAT_ABAS[] = {
 };
 
 constexpr double ALCA_LARGURA = 60, ALCA_ALTURA = 32;
+constexpr double MENOR_ALTURA = 150;
+constexpr double SOSSEGA_S = 12, SOSSEGADO = 0.55;  // without news it fades to that
+const Quatro MARGEM_DO_LOG(8, 6, 2, 6);
 constexpr double DO_PE = 18;  // room that the bar of experience takes at the lower edge
 
 EstiloDeBotao::Ref estilo_da_aba(double letra) {
@@ -83,14 +86,14 @@ class Cadeado : public Botao {
 }  // namespace
 
 Chat::Chat(Hud& hud) : hud_(hud) {
-    auto& coluna = criar<Coluna>(0);
+    // The dark ground reaches only as high as there are lines.
+    auto& coluna = criar<Coluna>(0, Alinhar::Fim);
     coluna.cobrir();
     caixa_ = &coluna;
     montar_abas(coluna);
 
     auto& painel =
-        coluna.criar<Painel>(Fundo{.caixa = {.fundo = SLOT.com_alfa(0.72)}, .margem = {8, 6, 2, 6}});
-    painel.crescer(1, 1);
+        coluna.criar<Painel>(Fundo{.caixa = {.fundo = SLOT.com_alfa(0.72)}, .margem = MARGEM_DO_LOG});
     rolagem_ = &painel.criar<Rolagem>();
     rolagem_->seguir_fim(true);
     log_ = &rolagem_->criar<Coluna>(2);
@@ -102,7 +105,11 @@ Chat::Chat(Hud& hud) : hud_(hud) {
 }
 
 void Chat::montar_abas(Controle& em) {
-    auto& fila = em.criar<Fluxo>(2);
+    // One row, whatever the width: what does not fit is scrolled to.
+    auto& rola = em.criar<Rolagem>(Rolagem::Sentido::Horizontal);
+    rola.mostrar_barras(false);
+    fila_ = &rola;
+    auto& fila = rola.criar<Linha>(2);
     const auto estilo = estilo_da_aba(hud_.toque ? 15 : 12);
     for (const auto& [id, nome] : CHAT_ABAS) {
         abas_[id] = &fila.criar<Botao>(nome, estilo, [this, id = std::string(id)] { abrir_aba(id); });
@@ -111,6 +118,7 @@ void Chat::montar_abas(Controle& em) {
 
 void Chat::montar_entrada(Controle& em) {
     auto& fundo = em.criar<Painel>(Fundo{.caixa = {.fundo = SLOT.com_alfa(0.72)}, .margem = {4, 0, 4, 4}});
+    entrada_ = &fundo;
     auto& linha = fundo.criar<Linha>(4);
     campo_ = &campo_win(linha);
     campo_->por_maximo(200);
@@ -172,7 +180,9 @@ void Chat::posicionar(Vec2 tela) {
     const Valor& s = config().s;
     if (hud_.toque) {
         const bool aberto = caixa_->mostrado(), em_pe = tela.y > tela.x;
-        const Vec2 t(std::min(em_pe ? tela.x - 24 : 0.46 * tela.x, 560.0), em_pe ? 300 : 230);
+        // On one that lies it ends before the buttons of the right thumb.
+        const double largura = em_pe ? tela.x - 24 : std::min(0.46 * tela.x, tela.x - 2 * 364);
+        const Vec2 t(std::clamp(largura, 300.0, 560.0), em_pe ? 300 : 230);
         // In portrait the thumbs need the whole lower edge: the chat stays above them.
         const double pe = tela.y - BarraXp::ALTURA - (em_pe && aberto ? 330 : 0);
         const double altura = (aberto ? t.y : 0) + ALCA_ALTURA;
@@ -189,7 +199,27 @@ void Chat::posicionar(Vec2 tela) {
     if (JS::finito(s["chatX"]) && JS::finito(s["chatY"]))
         canto = {std::clamp(s["chatX"].real(), 0.0, std::max(0.0, tela.x - 140)),
                  std::clamp(s["chatY"].real(), 0.0, std::max(0.0, tela.y - 70))};
-    por_lugar({canto, t});
+    inteiro_ = {canto, t};
+    por_lugar(inteiro_);
+}
+
+void Chat::ceder(double ate_y) {
+    if (JS::finito(config().s["chatX"]) && JS::finito(config().s["chatY"])) return;
+    const double y = std::clamp(ate_y, inteiro_.y, std::max(inteiro_.y, inteiro_.baixo() - MENOR_ALTURA));
+    if (y != posicao.y) por_lugar({inteiro_.x, y, inteiro_.w, inteiro_.baixo() - y});
+}
+
+void Chat::ao_quadro(double dt) {
+    const double largura = caixa_->tamanho().x;
+    const double cabe = caixa_->tamanho().y - fila_->altura_minima(largura) -
+                        entrada_->altura_minima(largura) - MARGEM_DO_LOG.altura();
+    if (cabe > 0 && std::exchange(cabem_, cabe) != cabe) rolagem_->ate(cabe);
+    // Nothing new for a while: the world shows through.
+    const Visual* sob = palco().sob(palco().ponteiro());
+    const bool usado = escrevendo() || (sob && sob->esta_em(*this));
+    sem_novas_ = usado ? 0 : sem_novas_ + dt;
+    const double quer = sem_novas_ > SOSSEGA_S ? SOSSEGADO : 1;
+    caixa_->opacidade += std::clamp(quer - caixa_->opacidade, -dt, 4 * dt);
 }
 
 // --- talking ---
@@ -224,6 +254,7 @@ void Chat::enviar(const std::string& texto) {
 // --- the log ---
 
 void Chat::dizer(LinhaDoChat l) {
+    sem_novas_ = 0;
     if (l.canal == "privado" && !l.eu) fala.respondo = l.nome;
     linhas_.push_back(std::move(l));
     const bool cabe = cabe_na_aba(linhas_.back());

@@ -35,8 +35,12 @@ class Chat : public Controle {
 
     // Its place in a root of this size.
     void posicionar(Vec2 tela);
-    // Under fingers: above the thumbs, whose place ends there.
-    double topo() const { return posicao.y; }
+    // With a mouse: where it would begin if nobody else wanted room, and that it begins below there. A long
+    // party takes some of its height; a chat that the player has moved keeps it.
+    double topo_inteiro() const { return inteiro_.y; }
+    void ceder(double ate_y);
+
+    void ao_quadro(double dt) override;
 
   private:
     void montar_abas(Controle& em);
@@ -57,6 +61,10 @@ class Chat : public Controle {
     Coluna* log_;
     Campo* campo_;
     Controle* caixa_;
+    Controle *fila_, *entrada_;  // tabs above the log, the field below it
+    Ret inteiro_;
+    double sem_novas_ = 0;  // seconds
+    double cabem_ = 0;      // so high may the log be
     Botao *trava_ = nullptr, *alca_ = nullptr;
 
     struct Arraste {

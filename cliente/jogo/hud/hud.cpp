@@ -41,11 +41,9 @@ namespace {
 
 constexpr double TIQUE_S = 0.1;
 constexpr double NOTAS_APOS_S = 2.5;
-constexpr double BEIRA = 12, DO_PE = BarraXp::ALTURA + 4;
 // The screen for which the HUD of a phone is drawn; a smaller one shrinks it, but not without end.
 constexpr Vec2 TELEFONE{1280, 720};
 constexpr double ENCOLHE_MIN = 0.42;
-constexpr double PAINEL_NO_TELEFONE = 1.25;  // its small letters must still be read there
 constexpr double JANELA_MAX = 0.78, JANELA_POR_HUD = 1.6;
 
 double tamanho_escolhido() { return JS::ou(config().s["uiScale"], 1); }
@@ -86,16 +84,19 @@ void Hud::montar() {
     menu = &raiz->criar<MenuHud>(*this);
     chat = &raiz->criar<Chat>(*this);
     fps_ = &rot(*raiz, "", 12, BOM, 800);
-    avisos = &raiz->criar<Avisos>(*this);
+    fps_->posicao = {4, -2};
+    cantos = &raiz->criar<Cantos>(*this);
+    avisos = &pendurar<Avisos>(Canto::Topo, 3, *this);
     acoes = &barra->criar<BarraDeAcoes>(*this);
-    minimapa = &raiz->criar<Minimapa>(*this);
-    painel_missao = &raiz->criar<PainelMissao>(*this);
-    social = &raiz->criar<SocialHud>(*this);
-    conversa = &raiz->criar<DialogoNpc>(*this);
+    minimapa = &regiao->mapa->criar<Minimapa>(*this);
+    painel_missao = &regiao->missoes->criar<PainelMissao>(*this);
+    social = &pendurar<SocialHud>(Canto::Esquerda, 1, *this);
+    conversa = &pendurar<DialogoNpc>(Canto::Dicas, 1, *this);
     destaque = &criar<Destaque>(*this);
     janelas = &criar<JanelasHud>(*this);
     popups = &criar<Popups>(*this);
     antibot = &criar<AntiBotUi>(*this);
+    antibot->ordem = 20;  // over questions too
     pad = &criar<ControlePad>(*this);
     if (!toque) return;
     joy = &raiz->criar<Joystick>(*this);
@@ -129,7 +130,6 @@ void Hud::ligar_modulos() {
 
 void Hud::ligar_janelas() {
     abrir_janela.ligar([this](const std::string& id) { janelas->alternar(id); });
-    fechar_janela = [this] { return popups->fechar() || janelas->fechar_da_frente(); };
     if (jogo.net) jogo.net->mudou.ligar(vida(), [this] { janelas->atualizar(); });
 
     const Valor notas = dados().obter("notas");
@@ -158,58 +158,13 @@ void Hud::ajustar() {
     const double z = escala_hud();
     raiz->escala = {z, z};
     raiz->por_lugar({{}, tela()});
-    posicionar();
+    cantos->posicionar();
+    avisos->posicionar();
     const double j = escala_janelas();
     for (Controle* c : {static_cast<Controle*>(janelas), static_cast<Controle*>(popups)}) {
         c->escala = {j, j};
         c->por_lugar({{}, palco().tamanho() / j});
     }
-}
-
-void Hud::posicionar() {
-    const Vec2 tela = this->tela();
-    // On a phone that stands, both panels share its width, however large the player wants them.
-    const double cabem = (tela.x - 3 * BEIRA) / (PainelUnidade::TAMANHO.x + PainelRegiao::LARGURA);
-    const double k = std::min(toque ? PAINEL_NO_TELEFONE : 1, cabem);
-    unit->escala = regiao->escala = {k, k};
-    unit->posicao = {BEIRA, BEIRA};
-    regiao->por_lugar({tela.x - BEIRA - PainelRegiao::LARGURA * k, BEIRA, PainelRegiao::LARGURA, 0});
-    xp->por_lugar({0, tela.y - BarraXp::ALTURA, tela.x, BarraXp::ALTURA});
-    chat->posicionar(tela);
-    avisos->posicionar(tela);
-    fps_->posicao = {4, -2};
-    if (!toque) {
-        const Vec2 m = menu->grade();
-        menu->por_lugar({tela - m - Vec2(BEIRA, DO_PE), m});
-        return posicionar_barra(chat->posicao.x + chat->tamanho().x + 8, tela.x - m.x - BEIRA - 8);
-    }
-    // Beside the player's own panel when there is room for the whole row, else below it.
-    const double direita = regiao->posicao.x - 10, esquerda = BEIRA + PainelUnidade::TAMANHO.x * k + 10;
-    const bool ao_lado = tela.x > tela.y;
-    const Vec2 m = menu->fila(ao_lado ? direita - esquerda : direita - BEIRA, ao_lado);
-    menu->por_lugar(
-        {{ao_lado ? direita - m.x : BEIRA, ao_lado ? BEIRA : 2 * BEIRA + PainelUnidade::ALTURA_COM_BUFFS * k},
-         m});
-    barra->por_lugar({tela.x - 356, tela.y - BarraXp::ALTURA - 314, 330, 310});
-    const double lado = Joystick::lado();
-    joy->por_tamanho({lado, lado});
-    trava->peca("joy", *joy, {40, tela.y - 36 - lado});
-    trava->posicionar(tela);
-    arrumar();  // groups are kept inside the screen by their size
-    trava->aplicar();
-}
-
-// Between chat and menu, a little to the right of the middle; smaller when that is not wide enough.
-void Hud::posicionar_barra(double esquerda, double direita) {
-    const Vec2 tela = this->tela(), t = barra->minimo();
-    const double x = tela.x / 2 + 54 - t.x / 2;
-    barra->escala = {1, 1};
-    barra->posicao = {x, tela.y - DO_PE - t.y};
-    if (t.x <= 0 || (x >= esquerda && x + t.x <= direita)) return;
-    const double k = std::clamp((direita - esquerda) / t.x, 0.4, 1.0);
-    barra->escala = {k, k};
-    barra->posicao = {std::clamp(x, esquerda, std::max(esquerda, direita - t.x * k)),
-                      tela.y - DO_PE - t.y / 2 * (1 + k)};
 }
 
 void Hud::em_predio(bool dentro) {
@@ -233,28 +188,6 @@ void Hud::tique() {
     unit->personagem();
     regiao->regiao();
     unit->buffs();
-}
-
-// --- keys ---
-
-void Hud::ao_evento(Evento& e) {
-    if (e.tipo == Evento::Tipo::Tecla && e.baixo && !e.repetida && atalho(e)) e.consumir();
-}
-
-bool Hud::atalho(const Evento& e) {
-    if (e.tecla == Tecla::Enter || e.tecla == Tecla::PadEnter) {
-        chat->escrever();
-        return true;
-    }
-    if (e.tecla == Tecla::Esc)
-        for (const auto& fechar : {fechar_dialogo, fechar_janela})
-            if (fechar && fechar()) return true;
-    for (const MenuHud::Entrada& m : MenuHud::entradas())
-        if (tecla_de_nome(JanelasHud::tipo(m.janela)->tecla) == e.tecla) {
-            abrir_janela.emitir(m.janela);
-            return true;
-        }
-    return false;
 }
 
 // --- telling the player something ---

@@ -18,7 +18,7 @@
 #include <string_view>
 #include <vector>
 
-#include "motor/palco/controles/controle.h"
+#include "cliente/jogo/hud/cantos.h"
 
 class AntiBotUi;
 class Avisos;
@@ -58,7 +58,8 @@ class Hud : public Controle {
 
     // --- its parts; null until the HUD has entered the game ---
 
-    Controle* raiz = nullptr;  // holds all of them, in units of the interface; others add their own panels
+    Controle* raiz = nullptr;  // holds all of them, in units of the interface
+    Cantos* cantos = nullptr;  // gives them their places
     PainelUnidade* unit = nullptr;
     PainelRegiao* regiao = nullptr;
     Chat* chat = nullptr;
@@ -80,6 +81,14 @@ class Hud : public Controle {
     // Where the action bar is built; under fingers its slots join the groups of `trava`.
     Controle* barra = nullptr;
 
+    // Your own panel, in its column of the screen (cantos.h).
+    template <class T, class... A>
+    T& pendurar(Canto onde, int ordem, A&&... a) {
+        T& painel = cantos->criar<T>(std::forward<A>(a)...);
+        cantos->por(painel, onde, ordem);
+        return painel;
+    }
+
     // --- telling the player something ---
 
     // A line of the log. It is red when it refuses, or repeats what the server just refused.
@@ -93,10 +102,6 @@ class Hud : public Controle {
     // --- other modules tell it ---
 
     void em_predio(bool dentro);
-    std::function<bool()> em_batalha;  // refusals are not shown over a fight
-    // What Esc closes, asked in this order until one says that it closed something. With nothing open, Esc
-    // opens the settings.
-    std::function<bool()> fechar_dialogo, fechar_janela;
 
     // --- layout ---
 
@@ -115,11 +120,9 @@ class Hud : public Controle {
     void montar();
     void ligar_modulos();
     void ligar_janelas();
-    void posicionar();
-    void posicionar_barra(double esquerda, double direita);
     void mostrar_fps();
     void tique();
-    bool atalho(const Evento& e);
+    bool tecla(const Evento& e);  // teclas.cpp
     void ouvir(const std::string& tipo, const Valor& d);
 
     double desde_o_tique_ = 0;

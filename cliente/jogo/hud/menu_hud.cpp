@@ -70,7 +70,7 @@ class BotaoDoMenu : public Botao {
         p.imagem(icone_, onde.movido({0, 2}), {.cor = Cor(0, 0, 0, 0.35)});
         p.imagem(icone_, onde.movido({0, seguro() ? 2.0 : 0}));
         if (hud_.toque) return;
-        const Letra l{.fonte = Fontes::texto(900),
+        const Letra l{.fonte = Fontes::de_tecla(),
                       .tamanho = 11,
                       .cor = OURO,
                       .contorno = BORDA,

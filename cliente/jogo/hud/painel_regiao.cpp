@@ -12,6 +12,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/rede.h"
+#include "motor/palco/controles/rolagem.h"
 
 using namespace kit;
 
@@ -55,10 +56,10 @@ PainelRegiao::PainelRegiao(Hud& hud) : hud_(hud) {
     nome_->por_minimo({60, 0});  // long names take two lines, not the panel's width
     botao_de_janela(topo, "NOTAS", "Notas de atualização", "notas");
     botao_de_janela(topo, "PERGAMINHO", "Reportar bug ou melhoria", "reporte");
-    botao_de_janela(topo, "CONFIG", "Configurações", "settings");
+    // Under fingers the menu alone has it: three buttons would be too small there.
+    if (!hud.toque) botao_de_janela(topo, "CONFIG", "Configurações", "settings");
 
-    mapa = &coluna.criar<Controle>();
-    mapa->mostrar(false);
+    mapa = &coluna.criar<Coluna>();
 
     auto& meio = coluna.criar<Linha>(8);
     montar_pk(meio);
@@ -75,8 +76,16 @@ PainelRegiao::PainelRegiao(Hud& hud) : hud_(hud) {
     niveis_->crescer();
     coords_ = &rot(pe, "0, 0", 12, APAGADO, 600);
 
-    missoes = &coluna.criar<Coluna>(4);
-    missoes->mostrar(false);
+    lista_ = &coluna.criar<Rolagem>();
+    lista_->barras_por_cima(true);
+    missoes = &lista_->criar<Coluna>(4);
+}
+
+void PainelRegiao::caber() {
+    const double dentro = LARGURA - 12;
+    const double resto = altura_minima(LARGURA) - lista_->altura_minima(dentro);
+    const double cabem = teto_ > 0 ? std::max(60.0, teto_ - resto) : 10000;
+    if (std::exchange(cabem_, cabem) != cabem) lista_->ate(cabem);
 }
 
 void PainelRegiao::botao_de_janela(Controle& em, const char* icone, const char* dica, const char* janela) {
@@ -86,6 +95,7 @@ void PainelRegiao::botao_de_janela(Controle& em, const char* icone, const char* 
                              .apertado = Fundo{.caixa = {.fundo = SLOT}, .degrau = 1}});
     auto& b = em.criar<Botao>("", estilo, [this, janela] { hud_.abrir_janela.emitir(janela); });
     b.por_icone(textura(frase("assets/ui/UI_ICONE_%s_v01.png", icone)), {24, 24});
+    if (hud_.toque) b.por_minimo({38, 38});
     b.por_dica(dica);
     b.encaixar(Encaixe::Preenche, Encaixe::Inicio);
 }
@@ -165,6 +175,7 @@ Valor PainelRegiao::subzona(double tx, double ty, std::string_view regiao) {
 }
 
 void PainelRegiao::regiao() {
+    caber();
     if (!hud_.jogo.jogador || !hud_.jogo.mundo) return;
     const Vec2 pos = hud_.jogo.jogador->posicao, tile = (pos / Mundo::T).piso();
     coords_->por_texto(frase("%s, %s", tile.x, tile.y));

@@ -15,6 +15,7 @@ class Botao;
 class Coluna;
 class Hud;
 class Linha;
+class Rolagem;
 class Rotulo;
 
 class PainelRegiao : public Controle {
@@ -23,8 +24,11 @@ class PainelRegiao : public Controle {
 
     explicit PainelRegiao(Hud& hud);
 
-    Controle* mapa = nullptr;   // where the minimap lies
+    Coluna* mapa = nullptr;     // where the minimap lies
     Coluna* missoes = nullptr;  // and the quests that the player follows
+
+    // Never higher than this: the list of quests scrolls then.
+    void por_teto(double altura) { teto_ = altura; }
 
     // Takes over the place where the hero stands now.
     void regiao();
@@ -46,12 +50,15 @@ class PainelRegiao : public Controle {
   private:
     void botao_de_janela(Controle& em, const char* icone, const char* dica, const char* janela);
     void montar_pk(Controle& em);
+    void caber();
     void mostrar_regiao(const Valor& r);
     void pvp_rotulo(const Valor& regiao);
     Tarefa<void> trocar_pk();
 
     Hud& hud_;
     Rotulo *nome_, *sub_, *niveis_, *coords_, *pvp_;
+    Rolagem* lista_;
+    double teto_ = 0, cabem_ = 0;
     Botao* pk_bola_ = nullptr;
     bool pk_ = false;
     std::string regiao_id_, sub_id_;

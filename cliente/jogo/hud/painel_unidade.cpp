@@ -20,7 +20,8 @@ namespace {
 
 constexpr double ROSTO = 68;  // the emblem at twice its art size
 constexpr double BUFF = 28;
-constexpr size_t BUFFS_MAX = 10;
+constexpr double VAO_DOS_BUFFS = 4;
+constexpr size_t BUFFS_MAX = 10, POR_FILEIRA = 7;
 
 // The picture of a skill, whichever class it belongs to.
 Valor icone_da_habilidade(const std::string& id) {
@@ -72,8 +73,13 @@ PainelUnidade::PainelUnidade(Hud& hud) : hud_(hud) {
     nivel_ = &rot(placa, "1", 12, TEXTO, 900);
     nivel_->alinhar(Alinhar::Centro);
 
-    buffs_ = &criar<Linha>(4);
-    buffs_->posicao = {82, 84};
+    buffs_ = &criar<Fluxo>(VAO_DOS_BUFFS, 0);
+    buffs_->por_lugar({82, TAMANHO.y, POR_FILEIRA * (BUFF + VAO_DOS_BUFFS) - VAO_DOS_BUFFS, 0});
+}
+
+double PainelUnidade::altura() const {
+    const auto fileiras = (buffs_->filhos().size() + POR_FILEIRA - 1) / POR_FILEIRA;
+    return TAMANHO.y + (BUFF + 14) * static_cast<double>(std::max<size_t>(1, fileiras));
 }
 
 Textura PainelUnidade::icone_da_classe(std::string_view classe) {

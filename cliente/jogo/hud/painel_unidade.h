@@ -10,19 +10,20 @@
 class BarraV3;
 class Figura;
 class Hud;
-class Linha;
+class Fluxo;
 class Rotulo;
 
 class PainelUnidade : public Controle {
   public:
     static constexpr Vec2 TAMANHO{308, 84};
-    static constexpr double ALTURA_COM_BUFFS = 126;  // others put their panels below it
 
     explicit PainelUnidade(Hud& hud);
 
     // Takes over the character as it is now.
     void personagem();
     void buffs();
+    // With what works on the character below it: others hang further down.
+    double altura() const;
 
     // What a press on the emblem does.
     std::function<void()> ao_apertar_rosto;
@@ -37,6 +38,6 @@ class PainelUnidade : public Controle {
     Figura* rosto_;
     Rotulo *nivel_, *nome_, *classe_;
     BarraV3 *vida_, *mana_;
-    Linha* buffs_;
+    Fluxo* buffs_;
     std::string assinatura_;
 };

@@ -258,7 +258,9 @@ void tela(JanelasHud& janelas, No& em) {
 void teclas(No& em) {
     constexpr const char* TECLAS[][2] = {
         {"WASD / setas", "Andar"},
-        {"1–6", "Skills"},
+        {"Espaço", "Atacar"},
+        {"1–5", "Skills"},
+        {"F", "Interagir"},
         {"Q / E", "Poções"},
         {"C I K P L M", "Personagem, Inventário, Skills, Profissões, Quests, Mapa"},
         {"Enter", "Chat"},
@@ -325,6 +327,6 @@ void win_config(JanelasHud& janelas, Coluna& corpo) {
     controle(janelas, corpo);
     audio(corpo);
     tela(janelas, corpo);
-    teclas(corpo);
+    if (!janelas.hud.toque) teclas(corpo);
     sair(janelas, corpo);
 }

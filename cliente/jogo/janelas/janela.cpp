@@ -197,7 +197,7 @@ void Janela::desenhar(Pintor& p) {
         p.ret({lado < 0 ? x - comprido : x, y - 1, comprido, 2}, METAL_ESCURO);
     }
     if (!tecla_.empty() && !em_toque()) {
-        const Letra letra{.fonte = Fontes::texto(800), .tamanho = 11, .cor = APAGADO};
+        const Letra letra{.fonte = Fontes::de_tecla(), .tamanho = 11, .cor = APAGADO};
         const Ret tecla(cabeca.x + 8, y - 9, std::max(20.0, std::ceil(letra.largura(tecla_)) + 10), 20);
         caixa_em_degraus(p, tecla, 1, SLOT);
         escrever(p, tecla_, tecla, letra);

@@ -46,6 +46,7 @@ class ObrasCliente : public No {
     };
     Tarefa<std::optional<Casa>> posicionar(Posicionar /*p*/) { co_return std::nullopt; }
     void fim_posicionar() {}
+    void confirmar() {}  // takes the place that is shown
     bool posicionando() const { return {}; }
 
     Valor obra_perto() const { return {}; }

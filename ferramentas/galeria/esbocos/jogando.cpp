@@ -6,18 +6,18 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/atores/letreiro.h"
-#include "cliente/jogador/jogador.h"
 #include "cliente/base/estado.h"
-#include "cliente/jogo/jogo.h"
-#include "cliente/mundo/mundo.h"
 #include "cliente/base/fontes.h"
-#include "cliente/jogo/hud/barra_xp.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/chat.h"
 #include "cliente/jogo/hud/desenhos.h"
 #include "cliente/jogo/hud/joystick.h"
 #include "cliente/jogo/hud/menu_hud.h"
 #include "cliente/jogo/hud/painel_regiao.h"
 #include "cliente/jogo/hud/painel_unidade.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/mundo/mundo.h"
 #include "cliente/ui/retrato.h"
 #include "comum/dados.h"
 #include "comum/js.h"
@@ -150,15 +150,11 @@ void relogio(Coluna& em) {
     rot(linha, "24:05", 13, OURO, 900);
 }
 
-void convite(Coluna& em) {
-    auto& c = em.criar<Painel>(moldura_hud({14, 10, 14, 12})).criar<Linha>(12);
-    c.criar<Retrato>(PainelUnidade::icone_da_classe("arqueiro"), 44);
-    auto& t =
-        texto_rico(c, marcado("[b]%s[/b] convidou você para a guilda [b]%s[/b].", "Tomé", "Sete Pontes"), 13);
-    t.por_minimo({170, 0}), t.crescer();
-    for (const Tom tom : {Tom::Principal, Tom::Comum})
-        estilo_btn(botao(c, tom == Tom::Principal ? "Aceitar" : "Recusar", {}, tom), 13, 3, 6)
-            .encaixar(Encaixe::Preenche, Encaixe::Centro);
+void convite(Hud& hud) {
+    hud.avisos->cartao(
+        {.chave = "guilda",
+         .texto = marcado("[b]%s[/b] convidou você para a guilda [b]%s[/b].", "Tomé", "Sete Pontes"),
+         .respostas = {{"Aceitar", {}, Tom::Principal}, {"Recusar"}}});
 }
 
 // --- us ---
@@ -277,59 +273,6 @@ void dicas(Linha& em, bool toque) {
             [toque](EstiloDeBotao& e) { e.letra.cor = OURO, e.letra.tamanho = toque ? 16 : 13; });
 }
 
-// --- the places ---
-
-// One column for each edge; what hangs in it is placed by nobody else.
-class Cantos : public Controle {
-  public:
-    explicit Cantos(Hud& hud)
-        : topo(criar<Coluna>(8)),
-          direita(criar<Coluna>(6)),
-          esquerda(criar<Fluxo>(6)),
-          em_baixo(criar<Linha>(8)),
-          hud_(hud) {
-        nome = "Cantos";
-    }
-    Coluna &topo, &direita;
-    Fluxo& esquerda;
-    Linha& em_baixo;
-
-    void ao_quadro(double) override {
-        const Vec2 tela = hud_.tela();
-        const bool em_pe = tela.y > tela.x;
-        const double k = hud_.unit->escala.x,
-                     sob_os_buffs = BEIRA + (PainelUnidade::ALTURA_COM_BUFFS + 6) * k;
-        for (Controle* c : std::initializer_list<Controle*>{&topo, &esquerda, &direita}) c->escala = {k, k};
-        const Ret regiao(hud_.regiao->posicao, hud_.regiao->tamanho() * k),
-            menu(hud_.menu->posicao, hud_.menu->tamanho());
-        direita.por_lugar({regiao.direita() - direita.largura_minima() * k, regiao.baixo() + 8, 0, 0});
-
-        // Standing up, a phone is narrow: the party lies across it, below all panels.
-        const double largura = em_pe ? (tela.x - 2 * BEIRA) / k : 180;
-        const double y = em_pe ? regiao.baixo() + 8 : sob_os_buffs;
-        esquerda.por_lugar({BEIRA, y, largura, 0});
-
-        const double lt = topo.largura_minima() * k, de = BEIRA + PainelUnidade::TAMANHO.x * k + 10;
-        const double ate = (hud_.toque ? menu.x : regiao.x) - 10;
-        const bool sob_o_menu = hud_.toque && menu.w > 100;
-        const double x =
-            std::clamp((tela.x - lt) / 2, de, std::max(de, sob_o_menu ? regiao.x - 10 - lt : ate - lt));
-        if (em_pe)
-            topo.por_lugar(
-                {std::round((tela.x - lt) / 2), y + esquerda.altura_minima(largura) * k + 8, 0, 0});
-        else
-            topo.por_lugar({std::round(x), sob_o_menu ? menu.baixo() + 8 : BEIRA, 0, 0});
-
-        const Vec2 d = em_baixo.minimo();
-        const double meio = hud_.toque ? tela.x / 2 : tela.x / 2 + 54;
-        const double pe = hud_.toque ? (em_pe ? tela.y - 350 : hud_.chat->posicao.y) : hud_.barra->posicao.y;
-        em_baixo.por_lugar({std::round(meio - d.x / 2), std::round(pe - 10 - d.y), 0, 0});
-    }
-
-  private:
-    Hud& hud_;
-};
-
 void falar(Chat& chat) {
     chat.dizer({.canal = "global", .texto = "compro couro de cervo, pago bem", .nome = "Tomé"});
     chat.dizer({.canal = "grupo", .texto = "segura a da esquerda, eu curo", .nome = "Lia Remendo"});
@@ -343,19 +286,14 @@ void falar(Chat& chat) {
 void esboco_jogando(Hud& hud) {
     povoar(hud.jogo);
     auto& mapa = *hud.regiao->mapa;
-    mapa.mostrar(true);
-    auto& mini = mapa.criar<MinimapaEsboco>(hud.jogo, hud.toque ? 146 : 172);
-    mini.prender({0.5, 0});
-    mapa.por_minimo({0, mini.minimo_pedido().y + 2});
-    hud.regiao->missoes->mostrar(true);
+    mapa.criar<MinimapaEsboco>(hud.jogo, hud.toque ? 146 : 172);
     rastreador(*hud.regiao->missoes, !hud.toque);
 
-    auto& cantos = hud.raiz->criar<Cantos>(hud);
-    alvo(cantos.topo);
-    convite(cantos.topo);
-    relogio(cantos.direita);
-    grupo(cantos.esquerda);
-    dicas(cantos.em_baixo, hud.toque);
+    alvo(hud.pendurar<Coluna>(Canto::Topo, 1));
+    convite(hud);
+    relogio(hud.pendurar<Coluna>(Canto::Direita, 1));
+    grupo(hud.pendurar<Fluxo>(Canto::Esquerda, 1, 6));
+    dicas(hud.pendurar<Linha>(Canto::Dicas, 1, 8, Alinhar::Centro), hud.toque);
     hud.toque ? barra_dos_dedos(*hud.barra) : barra_do_teclado(*hud.barra);
     falar(*hud.chat);
     hud.arrumar();  // the bar asks how wide the chat is

@@ -103,9 +103,22 @@ double Escolha::medir_largura() const {
     return maior + estilo().normal.margem.largura();
 }
 
+namespace {
+
+// A sheet over everything takes the next press, wherever it goes; Esc closes only the list.
+class Folha : public Controle {
+  public:
+    void ao_evento_cru(Evento& e) override {
+        if (e.tipo != Evento::Tipo::Tecla || !e.baixo || e.tecla != Tecla::Esc) return;
+        e.consumir();
+        liberar();
+    }
+};
+
+}  // namespace
+
 void Escolha::abrir() {
-    // A sheet over everything takes the next press, wherever it goes.
-    auto folha = std::make_unique<Controle>();
+    auto folha = std::make_unique<Folha>();
     folha->ponteiro = Ponteiro::Para;
     folha->cobrir();
     folha->ao_tocar([this] { fechar(); });

@@ -45,6 +45,12 @@ void Fonte::abrir() {
     }
     for (const auto& reserva : molde_.reservas)
         if (auto face = Face::abrir(reserva, molde_.peso)) faces_.push_back(std::move(face));
+    algarismos_ = 0;
+    if (!molde_.algarismos.empty())
+        if (auto face = Face::abrir(molde_.algarismos, molde_.peso)) {
+            algarismos_ = static_cast<uint8_t>(faces_.size());
+            faces_.push_back(std::move(face));
+        }
     subida_ = faces_[0]->subida();
     descida_ = faces_[0]->descida();
 }
@@ -70,6 +76,7 @@ std::shared_ptr<const TextoModelado> Fonte::modelar(std::string_view linha) cons
 }
 
 uint8_t Fonte::face_para(char32_t c, bool em_cores, bool sem_cores) const {
+    if (algarismos_ && !em_cores && c >= U'0' && c <= U'9') return algarismos_;
     for (size_t i = 0; em_cores && i < faces_.size(); ++i)
         if (faces_[i]->colorida() && faces_[i]->tem(c)) return static_cast<uint8_t>(i);
     for (size_t i = 0; i < faces_.size(); ++i)

@@ -36,6 +36,7 @@ class Fonte {
         int espaco = 0;                          // points between letters
         float inclinacao = 0;                    // share of the height by which letters lean over
         std::vector<std::string> reservas = {};  // asked in order for signs that the face lacks
+        std::string algarismos = {};  // writes the digits, where those of the face are hard to read
 
         bool operator==(const Molde&) const = default;
     };
@@ -75,6 +76,7 @@ class Fonte {
 
     Molde molde_;
     std::vector<std::shared_ptr<Face>> faces_;
+    uint8_t algarismos_ = 0;  // the face that writes digits; 0 when they are nothing special
     float subida_ = 0, descida_ = 0;
     // Two generations: what was not asked for while a whole generation filled up is forgotten.
     mutable Modelados novos_, velhos_;
