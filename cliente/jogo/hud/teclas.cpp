@@ -77,7 +77,8 @@ bool ultimate(Hud& hud, Tecla t) {
 bool bolinhas(Hud& hud, Tecla t) {
     if (t == Tecla::R || t == Tecla::G) return hud.acoes->comer(t == Tecla::G), true;
     if (t != Tecla::Q && t != Tecla::E) return false;
-    if (const std::string nao = Pocoes::usar(t == Tecla::Q ? "hp" : "mana"); !nao.empty()) hud.sys(nao, true);
+    if (const std::string nao = Pocoes::usar(hud.jogo, t == Tecla::Q ? "hp" : "mana"); !nao.empty())
+        hud.jogo.negar("Poção: " + nao + ".");
     return true;
 }
 
