@@ -2,6 +2,7 @@
 // The line to the server: numbered requests over one WebSocket. It comes back by itself, with the same login.
 //
 //   const r = await linha.pedir("admin:buscar", {texto: "ana"});       // throws what the server refused
+const SEM_CONTA = 4014;
 const linha = {
   aoMudar: () => {},  // (true when signed in and ready)
   conta: null,
@@ -18,12 +19,14 @@ const linha = {
     this.ws = ws;
     ws.onopen = () => this.retomar();
     ws.onmessage = (e) => this.receber(JSON.parse(e.data));
-    ws.onclose = () => {
+    ws.onclose = ({code}) => {
       this.conta = null;
       for (const {recusar} of this.esperando.values()) recusar(new Error("Sem conexão com o servidor."));
       this.esperando.clear();
-      this.aoMudar(false);
-      this.relogio = setTimeout(() => this.abrir(), 1500);
+      // The server closes a line on which nobody signs in: that is no trouble worth telling.
+      const descansou = code === SEM_CONTA;
+      if (!descansou) this.aoMudar(false);
+      this.relogio = setTimeout(() => this.abrir(), descansou ? 0 : 1500);
     };
   },
 
@@ -63,6 +66,11 @@ const linha = {
 
   async entrar(email, senha) {
     this.aceitar(await this.pedir("conta:entrar", {email, senha}));
+  },
+
+  // The code stands in the server's log, and works once.
+  async cadastrar(email, senha, codigo) {
+    this.aceitar(await this.pedir("conta:criar", {email, senha, codigo}));
   },
 
   aceitar(r) {

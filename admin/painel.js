@@ -79,16 +79,19 @@ function contarNoMenu(id, n) {
   b.textContent = n;
 }
 
+// An administrator without an account opens "#cadastro/CODE", as the server's log tells him, and makes one.
 function telaDeEntrada() {
+  const codigo = () => location.hash.match(/^#cadastro\/(.+)/)?.[1];
   const email = h("input", {type: "email", name: "email", autocomplete: "username", required: true});
-  const senha = h("input", {type: "password", name: "senha", autocomplete: "current-password", required: true});
+  const senha = h("input", {type: "password", name: "senha", required: true,
+    autocomplete: codigo() ? "new-password" : "current-password"});
   const erro = h("p", {className: "erro", role: "alert"});
-  const entrar = h("button", {type: "submit", className: "botao ouro"}, "Entrar");
+  const entrar = h("button", {type: "submit", className: "botao ouro"}, codigo() ? "Criar conta" : "Entrar");
   const forma = h(
     "form",
     {className: "entrada", hidden: true},
     h("h1", {}, "Orvanth"),
-    h("p", {className: "suave"}, "Administração"),
+    h("p", {className: "suave"}, codigo() ? "Nova conta de administração" : "Administração"),
     campo("E-mail", email),
     campo("Senha", senha),
     erro,
@@ -99,7 +102,13 @@ function telaDeEntrada() {
     entrar.disabled = true;
     erro.textContent = "";
     try {
-      await linha.entrar(email.value, senha.value);
+      if (codigo()) {
+        await linha.cadastrar(email.value, senha.value, codigo());
+        ir(secoes[0].id);
+        entrar.textContent = "Entrar";
+      } else {
+        await linha.entrar(email.value, senha.value);
+      }
       senha.value = "";
     } catch (e) {
       erro.textContent = e.message;
@@ -123,6 +132,12 @@ const catalogo = {
   itens() {
     return this.buscar("itens", async () => (await linha.pedir("admin:dados:ler", {arquivo: "items"})).conteudo.items);
   },
+  missoes() {
+    return this.buscar("missoes", async () => {
+      const {linhas} = await linha.pedir("admin:bal:ler", {alvo: "quests"});
+      return Object.fromEntries(linhas.map((l) => [l.id, l.nome]));
+    });
+  },
   classes() {
     return this.buscar("classes", async () => {
       const {linhas} = await linha.pedir("admin:bal:ler", {alvo: "classes"});
@@ -131,6 +146,22 @@ const catalogo = {
   },
   esquecer() { this.feitos = {}; },
 };
+
+const linhaDeItem = ({id, nome: texto, preco}, sinal, fazer) =>
+  h("li", {title: id}, nome(texto || id), h("span", {className: "suave"}, numero(preco)),
+    h("button", {type: "button", "aria-label": sinal === "×" ? "Tirar" : "Pôr", onclick: fazer}, sinal));
+
+// A search among all items, with what it finds below. `escolheu` gets the id of the one that is taken.
+function procurarItem(dica, escolheu) {
+  const achados = h("ul", {className: "loja achados"});
+  const procurar = busca(dica, (v) => tentar(async () => {
+    const t = simples(v.trim()), itens = t ? Object.entries(await catalogo.itens()) : [];
+    if (simples(procurar.value.trim()) !== t) return;  // somebody went on typing meanwhile
+    por(achados, itens.filter(([id, item]) => simples(item.name + " " + id).includes(t)).slice(0, 30).map(([id, item]) =>
+      linhaDeItem({id, nome: item.name, preco: item.price}, "+", () => escolheu(id))));
+  }), 80);
+  return [procurar, achados];
+}
 
 // Questions about a player, asked from his page and from complaints. `depois` runs when it is done.
 const moderar = {

@@ -115,7 +115,9 @@ Tarefa<void> Principal::entrar(QuemEntrou e) {
     jogo.net->dono_v = e.versao;
     jogo.jogador->nome = e.personagem["nome"].texto();
     jogo.outros->minha_faccao = e.faccao;
-    jogo.criar<Hud>(jogo).sair.ligar(vida(), [this] { voltar(); });
+    auto& hud = jogo.criar<Hud>(jogo);
+    hud.sair.ligar(vida(), [this] { voltar(); });
+    hud.despedir.ligar(vida(), [this] { voltar("", false, true); });
     if (carregando_) {
         carregando_->jogo = &jogo;
         carregando_->para_frente();
@@ -152,7 +154,7 @@ void Principal::concluir() {
     if (jogo_ && jogo_->net) jogo_->net->concluir();
 }
 
-void Principal::voltar(const std::string& aviso, bool mesmo_heroi) {
+void Principal::voltar(const std::string& aviso, bool mesmo_heroi, bool despedida) {
     if (queda_) queda_->liberar();
     if (carregando_) carregando_->liberar();
     if (jogo_) jogo_->liberar();
@@ -161,5 +163,9 @@ void Principal::voltar(const std::string& aviso, bool mesmo_heroi) {
     rede().segurar_avisos(false);
     // Who logs in next may be somebody else.
     if (TelaEntrada::token_salvo().empty()) lado_.clear(), heroi_ = 0;
-    mostrar_entrada({.aviso = aviso, .heroi = heroi_, .entrar = mesmo_heroi, .lado = lado_});
+    mostrar_entrada({.aviso = aviso,
+                     .heroi = heroi_,
+                     .entrar = mesmo_heroi,
+                     .lado = lado_,
+                     .despedida = despedida});
 }

@@ -21,7 +21,7 @@ class Principal : public No {
     static double densidade();
 
     // Leaves the world for the heroes of the account. `mesmo_heroi` goes in with the same one at once.
-    void voltar(const std::string& aviso = "", bool mesmo_heroi = false);
+    void voltar(const std::string& aviso = "", bool mesmo_heroi = false, bool despedida = false);
 
     // The window has been closed: what was done since the last save goes to the server.
     void concluir();

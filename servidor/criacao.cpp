@@ -88,10 +88,6 @@ void Servidor::criar_modulos() {
     itens_ = banco.cadastrar_itens(dados().obter("items")["items"]);
 
     contas = std::make_unique<Contas>(banco, tentativas, argumentos_);
-    for (const std::string& email : contas->admins_sem_conta())
-        std::printf(
-            "[servidor] o administrador %s ainda não tem conta: crie-a num jogo aberto nesta máquina\n",
-            email.c_str());
     laco().cada(vida_, HORA_S, [this] { contas->limpar(); });
     pers = std::make_unique<Personagens>(banco);
     backup = std::make_unique<Backup>(banco, manutencao);

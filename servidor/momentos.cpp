@@ -133,6 +133,7 @@ void Servidor::um_segundo() {
     passo("justica", [&] { justica->tick(); });
     passo("ausencia", [&] { ausencia->tick(); });
     passo("backup", [&] { backup->tick(); });
+    passo("registros", [&] { registros.esquecer(); });
     passo("chefes", [&] { chefes->tick_grupo(); });
     passo("esgoto", [&] { esgoto->tick(); });
     passo("escuridao", [&] { escuridao->tick(); });
@@ -169,6 +170,7 @@ void Servidor::tabelas_mudaram(const std::vector<std::string>& nomes) {
         sobrepor_modo_teste();
         limitar_rede();
         marcar_mundo();
+        chamar_admins();
     }
     passo("monstros", [&] { monstros->atualizar_tipos(); });
     passo("combate", [&] { combate->esquecer(); });

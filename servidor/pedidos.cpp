@@ -23,6 +23,8 @@
 
 namespace {
 
+constexpr double ENTRADAS = 10, SEGUNDO = 1000;  // so many at once, and no more than one a second
+
 Valor impressoes() {
     const Valor hashes = dic();
     for (const std::string& nome : dados().nomes()) hashes.por(nome, dados().impressao(nome));
@@ -62,7 +64,14 @@ void Servidor::registrar_pedidos() {
     rotas.um("pers:criar", {guarda::conta, aberto},
              [this](Cx cx, const Valor& m) { return pers->criar(cx, m); });
     rotas.um("pers:apagar", {guarda::conta}, [this](Cx cx, const Valor& m) { return pers->apagar(cx, m); });
-    rotas.um("pers:entrar", {guarda::conta, aberto},
+    // To load a character is the heaviest thing that a player's game may ask for.
+    const Guarda com_calma = [this](const Conexao& cx) -> std::optional<Valor> {
+        const int64_t conta = cx.conta->id;
+        if (!conta || tentativas.permitido("e:" + std::to_string(conta), ENTRADAS, ENTRADAS * SEGUNDO))
+            return {};
+        return recusa("Muitas tentativas: espere um pouco.");
+    };
+    rotas.um("pers:entrar", {guarda::conta, aberto, com_calma},
              [this](Cx cx, const Valor& m) { return entrada->entrar(cx, m); });
     rotas.um("pers:dono", {guarda::personagem, aberto},
              [this](Cx cx, const Valor& m) { return vivo->dono(cx, m); });

@@ -1,5 +1,7 @@
 #include "servidor/servidor.h"
 
+#include <sys/stat.h>
+
 #include <cmath>
 #include <cstdio>
 
@@ -7,6 +9,7 @@
 #include "comum/js.h"
 #include "motor/tempo/laco.h"
 #include "servidor/admin/backup.h"
+#include "servidor/contas/contas.h"
 #include "servidor/rede/ponte_json.h"
 #include "servidor/teste/adaptador_teste.h"
 #include "servidor/teste/modo_teste.h"
@@ -49,6 +52,7 @@ int Servidor::porta_de(const char* argumento, const char* variavel, const char* 
 }
 
 bool Servidor::iniciar() {
+    umask(S_IRWXG | S_IRWXO);  // what it writes is about players: nobody else on this machine reads it
     if (const std::string erro = banco.abrir(arquivo_do_banco()); !erro.empty()) {
         std::fprintf(stderr, "[servidor] %s\n", erro.c_str());
         return false;
@@ -74,9 +78,10 @@ bool Servidor::iniciar() {
         "[servidor] Orvanth na porta %d · banco %s · %lld itens cadastrados · %zu arquivos de dados\n",
         rede.porta(), banco.arquivo().c_str(), static_cast<long long>(itens_), dados().nomes().size());
     abrir_painel();
+    chamar_admins();
 
     batida.comecar();
-    rede.em_pausa = [this] { return batida.em_pausa(); };
+    rede.pausa = [this] { return batida.pausa(); };
     rede.ao_excesso = [this](const Conexao::Ref& cx) {
         banco.registrar("rede:excesso", cx->conta_id(), cx->ip);
     };
@@ -99,4 +104,14 @@ void Servidor::abrir_painel() {
         std::fprintf(stderr, "[servidor] não abriu a porta do painel %d\n", porta);
         ponte_.reset();
     }
+}
+
+void Servidor::chamar_admins() {
+    if (!ponte_) return;
+    for (const auto& [email, codigo] : contas->admins_sem_conta())
+        std::printf(
+            "[servidor] o administrador %s ainda não tem conta: crie-a em "
+            "http://localhost:%d/admin#cadastro/%s "
+            "(vale uma vez)\n",
+            email.c_str(), ponte_->porta(), codigo.c_str());
 }

@@ -17,6 +17,7 @@
 #include "motor/tempo/vida.h"
 #include "servidor/admin/manutencao.h"
 #include "servidor/banco/banco.h"
+#include "servidor/banco/registros.h"
 #include "servidor/rede/batida.h"
 #include "servidor/rede/presentes.h"
 #include "servidor/rede/rede_servidor.h"
@@ -99,6 +100,7 @@ class Servidor {
     Manutencao manutencao{rede};
     Presentes presentes;
     Acaso acaso;  // s_.acaso() < chance
+    Registros registros{banco};
 
     // In the order of criacao.cpp.
     std::unique_ptr<DadosBanco> dados_banco;
@@ -189,6 +191,7 @@ class Servidor {
     void registrar_pedidos();             // pedidos.cpp
     void registrar_testes(Rotas& rotas);  // operacoes_teste.cpp; only in test mode
     void abrir_painel();
+    void chamar_admins();  // tells the log how those who have no account yet get one
     std::string arquivo_do_banco() const;
     int porta_de(const char* argumento, const char* variavel, const char* chave, int padrao) const;
 

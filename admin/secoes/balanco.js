@@ -167,18 +167,35 @@ secao({
       tentar(ver);
     }
 
+    // Nobody can take it back, and it also wipes what was changed since: so both are said first.
+    async function desfazer(x, depois) {
+      const r = await linha.pedir("admin:bal:desfazer", {id: x.id, previa: true});
+      const valor = (v) => (v === null ? "nada" : typeof v === "object" ? `${v.length} itens` : numero(v));
+      perguntar("Desfazer esta mudança?", [
+        h("p", {}, h("b", {}, x.titulo)),
+        h("p", {}, `${numero(r.qtd)} valores voltam ao que eram, para todos. Isto não pode ser desfeito.`),
+        h("ul", {className: "previa"}, r.exemplos.map((e) =>
+          h("li", {}, nome(e.nome), h("span", {}, valor(e.antes), " → ", h("b", {}, valor(e.depois)))))),
+        r.perdidas.length > 0 && [
+          h("p", {className: "erro"}, "Também se perde o que mudou nos mesmos valores depois:"),
+          h("ul", {}, r.perdidas.map((t) => h("li", {}, t))),
+        ],
+      ], "Desfazer", async () => {
+        const feito = await linha.pedir("admin:bal:desfazer", {id: x.id});
+        avisar(`${numero(feito.qtd)} valores voltaram ao que eram.`);
+        await Promise.all([depois(), recarregar()]);
+      }, "perigo");
+    }
+
     function historico() {
       const corpo = h("div", {className: "historico"});
       const ver = async () => {
         const {itens} = await linha.pedir("admin:bal:historico");
         por(corpo, itens.length ? itens.map((x) =>
-          h("div", {className: "mudanca" + (x.desfeito ? " desfeita" : "")},
+          h("div", {className: "mudanca" + (x.desfeito && !x.volta ? " desfeita" : "")},
             h("div", {}, h("b", {}, x.titulo), h("span", {className: "suave"}, `${data(x.quando)} · ${x.autor} · ${numero(x.qtd)} valores`)),
-            x.desfeito ? selo("desfeita") : botao("Desfazer", async () => {
-              const r = await linha.pedir("admin:bal:desfazer", {id: x.id});
-              avisar(`${numero(r.qtd)} valores voltaram ao que eram.`);
-              await Promise.all([ver(), recarregar()]);
-            }))) : h("p", {className: "vazio"}, "Nada mudou até agora."));
+            x.volta ? selo("volta") : x.desfeito ? selo("desfeita") : botao("Desfazer", () => desfazer(x, ver))))
+          : h("p", {className: "vazio"}, "Nada mudou até agora."));
       };
       perguntar("Histórico", corpo, "Fechar").janela.classList.add("larga");
       tentar(ver);
@@ -188,21 +205,15 @@ secao({
       const porId = new Map(dados.linhas.map((l) => [l.id, l]));
       let itens = [];
       const lista = h("ul", {className: "loja"});
-      const achados = h("ul", {className: "loja achados"});
       const qual = escolha(dados.lojas.map((l) => [l.id, l.nome]), dados.lojas[0]?.id, () => abrirLoja());
-      const linhaDe = (id, sinal, fazer) =>
-        h("li", {title: id}, nome(porId.get(id)?.nome || id), h("span", {className: "suave"}, numero(porId.get(id)?.campos.preco)),
-          h("button", {type: "button", "aria-label": sinal === "×" ? "Tirar" : "Pôr", onclick: fazer}, sinal));
       const mostrarLoja = () =>
-        por(lista, itens.length ? itens.map((id, i) => linhaDe(id, "×", () => (itens.splice(i, 1), mostrarLoja())))
+        por(lista, itens.length
+          ? itens.map((id, i) => linhaDeItem({id, nome: porId.get(id)?.nome, preco: porId.get(id)?.campos.preco}, "×",
+              () => (itens.splice(i, 1), mostrarLoja())))
           : h("p", {className: "vazio"}, "A loja está vazia."));
       const abrirLoja = () => ((itens = [...(dados.lojas.find((l) => l.id === qual.value)?.itens || [])]), mostrarLoja());
-      const procurar = busca("Item para pôr na loja", (v) => {
-        const t = simples(v.trim());
-        const bons = t ? dados.linhas.filter((l) => simples(l.nome + " " + l.id).includes(t)).slice(0, 30) : [];
-        por(achados, bons.map((l) => linhaDe(l.id, "+", () => (itens.push(l.id), mostrarLoja()))));
-      }, 80);
-      perguntar("O que a loja vende", [campo("Loja", qual), lista, procurar, achados], "Publicar", async () => {
+      const procurar = procurarItem("Item para pôr na loja", (id) => (itens.push(id), mostrarLoja()));
+      perguntar("O que a loja vende", [campo("Loja", qual), lista, procurar], "Publicar", async () => {
         const r = await linha.pedir("admin:bal:loja", {loja: qual.value, itens});
         avisar(`A loja mudou para todos (${r.arquivos.join(", ")}).`);
         await recarregar();

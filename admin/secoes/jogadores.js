@@ -92,7 +92,8 @@ partesDaFicha.push(({character: ch}) => {
   if (!ch) return h("p", {className: "vazio"}, "Este personagem ainda não entrou no jogo.");
   const lugares = [
     ["Mochila", ch.inventory],
-    ["Equipado", Object.values(ch.equipment || {})],
+    ["Equipado", Object.entries(ch.equipment || {}).map(([lugar, c]) =>
+      c && {...ch.equipMeta?.[lugar], ...(typeof c === "string" ? {id: c} : c)})],
     ["Banco", ch.bankItems],
     ["Baú de casa", ch.houseChest],
     ["Porão do navio", ch.shipHold],
@@ -105,9 +106,33 @@ partesDaFicha.push(({character: ch}) => {
     lugares.forEach(([titulo, coisas], i) =>
       e.append(h("details", {open: i < 2}, h("summary", {}, titulo, h("b", {}, coisas.length)),
         h("ul", {}, coisas.map((c) => {
-          const id = typeof c === "string" ? c : c.id;
-          return h("li", {title: id}, nome(itens[id]?.name || id), c.qty > 1 && h("b", {}, "× " + numero(c.qty)));
+          const item = itens[c.id];
+          const raridade = c.rarity || item?.rarity;
+          return h("li", {title: c.id}, nome(`${item?.name || c.id}${c.mel > 0 ? " +" + c.mel : ""}`),
+            raridade && h("span", {className: "suave"}, raridade), c.qty > 1 && h("b", {}, "× " + numero(c.qty)));
         })))));
   if (lugares.length) catalogo.itens().catch(() => ({})).then(mostrar);
+  return e;
+});
+
+// What it has done and learnt.
+partesDaFicha.push(({character: ch, profsLista, titulosAdmin}) => {
+  if (!ch) return null;
+  const srv = ch.missoesSrv || {};
+  const ids = (feitas) => Object.keys(feitas || {}).filter((id) => feitas[id]);
+  const aceitas = srv.aceitas ? ids(srv.aceitas) : (ch.quests || []).map((q) => q.id || q);
+  const pagas = srv.pagas ? ids(srv.pagas) : ch.questsDone || [];
+  const profs = profsLista.map((p) => [p.name, ch.professions?.[p.id]?.level || 1]).filter(([, nivel]) => nivel > 1);
+  const titulos = titulosAdmin.filter((t) => t.tem);
+  const parte = (titulo, linhas, quantos = linhas.length) =>
+    quantos > 0 && h("details", {}, h("summary", {}, titulo, h("b", {}, numero(quantos))), h("ul", {}, linhas));
+  const e = h("div", {className: "coisas"});
+  const mostrar = (nomes) => por(e, [
+    parte("Missões aceitas", aceitas.map((id) => h("li", {title: id}, nome(nomes[id] || id)))),
+    parte("Missões concluídas", pagas.map((id) => h("li", {title: id}, nome(nomes[id] || id)))),
+    parte("Profissões", profs.map(([texto, nivel]) => h("li", {}, texto, h("b", {}, "nível " + numero(nivel))))),
+    parte("Títulos", titulos.map((t) => h("li", {title: t.desc}, nome(t.titulo), t.usando && selo("usa agora", "bom")))),
+  ]);
+  catalogo.missoes().catch(() => ({})).then(mostrar);
   return e;
 });

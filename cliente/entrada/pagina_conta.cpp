@@ -194,7 +194,17 @@ void PaginaConta::enviar() {
 
 Tarefa<void> PaginaConta::pedir(std::string tipo, Valor dados, bool lembrar) {
     ocupado(true);
-    const Valor r = co_await rede().pedir(tipo, dados);
+    // The server closes a line on which nobody has signed in for a while.
+    co_await entrada.religar();
+    Valor r;
+    // A guest who was kept out for a while comes back as himself: his heroes wait for him.
+    const std::string token = tipo == "conta:convidado" ? TelaEntrada::token_salvo() : "";
+    if (!token.empty()) {
+        const Valor quem = dic({{"token", token}});
+        r = co_await rede().pedir("sessao", quem);
+    }
+    if (token.empty() || (r["erro"].eh_texto() && !JS::v(r["banida"]) && rede().conectado()))
+        r = co_await rede().pedir(tipo, dados);
     ocupado(false);
     if (r["erro"].eh_texto()) {
         erro(r["erro"].texto(), tipo == "conta:convidado" ? nullptr : senha_->edit);

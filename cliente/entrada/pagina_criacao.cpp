@@ -314,7 +314,7 @@ void PaginaCriacao::botao_de_volta(No& em) {
         acao = [this] { entrada.trocar_de_lado(); };
     } else if (primeiro_) {
         texto = "Sair da conta";
-        acao = [this] { entrada.iniciar(entrada.sair()); };
+        acao = [this] { entrada.iniciar(entrada.querer_sair()); };
     }
     Estilo::btn_contorno(em, texto, acao);
 }

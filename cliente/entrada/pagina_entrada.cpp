@@ -146,5 +146,5 @@ void PaginaEntrada::rodape(No& em, bool com_troca, const char* antes) {
     if (com_troca && convidado)
         link("Criar conta (guardar estes personagens)", [this] { entrada.converter(); });
     texto(convidado ? "Conta de convidado" : JS::texto(conta["email"]));
-    link("Sair da conta", [this] { entrada.iniciar(entrada.sair()); });
+    link("Sair da conta", [this] { entrada.iniciar(entrada.querer_sair()); });
 }

@@ -8,6 +8,7 @@
 #include "cliente/entrada/pagina_conexao.h"
 #include "cliente/entrada/pagina_conta.h"
 #include "cliente/entrada/pagina_criacao.h"
+#include "cliente/entrada/pagina_despedida.h"
 #include "cliente/entrada/pagina_lados.h"
 #include "cliente/entrada/pagina_personagens.h"
 #include "cliente/servidor_proprio.h"
@@ -117,19 +118,21 @@ Tarefa<void> TelaEntrada::conectar() {
     registro("conectado ao servidor: " + url_);
     if (argumentos_.tem("autoteste")) co_return co_await autoteste();
 
-    const Volta volta = std::exchange(volta_, {});
+    Volta volta = std::exchange(volta_, {});
     if (const std::string token = token_salvo(); !token.empty()) {
         if (pagina) pagina->por_texto("Entrando…");
         const Valor quem = dic({{"token", token}});
         const Valor r = co_await rede().pedir("sessao", quem);
         if (!r["erro"].eh_texto()) {
             rede().conta = JS::ou(r["conta"], dic());
+            if (volta.despedida) co_return co_await querer_sair();
             if (volta.heroi > 0) escolhido = volta.heroi;
             co_await personagens();
             pagina_->erro(volta.aviso);
             if (volta.entrar) entrar(volta.heroi);
             co_return;
         }
+        if (JS::v(r["banida"])) volta.aviso = r["erro"].texto();
     }
     mostrar<PaginaConta>(PaginaConta::Aba::Entrar, volta.aviso);
 }
@@ -145,6 +148,16 @@ Tarefa<bool> TelaEntrada::religar() {
     if (r["erro"].eh_texto()) co_return false;
     rede().conta = JS::ou(r["conta"], dic());
     co_return true;
+}
+
+Tarefa<void> TelaEntrada::querer_sair() {
+    if (JS::v(rede().conta["convidado"])) {
+        const Valor r = co_await rede().pedir("pers:lista");
+        if (!r["personagens"].vazio()) co_return void(mostrar<PaginaDespedida>(r["personagens"]));
+        // Without an answer nobody knows what would be lost.
+        if (r["erro"].eh_texto()) co_return pagina_->erro(r["erro"].texto());
+    }
+    co_await sair();
 }
 
 Tarefa<void> TelaEntrada::sair() {

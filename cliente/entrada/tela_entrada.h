@@ -41,6 +41,7 @@ class TelaEntrada : public Controle {
         int64_t heroi = 0;
         bool entrar = false;
         std::string lado = "";
+        bool despedida = false;  // wants to leave the account too
     };
     explicit TelaEntrada(Argumentos argumentos) : TelaEntrada(std::move(argumentos), Volta{}) {}
     TelaEntrada(Argumentos argumentos, Volta volta);
@@ -76,6 +77,8 @@ class TelaEntrada : public Controle {
     void trocar_de_lado();
     void converter();
     Tarefa<void> sair();
+    // The same for whoever presses it. A guest is asked first: he would lose his heroes.
+    Tarefa<void> querer_sair();
     // Makes sure that there is a line with an account on it.
     Tarefa<bool> religar();
     void entrar(int64_t id);

@@ -187,6 +187,11 @@ std::optional<std::string> ler_arquivo(const std::string& caminho) {
     return f.bad() ? std::nullopt : std::optional(std::move(conteudo));
 }
 
+void so_do_dono(const std::string& caminho) {
+    std::error_code erro;
+    fs::permissions(caminho, fs::perms::group_all | fs::perms::others_all, fs::perm_options::remove, erro);
+}
+
 bool gravar_arquivo(const std::string& caminho, std::string_view conteudo) {
     const fs::path destino(caminho);
     std::error_code erro;

@@ -55,6 +55,8 @@ const std::string& pasta_do_usuario();
 std::string no_usuario(std::string_view caminho);
 
 std::optional<std::string> ler_arquivo(const std::string& caminho);
+// From now on nobody else on this machine may read or write it. Does nothing when it is missing.
+void so_do_dono(const std::string& caminho);
 // Whole or not at all: a crash while writing leaves the old file. Missing folders are made.
 bool gravar_arquivo(const std::string& caminho, std::string_view conteudo);
 

@@ -48,6 +48,15 @@ CabecaHttp ler_cabeca(std::string_view texto) {
     return c;
 }
 
+bool de_outro_site(const CabecaHttp& cabeca) {
+    std::string_view origem = cabeca.campo("origin");
+    if (origem.empty()) return false;
+    const size_t esquema = origem.find("://");
+    if (esquema == origem.npos) return true;
+    origem.remove_prefix(esquema + 3);
+    return !cabeca.diz("host", minusculo(std::string(origem)));
+}
+
 std::string EnderecoWeb::anfitriao() const {
     const bool ipv6 = maquina.find(':') != std::string::npos;
     return (ipv6 ? "[" + maquina + "]" : maquina) + ":" + porta;

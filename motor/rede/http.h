@@ -19,6 +19,9 @@ struct CabecaHttp {
     bool diz(std::string_view nome, std::string_view valor) const;  // in letters of any case
 };
 CabecaHttp ler_cabeca(std::string_view texto);
+// A browser says which site's page asks. True when that is another one than the machine that is asked: pages
+// of strangers must not act for whoever looks at them.
+bool de_outro_site(const CabecaHttp& cabeca);
 
 struct EnderecoWeb {
     bool tls = false;

@@ -29,7 +29,8 @@ namespace {
 constexpr size_t CABECA_MAX = 16384, PEDACO_DE_ARQUIVO = 1 << 20;
 // What may wait for the game thread before a line is no longer read, and what each message counts beside its
 // length: its values take more room than its text.
-constexpr size_t ESPERANDO_MAX = 1 << 20, PESO_DA_MENSAGEM = 512;
+constexpr size_t ESPERANDO_MAX = 1 << 18, PESO_DA_MENSAGEM = 512;
+constexpr size_t JUNTAR_ATE = 1 << 16;          // small pieces that wait to be written become one
 constexpr auto PRAZO_DA_CABECA = seconds(10);   // to ask, or to be let in
 constexpr auto PRAZO_SEM_AVANCO = seconds(30);  // a reader that takes nothing for so long is gone
 constexpr auto PRAZO_DO_ADEUS = seconds(2);
@@ -110,6 +111,7 @@ struct Ligacao::Interna {
     ws::Leitor leitor;
     std::array<char, 8192> bloco;
     std::atomic<size_t> esperando{0};
+    std::atomic<bool> conhecida{false};
 
     std::vector<std::string> fila;
     size_t na_fila = 0, escrito = 0;
@@ -205,6 +207,11 @@ struct Ligacao::Interna {
 
     void atender(const CabecaHttp& c, const std::shared_ptr<Ligacao>& eu) {
         const std::string_view chave_dele = c.campo("sec-websocket-key");
+        if (!chave_dele.empty() && de_outro_site(c)) {
+            terminar = true;
+            return por_na_fila(eu,
+                               "HTTP/1.1 403 Forbidden\r\nContent-Length: 0\r\nConnection: close\r\n\r\n");
+        }
         if (c.caminho.starts_with(regras->caminho_ws) && !chave_dele.empty() &&
             c.diz("upgrade", "websocket")) {
             por_na_fila(eu,
@@ -229,22 +236,24 @@ struct Ligacao::Interna {
         while (!despedida && !terminar && !morta) {
             const auto r = leitor.ler(q, regras->mensagem_maxima);
             if (r == ws::Leitor::FALTA) return;
-            if (r == ws::Leitor::GRANDE || q.codigo == ws::FECHAR) return fechar_quadro(eu);
+            if (r == ws::Leitor::ERRADO || q.codigo == ws::FECHAR) return fechar_quadro(eu);
             if (q.codigo == ws::PING) {
                 std::string pong;
                 ws::acrescentar_quadro(pong, ws::PONG, q.dados, endereco.has_value());
                 por_na_fila(eu, std::move(pong));
-            } else if (q.codigo == ws::TEXTO) {
-                if (auto v = ler_json(q.dados)) {
-                    esperando += q.dados.size() + PESO_DA_MENSAGEM;
-                    caixa->por({.tipo = EventoWeb::MENSAGEM,
-                                .id = id,
-                                .cabeca = {},
-                                .ip = {},
-                                .valor = std::move(*v),
-                                .bytes = q.dados.size(),
-                                .ligacao = {}});
-                }
+            } else if (q.codigo != ws::PONG) {
+                std::optional<Valor> v;
+                if (q.codigo == ws::TEXTO) v = ler_json(q.dados);
+                if (!v && endereco) continue;
+                // Who sends rubbish to a server is still counted there.
+                esperando += q.dados.size() + PESO_DA_MENSAGEM;
+                caixa->por({.tipo = EventoWeb::MENSAGEM,
+                            .id = id,
+                            .cabeca = {},
+                            .ip = {},
+                            .valor = v ? std::move(*v) : Valor(),
+                            .bytes = q.dados.size(),
+                            .ligacao = {}});
             }
         }
     }
@@ -260,11 +269,18 @@ struct Ligacao::Interna {
 
     void por_na_fila(const std::shared_ptr<Ligacao>& eu, std::string bytes) {
         if (morta || despedida) return;
-        if (na_fila > 0 && na_fila + bytes.size() > regras->fila_maxima) return acabar();
+        if (na_fila > 0 && na_fila + bytes.size() > fila_maxima()) return acabar();
         if (na_fila == 0) avanco = Tempo::now();
         na_fila += bytes.size();
-        if (!bytes.empty()) fila.push_back(std::move(bytes));
+        if (!fila.empty() && fila.back().size() + bytes.size() <= JUNTAR_ATE)
+            fila.back() += bytes;
+        else if (!bytes.empty())
+            fila.push_back(std::move(bytes));
         escrever(eu);
+    }
+
+    size_t fila_maxima() const {
+        return ws && !endereco && !conhecida ? regras->fila_de_estranho : regras->fila_maxima.load();
     }
 
     void escrever(const std::shared_ptr<Ligacao>& eu) {
@@ -398,5 +414,7 @@ void Ligacao::enviar_arquivo(std::string cabeca, std::string arquivo) {
                    eu->i_->por_na_fila(eu, std::move(cabeca));
                });
 }
+
+void Ligacao::conhecer() { i_->conhecida = true; }
 
 void Ligacao::tratada(size_t bytes) { i_->esperando -= bytes + PESO_DA_MENSAGEM; }

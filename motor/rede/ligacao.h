@@ -24,7 +24,7 @@ struct EventoWeb {
     int64_t id;
     CabecaHttp cabeca;                 // HTTP, ABRIU
     std::string ip;                    // HTTP, ABRIU: the other end of the socket
-    Valor valor;                       // MENSAGEM: the JSON value of one text frame
+    Valor valor;                       // MENSAGEM: the JSON value of one text frame; null for anything else
     size_t bytes = 0;                  // MENSAGEM: the length of that frame's payload
     std::shared_ptr<Ligacao> ligacao;  // HTTP, ABRIU: to answer through
 };
@@ -51,6 +51,8 @@ class Ligacao : public std::enable_shared_from_this<Ligacao> {
         std::atomic<size_t> mensagem_maxima{size_t{4} << 20};
         // Bytes that may wait for a slow reader. One single message may be larger.
         std::atomic<size_t> fila_maxima{size_t{16} << 20};
+        // The same for somebody who has not said who he is.
+        size_t fila_de_estranho = size_t{64} << 10;
     };
     using Caixa = std::shared_ptr<CaixaWeb>;
     using RegrasRef = std::shared_ptr<const Regras>;
@@ -66,6 +68,8 @@ class Ligacao : public std::enable_shared_from_this<Ligacao> {
     void enviar(std::string bytes, bool terminar = false);
     // Sends a file in pieces, as fast as the other side takes them, and closes.
     void enviar_arquivo(std::string cabeca, std::string arquivo);
+    // The other end is no stranger any more.
+    void conhecer();
     // A message of so many bytes was dealt with. While too many wait, nothing more is read.
     void tratada(size_t bytes);
 

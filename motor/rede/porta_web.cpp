@@ -19,6 +19,11 @@ namespace {
 
 constexpr auto PAUSA_SEM_VAGA = std::chrono::milliseconds(100);
 
+// Milliseconds of the game thread. An honest player needs less than one a second; to enter the world takes
+// some tens at once.
+constexpr Cota::Regra DE_UMA_LINHA{.por_segundo = 20, .maximo = 60};
+constexpr Cota::Regra DE_QUEM_ESPERA{.por_segundo = 250, .maximo = 8};
+
 // Each player is an open file; the usual first limit is 1024.
 void pedir_mais_arquivos() {
     rlimit l{};
@@ -108,36 +113,73 @@ bool PortaWeb::abrir(int porta) {
 }
 
 void PortaWeb::colher() {
+    const Monotonico agora = laco().agora();
     for (EventoWeb& e : caixa_->colher()) {
-        switch (e.tipo) {
-            case EventoWeb::HTTP:
-                linhas_[e.id] = {std::move(e.ligacao), "", false};
-                if (ao_pedir)
-                    ao_pedir(e.id, e.cabeca, e.ip);
-                else
-                    responder(e.id,
-                              "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\nConnection: close\r\n\r\n");
-                break;
-            case EventoWeb::ABRIU:
-                linhas_[e.id] = {std::move(e.ligacao), "", true};
-                if (ao_abrir) ao_abrir(e.id, e.cabeca, e.ip);
-                break;
-            case EventoWeb::MENSAGEM: {
-                const auto it = linhas_.find(e.id);
-                if (it == linhas_.end()) break;
-                const auto ligacao = it->second.ligacao;
-                if (ao_receber) ao_receber(e.id, std::move(e.valor), e.bytes);
-                ligacao->tratada(e.bytes);
-                break;
-            }
-            case EventoWeb::FECHOU: {
-                const auto it = linhas_.find(e.id);
-                if (it == linhas_.end()) break;
-                const bool ws = it->second.ws;
-                linhas_.erase(it);
-                if (ws && ao_fechar) ao_fechar(e.id);
-                break;
-            }
+        const auto it = linhas_.find(e.id);
+        const bool atrasa = it != linhas_.end() &&
+                            (!it->second.espera.empty() ||
+                             (e.tipo == EventoWeb::MENSAGEM && !it->second.tempo.pode(agora, DE_UMA_LINHA)));
+        if (!atrasa) {
+            tratar(e);
+            continue;
+        }
+        if (it->second.espera.empty()) em_espera_.push_back(e.id);
+        it->second.espera.push_back(std::move(e));
+    }
+}
+
+// Takes turns among those who wait, one message each.
+void PortaWeb::escoar() {
+    while (!em_espera_.empty() && folga_.pode(laco().agora(), DE_QUEM_ESPERA)) {
+        const int64_t id = em_espera_.front();
+        em_espera_.pop_front();
+        auto it = linhas_.find(id);
+        if (it == linhas_.end()) continue;
+        EventoWeb e = std::move(it->second.espera.front());
+        it->second.espera.pop_front();
+        const Monotonico antes = laco().agora();
+        tratar(e);
+        folga_.gastar(static_cast<double>(laco().agora() - antes));
+        it = linhas_.find(id);
+        if (it != linhas_.end() && !it->second.espera.empty()) em_espera_.push_back(id);
+    }
+}
+
+void PortaWeb::tratar(EventoWeb& e) {
+    switch (e.tipo) {
+        case EventoWeb::HTTP:
+            linhas_[e.id].ligacao = std::move(e.ligacao);
+            if (ao_pedir)
+                ao_pedir(e.id, e.cabeca, e.ip);
+            else
+                responder(e.id, "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\nConnection: close\r\n\r\n");
+            break;
+        case EventoWeb::ABRIU: {
+            Linha& linha = linhas_[e.id];
+            linha.ligacao = std::move(e.ligacao);
+            linha.ws = true;
+            linha.tempo = Cota(DE_UMA_LINHA.maximo, laco().agora());
+            if (ao_abrir) ao_abrir(e.id, e.cabeca, e.ip);
+            break;
+        }
+        case EventoWeb::MENSAGEM: {
+            auto it = linhas_.find(e.id);
+            if (it == linhas_.end()) break;
+            const auto ligacao = it->second.ligacao;
+            const Monotonico antes = laco().agora();
+            if (ao_receber) ao_receber(e.id, std::move(e.valor), e.bytes);
+            ligacao->tratada(e.bytes);
+            it = linhas_.find(e.id);  // it may have gone meanwhile
+            if (it != linhas_.end()) it->second.tempo.gastar(static_cast<double>(laco().agora() - antes));
+            break;
+        }
+        case EventoWeb::FECHOU: {
+            const auto it = linhas_.find(e.id);
+            if (it == linhas_.end()) break;
+            const bool ws = it->second.ws;
+            linhas_.erase(it);
+            if (ws && ao_fechar) ao_fechar(e.id);
+            break;
         }
     }
 }
@@ -149,7 +191,13 @@ void PortaWeb::enviar(int64_t id, std::string_view texto) {
     ws::acrescentar_quadro(it->second.saida, ws::TEXTO, texto);
 }
 
+void PortaWeb::conhecer(int64_t id) {
+    const auto it = linhas_.find(id);
+    if (it != linhas_.end()) it->second.ligacao->conhecer();
+}
+
 void PortaWeb::entregar() {
+    escoar();
     for (const int64_t id : com_saida_) {
         const auto it = linhas_.find(id);
         if (it != linhas_.end()) it->second.ligacao->enviar(std::exchange(it->second.saida, {}));

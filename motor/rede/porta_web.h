@@ -2,10 +2,12 @@
 //
 // Sockets, frames and JSON are the business of I/O threads. The functions below are called on the game
 // thread, once a frame, in the order in which things happened; all that one frame sends to one player leaves
-// in one write. Who reads too slowly is closed and never holds the others up.
+// in one write. Who reads too slowly is closed and never holds the others up. Who keeps the game thread busy
+// for longer than his share has to wait for it: his messages are dealt with in the time that others leave.
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <memory>
 #include <string>
@@ -14,6 +16,7 @@
 #include <vector>
 
 #include "motor/rede/ligacao.h"
+#include "motor/tempo/cota.h"
 #include "motor/tempo/vida.h"
 
 class PortaWeb {
@@ -36,6 +39,8 @@ class PortaWeb {
     void limitar_fila(size_t bytes) { regras_->fila_maxima = bytes; }
 
     void enviar(int64_t id, std::string_view texto);
+    // Somebody who has signed in: more may wait for him than for a stranger.
+    void conhecer(int64_t id);
     // After all that was sent before. `ao_fechar` is not called for it.
     void fechar(int64_t id, int codigo);
 
@@ -47,9 +52,13 @@ class PortaWeb {
         std::shared_ptr<Ligacao> ligacao;
         std::string saida;  // what this frame sends
         bool ws = false;
+        Cota tempo;                    // of the game thread, in milliseconds
+        std::deque<EventoWeb> espera;  // until there is time for them
     };
     struct Escuta;
     void colher();
+    void tratar(EventoWeb& e);
+    void escoar();
     void entregar();
 
     Vida vida_;
@@ -59,4 +68,6 @@ class PortaWeb {
     std::shared_ptr<Escuta> escuta_;
     std::unordered_map<int64_t, Linha> linhas_;
     std::vector<int64_t> com_saida_;
+    std::deque<int64_t> em_espera_;  // lines with messages that wait, the next one first
+    Cota folga_;                     // time for all of them together, in milliseconds
 };

@@ -8,6 +8,7 @@ namespace ws {
 namespace {
 
 constexpr size_t LIDO_MAX = 64 << 10;  // bytes already used that a reader keeps before it moves the rest down
+constexpr size_t CONTROLE_MAX = 125;
 constexpr const char* GUID = "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
 
 uint8_t byte(const std::string& t, size_t i) { return static_cast<uint8_t>(t[i]); }
@@ -48,12 +49,13 @@ Leitor::Resultado Leitor::ler_um(Quadro& quadro, size_t maximo, bool& ultimo) {
         tamanho = 0;
         for (size_t i = 2; i < cabeca; ++i) tamanho = tamanho << 8 | byte(bytes_, lido_ + i);
     }
-    if (tamanho > maximo || tamanho + partes_.dados.size() > maximo) return GRANDE;
+    if (tamanho > maximo || tamanho + partes_.dados.size() > maximo) return ERRADO;
+    ultimo = byte(bytes_, lido_) & 0x80;
+    quadro.codigo = byte(bytes_, lido_) & 0x0F;
+    if (quadro.codigo >= FECHAR && (tamanho > CONTROLE_MAX || !ultimo)) return ERRADO;
     const size_t inicio = lido_ + cabeca + (mascarado ? 4 : 0);
     if (bytes_.size() < inicio || bytes_.size() - inicio < tamanho) return FALTA;
 
-    ultimo = byte(bytes_, lido_) & 0x80;
-    quadro.codigo = byte(bytes_, lido_) & 0x0F;
     quadro.dados.assign(bytes_, inicio, tamanho);
     if (mascarado) mascarar(quadro.dados.data(), tamanho, bytes_.data() + inicio - 4);
     lido_ = inicio + tamanho;

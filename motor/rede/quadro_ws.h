@@ -18,10 +18,11 @@ struct Quadro {
 // Takes the messages out of a stream of bytes. A browser sends a long one in several frames: they are joined.
 class Leitor {
   public:
-    enum Resultado { FALTA, PRONTO, GRANDE };
+    enum Resultado { FALTA, PRONTO, ERRADO };
 
     void juntar(std::string_view bytes) { bytes_.append(bytes); }
-    // GRANDE as soon as a message announces more than `maximo` bytes, before they arrive.
+    // ERRADO as soon as a message announces more than `maximo` bytes, before they arrive. A ping and its like
+    // are short and whole: what comes back for them must not pile up.
     Resultado ler(Quadro& quadro, size_t maximo);
 
   private:

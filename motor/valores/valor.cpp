@@ -5,6 +5,8 @@
 #include <functional>
 #include <limits>
 
+#include "motor/valores/dispersao.h"
+
 namespace {
 const Valor NULO;
 // Up to here looking at every key is as fast as a table of hashes.
@@ -28,7 +30,7 @@ struct Valor::NoDic {
     // Open addressing: position + 1 in `itens`, 0 for free. Empty while small or out of date.
     std::vector<uint32_t> indice;
 
-    static size_t dispersao(std::string_view chave) { return std::hash<std::string_view>{}(chave); }
+    static size_t dispersao(std::string_view chave) { return Dispersao{}(chave); }
 
     void indexar() {
         size_t casas = 32;

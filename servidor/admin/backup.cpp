@@ -99,7 +99,9 @@ Valor Backup::Copia::valor() const {
 }
 
 Backup::Backup(Banco& banco, Manutencao& manutencao)
-    : banco_(banco), manutencao_(manutencao), desde_(laco().agora()) {}
+    : banco_(banco), manutencao_(manutencao), desde_(laco().agora()) {
+    for (const Copia& c : listar()) so_do_dono(caminho_de(c.arquivo));
+}
 
 Backup::Cfg Backup::cfg() {
     const Valor c = dados().obter("servidor")["backup"];

@@ -21,6 +21,7 @@ namespace {
 constexpr size_t MUDANCAS_MAX = 30000, EXEMPLOS = 10;
 constexpr size_t PASSOS_MAX = 8, TEXTO_MAX = 200, LISTA_MAX = 400, NA_LISTA_MAX = 80;
 constexpr size_t TITULO_MAX = 160;
+constexpr const char* VOLTA = "desfazer #";  // so begins the title of what an undo wrote
 constexpr double NUMERO_MAX = 1e9, COM_CENTESIMOS_ATE = 100;
 
 constexpr const char* CRIAR_HISTORICO =
@@ -45,6 +46,16 @@ Valor em(const Valor& tabela, const Balanco::Caminho& caminho) {
     for (const Valor& passo : caminho)
         v = !v.eh_lista() ? v[JS::texto(passo)] : passo.eh_numero() ? v[passo.inteiro()] : Valor();
     return v;
+}
+
+// For somebody who reads: "Goblin Verde · hp".
+std::string nome_de(const Valor& tabela, const Balanco::Caminho& caminho) {
+    std::string dono = JS::texto(caminho.front());
+    for (size_t i = 1; i < caminho.size(); ++i) {
+        const Valor aqui = em(tabela, {caminho.begin(), caminho.begin() + static_cast<ptrdiff_t>(i)});
+        dono = JS::ou(aqui["name"], JS::ou(aqui["nome"], std::string_view(dono)));
+    }
+    return dono + " · " + JS::texto(caminho.back());
 }
 
 double dentro(const std::string& campo, double v) {
@@ -252,8 +263,10 @@ Valor Balanco::loja(const Conexao::Ref& cx, const Valor& m) {
 Valor Balanco::historico() {
     const Valor r = lista();
     for (const Valor& l : banco_.linhas("SELECT id, quando, autor, titulo, qtd, lote, desfeito "
-                                        "FROM balanco_historico ORDER BY id DESC LIMIT 60"))
+                                        "FROM balanco_historico ORDER BY id DESC LIMIT 60")) {
+        l.por("volta", l["titulo"].vista().starts_with(VOLTA));  // written by an undo
         r.juntar(l);
+    }
     return dic({{"itens", r}});
 }
 
@@ -267,6 +280,8 @@ Valor Balanco::desfazer(const Conexao::Ref& cx, const Valor& m) {
         grupo =
             banco_.linhas("SELECT * FROM balanco_historico WHERE lote = ? AND desfeito = 0 ORDER BY id DESC",
                           {linha["lote"]});
+
+    if (JS::v(m["previa"])) return previa_de_desfazer(grupo);
 
     int64_t qtd = 0;
     const Valor arquivos = dic();
@@ -286,11 +301,42 @@ Valor Balanco::desfazer(const Conexao::Ref& cx, const Valor& m) {
     return erro.nulo() ? feito({{"qtd", qtd}, {"arquivos", nomes}}) : erro;
 }
 
+// What would come back, and which later changes of the same values would be lost.
+Valor Balanco::previa_de_desfazer(const std::vector<Valor>& grupo) {
+    std::set<std::string> tocados;
+    std::set<int64_t> daqui;
+    const Valor exemplos = lista(), perdidas = lista();
+    const auto marca = [](const Mudanca& m) { return escrever_json(em_json({{m.arquivo, m.caminho, {}}})); };
+    for (const Valor& linha : grupo) {
+        daqui.insert(linha["id"].inteiro());
+        for (const Mudanca& m : de_json(json_ou_nulo(linha["inverso"].vista()))) {
+            tocados.insert(marca(m));
+            if (exemplos.tamanho() >= EXEMPLOS) continue;
+            const Valor tabela = dados().obter(m.arquivo);
+            exemplos.juntar(dic({{"nome", nome_de(tabela, m.caminho)},
+                                 {"antes", em(tabela, m.caminho)},
+                                 {"depois", m.valor}}));
+        }
+    }
+    for (const Valor& l : banco_.linhas("SELECT id, titulo, inverso FROM balanco_historico "
+                                        "WHERE id > ? AND desfeito = 0 ORDER BY id DESC",
+                                        {*daqui.begin()})) {
+        const auto mudou = de_json(json_ou_nulo(l["inverso"].vista()));
+        if (!daqui.contains(l["id"].inteiro()) &&
+            std::ranges::any_of(mudou, [&](const Mudanca& m) { return tocados.contains(marca(m)); }))
+            perdidas.juntar(l["titulo"]);
+    }
+    return feito({{"previa", true},
+                  {"qtd", static_cast<int64_t>(tocados.size())},
+                  {"exemplos", exemplos},
+                  {"perdidas", perdidas}});
+}
+
 Valor Balanco::desfazer_uma(const Conexao::Ref& cx, const Valor& linha) {
     Valor r;
     const bool ok = banco_.transacao([&] {
         r = publicar(cx, de_json(json_ou_nulo(linha["inverso"].vista())),
-                     frase("desfazer #%s: %s", linha["id"], linha["titulo"]));
+                     frase("%s%s: %s", VOLTA, linha["id"], linha["titulo"]));
         return !r.tem("erro") &&
                banco_.executar("UPDATE balanco_historico SET desfeito = 1 WHERE id IN (?, ?)",
                                {linha["id"], r["id"]});

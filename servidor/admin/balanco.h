@@ -50,6 +50,7 @@ class Balanco {
     // Publishes the changes and remembers how to undo them: both or neither.
     Valor publicar(const Conexao::Ref& cx, const std::vector<Mudanca>& mudancas, const std::string& titulo,
                    const std::string& lote = "");
+    Valor previa_de_desfazer(const std::vector<Valor>& grupo);
     Valor desfazer_uma(const Conexao::Ref& cx, const Valor& linha);
 
     AdminServidor& admin_;

@@ -9,6 +9,7 @@
 #include "motor/valores/json.h"
 #include "servidor/admin/admin_servidor.h"
 #include "servidor/banco/banco.h"
+#include "servidor/banco/registros.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/mundo/presenca.h"
 #include "servidor/rede/resultado.h"
@@ -96,11 +97,7 @@ Valor Consultas::resumo() {
     const double ontem = JS::agora() - DIA_MS;
     const Valor tipos = lista();
     int64_t avisos = 0;
-    for (const Valor& l :
-         banco_.linhas("SELECT tipo, COUNT(*) n, COUNT(DISTINCT contaId) contas, MAX(quando) ultimo "
-                       "FROM registros WHERE tipo LIKE 'seguranca:%' AND quando >= ? "
-                       "GROUP BY tipo ORDER BY n DESC, tipo",
-                       {ontem})) {
+    for (const Valor& l : Registros(banco_).contar("seguranca:", ontem)) {
         avisos += l["n"].inteiro();
         tipos.juntar(l);
     }

@@ -10,6 +10,7 @@
 #include "servidor/admin/admin_servidor.h"
 #include "servidor/banco/banco.h"
 #include "servidor/banco/datas.h"
+#include "servidor/banco/registros.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/rede/resultado.h"
 
@@ -65,7 +66,7 @@ bool Moderacao::mudou(const char* sql, const std::vector<Valor>& valores) {
 
 Valor Moderacao::banir(const Conexao::Ref& cx, const Valor& m) {
     const int64_t id = id_de(m["contaId"]);
-    const Valor conta = banco_.linha("SELECT email, admin FROM contas WHERE id = ?", {id});
+    const Valor conta = banco_.linha("SELECT email, admin, convidado FROM contas WHERE id = ?", {id});
     if (conta.nulo()) return recusa(SEM_CONTA);
     if (JS::v(conta["admin"])) return recusa("Não dá para banir um administrador.");
 
@@ -74,7 +75,12 @@ Valor Moderacao::banir(const Conexao::Ref& cx, const Valor& m) {
     const bool ok = banco_.transacao([&] {
         return banco_.executar("UPDATE contas SET bloqueado = 1, banAte = ?, banMotivo = ? WHERE id = ?",
                                {ate, motivo, id}) &&
-               banco_.executar("DELETE FROM sessoes WHERE contaId = ?", {id});
+               // A guest has nothing but his session to come back with when the ban is over.
+               (JS::v(conta["convidado"])
+                    ? banco_.executar("UPDATE sessoes SET expira = MAX(expira, ? + expira - criado) "
+                                      "WHERE contaId = ?",
+                                      {JS::nz(ate, 0), id})
+                    : banco_.executar("DELETE FROM sessoes WHERE contaId = ?", {id}));
     });
     if (!ok) return recusa("Erro no servidor.");
     const std::string aviso =
@@ -200,8 +206,7 @@ Valor Moderacao::registros(const Valor& m) {
     const double limite = std::isfinite(pedido) && pedido != 0 ? pedido : REGISTROS;
     const std::string tipo(texto::primeiros(m["tipo"].vista(), TIPO_MAX));
     const Valor r = lista();
-    for (const Valor& l : banco_.linhas("SELECT * FROM registros WHERE tipo LIKE ? ORDER BY id DESC LIMIT ?",
-                                        {tipo + "%", std::clamp(limite, 1.0, std::max(1.0, maximo))}))
-        r.juntar(l);
+    const auto quantos = static_cast<int64_t>(std::clamp(limite, 1.0, std::max(1.0, maximo)));
+    for (const Valor& l : Registros(banco_).ultimos(texto::minusculo(tipo), quantos)) r.juntar(l);
     return dic({{"registros", r}});
 }

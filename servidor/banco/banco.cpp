@@ -16,6 +16,10 @@ namespace {
 constexpr std::string_view NO_USUARIO = "user://";
 constexpr std::string_view SEGURANCA = "seguranca:";
 constexpr size_t DETALHE_MAX = 500, SQL_NO_LOG = 160;
+// Rows of the log that one player can cause as often as he likes, and how many of a kind a minute keeps.
+constexpr std::string_view REPETEM[] = {"seguranca:", "rede:"};
+constexpr int POR_MINUTO = 20;
+constexpr int64_t MINUTO_MS = 60000;
 
 // Where a character carries things, and how the index names the place.
 constexpr std::pair<const char*, const char*> LUGARES[] = {
@@ -88,6 +92,8 @@ std::string Banco::abrir(const std::string& caminho) {
     arquivo_ = erro ? pedido.string() : inteiro.string();
     fs::create_directories(fs::path(arquivo_).parent_path(), erro);
     if (!db_.abrir(arquivo_)) return "Não abriu o banco " + arquivo_ + ": " + db_.erro();
+    // It holds players' letters and sessions. What is made beside it takes over who may read it.
+    for (const char* parte : {"", "-wal", "-shm"}) so_do_dono(arquivo_ + parte);
     db_.roteiro(
         "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON; "
         "PRAGMA busy_timeout = 3000; PRAGMA cache_size = -65536;");
@@ -215,7 +221,18 @@ Valor Banco::tabelas() {
     return r;
 }
 
+// Somebody whose game is refused again and again would fill the disk. The first few say it all.
+bool Banco::repetido(std::string_view tipo, const Valor& conta_id, const Valor& ip) {
+    if (conta_id.nulo() && ip.nulo()) return false;  // nobody's doing
+    if (std::ranges::none_of(REPETEM, [&](std::string_view t) { return tipo.starts_with(t); })) return false;
+    const int64_t minuto = agora() / MINUTO_MS;
+    if (std::exchange(minuto_, minuto) != minuto) neste_minuto_.clear();
+    const std::string quem = JS::texto(conta_id.nulo() ? ip : conta_id);
+    return ++neste_minuto_[std::string(tipo) + " " + quem] > POR_MINUTO;
+}
+
 void Banco::registrar(std::string_view tipo, const Valor& conta_id, const Valor& ip, const Valor& detalhe) {
+    if (repetido(tipo, conta_id, ip)) return;
     const Valor curto = detalhe.nulo() ? Valor() : Valor(texto::primeiros(JS::texto(detalhe), DETALHE_MAX));
     executar("INSERT INTO registros (quando, contaId, ip, tipo, detalhe) VALUES (?, ?, ?, ?, ?)",
              {agora(), conta_id, ip, tipo, curto});

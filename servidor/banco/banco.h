@@ -22,6 +22,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -97,6 +98,7 @@ class Banco {
     bool desfeita();
     bool comecar();
     bool terminar(bool fica);
+    bool repetido(std::string_view tipo, const Valor& conta_id, const Valor& ip);
     Indice indice_guardado(int64_t personagem_id);
     std::string migrar();
     bool conferir(bool certo, std::string_view sql);
@@ -104,4 +106,6 @@ class Banco {
     Sqlite db_;
     std::string arquivo_, erro_;
     std::vector<Aberta> abertas_;
+    int64_t minuto_ = 0;
+    std::unordered_map<std::string, int> neste_minuto_;  // rows of the log by type and player
 };

@@ -441,6 +441,11 @@ CREATE TABLE passe_historico (
 );
 CREATE INDEX passe_historico_p ON passe_historico (persId, temporada, id);
 )sql",
+    // The log is read by type and time, and who logs in is looked for among his own sessions.
+    R"sql(
+CREATE INDEX registros_tipo ON registros (tipo, quando);
+CREATE INDEX sessoes_conta ON sessoes (contaId);
+)sql",
 };
 
 }  // namespace

@@ -12,7 +12,6 @@
 #include "servidor/banco/banco.h"
 #include "servidor/banco/datas.h"
 #include "servidor/contas/senha.h"
-#include "servidor/rede/rede_servidor.h"
 #include "servidor/rede/resultado.h"
 #include "servidor/rede/tentativas.h"
 #include "servidor/teste/modo_teste.h"
@@ -21,7 +20,9 @@ namespace {
 
 constexpr double MINUTO = 60000, HORA = 60 * MINUTO, DIA = 24 * HORA;
 constexpr double RETOMADAS_POR_LOGIN = 5;  // a game that lost its line comes back by itself
-constexpr size_t BYTES_DO_TOKEN = 32, TOKEN_MAX = 100;
+constexpr size_t BYTES_DO_TOKEN = 32, TOKEN_MAX = 100, BYTES_DO_CODIGO = 15;
+// Wrong passwords for one account, from places where its owner never was.
+constexpr double ERROS_DE_FORA = 30, JANELA_DE_ERROS = 10 * MINUTO;
 
 constexpr const char* EMAIL_EM_USO = "Já existe uma conta com esse e-mail.";
 constexpr const char* MUITAS_CONTAS = "Muitas contas criadas daqui: tente mais tarde.";
@@ -75,13 +76,15 @@ std::string recusar_cadastro(const std::string& email, const Valor& senha) {
            " caracteres.";
 }
 
-std::string novo_token() {
-    std::string t = em_base64(bytes_aleatorios(BYTES_DO_TOKEN));
+std::string novo_token(size_t bytes = BYTES_DO_TOKEN) {
+    std::string t = em_base64(bytes_aleatorios(bytes));
     std::replace(t.begin(), t.end(), '+', '-');
     std::replace(t.begin(), t.end(), '/', '_');
     t.erase(t.find_last_not_of('=') + 1);
     return t;
 }
+
+int64_t fim_da_sessao() { return Banco::agora() + static_cast<int64_t>(regras().sessao_dias * DIA); }
 
 Valor entrou(const Conexao::Ref& cx) { return feito({{"conta", cx->conta->valor()}, {"token", cx->token}}); }
 
@@ -121,10 +124,14 @@ std::set<std::string> Contas::admins() {
     return r;
 }
 
-std::vector<std::string> Contas::admins_sem_conta() {
-    std::vector<std::string> r;
-    for (const std::string& email : admins())
-        if (!em_uso(email)) r.push_back(email);
+std::map<std::string, std::string> Contas::admins_sem_conta() {
+    std::map<std::string, std::string> r;
+    for (const std::string& email : admins()) {
+        if (em_uso(email)) continue;
+        std::string& codigo = codigos_[email];
+        if (codigo.empty()) codigo = novo_token(BYTES_DO_CODIGO);
+        r[email] = codigo;
+    }
     return r;
 }
 
@@ -132,38 +139,52 @@ bool Contas::em_uso(const std::string& email) {
     return !banco_.valor("SELECT id FROM contas WHERE email = ?", {email}).nulo();
 }
 
-// An administrator's address is given away only on the server's own machine.
-bool Contas::livre(const Conexao& cx, const std::string& email) {
+// Where somebody connects from proves nothing: behind a proxy everybody comes from this machine.
+bool Contas::livre(const std::string& email, const Valor& codigo) {
     if (em_uso(email)) return false;
-    const bool daqui = RedeServidor::eh_local(cx.ip) && RedeServidor::eh_local(cx.ip_direto);
-    return daqui || !admins().contains(email);
+    if (!admins().contains(email)) return true;
+    const auto certo = codigos_.find(email);
+    return certo != codigos_.end() && iguais_em_tempo_fixo(certo->second, codigo.vista());
+}
+
+// Does the owner come from there? Then others' wrong guesses do not lock him out.
+bool Contas::entrou_daqui(const std::string& email, const std::string& rede) {
+    const auto sessoes = banco_.linhas(
+        "SELECT DISTINCT s.ip FROM sessoes s JOIN contas c ON c.id = s.contaId WHERE c.email = ?", {email});
+    return std::ranges::any_of(sessoes, [&](const Valor& l) { return rede_de(l["ip"].texto()) == rede; });
 }
 
 Tarefa<Valor> Contas::criar(Conexao::Ref cx, Valor m) {
-    const std::string vaga = "c:" + cx->ip;
-    if (!tentativas_.tem_vaga(vaga, limites().contas, HORA)) co_return recusa(MUITAS_CONTAS);
+    // Taken before the slow part: who asks many times at once keeps no more than that busy.
+    Tentativas::Vaga vaga = tentativas_.pegar("c:" + rede_de(cx->ip), limites().contas, HORA);
+    if (!vaga) co_return recusa(MUITAS_CONTAS);
     const std::string email = email_de(m["email"]), senha = m["senha"].texto();
     if (const std::string erro = recusar_cadastro(email, m["senha"]); !erro.empty()) co_return recusa(erro);
-    if (!livre(*cx, email)) co_return recusa(EMAIL_EM_USO);
+    if (!livre(email, m["codigo"])) co_return recusa(EMAIL_EM_USO);
 
     const auto cifrar = [senha, n = voltas()] { return senha::hash(senha, n); };
     const std::string hash = co_await laco().em_fio(cifrar);
-    // Others asked meanwhile, from the same place too.
-    if (!livre(*cx, email)) co_return recusa(EMAIL_EM_USO);
-    if (!tentativas_.tem_vaga(vaga, limites().contas, HORA)) co_return recusa(MUITAS_CONTAS);
+    if (!livre(email, m["codigo"])) co_return recusa(EMAIL_EM_USO);  // others asked meanwhile
 
     const int64_t id =
         banco_.inserir("INSERT INTO contas (email, senha, convidado, admin, criado) VALUES (?, ?, 0, ?, ?)",
                        {email, hash, admins().contains(email) ? 1 : 0, Banco::agora()});
     if (!id) co_return recusa(ERRO_DO_SERVIDOR);
-    tentativas_.gastar_vaga(vaga);
+    vaga.ficar();
+    codigos_.erase(email);
     banco_.registrar("conta:criar", id, cx->ip);
     co_return abrir(cx, id);
 }
 
 Tarefa<Valor> Contas::entrar(Conexao::Ref cx, Valor m) {
-    if (!tentativas_.permitido("l:" + cx->ip, limites().login, MINUTO)) co_return recusa(MUITAS_TENTATIVAS);
-    const std::string email = email_de(m["email"]);
+    const std::string rede = rede_de(cx->ip);
+    if (!tentativas_.permitido("l:" + rede, limites().login, MINUTO)) co_return recusa(MUITAS_TENTATIVAS);
+    const std::string email(texto::primeiros(email_de(m["email"]), regras().email_max));
+    Tentativas::Vaga erro;
+    if (!entrou_daqui(email, rede)) {
+        erro = tentativas_.pegar("s:" + email, ERROS_DE_FORA, JANELA_DE_ERROS);
+        if (!erro) co_return recusa(MUITAS_TENTATIVAS);
+    }
     const std::string senha(texto::primeiros(m["senha"].vista(), regras().senha_max));
     if (hash_de_ninguem_.empty()) {
         const auto cifrar = [n = voltas()] { return senha::hash("ninguem-mora-por-aqui", n); };
@@ -175,6 +196,7 @@ Tarefa<Valor> Contas::entrar(Conexao::Ref cx, Valor m) {
     const auto conferir = [senha, guardado] { return senha::confere(senha, guardado); };
     const bool certa = co_await laco().em_fio(conferir);
     if (!certa || conta.nulo()) {
+        erro.ficar();
         banco_.registrar("login:falhou", conta["id"], cx->ip, email);
         co_return recusa(ERRO_DE_LOGIN);
     }
@@ -195,7 +217,7 @@ Tarefa<Valor> Contas::entrar(Conexao::Ref cx, Valor m) {
 }
 
 Valor Contas::convidado(const Conexao::Ref& cx) {
-    if (!tentativas_.permitido("g:" + cx->ip, limites().convidados, HORA))
+    if (!tentativas_.permitido("g:" + rede_de(cx->ip), limites().convidados, HORA))
         return recusa("Muitas entradas como convidado daqui: tente mais tarde ou crie uma conta.");
     const int64_t id =
         banco_.inserir("INSERT INTO contas (convidado, admin, criado) VALUES (1, 0, ?)", {Banco::agora()});
@@ -206,8 +228,8 @@ Valor Contas::convidado(const Conexao::Ref& cx) {
 
 Tarefa<Valor> Contas::converter(Conexao::Ref cx, Valor m) {
     if (!cx->conta) co_return recusa("Entre na conta primeiro.");
-    const std::string vaga = "c:" + cx->ip;
-    if (!tentativas_.tem_vaga(vaga, limites().contas, HORA)) co_return recusa(MUITAS_CONTAS);
+    Tentativas::Vaga vaga = tentativas_.pegar("c:" + rede_de(cx->ip), limites().contas, HORA);
+    if (!vaga) co_return recusa(MUITAS_CONTAS);
     const int64_t id = cx->conta->id;
     constexpr const char* JA_TEM = "Esta conta já tem e-mail.";
     const auto convidado = [&] {
@@ -216,18 +238,18 @@ Tarefa<Valor> Contas::converter(Conexao::Ref cx, Valor m) {
     if (!convidado()) co_return recusa(JA_TEM);
     const std::string email = email_de(m["email"]), senha = m["senha"].texto();
     if (const std::string erro = recusar_cadastro(email, m["senha"]); !erro.empty()) co_return recusa(erro);
-    if (!livre(*cx, email)) co_return recusa(EMAIL_EM_USO);
+    if (!livre(email, m["codigo"])) co_return recusa(EMAIL_EM_USO);
 
     const auto cifrar = [senha, n = voltas()] { return senha::hash(senha, n); };
     const std::string hash = co_await laco().em_fio(cifrar);
-    if (!livre(*cx, email)) co_return recusa(EMAIL_EM_USO);
-    if (!tentativas_.tem_vaga(vaga, limites().contas, HORA)) co_return recusa(MUITAS_CONTAS);
+    if (!livre(email, m["codigo"])) co_return recusa(EMAIL_EM_USO);
     if (!convidado()) co_return recusa(JA_TEM);  // the same request sent twice
 
     if (!banco_.executar("UPDATE contas SET email = ?, senha = ?, convidado = 0, admin = ? WHERE id = ?",
                          {email, hash, admins().contains(email) ? 1 : 0, id}))
         co_return recusa(ERRO_DO_SERVIDOR);
-    tentativas_.gastar_vaga(vaga);
+    vaga.ficar();
+    codigos_.erase(email);
     banco_.registrar("conta:converter", id, cx->ip);
     // The player may have logged out meanwhile.
     const Conexao::Conta conta = conta_de(id);
@@ -236,17 +258,20 @@ Tarefa<Valor> Contas::converter(Conexao::Ref cx, Valor m) {
 }
 
 Valor Contas::retomar(const Conexao::Ref& cx, const Valor& m) {
-    if (!tentativas_.permitido("l:" + cx->ip, limites().login * RETOMADAS_POR_LOGIN, MINUTO))
+    if (!tentativas_.permitido("l:" + rede_de(cx->ip), limites().login * RETOMADAS_POR_LOGIN, MINUTO))
         return recusa(MUITAS_TENTATIVAS);
     const Valor& token = m["token"];
     if (!token.eh_texto() || token.vista().size() > TOKEN_MAX) return recusa("Sessão inválida.");
-    const Valor sessao =
-        banco_.linha("SELECT contaId, expira FROM sessoes WHERE tokenHash = ?", {sha256_hexa(token.vista())});
+    const std::string hash = sha256_hexa(token.vista());
+    const Valor sessao = banco_.linha("SELECT contaId, expira FROM sessoes WHERE tokenHash = ?", {hash});
     if (sessao.nulo() || sessao["expira"].inteiro() < Banco::agora())
         return recusa("Sessão expirada: entre de novo.");
     const int64_t id = sessao["contaId"].inteiro();
     if (banco_.valor("SELECT id FROM contas WHERE id = ?", {id}).nulo()) return recusa("Conta indisponível.");
-    if (const std::string ban = banida(id); !ban.empty()) return recusa(ban);
+    // The game of a guest who is banned for a while must not take this for the end of his session.
+    if (const std::string ban = banida(id); !ban.empty()) return dic({{"erro", ban}, {"banida", true}});
+    // Who keeps coming back is never locked out: a guest has nothing else to come back with.
+    banco_.executar("UPDATE sessoes SET expira = ? WHERE tokenHash = ?", {fim_da_sessao(), hash});
     return por(cx, id, token.texto());
 }
 
@@ -264,7 +289,8 @@ void Contas::limpar() {
     banco_.executar("DELETE FROM sessoes WHERE expira < ?", {agora});
     // Who leads a guild, or has things at the auction house, is still part of the world.
     banco_.executar(
-        "DELETE FROM contas WHERE convidado = 1 AND COALESCE(ultimoLogin, criado) < ? AND NOT EXISTS ("
+        "DELETE FROM contas WHERE convidado = 1 AND "
+        "MAX(COALESCE(ultimoLogin, criado), COALESCE(banAte, 0)) < ? AND NOT EXISTS ("
         "SELECT 1 FROM personagens p WHERE p.contaId = contas.id AND ("
         "EXISTS (SELECT 1 FROM leilao WHERE persId = p.id) OR "
         "EXISTS (SELECT 1 FROM leilao_caixa WHERE persId = p.id) OR "
@@ -294,11 +320,9 @@ Conexao::Conta Contas::conta_de(int64_t id) {
 
 Valor Contas::abrir(const Conexao::Ref& cx, int64_t id) {
     const std::string token = novo_token();
-    const int64_t agora = Banco::agora();
     if (!banco_.executar(
             "INSERT INTO sessoes (tokenHash, contaId, criado, expira, ip) VALUES (?, ?, ?, ?, ?)",
-            {sha256_hexa(token), id, agora, agora + static_cast<int64_t>(regras().sessao_dias * DIA),
-             cx->ip}))
+            {sha256_hexa(token), id, Banco::agora(), fim_da_sessao(), cx->ip}))
         return recusa(ERRO_DO_SERVIDOR);
     return por(cx, id, token);
 }

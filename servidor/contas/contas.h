@@ -5,12 +5,13 @@
 // that nobody has takes as long as a wrong password.
 //
 // Administrators are named by address (`admins` of the table `servidor`, and the environment variable
-// ORV_ADMINS). Whoever registers such an address becomes one, so that works only from the server's own
-// machine.
+// ORV_ADMINS). Whoever registers such an address becomes one, so that takes a code that works once, and that
+// only the server's own log tells.
 #pragma once
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <optional>
 #include <set>
 #include <string>
@@ -39,8 +40,8 @@ class Contas {
     Valor sair(const Conexao::Ref& cx);                     // "conta:sair"
 
     void limpar();  // once an hour: old sessions, and guests that nobody remembers
-    // Addresses of administrators that have no account yet.
-    std::vector<std::string> admins_sem_conta();
+    // Administrators that have no account yet: each address with the code that its registration asks for.
+    std::map<std::string, std::string> admins_sem_conta();
 
   private:
     struct Limites {
@@ -49,7 +50,8 @@ class Contas {
     Limites limites() const;
     static std::set<std::string> admins();
     bool em_uso(const std::string& email);
-    bool livre(const Conexao& cx, const std::string& email);
+    bool livre(const std::string& email, const Valor& codigo);
+    bool entrou_daqui(const std::string& email, const std::string& rede);
     std::string banida(int64_t id);  // what its owner reads; empty when it is not
     Conexao::Conta conta_de(int64_t id);
     Valor abrir(const Conexao::Ref& cx, int64_t id);  // with a new session
@@ -60,4 +62,5 @@ class Contas {
     Tentativas& tentativas_;
     std::optional<double> contas_ditas_, login_dito_;  // limits that the command line named
     std::string hash_de_ninguem_;                      // checked in place of an account that does not exist
+    std::map<std::string, std::string> codigos_;       // by address
 };

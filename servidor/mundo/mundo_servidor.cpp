@@ -23,6 +23,7 @@ constexpr double ACIMA_DOS_PES = 5;
 constexpr int RELATOS_ATE_AFOGAR = 3;
 constexpr double PASSO_DE_VEICULO_MAX = 900;
 constexpr double SEGUNDO_MS = 1000;
+constexpr size_t ALVOS_MAX = 20;  // of one message that names who gets it
 
 struct Regras {
     double raio = 0;
@@ -387,7 +388,8 @@ void MundoServidor::chat(const Conexao::Ref& cx, const Valor& m,
 std::vector<Conexao::Ref> MundoServidor::alvos_de(const Conexao::Ref& cx, const Valor& alvos) const {
     std::vector<Conexao::Ref> r;
     const std::string& mapa = cx->estado<Presenca>().pos->mapa;
-    for (const Valor& alvo : alvos.elementos()) {
+    const auto nomes = alvos.elementos();
+    for (const Valor& alvo : nomes.first(std::min(nomes.size(), ALVOS_MAX))) {
         const auto outro = presentes_.do_jid(alvo.vista());
         if (!outro || outro == cx || std::find(r.begin(), r.end(), outro) != r.end()) continue;
         const auto& pos = outro->estado<Presenca>().pos;

@@ -20,14 +20,22 @@ void Batida::bater(Monotonico agora) {
     const int64_t atraso = agora - ultima_ - ENTRE_BATIDAS_MS;
     ultima_ = agora;
     if (atraso <= PAUSA_MS) return;
+    if (agora - atraso >= perdao_ate_) pausa_ = {pausa_.numero + 1, 0};
+    pausa_.ms += atraso;
     perdao_ate_ = agora + atraso + PERDAO_MS;
     std::printf("[servidor] pausa de %lld ms: perdão de excesso/velocidade por %lld ms\n",
                 static_cast<long long>(atraso), static_cast<long long>(atraso + PERDAO_MS));
 }
 
-// The second case: the process stands still at this very moment.
-bool Batida::em_pausa() const {
-    if (!ligada_) return false;
+bool Batida::em_pausa() const { return pausa().numero > 0; }
+
+Batida::Pausa Batida::pausa() const {
+    if (!ligada_) return {};
     const Monotonico agora = laco().agora();
-    return agora < perdao_ate_ || agora - ultima_ > ENTRE_BATIDAS_MS + PAUSA_MS;
+    // The process stands still at this very moment, and the next beat will say so.
+    const int64_t atraso = agora - ultima_ - ENTRE_BATIDAS_MS;
+    if (atraso > PAUSA_MS)
+        return agora - atraso >= perdao_ate_ ? Pausa{pausa_.numero + 1, atraso}
+                                             : Pausa{pausa_.numero, pausa_.ms + atraso};
+    return agora < perdao_ate_ ? pausa_ : Pausa{};
 }

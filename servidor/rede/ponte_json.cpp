@@ -69,7 +69,7 @@ void PonteJson::abrir(int64_t id, const CabecaHttp& cabeca, const std::string& i
 }
 
 void PonteJson::receber(int64_t id, const Valor& m, size_t bytes) {
-    if (!m["t"].eh_texto()) return;
+    if (!m["t"].eh_texto()) return void(rede_.contar(id));
     const std::string tipo = m["t"].texto();
     const int64_t numero = m["r"].inteiro();
     m.tirar("t");

@@ -29,6 +29,7 @@ class PonteJson {
     void responder(int64_t id, int64_t numero, const Valor& resposta);
     void avisar(int64_t id, std::string_view tipo, const Valor& dados);
     void fechar(int64_t id, int codigo);
+    void conhecer(int64_t id) { porta_.conhecer(-id); }
 
   private:
     void abrir(int64_t id, const CabecaHttp& cabeca, const std::string& ip);

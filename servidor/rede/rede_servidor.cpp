@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <cctype>
 #include <cstdio>
+#include <utility>
 
 #include "motor/tempo/laco.h"
 #include "motor/valores/json.h"
 #include "servidor/rede/ponte_json.h"
 #include "servidor/rede/resultado.h"
+#include "servidor/rede/tentativas.h"
 
 namespace {
 
@@ -17,7 +19,10 @@ constexpr double FOLGA_DO_SALVAR = 1024;
 constexpr std::string_view SALVAR[] = {"salvar", "pers:estado", "pers:dono"};
 constexpr size_t TIPO_NO_ERRO = 40, IP_MIN = 3, IP_MAX = 64;
 
-enum Codigo { INUNDACAO = 4008, VAGAS = 4013 };
+constexpr int64_t PRAZO_DO_ESTRANHO_MS = 60000;  // to sign in
+constexpr double OLHAR_ESTRANHOS_S = 5;
+
+enum Codigo { INUNDACAO = 4008, VAGAS = 4013, SEM_CONTA = 4014 };
 
 // A proxy on this machine passes the player's address in the path: "/?ip=…".
 std::string ip_do_caminho(std::string_view caminho) {
@@ -43,10 +48,14 @@ std::string primeiros(const std::string& t, size_t n) {
 
 }  // namespace
 
-struct RedeServidor::Balde {
+// What is known of a line before anybody asks who is there.
+struct RedeServidor::Porteiro {
     static constexpr bool DA_CONEXAO = true;
-    double fichas = 0;
-    Monotonico t;
+    Cota mensagens;
+    int64_t pausa_perdoada = 0;
+    Monotonico sem_conta_desde;
+    bool conhecida = false;
+    std::string rede;  // from which it comes
 };
 
 double RedeServidor::Limites::maior_mensagem() const {
@@ -64,10 +73,10 @@ RedeServidor::RedeServidor() {
         receber(cx);
     };
     jogo_.ao_receber = [this](int64_t id, const Valor& m, size_t bytes) {
-        // What is no request counts as one all the same: a flood is a flood.
         tratar_pedido(id, m[0].inteiro(), m[1].texto(), m[2].eh_dic() ? m[2] : dic(), bytes);
     };
     jogo_.ao_fechar = [this](int64_t id) { perder(id); };
+    laco().cada(vida_, OLHAR_ESTRANHOS_S, [this] { tirar_estranhos(); });
 }
 
 RedeServidor::~RedeServidor() = default;
@@ -97,16 +106,21 @@ std::vector<Conexao::Ref> RedeServidor::conexoes() const {
 }
 
 void RedeServidor::receber(const Conexao::Ref& cx) {
-    cx->estado<Balde>() = {limites_.rajada, laco().agora()};
+    auto& porteiro = cx->estado<Porteiro>();
+    porteiro.mensagens = Cota(limites_.rajada, laco().agora());
+    porteiro.sem_conta_desde = laco().agora();
+    porteiro.rede = rede_de(cx->ip);
     conexoes_[cx->id] = cx;
     if (ip_tem_vaga(cx)) entrou.emitir(cx);
 }
 
 bool RedeServidor::ip_tem_vaga(const Conexao::Ref& cx) {
     if (limites_.conexoes_por_ip <= 0) return true;
+    const std::string& daqui = cx->estado<Porteiro>().rede;
     const auto n = 1 + std::count_if(conexoes_.begin(), conexoes_.end(), [&](const auto& par) {
                        const Conexao& outra = *par.second;
-                       return outra.id != cx->id && outra.ip == cx->ip && !outra.adaptador_teste;
+                       const auto* p = outra.estado_ou_nada<Porteiro>();
+                       return outra.id != cx->id && p && p->rede == daqui && !outra.adaptador_teste;
                    });
     if (static_cast<double>(n) <= limites_.conexoes_por_ip) return true;
     if (ao_registrar) ao_registrar("seguranca:conexoes", {}, cx->ip, std::to_string(n) + " conexões");
@@ -119,28 +133,47 @@ void RedeServidor::perder(int64_t id) {
     if (no) saiu.emitir(no.mapped());
 }
 
-bool RedeServidor::balde_ok(Conexao& cx) {
-    auto& balde = cx.estado<Balde>();
-    const Monotonico agora = laco().agora();
-    const double passou = static_cast<double>(agora - balde.t) / 1000;
-    balde.fichas = std::min(limites_.rajada, balde.fichas + passou * limites_.mensagens_por_segundo);
-    balde.t = agora;
-    if (balde.fichas < 1) {
-        if (!em_pausa || !em_pausa()) return false;
-        balde.fichas = limites_.rajada;
+bool RedeServidor::cota_ok(Conexao& cx) {
+    auto& porteiro = cx.estado<Porteiro>();
+    const double por_segundo = limites_.mensagens_por_segundo;
+    if (!porteiro.mensagens.pode(laco().agora(), {por_segundo, limites_.rajada})) {
+        const Batida::Pausa p = pausa ? pausa() : Batida::Pausa{};
+        // One pause, one pardon: else whoever can hold the server up could go on for ever.
+        if (!p.numero || p.numero == porteiro.pausa_perdoada) return false;
+        porteiro.pausa_perdoada = p.numero;
+        porteiro.mensagens.dar(limites_.rajada + static_cast<double>(p.ms) / 1000 * por_segundo);
     }
-    balde.fichas -= 1;
+    porteiro.mensagens.gastar(1);
     return true;
+}
+
+// Lines that say nothing would take the places of those who want to play.
+void RedeServidor::tirar_estranhos() {
+    const Monotonico agora = laco().agora();
+    for (const Conexao::Ref& cx : conexoes()) {
+        Monotonico& desde = cx->estado<Porteiro>().sem_conta_desde;
+        if (cx->conta || cx->adaptador_teste)
+            desde = agora;
+        else if (!cx->fechando && agora - desde >= PRAZO_DO_ESTRANHO_MS)
+            derrubar(cx->id, "", SEM_CONTA);
+    }
+}
+
+Conexao::Ref RedeServidor::contar(int64_t id) {
+    const Conexao::Ref cx = conexao(id);
+    if (!cx || cx->fechando) return nullptr;
+    if (cota_ok(*cx)) return cx;
+    if (ao_excesso) ao_excesso(cx);
+    derrubar(id, "Mensagens demais: conexão encerrada.", INUNDACAO);
+    return nullptr;
 }
 
 void RedeServidor::tratar_pedido(int64_t id, int64_t numero, const std::string& tipo, const Valor& dados,
                                  size_t bytes) {
-    const Conexao::Ref cx = conexao(id);
-    if (!cx || cx->fechando) return;
-    if (!balde_ok(*cx)) {
-        if (ao_excesso) ao_excesso(cx);
-        return derrubar(id, "Mensagens demais: conexão encerrada.", INUNDACAO);
-    }
+    const Conexao::Ref cx = contar(id);
+    if (!cx) return;
+    if (cx->conta && !std::exchange(cx->estado<Porteiro>().conhecida, true))
+        id < 0 && ponte_ ? ponte_->conhecer(id) : jogo_.conhecer(id);
     // A character's record, or what an administrator edited in a table.
     const bool longa = std::find(std::begin(SALVAR), std::end(SALVAR), tipo) != std::end(SALVAR) ||
                        (cx->admin() && tipo.starts_with("admin:"));

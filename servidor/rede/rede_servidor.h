@@ -29,6 +29,7 @@
 #include "motor/tempo/relogio.h"
 #include "motor/tempo/sinal.h"
 #include "motor/tempo/tarefa.h"
+#include "servidor/rede/batida.h"
 #include "servidor/rede/conexao.h"
 
 class PonteJson;
@@ -64,7 +65,8 @@ class RedeServidor {
 
     Sinal<const Conexao::Ref&> entrou;
     Sinal<const Conexao::Ref&> saiu;  // also for one that was refused at the door
-    std::function<bool()> em_pausa;   // while the server recovers from a stall, floods are forgiven
+    // After a stall of the server a line may send once what it could have sent meanwhile.
+    std::function<Batida::Pausa()> pausa;
     std::function<void(const Conexao::Ref&)> ao_excesso;
     std::function<void(std::string_view tipo, const Valor& conta_id, const std::string& ip,
                        const std::string& detalhe)>
@@ -105,14 +107,17 @@ class RedeServidor {
     // For the bridge: a connection that came, the request it sent, a connection that went.
     void receber(const Conexao::Ref& cx);
     void tratar_pedido(int64_t id, int64_t numero, const std::string& tipo, const Valor& dados, size_t bytes);
+    // Whatever arrives is counted, also what is no request: a flood is a flood. Null: nothing more is heard.
+    Conexao::Ref contar(int64_t id);
     void perder(int64_t id);
 
     static bool eh_local(std::string_view ip);
 
   private:
-    struct Balde;
+    struct Porteiro;
     bool ip_tem_vaga(const Conexao::Ref& cx);
-    bool balde_ok(Conexao& cx);
+    bool cota_ok(Conexao& cx);
+    void tirar_estranhos();
     // Inside a catch: logs what was thrown and gives the player's answer.
     static Valor falha(const std::string& tipo);
     const std::string& escrever(const Valor& primeiro, const Valor& dados);

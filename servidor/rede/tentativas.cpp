@@ -1,41 +1,61 @@
 #include "servidor/rede/tentativas.h"
 
+#include <arpa/inet.h>
+
 #include <algorithm>
+#include <array>
 
 #include "motor/tempo/laco.h"
 
 namespace {
 
 constexpr int64_t MAIOR_JANELA_MS = 3600000;
-constexpr size_t LIMPAR_DESDE = 1024;
+constexpr size_t LIMPAR_DESDE = 1024, BYTES_DA_REDE = 8;
 
 }  // namespace
 
-bool Tentativas::tem_vaga(const std::string& chave, double maximo, double janela_ms) {
-    const auto it = tentativas_.find(chave);
-    if (it == tentativas_.end()) return maximo > 0;
-    const Monotonico agora = laco().agora();
-    std::erase_if(it->second, [&](Monotonico t) { return static_cast<double>(agora - t) >= janela_ms; });
-    return static_cast<double>(it->second.size()) < maximo;
+std::string rede_de(const std::string& ip) {
+    std::array<unsigned char, 16> bytes{};
+    if (inet_pton(AF_INET6, ip.c_str(), bytes.data()) != 1) return ip;
+    std::fill(bytes.begin() + BYTES_DA_REDE, bytes.end(), 0);
+    std::array<char, INET6_ADDRSTRLEN> texto{};
+    inet_ntop(AF_INET6, bytes.data(), texto.data(), texto.size());
+    return std::string(texto.data()) + "/64";
 }
 
-void Tentativas::gastar_vaga(const std::string& chave) {
+Tentativas::Vaga::~Vaga() {
+    const auto lista = lista_.lock();
+    if (!lista) return;
+    const auto it = lista->feitas.find(chave_);
+    if (it == lista->feitas.end()) return;
+    const auto minha = std::ranges::find(it->second, t_);
+    if (minha != it->second.end()) it->second.erase(minha);
+}
+
+Tentativas::Vaga Tentativas::pegar(const std::string& chave, double maximo, double janela_ms) {
     esquecer_velhas();
-    tentativas_[chave].push_back(laco().agora());
+    const Monotonico agora = laco().agora();
+    auto& feitas = lista_->feitas[chave];
+    std::erase_if(feitas, [&](Monotonico t) { return static_cast<double>(agora - t) >= janela_ms; });
+    if (static_cast<double>(feitas.size()) >= maximo) return {};
+    feitas.push_back(agora);
+    return {lista_, chave, agora};
 }
 
 bool Tentativas::permitido(const std::string& chave, double maximo, double janela_ms) {
-    if (!tem_vaga(chave, maximo, janela_ms)) return false;
-    gastar_vaga(chave);
-    return true;
+    Vaga vaga = pegar(chave, maximo, janela_ms);
+    const bool sim(vaga);
+    vaga.ficar();
+    return sim;
 }
 
 // Addresses come and go for months: those without a recent attempt are forgotten now and then.
 void Tentativas::esquecer_velhas() {
-    if (tentativas_.size() < limpar_em_) return;
+    auto& feitas = lista_->feitas;
+    if (feitas.size() < lista_->limpar_em) return;
     const Monotonico agora = laco().agora();
-    std::erase_if(tentativas_, [&](const auto& par) {
+    std::erase_if(feitas, [&](const auto& par) {
         return par.second.empty() || agora - par.second.back() > MAIOR_JANELA_MS;
     });
-    limpar_em_ = std::max(LIMPAR_DESDE, tentativas_.size() * 2);
+    lista_->limpar_em = std::max(LIMPAR_DESDE, feitas.size() * 2);
 }

@@ -4,6 +4,10 @@
 #include <cmath>
 #include <limits>
 
+#include <functional>
+#include <set>
+
+#include "motor/valores/dispersao.h"
 #include "motor/valores/json.h"
 #include "motor/valores/valor.h"
 
@@ -40,6 +44,35 @@ TEST(Valor, DicionarioGrandeGuardaAOrdemEAchaDepoisDeTirar) {
         esperado += 2;
     }
     EXPECT_TRUE(d["uma chave comprida numero 2"].nulo());
+}
+
+// Texts of 16 bytes that the standard library's hash cannot tell apart: its second half undoes the first.
+std::string texto_que_colide(uint64_t i) {
+    constexpr uint64_t MUL = 0xc6a4a7935bd1e995, SEMENTE = 0xc70f6907 ^ 16 * MUL, FIM = 0x0123456789abcdef;
+    uint64_t inverso = MUL;
+    for (int n = 0; n < 6; ++n) inverso *= 2 - MUL * inverso;
+    const auto mexer = [](uint64_t k) {
+        k *= MUL;
+        return (k ^ k >> 47) * MUL;
+    };
+    const auto desfazer = [&](uint64_t k) {
+        k *= inverso;
+        return (k ^ k >> 47) * inverso;
+    };
+    const uint64_t partes[] = {i, desfazer((SEMENTE ^ mexer(i)) * MUL ^ FIM)};
+    return {reinterpret_cast<const char*>(partes), sizeof partes};
+}
+
+TEST(Dispersao, NinguemEscolheTextosQueCaemNoMesmoLugar) {
+    std::set<size_t> padrao, nossa;
+    for (uint64_t i = 0; i < 1000; ++i) {
+        const std::string t = texto_que_colide(i);
+        padrao.insert(std::hash<std::string_view>{}(t));
+        nossa.insert(Dispersao{}(t)&0xFFFFFFF);
+    }
+    EXPECT_EQ(padrao.size(), 1u) << "then these texts prove nothing";
+    EXPECT_GT(nossa.size(), 990u);
+    EXPECT_NE(Dispersao{}("ab"), Dispersao{}(std::string_view("ab\0", 3)));
 }
 
 TEST(Valor, PorNoLugarDoQueContemOProprioValor) {

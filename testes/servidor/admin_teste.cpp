@@ -4,6 +4,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/valores/json.h"
+#include "servidor/contas/contas.h"
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/mundo/presenca.h"
 #include "testes/servidor/escritorio.h"
@@ -120,7 +121,12 @@ TEST_F(Admin, MutesKicksAndBans) {
     EXPECT_TRUE(ate([&] { return !rui.rede.conectado() && !painel.rede.conectado(); }));
     EXPECT_EQ(rui.aviso("aviso")["codigo"], Valor(4012));
     ASSERT_TRUE(painel.entrar(servidor->porta()));
-    EXPECT_TRUE(painel.pedir("sessao", dic({{"token", token}})).tem("erro"));
+    EXPECT_TRUE(painel.pedir("sessao", dic({{"token", token}}))["banida"].logico());
+    // A guest has only his session: when the ban is over his hero is still there.
+    demorar(6000000);
+    servidor->contas->limpar();
+    EXPECT_TRUE(painel.pedir("sessao", dic({{"token", token}}))["ok"].logico());
+    EXPECT_EQ(painel.pedir("pers:lista")["personagens"][0]["nome"], Valor("Rui"));
 
     dona.pedir("admin:banir", dic({{"contaId", conta(rui)["id"]}, {"horas", "abc"}}));
     EXPECT_THAT(ultimo("admin:banir"), EndsWith("para sempre: sem motivo informado"));

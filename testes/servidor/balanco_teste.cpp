@@ -104,6 +104,20 @@ TEST_F(Ajustes, ARuleOverManyAndBack) {
         EXPECT_EQ(desfazer(item["id"])["erro"], Valor("Essa mudança já foi desfeita."));
 }
 
+TEST_F(Ajustes, AnUndoTellsWhatElseItWouldWipe) {
+    abrir();
+    const Valor primeira = um("monstros", "M1", "hp", 100);
+    um("monstros", "M1", "hp", 200);
+    um("monstros", "M1", "atq", 9);
+    const Valor r = dona.pedir("admin:bal:desfazer", dic({{"id", primeira["id"]}, {"previa", true}}));
+    ASSERT_EQ(r["perdidas"].tamanho(), 1u) << escrever_json(r);
+    EXPECT_TRUE(r["perdidas"][0].texto().ends_with("= 200"));
+    EXPECT_EQ(r["exemplos"][0]["antes"], Valor(200));
+    EXPECT_EQ(monstro(0, 0)["hp"], Valor(200)) << "nothing has happened yet";
+    desfazer(primeira["id"]);
+    EXPECT_TRUE(dona.pedir("admin:bal:historico")["itens"][0]["volta"].logico());
+}
+
 TEST_F(Ajustes, WhatCannotBeUndoneIsNotDone) {
     abrir();
     const Valor antes = dados().obter("regions");

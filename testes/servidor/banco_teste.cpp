@@ -2,12 +2,14 @@
 
 #include <gmock/gmock.h>
 
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <stdexcept>
 
 #include "motor/valores/json.h"
 #include "servidor/banco/migracoes.h"
+#include "servidor/banco/registros.h"
 #include "testes/servidor/casa.h"
 
 using testing::ElementsAre;
@@ -47,6 +49,35 @@ TEST_F(BancoAberto, WhatIsWrittenMovesFromTheLogIntoTheFile) {
         const std::string tudo(std::istreambuf_iterator<char>(arquivo), {});
         return tudo.find("a mark that only this test makes") != tudo.npos;
     }));
+}
+
+TEST_F(BancoAberto, TheLogForgetsWhatNobodyNeeds) {
+    constexpr int64_t DIA = 86400000;
+    for (const char* tipo : {"jog:morte", "seguranca:salto", "admin:banir", "veiculo:aprender"})
+        for (const int64_t quando : {Banco::agora() - 20 * DIA, Banco::agora()})
+            banco.executar("INSERT INTO registros (quando, contaId, tipo) VALUES (?, 7, ?)", {quando, tipo});
+    Registros log(banco);
+    for (int i = 0; i < 10; ++i) log.esquecer();
+    EXPECT_EQ(registros(), 6);
+    EXPECT_EQ(log.ultimos("admin:", 10).size(), 2u);
+    EXPECT_EQ(log.ultimos("", 3).size(), 3u);
+    EXPECT_TRUE(log.ultimos("adminx", 10).empty());
+    const auto n = log.contar("seguranca:", static_cast<double>(Banco::agora() - DIA));
+    ASSERT_EQ(n.size(), 1u);
+    EXPECT_EQ(n[0]["n"], Valor(1));
+
+    // One player cannot fill it.
+    for (int i = 0; i < 500; ++i) banco.registrar("seguranca:dono-recusado", 7);
+    banco.registrar("seguranca:dono-recusado", 8);
+    EXPECT_EQ(log.ultimos("seguranca:dono-recusado", 1000).size(), 21u);
+}
+
+TEST_F(BancoAberto, OnlyTheServerReadsIt) {
+    for (const auto& arquivo :
+         std::filesystem::directory_iterator(std::filesystem::path(banco.arquivo()).parent_path()))
+        EXPECT_EQ(arquivo.status().permissions() & std::filesystem::perms::others_all,
+                  std::filesystem::perms::none)
+            << arquivo;
 }
 
 TEST_F(BancoAberto, TransactionsNest) {

@@ -86,6 +86,8 @@ void passar(double segundos) {
     ate([fim = passados + static_cast<int64_t>(segundos * 1000)] { return passados >= fim; });
 }
 
+void demorar(int64_t ms) { passados += ms; }
+
 Valor Jogador::aviso(std::string_view tipo) const {
     for (auto it = avisos.rbegin(); it != avisos.rend(); ++it)
         if (it->first == tipo) return it->second;

@@ -22,6 +22,8 @@ inline constexpr double PACIENCIA_S = 120;
 // Lets frames go by until it is true; false when it took too long.
 bool ate(const std::function<bool()>& pronto, double segundos = PACIENCIA_S);
 void passar(double segundos);
+// The clock jumps, as if whoever calls this had taken so long.
+void demorar(int64_t ms);
 
 // Runs a task to its end and gives the result.
 template <class T>

@@ -146,18 +146,58 @@ TEST_F(ContasTeste, ABanIsToldOnlyToWhoKnowsThePasswordAndEnds) {
     EXPECT_EQ(linha("SELECT bloqueado FROM contas")["bloqueado"].inteiro(), 0);
 }
 
-TEST_F(ContasTeste, AnAdministratorsAddressIsGivenOutOnlyAtHome) {
-    dados().obter("servidor").por("admins", lista({" Dona@orvanth.test"}));
+TEST_F(ContasTeste, AnAdministratorsAddressTakesTheCodeFromTheLog) {
+    dados().obter("servidor").por("admins", lista({" Dona@orvanth.test", "dono@orvanth.test"}));
     abrir();
-    EXPECT_EQ(servidor->contas->admins_sem_conta(), std::vector<std::string>{"dona@orvanth.test"});
-    Jogador longe, em_casa;
-    ASSERT_TRUE(longe.entrar(servidor->porta(), "/?ip=10.0.0.7") && em_casa.entrar(servidor->porta()));
-    EXPECT_EQ(longe.pedir("conta:criar", cadastro("dona@orvanth.test"))["erro"].vista(), EM_USO);
-    ASSERT_TRUE(longe.pedir("conta:convidado")["ok"].logico());
-    EXPECT_EQ(longe.pedir("conta:converter", cadastro("dona@orvanth.test"))["erro"].vista(), EM_USO);
-    EXPECT_TRUE(em_casa.pedir("conta:criar", cadastro("dona@orvanth.test"))["conta"]["admin"].logico());
-    EXPECT_TRUE(servidor->contas->admins_sem_conta().empty());
-    EXPECT_TRUE(longe.pedir("conta:entrar", cadastro("dona@orvanth.test"))["conta"]["admin"].logico());
+    const auto codigos = servidor->contas->admins_sem_conta();
+    ASSERT_EQ(codigos.size(), 2u);
+    Jogador j;
+    ASSERT_TRUE(j.entrar(servidor->porta()));
+    const auto pedir = [&](const char* tipo, const Valor& codigo) {
+        const Valor m = cadastro("dona@orvanth.test");
+        m.por("codigo", codigo);
+        return j.pedir(tipo, m);
+    };
+    ASSERT_TRUE(j.pedir("conta:convidado")["ok"].logico());
+    for (const Valor& errado : {Valor(), Valor(""), Valor(codigos.at("dono@orvanth.test"))})
+        for (const char* tipo : {"conta:criar", "conta:converter"})
+            EXPECT_EQ(pedir(tipo, errado)["erro"].vista(), EM_USO) << "from the server's own machine too";
+    EXPECT_TRUE(pedir("conta:criar", codigos.at("dona@orvanth.test"))["conta"]["admin"].logico());
+    EXPECT_EQ(servidor->contas->admins_sem_conta().size(), 1u);
+    EXPECT_TRUE(j.pedir("conta:entrar", cadastro("dona@orvanth.test"))["conta"]["admin"].logico());
+}
+
+TEST_F(ContasTeste, WhoKeepsComingBackIsNeverLockedOut) {
+    abrir();
+    Heroi h;
+    ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
+    const Valor token = dic({{"token", conexao(h)->token}});
+    constexpr int64_t DIA = 86400000;
+    for (int dia = 0; dia < 60; dia += 20) {
+        demorar(20 * DIA);
+        Jogador j;
+        ASSERT_TRUE(j.entrar(servidor->porta()));
+        servidor->contas->limpar();
+        EXPECT_TRUE(j.pedir("sessao", token)["ok"].logico()) << dia;
+        EXPECT_EQ(j.pedir("pers:lista")["personagens"][0]["nome"].vista(), "Lia");
+    }
+}
+
+TEST_F(ContasTeste, GuessingAtOneAccountFromEverywhereEnds) {
+    abrir();
+    Jogador dona, de_casa;
+    ASSERT_TRUE(dona.entrar(servidor->porta(), "/?ip=10.1.1.1"));
+    ASSERT_TRUE(dona.pedir("conta:criar", cadastro("lia@orvanth.test"))["ok"].logico());
+    std::string ultimo;
+    for (int i = 0; i < 31; ++i) {
+        Jogador j;
+        ASSERT_TRUE(j.entrar(servidor->porta(), "/?ip=10.0.0." + std::to_string(i)));
+        ultimo = j.pedir("conta:entrar", cadastro("lia@orvanth.test", "errada!!"))["erro"].texto();
+    }
+    EXPECT_EQ(ultimo, "Muitas tentativas: espere um minuto.");
+    // Its owner comes in from where she was before.
+    ASSERT_TRUE(de_casa.entrar(servidor->porta(), "/?ip=10.1.1.1"));
+    EXPECT_TRUE(de_casa.pedir("conta:entrar", cadastro("lia@orvanth.test"))["ok"].logico());
 }
 
 TEST_F(ContasTeste, AGuestKeepsTheCharacterAndGetsAnAddress) {

@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <random>
 #include <stdexcept>
 
@@ -109,13 +110,79 @@ TEST_F(RedeDoServidor, FloodEndsTheLineWithAReason) {
     for (int i = 0; i < 500; ++i) surda.mandar_texto("[]");
     EXPECT_THAT(surda.ate_fechar(), HasSubstr("Mensagens demais"));
 
-    // After a stall of the server the same flood is forgiven.
+    // After a stall of the server what piled up is forgiven, but only once.
     Jogador outro;
     ASSERT_TRUE(outro.entrar(servidor->porta()));
-    servidor->rede.em_pausa = [] { return true; };
+    servidor->rede.pausa = [] { return Batida::Pausa{.numero = 1, .ms = 10000}; };
     for (int i = 0; i < 500; ++i) outro.rede.mandar("conta");
     EXPECT_TRUE(outro.pedir("ping")["ok"].logico());
     EXPECT_EQ(contados, 580);
+    for (int i = 0; i < 500; ++i) outro.rede.mandar("conta");
+    EXPECT_EQ(outro.pedir("ping")["erro"], Valor("Conexão perdida."));
+}
+
+TEST_F(RedeDoServidor, WhoKeepsItBusyWaitsForTheOthers) {
+    abrir();
+    Jogador pesado, leve;
+    ASSERT_TRUE(pesado.entrar(servidor->porta()) && leve.entrar(servidor->porta()));
+    std::vector<int> feitos;
+    servidor->rede.servir("pesado", [&](const Conexao::Ref&, const Valor& m) {
+        demorar(50);
+        feitos.push_back(static_cast<int>(m["n"].inteiro()));
+    });
+    constexpr int TODOS = 60;
+    for (int i = 0; i < TODOS; ++i) pesado.rede.mandar("pesado", dic({{"n", i}}));
+    ASSERT_TRUE(ate([&] { return !feitos.empty(); }));
+    EXPECT_TRUE(leve.pedir("ping")["ok"].logico());
+    EXPECT_LT(feitos.size(), 10u);
+    // In their order, and before the goodbye of whoever hangs up at once.
+    pesado.rede.desconectar();
+    ASSERT_TRUE(ate([&] { return feitos.size() == TODOS; }));
+    EXPECT_TRUE(std::ranges::is_sorted(feitos));
+    EXPECT_TRUE(ate([&] { return servidor->rede.conexoes().size() == 1; }));
+}
+
+TEST_F(RedeDoServidor, WhoSaysNothingMakesRoom) {
+    abrir();
+    Jogador calado, convidado;
+    ASSERT_TRUE(calado.entrar(servidor->porta()) && convidado.entrar(servidor->porta()));
+    ASSERT_TRUE(convidado.pedir("conta:convidado")["ok"].logico());
+    demorar(61000);
+    EXPECT_TRUE(ate([&] { return !calado.rede.conectado(); }));
+    EXPECT_TRUE(convidado.pedir("ping")["ok"].logico());
+}
+
+TEST_F(RedeDoServidor, PagesOfOtherSitesGetNoLine) {
+    abrir();
+    const auto pedir = [](int porta, const std::string& origem) {
+        Ponta p(porta);
+        p.mandar("GET /ws HTTP/1.1\r\nHost: localhost:81\r\nUpgrade: websocket\r\nOrigin: " + origem +
+                 "\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n");
+        return p.ate_receber("\r\n\r\n").substr(9, 3);
+    };
+    for (const int porta : {servidor->porta(), servidor->porta_painel()}) {
+        EXPECT_EQ(pedir(porta, "http://localhost:81"), "101");
+        for (const char* outro : {"https://evil.example", "http://localhost:82", "http://localhost", "null"})
+            EXPECT_EQ(pedir(porta, outro), "403") << outro;
+    }
+}
+
+TEST_F(RedeDoServidor, AnswersThatNobodyReadsDoNotPileUp) {
+    abrir();
+    Ponta p(servidor->porta());
+    p.abrir_ws("/");
+    std::string ping;
+    ws::acrescentar_quadro(ping, ws::PING, std::string(126, 'a'), true);
+    p.mandar(ping);
+    p.ate_fechar();  // such a long one is none
+
+    // Its answers go nowhere: the line is closed long before they fill the memory.
+    Ponta surda(servidor->porta());
+    surda.abrir_ws("/");
+    ping.clear();
+    for (int i = 0; i < 8000; ++i) ws::acrescentar_quadro(ping, ws::PING, std::string(125, 'a'), true);
+    for (int i = 0; i < 40 && servidor->rede.conexoes().size() > 0; ++i) surda.mandar(ping);
+    EXPECT_TRUE(ate([&] { return servidor->rede.conexoes().empty(); }));
 }
 
 TEST_F(RedeDoServidor, OnlySavesMayBeLong) {

@@ -55,6 +55,7 @@ class Hud : public Controle {
     Sinal<const std::string&> abrir_janela;
     // The player wants to leave the world for the screens before it.
     Sinal<> sair;
+    Sinal<> despedir;  // his account too, and he is a guest: there he reads what he would lose
 
     // --- its parts; null until the HUD has entered the game ---
 

@@ -293,6 +293,7 @@ Tarefa<void> trocar_de_personagem(Hud* hud) {
 
 Tarefa<void> sair_da_conta(Hud* hud) {
     co_await guardar(hud);
+    if (JS::v(rede().conta["convidado"])) co_return hud->despedir.emitir();
     const Valor r = co_await rede().pedir("conta:sair");
     // Whatever the server said: a login that is still valid must not open the account again by itself.
     TelaEntrada::guardar_token("");

@@ -1,0 +1,69 @@
+#include "servidor/banco/registros.h"
+
+#include <algorithm>
+
+#include "comum/js.h"
+#include "servidor/banco/banco.h"
+
+namespace {
+
+constexpr double GUARDAR_MS = 14 * 86400000.0;
+constexpr int POR_VEZ = 300;  // takes about a millisecond
+constexpr std::string_view PARA_SEMPRE[] = {"admin:", "conta:", "veiculo:aprender", "obra:entregar"};
+constexpr const char* ULTIMO_SINAL = "\U0010FFFF";  // no type goes on with it
+
+}  // namespace
+
+// From one type to the next by the index: to look at every row would take as long as the log is.
+std::vector<std::string> Registros::tipos(std::string_view comeco) {
+    const std::string fim = std::string(comeco) + ULTIMO_SINAL;
+    std::vector<std::string> r;
+    for (const Valor& l :
+         banco_.linhas("WITH RECURSIVE t(tipo) AS (SELECT MIN(tipo) FROM registros WHERE tipo >= ? AND tipo "
+                       "< ? UNION ALL "
+                       "SELECT (SELECT MIN(tipo) FROM registros WHERE tipo > t.tipo AND tipo < ?) FROM t "
+                       "WHERE t.tipo IS NOT NULL) SELECT tipo FROM t WHERE tipo IS NOT NULL",
+                       {comeco, fim, fim}))
+        r.push_back(l["tipo"].texto());
+    return r;
+}
+
+std::vector<Valor> Registros::ultimos(std::string_view comeco, int64_t quantos) {
+    if (comeco.empty()) return banco_.linhas("SELECT * FROM registros ORDER BY id DESC LIMIT ?", {quantos});
+    std::vector<Valor> r;
+    for (const std::string& tipo : tipos(comeco))
+        for (Valor& l :
+             banco_.linhas("SELECT * FROM registros WHERE tipo = ? ORDER BY quando DESC, id DESC LIMIT ?",
+                           {tipo, quantos}))
+            r.push_back(std::move(l));
+    std::ranges::sort(r, std::greater(), [](const Valor& l) { return l["id"].inteiro(); });
+    r.resize(std::min(r.size(), static_cast<size_t>(std::max<int64_t>(0, quantos))));
+    return r;
+}
+
+std::vector<Valor> Registros::contar(std::string_view comeco, double desde_ms) {
+    std::vector<Valor> r;
+    for (const std::string& tipo : tipos(comeco)) {
+        const Valor l = banco_.linha(
+            "SELECT ? AS tipo, COUNT(*) n, COUNT(DISTINCT contaId) contas, MAX(quando) ultimo "
+            "FROM registros WHERE tipo = ? AND quando >= ?",
+            {tipo, tipo, desde_ms});
+        if (l["n"].inteiro() > 0) r.push_back(l);
+    }
+    std::ranges::stable_sort(r, std::greater(), [](const Valor& l) { return l["n"].inteiro(); });
+    return r;
+}
+
+void Registros::esquecer() {
+    if (a_esquecer_.empty()) {
+        a_esquecer_ = tipos("");
+        std::erase_if(a_esquecer_, [](const std::string& tipo) {
+            return std::ranges::any_of(PARA_SEMPRE, [&](std::string_view t) { return tipo.starts_with(t); });
+        });
+        return;
+    }
+    banco_.executar(
+        "DELETE FROM registros WHERE id IN (SELECT id FROM registros WHERE tipo = ? AND quando < ? LIMIT ?)",
+        {a_esquecer_.back(), JS::agora() - GUARDAR_MS, POR_VEZ});
+    if (banco_.mudancas() < POR_VEZ) a_esquecer_.pop_back();
+}
