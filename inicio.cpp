@@ -18,6 +18,7 @@ volatile std::sig_atomic_t pediram_o_fim = 0;
 
 // Who is in the world is stored there as if the player had left, then the server ends.
 void fechar(Servidor& servidor) {
+    servidor.rede.fechar_entrada();
     for (const auto& cx : servidor.rede.conexoes()) servidor.rede.perder(cx->id);
     if (servidor.manutencao.tirar_ausentes) servidor.manutencao.tirar_ausentes();  // nobody stays behind
     laco().parar();

@@ -90,12 +90,16 @@ PortaWeb::PortaWeb(std::string caminho_ws) : regras_(std::make_shared<Ligacao::R
 PortaWeb::~PortaWeb() {
     caixa_->fechar();
     for (auto& [id, linha] : linhas_) linha.ligacao->enviar(std::move(linha.saida), true);
-    if (escuta_)
-        asio::post(escuta_->io, [e = escuta_] {
-            Erro erro;
-            e->porta.close(erro);
-            e->pausa.cancel();
-        });
+    fechar_entrada();
+}
+
+void PortaWeb::fechar_entrada() {
+    if (!escuta_) return;
+    asio::post(escuta_->io, [e = escuta_] {
+        Erro erro;
+        e->porta.close(erro);
+        e->pausa.cancel();
+    });
 }
 
 bool PortaWeb::abrir(int porta) {

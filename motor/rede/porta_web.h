@@ -35,6 +35,7 @@ class PortaWeb {
     // Port 0 takes any free one. False when it cannot be opened.
     bool abrir(int porta);
     int porta() const { return porta_; }
+    void fechar_entrada();  // nobody new comes in; who is there stays
     void limitar_mensagem(size_t bytes) { regras_->mensagem_maxima = bytes; }
     void limitar_fila(size_t bytes) { regras_->fila_maxima = bytes; }
 

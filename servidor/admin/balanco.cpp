@@ -53,7 +53,7 @@ std::string nome_de(const Valor& tabela, const Balanco::Caminho& caminho) {
     std::string dono = JS::texto(caminho.front());
     for (size_t i = 1; i < caminho.size(); ++i) {
         const Valor aqui = em(tabela, {caminho.begin(), caminho.begin() + static_cast<ptrdiff_t>(i)});
-        dono = JS::ou(aqui["name"], JS::ou(aqui["nome"], std::string_view(dono)));
+        if (const Valor& nome = JS::ou(aqui["name"], aqui["nome"]); JS::v(nome)) dono = JS::texto(nome);
     }
     return dono + " · " + JS::texto(caminho.back());
 }

@@ -20,7 +20,7 @@ void Batida::bater(Monotonico agora) {
     const int64_t atraso = agora - ultima_ - ENTRE_BATIDAS_MS;
     ultima_ = agora;
     if (atraso <= PAUSA_MS) return;
-    if (agora - atraso >= perdao_ate_) pausa_ = {pausa_.numero + 1, 0};
+    if (agora - perdao_ate_ >= atraso) pausa_ = {pausa_.numero + 1, 0};
     pausa_.ms += atraso;
     perdao_ate_ = agora + atraso + PERDAO_MS;
     std::printf("[servidor] pausa de %lld ms: perdão de excesso/velocidade por %lld ms\n",
@@ -35,7 +35,7 @@ Batida::Pausa Batida::pausa() const {
     // The process stands still at this very moment, and the next beat will say so.
     const int64_t atraso = agora - ultima_ - ENTRE_BATIDAS_MS;
     if (atraso > PAUSA_MS)
-        return agora - atraso >= perdao_ate_ ? Pausa{pausa_.numero + 1, atraso}
+        return agora - perdao_ate_ >= atraso ? Pausa{pausa_.numero + 1, atraso}
                                              : Pausa{pausa_.numero, pausa_.ms + atraso};
     return agora < perdao_ate_ ? pausa_ : Pausa{};
 }

@@ -79,6 +79,7 @@ class RedeServidor {
     void limitar(const Limites& limites);
     bool escutar(int porta);
     int porta() const { return jogo_.porta(); }
+    void fechar_entrada() { jogo_.fechar_entrada(); }
     // The bridge carries the connections with numbers below 0.
     void ligar_ponte(PonteJson* ponte) { ponte_ = ponte; }
 

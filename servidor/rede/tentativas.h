@@ -10,6 +10,7 @@
 #include <memory>
 #include <string>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "motor/tempo/relogio.h"
@@ -29,7 +30,10 @@ class Tentativas {
       public:
         Vaga() = default;
         Vaga(Vaga&&) = default;
-        Vaga& operator=(Vaga&&) = delete;
+        Vaga& operator=(Vaga&& o) noexcept {
+            std::swap(lista_, o.lista_), std::swap(chave_, o.chave_), std::swap(t_, o.t_);
+            return *this;
+        }
         ~Vaga();
         explicit operator bool() const { return !lista_.expired(); }
         void ficar() { lista_.reset(); }

@@ -128,6 +128,42 @@ TEST_F(NaEntrada, SoLembraDeQuemQuer) {
     EXPECT_EQ(guardado("sessao.json"), R"({"token":""})");
 }
 
+TEST_F(NaEntrada, ConvidadoNaoPerdeSeusHeroisSemQuerer) {
+    abrir_com_herois("POVO DO RIO");
+    robo.apertar("Sair da conta");
+    robo.esperar("Brás, nível 9");
+    robo.apertar("Voltar");
+    robo.esperar("Apagar personagem");
+    robo.apertar("Sair da conta");
+    robo.apertar("Criar conta e guardar");
+    robo.esperar("REPITA A SENHA");
+    EXPECT_EQ(TelaEntrada::token_salvo(), "t1");
+    robo.apertar("Voltar");
+    robo.esperar("Apagar personagem");
+    robo.apertar("Sair da conta");
+    robo.apertar("Sair e perder tudo");
+    ate_pedir("conta:sair {}");
+    robo.esperar("JOGAR COMO CONVIDADO");
+    EXPECT_EQ(TelaEntrada::token_salvo(), "");
+}
+
+TEST_F(NaEntrada, ConvidadoBanidoNaoViraOutro) {
+    TelaEntrada::guardar_token("t1");
+    servidor.responder("sessao", R"({"erro": "Conta banida até amanhã: brigas", "banida": true})");
+    abrir();
+    robo.esperar("Conta banida até amanhã: brigas");
+    servidor.pedidos.clear();
+    robo.apertar("JOGAR COMO CONVIDADO");
+    ate_pedir(R"(sessao {"token":"t1"})");
+    robo.quadros(20);
+    EXPECT_THAT(servidor.pedidos, Not(Contains("conta:convidado {}")));
+    EXPECT_EQ(TelaEntrada::token_salvo(), "t1");
+    // Over at last.
+    servidor.responder("sessao", CONVIDADO);
+    robo.apertar("JOGAR COMO CONVIDADO");
+    robo.esperar("ESCOLHA O SEU LADO");
+}
+
 TEST_F(NaEntrada, ListaDoLadoEscolhido) {
     abrir_com_herois("POVO DO RIO");
     const auto textos = robo.textos();

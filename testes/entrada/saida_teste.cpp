@@ -49,6 +49,18 @@ TEST_F(NoMundo, QuemSaiNoMeioDaLutaFicaSabendo) {
     EXPECT_EQ(saiu, 1);
 }
 
+// His heroes would be lost: the screens before the world tell him, before anything happens.
+TEST_F(NoMundo, ConvidadoPrimeiroFicaSabendoOQuePerde) {
+    rede().conta = dic({{"convidado", true}});
+    int despedidas = 0;
+    hud.despedir.ligar([&] { ++despedidas; });
+    robo.apertar("Sair da conta");
+    while (!despedidas) robo.quadros(1);
+    EXPECT_EQ(saiu, 0);
+    EXPECT_EQ(TelaEntrada::token_salvo(), "t1");
+    rede().conta = dic();
+}
+
 TEST_F(NoMundo, TrocarDePersonagemFicaNaConta) {
     robo.apertar("Trocar de personagem");
     while (!saiu) robo.quadros(1);

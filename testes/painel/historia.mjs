@@ -1,11 +1,11 @@
 // What an operator does in a day, in a real browser. Called by the test beside this file:
-//   node historia.mjs <address of the panel port> <folder with node_modules>
+//   node historia.mjs <address of the panel port> <folder with node_modules> <code for the first registration>
 // FOTOS=<folder> keeps a picture of every step.
 import {createRequire} from "node:module";
 import {existsSync, readFileSync} from "node:fs";
 import assert from "node:assert/strict";
 
-const [endereco, modulos] = process.argv.slice(2);
+const [endereco, modulos, codigo] = process.argv.slice(2);
 const {chromium} = createRequire(modulos + "/")("playwright-core");
 
 // As in painel_teste.cpp.
@@ -43,6 +43,15 @@ async function passo(nome, fazer) {
   if (process.env.FOTOS) await pagina.screenshot({path: `${process.env.FOTOS}/${++n}.png`});
 }
 
+await passo("makes her account with the code from the log", async () => {
+  await pagina.goto(endereco + "/admin#cadastro/" + codigo);
+  await pagina.getByLabel("E-mail").fill("dona@orvanth.test");
+  await pagina.getByLabel("Senha").fill("segredo123");
+  await botao("Criar conta").click();
+  await linha("Tagarela").waitFor();
+  await botao("Sair").click();
+});
+
 await passo("signs in", async () => {
   await pagina.goto(endereco + "/admin");
   await pagina.getByLabel("E-mail").fill("dona@orvanth.test");
@@ -76,6 +85,12 @@ await passo("finds a player and mutes him", async () => {
   await pergunta.getByLabel("Motivo").fill("Fala demais");
   await pergunta.getByRole("button", {name: "Silenciar"}).click();
   await aviso("Silenciado até");
+});
+
+await passo("tells a fine sword from a plain one", async () => {
+  await pagina.getByPlaceholder("Nome do personagem ou e-mail").fill("outro");
+  await linha("Outro").click();
+  await pagina.locator(".coisas li", {hasText: "Espada +12"}).getByText("Raro").waitFor();
 });
 
 await passo("a table of thousands shows only what is in sight", async () => {
@@ -112,7 +127,11 @@ await passo("undoes it", async () => {
   await botao("Histórico").click();
   await pergunta.getByText("monstros: Goblin 7_2 · HP = 4321").waitFor();
   await pergunta.getByRole("button", {name: "Desfazer"}).click();
+  const certeza = pagina.getByRole("dialog", {name: "Desfazer esta mudança?"});
+  await certeza.getByText("Goblin 7_2 · hp").waitFor();
+  await certeza.getByRole("button", {name: "Desfazer"}).click();
   await aviso("1 valores voltaram ao que eram");
+  await pergunta.getByText("volta", {exact: true}).waitFor();
   await pergunta.getByRole("button", {name: "Fechar"}).click();
   await vida().getByText("107").waitFor();
   await vidaNaTabela(107);

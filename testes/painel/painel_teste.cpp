@@ -7,6 +7,8 @@
 #include "comum/dados.h"
 #include "comum/personagem.h"
 #include "motor/valores/json.h"
+#include "servidor/contas/contas.h"
+#include "servidor/ficha/mexer.h"
 #include "testes/servidor/elenco.h"
 
 namespace {
@@ -96,18 +98,20 @@ TEST_F(Painel, AnOperatorsDay) {
     aumentar_tabelas();
     abrir();
     guardar_personagens();
-    Jogador dona;
-    ASSERT_TRUE(dona.entrar(servidor->porta()));
-    ASSERT_TRUE(
-        dona.pedir("conta:criar", dic({{"email", "dona@orvanth.test"}, {"senha", "segredo123"}}))["ok"]
-            .logico());
     Heroi tagarela, outro;
     nascer(tagarela, "Tagarela");
     nascer(outro, "Outro");
+    const Valor espada = dic({{"id", "ITM_ESPADA_v01"}, {"rarity", "Raro"}, {"mel", 12}});
+    servidor->mex->mexer(outro.id, [&](const Valor& ch) -> std::string {
+        ch["inventory"].por(0, espada);
+        return "";
+    });
 
-    ASSERT_EQ(rodar("node testes/painel/historia.mjs http://localhost:" +
-                    std::to_string(servidor->porta_painel()) + " " PASTA_DO_NODE),
-              0);
+    ASSERT_EQ(
+        rodar("node testes/painel/historia.mjs http://localhost:" + std::to_string(servidor->porta_painel()) +
+              " " PASTA_DO_NODE " +
+              servidor->contas->admins_sem_conta()["dona@orvanth.test"]),
+        0);
 
     // Muted, and told so; the other player heard nothing of it. Both were asked to enter anew for the edited
     // table.
