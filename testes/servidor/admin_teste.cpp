@@ -125,6 +125,7 @@ TEST_F(Admin, MutesKicksAndBans) {
     // A guest has only his session: when the ban is over his hero is still there.
     demorar(6000000);
     servidor->contas->limpar();
+    ASSERT_TRUE(painel.entrar(servidor->porta()));
     EXPECT_TRUE(painel.pedir("sessao", dic({{"token", token}}))["ok"].logico());
     EXPECT_EQ(painel.pedir("pers:lista")["personagens"][0]["nome"], Valor("Rui"));
 
