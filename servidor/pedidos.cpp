@@ -65,8 +65,8 @@ void Servidor::registrar_pedidos() {
              [this](Cx cx, const Valor& m) { return pers->criar(cx, m); });
     rotas.um("pers:apagar", {guarda::conta}, [this](Cx cx, const Valor& m) { return pers->apagar(cx, m); });
     // To load a character is the heaviest thing that a player's game may ask for.
-    const Guarda com_calma = [this](const Conexao& cx) -> std::optional<Valor> {
-        const int64_t conta = cx.conta->id;
+    const Guarda com_calma = [this](Cx cx, const Valor&, const std::string&) -> Barrado {
+        const int64_t conta = cx->conta->id;
         if (!conta || tentativas.permitido("e:" + std::to_string(conta), ENTRADAS, ENTRADAS * SEGUNDO))
             return {};
         return recusa("Muitas tentativas: espere um pouco.");
