@@ -21,6 +21,7 @@ namespace {
 constexpr double MINUTO = 60000, HORA = 60 * MINUTO, DIA = 24 * HORA;
 constexpr double RETOMADAS_POR_LOGIN = 5;  // a game that lost its line comes back by itself
 constexpr size_t BYTES_DO_TOKEN = 32, TOKEN_MAX = 100, BYTES_DO_CODIGO = 15;
+constexpr double CIFRAS_DE_UMA_VEZ = 4;  // new passwords of one place: others wait for the same threads
 // Wrong passwords for one account, from places where its owner never was.
 constexpr double ERROS_DE_FORA = 30, JANELA_DE_ERROS = 10 * MINUTO;
 
@@ -162,6 +163,8 @@ Tarefa<Valor> Contas::criar(Conexao::Ref cx, Valor m) {
     if (const std::string erro = recusar_cadastro(email, m["senha"]); !erro.empty()) co_return recusa(erro);
     if (!livre(email, m["codigo"])) co_return recusa(EMAIL_EM_USO);
 
+    const Tentativas::Vaga fio = tentativas_.pegar("h:" + rede_de(cx->ip), CIFRAS_DE_UMA_VEZ, HORA);
+    if (!fio) co_return recusa(MUITAS_TENTATIVAS);
     const auto cifrar = [senha, n = voltas()] { return senha::hash(senha, n); };
     const std::string hash = co_await laco().em_fio(cifrar);
     if (!livre(email, m["codigo"])) co_return recusa(EMAIL_EM_USO);  // others asked meanwhile
@@ -240,6 +243,8 @@ Tarefa<Valor> Contas::converter(Conexao::Ref cx, Valor m) {
     if (const std::string erro = recusar_cadastro(email, m["senha"]); !erro.empty()) co_return recusa(erro);
     if (!livre(email, m["codigo"])) co_return recusa(EMAIL_EM_USO);
 
+    const Tentativas::Vaga fio = tentativas_.pegar("h:" + rede_de(cx->ip), CIFRAS_DE_UMA_VEZ, HORA);
+    if (!fio) co_return recusa(MUITAS_TENTATIVAS);
     const auto cifrar = [senha, n = voltas()] { return senha::hash(senha, n); };
     const std::string hash = co_await laco().em_fio(cifrar);
     if (!livre(email, m["codigo"])) co_return recusa(EMAIL_EM_USO);
