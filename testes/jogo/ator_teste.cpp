@@ -8,7 +8,7 @@
 
 namespace {
 
-struct Figuras : Cena {
+struct Figuras : CenaDeTeste {
     // A sheet of 3 × 4 frames of 10 × 12 pixels lies in the package.
     Figuras() {
         static const std::string pasta = [] {

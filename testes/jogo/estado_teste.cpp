@@ -14,7 +14,7 @@ Valor vazia(size_t n) {
     return l;
 }
 
-struct Ficha : Cena {
+struct Ficha : CenaDeTeste {
     Ficha() {
         const auto sk = [](const char* id, int nivel, double crit = 0) {
             return dic({{"id", id}, {"unlockLevel", nivel}, {"critPassivo", crit}});
@@ -69,7 +69,7 @@ TEST_F(Ficha, passivas_barra_e_buffs_contam_ate_o_teto) {
     EXPECT_TRUE(estado().character["buffsServidor"].nulo()) << "the record itself stays as it was";
 }
 
-TEST_F(Cena, a_roda_muda_a_distancia_da_camera) {
+TEST_F(CenaDeTeste, a_roda_muda_a_distancia_da_camera) {
     auto& c = palco.raiz().criar<CameraJogo>();
     std::vector<std::string> niveis;
     c.nivel_mudou.ligar([&](const std::string& n) { niveis.push_back(n); });
@@ -88,7 +88,7 @@ TEST_F(Cena, a_roda_muda_a_distancia_da_camera) {
     EXPECT_NE(c.desvio, Vec2(0, -5));
 }
 
-TEST_F(Cena, quem_anda_nao_treme_na_tela) {
+TEST_F(CenaDeTeste, quem_anda_nao_treme_na_tela) {
     auto& heroi = palco.raiz().criar<Visual>();
     auto& c = palco.raiz().criar<CameraJogo>(&heroi);
     c.tornar_atual();

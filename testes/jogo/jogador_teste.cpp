@@ -6,7 +6,7 @@ using testing::DoubleNear;
 
 namespace {
 
-struct Andando : Cena {
+struct Andando : CenaDeTeste {
     Jogador& eu = palco.raiz().criar<Jogador>();
 
     Vec2 andar(double s) {

@@ -10,7 +10,7 @@
 
 namespace {
 
-struct Salvo : Cena {
+struct Salvo : CenaDeTeste {
     Jogo& jogo = palco.raiz().criar<Jogo>();
     NetJogo& net = jogo.criar<NetJogo>(jogo);
     Valor ch = dic({{"level", 10}, {"xp", 50}, {"currency", dic({{"bronze", 5}, {"outra", 1}})}});
@@ -23,8 +23,8 @@ struct Salvo : Cena {
 
     Salvo() {
         estado().character = ch;
-        net.mensagem.ligar(jogo.vida(), [this](const std::string& t) { mensagens.push_back(t); });
-        net.mudou.ligar(jogo.vida(), [this] { ++mudou; });
+        net.mensagem.ligar(jogo.No::vida(), [this](const std::string& t) { mensagens.push_back(t); });
+        net.mudou.ligar(jogo.No::vida(), [this] { ++mudou; });
     }
     ~Salvo() override {
         jogo.liberar();
@@ -39,13 +39,14 @@ struct Salvo : Cena {
         }
         ASSERT_TRUE(pronto());
     }
+    Tarefa<void> enviar_dono() { co_await net.dono_enviar(); }
     void conectar() {
         porta.ao_receber = [this](int64_t id, const Valor& m, size_t) {
             pedidos.emplace_back(m[1].texto(), m[2]);
             porta.enviar(id, escrever_json(lista({m[0], respostas[m[1].texto()]})));
         };
         ASSERT_TRUE(porta.abrir(0));
-        laco.iniciar(jogo.vida(), ligar("ws://127.0.0.1:" + std::to_string(porta.porta())));
+        laco.iniciar(jogo.No::vida(), ligar("ws://127.0.0.1:" + std::to_string(porta.porta())));
         ate([] { return rede().conectado(); });
     }
     static Tarefa<void> ligar(std::string onde) { co_await rede().conectar(onde); }
@@ -125,7 +126,7 @@ TEST_F(Salvo, salva_sozinho_com_o_lugar_no_mundo_aberto) {
     jogo.outros = &jogo.criar<Outros>(jogo);
     jogo.outros->mapa_atual = "int:taverna_3_4";
     respostas["pers:estado"] = dic({{"erro", "Não bate."}, {"recusado", true}});
-    laco.iniciar(jogo.vida(), net.salvar(true));
+    laco.iniciar(jogo.No::vida(), net.salvar(true));
     ate([&] { return !mensagens.empty(); });
     EXPECT_TRUE(json_ou_nulo(pedidos.back().second["dados"].vista())["position"].nulo());
     EXPECT_THAT(mensagens, testing::ElementsAre("Não bate."));
@@ -135,7 +136,7 @@ TEST_F(Salvo, o_que_o_servidor_nao_aceita_volta_atras) {
     conectar();
     respostas["pers:dono"] = dic({{"erro", "Não."}, {"corrigir", dono(3)}, {"versao", 8}});
     ch["currency"].por("bronze", 1000000);
-    laco.iniciar(jogo.vida(), net.dono_enviar());
+    laco.iniciar(jogo.No::vida(), enviar_dono());
     ate([&] { return mudou > 0; });
     EXPECT_EQ(pedidos[0].second["dono"]["bronze"].inteiro(), 1000000);
     EXPECT_EQ(ch["currency"]["bronze"].inteiro(), 3);
@@ -158,7 +159,7 @@ TEST_F(Salvo, quem_chega_enquanto_o_mundo_se_monta_nao_se_perde) {
         co_await rede().pedir("pers:entrar");
         pronto = true;
     };
-    laco.iniciar(jogo.vida(), entrar(entrou));
+    laco.iniciar(jogo.No::vida(), entrar(entrou));
     ate([&] { return entrou; });
     jogo.outros = &jogo.criar<Outros>(jogo);
     rede().segurar_avisos(false);

@@ -11,7 +11,7 @@ using testing::DoubleNear;
 
 namespace {
 
-struct Vizinhos : Cena {
+struct Vizinhos : CenaDeTeste {
     Jogo& jogo = palco.raiz().criar<Jogo>();
 
     Vizinhos() {
