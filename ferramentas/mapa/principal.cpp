@@ -52,6 +52,7 @@ int main(int argc, char** argv) try {
     erguer_serras(cenario);
     plantar(cenario, cenas, paisagens);
     arrematar_chao(cenario);
+    dar_lugar_a_todos(cenario);
     feito("nature");
     gravar_pedacos(cenario, saida + "/mapa");
     gravar_tabelas(cenario, saida);

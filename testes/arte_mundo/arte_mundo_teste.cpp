@@ -22,9 +22,9 @@ uint64_t impressao(const Quadro& q) {
 // that set the style. Whoever changes a ground, a house or a tree on purpose looks at `--mostra`, then writes
 // the new number here.
 TEST(ArteMundo, DesenhaComoOsModelos) {
-    EXPECT_EQ(impressao(mostra_de_tiles()), 1337594833635262782u);
+    EXPECT_EQ(impressao(mostra_de_tiles()), 12421890707398432996u);
     EXPECT_EQ(impressao(vila(Povo::zavivu).desenhar()), 7764696796311376837u);
-    EXPECT_EQ(impressao(vila(Povo::vyrthen, true).desenhar()), 2194605670521879891u);
+    EXPECT_EQ(impressao(vila(Povo::vyrthen, true).desenhar()), 14017355158793032671u);
     EXPECT_EQ(impressao(mato("rochoso").desenhar()), 8765211900001823400u);
 }
 

@@ -245,10 +245,10 @@ struct Pedras {
     Cor clara, media, escura;
 };
 Pedras ameias(Povo povo) {
-    return de(povo, Pedras{stone5, stone4, stone2}, Pedras{sand5, sand4, sand1},
+    return de(povo, Pedras{stone6, stone5, stone3}, Pedras{sand5, sand4, sand1},
               Pedras{snow5, stone3, stone1});
 }
-Muro pedra_da_muralha(Povo povo) { return povo == Povo::rerez ? Muro::arenito : Muro::pedra_escura; }
+Muro pedra_da_muralha(Povo povo) { return de(povo, Muro::pedra_clara, Muro::arenito, Muro::pedra_escura); }
 
 }  // namespace
 
@@ -271,8 +271,7 @@ Quadro muralha(Povo povo, int tiles, int semente) {
     const int w = tiles * 16;
     Quadro p(w, 46);
     muro(p, 0, 16, w, 28, pedra_da_muralha(povo), semente);
-    const Cor emenda =
-        povo == Povo::rerez ? sand3 : stone2;  // no lit or dark end where the next piece follows
+    const Cor emenda = de(povo, stone4, sand3, stone2);  // no lit or dark end where the next piece follows
     p.caixa(0, 16, 1, 28, emenda), p.caixa(w - 3, 17, 3, 25, emenda);
     p.caixa(0, 6, w, 10, medio), p.caixa(0, 6, w, 1, claro), p.caixa(0, 9, w, 4, escuro),
         p.caixa(0, 10, w, 3, medio);
@@ -288,8 +287,7 @@ Quadro muralha(Povo povo, int tiles, int semente) {
 // The walk seen from above between two low parapets; it throws its shadow to the right.
 Quadro muralha_de_lado(Povo povo) {
     const auto [claro, medio, escuro] = ameias(povo);
-    const bool arenito = povo == Povo::rerez;
-    const Cor piso = arenito ? sand3 : stone3, junta = arenito ? sand2 : stone2;
+    const Cor piso = de(povo, stone4, sand3, stone3), junta = de(povo, stone3, sand2, stone2);
     Quadro p(22, 32);
     p.caixa(0, 0, 20, 32, piso);
     for (int y = 0; y < 32; y += 8) p.caixa(5, y + 7, 10, 1, junta), p.caixa(y % 16 ? 8 : 12, y, 1, 7, junta);
@@ -298,7 +296,7 @@ Quadro muralha_de_lado(Povo povo) {
         for (int y = 2; y < 32; y += 16)
             p.caixa(x, y, 5, 9, claro), p.caixa(x + 1, y + 1, 4, 8, medio), p.caixa(x, y + 9, 5, 2, escuro);
     }
-    p.caixa(20, 0, 2, 32, arenito ? sand1 : stone0);
+    p.caixa(20, 0, 2, 32, de(povo, stone2, sand1, stone0));
     p.pe = {10, 31};
     return p;
 }

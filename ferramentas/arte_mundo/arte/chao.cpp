@@ -103,6 +103,7 @@ const Terrenos& terrenos_das_regioes() {
         {"geleira", da_rampa(SEA, 5, false,
                              {{&FENDA, {{'a', snow5}}}, {&SEIXO, {{'l', snow5}, {'m', sea6}, {'d', sea4}}}})},
         {"geleira_sombra", da_rampa(SNOW, 2, false, {})},
+        {"espelho", da_rampa(SEA, 6, false, {{&FENDA, {{'a', snow5}}}})},
         {"salmoura", da_rampa(ROSE, 5, false, {})},
         {"cume",
          da_rampa(STONE, 3, false,

@@ -71,6 +71,7 @@ const std::vector<Chao>& chaos() {
         {"canion", 31, "agua_campo", "", "areia"},
         {"sal", 32, "agua_campo", "", "terra"},
         {"vaza", 21, "agua_campo", "", "areia"},
+        {"espelho", 38, "agua_campo", "", "terra"},
         {"salmoura", 37, "agua_campo", "", "terra"},
         {"leito", 33, "agua_campo", "", "terra"},
         {"garganta", 34, "agua_campo", "", "areia"},

@@ -54,6 +54,7 @@ Quadro parede(Muro tipo) {
         case Muro::arenito:
             p = piso_laje(sand4, sand5, sand3);
             break;
+        case Muro::pedra_clara:
         case Muro::pedra_escura:
             p = piso_laje(stone2, stone3, stone1);
             break;

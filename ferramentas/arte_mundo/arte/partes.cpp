@@ -71,22 +71,23 @@ void arenito(Quadro& p, int x, int y, int w, int h, Sorteio& r) {
     p.caixa(x + w - 3, y + h - 4, 3, 3, skinA1);
 }
 
-void pedra_escura(Quadro& p, int x, int y, int w, int h, Sorteio& r) {
-    p.caixa(x, y, w, h, stone2);
+// Hewn stone in rows; every fifth block is lighter.
+void blocos(Quadro& p, int x, int y, int w, int h, Sorteio& r, int tom) {
+    p.caixa(x, y, w, h, STONE[tom]);
     for (int fiada = y; fiada < y + h; fiada += 5)
         for (int k = x - r.inteiro(0, 5); k < x + w;) {
             const int n = r.inteiro(6, 11), a = std::max(x, k), b = std::min(x + w, k + n);
             if (b > a) {
                 const bool clara = r.chance(.22);
                 const int alto = std::min(5, y + h - fiada);
-                p.caixa(a, fiada, b - a, alto, clara ? stone3 : stone2);
-                p.caixa(a, fiada + 4, b - a, std::min(1, std::max(0, alto - 4)), stone1);
-                p.caixa(b - 1, fiada, 1, alto, stone1);
-                if (clara) p.caixa(a, fiada, b - a - 1, 1, stone4);
+                p.caixa(a, fiada, b - a, alto, clara ? STONE[tom + 1] : STONE[tom]);
+                p.caixa(a, fiada + 4, b - a, std::min(1, std::max(0, alto - 4)), STONE[tom - 1]);
+                p.caixa(b - 1, fiada, 1, alto, STONE[tom - 1]);
+                if (clara) p.caixa(a, fiada, b - a - 1, 1, STONE[tom + 2]);
             }
             k += n;
         }
-    p.caixa(x + w - 2, y, 2, h, stone1), p.caixa(x, y, 1, h, stone3);
+    p.caixa(x + w - 2, y, 2, h, STONE[tom - 1]), p.caixa(x, y, 1, h, STONE[tom + 1]);
     p.caixa(x, y + h - 1, w, 1, stone0);
 }
 
@@ -129,7 +130,12 @@ void neve_no_telhado(Quadro& p, const Mascara& m, int semente, int y0) {
         if (col.topo > y0 + 2) t = col.topo, n = 5;
         for (int k = 0; k < n; ++k)
             if (t + k <= col.fundo)
-                p.ponto(x, t + k, k == 0 || k == n - 1 ? snow2 : k == n - 2 ? snow3 : k < 5 ? snow5 : snow4);
+                p.ponto(x, t + k,
+                        k == 0       ? snow1
+                        : k == n - 1 ? snow2
+                        : k == n - 2 ? snow3
+                        : k < 5      ? snow5
+                                     : snow4);
         if ((x / 9 + semente) % 4) {
             p.ponto(x, col.fundo - 1, snow5), p.ponto(x, col.fundo, snow4), p.ponto(x, col.fundo + 1, snow2);
             if (x % 6 == 0) p.ponto(x, col.fundo + 1, snow4), p.ponto(x, col.fundo + 2, snow3);
@@ -159,7 +165,10 @@ void muro(Quadro& p, int x, int y, int w, int h, Muro tipo, int semente, bool vi
             arenito(p, x, y, w, h, r);
             break;
         case Muro::pedra_escura:
-            pedra_escura(p, x, y, w, h, r);
+            blocos(p, x, y, w, h, r, 2);
+            break;
+        case Muro::pedra_clara:
+            blocos(p, x, y, w, h, r, 4);
             break;
     }
 }

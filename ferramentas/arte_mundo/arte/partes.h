@@ -33,7 +33,7 @@ class EstiloDaCasa {
 Escala cor_da_cupula();
 Escala cor_do_toldo();
 
-enum class Muro { reboco, arenito, pedra_escura };
+enum class Muro { reboco, arenito, pedra_escura, pedra_clara };
 Muro muro_do_povo(Povo povo);
 
 void muro(Quadro& p, int x, int y, int w, int h, Muro tipo, int semente = 1, bool vigas = true);

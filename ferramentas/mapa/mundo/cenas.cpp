@@ -40,6 +40,13 @@ bool Cena::serve(std::string_view lugar, std::string_view cultura) const {
     return aqui && (!algum_povo || este_povo);
 }
 
+int Cena::beira() const {
+    int y = -meia_altura;
+    for (const Peca& p : pecas) y = std::max(y, p.dy + 2);
+    for (const Mancha& m : manchas) y = std::max(y, static_cast<int>(std::ceil(m.dy + m.ry)) + 1);
+    return std::min(y, meia_altura);
+}
+
 std::vector<Cena> ler_cenas(const std::string& arquivo) {
     std::ifstream entrada(arquivo);
     if (!entrada) throw std::runtime_error("cannot read " + arquivo);

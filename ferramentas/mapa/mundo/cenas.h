@@ -39,6 +39,7 @@ struct Cena {
     std::vector<Posto> postos;
 
     bool serve(std::string_view lugar, std::string_view cultura) const;
+    int beira() const;  // the first row below all that stands or lies there: where a path may end
 };
 
 std::vector<Cena> ler_cenas(const std::string& arquivo);  // throws std::runtime_error that names the line

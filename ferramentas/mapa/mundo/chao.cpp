@@ -31,7 +31,7 @@ bool tem_apoio(const Cenario& c, int x, int y) {
 }
 
 uint8_t mais_comum_em_volta(const Cenario& c, int x, int y) {
-    std::array<int, 32> votos{};
+    std::array<int, 256> votos{};  // one for each ground that a byte can name
     uint8_t melhor = c.chao.em(x, y);
     for (auto [dx, dy] : VIZINHOS) {
         if (c.terreno.agua.perto(x + dx, y + dy) != Agua::Seco) continue;

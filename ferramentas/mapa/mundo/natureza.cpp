@@ -181,7 +181,7 @@ class Jardineiro {
                 const double a = k * 3.14159265 / std::max(1, raio);
                 const int tx = x + static_cast<int>(std::lround(std::cos(a) * raio)),
                           ty = y + static_cast<int>(std::lround(std::sin(a) * raio));
-                if (contar(de, *cena, tx, ty)) return std::pair{tx, ty + cena->meia_altura - 1};
+                if (contar(de, *cena, tx, ty)) return std::pair{tx, ty + cena->beira()};
             }
         return std::nullopt;
     }
@@ -222,7 +222,7 @@ class Jardineiro {
                 const std::vector<Ponto> linha = curva({de, a1, a2, ate});
                 const bool passa = std::all_of(linha.begin(), linha.end(), [&](const Ponto& p) {
                     const int x = static_cast<int>(std::lround(p.x)), y = static_cast<int>(std::lround(p.y));
-                    const bool fim = distancia(p, ate) < 2.5 || distancia(p, de) < 4.5;
+                    const bool fim = distancia(p, ate) < 2.5 || distancia(p, de) < 6.5;
                     for (int d = 0; d < 4; ++d)
                         if (c_.tem(x - d % 2, y - d / 2, fim ? SOLIDO : SOLIDO | CUIDADO) ||
                             c_.terreno.molhado(x - d % 2, y - d / 2))

@@ -6,4 +6,8 @@
 
 #include "ferramentas/mapa/mundo/cenario.h"
 
+// Last of all that is laid out: whoever stands on somebody else's toes, or behind a lamp, a column or a
+// crown, steps aside to the nearest place where he is seen.
+void dar_lugar_a_todos(Cenario& cenario);
+
 void gravar_quem_da_missoes(const Cenario& cenario, const std::string& saida, const std::string& dados);

@@ -212,15 +212,18 @@ class Prefeitura {
         }
         for (int j : {-m, m})
             for (int i : {-m, m}) c_.por(*torre, x(i), y(j));
-        // Towers break the long sides, and stand guard where a street leaves.
+        // Towers break the long sides, and one stands guard on each side of a street that leaves.
+        const int altura = torre->pe_y / PONTOS_TILE;
         for (int i : {-m, m})
             for (int j = -m + 8; j < m - 4; ++j) {
-                const bool beira = aberto(x(i), y(j + 1)) != aberto(x(i), y(j));
-                if (!beira && (j + m) % 14) continue;
+                const bool acaba = !aberto(x(i), y(j)) && aberto(x(i), y(j + 1)),
+                           comeca = aberto(x(i), y(j)) && !aberto(x(i), y(j + 1));
+                if (!acaba && !comeca && (j + m) % 14) continue;
+                const int pe = comeca ? j + altura : j;  // below a street its top hides where the wall begins
                 bool livre = true;
                 for (int a = -1; a <= 0; ++a)
-                    for (int b = -1; b <= 0; ++b) livre = livre && !aberto(x(i + a), y(j + b));
-                if (livre) c_.por(*torre, x(i), y(j));
+                    for (int b = -1; b <= 0; ++b) livre = livre && !aberto(x(i + a), y(pe + b));
+                if (livre) c_.por(*torre, x(i), y(pe));
             }
         if (aberto(x(0), y(m))) {
             c_.por(*portao, x(0), y(m));
@@ -369,7 +372,10 @@ class Prefeitura {
                 s.predio, numero_, nx - 8, ny - 3, nx + 8, ny + 9,
                 [&](int tx, int ty) {
                     const double lado = std::abs(tx - nx);
-                    return std::abs(lado - 2.5) * 1.5 + std::abs(ty - (ny - 1)) * 2 + (ty > ny ? 4 : 0);
+                    // No two towns have the same house on the same side of its keeper.
+                    const bool outro_lado = (tx > nx) == (sorte(s.dx, s.dy) % 2 == 0);
+                    return std::abs(lado - 2.5) * 1.5 + std::abs(ty - (ny - 1)) * 2 + (ty > ny ? 4 : 0) +
+                           (outro_lado ? 5 : 0);
                 },
                 entra, 60);
         }
