@@ -12,6 +12,7 @@
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/masmorras/masmorras_servidor.h"
 #include "servidor/jogo/missoes/chegadas.h"
+#include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/pvp/pvp_servidor.h"
 #include "servidor/jogo/teleporte/tele_servidor.h"
@@ -90,6 +91,7 @@ void Servidor::registrar_pedidos() {
     rotas.um("rede", {guarda::calado}, [this](Cx cx, const Valor& m) { mundo->repassar(cx, m); });
     rotas.um("chat", {guarda::calado}, [this](Cx cx, const Valor& m) { mundo->chat(cx, m); });
     rotas.modulo(*tele, {guarda::personagem});
+    rotas.modulo(progresso->missoes, {guarda::personagem});
     rotas.modulo(*vida, {guarda::calado});
     rotas.um("jog:renascer", {guarda::curto},
              [this](Cx cx, const Valor& m) { return vida->pedir_renascer(cx, m); });

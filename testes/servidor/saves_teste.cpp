@@ -68,7 +68,7 @@ TEST_F(SavesTeste, ANewCharacterBeginsWithWhatTheServerGaveIt) {
 }
 
 TEST_F(SavesTeste, ACharacterThatCannotBeTrueEndsTheLineAndChangesNothing) {
-    const Valor antes = guardada(h.id)["character"];
+    const Valor antes = viva().clonar();
     h.ficha.por("level", 20);
     const Valor r = h.salvar(h.ficha);
     EXPECT_EQ(r["erro"].vista(), "O servidor recusou dados que não batem com o jogo.");
