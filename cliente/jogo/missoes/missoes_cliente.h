@@ -1,15 +1,24 @@
-// Still to be built; until then it changes nothing and forbids nothing.
+// MissoesCliente is what is asked of the player, how far he is, and who has something for him. It answers at
+// once, by the same rules as the server (RegrasMissoes), whose counts win whenever both compare.
 //
-// MissoesCliente is what is asked of the player, how far he is, and what he has achieved.
+//   for (const Valor& q : jogo.missoes->do_npc("juvina").disponiveis) …
+//   if (const std::string nao = jogo.missoes->aceitar("z01"); !nao.empty()) …
+//
+// In the record: `quests` are his, `questsDone` those he has handed in, `questProg` {id: {e: stage, c:
+// counts, ok}}.
 #pragma once
 
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "cliente/jogo/interacao/conversa_npc.h"
 #include "cliente/jogo/itens/cartao_item.h"
+#include "comum/regras/missoes/regras_missoes.h"
 #include "motor/palco/no.h"
+#include "motor/tempo/tarefa.h"
 #include "motor/valores/valor.h"
 
 class Jogo;
@@ -19,15 +28,61 @@ class MissoesCliente : public No {
     explicit MissoesCliente(Jogo& jogo) : jogo_(jogo) {}
 
     bool falar(const ConversaNpc& /*n*/) { return {}; }  // his talk, if he gives quests; else false
-    std::string marca(std::string_view /*npc*/) const { return {}; }  // "?", "!", "…" or "" over his head
+    std::string marca(std::string_view npc) const;       // "?", "!", "…" or "" over his head
     // After experience: full life, sound, quests that open.
-    void subiu_nivel(double /*antes*/) {}
+    void subiu_nivel(double antes);
     // its materials join the tracker
     std::optional<AcaoDeItem> acao_anotar(std::string_view /*item*/) { return {}; }
     // The player has done it: goals and statistics hear it from `Jogo::evento`.
-    void evento(std::string_view /*tipo*/, const Valor& /*d*/) {}
+    void evento(std::string_view tipo, const Valor& d);
     Sinal<std::string> subclasse_liberada;  // by that quest
+    Sinal<> mudou;                          // quests, goals or counts
+
+    // --- what is there ---
+    static Valor pessoa(std::string_view npc);  // who gives quests: {nome, cidade, dx, dy, falas}; or null
+    static bool ativa(std::string_view id);
+    static bool feita(std::string_view id);
+    bool liberada(const Valor& q) const;           // he may take it on now
+    std::string falta_para(const Valor& q) const;  // "depois de “Ratos”", or ""
+    static bool eh_caca(const Valor& q);
+    struct DoNpc {
+        std::vector<Valor> prontas, disponiveis, ativas;
+    };
+    DoNpc do_npc(std::string_view npc) const;
+
+    // --- how far he is ---
+    static Valor etapa(const Valor& q);
+    struct Passo {
+        std::string texto;
+        double fez = 0, quer = 1;
+        bool ok() const { return fez >= quer; }
+    };
+    static std::vector<Passo> progresso(const Valor& q);  // the goals of that stage
+    static bool pronta(const Valor& q);
+    static Valor recompensa(const Valor& q);  // {xp, bronze, itens} as this hero gets them
+
+    // --- what he does. Why not, or "": then the server is asked ---
+    std::string aceitar(const std::string& id);
+    std::string abandonar(const std::string& id);
+    std::string entregar(const std::string& id);
+    bool pedindo(const std::string& id) const { return pedindo_.contains(id); }
+
+    void ao_entrar() override;
+    void ao_quadro(double dt) override;
 
   private:
+    RegrasMissoes::Quem quem() const;
+    void conferir();
+    bool avancar(const std::string& id);  // false: that quest does not move on for now
+    void ver_lugar();
+    Tarefa<void> pedir_aceite(std::string id, bool com_kit);
+    Tarefa<void> pedir_entrega(std::string id);
+    Tarefa<void> sincronizar();
+    Tarefa<void> aceitar_de_novo(std::string id);
+
     Jogo& jogo_;
+    std::set<std::string, std::less<>> pedindo_;
+    bool conferindo_ = false, agendado_ = false;
+    std::string regiao_;
+    double desde_ = 0;
 };

@@ -1,0 +1,69 @@
+// Quests as the player's game shows them: whose turn it is, what moves them on, when they are ready.
+#include "cena.h"
+#include "cliente/jogo/missoes/missoes_cliente.h"
+#include "cliente/jogo/net_jogo.h"
+#include "motor/valores/json.h"
+
+namespace {
+
+struct Pedidas : CenaDeTeste {
+    Jogo& jogo = palco.raiz().criar<Jogo>();
+    MissoesCliente* missoes = nullptr;
+    std::vector<std::string> ditos;
+
+    Pedidas() {
+        dados().trocar("quests",
+                       *ler_json(R"({"npcs": {"lia": {"nome": "Lia"}, "rui": {"nome": "Rui"}}, "quests": [
+            {"id": "a1", "nome": "Ratos", "npc": "lia", "npcFim": "rui", "etapas": [
+                {"objetivos": [{"t": "matar", "alvo": "familia:RATO", "qtd": 2, "texto": "Derrote 2 ratos"}]},
+                {"titulo": "Um botão morno", "objetivos": [{"t": "nivel", "texto": "Olhe bem"}]}]},
+            {"id": "a2", "nome": "Depois", "npc": "lia", "etapas": [{"objetivos": [{"t": "falar"}]}]}]})"));
+        estado().character = dic({{"level", 3}, {"classId", "tanque"}});
+        jogo.net = &jogo.criar<NetJogo>(jogo);
+        jogo.net->mensagem.ligar(jogo.vida(), [this](const std::string& t) { ditos.push_back(t); });
+        missoes = jogo.missoes = &jogo.criar<MissoesCliente>(jogo);
+        quadros(1);
+    }
+    ~Pedidas() override { jogo.liberar(); }
+    void tomar(const char* id) {
+        estado().character["quests"].juntar(id);
+        estado().character["questProg"].por(id, dic({{"e", 0}, {"c", lista()}}));
+    }
+    void matar(const char* familia) { missoes->evento("matar", dic({{"nome", "X"}, {"familia", familia}})); }
+};
+
+}  // namespace
+
+TEST_F(Pedidas, a_quest_moves_on_until_its_taker_waits_for_it) {
+    EXPECT_EQ(missoes->marca("lia"), "!");
+    EXPECT_EQ(missoes->falta_para(RegrasMissoes::missao("a2")), "depois de “Ratos”");
+    EXPECT_EQ(missoes->aceitar("a2"), "missão indisponível");
+
+    tomar("a1");
+    EXPECT_EQ(missoes->marca("lia"), "");  // he has nothing more; the other one waits
+    EXPECT_EQ(missoes->marca("rui"), "…");
+    matar("RATO"), matar("ORC");
+    EXPECT_EQ(missoes->progresso(RegrasMissoes::missao("a1"))[0].fez, 1);
+    EXPECT_EQ(missoes->entregar("a1"), "ainda falta cumprir os objetivos");
+    matar("RATO");
+    // The place speaks for itself: its stage is true at once.
+    EXPECT_EQ(MissoesCliente::etapa(RegrasMissoes::missao("a1"))["titulo"].vista(), "Um botão morno");
+    EXPECT_EQ(missoes->marca("rui"), "?");
+    EXPECT_THAT(ditos, testing::ElementsAre("Ratos: Um botão morno.",
+                                            "Missão pronta: Ratos. Volte a falar com Rui."));
+    EXPECT_EQ(estado().character["stats"]["mortes"].real(), 3);
+}
+
+TEST_F(Pedidas, what_left_the_bag_is_missing_again) {
+    dados().trocar("items", *ler_json(R"({"items": {"PRISMA": {"stack": 9}}})"));
+    dados().trocar("quests", *ler_json(R"({"quests": [{"id": "a1", "npc": "lia", "etapas": [
+        {"objetivos": [{"t": "ter", "alvo": "PRISMA", "qtd": 2, "entrega": true}]}],
+        "recompensa": {"itens": {"PRISMA": 30}}}]})"));
+    const Valor& ch = estado().character;
+    ch.por("inventory", lista({dic({{"id", "PRISMA"}, {"qty", 2}}), Valor()}));
+    tomar("a1");
+    EXPECT_TRUE(missoes->pronta(RegrasMissoes::missao("a1")));
+    EXPECT_EQ(missoes->entregar("a1"), "inventário cheio: libere 2 espaço(s) para receber a recompensa");
+    ch["inventory"].por(0, Valor());
+    EXPECT_EQ(missoes->marca("lia"), "…");
+}
