@@ -229,6 +229,7 @@ TEST_F(HabilidadesTeste, HelpReachesOnlyWhomItMayAndNeverTooMuch) {
     ligar_modo_teste(R"({"testeTodosAdmin": true})");
     cx->conta->admin = true;
     const double cheia_dela = status_vivo(ela)["maxHp"].real();
+    servidor->vida->estado(ela);  // her life has begun
     const auto ferir = [&] { ela->estado<EstadoVida>().hp = 1; };
     ferir();
     const Valor parte = dic({{"pctVidaMax", 0.8}});

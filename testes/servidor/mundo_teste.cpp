@@ -247,7 +247,7 @@ TEST_F(MundoTeste, GamesTellEachOther) {
     EXPECT_THAT(contar(R"({"tipo": "fx", "dados": {"id": "fogo"}})"), ElementsAre(0, 1, 0));
     EXPECT_EQ(bia.aviso("rede"), json_ou_nulo(R"({"tipo": "fx", "de": "p1", "dados": {"id": "fogo"}})"));
     EXPECT_THAT(contar(R"({"tipo": "ouro", "dados": {}})"), ElementsAre(0, 0, 0));
-    EXPECT_THAT(contar(R"({"tipo": "cura", "dados": {"alvos": ["p3", "p3", "p1", "p03", "p99", 3]}})"),
+    EXPECT_THAT(contar(R"({"tipo": "fx", "dados": {"alvos": ["p3", "p3", "p1", "p03", "p99", 3]}})"),
                 ElementsAre(0, 0, 1));
     // Too long, but it counts.
     const std::string longo = R"({"tipo": "fx", "dados": {"t": ")" + std::string(4096, 'a') + "\"}}";
