@@ -5,41 +5,21 @@
 
 #include "ferramentas/mapa/mundo/medidas.h"
 #include "motor/arquivos/arquivos.h"
+#include "motor/arquivos/resumo.h"
 #include "motor/valores/json.h"
 
 namespace {
 
+std::string bytes_de(const Valor& v) { return de_base64(v.vista()).value_or(""); }
+
 std::vector<int32_t> camada(const Valor& v) {
-    const std::string bytes = de_base64(v.vista());
+    const std::string bytes = bytes_de(v);
     std::vector<int32_t> c(bytes.size() / 4);
     if (!c.empty()) std::memcpy(c.data(), bytes.data(), c.size() * 4);
     return c;
 }
 
 }  // namespace
-
-std::string de_base64(std::string_view t) {
-    std::string b;
-    uint32_t v = 0;
-    int bits = 0;
-    for (const char c : t) {
-        int n = -1;
-        if (c >= 'A' && c <= 'Z')
-            n = c - 'A';
-        else if (c >= 'a' && c <= 'z')
-            n = c - 'a' + 26;
-        else if (c >= '0' && c <= '9')
-            n = c - '0' + 52;
-        else if (c == '+')
-            n = 62;
-        else if (c == '/')
-            n = 63;
-        if (n < 0) continue;
-        v = v << 6 | static_cast<uint32_t>(n), bits += 6;
-        if (bits >= 8) bits -= 8, b += static_cast<char>(v >> bits & 255);
-    }
-    return b;
-}
 
 MundoPronto::MundoPronto(std::string pacote) : pacote_(std::move(pacote)), indice_(json("mapa/indice.json")) {
     if (!indice_.eh_dic()) throw std::runtime_error("no world in " + pacote_);
@@ -61,9 +41,9 @@ MundoPronto::MundoPronto(std::string pacote) : pacote_(std::move(pacote)), indic
                 q->x0 = cx * LADO_PEDACO, q->y0 = cy * LADO_PEDACO;
                 constexpr std::array<const char*, 5> nomes = {"G", "G2", "D", "R1", "R2"};
                 for (size_t i = 0; i < nomes.size(); ++i) q->camadas[i] = camada(p[nomes[i]]);
-                q->fechado = de_base64(p["COL"].vista()), q->barco = de_base64(p["BCOL"].vista());
-                q->agua = de_base64(p["V"].vista()), q->sem_portal = de_base64(p["nomob"].vista());
-                q->biomas = de_base64(p["pk"].vista());
+                q->fechado = bytes_de(p["COL"]), q->barco = bytes_de(p["BCOL"]);
+                q->agua = bytes_de(p["V"]), q->sem_portal = bytes_de(p["nomob"]);
+                q->biomas = bytes_de(p["pk"]);
                 for (const char* gasto : {"G", "G2", "D", "R1", "R2", "COL", "BCOL", "V", "nomob"})
                     p.tirar(gasto);
                 q->bruto = p;
@@ -126,7 +106,7 @@ std::string MundoPronto::regiao(int tx, int ty) const {
     if (!p) return "";
     const Valor sp = p->bruto["sp"];
     size_t n = 0;
-    if (sp.tem("rg")) n = celula(p, de_base64(sp["rg"].vista()), tx, ty, LADO_PEDACO, 0);
+    if (sp.tem("rg")) n = celula(p, bytes_de(sp["rg"]), tx, ty, LADO_PEDACO, 0);
     return sp["gl"][n].texto();
 }
 

@@ -50,4 +50,3 @@ class MundoPronto {
     std::vector<std::unique_ptr<Pedaco>> pedacos_;
 };
 
-std::string de_base64(std::string_view texto);

@@ -75,6 +75,7 @@ void limpar_margens(Cenario& c) {
 double longe_das_vilas(const Cenario& c, int x, int y) {
     double menor = 1;
     for (const Vila& v : c.plano.vilas) {
+        if (std::max(std::abs(x - v.x), std::abs(y - v.y)) > v.metade + 18) continue;
         const double redondo = std::cbrt(std::pow(std::abs(x - v.x), 3) + std::pow(std::abs(y - v.y), 3));
         menor = std::min(menor, (redondo - v.metade - 4) / 14.0);
     }
