@@ -47,7 +47,7 @@ Valor clonar(const Valor& a);
 // A sorted copy; elements that compare equal (0) keep their order.
 Valor ordenar(const Valor& lista, const std::function<double(const Valor&, const Valor&)>& comparar);
 
-// Game time: milliseconds since the Unix epoch. Only tests shift it, or hand in a clock of their own.
+// Milliseconds since the Unix epoch, by the server's clock: the client sets `desloc` as it enters. Else only tests do.
 double agora();
 extern double desloc;
 extern double (*relogio)();
