@@ -3,10 +3,12 @@
 // PescaCliente is shoals, the line, and the fight with the fish.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "motor/palco/geometria.h"
 #include "motor/palco/no.h"
 #include "motor/valores/valor.h"
 
@@ -21,6 +23,7 @@ class PescaCliente : public No {
     bool lancar_aqui() { return {}; }                // whichever is due
     void puxar() {}
     bool pescando() const { return {}; }
+    std::optional<Vec2> mordeu() const { return {}; }  // the float, while a fish waits to be struck
     void fim() {}
     void racao_posicionar(std::string /*item*/) {}
 
