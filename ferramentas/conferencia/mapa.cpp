@@ -173,6 +173,7 @@ class Conferencia {
 
     void pessoas() {
         std::set<std::string> ids, salas;
+        std::set<std::pair<int, int>> ocupados;
         std::map<std::string, std::pair<int, int>> no_mapa;
         const Valor figuras = m_.tabela("characters")["characters"],
                     quartos = m_.tabela("interiors")["rooms"];
@@ -200,6 +201,8 @@ class Conferencia {
                     if (figuras.eh_dic() && !figuras.tem(f["cid"].vista()))
                         falha("unknown figure", "%s (%s)", f["cid"].texto().c_str(), id.c_str());
                     if (m_.mar_aberto(x, y)) falha("stands in the sea", "%s", id.c_str());
+                    if (!ocupados.insert({x, y}).second)
+                        falha("two people on one spot", "%s at %d,%d", id.c_str(), x, y);
                 }
             }
         for (const Valor& f : lugares_["npcs"].elementos()) {
