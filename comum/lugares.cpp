@@ -35,7 +35,8 @@ Valor regioes_por_id() {
 
 Valor Lugares::npcs() { return lugares()["npcs"]; }
 Valor Lugares::cidades() { return lugares()["towns"]; }
-Valor Lugares::areas() { return lugares()["areas"]; }
+Valor Lugares::areas() { return lugares()["areasLivres"].logico(true) ? lugares()["areas"] : Valor(); }
+Valor Lugares::pesca() { return lugares()["fishing"]; }
 
 Valor Lugares::vilas() {
     static thread_local const Valor v = arquivo("mapa/vilas.json")["vilas"];

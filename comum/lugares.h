@@ -14,7 +14,8 @@
 struct Lugares {
     static Valor npcs();                       // {id, x, y in pixels, nome, shop, quest, teleporte, region}
     static Valor cidades();                    // {id, name, x, y, area in tiles}
-    static Valor areas();                      // of farms
+    static Valor areas();                      // of farms; none when they are switched off
+    static Valor pesca();                      // fishing villages: {x, y, w, h} in tiles
     static Valor vilas();                      // by id
     static Valor regiao(std::string_view id);  // of the table `regions`; null
     static std::string nome_da_regiao(std::string_view id);

@@ -9,7 +9,9 @@
 #include "servidor/ficha/entrada.h"
 #include "servidor/ficha/vivo_servidor.h"
 #include "servidor/jogo/combate/combate_servidor.h"
+#include "servidor/jogo/eventos/esgoto_servidor.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
+#include "servidor/jogo/itens/itens_servidor.h"
 #include "servidor/jogo/masmorras/masmorras_servidor.h"
 #include "servidor/jogo/missoes/chegadas.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
@@ -90,6 +92,21 @@ void Servidor::registrar_pedidos() {
     rotas.um("aparencia", {guarda::calado}, [this](Cx cx, const Valor& m) { mundo->aparencia(cx, m); });
     rotas.um("rede", {guarda::calado}, [this](Cx cx, const Valor& m) { mundo->repassar(cx, m); });
     rotas.um("chat", {guarda::calado}, [this](Cx cx, const Valor& m) { mundo->chat(cx, m); });
+    // People serve who stands in their town.
+    const Guarda npc = [this](Cx cx, const Valor& m, const std::string& tipo) -> Barrado {
+        const std::string nao = itens->longe_do_npc(cx, m, tipo);
+        if (nao.empty()) return {};
+        banco.registrar(cx, "seguranca:npc-longe", cx->pers->nome + ": " + tipo);
+        return recusa(nao);
+    };
+    rotas.modulo(*itens, {guarda::carregado});
+    rotas.modulo(itens->comercio, {guarda::carregado, npc});
+    rotas.um("loja:comprar", {guarda::carregado}, [this, npc](Cx cx, const Valor& m) {
+        if (m["loja"].vista() == "ilegal") return esgoto->comprar(cx, m);
+        if (const Barrado longe = npc(cx, m, "loja:comprar")) return *longe;
+        return itens->comercio.comprar(cx, m);
+    });
+
     rotas.modulo(*tele, {guarda::personagem});
     rotas.modulo(progresso->missoes, {guarda::personagem});
     rotas.modulo(*vida, {guarda::calado});

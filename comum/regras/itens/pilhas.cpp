@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "comum/dados.h"
@@ -159,3 +160,20 @@ bool RegrasItens::tirar_need(const Valor& lugares, std::string_view id, double q
 }
 
 bool RegrasItens::travado(const Valor& meta) { return JS::v(meta["travadoLoja"]); }
+
+bool RegrasItens::eh_peixe(std::string_view id) {
+    return id.starts_with("ITM_PEIXE_") || JS::v(def(id)["fish"]);
+}
+
+bool RegrasItens::eh_pacote(std::string_view id) { return id == "ITM_PACOTE_v01"; }
+
+bool RegrasItens::eh_material(std::string_view id) {
+    constexpr std::array TIPOS{"DROP", "DROPM", "DROPV2", "MAT",   "MIN", "MIN2",  "ERV",  "ERV2",
+                               "MAD",  "MAD2",  "BARRA",  "TABUA", "PO",  "COURO", "CHEFE"};
+    const Valor d = def(id);
+    if (JS::v(d["use"])) return d["use"].vista() == "material";
+    if (JS::v(d["material"])) return true;
+    if (!id.starts_with("ITM_")) return false;
+    const std::string_view tipo = id.substr(4, id.find('_', 4) - 4);
+    return id.find('_', 4) != id.npos && std::ranges::find(TIPOS, tipo) != TIPOS.end();
+}

@@ -9,6 +9,7 @@
 // regras_itens.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -47,6 +48,38 @@ class RegrasItens {
     static bool tirar_need(const Valor& lugares, std::string_view id, double qtd);
 
     static bool travado(const Valor& meta);  // bought in a shop that locks what it sells
+    static bool eh_peixe(std::string_view id);
+    static bool eh_pacote(std::string_view id);    // of trade, carried from town to town
+    static bool eh_material(std::string_view id);  // something to make things of
+
+    // Moving things about (mudar.cpp). "" when it is done; else nothing has changed, and the text says why
+    // not.
+    static std::string equipar(const Valor& ch, std::string_view id, std::optional<size_t> lugar = {});
+    static std::string desequipar(const Valor& ch, std::string_view slot);
+    static std::string skin_grupo_erro(const Valor& ch, const Valor& def);
+    static std::string mover(const Valor& lugares, const Valor& de, const Valor& para);
+    static std::string organizar(const Valor& lugares);
+
+    // What people pay for things, and for which (venda.cpp).
+    static double mult_venda(std::string_view id, std::string_view raridade = {});
+    static double valor_venda(std::string_view id, const Valor& meta = {});  // of one; a fish has its own
+    static double total_venda(const Valor& ch, std::string_view id, const Valor& meta, double qtd);
+    static bool eh_recurso(std::string_view id);
+    static bool venda_geral(std::string_view loja);  // does it buy what everybody buys?
+    static bool aceita_venda_geral(std::string_view id);
+    static bool loja_compra(std::string_view loja, std::string_view id);
+    struct Oferta {
+        double preco = 0;
+        bool lote = false;  // sold at a price of its own, outside the shop's list
+    };
+    static std::optional<Oferta> loja_vende(std::string_view loja, std::string_view id);
+    static bool compra_unica(std::string_view loja, std::string_view id);  // one for each character
+    // One more place for the bag ("mochila") or the vault ("cofre") that has so many.
+    struct Espaco {
+        std::string erro;  // there are no more
+        double custo = 0, novo = 0;
+    };
+    static Espaco espaco_custo(std::string_view onde, double atual);
 
     // Places beyond the bag's size (missao.cpp).
     static double falta_missao(const Valor& ch, std::string_view id);  // still wanted by accepted quests
@@ -75,4 +108,18 @@ class RegrasItens {
     static Valor soma_equip(const Valor& linhas, const Valor& runas, const Valor& encantos);
     static double mel_nivel(const Valor& meta);  // +N
     static double mel_fator(const Valor& meta);  // what +N makes of the piece's values
+
+    // At the smith's and in workshops (oficio.cpp).
+    static std::string mel_cat(const Valor& def);      // "arma", "armadura", "acessorio"; "" takes no +N
+    static double mel_chance(double alvo);             // of reaching +N
+    static double mel_queda(double n);                 // what is left of +N after a failure
+    static double encaixes(const Valor& meta);         // places for runes
+    static Valor reforjar_custo(std::string_view id);  // {barra, qtd, bronze, pedra?}
+    static Valor destruir(std::string_view id);        // {receita, itens}; null for what gives nothing
+    static bool sem_martelo(const Valor& receita);
+    static std::string martelo_falta(const Valor& ch, const Valor& receita);  // "" when his hammer will do
+    // Which piece of the bag a better one is made of: {id, q, cands: [{i, s, mel}], escolher}, or null.
+    static Valor base_craft(const Valor& receita, const Valor& lugares);
+    static double taxa_craft(const Valor& receita);
+    static bool receita_liberada(const Valor& receita, const Valor& ch);
 };

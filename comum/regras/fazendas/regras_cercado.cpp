@@ -1,0 +1,24 @@
+#include "comum/regras/fazendas/regras_cercado.h"
+
+#include <algorithm>
+
+#include "comum/dados.h"
+#include "comum/js.h"
+
+namespace {
+
+constexpr double QUADRA = 8, ANIMAIS = 10;  // tiles; on each square of that size
+
+}  // namespace
+
+double RegrasCercado::limite_fazenda(const Valor& fazenda) {
+    const double n = std::max(1.0, JS::round(JS::ou(fazenda["size"], QUADRA) / QUADRA));
+    return JS::ou(dados().obter("farm")["cercado"]["animaisPor8x8"], ANIMAIS) * n * n;
+}
+
+double RegrasCercado::limite_pessoa(const Valor& homes) {
+    double todos = 0;
+    for (const Valor& fazenda : homes.elementos())
+        if (fazenda.eh_dic()) todos += limite_fazenda(fazenda);
+    return std::max(todos, limite_fazenda({}));
+}

@@ -1,0 +1,137 @@
+#include "servidor/jogo/itens/itens_servidor.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/lugares.h"
+#include "comum/regras/itens/regras_itens.h"
+#include "servidor/ficha/mexer.h"
+#include "servidor/mundo/posicao_salva.h"
+#include "servidor/mundo/presenca.h"
+#include "servidor/servidor.h"
+
+namespace {
+
+constexpr double T = 32, MARGEM = 6;         // pixels; tiles
+constexpr double AREA = 20, RAIO = 7;        // of a town that does not say
+constexpr double EM_VOLTA = 4;               // of villages and farm land, in tiles
+constexpr double PERTO_DO_TELEPORTADOR = 4;  // tiles
+
+bool no_teleportador(const PosicaoSalva::Ponto& p) {
+    const double ate =
+        JS::ou(dados().obter("game")["teleporteRegioes"]["pertoTiles"], PERTO_DO_TELEPORTADOR) * T;
+    const Valor todos = dados().obter("cities")["teleportadores"]["pos"];
+    return std::ranges::any_of(todos.itens(), [&](const auto& t) {
+        return std::hypot(t.valor[0].real() * T + T / 2 - p.x, t.valor[1].real() * T + T / 2 - p.y) <= ate;
+    });
+}
+
+}  // namespace
+
+// --- where people are ---
+
+std::string ItensServidor::longe_do_npc(const Conexao::Ref& cx, const Valor& m, const std::string& tipo) {
+    constexpr const char* LONGE = "Chegue perto do NPC para usar.";
+    const Valor regra = dados().obter("servidor")["seguranca"]["npcPerto"];
+    if (!regra["ativo"].logico(true) || cx->admin()) return {};
+    const auto& onde = cx->estado<PosicaoSalva>().mundo;  // from inside a house: before its door
+    const auto& agora = cx->estado<Presenca>().pos;
+    if (!onde || (agora && agora->mapa.starts_with("masm:"))) return LONGE;
+    if (tipo == "npc:teleRegiao" || tipo == "npc:tpSalvar")
+        return no_teleportador(*onde) ? "" : "Chegue perto do Teleportador para viajar.";
+
+    const Lugar aqui = lugar(onde->x, onde->y, regra["margemTiles"].real(MARGEM));
+    if (tipo == "npc:pacoteEntregar" &&
+        std::ranges::find(aqui.cidades, m["regiao"].texto()) == aqui.cidades.end())
+        return "Leve o pacote até a Guilda de Transportes da cidade de destino para entregar.";
+    return aqui.assentamento.empty() ? LONGE : "";
+}
+
+ItensServidor::Lugar ItensServidor::lugar(double px, double py, double margem) {
+    const double tx = px / T, ty = py / T;
+    Lugar r;
+    const Valor cidades = Lugares::cidades();
+    for (const Valor& c : cidades.elementos()) {
+        const double ate = std::max(c["area"].real(AREA), c["r"].real(RAIO)) + margem;
+        if (std::abs(tx - c["x"].real()) <= ate && std::abs(ty - c["y"].real()) <= ate)
+            r.cidades.push_back(c["id"].texto());
+    }
+    if (!r.cidades.empty()) r.assentamento = r.cidades.front();
+
+    const double m = margem + EM_VOLTA;
+    const Valor vilas = Lugares::pesca(), fazendas = Lugares::areas();
+    for (const Valor& v : vilas.elementos()) {
+        const double x = v["x"].real(), y = v["y"].real();
+        if (tx >= x - m && tx <= x + v["w"].real() + m && ty >= y - m && ty <= y + v["h"].real() + m)
+            r.assentamento = "pesca";
+    }
+    const double fx = std::floor(tx), fy = std::floor(ty);
+    for (const Valor& a : fazendas.elementos()) {
+        const double x = a["x"].real(), y = a["y"].real();
+        if (fx >= x - m && fx < x + a["w"].real() + m && fy >= y - m && fy < y + a["h"].real() + m)
+            r.assentamento = "fazendas";
+    }
+    return r;
+}
+
+// --- the bag ---
+
+Valor ItensServidor::na_mochila(const Conexao::Ref& cx, const char* tipo,
+                                const std::function<std::string(const Valor& ch)>& mudanca) {
+    const Valor r = s_.mex->mexer(cx->pers_id(), mudanca, {.motivo = tipo});
+    if (r.tem("erro")) return r;
+    const Valor& ch = cx->ch;
+    return feito({{"versao", r["versao"]},
+                  {"inventory", ch["inventory"]},
+                  {"equipment", ch["equipment"]},
+                  {"equipMeta", JS::nz(ch["equipMeta"], dic())}});
+}
+
+Valor ItensServidor::equipar(const Conexao::Ref& cx, const Valor& m) {
+    const Valor& i = m["i"];
+    std::optional<size_t> lugar;
+    if (i.eh_numero() && i.real() >= 0 && i.real() == std::floor(i.real()))
+        lugar = static_cast<size_t>(i.inteiro());
+    return na_mochila(cx, "inv:equipar",
+                      [&](const Valor& ch) { return RegrasItens::equipar(ch, m["id"].vista(), lugar); });
+}
+
+Valor ItensServidor::tirar(const Conexao::Ref& cx, const Valor& m) {
+    return na_mochila(cx, "inv:tirar",
+                      [&](const Valor& ch) { return RegrasItens::desequipar(ch, m["slot"].vista()); });
+}
+
+Valor ItensServidor::mover(const Conexao::Ref& cx, const Valor& m) {
+    return na_mochila(cx, "inv:mover", [&](const Valor& ch) {
+        return RegrasItens::mover(ch.lista_em("inventory"), m["de"], m["para"]);
+    });
+}
+
+Valor ItensServidor::organizar(const Conexao::Ref& cx, const Valor&) {
+    return na_mochila(cx, "inv:organizar",
+                      [](const Valor& ch) { return RegrasItens::organizar(ch.lista_em("inventory")); });
+}
+
+Valor ItensServidor::comprar_espaco(const Conexao::Ref& cx, const Valor&) {
+    RegrasItens::Espaco novo;
+    const Valor r = s_.mex->mexer(cx->pers_id(),
+                                  [&](const Valor& ch) -> std::string {
+                                      const size_t base = RegrasItens::espacos_base(ch);
+                                      novo = RegrasItens::espaco_custo("mochila", static_cast<double>(base));
+                                      if (!novo.erro.empty()) return novo.erro;
+                                      if (!RegrasItens::pagar(ch, novo.custo))
+                                          return "Dinheiro insuficiente.";
+                                      // Before the places that are only lent.
+                                      ch.lista_em("inventory").inserir(base, Valor());
+                                      return {};
+                                  },
+                                  {.motivo = "mochila:espaco"});
+    if (r.tem("erro")) return r;
+    return feito({{"versao", r["versao"]},
+                  {"espacos", novo.novo},
+                  {"custo", novo.custo},
+                  {"inventory", cx->ch["inventory"]},
+                  {"currency", cx->ch["currency"]}});
+}
