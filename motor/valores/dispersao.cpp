@@ -46,7 +46,7 @@ struct Sip {
 
 uint64_t palavra(const char* de, size_t bytes) {
     uint64_t p = 0;
-    std::memcpy(&p, de, bytes);
+    if (bytes > 0) std::memcpy(&p, de, bytes);  // an empty text may lie nowhere
     return p;
 }
 

@@ -72,6 +72,7 @@ TEST(Dispersao, NinguemEscolheTextosQueCaemNoMesmoLugar) {
     }
     EXPECT_EQ(padrao.size(), 1u) << "then these texts prove nothing";
     EXPECT_GT(nossa.size(), 990u);
+    EXPECT_EQ(Dispersao{}({}), Dispersao{}(""));
     EXPECT_NE(Dispersao{}("ab"), Dispersao{}(std::string_view("ab\0", 3)));
 }
 

@@ -107,11 +107,10 @@ TEST_F(Painel, AnOperatorsDay) {
         return "";
     });
 
-    ASSERT_EQ(
-        rodar("node testes/painel/historia.mjs http://localhost:" + std::to_string(servidor->porta_painel()) +
-              " " PASTA_DO_NODE " +
-              servidor->contas->admins_sem_conta()["dona@orvanth.test"]),
-        0);
+    const std::string codigo = servidor->contas->admins_sem_conta()["dona@orvanth.test"];
+    ASSERT_EQ(rodar("node testes/painel/historia.mjs http://localhost:" +
+                    std::to_string(servidor->porta_painel()) + " " + PASTA_DO_NODE + " " + codigo),
+              0);
 
     // Muted, and told so; the other player heard nothing of it. Both were asked to enter anew for the edited
     // table.
