@@ -128,7 +128,7 @@ await passo("undoes it", async () => {
   await pergunta.getByText("monstros: Goblin 7_2 · HP = 4321").waitFor();
   await pergunta.getByRole("button", {name: "Desfazer"}).click();
   const certeza = pagina.getByRole("dialog", {name: "Desfazer esta mudança?"});
-  await certeza.getByText("Goblin 7_2 · hp").waitFor();
+  await certeza.getByText("Goblin 7_2 · hp", {exact: true}).waitFor();
   await certeza.getByRole("button", {name: "Desfazer"}).click();
   await aviso("1 valores voltaram ao que eram");
   await pergunta.getByText("volta", {exact: true}).waitFor();
