@@ -1,10 +1,13 @@
 // A crowd of players for a running server. Each enters as a guest, makes a character, walks about with some
 // twenty others, and saves and asks for signs of life as the game does.
 //
-//   build/carga --servidor-url=ws://localhost:8080 --jogadores=3000 --segundos=60
+//   build/carga --servidor-url=ws://localhost:8080 --jogadores=3000 --segundos=60 --lutam=0.5
+//
+// `--lutam` lets that share of them fight: they go for monsters near them, kill, loot, die and get up again.
 //
 // Ends with one line of JSON: `jogadores` that were in the world, `ping_p50_ms`, `ping_p99_ms`, `caidos`
-// (connections lost), and of the server `quadro_p99_ms` and `ocupado` (null unless it runs in test mode).
+// (connections lost), `abates` (monsters killed), and of the server `quadro_p99_ms` and `ocupado` (null
+// unless it runs in test mode).
 #include <unistd.h>
 
 #include <algorithm>
@@ -12,6 +15,7 @@
 #include <cmath>
 #include <cstdio>
 #include <ctime>
+#include <map>
 #include <memory>
 #include <mutex>
 #include <thread>
@@ -19,8 +23,10 @@
 #include "comum/argumentos.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/lugares.h"
 #include "comum/mapa.h"
 #include "comum/rede.h"
+#include "comum/regras/habilidades/regras_hab.h"
 #include "motor/tempo/laco.h"
 
 namespace {
@@ -29,6 +35,7 @@ constexpr int GRUPO = 21;              // each sees twenty others
 constexpr double ENTRE_GRUPOS = 2500;  // pixels; nobody sees as far as from one group to the next
 constexpr double PASSO_PX = 14, RODA_PX = 300, VOLTA = 2 * 3.14159265;
 constexpr double POS_S = 0.1, PING_S = 1, SALVAR_S = 5;
+constexpr double BRACO_PX = 60, CACA_PX = 900, GOLPE_S = 0.6, ACORDAR_S = 2.5;
 constexpr int NA_PORTA_MAX = 30;  // so many come in at the same time
 constexpr double ASSENTAR_S = 2;  // from the last one's entry to the first measure
 constexpr int POR_FIO = 500, QUADROS_POR_SEGUNDO = 200;
@@ -40,17 +47,26 @@ struct Multidao {
     std::string classe, faccao;
     std::vector<std::pair<double, double>> lugares;
 
-    std::atomic<int> na_porta{0}, no_mundo{0}, caidos{0}, recusados{0};
+    double lutam = 0;
+
+    std::atomic<int> na_porta{0}, no_mundo{0}, caidos{0}, recusados{0}, abates{0};
     std::atomic<bool> medindo{false};
     std::mutex trava;
     std::vector<double> pings_ms;
+};
+
+struct Lugar {
+    double x = 0, y = 0;
+    double distancia(const Lugar& o) const { return std::hypot(x - o.x, y - o.y); }
 };
 
 // One player. Its character is as the server gave it at the entry.
 struct Jogador {
     Rede rede;
     Valor ch;
-    bool perdido = false;
+    bool perdido = false, morto = false;
+    Lugar aqui;
+    std::map<std::string, Lugar> monstros;  // alive, as he sees them
 };
 
 bool em_terra(Mapa& mapa, double x, double y) {
@@ -67,6 +83,10 @@ std::vector<std::pair<double, double>> escolher_lugares(size_t quantos) {
     for (double y = ENTRE_GRUPOS / 2; y < mapa.altura_tiles() * Mapa::T; y += ENTRE_GRUPOS)
         for (double x = ENTRE_GRUPOS / 2; x < mapa.largura_tiles() * Mapa::T; x += ENTRE_GRUPOS)
             if (em_terra(mapa, x, y)) r.emplace_back(x, y);
+    // They are beginners: the tamest places first.
+    std::ranges::stable_sort(r, {}, [&](const auto& onde) {
+        return Lugares::faixa(Lugares::regiao(mapa.regiao_em(onde.first, onde.second))).first;
+    });
     for (size_t i = 0; r.size() < quantos; ++i)
         r.emplace_back(static_cast<double>(i % 20) * ENTRE_GRUPOS,
                        static_cast<double>(i / 20) * ENTRE_GRUPOS);
@@ -120,6 +140,72 @@ Tarefa<Valor> entrar(Multidao* m, int i, Jogador* j) {
     co_return r;
 }
 
+// --- those who fight ---
+
+void ver_monstros(Jogador& j, const Valor& m) {
+    for (const Valor& n : m["n"].elementos())
+        if (n["st"].vista() != "x") j.monstros[n["id"].texto()] = {n["x"].real(), n["y"].real()};
+    for (const Valor& l : m["l"].elementos()) {
+        const std::string id = l[0].texto();
+        if (l[4].vista() == "x")
+            j.monstros.erase(id);
+        else if (const auto ele = j.monstros.find(id); ele != j.monstros.end())
+            ele->second = {l[1].real(), l[2].real()};
+    }
+    for (const Valor& id : m["s"].elementos()) j.monstros.erase(id.texto());
+}
+
+Tarefa<void> morrer(std::shared_ptr<Jogador> j) {
+    if (std::exchange(j->morto, true)) co_return;
+    co_await j->rede.pedir("jogador:morri");
+    co_await espera(ACORDAR_S);
+    co_await j->rede.pedir("jog:renascer");
+    j->morto = false;
+}
+
+void ouvir_luta(Multidao* m, const std::shared_ptr<Jogador>& j) {
+    const std::weak_ptr<Jogador> eu = j;
+    j->rede.aviso("mobs:v").ligar([eu](const Valor& d) {
+        if (const auto j = eu.lock()) ver_monstros(*j, d);
+    });
+    j->rede.aviso("jog:golpe").ligar([eu](const Valor& d) {
+        const auto j = eu.lock();
+        if (j && JS::v(d["id"]))
+            j->rede.mandar("jog:vida", dic({{"g", lista({dic({{"id", d["id"]}, {"final", d["dano"]}})})}}));
+    });
+    j->rede.aviso("jog:morte").ligar([eu](const Valor&) {
+        if (const auto j = eu.lock()) laco().iniciar(morrer(j));
+    });
+    j->rede.aviso("mob:mortes").ligar([eu, m](const Valor& d) {
+        m->abates += static_cast<int>(d["l"].tamanho());
+        if (const auto j = eu.lock()) j->ch.por("level", d["nivel"]), j->ch.por("xp", d["xp"]);
+    });
+}
+
+const std::pair<const std::string, Lugar>* mais_perto(const Jogador& j) {
+    const std::pair<const std::string, Lugar>* r = nullptr;
+    for (const auto& m : j.monstros)
+        if (!r || m.second.distancia(j.aqui) < r->second.distancia(j.aqui)) r = &m;
+    return r;
+}
+
+Tarefa<void> lutar(std::shared_ptr<Jogador> j) {
+    for (int64_t k = 1; !j->perdido; ++k) {
+        const auto* alvo = mais_perto(*j);
+        if (alvo && !j->morto && alvo->second.distancia(j->aqui) <= BRACO_PX) {
+            const double dano = std::max(1.0, std::floor(RegrasHab::max_basico(j->ch, 1) / 2));
+            const Valor golpe = dic({{"id", alvo->first},
+                                     {"d", dic({{"sv", 1}})},
+                                     {"g", lista({dano})},
+                                     {"c", 0},
+                                     {"x", alvo->second.x},
+                                     {"y", alvo->second.y}});
+            j->rede.mandar("mob:golpes", dic({{"l", lista({golpe})}, {"k", k}}));
+        }
+        co_await espera(GOLPE_S);
+    }
+}
+
 Tarefa<void> medir_pings(Multidao* m, std::shared_ptr<Jogador> j) {
     while (!j->perdido) {
         const int64_t inicio = monotonico_us();
@@ -132,15 +218,22 @@ Tarefa<void> medir_pings(Multidao* m, std::shared_ptr<Jogador> j) {
     }
 }
 
-// Round and round its group's place, ten steps a second.
+// Round and round its group's place, ten steps a second; who fights turns aside to the next monster.
 Tarefa<void> andar(Multidao* m, int i, std::shared_ptr<Jogador> j) {
     const auto [cx, cy] = m->lugares[static_cast<size_t>(i / GRUPO)];
     Monotonico salvar = laco().agora() + static_cast<int64_t>(1000 * SALVAR_S * (i % 50) / 50.0);
     for (int n = i * 7; !j->perdido; ++n) {
         const double angulo = n * PASSO_PX / RODA_PX;
-        const double x = std::round(cx + RODA_PX * std::cos(angulo)),
-                     y = std::round(cy + RODA_PX * std::sin(angulo));
-        const char* dir = std::sin(angulo) > 0 ? "left" : "right";
+        const Lugar roda{cx + RODA_PX * std::cos(angulo), cy + RODA_PX * std::sin(angulo)};
+        const auto* alvo = mais_perto(*j);
+        const Lugar para = alvo && alvo->second.distancia({cx, cy}) < CACA_PX ? alvo->second : roda;
+        const double falta = para.distancia(j->aqui), passo = std::min(1.0, PASSO_PX / std::max(1.0, falta));
+        if (n == i * 7)
+            j->aqui = roda;
+        else if (!j->morto && (para.x == roda.x || falta > BRACO_PX / 2))
+            j->aqui = {j->aqui.x + (para.x - j->aqui.x) * passo, j->aqui.y + (para.y - j->aqui.y) * passo};
+        const double x = std::round(j->aqui.x), y = std::round(j->aqui.y);
+        const char* dir = para.x < j->aqui.x ? "left" : "right";
         const Valor pos = dic({{"mapa", "mundo"}, {"x", x}, {"y", y}, {"dir", dir}, {"anim", "walk"}});
         j->rede.mandar("pos", pos);
         if (laco().agora() >= salvar) {
@@ -168,6 +261,11 @@ Tarefa<void> jogar(Multidao* m, int i) {
     }
     ++m->no_mundo;
     laco().iniciar(medir_pings(m, j));
+    if (i % 100 < m->lutam * 100) {
+        ouvir_luta(m, j);
+        j->rede.mandar("mob:eu", dic({{"reset", 1}}));
+        laco().iniciar(lutar(j));
+    }
     co_await andar(m, i, j);
 }
 
@@ -211,7 +309,8 @@ Tarefa<void> conduzir(Multidao* m, int jogadores, double segundos) {
                          {"ping_p99_ms", fracao(m->pings_ms, 0.99)},
                          {"quadro_p99_ms", servidor["quadro_p99_ms"]},
                          {"ocupado", servidor["ocupado"]},
-                         {"caidos", m->caidos.load()}});
+                         {"caidos", m->caidos.load()},
+                         {"abates", m->abates.load()}});
     std::printf("%s\n", escrever_json(r).c_str());
     std::fflush(stdout);
     // The players vanish as real ones do: without a word.
@@ -230,6 +329,7 @@ int main(int argc, char** argv) {
     for (auto n = static_cast<unsigned>(std::time(nullptr)) ^ static_cast<unsigned>(getpid()); n > 0; n /= 26)
         m.sorteio += static_cast<char>('a' + n % 26);
     m.classe = classe_inicial(), m.faccao = faccao_aberta();
+    m.lutam = numero("lutam", 0);
     const auto jogadores = static_cast<int>(numero("jogadores", 100));
     m.lugares = escolher_lugares(static_cast<size_t>(jogadores / GRUPO + 1));
     laco().iniciar(conduzir(&m, jogadores, numero("segundos", 30)));
