@@ -1,22 +1,57 @@
-// Still to be built; until then it changes nothing and forbids nothing.
+// DialogoNpc is somebody's words above the action bar: a face, what he says, and what one may answer. Hints
+// give way to it.
 //
-// DialogoNpc is somebody's words at the foot of the screen, and what one may answer.
+//   hud.conversa->falar({.cid = cid, .loja = "ferreiro", .regiao = regiao});      // finds out what is due
+//   hud.conversa->abrir({.cid = cid, .falas = …, .botoes = {{"ACEITAR", [=] { … }, true}}},
+//                       [=](Coluna& cartao) { rot(cartao, nome); });
+//
+// Every answer closes it, then does what it says. Words may name the hero as {nome} and the place as
+// {regiao}.
 #pragma once
+
+#include <functional>
+#include <set>
+#include <string>
+#include <vector>
 
 #include "cliente/jogo/interacao/conversa_npc.h"
 #include "cliente/ui/kit.h"
-#include "motor/palco/controles/controle.h"
+#include "motor/palco/controles/arranjos.h"
 
 class Hud;
 
-class DialogoNpc : public Controle {
+class DialogoNpc : public Painel {
   public:
-    explicit DialogoNpc(Hud& hud) : hud_(hud) {}
+    explicit DialogoNpc(Hud& hud);
 
-    void falar(const ConversaNpc& /*n*/) {}                             // quest, shop or plain words
-    void abrir(const ConversaNpc& /*n*/, kit::Rico /*cartao*/ = {}) {}  // the panel itself
-    bool fechar() { return {}; }                                        // false: none was open
+    // Quest, shop or plain words. A shop whose keeper has been heard once opens at once.
+    void falar(const ConversaNpc& n);
+
+    // The panel itself; `cartao` fills a card below the words.
+    using Cartao = std::function<void(Coluna&)>;
+    void abrir(const ConversaNpc& n, const Cartao& cartao = {});
+    void abrir(const ConversaNpc& n, const kit::Rico& cartao);
+    bool fechar();  // false: none was open
+    bool aberto() const { return mostrado(); }
+
+    void ao_quadro(double dt) override;
 
   private:
+    void montar(const ConversaNpc& n, const Cartao& cartao);
+    void palavras(Coluna& em);
+    void respostas(No& em, const ConversaNpc& n);
+    void resposta(No& em, const std::string& texto, std::function<void()> acao,
+                  kit::Tom tom = kit::Tom::Comum);
+    void mostrar_fala(size_t qual);
+    bool em_pe() const;
+    void contar(const ConversaNpc& n);
+
     Hud& hud_;
+    std::set<std::string> falou_;  // who has been heard since the hero came into the world
+    std::vector<std::string> falas_;
+    size_t fala_ = 0;
+    Rotulo* texto_ = nullptr;
+    // To be built anew when the screen is turned.
+    std::function<void()> de_novo_;
+    bool em_pe_ = false;
 };

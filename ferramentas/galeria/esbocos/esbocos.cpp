@@ -24,7 +24,6 @@ constexpr Vec2 NA_MATA{530, 990}, NA_VILA_DA_MATA{538, 965};
 
 constexpr Esboco ESBOCOS[] = {
     {"jogando", "Jogando, com tudo o que aparece", esboco_jogando, NA_MATA},
-    {"conversa", "Conversa com um NPC", esboco_conversa, NA_VILA_DA_MATA},
     {"bestiario", "Bestiário", esboco_bestiario, NA_MATA},
     {"mochila", "Inventário", abrir<MOCHILA>},
     {"personagem", "Personagem", abrir<PERSONAGEM>},

@@ -45,7 +45,6 @@ Valor quem_pede(const Valor& missao);  // who gives it: {nome, cid, cidade}
 
 JanelasHud::Construtor esboco_mochila, esboco_personagem, esboco_loja, esboco_skills, esboco_missoes,
     esboco_social, esboco_mapa;
-void esboco_conversa(Hud& hud);
 void esboco_jogando(Hud& hud);
 void esboco_bestiario(Hud& hud);
 

@@ -1,0 +1,232 @@
+#include "cliente/jogo/interacao/dialogo_npc.h"
+
+#include <algorithm>
+
+#include "cliente/atores/ator.h"
+#include "cliente/base/estado.h"
+#include "cliente/base/fontes.h"
+#include "cliente/jogo/hud/desenhos.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/hud/painel_unidade.h"
+#include "cliente/jogo/itens/abas.h"
+#include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/missoes/missoes_cliente.h"
+#include "cliente/jogo/social/social_hud.h"
+#include "cliente/som/som.h"
+#include "cliente/ui/retrato.h"
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/lugares.h"
+#include "comum/rede.h"
+
+using namespace kit;
+
+namespace {
+
+constexpr double ROSTO = 120, LARGURA_MIN = 560, LARGURA_MAX = 700, LARGURA_DEITADO = 900;
+
+Valor ficha_da_loja(std::string_view id) { return dados().obter("items")["shops"][id]; }
+
+// Nearly everybody buys what the player does not want any more.
+bool compra_de_tudo(const std::string& loja) {
+    const Valor v = dados().obter("game")["vendaEmTodosNpcs"];
+    if (!v.eh_dic() || !v["ativo"].logico(true) || ficha_da_loja(loja).nulo()) return false;
+    return std::ranges::none_of(v["fora"].elementos(), [&](const Valor& f) { return f.vista() == loja; });
+}
+
+std::string loja_geral() { return JS::texto(dados().obter("game")["vendaEmTodosNpcs"]["lojaSemLoja"]); }
+
+bool compra(const ConversaNpc& n) {
+    if (const Valor loja = ficha_da_loja(n.loja); !loja.nulo())
+        return !loja["buys"].vazio() || compra_de_tudo(n.loja);
+    return !n.cid.empty() && !n.regiao.empty() && compra_de_tudo(loja_geral());
+}
+
+const char* o_que_faz(const Valor& loja) {
+    if (JS::v(loja["troca"])) return "TROCAR";
+    if (JS::v(loja["teleporte"])) return "VIAJAR";
+    if (JS::v(loja["guildaMestre"])) return "GUILDA";
+    if (JS::v(loja["juri"])) return "JÚRI E RANKING";
+    return "COMPRAR";
+}
+
+std::string nome_de(const ConversaNpc& n) {
+    if (!n.nome.empty()) return n.nome;
+    return JS::ou(JS::ou(Ator::dados_de(n.cid)["name"], ficha_da_loja(n.loja)["name"]), "Morador");
+}
+
+void trocar_tudo(std::string& texto, std::string_view o_que, std::string_view por) {
+    for (size_t i = 0; (i = texto.find(o_que, i)) != std::string::npos; i += por.size())
+        texto.replace(i, o_que.size(), por);
+}
+
+std::vector<std::string> falas_escritas(const ConversaNpc& n) {
+    const Valor d = dados().obter("dialogues");
+    const Valor &dele = d["npcs"][n.cid], &da_loja = d["shops"][n.loja];
+    const bool de_todos = !dele.eh_lista() && !da_loja.eh_lista();
+    const Valor escritas = dele.eh_lista() ? dele : de_todos ? JS::nz(d["generic"], lista({"..."})) : da_loja;
+    std::vector<std::string> falas;
+    for (const Valor& f : escritas.elementos()) falas.push_back(JS::texto(f));
+    // What everybody says is begun elsewhere by each: neighbours would greet with one voice.
+    if (de_todos && !falas.empty())
+        std::ranges::rotate(
+            falas, falas.begin() + static_cast<ptrdiff_t>(std::hash<std::string>()(n.cid) % falas.size()));
+    return falas;
+}
+
+std::vector<std::string> falas_de(const ConversaNpc& n, const std::string& onde) {
+    std::vector<std::string> falas = n.falas;
+    if (falas.empty()) falas = falas_escritas(n);
+    const Valor& ch = estado().character;
+    const std::string heroi = JS::ou(JS::ou(ch["name"], ch["nome"]), "");
+    for (std::string& f : falas) trocar_tudo(f, "{nome}", heroi), trocar_tudo(f, "{regiao}", onde);
+    return falas;
+}
+
+std::string terra_de(const ConversaNpc& n) { return JS::ou(Lugares::regiao(n.regiao)["name"], "Orvanth"); }
+
+}  // namespace
+
+DialogoNpc::DialogoNpc(Hud& hud) : Painel(moldura_hud({16, 16, 16, 14})), hud_(hud) {
+    nome = "Conversa";
+    encaixar(Encaixe::Centro, Encaixe::Preenche);
+    mostrar(false);
+}
+
+// --- whom, and what about ---
+
+void DialogoNpc::falar(const ConversaNpc& n) {
+    som().evento("npc:talk");
+    if (!n.quest.empty() && hud_.jogo.missoes->falar(n)) return contar(n);
+    const std::string quem = !n.cid.empty() ? n.cid : !n.loja.empty() ? n.loja : "npc";
+    if (!n.forcar && falou_.contains(quem) && !ficha_da_loja(n.loja).nulo())
+        return abrir_loja(*hud_.janelas, n.loja, n.regiao);
+    falou_.insert(quem);
+    abrir(n);
+    contar(n);
+}
+
+void DialogoNpc::contar(const ConversaNpc& n) {
+    if (n.quest.empty() && n.loja.empty()) return;
+    const Valor quest = n.quest.empty() ? Valor() : Valor(n.quest);
+    const Valor loja = n.loja.empty() ? Valor() : Valor(n.loja);
+    hud_.jogo.evento("falar", dic({{"npc", quest}, {"loja", loja}}));
+    if (rede().conectado())
+        rede().mandar("missao:falar", dic({{"npc", quest}, {"loja", n.quest.empty() ? loja : Valor()}}));
+}
+
+// --- the panel ---
+
+void DialogoNpc::abrir(const ConversaNpc& n, const Rico& cartao) {
+    abrir(
+        n, cartao.vazio() ? Cartao() : [cartao](Coluna& em) { texto_rico(em, cartao, 13); });
+}
+
+void DialogoNpc::abrir(const ConversaNpc& n, const Cartao& cartao) {
+    falas_ = falas_de(n, terra_de(n));
+    fala_ = 0;
+    de_novo_ = [this, n, cartao] { montar(n, cartao); };
+    montar(n, cartao);
+    mostrar(true);
+}
+
+bool DialogoNpc::fechar() {
+    if (!mostrado()) return false;
+    mostrar(false);
+    liberar_filhos();
+    texto_ = nullptr;
+    de_novo_ = {};
+    return true;
+}
+
+bool DialogoNpc::em_pe() const { return hud_.tela().y > hud_.tela().x; }
+
+void DialogoNpc::montar(const ConversaNpc& n, const Cartao& cartao) {
+    liberar_filhos();
+    em_pe_ = em_pe();
+    auto& linha = criar<Fluxo>(18, 12);  // on a phone that stands the answers go below
+    linha.criar<Retrato>(n.cid, ROSTO).encaixar(Encaixe::Preenche, Encaixe::Inicio);
+
+    auto& meio = linha.criar<Coluna>(6);
+    meio.por_minimo({em_pe_ ? 300.0 : 320.0, 0}), meio.crescer();
+    auto& nomes = meio.criar<Linha>(10);
+    nomes.criar<Rotulo>(nome_de(n),
+                        Letra{.fonte = Fontes::titulo_espacado(800, 1), .tamanho = 17, .cor = TITULO});
+    rot(nomes, terra_de(n), 12, APAGADO).crescer();
+    palavras(meio);
+    if (cartao) cartao(cartao_v3(meio));
+
+    auto& botoes = em_pe_ ? static_cast<Controle&>(linha.criar<Linha>(8)) : linha.criar<Coluna>(8);
+    botoes.por_minimo({em_pe_ ? 400.0 : 160.0, 0});
+    if (em_pe_) botoes.crescer();
+    respostas(botoes, n);
+    mostrar_fala(fala_);
+}
+
+void DialogoNpc::palavras(Coluna& em) {
+    texto_ = &rot(em, "", hud_.toque ? 19 : 17, TEXTO, 600);
+    texto_->quebrar(), texto_->alinhar(Alinhar::Inicio, Alinhar::Inicio);
+    // Two lines keep their room: nothing jumps while one reads on.
+    texto_->por_minimo({0, 2 * texto_->letra().altura()});
+    if (falas_.size() < 2) return;
+    auto& mais = em.criar<Botao>(
+        "▸ toque para continuar",
+        EstiloDeBotao::novo(
+            {.letra = {.fonte = Fontes::texto(700), .tamanho = 13, .cor = CIANO}, .cor_sobre = TEXTO}),
+        [this] { mostrar_fala(fala_ + 1); });
+    mais.encaixar(Encaixe::Inicio, Encaixe::Preenche);
+    mais.seta = Palco::Seta::Mao;
+}
+
+void DialogoNpc::mostrar_fala(size_t qual) {
+    fala_ = falas_.empty() ? 0 : qual % falas_.size();
+    texto_->por_texto(falas_.empty() ? "" : falas_[fala_]);
+}
+
+void DialogoNpc::respostas(No& em, const ConversaNpc& n) {
+    bool ha_principal = false;
+    for (const auto& b : n.botoes) {
+        resposta(em, b.texto, b.acao, b.principal ? Tom::Principal : Tom::Comum);
+        ha_principal |= b.principal;
+    }
+    JanelasHud& janelas = *hud_.janelas;
+    const Valor loja = ficha_da_loja(n.loja);
+    if (JS::v(loja["juri"]))
+        resposta(
+            em, o_que_faz(loja),
+            [this] {
+                hud_.social->so_juri();
+                hud_.janelas->abrir("social");
+            },
+            ha_principal ? Tom::Comum : Tom::Principal);
+    else if (!loja.nulo())
+        resposta(
+            em, o_que_faz(loja), [&janelas, n] { abrir_loja(janelas, n.loja, n.regiao, "comprar"); },
+            ha_principal ? Tom::Comum : Tom::Principal);
+    if (compra(n))
+        resposta(em, "VENDER", [&janelas, n, tem = !loja.nulo()] {
+            abrir_loja(janelas, tem ? n.loja : loja_geral(), n.regiao, "vender", tem ? "" : nome_de(n));
+        });
+    resposta(em, "TCHAU", {});
+}
+
+void DialogoNpc::resposta(No& em, const std::string& texto, std::function<void()> acao, Tom tom) {
+    botao(
+        em, texto,
+        [this, acao = std::move(acao)] {
+            fechar();
+            if (acao) acao();
+        },
+        tom)
+        .crescer();
+}
+
+void DialogoNpc::ao_quadro(double) {
+    if (!mostrado()) return;
+    const double k = hud_.unit->escala.x, tela = hud_.tela().x;
+    const double cabe = hud_.toque ? std::min(LARGURA_DEITADO, tela - 24) : std::min(LARGURA_MAX, tela - 600);
+    const double largura = std::max(cabe, std::min(LARGURA_MIN, tela - 24)) / k;
+    if (largura != minimo_pedido().x) por_minimo({largura, 0});
+    if (em_pe_ != em_pe()) de_novo_();
+}

@@ -1,0 +1,266 @@
+// What can be done here, in the order in which players read it.
+#include "cliente/jogo/interacao/ofertas.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "cliente/atores/ator.h"
+#include "cliente/atores/letreiro.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/barcos/barco_cliente.h"
+#include "cliente/jogo/barcos/naval_cliente.h"
+#include "cliente/jogo/chao/chao_cliente.h"
+#include "cliente/jogo/coleta/coleta_cliente.h"
+#include "cliente/jogo/eventos/esgoto_cliente.h"
+#include "cliente/jogo/fazendas/fazendas_cliente.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/interacao/interacao.h"
+#include "cliente/jogo/interacao/pessoas.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/masmorras/escuridao_cliente.h"
+#include "cliente/jogo/masmorras/masmorras_cliente.h"
+#include "cliente/jogo/monstros/mob.h"
+#include "cliente/jogo/obras/obras_cliente.h"
+#include "cliente/jogo/outros/outros.h"
+#include "cliente/jogo/pesca/pesca_cliente.h"
+#include "cliente/jogo/veiculos/veiculos_cliente.h"
+#include "cliente/mundo/mundo.h"
+#include "comum/dados.h"
+#include "comum/frase.h"
+#include "comum/js.h"
+
+namespace {
+
+using Lista = std::vector<Oferta>;
+using Bolha = Oferta::Bolha;
+
+constexpr double T = Mundo::T, ESPANTALHO_NO_TOQUE = 3;
+constexpr Vec2 SOBRE_A_COISA{0, -24};
+
+int maximo() { return static_cast<int>(JS::ou(dados().obter("game")["interacaoDica"]["maximo"], 4)); }
+
+// --- what leaves no room for anything else ---
+
+bool na_sala(Jogo& j, Lista& l) {
+    if (!j.interacao->sala) return false;
+    if (const auto o = j.interacao->na_sala()) l.push_back(*o);
+    return true;
+}
+
+bool esgoto(Jogo& j, Lista& l) {
+    if (!j.esgoto->perto()) return false;
+    l.push_back({.texto = "Entrar: Esgoto (F)", .acao = [&j] {
+                     if (j.esgoto->perto()) j.esgoto->entrar();
+                 }});
+    return true;
+}
+
+bool masmorra(Jogo& j, Lista& l) {
+    const std::string id = j.masmorras->dentro.nulo() ? j.masmorras->perto() : "";
+    if (!id.empty()) {
+        l.push_back(
+            {.texto = frase("Entrar: %s (F)", JS::ou(dados().obter("masmorras")["masmorras"][id]["nome"],
+                                                     std::string_view(id))),
+             .acao = [&j] { j.masmorras->entrar_perto(); }});
+    } else if (j.masmorras->saida_perto()) {
+        l.push_back({.texto = "Sair da masmorra (F)", .acao = [&j] {
+                         if (j.masmorras->saida_perto()) j.masmorras->sair();
+                     }});
+    } else if (j.escuridao->vendedor_perto()) {
+        l.push_back({.texto = "Falar com Ghorn (F)", .acao = [&j] {
+                         if (j.escuridao->vendedor_perto()) j.escuridao->loja();
+                     }});
+    }
+    return !l.empty();
+}
+
+bool no_mar(Jogo& j, Lista& l) {
+    if (!j.barco->dentro) return false;
+    if (const std::string o_que = j.pesca->pescando() ? "" : j.pesca->aqui(); !o_que.empty())
+        l.push_back({.texto = o_que + " (F)", .acao = [&j] { j.pesca->lancar_aqui(); }});
+    else if (terra_do_barco(j))
+        l.push_back({.texto = "Desembarcar (F)", .acao = [&j] { j.barco->sair(); }, .bolha = Bolha::Nunca});
+    return true;
+}
+
+// --- on foot, or riding ---
+
+void barcos(Jogo& j, Lista& l) {
+    if (j.barco->perto()) {
+        l.push_back({.texto = "Entrar no barco (F)",
+                     .acao =
+                         [&j] {
+                             if (j.barco->perto()) j.barco->entrar();
+                         },
+                     .bolha = Bolha::Nunca});
+        return;
+    }
+    const Valor navio = j.naval->perto();
+    if (navio.nulo()) return;
+    const std::string id = navio["id"].texto();
+    const Ator* dono = j.outros->ator(id);
+    l.push_back({.texto = frase("Embarcar no navio de %s (F)", JS::ou(navio["nome"], "?")),
+                 .acao = [&j, id] { j.naval->lugares(id); },
+                 .icone = "barco",
+                 .onde = (dono ? dono->posicao : j.jogador->posicao) + SOBRE_A_COISA,
+                 .bolha = Bolha::Sempre});
+}
+
+void veiculos(Jogo& j, Lista& l) {
+    VeiculosCliente& v = *j.veiculos;
+    const auto por = [&](std::string texto, std::function<void()> acao) {
+        l.push_back({.texto = std::move(texto), .acao = std::move(acao), .bolha = Bolha::Nunca});
+    };
+    if (!v.carona.nulo())
+        return por(frase("Descer: %s (F)", JS::ou(v.carona["nome"], "veículo")),
+                   [&v] { v.iniciar(v.carona_descer()); });
+    if (const Valor meu = v.atual(); !meu.nulo()) {
+        if (dados().obter("game")["veiculoEstacionar"]["ativo"].logico(true))
+            por(frase("Descer: %s (F)", JS::ou(meu["name"], "veículo")), [&v] { v.sair(); });
+        return;
+    }
+    if (v.perto())
+        return por(frase("Entrar: %s (F)", JS::ou(v.fora()["name"], "veículo")), [&v] {
+            if (v.perto()) v.entrar();
+        });
+    const Valor outro = v.carona_perto();
+    if (outro.nulo()) return;
+    por(frase("Entrar de passageiro: %s de %s (F)", JS::ou(outro["veic"], "veículo"),
+              JS::ou(outro["nome"], "?")),
+        [&v, id = outro["id"].texto()] { v.carona_entrar(id); });
+}
+
+// Above all that is written over him.
+Vec2 acima_de(const NpcMapa& n) {
+    if (n.rotulo) return n.rotulo->posicao - Vec2(0, n.rotulo->altura());
+    return Vec2(n.dados["x"].real(), n.dados["y"].real()) - Vec2(0, n.ator ? n.ator->altura() : 64);
+}
+
+void pessoas(Jogo& j, Lista& l) {
+    const auto perto = j.interacao->npcs_perto();
+    for (size_t i = 0; i < perto.size() && i < static_cast<size_t>(maximo()); ++i) {
+        const NpcRef& n = perto[i];
+        l.push_back({.texto = i == 0 ? Pessoas::convite(n->dados) : "",
+                     .acao = [&j, n] { j.interacao->falar_com(*n); },
+                     .icone = Pessoas::icone(j, n->dados),
+                     .onde = acima_de(*n),
+                     .bolha = Bolha::Pessoa});
+    }
+}
+
+void obra(Jogo& j, Lista& l) {
+    const Valor o = j.obras->obra_perto();
+    if (o.nulo() || j.barco->perto()) return;
+    Vec2 onde(o["x"].real(), o["y"].real());
+    // A ship's place is a point, a building's a plot.
+    if (o["tipo"].vista() != "barco") {
+        const double meio = o["size"].real() / 2;
+        onde = (onde + Vec2(meio, meio)) * T;
+    }
+    l.push_back({.texto = frase("Construção: %s — fase %s/3 (F)", o["nome"], o["fase"]),
+                 .acao =
+                     [&j] {
+                         if (const Valor agora = j.obras->obra_perto(); !agora.nulo())
+                             j.obras->abrir_obra(agora);
+                     },
+                 .icone = "obra",
+                 .onde = onde + SOBRE_A_COISA,
+                 .bolha = Bolha::Obra});
+}
+
+const char* icone_da_fazenda(std::string_view tipo) {
+    if (tipo == "regar" || tipo == "agua") return "regar";
+    if (tipo == "colher" || tipo == "coletar" || tipo == "raio") return "colher";
+    return tipo == "alimentar" ? "alimentar" : "fazenda";
+}
+
+// Above all others; but the bucket is filled only where nothing else is to be done.
+void fazenda(Jogo& j, Lista& l) {
+    const auto a = j.fazendas->acao();
+    if (!a || (a->tipo == "agua" && !l.empty())) return;
+    Oferta o{.texto = a->texto + " (F)",
+             .acao =
+                 [&j] {
+                     if (const auto agora = j.fazendas->acao()) j.fazendas->fazer(*agora);
+                 },
+             .icone = icone_da_fazenda(a->tipo)};
+    if (a->onde) o.onde = *a->onde + SOBRE_A_COISA;
+    l.insert(l.begin(), std::move(o));
+}
+
+void pesca(Jogo& j, Lista& l) {
+    if (const auto boia = j.pesca->mordeu()) {
+        l.push_back({.texto = "Fisgar! (F)",
+                     .acao = [&j] { j.pesca->puxar(); },
+                     .icone = "pesca",
+                     .onde = *boia + SOBRE_A_COISA,
+                     .bolha = Bolha::Sempre});
+        return;
+    }
+    if (!l.empty() || j.pesca->pescando()) return;
+    if (const std::string o_que = j.pesca->aqui(); !o_que.empty())
+        l.push_back({.texto = o_que + " (F)", .acao = [&j] { j.pesca->lancar_aqui(); }, .icone = "pesca"});
+}
+
+void espantalho(Jogo& j, Lista& l) {
+    const bool toque = j.hud() && j.hud()->toque;
+    if (!toque && !l.empty()) return;
+    const Valor h =
+        toque ? j.fazendas->espantalho_perto(ESPANTALHO_NO_TOQUE) : j.fazendas->espantalho_perto();
+    if (h.nulo()) return;
+    Oferta o{.texto = toque ? "Janela da fazenda" : "Janela da fazenda (F)",
+             .acao = [&j, id = h["id"].texto()] { j.fazendas->janela(id); },
+             .icone = "fazenda",
+             .bolha = Bolha::Sempre};
+    if (const auto onde = j.fazendas->espantalho_pos(h)) o.onde = *onde - Vec2(0, 64);
+    l.push_back(std::move(o));
+}
+
+void corpos(Jogo& j, Lista& l) {
+    if (!l.empty()) return;
+    for (const Alvo& m : j.coleta->corpos_perto())
+        l.push_back({.texto = frase("Esfolar %s%s", m->t["name"], l.empty() ? " (F)" : ""),
+                     .acao = [&j, m] { j.coleta->esfolar(m); },
+                     .icone = "esfolar",
+                     .onde = m->cabeca(),
+                     .bolha = Bolha::Corpo});
+    if (l.empty() && j.coleta->raio_perto())
+        l.push_back({.texto = "Coletar tronco energizado (F)", .acao = [&j] { j.coleta->pegar_raio(); }});
+}
+
+// --- whatever lies about ---
+
+void chao(Jogo& j, Lista& l) {
+    for (const Valor& item : j.chao->perto(maximo())) {
+        const bool peixe = item["kind"].vista() == "peixe";
+        const std::string nome =
+            peixe ? JS::ou(dados().obter("items")["items"][item["slot"]["id"].vista()]["name"], "peixe")
+                  : "pacote";
+        l.push_back({.texto = frase("Pegar %s (F)", nome),
+                     .acao = [&j, item] { j.chao->pegar(item); },
+                     .icone = peixe ? "peixe" : "pacote",
+                     .onde = Vec2(item["x"].real(), item["y"].real() - 6) + SOBRE_A_COISA,
+                     .bolha = Bolha::Sempre});
+    }
+}
+
+using Unica = bool(Jogo&, Lista&);
+constexpr Unica* SO_ISSO[] = {esgoto, masmorra, no_mar};
+using Mais = void(Jogo&, Lista&);
+constexpr Mais* EM_TERRA[] = {barcos, veiculos, pessoas, obra, fazenda, pesca, espantalho, corpos};
+
+}  // namespace
+
+bool terra_do_barco(Jogo& j) {
+    const double tiles = 2 + std::ceil(j.barco->extra() / T);
+    return j.mundo->terra_perto(j.jogador->posicao, tiles).has_value();
+}
+
+std::vector<Oferta> ofertas(Jogo& j) {
+    Lista l;
+    if (na_sala(j, l)) return l;
+    if (std::ranges::none_of(SO_ISSO, [&](Unica* u) { return u(j, l); }))
+        for (Mais* m : EM_TERRA) m(j, l);
+    chao(j, l);
+    return l;
+}

@@ -1,0 +1,56 @@
+#include "cliente/jogo/interacao/pessoas.h"
+
+#include <algorithm>
+#include <array>
+
+#include "cliente/atores/ator.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/missoes/missoes_cliente.h"
+#include "comum/frase.h"
+#include "comum/js.h"
+
+namespace {
+
+constexpr std::array<std::string_view, 6> LOJAS_COM_ICONE{"troca", "caldeirao", "cozinha",
+                                                          "banco", "pacotes",   "obras"};
+
+}  // namespace
+
+std::string Pessoas::nome(const Valor& n) {
+    const Valor nome = Ator::dados_de(n["cid"].vista())["name"], oficio = n["label"];
+    return JS::ou(JS::v(n["soLabel"]) ? JS::ou(oficio, nome) : JS::ou(nome, oficio), "NPC");
+}
+
+std::string Pessoas::oficio(const Valor& n) { return Ator::dados_de(n["cid"].vista())["role"].texto(); }
+
+std::string Pessoas::convite(const Valor& n) {
+    if (JS::v(n["door"])) return frase("Entrar: %s (F)", JS::ou(n["label"], "prédio"));
+    const std::string o = oficio(n);
+    if (o == "banco") return "Abrir o Baú do Banco (F)";
+    if (o == "cozinha")
+        return n["shop"].vista() == "caldeirao" ? "Preparar poções no Caldeirão (F)"
+                                                : "Cozinhar na Fogueira (F)";
+    if (n["shop"].vista() == "cozinha")
+        return frase("Cozinhar com a %s (F)", JS::ou(n["label"], "Cozinheira"));
+    return frase("Falar com %s (F)", nome(n));
+}
+
+bool Pessoas::tem_missao(const Jogo& jogo, const Valor& n) {
+    if (!JS::v(n["quest"])) return false;
+    const std::string marca = jogo.missoes->marca(n["quest"].vista());
+    return marca == "?" || marca == "!";
+}
+
+std::string Pessoas::icone(const Jogo& jogo, const Valor& n) {
+    if (JS::v(n["door"])) return "porta";
+    if (tem_missao(jogo, n)) return "missao";
+    const std::string_view loja = n["shop"].vista();
+    if (std::ranges::find(LOJAS_COM_ICONE, loja) != LOJAS_COM_ICONE.end()) return std::string(loja);
+    if (loja == "correio" || oficio(n) == "correio") return "correio";
+    if (JS::v(n["teleporte"]) || loja.starts_with("teleporte")) return "teleporte";
+    return loja.empty() ? "npc" : "vendedor";
+}
+
+bool Pessoas::eh_balcao(const Valor& n) {
+    return JS::v(n["shop"]) && (!oficio(n).empty() || n["shop"].vista() == "cozinha");
+}
