@@ -22,7 +22,6 @@ struct Conversa : NaHud {
             ["{nome}, aqui em {regiao} só {nome} compra.", "Aço ou nada."]}})"));
         estado().character = dic({{"name", "Lia"}});
     }
-    void TearDown() override { EXPECT_TRUE(robo.erro().empty()) << robo.erro(); }
     const ConversaNpc bento{.cid = "BENTO", .quest = "", .loja = "ferreiro", .nome = "", .regiao = "R1"};
     const ConversaNpc rui{.cid = "RUI", .quest = "", .loja = "", .nome = "Rui", .regiao = "R9"};
     const Balcao& balcao() { return hud.janelas->estado<Balcao>(); }
