@@ -156,7 +156,8 @@ void CombateCliente::atacar() {
     if (atira(ap)) return de_longe(ap, dano);
 
     animar_ataque(recarga);
-    const double s = std::max(1.0, jogo_.jogador->ator ? jogo_.jogador->ator->sprite()->velocidade : 1);
+    const SpriteAnimado* figura = jogo_.jogador->ator ? jogo_.jogador->ator->sprite() : nullptr;
+    const double s = std::max(1.0, figura ? figura->velocidade : 1);
     som().efeito("attack_melee");
     if (const Alvo m = jogo_.monstros->selecionado) jogo_.fx_outros->enviar("m", {.sid = m->sid});
     depois(ATE_BATER_MS / s / 1000,

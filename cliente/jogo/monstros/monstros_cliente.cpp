@@ -9,6 +9,7 @@
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/classes/furtividade.h"
 #include "cliente/jogo/combate/na_luta.h"
+#include "cliente/jogo/habilidades/habilidades_cliente.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/marcas_do_mob.h"
 #include "cliente/jogo/monstros/saque.h"
@@ -273,6 +274,7 @@ void MonstrosCliente::tirar_vida(const Alvo& m, double quanto) {
     if (!m.existe()) return;
     if (quanto > 0) som().efeito("hit");
     const double antes = m->hp;
+    if (m->servidor()) quanto = std::min(quanto, std::max(1.0, std::floor(jogo_.habilidades->maior_golpe())));
     m->hp -= quanto;
     if (m->dead || m->srv.nulo() || quanto <= 0 || antes <= 0) return;
     m->ferido_em = JS::agora();

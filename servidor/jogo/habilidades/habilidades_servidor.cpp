@@ -8,6 +8,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/regras/habilidades/janelas.h"
 #include "comum/regras/habilidades/licencas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/texto.h"
@@ -167,18 +168,11 @@ void HabilidadesServidor::abrir(const Conexao::Ref& cx, const Valor& sk, double 
     const Valor& ch = cx->ch;
     auto& e = cx->estado<Estado>();
     std::erase_if(e.janelas, [&](const Janela& j) { return j.ate <= agora; });
-    const auto janela = [&](const Valor& dela) {
-        const Licenca* mais = licenca(Licenca::JANELA, dela["combatProfile"].vista());
-        e.janelas.push_back({.id = dela["id"].texto(),
-                             .ate = agora + r.janela_dano_ms + (mais ? mais->padrao : 0),
-                             .max = RegrasHab::max_golpe(ch, dela, r.folga_hab, status_vivo(cx)),
-                             .golpes = static_cast<int64_t>(JS::ou(dela["golpesHab"], r.golpes_por_hab))});
-    };
-    janela(sk);
-    const std::vector<Valor> efeitos = RegrasHab::efeitos(ch, sk);
-    for (const Valor& efeito : efeitos)
-        if (const Licenca* l = licenca(Licenca::ABRE, efeito["tipo"].vista()))
-            if (const Valor outra = do_perfil(ch, l->quais); !outra.nulo()) janela(outra);
+    for (const JanelaDeDano& j : janelas_de_dano(ch, sk, status_vivo(cx)))
+        e.janelas.push_back({.id = j.sk["id"].texto(),
+                             .ate = agora + j.dura_ms,
+                             .max = j.max,
+                             .golpes = static_cast<int64_t>(JS::ou(j.sk["golpesHab"], r.golpes_por_hab))});
 
     const bool cura = promete_cura(sk);
     if (cura || RegrasHab::protege(sk)) e.protege_ate = agora + r.janela_protecao_ms;
@@ -207,7 +201,7 @@ void HabilidadesServidor::abrir_ultimate(const Conexao::Ref& cx, const Valor& sk
 double HabilidadesServidor::basico(const Conexao::Ref& cx, double agora) {
     auto& e = cx->estado<Estado>();
     if (const double ha = agora - e.basico_em; e.basico <= 0 || ha < 0 || ha >= BASICO_MS) {
-        e.basico = RegrasHab::max_basico(cx->ch, RegrasHabs::agora().folga_basico, status_vivo(cx));
+        e.basico = maior_golpe_basico(cx->ch, status_vivo(cx));
         e.basico_em = agora;
     }
     return e.basico;

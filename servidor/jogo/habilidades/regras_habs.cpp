@@ -15,7 +15,6 @@ RegrasHabs ler() {
                                {"folgaRecarga", &r.folga_recarga},
                                {"latenciaMs", &r.latencia_ms},
                                {"folgaMana", &r.folga_mana},
-                               {"janelaDanoMs", &r.janela_dano_ms},
                                {"folgaHab", &r.folga_hab},
                                {"folgaBasico", &r.folga_basico},
                                {"janelaProtecaoMs", &r.janela_protecao_ms},

@@ -7,7 +7,7 @@
 struct RegrasHabs {
     bool ativo = true;
     double golpes_por_hab = 40, recarga_min_ms = 400, folga_recarga = 0.12, latencia_ms = 350;
-    double folga_mana = 0.15, janela_dano_ms = 30000, folga_hab = 8, folga_basico = 8;
+    double folga_mana = 0.15, folga_hab = 8, folga_basico = 8;
     double janela_protecao_ms = 20000, reducao_sem_hab = 0.45, cura_sem_hab = 0.05;
     double janela_apoio_ms = 20000, apoio_px = 640, janela_pvp_ms = 4000, pvp_golpes = 8;
     double folga_cura = 3, cura_pct_max = 0.6, cura_mult = 3;

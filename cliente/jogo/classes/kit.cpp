@@ -1,0 +1,108 @@
+// The hero in the world, and the monsters around him: what every skill begins with.
+#include "cliente/jogo/classes/kit.h"
+
+#include <algorithm>
+
+#include "cliente/atores/ator.h"
+#include "cliente/atores/texto_flutuante.h"
+#include "cliente/base/estado.h"
+#include "cliente/mundo/camera_jogo.h"
+#include "cliente/mundo/mundo.h"
+#include "comum/regras/habilidades/regras_hab.h"
+
+// --- what he is ---
+
+Valor Kit::classe() const {
+    return jeito_.classe.empty() ? Valor() : RegrasHab::spec(estado().character)[jeito_.classe];
+}
+bool Kit::ativo() const { return !classe().nulo(); }
+Uso Kit::de(std::string_view perfil) const { return jogo.habilidades->de(perfil, jeito_.bloco); }
+
+// Skills ask for many of them in a frame, and each time all would be worked out anew.
+double Kit::st(std::string_view k) const {
+    static thread_local Monotonico de_quando{-1};
+    static thread_local Valor todos;
+    if (const Monotonico agora = laco().agora(); agora != de_quando)
+        de_quando = agora, todos = estado().stats();
+    return todos[k].real();
+}
+
+// --- the hero in the world ---
+
+Vec2 Kit::mao() const { return Efeitos::mao_ou(jogo, P() - Vec2(0, 22)); }
+
+Vec2 Kit::frente() const {
+    const std::string& dir = jogo.jogador->facing;
+    return dir == "left" ? Vec2(-1, 0) : dir == "right" ? Vec2(1, 0) : dir == "up" ? Vec2(0, -1) : Vec2(0, 1);
+}
+
+PontoDeFx Kit::eu(Vec2 desloca) const {
+    return [this, desloca]() -> std::optional<Vec2> { return P() + desloca; };
+}
+
+void Kit::olhar(Vec2 onde) {
+    const Vec2 v = onde - P();
+    if (std::abs(v.x) + std::abs(v.y) <= 4) return;
+    jogo.jogador->facing =
+        std::abs(v.x) >= std::abs(v.y) ? (v.x < 0 ? "left" : "right") : (v.y < 0 ? "up" : "down");
+    if (Ator* a = jogo.jogador->ator) a->dir = jogo.jogador->facing;
+}
+
+void Kit::golpear(Vec2 onde) {
+    olhar(onde);
+    Ator* a = jogo.jogador->ator;
+    if (!a) return;
+    a->vel_atq = jogo.combate->vel_mult();
+    a->tocar("attack", true);
+}
+
+void Kit::ir(Vec2 centro) { jogo.jogador->posicao = centro - Jogador::CENTRO; }
+
+bool Kit::agua(Vec2 onde) const {
+    return jogo.cena().tipo == Cena::Tipo::Mundo && jogo.mundo->mapa.agua(onde.x, onde.y);
+}
+
+// --- monsters ---
+
+std::vector<Alvo> Kit::vivos(Vec2 onde, double px) const {
+    std::vector<Alvo> r;
+    for (const Alvo& m : jogo.monstros->mobs) {
+        const bool luta = m && !m->caido() && (!m->passivo() || m == alvo());
+        if (luta && m->pos.distancia(onde) <= px) r.push_back(m);
+    }
+    return r;
+}
+
+std::vector<Alvo> Kit::perto(Vec2 onde, double px, const Alvo& menos) const {
+    auto r = vivos(onde, px);
+    std::erase(r, menos);
+    std::ranges::stable_sort(r, {}, [onde](const Alvo& m) { return m->pos.distancia(onde); });
+    return r;
+}
+
+std::vector<Alvo> Kit::na_mira(const Mira& m) const {
+    if (m.longe <= 0) return vivos(m.onde, m.raio);
+    auto r = vivos(m.onde, m.longe + m.meia);
+    const Vec2 rumo = Vec2::do_angulo(m.ang);
+    std::erase_if(r, [&](const Alvo& quem) {
+        const Vec2 v = quem->pos - m.onde;
+        const double adiante = v.escalar(rumo), ao_lado = std::abs(v.x * rumo.y - v.y * rumo.x);
+        if (m.cone > 0)
+            return v.comprimento() < 1 || v.comprimento() > m.longe || std::atan2(ao_lado, adiante) > m.cone;
+        return adiante < 0 || adiante > m.longe || ao_lado > m.meia;
+    });
+    return r;
+}
+
+PontoDeFx Kit::segue(const Alvo& m, double altura) {
+    return [m, altura]() -> std::optional<Vec2> {
+        return m ? std::optional(m->pos - Vec2(0, m->altura() * altura)) : std::nullopt;
+    };
+}
+
+// --- to see ---
+
+void Kit::texto(Vec2 onde, std::string_view t, Cor cor) const {
+    TextoFlutuante::mostrar(*jogo.cena().nomes, onde, t, cor);
+}
+void Kit::tremer(double ms, double forca) const { jogo.camera->tremer(ms, forca); }

@@ -1,0 +1,392 @@
+#include "cliente/jogo/habilidades/barra.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "cliente/base/estado.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/barcos/barco_cliente.h"
+#include "cliente/jogo/classes/ultimates.h"
+#include "cliente/jogo/combate/combate_cliente.h"
+#include "cliente/jogo/habilidades/habilidades_cliente.h"
+#include "cliente/jogo/hud/desenhos.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/hud/trava_toque.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/net_jogo.h"
+#include "cliente/jogo/teleporte/tele_universal.h"
+#include "cliente/jogo/veiculos/veiculos_cliente.h"
+#include "cliente/jogo/vida/pocoes.h"
+#include "cliente/ui/kit.h"
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/habilidades/regras_hab.h"
+#include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/terceira/regras_terceira.h"
+#include "motor/palco/transicao.h"
+
+using namespace kit;
+
+namespace {
+
+constexpr double TIQUE_S = 0.1;
+constexpr double ATAQUE = 62, SKILL = 54, PEQUENO = 36;
+constexpr Cor SEM_MANA(0.5, 0.62, 1.05), TRANCADA(0.45, 0.45, 0.55), VAZIA(1, 1, 1, 0.35);
+constexpr const char* TIPOS[] = {"hp", "mana"};
+constexpr const char* POCAO[] = {"ITM_POCAO_VIDA_P_v01", "ITM_POCAO_MANA_P_v01"};
+constexpr const char* NOME_DA_POCAO[] = {"Poção de vida", "Poção de mana"};
+
+// Around the right thumb, the attack largest.
+constexpr Vec2 NO_ARCO[] = {{106, 248}, {112, 183}, {149, 129}, {208, 102}, {273, 108}};
+constexpr Vec2 DAS_POCOES[] = {{50, 254}, {50, 202}}, DAS_COMIDAS[] = {{-2, 254}, {-2, 202}};
+
+Valor game(const char* k) { return dados().obter("game")[k]; }
+
+// Of all stacks for which `serve` holds; one without a number counts as one.
+double quantos(const std::function<bool(const Valor& def, const Valor& it)>& serve) {
+    double n = 0;
+    for (const Valor& it : estado().character["inventory"].elementos())
+        if (!it.nulo() && serve(RegrasItens::def(it["id"].vista()), it)) n += JS::ou(it["qty"], 1.0);
+    return n;
+}
+double tem(const Valor& id) {
+    return quantos([&](const Valor&, const Valor& it) { return it["id"] == id; });
+}
+double pocoes_de(const char* tipo) {
+    return quantos([&](const Valor& def, const Valor&) { return JS::v(def["heal"][tipo]); });
+}
+
+// The server has eaten it: bag and effects follow.
+Tarefa<void> provar(Jogo& jogo, std::string id) {
+    const Valor d = dic({{"id", id}});
+    const Valor r = co_await jogo.net->pedir("comida:usar", d, {.dono = true, .antes = "Comida"});
+    if (JS::v(r["erro"])) co_return;
+    const Valor novos = r["buffs"].clonar();
+    for (const Valor& b : novos.elementos()) b.por("until", JS::agora() + r["segundos"].real() * 1000);
+    const auto mesma = [&](const Valor& e) { return e["comida"] == novos[0]["comida"]; };
+    const auto comeu = [&](const Valor& ch) {
+        RegrasCombate::trocar_buffs(ch, mesma, novos);
+        return RegrasItens::tirar(ch["inventory"], id, 1);
+    };
+    jogo.net->espelhar(r["versao"], comeu);
+    jogo.net->mudou.emitir();
+}
+
+}  // namespace
+
+BarraDeAcoes::BarraDeAcoes(Hud& hud) : hud_(hud) {
+    nome = "Acoes";
+    cobrir();
+}
+
+// --- its places ---
+
+BarraDeAcoes::Lugar BarraDeAcoes::novo(No& em, double lado, std::string tecla) {
+    Lugar l;
+    l.slot = &em.criar<SlotV3>(hud_.toque);
+    l.slot->por_minimo({lado, lado});
+    l.slot->encaixar(Encaixe::Inicio, Encaixe::Centro);
+    if (!hud_.toque) l.slot->tecla = std::move(tecla);
+    return l;
+}
+
+// Skills are large; what one drinks, eats and seldom needs stands beside them in two rows.
+void BarraDeAcoes::montar_teclado() {
+    auto& painel = criar<Painel>(moldura_hud({8, 6}));
+    painel.cobrir();
+    quadro_ = &painel;
+    auto& linha = painel.criar<Linha>(6);
+    ataque_ = novo(linha, ATAQUE, "Esp");
+    for (size_t i = 0; i < SKILLS; ++i) skills_[i] = novo(linha, SKILL, std::to_string(i + 1));
+    ultimate_ = novo(linha, ATAQUE, JS::ou(RegrasTerceira::cfg()["tecla"], "U"));
+    auto& pequenos = linha.criar<Margem>(Quatro(6, 0, 0, 0)).criar<Grade>(3, 4);
+    const Valor teclas = game("atalhoComida")["teclas"];
+    const auto comida = [&](size_t i) { return novo(pequenos, PEQUENO, JS::ou(teclas[i], i ? "G" : "R")); };
+    pocoes_[0] = novo(pequenos, PEQUENO, "Q");
+    comidas_[0] = comida(0);
+    teleporte_ = novo(pequenos, PEQUENO, JS::ou(game("teleporteUniversal")["tecla"], "T"));
+    pocoes_[1] = novo(pequenos, PEQUENO, "E");
+    comidas_[1] = comida(1);
+    automaticas_ = novo(pequenos, PEQUENO);
+}
+
+void BarraDeAcoes::montar_toque() {
+    const auto por = [this](Lugar& l, const char* grupo, double lado, Vec2 onde) {
+        l = novo(*this, lado);
+        l.slot->por_lugar({onde, {lado, lado}});
+        hud_.trava->peca(grupo, *l.slot, onde);
+    };
+    por(ataque_, "acoes", 100, {208, 204});
+    for (size_t i = 0; i < SKILLS; ++i) por(skills_[i], "acoes", 58, NO_ARCO[i]);
+    por(ultimate_, "acoes", 52, {180, 40});
+    for (size_t i = 0; i < 2; ++i) {
+        por(pocoes_[i], "bolas", 48, DAS_POCOES[i]);
+        por(comidas_[i], "bolas", 48, DAS_COMIDAS[i]);
+    }
+    por(teleporte_, "bolas", 48, {50, 150});
+    por(automaticas_, "bolas", 48, {-2, 150});
+    if (!game("player")["corrida"]["ligado"].logico(true)) return;
+    por(correr_, "bolas", 44, {-52, 230});
+    correr_.slot->icone = tex("assets/ui/UI_ICONE_BOTAS_v01.png");
+    correr_.slot->por_dica("Correr (segure)");
+    const auto segurar = [this](bool sim) { hud_.jogo.jogador->correr_toque = correr_.slot->pronta = sim; };
+    correr_.slot->desceu.ligar([segurar] { segurar(true); });
+    correr_.slot->subiu.ligar([segurar] { segurar(false); });
+}
+
+void BarraDeAcoes::montar() {
+    hud_.toque ? montar_toque() : montar_teclado();
+    Jogo& jogo = hud_.jogo;
+    ataque_.slot->ataque = true;
+    ataque_.slot->icone =
+        tex(JS::ou(game("combat")["botaoAtaque"]["icone"], "assets/ui/UI_ICONE_ESPADA_v01.png"));
+    ataque_.slot->por_dica("Atacar o inimigo mais próximo no alcance (Espaço)");
+    ataque_.acao = [&jogo] { jogo.combate->atacar_mais_proximo(); };
+
+    const Valor tele = game("teleporteUniversal");
+    teleporte_.recarga = "TELE_UNI";
+    teleporte_.slot->icone = tex(tele["icone"]);
+    teleporte_.slot->por_dica(
+        frase("%s (%s) — carrega %s s parado e leva você ao totem de teleporte que você "
+              "salvou (ou ao mais perto, se não salvou nenhum)",
+              JS::ou(tele["nome"], "Teleporte"), JS::ou(tele["tecla"], "T"), tele["carregarSeg"].real(5)));
+    teleporte_.acao = [&jogo] { jogo.tele->usar(); };
+    automaticas_.slot->icone = tex("assets/ui/UI_ICONE_CONFIG_v01.png");
+    automaticas_.acao = [this] { Pocoes::janela(hud_); };
+    for (size_t i = 0; i < 2; ++i) {
+        pocoes_[i].recarga = std::string("pot:") + TIPOS[i];
+        pocoes_[i].acao = [this, i] {
+            if (const std::string nao = Pocoes::usar(hud_.jogo, TIPOS[i]); !nao.empty())
+                hud_.sys(frase("Poção: %s.", nao), true);
+        };
+        comidas_[i].acao = [this, i] { comer(static_cast<int>(i)); };
+    }
+    ultimate_.recarga = "ULT";
+    ultimate_.acao = [&jogo] { jogo.ultimates->usar(); };
+
+    const auto ligar = [](Lugar& l) {
+        if (!l.slot) return;
+        l.slot->ao_descer(true);  // in a fight one does not wait for the finger to lift
+        l.slot->apertou.ligar([&l] {
+            if (const auto acao = l.acao) acao();
+        });
+    };
+    for (Lugar* l : {&ataque_, &ultimate_, &teleporte_, &automaticas_}) ligar(*l);
+    for (auto* varios : {&pocoes_, &comidas_})
+        for (Lugar& l : *varios) ligar(l);
+    for (Lugar& l : skills_) ligar(l);
+}
+
+std::shared_ptr<void> BarraDeAcoes::esconder() {
+    auto mao = escondida_.lock();
+    if (!mao) escondida_ = mao = std::make_shared<int>();
+    mostrar(false);
+    return mao;
+}
+
+// --- what lies in them ---
+
+std::string BarraDeAcoes::assinar() const {
+    const Valor& ch = estado().character;
+    const Valor& comidas = ch["atalhoComida"];
+    return escrever_json(
+        lista({ch["specId"], ch["barSet"], ch["barSets"], ch["level"], ch["atalhoPot"], pocoes_de("hp"),
+               pocoes_de("mana"), comidas, tem(comidas[0]), tem(comidas[1]), Pocoes::ligada(),
+               hud_.jogo.veiculos->modo(), ch["terceira"]["on"], ch["terceira"]["ult"], ch["talents"]}));
+}
+
+void BarraDeAcoes::encher() {
+    if (const Valor modo = hud_.jogo.veiculos->modo(); !modo.nulo())
+        encher_veiculo(modo);
+    else
+        for (size_t i = 0; i < SKILLS; ++i) encher_skill(i);
+    encher_ultimate();
+    encher_pocoes();
+    encher_comidas();
+    automaticas_.slot->icone_cor = Pocoes::ligada() ? Cor(1.25, 1.05, 0.5) : Cor(0.75, 0.8, 0.95, 0.85);
+    automaticas_.slot->por_dica(
+        frase("Poções automáticas%s — escolha em que %% da vida/mana perdida cada poção é usada",
+              Pocoes::ligada() ? " (ligadas)" : ""));
+    caber();
+}
+
+void BarraDeAcoes::esvaziar(Lugar& l) {
+    l.recarga.clear(), l.fixo.clear(), l.acao = {}, l.mana = 0, l.serve = false;
+    l.slot->icone = {}, l.slot->icone_cor = BRANCO, l.slot->quantos.clear(), l.slot->opacidade = 1;
+    l.slot->mostrar(true);
+}
+
+void BarraDeAcoes::encher_skill(size_t i) {
+    Lugar& l = skills_[i];
+    esvaziar(l);
+    HabilidadesCliente& habs = *hud_.jogo.habilidades;
+    const Valor sk = habs.skill_da_barra(static_cast<int>(i));
+    if (!hud_.toque) l.slot->tecla = std::to_string(i + 1);
+    l.acao = [&habs, i] { habs.usar(static_cast<int>(i)); };
+    if (sk.nulo()) {
+        l.slot->opacidade = 0.55;
+        return l.slot->por_dica(
+            frase("Atalho %d vazio: abra Habilidades (K) e toque em \"Adicionar à barra\"", i + 1));
+    }
+    const double nivel = JS::ou(sk["unlockLevel"], 1.0);
+    l.serve = HabilidadesCliente::liberada(sk);
+    l.mana = habs.custo_mana(sk);
+    l.recarga = sk["id"].texto();
+    l.slot->icone = tex(sk["icon"]);
+    if (!l.serve) l.slot->icone_cor = TRANCADA, l.fixo = frase("Nv %s", nivel);
+    l.slot->por_dica(frase("%s — %s. Libera no Lv %s", sk["name"], sk["type"], nivel));
+}
+
+// The same keys move what carries him.
+void BarraDeAcoes::encher_veiculo(const Valor& modo) {
+    Jogo& jogo = hud_.jogo;
+    const Valor regra = game("veiculoBarra");
+    size_t n = 0;
+    for (const Valor& nome : modo["lista"].elementos()) {
+        const Valor h = regra["habilidades"][nome.vista()];
+        if (h.nulo() || n == SKILLS) continue;
+        Lugar& l = skills_[n];
+        esvaziar(l);
+        const bool ativa = h["tipo"].vista() == "ativa", acelera = nome.vista() == "acelerar";
+        const double potes =
+            acelera ? tem(JS::ou(regra["aceleracao"]["item"], Valor("ITM_POCAO_ACELERACAO_v01"))) : 0;
+        l.serve = true;
+        l.recarga = h["id"].texto();
+        l.slot->icone = tex(h["icon"]);
+        if (!hud_.toque) l.slot->tecla = ativa ? std::to_string(n + 1) : "★";
+        if (!ativa) l.slot->opacidade = 0.85;
+        if (acelera) l.slot->quantos = fmt(potes);
+        l.slot->por_dica(frase("%s (%s) — %s%s", h["nome"], h["tipo"], h["texto"],
+                               acelera ? frase(" (%s na mochila)", fmt(potes)) : ""));
+        const std::string qual = nome.texto();
+        if (qual == "guardar")
+            l.acao = [&jogo] { jogo.veiculos->retirar(); };
+        else if (qual == "sair")
+            l.acao = [&jogo, barco = JS::v(modo["barco"])] {
+                barco ? void(jogo.barco->sair()) : jogo.veiculos->sair();
+            };
+        else if (ativa)
+            l.acao = [&jogo, n] { jogo.veiculos->acao(static_cast<int>(n)); };
+        else
+            l.acao = [&jogo, h] { jogo.dizer(frase("%s: %s", h["nome"], h["texto"])); };
+        ++n;
+    }
+    const Valor ele = jogo.veiculos->atual();
+    if (n < SKILLS && modo["modo"].vista() == "comando" && !JS::v(modo["barco"]) && !ele.nulo()) {
+        Lugar& l = skills_[n++];
+        esvaziar(l);
+        const size_t ha = estado().character["vehicleCargo"].tamanho();
+        const double cabem = JS::ou(ele["packages"], 0.0);
+        l.serve = true;
+        l.slot->tecla.clear();
+        l.slot->icone = tex("assets/icones_v3/extras/ICO_HAB_VEIC_CARGA_v01.png");
+        l.slot->quantos = frase("%d/%d", ha, cabem);
+        l.slot->por_dica(frase("Carga do transporte (%d/%d) — guardar/pegar pacotes e peixes", ha, cabem));
+        l.acao = [this] { hud_.abrir_janela.emitir("carga"); };
+    }
+    for (; n < SKILLS; ++n) skills_[n].slot->mostrar(false);
+}
+
+void BarraDeAcoes::encher_ultimate() {
+    const Valor ult = RegrasTerceira::no_espaco(estado().character);
+    const bool ha = !ult.nulo() && hud_.jogo.veiculos->modo().nulo();
+    ultimate_.slot->mostrar(ha);
+    ultimate_.serve = ha;
+    if (!ha) return;
+    ultimate_.slot->icone = tex(ult["icon"]);
+    ultimate_.slot->por_dica(frase("%s — Ultimate", ult["name"]));
+}
+
+void BarraDeAcoes::encher_pocoes() {
+    for (size_t i = 0; i < 2; ++i) {
+        SlotV3& s = *pocoes_[i].slot;
+        const double n = pocoes_de(TIPOS[i]);
+        const Valor& posta = estado().character["atalhoPot"][TIPOS[i]];
+        s.icone = tex_item(posta.vista().empty() ? std::string_view(POCAO[i]) : posta.vista());
+        s.icone_cor = n > 0 ? BRANCO : VAZIA;
+        s.quantos = n > 0 ? fmt(n) : "";
+        s.marcar("dq", std::string("pot:") + TIPOS[i]);
+        s.por_dica(frase("%s (%s) — usa a menor; escolha uma no inventário", NOME_DA_POCAO[i], fmt(n)));
+    }
+}
+
+void BarraDeAcoes::encher_comidas() {
+    for (size_t i = 0; i < 2; ++i) {
+        SlotV3& s = *comidas_[i].slot;
+        const Valor& id = estado().character["atalhoComida"][i];
+        const double n = id.nulo() ? 0 : tem(id);
+        s.icone = id.nulo() ? Textura() : tex_item(id.vista());
+        s.icone_cor = n > 0 ? BRANCO : VAZIA;
+        s.quantos = n > 0 ? fmt(n) : "";
+        s.por_dica("Comida com bônus — arraste do inventário ou toque no item → Pôr na bolinha");
+    }
+}
+
+void BarraDeAcoes::comer(int bolinha) {
+    const Valor& id = estado().character["atalhoComida"][bolinha];
+    if (id.vista().empty()) return hud_.sys("Comida: a bolinha está vazia.", true);
+    if (tem(id) <= 0)
+        return hud_.sys(frase("Comida: acabou %s.", RegrasItens::def(id.vista())["name"]), true);
+    iniciar(provar(hud_.jogo, id.texto()));
+}
+
+// With a mouse it is as wide as what it holds, and the HUD puts it in the middle.
+void BarraDeAcoes::caber() {
+    if (!quadro_ || hud_.barra->minimo_pedido() == quadro_->minimo()) return;
+    hud_.barra->por_minimo(quadro_->minimo());
+    hud_.ajustar();
+}
+
+// --- waiting ---
+
+void BarraDeAcoes::recarga(std::string id, double ms) { esperas_[std::move(id)] = {JS::agora() + ms, ms}; }
+
+void BarraDeAcoes::contar(Lugar& l) {
+    SlotV3& s = *l.slot;
+    const auto e = esperas_.find(l.recarga);
+    const double falta = e == esperas_.end() ? 0 : e->second.fim - JS::agora();
+    const bool esperava = s.recarga > 0;
+    s.recarga = falta > 0 ? std::min(1.0, falta / std::max(1.0, e->second.total)) : 0;
+    s.espera = falta > 0 ? std::to_string(static_cast<int>(std::ceil(falta / 1000))) : l.fixo;
+    // Ready again: one sees it without looking.
+    if (esperava && falta <= 0) {
+        s.tinta = Cor(2.2, 2.2, 2.0);
+        transicao(s).ate(s.tinta, BRANCO, 0.35, curva::quadrado_sai);
+    }
+}
+
+void BarraDeAcoes::tique() {
+    const Valor& ch = estado().character;
+    const double agora = JS::agora();
+    const auto espera = [&](const char* id, double falta) {
+        Espera& e = esperas_[id];
+        if (falta <= 0) return void(e = {});
+        e = {agora + falta, std::max(falta, e.total)};
+    };
+    espera("TELE_UNI", ch["teleUniAte"].real() - agora);
+    espera("ULT", RegrasTerceira::recarga_restante(ch));
+    for (size_t i = 0; i < 2; ++i) {
+        const auto servem = Pocoes::para(TIPOS[i]);
+        espera(pocoes_[i].recarga.c_str(), servem.empty() ? 0 : Pocoes::recarga_de(servem.front()));
+    }
+    Pocoes::tick(hud_.jogo);
+    if (std::string nova = assinar(); nova != assinatura_) {
+        assinatura_ = std::move(nova);
+        encher();
+    }
+    const double mana = ch["mana"].real();
+    for (Lugar& l : skills_)
+        if (l.serve) l.slot->icone_cor = mana < l.mana ? SEM_MANA : BRANCO;
+}
+
+void BarraDeAcoes::ao_quadro(double dt) {
+    if (!hud_.jogo.guia) return;  // the game is still being built
+    if (!ataque_.slot) montar();
+    mostrar(escondida_.expired());
+    if ((desde_ += dt) >= TIQUE_S) desde_ = 0, tique();
+    for (auto* l : {&teleporte_, &ultimate_}) contar(*l);
+    for (Lugar& l : pocoes_) contar(l);
+    for (Lugar& l : skills_) contar(l);
+    skills_[0].slot->pronta = skills_[0].serve && skills_[0].slot->recarga <= 0;
+}

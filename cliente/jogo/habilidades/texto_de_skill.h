@@ -1,0 +1,19 @@
+// What players read about a skill: its text and those of its talents hold places like {dano}, which are
+// filled with what it does in this hero's hands now. Strength of buffs, criticals and defence are not in
+// them.
+//
+//   texto_rico(corpo, descricao_de_skill(jogo, sk));
+#pragma once
+
+#include "cliente/ui/kit.h"
+
+class Jogo;
+
+kit::Rico descricao_de_skill(Jogo& jogo, const Valor& sk);
+kit::Rico texto_de_talento(Jogo& jogo, const Valor& sk, const Valor& talento);
+
+// One line each: {"Consumo de mana", "11 (4,3%)"} …
+struct LinhaDeSkill {
+    std::string nome, valor;
+};
+std::vector<LinhaDeSkill> numeros_de_skill(Jogo& jogo, const Valor& sk);

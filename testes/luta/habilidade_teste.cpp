@@ -1,0 +1,158 @@
+// A hero casts at a monster: what his game shows is what the server counts.
+// clang-format off
+#define Jogador Visita  // see CMakeLists.txt
+#include "testes/servidor/elenco.h"
+#undef Jogador
+// clang-format on
+
+#include "cliente/base/estado.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/habilidades/habilidades_cliente.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/jogo/net_jogo.h"
+#include "cliente/jogo/vida/vida_cliente.h"
+#include "comum/dados.h"
+#include "comum/rede.h"
+#include "motor/palco/palco.h"
+#include "motor/valores/json.h"
+#include "servidor/jogo/habilidades/habilidades_servidor.h"
+#include "servidor/jogo/monstros/monstros_servidor.h"
+#include "servidor/jogo/vida/vida_servidor.h"
+
+namespace {
+
+constexpr const char* CLASSES = R"({"iniciante": {"ligado": true, "criarSoIniciais": true}, "classes": [
+    {"id": "guerreiro", "inicial": true, "specializations": [{"id": "livre",
+    "attributes": {"hp1": 500, "hp60": 500, "mana1": 100, "mana60": 100, "atq1": 50, "atq60": 50, "mag1": 10,
+                   "mag60": 10, "def1": 1, "def60": 1, "mdef1": 1, "mdef60": 1},
+    "skills": [
+        {"id": "CORTE", "name": "Corte", "cooldownMs": 1000, "coefficient": 3, "base60": 50, "rangeTiles": 5,
+         "targetType": "enemy", "areaShape": "single", "fxDelayMs": 0, "costPercent": 10},
+        {"id": "CHUVA", "name": "Chuva", "cooldownMs": 1000, "coefficient": 3, "base60": 50, "rangeTiles": 5,
+         "areaRadiusTiles": 3, "targetType": "enemy", "areaShape": "circle", "fxDelayMs": 0, "costPercent": 10},
+        {"id": "CARA", "name": "Cara", "costPercent": 500, "targetType": "self"}]}]}]})";
+constexpr const char* REGIOES = R"({"regions": [{"id": "campo", "levelMin": 1, "levelMax": 3, "monsters": [
+    {"name": "Raiz", "level": 1, "hp": 5000, "atq": 1, "def": 0, "mdef": 0, "category": "comum"}]}]})";
+
+class Luta : public Elenco {
+  protected:
+    void SetUp() override {
+        dados().trocar("classes", json_ou_nulo(CLASSES));
+        dados().trocar("regions", json_ou_nulo(REGIOES));
+        abrir();
+        palco = std::make_unique<Palco>(Palco::Opcoes{.largura = 800, .altura = 600, .janela = false});
+        ASSERT_TRUE(
+            esperar(rede().conectar("ws://127.0.0.1:" + std::to_string(servidor->porta()), PACIENCIA_S)));
+        ASSERT_TRUE(pedir("conta:convidado")["ok"].logico());
+        const Valor r =
+            pedir("pers:criar", dic({{"nome", "Lia"}, {"classe", "guerreiro"}, {"faccao", "zavivu"}}));
+        const Valor entrou = pedir("pers:entrar", dic({{"id", r["personagem"]["id"]}}));
+        ASSERT_TRUE(entrou["ok"].logico()) << escrever_json(entrou);
+        cx = servidor->presentes.do_personagem(r["personagem"]["id"].inteiro());
+        estado().iniciar(entrou["dados"]["character"]);
+        jogo = &palco->raiz().criar<Jogo>();
+        jogo->iniciar("CHR_HEROI", {400, 400});
+        rede().mandar("pos", dic({{"x", 400}, {"y", 395}}));
+    }
+    void TearDown() override {
+        if (jogo) jogo->liberar();
+        rede().desconectar();
+        palco.reset();
+    }
+    static Valor pedir(const std::string& tipo, const Valor& d = dic()) {
+        return esperar(rede().pedir(tipo, d, PACIENCIA_S));
+    }
+    // Frames of both halves, until it is so.
+    bool jogar_ate(const std::function<bool()>& pronto) {
+        return ate([&] {
+            palco->quadro(0.001);
+            return pronto();
+        });
+    }
+    void jogar(double segundos) {
+        jogar_ate([fim = JS::agora() + segundos * 1000] { return JS::agora() >= fim; });
+    }
+    MobRef nasce(double x, double y) {
+        const MobRef m = servidor->monstros->criar(dic({{"r", "campo"}, {"n", "Raiz"}}), {x, y});
+        EXPECT_TRUE(m && jogar_ate([&] { return jogo->monstros->do_id(m->id).existe(); }));
+        return m;
+    }
+    std::unique_ptr<Palco> palco;
+    Ref<Jogo> jogo;
+    Conexao::Ref cx;
+};
+
+}  // namespace
+
+TEST_F(Luta, ASkillHurtsAMonsterOfTheServerAndIsPaidOnce) {
+    const MobRef m = nasce(440, 400);
+    ASSERT_TRUE(m);
+    const double mana = estado().character["mana"].real();
+    jogo->habilidades->usar(0);  // it finds its target itself
+    EXPECT_EQ(jogo->monstros->selecionado, jogo->monstros->do_id(m->id));
+    ASSERT_TRUE(jogar_ate([&] { return m->hp < m->max; }));
+    jogar(0.5);
+    EXPECT_EQ(jogo->monstros->do_id(m->id)->hp, m->hp);
+    const double custo = mana - estado().character["mana"].real();
+    EXPECT_GT(custo, 0);
+    EXPECT_NEAR(servidor->vida->estado(cx).mana, mana - custo, 1);
+
+    // Pressed again and again it goes off as often as it may, and the server agrees each time.
+    const double falta = jogo->habilidades->falta(jogo->habilidades->skill_da_barra(0));
+    EXPECT_GT(falta, 0);
+    const auto usos = [&] { return cx->estado<HabilidadesServidor::Estado>().usos["CORTE"].size(); };
+    jogo->habilidades->usar(0);
+    jogar(0.1);
+    EXPECT_EQ(usos(), 1u);
+    jogar(falta / 1000);
+    jogo->habilidades->usar(0);
+    EXPECT_TRUE(jogar_ate([&] { return usos() == 2; }));
+    for (const char* tipo : {"seguranca:habilidade", "seguranca:combate", "seguranca:suspeito"})
+        EXPECT_EQ(registros(tipo), 0) << tipo;
+}
+
+TEST_F(Luta, AnAreaIsCastWhereTheTargetStandsElseThePlayerAims) {
+    HabilidadesCliente& habs = *jogo->habilidades;
+    const Valor chuva = habs.skill_da_barra(1);
+    habs.usar(1);
+    EXPECT_EQ(habs.falta(chuva), 0);  // nobody there: he aims
+    EXPECT_TRUE(habs.largar_mira());
+    habs.usar(1), habs.usar(1);  // pressed twice
+    EXPECT_FALSE(habs.largar_mira());
+
+    const MobRef um = nasce(450, 400), outro = nasce(470, 410), longe = nasce(700, 400);
+    habs.usar(1);
+    EXPECT_GT(habs.falta(chuva), 0);
+    EXPECT_TRUE(jogar_ate([&] { return um->hp < um->max && outro->hp < outro->max; }));
+    EXPECT_EQ(longe->hp, longe->max);
+}
+
+TEST_F(Luta, HeWalksUpToWhatHeHasChosenAndSaysWhatIsMissing) {
+    std::vector<std::string> dito;
+    jogo->net->mensagem.ligar(jogo->No::vida(), [&](const std::string& t) { dito.push_back(t); });
+    const auto ouviu = [&](std::string_view parte) {
+        return std::ranges::any_of(dito, [&](const std::string& t) { return t.find(parte) != t.npos; });
+    };
+    jogo->habilidades->usar(0);
+    EXPECT_TRUE(ouviu("Corte: toque no monstro."));
+    jogo->habilidades->usar(2);
+    EXPECT_TRUE(ouviu("Mana insuficiente para Cara."));
+
+    const MobRef m = nasce(700, 400);
+    jogo->monstros->selecionado = jogo->monstros->do_id(m->id);
+    jogo->habilidades->usar(0);
+    EXPECT_EQ(m->hp, m->max);
+    EXPECT_TRUE(jogar_ate([&] { return m->hp < m->max; }));
+    EXPECT_GT(jogo->jogador->posicao.x, 500);
+}
+
+TEST_F(Luta, ControlsWearOff) {
+    const MobRef m = nasce(440, 400);
+    const Alvo alvo = jogo->monstros->do_id(m->id);
+    for (const double parte : {1.0, 0.5, 0.25, 0.0}) {
+        alvo->estados.tirar(Estado::Atordoamento);
+        EXPECT_EQ(jogo->habilidades->atordoar(alvo, 2000), parte > 0);
+        EXPECT_NEAR(alvo->estados.resta(Estado::Atordoamento), 2000 * parte, 1);
+    }
+}
