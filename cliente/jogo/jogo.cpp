@@ -1,5 +1,7 @@
 #include "cliente/jogo/jogo.h"
 
+#include <algorithm>
+
 #include "cliente/atores/ator.h"
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/config_jogo.h"
@@ -54,6 +56,7 @@
 
 namespace {
 
+constexpr double CERCADO_PX = 10 * 32;
 constexpr double CHEGAR_A_TILES = 8;  // so far from where he is sent there may be firm ground
 
 }  // namespace
@@ -150,7 +153,14 @@ void Jogo::negar(std::string texto) { net->mensagem.emitir(NetJogo::NEGADA + std
 
 void Jogo::evento(std::string_view tipo, const Valor& d) { missoes->evento(tipo, d); }
 
-bool Jogo::em_batalha() const { return vida && !vida->em_paz(); }
+// Also with somebody at his heels who has not struck yet.
+bool Jogo::em_batalha() const {
+    if (!vida || !monstros) return false;
+    const Vec2 eu = jogador->centro();
+    return !vida->em_paz() || std::ranges::any_of(monstros->mobs, [eu](const Alvo& m) {
+        return m && !m->passivo() && (m->st == 'c' || m->st == 'a') && m->pos.distancia(eu) <= CERCADO_PX;
+    });
+}
 
 void Jogo::trocar_cena(Cena nova) {
     cena_ = std::move(nova);

@@ -42,9 +42,6 @@ class HabilidadesCliente : public No {
     double custo_mana(const Valor& sk) const;
     double recarga_ms(const Valor& sk) const;  // from one cast to the next
 
-    void usar(int /*i*/) {}            // the skill of that place
-    bool largar_mira() { return {}; }  // false: he was not aiming
-
     // --- cooldowns ---
     double falta(const Valor& sk) const;           // ms
     void por_recarga(const Valor& sk, double ms);  // the bar shows it; 0: ready

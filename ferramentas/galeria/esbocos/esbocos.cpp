@@ -55,7 +55,6 @@ void mostrar_esboco(No& raiz, const Esboco& e) {
              {MOCHILA, esboco_mochila},
              {PERSONAGEM, esboco_personagem},
              {LOJA, esboco_loja},
-             {SKILLS, esboco_skills},
              {MISSOES, esboco_missoes},
              {SOCIAL, esboco_social},
              {MAPA, esboco_mapa}})

@@ -43,7 +43,7 @@ Valor quem_pede(const Valor& missao);  // who gives it: {nome, cid, cidade}
 
 // --- their builders ---
 
-JanelasHud::Construtor esboco_mochila, esboco_personagem, esboco_loja, esboco_skills, esboco_missoes,
+JanelasHud::Construtor esboco_mochila, esboco_personagem, esboco_loja, esboco_missoes,
     esboco_social, esboco_mapa;
 void esboco_jogando(Hud& hud);
 void esboco_bestiario(Hud& hud);

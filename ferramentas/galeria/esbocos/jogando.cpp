@@ -191,82 +191,6 @@ void grupo(No& em) {
 
 // --- what can be done ---
 
-SlotV3& slot(No& em, const Valor& icone, const char* tecla, double lado, bool redondo = false) {
-    auto& s = em.criar<SlotV3>(redondo);
-    s.por_minimo({lado, lado});
-    s.icone = tex(icone);
-    if (!redondo) s.tecla = tecla;
-    return s;
-}
-
-std::vector<Valor> icones_da_barra() {
-    const Valor spec = RegrasHab::spec(estado().character), set = estado().character["barSets"][0];
-    std::vector<Valor> l;
-    for (const Valor& id : set.elementos())
-        for (const Valor& sk : spec["skills"].elementos())
-            if (sk["id"] == id) l.push_back(sk["icon"]);
-    return l;
-}
-
-struct Pequeno {
-    const char *icone, *tecla, *quantos;
-};
-constexpr Pequeno PEQUENOS[] = {{"assets/items/ITM_POCAO_VIDA_M_v01.png", "Q", "42"},
-                                {"assets/items/ITM_POCAO_MANA_M_v01.png", "E", "31"},
-                                {"assets/items/ITM_COMIDA_TORTA_DO_JURADO_v01.png", "R", "3"},
-                                {"assets/items/ITM_COMIDA_MOQUECA_DO_VAIVEM_v01.png", "G", "2"},
-                                {"ICO_TELEPORTE_v01", "T", ""},
-                                {"assets/ui/UI_ICONE_CONFIG_v01.png", "", ""}};
-
-// Skills are large; what one drinks, eats and seldom needs stands beside them in two rows. So the bar keeps
-// its size between chat and menu on the smallest screen.
-void barra_do_teclado(Controle& barra) {
-    auto& painel = barra.criar<Painel>(moldura_hud({8, 6}));
-    painel.cobrir();
-    auto& linha = painel.criar<Linha>(6);
-    const auto no_meio = [](SlotV3& s) -> SlotV3& {
-        s.encaixar(Encaixe::Inicio, Encaixe::Centro);
-        return s;
-    };
-    no_meio(slot(linha, "assets/ui/UI_ICONE_ESPADA_v01.png", "Esp", 62)).ataque = true;
-    const auto icones = icones_da_barra();
-    constexpr const char* TECLAS[] = {"1", "2", "3", "4", "5"};
-    for (size_t i = 0; i < icones.size(); ++i) {
-        auto& s = no_meio(slot(linha, icones[i], TECLAS[i], 54));
-        s.pronta = i == 0;
-        if (i == 1) s.recarga = 0.55, s.espera = "4";
-        if (i == 4) s.recarga = 0.2, s.espera = "3";
-    }
-    auto& pequenos = linha.criar<Margem>(Quatro(6, 0, 0, 0)).criar<Grade>(3, 4);
-    for (const size_t i : {0, 2, 4, 1, 3, 5}) {
-        auto& s = slot(pequenos, PEQUENOS[i].icone, PEQUENOS[i].tecla, 36);
-        s.quantos = PEQUENOS[i].quantos;
-    }
-    barra.por_minimo(painel.minimo());
-}
-
-// Around the right thumb, the attack largest.
-void barra_dos_dedos(Controle& barra) {
-    const auto por = [&](SlotV3& s, Vec2 onde) { s.por_lugar({onde, s.minimo_pedido()}); };
-    auto& ataque = slot(barra, "assets/ui/UI_ICONE_ESPADA_v01.png", "", 100, true);
-    ataque.ataque = true;
-    por(ataque, {208, 204});
-    constexpr Vec2 ARCO[] = {{106, 248}, {112, 183}, {149, 129}, {208, 102}, {273, 108}};
-    const auto icones = icones_da_barra();
-    for (size_t i = 0; i < icones.size(); ++i) {
-        auto& s = slot(barra, icones[i], "", 58, true);
-        s.pronta = i == 0;
-        if (i == 1) s.recarga = 0.55, s.espera = "4";
-        por(s, ARCO[i]);
-    }
-    constexpr Vec2 BOLAS[] = {{50, 254}, {50, 202}, {-2, 254}, {-2, 202}, {50, 150}, {-2, 150}};
-    for (size_t i = 0; i < 6; ++i) {
-        auto& s = slot(barra, PEQUENOS[i].icone, "", 48, true);
-        s.quantos = PEQUENOS[i].quantos;
-        por(s, BOLAS[i]);
-    }
-}
-
 void dicas(Linha& em, bool toque) {
     for (const char* t : {"Esfolar Cipó Embrulhão (F)", "Pegar Bolsa do Jurado"})
         botao(em, t, {}).mudar_estilo(
@@ -294,7 +218,6 @@ void esboco_jogando(Hud& hud) {
     relogio(hud.pendurar<Coluna>(Canto::Direita, 1));
     grupo(hud.pendurar<Fluxo>(Canto::Esquerda, 1, 6));
     dicas(hud.pendurar<Linha>(Canto::Dicas, 1, 8, Alinhar::Centro), hud.toque);
-    hud.toque ? barra_dos_dedos(*hud.barra) : barra_do_teclado(*hud.barra);
     falar(*hud.chat);
     hud.arrumar();  // the bar asks how wide the chat is
     hud.ajustar();
