@@ -8,6 +8,7 @@
 #include "cliente/base/tela.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/antibot/antibot_ui.h"
+#include "cliente/jogo/combate/quadro_do_alvo.h"
 #include "cliente/jogo/habilidades/barra.h"
 #include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/barra_xp.h"
@@ -26,6 +27,7 @@
 #include "cliente/jogo/missoes/painel_missao.h"
 #include "cliente/jogo/net_jogo.h"
 #include "cliente/jogo/social/social_hud.h"
+#include "cliente/jogo/vida/pocoes.h"
 #include "cliente/som/som.h"
 #include "cliente/ui/kit.h"
 #include "cliente/ui/popups.h"
@@ -86,6 +88,7 @@ void Hud::montar() {
     fps_ = &rot(*raiz, "", 12, BOM, 800);
     fps_->posicao = {4, -2};
     cantos = &raiz->criar<Cantos>(*this);
+    pendurar<QuadroDoAlvo>(Canto::Topo, 1, *this);
     avisos = &pendurar<Avisos>(Canto::Topo, 3, *this);
     acoes = &barra->criar<BarraDeAcoes>(*this);
     minimapa = &regiao->mapa->criar<Minimapa>(*this);
@@ -188,6 +191,7 @@ void Hud::tique() {
     unit->personagem();
     regiao->regiao();
     unit->buffs();
+    if (jogo.guia) Pocoes::tick(jogo);
 }
 
 // --- telling the player something ---

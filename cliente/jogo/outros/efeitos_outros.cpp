@@ -7,6 +7,7 @@
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/combate/tiro.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
@@ -115,8 +116,13 @@ void EfeitosOutros::receber(const Valor& p, std::string_view de) {
 
 EfeitosOutros::Onde EfeitosOutros::alvo_de(const Valor& p) const {
     if (!p["sid"].nulo()) {
-        if (!monstro || !monstro(p["sid"])) return {};
-        return [this, sid = p["sid"]] { return monstro(sid); };
+        const auto monstro = [this, sid = p["sid"].texto()]() -> std::optional<Efeitos::Alvo> {
+            const ::Alvo m = jogo_.monstros->do_id(sid);
+            if (!m) return {};
+            return Efeitos::Alvo{m->pos, m->altura()};
+        };
+        if (!monstro()) return {};
+        return monstro;
     }
     if (p["j"].eh_texto()) {
         const std::string jid = p["j"].texto();

@@ -39,8 +39,6 @@ class EfeitosOutros : public No {
                 const std::optional<Mira>& mira = {});
     void receber(const Valor& p, std::string_view de);
 
-    // Where a monster stands, by its number; the monsters answer. Nothing when it is dead or unknown.
-    std::function<std::optional<Efeitos::Alvo>(const Valor& sid)> monstro;
     int desenhados = 0;  // of what others sent
 
     void ao_entrar() override;

@@ -9,6 +9,7 @@
 #include "cliente/base/fontes.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
@@ -111,6 +112,9 @@ std::vector<Circulo> Outros::circulos() const {
     std::vector<Circulo> c;
     const Valor cfg = ColisaoMacia::C();
     if (!cfg["ativo"].logico(true) || !cfg["jogadores"].logico(true)) return c;
+    if (cfg["monstros"].logico(true))
+        for (const Alvo& m : jogo_.monstros->mobs)
+            if (m && !m->caido()) c.push_back({m->pos, ColisaoMacia::raio_monstro(m->bw), 1, true});
     const double a_pe = ColisaoMacia::raio_personagem(), no_veiculo = cfg["raioVeiculo"].real(16);
     for (const auto& [jid, d] : desenhos_) {
         const auto o = jogadores.find(jid);
