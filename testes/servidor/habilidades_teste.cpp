@@ -229,11 +229,7 @@ TEST_F(HabilidadesTeste, HelpReachesOnlyWhomItMayAndNeverTooMuch) {
     ligar_modo_teste(R"({"testeTodosAdmin": true})");
     cx->conta->admin = true;
     const double cheia_dela = status_vivo(ela)["maxHp"].real();
-<<<<<<< HEAD
     servidor->vida->estado(ela);  // her life has begun
-=======
-    ASSERT_FALSE(servidor->vida->morto(ela));  // her life begins when somebody asks for it
->>>>>>> 5c7152f (Skills are cast from the bar: aimed, paid for, cooling down; the skills window and its crystals stand)
     const auto ferir = [&] { ela->estado<EstadoVida>().hp = 1; };
     ferir();
     const Valor parte = dic({{"pctVidaMax", 0.8}});
