@@ -18,6 +18,7 @@ struct NoMundo : Sala {
 
     NoMundo() {
         TelaEntrada::guardar_token("t1");
+        rede().conta = dic({{"email", "lia@orvanth.test"}});
         laco().iniciar(
             [](std::string url) -> Tarefa<void> { co_await rede().conectar(url); }(servidor.endereco()));
         for (int i = 0; i < 60000 && !rede().conectado(); ++i) robo.quadros(1);
@@ -58,7 +59,6 @@ TEST_F(NoMundo, ConvidadoPrimeiroFicaSabendoOQuePerde) {
     while (!despedidas) robo.quadros(1);
     EXPECT_EQ(saiu, 0);
     EXPECT_EQ(TelaEntrada::token_salvo(), "t1");
-    rede().conta = dic();
 }
 
 TEST_F(NoMundo, TrocarDePersonagemFicaNaConta) {
