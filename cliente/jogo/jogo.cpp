@@ -15,6 +15,7 @@
 #include "cliente/jogo/chefes/chefe_cliente.h"
 #include "cliente/jogo/classes/barreira.h"
 #include "cliente/jogo/classes/furtividade.h"
+#include "cliente/jogo/classes/tank/tank.h"
 #include "cliente/jogo/classes/ultimates.h"
 #include "cliente/jogo/coleta/coleta_cliente.h"
 #include "cliente/jogo/combate/combate_cliente.h"
@@ -100,7 +101,9 @@ void Jogo::iniciar(const std::string& cid, Vec2 pos, const std::string& dir) {
     furtividade = &criar<Furtividade>(*this);
 
     pet_seguir = &criar<PetSeguir>(*this);
-    // The kits of all classes stand here, each for every hero.
+    // The kits of all classes, each for every hero.
+    tank = &criar<Tank>(*this);
+    kits = {tank};
     ultimates = &criar<UltimatesCliente>(*this);
     passivas = &criar<PassivasJogo>(*this);
     chao = &criar<ChaoCliente>(*this);
@@ -120,7 +123,7 @@ void Jogo::iniciar(const std::string& cid, Vec2 pos, const std::string& dir) {
     tele = &criar<TeleUniversal>(*this);
     guia = &criar<GuiaMissao>(*this);
 
-    na_luta = {barreira, furtividade, ultimates, passivas, apoio};
+    na_luta = {tank, barreira, furtividade, ultimates, passivas, apoio};
 
     mundo->centro = pos;
     mundo->atualizar(true);

@@ -23,6 +23,7 @@
 #include "motor/tempo/tarefa.h"
 
 class ApoioGrupo;
+class Assassino;
 class BarcoCliente;
 class Barreira;
 class BuffsJogo;
@@ -32,6 +33,7 @@ class ChefeCliente;
 class Clima;
 class ColetaCliente;
 class CombateCliente;
+class Companheiro;
 class CrimeCliente;
 class EfeitosOutros;
 class EscuridaoCliente;
@@ -45,6 +47,7 @@ class Hud;
 class Interacao;
 class Jogador;
 class Kit;
+class Mago;
 class MasmorrasCliente;
 class MissoesCliente;
 class MonstrosCliente;
@@ -60,6 +63,7 @@ class PetGuilda;
 class PetSeguir;
 class PetsOutros;
 class PvpCliente;
+class Tank;
 class TeleUniversal;
 class UltimatesCliente;
 class VeiculosCliente;
@@ -111,6 +115,10 @@ class Jogo : public Visual {
     std::vector<NaLuta*> na_luta;
     // What the classes can do: the first that knows a skill casts it (`Kit::usar`).
     std::vector<Kit*> kits;
+    Tank* tank = nullptr;            // charges for a passive; takes over what allies suffer
+    Mago* mago = nullptr;            // illusions, which passives count and make
+    Assassino* assassino = nullptr;  // leaps to a selected ally
+    std::vector<Companheiro*> companheiros;  // who fights at the hero's side now
 
     std::string jid;  // this character among the players in the world: "p" and its number
     int nivel = 1;    // the level at which it came in

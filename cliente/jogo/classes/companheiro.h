@@ -3,6 +3,7 @@
 #pragma once
 
 #include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/jogo/pets/pet_seguir.h"
 
 class Jogo;
 
@@ -23,14 +24,29 @@ class Companheiro : public No {
     Vec2 pos;
     Alvo alvo;
     bool indo = false;  // it is on its way out: counts no more
+    const Ator* ator() const { return ator_.get(); }
+    bool grupo_ve() const { return como.grupo_ve && !indo; }
+    double resta() const;  // ms
 
     virtual void golpear(const Alvo& m) = 0;
     virtual Alvo escolher();  // the hero's target, else the nearest that fights
     virtual void sumir(double ms = 300);
+    void ao_entrar() override;
+    void ao_sair() override;
     void ao_quadro(double dt) override;
 
   protected:
+    // For one without a figure of its own (`figura` is empty): "walk", "idle" or "attack", and where to.
+    virtual void animar(std::string_view qual, Vec2 rumo);
+    void mover(Vec2 para, double px);
+
     Jogo& jogo;
     Como como;
-    Ator* ator_ = nullptr;
+    Ref<Ator> ator_;
+
+  private:
+    void vestir();
+
+    PetSeguir::Seguidor seguidor_;
+    double nasceu_ = 0, olhou_em_ = 0, bate_em_ = 0;
 };

@@ -1,5 +1,3 @@
-// Still to be built; until then it changes nothing and forbids nothing.
-//
 // Furtividade hides the hero: monsters lose him. `entrar` is the rogue's art, with its ambush bonus, and with
 // monsters that may notice; `sumir` is a short escape without any of that.
 #pragma once
@@ -10,19 +8,31 @@ class Jogo;
 
 class Furtividade : public No, public NaLuta {
   public:
-    explicit Furtividade(Jogo& jogo) : jogo_(jogo) {}
+    explicit Furtividade(Jogo& jogo) : jogo_(jogo) { nome = "Furtividade"; }
 
-    void entrar(const Valor& /*habilidade*/, double /*ms*/) {}  // the invisibility skill whose numbers hold
-    void sumir(double /*ms*/) {}
-    void aparecer() {}                            // ends an escape; art and all
-    void revelar(std::string_view /*motivo*/) {}  // the art ends: "atacou", "levou dano"
+    void entrar(const Valor& habilidade, double ms);  // the invisibility skill whose numbers hold
+    void sumir(double ms);
+    void aparecer();                        // ends an escape; art and all
+    void revelar(std::string_view motivo);  // the art ends: "atacou", "levou dano"
 
     bool escondido() const { return ate_ > JS::agora(); }
     double ate() const { return ate_; }
     bool arte() const { return arte_ && escondido(); }  // told to the server as `inv`
 
+    double mult_dano(const Alvo& m, double raw, const Golpe& g) override;
+    double mult_sem_desvio(const Alvo& m, double raw) override;
+    void ao_apanhar() override;
+    void ao_quadro(double dt) override;
+
   private:
+    double tocaia();
+    void esquecer() const;
+    void notar(double agora);
+    void desbotar(double agora) const;
+    void fim_da_arte();
+
     Jogo& jogo_;
-    double ate_ = 0;
-    bool arte_ = false;
+    Valor habilidade_;  // of the art that runs
+    double ate_ = 0, desde_ = 0, notam_em_ = 0;
+    bool arte_ = false, revelando_ = false;
 };

@@ -91,6 +91,7 @@ class Kit : public No, public NaLuta {
     bool agua(Vec2 onde) const;
     // Holds him, fills the bar under him and waits. False: he died meanwhile.
     Tarefa<bool> conjurar(double ms);
+    Tarefa<bool> conjurar(Uso u, double padrao_ms);  // the record's time, with its `fxCastFrames`
 
     // --- monsters ---
     Alvo alvo() const { return jogo.monstros->selecionado; }
@@ -121,8 +122,10 @@ class Kit : public No, public NaLuta {
         Vec2 para{};  // without a monster
         double vel = 400, limite_ms = 3000;
         std::string_view parte{};
-        bool some = false;  // vanishes when its target is dead
+        std::vector<std::string> quadros{};  // … or pictures by name
+        bool some = false;                   // vanishes when its target is dead
         Cor cor = BRANCO;
+        double escala = 1;
     };
     struct Chegada {
         bool chegou = false;
@@ -142,7 +145,7 @@ class Kit : public No, public NaLuta {
         return Fx::tocar(jogo, Fx::parte(jeito_.arte, parte), onde, o);
     }
     // Frames that the skill's record names itself, under that key.
-    Visual* fx_de(const Uso& u, std::string_view chave, Vec2 onde, const OpcoesDeFx& o = {}) const;
+    Visual* fx_de(const Uso& u, std::string_view chave, Vec2 onde, OpcoesDeFx o = {}) const;
     void texto(Vec2 onde, std::string_view t, Cor cor = BRANCO) const;
     void tremer(double ms, double forca) const;
     static double acaso(double n) {  // the same for the same n: patterns that repeat
@@ -153,6 +156,7 @@ class Kit : public No, public NaLuta {
     Jogo& jogo;
 
   private:
+    void reagir(const Uso& u, const Alvo& m, double dano, const Golpe& g);
     struct Habilidade {
         std::function<Tarefa<void>(Uso)> f;
         std::string bloco;

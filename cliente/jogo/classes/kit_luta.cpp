@@ -1,0 +1,152 @@
+// What skills do to others: casts, damage, flights, pushes, and the pictures that records name.
+#include <algorithm>
+
+#include "cliente/atores/ator.h"
+#include "cliente/base/estado.h"
+#include "cliente/jogo/classes/kit.h"
+#include "cliente/jogo/combate/na_luta.h"
+#include "cliente/mundo/efeitos.h"
+#include "comum/regras/habilidades/regras_hab.h"
+
+namespace {
+
+constexpr double ESCALA_DE_FX = 2, ESCALA_DE_REGISTRO = 1.4;
+
+std::vector<std::string> nomes_de(const Valor& quadros) {
+    std::vector<std::string> r;
+    for (const Valor& q : quadros.elementos()) r.push_back(q.texto());
+    return r;
+}
+
+}  // namespace
+
+// --- casting ---
+
+Tarefa<bool> Kit::conjurar(double ms) {
+    const auto preso = jogo.jogador->passos.segurar();
+    Efeitos::barra_lancar(jogo, ms);
+    co_await espera_ms(ms);
+    co_return !jogo.vida->morto;
+}
+
+Tarefa<bool> Kit::conjurar(Uso u, double padrao_ms) {
+    const double ms = u.geral("castMs", padrao_ms);
+    const double n = std::max<double>(1, static_cast<double>(u.sk["fxCastFrames"].tamanho()));
+    const Vec2 pes(0, u.sk["fxCastOffsetY"].real(0));
+    fx_de(u, "fxCastFrames", P() + pes,
+          {.ms = std::max(40.0, ms / n), .segue = eu(pes), .camada = CamadaDeFx::ATRAS});
+    co_return co_await conjurar(ms);
+}
+
+// --- damage ---
+
+double Kit::base(const Uso& u, double fator) const {
+    if (!u) return 0;
+    const Valor& ch = estado().character;
+    const double s = st(jeito_.magico ? "mag" : "atq");
+    const double s60 = JS::ou(RegrasHab::spec(ch)["attributes"][jeito_.magico ? "mag60" : "atq60"], 1.0);
+    return (u.geral("base60", 0) * s / s60 + s * u.geral("coefficient", 0)) *
+           (1 + RegrasHab::mods(ch, u.sk).power) * HabilidadesCliente::stage_mult(estado().nivel()) * fator;
+}
+
+double Kit::raw(const Uso& u, double fator) const {
+    double r = base(u, fator) * jogo.buffs->forca_mult() * fator_do_kit(u);
+    for (NaLuta* quem : jogo.na_luta) r *= quem->mult_raw(u.sk);
+    return r;
+}
+
+double Kit::raio_de(const Uso& u, double padrao_m) const {
+    if (u.mira && u.mira->raio > 0) return u.mira->raio;
+    double m =
+        u.geral("areaRadiusTiles", padrao_m) + u.soma("raioMais", "m") + u.soma("infernoCongelado", "areaM");
+    for (const Valor& t : u.talentos()) m += t["raioMaisM"].real();
+    return m * M;
+}
+
+double Kit::bater(const Uso& u, const Alvo& m, double fator, Golpe g) {
+    if (!m) return 0;
+    if (jeito_.magico) g.magico = true;
+    const double mais = ao_bater(u, m, g);
+    const double dano = jogo.combate->hit_mob(m, raw(u, fator) * mais, g);
+    if (dano <= 0) return 0;
+    if (jeito_.reacoes) reagir(u, m, dano, g);
+    acertou(u, m, dano, g);
+    return dano;
+}
+
+// In the order in which they were chosen, as long as there is somebody to act on.
+void Kit::reagir(const Uso& u, const Alvo& m, double dano, const Golpe& g) {
+    for (const Valor& v : u.talentos()) {
+        std::string_view tipo = v["tipo"].vista();
+        if (!tipo.starts_with(jeito_.bloco)) continue;
+        tipo.remove_prefix(jeito_.bloco.size());
+        const Efeito t(v);
+        if (tipo == "CuraDano") jogo.vida->curar(std::max(1.0, JS::round(dano * t.ou("frac", 0.1))));
+        if (g.sem_efeitos) continue;
+        if (!m || m->caido()) return;
+        const double n = t.ou("n", 1);
+        if (tipo == "Sangra") jogo.buffs->sangrar(m, n, t.ou("ms", 6000));
+        if (tipo == "Atordoa") jogo.habilidades->atordoar(m, controle_ms(t.ou("ms", 1000)));
+        if (tipo == "Lento") jogo.buffs->aplicar(m, Estado::Desaceleracao, controle_ms(t.ou("ms", 2000)));
+        if (tipo == "Fraqueza") jogo.buffs->aplicar(m, Estado::Fraqueza, t.ou("ms", 5000), n);
+        if (tipo == "Vulneravel") jogo.buffs->aplicar(m, Estado::Vulnerabilidade, t.ou("ms", 6000), n);
+        if (tipo == "Corrosao") jogo.buffs->aplicar(m, Estado::Corrosao, t.ou("ms", 6000));
+        if (tipo == "Queima") jogo.buffs->dot_mob(m, Estado::Queimadura, n, t.ou("ms", 4000));
+        if (tipo == "Medo") jogo.buffs->aplicar(m, Estado::Medo, t.ou("ms", 1500));
+        if (tipo == "Cego") jogo.buffs->aplicar(m, Estado::Cegueira, t.ou("ms", 2000));
+        if (tipo == "Silencia") jogo.buffs->aplicar(m, Estado::Silenciamento, t.ou("ms", 2000));
+    }
+}
+
+// --- what flies ---
+
+Tarefa<Kit::Chegada> Kit::voar(Voo v) {
+    const auto voando = std::make_shared<bool>(true);  // gone with the task: so is the picture
+    Vec2 onde = v.de, para = v.m.existe() ? v.m->meio() : v.para;
+    OpcoesDeFx o{.ms = 60, .enquanto = [w = std::weak_ptr(voando)] { return !w.expired(); }};
+    o.ang = (para - onde).angulo(), o.cor = v.cor, o.escala = v.escala, o.camada = CamadaDeFx::FRENTE;
+    const Ref<Visual> figura = v.parte.empty() ? Fx::tocar(jogo, v.quadros, onde, o) : fx(v.parte, onde, o);
+    Chegada c{true, para, o.ang};
+    Monotonico antes = laco().agora();
+    const Monotonico inicio = antes;
+    while (true) {
+        co_await proximo_quadro();
+        const Monotonico agora = laco().agora();
+        const double passo = v.vel * static_cast<double>(agora - antes) / 1000;
+        antes = agora;
+        if (v.m)
+            para = v.m->meio();
+        else if (v.some) {
+            c.chegou = false;
+            break;
+        }
+        const Vec2 falta = para - onde;
+        if (falta.comprimento() > 1) c.ang = falta.angulo();
+        if (falta.comprimento() <= passo + 2 || static_cast<double>(agora - inicio) >= v.limite_ms) break;
+        onde += falta.normal() * passo;
+        if (figura) figura->posicao = onde, figura->rotacao = c.ang;
+    }
+    if (figura) figura->liberar();
+    c.onde = para;
+    co_return c;
+}
+
+// --- pushing and pulling ---
+
+void Kit::puxar(const Alvo& m, Vec2 centro, double px, double folga, double ms) {
+    if (!m) return;
+    const Vec2 v = centro - m->pos;
+    const double anda = std::min(px, v.comprimento() - folga);
+    if (anda > 0) jogo.monstros->empurrao(m, m->pos + v.normal() * anda, ms);
+}
+
+void Kit::empurrar(const Alvo& m, Vec2 rumo, double px, double ms) {
+    if (m && px > 0) jogo.monstros->empurrao(m, m->pos + rumo.normal() * px, ms);
+}
+
+// --- to see ---
+
+Visual* Kit::fx_de(const Uso& u, std::string_view chave, Vec2 onde, OpcoesDeFx o) const {
+    o.escala *= ESCALA_DE_REGISTRO * u.geral("fxScale", 1) / ESCALA_DE_FX;
+    return Fx::tocar(jogo, nomes_de(u.sk[chave]), onde, o);
+}

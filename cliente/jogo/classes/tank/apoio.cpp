@@ -1,0 +1,128 @@
+// The gladiator's wrath and the armour that lives.
+#include <algorithm>
+
+#include "cliente/atores/ator.h"
+#include "cliente/base/estado.h"
+#include "cliente/jogo/classes/tank/tank.h"
+#include "comum/dados.h"
+#include "comum/frase.h"
+
+namespace {
+
+Valor alvos(const Aliados& a) {
+    const Valor l = lista();
+    for (const Aliado& quem : a) l.juntar(quem.jid);
+    return l;
+}
+
+}  // namespace
+
+// --- wrath: stronger by his frenzy, longer by who stands near ---
+
+Tarefa<void> Tank::ira_gladiador(Uso u) {
+    const bool pronto = co_await conjurar(u, 500);
+    if (!pronto) co_return;
+    const double bonus = std::min(u.nz("bonusMax", 0.3), u.nz("bonusPorFrenesi", 1.5) * st("frenesi"));
+    const double juntos =
+        static_cast<double>(jogo.apoio->aliados_lista(P(), u.ou("raioAliadosM", 10) * M).size());
+    const double ms =
+        u.ou("duracaoMs", 10000) + std::min(u.nz("maxExtraMs", 4500), juntos * u.nz("porAliadoMs", 1500));
+    const Valor ira = jogo.buffs->talent_buff("ira", ms);
+    ira.por("bonus", bonus);
+    ira.por("nome", frase("Fúria da Arena +%s%%", JS::round(bonus * 1000) / 10));
+    jogo.buffs->talent_buff("impulso", u.ou("impulsoMs", 10000));
+    jogo.buffs->talent_buff("pressa", u.ou("pressaMs", 4000));
+    golpear(P() + frente() * M);
+    tremer(160, 0.004);
+    fx_de(u, "effectFrames", P(), {.segue = eu({0, 5}), .camada = CamadaDeFx::FRENTE});
+    const double ate = ira_ate_ = JS::agora() + ms;
+    const auto dura = [this, ate] { return ira_ate_ == ate && JS::agora() < ate; };
+    fx_de(u, "fxAuraFrames", P(),
+          {.ms = 100, .enquanto = dura, .segue = eu({0, 5}), .camada = CamadaDeFx::ATRAS});
+    fx_de(u, "fxAuraFrames", P(), {.ms = 100, .enquanto = dura, .segue = eu({0, 5}), .alfa = 0.5});
+    if (const auto t = u.talento("adrenalina")) {
+        const double corre = t.ou("ms", 5000);
+        jogo.buffs->tirar_buff("correntes");
+        jogo.buffs->talent_buff("pressa", corre), jogo.buffs->talent_buff("vontadeFerro", corre);
+        fx_de(u, "fxAdrenalinaFrames", P(), {.ms = 80, .segue = eu({0, 5})});
+        const auto a = jogo.apoio->aliados_lista(P(), t.ou("raioM", 15) * M);
+        if (!a.empty()) jogo.apoio->enviar("buff:adrenalina", dic({{"alvos", alvos(a)}, {"ms", corre}}));
+    }
+    if (const auto t = u.talento("gritoFuria")) {
+        const auto a = jogo.apoio->aliados_lista(P(), t.ou("raioM", 10) * M);
+        if (!a.empty())
+            jogo.apoio->enviar("buff:grito",
+                               dic({{"alvos", alvos(a)}, {"bonus", bonus * t.nz("fator", 0.5)}, {"ms", ms}}));
+    }
+    jogo.vida->mudou.emitir();
+}
+
+// --- armour ---
+
+// More life at once: he keeps the same share of it.
+void Tank::crescer(std::string_view buff, double ms) {
+    const Valor& ch = estado().character;
+    const double antes = std::max(1.0, estado().stats()["maxHp"].real());
+    jogo.buffs->talent_buff(buff, ms);
+    const double depois = estado().stats()["maxHp"].real();
+    const double hp = std::min(depois, JS::round(ch["hp"].real() * depois / antes));
+    if (hp > ch["hp"].real()) jogo.vida->curar(hp - ch["hp"].real(), true);
+}
+
+Tarefa<void> Tank::armadura_viva(Uso u) {
+    const bool pronto = co_await conjurar(u, 500);
+    if (!pronto) co_return;
+    double ms = u.ou("duracaoMs", 10000);
+    if (const auto t = u.talento("duracaoPorAliado"))
+        ms += std::min(t.nz("maxMs", 4500),
+                       t.nz("porAliadoMs", 1500) *
+                           static_cast<double>(jogo.apoio->aliados_lista(P(), t.ou("raioM", 10) * M).size()));
+    crescer("armaduraViva", ms);
+    golpear(P() + frente() * M);
+    const double ate = armadura_ate_ = JS::agora() + ms;
+    const auto vive = [this, ate] { return armadura_ate_ == ate && JS::agora() < ate && !jogo.vida->morto; };
+    fx_de(u, "fxSurgeFrames", P(), {.ms = 90, .segue = eu({0, 5})});
+    fx_de(u, "fxArmaduraFrames", P(), {.ms = 110, .enquanto = vive, .atraso = 450, .segue = eu({0, 5})});
+    if (const auto t = u.talento("fraquezaArea"))
+        for (const Alvo& m : vivos(P(), t.ou("raioM", 5) * M))
+            jogo.buffs->aplicar(m, Estado::Fraqueza, t.ou("ms", 6000));
+    if (const auto t = u.talento("defesaSeInimigo"); t && !vivos(P(), t.ou("raioM", 5) * M).empty()) {
+        jogo.buffs->talent_buff("defesa", ms);
+        jogo.apoio->buff(jogo.apoio->aliados_lista(P(), t.ou("raioAliadosM", 10) * M), "defesa", ms);
+    }
+    if (u.talento("resistControle")) jogo.buffs->talent_buff("resiliencia", ms);
+    if (u.talento("limpaDots")) iniciar(limpar_males(u));
+
+    const auto grupo = u.talento("curaGrupo");
+    for (int i = 0; i < JS::round(ms / 1000); ++i) {
+        co_await espera_ms(1000);
+        if (armadura_ate_ != ate || jogo.vida->morto) co_return;
+        const double cura = JS::round(st("maxHp") * u.nz("curaPorSeg", 0.03) * (1 + st("curaRecebida")));
+        jogo.vida->curar(cura);
+        fx_de(u, "fxCuraFrames", P(), {.segue = eu({0, 5})});
+        if (grupo)
+            jogo.apoio->curar(jogo.apoio->aliados_lista(P(), grupo.ou("raioM", 7) * M),
+                              cura * grupo.nz("fator", 1));
+    }
+}
+
+Tarefa<void> Tank::limpar_males(Uso u) {
+    const auto t = u.talento("limpaDots");
+    const double cada = t.ou("cadaMs", 3000);
+    for (int i = 0; i < std::floor(t.ou("ms", 10000) / cada); ++i) {
+        co_await espera_ms(cada);
+        std::string quais;
+        for (const Valor& id : t.valor()["efeitos"].elementos()) {
+            const Valor b = jogo.buffs->tem_buff(id.vista());
+            if (b.nulo()) continue;
+            const Valor def = dados().obter("game")["buffsTalento"][id.vista()];
+            quais += (quais.empty() ? "−" : ", −") + JS::ou(def["nome"], id.vista());
+            const double n = JS::ou(b["stacks"], 1.0) - 1;
+            if (n > 0)
+                b.por("stacks", n);
+            else
+                jogo.buffs->tirar_buff(id.vista());
+        }
+        if (!quais.empty()) texto(P() - Vec2(0, 80), "Resistência: " + quais, "#8fe05a");
+    }
+}

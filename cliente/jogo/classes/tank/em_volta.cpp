@@ -1,0 +1,128 @@
+// The wheel of blades that throws blows back, and the colossal blow.
+#include <algorithm>
+
+#include "cliente/atores/ator.h"
+#include "cliente/base/estado.h"
+#include "cliente/jogo/classes/tank/tank.h"
+#include "cliente/som/som.h"
+#include "comum/frase.h"
+
+// --- blades ---
+
+Tarefa<void> Tank::barreira_laminas(Uso u) {
+    const bool pronto = co_await conjurar(u, 500);
+    if (!pronto) co_return;
+    const double agora = JS::agora(), ms = u.ou("duracaoMs", 7000), ate = agora + ms;
+    const bool novas = laminas_.ate <= agora;
+    laminas_ = {.u = u, .ate = ate, .chuva_em = agora + u.talento("chuvaCanivetes").ou("cadaMs", 2000)};
+    jogo.buffs->marcar("laminas", ms, 1);
+    for (const Valor& b : u.talento("buffsAoUsar").valor()["buffs"].elementos())
+        jogo.buffs->talent_buff(b["buff"].vista(), JS::ou(b["duracaoMs"], 6000.0), JS::ou(b["mult"], 1.0));
+    golpear(P() + frente() * M);
+    if (!novas) co_return;
+    Fx::Roda r{.quadros = {}, .quantos = [n = static_cast<int>(u.ou("laminas", 6))] { return n; }};
+    for (const Valor& q : u.sk["fxLaminaFrames"].elementos()) r.quadros.push_back(q.texto());
+    r.raios = {30, 13}, r.volta_ms = 1630;
+    r.alfa = [this] {
+        return laminas_.ate - JS::agora() < 600 && std::fmod(JS::agora(), 160) < 80 ? 0.4 : 1.0;
+    };
+    Fx::roda(jogo, r, eu({0, -14}), [this] { return laminas_.ate > JS::agora(); });
+}
+
+void Tank::girar_laminas() {
+    const double agora = JS::agora();
+    if (laminas_.ate <= agora) return;
+    const Uso& u = laminas_.u;
+    if (const auto t = u.talento("auraLentidao"); t && agora >= laminas_.lento_em) {
+        laminas_.lento_em = agora + 1000;
+        for (const Alvo& m : vivos(P(), t.ou("raioM", 5) * M))
+            m->estados.por(Estado::Desaceleracao, t.ou("ms", 3000));
+    }
+    if (const auto t = u.talento("auraSangramento"); t && agora >= laminas_.sangue_em) {
+        laminas_.sangue_em = agora + t.ou("cadaMs", 3000);
+        for (const Alvo& m : vivos(P(), t.ou("raioM", 4) * M)) jogo.buffs->sangrar(m, 1, t.ou("ms", 6000));
+    }
+    if (const auto t = u.talento("chuvaCanivetes"); t && agora >= laminas_.chuva_em) {
+        laminas_.chuva_em = agora + t.ou("cadaMs", 2000);
+        const double raio = t.ou("raioM", 3) * M;
+        for (int i = 0; i < 7; ++i) {
+            const Vec2 onde = P() + Vec2::do_angulo(i * 2 * PI / 7, raio * (0.35 + 0.55 * acaso(agora + i)));
+            fx_de(u, "fxCanivetesFrames", onde, {.atraso = i * 45.0});
+        }
+        for (const Alvo& m : vivos(P(), raio)) jogo.combate->dano_sem_desvio(m, raw(u), "#d8e0f0");
+    }
+}
+
+// As hard as it came, whatever armour it wears.
+void Tank::devolver(double dano, const Ferida& f) {
+    if (laminas_.ate <= JS::agora() || f.dot || !f.de || f.de->caido() || dano <= 0) return;
+    fx_de(laminas_.u, "fxReflexoFrames", f.de->meio(), {.ms = 60, .vira = f.de->pos.x < P().x});
+    jogo.combate->dano_direto(f.de, JS::round(dano * laminas_.u.nz("reflete", 1)), "#d8e0f0");
+}
+
+// --- the colossal blow: all of them at his feet, then the weapon ---
+
+Tarefa<void> Tank::ataque_colossal(Uso u) {
+    const bool pronto = co_await conjurar(u, 1000);
+    if (!pronto) co_return;
+    const Vec2 eu_ = P();
+    const double raio = u.sk.tem("areaRadiusTiles") ? raio_de(u, 5) : u.ou("raioM", 5) * M;
+    const double puxa = u.ou("puxaMs", 280), roda = u.nz("paraEmM", 1.25) * M;
+    const std::vector<Alvo> quem = vivos(eu_, raio);
+    golpear(eu_ + frente() * M);
+    for (const Alvo& m : quem) {
+        const Vec2 v = (m->pos - eu_).normal();
+        m->estados.por(Estado::Atordoamento, puxa);
+        jogo.monstros->empurrao(m, eu_ + Vec2(v.x, v.y * 0.7) * roda, puxa);
+    }
+    // The weapon comes down on those who have arrived.
+    co_await espera_ms(puxa * 0.6);
+    som().efeito("attack_heavy");
+    tremer(240, 0.007);
+    fx_de(u, "effectFrames", eu_, {.camada = CamadaDeFx::CHAO});
+    for (const Alvo& m : quem) {
+        if (!m) continue;
+        bater(u, m, 1, {.cor = "#ffcf7a"});
+        if (m && !m->caido()) jogo.buffs->aplicar(m, Estado::Corrosao, u.ou("corrosaoMs", 5000));
+    }
+    std::string diz = frase("%s: puxou %s inimigo%s", u.sk["name"], quem.size(), quem.size() == 1 ? "" : "s");
+    if (const auto t = u.talento("recargaSeVarios"); t && quem.size() >= t.ou("minAlvos", 2)) {
+        jogo.habilidades->adiantar(u.sk, t.ou("ms", 4000));
+        diz += frase(", −%s s de recarga", t.ou("ms", 4000) / 1000);
+    }
+    if (const auto t = u.talento("defesaEForcaAliados")) {
+        jogo.buffs->talent_buff("defesa", t.ou("ms", 6000));
+        const auto aliados = jogo.apoio->aliados_lista(eu_, raio);
+        jogo.apoio->buff(aliados, "forca", t.ou("ms", 6000));
+        jogo.apoio->buff(aliados, "defesa", t.ou("ms", 6000));
+    }
+    if (const auto t = u.talento("choque"))
+        for (const Alvo& m : quem)
+            if (m && !m->caido()) {
+                m->estados.por(Estado::Desaceleracao, t.ou("ms", 4000));
+                jogo.buffs->aplicar(m, Estado::Congelamento, t.ou("congMs", 2000));
+                fx_de(u, "fxGeloFrames", m->pos,
+                      {.ms = 120, .segue = segue(m, 0), .escala = 0.5, .alfa = 0.75});
+            }
+    if (u.talento("terremoto")) {
+        iniciar(terremoto(u, eu_, raio));
+        diz += ", Terremoto 3 s";
+    }
+    if (const auto t = u.talento("curaPorAlvo"); t && !quem.empty())
+        jogo.vida->curar(st("maxHp") * std::min(t.nz("max", 0.2),
+                                                static_cast<double>(quem.size()) * t.nz("porAlvo", 0.02)));
+    jogo.habilidades->mensagem(diz + ".");
+}
+
+Tarefa<void> Tank::terremoto(Uso u, Vec2 onde, double raio) {
+    const auto t = u.talento("terremoto");
+    const double ms = t.ou("ms", 3000), cada = t.ou("cadaMs", 1000), fator = t.nz("fatorDano", 0.3);
+    fx_de(
+        u, "fxTerremotoFrames", onde,
+        {.ms = 100, .dur = ms - 300, .volta_em = 3, .atraso = 500, .some = 200, .camada = CamadaDeFx::CHAO});
+    for (int i = 0; i < JS::round(ms / cada); ++i) {
+        co_await espera_ms(cada);
+        tremer(120, 0.003);
+        for (const Alvo& m : vivos(onde, raio)) bater(u, m, fator, {.cor = "#d8a060"});
+    }
+}

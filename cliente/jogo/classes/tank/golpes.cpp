@@ -1,0 +1,164 @@
+// Taunt, thunder, and the shield that flies.
+#include <algorithm>
+
+#include "cliente/atores/ator.h"
+#include "cliente/base/estado.h"
+#include "cliente/jogo/classes/tank/tank.h"
+#include "cliente/som/som.h"
+#include "comum/dados.h"
+#include "comum/frase.h"
+
+namespace {
+
+std::vector<std::string> quadros(const Uso& u, const char* chave) {
+    std::vector<std::string> r;
+    for (const Valor& q : u.sk[chave].elementos()) r.push_back(q.texto());
+    return r;
+}
+
+}  // namespace
+
+// --- taunt ---
+
+Tarefa<void> Tank::provocacao(Uso u) {
+    const auto area = u.talento("emArea");
+    std::vector<Alvo> quem;
+    if (area)
+        quem = vivos(P(), area.ou("raioM", 5) * M);
+    else if (const Alvo m = alvo(); m && !m->caido())
+        quem = {m};
+    golpear(quem.empty() ? P() + frente() * M : quem[0]->pos);
+    const Ator* a = jogo.jogador->ator;
+    const Vec2 boca(0, -(a ? a->altura() : 40) + 6);
+    fx_de(u, "effectFrames", P() + boca, {.segue = eu(boca)});
+    if (area) fx_de(u, "fxDesafioFrames", P(), {.camada = CamadaDeFx::CHAO});
+    if (const auto t = u.talento("corrosaoEAmeaca"))
+        jogo.buffs->marcar("ameaca", t.ou("ameacaMs", 6000), t.ou("ameacaMult", 3));
+    if (quem.empty())
+        jogo.habilidades->mensagem(
+            area ? frase("%s: nenhum inimigo a %s m.", u.sk["name"], area.ou("raioM", 5))
+                 : frase("%s: selecione um monstro primeiro (toque nele).", u.sk["name"]),
+            true);
+    for (const Alvo& m : quem) iniciar(desafiar(u, m));
+    co_return;
+}
+
+// His challenge flies there, and it forgets all others.
+Tarefa<void> Tank::desafiar(Uso u, Alvo m) {
+    Voo v{.de = P() - Vec2(0, 34), .m = m};
+    v.vel = 10 * M, v.limite_ms = 4000, v.some = true, v.quadros = quadros(u, "fxOndaFrames");
+    const Chegada c = co_await voar(v);
+    if (!c || !m) co_return;
+    const double ms = u.ou("provocaMs", 3000);
+    jogo.buffs->aplicar(m, Estado::Provocado, ms);
+    m->estados.por(Estado::Fraqueza, u.ou("fraquezaMs", 7000),
+                   u.ou("fraquezaAcumulos", 1) + u.soma("fraquezaExtra", "acumulos"));
+    if (const auto t = u.talento("corrosaoEAmeaca"))
+        m->estados.por(Estado::Corrosao, t.ou("corrosaoMs", 6000));
+    if (const auto t = u.talento("sangramento"))
+        jogo.buffs->sangrar(m, t.ou("acumulos", 1),
+                            dados().obter("game")["efeitos"]["sangramento"]["duracaoMs"].real(6000));
+    fx_de(u, "fxMarcaFrames", m->cabeca() - Vec2(0, 24),
+          {.ms = 90,
+           .enquanto = [m] { return m && m->estados[Estado::Provocado] > 0; },
+           .segue = [m]() -> std::optional<Vec2> {
+               if (!m) return {};
+               return m->cabeca() - Vec2(0, 24);
+           },
+           .fica = false,
+           .escala = 0.7});
+}
+
+// --- thunder ---
+
+Tarefa<void> Tank::trovao(Uso u) {
+    Alvo m = alvo();
+    if (!m) co_return;
+    olhar(m->pos);
+    const bool pronto = co_await conjurar(u, 500);
+    if (!pronto || !(m = alvo_ou_nada(u))) co_return;
+    golpear(m->pos);
+    double fator = 1 + st("frenesi");
+    if (m->hp < m->max_hp * u.nz("execucaoLimite", 0.25)) {
+        const double mais = u.nz("execucaoBonus", 0.15);
+        fator *= 1 + mais;
+        texto(m->cabeca() - Vec2(0, 26), frase("+%s%%", JS::round(mais * 100)), "#ffe86b");
+    }
+    if (const auto t = u.talento("oferendaSangue")) {
+        fator *= 1 + t.ou("dano", 0.2);
+        const double preco = JS::round(st("maxHp") * t.ou("custoVidaMax", 0.1));
+        jogo.vida->gastar_vida(preco);
+        texto(P() - Vec2(0, 54), frase("-%s", preco), "#ff6b5a");
+    }
+    fx_de(u, "effectFrames", m->pos, {.segue = segue(m, 0), .camada = CamadaDeFx::FRENTE});
+    som().efeito("SFX_TROVAO");
+    tremer(140, 0.005);
+    bater(u, m, fator, {.cor = "#ffe86b"});
+    if (!m || m->caido()) {
+        texto(m->cabeca() - Vec2(0, 40), "Golpe fatal!", "#ffe86b");
+        if (u.talento("recargaMetadeSeMatar"))
+            jogo.habilidades->adiantar(u.sk, jogo.habilidades->falta(u.sk) / 2);
+    }
+    const double ms = u.ou("portadorMs", 6000), ate = JS::agora() + ms;
+    jogo.buffs->talent_buff("portador", ms);
+    portador_ate_ = ate;
+    fx_de(u, "fxPortadorFrames", P(),
+          {.ms = 90,
+           .enquanto = [this, ate] { return portador_ate_ == ate && JS::agora() < ate; },
+           .segue = eu({0, 5})});
+}
+
+void Tank::ao_critico() {
+    if (const Uso t = jogo.habilidades->de("trovao", "trovao"))
+        jogo.buffs->talent_buff("forca", t.ou("forcaNoCriticoMs", 4000));
+}
+
+// --- the shield: from one to the next, and back into his hand ---
+
+Tarefa<void> Tank::lancar_escudo(Uso u) {
+    const Alvo primeiro = alvo();
+    if (!primeiro) co_return;
+    olhar(primeiro->pos);
+    const bool pronto = co_await conjurar(u, 200);
+    if (!pronto || !primeiro || primeiro->caido()) co_return;
+    std::vector<Alvo> fila{primeiro};
+    const double saltos = u.nz("saltos", 3);
+    for (int i = 0; i < saltos; ++i) {
+        const auto perto_dele = perto(fila.back()->pos, u.ou("saltoRaioM", 4) * M);
+        const auto outro = std::ranges::find_if(
+            perto_dele, [&](const Alvo& m) { return std::ranges::find(fila, m) == fila.end(); });
+        if (outro == perto_dele.end()) break;
+        fila.push_back(*outro);
+    }
+    golpear(primeiro->pos);
+    Voo v{.de = mao(), .m = primeiro};
+    v.vel = u.ou("velocidadeM", 12) * M, v.quadros = quadros(u, "fxEscudoFrames"), v.escala = 0.75;
+    int acertos = 0;
+    for (const Alvo& m : fila) {
+        if (!m || m->caido()) continue;
+        v.m = m;
+        const Chegada c = co_await voar(v);
+        v.de = c.onde;
+        if (!m || m->caido()) continue;
+        escudo_acerta(u, m, acertos++);
+    }
+    v.m = {}, v.para = mao();
+    co_await voar(v);
+}
+
+void Tank::escudo_acerta(const Uso& u, const Alvo& m, int qual) {
+    const bool lento = m->estados[Estado::Desaceleracao] > 0;
+    double fator = 1;
+    if (const auto t = u.talento("sangramentoAlvo"); t && qual == 0) {
+        jogo.buffs->sangrar(m, t.ou("acumulos", 2), t.ou("ms", 4000));
+        fator += t.nz("danoPorAcumulo", 0.1) * m->estados[Estado::Sangramento];
+    }
+    fx_de(u, "effectFrames", m->meio());
+    bater(u, m, fator);
+    if (const auto t = u.talento("barreiraPorAlvo"))
+        jogo.barreira->dar(st("maxHp") * (qual == 0 ? t.nz("primeiro", 0.15) : t.nz("porAlvo", 0.03)),
+                           t.ou("ms", 5000));
+    if (!m || m->caido()) return;
+    if (qual == 0 && lento) jogo.habilidades->atordoar(m, u.ou("atordoaMs", 1000));
+    m->estados.estender(Estado::Desaceleracao, u.ou("lentoMs", 3000));
+}
