@@ -10,6 +10,8 @@
 #include "servidor/ficha/vivo_servidor.h"
 #include "servidor/jogo/combate/combate_servidor.h"
 #include "servidor/jogo/eventos/esgoto_servidor.h"
+#include "servidor/jogo/guildas/guilda_evo_servidor.h"
+#include "servidor/jogo/guildas/guildas.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/itens/itens_servidor.h"
 #include "servidor/jogo/masmorras/masmorras_servidor.h"
@@ -17,6 +19,7 @@
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/pvp/pvp_servidor.h"
+#include "servidor/jogo/social/social_servidor.h"
 #include "servidor/jogo/teleporte/tele_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
@@ -91,7 +94,6 @@ void Servidor::registrar_pedidos() {
     });
     rotas.um("aparencia", {guarda::calado}, [this](Cx cx, const Valor& m) { mundo->aparencia(cx, m); });
     rotas.um("rede", {guarda::calado}, [this](Cx cx, const Valor& m) { mundo->repassar(cx, m); });
-    rotas.um("chat", {guarda::calado}, [this](Cx cx, const Valor& m) { mundo->chat(cx, m); });
     // People serve who stands in their town.
     const Guarda npc = [this](Cx cx, const Valor& m, const std::string& tipo) -> Barrado {
         const std::string nao = itens->longe_do_npc(cx, m, tipo);
@@ -107,6 +109,17 @@ void Servidor::registrar_pedidos() {
         return itens->comercio.comprar(cx, m);
     });
 
+    rotas.modulo(*social, {guarda::personagem});
+    rotas.modulo(social->convites, {guarda::personagem});
+    rotas.modulo(social->amigos, {guarda::personagem});
+    rotas.modulo(social->bloqueios, {guarda::personagem});
+    rotas.modulo(social->grupos, {guarda::personagem});
+    rotas.modulo(social->conversas, {guarda::personagem});
+    rotas.modulo(social->trocas, {guarda::carregado});
+    rotas.modulo(social->reportes, {guarda::personagem});
+    rotas.modulo(*guildas, {guarda::carregado});
+    rotas.modulo(guildas->bau, {guarda::carregado});
+    rotas.modulo(*evo, {guarda::carregado});
     rotas.modulo(*tele, {guarda::personagem});
     rotas.modulo(progresso->missoes, {guarda::personagem});
     rotas.modulo(*vida, {guarda::calado});

@@ -1,31 +1,60 @@
-// Still to be built; until then it changes nothing and forbids nothing.
+// Guildas is the companies that players found: who belongs, with which rank, and what each rank may do. The
+// name over every member's head comes from here.
 //
-// Guildas is members, ranks and the two chests of every guild.
+// A guild has one leader, whom its row names. Only he hands the rank on, and he leaves by handing it on or by
+// ending the guild: then everything from its chests goes back to whoever put it there.
 #pragma once
 
 #include <string>
 #include <vector>
 
-#include "servidor/rede/conexao.h"
-
-class Servidor;
+#include "servidor/jogo/guildas/bau.h"
+#include "servidor/rede/rotas.h"
 
 class Guildas {
   public:
-    explicit Guildas(Servidor& s) : s_(s) {}
+    explicit Guildas(Servidor& s) : bau(s), s_(s) {}
+
+    BauDaGuilda bau;
 
     // {id, nome, tag, cargo, guildaId, liderId} of his guild, or null
-    Valor guilda_de(int64_t /*id*/) { return {}; }
-    std::vector<int64_t> membros(int64_t /*guilda*/) { return {}; }
-    Valor membro_de(int64_t /*id*/) { return {}; }  // his row
-    bool pode(const std::string& /*cargo*/, const std::string& /*acao*/) { return {}; }
-    void atualizar_tag(int64_t /*id*/) {}      // the name over his head, then the bonuses
-    void avisar_guilda(int64_t /*guilda*/) {}  // the window of all members
-    Valor aceitar(const Conexao::Ref& /*cx*/, const Valor& /*convite*/) { return {}; }  // {ok, guilda}
+    Valor guilda_de(int64_t id);
+    std::vector<int64_t> membros(int64_t guilda);
+    Valor membro_de(
+        int64_t id);  // his row {persId, guildaId, cargo, desde, bauRetirar}, with {nome, tag, liderId}
+    bool pode(const std::string& cargo, const std::string& acao);
+    bool pode_retirar(const Valor& membro);
+    Valor info(int64_t id);              // the window of his guild as he sees it, or null
+    void atualizar_tag(int64_t id);      // the name over his head, then the bonuses
+    void avisar_guilda(int64_t guilda);  // the window of all members
+    Valor aceitar(const Conexao::Ref& cx, const Valor& convite);  // {ok, guilda}
 
-    void entrou(const Conexao::Ref& /*cx*/) {}
-    void depois_de_sair(int64_t /*id*/) {}
+    void entrou(const Conexao::Ref& cx);
+    void depois_de_sair(int64_t id);
+
+    Valor pedir_info(const Conexao::Ref& cx, const Valor& m);
+    Valor criar(const Conexao::Ref& cx, const Valor& m);
+    Valor convidar(const Conexao::Ref& cx, const Valor& m);
+    Valor sair(const Conexao::Ref& cx, const Valor& m);
+    Valor desfazer(const Conexao::Ref& cx, const Valor& m);
+    Valor expulsar(const Conexao::Ref& cx, const Valor& m);
+    Valor mudar_cargo(const Conexao::Ref& cx, const Valor& m);
+    Valor permitir_bau(const Conexao::Ref& cx, const Valor& m);
+    static constexpr Pedido<Guildas> TIPOS[] = {
+        {"guilda:info", &Guildas::pedir_info},   {"guilda:criar", &Guildas::criar},
+        {"guilda:convidar", &Guildas::convidar}, {"guilda:sair", &Guildas::sair},
+        {"guilda:desfazer", &Guildas::desfazer}, {"guilda:expulsar", &Guildas::expulsar},
+        {"guilda:cargo", &Guildas::mudar_cargo}, {"guilda:bauPermissao", &Guildas::permitir_bau}};
 
   private:
+    Valor comum(int64_t guilda);                              // what all members read alike
+    Valor para_ele(const Valor& comum, const Valor& membro);  // … and what is his own
+    bool cheia(int64_t guilda);
+    void nome_sobre(const Conexao::Ref& cx);
+    void saiu_da_guilda(int64_t id, int64_t guilda);
+    // Another member of the same guild, or null.
+    Valor colega(const Valor& eu, const Valor& m);
+    Valor apagar(const Valor& eu, const BauDaGuilda::Partes& partes, std::vector<int64_t>& receberam);
+
     Servidor& s_;
 };

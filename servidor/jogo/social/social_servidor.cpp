@@ -1,0 +1,213 @@
+#include "servidor/jogo/social/social_servidor.h"
+
+#include <cmath>
+
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/texto.h"
+#include "servidor/contas/personagens.h"
+#include "servidor/jogo/guildas/guildas.h"
+#include "servidor/mundo/mundo_servidor.h"
+#include "servidor/servidor.h"
+
+namespace {
+
+constexpr double TROCA_PX = 320, INTEIRO_MAX = 9007199254740992;  // no whole number beyond is exact
+
+double alcance() { return JS::ou(dados().obter("servidor")["social"]["troca"]["distanciaPx"], TROCA_PX); }
+
+// The next character of a text, taken off its front.
+uint32_t tirar_letra(std::string_view& t, std::string_view& escrita) {
+    escrita = texto::primeiros(t, 1);
+    t.remove_prefix(escrita.size());
+    const auto byte = [&](size_t i) { return static_cast<unsigned char>(escrita[i]); };
+    if (escrita.size() == 1) return byte(0);
+    if (escrita.size() == 2) return (byte(0) & 0x1FU) << 6 | (byte(1) & 0x3FU);
+    if (escrita.size() == 3) return (byte(0) & 0x0FU) << 12 | (byte(1) & 0x3FU) << 6 | (byte(2) & 0x3FU);
+    return 0x10000;  // beyond everything that is tested here
+}
+
+bool invisivel(uint32_t c) {
+    return c < 0x20 || (c >= 0x7F && c < 0xA0) || (c >= 0x200B && c <= 0x200F) ||
+           (c >= 0x202A && c <= 0x202E) || (c >= 0x2060 && c <= 0x2069) || c == 0xFEFF;
+}
+
+bool branco(uint32_t c) {
+    return c == ' ' || c == 0xA0 || c == 0x1680 || (c >= 0x2000 && c <= 0x200A) || c == 0x2028 ||
+           c == 0x2029 || c == 0x202F || c == 0x205F || c == 0x3000;
+}
+
+Valor resumo(const Valor& guilda) {
+    return guilda.nulo() ? Valor() : dic({{"nome", guilda["nome"]}, {"tag", guilda["tag"]}});
+}
+
+Valor copia_de(const Valor& v) { return v.eh_dic() ? v.clonar() : dic(); }
+
+}  // namespace
+
+SocialServidor::SocialServidor(Servidor& s)
+    : convites(s), amigos(s), bloqueios(s), grupos(s), conversas(s), trocas(s), reportes(s), s_(s) {
+    s_.mundo->mesmo_grupo = [this](const Conexao::Ref& a, const Conexao::Ref& b) {
+        return mesmo_grupo(a->pers_id(), b->pers_id());
+    };
+}
+
+// --- who, and what he wrote ---
+
+Valor SocialServidor::personagem(int64_t id) {
+    return s_.banco.linha(
+        "SELECT id, nome, classe, nivel, faccao, contaId FROM personagens "
+        "WHERE id = ? AND apagado = 0",
+        {id});
+}
+
+Valor SocialServidor::alvo_de(const Valor& m) {
+    if (const Valor& id = m["persId"]; !id.nulo()) return JS::finito(id) ? personagem(id.inteiro()) : Valor();
+    if (const std::string jid = m["jid"].texto(); !jid.empty()) {
+        const std::string numero = jid.substr(1);
+        const bool certo = jid[0] == 'p' && !numero.empty() && numero.size() < 18 &&
+                           numero.find_first_not_of("0123456789") == std::string::npos;
+        return certo ? personagem(std::stoll(numero)) : Valor();
+    }
+    const std::string_view nome = texto::aparado(m["nome"].vista());
+    if (nome.empty()) return {};
+    return s_.banco.linha(
+        "SELECT id, nome, classe, nivel, faccao, contaId FROM personagens "
+        "WHERE nome = ? AND apagado = 0",
+        {nome});
+}
+
+std::string SocialServidor::limpar_texto(const Valor& v, size_t max) const {
+    const std::string escrito = JS::texto(v);
+    std::string r;
+    bool espaco = false;
+    for (std::string_view resto = escrito, letra; !resto.empty();) {
+        const uint32_t c = tirar_letra(resto, letra);
+        if (invisivel(c)) continue;
+        if (branco(c)) {
+            espaco = !r.empty();
+            continue;
+        }
+        if (espaco) r += ' ';
+        espaco = false;
+        r += letra;
+    }
+    return std::string(texto::aparado(texto::primeiros(r, max)));
+}
+
+std::optional<int64_t> SocialServidor::inteiro(const Valor& v) {
+    const double n = JS::num(v);
+    if (!std::isfinite(n) || std::abs(n) > INTEIRO_MAX || n != std::floor(n)) return {};
+    return static_cast<int64_t>(n);
+}
+
+void SocialServidor::avisar(int64_t id, std::string_view tipo, const Valor& dados) {
+    if (const Conexao::Ref cx = s_.presentes.do_personagem(id)) s_.rede.avisar(cx, tipo, dados);
+}
+
+void SocialServidor::dizer(int64_t id, const std::string& texto) {
+    avisar(id, "aviso", dic({{"texto", texto}}));
+}
+
+int64_t SocialServidor::nivel_de(const Conexao::Ref& cx) {
+    return JS::finito(cx->ch["level"]) ? cx->ch["level"].inteiro() : cx->pers->nivel;
+}
+
+bool SocialServidor::perto(const Conexao::Ref& a, const Conexao::Ref& b) {
+    const Presenca* p = a->estado_ou_nada<Presenca>();
+    return p && p->pos && MundoServidor::perto_de(b, p->pos->mapa, p->pos->x, p->pos->y, alcance());
+}
+
+bool SocialServidor::lados_opostos(int64_t a, int64_t b) {
+    const auto lado = [&](int64_t id) {
+        const Conexao::Ref cx = s_.presentes.do_personagem(id);
+        return cx ? cx->pers->faccao : personagem(id)["faccao"].texto();
+    };
+    const std::string um = lado(a), outro = lado(b);
+    return !um.empty() && !outro.empty() && um != outro;
+}
+
+// --- coming and going ---
+
+void SocialServidor::entrou(const Conexao::Ref& cx) {
+    grupos.entrou(cx->pers_id());
+    amigos.entrou(cx);
+}
+
+void SocialServidor::saiu(const Conexao::Ref& cx) {
+    const int64_t id = cx->pers_id();
+    trocas.saiu(cx);
+    convites.esquecer(id);
+    grupos.saiu(id);
+    conversas.sair_da_sala(id);
+}
+
+void SocialServidor::trocaram_jogadores() {
+    trocas.esquecer();
+    convites.esquecer();
+    grupos.esquecer();
+    conversas.esquecer();
+    bloqueios.esquecer();
+}
+
+// --- requests ---
+
+Valor SocialServidor::estado(const Conexao::Ref& cx, const Valor&) {
+    const int64_t eu = cx->pers_id();
+    const Valor S = dados().obter("servidor")["social"];
+    const Valor r = amigos.listas(eu);
+    r.por("grupo", grupos.info(eu));
+    r.por("guilda", s_.guildas->info(eu));
+    r.por("convites", convites.para(eu));
+    r.por("troca", trocas.estado(eu));
+    r.por("juri", conversas.sala_de(eu));
+    r.por("bloqueados", bloqueios.lista_de(eu));
+    r.por("regras", dic({{"canais", lista({"local", "global", "guilda", "grupo", "privado", "juri"})},
+                         {"guildaCusto", JS::ou(S["guilda"]["custoBronze"], 0.0)},
+                         {"guildaCargos", copia_de(S["guilda"]["cargos"])},
+                         {"grupoMax", JS::ou(S["grupo"]["max"], 6.0)},
+                         {"trocaItensMax", JS::ou(S["troca"]["itensMax"], 12.0)},
+                         {"motivos", JS::ou(S["denuncia"]["motivos"], lista()).clonar()}}));
+    return r;
+}
+
+Valor SocialServidor::jogador(const Conexao::Ref& cx, const Valor& m) {
+    const Valor alvo = alvo_de(m);
+    if (alvo.nulo()) return recusa("Jogador não encontrado.");
+    const int64_t ele = alvo["id"].inteiro(), eu = cx->pers_id();
+    const Conexao::Ref outro = s_.presentes.do_personagem(ele);
+    const Valor dele = s_.guildas->guilda_de(ele), minha = s_.guildas->guilda_de(eu), guilda = resumo(dele);
+    if (!guilda.nulo()) guilda.por("cargo", dele["cargo"]);
+    return dic({{"persId", ele},
+                {"jid", "p" + std::to_string(ele)},
+                {"nome", alvo["nome"]},
+                {"classe", alvo["classe"]},
+                {"nivel", outro ? Valor(nivel_de(outro)) : alvo["nivel"]},
+                {"online", outro != nullptr},
+                {"guilda", guilda},
+                {"amigo", amigos.eh_amigo(eu, ele)},
+                {"pedidoEnviado", amigos.pediu(eu, ele)},
+                {"mesmoGrupo", mesmo_grupo(eu, ele)},
+                {"mesmaGuilda", !minha.nulo() && minha["id"] == dele["id"]},
+                {"bloqueado", bloqueou(eu, ele)},
+                {"podeConvidarGuilda",
+                 !minha.nulo() && dele.nulo() && s_.guildas->pode(minha["cargo"].texto(), "convidar")},
+                {"perto", outro && perto(cx, outro)}});
+}
+
+Valor SocialServidor::inspecionar(const Conexao::Ref&, const Valor& m) {
+    const Valor alvo = alvo_de(m);
+    if (alvo.nulo()) return recusa("Jogador não encontrado.");
+    const int64_t ele = alvo["id"].inteiro();
+    const Conexao::Ref outro = s_.presentes.do_personagem(ele);
+    const Valor ch = outro ? outro->ch : s_.pers->abrir(ele).value_or(Valor())["character"];
+    return dic({{"persId", ele},
+                {"nome", alvo["nome"]},
+                {"classe", alvo["classe"]},
+                {"nivel", outro ? Valor(nivel_de(outro)) : alvo["nivel"]},
+                {"online", outro != nullptr},
+                {"guilda", resumo(s_.guildas->guilda_de(ele))},
+                {"specId", ch["specId"]},
+                {"equipment", copia_de(ch["equipment"])},
+                {"equipMeta", copia_de(ch["equipMeta"])}});
+}
