@@ -365,26 +365,27 @@ void avisos(JanelasHud& janelas, Coluna& corpo) {
     const Valor& ch = estado().character;
     const Valor cls = RegrasClasses::cls(ch["classId"].vista()), regra = RegrasClasses::cfg();
     if (!JS::v(cls["inicial"]) || !regra["ligado"].logico(true)) return;
-    std::string nomes, alguma;
+    std::string nomes, nao;
     for (const Valor& id : cls["subclasses"].elementos()) {
         nomes += (nomes.empty() ? "" : " ou ") + JS::ou(RegrasClasses::cls(id.vista())["name"], id.vista());
-        if (!RegrasClasses::pode_escolher(ch, id.vista())) alguma = id.texto();
+        nao = RegrasClasses::pode_escolher(ch, id.vista()).value_or("");
     }
     const double nivel = regra["nivelEscolha"].real(20);
     auto& linha = corpo.criar<Linha>(10);
-    if (alguma.empty()) {
-        texto_rico(
-            linha,
-            marcado("Classe inicial: até o nível %s você experimenta habilidades de [b]%s[/b]. No nível "
-                    "%s escolhe uma delas.",
-                    nivel, nomes, nivel),
-            13, APAGADO)
-            .crescer();
+    if (nao.empty()) {
+        texto_rico(linha, marcado("Você já pode escolher a subclasse: [b]%s[/b].", nomes), 13).crescer();
+        botao(
+            linha, "Escolher subclasse", [&janelas] { janelas.abrir("subclasse"); }, Tom::Principal);
         return;
     }
-    texto_rico(linha, marcado("Você já pode escolher a subclasse: [b]%s[/b].", nomes), 13).crescer();
-    botao(
-        linha, "Escolher subclasse", [&janelas] { janelas.abrir("subclasse"); }, Tom::Principal);
+    texto_rico(linha,
+               estado().nivel() < nivel
+                   ? marcado("Classe inicial: até o nível %s você experimenta habilidades de [b]%s[/b]. No "
+                             "nível %s escolhe uma delas.",
+                             nivel, nomes, nivel)
+                   : marcado("Classe inicial: [b]%s[/b]? Para escolher, %s.", nomes, nao),
+               13, APAGADO)
+        .crescer();
 }
 
 }  // namespace

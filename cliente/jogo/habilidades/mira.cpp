@@ -73,8 +73,11 @@ void MiraNoChao::desenhar_area(Pintor& p) const {
     const Vec2 eu = jogo_.jogador->centro();
     const Cor cor = m_.onde.distancia(eu) <= alcance_ ? ALCANCA : LONGE;
     constexpr int PARTES = 48;
-    for (int i = 0; i < PARTES; i += 2)  // how far he reaches
-        p.arco(eu, alcance_, 2 * PI * i / PARTES, 2 * PI * (i + 1) / PARTES, RASTRO.com_alfa(0.35), 2);
+    for (int i = 0; i < PARTES; i += 2) {  // how far he reaches
+        const double de = 2 * PI * i / PARTES, ate = 2 * PI * (i + 1) / PARTES;
+        p.arco(eu, alcance_, de, ate, Cor(0, 0, 0, 0.25), 4);
+        p.arco(eu, alcance_, de, ate, RASTRO.com_alfa(0.7), 2);
+    }
     p.disco(m_.onde, m_.raio, cor.com_alfa(0.1), cor.com_alfa(0.3));
     p.anel(m_.onde, m_.raio, Cor(0, 0, 0, 0.35), 4);
     p.anel(m_.onde, m_.raio, cor, 2);
