@@ -68,6 +68,8 @@ TEST(Chat, o_que_se_digita_vai_ao_canal_certo) {
         EXPECT_FALSE(f.ler(errado, "geral").aviso.empty()) << errado;
     }
     EXPECT_FALSE(Fala().ler("oi", "privado").aviso.empty()) << "to whom?";
+    const Fala::Envio e = f.ler("/w lia flor oi, tudo bem?", "geral", {"Lia", "Lia Flor", "Flor"});
+    EXPECT_EQ(e.para + "|" + e.texto, "Lia Flor|oi, tudo bem?");
 }
 
 // --- keys ---

@@ -178,6 +178,9 @@ TEST_F(SocialTeste, WhoIsBlockedIsNotHeardAndNoFriendAnyMore) {
     };
     EXPECT_TRUE(dizer(bia, "privado", "oi", " lia flor ")["ok"].logico());
     EXPECT_EQ(lia.ouvir("chat")["texto"].vista(), "oi");
+    // "/w Lia Flor tudo bem?", typed by somebody who does not know where her name ends
+    bia.pedir("chat", j(R"({"canal": "privado", "para": "Lia", "texto": "Flor tudo bem?", "talvez": true})"));
+    EXPECT_EQ(lia.ouvir("chat")["texto"].vista(), "tudo bem?");
 
     ASSERT_TRUE(convidar(lia, bia, "troca:pedir")["ok"].logico());
     const Valor r = lia.pedir("social:bloquear", dic({{"persId", bia.id}}));

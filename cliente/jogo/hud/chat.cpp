@@ -9,6 +9,9 @@
 #include "cliente/jogo/hud/desenhos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/joystick.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/justica/crime_cliente.h"
+#include "cliente/jogo/social/social_hud.h"
 #include "comum/js.h"
 #include "comum/rede.h"
 
@@ -239,23 +242,34 @@ void Chat::escrever() {
 bool Chat::escrevendo() const { return campo_->focado(); }
 
 void Chat::enviar(const std::string& texto) {
-    const Fala::Envio e = fala.ler(texto, aba_);
     campo_->por_texto("");
     palco().focar(nullptr);
+    mandar(texto, aba_);
     campo_->por_vazio(fala.dica(aba_));
+}
+
+void Chat::mandar(const std::string& texto, const std::string& aba) {
+    const Fala::Envio e = fala.ler(texto, aba, hud_.social->nomes());
     if (!e.aviso.empty()) return hud_.sys(e.aviso);
     if (e.texto.empty()) return;
+    if (hud_.jogo.crime && hud_.jogo.crime->bloqueia_chat(e.canal, texto)) return;
     if (!rede().conectado()) return hud_.sys("Sem conexão com o servidor.", true);
-    rede().mandar(
-        "chat",
-        dic({{"canal", e.canal}, {"texto", e.texto}, {"para", e.para.empty() ? Valor() : Valor(e.para)}}));
+    const Valor dados = dic({{"canal", e.canal}, {"texto", e.texto}});
+    if (!e.para.empty()) dados.por("para", e.para), dados.por("talvez", e.talvez);
+    iniciar(pedir(dados));
+}
+
+Tarefa<void> Chat::pedir(Valor dados) {
+    const Valor r = co_await rede().pedir("chat", dados);
+    if (r["erro"].eh_texto()) hud_.sys(r["erro"].texto(), true);
 }
 
 // --- the log ---
 
 void Chat::dizer(LinhaDoChat l) {
     sem_novas_ = 0;
-    if (l.canal == "privado" && !l.eu) fala.respondo = l.nome;
+    if (l.canal == "privado") (l.eu ? fala.privado : fala.respondo) = l.eu ? l.para : l.nome;
+    if (fala.privado.empty()) fala.privado = fala.respondo;
     linhas_.push_back(std::move(l));
     const bool cabe = cabe_na_aba(linhas_.back());
     if (cabe) mostrar_linha(linhas_.back());

@@ -11,6 +11,7 @@
 #include <string_view>
 
 #include "cliente/jogo/hud/fala.h"
+#include "motor/tempo/tarefa.h"
 
 class Coluna;
 class Hud;
@@ -29,6 +30,8 @@ class Chat : public Controle {
     void abrir_aba(const std::string& aba);
 
     Fala fala;
+    // As if he had typed it with that tab open.
+    void mandar(const std::string& texto, const std::string& aba);
     // Takes the keyboard; under fingers the chat comes up first.
     void escrever();
     bool escrevendo() const;
@@ -49,6 +52,7 @@ class Chat : public Controle {
     void montar_trava(Controle& em);
     void arrastar(Evento& e);
     void enviar(const std::string& texto);
+    Tarefa<void> pedir(Valor dados);
     void desenhar_linhas();
     void mostrar_linha(const LinhaDoChat& l);
     bool cabe_na_aba(const LinhaDoChat& l) const { return aba_ == "geral" || l.canal == aba_; }

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 #include <map>
+#include <tuple>
+
+#include "comum/texto.h"
 
 using namespace kit;
 
@@ -23,6 +26,19 @@ std::pair<std::string, std::string_view> separar(std::string_view t) {
     return {std::string(t.substr(0, fim)), aparar(t.substr(fim))};
 }
 
+// The longest of these names that the text begins with, and what follows it.
+std::pair<std::string, std::string_view> separar_nome(std::string_view t,
+                                                      const std::vector<std::string>& nomes) {
+    const std::string escrito = texto::minusculo(t);
+    const std::string* achado = nullptr;
+    for (const std::string& n : nomes)
+        if (!n.empty() && (!achado || n.size() > achado->size()) &&
+            escrito.starts_with(texto::minusculo(n) + " "))
+            achado = &n;
+    if (!achado) return {};
+    return {*achado, aparar(t.substr(achado->size()))};
+}
+
 std::string canal_da_aba(std::string_view aba) {
     for (const char* c : {"global", "grupo", "guilda", "privado", "juri"})
         if (aba == c) return c;
@@ -38,7 +54,8 @@ const std::map<std::string, const char*> COMANDOS{
 
 }  // namespace
 
-Fala::Envio Fala::ler(std::string_view digitado, std::string_view aba) {
+Fala::Envio Fala::ler(std::string_view digitado, std::string_view aba,
+                      const std::vector<std::string>& conhecidos) {
     const std::string_view t = aparar(digitado);
     Envio e{canal_da_aba(aba), std::string(t)};
     if (t.starts_with('/')) {
@@ -54,7 +71,8 @@ Fala::Envio Fala::ler(std::string_view digitado, std::string_view aba) {
         } else {
             e = {c->second, std::string(resto)};
             if (e.canal == "privado") {
-                const auto [nome, mensagem] = separar(resto);
+                auto [nome, mensagem] = separar_nome(resto, conhecidos);
+                if (nome.empty()) std::tie(nome, mensagem) = separar(resto), e.talvez = true;
                 if (nome.empty() || mensagem.empty()) return {.aviso = "Use: /w Nome mensagem"};
                 privado = nome;
                 e.texto = mensagem;

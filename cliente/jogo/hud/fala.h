@@ -5,6 +5,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "cliente/ui/kit.h"
 
@@ -21,9 +22,12 @@ class Fala {
     struct Envio {
         std::string canal = {}, texto = {}, para = {};  // nothing is sent without a text
         std::string aviso = {};                         // said to the player instead
+        bool talvez = false;  // `para` is the first word after /w: the name may go on in the text
     };
-    // `aba` is the tab that the player has open.
-    Envio ler(std::string_view digitado, std::string_view aba);
+    // `aba` is the tab that the player has open. Names may hold blanks: those of whom he knows are found
+    // whole.
+    Envio ler(std::string_view digitado, std::string_view aba,
+              const std::vector<std::string>& conhecidos = {});
 
     std::string dica(std::string_view aba) const;  // what the empty field says
 

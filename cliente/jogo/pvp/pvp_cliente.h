@@ -16,9 +16,10 @@ class PvpCliente : public No {
   public:
     explicit PvpCliente(Jogo& jogo) : jogo_(jogo) {}
 
-    bool pk() const { return {}; }       // the switch of the region panel
-    std::string alvo;                    // the selected player's jid
-    void membro(std::string /*jid*/) {}  // selects one of the party, or lets go
+    bool pk() const { return {}; }  // the switch of the region panel
+    std::string alvo;               // the selected player's jid
+    // selects one of the party, or lets go
+    void membro(const std::string& jid) { alvo = alvo == jid ? "" : jid; }
     void alternar_eu() {}
     void redimir(std::string /*item*/) {}
     // Is one nearer than the monster, or selected? Then the basic attack is for him.

@@ -1,5 +1,296 @@
-// "Social": friends, party, guild, and who is near. Still to be built.
-#include "cliente/jogo/janelas/janelas.h"
-#include "cliente/ui/kit.h"
+// "Social": friends, party, guild, and who is near. Who is there comes first, and each has one thing to press
+// that opens the rest.
+#include <algorithm>
 
-void win_social(JanelasHud&, Coluna& corpo) { kit::vazio(corpo, "Esta janela ainda está sendo feita."); }
+#include "cliente/jogo/hud/chat.h"
+#include "cliente/jogo/hud/desenhos.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/hud/painel_unidade.h"
+#include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/justica/crime_cliente.h"
+#include "cliente/jogo/outros/outros.h"
+#include "cliente/jogo/social/menus.h"
+#include "cliente/jogo/social/social_hud.h"
+#include "cliente/ui/popups.h"
+#include "cliente/ui/retrato.h"
+#include "comum/js.h"
+#include "comum/rede.h"
+#include "comum/texto.h"
+
+using namespace kit;
+
+namespace {
+
+constexpr double ROSTO = 44;
+constexpr Vec2 BARRA{200, 16};
+constexpr size_t NOME_MAX = 24, FALA_MAX = 200, FALAS = 40;
+
+struct Lembrado {
+    std::string aba = "amigos";
+};
+
+Textura figura() { return textura("assets/ui/menu/ICO_MENU_SOCIAL_v02.png"); }
+
+// A line to write in and what happens with it, by button or Enter; never with nothing. What was refused
+// stays, to be written better: `esvaziar` once it was done.
+void formulario(No& em, const char* nome, const char* dica, const char* botao_diz, size_t max,
+                std::function<void(const std::string&)> enviar) {
+    auto& linha = em.criar<Linha>(8);
+    auto& campo = campo_win(linha, dica);
+    campo.nome = nome;
+    campo.por_maximo(static_cast<int>(max));
+    campo.crescer();
+    const auto mandar = [&campo, enviar = std::move(enviar)] {
+        const std::string escrito(texto::aparado(campo.texto()));
+        if (escrito.empty()) return;
+        enviar(escrito);
+    };
+    campo.enviou.ligar([mandar](const std::string&) { mandar(); });
+    botao(linha, botao_diz, mandar);
+}
+
+void esvaziar(Hud& hud, const char* nome) {
+    if (const Janela* j = hud.janelas->aberta("social"))
+        if (Campo* campo = j->achar<Campo>(nome)) campo->por_texto("");
+}
+
+Ficha& pessoa(No& em, const Valor& p, std::string nome) {
+    auto& f = ficha(em);
+    const bool online = JS::v(p["online"]);
+    f.figura.criar<Retrato>(PainelUnidade::icone_da_classe(p["classe"].vista()), ROSTO).por_presenca(online);
+    rot(f.texto, std::move(nome), 15, online ? TEXTO : APAGADO, 800);
+    nota(f.texto, frase("Nv %s · %s · %s", JS::ou(p["nivel"], "?"), nome_da_classe(p["classe"]),
+                        online ? "online" : "offline"));
+    return f;
+}
+
+Botao& pequeno(No& em, const char* diz, const char* dica, std::function<void()> acao, Tom tom = Tom::Comum) {
+    auto& b = estilo_btn(botao(em, diz, std::move(acao), tom), 13, 2, 8);
+    b.por_dica(dica);
+    return b;
+}
+
+void botao_menu(SocialHud& social, No& em, const std::string& jid) {
+    auto& b = pequeno(em, "Menu", "", {});
+    b.apertou.ligar([&social, &b, jid] { social.jogador_menu(jid, b.para_global({b.tamanho().x, 0})); });
+}
+
+Valor id_de(const Valor& p) { return dic({{"persId", p["persId"]}}); }
+
+// --- friends ---
+
+void pedidos_de_amizade(SocialHud& social, Coluna& corpo) {
+    if (social.pedidos().vazio()) return;
+    h4(corpo, "Pedidos de amizade");
+    for (const Valor& p : social.pedidos().elementos()) {
+        auto& f = ficha(corpo);
+        rot(f.texto, p["nome"].texto(), 15, TEXTO, 800);
+        auto& linha = f.valor.criar<Linha>(6);
+        for (const bool sim : {true, false}) {
+            const Valor resposta = dic({{"persId", p["persId"]}, {"aceitar", sim}});
+            pequeno(
+                linha, sim ? "Aceitar" : "Recusar", "",
+                [&social, resposta] { social.pedir("amigos:responder", resposta); },
+                sim ? Tom::Principal : Tom::Comum);
+        }
+    }
+}
+
+void um_amigo(Hud& hud, Coluna& corpo, const Valor& p) {
+    SocialHud& social = *hud.social;
+    const std::string nome = p["nome"].texto();
+    auto& linha = pessoa(corpo, p, nome).valor.criar<Linha>(6);
+    if (JS::v(p["online"])) {
+        pequeno(linha, "💬", "Mensagem privada", [&hud, nome] { conversar_com(hud, nome); });
+        botao_menu(social, linha, "p" + std::to_string(p["persId"].inteiro()));
+    }
+    pequeno(linha, "✕", "Remover amigo",
+            [&social, quem = id_de(p)] { social.pedir("amigos:remover", quem); });
+}
+
+void outras_listas(SocialHud& social, Coluna& corpo) {
+    if (!social.enviados().vazio()) h4(corpo, "Pedidos enviados");
+    for (const Valor& p : social.enviados().elementos()) {
+        auto& f = ficha(corpo);
+        rot(f.texto, p["nome"].texto(), 14, TEXTO, 800);
+        nota(f.texto, "esperando");
+        pequeno(f.valor, "Cancelar", "",
+                [&social, quem = id_de(p)] { social.pedir("amigos:remover", quem); });
+    }
+    if (!social.bloqueados().vazio())
+        h4(corpo, frase("Bloqueados (%d)", Valor(social.bloqueados().tamanho())));
+    for (const Valor& p : social.bloqueados().elementos()) {
+        auto& f = ficha(corpo);
+        rot(f.texto, frase("🚫 %s", p["nome"]), 14, APAGADO, 800);
+        pequeno(f.valor, "Desbloquear", "", [&social, quem = id_de(p)] {
+            social.pedir("social:desbloquear", quem, "Jogador desbloqueado.");
+        });
+    }
+}
+
+void amigos(Hud& hud, Coluna& corpo) {
+    SocialHud& social = *hud.social;
+    formulario(corpo, "amigo", "Nome do jogador", "Adicionar amigo", NOME_MAX,
+               [&hud](const std::string& nome) {
+                   hud.social->adicionar(dic({{"nome", nome}}), nome, [&hud] { esvaziar(hud, "amigo"); });
+               });
+    pedidos_de_amizade(social, corpo);
+
+    std::vector<Valor> todos(social.amigos().elementos().begin(), social.amigos().elementos().end());
+    const auto ausentes =
+        std::ranges::stable_partition(todos, [](const Valor& p) { return JS::v(p["online"]); });
+    h4(corpo, frase("Amigos (%d/%d online)", Valor(todos.size() - ausentes.size()), Valor(todos.size())));
+    if (todos.empty())
+        vazio(corpo, figura(),
+              "Nenhum amigo ainda. Adicione pelo nome aqui em cima ou pelo menu do jogador (botão direito / "
+              "segurar "
+              "em cima dele).");
+    for (const Valor& p : todos) um_amigo(hud, corpo, p);
+    outras_listas(social, corpo);
+}
+
+// --- party ---
+
+void membro(Hud& hud, Coluna& corpo, const Valor& m) {
+    SocialHud& social = *hud.social;
+    const bool lider = m["persId"] == social.grupo()["lider"];
+    auto& f = pessoa(corpo, m, (lider ? "👑 " : "") + m["nome"].texto());
+    const auto barra = [&](TonsDeBarra tons, const Valor& v, const Valor& max) {
+        if (!JS::finito(v) || !(max.real() > 0)) return;
+        auto& b = f.valor.criar<BarraV3>(tons);
+        b.definir(v.real(), max.real(), frase("%s / %s", fmt(v.real()), fmt(max.real())));
+        b.por_minimo(BARRA);
+    };
+    barra(TonsDeBarra::VIDA, m["hp"], m["hpMax"]), barra(TonsDeBarra::MANA, m["mana"], m["manaMax"]);
+    if (!social.lidera() || lider) return;
+    auto& linha = f.baixo.criar<Linha>(6);
+    linha.encaixar(Encaixe::Fim, Encaixe::Preenche);
+    pequeno(linha, "👑", "Passar a liderança",
+            [&social, quem = id_de(m)] { social.pedir("grupo:lider", quem); });
+    pequeno(linha, "Expulsar", "", [&social, quem = id_de(m)] { social.pedir("grupo:expulsar", quem); });
+}
+
+void grupo(JanelasHud& janelas, Coluna& corpo) {
+    SocialHud& social = *janelas.hud.social;
+    formulario(corpo, "convidado", "Nome do jogador (online)", "Convidar para o grupo", NOME_MAX,
+               [&hud = janelas.hud](const std::string& nome) {
+                   hud.social->pedir("grupo:convidar", dic({{"nome", nome}}),
+                                     frase("Convite para o grupo enviado para %s.", nome),
+                                     [&hud](const Valor&) { esvaziar(hud, "convidado"); });
+               });
+    const Valor& g = social.grupo();
+    if (g.nulo()) {
+        vazio(
+            corpo, figura(),
+            marcado("Você não está num grupo. Convide pelo nome aqui em cima ou pelo menu do jogador (até %s "
+                    "pessoas). No grupo: chat do grupo (aba Grupo ou /p), barco e skills de grupo.",
+                    JS::ou(social.regras()["grupoMax"], Valor(6))));
+        return;
+    }
+    h4(corpo, frase("Grupo (%d/%s)", Valor(g["membros"].tamanho()), g["max"]));
+    for (const Valor& m : g["membros"].elementos()) membro(janelas.hud, corpo, m);
+
+    auto& pe = *janelas.aberta("social")->pe;
+    const TipoDeSaque& saque = tipo_de_saque(g["loot"].vista());
+    rot(pe, frase("Saque: %s", saque.nome), 13, APAGADO).crescer();
+    if (social.lidera()) {
+        auto& b = botao(pe, "Tipo de saque", {});
+        b.apertou.ligar([&janelas, &b] { menu_do_saque(janelas.hud, b.posicao_global()); });
+    }
+    botao(
+        pe, "Sair do grupo", [&social] { social.pedir("grupo:sair"); }, Tom::Perigo);
+}
+
+// --- guild ---
+
+void falas_da_guilda(Hud& hud, Coluna& corpo) {
+    std::vector<const LinhaDoChat*> falas;
+    for (const LinhaDoChat& l : hud.chat->linhas())
+        if (l.canal == "guilda") falas.push_back(&l);
+    if (falas.size() > FALAS) falas.erase(falas.begin(), falas.end() - static_cast<std::ptrdiff_t>(FALAS));
+    auto& caixa = cartao_v3(corpo);
+    if (falas.empty()) nota(caixa, "Nenhuma mensagem da guilda ainda.");
+    for (const LinhaDoChat* l : falas)
+        texto_rico(caixa, marcado("[b]%s:[/b] %s", l->nome, l->texto), 13, APAGADO);
+}
+
+void guilda(JanelasHud& janelas, Coluna& corpo) {
+    SocialHud& social = *janelas.hud.social;
+    const Valor& g = social.guilda();
+    if (g.nulo()) {
+        vazio(corpo, figura(),
+              marcado("Você não está numa guilda. Peça um convite a um líder, oficial ou veterano — ou funde "
+                      "a sua com "
+                      "o [b]Mestre da Guilda[/b], dentro do prédio da [b]Guilda[/b] das capitais (custa "
+                      "[b]%s[/b]).",
+                      Moeda::fmt(social.regras()["guildaCusto"])));
+        return;
+    }
+    const Valor& todos = g["membros"];
+    const auto online =
+        std::ranges::count_if(todos.elementos(), [](const Valor& m) { return JS::v(m["online"]); });
+    rot(corpo, frase("[%s] %s", g["tag"], g["nome"]), 17, Cor(JS::ou(g["evo"]["cor"], "#ffffff")), 800);
+    texto_rico(
+        corpo,
+        marcado(
+            "%d de %d online · membros, talentos, baú e loja: [b]Mestre da Guilda[/b] (prédio da Guilda).",
+            Valor(online), Valor(todos.tamanho())),
+        13, APAGADO);
+    falas_da_guilda(janelas.hud, corpo);
+    formulario(corpo, "fala", "Mensagem para a guilda", "Enviar", FALA_MAX,
+               [&hud = janelas.hud](const std::string& t) {
+                   hud.chat->mandar(t, "guilda");
+                   esvaziar(hud, "fala");
+               });
+}
+
+// --- near ---
+
+void perto(Hud& hud, Coluna& corpo) {
+    const auto& todos = hud.jogo.outros->jogadores;
+    if (todos.empty()) {
+        vazio(corpo, figura(), "Ninguém por perto agora.");
+        return;
+    }
+    nota(corpo,
+         "Jogadores que você está vendo. No mapa: botão direito em cima do jogador (celular: tocar e "
+         "segurar).");
+    for (const auto& [jid, o] : todos) {
+        const Valor p = dic({{"online", true}});
+        p.fundir(o.ficha);
+        const Valor& tag = p["guilda"];
+        const std::string nome = p["nome"].texto();
+        botao_menu(*hud.social, pessoa(corpo, p, JS::v(tag) ? frase("[%s] %s", tag, nome) : nome).valor, jid);
+    }
+}
+
+}  // namespace
+
+void win_social(JanelasHud& janelas, Coluna& corpo) {
+    Hud& hud = janelas.hud;
+    SocialHud& social = *hud.social;
+    if (social.no_juri()) {
+        rot(corpo, "Júri — Carcereiro", 15, TITULO, 800);
+        return hud.jogo.crime->fila_do_juri(corpo);
+    }
+    auto& aba = janelas.estado<Lembrado>().aba;
+    const size_t pedidos = social.pedidos().tamanho();
+    abas(corpo,
+         {{"amigos", pedidos ? frase("Amigos (%d)", Valor(pedidos)) : "Amigos"},
+          {"grupo", "Grupo"},
+          {"guilda", "Guilda"},
+          {"perto", "Perto"}},
+         aba, [&janelas, &aba](const std::string& id) {
+             aba = id;
+             janelas.render("social");
+         });
+    if (!rede().conectado()) {
+        vazio(corpo, "Sem conexão com o servidor.");
+        return;
+    }
+    if (aba == "amigos") return amigos(hud, corpo);
+    if (aba == "grupo") return grupo(janelas, corpo);
+    if (aba == "guilda") return guilda(janelas, corpo);
+    perto(hud, corpo);
+}

@@ -99,9 +99,23 @@ std::string Conversas::mudo(const Conexao::Ref& cx) {
     return frase("Você está silenciado até %s%s", data_utc(ate), motivo.empty() ? "." : ": " + motivo);
 }
 
-Valor Conversas::falar(const Conexao::Ref& cx, const Valor& m) {
+// After /w the first word is the name, unless nobody is called so and the next word belongs to it.
+Valor Conversas::com_nome_inteiro(const Valor& m) {
+    const auto online = [&](const std::string& nome) {
+        return s_.presentes.do_personagem(s_.social->alvo_de(dic({{"nome", nome}}))["id"].inteiro()) !=
+               nullptr;
+    };
+    const std::string para = m["para"].texto(), texto = m["texto"].texto();
+    const size_t fim = texto.find(' ');
+    if (!JS::v(m["talvez"]) || fim == texto.npos || online(para)) return m;
+    const std::string inteiro = para + " " + texto.substr(0, fim);
+    return online(inteiro) ? dic({{"para", inteiro}, {"texto", texto.substr(fim)}}) : m;
+}
+
+Valor Conversas::falar(const Conexao::Ref& cx, const Valor& pedido) {
     constexpr const char* CANAIS[] = {"global", "guilda", "grupo", "privado", "juri"};
-    const std::string canal = m["canal"].texto();
+    const std::string canal = pedido["canal"].texto();
+    const Valor m = canal == "privado" ? com_nome_inteiro(pedido) : pedido;
     if (const std::string nao = mudo(cx); !nao.empty()) return recusa(nao);
     if (Personagem::preso(cx->ch) && canal != "juri")
         return recusa("Preso: você não pode usar o chat nem mandar mensagens privadas.");

@@ -37,6 +37,7 @@ class Conversas {
     Valor em_voz_alta(const Conexao::Ref& cx, const Valor& m);
     // Who hears it; the refusal when nobody can.
     Valor destinar(const Conexao::Ref& cx, const std::string& canal, const Valor& m, Linha& linha);
+    Valor com_nome_inteiro(const Valor& m);
     Valor a_um(const Conexao::Ref& cx, const Valor& m, Linha& linha);
     void juntar(Linha& linha, int64_t id) const;
 
