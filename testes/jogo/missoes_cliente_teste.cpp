@@ -28,6 +28,7 @@ struct Pedidas : CenaDeTeste {
     void tomar(const char* id) {
         estado().character["quests"].juntar(id);
         estado().character["questProg"].por(id, dic({{"e", 0}, {"c", lista()}}));
+        jogo.net->mudou.emitir();
     }
     void matar(const char* familia) { missoes->evento("matar", dic({{"nome", "X"}, {"familia", familia}})); }
 };
@@ -65,5 +66,6 @@ TEST_F(Pedidas, what_left_the_bag_is_missing_again) {
     EXPECT_TRUE(missoes->pronta(RegrasMissoes::missao("a1")));
     EXPECT_EQ(missoes->entregar("a1"), "inventário cheio: libere 2 espaço(s) para receber a recompensa");
     ch["inventory"].por(0, Valor());
+    jogo.net->mudou.emitir();
     EXPECT_EQ(missoes->marca("lia"), "…");
 }

@@ -1,20 +1,20 @@
-// Still to be built; until then it changes nothing and forbids nothing.
-//
-// GuiaMissao is the way to the next deed.
+// GuiaMissao is the way to the next deed: an arrow around the hero, a light on what he is to use, and the
+// roads that lead there, for both maps. Without a quest it leads to who has one. Somebody whom the player
+// has chosen on the map gets an arrow of his own.
 #pragma once
 
+#include <optional>
 #include <string>
-#include <string_view>
 #include <vector>
 
-#include "motor/palco/geometria.h"
-#include "motor/palco/no.h"
+#include "cliente/jogo/missoes/objetivos.h"
+#include "motor/palco/visual.h"
 
 class Jogo;
 
-class GuiaMissao : public No {
+class GuiaMissao : public Visual {
   public:
-    explicit GuiaMissao(Jogo& jogo) : jogo_(jogo) {}
+    explicit GuiaMissao(Jogo& jogo);
 
     struct Rota {
         Vec2 alvo;  // in tiles
@@ -23,8 +23,49 @@ class GuiaMissao : public No {
         Cor cor;
         bool pessoa = false;  // shown also while the guide is off
     };
-    std::vector<Rota> rotas() const { return {}; }
+    std::vector<Rota> rotas() const;
+
+    void ao_entrar() override;
+    void ao_quadro(double dt) override;
+    void desenhar(Pintor& p) override;
 
   private:
+    // One of the two ways that it shows.
+    struct Caminho {
+        std::optional<Destino> alvo;
+        std::vector<Vec2> pontos;  // in tiles, from the hero to there
+        std::string chave;         // what it was reckoned for
+        Vec2 de;
+        Monotonico quando;
+        void esquecer() { alvo = {}, pontos.clear(), chave.clear(); }
+    };
+    struct Trava {
+        std::string chave;
+        Destino alvo;
+    };
+
+    bool desligado() const;
+    void atualizar();
+    void ver_pessoa();
+    void ir_a(Caminho& c, const Destino& alvo, const std::string& chave) const;
+    std::optional<Destino> manter(std::optional<Destino> alvo, const std::string& chave);
+    double chegou_px() const;
+    // --- setas.cpp ---
+    void seta(Pintor& p, const Caminho& c, Cor cor, Cor contorno, double mais_longe) const;
+    // --- brilho.cpp ---
+    void iluminar(const Valor& missao, const std::optional<Destino>& alvo);
+    std::vector<Visual*> o_que_usar(const Valor& missao, const std::optional<Destino>& alvo) const;
+    void apagar();
+
     Jogo& jogo_;
+    Objetivos objetivos_;
+    Caminho missao_, pessoa_;
+    std::optional<Trava> trava_;
+    double desde_ = 0;
+    struct Aceso {
+        Ref<Visual> quem;
+        Material antes;
+    };
+    std::vector<Aceso> acesos_;
+    Material contorno_{"contorno"};
 };

@@ -4,8 +4,12 @@
 #include <cmath>
 
 #include "cliente/base/estado.h"
+#include "cliente/base/fontes.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/missoes/anotacoes.h"
 #include "cliente/jogo/net_jogo.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/mundo/mundo.h"
@@ -13,16 +17,21 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/lugares.h"
 #include "comum/mapa.h"
 #include "comum/numeros.h"
 #include "comum/rede.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "motor/palco/controles/rotulo.h"
 
 namespace {
 
 constexpr double LUGAR_S = 0.5, AGENDA_S = 0.12, SINCRONIZAR_S = 4, DE_VOLTA_S = 1.5;
-constexpr double RAIO_TILES = 4;
+constexpr double RAIO_TILES = 4, CONFERIR_NIVEL_S = 20, DEPOIS_DE_SUBIR_S = 2.5;
+constexpr double BALANCO_S = 1.4, BALANCO_PX = 3;
+constexpr size_t DO_GRUPO = 20;  // shared kills of one notice, at most
+constexpr int FUNDO = 12;        // how far back it looks whose quest that is
 constexpr int ETAPAS_DE_UMA_VEZ = 20;
 constexpr std::string_view SEM_LINHA = "sem conexão com o servidor: espere voltar e tente de novo";
 
@@ -84,10 +93,29 @@ double valor_de(const Valor& o) {
     const auto cheios = [&](const char* onde, auto vale) {
         return static_cast<double>(std::ranges::count_if(ch[onde].elementos(), vale));
     };
+    if (tipo == "cercado")
+        return std::ranges::any_of(ch["homes"].elementos(), [](const Valor& casa) {
+            const Valor& quadras = casa["quadras"];
+            return std::ranges::any_of(quadras.chaves(),
+                                       [&](const std::string& q) { return quadras[q].vista() == "cercado"; });
+        });
+    if (tipo == "cristal")
+        return static_cast<double>(std::ranges::count_if(ch["talents"].chaves(), [&](const std::string& t) {
+            const Valor& talento = ch["talents"][t];
+            return JS::v(talento["verde"]) || JS::v(talento["roxo"]) || JS::v(talento["vermelha"]);
+        }));
     if (tipo == "carga") return cheios("vehicleCargo", [](const Valor& l) { return JS::v(l["id"]); });
     if (tipo == "retirar")
         return cheios("inventory", [](const Valor& l) { return l["id"].vista() == "ITM_PACOTE_v01"; });
     return 0;
+}
+
+std::string nome_do_oficio(std::string_view id) {
+    const Valor oficios = dados().obter("game")["professions"];
+    for (const char* lista : {"gathering", "crafting"})
+        for (const Valor& o : oficios[lista].elementos())
+            if (o["id"].vista() == id) return JS::ou(o["name"], id);
+    return std::string(id);
 }
 
 std::string texto_de(const Valor& o) {
@@ -107,6 +135,7 @@ std::string texto_de(const Valor& o) {
         return "Derrote " + JS::ou(dados().obter("bosses")["chefes"][alvo]["nome"], "um chefe de masmorra");
     if (tipo == "ter") return frase("Tenha %s× %s", quer, nome_do_item(alvo));
     if (tipo == "nivel") return frase("Chegue ao nível %s", quer);
+    if (tipo == "profissao") return frase("%s no nível %s", nome_do_oficio(alvo), quer);
     return frase("%s %s ×%s", tipo, alvo, quer);
 }
 
@@ -132,7 +161,28 @@ std::string texto_da_recompensa(const Valor& r) {
     return tudo;
 }
 
+// Switched off by the tables, in so many words.
+bool desligado(const char* regra) {
+    const Valor game = dados().obter("game");
+    return game[regra].eh_logico() && !game[regra].logico();
+}
+
+bool requisitos(const Valor& q, const RegrasMissoes::Quem& ele) {
+    return std::ranges::all_of(q["requer"].elementos(),
+                               [&](const Valor& r) { return RegrasMissoes::requer_feito(r.texto(), ele); });
+}
+
+// Of the other side, or behind a quest that is.
+bool alheia(const Valor& q, const RegrasMissoes::Quem& ele, int fundo) {
+    if (JS::v(q["lado"]) && q["lado"].vista() != ele.lado) return true;
+    return fundo < FUNDO && std::ranges::any_of(q["requer"].elementos(), [&](const Valor& r) {
+               return !ele.feita(r.texto()) && alheia(RegrasMissoes::missao(r.vista()), ele, fundo + 1);
+           });
+}
+
 }  // namespace
+
+MissoesCliente::MissoesCliente(Jogo& jogo) : conquistas(criar<Conquistas>(jogo)), jogo_(jogo) {}
 
 // --- what is there ---
 
@@ -158,15 +208,19 @@ bool MissoesCliente::liberada(const Valor& q) const {
     const RegrasMissoes::Quem ele = quem();
     if ((JS::v(q["lado"]) && q["lado"].vista() != ele.lado) || !RegrasMissoes::visivel(q, ele.tutorial))
         return false;
-    const Valor game = dados().obter("game");
-    const auto nao = [&](const char* regra) { return game[regra].eh_logico() && !game[regra].logico(); };
-    const double nivel = JS::ou(ficha()["level"], 1.0);
-    if (!nao("missoesSequencia") && !RegrasMissoes::anterior_pendente(q, ele).nulo()) return false;
-    if (JS::v(q["paralela"]) && nivel < JS::ou(q["nivelMin"], 1.0)) return false;
-    if (nao("missoesSemNivel") && nivel < JS::ou(q["nivel"], 1.0)) return false;
-    return std::ranges::all_of(q["requer"].elementos(),
-                               [&](const Valor& r) { return RegrasMissoes::requer_feito(r.texto(), ele); });
+    if (!desligado("missoesSequencia") && !RegrasMissoes::anterior_pendente(q, ele).nulo()) return false;
+    if (JS::v(q["paralela"]) && JS::ou(ficha()["level"], 1.0) < JS::ou(q["nivelMin"], 1.0)) return false;
+    return no_nivel(q) && requisitos(q, ele);
 }
+
+// The tables may ask for a level; as they stand, the story's order is enough.
+bool MissoesCliente::no_nivel(const Valor& q) const {
+    return !desligado("missoesSemNivel") || JS::ou(ficha()["level"], 1.0) >= JS::ou(q["nivel"], 1.0);
+}
+
+bool MissoesCliente::visivel(const Valor& q) const { return RegrasMissoes::visivel(q, quem().tutorial); }
+
+bool MissoesCliente::do_outro_lado(const Valor& q) const { return alheia(q, quem(), 0); }
 
 std::string MissoesCliente::falta_para(const Valor& q) const {
     const RegrasMissoes::Quem ele = quem();
@@ -174,8 +228,10 @@ std::string MissoesCliente::falta_para(const Valor& q) const {
     for (const Valor& r : q["requer"].elementos())
         if (!RegrasMissoes::requer_feito(r.texto(), ele))
             return depois(JS::ou(RegrasMissoes::missao(r.vista())["nome"], r));
-    const Valor antes = RegrasMissoes::anterior_pendente(q, ele);
-    return antes.nulo() ? "" : depois(antes["nome"]);
+    if (!desligado("missoesSequencia"))
+        if (const Valor antes = RegrasMissoes::anterior_pendente(q, ele); !antes.nulo())
+            return depois(antes["nome"]);
+    return no_nivel(q) ? "" : frase("nível %s", q["nivel"]);
 }
 
 bool MissoesCliente::eh_caca(const Valor& q) {
@@ -183,22 +239,39 @@ bool MissoesCliente::eh_caca(const Valor& q) {
            JS::ou(dados().obter("game")["missoesCaca"]["cadeia"], "Caçador de Orvanth");
 }
 
-MissoesCliente::DoNpc MissoesCliente::do_npc(std::string_view npc) const {
-    DoNpc r;
-    if (npc.empty()) return r;
+MissoesCliente::DoNpc& MissoesCliente::de(std::string_view npc) const { return por_npc_[std::string(npc)]; }
+
+const MissoesCliente::DoNpc& MissoesCliente::do_npc(std::string_view npc) const {
+    if (!por_npc_vale_) olhar_todas();
+    return de(npc);
+}
+
+void MissoesCliente::olhar_todas() const {
+    por_npc_.clear();
+    por_npc_vale_ = true;
+    if (ficha().vazio()) return;
+    const RegrasMissoes::Quem ele = quem();
     const Valor todas = dados().obter("quests")["quests"];
     for (const Valor& q : todas.elementos()) {
-        if (ativa(q["id"].vista())) {
-            if (JS::ou(q["npcFim"], q["npc"]).vista() == npc) (pronta(q) ? r.prontas : r.ativas).push_back(q);
-        } else if (q["npc"].vista() == npc && liberada(q)) {
-            r.disponiveis.push_back(q);
+        if (const std::string_view id = q["id"].vista(); ativa(id)) {
+            DoNpc& fim = de(JS::ou(q["npcFim"], q["npc"]).vista());
+            (pronta(q) ? fim.prontas : fim.ativas).push_back(q);
+        } else if (feita(id)) {
+            continue;
+        } else if (liberada(q)) {
+            de(q["npc"].vista()).disponiveis.push_back(q);
+        } else if (!no_nivel(q) && !alheia(q, ele, 0) && RegrasMissoes::visivel(q, ele.tutorial) &&
+                   requisitos(q, ele)) {
+            de(q["npc"].vista()).por_nivel.push_back(q);
         }
     }
-    return r;
+    for (auto& [npc, dele] : por_npc_)
+        std::ranges::stable_sort(dele.por_nivel, {}, [](const Valor& q) { return JS::ou(q["nivel"], 1.0); });
 }
 
 std::string MissoesCliente::marca(std::string_view npc) const {
-    const DoNpc r = do_npc(npc);
+    if (npc.empty()) return {};
+    const DoNpc& r = do_npc(npc);
     return !r.prontas.empty() ? "?" : !r.disponiveis.empty() ? "!" : !r.ativas.empty() ? "…" : "";
 }
 
@@ -244,8 +317,11 @@ Valor MissoesCliente::recompensa(const Valor& q) {
 void MissoesCliente::conferir() {
     if (conferindo_ || ficha().vazio()) return;
     conferindo_ = true;
+    por_npc_vale_ = false;
     for (const Valor& id : ficha()["quests"].clonar().elementos()) avancar(id.texto());
     conferindo_ = false;
+    por_npc_vale_ = false;
+    conquistas.conferir();
     mudou.emitir();
 }
 
@@ -262,12 +338,19 @@ bool MissoesCliente::avancar(const std::string& id) {
     conta.por("ok", pronto);
     if (!pronto) return false;
     if (JS::v(q["auto"])) return entregar(id).empty();
-    const std::string a_quem = JS::ou(pessoa(JS::ou(q["npcFim"], q["npc"]).vista())["nome"], "quem pediu");
-    jogo_.dizer(frase("Missão pronta: %s. Volte a falar com %s.", q["nome"], a_quem));
+    const std::string npc = JS::ou(q["npcFim"], q["npc"]).texto();
+    jogo_.dizer(frase("Missão pronta: %s. Volte a falar com %s.", q["nome"],
+                      JS::ou(pessoa(npc)["nome"], "quem pediu")));
+    if (Hud* hud = jogo_.hud()) {
+        hud->toast_mostrar("Missão pronta", q["nome"].texto());
+        // To have spoken with him was all that was missing.
+        if (hud->conversa->aberto() && conversa_.quest == npc) conversar(conversa_, 0);
+    }
     return true;
 }
 
 void MissoesCliente::evento(std::string_view tipo, const Valor& d) {
+    som().evento("q:" + std::string(tipo), d);
     const Valor& ch = ficha();
     if (ch.vazio()) return;
     const Valor feito = d.eh_dic() ? d.clonar() : dic();
@@ -364,6 +447,7 @@ Tarefa<void> MissoesCliente::pedir_entrega(std::string id) {
     if (r["fragmentosExtra"].eh_numero()) ch.por("fragmentosExtra", r["fragmentosExtra"]);
     jogo_.net->xp_do_servidor(r["nivel"], r["xp"]);
     jogo_.dizer(frase("Missão concluída: %s! %s", q["nome"], texto_da_recompensa(paga)));
+    if (Hud* hud = jogo_.hud()) hud->toast_mostrar("Missão concluída", q["nome"].texto());
     subiu_nivel(antes);
     if (JS::v(r["subclasse"])) subclasse_liberada.emitir(id);
     conferir();
@@ -375,6 +459,12 @@ void MissoesCliente::subiu_nivel(double antes) {
     if (st.tem("maxHp")) ficha().por("hp", st["maxHp"]), ficha().por("mana", st["maxMana"]);
     som().efeito("level_up");
     conferir();
+    laco().cancelar(nivel_em_);  // several levels at once are one question
+    nivel_em_ = depois(DEPOIS_DE_SUBIR_S, [this] { iniciar(ver_nivel()); });
+}
+
+std::optional<AcaoDeItem> MissoesCliente::acao_anotar(std::string_view item) {
+    return Anotacoes::acao(jogo_, item);
 }
 
 // --- the server's word ---
@@ -434,6 +524,23 @@ Tarefa<void> MissoesCliente::aceitar_de_novo(std::string id) {
     mudou.emitir();
 }
 
+Tarefa<void> MissoesCliente::ver_nivel() {
+    if (!rede().conectado()) co_return;
+    const Valor r = co_await rede().pedir("missao:nivel");
+    jogo_.net->xp_do_servidor(r["nivel"], r["xp"]);
+}
+
+// What his party killed counts for him too.
+void MissoesCliente::contar_do_grupo(const Valor& aviso) {
+    const Valor& mortos = aviso["mortos"];
+    for (size_t i = 0; i < std::min(DO_GRUPO, mortos.tamanho()); ++i) {
+        if (!mortos[i].eh_dic()) continue;
+        const Valor morto = mortos[i].clonar();
+        morto.por("grupo", true);
+        evento("matar", morto);
+    }
+}
+
 void MissoesCliente::ao_entrar() {
     const Valor& ch = ficha();
     for (const char* qual : {"quests", "questsDone"}) ch.lista_em(qual);
@@ -451,19 +558,57 @@ void MissoesCliente::ao_entrar() {
     };
     rede().aviso("pers:atualizar").ligar(vida(), agendar);
     rede().aviso("mob:mortes").ligar(vida(), agendar);
+    rede().aviso("aviso").ligar(vida(), [this](const Valor& d) { contar_do_grupo(d); });
+    jogo_.net->mudou.ligar(vida(), [this] { por_npc_vale_ = false; });
     const auto sincronizar_em = [this](double s) { depois(s, [this] { iniciar(sincronizar()); }); };
     rede().conexao_mudou.ligar(vida(), [sincronizar_em](bool ligado) {
         if (ligado) sincronizar_em(DE_VOLTA_S);
     });
     sincronizar_em(SINCRONIZAR_S);
+    cada(JS::ou(dados().obter("servidor")["combate"]["conferirNivelS"], CONFERIR_NIVEL_S),
+         [this] { iniciar(ver_nivel()); });
     conferir();
 }
 
 void MissoesCliente::ao_quadro(double dt) {
+    balancar_marcas();
     desde_ += dt;
     if (desde_ < LUGAR_S) return;
     desde_ = 0;
     ver_lugar();
+    marcar_pessoas();
+    if (jogo_.jogador) jogo_.jogador->titulo = ficha()["titulo"].texto();
+}
+
+// --- over their heads ---
+
+void MissoesCliente::marcar_pessoas() {
+    if (!jogo_.mundo) return;
+    const Valor caca = dados().obter("game")["missoesCaca"]["corMarca"];
+    for (const NpcRef& n : jogo_.mundo->npcs) {
+        if (!n->marca) continue;
+        const std::string_view npc = n->dados["quest"].vista();
+        const std::string sinal = marca(npc);
+        if (sinal != n->marca->texto()) {
+            n->marca->por_texto(sinal);
+            Fontes::ancorar_baixo(*n->marca, n->marca_lugar.x, n->marca_lugar.y);
+        }
+        if (sinal.empty()) continue;
+        const bool so_caca = std::ranges::all_of(do_npc(npc).disponiveis, eh_caca);
+        n->marca->por_cor(sinal == "?"   ? Cor("#7dff9a")
+                          : sinal != "!" ? Cor("#b9c4d8")
+                          : so_caca      ? Cor::de(caca.vista(), "#c27dff")
+                                         : Cor("#ffd24a"));
+    }
+}
+
+void MissoesCliente::balancar_marcas() {
+    if (!jogo_.mundo) return;
+    const double s = static_cast<double>(laco().agora().ms) / 1000;
+    const double dy = -BALANCO_PX * (1 + std::cos(s / BALANCO_S * 2 * PI));
+    for (const NpcRef& n : jogo_.mundo->npcs)
+        if (n->marca && !n->marca->texto().empty())
+            n->marca->posicao.y = n->marca_lugar.y - n->marca->tamanho().y + dy;
 }
 
 // Another region, or a place that a quest sends him to.
@@ -473,14 +618,13 @@ void MissoesCliente::ver_lugar() {
     const std::string regiao(jogo_.mundo->mapa.regiao_em(pe.x, pe.y));
     if (!regiao.empty() && regiao != regiao_) {
         regiao_ = regiao;
-        Valor continente;
-        const Valor todas = dados().obter("regions")["regions"];
-        for (const Valor& r : todas.elementos())
-            if (r["id"].vista() == regiao) continente = r["continent"];
+        const Valor la = Lugares::regiao(regiao), &continente = la["continent"];
         const Valor visitou = ficha().dic_em("visitou");
         visitou.por(regiao, true);
         if (JS::v(continente)) visitou.por("cont:" + continente.texto(), true);
-        evento("regiao", dic({{"id", regiao}, {"continente", continente}}));
+        evento("regiao", dic({{"id", regiao},
+                              {"continente", continente},
+                              {"mar", la["name"].vista().starts_with("Mar ")}}));
     }
     std::vector<std::string> chegou;
     for (const Valor& id : ficha()["quests"].elementos()) {

@@ -8,6 +8,7 @@
 // counts, ok}}.
 #pragma once
 
+#include <map>
 #include <optional>
 #include <set>
 #include <string>
@@ -16,7 +17,9 @@
 
 #include "cliente/jogo/interacao/conversa_npc.h"
 #include "cliente/jogo/itens/cartao_item.h"
+#include "cliente/jogo/missoes/conquistas.h"
 #include "comum/regras/missoes/regras_missoes.h"
+#include "motor/palco/geometria.h"
 #include "motor/palco/no.h"
 #include "motor/tempo/tarefa.h"
 #include "motor/valores/valor.h"
@@ -25,14 +28,16 @@ class Jogo;
 
 class MissoesCliente : public No {
   public:
-    explicit MissoesCliente(Jogo& jogo) : jogo_(jogo) {}
+    explicit MissoesCliente(Jogo& jogo);
 
-    bool falar(const ConversaNpc& /*n*/) { return {}; }  // his talk, if he gives quests; else false
-    std::string marca(std::string_view npc) const;       // "?", "!", "…" or "" over his head
+    Conquistas& conquistas;
+
+    bool falar(const ConversaNpc& n);               // his talk, if he gives quests; else false
+    std::string marca(std::string_view npc) const;  // "?", "!", "…" or "" over his head
     // After experience: full life, sound, quests that open.
     void subiu_nivel(double antes);
     // its materials join the tracker
-    std::optional<AcaoDeItem> acao_anotar(std::string_view /*item*/) { return {}; }
+    std::optional<AcaoDeItem> acao_anotar(std::string_view item);
     // The player has done it: goals and statistics hear it from `Jogo::evento`.
     void evento(std::string_view tipo, const Valor& d);
     Sinal<std::string> subclasse_liberada;  // by that quest
@@ -44,11 +49,14 @@ class MissoesCliente : public No {
     static bool feita(std::string_view id);
     bool liberada(const Valor& q) const;           // he may take it on now
     std::string falta_para(const Valor& q) const;  // "depois de “Ratos”", or ""
+    bool visivel(const Valor& q) const;            // ever meant for a character like him
+    bool do_outro_lado(const Valor& q) const;
     static bool eh_caca(const Valor& q);
     struct DoNpc {
         std::vector<Valor> prontas, disponiveis, ativas;
+        std::vector<Valor> por_nivel;  // for which he is too young, the nearest first
     };
-    DoNpc do_npc(std::string_view npc) const;
+    const DoNpc& do_npc(std::string_view npc) const;
 
     // --- how far he is ---
     static Valor etapa(const Valor& q);
@@ -72,17 +80,33 @@ class MissoesCliente : public No {
 
   private:
     RegrasMissoes::Quem quem() const;
+    bool no_nivel(const Valor& q) const;
+    DoNpc& de(std::string_view npc) const;
+    void olhar_todas() const;
     void conferir();
     bool avancar(const std::string& id);  // false: that quest does not move on for now
     void ver_lugar();
+    void marcar_pessoas();
+    void balancar_marcas();
+    void contar_do_grupo(const Valor& aviso);
+    // --- conversa_missao.cpp ---
+    void conversar(ConversaNpc n, size_t oferta);
+    void responder(const ConversaNpc& n, const std::string& id, bool entrega);
+    Tarefa<void> continuar(ConversaNpc n, std::string id, bool entregou);
     Tarefa<void> pedir_aceite(std::string id, bool com_kit);
     Tarefa<void> pedir_entrega(std::string id);
     Tarefa<void> sincronizar();
+    Tarefa<void> ver_nivel();
     Tarefa<void> aceitar_de_novo(std::string id);
 
     Jogo& jogo_;
     std::set<std::string, std::less<>> pedindo_;
     bool conferindo_ = false, agendado_ = false;
+    int nivel_em_ = 0;  // the timer of the next look at his level
+    // Who has something for him: worked out once, until something changes.
+    mutable std::map<std::string, DoNpc, std::less<>> por_npc_;
+    mutable bool por_npc_vale_ = false;
+    ConversaNpc conversa_;  // the last one
     std::string regiao_;
     double desde_ = 0;
 };

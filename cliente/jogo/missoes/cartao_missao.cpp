@@ -1,0 +1,45 @@
+#include "cliente/jogo/missoes/cartao_missao.h"
+
+#include <algorithm>
+
+#include "cliente/jogo/itens/cartao_item.h"
+#include "cliente/jogo/missoes/missoes_cliente.h"
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/lugares.h"
+
+using namespace kit;
+
+void premios_da_missao(No& em, JanelasHud& janelas, const Valor& r, double lado) {
+    if (r["xp"].real() > 0) rot(em, frase("%s XP", fmt(r["xp"].real())), 13, CIANO, 800);
+    if (r["bronze"].real() > 0) dinheiro(em, r["bronze"].real());
+    for (const auto& [id, n] : r["itens"].itens())
+        slot_com_cartao(em, janelas, dic({{"id", id}, {"qty", n}}), lado)
+            .encaixar(Encaixe::Inicio, Encaixe::Centro);
+}
+
+std::string onde_mora(std::string_view npc) {
+    const Valor cidade = MissoesCliente::pessoa(npc)["cidade"], regiao = Lugares::regiao(cidade.vista());
+    const bool capital = dados().obter("cities")["capitals"][regiao["continent"].vista()] == cidade;
+    return (capital ? "capital " : "vila de ") + regiao["name"].texto();
+}
+
+void cartao_da_missao(Coluna& em, JanelasHud& janelas, const Valor& q) {
+    em.por_vao(4);
+    auto& topo = em.criar<Fluxo>(10, 4);
+    rot(topo, q["nome"].texto(), 15, TITULO, 800);
+    const size_t etapas = q["etapas"].tamanho();
+    rot(topo, frase("Nv %s%s", JS::ou(q["nivel"], 1.0), etapas > 1 ? frase(" · %s etapas", etapas) : ""), 12,
+        APAGADO)
+        .crescer();
+    premios_da_missao(topo, janelas, MissoesCliente::recompensa(q), 28);
+    if (const Valor titulo = MissoesCliente::etapa(q)["titulo"]; JS::v(titulo))
+        rot(em, titulo.texto(), 12, CIANO).quebrar();
+    auto& fazer = em.criar<Fluxo>(14, 2);
+    const bool dele = MissoesCliente::ativa(q["id"].vista());
+    for (const MissoesCliente::Passo& p : MissoesCliente::progresso(q)) {
+        const bool ok = dele && p.ok();
+        const Rico quanto = dele && p.quer > 1 ? colorido(CIANO, marcado("  %s/%s", p.fez, p.quer)) : Rico();
+        texto_rico(fazer, esc((ok ? "✔ " : "• ") + p.texto) + quanto, 13, ok ? BOM : TEXTO);
+    }
+}

@@ -1,0 +1,129 @@
+#include "cliente/jogo/missoes/guia_missao.h"
+
+#include <cmath>
+
+#include "cliente/base/config_jogo.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/barcos/naval_cliente.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/missoes/estradas.h"
+#include "cliente/jogo/missoes/missoes_cliente.h"
+#include "cliente/mundo/mundo.h"
+#include "comum/dados.h"
+#include "comum/frase.h"
+#include "comum/js.h"
+
+namespace {
+
+constexpr double T = Mapa::T, ATUALIZAR_MS = 200, CHEGOU = 2, DIRETO = 40, RECALCULAR = 6,
+                 RECALCULAR_MS = 3000;
+constexpr double PROXIMAS_S = 5;
+constexpr int SOBRE_O_MUNDO = 4000;
+
+Valor regras() { return dados().obter("game")["guiaMissao"]; }
+
+}  // namespace
+
+GuiaMissao::GuiaMissao(Jogo& jogo) : jogo_(jogo), objetivos_(jogo) { ordem = SOBRE_O_MUNDO; }
+
+void GuiaMissao::ao_entrar() {
+    const auto de_novo = [this] { objetivos_.proximas_valem_ = false; };
+    jogo_.missoes->mudou.ligar(vida(), de_novo);
+    cada(PROXIMAS_S, de_novo);
+}
+
+bool GuiaMissao::desligado() const {
+    return !regras()["ativo"].logico(true) || !jogo_.naval->a_bordo.nulo() ||
+           jogo_.cena().tipo != Cena::Tipo::Mundo;
+}
+
+double GuiaMissao::chegou_px() const { return JS::ou(regras()["chegouTiles"], CHEGOU) * T; }
+
+void GuiaMissao::ao_quadro(double dt) {
+    if (!jogo_.jogador || !jogo_.mundo) return;
+    desde_ += dt;
+    if (desde_ * 1000 < JS::ou(regras()["atualizarMs"], ATUALIZAR_MS)) return;
+    desde_ = 0;
+    atualizar();
+}
+
+void GuiaMissao::atualizar() {
+    if (desligado()) {
+        missao_.esquecer(), pessoa_.esquecer();
+        return apagar();
+    }
+    ver_pessoa();
+
+    Valor missao = Objetivos::missao();
+    std::optional<Destino> alvo;
+    std::string chave;
+    if (const auto entrega = objetivos_.pacote()) {
+        missao = {};
+        alvo = entrega, chave = "pacote|" + config().s["pacoteDestino"].texto();
+    } else if (!missao.nulo()) {
+        alvo = objetivos_.de(missao), chave = Objetivos::chave(missao);
+    } else if (regras()["proximaMissao"].logico(true) && config().s["guiaMissao"].vista() != "off") {
+        if (const auto p = objetivos_.proxima()) alvo = p->quem, chave = frase("prox|%s", p->missao["id"]);
+    }
+    alvo = manter(alvo, chave);
+    iluminar(missao, alvo);
+    if (!alvo) return missao_.esquecer();
+    const Vec2 tile = (alvo->pe / T).arredondado();
+    ir_a(missao_, *alvo, frase("%s:%s,%s", missao["id"], tile.x, tile.y));
+}
+
+// What was chosen for a goal stays: one monster is followed although another comes nearer, and a place in its
+// land does not move while he walks there.
+std::optional<Destino> GuiaMissao::manter(std::optional<Destino> alvo, const std::string& chave) {
+    const bool mesma = trava_ && !chave.empty() && trava_->chave == chave;
+    bool vale = mesma;
+    if (vale && trava_->alvo.mob.existe()) {
+        vale = static_cast<bool>(trava_->alvo.mob) && trava_->alvo.mob->a;
+        if (vale) trava_->alvo.pe = trava_->alvo.mob->pos;
+    }
+    if (vale && alvo && alvo->mob && !trava_->alvo.mob.existe()) vale = false;
+    if (vale && trava_->alvo.pe.distancia(objetivos_.aqui()) < chegou_px()) vale = false;
+    if (vale) return trava_->alvo;
+    if (!chave.empty() && alvo)
+        trava_ = Trava{chave, *alvo};
+    else if (!mesma || trava_->alvo.mob.existe())
+        trava_ = {};
+    return alvo;
+}
+
+void GuiaMissao::ver_pessoa() {
+    const auto quem =
+        config().s["guiaMissao"].vista() == "off" ? std::nullopt : Objetivos::pessoa_rastreada();
+    if (!quem) return pessoa_.esquecer();
+    if (quem->pe.distancia(objetivos_.aqui()) < chegou_px() &&
+        dados().obter("game")["rastreioNpc"]["pararAoChegar"].logico()) {
+        config().mudar("npcRastreado", {});
+        jogo_.dizer(frase("Você chegou: %s. Rastreio encerrado.", quem->nome));
+        return pessoa_.esquecer();
+    }
+    ir_a(pessoa_, *quem, "npc:" + config().s["npcRastreado"].texto());
+}
+
+void GuiaMissao::ir_a(Caminho& c, const Destino& alvo, const std::string& chave) const {
+    c.alvo = alvo;
+    const Vec2 eu = objetivos_.aqui();
+    const Valor r = regras();
+    const Monotonico agora = laco().agora();
+    if (c.chave == chave && eu.distancia(c.de) <= JS::ou(r["recalcularTiles"], RECALCULAR) * T &&
+        static_cast<double>(agora - c.quando) <= JS::ou(r["recalcularMs"], RECALCULAR_MS))
+        return;
+    c.pontos = Estradas::do_mundo().rota(eu / T, alvo.pe / T, JS::ou(r["diretoTiles"], DIRETO));
+    c.chave = chave, c.de = eu, c.quando = agora;
+}
+
+std::vector<GuiaMissao::Rota> GuiaMissao::rotas() const {
+    std::vector<Rota> r;
+    const Valor pessoa = dados().obter("game")["rastreioNpc"];
+    if (const auto quem = Objetivos::pessoa_rastreada())
+        r.push_back({quem->pe / T, quem->nome, JS::ou(pessoa["glifo"], "N"), pessoa_.pontos,
+                     Cor::de(pessoa["cor"].vista(), "#3da5ff"), true});
+    if (missao_.alvo)
+        r.push_back({missao_.alvo->pe / T, missao_.alvo->nome, "!", missao_.pontos,
+                     Cor::de(regras()["cor"].vista(), "#ffd24a")});
+    return r;
+}

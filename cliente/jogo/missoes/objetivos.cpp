@@ -1,0 +1,474 @@
+#include "cliente/jogo/missoes/objetivos.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "cliente/base/config_jogo.h"
+#include "cliente/base/estado.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/barcos/barco_cliente.h"
+#include "cliente/jogo/barcos/naval_cliente.h"
+#include "cliente/jogo/coleta/coleta_cliente.h"
+#include "cliente/jogo/fazendas/fazendas_cliente.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/missoes/missoes_cliente.h"
+#include "cliente/jogo/missoes/terras.h"
+#include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/jogo/pesca/pesca_cliente.h"
+#include "cliente/mundo/mundo.h"
+#include "comum/dados.h"
+#include "comum/frase.h"
+#include "comum/js.h"
+#include "comum/lugares.h"
+#include "comum/numeros.h"
+#include "comum/regras/itens/regras_itens.h"
+#include "motor/palco/texto/utf8.h"
+
+namespace {
+
+constexpr double T = Mapa::T, MONSTRO_PERTO = 30, EM_VISTA = 64, CHANCE_ELITE = 0.01;
+constexpr double NA_BORDA = 5;  // times as many elites are met there
+constexpr std::string_view LOJA = "loja:", ELITE = "elite", FAMILIA = "familia:", NIVEL = "nivel:";
+
+const Valor& ficha() { return estado().character; }
+
+Vec2 meio_do_tile(const Valor& x, const Valor& y) {
+    return Vec2(std::floor(x.real()) + 0.5, std::floor(y.real()) + 0.5) * T;
+}
+Destino no_tile(const Valor& ponto, std::string nome) {
+    return {meio_do_tile(ponto[0], ponto[1]), std::move(nome)};
+}
+
+// The nearest of several; the first of equals.
+class Perto {
+  public:
+    explicit Perto(Vec2 de) : de_(de) {}
+    bool ganha(Vec2 pe) {
+        const double d = pe.distancia(de_);
+        if (d >= px) return false;
+        px = d;
+        return true;
+    }
+    double px = std::numeric_limits<double>::infinity();
+
+  private:
+    Vec2 de_;
+};
+
+bool serve_modelo(std::string_view alvo, const Valor& t) {
+    if (alvo == ELITE) return t["category"].vista() == ELITE;
+    if (alvo.starts_with(FAMILIA)) return t["familia"].vista() == alvo.substr(FAMILIA.size());
+    if (alvo.starts_with(NIVEL)) return t["level"].real() >= JS::num(Valor(alvo.substr(NIVEL.size())));
+    return t["name"].vista() == alvo;
+}
+
+// Elites stand in for one of their kind now and then: what to hunt, and how often it happens.
+std::string conselho_do_elite(const Valor& regiao, const Valor& elite) {
+    std::string comum = "os monstros";
+    for (const Valor& m : regiao["monsters"].elementos())
+        if (m["category"].vista() != ELITE && JS::v(m["familia"]) && m["familia"] == elite["familia"]) {
+            comum = m["name"].texto();
+            break;
+        }
+    const double chance = JS::ou(dados().obter("game")["elite"]["spawnChance"], CHANCE_ELITE);
+    return frase("%s (elite) — derrote %s em %s: %s de chance por monstro (%s nesta borda da região)",
+                 elite["name"], comum, regiao["name"], fmt_pct(chance), fmt_pct(chance * NA_BORDA));
+}
+
+bool mesmo_nome(const Valor& a, std::string_view b) {
+    return utf8::maiusculas(a.vista()) == utf8::maiusculas(b);
+}
+
+Valor ponto_de_pesca(const Valor& id) {
+    const Valor pontos = dados().obter("fishing")["spots"];
+    for (const Valor& p : pontos.elementos())
+        if (p["id"] == id) return p;
+    return {};
+}
+Destino em_ponto(const Valor& p) {
+    return {meio_do_tile(p["x"], p["y"]), JS::ou(p["name"], "Ponto de pesca")};
+}
+
+const std::string& quem_recebe(const Valor& q) {
+    static std::string id;
+    return id = JS::ou(q["npcFim"], q["npc"]).texto();
+}
+
+}  // namespace
+
+Vec2 Objetivos::aqui() const { return jogo_.jogador->posicao; }
+
+// --- which quest ---
+
+Valor Objetivos::missao() {
+    const std::string quer = config().s["guiaMissao"].texto();
+    if (quer == "off") return {};
+    Valor primeira, historia;
+    for (const Valor& id : ficha()["quests"].elementos()) {
+        const Valor q = RegrasMissoes::missao(id.vista());
+        if (q.nulo()) continue;
+        if (id.vista() == quer) return q;
+        if (primeira.nulo()) primeira = q;
+        if (historia.nulo() && !MissoesCliente::eh_caca(q)) historia = q;
+    }
+    return historia.nulo() ? primeira : historia;
+}
+
+std::string Objetivos::chave(const Valor& q) {
+    if (MissoesCliente::pronta(q)) return frase("%s|pronta", q["id"]);
+    const auto passos = MissoesCliente::progresso(q);
+    const Valor objetivos = MissoesCliente::etapa(q)["objetivos"];
+    for (size_t i = 0; i < passos.size(); ++i)
+        if (!passos[i].ok()) return frase("%s|%s|%s|%s", q["id"], i, objetivos[i]["t"], objetivos[i]["alvo"]);
+    return frase("%s|fim", q["id"]);
+}
+
+std::optional<Destino> Objetivos::de(const Valor& q) {
+    if (MissoesCliente::pronta(q)) return pessoa(quem_recebe(q));
+    const auto passos = MissoesCliente::progresso(q);
+    const Valor objetivos = MissoesCliente::etapa(q)["objetivos"];
+    for (size_t i = 0; i < passos.size(); ++i) {
+        if (passos[i].ok()) continue;
+        Talvez d = do_tipo(q, objetivos[i], passos[i].fez);
+        if (!d) d = de_onde(objetivos[i]);
+        if (d) return d;
+    }
+    return {};
+}
+
+std::optional<Destino> Objetivos::do_tipo(const Valor& q, const Valor& o, double fez) {
+    const std::string_view tipo = o["t"].vista(), alvo = o["alvo"].vista();
+    const Valor& onde = o["onde"];
+    const std::string_view bicho = JS::v(onde["monstro"]) ? onde["monstro"].vista() : alvo;
+    if (tipo == "falar") return alvo.starts_with(LOJA) ? loja(alvo.substr(LOJA.size())) : pessoa(alvo);
+    if (tipo == "matar")
+        return onde["ponto"].eh_lista() ? no_tile(onde["ponto"], JS::ou(onde["nome"], "Elite da prova"))
+                                        : monstro(alvo);
+    if (tipo == "esfolar") return monstro(bicho);
+    if (tipo == "coletar") return coleta(alvo);
+    if (tipo == "pescar") return pesca(o);
+    if (tipo == "craft") return material(o, fez);
+    if (tipo == "regiao") return alvo.starts_with("cont:") ? Talvez() : regiao(alvo);
+    if (tipo == "peixeTirar") {
+        const auto barco = jogo_.barco->onde();
+        return barco ? Talvez({*barco, "Seu barco"}) : Talvez();
+    }
+    if (tipo == "montaria") {
+        const Valor& parado = ficha()["veicEstacionado"];
+        if (!parado["x"].eh_numero() || parado["vid"].vista() != alvo) return {};
+        std::string nome = "veículo";
+        const Valor veiculos = dados().obter("game")["vehicles"];
+        for (const Valor& v : veiculos.elementos())
+            if (v["id"].vista() == alvo) nome = v["name"].texto();
+        return Destino{{parado["x"].real(), parado["y"].real()}, "Seu " + nome};
+    }
+    if (tipo == "terreno") {
+        const Valor areas = dados().obter("farm_areas")["areas"];
+        for (const Valor& a : areas.elementos())
+            for (const Valor& cadeia : a["treino"]["cadeias"].elementos())
+                if (JS::texto(cadeia).find(q["id"].vista()) != std::string::npos)
+                    return Destino{
+                        Vec2(a["x"].real() + a["w"].real() / 2, a["y"].real() + a["h"].real() / 2) * T,
+                        "Terreno de treino"};
+        return {};
+    }
+    if (tipo == "cercado" || tipo == "animal" || tipo == "abater" || tipo == "fazenda" ||
+        (tipo == "ter" && alvo == "ITM_ESTERCO_v01")) {
+        const auto m = jogo_.fazendas->onde(tipo);
+        return m ? Talvez({m->tile * T, m->nome}) : Talvez();
+    }
+    if (tipo != "ter" || !onde.vazio()) return {};
+    if (JS::v(o["entrega"])) return pessoa(quem_recebe(q));
+    // What another goal of this stage yields.
+    const Valor objetivos = MissoesCliente::etapa(q)["objetivos"];
+    for (const Valor& outro : objetivos.elementos()) {
+        const std::string_view t = outro["t"].vista();
+        if (t == "coletar") return coleta(outro["alvo"].vista());
+        if (t == "matar" || t == "esfolar")
+            return monstro(JS::ou(outro["onde"]["monstro"], outro["alvo"]).vista());
+    }
+    return {};
+}
+
+// Where the quest itself says that it can be done.
+std::optional<Destino> Objetivos::de_onde(const Valor& o) {
+    const Valor &onde = o["onde"], &ponto = onde["ponto"].eh_lista() ? onde["ponto"] : o["ponto"];
+    if (JS::v(onde["loja"]))
+        if (Talvez d = loja(onde["loja"].vista())) return d;
+    if (JS::v(onde["npc"]))
+        if (Talvez d = pessoa(onde["npc"].vista())) return d;
+    if (ponto.eh_lista()) return no_tile(ponto, JS::ou(o["texto"], "Objetivo"));
+    if (const Valor p = ponto_de_pesca(onde["spot"]); !p.nulo()) return em_ponto(p);
+    return JS::v(onde["monstro"]) ? monstro(onde["monstro"].vista()) : Talvez();
+}
+
+// --- people ---
+
+std::optional<Destino> Objetivos::pessoa(std::string_view npc) {
+    const Valor quem = MissoesCliente::pessoa(npc);
+    if (!quem["dx"].eh_numero()) return {};
+    const std::string posto = frase("npc_%s_q_%s", quem["cidade"], npc);
+    const Valor mudado = dados().obter("cities")["npcAjuste"]["pos"][posto];
+    if (mudado.eh_lista()) return Destino{{mudado[0].real(), mudado[1].real()}, quem["nome"].texto()};
+    const Valor cidades = Lugares::cidades();
+    for (const Valor& c : cidades.elementos())
+        if (c["id"] == quem["cidade"])
+            return Destino{Vec2(c["x"].real() + quem["dx"].real(), c["y"].real() + quem["dy"].real()) * T +
+                               Vec2(T / 2, T - 2),
+                           quem["nome"].texto()};
+    return {};
+}
+
+std::optional<Destino> Objetivos::loja(std::string_view qual) const {
+    // A package is not delivered where it came from.
+    std::vector<std::string> origens;
+    if (qual == "entrega")
+        for (const char* onde : {"inventory", "vehicleCargo"})
+            for (const Valor& it : ficha()[onde].elementos())
+                if (it["id"].vista() == "ITM_PACOTE_v01") origens.push_back(it["meta"]["origin"].texto());
+    Perto perto(aqui());
+    Talvez r;
+    const Valor pessoas = Lugares::npcs();
+    for (const Valor& n : pessoas.elementos()) {
+        const bool serve =
+            n["shop"].vista() == qual || (qual == "juri" && n["id"].vista().ends_with("_prisao"));
+        const Vec2 pe(n["x"].real(), n["y"].real());
+        if (serve && !std::ranges::count(origens, n["region"].texto()) && perto.ganha(pe))
+            r = Destino{pe, Lugares::nome_do_npc(n)};
+    }
+    return r;
+}
+
+std::optional<Destino> Objetivos::pacote() const {
+    const std::string para = config().s["pacoteDestino"].texto();
+    if (para.empty() || !dados().obter("game")["pacotesGrade"]["seta"].logico(true)) return {};
+    const std::string nome = "Guilda de Transportes — " + Lugares::nome_da_regiao(para);
+    const Valor pessoas = Lugares::npcs(), cidades = Lugares::cidades();
+    for (const Valor& n : pessoas.elementos())
+        if (n["region"].vista() == para && n["shop"].vista() == "entrega")
+            return Destino{{n["x"].real(), n["y"].real()}, nome};
+    for (const Valor& c : cidades.elementos())
+        if (c["id"].vista() == para) return Destino{Vec2(c["x"].real(), c["y"].real()) * T, nome};
+    return {};
+}
+
+std::optional<Objetivos::Proxima> Objetivos::proxima() {
+    if (!std::exchange(proximas_valem_, true)) {
+        proximas_.clear();
+        const Valor todas = dados().obter("quests")["quests"];
+        for (const Valor& q : todas.elementos())
+            if (jogo_.missoes->liberada(q))
+                if (const Talvez quem = pessoa(q["npc"].vista())) proximas_.push_back({q, *quem});
+    }
+    std::optional<Proxima> r;
+    for (const bool caca : {false, true}) {
+        Perto perto(aqui());
+        for (const Proxima& p : proximas_)
+            if (MissoesCliente::eh_caca(p.missao) == caca && perto.ganha(p.quem.pe)) r = p;
+        if (r) break;
+    }
+    if (r) r->quem.nome += " — nova missão";
+    return r;
+}
+
+std::optional<Destino> Objetivos::pessoa_rastreada() {
+    const Valor cfg = dados().obter("game")["rastreioNpc"];
+    const std::string id = config().s["npcRastreado"].texto();
+    if (id.empty() || !cfg.eh_dic() || !cfg["ativo"].logico(true)) return {};
+    const Valor pessoas = Lugares::npcs();
+    for (const Valor& n : pessoas.elementos())
+        if (n["id"].vista() == id) return Destino{{n["x"].real(), n["y"].real()}, Lugares::nome_do_npc(n)};
+    return {};
+}
+
+// --- monsters and animals ---
+
+bool Objetivos::serve(std::string_view alvo, const Alvo& m) {
+    return alvo == ELITE ? m->elite : serve_modelo(alvo, m->t);
+}
+
+std::optional<Destino> Objetivos::em_vista(std::string_view alvo) const {
+    const double max = JS::ou(dados().obter("game")["guiaMissao"]["monstroPertoTiles"], MONSTRO_PERTO) * T;
+    Perto perto(aqui());
+    Talvez r;
+    for (const Alvo& m : jogo_.monstros->mobs)
+        if (m && m->a && serve(alvo, m) && perto.ganha(m->pos))
+            r = Destino{m->pos, JS::ou(m->t["name"], alvo), m};
+    return perto.px < max ? r : Talvez();
+}
+
+std::optional<Destino> Objetivos::monstro(std::string_view alvo) {
+    if (Talvez d = em_vista(alvo)) return d;
+    const Valor regioes = dados().obter("regions")["regions"];
+    // First where he can walk to, then anywhere.
+    for (const bool longe : {false, true}) {
+        Perto perto(aqui());
+        Talvez r;
+        for (const Valor& la : regioes.elementos()) {
+            const auto todos = la["monsters"].elementos();
+            const auto m = std::ranges::find_if(todos, [&](const Valor& t) { return serve_modelo(alvo, t); });
+            if (m == todos.end()) continue;
+            const std::string id = la["id"].texto();
+            std::optional<Vec2> pe;
+            if (alvo == ELITE) pe = terra(id, true, longe);
+            if (!pe) pe = terra(id, false, longe);
+            if (const Talvez meio = longe && !pe ? regiao(id) : Talvez()) pe = meio->pe;
+            if (!pe || !perto.ganha(*pe)) continue;
+            r = Destino{*pe, (*m)["category"].vista() == ELITE ? conselho_do_elite(la, *m)
+                                                               : frase("%s — %s", (*m)["name"], la["name"])};
+        }
+        if (r) return r;
+    }
+    return animal(alvo);
+}
+
+std::optional<Destino> Objetivos::animal(std::string_view nome) {
+    const Valor bichos = dados().obter("animals")["wild"], regioes = dados().obter("regions")["regions"];
+    for (const bool longe : {false, true}) {
+        Perto perto(aqui());
+        Talvez r;
+        for (const auto& [id, bicho] : bichos.itens()) {
+            const auto visuais = bicho["visualLugar"].elementos();
+            if (JS::v(bicho["guardado"]) ||
+                (!mesmo_nome(bicho["name"], nome) &&
+                 std::ranges::none_of(visuais, [&](const Valor& v) { return mesmo_nome(v["nome"], nome); })))
+                continue;
+            const Valor& faixa = bicho["faixa"];
+            for (const Valor& la : regioes.elementos()) {
+                const double nivel = la["levelMin"].real();
+                if (faixa.eh_lista() && (nivel < faixa[0].real() || nivel > faixa[1].real())) continue;
+                if (const auto pe = terra(la["id"].texto(), false, longe); pe && perto.ganha(*pe))
+                    r = Destino{*pe, frase("%s — %s", bicho["name"], la["name"])};
+            }
+        }
+        if (r) return r;
+    }
+    return {};
+}
+
+// --- work ---
+
+std::vector<Prop*> Objetivos::colheitas(std::string_view tipo, std::string_view recurso) const {
+    std::vector<Prop*> r;
+    for (Prop* p : jogo_.mundo->props_perto(aqui(), EM_VISTA * T)) {
+        if (p->oid.empty() || !p->visivel || ColetaCliente::cortado(p->oid)) continue;
+        const std::string oficio = ColetaCliente::oficio(p->pid);
+        if (oficio.empty() || (!tipo.empty() && tipo != "*" && oficio != tipo)) continue;
+        if (!recurso.empty())
+            if (const auto materia = ColetaCliente::recurso(p->pid); !materia || materia->nome != recurso)
+                continue;
+        r.push_back(p);
+    }
+    return r;
+}
+
+std::optional<Destino> Objetivos::coleta(std::string_view tipo, std::string_view recurso) const {
+    Perto perto(aqui());
+    Talvez r;
+    for (const Prop* p : colheitas(tipo, recurso))
+        if (perto.ganha(p->pe)) r = Destino{p->pe, "Coleta"};
+    return r;
+}
+
+std::optional<Destino> Objetivos::pesca(const Valor& o) const {
+    const double nivel = JS::ou(ficha()["professions"]["pesca"]["level"], 1.0);
+    const auto abertos = jogo_.pesca->lista();
+    const auto mais_perto = [&](auto vale) {
+        Perto perto(aqui());
+        Talvez r;
+        for (const Valor& p : abertos)
+            if (vale(p) && perto.ganha(Vec2(p["x"].real(), p["y"].real()) * T)) r = em_ponto(p);
+        return r;
+    };
+    if (const Valor pedido = ponto_de_pesca(o["onde"]["spot"]); !pedido.nulo()) {
+        if (Talvez d = mais_perto([&](const Valor& p) { return p["id"] == pedido["id"]; })) return d;
+        if (Talvez d = mais_perto(
+                [&](const Valor& p) { return p["region"] == pedido["region"] && p["env"] == pedido["env"]; }))
+            return d;
+        return em_ponto(pedido);
+    }
+    const auto pode = [&](const Valor& p) { return JS::ou(p["minFishing"], 1.0) <= nivel; };
+    const auto em_terra = [&](const Valor& p) { return pode(p) && p["env"].vista() != "Mar"; };
+    // Without a ship the sea comes last.
+    if (!jogo_.barco->dentro && jogo_.naval->a_bordo.nulo())
+        if (Talvez d = mais_perto(em_terra)) return d;
+    if (Talvez d = mais_perto(pode)) return d;
+    Perto perto(aqui());
+    Talvez r;
+    const Valor aguas = dados().obter("world")["net"]["fishing"];
+    for (const Valor& a : aguas.elementos()) {
+        const Vec2 meio(a["x"].real() + JS::ou(a["w"], 16.0) / 2, a["y"].real() + JS::ou(a["h"], 10.0) / 2);
+        if (perto.ganha(meio * T)) r = Destino{meio * T, "Ponto de pesca"};
+    }
+    return r;
+}
+
+// The first thing that is still missing to make it, when it grows or lies in sight.
+std::optional<Destino> Objetivos::material(const Valor& o, double feitos) const {
+    const Valor receitas = dados().obter("crafting")["recipes"], recursos = dados().obter("resources");
+    Valor receita;
+    for (const auto& [oficio, delas] : receitas.itens())
+        for (const Valor& r : delas.elementos())
+            if (receita.nulo() && JS::v(o["alvo"]) && r["out"] == o["alvo"]) receita = r;
+    const double faltam = std::max(1.0, JS::ou(o["qtd"], 1.0) - feitos);
+    const double vezes = std::ceil(faltam / JS::ou(receita["qty"], 1.0));
+    for (const auto& [id, quer] : receita["need"].itens()) {
+        if (RegrasItens::contar(ficha()["inventory"], id) >= quer.real() * vezes) continue;
+        for (const char* tipo : {"herbs", "mining", "lumber"})
+            for (const auto& [nome, recurso] : recursos[tipo].itens()) {
+                if (recurso["id"].vista() != id) continue;
+                Talvez d = coleta(tipo, nome);
+                if (!d) d = coleta(tipo);
+                if (d) return Destino{d->pe, "Colher " + std::string(nome)};
+            }
+    }
+    return {};
+}
+
+// --- land ---
+
+std::optional<Destino> Objetivos::regiao(std::string_view id) {
+    const Valor mundo = dados().obter("world"), &r = mundo["regions"][id], &meio = r["center"];
+    if (!meio.eh_lista()) return {};
+    return Destino{
+        Vec2(meio[0].real() * mundo["widthTiles"].real(), meio[1].real() * mundo["heightTiles"].real()) * T,
+        r["name"].texto()};
+}
+
+// It stays the same while he walks, so that the arrow is steady.
+std::optional<Vec2> Objetivos::terra(const std::string& id, bool borda, bool tambem_longe) {
+    const std::string chave = frase("%s%s%s:%s", id, borda ? ":e" : "", tambem_longe ? ":s" : "",
+                                    Terras::do_mundo().em(aqui() / T));
+    if (const auto ja = terras_.find(chave); ja != terras_.end()) return ja->second;
+    return terras_[chave] = escolher_terra(id, borda, tambem_longe);
+}
+
+std::optional<Vec2> Objetivos::escolher_terra(const std::string& id, bool borda, bool tambem_longe) const {
+    const Terras& terras = Terras::do_mundo();
+    const std::vector<Terras::Lugar> todos = terras.da_regiao(id);
+    std::vector<Terras::Lugar> quais;
+    if (borda) {
+        const Valor mundo = dados().obter("world"), &r = mundo["regions"][id],
+                    &vila = mundo["net"]["towns"][id];
+        const Vec2 lados(r["widthTiles"].real(), r["heightTiles"].real());
+        const Vec2 meio = vila.eh_lista() ? Vec2(vila[0].real(), vila[1].real())
+                                          : Vec2(r["tileX"].real(), r["tileY"].real()) + lados / 2;
+        double desde = std::numeric_limits<double>::infinity();
+        for (const Valor& anel : dados().obter("game")["regionSubzones"].elementos())
+            if (anel["id"].vista() == ELITE) desde = anel["from"].real() * std::max(lados.x, lados.y) / 2;
+        std::ranges::copy_if(todos, std::back_inserter(quais),
+                             [&](const Terras::Lugar& l) { return l.tile.distancia(meio) >= desde; });
+    }
+    if (quais.empty()) std::ranges::copy_if(todos, std::back_inserter(quais), &Terras::Lugar::firme);
+    if (quais.empty()) quais = todos;
+
+    const Vec2 eu = aqui() / T;
+    const uint32_t minha = terras.em(eu);
+    Perto perto(eu);
+    std::optional<Vec2> r;
+    for (const Terras::Lugar& l : quais)
+        if ((tambem_longe || Terras::ligadas(minha, terras.em(l.tile))) && perto.ganha(l.tile))
+            r = l.tile * T + Vec2(T / 2, T / 2);
+    return r;
+}

@@ -1,0 +1,199 @@
+#include "cliente/jogo/missoes/painel_missao.h"
+
+#include <algorithm>
+
+#include "cliente/base/config_jogo.h"
+#include "cliente/base/estado.h"
+#include "cliente/base/fontes.h"
+#include "cliente/jogo/hud/desenhos.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/hud/painel_regiao.h"
+#include "cliente/jogo/itens/cartao_item.h"
+#include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/missoes/anotacoes.h"
+#include "cliente/jogo/missoes/missoes_cliente.h"
+#include "cliente/ui/kit.h"
+#include "comum/js.h"
+
+using namespace kit;
+
+namespace {
+
+constexpr double OLHAR_S = 0.5;
+constexpr size_t SEGUE = 2, OBJETIVOS = 3;
+constexpr int AO_LADO = 2;
+
+Botao& botao_escrito(No& em, std::string txt, Letra letra, std::function<void()> acao) {
+    auto& b = em.criar<Botao>(
+        std::move(txt),
+        EstiloDeBotao::novo({.letra = std::move(letra), .cor_sobre = BRANCO, .alinhar = Alinhar::Inicio}),
+        std::move(acao));
+    b.seta = Palco::Seta::Mao;
+    return b;
+}
+
+bool com_seta() { return config().s["guiaMissao"].vista() != "off"; }
+
+// The last ones that he accepted.
+std::vector<Valor> seguidas() {
+    std::vector<Valor> r;
+    for (const Valor& id : estado().character["quests"].elementos())
+        if (const Valor q = RegrasMissoes::missao(id.vista()); !q.nulo()) r.push_back(q);
+    if (r.size() > SEGUE) r.erase(r.begin(), r.end() - SEGUE);
+    return r;
+}
+
+std::vector<MissoesCliente::Passo> faltam(const Valor& q) {
+    auto passos = MissoesCliente::progresso(q);
+    std::erase_if(passos, &MissoesCliente::Passo::ok);
+    return passos;
+}
+
+}  // namespace
+
+PainelMissao::PainelMissao(Hud& hud) : Painel(Fundo{}), hud_(hud) {
+    nome = "Rastreador";
+    mostrar(false);
+}
+
+void PainelMissao::ao_entrar() {
+    cada(OLHAR_S, [this] { atualizar(); });
+    hud_.jogo.missoes->mudou.ligar(vida(), [this] {
+        if (hud_.janelas && hud_.janelas->aberta("quests")) hud_.janelas->atualizar();
+    });
+}
+
+bool PainelMissao::recolhida() const {
+    const Valor& quer = config().s["missaoRecolhida"];
+    return quer.eh_logico() ? quer.logico() : hud_.toque;
+}
+
+void PainelMissao::atualizar() {
+    const auto missoes = seguidas();
+    const auto notas = Anotacoes::todas();
+    std::string agora = frase("%s %s", recolhida(), com_seta());
+    for (const Valor& q : missoes) {
+        agora += frase("|%s %s", q["id"], MissoesCliente::pronta(q));
+        for (const auto& p : MissoesCliente::progresso(q)) agora += frase(" %s %s", p.texto, p.fez);
+    }
+    for (const auto& n : notas) {
+        agora += "|" + n.id;
+        for (const auto& m : n.materiais) agora += frase(" %s", m.tem);
+    }
+    if (std::exchange(mostrado_, agora) == agora) return;
+
+    liberar_filhos();
+    mostrar(!missoes.empty() || !notas.empty());
+    por_no_lugar(hud_.toque && !recolhida() && mostrado());
+    auto& coluna = criar<Coluna>(6);
+    if (!missoes.empty()) {
+        topo(coluna, missoes.size());
+        if (recolhida())
+            uma_linha(coluna, missoes.back());
+        else
+            for (const Valor& q : missoes) inteira(coluna, q);
+    }
+    if (!notas.empty()) anotacoes(coluna);
+}
+
+void PainelMissao::por_no_lugar(bool ao_lado) {
+    No& aqui = *hud_.regiao->missoes;
+    if (ao_lado == (pai() != &aqui)) return;
+    por_fundo(ao_lado ? moldura_hud({10, 8}) : Fundo{});
+    por_minimo({ao_lado ? PainelRegiao::LARGURA : 0, 0});
+    if (ao_lado)
+        hud_.cantos->por(*this, Canto::Lado, AO_LADO);
+    else
+        mudar_de_pai(aqui);
+}
+
+// --- quests ---
+
+void PainelMissao::topo(Coluna& em, size_t quantas) {
+    if (pai() == hud_.regiao->missoes) separador(em);
+    auto& linha = em.criar<Linha>(4);
+    const bool fechada = recolhida();
+    const Letra titulo{.fonte = Fontes::titulo_espacado(800, 1), .tamanho = 12, .cor = TITULO};
+    auto& b = botao_escrito(
+        linha,
+        fechada ? frase("▸ MISSÃO%s", quantas > 1 ? frase(" (%s)", quantas) : "") : std::string("▾ MISSÃO"),
+        titulo, [this, fechada] {
+            config().mudar("missaoRecolhida", !fechada);
+            atualizar();
+        });
+    b.crescer(), b.por_dica(fechada ? "Mostrar as missões" : "Recolher");
+    if (hud_.toque) b.por_minimo({0, 30});
+    auto& seta = botao_escrito(linha, "➤", {.fonte = Fontes::texto(800), .tamanho = 15, .cor = OURO},
+                               [this] { trocar_seta(); });
+    seta.por_minimo({24, 22});
+    seta.opacidade = com_seta() ? 1 : 0.4;
+    seta.por_dica(com_seta() ? "Seta da missão ligada: toque para desligar"
+                             : "Seta da missão desligada: toque para ligar");
+}
+
+void PainelMissao::trocar_seta() {
+    const bool liga = !com_seta();
+    config().mudar("guiaMissao", liga ? Valor() : Valor("off"));
+    hud_.sys(liga ? "Seta da missão ligada."
+                  : "Seta da missão desligada. Toque no botão ➤ do painel para ligar de novo.");
+    atualizar();
+}
+
+void PainelMissao::uma_linha(Coluna& em, const Valor& q) {
+    auto& linha = em.criar<Linha>(6);
+    linha.ao_tocar([this] { abrir_missoes(); });
+    linha.por_dica("Toque para ver a missão");
+    if (hud_.toque) linha.por_minimo({0, 26});
+    const auto passos = faltam(q);
+    const bool pronta = MissoesCliente::pronta(q);
+    auto& t = rot(linha,
+                  pronta           ? "✔ Pronta: volte ao NPC"
+                  : passos.empty() ? q["nome"].texto()
+                                   : passos[0].texto,
+                  12, pronta ? BOM : TEXTO);
+    t.cortar(), t.crescer();
+    if (!pronta && !passos.empty() && passos[0].quer > 1)
+        rot(linha, frase("%s/%s", passos[0].fez, passos[0].quer), 12, CIANO, 800);
+}
+
+void PainelMissao::inteira(Coluna& em, const Valor& q) {
+    auto& c = em.criar<Coluna>(4);
+    c.ao_tocar([this] { abrir_missoes(); });
+    c.por_dica("Toque para ver a missão");
+    const bool pronta = MissoesCliente::pronta(q);
+    rot(c, q["nome"].texto(), 13, pronta ? BOM : TEXTO, 800).quebrar();
+    if (pronta) {
+        const Valor quem = MissoesCliente::pessoa(JS::ou(q["npcFim"], q["npc"]).vista());
+        rot(c, "✔ Volte a " + JS::ou(quem["nome"], "quem pediu"), 12, BOM).quebrar();
+        return;
+    }
+    const auto passos = faltam(q);
+    for (size_t i = 0; i < std::min(OBJETIVOS, passos.size()); ++i)
+        objetivo(c, passos[i].texto, passos[i].fez, passos[i].quer, 12);
+}
+
+void PainelMissao::abrir_missoes() {
+    if (!hud_.janelas->aberta("quests")) hud_.janelas->abrir("quests");
+}
+
+// --- recipes ---
+
+void PainelMissao::anotacoes(Coluna& em) {
+    separador(em);
+    h4(em, "ANOTAÇÕES");
+    for (const auto& n : Anotacoes::todas()) {
+        auto& c = em.criar<Coluna>(4);
+        auto& linha = c.criar<Linha>(4);
+        auto& nome = botao_escrito(
+            linha, n.nome, {.fonte = Fontes::texto(800), .tamanho = 13, .cor = n.pronta() ? BOM : TEXTO},
+            [this, id = n.id] { cartao_item(*hud_.janelas, id, {}, palco().ponteiro()); });
+        nome.crescer(), nome.por_dica("Toque para ver o item");
+        cruz(linha, [this, id = n.id] {
+            Anotacoes::tirar(id);
+            atualizar();
+        }).por_dica("Tirar anotação");
+        if (n.pronta()) rot(c, "✔ Pronto: faça no " + n.oficina, 12, BOM).quebrar();
+        for (const auto& m : n.materiais) objetivo(c, m.nome, m.tem, m.quer, 12);
+    }
+}
