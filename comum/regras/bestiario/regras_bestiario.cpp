@@ -109,7 +109,8 @@ std::vector<RegrasBestiario::Criatura> RegrasBestiario::criaturas() {
             const double nivel = JS::ou(m["level"], 1.0);
             if (c.niveis.empty() || nivel < c.nivel()) c.regiao = r["id"].texto(), c.modelo = m;
             c.niveis.push_back(nivel);
-            if (const std::string onde = JS::ou(r["name"], r["id"]).texto(); !std::ranges::count(c.regioes, onde))
+            if (const std::string onde = JS::ou(r["name"], r["id"]).texto();
+                !std::ranges::count(c.regioes, onde))
                 c.regioes.push_back(onde);
         }
     std::ranges::stable_sort(todas, [](const Criatura& a, const Criatura& b) {

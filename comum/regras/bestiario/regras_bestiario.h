@@ -39,7 +39,7 @@ class RegrasBestiario {
         double nivel() const;  // the lowest
         double nivel_max() const;
     };
-    static std::vector<Criatura> criaturas();      // the weakest first
+    static std::vector<Criatura> criaturas();       // the weakest first
     static Valor status(const Criatura& criatura);  // {level, hp, atq, def, xp, category …}
 
     // What is found on it, by trying. That takes thousands of kills, so the caller deals them out:
