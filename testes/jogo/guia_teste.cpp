@@ -1,0 +1,50 @@
+// The way that the guide shows: along roads where they help, over land that hangs together.
+#include <gmock/gmock.h>
+
+#include "cliente/jogo/missoes/estradas.h"
+#include "cliente/jogo/missoes/terras.h"
+#include "motor/arquivos/resumo.h"
+#include "motor/valores/json.h"
+
+using testing::ElementsAre;
+
+TEST(Estradas, one_walks_along_roads_where_they_help) {
+    // Two roads whose ends lie three tiles apart, one that ends four tiles short of them, and one beyond a
+    // gap that a town closes.
+    const Estradas e(*ler_json(R"([{"pts": [[0, 0], [50, 0]]}, {"pts": [[50, 3], [100, 3]], "b": "vila"},
+                                   {"pts": [[50, -4], [50, -90]]}, {"pts": [[120, 3], [190, 3]], "a": "vila"},
+                                   {"pts": []}])"),
+                     4);
+    EXPECT_THAT(e.rota({5, -1}, {44, 2}), ElementsAre(Vec2(5, -1), Vec2(44, 2)));  // near enough
+    // Neither back to where the road begins nor on to where it ends.
+    EXPECT_THAT(e.rota({5, -1}, {97, 5}), ElementsAre(Vec2(5, -1), Vec2(50, 0), Vec2(50, 3), Vec2(97, 5)));
+    EXPECT_THAT(e.rota({5, -1}, {190, 4}), ElementsAre(Vec2(5, -1), Vec2(50, 0), Vec2(50, 3), Vec2(100, 3),
+                                                       Vec2(120, 3), Vec2(190, 3), Vec2(190, 4)));
+    EXPECT_THAT(e.rota({20, 200}, {90, 200}), ElementsAre(Vec2(20, 200), Vec2(90, 200)));  // a detour
+    // No road leads there: as near as they go.
+    EXPECT_THAT(e.rota({0, -1}, {50, -85}), ElementsAre(Vec2(0, -1), Vec2(0, 0), Vec2(50, 0), Vec2(50, -85)));
+    EXPECT_EQ(Estradas(lista(), 4).rota({0, 0}, {90, 0}).size(), 2U);
+}
+
+TEST(Terras, what_hangs_together_can_be_walked_to) {
+    const auto celulas = [](std::initializer_list<char> bytes) {
+        return em_base64(std::string_view(std::data(bytes), bytes.size()));
+    };
+    const Terras t(dic({{"CELL", 4},
+                        {"tw", 2},
+                        {"th", 2},
+                        {"comp16", true},
+                        {"comp", celulas({1, 0, 2, 0, 0, 0, 2, 1})},
+                        {"terra", dic({{"R1", celulas({1, 0, 1, 0, 1, 0, 0, 0, 1, 0, 0, 0, 9})}})}}));
+    EXPECT_EQ(t.em({3, 3}), 1U);
+    EXPECT_EQ(t.em({4, -90}), 2U);  // beyond the edge: what lies at it
+    EXPECT_EQ(t.em({99, 99}), 258U);
+    EXPECT_FALSE(Terras::ligadas(t.em({0, 0}), t.em({5, 0})));
+    EXPECT_TRUE(Terras::ligadas(t.em({0, 0}), t.em({0, 5})));  // unknown
+    const auto lugares = t.da_regiao("R1");
+    ASSERT_EQ(lugares.size(), 2U);
+    EXPECT_EQ(lugares[0].tile, Vec2(6, 6));
+    EXPECT_TRUE(lugares[0].firme && !lugares[1].firme);
+    EXPECT_TRUE(t.da_regiao("R2").empty());
+    EXPECT_EQ(Terras(Valor()).em({1, 1}), 0U);
+}
