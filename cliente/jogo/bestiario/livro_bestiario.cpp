@@ -48,7 +48,7 @@ struct Lembrado {
 
 // How a page turns: pictures on a sheet, four in a row.
 struct Virada {
-    const char* folha;
+    std::string_view folha;
     int quadros;
     double ms;
 };
@@ -66,6 +66,26 @@ std::string chance(double c) {
     if (c >= 0.1) return frase("%s%%", JS::round(c * 100));
     return c >= 0.01 ? com_virgula(c * 100, 1) : c >= 0.001 ? com_virgula(c * 100, 2) : "RARO";
 }
+
+class Folhas : public Controle {
+  public:
+    static constexpr double LADO = 272;  // of one picture
+
+    Folhas(const Virada& v, Textura folha) : v_(v), folha_(std::move(folha)) {}
+    bool abrindo() const { return v_.folha == ABRIR.folha; }
+    void ao_quadro(double dt) override {
+        if ((ms_ += dt * 1000) >= v_.quadros * v_.ms) liberar();
+    }
+    void desenhar(Pintor& p) override {
+        const int i = std::min(v_.quadros - 1, static_cast<int>(ms_ / v_.ms));
+        p.imagem(folha_.regiao({i % 4 * LADO, std::floor(i / 4) * LADO, LADO, LADO}), area());
+    }
+
+  private:
+    const Virada v_;
+    Textura folha_;
+    double ms_ = 0;
+};
 
 class Livro : public Controle {
   public:
@@ -90,27 +110,20 @@ class Livro : public Controle {
     }
 
     void desenhar(Pintor& p) override {
-        if (todas_.empty()) return;
-        if (!virando_ || virando_->folha != ABRIR.folha)
-            p.imagem(arte(!m_.registro             ? "FUNDO_COMP"
-                          : m_.lado == Lado::Ficha ? "FUNDO_REG"
-                                                   : "FUNDO_REG2"),
-                     area()),
-                p.imagem(arte(m_.registro ? "FRENTE_REG" : "FRENTE_COMP"), area());
-        if (!virando_) return;
-        constexpr double QUADRO = 272;
-        const int i = std::min(virando_->quadros - 1, static_cast<int>(virou_ms_ / virando_->ms));
-        p.imagem(arte(virando_->folha).regiao({i % 4 * QUADRO, std::floor(i / 4) * QUADRO, QUADRO, QUADRO}),
-                 em(19, -68, QUADRO, QUADRO));
+        if (todas_.empty() || (folhas_ && folhas_->abrindo())) return;
+        p.imagem(arte(!m_.registro             ? "FUNDO_COMP"
+                      : m_.lado == Lado::Ficha ? "FUNDO_REG"
+                                               : "FUNDO_REG2"),
+                 area());
+        p.imagem(arte(m_.registro ? "FRENTE_REG" : "FRENTE_COMP"), area());
     }
 
-    void ao_quadro(double dt) override {
+    void ao_sair() override {
+        if (folhas_) folhas_->liberar();
+    }
+    void ao_quadro(double) override {
+        if (std::exchange(virando_, static_cast<bool>(folhas_)) && !virando_) montar();
         procurar_achados();
-        if (!virando_) return;
-        virou_ms_ += dt * 1000;
-        if (virou_ms_ < virando_->quadros * virando_->ms) return;
-        virando_ = {};
-        montar();
     }
 
   private:
@@ -143,9 +156,10 @@ class Livro : public Controle {
         b.seta = Palco::Seta::Mao;
         return b;
     }
-    Botao& palavra(const Ret& onde, const char* txt, std::function<void()> f) {
-        escrito(onde, txt, 7, VINHO);
-        return area_de(onde, "", std::move(f));
+    void palavra(const Ret& onde, const char* txt, std::function<void()> f) {
+        auto& b = area_de(onde, "", std::move(f));
+        b.mudar_estilo([this](EstiloDeBotao& e) { e.letra = letra(7, VINHO); });
+        b.por_texto(txt);
     }
     void figura(const Ret& onde, const Textura& t, bool conhecida = true) {
         if (!t) return;
@@ -160,7 +174,11 @@ class Livro : public Controle {
         if (!arte(v.folha)) return;
         liberar_filhos();
         montar_fechar();
-        virando_ = v, virou_ms_ = 0;
+        // It turns over the whole window: pages in the air reach beyond the book.
+        if (folhas_) folhas_->liberar();
+        folhas_ = janelas_.aberta("bestiary")->criar<Folhas>(v, arte(v.folha));
+        folhas_->por_lugar(em(19, -68, Folhas::LADO, Folhas::LADO));
+        virando_ = true;
     }
     // The next page is there as soon as it has turned.
     void mudar(const Virada& v, const std::function<void()>& f) {
@@ -423,8 +441,8 @@ class Livro : public Controle {
     const std::vector<Criatura> todas_;
     double k_;
     Acaso acaso_;
-    std::optional<Virada> virando_;
-    double virou_ms_ = 0;
+    Ref<Folhas> folhas_;
+    bool virando_ = false;
 };
 
 }  // namespace

@@ -28,6 +28,7 @@
 namespace {
 
 constexpr double T = Mapa::T, MONSTRO_PERTO = 30, EM_VISTA = 64, CHANCE_ELITE = 0.01;
+constexpr double SOBRE_O_NOME = 112, SOBRE_O_SINAL = 144;
 constexpr double NA_BORDA = 5;  // times as many elites are met there
 constexpr std::string_view LOJA = "loja:", ELITE = "elite", FAMILIA = "familia:", NIVEL = "nivel:";
 
@@ -85,6 +86,9 @@ Valor ponto_de_pesca(const Valor& id) {
     for (const Valor& p : pontos.elementos())
         if (p["id"] == id) return p;
     return {};
+}
+Destino alguem(const Valor& npc, std::string nome) {
+    return {{npc["x"].real(), npc["y"].real()}, std::move(nome), {}, SOBRE_O_NOME};
 }
 Destino em_ponto(const Valor& p) {
     return {meio_do_tile(p["x"], p["y"]), JS::ou(p["name"], "Ponto de pesca")};
@@ -210,13 +214,16 @@ std::optional<Destino> Objetivos::pessoa(std::string_view npc) {
     if (!quem["dx"].eh_numero()) return {};
     const std::string posto = frase("npc_%s_q_%s", quem["cidade"], npc);
     const Valor mudado = dados().obter("cities")["npcAjuste"]["pos"][posto];
-    if (mudado.eh_lista()) return Destino{{mudado[0].real(), mudado[1].real()}, quem["nome"].texto()};
+    if (mudado.eh_lista())
+        return Destino{{mudado[0].real(), mudado[1].real()}, quem["nome"].texto(), {}, SOBRE_O_SINAL};
     const Valor cidades = Lugares::cidades();
     for (const Valor& c : cidades.elementos())
         if (c["id"] == quem["cidade"])
             return Destino{Vec2(c["x"].real() + quem["dx"].real(), c["y"].real() + quem["dy"].real()) * T +
                                Vec2(T / 2, T - 2),
-                           quem["nome"].texto()};
+                           quem["nome"].texto(),
+                           {},
+                           SOBRE_O_SINAL};
     return {};
 }
 
@@ -235,7 +242,7 @@ std::optional<Destino> Objetivos::loja(std::string_view qual) const {
             n["shop"].vista() == qual || (qual == "juri" && n["id"].vista().ends_with("_prisao"));
         const Vec2 pe(n["x"].real(), n["y"].real());
         if (serve && !std::ranges::count(origens, n["region"].texto()) && perto.ganha(pe))
-            r = Destino{pe, Lugares::nome_do_npc(n)};
+            r = alguem(n, Lugares::nome_do_npc(n));
     }
     return r;
 }
@@ -246,8 +253,7 @@ std::optional<Destino> Objetivos::pacote() const {
     const std::string nome = "Guilda de Transportes — " + Lugares::nome_da_regiao(para);
     const Valor pessoas = Lugares::npcs(), cidades = Lugares::cidades();
     for (const Valor& n : pessoas.elementos())
-        if (n["region"].vista() == para && n["shop"].vista() == "entrega")
-            return Destino{{n["x"].real(), n["y"].real()}, nome};
+        if (n["region"].vista() == para && n["shop"].vista() == "entrega") return alguem(n, nome);
     for (const Valor& c : cidades.elementos())
         if (c["id"].vista() == para) return Destino{Vec2(c["x"].real(), c["y"].real()) * T, nome};
     return {};
@@ -278,7 +284,7 @@ std::optional<Destino> Objetivos::pessoa_rastreada() {
     if (id.empty() || !cfg.eh_dic() || !cfg["ativo"].logico(true)) return {};
     const Valor pessoas = Lugares::npcs();
     for (const Valor& n : pessoas.elementos())
-        if (n["id"].vista() == id) return Destino{{n["x"].real(), n["y"].real()}, Lugares::nome_do_npc(n)};
+        if (n["id"].vista() == id) return alguem(n, Lugares::nome_do_npc(n));
     return {};
 }
 

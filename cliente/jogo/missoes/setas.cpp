@@ -14,7 +14,7 @@
 namespace {
 
 constexpr double T = Mapa::T, RAIO = 46, PULSAR = 0.12, A_FRENTE_TILES = 3;
-constexpr double ACIMA_DO_HEROI = 20, ACIMA_DO_ALVO = 78, PULO = 8, PESSOA_MAIS_LONGE = 15;
+constexpr double ACIMA_DO_HEROI = 20, PULO = 8, PESSOA_MAIS_LONGE = 15;
 
 // A notched head that points along the angle.
 void ponta(Pintor& p, Vec2 meio, double angulo, double tamanho, Cor cor, Cor contorno) {
@@ -77,6 +77,6 @@ void GuiaMissao::seta(Pintor& p, const Caminho& c, Cor cor, Cor contorno, double
                   .contorno = contorno,
                   .contorno_largura = 3});
     if (s["marcaNoAlvo"].logico(true) && p.visivel().contem(c.alvo->pe - Vec2(0, 40)))
-        ponta(p, c.alvo->pe - Vec2(0, ACIMA_DO_ALVO + std::abs(std::sin(ms / 220)) * PULO), PI / 2,
+        ponta(p, c.alvo->pe - Vec2(0, c.alvo->acima + std::abs(std::sin(ms / 220)) * PULO), PI / 2,
               tamanho * 0.9, cor, contorno);
 }

@@ -73,6 +73,16 @@ Valor feita(const char* raridade, int mel = 0) {
         {{"rarity", raridade}, {"mel", mel}, {"attrs", lista({linha("vidaMaxPct", 0.012, raridade)})}});
 }
 
+// She knows most monsters up to her own level.
+Valor abates() {
+    const Valor r = dic({{"mortes", 2310}, {"regioes", 8}, {"fazenda:colher", 40}});
+    int n = 0;
+    for (const Valor& regiao : dados().obter("regions")["regions"].elementos())
+        for (const Valor& m : regiao["monsters"].elementos())
+            if (m["level"].real() <= 22 && ++n % 5) r.por("best:" + m["name"].texto(), 4 + n * 37 % 480);
+    return r;
+}
+
 }  // namespace
 
 Valor ariana() {
@@ -98,6 +108,13 @@ Valor ariana() {
                                    {"colar", feita("Raro")},
                                    {"anel1", feita("Heroico", 1)},
                                    {"capa", feita("Comum")}})},
+                {"quests", lista({"caca_aer_15", "caca_aer_16", "s09"})},
+                {"questProg", dic({{"caca_aer_15", dic({{"e", 0}, {"c", lista({30, 1})}})},
+                                   {"caca_aer_16", dic({{"e", 0}, {"c", lista({12, 0})}})},
+                                   {"s09", dic({{"e", 0}, {"c", lista({18, 9})}})}})},
+                {"questsDone", lista({"z01", "z02", "z03", "z04", "z05", "z06", "z07"})},
+                {"missoesSrv", dic({{"conquistas", dic({{"nivel_10", 1}, {"regioes_5", 1}})}})},
+                {"statsSrv", abates()},
                 {"barSet", 0},
                 {"barSets",
                  lista({lista({"SKL_MAGE_01", "SKL_MAGE_02", "SKL_MAGE_06", "SKL_MAGE_08", "SKL_MAGE_05"}),
@@ -108,33 +125,4 @@ Valor ariana() {
                 {"buffs", lista({buff("Palavra da Noite", "ICO_BUFF_PODERANTIGO_v01", 1520),
                                  buff("Torta do Jurado", "ICO_BUFF_REGENERACAO_v01", 880), veneno,
                                  buff("Pressa", "ICO_BUFF_PRESSA_v01", 11)})}});
-}
-
-Valor achar_missao(std::string_view id) {
-    for (const Valor& q : dados().obter("quests")["quests"].elementos())
-        if (q["id"].vista() == id) return q;
-    return {};
-}
-
-Valor quem_pede(const Valor& missao) {
-    return dados().obter("quests")["npcs"][JS::ou(missao["npcFim"], missao["npc"]).vista()];
-}
-
-std::vector<Andamento> missoes_de_ariana() {
-    return {{achar_missao("caca_aer_15"), {30, 1}},
-            {achar_missao("s09"), {18, 9}},
-            {achar_missao("caca_aer_16"), {12, 0}}};
-}
-
-double Andamento::quer(size_t i) const { return JS::ou(missao["etapas"][0]["objetivos"][i]["qtd"], 1); }
-
-std::string Andamento::texto(size_t i) const {
-    const Valor& o = missao["etapas"][0]["objetivos"][i];
-    return JS::v(o["texto"]) ? o["texto"].texto() : frase("Derrote %s× %s", quer(i), o["alvo"]);
-}
-
-bool Andamento::pronta() const {
-    for (size_t i = 0; i < feito.size(); ++i)
-        if (feito[i] < quer(i)) return false;
-    return true;
 }

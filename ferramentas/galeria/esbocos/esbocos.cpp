@@ -2,13 +2,13 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/config_jogo.h"
-#include "cliente/jogador/jogador.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/fontes.h"
+#include "cliente/base/tela.h"
+#include "cliente/jogador/jogador.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/clima.h"
 #include "cliente/mundo/mundo.h"
-#include "cliente/base/fontes.h"
-#include "cliente/base/tela.h"
 #include "motor/palco/controles/rolagem.h"
 
 namespace {
@@ -18,18 +18,16 @@ void abrir(Hud& hud) {
     hud.janelas->abrir(ID);
 }
 constexpr char MOCHILA[] = "inventory", PERSONAGEM[] = "character", LOJA[] = "shop", SKILLS[] = "skills",
-               MISSOES[] = "quests", SOCIAL[] = "social", MAPA[] = "map";
+               SOCIAL[] = "social", MAPA[] = "map";
 
 constexpr Vec2 NA_MATA{530, 990}, NA_VILA_DA_MATA{538, 965};
 
 constexpr Esboco ESBOCOS[] = {
     {"jogando", "Jogando, com tudo o que aparece", esboco_jogando, NA_MATA},
-    {"bestiario", "Bestiário", esboco_bestiario, NA_MATA},
     {"mochila", "Inventário", abrir<MOCHILA>},
     {"personagem", "Personagem", abrir<PERSONAGEM>},
     {"loja", "Loja de um NPC", abrir<LOJA>},
     {"skills", "Skills", abrir<SKILLS>},
-    {"missoes", "Missões", abrir<MISSOES>},
     {"social", "Social", abrir<SOCIAL>},
     {"mapa", "Mapa do mundo", abrir<MAPA>, NA_MATA},
 };
@@ -55,7 +53,6 @@ void mostrar_esboco(No& raiz, const Esboco& e) {
              {MOCHILA, esboco_mochila},
              {PERSONAGEM, esboco_personagem},
              {LOJA, esboco_loja},
-             {MISSOES, esboco_missoes},
              {SOCIAL, esboco_social},
              {MAPA, esboco_mapa}})
         hud.janelas->provar(id, win);

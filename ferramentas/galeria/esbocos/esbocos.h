@@ -29,24 +29,10 @@ void mostrar_esboco(No& raiz, const Esboco& e);
 // Somebody who has played for some weeks: level 24, with all that she wears, carries and has begun.
 Valor ariana();
 
-// The quests that she has accepted, with what is done of each.
-struct Andamento {
-    Valor missao;  // its record in the table
-    std::vector<double> feito;
-    std::string texto(size_t objetivo) const;
-    double quer(size_t objetivo) const;
-    bool pronta() const;
-};
-std::vector<Andamento> missoes_de_ariana();
-Valor achar_missao(std::string_view id);
-Valor quem_pede(const Valor& missao);  // who gives it: {nome, cid, cidade}
-
 // --- their builders ---
 
-JanelasHud::Construtor esboco_mochila, esboco_personagem, esboco_loja, esboco_missoes,
-    esboco_social, esboco_mapa;
+JanelasHud::Construtor esboco_mochila, esboco_personagem, esboco_loja, esboco_social, esboco_mapa;
 void esboco_jogando(Hud& hud);
-void esboco_bestiario(Hud& hud);
 
 // --- what several of them show ---
 

@@ -101,33 +101,6 @@ class MinimapaEsboco : public Controle {
     double tiles_ = 80, desde_ = 1;
 };
 
-// --- what for ---
-
-void rastreador(Coluna& em, bool aberto) {
-    separador(em);
-    auto& topo = em.criar<Linha>(4);
-    h4(topo, aberto ? "▾ MISSÃO" : "▸ MISSÃO (2)").crescer();
-    rot(topo, "➤", 15, OURO, 800).por_dica("Seta da missão ligada: toque para desligar");
-    const auto missoes = missoes_de_ariana();
-    if (!aberto) {
-        auto& linha = em.criar<Linha>(6);
-        auto& t = rot(linha, missoes[1].texto(1), 12);
-        t.cortar(), t.crescer();
-        rot(linha, frase("%s/%s", missoes[1].feito[1], missoes[1].quer(1)), 12, CIANO, 800);
-        return;
-    }
-    for (const size_t qual : {0, 1}) {
-        const Andamento& a = missoes[qual];
-        auto& c = em.criar<Coluna>(4);
-        rot(c, a.missao["nome"].texto(), 13, a.pronta() ? BOM : TEXTO, 800).quebrar();
-        if (a.pronta()) {
-            rot(c, frase("✔ Volte a %s", quem_pede(a.missao)["nome"]), 12, BOM).quebrar();
-            continue;
-        }
-        for (size_t i = 0; i < a.feito.size(); ++i) objetivo(c, a.texto(i), a.feito[i], a.quer(i), 12);
-    }
-}
-
 // --- whom we face ---
 
 void alvo(Coluna& em) {
@@ -211,7 +184,6 @@ void esboco_jogando(Hud& hud) {
     povoar(hud.jogo);
     auto& mapa = *hud.regiao->mapa;
     mapa.criar<MinimapaEsboco>(hud.jogo, hud.toque ? 146 : 172);
-    rastreador(*hud.regiao->missoes, !hud.toque);
 
     alvo(hud.pendurar<Coluna>(Canto::Topo, 1));
     convite(hud);
