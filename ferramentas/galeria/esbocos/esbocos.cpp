@@ -18,7 +18,7 @@ void abrir(Hud& hud) {
     hud.janelas->abrir(ID);
 }
 constexpr char MOCHILA[] = "inventory", PERSONAGEM[] = "character", LOJA[] = "shop", SKILLS[] = "skills",
-               SOCIAL[] = "social", MAPA[] = "map";
+               MISSOES[] = "quests", BESTIARIO[] = "bestiary", SOCIAL[] = "social", MAPA[] = "map";
 
 constexpr Vec2 NA_MATA{530, 990}, NA_VILA_DA_MATA{538, 965};
 
@@ -28,6 +28,8 @@ constexpr Esboco ESBOCOS[] = {
     {"personagem", "Personagem", abrir<PERSONAGEM>},
     {"loja", "Loja de um NPC", abrir<LOJA>},
     {"skills", "Skills", abrir<SKILLS>},
+    {"missoes", "Missões", abrir<MISSOES>},
+    {"bestiario", "Bestiário", abrir<BESTIARIO>, NA_MATA},
     {"social", "Social", abrir<SOCIAL>},
     {"mapa", "Mapa do mundo", abrir<MAPA>, NA_MATA},
 };
