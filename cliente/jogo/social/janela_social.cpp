@@ -230,7 +230,7 @@ void guilda(JanelasHud& janelas, Coluna& corpo) {
     const Valor& todos = g["membros"];
     const auto online =
         std::ranges::count_if(todos.elementos(), [](const Valor& m) { return JS::v(m["online"]); });
-    rot(corpo, frase("[%s] %s", g["tag"], g["nome"]), 17, Cor(JS::ou(g["evo"]["cor"], "#ffffff")), 800);
+    rot(corpo, frase("[%s] %s", g["tag"], g["nome"]), 17, Cor::de(g["evo"]["cor"].vista(), TEXTO), 800);
     texto_rico(
         corpo,
         marcado(
