@@ -243,3 +243,37 @@ TEST_F(HabilidadesTeste, HelpReachesOnlyWhomItMayAndNeverTooMuch) {
     EXPECT_LT(muito["valor"].real(), 1e6);
     EXPECT_EQ(muito["srv"].real(), 1);
 }
+
+TEST_F(HabilidadesTeste, AProtectorTakesPartOfAHitFromHisParty) {
+    Heroi bia;
+    ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
+    const Valor convite = lia.pedir("grupo:convidar", dic({{"persId", bia.id}}));
+    ASSERT_TRUE(
+        bia.pedir("social:responder", dic({{"id", convite["convite"]}, {"aceitar", true}}))["ok"].logico());
+    HabilidadesServidor& habs = *servidor->habs;
+    const Conexao::Ref ela = conexao(bia);
+    const auto passar_dano = [&](double dano) {
+        return habs.apoio(cx, "redirect",
+                          dic({{"alvos", lista({"p" + std::to_string(bia.id)})}, {"dano", dano}}));
+    };
+    const auto perto = [&](double px) {
+        ela->estado<Presenca>().pos->x = cx->estado<Presenca>().pos->x + px;
+    };
+
+    perto(500);
+    EXPECT_FALSE(habs.protegendo(ela));
+    EXPECT_TRUE(passar_dano(30));  // also without a skill of his own
+    EXPECT_TRUE(habs.protegendo(ela));
+    EXPECT_EQ(habs.desviado(cx, 100), 0);  // she does not know how to stand in for him
+
+    const Valor protege = json_ou_nulo(R"({"id": "TESTEMUNHAS", "combatProfile": "defensores"})");
+    dados().obter("classes")["classes"][0]["specializations"][0]["skills"].juntar(protege);
+    passar_dano(30);
+    EXPECT_EQ(habs.desviado(cx, 40), 20);  // half of a hit at most
+    EXPECT_EQ(habs.desviado(cx, 40), 10);  // and not more than she took
+    passar_dano(30);
+    esperar_ms(2600);
+    EXPECT_EQ(habs.desviado(cx, 100), 0);
+    perto(700);
+    EXPECT_FALSE(passar_dano(30));
+}

@@ -7,6 +7,7 @@
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/kit.h"
+#include "cliente/jogo/classes/tank/tank.h"
 #include "cliente/jogo/habilidades/barra.h"
 #include "cliente/jogo/habilidades/gerais.h"
 #include "cliente/jogo/habilidades/mira.h"
@@ -443,6 +444,12 @@ void HabilidadesCliente::talentos_de_uso(const Uso& u) {
     const std::string id = u.sk["id"].texto();
     const int64_t n = usos[id].inteiro() + 1;
     usos.por(id, n);
+    if (const Efeito serie = jogo_.buffs->passiva_ativa("serieGolpes"); serie && jogo_.tank) {
+        const int64_t todas = ch["usosSerie"].inteiro() + 1;
+        ch.por("usosSerie", todas);
+        if (todas % std::max<int64_t>(1, static_cast<int64_t>(serie.ou("usos", 2))) == 0)
+            jogo_.tank->ganhar(serie.ou("cargaMs", 0));
+    }
     for (const Valor& e : u.talentos()) {
         const std::string_view tipo = e["tipo"].vista();
         const auto dar = [&] {

@@ -112,7 +112,7 @@ std::vector<Circulo> Outros::circulos() const {
     std::vector<Circulo> c;
     const Valor cfg = ColisaoMacia::C();
     if (!cfg["ativo"].logico(true) || !cfg["jogadores"].logico(true)) return c;
-    if (cfg["monstros"].logico(true))
+    if (jogo_.monstros && cfg["monstros"].logico(true))
         for (const Alvo& m : jogo_.monstros->mobs)
             if (m && !m->caido()) c.push_back({m->pos, ColisaoMacia::raio_monstro(m->bw), 1, true});
     const double a_pe = ColisaoMacia::raio_personagem(), no_veiculo = cfg["raioVeiculo"].real(16);
