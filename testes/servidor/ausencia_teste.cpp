@@ -14,7 +14,6 @@ namespace {
 
 class AusenciaTeste : public Elenco {
   protected:
-    ~AusenciaTeste() override { JS::desloc = 0; }
     void apanhar(const Conexao::Ref& cx) {
         auto& vida = cx->estado<EstadoVida>();
         vida.hp = 12, vida.ult_dano = JS::agora();

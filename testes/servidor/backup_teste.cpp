@@ -199,8 +199,9 @@ TEST_F(Copias, OldCopiesMakeRoom) {
     abrir({R"(--teste-config={"backup": {"manterHoras": 2, "manterDias": 3, "manterManuais": 2}})"});
     const auto por = [&](const std::string& nome, double horas) {
         gravar_arquivo(pasta() + "/" + nome, "x");
-        fs::last_write_time(pasta() + "/" + nome, fs::file_time_type::clock::now() -
-                                                      std::chrono::minutes(static_cast<int>(horas * 60)));
+        const std::chrono::sys_seconds quando(
+            std::chrono::seconds(static_cast<int64_t>(JS::agora() / 1000 - horas * 3600)));
+        fs::last_write_time(pasta() + "/" + nome, std::chrono::file_clock::from_sys(quando));
     };
     por("orvanth-20260110-120000-auto.db", 1);
     por("orvanth-20260110-110000-auto.db", 3);

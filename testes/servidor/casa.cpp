@@ -162,7 +162,10 @@ Casa::Casa() {
     dados().carregar();
 }
 
-Casa::~Casa() { servidor.reset(); }
+Casa::~Casa() {
+    servidor.reset();
+    JS::desloc = 0;
+}
 
 void Casa::abrir(std::vector<std::string> argumentos) {
     argumentos.push_back("--banco=" + pasta_ + "/orvanth.db");

@@ -18,7 +18,6 @@ namespace {
 
 class MundoTeste : public Elenco {
   protected:
-    ~MundoTeste() override { JS::desloc = 0; }
 
     // Reports a place and waits until the server has dealt with it.
     void ir(Heroi& h, double x, double y, const Valor& mais = dic()) {

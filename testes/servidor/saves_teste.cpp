@@ -16,7 +16,6 @@ class SavesTeste : public Elenco {
         abrir();
         ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
     }
-    ~SavesTeste() override { JS::desloc = 0; }
 
     static Valor coisa(const char* id, const Valor& qtd = 1, const Valor& meta = {}) {
         const Valor c = dic({{"id", id}, {"qty", qtd}});

@@ -20,7 +20,6 @@ namespace {
 
 class Servicos : public Elenco {
   protected:
-    ~Servicos() override { JS::desloc = 0; }
     void ir(Heroi& h, const char* mapa, double x, double y) {
         h.rede.mandar("pos", dic({{"mapa", mapa}, {"x", x}, {"y", y}}));
         h.pedir("ping");
