@@ -9,8 +9,17 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
+#include "comum/dados.h"
 
 namespace {
+
+// Of the largest bag, every place holds something else.
+Valor mochila_cheia() {
+    const Valor r = lista(), itens = dados().obter("items")["items"];
+    for (const auto& [id, def] : itens.itens())
+        if (r.tamanho() < 60) r.juntar(dic({{"id", id}, {"qty", 1}}));
+    return r;
+}
 
 double abrir_ms(Palco& palco, JanelasHud& janelas, const std::string& id) {
     const auto antes = std::chrono::steady_clock::now();
@@ -26,7 +35,7 @@ double abrir_ms(Palco& palco, JanelasHud& janelas, const std::string& id) {
 void abrir_janela(benchmark::State& medida, const std::string& id) {
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) setenv("SDL_VIDEODRIVER", "offscreen", 0);
     Palco palco({.titulo = "medidas", .largura = 1920, .altura = 1080, .sincronizar = false});
-    estado().iniciar(dic({{"classId", "mage"}, {"level", 30}}));
+    estado().iniciar(dic({{"classId", "mage"}, {"level", 30}, {"inventory", mochila_cheia()}}));
     auto& jogo = palco.raiz().criar<Jogo>();
     auto& hud = jogo.criar<Hud>(jogo);
     for (int i = 0; i < 10; ++i) palco.quadro(1.0 / 60);

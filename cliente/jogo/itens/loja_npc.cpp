@@ -1,5 +1,96 @@
-// "Loja": the counter of somebody who trades or serves. Still to be built.
-#include "cliente/jogo/janelas/janelas.h"
-#include "cliente/ui/kit.h"
+// "Loja": the counter of somebody who trades or serves.
+#include <algorithm>
 
-void win_loja(JanelasHud&, Coluna& corpo) { kit::vazio(corpo, "Esta janela ainda está sendo feita."); }
+#include "cliente/atores/ator.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/interacao/dialogo_npc.h"
+#include "cliente/jogo/interacao/pessoas.h"
+#include "cliente/jogo/itens/abas.h"
+#include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/mundo/mundo.h"
+#include "cliente/mundo/npcs_mapa.h"
+#include "cliente/ui/retrato.h"
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/regras/itens/regras_itens.h"
+
+using namespace kit;
+
+namespace {
+
+constexpr const char* SEM_FICHA = "porto";  // who has no record sells what harbours sell
+constexpr double LARGURA = 1000, LISTA = 560, BANCADA = 780, LEILAO = 900;
+
+void medir(Janela& j, const Balcao& b) {
+    using enum Janela::Feitio;
+    const std::string funcao = funcao_da_loja(b.ficha);
+    if (JS::v(b.ficha["leilao"]) || funcao == "correio")
+        j.por_feitio(Leilao, LEILAO);
+    else if (!funcao.empty())
+        j.por_feitio(Comum, LISTA);
+    else if (b.aba == "melhoria")
+        j.por_feitio(Melhoria, BANCADA);
+    else
+        j.por_feitio(Loja, LARGURA);
+}
+
+// Who stands behind the counter: the nearest of that trade. Null for chests, and before there is a world.
+const NpcMapa* atendente(const Jogo& jogo, const Balcao& b) {
+    const NpcMapa* quem = nullptr;
+    if (!jogo.mundo || !jogo.jogador || !b.nome.empty()) return quem;
+    for (const NpcRef& n : jogo.mundo->npcs) {
+        if (!n->ator || n->dados["shop"].vista() != b.loja) continue;
+        const Vec2 eu = jogo.jogador->posicao;
+        if (!quem || n->ator->posicao.distancia(eu) < quem->ator->posicao.distancia(eu)) quem = n.get();
+    }
+    return quem;
+}
+
+void topo(JanelasHud& janelas, Coluna& corpo, Balcao& b, const std::vector<Aba>& lista) {
+    auto& linha = corpo.criar<Linha>(12);
+    abas(linha, lista, b.aba, [&janelas, &b](const std::string& id) {
+        b.aba = id;
+        janelas.render("shop");
+    }).crescer();
+    const NpcMapa* quem = atendente(janelas.hud.jogo, b);
+    if (!quem || dados().obter("dialogues")["shops"][b.loja].vazio()) return;
+    ConversaNpc n;
+    n.cid = quem->dados["cid"].texto(), n.loja = b.loja, n.nome = Pessoas::nome(quem->dados);
+    n.regiao = b.regiao, n.forcar = true;
+    linha.criar<Retrato>(n.cid, 44);
+    botao(linha, "Conversar", [&janelas, n] {
+        janelas.fechar("shop");
+        janelas.hud.conversa->falar(n);
+    }).encaixar(Encaixe::Preenche, Encaixe::Centro);
+}
+
+}  // namespace
+
+void win_loja(JanelasHud& janelas, Coluna& corpo) {
+    auto& b = janelas.estado<Balcao>();
+    const Valor lojas = dados().obter("items")["shops"];
+    if (!lojas[b.loja].eh_dic() && b.loja != "ilegal") b.loja = SEM_FICHA;
+    b.ficha = lojas[b.loja];
+    Janela& j = *janelas.aberta("shop");
+    j.titulo_trocar(!b.nome.empty() ? b.nome : JS::ou(b.ficha["name"], "Loja"));
+
+    if (b.loja == "ilegal") {
+        j.titulo_trocar("Comerciante Ilegal");
+        if (const LinhaDeAba* a = aba_de("ilegal")) a->win(janelas, corpo, b);
+        return;
+    }
+    const std::string funcao = funcao_da_loja(b.ficha);
+    const bool so_funcao = !funcao.empty() && !RegrasItens::venda_geral(b.loja);
+    const std::vector<Aba> lista = so_funcao ? std::vector<Aba>{{"funcao", ""}} : abas_da_loja(b.loja);
+    if (std::ranges::find(lista, b.aba, &Aba::id) == lista.end()) b.aba = lista.front().id;
+    medir(j, b);
+    if (!so_funcao && !JS::v(b.ficha["leilao"])) topo(janelas, corpo, b, lista);
+
+    const LinhaDeAba* aba = aba_de(b.aba == "funcao" ? funcao : b.aba);
+    if (!aba || !aba->sem_bolsa) carteira(*j.pe).crescer();
+    if (aba) return aba->win(janelas, corpo, b);
+    const auto qual = std::ranges::find(lista, b.aba, &Aba::id);
+    vazio(corpo, marcado("“%s” ainda não está disponível.", qual->texto));
+}

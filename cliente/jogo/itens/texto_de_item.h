@@ -1,4 +1,4 @@
-// Still to be built. What players read about things.
+// What players read about things.
 #pragma once
 
 #include <string>
@@ -6,15 +6,19 @@
 
 #include "motor/valores/valor.h"
 
-// "Espada Longa +3"; the id when unknown
-inline std::string nome_do_item(std::string_view id, const Valor& /*meta*/ = {}) { return std::string(id); }
-// base values, attributes, class attributes
-inline std::string nome_do_atributo(std::string_view chave) { return std::string(chave); }
-inline std::string valores_do_item(std::string_view /*id*/) { return {}; }
-inline std::string linha_de_atributo(const Valor& /*linha*/, std::string_view /*id*/ = {},
-                                     const Valor& /*meta*/ = {}) {
-    return {};
-}
-inline bool eh_peixe(std::string_view /*id*/) { return false; }  // by flag or id: tables use either
-inline bool eh_pacote(std::string_view /*id*/) { return false; }
-inline double leva_inv() { return 0; }  // packages and fish in the bag; one may be carried
+std::string nome_do_item(std::string_view id,
+                         const Valor& meta = {});      // "Espada Longa +3"; the id when unknown
+std::string nome_do_atributo(std::string_view chave);  // base values, attributes, class attributes
+std::string nome_do_lugar(std::string_view slot);      // of the body: "Arma principal"
+std::string valores_do_item(std::string_view id);      // "+4 Dano Físico · +20 Vida"
+
+// What one rolled line adds: how much, and of what.
+struct LinhaDeAtributo {
+    std::string valor, nome;
+};
+LinhaDeAtributo partes_da_linha(const Valor& linha, std::string_view id = {}, const Valor& meta = {});
+std::string linha_de_atributo(const Valor& linha, std::string_view id = {}, const Valor& meta = {});
+
+bool eh_peixe(std::string_view id);  // by flag or id: tables use either
+bool eh_pacote(std::string_view id);
+double leva_inv();  // packages and fish in the bag; one may be carried

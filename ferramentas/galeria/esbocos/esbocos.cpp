@@ -6,6 +6,7 @@
 #include "cliente/base/fontes.h"
 #include "cliente/base/tela.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/itens/abas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/clima.h"
 #include "cliente/mundo/mundo.h"
@@ -17,8 +18,8 @@ template <const char* ID>
 void abrir(Hud& hud) {
     hud.janelas->abrir(ID);
 }
-constexpr char MOCHILA[] = "inventory", PERSONAGEM[] = "character", LOJA[] = "shop", SKILLS[] = "skills",
-               MISSOES[] = "quests", BESTIARIO[] = "bestiary", SOCIAL[] = "social", MAPA[] = "map";
+constexpr char MOCHILA[] = "inventory", PERSONAGEM[] = "character", SKILLS[] = "skills", MISSOES[] = "quests",
+               BESTIARIO[] = "bestiary", SOCIAL[] = "social", MAPA[] = "map";
 
 constexpr Vec2 NA_MATA{530, 990}, NA_VILA_DA_MATA{538, 965};
 
@@ -26,7 +27,7 @@ constexpr Esboco ESBOCOS[] = {
     {"jogando", "Jogando, com tudo o que aparece", esboco_jogando, NA_MATA},
     {"mochila", "Inventário", abrir<MOCHILA>},
     {"personagem", "Personagem", abrir<PERSONAGEM>},
-    {"loja", "Loja de um NPC", abrir<LOJA>},
+    {"loja", "Loja de um NPC", [](Hud& hud) { abrir_loja(*hud.janelas, "mercado"); }},
     {"skills", "Skills", abrir<SKILLS>},
     {"missoes", "Missões", abrir<MISSOES>},
     {"bestiario", "Bestiário", abrir<BESTIARIO>, NA_MATA},
@@ -52,13 +53,7 @@ void mostrar_esboco(No& raiz, const Esboco& e) {
     jogo.clima->hora_fixa = 10;
     auto& hud = jogo.criar<Hud>(jogo);
     for (const auto& [id, win] : std::initializer_list<std::pair<const char*, JanelasHud::Construtor*>>{
-             {MOCHILA, esboco_mochila},
-             {PERSONAGEM, esboco_personagem},
-             {LOJA, esboco_loja},
-             {SOCIAL, esboco_social},
-             {MAPA, esboco_mapa}})
+             {SOCIAL, esboco_social}, {MAPA, esboco_mapa}})
         hud.janelas->provar(id, win);
     e.montar(hud);
 }
-
-Vec2 canto_de(const Controle& lugar) { return lugar.para_global({lugar.tamanho().x, 0}); }

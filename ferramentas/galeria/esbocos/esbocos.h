@@ -15,6 +15,7 @@
 #include <vector>
 
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/itens/cartao_item.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/ui/kit.h"
 
@@ -31,15 +32,5 @@ Valor ariana();
 
 // --- their builders ---
 
-JanelasHud::Construtor esboco_mochila, esboco_personagem, esboco_loja, esboco_social, esboco_mapa;
+JanelasHud::Construtor esboco_social, esboco_mapa;
 void esboco_jogando(Hud& hud);
-
-// --- what several of them show ---
-
-struct AcaoDeItem {
-    std::string texto;
-    std::function<void()> acao = {};
-};
-// The card of a thing, beside the place where it lies.
-void cartao_item(JanelasHud& janelas, const Valor& it, Vec2 ponto, const std::vector<AcaoDeItem>& acoes = {});
-Vec2 canto_de(const Controle& lugar);  // its upper right corner on the screen

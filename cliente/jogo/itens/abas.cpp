@@ -1,0 +1,132 @@
+#include "cliente/jogo/itens/abas.h"
+
+#include <algorithm>
+
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/jogo.h"
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/regras/itens/regras_itens.h"
+
+// Who fills them; each stands in its own room.
+AbaNpc aba_comprar;
+AbaNpc aba_vender;
+
+namespace {
+
+constexpr LinhaDeAba ABAS[] = {
+    {"comprar", aba_comprar},
+    {"vender", aba_vender},
+};
+
+}  // namespace
+
+const LinhaDeAba* aba_de(std::string_view id) {
+    const auto a = std::ranges::find(ABAS, id, &LinhaDeAba::id);
+    return a == std::end(ABAS) ? nullptr : &*a;
+}
+
+std::string funcao_da_loja(const Valor& ficha) {
+    for (const char* qual : {"guildaMestre", "correio", "ranking", "eventos"})
+        if (JS::v(ficha[qual])) return qual;
+    return {};
+}
+
+// Each line of it looks at what those above have left: the order is the rule.
+std::vector<kit::Aba> abas_da_loja(std::string_view loja) {
+    const Valor s = dados().obter("items")["shops"][loja];
+    const kit::Aba COMPRAR{"comprar", "Comprar"}, VENDER{"vender", "Vender"};
+    std::vector<kit::Aba> l{COMPRAR, VENDER};
+    const bool vende = !s["items"].vazio(), compra = !s["buys"].vazio();
+    const auto tem = [&](const char* k) { return JS::v(s[k]); };
+    const auto nome = [&](const char* k, const char* padrao) {
+        return JS::ou(s[k], std::string_view(padrao));
+    };
+    const auto mais = [&](const std::vector<kit::Aba>& novas) {
+        l.insert(l.end(), novas.begin(), novas.end());
+    };
+    const auto tirar_par = [&] {
+        l.erase(l.begin(), l.begin() + std::min<std::ptrdiff_t>(2, std::ssize(l)));
+    };
+    const auto trocar_par = [&](const std::vector<kit::Aba>& novas) {
+        tirar_par();
+        l.insert(l.begin(), novas.begin(), novas.end());
+    };
+    const auto primeira = [&](size_t i, std::string_view id) { return l.size() > i && l[i].id == id; };
+
+    if (tem("packages")) l = {{"pacotes", "Produzir pacotes"}};
+    if (tem("delivery")) l = {{"entregar", "Entregar pacotes"}};
+    if (tem("heal")) l = {{"curar", "Curar"}};
+    if (tem("bencao")) mais({{"bencao", "Bênçãos"}});
+    if (tem("bank")) trocar_par({{"banco", "Banco"}});
+    if (tem("bau")) trocar_par({{"bau", "Baú"}});
+    if (tem("craft")) {
+        std::vector<kit::Aba> novas;
+        if (vende) novas.push_back(COMPRAR);
+        if (compra) novas.push_back(VENDER);
+        novas.push_back({"craft", nome("craftNome", "Produzir")});
+        trocar_par(novas);
+    }
+    if (tem("reparoNaval")) {
+        l = {COMPRAR};
+        if (compra) l.push_back(VENDER);
+        mais({{"reparo", "Reparar navio"}, {"craft", "Produzir"}});
+    }
+    const std::vector<kit::Aba> lapidar{{"lapidar", "Lapidar"}};
+    if (tem("lapidar")) vende ? mais(lapidar) : trocar_par(lapidar);
+    if (tem("gemas")) mais({{"gemas", "Runas"}, {"engastar", "Engastar"}, {"retirargema", "Retirar runa"}});
+    if (tem("encantamentos"))
+        mais({{"encantamentos", "Encantamentos"},
+              {"aplicarenc", "Encantar item"},
+              {"removerenc", "Remover encantamento"}});
+    if (tem("melhoria")) mais({{"melhoria", "Melhoria"}});
+    if (tem("encantar")) trocar_par({{"encantar", "Encantar"}});
+    if (tem("gemas") && !vende && primeira(0, "comprar")) tirar_par();
+    if (tem("leilao")) trocar_par({{"leilao", "Leilão"}});
+    if (tem("montaria")) {
+        std::vector<kit::Aba> novas;
+        if (vende) novas.push_back({"comprar", nome("comprarNome", "Comprar")});
+        novas.push_back({"montaria", "Montarias e veículos"});
+        trocar_par(novas);
+    }
+    if (!vende && primeira(0, "comprar") && primeira(1, "vender")) l.erase(l.begin());
+    if (tem("teleporte")) trocar_par({{"teleporte", "Viagem rápida"}});
+    if (tem("troca")) l = {{"troca", "Trocar materiais"}};
+    if (tem("fundir")) {
+        if (tem("fundirSo")) l.clear();
+        mais({{"fundir", nome("fundirNome", "Fornalha")}});
+    }
+    if (loja == "ferreiro") mais({{"reforjar", "Reforjar"}});
+    if (tem("fusao")) mais({{"fusao", nome("fusaoNome", "Fusão")}});
+    const Valor destroem = dados().obter("game")["destruir"]["lojas"];
+    if (std::ranges::any_of(destroem.elementos(), [&](const Valor& v) { return v.vista() == loja; }))
+        mais({{"destruir", "Destruir"}});
+
+    const bool geral = RegrasItens::venda_geral(loja);
+    if (geral && !funcao_da_loja(s).empty()) l = {{"funcao", s["name"].texto()}};
+    if (geral && std::ranges::find(l, "vender", &kit::Aba::id) == l.end()) l.push_back(VENDER);
+    if (l.empty()) l.push_back(VENDER);
+    return l;
+}
+
+void abrir_loja(JanelasHud& janelas, std::string loja, std::string regiao, std::string aba,
+                std::string nome) {
+    Jogo& jogo = janelas.hud.jogo;
+    const Valor com_quem = dic({{"loja", loja}});
+    janelas.estado<Balcao>() = {
+        std::move(loja), std::move(regiao), std::move(nome), aba.empty() ? "comprar" : std::move(aba), {}};
+    janelas.abrir("shop");
+    if (!jogo.net || !jogo.missoes) return;
+    // Counters without words and second visits are told by nothing else.
+    jogo.evento("falar", com_quem);
+    jogo.net->iniciar([](NetJogo& net, Valor quem) -> Tarefa<void> {
+        co_await net.pedir("missao:falar", quem, {.calado = true});
+    }(*jogo.net, com_quem));
+}
+
+void pedir_no_balcao(JanelasHud& janelas, std::string tipo, Valor dados,
+                     std::function<void(const Valor&)> certo) {
+    dados.por("loja", janelas.estado<Balcao>().loja);
+    janelas.pedir("shop", std::move(tipo), std::move(dados), std::move(certo), {.dono = true});
+}

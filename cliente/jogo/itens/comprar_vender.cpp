@@ -1,0 +1,261 @@
+// Buying and selling at a counter. One thing is chosen, and only that one has buttons: in the foot, where the
+// hand finds them again and again.
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "cliente/base/estado.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/itens/abas.h"
+#include "cliente/jogo/itens/cartao_item.h"
+#include "cliente/jogo/itens/texto_de_item.h"
+#include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/jogo.h"
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/regras/classes/regras_classes.h"
+#include "comum/regras/itens/regras_itens.h"
+
+using namespace kit;
+
+AbaNpc aba_comprar;
+AbaNpc aba_vender;
+
+namespace {
+
+// What is chosen, and how many of each were bought last.
+struct NoBalcao {
+    std::string escolhido;
+    std::map<std::string, double, std::less<>> quantos;
+    size_t lugar = 0;
+};
+
+// --- buying ---
+
+std::string nome_da_profissao(std::string_view id) {
+    constexpr std::pair<std::string_view, const char*> NOMES[] = {
+        {"agricultura", "Agricultura"}, {"herbalismo", "Herbalismo"}, {"lenhador", "Lenhador"}};
+    for (const auto& [qual, nome] : NOMES)
+        if (qual == id) return nome;
+    return std::string(id);
+}
+
+std::string cresce_em(double minutos) {
+    if (minutos < 60) return frase("%d min", minutos);
+    const double resto = std::fmod(minutos, 60);
+    return frase("%d h%s", std::floor(minutos / 60), resto > 0 ? frase(" %d min", resto) : "");
+}
+
+std::string da_semente(const Valor& def) {
+    const Valor farm = dados().obter("farm"), planta = farm["crops"][def["crop"].vista()];
+    const size_t fases = planta["stages"].tamanho();
+    return frase("%s Nv %s • %d fases (rega adianta até %s) • pronta em %s%s • colhe 1–3",
+                 nome_da_profissao(JS::ou(planta["prof"], "agricultura")), JS::ou(planta["level"], 1),
+                 fases ? fases : 3, fmt_pct(JS::ou(farm["fases"]["reducaoMax"], 0.4)),
+                 cresce_em(planta["growMinutes"].real()), JS::v(planta["arvore"]) ? " • 2×2" : "");
+}
+
+std::string sob_o_nome(std::string_view id, const Valor& def, const Balcao& b) {
+    if (def["use"].vista() == "plant") return da_semente(def);
+    if (def["use"].vista() != "equip") return def["desc"].texto();
+    const std::string raridade = b.ficha["raridadeFixa"].texto(), classe = def["class"].texto(),
+                      de_quem = JS::texto(JS::ou(RegrasClasses::cls(classe)["name"], def["conjuntoNome"]));
+    std::string r = raridade.empty() ? "" : raridade + " • ";
+    r += frase("Nv %s", JS::ou(def["level"], 1));
+    if (!de_quem.empty()) r += " • " + de_quem;
+    return valores_do_item(id).empty() ? r : r + "\n" + valores_do_item(id);
+}
+
+// Why nobody needs to try; "" when he may buy it.
+std::string impedido(std::string_view id, const Valor& def, const Balcao& b) {
+    const Valor &ch = estado().character, farm = dados().obter("farm");
+    constexpr const char* SO_UM = "Já comprado (1 por personagem)";
+    if (RegrasItens::compra_unica(b.loja, id) && JS::v(ch["comprasUnicas"][id])) return SO_UM;
+    const std::string_view uso = def["use"].vista(), terra = def["plot"].vista();
+    if (uso == "claimPlot" && JS::v(ch["pergaminhos"][terra]) && !JS::v(farm["plots"][terra]["guilda"]))
+        return SO_UM;
+    if (uso != "plant") return {};
+    const Valor planta = farm["crops"][def["crop"].vista()];
+    const std::string prof = JS::ou(planta["prof"], "agricultura");
+    const double quer = JS::ou(planta["level"], 1), tem = JS::ou(ch["professions"][prof]["level"], 1);
+    return quer > tem ? frase("Precisa %s Nv %s (você: %s)", nome_da_profissao(prof), quer, tem) : "";
+}
+
+// Things that he cannot use are there to look at, and to give to others.
+bool serve_a_ele(const Valor& def) {
+    const Valor& ch = estado().character;
+    if (def["use"].vista() != "equip" || JS::v(def["ferramenta"])) return true;
+    return JS::ou(def["level"], 1) <= JS::ou(ch["level"], 1) &&
+           RegrasClasses::pode_usar(ch["classId"].vista(), def["class"].vista());
+}
+
+void pedir_compra(JanelasHud& janelas, const std::string& id, double qtd) {
+    const std::string loja = janelas.estado<Balcao>().loja;
+    pedir_no_balcao(janelas, "loja:comprar", dic({{"itemId", id}, {"qtd", qtd}}),
+                    [&janelas, id, qtd, loja](const Valor&) {
+                        janelas.hud.sys(frase("Comprou %d× %s.", qtd, nome_do_item(id)));
+                        janelas.hud.jogo.evento("comprar", dic({{"item", id}, {"qtd", qtd}, {"loja", loja}}));
+                    });
+}
+
+void pe_da_compra(JanelasHud& janelas, const Balcao& b, NoBalcao& e) {
+    auto& pe = *janelas.aberta("shop")->pe;
+    const std::string id = e.escolhido;
+    const Valor def = RegrasItens::def(id);
+    const auto oferta = RegrasItens::loja_vende(b.loja, id);
+    if (def.nulo() || !oferta) return;
+    if (const std::string nao = impedido(id, def, b); !nao.empty()) {
+        botao(pe, nao, {}).por_ativo(false);
+        return;
+    }
+    rot(pe, def["name"].texto(), 14, TEXTO, 800);
+    const std::string_view uso = def["use"].vista();
+    const double preco = std::max(1.0, oferta->preco);
+    if (uso == "claimPlot" || uso == "equip" || RegrasItens::pilha(id) <= 1) {
+        const bool so_um = uso == "claimPlot" || RegrasItens::compra_unica(b.loja, id);
+        botao(
+            pe, so_um ? "Comprar (1 por personagem)" : "Comprar",
+            [&janelas, id] { pedir_compra(janelas, id, 1); }, Tom::Principal)
+            .por_minimo({150, 0});
+        return;
+    }
+    const double maximo = std::max(1.0, std::floor(RegrasItens::bronze(estado().character) / preco));
+    double& quantos = e.quantos[id];
+    quantos = std::clamp(quantos, 1.0, maximo);
+    const auto dizer = [&quantos, preco = oferta->preco] {
+        return frase("Comprar %d× · %s", quantos, Moeda::fmt(preco * quantos));
+    };
+    auto& lugar = pe.criar<Coluna>();
+    auto& compra = botao(
+        pe, dizer(), [&janelas, &quantos, id] { pedir_compra(janelas, id, quantos); }, Tom::Principal);
+    compra.por_minimo({190, 0});
+    if (janelas.hud.toque) compra.crescer();
+    quantidade(lugar, "quantos:" + id, quantos, maximo, [&quantos, &compra, dizer](double n) {
+        quantos = n;
+        compra.por_texto(dizer());
+    });
+}
+
+// --- selling ---
+
+void pedir_venda(JanelasHud& janelas, size_t lugar, double qtd) {
+    const std::string id = estado().character["inventory"][lugar]["id"].texto();
+    pedir_no_balcao(
+        janelas, "loja:vender", dic({{"lugar", "inventory"}, {"slot", lugar}, {"qtd", qtd}}),
+        [&janelas, id, qtd](const Valor& r) {
+            janelas.hud.sys(frase("Vendeu %d× %s por %s.", qtd, nome_do_item(id), Moeda::fmt(r["total"])));
+            janelas.hud.jogo.evento("vender", dic({{"item", id}, {"qtd", qtd}, {"bronze", r["total"]}}));
+        });
+}
+
+void pe_da_venda(JanelasHud& janelas, size_t lugar) {
+    auto& pe = *janelas.aberta("shop")->pe;
+    const Valor &ch = estado().character, it = ch["inventory"][lugar];
+    const std::string id = it["id"].texto();
+    rot(pe, nome_do_item(id, it["meta"]), 14, TEXTO, 800);
+    if (RegrasItens::travado(it["meta"])) {
+        botao(pe, "Comprado em loja: não se vende", {}).por_ativo(false);
+        return;
+    }
+    const double quantos = JS::ou(it["qty"], 1);
+    const std::string tudo = Moeda::fmt(RegrasItens::total_venda(ch, id, it["meta"], quantos));
+    if (quantos <= 1) {
+        botao(
+            pe, frase("Vender · %s", tudo), [&janelas, lugar] { pedir_venda(janelas, lugar, 1); },
+            Tom::Principal);
+        return;
+    }
+    botao(pe, "Vender 1", [&janelas, lugar] { pedir_venda(janelas, lugar, 1); });
+    if (quantos > 2) {
+        auto& c = campo_num(pe, frase("vender:%s", lugar), std::min(quantos, 10.0), 1, quantos);
+        c.por_minimo({52, 0});
+        botao(pe, "Vender", [&janelas, &c, lugar] { pedir_venda(janelas, lugar, numero(c)); });
+    }
+    botao(
+        pe, frase("Vender todos · %s", tudo),
+        [&janelas, lugar, quantos] { pedir_venda(janelas, lugar, quantos); }, Tom::Principal);
+}
+
+void a_vender(JanelasHud& janelas, Grade& grade, NoBalcao& e, size_t i) {
+    const Valor it = estado().character["inventory"][i], &meta = it["meta"];
+    const std::string id = it["id"].texto();
+    const double quantos = JS::ou(it["qty"], 1), um = RegrasItens::valor_venda(id, meta);
+    auto& f = ficha(grade, i == e.lugar, [&janelas, &e, i] {
+        e.lugar = i;
+        janelas.render("shop");
+    });
+    slot_com_cartao(f.figura, janelas, it);
+    const std::string raridade = JS::ou(meta["rarity"], "Comum");
+    rot(f.texto, nome_do_item(id, meta) + (JS::v(meta["kg"]) ? frase(" — %s kg", meta["kg"]) : ""), 14,
+        RAR_NOME(raridade), 800)
+        .quebrar();
+    const bool travado = RegrasItens::travado(meta);
+    const std::string sub = travado               ? "Comprado em loja"
+                            : quantos > 1         ? frase("%s por todos", Moeda::fmt(um * quantos))
+                            : raridade != "Comum" ? raridade
+                                                  : "";
+    if (!sub.empty()) nota(f.texto, sub);
+    if (!travado) dinheiro(f.valor, um, 14);
+}
+
+}  // namespace
+
+void aba_comprar(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
+    auto& e = janelas.estado<NoBalcao>();
+    if (JS::v(b.ficha["note"])) nota(corpo, b.ficha["note"].texto());
+    const Valor& raridade = b.ficha["raridadeFixa"];
+    const Valor meta = JS::v(raridade) ? dic({{"rarity", raridade}}) : Valor();
+    std::vector<std::string> ids;
+    for (const Valor& id : b.ficha["items"].elementos())
+        if (!RegrasItens::def(id.vista()).nulo()) ids.push_back(id.texto());
+    if (ids.empty()) return void(vazio(corpo, "Hoje não há nada à venda aqui."));
+    if (std::ranges::find(ids, e.escolhido) == ids.end()) {
+        const auto dele = std::ranges::find_if(
+            ids, [](const std::string& id) { return serve_a_ele(RegrasItens::def(id)); });
+        e.escolhido = dele == ids.end() ? ids.front() : *dele;
+    }
+
+    auto& grade = grade_auto(corpo);
+    for (const std::string& id : ids) {
+        const Valor def = RegrasItens::def(id);
+        auto& f = ficha(grade, id == e.escolhido, [&janelas, &e, id] {
+            e.escolhido = id;
+            janelas.render("shop");
+        });
+        slot_com_cartao(f.figura, janelas, dic({{"id", id}, {"qty", 1}, {"meta", meta}})).canto.clear();
+        const bool pode = impedido(id, def, b).empty() && serve_a_ele(def);
+        rot(f.texto, def["name"].texto(), 14, pode ? TEXTO : APAGADO, 800).quebrar();
+        nota(f.texto, sob_o_nome(id, def, b));
+        dinheiro(f.valor, RegrasItens::loja_vende(b.loja, id)->preco, 14);
+    }
+    pe_da_compra(janelas, b, e);
+}
+
+void aba_vender(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
+    auto& e = janelas.estado<NoBalcao>();
+    const Valor &ch = estado().character, lugares = ch["inventory"];
+    std::vector<size_t> vendiveis;
+    for (size_t i = 0; i < lugares.tamanho(); ++i)
+        if (RegrasItens::loja_compra(b.loja, lugares[i]["id"].vista())) vendiveis.push_back(i);
+    if (vendiveis.empty()) {
+        const Valor& quer = b.ficha["buys"];
+        const bool peixes =
+            std::ranges::any_of(quer.elementos(), [](const Valor& v) { return v.vista() == "peixe"; });
+        vazio(corpo, textura("assets/ui/menu/ICO_MENU_INVENTARIO_v02.png"),
+              peixes ? marcado("Sem peixe com você. Você carrega 1 peixe por vez; o Barco de Pesca guarda "
+                               "até 6 (%d lá "
+                               "agora) — vá até ele e pegue o próximo.",
+                               ch["boatFish"].tamanho())
+                     : Rico("Você não tem nada para vender aqui (itens sem valor de venda e os equipados não "
+                            "entram)."));
+        return;
+    }
+    // After a sale the next one lies under the hand.
+    if (std::ranges::find(vendiveis, e.lugar) == vendiveis.end()) {
+        const auto depois = std::ranges::lower_bound(vendiveis, e.lugar);
+        e.lugar = depois == vendiveis.end() ? vendiveis.back() : *depois;
+    }
+    auto& grade = grade_auto(corpo);
+    for (const size_t i : vendiveis) a_vender(janelas, grade, e, i);
+    pe_da_venda(janelas, e.lugar);
+}

@@ -1,0 +1,151 @@
+#include "cliente/jogo/itens/material_info.h"
+
+#include <algorithm>
+#include <functional>
+#include <map>
+
+#include "comum/dados.h"
+#include "comum/derivado.h"
+#include "comum/frase.h"
+#include "comum/js.h"
+#include "comum/lugares.h"
+#include "comum/regras/itens/regras_itens.h"
+#include "motor/valores/json.h"
+
+namespace {
+
+constexpr size_t MOSTRADOS = 4;
+
+struct Monstro {
+    std::string nome;
+    double de = 0, ate = 0;
+};
+struct Receita {
+    std::string nome;
+    double nivel = 0;
+};
+struct Indice {
+    std::map<std::string, std::vector<Monstro>, std::less<>> monstros;
+    std::map<std::string, std::vector<Receita>, std::less<>> receitas;
+    std::map<std::string, double, std::less<>> catalogo;  // levels of the table `materials`
+    std::string missoes, alquimista;  // both tables as text: who names a thing asks for it
+};
+
+void cai_de(Indice& i, const Valor& item, const Valor& monstro) {
+    if (!item.eh_texto()) return;
+    auto& lista = i.monstros[item.texto()];
+    const std::string nome = monstro["name"].texto();
+    const double nivel = monstro["level"].real();
+    const auto m = std::ranges::find(lista, nome, &Monstro::nome);
+    if (m == lista.end()) return void(lista.push_back({nome, nivel, nivel}));
+    m->de = std::min(m->de, nivel), m->ate = std::max(m->ate, nivel);
+}
+
+void ler_monstros(Indice& i) {
+    const Valor regioes = dados().obter("regions")["regions"],
+                saques = dados().obter("drop_tables")["tables"];
+    const bool proprio = JS::v(dados().obter("game")["drops"]["materialProprio"]["ativo"]);
+    for (const Valor& regiao : regioes.elementos())
+        for (const Valor& m : regiao["monsters"].elementos()) {
+            const bool so_dele = proprio && JS::v(m["bolsa"]);
+            for (const Valor& d : m["matsKill"].elementos())
+                if (!so_dele || (d["abaixo"].nulo() && d["acima"].nulo())) cai_de(i, d["item"], m);
+            if (so_dele) continue;
+            for (const Valor& d : m["ownDrops"].elementos()) cai_de(i, d["item"], m);
+            for (const Valor& d : saques[m["dropTable"].vista()].elementos()) cai_de(i, d["item"], m);
+        }
+}
+
+void ler_receita(Indice& i, const Valor& r) {
+    const Valor feito = RegrasItens::def(r["out"].vista());
+    const std::string nome = JS::texto(JS::ou(r["name"], JS::ou(feito["name"], r["id"])));
+    const double nivel = JS::ou(r["nivelCraft"], JS::ou(r["nivel"], JS::ou(feito["level"], 0.0)));
+    for (const auto& [item, quantos] : r["need"].itens())
+        i.receitas[std::string(item)].push_back({nome, nivel});
+}
+
+void ler_catalogo(Indice& i, const Valor& v) {
+    if (v["id"].eh_texto() && !v["nivel"].nulo()) i.catalogo[v["id"].texto()] = JS::num(v["nivel"]);
+    for (const Valor& dentro : v.elementos()) ler_catalogo(i, dentro);
+    for (const auto& [k, dentro] : v.itens()) ler_catalogo(i, dentro);
+}
+
+Indice montar() {
+    Indice i;
+    ler_monstros(i);
+    const Valor estacoes = dados().obter("crafting")["recipes"];
+    for (const auto& [estacao, receitas] : estacoes.itens()) {
+        if (receitas.eh_dic()) ler_receita(i, receitas);
+        for (const Valor& r : receitas.elementos()) ler_receita(i, r);
+    }
+    for (auto& [item, monstros] : i.monstros) std::ranges::stable_sort(monstros, {}, &Monstro::de);
+    for (auto& [item, receitas] : i.receitas) std::ranges::stable_sort(receitas, {}, &Receita::nivel);
+    ler_catalogo(i, dados().obter("materials"));
+    i.missoes = escrever_json(dados().obter("quests"));
+    i.alquimista = escrever_json(dados().obter("alchemist"));
+    return i;
+}
+
+template <class T>
+std::string alguns(const std::vector<T>& todos, const std::function<std::string(const T&)>& escrever) {
+    std::string r;
+    for (size_t i = 0; i < std::min(MOSTRADOS, todos.size()); ++i) r += (i ? ", " : "") + escrever(todos[i]);
+    return todos.size() > MOSTRADOS ? r + frase(" e mais %d", todos.size() - MOSTRADOS) : r;
+}
+
+std::string um_monstro(const Monstro& m) {
+    return frase("%s (Nv %d%s)", m.nome, m.de, m.ate > m.de ? frase("–%d", m.ate) : "");
+}
+std::string uma_receita(const Receita& r) {
+    return r.nome + (r.nivel != 0 ? frase(" (Nv %s)", r.nivel) : "");
+}
+
+}  // namespace
+
+MaterialInfo MaterialInfo::de(std::string_view id) {
+    static thread_local Derivado<Indice> indice(montar);
+    const Indice& i = indice();
+    const auto de = [&](const auto& mapa) {
+        const auto achado = mapa.find(id);
+        return achado == mapa.end() ? typename std::decay_t<decltype(mapa)>::mapped_type() : achado->second;
+    };
+    const Valor retirados = dados().obter("game")["drops"]["retirados"];
+    const bool retirado =
+        std::ranges::any_of(retirados.elementos(), [&](const Valor& v) { return v.vista() == id; });
+    const auto monstros = retirado ? std::vector<Monstro>() : de(i.monstros);
+    const auto receitas = de(i.receitas);
+
+    MaterialInfo r;
+    const Valor def = RegrasItens::def(id);
+    for (const double n :
+         {def["level"].real(), def["nivel"].real(), de(i.catalogo),
+          monstros.empty() ? 0 : monstros.front().de, receitas.empty() ? 0 : receitas.front().nivel})
+        if (n > 0 && !r.nivel) r.nivel = n;
+
+    if (!monstros.empty()) r.linhas.push_back("Cai de: " + alguns<Monstro>(monstros, um_monstro));
+    if (!receitas.empty()) r.linhas.push_back("Usado para fazer: " + alguns<Receita>(receitas, uma_receita));
+    std::string pedem;
+    const std::string entre_aspas = '"' + std::string(id) + '"';
+    if (i.missoes.find(entre_aspas) != std::string::npos) pedem = "missões";
+    if (i.alquimista.find(entre_aspas) != std::string::npos)
+        pedem += pedem.empty() ? "Alquimista" : ", Alquimista";
+    if (!pedem.empty()) r.linhas.push_back("Pedido em: " + pedem);
+    if (retirado)
+        r.linhas.emplace_back("Item antigo: não cai mais dos monstros. Venda no comerciante.");
+    else if (receitas.empty() && pedem.empty())
+        r.linhas.emplace_back("Ainda não entra em nenhuma receita: venda no comerciante.");
+    return r;
+}
+
+std::string MaterialInfo::pacote_texto(const Valor& meta) {
+    Valor pacote;
+    const Valor todos = dados().obter("packages")["packages"];
+    for (const Valor& p : todos.elementos())
+        if (p["id"] == meta["pkg"]) pacote = p;
+    const Valor regiao = Lugares::regiao(JS::ou(meta["origin"], pacote["origin"]).vista());
+    const Valor &de = regiao["levelMin"], &ate = regiao["levelMax"];
+    return frase("Pacote %s — Nv %s%s%s (de %s)", JS::ou(meta["name"], pacote["name"]),
+                 de.nulo() ? "?" : JS::texto(de), ate.real() > de.real() ? frase("–%s", ate) : "",
+                 JS::v(pacote["difficulty"]) ? frase(" · dificuldade %s", pacote["difficulty"]) : "",
+                 JS::ou(meta["originName"], JS::ou(regiao["name"], Valor("?"))));
+}

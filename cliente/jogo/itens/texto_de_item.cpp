@@ -1,0 +1,78 @@
+#include "cliente/jogo/itens/texto_de_item.h"
+
+#include <algorithm>
+
+#include "cliente/base/estado.h"
+#include "comum/dados.h"
+#include "comum/frase.h"
+#include "comum/js.h"
+#include "comum/numeros.h"
+#include "comum/regras/itens/regras_itens.h"
+
+namespace {
+
+using Nomes = std::initializer_list<std::pair<std::string_view, const char*>>;
+
+std::string achar(Nomes nomes, std::string_view chave) {
+    const auto n = std::ranges::find(nomes, chave, &std::pair<std::string_view, const char*>::first);
+    return n == nomes.end() ? "" : n->second;
+}
+
+}  // namespace
+
+std::string nome_do_item(std::string_view id, const Valor& meta) {
+    const std::string nome = JS::texto(JS::ou(meta["name"], JS::ou(RegrasItens::def(id)["name"], Valor(id))));
+    const double mel = RegrasItens::mel_nivel(meta);
+    return mel > 0 ? nome + " +" + fmt(mel) : nome;
+}
+
+std::string nome_do_atributo(std::string_view chave) {
+    const std::string base = achar({{"atq", "Dano Físico"},
+                                    {"mag", "Dano Mágico"},
+                                    {"def", "Armadura"},
+                                    {"mdef", "Resistência"},
+                                    {"maxHp", "Vida"},
+                                    {"maxMana", "Mana"}},
+                                   chave);
+    return base.empty() ? JS::ou(dados().obter("game")["atributos"][chave]["nome"], chave) : base;
+}
+
+std::string nome_do_lugar(std::string_view slot) {
+    const std::string fixo = achar(
+        {{"arma", "Arma principal"}, {"offhand", "Mão secundária"}, {"brinco1", "Brinco"}, {"anel1", "Anel"}},
+        slot);
+    if (!fixo.empty()) return fixo;
+    const Valor lugares = dados().obter("game")["equipmentSlots"];
+    for (const Valor& l : lugares.elementos())
+        if (l["id"].vista() == slot) return JS::ou(l["name"], slot);
+    return std::string(slot);
+}
+
+std::string valores_do_item(std::string_view id) {
+    std::string r;
+    for (const auto& [k, v] : RegrasItens::def(id)["stats"].itens())
+        r += frase("%s+%s %s", r.empty() ? "" : " · ", v, nome_do_atributo(k));
+    return r;
+}
+
+LinhaDeAtributo partes_da_linha(const Valor& linha, std::string_view id, const Valor& meta) {
+    const std::string k = linha[linha["k"].vista() == "classe" ? "c" : "k"].texto();
+    const double v = RegrasItens::attr_linha_v(linha, RegrasItens::def(id)) * RegrasItens::mel_fator(meta);
+    const bool com_grau = JS::v(linha["t"]) && !JS::v(linha["conj"]);
+    return {"+" + fmt_pct(v), nome_do_atributo(k) + (com_grau ? frase(" (%s)", linha["t"]) : "")};
+}
+
+std::string linha_de_atributo(const Valor& linha, std::string_view id, const Valor& meta) {
+    const LinhaDeAtributo l = partes_da_linha(linha, id, meta);
+    return l.valor + " " + l.nome;
+}
+
+bool eh_peixe(std::string_view id) { return RegrasItens::eh_peixe(id); }
+bool eh_pacote(std::string_view id) { return RegrasItens::eh_pacote(id); }
+
+double leva_inv() {
+    double n = 0;
+    for (const Valor& it : estado().character["inventory"].elementos())
+        n += !it["id"].vista().empty() && (eh_peixe(it["id"].vista()) || eh_pacote(it["id"].vista()));
+    return n;
+}
