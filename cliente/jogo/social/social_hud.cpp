@@ -26,7 +26,6 @@ namespace {
 constexpr double VAO = 6, TILE = 32, SEGUNDO_MS = 1000, CONVITE_MS = 60000, CHEIO = 84;
 constexpr Cor NO_MAPA = "#6cab48";
 
-Valor lista_de(const Valor& v) { return v.eh_lista() ? v : lista(); }
 std::string jid_de(const Valor& id) { return "p" + std::to_string(id.inteiro()); }
 
 Rico pergunta(const Valor& c) {
