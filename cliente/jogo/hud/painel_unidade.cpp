@@ -33,7 +33,8 @@ Valor icone_da_habilidade(const std::string& id) {
 }
 
 Valor icone_do_buff(const Valor& buff, const Valor& talento) {
-    if (JS::v(buff["icone"])) return buff["icone"];
+    for (const char* k : {"icone", "icon"})
+        if (JS::v(buff[k])) return buff[k];
     if (JS::v(talento["icone"])) return talento["icone"];
     const std::string habilidade = buff["skillId"].texto();
     if (!habilidade.empty() && !habilidade.starts_with("talento:"))
@@ -135,12 +136,14 @@ void PainelUnidade::buffs() {
     const double agora = JS::agora();
     std::vector<Valor> ativos;
     std::string assinatura;
-    for (const Valor& b : ch["buffs"].elementos()) {
-        if (!b.eh_dic() || JS::ou(b["until"], 0) <= agora || JS::v(b["oculto"]) || !JS::v(nome_do_buff(b)))
-            continue;
-        assinatura += frase("%s,%s,%s,", nome_do_buff(b), JS::ou(b["stacks"], 1), segundos(b, agora));
-        ativos.push_back(b);
-    }
+    for (const char* de_quem : {"buffs", "buffsServidor"})
+        for (const Valor& b : ch[de_quem].elementos()) {
+            if (!b.eh_dic() || JS::ou(b["until"], 0) <= agora || JS::v(b["oculto"]) ||
+                !JS::v(nome_do_buff(b)))
+                continue;
+            assinatura += frase("%s,%s,%s,", nome_do_buff(b), JS::ou(b["stacks"], 1), segundos(b, agora));
+            ativos.push_back(b);
+        }
     if (assinatura == assinatura_) return;
     assinatura_ = std::move(assinatura);
     buffs_->liberar_filhos();
