@@ -12,15 +12,14 @@
 #include "cliente/jogo/hud/desenhos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/trava_toque.h"
+#include "cliente/jogo/itens/usar.h"
 #include "cliente/jogo/jogo.h"
-#include "cliente/jogo/net_jogo.h"
 #include "cliente/jogo/teleporte/tele_universal.h"
 #include "cliente/jogo/veiculos/veiculos_cliente.h"
 #include "cliente/jogo/vida/pocoes.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/terceira/regras_terceira.h"
@@ -55,22 +54,6 @@ double tem(const Valor& id) {
 }
 double pocoes_de(const char* tipo) {
     return quantos([&](const Valor& def, const Valor&) { return JS::v(def["heal"][tipo]); });
-}
-
-// The server has eaten it: bag and effects follow.
-Tarefa<void> provar(Jogo& jogo, std::string id) {
-    const Valor d = dic({{"id", id}});
-    const Valor r = co_await jogo.net->pedir("comida:usar", d, {.dono = true, .antes = "Comida"});
-    if (JS::v(r["erro"])) co_return;
-    const Valor novos = r["buffs"].clonar();
-    for (const Valor& b : novos.elementos()) b.por("until", JS::agora() + r["segundos"].real() * 1000);
-    const auto mesma = [&](const Valor& e) { return e["comida"] == novos[0]["comida"]; };
-    const auto comeu = [&](const Valor& ch) {
-        RegrasCombate::trocar_buffs(ch, mesma, novos);
-        return RegrasItens::tirar(ch["inventory"], id, 1);
-    };
-    jogo.net->espelhar(r["versao"], comeu);
-    jogo.net->mudou.emitir();
 }
 
 }  // namespace
@@ -161,6 +144,12 @@ void BarraDeAcoes::montar() {
                 hud_.sys(frase("Poção: %s.", nao), true);
         };
         comidas_[i].acao = [this, i] { comer(static_cast<int>(i)); };
+        // Out of the bag, onto the bubble.
+        const auto coisa = [](const Valor& v) { return v["item"].eh_texto(); };
+        pocoes_[i].slot->recebe(
+            coisa, [&jogo, i](const Valor& v) { por_na_bolinha(jogo, TIPOS[i], v["item"].texto()); });
+        comidas_[i].slot->recebe(coisa,
+                                 [&jogo, i](const Valor& v) { por_na_bolinha(jogo, i, v["item"].texto()); });
     }
     ultimate_.recarga = "ULT";
     ultimate_.acao = [&jogo] { jogo.ultimates->usar(); };
@@ -328,7 +317,7 @@ void BarraDeAcoes::comer(int bolinha) {
     if (id.vista().empty()) return hud_.sys("Comida: a bolinha está vazia.", true);
     if (tem(id) <= 0)
         return hud_.sys(frase("Comida: acabou %s.", RegrasItens::def(id.vista())["name"]), true);
-    iniciar(provar(hud_.jogo, id.texto()));
+    usar_item(*hud_.janelas, id.texto());
 }
 
 // With a mouse it is as wide as what it holds, and the HUD puts it in the middle.
