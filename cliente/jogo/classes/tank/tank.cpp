@@ -147,7 +147,8 @@ void Tank::ao_quadro(double) {
 // --- the Égide ---
 
 Tarefa<void> Tank::soltar(Uso u) {
-    if (co_await conjurar(u, 500)) soltar_cargas(u);
+    const bool pronto = co_await conjurar(u, 500);
+    if (pronto) soltar_cargas(u);
 }
 
 void Tank::soltar_cargas(const Uso& u) {
