@@ -58,7 +58,8 @@ std::pair<double, double> Lugares::faixa(const Valor& regiao) {
 std::string Lugares::nome_do_npc(const Valor& npc) {
     for (const char* k : {"nome", "label"})
         if (JS::v(npc[k])) return JS::texto(npc[k]);
-    return npc["id"].texto();
+    const Valor loja = dados().obter("items")["shops"][npc["shop"].vista()]["name"];
+    return JS::ou(loja, std::string_view(JS::v(npc["quest"]) ? "Missões" : "Morador"));
 }
 
 std::string Lugares::cidade_perto(double x, double y) {
