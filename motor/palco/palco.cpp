@@ -185,10 +185,11 @@ void Palco::adiar(const Vida& dono, std::function<void()> f) {
 void Palco::desenhar(int64_t comeco) {
     antes_de_desenhar.emitir();
     std::erase_if(listas_->vistas, [](const auto& v) { return !v; });
-    const bool so_a_janela =
-        std::ranges::none_of(listas_->vistas, [](const auto& v) { return v->pedida_ || v->sempre; });
-    listas_->mundo_visto =
-        so_a_janela ? mundo_em_pixels().inversa().caixa(Ret({}, pixels_)) : Ret(-1e9, -1e9, 2e9, 2e9);
+    listas_->mundo_visto = mundo_em_pixels().inversa().caixa(Ret({}, pixels_));
+    for (const auto& v : listas_->vistas)
+        if ((v->pedida_ || v->sempre) && v->zoom > 0)
+            listas_->mundo_visto =
+                listas_->mundo_visto.uniao(Ret::ao_redor(v->centro, v->tamanho_ / v->zoom).crescido(1 / v->zoom));
     listas_->montar(*raiz_);
     Gpu* gpu = janela_->gpu.get();
     if (!gpu || as_cegas) return;

@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "motor/arquivos/arquivos.h"
+#include "motor/palco/pad_virtual.h"
 #include "motor/palco/texto/utf8.h"
 
 namespace {
@@ -204,6 +205,26 @@ void Robo::tecla(std::string_view nome, double segundos) {
     quadros(ENTRE_GESTOS);
 }
 
+PadVirtual& Robo::na_mao() {
+    if (!pad_) pad_ = std::make_shared<PadVirtual>(), quadros(ENTRE_GESTOS);
+    return *pad_;
+}
+
+void Robo::pad(int botao, double segundos) {
+    na_mao().botao(botao, true);
+    segundos > 0 ? esperar(segundos) : quadros(ENTRE_GESTOS);
+    na_mao().botao(botao, false);
+    quadros(ENTRE_GESTOS);
+}
+
+void Robo::alavanca(bool direita, Vec2 para, double segundos) {
+    const int x = direita ? 2 : 0;
+    na_mao().eixo(x, para.x), na_mao().eixo(x + 1, para.y);
+    esperar(segundos);
+    na_mao().eixo(x, 0), na_mao().eixo(x + 1, 0);
+    quadros(ENTRE_GESTOS);
+}
+
 void Robo::foto(const std::string& arquivo) {
     const bool as_cegas = std::exchange(palco_->as_cegas, false);
     if (as_cegas) quadros(2);  // maps and mirrors are painted before what they hang in
@@ -281,6 +302,23 @@ std::function<void(Robo&)> puxar(const Palavras& p, void (*como)(Robo&, Vec2, Ve
     };
 }
 
+// What a key costs: the program's own work in the frames after it.
+void medir(Robo& r, const std::string& tecla, double segundos) {
+    const bool as_cegas = std::exchange(palco().as_cegas, false);
+    r.quadros(ENTRE_GESTOS);
+    palco().enviar(Evento::da_tecla(tecla_de_nome(tecla), true));
+    palco().enviar(Evento::da_tecla(tecla_de_nome(tecla), false));
+    double pior = 0, soma = 0;
+    int n = 0;
+    for (const double ate = palco().tempo() + segundos; palco().tempo() < ate; ++n) {
+        r.quadros(1);
+        const double ms = palco().contas().trabalho_ms;
+        pior = std::max(pior, ms), soma += ms;
+    }
+    palco().as_cegas = as_cegas;
+    std::printf("%s: %.1f ms at worst, %.1f on average, in %d frames\n", tecla.c_str(), pior, soma / n, n);
+}
+
 Acao acao_de(const Palavras& p) {
     const std::string& que = p[0];
     if (que == "esperar") {
@@ -308,6 +346,14 @@ Acao acao_de(const Palavras& p) {
     if (que == "tecla") return [t = texto_de(p, 1)](Robo& r, auto&) { r.tecla(t); };
     if (que == "segurar")
         return [t = texto_de(p, 1), s = numero_certo(p, 2)](Robo& r, auto&) { r.tecla(t, s); };
+    if (que == "medir")
+        return [t = texto_de(p, 1), s = numero_certo(p, 2)](Robo& r, auto&) { medir(r, t, s); };
+    if (que == "pad")
+        return [b = static_cast<int>(numero_certo(p, 1)), s = p.size() > 2 ? numero_certo(p, 2) : 0](
+                   Robo& r, auto&) { r.pad(b, s); };
+    if (que == "alavanca")
+        return [direita = texto_de(p, 1) == "direita", v = ponto_de(p, 2), s = numero_certo(p, 4)](
+                   Robo& r, auto&) { r.alavanca(direita, v, s); };
     if (que == "foto")
         return [t = texto_de(p, 1)](Robo& r, const std::string& pasta) { r.foto(pasta + "/" + t + ".png"); };
     if (que == "textos")

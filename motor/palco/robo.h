@@ -14,6 +14,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <optional>
 #include <stdexcept>
 #include <string>
@@ -21,6 +22,8 @@
 #include <vector>
 
 #include "motor/palco/palco.h"
+
+class PadVirtual;
 
 struct RoboPerdido : std::runtime_error {
     using runtime_error::runtime_error;
@@ -64,12 +67,17 @@ class Robo {
     void deslizar(Vec2 de, Vec2 para, int dedo = 0);
     void digitar(std::string_view texto);
     void tecla(std::string_view nome, double segundos = 0);  // held for so long
+    // On a gamepad, which is plugged in at the first use: buttons and sticks as Palco::Pad numbers them.
+    void pad(int botao, double segundos = 0);
+    void alavanca(bool direita, Vec2 para, double segundos);
 
     void foto(const std::string& arquivo);
 
   private:
     Vec2 alvo(std::string_view texto);
+    PadVirtual& na_mao();
     Palco* palco_;
+    std::shared_ptr<PadVirtual> pad_;
 };
 
 // A script, one action a line, as ferramentas/galeria/LEIAME.md lists them:

@@ -1,0 +1,68 @@
+#include "motor/palco/pad_virtual.h"
+
+#include <SDL.h>
+
+#include <cmath>
+#include <stdexcept>
+#include <string>
+
+namespace {
+
+// The system's own order of buttons, for each of the standard layout's; the two triggers are axes.
+constexpr int GATILHO = -1;
+constexpr int BOTOES[] = {SDL_CONTROLLER_BUTTON_A,
+                          SDL_CONTROLLER_BUTTON_B,
+                          SDL_CONTROLLER_BUTTON_X,
+                          SDL_CONTROLLER_BUTTON_Y,
+                          SDL_CONTROLLER_BUTTON_LEFTSHOULDER,
+                          SDL_CONTROLLER_BUTTON_RIGHTSHOULDER,
+                          GATILHO,
+                          GATILHO,
+                          SDL_CONTROLLER_BUTTON_BACK,
+                          SDL_CONTROLLER_BUTTON_START,
+                          SDL_CONTROLLER_BUTTON_LEFTSTICK,
+                          SDL_CONTROLLER_BUTTON_RIGHTSTICK,
+                          SDL_CONTROLLER_BUTTON_DPAD_UP,
+                          SDL_CONTROLLER_BUTTON_DPAD_DOWN,
+                          SDL_CONTROLLER_BUTTON_DPAD_LEFT,
+                          SDL_CONTROLLER_BUTTON_DPAD_RIGHT,
+                          SDL_CONTROLLER_BUTTON_GUIDE};
+
+}  // namespace
+
+struct PadVirtual::Aparelho {
+    int lugar;
+    SDL_Joystick* alavanca;
+};
+
+PadVirtual::PadVirtual() {
+    const int lugar = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
+                                                SDL_CONTROLLER_BUTTON_MAX, 0);
+    SDL_Joystick* alavanca = lugar < 0 ? nullptr : SDL_JoystickOpen(lugar);
+    if (!alavanca) throw std::runtime_error(std::string("no virtual gamepad: ") + SDL_GetError());
+    aparelho_ = std::make_unique<Aparelho>(Aparelho{lugar, alavanca});
+    // A trigger at rest lies at the end of its way.
+    for (const int gatilho : {SDL_CONTROLLER_AXIS_TRIGGERLEFT, SDL_CONTROLLER_AXIS_TRIGGERRIGHT})
+        SDL_JoystickSetVirtualAxis(alavanca, gatilho, SDL_JOYSTICK_AXIS_MIN);
+}
+
+PadVirtual::~PadVirtual() {
+    if (!SDL_WasInit(SDL_INIT_JOYSTICK)) return;  // it went with the window
+    SDL_JoystickClose(aparelho_->alavanca);
+    SDL_JoystickDetachVirtual(aparelho_->lugar);
+}
+
+void PadVirtual::botao(int qual, bool baixo) {
+    if (qual < 0 || qual >= static_cast<int>(std::size(BOTOES))) return;
+    if (const int b = BOTOES[qual]; b != GATILHO)
+        SDL_JoystickSetVirtualButton(aparelho_->alavanca, b, baixo);
+    else
+        SDL_JoystickSetVirtualAxis(
+            aparelho_->alavanca,
+            qual == 6 ? SDL_CONTROLLER_AXIS_TRIGGERLEFT : SDL_CONTROLLER_AXIS_TRIGGERRIGHT,
+            baixo ? SDL_JOYSTICK_AXIS_MAX : SDL_JOYSTICK_AXIS_MIN);
+}
+
+void PadVirtual::eixo(int qual, double valor) {
+    SDL_JoystickSetVirtualAxis(aparelho_->alavanca, qual, static_cast<Sint16>(std::lround(valor * 32767)));
+}
