@@ -1,0 +1,95 @@
+// A gamepad: its buttons are keys, its sticks walk and move a pointer, and the player says which button does
+// what.
+#include "cliente/jogo/hud/controle_pad.h"
+
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/janelas/janelas.h"
+#include "testes/hud/na_hud.h"
+
+namespace {
+
+enum { A, B, X, Y, SELECT = 8, START = 9, CIMA = 12, BAIXO = 13 };
+
+struct ComPad : NaHud {
+    ControlePad& controle = *hud.pad;
+    Palco::Pad pad{0, "Virtual", {}, {}};
+
+    ComPad() {
+        const Valor botoes = dic({{"atacar", A}, {"inventario", X}, {"mapa", SELECT}, {"menu", START}});
+        dados().trocar("game", dic({{"controleGamepad", dic({{"botoes", botoes}})}}));
+        por();
+    }
+    void por(int quadros = 2) {
+        controle.emprestado = pad;
+        quadro(quadros);
+    }
+    void apertar(int botao) {
+        pad.botoes[botao] = true, por();
+        pad.botoes[botao] = false, por();
+    }
+    bool aberta(const char* janela) const { return hud.janelas->aberta(janela) != nullptr; }
+    // Bends the right stick until the pointer stands there.
+    void apontar(Vec2 onde) {
+        for (int i = 0; i < 300; ++i) {
+            const Vec2 falta = onde - controle.cursor().value_or(palco.tamanho() / 2);
+            if (controle.cursor() && falta.comprimento() < 4) break;
+            const Vec2 v = (falta / 60).limitado(1);
+            pad.eixos[2] = v.x, pad.eixos[3] = v.y;
+            por(1);
+        }
+        pad.eixos[2] = pad.eixos[3] = 0, por();
+    }
+};
+
+TEST_F(ComPad, botoes_sao_teclas_e_o_cursor_aperta_o_que_se_ve) {
+    config().s = dic({{"gamepad", dic({{"zonaMorta", 0.0}})}});
+    apertar(SELECT);
+    EXPECT_TRUE(aberta("map"));
+    apertar(START);
+    EXPECT_FALSE(aberta("map"));
+
+    hud.janelas->abrir("settings");
+    quadro(2);
+    const Visual* x = robo.achar("✕");
+    ASSERT_TRUE(x);
+    apontar(robo.lugar(*x).meio());
+    apertar(A);
+    EXPECT_FALSE(aberta("settings")) << "with the pointer on the screen, the attack button clicks";
+
+    quadro(300);
+    EXPECT_FALSE(controle.cursor()) << "at rest it goes away";
+}
+
+TEST_F(ComPad, um_botao_faz_uma_coisa_so) {
+    int ouviu = -1;
+    controle.esperar_botao([&](int b) { ouviu = b; });
+    apertar(SELECT);
+    EXPECT_EQ(ouviu, SELECT);
+    EXPECT_FALSE(aberta("map")) << "the button that was waited for does nothing else";
+
+    ControlePad::trocar("personagem", SELECT);
+    EXPECT_EQ(ControlePad::botoes()["mapa"].real(), -1);
+    apertar(SELECT);
+    EXPECT_TRUE(aberta("character"));
+    ControlePad::mudar("botoes", {});
+    EXPECT_EQ(ControlePad::botoes()["mapa"].real(), SELECT) << "back to the table's own";
+}
+
+TEST_F(ComPad, quem_o_tira_da_tomada_para_de_andar) {
+    auto& eu = jogo.criar<Jogador>();
+    jogo.jogador = &eu;
+    pad.eixos[0] = 0.2F, pad.eixos[1] = 0.9F, por();
+    EXPECT_EQ(eu.joystick, Vec2(0, pad.eixos[1])) << "a little aside is no direction";
+    pad.eixos[0] = pad.eixos[1] = 0, pad.botoes[CIMA] = true, por();
+    EXPECT_EQ(eu.joystick, Vec2(0, -1));
+    controle.emprestado.reset(), quadro(2);
+    EXPECT_TRUE(eu.joystick.nulo());
+
+    // A stick under the finger is not disturbed by a gamepad that lies there.
+    pad.botoes[CIMA] = false, por();
+    eu.joystick = {1, 0}, por();
+    EXPECT_EQ(eu.joystick, Vec2(1, 0));
+    jogo.jogador = nullptr;
+}
+
+}  // namespace
