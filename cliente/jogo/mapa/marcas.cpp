@@ -17,6 +17,11 @@ namespace {
 constexpr double SEM_TAMANHO = 8;  // tiles of a farm whose record does not say
 constexpr Cor MINHA = "#78c85a", DE_OUTRO = "#aa8246";
 
+std::string papel(const Valor& npc) {
+    const Valor loja = dados().obter("items")["shops"][npc["shop"].vista()]["name"];
+    return JS::ou(loja, std::string_view(JS::v(npc["quest"]) ? "Missões" : ""));
+}
+
 Vec2 ponto(const Valor& v) { return {v["x"].real(), v["y"].real()}; }
 
 }  // namespace
@@ -26,7 +31,7 @@ std::vector<marcas::Pessoa> marcas::pessoas() {
     for (const Valor& n : Lugares::npcs().elementos())
         todas.push_back({.id = n["id"].texto(),
                          .nome = Lugares::nome_do_npc(n),
-                         .cid = n["cid"].texto(),
+                         .papel = papel(n),
                          .regiao = n["region"].texto(),
                          .tile = ponto(n) / Mapa::T,
                          .totem = JS::v(n["teleporte"])});
@@ -55,6 +60,17 @@ std::vector<Vec2> marcas::pontes() {
 
 Cor marcas::cor_do_totem() {
     return Cor::de(dados().obter("game")["mapaMundo"]["teleportadores"]["cor"].vista(), "#7fe3ff");
+}
+
+std::vector<GuiaMissao::Rota> marcas::rotas(const Jogo& jogo, std::string_view onde) {
+    if (!jogo.guia) return {};
+    const Valor game = dados().obter("game");
+    const auto ligada = [](const Valor& v) { return JS::nz(v, true).logico(true); };
+    const bool missao = ligada(game["guiaMissao"][onde]),
+               pessoa = game["rastreioNpc"].eh_dic() && ligada(game["rastreioNpc"]["ativo"]);
+    auto todas = jogo.guia->rotas();
+    std::erase_if(todas, [&](const GuiaMissao::Rota& r) { return !(r.pessoa ? pessoa : missao); });
+    return todas;
 }
 
 void marcas::alfinete(Pintor& p, Vec2 onde, Cor cor, std::string_view sinal, double raio) {

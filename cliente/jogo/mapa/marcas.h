@@ -12,6 +12,7 @@
 #include <string_view>
 #include <vector>
 
+#include "cliente/jogo/missoes/guia_missao.h"
 #include "motor/palco/geometria.h"
 
 class Jogo;
@@ -41,7 +42,7 @@ inline constexpr Cor ESCURO = "#2a160b", GRUPO = "#6cab48", VEICULO = "#8fd0ff";
 
 // Somebody of the map's list of people: the same in each map, read once for each build.
 struct Pessoa {
-    std::string id, nome, cid, regiao;
+    std::string id, nome, papel, regiao;  // `papel`: what he does there
     Vec2 tile;
     bool totem = false;  // carries one away: a teleporter
 };
@@ -54,6 +55,8 @@ struct Fazenda {
 std::vector<Fazenda> fazendas(Jogo& jogo);
 std::vector<Vec2> pontes();
 Cor cor_do_totem();
+// Where the guide leads, on the "mapa" or the "minimapa": what the tables switch off is left out.
+std::vector<GuiaMissao::Rota> rotas(const Jogo& jogo, std::string_view onde);
 
 // A disc with a dark rim and a sign; the smaller ones have no room for one.
 void alfinete(Pintor& p, Vec2 onde, Cor cor, std::string_view sinal, double raio = 8);

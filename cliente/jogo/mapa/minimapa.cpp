@@ -10,7 +10,6 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/mapa/marcas.h"
 #include "cliente/jogo/masmorras/masmorras_cliente.h"
-#include "cliente/jogo/missoes/guia_missao.h"
 #include "cliente/jogo/pesca/pesca_cliente.h"
 #include "cliente/jogo/social/social_hud.h"
 #include "cliente/jogo/veiculos/veiculos_cliente.h"
@@ -129,8 +128,7 @@ class Minimapa::Marcas : public Controle {
     }
 
     void rotas(Pintor& p, Jogo& jogo) const {
-        if (!JS::nz(dados().obter("game")["guiaMissao"]["minimapa"], true).logico(true)) return;
-        for (const GuiaMissao::Rota& r : jogo.guia->rotas()) {
+        for (const GuiaMissao::Rota& r : marcas::rotas(jogo, "minimapa")) {
             marcas::caminho(p, mapa_, ate_a_beira(r.pontos), r.cor, 2);
             marcas::alfinete(p, na_beira(mapa_(r.alvo)), r.cor, r.glifo);
         }

@@ -5,12 +5,11 @@
 #include <functional>
 #include <span>
 
-#include "cliente/base/config_jogo.h"
-#include "cliente/base/estado.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
+#include "cliente/jogo/missoes/objetivos.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -25,21 +24,6 @@ constexpr double BATIDA_S = 0.22;
 bool redondo(const Controle& c) {
     const std::string_view dq = c.marca("dq").vista();
     return dq.starts_with("menu:") || dq == "pvp";
-}
-
-// The quest that he follows: the one he chose, else the first that is no mere hunt.
-Valor seguida() {
-    const std::string escolhida = config().s["guiaMissao"].texto();
-    if (escolhida == "off") return {};
-    Valor primeira, historia;
-    for (const Valor& id : estado().character["quests"].elementos()) {
-        const Valor q = RegrasMissoes::missao(id.vista());
-        if (!q.eh_dic()) continue;
-        if (id.vista() == escolhida) return q;
-        if (primeira.nulo()) primeira = q;
-        if (historia.nulo() && !MissoesCliente::eh_caca(q)) historia = q;
-    }
-    return historia.nulo() ? primeira : historia;
 }
 
 }  // namespace
@@ -112,7 +96,7 @@ bool Destaque::item_serve(std::string_view id, const Valor& objetivo) {
 }
 
 Valor Destaque::objetivo() {
-    const Valor q = seguida();
+    const Valor q = Objetivos::missao();
     if (q.nulo() || MissoesCliente::pronta(q)) return {};
     const auto feito = MissoesCliente::progresso(q);
     const Valor objetivos = MissoesCliente::etapa(q)["objetivos"];

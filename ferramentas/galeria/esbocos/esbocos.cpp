@@ -52,8 +52,6 @@ void mostrar_esboco(No& raiz, const Esboco& e) {
     jogo.jogador->nome = "Ariana";
     jogo.clima->hora_fixa = 10;
     auto& hud = jogo.criar<Hud>(jogo);
-    for (const auto& [id, win] : std::initializer_list<std::pair<const char*, JanelasHud::Construtor*>>{
-             {SOCIAL, esboco_social}, {MAPA, esboco_mapa}})
-        hud.janelas->provar(id, win);
+    hud.janelas->provar(SOCIAL, esboco_social);
     e.montar(hud);
 }

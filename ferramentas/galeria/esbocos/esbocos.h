@@ -32,5 +32,5 @@ Valor ariana();
 
 // --- their builders ---
 
-JanelasHud::Construtor esboco_social, esboco_mapa;
+JanelasHud::Construtor esboco_social;
 void esboco_jogando(Hud& hud);

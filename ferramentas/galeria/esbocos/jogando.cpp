@@ -23,7 +23,6 @@
 #include "comum/js.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "ferramentas/galeria/esbocos/esbocos.h"
-#include "motor/palco/vista.h"
 
 using namespace kit;
 
@@ -48,58 +47,6 @@ void povoar(Jogo& jogo) {
     por("CHR_HEROI_WARRIOR_v01", "Brás", {38, 26}, "#bfe3ff", "right");
     por("CHR_HEROI_HEALER_v01", "Lia Remendo", {-62, 30}, "#bfe3ff", "right");
 }
-
-// --- the minimap: the world itself, seen from above ---
-
-class MinimapaEsboco : public Controle {
-  public:
-    MinimapaEsboco(Jogo& jogo, double lado) : jogo_(jogo), vista_(criar<Vista>(Vec2(lado, lado) * 2)) {
-        por_minimo({lado, lado});
-        encaixar(Encaixe::Centro, Encaixe::Inicio);
-        ao_tocar([&jogo] { jogo.hud()->abrir_janela.emitir("map"); });
-        const auto botao_de_zoom = [this](const char* sinal, double fator, Vec2 onde) {
-            auto& b = criar<Botao>(sinal, estilo_redondo(FILL.com_alfa(1), METAL, 14),
-                                   [this, fator] { tiles_ = std::clamp(tiles_ * fator, 24.0, 150.0); });
-            b.por_minimo({26, 26});
-            b.prender(onde);
-        };
-        botao_de_zoom("+", 0.7, {1, 0.78});
-        botao_de_zoom("−", 1.4, {0.88, 1});
-    }
-    void ao_quadro(double dt) override {
-        if ((desde_ += dt) < 0.1 && vista_.textura()) return;
-        desde_ = 0;
-        vista_.centro = jogo_.jogador->posicao;
-        vista_.zoom = vista_.tamanho().x / (tiles_ * Mundo::T);
-        vista_.pedir();
-    }
-    void desenhar(Pintor& p) override {
-        const double r = tamanho().x / 2;
-        const Vec2 c = tamanho() / 2;
-        p.disco(c + Vec2(0, 3), r, BORDA.com_alfa(0.35));
-        p.disco(c, r, BORDA), p.disco(c, r - 2, METAL_ESCURO), p.disco(c - Vec2(0.5, 0.5), r - 2.5, METAL);
-        p.disco(c, r - 5, BORDA);
-        if (vista_.textura()) imagem_redonda(p, vista_.textura(), c, r - 7);
-        marca(p, {-9, -26}, "#7fe3ff", "");
-        marca(p, {8, -25}, "#d99a2b", "!");
-        marca(p, {8, 5}, "#6cab48", "B"), marca(p, {-8, 6}, "#6cab48", "L");
-        marca(p, {-60, 30}, "#b36bff", "M");
-        p.disco(c, 5, BORDA), p.disco(c, 3.5, BRANCO);
-    }
-
-  private:
-    // What lies beyond the rim waits there, in its direction.
-    void marca(Pintor& p, Vec2 tile, Cor cor, std::string_view sinal) const {
-        const double r = tamanho().x / 2 - 12;
-        const Vec2 onde = tamanho() / 2 + (tile * (tamanho().x / tiles_)).limitado(r);
-        p.disco(onde, sinal.empty() ? 6 : 8, BORDA), p.disco(onde, sinal.empty() ? 4 : 6.5, cor);
-        escrever(p, sinal, Ret::ao_redor(onde, {16, 16}),
-                 {.fonte = Fontes::texto(900), .tamanho = 11, .cor = BRANCO});
-    }
-    Jogo& jogo_;
-    Vista& vista_;
-    double tiles_ = 80, desde_ = 1;
-};
 
 // --- whom we face ---
 
@@ -182,8 +129,6 @@ void falar(Chat& chat) {
 
 void esboco_jogando(Hud& hud) {
     povoar(hud.jogo);
-    auto& mapa = *hud.regiao->mapa;
-    mapa.criar<MinimapaEsboco>(hud.jogo, hud.toque ? 146 : 172);
 
     alvo(hud.pendurar<Coluna>(Canto::Topo, 1));
     convite(hud);
