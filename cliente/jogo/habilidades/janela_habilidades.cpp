@@ -314,7 +314,9 @@ void pe_do_cristal(JanelasHud& janelas, Lembrado& m, const Valor& sk) {
                 .por_ativo(aberta(sk));
             return;
         }
-    rot(pe, "Selecione um cristal: um de cada cor pode estar ativo.", 13, APAGADO);
+    nota(pe,
+         "Selecione e ative um cristal para melhorar uma habilidade. Somente um cristal em um grupo pode "
+         "estar ativo por vez.");
 }
 
 void detalhe(JanelasHud& janelas, Coluna& corpo, Lembrado& m, const Valor& spec, const Valor& sk) {
