@@ -13,8 +13,14 @@
 #include "cliente/jogo/barcos/naval_cliente.h"
 #include "cliente/jogo/chao/chao_cliente.h"
 #include "cliente/jogo/chefes/chefe_cliente.h"
+#include "cliente/jogo/classes/arqueiro/arqueiro.h"
+#include "cliente/jogo/classes/assassino/assassino.h"
 #include "cliente/jogo/classes/barreira.h"
+#include "cliente/jogo/classes/berserker/berserker.h"
+#include "cliente/jogo/classes/druida/druida.h"
 #include "cliente/jogo/classes/furtividade.h"
+#include "cliente/jogo/classes/ladino/ladino.h"
+#include "cliente/jogo/classes/mago/mago.h"
 #include "cliente/jogo/classes/tank/tank.h"
 #include "cliente/jogo/classes/ultimates.h"
 #include "cliente/jogo/coleta/coleta_cliente.h"
@@ -102,8 +108,14 @@ void Jogo::iniciar(const std::string& cid, Vec2 pos, const std::string& dir) {
 
     pet_seguir = &criar<PetSeguir>(*this);
     // The kits of all classes, each for every hero.
+    auto& berserker = criar<Berserker>(*this);
     tank = &criar<Tank>(*this);
-    kits = {tank};
+    mago = &criar<Mago>(*this);
+    auto& druida = criar<Druida>(*this);
+    auto& arqueiro = criar<Arqueiro>(*this);
+    auto& ladino = criar<Ladino>(*this);
+    assassino = &criar<Assassino>(*this);
+    kits = {&berserker, tank, mago, &druida, &arqueiro, &ladino, assassino};
     ultimates = &criar<UltimatesCliente>(*this);
     passivas = &criar<PassivasJogo>(*this);
     chao = &criar<ChaoCliente>(*this);
@@ -123,7 +135,7 @@ void Jogo::iniciar(const std::string& cid, Vec2 pos, const std::string& dir) {
     tele = &criar<TeleUniversal>(*this);
     guia = &criar<GuiaMissao>(*this);
 
-    na_luta = {tank, barreira, furtividade, ultimates, passivas, apoio};
+    na_luta = {&berserker, tank, barreira, mago, &druida, &arqueiro, &ladino, furtividade, assassino, ultimates, passivas, apoio};
 
     mundo->centro = pos;
     mundo->atualizar(true);

@@ -25,6 +25,8 @@ class Companheiro : public No {
     Alvo alvo;
     bool indo = false;  // it is on its way out: counts no more
     const Ator* ator() const { return ator_.get(); }
+    // Of one without a figure: the picture that shows it now, by name.
+    virtual std::string quadro() const { return {}; }
     bool grupo_ve() const { return como.grupo_ve && !indo; }
     double resta() const;  // ms
 
@@ -39,6 +41,7 @@ class Companheiro : public No {
     // For one without a figure of its own (`figura` is empty): "walk", "idle" or "attack", and where to.
     virtual void animar(std::string_view qual, Vec2 rumo);
     void mover(Vec2 para, double px);
+    void ja() { bate_em_ = 0; }  // its next blow waits for nothing
 
     Jogo& jogo;
     Como como;

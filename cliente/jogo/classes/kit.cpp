@@ -8,6 +8,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/mundo/camera_jogo.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/som/som.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
 // --- what he is ---
@@ -50,6 +51,7 @@ void Kit::olhar(Vec2 onde) {
 
 void Kit::golpear(Vec2 onde) {
     olhar(onde);
+    som().efeito(jeito_.magico ? "attack_magic" : "attack_melee");
     Ator* a = jogo.jogador->ator;
     if (!a) return;
     a->vel_atq = jogo.combate->vel_mult();

@@ -89,6 +89,8 @@ class Kit : public No, public NaLuta {
     void golpear(Vec2 onde);  // looks there and strikes, as fast as he is
     void ir(Vec2 centro);     // puts him there
     bool agua(Vec2 onde) const;
+    // Carries him there, held; with a height it is a leap.
+    Tarefa<void> saltar(Vec2 para, double ms, double altura = 0);
     // Holds him, fills the bar under him and waits. False: he died meanwhile.
     Tarefa<bool> conjurar(double ms);
     Tarefa<bool> conjurar(Uso u, double padrao_ms);  // the record's time, with its `fxCastFrames`
@@ -118,14 +120,16 @@ class Kit : public No, public NaLuta {
     // --- what flies ---
     struct Voo {
         Vec2 de;
-        Alvo m{};     // its middle; when it dies, on to where it was
-        Vec2 para{};  // without a monster
+        Alvo m{};           // its middle; when it dies, on to where it was
+        Vec2 para{};        // without a monster
+        PontoDeFx segue{};  // … or a point that moves
         double vel = 400, limite_ms = 3000;
         std::string_view parte{};
         std::vector<std::string> quadros{};  // … or pictures by name
         bool some = false;                   // vanishes when its target is dead
         Cor cor = BRANCO;
         double escala = 1;
+        std::function<void(Vec2)> cada{};  // every frame, where it is
     };
     struct Chegada {
         bool chegou = false;
@@ -152,6 +156,8 @@ class Kit : public No, public NaLuta {
         const double s = std::sin(n * 12.9898 + 78.233) * 43758.5453;
         return s - std::floor(s);
     }
+
+    static double sorteio();  // luck: from 0 up to 1
 
     Jogo& jogo;
 

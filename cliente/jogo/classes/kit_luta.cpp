@@ -6,17 +6,12 @@
 #include "cliente/jogo/classes/kit.h"
 #include "cliente/jogo/combate/na_luta.h"
 #include "cliente/mundo/efeitos.h"
+#include "comum/acaso.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
 namespace {
 
 constexpr double ESCALA_DE_FX = 2, ESCALA_DE_REGISTRO = 1.4;
-
-std::vector<std::string> nomes_de(const Valor& quadros) {
-    std::vector<std::string> r;
-    for (const Valor& q : quadros.elementos()) r.push_back(q.texto());
-    return r;
-}
 
 }  // namespace
 
@@ -36,6 +31,21 @@ Tarefa<bool> Kit::conjurar(Uso u, double padrao_ms) {
     fx_de(u, "fxCastFrames", P() + pes,
           {.ms = std::max(40.0, ms / n), .segue = eu(pes), .camada = CamadaDeFx::ATRAS});
     co_return co_await conjurar(ms);
+}
+
+Tarefa<void> Kit::saltar(Vec2 para, double ms, double altura) {
+    const auto preso = jogo.jogador->passos.segurar();
+    const Vec2 de = P();
+    const auto erguer = [this](double px) {
+        // Only his picture rises: the shadow stays on the ground.
+        Ator* a = jogo.jogador->ator;
+        if (a && a->sprite()) a->sprite()->desvio.y = -px / std::max(0.1, a->sprite()->escala.y);
+    };
+    for (Percurso voo(ms); voo && !jogo.vida->morto; co_await proximo_quadro()) {
+        ir(de + (para - de) * voo.freando());
+        if (altura > 0) erguer(std::sin(PI * voo.parte()) * altura);
+    }
+    if (altura > 0) erguer(0);
 }
 
 // --- damage ---
@@ -116,6 +126,8 @@ Tarefa<Kit::Chegada> Kit::voar(Voo v) {
         antes = agora;
         if (v.m)
             para = v.m->meio();
+        else if (v.segue)
+            para = v.segue().value_or(para);
         else if (v.some) {
             c.chegou = false;
             break;
@@ -125,10 +137,16 @@ Tarefa<Kit::Chegada> Kit::voar(Voo v) {
         if (falta.comprimento() <= passo + 2 || static_cast<double>(agora - inicio) >= v.limite_ms) break;
         onde += falta.normal() * passo;
         if (figura) figura->posicao = onde, figura->rotacao = c.ang;
+        if (v.cada) v.cada(onde);
     }
     if (figura) figura->liberar();
     c.onde = para;
     co_return c;
+}
+
+double Kit::sorteio() {
+    static thread_local Acaso a;
+    return a();
 }
 
 // --- pushing and pulling ---
@@ -148,5 +166,5 @@ void Kit::empurrar(const Alvo& m, Vec2 rumo, double px, double ms) {
 
 Visual* Kit::fx_de(const Uso& u, std::string_view chave, Vec2 onde, OpcoesDeFx o) const {
     o.escala *= ESCALA_DE_REGISTRO * u.geral("fxScale", 1) / ESCALA_DE_FX;
-    return Fx::tocar(jogo, nomes_de(u.sk[chave]), onde, o);
+    return Fx::tocar(jogo, Fx::nomes(u.sk[chave]), onde, o);
 }

@@ -74,7 +74,8 @@ class EmQuadros : public Sprite {
     EmQuadros(std::vector<Textura> quadros, Vec2 onde, OpcoesDeFx o)
         : Sprite(quadros[0]), quadros_(std::move(quadros)), p_(std::move(o)) {
         const OpcoesDeFx& como = p_.o;
-        escala = Vec2(1, como.estica) * (ESCALA * como.escala);
+        const double largura = std::max(1.0, textura.largura());
+        escala = Vec2(1, como.estica) * (como.raio > 0 ? 2 * como.raio / largura : ESCALA * como.escala);
         espelhada = como.vira;
         cor = como.cor;
         if (como.ancora) ancora = *como.ancora;
@@ -159,6 +160,12 @@ const std::vector<std::string>& Fx::parte(std::string_view prefixo, std::string_
         e->second.push_back(std::move(quadro));
     }
     return e->second;
+}
+
+std::vector<std::string> Fx::nomes(const Valor& quadros) {
+    std::vector<std::string> r;
+    for (const Valor& q : quadros.elementos()) r.push_back(q.texto());
+    return r;
 }
 
 Visual* Fx::tocar(Jogo& jogo, const std::vector<std::string>& nomes, Vec2 onde, const OpcoesDeFx& o) {

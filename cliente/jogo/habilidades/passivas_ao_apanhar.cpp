@@ -6,6 +6,7 @@
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/classes/barreira.h"
 #include "cliente/jogo/classes/furtividade.h"
+#include "cliente/jogo/classes/mago/mago.h"
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
@@ -159,6 +160,8 @@ void PassivasJogo::depois_do_golpe() {
     if (!p || estado().character["hp"].real() >= estado().stats()["maxHp"].real() * p.nz("vida", 0.2) ||
         !pronto("trapacaIlusoria", p.ou("cdMs", 60000)))
         return;
+    // Another of him stays behind.
+    jogo_.mago->criar_ilusao();
     jogo_.furtividade->sumir(p.ou("someMs", 1500));
     jogo_.buffs->talent_buff("regeneracao", p.ou("regenMs", 5000));
 }

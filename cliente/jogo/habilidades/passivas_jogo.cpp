@@ -7,6 +7,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/classes/barreira.h"
+#include "cliente/jogo/classes/mago/mago.h"
 #include "cliente/jogo/habilidades/apoio_grupo.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/jogo.h"
@@ -45,7 +46,7 @@ void PassivasJogo::acima(std::string_view tipo, std::string_view rotulo, std::st
     jogo_.buffs->icone(jogo_.jogador->centro() - Vec2(0, 60), tipo, rotulo, texto);
 }
 
-bool PassivasJogo::sem_ilusoes() const { return true; }
+bool PassivasJogo::sem_ilusoes() const { return jogo_.mago->ilusoes().empty(); }
 
 // --- factors ---
 

@@ -8,16 +8,6 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 
-namespace {
-
-std::vector<std::string> quadros(const Uso& u, const char* chave) {
-    std::vector<std::string> r;
-    for (const Valor& q : u.sk[chave].elementos()) r.push_back(q.texto());
-    return r;
-}
-
-}  // namespace
-
 // --- taunt ---
 
 Tarefa<void> Tank::provocacao(Uso u) {
@@ -46,7 +36,7 @@ Tarefa<void> Tank::provocacao(Uso u) {
 // His challenge flies there, and it forgets all others.
 Tarefa<void> Tank::desafiar(Uso u, Alvo m) {
     Voo v{.de = P() - Vec2(0, 34), .m = m};
-    v.vel = 10 * M, v.limite_ms = 4000, v.some = true, v.quadros = quadros(u, "fxOndaFrames");
+    v.vel = 10 * M, v.limite_ms = 4000, v.some = true, v.quadros = Fx::nomes(u.sk["fxOndaFrames"]);
     const Chegada c = co_await voar(v);
     if (!c || !m) co_return;
     const double ms = u.ou("provocaMs", 3000);
@@ -132,7 +122,7 @@ Tarefa<void> Tank::lancar_escudo(Uso u) {
     }
     golpear(primeiro->pos);
     Voo v{.de = mao(), .m = primeiro};
-    v.vel = u.ou("velocidadeM", 12) * M, v.quadros = quadros(u, "fxEscudoFrames"), v.escala = 0.75;
+    v.vel = u.ou("velocidadeM", 12) * M, v.quadros = Fx::nomes(u.sk["fxEscudoFrames"]), v.escala = 0.75;
     int acertos = 0;
     for (const Alvo& m : fila) {
         if (!m || m->caido()) continue;

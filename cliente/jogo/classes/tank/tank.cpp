@@ -5,18 +5,12 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
-#include "comum/acaso.h"
 #include "comum/frase.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
 namespace {
 
 constexpr double PISCA_MS = 5000, GIRO_MS = 5600;
-
-Acaso& sorte() {
-    static thread_local Acaso a;
-    return a;
-}
 
 }  // namespace
 
@@ -72,7 +66,7 @@ void Tank::ganhar(double ms) {
     const Vec2 cabeca(0, -(a ? a->altura() : 40) - 8);
     fx_de(e, "fxCargaFrames", P() + cabeca, {.segue = eu(cabeca)});
     jogo.buffs->icone(P() + cabeca - Vec2(0, 26), "egide", frase("×%s", n));
-    if (const auto t = e.talento("buffAoGanharCarga"); t && sorte()() < t.nz("chance", 0.3))
+    if (const auto t = e.talento("buffAoGanharCarga"); t && sorteio() < t.nz("chance", 0.3))
         jogo.buffs->talent_buff(t.valor()["buff"].vista(), t.ou("duracaoMs", 6000), t.ou("mult", 1));
 }
 
@@ -125,7 +119,7 @@ void Tank::ao_bloquear() {
 
 void Tank::ao_apanhar() {
     const Uso e = egide();
-    if (const auto t = e.talento("recargaAoApanhar"); t && sorte()() < t.nz("chance", 0.5))
+    if (const auto t = e.talento("recargaAoApanhar"); t && sorteio() < t.nz("chance", 0.5))
         jogo.habilidades->adiantar(e.sk, t.ou("ms", 1000));
 }
 

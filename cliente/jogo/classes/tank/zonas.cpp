@@ -5,17 +5,11 @@
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/tank/tank.h"
-#include "comum/acaso.h"
 #include "comum/rede.h"
 
 namespace {
 
 constexpr double OFERTA_MS = 1000;
-
-Acaso& sorte() {
-    static thread_local Acaso a;
-    return a;
-}
 
 }  // namespace
 
@@ -100,14 +94,14 @@ void Tank::receber_redirecionado(double dano) {
 Tarefa<void> Tank::chover_espadas(Uso u, Mira onde, double ate) {
     const double quadro = u.geral("fxFrameMs", 80);
     while (arsenal_ate_ == ate && JS::agora() < ate) {
-        const Vec2 v = Vec2::do_angulo(sorte()() * 2 * PI, onde.raio * 0.9 * std::sqrt(sorte()()));
+        const Vec2 v = Vec2::do_angulo(sorteio() * 2 * PI, onde.raio * 0.9 * std::sqrt(sorteio()));
         const Vec2 aqui = onde.onde + Vec2(v.x, v.y * 0.8);
         // It falls into the ground, stands there and fades.
         fx_de(u, "fxEspadaFrames", aqui, {.ms = quadro, .linha = aqui.y, .cada = [aqui](Visual& s, double t) {
                                               s.posicao = aqui - Vec2(0, std::max(0.0, 1 - t / 180) * 150);
                                           }});
         fx_de(u, "fxPoeiraFrames", aqui, {.ms = 80, .atraso = 180, .linha = aqui.y + 1, .escala = 0.7});
-        co_await espera_ms(u.ou("espadaCadaMs", 170) + sorte()() * u.ou("espadaVariaMs", 80));
+        co_await espera_ms(u.ou("espadaCadaMs", 170) + sorteio() * u.ou("espadaVariaMs", 80));
     }
 }
 

@@ -1,0 +1,110 @@
+// The reaper: he cuts his way to a place and stays there a while. Whoever sent him can follow at once.
+#include <algorithm>
+
+#include "cliente/atores/ator.h"
+#include "cliente/jogo/classes/assassino/assassino.h"
+#include "cliente/som/som.h"
+#include "motor/palco/palco.h"
+
+namespace {
+
+constexpr double TOQUE_PX = 34, ALTO = 30;
+
+}  // namespace
+
+Tarefa<void> Assassino::ceifador(Uso u) {
+    if (!u.mira) co_return;
+    if (ceifador_) ceifador_->vai_embora = true;
+    const auto c = ceifador_ = std::make_shared<Ceifador>();
+    c->u = u, c->pos = P();
+    const Vec2 para = u.mira->onde;
+    golpear(para);
+    som().efeito("SFX_MAGIA_SOMBRIA");
+    fx_de(u, "fxSaidaFrames", P(), {.ms = 55, .camada = CamadaDeFx::CHAO});
+    const double largo = u.talento("semSaida").ou("mult", 1), v = raw(u);
+    const double vel = u.ou("velM", 8) * M * (1 - u.talento("rastrosPesados").nz("lento", 0));
+    const double escala = largo > 1 ? u.ou("escalaGrande", 1.3) : u.ou("escala", 0.9);
+    fx_de(u, "effectFrames", c->pos,
+          {.ms = 80,
+           .enquanto =
+               [w = std::weak_ptr(c)] {
+                   const auto ele = w.lock();
+                   return ele && !ele->vai_embora;
+               },
+           .segue = [w = std::weak_ptr(c)]() -> std::optional<Vec2> {
+               const auto ele = w.lock();
+               if (!ele) return {};
+               return ele->pos;
+           },
+           .desloca = {0, -ALTO},
+           .escala = escala,
+           .vira = para.x < P().x});
+    const auto cortar = [&](const Alvo& m, double fator, Cor cor) {
+        jogo.combate->dano_sem_desvio(m, v * fator, cor);
+    };
+
+    std::vector<Alvo> cortados;
+    Monotonico antes = laco().agora();
+    while (!c->vai_embora && c->pos.distancia(para) > 1) {
+        co_await proximo_quadro();
+        const Monotonico agora = laco().agora();
+        const double passo = vel * std::min(0.1, static_cast<double>(agora - antes) / 1000);
+        antes = agora;
+        const Vec2 falta = para - c->pos;
+        c->pos += falta.normal() * std::min(passo, falta.comprimento());
+        for (const Alvo& m : vivos(c->pos, u.ou("meiaLarguraM", 1) * largo * M + 8)) {
+            if (std::ranges::find(cortados, m) != cortados.end()) continue;
+            cortados.push_back(m);
+            cortar(m, 1, "#d9b4ff");
+        }
+    }
+    if (!c->vai_embora) {
+        if (const auto t = u.talento("furiaSombria")) {
+            const double raio = t.ou("raioM", 4) * M;
+            fx_de(u, "fxFuriaFrames", c->pos - Vec2(0, 12), {.ms = 45, .raio = raio});
+            tremer(200, 0.006);
+            for (const Alvo& m : vivos(c->pos, raio)) {
+                cortar(m, t.nz("fatorDano", 2.5), "#ff9de0");
+                if (m && !m->caido()) jogo.habilidades->atordoar(m, t.ou("atordMs", 1500));
+            }
+        }
+        const double fica = u.ou("ficaMs", 5000);
+        for (int i = 0; i < static_cast<int>(fica / 1000) && !c->vai_embora; ++i) {
+            for (int k = 0; k < 10 && !c->vai_embora; ++k) co_await espera_ms(100);
+            if (c->vai_embora) break;
+            fx_de(u, "fxFuriaFrames", c->pos - Vec2(0, 12),
+                  {.ms = 35, .raio = u.ou("raioFicaM", 2) * largo * M, .alfa = 0.8});
+            for (const Alvo& m : vivos(c->pos, u.ou("raioFicaM", 2) * largo * M)) cortar(m, 1, "#d9b4ff");
+        }
+    }
+    c->vai_embora = true;
+    fx_de(u, "fxSomeFrames", c->pos, {.ms = 60, .escala = escala});
+    if (ceifador_ == c) ceifador_.reset();
+}
+
+void Assassino::ir_ao_ceifador() {
+    const auto c = ceifador_;
+    if (!c || c->vai_embora || jogo.vida->morto) return;
+    if (agua(c->pos)) return jogo.habilidades->mensagem("Ceifador: não dá pra cair na água.");
+    fx_de(c->u, "fxSaidaFrames", P(), {.ms = 50, .camada = CamadaDeFx::CHAO});
+    ir(c->pos);
+    som().efeito("SFX_MAGIA_SOMBRIA");
+    fx_de(c->u, "fxSaidaFrames", c->pos, {.ms = 50, .camada = CamadaDeFx::CHAO});
+    if (const auto t = c->u.talento("uivoMedonho"))
+        for (const Alvo& m : vivos(c->pos, t.ou("raioM", 4) * M))
+            jogo.buffs->aplicar(m, Estado::Medo, t.ou("ms", 3000));
+    if (!c->u.talento("controleAbsoluto")) c->vai_embora = true;
+}
+
+bool Assassino::antes_de_usar(const Valor& sk) {
+    if (sk["combatProfile"].vista() != "cortaAlma" || !ceifador_ || ceifador_->vai_embora) return false;
+    ir_ao_ceifador();
+    return true;
+}
+
+void Assassino::ao_evento(Evento& e) {
+    if (!ceifador_ || ceifador_->vai_embora || !e.clicou()) return;
+    if (palco().para_mundo(e.pos).distancia(ceifador_->pos - Vec2(0, ALTO)) > TOQUE_PX) return;
+    e.consumir();
+    ir_ao_ceifador();
+}

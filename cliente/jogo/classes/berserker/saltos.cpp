@@ -1,0 +1,132 @@
+// Leap, fissure and charge: over ground and through it.
+#include <algorithm>
+#include <cmath>
+
+#include "cliente/jogo/classes/berserker/berserker.h"
+#include "cliente/som/som.h"
+#include "comum/frase.h"
+
+Tarefa<void> Berserker::salto(Uso u) {
+    if (!u.mira) co_return;
+    const Vec2 para = u.mira->onde;
+    const double raio = raio_de(u, 3), voo = u.ou("vooMs", 520);
+    if (agua(para)) {
+        jogo.habilidades->mensagem(frase("%s: não dá pra cair na água.", u.sk["name"]), true);
+        co_return;
+    }
+    golpear(para);
+    poeira(P(), 2, 12);
+    fx("SALTO_MIRA", para,
+       {.ms = 60, .dur = voo, .volta_em = 0, .camada = CamadaDeFx::CHAO, .escala = raio / 72});
+    co_await saltar(para, voo, 46);
+    if (jogo.vida->morto) co_return;
+    jogo.jogador->passos.segurar_por(80);
+    fx("SALTO_IMPACTO", para, {.ms = 60, .camada = CamadaDeFx::CHAO, .escala = raio / 72});
+    poeira(para, 6, raio * 0.8);
+    som().efeito("attack_heavy");
+    tremer(200, 0.006);
+    const auto quem = vivos(para, raio);
+    const auto puxa = u.talento("bkPuxa");
+    for (const Alvo& m : quem) {
+        if (puxa) puxar(m, para, puxa.ou("m", 1.5) * M, 6);
+        if (bater(u, m) && m && !m->caido())
+            jogo.buffs->aplicar(m, Estado::Desaceleracao, u.ou("lentoMs", 2000));
+    }
+    ganho_uso(u, std::min(u.ou("coleraMax", 3), static_cast<double>(quem.size()) * u.nz("coleraPorAlvo", 1)));
+    eco(quem.size());
+    const auto onda = u.talento("bkOndaChoque");
+    if (!onda) co_return;
+    co_await espera_ms(260);
+    const double longe = onda.ou("raioM", 4) * M;
+    fx("BRADO", para, {.ms = 50, .camada = CamadaDeFx::CHAO, .escala = longe / 116});
+    for (const Alvo& m : vivos(para, longe)) bater(u, m, onda.nz("fator", 0.5));
+}
+
+Tarefa<void> Berserker::fenda(Uso u) {
+    if (!u.mira) co_return;
+    const Vec2 para = u.mira->onde, de = P();
+    const double raio = raio_de(u, 3);
+    const double atraso = std::max(150.0, u.ou("atrasoMs", 600) - u.soma("bkAtrasoMenos", "ms"));
+    brandir(para);
+    jogo.jogador->passos.segurar_por(250);
+    som().efeito("attack_heavy");
+    // The crack runs towards them.
+    const double longe = de.distancia(para);
+    const int riscos = std::max(1, static_cast<int>((longe - raio / 2) / 34));
+    const Vec2 rumo = (para - de).normal();
+    for (int s = 0; s < riscos; ++s)
+        fx("FENDA_RISCO", de + rumo * ((s + 0.5) * 34),
+           {.ms = 90, .atraso = s * atraso * 0.6 / riscos, .camada = CamadaDeFx::CHAO, .ang = rumo.angulo()});
+    fx("FENDA_CARGA", para,
+       {.ms = std::max(20.0, atraso * 0.45 / 8),
+        .atraso = atraso * 0.55,
+        .camada = CamadaDeFx::CHAO,
+        .escala = raio / 88});
+    co_await espera_ms(atraso);
+    fx("FENDA", para, {.ms = 70, .camada = CamadaDeFx::CHAO, .escala = raio / 88});
+    poeira(para, 5, raio * 0.7);
+    tremer(240, 0.006);
+    const auto quem = vivos(para, raio);
+    for (const Alvo& m : quem)
+        if (bater(u, m) && m && !m->caido()) jogo.habilidades->atordoar(m, u.ou("atordoaMs", 1500));
+    const auto t = u.talento("bkColeraPorAlvo");
+    ganho_uso(u, t ? std::min(t.ou("max", 5), static_cast<double>(quem.size()) * t.ou("n", 1)) : 0);
+    eco(quem.size());
+    const auto abalo = u.talento("bkAbalo");
+    if (!abalo) co_return;
+    co_await espera_ms(abalo.ou("ms", 2000));
+    fx("FENDA", para, {.ms = 60, .camada = CamadaDeFx::CHAO, .escala = raio / 88 * 0.75, .alfa = 0.85});
+    tremer(140, 0.003);
+    for (const Alvo& m : vivos(para, raio)) bater(u, m, abalo.nz("fator", 0.4));
+}
+
+Tarefa<void> Berserker::investida(Uso u) {
+    const Alvo m = alvo();
+    if (!m) co_return;
+    const auto preso = jogo.jogador->passos.segurar();
+    const double vel = u.ou("velM", 22) * M;
+    const auto caminho = u.talento("bkCaminho");
+    std::vector<Alvo> tocados{m};
+    const Monotonico inicio = laco().agora();
+    Monotonico antes = inicio;
+    double rastro_em = 0;
+    while (true) {
+        const Vec2 falta = m->pos - P(), rumo = falta.normal();
+        const Monotonico agora = laco().agora();
+        const double passo = vel * std::min(0.1, static_cast<double>(agora - antes) / 1000);
+        antes = agora;
+        if (!m || m->caido() || jogo.vida->morto || static_cast<double>(agora - inicio) > 1500) co_return;
+        if (falta.comprimento() <= std::max(26.0, passo + 2)) co_return trombada(u, m, rumo);
+        ir(P() + rumo * passo);
+        if (JS::agora() >= rastro_em) {
+            rastro_em = JS::agora() + 70;
+            olhar(m->pos);
+            fx("POEIRA", P() - rumo * 12, {.ms = 70, .vira = rumo.x < 0});
+            fx("VELOCIDADE", P() - Vec2(0, 16) - rumo * 20,
+               {.ms = 45, .ang = rumo.angulo() + PI / 2, .alfa = 0.8});
+        }
+        if (caminho)
+            for (const Alvo& outro : vivos(P(), 26)) {
+                if (std::ranges::find(tocados, outro) != tocados.end()) continue;
+                tocados.push_back(outro);
+                bater(u, outro, caminho.nz("fator", 0.5));
+                empurrar(outro, rumo.ao_lado(), 30);
+            }
+        co_await proximo_quadro();
+    }
+}
+
+void Berserker::trombada(const Uso& u, const Alvo& m, Vec2 rumo) {
+    brandir(m->meio());
+    fx("CHOQUE", m->pos, {.ms = 50, .camada = CamadaDeFx::CHAO});
+    fx("IMPACTO", m->meio(), {.ms = 45});
+    poeira(m->pos, 6, 40);
+    som().efeito("attack_heavy");
+    tremer(180, 0.006);
+    empurrar(m, rumo, u.ou("empurraM", 2) * M, 200);
+    if (bater(u, m) && m && !m->caido())
+        jogo.habilidades->atordoar(m, u.ou("atordoaMs", 1000) + u.soma("bkAtordoaMais", "ms"));
+    if (const auto t = u.talento("bkInvestidaArea"))
+        for (const Alvo& outro : perto(P(), t.ou("raioM", 2.5) * M, m)) bater(u, outro, t.nz("fator", 0.6));
+    ganho_uso(u, u.nz("colera", 2));
+}

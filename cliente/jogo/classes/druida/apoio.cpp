@@ -1,0 +1,170 @@
+// What he does for himself and those around him: leaves, blessings, flowers and rain.
+#include <algorithm>
+#include <cmath>
+
+#include "cliente/atores/ator.h"
+#include "cliente/jogo/classes/druida/druida.h"
+
+Tarefa<void> Druida::rejuvenescer(Uso u) {
+    const double raio = raio_de(u, 3), ms = u.ou("ms", 8000) + u.soma("drDuracaoMais", "ms");
+    const double cada = u.ou("tickMs", 1000), ate = JS::agora() + ms;
+    gesto(P() + frente() * M);
+    fx("ANEL_FOLHAS", P(), {.ms = 70, .camada = CamadaDeFx::CHAO, .raio = raio});
+    const Aliados aliados = jogo.apoio->aliados_lista(P(), raio);
+    jogo.buffs->talent_buff("rejuvenescer", ms);
+    jogo.apoio->buff(aliados, "rejuvenescer", ms);
+    fx("AURA_FOLHAS", P(),
+       {.ms = 110,
+        .enquanto = [this, ate] { return JS::agora() < ate && !jogo.vida->morto; },
+        .segue = eu({0, 5}),
+        .alfa = 0.85});
+    ganho_uso(u, u.nz("seiva", 1));
+    const auto gotas = u.talento("drSeivaPorTick"), fim = u.talento("drFlorFim");
+    const int n = static_cast<int>(ms / cada);
+    for (int i = 1; i <= n; ++i) {
+        co_await espera_ms(cada);
+        if (jogo.vida->morto) co_return;
+        const double v = cura(u);
+        curar_eu(v, i > 1);
+        cura_vista(P());
+        jogo.apoio->curar(aliados, v * jogo.apoio->cura_aliado_mult());
+        if (gotas && i <= gotas.ou("max", 4)) seiva_.mudar(gotas.ou("n", 1), false);
+        if (fim && i == n) plantar(u, P(), fim.ou("raioM", 2) * M, fim.ou("ms", 4000), v);
+    }
+}
+
+Tarefa<void> Druida::bencao(Uso u) {
+    const double raio = raio_de(u, 3), ms = u.ou("ms", 15000) + u.soma("drDuracaoMais", "ms");
+    gesto(P() + frente() * M);
+    const Aliados aliados = jogo.apoio->aliados_lista(P(), raio);
+    jogo.buffs->talent_buff("bencaoBosque", ms);
+    jogo.apoio->buff(aliados, "bencaoBosque", ms);
+    if (const auto t = u.talento("drBencaoCura")) {
+        curar_eu(st("maxHp") * t.ou("pct", 0.1));
+        jogo.apoio->curar_parte(aliados, t.ou("pct", 0.1));
+    }
+    fx("ARVORE", P(), {.ms = 150, .some = 300, .segue = eu({0, 5}), .camada = CamadaDeFx::ATRAS});
+    ganho_uso(u, u.nz("seiva", 1));
+    co_await espera_ms(500);
+    fx("ANEL_FOLHAS", P(), {.ms = 75, .camada = CamadaDeFx::CHAO, .raio = raio});
+    fx("COROA", P(), {.ms = 120, .voltas = 3, .some = 300, .segue = eu({0, -56})});
+}
+
+Tarefa<void> Druida::furia(Uso u) {
+    const double raio = raio_de(u, 3), ms = u.ou("ms", 12000) + u.soma("drDuracaoMais", "ms");
+    const double ate = furia_ate_ = JS::agora() + ms;
+    furia_ = u.nz("danoPct", 0.15) + u.soma("drFuriaMais", "valor");
+    gesto(P() + frente() * M);
+    jogo.jogador->passos.segurar_por(260);
+    jogo.buffs->talent_buff("furiaNatureza", ms);
+    jogo.apoio->buff(jogo.apoio->aliados_lista(P(), raio), "furiaNatureza", ms);
+    fx("FURIA", P(), {.segue = eu({0, 5})});
+    co_await espera_ms(260);
+    tremer(220, 0.006);
+    fx("ANEL_FOLHAS", P(), {.ms = 75, .camada = CamadaDeFx::CHAO, .raio = raio});
+    fx("FURIA_AURA", P(),
+       {.ms = 95,
+        .enquanto = [this, ate] { return furia_ate_ == ate && JS::agora() < ate && !jogo.vida->morto; },
+        .segue = eu({0, 5}),
+        .camada = CamadaDeFx::ATRAS});
+    ganho_uso(u, u.nz("seiva", 3));
+}
+
+Tarefa<void> Druida::florescer(Uso u) {
+    if (!u.mira) co_return;
+    const Vec2 onde = u.mira->onde;
+    const double raio = raio_de(u, 3), atraso = u.ou("atrasoMs", 700);
+    gesto(onde);
+    jogo.jogador->passos.segurar_por(250);
+    fx("FLOR_GRANDE", onde, {.ms_de = [atraso](int i) { return i < 4 ? atraso / 4 : 165.0; }, .escala = 1.3});
+    co_await espera_ms(atraso);
+    tremer(90, 0.002);
+    fx("PETALAS", onde - Vec2(0, 30), {.ms = 60, .escala = 1.5});
+    const double v = cura(u);
+    Usos usos;
+    curar_area(u, onde, raio, v, &usos);
+    for (const Alvo& m : vivos(onde, raio)) bater(u, m, u.nz("danoFator", 0.35));
+    plantar(u, onde, raio, u.ou("florMs", 6000) + u.soma("drFlorMais", "ms"), v * u.nz("florFator", 0.1));
+    ganho_uso(u, u.nz("seiva", 2));
+}
+
+// All his sap falls with it.
+Tarefa<void> Druida::chuva(Uso u) {
+    if (!u.mira) co_return;
+    const Vec2 onde = u.mira->onde;
+    const double raio = raio_de(u, 3), cada = u.ou("tickMs", 750);
+    const int n = static_cast<int>(u.ou("pulsos", 4) + std::floor(u.soma("drPulsosMais", "n")));
+    gesto(onde);
+    const double gasta = seiva_.gastar();
+    if (gasta > 0) fx("SEIVA_GASTA", P(), {.segue = eu({0, -16})});
+    const double forte = 1 + gasta * u.nz("curaPorSeiva", 0.08);
+    const Cor cor = gasta > 0 ? Cor(1.25, 1.15, 0.75) : BRANCO;
+    fx("CHUVA_FORMA", onde, {.ms = 76, .camada = CamadaDeFx::CHAO, .raio = raio, .cor = cor});
+    // Showers side by side, so that it rains all over the place.
+    for (int i = 0; i < 5; ++i) {
+        const Vec2 v = i == 0 ? Vec2() : Vec2::do_angulo(i * PI / 2 + 0.6, raio * 0.55);
+        fx("CHUVA", onde + Vec2(v.x, v.y * 0.6),
+           {.ms = 95,
+            .dur = n * cada,
+            .volta_em = 0,
+            .atraso = 380 + i * 30.0,
+            .some = 200,
+            .alfa = 0.85,
+            .cor = cor});
+    }
+    fx("CHUVA_FIM", onde,
+       {.ms = 80, .atraso = 380 + n * cada, .camada = CamadaDeFx::CHAO, .raio = raio, .cor = cor});
+    const double dano = u.nz("danoFator", 0.5) + u.soma("drChuvaDanoMais", "fator");
+    Usos usos;
+    for (int i = 0; i < n; ++i) {
+        co_await espera_ms(i ? cada : 380 + cada / 2);
+        curar_area(u, onde, raio, cura(u, forte), &usos);
+        for (const Alvo& m : vivos(onde, raio)) bater(u, m, dano, {.sem_efeitos = i > 0});
+    }
+    ganho_uso(u, 0);
+}
+
+// --- flowers: each second they mend whoever stands among them ---
+
+void Druida::plantar(const Uso& u, Vec2 onde, double raio, double ms, double quanto, bool jardim) {
+    std::erase_if(flores_, [](const auto& f) { return !*f; });
+    while (static_cast<double>(flores_.size()) >= JS::ou(classe()["flores"]["max"], 8.0)) {
+        *flores_.front() = false;
+        flores_.erase(flores_.begin());
+    }
+    flores_.push_back(std::make_shared<bool>(true));
+    iniciar(flor(u, onde, raio, ms, quanto, jardim, flores_.back()));
+}
+
+Tarefa<void> Druida::flor(Uso u, Vec2 onde, double raio, double ms, double quanto, bool jardim,
+                          std::shared_ptr<bool> viva) {
+    const int n = jardim ? 3 : static_cast<int>(4 + raio / 14);
+    for (int i = 0; i < n; ++i) {
+        const Vec2 v =
+            Vec2::do_angulo(2 * PI * acaso(i + onde.x), raio * 0.9 * std::sqrt(acaso(i * 3 + onde.y)));
+        const Vec2 aqui = onde + Vec2(v.x, v.y * 0.6);
+        const double atraso = 600 * acaso(i * 7.0);
+        fx(i % 4 == 3 ? "FLORZINHA_OURO" : "FLORZINHA", aqui,
+           {.ms = 110,
+            .volta_em = 6,
+            .enquanto =
+                [w = std::weak_ptr(viva)] {
+                    const auto f = w.lock();
+                    return f && *f;
+                },
+            .atraso = atraso,
+            .linha = aqui.y});
+    }
+    const double cada = JS::ou(classe()["flores"]["tickMs"], 1000.0);
+    for (int i = 0; i < static_cast<int>(ms / cada) && *viva; ++i) {
+        co_await espera_ms(cada);
+        if (!*viva) co_return;
+        if (!jardim) {
+            curar_area(u, onde, raio, quanto);
+            continue;
+        }
+        if (P().distancia(onde) <= raio + 8) curar_eu(quanto, true), cura_vista(P());
+        jogo.apoio->curar(jogo.apoio->aliados_lista(onde, raio + 8), quanto * jogo.apoio->cura_aliado_mult());
+    }
+    *viva = false;
+}

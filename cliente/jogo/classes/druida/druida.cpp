@@ -1,0 +1,142 @@
+// Sap, and the laws of his heals.
+#include "cliente/jogo/classes/druida/druida.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "cliente/atores/ator.h"
+#include "cliente/base/estado.h"
+
+Druida::Druida(Jogo& j)
+    : Kit(j,
+          {.bloco = "dr", .classe = "druida", .arte = "FX_CUSTOM_DRUIDA_", .magico = true, .reacoes = true}),
+      seiva_(
+          j,
+          {.buff = "seiva",
+           .max = [this] { return passiva("drSeivaMax").ou("max", JS::ou(classe()["seiva"]["max"], 10.0)); },
+           .cai_depois_ms = [this] { return JS::ou(classe()["seiva"]["caiDepoisMs"], 8000.0); },
+           .cai_cada_ms = [this] { return JS::ou(classe()["seiva"]["caiCadaMs"], 2000.0); },
+           .ganhou =
+               [this] {
+                   fx("SEIVA_GANHA", P(), {.segue = eu({0, -16})});
+               },
+           .encheu =
+               [this] {
+                   fx("SEIVA_CHEIA", P(), {.segue = eu({0, -16})});
+               }}) {
+    nome = "Druida";
+    habilidade("drEspinhos", &Druida::espinhos);
+    habilidade("drRejuvenescer", &Druida::rejuvenescer);
+    habilidade("drBencao", &Druida::bencao);
+    habilidade("drRaizes", &Druida::raizes);
+    habilidade("drChuva", &Druida::chuva);
+    habilidade("drUrso", &Druida::urso);
+    habilidade("drCasca", &Druida::casca);
+    habilidade("drEnxame", &Druida::enxame);
+    habilidade("drFuria", &Druida::furia);
+    habilidade("drFlorescer", &Druida::florescer);
+    habilidade("drCiclo", &Druida::ciclo);
+    habilidade("drTempestade", &Druida::tempestade);
+}
+
+// --- damage ---
+
+double Druida::dano_mult(bool de_skill) const {
+    if (!ativo()) return 1;
+    double f = furia_ate_ > JS::agora() ? 1 + furia_ : 1;
+    if (const auto p = passiva("drSeivaFervente")) f *= 1 + seiva_.n() * p.nz("porSeiva", 0.01);
+    if (de_skill)
+        if (const auto p = passiva("drGuardiao"); p && seiva_.cheio()) f *= 1 + p.nz("valor", 0.15);
+    return f;
+}
+double Druida::fator_do_kit(const Uso&) const { return dano_mult(true); }
+
+double Druida::ao_bater(const Uso&, const Alvo&, Golpe& g) {
+    if (g.cor == BRANCO) g.cor = "#9dff8a";
+    return 1;
+}
+void Druida::acertou(const Uso&, const Alvo&, double, const Golpe&) { seiva_.lutou(); }
+
+// --- heals ---
+
+double Druida::cura(const Uso& u, double fator) const {
+    double f = 1 + passiva("drMaosVerdes").ou("cura", 0);
+    if (const auto p = passiva("drGuardiao"); p && seiva_.cheio()) f *= 1 + p.nz("valor", 0.15);
+    return base(u, fator) * f;
+}
+
+double Druida::curar_eu(double quanto, bool quieto) {
+    if (jogo.vida->morto) return 0;
+    const double agora = JS::agora();
+    const double casca = casca_ate_ > agora ? de("drCasca").talento("drCascaCura").ou("valor", 0) : 0;
+    const auto natural = passiva("drCicloNatural");
+    const bool fraco = estado().character["hp"].real() < st("maxHp") * natural.nz("vida", 0.3);
+    const double ganho =
+        jogo.vida->curar(std::max(1.0, JS::round(quanto * (1 + st("curaRecebida")) * (1 + casca))));
+    if (fraco && natural && agora >= natural_em_) {
+        natural_em_ = agora + natural.ou("cdMs", 3000);
+        seiva_.mudar(natural.ou("n", 2));
+    }
+    if (!quieto && agora >= seiva_cura_em_) {
+        seiva_cura_em_ = agora + JS::ou(classe()["seiva"]["porCuraCadaMs"], 1500.0);
+        seiva_.mudar(classe()["seiva"]["porCura"].real(1), false);
+    }
+    return ganho;
+}
+
+void Druida::ganho_uso(const Uso& u, double base) {
+    double n = base + u.soma("drSeivaMais", "n");
+    if (furia_ate_ > JS::agora() && u.geral("coefficient", 0) > 0)
+        n += de("drFuria").talento("drFuriaSeiva").ou("n", 0);
+    seiva_.mudar(n);
+}
+
+int Druida::curar_area(const Uso& u, Vec2 onde, double raio, double quanto, Usos* usos) {
+    int n = 0;
+    const auto barreira = u.talento("drBarreira");
+    if (P().distancia(onde) <= raio && !jogo.vida->morto) {
+        const auto fraco = u.talento("drVidaBaixa");
+        const bool pouca = fraco && estado().character["hp"].real() < st("maxHp") * fraco.nz("vida", 0.4);
+        curar_eu(quanto * (pouca ? fraco.nz("mult", 1.3) : 1));
+        cura_vista(P());
+        if (barreira && usos && usos->insert("eu").second)
+            jogo.barreira->dar(st("maxHp") * barreira.ou("pct", 0.05));
+        ++n;
+    }
+    const Aliados todos = jogo.apoio->aliados_lista(onde, raio);
+    jogo.apoio->curar(todos, quanto * jogo.apoio->cura_aliado_mult());
+    Aliados novos;
+    for (const Aliado& a : todos) {
+        cura_vista(a.pos);
+        if (barreira && usos && usos->insert(a.jid).second) novos.push_back(a);
+    }
+    jogo.apoio->barreira(novos, barreira.ou("pct", 0.05), barreira.ou("ms", 5000));
+    return n + static_cast<int>(todos.size());
+}
+
+// --- frames ---
+
+void Druida::ao_quadro(double) {
+    if (ativo()) seiva_.quadro();
+}
+
+// --- to see ---
+
+void Druida::gesto(Vec2 onde) {
+    golpear(onde);
+    fx("MAO", mao(), {.ms = 45, .camada = CamadaDeFx::FRENTE});
+}
+
+void Druida::dois(std::string_view parte, Vec2 onde, OpcoesDeFx o) const {
+    o.camada = CamadaDeFx::ATRAS;
+    fx(std::string(parte) + "_TRAS", onde, o);
+    o.camada = CamadaDeFx::EM_PE, o.fim = nullptr;
+    fx(std::string(parte) + "_FRENTE", onde, o);
+}
+
+void Druida::cura_vista(Vec2 onde) const { fx("CURA", onde, {.ms = 75}); }
+
+void Druida::presa_em_raizes(const Alvo& m, double ms) const {
+    dois("RAIZ", m->pos,
+         {.ms = 80, .dur = ms, .volta_em = 5, .some = 300, .segue = segue(m, 0), .fica = false});
+}

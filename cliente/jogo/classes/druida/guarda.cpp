@@ -1,0 +1,172 @@
+// Bark, seeds that catch him when he falls, and the bear.
+#include <algorithm>
+#include <cmath>
+
+#include "cliente/atores/ator.h"
+#include "cliente/base/estado.h"
+#include "cliente/jogo/classes/druida/druida.h"
+
+// --- blows that land on him ---
+
+double Druida::reduzir(double dano, const Ferida& f) {
+    if (!ativo() || dano <= 0) return dano;
+    const double agora = JS::agora();
+    if (arvore_ate_ > agora) return 0;
+    if (const auto p = passiva("drCouraca"); p && seiva_.n() >= p.ou("min", 5))
+        dano *= 1 - p.nz("reducao", 0.1);
+    dano = std::max(1.0, JS::round(dano));
+    seiva_.lutou();
+    if (casca_ate_ > agora && f.de && !f.de->caido() && !f.dot)
+        iniciar(espetar(f.de, std::max(1.0, JS::round(dano * de("drCasca").nz("espinhosFrac", 0.2)))));
+    return dano;
+}
+
+Tarefa<void> Druida::espetar(Alvo m, double dano) {
+    const Vec2 peito = P() - Vec2(0, 20);
+    for (int i = 0; i < 3; ++i) {
+        const Vec2 de = peito + Vec2(acaso(i) * 18 - 9, acaso(i + 5) * 20 - 10), para = m->meio();
+        fx("ESPINHO", de,
+           {.ms = 50,
+            .dur = 160,
+            .volta_em = 0,
+            .atraso = i * 25.0,
+            .ang = (para - de).angulo(),
+            .cada = [=](Visual& s, double t) {
+                s.posicao = de + (para - de) * std::min(1.0, t * t / (160.0 * 160));
+            }});
+    }
+    co_await espera_ms(150);
+    if (!m || m->caido()) co_return;
+    jogo.combate->hit_mob(m, dano, {.magico = true, .cor = "#c89a5a"});
+    if (const auto t = de("drCasca").talento("drCascaSangra"); t && m && !m->caido())
+        jogo.buffs->sangrar(m, t.ou("n", 1), t.ou("ms", 4000));
+}
+
+Tarefa<void> Druida::casca(Uso u) {
+    const double ms = u.ou("ms", 8000) + u.soma("drDuracaoMais", "ms");
+    const double ate = casca_ate_ = JS::agora() + ms;
+    gesto(P() + frente() * M);
+    jogo.buffs->talent_buff("peleCasca", ms);
+    if (const auto t = u.talento("drCascaAliado"))
+        jogo.apoio->barreira(jogo.apoio->aliados_lista(P(), t.ou("raioM", 6) * M, 1), t.ou("pct", 0.1), ms);
+    ganho_uso(u, 0);
+    dois("CASCA_FORMA", P(), {.ms = 56, .segue = eu({0, 5})});
+    co_await espera_ms(450);
+    if (casca_ate_ != ate) co_return;
+    jogo.barreira->dar(base(u));
+    dois("CASCA", P(),
+         {.ms = 120,
+          .dur = std::max(1.0, ate - JS::agora()),
+          .volta_em = 0,
+          .segue = eu({0, 5}),
+          .alfa = 0.9});
+    co_await espera_ms(ate - JS::agora());
+    if (casca_ate_ == ate) dois("CASCA_QUEBRA", P(), {.ms = 70, .segue = eu({0, 5})});
+}
+
+// --- the seed of life ---
+
+Tarefa<void> Druida::ciclo(Uso u) {
+    const double ms = u.ou("ms", 10000) + u.soma("drDuracaoMais", "ms"), ate = JS::agora() + ms;
+    gesto(P() + frente() * M);
+    guarda_ = {u, ate};
+    jogo.buffs->talent_buff("cicloVida", ms);
+    for (const Aliado& a : jogo.apoio->aliados_lista(P(), u.ou("raioM", 8) * M, 1)) {
+        jogo.apoio->buff({a}, "cicloVida", ms);
+        iniciar(semente_do_aliado(u, a, ms));
+    }
+    fx("SEMENTE_VIDA", P(),
+       {.ms = 90,
+        .enquanto = [this, ate] { return guarda_.ate == ate && JS::agora() < ate; },
+        .segue = [this]() -> std::optional<Vec2> {
+            const double t = std::fmod(JS::agora(), 3267) / 3267 * 2 * PI;
+            return P() + Vec2(std::cos(t) * 18, std::sin(t) * 6 - 24);
+        }});
+    co_await espera_ms(ms);
+    if (guarda_.ate != ate) co_return;
+    guarda_ = {};
+    curar_eu(st("maxHp") * u.nz("fimFrac", 0.08));
+    fx("FLORZINHA_OURO", P() + Vec2(12, 4), {.ms = 110, .some = 400});
+    cura_vista(P());
+}
+
+Tarefa<void> Druida::semente_do_aliado(Uso u, Aliado a, double ms) {
+    co_await espera_ms(ms);
+    jogo.apoio->curar_parte({a}, u.nz("fimFrac", 0.08));
+}
+
+void Druida::antes_de_morrer() {
+    const double agora = JS::agora();
+    if (!ativo() || estado().character["hp"].real() > 0) return;
+    if (guarda_.ate > agora) return abrir_semente();
+    const auto p = passiva("drCoracao");
+    if (!p || agora < coracao_em_) return;
+    coracao_em_ = agora + p.ou("cdMs", 120000);
+    jogo.vida->salvar("drCoracao", 1);
+    texto(P() - Vec2(0, 74), "Coração da Floresta!", "#7dffb0");
+    iniciar(virar_arvore(p.ou("ms", 2000), p.nz("cura", 0.25)));
+}
+
+// A tree feels nothing. Then he steps out of it.
+Tarefa<void> Druida::virar_arvore(double ms, double parte) {
+    arvore_ate_ = JS::agora() + ms;
+    if (Ator* a = jogo.jogador->ator) a->opacidade = 0.35;
+    fx("ARVORE", P(), {.ms = 80, .dur = ms, .some = 300, .segue = eu({0, 5}), .escala = 0.8});
+    co_await espera_ms(ms);
+    if (Ator* a = jogo.jogador->ator) a->opacidade = 1;
+    if (jogo.vida->morto) co_return;
+    const double falta = JS::round(st("maxHp") * parte) - estado().character["hp"].real();
+    jogo.vida->curar(falta);
+    fx("PETALAS", P() - Vec2(0, 20), {.ms = 60});
+    cura_vista(P());
+}
+
+void Druida::abrir_semente() {
+    const Uso u = std::exchange(guarda_.u, Uso());
+    guarda_ = {};
+    jogo.vida->salvar("drCiclo", st("maxHp") * (u.nz("curaFrac", 0.3) + u.soma("drCicloMais", "valor")));
+    texto(P() - Vec2(0, 74), "Semente da Vida!", "#7dffb0");
+    jogo.buffs->tirar_buff("cicloVida");
+    if (const auto t = u.talento("drBarreira")) jogo.barreira->dar(st("maxHp") * t.ou("pct", 0.15));
+    if (const auto t = u.talento("drCicloArea"))
+        jogo.apoio->curar_parte(jogo.apoio->aliados_lista(P(), t.ou("raioM", 5) * M), t.ou("pct", 0.1));
+    if (const auto t = u.talento("drCicloRaiz"))
+        for (const Alvo& m : vivos(P(), t.ou("raioM", 4) * M)) {
+            jogo.buffs->aplicar(m, Estado::Enraizado, t.ou("ms", 2500));
+            presa_em_raizes(m, t.ou("ms", 2500));
+        }
+    tremer(120, 0.003);
+    fx("CICLO_ABRE", P(), {.ms = 70, .segue = eu({0, 5})});
+    fx("PETALAS", P() - Vec2(0, 20), {.ms = 60, .escala = 1.4});
+}
+
+// --- the bear ---
+
+Tarefa<void> Druida::urso(Uso u) {
+    if (urso_) urso_->sumir();
+    const double gasta = seiva_.gastar();
+    if (gasta > 0) fx("SEIVA_GASTA", P(), {.segue = eu({0, -16})});
+    const auto laco_ = passiva("drVinculo");
+    const double ms = u.ou("durMs", 15000) + gasta * u.nz("msPorSeiva", 1000) + laco_.ou("ms", 0);
+    const Vec2 onde = P() + Vec2(jogo.jogador->facing == "left" ? -40 : 40, 6);
+    gesto(onde);
+    fx("CIRCULO", onde, {.ms = 75, .camada = CamadaDeFx::CHAO});
+    urso_ = &criar<Urso>(jogo, u, onde, ms, [this, u, forte = 1 + laco_.ou("dano", 0)](const Alvo& m) {
+        fx("GARRAS", m->meio(), {.ms = 45});
+        bater(u, m, forte, {.pet = true});
+        if (const auto t = u.talento("drUrsoArea"))
+            for (const Alvo& outro : perto(m->pos, t.ou("raioM", 1.5) * M, m)) {
+                fx("GARRAS", outro->meio(), {.ms = 45, .escala = 0.8});
+                bater(u, outro, forte * t.nz("fator", 0.6), {.pet = true});
+            }
+        if (const auto t = u.talento("drUrsoCura")) curar_eu(st("maxHp") * t.ou("pct", 0.02), true);
+    });
+    co_await espera_ms(700);
+    if (!urso_ || urso_->indo) co_return;
+    tremer(160, 0.004);
+    const bool esquerda = urso_->para_a_esquerda();
+    fx("RUGIDO", urso_->pos + Vec2(esquerda ? -54 : 54, -33), {.ms = 60, .vira = esquerda});
+    if (const auto t = u.talento("drRugido"))
+        for (const Alvo& m : vivos(urso_->pos, t.ou("raioM", 3) * M))
+            jogo.buffs->aplicar(m, Estado::Medo, t.ou("ms", 1500));
+}

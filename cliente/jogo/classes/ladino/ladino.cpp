@@ -1,0 +1,134 @@
+#include "cliente/jogo/classes/ladino/ladino.h"
+
+#include <algorithm>
+
+#include "cliente/atores/ator.h"
+#include "cliente/base/estado.h"
+#include "cliente/som/som.h"
+#include "comum/regras/habilidades/regras_hab.h"
+
+namespace {
+
+constexpr Vec2 NO_GOLPE{0.5, 0.75};  // where the strike lies on its tall picture
+
+Valor jids(const Aliados& a) {
+    const Valor l = lista();
+    for (const Aliado& quem : a) l.juntar(quem.jid);
+    return l;
+}
+
+}  // namespace
+
+Ladino::Ladino(Jogo& j) : Kit(j, {}) {
+    nome = "Ladino";
+    habilidade("ataqueSombras", &Ladino::ataque_sombras, "ataqueSombras");
+    habilidade("laminaCrepusculo", &Ladino::lamina, "laminaCrep");
+    habilidade("invisibilidade", &Ladino::sumico, "invis");
+}
+
+void Ladino::adiantar_outra(const Efeito& t) {
+    if (!t) return;
+    for (const Valor& sk : RegrasHab::spec(estado().character)["skills"].elementos())
+        if (sk["name"] == t.valor()["skillNome"] || sk["id"] == t.valor()["reserva"])
+            return jogo.habilidades->adiantar(sk, t.ou("ms", 3000));
+}
+
+Tarefa<void> Ladino::ataque_sombras(Uso u) {
+    const Alvo m = alvo();
+    if (!m) co_return;
+    golpear(m->pos);
+    if (u.talento("recargaSeInvisivel") && jogo.furtividade->arte()) jogo.habilidades->por_recarga(u.sk, 0);
+    fx_de(u, "effectFrames", m->meio(),
+          {.ms = 45, .segue = segue(m), .vira = m->pos.x < P().x, .ancora = NO_GOLPE});
+    const double v = raw(u);
+    co_await espera_ms(u.geral("fxAcertoMs", 180));
+    if (!m || jogo.vida->morto) co_return;
+    jogo.combate->hit_mob(m, v, {.cor = "#d9b4ff"});
+    adiantar_outra(u.talento("recargaOutraSkill"));
+    if (!m || m->caido()) co_return;
+    if (const auto t = u.talento("venenoAlvo"))
+        jogo.buffs->dot_mob(m, Estado::Veneno, t.ou("acumulos", 1), t.ou("ms", 3000));
+    if (const auto t = u.talento("enraizarAlvo")) jogo.buffs->aplicar(m, Estado::Enraizado, t.ou("ms", 2000));
+}
+
+Tarefa<void> Ladino::lamina(Uso u) {
+    const Alvo m = alvo();
+    if (!m) co_return;
+    golpear(m->pos);
+    if (const auto t = u.talento("pressaAoUsar"))
+        jogo.buffs->talent_buff("pressa", t.ou("ms", 3000) * t.ou("acumulos", 2));
+    const double v = raw(u);
+    co_await espera_ms(80);
+    Voo voo{.de = mao(), .m = m};
+    voo.vel = u.geral("fxProjectileSpeed", 16) * M, voo.quadros = Fx::nomes(u.sk["fxKunaiFrames"]);
+    voo.cada = [this, u, em = 0.0](Vec2 onde) mutable {
+        if (JS::agora() < em) return;
+        em = JS::agora() + 34;
+        fx_de(u, "fxFumacaFrames", onde, {.ms = 60, .alfa = 0.9});
+    };
+    const Chegada c = co_await voar(voo);
+    if (jogo.vida->morto) co_return;
+    fx_de(u, "fxImpactoFrames", c.onde, {.ms = 45});
+    const Vec2 onde = m->pos;
+    if (m) jogo.combate->hit_mob(m, v, {.cor = "#d9b4ff"});
+    if (m && !m->caido()) {
+        m->estados.estender(Estado::Desaceleracao, u.ou("lentoMs", 4000));
+        jogo.buffs->icone(m->cabeca() - Vec2(0, 22), "desaceleracao", {}, "Desaceleração");
+        if (const auto t = u.talento("vulnerabilidadeAlvo"))
+            jogo.buffs->aplicar(m, Estado::Vulnerabilidade, t.ou("ms", 6000), t.ou("acumulos", 1));
+    }
+    if (const auto t = u.talento("danoEmVolta"))
+        for (const Alvo& a : perto(onde, t.ou("raioM", 4) * M, m)) {
+            fx_de(u, "fxImpactoFrames", a->meio(), {.ms = 45, .escala = 0.8});
+            jogo.combate->hit_mob(a, v * t.nz("fatorDano", 1), {.cor = "#c8a0ff"});
+            if (a && !a->caido()) a->estados.estender(Estado::Desaceleracao, t.ou("lentoMs", 4000));
+        }
+    if (const auto t = u.talento("venenoEmVolta"))
+        for (const Alvo& a : vivos(onde, t.ou("raioM", 4) * M))
+            jogo.buffs->dot_mob(a, Estado::Veneno, t.ou("acumulos", 1), t.ou("ms", 4000));
+}
+
+// --- gone ---
+
+Tarefa<void> Ladino::sumico(Uso u) {
+    const double ms = JS::round(u.ou("baseMs", 10000) * (1 + st("cilada")) *
+                                (1 + RegrasHab::mods(estado().character, u.sk).duration));
+    som().efeito("SFX_MAGIA_SOMBRIA");
+    jogo.furtividade->entrar(u.sk, ms);
+    if (const auto t = u.talento("regeneracaoAoUsar"))
+        jogo.buffs->talent_buff("regeneracao", t.ou("ms", 6000));
+    if (u.talento("pressaInvisivel")) pressa_ = true, jogo.buffs->talent_buff("pressa", ms);
+    if (const auto t = u.talento("invisibilidadeMassa")) {
+        const auto perto_dele = jogo.apoio->aliados_lista(P(), t.ou("raioM", 5) * M);
+        if (!perto_dele.empty())
+            jogo.apoio->enviar(
+                "buff:invisMassa",
+                dic({{"alvos", jids(perto_dele)}, {"ms", ms}, {"bloqueioMs", t.ou("bloqueioMs", 5000)}}));
+    }
+    if (const auto t = u.talento("medoEmVolta"))
+        for (const Alvo& m : vivos(P(), t.ou("raioM", 5) * M))
+            jogo.buffs->aplicar(m, Estado::Medo, t.ou("ms", 2000));
+    if (const auto t = u.talento("cloneSombras")) {
+        if (sombra_) sombra_->sumir(100);
+        sombra_ = &criar<Sombra>(jogo, t, P() + Vec2(-22, 4),
+                                 [this](const Alvo& m) { iniciar(golpe_da_sombra(m)); });
+    }
+    co_return;
+}
+
+Tarefa<void> Ladino::golpe_da_sombra(Alvo m) {
+    const Uso u = de("ataqueSombras");
+    fx_de(u, "effectFrames", m->meio(), {.ms = 45, .segue = segue(m), .ancora = NO_GOLPE});
+    co_await espera_ms(u.geral("fxAcertoMs", 180));
+    if (m) jogo.combate->hit_mob(m, base(u), {.cor = "#b48cff", .clone = true});
+}
+
+void Ladino::golpe_isca(const Valor& m) {
+    if (sombra_ && !JS::v(m["k"])) sombra_->ferir(JS::ou(m["d"], 1.0));
+}
+
+void Ladino::ao_quadro(double) {
+    if (!pressa_ || jogo.furtividade->arte()) return;
+    pressa_ = false;
+    jogo.buffs->tirar_buff("pressa");
+}

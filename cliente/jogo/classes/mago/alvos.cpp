@@ -1,0 +1,162 @@
+// Fire ball, ice sphere, and lightning that leaps from one to the next.
+#include <algorithm>
+
+#include "cliente/atores/ator.h"
+#include "cliente/jogo/classes/mago/mago.h"
+#include "cliente/jogo/habilidades/passivas_jogo.h"
+#include "cliente/som/som.h"
+#include "comum/dados.h"
+#include "motor/palco/pintor.h"
+
+Tarefa<void> Mago::bola_fogo(Uso u) {
+    const Alvo m = alvo();
+    if (!m) co_return;
+    const bool segunda = ++bolas_ % 2 == 0;
+    golpear(m->pos);
+    co_await espera_ms(u.nz("saidaMs", 180));
+    Voo v{.de = mao(), .m = m};
+    v.vel = u.geral("fxProjectileSpeed", 11) * 1.3 * M, v.quadros = Fx::nomes(u.sk["effectFrames"]);
+    const Chegada c = co_await voar(v);
+    fx_de(u, "fxImpactFrames", c.onde, {.ms = 55, .segue = segue(m), .escala = 0.6});
+    tremer(90, 0.002);
+    if (!m || jogo.vida->morto) co_return;
+    const Vec2 onde = m->pos;
+    double fator = 1;
+    if (const auto t = u.talento("choqueArdente"); t && jogo.passivas->chamas() >= 1) {
+        fator += t.nz("bonus", 0.5);
+        jogo.passivas->gastar_chama();
+    }
+    bater(u, m, fator, {.cor = "#ffb070"});
+    if (const auto t = u.talento("queimaduraACada"); t && segunda && m && !m->caido())
+        jogo.buffs->dot_mob(m, Estado::Queimadura, t.ou("acumulos", 2), t.ou("ms", 4000));
+    if (segunda && u.talento("ilusaoACada")) criar_ilusao({.tipo = "flamejante"});
+    if (const auto t = u.talento("ondaExplosiva")) {
+        const double raio = t.ou("raioM", 4) * M;
+        fx_de(u, "fxImpactFrames", onde - Vec2(0, 12), {.ms = 55, .raio = raio});
+        for (const Alvo& outro : vivos(onde, raio)) bater(u, outro, t.nz("fator", 0.7), {.cor = "#ffb070"});
+    }
+}
+
+// --- ice ---
+
+Tarefa<void> Mago::esfera_gelo(Uso u) {
+    const Alvo m = alvo();
+    if (!m) co_return;
+    golpear(m->pos);
+    co_await espera_ms(u.nz("saidaMs", 180));
+    Voo v{.de = mao(), .m = m};
+    v.vel = u.geral("fxProjectileSpeed", 11) * 1.3 * M, v.quadros = Fx::nomes(u.sk["effectFrames"]);
+    const Chegada c = co_await voar(v);
+    const Vec2 onde = m->pos;
+    const double raio = u.sk.tem("areaRadiusTiles") ? raio_de(u, 3) : u.ou("raioM", 3) * M;
+    fx_de(u, "fxImpactFrames", c.onde, {.ms = 50});
+    fx_de(u, "fxEstouroFrames", onde, {.ms = 60, .camada = CamadaDeFx::CHAO, .raio = raio});
+    fx_de(u, "fxNevoaFrames", onde,
+          {.ms = 160,
+           .dur = u.ou("nevoaMs", 5000),
+           .volta_em = 0,
+           .some = 900,
+           .camada = CamadaDeFx::CHAO,
+           .raio = raio,
+           .alfa = 0.35});
+    if (jogo.vida->morto) co_return;
+    const auto quem = vivos(onde, raio);
+    const auto frio = u.talento("auraGelida");
+    for (const Alvo& a : quem) {
+        if (!bater(u, a, 1, {.cor = "#a8e0ff"}) || !a || a->caido()) continue;
+        jogo.buffs->aplicar(a, Estado::Desaceleracao, u.ou("lentoMs", 3000));
+        a->estados.por(Estado::ZeroAbsoluto, u.ou("zeroMs", 5000), u.ou("zeroAcumulos", 1));
+        fx_de(u, "fxFlocosFrames", a->pos,
+              {.ms = 70, .voltas = 3, .segue = segue(a, 0), .fica = false, .alfa = 0.8});
+        if (frio) jogo.buffs->dot_mob(a, Estado::QueimaduraFrio, frio.ou("acumulos", 2), frio.ou("ms", 5000));
+    }
+    const auto n = static_cast<double>(quem.size());
+    if (const auto t = u.talento("furiaCongelante"); t && n >= t.ou("minAlvos", 2))
+        jogo.buffs->talent_buff(t.valor()["buff"].texto("furia"), t.ou("duracaoMs", 10000));
+    if (const auto t = u.talento("ilusaoGelida"); t && n >= t.ou("minAlvos", 2))
+        criar_ilusao({.tipo = "gelida"});
+    if (const auto t = u.talento("nevasca")) iniciar(nevasca(u, onde, raw(u, t.nz("fator", 0.4))));
+}
+
+Tarefa<void> Mago::nevasca(Uso u, Vec2 onde, double forca) {
+    const auto t = u.talento("nevasca");
+    const double ms = t.ou("ms", 5000), raio = t.ou("raioM", 3) * M;
+    fx_de(u, "fxNevascaFrames", onde, {.dur = ms, .volta_em = 0, .some = 300});
+    for (int i = 0; i < JS::round(ms / 1000); ++i) {
+        co_await espera_ms(1000);
+        if (jogo.vida->morto) co_return;
+        for (const Alvo& m : vivos(onde, raio)) jogo.buffs->dano_continuo(m, forca, true, "#a8e0ff");
+    }
+}
+
+// --- lightning ---
+
+// A crooked line that is never the same twice.
+void Mago::faisca(PontoDeFx de, PontoDeFx para, double ms) const {
+    const auto a = de(), b = para();
+    if (!a || !b) return;
+    Fx::desenho(jogo, *a, ms,
+                [de, para, a = *a, b = *b](Pintor& p, double t) {
+                    const Vec2 aqui = de().value_or(a), la = para().value_or(b) - aqui;
+                    const int n = std::max(3, static_cast<int>(la.comprimento() / 16));
+                    const double vez = std::floor(JS::agora() / 40);
+                    Vec2 antes;
+                    for (int i = 1; i <= n; ++i) {
+                        const double torto = i == n ? 0 : (acaso(vez + i * 7) - 0.5) * 18;
+                        const Vec2 q = la * (double(i) / n) + la.normal().ao_lado() * torto;
+                        Fx::fio(p, antes + Vec2(0, 2), q + Vec2(0, 2),
+                                Cor("#5a6bff").com_alfa(0.55 * (1 - t)));
+                        Fx::fio(p, antes, q, Cor("#eaf4ff").com_alfa(1 - t));
+                        if (i % 3 == 0)
+                            Fx::fio(p, q, q + la.normal().ao_lado() * torto * 1.4 + la.normal() * 8,
+                                    Cor("#9ad8ff").com_alfa(0.7 * (1 - t)));
+                        antes = q;
+                    }
+                },
+                {.segue = de, .camada = CamadaDeFx::FRENTE});
+}
+
+Tarefa<void> Mago::relampago(Uso u) {
+    const Alvo primeiro = alvo();
+    if (!primeiro) co_return;
+    golpear(primeiro->pos);
+    const double v = raw(u);
+    const auto rod = u.talento("pararaios"), tensao = u.talento("altaTensao"),
+               unica = u.talento("cargaConcentrada"), cresce = u.talento("cargaAcumulada"),
+               sobre = u.talento("sobrecarga");
+    std::vector<Alvo> fila{primeiro};
+    const double n = rod ? 1 : u.ou("alvos", 4) + tensao.ou("alvosMais", 0);
+    while (static_cast<double>(fila.size()) < n) {
+        const auto em_volta = perto(fila.back()->pos, u.ou("saltoM", 5) * M);
+        const auto outro = std::ranges::find_if(
+            em_volta, [&](const Alvo& m) { return std::ranges::find(fila, m) == fila.end(); });
+        if (outro == em_volta.end()) break;
+        fila.push_back(*outro);
+    }
+    fx_de(u, "fxCargaFrames", mao(), {.ms = 30});
+    co_await espera_ms(u.nz("cargaMs", 180));
+    PontoDeFx de = [onde = mao()]() -> std::optional<Vec2> { return onde; };
+    for (size_t k = 0; k < fila.size(); ++k) {
+        if (k > 0) co_await espera_ms(u.nz("puloMs", 110));
+        const Alvo m = fila[k];
+        if (!m || m->caido()) continue;
+        const PontoDeFx nele = segue(m, 0.45);
+        faisca(de, nele, u.ou("raioVidaMs", 320));
+        de = [onde = m->meio()]() -> std::optional<Vec2> { return onde; };
+        som().efeito("SFX_TROVAO");
+        fx_de(u, "effectFrames", m->meio(), {.ms = 50});
+        double f = 1 + (rod ? rod.nz("mais", 0.3) : 0);
+        if (unica)
+            f *= k == 0 ? 1 + unica.nz("primeiro", 0.2)
+                        : std::max(0.0, 1 - unica.nz("queda", 0.05) * double(k));
+        if (cresce) f *= 1 + cresce.nz("porAlvo", 0.15) * double(k);
+        if (sobre && m->estados[Estado::Queimadura]) f *= 1 + sobre.nz("mais", 0.2);
+        const bool gelado = m->estados[Estado::ZeroAbsoluto] > 0, fundido = m->estados[Estado::Fusao] > 0;
+        jogo.combate->hit_mob(m, v * f, {.magico = true, .cor = "#9ad8ff"});
+        if (rod && fundido && m && !m->caido()) {
+            m->estados.estender(Estado::Mandinga, rod.ou("mandingaMs", 6000));
+            jogo.buffs->icone(m->cabeca() - Vec2(0, 22), "mandinga", {}, "Mandinga");
+        }
+        if (tensao && gelado) jogo.vida->curar(JS::round(st("maxHp") * tensao.nz("curaFrac", 0.05)));
+    }
+}

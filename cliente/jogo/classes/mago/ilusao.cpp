@@ -1,0 +1,133 @@
+#include "cliente/jogo/classes/mago/ilusao.h"
+
+#include <algorithm>
+
+#include "cliente/atores/ator.h"
+#include "cliente/base/estado.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/classes/kit.h"
+#include "cliente/jogo/combate/combate_cliente.h"
+#include "cliente/jogo/habilidades/buffs_jogo.h"
+#include "cliente/jogo/jogo.h"
+#include "comum/acaso.h"
+#include "comum/dados.h"
+
+namespace {
+
+constexpr double M = Kit::M;
+
+Acaso& sorte() {
+    static thread_local Acaso a;
+    return a;
+}
+Cor cor_de(const std::string& tipo) {
+    return tipo == "flamejante" ? Cor(1.25, 0.85, 0.6)
+           : tipo == "gelida"   ? Cor(0.7, 0.95, 1.3)
+                                : Cor(0.95, 0.85, 1.15);
+}
+Valor definicao(const char* id) { return dados().obter("game")["buffsTalento"][id]; }
+
+}  // namespace
+
+Ilusao::Ilusao(Jogo& jogo_, Uso sosia, Feitio f)
+    : Companheiro(jogo_, {.figura = Ator::heroi_de(estado().character),
+                          .onde = f.origem.value_or(jogo_.jogador->centro()),
+                          .vel = Jogador::cfg()["speedPx"].real(140),
+                          .alcance = JS::ou(jogo_.combate->AP()["alcanceM"], 5.0) * M,
+                          .busca = sosia.ou("buscaM", 10) * M,
+                          .cada_ms = JS::ou(jogo_.combate->AP()["cadenciaMs"], 1500.0),
+                          .lugar = f.lugar}),
+      tipo(f.tipo),
+      u_(std::move(sosia)),
+      cada_ms_(como.cada_ms),
+      sosia_(f.sosia) {
+    const Valor st = estado().stats();
+    hp = max = JS::round(st["maxHp"].real() * u_.nz("vida", 0.5) * (1 + st["concentracao"].real()));
+    provoca_em_ = JS::agora() + 500;
+}
+
+void Ilusao::crescer(double parte) {
+    if (!std::exchange(cresceu_, true)) max = JS::round(max * (1 + parte));
+    hp = max;
+}
+
+// Whom he fights; else whoever is after him already.
+Alvo Ilusao::escolher() {
+    const Vec2 heroi = jogo.jogador->centro();
+    const auto serve = [&](const Alvo& m) {
+        return m && !m->caido() && !m->passivo() && m->pos.distancia(heroi) <= como.busca * 1.5;
+    };
+    for (const Alvo& dele : {jogo.monstros->selecionado, jogo.combate->auto_alvo})
+        if (serve(dele)) return dele;
+    if (serve(alvo)) return alvo;
+    Alvo melhor;
+    for (const Alvo& m : jogo.monstros->mobs)
+        if (serve(m) && (m->st == 'c' || m->st == 'a') && m->pos.distancia(heroi) <= como.busca &&
+            (!melhor || m->pos.distancia(pos) < melhor->pos.distancia(pos)))
+            melhor = m;
+    return melhor;
+}
+
+void Ilusao::golpear(const Alvo& m) {
+    const double agora = JS::agora();
+    double dano = estado().stats()["power"].real() * u_.nz("dano", 0.5);
+    if (forca_.ate > agora) dano *= 1 + definicao("forca")["danoPorAcumulo"].real(0.05) * forca_.n;
+    if (mais_ate_ > agora) dano *= 1.2;
+    const Ref<Ilusao> eu = this;
+    jogo.combate->bolha(
+        jogo.combate->AP(), m,
+        [eu, m, dano] {
+            if (!eu || !m || m->caido()) return;
+            eu->jogo.combate->hit_mob(m, dano, {.clone = true});
+            if (!m || m->caido()) return;
+            if (eu->tipo == "flamejante" && sorte()() < eu->u_.nz("queimChance", 0.1))
+                eu->jogo.buffs->dot_mob(m, Estado::Queimadura, 1, eu->u_.ou("queimMs", 6000));
+            if (eu->tipo == "gelida" && sorte()() < eu->u_.nz("gelChance", 0.15)) {
+                m->estados.por(Estado::Congelamento, eu->u_.ou("gelMs", 3000));
+                m->estados.por(Estado::Desaceleracao, eu->u_.ou("gelMs", 3000));
+            }
+        },
+        [eu, de = pos] { return (eu ? eu->pos : de) - Vec2(0, 22); });
+}
+
+void Ilusao::ao_quadro(double dt) {
+    const double agora = JS::agora();
+    const double rapida = impulso_ate_ > agora ? definicao("impulso")["velAtaque"].real(0.2) : 0;
+    como.cada_ms = cada_ms_ / (1 + rapida);
+    if (ator_ && ator_->sprite()) {
+        ator_->sprite()->cor = cor_de(tipo);
+        if (!indo) ator_->opacidade = 0.82;
+    }
+    if (tipo == "flamejante" && !indo) queimar_em_volta(agora);
+    if (sosia_ && !indo) provocar(agora);
+    Companheiro::ao_quadro(dt);
+}
+
+void Ilusao::queimar_em_volta(double agora) {
+    if (agora < queima_em_) return;
+    queima_em_ = agora + 1000;
+    for (const Alvo& m : std::vector(jogo.monstros->mobs)) {
+        if (!m || m->caido() || m->passivo() || m->pos.distancia(pos) > u_.ou("auraRaioM", 2) * M) continue;
+        if (m->estados[Estado::Queimadura])
+            m->estados.por(Estado::Queimadura, u_.ou("auraMs", 2000), 0);
+        else
+            jogo.buffs->dot_mob(m, Estado::Queimadura, 1, u_.ou("auraMs", 2000));
+    }
+}
+
+// They turn on it for a while, as on any decoy.
+void Ilusao::provocar(double agora) {
+    const auto t = u_.talento("desorientar");
+    if (!t) return;
+    if (agora >= provoca_em_) {
+        provoca_em_ = agora + t.ou("cadaMs", 6000), provoca_ate_ = agora + t.ou("provMs", 3000);
+        int n = 0;
+        for (const Alvo& m : jogo.monstros->mobs)
+            if (m && !m->caido() && !m->passivo() && m->pos.distancia(pos) <= t.ou("raioM", 6) * M &&
+                n++ < t.ou("alvos", 3))
+                jogo.buffs->icone(m->cabeca() - Vec2(0, 22), "provocado", {}, "Provocado");
+    }
+    if (agora < provoca_ate_)
+        jogo.monstros->isca(Isca::ISCA, pos,
+                            {.raio = t.ou("raioM", 6) * M, .provoca_ms = t.ou("provMs", 3000)});
+}
