@@ -13,10 +13,12 @@
 #include "cliente/jogo/barcos/naval_cliente.h"
 #include "cliente/jogo/chao/chao_cliente.h"
 #include "cliente/jogo/chefes/chefe_cliente.h"
+#include "cliente/jogo/classes/alquimista/alquimista.h"
 #include "cliente/jogo/classes/arqueiro/arqueiro.h"
 #include "cliente/jogo/classes/assassino/assassino.h"
 #include "cliente/jogo/classes/barreira.h"
 #include "cliente/jogo/classes/berserker/berserker.h"
+#include "cliente/jogo/classes/bruxo/bruxo.h"
 #include "cliente/jogo/classes/druida/druida.h"
 #include "cliente/jogo/classes/furtividade.h"
 #include "cliente/jogo/classes/ladino/ladino.h"
@@ -111,11 +113,13 @@ void Jogo::iniciar(const std::string& cid, Vec2 pos, const std::string& dir) {
     auto& berserker = criar<Berserker>(*this);
     tank = &criar<Tank>(*this);
     mago = &criar<Mago>(*this);
+    auto& bruxo = criar<Bruxo>(*this);
+    auto& alquimista = criar<Alquimista>(*this);
     auto& druida = criar<Druida>(*this);
     auto& arqueiro = criar<Arqueiro>(*this);
     auto& ladino = criar<Ladino>(*this);
     assassino = &criar<Assassino>(*this);
-    kits = {&berserker, tank, mago, &druida, &arqueiro, &ladino, assassino};
+    kits = {&berserker, tank, mago, &bruxo, &alquimista, &druida, &arqueiro, &ladino, assassino};
     ultimates = &criar<UltimatesCliente>(*this);
     passivas = &criar<PassivasJogo>(*this);
     chao = &criar<ChaoCliente>(*this);
@@ -135,7 +139,8 @@ void Jogo::iniciar(const std::string& cid, Vec2 pos, const std::string& dir) {
     tele = &criar<TeleUniversal>(*this);
     guia = &criar<GuiaMissao>(*this);
 
-    na_luta = {&berserker, tank, barreira, mago, &druida, &arqueiro, &ladino, furtividade, assassino, ultimates, passivas, apoio};
+    na_luta = {&berserker, tank,    barreira,    mago,      &bruxo,    &alquimista, &druida,
+               &arqueiro,  &ladino, furtividade, assassino, ultimates, passivas,    apoio};
 
     mundo->centro = pos;
     mundo->atualizar(true);

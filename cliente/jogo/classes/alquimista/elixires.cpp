@@ -1,0 +1,133 @@
+// What he drinks and what he blows: the elixir of life, an old power, and a dome of glass. The first two
+// give him seals.
+#include <algorithm>
+
+#include "cliente/base/estado.h"
+#include "cliente/jogo/classes/alquimista/alquimista.h"
+#include "cliente/som/som.h"
+#include "comum/regras/habilidades/regras_hab.h"
+
+void Alquimista::aura(const Uso& u, std::string_view buff) {
+    const auto dura = [this, b = std::string(buff)] {
+        return !jogo.vida->morto && !jogo.buffs->tem_buff(b).nulo();
+    };
+    fx_de(u, "fxSurgeFrames", P(), {.ms = 70, .segue = eu({0, -36})});
+    fx_de(u, "fxAuraFrames", P(), {.ms = 90, .enquanto = dura, .atraso = 350, .segue = eu({0, -20})});
+    fx_de(u, "fxEspadaFrames", P(), {.ms = 90, .enquanto = dura, .atraso = 350, .segue = eu({0, -86})});
+}
+
+// --- elixir of life ---
+
+Tarefa<void> Alquimista::elixir(Uso u) {
+    const bool pronto = co_await conjurar(u, 1000);
+    if (!pronto) co_return;
+    som().efeito("SFX_MAGIA_VIVA");
+    const double ms = u.ou("duracaoMs", 12000) * (1 + st("balanco")) * (1 + u.soma("duracaoMais", "valor"));
+    // The same share of his life, of more.
+    Valor ch = estado().character;
+    const double antes = estado().stats()["maxHp"].real();
+    jogo.buffs->talent_buff("elixirVida", ms);
+    const double depois_dele = estado().stats()["maxHp"].real();
+    ch.por("hp", std::min(depois_dele, JS::round(ch["hp"].real() * depois_dele / std::max(1.0, antes))));
+    jogo.buffs->talent_buff("regeneracao", ms, u.talento("regeneracaoExtra") ? 2 : 1);
+    const auto extrato = u.talento("extratoProtetor");
+    jogo.buffs->talent_buff("seloApoio", ms, u.ou("selos", 2) * (extrato ? 2 : 1));
+    if (extrato) {
+        jogo.buffs->talent_buff("defesa", extrato.ou("ms", 6000));
+        jogo.apoio->buff(jogo.apoio->grupo(), "defesa", extrato.ou("ms", 6000));
+    }
+    if (u.talento("reflexos"))
+        jogo.buffs->talent_buff("pressa", 6000), jogo.buffs->talent_buff("agilidade", 6000);
+    aura(u, "elixirVida");
+    const auto t = u.talento("fortalecimento");
+    if (!t) co_return;
+    for (const double ate = JS::agora() + ms; JS::agora() + t.ou("cadaMs", 3000) <= ate;) {
+        co_await espera_ms(t.ou("cadaMs", 3000));
+        if (jogo.vida->morto) co_return;
+        const double mag = st("mag"), mag60 = JS::ou(RegrasHab::spec(ch)["attributes"]["mag60"], 1.0);
+        const double vida = lei(t.nz("base60", 0) * mag / mag60 + mag * t.nz("coef", 0));
+        jogo.apoio->curar(jogo.apoio->aliados_lista(P(), t.ou("raioM", 5) * M),
+                          JS::round(vida * jogo.apoio->cura_aliado_mult()));
+    }
+}
+
+// --- old power ---
+
+Tarefa<void> Alquimista::poder(Uso u) {
+    const bool pronto = co_await conjurar(u, 1000);
+    if (!pronto) co_return;
+    som().efeito("SFX_MAGIA_SOMBRIA");
+    const double r = st("ressonancia"), ms = u.ou("duracaoMs", 12000) * (1 + r);
+    if (const Valor b = jogo.buffs->talent_buff("poderAntigo", ms); !b.nulo())
+        b.por("bonus", u.nz("dano", 0.2) * (1 + r));
+    jogo.buffs->talent_buff("pressa", ms);
+    const auto solto = u.talento("poderLiberado");
+    jogo.buffs->talent_buff("seloForca", ms, u.nz("selos", 2) + solto.ou("selos", solto ? 2 : 0));
+    if (solto) {
+        jogo.buffs->talent_buff("forca", solto.ou("ms", 6000), solto.ou("forca", 2));
+        jogo.apoio->buff(jogo.apoio->aliados_lista(P(), solto.ou("raioM", 5) * M), "forca",
+                         solto.ou("ms", 6000), solto.ou("forca", 2));
+    }
+    aura(u, "poderAntigo");
+    const auto t = u.talento("energiaAncestral");
+    if (!t) co_return;
+    for (const double ate = JS::agora() + ms; JS::agora() + t.ou("cadaMs", 3000) <= ate;) {
+        co_await espera_ms(t.ou("cadaMs", 3000));
+        if (jogo.vida->morto) co_return;
+        const double raio = t.ou("raioM", 5) * M, dura = t.ou("ms", 6000), parte = t.nz("barreiraPct", 0.03);
+        fx_de(u, "fxOndaFrames", P(), {.ms = 60, .camada = CamadaDeFx::CHAO, .raio = raio});
+        for (const Alvo& m : vivos(P(), raio)) {
+            jogo.buffs->aplicar(m, Estado::Fraqueza, dura);
+            jogo.buffs->aplicar(m, Estado::Vulnerabilidade, dura);
+        }
+        jogo.barreira->dar(std::max(1.0, st("maxHp") * parte), dura);
+        jogo.apoio->barreira(jogo.apoio->aliados_lista(P(), raio), parte, dura);
+    }
+}
+
+// --- glass dome ---
+
+Tarefa<void> Alquimista::redoma(Uso u) {
+    const bool pronto = co_await conjurar(u, 500);
+    if (!pronto) co_return;
+    const double n = u.ou("acumulos", 2) + (selo("seloApoio") ? 1 : 0), ms = u.ou("duracaoMs", 6000);
+    const double parte = u.nz("pctPorAcumulo", 0.125);
+    if (const auto a = jogo.apoio->alvo_aliado(jogo.habilidades->alcance(u.sk))) {
+        jogo.apoio->barreira({*a}, std::min(0.5, parte * n), ms);
+        texto(a->pos - Vec2(0, 40), "Barreira ×" + texto_de_numero(n), "#9fd8ff");
+        fx_de(u, "fxAplicaFrames", a->pos, {.ms = 70, .desloca = {0, -16}});
+        if (const auto t = u.talento("duplicacao"))
+            jogo.barreira->dar(st("maxHp") * parte * t.ou("acumulos", 1), t.ou("ms", 3000));
+        co_return;
+    }
+    const auto fenix = u.talento("chamaFenix"), onda = u.talento("ondaCura");
+    std::function<void()> fim;
+    if (fenix || onda)
+        fim = [this, fenix, onda] {
+            if (fenix)
+                for (const Alvo& m : vivos(P(), fenix.ou("raioM", 5) * M))
+                    jogo.buffs->dot_mob(m, Estado::Queimadura, 1, fenix.ou("ms", 6000));
+            if (!onda) return;
+            jogo.buffs->talent_buff("regeneracao", onda.ou("ms", 6000));
+            jogo.apoio->buff(jogo.apoio->aliados_lista(P(), onda.ou("raioM", 5) * M), "regeneracao",
+                             onda.ou("ms", 6000));
+        };
+    const Valor quebra = dic({{"fxQuebraFrames", u.sk["fxQuebraFrames"]},
+                              {"fxBarreiraOffsetY", -16},
+                              {"fxScale", u.sk["fxScale"]}});
+    const ComoBarreira como{.nome = "Barreira ×" + texto_de_numero(n), .quebra = quebra, .ao_fim = fim};
+    jogo.barreira->dar(std::max(1.0, st("maxHp") * parte * n), ms, como);
+    redoma_ate_ = JS::agora() + ms;
+    const auto dura = [this] { return jogo.barreira->resta() > 0 && redoma_ate_ > JS::agora(); };
+    fx_de(u, "fxAplicaFrames", P(), {.ms = 70, .segue = eu({0, -16})});
+    fx_de(u, "fxOrbitaTrasFrames", P(),
+          {.ms = 90, .enquanto = dura, .segue = eu({0, -16}), .camada = CamadaDeFx::ATRAS});
+    fx_de(u, "fxOrbitaFrenteFrames", P(),
+          {.ms = 90, .enquanto = dura, .segue = eu({0, -12}), .camada = CamadaDeFx::FRENTE});
+    if (const auto t = u.talento("escudoAntimagia"))
+        for (const Alvo& m : vivos(P(), t.ou("raioM", 5) * M))
+            jogo.buffs->aplicar(m, Estado::Correntes, t.ou("ms", 3000));
+    if (const auto t = u.talento("barreiraGelo"))
+        for (const Alvo& m : vivos(P(), t.ou("raioM", 5) * M))
+            jogo.buffs->dot_mob(m, Estado::QueimaduraFrio, 1, t.ou("ms", 4000));
+}

@@ -1,0 +1,166 @@
+// One thing becomes another: a beam that hurts and heals, a golden circle, a draught, and life given away.
+#include <algorithm>
+
+#include "cliente/base/estado.h"
+#include "cliente/jogo/classes/alquimista/alquimista.h"
+#include "cliente/som/som.h"
+#include "comum/dados.h"
+
+// --- beam ---
+
+Tarefa<void> Alquimista::feixe(Uso u) {
+    const Alvo m = alvo();
+    if (!m) co_return;
+    golpear(m->pos);
+    fx_de(u, "fxCastFrames", mao(), {.ms = 60, .camada = CamadaDeFx::FRENTE});
+    const double vida = cura(u);
+    curar(vida);
+    fx_de(u, "fxCuraFrames", P(), {.ms = 90, .segue = eu({0, 5})});
+    if (selo("seloApoio")) jogo.buffs->talent_buff("regeneracao", u.ou("regenMs", 4000));
+    if (const auto t = u.talento("curaVinculada"))
+        aliados_curados(
+            jogo.apoio->aliados_lista(P(), t.ou("raioM", 5) * M, static_cast<size_t>(t.ou("aliados", 3))),
+            vida);
+    const Voo v{.de = mao(),
+                .m = m,
+                .vel = u.geral("fxProjectileSpeed", 10) * M,
+                .quadros = Fx::nomes(u.sk["effectFrames"]),
+                .some = true};
+    const Chegada c = co_await voar(v);
+    if (!c || !m || m->caido()) co_return;
+    if (bater(u, m, 1 + u.soma("bonusContraMonstros", "valor"), {.cor = "#9fe8ff"}) <= 0 || !m || m->caido())
+        co_return;
+    if (selo("seloForca")) jogo.buffs->dot_mob(m, Estado::QueimaduraFrio, 1, u.ou("geloMs", 4000));
+    if (const auto t = u.talento("aplicarReducao")) jogo.buffs->aplicar(m, Estado::Reducao, t.ou("ms", 5000));
+    if (const auto t = u.talento("aplicarVulnerabilidade"))
+        jogo.buffs->aplicar(m, Estado::Vulnerabilidade, t.ou("ms", 5000), t.ou("acumulos", 2));
+    if (const auto t = u.talento("aplicarQueimadura"))
+        jogo.buffs->dot_mob(m, Estado::Queimadura, t.ou("acumulos", 1), t.ou("ms", 3000));
+}
+
+// --- circle ---
+
+Tarefa<void> Alquimista::circulo(Uso u) {
+    if (!u.mira) co_return;
+    const Vec2 onde = u.mira->onde;
+    const double raio = raio_de(u, 3.5);
+    golpear(onde);
+    fx_de(u, "fxCirculoFrames", onde, {.ms = 80, .camada = CamadaDeFx::CHAO, .raio = raio});
+    fx_de(u, "fxColunaFrames", onde,
+          {.ms = 60, .atraso = 300, .desloca = {0, -40}, .linha = onde.y, .escala = 1.2});
+    co_await espera_ms(u.nz("atrasoMs", 380));
+    if (jogo.vida->morto) co_return;
+    som().efeito("SFX_MAGIA_VIVA");
+    double fere = 1, sara = 1;
+    const double mais = 1 + u.nz("seloDano", 0.15), menos = 1 - u.nz("seloMenos", 0.1);
+    if (selo("seloForca")) fere *= mais, sara *= menos;
+    if (selo("seloApoio")) sara *= mais, fere *= menos;
+    if (const auto t = u.talento("vidaAlta");
+        t && estado().character["hp"].real() > st("maxHp") * t.nz("acima", 0.5))
+        fere *= 1 + t.nz("dano", 0.2), sara *= 1 + t.nz("cura", 0.1);
+    for (const Alvo& m : vivos(onde, raio)) {
+        bater(u, m, fere, {.cor = "#ffd27a"});
+        if (!m || m->caido()) continue;
+        if (const auto t = u.talento("enraizarAtingidos"))
+            jogo.buffs->aplicar(m, Estado::Enraizado, t.ou("ms", 3000));
+        if (const auto t = u.talento("medoAtingidos")) jogo.buffs->aplicar(m, Estado::Medo, t.ou("ms", 2000));
+    }
+    const double vida = cura(u, sara);
+    const auto vidro = u.talento("barreiraCurados");
+    if (P().distancia(onde) <= raio) {
+        curar(vida);
+        fx_de(u, "fxCuraFrames", P(), {.ms = 80, .segue = eu({0, 5})});
+        if (vidro) jogo.barreira->dar(st("maxHp") * vidro.nz("pctVidaMax", 0.03), vidro.ou("ms", 5000));
+    }
+    const Aliados perto_dele = jogo.apoio->aliados_lista(onde, raio);
+    aliados_curados(perto_dele, vida);
+    if (vidro) jogo.apoio->barreira(perto_dele, vidro.nz("pctVidaMax", 0.03), vidro.ou("ms", 5000));
+}
+
+// --- draught ---
+
+Tarefa<void> Alquimista::gole(Uso u) {
+    if (const Alvo m = alvo(); m && !m->caido() && u.talento("quintoElemento")) {
+        golpear(m->pos);
+        co_await arremessar(u, "effectFrames", segue(m), u.geral("fxProjectileSpeed", 10), 60);
+        if (!m || m->caido()) co_return;
+        const double dano = bater(u, m, 1, {.cor = "#c8f060"});
+        if (dano <= 0) co_return;
+        if (m && !m->caido()) jogo.buffs->aplicar(m, Estado::Saturacao, u.ou("saturacaoMs", 8000));
+        if (const auto t = u.talento("regeneracaoAcelerada")) curar(dano * t.nz("inimigo", 0.5));
+        co_return;
+    }
+    const double vida = cura(u);
+    if (const auto a = jogo.apoio->alvo_aliado(jogo.habilidades->alcance(u.sk))) {
+        golpear(a->pos);
+        const Vec2 la = a->pos;
+        co_await arremessar(
+            u, "effectFrames", [la] { return std::optional(la); }, 12, 60);
+        aliados_curados({*a}, vida);
+        texto(la - Vec2(0, 40), "+" + texto_de_numero(vida), "#7CFC9A");
+        fx_de(u, "fxCuraFrames", la, {.ms = 70, .desloca = {0, 5}});
+        dispersar();
+        co_return;
+    }
+    golpear(P() + frente() * M);
+    const Valor efeito = dados().obter("game")["efeitos"]["saturacao"];
+    const bool farto = !jogo.buffs->tem_buff("saturacao").nulo();
+    curar(vida * (farto ? efeito["curaElixirMult"].real(0.5) : 1));
+    fx_de(u, "fxCuraFrames", P(), {.ms = 70, .segue = eu({0, 5})});
+    jogo.buffs->talent_buff("saturacao", u.ou("saturacaoMs", 8000));
+    if (const auto t = u.talento("defesaAlvo")) jogo.buffs->talent_buff("defesa", t.ou("ms", 5000));
+    if (const auto t = u.talento("regeneracaoAlvo")) jogo.buffs->talent_buff("regeneracao", t.ou("ms", 6000));
+    if (u.talento("tiraControle")) {
+        bool havia = false;
+        for (const char* c : {"correntes", "silenciamento", "medo"})
+            if (jogo.buffs->sofre(c)) havia = true, jogo.buffs->tirar(c);
+        if (havia) texto(P() - Vec2(0, 84), "Livre!", "#ffd27a");
+    }
+    if (const auto t = u.talento("desintoxicacao")) {
+        for (const char* d : {"veneno", "queimadura", "queimaduraFrio", "sangramentoHeroi"})
+            jogo.buffs->tirar_buff(d);
+        jogo.buffs->talent_buff("imuneDot", t.ou("ms", 3000));
+    }
+    if (selo("seloApoio"))
+        aliados_curados(jogo.apoio->aliados_lista(P(), u.ou("seloRaioM", 5) * M),
+                        vida * u.nz("seloPct", 0.2));
+}
+
+// --- life given away ---
+
+Tarefa<void> Alquimista::sacrificio(Uso u) {
+    golpear(P() + frente() * M);
+    const double parte = selo("seloApoio") ? u.nz("sacrificioSelo", 0.2) : u.nz("sacrificio", 0.3);
+    const double deu =
+        std::max(0.0, std::min(estado().character["hp"].real() - 1, JS::round(st("maxHp") * parte)));
+    if (deu > 0) {
+        jogo.vida->gastar_vida(deu);
+        texto(P() - Vec2(0, 60), "-" + texto_de_numero(deu), "#ff6b5a");
+    }
+    fx_de(u, "fxSubidaFrames", P(), {.ms = 85, .segue = eu({0, -16})});
+    const double raio = raio_de(u, u.ou("raioM", 5));
+    const Aliados todos = jogo.apoio->aliados_lista(P(), raio);
+    const auto cat = u.talento("catalisador");
+    const double mais =
+        cat ? std::min(cat.nz("max", 0.25), cat.nz("porAliado", 0.05) * static_cast<double>(todos.size()))
+            : 0;
+    aliados_curados(todos, cura(u, 1 + mais));
+    for (const Aliado& a : todos) fx_de(u, "fxCuraFrames", a.pos, {.ms = 80, .desloca = {0, 5}});
+    if (const auto t = u.talento("antevisao")) jogo.buffs->talent_buff("defesa", t.ou("ms", 6000));
+    if (const auto t = u.talento("efeitoInesperado"); t && deu > 0) {
+        const auto perto_dele = vivos(P(), t.ou("raioM", 5) * M);
+        co_await espera_ms(300);
+        for (const Alvo& m : perto_dele) {
+            if (!m || m->caido()) continue;
+            fx_de(u, "fxGolpeFrames", m->meio(), {.ms = 55});
+            jogo.combate->hit_mob(m, deu * t.nz("pct", 0.5) / static_cast<double>(perto_dele.size()),
+                                  {.magico = true, .cor = "#7cffc8"});
+        }
+    }
+    const auto volta = u.talento("recuperacaoForca");
+    if (!volta || deu <= 0) co_return;
+    co_await espera_ms(volta.ou("ms", 10000));
+    if (jogo.vida->morto) co_return;
+    jogo.vida->curar(std::max(1.0, JS::round(deu * volta.nz("pct", 0.5))));
+    fx_de(u, "fxCuraFrames", P(), {.ms = 80, .segue = eu({0, 5})});
+}

@@ -1,0 +1,134 @@
+// Souls, agony, and what they do in every fight.
+#include "cliente/jogo/classes/bruxo/bruxo.h"
+
+#include <algorithm>
+
+#include "cliente/base/estado.h"
+#include "cliente/jogo/classes/bruxo/sentenca.h"
+
+Bruxo::Bruxo(Jogo& j)
+    : Kit(j, {.bloco = "bx", .classe = "bruxo", .arte = "FX_CUSTOM_BRUXO_", .magico = true}),
+      almas_(j,
+             {.buff = "almaCativa",
+              .max = [this] { return passiva("bxColecao").ou("max", JS::ou(classe()["almas"]["max"], 5.0)); },
+              .ganhou =
+                  [this] {
+                      fx("ALMA_GANHA", P(), {.segue = eu({0, -26})});
+                  }}) {
+    nome = "Bruxo";
+    habilidade("bxSeta", &Bruxo::seta);
+    habilidade("bxMaldicao", &Bruxo::maldicao);
+    habilidade("bxPacto", &Bruxo::pacto);
+    habilidade("bxMarca", &Bruxo::marca);
+    habilidade("bxDreno", &Bruxo::dreno);
+    habilidade("bxGrilhoes", &Bruxo::grilhoes);
+    habilidade("bxUivo", &Bruxo::uivo);
+    habilidade("bxCirculo", &Bruxo::circulo);
+    habilidade("bxColheita", &Bruxo::colheita);
+    habilidade("bxServo", &Bruxo::servo);
+    habilidade("bxTroca", &Bruxo::troca);
+    habilidade("bxEclipse", &Bruxo::eclipse);
+}
+
+// --- what several skills do ---
+
+double Bruxo::curar(double vida) {
+    if (const auto p = passiva("bxVidaEmprestada");
+        p && estado().character["hp"].real() < st("maxHp") * p.nz("vida", 0.3))
+        vida *= 1 + p.nz("cura", 0.25);
+    return std::max(0.0, vida - jogo.vida->curar(std::max(1.0, JS::round(vida))));
+}
+
+void Bruxo::dar_mana(double parte) {
+    Valor ch = estado().character;
+    const double max = st("maxMana");
+    ch.por("mana", std::min(max, ch["mana"].real() + max * parte));
+}
+
+void Bruxo::agonia(const Alvo& m, double n, double ms) {
+    if (!m || m->caido()) return;
+    const double antes = m->estados[Estado::Agonia];
+    jogo.buffs->dot_mob(m, Estado::Agonia, n, ms);
+    if (const auto p = passiva("bxAgoniaProfunda"))
+        m->estados.por_n(Estado::Agonia, std::min(p.ou("max", 12), antes + n));
+}
+
+void Bruxo::mandinga(const Alvo& m, double ms) {
+    if (!jogo.buffs->aplicar(m, Estado::Mandinga, ms)) return;
+    if (const auto p = passiva("bxCorrupcaoTotal"))
+        m->estados.por(Estado::Particula, p.ou("ms", 6000), p.ou("n", 1));
+}
+
+double Bruxo::senhor() const { return passiva("bxSenhor") ? 1 + std::min(0.2, st("corrupcao") * 2) : 1; }
+
+void Bruxo::conjura(Vec2 onde, bool sangue) {
+    golpear(onde);
+    fx(sangue ? "MAO_SANGUE" : "MAO", mao(), {.ms = 60, .camada = CamadaDeFx::FRENTE});
+}
+
+// --- what he deals ---
+
+double Bruxo::ao_bater(const Uso&, const Alvo& m, Golpe& g) {
+    if (g.cor == BRANCO) g.cor = "#c58cf0";
+    const auto p = passiva("bxFome");
+    return p && m->estados.controlado() ? 1 + p.nz("dano", 0.15) : 1;
+}
+
+void Bruxo::acertou(const Uso&, const Alvo& m, double, const Golpe&) {
+    if (const double n = m->estados[Estado::Particula]; n > 0) m->estados.por_n(Estado::Particula, n - 1);
+}
+
+void Bruxo::ao_acertar_auto(const Alvo& m, double) {
+    if (const auto p = passiva("bxSussurros"); p && sorteio() < p.nz("chance", 0.2))
+        agonia(m, 1, p.ou("ms", 6000));
+}
+
+double Bruxo::mult_dot(const Alvo& m, std::string_view efeito, bool) {
+    if (!ativo()) return 1;
+    double k = 1;
+    for (const Valor& v : classe()["corrupcaoDots"].elementos())
+        if (v.vista() == efeito) k += st("corrupcao");
+    if (efeito != "agonia") return k;
+    if (const Valor pacto = jogo.buffs->tem_buff("pactoSangue"); !pacto.nulo())
+        k *= 1 + pacto["agoniaMais"].real(0.25);
+    if (const auto p = passiva("bxAgoniaProfunda")) k *= 1 + p.nz("dano", 0.1);
+    const auto& s = m->lembrar<Sentenca>();
+    return s.ate > JS::agora() && m->hp < m->max_hp * s.vida ? k * s.mult : k;
+}
+
+void Bruxo::morreu_monstro(const Alvo& morto, const Valor&) {
+    if (!ativo() || !morto.existe()) return;
+    const double n = morto->estados[Estado::Agonia];
+    if (n > 0) {
+        if (de("bxPacto")) almas_.mudar(1);
+        if (const auto p = passiva("bxContagio")) {
+            auto outros = perto(morto->pos, p.ou("raioM", 5) * M, morto);
+            outros.resize(std::min(outros.size(), static_cast<size_t>(p.ou("alvos", 1))));
+            for (const Alvo& m : outros) agonia(m, n, std::max(1000.0, morto->estados.resta(Estado::Agonia)));
+        }
+    }
+    if (sorteio() < classe()["mortos"]["chance"].real(0.25)) levantar(morto->pos);
+}
+
+// --- what he takes ---
+
+double Bruxo::reduzir(double dano, const Ferida&) {
+    if (!diabrete_ || diabrete_->indo || dano <= 0) return dano;
+    const auto t = de("bxServo").talento("bxCarne");
+    if (!t) return dano;
+    const double dele = JS::round(dano * t.nz("frac", 0.2));
+    diabrete_->ferir(dele);
+    return std::max(1.0, dano - dele);
+}
+
+void Bruxo::antes_de_morrer() {
+    const auto p = passiva("bxAlmaPenhorada");
+    const double n = almas_.n();
+    if (!p || estado().character["hp"].real() > 0 || n < p.ou("min", 2) || JS::agora() < penhora_em_) return;
+    penhora_em_ = JS::agora() + p.ou("cdMs", 90000);
+    almas_.gastar();
+    jogo.vida->salvar("bxAlmaPenhorada", st("maxHp") * p.nz("curaPorAlma", 0.1) * n);
+    texto(P() - Vec2(0, 74), "Alma Penhorada!", "#d8ccff");
+    fx("SUMIR", P(), {.ms = 60, .segue = eu({0, -14})});
+    fx("COLHEITA_CONJURA", P(), {.ms = 80, .segue = eu({0, 2}), .frente = 6});
+}

@@ -1,0 +1,61 @@
+// Bruxo is the warlock: souls that he gathers and spends, agony that keeps hurting, and beings that fight for
+// him by contract.
+#pragma once
+
+#include "cliente/jogo/classes/bruxo/servos.h"
+#include "cliente/jogo/classes/kit.h"
+
+class Bruxo : public Kit {
+  public:
+    explicit Bruxo(Jogo& j);
+
+    void ao_acertar_auto(const Alvo& m, double dano) override;
+    double mult_dot(const Alvo& m, std::string_view efeito, bool magico) override;
+    double reduzir(double dano, const Ferida& f) override;
+    void antes_de_morrer() override;
+    void morreu_monstro(const Alvo& m, const Valor& saque) override;
+    double ao_bater(const Uso& u, const Alvo& m, Golpe& g) override;
+    void acertou(const Uso& u, const Alvo& m, double dano, const Golpe& g) override;
+
+  private:
+    // --- what several skills do ---
+    double curar(double vida);  // what was too much
+    void dar_mana(double parte);
+    void agonia(const Alvo& m, double n, double ms);
+    void mandinga(const Alvo& m, double ms);
+    double senhor() const;  // what his corruption adds to what bursts
+    void conjura(Vec2 onde, bool sangue = false);
+    // --- curses (maldicoes.cpp) ---
+    Tarefa<void> seta(Uso u);
+    Tarefa<void> fendida(Uso u, Vec2 de, Alvo m);
+    void acertar_seta(const Uso& u, const Alvo& m, double fator);
+    Tarefa<void> maldicao(Uso u);
+    Tarefa<void> pacto(Uso u);
+    Tarefa<void> marca(Uso u);
+    Tarefa<void> ruina(Uso u, Alvo m);
+    // --- bonds (lacos.cpp) ---
+    Tarefa<void> dreno(Uso u);
+    void fio(const Alvo& m, std::function<bool()> enquanto);
+    Tarefa<void> grilhoes(Uso u);
+    void maos(Vec2 onde, double raio, double ms);
+    Tarefa<void> uivo(Uso u);
+    // --- places (lugares.cpp) ---
+    Tarefa<void> circulo(Uso u);
+    Tarefa<void> zona(Uso u, Vec2 onde, double raio, double ms, double fator);
+    Tarefa<void> colheita(Uso u);
+    Tarefa<void> alma(Uso u, Alvo m, Vec2 de, double fator, double atraso);
+    Tarefa<void> troca(Uso u);
+    Tarefa<void> reabrir(Uso u, double recarga, double ms);
+    Tarefa<void> eclipse(Uso u);
+    Tarefa<void> noite(Uso u, Vec2 onde, double raio, double ms);
+    // --- beings (servos.cpp) ---
+    Tarefa<void> servo(Uso u);
+    Tarefa<void> fogo(Uso u, Vec2 de, Alvo m);
+    void levantar(Vec2 onde);
+
+    Recurso almas_;
+    Ref<Diabrete> diabrete_;
+    std::vector<Ref<Esqueleto>> mortos_;
+    double penhora_em_ = 0, troca_ate_ = 0;
+    int dreno_ = 0, marcas_ = 0;
+};

@@ -1,0 +1,191 @@
+// What he does to a place: a burning circle, souls let loose, an unfair swap, and an eclipse of his own.
+#include <algorithm>
+#include <cmath>
+
+#include "cliente/base/estado.h"
+#include "cliente/jogo/classes/bruxo/bruxo.h"
+#include "cliente/som/som.h"
+#include "motor/palco/pintor.h"
+
+// --- circle ---
+
+Tarefa<void> Bruxo::circulo(Uso u) {
+    if (!u.mira) co_return;
+    conjura(u.mira->onde, true);
+    som().efeito("SFX_MAGIA_SOMBRIA");
+    iniciar(zona(u, u.mira->onde, raio_de(u, 3.5), u.ou("ms", 6000) + u.soma("bxDuracaoMais", "ms"), 1));
+}
+
+Tarefa<void> Bruxo::zona(Uso u, Vec2 onde, double raio, double ms, double fator) {
+    fx("CIRCULO_ABRE", onde, {.ms = 60, .camada = CamadaDeFx::CHAO, .raio = raio});
+    fx("CIRCULO_GIRA", onde,
+       {.ms = 90,
+        .dur = ms - 360,
+        .volta_em = 0,
+        .atraso = 360,
+        .camada = CamadaDeFx::CHAO,
+        .raio = raio,
+        .fim = [this, onde, raio] {
+            fx("CIRCULO_FECHA", onde, {.ms = 60, .camada = CamadaDeFx::CHAO, .raio = raio});
+        }});
+    if (const auto t = u.talento("bxPrisao"))
+        for (const Alvo& m : vivos(onde, raio)) jogo.buffs->aplicar(m, Estado::Enraizado, t.ou("ms", 2000));
+    const double cada = u.ou("tickMs", 1000);
+    const int n = static_cast<int>(std::max(1.0, JS::round(ms / cada)));
+    for (int i = 0; i < n; ++i) {
+        co_await espera_ms(cada);
+        double total = 0;
+        for (const Alvo& m : vivos(onde, raio)) {
+            total += bater(u, m, fator, {.cor = "#b070ff"});
+            if (!m || m->caido()) continue;
+            mandinga(m, u.ou("mandingaMs", 2000));
+            if (const auto t = u.talento("bxLento"))
+                jogo.buffs->aplicar(m, Estado::Desaceleracao, t.ou("ms", 1500));
+            if (const auto t = u.talento("bxQueima"))
+                jogo.buffs->dot_mob(m, Estado::Queimadura, t.ou("n", 1), t.ou("ms", 4000));
+        }
+        const Vec2 v = P() - onde;
+        if (jogo.vida->morto || Vec2(v.x, v.y / 0.6).comprimento() > raio) continue;
+        if (total > 0) curar(total * u.nz("rouboVida", 0.1));
+        if (const auto t = u.talento("bxAltar")) dar_mana(t.nz("mana", 0.02));
+    }
+}
+
+// --- harvest ---
+
+Tarefa<void> Bruxo::colheita(Uso u) {
+    const auto alvos = perto(P(), raio_de(u, 8));
+    conjura(alvos.empty() ? P() + frente() * M : alvos.front()->pos);
+    som().efeito("SFX_MAGIA_SOMBRIA");
+    fx("COLHEITA_CONJURA", P(), {.ms = 80, .segue = eu({0, 2}), .frente = 6});
+    if (alvos.empty()) {
+        jogo.habilidades->mensagem(std::string(u.sk["name"].vista()) + ": nenhum inimigo por perto.", true);
+        co_return;
+    }
+    const double tem = almas_.n();
+    if (tem > 0) almas_.gastar(tem - (u.talento("bxGuardaUma") ? 1 : 0));
+    const int n = static_cast<int>(std::max(1.0, tem));
+    const double fator = tem > 0 ? 1 : u.nz("fracaFator", 0.5);
+    for (int i = 0; i < n; ++i) {
+        const double ang = 2 * PI * i / n;
+        iniciar(alma(u, alvos[static_cast<size_t>(i) % alvos.size()],
+                     Vec2(std::cos(ang) * 26, -30 + std::sin(ang) * 12), fator, 250 + 90.0 * i));
+    }
+}
+
+Tarefa<void> Bruxo::alma(Uso u, Alvo m, Vec2 de, double fator, double atraso) {
+    // It waits above him until it is its turn.
+    fx("ALMA_VOO", P() + de, {.ms = 60, .dur = atraso, .volta_em = 0, .segue = eu(de), .ang = -PI / 2});
+    co_await espera_ms(atraso);
+    if (!m || m->caido()) co_return;
+    const Voo v{.de = P() + de, .m = m, .vel = u.ou("velM", 9) * M, .parte = "ALMA_VOO"};
+    const Chegada c = co_await voar(v);
+    fx("ALMA_IMPACTO", c.onde, {.ms = 50, .segue = segue(m)});
+    if (!m || m->caido() || bater(u, m, fator, {.cor = "#b9a6ff"}) <= 0) co_return;
+    if (m && !m->caido()) m->estados.por(Estado::Particula, u.ou("partMs", 6000));
+    const double cura = st("maxHp") * u.nz("curaPctVida", 0.04) * fator;
+    if (!jogo.vida->morto) curar(cura);
+    if (const auto t = u.talento("bxAlento"))
+        jogo.apoio->curar(jogo.apoio->aliados_lista(P(), t.ou("raioM", 8) * M, 1), cura, true);
+    if (const auto t = u.talento("bxFarta"); t && (!m || m->caido())) almas_.mudar(t.ou("almas", 2));
+}
+
+// --- swap ---
+
+Tarefa<void> Bruxo::troca(Uso u) {
+    const Alvo m = alvo();
+    if (!m || jogo.vida->morto) co_return;
+    const Vec2 de = P(), para = m->pos;
+    if (agua(para)) {
+        jogo.habilidades->mensagem(
+            std::string(u.sk["name"].vista()) + ": não dá pra trocar com quem está na água.", true);
+        co_return;
+    }
+    if (const auto t = u.talento("bxDuasVezes")) {
+        const double agora = JS::agora(), recarga = jogo.habilidades->falta(u.sk);
+        if (troca_ate_ > agora) {
+            troca_ate_ = 0;
+        } else {
+            troca_ate_ = agora + t.ou("ms", 4000);
+            jogo.habilidades->por_recarga(u.sk, 0);
+            iniciar(reabrir(u, recarga, t.ou("ms", 4000)));
+        }
+    }
+    conjura(para);
+    som().efeito("SFX_PORTAL");
+    fx("TROCA", de, {.ms = 50, .desloca = {0, -24}, .linha = de.y + 1});
+    fx("TROCA", para, {.ms = 50, .desloca = {0, -24}, .linha = para.y + 1});
+    co_await espera_ms(160);
+    if (jogo.vida->morto || !m || m->caido()) co_return;
+    ir(para);
+    jogo.monstros->empurrao(m, de, 80);
+    bater(u, m);
+    if (m && !m->caido())
+        jogo.buffs->aplicar(m, Estado::Cegueira, u.ou("cegoMs", 3000) + u.soma("bxCegoMais", "ms"));
+    if (const auto t = u.talento("bxRastro"))
+        if (const Uso c = this->de("bxCirculo"); c)
+            iniciar(zona(c, de, t.ou("raioM", 1.5) * M, t.ou("ms", 3000), 0.6));
+}
+
+// The second swap was not taken: now it cools down.
+Tarefa<void> Bruxo::reabrir(Uso u, double recarga, double ms) {
+    const double ate = troca_ate_;
+    co_await espera_ms(ms);
+    if (troca_ate_ != ate) co_return;
+    troca_ate_ = 0;
+    jogo.habilidades->por_recarga(u.sk, recarga);
+}
+
+// --- eclipse ---
+
+Tarefa<void> Bruxo::eclipse(Uso u) {
+    if (!u.mira) co_return;
+    const Vec2 onde = u.mira->onde;
+    const double raio = raio_de(u, 4);
+    const double ms = std::max(500.0, u.geral("castMs", 1500) - u.soma("bxCastMenos", "ms"));
+    const auto total = u.talento("bxTotal");
+    const double almas = total ? almas_.gastar() : 0;
+    conjura(onde);
+    som().efeito("SFX_MAGIA_SOMBRIA");
+    fx("ECLIPSE_AVISO", onde, {.ms = 90, .dur = ms, .volta_em = 0, .camada = CamadaDeFx::CHAO, .raio = raio});
+    // The dark sun grows above the place and falls at the end.
+    fx("ECLIPSE_SOL", onde - Vec2(0, 110),
+       {.ms = 80,
+        .dur = ms,
+        .volta_em = 0,
+        .camada = CamadaDeFx::FRENTE,
+        .cada = [onde, ms](Visual& v, double t) {
+            const double k = std::clamp(t / ms, 0.0, 1.0), cai = std::max(0.0, (k - 0.8) / 0.2);
+            const double tam = 2 * (0.4 + 1.2 * std::min(1.0, k / 0.6));
+            v.escala = Vec2(tam, tam);
+            v.posicao = onde - Vec2(0, 110 * (1 - cai * cai) + 10);
+        }});
+    const bool pronto = co_await conjurar(ms);
+    if (!pronto) co_return;
+    fx("ECLIPSE_IMPACTO", onde, {.ms = 60, .linha = onde.y + 1, .raio = raio});
+    som().efeito("SFX_TROVAO");
+    tremer(260, 0.008);
+    const auto puxa = u.talento("bxPuxa");
+    for (const Alvo& m : vivos(onde, raio)) {
+        if (puxa) puxar(m, onde, puxa.ou("m", 2) * M);
+        const double agonia = 1 + m->estados[Estado::Agonia] * u.nz("porAgonia", 0.05);
+        bater(u, m, agonia * (1 + almas * total.nz("porAlma", 0.15)) * senhor(), {.cor = "#e6c25a"});
+        if (m && !m->caido()) jogo.buffs->aplicar(m, Estado::Silenciamento, u.ou("silMs", 2000));
+    }
+    if (const auto t = u.talento("bxNoite")) iniciar(noite(u, onde, raio, t.ou("ms", 4000)));
+}
+
+Tarefa<void> Bruxo::noite(Uso, Vec2 onde, double raio, double ms) {
+    Fx::desenho(jogo, onde, ms,
+                [raio](Pintor& p, double parte) {
+                    const double alfa = 0.5 * std::min({1.0, parte * 8, (1 - parte) * 5});
+                    for (double y = -0.6 * raio; y < 0.6 * raio; y += 4) {
+                        const double k = y / (0.6 * raio),
+                                     meia = std::floor(std::sqrt(1 - k * k) * raio / 2) * 2;
+                        p.ret({-meia, y, 2 * meia, 4}, Cor(0.05, 0.02, 0.12, alfa));
+                    }
+                },
+                {.camada = CamadaDeFx::CHAO});
+    for (const double ate = JS::agora() + ms; JS::agora() < ate; co_await espera_ms(1000))
+        for (const Alvo& m : vivos(onde, raio)) jogo.buffs->aplicar(m, Estado::Cegueira, 1500);
+}

@@ -1,0 +1,154 @@
+// What he wishes on somebody: a bolt of agony, a registered curse, a pact, and a mark that remembers.
+#include <algorithm>
+
+#include "cliente/base/estado.h"
+#include "cliente/jogo/classes/bruxo/bruxo.h"
+#include "cliente/jogo/classes/bruxo/sentenca.h"
+#include "cliente/som/som.h"
+
+// --- bolt ---
+
+Tarefa<void> Bruxo::seta(Uso u) {
+    const Alvo m = alvo();
+    if (!m) co_return;
+    conjura(m->pos);
+    const Voo v{.de = mao(), .m = m, .vel = u.ou("velM", 14) * M, .parte = "SETA_VOO", .some = true};
+    const Chegada c = co_await voar(v);
+    if (!c || !m || m->caido()) co_return;
+    acertar_seta(u, m, 1);
+    const auto t = u.talento("bxFendida");
+    if (!t) co_return;
+    auto outros = perto(m->pos, t.ou("raioM", 4) * M, m);
+    outros.resize(std::min(outros.size(), static_cast<size_t>(t.ou("alvos", 2))));
+    for (const Alvo& outro : outros) iniciar(fendida(u, c.onde, outro));
+}
+
+Tarefa<void> Bruxo::fendida(Uso u, Vec2 de, Alvo m) {
+    const Voo v{
+        .de = de, .m = m, .vel = u.ou("velM", 14) * M, .parte = "SETA_VOO", .some = true, .escala = 0.7};
+    const Chegada c = co_await voar(v);
+    if (c && m) acertar_seta(u, m, u.talento("bxFendida").nz("fator", 0.6));
+}
+
+void Bruxo::acertar_seta(const Uso& u, const Alvo& m, double fator) {
+    fx("SETA_IMPACTO", m->meio(), {.ms = 50, .segue = segue(m)});
+    const double dano = bater(u, m, fator);
+    if (const auto t = u.talento("bxSangria"); t && dano > 0) curar(dano * t.nz("frac", 0.2));
+    agonia(m, u.ou("agoniaN", 1) + u.soma("bxAgoniaMais", "n"), u.ou("agoniaMs", 6000));
+}
+
+// --- curse ---
+
+Tarefa<void> Bruxo::maldicao(Uso u) {
+    const Alvo m = alvo();
+    if (!m) co_return;
+    conjura(m->pos);
+    som().efeito("SFX_MAGIA_SOMBRIA");
+    const double ms = u.ou("agoniaMs", 10000) + u.soma("bxDuracaoMais", "ms");
+    std::vector<Alvo> todos{m};
+    if (const auto t = u.talento("bxEspalha"))
+        for (const Alvo& outro : perto(m->pos, t.ou("raioM", 4) * M, m))
+            if (static_cast<double>(todos.size()) <= t.ou("alvos", 2)) todos.push_back(outro);
+    bater(u, m);
+    for (const Alvo& dele : todos) {
+        if (!dele || dele->caido()) continue;
+        fx("MALDICAO", dele->pos, {.ms = 70, .segue = segue(dele, 0.35)});
+        const bool renova = dele == m && dele->estados[Estado::Agonia] > 0;
+        agonia(dele, renova ? u.ou("renovaMais", 1) : u.ou("agoniaN", 3), ms);
+        mandinga(dele, u.ou("mandingaMs", 6000));
+        if (const auto t = u.talento("bxFraqueza"))
+            jogo.buffs->aplicar(dele, Estado::Fraqueza, t.ou("ms", 6000), t.ou("n", 2));
+        if (const auto t = u.talento("bxSentenca"))
+            dele->lembrar<Sentenca>() = {JS::agora() + ms, t.nz("vida", 0.3), t.ou("mult", 2)};
+    }
+}
+
+// --- pact ---
+
+Tarefa<void> Bruxo::pacto(Uso u) {
+    conjura(P() + frente() * M, true);
+    som().efeito("SFX_MAGIA_SOMBRIA");
+    fx("PACTO", P(), {.ms = 70, .segue = eu({0, -20})});
+    const double ms = u.ou("ms", 10000) + u.soma("bxDuracaoMais", "ms"), hp = estado().character["hp"].real();
+    const bool servo_paga = diabrete_ && !diabrete_->indo && u.talento("bxLaco");
+    const double frac = u.talento("bxCustoVida").ou("frac", u.nz("vidaFrac", 0.15));
+    const double custo = servo_paga ? 0 : std::max(0.0, std::min(hp - 1, JS::round(st("maxHp") * frac)));
+    if (custo > 0) {
+        jogo.vida->gastar_vida(custo);
+        texto(P() - Vec2(0, 60), "-" + texto_de_numero(custo), "#ff6a85");
+    }
+    if (Valor b = jogo.buffs->marcar("pactoSangue", ms, 1, u.sk["name"].vista()); !b.nulo())
+        b.por("agoniaMais", u.nz("agoniaMais", 0.25));
+    jogo.buffs->talent_buff("forca", ms, u.ou("forcaN", 2));
+    almas_.mudar(u.ou("almas", 1));
+    if (const auto t = u.talento("bxMana")) dar_mana(t.nz("frac", 0.15));
+    if (const auto p = passiva("bxPelePalida"))
+        jogo.barreira->dar(JS::round(st("maxHp") * p.nz("frac", 0.1)));
+    if (const auto t = u.talento("bxPartilhado"))
+        jogo.apoio->buff(jogo.apoio->aliados_lista(P(), t.ou("raioM", 7) * M), "forca", t.ou("ms", 10000));
+    const auto juros = u.talento("bxJuros");
+    if (!juros || custo <= 0) co_return;
+    co_await espera_ms(ms);
+    if (!jogo.vida->morto) curar(custo * juros.nz("frac", 0.5));
+}
+
+// --- mark of ruin ---
+
+namespace {
+struct Marcado {
+    int qual = 0;
+};
+}  // namespace
+
+Tarefa<void> Bruxo::marca(Uso u) {
+    const Alvo m = alvo();
+    if (!m) co_return;
+    conjura(m->pos, true);
+    som().efeito("SFX_MAGIA_SOMBRIA");
+    iniciar(ruina(u, m));
+}
+
+// It remembers what the marked one loses, whoever takes it, and gives a share of that back at once. A new
+// mark on the same monster takes the place of the old one.
+Tarefa<void> Bruxo::ruina(Uso u, Alvo m) {
+    const double ms = std::max(2000.0, u.ou("ms", 8000) + u.soma("bxDuracaoMais", "ms"));
+    const int esta = ++marcas_;
+    m->lembrar<Marcado>().qual = esta;
+    m->estados.por(Estado::MarcaRuina, ms);
+    const auto corre = [m, esta] { return m && !m->caido() && m->lembrar<Marcado>().qual == esta; };
+    fx("MARCA_SURGE", m->cabeca(), {.ms = 60, .segue = segue(m, 1.3), .camada = CamadaDeFx::FRENTE});
+    fx("MARCA_OLHO", m->cabeca(),
+       {.ms = 110,
+        .enquanto = [corre, ate = JS::agora() + ms] { return corre() && JS::agora() < ate; },
+        .atraso = 300,
+        .segue = segue(m, 1.3),
+        .camada = CamadaDeFx::FRENTE});
+    double guardado = 0, antes = m->hp;
+    for (const double ate = JS::agora() + ms; JS::agora() < ate && corre(); co_await proximo_quadro())
+        guardado += std::max(0.0, antes - m->hp), antes = m->hp;
+    if (m->lembrar<Marcado>().qual != esta) co_return;
+    guardado += std::max(0.0, antes - std::max(0.0, m->hp));
+    m->estados.tirar(Estado::MarcaRuina);
+    const Vec2 onde = m->pos;
+    const double raio = raio_de(u, 3);
+    fx("MARCA_EXPLOSAO", onde, {.ms = 55, .linha = onde.y + 1, .raio = raio});
+    som().efeito("attack_heavy");
+    tremer(140, 0.004);
+    const double guarda = u.talento("bxGuarda").ou("frac", u.nz("guardaFrac", 0.3));
+    const double dano = (raw(u) + guardado * guarda) * senhor();
+    double acertados = 0;
+    bool caiu = !m || m->caido();
+    for (const Alvo& dele : vivos(onde, raio)) {
+        if (jogo.combate->hit_mob(dele, dano, {.magico = true, .cor = "#ff6a85"}) > 0) ++acertados;
+        caiu = caiu || !dele || dele->caido();
+    }
+    if (const auto t = u.talento("bxAlmasPorAlvo"); t && acertados > 0)
+        almas_.mudar(std::min(t.ou("max", 2), acertados));
+    const auto t = u.talento("bxCadeia");
+    if (!t || !caiu) co_return;
+    for (const Alvo& outro : perto(onde, t.ou("raioM", 6) * M, m)) {
+        if (outro->estados[Estado::MarcaRuina] > 0) continue;
+        iniciar(ruina(u, outro));
+        break;
+    }
+}
