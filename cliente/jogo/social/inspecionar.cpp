@@ -1,8 +1,8 @@
 // "Inspecionar": what another player wears, and what that makes of him.
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/painel_unidade.h"
-#include "cliente/jogo/itens/cartao_item.h"
 #include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/personagem/janela_personagem.h"
 #include "cliente/jogo/social/menus.h"
 #include "cliente/ui/kit.h"
 #include "cliente/ui/retrato.h"
@@ -27,10 +27,20 @@ void mostrar(JanelasHud& janelas, Coluna& corpo, const Valor& r) {
     rot(c, JS::v(tag) ? frase("[%s] %s", tag, r["nome"]) : r["nome"].texto(), 17, TEXTO, 800);
     nota(c, frase("Nível %s · %s%s", r["nivel"], nome_da_classe(r["classe"]),
                   JS::v(r["online"]) ? "" : " · offline"));
-    auto& grade = grade_auto(corpo, 56, 6);
-    for (const auto& [lugar, item] : r["equipment"].itens())
-        if (JS::v(item))
-            slot_com_cartao(grade, janelas, dic({{"id", item}, {"qty", 1}, {"meta", r["equipMeta"][lugar]}}));
+    auto& aba = janelas.estado<Inspecao>().aba;
+    abas(corpo, {{"equip", "Equipamentos"}, {"status", "Status"}}, aba,
+         [&janelas, &aba](const std::string& id) {
+             aba = id;
+             janelas.render("inspecionar");
+         });
+    const Valor ch = dic({{"classId", r["classe"]},
+                          {"specId", r["specId"]},
+                          {"level", r["nivel"]},
+                          {"equipment", r["equipment"]},
+                          {"equipMeta", r["equipMeta"]},
+                          {"name", r["nome"]},
+                          {"buffs", lista()}});
+    (aba == "status" ? status_de : corpo_de)(janelas, corpo, ch, true);
     nota(corpo,
          "Nível + equipamento em uso (sem buffs e sem o título). O inventário dos outros não aparece.");
 }

@@ -84,9 +84,7 @@ void pedidos_de_amizade(SocialHud& social, Coluna& corpo) {
     if (social.pedidos().vazio()) return;
     h4(corpo, "Pedidos de amizade");
     for (const Valor& p : social.pedidos().elementos()) {
-        auto& f = ficha(corpo);
-        rot(f.texto, p["nome"].texto(), 15, TEXTO, 800);
-        auto& linha = f.valor.criar<Linha>(6);
+        auto& linha = pessoa(corpo, p, p["nome"].texto()).valor.criar<Linha>(6);
         for (const bool sim : {true, false}) {
             const Valor resposta = dic({{"persId", p["persId"]}, {"aceitar", sim}});
             pequeno(
@@ -285,7 +283,7 @@ void win_social(JanelasHud& janelas, Coluna& corpo) {
              aba = id;
              janelas.render("social");
          });
-    if (!rede().conectado()) {
+    if (!rede().conectado() && social.amigos().vazio() && social.grupo().nulo()) {
         vazio(corpo, "Sem conexão com o servidor.");
         return;
     }

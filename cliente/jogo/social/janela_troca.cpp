@@ -1,5 +1,143 @@
-// "Troca": two players trade. Still to be built.
-#include "cliente/jogo/janelas/janelas.h"
-#include "cliente/ui/kit.h"
+// "Troca": two players lay open what they give. Above stand both sides, edged in green once they agree; below
+// them the bag to choose from. The window shows only what the server sent: so both see the same.
+#include <algorithm>
 
-void win_troca(JanelasHud&, Coluna& corpo) { kit::vazio(corpo, "Esta janela ainda está sendo feita."); }
+#include "cliente/base/estado.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/hud/painel_unidade.h"
+#include "cliente/jogo/itens/cartao_item.h"
+#include "cliente/jogo/itens/grade_de_itens.h"
+#include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/outros/outros.h"
+#include "cliente/jogo/social/social_hud.h"
+#include "cliente/ui/kit.h"
+#include "cliente/ui/retrato.h"
+#include "comum/js.h"
+
+using namespace kit;
+
+namespace {
+
+constexpr double SLOT_PX = 40, LADO_MIN = 300;
+constexpr int NO_LADO = 6, NA_MOCHILA = 16, NO_DEDO = 8;
+constexpr double OURO_MAX = 2e9;
+
+// The whole offer, each time: there is nothing to add to or to take from on the server.
+void oferecer(JanelasHud& janelas, const Valor& itens, double bronze) {
+    janelas.pedir("troca", "troca:oferta", dic({{"itens", itens}, {"bronze", bronze}}), {}, {.dono = true});
+}
+
+Valor sem(const Valor& itens, int64_t slot) {
+    const Valor r = lista();
+    for (const Valor& l : itens.elementos())
+        if (l["slot"].inteiro() != slot) r.juntar(dic({{"slot", l["slot"]}, {"qtd", l["qtd"]}}));
+    return r;
+}
+
+double oferecido(const Valor& itens, int64_t slot) {
+    for (const Valor& l : itens.elementos())
+        if (l["slot"].inteiro() == slot) return l["qtd"].real();
+    return 0;
+}
+
+void cabeca(Hud& hud, No& em, const Valor& lado, bool eu) {
+    auto& linha = em.criar<Linha>(8, Alinhar::Centro);
+    const auto ele = hud.jogo.outros->jogadores.find("p" + std::to_string(lado["persId"].inteiro()));
+    const Valor& classe = eu                                        ? estado().character["classId"]
+                          : ele != hud.jogo.outros->jogadores.end() ? ele->second.ficha["classe"]
+                                                                    : Valor();
+    linha.criar<Retrato>(PainelUnidade::icone_da_classe(classe.vista()), 36);
+    auto& c = linha.criar<Coluna>(0);
+    c.crescer();
+    rot(c, eu ? "Você oferece" : frase("%s oferece", lado["nome"]), 15, TEXTO, 800).cortar();
+    const bool ok = JS::v(lado["ok"]);
+    rot(c, ok ? "✔ confirmou" : "ainda não confirmou", 12, ok ? BOM : APAGADO, 700);
+}
+
+void um_lado(JanelasHud& janelas, No& em, const Valor& lado, size_t max, bool eu) {
+    auto& c = cartao_v3(em, JS::v(lado["ok"]));
+    cabeca(janelas.hud, c, lado, eu);
+    const Valor& itens = lado["itens"];
+    auto& grade = c.criar<Grade>(NO_LADO, 4);
+    for (size_t i = 0; i < max; ++i) {
+        const Valor l = itens[i],
+                    it = l.nulo() ? Valor() : dic({{"id", l["id"]}, {"qty", l["qtd"]}, {"meta", l["meta"]}});
+        if (!eu || l.nulo()) {
+            l.nulo() ? slot_item(grade, it, SLOT_PX) : slot_com_cartao(grade, janelas, it, SLOT_PX);
+            continue;
+        }
+        slot_item(grade, it, SLOT_PX, [&janelas, itens, l, bronze = lado["bronze"].real()] {
+            oferecer(janelas, sem(itens, l["slot"].inteiro()), bronze);
+        });
+    }
+    auto& linha = c.criar<Linha>(8, Alinhar::Centro);
+    dinheiro(linha, lado["bronze"].real(), 15).crescer();
+    if (!eu) return;
+    auto& campo = campo_num(linha, "ouro", lado["bronze"].real(), 0, OURO_MAX);
+    campo.por_minimo({96, 0});
+    const auto por = [&janelas, &campo, itens] {
+        oferecer(janelas, sem(itens, -1), std::max(0.0, numero(campo)));
+    };
+    campo.enviou.ligar([por](const std::string&) { por(); });
+    botao(linha, "Pôr", por);
+}
+
+void mochila(JanelasHud& janelas, Coluna& corpo, const Valor& eu, size_t max) {
+    auto& linha = corpo.criar<Linha>(8, Alinhar::Centro);
+    h4(linha, "Sua mochila — toque para oferecer").crescer();
+    auto& qtd = campo_win(linha, "qtd");
+    qtd.nome = "qtd";
+    qtd.por_maximo(5);
+    qtd.por_minimo({64, 0});
+    qtd.por_dica("Quantidade (vazio = tudo)");
+    const Valor itens = eu["itens"];
+    grade_de_itens(
+        corpo, janelas,
+        {.quantos = [itens](int slot) { return oferecido(itens, slot); },
+         .apertou =
+             [&janelas, &qtd, itens, max, bronze = eu["bronze"].real()](int slot) {
+                 if (oferecido(itens, slot) > 0) return oferecer(janelas, sem(itens, slot), bronze);
+                 if (itens.tamanho() >= max)
+                     return janelas.hud.jogo.negar(frase("No máximo %d itens.", Valor(max)));
+                 const double tem = JS::ou(estado().character["inventory"][slot]["qty"], 1.0),
+                              quer = std::floor(JS::num(Valor(qtd.texto())));
+                 const Valor todos = sem(itens, slot);
+                 todos.juntar(dic({{"slot", slot}, {"qtd", quer >= 1 ? std::min(quer, tem) : tem}}));
+                 oferecer(janelas, todos, bronze);
+             },
+         .colunas = janelas.hud.toque ? NO_DEDO : NA_MOCHILA,
+         .tam = SLOT_PX});
+}
+
+}  // namespace
+
+void win_troca(JanelasHud& janelas, Coluna& corpo) {
+    const Valor& t = janelas.hud.social->troca();
+    if (t.nulo()) {
+        vazio(corpo, "Nenhuma troca aberta.");
+        return;
+    }
+    const auto max = static_cast<size_t>(JS::ou(janelas.hud.social->regras()["trocaItensMax"], 12.0));
+    auto& lados = grade_auto(corpo, LADO_MIN, 20);
+    um_lado(janelas, lados, t["eu"], max, true);
+    um_lado(janelas, lados, t["outro"], max, false);
+    mochila(janelas, corpo, t["eu"], max);
+
+    auto& pe = *janelas.aberta("troca")->pe;
+    nota(pe,
+         "Qualquer mudança na oferta desfaz as confirmações. A troca só acontece quando os dois confirmam — "
+         "e o "
+         "servidor troca tudo de uma vez.")
+        .crescer();
+    botao(
+        pe, "Cancelar", [&janelas] { janelas.pedir("troca", "troca:cancelar"); }, Tom::Perigo);
+    const bool ok = JS::v(t["eu"]["ok"]);
+    botao(
+        pe, ok ? "Esperando…" : "CONFIRMAR",
+        [&janelas, ver = t["ver"]] {
+            janelas.pedir("troca", "troca:confirmar", dic({{"ver", ver}}), {}, {.dono = true});
+        },
+        Tom::Principal)
+        .por_ativo(!ok);
+}

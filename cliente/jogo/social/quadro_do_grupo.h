@@ -32,7 +32,7 @@ class CartaoDoGrupo : public Botao {
     bool escolhido_ = false;
 };
 
-class LinhaDoSaque : public Linha {
+class LinhaDoSaque : public Painel {
   public:
     explicit LinhaDoSaque(Hud& hud);
     void mostrar(const Valor& grupo, bool lidera);

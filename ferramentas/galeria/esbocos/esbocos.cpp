@@ -19,7 +19,7 @@ void abrir(Hud& hud) {
     hud.janelas->abrir(ID);
 }
 constexpr char MOCHILA[] = "inventory", PERSONAGEM[] = "character", SKILLS[] = "skills", MISSOES[] = "quests",
-               BESTIARIO[] = "bestiary", SOCIAL[] = "social", MAPA[] = "map";
+               BESTIARIO[] = "bestiary", MAPA[] = "map";
 
 constexpr Vec2 NA_MATA{530, 990}, NA_VILA_DA_MATA{538, 965};
 
@@ -31,7 +31,11 @@ constexpr Esboco ESBOCOS[] = {
     {"skills", "Skills", abrir<SKILLS>},
     {"missoes", "Missões", abrir<MISSOES>},
     {"bestiario", "Bestiário", abrir<BESTIARIO>, NA_MATA},
-    {"social", "Social", abrir<SOCIAL>},
+    {"social", "Social",
+     [](Hud& hud) {
+         gente_de_ariana(hud);
+         hud.janelas->abrir("social");
+     }},
     {"mapa", "Mapa do mundo", abrir<MAPA>, NA_MATA},
 };
 
@@ -52,6 +56,5 @@ void mostrar_esboco(No& raiz, const Esboco& e) {
     jogo.jogador->nome = "Ariana";
     jogo.clima->hora_fixa = 10;
     auto& hud = jogo.criar<Hud>(jogo);
-    hud.janelas->provar(SOCIAL, esboco_social);
     e.montar(hud);
 }

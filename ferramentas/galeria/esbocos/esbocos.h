@@ -32,5 +32,5 @@ Valor ariana();
 
 // --- their builders ---
 
-JanelasHud::Construtor esboco_social;
+void gente_de_ariana(Hud& hud);  // her friends and her party
 void esboco_jogando(Hud& hud);

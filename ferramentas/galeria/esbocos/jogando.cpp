@@ -77,38 +77,6 @@ void convite(Hud& hud) {
          .respostas = {{"Aceitar", {}, Tom::Principal}, {"Recusar"}}});
 }
 
-// --- us ---
-
-class Membro : public Botao {
-  public:
-    Membro(const char* nome, const char* classe, double vida, double mana, bool escolhido)
-        : Botao("", EstiloDeBotao::novo(
-                        {.normal = {
-                             .caixa = {.fundo = FILL, .borda = escolhido ? OURO : METAL_ESCURO, .largura = 2},
-                             .degrau = 1,
-                             .aro = BORDA,
-                             .margem = {6, 5, 8, 6}}})) {
-        por_minimo({176, 0});
-        por_dica("Clique para selecionar (cura e buff saem nele)");
-        auto& linha = criar<Linha>(7);
-        linha.criar<Retrato>(PainelUnidade::icone_da_classe(classe), 36);
-        auto& c = linha.criar<Coluna>(3, Alinhar::Centro);
-        c.crescer();
-        rot(c, nome, 13, TEXTO, 800).cortar();
-        const auto barra = [&](TonsDeBarra tons, double quanto, double altura) {
-            auto& b = c.criar<BarraV3>(tons);
-            b.definir(quanto, 1, "");
-            b.por_minimo({0, altura});
-        };
-        barra(TonsDeBarra::VIDA, vida, 11), barra(TonsDeBarra::MANA, mana, 7);
-    }
-};
-
-void grupo(No& em) {
-    em.criar<Membro>("Brás ★", "warrior", 0.46, 0.8, false);
-    em.criar<Membro>("Lia Remendo", "healer", 0.92, 0.31, true);
-}
-
 // --- what can be done ---
 
 void dicas(Linha& em, bool toque) {
@@ -133,7 +101,7 @@ void esboco_jogando(Hud& hud) {
     alvo(hud.pendurar<Coluna>(Canto::Topo, 1));
     convite(hud);
     relogio(hud.pendurar<Coluna>(Canto::Direita, 1));
-    grupo(hud.pendurar<Fluxo>(Canto::Esquerda, 1, 6));
+    gente_de_ariana(hud);
     dicas(hud.pendurar<Linha>(Canto::Dicas, 1, 8, Alinhar::Centro), hud.toque);
     falar(*hud.chat);
     hud.arrumar();  // the bar asks how wide the chat is

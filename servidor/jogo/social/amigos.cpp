@@ -37,28 +37,31 @@ std::vector<int64_t> Amigos::de(int64_t id) {
     return r;
 }
 
-Valor Amigos::listas(int64_t id) {
-    const Valor amigos = lista(), pedidos = lista(), enviados = lista();
-    for (const Valor& l : s_.banco.linhas("SELECT p.id AS persId, p.nome, p.classe, p.nivel FROM amigos a "
-                                          "JOIN personagens p ON p.id = a.amigoId "
-                                          "WHERE a.persId = ? AND p.apagado = 0 ORDER BY p.nome",
-                                          {id})) {
+// People as the window shows them: who they are, and whether they are here.
+Valor Amigos::gente(const char* tabela_e_ordem, int64_t id) {
+    const Valor r = lista();
+    for (const Valor& l : s_.banco.linhas(
+             std::string("SELECT p.id AS persId, p.nome, p.classe, p.nivel FROM personagens p JOIN ") +
+                 tabela_e_ordem,
+             {id})) {
         const Conexao::Ref cx = s_.presentes.do_personagem(l["persId"].inteiro());
         if (cx) l.por("nivel", SocialServidor::nivel_de(cx));
         l.por("online", cx != nullptr);
-        amigos.juntar(l);
+        r.juntar(l);
     }
-    for (const Valor& l : s_.banco.linhas("SELECT p.id AS persId, p.nome FROM amigos_pedidos a "
-                                          "JOIN personagens p ON p.id = a.deId "
-                                          "WHERE a.paraId = ? AND p.apagado = 0 ORDER BY a.criado",
-                                          {id}))
-        pedidos.juntar(l);
-    for (const Valor& l : s_.banco.linhas("SELECT p.id AS persId, p.nome FROM amigos_pedidos a "
-                                          "JOIN personagens p ON p.id = a.paraId "
-                                          "WHERE a.deId = ? AND p.apagado = 0 ORDER BY a.criado",
-                                          {id}))
-        enviados.juntar(l);
-    return dic({{"amigos", amigos}, {"pedidos", pedidos}, {"enviados", enviados}});
+    return r;
+}
+
+Valor Amigos::listas(int64_t id) {
+    return dic(
+        {{"amigos",
+          gente("amigos a ON p.id = a.amigoId WHERE a.persId = ? AND p.apagado = 0 ORDER BY p.nome", id)},
+         {"pedidos",
+          gente("amigos_pedidos a ON p.id = a.deId WHERE a.paraId = ? AND p.apagado = 0 ORDER BY a.criado",
+                id)},
+         {"enviados",
+          gente("amigos_pedidos a ON p.id = a.paraId WHERE a.deId = ? AND p.apagado = 0 ORDER BY a.criado",
+                id)}});
 }
 
 void Amigos::contar(int64_t id) {

@@ -32,6 +32,7 @@ class Amigos {
                                                {"amigos:remover", &Amigos::remover}};
 
   private:
+    Valor gente(const char* tabela_e_ordem, int64_t id);
     bool unir(int64_t a, int64_t b);
 
     Servidor& s_;
