@@ -27,7 +27,7 @@ namespace {
 struct NoBalcao {
     std::string escolhido;
     std::map<std::string, double, std::less<>> quantos;
-    size_t lugar = 0;
+    size_t lugar = SIZE_MAX;  // none yet
 };
 
 // --- buying ---
@@ -250,10 +250,13 @@ void aba_vender(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
                             "entram)."));
         return;
     }
+    // What was bought in a shop goes back to none: it stands last.
+    std::ranges::stable_partition(vendiveis,
+                                  [&](size_t i) { return !RegrasItens::travado(lugares[i]["meta"]); });
     // After a sale the next one lies under the hand.
     if (std::ranges::find(vendiveis, e.lugar) == vendiveis.end()) {
-        const auto depois = std::ranges::lower_bound(vendiveis, e.lugar);
-        e.lugar = depois == vendiveis.end() ? vendiveis.back() : *depois;
+        const auto depois = std::ranges::find_if(vendiveis, [&](size_t i) { return i > e.lugar; });
+        e.lugar = depois == vendiveis.end() ? vendiveis.front() : *depois;
     }
     auto& grade = grade_auto(corpo);
     for (const size_t i : vendiveis) a_vender(janelas, grade, e, i);
