@@ -5,10 +5,12 @@
 #include <chrono>
 #include <cstdlib>
 
+#include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
-#include "cliente/jogo/jogo.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 
 namespace {
@@ -37,6 +39,7 @@ void abrir_janela(benchmark::State& medida, const std::string& id) {
     Palco palco({.titulo = "medidas", .largura = 1920, .altura = 1080, .sincronizar = false});
     estado().iniciar(dic({{"classId", "mage"}, {"level", 30}, {"inventory", mochila_cheia()}}));
     auto& jogo = palco.raiz().criar<Jogo>();
+    jogo.iniciar(Ator::heroi_de(estado().character), Vec2(430, 1541) * Mundo::T);
     auto& hud = jogo.criar<Hud>(jogo);
     for (int i = 0; i < 10; ++i) palco.quadro(1.0 / 60);
     medida.counters["first time, ms"] = abrir_ms(palco, *hud.janelas, id);
