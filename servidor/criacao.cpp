@@ -95,7 +95,8 @@ void Servidor::criar_modulos() {
     mapa = std::make_unique<Mapa>(Mapa::Uso::REGRAS);
     mapa->ler_tudo();
     masmorras = std::make_unique<MasmorrasServidor>(rede, presentes);
-    mundo = std::make_unique<MundoServidor>(rede, *seg, presentes, *masmorras, *mapa);
+    mundo = std::make_unique<MundoServidor>(rede, *seg, presentes, *mapa);
+    mundo->barrado = [this](const auto& cx, const auto& mapa) { return masmorras->barrado(cx, mapa); };
     mundo->em_pausa = [this] { return batida.em_pausa(); };
     marcar_mundo();
     reparos = std::make_unique<ReparosServidor>(banco, rede);

@@ -10,7 +10,6 @@
 #include "comum/texto.h"
 #include "motor/tempo/laco.h"
 #include "motor/valores/json.h"
-#include "servidor/jogo/masmorras/masmorras_servidor.h"
 #include "servidor/mundo/posicao_salva.h"
 #include "servidor/mundo/seguranca.h"
 #include "servidor/rede/presentes.h"
@@ -138,9 +137,8 @@ void escrever_entrada(std::string& t, const std::string& jid, const Presenca& p)
 
 }  // namespace
 
-MundoServidor::MundoServidor(RedeServidor& rede, Seguranca& seg, Presentes& presentes,
-                             MasmorrasServidor& masmorras, Mapa& mapa)
-    : rede_(rede), seg_(seg), presentes_(presentes), masmorras_(masmorras), mapa_(mapa) {
+MundoServidor::MundoServidor(RedeServidor& rede, Seguranca& seg, Presentes& presentes, Mapa& mapa)
+    : rede_(rede), seg_(seg), presentes_(presentes), mapa_(mapa) {
     vizinhanca_.por_lado(regras().raio);
 }
 
@@ -311,20 +309,14 @@ void MundoServidor::posicao(const Conexao::Ref& cx, const Valor& m) {
 
 bool MundoServidor::pode_entrar(const Conexao::Ref& cx, const std::string& mapa) {
     std::string& recusado = cx->estado<Olhar>().recusado;
-    const char* motivo = nullptr;
-    if (const auto missao = MasmorrasServidor::masm_missao(mapa)) {
-        if (missao->pers_id != cx->pers_id() || MasmorrasServidor::masm_missao_cfg(cx->ch, missao->id).nulo())
-            motivo = " sem a missão";
-    } else if (mapa.starts_with("masm:") && !cx->admin() &&
-               !masmorras_.masmorra_aberta(std::string_view(mapa).substr(5))) {
-        motivo = " com a entrada fechada";
-    }
+    const char* motivo = barrado ? barrado(cx, mapa) : nullptr;
     if (!motivo) {
         recusado.clear();
         return true;
     }
     // Its game goes on reporting from in there, ten times a second.
-    if (std::exchange(recusado, mapa) != mapa) seg_.violou(cx, {"masmorra", "entrou em " + mapa + motivo});
+    if (std::exchange(recusado, mapa) != mapa)
+        seg_.violou(cx, {"masmorra", "entrou em " + mapa + " " + motivo});
     return false;
 }
 

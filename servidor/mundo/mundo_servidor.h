@@ -18,17 +18,17 @@
 #include "servidor/rede/conexao.h"
 
 class Mapa;
-class MasmorrasServidor;
 class Presentes;
 class RedeServidor;
 class Seguranca;
 
 class MundoServidor {
   public:
-    MundoServidor(RedeServidor& rede, Seguranca& seg, Presentes& presentes, MasmorrasServidor& masmorras,
-                  Mapa& mapa);
+    MundoServidor(RedeServidor& rede, Seguranca& seg, Presentes& presentes, Mapa& mapa);
 
     // Set in criacao.cpp; one that is missing is skipped.
+    // Why somebody may not be in that map; nothing when he may.
+    std::function<const char*(const Conexao::Ref&, const std::string& mapa)> barrado;
     std::function<bool()> em_pausa;  // the server itself stood still: nobody is judged by his steps
     std::function<bool(const Conexao::Ref&, const Conexao::Ref&)> mesmo_grupo;
     // Where somebody else's ship or cart takes it; nothing for who moves by himself.
@@ -111,7 +111,6 @@ class MundoServidor {
     RedeServidor& rede_;
     Seguranca& seg_;
     Presentes& presentes_;
-    MasmorrasServidor& masmorras_;
     Mapa& mapa_;
     Vizinhanca vizinhanca_;
     std::vector<Vulto> foto_;                            // in the order of squares

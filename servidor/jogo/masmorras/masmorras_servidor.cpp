@@ -52,6 +52,16 @@ bool MasmorrasServidor::masmorra_aberta(std::string_view id) const {
            std::fmod(agora, periodo) < aberta + folga;
 }
 
+const char* MasmorrasServidor::barrado(const Conexao::Ref& cx, const std::string& mapa) const {
+    if (const auto missao = masm_missao(mapa)) {
+        const bool dele = missao->pers_id == cx->pers_id() && !masm_missao_cfg(cx->ch, missao->id).nulo();
+        return dele ? nullptr : "sem a missão";
+    }
+    const bool entra = !mapa.starts_with(PREFIXO) || cx->admin() ||
+                       masmorra_aberta(std::string_view(mapa).substr(PREFIXO.size()));
+    return entra ? nullptr : "com a entrada fechada";
+}
+
 std::optional<MasmorrasServidor::DeMissao> MasmorrasServidor::masm_missao(std::string_view mapa) {
     if (!mapa.starts_with(PREFIXO)) return {};
     mapa.remove_prefix(PREFIXO.size());

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "motor/valores/valor.h"
+#include "servidor/rede/conexao.h"
 
 class Presentes;
 class RedeServidor;
@@ -25,6 +26,8 @@ class MasmorrasServidor {
     MasmorrasServidor(RedeServidor& rede, Presentes& presentes) : rede_(rede), presentes_(presentes) {}
 
     bool masmorra_aberta(std::string_view id) const;
+    // Why somebody may not be in that map; nothing when he may.
+    const char* barrado(const Conexao::Ref& cx, const std::string& mapa) const;
 
     // Whose dungeon that map is; nothing for any other map. Without `cfg`.
     static std::optional<DeMissao> masm_missao(std::string_view mapa);
