@@ -184,6 +184,7 @@ bool Jogo::em_batalha() const {
 
 void Jogo::trocar_cena(Cena nova) {
     cena_ = std::move(nova);
+    mundo->cena_objetos = cena_.objetos, mundo->cena_nomes = cena_.nomes;
     outros->mapa_atual = cena_.mapa;
     cena_mudou.emitir();
 }
@@ -222,9 +223,9 @@ void Jogo::mostrar_como_escolhido() {
 
 void Jogo::ao_quadro(double dt) {
     if (!mundo || !jogador) return;
-    mundo->centro = jogador->posicao_global();
+    mundo->centro = cena_.tipo == Cena::Tipo::Predio ? cena_.volta : jogador->posicao;
     jogador->encoberto = mundo->heroi_encoberto;
-    Letreiro::acalmar(mundo->nomes, jogador->letreiro(), dt);
+    Letreiro::acalmar(*cena_.nomes, jogador->letreiro(), dt);
 }
 
 void Jogo::trocar_skin() {

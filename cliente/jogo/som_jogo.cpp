@@ -50,11 +50,15 @@ void SomJogo::passos(double dt_ms) {
     proximo_passo_ms_ -= dt_ms;
     if (proximo_passo_ms_ > 0 || j.em_veic || j.velocity.comprimento() <= ANDANDO_PX_S) return;
     proximo_passo_ms_ = j.correndo ? PASSO_CORRENDO_MS : PASSO_MS;
-    const std::string chao = jogo_.mundo->mapa.pack_em(j.posicao.x, j.posicao.y);
+    const std::string chao =
+        em_casa() ? "interior" : jogo_.mundo->mapa.pack_em(j.posicao.x, j.posicao.y);
     som().passo(chao.empty() ? "campo" : chao);
 }
 
+bool SomJogo::em_casa() const { return jogo_.cena().tipo == Cena::Tipo::Predio; }
+
 void SomJogo::olhar_em_volta() {
+    if (em_casa()) return som().clima(""), som().lugar({.cena = "interior"});
     const Vec2 onde = jogo_.jogador->posicao, tile = (onde / Mapa::T).piso();
     Mapa& mapa = jogo_.mundo->mapa;
     if (const Clima* c = jogo_.clima) som().clima(c->atual == "chuva" || c->atual == "areia" ? c->atual : "");

@@ -14,6 +14,7 @@ class SomJogo : public No {
     void ao_quadro(double dt) override;
 
   private:
+    bool em_casa() const;
     void passos(double dt_ms);
     void olhar_em_volta();
     void sinos(Vec2 tile);

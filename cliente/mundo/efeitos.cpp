@@ -177,7 +177,7 @@ Visual* Efeitos::tocar(Mundo* mundo, Vec2 ponto, std::vector<Textura> quadros, d
     if (!mundo || quadros.empty()) return nullptr;
     if (!(o.frameMs > 0)) o.frameMs = 70;
     o.loops = std::max(1, o.loops);
-    auto& e = mundo->objetos.criar<Efeito>(std::move(quadros), escala, std::move(o));
+    auto& e = mundo->cena_objetos->criar<Efeito>(std::move(quadros), escala, std::move(o));
     e.por(ponto);
     return &e;
 }
@@ -221,7 +221,7 @@ void Efeitos::da_habilidade(Jogo& jogo, const Valor& sk, const Lugar& lugar, Ato
         const auto mao = quem ? std::nullopt : ponto_mao(jogo, sk);
         const Vec2 saida = mao.value_or(peito() + desvio);
         voo.alvo = lugar.tgt.value_or(saida);
-        jogo.mundo->nomes.criar<Projetil>(*jogo.mundo, saida, std::move(voo));
+        jogo.mundo->cena_nomes->criar<Projetil>(*jogo.mundo, saida, std::move(voo));
         return;
     }
 
@@ -245,7 +245,7 @@ void Efeitos::da_habilidade(Jogo& jogo, const Valor& sk, const Lugar& lugar, Ato
 }
 
 void Efeitos::barra_lancar(Jogo& jogo, double ms, Cor cor) {
-    if (na_cena(jogo) && ms > 0) jogo.mundo->nomes.criar<Barra>(*jogo.jogador, ms, cor);
+    if (na_cena(jogo) && ms > 0) jogo.mundo->cena_nomes->criar<Barra>(*jogo.jogador, ms, cor);
 }
 
 std::optional<Vec2> Efeitos::ponto_mao(Jogo& jogo, const Valor& sk) {
@@ -263,7 +263,7 @@ Visual* Efeitos::portal_em(Jogo& jogo, Vec2 ponto, double escala) {
     if (quadros.empty() || !jogo.mundo) return nullptr;
     constexpr double NA_FRENTE_DE_TODOS = 4000;
     const Vec2 tamanho = quadros[0].tamanho();
-    auto& p = jogo.mundo->objetos.criar<SpriteAnimado>(
+    auto& p = jogo.mundo->cena_objetos->criar<SpriteAnimado>(
         std::make_shared<const Quadros>(Quadros{{"gira", {std::move(quadros), 10, true}}}));
     p.tocar("gira");
     p.ancora = {0, 0};

@@ -40,6 +40,8 @@ class Mundo : public Visual {
     Mapa mapa;
     Vec2 centro;
     Visual &objetos, &nomes;
+    // Where shots and effects are put now: the same, or the layers of the room that the hero is in.
+    Visual *cena_objetos = &objetos, *cena_nomes = &nomes;
 
     std::vector<NpcRef> npcs;    // of all chunks that are there; the farms add their doors
     std::vector<Prop*> luzes;    // lit things

@@ -28,7 +28,7 @@ const Textura& brilho() {
 }  // namespace
 
 void Tiro::atirar(Mundo& mundo, const Valor& ataque, Mao mao, Alvo alvo, std::function<void()> acertou) {
-    mundo.nomes.criar<Tiro>(mundo, ataque, std::move(mao), std::move(alvo), std::move(acertou));
+    mundo.cena_nomes->criar<Tiro>(mundo, ataque, std::move(mao), std::move(alvo), std::move(acertou));
 }
 
 Tiro::Tiro(Mundo& mundo, Valor ataque, Mao mao, Alvo alvo, std::function<void()> acertou)

@@ -177,7 +177,7 @@ Valor PainelRegiao::subzona(double tx, double ty, std::string_view regiao) {
 void PainelRegiao::regiao() {
     caber();
     if (!hud_.jogo.jogador || !hud_.jogo.mundo) return;
-    const Vec2 pos = hud_.jogo.jogador->posicao, tile = (pos / Mundo::T).piso();
+    const Vec2 pos = hud_.jogo.no_mundo(), tile = (pos / Mundo::T).piso();
     coords_->por_texto(frase("%s, %s", tile.x, tile.y));
     const std::string id(hud_.jogo.mundo->mapa.regiao_em(pos.x, pos.y));
     if (area_.nulo())

@@ -35,6 +35,15 @@ bool compra_de_tudo(const std::string& loja) {
     return std::ranges::none_of(v["fora"].elementos(), [&](const Valor& f) { return f.vista() == loja; });
 }
 
+// An innkeeper has a name over his door and nothing on the counter.
+bool tem_balcao(std::string_view loja) {
+    const Valor ficha = ficha_da_loja(loja);
+    return std::ranges::any_of(ficha.itens(), [](const auto& i) {
+        const auto& [chave, valor] = i;
+        return chave != "name" && JS::v(valor) && !(valor.eh_lista() && valor.vazio());
+    });
+}
+
 std::string loja_geral() { return JS::texto(dados().obter("game")["vendaEmTodosNpcs"]["lojaSemLoja"]); }
 
 bool compra(const ConversaNpc& n) {
@@ -100,7 +109,7 @@ void DialogoNpc::falar(const ConversaNpc& n) {
     som().evento("npc:talk");
     if (!n.quest.empty() && hud_.jogo.missoes->falar(n)) return contar(n);
     const std::string quem = !n.cid.empty() ? n.cid : !n.loja.empty() ? n.loja : "npc";
-    if (!n.forcar && falou_.contains(quem) && !ficha_da_loja(n.loja).nulo())
+    if (!n.forcar && falou_.contains(quem) && tem_balcao(n.loja))
         return abrir_loja(*hud_.janelas, n.loja, n.regiao);
     falou_.insert(quem);
     abrir(n);
@@ -200,7 +209,7 @@ void DialogoNpc::respostas(No& em, const ConversaNpc& n) {
                 hud_.janelas->abrir("social");
             },
             ha_principal ? Tom::Comum : Tom::Principal);
-    else if (!loja.nulo())
+    else if (tem_balcao(n.loja))
         resposta(
             em, o_que_faz(loja), [&janelas, n] { abrir_loja(janelas, n.loja, n.regiao, "comprar"); },
             ha_principal ? Tom::Comum : Tom::Principal);

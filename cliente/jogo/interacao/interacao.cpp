@@ -4,6 +4,7 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/hud/cliques.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogo/interacao/dicas.h"
@@ -32,8 +33,11 @@ const char* chegue_mais_perto(const Valor& n) {
 
 }  // namespace
 
+void Interacao::ao_entrar() { criar<Cliques>(jogo_); }
+
 void Interacao::ao_quadro(double dt) {
     if (!jogo_.guia || !jogo_.hud()) return;
+    if (sala) andar_na_sala();
     desde_ += dt;
     if (desde_ < OLHAR_A_CADA_S) return;
     desde_ = 0;
@@ -87,9 +91,3 @@ void Interacao::conversar(const Valor& n, bool longe) {
                           .regiao = onde,
                           .forcar = !quest.empty()});
 }
-
-// --- rooms ---
-
-bool Interacao::entrar(const Valor&, const Valor&) { return false; }
-bool Interacao::sair(bool) { return true; }
-std::optional<Oferta> Interacao::na_sala() const { return {}; }

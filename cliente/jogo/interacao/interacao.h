@@ -27,18 +27,30 @@ class Interacao : public No {
 
     // {room, label, x, y, inner, bau}; false: no such room
     bool entrar(const Valor& porta, const Valor& extra = dic());
-    bool sair(bool a_forca = false);        // false: cell or court hold him
-    std::optional<Oferta> na_sala() const;  // what the nearest thing of the room offers
-    Ref<Sala> sala;                         // null in the open
-    Valor predio;                           // the building, with `extra`
+    bool sair(bool a_forca = false);  // false: cell or court hold him
+    std::optional<Oferta> na_sala();  // what the nearest thing of the room offers
+    Ref<Sala> sala;                   // null in the open
+    Valor predio;                     // the building, with `extra`
 
+    void ao_entrar() override;
     void ao_quadro(double dt) override;
 
   private:
     void conversar(const Valor& n, bool longe);
     std::string regiao() const;
 
+    // predios.cpp
+    void montar_sala(std::string_view via);
+    void andar_na_sala();
+    void usar(const Sala::Interativo& o);
+    void subir(const Valor& elo);
+    void descansar();
+    const Sala::Interativo* mais_perto() const;
+    std::string mapa_da_sala() const;
+
     Jogo& jogo_;
     Ref<Dicas> dicas_;
     double desde_ = 0;
+    Vec2 volta_;                  // where he went in
+    std::optional<Ret> limites_;  // of the camera, outside
 };

@@ -81,6 +81,12 @@ Outros::~Outros() = default;
 void Outros::ao_entrar() {
     rede().mensagem.ligar(vida(), [this](const std::string& t, const Valor& d) { receber(t, d); });
     if (jogo_.jogador) jogo_.jogador->circulos = [this] { return circulos(); };
+    // Who is seen elsewhere has not been told yet.
+    jogo_.cena_mudou.ligar(vida(), [this] {
+        desenhos_.clear();
+        if (meu_balao_) meu_balao_->liberar();
+        for (auto& [jid, o] : jogadores) o.visto = false;
+    });
 }
 
 void Outros::ao_quadro(double dt) {
@@ -178,7 +184,7 @@ void Outros::falar(const Valor& d) {
         lugar = &desenho->second->balao;
     if (!lugar) return;
     if (*lugar) (*lugar)->liberar();
-    *lugar = jogo_.mundo->nomes.criar<Balao>(d["texto"].vista());
+    *lugar = jogo_.cena().nomes->criar<Balao>(d["texto"].vista());
 }
 
 // --- what the server is told ---
@@ -225,10 +231,10 @@ void Outros::desenhar(const std::string& jid, Outro& o, double dt) {
         if (!lugar || lugar->skin != skin) {
             lugar = std::make_unique<Desenho>();
             lugar->skin = skin;
-            lugar->a = jogo_.mundo->objetos.criar<Ator>(skin);
+            lugar->a = jogo_.cena().objetos->criar<Ator>(skin);
             lugar->a->posicao = pes;
-            lugar->nomes = jogo_.mundo->nomes.criar<Letreiro>();
-            lugar->barras = jogo_.mundo->nomes.criar<Barras>();
+            lugar->nomes = jogo_.cena().nomes->criar<Letreiro>();
+            lugar->barras = jogo_.cena().nomes->criar<Barras>();
         }
         lugar->ficha = o.ficha, lugar->versao = dados().versao();
         escrever_nomes(*lugar, o);

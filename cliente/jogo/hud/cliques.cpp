@@ -1,0 +1,95 @@
+#include "cliente/jogo/hud/cliques.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "cliente/atores/ator.h"
+#include "cliente/jogo/chao/chao_cliente.h"
+#include "cliente/jogo/combate/combate_cliente.h"
+#include "cliente/jogo/fazendas/fazendas_cliente.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/jogo/outros/outros.h"
+#include "cliente/jogo/pvp/pvp_cliente.h"
+#include "cliente/jogo/social/social_hud.h"
+#include "motor/palco/palco.h"
+
+namespace {
+
+constexpr int64_t TOQUE_MS = 400;
+constexpr double TREME_PX = 10;  // so far a finger may slip
+constexpr double COISA_PX = 20;
+constexpr Ret ESPANTALHO{-24, -60, 48, 64};  // around its foot
+
+std::string jogador_no_ponto(const Jogo& j, Vec2 p) {
+    std::string quem;
+    double menor = 1e9;
+    for (const auto& [jid, o] : j.outros->jogadores) {
+        const Ator* a = j.outros->ator(jid);
+        if (!a || !a->visivel) continue;
+        const double h = a->altura(), meia = std::max(16.0, 0.4 * h), d = a->posicao.distancia(p);
+        const Ret corpo(a->posicao.x - meia, a->posicao.y - h, 2 * meia, h);
+        if (corpo.contem(p) && d < menor) menor = d, quem = jid;
+    }
+    return quem;
+}
+
+bool jogador(Jogo& j, const Clique& c) {
+    const std::string jid = jogador_no_ponto(j, c.mundo);
+    if (jid.empty()) return false;
+    if (c.direito) return j.hud()->social->jogador_menu(jid, c.tela), true;
+    // Friends who stand in the fight are not in its way.
+    const bool pode_ferir = j.pvp->pk() || j.outros->inimigo(j.outros->jogadores[jid]);
+    if (!pode_ferir && j.monstros->no_ponto(c.mundo)) return false;
+    return j.pvp->alvo = jid, true;
+}
+
+bool do_chao(Jogo& j, const Clique& c) {
+    if (c.direito) return false;
+    for (const Valor& item : j.chao->perto())
+        if (c.mundo.distancia({item["x"].real(), item["y"].real()}) <= COISA_PX)
+            return j.chao->pegar(item), true;
+    return false;
+}
+
+bool monstro(Jogo& j, const Clique& c) {
+    if (c.direito) return false;
+    const Alvo m = j.monstros->no_ponto(c.mundo);
+    return m && (j.combate->tocar_monstro(m), true);
+}
+
+bool espantalho(Jogo& j, const Clique& c) {
+    if (!c.direito || j.cena().tipo != Cena::Tipo::Mundo) return false;
+    for (const Valor& h : j.fazendas->todas())
+        if (const auto onde = j.fazendas->espantalho_pos(h); onde && ESPANTALHO.movido(*onde).contem(c.mundo))
+            return j.fazendas->janela(h["id"].texto()), true;
+    return false;
+}
+
+using Regra = bool(Jogo&, const Clique&);
+constexpr Regra* CLIQUES[] = {jogador, do_chao, monstro, espantalho};
+
+}  // namespace
+
+bool Cliques::fazer(Vec2 tela, bool direito) {
+    const Clique c{tela, palco().para_mundo(tela), direito};
+    return std::ranges::any_of(CLIQUES, [&](Regra* r) { return r(jogo_, c); });
+}
+
+void Cliques::ao_evento(Evento& e) {
+    if (!jogo_.guia || !jogo_.hud()) return;
+    if (e.clicou(Mouse::Direito) && fazer(e.pos, true)) return e.consumir();
+    if (e.clicou()) aperto_ = {e.pos, laco().agora()};
+    if (!e.soltou() || !aperto_) return;
+    const bool toque = e.pos.distancia(aperto_->tela) <= TREME_PX;
+    aperto_.reset();
+    if (toque && fazer(e.pos, false)) e.consumir();
+}
+
+void Cliques::ao_quadro(double) {
+    if (!aperto_ || laco().agora() - aperto_->quando < TOQUE_MS) return;
+    const Aperto a = *aperto_;
+    aperto_.reset();
+    if (palco().ponteiro().distancia(a.tela) <= TREME_PX) fazer(a.tela, true);
+}

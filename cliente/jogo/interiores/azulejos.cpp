@@ -1,0 +1,59 @@
+// A room that is laid of tiles, with its door in the middle of the lower wall.
+#include <algorithm>
+
+#include "cliente/jogo/interiores/sala.h"
+#include "cliente/mundo/mundo.h"
+#include "comum/js.h"
+#include "motor/palco/pintor.h"
+
+namespace {
+
+class Vao : public Visual {  // the dark doorway
+    void desenhar(Pintor& p) override { p.ret({0, 0, 2 * Sala::T, Sala::T}, "#241408"); }
+};
+
+}  // namespace
+
+void Sala::montar_de_azulejos() {
+    const double W = tamanho.x, H = tamanho.y, meio = W / 2;
+    const double fileiras = std::floor(def["wallRows"].real()), alto = std::max(T, T * fileiras);
+    const bool fora = JS::v(def["outdoor"]);
+    const auto imagem = [&](const char* qual) {
+        const auto a = mundo_.aparencia(JS::texto(def[qual]));
+        return a ? a->imagem : Textura();
+    };
+    const Textura piso = imagem("floor"), muro = imagem("wall");
+    for (double y = 0; y < H; y += T)
+        for (double x = 0; x < W; x += T) {
+            const bool beira = x == 0 || x >= W - T || y >= H - T || (fora ? y == 0 : y < T * fileiras);
+            const bool porta = y >= H - T && x >= meio - T && x < meio + T;
+            desenhar(beira && !porta ? muro : piso, {x, y}, CHAO);
+        }
+    if (!fora) {
+        auto& v = criar<Vao>();
+        v.posicao = {meio - T, H - T};
+        v.ordem = CHAO + 1;
+    }
+    escrever("Saída", {meio, H - 4});
+    for (const Ret& r : {Ret(0, 0, W, alto), Ret(0, 0, T, H), Ret(W - T, 0, T, H), Ret(0, H - T, meio - T, T),
+                         Ret(meio + T, H - T, W - meio - T, T)})
+        parede(r);
+
+    const auto pe_de = [](const Valor& v) { return Vec2(v["x"].real(), v["y"].real()); };
+    for (const Valor& i : def["items"].elementos()) {
+        auto m = movel(JS::texto(i["id"]), i["scale"].real(1));
+        if (!m) continue;
+        const bool deitado = JS::v(i["flat"]);
+        por(std::move(m), pe_de(i), deitado ? -500 : i["y"].real(), i);
+        const Valor& c = i["coll"];
+        if (c.eh_lista() && !deitado)
+            parede({c[0].real(), c[1].real(), c[2].real() - c[0].real(), c[3].real() - c[1].real()});
+        if (JS::v(i["role"])) interativos.push_back({.papel = JS::texto(i["role"]), .onde = pe_de(i)});
+    }
+    for (const Valor& n : def["extraNpcs"].elementos()) ator(n, n["cid"].vista()), pe_de_pessoa(pe_de(n));
+    for (const Valor& c : def["collExtra"].elementos())
+        if (JS::v(c["v"])) parede({T * c["i"].real(), T * c["j"].real(), T, T});
+
+    if (JS::v(predio_["npc"]["cid"]) && JS::v(def["npc"])) por_dono(pe_de(def["npc"]), def["npc"]);
+    entrada = {meio, H - 46};
+}
