@@ -5,7 +5,9 @@
 #include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogo/interacao/interacao.h"
 #include "cliente/jogo/interiores/passeio.h"
+#include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/outros/outros.h"
+#include "cliente/jogo/pvp/pvp_cliente.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/rede.h"
 #include "motor/valores/json.h"
@@ -113,6 +115,31 @@ TEST_F(Predios, who_has_a_quest_for_him_comes_first) {
     EXPECT_THAT(nomes, testing::ElementsAre("Lia", "Bento"));
     EXPECT_EQ(ofertas(jogo)[0].texto, "Falar com Lia (F)");
     jogo.mundo->npcs.clear();
+}
+
+TEST_F(Predios, a_tap_chooses_who_may_be_struck) {
+    const Vec2 ali = PORTA - Vec2(0, 60);
+    const Alvo m = jogo.monstros->criar(dic({{"name", "Rato"}, {"level", 1}, {"hp", 10}}), ali);
+    quadros(3);
+    const auto tocar = [&](double ms) {
+        const Vec2 onde = palco.para_tela(m->pos - Vec2(0, 10));
+        palco.enviar(Evento::do_botao(onde, true));
+        segundos(ms / 1000);
+        palco.enviar(Evento::do_botao(onde, false));
+        quadros(1);
+    };
+    tocar(600);
+    EXPECT_FALSE(jogo.monstros->selecionado) << "held: no tap";
+    rede().mensagem.emitir("jog+", dic({{"id", "p2"}, {"nome", "Bento"}}));
+    rede().mensagem.emitir(
+        "vis", dic({{"j", lista({lista({"p2", ali.x, ali.y, "down", "idle", 0, 0, 50, 100, 0, 0})})}}));
+    quadros(3);
+    tocar(50);
+    EXPECT_TRUE(jogo.monstros->selecionado == m) << "a friend is not in the way";
+    jogo.monstros->remover(m);
+    quadros(1);
+    tocar(50);
+    EXPECT_EQ(jogo.pvp->alvo, "p2");
 }
 
 TEST_F(Predios, edits_take_the_walls_of_a_thing_along) {

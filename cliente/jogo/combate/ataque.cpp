@@ -21,7 +21,6 @@
 #include "comum/js.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/itens/regras_itens.h"
-#include "motor/palco/palco.h"
 
 namespace {
 
@@ -89,14 +88,6 @@ void CombateCliente::tocar_monstro(const Alvo& m, bool seguir) {
     if (!m) return;
     jogo_.monstros->selecionado = auto_alvo = m;
     sem_seguir_ = !seguir || !automatico()["seguirClique"].logico(true);
-}
-
-void CombateCliente::ao_evento(Evento& e) {
-    if (!e.clicou()) return;
-    const Alvo m = jogo_.monstros->no_ponto(palco().para_mundo(e.pos));
-    if (!m) return;
-    tocar_monstro(m);
-    e.consumir();
 }
 
 void CombateCliente::limpar_alvo() { jogo_.monstros->selecionado = auto_alvo = {}; }

@@ -47,7 +47,6 @@ class CombateCliente : public No {
     double ultimo_golpe = 0;
 
     void ao_quadro(double dt) override;
-    void ao_evento(Evento& e) override;
 
   private:
     void mostrar(const Alvo& m, double dano, Cor cor, bool critico) const;
