@@ -21,7 +21,8 @@ struct Predios : CenaDeTeste {
     Predios() {
         dados().trocar("map_edits", dic());
         dados().trocar("assets_catalog", dic());
-        dados().trocar("characters", *ler_json(R"({"characters": {"DONA": {"name": "Berê"}}})"));
+        dados().trocar("characters",
+                       *ler_json(R"({"characters": {"DONA": {"name": "Berê"}, "RATO": {"frame": 32}}})"));
         dados().trocar("interiors", *ler_json(R"({"rooms": {
             "casa-azul 1": {"type": "mapa", "w": 5, "h": 4, "name": "Casa",
                 "solid": ["#####", "#...#", "#...#", "##.##"],
@@ -31,6 +32,7 @@ struct Predios : CenaDeTeste {
             "sotao": {"type": "mapa", "w": 5, "h": 4, "spawn": {"x": 40, "y": 40},
                 "links": [{"x": 100, "y": 70, "label": "Descer", "to": "casa-azul 1"}]},
             "cela": {"type": "mapa", "cela": true, "w": 5, "h": 4}}})"));
+        estado().character = dic({{"hp", 50}, {"mana", 5}, {"level", 1}});
         jogo.jid = "p1";
         jogo.iniciar("CHR", PORTA);
         jogo.criar<Hud>(jogo);
@@ -119,7 +121,8 @@ TEST_F(Predios, who_has_a_quest_for_him_comes_first) {
 
 TEST_F(Predios, a_tap_chooses_who_may_be_struck) {
     const Vec2 ali = PORTA - Vec2(0, 60);
-    const Alvo m = jogo.monstros->criar(dic({{"name", "Rato"}, {"level", 1}, {"hp", 10}}), ali);
+    const Alvo m =
+        jogo.monstros->criar(dic({{"name", "Rato"}, {"level", 1}, {"hp", 10}}), ali, false, "RATO");
     quadros(3);
     const auto tocar = [&](double ms) {
         const Vec2 onde = palco.para_tela(m->pos - Vec2(0, 10));
@@ -130,7 +133,7 @@ TEST_F(Predios, a_tap_chooses_who_may_be_struck) {
     };
     tocar(600);
     EXPECT_FALSE(jogo.monstros->selecionado) << "held: no tap";
-    rede().mensagem.emitir("jog+", dic({{"id", "p2"}, {"nome", "Bento"}}));
+    rede().mensagem.emitir("jog+", dic({{"id", "p2"}, {"nome", "Bento"}, {"skin", "RATO"}}));
     rede().mensagem.emitir(
         "vis", dic({{"j", lista({lista({"p2", ali.x, ali.y, "down", "idle", 0, 0, 50, 100, 0, 0})})}}));
     quadros(3);

@@ -73,7 +73,6 @@ class Parede : public Visual {
 
 Sala::Sala(Mundo& mundo, std::string_view qual, Valor predio) : mundo_(mundo), predio_(std::move(predio)) {
     nome = "Sala";
-    posicao = LONGE;
     const Valor salas = dados().obter("interiors")["rooms"];
     chave = salas.tem(qual) ? qual : DESCONHECIDA;
     def = aplicar_edicoes(salas[chave], dados().obter("map_edits")["interiors"][chave]);
@@ -115,7 +114,7 @@ void Sala::enquadrar(Camera& camera) const {
     // A little smaller, where that makes all its pixels alike.
     const double par = std::floor(cabe * 2) / 2;
     camera.zoom = par > cabe * QUASE ? par : std::max(1.0, std::round(cabe * 16)) / 16;
-    camera.posicao = posicao_global() + tamanho / 2 - Jogador::CENTRO;  // it looks at bodies
+    camera.posicao = tamanho / 2 - Jogador::CENTRO;  // it looks at bodies
 }
 
 // --- walls ---

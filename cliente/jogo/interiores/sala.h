@@ -1,5 +1,6 @@
 // Sala is a room behind a door: its walls, its things and the people in it, with coordinates of its own. It
-// lies far outside the world and is built, once, when it enters the game.
+// is built, once, when it enters the game; the open world is switched off meanwhile, so that points of the
+// room are those of the camera.
 //
 //   auto& sala = jogo.criar<Sala>(*jogo.mundo, "casa_zavivu", dic({{"npc", quem}, {"via", de_onde}}));
 //   jogo.jogador->mudar_de_pai(*sala.pecas), jogo.jogador->posicao = sala.entrada;
@@ -22,7 +23,6 @@ class Mundo;
 class Sala : public Visual {
   public:
     static constexpr double T = 32;
-    static constexpr Vec2 LONGE{-200000, -200000};
 
     Sala(Mundo& mundo, std::string_view chave, Valor predio);
 
