@@ -8,6 +8,8 @@
 #include "servidor/contas/personagens.h"
 #include "servidor/ficha/entrada.h"
 #include "servidor/ficha/vivo_servidor.h"
+#include "servidor/jogo/antibot/antibot_servidor.h"
+#include "servidor/jogo/coleta/coleta_servidor.h"
 #include "servidor/jogo/combate/combate_servidor.h"
 #include "servidor/jogo/eventos/esgoto_servidor.h"
 #include "servidor/jogo/guildas/guilda_evo_servidor.h"
@@ -18,6 +20,8 @@
 #include "servidor/jogo/missoes/chegadas.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
+#include "servidor/jogo/pesca/pesca.h"
+#include "servidor/jogo/pesca/spots_servidor.h"
 #include "servidor/jogo/pvp/pvp_servidor.h"
 #include "servidor/jogo/social/social_servidor.h"
 #include "servidor/jogo/teleporte/tele_servidor.h"
@@ -120,6 +124,15 @@ void Servidor::registrar_pedidos() {
     rotas.modulo(*guildas, {guarda::carregado});
     rotas.modulo(guildas->bau, {guarda::carregado});
     rotas.modulo(*evo, {guarda::carregado});
+    // Who farms proves now and then that he is a person.
+    const Guarda humano = [this](Cx cx, const Valor&, const std::string& tipo) {
+        return antibot->conferir(cx, tipo);
+    };
+    rotas.um("coleta:coletar", {guarda::personagem, humano},
+             [this](Cx cx, const Valor& m) { return coleta->coletar(cx, m); });
+    rotas.modulo(*coleta, {guarda::personagem});
+    rotas.modulo(*pesca, {guarda::personagem, humano});
+    rotas.modulo(*spots, {guarda::personagem});
     rotas.modulo(*tele, {guarda::personagem});
     rotas.modulo(progresso->missoes, {guarda::personagem});
     rotas.modulo(*vida, {guarda::calado});

@@ -1,6 +1,5 @@
 #include "cliente/jogador/trabalho.h"
 
-#include "cliente/atores/ator.h"
 #include "cliente/jogador/jogador.h"
 #include "motor/palco/pintor.h"
 #include "motor/tempo/laco.h"
@@ -8,7 +7,7 @@
 namespace {
 
 constexpr Vec2 TAMANHO{40, 5};
-constexpr double ACIMA_PX = 10;
+constexpr double ACIMA_PX = 4;
 
 }  // namespace
 
@@ -43,7 +42,7 @@ void Trabalho::parar(Fim como) {
 
 void Trabalho::desenhar(Pintor& p) {
     if (!atual_) return;
-    const double alto = jogador_.ator ? jogador_.ator->altura() : 40;
+    const double alto = jogador_.posicao.y - jogador_.acima_dos_nomes().y;
     const Ret barra({-TAMANHO.x / 2, -alto - ACIMA_PX - TAMANHO.y}, TAMANHO);
     p.ret(barra.crescido(1), Cor(0, 0, 0, 0.7));
     p.ret({barra.canto(), {std::round(TAMANHO.x * parte_), TAMANHO.y}}, atual_->cor);

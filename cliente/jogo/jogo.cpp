@@ -148,6 +148,7 @@ void Jogo::iniciar(const std::string& cid, Vec2 pos, const std::string& dir) {
 
 void Jogo::fazer_mundo(const std::string& cid, Vec2 pos, const std::string& dir) {
     mundo = &criar<Mundo>();
+    mundo->cortado = ColetaCliente::cortado;
     cena_ = {.objetos = &mundo->objetos, .nomes = &mundo->nomes};
     jogador = &mundo->objetos.criar<Jogador>(cid);
     jogador->facing = jogador->ator->dir = dir;
@@ -200,15 +201,15 @@ void Jogo::levar_heroi(Vec2 pe) {
 }
 
 bool Jogo::interromper_coleta(std::string_view motivo) {
-    bool havia = false;
-    for (const char* por : {"coleta", "esfolar", "fazenda"})
-        if (jogador->trabalho->fazendo(por)) {
-            jogador->trabalho->parar(motivo == "dano" ? Trabalho::Fim::Ferido : Trabalho::Fim::Parado);
-            havia = true;
-        }
-    if (!pesca->pescando()) return havia;
-    pesca->fim();
-    return true;
+    bool havia = coleta->largar();
+    if (jogador->trabalho->fazendo("fazenda")) {
+        jogador->trabalho->parar(motivo == "dano" ? Trabalho::Fim::Ferido : Trabalho::Fim::Parado);
+        havia = true;
+    }
+    if (pesca->pescando()) pesca->fim(), havia = true;
+    if (havia && motivo == "dano") dizer("Coleta interrompida: você levou dano.");
+    if (havia && motivo == "habilidade") dizer("Coleta interrompida: você usou uma habilidade.");
+    return havia;
 }
 
 // Only what was set anew: the wheel may have moved the camera since.

@@ -167,6 +167,19 @@ std::vector<Textura> Efeitos::validos(const Valor& nomes) {
     return r;
 }
 
+std::shared_ptr<const Quadros> Efeitos::folha(std::string_view chave) {
+    static std::map<std::string, std::shared_ptr<const Quadros>, std::less<>> feitas;
+    if (const auto f = feitas.find(chave); f != feitas.end()) return f->second;
+    const Valor e = dados().obter("assets_catalog")["effects"][chave];
+    const Textura& t = ::textura(e["image"].vista());
+    if (!t) return feitas[std::string(chave)] = nullptr;
+    const int n = static_cast<int>(JS::ou(e["frames"], 1.0));
+    const int largura = static_cast<int>(JS::ou(e["fw"], std::floor(t.largura() / n))),
+              altura = static_cast<int>(JS::ou(e["fh"], t.altura()));
+    const Quadros q{{"", {cortar_folha(t, largura, altura, n), 8, true}}};
+    return feitas[std::string(chave)] = std::make_shared<const Quadros>(q);
+}
+
 // --- playing ---
 
 Visual* Efeitos::tocar(Mundo* mundo, Vec2 ponto, const Valor& nomes, double escala, Opcoes o) {

@@ -9,12 +9,13 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "motor/palco/textura.h"
+#include "motor/palco/sprite.h"
 #include "motor/palco/visual.h"
 #include "motor/valores/valor.h"
 
@@ -40,6 +41,8 @@ class Efeitos {
     static std::string caminho(std::string_view nome);  // "" when the index lacks it
     static Textura textura(std::string_view nome);
     static std::vector<Textura> validos(const Valor& nomes);  // those that exist, in order
+    // A moving picture of `assets_catalog.effects`, cut once for all; null when there is none.
+    static std::shared_ptr<const Quadros> folha(std::string_view chave);
 
     // --- playing ---
     using Opcoes = OpcoesDeEfeito;

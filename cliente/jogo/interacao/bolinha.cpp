@@ -43,6 +43,7 @@ constexpr Figura FIGURAS[] = {
 };
 
 Textura figura_de(std::string_view icone) {
+    if (icone.starts_with("ITM_")) return tex_item(icone);
     const auto f = std::ranges::find(FIGURAS, icone, &Figura::icone);
     if (f == std::end(FIGURAS)) return {};
     const Textura t = f->coisa.starts_with("ITM_") ? tex_item(f->coisa) : tex(Valor(std::string(f->coisa)));

@@ -5,7 +5,8 @@
 //   b.pendurar(pe_da_porta);                  // just above that point
 //
 // Icons: npc missao porta vendedor caldeirao cozinha correio banco teleporte pacotes troca obra esfolar
-// fazenda pesca regar colher alimentar barco pacote peixe padrao. Any other text is written as it stands.
+// fazenda pesca regar colher alimentar barco pacote peixe padrao, and every item (by its id). Any other text
+// is written as it stands.
 #pragma once
 
 #include <functional>

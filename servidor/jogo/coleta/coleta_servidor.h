@@ -1,16 +1,65 @@
-// Still to be built; until then it changes nothing and forbids nothing.
+// ColetaServidor judges each stroke at a tree, a rock or a herb: is it there, is he near, has he the tool and
+// the skill, was there time for it, is anything left? Then it gives what the stroke brings.
 //
-// ColetaServidor keeps what trees, rocks and herbs still hold, and the trunks that lightning struck.
+// A player's game may go on at the same node by itself (`auto`): such a chain ends when he walks off, is
+// struck or has no room left.
 #pragma once
 
-#include "servidor/rede/conexao.h"
+#include <optional>
+#include <string>
 
-class Servidor;
+#include "servidor/jogo/coleta/nos.h"
+#include "servidor/jogo/coleta/troncos.h"
+#include "servidor/rede/rotas.h"
 
 class ColetaServidor {
   public:
-    explicit ColetaServidor(Servidor& s) : s_(s) {}
+    explicit ColetaServidor(Servidor& s) : s_(s), nos_(s), troncos_(s) {}
+
+    Valor coletar(const Conexao::Ref& cx, const Valor& m);
+
+    Valor ver_cargas(const Conexao::Ref& cx, const Valor& m);  // what a node holds, how long a stroke takes
+    Valor cortados(const Conexao::Ref& cx, const Valor& m);
+    Valor ver_raios(const Conexao::Ref& cx, const Valor& m);
+    Valor pegar_raio(const Conexao::Ref& cx, const Valor& m);
+    static constexpr Pedido<ColetaServidor> TIPOS[] = {{"coleta:cargas", &ColetaServidor::ver_cargas},
+                                                       {"coleta:cortados", &ColetaServidor::cortados},
+                                                       {"coleta:raios", &ColetaServidor::ver_raios},
+                                                       {"coleta:raio", &ColetaServidor::pegar_raio}};
 
   private:
+    struct Corrente {
+        std::string oid;
+        double t = 0, dur = 0;  // of the last stroke
+        double x = 0, y = 0;    // where he began
+    };
+    struct Ritmo {
+        static constexpr bool DO_PERSONAGEM = true;
+        double ult = 0;  // when a stroke was accepted last
+        std::optional<Corrente> corrente;
+    };
+    // Somebody at a node: what may come of it, and with what in his hands.
+    struct Trabalho {
+        const RegrasColeta::Oficio* oficio = nullptr;
+        NosDeColeta::Peca peca;
+        RegrasColeta::No no;
+        RegrasColeta::Limite limite;
+        double nivel = 1;  // his, in that profession
+        std::string ferramenta;
+        double dur = 0;
+    };
+    std::string ler(const Valor& m, Trabalho& t) const;
+    std::string olhar(const Valor& ch, const Valor& m, Trabalho& t) const;
+    Valor golpe(const Conexao::Ref& cx, const Valor& ch, const Valor& m);
+    // Not within reach, or sooner than hands can: the refusal, else null.
+    Valor longe(const Conexao::Ref& cx, const Trabalho& t);
+    Valor depressa(const Conexao::Ref& cx, const Trabalho& t);
+    // Why a chain ends before the next stroke; "" when it goes on.
+    std::string parou(const Conexao::Ref& cx, const Trabalho& t) const;
+    // The same after a stroke, which left so much.
+    std::string vai_parar(const Conexao::Ref& cx, const Valor& ch, const Trabalho& t, double restam) const;
+
     Servidor& s_;
+    NosDeColeta nos_;
+    TroncosDeRaio troncos_;
 };

@@ -1,5 +1,134 @@
 #include "servidor/jogo/monstros/esfolar.h"
 
+#include <algorithm>
+
+#include "comum/dados.h"
+#include "comum/frase.h"
+#include "comum/js.h"
+#include "comum/regras/coleta/regras_coleta.h"
+#include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/itens/regras_itens.h"
+#include "servidor/ficha/mexer.h"
+#include "servidor/jogo/missoes/progresso_servidor.h"
+#include "servidor/jogo/monstros/monstros_servidor.h"
+#include "servidor/jogo/monstros/regras_monstros.h"
+#include "servidor/mundo/mundo_servidor.h"
 #include "servidor/servidor.h"
 
-Valor Esfolar::esfolar(const Conexao::Ref&, const Valor&) { return recusa("Esfolar desligado."); }
+namespace {
+
+constexpr double ALCANCE = 2.5, TILE = 32, XP = 10, XP_POR_NIVEL = 8;
+constexpr const char *PROFISSAO = "coureiro", *FACA = "FACA";
+
+Valor regras() { return dados().obter("game")["coureiro"]; }
+
+// Which band of animals it belongs to, and what that asks of knife and hand.
+struct Faixa {
+    double qual = 0, nivel = 1;
+};
+Faixa faixa_de(double nivel) {
+    Faixa f;
+    const Valor niveis = regras()["niveis"];
+    for (size_t i = 0; i < niveis.tamanho(); ++i)
+        if (i == 0 || niveis[i].real() <= nivel) f = {static_cast<double>(i), niveis[i].real()};
+    return f;
+}
+
+RegrasColeta::Limite limite_de(double nivel) {
+    const Valor cargas = regras()["cargas"];
+    if (cargas.eh_logico() && !cargas.logico()) return {1, 0, 0};
+    return cargas["niveis"].eh_lista() ? RegrasColeta::cargas_de(cargas["niveis"], nivel)
+                                       : RegrasColeta::cargas_de(nivel);
+}
+
+// Why this knife, or this hand, will not do.
+std::string nao_sabe(const Valor& ch, const std::string& couro, const Faixa& f) {
+    const Valor faca = RegrasItens::def(ch["equipment"]["faca"].vista());
+    if (faca["ferramenta"].vista() != FACA) return "Equipe uma faca de esfolar.";
+    if (faca["tier"].real() < f.qual)
+        return frase("%s precisa de uma faca Nv %s (a sua: Nv %s).", couro, f.nivel, faca["level"]);
+    const double sabe = JS::ou(ch["professions"][PROFISSAO]["level"], 1.0);
+    return sabe < f.nivel ? frase("%s precisa do Coureiro Nv %s (você: %s).", couro, f.nivel, sabe) : "";
+}
+
+}  // namespace
+
+Valor Esfolar::esfolar(const Conexao::Ref& cx, const Valor& m) {
+    if (!regras().eh_dic()) return recusa("Esfolar desligado.");
+    if (!cx->ch.eh_dic()) return recusa("Personagem ainda não carregado.");
+    const MobRef corpo = s_.monstros->mob(JS::texto(m["id"]));
+    if (!corpo || !corpo->morto) return recusa("Só dá para esfolar um animal morto.");
+    if (!corpo->esfolado.empty()) return recusa("Esse já foi esfolado.");
+    const Valor animais = dados().obter("animals"), animal = animais["wild"][corpo->fauna];
+    const std::string item = animal["couro"].texto();
+    if (corpo->fauna.empty() || item.empty())
+        return recusa(
+            "Monstro não tem couro: o couro vem dos animais selvagens (coelho, lebre, raposa, cervo…).");
+    const double alcance = JS::nz(regras()["alcanceTiles"], ALCANCE).real() * TILE;
+    if (!MundoServidor::perto_de(cx, corpo->mapa, corpo->pos.x, corpo->pos.y, alcance))
+        return recusa("Chegue mais perto do animal.");
+
+    const double nivel = JS::ou(animal["nivel"], 1.0);
+    const Faixa faixa = faixa_de(nivel);
+    const Valor couro = RegrasItens::def(item);
+    if (!couro.eh_dic()) return recusa("Couro desse animal não existe.");
+    if (const std::string nao = nao_sabe(cx->ch, couro["name"].texto(), faixa); !nao.empty())
+        return recusa(nao);
+
+    const double sabe = JS::ou(cx->ch["professions"][PROFISSAO]["level"], 1.0),
+                 chance = RegrasColeta::chance_dobro(sabe, cx->ch["equipment"]["faca"].vista(), nivel,
+                                                     RegrasCombate::bonus_comida(cx->ch, "coleta")),
+                 qtd = RegrasColeta::qtd_golpe(chance, s_.acaso);
+    const Valor regra_esterco = animais["faunaEsterco"];
+    const std::string esterco = regra_esterco["item"].texto();
+    bool veio_esterco = RegrasItens::def(esterco).eh_dic() && s_.acaso() < regra_esterco["chance"].real();
+
+    Valor prof;
+    const Valor r = s_.mex->mexer(
+        cx->pers_id(),
+        [&](const Valor& ch) -> std::string {
+            const Valor mochila = ch.lista_em("inventory");
+            if (!RegrasItens::cabe(mochila, item, qtd)) return "Mochila cheia.";
+            RegrasItens::por(mochila, item, qtd);
+            veio_esterco = veio_esterco && RegrasItens::por(mochila, esterco, 1) > 0;
+            const Valor profissoes = ch.dic_em("professions");
+            if (!profissoes[PROFISSAO].eh_dic()) profissoes.por(PROFISSAO, dic({{"level", 1}, {"xp", 0}}));
+            prof = s_.progresso->dar_xp_prof(
+                ch, PROFISSAO,
+                JS::ou(regras()["xpBase"], XP) + JS::ou(regras()["xpPorNivel"], XP_POR_NIVEL) * faixa.nivel);
+            s_.progresso->evento(ch,
+                                 dic({{"t", "esfolar"}, {"item", item}, {"alvo", corpo->fauna}, {"qtd", 1}}));
+            return "";
+        },
+        {.motivo = "esfolar"});
+    if (r.tem("erro")) return r;
+
+    const RegrasColeta::Limite limite = limite_de(nivel);
+    gastar(*corpo, limite, MundoServidor::jid(*cx));
+    s_.banco.registrar(cx, "coureiro:esfolar",
+                       frase("%s: %s → %d× %s%s (cargas %s/%s)", cx->pers->nome, corpo->nome, qtd, item,
+                             veio_esterco ? " + esterco" : "", corpo->cargas_esf, limite.max));
+    return feito(
+        {{"item", item},
+         {"nome", couro["name"]},
+         {"qtd", qtd},
+         {"esterco", veio_esterco
+                         ? dic({{"item", esterco}, {"nome", RegrasItens::def(esterco)["name"]}, {"qtd", 1}})
+                         : Valor()},
+         {"prof", prof},
+         {"versao", r["versao"]},
+         {"restam", corpo->cargas_esf},
+         {"max", limite.max}});
+}
+
+// The animal comes back when its hide has grown, and its body stays while somebody works on it.
+void Esfolar::gastar(MobDoServidor& corpo, const RegrasColeta::Limite& limite, const std::string& quem) {
+    if (corpo.cargas_esf < 0) corpo.cargas_esf = limite.max;
+    --corpo.cargas_esf;
+    double espera = RegrasDeMonstros::agora().corpo_esfolando_ms;
+    if (corpo.cargas_esf < 1) {
+        corpo.esfolado = quem;
+        espera = RegrasColeta::carga_ms(limite, s_.acaso);
+    }
+    corpo.renasce_em = std::max(corpo.renasce_em, JS::agora() + espera);
+}

@@ -2,9 +2,11 @@
 // carcass allows.
 #pragma once
 
+#include "comum/regras/coleta/regras_coleta.h"
 #include "servidor/rede/rotas.h"
 
 class Servidor;
+struct MobDoServidor;
 
 class Esfolar {
   public:
@@ -14,5 +16,7 @@ class Esfolar {
     static constexpr Pedido<Esfolar> TIPOS[] = {{"coureiro:esfolar", &Esfolar::esfolar}};
 
   private:
+    void gastar(MobDoServidor& corpo, const RegrasColeta::Limite& limite, const std::string& quem);
+
     Servidor& s_;
 };

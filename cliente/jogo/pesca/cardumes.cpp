@@ -1,0 +1,133 @@
+#include "cliente/jogo/pesca/cardumes.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <set>
+
+#include "cliente/base/fontes.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/mundo/efeitos.h"
+#include "cliente/mundo/mundo.h"
+#include "comum/acaso.h"
+#include "comum/dados.h"
+#include "comum/duracao.h"
+#include "comum/frase.h"
+#include "comum/js.h"
+#include "comum/regras/coleta/regras_coleta.h"
+
+namespace {
+
+constexpr double T = Mundo::T, PERTO = 40 * T, LER = 9 * T;
+constexpr double FOLHA_S = 8;    // pictures a second of every sheet, unless it goes faster or slower
+constexpr double ABAIXO = -200;  // of boats and whoever stands at the shore
+
+Acaso& acaso() {
+    static Acaso a;
+    return a;
+}
+Valor aparencia() { return dados().obter("fishing")["visual"]; }
+Vec2 meio(const Valor& spot) { return Vec2(spot["x"].real(), spot["y"].real()) * T; }
+bool aberto(const Valor& spot) { return spot["fase"].vista() == "aberto"; }
+double escala(const Valor& spot) {
+    return spot["env"].vista() == "Rio" ? JS::ou(aparencia()["escalaRio"], 0.7) : 1;
+}
+
+void animar(Visual& em, const Valor& chave, double por_segundo, double escala_dela) {
+    const auto folha = Efeitos::folha(chave.vista());
+    if (!folha) return;
+    auto& s = em.criar<SpriteAnimado>(folha);
+    s.velocidade = por_segundo / FOLHA_S;
+    s.escala = Vec2(1, 1) * escala_dela;
+    s.tocar("", static_cast<int>(acaso().qual(folha->begin()->second.quadros.size())));
+}
+
+}  // namespace
+
+Cardumes::~Cardumes() {
+    for (const auto& [id, c] : cardumes_) c.tirar();
+}
+
+void Cardumes::Cardume::tirar() const {
+    if (agua) agua->liberar();
+    if (nome) nome->liberar();
+}
+
+Cardumes::Cardume Cardumes::novo(const Valor& spot) const {
+    const bool ha = aberto(spot);
+    const double k = escala(spot);
+    Cardume c;
+    c.agua = jogo_.mundo->objetos.criar<Visual>();
+    c.agua->posicao = meio(spot);
+    c.agua->linha = ABAIXO;
+    c.agua->opacidade = ha ? 1 : aparencia()["fechadoAlpha"].real(0.75);
+    if (ha || aparencia()["cardumeFechado"].logico(true))
+        animar(*c.agua, aparencia()["cardume"], ha ? 9 : 6, 1.3 * k);
+    animar(*c.agua, aparencia()["ondas"], ha ? 10 : 7, 1.9 * k);
+    c.nome = jogo_.mundo->nomes.criar<Letreiro>();
+    c.nome->posicao = meio(spot) - Vec2(0, 40 * k);
+    c.nome->visivel = false;
+    c.salta_em = laco().agora() + acaso().inteiro(1500, 5500);
+    return c;
+}
+
+void Cardumes::arrumar(const std::vector<Valor>& lista) {
+    const Vec2 eu = jogo_.no_mundo();
+    std::set<std::string> perto;
+    for (const Valor& spot : lista) {
+        const double d = meio(spot).distancia(eu);
+        if (d > PERTO) continue;
+        const std::string id = spot["id"].texto(),
+                          assinatura = frase("%s,%s,%s", spot["x"], spot["y"], spot["fase"]);
+        perto.insert(id);
+        Cardume& c = cardumes_[id];
+        if (c.assinatura != assinatura) c.tirar(), c = novo(spot), c.assinatura = assinatura;
+        c.nome->visivel = d <= LER;
+        if (c.nome->visivel) escrever_nome(*c.nome, spot);
+        pular(c, spot);
+    }
+    std::erase_if(cardumes_, [&](const auto& c) {
+        const bool longe = !perto.contains(c.first);
+        if (longe) c.second.tirar();
+        return longe;
+    });
+}
+
+// From the lowest line up.
+void Cardumes::escrever_nome(Letreiro& l, const Valor& spot) const {
+    std::string especies;
+    for (const Valor& id : spot["species"].elementos())
+        especies += (especies.empty() ? "" : ", ") + RegrasColeta::especie(id.vista())["name"].texto();
+    const bool ha = aberto(spot);
+    const double resta = spot["ate"].real() - JS::agora();
+    const std::string estado =
+        !ha         ? "FECHADO — perto daqui, aperte F com Ração para Peixe (Peixeiro do porto)"
+        : resta > 0 ? "ABERTO — fecha em " + duracao::relogio(resta)
+                    : "ABERTO";
+    const Cor cor = ha ? Fontes::COR_DO_ROTULO : "#cfd6e6";
+    const std::string regras =
+        frase("Nível %s • %s • Pesca mín. %s", spot["level"], spot["env"], spot["minFishing"]);
+    l.linha(0, especies, Fontes::letra_do_mundo(10, "#bfe3ff"));
+    l.linha(1, estado, Fontes::letra_do_mundo(10, ha ? Cor("#b9f6a0") : cor));
+    l.linha(2, regras, Fontes::letra_do_mundo(10, cor));
+    l.linha(3, spot["name"].texto(), Fontes::letra_do_mundo(12, cor));
+}
+
+void Cardumes::pular(Cardume& c, const Valor& spot) const {
+    if (!aberto(spot) || laco().agora() < c.salta_em) return;
+    const Valor cada = JS::nz(aparencia()["saltoACada"], lista({3500, 7500}));
+    c.salta_em = laco().agora() + acaso().inteiro(cada[0].inteiro(), cada[1].inteiro());
+    const Valor especies = spot["species"];
+    if (especies.vazio()) return;
+    const double k = escala(spot), volta = acaso()() * 2 * std::numbers::pi, longe = std::sqrt(acaso()());
+    saltar(RegrasColeta::especie(especies[acaso().qual(especies.tamanho())].vista()),
+           meio(spot) + Vec2(std::cos(volta) * 34, std::sin(volta) * 14) * (k * longe), k);
+}
+
+void Cardumes::saltar(const Valor& especie, Vec2 onde, double escala_dele) const {
+    const auto folha =
+        Efeitos::folha(frase("FX_PESCA_SALTO_%s_v01", JS::ou(especie["salto"], especie["id"])));
+    if (!folha) return;
+    Efeitos::tocar(jogo_.mundo, onde, folha->begin()->second.quadros, escala_dele, {.frameMs = 1000.0 / 7});
+}

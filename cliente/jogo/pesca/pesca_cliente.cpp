@@ -1,0 +1,296 @@
+#include "cliente/jogo/pesca/pesca_cliente.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "cliente/atores/ator.h"
+#include "cliente/atores/texto_flutuante.h"
+#include "cliente/base/estado.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/barcos/barco_cliente.h"
+#include "cliente/jogo/coleta/coleta_cliente.h"
+#include "cliente/jogo/hud/avisos.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/interacao/interacao.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/net_jogo.h"
+#include "cliente/jogo/pesca/cardumes.h"
+#include "cliente/jogo/pesca/linha.h"
+#include "cliente/jogo/pesca/painel_da_luta.h"
+#include "cliente/mundo/mundo.h"
+#include "cliente/som/som.h"
+#include "comum/acaso.h"
+#include "comum/dados.h"
+#include "comum/frase.h"
+#include "comum/js.h"
+#include "comum/numeros.h"
+#include "comum/rede.h"
+#include "comum/regras/coleta/regras_coleta.h"
+#include "comum/regras/itens/regras_itens.h"
+
+namespace {
+
+constexpr double T = Mundo::T, PASSO_S = 0.4;
+constexpr double BEIRA = 3, LONGE = 6;                             // tiles beyond a school
+constexpr double ESPERA_S = 2.2, MAIS_ESPERA_S = 5, FISGAR_S = 4;  // until it bites; to strike it
+constexpr const char* ALTO_MAR = "Peixe de alto mar";
+constexpr std::string_view BARCO_DE_PESCA = "CHR_NAVIO_PESCA_v01";
+constexpr double DANO_DA_VARA = 10;
+
+Acaso& acaso() {
+    static Acaso a;
+    return a;
+}
+Vec2 meio(const Valor& spot) { return Vec2(spot["x"].real(), spot["y"].real()) * T; }
+double raio(const Valor& spot) { return JS::ou(spot["radius"], 1.0); }
+double nivel() { return JS::ou(estado().character["professions"]["pesca"]["level"], 1.0); }
+
+bool leva(bool (*que)(std::string_view)) {
+    return std::ranges::any_of(estado().character["inventory"].elementos(), [que](const Valor& lugar) {
+        return lugar["id"].eh_texto() && que(lugar["id"].vista());
+    });
+}
+
+}  // namespace
+
+struct PescaCliente::Lance {
+    Valor spot;
+    std::string vara;
+    Ref<LinhaDePesca> linha;
+    RegrasColeta::Peixe peixe;
+    bool tem_peixe = false, ganhou = false;
+};
+
+PescaCliente::PescaCliente(Jogo& jogo) : jogo_(jogo) { nome = "Pesca"; }
+
+void PescaCliente::ao_entrar() {
+    cardumes_ = &criar<Cardumes>(jogo_);
+    rede().aviso("spots:estado").ligar(vida(), [this](const Valor& d) {
+        if (JS::v(d["tudo"])) estados_.clear();
+        for (const auto& [id, s] : d["s"].itens()) estados_[std::string(id)] = s;
+    });
+    // The first notice may have come before this module was there.
+    const auto pedir = [](PescaCliente& eu) -> Tarefa<void> {
+        const Valor r = co_await rede().pedir("spots:estado");
+        for (const auto& [id, s] : r["s"].itens()) eu.estados_[std::string(id)] = s;
+    };
+    depois(1, [this, pedir] {
+        if (rede().conectado()) iniciar(pedir(*this));
+    });
+}
+
+// --- shoals ---
+
+std::vector<Valor> PescaCliente::lista() const {
+    std::vector<Valor> r;
+    const Valor todos = dados().obter("fishing")["spots"];
+    for (const Valor& spot : todos.elementos()) {
+        const auto e = estados_.find(spot["id"].texto());
+        if (e == estados_.end() || e->second["fase"].vista() == "sumido") continue;
+        const Valor vivo = spot.clonar();
+        vivo.fundir(e->second);
+        r.push_back(vivo);
+    }
+    return r;
+}
+
+Valor PescaCliente::spot_em(Vec2 onde, std::string_view fase) const {
+    for (const Valor& s : lista())
+        if ((fase.empty() || s["fase"].vista() == fase) && meio(s).distancia(onde) < (raio(s) + BEIRA) * T)
+            return s;
+    return {};
+}
+
+std::string PescaCliente::vara() const { return estado().character["equipment"]["vara"].texto(); }
+
+std::string PescaCliente::aqui() const {
+    if (jogo_.cena().tipo != Cena::Tipo::Mundo || pescando() || vara().empty()) return {};
+    if (!racao_no_spot().empty()) return "Jogar ração";
+    return spot_em(jogo_.jogador->posicao).nulo() ? "" : "Pescar";
+}
+
+bool PescaCliente::lancar_aqui() {
+    const std::string o_que = aqui();
+    if (o_que.empty()) return false;
+    o_que == "Pescar" ? iniciar(lancar(vara())) : iniciar(jogar_racao());
+    return true;
+}
+
+// --- the cast ---
+
+// Why the line stays dry, or "".
+std::string PescaCliente::nao_pode(const Valor& spot, const std::string& qual) const {
+    const double pede = spot["minFishing"].real();
+    if (spot.nulo()) {
+        if (const Valor fechado = spot_em(jogo_.jogador->posicao, "fechado"); !fechado.nulo())
+            return frase(
+                "%s está FECHADO: tenha Ração para Peixe na mochila (vende no Pescador do porto) e aperte F "
+                "aqui "
+                "para jogar e abrir por %s min.",
+                fechado["name"], JS::ou(dados().obter("fishing")["ciclo"]["abertoMin"], 30.0));
+        return "Não há cardume aqui. Procure um spot de pesca (ondas com sombras de peixe na água; o mapa M "
+               "mostra "
+               "onde).";
+    }
+    if (spot["env"].vista() == "Mar" && !jogo_.barco->dentro)
+        return "No mar só se pesca de barco. A pé, pesque nos lagos e rios.";
+    if (const std::string nao = RegrasColeta::ferr_falta(qual, pede); !nao.empty()) return nao;
+    if (nivel() < pede) return frase("Este spot pede Pesca nível %s (você tem %s).", pede, nivel());
+    const bool livre = RegrasColeta::da_comida(spot) ||
+                       (jogo_.barco->dentro && jogo_.barco->navio()["ship"].vista() == BARCO_DE_PESCA);
+    if (!livre && (leva(RegrasItens::eh_pacote) || leva(RegrasItens::eh_peixe)))
+        return "Você já carrega 1 pacote ou peixe (máximo). Guarde no barco de pesca ou no transporte, ou "
+               "venda no "
+               "porto.";
+    return "";
+}
+
+void PescaCliente::avisar_alto_mar(const Valor& spot) const {
+    if (spot["env"].vista() != "Mar" || !leva(RegrasItens::eh_peixe) || !jogo_.hud()) return;
+    const double cap = jogo_.barco->dentro ? jogo_.barco->peixe_cap() : 0;
+    const std::string vagas =
+        cap > 0 ? frase("%d/%d ocupado%s", estado().character["boatFish"].tamanho(), cap, cap > 1 ? "s" : "")
+                : "este barco não guarda peixe";
+    jogo_.hud()->avisos->cartao(
+        {.chave = "pesca",
+         .titulo = ALTO_MAR,
+         .texto = kit::marcado(
+             "Peixe de alto mar: só 1 por vez na mochila. O resto vai para o espaço do barco (%s; "
+             "o Bote tem 1 espaço, para um peixe OU um pacote). Guarde o peixe: mochila → peixe → "
+             "Guardar no barco.",
+             vagas),
+         .respostas = {{"Entendi"}},
+         .segundos = 20});
+}
+
+Tarefa<void> PescaCliente::lancar(std::string qual) {
+    if (pescando()) co_return;
+    const Valor def = RegrasItens::def(qual);
+    if (const double pede = JS::ou(def["minPesca"], 1.0); nivel() < pede) {
+        jogo_.negar(
+            frase("%s exige Pesca Nv %s (você tem %s).", JS::ou(def["name"], "Esta vara"), pede, nivel()));
+        co_return;
+    }
+    Jogador& eu = *jogo_.jogador;
+    const Valor spot = spot_em(eu.posicao, "aberto");
+    avisar_alto_mar(spot);
+    if (const std::string nao = nao_pode(spot, qual); !nao.empty()) {
+        jogo_.negar(nao);
+        co_return;
+    }
+    if (!jogo_.barco->dentro) jogo_.coleta->bater(meio(spot));
+    const auto l = std::make_shared<Lance>();
+    lance_ = l;
+    l->spot = spot, l->vara = qual;
+    const Vec2 alvo = meio(spot) + Vec2((acaso()() - 0.5) * 18, (acaso()() - 0.5) * 10);
+    l->linha = jogo_.mundo->nomes.criar<LinhaDePesca>(jogo_, alvo, def);
+    jogo_.dizer(frase("Linha lançada em %s… quando a boia afundar, aperte F.", spot["name"]));
+    som().efeito("SFX_PESCA_LANCAR");
+
+    const Valor pedido =
+        dic({{"spot", spot["id"]}, {"barco", jogo_.barco->dentro && jogo_.barco->peixe_cap() > 0}});
+    const Valor r = co_await jogo_.net->pedir("pesca:lancar", pedido);
+    if (lance_ != l) co_return;
+    l->peixe = {RegrasColeta::especie(r["peixe"].vista()), r["kg"].real(), r["lv"].real(), r["value"].real()};
+    l->tem_peixe = !r.tem("erro");
+    if (!l->peixe.especie.eh_dic()) {
+        fim();
+        co_return;
+    }
+    co_await espera(ESPERA_S + acaso()() * MAIS_ESPERA_S);
+    if (lance_ != l) co_return;
+    morder(*l);
+    co_await espera(FISGAR_S);
+    if (lance_ != l || luta_) co_return;
+    jogo_.dizer("O peixe escapou…");
+    fim();
+}
+
+void PescaCliente::morder(Lance& l) {
+    l.linha->morder();
+    som().efeito("SFX_PESCA_FISGADA");
+    cardumes_->saltar(l.peixe.especie, l.linha->alvo + Vec2(16, 2));
+}
+
+std::optional<Vec2> PescaCliente::mordeu() const {
+    if (!lance_ || luta_ || !lance_->linha || !lance_->linha->mordeu()) return {};
+    return lance_->linha->alvo;
+}
+
+// --- the fight ---
+
+void PescaCliente::puxar() {
+    if (!lance_) return;
+    if (luta_) return luta_->tentar();
+    if (mordeu()) return lutar();
+    jogo_.negar("Puxou cedo demais!");
+    fim();
+}
+
+void PescaCliente::lutar() {
+    if (!jogo_.hud()) return;
+    const Valor vara = RegrasItens::def(lance_->vara);
+    const double dano =
+        JS::ou(vara["damage"], DANO_DA_VARA) / RegrasColeta::ferr_lenta(lance_->vara, nivel());
+    auto& luta = PainelDaLuta::abrir(*jogo_.hud(), lance_->peixe, JS::ou(vara["name"], "Vara"), dano);
+    luta_ = luta;
+    luta.venceu.ligar(vida(), [this] { iniciar(ganhar(lance_)); });
+    luta.escapou.ligar(vida(), [this](double hp) {
+        jogo_.dizer(frase("O tempo acabou — %s escapou com %d de vida.", lance_->peixe.especie["name"], hp));
+        fim();
+    });
+    luta.soltou.ligar(vida(), [this] { soltar_peixe(); });
+    jogo_.dizer(luta.convite());
+}
+
+Tarefa<void> PescaCliente::ganhar(LanceRef l) {
+    l->ganhou = true;
+    const Valor pedido = dic({{"barco", jogo_.barco->dentro && jogo_.barco->peixe_cap() > 0}});
+    const Valor r = co_await jogo_.net->pedir("pesca:fisgar", pedido);
+    if (!r.tem("erro")) pescou(r);
+    if (lance_ == l) fim();
+}
+
+void PescaCliente::pescou(const Valor& r) const {
+    if (const Valor& e = r["evento"]; e.eh_dic()) jogo_.evento(e["t"].vista(), e);
+    if (JS::v(r["material"]))
+        jogo_.dizer(frase(
+            "Pescou %s (%s) — material de comida (%s na mochila). Cozinhe no Caldeirão da cidade.", r["nome"],
+            r["raridade"], RegrasItens::contar(estado().character["inventory"], r["item"].vista())));
+    else
+        jogo_.dizer(frase("Pescou %s (%s) — %s kg, vale %s ouro.", r["nome"], r["raridade"], r["kg"],
+                          Moeda::milhar(r["value"].real())));
+    TextoFlutuante::mostrar(*jogo_.cena().nomes, jogo_.jogador->acima_dos_nomes(),
+                            frase("💦 +1 %s", r["nome"]), "#bfe3ff");
+    jogo_.coleta->subiu(r["prof"]);
+}
+
+// --- the end of it ---
+
+void PescaCliente::soltar_peixe() {
+    if (!lance_ || !luta_ || lance_->ganhou) return;
+    const std::string nome_dele = JS::ou(lance_->peixe.especie["name"], "o peixe");
+    fim();
+    som().efeito("SFX_PESCA_AGUA");
+    TextoFlutuante::mostrar(*jogo_.cena().nomes, jogo_.jogador->acima_dos_nomes(), "Soltou!", "#bfe3ff");
+    jogo_.dizer(frase("Você soltou %s. Pode lançar a isca de novo.", nome_dele));
+}
+
+void PescaCliente::fim() {
+    if (!lance_) return;
+    const LanceRef l = std::exchange(lance_, nullptr);
+    if (l->tem_peixe && !l->ganhou && rede().conectado()) rede().mandar("pesca:perder");
+    if (l->linha) l->linha->liberar();
+    if (luta_) luta_->liberar();
+}
+
+void PescaCliente::ao_quadro(double dt) {
+    if (lance_ && lance_->linha &&
+        lance_->linha->alvo.distancia(jogo_.jogador->posicao) > (raio(lance_->spot) + LONGE) * T) {
+        jogo_.dizer("Você se afastou: a linha saiu da água.");
+        fim();
+    }
+    if ((desde_ += dt) < PASSO_S) return;
+    desde_ = 0;
+    if (!jogo_.interacao->sala) cardumes_->arrumar(lista());
+}

@@ -1,0 +1,62 @@
+#include "servidor/jogo/coleta/nos.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "comum/js.h"
+#include "comum/mapa.h"
+#include "comum/texto.h"
+#include "servidor/mundo/mundo_servidor.h"
+#include "servidor/servidor.h"
+
+namespace {
+
+constexpr size_t OID_MAX = 80, CARGAS_MAX = 20000, VAZIOS_MAX = 5000;
+constexpr double AVISO_CORTE_PX = 2400;
+constexpr double ARREDONDOU_PX = 1;  // players' games say the foot in whole pixels
+
+}  // namespace
+
+NosDeColeta::Peca NosDeColeta::dita(const Valor& m) {
+    return {std::string(texto::primeiros(JS::texto(m["oid"]), OID_MAX)), m["asset"].texto(), JS::num(m["x"]),
+            JS::num(m["y"])};
+}
+
+bool NosDeColeta::no_mapa(const Peca& p) const {
+    if (!s_.mapa->pronto()) return true;
+    if (!s_.mapa->dentro(p.x, p.y)) return false;
+    const double lado = s_.mapa->CH * Mapa::T;
+    const auto pedaco = s_.mapa->pedaco(static_cast<int>(p.x / lado), static_cast<int>(p.y / lado));
+    return pedaco && std::ranges::any_of(pedaco->props.elementos(), [&](const Valor& e) {
+               return e["oid"].vista() == p.oid && e["id"].vista() == p.pid &&
+                      std::abs(e["x"].real() - p.x) <= ARREDONDOU_PX &&
+                      std::abs(e["y"].real() - p.y) <= ARREDONDOU_PX;
+           });
+}
+
+RegrasColeta::Carga NosDeColeta::agora(const std::string& oid, const RegrasColeta::Limite& limite) const {
+    const auto c = cargas_.find(oid);
+    return RegrasColeta::cargas_agora(c == cargas_.end() ? std::nullopt : std::optional(c->second), limite,
+                                      JS::agora(), s_.acaso);
+}
+
+void NosDeColeta::guardar(const Conexao::Ref& cx, const Peca& p, const RegrasColeta::Carga& carga) {
+    cargas_[p.oid] = carga;
+    if (cargas_.size() > CARGAS_MAX) std::erase_if(cargas_, [](const auto& c) { return !c.second.prox; });
+    if (carga.n > 0) return;
+
+    const double ate = carga.prox.value_or(0);
+    vazios_[p.oid] = ate;
+    if (vazios_.size() > VAZIOS_MAX)
+        std::erase_if(vazios_, [agora = JS::agora()](const auto& v) { return v.second <= agora; });
+    const Valor aviso = dic({{"oid", p.oid}, {"ate", ate}});
+    for (const Conexao::Ref& outro : s_.mundo->em_volta(Posicao::MUNDO, p.x, p.y, AVISO_CORTE_PX))
+        if (outro != cx) s_.rede.avisar(outro, "coleta:cortado", aviso);
+}
+
+Valor NosDeColeta::cortados() {
+    std::erase_if(vazios_, [agora = JS::agora()](const auto& v) { return v.second <= agora; });
+    const Valor r = Valor::nova_lista(vazios_.size());
+    for (const auto& [oid, ate] : vazios_) r.juntar(lista({oid, ate}));
+    return r;
+}

@@ -1,0 +1,168 @@
+#include "servidor/jogo/pesca/pesca.h"
+
+#include <algorithm>
+
+#include "comum/dados.h"
+#include "comum/frase.h"
+#include "comum/js.h"
+#include "comum/regras/itens/regras_itens.h"
+#include "servidor/jogo/coleta/ganho.h"
+#include "servidor/jogo/missoes/progresso_servidor.h"
+#include "servidor/jogo/pesca/spots_servidor.h"
+#include "servidor/mundo/mundo_servidor.h"
+#include "servidor/mundo/seguranca.h"
+#include "servidor/servidor.h"
+#include "servidor/teste/modo_teste.h"
+
+namespace {
+
+constexpr double FOLGA_TILES = 6, BEIRA_TILES = 3, VALIDADE_MS = 120000, TEMPO_MIN_MS = 2000, POR_MINUTO = 40,
+                 MINUTO_MS = 60000;
+constexpr double RAIO = 6, TILE = 32, POR_PESSOA = 1, PORAO = 6;
+
+constexpr const char* SO_UM =
+    "Peixe de alto mar: só 1 por vez na mochila. O resto vai para os espaços do barco (só o Bote e o Barco "
+    "de "
+    "Pesca guardam peixe). Guarde o peixe no barco (mochila → peixe → Guardar no barco) ou venda no cais.";
+constexpr const char* SEM_ESPACO =
+    "Peixe de alto mar: sem espaço. Só 1 na mochila e o barco está sem vaga (só o Bote e o Barco de Pesca "
+    "guardam peixe). Venda ou guarde antes de pescar de novo.";
+
+Valor regras() { return dados().obter("servidor")["coleta"]; }
+bool so_testa(const Conexao::Ref& cx) { return cx->admin() && modo_teste().todos_admin; }
+
+// A bag holds one of all that is carried in the arms: fish of the sea and packages of trade.
+bool carregado(const Valor& ch) {
+    const double max = JS::ou(dados().obter("fishing")["personal"], POR_PESSOA);
+    const auto n = std::ranges::count_if(ch["inventory"].elementos(), [](const Valor& lugar) {
+        return lugar["id"].eh_texto() &&
+               (RegrasItens::eh_peixe(lugar["id"].vista()) || RegrasItens::eh_pacote(lugar["id"].vista()));
+    });
+    return static_cast<double>(n) >= max;
+}
+
+// Places for fish that are free on his ship, wherever it floats.
+double vagas_no_barco(const Valor& ch) {
+    const Valor tipo = dados().obter("items")["ships"][ch["ship"]["type"].vista()]["tipo3"],
+                porao = dados().obter("game")["barcos3"]["tipos"][tipo.vista()]["porao"];
+    const bool misto = porao["tipo"].vista() == "misto";
+    if (!misto && porao["tipo"].vista() != "peixe") return 0;
+    const size_t cheias = ch["boatFish"].tamanho() + (misto ? ch["shipHold"].tamanho() : 0);
+    return JS::ou(porao["cap"], PORAO) - static_cast<double>(cheias);
+}
+
+}  // namespace
+
+bool Pesca::embarcado(const Conexao::Ref& cx) {
+    const auto& pos = cx->estado<Presenca>().pos;
+    return pos && (!pos->barco.nulo() || !pos->bordo.empty());
+}
+
+// --- the cast ---
+
+std::string Pesca::pode(const Conexao::Ref& cx, const Valor& spot) const {
+    const Valor& ch = cx->ch;
+    const std::string vara = ch["equipment"]["vara"].texto();
+    const Valor def = RegrasItens::def(vara);
+    if (!def.eh_dic()) return "Equipe uma vara de pesca.";
+    const double nivel = s_.progresso->nivel_prof(ch, "pesca"), pede_vara = JS::ou(def["minPesca"], 1.0),
+                 pede = JS::ou(spot["minFishing"], 1.0);
+    if (nivel < pede_vara) return frase("%s exige Pesca Nv %s (você tem %s).", def["name"], pede_vara, nivel);
+    if (!spot.eh_dic()) return "Ponto de pesca desconhecido.";
+
+    const bool mar = spot["env"].vista() == "Mar", embarcou = embarcado(cx);
+    if (mar && !embarcou && !so_testa(cx))
+        return "No mar só se pesca de barco. A pé, pesque nos lagos e rios.";
+    if (const std::string nao = RegrasColeta::ferr_falta(vara, pede); !nao.empty()) return nao;
+    if (nivel < pede) return frase("Este spot pede Pesca nível %s (você tem %s).", pede, nivel);
+    if (!s_.spots->aberto(spot["id"].texto()) && !so_testa(cx))
+        return "Este cardume está fechado (no mar use a Ração para Peixe) ou foi embora.";
+    const bool cabe_no_barco = embarcou && vagas_no_barco(ch) > 0,
+               cozinha = !mar && RegrasColeta::da_comida(spot);
+    return carregado(ch) && !cabe_no_barco && !cozinha ? SO_UM : "";
+}
+
+Valor Pesca::lancar(const Conexao::Ref& cx, const Valor& m) {
+    const Valor spot = RegrasColeta::spot(m["spot"].vista());
+    if (const std::string nao = pode(cx, spot); !nao.empty()) return recusa(nao);
+
+    // The school may have moved on while the player's game still showed it where it was.
+    const double tile = JS::ou(dados().obter("game")["tileSize"], TILE),
+                 px = (JS::ou(spot["radius"], RAIO) + BEIRA_TILES +
+                       JS::ou(regras()["pesca"]["folgaTiles"], FOLGA_TILES)) *
+                      tile;
+    if (std::ranges::none_of(RegrasColeta::lugares_spot(spot), [&](const Valor& l) {
+            return MundoServidor::perto_de(cx, Posicao::MUNDO, l[0].real() * tile, l[1].real() * tile, px);
+        }))
+        if (const Valor nao = s_.seg->suspeita(cx, "pesca-longe", frase("longe do ponto %s", spot["id"]));
+            !nao.nulo())
+            return nao;
+    if (!Seguranca::janela(cx, "pesca", static_cast<size_t>(JS::ou(regras()["porMinuto"], POR_MINUTO)),
+                           MINUTO_MS))
+        if (const Valor nao = s_.seg->suspeita(cx, "pesca-rapida", "pescarias demais por minuto");
+            !nao.nulo())
+            return nao;
+
+    const auto peixe = RegrasColeta::roll_fish(spot, s_.progresso->nivel_prof(cx->ch, "pesca"), s_.acaso);
+    if (!peixe.especie.eh_dic()) return recusa("Nada morde aqui com o seu nível de Pesca.");
+    cx->estado<Linha>() = {spot["id"].texto(), peixe, JS::agora()};
+    return feito(
+        {{"peixe", peixe.especie["id"]}, {"kg", peixe.kg}, {"lv", peixe.nivel}, {"value", peixe.valor}});
+}
+
+// --- the catch ---
+
+Valor Pesca::fisgar(const Conexao::Ref& cx, const Valor&) {
+    const Linha& linha = cx->estado<Linha>();
+    if (linha.spot.empty()) return recusa("Nenhum peixe na linha.");
+    const double passou = JS::agora() - linha.t;
+    const Valor r = regras()["pesca"];
+    if (passou > JS::ou(r["validadeMs"], VALIDADE_MS)) {
+        cx->largar_estado<Linha>();
+        return recusa("O peixe escapou (tempo demais).");
+    }
+    if (passou < JS::ou(r["tempoMinMs"], TEMPO_MIN_MS))
+        if (const Valor nao =
+                s_.seg->suspeita(cx, "pesca-rapida", frase("fisgou em %s ms", JS::round(passou)));
+            !nao.nulo())
+            return nao;
+    return s_.progresso->fazer(cx, "pesca:fisgar", [&](const Valor& ch) { return pagar(cx, ch); });
+}
+
+Valor Pesca::pagar(const Conexao::Ref& cx, const Valor& ch) {
+    const Linha linha = cx->estado<Linha>();
+    const RegrasColeta::Peixe& peixe = linha.peixe;
+    const Valor& e = peixe.especie;
+    const Valor r =
+        dic({{"item", e["itemId"]}, {"nome", e["name"]}, {"raridade", e["rarity"]}, {"onde", "inv"}});
+    const bool material = JS::v(e["material"]);
+    if (material) {
+        if (const std::string nao = guardar_ganho(ch, e["itemId"].vista(), 1); !nao.empty())
+            return recusa(nao);
+        r.por("material", true);
+    } else {
+        const std::string_view item = e["itemId"].vista();
+        if (!RegrasItens::def(item).eh_dic()) return recusa("Item desconhecido.");
+        const Valor meta = dic({{"kg", peixe.kg}, {"value", peixe.valor}, {"spot", linha.spot}});
+        if (!carregado(ch) && RegrasItens::cabe(ch.lista_em("inventory"), item, 1, meta)) {
+            RegrasItens::por(ch["inventory"], item, 1, meta);
+        } else {
+            if (!embarcado(cx) || vagas_no_barco(ch) <= 0) return recusa(SEM_ESPACO);
+            ch.lista_em("boatFish").juntar(dic({{"id", item}, {"qty", 1}, {"meta", meta}}));
+            r.por("onde", "porao");
+        }
+        r.por("kg", peixe.kg), r.por("value", peixe.valor);
+    }
+    r.por("prof", s_.progresso->dar_xp_prof(ch, "pesca", RegrasColeta::xp_pesca(e["rarity"].vista())));
+    r.por("evento", dic({{"t", "pescar"},
+                         {"item", e["itemId"]},
+                         {"raridade", e["rarity"]},
+                         {"kg", material ? 0 : peixe.kg}}));
+    s_.banco.depois_de_gravar([cx] { cx->largar_estado<Linha>(); });
+    return r;
+}
+
+Valor Pesca::perder(const Conexao::Ref& cx, const Valor&) {
+    cx->largar_estado<Linha>();
+    return feito();
+}
