@@ -23,8 +23,10 @@
 #include "cliente/jogo/classes/furtividade.h"
 #include "cliente/jogo/classes/ladino/ladino.h"
 #include "cliente/jogo/classes/mago/mago.h"
+#include "cliente/jogo/classes/sobrevivente/sobrevivente.h"
 #include "cliente/jogo/classes/tank/tank.h"
 #include "cliente/jogo/classes/ultimates.h"
+#include "cliente/jogo/classes/vibora/vibora.h"
 #include "cliente/jogo/coleta/coleta_cliente.h"
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/eventos/esgoto_cliente.h"
@@ -117,9 +119,12 @@ void Jogo::iniciar(const std::string& cid, Vec2 pos, const std::string& dir) {
     auto& alquimista = criar<Alquimista>(*this);
     auto& druida = criar<Druida>(*this);
     auto& arqueiro = criar<Arqueiro>(*this);
+    auto& sobrevivente = criar<Sobrevivente>(*this);
     auto& ladino = criar<Ladino>(*this);
     assassino = &criar<Assassino>(*this);
-    kits = {&berserker, tank, mago, &bruxo, &alquimista, &druida, &arqueiro, &ladino, assassino};
+    auto& vibora = criar<Vibora>(*this);
+    kits = {&berserker, tank,          mago,    &bruxo,    &alquimista, &druida,
+            &arqueiro,  &sobrevivente, &ladino, assassino, &vibora};
     ultimates = &criar<UltimatesCliente>(*this);
     passivas = &criar<PassivasJogo>(*this);
     chao = &criar<ChaoCliente>(*this);
@@ -139,8 +144,8 @@ void Jogo::iniciar(const std::string& cid, Vec2 pos, const std::string& dir) {
     tele = &criar<TeleUniversal>(*this);
     guia = &criar<GuiaMissao>(*this);
 
-    na_luta = {&berserker, tank,    barreira,    mago,      &bruxo,    &alquimista, &druida,
-               &arqueiro,  &ladino, furtividade, assassino, ultimates, passivas,    apoio};
+    na_luta = {&berserker,    tank,    barreira,    mago,      &bruxo,    &alquimista, &druida,  &arqueiro,
+               &sobrevivente, &ladino, furtividade, assassino, ultimates, &vibora,     passivas, apoio};
 
     mundo->centro = pos;
     mundo->atualizar(true);

@@ -13,6 +13,22 @@ namespace {
 
 constexpr double ESCALA_DE_FX = 2, ESCALA_DE_REGISTRO = 1.4;
 
+// Only his picture rises: the shadow stays on the ground. However the leap ends, he stands again.
+class NoAr {
+  public:
+    explicit NoAr(Ator* a) : ator_(a), chao_(a && a->sprite() ? a->sprite()->desvio.y : 0) {}
+    ~NoAr() { erguer(0); }
+    NoAr(const NoAr&) = delete;
+    void erguer(double px) const {
+        if (ator_ && ator_->sprite())
+            ator_->sprite()->desvio.y = chao_ - px / std::max(0.1, ator_->sprite()->escala.y);
+    }
+
+  private:
+    Ref<Ator> ator_;
+    double chao_;
+};
+
 }  // namespace
 
 // --- casting ---
@@ -36,16 +52,11 @@ Tarefa<bool> Kit::conjurar(Uso u, double padrao_ms) {
 Tarefa<void> Kit::saltar(Vec2 para, double ms, double altura) {
     const auto preso = jogo.jogador->passos.segurar();
     const Vec2 de = P();
-    const auto erguer = [this](double px) {
-        // Only his picture rises: the shadow stays on the ground.
-        Ator* a = jogo.jogador->ator;
-        if (a && a->sprite()) a->sprite()->desvio.y = -px / std::max(0.1, a->sprite()->escala.y);
-    };
+    const NoAr no_ar(altura > 0 ? jogo.jogador->ator : nullptr);
     for (Percurso voo(ms); voo && !jogo.vida->morto; co_await proximo_quadro()) {
         ir(de + (para - de) * voo.freando());
-        if (altura > 0) erguer(std::sin(PI * voo.parte()) * altura);
+        no_ar.erguer(std::sin(PI * voo.parte()) * altura);
     }
-    if (altura > 0) erguer(0);
 }
 
 // --- damage ---

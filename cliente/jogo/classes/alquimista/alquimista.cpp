@@ -127,6 +127,7 @@ Tarefa<void> Alquimista::arremessar(Uso u, std::string_view chave, PontoDeFx par
            .dur = ms,
            .volta_em = 0,
            .camada = CamadaDeFx::FRENTE,
+           .escala = 0.7,
            .cada = [=, ultimo = fim](Visual& v, double t) mutable {
                const double k = std::clamp(t / ms, 0.0, 1.0);
                ultimo = para().value_or(ultimo);

@@ -45,6 +45,7 @@ Tarefa<void> Alquimista::no_chao(Uso u, Vec2 onde) {
            .enquanto = [w = std::weak_ptr(deitado)] { return !w.expired(); },
            .desloca = {0, -12},
            .linha = onde.y,
+           .escala = 0.7,
            .cada =
                [ate, pisca](Visual& v, double) {
                    const double resta = ate - JS::agora();

@@ -11,8 +11,8 @@ void Alquimista::aura(const Uso& u, std::string_view buff) {
     const auto dura = [this, b = std::string(buff)] {
         return !jogo.vida->morto && !jogo.buffs->tem_buff(b).nulo();
     };
-    fx_de(u, "fxSurgeFrames", P(), {.ms = 70, .segue = eu({0, -36})});
-    fx_de(u, "fxAuraFrames", P(), {.ms = 90, .enquanto = dura, .atraso = 350, .segue = eu({0, -20})});
+    fx_de(u, "fxSurgeFrames", P(), {.ms = 70, .segue = eu({0, -3})});
+    fx_de(u, "fxAuraFrames", P(), {.ms = 90, .enquanto = dura, .atraso = 350, .segue = eu({0, 8})});
     fx_de(u, "fxEspadaFrames", P(), {.ms = 90, .enquanto = dura, .atraso = 350, .segue = eu({0, -86})});
 }
 
@@ -121,9 +121,9 @@ Tarefa<void> Alquimista::redoma(Uso u) {
     const auto dura = [this] { return jogo.barreira->resta() > 0 && redoma_ate_ > JS::agora(); };
     fx_de(u, "fxAplicaFrames", P(), {.ms = 70, .segue = eu({0, -16})});
     fx_de(u, "fxOrbitaTrasFrames", P(),
-          {.ms = 90, .enquanto = dura, .segue = eu({0, -16}), .camada = CamadaDeFx::ATRAS});
+          {.ms = 90, .enquanto = dura, .segue = eu({0, -8}), .camada = CamadaDeFx::ATRAS});
     fx_de(u, "fxOrbitaFrenteFrames", P(),
-          {.ms = 90, .enquanto = dura, .segue = eu({0, -12}), .camada = CamadaDeFx::FRENTE});
+          {.ms = 90, .enquanto = dura, .segue = eu({0, -4}), .camada = CamadaDeFx::FRENTE});
     if (const auto t = u.talento("escudoAntimagia"))
         for (const Alvo& m : vivos(P(), t.ou("raioM", 5) * M))
             jogo.buffs->aplicar(m, Estado::Correntes, t.ou("ms", 3000));

@@ -72,7 +72,8 @@ Tarefa<void> Alquimista::instavel(Uso u) {
               .m = atual,
               .vel = u.ou("velocidade", 9) * M,
               .quadros = Fx::nomes(u.sk["fxFrascoFrames"]),
-              .some = nele(atual)};
+              .some = nele(atual),
+              .escala = 0.7};
         if (!nele(atual)) v.segue = eu({0, -18});
         const Chegada c = co_await voar(v);
         if (!c || jogo.vida->morto) co_return;
@@ -122,7 +123,8 @@ Tarefa<void> Alquimista::gelado(Uso u) {
     Voo v{.de = mao(),
           .m = alvo_dele,
           .vel = u.geral("fxProjectileSpeed", 14) * M,
-          .quadros = Fx::nomes(u.sk["fxFrascoFrames"])};
+          .quadros = Fx::nomes(u.sk["fxFrascoFrames"]),
+          .escala = 0.7};
     v.cada = [this, u, n = 0](Vec2 onde) mutable {
         if (++n % 3 == 0) fx_de(u, "fxRastroFrames", onde, {.ms = 55, .alfa = 0.8});
     };

@@ -46,8 +46,7 @@ Tarefa<void> Alquimista::circulo(Uso u) {
     const double raio = raio_de(u, 3.5);
     golpear(onde);
     fx_de(u, "fxCirculoFrames", onde, {.ms = 80, .camada = CamadaDeFx::CHAO, .raio = raio});
-    fx_de(u, "fxColunaFrames", onde,
-          {.ms = 60, .atraso = 300, .desloca = {0, -40}, .linha = onde.y, .escala = 1.2});
+    fx_de(u, "fxColunaFrames", onde, {.ms = 60, .atraso = 300, .linha = onde.y, .escala = 1.2});
     co_await espera_ms(u.nz("atrasoMs", 380));
     if (jogo.vida->morto) co_return;
     som().efeito("SFX_MAGIA_VIVA");

@@ -29,7 +29,7 @@ Tarefa<void> Bruxo::dreno(Uso u) {
     // Gone with this task, whatever ends it: the pictures end too.
     const auto vivo = std::make_shared<bool>(true);
     const auto corre = [w = std::weak_ptr(vivo)] { return !w.expired(); };
-    fx("DRENO_AURA", P(), {.ms = 90, .enquanto = corre, .segue = eu({0, -18})});
+    fx("DRENO_AURA", P(), {.ms = 90, .enquanto = corre, .segue = eu({0, -50})});
     for (const Alvo& dele : alvos) {
         fx("DRENO_ALVO", dele->meio(), {.ms = 80, .enquanto = corre, .segue = segue(dele)});
         fio(dele, corre);
@@ -127,6 +127,8 @@ Tarefa<void> Bruxo::grilhoes(Uso u) {
     }
 }
 
+constexpr Vec2 RAIZ{0, -88};  // the hands grow at the bottom of tall pictures
+
 // Four hands come up around the rune, hold, and sink again.
 void Bruxo::maos(Vec2 onde, double raio, double ms) {
     fx("GRILHOES_RUNA", onde,
@@ -141,10 +143,16 @@ void Bruxo::maos(Vec2 onde, double raio, double ms) {
     for (const double ang : {-2.5, -0.65, 2.45, 0.7}) {
         const Vec2 aqui = onde + Vec2(std::cos(ang) * 0.62, std::sin(ang) * 0.43) * raio;
         const bool vira = std::cos(ang) > 0;
-        fx("MAO_SOBE", aqui, {.ms = 50, .linha = aqui.y, .vira = vira});
+        fx("MAO_SOBE", aqui, {.ms = 50, .desloca = RAIZ, .linha = aqui.y, .vira = vira});
         fx("MAO_AGARRA", aqui,
-           {.ms = 90, .dur = ms - 960, .volta_em = 0, .atraso = 300, .linha = aqui.y, .vira = vira});
-        fx("MAO_DESCE", aqui, {.ms = 60, .atraso = ms - 660, .linha = aqui.y, .vira = vira});
+           {.ms = 90,
+            .dur = ms - 960,
+            .volta_em = 0,
+            .atraso = 300,
+            .desloca = RAIZ,
+            .linha = aqui.y,
+            .vira = vira});
+        fx("MAO_DESCE", aqui, {.ms = 60, .atraso = ms - 660, .desloca = RAIZ, .linha = aqui.y, .vira = vira});
     }
 }
 
@@ -155,7 +163,7 @@ Tarefa<void> Bruxo::uivo(Uso u) {
     conjura(P() + frente() * M);
     som().efeito("SFX_MAGIA_SOMBRIA");
     tremer(180, 0.004);
-    fx("UIVO_GRITO", P(), {.ms = 90, .segue = eu({0, -40}), .camada = CamadaDeFx::FRENTE});
+    fx("UIVO_GRITO", P(), {.ms = 90, .segue = eu({0, -15}), .camada = CamadaDeFx::FRENTE});
     fx("UIVO_ONDA", P(), {.ms = 75, .camada = CamadaDeFx::CHAO, .raio = raio});
     const bool fere = u.sk["damageType"].vista() != "nenhum" && raw(u) > 0;
     for (const Alvo& m : vivos(P(), raio)) {

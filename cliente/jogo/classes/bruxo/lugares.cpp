@@ -113,8 +113,8 @@ Tarefa<void> Bruxo::troca(Uso u) {
     }
     conjura(para);
     som().efeito("SFX_PORTAL");
-    fx("TROCA", de, {.ms = 50, .desloca = {0, -24}, .linha = de.y + 1});
-    fx("TROCA", para, {.ms = 50, .desloca = {0, -24}, .linha = para.y + 1});
+    fx("TROCA", de, {.ms = 50, .desloca = {0, -42}, .linha = de.y + 1});
+    fx("TROCA", para, {.ms = 50, .desloca = {0, -42}, .linha = para.y + 1});
     co_await espera_ms(160);
     if (jogo.vida->morto || !m || m->caido()) co_return;
     ir(para);

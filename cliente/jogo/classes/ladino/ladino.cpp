@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr Vec2 NO_GOLPE{0.5, 0.75};  // where the strike lies on its tall picture
+constexpr Vec2 NO_GOLPE{0.5, 0.86};  // where the strike lies on its tall picture
 
 Valor jids(const Aliados& a) {
     const Valor l = lista();
