@@ -12,12 +12,16 @@
 // Who fills them; each stands in its own room.
 AbaNpc aba_comprar;
 AbaNpc aba_vender;
+AbaNpc aba_bau;
+AbaNpc aba_guilda;
 
 namespace {
 
 constexpr LinhaDeAba ABAS[] = {
     {"comprar", aba_comprar},
     {"vender", aba_vender},
+    {"bau", aba_bau},
+    {"guildaMestre", aba_guilda, true},
 };
 
 }  // namespace

@@ -19,10 +19,11 @@ struct Inspecao {
 };
 
 void mostrar(JanelasHud& janelas, Coluna& corpo, const Valor& r) {
-    auto& linha = corpo.criar<Linha>(10, Alinhar::Centro);
+    auto& linha = corpo.criar<Linha>(10);
     linha.criar<Retrato>(PainelUnidade::icone_da_classe(r["classe"].vista()), 52)
         .por_presenca(JS::v(r["online"]));
-    auto& c = linha.criar<Coluna>(2);
+    auto& c = linha.criar<Coluna>(2, Alinhar::Centro);
+    c.crescer();
     const Valor& tag = r["guilda"]["tag"];
     rot(c, JS::v(tag) ? frase("[%s] %s", tag, r["nome"]) : r["nome"].texto(), 17, TEXTO, 800);
     nota(c, frase("Nível %s · %s%s", r["nivel"], nome_da_classe(r["classe"]),

@@ -5,26 +5,24 @@
 #include "cliente/jogo/hud/chat.h"
 #include "cliente/jogo/hud/desenhos.h"
 #include "cliente/jogo/hud/hud.h"
-#include "cliente/jogo/hud/painel_unidade.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/justica/crime_cliente.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/social/menus.h"
+#include "cliente/jogo/social/pessoa.h"
 #include "cliente/jogo/social/social_hud.h"
 #include "cliente/ui/popups.h"
-#include "cliente/ui/retrato.h"
 #include "comum/js.h"
 #include "comum/rede.h"
-#include "comum/texto.h"
 
 using namespace kit;
 
 namespace {
 
-constexpr double ROSTO = 44;
 constexpr Vec2 BARRA{200, 16};
-constexpr size_t NOME_MAX = 24, FALA_MAX = 200, FALAS = 40;
+constexpr int NOME_MAX = 24, FALA_MAX = 200;
+constexpr size_t FALAS = 40;
 
 struct Lembrado {
     std::string aba = "amigos";
@@ -32,47 +30,8 @@ struct Lembrado {
 
 Textura figura() { return textura("assets/ui/menu/ICO_MENU_SOCIAL_v02.png"); }
 
-// A line to write in and what happens with it, by button or Enter; never with nothing. What was refused
-// stays, to be written better: `esvaziar` once it was done.
-void formulario(No& em, const char* nome, const char* dica, const char* botao_diz, size_t max,
-                std::function<void(const std::string&)> enviar) {
-    auto& linha = em.criar<Linha>(8);
-    auto& campo = campo_win(linha, dica);
-    campo.nome = nome;
-    campo.por_maximo(static_cast<int>(max));
-    campo.crescer();
-    const auto mandar = [&campo, enviar = std::move(enviar)] {
-        const std::string escrito(texto::aparado(campo.texto()));
-        if (escrito.empty()) return;
-        enviar(escrito);
-    };
-    campo.enviou.ligar([mandar](const std::string&) { mandar(); });
-    botao(linha, botao_diz, mandar);
-}
-
-void esvaziar(Hud& hud, const char* nome) {
-    if (const Janela* j = hud.janelas->aberta("social"))
-        if (Campo* campo = j->achar<Campo>(nome)) campo->por_texto("");
-}
-
-Ficha& pessoa(No& em, const Valor& p, std::string nome) {
-    auto& f = ficha(em);
-    const bool online = JS::v(p["online"]);
-    f.figura.criar<Retrato>(PainelUnidade::icone_da_classe(p["classe"].vista()), ROSTO).por_presenca(online);
-    rot(f.texto, std::move(nome), 15, online ? TEXTO : APAGADO, 800);
-    nota(f.texto, frase("Nv %s · %s · %s", JS::ou(p["nivel"], "?"), nome_da_classe(p["classe"]),
-                        online ? "online" : "offline"));
-    return f;
-}
-
-Botao& pequeno(No& em, const char* diz, const char* dica, std::function<void()> acao, Tom tom = Tom::Comum) {
-    auto& b = estilo_btn(botao(em, diz, std::move(acao), tom), 13, 2, 8);
-    b.por_dica(dica);
-    return b;
-}
-
 void botao_menu(SocialHud& social, No& em, const std::string& jid) {
-    auto& b = pequeno(em, "Menu", "", {});
+    auto& b = botao_de_linha(em, "Menu", "", {});
     b.apertou.ligar([&social, &b, jid] { social.jogador_menu(jid, b.para_global({b.tamanho().x, 0})); });
 }
 
@@ -87,7 +46,7 @@ void pedidos_de_amizade(SocialHud& social, Coluna& corpo) {
         auto& linha = pessoa(corpo, p, p["nome"].texto()).valor.criar<Linha>(6);
         for (const bool sim : {true, false}) {
             const Valor resposta = dic({{"persId", p["persId"]}, {"aceitar", sim}});
-            pequeno(
+            botao_de_linha(
                 linha, sim ? "Aceitar" : "Recusar", "",
                 [&social, resposta] { social.pedir("amigos:responder", resposta); },
                 sim ? Tom::Principal : Tom::Comum);
@@ -100,11 +59,11 @@ void um_amigo(Hud& hud, Coluna& corpo, const Valor& p) {
     const std::string nome = p["nome"].texto();
     auto& linha = pessoa(corpo, p, nome).valor.criar<Linha>(6);
     if (JS::v(p["online"])) {
-        pequeno(linha, "💬", "Mensagem privada", [&hud, nome] { conversar_com(hud, nome); });
+        botao_de_linha(linha, "💬", "Mensagem privada", [&hud, nome] { conversar_com(hud, nome); });
         botao_menu(social, linha, "p" + std::to_string(p["persId"].inteiro()));
     }
-    pequeno(linha, "✕", "Remover amigo",
-            [&social, quem = id_de(p)] { social.pedir("amigos:remover", quem); });
+    botao_de_linha(linha, "✕", "Remover amigo",
+                   [&social, quem = id_de(p)] { social.pedir("amigos:remover", quem); });
 }
 
 void outras_listas(SocialHud& social, Coluna& corpo) {
@@ -113,15 +72,15 @@ void outras_listas(SocialHud& social, Coluna& corpo) {
         auto& f = ficha(corpo);
         rot(f.texto, p["nome"].texto(), 14, TEXTO, 800);
         nota(f.texto, "esperando");
-        pequeno(f.valor, "Cancelar", "",
-                [&social, quem = id_de(p)] { social.pedir("amigos:remover", quem); });
+        botao_de_linha(f.valor, "Cancelar", "",
+                       [&social, quem = id_de(p)] { social.pedir("amigos:remover", quem); });
     }
     if (!social.bloqueados().vazio())
         h4(corpo, frase("Bloqueados (%d)", Valor(social.bloqueados().tamanho())));
     for (const Valor& p : social.bloqueados().elementos()) {
         auto& f = ficha(corpo);
         rot(f.texto, frase("🚫 %s", p["nome"]), 14, APAGADO, 800);
-        pequeno(f.valor, "Desbloquear", "", [&social, quem = id_de(p)] {
+        botao_de_linha(f.valor, "Desbloquear", "", [&social, quem = id_de(p)] {
             social.pedir("social:desbloquear", quem, "Jogador desbloqueado.");
         });
     }
@@ -129,10 +88,10 @@ void outras_listas(SocialHud& social, Coluna& corpo) {
 
 void amigos(Hud& hud, Coluna& corpo) {
     SocialHud& social = *hud.social;
-    formulario(corpo, "amigo", "Nome do jogador", "Adicionar amigo", NOME_MAX,
-               [&hud](const std::string& nome) {
-                   hud.social->adicionar(dic({{"nome", nome}}), nome, [&hud] { esvaziar(hud, "amigo"); });
-               });
+    formulario(
+        corpo, "amigo", "Nome do jogador", "Adicionar amigo", NOME_MAX, [&hud](const std::string& nome) {
+            hud.social->adicionar(dic({{"nome", nome}}), nome, [&hud] { esvaziar(hud, "social", "amigo"); });
+        });
     pedidos_de_amizade(social, corpo);
 
     std::vector<Valor> todos(social.amigos().elementos().begin(), social.amigos().elementos().end());
@@ -164,9 +123,10 @@ void membro(Hud& hud, Coluna& corpo, const Valor& m) {
     if (!social.lidera() || lider) return;
     auto& linha = f.baixo.criar<Linha>(6);
     linha.encaixar(Encaixe::Fim, Encaixe::Preenche);
-    pequeno(linha, "👑", "Passar a liderança",
-            [&social, quem = id_de(m)] { social.pedir("grupo:lider", quem); });
-    pequeno(linha, "Expulsar", "", [&social, quem = id_de(m)] { social.pedir("grupo:expulsar", quem); });
+    botao_de_linha(linha, "👑", "Passar a liderança",
+                   [&social, quem = id_de(m)] { social.pedir("grupo:lider", quem); });
+    botao_de_linha(linha, "Expulsar", "",
+                   [&social, quem = id_de(m)] { social.pedir("grupo:expulsar", quem); });
 }
 
 void grupo(JanelasHud& janelas, Coluna& corpo) {
@@ -175,7 +135,7 @@ void grupo(JanelasHud& janelas, Coluna& corpo) {
                [&hud = janelas.hud](const std::string& nome) {
                    hud.social->pedir("grupo:convidar", dic({{"nome", nome}}),
                                      frase("Convite para o grupo enviado para %s.", nome),
-                                     [&hud](const Valor&) { esvaziar(hud, "convidado"); });
+                                     [&hud](const Valor&) { esvaziar(hud, "social", "convidado"); });
                });
     const Valor& g = social.grupo();
     if (g.nulo()) {
@@ -239,7 +199,7 @@ void guilda(JanelasHud& janelas, Coluna& corpo) {
     formulario(corpo, "fala", "Mensagem para a guilda", "Enviar", FALA_MAX,
                [&hud = janelas.hud](const std::string& t) {
                    hud.chat->mandar(t, "guilda");
-                   esvaziar(hud, "fala");
+                   esvaziar(hud, "social", "fala");
                });
 }
 

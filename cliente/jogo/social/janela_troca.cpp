@@ -19,8 +19,8 @@ using namespace kit;
 
 namespace {
 
-constexpr double SLOT_PX = 40, LADO_MIN = 300;
-constexpr int NO_LADO = 6, NA_MOCHILA = 16, NO_DEDO = 8;
+constexpr double SLOT_PX = 48, NA_BOLSA_PX = 46, LADO_MIN = 300;
+constexpr int NO_LADO = 6, NA_MOCHILA = 15, NO_DEDO = 8;
 constexpr double OURO_MAX = 2e9;
 
 // The whole offer, each time: there is nothing to add to or to take from on the server.
@@ -107,7 +107,7 @@ void mochila(JanelasHud& janelas, Coluna& corpo, const Valor& eu, size_t max) {
                  oferecer(janelas, todos, bronze);
              },
          .colunas = janelas.hud.toque ? NO_DEDO : NA_MOCHILA,
-         .tam = SLOT_PX});
+         .tam = NA_BOLSA_PX});
 }
 
 }  // namespace

@@ -83,10 +83,10 @@ void CartaoDoGrupo::ao_ponteiro(Evento& e) {
 
 LinhaDoSaque::LinhaDoSaque(Hud& hud) : Painel(plaqueta()) {
     por_minimo({LARGURA, 0});
-    auto& linha = criar<Linha>(4, Alinhar::Centro);
+    auto& linha = criar<Linha>(2, Alinhar::Centro);
     modo_ = &rot(linha, "", 12, TEXTO, 700);
     modo_->crescer();
-    mudar_ = &estilo_btn(botao(linha, "⚙", {}), 12, 0, 5);
+    mudar_ = &estilo_btn(botao(linha, "⚙", {}), 12, 0, 2);
     mudar_->por_dica("Tipo de saque do grupo");
     mudar_->apertou.ligar([this, &hud] {
         menu_do_saque(hud, mudar_->para_global({mudar_->tamanho().x, 0}));

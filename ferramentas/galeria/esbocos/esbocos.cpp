@@ -36,6 +36,11 @@ constexpr Esboco ESBOCOS[] = {
          gente_de_ariana(hud);
          hud.janelas->abrir("social");
      }},
+    {"guilda", "Mestre da Guilda",
+     [](Hud& hud) {
+         gente_de_ariana(hud);
+         abrir_loja(*hud.janelas, "guildaMestre");
+     }},
     {"mapa", "Mapa do mundo", abrir<MAPA>, NA_MATA},
 };
 

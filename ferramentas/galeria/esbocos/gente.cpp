@@ -22,4 +22,22 @@ void gente_de_ariana(Hud& hud) {
          "hp": 224, "hpMax": 487, "mana": 196, "manaMax": 245, "mapa": "mundo", "x": 17120, "y": 31950},
         {"persId": 3, "jid": "p3", "nome": "Lia Remendo", "classe": "healer", "nivel": 23, "online": true,
          "hp": 448, "hpMax": 487, "mana": 76, "manaMax": 245, "mapa": "mundo", "x": 17000, "y": 31700}]})"));
+    hud.social->por_guilda(
+        json_ou_nulo(R"({"id": 3, "nome": "Sete Pontes", "tag": "PONTE", "liderId": 1, "meuCargo": "lider",
+        "cargos": {"lider": "Líder", "oficial": "Oficial", "veterano": "Veterano", "membro": "Membro"},
+        "permissoes": {"convidar": true, "expulsar": true, "cargos": true, "guardar": true, "retirar": true,
+                       "talentos": true, "pedidos": true, "estandarte": true}, "membrosMax": 30,
+        "membros": [{"persId": 1, "nome": "Ariana", "classe": "mage", "nivel": 24, "cargo": "lider", "online": true, "bauRetirar": true},
+                    {"persId": 2, "nome": "Brás", "classe": "warrior", "nivel": 25, "cargo": "oficial", "online": true, "bauRetirar": true},
+                    {"persId": 4, "nome": "Jurema", "classe": "druida", "nivel": 18, "cargo": "membro", "online": false, "bauRetirar": false}],
+        "bau": [{"id": "ITM_MAD_N01_v01", "qty": 120}, {"id": "ITM_BARRA_N07_v01", "qty": 14}, null, null, null, null, null, null,
+                null, null, null, null, null, null, null, null, null, null, null, null, null, null, null, null], "bauFaz": [],
+        "bauLog": [{"quando": 1798740000000, "persNome": "Brás", "acao": "guardou", "itemId": "ITM_MAD_N01_v01", "qtd": 120}],
+        "evo": {"nivel": 6, "max": 20, "xp": 3120, "xpProx": 10756, "fundos": 4210, "renome": 0, "renomeTemp": 0, "cor": "#7fd38f",
+                "vagas": 30, "talentos": {"vagas": 2, "bau": 1}, "pontos": 5, "pontosLivres": 2, "maestria": 0, "limiteDia": 400,
+                "pedidos": {"semana": 1, "lista": [{"item": "ITM_MAD_N01_v01", "qtd": 300, "pontos": 0.2, "feito": 120},
+                                                   {"item": "ITM_OVO_v01", "qtd": 60, "pontos": 1, "feito": 60}]},
+                "contrib": [{"persId": 1, "total": 3400, "semana": 410, "hoje": 96}, {"persId": 2, "total": 5210, "semana": 1320, "hoje": 0}],
+                "eu": {"total": 3400, "semana": 410, "hoje": 96, "moedas": 640, "petsHoje": 0,
+                       "nivelContrib": {"nivel": 3, "max": 8, "total": 3400, "prox": 5000}}}})"));
 }
