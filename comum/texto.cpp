@@ -1,7 +1,9 @@
 #include "comum/texto.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <regex>
+#include <utility>
 
 namespace {
 
@@ -51,6 +53,23 @@ std::string minusculo(std::string_view t) {
         const auto depois = static_cast<unsigned char>(i + 1 < r.size() ? r[i + 1] : 0);
         if (static_cast<unsigned char>(r[i]) == 0xC3 && depois >= 0x80 && depois <= 0x9E && depois != 0x97)
             ++i, r[i] = static_cast<char>(depois + 32);
+    }
+    return r;
+}
+
+std::string sem_acentos(std::string_view texto) {
+    constexpr std::pair<std::string_view, char> LETRAS[] = {{"áàâãäå", 'a'}, {"éèêë", 'e'}, {"íìîï", 'i'},
+                                                            {"óòôõö", 'o'},  {"úùûü", 'u'}, {"ç", 'c'},
+                                                            {"ñ", 'n'},      {"ýÿ", 'y'}};
+    const std::string t = minusculo(texto);
+    std::string r;
+    for (size_t i = 0; i < t.size(); ++i) {
+        const std::string_view duas = std::string_view(t).substr(i, 2);  // these letters are two bytes long
+        const auto* letra = std::ranges::find_if(LETRAS, [&](const auto& l) {
+            return static_cast<unsigned char>(duas[0]) == 0xC3 && l.first.find(duas) != l.first.npos;
+        });
+        r += letra == std::end(LETRAS) ? t[i] : letra->second;
+        i += letra != std::end(LETRAS);
     }
     return r;
 }

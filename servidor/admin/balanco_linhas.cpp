@@ -157,28 +157,6 @@ const std::map<std::string, Alvo>& alvos() {
     return r;
 }
 
-// As somebody types it who looks for a name: small letters, no accents.
-std::string sem_acentos(const Valor& v) {
-    static const std::pair<std::string_view, char> LETRAS[] = {
-        {"áàâãä", 'a'}, {"éèêë", 'e'}, {"íìîï", 'i'}, {"óòôõö", 'o'}, {"úùûü", 'u'}, {"ç", 'c'}, {"ñ", 'n'}};
-    const std::string t = texto::minusculo(JS::texto(v));
-    std::string r;
-    for (size_t i = 0; i < t.size(); ++i) {
-        const std::string_view duas = std::string_view(t).substr(i, 2);  // these letters are two bytes long
-        const auto letra = std::find_if(std::begin(LETRAS), std::end(LETRAS), [&](const auto& l) {
-            const size_t onde = l.first.find(duas);
-            return duas.size() == 2 && static_cast<unsigned char>(t[i]) == 0xC3 && onde != l.first.npos;
-        });
-        if (letra == std::end(LETRAS)) {
-            r += t[i];
-        } else {
-            r += letra->second;
-            ++i;
-        }
-    }
-    return r;
-}
-
 // A row without a level lies outside of any bounds.
 bool nivel_passa(const Valor& nivel, const Valor& filtro) {
     for (const auto& [chave, sinal] : {std::pair("nivelMin", 1), std::pair("nivelMax", -1)}) {
@@ -223,9 +201,9 @@ std::pair<double, double> limites(const std::string& campo) {
 }
 
 bool passa(const Linha& l, const Valor& filtro) {
-    const std::string nome = sem_acentos(filtro["nome"]);
-    if (!nome.empty() && sem_acentos(l.nome).find(nome) == nome.npos &&
-        sem_acentos(l.id).find(nome) == nome.npos)
+    const std::string nome = texto::sem_acentos(JS::texto(filtro["nome"]));
+    if (!nome.empty() && texto::sem_acentos(l.nome).find(nome) == nome.npos &&
+        texto::sem_acentos(l.id).find(nome) == nome.npos)
         return false;
     for (const char* chave : IGUAIS)
         if (JS::v(filtro[chave]) && JS::texto(filtro[chave]) != JS::texto(l.meta[chave])) return false;

@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr std::string_view PACOTE = "ITM_PACOTE_v01";
 constexpr size_t LUGAR_MAX = 20;
 constexpr double LUGARES = 30, BARCO_DE_PESCA = 6;
 
@@ -47,8 +46,8 @@ Contagens contar(const Valor& dono) {
     return c;
 }
 
-bool eh_pacote(const Valor& lugar) { return lugar["id"].vista() == PACOTE; }
-bool eh_peixe(const Valor& lugar) { return JS::v(RegrasItens::def(lugar["id"].vista())["fish"]); }
+bool eh_pacote(const Valor& lugar) { return RegrasItens::eh_pacote(lugar["id"].vista()); }
+bool eh_peixe(const Valor& lugar) { return RegrasItens::eh_peixe(lugar["id"].vista()); }
 
 template <class F>
 double quantos(const Valor& lugares, F f) {

@@ -88,17 +88,12 @@ void comparar(Coluna& em, const std::string& id, const Valor& def, const Valor& 
     const std::string slot = def["slot"].texto();
     if (!ch["classId"].eh_texto() || slot == "skin" || vestido(slot, id, meta)) return;
 
-    // He puts it on, and nothing else: in a copy of him with that one thing in his bag.
-    const Valor com = dic();
-    com.fundir(ch);
-    com.por("equipment", ch["equipment"].eh_dic() ? ch["equipment"].clonar() : dic());
-    com.por("equipMeta", ch["equipMeta"].eh_dic() ? ch["equipMeta"].clonar() : dic());
-    com.por("inventory", lista({dic({{"id", id}, {"qty", 1}, {"meta", meta}})}));
-    if (const std::string nao = RegrasItens::equipar(com, id); !nao.empty()) {
-        rot(em, frase("Você não pode vestir: %s.", nao), 12, RUIM, 700).quebrar();
+    const Prova com = provar(id, meta);
+    if (!com.nao.empty()) {
+        rot(em, frase("Você não pode vestir: %s.", com.nao), 12, RUIM, 700).quebrar();
         return;
     }
-    const Valor antes = estado().stats(), depois = status_da_ficha(com);
+    const Valor antes = estado().stats(), depois = status_da_ficha(com.ch);
     const Valor velho = ch["equipment"][slot];
     auto& c = em.criar<Coluna>(2);
     rot(c,

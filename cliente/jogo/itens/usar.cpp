@@ -11,6 +11,7 @@
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/obras/obras_cliente.h"
+#include "cliente/jogo/personagem/numeros_do_heroi.h"
 #include "cliente/jogo/pesca/pesca_cliente.h"
 #include "cliente/jogo/pets/pet_guilda.h"
 #include "cliente/jogo/pvp/pvp_cliente.h"
@@ -250,7 +251,8 @@ std::vector<AcaoDeItem> acoes_do_lugar(JanelasHud& janelas, int lugar) {
         r.push_back({texto, [&janelas, id] { usar_item(janelas, id); }});
     };
     if (uso == "equip") {
-        r.push_back({"Equipar", [&jogo, lugar] { jogo.net->iniciar(jogo.net->equipar(lugar)); }});
+        const bool pode = provar(id, it["meta"]).nao.empty();
+        r.push_back({"Equipar", [&jogo, lugar] { jogo.net->iniciar(jogo.net->equipar(lugar)); }, !pode});
     } else if (uso == "bolsa") {
         const auto quantas = [id] { return RegrasItens::contar(mochila(), id); };
         usar("Abrir");

@@ -6,6 +6,7 @@
 #include "cliente/base/estado.h"
 #include "comum/js.h"
 #include "comum/numeros.h"
+#include "comum/regras/itens/regras_itens.h"
 
 namespace {
 
@@ -76,4 +77,13 @@ Valor status_da_ficha(const Valor& ch) {
     const Valor minha = std::exchange(estado().character, ch), st = estado().stats();
     estado().character = minha;
     return st;
+}
+
+Prova provar(const std::string& id, const Valor& meta) {
+    const Valor &ch = estado().character, com = dic();
+    com.fundir(ch);
+    com.por("equipment", ch["equipment"].eh_dic() ? ch["equipment"].clonar() : dic());
+    com.por("equipMeta", ch["equipMeta"].eh_dic() ? ch["equipMeta"].clonar() : dic());
+    com.por("inventory", lista({dic({{"id", id}, {"qty", 1}, {"meta", meta}})}));  // so there is room
+    return {RegrasItens::equipar(com, id), com};
 }

@@ -20,3 +20,10 @@ struct NumeroDoHeroi {
 
 // The status of any record, as `estado().stats()` gives that of the hero's own.
 Valor status_da_ficha(const Valor& ch);
+
+// The hero, had he put that on; or why he cannot.
+struct Prova {
+    std::string nao;
+    Valor ch;
+};
+Prova provar(const std::string& id, const Valor& meta);

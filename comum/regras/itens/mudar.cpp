@@ -80,24 +80,6 @@ std::pair<Grupo, int> grupo_de(std::string_view id, const Valor& def) {
     return {use.empty() ? SEM_USO : OUTRO_USO, 0};
 }
 
-// Small letters without accents, so that É stands with E.
-std::string para_ordenar(std::string_view nome) {
-    constexpr std::pair<std::string_view, char> SEM_ACENTO[] = {{"áàâãäå", 'a'}, {"éèêë", 'e'}, {"íìîï", 'i'},
-                                                                {"óòôõö", 'o'},  {"úùûü", 'u'}, {"ç", 'c'},
-                                                                {"ñ", 'n'},      {"ýÿ", 'y'}};
-    const std::string minusculo = texto::minusculo(nome);
-    std::string r;
-    for (size_t i = 0; i < minusculo.size(); ++i) {
-        const std::string_view letra = std::string_view(minusculo).substr(i, 2);
-        const auto com = std::ranges::find_if(SEM_ACENTO, [&](const auto& a) {
-            return static_cast<unsigned char>(letra[0]) == 0xC3 && a.first.find(letra) != a.first.npos;
-        });
-        r += com == std::end(SEM_ACENTO) ? letra[0] : com->second;
-        i += com != std::end(SEM_ACENTO);
-    }
-    return r;
-}
-
 double posto_da_raridade(const Valor& raridade) {
     const Valor ordem = dados().obter("items")["raridade"]["ordem"];
     for (size_t i = 0; i < ordem.tamanho(); ++i)
@@ -119,7 +101,8 @@ Chave chave(const Valor& coisa) {
     const Valor nivel = JS::nz(meta["level"], def["level"]);
     const Valor raridade = JS::ou(meta["rarity"], JS::ou(def["rarity"], Valor("Comum")));
     const std::string nome = JS::texto(JS::ou(meta["name"], JS::ou(def["name"], coisa["id"])));
-    return {grupo, sub, -numero(nivel), -posto_da_raridade(raridade), para_ordenar(nome), id, -qtd_de(coisa)};
+    return {grupo, sub,           -numero(nivel), -posto_da_raridade(raridade), texto::sem_acentos(nome),
+            id,    -qtd_de(coisa)};
 }
 
 // Special pieces as they are; of everything else whole stacks, and what is left over.

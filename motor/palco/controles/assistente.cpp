@@ -94,7 +94,9 @@ void Assistente::olhar_ponteiro() {
     // Only what a control wants is changed: over the world the shape belongs to the game.
     if (std::exchange(seta_, seta) != seta) palco().por_seta(seta);
 
-    if (por_dedo_ || carga_ || palco().botao()) com_dica = nullptr;
+    if (com_dica && palco().botao()) calada_ = com_dica->dica();
+    if (!com_dica || com_dica->dica() != calada_) calada_.clear();
+    if (por_dedo_ || carga_ || !calada_.empty()) com_dica = nullptr;
     if (!com_dica) {
         if (dica_) dica_->liberar();
         com_dica_ = nullptr;

@@ -46,6 +46,7 @@ class Assistente : public Visual {
     Palco::Seta seta_ = Palco::Seta::Comum;
     Ref<Controle> com_dica_, dica_;
     double dica_desde_ = 0;
+    std::string calada_;  // the tip of what was pressed last: he knows what it is
 
     // A press on something that can be dragged, and what is on its way.
     Ref<Controle> fonte_;
