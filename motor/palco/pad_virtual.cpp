@@ -36,6 +36,7 @@ struct PadVirtual::Aparelho {
 };
 
 PadVirtual::PadVirtual() {
+    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");  // a window that nobody sees has no focus
     const int lugar = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
                                                 SDL_CONTROLLER_BUTTON_MAX, 0);
     SDL_Joystick* alavanca = lugar < 0 ? nullptr : SDL_JoystickOpen(lugar);

@@ -214,8 +214,8 @@ void ControlePad::clicar() {
 void ControlePad::largar() {
     andar({});
     mostrando_ = false;
-    const Valor mapa = botoes();
-    agir({}, mapa);
+    if (antes_ == Estados()) return;
+    agir({}, botoes());
     antes_ = {};
 }
 

@@ -14,7 +14,7 @@ namespace {
 
 constexpr double FAIXA_DE_NIVEIS = 5;      // monsters are looked for by so many levels at once
 constexpr double REGIAO_DE_PASSAGEM = 30;  // a region of so many levels has something of everything
-constexpr std::string_view AREA_FECHADA = "AREA_TREINO";
+constexpr std::string_view AREA_FECHADA = "AREA_TREINO", MARES = "Mares";
 
 using Opcoes = std::vector<OpcaoDeBusca>;
 
@@ -170,6 +170,7 @@ void animais(Opcoes& o) {
 }
 
 std::string animal_de(const Valor& regiao, const BuscaNoMapa& b) {
+    if (regiao["continent"].vista() == MARES) return "";
     const Valor a = dados().obter("animals")["wild"][b.item];
     const double nivel = regiao["levelMin"].real();
     const bool vive = a["faixa"].eh_lista() && nivel >= a["faixa"][0].real() && nivel <= a["faixa"][1].real();

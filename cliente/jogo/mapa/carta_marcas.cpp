@@ -191,7 +191,7 @@ void Carta::rotas(Pintor& p) const {
         marcas::caminho(p, m, r.pontos, r.cor);
         if (r.pessoa) continue;  // stands among the people
         marcas::alfinete(p, m(r.alvo), r.cor, r.glifo, 10);
-        escrito(p, r.nome, m(r.alvo) - Vec2(0, 19), 13);
+        if (vista_.zoom >= NIVEIS) escrito(p, r.nome, m(r.alvo) + Vec2(0, 19), 13, r.cor);
     }
 }
 
@@ -203,11 +203,15 @@ void Carta::pessoas(Pintor& p) const {
     const Cor cor = Cor::de(como["cor"].vista(), "#3da5ff");
     const double raio = JS::ou(como["raioPontoMapaPx"], 3.2);
     const marcas::Pessoa* ele = nullptr;
+    const auto caminhos = marcas::rotas(jogo_, "mapa");
+    const auto espera = [&](const marcas::Pessoa& q) {  // a way ends at him: its mark says enough
+        return std::ranges::any_of(caminhos, [&](const auto& r) { return r.alvo.distancia(q.tile) < 1; });
+    };
     for (const marcas::Pessoa& q : gente_) {
         if (q.totem || fora(m(q.tile), 8)) continue;
         if (q.id == rastreada) {
             ele = &q;
-        } else if (vista_.zoom >= GENTE) {
+        } else if (vista_.zoom >= GENTE && !espera(q)) {
             p.disco(m(q.tile), raio + 1.5, BORDA);
             p.disco(m(q.tile), raio, Cor::de(como["corNpcMapa"].vista(), "#ffe27a"));
         }

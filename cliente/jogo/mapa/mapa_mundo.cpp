@@ -18,6 +18,7 @@ using namespace kit;
 namespace {
 
 constexpr double MENOR_MAPA = 160;
+constexpr double ACHADO = 300;  // a narrower place gives what was found a row of its own
 
 struct AbaDoMapa {
     std::string id = "mundo";
@@ -31,6 +32,7 @@ class Moldura : public Controle {
         onde_ = &rot(pe, carta.onde_estou(), 13, APAGADO);
         achado_ = &rot(pe, "", 13, OURO);
         achado_->quebrar(), achado_->crescer();
+        achado_->por_minimo({ACHADO, 0});
         por_minimo({0, MENOR_MAPA});
     }
     Carta& carta;
@@ -38,6 +40,8 @@ class Moldura : public Controle {
     void ao_quadro(double) override {
         onde_->por_texto(carta.onde_estou());
         achado_->por_texto(carta.resumo());
+        achado_->mostrar(!carta.resumo().empty());
+        onde_->crescer(carta.resumo().empty() ? 1 : 0);
         const auto* lista = acima<Rolagem>();
         const auto* corpo = acima<Margem>();
         if (!lista || !corpo) return;

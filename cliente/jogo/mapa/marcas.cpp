@@ -77,8 +77,10 @@ void marcas::alfinete(Pintor& p, Vec2 onde, Cor cor, std::string_view sinal, dou
     p.disco(onde, raio, BORDA);
     p.disco(onde, raio - 1.5, cor);
     if (sinal.empty()) return;
-    escrever(p, sinal, Ret::ao_redor(onde, {20, 20}),
-             {.fonte = Fontes::texto(900), .tamanho = std::round(raio * 1.35), .cor = BRANCO});
+    const bool clara = 0.3 * cor.r + 0.6 * cor.g + 0.1 * cor.b > 0.7;
+    escrever(
+        p, sinal, Ret::ao_redor(onde, {20, 20}),
+        {.fonte = Fontes::texto(900), .tamanho = std::round(raio * 1.35), .cor = clara ? ESCURO : BRANCO});
 }
 
 void marcas::totem(Pintor& p, Vec2 onde, double raio) {

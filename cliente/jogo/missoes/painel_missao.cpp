@@ -59,6 +59,7 @@ PainelMissao::PainelMissao(Hud& hud) : Painel(Fundo{}), hud_(hud) {
 
 void PainelMissao::ao_entrar() {
     cada(OLHAR_S, [this] { atualizar(); });
+    if (!hud_.jogo.missoes) return;
     hud_.jogo.missoes->mudou.ligar(vida(), [this] {
         if (hud_.janelas && hud_.janelas->aberta("quests")) hud_.janelas->atualizar();
     });
