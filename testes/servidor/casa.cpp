@@ -22,7 +22,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// A meadow of 128 × 64 tiles. Its lower half, from tile row 32 on, is open water.
+// A meadow of 128 × 64 tiles, the land of VALE. Its lower half, from tile row 32 on, is open water. Near its
+// corner stand two trees and a rock.
 void gravar_mapa(const std::string& pasta) {
     constexpr int CH = 32, COLUNAS = 4, LINHAS = 2;
     const auto grade = [](int colunas, char valor) {
@@ -33,8 +34,11 @@ void gravar_mapa(const std::string& pasta) {
         const char terra = i < COLUNAS;
         pedacos.por(
             std::to_string(i % COLUNAS) + "," + std::to_string(i / COLUNAS),
-            dic({{"COL", grade(CH, !terra)}, {"BCOL", grade(CH, terra)}, {"V", grade(CH + 1, terra)}}));
+            dic({{"COL", grade(CH, !terra)}, {"BCOL", grade(CH, terra)}, {"V", grade(CH + 1, terra)},
+                 {"sp", dic({{"rl", lista({"VALE"})}})}}));
     }
+    pedacos["0,0"].por("props", json_ou_nulo(R"([{"id": "PINHEIRO", "oid": "pinho", "x": 320, "y": 320},
+        {"id": "ARVORE", "oid": "arvore", "x": 400.4, "y": 320}, {"id": "ROCHA", "oid": "rocha", "x": 320, "y": 400}])"));
     gravar_arquivo(pasta + "/mapa/indice.json", escrever_json(dic({{"larguraTiles", CH * COLUNAS},
                                                                    {"alturaTiles", CH * LINHAS},
                                                                    {"pedacosX", COLUNAS},

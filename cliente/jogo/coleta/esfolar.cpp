@@ -29,6 +29,7 @@ struct Couro {
 };
 
 Valor regras() { return dados().obter("game")["coureiro"]; }
+bool eh_bicho(const Alvo& m) { return JS::v(m->t["fauna"]); }
 bool morto(const Alvo& m) { return m.existe() && m->dead && !m->removido; }
 bool tem_faca() { return !estado().character["equipment"]["faca"].texto().empty(); }
 
@@ -40,7 +41,7 @@ std::vector<Alvo> ColetaCliente::corpos_perto() const {
     const double px = JS::nz(regras()["alcanceTiles"], ALCANCE).real() * Mundo::T;
     const Vec2 eu = jogo_.jogador->posicao;
     for (const Alvo& m : jogo_.monstros->mobs)
-        if (morto(m) && m->passivo() && !m->lembrar<Couro>().acabou && m->pos.distancia(eu) <= px)
+        if (morto(m) && eh_bicho(m) && !m->lembrar<Couro>().acabou && m->pos.distancia(eu) <= px)
             r.push_back(m);
     std::ranges::sort(r, {}, [eu](const Alvo& m) { return m->pos.distancia(eu); });
     return r;
@@ -48,7 +49,7 @@ std::vector<Alvo> ColetaCliente::corpos_perto() const {
 
 void ColetaCliente::esfolar(Alvo corpo) {
     if (!morto(corpo) || corpo->lembrar<Couro>().acabou) return;
-    if (!corpo->passivo()) {
+    if (!eh_bicho(corpo)) {
         corpo->lembrar<Couro>().acabou = true;
         return jogo_.negar(
             "Monstro não tem couro: o couro vem dos animais selvagens (coelho, lebre, raposa, cervo…).");

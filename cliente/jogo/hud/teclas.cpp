@@ -34,7 +34,7 @@ bool enter(Tecla t) { return t == Tecla::Enter || t == Tecla::PadEnter; }
 bool posicionando(Hud& hud, Tecla t) {
     ObrasCliente& obras = *hud.jogo.obras;
     if (!obras.posicionando()) return false;
-    if (t == Tecla::Esc) return obras.fim_posicionar(), true;
+    if (t == Tecla::Esc) return obras.desistir(), true;
     if (t == Tecla::F || enter(t)) return obras.confirmar(), true;
     return false;
 }

@@ -1,6 +1,5 @@
-// Still to be built; until then it changes nothing and forbids nothing.
-//
-// ObrasCliente is building sites, and the mode in which the player picks a place.
+// ObrasCliente is building sites (still to be built), and the mode in which the player picks a place
+// (posicionar.cpp). One place is picked at a time: who asks next ends the one before.
 //
 //   const auto casa = co_await jogo.obras->posicionar(p);      // nothing: he gave up
 #pragma once
@@ -16,11 +15,12 @@
 #include "motor/tempo/tarefa.h"
 #include "motor/valores/valor.h"
 
+class EscolhaDeLugar;
 class Jogo;
 
 class ObrasCliente : public No {
   public:
-    explicit ObrasCliente(Jogo& jogo) : jogo_(jogo) {}
+    explicit ObrasCliente(Jogo& jogo);
 
     struct Casa {
         int i = 0, j = 0;
@@ -44,10 +44,11 @@ class ObrasCliente : public No {
         std::optional<Casa> inicio = {};
         bool repete = false;
     };
-    Tarefa<std::optional<Casa>> posicionar(Posicionar /*p*/) { co_return std::nullopt; }
-    void fim_posicionar() {}
-    void confirmar() {}  // takes the place that is shown
-    bool posicionando() const { return {}; }
+    Tarefa<std::optional<Casa>> posicionar(Posicionar p);
+    void fim_posicionar();  // without a word
+    void desistir();        // the player does not want to any more
+    void confirmar();       // takes the place that is shown
+    bool posicionando() const;
 
     Valor obra_perto() const { return {}; }
     void abrir_obra(const Valor& /*obra*/) {}
@@ -57,4 +58,5 @@ class ObrasCliente : public No {
 
   private:
     Jogo& jogo_;
+    Ref<EscolhaDeLugar> escolha_;
 };

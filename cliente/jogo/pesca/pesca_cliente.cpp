@@ -68,11 +68,13 @@ void PescaCliente::ao_entrar() {
     rede().aviso("spots:estado").ligar(vida(), [this](const Valor& d) {
         if (JS::v(d["tudo"])) estados_.clear();
         for (const auto& [id, s] : d["s"].itens()) estados_[std::string(id)] = s;
+        refazer_lista();
     });
     // The first notice may have come before this module was there.
     const auto pedir = [](PescaCliente& eu) -> Tarefa<void> {
         const Valor r = co_await rede().pedir("spots:estado");
         for (const auto& [id, s] : r["s"].itens()) eu.estados_[std::string(id)] = s;
+        eu.refazer_lista();
     };
     depois(1, [this, pedir] {
         if (rede().conectado()) iniciar(pedir(*this));
@@ -81,21 +83,21 @@ void PescaCliente::ao_entrar() {
 
 // --- shoals ---
 
-std::vector<Valor> PescaCliente::lista() const {
-    std::vector<Valor> r;
+void PescaCliente::refazer_lista() {
+    lista_.clear();
+    versao_ = dados().versao();
     const Valor todos = dados().obter("fishing")["spots"];
     for (const Valor& spot : todos.elementos()) {
         const auto e = estados_.find(spot["id"].texto());
         if (e == estados_.end() || e->second["fase"].vista() == "sumido") continue;
         const Valor vivo = spot.clonar();
         vivo.fundir(e->second);
-        r.push_back(vivo);
+        lista_.push_back(vivo);
     }
-    return r;
 }
 
 Valor PescaCliente::spot_em(Vec2 onde, std::string_view fase) const {
-    for (const Valor& s : lista())
+    for (const Valor& s : lista_)
         if ((fase.empty() || s["fase"].vista() == fase) && meio(s).distancia(onde) < (raio(s) + BEIRA) * T)
             return s;
     return {};
@@ -292,5 +294,6 @@ void PescaCliente::ao_quadro(double dt) {
     }
     if ((desde_ += dt) < PASSO_S) return;
     desde_ = 0;
-    if (!jogo_.interacao->sala) cardumes_->arrumar(lista());
+    if (versao_ != dados().versao()) refazer_lista();
+    if (!jogo_.interacao->sala) cardumes_->arrumar(lista_);
 }

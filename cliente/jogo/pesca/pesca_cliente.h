@@ -24,10 +24,10 @@ class PescaCliente : public No {
   public:
     explicit PescaCliente(Jogo& jogo);
 
-    std::vector<Valor> lista() const;  // shoals, with live place and phase
-    std::string aqui() const;          // "Pescar", "Jogar ração" or ""
-    bool lancar_aqui();                // whichever is due
-    void puxar();                      // strikes, or one try in the fight
+    const std::vector<Valor>& lista() const { return lista_; }  // shoals, with live place and phase
+    std::string aqui() const;                                   // "Pescar", "Jogar ração" or ""
+    bool lancar_aqui();                                         // whichever is due
+    void puxar();                                               // strikes, or one try in the fight
     bool pescando() const { return lance_ != nullptr; }
     std::optional<Vec2> mordeu() const;  // the float, while a fish waits to be struck
     void soltar_peixe();
@@ -41,6 +41,7 @@ class PescaCliente : public No {
     struct Lance;  // the line that is out
     using LanceRef = std::shared_ptr<Lance>;
 
+    void refazer_lista();
     Valor spot_em(Vec2 onde, std::string_view fase = {}) const;  // the shoal in whose reach that is; or null
     std::string vara() const;
     std::string nao_pode(const Valor& spot, const std::string& vara) const;
@@ -58,6 +59,8 @@ class PescaCliente : public No {
 
     Jogo& jogo_;
     std::map<std::string, Valor> estados_;  // of the shoals, as the server tells them
+    std::vector<Valor> lista_;
+    uint64_t versao_ = 0;  // of the tables for which it was made
     Cardumes* cardumes_ = nullptr;
     LanceRef lance_;
     Ref<PainelDaLuta> luta_;
