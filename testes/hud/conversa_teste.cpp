@@ -3,6 +3,7 @@
 #include "cliente/jogo/itens/abas.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
+#include "cliente/jogo/net_jogo.h"
 #include "motor/valores/json.h"
 #include "testes/hud/na_hud.h"
 
@@ -10,6 +11,7 @@ namespace {
 
 struct Conversa : NaHud {
     Conversa() {
+        jogo.net = &jogo.criar<NetJogo>(jogo);
         jogo.missoes = &jogo.criar<MissoesCliente>(jogo);
         dados().trocar("quests", dic());
         dados().trocar("characters", *ler_json(R"({"characters": {"BENTO": {"name": "Bento"}}})"));

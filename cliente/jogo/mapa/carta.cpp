@@ -308,15 +308,16 @@ void por_coisa(Mosaico& m, const Terra::Coisa& c) {
 
 }  // namespace
 
-// One block a frame. False when there was none to put up.
-bool Carta::coisas() {
+// They go with the map; `mais` puts up one block more.
+void Carta::coisas(bool mais) {
     const Valor como = cfg()["detalhe"];
     const double desde = JS::ou(como["aPartirDoZoom"], COISAS_DESDE);
     coisas_->visivel = vista_.zoom >= desde && JS::nz(como["ativo"], true).logico(true);
-    if (!coisas_->visivel) return false;
+    if (!coisas_->visivel) return;
     const NoMapa m = mapa();
     coisas_->posicao = m(Vec2());
     coisas_->escala = {m.ppt, m.ppt};
+    if (!mais) return;
     const double lado = terra_.lado_do_bloco();
     const Vec2 de = (m.tile_em({}) / lado).piso(), ate = (m.tile_em(tamanho()) / lado).piso();
     for (int y = static_cast<int>(de.y); y <= ate.y; ++y)
@@ -328,15 +329,14 @@ bool Carta::coisas() {
             mosaico.reservar(b->coisas.size() * 3);
             for (const Terra::Coisa& c : b->coisas) por_coisa(mosaico, c);
             blocos_.emplace(std::pair(x, y), &mosaico);
-            return true;
+            return;
         }
-    return false;
 }
 
 // The land comes in piece by piece, so that opening the map never holds a frame up.
 void Carta::ao_quadro(double) {
     const bool pintou = terra_.trazer_pintura(janelas_, mapa(), area());
-    if (!coisas() && !pintou) foto_->tirar();
+    coisas(!pintou && !foto_->tirar());
 }
 
 void Carta::desenhar(Pintor& p) { terra_.desenhar(p, mapa()); }

@@ -67,7 +67,7 @@ class Carta : public Controle {
 
     void segurar();  // inside the world
     void ao_dedo(const Evento& e);
-    bool coisas();
+    void coisas(bool mais);
     void cartao();
     void rastrear(const marcas::Pessoa& quem);
 
