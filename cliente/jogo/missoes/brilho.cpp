@@ -48,16 +48,16 @@ std::vector<Visual*> GuiaMissao::o_que_usar(const Valor& q, const std::optional<
             if (utf8::maiusculas(m->t["name"].vista()) == nome) juntar(figura(m->a), m->pos);
         }
     }
-    if (alvo) {
-        for (const NpcRef& n : jogo_.mundo->npcs)
-            if (n->ator && n->ator->posicao.distancia(alvo->pe) <= NO_ALVO)
-                juntar(figura(n->ator), n->ator->posicao);
-            else if (n->porta && n->porta->posicao.distancia(alvo->pe) <= NO_ALVO)
-                juntar(n->porta.get(), n->porta->posicao);
-        if (alvo->nome.starts_with(COLHER))
-            for (Prop* p : objetivos_.colheitas("", std::string_view(alvo->nome).substr(COLHER.size())))
-                juntar(p, p->pe);
+    const auto e_ele = [&](const auto& quem) {
+        return quem && alvo && alvo->pessoa && quem->posicao.distancia(alvo->pe) <= NO_ALVO;
+    };
+    for (const NpcRef& n : jogo_.mundo->npcs) {
+        if (e_ele(n->ator)) juntar(figura(n->ator), n->ator->posicao);
+        if (e_ele(n->porta)) juntar(n->porta.get(), n->porta->posicao);
     }
+    if (alvo && alvo->nome.starts_with(COLHER))
+        for (Prop* p : objetivos_.colheitas("", std::string_view(alvo->nome).substr(COLHER.size())))
+            juntar(p, p->pe);
     std::ranges::stable_sort(perto, {}, &std::pair<double, Visual*>::first);
     std::vector<Visual*> r;
     for (const auto& [px, v] : perto)

@@ -35,11 +35,13 @@ void cartao_da_missao(Coluna& em, JanelasHud& janelas, const Valor& q) {
     premios_da_missao(topo, janelas, MissoesCliente::recompensa(q), 28);
     if (const Valor titulo = MissoesCliente::etapa(q)["titulo"]; JS::v(titulo))
         rot(em, titulo.texto(), 12, CIANO).quebrar();
-    auto& fazer = em.criar<Fluxo>(14, 2);
     const bool dele = MissoesCliente::ativa(q["id"].vista());
+    Rico fazer;
     for (const MissoesCliente::Passo& p : MissoesCliente::progresso(q)) {
+        if (!fazer.vazio()) fazer += Rico("    ");
         const bool ok = dele && p.ok();
-        const Rico quanto = dele && p.quer > 1 ? colorido(CIANO, marcado("  %s/%s", p.fez, p.quer)) : Rico();
-        texto_rico(fazer, esc((ok ? "✔ " : "• ") + p.texto) + quanto, 13, ok ? BOM : TEXTO);
+        fazer += colorido(ok ? BOM : TEXTO, esc((ok ? "✔ " : "• ") + p.texto));
+        if (dele && p.quer > 1) fazer += colorido(CIANO, marcado("  %s/%s", p.fez, p.quer));
     }
+    texto_rico(em, fazer, 13);
 }

@@ -28,7 +28,6 @@
 namespace {
 
 constexpr double T = Mapa::T, MONSTRO_PERTO = 30, EM_VISTA = 64, CHANCE_ELITE = 0.01;
-constexpr double SOBRE_O_NOME = 112, SOBRE_O_SINAL = 144;
 constexpr double NA_BORDA = 5;  // times as many elites are met there
 constexpr std::string_view LOJA = "loja:", ELITE = "elite", FAMILIA = "familia:", NIVEL = "nivel:";
 
@@ -88,7 +87,7 @@ Valor ponto_de_pesca(const Valor& id) {
     return {};
 }
 Destino alguem(const Valor& npc, std::string nome) {
-    return {{npc["x"].real(), npc["y"].real()}, std::move(nome), {}, SOBRE_O_NOME};
+    return {{npc["x"].real(), npc["y"].real()}, std::move(nome), {}, true};
 }
 Destino em_ponto(const Valor& p) {
     return {meio_do_tile(p["x"], p["y"]), JS::ou(p["name"], "Ponto de pesca")};
@@ -215,7 +214,7 @@ std::optional<Destino> Objetivos::pessoa(std::string_view npc) {
     const std::string posto = frase("npc_%s_q_%s", quem["cidade"], npc);
     const Valor mudado = dados().obter("cities")["npcAjuste"]["pos"][posto];
     if (mudado.eh_lista())
-        return Destino{{mudado[0].real(), mudado[1].real()}, quem["nome"].texto(), {}, SOBRE_O_SINAL};
+        return Destino{{mudado[0].real(), mudado[1].real()}, quem["nome"].texto(), {}, true};
     const Valor cidades = Lugares::cidades();
     for (const Valor& c : cidades.elementos())
         if (c["id"] == quem["cidade"])
@@ -223,7 +222,7 @@ std::optional<Destino> Objetivos::pessoa(std::string_view npc) {
                                Vec2(T / 2, T - 2),
                            quem["nome"].texto(),
                            {},
-                           SOBRE_O_SINAL};
+                           true};
     return {};
 }
 

@@ -20,8 +20,8 @@ class Jogo;
 struct Destino {
     Vec2 pe;  // in pixels of the world
     std::string nome;
-    Alvo mob = {};      // when it is a monster in sight
-    double acima = 78;  // so far above it the mark hops, over names
+    Alvo mob = {};        // when it is a monster in sight
+    bool pessoa = false;  // somebody stands there
 };
 
 class Objetivos {

@@ -14,7 +14,8 @@
 namespace {
 
 constexpr double T = Mapa::T, RAIO = 46, PULSAR = 0.12, A_FRENTE_TILES = 3;
-constexpr double ACIMA_DO_HEROI = 20, PULO = 8, PESSOA_MAIS_LONGE = 15;
+constexpr double ACIMA_DO_HEROI = 20, SOBRE_O_ALVO = 78, SOBRE_O_SINAL = 144, PULO = 8,
+                 PESSOA_MAIS_LONGE = 15;
 
 // A notched head that points along the angle.
 void ponta(Pintor& p, Vec2 meio, double angulo, double tamanho, Cor cor, Cor contorno) {
@@ -77,6 +78,8 @@ void GuiaMissao::seta(Pintor& p, const Caminho& c, Cor cor, Cor contorno, double
                   .contorno = contorno,
                   .contorno_largura = 3});
     if (s["marcaNoAlvo"].logico(true) && p.visivel().contem(c.alvo->pe - Vec2(0, 40)))
-        ponta(p, c.alvo->pe - Vec2(0, c.alvo->acima + std::abs(std::sin(ms / 220)) * PULO), PI / 2,
-              tamanho * 0.9, cor, contorno);
+        ponta(p,
+              c.alvo->pe - Vec2(0, (c.alvo->pessoa ? SOBRE_O_SINAL : SOBRE_O_ALVO) +
+                                       std::abs(std::sin(ms / 220)) * PULO),
+              PI / 2, tamanho * 0.9, cor, contorno);
 }
