@@ -30,8 +30,10 @@ namespace {
 constexpr double LUGAR_S = 0.5, AGENDA_S = 0.12, SINCRONIZAR_S = 4, DE_VOLTA_S = 1.5;
 constexpr double RAIO_TILES = 4, CONFERIR_NIVEL_S = 20, DEPOIS_DE_SUBIR_S = 2.5;
 constexpr double BALANCO_S = 1.4, BALANCO_PX = 3;
-constexpr size_t DO_GRUPO = 20;  // shared kills of one notice, at most
-constexpr int FUNDO = 12;        // how far back it looks whose quest that is
+constexpr int OLHADAS = 3;
+constexpr double NA_BEIRA = 0.5;  // tiles
+constexpr size_t DO_GRUPO = 20;   // shared kills of one notice, at most
+constexpr int FUNDO = 12;         // how far back it looks whose quest that is
 constexpr int ETAPAS_DE_UMA_VEZ = 20;
 constexpr std::string_view SEM_LINHA = "sem conexão com o servidor: espere voltar e tente de novo";
 
@@ -626,19 +628,23 @@ void MissoesCliente::ver_lugar() {
                               {"continente", continente},
                               {"mar", la["name"].vista().starts_with("Mar ")}}));
     }
+    // The server looks once a second: who only brushes the place was not there.
+    std::map<std::string, int> la;
     std::vector<std::string> chegou;
     for (const Valor& id : ficha()["quests"].elementos()) {
         const Valor q = RegrasMissoes::missao(id.vista());
         if (q.nulo()) continue;
         const std::vector<Passo> passos = progresso(q);
         const Valor objetivos = etapa(q)["objetivos"];
-        for (size_t i = 0; i < objetivos.tamanho(); ++i) {
+        for (size_t i = 0; i < passos.size(); ++i) {
             const Valor &o = objetivos[i], &ponto = o["ponto"];
-            if (o["t"].vista() == "chegar" && ponto.eh_lista() && !passos[i].ok() &&
-                std::hypot(pe.x / Mapa::T - ponto[0].real(), pe.y / Mapa::T - ponto[1].real()) <=
-                    JS::ou(o["raio"], RAIO_TILES))
-                chegou.push_back(o["alvo"].texto());
+            if (o["t"].vista() != "chegar" || !ponto.eh_lista() || passos[i].ok()) continue;
+            const Vec2 onde(ponto[0].real(), ponto[1].real());
+            if ((pe / Mapa::T).distancia(onde) > JS::ou(o["raio"], RAIO_TILES) - NA_BEIRA) continue;
+            const std::string alvo = o["alvo"].texto();
+            if ((la[alvo] = chegando_[alvo] + 1) >= OLHADAS) chegou.push_back(alvo);
         }
     }
+    chegando_ = std::move(la);
     for (const std::string& alvo : chegou) evento("chegar", dic({{"alvo", alvo}}));
 }

@@ -108,5 +108,6 @@ class MissoesCliente : public No {
     mutable bool por_npc_vale_ = false;
     ConversaNpc conversa_;  // the last one
     std::string regiao_;
+    std::map<std::string, int> chegando_;  // for how many looks he has been at that goal
     double desde_ = 0;
 };

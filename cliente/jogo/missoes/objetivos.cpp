@@ -23,12 +23,15 @@
 #include "comum/lugares.h"
 #include "comum/numeros.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/monstros/faixas.h"
 #include "motor/palco/texto/utf8.h"
 
 namespace {
 
 constexpr double T = Mapa::T, MONSTRO_PERTO = 30, EM_VISTA = 64, CHANCE_ELITE = 0.01;
-constexpr double NA_BORDA = 5;  // times as many elites are met there
+constexpr size_t TERRA_MINIMA = 154;  // tiles of a piece of the map on which monsters can stand
+constexpr double AO_REDOR = 4, CHEGOU = 3, ADIANTE = 24;  // tiles
+constexpr double NA_BORDA = 5;                            // times as many elites are met there
 constexpr std::string_view LOJA = "loja:", ELITE = "elite", FAMILIA = "familia:", NIVEL = "nivel:";
 
 const Valor& ficha() { return estado().character; }
@@ -93,10 +96,27 @@ Destino em_ponto(const Valor& p) {
     return {meio_do_tile(p["x"], p["y"]), JS::ou(p["name"], "Ponto de pesca")};
 }
 
-const std::string& quem_recebe(const Valor& q) {
-    static std::string id;
-    return id = JS::ou(q["npcFim"], q["npc"]).texto();
-}
+std::string quem_recebe(const Valor& q) { return JS::ou(q["npcFim"], q["npc"]).texto(); }
+
+// The outer ring of a region, where elites are met.
+class Borda {
+  public:
+    explicit Borda(const std::string& regiao) {
+        const Valor mundo = dados().obter("world"), &r = mundo["regions"][regiao],
+                    &vila = mundo["net"]["towns"][regiao];
+        const Vec2 lados(r["widthTiles"].real(), r["heightTiles"].real());
+        meio_ = vila.eh_lista() ? Vec2(vila[0].real(), vila[1].real())
+                                : Vec2(r["tileX"].real(), r["tileY"].real()) + lados / 2;
+        const Valor aneis = dados().obter("game")["regionSubzones"];
+        for (const Valor& anel : aneis.elementos())
+            if (anel["id"].vista() == ELITE) desde_ = anel["from"].real() * std::max(lados.x, lados.y) / 2;
+    }
+    bool contem(Vec2 tile) const { return tile.distancia(meio_) >= desde_; }
+
+  private:
+    Vec2 meio_;
+    double desde_ = std::numeric_limits<double>::infinity();
+};
 
 }  // namespace
 
@@ -295,10 +315,13 @@ bool Objetivos::serve(std::string_view alvo, const Alvo& m) {
 
 std::optional<Destino> Objetivos::em_vista(std::string_view alvo) const {
     const double max = JS::ou(dados().obter("game")["guiaMissao"]["monstroPertoTiles"], MONSTRO_PERTO) * T;
+    const Terras& terras = Terras::do_mundo();
+    const uint32_t minha = terras.em(aqui() / T);
     Perto perto(aqui());
     Talvez r;
     for (const Alvo& m : jogo_.monstros->mobs)
-        if (m && m->a && serve(alvo, m) && perto.ganha(m->pos))
+        if (m && m->a && serve(alvo, m) && Terras::ligadas(minha, terras.em(m->pos / T)) &&
+            perto.ganha(m->pos))
             r = Destino{m->pos, JS::ou(m->t["name"], alvo), m};
     return perto.px < max ? r : Talvez();
 }
@@ -316,8 +339,8 @@ std::optional<Destino> Objetivos::monstro(std::string_view alvo) {
             if (m == todos.end()) continue;
             const std::string id = la["id"].texto();
             std::optional<Vec2> pe;
-            if (alvo == ELITE) pe = terra(id, true, longe);
-            if (!pe) pe = terra(id, false, longe);
+            if (alvo == ELITE) pe = terra({.regiao = id, .borda = true, .longe = longe});
+            if (!pe) pe = terra({.regiao = id, .familia = (*m)["familia"].texto(), .longe = longe});
             if (const Talvez meio = longe && !pe ? regiao(id) : Talvez()) pe = meio->pe;
             if (!pe || !perto.ganha(*pe)) continue;
             r = Destino{*pe, (*m)["category"].vista() == ELITE ? conselho_do_elite(la, *m)
@@ -343,7 +366,8 @@ std::optional<Destino> Objetivos::animal(std::string_view nome) {
             for (const Valor& la : regioes.elementos()) {
                 const double nivel = la["levelMin"].real();
                 if (faixa.eh_lista() && (nivel < faixa[0].real() || nivel > faixa[1].real())) continue;
-                if (const auto pe = terra(la["id"].texto(), false, longe); pe && perto.ganha(*pe))
+                if (const auto pe = terra({.regiao = la["id"].texto(), .longe = longe});
+                    pe && perto.ganha(*pe))
                     r = Destino{*pe, frase("%s — %s", bicho["name"], la["name"])};
             }
         }
@@ -442,38 +466,60 @@ std::optional<Destino> Objetivos::regiao(std::string_view id) {
 }
 
 // It stays the same while he walks, so that the arrow is steady.
-std::optional<Vec2> Objetivos::terra(const std::string& id, bool borda, bool tambem_longe) {
-    const std::string chave = frase("%s%s%s:%s", id, borda ? ":e" : "", tambem_longe ? ":s" : "",
-                                    Terras::do_mundo().em(aqui() / T));
-    if (const auto ja = terras_.find(chave); ja != terras_.end()) return ja->second;
-    return terras_[chave] = escolher_terra(id, borda, tambem_longe);
+std::optional<Vec2> Objetivos::terra(const Onde& o) {
+    const std::string chave =
+        frase("%s %s %s %s %s", o.regiao, o.familia, o.borda, o.longe, Terras::do_mundo().em(aqui() / T));
+    double desde = 0;
+    if (const auto ja = terras_.find(chave); ja != terras_.end()) {
+        // Only who comes near sees whether anything lives there; who stands there alone goes on.
+        const bool chegou = ja->second && ja->second->distancia(aqui()) < CHEGOU * T;
+        if (!ja->second || (!chegou && tem_monstros(*ja->second / T))) return ja->second;
+        if (chegou) desde = ADIANTE;
+    }
+    return terras_[chave] = escolher_terra(o, desde);
 }
 
-std::optional<Vec2> Objetivos::escolher_terra(const std::string& id, bool borda, bool tambem_longe) const {
+std::optional<Vec2> Objetivos::escolher_terra(const Onde& o, double desde) const {
     const Terras& terras = Terras::do_mundo();
-    const std::vector<Terras::Lugar> todos = terras.da_regiao(id);
-    std::vector<Terras::Lugar> quais;
-    if (borda) {
-        const Valor mundo = dados().obter("world"), &r = mundo["regions"][id],
-                    &vila = mundo["net"]["towns"][id];
-        const Vec2 lados(r["widthTiles"].real(), r["heightTiles"].real());
-        const Vec2 meio = vila.eh_lista() ? Vec2(vila[0].real(), vila[1].real())
-                                          : Vec2(r["tileX"].real(), r["tileY"].real()) + lados / 2;
-        double desde = std::numeric_limits<double>::infinity();
-        for (const Valor& anel : dados().obter("game")["regionSubzones"].elementos())
-            if (anel["id"].vista() == ELITE) desde = anel["from"].real() * std::max(lados.x, lados.y) / 2;
-        std::ranges::copy_if(todos, std::back_inserter(quais),
-                             [&](const Terras::Lugar& l) { return l.tile.distancia(meio) >= desde; });
-    }
-    if (quais.empty()) std::ranges::copy_if(todos, std::back_inserter(quais), &Terras::Lugar::firme);
-    if (quais.empty()) quais = todos;
+    std::vector<Terras::Lugar> quais = terras.da_regiao(o.regiao);
+    // Each time fewer, but never none.
+    const auto so = [&](auto serve) {
+        std::vector<Terras::Lugar> r;
+        std::ranges::copy_if(quais, std::back_inserter(r), serve);
+        if (!r.empty()) quais = std::move(r);
+    };
+    if (o.borda)
+        so([borda = Borda(o.regiao)](const Terras::Lugar& l) { return borda.contem(l.tile); });
+    else
+        so(&Terras::Lugar::firme);
+    if (!o.familia.empty())
+        so([&, la = Lugares::regiao(o.regiao),
+            faixas = std::map<double, std::string>()](const Terras::Lugar& l) mutable {
+            const auto [dali, nova] = faixas.try_emplace(l.tile.y);
+            if (nova) dali->second = familia_da_faixa(la, l.tile.y);
+            return dali->second.empty() || dali->second == o.familia;
+        });
 
     const Vec2 eu = aqui() / T;
     const uint32_t minha = terras.em(eu);
-    Perto perto(eu);
-    std::optional<Vec2> r;
-    for (const Terras::Lugar& l : quais)
-        if ((tambem_longe || Terras::ligadas(minha, terras.em(l.tile))) && perto.ganha(l.tile))
-            r = l.tile * T + Vec2(T / 2, T / 2);
-    return r;
+    if (!o.longe)
+        std::erase_if(quais,
+                      [&](const Terras::Lugar& l) { return !Terras::ligadas(minha, terras.em(l.tile)); });
+    if (quais.empty()) return {};
+    std::ranges::stable_sort(quais, {}, [&](const Terras::Lugar& l) { return l.tile.distancia(eu); });
+    const auto vivo = std::ranges::find_if(
+        quais, [&](const Terras::Lugar& l) { return l.tile.distancia(eu) >= desde && tem_monstros(l.tile); });
+    return (vivo == quais.end() ? quais.front() : *vivo).tile * T + Vec2(T / 2, T / 2);
+}
+
+// Towns, roads and farms are left in peace. Land that was not read yet may hold some.
+bool Objetivos::tem_monstros(Vec2 tile) const {
+    Mapa& mapa = jogo_.mundo->mapa;
+    const int cx = static_cast<int>(tile.x) / mapa.CH, cy = static_cast<int>(tile.y) / mapa.CH;
+    if (!mapa.lido(cx, cy)) return true;
+    const Mapa::PedacoRef p = mapa.pedaco(cx, cy);
+    if (!p || p->sp.cid != 0 || p->sp.land.size() < TERRA_MINIMA) return false;
+    return std::ranges::any_of(p->sp.land, [&](uint16_t c) {
+        return tile.distancia(Vec2(p->x0 + c % mapa.CH, p->y0 + c / mapa.CH)) <= AO_REDOR;
+    });
 }

@@ -62,9 +62,15 @@ class Objetivos {
     Talvez pesca(const Valor& objetivo) const;
     Talvez material(const Valor& objetivo, double feitos) const;
     static Talvez regiao(std::string_view id);
-    // Somewhere in that region, the nearest at the first question. `borda`: where elites are met.
-    std::optional<Vec2> terra(const std::string& regiao, bool borda, bool tambem_longe);
-    std::optional<Vec2> escolher_terra(const std::string& regiao, bool borda, bool tambem_longe) const;
+    // Somewhere in that region where monsters live: the nearest at the first question.
+    struct Onde {
+        std::string regiao, familia = {};  // where that family lives
+        bool borda = false;                // where elites are met
+        bool longe = false;                // also beyond the sea
+    };
+    std::optional<Vec2> terra(const Onde& onde);
+    std::optional<Vec2> escolher_terra(const Onde& onde, double desde) const;
+    bool tem_monstros(Vec2 tile) const;
 
     Jogo& jogo_;
     std::map<std::string, std::optional<Vec2>> terras_;

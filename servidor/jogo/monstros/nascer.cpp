@@ -8,6 +8,7 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/monstros/faixas.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/monstros/regras_monstros.h"
 #include "servidor/mundo/presenca.h"
@@ -145,29 +146,13 @@ void NascerMonstros::bando(const std::string& casa, const Mapa::Pedaco& p,
     }
 }
 
-// Families of a region live in strips, the first one at its southern edge.
 Valor NascerMonstros::modelo_em(const std::string& do_pedaco, PontoDeMob onde, std::string& regiao) {
     regiao = s_.mapa->regiao_em(onde.x, onde.y, true);
     if (Lugares::regiao(regiao).nulo()) regiao = do_pedaco;
+    const std::string dali = familia_da_faixa(Lugares::regiao(regiao), onde.y / T);
     std::vector<Valor> servem;
-    std::vector<std::string> familias;
-    for (const Valor& t : Lugares::regiao(regiao)["monsters"].elementos()) {
-        if (eh_elite(t)) continue;
-        servem.push_back(t);
-        const std::string f = t["familia"].texto();
-        if (!f.empty() && std::ranges::find(familias, f) == familias.end()) familias.push_back(f);
-    }
-    if (familias.size() > 1) {
-        const Valor bbox = dados().obter("world")["regions"][regiao]["bbox"];
-        const double alto = dados().obter("world")["heightTiles"].real(1);
-        const double fy = bbox.eh_lista() ? (onde.y / T / alto - bbox[1].real()) /
-                                                std::max(0.000001, bbox[3].real() - bbox[1].real())
-                                          : 0.5;
-        const auto n = static_cast<double>(familias.size());
-        const double i = std::clamp(std::floor((1 - fy) * n), 0.0, n - 1);
-        const std::string& dali = familias[static_cast<size_t>(i)];
-        std::erase_if(servem, [&](const Valor& t) { return t["familia"].vista() != dali; });
-    }
+    for (const Valor& t : Lugares::regiao(regiao)["monsters"].elementos())
+        if (!eh_elite(t) && (dali.empty() || t["familia"].vista() == dali)) servem.push_back(t);
     return servem.empty() ? Valor() : servem[s_.acaso.qual(servem.size())];
 }
 
