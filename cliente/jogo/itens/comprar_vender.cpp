@@ -113,10 +113,11 @@ void pe_da_compra(JanelasHud& janelas, const Balcao& b, NoBalcao& e) {
     const double preco = std::max(1.0, oferta->preco);
     if (uso == "claimPlot" || uso == "equip" || RegrasItens::pilha(id) <= 1) {
         const bool so_um = uso == "claimPlot" || RegrasItens::compra_unica(b.loja, id);
-        botao(
+        auto& compra = botao(
             pe, so_um ? "Comprar (1 por personagem)" : "Comprar",
-            [&janelas, id] { pedir_compra(janelas, id, 1); }, Tom::Principal)
-            .por_minimo({150, 0});
+            [&janelas, id] { pedir_compra(janelas, id, 1); }, Tom::Principal);
+        compra.por_minimo({150, 0});
+        if (janelas.hud.toque) compra.crescer();
         return;
     }
     const double maximo = std::max(1.0, std::floor(RegrasItens::bronze(estado().character) / preco));
