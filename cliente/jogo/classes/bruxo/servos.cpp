@@ -94,9 +94,13 @@ Tarefa<void> Bruxo::fogo(Uso u, Vec2 de, Alvo m) {
     if (!c || !m || m->caido()) co_return;
     fx("FOGO_IMPACTO", c.onde, {.ms = 50});
     bater(u, m, 1, {.cor = "#ffb070", .pet = true});
-    if (m && !m->caido())
-        jogo.buffs->dot_mob(m, Estado::Queimadura, u.talento("bxBrasa") ? 1 + u.soma("bxBrasa", "n") : 1,
-                            4000);
+    if (!m || m->caido()) co_return;
+    // It keeps the fire going; it does not pile it up.
+    const double n = 1 + u.soma("bxBrasa", "n"), ja = m->estados[Estado::Queimadura];
+    if (ja < n)
+        jogo.buffs->dot_mob(m, Estado::Queimadura, n - ja, 4000);
+    else
+        m->estados.por(Estado::Queimadura, 4000, 0);
 }
 
 // Some of those that fall near him get up again, on his side.

@@ -67,7 +67,7 @@ void Sobrevivente::esconder(double ms, double cura_por_s, const Uso& u) {
 Tarefa<void> Sobrevivente::descansar(double ate, double cura_por_s) {
     while (true) {
         co_await espera_ms(1000);
-        if (escondido_ate_ != ate || JS::agora() > ate || jogo.vida->morto) co_return;
+        if (escondido_ate_ != ate || JS::agora() > ate - 100 || jogo.vida->morto) co_return;
         jogo.vida->curar(std::max(1.0, JS::round(st("maxHp") * cura_por_s)));
         for (const double x : {-10.0, 10.0})
             fx("CURA", P(), {.ms = 110, .segue = eu({x, -22}), .escala = 0.8});

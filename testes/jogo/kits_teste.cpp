@@ -1,0 +1,181 @@
+// The kits: who casts what, in which state, and what it does to the monster before him, to the one beside it,
+// and to himself. A blow of a skill's own number counts 1.
+#include "cena.h"
+#include "cliente/jogo/classes/kit.h"
+#include "comum/regras/habilidades/regras_hab.h"
+#include "motor/valores/json.h"
+
+namespace {
+
+struct Caso {
+    const char* perfil;
+    const char* skill = "{}";      // what its record says besides its number
+    const char* ficha = "{}";      // … and the hero's
+    double alvo = 0, vizinho = 0;  // blows
+    std::vector<std::pair<Estado, double>> estados{};
+    std::vector<std::pair<const char*, double>> buffs{};  // his own, with their stacks
+    double vida = 0;                                      // gained, in hundredths of all
+    double segundos = 2;
+};
+
+struct Kits : CenaDeTeste {
+    static constexpr double GOLPE = 1000, VIDA = 10000;
+    double (*relogio_)() = std::exchange(JS::relogio, [] { return 1.7e12 + static_cast<double>(us) / 1000; });
+    Jogo* jogo = nullptr;
+
+    ~Kits() override {
+        JS::relogio = relogio_;
+        acabar();
+    }
+    void acabar() {
+        if (jogo) jogo->liberar(), palco.quadro(QUADRO);
+        jogo = nullptr;
+    }
+    void comecar(const char* classe, const Caso& c) {
+        acabar();
+        const Valor sk = json_ou_nulo(c.skill);
+        sk.por("id", "SK"), sk.por("name", "Golpe"), sk.por("combatProfile", c.perfil),
+            sk.por("unlockLevel", 1);
+        if (!sk.tem("base60")) sk.por("base60", GOLPE);
+        const Valor spec = json_ou_nulo(
+            R"({"attributes": {"hp1": 10000, "hp60": 10000, "mana1": 100, "mana60": 100, "atq1": 50, "atq60": 50,
+                "mag1": 50, "mag60": 50, "def1": 0, "def60": 0, "mdef1": 0, "mdef60": 0}})");
+        spec.por("id", classe), spec.por("skills", lista({sk})), spec.por(classe, dic());
+        dados().trocar(
+            "classes",
+            dic({{"classes", lista({dic({{"id", classe}, {"specializations", lista({spec})}})})}}));
+        dados().trocar("game", json_ou_nulo(R"({"combat": {"critCap": 0}, "buffsTalento": {
+            "colera": {"maxAcumulos": 10}, "forca": {"maxAcumulos": 5}, "seloApoio": {"maxAcumulos": 6},
+            "regeneracao": {}, "tocaia": {}, "elixirVida": {}, "saturacao": {}, "defesa": {}, "sangueNegro": {},
+            "esquivaCobra": {}, "pressa": {}, "poderAntigo": {}, "seloForca": {"maxAcumulos": 6}}})"));
+        const Valor ch = dic({{"classId", classe},
+                              {"specId", classe},
+                              {"level", 1},
+                              {"hp", VIDA / 2},
+                              {"mana", 100},
+                              {"buffs", lista({})},
+                              {"talents", dic()}});
+        ch.fundir(json_ou_nulo(c.ficha));
+        for (const Valor& b : ch["buffs"].elementos()) b.por("until", JS::agora() + 60000);
+        estado().character = ch;
+        jogo = &palco.raiz().criar<Jogo>();
+        jogo->iniciar("CHR", {500, 500});
+        Cena casa = jogo->cena();  // indoors there is no water to fall into
+        casa.tipo = Cena::Tipo::Predio;
+        jogo->trocar_cena(casa);
+        quadros(2);
+    }
+    Alvo monstro(Vec2 longe) {
+        const Alvo m =
+            jogo->monstros->criar(dic({{"name", "Alvo"}, {"level", 1}, {"hp", 1e6}, {"def", 0}, {"mdef", 0}}),
+                                  jogo->jogador->centro() + longe);
+        m->st = 'c';
+        return m;
+    }
+    void provar(const char* classe, const std::vector<Caso>& casos) {
+        for (const Caso& c : casos) {
+            SCOPED_TRACE(c.perfil);
+            comecar(classe, c);
+            const Alvo m = monstro({45, 0}), ao_lado = monstro({50, 10});
+            jogo->monstros->selecionado = m;
+            const Valor sk = RegrasHab::spec(estado().character)["skills"][0];
+            const Uso u = jogo->habilidades->uso(sk, Mira{.onde = m->pos, .raio = 2 * Kit::M});
+            EXPECT_TRUE(std::ranges::any_of(jogo->kits, [&](Kit* k) { return k->usar(u); }));
+            std::map<Estado, double> mais;
+            for (int i = 0; i < c.segundos * 30; ++i) {
+                quadros(1, 1 / 30.0);
+                for (const auto& [e, n] : c.estados) mais[e] = std::max(mais[e], m->estados[e]);
+            }
+            const double um = GOLPE * HabilidadesCliente::stage_mult(1);
+            EXPECT_NEAR((1e6 - m->hp) / um, c.alvo, 0.06 * c.alvo + 0.02);
+            EXPECT_NEAR((1e6 - ao_lado->hp) / um, c.vizinho, 0.06 * c.vizinho + 0.02);
+            for (const auto& [e, n] : c.estados) EXPECT_EQ(mais[e], n) << regra(e).nome;
+            for (const auto& [id, n] : c.buffs) EXPECT_EQ(jogo->buffs->n(id), n) << id;
+            EXPECT_NEAR((estado().character["hp"].real() - VIDA / 2) / VIDA * 100, c.vida, 0.5);
+        }
+    }
+};
+
+}  // namespace
+
+TEST_F(Kits, berserker) {
+    provar("berserker",
+           {{.perfil = "bkFendente", .alvo = 1},
+            {.perfil = "bkTalho", .alvo = 2},
+            {.perfil = "bkSalto", .alvo = 1, .vizinho = 1},
+            {.perfil = "bkRasgo", .alvo = 1, .estados = {{Estado::Sangramento, 3}}, .segundos = 0.5},
+            {.perfil = "bkArremesso", .alvo = 1, .vizinho = 0.5, .estados = {{Estado::Atordoamento, 1}}}});
+}
+
+TEST_F(Kits, bruxo) {
+    const char* duas_almas = R"({"buffs": [{"talentBuff": "almaCativa", "stacks": 2}]})";
+    provar("bruxo", {{.perfil = "bxSeta", .alvo = 1, .estados = {{Estado::Agonia, 1}}, .segundos = 0.6},
+                     {.perfil = "bxColheita", .alvo = 0.5, .vida = 2},
+                     {.perfil = "bxColheita",
+                      .ficha = duas_almas,
+                      .alvo = 1,
+                      .vizinho = 1,
+                      .buffs = {{"almaCativa", 0}},
+                      .vida = 8},
+                     {.perfil = "bxPacto", .buffs = {{"almaCativa", 1}, {"forca", 2}}, .vida = -15},
+                     {.perfil = "bxGrilhoes", .alvo = 1, .vizinho = 1, .estados = {{Estado::Enraizado, 1}}},
+                     {.perfil = "bxMarca", .alvo = 1, .vizinho = 1, .segundos = 8.5}});
+}
+
+TEST_F(Kits, alquimista) {
+    const char* selo = R"({"buffs": [{"talentBuff": "seloApoio", "stacks": 2}]})";
+    provar("healer",
+           {{.perfil = "transformacaoDirecional",
+             .skill = R"({"transformacao": {"curaBase60": 1000}})",
+             .ficha = selo,
+             .alvo = 1,
+             .buffs = {{"seloApoio", 1}, {"regeneracao", 1}},
+             .vida = 10},
+            {.perfil = "elixirCura",
+             .skill = R"({"elixirCura": {"curaBase60": 1000}})",
+             .buffs = {{"saturacao", 1}},
+             .vida = 10},
+            {.perfil = "transformacaoCura", .ficha = selo, .buffs = {{"seloApoio", 1}}, .vida = -20},
+            {.perfil = "transformacaoCura", .vida = -30},
+            {.perfil = "misturaAcida", .alvo = 5, .vizinho = 5, .segundos = 6},
+            {.perfil = "misturaInstavel", .alvo = 1, .vizinho = 1, .buffs = {{"regeneracao", 1}}}});
+}
+
+TEST_F(Kits, sobrevivente) {
+    const char* tocaia = R"({"buffs": [{"talentBuff": "tocaia", "stacks": 1}]})";
+    provar("sobrevivente",
+           {{.perfil = "svPesado", .alvo = 1},
+            {.perfil = "svPesado", .ficha = tocaia, .alvo = 1.5, .buffs = {{"tocaia", 0}}},
+            {.perfil = "svRolamento", .buffs = {{"tocaia", 1}}},
+            {.perfil = "svDentes", .alvo = 1, .estados = {{Estado::Enraizado, 1}}},
+            {.perfil = "svRede", .skill = R"({"base60": 0})", .estados = {{Estado::Enraizado, 1}}},
+            {.perfil = "svSaraivada", .alvo = 6, .vizinho = 6, .segundos = 3},
+            {.perfil = "svEsconderijo", .buffs = {{"tocaia", 1}}, .vida = 12, .segundos = 5}});
+}
+
+TEST_F(Kits, vibora) {
+    // A charge of toxin takes 0.09 of 50 each second: nothing beside a blow of 1000.
+    provar("vibora", {{.perfil = "vbGarra", .alvo = 1},
+                      {.perfil = "vbPresas", .alvo = 2},
+                      {.perfil = "vbBote", .alvo = 1, .estados = {{Estado::Atordoamento, 1}}},
+                      {.perfil = "vbParalisia", .alvo = 1, .estados = {{Estado::Atordoamento, 1}}},
+                      {.perfil = "vbCorrosiva",
+                       .alvo = 1,
+                       .estados = {{Estado::Corrosao, 1}, {Estado::Vulnerabilidade, 2}}},
+                      {.perfil = "vbSangueNegro", .buffs = {{"sangueNegro", 1}}},
+                      {.perfil = "vbPraga", .alvo = 3, .vizinho = 3, .segundos = 3}});
+}
+
+TEST_F(Kits, quem_salta_volta_ao_chao) {
+    comecar("berserker", {.perfil = "bkSalto"});
+    const Alvo m = monstro({90, 0});
+    const Vec2 de = jogo->jogador->centro();
+    const Valor sk = RegrasHab::spec(estado().character)["skills"][0];
+    for (Kit* k : jogo->kits)
+        if (k->usar(jogo->habilidades->uso(sk, Mira{.onde = m->pos, .raio = 60}))) break;
+    quadros(4);
+    EXPECT_TRUE(jogo->jogador->passos.preso());
+    segundos(2);
+    EXPECT_FALSE(jogo->jogador->passos.preso());
+    EXPECT_GT(jogo->jogador->centro().distancia(de), 40);
+}
