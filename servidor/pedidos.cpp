@@ -22,6 +22,7 @@
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/pesca/pesca.h"
 #include "servidor/jogo/pesca/spots_servidor.h"
+#include "servidor/jogo/pets/pets_guilda_servidor.h"
 #include "servidor/jogo/pvp/pvp_servidor.h"
 #include "servidor/jogo/social/social_servidor.h"
 #include "servidor/jogo/teleporte/tele_servidor.h"
@@ -124,6 +125,7 @@ void Servidor::registrar_pedidos() {
     rotas.modulo(*guildas, {guarda::carregado});
     rotas.modulo(guildas->bau, {guarda::carregado});
     rotas.modulo(*evo, {guarda::carregado});
+    rotas.modulo(*pets, {guarda::carregado});
     // Who farms proves now and then that he is a person.
     const Guarda humano = [this](Cx cx, const Valor&, const std::string& tipo) {
         return antibot->conferir(cx, tipo);

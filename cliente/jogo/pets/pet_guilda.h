@@ -1,24 +1,33 @@
-// Still to be built; until then it changes nothing and forbids nothing.
-//
-// PetGuilda is a guild's companion.
+// PetGuilda is a guild's companion: for half an hour it walks with the hero, strikes what he strikes, draws
+// monsters to itself and strengthens him. The server owns its life and its end, this client where it goes.
 #pragma once
 
 #include <string>
-#include <string_view>
 
 #include "motor/palco/no.h"
-
-class Jogo;
+#include "motor/tempo/tarefa.h"
 
 class Ator;
+class Jogo;
+class MascoteDaGuilda;
 
 class PetGuilda : public No {
   public:
-    explicit PetGuilda(Jogo& jogo) : jogo_(jogo) {}
+    explicit PetGuilda(Jogo& jogo) : jogo_(jogo) { nome = "PetGuilda"; }
 
-    void usar(std::string /*item*/) {}
-    Ator* ator() const { return {}; }
+    void usar(std::string item);
+    const Ator* ator() const;
+
+    void ao_entrar() override;
+    void ao_quadro(double dt) override;
 
   private:
+    Tarefa<void> invocar(std::string item);
+    void nascer();
+    void ferido(const Valor& m);
+    void morreu();
+    void foi_embora();
+
     Jogo& jogo_;
+    Ref<MascoteDaGuilda> mascote_;
 };

@@ -1,12 +1,15 @@
-// Still to be built; until then it changes nothing and forbids nothing.
+// PetSeguir is how every companion keeps up with the hero: in formation behind him while he walks, strolling
+// round him while he stands. It only tells where to; who walks is the companion.
 //
-// PetSeguir is how every companion keeps up with the hero.
+//   const auto r = jogo.pet_seguir->seguir(seguidor_, pos, lugar);
+//   if (r.anda) mover(r.para, std::max(vel, r.vel_min) * r.vel * dt);
 #pragma once
 
 #include <optional>
 #include <string>
 #include <string_view>
 
+#include "comum/acaso.h"
 #include "motor/palco/geometria.h"
 #include "motor/palco/no.h"
 
@@ -14,7 +17,7 @@ class Jogo;
 
 class PetSeguir : public No {
   public:
-    explicit PetSeguir(Jogo& jogo) : jogo_(jogo) {}
+    explicit PetSeguir(Jogo& jogo) : jogo_(jogo) { nome = "PetSeguir"; }
 
     struct Seguidor {  // keep one for each companion
         bool andando = false;
@@ -26,9 +29,17 @@ class PetSeguir : public No {
         bool anda = false, parado = false;
         double vel = 1, vel_min = 0;
     };
-    Rumo seguir(Seguidor& /*s*/, Vec2 /*onde*/, int /*vaga*/ = 0) { return {}; }
-    static std::string virar(std::string_view /*dir*/, Vec2 /*passo*/) { return {}; }
+    Rumo seguir(Seguidor& s, Vec2 onde, int vaga = 0);
+    // Where it looks when it steps that way: it does not turn for every little thing.
+    static std::string virar(std::string_view dir, Vec2 passo);
 
   private:
+    void olhar();
+    void passear(Seguidor& s, Vec2 heroi, double agora);
+    double entre(const char* chave, double de, double ate);
+
     Jogo& jogo_;
+    Acaso acaso_;
+    Vec2 rumo_{0, 1}, onde_;                  // where the hero is heading; where he was
+    double olhou_em_ = 0, parado_desde_ = 0;  // 0: he walks
 };

@@ -24,10 +24,6 @@ constexpr Vec2 BARRA{200, 16};
 constexpr int NOME_MAX = 24, FALA_MAX = 200;
 constexpr size_t FALAS = 40;
 
-struct Lembrado {
-    std::string aba = "amigos";
-};
-
 Textura figura() { return textura("assets/ui/menu/ICO_MENU_SOCIAL_v02.png"); }
 
 void botao_menu(SocialHud& social, No& em, const std::string& jid) {
@@ -232,7 +228,7 @@ void win_social(JanelasHud& janelas, Coluna& corpo) {
         rot(corpo, "Júri — Carcereiro", 15, TITULO, 800);
         return hud.jogo.crime->fila_do_juri(corpo);
     }
-    auto& aba = janelas.estado<Lembrado>().aba;
+    std::string& aba = social.aba;
     const size_t pedidos = social.pedidos().tamanho();
     abas(corpo,
          {{"amigos", pedidos ? frase("Amigos (%d)", Valor(pedidos)) : "Amigos"},

@@ -54,7 +54,7 @@ void SocialHud::ouvir() {
         rede().aviso(tipo).ligar(vida(), [this, f](const Valor& d) { f(d); });
     };
     ao("social:convite", [this](const Valor& d) { convite(d); });
-    ao("social:amigos", [this](const Valor& d) { por_listas(d), hud_.janelas->render("social"); });
+    ao("social:amigos", [this](const Valor& d) { por_listas(d), renovar("amigos"); });
     ao("grupo", [this](const Valor& d) {
         por_grupo(d["grupo"]);
         if (JS::v(d["motivo"])) hud_.sys(d["motivo"].texto());
@@ -68,11 +68,14 @@ void SocialHud::ouvir() {
         if (JS::v(d["ok"])) hud_.toast_mostrar("Troca feita!");
     });
     // Who is near is a tab of the window.
-    for (const char* tipo : {"jog+", "jog-"})
-        ao(tipo, [this](const Valor&) { hud_.janelas->render("social"); });
+    for (const char* tipo : {"jog+", "jog-"}) ao(tipo, [this](const Valor&) { renovar("perto"); });
     rede().conexao_mudou.ligar(vida(), [this](bool ligada) {
         if (ligada) iniciar(sincronizar());
     });
+}
+
+void SocialHud::renovar(std::string_view qual) {
+    if (aba == qual) hud_.janelas->render("social");
 }
 
 Tarefa<void> SocialHud::sincronizar() {
@@ -84,6 +87,7 @@ Tarefa<void> SocialHud::sincronizar() {
     regras_ = r["regras"].eh_dic() ? r["regras"] : dic();
     por_grupo(r["grupo"]);
     por_guilda(r["guilda"]);
+    renovar("amigos");
     for (const Valor& c : r["convites"].elementos()) convite(c);
     if (r["troca"].eh_dic())
         por_troca(r["troca"]);
@@ -124,7 +128,7 @@ void SocialHud::por_grupo(const Valor& g) {
                                              {"niveis", niveis}}));
     }
     mostrar_grupo();
-    if (hud_.janelas) hud_.janelas->render("social");
+    renovar("grupo");
 }
 
 void SocialHud::por_guilda(const Valor& g) {
@@ -136,7 +140,8 @@ void SocialHud::por_guilda(const Valor& g) {
                                               {"tag", guilda_["tag"]},
                                               {"leader", guilda_["meuCargo"].vista() == "lider"},
                                               {"cargo", guilda_["meuCargo"]}}));
-    if (hud_.janelas) hud_.janelas->render("social"), hud_.janelas->render("shop");
+    renovar("guilda");
+    hud_.janelas->render("shop");
 }
 
 void SocialHud::por_troca(const Valor& t) {

@@ -1,12 +1,14 @@
-// Still to be built; until then it changes nothing and forbids nothing.
+// PetsGuildaServidor is the guild's creature, which fights beside its owner for half an hour. It strengthens
+// him, draws monsters to itself, and has a life of its own, as large a share of his as its kind says.
 //
-// PetsGuildaServidor is the guild's creature, which fights beside its owner for half an hour.
+// It lies in the record: `petGuilda` {id, desde, ate, hp, max, def}. Its life runs on in the live record and
+// is stored with the next save.
 #pragma once
 
 #include <optional>
 #include <string>
 
-#include "servidor/rede/conexao.h"
+#include "servidor/rede/rotas.h"
 
 class Servidor;
 
@@ -22,12 +24,21 @@ class PetsGuildaServidor {
     struct Provocacao {
         double raio = 0, ms = 0;  // px
     };
-    std::optional<Provocacao> provocacao(const Conexao::Ref& /*cx*/) { return {}; }  // while one is out
+    std::optional<Provocacao> provocacao(const Conexao::Ref& cx);  // while one is out
     // true: it died
-    bool golpe(const Conexao::Ref& /*cx*/, double /*dano*/, double /*nivel*/, GolpeNoPet /*g*/ = {}) {
-        return {};
-    }
+    bool golpe(const Conexao::Ref& cx, double dano, double nivel, GolpeNoPet g = {});
+
+    Valor invocar(const Conexao::Ref& cx, const Valor& m);
+    Valor ferir(const Conexao::Ref& cx, const Valor& m);
+    Valor guardar(const Conexao::Ref& cx, const Valor& m);
+    static constexpr Pedido<PetsGuildaServidor> TIPOS[] = {{"pet:invocar", &PetsGuildaServidor::invocar},
+                                                           {"pet:dano", &PetsGuildaServidor::ferir},
+                                                           {"pet:guardar", &PetsGuildaServidor::guardar}};
 
   private:
+    void acompanhar(const Conexao::Ref& cx);  // his strength is its own
+    void avisar(const Conexao::Ref& cx, double dano);
+    Valor acabar(const Conexao::Ref& cx, bool morreu);
+
     Servidor& s_;
 };

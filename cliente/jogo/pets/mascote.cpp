@@ -1,0 +1,206 @@
+#include "cliente/jogo/pets/mascote.h"
+
+#include <algorithm>
+
+#include "cliente/atores/ator.h"
+#include "cliente/atores/texto_flutuante.h"
+#include "cliente/base/estado.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/combate/combate_cliente.h"
+#include "cliente/jogo/habilidades/buffs_jogo.h"
+#include "cliente/jogo/jogo.h"
+#include "comum/dados.h"
+#include "comum/frase.h"
+#include "comum/js.h"
+#include "comum/numeros.h"
+#include "motor/palco/pintor.h"
+#include "motor/palco/transicao.h"
+
+namespace {
+
+constexpr double T = 32, SEGUNDO_MS = 1000, PRIMEIRO_MS = 1500, LEMBRA_MS = 4000, GOLPE_S = 0.3,
+                 ISCA_MS = 1500;
+constexpr int LUGAR = 2;
+constexpr Cor VERDE = "#b8ffcf", LARANJA = "#ffb347", DOR = "#ff9d8a";
+
+Valor regras() { return dados().obter("game")["petsGuilda"]; }
+double regra(const char* chave, double padrao) { return JS::ou(regras()[chave], padrao); }
+
+Companheiro::Como feitio(Jogo& jogo, const Valor& especie, double ate) {
+    const double lado = jogo.jogador->ator->dir == "left" ? 1 : -1;
+    return {.figura = especie["char"].texto(),
+            .onde = jogo.jogador->centro() + Vec2(lado * 1.6 * T, 0),
+            .dura_ms = std::max(1.0, ate - JS::agora()),
+            .vel = regra("velM", 4.4) * T,
+            .alcance = regra("alcanceM", 1.2) * T,
+            .cada_ms = regra("cadMs", 1400),
+            .lugar = LUGAR,
+            .grupo_ve = true};
+}
+
+class BarraDeVida : public Visual {
+  public:
+    BarraDeVida() { firme = true; }
+    void desenhar(Pintor& p) override {
+        const Valor& pet = estado().character["petGuilda"];
+        const double max = pet["max"].real(),
+                     parte = max > 0 ? std::clamp(JS::nz(pet["hp"], pet["max"]).real() / max, 0.0, 1.0) : 1;
+        p.ret({-14, -2.5, 28, 5}, Cor(0.03, 0.04, 0.06, 0.85));
+        p.ret({-13, -1.5, 26 * parte, 3}, "#7CFC9A");
+    }
+    std::optional<Ret> moldura() const override { return Ret(-14, -3, 28, 6); }
+};
+
+// A ring on the ground that grows and fades.
+class Anel : public Visual {
+  public:
+    Anel(double raio, Cor cor) : raio_(raio), cor_(cor) { escala = {1, 0.6}; }
+    void ao_entrar() override {
+        transicao(*this).ate(cresceu_, 1, 0.45).junto().ate(opacidade, 0, 0.45).chamar([this] { liberar(); });
+    }
+    void desenhar(Pintor& p) override {
+        const double r = 10 + raio_ * cresceu_;
+        p.anel({}, r, cor_, 3);
+    }
+    std::optional<Ret> moldura() const override {
+        return Ret::ao_redor({}, Vec2(raio_ + 14, raio_ + 14) * 2);
+    }
+
+  private:
+    double raio_, cresceu_ = 0;
+    Cor cor_;
+};
+
+void anel(Jogo& jogo, Vec2 onde, double raio, Cor cor) {
+    jogo.cena().objetos->criar<Anel>(raio, cor).posicao = onde;
+}
+
+// What it does for the hero: in which colour, by which signs, in words.
+struct Ajuda {
+    Cor cor = BRANCO;
+    const char *sinais = "✦", *texto = "";
+};
+Ajuda ajuda(const Valor& buff) {
+    const std::string_view bonus = buff["bonus"].vista();
+    if (bonus == "velocidade") return {"#9fe8ff", "» » »", "+%s de velocidade"};
+    if (bonus == "drop") return {"#ffd24a", "● ✦ ●", "+%s de saque"};
+    if (bonus == "coleta") return {"#7CFC9A", "♣ ♣", "+%s de chance de vir 2"};
+    if (bonus == "xp") return {"#d9a8ff", "★ ★ ★", "+%s de XP"};
+    const Valor& soma = buff["soma"];
+    if (soma.tem("regenVida")) return {"#7CFC9A", "+ + +", "cura %s da vida por segundo"};
+    if (soma.tem("velAtaque")) return {"#ffe066", "» »", "+%s de velocidade de ataque"};
+    if (soma.tem("manaPorDano")) return {"#6fb8ff", "✦ ◆ ✦", "%s do dano vira mana"};
+    if (soma.tem("crit")) return {"#ff9a3c", "✦ ✦", "+%s de crítico"};
+    const auto tem = [&](const char* s) {
+        return std::ranges::count(buff["stats"].elementos(), Valor(s)) > 0;
+    };
+    if (tem("atq")) return {"#ff6a5a", "▲ ▲ ▲", "+%s de ataque e ataque mágico"};
+    if (tem("maxHp")) return {"#ff7a9a", "♥ ♥", "+%s de vida máxima"};
+    if (tem("def")) return {"#9fd8ff", "◆ ◆", "+%s de defesa e defesa mágica"};
+    return {};
+}
+
+}  // namespace
+
+MascoteDaGuilda::MascoteDaGuilda(Jogo& jogo_, Valor especie_, double ate)
+    : Companheiro(jogo_, feitio(jogo_, especie_, ate)), especie(std::move(especie_)) {
+    const double agora = JS::agora();
+    provoca_em_ = pulsa_em_ = agora + PRIMEIRO_MS;
+    contou_em_ = agora;
+}
+
+MascoteDaGuilda::~MascoteDaGuilda() { largar_barra(); }
+
+void MascoteDaGuilda::largar_barra() {
+    if (barra_) barra_->liberar();
+}
+
+void MascoteDaGuilda::sumir(double ms) {
+    largar_barra();
+    jogo.monstros->isca_fim(Isca::PET);
+    Companheiro::sumir(ms);
+}
+
+void MascoteDaGuilda::ferir(double dano) {
+    if (!(dano > 0) || !ator_) return;
+    TextoFlutuante::mostrar(*jogo.cena().nomes, pos - Vec2(0, ator_->altura()), frase("-%s", fmt(dano)), DOR);
+    ator_->tocar("hurt");
+}
+
+Alvo MascoteDaGuilda::escolher() {
+    const Alvo& dele = jogo.combate->ultimo_golpe_alvo;
+    const bool agora_mesmo = JS::agora() - jogo.combate->ultimo_golpe < LEMBRA_MS;
+    return dele && agora_mesmo && !dele->caido() && !dele->passivo() ? dele : Alvo();
+}
+
+void MascoteDaGuilda::golpear(const Alvo& m) {
+    depois(GOLPE_S, [this, m] {
+        if (m && !m->caido() && !indo) acertar(m);
+    });
+}
+
+void MascoteDaGuilda::acertar(const Alvo& m) {
+    const Valor st = estado().stats();
+    const double forca = JS::ou(st["power"], JS::ou(st["atq"], 1.0)),
+                 parte = JS::nz(regras()["danoFrac"], Valor(0.1)).real();
+    jogo.combate->hit_mob(
+        m, forca * parte,
+        {.magico = st["mag"].real() > st["atq"].real(), .cor = VERDE, .clone = true, .pet_guilda = true});
+    const Valor revide = regras()["revide"];
+    if (especie["provocar"].eh_dic() || m->boss || sorte_() >= revide["chance"].real()) return;
+    jogo.monstros->isca(Isca::PET, pos,
+                        {.ms = ISCA_MS,
+                         .raio = JS::ou(revide["raioM"], 1.5) * T,
+                         .provoca_ms = JS::ou(revide["ms"], 1500.0)});
+}
+
+void MascoteDaGuilda::contar(const std::string& texto) {
+    if (JS::agora() - contou_em_ < regra("bonusChatS", 60) * SEGUNDO_MS) return;
+    contou_em_ = JS::agora();
+    jogo.dizer(texto);
+}
+
+void MascoteDaGuilda::provocar() {
+    const Valor& p = especie["provocar"];
+    if (!p.eh_dic() || JS::agora() < provoca_em_) return;
+    provoca_em_ = JS::agora() + JS::ou(p["cadaS"], 8.0) * SEGUNDO_MS;
+    const double raio = JS::ou(p["raioM"], 4.0) * T;
+    int quantos = 0;
+    for (const Alvo& m : jogo.monstros->mobs) {
+        if (m->caido() || m->passivo() || m->boss || m->pos.distancia(pos) > raio) continue;
+        jogo.buffs->icone(m->cabeca() - Vec2(0, 22), "provocado", "Provocado");
+        ++quantos;
+    }
+    if (!quantos) return;
+    jogo.monstros->isca(Isca::PET, pos, {.ms = ISCA_MS, .raio = raio, .provoca_ms = JS::ou(p["ms"], 3000.0)});
+    contar(frase("🐾 %s: provocou %d monstro(s) perto dela — eles batem nela, não em você.", especie["nome"],
+                 Valor(quantos)));
+    animar("attack", {});
+    TextoFlutuante::mostrar(*jogo.cena().nomes, pos - Vec2(0, 30), "Provocar!", LARANJA);
+    anel(jogo, pos, raio, LARANJA);
+}
+
+void MascoteDaGuilda::pulsar() {
+    if (especie["provocar"].eh_dic() || JS::agora() < pulsa_em_ || !ator_) return;
+    pulsa_em_ = JS::agora() + regra("bonusPulsoS", 12) * SEGUNDO_MS;
+    const Valor& buff = especie["buff"];
+    const Ajuda a = ajuda(buff);
+    const std::string texto =
+        *a.texto ? preencher(a.texto, {fmt_pct(buff["v"].real())}) : especie["desc"].texto();
+    Visual& nomes = *jogo.cena().nomes;
+    TextoFlutuante::mostrar(nomes, pos - Vec2(0, ator_->altura() + 18), texto, a.cor);
+    const Vec2 heroi = jogo.jogador->posicao;
+    TextoFlutuante::mostrar(nomes, heroi - Vec2(0, 27), a.sinais, a.cor);
+    anel(jogo, heroi, 23, a.cor);
+    contar(frase("🐾 %s está te ajudando: %s.", especie["nome"], texto));
+}
+
+void MascoteDaGuilda::ao_quadro(double dt) {
+    Companheiro::ao_quadro(dt);
+    if (indo || !ator_) return;
+    if (!barra_) barra_ = jogo.cena().nomes->criar<BarraDeVida>();
+    barra_->posicao = pos - Vec2(0, ator_->altura() + 3);
+    jogo.monstros->isca(Isca::PET, pos, {.ms = ISCA_MS});
+    provocar();
+    pulsar();
+}

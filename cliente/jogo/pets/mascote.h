@@ -1,0 +1,31 @@
+// MascoteDaGuilda is that companion's body: how it fights, draws monsters to itself, and shows what it does
+// for the hero.
+#pragma once
+
+#include "cliente/jogo/classes/companheiro.h"
+#include "comum/acaso.h"
+
+class MascoteDaGuilda : public Companheiro {
+  public:
+    MascoteDaGuilda(Jogo& jogo, Valor especie, double ate);
+    ~MascoteDaGuilda() override;
+
+    const Valor especie;  // its entry in `game.petsGuilda.lista`
+    void ferir(double dano);
+
+    void golpear(const Alvo& m) override;
+    Alvo escolher() override;  // the one whom the hero has just hit
+    void sumir(double ms = 500) override;
+    void ao_quadro(double dt) override;
+
+  private:
+    void acertar(const Alvo& m);
+    void provocar();
+    void pulsar();
+    void contar(const std::string& texto);  // in the log, not too often
+    void largar_barra();
+
+    Ref<Visual> barra_;
+    Acaso sorte_;
+    double provoca_em_, pulsa_em_, contou_em_;
+};

@@ -1,0 +1,104 @@
+#include "cliente/jogo/pets/pet_seguir.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/jogo.h"
+#include "comum/dados.h"
+#include "comum/js.h"
+
+namespace {
+
+constexpr double T = 32, ANDA_PX_S = 5, DE_REPENTE_MS = 300, SALTO_MS = 100, ACHATADO = 0.7, DESVIO = 1.4;
+
+Valor regras() { return dados().obter("game")["pets"]["seguir"]; }
+double regra(const char* chave, double padrao) { return JS::nz(regras()[chave], Valor(padrao)).real(); }
+
+// Round the hero instead of through him.
+Vec2 contornar(Vec2 de, Vec2 para, Vec2 heroi) {
+    const double raio = regra("minM", 1) * T * DESVIO;
+    const Vec2 caminho = para - de;
+    const double l2 = caminho.x * caminho.x + caminho.y * caminho.y;
+    const double t = l2 > 0 ? ((heroi.x - de.x) * caminho.x + (heroi.y - de.y) * caminho.y) / l2 : 0;
+    if (t <= 0 || t >= 1) return para;
+    Vec2 fora = de + caminho * t - heroi;
+    if (fora.comprimento() >= raio) return para;
+    if (fora.comprimento() < 1) fora = {-caminho.y, caminho.x};
+    return heroi + fora.normal() * (raio * 1.2);
+}
+
+}  // namespace
+
+double PetSeguir::entre(const char* chave, double de, double ate) {
+    const Valor faixa = regras()[chave];
+    return std::lerp(faixa[0].real(de), faixa[1].real(ate), acaso_());
+}
+
+void PetSeguir::olhar() {
+    const double agora = JS::agora();
+    if (agora == olhou_em_) return;
+    const double ms = olhou_em_ > 0 ? std::min(SALTO_MS, agora - olhou_em_) : 0;
+    const Vec2 onde = jogo_.jogador->centro(), passo = onde - onde_;
+    olhou_em_ = agora, onde_ = onde;
+    if (!(ms > 0) || passo.comprimento() / ms * 1000 <= ANDA_PX_S) {
+        if (parado_desde_ <= 0) parado_desde_ = agora;
+        return;
+    }
+    const Vec2 para = passo.normal();
+    if (parado_desde_ > 0 && agora - parado_desde_ > DE_REPENTE_MS) rumo_ = para;
+    parado_desde_ = 0;
+    const Vec2 novo = rumo_ + (para - rumo_) * std::min(1.0, ms / JS::ou(regras()["rumoSuaveMs"], 700.0));
+    rumo_ = novo.comprimento() > 0 ? novo.normal() : Vec2(0, 1);
+}
+
+void PetSeguir::passear(Seguidor& s, Vec2 heroi, double agora) {
+    const double longe = regras()["livreRaioM"][1].real(2.8) * T * 1.3;
+    const bool ficou = s.livre && s.livre->distancia(heroi) <= longe;
+    if (ficou && (agora < s.proximo || s.andando)) return;
+    const double angulo = acaso_() * 2 * std::numbers::pi, d = entre("livreRaioM", 1.2, 2.8) * T;
+    s.livre = heroi + Vec2(std::cos(angulo) * d, std::sin(angulo) * d * ACHATADO);
+    s.proximo = agora + entre("livreEsperaMs", 1500, 3500);
+}
+
+PetSeguir::Rumo PetSeguir::seguir(Seguidor& s, Vec2 onde, int vaga) {
+    olhar();
+    const double agora = JS::agora();
+    const Vec2 heroi = jogo_.jogador->centro();
+    Rumo r;
+    r.parado = parado_desde_ > 0 && agora - parado_desde_ >= regra("paradoMs", 700);
+    if (r.parado) {
+        passear(s, heroi, agora);
+        r.para = *s.livre;
+    } else {
+        s.livre.reset();
+        const double lado = regra("lateralM", 0.9) * T * (vaga % 2 ? -1 : 1) * (1 + vaga / 2 * 0.6),
+                     atras = regra("distM", 2.2) * T;
+        r.para = heroi - rumo_ * atras + Vec2(-rumo_.y, rumo_.x) * lado;
+    }
+    r.para = contornar(onde, r.para, heroi);
+
+    const double falta = onde.distancia(r.para), do_heroi = onde.distancia(heroi);
+    if (s.andando)
+        s.andando = falta >= regra("folgaFimM", 0.5) * T;
+    else
+        s.andando = falta > (r.parado ? 0.3 : regra("folgaIniM", 1.6)) * T || do_heroi < regra("minM", 1) * T;
+    r.anda = s.andando;
+    r.vel = r.parado                            ? regra("livreVelMult", 0.5)
+            : do_heroi > regra("longeM", 4) * T ? regra("alcancarMult", 2)
+                                                : 1;
+    s.vel_min = JS::ou(dados().obter("game")["player"]["speedPx"], 140.0) * regra("seguirVelMult", 1.05);
+    r.vel_min = r.parado ? 0 : s.vel_min;
+    return r;
+}
+
+std::string PetSeguir::virar(std::string_view dir, Vec2 passo) {
+    const double ax = std::abs(passo.x), ay = std::abs(passo.y), folga = regra("virarFolga", 1.4);
+    if (ax == 0 && ay == 0) return std::string(dir);
+    bool deitado = dir == "left" || dir == "right";
+    if (deitado ? ay > ax * folga : ax > ay * folga) deitado = ax >= ay;
+    const double para = deitado ? passo.x : passo.y;
+    if (para == 0) return std::string(dir);
+    return deitado ? (para < 0 ? "left" : "right") : (para < 0 ? "up" : "down");
+}

@@ -1,0 +1,187 @@
+#include "servidor/jogo/pets/pets_guilda_servidor.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "comum/dados.h"
+#include "comum/frase.h"
+#include "comum/js.h"
+#include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/itens/regras_itens.h"
+#include "servidor/ficha/mexer.h"
+#include "servidor/ficha/status_vivo.h"
+#include "servidor/servidor.h"
+
+namespace {
+
+constexpr double MINUTO_MS = 60000, SEGUNDO_MS = 1000, TILE = 32;
+constexpr double POR_NIVEL = 60, DANO_MAIS = 200;  // what a player's game may claim that it suffered
+
+Valor tabela() { return dados().obter("game")["petsGuilda"]; }
+
+Valor especie(const Valor& id) {
+    for (const Valor& p : tabela()["lista"].elementos())
+        if (p["id"] == id) return p;
+    return {};
+}
+
+bool vivo(const Valor& pet) {
+    return pet.eh_dic() && pet["ate"].real() > JS::agora() && (pet["hp"].nulo() || pet["hp"].real() > 0);
+}
+bool do_pet(const Valor& buff) { return JS::v(buff["petGuilda"]); }
+
+struct Corpo {
+    double max = 0, def = 0;
+};
+Corpo corpo(const Valor& p, const Valor& st) {
+    const auto parte = [&](const char* chave, double padrao) {
+        return JS::ou(p[chave], JS::ou(tabela()[chave], padrao));
+    };
+    return {.max = std::max(1.0, JS::round(JS::ou(st["maxHp"], 100.0) * parte("vidaFrac", 0.4))),
+            .def = JS::round(JS::ou(st["def"], 0.0) * parte("defFrac", 0.5))};
+}
+
+Valor buff_de(const Valor& p, double ate) {
+    const Valor& b = p["buff"];
+    if (!b.eh_dic()) return {};
+    const std::string id = p["id"].texto();
+    return dic({{"nome", p["nome"]},
+                {"comida", "pet_" + id},
+                {"talentBuff", "petg_" + id},
+                {"bonus", b["bonus"]},
+                {"stats", b["stats"]},
+                {"soma", b["soma"]},
+                {"value", JS::ou(b["v"], 0.0)},
+                {"until", ate},
+                {"icon", p["icone"]},
+                {"petGuilda", true}});
+}
+
+// A physical blow meets the pet's own armour in place of its owner's.
+double pela_armadura(double dano, double dono, double pet, double nivel) {
+    if (!(dono > 0) || !(pet > 0)) return dano;
+    const double k = JS::ou(dados().obter("game")["balanco"]["Kp"][static_cast<int64_t>(nivel) - 1], 100.0);
+    return dano * (k + dono) / (k + pet);
+}
+
+}  // namespace
+
+Valor PetsGuildaServidor::invocar(const Conexao::Ref& cx, const Valor& m) {
+    const std::string item = m["item"].texto();
+    const Valor def = RegrasItens::def(item), p = especie(def["petGuilda"]);
+    if (def["use"].vista() != "petGuilda" || p.nulo()) return recusa("Isso não é um pet da guilda.");
+    if (RegrasItens::contar(cx->ch["inventory"], item) < 1) return recusa("Você não tem esse pet.");
+    if (const Valor& ja = cx->ch["petGuilda"]; vivo(ja))
+        return recusa(
+            frase("%s já está com você (um por vez).", JS::ou(especie(ja["id"])["nome"], "Um pet")));
+
+    const double agora = JS::agora(), minutos = JS::ou(tabela()["duracaoMin"], 30.0),
+                 ate = agora + minutos * MINUTO_MS;
+    const Corpo c = corpo(p, status_vivo(cx));
+    const Valor buff = buff_de(p, ate), pet = dic({{"id", p["id"]},
+                                                   {"desde", agora},
+                                                   {"ate", ate},
+                                                   {"hp", c.max},
+                                                   {"max", c.max},
+                                                   {"def", c.def}});
+    const Valor r = s_.mex->mexer(cx->pers_id(),
+                                  [&](const Valor& ch) -> std::string {
+                                      if (!RegrasItens::tirar(ch["inventory"], item, 1))
+                                          return "A mochila mudou: tente de novo.";
+                                      RegrasItens::aparar(ch);
+                                      ch.por("petGuilda", pet.clonar());
+                                      RegrasCombate::trocar_buffs(
+                                          ch, do_pet, buff.nulo() ? lista() : lista({buff.clonar()}));
+                                      return "";
+                                  },
+                                  {.motivo = "pet", .sem_aviso = true});
+    if (r.tem("erro")) return recusa(r["erro"].vista());
+    s_.banco.registrar(cx, "pet:invocar",
+                       frase("%s: %s (%s) por %s min · vida %s · defesa %s", cx->pers->nome, p["id"],
+                             p["nome"], Valor(minutos), Valor(c.max), Valor(c.def)));
+    return feito({{"pet", pet}, {"buff", buff}, {"versao", r["versao"]}});
+}
+
+// --- its life ---
+
+void PetsGuildaServidor::avisar(const Conexao::Ref& cx, double dano) {
+    const Valor& pet = cx->ch["petGuilda"];
+    s_.rede.avisar(cx, "pet:vida", dic({{"hp", pet["hp"]}, {"max", pet["max"]}, {"dano", dano}}));
+}
+
+void PetsGuildaServidor::acompanhar(const Conexao::Ref& cx) {
+    const Valor pet = cx->ch["petGuilda"];
+    const double agora = JS::agora();
+    if (agora - pet["_seg"].real() < SEGUNDO_MS) return;
+    pet.por("_seg", agora);
+    const Corpo c = corpo(especie(pet["id"]), status_vivo(cx));
+    const double antes = pet["max"].real();
+    if (c.max == antes && c.def == pet["def"].real()) return;
+    if (c.max != antes && antes > 0)
+        pet.por("hp",
+                std::clamp(JS::round(JS::nz(pet["hp"], pet["max"]).real() * c.max / antes), 1.0, c.max));
+    pet.por("max", c.max), pet.por("def", c.def);
+    avisar(cx, 0);
+}
+
+bool PetsGuildaServidor::golpe(const Conexao::Ref& cx, double dano, double nivel, GolpeNoPet g) {
+    if (!vivo(cx->ch["petGuilda"])) return false;
+    acompanhar(cx);
+    const Valor pet = cx->ch["petGuilda"];
+    const double nv = std::clamp(std::round(nivel > 0 ? nivel : JS::ou(cx->ch["level"], 1.0)), 1.0, 60.0);
+    const Valor r = RegrasCombate::dano_recebido(
+        cx->ch,
+        {.valor = dano * g.fn, .nivel = nv, .magico = g.magico, .nao_bloqueavel = g.elite, .pet = true},
+        s_.acaso);
+    double leva = JS::v(r["esquivou"]) ? 0 : r["dano"].real();
+    if (!g.magico) leva = pela_armadura(leva, status_vivo(cx)["def"].real(), pet["def"].real(), nv);
+    if (!JS::v(r["esquivou"])) leva = std::max(1.0, JS::round(leva));
+    pet.por("ultDano", JS::agora());
+    pet.por("hp", std::max(0.0, JS::nz(pet["hp"], pet["max"]).real() - leva));
+    avisar(cx, leva);
+    if (pet["hp"].real() > 0) return false;
+    acabar(cx, true);
+    return true;
+}
+
+std::optional<PetsGuildaServidor::Provocacao> PetsGuildaServidor::provocacao(const Conexao::Ref& cx) {
+    const Valor& pet = cx->ch["petGuilda"];
+    if (!vivo(pet)) return {};
+    const Valor p = especie(pet["id"])["provocar"], revide = tabela()["revide"];
+    if (p.eh_dic()) return Provocacao{JS::ou(p["raioM"], 4.0) * TILE, JS::ou(p["ms"], 3000.0)};
+    return Provocacao{JS::ou(revide["raioM"], 1.5) * TILE, JS::ou(revide["ms"], 1500.0)};
+}
+
+// Its time is over. The record stays, so that his game can tell how it ended.
+Valor PetsGuildaServidor::acabar(const Conexao::Ref& cx, bool morreu) {
+    const Valor id = cx->ch["petGuilda"]["id"];
+    const Valor r = s_.mex->mexer(cx->pers_id(),
+                                  [&](const Valor& ch) {
+                                      const Valor pet = ch["petGuilda"];
+                                      pet.por("ate", std::min(pet["ate"].real(), JS::agora()));
+                                      if (morreu) pet.por("hp", 0);
+                                      RegrasCombate::trocar_buffs(ch, do_pet, lista());
+                                  },
+                                  {.motivo = "pet", .sem_aviso = true});
+    if (morreu) {
+        s_.rede.avisar(cx, "pet:morreu");
+        s_.banco.registrar(cx, "pet:morreu", frase("%s: %s", cx->pers->nome, id));
+    }
+    return r;
+}
+
+Valor PetsGuildaServidor::ferir(const Conexao::Ref& cx, const Valor& m) {
+    if (!vivo(cx->ch["petGuilda"])) return feito({{"sem", true}});
+    const double dano = JS::num(m["d"]), max = JS::ou(cx->ch["level"], 1.0) * POR_NIVEL + DANO_MAIS,
+                 nivel = JS::num(m["nivel"]);
+    const bool morreu =
+        golpe(cx, std::isfinite(dano) ? std::clamp(dano, 0.0, max) : 0, std::isfinite(nivel) ? nivel : 0);
+    return feito({{"hp", morreu ? Valor(0) : cx->ch["petGuilda"]["hp"]}, {"morreu", morreu}});
+}
+
+Valor PetsGuildaServidor::guardar(const Conexao::Ref& cx, const Valor&) {
+    if (!vivo(cx->ch["petGuilda"])) return recusa("Nenhum pet com você.");
+    const Valor r = acabar(cx, false);
+    return r.tem("erro") ? recusa(r["erro"].vista())
+                         : feito({{"pet", cx->ch["petGuilda"]}, {"versao", r["versao"]}});
+}

@@ -1,0 +1,79 @@
+// Friends, party and guild on the screen.
+#include "cliente/jogo/social/social_hud.h"
+
+#include "cliente/jogo/hud/chat.h"
+#include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/social/quadro_do_grupo.h"
+#include "comum/js.h"
+#include "motor/valores/json.h"
+#include "testes/hud/na_hud.h"
+
+namespace {
+
+struct Social : NaHud {
+    Social() {
+        jogo.jid = "p1";
+        estado().character = dic({{"level", 5}});
+    }
+    // A party of the hero and as many others, the last one away.
+    static Valor grupo(int outros, const char* loot = "ultimo") {
+        const Valor membros = lista();
+        for (int i = 1; i <= outros + 1; ++i)
+            membros.juntar(dic({{"persId", i},
+                                {"jid", "p" + std::to_string(i)},
+                                {"nome", "N" + std::to_string(i)},
+                                {"classe", "x"},
+                                {"nivel", i},
+                                {"online", i <= outros},
+                                {"hp", 5},
+                                {"hpMax", 10}}));
+        return dic({{"id", 7}, {"lider", 2}, {"max", 6}, {"loot", loot}, {"membros", membros}});
+    }
+    size_t cartoes() {
+        return static_cast<size_t>(std::ranges::count_if(hud.social->filhos(), [](const auto& f) {
+            return dynamic_cast<CartaoDoGrupo*>(f.get()) != nullptr;
+        }));
+    }
+};
+
+TEST_F(Social, o_quadro_mostra_os_outros_e_a_ficha_os_conta) {
+    EXPECT_FALSE(hud.social->mostrado());
+    hud.social->por_grupo(grupo(2));
+    quadro(2);
+    EXPECT_TRUE(hud.social->mostrado());
+    EXPECT_EQ(cartoes(), 2);
+    const Valor party = estado().character["party"];
+    EXPECT_EQ(party["leader"].vista(), "p2");
+    EXPECT_EQ(party["members"], lista({"p1", "p2", "p3"}));
+    EXPECT_EQ(party["niveis"], lista({1, 2}));  // who is away makes monsters neither weaker nor stronger
+
+    // A card that is held down outlives the next report of everybody's life.
+    const No* primeiro = hud.social->filhos().back().get();
+    hud.social->por_grupo(grupo(2));
+    EXPECT_EQ(hud.social->filhos().back().get(), primeiro);
+    EXPECT_EQ(hud.chat->linhas().back().texto.find("Tipo de saque"), std::string::npos);
+    hud.social->por_grupo(grupo(2, "lider"));
+    EXPECT_EQ(hud.chat->linhas().back().texto.find("Tipo de saque do grupo: Líder"), 0);
+
+    hud.social->por_grupo({});
+    quadro(2);
+    EXPECT_FALSE(hud.social->mostrado());
+    EXPECT_EQ(cartoes(), 0);
+    EXPECT_TRUE(estado().character["party"].nulo());
+}
+
+TEST_F(Social, a_janela_mostra_amigos_e_guarda_a_aba) {
+    hud.social->por_listas(json_ou_nulo(R"({"pedidos": [{"persId": 4, "nome": "Zeca"}],
+        "amigos": [{"persId": 2, "nome": "Fora", "online": false}, {"persId": 3, "nome": "Aqui", "online": true}]})"));
+    hud.janelas->abrir("social");
+    quadro(3);
+    EXPECT_TRUE(robo.achar("Amigos (1)"));
+    EXPECT_TRUE(robo.achar("Amigos (1/2 online)"));
+    EXPECT_TRUE(robo.achar("Zeca"));
+    hud.social->por_guilda(
+        json_ou_nulo(R"({"id": 7, "nome": "Boa Gente", "tag": "BG", "meuCargo": "lider"})"));
+    EXPECT_EQ(estado().character["guild"]["id"].vista(), "g7");
+    EXPECT_TRUE(estado().character["guild"]["leader"].logico());
+}
+
+}  // namespace
