@@ -185,9 +185,11 @@ void Minimapa::ao_quadro(double dt) {
     desde_ += dt;
     if (desde_ < REFAZER_S || !hud_.jogo.jogador || !visivel_na_cena()) return;
     desde_ = 0;
-    vista_.centro = hud_.jogo.jogador->posicao;
+    // In a building the land is switched off: its last picture stays, with the door in the middle.
+    const bool em_casa = hud_.jogo.cena().tipo == Cena::Tipo::Predio;
+    vista_.centro = em_casa ? hud_.jogo.no_mundo() : hud_.jogo.jogador->posicao;
     vista_.zoom = vista_.tamanho().x / (tiles_ * Mundo::T);
-    vista_.pedir();
+    if (!em_casa) vista_.pedir();
     marcas_->refazer(vista_.centro / Mundo::T, tiles_);
 }
 

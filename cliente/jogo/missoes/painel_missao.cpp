@@ -58,6 +58,7 @@ PainelMissao::PainelMissao(Hud& hud) : Painel(Fundo{}), hud_(hud) {
 }
 
 void PainelMissao::ao_entrar() {
+    if (!hud_.jogo.missoes) return;  // the HUD may stand over no world
     cada(OLHAR_S, [this] { atualizar(); });
     if (!hud_.jogo.missoes) return;
     hud_.jogo.missoes->mudou.ligar(vida(), [this] {
