@@ -16,7 +16,8 @@ struct Conversa : NaHud {
         dados().trocar("quests", dic());
         dados().trocar("characters", *ler_json(R"({"characters": {"BENTO": {"name": "Bento"}}})"));
         dados().trocar("regions", *ler_json(R"({"regions": [{"id": "R1", "name": "Baía"}]})"));
-        dados().trocar("items", *ler_json(R"({"shops": {"ferreiro": {"name": "Ferreiro", "craft": true, "buys": []},
+        dados().trocar("items",
+                       *ler_json(R"({"shops": {"ferreiro": {"name": "Ferreiro", "craft": true, "buys": []},
             "mercado": {"name": "Venda", "buys": ["tudo"]}}})"));
         dados().trocar("game", *ler_json(R"({"vendaEmTodosNpcs": {"ativo": true, "lojaSemLoja": "mercado",
             "fora": ["ferreiro"]}})"));

@@ -281,7 +281,8 @@ void Sala::saidas() {
     const Vec2 meio((s["x0"].real() + s["x1"].real()) / 2, s["y"].real() + 4);
     marca("saida", meio);
     escrever("Saída", meio - Vec2(0, 16));
-    interativos.push_back({.papel = "saida", .onde = meio});
+    // Its bubble lies on the sign: above it stands who has just come in.
+    interativos.push_back({.papel = "saida", .onde = meio, .alto = -30});
 }
 
 void Sala::montar_movel(const Valor& sp) {
