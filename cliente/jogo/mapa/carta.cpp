@@ -26,6 +26,7 @@ constexpr double TOQUE_PX = 6;  // a hand that moves further drags
 constexpr double PERTO_DE_MIM = 8;
 constexpr double FOTO_DESDE = 3;  // so near the world itself is seen
 constexpr double COISAS_DESDE = 6;
+constexpr size_t COISAS_POR_QUADRO = 1500;
 constexpr double RODA = 1.2;
 
 Valor cfg() { return dados().obter("game")["mapaMundo"]; }
@@ -308,7 +309,7 @@ void por_coisa(Mosaico& m, const Terra::Coisa& c) {
 
 }  // namespace
 
-// They go with the map; `mais` puts up one block more.
+// They go with the map; `mais` puts up some more of them.
 void Carta::coisas(bool mais) {
     const Valor como = cfg()["detalhe"];
     const double desde = JS::ou(como["aPartirDoZoom"], COISAS_DESDE);
@@ -322,13 +323,13 @@ void Carta::coisas(bool mais) {
     const Vec2 de = (m.tile_em({}) / lado).piso(), ate = (m.tile_em(tamanho()) / lado).piso();
     for (int y = static_cast<int>(de.y); y <= ate.y; ++y)
         for (int x = static_cast<int>(de.x); x <= ate.x; ++x) {
-            if (blocos_.contains({x, y})) continue;
             const Terra::Bloco* b = terra_.bloco(janelas_, {x, y});
-            if (!b) continue;
+            size_t& postas = postas_[{x, y}];
+            if (!b || postas == b->coisas.size()) continue;
+            const size_t ate_esta = std::min(b->coisas.size(), postas + COISAS_POR_QUADRO);
             auto& mosaico = coisas_->criar<Mosaico>();
-            mosaico.reservar(b->coisas.size() * 3);
-            for (const Terra::Coisa& c : b->coisas) por_coisa(mosaico, c);
-            blocos_.emplace(std::pair(x, y), &mosaico);
+            mosaico.reservar((ate_esta - postas) * 3);
+            for (; postas < ate_esta; ++postas) por_coisa(mosaico, b->coisas[postas]);
             return;
         }
 }

@@ -20,7 +20,6 @@ class Coluna;
 class Jogo;
 class Janela;
 class JanelasHud;
-class Mosaico;
 class Vista;
 
 // Where it looks. A window that is built anew stands still; a newly opened one shows the hero.
@@ -63,7 +62,6 @@ class Carta : public Controle {
   private:
     class Marcas;
     class Foto;
-    struct DeCima;  // a block's trees and houses
 
     void segurar();  // inside the world
     void ao_dedo(const Evento& e);
@@ -89,7 +87,7 @@ class Carta : public Controle {
     const std::vector<marcas::Pessoa> gente_;
     Achados achados_;
     Visual* coisas_;
-    std::map<Terra::Chave, Mosaico*> blocos_;
+    std::map<Terra::Chave, size_t> postas_;  // so many of each block's trees and houses stand there
     Foto* foto_;
     Coluna* cartao_ = nullptr;
 

@@ -23,6 +23,7 @@ namespace {
 
 // From which zoom on something is shown.
 constexpr double REGIOES = 1.8, NIVEIS = 3, PONTES = 1.5, FAZENDAS = 2, CAIS = 2.5, GENTE = 6;
+constexpr double NOMES_DE_TODOS = 14;  // a whole town's names need room
 constexpr Cor ACHADO = "#ffd640", VOCE = "#e8442b";
 constexpr double ACIMA_DA_VILA = 30;  // tiles: over its walls
 
@@ -175,7 +176,7 @@ void Carta::achados(Pintor& p) const {
         p.contorno(onde.crescido(1), marcas::ESCURO, 3);
         p.contorno(onde, ACHADO, 1);
     }
-    const double nomes_desde = busca.item == "todos" ? GENTE : 1.5;
+    const double nomes_desde = busca.item == "todos" ? NOMES_DE_TODOS : 1.5;
     for (const marcas::Pessoa& q : achados_.pessoas)
         if (const Vec2 onde = m(q.tile); !fora(onde, 20)) {
             const Cor cor = q.totem ? marcas::cor_do_totem() : ACHADO;
