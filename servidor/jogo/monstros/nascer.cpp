@@ -45,14 +45,17 @@ std::string tile(PontoDeMob p) {
 void NascerMonstros::tick(double agora) {
     const RegrasDeMonstros& r = RegrasDeMonstros::agora();
     int sobram = r.gerar_por_tick;
-    for (const Conexao::Ref& cx : s_.presentes.todos()) {
-        const auto& pos = cx->estado<Presenca>().pos;
-        if (!pos || !pos->no_mundo()) continue;
-        const int cx0 = static_cast<int>(std::floor(pos->x / T / CH)),
-                  cy0 = static_cast<int>(std::floor(pos->y / T / CH));
-        for (int y = cy0 - r.raio_chunks; y <= cy0 + r.raio_chunks; ++y)
-            for (int x = cx0 - r.raio_chunks; x <= cx0 + r.raio_chunks; ++x) ativar(x, y, agora, sobram);
-    }
+    // Players stand in crowds: each chunk of theirs is looked at once.
+    std::vector<std::pair<int, int>> onde;
+    for (const Conexao::Ref& cx : s_.presentes.todos())
+        if (const auto& pos = cx->estado<Presenca>().pos; pos && pos->no_mundo())
+            onde.emplace_back(static_cast<int>(std::floor(pos->x / T / CH)),
+                              static_cast<int>(std::floor(pos->y / T / CH)));
+    std::ranges::sort(onde);
+    onde.erase(std::ranges::unique(onde).begin(), onde.end());
+    for (const auto& [cx, cy] : onde)
+        for (int y = cy - r.raio_chunks; y <= cy + r.raio_chunks; ++y)
+            for (int x = cx - r.raio_chunks; x <= cx + r.raio_chunks; ++x) ativar(x, y, agora, sobram);
     std::erase_if(ativos_, [&](const auto& a) {
         if (agora - a.second.visto <= r.esquece_chunk_ms) return false;
         m_.apagar_de(a.first);

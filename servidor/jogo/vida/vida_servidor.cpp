@@ -21,6 +21,7 @@ namespace {
 
 constexpr double RELATO_MAX = 1e7;
 constexpr int64_t GOLPES_POR_RELATO = 60;
+constexpr double REGENERA_MS = 500;  // a step: nobody sees a finer one, and all players take part
 constexpr double REGEN_ITENS_MAX = 0.02, REGEN_MANA = 0.03, REPETIR_MORTE_MS = 1500;
 
 struct Regras {
@@ -361,7 +362,9 @@ void VidaServidor::regenerar(const Conexao::Ref& cx, double agora) {
     const Regras& r = regras();
     EstadoVida& v = vida_de(cx);
     auto& vital = cx->estado<Vital>();
-    const double s = std::max(0.0, agora - vital.regen_em) / 1000;
+    const double ha = agora - vital.regen_em;
+    if (ha >= 0 && ha < REGENERA_MS) return;
+    const double s = std::max(0.0, ha) / 1000;
     vital.regen_em = agora;
     const Maximos& m = maximos(cx);
     if (v.morto || s <= 0 || (v.hp >= m.vida && v.mana >= m.mana)) return;
