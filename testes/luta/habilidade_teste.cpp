@@ -14,6 +14,8 @@
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "comum/dados.h"
 #include "comum/rede.h"
+#include "comum/regras/habilidades/regras_hab.h"
+#include "motor/arquivos/arquivos.h"
 #include "motor/palco/palco.h"
 #include "motor/valores/json.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
@@ -56,6 +58,7 @@ class Luta : public Elenco {
         rede().mandar("pos", dic({{"x", 400}, {"y", 395}}));
     }
     void TearDown() override {
+        JS::desloc = 0;
         if (jogo) jogo->liberar();
         rede().desconectar();
         palco.reset();
@@ -103,7 +106,7 @@ TEST_F(Luta, ASkillHurtsAMonsterOfTheServerAndIsPaidOnce) {
     EXPECT_GT(falta, 0);
     const auto usos = [&] { return cx->estado<HabilidadesServidor::Estado>().usos["CORTE"].size(); };
     jogo->habilidades->usar(0);
-    jogar(0.1);
+    jogar(0.02);
     EXPECT_EQ(usos(), 1u);
     jogar(falta / 1000);
     jogo->habilidades->usar(0);
@@ -155,4 +158,64 @@ TEST_F(Luta, ControlsWearOff) {
         EXPECT_EQ(jogo->habilidades->atordoar(alvo, 2000), parte > 0);
         EXPECT_NEAR(alvo->estados.resta(Estado::Atordoamento), 2000 * parte, 1);
     }
+}
+
+// With the game's own tables, where the package has been made.
+TEST_F(Luta, HonestPlayersOfEveryClassAreNeverRefused) {
+    const std::string pasta = "build/pacote/dados/";
+    for (const char* t : {"classes", "game", "regions", "items", "animals"}) {
+        const auto texto = ler_arquivo(pasta + t + ".json");
+        if (!texto) GTEST_SKIP() << "no package in build/pacote";
+        dados().trocar(t, json_ou_nulo(*texto));
+    }
+    const MobRef m = servidor->monstros->criar(dic({{"r", "REG_AER_10"}, {"n", "Rato-de-Rede"}}), {440, 400},
+                                               [](MobDoServidor& dele) { dele.hp = dele.max = 1e9; });
+    ASSERT_TRUE(m && jogar_ate([&] { return jogo->monstros->do_id(m->id).existe(); }));
+    servidor->rede.limitar({.mensagens_por_segundo = 1e6, .rajada = 1e6});  // hours go by in seconds
+    jogo->net->ligar(false);  // his record is not to be saved: it becomes another one again and again
+    size_t usadas = 0, todas = 0;
+    const Valor classes = dados().obter("classes")["classes"];
+    for (const Valor& cls : classes.elementos()) {
+        const Valor spec = cls["specializations"][0], skills = spec["skills"];
+        for (size_t vez = 0; vez < 2; ++vez) {
+            const Valor talentos = dic(), passivas = lista();
+            for (const Valor& sk : skills.elementos()) {
+                const Valor dela = talentos.dic_em(sk["id"].vista());
+                for (const RegrasHab::Grupo& g : RegrasHab::grupos(sk))
+                    if (!g.opcoes.empty())
+                        dela.por(g.cor, g.opcoes[std::min(vez, g.opcoes.size() - 1)].chave);
+            }
+            for (size_t i = 0; i < 3; ++i) passivas.juntar(spec["passives"][vez * 3 + i]["id"]);
+            cx->estado<HabilidadesServidor::Estado>() = {};
+            for (const Valor& ch : {cx->ch, estado().character})
+                ch.fundir(dic({{"classId", cls["id"]},
+                               {"specId", spec["id"]},
+                               {"level", 50},
+                               {"talents", talentos.clonar()},
+                               {"passBar", passivas.clonar()},
+                               {"buffs", lista()}}));
+            // Each as soon as his game lets him, and once more.
+            for (const Valor& sk : skills.elementos()) {
+                estado().character.por("barSets", lista({lista({sk["id"]})}));
+                estado().character.por("barSet", 0);
+                for (int i = 0; i < 2; ++i) {
+                    servidor->vida->curar(cx, 1e9), servidor->vida->dar_mana(cx, 1e9);
+                    jogar(0.02);
+                    jogo->monstros->selecionado = jogo->monstros->do_id(m->id);
+                    jogo->habilidades->usar(0);
+                    jogo->habilidades->largar_mira();
+                    pedir("ping");
+                    JS::desloc += jogo->habilidades->falta(sk);
+                }
+            }
+            jogar(0.4);
+        }
+        todas += skills.tamanho();
+        usadas += cx->estado<HabilidadesServidor::Estado>().usos.size();
+        const Valor nao =
+            linha("SELECT tipo, detalhe FROM registros WHERE tipo LIKE 'seguranca:%' ORDER BY id DESC");
+        EXPECT_TRUE(nao.nulo()) << cls["id"].vista() << ": " << escrever_json(nao);
+        servidor->banco.executar("DELETE FROM registros");
+    }
+    EXPECT_GT(usadas, todas * 3 / 4);
 }

@@ -59,6 +59,11 @@ HabilidadesCliente::HabilidadesCliente(Jogo& jogo) : jogo_(jogo) { nome = "Habil
 
 void HabilidadesCliente::ao_entrar() {
     gerais_ = &criar<HabilidadesGerais>(jogo_);
+    // Elsewhere nothing of it holds any more.
+    jogo_.cena_mudou.ligar(vida(), [this] {
+        largar_mira();
+        escolhendo_ = -1, caminho_.reset();
+    });
     // It counts from the server's clock, also after he has come back.
     rede().aviso("hab:recusa").ligar(vida(), [this](const Valor& d) {
         if (const double ms = d["ms"].real(); ms > 0)
