@@ -326,9 +326,9 @@ class Livro : public Controle {
         if (!t) t = retrato(c);
         if (t) {
             // It stands on the lower edge of its box.
-            const double cabe = std::min(56.0 / t.largura(), 58.0 / t.altura());
+            const double cabe = std::min(49.0 / t.largura(), 56.0 / t.altura());
             const Vec2 lado = Vec2(t.largura(), t.altura()) * cabe;
-            figura(em(184 - lado.x / 2, 117 - lado.y, lado.x, lado.y), t, conhece);
+            figura(em(187.5 - lado.x / 2, 116 - lado.y, lado.x, lado.y), t, conhece);
         }
         montar_resumo(c, abates);
         const Valor s = RegrasBestiario::status(c);
@@ -448,7 +448,7 @@ class Livro : public Controle {
 }  // namespace
 
 void win_bestiario(JanelasHud& janelas, Coluna& corpo) {
-    const Vec2 tela = janelas.tamanho();
+    const Vec2 tela = palco().tamanho() / janelas.hud.escala_janelas();
     const double cabe = std::min(tela.x * 0.96 / LIVRO.x, tela.y * 0.94 / LIVRO.y);
     const double k = cabe >= 2 ? std::floor(cabe) : cabe;
     janelas.aberta("bestiary")->por_largura(LIVRO.x * k);

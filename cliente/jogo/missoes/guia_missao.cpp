@@ -8,6 +8,7 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/estradas.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
+#include "cliente/jogo/missoes/terras.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
@@ -27,6 +28,7 @@ Valor regras() { return dados().obter("game")["guiaMissao"]; }
 GuiaMissao::GuiaMissao(Jogo& jogo) : jogo_(jogo), objetivos_(jogo) { ordem = SOBRE_O_MUNDO; }
 
 void GuiaMissao::ao_entrar() {
+    Terras::do_mundo(), Estradas::do_mundo();  // read now, while the world is being built
     const auto de_novo = [this] { objetivos_.proximas_valem_ = false; };
     jogo_.missoes->mudou.ligar(vida(), de_novo);
     cada(PROXIMAS_S, de_novo);

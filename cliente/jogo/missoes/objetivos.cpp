@@ -502,14 +502,17 @@ std::optional<Vec2> Objetivos::escolher_terra(const Onde& o, double desde) const
 
     const Vec2 eu = aqui() / T;
     const uint32_t minha = terras.em(eu);
-    if (!o.longe)
-        std::erase_if(quais,
-                      [&](const Terras::Lugar& l) { return !Terras::ligadas(minha, terras.em(l.tile)); });
-    if (quais.empty()) return {};
-    std::ranges::stable_sort(quais, {}, [&](const Terras::Lugar& l) { return l.tile.distancia(eu); });
-    const auto vivo = std::ranges::find_if(
-        quais, [&](const Terras::Lugar& l) { return l.tile.distancia(eu) >= desde && tem_monstros(l.tile); });
-    return (vivo == quais.end() ? quais.front() : *vivo).tile * T + Vec2(T / 2, T / 2);
+    const auto mais_perto = [&](auto serve) {
+        std::optional<Vec2> r;
+        double tiles = std::numeric_limits<double>::infinity();
+        for (const Terras::Lugar& l : quais)
+            if (const double d = l.tile.distancia(eu);
+                d < tiles && (o.longe || Terras::ligadas(minha, terras.em(l.tile))) && serve(l.tile, d))
+                tiles = d, r = l.tile * T + Vec2(T / 2, T / 2);
+        return r;
+    };
+    const auto vivo = mais_perto([&](Vec2 tile, double d) { return d >= desde && tem_monstros(tile); });
+    return vivo ? vivo : mais_perto([](Vec2, double) { return true; });
 }
 
 // Towns, roads and farms are left in peace. Land that was not read yet may hold some.
