@@ -41,7 +41,7 @@ Vec2 das_teclas() {
 
 // What skills have done to the hero's legs.
 struct Pernas {
-    bool presas = false;
+    bool presas = false, medo = false;
     double fator = 1;
 };
 Pernas pernas(double agora) {
@@ -49,12 +49,25 @@ Pernas pernas(double agora) {
     Pernas p;
     p.presas = ch["rootUntil"].real() > agora || ch["atordAte"].real() > agora;
     if (ch["slowUntil"].real() > agora) p.fator *= game["efeitos"]["desaceleracao"]["velocidade"].real(0.5);
-    for (const Valor& b : ch["buffs"].elementos())
-        if (b["talentBuff"].vista() == "pressa" && b["until"].real() > agora) {
-            p.fator *= 1 + game["buffsTalento"]["pressa"]["velocidade"].real(0.3);
-            break;
-        }
+    for (const Valor& b : ch["buffs"].elementos()) {
+        const std::string_view id = b["talentBuff"].vista();
+        if (b["until"].real() <= agora) continue;
+        p.medo |= id == "medo";
+        if (id == "pressa" || id == "agilidade")
+            p.fator *= 1 + game["buffsTalento"][id]["velocidade"].real(id == "pressa" ? 0.3 : 0.1);
+    }
     return p;
+}
+
+// Away from the nearest monster, and on that way when there is none any more.
+Vec2 fuga(const Jogador& j) {
+    const Vec2 eu = j.centro();
+    std::optional<Vec2> perto;
+    for (const Circulo& c : j.circulos ? j.circulos() : std::vector<Circulo>())
+        if (c.monstro && (!perto || c.centro.distancia(eu) < perto->distancia(eu))) perto = c.centro;
+    if (perto && perto->distancia(eu) > 1) return (eu - *perto).normal();
+    if (!j.velocity.nulo()) return j.velocity.normal();
+    return j.facing == "left" ? Vec2(1, 0) : Vec2(-1, 0);
 }
 
 // Who walks straight into a person would stand there for good: he steps aside, to the side on which he
@@ -135,6 +148,7 @@ void Jogador::ao_quadro(double dt) {
     Vec2 dir = comando();
     manual = !dir.nulo();
     if (!manual && !preso()) dir = seguir;
+    if (p.medo) dir = fuga(*this), manual = false;
     const double passos_dele = passos.fator();
     if (passos_dele <= 0 || p.presas) dir = {};
     const bool andando = !dir.nulo();

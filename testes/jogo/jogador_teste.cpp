@@ -75,6 +75,7 @@ TEST_F(Andando, o_que_as_habilidades_fazem_com_as_pernas) {
         {"rooted", dic({{"rootUntil", longe}}), 0},
         {"stunned", dic({{"atordAte", longe}}), 0},
         {"hasty", dic({{"buffs", lista({dic({{"talentBuff", "pressa"}, {"until", longe}})})}}), 182},
+        {"agile", dic({{"buffs", lista({dic({{"talentBuff", "agilidade"}, {"until", longe}})})}}), 154},
         {"long ago", dic({{"slowUntil", 5}, {"rootUntil", 5}}), 140},
     };
     tecla(Tecla::D, true);
@@ -82,6 +83,14 @@ TEST_F(Andando, o_que_as_habilidades_fazem_com_as_pernas) {
         estado().character = c.ficha;
         EXPECT_THAT(andar(1).x, DoubleNear(c.px_por_s, 4)) << c.o_que;
     }
+}
+
+TEST_F(Andando, quem_tem_medo_foge_do_monstro) {
+    por_alguem({60, 0}, true);
+    estado().character =
+        dic({{"buffs", lista({dic({{"talentBuff", "medo"}, {"until", JS::agora() + 1e6}})})}});
+    tecla(Tecla::D, true);
+    EXPECT_LT(andar(1).x, -100) << "whatever the keys say";
 }
 
 TEST_F(Andando, sai_do_muro_em_que_uma_habilidade_o_pos) {

@@ -45,7 +45,7 @@ struct Kits : CenaDeTeste {
             "classes",
             dic({{"classes", lista({dic({{"id", classe}, {"specializations", lista({spec})}})})}}));
         dados().trocar("game", json_ou_nulo(R"({"combat": {"critCap": 0}, "buffsTalento": {
-            "colera": {"maxAcumulos": 10}, "forca": {"maxAcumulos": 5}, "seloApoio": {"maxAcumulos": 6},
+            "colera": {"maxAcumulos": 10}, "seiva": {"maxAcumulos": 5}, "forca": {"maxAcumulos": 5}, "seloApoio": {"maxAcumulos": 6},
             "regeneracao": {}, "tocaia": {}, "elixirVida": {}, "saturacao": {}, "defesa": {}, "sangueNegro": {},
             "esquivaCobra": {}, "pressa": {}, "poderAntigo": {}, "seloForca": {"maxAcumulos": 6}}})"));
         const Valor ch = dic({{"classId", classe},
@@ -164,6 +164,48 @@ TEST_F(Kits, vibora) {
                        .estados = {{Estado::Corrosao, 1}, {Estado::Vulnerabilidade, 2}}},
                       {.perfil = "vbSangueNegro", .buffs = {{"sangueNegro", 1}}},
                       {.perfil = "vbPraga", .alvo = 3, .vizinho = 3, .segundos = 3}});
+}
+
+TEST_F(Kits, tank) {
+    provar("tank", {{.perfil = "lancarEscudo", .alvo = 1, .vizinho = 1},
+                    {.perfil = "trovao", .alvo = 1},
+                    {.perfil = "ataqueColossal", .alvo = 1, .vizinho = 1},
+                    {.perfil = "provocacao", .skill = R"({"base60": 0})", .estados = {{Estado::Fraqueza, 1}}},
+                    {.perfil = "arsenalCelestial", .alvo = 7, .vizinho = 7, .segundos = 9}});
+}
+
+TEST_F(Kits, mago) {
+    provar("mage", {{.perfil = "bolaFogo", .alvo = 1},
+                    {.perfil = "esferaGelo", .alvo = 1, .vizinho = 1},
+                    {.perfil = "relampago", .alvo = 1, .vizinho = 1},
+                    {.perfil = "destruicao", .alvo = 1, .vizinho = 1},
+                    {.perfil = "cometaGelo", .alvo = 1, .vizinho = 1}});
+}
+
+TEST_F(Kits, druida) {
+    const char* seiva = R"({"buffs": [{"talentBuff": "seiva", "stacks": 4}]})";  // one falls before
+    provar("druida", {{.perfil = "drEspinhos", .alvo = 1, .buffs = {{"seiva", 1}}},
+                      {.perfil = "drEspinhos",
+                       .ficha = seiva,
+                       .alvo = 1.5,
+                       .estados = {{Estado::Enraizado, 1}},
+                       .buffs = {{"seiva", 1}}},
+                      {.perfil = "drRaizes", .alvo = 1, .vizinho = 1, .estados = {{Estado::Enraizado, 1}}},
+                      {.perfil = "drEnxame", .alvo = 12, .vizinho = 12, .segundos = 8}});
+}
+
+TEST_F(Kits, arqueiro) {
+    provar("arqueiro",
+           {{.perfil = "flechaFantasma", .alvo = 1},
+            {.perfil = "tiroMultiplo", .alvo = 1, .vizinho = 1},
+            {.perfil = "chuvaAcida", .alvo = 1, .vizinho = 1, .estados = {{Estado::Silenciamento, 1}}}});
+}
+
+TEST_F(Kits, ladino_e_assassino) {
+    provar("rogue", {{.perfil = "ataqueSombras", .alvo = 1},
+                     {.perfil = "laminaCrepusculo", .alvo = 1, .estados = {{Estado::Desaceleracao, 1}}},
+                     {.perfil = "espiralLaminas", .alvo = 1, .vizinho = 1},
+                     {.perfil = "milLaminas", .alvo = 1, .vizinho = 1, .estados = {{Estado::Veneno, 1}}}});
 }
 
 TEST_F(Kits, quem_salta_volta_ao_chao) {
