@@ -127,7 +127,7 @@ Tarefa<void> Bruxo::grilhoes(Uso u) {
     }
 }
 
-constexpr Vec2 RAIZ{0, -88};  // the hands grow at the bottom of tall pictures
+constexpr Vec2 RAIZ{0, -53};  // the hands grow at the bottom of tall pictures
 
 // Four hands come up around the rune, hold, and sink again.
 void Bruxo::maos(Vec2 onde, double raio, double ms) {
@@ -143,7 +143,7 @@ void Bruxo::maos(Vec2 onde, double raio, double ms) {
     for (const double ang : {-2.5, -0.65, 2.45, 0.7}) {
         const Vec2 aqui = onde + Vec2(std::cos(ang) * 0.62, std::sin(ang) * 0.43) * raio;
         const bool vira = std::cos(ang) > 0;
-        fx("MAO_SOBE", aqui, {.ms = 50, .desloca = RAIZ, .linha = aqui.y, .vira = vira});
+        fx("MAO_SOBE", aqui, {.ms = 50, .desloca = RAIZ, .linha = aqui.y, .escala = 0.6, .vira = vira});
         fx("MAO_AGARRA", aqui,
            {.ms = 90,
             .dur = ms - 960,
@@ -151,8 +151,10 @@ void Bruxo::maos(Vec2 onde, double raio, double ms) {
             .atraso = 300,
             .desloca = RAIZ,
             .linha = aqui.y,
+            .escala = 0.6,
             .vira = vira});
-        fx("MAO_DESCE", aqui, {.ms = 60, .atraso = ms - 660, .desloca = RAIZ, .linha = aqui.y, .vira = vira});
+        fx("MAO_DESCE", aqui,
+           {.ms = 60, .atraso = ms - 660, .desloca = RAIZ, .linha = aqui.y, .escala = 0.6, .vira = vira});
     }
 }
 
