@@ -16,7 +16,7 @@ AbaNpc aba_bau;
 
 namespace {
 constexpr double SLOT_PX = 40;
-constexpr int COLUNAS = 12, NO_DEDO = 8;
+constexpr int COLUNAS = 12, NO_DEDO = 10;
 }  // namespace
 
 void bau_da_guilda(JanelasHud& janelas, Coluna& em, bool da_fazenda) {

@@ -37,7 +37,7 @@ void numero_grande(No& em, double n, const std::string& nome) {
 void cabeca(Coluna& corpo, const Valor& g) {
     const Valor& e = g["evo"];
     const double nivel = JS::ou(e["nivel"], 1.0), quer = e["xpProx"].real();
-    auto& linha = corpo.criar<Linha>(20, Alinhar::Centro);
+    auto& linha = corpo.criar<Fluxo>(20, 4);
     auto& c = linha.criar<Coluna>(0);
     c.crescer();
     rot(c, frase("[%s] %s", g["tag"], g["nome"]), 17, Cor::de(e["cor"].vista(), TEXTO), 800);

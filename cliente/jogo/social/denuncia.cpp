@@ -92,12 +92,12 @@ void win_reporte(JanelasHud& janelas, Coluna& corpo) {
              tipo = id;
              janelas.render("reporte");
          });
-    auto& campo = area_de_texto(
-        corpo, "reporte",
-        tipo == "bug" ? "O que aconteceu? O que você estava fazendo e onde? (o servidor já guarda "
-                        "onde você está agora)"
-                      : "O que você gostaria que o jogo tivesse ou mudasse?",
-        JS::ou(regra["textoMax"], 1000.0));
+    nota(
+        corpo,
+        tipo == "bug"
+            ? "O que aconteceu? O que você estava fazendo e onde? (o servidor já guarda onde você está agora)"
+            : "O que você gostaria que o jogo tivesse ou mudasse?");
+    auto& campo = area_de_texto(corpo, "reporte", "", JS::ou(regra["textoMax"], 1000.0));
 
     auto& pe = *janelas.aberta("reporte")->pe;
     pe.criar<Espaco>().crescer();

@@ -20,7 +20,7 @@ using namespace kit;
 namespace {
 
 constexpr double SLOT_PX = 48, NA_BOLSA_PX = 46, LADO_MIN = 300;
-constexpr int NO_LADO = 6, NA_MOCHILA = 15, NO_DEDO = 8;
+constexpr int NO_LADO = 6, NA_MOCHILA = 15, NO_DEDO = 10;
 constexpr double OURO_MAX = 2e9;
 
 // The whole offer, each time: there is nothing to add to or to take from on the server.

@@ -95,7 +95,7 @@ LinhaDoSaque::LinhaDoSaque(Hud& hud) : Painel(plaqueta()) {
 
 void LinhaDoSaque::mostrar(const Valor& grupo, bool lidera) {
     const TipoDeSaque& t = tipo_de_saque(grupo["loot"].vista());
-    modo_->por_texto(frase("%s Saque: %s", t.icone, t.nome));
+    modo_->por_texto(frase("%s %s%s", t.icone, em_toque() ? "" : "Saque: ", t.nome));
     modo_->por_dica(std::string(t.desc));
     mudar_->mostrar(lidera);
 }

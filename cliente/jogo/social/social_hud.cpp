@@ -23,7 +23,7 @@ using namespace kit;
 
 namespace {
 
-constexpr double VAO = 6, TILE = 32, SEGUNDO_MS = 1000, CONVITE_MS = 60000, CHEIO = 84;
+constexpr double VAO = 6, TILE = 32, SEGUNDO_MS = 1000, CONVITE_MS = 60000, CARTAO = 58, SAQUE = 36;
 constexpr Cor NO_MAPA = "#6cab48";
 
 std::string jid_de(const Valor& id) { return "p" + std::to_string(id.inteiro()); }
@@ -259,7 +259,8 @@ void SocialHud::mostrar_grupo() {
     }
     if (outros.empty()) return;
     saque_->mostrar(grupo_, lidera());
-    const bool apertado = static_cast<double>(outros.size()) * CHEIO > hud_.cantos->altura_do_grupo();
+    const bool apertado =
+        SAQUE + static_cast<double>(outros.size()) * CARTAO > hud_.cantos->altura_do_grupo();
     for (const Valor& m : outros) {
         CartaoDoGrupo& c = *cartoes_[m["jid"].texto()];
         c.mostrar(m, m["persId"] == grupo_["lider"]);
