@@ -23,6 +23,9 @@ TEST(Estradas, one_walks_along_roads_where_they_help) {
     EXPECT_THAT(e.rota({20, 200}, {90, 200}), ElementsAre(Vec2(20, 200), Vec2(90, 200)));  // a detour
     // No road leads there: as near as they go.
     EXPECT_THAT(e.rota({0, -1}, {50, -85}), ElementsAre(Vec2(0, -1), Vec2(0, 0), Vec2(50, 0), Vec2(50, -85)));
+    // Both ends lie on a road, which goes all round the lake.
+    const Estradas lago(*ler_json(R"([{"pts": [[0, 0], [0, -300], [60, -300], [60, 0]]}])"), 4);
+    EXPECT_EQ(lago.rota({0, 1}, {60, 1}).size(), 2U);
     EXPECT_EQ(Estradas(lista(), 4).rota({0, 0}, {90, 0}).size(), 2U);
 }
 

@@ -12,6 +12,7 @@
 
 namespace {
 
+constexpr double VOLTA = 3;  // so many times as long as straight on may the way along roads be
 constexpr double EMENDA = 4, INFINITO = std::numeric_limits<double>::infinity();
 constexpr std::string_view DA_REDE = "rede";  // that end joins another road, no town
 
@@ -131,6 +132,7 @@ std::vector<Vec2> Estradas::rota(Vec2 de, Vec2 ate, double direto) const {
                 b = i;
         if (!ajuda()) return reta;
     }
+    if (c.tiles[static_cast<size_t>(b)] > VOLTA * tiles) return reta;
     std::vector<Vec2> r;
     for (int i = b; i >= 0; i = c.antes[static_cast<size_t>(i)]) r.push_back(ponto(i));
     std::ranges::reverse(r);
