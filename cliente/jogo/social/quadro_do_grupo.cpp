@@ -1,5 +1,6 @@
 #include "cliente/jogo/social/quadro_do_grupo.h"
 
+#include "cliente/base/tela.h"
 #include "cliente/jogo/hud/desenhos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/painel_unidade.h"
