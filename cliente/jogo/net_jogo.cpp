@@ -154,11 +154,9 @@ Tarefa<void> NetJogo::acertar_dono() { co_await dono_enviar(); }
 void NetJogo::bonus_da_guilda(const Valor& d) {
     const Valor& ch = estado().character;
     if (ch.vazio()) return;
-    const Valor buffs = lista();
-    for (const Valor& b : ch["buffs"].elementos())
-        if (!JS::v(b["guilda"])) buffs.juntar(b);
-    for (const Valor& b : d["bonus"].elementos()) buffs.juntar(b);
-    ch.por("buffs", buffs);
+    // They stand among what the server granted, and only there: else they would count twice.
+    RegrasCombate::trocar_buffs(
+        ch, [](const Valor& b) { return JS::v(b["guilda"]); }, d["bonus"]);
     mudou.emitir();
 }
 

@@ -167,4 +167,16 @@ TEST_F(Salvo, quem_chega_enquanto_o_mundo_se_monta_nao_se_perde) {
     EXPECT_EQ(jogo.outros->jogadores["p2"].pos, Vec2(5, 6)) << "the card came before the place";
 }
 
+// They stand among what the server granted, which comes with the record too: a second copy would count twice.
+TEST_F(Salvo, bonus_da_guilda_contam_uma_vez) {
+    const auto bonus = [](const char* qual, bool da_guilda) {
+        return dic({{"nome", qual}, {"until", 4e12}, {"guilda", da_guilda}});
+    };
+    ch.por("buffsServidor", lista({bonus("velho", true), bonus("sopa", false)}));
+    rede().aviso("guilda:bonus").emitir(dic({{"bonus", lista({bonus("novo", true)})}}));
+    EXPECT_EQ(ch["buffsServidor"], lista({bonus("sopa", false), bonus("novo", true)}));
+    EXPECT_TRUE(ch["buffs"].vazio());
+    EXPECT_EQ(mudou, 1);
+}
+
 }  // namespace

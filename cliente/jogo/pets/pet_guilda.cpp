@@ -9,6 +9,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/rede.h"
+#include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {
@@ -28,11 +29,8 @@ bool vivo(const Valor& pet) {
 
 // He no longer has what an older one gave him.
 void trocar_bonus(const Valor& ch, const Valor& buff) {
-    const Valor todos = lista();
-    for (const Valor& b : ch["buffs"].elementos())
-        if (!JS::v(b["petGuilda"])) todos.juntar(b);
-    if (buff.eh_dic()) todos.juntar(buff.clonar());
-    ch.por("buffs", todos);
+    RegrasCombate::trocar_buffs(
+        ch, [](const Valor& b) { return JS::v(b["petGuilda"]); }, buff.eh_dic() ? lista({buff}) : lista());
 }
 
 }  // namespace
