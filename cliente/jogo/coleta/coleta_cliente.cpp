@@ -27,8 +27,8 @@
 
 namespace {
 
-constexpr double ALCANCE = 2.6 * Mundo::T, PASSO_S = 0.2, CLIQUE_MS = 400;
-constexpr double MEIA_LARGURA = 24, ABAIXO_DO_PE = 8, CLIQUE_PX = 400;
+constexpr double ALCANCE = 2.6 * Mundo::T, PASSO_S = 0.2;
+constexpr double MEIA_LARGURA = 24, ABAIXO_DO_PE = 8;
 constexpr double TODOS = 100 * Mundo::T;  // reaches over everything that is there
 constexpr int POR_CIMA = 4000;            // of everything in the world
 
@@ -193,12 +193,7 @@ void ColetaCliente::mostrar_dica() {
 
 // --- a short press on a node tells what it asks ---
 
-void ColetaCliente::ao_evento(Evento& e) {
-    if (e.clicou()) apertou_em_ = laco().agora();
-    if (e.soltou() && laco().agora() - apertou_em_ <= CLIQUE_MS) mostrar_nivel(palco().para_mundo(e.pos));
-}
-
-void ColetaCliente::mostrar_nivel(Vec2 ponto) const {
+bool ColetaCliente::mostrar_nivel(Vec2 ponto) const {
     const Prop* qual = nullptr;
     for (const Prop* p : nos_ate(palco().tamanho().x)) {
         if (std::abs(p->pe.x - ponto.x) > MEIA_LARGURA || ponto.y > p->pe.y + ABAIXO_DO_PE ||
@@ -206,7 +201,7 @@ void ColetaCliente::mostrar_nivel(Vec2 ponto) const {
             continue;
         if (!qual || p->pe.distancia(ponto) < qual->pe.distancia(ponto)) qual = p;
     }
-    if (!qual) return;
+    if (!qual) return false;
     // What its region has, the easiest first, unless it is a node of its own.
     const std::string tipo = oficio(qual->pid);
     const Valor regiao = Lugares::regiao(jogo_.mundo->mapa.regiao_em(qual->pe.x, qual->pe.y, true)),
@@ -221,11 +216,12 @@ void ColetaCliente::mostrar_nivel(Vec2 ponto) const {
         olhar(r->nome);
     else
         for (const Valor& n : regiao["resources"][tipo].elementos()) olhar(n.texto());
-    if (nome.empty()) return;
+    if (nome.empty()) return false;
     const auto* o = RegrasColeta::oficio(tipo);
     const bool sabe = JS::ou(estado().character["professions"][o->prof]["level"], 1.0) >= nivel;
     TextoFlutuante::mostrar(*jogo_.cena().nomes, {qual->pe.x, topo(*qual) - 6},
                             frase("%s — Nv %s (%s)", nome, nivel, o->nome), sabe ? "#bff3ff" : "#ff8a7a");
+    return true;
 }
 
 // --- trunks ---

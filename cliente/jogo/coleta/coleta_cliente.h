@@ -37,6 +37,8 @@ class ColetaCliente : public No {
     bool largar();        // without a word; false: his hands were free
     bool colher_perto();  // false: nothing in reach
 
+    bool mostrar_nivel(Vec2 ponto) const;  // of the node at that point of the world; false: there is none
+
     std::vector<Alvo> corpos_perto() const;  // dead animals that can be skinned, the nearest first
     void esfolar(Alvo corpo);
     bool raio_perto() const;
@@ -50,7 +52,6 @@ class ColetaCliente : public No {
 
     void ao_entrar() override;
     void ao_quadro(double dt) override;
-    void ao_evento(Evento& e) override;
 
   private:
     struct Lavra;  // what his hands are at
@@ -75,7 +76,6 @@ class ColetaCliente : public No {
     bool couro_tirado(const Alvo& corpo, const Valor& r);
 
     void mostrar_dica();
-    void mostrar_nivel(Vec2 ponto) const;
     Tarefa<void> pedir_cortados();
     void rebrotar();
 
@@ -88,5 +88,4 @@ class ColetaCliente : public No {
     Ref<Bolinha> bolinha_;
     Ref<Prop> ao_alcance_;
     double desde_ = 0;
-    Monotonico apertou_em_;
 };

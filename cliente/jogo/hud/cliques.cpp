@@ -5,6 +5,7 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/jogo/chao/chao_cliente.h"
+#include "cliente/jogo/coleta/coleta_cliente.h"
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
 #include "cliente/jogo/hud/hud.h"
@@ -67,8 +68,11 @@ bool espantalho(Jogo& j, const Clique& c) {
     return false;
 }
 
+// A tree, a rock, a herb: what it asks.
+bool no(Jogo& j, const Clique& c) { return !c.direito && j.coleta->mostrar_nivel(c.mundo); }
+
 using Regra = bool(Jogo&, const Clique&);
-constexpr Regra* CLIQUES[] = {jogador, do_chao, monstro, espantalho};
+constexpr Regra* CLIQUES[] = {jogador, do_chao, monstro, espantalho, no};
 
 }  // namespace
 
