@@ -4,12 +4,12 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogo/interacao/interacao.h"
+#include "cliente/jogo/janelas/popups.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/masmorras/masmorras_cliente.h"
 #include "cliente/jogo/obras/obras_cliente.h"
 #include "cliente/jogo/teleporte/tele_universal.h"
 #include "cliente/jogo/veiculos/veiculos_cliente.h"
-#include "cliente/ui/popups.h"
 
 Tarefa<void> Jogo::soltar_heroi() {
     obras->fim_posicionar();

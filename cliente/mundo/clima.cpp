@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "cliente/base/config_jogo.h"
 #include "cliente/base/estado.h"
-#include "cliente/jogo/jogo.h"
 #include "cliente/mundo/ceu.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
@@ -100,7 +100,7 @@ std::string Clima::tempo_em(std::string_view bioma, double h) {
 std::string Clima::tempo_agora() const {
     if (masmorra || !alvo_) return "";
     const Valor& sem = dados().obter("game")["render"]["modoLeve"]["semClima"];
-    if (sem.logico(true) && Jogo::modo_leve()) return "";
+    if (sem.logico(true) && config().get_("modoLeve").logico()) return "";
     const Vec2 onde = alvo_->posicao;
     return tempo_em(mundo_->mapa.pack_em(onde.x, onde.y), hora());
 }

@@ -4,7 +4,7 @@
 #include <array>
 #include <cmath>
 
-#include "cliente/jogo/jogo.h"
+#include "cliente/base/config_jogo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/palco/palco.h"
@@ -133,7 +133,8 @@ Visual* CoresVivas::aplicar(No& no, std::string_view tom, double intensidade) {
     const double forca = intensidade < 0 ? cfg["intensity"].real(1) : intensidade;
     if (!(forca > 0)) return nullptr;
     const Valor& na_leve = game["render"]["modoLeve"]["semCoresVivas"];
-    if (na_leve.tipo() == Valor::Tipo::Logico && na_leve.logico() && Jogo::modo_leve()) return nullptr;
+    if (na_leve.tipo() == Valor::Tipo::Logico && na_leve.logico() && config().get_("modoLeve").logico())
+        return nullptr;
 
     const Valor todos = presets();
     std::string qual(tom);

@@ -6,7 +6,7 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/fontes.h"
-#include "cliente/jogo/hud/desenhos.h"
+#include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 
 using namespace kit;

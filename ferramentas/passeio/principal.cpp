@@ -17,9 +17,9 @@
 #include <cstdlib>
 
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/efeitos.h"
 #include "cliente/mundo/clima.h"
 #include "cliente/mundo/cores_vivas.h"
-#include "cliente/mundo/efeitos.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/argumentos.h"
 #include "comum/dados.h"

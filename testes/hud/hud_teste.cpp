@@ -7,8 +7,8 @@
 #include "cliente/jogo/hud/painel_unidade.h"
 #include "cliente/jogo/hud/trava_toque.h"
 #include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/janelas/popups.h"
 #include "cliente/ui/kit.h"
-#include "cliente/ui/popups.h"
 #include "testes/hud/na_hud.h"
 
 using testing::ElementsAre;

@@ -3,9 +3,9 @@
 #include "cliente/jogo/itens/texto_de_item.h"
 #include "cliente/jogo/itens/usar.h"
 #include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/janelas/popups.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/jogo/net_jogo.h"
-#include "cliente/ui/popups.h"
 #include "motor/valores/json.h"
 #include "testes/hud/na_hud.h"
 

@@ -1,8 +1,8 @@
 // The sky: which hour is dark, what falls from it, and which lights open the night.
 #include "cliente/mundo/clima.h"
 
+#include "cliente/jogo/efeitos.h"
 #include "cliente/mundo/cores_vivas.h"
-#include "cliente/mundo/efeitos.h"
 #include "cliente/mundo/mundo.h"
 #include "motor/palco/sprite.h"
 #include "motor/palco/vista.h"

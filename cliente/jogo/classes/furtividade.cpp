@@ -6,11 +6,11 @@
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/efeitos.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
-#include "cliente/mundo/efeitos.h"
 #include "comum/acaso.h"
 #include "comum/js.h"
 

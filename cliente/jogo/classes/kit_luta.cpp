@@ -5,7 +5,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/kit.h"
 #include "cliente/jogo/combate/na_luta.h"
-#include "cliente/mundo/efeitos.h"
+#include "cliente/jogo/efeitos.h"
 #include "comum/acaso.h"
 #include "comum/regras/habilidades/regras_hab.h"
 

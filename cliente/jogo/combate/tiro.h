@@ -10,7 +10,7 @@
 #include <functional>
 #include <optional>
 
-#include "cliente/mundo/efeitos.h"
+#include "cliente/jogo/efeitos.h"
 #include "motor/palco/sprite.h"
 
 class Tiro : public Sprite {

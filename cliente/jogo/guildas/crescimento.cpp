@@ -3,11 +3,11 @@
 
 #include "cliente/base/estado.h"
 #include "cliente/jogo/guildas/janela_guilda.h"
-#include "cliente/jogo/hud/desenhos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/itens/cartao_item.h"
 #include "cliente/jogo/itens/texto_de_item.h"
 #include "cliente/jogo/janelas/janelas.h"
+#include "cliente/ui/desenhos.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "cliente/jogo/hud/desenhos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/itens/abas.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/social/social_hud.h"
+#include "cliente/ui/desenhos.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/rede.h"

@@ -6,10 +6,10 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/itens/cartao_item.h"
 #include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/janelas/popups.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/social/pessoa.h"
 #include "cliente/jogo/social/social_hud.h"
-#include "cliente/ui/popups.h"
 #include "comum/js.h"
 
 using namespace kit;

@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include "cliente/atores/texto_flutuante.h"
+#include "cliente/jogo/efeitos.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
 #include "cliente/jogo/jogo.h"
-#include "cliente/mundo/efeitos.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"

@@ -5,7 +5,7 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
-#include "cliente/mundo/efeitos.h"
+#include "cliente/jogo/efeitos.h"
 #include "comum/frase.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "motor/palco/transicao.h"

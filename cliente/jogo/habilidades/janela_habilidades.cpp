@@ -7,10 +7,10 @@
 #include "cliente/jogo/habilidades/pecas_de_skills.h"
 #include "cliente/jogo/habilidades/talentos.h"
 #include "cliente/jogo/habilidades/texto_de_skill.h"
-#include "cliente/jogo/hud/desenhos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/ui/desenhos.h"
 #include "comum/js.h"
 #include "comum/regras/classes/regras_classes.h"
 

@@ -5,7 +5,7 @@
 #include <numbers>
 
 #include "cliente/base/fontes.h"
-#include "cliente/jogo/hud/desenhos.h"
+#include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 
 using namespace kit;

@@ -4,10 +4,10 @@
 #include <cmath>
 
 #include "cliente/base/fontes.h"
-#include "cliente/jogo/hud/desenhos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/som/som.h"
+#include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"

@@ -1,7 +1,7 @@
 // BarraXp runs along the lower edge of the screen: how far the next level is.
 #pragma once
 
-#include "cliente/jogo/hud/desenhos.h"
+#include "cliente/ui/desenhos.h"
 
 class BarraXp : public BarraV3 {
   public:

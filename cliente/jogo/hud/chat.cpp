@@ -6,12 +6,12 @@
 #include "cliente/base/config_jogo.h"
 #include "cliente/base/fontes.h"
 #include "cliente/jogo/hud/barra_xp.h"
-#include "cliente/jogo/hud/desenhos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/joystick.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/justica/crime_cliente.h"
 #include "cliente/jogo/social/social_hud.h"
+#include "cliente/ui/desenhos.h"
 #include "comum/js.h"
 #include "comum/rede.h"
 

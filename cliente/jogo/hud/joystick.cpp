@@ -5,10 +5,10 @@
 
 #include "cliente/base/config_jogo.h"
 #include "cliente/jogador/jogador.h"
-#include "cliente/jogo/hud/desenhos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/trava_toque.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"

@@ -6,8 +6,8 @@
 
 #include "cliente/base/estado.h"
 #include "cliente/jogo/hud/barra_xp.h"
-#include "cliente/jogo/hud/desenhos.h"
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"

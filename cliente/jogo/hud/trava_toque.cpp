@@ -5,9 +5,9 @@
 
 #include "cliente/base/config_jogo.h"
 #include "cliente/base/tela.h"
-#include "cliente/jogo/hud/desenhos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/joystick.h"
+#include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 #include "comum/js.h"
 

@@ -5,7 +5,7 @@
 #include <cmath>
 
 #include "cliente/base/fontes.h"
-#include "cliente/jogo/hud/desenhos.h"
+#include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"

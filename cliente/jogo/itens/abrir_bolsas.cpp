@@ -6,10 +6,10 @@
 #include "cliente/jogo/itens/texto_de_item.h"
 #include "cliente/jogo/itens/usar.h"
 #include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/janelas/popups.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/som/som.h"
 #include "cliente/ui/kit.h"
-#include "cliente/ui/popups.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
 

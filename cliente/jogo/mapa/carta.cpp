@@ -5,11 +5,11 @@
 
 #include "cliente/base/config_jogo.h"
 #include "cliente/jogador/jogador.h"
-#include "cliente/jogo/hud/desenhos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 #include "cliente/ui/retrato.h"
 #include "comum/dados.h"

@@ -5,7 +5,6 @@
 
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/eventos/esgoto_cliente.h"
-#include "cliente/jogo/hud/desenhos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/mapa/marcas.h"
@@ -14,6 +13,7 @@
 #include "cliente/jogo/social/social_hud.h"
 #include "cliente/jogo/veiculos/veiculos_cliente.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"

@@ -5,7 +5,6 @@
 #include "cliente/base/config_jogo.h"
 #include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
-#include "cliente/jogo/hud/desenhos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/painel_regiao.h"
 #include "cliente/jogo/itens/cartao_item.h"
@@ -13,6 +12,7 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/anotacoes.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
+#include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 #include "comum/js.h"
 

@@ -10,7 +10,7 @@
 #include <string>
 #include <string_view>
 
-#include "cliente/mundo/efeitos.h"
+#include "cliente/jogo/efeitos.h"
 #include "motor/palco/no.h"
 
 class Ator;

@@ -7,8 +7,8 @@
 
 #include "cliente/base/fontes.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/efeitos.h"
 #include "cliente/jogo/jogo.h"
-#include "cliente/mundo/efeitos.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/acaso.h"
 #include "comum/dados.h"

@@ -5,8 +5,8 @@
 
 #include "cliente/base/fontes.h"
 #include "cliente/jogo/habilidades/barra.h"
-#include "cliente/jogo/hud/desenhos.h"
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 #include "comum/acaso.h"
 #include "comum/dados.h"

@@ -5,10 +5,10 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/jogo/classes/companheiro.h"
+#include "cliente/jogo/efeitos.h"
 #include "cliente/jogo/habilidades/apoio_grupo.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/outros/outros.h"
-#include "cliente/mundo/efeitos.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 

@@ -3,16 +3,16 @@
 #include <algorithm>
 
 #include "cliente/jogo/hud/chat.h"
-#include "cliente/jogo/hud/desenhos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/janelas/popups.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/justica/crime_cliente.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/social/menus.h"
 #include "cliente/jogo/social/pessoa.h"
 #include "cliente/jogo/social/social_hud.h"
-#include "cliente/ui/popups.h"
+#include "cliente/ui/desenhos.h"
 #include "comum/js.h"
 #include "comum/rede.h"
 

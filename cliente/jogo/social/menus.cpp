@@ -4,9 +4,9 @@
 
 #include "cliente/jogo/hud/chat.h"
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/janelas/popups.h"
 #include "cliente/jogo/social/social_hud.h"
 #include "cliente/ui/kit.h"
-#include "cliente/ui/popups.h"
 #include "comum/js.h"
 #include "comum/regras/classes/regras_classes.h"
 

@@ -1,12 +1,12 @@
 #include "cliente/jogo/social/quadro_do_grupo.h"
 
 #include "cliente/base/tela.h"
-#include "cliente/jogo/hud/desenhos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/painel_unidade.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/pvp/pvp_cliente.h"
 #include "cliente/jogo/social/menus.h"
+#include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 #include "cliente/ui/retrato.h"
 #include "comum/js.h"

@@ -1,9 +1,9 @@
 // What the game's windows are built from.
 #include "cliente/ui/kit.h"
 
-#include "cliente/jogo/personagem/boneco.h"
-#include "cliente/jogo/hud/desenhos.h"
 #include "cliente/jogo/habilidades/pecas_de_skills.h"
+#include "cliente/jogo/personagem/boneco.h"
+#include "cliente/ui/desenhos.h"
 #include "cliente/ui/retrato.h"
 #include "ferramentas/galeria/galeria.h"
 

@@ -4,7 +4,7 @@
 
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/bruxo/bruxo.h"
-#include "cliente/mundo/efeitos.h"
+#include "cliente/jogo/efeitos.h"
 #include "cliente/som/som.h"
 #include "motor/palco/pintor.h"
 

@@ -1,4 +1,4 @@
-#include "cliente/jogo/hud/desenhos.h"
+#include "cliente/ui/desenhos.h"
 
 #include <algorithm>
 #include <array>

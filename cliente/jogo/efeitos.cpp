@@ -1,4 +1,4 @@
-#include "cliente/mundo/efeitos.h"
+#include "cliente/jogo/efeitos.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,12 +1,12 @@
-#include "cliente/ui/popups.h"
+#include "cliente/jogo/janelas/popups.h"
 
 #include <algorithm>
 #include <cmath>
 
 #include "cliente/base/tela.h"
-#include "cliente/jogo/hud/desenhos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
+#include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 #include "motor/palco/controles/rolagem.h"
 
