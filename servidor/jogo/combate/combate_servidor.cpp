@@ -26,7 +26,7 @@ namespace {
 
 constexpr const char* ESCURIDAO = "masm:escuridao";
 constexpr double SUSPEITO_MS = 30000;
-constexpr size_t RECUSAS_CONTADAS = 6, RECUSAS_ENVIADAS = 20;
+constexpr size_t RECUSAS_CONTADAS = 6, RECUSAS_ENVIADAS = 20, DESCRICAO_MAX = 80;
 
 struct Regras {
     double max_cache_ms = 2000, folga = 10, distancia_px = 1400;
@@ -176,39 +176,17 @@ void CombateServidor::golpes(const Conexao::Ref& cx, const Valor& m) {
     limpar(cx, lote.agora);
 }
 
-// What he has done to that monster so far; null when there is none.
+// What he has done to that monster so far; null when there is none. Monsters are the server's: whoever could
+// name his own would kill them for their loot.
 CombateServidor::Ferido* CombateServidor::ferido(const Conexao::Ref& cx, const std::string& id,
-                                                 const Valor& desc, Lote* lote) {
-    auto& feridos = cx->estado<Estado>().feridos;
-    if (JS::v(desc["sv"])) {
-        const MobRef vivo = s_.monstros->mob(id);
-        if (!vivo || vivo->morto) return nullptr;
-        Ferido& f = feridos[id];
-        if (f.vivo != vivo)
-            f = {.vivo = vivo,
-                 .morte = {.id = id, .tipo = vivo->tipo, .sem_drop = vivo->sem_drop, .missao = vivo->missao},
-                 .desc = {},
-                 .golpes = {}};
-        return &f;
-    }
-    const auto ja = feridos.find(id);
-    const std::string escrita = desc.eh_dic() ? escrever_json(desc) : "";
-    if (ja != feridos.end() && (escrita.empty() || escrita == ja->second.desc)) return &ja->second;
-    const Valor tipo = RegrasCombate::tipo(desc);
-    if (!tipo.eh_dic()) {
-        if (lote)
-            lote->recusar(id, "monstro que não existe (" + std::string(texto::primeiros(escrita, 80)) + ")");
-        return nullptr;
-    }
-    if (lote && JS::v(desc["el"]) && !JS::v(tipo["elite"])) lote->recusar(id, "elite que não é elite");
-    const double hp = tipo["t"]["hp"].real();
-    Ferido& f = feridos[id];
-    f = {.vivo = nullptr,
-         .morte = {.id = id, .tipo = tipo},
-         .hp = hp,
-         .max = hp,
-         .desc = escrita,
-         .golpes = {}};
+                                                 const Valor& desc) {
+    const MobRef vivo = JS::v(desc["sv"]) ? s_.monstros->mob(id) : nullptr;
+    if (!vivo || vivo->morto) return nullptr;
+    Ferido& f = cx->estado<Estado>().feridos[id];
+    if (f.vivo != vivo)
+        f = {.vivo = vivo,
+             .morte = {.id = id, .tipo = vivo->tipo, .sem_drop = vivo->sem_drop, .missao = vivo->missao},
+             .golpes = {}};
     return &f;
 }
 
@@ -225,22 +203,19 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
         if (!nao.empty()) lote.recusas.push_back(nao);
         return;
     }
-    Ferido* const f = ferido(cx, id, desc, &lote);
+    if (!JS::v(desc["sv"])) {
+        lote.recusar(id, "monstro que não existe (" +
+                             std::string(texto::primeiros(escrever_json(desc), DESCRICAO_MAX)) + ")");
+        return;
+    }
+    Ferido* const f = ferido(cx, id, desc);
     if (!f || f->morto) return;
     f->ultimo = lote.agora;
 
-    // Where he stands is what the server knows, where the monster stands too; one that only his game has
-    // stands where that says.
-    PontoDeMob onde{e["x"].real(), e["y"].real()};
-    bool medir = JS::finito(e["x"]) && JS::finito(e["y"]);
-    if (f->vivo) {
-        if (f->vivo->dono && f->vivo->dono != cx->pers_id()) return;
-        if (!eu || eu->mapa != f->vivo->mapa || (no_escuro && s_.escuridao->apagado(cx, e))) return;
-        onde = f->vivo->pos, medir = true;
-    } else if (const double c = e["c"].real(); c > 0) {
-        f->hp = std::min(f->max, f->hp + c);
-    }
-    if (const double d = medir && eu ? onde.distancia({eu->x, eu->y}) : 0;
+    // Where he stands is what the server knows, where the monster stands too.
+    if (f->vivo->dono && f->vivo->dono != cx->pers_id()) return;
+    if (!eu || eu->mapa != f->vivo->mapa || (no_escuro && s_.escuridao->apagado(cx, e))) return;
+    if (const double d = f->vivo->pos.distancia({eu->x, eu->y});
         !lote.livre && d > regras().distancia_px && lote.recusar(id, "longe demais (" + inteiro(d) + " px)"))
         return;
 
@@ -251,21 +226,18 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
     double efetivo = 0, soma = 0;
     int64_t lidos = 0;
     for (const Valor& g : e["g"].elementos()) {
-        const double hp = f->vivo ? f->vivo->hp : f->hp;
-        if (++lidos > regras().entrada_max || hp <= 0) break;
+        if (++lidos > regras().entrada_max || f->vivo->hp <= 0) break;
         const double dano = JS::round(JS::num(g));
         if (!(dano > 0) || !std::isfinite(dano)) continue;
         if (!lote.livre && !vale(cx, id, dano, maximo, *f, lote)) continue;
-        efetivo += bater(cx, *f, dano);
+        efetivo += bater(*f, dano);
         soma += dano;
     }
-    if (f->vivo) {
-        lote.tocados.emplace_back(id, f->vivo);
-        if (soma > 0) s_.monstros->atingido(f->vivo, cx, soma);
-    }
+    lote.tocados.emplace_back(id, f->vivo);
+    if (soma > 0) s_.monstros->atingido(f->vivo, cx, soma);
     if (efetivo > 0) s_.vida->mana_por_dano(cx, efetivo);
 
-    double& hp = f->vivo ? f->vivo->hp : f->hp;
+    double& hp = f->vivo->hp;
     if (hp > 0) return;
     double& mortes = cx->estado<Maos>().mortes.v;
     if (!lote.livre && mortes < 1 && lote.suspeitar(id, "monstros mortos rápido demais")) {
@@ -275,7 +247,7 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
     mortes = std::max(0.0, mortes - 1);
     f->morto = true;
     lote.mortes.push_back(f->morte);
-    if (f->vivo) s_.monstros->morreu(f->vivo, cx);
+    s_.monstros->morreu(f->vivo, cx);
 }
 
 // Could this character have dealt that hit now?
@@ -302,10 +274,9 @@ bool CombateServidor::vale(const Conexao::Ref& cx, const std::string& id, double
     return true;
 }
 
-double CombateServidor::bater(const Conexao::Ref&, Ferido& f, double dano) {
-    double& hp = f.vivo ? f.vivo->hp : f.hp;
-    const double tirou = std::min(dano, std::max(0.0, hp));
-    hp -= dano;
+double CombateServidor::bater(const Ferido& f, double dano) {
+    const double tirou = std::min(dano, std::max(0.0, f.vivo->hp));
+    f.vivo->hp -= dano;
     return tirou;
 }
 
@@ -329,7 +300,7 @@ void CombateServidor::contar_recusas(const Conexao::Ref& cx, Lote& lote) {
 void CombateServidor::limpar(const Conexao::Ref& cx, double agora) {
     auto& feridos = cx->estado<Estado>().feridos;
     std::erase_if(feridos, [&](const auto& f) {
-        return agora - f.second.ultimo > regras().esquece_ms || (f.second.vivo && f.second.vivo->fora);
+        return agora - f.second.ultimo > regras().esquece_ms || f.second.vivo->fora;
     });
     while (feridos.size() > static_cast<size_t>(regras().mobs_max))
         feridos.erase(std::ranges::min_element(feridos, {}, [](const auto& f) { return f.second.ultimo; }));
@@ -344,18 +315,18 @@ Valor CombateServidor::dano_servidor(const Conexao::Ref& cx, const Valor& alvo, 
     if (!alvo.eh_dic() || !id_valido(id) || desc["ch"].eh_texto()) return recusa("Alvo inválido.");
     if (const MobRef vivo = JS::v(desc["sv"]) ? s_.monstros->mob(id) : nullptr; vivo && vivo->morto)
         return recusa("Esse monstro já morreu.");
-    Ferido* const f = ferido(cx, id, desc, nullptr);
+    Ferido* const f = ferido(cx, id, desc);
     if (!f) return recusa("Monstro que não existe.");
     if (f->morto) return recusa("Esse monstro já morreu.");
 
     f->ultimo = JS::agora();
     dano = std::max(1.0, JS::round(dano));
-    s_.vida->mana_por_dano(cx, bater(cx, *f, dano));
-    const double hp = f->vivo ? f->vivo->hp : f->hp, max = f->vivo ? f->vivo->max : f->max;
-    if (f->vivo) s_.monstros->atingido(f->vivo, cx, dano);
+    s_.vida->mana_por_dano(cx, bater(*f, dano));
+    const double hp = f->vivo->hp, max = f->vivo->max;
+    s_.monstros->atingido(f->vivo, cx, dano);
     if (hp <= 0) {
         f->morto = true;
-        if (f->vivo) s_.monstros->morreu(f->vivo, cx);
+        s_.monstros->morreu(f->vivo, cx);
         premios.dar(cx, {f->morte});
     }
     return feito({{"hp", std::max(0.0, JS::round(hp))}, {"maxHp", max}, {"morto", hp <= 0}});

@@ -44,10 +44,8 @@ class CombateServidor {
     };
     // What he has done to one monster.
     struct Ferido {
-        MobRef vivo;  // the server's; null for one that only his game has
+        MobRef vivo;
         Morte morte;
-        double hp = 0, max = 0;  // … whose life is reckoned here
-        std::string desc;
         double ultimo = 0;
         Balde golpes;
         bool morto = false;
@@ -68,11 +66,11 @@ class CombateServidor {
     };
     struct Lote;
 
-    Ferido* ferido(const Conexao::Ref& cx, const std::string& id, const Valor& desc, Lote* lote);
+    Ferido* ferido(const Conexao::Ref& cx, const std::string& id, const Valor& desc);
     void entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote);
     bool vale(const Conexao::Ref& cx, const std::string& id, double dano, double maximo, Ferido& f,
               Lote& lote);
-    double bater(const Conexao::Ref& cx, Ferido& f, double dano);  // what it really took
+    static double bater(const Ferido& f, double dano);  // what it really took
     void limpar(const Conexao::Ref& cx, double agora);
     void contar_recusas(const Conexao::Ref& cx, Lote& lote);
 

@@ -1,0 +1,48 @@
+// Hits as a changed game would report them.
+#include <gtest/gtest.h>
+
+#include "comum/dados.h"
+#include "motor/valores/json.h"
+#include "servidor/jogo/monstros/monstros_servidor.h"
+#include "servidor/mundo/presenca.h"
+#include "testes/servidor/elenco.h"
+
+namespace {
+
+constexpr Valor (*J)(std::string_view) = json_ou_nulo;
+
+class CombateTeste : public Elenco {
+  protected:
+    void SetUp() override {
+        dados().trocar("regions", J(R"({"regions": [{"id": "VALE", "levelMin": 1, "monsters": [
+            {"name": "Rato", "level": 1, "hp": 1, "xp": 14, "category": "comum"}]}]})"));
+        const Valor game = dados().obter("game").clonar();
+        game.fundir(J(R"({"xpCurve": {"base": 100, "growth": 1}})"));
+        dados().trocar("game", game);
+        abrir();
+        ASSERT_NO_FATAL_FAILURE(nascer(lia, "Lia"));
+        auto& pos = conexao(lia)->estado<Presenca>().pos;
+        pos->x = pos->y = 330;
+    }
+    // What he has gained by it.
+    double bater(const std::string& id, const char* descricao) {
+        const double antes = conexao(lia)->ch["xp"].real();
+        const Valor golpe = dic({{"id", id}, {"d", J(descricao)}, {"g", lista({1})}, {"x", 330}, {"y", 330}});
+        lia.rede.mandar("mob:golpes", dic({{"k", 1}, {"l", lista({golpe})}}));
+        lia.pedir("ping");
+        return conexao(lia)->ch["xp"].real() - antes;
+    }
+    Heroi lia;
+};
+
+}  // namespace
+
+TEST_F(CombateTeste, OnlyMonstersOfTheServerCanBeKilledAndOnlyOnce) {
+    const MobRef rato = servidor->monstros->criar(J(R"({"r": "VALE", "n": "Rato"})"), {330, 350});
+    ASSERT_TRUE(rato);
+    for (const char* inventado : {R"({"r": "VALE", "n": "Rato"})", R"({"pi": "VALE"})", "{}", "[]"})
+        EXPECT_EQ(bater("inventado", inventado), 0) << inventado;
+    EXPECT_TRUE(lia.aviso("mob:recusa")["l"][0].vista().starts_with("inventado: monstro que não existe"));
+    EXPECT_EQ(bater(rato->id, R"({"sv": 1})"), 14);
+    EXPECT_EQ(bater(rato->id, R"({"sv": 1})"), 0);
+}
