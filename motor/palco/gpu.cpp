@@ -192,7 +192,7 @@ void Malha::encher(const std::vector<Vertice>& pontos) {
                  GL_STATIC_DRAW);
 }
 
-Alvo::~Alvo() {
+AlvoDaGpu::~AlvoDaGpu() {
     if (gpu_atual && quadro) glDeleteFramebuffers(1, &quadro);
 }
 
@@ -308,7 +308,7 @@ Textura Gpu::com_pagina_propria(const Textura& t) {
     return textura_da_vaga(std::move(v), t.tamanho());
 }
 
-Textura Gpu::do_alvo(const Alvo& alvo) {
+Textura Gpu::do_alvo(const AlvoDaGpu& alvo) {
     auto v = std::make_shared<Vaga>();
     v->pagina = alvo.pagina, v->w = alvo.largura, v->h = alvo.altura;
     return textura_da_vaga(std::move(v),
@@ -449,8 +449,8 @@ const Programa* Gpu::programa(std::string_view nome) {
 
 // --- drawing ---
 
-std::shared_ptr<Alvo> Gpu::novo_alvo(int largura, int altura) {
-    auto a = std::make_shared<Alvo>();
+std::shared_ptr<AlvoDaGpu> Gpu::novo_alvo(int largura, int altura) {
+    auto a = std::make_shared<AlvoDaGpu>();
     a->largura = std::clamp(largura, 1, maximo_), a->altura = std::clamp(altura, 1, maximo_);
     a->pagina = nova_pagina(a->largura, a->altura, 1, false);
     glGenFramebuffers(1, &a->quadro);
@@ -459,7 +459,7 @@ std::shared_ptr<Alvo> Gpu::novo_alvo(int largura, int altura) {
     return a;
 }
 
-void Gpu::copiar_tela(const Alvo& alvo) {
+void Gpu::copiar_tela(const AlvoDaGpu& alvo) {
     if (!tela_ || tela_->largura != alvo.largura || tela_->altura != alvo.altura)
         tela_ = nova_pagina(alvo.largura, alvo.altura, 1, false);
     glActiveTexture(GL_TEXTURE1);
@@ -468,7 +468,7 @@ void Gpu::copiar_tela(const Alvo& alvo) {
     glActiveTexture(GL_TEXTURE0);
 }
 
-void Gpu::desenhar(Lote& lote, const Alvo& alvo, std::optional<Cor> fundo) {
+void Gpu::desenhar(Lote& lote, const AlvoDaGpu& alvo, std::optional<Cor> fundo) {
     glBindFramebuffer(GL_FRAMEBUFFER, alvo.quadro);
     glViewport(0, 0, alvo.largura, alvo.altura);
     glDisable(GL_SCISSOR_TEST);
@@ -584,7 +584,7 @@ void Gpu::aplicar(const Comando& c, const Programa& p) {
     }
 }
 
-Imagem Gpu::ler(const Alvo& alvo) {
+Imagem Gpu::ler(const AlvoDaGpu& alvo) {
     Imagem imagem(alvo.largura, alvo.altura);
     glBindFramebuffer(GL_FRAMEBUFFER, alvo.quadro);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);

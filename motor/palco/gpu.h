@@ -94,11 +94,11 @@ struct Malha {
 };
 
 // Where a frame goes: the window, or a texture.
-struct Alvo {
+struct AlvoDaGpu {
     GLuint quadro = 0;  // framebuffer
     int largura = 0, altura = 0;
     std::shared_ptr<Pagina> pagina;  // null for the window
-    ~Alvo();
+    ~AlvoDaGpu();
 };
 
 class Gpu {
@@ -112,16 +112,16 @@ class Gpu {
     void enviar(const Vaga& vaga, const Imagem& imagem);
     // A picture that lies in the atlas, once more on a page of its own; others stay as they are.
     static Textura com_pagina_propria(const Textura& t);
-    static Textura do_alvo(const Alvo& alvo);
+    static Textura do_alvo(const AlvoDaGpu& alvo);
     void devolver(const Vaga& vaga);
 
     // Loaded pictures by path; they go with the window.
     static std::map<std::string, Textura, std::less<>>& texturas_do_pacote();
     std::shared_ptr<void> letras;  // what the text engine has drawn; goes with the window
 
-    std::shared_ptr<Alvo> novo_alvo(int largura, int altura);
-    void desenhar(Lote& lote, const Alvo& alvo, std::optional<Cor> fundo);
-    Imagem ler(const Alvo& alvo);
+    std::shared_ptr<AlvoDaGpu> novo_alvo(int largura, int altura);
+    void desenhar(Lote& lote, const AlvoDaGpu& alvo, std::optional<Cor> fundo);
+    Imagem ler(const AlvoDaGpu& alvo);
 
     const Programa* programa(std::string_view nome);  // null when it does not compile
     int chamadas = 0;
@@ -140,7 +140,7 @@ class Gpu {
     void crescer_atlas();
     std::unique_ptr<Programa> compilar(const std::string& nome, const std::string& fonte);
     void aplicar(const Comando& c, const Programa& p);
-    void copiar_tela(const Alvo& alvo);
+    void copiar_tela(const AlvoDaGpu& alvo);
 
     bool es_;
     int maximo_ = 2048;

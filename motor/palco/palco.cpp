@@ -188,15 +188,15 @@ void Palco::desenhar(int64_t comeco) {
     listas_->mundo_visto = mundo_em_pixels().inversa().caixa(Ret({}, pixels_));
     for (const auto& v : listas_->vistas)
         if ((v->pedida_ || v->sempre) && v->zoom > 0)
-            listas_->mundo_visto =
-                listas_->mundo_visto.uniao(Ret::ao_redor(v->centro, v->tamanho_ / v->zoom).crescido(1 / v->zoom));
+            listas_->mundo_visto = listas_->mundo_visto.uniao(
+                Ret::ao_redor(v->centro, v->tamanho_ / v->zoom).crescido(1 / v->zoom));
     listas_->montar(*raiz_);
     Gpu* gpu = janela_->gpu.get();
     if (!gpu || as_cegas) return;
     int64_t no_gpu = 0;
     gpu->chamadas = 0;
     contas_.visuais = 0;
-    const auto mandar = [&](const Alvo& alvo, const std::optional<Cor>& cor) {
+    const auto mandar = [&](const AlvoDaGpu& alvo, const std::optional<Cor>& cor) {
         const int64_t antes = trabalhado_us();
         gpu->desenhar(listas_->lote, alvo, cor);
         no_gpu += trabalhado_us() - antes;

@@ -16,7 +16,7 @@ struct Palco::Janela {
     SDL_Window* janela = nullptr;
     SDL_GLContext contexto = nullptr;
     std::unique_ptr<Gpu> gpu;
-    Alvo tela;
+    AlvoDaGpu tela;
     std::map<SDL_FingerID, int> dedos;
     std::map<int, SDL_GameController*> controles;
     std::map<Seta, SDL_Cursor*> setas;
@@ -72,5 +72,5 @@ struct Visual::Guardado {
 };
 
 struct Vista::Papel {
-    std::shared_ptr<Alvo> alvo;
+    std::shared_ptr<AlvoDaGpu> alvo;
 };
