@@ -9,6 +9,8 @@
 #include "servidor/ficha/entrada.h"
 #include "servidor/ficha/vivo_servidor.h"
 #include "servidor/jogo/antibot/antibot_servidor.h"
+#include "servidor/jogo/classes/subclasse_ranking.h"
+#include "servidor/jogo/classes/terceira_servidor.h"
 #include "servidor/jogo/coleta/coleta_servidor.h"
 #include "servidor/jogo/combate/combate_servidor.h"
 #include "servidor/jogo/eventos/esgoto_servidor.h"
@@ -137,6 +139,8 @@ void Servidor::registrar_pedidos() {
     rotas.modulo(*spots, {guarda::personagem});
     rotas.modulo(*tele, {guarda::personagem});
     rotas.modulo(progresso->missoes, {guarda::personagem});
+    rotas.modulo(*subrank, {guarda::personagem});
+    rotas.modulo(*terceira, {guarda::personagem});
     rotas.modulo(*vida, {guarda::calado});
     rotas.um("jog:renascer", {guarda::curto},
              [this](Cx cx, const Valor& m) { return vida->pedir_renascer(cx, m); });

@@ -1,5 +1,137 @@
-// "Escolha a subclasse": what the hero becomes at his first crossroads. Still to be built.
-#include "cliente/jogo/janelas/janelas.h"
-#include "cliente/ui/kit.h"
+// "Escolha a subclasse": what the hero becomes at his first crossroads. All that he may be stand side by side
+// with what they can do at once; the choice is asked for twice, since it is for good.
+#include <algorithm>
 
-void win_subclasse(JanelasHud&, Coluna& corpo) { kit::vazio(corpo, "Esta janela ainda está sendo feita."); }
+#include "cliente/atores/ator.h"
+#include "cliente/base/estado.h"
+#include "cliente/jogo/classes/encruzilhadas.h"
+#include "cliente/jogo/habilidades/barra.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/personagem/boneco.h"
+#include "cliente/som/som.h"
+#include "cliente/ui/kit.h"
+#include "comum/js.h"
+#include "comum/regras/classes/regras_classes.h"
+
+using namespace kit;
+
+namespace {
+
+constexpr const char* ID = "subclasse";
+constexpr double NIVEL_DA_FIGURA = 20;  // as it looks when it is new
+constexpr Vec2 LUGAR_DA_FIGURA{110, 126};
+
+struct Escolha {
+    std::string confirmar;  // it is being asked for a second time
+    bool voando = false;
+};
+
+std::string nome_de(const std::string& classe) {
+    return JS::ou(RegrasClasses::cls(classe)["name"], std::string_view(classe));
+}
+
+void virou(JanelasHud& janelas, const Valor& r, const std::string& alvo) {
+    Hud& hud = janelas.hud;
+    const Valor& ch = estado().character;
+    const std::string classe = JS::ou(r["classId"], std::string_view(alvo));
+    const Valor mudou = RegrasClasses::aplicar_escolha(ch, classe);
+    if (JS::v(r["specId"])) ch.por("specId", r["specId"]);
+    janelas.estado<Escolha>().confirmar.clear();
+    janelas.fechar(ID);
+    som().efeito("SFX_NIVEL");
+    const size_t novas = mudou["novas"].tamanho();
+    hud.toast_mostrar(frase("Agora você é %s!", nome_de(classe)),
+                      novas ? frase("%d habilidade(s) nova(s) na barra", novas) : "");
+    hud.sys(frase("Você escolheu a subclasse %s.%s", nome_de(classe),
+                  mudou["removidas"].vazio() ? "" : " As habilidades da outra subclasse saíram."));
+    hud.jogo.trocar_skin();
+    hud.acoes->refazer();
+    hud.jogo.net->mudou.emitir();
+}
+
+void escolher(JanelasHud& janelas, const std::string& alvo) {
+    auto& e = janelas.estado<Escolha>();
+    if (std::exchange(e.voando, true)) return;
+    janelas.pedir(ID, "classe:escolher", dic({{"classe", alvo}}),
+                  [&janelas, alvo](const Valor& r) {
+                      janelas.estado<Escolha>().voando = false;
+                      if (!r["erro"].eh_texto()) return virou(janelas, r, alvo);
+                      janelas.hud.sys(frase("Subclasse: %s", r["erro"]), true);
+                      som().efeito("SFX_UI_ERRO");
+                  },
+                  {.calado = true});
+}
+
+// The skills that come at once; how many are still to come.
+void habilidades(Coluna& em, const Valor& spec) {
+    rot(em, "Habilidades que entram agora:", 12, APAGADO);
+    auto& figuras = em.criar<Fluxo>(6);
+    std::string nomes;
+    int depois = 0;
+    for (const Valor& sk : spec["skills"].elementos()) {
+        if (JS::ou(sk["unlockLevel"], 1.0) > estado().nivel()) {
+            ++depois;
+            continue;
+        }
+        figuras.criar<Figura>(tex(sk["icon"]), Vec2(48, 48));
+        nomes += (nomes.empty() ? "" : ", ") + sk["name"].texto();
+    }
+    texto_rico(em,
+               esc(nomes.empty() ? "—" : nomes) +
+                   (depois ? colorido(APAGADO, marcado(" (+%d nos próximos níveis)", depois)) : Rico()),
+               12);
+}
+
+void cartao(JanelasHud& janelas, No& em, const std::string& id, bool pode) {
+    auto& e = janelas.estado<Escolha>();
+    const Valor spec = RegrasClasses::spec_viva(RegrasClasses::cls(id));
+    const std::string nome = nome_de(id);
+    auto& c = cartao_v3(em);
+    auto& b =
+        c.criar<Boneco>(Ator::heroi_de(dic({{"classId", id}, {"level", NIVEL_DA_FIGURA}})), LUGAR_DA_FIGURA);
+    b.encaixar(Encaixe::Centro, Encaixe::Inicio);
+    rot(c, nome, 17, TITULO, 800).alinhar(Alinhar::Centro, Alinhar::Inicio);
+    nota(c, spec["role"].texto());
+    habilidades(c, spec);
+    if (!pode) return;
+    if (e.confirmar != id) {
+        botao(c, frase("Escolher %s", nome), [&janelas, &e, id] {
+            e.confirmar = id;
+            janelas.render(ID);
+        });
+        return;
+    }
+    texto_rico(c,
+               marcado("Virar [b]%s[/b]? As habilidades da outra subclasse saem (os Fragmentos gastos nelas "
+                       "voltam). Não dá para voltar atrás.",
+                       nome));
+    auto& linha = c.criar<Linha>(8);
+    botao(
+        linha, frase("Confirmar %s", nome), [&janelas, id] { escolher(janelas, id); }, Tom::Principal)
+        .crescer();
+    botao(linha, "Voltar", [&janelas, &e] {
+        e.confirmar.clear();
+        janelas.render(ID);
+    });
+}
+
+}  // namespace
+
+void win_subclasse(JanelasHud& janelas, Coluna& corpo) {
+    const auto subclasses = Encruzilhadas::subclasses();
+    if (subclasses.empty()) {
+        vazio(corpo, marcado("Você já é %s.", nome_de(estado().character["classId"].texto())));
+        return;
+    }
+    const bool pode = Encruzilhadas::subclasse_pendente();
+    nota(corpo,
+         pode
+             ? frase("Nível %d: escolha a sua subclasse. Ela decide as habilidades daqui para a frente; o "
+                     "nível, o XP e os Fragmentos do Caos continuam.",
+                     estado().nivel())
+             : frase("No nível %d você escolhe uma destas subclasses.", Encruzilhadas::nivel_da_subclasse()));
+    auto& grade = grade_auto(corpo, 230, 12);
+    for (const std::string& id : subclasses) cartao(janelas, grade, id, pode);
+}

@@ -8,6 +8,7 @@
 #include "cliente/base/tela.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/antibot/antibot_ui.h"
+#include "cliente/jogo/classes/encruzilhadas.h"
 #include "cliente/jogo/combate/quadro_do_alvo.h"
 #include "cliente/jogo/habilidades/barra.h"
 #include "cliente/jogo/hud/avisos.h"
@@ -97,6 +98,7 @@ void Hud::montar() {
     conversa = &pendurar<DialogoNpc>(Canto::Dicas, 1, *this);
     destaque = &criar<Destaque>(*this);
     janelas = &criar<JanelasHud>(*this);
+    criar<Encruzilhadas>(*janelas);
     popups = &criar<Popups>(*this);
     antibot = &criar<AntiBotUi>(*this);
     antibot->ordem = 20;  // over questions too

@@ -8,16 +8,16 @@
 
 namespace {
 
-constexpr Vec2 TAMANHO{128, 226}, FOLGA{8, 30};
+constexpr Vec2 FOLGA{8, 30};
 
 }  // namespace
 
-Boneco::Boneco(std::string_view cid) {
-    por_minimo(TAMANHO);
+Boneco::Boneco(std::string_view cid, Vec2 lugar) {
+    por_minimo(lugar);
     const Valor dados = Ator::dados_de(cid), caixa = dados["bbox"];
     const Vec2 corpo(caixa[2].real(64) - caixa[0].real(), caixa[3].real(64) - caixa[1].real());
     // Whole steps keep its pixels even.
-    const Vec2 cabe = (TAMANHO - FOLGA) / (corpo * JS::ou(dados["scale"], 1));
+    const Vec2 cabe = (lugar - FOLGA) / (corpo * JS::ou(dados["scale"], 1));
     ator_ = &criar<Ator>(cid, std::max(1.0, std::floor(std::min(cabe.x, cabe.y))));
 }
 

@@ -12,7 +12,7 @@ class Ator;
 
 class Boneco : public Controle {
   public:
-    explicit Boneco(std::string_view cid);
+    explicit Boneco(std::string_view cid, Vec2 lugar = {128, 226});
 
   protected:
     void arrumar_filhos() override;

@@ -1,9 +1,13 @@
-// Still to be built; until then it changes nothing and forbids nothing.
+// SubclasseRanking lets a hero choose what he becomes, and lists who is first (ranking.cpp).
 //
-// SubclasseRanking lets a hero choose what he becomes, and lists who is first.
+// The choice is for good. His weapons go with it: each becomes its twin of the new class, with all that was
+// made of it, or returns to the bag.
 #pragma once
 
-#include "servidor/rede/conexao.h"
+#include <string>
+#include <vector>
+
+#include "servidor/rede/rotas.h"
 
 class Servidor;
 
@@ -11,8 +15,24 @@ class SubclasseRanking {
   public:
     explicit SubclasseRanking(Servidor& s) : s_(s) {}
 
-    void trocaram_jogadores() {}
+    Valor escolher(const Conexao::Ref& cx, const Valor& m);
+    Valor ver(const Conexao::Ref& cx, const Valor& m);
+    static constexpr Pedido<SubclasseRanking> TIPOS[] = {{"classe:escolher", &SubclasseRanking::escolher},
+                                                         {"ranking:ver", &SubclasseRanking::ver}};
+
+    void trocaram_jogadores() { montado_em_ = 0; }
 
   private:
+    struct Lugar {
+        int64_t id = 0;
+        std::string nome, classe;
+        double nivel = 1, v = 0;
+        std::string extra;  // what the list counts, as players read it
+    };
+    using Lista = std::vector<Lugar>;  // the best first
+    void montar();
+
     Servidor& s_;
+    std::vector<Lista> listas_;  // in the order of their table
+    double montado_em_ = 0;      // 0: not yet
 };
