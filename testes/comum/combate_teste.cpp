@@ -30,12 +30,11 @@ TEST_F(Combate, DefenceAddsBuffsPassivesAndWhatLiesOnTheBar) {
     const double depois = JS::agora() + 60000;
     const Valor ch = j(R"({"classId": "g", "level": 10, "barSets": [[], ["S", "ALTA", null]], "barSet": 1,
         "passBar": ["P", null, "P", "Q"], "buffs": [{"stats": ["def", "nada"], "value": 1.5},
-        {"stat": "mdef", "value": 1}, {"value": 0.1, "stat": "atq", "talentBuff": "agil"}]})");
-    ch["buffs"][0].por("until", depois);
-    ch["buffs"][2].por("until", depois);
+        {"stat": "mdef", "value": 1}, {"value": 0.1, "stat": "atq", "talentBuff": "agil"}, {"stat": "def", "value": 1}]})");
+    for (const int corre : {0, 2, 3}) ch["buffs"][corre].por("until", depois);
 
     const Valor d = RegrasCombate::defesa(ch);
-    EXPECT_EQ(d["def"].real(), 200);   // a buff at most doubles
+    EXPECT_EQ(d["def"].real(), 200);   // buffs at most double, however many
     EXPECT_EQ(d["mdef"].real(), 300);  // that one has no end: it is over
     EXPECT_EQ(d["maxHp"].real(), 1100);
     EXPECT_DOUBLE_EQ(d["evasao"].real(), 0.03 + 0.05 + 0.1);

@@ -26,13 +26,18 @@ void multiplicar(const Valor& d, std::string_view k, double fator) {
 }
 void limitar(const Valor& d, const char* k, double teto) { d.por(k, std::min(teto, d[k].real())); }
 
-// Buffs that the player's game keeps. Each stat at most doubles: they are its word.
+// Buffs that the player's game keeps. However many there are, each stat at most doubles: they are its word.
 void aplicar_buffs(const Valor& d, const std::vector<Valor>& buffs) {
+    const Valor sem = dic();
+    sem.fundir(d);
+    const auto fortalecer = [&](const Valor& buff, std::string_view k) {
+        multiplicar(d, k, 1 + buff["value"].real());
+        if (const double teto = sem[k].real() * (1 + BUFF_MAX); d[k].real() > teto) d.por(k, teto);
+    };
     for (const Valor& buff : buffs) {
         if (!buff["value"].eh_numero()) continue;
-        const double fator = 1 + std::min(BUFF_MAX, buff["value"].real());
-        if (!buff["stats"].eh_lista()) multiplicar(d, buff["stat"].vista(), fator);
-        for (const Valor& k : buff["stats"].elementos()) multiplicar(d, k.vista(), fator);
+        if (!buff["stats"].eh_lista()) fortalecer(buff, buff["stat"].vista());
+        for (const Valor& k : buff["stats"].elementos()) fortalecer(buff, k.vista());
     }
 }
 
