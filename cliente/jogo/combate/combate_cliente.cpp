@@ -163,9 +163,9 @@ void CombateCliente::sacudir(const Alvo& m) const {
     if (!s) return;
     const Vec2 para = (m->pos - jogo_.jogador->posicao).normal() * EMPURRA_PX;
     s->cor = Cor(2.2, 2.0, 1.9);
-    s->desvio = para / 2;
+    s->posicao = para;
     transicao(*s).conduzir(BRILHO_S, curva::quadrado_sai, [s, para](double t) {
         s->cor = misturar(Cor(2.2, 2.0, 1.9), BRANCO, t);
-        s->desvio = para / 2 * (1 - t);
+        s->posicao = para * (1 - t);
     });
 }
