@@ -19,6 +19,7 @@ using namespace kit;
 namespace {
 
 constexpr std::string_view SEM_NOME = "—";
+constexpr double MARGEM = 10;
 
 Cor cor_da_zona(const Valor& zona, Cor padrao) {
     return Cor::de(dados().obter("game")["zones"][zona.texto()].vista(), padrao);
@@ -46,7 +47,7 @@ EstiloDeBotao::Ref estilo_do_pk(bool ligado) {
 
 PainelRegiao::PainelRegiao(Hud& hud) : hud_(hud) {
     por_minimo({LARGURA, 0});
-    auto& painel = criar<Painel>(moldura_hud(6));
+    auto& painel = criar<Painel>(moldura_hud(MARGEM));
     painel.cobrir();
     auto& coluna = painel.criar<Coluna>(4);
 
@@ -82,7 +83,7 @@ PainelRegiao::PainelRegiao(Hud& hud) : hud_(hud) {
 }
 
 void PainelRegiao::caber() {
-    const double dentro = LARGURA - 12;
+    const double dentro = LARGURA - 2 * MARGEM;
     const double resto = altura_minima(LARGURA) - lista_->altura_minima(dentro);
     const double cabem = teto_ > 0 ? std::max(60.0, teto_ - resto) : 10000;
     if (std::exchange(cabem_, cabem) != cabem) lista_->ate(cabem);
