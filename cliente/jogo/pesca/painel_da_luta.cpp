@@ -18,7 +18,7 @@ using namespace kit;
 namespace {
 
 constexpr double BRILHO_S = 0.2, FALA_S = 0.8, SOBE_PX = 26, BORDA_PX = 12;
-constexpr Vec2 COM_TECLAS{460, 138}, COM_DEDOS{400, 72};
+constexpr Vec2 COM_TECLAS{460, 138}, COM_DEDOS{260, 72};
 constexpr Cor VERDE = "#5fae4b", VERMELHO = "#e2493f", CURSOR = "#ffd93b", ERROU = "#cfd6e6";
 
 Acaso& acaso() {
@@ -61,7 +61,7 @@ PainelDaLuta::PainelDaLuta(Hud& hud, const RegrasColeta::Peixe& peixe, const std
         ponteiro = Ponteiro::Para;
         return;
     }
-    por_minimo({std::min(ou("largura", COM_DEDOS.x), hud.tela().x - 32), COM_DEDOS.y});
+    por_minimo(COM_DEDOS);  // as wide as its column, which fits between its neighbours
     sem_barra_ = hud.acoes->esconder();
     por_botoes();
 }
