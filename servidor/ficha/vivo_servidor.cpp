@@ -7,6 +7,7 @@
 #include "comum/js.h"
 #include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/habilidades/fragmentos.h"
 #include "comum/texto.h"
 #include "motor/tempo/laco.h"
 #include "servidor/banco/banco.h"
@@ -229,6 +230,10 @@ Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& novo, const Valo
     }
     if (reconciliar_fazendas) reconciliar_fazendas(cx, novo);
     juntar_profissoes(viva, novo, admin && modo_teste().todos_admin);
+    // Crystals that he can't have paid for stay as they were.
+    if (!admin && !(novo["talents"] == viva["talents"]) &&
+        fragmentos::gastos(novo) > fragmentos::ganhos(novo))
+        novo.por("talents", viva["talents"]);
 
     if (!admin) {
         if (const Motivos motivos = conferir(cx, novo); !motivos.empty()) {

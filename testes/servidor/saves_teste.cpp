@@ -157,6 +157,22 @@ TEST_F(SavesTeste, ExperienceIsGrantedUpToAnAllowance) {
     EXPECT_TRUE(h.salvar(h.ficha)["recusado"].logico());
 }
 
+TEST_F(SavesTeste, CrystalsAreLitAsFarAsHisFragmentsReach) {
+    const Valor classes = dados().obter("classes").clonar();
+    classes["classes"][0]["specializations"].por(
+        0, json_ou_nulo(
+               R"({"id": "livre", "talentSystem": {"niveis": [1, 1, 9]}, "skills": [{"id": "CORTE"}]})"));
+    dados().trocar("classes", classes);
+    const auto acender = [&](const char* cor) {
+        h.ficha.por("talents", dic({{"CORTE", dic({{cor, "T1"}})}}));
+        EXPECT_TRUE(h.salvar(h.ficha)["ok"].logico());
+        return viva()["talents"]["CORTE"].chaves();
+    };
+    EXPECT_EQ(acender("roxo"), std::vector<std::string>{"roxo"});
+    EXPECT_EQ(acender("vermelha"), std::vector<std::string>{"roxo"}) << "three, of which he has two";
+    EXPECT_EQ(acender("verde"), std::vector<std::string>{"verde"});
+}
+
 TEST_F(SavesTeste, AThingIsMovedAndStaysMoved) {
     servidor->mex->mexer(h.id, [](const Valor& ch) { ch["inventory"].por(0, coisa("ITM_ERVA_v01", 5)); });
     ASSERT_TRUE(ate([&] { return !h.aviso("pers:atualizar").nulo(); }));

@@ -11,20 +11,7 @@
 
 namespace {
 
-constexpr double PONTOS = 35, ATE_NIVEL = 60;
-
-// Of whichever class: what he chose before a change of class is still paid for.
-struct Achada {
-    Valor sk, spec;
-};
-Achada achar(std::string_view id) {
-    const Valor tabela = dados().obter("classes");
-    for (const Valor& cls : tabela["classes"].elementos())
-        for (const Valor& spec : cls["specializations"].elementos())
-            for (const Valor& sk : spec["skills"].elementos())
-                if (sk["id"].vista() == id) return {sk, spec};
-    return {};
-}
+using fragmentos::achar;
 
 bool oferece(const Valor& sk, std::string_view cor, std::string_view chave) {
     for (const RegrasHab::Grupo& g : RegrasHab::grupos(sk))
@@ -35,33 +22,13 @@ bool oferece(const Valor& sk, std::string_view cor, std::string_view chave) {
 
 }  // namespace
 
-double Talentos::custo(std::string_view cor) {
-    const auto i = std::ranges::find(CORES, cor);
-    return i == CORES.end() ? 0 : static_cast<double>(i - CORES.begin()) + 1;
-}
+double Talentos::custo(std::string_view cor) { return fragmentos::custo(cor); }
 
-double Talentos::ganhos(double nivel) {
-    const Valor sistema = RegrasHab::spec(estado().character)["talentSystem"];
-    if (sistema["niveis"].eh_lista()) {
-        const auto niveis = sistema["niveis"].elementos();
-        return static_cast<double>(
-            std::ranges::count_if(niveis, [&](const Valor& n) { return n.real() <= nivel; }));
-    }
-    const double pontos = JS::ou(sistema["points"], PONTOS);
-    return std::min(pontos, std::floor((std::max(1.0, nivel) - 1) * pontos / (ATE_NIVEL - 1)));
-}
-double Talentos::ganhos() {
-    return ganhos(estado().nivel()) + std::max(0.0, estado().character["fragmentosExtra"].real());
-}
+double Talentos::ganhos(double nivel) { return fragmentos::ganhos(estado().character, nivel); }
+double Talentos::ganhos() { return fragmentos::ganhos(estado().character); }
 
 double Talentos::gastos(std::string_view sem_skill, std::string_view sem_cor) {
-    double soma = 0;
-    for (const auto& [id, escolhas] : estado().character["talents"].itens()) {
-        if ((id == sem_skill && sem_cor.empty()) || achar(id).sk.nulo()) continue;
-        for (const std::string_view cor : CORES)
-            if (!escolhas[cor].vista().empty() && !(id == sem_skill && cor == sem_cor)) soma += custo(cor);
-    }
-    return soma;
+    return fragmentos::gastos(estado().character, sem_skill, sem_cor);
 }
 
 std::string Talentos::aceso(std::string_view skill, std::string_view cor) {

@@ -6,16 +6,16 @@
 // All of it works on the hero's record; what a lit crystal does, `RegrasHab` says.
 #pragma once
 
-#include <array>
 #include <optional>
 #include <string>
 #include <string_view>
 
+#include "comum/regras/habilidades/fragmentos.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
 class Talentos {
   public:
-    static constexpr std::array<std::string_view, 3> CORES{"verde", "roxo", "vermelha"};
+    static constexpr auto CORES = fragmentos::CORES;
     static double custo(std::string_view cor);  // of one crystal: 1, 2 or 3 fragments
 
     static double ganhos();              // with what quests have added
