@@ -168,7 +168,8 @@ void Robo::tocar(Vec2 ponto, int dedo) {
     quadros(ENTRE_GESTOS);
 }
 
-void Robo::deslizar(Vec2 de, Vec2 para, int dedo) {
+void Robo::deslizar(Vec2 de, Vec2 para, double segundos) {
+    constexpr int dedo = 0;
     palco_->enviar(Evento::do_toque(dedo, de, true));
     quadros(ENTRE_GESTOS);
     constexpr int PASSOS = 8;
@@ -177,6 +178,7 @@ void Robo::deslizar(Vec2 de, Vec2 para, int dedo) {
                                           (para - de) / PASSOS));
         quadros(1);
     }
+    if (segundos > 0) esperar(segundos);
     palco_->enviar(Evento::do_toque(dedo, para, false));
     quadros(ENTRE_GESTOS);
 }
@@ -294,7 +296,7 @@ std::function<Vec2(Robo&)> lugar_de(const Palavras& p) {
     return [t = texto_de(p, 1), desvio](Robo& r) { return r.lugar(r.esperar(t)).meio() + desvio; };
 }
 // Where a drag begins and ends: two points, or a text and how far it goes.
-std::function<void(Robo&)> puxar(const Palavras& p, void (*como)(Robo&, Vec2, Vec2)) {
+std::function<void(Robo&)> puxar(const Palavras& p, std::function<void(Robo&, Vec2, Vec2)> como) {
     if (eh_ponto(p, 1)) return [=, a = ponto_de(p, 1), b = ponto_de(p, 3)](Robo& r) { como(r, a, b); };
     return [=, t = texto_de(p, 1), d = ponto_de(p, 2)](Robo& r) {
         const Vec2 a = r.lugar(r.esperar(t)).meio();
@@ -338,8 +340,11 @@ Acao acao_de(const Palavras& p) {
     if (que == "tocar") return [l = lugar_de(p)](Robo& r, auto&) { r.tocar(l(r)); };
     if (que == "arrastar")
         return [f = puxar(p, [](Robo& r, Vec2 a, Vec2 b) { r.arrastar(a, b); })](Robo& r, auto&) { f(r); };
-    if (que == "deslizar")
-        return [f = puxar(p, [](Robo& r, Vec2 a, Vec2 b) { r.deslizar(a, b); })](Robo& r, auto&) { f(r); };
+    if (que == "deslizar") {
+        const size_t depois = eh_ponto(p, 1) ? 5 : 4;
+        const double s = p.size() > depois ? numero_certo(p, depois) : 0;
+        return [f = puxar(p, [s](Robo& r, Vec2 a, Vec2 b) { r.deslizar(a, b, s); })](Robo& r, auto&) { f(r); };
+    }
     if (que == "rolar")
         return [t = texto_de(p, 1), n = numero_certo(p, 2)](Robo& r, auto&) { r.rolar(t, n); };
     if (que == "digitar") return [t = texto_de(p, 1)](Robo& r, auto&) { r.digitar(t); };

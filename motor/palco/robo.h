@@ -64,7 +64,7 @@ class Robo {
     void rolar(std::string_view texto, double passos);
     void tocar(std::string_view texto);  // with a finger
     void tocar(Vec2 ponto, int dedo = 0);
-    void deslizar(Vec2 de, Vec2 para, int dedo = 0);
+    void deslizar(Vec2 de, Vec2 para, double segundos = 0);  // and stays there for so long
     void digitar(std::string_view texto);
     void tecla(std::string_view nome, double segundos = 0);  // held for so long
     // On a gamepad, which is plugged in at the first use: buttons and sticks as Palco::Pad numbers them.

@@ -274,4 +274,14 @@ TEST_F(NoToque, um_grupo_fora_da_tela_aparece_dentro_e_guarda_o_que_foi_pedido) 
     EXPECT_EQ(hud.joy->vetor(), Vec2());
 }
 
+TEST_F(NoToque, botoes_de_dentro_da_barra_ficam_onde_ela_os_pos) {
+    Controle& dentro = hud.barra->criar<Controle>();
+    dentro.por_lugar({0, 0, 330, 310});
+    Controle& bolinha = dentro.criar<Controle>();
+    bolinha.por_lugar({-52, 230, 44, 44});
+    hud.trava->peca("bolas", bolinha, bolinha.posicao);
+    hud.ajustar();
+    EXPECT_EQ(bolinha.posicao, Vec2(-52, 230)) << "it is not outside the screen, only outside the bar";
+}
+
 }  // namespace

@@ -165,6 +165,7 @@ void BarraDeAcoes::montar() {
     for (auto* varios : {&pocoes_, &comidas_})
         for (Lugar& l : *varios) ligar(l);
     for (Lugar& l : skills_) ligar(l);
+    if (hud_.toque) hud_.ajustar();  // the player may have given them other places
 }
 
 std::shared_ptr<void> BarraDeAcoes::esconder() {

@@ -70,8 +70,11 @@ void TravaToque::posicionar(Vec2 tela) {
 
 Ret TravaToque::na_raiz(const Peca& p) const {
     const Controle& c = *p.controle;
-    const auto* em = dynamic_cast<const Controle*>(c.pai());
-    return Ret(c.posicao, c.tamanho()).movido(em && em != hud_.raiz ? em->posicao : Vec2());
+    Ret r(c.posicao, c.tamanho());
+    for (auto* em = dynamic_cast<const Controle*>(c.pai()); em && em != hud_.raiz;
+         em = dynamic_cast<const Controle*>(em->pai()))
+        r = r.movido(em->posicao);
+    return r;
 }
 
 void TravaToque::aplicar() {
