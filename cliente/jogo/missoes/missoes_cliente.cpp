@@ -320,7 +320,8 @@ void MissoesCliente::conferir() {
     if (conferindo_ || ficha().vazio()) return;
     conferindo_ = true;
     por_npc_vale_ = false;
-    for (const Valor& id : ficha()["quests"].clonar().elementos()) avancar(id.texto());
+    const Valor delas = ficha()["quests"].clonar();
+    for (const Valor& id : delas.elementos()) avancar(id.texto());
     conferindo_ = false;
     por_npc_vale_ = false;
     conquistas.conferir();
@@ -480,7 +481,8 @@ Tarefa<void> MissoesCliente::sincronizar() {
     const auto conta_la = [](const Valor& o) {
         return RegrasMissoes::conta_servidor(o["t"].vista()) && !RegrasMissoes::de_estado(o["t"].vista());
     };
-    for (const Valor& id : ch["quests"].clonar().elementos()) {
+    const Valor delas = ch["quests"].clonar();
+    for (const Valor& id : delas.elementos()) {
         const Valor q = RegrasMissoes::missao(id.vista()), conta = ch["questProg"][id.vista()],
                     la = r["prog"][id.vista()];
         if (r["aceitas"].eh_lista() && !contem(r["aceitas"], id.vista())) {
@@ -547,7 +549,8 @@ void MissoesCliente::ao_entrar() {
     const Valor& ch = ficha();
     for (const char* qual : {"quests", "questsDone"}) ch.lista_em(qual);
     for (const char* qual : {"questProg", "stats", "visitou"}) ch.dic_em(qual);
-    for (const Valor& id : ch["quests"].clonar().elementos())
+    const Valor delas = ch["quests"].clonar();
+    for (const Valor& id : delas.elementos())
         if (RegrasMissoes::missao(id.vista()).nulo()) tirar(ch["quests"], id.vista());
     for (const std::string& id : ch["questProg"].chaves())
         if (!ativa(id)) ch["questProg"].tirar(id);

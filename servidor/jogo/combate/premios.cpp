@@ -299,8 +299,9 @@ void Premios::dar_ao_grupo(const Conexao::Ref& cx, const Perto& perto, const std
                 for (const Morte& m : mortes) {
                     const double antes = RegrasBestiario::mortes(ch, m.tipo["t"]["name"].vista());
                     s_.progresso->evento(ch, evento_de(m));
-                    if (!m.missao)
-                        for (const Valor& b : marcos(ch, m.tipo["t"], antes).elementos()) marcos_.juntar(b);
+                    if (m.missao) continue;
+                    const Valor novos = marcos(ch, m.tipo["t"], antes);
+                    for (const Valor& b : novos.elementos()) marcos_.juntar(b);
                 }
                 if (no_teto(ch)) return;
                 dele = std::max(0.0, JS::round(xp * (1 + RegrasCombate::bonus_perg(ch, "xp"))));

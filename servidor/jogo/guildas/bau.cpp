@@ -206,7 +206,8 @@ void BauDaGuilda::repartir(int64_t guilda, int64_t lider, Qual qual, Partes& par
         else
             gastar(fila, l["qtd"].real(), quem);
     }
-    for (const Valor& lugar : ler(guilda, qual).elementos()) {
+    const Valor lugares = ler(guilda, qual);
+    for (const Valor& lugar : lugares.elementos()) {
         if (lugar.nulo()) continue;
         auto& fila = depositos[lugar["id"].texto()];
         double resta = quantos(lugar);

@@ -115,5 +115,7 @@ struct MobDoServidor {
     // Stands still, cannot walk.
     bool parado(double agora) const { return ef.atordoado > agora || ef.raiz > agora; }
     double ameaca_de(int64_t cx) const;
+    // Who has struck it keeps it for a while: it must not keep him in turn, once it has left the world.
+    void largar_todos() { alvo = ef.foge_de = ef.provocou = {}; }
 };
 using MobRef = std::shared_ptr<MobDoServidor>;

@@ -117,8 +117,13 @@ void MonstrosServidor::usar_modelo(Mob& m, const Valor& t) const {
     m.raio = std::clamp(t["tamanho"].real(24) * c.fator, c.min, c.max);
 }
 
+MonstrosServidor::~MonstrosServidor() {
+    for (const MobRef& m : todos_) m->largar_todos();
+}
+
 void MonstrosServidor::apagar(const MobRef& m) {
     m->fora = true;  // leaves the list at the end of the step
+    m->largar_todos();
     por_id_.erase(m->id);
 }
 

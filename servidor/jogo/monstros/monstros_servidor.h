@@ -34,6 +34,7 @@ class MonstrosServidor {
     using Sala = SalaDeMasmorra;
 
     explicit MonstrosServidor(Servidor& s);
+    ~MonstrosServidor();
 
     // --- for other rooms ---
 
