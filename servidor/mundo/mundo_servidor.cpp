@@ -355,8 +355,6 @@ void MundoServidor::aparencia(const Conexao::Ref& cx, const Valor& m) {
     const std::string skin = JS::texto(m["skin"]);
     if (!p.pos || !feito_de(skin, 1, 48, de_nome)) return;
     p.skin = skin;
-    const double nivel = m["nivel"].real();
-    if (nivel >= 1 && nivel <= 999) cx->pers->nivel = static_cast<int64_t>(nivel);
     p.titulo = limpo(sem(m["titulo"].vista(), [](char c) { return de_controle(c) || c == '[' || c == ']'; }),
                      regras().titulo_max);
     if (!ganhou_titulo(cx->ch, p.titulo)) p.titulo.clear();
@@ -409,7 +407,7 @@ Valor MundoServidor::pub(const Conexao::Ref& cx) const {
     const Valor r = dic({{"id", jid(*cx)},
                          {"nome", cx->pers->nome},
                          {"classe", cx->pers->classe},
-                         {"nivel", cx->pers->nivel},
+                         {"nivel", JS::ou(cx->ch["level"], cx->pers->nivel)},
                          {"skin", ou_nada(p.skin)},
                          {"guilda", ou_nada(p.guilda)},
                          {"gn", ou_nada(p.guilda_nome)},

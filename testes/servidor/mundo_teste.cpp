@@ -44,7 +44,8 @@ TEST_F(MundoTeste, PlayersSeeEachOtherTalkAndPart) {
     Heroi lia, bia;
     ASSERT_NO_FATAL_FAILURE(nascer(lia, "Lia"));
     ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
-    bia.rede.mandar("aparencia", dic({{"skin", "ruiva_2"}, {"nivel", 7}, {"titulo", "[Rainha]"}}));
+    conexao(bia)->ch.por("level", 7);
+    bia.rede.mandar("aparencia", dic({{"skin", "ruiva_2"}, {"nivel", 700}, {"titulo", "[Rainha]"}}));
     ASSERT_TRUE(ate([&] { return lia.aviso("jog+")["skin"].eh_texto(); }));
     EXPECT_EQ(
         lia.aviso("jog+"),
