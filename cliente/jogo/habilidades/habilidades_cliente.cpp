@@ -8,6 +8,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/kit.h"
 #include "cliente/jogo/classes/tank/tank.h"
+#include "cliente/jogo/classes/ultimates.h"
 #include "cliente/jogo/habilidades/barra.h"
 #include "cliente/jogo/habilidades/gerais.h"
 #include "cliente/jogo/habilidades/mira.h"
@@ -402,7 +403,7 @@ void HabilidadesCliente::pagar(const Valor& sk) {
 double HabilidadesCliente::maior_golpe() {
     const double agora = JS::agora();
     if (basico_.ate <= agora) basico_ = {agora + BASICO_MS, maior_golpe_basico(estado().character)};
-    double maior = basico_.max;
+    double maior = std::max(basico_.max, jogo_.ultimates ? jogo_.ultimates->maior_golpe() : 0.0);
     for (const Janela& j : janelas_)
         if (j.ate > agora) maior = std::max(maior, j.max);
     return maior;

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "cliente/base/estado.h"
+#include "cliente/jogo/classes/terceira.h"
 #include "cliente/jogo/habilidades/barra.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
 #include "cliente/jogo/habilidades/pecas_de_skills.h"
@@ -13,6 +14,7 @@
 #include "cliente/ui/desenhos.h"
 #include "comum/js.h"
 #include "comum/regras/classes/regras_classes.h"
+#include "comum/regras/terceira/regras_terceira.h"
 
 using namespace kit;
 
@@ -232,11 +234,15 @@ void lista_de_skills(JanelasHud& janelas, Coluna& corpo, Lembrado& m, const Valo
 
     auto& direita = lados.criar<Coluna>(10);
     direita.por_minimo({420, 0}), direita.crescer();
-    abas(direita, {{"ativa", "Ativa"}, {"passiva", "Passiva"}}, m.aba, [&janelas, &m](const std::string& id) {
+    std::vector<Aba> quais = {{"ativa", "Ativa"}, {"passiva", "Passiva"}};
+    if (RegrasTerceira::tem(estado().character)) quais.push_back({"ultimate", "Ultimate"});
+    abas(direita, quais, m.aba, [&janelas, &m](const std::string& id) {
         m.aba = id;
         janelas.render(ID);
     });
-    if (m.aba == "ativa") {
+    if (m.aba == "ultimate") {
+        terceira::aba(janelas, direita);
+    } else if (m.aba == "ativa") {
         auto& grade = grade_auto(direita, 104, 6);
         for (const Valor& sk : spec["skills"].elementos()) habilidade(janelas, grade, sk, m);
     } else {
@@ -395,6 +401,7 @@ void avisos(JanelasHud& janelas, Coluna& corpo) {
 void win_habilidades(JanelasHud& janelas, Coluna& corpo) {
     auto& m = janelas.estado<Lembrado>();
     avisos(janelas, corpo);
+    terceira::aviso(janelas, corpo);
     const Valor spec = RegrasHab::spec(estado().character);
     if (spec.nulo()) return;
     if (const Valor& sk = achar(spec["skills"], m.skill); !sk.nulo())

@@ -14,6 +14,7 @@ AbaNpc aba_comprar;
 AbaNpc aba_vender;
 AbaNpc aba_bau;
 AbaNpc aba_guilda;
+AbaNpc aba_ranking;
 
 namespace {
 
@@ -22,6 +23,7 @@ constexpr LinhaDeAba ABAS[] = {
     {"vender", aba_vender},
     {"bau", aba_bau},
     {"guildaMestre", aba_guilda, true},
+    {"ranking", aba_ranking, true},
 };
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/fontes.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/classes/aura.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/mundo/mundo.h"
@@ -64,6 +65,7 @@ struct Outros::Desenho {
     Ref<Barras> barras;
     Ref<Sprite> faccao;
     Ref<Balao> balao;
+    Aura aura;
     std::string skin, anim;
     // What was written and drawn is up to date with this card and these tables.
     Valor ficha;
@@ -238,6 +240,9 @@ void Outros::desenhar(const std::string& jid, Outro& o, double dt) {
         }
         lugar->ficha = o.ficha, lugar->versao = dados().versao();
         escrever_nomes(*lugar, o);
+        lugar->aura.mostrar(jogo_, o.ficha["aura"].texto(), [a = lugar->a]() -> std::optional<Vec2> {
+            return a && a->visivel ? std::optional(a->posicao) : std::nullopt;
+        });
     }
     Desenho& d = *lugar;
     if (!d.a) return;
@@ -285,6 +290,7 @@ void Outros::escrever_nomes(Desenho& d, const Outro& o) const {
     d.nomes->linha(1, guilda_acima ? JS::texto(f["gn"]) : "",
                    Fontes::letra_do_mundo(10, Cor::de(f["gc"].vista(), "#b9c2cc"), "#0b1a2c"));
     d.nomes->linha(2, JS::texto(f["titulo"]), Fontes::letra_do_mundo(10, "#ffd27a", "#2a1a05"));
+    d.nomes->linha(3, JS::texto(f["t3"]), Fontes::letra_do_mundo(10, "#ffc83a", "#2a1a05"));
 
     if (d.faccao) d.faccao->liberar();
     const Valor lados = faccoes();

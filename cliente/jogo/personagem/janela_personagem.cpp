@@ -4,6 +4,7 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
+#include "cliente/jogo/classes/terceira.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/painel_unidade.h"
 #include "cliente/jogo/itens/cartao_item.h"
@@ -193,6 +194,7 @@ void corpo_de(JanelasHud& janelas, Coluna& corpo, const Valor& ch, bool de_outro
     auto& ferramentas = corpo.criar<Linha>(4, Alinhar::Centro);
     for (const char* s : {"picareta", "machado", "foice", "vara", "faca", "martelo"})
         dele.lugar(ferramentas, s, 44);
+    if (!de_outro) terceira::botao_da_aura(janelas, corpo);
 }
 
 void status_de(JanelasHud& janelas, Coluna& corpo, const Valor& ch, bool de_outro) {

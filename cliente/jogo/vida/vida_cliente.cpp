@@ -9,6 +9,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/chao/chao_cliente.h"
+#include "cliente/jogo/classes/ultimates.h"
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/combate/na_luta.h"
 #include "cliente/jogo/eventos/eventos_cliente.h"
@@ -80,6 +81,7 @@ void VidaCliente::ferir(const Ferida& f) {
         for (NaLuta* quem : jogo_.na_luta) quem->ao_apanhar();
     atacante = f.de;
 
+    if (f.verdadeiro && jogo_.ultimates && jogo_.ultimates->imune()) return;
     if (!f.verdadeiro) {
         for (NaLuta* quem : jogo_.na_luta) {
             dano = quem->reduzir(dano, f);

@@ -1,0 +1,149 @@
+// Ultimates that hold: time stands still, walls rise, a tree heals.
+#include <algorithm>
+
+#include "cliente/atores/ator.h"
+#include "cliente/base/estado.h"
+#include "cliente/jogo/classes/ultimates.h"
+
+// --- nothing reaches him ---
+
+Tarefa<void> UltimatesCliente::refugio(Uso u, Ponto) {
+    const double ms = u.ou("imuneMs", 4000), gelo = u.ou("congelaMs", 3000);
+    imune_ate_ = JS::agora() + ms, imune_texto_ = "Tempo parado";
+    marca("Refúgio Temporal", ms);
+    parte("CRONO_DOMO", P(), {.dur = ms, .segue = eu()});
+    for (const Alvo& m : em_volta(P(), u.ou("raioM", 5) * M))
+        if (jogo.habilidades->atordoar(m, gelo, 0, true))
+            parte("CRONO_GELO", m->meio(), {.dur = gelo, .segue = segue(m), .fica = false});
+    co_await curas(u.ou("curaPct", 0.3), 300, 900);
+}
+
+Tarefa<void> UltimatesCliente::veu(Uso u, Ponto) {
+    const double ms = u.ou("imuneMs", 4000);
+    imune_ate_ = JS::agora() + ms, imune_texto_ = "Errou";
+    marca("Véu do Esquecimento", ms);
+    parte("VEU_AURA", P(), {.dur = ms, .segue = eu()});
+    jogo.buffs->talent_buff("pressa", ms);
+    const Ref<Ator> ele(jogo.jogador->ator);
+    if (ele) ele->opacidade = 0.35;
+    co_await espera_ms(ms);
+    if (ele) ele->opacidade = 1;
+}
+
+Tarefa<void> UltimatesCliente::troca_pele(Uso u, Ponto) {
+    const double ms = u.ou("imuneControleMs", 4000);
+    parte("PELE_CASCA", P());
+    parte("PELE_AURA", P(), {.dur = std::max(1.0, ms - 500), .atraso = 500, .segue = eu()});
+    limpar({"atordoamento", "enraizado", "medo", "desaceleracao", "correntes", "silenciamento", "veneno",
+            "sangramento", "queimadura", "agonia", "mandinga"});
+    jogo.buffs->talent_buff("vontadeFerro", ms);
+    marca("Troca de Pele", ms);
+    co_await curas(u.ou("curaPct", 0.25), 400, 800);
+}
+
+// --- he does not die, and lives on others ---
+
+Tarefa<void> UltimatesCliente::pacto_imortal(Uso u, Ponto) {
+    const double ms = u.ou("naoMorreMs", 6000);
+    nao_morre_ate_ = JS::agora() + ms, salva_ = "pactoImortal";
+    marca("Pacto Imortal", ms);
+    parte("PACTO_AURA", P(), {.dur = ms, .segue = eu()});
+    for (int i = 0; i < static_cast<int>(ms / 1000); ++i) {
+        co_await espera_ms(1000);
+        if (jogo.vida->morto) co_return;
+        double soma = 0;
+        for (const Alvo& m : em_volta(P(), u.ou("raioM", 8) * M)) {
+            const Vec2 de = m->meio();
+            parte("PACTO_GOTA", de, {.dur = 400, .cada = [this, de](Visual& v, double t) {
+                                         v.posicao = de + (P() - Vec2(0, 16) - de) * std::min(1.0, t / 400);
+                                     }});
+            soma += bater(u, m, 1, "#ff9ab0");
+        }
+        jogo.vida->curar(soma * u.ou("curaDoDano", 0.9));
+    }
+}
+
+Tarefa<void> UltimatesCliente::furia_imortal(Uso u, Ponto) {
+    constexpr double CADA_MS = 700;
+    const double ms = u.ou("naoMorreMs", 8000);
+    nao_morre_ate_ = JS::agora() + ms, salva_ = "furiaImortal";
+    marca("Fúria Imortal", ms);
+    parte("FURIA_AURA", P(), {.dur = ms, .segue = eu()});
+    for (int i = 0; i < static_cast<int>(ms / CADA_MS); ++i) {
+        co_await espera_ms(CADA_MS);
+        if (jogo.vida->morto) co_return;
+        const auto todos = em_volta(P(), 2.5 * M);
+        if (todos.empty()) continue;
+        if (Ator* ator = jogo.jogador->ator) ator->tocar("attack", true);
+        jogo.vida->curar(bater(u, todos.front()) * u.ou("rouboVida", 0.1));
+    }
+}
+
+// --- walls ---
+
+Tarefa<void> UltimatesCliente::bastiao(Uso u, Ponto) {
+    const double ms = u.ou("duraMs", 6000), r = u.ou("raioM", 7) * M;
+    reducao_ = u.ou("reducao", 0.8), reducao_ate_ = JS::agora() + ms;
+    marca("Bastião Sagrado", ms);
+    parte("BASTIAO_DOMO", P(), {.dur = ms, .segue = eu()});
+    parte("BASTIAO_GRITO", P(), {.camada = CamadaDeFx::CHAO});
+    provocar(P(), r, ms);
+    jogo.apoio->barreira(jogo.apoio->aliados_lista(P(), r, 8), u.ou("escudoAliados", 0.3), ms);
+    co_return;
+}
+
+Tarefa<void> UltimatesCliente::totem(Uso u, Ponto) {
+    constexpr double CADA_MS = 400, PUXA = 7 * M;
+    const double ms = u.ou("duraMs", 8000);
+    const Vec2 onde = P() + Vec2(46 * lado(), 6);
+    totem_ = {onde, JS::agora() + ms, u.ou("reducao", 0.8), u.ou("raioM", 5) * M};
+    marca("Guardião Totêmico", ms);
+    parte("TOTEM_URSO", onde, {.dur = ms});
+    provocar(onde, PUXA, ms);
+    while (totem_.ate > JS::agora()) {
+        jogo.monstros->isca(Isca::ULT, onde, {.ms = 1500, .raio = PUXA, .provoca_ms = 2500});
+        co_await espera_ms(CADA_MS);
+    }
+    jogo.monstros->isca_fim(Isca::ULT);
+}
+
+Tarefa<void> UltimatesCliente::fortim(Uso u, Ponto) {
+    const double ms = u.ou("duraMs", 8000), r = u.ou("raioM", 4) * M;
+    const Vec2 onde = P() + Vec2(40 * lado(), 2);
+    fortim_ = {onde, JS::agora() + ms, u.ou("reducao", 0.6), r};
+    marca("Fortim de Campanha", ms);
+    parte("FORTIM_BARRICADA", onde, {.dur = ms, .vira = lado() < 0});
+    jogo.apoio->barreira(jogo.apoio->aliados_lista(onde, r, 8), u.ou("escudoAliados", 0.25), ms);
+    co_return;
+}
+
+// --- medicine ---
+
+Tarefa<void> UltimatesCliente::panaceia(Uso u, Ponto) {
+    const double ms = u.ou("duraMs", 5000), cheia = st("maxHp"), cura = u.ou("curaPct", 0.6);
+    parte("PANACEIA_CHUVA", P(), {.dur = 3600, .segue = eu()});
+    parte("PANACEIA_ESCUDO", P(), {.dur = ms, .segue = eu()});
+    limpar({"atordoamento", "enraizado", "medo", "desaceleracao", "veneno", "sangramento", "queimadura",
+            "agonia"});
+    jogo.vida->curar(cheia * cura);
+    jogo.barreira->dar(JS::round(cheia * u.ou("escudoPct", 0.2)), ms, {.nome = "Panaceia"});
+    marca("Panaceia", ms);
+    jogo.apoio->curar_parte(jogo.apoio->aliados_lista(P(), u.ou("raioM", 8) * M, 8), cura);
+    co_return;
+}
+
+Tarefa<void> UltimatesCliente::arvore_vida(Uso u, Ponto) {
+    const double ms = u.ou("duraMs", 8000), r = u.ou("raioM", 6) * M, cura = u.ou("curaPctSeg", 0.05);
+    const double cheia = st("maxHp");
+    const Vec2 onde = P() + Vec2(80 * lado(), -8);
+    nao_morre_ate_ = JS::agora() + u.ou("naoMorreMs", ms), salva_ = "arvoreVida";
+    marca("Árvore da Vida", ms);
+    parte("ARVORE_AREA", onde, {.dur = ms, .camada = CamadaDeFx::CHAO, .raio = r});
+    parte("ARVORE_VIDA", onde, {.dur = ms});
+    tremer(700, 0.004);
+    for (int i = 0; i < static_cast<int>(ms / 1000); ++i) {
+        co_await espera_ms(1000);
+        if (P().distancia(onde) <= r) jogo.vida->curar(cheia * cura);
+        jogo.apoio->curar_parte(jogo.apoio->aliados_lista(onde, r, 8), cura);
+    }
+}
