@@ -36,7 +36,10 @@ bool de_ataque(const Valor& u) { return u["ult"].vista() == "atk"; }
 
 std::string carga(const Valor& u) {
     const Valor cfg = RegrasTerceira::cfg();
-    return fmt(JS::ou(u["cargaMs"], JS::ou(cfg[de_ataque(u) ? "cargaAtkMs" : "cargaDefMs"], 1200.0)) / 1000);
+    const double ms = JS::ou(u["cargaMs"], JS::ou(cfg[de_ataque(u) ? "cargaAtkMs" : "cargaDefMs"], 1200.0));
+    std::string s = texto_de_numero(std::round(ms / 100) / 10);
+    std::ranges::replace(s, '.', ',');
+    return s;
 }
 std::string descricao(const Valor& u) {
     std::string t = u["description"].texto();
@@ -154,9 +157,11 @@ void win_terceira(JanelasHud& janelas, Coluna& corpo) {
         frase(
             "Usou uma Ultimate, as duas esperam %s minuto. Durante a recarga não dá para trocar a do espaço.",
             fmt(minutos(RegrasTerceira::cfg()["recargaMs"]))));
-    if (pode)
-        botao(
-            corpo, frase("Tornar-me %s", def["nome"]), [&janelas] { escolher(janelas); }, Tom::Principal);
+    if (!pode) return;
+    auto& pe = *janelas.aberta(ID)->pe;
+    botao(
+        pe, frase("Tornar-me %s", def["nome"]), [&janelas] { escolher(janelas); }, Tom::Principal)
+        .crescer();
 }
 
 void terceira::aviso(JanelasHud& janelas, No& em) {
