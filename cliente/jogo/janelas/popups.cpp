@@ -45,7 +45,11 @@ class Popups::Cartao : public Controle {
 
   protected:
     double medir_largura() const override {
-        return feitio.largura > 0 ? feitio.largura : corpo->largura_minima() + face_.margem.largura();
+        const double inteiro = corpo->largura_minima() + face_.margem.largura();
+        if (feitio.largura <= 0) return inteiro;
+        if (feitio.especie != "menu") return feitio.largura;
+        // What a menu offers can be read whole, also with a long name in it.
+        return std::min(std::max(feitio.largura, inteiro), pai_controle()->tamanho().x - 2 * DA_TELA);
     }
     double medir_altura(double largura) const override {
         const double alta = corpo->altura_minima(largura - face_.margem.largura()) + face_.margem.altura();
