@@ -87,6 +87,7 @@ TEST_F(Copias, AThousandCharactersAreWipedBroughtBackAndPlayedOn) {
     Heroi ana;
     nascer(ana, "Ana");
     const Valor token = ana.pedir("sessao", dic({{"token", conexao(ana)->token}}))["token"];
+    passar(1);  // her life begins, and is stored too
     ana.ficha["bestiary"].por("rato", 1);
     ASSERT_TRUE(ana.salvar(ana.ficha)["ok"].logico());
     const Valor copia = copiar();
