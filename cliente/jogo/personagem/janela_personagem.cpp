@@ -52,6 +52,13 @@ Textura vazio_de(std::string_view slot) {
         {"offhand", "ESCUDO"}, {"anel1", "ANEL"},     {"colar", "AMULETO"}};
     for (const auto& [id, icone] : ICONES)
         if (id == slot) return textura(frase("assets/ui/UI_ICONE_%s_v01.png", icone));
+    // These have no sign of their own: the simplest piece stands for all.
+    constexpr std::pair<std::string_view, const char*> PECAS[] = {
+        {"luvas", "ITM_ARMAD_PESADO_LUVAS_N01"},
+        {"brinco1", "ITM_JOIA_DESTRUICAO_BRINCO_N01"},
+        {"capa", "ITM_JOIA_DESTRUICAO_CAPA_N01"}};
+    for (const auto& [id, peca] : PECAS)
+        if (id == slot) return tex_item(peca);
     std::string ferramenta(slot);
     for (char& c : ferramenta) c = static_cast<char>(std::toupper(static_cast<unsigned char>(c)));
     return tex_item("ITM_FERR_" + ferramenta + "_N01");
