@@ -2,6 +2,7 @@
 // and to himself. A blow of a skill's own number counts 1.
 #include "cena.h"
 #include "cliente/jogo/classes/kit.h"
+#include "cliente/jogo/classes/ultimates.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "motor/valores/json.h"
 
@@ -220,4 +221,51 @@ TEST_F(Kits, quem_salta_volta_ao_chao) {
     segundos(2);
     EXPECT_FALSE(jogo->jogador->passos.preso());
     EXPECT_GT(jogo->jogador->centro().distancia(de), 40);
+}
+
+// The third class: how many blows each ultimate lands, and what is left of a hit of 1000 while it protects.
+TEST_F(Kits, ultimates) {
+    struct Ultimate {
+        const char *fx, *ult;
+        double golpes, passa = 1000;
+        double segundos = 9;
+    };
+    constexpr Ultimate TODAS[] = {
+        {"meteoro", "atk", 1},         {"juizoAbismo", "atk", 1},  {"martelo", "atk", 1},
+        {"execucao", "atk", 1},        {"estouro", "atk", 1},      {"iraGaia", "atk", 1},
+        {"barragem", "atk", 0.17 * 3}, {"pactoImortal", "def", 6}, {"furiaImortal", "def", 11},
+        {"refugio", "def", 0, 0},      {"veu", "def", 0, 0},       {"bastiao", "def", 0, 200},
+        {"totem", "def", 0, 200},      {"fortim", "def", 0, 400},  {"panaceia", "def", 0, 0},
+        {"trocaPele", "def", 0},       {"arvoreVida", "def", 0},
+    };
+    for (const Ultimate& c : TODAS) {
+        SCOPED_TRACE(c.fx);
+        comecar("mago", {.perfil = "nada"});
+        const Valor classes = dados().obter("classes").clonar();
+        const Valor u = dic({{"id", "U"}, {"name", "U"}, {"fx", c.fx}, {"ult", c.ult}, {"base60", GOLPE}});
+        classes.por("terceira", dic({{"classes", dic({{"mago", dic({{"ultimates", lista({u})}})}})}}));
+        dados().trocar("classes", classes);
+        const Valor& ch = estado().character;
+        ch.por("terceira", dic({{"on", true}, {"ult", "U"}}));
+        const Alvo m = monstro({45, 0});
+        jogo->monstros->selecionado = m;
+
+        jogo->ultimates->usar();
+        segundos(0.5);
+        EXPECT_TRUE(jogo->ultimates->carregando());
+        EXPECT_EQ(ch["terceira"]["cdAte"].real(), 0);  // only what was released cools down
+        segundos(0.9);
+        EXPECT_GT(ch["terceira"]["cdAte"].real(), JS::agora());
+        const double antes = ch["hp"].real();
+        Ferida f;
+        f.dano = 1000;
+        jogo->vida->ferir(f);
+        EXPECT_NEAR(antes - ch["hp"].real(), c.passa, 1);
+        segundos(c.segundos);
+        const double golpes = (1e6 - m->hp) / (GOLPE * HabilidadesCliente::stage_mult(1));
+        if (std::string_view(c.fx) == "barragem")
+            EXPECT_GT(golpes, c.golpes);  // where each bolt falls is luck
+        else
+            EXPECT_NEAR(golpes, c.golpes, 0.08 * c.golpes + 0.02);
+    }
 }
