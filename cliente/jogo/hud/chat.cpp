@@ -242,9 +242,9 @@ void Chat::escrever() {
 bool Chat::escrevendo() const { return campo_->focado(); }
 
 void Chat::enviar(const std::string& texto) {
+    mandar(texto, aba_);  // before the field is emptied: it may be the field's own text
     campo_->por_texto("");
     palco().focar(nullptr);
-    mandar(texto, aba_);
     campo_->por_vazio(fala.dica(aba_));
 }
 
