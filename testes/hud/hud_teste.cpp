@@ -284,4 +284,12 @@ TEST_F(NoToque, botoes_de_dentro_da_barra_ficam_onde_ela_os_pos) {
     EXPECT_EQ(bolinha.posicao, Vec2(-52, 230)) << "it is not outside the screen, only outside the bar";
 }
 
+TEST_F(NoToque, o_botao_do_chat_manda_o_que_foi_escrito) {
+    hud.chat->escrever();
+    quadro();
+    robo.digitar("Oi");
+    robo.tocar("Enviar");
+    EXPECT_TRUE(robo.achar("Sem conexão com o servidor.")) << "there is none in this test";
+}
+
 }  // namespace
