@@ -21,10 +21,11 @@ Tarefa<void> Vibora::nevoa(Uso u) {
     fx("NEVOA_ESTOURO", *onde, {.ms = 60, .linha = onde->y + 10, .raio = raio * 0.7});
     fx("NEVOA", *onde,
        {.ms = 110,
-        .dur = ms,
+        .dur = ms + 700,
         .volta_em = 0,
         .some = 900,
         .segue = [onde] { return std::optional(*onde); },
+        .camada = CamadaDeFx::CHAO,
         .raio = raio,
         .alfa = 0.75});
     std::vector<Alvo> cegos;
