@@ -3,6 +3,7 @@
 
 #include "comum/dados.h"
 #include "motor/valores/json.h"
+#include "servidor/ficha/estado_vida.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/mundo/presenca.h"
 #include "testes/servidor/elenco.h"
@@ -45,4 +46,18 @@ TEST_F(CombateTeste, OnlyMonstersOfTheServerCanBeKilledAndOnlyOnce) {
     EXPECT_TRUE(lia.aviso("mob:recusa")["l"][0].vista().starts_with("inventado: monstro que não existe"));
     EXPECT_EQ(bater(rato->id, R"({"sv": 1})"), 14);
     EXPECT_EQ(bater(rato->id, R"({"sv": 1})"), 0);
+}
+
+TEST_F(CombateTeste, ANewLevelMakesAHeroWhole) {
+    passar(1);
+    EstadoVida& vida = conexao(lia)->estado<EstadoVida>();
+    const double cheia = vida.hp;
+    vida.hp = 1;
+    for (int i = 0; i < 20 && conexao(lia)->ch["level"].real() < 2; ++i) {
+        const MobRef rato = servidor->monstros->criar(J(R"({"r": "VALE", "n": "Rato"})"), {330, 350});
+        bater(rato->id, R"({"sv": 1})");
+    }
+    ASSERT_EQ(conexao(lia)->ch["level"], Valor(2));
+    passar(1);
+    EXPECT_GE(vida.hp, cheia);
 }

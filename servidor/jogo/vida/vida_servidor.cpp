@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "comum/dados.h"
 #include "comum/derivado.h"
@@ -125,6 +126,7 @@ EstadoVida& VidaServidor::vida_de(const Conexao::Ref& cx) {
     vital.cura = {m.vida * regras().cura_rajada, agora};
     vital.mana = {m.mana * regras().mana_rajada, agora};
     vital.regen_em = agora;
+    vital.nivel = cx->ch["level"].real(1);
     vital.mudou = true;
     if (v.hp > 0) {
         v.hp = std::clamp(v.hp, 1.0, m.max);
@@ -367,6 +369,9 @@ void VidaServidor::regenerar(const Conexao::Ref& cx, double agora) {
     const double s = std::max(0.0, ha) / 1000;
     vital.regen_em = agora;
     const Maximos& m = maximos(cx);
+    const double nivel = cx->ch["level"].real(1), antes = std::exchange(vital.nivel, nivel);
+    if (nivel > antes && !v.morto)
+        v.hp = std::max(v.hp, m.vida), v.mana = std::max(v.mana, m.mana), vital.mudou = true;
     if (v.morto || s <= 0 || (v.hp >= m.vida && v.mana >= m.mana)) return;
     const bool em_paz = !em_luta::agitado(cx, r.regen_apos_ms);
     double mais = 0;

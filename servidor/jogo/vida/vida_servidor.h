@@ -61,13 +61,14 @@ class VidaServidor {
         double morte_em = 0, regen_em = 0, enviado_em = 0, protegido_ate = 0;
         double pvp_em = 0, pvp_desde = 0;
         double mana_do_dano = 0;  // gained, and not told yet
+        double nivel = 1;         // a higher one makes him whole
         bool avisar_morte = false, mudou = false, invencivel = false;
         void campos(auto&& f) {
             f("comecou", comecou), f("balC", cura), f("balM", mana), f("morteT", morte_em),
                 f("regenT", regen_em);
             f("envio", enviado_em), f("protAte", protegido_ate), f("pvpT", pvp_em), f("pvpIni", pvp_desde);
             f("manaDanoPend", mana_do_dano), f("avisarMorte", avisar_morte), f("mudou", mudou);
-            f("inv", invencivel);
+            f("inv", invencivel), f("nivel", nivel);
         }
     };
     // Full life and mana; `max` is more than the server knows of, for what only the player's game counts.
