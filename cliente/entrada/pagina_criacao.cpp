@@ -270,16 +270,29 @@ void PaginaCriacao::caminhos(Coluna& em) {
     }
 }
 
+// What he learns on that path, as he will learn it: what his first class teaches too comes at its level.
+std::vector<std::pair<double, Valor>> PaginaCriacao::por_nivel(const Valor& caminho) const {
+    std::vector<std::pair<double, Valor>> r;
+    const Valor& cedo = classe_["specializations"][0]["skills"];
+    for (const Valor& h : caminho["specializations"][0]["skills"].elementos()) {
+        const auto ja = std::ranges::find_if(
+            cedo.elementos(), [&](const Valor& c) { return c["id"].vista() == h["id"].vista(); });
+        r.emplace_back(JS::ou((ja == cedo.elementos().end() ? h : *ja)["unlockLevel"], 1.0), h);
+    }
+    std::ranges::stable_sort(r, {}, &std::pair<double, Valor>::first);
+    r.resize(std::min(r.size(), HABILIDADES));
+    return r;
+}
+
 void PaginaCriacao::habilidades(Coluna& em, bool curtas) {
     const Valor& caminho = caminhos_[entrada.novo.caminho];
     Estilo::rot(em, frase("HABILIDADES · %s", utf8::maiusculas(caminho["name"].texto())), 12, OURO,
                 Estilo::nun(900), Alinhar::Inicio, false, true);
-    const auto todas = caminho["specializations"][0]["skills"].elementos();
-    const auto mostradas = todas.first(std::min(todas.size(), HABILIDADES));
+    const auto mostradas = por_nivel(caminho);
     size_t& qual = entrada.novo.habilidade;
     qual = std::min(qual, mostradas.empty() ? 0 : mostradas.size() - 1);
     for (size_t i = 0; i < mostradas.size(); ++i) {
-        const Valor& h = mostradas[i];
+        const auto& [nivel, h] = mostradas[i];
         const bool inteira = !curtas || i == qual;
         Estilo::habilidade(em,
                            {.icone = kit::tex("assets/icones_v3/habilidades/" + h["icon"].texto() + ".png"),
@@ -288,7 +301,7 @@ void PaginaCriacao::habilidades(Coluna& em, bool curtas) {
                             .ligado = i == qual,
                             .tam_ico = inteira ? 40.0 : 32.0,
                             .altura = inteira ? 64.0 : 46.0},
-                           h["type"].texto(), frase("Nv %d", JS::nz(h["unlockLevel"], 1)), [this, i] {
+                           h["type"].texto(), frase("Nv %d", nivel), [this, i] {
                                entrada.novo.habilidade = i;
                                refazer();
                            });

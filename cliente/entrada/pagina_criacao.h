@@ -25,6 +25,7 @@ class PaginaCriacao : public PaginaEntrada {
     void fileira_de_classes(No& em, bool em_fila);
     void quem_e(No& em, double tam);
     void caminhos(Coluna& em);
+    std::vector<std::pair<double, Valor>> por_nivel(const Valor& caminho) const;
     void habilidades(Coluna& em, bool curtas);
     void nome(No& em);
     void botao_de_volta(No& em);
