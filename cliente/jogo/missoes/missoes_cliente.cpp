@@ -481,6 +481,13 @@ Tarefa<void> MissoesCliente::sincronizar() {
     const auto conta_la = [](const Valor& o) {
         return RegrasMissoes::conta_servidor(o["t"].vista()) && !RegrasMissoes::de_estado(o["t"].vista());
     };
+    // Accepted, and the game was closed before it had stored that.
+    for (const Valor& id : r["aceitas"].elementos())
+        if (!ativa(id.texto()) && !RegrasMissoes::missao(id.vista()).nulo() &&
+            !contem(ch["questsDone"], id.vista())) {
+            ch.lista_em("quests").juntar(id);
+            ch.dic_em("questProg").por(id.vista(), nova_conta());
+        }
     const Valor delas = ch["quests"].clonar();
     for (const Valor& id : delas.elementos()) {
         const Valor q = RegrasMissoes::missao(id.vista()), conta = ch["questProg"][id.vista()],

@@ -138,9 +138,9 @@ void NascerMonstros::bando(const std::string& casa, const Mapa::Pedaco& p,
             const PontoDeMob q = meio_do_tile(p, terra[s_.acaso.qual(terra.size())]);
             const bool apertado =
                 std::ranges::any_of(vizinhos, [&](const PontoDeMob& v) { return v.distancia(q) < sep; });
-            if (m_.aberto(q.x, q.y) && !apertado) onde = q;
+            if (m_.aberto(q.x, q.y) && !apertado && longe_de_todos(q)) onde = q;
         }
-        if (!onde || !longe_de_todos(*onde)) continue;
+        if (!onde) continue;
         std::string regiao;
         const Valor t = modelo_em(p.sp.rid, *onde, regiao);
         if (t.nulo()) continue;
