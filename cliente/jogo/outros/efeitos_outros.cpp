@@ -3,9 +3,11 @@
 #include <cmath>
 
 #include "cliente/atores/ator.h"
+#include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/combate/tiro.h"
+#include "cliente/jogo/habilidades/fx.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/outros/outros.h"
@@ -14,6 +16,7 @@
 #include "comum/js.h"
 #include "comum/rede.h"
 #include "comum/regras/habilidades/regras_hab.h"
+#include "comum/regras/terceira/regras_terceira.h"
 
 namespace {
 
@@ -112,6 +115,23 @@ void EfeitosOutros::receber(const Valor& p, std::string_view de) {
     if (k == "a") tiro(c);
     if (k == "m") golpe(c);
     if (k == "h") habilidade(c);
+    if (k == "u") ultimate(c);
+}
+
+void EfeitosOutros::ultimate(const Cena& c) const {
+    const Valor def = RegrasTerceira::def(c.p["c"].vista());
+    const std::string arte = JS::ou(c.p["cj"], std::string_view("CONJURA_" + JS::ou(def["familia"], "MAGO")));
+    Fx::tocar(jogo_, Fx::parte("FX_CUSTOM_ULT_", arte), c.quem->posicao,
+              {.ms = 80,
+               .voltas = 3,
+               .segue = c.nele(0),
+               .fica = false,
+               .camada = CamadaDeFx::CHAO,
+               .escala = 1.3});
+    for (const Valor& u : def["ultimates"].elementos())
+        if (u["id"] == c.p["s"])
+            TextoFlutuante::mostrar(*jogo_.cena().nomes, c.quem->posicao - Vec2(0, c.quem->altura() + 24),
+                                    u["name"].vista(), "#ffc83a");
 }
 
 EfeitosOutros::Onde EfeitosOutros::alvo_de(const Valor& p) const {

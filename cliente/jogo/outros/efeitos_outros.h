@@ -34,7 +34,7 @@ class EfeitosOutros : public No {
 
     explicit EfeitosOutros(Jogo& jogo);
 
-    // "a" a shot, "m" a blow, "h" a skill, "u" an ultimate; the last is shown once ultimates exist.
+    // "a" a shot, "m" a blow, "h" a skill, "u" an ultimate: of that one others see the charge and read its name.
     void enviar(std::string_view k, const Alvo& alvo = {}, const Valor& habilidade = {},
                 const std::optional<Mira>& mira = {});
     void receber(const Valor& p, std::string_view de);
@@ -51,6 +51,7 @@ class EfeitosOutros : public No {
     void tiro(const Cena& c) const;
     void golpe(const Cena& c) const;
     void habilidade(const Cena& c);
+    void ultimate(const Cena& c) const;
 
     Jogo& jogo_;
 };
