@@ -40,7 +40,7 @@ FatiaDaTela parte_de(Janela::Feitio f) {
 
 double cabeca_para(double conteudo, double altura) {
     const double falta = CABECA + conteudo + 2 * BEIRA - altura;
-    if (falta <= 0) return CABECA;
+    if (falta <= 0 || em_toque()) return CABECA;  // a finger finds the way out
     return std::ceil(std::max(MENOR_CABECA, CABECA - falta * CABECA / (CABECA + conteudo)));
 }
 
