@@ -17,6 +17,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/lugares.h"
 #include "comum/mapa.h"
 #include "comum/numeros.h"
@@ -39,9 +40,6 @@ constexpr std::string_view SEM_LINHA = "sem conexão com o servidor: espere volt
 
 const Valor& ficha() { return estado().character; }
 
-bool contem(const Valor& lista, std::string_view texto) {
-    return std::ranges::any_of(lista.elementos(), [&](const Valor& v) { return v.vista() == texto; });
-}
 void tirar(const Valor& lista, std::string_view texto) {
     for (size_t i = lista.tamanho(); i-- > 0;)
         if (lista[i].vista() == texto) lista.tirar_em(i);
@@ -52,8 +50,6 @@ size_t ultima(const Valor& q) { return q["etapas"].tamanho() - 1; }
 size_t etapa_de(const Valor& q) {
     return std::min(ultima(q), static_cast<size_t>(ficha()["questProg"][q["id"].vista()]["e"].real()));
 }
-
-std::string nome_do_item(std::string_view id) { return JS::ou(RegrasItens::def(id)["name"], id); }
 
 // What the character is or has, whatever it did.
 double valor_de(const Valor& o) {
@@ -135,7 +131,7 @@ std::string texto_de(const Valor& o) {
     }
     if (tipo == "chefe")
         return "Derrote " + JS::ou(dados().obter("bosses")["chefes"][alvo]["nome"], "um chefe de masmorra");
-    if (tipo == "ter") return frase("Tenha %s× %s", quer, nome_do_item(alvo));
+    if (tipo == "ter") return frase("Tenha %s× %s", quer, RegrasItens::nome(alvo));
     if (tipo == "nivel") return frase("Chegue ao nível %s", quer);
     if (tipo == "profissao") return frase("%s no nível %s", nome_do_oficio(alvo), quer);
     return frase("%s %s ×%s", tipo, alvo, quer);
@@ -159,7 +155,7 @@ std::string texto_da_recompensa(const Valor& r) {
     const auto mais = [&](const std::string& t) { tudo += (tudo.empty() ? "" : " · ") + t; };
     if (r["xp"].real() > 0) mais(frase("%s XP", r["xp"]));
     if (r["bronze"].real() > 0) mais(Moeda::fmt(r["bronze"].real()));
-    for (const auto& [id, n] : r["itens"].itens()) mais(frase("%s× %s", n, nome_do_item(id)));
+    for (const auto& [id, n] : r["itens"].itens()) mais(frase("%s× %s", n, RegrasItens::nome(id)));
     return tudo;
 }
 

@@ -156,8 +156,7 @@ void Pocoes::tick(Jogo& jogo) {
             if (RegrasItens::contar(ch["inventory"], id) <= 0 || recarga_de(id) > 0) continue;
             if (!usar(jogo, r.chave == "mana" ? "mana" : "hp", id).empty()) continue;
             espera[r.chave] = agora + ENTRE_AUTOMATICAS_MS;
-            return jogo.dizer(
-                "Poção automática: " + JS::ou(RegrasItens::def(id)["name"], std::string_view(id)) + ".");
+            return jogo.dizer("Poção automática: " + RegrasItens::nome(id) + ".");
         }
     }
 }

@@ -5,6 +5,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 
 namespace {
 
@@ -12,12 +13,6 @@ constexpr double NIVEL_ESCOLHA = 20;
 constexpr size_t BARRAS = 3, ESPACOS = 5;
 
 bool falso(const Valor& v) { return v.eh_logico() && !v.logico(); }
-
-bool contem(const Valor& lista, std::string_view texto) {
-    const auto e = lista.elementos();
-    return std::any_of(e.begin(), e.end(),
-                       [&](const Valor& v) { return v.eh_texto() && v.vista() == texto; });
-}
 
 Valor ids(const Valor& registros) {
     const Valor r = lista();

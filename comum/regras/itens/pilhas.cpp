@@ -4,6 +4,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {
@@ -23,12 +24,6 @@ bool solto(const Valor& lugar, std::string_view id) {
     return eh(lugar, id) && !RegrasItens::travado(lugar["meta"]);
 }
 
-bool contem(const Valor& lista, std::string_view texto) {
-    const auto e = lista.elementos();
-    return std::any_of(e.begin(), e.end(),
-                       [&](const Valor& v) { return v.eh_texto() && v.vista() == texto; });
-}
-
 void tirar_do_lugar(const Valor& lugares, size_t i, double& resto) {
     const double tem = qtd_de(lugares[i]), leva = std::min(tem, resto);
     resto -= leva;
@@ -41,6 +36,7 @@ void tirar_do_lugar(const Valor& lugares, size_t i, double& resto) {
 }  // namespace
 
 Valor RegrasItens::def(std::string_view id) { return dados().obter("items")["items"][id]; }
+std::string RegrasItens::nome(std::string_view id) { return JS::ou(def(id)["name"], id); }
 
 double RegrasItens::pilha(std::string_view id) {
     const Valor d = def(id);

@@ -27,6 +27,7 @@ class RegrasItens {
 
     // The game's definition of an item; null for an unknown one.
     static Valor def(std::string_view id);
+    static std::string nome(std::string_view id);  // as players read it; of an unknown one its id
 
     // Stacks and places (pilhas.cpp).
     static double pilha(std::string_view id);  // how many make a full stack, at least 1

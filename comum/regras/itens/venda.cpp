@@ -6,6 +6,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 
@@ -17,10 +18,6 @@ constexpr std::array PRODUTOS{"ITM_OVO_v01",   "ITM_LA_v01",    "ITM_LEITE_v01",
                               "ITM_CARNE_v01", "ITM_COURO_v01", "ITM_PENA_v01"};
 constexpr double LUGARES = 30, LUGARES_MAX = 60;
 
-bool contem(const Valor& lista, std::string_view texto) {
-    return std::ranges::any_of(lista.elementos(),
-                               [&](const Valor& v) { return v.eh_texto() && v.vista() == texto; });
-}
 bool comeca_com_um(std::string_view id, const Valor& prefixos) {
     return std::ranges::any_of(prefixos.elementos(), [&](const Valor& p) {
         return !p.vista().empty() && id.starts_with(p.vista());

@@ -29,15 +29,13 @@ std::string nome_do_modo(const std::string& modo) {
     return modo == "sequencia" ? "Sequência" : "Último golpe";
 }
 
-std::string nome_do_item(const Valor& it) {
-    const Valor def = RegrasItens::def(it["id"].vista());
-    return JS::ou(def["name"], it["id"].vista());
-}
 std::string rara(const Valor& it) {
     const std::string r = it["meta"]["rarity"].texto();
     return r.empty() || r == "Comum" ? "" : " (" + r + ")";
 }
-std::string ganho(const Valor& it) { return "+" + n(it["q"].real()) + " " + nome_do_item(it) + rara(it); }
+std::string ganho(const Valor& it) {
+    return "+" + n(it["q"].real()) + " " + RegrasItens::nome(it["id"].vista()) + rara(it);
+}
 
 std::string juntos(const std::vector<std::string>& partes, const char* entre = ", ") {
     std::string r;
@@ -241,24 +239,24 @@ void Premios::dar_aos_outros(const Conexao::Ref& cx, const Dono& dono,
     for (const DeOutro& o : de_outros) {
         const Valor recebidos = lista();
         std::vector<std::string> veio, todos, perdidos, perdidos_id;
-        const Valor r =
-            s_.mex->mexer(o.cx->pers_id(),
-                          [&](const Valor& ch) {
-                              const Valor mochila = ch.lista_em("inventory");
-                              for (const Valor& it : o.itens.elementos()) {
-                                  const std::string id = it["id"].texto();
-                                  todos.push_back(nome_do_item(it));
-                                  if (RegrasItens::cabe(mochila, id, it["q"].real(1), it["meta"])) {
-                                      RegrasItens::por(mochila, id, it["q"].real(1), it["meta"]);
-                                      recebidos.juntar(it);
-                                      veio.push_back(ganho(it));
-                                  } else {
-                                      perdidos.push_back(nome_do_item(it)), perdidos_id.push_back(id);
-                                  }
-                              }
-                              receber_bronze(ch, o.bronze);
-                          },
-                          {.motivo = "saque-grupo"});
+        const Valor r = s_.mex->mexer(
+            o.cx->pers_id(),
+            [&](const Valor& ch) {
+                const Valor mochila = ch.lista_em("inventory");
+                for (const Valor& it : o.itens.elementos()) {
+                    const std::string id = it["id"].texto();
+                    todos.push_back(RegrasItens::nome(it["id"].vista()));
+                    if (RegrasItens::cabe(mochila, id, it["q"].real(1), it["meta"])) {
+                        RegrasItens::por(mochila, id, it["q"].real(1), it["meta"]);
+                        recebidos.juntar(it);
+                        veio.push_back(ganho(it));
+                    } else {
+                        perdidos.push_back(RegrasItens::nome(it["id"].vista())), perdidos_id.push_back(id);
+                    }
+                }
+                receber_bronze(ch, o.bronze);
+            },
+            {.motivo = "saque-grupo"});
         if (r.tem("erro")) continue;
         if (o.bronze > 0) veio.push_back("+" + n(o.bronze) + " ouro"), todos.push_back(n(o.bronze) + " ouro");
         if (!veio.empty())

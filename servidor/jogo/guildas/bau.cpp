@@ -24,7 +24,6 @@ std::string diario(Qual q) { return tabela(q) + "_log"; }
 const char* nome(Qual q) { return q == Qual::FAZENDA ? "baú da guilda da fazenda" : "baú da guilda"; }
 
 double quantos(const Valor& lugar) { return JS::ou(lugar["qty"], 1.0); }
-std::string nome_do_item(const Valor& id) { return JS::ou(RegrasItens::def(id.vista())["name"], id.vista()); }
 
 // All of the place when the request names no quantity; 0 when that is not there.
 double pedida(const Valor& qtd, const Valor& lugar) {
@@ -125,7 +124,7 @@ Valor BauDaGuilda::guardar(const Conexao::Ref& cx, const Valor& m) {
     const double qtd = pedida(m["qtd"], lugar);
     if (!(qtd > 0)) return recusa("Quantidade inválida.");
     if (s_.social->proibido(item))
-        return recusa(frase("%s não pode ir para o baú da guilda.", nome_do_item(item)));
+        return recusa(frase("%s não pode ir para o baú da guilda.", RegrasItens::nome(item.vista())));
     if (RegrasItens::travado(meta)) return recusa(RegrasItens::MSG_TRAVADO);
     const Qual qual = qual_de(m);
     const Valor lugares = ler(guilda, qual);

@@ -24,7 +24,6 @@ constexpr const char *FORA = "Você não está numa guilda.", *SEM_ESPACO = "Moc
 constexpr int RANKING = 50;
 
 std::string moedas() { return JS::ou(rg::tabela()["moedaNome"], "Moedas da Guilda"); }
-std::string nome_do_item(std::string_view id) { return JS::ou(RegrasItens::def(id)["name"], id); }
 
 // Whole and finite, or the default.
 double inteiro(const Valor& v, double padrao) {
@@ -163,7 +162,7 @@ Valor GuildaEvoServidor::entregar(const Conexao::Ref& cx, const Valor& m) {
                  tem = RegrasItens::contar(cx->ch["inventory"], item);
     if (!(falta > 0)) return recusa("Esse pedido já foi completado.");
     const double qtd = std::min({falta, tem, std::max(1.0, inteiro(m["qtd"], tem))});
-    if (qtd < 1) return recusa(frase("Você não tem %s.", nome_do_item(item)));
+    if (qtd < 1) return recusa(frase("Você não tem %s.", RegrasItens::nome(item)));
     p.por("feito", p["feito"].real() + qtd);
     const double pontos = qtd * JS::nz(p["pontos"], Valor(1)).real(),
                  fundos = fundos_por(g, pontos * JS::ou(rg::tabela()["pedidos"]["fundosPorPonto"], 1.0));

@@ -6,6 +6,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
@@ -21,9 +22,6 @@ constexpr const char* CHEIO = "Inventário cheio.";
 constexpr const char* JA_COMPROU =
     "Você já comprou esse item (equipamento de nível 1 das lojas iniciais: só 1 de cada por personagem).";
 
-bool contem(const Valor& lista, std::string_view texto) {
-    return std::ranges::any_of(lista.elementos(), [&](const Valor& v) { return v.vista() == texto; });
-}
 bool inteiro_entre(const Valor& v, double de, double ate) {
     return v.eh_numero() && v.real() == std::floor(v.real()) && v.real() >= de && v.real() <= ate;
 }

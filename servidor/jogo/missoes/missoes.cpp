@@ -126,9 +126,7 @@ std::string falta_estado(const Valor& ch, const Valor& o, bool testa) {
     const double quer = JS::ou(o["qtd"], 1.0);
     if (tipo == "ter") {
         const double falta = quer - contar_alvo(ch["inventory"], alvo);
-        return falta > 0 ? frase("Faltam %s× %s.", falta,
-                                 JS::ou(RegrasItens::def(qual)["name"], std::string_view(qual)))
-                         : "";
+        return falta > 0 ? frase("Faltam %s× %s.", falta, RegrasItens::nome(qual)) : "";
     }
     if (tipo == "profissao")
         return JS::ou(ch["professions"][qual]["level"], 0.0) >= quer

@@ -17,8 +17,6 @@ constexpr const char* NAO_TROCA = "Você não está numa troca.";
 
 Valor regras() { return dados().obter("servidor")["social"]["troca"]; }
 
-std::string nome_do_item(const Valor& id) { return JS::ou(RegrasItens::def(id.vista())["name"], id.vista()); }
-
 // The same piece, not just the same kind of thing: whatever order its marks were written in.
 bool mesma_peca(const Valor& a, const Valor& b) {
     return escrever_json_ordenado(a) == escrever_json_ordenado(b);
@@ -41,7 +39,7 @@ Valor dado(const Valor& itens, double bronze) {
 std::string por_extenso(const Valor& itens, double bronze) {
     std::string r;
     for (const Valor& l : itens.elementos())
-        r += (r.empty() ? "" : ", ") + frase("%s ×%s", nome_do_item(l["id"]), l["qtd"]);
+        r += (r.empty() ? "" : ", ") + frase("%s ×%s", RegrasItens::nome(l["id"].vista()), l["qtd"]);
     if (bronze > 0) r += (r.empty() ? "" : ", ") + frase("%s ouro", Valor(bronze));
     return r.empty() ? "nada" : r;
 }
@@ -158,9 +156,9 @@ Valor Trocas::oferta(const Conexao::Ref& cx, const Valor& m) {
             return recusa("Esse espaço da mochila está vazio.");
         if (RegrasItens::travado(lugar["meta"])) return recusa(RegrasItens::MSG_TRAVADO);
         if (!qtd || *qtd < 1 || static_cast<double>(*qtd) > quantos(lugar))
-            return recusa(frase("Quantidade inválida de %s.", nome_do_item(lugar["id"])));
+            return recusa(frase("Quantidade inválida de %s.", RegrasItens::nome(lugar["id"].vista())));
         if (proibido(lugar["id"]))
-            return recusa(frase("%s não pode ser trocado.", nome_do_item(lugar["id"])));
+            return recusa(frase("%s não pode ser trocado.", RegrasItens::nome(lugar["id"].vista())));
         itens.juntar(
             dic({{"slot", *slot}, {"id", lugar["id"]}, {"qtd", *qtd}, {"meta", lugar["meta"].clonar()}}));
     }
