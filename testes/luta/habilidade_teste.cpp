@@ -171,7 +171,12 @@ TEST_F(Luta, HonestPlayersOfEveryClassAreNeverRefused) {
     const MobRef m = servidor->monstros->criar(dic({{"r", "REG_AER_10"}, {"n", "Rato-de-Rede"}}), {440, 400},
                                                [](MobDoServidor& dele) { dele.hp = dele.max = 1e9; });
     ASSERT_TRUE(m && jogar_ate([&] { return jogo->monstros->do_id(m->id).existe(); }));
-    servidor->rede.limitar({.mensagens_por_segundo = 1e6, .rajada = 1e6});  // hours go by in seconds
+    // Hours go by in seconds: what lasts strikes together with all that was cast after it.
+    servidor->rede.limitar({.mensagens_por_segundo = 1e6, .rajada = 1e6});
+    const Valor regras = dados().obter("servidor").clonar();
+    for (const char* ritmo : {"golpesPorSegundo", "rajadaGolpes", "golpesPorSegundoMob", "rajadaGolpesMob"})
+        regras.dic_em("combate").por(ritmo, 1e6);
+    dados().trocar("servidor", regras);
     jogo->net->ligar(false);  // his record is not to be saved: it becomes another one again and again
     size_t usadas = 0, todas = 0;
     const Valor classes = dados().obter("classes")["classes"];
