@@ -380,7 +380,7 @@ Acao acao_de(const Palavras& p) {
 
 }  // namespace
 
-Roteiro Roteiro::ler(std::string_view texto) {
+Roteiro Roteiro::ler(std::string_view texto, const Verbos& verbos) {
     Roteiro roteiro;
     int numero = 0;
     while (!texto.empty()) {
@@ -390,7 +390,16 @@ Roteiro Roteiro::ler(std::string_view texto) {
         ++numero;
         try {
             const Palavras p = separar(linha);
-            if (!p.empty()) roteiro.linhas_.push_back({numero, linha, acao_de(p)});
+            if (p.empty()) continue;
+            Acao acao;
+            if (const auto v = verbos.find(p[0]); v != verbos.end()) {
+                Oque oque;
+                for (size_t i = 1; i < p.size(); ++i) oque.push_back(texto_de(p, i));
+                acao = [f = v->second, oque](Robo& r, auto&) { f(r, oque); };
+            } else {
+                acao = acao_de(p);
+            }
+            roteiro.linhas_.push_back({numero, linha, std::move(acao)});
         } catch (const RoboPerdido& e) {
             throw RoboPerdido("line " + std::to_string(numero) + ": " + e.what());
         }
@@ -447,7 +456,7 @@ int robo_principal(int argc, char** argv, const std::vector<CenaDoRobo>& cenas) 
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) setenv("SDL_VIDEODRIVER", "offscreen", 0);
 #endif
     try {
-        const Roteiro lido = Roteiro::ler(*texto);
+        const Roteiro lido = Roteiro::ler(*texto, qual->verbos);
         Palco janela(opcoes);
         janela.limitar_quadros(QUADROS_POR_SEGUNDO);
         janela.por_escala(escala);

@@ -14,6 +14,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <stdexcept>
@@ -88,8 +89,12 @@ class Robo {
 //   foto profissoes
 class Roteiro {
   public:
+    // What a program teaches the robot beside that, by the first word of the line: the other words are `oque`.
+    using Oque = std::vector<std::string>;
+    using Verbos = std::map<std::string, std::function<void(Robo&, const Oque& oque)>, std::less<>>;
+
     // Throws RoboPerdido with the line that it does not understand.
-    static Roteiro ler(std::string_view texto);
+    static Roteiro ler(std::string_view texto, const Verbos& verbos = {});
     // Plays it; pictures go into the folder. False, with the reason on the error stream, when it got lost.
     bool tocar(Robo& robo, const std::string& pasta_das_fotos) const;
 
@@ -103,10 +108,10 @@ class Roteiro {
 };
 
 // What build/robo does: `cenas` are the programs that a script can play, by name; the first one is played
-// unless
-// `--cena=` asks for another. Gives the program's exit code.
+// unless `--cena=` asks for another. Gives the program's exit code.
 struct CenaDoRobo {
     std::string nome;
     std::function<void(No& raiz)> montar;
+    Roteiro::Verbos verbos = {};
 };
 int robo_principal(int argc, char** argv, const std::vector<CenaDoRobo>& cenas);

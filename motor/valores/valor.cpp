@@ -136,14 +136,14 @@ const Valor& Valor::elemento(int64_t i) const {
 
 bool Valor::tem(std::string_view chave) const { return eh_dic() && no_dic()->achar(chave); }
 
-std::span<const Valor> Valor::elementos() const {
+Valor::Faixa<Valor> Valor::elementos() const {
     if (!eh_lista()) return {};
-    return no_lista()->elementos;
+    return {*this, no_lista()->elementos};
 }
 
-std::span<const Valor::Item> Valor::itens() const {
+Valor::Faixa<Valor::Item> Valor::itens() const {
     if (!eh_dic()) return {};
-    return no_dic()->itens;
+    return {*this, no_dic()->itens};
 }
 
 std::vector<std::string> Valor::chaves() const {

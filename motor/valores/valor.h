@@ -97,9 +97,12 @@ class Valor {
     bool tem(std::string_view chave) const;  // also true when the key holds null
 
     // For range loops; empty for other types. The container must not change its size meanwhile: loop over a
-    // copy of the keys (`chaves`) for that.
-    std::span<const Valor> elementos() const;
-    std::span<const Item> itens() const;
+    // copy of the keys (`chaves`) for that. What they give keeps the container alive, so a loop may run over a
+    // value that a function has just made.
+    template <class T>
+    class Faixa;
+    Faixa<Valor> elementos() const;
+    Faixa<Item> itens() const;
     std::vector<std::string> chaves() const;
 
     // Writing, through the shared reference. On a value of another type these do nothing and say false.
@@ -175,6 +178,28 @@ struct Valor::Item {
             return (valor);
     }
 };
+template <class T>
+class Valor::Faixa {
+  public:
+    Faixa() = default;
+    Faixa(const Valor& dono, std::span<const T> vista) : dono_(dono), vista_(vista) {}
+    const T* begin() const { return vista_.data(); }
+    const T* end() const { return vista_.data() + vista_.size(); }
+    size_t size() const { return vista_.size(); }
+    bool empty() const { return vista_.empty(); }
+    const T& operator[](size_t i) const { return vista_[i]; }
+    const T& front() const { return vista_.front(); }
+    const T& back() const { return vista_.back(); }
+    Faixa first(size_t n) const { return {dono_, vista_.first(n)}; }
+    operator std::span<const T>() const { return vista_; }
+
+  private:
+    Valor dono_;
+    std::span<const T> vista_;
+};
+// What an algorithm found in it stays there as long as the container does.
+template <class T>
+inline constexpr bool std::ranges::enable_borrowed_range<Valor::Faixa<T>> = true;
 template <>
 struct std::tuple_size<Valor::Item> : std::integral_constant<size_t, 2> {};
 template <>

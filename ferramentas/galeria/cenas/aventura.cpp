@@ -1,0 +1,353 @@
+#include "ferramentas/galeria/cenas/aventura.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+#include <queue>
+#include <unordered_map>
+
+#include "cliente/base/estado.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/combate/combate_cliente.h"
+#include "cliente/jogo/habilidades/habilidades_cliente.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/missoes/estradas.h"
+#include "cliente/jogo/missoes/guia_missao.h"
+#include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/jogo/vida/vida_cliente.h"
+#include "cliente/mundo/mundo.h"
+#include "comum/js.h"
+
+namespace {
+
+constexpr double T = Mapa::T;
+constexpr double LONGE = 150;  // tiles: from there on it keeps to the roads
+constexpr double VE = 14;      // tiles: monsters on the screen
+constexpr double PRESO_S = 1.5, DESISTE_S = 40;
+constexpr double POUCA_VIDA = 0.45, POUCA_MANA = 0.2;
+
+Jogo* achar_jogo(No& no) {
+    if (auto* j = dynamic_cast<Jogo*>(&no)) return j;
+    for (const auto& f : no.filhos())
+        if (Jogo* j = achar_jogo(*f)) return j;
+    return nullptr;
+}
+Jogo& jogo_de(Robo&) {
+    Jogo* j = achar_jogo(palco().raiz());
+    if (!j || !j->hud()) throw RoboPerdido("no hero is in the world");
+    return *j;
+}
+
+struct Tile {
+    int x = 0, y = 0;
+    bool operator==(const Tile&) const = default;
+    uint64_t chave() const { return static_cast<uint64_t>(x) << 32 | static_cast<uint32_t>(y); }
+    Vec2 meio() const { return {(x + 0.5) * T, (y + 0.5) * T}; }
+};
+Tile tile_de(Vec2 px) {
+    return {static_cast<int>(std::floor(px.x / T)), static_cast<int>(std::floor(px.y / T))};
+}
+
+// The way over free ground, in pixels; empty when there is none. It keeps a little away from walls.
+class Caminho {
+  public:
+    Caminho(Mundo& mundo, Vec2 de, Vec2 ate, double perto_tiles)
+        : mundo_(mundo), ate_(tile_de(ate)), perto_(std::max(0.5, perto_tiles)) {
+        procurar(tile_de(de));
+    }
+    std::vector<Vec2> pontos;
+
+  private:
+    bool livre(Tile t) {
+        const auto [onde, nova] = livres_.try_emplace(t.chave(), false);
+        if (nova) onde->second = !mundo_.bloqueado(t.meio());
+        return onde->second;
+    }
+    double falta(Tile t) const { return std::hypot(t.x - ate_.x, t.y - ate_.y); }
+
+    void procurar(Tile de) {
+        constexpr size_t MUITO = 600000;
+        struct No {
+            double nota;
+            Tile t;
+            bool operator<(const No& o) const { return nota > o.nota; }
+        };
+        std::priority_queue<No> abertos;
+        std::unordered_map<uint64_t, std::pair<double, Tile>> veio{{de.chave(), {0, de}}};
+        abertos.push({falta(de), de});
+        Tile melhor = de;
+        while (!abertos.empty() && veio.size() < MUITO) {
+            const Tile t = abertos.top().t;
+            abertos.pop();
+            if (falta(t) < falta(melhor)) melhor = t;
+            if (falta(t) <= perto_) break;
+            const double custo = veio.at(t.chave()).first;
+            for (int dy = -1; dy <= 1; ++dy)
+                for (int dx = -1; dx <= 1; ++dx) {
+                    const Tile n{t.x + dx, t.y + dy};
+                    if ((!dx && !dy) || !livre(n) || !livre({t.x + dx, t.y}) || !livre({t.x, t.y + dy}))
+                        continue;
+                    const bool parede = !livre({n.x - 1, n.y}) || !livre({n.x + 1, n.y}) ||
+                                        !livre({n.x, n.y - 1}) || !livre({n.x, n.y + 1});
+                    const double c = custo + std::hypot(dx, dy) + (parede ? 0.6 : 0);
+                    const auto [onde, nova] = veio.try_emplace(n.chave(), c, t);
+                    if (!nova && onde->second.first <= c) continue;
+                    onde->second = {c, t};
+                    abertos.push({c + 1.2 * falta(n), n});
+                }
+        }
+        if (falta(melhor) > perto_ + 3) return;
+        for (Tile t = melhor; !(t == de); t = veio.at(t.chave()).second) pontos.push_back(t.meio());
+        std::ranges::reverse(pontos);
+    }
+
+    Mundo& mundo_;
+    const Tile ate_;
+    const double perto_;
+    std::unordered_map<uint64_t, bool> livres_;
+};
+
+int inteiro(const Roteiro::Oque& oque, size_t i, int padrao) {
+    return i < oque.size() ? std::atoi(oque[i].c_str()) : padrao;
+}
+const std::string& texto(const Roteiro::Oque& oque, size_t i) {
+    if (i >= oque.size()) throw RoboPerdido("a word is missing");
+    return oque[i];
+}
+
+}  // namespace
+
+Aventura::Aventura(Robo& robo) : robo_(robo), jogo_(jogo_de(robo)) {
+    jogo_.monstros->matou.ligar(vida_, [this](const Alvo&, const Valor&) { ++mortes_; });
+}
+
+Vec2 Aventura::aqui() const { return jogo_.jogador->posicao / T; }
+
+// --- walking ---
+
+void Aventura::rumo(Vec2 para) {
+    constexpr double FOLGA = 5;  // pixels
+    std::vector<std::string> quer;
+    if (para.x > FOLGA) quer.push_back("D");
+    if (para.x < -FOLGA) quer.push_back("A");
+    if (para.y > FOLGA) quer.push_back("S");
+    if (para.y < -FOLGA) quer.push_back("W");
+    const auto mudar = [](const std::vector<std::string>& de, const std::vector<std::string>& outros,
+                          bool desce) {
+        for (const auto& t : de)
+            if (!std::ranges::count(outros, t)) palco().enviar(Evento::da_tecla(tecla_de_nome(t), desce));
+    };
+    mudar(segurando_, quer, false), mudar(quer, segurando_, true);
+    segurando_ = quer;
+}
+
+bool Aventura::ir(Vec2 tile, double perto, const std::function<bool()>& chega) {
+    std::vector<Vec2> passos{tile};
+    if (tile.distancia(aqui()) > LONGE) passos = Estradas::do_mundo().rota(aqui(), tile);
+    for (const Vec2 passo : passos) {
+        const double basta = passo == passos.back() ? perto : 3;
+        int tentativas = 0;
+        std::vector<Vec2> pontos;
+        size_t n = 0;
+        Vec2 estava = jogo_.jogador->posicao;
+        double desde = palco().tempo();
+        while (aqui().distancia(passo) > basta) {
+            if (chega && chega()) return parar(), false;
+            if (jogo_.vida->morto) {
+                levantar(), pontos.clear();
+                if (passos.size() > 1) return ir(tile, perto, chega);
+            }
+            if (atacado()) {
+                parar();
+                if (const Alvo m = mais_perto("*", 5)) lutar(m);
+                pontos.clear();
+            }
+            if (n >= pontos.size() || palco().tempo() - desde > PRESO_S) {
+                if (++tentativas > 12)
+                    throw RoboPerdido("no way from " + std::to_string(int(aqui().x)) + ", " +
+                                      std::to_string(int(aqui().y)) + " to " + std::to_string(int(passo.x)) +
+                                      ", " + std::to_string(int(passo.y)));
+                // Somebody stands in the way: a step aside helps.
+                if (tentativas > 1) {
+                    const double a = tentativas * 2.4;
+                    rumo(Vec2(std::cos(a), std::sin(a)) * 100), robo_.esperar(0.4);
+                }
+                pontos = Caminho(*jogo_.mundo, jogo_.jogador->posicao, passo * T, basta).pontos, n = 0;
+                estava = jogo_.jogador->posicao, desde = palco().tempo();
+                if (pontos.empty()) break;
+            }
+            if (jogo_.jogador->posicao.distancia(estava) > T) {
+                estava = jogo_.jogador->posicao, desde = palco().tempo(),
+                tentativas = std::min(tentativas, 3);
+            }
+            if (jogo_.jogador->posicao.distancia(pontos[n]) < 12) {
+                ++n;
+                continue;
+            }
+            rumo(pontos[n] - jogo_.jogador->posicao);
+            robo_.quadros(1);
+        }
+    }
+    parar();
+    return true;
+}
+
+void Aventura::ir(const std::string& pessoa) {
+    for (const NpcRef& n : jogo_.mundo->npcs) {
+        if (n->dados["label"].texto().find(pessoa) == std::string::npos) continue;
+        ir(Vec2(n->dados["x"].real(), n->dados["y"].real()) / T, 1.6);
+        return;
+    }
+    throw RoboPerdido("nobody here is called " + pessoa);
+}
+
+void Aventura::seguir(double segundos) {
+    const double ate = palco().tempo() + segundos;
+    std::string nome;
+    const auto seta = [&]() -> std::optional<Vec2> {
+        for (const auto& r : jogo_.guia->rotas())
+            if (!r.pessoa) return nome = r.nome, r.alvo;
+        return {};
+    };
+    for (int parado = 0; palco().tempo() < ate;) {
+        const auto alvo = seta();
+        if (!alvo) {
+            if (++parado > 60) return void(std::printf("the arrow points nowhere\n"));
+            robo_.quadros(1);
+            continue;
+        }
+        if (aqui().distancia(*alvo) < 2) return void(std::printf("followed the arrow to %s\n", nome.c_str()));
+        ir(*alvo, 1.5, [&] {
+            const auto agora = seta();
+            return palco().tempo() > ate || !agora || agora->distancia(*alvo) > 2;
+        });
+    }
+    throw RoboPerdido("still on the way to " + nome);
+}
+
+// --- fighting ---
+
+Alvo Aventura::mais_perto(const std::string& nome, double tiles) const {
+    Alvo melhor;
+    for (const Alvo& m : jogo_.monstros->mobs) {
+        if (!m || m->caido() || (nome != "*" && m->t["name"].texto().find(nome) == std::string::npos))
+            continue;
+        const double d = m->pos.distancia(jogo_.jogador->posicao);
+        if (d <= tiles * T && (!melhor.existe() || d < melhor->pos.distancia(jogo_.jogador->posicao)))
+            melhor = m;
+    }
+    return melhor;
+}
+
+bool Aventura::atacado() const { return !jogo_.vida->em_paz(1500) && mais_perto("*", 3).existe(); }
+
+void Aventura::cuidar_de_si() {
+    const Valor &ch = estado().character, st = estado().stats();
+    if (ch["hp"].real() < POUCA_VIDA * st["maxHp"].real()) robo_.tecla("Q");
+    if (ch["mana"].real() < POUCA_MANA * st["maxMana"].real()) robo_.tecla("E");
+}
+
+void Aventura::levantar() {
+    parar();
+    std::printf("fell at %d, %d\n", int(aqui().x), int(aqui().y));
+    while (jogo_.vida->morto) robo_.quadros(1);
+    robo_.esperar(1);
+}
+
+bool Aventura::lutar(const Alvo& m) {
+    const double ate = palco().tempo() + DESISTE_S;
+    double cuidou = 0, usou = 0;
+    int skill = 0;
+    while (m && !m->caido() && palco().tempo() < ate) {
+        if (jogo_.vida->morto) return levantar(), false;
+        const double agora = palco().tempo();
+        if (jogo_.combate->auto_alvo != m) {
+            const Vec2 onde = palco().para_tela(m->meio());
+            const Vec2 tela = palco().tamanho();
+            if (Ret(80, 80, tela.x - 160, tela.y - 260).contem(onde)) {
+                robo_.apertar(onde);
+                // Somebody else stands before it.
+                if (jogo_.combate->auto_alvo != m) robo_.tecla("ESPACO"), robo_.esperar(0.3);
+            } else {
+                rumo(m->pos - jogo_.jogador->posicao), robo_.esperar(0.2), parar();
+            }
+        }
+        if (agora - cuidou > 1) cuidar_de_si(), cuidou = agora;
+        if (agora - usou > 0.7) {
+            skill = skill % 5 + 1, usou = agora;
+            const Valor sk = jogo_.habilidades->skill_da_barra(skill - 1);
+            if (!sk.nulo() && HabilidadesCliente::liberada(sk) && jogo_.habilidades->falta(sk) <= 0 &&
+                estado().character["mana"].real() >= jogo_.habilidades->custo_mana(sk))
+                robo_.tecla(std::to_string(skill));
+        }
+        robo_.quadros(2);
+    }
+    return !m || m->caido();
+}
+
+void Aventura::passear(Vec2 volta_de) {
+    // In widening rings, so that new land comes into view.
+    const double a = 2.4 * ++passeios_, r = 6 + 2.0 * (passeios_ % 12);
+    const Vec2 para = volta_de + Vec2(std::cos(a), std::sin(a)) * r;
+    const auto firme = jogo_.mundo->terra_perto(para * T, 3);
+    if (!firme) return;
+    try {
+        ir(*firme / T, 1.5, [this] { return mais_perto("*", VE).existe(); });
+    } catch (const RoboPerdido&) {  // an island or a yard: the next place will do
+    }
+}
+
+void Aventura::cacar_ate(const std::string& nome, const std::function<bool()>& chega) {
+    const Vec2 casa = aqui();
+    const double ate = palco().tempo() + std::max(60.0, robo_.paciencia_s * 10);
+    while (!chega()) {
+        if (palco().tempo() > ate)
+            throw RoboPerdido("hunted too long for " + nome + ": " + std::to_string(mortes_) + " fell");
+        if (aqui().distancia(casa) > 60) ir(casa, 4);
+        const Valor st = estado().stats();
+        if (jogo_.vida->em_paz(3000) && estado().character["hp"].real() < 0.5 * st["maxHp"].real()) {
+            robo_.esperar(1);  // catches his breath
+            continue;
+        }
+        if (const Alvo m = mais_perto(nome, VE)) {
+            ir(m->pos / T, 4, [&] { return !m || m->caido(); });
+            lutar(m);
+        } else {
+            passear(casa);
+        }
+    }
+}
+
+void Aventura::cacar(const std::string& nome, int quantos) {
+    mortes_ = 0;
+    cacar_ate(nome, [&] { return mortes_ >= quantos; });
+}
+void Aventura::nivel(int ate) {
+    cacar_ate("*", [&] { return estado().nivel() >= ate; });
+}
+
+void Aventura::onde() const {
+    const Valor &ch = estado().character, st = estado().stats();
+    std::printf("%d, %d · life %.0f/%.0f · mana %.0f/%.0f · level %.0f · xp %.0f · bronze %.0f\n",
+                int(aqui().x), int(aqui().y), ch["hp"].real(), st["maxHp"].real(), ch["mana"].real(),
+                st["maxMana"].real(), estado().nivel(), ch["xp"].real(), ch["bronze"].real());
+}
+
+Roteiro::Verbos Aventura::verbos() {
+    using Oque = Roteiro::Oque;
+    return {
+        {"ir",
+         [](Robo& r, const Oque& o) {
+             if (o.size() == 2)
+                 Aventura(r).ir(Vec2(std::atof(o[0].c_str()), std::atof(o[1].c_str())));
+             else
+                 Aventura(r).ir(texto(o, 0));
+         }},
+        {"cacar", [](Robo& r, const Oque& o) { Aventura(r).cacar(texto(o, 0), inteiro(o, 1, 1)); }},
+        {"nivel", [](Robo& r, const Oque& o) { Aventura(r).nivel(inteiro(o, 0, 2)); }},
+        {"seguir", [](Robo& r, const Oque& o) { Aventura(r).seguir(inteiro(o, 0, 60)); }},
+        {"onde", [](Robo& r, const Oque&) { Aventura(r).onde(); }},
+    };
+}

@@ -1,0 +1,58 @@
+// Aventura is what the robot can do in the world beside pressing and typing: it walks somewhere, hunts, goes
+// where the quest's arrow points and talks to people. It presses keys and clicks on what it sees, as a person
+// does; it only reads the map and the monsters better.
+//
+//   ir 380 1537            # to that tile
+//   ir Juvina              # to somebody in sight
+//   cacar Rato 3           # until three have fallen; "*" is whatever comes
+//   nivel 2                # hunts until that level
+//   seguir 60              # where the arrow points, for so many seconds at most
+//   onde                   # prints place, life, level and money
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "cliente/jogo/monstros/mob.h"
+#include "motor/palco/robo.h"
+#include "motor/tempo/vida.h"
+
+class Jogo;
+
+class Aventura {
+  public:
+    explicit Aventura(Robo& robo);
+
+    static Roteiro::Verbos verbos();
+
+    // To within `perto` tiles. Who is attacked on the way strikes back first. False: `chega` said so.
+    bool ir(Vec2 tile, double perto = 1, const std::function<bool()>& chega = {});
+    void ir(const std::string& pessoa);
+    void cacar(const std::string& nome, int quantos);
+    void nivel(int ate);
+    void seguir(double segundos);
+    void onde() const;
+
+  private:
+    Vec2 aqui() const;  // in tiles
+    Alvo mais_perto(const std::string& nome, double tiles) const;
+    bool lutar(const Alvo& m);
+    void cuidar_de_si();
+    void levantar();
+    bool atacado() const;
+    void cacar_ate(const std::string& nome, const std::function<bool()>& chega);
+    void passear(Vec2 volta_de);
+
+    void rumo(Vec2 para);  // holds the keys that lead there
+    void parar() { rumo({}); }
+
+    Robo& robo_;
+    Jogo& jogo_;
+    Vida vida_;
+    int mortes_ = 0;
+    int passeios_ = 0;
+    std::vector<std::string> segurando_;
+};
