@@ -12,6 +12,7 @@
 
 namespace {
 
+constexpr size_t PASSIVAS = 3;  // places of the passive bar
 constexpr double RECARGA_MS = 5000, RECARGA_MIN = 0.2, RECARGA_HAB_MAX = 0.9, MANA_PADRAO = 50;
 
 Valor por_id(const Valor& registros, std::string_view id) {
@@ -100,7 +101,7 @@ bool RegrasHab::aberta(const Valor& ch, const Valor& dela) {
 std::vector<Valor> RegrasHab::passivas(const Valor& ch, const Valor& spec) {
     std::vector<Valor> r;
     const auto postas = ch["passBar"].elementos();
-    for (size_t i = 0; i < postas.size(); ++i) {
+    for (size_t i = 0; i < std::min(postas.size(), PASSIVAS); ++i) {
         if (std::find(postas.begin(), postas.begin() + static_cast<long>(i), postas[i]) !=
             postas.begin() + static_cast<long>(i))
             continue;

@@ -55,6 +55,19 @@ double numero(const Valor& v) {
     return std::isfinite(n) ? std::max(0.0, n) : 0;
 }
 
+// For how long this message hides those who get it: its sender must have chosen that talent.
+double esconde_outros(const Valor& ch, std::string_view tipo, const Valor& dados) {
+    constexpr double MAX_MS = 20000;
+    for (const Licenca& l : LICENCAS) {
+        if (l.o_que != Licenca::SOME || l.onde != Licenca::RECADO || tipo != l.nome) continue;
+        const Valor spec = RegrasHab::spec(ch);
+        for (const Valor& sk : spec["skills"].elementos())
+            for (const Valor& e : RegrasHab::efeitos(ch, sk))
+                if (e["tipo"].vista() == l.quais) return std::min(MAX_MS, JS::ou(dados[l.campo], l.padrao));
+    }
+    return 0;
+}
+
 }  // namespace
 
 void HabilidadesServidor::anotar_apoio(const Conexao::Ref& cx, const std::string& tipo,
@@ -93,10 +106,7 @@ bool HabilidadesServidor::apoio(const Conexao::Ref& cx, const std::string& tipo,
         anotar_apoio(cx, tipo, "caído");
         if (!medindo) return false;
     }
-    const bool usou = std::ranges::any_of(e.usos, [&](const auto& u) {
-        return !u.second.empty() && agora - u.second.back() <= r.janela_apoio_ms;
-    });
-    if (!usou && !ajuda_sempre(cx->ch, tipo)) {
+    if (!usou_ha_pouco(cx) && !ajuda_sempre(cx->ch, tipo)) {
         anotar_apoio(cx, tipo, "sem habilidade há pouco");
         if (!medindo) return false;
     }
@@ -111,6 +121,11 @@ bool HabilidadesServidor::apoio(const Conexao::Ref& cx, const std::string& tipo,
     if (tipo == "redirect" &&
         std::ranges::any_of(alvos, [](const Conexao::Ref& a) { return protetor(a->ch); }))
         e.desvios.push_back({numero(dados["dano"]), agora + DESVIO_MS});
+    if (const double ms = esconde_outros(cx->ch, tipo, dados); ms > 0)
+        for (const Conexao::Ref& a : alvos) {
+            double& ate = a->estado<Estado>().some_ate;
+            ate = std::max(ate, agora + ms + r.latencia_ms);
+        }
     for (const char* protege : {"barreira", "defesa", "redirect", "invis"}) {
         if (tipo.find(protege) == tipo.npos) continue;
         for (const Conexao::Ref& a : alvos) {

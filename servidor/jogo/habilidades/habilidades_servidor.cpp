@@ -23,6 +23,7 @@
 namespace {
 
 constexpr double BASICO_MS = 2000, ULTIMATE_MS = 60000;
+constexpr double SUMICO_ATRASA_MS = 1500;  // from the cast until he is gone
 constexpr size_t USOS_LEMBRADOS = 3, PVP_LEMBRADOS = 300;
 constexpr double RESISTE_MAX = 0.8;
 constexpr double SEM_TETO = std::numeric_limits<double>::infinity();
@@ -180,7 +181,27 @@ void HabilidadesServidor::abrir(const Conexao::Ref& cx, const Valor& sk, double 
     if (const Licenca* l = licenca(Licenca::IMUNE, sk["combatProfile"].vista()))
         e.imune_ate = agora + JS::ou(bloco(sk)[l->campo], l->padrao) +
                       RegrasHab::talento_soma(ch, sk, l->mais, l->mais_campo) + r.latencia_ms;
+    abrir_sumico(cx, sk, agora);
     if (JS::v(sk["ult"])) abrir_ultimate(cx, sk, agora);
+}
+
+// Who uses a skill that hides him may be hidden for its time, a little late or longer by what he wears.
+void HabilidadesServidor::abrir_sumico(const Conexao::Ref& cx, const Valor& sk, double agora) {
+    const Valor& ch = cx->ch;
+    double ms = 0;
+    for (const Licenca& l : LICENCAS) {
+        if (l.o_que != Licenca::SOME) continue;
+        if (l.onde == Licenca::PERFIL && sk["combatProfile"].vista() == l.nome)
+            ms = std::max(ms, JS::ou(bloco(sk)[l.campo], l.padrao) +
+                                  RegrasHab::talento_soma(ch, sk, l.mais, l.mais_campo));
+        if (l.onde == Licenca::TALENTO)
+            for (const Valor& e : RegrasHab::efeitos(ch, sk))
+                if (e["tipo"].vista() == l.nome) ms = std::max(ms, JS::ou(e[l.campo], l.padrao));
+    }
+    if (ms <= 0) return;
+    ms *= (1 + status_vivo(cx)["cilada"].real()) * (1 + RegrasHab::mods(ch, sk).duration);
+    auto& ate = cx->estado<Estado>().some_ate;
+    ate = std::max(ate, agora + ms + SUMICO_ATRASA_MS);
 }
 
 void HabilidadesServidor::abrir_ultimate(const Conexao::Ref& cx, const Valor& sk, double agora) {
@@ -317,6 +338,37 @@ double HabilidadesServidor::salva(const Conexao::Ref& cx, const std::string& nom
         e.imune_ate = std::max(
             e.imune_ate, agora + JS::ou(passiva(ch, nome)[depois->campo], depois->padrao) + r.latencia_ms);
     return std::max(1.0, JS::round(parte * status_vivo(cx)["maxHp"].real(100)));
+}
+
+double HabilidadesServidor::some(const Conexao::Ref& cx, double ms) {
+    const RegrasHabs& r = RegrasHabs::agora();
+    if (!r.ativo || !(ms > 0)) return std::max(0.0, ms);
+    auto& e = cx->estado<Estado>();
+    const double agora = JS::agora();
+    for (const Licenca& l : LICENCAS) {
+        if (l.o_que != Licenca::SOME || l.onde != Licenca::PASSIVA || e.some_ate >= agora + ms) continue;
+        const Valor p = passiva(cx->ch, l.nome);
+        double& antes = e.salvou.try_emplace(std::string(l.nome), -SEM_TETO).first->second;
+        if (p.nulo() || agora - antes < JS::ou(p[l.cada], l.cada_ms) * (1 - r.folga_recarga) - r.latencia_ms)
+            continue;
+        antes = agora;
+        e.some_ate = std::max(e.some_ate, agora + JS::ou(p[l.campo], l.padrao) + r.latencia_ms);
+    }
+    const double pode = std::clamp(e.some_ate - agora, 0.0, ms);
+    if (pode > 0) return pode;
+    const bool medindo = RegrasHabs::medindo(cx);
+    ++e.recusas;
+    s_.banco.registrar(cx, medindo ? "seguranca:teste-teria-recusado" : "seguranca:furtivo",
+                       frase("%s: %d ms", cx->pers->nome, JS::round(ms)));
+    return medindo ? ms : 0;
+}
+
+bool HabilidadesServidor::usou_ha_pouco(const Conexao::Ref& cx) {
+    const RegrasHabs& r = RegrasHabs::agora();
+    const double desde = JS::agora() - r.janela_apoio_ms;
+    return !r.ativo || std::ranges::any_of(cx->estado<Estado>().usos, [&](const auto& u) {
+        return !u.second.empty() && u.second.back() >= desde;
+    });
 }
 
 double HabilidadesServidor::desviado(const Conexao::Ref& cx, double dano) {

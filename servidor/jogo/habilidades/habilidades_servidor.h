@@ -31,6 +31,9 @@ class HabilidadesServidor {
     // A save from death that his game names: the life it leaves him, and it is used up; 0 when not his or not
     // ready.
     double salva(const Conexao::Ref& cx, const std::string& licenca);
+    // How much of the time that his game names monsters really lose him: a skill or a passive must pay for it.
+    double some(const Conexao::Ref& cx, double ms);
+    bool usou_ha_pouco(const Conexao::Ref& cx);  // any skill, within the time that it may go on working
     // how much of this hit a protector took, used up with it
     double desviado(const Conexao::Ref& cx, double dano);
 
@@ -61,7 +64,7 @@ class HabilidadesServidor {
         static constexpr bool DO_PERSONAGEM = true;
         std::map<std::string, std::vector<double>, std::less<>> usos;  // the last three of each skill
         std::vector<Janela> janelas;
-        double protege_ate = 0, cura_ate = 0, imune_ate = 0, nao_morre_ate = 0;
+        double protege_ate = 0, cura_ate = 0, imune_ate = 0, nao_morre_ate = 0, some_ate = 0;
         int64_t recusas = 0;
         std::map<std::string, double, std::less<>> salvou;  // when each licence saved him last
         std::vector<Desvio> desvios;                        // damage that protectors take over
@@ -71,7 +74,8 @@ class HabilidadesServidor {
         int64_t medidos_usos = 0;
         void campos(auto&& f) {
             f("usos", usos), f("janelas", janelas), f("protegeAte", protege_ate), f("curaAte", cura_ate);
-            f("imuneAte", imune_ate), f("naoMorreAte", nao_morre_ate), f("recusas", recusas);
+            f("imuneAte", imune_ate), f("naoMorreAte", nao_morre_ate), f("someAte", some_ate);
+            f("recusas", recusas);
             f("salvou", salvou), f("desvios", desvios), f("basico", basico), f("basicoT", basico_em);
         }
     };
@@ -84,6 +88,7 @@ class HabilidadesServidor {
     std::vector<Falta> faltas(const Conexao::Ref& cx, const Valor& sk, const Valor& m, double custo);
     void abrir(const Conexao::Ref& cx, const Valor& sk, double agora);
     void abrir_ultimate(const Conexao::Ref& cx, const Valor& sk, double agora);
+    void abrir_sumico(const Conexao::Ref& cx, const Valor& sk, double agora);
     double basico(const Conexao::Ref& cx, double agora);
     void medir(const Conexao::Ref& cx, double v, double agora);
     static double ultimo_uso(const Estado& e, std::string_view id);

@@ -8,6 +8,7 @@
 #include "comum/mapa.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
+#include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/monstros/regras_monstros.h"
 #include "servidor/jogo/pets/pets_guilda_servidor.h"
@@ -339,7 +340,7 @@ void AlvosDeMonstros::reaver(const Conexao::Ref& cx, const std::shared_ptr<IscaV
 // --- hidden, or dead ---
 
 void AlvosDeMonstros::eu(const Conexao::Ref& cx, const Valor& m) {
-    const double agora = JS::agora(), f = m["furtivoMs"].real();
+    const double agora = JS::agora(), f = s_.habs->some(cx, m["furtivoMs"].real());
     auto& p = cx->estado<Presenca>();
     auto& escondido = cx->estado<Escondido>();
     const bool antes = p.furtivo_ate > agora;

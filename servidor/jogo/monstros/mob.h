@@ -3,6 +3,7 @@
 // a player or such a decoy.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -40,6 +41,14 @@ struct EfeitosNoMob {
            fraco = 0;
     double fraqueza = 0;  // stacks
     AlvoDeMob foge_de, provocou;
+
+    double preso_ate() const { return std::max({atordoado, raiz, medo}); }
+};
+
+// For how long one player has kept a monster from fighting lately.
+struct ControleNoMob {
+    int64_t de = 0;  // by connection
+    double desde = 0, ms = 0;
 };
 
 struct MobDoServidor {
@@ -66,6 +75,7 @@ struct MobDoServidor {
     AlvoDeMob alvo;
     EfeitosNoMob ef;
     std::vector<std::pair<int64_t, double>> ameaca;  // by connection
+    std::vector<ControleNoMob> controles;
 
     Valor proj, skill;  // what it throws; null: it strikes
     bool tem_skill = false;
