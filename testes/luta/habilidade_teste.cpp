@@ -210,6 +210,9 @@ TEST_F(Luta, HonestPlayersOfEveryClassAreNeverRefused) {
                     jogo->habilidades->usar(0);
                     jogo->habilidades->largar_mira();
                     pedir("ping");
+                    // Who is gone only a moment after his cast gets that moment.
+                    const std::string_view perfil = sk["combatProfile"].vista();
+                    if (perfil == "svEsconderijo" || perfil == "milLaminas") jogar(0.5);
                     JS::desloc += jogo->habilidades->falta(sk);
                 }
             }

@@ -7,6 +7,7 @@
 #include "motor/valores/json.h"
 #include "servidor/ficha/status_vivo.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
+#include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/presenca.h"
 #include "servidor/teste/modo_teste.h"
@@ -34,6 +35,7 @@ constexpr const char* CLASSES =
         {"id": "ROLA", "cooldownMs": 1, "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "svDeixaMina"}}]},
         {"id": "CICLO", "cooldownMs": 1, "costPercent": 1, "combatProfile": "drCiclo",
          "pdfTalents": [{"tier": 1, "efeito": {"tipo": "drDuracaoMais", "ms": 3000}}]},
+        {"id": "FUMACA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "invisibilidade", "baseMs": 4000},
         {"id": "SOME", "costPercent": 1, "combatProfile": "vbEsquiva", "vb": {"imuneMs": 2000}}]}]}]})";
 
 class HabilidadesTeste : public Elenco {
@@ -163,6 +165,40 @@ TEST_F(HabilidadesTeste, ProtectionAndHealsAreBelievedWhileASkillRuns) {
     EXPECT_TRUE(habs.imune(cx));
     esperar_ms(100);
     EXPECT_FALSE(habs.imune(cx));
+}
+
+TEST_F(HabilidadesTeste, MonstersLoseOnlyWhoHidesByASkill) {
+    EXPECT_EQ(servidor->habs->some(cx, 4000), 0);
+    EXPECT_FALSE(linha("SELECT id FROM registros WHERE tipo = 'seguranca:furtivo'").nulo());
+    usar("FUMACA");
+    EXPECT_EQ(servidor->habs->some(cx, 4000), 4000);
+    esperar_ms(4000);
+    EXPECT_LT(servidor->habs->some(cx, 4000), 2000);
+    esperar_ms(2000);
+    EXPECT_EQ(servidor->habs->some(cx, 4000), 0);
+}
+
+// A changed game could else make it harmless by saying again and again that it is stunned.
+TEST_F(HabilidadesTeste, NobodyHoldsAMonsterForLong) {
+    dados().trocar("regions", json_ou_nulo(R"({"regions": [{"id": "campo", "levelMin": 1, "levelMax": 3,
+        "monsters": [{"name": "Raiz", "level": 1, "hp": 500, "atq": 1, "category": "comum"}]}]})"));
+    const auto& eu = *cx->estado<Presenca>().pos;
+    const auto m = servidor->monstros->criar(dic({{"r", "campo"}, {"n", "Raiz"}}), {eu.x + 30, eu.y});
+    ASSERT_TRUE(m);
+    const auto presa_de_15 = [&] {
+        int s = 0;
+        for (int i = 0; i < 15; ++i, esperar_ms(1000)) {
+            for (const char* como : {"frozenUntil", "raizAte", "fleeUntil"})
+                servidor->monstros->efeito(cx, dic({{"l", lista({dic({{"id", m->id}, {como, 1000}})})}}));
+            s += m->ef.preso_ate() > JS::agora();
+        }
+        return s;
+    };
+    EXPECT_LE(presa_de_15(), 3);
+    usar("CORTE");
+    const int com_habilidade = presa_de_15();
+    EXPECT_GE(com_habilidade, 8);
+    EXPECT_LE(com_habilidade, 10);
 }
 
 TEST_F(HabilidadesTeste, SavesFromDeathAreTheirsWhoHaveThemAndTakeTime) {

@@ -29,7 +29,7 @@ constexpr double SUSPEITO_MS = 30000;
 constexpr size_t RECUSAS_CONTADAS = 6, RECUSAS_ENVIADAS = 20, DESCRICAO_MAX = 80;
 
 struct Regras {
-    double max_cache_ms = 2000, folga = 10, distancia_px = 1400;
+    double max_cache_ms = 2000, folga = 10, distancia_px = 1400, distancia_basico_px = 600;
     double golpes_s = 60, golpes_rajada = 150, dano_s = 20, dano_rajada = 40, mortes_min = 60,
            mortes_folga = 60;
     double mob_s = 12, mob_rajada = 30, mobs_max = 400, esquece_ms = 300000;
@@ -42,6 +42,7 @@ Regras ler() {
     for (const auto& [k, v] : {std::pair{"maxGolpeCacheMs", &r.max_cache_ms},
                                {"folgaDano", &r.folga},
                                {"distanciaMaxPx", &r.distancia_px},
+                               {"distanciaBasicoPx", &r.distancia_basico_px},
                                {"golpesPorSegundo", &r.golpes_s},
                                {"rajadaGolpes", &r.golpes_rajada},
                                {"danoPorSegundoGolpes", &r.dano_s},
@@ -215,8 +216,10 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
     // Where he stands is what the server knows, where the monster stands too.
     if (f->vivo->dono && f->vivo->dono != cx->pers_id()) return;
     if (!eu || eu->mapa != f->vivo->mapa || (no_escuro && s_.escuridao->apagado(cx, e))) return;
+    // Without a skill that may still be at work far away, only his weapon reaches it.
+    const double alcanca = s_.habs->usou_ha_pouco(cx) ? regras().distancia_px : regras().distancia_basico_px;
     if (const double d = f->vivo->pos.distancia({eu->x, eu->y});
-        !lote.livre && d > regras().distancia_px && lote.recusar(id, "longe demais (" + inteiro(d) + " px)"))
+        !lote.livre && d > alcanca && lote.recusar(id, "longe demais (" + inteiro(d) + " px)"))
         return;
 
     const double mais =
