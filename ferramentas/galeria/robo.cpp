@@ -5,14 +5,17 @@
 #include "comum/argumentos.h"
 #include "ferramentas/galeria/cenas/aventura.h"
 #include "ferramentas/galeria/cenas/cenas.h"
+#include "ferramentas/galeria/cenas/historia.h"
 #include "ferramentas/galeria/esbocos/esbocos.h"
 #include "ferramentas/galeria/galeria.h"
 
 int main(int argc, char** argv) {
     const Argumentos argumentos(argc, argv);
+    Roteiro::Verbos no_mundo = Aventura::verbos();
+    no_mundo.merge(Historia::verbos());
     std::vector<CenaDoRobo> cenas{
         {"galeria", [](No& raiz) { raiz.criar<Galeria>(); }},
-        {"jogo", [&](No& raiz) { cena_jogo(raiz, argumentos); }, Aventura::verbos()},
+        {"jogo", [&](No& raiz) { cena_jogo(raiz, argumentos); }, no_mundo},
         {"hud", cena_hud}};
     for (const Esboco& e : esbocos()) cenas.push_back({e.nome, [&e](No& raiz) { mostrar_esboco(raiz, e); }});
     return robo_principal(argc, argv, cenas);

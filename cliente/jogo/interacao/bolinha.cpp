@@ -63,6 +63,13 @@ void exclamacao(Pintor& p) {
     p.ret({-3, 6, 6, 5}, TITULO);
 }
 
+// As over the head of who waits for what he has asked.
+void interrogacao(Pintor& p) {
+    p.arco({0, -5}, 5, -PI, PI / 2, BOM, 4);
+    p.ret({-2, -1, 4, 5}, BOM);
+    p.ret({-2.5, 7, 5, 5}, BOM);
+}
+
 void porta(Pintor& p) {
     p.caixa({-8, -11, 16, 22}, {.fundo = METAL_ESCURO, .raio = Quatro(8, 8, 0, 0)});
     p.caixa({-5.5, -8, 11, 19}, {.fundo = METAL, .raio = Quatro(5, 5, 0, 0)});
@@ -94,9 +101,9 @@ struct Desenho {
     std::string_view icone;
     void (*faz)(Pintor&);
 };
-constexpr Desenho DESENHOS[] = {{"npc", balao},   {"missao", exclamacao},
-                                {"porta", porta}, {"teleporte", redemoinho},
-                                {"troca", troca}, {"padrao", mao}};
+constexpr Desenho DESENHOS[] = {{"npc", balao},        {"missao", exclamacao},   {"entrega", interrogacao},
+                                {"porta", porta},      {"teleporte", redemoinho}, {"troca", troca},
+                                {"padrao", mao}};
 
 }  // namespace
 

@@ -43,7 +43,8 @@ bool Pessoas::tem_missao(const Jogo& jogo, const Valor& n) {
 
 std::string Pessoas::icone(const Jogo& jogo, const Valor& n) {
     if (JS::v(n["door"])) return "porta";
-    if (tem_missao(jogo, n)) return "missao";
+    if (tem_missao(jogo, n))
+        return jogo.missoes->marca(n["quest"].vista()) == "?" ? "entrega" : "missao";
     const std::string_view loja = n["shop"].vista();
     if (std::ranges::find(LOJAS_COM_ICONE, loja) != LOJAS_COM_ICONE.end()) return std::string(loja);
     if (loja == "correio" || oficio(n) == "correio") return "correio";

@@ -27,6 +27,7 @@ class Aventura {
     explicit Aventura(Robo& robo);
 
     static Roteiro::Verbos verbos();
+    Jogo& jogo() const { return jogo_; }
 
     // To within `perto` tiles. Who is attacked on the way strikes back first. False: `chega` said so.
     bool ir(Vec2 tile, double perto = 1, const std::function<bool()>& chega = {});
