@@ -287,14 +287,14 @@ bool Aventura::lutar(const Alvo& m) {
     return !m || m->caido();
 }
 
-void Aventura::passear(Vec2 volta_de) {
+void Aventura::passear(Vec2 volta_de, const std::string& procura) {
     // In widening rings, so that new land comes into view.
     const double a = 2.4 * ++passeios_, r = 6 + 2.0 * (passeios_ % 12);
     const Vec2 para = volta_de + Vec2(std::cos(a), std::sin(a)) * r;
     const auto firme = jogo_.mundo->terra_perto(para * T, 3);
     if (!firme) return;
     try {
-        ir(*firme / T, 1.5, [this] { return mais_perto("*", VE).existe(); });
+        ir(*firme / T, 1.5, [&] { return mais_perto(procura, VE).existe(); });
     } catch (const RoboPerdido&) {  // an island or a yard: the next place will do
     }
 }
@@ -302,7 +302,7 @@ void Aventura::passear(Vec2 volta_de) {
 void Aventura::cacar_ate(const std::string& nome, const std::function<bool()>& chega) {
     const Vec2 casa = aqui();
     const double ate = palco().tempo() + std::max(60.0, robo_.paciencia_s * 10);
-    while (!chega()) {
+    for (; !chega(); robo_.quadros(1)) {
         if (palco().tempo() > ate)
             throw RoboPerdido("hunted too long for " + nome + ": " + std::to_string(mortes_) + " fell");
         if (aqui().distancia(casa) > 60) ir(casa, 4);
@@ -315,7 +315,7 @@ void Aventura::cacar_ate(const std::string& nome, const std::function<bool()>& c
             ir(m->pos / T, 4, [&] { return !m || m->caido(); });
             lutar(m);
         } else {
-            passear(casa);
+            passear(casa, nome);
         }
     }
 }
@@ -332,7 +332,7 @@ void Aventura::onde() const {
     const Valor &ch = estado().character, st = estado().stats();
     std::printf("%d, %d · life %.0f/%.0f · mana %.0f/%.0f · level %.0f · xp %.0f · bronze %.0f\n",
                 int(aqui().x), int(aqui().y), ch["hp"].real(), st["maxHp"].real(), ch["mana"].real(),
-                st["maxMana"].real(), estado().nivel(), ch["xp"].real(), ch["bronze"].real());
+                st["maxMana"].real(), estado().nivel(), ch["xp"].real(), ch["currency"]["bronze"].real());
 }
 
 Roteiro::Verbos Aventura::verbos() {

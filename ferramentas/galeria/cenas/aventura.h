@@ -45,7 +45,7 @@ class Aventura {
     void levantar();
     bool atacado() const;
     void cacar_ate(const std::string& nome, const std::function<bool()>& chega);
-    void passear(Vec2 volta_de);
+    void passear(Vec2 volta_de, const std::string& procura);
 
     void rumo(Vec2 para);  // holds the keys that lead there
     void parar() { rumo({}); }

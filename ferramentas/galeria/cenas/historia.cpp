@@ -111,9 +111,10 @@ void Historia::fazer(const Valor& q) {
         if (tipo == "ter" && JS::v(o["onde"]["monstro"])) return matar(o["onde"]["monstro"].vista());
         if (tipo == "nivel") return aventura_.nivel(static_cast<int>(o["qtd"].real()));
         if (tipo == "chegar" || tipo == "regiao") {
-            const auto inteiro = [&] { return MissoesCliente::progresso(q)[0].ok() && i == 0; };
-            seguir(1, inteiro);
-            return robo_.esperar(2);  // he has to stay for a moment
+            const std::string chave = Objetivos::chave(q);
+            if (!seguir(1, [&] { return Objetivos::chave(q) != chave; }))
+                robo_.esperar(2);  // he has to stay for a moment
+            return;
         }
         throw RoboPerdido("it does not know how to do: " + passos[i].texto);
     }
