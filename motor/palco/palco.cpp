@@ -190,9 +190,13 @@ void Palco::desenhar(int64_t comeco) {
         if ((v->pedida_ || v->sempre) && v->zoom > 0)
             listas_->mundo_visto = listas_->mundo_visto.uniao(
                 Ret::ao_redor(v->centro, v->tamanho_ / v->zoom).crescido(1 / v->zoom));
+    if (as_cegas) {
+        listas_->itens_velhos = true;  // whoever looks for something lays them out
+        return;
+    }
     listas_->montar(*raiz_);
     Gpu* gpu = janela_->gpu.get();
-    if (!gpu || as_cegas) return;
+    if (!gpu) return;
     int64_t no_gpu = 0;
     gpu->chamadas = 0;
     contas_.visuais = 0;

@@ -218,7 +218,8 @@ void Chat::ao_quadro(double dt) {
                         entrada_->altura_minima(largura) - MARGEM_DO_LOG.altura();
     if (cabe > 0 && std::exchange(cabem_, cabe) != cabe) rolagem_->ate(cabe);
     // Nothing new for a while: the world shows through.
-    const Visual* sob = palco().sob(palco().ponteiro());
+    const Vec2 mao = palco().ponteiro();
+    const Visual* sob = transforma_global().caixa(area()).contem(mao) ? palco().sob(mao) : nullptr;
     const bool usado = escrevendo() || (sob && sob->esta_em(*this));
     sem_novas_ = usado ? 0 : sem_novas_ + dt;
     const double quer = sem_novas_ > SOSSEGA_S ? SOSSEGADO : 1;
