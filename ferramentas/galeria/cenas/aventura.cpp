@@ -269,7 +269,7 @@ bool Aventura::lutar(const Alvo& m) {
             if (Ret(80, 80, tela.x - 160, tela.y - 260).contem(onde)) {
                 robo_.apertar(onde);
                 // Somebody else stands before it.
-                if (jogo_.combate->auto_alvo != m) robo_.tecla("ESPACO"), robo_.esperar(0.3);
+                if (jogo_.combate->auto_alvo != m) robo_.tecla("ESPAÇO"), robo_.esperar(0.3);
             } else {
                 rumo(m->pos - jogo_.jogador->posicao), robo_.esperar(0.2), parar();
             }
