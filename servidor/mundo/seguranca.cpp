@@ -26,6 +26,7 @@ constexpr const char* LUGARES[] = {"inventory", "bankItems", "houseChest"};
 
 constexpr size_t PASSOS_PARA_JULGAR = 4;
 constexpr double PERDAO_POR_PASSO = 0.25;  // every step at a decent speed makes up for so much
+constexpr double SALTO_MS = 300000;        // a jump is forgotten after so long
 constexpr int64_t SEM_RELATO_MAX_MS = 2000;
 
 struct Regras {
@@ -209,7 +210,15 @@ std::optional<Seguranca::Violacao> Seguranca::conferir_pos(Conexao& cx, const Po
     const double d = std::hypot(pos.x - antes->x, pos.y - antes->y);
     if (d > r.salto) {
         m.janela.clear();
-        if (agora >= m.salto_livre_ate) return Violacao{"salto", formatar("%.0f px", JS::round(d))};
+        // After a silence of his line he may be far away; again and again he cannot be.
+        const double calado_s = static_cast<double>(agora - antes->t) / 1000;
+        if (agora >= m.salto_livre_ate && d <= r.velocidade * calado_s)
+            return Violacao{"salto", formatar("%.0f px", JS::round(d))};
+        if (agora >= m.salto_livre_ate) {
+            m.saltos = 1 + std::max(0.0, m.saltos - static_cast<double>(agora - m.saltou_em) / SALTO_MS);
+            m.saltou_em = agora;
+            return Violacao{"salto", formatar("%.0f px", JS::round(d)), m.saltos};
+        }
         m.salto_livre_ate = {};
         return {};
     }
@@ -287,6 +296,6 @@ void Seguranca::violou(const Conexao::Ref& cx, const Violacao& v) {
     banco_.registrar("seguranca:" + v.tipo, cx->conta_id(), cx->ip,
                      (cx->pers ? cx->pers->nome : "?") + ": " + v.detalhe);
     const Regras& r = regras();
-    if (v.tipo == "velocidade" && r.expulsar && v.violacoes >= r.para_agir)
+    if ((v.tipo == "velocidade" || v.tipo == "salto") && r.expulsar && v.violacoes >= r.para_agir)
         rede_.derrubar(cx->id, "Movimento impossível detectado: conexão encerrada.", CODIGO);
 }

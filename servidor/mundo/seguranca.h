@@ -41,6 +41,8 @@ class Seguranca {
         std::optional<Ponto> ult;
         std::deque<Passo> janela;
         double violacoes = 0;
+        double saltos = 0;  // that nobody had allowed; each is forgotten after a while
+        Monotonico saltou_em;
         double folego = 1;  // the stamina that the player sees, as the server reckons it
         Monotonico salto_livre_ate;
 
@@ -48,7 +50,8 @@ class Seguranca {
         void recomecar() { ult.reset(), janela.clear(); }
 
         void campos(auto&& f) {
-            f("ult", ult), f("janela", janela), f("violacoes", violacoes), f("folego", folego);
+            f("ult", ult), f("janela", janela), f("violacoes", violacoes), f("folego", folego),
+                f("saltos", saltos), f("saltouEm", saltou_em);
             f("saltoLivreAte", salto_livre_ate);
         }
     };

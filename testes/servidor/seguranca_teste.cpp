@@ -75,6 +75,19 @@ TEST_F(SegurancaTeste, NobodyRunsWithoutBreath) {
     EXPECT_EQ(correr(900, 100, true), "") << "a cart has no breath to lose";
 }
 
+TEST_F(SegurancaTeste, WhoJumpsAgainAndAgainIsSentAway) {
+    movimento(R"({"acao": "expulsar"})");
+    abrir();
+    Heroi h;
+    ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
+    for (const double x : {0, 3000, 0}) h.rede.mandar("pos", dic({{"x", x}, {"y", 500}}));
+    h.pedir("ping");
+    EXPECT_TRUE(h.rede.conectado()) << "twice may be the line's fault";
+    h.rede.mandar("pos", dic({{"x", 3000}, {"y", 500}}));
+    ASSERT_TRUE(ate([&] { return !h.rede.conectado(); }));
+    EXPECT_EQ(registros("seguranca:salto"), 3);
+}
+
 TEST_F(SegurancaTeste, ARunnerIsSentAwayAndAJumperNoted) {
     movimento(R"({"acao": "expulsar"})");
     abrir();
