@@ -218,9 +218,9 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
     if (!eu || eu->mapa != f->vivo->mapa || (no_escuro && s_.escuridao->apagado(cx, e))) return;
     // Without a skill that may still be at work far away, only his weapon reaches it.
     const double alcanca = s_.habs->usou_ha_pouco(cx) ? regras().distancia_px : regras().distancia_basico_px;
-    if (const double d = f->vivo->pos.distancia({eu->x, eu->y});
-        !lote.livre && d > alcanca && lote.recusar(id, "longe demais (" + inteiro(d) + " px)"))
-        return;
+    const double d = f->vivo->pos.distancia({eu->x, eu->y});
+    if (d > alcanca && s_.vida->protegido(cx)) return;  // his last blows, before he fell and woke in the town
+    if (!lote.livre && d > alcanca && lote.recusar(id, "longe demais (" + inteiro(d) + " px)")) return;
 
     const double mais =
         RegrasBestiario::bonus(RegrasBestiario::mortes(cx->ch, f->morte.tipo["t"]["name"].vista())).dano;
