@@ -12,6 +12,7 @@
 #include "cliente/jogo/missoes/anotacoes.h"
 #include "cliente/jogo/net_jogo.h"
 #include "cliente/jogo/outros/outros.h"
+#include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/mundo.h"
 #include "cliente/som/som.h"
 #include "comum/dados.h"
@@ -455,7 +456,7 @@ Tarefa<void> MissoesCliente::pedir_entrega(std::string id) {
 void MissoesCliente::subiu_nivel(double antes) {
     if (JS::ou(ficha()["level"], 1.0) <= antes) return;
     const Valor st = estado().stats();
-    if (st.tem("maxHp")) ficha().por("hp", st["maxHp"]), ficha().por("mana", st["maxMana"]);
+    if (st.tem("maxHp")) jogo_.vida->do_servidor(st["maxHp"].real(), st["maxMana"].real());
     som().efeito("level_up");
     conferir();
     laco().cancelar(nivel_em_);  // several levels at once are one question
