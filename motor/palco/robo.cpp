@@ -321,6 +321,25 @@ void medir(Robo& r, const std::string& tecla, double segundos) {
     std::printf("%s: %.1f ms at worst, %.1f on average, in %d frames\n", tecla.c_str(), pior, soma / n, n);
 }
 
+// So many pictures of the middle of the screen, evenly over those seconds, beside each other in one file.
+void filmar(Robo& r, const std::string& arquivo, double segundos, int n, int largura, int altura) {
+    constexpr int POR_LINHA = 4, RISCO = 2;
+    const int linhas = (n + POR_LINHA - 1) / POR_LINHA;
+    Imagem folha(POR_LINHA * (largura + RISCO), linhas * (altura + RISCO), {255, 255, 255, 255});
+    const bool as_cegas = std::exchange(palco().as_cegas, false);
+    const double inicio = palco().tempo();
+    for (int i = 0; i < n; ++i) {
+        do r.quadros(1);
+        while (palco().tempo() < inicio + segundos * i / n);
+        const Imagem tudo = palco().foto();
+        folha.colar(
+            tudo.recorte((tudo.largura() - largura) / 2, (tudo.altura() - altura) / 2, largura, altura),
+            i % POR_LINHA * (largura + RISCO), i / POR_LINHA * (altura + RISCO));
+    }
+    palco().as_cegas = as_cegas;
+    if (!gravar_imagem(folha, arquivo)) throw RoboPerdido("cannot write " + arquivo);
+}
+
 Acao acao_de(const Palavras& p) {
     const std::string& que = p[0];
     if (que == "esperar") {
@@ -343,7 +362,8 @@ Acao acao_de(const Palavras& p) {
     if (que == "deslizar") {
         const size_t depois = eh_ponto(p, 1) ? 5 : 4;
         const double s = p.size() > depois ? numero_certo(p, depois) : 0;
-        return [f = puxar(p, [s](Robo& r, Vec2 a, Vec2 b) { r.deslizar(a, b, s); })](Robo& r, auto&) { f(r); };
+        return
+            [f = puxar(p, [s](Robo& r, Vec2 a, Vec2 b) { r.deslizar(a, b, s); })](Robo& r, auto&) { f(r); };
     }
     if (que == "rolar")
         return [t = texto_de(p, 1), n = numero_certo(p, 2)](Robo& r, auto&) { r.rolar(t, n); };
@@ -361,6 +381,14 @@ Acao acao_de(const Palavras& p) {
                    Robo& r, auto&) { r.alavanca(direita, v, s); };
     if (que == "foto")
         return [t = texto_de(p, 1)](Robo& r, const std::string& pasta) { r.foto(pasta + "/" + t + ".png"); };
+    if (que == "filme") {
+        const auto n = [&](size_t i, double padrao) { return p.size() > i ? numero_certo(p, i) : padrao; };
+        return [t = texto_de(p, 1), s = n(2, 1.5), q = n(3, 12), l = n(4, 360), a = n(5, 280)](
+                   Robo& r, const std::string& pasta) {
+            filmar(r, pasta + "/" + t + ".png", s, static_cast<int>(q), static_cast<int>(l),
+                   static_cast<int>(a));
+        };
+    }
     if (que == "textos")
         return [](Robo& r, auto&) {
             for (const auto& t : r.textos()) std::printf("%s\n", t.c_str());

@@ -151,7 +151,7 @@ Tarefa<Kit::Chegada> Kit::voar(Voo v) {
         if (v.cada) v.cada(onde);
     }
     if (figura) figura->liberar();
-    c.onde = para;
+    c.onde = c.chegou ? para : onde;
     co_return c;
 }
 

@@ -15,7 +15,11 @@ void Recurso::lutou() { lutou_em_ = JS::agora(); }
 double Recurso::mudar(double mais, bool mostrar) {
     const double antes = n(), teto = max(), depois = std::clamp(antes + mais, 0.0, teto);
     if (mais > 0) lutou();
-    if (depois == antes) return depois;
+    if (depois == antes) {
+        if (const Valor b = jogo_.buffs->tem_buff(r_.buff); mais > 0 && !b.nulo())
+            b.por("until", JS::agora() + r_.dura_ms);
+        return depois;
+    }
     jogo_.buffs->marcar(r_.buff, r_.dura_ms, depois);
     if (mais > 0 && mostrar && (mais >= 2 || depois >= teto)) {
         if (r_.ganhou) r_.ganhou();

@@ -19,6 +19,7 @@
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/js.h"
+#include "comum/regras/habilidades/regras_hab.h"
 
 namespace {
 
@@ -326,6 +327,25 @@ void Aventura::cacar(const std::string& nome, int quantos) {
 }
 void Aventura::nivel(int ate) {
     cacar_ate("*", [&] { return estado().nivel() >= ate; });
+}
+
+// He puts it in the first place of his bar.
+void Aventura::skill(const std::string& qual) {
+    Valor sk;
+    for (const Valor& s : RegrasHab::spec(estado().character)["skills"].elementos())
+        if (s["combatProfile"].vista() == qual || s["id"].vista() == qual) sk = s;
+    if (sk.nulo() || !HabilidadesCliente::liberada(sk)) throw RoboPerdido("he has no skill " + qual);
+    const Valor& ch = estado().character;
+    ch["barSets"][ch["barSet"].inteiro()].por(0, sk["id"]);
+    const double ate = palco().tempo() + 60;
+    while (jogo_.habilidades->falta(sk) > 0 || ch["mana"].real() < jogo_.habilidades->custo_mana(sk)) {
+        if (palco().tempo() > ate) throw RoboPerdido("it is never ready");
+        if (jogo_.vida->morto) levantar();
+        cuidar_de_si(), robo_.esperar(0.5);
+    }
+    const Alvo m = mais_perto("*", VE);
+    if (m && jogo_.monstros->selecionado != m) jogo_.combate->tocar_monstro(m, false);
+    robo_.tecla("1");
 }
 
 void Aventura::onde() const {

@@ -6,6 +6,7 @@
 //   ir Juvina              # to somebody in sight
 //   cacar Rato 3           # until three have fallen; "*" is whatever comes
 //   nivel 2                # hunts until that level
+//   skill bkSalto          # of that profile or id: on a monster near him, as soon as it is ready
 //   seguir 60              # where the arrow points, for so many seconds at most
 //   onde                   # prints place, life, level and money
 #pragma once
@@ -34,6 +35,7 @@ class Aventura {
     void ir(const std::string& pessoa);
     void cacar(const std::string& nome, int quantos);
     void nivel(int ate);
+    void skill(const std::string& qual);
     void seguir(double segundos);
     void onde() const;
 

@@ -59,6 +59,13 @@ void Bruxo::mandinga(const Alvo& m, double ms) {
         m->estados.por(Estado::Particula, p.ou("ms", 6000), p.ou("n", 1));
 }
 
+std::vector<Alvo> Bruxo::vizinhos(const Alvo& m, double raio_m, double quantos) const {
+    auto r = vivos(m->pos, raio_m * M);
+    std::erase(r, m);
+    r.resize(std::min(r.size(), static_cast<size_t>(std::max(0.0, quantos))));
+    return r;
+}
+
 double Bruxo::senhor() const { return passiva("bxSenhor") ? 1 + std::min(0.2, st("corrupcao") * 2) : 1; }
 
 void Bruxo::conjura(Vec2 onde, bool sangue) {
@@ -99,15 +106,22 @@ double Bruxo::mult_dot(const Alvo& m, std::string_view efeito, bool) {
 void Bruxo::morreu_monstro(const Alvo& morto, const Valor&) {
     if (!ativo() || !morto.existe()) return;
     const double n = morto->estados[Estado::Agonia];
-    if (n > 0) {
-        if (de("bxPacto")) almas_.mudar(1);
-        if (const auto p = passiva("bxContagio")) {
-            auto outros = perto(morto->pos, p.ou("raioM", 5) * M, morto);
-            outros.resize(std::min(outros.size(), static_cast<size_t>(p.ou("alvos", 1))));
-            for (const Alvo& m : outros) agonia(m, n, std::max(1000.0, morto->estados.resta(Estado::Agonia)));
-        }
+    if (n <= 0) return;
+    if (const Uso pacto = de("bxPacto"); pacto && HabilidadesCliente::liberada(pacto.sk)) almas_.mudar(1);
+    if (const auto p = passiva("bxContagio")) {
+        auto outros = perto(morto->pos, p.ou("raioM", 5) * M, morto);
+        outros.resize(std::min(outros.size(), static_cast<size_t>(p.ou("alvos", 1))));
+        for (const Alvo& m : outros) agonia(m, n, std::max(1000.0, morto->estados.resta(Estado::Agonia)));
     }
-    if (sorteio() < classe()["mortos"]["chance"].real(0.25)) levantar(morto->pos);
+    const Valor mortos = classe()["mortos"];
+    if (mortos.eh_dic() && sorteio() < mortos["chance"].real(0.25)) levantar(morto->pos);
+}
+
+void Bruxo::ao_quadro(double) {
+    if (!jogo.vida->morto) return;
+    if (diabrete_) diabrete_->sumir();
+    for (const Ref<Esqueleto>& e : mortos_)
+        if (e) e->sumir();
 }
 
 // --- what he takes ---

@@ -14,6 +14,7 @@ class Bruxo : public Kit {
     double reduzir(double dano, const Ferida& f) override;
     void antes_de_morrer() override;
     void morreu_monstro(const Alvo& m, const Valor& saque) override;
+    void ao_quadro(double dt) override;
     double ao_bater(const Uso& u, const Alvo& m, Golpe& g) override;
     void acertou(const Uso& u, const Alvo& m, double dano, const Golpe& g) override;
 
@@ -25,10 +26,12 @@ class Bruxo : public Kit {
     void mandinga(const Alvo& m, double ms);
     double senhor() const;  // what his corruption adds to what bursts
     void conjura(Vec2 onde, bool sangue = false);
+    // Others around it, in the mirror's order: curses do not choose whom they jump to.
+    std::vector<Alvo> vizinhos(const Alvo& m, double raio_m, double quantos) const;
     // --- curses (maldicoes.cpp) ---
     Tarefa<void> seta(Uso u);
     Tarefa<void> fendida(Uso u, Vec2 de, Alvo m);
-    void acertar_seta(const Uso& u, const Alvo& m, double fator);
+    double acertar_seta(const Uso& u, const Alvo& m, double fator);
     Tarefa<void> maldicao(Uso u);
     Tarefa<void> pacto(Uso u);
     Tarefa<void> marca(Uso u);

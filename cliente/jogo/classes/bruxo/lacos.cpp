@@ -19,8 +19,7 @@ Tarefa<void> Bruxo::dreno(Uso u) {
     const bool com_alma = almas_.gastar(1) > 0;
     std::vector<Alvo> alvos{m};
     if (const auto t = u.talento("bxDividido"))
-        if (const auto outros = perto(m->pos, t.ou("raioM", 4) * M, m); !outros.empty())
-            alvos.push_back(outros.front());
+        for (const Alvo& outro : vizinhos(m, t.ou("raioM", 4), 1)) alvos.push_back(outro);
     conjura(m->pos, true);
     som().efeito("SFX_MAGIA_SOMBRIA");
     const auto anda = u.talento("bxAndar");

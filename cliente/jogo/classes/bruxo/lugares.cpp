@@ -122,9 +122,10 @@ Tarefa<void> Bruxo::troca(Uso u) {
     bater(u, m);
     if (m && !m->caido())
         jogo.buffs->aplicar(m, Estado::Cegueira, u.ou("cegoMs", 3000) + u.soma("bxCegoMais", "ms"));
-    if (const auto t = u.talento("bxRastro"))
-        if (const Uso c = this->de("bxCirculo"); c)
-            iniciar(zona(c, de, t.ou("raioM", 1.5) * M, t.ou("ms", 3000), 0.6));
+    if (const auto t = u.talento("bxRastro")) {
+        const Uso c = this->de("bxCirculo");
+        iniciar(zona(c ? c : u, de, t.ou("raioM", 1.5) * M, t.ou("ms", 3000), c ? 0.6 : 0.3));
+    }
 }
 
 // The second swap was not taken: now it cools down.
@@ -165,12 +166,12 @@ Tarefa<void> Bruxo::eclipse(Uso u) {
     fx("ECLIPSE_IMPACTO", onde, {.ms = 60, .linha = onde.y + 1, .raio = raio});
     som().efeito("SFX_TROVAO");
     tremer(260, 0.008);
-    const auto puxa = u.talento("bxPuxa");
+    const double puxa = u.talento("bxPuxa").ou("m", u.ou("puxaM", 2)) * M;
     for (const Alvo& m : vivos(onde, raio)) {
-        if (puxa) puxar(m, onde, puxa.ou("m", 2) * M);
+        puxar(m, onde, puxa);
         const double agonia = 1 + m->estados[Estado::Agonia] * u.nz("porAgonia", 0.05);
         bater(u, m, agonia * (1 + almas * total.nz("porAlma", 0.15)) * senhor(), {.cor = "#e6c25a"});
-        if (m && !m->caido()) jogo.buffs->aplicar(m, Estado::Silenciamento, u.ou("silMs", 2000));
+        if (m && !m->caido()) jogo.buffs->aplicar(m, Estado::Silenciamento, u.ou("silencioMs", 2000));
     }
     if (const auto t = u.talento("bxNoite")) iniciar(noite(u, onde, raio, t.ou("ms", 4000)));
 }

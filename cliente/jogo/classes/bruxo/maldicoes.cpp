@@ -15,12 +15,12 @@ Tarefa<void> Bruxo::seta(Uso u) {
     const Voo v{.de = mao(), .m = m, .vel = u.ou("velM", 14) * M, .parte = "SETA_VOO", .some = true};
     const Chegada c = co_await voar(v);
     if (!c || !m || m->caido()) co_return;
-    acertar_seta(u, m, 1);
+    const double dano = acertar_seta(u, m, 1);
+    if (const auto t = u.talento("bxSangria"); t && dano > 0) curar(dano * t.nz("frac", 0.2));
     const auto t = u.talento("bxFendida");
     if (!t) co_return;
-    auto outros = perto(m->pos, t.ou("raioM", 4) * M, m);
-    outros.resize(std::min(outros.size(), static_cast<size_t>(t.ou("alvos", 2))));
-    for (const Alvo& outro : outros) iniciar(fendida(u, c.onde, outro));
+    for (const Alvo& outro : vizinhos(m, t.ou("raioM", 4), t.ou("alvos", 2)))
+        iniciar(fendida(u, c.onde, outro));
 }
 
 Tarefa<void> Bruxo::fendida(Uso u, Vec2 de, Alvo m) {
@@ -30,11 +30,11 @@ Tarefa<void> Bruxo::fendida(Uso u, Vec2 de, Alvo m) {
     if (c && m) acertar_seta(u, m, u.talento("bxFendida").nz("fator", 0.6));
 }
 
-void Bruxo::acertar_seta(const Uso& u, const Alvo& m, double fator) {
+double Bruxo::acertar_seta(const Uso& u, const Alvo& m, double fator) {
     fx("SETA_IMPACTO", m->meio(), {.ms = 50, .segue = segue(m)});
     const double dano = bater(u, m, fator);
-    if (const auto t = u.talento("bxSangria"); t && dano > 0) curar(dano * t.nz("frac", 0.2));
-    agonia(m, u.ou("agoniaN", 1) + u.soma("bxAgoniaMais", "n"), u.ou("agoniaMs", 6000));
+    if (dano > 0) agonia(m, u.ou("agoniaN", 1) + u.soma("bxAgoniaMais", "n"), u.ou("agoniaMs", 6000));
+    return dano;
 }
 
 // --- curse ---
@@ -47,8 +47,7 @@ Tarefa<void> Bruxo::maldicao(Uso u) {
     const double ms = u.ou("agoniaMs", 10000) + u.soma("bxDuracaoMais", "ms");
     std::vector<Alvo> todos{m};
     if (const auto t = u.talento("bxEspalha"))
-        for (const Alvo& outro : perto(m->pos, t.ou("raioM", 4) * M, m))
-            if (static_cast<double>(todos.size()) <= t.ou("alvos", 2)) todos.push_back(outro);
+        std::ranges::copy(vizinhos(m, t.ou("raioM", 4), t.ou("alvos", 2)), std::back_inserter(todos));
     bater(u, m);
     for (const Alvo& dele : todos) {
         if (!dele || dele->caido()) continue;
@@ -126,7 +125,8 @@ Tarefa<void> Bruxo::ruina(Uso u, Alvo m) {
     double guardado = 0, antes = m->hp;
     for (const double ate = JS::agora() + ms; JS::agora() < ate && corre(); co_await proximo_quadro())
         guardado += std::max(0.0, antes - m->hp), antes = m->hp;
-    if (m->lembrar<Marcado>().qual != esta) co_return;
+    // Another mark took its place, or it went out of sight as it was.
+    if (m->lembrar<Marcado>().qual != esta || (!m && m->hp > 0)) co_return;
     guardado += std::max(0.0, antes - std::max(0.0, m->hp));
     m->estados.tirar(Estado::MarcaRuina);
     const Vec2 onde = m->pos;
@@ -135,11 +135,11 @@ Tarefa<void> Bruxo::ruina(Uso u, Alvo m) {
     som().efeito("attack_heavy");
     tremer(140, 0.004);
     const double guarda = u.talento("bxGuarda").ou("frac", u.nz("guardaFrac", 0.3));
-    const double dano = (raw(u) + guardado * guarda) * senhor();
+    const double fator = (1 + guardado * guarda / std::max(1.0, raw(u))) * senhor();
     double acertados = 0;
     bool caiu = !m || m->caido();
     for (const Alvo& dele : vivos(onde, raio)) {
-        if (jogo.combate->hit_mob(dele, dano, {.magico = true, .cor = "#ff6a85"}) > 0) ++acertados;
+        if (bater(u, dele, fator, {.cor = "#ff6a85"}) > 0) ++acertados;
         caiu = caiu || !dele || dele->caido();
     }
     if (const auto t = u.talento("bxAlmasPorAlvo"); t && acertados > 0)

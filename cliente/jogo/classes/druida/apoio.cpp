@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "cliente/atores/ator.h"
+#include "cliente/base/estado.h"
 #include "cliente/jogo/classes/druida/druida.h"
 
 Tarefa<void> Druida::rejuvenescer(Uso u) {
@@ -33,11 +34,23 @@ Tarefa<void> Druida::rejuvenescer(Uso u) {
     }
 }
 
+// Life and defence grow by numbers of their own: a second entry, which the buff bar does not show.
+void Druida::abencoar(const Uso& u, double ms) {
+    const Valor vida = jogo.buffs->talent_buff("bencaoBosque", ms);
+    if (vida.nulo()) return;
+    const Valor defesa = vida.clonar();
+    vida.por("stats", lista({"maxHp"}));
+    vida.por("value", u.nz("vidaPct", 0.1) + u.soma("drVidaMais", "valor"));
+    defesa.por("stats", lista({"def", "mdef"}));
+    defesa.por("value", u.nz("defPct", 0.15)), defesa.por("oculto", true);
+    estado().character.lista_em("buffs").juntar(defesa);
+}
+
 Tarefa<void> Druida::bencao(Uso u) {
     const double raio = raio_de(u, 3), ms = u.ou("ms", 15000) + u.soma("drDuracaoMais", "ms");
     gesto(P() + frente() * M);
     const Aliados aliados = jogo.apoio->aliados_lista(P(), raio);
-    jogo.buffs->talent_buff("bencaoBosque", ms);
+    abencoar(u, ms);
     jogo.apoio->buff(aliados, "bencaoBosque", ms);
     if (const auto t = u.talento("drBencaoCura")) {
         curar_eu(st("maxHp") * t.ou("pct", 0.1));

@@ -128,7 +128,10 @@ Tarefa<void> Druida::enxame(Uso u) {
             if (ganho < u.ou("seivaMax", 3)) ++ganho, seiva_.mudar(1, false);
         }
         // They drift after the quarry between two stings.
+        Monotonico antes = laco().agora();
         for (Percurso vez(u.ou("tickMs", 500)); vez; co_await proximo_quadro()) {
+            const Monotonico agora = laco().agora();
+            const double s = static_cast<double>(agora - std::exchange(antes, agora)) / 1000;
             const Alvo dele = alvo();
             const auto em_volta = perto(e->onde, 6 * M);
             const Alvo m = dele && !dele->caido() && dele->pos.distancia(e->onde) <= 6 * M ? dele
@@ -137,7 +140,7 @@ Tarefa<void> Druida::enxame(Uso u) {
             if (!m) continue;
             const Vec2 v = m->pos - e->onde;
             if (v.comprimento() > 4)
-                e->onde += v.normal() * std::min(v.comprimento(), u.ou("velM", 2.4) * M / 60);
+                e->onde += v.normal() * std::min(v.comprimento(), u.ou("velM", 2.4) * M * s);
         }
     }
     fx("ENXAME_FIM", e->onde - Vec2(0, 16), {.ms = 75});

@@ -117,7 +117,9 @@ int Druida::curar_area(const Uso& u, Vec2 onde, double raio, double quanto, Usos
 // --- frames ---
 
 void Druida::ao_quadro(double) {
-    if (ativo()) seiva_.quadro();
+    if (!ativo()) return;
+    seiva_.quadro();
+    if (jogo.vida->morto && urso_) urso_->sumir();
 }
 
 // --- to see ---

@@ -38,6 +38,7 @@ class Druida : public Kit {
     // --- help (apoio.cpp) ---
     Tarefa<void> rejuvenescer(Uso u);
     Tarefa<void> bencao(Uso u);
+    void abencoar(const Uso& u, double ms);
     Tarefa<void> furia(Uso u);
     Tarefa<void> florescer(Uso u);
     Tarefa<void> chuva(Uso u);

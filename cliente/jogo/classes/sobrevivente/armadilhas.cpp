@@ -19,20 +19,25 @@ Sobrevivente::Feitio Sobrevivente::feitio(const Uso& u, double arma_ms) const {
             .gatilho = u.ou("gatilhoM", JS::ou(regras()["gatilhoM"], 1.2)) * M};
 }
 
-// One more than fits: the oldest goes. Mines of a field do not count.
+// One more than fits: the oldest goes, or this one when there may be none. Mines of a field do not count.
 std::shared_ptr<Sobrevivente::Arma> Sobrevivente::nova(Vec2 onde, const Feitio& f) {
     const auto a = std::make_shared<Arma>(Arma{.onde = onde});
     auto& todas = f.campo ? campo_ : armas_;
     std::erase_if(todas, [](const auto& w) { return w.expired(); });
-    const double max = passiva("svBolsa").ou("max", JS::ou(regras()["max"], 3.0));
-    for (; f.conta && static_cast<double>(todas.size()) >= max; todas.erase(todas.begin()))
-        todas.front().lock()->fora = true;
     if (f.conta || f.campo) todas.push_back(a);
+    const double max = std::max(0.0, passiva("svBolsa").nz("max", regras()["max"].real(3)));
+    for (; f.conta && static_cast<double>(todas.size()) > max; todas.erase(todas.begin()))
+        todas.front().lock()->fora = true;
     return a;
 }
 
 void Sobrevivente::prender(const Alvo& m, double ms) {
     if (m && !m->caido()) jogo.buffs->aplicar(m, Estado::Enraizado, ms + passiva("svNo").nz("ms", 0));
+}
+
+void Sobrevivente::marcar_presa(const Alvo& m) {
+    if (const auto p = passiva("svPresa"); p && m && !m->caido())
+        jogo.buffs->aplicar(m, Estado::Vulnerabilidade, p.ou("ms", 5000), p.ou("n", 2));
 }
 
 Tarefa<void> Sobrevivente::arremessar(std::string parte, Vec2 para, double ms, double escala) {
@@ -96,7 +101,7 @@ Tarefa<void> Sobrevivente::mordida(Uso u, Vec2 onde, Feitio f) {
         som().efeito("SFX_FORJA");
         puxar(presa, onde + Vec2(0, 2), 30, 0, 160);
         co_await espera_ms(60);
-        if (bater(u, presa) > 0) prender(presa, segura);
+        if (bater(u, presa) > 0) prender(presa, segura), marcar_presa(presa);
         co_await espera_ms(segura);
     }
 }
@@ -148,11 +153,12 @@ Tarefa<void> Sobrevivente::panela(Uso u, Vec2 onde, Feitio f) {
         .desloca = sobe,
         .linha = onde.y - 4,
         .escala = f.escala});
-    while (!eu_aqui->aceso && vivos(onde, f.gatilho).empty()) {
+    while (!eu_aqui->aceso) {
         if (eu_aqui->fora || JS::agora() >= ate) {
             poeira(onde, 14);
             co_return;
         }
+        if (!vivos(onde, f.gatilho).empty()) break;
         co_await proximo_quadro();
     }
     deitada.reset();
@@ -162,9 +168,11 @@ Tarefa<void> Sobrevivente::panela(Uso u, Vec2 onde, Feitio f) {
     co_await espera_ms(pavio);
     explosao(onde, f.raio, !f.campo);
     for (const Alvo& m : vivos(onde, f.raio))
-        if (bater(u, m, 1, {.cor = "#ffb070"}) > 0 && m && !m->caido())
+        if (bater(u, m, 1, {.cor = "#ffb070"}) > 0 && m && !m->caido()) {
             jogo.buffs->dot_mob(m, Estado::Queimadura, u.ou("queimaN", 1) + u.soma("svQueimaMais", "n"),
                                 u.ou("queimaMs", 4000));
+            marcar_presa(m);
+        }
     if (u.talento("svChaoFogo")) iniciar(chao_em_fogo(u, onde, f.raio * 0.85));
     if (const auto t = u.talento("svCadeia"); t && f.campo)
         for (const auto& w : campo_)
@@ -250,11 +258,16 @@ Tarefa<void> Sobrevivente::espantalho(Uso u) {
     fx("ISCA_SURGE", onde, {.ms = 55, .desloca = {0, -40}, .linha = onde.y});
     fx("ISCA_BALANCA", onde,
        {.ms = 130, .dur = ms - 330, .volta_em = 0, .atraso = 330, .desloca = {0, -34}, .linha = onde.y});
+    // Monsters know one scarecrow of his at a time: the oldest that stands.
+    const int este = ++espantalho_;
+    espantalhos_.push_back(este);
     for (const double ate = JS::agora() + ms; JS::agora() < ate; co_await proximo_quadro())
-        jogo.monstros->isca(
-            Isca::ISCA, onde,
-            {.ms = std::clamp(ate - JS::agora(), 200.0, 1500.0), .raio = raio, .provoca_ms = 700});
-    jogo.monstros->isca_fim(Isca::ISCA);
+        if (espantalhos_.front() == este)
+            jogo.monstros->isca(
+                Isca::ISCA, onde,
+                {.ms = std::clamp(ate - JS::agora(), 200.0, 1500.0), .raio = raio, .provoca_ms = 700});
+    std::erase(espantalhos_, este);
+    if (espantalhos_.empty()) jogo.monstros->isca_fim(Isca::ISCA);
     const auto polvora = u.talento("svIscaPolvora");
     const double longe = polvora ? polvora.ou("raioM", 3.5) * M : u.ou("estouroM", 2) * M;
     fx("ISCA_ESTOURO", onde, {.ms = 80, .desloca = {0, -40}, .linha = onde.y + 20});

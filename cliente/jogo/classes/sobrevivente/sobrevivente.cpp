@@ -136,6 +136,14 @@ void Sobrevivente::depois_do_golpe() {
     texto(P() - Vec2(0, 74), "Último Recurso!", "#9fe08a");
 }
 
+// Every kill brings his traps back sooner.
+void Sobrevivente::morreu_monstro(const Alvo&, const Valor&) {
+    const auto p = passiva("svMestre");
+    if (!p || !ativo()) return;
+    for (const char* perfil : {"svDentes", "svMina", "svRede", "svCampo", "svIsca"})
+        if (const Uso u = de(perfil)) jogo.habilidades->adiantar(u.sk, p.ou("ms", 2000));
+}
+
 // --- roll ---
 
 Tarefa<void> Sobrevivente::rolamento(Uso u) {

@@ -10,6 +10,7 @@ class Sobrevivente : public Kit {
 
     bool ataque_longe(const Valor& ataque, const Alvo& m, double dano) override;
     void depois_do_golpe() override;
+    void morreu_monstro(const Alvo& m, const Valor& saque) override;
     void ao_quadro(double dt) override;
     double ao_bater(const Uso& u, const Alvo& m, Golpe& g) override;
 
@@ -53,6 +54,7 @@ class Sobrevivente : public Kit {
     Feitio feitio(const Uso& u, double arma_ms) const;
     std::shared_ptr<Arma> nova(Vec2 onde, const Feitio& f);
     void prender(const Alvo& m, double ms);
+    void marcar_presa(const Alvo& m);  // what a trap has caught is easier to hurt
     Tarefa<void> arremessar(std::string parte, Vec2 para, double ms, double escala = 1);
     Tarefa<void> dentes(Uso u);
     Tarefa<void> mordida(Uso u, Vec2 onde, Feitio f);
@@ -70,6 +72,8 @@ class Sobrevivente : public Kit {
     void explosao(Vec2 onde, double raio, bool forte) const;
 
     std::vector<std::weak_ptr<Arma>> armas_, campo_;  // traps, and mines of a field; oldest first
+    std::vector<int> espantalhos_;                    // that stand, oldest first
+    int espantalho_ = 0;
     double tocaia_ = 0.5, escondido_ate_ = 0, ultimo_em_ = 0;
     Uso escondido_com_;  // false: the last resort, which gives no ambush
 };

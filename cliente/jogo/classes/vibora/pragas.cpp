@@ -40,10 +40,10 @@ Tarefa<void> Vibora::nevoa(Uso u) {
             if (const auto t = u.talento("vbCegar"); t && std::ranges::find(cegos, m) == cegos.end())
                 cegos.push_back(m), jogo.buffs->aplicar(m, Estado::Cegueira, t.ou("ms", 2000));
             if (const auto t = u.talento("vbPantano"); t && i == 0)
-                jogo.buffs->aplicar(m, Estado::Enraizado, t.ou("ms", 1500));
+                jogo.buffs->aplicar(m, Estado::Enraizado, controle_ms(t.ou("ms", 1500)));
             if (bater(u, m) <= 0 || !m || m->caido()) continue;
             envenenar(u, m, 1);
-            jogo.buffs->aplicar(m, Estado::Desaceleracao, u.ou("lentoMs", 1500));
+            jogo.buffs->aplicar(m, Estado::Desaceleracao, controle_ms(u.ou("lentoMs", 1500)));
         }
         co_await espera_ms(cada);
     }
@@ -68,7 +68,7 @@ Tarefa<void> Vibora::cuspe(Uso u) {
     const auto t = u.talento("vbDepoisLento");
     if (!t) co_return;
     co_await espera_ms(ms);
-    jogo.buffs->aplicar(m, Estado::Desaceleracao, t.ou("ms", 3000));
+    jogo.buffs->aplicar(m, Estado::Desaceleracao, controle_ms(t.ou("ms", 3000)));
 }
 
 // --- corrosive spit ---
@@ -213,8 +213,15 @@ Tarefa<void> Vibora::pular(Uso u, Vec2 de, Alvo m, double n) {
     fx("ESPIRRO", c.onde, {.ms = 60, .camada = CamadaDeFx::FRENTE, .escala = 0.7});
     envenenar(m, n);
     if (const auto t = u.talento("vbLentoPulo"))
-        jogo.buffs->aplicar(m, Estado::Desaceleracao, t.ou("ms", 2000));
+        jogo.buffs->aplicar(m, Estado::Desaceleracao, controle_ms(t.ou("ms", 2000)));
     if (const auto t = u.talento("vbDanoPulo")) bater(u, m, t.nz("fator", 0.6));
+}
+
+Tarefa<void> Vibora::herdar(Vec2 de, Alvo m, double n) {
+    const Voo v{
+        .de = de, .m = m, .vel = std::max(120.0, de.distancia(m->meio()) / 0.36), .parte = "COBRINHA"};
+    co_await voar(v);
+    envenenar(m, n);
 }
 
 // --- black blood ---
@@ -265,7 +272,7 @@ Tarefa<void> Vibora::praga(Uso u) {
                 !m || m->caido())
                 continue;
             envenenar(u, m, 2, max);
-            jogo.buffs->aplicar(m, Estado::Desaceleracao, u.ou("lentoMs", 2000));
+            jogo.buffs->aplicar(m, Estado::Desaceleracao, controle_ms(u.ou("lentoMs", 2000)));
             if (cheia) fx("VENENO_EXPLODE", m->meio(), {.ms = 60, .escala = 0.6});
             if (const auto t = u.talento("vbPragaFinal"); t && ultima) prender(m, t.ou("ms", 1500));
         }

@@ -63,7 +63,7 @@ Tarefa<void> Vibora::bote(Uso u) {
     if (!m || m->caido()) co_return;
     golpe_de_garra(m->meio(), 0.8);
     if (bater(u, m) > 0 && m && !m->caido()) {
-        jogo.habilidades->atordoar(m, u.ou("atordoaMs", 1000) + u.soma("vbAtordoaMais", "ms"));
+        jogo.habilidades->atordoar(m, controle_ms(u.ou("atordoaMs", 1000) + u.soma("vbAtordoaMais", "ms")));
         envenenar(u, m, 1);
     }
     const auto t = u.talento("vbSegundo");
@@ -125,13 +125,13 @@ Tarefa<void> Vibora::abraco(Uso u) {
     co_await espera_ms(528);
     tremer(160, 0.006);
     if (m && !m->caido() && bater(u, m) > 0 && m && !m->caido()) {
-        jogo.buffs->aplicar(m, Estado::Enraizado, segura);
+        jogo.buffs->aplicar(m, Estado::Enraizado, controle_ms(segura));
         envenenar(u, m, 2);
     }
     if (coletivo)
         for (const Alvo& dele : todos)
             if (dele != m && dele && !dele->caido())
-                jogo.buffs->aplicar(dele, Estado::Enraizado, coletivo.ou("ms", 1000));
+                jogo.buffs->aplicar(dele, Estado::Enraizado, controle_ms(coletivo.ou("ms", 1000)));
     const auto suor = u.talento("vbAbracoTox");
     for (double s = 1000; suor && s <= segura; s += 1000) {
         co_await espera_ms(1000);
@@ -193,7 +193,7 @@ Tarefa<void> Vibora::esquiva(Uso u) {
         }
     }
     if (const auto t = u.talento("vbContraBote"); t && ameaca && m && !m->caido())
-        jogo.habilidades->atordoar(m, t.ou("ms", 1000));
+        jogo.habilidades->atordoar(m, controle_ms(t.ou("ms", 1000)));
 }
 
 Tarefa<void> Vibora::poca(Uso u, Vec2 onde) {

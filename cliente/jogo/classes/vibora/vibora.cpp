@@ -51,8 +51,7 @@ void Vibora::envenenar(const Alvo& m, double n, double outro_teto) {
     if (!m || m->caido() || n <= 0) return;
     const double antes = toxina(m);
     auto& t = m->lembrar<Toxina>();
-    // What a plague piled up higher stays until it runs out.
-    t.n = std::max(antes, std::min(teto(outro_teto), antes + n));
+    t.n = std::min(teto(outro_teto), antes + n);  // less, when a plague had piled it up higher
     t.ate = JS::agora() + JS::ou(regras()["duracaoMs"], 8000.0) + passiva("vbConcentrado").nz("ms", 0);
     if (t.n != antes) jogo.buffs->icone(m->cabeca() - Vec2(0, 34), "toxina", "×" + texto_de_numero(t.n));
     if (t.corre) return;
@@ -68,8 +67,12 @@ void Vibora::envenenar(const Uso& u, const Alvo& m, double padrao, double outro_
 void Vibora::gastar(const Alvo& m) { m->lembrar<Toxina>().ate = 0; }
 
 Tarefa<void> Vibora::corroer(Alvo m) {
-    while (true) {
-        co_await espera_ms(JS::ou(regras()["tickMs"], 1000.0));
+    const double cada = JS::ou(regras()["tickMs"], 1000.0);
+    for (double em = JS::agora() + cada;; em += cada) {
+        // What a slow moment swallowed comes one a frame; after a long one it begins anew.
+        if (JS::agora() - em > 2000) em = JS::agora();
+        do co_await proximo_quadro();
+        while (JS::agora() < em);
         const double n = toxina(m);
         if (!m || m->caido() || n <= 0) break;
         const Uso sangue = de("vbSangueNegro");
@@ -79,14 +82,15 @@ Tarefa<void> Vibora::corroer(Alvo m) {
         if (const auto t = de("vbCorrosiva").talento("vbCarneViva"); t && m->estados[Estado::Corrosao] > 0)
             k += t.nz("mult", 0.3);
         const double antes = m->hp;
-        jogo.buffs->dano_continuo(m, st("atq") * regras()["porCargaAtq"].real(0.09) * n * k, false,
-                                  "#8fe05a");
+        jogo.buffs->dano_continuo(
+            m, st("atq") * regras()["porCargaAtq"].real(0.09) * n * k * (1 + st("artesVenenosas")), false,
+            "#8fe05a");
         fx("TOX_ESTOURO", m->meio(), {.ms = 70, .segue = segue(m), .escala = 0.35 + 0.03 * std::min(6.0, n)});
         if (const double perdeu = antes - std::max(0.0, m->hp); negro && perdeu > 0 && !jogo.vida->morto)
             jogo.vida->curar(std::max(
                 1.0, JS::round(perdeu * (sangue.nz("curaFrac", 0.4) + sangue.soma("vbCuraMais", "frac")))));
     }
-    m->lembrar<Toxina>() = {};
+    m->lembrar<Toxina>().corre = false;
 }
 
 // One drop above its head for each charge.
@@ -113,6 +117,7 @@ void Vibora::golpe_de_garra(Vec2 onde, double escala) {
 
 // Chains of scales hold it.
 void Vibora::prender(const Alvo& m, double ms) {
+    ms = controle_ms(ms);
     if (!m || m->caido() || !jogo.habilidades->atordoar(m, ms)) return;
     fx("CORRENTE_APERTA", m->meio(),
        {.ms = 60, .segue = segue(m), .camada = CamadaDeFx::FRENTE, .escala = 0.8});
@@ -147,6 +152,17 @@ void Vibora::ao_acertar_auto(const Alvo& m, double) {
     fx("ARRANHAO", m->meio(), {.ms = 40, .camada = CamadaDeFx::FRENTE, .vira = outro_lado_});
     if (const auto p = passiva("vbPeconha"); p && sorteio() < p.nz("chance", 0.25))
         envenenar(m, p.ou("tox", 1));
+}
+
+double Vibora::controle_ms(double ms) const { return JS::round(ms * (1 + passiva("vbNo").nz("mais", 0))); }
+
+// The patient one: toxin outlives whom it killed.
+void Vibora::morreu_monstro(const Alvo& morto, const Valor&) {
+    const auto p = passiva("vbPaciente");
+    if (!p || toxina(morto) <= 0) return;
+    gastar(morto);
+    if (const auto la = perto(morto->pos, p.ou("raioM", 4) * M, morto); !la.empty())
+        iniciar(herdar(morto->meio(), la.front(), p.ou("tox", 2)));
 }
 
 // --- what she takes ---

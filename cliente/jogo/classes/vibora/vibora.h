@@ -11,7 +11,9 @@ class Vibora : public Kit {
     void ao_acertar_auto(const Alvo& m, double dano) override;
     double reduzir(double dano, const Ferida& f) override;
     void depois_do_golpe() override;
+    void morreu_monstro(const Alvo& m, const Valor& saque) override;
     double ao_bater(const Uso& u, const Alvo& m, Golpe& g) override;
+    double controle_ms(double ms) const override;
 
   private:
     // --- toxin (vibora.cpp) ---
@@ -39,6 +41,7 @@ class Vibora : public Kit {
     Tarefa<void> ninho(Uso u);
     Tarefa<void> escorpiao(Uso u, Vec2 ninho, double ang, bool rainha);
     Tarefa<void> contagio(Uso u);
+    Tarefa<void> herdar(Vec2 de, Alvo m, double n);
     Tarefa<void> pular(Uso u, Vec2 de, Alvo m, double n);
     Tarefa<void> sangue_negro(Uso u);
     Tarefa<void> praga(Uso u);
