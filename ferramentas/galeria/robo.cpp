@@ -2,6 +2,8 @@
 // what a script may say.
 #include "motor/palco/robo.h"
 
+#include <cstdio>
+
 #include "comum/argumentos.h"
 #include "ferramentas/galeria/cenas/aventura.h"
 #include "ferramentas/galeria/cenas/cenas.h"
@@ -10,6 +12,7 @@
 #include "ferramentas/galeria/galeria.h"
 
 int main(int argc, char** argv) {
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);  // what it tells is read while it plays
     const Argumentos argumentos(argc, argv);
     Roteiro::Verbos no_mundo = Aventura::verbos();
     no_mundo.merge(Historia::verbos());

@@ -28,6 +28,9 @@ constexpr double LONGE = 150;  // tiles: from there on it keeps to the roads
 constexpr double VE = 14;      // tiles: monsters on the screen
 constexpr double PRESO_S = 1.5, DESISTE_S = 40;
 constexpr double POUCA_VIDA = 0.45, POUCA_MANA = 0.2;
+constexpr double MAIS_FORTE = 3;  // levels above the hero: whoever is stronger is left alone
+constexpr int PROCURA = 5;        // chunks round the hero where it looks for wild land
+constexpr size_t POUCA_TERRA = 160;
 
 Jogo* achar_jogo(No& no) {
     if (auto* j = dynamic_cast<Jogo*>(&no)) return j;
@@ -160,11 +163,7 @@ bool Aventura::ir(Vec2 tile, double perto, const std::function<bool()>& chega) {
                 levantar(), pontos.clear();
                 if (passos.size() > 1) return ir(tile, perto, chega);
             }
-            if (atacado()) {
-                parar();
-                if (const Alvo m = mais_perto("*", 5)) lutar(m);
-                pontos.clear();
-            }
+            if (const Alvo m = quem_ataca()) parar(), lutar(m), pontos.clear();
             if (n >= pontos.size() || palco().tempo() - desde > PRESO_S) {
                 if (++tentativas > 12)
                     throw RoboPerdido("no way from " + std::to_string(int(aqui().x)) + ", " +
@@ -177,17 +176,17 @@ bool Aventura::ir(Vec2 tile, double perto, const std::function<bool()>& chega) {
                 }
                 pontos = Caminho(*jogo_.mundo, jogo_.jogador->posicao, passo * T, basta).pontos, n = 0;
                 estava = jogo_.jogador->posicao, desde = palco().tempo();
-                if (pontos.empty()) break;
+                if (pontos.empty() && aqui().distancia(passo) <= basta + 3) break;
             }
             if (jogo_.jogador->posicao.distancia(estava) > T) {
                 estava = jogo_.jogador->posicao, desde = palco().tempo(),
                 tentativas = std::min(tentativas, 3);
             }
-            if (jogo_.jogador->posicao.distancia(pontos[n]) < 12) {
+            if (n < pontos.size() && jogo_.jogador->posicao.distancia(pontos[n]) < 12) {
                 ++n;
                 continue;
             }
-            rumo(pontos[n] - jogo_.jogador->posicao);
+            if (n < pontos.size()) rumo(pontos[n] - jogo_.jogador->posicao);
             robo_.quadros(1);
         }
     }
@@ -242,7 +241,11 @@ Alvo Aventura::mais_perto(const std::string& nome, double tiles) const {
     return melhor;
 }
 
-bool Aventura::atacado() const { return !jogo_.vida->em_paz(1500) && mais_perto("*", 3).existe(); }
+Alvo Aventura::quem_ataca() const {
+    for (const Alvo& m : jogo_.monstros->mobs)
+        if (m && !m->caido() && m->st == 'a' && m->pos.distancia(jogo_.jogador->posicao) < 5 * T) return m;
+    return {};
+}
 
 void Aventura::cuidar_de_si() {
     const Valor &ch = estado().character, st = estado().stats();
@@ -288,25 +291,37 @@ bool Aventura::lutar(const Alvo& m) {
     return !m || m->caido();
 }
 
-void Aventura::passear(Vec2 volta_de, const std::string& procura) {
-    // In widening rings, so that new land comes into view.
-    const double a = 2.4 * ++passeios_, r = 6 + 2.0 * (passeios_ % 12);
-    const Vec2 para = volta_de + Vec2(std::cos(a), std::sin(a)) * r;
-    const auto firme = jogo_.mundo->terra_perto(para * T, 3);
-    if (!firme) return;
+// To the nearest wild land of that region where it has not looked yet.
+void Aventura::passear(const std::string& regiao, const std::string& procura) {
+    Mapa& mapa = jogo_.mundo->mapa;
+    const Tile eu = tile_de(jogo_.jogador->posicao);
+    const int cx = eu.x / mapa.CH, cy = eu.y / mapa.CH;
+    std::optional<Vec2> para;
+    for (int y = cy - PROCURA; y <= cy + PROCURA; ++y)
+        for (int x = cx - PROCURA; x <= cx + PROCURA; ++x) {
+            const Mapa::PedacoRef p = mapa.pedaco(x, y);
+            if (!p || p->sp.cid || p->sp.rid != regiao || p->sp.land.size() < POUCA_TERRA ||
+                vistos_.contains({x, y}))
+                continue;
+            const int celula = p->sp.land[p->sp.land.size() / 2];
+            const Vec2 meio(p->x0 + celula % mapa.CH + 0.5, p->y0 + celula / mapa.CH + 0.5);
+            if (!para || meio.distancia(aqui()) < para->distancia(aqui())) para = meio;
+        }
+    if (!para) return vistos_.clear(), robo_.esperar(1);
+    vistos_.insert({static_cast<int>(para->x) / mapa.CH, static_cast<int>(para->y) / mapa.CH});
     try {
-        ir(*firme / T, 1.5, [&] { return mais_perto(procura, VE).existe(); });
+        ir(*para, 2, [&] { return mais_perto(procura, VE).existe(); });
     } catch (const RoboPerdido&) {  // an island or a yard: the next place will do
     }
 }
 
 void Aventura::cacar_ate(const std::string& nome, const std::function<bool()>& chega) {
-    const Vec2 casa = aqui();
+    const Vec2 casa = jogo_.jogador->posicao;
+    const std::string regiao = jogo_.mundo->mapa.regiao_em(casa.x, casa.y);
     const double ate = palco().tempo() + std::max(60.0, robo_.paciencia_s * 10);
     for (; !chega(); robo_.quadros(1)) {
         if (palco().tempo() > ate)
             throw RoboPerdido("hunted too long for " + nome + ": " + std::to_string(mortes_) + " fell");
-        if (aqui().distancia(casa) > 60) ir(casa, 4);
         const Valor st = estado().stats();
         if (jogo_.vida->em_paz(3000) && estado().character["hp"].real() < 0.5 * st["maxHp"].real()) {
             robo_.esperar(1);  // catches his breath
@@ -316,7 +331,7 @@ void Aventura::cacar_ate(const std::string& nome, const std::function<bool()>& c
             ir(m->pos / T, 4, [&] { return !m || m->caido(); });
             lutar(m);
         } else {
-            passear(casa, nome);
+            passear(regiao, nome);
         }
     }
 }

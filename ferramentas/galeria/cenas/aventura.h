@@ -13,8 +13,10 @@
 
 #include <functional>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "cliente/jogo/monstros/mob.h"
@@ -45,9 +47,9 @@ class Aventura {
     bool lutar(const Alvo& m);
     void cuidar_de_si();
     void levantar();
-    bool atacado() const;
+    Alvo quem_ataca() const;
     void cacar_ate(const std::string& nome, const std::function<bool()>& chega);
-    void passear(Vec2 volta_de, const std::string& procura);
+    void passear(const std::string& regiao, const std::string& procura);
 
     void rumo(Vec2 para);  // holds the keys that lead there
     void parar() { rumo({}); }
@@ -56,6 +58,6 @@ class Aventura {
     Jogo& jogo_;
     Vida vida_;
     int mortes_ = 0;
-    int passeios_ = 0;
+    std::set<std::pair<int, int>> vistos_;  // chunks
     std::vector<std::string> segurando_;
 };
