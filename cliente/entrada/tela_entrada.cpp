@@ -5,6 +5,7 @@
 
 #include "cliente/entrada/carregando.h"
 #include "cliente/entrada/estilo.h"
+#include "cliente/entrada/pad_da_entrada.h"
 #include "cliente/entrada/pagina_conexao.h"
 #include "cliente/entrada/pagina_conta.h"
 #include "cliente/entrada/pagina_criacao.h"
@@ -45,6 +46,7 @@ void TelaEntrada::ao_entrar() {
     nome = "TelaEntrada";
     cobrir();
     fundo_ = &Estilo::fundo(*this);
+    criar<PadDaEntrada>();
     som().clima("");
     som().lugar({.cena = "titulo"});
     iniciar(conectar());

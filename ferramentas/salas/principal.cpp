@@ -4,6 +4,7 @@
 //
 // With --mostra=FOLDER, for people: the rooms as they are furnished, the dungeons as they are seen.
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <exception>
 #include <stdexcept>
@@ -21,6 +22,7 @@ namespace {
 
 constexpr int TILE = 32, PONTO = 2;  // an art pixel is 2 x 2 pixels of the room
 constexpr int SOMBRA = 6;            // how far a wall darkens the floor before it
+constexpr int ANDARES = 3;           // tiles of a wall's face
 
 class Salas {
   public:
@@ -33,36 +35,24 @@ class Salas {
     const Valor& coisas() const { return props_; }
 
     Imagem chao(const Valor& sala) const {
-        const Valor& solido = sala["solid"];
-        const Imagem piso = coisa(sala["piso"].vista()), parede = coisa(sala["parede"].vista());
-        const auto eh_parede = [&](int i, int j) {
-            const std::string_view linha = solido[std::clamp(j, 0, altura(sala) - 1)].vista();
-            return linha[static_cast<size_t>(std::clamp(i, 0, largura(sala) - 1))] == '#';
-        };
         Imagem p(largura(sala) * TILE, altura(sala) * TILE);
-        for (int j = 0; j < altura(sala); ++j)
-            for (int i = 0; i < largura(sala); ++i)
-                p.colar(eh_parede(i, j) ? parede : piso, i * TILE, j * TILE);
-        const Cor8 escuro = rampa("ink")[0], topo = rampa("wood")[1], luz = rampa("wood")[3];
+        const Imagem piso = coisa(sala["piso"].vista());
         for (int j = 0; j < altura(sala); ++j)
             for (int i = 0; i < largura(sala); ++i) {
-                const int x = i * TILE, y = j * TILE;
-                if (!eh_parede(i, j)) {
-                    if (eh_parede(i, j - 1))
-                        for (int k = 0; k < SOMBRA; ++k)
-                            risco(p, x, y + k * PONTO, TILE, escuro, 90 - k * 15);
-                    if (eh_parede(i - 1, j)) coluna(p, x, y, escuro, 70), coluna(p, x + PONTO, y, escuro, 40);
-                    continue;
-                }
-                // Seen from above, only a wall over floor shows its face; of all others one sees the top.
-                if (eh_parede(i, j + 1) && (j == 0 || eh_parede(i, j + 2) || j + 2 >= altura(sala)))
-                    encher(p, x, y, topo);
-                else if (eh_parede(i, j + 1))
-                    risco(p, x, y, TILE, luz, 255);
+                if (parede(sala, i, j))
+                    topo(p, sala, i, j);
                 else
-                    risco(p, x, y + TILE - PONTO, TILE, escuro, 150);
-                if (j + 1 == altura(sala)) encher(p, x, y, topo), risco(p, x, y, TILE, luz, 255);
+                    p.colar(piso, i * TILE, j * TILE), sombras(p, sala, i, j);
             }
+        for (int j = 0; j < altura(sala); ++j)
+            for (int i = 0; i < largura(sala); ++i)
+                if (parede(sala, i, j) && !parede(sala, i, j + 1) && j + 1 < altura(sala))
+                    face(p, sala, i, j);
+        for (const Valor& x : sala["janelas"].elementos()) janela(p, static_cast<int>(x.inteiro()));
+        for (const Valor& m : sala["sprites"].elementos())
+            if (m["prop"].vista().starts_with("MOV_LAREIRA"))
+                brilho(p, static_cast<int>(m["x"].inteiro()), static_cast<int>(m["y"].inteiro()),
+                       (largura(sala) - 1) * TILE);
         return p;
     }
 
@@ -87,15 +77,71 @@ class Salas {
         return paleta()[static_cast<size_t>(indice_rampa(nome))].cores;
     }
 
-    static void risco(Imagem& p, int x, int y, int comprimento, Cor8 cor, int forca) {
-        cor.a = static_cast<uint8_t>(forca);
-        p.colar(Imagem(comprimento, PONTO, cor), x, y);
+    static bool parede(const Valor& sala, int i, int j) {
+        const std::string_view linha = sala["solid"][std::clamp(j, 0, altura(sala) - 1)].vista();
+        return linha[static_cast<size_t>(std::clamp(i, 0, largura(sala) - 1))] == '#';
     }
-    static void coluna(Imagem& p, int x, int y, Cor8 cor, int forca) {
-        cor.a = static_cast<uint8_t>(forca);
-        p.colar(Imagem(PONTO, TILE, cor), x, y);
+
+    // Seen from above, a wall over floor shows its face, as high as the people before it; of all others one
+    // sees the top, with an edge of light towards the room.
+    void topo(Imagem& p, const Valor& sala, int i, int j) const {
+        const int x = i * TILE, y = j * TILE;
+        ret(p, x, y, TILE, TILE, rampa("wood")[0]);
+        const Cor8 luz = rampa("wood")[2];
+        if (!parede(sala, i, j - 1)) ret(p, x, y, TILE, PONTO, luz);
+        if (!parede(sala, i - 1, j)) ret(p, x, y, PONTO, TILE, luz);
+        if (!parede(sala, i + 1, j)) ret(p, x + TILE - PONTO, y, PONTO, TILE, luz);
     }
-    static void encher(Imagem& p, int x, int y, Cor8 cor) { p.colar(Imagem(TILE, TILE, cor), x, y); }
+
+    void face(Imagem& p, const Valor& sala, int i, int j) const {
+        const Imagem reboco = coisa(sala["parede"].vista());
+        const auto& madeira = rampa("wood");
+        const int x = i * TILE, baixo = (j + 1) * TILE;
+        for (int n = 1; n <= ANDARES; ++n) p.colar(reboco, x, baixo - n * TILE);
+        const int cima = baixo - ANDARES * TILE;
+        ret(p, x, cima, TILE, 8, madeira[1]), ret(p, x, cima, TILE, PONTO, madeira[3]);
+        ret(p, x, cima + 8, TILE, 4, rampa("ink")[0], 60);
+        ret(p, x, baixo - 8, TILE, 8, madeira[2]), ret(p, x, baixo - 8, TILE, PONTO, madeira[3]);
+        ret(p, x, baixo - PONTO, TILE, PONTO, madeira[0]);
+    }
+
+    void sombras(Imagem& p, const Valor& sala, int i, int j) const {
+        const int x = i * TILE, y = j * TILE;
+        const Cor8 escuro = rampa("ink")[0];
+        if (parede(sala, i, j - 1))
+            for (int k = 0; k < SOMBRA; ++k) ret(p, x, y + k * PONTO, TILE, PONTO, escuro, 90 - k * 15);
+        if (parede(sala, i - 1, j))
+            ret(p, x, y, PONTO, TILE, escuro, 70), ret(p, x + PONTO, y, PONTO, TILE, escuro, 40);
+    }
+
+    // Two panes under the beam of the back wall.
+    static void janela(Imagem& p, int meio) {
+        const auto &madeira = rampa("wood"), &vidro = rampa("sea");
+        const int x = meio - 20, y = 28;
+        ret(p, x - 2, y + 34, 44, 6, madeira[3]), ret(p, x - 2, y + 38, 44, PONTO, madeira[1]);
+        ret(p, x, y, 40, 34, madeira[1]);
+        for (const int lado : {0, 18}) {
+            ret(p, x + 4 + lado, y + 4, 14, 26, vidro[1]);
+            ret(p, x + 4 + lado, y + 4, 14, 8, vidro[2]);
+            for (int k = 0; k < 5; ++k) ret(p, x + 6 + lado + 2 * k, y + 20 - 2 * k, PONTO, PONTO, vidro[4]);
+        }
+    }
+
+    // What a fire throws on the floor before it.
+    static void brilho(Imagem& p, int x, int y, int parede) {
+        const Cor8 quente = rampa("gold")[4];
+        for (int anel = 5; anel > 0; --anel)
+            for (int k = 0; k < anel * 12; k += PONTO) {
+                const int meia = static_cast<int>(anel * 16 * std::sqrt(1 - std::pow(k / (anel * 12.0), 2)));
+                const int de = std::max(TILE, x - meia / 2 * 2), ate = std::min(parede, x + meia / 2 * 2);
+                ret(p, de, y + k, ate - de, PONTO, quente, 13);
+            }
+    }
+
+    static void ret(Imagem& p, int x, int y, int w, int h, Cor8 cor, int forca = 255) {
+        cor.a = static_cast<uint8_t>(forca);
+        p.colar(Imagem(w, h, cor), x, y);
+    }
 
     Valor tabela(const std::string& nome) const {
         const Valor v = json_ou_nulo(ler_arquivo(pacote_ + "/dados/" + nome + ".json").value_or(""));

@@ -227,6 +227,24 @@ void Robo::alavanca(bool direita, Vec2 para, double segundos) {
     quadros(ENTRE_GESTOS);
 }
 
+void Robo::mirar(Vec2 ponto) {
+    constexpr double PERTO = 3, LONGE = 160, DEVAGAR = 0.3;
+    alavanca(true, {DEVAGAR, 0}, 0);  // now the pointer is on the screen
+    const double ate = palco_->tempo() + paciencia_s;
+    for (Vec2 falta; (falta = ponto - palco_->ponteiro()).comprimento() > PERTO; quadros(1)) {
+        if (palco_->tempo() > ate) throw RoboPerdido("no stick moves the pointer there");
+        const double quanto = std::clamp(falta.comprimento() / LONGE, DEVAGAR, 1.0);
+        const Vec2 v = falta / falta.comprimento() * quanto;
+        // A stick counts only when it is bent a little; so small steps go along one side after the other.
+        const bool de_lado = std::abs(v.x) >= std::abs(v.y);
+        const Vec2 para = quanto > 0.6 ? v : de_lado ? Vec2(v.x, 0) : Vec2(0, v.y);
+        const double k = std::max(1.0, DEVAGAR / std::max(std::abs(para.x), std::abs(para.y)));
+        na_mao().eixo(2, para.x * k), na_mao().eixo(3, para.y * k);
+    }
+    na_mao().eixo(2, 0), na_mao().eixo(3, 0);
+    quadros(ENTRE_GESTOS);
+}
+
 void Robo::foto(const std::string& arquivo) {
     const bool as_cegas = std::exchange(palco_->as_cegas, false);
     if (as_cegas) quadros(2);  // maps and mirrors are painted before what they hang in
@@ -379,6 +397,7 @@ Acao acao_de(const Palavras& p) {
     if (que == "alavanca")
         return [direita = texto_de(p, 1) == "direita", v = ponto_de(p, 2), s = numero_certo(p, 4)](
                    Robo& r, auto&) { r.alavanca(direita, v, s); };
+    if (que == "mirar") return [l = lugar_de(p)](Robo& r, auto&) { r.mirar(l(r)); };
     if (que == "foto")
         return [t = texto_de(p, 1)](Robo& r, const std::string& pasta) { r.foto(pasta + "/" + t + ".png"); };
     if (que == "filme") {

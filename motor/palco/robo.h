@@ -71,6 +71,7 @@ class Robo {
     // On a gamepad, which is plugged in at the first use: buttons and sticks as Palco::Pad numbers them.
     void pad(int botao, double segundos = 0);
     void alavanca(bool direita, Vec2 para, double segundos);
+    void mirar(Vec2 ponto);  // bends the right stick until the pointer lies there
 
     void foto(const std::string& arquivo);
 

@@ -50,11 +50,7 @@ constexpr struct {
     Vec2 para;
 } CRUZ[] = {{CIMA, {0, -1}}, {BAIXO, {0, 1}}, {14, {-1, 0}}, {15, {1, 0}}};
 
-constexpr double PASSO_DO_CURSOR = 1.6 * 60;  // points a second, for each point of speed
-constexpr double ENTRE_PASSOS_S = 0.08;       // while a list is scrolled
-
 Valor da_tabela() { return dados().obter("game")["controleGamepad"]; }
-Valor do_jogador() { return config().s["gamepad"]; }
 
 bool em_uso(const Valor& mapa, int botao) {
     return std::ranges::any_of(mapa.itens(), [&](const auto& par) { return par.valor.real(-1) == botao; });
@@ -64,11 +60,7 @@ bool em_uso(const Valor& mapa, int botao) {
 
 std::span<const ControlePad::Acao> ControlePad::acoes() { return ACOES; }
 
-ControlePad::ControlePad(Hud& hud) : hud_(hud) {
-    nome = "ControlePad";
-    ordem = 30;  // the pointer lies over everything
-    cobrir();
-}
+ControlePad::ControlePad(Hud& hud) : hud_(hud) { nome = "ControlePad"; }
 
 // --- what the player has set ---
 
@@ -77,10 +69,6 @@ Valor ControlePad::botoes() {
     mapa.fundir(da_tabela()["botoes"]);
     mapa.fundir(do_jogador()["botoes"]);
     return mapa;
-}
-
-Valor ControlePad::opcao(std::string_view chave, const Valor& padrao) {
-    return JS::nz(do_jogador()[chave], JS::nz(da_tabela()[chave], padrao));
 }
 
 void ControlePad::mudar(std::string_view chave, const Valor& valor) {
@@ -110,32 +98,25 @@ std::string ControlePad::aparelho() {
 
 // --- playing ---
 
-std::optional<Vec2> ControlePad::cursor() const { return mostrando_ ? std::optional(cursor_) : std::nullopt; }
-
 void ControlePad::ao_quadro(double dt) {
-    const auto& pads = palco().pads();
-    const Palco::Pad* pad = emprestado ? &*emprestado : pads.empty() ? nullptr : &pads.front();
-    if (!pad || JS::v(do_jogador()["desligado"])) return largar();
+    const Palco::Pad* p = pad();
+    if (!p) return largar();
 
-    Estados agora;
-    std::ranges::copy(pad->botoes, agora.begin());
+    const Estados agora = botoes_de(*p);
     if (esperando_) {
         entregar(agora);
         antes_ = agora;
         return;
     }
-    const double morta = opcao("zonaMorta", 0.25).real();
-    const auto eixos = [&](int i) {
-        const auto vivo = [&](double v) { return std::abs(v) > morta ? v : 0.0; };
-        return Vec2(vivo(pad->eixos[i]), vivo(pad->eixos[i + 1]));
-    };
     const Valor mapa = botoes();
-    Vec2 anda = eixos(0);
-    if (!rolar(agora, mapa, dt))
+    const int rola = rolando(agora, mapa);
+    rolar(rola, dt);
+    Vec2 anda = alavanca(*p, false);
+    if (!rola)
         for (const auto& [botao, para] : CRUZ)
             if (agora[static_cast<size_t>(botao)] && !em_uso(mapa, botao)) anda += para;
     andar(anda.limitado(1));
-    mover_cursor(eixos(2), dt);
+    mover(alavanca(*p, true), dt);
     agir(agora, mapa);
     antes_ = agora;
 }
@@ -148,19 +129,10 @@ void ControlePad::entregar(const Estados& agora) {
 }
 
 // While the pointer is shown, the cross scrolls what lies under it.
-bool ControlePad::rolar(const Estados& agora, const Valor& mapa, double dt) {
-    if (!mostrando_) return false;
-    bool rolou = false;
-    for (const int botao : {CIMA, BAIXO}) {
-        if (!agora[static_cast<size_t>(botao)] || em_uso(mapa, botao)) continue;
-        rolou = true;
-        rolou_ -= dt;
-        if (rolou_ > 0 && antes_[static_cast<size_t>(botao)]) continue;
-        rolou_ = ENTRE_PASSOS_S;
-        palco().enviar(Evento::da_roda(cursor_, botao == CIMA ? 1 : -1));
-    }
-    if (rolou) usar_cursor();
-    return rolou;
+int ControlePad::rolando(const Estados& agora, const Valor& mapa) const {
+    if (!cursor()) return 0;
+    const auto vale = [&](int botao) { return agora[static_cast<size_t>(botao)] && !em_uso(mapa, botao); };
+    return vale(CIMA) - vale(BAIXO);
 }
 
 // A stick under the finger is left alone while this one rests.
@@ -170,53 +142,30 @@ void ControlePad::andar(Vec2 v) {
     andando_ = !v.nulo();
 }
 
-// The further the stick is bent, the faster it goes: half way, a quarter as fast.
-void ControlePad::mover_cursor(Vec2 v, double dt) {
-    if (v.nulo()) {
-        mostrando_ = mostrando_ && palco().tempo() < ate_;
-        return;
-    }
-    const Vec2 tela = palco().tamanho();
-    if (!std::exchange(posto_, true)) cursor_ = tela / 2;
-    const double rapidez = opcao("cursorVel", 9).real() * PASSO_DO_CURSOR * dt;
-    const Vec2 antes = cursor_;
-    cursor_ += Vec2(v.x * std::abs(v.x), v.y * std::abs(v.y)) * rapidez;
-    cursor_ = {std::clamp(cursor_.x, 0.0, tela.x - 2), std::clamp(cursor_.y, 0.0, tela.y - 2)};
-    mostrando_ = true;
-    usar_cursor();
-    palco().enviar(Evento::do_movimento(cursor_, cursor_ - antes));  // what lies under it lights up
-}
-
-void ControlePad::usar_cursor() { ate_ = palco().tempo() + opcao("cursorSegundos", 5).real(); }
-
 void ControlePad::agir(const Estados& agora, const Valor& mapa) {
     for (const Acao& a : ACOES) {
-        const double botao = mapa[a.id].real(-1);
+        const int botao = static_cast<int>(mapa[a.id].real(-1));
         if (botao < 0 || botao >= BOTOES) continue;
         const auto b = static_cast<size_t>(botao);
         if (agora[b] == antes_[b]) continue;
-        const bool clica = a.tecla == Tecla::Nenhuma || (a.tecla == Tecla::Espaco && mostrando_ &&
+        const bool clica = a.tecla == Tecla::Nenhuma || (a.tecla == Tecla::Espaco && cursor() &&
                                                          opcao("aClicaComCursor", true).logico(true));
-        if (!clica)
+        if (agora[b] && clica) {
+            if (cursor()) apertar(true), clicando_ = botao;
+        } else if (clicando_ == botao) {
+            apertar(false), clicando_ = -1;  // whatever has become of the pointer since
+        } else if (a.tecla != Tecla::Nenhuma) {
             palco().enviar(Evento::da_tecla(a.tecla, agora[b], a.tecla == Tecla::ShiftEsq && agora[b]));
-        else if (agora[b] && mostrando_)
-            clicar();
+        }
     }
-}
-
-void ControlePad::clicar() {
-    palco().enviar(Evento::do_botao(cursor_, true));
-    palco().enviar(Evento::do_botao(cursor_, false));
-    usar_cursor();
 }
 
 // Nothing stays pressed behind a gamepad that has gone.
 void ControlePad::largar() {
     andar({});
-    mostrando_ = false;
-    if (antes_ == Estados()) return;
-    agir({}, botoes());
+    if (antes_ != Estados()) agir({}, botoes());
     antes_ = {};
+    recolher();
 }
 
 void ControlePad::ao_evento(Evento& e) {
@@ -225,15 +174,6 @@ void ControlePad::ao_evento(Evento& e) {
         hud_.sys(frase("🎮 Controle conectado: %s. Botões em Configurações → Controle.",
                        e.texto.empty() ? "controle" : e.texto));
     hud_.janelas->render("controlePad");
-}
-
-void ControlePad::desenhar(Pintor& p) {
-    if (!mostrando_) return;
-    const auto guarda = p.com(Transforma::mover(cursor_));
-    const std::array<Vec2, 7> seta{Vec2(0, 0),     Vec2(0, 16), Vec2(4.5, 12), Vec2(8, 18),
-                                   Vec2(10.5, 17), Vec2(7, 11), Vec2(12, 11)};
-    p.poligono(seta, BRANCO);
-    p.linhas(seta, PRETO, 1.5, {.fechada = true});
 }
 
 // --- its window ---

@@ -12,6 +12,7 @@
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
+#include "cliente/jogo/interacao/pessoas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/estradas.h"
 #include "cliente/jogo/missoes/guia_missao.h"
@@ -196,7 +197,7 @@ bool Aventura::ir(Vec2 tile, double perto, const std::function<bool()>& chega) {
 
 void Aventura::ir(const std::string& pessoa) {
     for (const NpcRef& n : jogo_.mundo->npcs) {
-        if (n->dados["label"].texto().find(pessoa) == std::string::npos) continue;
+        if (Pessoas::nome(n->dados).find(pessoa) == std::string::npos) continue;
         ir(Vec2(n->dados["x"].real(), n->dados["y"].real()) / T, 1.6);
         return;
     }

@@ -369,13 +369,15 @@ class Prefeitura {
             const int nx = x(dx), ny = y(dy);
             const bool entra = s.predio == "guilda" || s.predio == "forum" || s.predio == "taverna";
             erguer(
-                s.predio, numero_, nx - 8, ny - 3, nx + 8, ny + 9,
+                s.predio, numero_, nx - 8, ny - (entra ? 6 : 3), nx + 8, ny + 9,
                 [&](int tx, int ty) {
                     const double lado = std::abs(tx - nx);
                     // No two towns have the same house on the same side of its keeper.
                     const bool outro_lado = (tx > nx) == (sorte(s.dx, s.dy) % 2 == 0);
+                    // Who stands right before a door would hide it.
+                    const bool na_porta = entra && std::hypot(lado, ty + 1 - ny) < 4;
                     return std::abs(lado - 2.5) * 1.5 + std::abs(ty - (ny - 1)) * 2 + (ty > ny ? 4 : 0) +
-                           (outro_lado ? 5 : 0);
+                           (outro_lado ? 5 : 0) + (na_porta ? 30 : 0);
                 },
                 entra, 60);
         }

@@ -289,9 +289,19 @@ VidaServidor::Balde& VidaServidor::balde(const Conexao::Ref& cx, Balde Vital::*q
     return b;
 }
 
+// Behind a door stands a bed, and whoever lies down in it is whole at once.
+bool VidaServidor::em_repouso(const Conexao::Ref& cx) {
+    const auto& pos = cx->estado<Presenca>().pos;
+    return pos && pos->mapa.starts_with("int:") && JS::agora() - vida_de(cx).ult_dano >= regras().regen_apos_ms;
+}
+
 void VidaServidor::curar_relatada(const Conexao::Ref& cx, double quanto) {
     EstadoVida& v = vida_de(cx);
     if (v.morto || !(quanto > 0)) return;
+    if (em_repouso(cx)) {
+        v.hp = std::min(std::max(v.hp, maximos(cx).vida), v.hp + quanto);
+        return;
+    }
     Balde& b = balde(cx, &Vital::cura);
     const double vale = std::min(quanto, std::max(0.0, b.v));
     b.v -= vale;

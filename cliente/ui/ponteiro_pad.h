@@ -1,0 +1,45 @@
+// PonteiroPad is the pointer that a gamepad moves over the screen. It presses, drags and scrolls what lies
+// under it, like a mouse, and goes away a while after its last use. Who reads the gamepad derives from it:
+// ControlePad in the world, PadDaEntrada on the way there.
+#pragma once
+
+#include <array>
+#include <optional>
+
+#include "motor/palco/controles/controle.h"
+
+class PonteiroPad : public Controle {
+  public:
+    static constexpr int BOTOES = 17;
+
+    // What the player has set for his gamepad, else what the table `game` says (`controleGamepad`).
+    static Valor opcao(std::string_view chave, const Valor& padrao);
+
+    // Played instead of what is plugged in: for tests.
+    std::optional<Palco::Pad> emprestado;
+
+    std::optional<Vec2> cursor() const;  // while it is shown
+    void desenhar(Pintor& p) override;
+
+  protected:
+    using Estados = std::array<bool, BOTOES>;
+
+    PonteiroPad();
+
+    static Valor do_jogador();
+    const Palco::Pad* pad() const;  // null: none is plugged in, or the player wants none
+    static Estados botoes_de(const Palco::Pad& pad);
+    static Vec2 alavanca(const Palco::Pad& pad, bool direita);  // without its trembling at rest
+
+    void mover(Vec2 alavanca, double dt);
+    void apertar(bool baixo);              // what is held down follows the pointer
+    void rolar(int para_cima, double dt);  // 1 or -1, in every frame while it scrolls; 0 when it rests
+    void recolher();
+
+  private:
+    void usar();
+
+    Vec2 cursor_;
+    bool posto_ = false, mostrando_ = false, segurando_ = false;
+    double ate_ = 0, rolou_ = 0;  // seconds of the stage's clock; until the next step of the wheel
+};
