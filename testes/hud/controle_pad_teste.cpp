@@ -60,6 +60,19 @@ TEST_F(ComPad, botoes_sao_teclas_e_o_cursor_aperta_o_que_se_ve) {
     EXPECT_FALSE(controle.cursor()) << "at rest it goes away";
 }
 
+TEST_F(ComPad, o_que_o_cursor_segura_vai_com_ele) {
+    config().s = dic({{"gamepad", dic({{"zonaMorta", 0.0}})}});
+    hud.janelas->abrir("settings");
+    quadro(2);
+    const auto titulo = [this] { return robo.lugar(*robo.achar("Configurações")).meio(); };
+    const Vec2 de = titulo(), para = de + Vec2(-80, 0);
+    apontar(de);
+    pad.botoes[A] = true, por();
+    apontar(para);
+    pad.botoes[A] = false, por();
+    EXPECT_LT(titulo().distancia(para), 10);
+}
+
 TEST_F(ComPad, um_botao_faz_uma_coisa_so) {
     int ouviu = -1;
     controle.esperar_botao([&](int b) { ouviu = b; });

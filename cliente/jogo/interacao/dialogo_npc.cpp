@@ -133,6 +133,7 @@ void DialogoNpc::abrir(const ConversaNpc& n, const Rico& cartao) {
 }
 
 void DialogoNpc::abrir(const ConversaNpc& n, const Cartao& cartao) {
+    quest_ = n.quest;
     falas_ = falas_de(n, terra_de(n));
     fala_ = 0;
     de_novo_ = [this, n, cartao] { montar(n, cartao); };

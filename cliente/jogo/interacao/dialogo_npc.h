@@ -33,6 +33,7 @@ class DialogoNpc : public Painel {
     void abrir(const ConversaNpc& n, const kit::Rico& cartao);
     bool fechar();  // false: none was open
     bool aberto() const { return mostrado(); }
+    bool aberto_com(std::string_view quest) const { return mostrado() && quest_ == quest; }
 
     void ao_quadro(double dt) override;
 
@@ -48,6 +49,7 @@ class DialogoNpc : public Painel {
 
     Hud& hud_;
     std::set<std::string> falou_;  // who has been heard since the hero came into the world
+    std::string quest_;              // who speaks now, as a giver of quests
     std::vector<std::string> falas_;
     size_t fala_ = 0;
     Rotulo* texto_ = nullptr;

@@ -344,7 +344,7 @@ bool MissoesCliente::avancar(const std::string& id) {
     if (Hud* hud = jogo_.hud()) {
         hud->toast_mostrar("Missão pronta", q["nome"].texto());
         // To have spoken with him was all that was missing.
-        if (hud->conversa->aberto() && conversa_.quest == npc) conversar(conversa_, 0);
+        if (hud->conversa->aberto_com(npc)) conversar(conversa_, 0);
     }
     return true;
 }
