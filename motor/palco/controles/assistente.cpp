@@ -15,6 +15,7 @@ constexpr int CAMADA = 4000;  // over every screen of the game
 constexpr int VOLTAS = 4;     // who changes sizes because its size has changed gets so many turns a frame
 
 constexpr double ESPERA_DA_DICA = 0.45, MAIOR_DICA = 320;
+constexpr double DICA_AO_LADO = 160;  // of higher things it lies over them
 constexpr double COMECO_DO_ARRASTE = 8;  // points of way before a press becomes a drag
 constexpr double SEGURAR = 0.35;  // seconds a finger rests on something in a list before it can drag it
 
@@ -135,7 +136,12 @@ void Assistente::mostrar_dica(Controle& de_quem) {
     if (dica_) dica_->liberar();
     auto& balao = criar<BalaoDeDica>(de_quem.dica());
     const Vec2 medida = balao.minimo(), tela = palco().tamanho(), p = palco().ponteiro();
-    const double y = p.y + 20 + medida.y <= tela.y ? p.y + 20 : p.y - 8 - medida.y;
+    // Beside what it speaks of, so that both can be read, unless that is as large as a window.
+    const Vec2 cima = de_quem.para_global({}), baixo = de_quem.para_global(de_quem.tamanho());
+    const bool pequeno = baixo.y - cima.y <= DICA_AO_LADO;
+    const double sob = std::max(p.y + 20, pequeno ? baixo.y + 4 : 0),
+                 sobre = std::min(p.y - 8, pequeno ? cima.y - 4 : p.y);
+    const double y = sob + medida.y <= tela.y ? sob : sobre - medida.y;
     balao.por_lugar(
         {std::clamp(p.x + 10, 4.0, std::max(4.0, tela.x - medida.x - 4)), std::max(4.0, y), 0, 0});
     balao.arrumar();
