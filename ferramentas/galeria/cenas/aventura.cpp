@@ -383,6 +383,7 @@ Roteiro::Verbos Aventura::verbos() {
          }},
         {"cacar", [](Robo& r, const Oque& o) { Aventura(r).cacar(texto(o, 0), inteiro(o, 1, 1)); }},
         {"nivel", [](Robo& r, const Oque& o) { Aventura(r).nivel(inteiro(o, 0, 2)); }},
+        {"skill", [](Robo& r, const Oque& o) { Aventura(r).skill(texto(o, 0)); }},
         {"seguir", [](Robo& r, const Oque& o) { Aventura(r).seguir(inteiro(o, 0, 60)); }},
         {"onde", [](Robo& r, const Oque&) { Aventura(r).onde(); }},
     };
