@@ -194,6 +194,15 @@ Sequencia projetil(const Receita& r) {
 }
 
 Sequencia dardo(const Receita& r) {
+    if (r.palavra("tipo", "flecha") == "cravado") {  // what sticks out of the ground
+        Sequencia s;
+        Quadro& p = s.emplace_back(18, 19, 12, 16);
+        p.peca(p.poligono({{4.5, 4}, {6, 3}, {13, 15}, {11.5, 16}}), WOOD, 4, CHAPADO);
+        p.peca(p.poligono({{1, 2}, {5.5, 1}, {8.5, 6}, {5, 8}}), ROSE, 3, BISEL, SEM);
+        p.peca(p.poligono({{8, 17}, {10, 15}, {15, 15}, {17, 17}}), SAND, 2, CHAPADO);
+        p.contornar();
+        return s;
+    }
     const bool flecha = r.palavra("tipo", "flecha") == "flecha";
     const Escala& c = r.cor;
     Sequencia s;

@@ -34,7 +34,8 @@ Bicho bicho(std::string_view tipo) {
 }  // namespace
 
 Sequencia fera(const Receita& r) {
-    const Bicho b = bicho(r.palavra("tipo", "lobo"));
+    const std::string tipo = r.palavra("tipo", "lobo");
+    const Bicho b = bicho(tipo);
     const std::string modo = r.palavra("modo", "corre");
     const double s = r.tamanho;
     const int n = r.quadros, largura = static_cast<int>(s * 2.3), altura = static_cast<int>(s * 1.7);
@@ -117,6 +118,18 @@ Sequencia fera(const Receita& r) {
             }
         encarnar(p, longe, {{c[0], c[0], c[1], c[1], c[1], c[2]}});
         encarnar(p, m, c);
+        if (tipo == "urso") {
+            // A pelt of leaves, a light snout and a dark nose.
+            for (int k = 0; k < 34; ++k) {
+                const double u = resto(k * 0.618, 1) * 1.5 - 0.3, v = resto(k * 0.271, 1) * 0.6 - 0.36;
+                const P2 folha{anca.x + (peito.x - anca.x) * u, anca.y + (peito.y - anca.y) * u + v * s};
+                p.tingir(p.risco(folha, {folha.x - 2.5, folha.y + 1.5}, 0.9, 0.4) & m,
+                         k % 3 == 0 ? escala("natureza")[3] : c[k % 3 == 1 ? 4 : 1]);
+            }
+            p.tingir(p.risco({focinho.x - s * 0.1, focinho.y + s * 0.02}, focinho, s * 0.07) & m, c[4]);
+            const P2 nariz{focinho.x + s * 0.03, focinho.y - s * 0.03};
+            p.tingir(p.risco(nariz, {nariz.x + 1, nariz.y}, s * 0.035), c[0]);
+        }
         if (b.galhada)
             for (const double lado : {-0.02, 0.07}) {
                 const P2 pe{cabeca.x + s * lado, cabeca.y - s * b.cabeca * 0.7},
@@ -362,7 +375,8 @@ Sequencia enxame(const Receita& r) {
                                                      std::sin(t * TAU * 2 + k) * 2;
             const bool asa = (i + k) % 2;
             p.tingir(p.risco({x - 1, y}, {x + 1, y}, 1.1), c[1]);
-            p.tingir(p.risco({x - 0.6, y}, {x + 0.6, y}, 0.6), c[-2]);
+            p.tingir(p.risco({x - 1, y}, {x + 1, y}, 0.6), c[-2]);
+            p.tingir(p.risco({x, y - 0.5}, {x, y + 0.5}, 0.5), c[0]);  // a stripe
             const Cor brilho = c[-1];
             p.por(static_cast<int>(std::floor(p.ponto().x + x - 1)),
                   static_cast<int>(std::floor(p.ponto().y + y - (asa ? 2 : 1))), brilho);

@@ -19,6 +19,7 @@
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/mundo.h"
+#include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
@@ -359,9 +360,34 @@ void Aventura::skill(const std::string& qual) {
         if (jogo_.vida->morto) levantar();
         cuidar_de_si(), robo_.esperar(0.5);
     }
-    const Alvo m = mais_perto("*", VE);
-    if (m && jogo_.monstros->selecionado != m) jogo_.combate->tocar_monstro(m, false);
+    constexpr double AO_ALCANCE = 4;  // tiles
+    const Vec2 casa = aqui();
+    Alvo m;
+    while (!(m = mais_perto("*", AO_ALCANCE)))
+        if (const Alvo longe = mais_perto("*", VE))
+            ir(longe->pos / T, AO_ALCANCE - 1, [&] { return !longe || longe->caido(); });
+        else
+            passear(casa, "*");
+    if (jogo_.monstros->selecionado != m) jogo_.combate->tocar_monstro(m, false);
     robo_.tecla("1");
+}
+
+// They have plenty of life, and are new each time.
+void Aventura::bonecos(const std::string& nome, int quantos) {
+    const auto todos = jogo_.monstros->mobs;
+    for (const Alvo& m : todos)
+        if (!m->servidor()) jogo_.monstros->remover(m);
+    Valor modelo;
+    const Valor regioes = dados().obter("regions")["regions"];
+    for (const Valor& r : regioes.elementos())
+        for (const Valor& m : r["monsters"].elementos())
+            if (modelo.nulo() && m["name"].texto().find(nome) != std::string::npos) modelo = m.clonar();
+    if (modelo.nulo()) throw RoboPerdido("no monster is called " + nome);
+    modelo.por("hp", 1e6);
+    constexpr Vec2 LUGARES[] = {{70, 6}, {100, -22}, {104, 34}, {62, 52}, {-76, 20}, {-50, -34}, {20, 80}};
+    for (int i = 0; i < std::min<int>(quantos, std::size(LUGARES)); ++i)
+        jogo_.monstros->criar(modelo, jogo_.jogador->centro() + LUGARES[i]);
+    robo_.quadros(3);
 }
 
 void Aventura::onde() const {
@@ -383,6 +409,7 @@ Roteiro::Verbos Aventura::verbos() {
          }},
         {"cacar", [](Robo& r, const Oque& o) { Aventura(r).cacar(texto(o, 0), inteiro(o, 1, 1)); }},
         {"nivel", [](Robo& r, const Oque& o) { Aventura(r).nivel(inteiro(o, 0, 2)); }},
+        {"bonecos", [](Robo& r, const Oque& o) { Aventura(r).bonecos(texto(o, 0), inteiro(o, 1, 4)); }},
         {"skill", [](Robo& r, const Oque& o) { Aventura(r).skill(texto(o, 0)); }},
         {"seguir", [](Robo& r, const Oque& o) { Aventura(r).seguir(inteiro(o, 0, 60)); }},
         {"onde", [](Robo& r, const Oque&) { Aventura(r).onde(); }},

@@ -6,6 +6,7 @@
 //   ir Juvina              # to somebody in sight
 //   cacar Rato 3           # until three have fallen; "*" is whatever comes
 //   nivel 2                # hunts until that level
+//   bonecos Rato 5         # so many of them stand around him and only he sees them: to try skills on
 //   skill bkSalto          # of that profile or id: on a monster near him, as soon as it is ready
 //   seguir 60              # where the arrow points, for so many seconds at most
 //   onde                   # prints place, life, level and money
@@ -38,6 +39,7 @@ class Aventura {
     void cacar(const std::string& nome, int quantos);
     void nivel(int ate);
     void skill(const std::string& qual);
+    void bonecos(const std::string& nome, int quantos);
     void seguir(double segundos);
     void onde() const;
 

@@ -73,19 +73,22 @@ void Bruxo::fio(const Alvo& m, std::function<bool()> enquanto) {
     const auto gotas = Fx::parte("FX_CUSTOM_BRUXO_", "DRENO_GOTA");
     if (pedacos.empty() || gotas.empty()) return;
     constexpr int N = 10, GOTAS = 4;
-    for (int i = 0; i < N; ++i) {
-        const double k = (i + 0.5) / N;
-        fx("DRENO_FIO", no_fio(k),
+    constexpr double PEDACO = 28;
+    // As many pieces as it is long: a short one would be a knot.
+    for (int i = 0; i < N; ++i)
+        fx("DRENO_FIO", no_fio(0),
            {.ms = 70,
             .enquanto = enquanto,
             .some = 120,
             .camada = CamadaDeFx::FRENTE,
-            .cada = [no_fio, k](Visual& v, double) {
-                const Vec2 a = no_fio(k - 0.5 / N), b = no_fio(k + 0.5 / N);
-                v.posicao = (a + b) / 2, v.rotacao = (b - a).angulo();
-                v.escala.x = std::max(0.1, a.distancia(b) / 28);
+            .cada = [no_fio, i](Visual& v, double) {
+                const double n =
+                    std::clamp(std::round(no_fio(0).distancia(no_fio(1)) / PEDACO), 1.0, N * 1.0);
+                v.visivel = i < n;
+                const Vec2 de = no_fio(i / n), para = no_fio((i + 1) / n);
+                v.posicao = (de + para) / 2, v.rotacao = (para - de).angulo();
+                v.escala = {de.distancia(para) / PEDACO, 1};
             }});
-    }
     for (int i = 0; i < GOTAS; ++i)
         fx("DRENO_GOTA", no_fio(0),
            {.ms = 70,

@@ -56,8 +56,8 @@ void Diabrete::sumir(double ms) {
 // --- how he gets them ---
 
 Tarefa<void> Bruxo::servo(Uso u) {
-    const double lado = jogo.jogador->facing == "left" ? -1 : 1;
-    const Vec2 onde = P() + Vec2(lado * 1.1 * M, 4);
+    // Behind his back, where it is seen.
+    const Vec2 onde = P() + Vec2(jogo.jogador->facing == "left" ? M : -M, 4);
     conjura(onde, true);
     som().efeito("SFX_PORTAL");
     fx("PORTAL_FOGO", onde, {.ms = 70, .desloca = {0, -14}, .linha = onde.y - 1});

@@ -18,7 +18,7 @@ Tarefa<void> Druida::rejuvenescer(Uso u) {
        {.ms = 110,
         .enquanto = [this, ate] { return JS::agora() < ate && !jogo.vida->morto; },
         .segue = eu({0, 5}),
-        .alfa = 0.85});
+        .camada = CamadaDeFx::ATRAS});
     ganho_uso(u, u.nz("seiva", 1));
     const auto gotas = u.talento("drSeivaPorTick"), fim = u.talento("drFlorFim");
     const int n = static_cast<int>(ms / cada);

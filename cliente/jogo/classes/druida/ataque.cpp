@@ -34,7 +34,7 @@ Tarefa<void> Druida::espinhos(Uso u) {
         dois(forte && a == m ? "ESPINHOS_OURO" : "ESPINHOS", a->pos,
              {.ms_de = [](int i) { return i < 3 ? 93.0 : 60.0; },
               .segue = segue(a, 0),
-              .escala = a == m ? 1 : 0.75});
+              .escala = a == m ? 0.8 : 0.6});
     co_await espera_ms(280);
     for (const Alvo& a : quem) {
         const bool principal = a == m;
@@ -63,11 +63,11 @@ Tarefa<void> Druida::raizes(Uso u) {
         .raio = raio});
     co_await espera_ms(atraso);
     tremer(140, 0.004);
-    for (int i = 0; i < 9; ++i) {
+    for (int i = 0; i < 5; ++i) {
         const Vec2 v =
             Vec2::do_angulo(2 * PI * acaso(i + onde.x), raio * 0.85 * std::sqrt(acaso(i + onde.y)));
         fx("RAIZES", onde + Vec2(v.x, v.y * 0.6),
-           {.ms = 75, .atraso = 160 * acaso(i * 5.0), .escala = 0.6, .vira = i % 2 == 0});
+           {.ms = 75, .atraso = 160 * acaso(i * 5.0), .escala = 0.45, .vira = i % 2 == 0});
     }
     const auto quem = vivos(onde, raio);
     for (const Alvo& m : quem)

@@ -126,7 +126,7 @@ void Druida::ao_quadro(double) {
 
 void Druida::gesto(Vec2 onde) {
     golpear(onde);
-    fx("MAO", mao(), {.ms = 45, .camada = CamadaDeFx::FRENTE});
+    fx("MAO", mao(), {.ms = 45, .camada = CamadaDeFx::FRENTE, .escala = 0.5});
 }
 
 void Druida::dois(std::string_view parte, Vec2 onde, OpcoesDeFx o) const {
@@ -140,5 +140,11 @@ void Druida::cura_vista(Vec2 onde) const { fx("CURA", onde, {.ms = 75}); }
 
 void Druida::presa_em_raizes(const Alvo& m, double ms) const {
     dois("RAIZ", m->pos,
-         {.ms = 80, .dur = ms, .volta_em = 5, .some = 300, .segue = segue(m, 0), .fica = false});
+         {.ms = 80,
+          .dur = ms,
+          .volta_em = 5,
+          .some = 300,
+          .segue = segue(m, 0),
+          .fica = false,
+          .escala = 0.7});
 }

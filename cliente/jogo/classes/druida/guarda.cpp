@@ -59,7 +59,7 @@ Tarefa<void> Druida::casca(Uso u) {
           .dur = std::max(1.0, ate - JS::agora()),
           .volta_em = 0,
           .segue = eu({0, 5}),
-          .alfa = 0.9});
+          .alfa = 0.5});  // he stays in sight
     co_await espera_ms(ate - JS::agora());
     if (casca_ate_ == ate) dois("CASCA_QUEBRA", P(), {.ms = 70, .segue = eu({0, 5})});
 }

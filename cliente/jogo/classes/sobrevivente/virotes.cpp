@@ -234,7 +234,6 @@ void Sobrevivente::cair_virotes(const Uso& u, Vec2 onde, double raio, int onda, 
             .dur = 1500,
             .atraso = atraso + queda,
             .some = 500,
-            .desloca = {0, -4},
             .linha = aqui.y});
     }
 }

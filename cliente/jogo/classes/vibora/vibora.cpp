@@ -93,7 +93,7 @@ Tarefa<void> Vibora::corroer(Alvo m) {
     m->lembrar<Toxina>().corre = false;
 }
 
-// One drop above its head for each charge.
+// One drop at its feet for each charge: above its head stand its name and its life.
 void Vibora::mostrar(const Alvo& m) {
     const auto tem = [this, m] { return m && !m->caido() && toxina(m) > 0; };
     fx("BOLHAS", m->meio(), {.ms = 90, .enquanto = tem, .segue = segue(m, 0.45), .escala = 0.7});
@@ -107,7 +107,7 @@ void Vibora::mostrar(const Alvo& m) {
                         p.ret({x - 2, -2, 4, 4}, i >= n ? "#4a5a50" : n >= max ? "#ffb04c" : "#8fe05a");
                     }
                 },
-                {.enquanto = tem, .segue = segue(m, 1.3), .camada = CamadaDeFx::FRENTE});
+                {.enquanto = tem, .segue = segue(m, 0), .desloca = {0, 12}, .camada = CamadaDeFx::FRENTE});
 }
 
 void Vibora::golpe_de_garra(Vec2 onde, double escala) {
