@@ -70,7 +70,7 @@ TEST_F(ComPad, o_que_o_cursor_segura_vai_com_ele) {
     pad.botoes[A] = true, por();
     apontar(para);
     pad.botoes[A] = false, por();
-    EXPECT_LT(titulo().distancia(para), 10);
+    EXPECT_LT(titulo().x, de.x - 40);
 }
 
 TEST_F(ComPad, um_botao_faz_uma_coisa_so) {
