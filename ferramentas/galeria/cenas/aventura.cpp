@@ -361,13 +361,14 @@ void Aventura::skill(const std::string& qual) {
         cuidar_de_si(), robo_.esperar(0.5);
     }
     constexpr double AO_ALCANCE = 4;  // tiles
-    const Vec2 casa = aqui();
+    const Vec2 casa = jogo_.jogador->posicao;
+    const std::string regiao = jogo_.mundo->mapa.regiao_em(casa.x, casa.y);
     Alvo m;
     while (!(m = mais_perto("*", AO_ALCANCE)))
         if (const Alvo longe = mais_perto("*", VE))
             ir(longe->pos / T, AO_ALCANCE - 1, [&] { return !longe || longe->caido(); });
         else
-            passear(casa, "*");
+            passear(regiao, "*");
     if (jogo_.monstros->selecionado != m) jogo_.combate->tocar_monstro(m, false);
     robo_.tecla("1");
 }
