@@ -64,6 +64,22 @@ TEST_F(MissoesTeste, AQuestIsPaidOnceForWhatTheServerSaw) {
     EXPECT_EQ(guardada(h.id)["character"]["missoesSrv"]["pagas"].chaves(), std::vector<std::string>{"a1"});
 }
 
+TEST_F(MissoesTeste, TheEliteOfAQuestAppearsForWhoIsToBeatIt) {
+    tabela("regions",
+           R"({"regions": [{"id": "VALE", "monsters": [{"name": "Tabelião", "category": "elite"}]}]})");
+    tabela("farm_areas", R"({"areas": [{"id": "ROCA", "x": 10, "y": 10, "w": 4, "h": 4}]})");
+    tabela("quests", R"({"quests": [{"id": "e1", "nome": "Torto",
+        "eliteQuest": {"regiao": "VALE", "elite": "Tabelião", "area": "ROCA"},
+        "etapas": [{"objetivos": [{"t": "matar", "alvo": "Tabelião"}]}]}]})");
+    abrir();
+    Heroi h;
+    ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
+    const auto apareceu = [&] { return registros("mob:elite-quest") > 0; };
+    EXPECT_FALSE(ate(apareceu, 3));
+    ASSERT_TRUE(pedir(h, "missao:aceitar", "e1")["ok"].logico());
+    EXPECT_TRUE(ate(apareceu, 10));
+}
+
 TEST_F(MissoesTeste, ARewardWithoutRoomLeavesAllAsItWas) {
     abrir();
     Heroi h;

@@ -99,8 +99,7 @@ class Livro : public Controle {
                 std::ranges::find_if(todas_, [&](const Criatura& c) { return mortes(c) > 0; });
             m_.escolhida = (conhecida == todas_.end() ? todas_.front() : *conhecida).nome;
         }
-        montar();
-        virar(ABRIR);
+        if (!virar(ABRIR)) montar();
     }
 
     void ao_entrar() override {
@@ -170,21 +169,20 @@ class Livro : public Controle {
 
     // --- turning pages ---
 
-    void virar(const Virada& v) {
-        if (!arte(v.folha)) return;
+    // False: there is no picture of it. Else the page behind is written once it has turned.
+    bool virar(const Virada& v) {
+        if (!arte(v.folha)) return false;
         liberar_filhos();
         montar_fechar();
         // It turns over the whole window: pages in the air reach beyond the book.
         if (folhas_) folhas_->liberar();
         folhas_ = janelas_.aberta("bestiary")->criar<Folhas>(v, arte(v.folha));
         folhas_->por_lugar(em(19, -68, Folhas::LADO, Folhas::LADO));
-        virando_ = true;
+        return virando_ = true;
     }
-    // The next page is there as soon as it has turned.
     void mudar(const Virada& v, const std::function<void()>& f) {
         f();
-        montar();
-        virar(v);
+        if (!virar(v)) montar();
     }
 
     void montar() {

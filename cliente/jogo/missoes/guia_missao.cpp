@@ -80,7 +80,7 @@ std::optional<Destino> GuiaMissao::manter(std::optional<Destino> alvo, const std
     const bool mesma = trava_ && !chave.empty() && trava_->chave == chave;
     bool vale = mesma;
     if (vale && trava_->alvo.mob.existe()) {
-        vale = static_cast<bool>(trava_->alvo.mob) && trava_->alvo.mob->a;
+        vale = trava_->alvo.mob && trava_->alvo.mob->a && !trava_->alvo.mob->caido();
         if (vale) trava_->alvo.pe = trava_->alvo.mob->pos;
     }
     if (vale && alvo && alvo->mob && !trava_->alvo.mob.existe()) vale = false;

@@ -320,7 +320,7 @@ std::optional<Destino> Objetivos::em_vista(std::string_view alvo) const {
     Perto perto(aqui());
     Talvez r;
     for (const Alvo& m : jogo_.monstros->mobs)
-        if (m && m->a && serve(alvo, m) && Terras::ligadas(minha, terras.em(m->pos / T)) &&
+        if (m && m->a && !m->caido() && serve(alvo, m) && Terras::ligadas(minha, terras.em(m->pos / T)) &&
             perto.ganha(m->pos))
             r = Destino{m->pos, JS::ou(m->t["name"], alvo), m};
     return perto.px < max ? r : Talvez();

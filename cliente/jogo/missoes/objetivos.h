@@ -43,6 +43,7 @@ class Objetivos {
         Destino quem;
     };
     std::optional<Proxima> proxima();
+    static std::optional<Destino> pessoa(std::string_view npc);  // who gives quests
     static std::optional<Destino> pessoa_rastreada();
 
     // Trees, rocks or plants in sight that can be harvested; of one resource only, when it is named.
@@ -53,7 +54,6 @@ class Objetivos {
     using Talvez = std::optional<Destino>;
     Talvez do_tipo(const Valor& missao, const Valor& objetivo, double fez);
     Talvez de_onde(const Valor& objetivo);
-    static Talvez pessoa(std::string_view npc);
     Talvez loja(std::string_view qual) const;
     Talvez monstro(std::string_view alvo);
     Talvez em_vista(std::string_view alvo) const;

@@ -74,7 +74,8 @@ class Caminho {
     double falta(Tile t) const { return std::hypot(t.x - ate_.x, t.y - ate_.y); }
 
     void procurar(Tile de) {
-        constexpr size_t MUITO = 600000;
+        // A detour may be long; who is shut in is not looked for all over the world.
+        const size_t muito = static_cast<size_t>(std::pow(2 * falta(de) + 80, 2));
         struct No {
             double nota;
             Tile t;
@@ -84,7 +85,7 @@ class Caminho {
         std::unordered_map<uint64_t, std::pair<double, Tile>> veio{{de.chave(), {0, de}}};
         abertos.push({falta(de), de});
         Tile melhor = de;
-        while (!abertos.empty() && veio.size() < MUITO) {
+        while (!abertos.empty() && veio.size() < muito) {
             const Tile t = abertos.top().t;
             abertos.pop();
             if (falta(t) < falta(melhor)) melhor = t;
@@ -249,6 +250,15 @@ Alvo Aventura::quem_ataca() const {
     return {};
 }
 
+void Aventura::derrubar(const Alvo& m) {
+    ir(m->pos / T, 4, [&] { return !m || m->caido(); });
+    lutar(m);
+}
+
+void Aventura::defender() {
+    while (const Alvo m = quem_ataca()) lutar(m);
+}
+
 void Aventura::cuidar_de_si() {
     const Valor &ch = estado().character, st = estado().stats();
     if (ch["hp"].real() < POUCA_VIDA * st["maxHp"].real()) robo_.tecla("Q");
@@ -329,12 +339,10 @@ void Aventura::cacar_ate(const std::string& nome, const std::function<bool()>& c
             robo_.esperar(1);  // catches his breath
             continue;
         }
-        if (const Alvo m = mais_perto(nome, VE)) {
-            ir(m->pos / T, 4, [&] { return !m || m->caido(); });
-            lutar(m);
-        } else {
+        if (const Alvo m = mais_perto(nome, VE))
+            derrubar(m);
+        else
             passear(regiao, nome);
-        }
     }
 }
 

@@ -40,6 +40,8 @@ class Aventura {
     void nivel(int ate);
     void skill(const std::string& qual);
     void bonecos(const std::string& nome, int quantos);
+    void derrubar(const Alvo& m);
+    void defender();  // whoever attacks him falls first
     void seguir(double segundos);
     void onde() const;
 

@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <memory>
 
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
@@ -14,15 +15,20 @@
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/jogo/missoes/objetivos.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/jogo/personagem/numeros_do_heroi.h"
 #include "cliente/jogo/pesca/pesca_cliente.h"
+#include "cliente/mundo/mundo.h"
+#include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
+#include "comum/rede.h"
+#include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {
 
 constexpr double T = Mapa::T;
-constexpr double AO_LADO = 1.6, VE = 14;  // tiles
+constexpr double AO_LADO = 1.6, VE = 14, MARGEM = 12, SALTO = 40;  // tiles
 constexpr double RESPOSTA_S = 8, LAVRA_S = 60, PEIXE_S = 60;
 constexpr int SEM_AVANCO = 12;  // tries at one goal before it gives up
 
@@ -44,7 +50,9 @@ Historia::Historia(Robo& robo) : robo_(robo), aventura_(robo), jogo_(aventura_.j
 
 // --- the story ---
 
-void Historia::cumprir(int quantas, bool com_nivel) {
+void Historia::cumprir(int quantas, Como como) {
+    como_ = como;
+    if (como_ == Como::Salto) fortalecer();
     const auto entregues = [] { return static_cast<int>(estado().character["questsDone"].tamanho()); };
     const int ate = entregues() + quantas;
     std::string antes;
@@ -59,41 +67,89 @@ void Historia::cumprir(int quantas, bool com_nivel) {
         const std::string quanto = agora + std::to_string(feito(passos));
         if (quanto == antes && ++parado > SEM_AVANCO) throw RoboPerdido("gets no further: " + agora);
         if (quanto != antes) {
-            std::printf("%5.0f s · %s\n", palco().tempo() - desde, agora.c_str());
+            const Vec2 eu = jogo_.jogador->posicao / T;
+            std::printf("%5.0f s · %.0f, %.0f · %s\n", palco().tempo() - desde, eu.x, eu.y, agora.c_str());
             std::fflush(stdout);
             antes = quanto, parado = 0;
         }
         if (q.nulo()) {
-            falar("ACEITAR");
+            aceitar(proxima());
         } else if (pronta) {
-            falar("ENTREGAR");
+            entregar();
             aventura_.onde();
+            vestir_o_melhor();
         } else {
-            if (com_nivel && estado().nivel() < q["nivel"].real())
+            if (como_ == Como::Nivel && estado().nivel() < q["nivel"].real())
                 aventura_.nivel(static_cast<int>(q["nivel"].real()));
             fazer(q);
         }
     }
 }
 
-void Historia::falar(const std::string& resposta) {
+Valor Historia::pedir(const std::string& tipo, const Valor& dados) {
+    const auto r = std::make_shared<std::optional<Valor>>();
+    const auto guardar = [](auto onde, std::string qual, Valor com) -> Tarefa<void> {
+        *onde = co_await rede().pedir(qual, com);
+    };
+    laco().iniciar(guardar(r, tipo, dados));
+    while (!*r) robo_.quadros(1);
+    return **r;
+}
+
+// At the highest level nothing on the way holds him up.
+void Historia::fortalecer() {
+    const double id = std::atof(jogo_.jid.c_str() + 1);
+    const Valor quem = dic({{"id", id}});
+    const Valor r = pedir("teste:ch", quem);
+    if (!r["ch"].eh_dic()) throw RoboPerdido("leaps ask for a test server: " + r["erro"].texto());
+    r["ch"].por("level", RegrasCombate::nivel_max());
+    quem.por("ch", r["ch"]);
+    pedir("teste:mexer", quem);
+    robo_.esperar(1);
+}
+
+// What the story has next for him; what is told beside it waits.
+Valor Historia::proxima() const {
+    const Valor todas = dados().obter("quests")["quests"];
+    for (const Valor& q : todas.elementos())
+        if (!JS::v(q["paralela"]) && jogo_.missoes->liberada(q)) return q;
+    throw RoboPerdido("the story has nothing more for him");
+}
+
+void Historia::aceitar(const Valor& q) {
+    const std::string nome = q["nome"].texto();
     DialogoNpc& conversa = *jogo_.hud()->conversa;
-    // After an answer the same person may go on by himself.
-    if (!conversa.aberto()) {
-        seguir(AO_LADO);
+    if (!conversa.aberto() || !robo_.achar(nome)) {
+        conversa.fechar();
+        const auto quem = Objetivos::pessoa(q["npc"].vista());
+        if (!quem) throw RoboPerdido("nobody gives " + nome);
+        ir(quem->pe / T, AO_LADO);
         if (!tentar([&] { return conversa.aberto(); })) return;
+        robo_.quadros(5);
+        for (int i = 0; i < SEM_AVANCO && !robo_.achar(nome) && robo_.achar("OUTRA MISSÃO"); ++i)
+            robo_.apertar("OUTRA MISSÃO"), robo_.quadros(5);
     }
-    robo_.quadros(5);
-    if (!robo_.achar(resposta)) return void(conversa.fechar());
+    if (robo_.achar(nome)) responder("ACEITAR");
+}
+
+void Historia::entregar() {
+    jogo_.hud()->conversa->fechar();
+    seguir(AO_LADO);
+    if (tentar([&] { return jogo_.hud()->conversa->aberto(); })) robo_.quadros(5), responder("ENTREGAR");
+}
+
+void Historia::responder(const std::string& resposta) {
+    if (!robo_.achar(resposta)) return;
     const size_t tinha = estado().character["quests"].tamanho();
     robo_.apertar(resposta);
     for (const double ate = palco().tempo() + RESPOSTA_S;
          palco().tempo() < ate && estado().character["quests"].tamanho() == tinha;)
         robo_.quadros(1);
-    robo_.esperar(0.5);
+    robo_.esperar(0.5);  // more may follow
 }
 
 void Historia::fazer(const Valor& q) {
+    aventura_.defender();
     if (jogo_.hud()->conversa->aberto()) jogo_.hud()->conversa->fechar();
     const auto passos = MissoesCliente::progresso(q);
     const Valor objetivos = MissoesCliente::etapa(q)["objetivos"];
@@ -130,17 +186,31 @@ void Historia::olhar_janela(std::string_view qual) {
     robo_.esperar(0.3);
 }
 
+void Historia::vestir(const Valor& item) {
+    JanelasHud& janelas = *jogo_.hud()->janelas;
+    if (!janelas.aberta("inventory")) robo_.tecla("I"), robo_.esperar(0.4);
+    robo_.apertar(RegrasItens::nome(item["id"].vista())), robo_.apertar("Equipar"), robo_.esperar(1);
+    janelas.fechar("inventory"), robo_.esperar(0.3);
+}
+
 void Historia::vestir(std::string_view lugar) {
     const Valor bolsa = estado().character["inventory"];
-    for (const Valor& it : bolsa.elementos()) {
-        const Valor def = RegrasItens::def(it["id"].vista());
-        if (def["slot"].vista() != lugar) continue;
-        if (!jogo_.hud()->janelas->aberta("inventory")) robo_.tecla("I"), robo_.esperar(0.4);
-        robo_.apertar(def["name"].texto()), robo_.apertar("Equipar"), robo_.esperar(1);
-        if (jogo_.hud()->janelas->aberta("inventory")) robo_.tecla("I");
-        return robo_.esperar(0.3);
-    }
+    for (const Valor& it : bolsa.elementos())
+        if (RegrasItens::def(it["id"].vista())["slot"].vista() == lugar) return vestir(it);
     throw RoboPerdido("nothing in the bag to wear as " + std::string(lugar));
+}
+
+void Historia::vestir_o_melhor() {
+    const Valor bolsa = estado().character["inventory"].clonar();
+    for (const Valor& it : bolsa.elementos()) {
+        const Valor def = RegrasItens::def(it["id"].vista()), usa = estado().character["equipment"];
+        const std::string lugar = def["slot"].texto();
+        if (def["use"].vista() != "equip" || !usa.tem(lugar) ||
+            !provar(it["id"].texto(), it["meta"]).nao.empty())
+            continue;
+        const Valor tem = usa[lugar].eh_dic() ? usa[lugar]["id"] : usa[lugar];
+        if (!JS::v(tem) || RegrasItens::def(tem.vista())["level"].real() < def["level"].real()) vestir(it);
+    }
 }
 
 void Historia::conversar() {
@@ -152,20 +222,19 @@ void Historia::conversar() {
 }
 
 void Historia::matar(std::string_view quem) {
-    const auto perto = [&]() -> std::string {
+    const auto perto = [&] {
         double melhor = VE * T;
-        std::string nome;
+        Alvo r;
         for (const Alvo& m : jogo_.monstros->mobs)
             if (m && !m->caido() && Objetivos::serve(quem, m))
-                if (const double d = m->pos.distancia(jogo_.jogador->posicao); d < melhor)
-                    melhor = d, nome = m->t["name"].texto();
-        return nome;
+                if (const double d = m->pos.distancia(jogo_.jogador->posicao); d < melhor) melhor = d, r = m;
+        return r;
     };
-    if (perto().empty()) seguir(1, [&] { return !perto().empty(); });
-    if (const std::string nome = perto(); !nome.empty())
-        aventura_.cacar(nome, 1);
-    else
-        robo_.esperar(1);  // the arrow goes on
+    if (!perto()) seguir(1, [&] { return static_cast<bool>(perto()); });
+    if (const Alvo m = perto()) return aventura_.derrubar(m);
+    const Vec2 eu = jogo_.jogador->posicao / T;
+    std::printf("        nothing to hunt at %.0f, %.0f\n", eu.x, eu.y);
+    robo_.esperar(1);  // the arrow goes on
 }
 
 void Historia::colher() {
@@ -214,16 +283,23 @@ bool Historia::seguir(double perto, const std::function<bool()>& chega) {
             continue;
         }
         sem = palco().tempo();
-        const Vec2 eu = jogo_.jogador->posicao / T;
-        if (eu.distancia(*alvo) <= perto + 0.5) return false;
+        // Shoals lie in the water: he goes to the shore.
+        const Vec2 pe = jogo_.mundo->terra_perto(*alvo * T, MARGEM).value_or(*alvo * T) / T;
+        if (pe.distancia(jogo_.jogador->posicao / T) <= perto + 0.5) return false;
         bool mudou = false;
-        const bool chegou = aventura_.ir(*alvo, perto, [&] {
+        const bool chegou = ir(pe, perto, [&] {
             const auto novo = seta();
             mudou = novo && novo->distancia(*alvo) > 2;
             return mudou || (chega && chega());
         });
         if (chegou && !mudou) return false;
     }
+}
+
+bool Historia::ir(Vec2 tile, double perto, const std::function<bool()>& chega) {
+    if (como_ == Como::Salto && tile.distancia(jogo_.jogador->posicao / T) > SALTO)
+        jogo_.levar_heroi(tile * T), robo_.esperar(1);
+    return aventura_.ir(tile, perto, chega);
 }
 
 bool Historia::tentar(const std::function<bool()>& deu, double segundos) {
@@ -235,7 +311,10 @@ bool Historia::tentar(const std::function<bool()>& deu, double segundos) {
 
 Roteiro::Verbos Historia::verbos() {
     return {{"missao", [](Robo& r, const Roteiro::Oque& o) {
-                 Historia(r).cumprir(o.empty() ? 1 : std::atoi(o[0].c_str()),
-                                     o.size() > 1 && o[1] == "nivel");
+                 const std::string como = o.size() > 1 ? o[1] : "";
+                 Historia(r).cumprir(o.empty() ? 1 : std::atoi(o[0].c_str()), como == "nivel" ? Como::Nivel
+                                                                              : como == "salto"
+                                                                                  ? Como::Salto
+                                                                                  : Como::Andando);
              }}};
 }

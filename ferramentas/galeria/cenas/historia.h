@@ -4,6 +4,7 @@
 //   missao                 # until one quest has been handed in
 //   missao 10              # ten of them
 //   missao 10 nivel        # hunts first wherever the hero is younger than the quest
+//   missao 40 salto        # on a test server: at the highest level, and long ways in one leap
 #pragma once
 
 #include <optional>
@@ -18,15 +19,23 @@ class Historia {
 
     static Roteiro::Verbos verbos();
 
-    void cumprir(int quantas, bool com_nivel);
+    enum class Como { Andando, Nivel, Salto };
+    void cumprir(int quantas, Como como);
 
   private:
-    void falar(const std::string& resposta);  // with whom the arrow points at
+    void fortalecer();
+    Valor pedir(const std::string& tipo, const Valor& dados);
+    void vestir_o_melhor();
+    Valor proxima() const;
+    void aceitar(const Valor& missao);
+    void entregar();
+    void responder(const std::string& resposta);
     void fazer(const Valor& missao);
 
     // One kind of goal each.
     void olhar_janela(std::string_view qual);
     void vestir(std::string_view lugar);
+    void vestir(const Valor& item);
     void conversar();
     void matar(std::string_view quem);
     void colher();
@@ -36,10 +45,12 @@ class Historia {
     std::optional<Vec2> seta() const;  // in tiles
     // To where the arrow points, however it moves; true: `chega` said that it is enough.
     bool seguir(double perto, const std::function<bool()>& chega = {});
+    bool ir(Vec2 tile, double perto, const std::function<bool()>& chega = {});
     // Presses F and waits for what comes of it.
     bool tentar(const std::function<bool()>& deu, double segundos = 3);
 
     Robo& robo_;
     Aventura aventura_;
     Jogo& jogo_;
+    Como como_ = Como::Andando;
 };

@@ -230,9 +230,7 @@ void NascerMonstros::elites_de_missao(double agora) {
         const std::string id = q["id"].texto();
         const bool alguem = std::ranges::any_of(s_.presentes.todos(), [&](const Conexao::Ref& cx) {
             const Valor& missoes = cx->ch["missoesSrv"];
-            const auto aceitas = missoes["aceitas"].elementos();
-            return std::ranges::find(aceitas, q["id"]) != aceitas.end() &&
-                   missoes["prog"][id]["0:0"].real() < 1;
+            return JS::v(missoes["aceitas"][id]) && missoes["prog"][id]["0:0"].real() < 1;
         });
         DeMissao& vaga = missoes_[id];
         if (const MobRef viva = m_.mob(vaga.id); viva && !viva->morto) {
