@@ -321,6 +321,7 @@ Campo& campo_num(No& em, std::string nome, double valor, double minimo, double m
         std::string digitos;
         for (const char d : t)
             if (d >= '0' && d <= '9') digitos += d;
+        while (digitos.size() > 1 && digitos[0] == '0') digitos.erase(0, 1);
         if (!digitos.empty() && JS::num(Valor(digitos)) > maximo) digitos = JS::texto(maximo);
         if (digitos != t) c.por_texto(digitos);
     });

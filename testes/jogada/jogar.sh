@@ -1,7 +1,8 @@
 #!/usr/bin/env bash
 # Plays scripts of the robot one after the other, as one player on one device, against a new server. Scripts named
-# *_toque.txt are played on a phone, *_outro_aparelho.txt on a computer that does not know the player yet.
-# Usage: jogar.sh <program> <robot> <script>...
+# *_toque.txt are played on a phone, *_outro_aparelho.txt on a computer that does not know the player yet. Joined by
+# commas, scripts are played side by side, by as many players.
+# Usage: jogar.sh <program> <robot> <script>[,<script>...]...
 set -euo pipefail
 
 if [ ! -e "${ORV_PACOTE:-}/mapa/indice.json" ]; then
@@ -17,21 +18,37 @@ export ASAN_OPTIONS=detect_leaks=0  # the software renderer keeps a little when 
 
 "$programa" --servidor --porta=0 --porta-painel=0 --banco="$casa/mundo.db" >"$casa/servidor.txt" 2>&1 &
 servidor=$!
-trap 'kill $servidor 2>/dev/null; wait $servidor 2>/dev/null; rm -rf "$casa"' EXIT
+trap 'kill $(jobs -p) 2>/dev/null; wait; rm -rf "$casa"' EXIT
 until porta=$(grep -oP 'na porta \K\d+' "$casa/servidor.txt"); do
     kill -0 $servidor || { cat "$casa/servidor.txt"; exit 1; }
     sleep 0.1
 done
 
-for roteiro in "$@"; do
-    tela=(--tela=1280x720)
+jogar() {
+    local roteiro=$1 tela=(--tela=1280x720)
     if [[ $roteiro == *_toque.txt ]]; then
         export ORV_TOQUE=1 ORV_DPR=1.5 ORV_DENSIDADE=1.5
         tela=(--tela=618x1372)
     fi
     [[ $roteiro != *_outro_aparelho.txt ]] || export XDG_DATA_HOME=$casa/outro
-    "$robo" "$roteiro" --cena=jogo --servidor-url="ws://127.0.0.1:$porta" "${tela[@]}" --fotos="${FOTOS:-$casa}" || {
-        cat "$casa/servidor.txt"
-        exit 1
-    }
+    exec "$robo" "$roteiro" --cena=jogo --servidor-url="ws://127.0.0.1:$porta" "${tela[@]}" --fotos="${FOTOS:-$casa}"
+}
+
+for juntos in "$@"; do
+    jogadores=()
+    for roteiro in ${juntos//,/ }; do
+        if [[ $juntos == *,* ]]; then
+            export XDG_DATA_HOME=$casa/jogador${#jogadores[@]}
+            mkdir -p "$XDG_DATA_HOME"
+        fi
+        (jogar "$roteiro") &
+        jogadores+=($!)
+    done
+    for jogador in "${jogadores[@]}"; do
+        wait "$jogador" || {
+            cat "$casa/servidor.txt"
+            exit 1
+        }
+    done
+    export XDG_DATA_HOME=$casa
 done

@@ -15,8 +15,8 @@ using namespace kit;
 AbaNpc aba_bau;
 
 namespace {
-constexpr double SLOT_PX = 40;
-constexpr int COLUNAS = 12, NO_DEDO = 10;
+constexpr double SLOT_PX = 40, NO_DEDO_PX = 52;
+constexpr int COLUNAS = 12, NO_DEDO = 8;
 }  // namespace
 
 void bau_da_guilda(JanelasHud& janelas, Coluna& em, bool da_fazenda) {
@@ -31,6 +31,7 @@ void bau_da_guilda(JanelasHud& janelas, Coluna& em, bool da_fazenda) {
     const Valor &lugares = g[da_fazenda ? "bauFaz" : "bau"], &diario = g[da_fazenda ? "bauFazLog" : "bauLog"];
     const char* onde = da_fazenda ? "fazenda" : "cidade";
     const int colunas = janelas.hud.toque ? NO_DEDO : COLUNAS;
+    const double tam = janelas.hud.toque ? NO_DEDO_PX : SLOT_PX;
     size_t cheios = 0;
     for (const Valor& l : lugares.elementos()) cheios += !l.nulo();
     h4(em, frase("Baú da guilda%s (%d/%d)%s", da_fazenda ? " (fazenda)" : "", Valor(cheios),
@@ -40,7 +41,7 @@ void bau_da_guilda(JanelasHud& janelas, Coluna& em, bool da_fazenda) {
     auto& grade = em.criar<Grade>(colunas, 4);
     for (size_t j = 0; j < lugares.tamanho(); ++j) {
         const Valor it = lugares[j];
-        auto& s = slot_item(grade, it, SLOT_PX);
+        auto& s = slot_item(grade, it, tam);
         if (it.nulo()) continue;
         s.detalhes.ligar(
             [&janelas, &s, it] { cartao_item(janelas, it["id"].texto(), it["meta"], canto_de(s)); });
@@ -56,7 +57,7 @@ void bau_da_guilda(JanelasHud& janelas, Coluna& em, bool da_fazenda) {
                  pedir_na_guilda(janelas, "guilda:bauGuardar", dic({{"slot", slot}, {"onde", onde}}));
              },
          .colunas = colunas,
-         .tam = SLOT_PX});
+         .tam = tam});
     for (const Valor& l : diario.elementos())
         nota(em, frase("%s · %s %s %s ×%s", duracao::data(l["quando"].real()), l["persNome"], l["acao"],
                        nome_do_item(l["itemId"].vista()), l["qtd"]));

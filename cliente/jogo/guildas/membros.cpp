@@ -93,6 +93,13 @@ void acabar(JanelasHud& janelas, const char* tipo, const char* dito) {
         [&janelas] { janelas.hud.social->por_guilda({}); });
 }
 
+// A large guild is a long list: the chest below it is one press away.
+void ir_ao_bau(JanelasHud& janelas, const Coluna& bau) {
+    botao(*janelas.aberta("shop")->pe, "Ver o baú", [&bau] {
+        if (auto* lista = bau.acima<Rolagem>()) lista->rolar({0, lista->para_local(bau.posicao_global()).y});
+    });
+}
+
 void despedida(JanelasHud& janelas, const Valor& g) {
     auto& pe = *janelas.aberta("shop")->pe;
     pe.criar<Espaco>().crescer();
@@ -137,6 +144,8 @@ void membros_da_guilda(JanelasHud& janelas, Coluna& corpo, const Valor& g) {
                     [&janelas] { esvaziar(janelas.hud, "shop", "convidado"); });
             });
     for (const Valor& m : g["membros"].elementos()) um_membro(janelas, corpo, g, m);
-    bau_da_guilda(janelas, corpo, false);
+    auto& bau = corpo.criar<Coluna>(8);
+    bau_da_guilda(janelas, bau, false);
+    ir_ao_bau(janelas, bau);
     despedida(janelas, g);
 }

@@ -8,6 +8,7 @@
 #include "cliente/jogo/itens/cartao_item.h"
 #include "cliente/jogo/itens/texto_de_item.h"
 #include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/social/pessoa.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -89,10 +90,13 @@ void tesouro_da_guilda(JanelasHud& janelas, Coluna& corpo, const Valor& g) {
     const auto doar = [&janelas, &campo] {
         const double quanto = numero(campo);
         if (!(quanto > 0)) return;
-        pedir_na_guilda(janelas, "guilda:doar", dic({{"bronze", quanto}}), [quanto](const Valor& r) {
-            return frase("Doou %s de ouro: +%s Fundos e +%s pontos.", fmt(quanto), fmt(r["fundos"].real()),
-                         fmt(r["pontos"].real()));
-        });
+        pedir_na_guilda(
+            janelas, "guilda:doar", dic({{"bronze", quanto}}),
+            [quanto](const Valor& r) {
+                return frase("Doou %s de ouro: +%s Fundos e +%s pontos.", fmt(quanto),
+                             fmt(r["fundos"].real()), fmt(r["pontos"].real()));
+            },
+            [&janelas] { esvaziar(janelas.hud, "shop", "ouro"); });
     };
     campo.enviou.ligar([doar](const std::string&) { doar(); });
     botao(linha, "Doar", doar, Tom::Principal);

@@ -9,6 +9,7 @@
 #include "cliente/som/som.h"
 #include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
+#include "cliente/ui/retrato.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 
@@ -24,7 +25,7 @@ Letra com_contorno(double tamanho, Cor cor, int peso, double contorno) {
             .contorno_largura = contorno};
 }
 
-constexpr double CONQUISTA_S = 3.9, CENTRO_S = 6.25;
+constexpr double CONQUISTA_S = 3.9, CENTRO_S = 6.25, MEDALHA = 44;
 
 double segundos_do_anuncio(const std::string& quando) {
     return quando == "abriu"       ? 30
@@ -57,8 +58,9 @@ void Avisos::cartao(CartaoDeAviso c) {
     auto& painel = criar<Painel>(moldura_hud({14, 10, 14, 12}));
     painel.nome = c.chave;
     auto& partes = painel.criar<Fluxo>(12, 8);
+    if (c.medalha) partes.criar<Retrato>(c.medalha, MEDALHA);
     auto& texto = partes.criar<Coluna>(2, Alinhar::Centro);
-    texto.por_minimo({170, 0}), texto.crescer();
+    texto.por_minimo({c.medalha ? 140 : 170, 0}), texto.crescer();
     if (!c.titulo.empty()) rot(texto, std::move(c.titulo), 15, TITULO, 800).quebrar();
     if (!c.texto.vazio()) texto_rico(texto, c.texto, 13);
     if (!c.respostas.empty()) {

@@ -27,6 +27,7 @@ struct CartaoDeAviso {
     };
     std::string chave = {}, titulo = {};
     kit::Rico texto = {};
+    Textura medalha = {};                  // of whoever asks
     std::vector<Resposta> respostas = {};  // each takes the card away
     double segundos = 0;                   // 0: until it is answered
 };

@@ -1,19 +1,23 @@
 // "Social": friends, party, guild, and who is near. Who is there comes first, and each has one thing to press
 // that opens the rest.
 #include <algorithm>
+#include <optional>
 
+#include "cliente/jogador/jogador.h"
 #include "cliente/jogo/hud/chat.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/janelas/popups.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/justica/crime_cliente.h"
+#include "cliente/jogo/mapa/mapa_mundo.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/social/menus.h"
 #include "cliente/jogo/social/pessoa.h"
 #include "cliente/jogo/social/social_hud.h"
 #include "cliente/ui/desenhos.h"
 #include "comum/js.h"
+#include "comum/lugares.h"
 #include "comum/rede.h"
 
 using namespace kit;
@@ -169,16 +173,33 @@ void falas_da_guilda(Hud& hud, Coluna& corpo) {
         texto_rico(caixa, marcado("[b]%s:[/b] %s", l->nome, l->texto), 13, APAGADO);
 }
 
+// Where one founds a guild: the nearest of those who keep the register.
+void mostrar_mestre(JanelasHud& janelas) {
+    constexpr double TILE = 32, PERTO = 5;
+    const Vec2 aqui = janelas.hud.jogo.jogador->posicao_global();
+    std::optional<Vec2> mestre;
+    for (const Valor& npc : Lugares::npcs().elementos()) {
+        const Vec2 la(npc["x"].real(), npc["y"].real());
+        if (npc["shop"].vista() == "guildaMestre" &&
+            (!mestre || la.distancia(aqui) < mestre->distancia(aqui)))
+            mestre = la;
+    }
+    if (mestre) mapa_em(janelas, *mestre / TILE, PERTO);
+}
+
 void guilda(JanelasHud& janelas, Coluna& corpo) {
     SocialHud& social = *janelas.hud.social;
     const Valor& g = social.guilda();
     if (g.nulo()) {
-        vazio(corpo, figura(),
-              marcado("Você não está numa guilda. Peça um convite a um líder, oficial ou veterano — ou funde "
-                      "a sua com "
-                      "o [b]Mestre da Guilda[/b], dentro do prédio da [b]Guilda[/b] das capitais (custa "
-                      "[b]%s[/b]).",
-                      Moeda::fmt(social.regras()["guildaCusto"])));
+        auto& c = vazio(
+            corpo, figura(),
+            marcado("Você não está numa guilda. Peça um convite a um líder, oficial ou veterano — ou funde "
+                    "a sua com "
+                    "o [b]Mestre da Guilda[/b], dentro do prédio da [b]Guilda[/b] das capitais (custa "
+                    "[b]%s[/b]).",
+                    Moeda::fmt(social.regras()["guildaCusto"])));
+        botao(
+            c, "Mostrar no mapa", [&janelas] { mostrar_mestre(janelas); }, Tom::Principal);
         return;
     }
     const Valor& todos = g["membros"];

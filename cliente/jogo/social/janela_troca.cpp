@@ -19,8 +19,8 @@ using namespace kit;
 
 namespace {
 
-constexpr double SLOT_PX = 48, NA_BOLSA_PX = 46, LADO_MIN = 300;
-constexpr int NO_LADO = 6, NA_MOCHILA = 15, NO_DEDO = 10;
+constexpr double SLOT_PX = 48, NA_BOLSA_PX = 46, NO_DEDO_PX = 52, LADO_MIN = 300;
+constexpr int NO_LADO = 6, NA_MOCHILA = 15, NO_DEDO = 8;
 constexpr double OURO_MAX = 2e9;
 
 // The whole offer, each time: there is nothing to add to or to take from on the server.
@@ -104,10 +104,11 @@ void mochila(JanelasHud& janelas, Coluna& corpo, const Valor& eu, size_t max) {
                               quer = std::floor(JS::num(Valor(qtd.texto())));
                  const Valor todos = sem(itens, slot);
                  todos.juntar(dic({{"slot", slot}, {"qtd", quer >= 1 ? std::min(quer, tem) : tem}}));
+                 qtd.por_texto("");  // said for this thing alone
                  oferecer(janelas, todos, bronze);
              },
          .colunas = janelas.hud.toque ? NO_DEDO : NA_MOCHILA,
-         .tam = NA_BOLSA_PX});
+         .tam = janelas.hud.toque ? NO_DEDO_PX : NA_BOLSA_PX});
 }
 
 }  // namespace
@@ -125,7 +126,7 @@ void win_troca(JanelasHud& janelas, Coluna& corpo) {
     mochila(janelas, corpo, t["eu"], max);
 
     auto& pe = *janelas.aberta("troca")->pe;
-    nota(pe,
+    nota(janelas.hud.toque ? static_cast<No&>(corpo) : pe,
          "Qualquer mudança na oferta desfaz as confirmações. A troca só acontece quando os dois confirmam — "
          "e o "
          "servidor troca tudo de uma vez.")

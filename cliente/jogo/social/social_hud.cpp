@@ -7,6 +7,7 @@
 #include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/chat.h"
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/hud/painel_unidade.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/janelas/popups.h"
 #include "cliente/jogo/jogo.h"
@@ -204,6 +205,7 @@ void SocialHud::convite(const Valor& c) {
     hud_.avisos->cartao(
         {.chave = "convite:" + JS::texto(c["id"]),
          .texto = pergunta(c),
+         .medalha = PainelUnidade::icone_da_classe(c["de"]["classe"].vista()),
          .respostas = {resposta("Aceitar", true, Tom::Principal), resposta("Recusar", false, Tom::Comum)},
          .segundos = std::max(1.0, resta / SEGUNDO_MS)});
 }

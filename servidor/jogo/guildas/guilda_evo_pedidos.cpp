@@ -210,8 +210,10 @@ Valor GuildaEvoServidor::estandarte(const Conexao::Ref& cx, const Valor& m) {
     s_.banco.registrar(cx, "guilda:estandarte",
                        frase("%s ergueu %s em %s", cx->pers->nome, e["nome"], eu["nome"]));
     aplicar_todos(guilda);
+    std::string desc = e["desc"].texto();
+    if (desc.ends_with('.')) desc.pop_back();  // the sentence has its own
     for (const int64_t id : s_.guildas->membros(guilda))
-        s_.social->dizer(id, frase("⚑ %s ergueu o %s: %s.", cx->pers->nome, e["nome"], e["desc"]));
+        s_.social->dizer(id, frase("⚑ %s ergueu o %s: %s.", cx->pers->nome, e["nome"], desc));
     return feito({{"evo", info(guilda, cx->pers_id())}});
 }
 

@@ -148,7 +148,7 @@ Valor GuildaEvoServidor::bonus(int64_t guilda) {
     if (!e.nulo()) {
         const Valor b = entrada(e["nome"].texto(), "est_" + e["id"].texto(), e, e["v"].real(),
                                 g["estandarte"]["ate"].real());
-        b.por("oculto", false), b.por("icon", Valor());
+        b.por("oculto", false), b.por("icon", e["icone"]);
         r.juntar(b);
     }
     if (const double v = rg::maestria(g["renome"].real()); v > 0)
@@ -177,6 +177,7 @@ void GuildaEvoServidor::aplicar(int64_t id, bool sempre) {
 
 void GuildaEvoServidor::aplicar_todos(int64_t guilda) {
     for (const int64_t id : s_.guildas->membros(guilda)) s_.guildas->atualizar_tag(id);
+    s_.guildas->avisar_guilda(guilda);  // more places, another banner
 }
 
 // --- what the window shows ---
@@ -188,7 +189,7 @@ Valor GuildaEvoServidor::info(int64_t guilda, int64_t id) {
                  livres = rg::pontos(g) - rg::pontos_usados(g);
     const std::string hoje = rg::dia(agora);
     const int64_t semana = rg::semana(agora);
-    const Valor eu = id ? contribuicao(id, guilda) : Valor(), todos = lista();
+    const Valor meu = id ? proprio(guilda, id) : Valor(), todos = lista();
     for (const Valor& c :
          s_.banco.linhas("SELECT c.* FROM guilda_contrib c JOIN guilda_membros m ON m.persId = c.persId "
                          "WHERE m.guildaId = ?",
@@ -198,36 +199,39 @@ Valor GuildaEvoServidor::info(int64_t guilda, int64_t id) {
                  {"total", std::floor(c["total"].real())},
                  {"semana", c["semanaId"].inteiro(-1) == semana ? std::floor(c["semana"].real()) : 0.0},
                  {"hoje", c["dia"].vista() == hoje ? std::floor(c["hoje"].real()) : 0.0}}));
-    const Valor r = dic({{"nivel", nivel},
-                         {"max", rg::nivel_max()},
-                         {"xp", std::floor(g["xp"].real())},
-                         {"xpProx", nivel >= rg::nivel_max() ? 0 : rg::xp_para(nivel)},
-                         {"fundos", std::floor(g["fundos"].real())},
-                         {"renome", std::floor(g["renome"].real())},
-                         {"renomeTemp", std::floor(renome_do_mes(g))},
-                         {"temporada", rg::temporada(agora)},
-                         {"maestria", rg::maestria(g["renome"].real())},
-                         {"cor", rg::cor(nivel)},
-                         {"vagas", rg::vagas(g)},
-                         {"bauEspacos", rg::bau_espacos(g)},
-                         {"talentos", g["talentos"]},
-                         {"pontos", rg::pontos(g)},
-                         {"pontosLivres", livres},
-                         {"estandarte", erguido(g) ? g["estandarte"] : Valor()},
-                         {"pedidos", pedidos(g)},
-                         {"contrib", todos},
-                         {"limiteDia", JS::ou(rg::tabela()["contrib"]["limiteDia"], 400.0)},
-                         {"eu", Valor()}});
-    if (eu.nulo()) return r;
+    return dic({{"nivel", nivel},
+                {"max", rg::nivel_max()},
+                {"xp", std::floor(g["xp"].real())},
+                {"xpProx", nivel >= rg::nivel_max() ? 0 : rg::xp_para(nivel)},
+                {"fundos", std::floor(g["fundos"].real())},
+                {"renome", std::floor(g["renome"].real())},
+                {"renomeTemp", std::floor(renome_do_mes(g))},
+                {"temporada", rg::temporada(agora)},
+                {"maestria", rg::maestria(g["renome"].real())},
+                {"cor", rg::cor(nivel)},
+                {"vagas", rg::vagas(g)},
+                {"bauEspacos", rg::bau_espacos(g)},
+                {"talentos", g["talentos"]},
+                {"pontos", rg::pontos(g)},
+                {"pontosLivres", livres},
+                {"estandarte", erguido(g) ? g["estandarte"] : Valor()},
+                {"pedidos", pedidos(g)},
+                {"contrib", todos},
+                {"limiteDia", JS::ou(rg::tabela()["contrib"]["limiteDia"], 400.0)},
+                {"eu", meu}});
+}
+
+Valor GuildaEvoServidor::proprio(int64_t guilda, int64_t id) {
+    const Valor c = contribuicao(id, guilda);
     const Conexao::Ref cx = s_.presentes.do_personagem(id);
     const Valor compras = cx ? cx->ch["petCompras"] : Valor();
-    r.por("eu", dic({{"total", std::floor(eu["total"].real())},
-                     {"semana", std::floor(eu["semana"].real())},
-                     {"hoje", std::floor(eu["hoje"].real())},
-                     {"moedas", std::floor(eu["moedas"].real())},
-                     {"nivelContrib", rg::nivel_contribuicao(eu["total"].real())},
-                     {"petsHoje", compras["dia"].vista() == hoje ? compras["n"] : Valor(0)}}));
-    return r;
+    const bool hoje = compras["dia"].vista() == rg::dia(JS::agora());
+    return dic({{"total", std::floor(c["total"].real())},
+                {"semana", std::floor(c["semana"].real())},
+                {"hoje", std::floor(c["hoje"].real())},
+                {"moedas", std::floor(c["moedas"].real())},
+                {"nivelContrib", rg::nivel_contribuicao(c["total"].real())},
+                {"petsHoje", hoje ? compras["n"] : Valor(0)}});
 }
 
 // --- a leader who no longer comes ---

@@ -22,6 +22,7 @@ class GuildaEvoServidor {
     int bau_espacos(int64_t guilda);
     std::string cor(int64_t guilda);                // of its name
     Valor info(int64_t guilda, int64_t id = 0);     // for the window, with his own part
+    Valor proprio(int64_t guilda, int64_t id);      // that part alone
     void aplicar(int64_t id, bool sempre = false);  // writes his bonuses anew; pushes them when changed
     bool lider_inativo(int64_t guilda);             // true: the leadership has passed on this moment
 

@@ -113,6 +113,7 @@ Valor Guildas::comum(int64_t guilda) {
     g.por("bauFaz", bau.ler(guilda, BauDaGuilda::Qual::FAZENDA));
     g.por("bauLog", bau.registro(guilda, BauDaGuilda::Qual::CIDADE));
     g.por("bauFazLog", bau.registro(guilda, BauDaGuilda::Qual::FAZENDA));
+    g.por("evo", s_.evo->info(guilda));
     return g;
 }
 
@@ -123,7 +124,10 @@ Valor Guildas::para_ele(const Valor& comum, const Valor& membro) {
     for (const std::string& acao : regras()["permissoes"].chaves()) permissoes.por(acao, pode(cargo, acao));
     permissoes.por("retirar", pode_retirar(membro));
     r.por("meuCargo", cargo), r.por("permissoes", permissoes);
-    r.por("evo", s_.evo->info(membro["guildaId"].inteiro(), membro["persId"].inteiro()));
+    const Valor evo = dic();
+    evo.fundir(comum["evo"]);
+    evo.por("eu", s_.evo->proprio(membro["guildaId"].inteiro(), membro["persId"].inteiro()));
+    r.por("evo", evo);
     return r;
 }
 

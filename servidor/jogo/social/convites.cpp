@@ -20,7 +20,7 @@ bool entre(const Valor& c, int64_t de, int64_t para) {
 Valor cartao(const Valor& c) {
     return dic({{"id", c["id"]},
                 {"tipo", c["tipo"]},
-                {"de", dic({{"persId", c["de"]}, {"nome", c["deNome"]}})},
+                {"de", dic({{"persId", c["de"]}, {"nome", c["deNome"]}, {"classe", c["deClasse"]}})},
                 {"expira", c["expira"]},
                 {"guildaId", c["guildaId"]},
                 {"guilda", c["guilda"]}});
@@ -45,6 +45,7 @@ Valor Convites::mandar(const std::string& tipo, const Conexao::Ref& de, const Co
                          {"tipo", tipo},
                          {"de", quem},
                          {"deNome", de->pers->nome},
+                         {"deClasse", de->pers->classe},
                          {"para", a_quem},
                          {"expira", JS::agora() + segundos * SEGUNDO_MS}});
     c.fundir(extra);
