@@ -60,7 +60,7 @@ void Avisos::cartao(CartaoDeAviso c) {
     auto& partes = painel.criar<Fluxo>(12, 8);
     if (c.medalha) partes.criar<Retrato>(c.medalha, MEDALHA);
     auto& texto = partes.criar<Coluna>(2, Alinhar::Centro);
-    texto.por_minimo({c.medalha ? 140 : 170, 0}), texto.crescer();
+    texto.por_minimo({c.medalha ? 140.0 : 170.0, 0}), texto.crescer();
     if (!c.titulo.empty()) rot(texto, std::move(c.titulo), 15, TITULO, 800).quebrar();
     if (!c.texto.vazio()) texto_rico(texto, c.texto, 13);
     if (!c.respostas.empty()) {
