@@ -51,6 +51,7 @@ const Jeito JEITOS[] = {
     {.perfil = "transformacaoCura", .golpes = 0},
     {.perfil = "misturaAcida", .golpes = 5, .cada_ms = 1000},
     {.perfil = "frascoNitrogenio", .dot = "queimaduraFrio", .acumulos = 2, .dot_ms = 4000},
+    {.perfil = "misturaInstavel", .dot = "queimadura", .acumulos = 1, .dot_ms = 6000},
     {.perfil = "poderAntigo", .dano = 0.2, .dura_ms = 12000},
     {.perfil = "seloDistorcao", .golpes = 6, .cada_ms = 1000},
     // druid

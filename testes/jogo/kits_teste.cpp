@@ -139,7 +139,11 @@ TEST_F(Kits, alquimista) {
             {.perfil = "transformacaoCura", .ficha = selo, .buffs = {{"seloApoio", 1}}, .vida = -20},
             {.perfil = "transformacaoCura", .vida = -30},
             {.perfil = "misturaAcida", .alvo = 5, .vizinho = 5, .segundos = 6},
-            {.perfil = "misturaInstavel", .alvo = 1, .vizinho = 1, .buffs = {{"regeneracao", 1}}}});
+            {.perfil = "misturaInstavel",
+             .alvo = 1,
+             .vizinho = 1,
+             .estados = {{Estado::Queimadura, 1}},
+             .buffs = {{"regeneracao", 1}}}});
 }
 
 TEST_F(Kits, sobrevivente) {

@@ -64,6 +64,18 @@ bool Kit::agua(Vec2 onde) const {
     return jogo.cena().tipo == Cena::Tipo::Mundo && jogo.mundo->mapa.agua(onde.x, onde.y);
 }
 
+void Kit::crescer(std::string_view buff, double ms) {
+    const Valor& ch = estado().character;
+    const double antes = std::max(1.0, estado().stats()["maxHp"].real());
+    jogo.buffs->talent_buff(buff, ms);
+    const double cheia = estado().stats()["maxHp"].real();
+    jogo.vida->curar(JS::round(ch["hp"].real() * cheia / antes) - ch["hp"].real(), true);
+    depois((ms + 50) / 1000, [this] {
+        const double sobra = estado().character["hp"].real() - estado().stats()["maxHp"].real();
+        if (sobra > 0 && !jogo.vida->morto) jogo.vida->gastar_vida(sobra);
+    });
+}
+
 // --- monsters ---
 
 std::vector<Alvo> Kit::vivos(Vec2 onde, double px) const {

@@ -89,6 +89,7 @@ class Kit : public No, public NaLuta {
     void golpear(Vec2 onde);  // looks there and strikes, as fast as he is
     void ir(Vec2 centro);     // puts him there
     bool agua(Vec2 onde) const;
+    void crescer(std::string_view buff, double ms);  // by a buff of more life: he keeps his share of it
     // Carries him there, held; with a height it is a leap.
     Tarefa<void> saltar(Vec2 para, double ms, double altura = 0);
     // Holds him, fills the bar under him and waits. False: he died meanwhile.

@@ -25,12 +25,6 @@ constexpr double CURAS_MS = 250, OFERTA_MS = 2500;
 
 Valor definicao(std::string_view id) { return dados().obter("game")["buffsTalento"][id]; }
 
-Valor jids(const Aliados& a) {
-    const Valor l = lista();
-    for (const Aliado& quem : a) l.juntar(quem.jid);
-    return l;
-}
-
 }  // namespace
 
 // --- who ---
@@ -66,6 +60,12 @@ void ApoioGrupo::enviar(std::string_view tipo, const Valor& d) {
     if (rede().conectado()) rede().mandar("rede", dic({{"tipo", tipo}, {"dados", d}}));
 }
 
+void ApoioGrupo::enviar(std::string_view tipo, const Aliados& a, const Valor& d) {
+    if (a.empty()) return;
+    for (const Aliado& quem : a) d.lista_em("alvos").juntar(quem.jid);
+    enviar(tipo, d);
+}
+
 void ApoioGrupo::curar(const Aliados& a, double vida, bool instantanea) {
     if (!(vida > 0)) return;
     for (const Aliado& quem : a) {
@@ -94,15 +94,14 @@ void ApoioGrupo::mandar_curas() {
 }
 
 void ApoioGrupo::curar_parte(const Aliados& a, double parte) {
-    if (!a.empty()) enviar("cura", dic({{"alvos", jids(a)}, {"pctVidaMax", parte}}));
+    enviar("cura", a, dic({{"pctVidaMax", parte}}));
 }
 void ApoioGrupo::barreira(const Aliados& a, double parte, double ms) {
-    if (!a.empty()) enviar("buff:barreira", dic({{"alvos", jids(a)}, {"pctVidaMax", parte}, {"ms", ms}}));
+    enviar("buff:barreira", a, dic({{"pctVidaMax", parte}, {"ms", ms}}));
 }
 void ApoioGrupo::buff(const Aliados& a, std::string_view id, double ms, double n) {
-    if (a.empty()) return;
-    if (id == "forca") return enviar("buff:forca", dic({{"alvos", jids(a)}, {"ms", ms}, {"acumulos", n}}));
-    enviar("buff", dic({{"alvos", jids(a)}, {"buff", id}, {"duracaoMs", ms}}));
+    if (id == "forca") return enviar("buff:forca", a, dic({{"ms", ms}, {"acumulos", n}}));
+    enviar("buff", a, dic({{"buff", id}, {"duracaoMs", ms}}));
 }
 
 double ApoioGrupo::cura_aliado_mult() const {

@@ -30,7 +30,8 @@ class ApoioGrupo : public No, public NaLuta {
     void curar_parte(const Aliados& a, double parte);  // of each one's own full life
     void barreira(const Aliados& a, double parte, double ms);
     void buff(const Aliados& a, std::string_view id, double ms, double n = 1);
-    void enviar(std::string_view tipo, const Valor& dados);  // "protetor", "buff:adrenalina", "buff:grito" …
+    void enviar(std::string_view tipo, const Aliados& a, const Valor& dados);  // "buff:grito" …
+    void enviar(std::string_view tipo, const Valor& dados);                    // to the whole party
     double cura_aliado_mult() const;                         // what his passives make of heals for others
 
     double reduzir(double dano, const Ferida& f) override;

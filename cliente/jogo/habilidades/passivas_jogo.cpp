@@ -158,10 +158,8 @@ void PassivasJogo::inspirar() {
     const double ms = p.ou("duracaoMs", 7000);
     jogo_.buffs->talent_buff(buff, ms);
     const Valor i = dados().obter("game")["buffsTalento"]["inspiracao"];
-    const Valor alvos = lista();
-    for (const Aliado& a : jogo_.apoio->grupo()) alvos.juntar(a.jid);
     const auto contar = [&](const char* tipo, const char* campo, double quanto) {
-        if (!alvos.vazio()) jogo_.apoio->enviar(tipo, dic({{"alvos", alvos}, {"ms", ms}, {campo, quanto}}));
+        jogo_.apoio->enviar(tipo, jogo_.apoio->grupo(), dic({{"ms", ms}, {campo, quanto}}));
     };
     if (jogo_.buffs->na_barra(i["egide"].texto("SKL_TANK_03"))) {
         jogo_.barreira->dar(estado().stats()["maxHp"].real() * i["barreiraEgide"].real(0.1), ms);

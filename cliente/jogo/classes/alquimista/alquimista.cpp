@@ -95,7 +95,7 @@ void Alquimista::ao_absorver(double) {
     const auto t = jogo.habilidades->de("barreiraProtetora", "barreiraProt").talento("curandoFeridas");
     if (!t) return;
     const double hp60 = JS::ou(RegrasHab::spec(estado().character)["attributes"]["hp60"], 1.0);
-    jogo.vida->curar(std::max(1.0, JS::round(lei(t.ou("valor", 123) * std::min(1.0, st("maxHp") / hp60)))));
+    jogo.vida->curar(std::max(1.0, JS::round(lei(t.ou("valor", 123.1) * std::min(1.0, st("maxHp") / hp60)))));
 }
 
 void Alquimista::ao_quadro(double dt) {

@@ -23,12 +23,7 @@ Tarefa<void> Alquimista::elixir(Uso u) {
     if (!pronto) co_return;
     som().efeito("SFX_MAGIA_VIVA");
     const double ms = u.ou("duracaoMs", 12000) * (1 + st("balanco")) * (1 + u.soma("duracaoMais", "valor"));
-    // The same share of his life, of more.
-    Valor ch = estado().character;
-    const double antes = estado().stats()["maxHp"].real();
-    jogo.buffs->talent_buff("elixirVida", ms);
-    const double depois_dele = estado().stats()["maxHp"].real();
-    ch.por("hp", std::min(depois_dele, JS::round(ch["hp"].real() * depois_dele / std::max(1.0, antes))));
+    crescer("elixirVida", ms);
     jogo.buffs->talent_buff("regeneracao", ms, u.talento("regeneracaoExtra") ? 2 : 1);
     const auto extrato = u.talento("extratoProtetor");
     jogo.buffs->talent_buff("seloApoio", ms, u.ou("selos", 2) * (extrato ? 2 : 1));
@@ -44,7 +39,8 @@ Tarefa<void> Alquimista::elixir(Uso u) {
     for (const double ate = JS::agora() + ms; JS::agora() + t.ou("cadaMs", 3000) <= ate;) {
         co_await espera_ms(t.ou("cadaMs", 3000));
         if (jogo.vida->morto) co_return;
-        const double mag = st("mag"), mag60 = JS::ou(RegrasHab::spec(ch)["attributes"]["mag60"], 1.0);
+        const double mag = st("mag"),
+                     mag60 = JS::ou(RegrasHab::spec(estado().character)["attributes"]["mag60"], 1.0);
         const double vida = lei(t.nz("base60", 0) * mag / mag60 + mag * t.nz("coef", 0));
         jogo.apoio->curar(jogo.apoio->aliados_lista(P(), t.ou("raioM", 5) * M),
                           JS::round(vida * jogo.apoio->cura_aliado_mult()));

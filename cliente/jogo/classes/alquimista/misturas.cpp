@@ -108,7 +108,7 @@ void Alquimista::cair_em(const Uso& u, const Alvo& m) {
     }
     bater(u, m, 1, {.cor = "#c58cf0"});
     if (!m || m->caido()) return;
-    if (u.talento("misturaInflamavel")) jogo.buffs->dot_mob(m, Estado::Queimadura, 2, ms);
+    jogo.buffs->dot_mob(m, Estado::Queimadura, u.talento("misturaInflamavel") ? 2 : 1, ms);
     if (duplo) jogo.buffs->aplicar(m, Estado::Desaceleracao, duplo.ou("ms", 3000));
     if (secreto) jogo.buffs->aplicar(m, Estado::Vulnerabilidade, secreto.ou("ms", 5000));
 }

@@ -64,7 +64,7 @@ Tarefa<void> Assassino::ceifador(Uso u) {
             fx_de(u, "fxFuriaFrames", c->pos - Vec2(0, 12), {.ms = 45, .raio = raio});
             tremer(200, 0.006);
             for (const Alvo& m : vivos(c->pos, raio)) {
-                cortar(m, t.nz("fatorDano", 2.5), "#ff9de0");
+                cortar(m, t.nz("fatorDano", 2.5654), "#ff9de0");
                 if (m && !m->caido()) jogo.habilidades->atordoar(m, t.ou("atordMs", 1500));
             }
         }

@@ -36,7 +36,7 @@ Tarefa<void> Assassino::passo(Uso u) {
     if (u.mira) {
         const double ms = u.talento("puloAliado").ou("pressaMs", 5000);
         jogo.buffs->talent_buff("pressa", ms);
-        if (amigo) jogo.apoio->enviar("buff:pressa", dic({{"alvos", lista({amigo->jid})}, {"ms", ms}}));
+        if (amigo) jogo.apoio->enviar("buff:pressa", {*amigo}, dic({{"ms", ms}}));
         texto(u.mira->onde - Vec2(0, 40), "Pressa", "#ffe08a");
         co_return;
     }

@@ -118,7 +118,7 @@ void Assassino::apos_dano(const Alvo& m, double dano) {
 void Assassino::estourar(const Alvo& m) {
     const Uso u = jogo.habilidades->de("pacoteSombrio", "pacote");
     m->estados.por_n(Estado::Particula, m->estados[Estado::Particula] - 1);
-    const double raio = u.ou("estouroRaioM", 3) * M, v = raw(u, u.nz("estouroFator", 0.35));
+    const double raio = u.ou("estouroRaioM", 3) * M, v = raw(u, u.nz("estouroFator", 0.35012));
     fx_de(u, "fxEstouroFrames", m->pos, {.ms = 50, .raio = raio * 0.8});
     estourando_ = true;
     for (const Alvo& a : vivos(m->pos, raio)) jogo.combate->dano_sem_desvio(a, v, "#b8c0ff");

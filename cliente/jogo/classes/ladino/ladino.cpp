@@ -11,12 +11,6 @@ namespace {
 
 constexpr Vec2 NO_GOLPE{0.5, 0.86};  // where the strike lies on its tall picture
 
-Valor jids(const Aliados& a) {
-    const Valor l = lista();
-    for (const Aliado& quem : a) l.juntar(quem.jid);
-    return l;
-}
-
 }  // namespace
 
 Ladino::Ladino(Jogo& j) : Kit(j, {}) {
@@ -95,16 +89,13 @@ Tarefa<void> Ladino::sumico(Uso u) {
                                 (1 + RegrasHab::mods(estado().character, u.sk).duration));
     som().efeito("SFX_MAGIA_SOMBRIA");
     jogo.furtividade->entrar(u.sk, ms);
+    jogo.combate->auto_alvo = {};  // his next blow by itself would give him away
     if (const auto t = u.talento("regeneracaoAoUsar"))
         jogo.buffs->talent_buff("regeneracao", t.ou("ms", 6000));
     if (u.talento("pressaInvisivel")) pressa_ = true, jogo.buffs->talent_buff("pressa", ms);
-    if (const auto t = u.talento("invisibilidadeMassa")) {
-        const auto perto_dele = jogo.apoio->aliados_lista(P(), t.ou("raioM", 5) * M);
-        if (!perto_dele.empty())
-            jogo.apoio->enviar(
-                "buff:invisMassa",
-                dic({{"alvos", jids(perto_dele)}, {"ms", ms}, {"bloqueioMs", t.ou("bloqueioMs", 5000)}}));
-    }
+    if (const auto t = u.talento("invisibilidadeMassa"))
+        jogo.apoio->enviar("buff:invisMassa", jogo.apoio->aliados_lista(P(), t.ou("raioM", 5) * M),
+                           dic({{"ms", ms}, {"bloqueioMs", t.ou("bloqueioMs", 5000)}}));
     if (const auto t = u.talento("medoEmVolta"))
         for (const Alvo& m : vivos(P(), t.ou("raioM", 5) * M))
             jogo.buffs->aplicar(m, Estado::Medo, t.ou("ms", 2000));

@@ -33,7 +33,8 @@ Tarefa<void> Mago::bola_fogo(Uso u) {
     if (const auto t = u.talento("ondaExplosiva")) {
         const double raio = t.ou("raioM", 4) * M;
         fx_de(u, "fxImpactFrames", onde - Vec2(0, 12), {.ms = 55, .raio = raio});
-        for (const Alvo& outro : vivos(onde, raio)) bater(u, outro, t.nz("fator", 0.7), {.cor = "#ffb070"});
+        for (const Alvo& outro : vivos(onde, raio))
+            bater(u, outro, t.nz("fator", 0.70003), {.cor = "#ffb070"});
     }
 }
 
@@ -75,7 +76,7 @@ Tarefa<void> Mago::esfera_gelo(Uso u) {
         jogo.buffs->talent_buff(t.valor()["buff"].texto("furia"), t.ou("duracaoMs", 10000));
     if (const auto t = u.talento("ilusaoGelida"); t && n >= t.ou("minAlvos", 2))
         criar_ilusao({.tipo = "gelida"});
-    if (const auto t = u.talento("nevasca")) iniciar(nevasca(u, onde, raw(u, t.nz("fator", 0.4))));
+    if (const auto t = u.talento("nevasca")) iniciar(nevasca(u, onde, raw(u, t.nz("fator", 0.39994))));
 }
 
 Tarefa<void> Mago::nevasca(Uso u, Vec2 onde, double forca) {
@@ -127,11 +128,13 @@ Tarefa<void> Mago::relampago(Uso u) {
     std::vector<Alvo> fila{primeiro};
     const double n = rod ? 1 : u.ou("alvos", 4) + tensao.ou("alvosMais", 0);
     while (static_cast<double>(fila.size()) < n) {
-        const auto em_volta = perto(fila.back()->pos, u.ou("saltoM", 5) * M);
-        const auto outro = std::ranges::find_if(
-            em_volta, [&](const Alvo& m) { return std::ranges::find(fila, m) == fila.end(); });
-        if (outro == em_volta.end()) break;
-        fila.push_back(*outro);
+        auto em_volta = vivos(fila.back()->pos, u.ou("saltoM", 5) * M);
+        std::erase_if(em_volta, [&](const Alvo& m) { return std::ranges::find(fila, m) != fila.end(); });
+        if (em_volta.empty()) break;
+        // Of two that are as near, the one who came later.
+        std::ranges::reverse(em_volta);
+        fila.push_back(*std::ranges::min_element(
+            em_volta, {}, [&](const Alvo& m) { return m->pos.distancia(fila.back()->pos); }));
     }
     fx_de(u, "fxCargaFrames", mao(), {.ms = 30});
     co_await espera_ms(u.nz("cargaMs", 180));

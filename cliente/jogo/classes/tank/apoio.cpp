@@ -7,16 +7,6 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 
-namespace {
-
-Valor alvos(const Aliados& a) {
-    const Valor l = lista();
-    for (const Aliado& quem : a) l.juntar(quem.jid);
-    return l;
-}
-
-}  // namespace
-
 // --- wrath: stronger by his frenzy, longer by who stands near ---
 
 Tarefa<void> Tank::ira_gladiador(Uso u) {
@@ -45,29 +35,16 @@ Tarefa<void> Tank::ira_gladiador(Uso u) {
         jogo.buffs->tirar_buff("correntes");
         jogo.buffs->talent_buff("pressa", corre), jogo.buffs->talent_buff("vontadeFerro", corre);
         fx_de(u, "fxAdrenalinaFrames", P(), {.ms = 80, .segue = eu({0, 5})});
-        const auto a = jogo.apoio->aliados_lista(P(), t.ou("raioM", 15) * M);
-        if (!a.empty()) jogo.apoio->enviar("buff:adrenalina", dic({{"alvos", alvos(a)}, {"ms", corre}}));
+        jogo.apoio->enviar("buff:adrenalina", jogo.apoio->aliados_lista(P(), t.ou("raioM", 15) * M),
+                           dic({{"ms", corre}}));
     }
-    if (const auto t = u.talento("gritoFuria")) {
-        const auto a = jogo.apoio->aliados_lista(P(), t.ou("raioM", 10) * M);
-        if (!a.empty())
-            jogo.apoio->enviar("buff:grito",
-                               dic({{"alvos", alvos(a)}, {"bonus", bonus * t.nz("fator", 0.5)}, {"ms", ms}}));
-    }
+    if (const auto t = u.talento("gritoFuria"))
+        jogo.apoio->enviar("buff:grito", jogo.apoio->aliados_lista(P(), t.ou("raioM", 10) * M),
+                           dic({{"bonus", bonus * t.nz("fator", 0.5)}, {"ms", ms}}));
     jogo.vida->mudou.emitir();
 }
 
 // --- armour ---
-
-// More life at once: he keeps the same share of it.
-void Tank::crescer(std::string_view buff, double ms) {
-    const Valor& ch = estado().character;
-    const double antes = std::max(1.0, estado().stats()["maxHp"].real());
-    jogo.buffs->talent_buff(buff, ms);
-    const double depois = estado().stats()["maxHp"].real();
-    const double hp = std::min(depois, JS::round(ch["hp"].real() * depois / antes));
-    if (hp > ch["hp"].real()) jogo.vida->curar(hp - ch["hp"].real(), true);
-}
 
 Tarefa<void> Tank::armadura_viva(Uso u) {
     const bool pronto = co_await conjurar(u, 500);

@@ -47,7 +47,6 @@ class Tank : public Kit {
     Tarefa<void> ira_gladiador(Uso u);
     Tarefa<void> armadura_viva(Uso u);
     Tarefa<void> limpar_males(Uso u);
-    void crescer(std::string_view buff, double ms);
 
     // --- places (zonas.cpp) ---
     Tarefa<void> defensores(Uso u);
