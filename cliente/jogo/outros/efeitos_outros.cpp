@@ -11,6 +11,7 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/outros/outros.h"
+#include "cliente/jogo/outros/vestigios.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
@@ -205,6 +206,7 @@ void EfeitosOutros::habilidade(const Cena& c) {
             onde = {.where = "hero", .x = peito.x, .y = peito.y, .tgt = {}, .follow = {}};
         }
         Efeitos::da_habilidade(jogo_, sk, onde, c.quem.get());
+        Vestigios::mostrar(jogo_, sk, c.nele(0), mira ? mira : alvo ? std::optional(alvo->pe) : std::nullopt);
         ++desenhados;
         return;
     }

@@ -17,10 +17,12 @@
 #include "cliente/jogo/missoes/estradas.h"
 #include "cliente/jogo/missoes/guia_missao.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/rede.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
 namespace {
@@ -378,7 +380,53 @@ void Aventura::skill(const std::string& qual) {
         else
             passear(regiao, "*");
     if (jogo_.monstros->selecionado != m) jogo_.combate->tocar_monstro(m, false);
-    robo_.tecla("1");
+    // Without a pause: a film of it may begin with the cast.
+    for (const bool desce : {true, false}) palco().enviar(Evento::da_tecla(Tecla::N1, desce));
+}
+
+// He runs up to one after the other until so many fight him.
+void Aventura::cercar(int quantos) {
+    const double ate = palco().tempo() + 60;
+    const Vec2 casa = jogo_.jogador->posicao;
+    const std::string regiao = jogo_.mundo->mapa.regiao_em(casa.x, casa.y);
+    const auto longe = [&](const Alvo& m) { return m->pos.distancia(jogo_.jogador->posicao) / T; };
+    while (palco().tempo() < ate) {
+        if (jogo_.vida->morto) levantar();
+        int n = 0;
+        Alvo outro;
+        for (const Alvo& m : jogo_.monstros->mobs) {
+            if (!m || m->caido() || m->passivo()) continue;
+            const bool luta = m->st == 'c' || m->st == 'a';
+            if (luta && longe(m) < 4)
+                ++n;
+            else if (!luta && longe(m) < VE && (!outro || longe(m) < longe(outro)))
+                outro = m;
+        }
+        if (n >= quantos) break;
+        if (!outro) {
+            parar(), passear(regiao, "*");
+            continue;
+        }
+        rumo(outro->pos - jogo_.jogador->posicao), robo_.quadros(3);
+    }
+    parar();
+}
+
+// Beside that player, until he casts a skill.
+void Aventura::vigiar(const std::string& nome) {
+    bool usou = false;
+    rede().mensagem.ligar(vida_, [&](const std::string& tipo, const Valor& d) {
+        usou = usou || (tipo == "rede" && d["dados"]["k"].vista() == "h");
+    });
+    for (const double ate = palco().tempo() + 120; !usou && palco().tempo() < ate;) {
+        for (const auto& [jid, outro] : jogo_.outros->jogadores)
+            if (outro.visto && outro.ficha["nome"].vista() == nome) {
+                const Vec2 falta = outro.pos + Vec2(0, 40) - jogo_.jogador->posicao;
+                rumo(falta.comprimento() > 50 ? falta : Vec2());
+            }
+        robo_.quadros(1);
+    }
+    parar();
 }
 
 // They have plenty of life, and are new each time.
@@ -421,6 +469,8 @@ Roteiro::Verbos Aventura::verbos() {
         {"bonecos", [](Robo& r, const Oque& o) { Aventura(r).bonecos(texto(o, 0), inteiro(o, 1, 4)); }},
         {"skill", [](Robo& r, const Oque& o) { Aventura(r).skill(texto(o, 0)); }},
         {"seguir", [](Robo& r, const Oque& o) { Aventura(r).seguir(inteiro(o, 0, 60)); }},
+        {"cercar", [](Robo& r, const Oque& o) { Aventura(r).cercar(inteiro(o, 0, 3)); }},
+        {"vigiar", [](Robo& r, const Oque& o) { Aventura(r).vigiar(texto(o, 0)); }},
         {"onde", [](Robo& r, const Oque&) { Aventura(r).onde(); }},
     };
 }

@@ -9,6 +9,8 @@
 //   bonecos Rato 5         # so many of them stand around him and only he sees them: to try skills on
 //   skill bkSalto          # of that profile or id: on a monster near him, as soon as it is ready
 //   seguir 60              # where the arrow points, for so many seconds at most
+//   cercar 3               # until so many monsters fight him
+//   vigiar Lia             # beside that player, until he casts a skill: a film of it may begin
 //   onde                   # prints place, life, level and money
 #pragma once
 
@@ -43,6 +45,8 @@ class Aventura {
     void derrubar(const Alvo& m);
     void defender();  // whoever attacks him falls first
     void seguir(double segundos);
+    void cercar(int quantos);
+    void vigiar(const std::string& nome);
     void onde() const;
 
   private:
