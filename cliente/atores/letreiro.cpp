@@ -9,6 +9,11 @@ namespace {
 
 constexpr double SUMIR_S = 0.2;
 
+Letreiro* letreiro_em(No& filho) {
+    if (auto* l = dynamic_cast<Letreiro*>(&filho)) return l;
+    return filho.filhos().empty() ? nullptr : dynamic_cast<Letreiro*>(filho.filhos().front().get());
+}
+
 }  // namespace
 
 void Letreiro::linha(size_t qual, std::string_view texto, const Letra& letra) {
@@ -64,10 +69,17 @@ void Letreiro::acalmar(const No& nomes, Letreiro& do_heroi, double dt) {
     const Ret vista = camera->visivel().crescido(100);
     const Vec2 meio = do_heroi.posicao_global();
     std::vector<Nome> vistos;
-    for (const auto& filho : nomes.filhos())
-        if (auto* l = dynamic_cast<Letreiro*>(filho.get()); l && l->visivel && vista.contem(l->posicao))
-            vistos.push_back({l, l->posicao, l->posicao.distancia(meio)});
-    std::ranges::sort(vistos, {}, &Nome::longe);
+    for (const auto& filho : nomes.filhos()) {
+        const Visual* v = filho->visual();
+        if (!v || !v->visivel || !vista.contem(v->posicao)) continue;
+        Letreiro* l = letreiro_em(*filho);
+        if (!l || !l->visivel) continue;
+        const Vec2 onde = l == v ? l->posicao : v->posicao + l->posicao;
+        vistos.push_back({l, onde, onde.distancia(meio)});
+    }
+    std::ranges::sort(vistos, [](const Nome& a, const Nome& b) {
+        return a.o_que->vez != b.o_que->vez ? a.o_que->vez > b.o_que->vez : a.longe < b.longe;
+    });
     vistos.push_back({&do_heroi, meio, 0});
 
     std::vector<Ret> lidos;

@@ -19,14 +19,15 @@ class Letreiro : public Visual {
     Letreiro() { firme = true; }
 
     double espaco = 0;  // between the lines; below 0 they overlap
+    int vez = 0;        // in a crowd: who has more is read first
 
     void linha(size_t qual, std::string_view texto, const Letra& letra);
     double altura() const;  // of all lines
     double largura(size_t qual) const;
 
     // Where many stand together their names would lie one over the other. Then only the one nearest to the
-    // hero is read, and his own gives way to all: he knows it. For the boards among the children of `nomes`,
-    // every frame.
+    // hero is read, and his own gives way to all: he knows it. For the children of `nomes`, boards and those
+    // whose first child is one, every frame.
     static void acalmar(const No& nomes, Letreiro& do_heroi, double dt);
 
     void desenhar(Pintor& p) override;

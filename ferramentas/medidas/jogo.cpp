@@ -1,64 +1,133 @@
-// The whole game on a market day: the capital, its people, the HUD, and sixty players who run about and are heard
-// of ten times a second. The client's own work for a frame has to stay under 3 ms.
+// The whole game as one player sees it: the capital on a market day, where sixty people run about, and a
+// fight against thirty monsters at the side of ten others. The client's own work for a frame has to stay
+// under 3 ms. With FOTO=FOLDER each of them leaves a picture.
 #include <benchmark/benchmark.h>
 
 #include <cmath>
 #include <cstdlib>
+#include <functional>
 
-#include "cliente/jogador/jogador.h"
 #include "cliente/base/estado.h"
-#include "cliente/jogo/jogo.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/monstros/monstros_cliente.h"
 #include "comum/rede.h"
 #include "motor/palco/palco.h"
 
 namespace {
 
-constexpr Vec2 CAPITAL(1880 * 32, 1330 * 32);
-constexpr int JOGADORES = 60;
+constexpr Vec2 CAPITAL(1880 * 32, 1330 * 32), CAMPO(399 * 32, 1519 * 32);
+constexpr double QUADRO = 1.0 / 60;
 
-void relatar(int quadro) {
-    const Valor j = lista();
-    for (int i = 0; i < JOGADORES; ++i) {
-        const double volta = quadro / 60.0 + i;
-        const Vec2 onde = CAPITAL + Vec2::do_angulo(volta, 60 + i * 7);
-        j.juntar(lista({"p" + std::to_string(i + 2), std::round(onde.x), std::round(onde.y),
-                        std::cos(volta) > 0 ? "down" : "up", "walk", 0, 0, 80, 60, 0, 0}));
+// Lia in the world, and what the server would tell her.
+class Partida {
+  public:
+    Partida(Vec2 onde, int jogadores) : onde_(onde), jogadores_(jogadores) {
+        estado().iniciar(dic({{"classId", "ini_mago"}, {"level", 12}, {"hp", 400}, {"mana", 200}}));
+        jogo.jid = "p1";
+        jogo.iniciar("CHR_HEROI_INI_MAGO_v01", onde);
+        jogo.jogador->nome = "Lia";
+        jogo.criar<Hud>(jogo);
+        const char* classes[] = {"mage", "warrior", "healer", "arqueiro", "assassin", "druida"};
+        for (int i = 0; i < jogadores; ++i)
+            rede().mensagem.emitir("jog+", dic({{"id", "p" + std::to_string(i + 2)},
+                                                {"nome", "Andarilho " + std::to_string(i)},
+                                                {"classe", classes[i % 6]},
+                                                {"nivel", 45},
+                                                {"gn", "Corvos do Vale"},
+                                                {"faccao", i % 2 ? "zavivu" : "rerez"}}));
     }
-    rede().mensagem.emitir("vis", dic({{"j", j}}));
+
+    void passar() {
+        if (quadro++ % 6 == 0) andar();
+        palco.quadro(QUADRO);
+    }
+
+    // `cada` is what happens before each frame.
+    void medir(
+        benchmark::State& medida, const char* nome, const std::function<void()>& cada = [] {}) {
+        for (int i = 0; i < 60; ++i) cada(), passar();
+        for (auto _ : medida) {
+            cada(), passar();
+            medida.SetIterationTime(palco.contas().trabalho_ms / 1000);
+        }
+        medida.counters["draw calls"] = palco.contas().chamadas;
+        medida.counters["drawn"] = palco.contas().visuais;
+        if (const char* pasta = std::getenv("FOTO"))
+            gravar_imagem(palco.foto(), std::string(pasta) + "/" + nome + ".png");
+    }
+
+    Palco palco{{.titulo = "medidas", .largura = 1920, .altura = 1080, .sincronizar = false}};
+    Jogo& jogo = palco.raiz().criar<Jogo>();
+    int quadro = 0;
+
+  private:
+    void andar() const {
+        const Valor j = lista();
+        for (int i = 0; i < jogadores_; ++i) {
+            const double volta = quadro / 60.0 + i;
+            const Vec2 p = onde_ + Vec2::do_angulo(volta, 60 + i * 7);
+            j.juntar(lista({"p" + std::to_string(i + 2), std::round(p.x), std::round(p.y),
+                            std::cos(volta) > 0 ? "down" : "up", "walk", 0, 0, 80, 60, 0, 0}));
+        }
+        rede().mensagem.emitir("vis", dic({{"j", j}}));
+    }
+
+    const Vec2 onde_;
+    const int jogadores_;
+};
+
+void sem_tela() {
+    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) setenv("SDL_VIDEODRIVER", "offscreen", 0);
 }
 
 void dia_de_feira(benchmark::State& medida) {
-    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) setenv("SDL_VIDEODRIVER", "offscreen", 0);
-    Palco palco({.titulo = "medidas", .largura = 1920, .altura = 1080, .sincronizar = false});
-    estado().iniciar(dic({{"classId", "ini_mago"}, {"level", 12}}));
-    auto& jogo = palco.raiz().criar<Jogo>();
-    jogo.jid = "p1";
-    jogo.iniciar("CHR_HEROI_INI_MAGO_v01", CAPITAL);
-    jogo.jogador->nome = "Lia";
-    jogo.criar<Hud>(jogo);
-    const char* classes[] = {"mage", "warrior", "healer", "arqueiro", "assassin", "druida"};
-    for (int i = 0; i < JOGADORES; ++i)
-        rede().mensagem.emitir("jog+", dic({{"id", "p" + std::to_string(i + 2)},
-                                            {"nome", "Andarilho " + std::to_string(i)},
-                                            {"classe", classes[i % 6]},
-                                            {"nivel", 45},
-                                            {"gn", "Corvos do Vale"},
-                                            {"faccao", i % 2 ? "zavivu" : "rerez"}}));
-    int quadro = 0;
-    const auto passar = [&] {
-        if (quadro++ % 6 == 0) relatar(quadro);
-        palco.quadro(1.0 / 60);
-    };
-    for (int i = 0; i < 60; ++i) passar();
-    for (auto _ : medida) {
-        passar();
-        medida.SetIterationTime(palco.contas().trabalho_ms / 1000);
-    }
-    medida.counters["draw calls"] = palco.contas().chamadas;
-    medida.counters["drawn"] = palco.contas().visuais;
-    if (const char* foto = std::getenv("FOTO")) gravar_imagem(palco.foto(), foto);
+    sem_tela();
+    Partida(CAPITAL, 60).medir(medida, "dia_de_feira");
 }
 BENCHMARK(dia_de_feira)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(300);
+
+// All of them press in on her; she hits five times a second and is hit three times.
+void luta_com_trinta(benchmark::State& medida) {
+    constexpr int MONSTROS = 30;
+    constexpr double VIDA = 1e6;
+    sem_tela();
+    Partida p(CAMPO, 10);
+    const char* nomes[] = {"Rato-de-Rede", "Ratazana de Cais", "Goblin Pidão", "Goblin de Bodoque",
+                           "Goblin Fiscal de Praia"};
+    const auto lugar = [&](int i) {
+        return CAMPO + Vec2::do_angulo(i * 2.4 + p.quadro / 400.0, 34 + i * 6).arredondado();
+    };
+    const Valor novos = lista();
+    for (int i = 0; i < MONSTROS; ++i)
+        novos.juntar(dic({{"id", "w" + std::to_string(i)},
+                          {"d", dic({{"r", "REG_AER_10"}, {"n", nomes[i % 5]}})},
+                          {"x", lugar(i).x},
+                          {"y", lugar(i).y},
+                          {"hp", VIDA},
+                          {"max", VIDA},
+                          {"st", "a"},
+                          {"dir", "down"}}));
+    rede().mensagem.emitir("mobs:v", dic({{"mapa", "mundo"}, {"n", novos}}));
+    p.medir(medida, "luta_com_trinta", [&] {
+        if (p.quadro % 12 == 0) {
+            const Valor l = lista();
+            for (int i = 0; i < MONSTROS; ++i)
+                l.juntar(lista({"w" + std::to_string(i), lugar(i).x, lugar(i).y, VIDA * (1 - i / 40.0), "a",
+                                "down", i % 5 == p.quadro / 12 % 5}));
+            rede().mensagem.emitir("mobs:v", dic({{"mapa", "mundo"}, {"l", l}}));
+            const auto& mobs = p.jogo.monstros->mobs;
+            p.jogo.monstros->selecionado = mobs[0];
+            p.jogo.combate->hit_mob(mobs[static_cast<size_t>(p.quadro / 12 % 4)], 40);
+        }
+        if (p.quadro % 20 == 0) {
+            estado().character.por("hp", 300.0);
+            rede().mensagem.emitir("jog:golpe", dic({{"de", "w1"}, {"dano", 7}, {"k", "m"}}));
+        }
+    });
+}
+BENCHMARK(luta_com_trinta)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(300);
 
 }  // namespace

@@ -375,6 +375,7 @@ void Gpu::crescer_atlas() {
 }
 
 void Gpu::devolver(const Vaga& v) {
+    if (v.pagina != atlas_) return;  // of an earlier window
     Andar& andar = andares_[static_cast<size_t>(v.camada)];
     if (--andar.ocupadas == 0) {
         andar = {};

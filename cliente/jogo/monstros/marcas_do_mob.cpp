@@ -38,8 +38,9 @@ MarcasDoMob::MarcasDoMob(const Mob& m) {
     fundo_ = fauna ? "#5e4a0c" : "#6b1d12";
 }
 
-void MarcasDoMob::mostrar(const Mob& m, bool perto) {
+void MarcasDoMob::mostrar(const Mob& m, bool perto, bool escolhido) {
     m_ = &m;
+    nome_->vez = escolhido ? 2 : m.elite ? 1 : -1;  // people are read before monsters
     const Valor s = regra();
     const bool sempre = s["vidaSempre"].logico(true), embaixo = s["vidaEmbaixoDoNome"].logico(true);
     com_barra_ = perto && (sempre || m.hp < m.max_hp || m.elite);

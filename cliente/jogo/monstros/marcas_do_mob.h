@@ -10,7 +10,7 @@ class MarcasDoMob : public Visual {
   public:
     explicit MarcasDoMob(const Mob& m);
 
-    void mostrar(const Mob& m, bool perto);
+    void mostrar(const Mob& m, bool perto, bool escolhido);
     void desenhar(Pintor& p) override;
 
   private:

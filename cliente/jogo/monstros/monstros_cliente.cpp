@@ -409,8 +409,8 @@ void MonstrosCliente::mostrar(const Alvo& m, bool perto) {
     auto& e = de(m);
     if (m->a) m->a->posicao = m->pos + Vec2(0, m->bh / 2);
     if (m->caido()) return;
-    if (e.marcas) e.marcas->mostrar(*m, perto);
     const bool escolhido = selecionado == m;
+    if (e.marcas) e.marcas->mostrar(*m, perto, escolhido);
     if (escolhido && !e.anel) {
         e.anel = jogo_.cena().objetos->criar<AnelDeAlvo>();
         e.anel->linha = -40;  // under its feet, whoever stands there
