@@ -5,6 +5,7 @@
 #include <map>
 #include <random>
 
+#include "cliente/jogo/habilidades/habilidades_cliente.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/regras/classes/regras_classes.h"
@@ -107,7 +108,8 @@ double Luta::numero(const Valor& sk) const {
     const bool magico = st_["mag"].real() > st_["atq"].real();
     const double s = st_[magico ? "mag" : "atq"].real(),
                  no_60 = JS::ou(spec_["attributes"][magico ? "mag60" : "atq60"], 1);
-    return sk["base60"].real() * s / no_60 + s * sk["coefficient"].real();
+    return (sk["base60"].real() * s / no_60 + s * sk["coefficient"].real()) *
+           HabilidadesCliente::stage_mult(nivel_);
 }
 
 double Luta::dot_por_s(const Jeito& j) const {
@@ -124,16 +126,31 @@ double Luta::valor_de(const Habilidade& h) const {
            dps * (j.velocidade + 2 * j.dano) * j.dura_ms * EM_LUTA - dps * h.preparo;
 }
 
-// The five that bring most, as somebody would pick them who knows his class.
-void Luta::escolher_barra() {
+std::vector<Luta::Habilidade> Luta::abertas() const {
+    std::vector<Habilidade> r;
     for (const Valor& sk : spec_["skills"].elementos()) {
         if (!RegrasHab::aberta(ch_, sk)) continue;
         const Jeito& j = jeito(sk["combatProfile"].vista());
         const double um = j.do_basico ? basico_ * sk[j.bloco][j.campo].real(j.fator) / j.fator
                                       : bater(numero(sk), sk["damageType"].vista() == "magico");
-        barra_.push_back({sk, &j, um, RegrasHab::recarga(ch_, sk, st_), RegrasHab::custo(ch_, sk, st_),
-                          std::max(GESTO_MS, sk["castMs"].real())});
+        r.push_back({sk, &j, um, RegrasHab::recarga(ch_, sk, st_), RegrasHab::custo(ch_, sk, st_),
+                     std::max(GESTO_MS, sk["castMs"].real())});
     }
+    return r;
+}
+
+std::vector<std::pair<std::string, double>> Luta::por_uso() const {
+    std::vector<std::pair<std::string, double>> r;
+    for (const Habilidade& h : abertas())
+        r.emplace_back(
+            h.sk["id"].texto() + " " + h.sk["name"].texto(),
+            h.numero * h.jeito->golpes * h.jeito->fator + dot_por_s(*h.jeito) * h.jeito->dot_ms / 1000);
+    return r;
+}
+
+// The five that bring most, as somebody would pick them who knows his class.
+void Luta::escolher_barra() {
+    barra_ = abertas();
     const auto rende = [&](const Habilidade& h) { return valor_de(h) / std::max(h.recarga, 5000.0); };
     std::erase_if(barra_, [&](const Habilidade& h) { return !(rende(h) > 0); });
     std::stable_sort(barra_.begin(), barra_.end(),

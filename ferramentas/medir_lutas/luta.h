@@ -4,6 +4,8 @@
 #pragma once
 
 #include <queue>
+#include <string>
+#include <utility>
 #include <vector>
 
 #include "comum/acaso.h"
@@ -21,6 +23,8 @@ class Luta {
     Luta(const Valor& classe, const Valor& spec, double nivel);
 
     Medida medir(bool com_habilidades);
+    // What one use of each skill does to one monster, the blows that follow included.
+    std::vector<std::pair<std::string, double>> por_uso() const;
 
   private:
     struct Habilidade {
@@ -39,6 +43,7 @@ class Luta {
     };
 
     void vestir(const std::string& classe);
+    std::vector<Habilidade> abertas() const;
     void escolher_barra();
     double numero(const Valor& sk) const;
     double bater(double cru, bool magico) const;  // after armour

@@ -15,11 +15,22 @@ namespace {
 
 double arredondar(double n, double casas) { return std::round(n * casas) / casas; }
 
+void listar_skills(const Valor& classes) {
+    for (const Valor& c : classes.elementos())
+        for (const Valor& spec : c["specializations"].elementos()) {
+            std::printf("\n%s\n", spec["id"].texto().c_str());
+            for (const auto& [nome, dano] : Luta(c, spec, 60).por_uso())
+                std::printf("%8.0f  %s\n", dano, nome.c_str());
+        }
+}
+
 }  // namespace
 
 int main(int argc, char** argv) try {
-    const bool json = Argumentos(argc, argv).tem("json");
+    const Argumentos argumentos(argc, argv);
+    const bool json = argumentos.tem("json");
     const Valor tabela = dados().obter("classes");
+    if (argumentos.tem("skills")) return listar_skills(tabela["classes"]), 0;
     for (const double nivel : {1, 10, 30, 60}) {
         if (!json)
             std::printf(

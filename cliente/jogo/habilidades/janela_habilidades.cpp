@@ -302,15 +302,15 @@ void cristais(JanelasHud& janelas, Coluna& em, Lembrado& m, const Valor& sk) {
 
 void pe_do_cristal(JanelasHud& janelas, Lembrado& m, const Valor& sk) {
     auto& pe = *janelas.aberta(ID)->pe;
-    texto_rico(pe,
-               marcado("Fragmentos do caos: %s",
-                       negrito(colorido(CIANO, marcado("◆ %s", Talentos::ganhos() - Talentos::gastos())))))
-        .crescer();
+    auto& tem = texto_rico(
+        pe, marcado("Fragmentos do caos: %s",
+                    negrito(colorido(CIANO, marcado("◆ %s", Talentos::ganhos() - Talentos::gastos())))));
     for (const RegrasHab::Grupo& g : RegrasHab::grupos(sk))
         for (const RegrasHab::Opcao& o : g.opcoes) {
             if (g.cor != m.cor || o.chave != m.cristal) continue;
             const bool aceso = Talentos::aceso(sk["id"].vista(), g.cor) == o.chave;
             const double custo = Talentos::custo(g.cor), ouro = Talentos::custo_devolver(sk, g.cor);
+            tem.crescer();
             rot(pe, o.talento["name"].texto(), 14, TEXTO, 800);
             if (aceso && ouro > 0) dinheiro(pe, ouro);
             botao(
@@ -322,7 +322,8 @@ void pe_do_cristal(JanelasHud& janelas, Lembrado& m, const Valor& sk) {
         }
     nota(pe,
          "Selecione e ative um cristal para melhorar uma habilidade. Somente um cristal em um grupo pode "
-         "estar ativo por vez.");
+         "estar ativo por vez.")
+        .crescer();
 }
 
 void detalhe(JanelasHud& janelas, Coluna& corpo, Lembrado& m, const Valor& spec, const Valor& sk) {

@@ -104,6 +104,7 @@ double PassivasJogo::reduzir(double dano, const Ferida& f) {
     if (const auto p = passiva("componenteProibido")) k *= 1 + p.nz("recebido", 0.15);
     if (veu_) k *= 1 - veu_.nz("reducao", 0.5);
     if (const auto p = passiva("autoconfianca"); p && sem_ilusoes()) k *= 1 - p.nz("reducao", 0.1);
+    k *= 1 - jogo_.buffs->tem_buff("uniao")["reducao"].real();
     dano = std::max(1.0, JS::round(dano * k));
     if (!f.dot && f.de && chamas_.n >= 1) chama_estoura(f.de);
     return geada_.pontos > 0 && geada_.ate > JS::agora() ? geada_segura(dano, f) : dano;

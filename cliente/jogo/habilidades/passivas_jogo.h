@@ -66,6 +66,7 @@ class PassivasJogo : public No, public NaLuta {
     void ameaca_oculta(double agora);
     void rastro_venenoso();
     void tirar_um_mal();
+    void uniao();
 
     Jogo& jogo_;
     Cargas chamas_, escuridao_;

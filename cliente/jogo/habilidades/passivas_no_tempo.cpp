@@ -4,6 +4,7 @@
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/habilidades/apoio_grupo.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/habilidades/passivas_jogo.h"
 #include "cliente/jogo/jogo.h"
@@ -64,6 +65,7 @@ void PassivasJogo::ao_quadro(double) {
     rastro_venenoso();
     ameaca_oculta(agora);
     tirar_um_mal();
+    uniao();
     if (const auto p = passiva("ajudinha");
         p && estado().character["hp"].real() < estado().stats()["maxHp"].real() * p.nz("vidaAbaixo", 0.5) &&
         pronto("ajudinha", p.ou("cadaMs", 5000)))
@@ -143,4 +145,23 @@ void PassivasJogo::tirar_um_mal() {
     jogo_.buffs->tirar_buff(b["talentBuff"].vista());
     TextoFlutuante::mostrar(*jogo_.cena().nomes, jogo_.jogador->centro() - Vec2(0, 54),
                             frase("Corpo Resiliente: −%s", b["nome"]), "#b8ffd0");
+}
+
+// Companions close by lend him some of their strength; he sees how many.
+void PassivasJogo::uniao() {
+    constexpr double OLHA_MS = 500, DURA_MS = 1500;
+    const auto p = passiva("uniao");
+    if (!p || !pronto("uniao", OLHA_MS)) return;
+    const auto n = static_cast<double>(
+        jogo_.apoio->aliados_lista(jogo_.jogador->centro(), p.nz("raioM", 6) * METRO).size());
+    const Valor b = jogo_.buffs->marcar("uniao", DURA_MS, n);
+    if (b.nulo()) return;
+    const auto soma = [&](const char* por_aliado, const char* no_maximo) {
+        return std::min(p.nz(no_maximo, 1), n * p.nz(por_aliado, 0));
+    };
+    b.por("semTempo", true);
+    b.por("bonus", soma("danoPorAliado", "maxDano"));
+    b.por("reducao", soma("reducaoPorAliado", "maxReducao"));
+    b.por("value", 1.0);
+    b.por("soma", dic({{"frenesi", soma("frenesiPorAliado", "maxFrenesi")}}));
 }
