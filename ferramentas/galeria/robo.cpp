@@ -8,6 +8,7 @@
 #include "ferramentas/galeria/cenas/aventura.h"
 #include "ferramentas/galeria/cenas/cenas.h"
 #include "ferramentas/galeria/cenas/historia.h"
+#include "ferramentas/galeria/cenas/treino.h"
 #include "ferramentas/galeria/esbocos/esbocos.h"
 #include "ferramentas/galeria/galeria.h"
 
@@ -16,6 +17,7 @@ int main(int argc, char** argv) {
     const Argumentos argumentos(argc, argv);
     Roteiro::Verbos no_mundo = Aventura::verbos();
     no_mundo.merge(Historia::verbos());
+    no_mundo.merge(Treino::verbos());
     std::vector<CenaDoRobo> cenas{
         {"galeria", [](No& raiz) { raiz.criar<Galeria>(); }},
         {"jogo", [&](No& raiz) { cena_jogo(raiz, argumentos); }, no_mundo},

@@ -240,7 +240,7 @@ std::vector<Alvo> UltimatesCliente::em_volta(Vec2 onde, double px) const {
     return r;
 }
 
-Visual* UltimatesCliente::parte(std::string_view qual, Vec2 onde, OpcoesDeFx o) const {
+Visual* UltimatesCliente::parte(Jogo& jogo, std::string_view qual, Vec2 onde, OpcoesDeFx o) {
     const Valor como = dados().obter("game")["ultFx"][qual];  // [pictures, anchor x, y, ms, goes on from]
     o.ms = como[3].real(80);
     if (o.dur > 0 && como.tamanho() > 4) o.volta_em = static_cast<int>(como[4].inteiro());

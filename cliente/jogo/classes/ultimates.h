@@ -16,6 +16,8 @@ class UltimatesCliente : public Kit {
     bool carregando() const { return carregando_; }
     double maior_golpe() const;  // that the server believes of the last one
     bool imune() const { return imune_ate_ > JS::agora(); }
+    // One of its pictures, as the table `ultFx` tells it: `qual` by its name there. For those who watch, too.
+    static Visual* parte(Jogo& jogo, std::string_view qual, Vec2 onde, OpcoesDeFx o = {});
 
     double reduzir(double dano, const Ferida& f) override;
     void antes_de_morrer() override;
@@ -49,7 +51,9 @@ class UltimatesCliente : public Kit {
     std::vector<Alvo> em_volta(Vec2 onde, double px) const;  // the ground is seen at a slant
     static double raio(const Uso& u, double padrao) { return u.ou("areaRadiusTiles", padrao) * M; }
     double lado() const { return jogo.jogador->facing == "left" ? -1 : 1; }
-    Visual* parte(std::string_view qual, Vec2 onde, OpcoesDeFx o = {}) const;
+    Visual* parte(std::string_view qual, Vec2 onde, OpcoesDeFx o = {}) const {
+        return parte(jogo, qual, onde, std::move(o));
+    }
     // Drops a picture from there onto the place, faster and faster.
     void cair(std::string_view qual, Vec2 de, Vec2 para, double ms, OpcoesDeFx o = {}) const;
     void marca(std::string_view nome, double ms);

@@ -1,7 +1,10 @@
 // The guide's arrows: one circles the hero and points at his goal, one hops above the goal itself.
+#include <algorithm>
 #include <cmath>
 
+#include "cliente/atores/letreiro.h"
 #include "cliente/base/fontes.h"
+#include "cliente/jogador/jogador.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/guia_missao.h"
 #include "cliente/jogo/vida/vida_cliente.h"
@@ -65,8 +68,10 @@ void GuiaMissao::seta(Pintor& p, const Caminho& c, Cor cor, Cor contorno, double
     const double ms = static_cast<double>(laco().agora().ms), tamanho = JS::ou(s["tamanho"], 1.0);
     const Vec2 meio = eu - Vec2(0, ACIMA_DO_HEROI);
     const double angulo = (c.alvo->pe - meio).angulo();
-    const double raio =
-        JS::ou(s["raioPx"], RAIO) * (1 + std::sin(ms / 160) * JS::ou(s["pulsar"], PULSAR)) + mais_longe;
+    // Above him it keeps clear of his own name and title.
+    const double nomes = jogo_.jogador->letreiro().altura() * std::max(0.0, -std::sin(angulo));
+    const double raio = JS::ou(s["raioPx"], RAIO) * (1 + std::sin(ms / 160) * JS::ou(s["pulsar"], PULSAR)) +
+                        mais_longe + nomes;
     ponta(p, meio + Vec2::do_angulo(angulo, raio), angulo, tamanho, cor, contorno);
 
     if (s["distancia"].logico(true))

@@ -1,11 +1,13 @@
 #include "cliente/jogo/outros/efeitos_outros.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "cliente/atores/ator.h"
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/classes/ultimates.h"
 #include "cliente/jogo/combate/tiro.h"
 #include "cliente/jogo/habilidades/fx.h"
 #include "cliente/jogo/jogo.h"
@@ -21,7 +23,7 @@
 
 namespace {
 
-constexpr double ALTURA_DE_UM_PONTO = 40, MAO = 22, PEITO = 25, CINTURA = 20;
+constexpr double ALTURA_DE_UM_PONTO = 40, MAO = 22, PEITO = 25, CINTURA = 20, METRO = 29;
 
 // What a skin may change of an attack's look.
 constexpr const char* VISUAL[] = {"fxForma", "fxVoo",   "fxRastro",  "fxEstouro",
@@ -122,17 +124,52 @@ void EfeitosOutros::receber(const Valor& p, std::string_view de) {
 void EfeitosOutros::ultimate(const Cena& c) const {
     const Valor def = RegrasTerceira::def(c.p["c"].vista());
     const std::string arte = JS::ou(c.p["cj"], std::string_view("CONJURA_" + JS::ou(def["familia"], "MAGO")));
-    Fx::tocar(jogo_, Fx::parte("FX_CUSTOM_ULT_", arte), c.quem->posicao,
-              {.ms = 80,
-               .voltas = 3,
-               .segue = c.nele(0),
-               .fica = false,
-               .camada = CamadaDeFx::CHAO,
-               .escala = 1.3});
-    for (const Valor& u : def["ultimates"].elementos())
-        if (u["id"] == c.p["s"])
-            TextoFlutuante::mostrar(*jogo_.cena().nomes, c.quem->posicao - Vec2(0, c.quem->altura() + 24),
-                                    u["name"].vista(), "#ffc83a");
+    UltimatesCliente::parte(
+        jogo_, arte, c.quem->posicao,
+        {.voltas = 3, .segue = c.nele(0), .fica = false, .camada = CamadaDeFx::CHAO, .escala = 1.3});
+    for (const Valor& u : def["ultimates"].elementos()) {
+        if (!(u["id"] == c.p["s"])) continue;
+        TextoFlutuante::mostrar(*jogo_.cena().nomes, c.quem->posicao - Vec2(0, c.quem->altura() + 24),
+                                u["name"].vista(), "#ffc83a");
+        desfecho(c, u);
+    }
+}
+
+// What comes of it once he has charged: on him, beside him, where he aimed, or running that way.
+void EfeitosOutros::desfecho(const Cena& c, const Valor& ult) const {
+    constexpr double CARGA_MS = 1200, ENTRE_MS = 350, CORRE_MS = 2000;
+    constexpr Vec2 AO_LADO(46, 6);
+    const Valor como = cfg()["ultimates"][ult["id"].vista()], regra = RegrasTerceira::cfg();
+    const std::string_view lugar = como["onde"].vista();
+    const auto alvo = c.agora();
+    Vec2 onde = c.quem->posicao;
+    const double lado = alvo && alvo->pe.x < onde.x ? -1 : 1, corre = como["corre"].real();
+    OpcoesDeFx o;
+    o.atraso = como["atrasoMs"].real() +
+               JS::ou(ult["cargaMs"],
+                      JS::ou(regra[ult["ult"].vista() == "atk" ? "cargaAtkMs" : "cargaDefMs"], CARGA_MS));
+    o.desloca.x = como["dx"].real();
+    if (lugar == "ponto" && alvo) {
+        onde = alvo->pe;
+        o.raio = como["raio"].real() * ult["areaRadiusTiles"].real() * METRO;
+    } else if (corre > 0) {
+        o.dur = CORRE_MS, o.vira = lado < 0;
+    } else {
+        for (const char* k : {"imuneMs", "naoMorreMs", "duraMs", "imuneControleMs"})
+            o.dur = std::max(o.dur, ult[k].real());
+        if (lugar == "lado")
+            onde += AO_LADO;
+        else
+            o.segue = c.nele(0), o.fica = false;
+    }
+    int fila = 0;
+    for (const Valor& qual : como["partes"].elementos()) {
+        if (corre > 0)
+            o.cada = [de = onde + Vec2(-90 * lado, 50 * (fila++ % 4) - 75), para = corre * lado](
+                         Visual& v, double ms) { v.posicao = de + Vec2(para * ms / CORRE_MS, 0); };
+        UltimatesCliente::parte(jogo_, qual.vista(), onde, o);
+        o.atraso += como["entreMs"].real(ENTRE_MS);
+    }
 }
 
 EfeitosOutros::Onde EfeitosOutros::alvo_de(const Valor& p) const {

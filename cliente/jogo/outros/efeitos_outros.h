@@ -52,6 +52,7 @@ class EfeitosOutros : public No {
     void golpe(const Cena& c) const;
     void habilidade(const Cena& c);
     void ultimate(const Cena& c) const;
+    void desfecho(const Cena& c, const Valor& ult) const;
 
     Jogo& jogo_;
 };

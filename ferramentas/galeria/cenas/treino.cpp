@@ -1,0 +1,145 @@
+#include "ferramentas/galeria/cenas/treino.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <map>
+
+#include "cliente/base/estado.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/combate/combate_cliente.h"
+#include "cliente/jogo/habilidades/habilidades_cliente.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/jogo/outros/outros.h"
+#include "comum/js.h"
+#include "comum/regras/habilidades/regras_hab.h"
+#include "comum/regras/terceira/regras_terceira.h"
+#include "ferramentas/galeria/cenas/aventura.h"
+
+namespace {
+
+constexpr double T = 32, PERTO = 2 * T;
+
+// What the monsters around lose, blow by blow.
+class Contagem {
+  public:
+    explicit Contagem(Jogo& jogo) : jogo_(jogo) { olhar(0); }
+
+    void olhar(double agora_s) {
+        for (const Alvo& m : jogo_.monstros->mobs) {
+            const auto [antes, novo] = vida_.try_emplace(&*m, m->hp);
+            if (!novo && m->hp < antes->second) {
+                levou_[&*m] += antes->second - m->hp;
+                if (++golpes_ == 1) primeiro_ = agora_s;
+                ultimo_ = agora_s;
+            }
+            antes->second = m->hp;
+        }
+    }
+    std::string dizer() const {
+        double mais = 0;
+        for (const auto& [quem, quanto] : levou_) mais = std::max(mais, quanto);
+        char texto[120];
+        std::snprintf(texto, sizeof texto, "one lost %6.0f · %zu hurt · %2d blows from %.1f to %.1f s", mais,
+                      levou_.size(), golpes_, primeiro_, ultimo_);
+        return texto;
+    }
+
+  private:
+    Jogo& jogo_;
+    std::map<const Mob*, double> vida_, levou_;
+    int golpes_ = 0;
+    double primeiro_ = 0, ultimo_ = 0;
+};
+
+}  // namespace
+
+Treino::Treino(Robo& robo) : robo_(robo), jogo_(Aventura(robo).jogo()) {}
+
+Valor Treino::por_na_barra(const std::string& qual, std::string& tecla) const {
+    const Valor& ch = estado().character;
+    if (qual == "U") return tecla = "U", RegrasTerceira::no_espaco(ch);
+    for (const Valor& sk : RegrasHab::spec(ch)["skills"].elementos()) {
+        if (sk["combatProfile"].vista() != qual && sk["id"].vista() != qual) continue;
+        const Valor barra = ch["barSets"][ch["barSet"].inteiro()];
+        int lugar = 0;
+        while (lugar < 4 && barra[lugar] != sk["id"]) ++lugar;
+        barra.por(lugar, sk["id"]);
+        tecla = std::to_string(lugar + 1);
+        return sk;
+    }
+    return {};
+}
+
+double Treino::falta(const Valor& sk) const {
+    const Valor& ch = estado().character;
+    if (JS::v(sk["ult"])) return RegrasTerceira::recarga_restante(ch);
+    return std::max(jogo_.habilidades->falta(sk), jogo_.habilidades->custo_mana(sk) - ch["mana"].real());
+}
+
+Alvo Treino::mais_perto() const {
+    Alvo melhor;
+    const Vec2 eu = jogo_.jogador->posicao;
+    for (const Alvo& m : jogo_.monstros->mobs)
+        if (m && !m->caido() && (!melhor || m->pos.distancia(eu) < melhor->pos.distancia(eu))) melhor = m;
+    return melhor;
+}
+
+void Treino::achegar(Vec2 px, double perto) {
+    constexpr double LIMITE_S = 3;
+    const double ate = palco().tempo() + LIMITE_S;
+    while (jogo_.jogador->posicao.distancia(px) > perto && palco().tempo() < ate) {
+        const Vec2 v = px - jogo_.jogador->posicao;
+        robo_.tecla(std::abs(v.x) > std::abs(v.y) ? (v.x > 0 ? "D" : "A") : (v.y > 0 ? "S" : "W"), 0.1);
+    }
+}
+
+void Treino::soltar(const std::string& qual, double segundos, const std::string& fotos) {
+    constexpr double PACIENCIA_S = 90, PRIMEIRA_FOTO_S = 0.35, ENTRE_FOTOS_S = 0.6;
+    constexpr int FOTOS = 5;
+    std::string tecla;
+    const Valor sk = por_na_barra(qual, tecla);
+    if (sk.nulo()) throw RoboPerdido("he has no skill " + qual);
+    const double paciencia = palco().tempo() + PACIENCIA_S;
+    while (falta(sk) > 0 && palco().tempo() < paciencia) jogo_.combate->limpar_alvo(), robo_.quadros(1);
+    const Alvo m = mais_perto();
+    if (m) achegar(m->pos, PERTO);
+    jogo_.monstros->selecionado = m;
+
+    Contagem contagem(jogo_);
+    robo_.tecla(tecla);
+    if (m && !JS::v(sk["ult"]) && falta(sk) <= 0) robo_.apertar(palco().para_tela(m->pos));  // asked where
+    // A busy machine draws too few pictures for the stage's own clock.
+    const double comeco = JS::agora();
+    bool saiu = false;
+    int n = 0;
+    for (double t = 0; t < segundos; t = (JS::agora() - comeco) / 1000) {
+        jogo_.combate->auto_alvo = {};  // nothing but the skill is to be counted
+        if (!fotos.empty() && n < FOTOS && t > PRIMEIRA_FOTO_S + ENTRE_FOTOS_S * n)
+            robo_.foto(fotos + "_" + std::to_string(++n) + ".png");
+        robo_.quadros(1);
+        saiu = saiu || falta(sk) > 0;
+        contagem.olhar(t);
+    }
+    std::printf("%s %s: %s%s\n", sk["id"].texto().c_str(), sk["name"].texto().c_str(),
+                contagem.dizer().c_str(), saiu ? "" : " · NOT CAST");
+}
+
+void Treino::ao_lado(const std::string& nome) {
+    for (const auto& [jid, o] : jogo_.outros->jogadores)
+        if (o.visto && o.ficha["nome"].vista() == nome) return achegar(o.pos, PERTO);
+    throw RoboPerdido(nome + " is not in sight");
+}
+
+Roteiro::Verbos Treino::verbos() {
+    using Oque = Roteiro::Oque;
+    return {{"soltar",
+             [](Robo& r, const Oque& o) {
+                 if (o.empty()) throw RoboPerdido("which skill?");
+                 Treino(r).soltar(o[0], o.size() > 1 ? std::atof(o[1].c_str()) : 5, o.size() > 2 ? o[2] : "");
+             }},
+            {"ao_lado", [](Robo& r, const Oque& o) {
+                 if (o.empty()) throw RoboPerdido("beside whom?");
+                 Treino(r).ao_lado(o[0]);
+             }}};
+}

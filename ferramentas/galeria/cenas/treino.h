@@ -1,0 +1,33 @@
+// Treino is the robot that tries skills and counts: what build/medir_lutas reckons is held against what comes
+// of them in the game.
+//
+//   soltar bkSalto 8       # that skill, on who is near; prints what it did in so many seconds
+//   soltar U 8 /tmp/u      # the ultimate; with pictures /tmp/u_1.png …
+//   ao_lado Lia            # to another player in sight, whoever bites
+#pragma once
+
+#include <string>
+
+#include "cliente/jogo/monstros/mob.h"
+#include "motor/palco/robo.h"
+
+class Jogo;
+
+class Treino {
+  public:
+    explicit Treino(Robo& robo);
+
+    static Roteiro::Verbos verbos();
+
+    void soltar(const std::string& qual, double segundos, const std::string& fotos);
+    void ao_lado(const std::string& nome);
+
+  private:
+    Valor por_na_barra(const std::string& qual, std::string& tecla) const;
+    double falta(const Valor& sk) const;  // ms and mana until it can be used
+    Alvo mais_perto() const;
+    void achegar(Vec2 px, double perto);
+
+    Robo& robo_;
+    Jogo& jogo_;
+};
