@@ -18,7 +18,7 @@ void lista_de(JanelasHud& janelas, Coluna& em, const Valor& r) {
     for (const Valor& a : r["abas"].elementos()) quais.push_back({a["id"].texto(), a["nome"].texto()});
     abas(em, quais, r["aba"].vista(), [&janelas](const std::string& id) {
         janelas.estado<Lembrado>().aba = id;
-        janelas.render("shop");
+        for (const char* onde : {"shop", "social"}) janelas.render(onde);  // whichever shows it
     });
     if (r["l"].vazio()) vazio(em, "Ninguém na lista ainda.");
     for (const Valor& l : r["l"].elementos()) {

@@ -121,7 +121,9 @@ Tarefa<void> UltimatesCliente::lancar(Valor sk, Ponto a) {
     carregando_ = true;
     {
         const auto parado = jogo.jogador->passos.segurar();
-        if (ataque) olhar(a.ja()), escurecer(ms + VEU_DEPOIS_MS);
+        // What runs to one side runs to his target's.
+        if (ataque) olhar({a.ja().x, sk["fx"].vista() == "estouro" ? P().y : a.ja().y});
+        if (ataque) escurecer(ms + VEU_DEPOIS_MS);
         jogo.fx_outros->enviar("u", {.onde = a.ja()}, sk);
         som().efeito("SFX_CARREGAR");
         Efeitos::barra_lancar(jogo, ms, ataque ? DE_ATAQUE : DE_DEFESA);

@@ -6,6 +6,7 @@
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/hud/chat.h"
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/itens/abas.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/janelas/popups.h"
 #include "cliente/jogo/jogo.h"
@@ -247,7 +248,9 @@ void win_social(JanelasHud& janelas, Coluna& corpo) {
     SocialHud& social = *hud.social;
     if (social.no_juri()) {
         rot(corpo, "Júri — Carcereiro", 15, TITULO, 800);
-        return hud.jogo.crime->fila_do_juri(corpo);
+        hud.jogo.crime->fila_do_juri(corpo);
+        h4(corpo, "Ranking");
+        return aba_de("ranking")->win(janelas, corpo, {});
     }
     std::string& aba = social.aba;
     const size_t pedidos = social.pedidos().tamanho();
