@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int LADO_DO_ATLAS = 2048;
-constexpr int CAMADAS_DE_UM_JOGO = 4;
+constexpr int CAMADAS_DE_UM_JOGO = 6;
 constexpr int MAIOR_NO_ATLAS = 1024;         // larger pictures get a page of their own
 constexpr uint32_t QUADROS_PRONTOS = 16384;  // rectangles that one static drawing may have
 

@@ -75,6 +75,7 @@ class Carta::Foto : public Controle {
                 p.imagem(q.vista->textura(),
                          p.em_pixels(m(Ret(Vec2(lugar.first, lugar.second) * lado(), {lado(), lado()}))),
                          {.cor = forca});
+        carta_.terra_.desenhar_fundo(p, m, forca);
     }
 
   private:

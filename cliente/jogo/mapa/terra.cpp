@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <unordered_map>
 
 #include "cliente/jogo/coleta/coleta_cliente.h"
@@ -88,6 +89,8 @@ class Celulas {
         return area;
     }
 
+    bool agua(int x, int y) const { return i_.dentro(x, y) && i_.em(x, y).b != 0; }
+
   private:
     bool terra(int x, int y) const { return i_.dentro(x, y) && i_.em(x, y).b == 0; }
     bool outra(int x, int y, int x2, int y2) const {
@@ -99,7 +102,7 @@ class Celulas {
 }  // namespace
 
 struct Terra::Pintura {
-    std::vector<Imagem> pecas;  // row by row, until they have gone to the GPU
+    std::vector<Imagem> pecas, fundo;  // row by row, until they have gone to the GPU
     int colunas = 1;
     Vec2 tamanho;               // of the whole picture
     std::vector<double> raios;  // by the region's number, as a share of the world's width
@@ -111,6 +114,23 @@ Terra::Terra() : lado_(1) {
     const Valor indice = json_ou_nulo(pacote().ler("mapa/indice.json").value_or(""));
     lado_ = JS::ou(indice["CH"], 32.0) * JS::ou(indice["bloco"], 8.0);
 }
+
+namespace {
+
+// What is darker than the sea looks from above.
+bool funda(Cor8 c) { return c.r + c.g + c.b < 300; }
+
+// Empty where there is none.
+Imagem so_o_fundo(const Imagem& peca, const std::function<bool(int x, int y)>& agua) {
+    Imagem r(peca.largura(), peca.altura());
+    bool ha = false;
+    for (int y = 0; y < peca.altura(); ++y)
+        for (int x = 0; x < peca.largura(); ++x)
+            if (const Cor8 c = peca.em(x, y); funda(c) && agua(x, y)) r.em(x, y) = c, ha = true;
+    return ha ? std::move(r) : Imagem();
+}
+
+}  // namespace
 
 Terra::Pintura Terra::pintar(const std::string& imagem, const std::string& regioes) {
     Pintura r;
@@ -139,9 +159,16 @@ Terra::Pintura Terra::pintar(const std::string& imagem, const std::string& regio
     r.tamanho = Vec2(w, h);
     r.colunas = (w + LADO_DA_PECA - 1) / LADO_DA_PECA;
     for (int y = 0; y < h; y += LADO_DA_PECA)
-        for (int x = 0; x < w; x += LADO_DA_PECA)
+        for (int x = 0; x < w; x += LADO_DA_PECA) {
             r.pecas.push_back(
                 tela->recorte(x, y, std::min(LADO_DA_PECA, w - x), std::min(LADO_DA_PECA, h - y)));
+            r.fundo.push_back(celulas ? so_o_fundo(r.pecas.back(),
+                                                   [&, c = Celulas(*celulas)](int i, int j) {
+                                                       return c.agua((x + i) * celulas->largura() / w,
+                                                                     (y + j) * celulas->altura() / h);
+                                                   })
+                                      : Imagem());
+        }
     return r;
 }
 
@@ -164,22 +191,32 @@ Ret Terra::lugar_da_peca(size_t i) const {
 bool Terra::trazer_pintura(No& dono, const NoMapa& mapa, const Ret& visto) {
     if (!std::exchange(pediu_, true)) dono.iniciar(buscar_pintura());
     if (!pintura_) return true;
-    pecas_.resize(pintura_->pecas.size());
+    pecas_.resize(pintura_->pecas.size()), fundo_.resize(pecas_.size());
     const int64_t comeco = monotonico_us();
     for (size_t i = 0; i < pecas_.size(); ++i) {
         if (pecas_[i] || !mapa(lugar_da_peca(i)).cruza(visto)) continue;
         if (static_cast<double>(monotonico_us() - comeco) / 1000 > PINTAR_MS) return true;
         // On a page of its own: it would fill those that all small pictures share.
         pecas_[i] = nova_textura(std::exchange(pintura_->pecas[i], {}), Feitio::Dados);
+        if (Imagem f = std::exchange(pintura_->fundo[i], {}); !f.vazia())
+            fundo_[i] = nova_textura(std::move(f), Feitio::Dados);
     }
     return false;
 }
 
 void Terra::desenhar(Pintor& p, const NoMapa& mapa) const {
     p.ret(p.visivel(), MAR);
-    for (size_t i = 0; i < pecas_.size(); ++i)
+    por_pecas(p, mapa, pecas_);
+}
+
+void Terra::desenhar_fundo(Pintor& p, const NoMapa& mapa, Cor forca) const {
+    por_pecas(p, mapa, fundo_, forca);
+}
+
+void Terra::por_pecas(Pintor& p, const NoMapa& mapa, const std::vector<Textura>& quais, Cor cor) const {
+    for (size_t i = 0; i < quais.size(); ++i)
         // Edges on whole pixels: no gap between two of them.
-        if (pecas_[i]) p.imagem(pecas_[i], p.em_pixels(mapa(lugar_da_peca(i))));
+        if (quais[i]) p.imagem(quais[i], p.em_pixels(mapa(lugar_da_peca(i))), {.cor = cor});
 }
 
 double Terra::raio(std::string_view regiao) const {

@@ -40,6 +40,8 @@ class Terra {
     // Goes on with the painting of what is seen; `dono` lives as long as this. False when all is there.
     bool trazer_pintura(No& dono, const NoMapa& mapa, const Ret& visto);
     void desenhar(Pintor& p, const NoMapa& mapa) const;
+    // Only the deep water: from above the sea looks the same everywhere, on a map it does not.
+    void desenhar_fundo(Pintor& p, const NoMapa& mapa, Cor forca) const;
     // How far a region reaches, in tiles; 0 until that is known.
     double raio(std::string_view regiao) const;
 
@@ -53,13 +55,14 @@ class Terra {
     static Pintura pintar(const std::string& imagem, const std::string& regioes);
     Tarefa<void> buscar_pintura();
     Ret lugar_da_peca(size_t i) const;  // in tiles
+    void por_pecas(Pintor& p, const NoMapa& mapa, const std::vector<Textura>& quais, Cor cor = {}) const;
     Tarefa<void> buscar_bloco(Chave k);
 
     Vec2 tamanho_;
     double lado_;
     bool pediu_ = false;
     std::shared_ptr<Pintura> pintura_;
-    std::vector<Textura> pecas_;                      // empty until they were seen
+    std::vector<Textura> pecas_, fundo_;              // empty until they were seen
     std::map<Chave, std::unique_ptr<Bloco>> blocos_;  // null: being read
     int lendo_ = 0;
 };
