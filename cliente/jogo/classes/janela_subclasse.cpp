@@ -95,23 +95,29 @@ void cartao(JanelasHud& janelas, No& em, const std::string& id, bool pode) {
     rot(c, nome, 17, TITULO, 800).alinhar(Alinhar::Centro, Alinhar::Inicio);
     nota(c, spec["role"].texto());
     habilidades(c, spec);
-    if (!pode) return;
-    if (e.confirmar != id) {
+    if (pode && e.confirmar != id)
         botao(c, frase("Escolher %s", nome), [&janelas, &e, id] {
             e.confirmar = id;
             janelas.render(ID);
         });
-        return;
-    }
-    texto_rico(c,
+}
+
+// In the foot, which is always in sight.
+void pergunta(JanelasHud& janelas) {
+    auto& e = janelas.estado<Escolha>();
+    if (e.confirmar.empty()) return;
+    auto& pe = *janelas.aberta(ID)->pe;
+    const std::string nome = nome_de(e.confirmar);
+    texto_rico(pe,
                marcado("Virar [b]%s[/b]? As habilidades da outra subclasse saem (os Fragmentos gastos nelas "
                        "voltam). Não dá para voltar atrás.",
-                       nome));
-    auto& linha = c.criar<Linha>(8);
-    botao(
-        linha, frase("Confirmar %s", nome), [&janelas, id] { escolher(janelas, id); }, Tom::Principal)
+                       nome),
+               12)
         .crescer();
-    botao(linha, "Voltar", [&janelas, &e] {
+    botao(
+        pe, frase("Confirmar %s", nome), [&janelas, id = e.confirmar] { escolher(janelas, id); },
+        Tom::Principal);
+    botao(pe, "Voltar", [&janelas, &e] {
         e.confirmar.clear();
         janelas.render(ID);
     });
@@ -134,4 +140,5 @@ void win_subclasse(JanelasHud& janelas, Coluna& corpo) {
              : frase("No nível %d você escolhe uma destas subclasses.", Encruzilhadas::nivel_da_subclasse()));
     auto& grade = grade_auto(corpo, 230, 12);
     for (const std::string& id : subclasses) cartao(janelas, grade, id, pode);
+    if (pode) pergunta(janelas);
 }
