@@ -17,6 +17,7 @@ struct Caso {
     std::vector<std::pair<const char*, double>> buffs{};  // his own, with their stacks
     double vida = 0;                                      // gained, in hundredths of all
     double segundos = 2;
+    const char* classe = "{}";  // … what its class says
 };
 
 struct Kits : CenaDeTeste {
@@ -42,6 +43,7 @@ struct Kits : CenaDeTeste {
             R"({"attributes": {"hp1": 10000, "hp60": 10000, "mana1": 100, "mana60": 100, "atq1": 50, "atq60": 50,
                 "mag1": 50, "mag60": 50, "def1": 0, "def60": 0, "mdef1": 0, "mdef60": 0}})");
         spec.por("id", classe), spec.por("skills", lista({sk})), spec.por(classe, dic());
+        spec.fundir(json_ou_nulo(c.classe));
         dados().trocar(
             "classes",
             dic({{"classes", lista({dic({{"id", classe}, {"specializations", lista({spec})}})})}}));
@@ -148,14 +150,17 @@ TEST_F(Kits, alquimista) {
 
 TEST_F(Kits, sobrevivente) {
     const char* tocaia = R"({"buffs": [{"talentBuff": "tocaia", "stacks": 1}]})";
-    provar("sobrevivente",
-           {{.perfil = "svPesado", .alvo = 1},
-            {.perfil = "svPesado", .ficha = tocaia, .alvo = 1.5, .buffs = {{"tocaia", 0}}},
-            {.perfil = "svRolamento", .buffs = {{"tocaia", 1}}},
-            {.perfil = "svDentes", .alvo = 1, .estados = {{Estado::Enraizado, 1}}},
-            {.perfil = "svRede", .skill = R"({"base60": 0})", .estados = {{Estado::Enraizado, 1}}},
-            {.perfil = "svSaraivada", .alvo = 6, .vizinho = 6, .segundos = 3},
-            {.perfil = "svEsconderijo", .buffs = {{"tocaia", 1}}, .vida = 12, .segundos = 5}});
+    provar(
+        "sobrevivente",
+        {{.perfil = "svPesado", .alvo = 1},
+         {.perfil = "svPesado", .ficha = tocaia, .alvo = 1.5, .buffs = {{"tocaia", 0}}},
+         {.perfil = "svRolamento", .buffs = {{"tocaia", 1}}},
+         {.perfil = "svDentes", .alvo = 1, .estados = {{Estado::Enraizado, 1}}},
+         {.perfil = "svDentes", .classe = R"({"armadilhas": {"max": 0}})"},           // none may lie there
+         {.perfil = "svMina", .skill = R"({"sv": {"armaMs": 300, "duraMs": 300}})"},  // out before it springs
+         {.perfil = "svRede", .skill = R"({"base60": 0})", .estados = {{Estado::Enraizado, 1}}},
+         {.perfil = "svSaraivada", .alvo = 6, .vizinho = 6, .segundos = 3},
+         {.perfil = "svEsconderijo", .buffs = {{"tocaia", 1}}, .vida = 12, .segundos = 5}});
 }
 
 TEST_F(Kits, vibora) {
