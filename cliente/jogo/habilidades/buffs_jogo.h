@@ -52,6 +52,7 @@ class BuffsJogo : public No {
     bool imune(std::string_view tipo);
     void machucar_heroi(double agora);
     void machucar(const Alvo& m, double agora);
+    bool fora_de_alcance(const Alvo& m) const;
     void um_dot(const Alvo& m, Estado e, double agora);
 
     Jogo& jogo_;

@@ -3,6 +3,7 @@
 
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
+#include "cliente/jogador/jogador.h"
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/combate/na_luta.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
@@ -89,7 +90,7 @@ void BuffsJogo::dot_mob(const Alvo& m, Estado e, double n, double ms) {
 }
 
 void BuffsJogo::dano_continuo(const Alvo& m, double raw, bool magico, Cor cor, std::string_view ef) {
-    if (!m || jogo_.escuridao->bloqueia(m)) return;
+    if (!m || fora_de_alcance(m) || jogo_.escuridao->bloqueia(m)) return;
     const double def = magico ? jogo_.combate->mob_mdef(*m) : m->t["def"].real();
     const double vulneravel =
         1 + efeito("vulnerabilidade")["porAcumulo"].real(0.03) * m->estados[Estado::Vulnerabilidade];
@@ -105,7 +106,14 @@ void BuffsJogo::dano_continuo(const Alvo& m, double raw, bool magico, Cor cor, s
 
 // --- once a second each ---
 
+// Whoever fell or fled has left it behind: the server would not believe the hit.
+bool BuffsJogo::fora_de_alcance(const Alvo& m) const {
+    constexpr double LONGE_PX = 580;
+    return m->pos.distancia(jogo_.jogador->centro()) > LONGE_PX;
+}
+
 void BuffsJogo::machucar(const Alvo& m, double agora) {
+    if (fora_de_alcance(m)) return;
     const double sangue = m->estados[Estado::Sangramento];
     if (sangue > 0 && agora >= m->lembrar<Feridas>().sangue) {
         m->lembrar<Feridas>().sangue = agora + SEGUNDO;
