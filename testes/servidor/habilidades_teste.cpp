@@ -313,3 +313,19 @@ TEST_F(HabilidadesTeste, AProtectorTakesPartOfAHitFromHisParty) {
     perto(700);
     EXPECT_FALSE(passar_dano(30));
 }
+
+TEST_F(HabilidadesTeste, ABedMakesWholeAtOnceButOnlyInAHouse) {
+    const double cheia = servidor->vida->estado(cx).hp;
+    EstadoVida& vida = cx->estado<EstadoVida>();
+    const auto deitar = [&](const char* mapa) {
+        cx->estado<Presenca>().pos->mapa = mapa;
+        vida.hp = 1;
+        lia.rede.mandar("jog:vida", dic({{"c", cheia}}));
+        lia.pedir("ping");
+        return vida.hp;
+    };
+    EXPECT_LT(deitar("mundo"), cheia * 0.9);
+    EXPECT_EQ(deitar("int:casa_1"), cheia);
+    vida.ult_dano = JS::agora();
+    EXPECT_LT(deitar("int:casa_1"), cheia * 0.9) << "nobody sleeps in the middle of a fight";
+}
