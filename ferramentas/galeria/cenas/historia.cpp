@@ -77,7 +77,9 @@ void Historia::cumprir(int quantas, Como como) {
         } else if (pronta) {
             entregar();
             aventura_.onde();
+            escolher_subclasse();
             vestir_o_melhor();
+            if (como_ == Como::Salto) fortalecer();
         } else {
             if (como_ == Como::Nivel && estado().nivel() < q["nivel"].real())
                 aventura_.nivel(static_cast<int>(q["nivel"].real()));
@@ -96,14 +98,18 @@ Valor Historia::pedir(const std::string& tipo, const Valor& dados) {
     return **r;
 }
 
-// At the highest level nothing on the way holds him up.
+// At the highest level nothing on the way holds him up, nor does a bag full of worn-out things.
 void Historia::fortalecer() {
-    const double id = std::atof(jogo_.jid.c_str() + 1);
-    const Valor quem = dic({{"id", id}});
-    const Valor r = pedir("teste:ch", quem);
-    if (!r["ch"].eh_dic()) throw RoboPerdido("leaps ask for a test server: " + r["erro"].texto());
-    r["ch"].por("level", RegrasCombate::nivel_max());
-    quem.por("ch", r["ch"]);
+    const Valor quem = dic({{"id", std::atof(jogo_.jid.c_str() + 1)}});
+    const Valor ch = pedir("teste:ch", quem)["ch"];
+    if (!ch.eh_dic()) throw RoboPerdido("leaps ask for a test server, where everybody is an administrator");
+    ch.por("level", RegrasCombate::nivel_max());
+    const Valor bolsa = ch["inventory"];
+    for (size_t i = 0; i < bolsa.tamanho(); ++i) {
+        const Valor def = RegrasItens::def(bolsa[i]["id"].vista());
+        if (def["use"].vista() == "equip" && def["grupo"].vista() != "ferramenta") bolsa.por(i, Valor());
+    }
+    quem.por("ch", ch);
     pedir("teste:mexer", quem);
     robo_.esperar(1);
 }
@@ -200,6 +206,14 @@ void Historia::vestir(std::string_view lugar) {
     throw RoboPerdido("nothing in the bag to wear as " + std::string(lugar));
 }
 
+// The first of the two: this robot has no taste.
+void Historia::escolher_subclasse() {
+    robo_.esperar(1);  // the window opens by itself
+    if (!jogo_.hud()->janelas->aberta("subclasse")) return;
+    robo_.apertar("Escolher "), robo_.apertar("Confirmar "), robo_.esperar(2);
+    jogo_.hud()->janelas->fechar("subclasse");
+}
+
 void Historia::vestir_o_melhor() {
     const Valor bolsa = estado().character["inventory"].clonar();
     for (const Valor& it : bolsa.elementos()) {
@@ -230,10 +244,14 @@ void Historia::matar(std::string_view quem) {
                 if (const double d = m->pos.distancia(jogo_.jogador->posicao); d < melhor) melhor = d, r = m;
         return r;
     };
-    if (!perto()) seguir(1, [&] { return static_cast<bool>(perto()); });
-    if (const Alvo m = perto()) return aventura_.derrubar(m);
-    const Vec2 eu = jogo_.jogador->posicao / T;
-    std::printf("        nothing to hunt at %.0f, %.0f\n", eu.x, eu.y);
+    try {
+        if (!perto()) seguir(1, [&] { return static_cast<bool>(perto()); });
+        if (const Alvo m = perto()) return aventura_.derrubar(m);
+        const Vec2 eu = jogo_.jogador->posicao / T;
+        std::printf("        nothing to hunt at %.0f, %.0f\n", eu.x, eu.y);
+    } catch (const RoboPerdido& e) {  // behind water or a fence
+        std::printf("        %s\n", e.what());
+    }
     robo_.esperar(1);  // the arrow goes on
 }
 
@@ -259,8 +277,8 @@ void Historia::comprar(std::string_view item) {
     seguir(AO_LADO);
     JanelasHud& janelas = *jogo_.hud()->janelas;
     tentar([&] { return jogo_.hud()->conversa->aberto() || janelas.aberta("shop"); });
-    if (!janelas.aberta("shop")) robo_.esperar(0.5), robo_.apertar("LOJA");
-    robo_.apertar(RegrasItens::nome(item)), robo_.apertar("Comprar"), robo_.esperar(1);
+    if (!janelas.aberta("shop")) robo_.esperar(0.5), robo_.apertar("COMPRAR"), robo_.esperar(0.5);
+    robo_.apertar(RegrasItens::nome(item)), robo_.apertar("Comprar 1×"), robo_.esperar(1);
     janelas.fechar("shop");
 }
 

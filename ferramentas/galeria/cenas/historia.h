@@ -25,6 +25,7 @@ class Historia {
   private:
     void fortalecer();
     Valor pedir(const std::string& tipo, const Valor& dados);
+    void escolher_subclasse();
     void vestir_o_melhor();
     Valor proxima() const;
     void aceitar(const Valor& missao);
