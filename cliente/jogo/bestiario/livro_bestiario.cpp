@@ -1,5 +1,7 @@
 // "Bestiário": a book, not a frame. Everything has its place on a drawing of 302 by 207 art pixels, shown a
 // whole number of times as large. Who was never defeated is a shadow in it.
+#include "cliente/jogo/bestiario/livro_bestiario.h"
+
 #include <algorithm>
 #include <cmath>
 #include <map>
@@ -53,6 +55,10 @@ struct Virada {
     double ms;
 };
 constexpr Virada ABRIR{"LIVRO_ABRIR", 12, 45}, ADIANTE{"VIRAR_D", 15, 34}, ATRAS{"VIRAR_E", 15, 34};
+
+Textura arte(std::string_view parte) {
+    return textura(frase("assets/ui/bestiario/UI_BES_%s_v01.png", parte));
+}
 
 std::string chance(double c) {
     const auto com_virgula = [](double n, int casas) {
@@ -128,9 +134,6 @@ class Livro : public Controle {
   private:
     // --- the drawing ---
 
-    static Textura arte(std::string_view parte) {
-        return textura(frase("assets/ui/bestiario/UI_BES_%s_v01.png", parte));
-    }
     Ret em(double x, double y, double w, double h) const { return {x * k_, y * k_, w * k_, h * k_}; }
     Letra letra(double tam, Cor cor) const {
         return {.fonte = Fontes::arquivo("Cinzel.ttf", 800), .tamanho = tam * k_, .cor = cor};
@@ -444,6 +447,10 @@ class Livro : public Controle {
 };
 
 }  // namespace
+
+void ler_livro_bestiario() {
+    for (const Virada& v : {ABRIR, ADIANTE, ATRAS}) arte(v.folha);
+}
 
 void win_bestiario(JanelasHud& janelas, Coluna& corpo) {
     const Vec2 tela = palco().tamanho() / janelas.hud.escala_janelas();

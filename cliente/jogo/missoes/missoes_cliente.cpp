@@ -6,6 +6,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/bestiario/livro_bestiario.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogo/jogo.h"
@@ -550,6 +551,7 @@ void MissoesCliente::contar_do_grupo(const Valor& aviso) {
 }
 
 void MissoesCliente::ao_entrar() {
+    ler_livro_bestiario();
     const Valor& ch = ficha();
     for (const char* qual : {"quests", "questsDone"}) ch.lista_em(qual);
     for (const char* qual : {"questProg", "stats", "visitou"}) ch.dic_em(qual);
