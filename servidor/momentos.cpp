@@ -129,6 +129,7 @@ void Servidor::um_segundo() {
     passo("plantas", [&] { plantas->tick_publicas(); });
     passo("eventos", [&] { eventos->tick(); });
     passo("social", [&] { social->tick_grupo(); });
+    passo("guildas", [&] { guildas->tick(); });
     passo("pvp", [&] { pvp->tick(); });
     passo("justica", [&] { justica->tick(); });
     passo("ausencia", [&] { ausencia->tick(); });

@@ -142,7 +142,7 @@ TEST_F(GuildasTeste, GiftsLandWholeOrNotAtAll) {
     EXPECT_EQ(bia.ouvir("guilda:bonus")["bonus"][0]["value"].real(), 0.01);
     EXPECT_EQ(conexao(bia)->ch["buffsServidor"][0]["talentBuff"].vista(), "guilda_xp");
     EXPECT_TRUE(lia.pedir("guilda:talento", dic({{"id", "bau"}}))["ok"].logico());
-    EXPECT_EQ(servidor->evo->bau_espacos(1), 50);
+    EXPECT_EQ(bia.ouvir("guilda")["guilda"]["bau"].tamanho(), 50);  // she sees the new places at once
     EXPECT_EQ(erro(lia.pedir("guilda:talento", dic({{"id", "bau"}}))),
               "Sem pontos de talento: a guilda ganha 1 por nível.");
 

@@ -166,6 +166,33 @@ TEST_F(SocialTeste, ATradeThatCannotBeStoredChangesNobody) {
     EXPECT_EQ(lia.ouvir("troca:fim")["motivo"].vista(), "Bia saiu do jogo: troca cancelada.");
 }
 
+TEST_F(SocialTeste, AGameThatLiesMovesNothing) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    dar(lia, 5, 500), dar(bia, 3, 0);
+    const double antes = ouro(lia);
+    ASSERT_TRUE(convidar(lia, bia, "troca:pedir")["ok"].logico());
+    for (const char* oferta :
+         {R"({"itens": [{"slot": -1, "qtd": 1}]})", R"({"itens": [{"slot": 1e300, "qtd": 1}]})",
+          R"({"itens": [{"slot": 0, "qtd": -4}]})", R"({"itens": [{"slot": 0, "qtd": 0.5}]})",
+          R"({"itens": [null, 5, "x"]})", R"({"bronze": "muito"})", R"({"bronze": 1e308})",
+          R"({"bronze": [1]})", R"({"bronze": -5})"})
+        EXPECT_FALSE(erro(oferecer(lia, oferta)).empty()) << oferta;
+
+    // What it says of a thing counts for nothing: the bag does.
+    oferecer(lia, R"({"itens": [{"slot": 0, "qtd": 1, "id": "ITM_ESPADA_v01", "meta": {"up": 9}}]})");
+    const Valor vista = bia.ouvir("troca:estado")["outro"]["itens"][0];
+    EXPECT_EQ(vista["id"].vista(), "ITM_ERVA_v01");
+    EXPECT_TRUE(vista["meta"].nulo());
+
+    ASSERT_TRUE(confirmar(bia)["esperando"].logico());
+    for (const Valor& ver : {Valor(0), Valor(1), Valor("x"), Valor(), Valor(1e99), lista({2})})
+        EXPECT_EQ(erro(lia.pedir("troca:confirmar", dic({{"ver", ver}}))),
+                  "A troca mudou: confira de novo antes de confirmar.");
+    EXPECT_EQ(ouro(lia), antes);
+    EXPECT_EQ(ervas(lia), 5);
+    EXPECT_TRUE(linha("SELECT 1 FROM trocas").nulo());
+}
+
 TEST_F(SocialTeste, WhoIsBlockedIsNotHeardAndNoFriendAnyMore) {
     ASSERT_NO_FATAL_FAILURE(chegar());
     ASSERT_TRUE(lia.pedir("amigos:pedir", dic({{"nome", "Bia"}}))["pedido"].logico());

@@ -1,5 +1,6 @@
 // How the guild grows: its talents, and what each member has done for it.
 #include <algorithm>
+#include <unordered_map>
 
 #include "cliente/base/estado.h"
 #include "cliente/jogo/guildas/janela_guilda.h"
@@ -155,11 +156,11 @@ void contribuicao_da_guilda(JanelasHud& janelas, Coluna& corpo, const Valor& g) 
     h4(corpo, "Membros (semana)");
     std::vector<Valor> todos(e["contrib"].elementos().begin(), e["contrib"].elementos().end());
     std::ranges::stable_sort(todos, std::greater<>(), [](const Valor& c) { return c["semana"].real(); });
+    std::unordered_map<int64_t, std::string> nomes;
+    for (const Valor& m : g["membros"].elementos()) nomes[m["persId"].inteiro()] = m["nome"].texto();
     for (const Valor& c : todos) {
-        std::string nome = "?";
-        for (const Valor& m : g["membros"].elementos())
-            if (m["persId"] == c["persId"]) nome = m["nome"].texto();
-        par(corpo, nome,
+        const auto ele = nomes.find(c["persId"].inteiro());
+        par(corpo, ele == nomes.end() ? "?" : ele->second,
             frase("%s na semana · %s hoje · %s no total", fmt(c["semana"].real()), fmt(c["hoje"].real()),
                   fmt(c["total"].real())));
     }

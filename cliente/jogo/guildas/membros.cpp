@@ -1,6 +1,7 @@
 // Who belongs to the guild, and what can be done with each: in a menu of his own, by what the own rank
 // allows.
 #include <algorithm>
+#include <unordered_map>
 
 #include "cliente/jogo/guildas/janela_guilda.h"
 #include "cliente/jogo/hud/hud.h"
@@ -66,14 +67,16 @@ std::vector<Popups::Item> atos(JanelasHud& janelas, const Valor& g, const Valor&
     return r;
 }
 
-void um_membro(JanelasHud& janelas, Coluna& corpo, const Valor& g, const Valor& m) {
-    const Valor contrib = [&] {
-        for (const Valor& c : g["evo"]["contrib"].elementos())
-            if (c["persId"] == m["persId"]) return c;
-        return Valor();
-    }();
-    const std::string semana =
-        contrib.nulo() ? "" : frase(" · %s pts na semana", fmt(contrib["semana"].real()));
+using Pontos = std::unordered_map<int64_t, double>;
+Pontos da_semana(const Valor& g) {
+    Pontos r;
+    for (const Valor& c : g["evo"]["contrib"].elementos()) r[c["persId"].inteiro()] = c["semana"].real();
+    return r;
+}
+
+void um_membro(JanelasHud& janelas, Coluna& corpo, const Valor& g, const Valor& m, const Pontos& pontos) {
+    const auto dele = pontos.find(m["persId"].inteiro());
+    const std::string semana = dele == pontos.end() ? "" : frase(" · %s pts na semana", fmt(dele->second));
     auto& f = pessoa(corpo, m, m["nome"].texto(),
                      frase("%s · Nv %s%s", nome_do_cargo(g, m["cargo"]), m["nivel"], semana));
     auto& linha = f.valor.criar<Linha>(6, Alinhar::Centro);
@@ -143,7 +146,8 @@ void membros_da_guilda(JanelasHud& janelas, Coluna& corpo, const Valor& g) {
                     [nome](const Valor&) { return frase("Convite para a guilda enviado para %s.", nome); },
                     [&janelas] { esvaziar(janelas.hud, "shop", "convidado"); });
             });
-    for (const Valor& m : g["membros"].elementos()) um_membro(janelas, corpo, g, m);
+    const Pontos pontos = da_semana(g);
+    for (const Valor& m : g["membros"].elementos()) um_membro(janelas, corpo, g, m, pontos);
     auto& bau = corpo.criar<Coluna>(8);
     bau_da_guilda(janelas, bau, false);
     ir_ao_bau(janelas, bau);

@@ -98,6 +98,7 @@ void win_reporte(JanelasHud& janelas, Coluna& corpo) {
             ? "O que aconteceu? O que você estava fazendo e onde? (o servidor já guarda onde você está agora)"
             : "O que você gostaria que o jogo tivesse ou mudasse?");
     auto& campo = area_de_texto(corpo, "reporte", "", JS::ou(regra["textoMax"], 1000.0));
+    if (!janelas.hud.toque) campo.focar();  // one opens it to write
 
     auto& pe = *janelas.aberta("reporte")->pe;
     pe.criar<Espaco>().crescer();

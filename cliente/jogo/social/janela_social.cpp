@@ -1,7 +1,6 @@
 // "Social": friends, party, guild, and who is near. Who is there comes first, and each has one thing to press
 // that opens the rest.
 #include <algorithm>
-#include <optional>
 
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/hud/chat.h"
@@ -12,13 +11,15 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/justica/crime_cliente.h"
 #include "cliente/jogo/mapa/mapa_mundo.h"
+#include "cliente/jogo/mapa/marcas.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/social/menus.h"
 #include "cliente/jogo/social/pessoa.h"
 #include "cliente/jogo/social/social_hud.h"
 #include "cliente/ui/desenhos.h"
+#include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/lugares.h"
+#include "comum/mapa.h"
 #include "comum/rede.h"
 
 using namespace kit;
@@ -176,16 +177,16 @@ void falas_da_guilda(Hud& hud, Coluna& corpo) {
 
 // Where one founds a guild: the nearest of those who keep the register.
 void mostrar_mestre(JanelasHud& janelas) {
-    constexpr double TILE = 32, PERTO = 5;
-    const Vec2 aqui = janelas.hud.jogo.jogador->posicao_global();
-    std::optional<Vec2> mestre;
-    for (const Valor& npc : Lugares::npcs().elementos()) {
-        const Vec2 la(npc["x"].real(), npc["y"].real());
-        if (npc["shop"].vista() == "guildaMestre" &&
-            (!mestre || la.distancia(aqui) < mestre->distancia(aqui)))
-            mestre = la;
-    }
-    if (mestre) mapa_em(janelas, *mestre / TILE, PERTO);
+    constexpr double PERTO = 8;
+    const Vec2 aqui = janelas.hud.jogo.jogador->posicao_global() / Mapa::T;
+    const Valor papel = dados().obter("items")["shops"]["guildaMestre"]["name"];
+    auto mestres = marcas::pessoas();
+    std::erase_if(mestres, [&](const marcas::Pessoa& p) { return p.papel != papel.vista(); });
+    if (mestres.empty()) return;
+    const auto& ele = *std::ranges::min_element(
+        mestres, {}, [aqui](const marcas::Pessoa& p) { return p.tile.distancia(aqui); });
+    janelas.estado<BuscaNoMapa>() = {.tipo = "npcs", .item = ele.nome, .monstro = {}};
+    mapa_em(janelas, ele.tile, PERTO);
 }
 
 void guilda(JanelasHud& janelas, Coluna& corpo) {
@@ -200,7 +201,8 @@ void guilda(JanelasHud& janelas, Coluna& corpo) {
                     "[b]%s[/b]).",
                     Moeda::fmt(social.regras()["guildaCusto"])));
         botao(
-            c, "Mostrar no mapa", [&janelas] { mostrar_mestre(janelas); }, Tom::Principal);
+            c, "Mostrar no mapa", [&janelas] { mostrar_mestre(janelas); }, Tom::Principal)
+            .encaixar(Encaixe::Centro, Encaixe::Preenche);
         return;
     }
     const Valor& todos = g["membros"];

@@ -20,7 +20,7 @@ using namespace kit;
 namespace {
 
 constexpr double SLOT_PX = 48, NA_BOLSA_PX = 46, NO_DEDO_PX = 52, LADO_MIN = 300;
-constexpr int NO_LADO = 6, NA_MOCHILA = 15, NO_DEDO = 8;
+constexpr int NO_LADO = 6, NA_MOCHILA = 15, NO_DEDO = 8, DEITADO = 14;
 constexpr double OURO_MAX = 2e9;
 
 // The whole offer, each time: there is nothing to add to or to take from on the server.
@@ -92,6 +92,7 @@ void mochila(JanelasHud& janelas, Coluna& corpo, const Valor& eu, size_t max) {
     qtd.por_minimo({64, 0});
     qtd.por_dica("Quantidade (vazio = tudo)");
     const Valor itens = eu["itens"];
+    const bool em_pe = palco().tamanho().x < palco().tamanho().y;
     grade_de_itens(
         corpo, janelas,
         {.quantos = [itens](int slot) { return oferecido(itens, slot); },
@@ -107,7 +108,9 @@ void mochila(JanelasHud& janelas, Coluna& corpo, const Valor& eu, size_t max) {
                  qtd.por_texto("");  // said for this thing alone
                  oferecer(janelas, todos, bronze);
              },
-         .colunas = janelas.hud.toque ? NO_DEDO : NA_MOCHILA,
+         .colunas = !janelas.hud.toque ? NA_MOCHILA
+                    : em_pe            ? NO_DEDO
+                                       : DEITADO,
          .tam = janelas.hud.toque ? NO_DEDO_PX : NA_BOLSA_PX});
 }
 
@@ -126,11 +129,13 @@ void win_troca(JanelasHud& janelas, Coluna& corpo) {
     mochila(janelas, corpo, t["eu"], max);
 
     auto& pe = *janelas.aberta("troca")->pe;
-    nota(janelas.hud.toque ? static_cast<No&>(corpo) : pe,
-         "Qualquer mudança na oferta desfaz as confirmações. A troca só acontece quando os dois confirmam — "
-         "e o "
-         "servidor troca tudo de uma vez.")
-        .crescer();
+    constexpr const char* COMO =
+        "Qualquer mudança na oferta desfaz as confirmações. A troca só acontece quando os dois confirmam — e "
+        "o servidor troca tudo de uma vez.";
+    if (janelas.hud.toque)
+        nota(corpo, COMO), pe.criar<Espaco>().crescer();
+    else
+        nota(pe, COMO).crescer();
     botao(
         pe, "Cancelar", [&janelas] { janelas.pedir("troca", "troca:cancelar"); }, Tom::Perigo);
     const bool ok = JS::v(t["eu"]["ok"]);

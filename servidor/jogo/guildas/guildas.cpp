@@ -1,6 +1,7 @@
 #include "servidor/jogo/guildas/guildas.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "comum/dados.h"
 #include "comum/frase.h"
@@ -170,11 +171,16 @@ void Guildas::entrou(const Conexao::Ref& cx) {
     nome_sobre(cx);
     s_.mundo->anunciar(cx);
     s_.evo->aplicar(cx->pers_id(), true);
-    if (const Valor g = membro_de(cx->pers_id()); !g.nulo()) avisar_guilda(g["guildaId"].inteiro());
+    moveu(cx->pers_id());
 }
 
-void Guildas::depois_de_sair(int64_t id) {
-    if (const Valor g = membro_de(id); !g.nulo()) avisar_guilda(g["guildaId"].inteiro());
+void Guildas::moveu(int64_t id) {
+    if (const Valor g = membro_de(id); !g.nulo()) movidas_.insert(g["guildaId"].inteiro());
+}
+
+// All of a large guild may come within a moment: their games are told once.
+void Guildas::tick() {
+    for (const int64_t guilda : std::exchange(movidas_, {})) avisar_guilda(guilda);
 }
 
 // --- coming and going ---

@@ -5,6 +5,7 @@
 // ending the guild: then everything from its chests goes back to whoever put it there.
 #pragma once
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -30,7 +31,8 @@ class Guildas {
     Valor aceitar(const Conexao::Ref& cx, const Valor& convite);  // {ok, guilda}
 
     void entrou(const Conexao::Ref& cx);
-    void depois_de_sair(int64_t id);
+    void depois_de_sair(int64_t id) { moveu(id); }
+    void tick();  // each second: who has come and gone
 
     Valor pedir_info(const Conexao::Ref& cx, const Valor& m);
     Valor criar(const Conexao::Ref& cx, const Valor& m);
@@ -49,6 +51,7 @@ class Guildas {
   private:
     Valor comum(int64_t guilda);                              // what all members read alike
     Valor para_ele(const Valor& comum, const Valor& membro);  // … and what is his own
+    void moveu(int64_t id);  // came or went: his guild hears of it at the next second
     bool cheia(int64_t guilda);
     void nome_sobre(const Conexao::Ref& cx);
     void saiu_da_guilda(int64_t id, int64_t guilda);
@@ -57,4 +60,5 @@ class Guildas {
     Valor apagar(const Valor& eu, const BauDaGuilda::Partes& partes, std::vector<int64_t>& receberam);
 
     Servidor& s_;
+    std::set<int64_t> movidas_;  // guilds whose members came or went since the last second
 };
