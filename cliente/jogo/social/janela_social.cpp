@@ -219,7 +219,7 @@ void guilda(JanelasHud& janelas, Coluna& corpo) {
     formulario(corpo, "fala", "Mensagem para a guilda", "Enviar", FALA_MAX,
                [&hud = janelas.hud](const std::string& t) {
                    hud.chat->mandar(t, "guilda");
-                   esvaziar(hud, "social", "fala");
+                   esvaziar(hud, "social", "fala", true);
                });
 }
 

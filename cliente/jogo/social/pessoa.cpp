@@ -56,7 +56,10 @@ void formulario(No& em, const char* nome, const char* dica, const char* diz, int
     botao(linha, diz, mandar);
 }
 
-void esvaziar(Hud& hud, std::string_view janela, const char* nome) {
-    if (const Janela* j = hud.janelas->aberta(janela))
-        if (Campo* campo = campo_em(*j->corpo, nome)) campo->por_texto("");
+void esvaziar(Hud& hud, std::string_view janela, const char* nome, bool continua) {
+    const Janela* j = hud.janelas->aberta(janela);
+    Campo* campo = j ? campo_em(*j->corpo, nome) : nullptr;
+    if (!campo) return;
+    campo->por_texto("");
+    if (!continua && campo->focado()) palco().focar(nullptr);
 }

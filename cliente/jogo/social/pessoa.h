@@ -15,7 +15,8 @@ Botao& botao_de_linha(No& em, const char* diz, const char* dica, std::function<v
                       kit::Tom tom = kit::Tom::Comum);
 
 // A line to write in and what happens with it, by button or Enter; never with nothing. What was refused stays
-// there, to be written better: `esvaziar` once it was done.
+// there, to be written better: `esvaziar` once it was done. The keyboard is the hero's again then, unless he
+// `continua` to write.
 void formulario(No& em, const char* nome, const char* dica, const char* diz, int max,
                 std::function<void(const std::string&)> enviar);
-void esvaziar(Hud& hud, std::string_view janela, const char* nome);
+void esvaziar(Hud& hud, std::string_view janela, const char* nome, bool continua = false);
