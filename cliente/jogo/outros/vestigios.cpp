@@ -2,130 +2,126 @@
 
 #include <algorithm>
 #include <cmath>
-#include <iterator>
 
 #include "comum/js.h"
 
 namespace {
 
-constexpr double METRO = 29, SOME_MS = 400;
+constexpr double METRO = 29, QUADRO_MS = 90, SOME_MS = 400;
 constexpr double ACHATA = 0.6;  // a circle on the ground, seen from above
+
+enum class Como {
+    SO,     // one, as wide as its radius
+    RODA,   // in a ring
+    GIRA,   // … that turns round him
+    CHOVE,  // one after the other, anywhere in the circle
+    VOA     // from him to there, in its time for each ten metres
+};
+enum class Onde { NELE, LA };
 
 struct Vestigio {
     std::string_view perfil, quadros;  // of the skill's record
+    Onde onde;                         // round him, or where he aimed
     double ms;                         // as long as it works, without talents
-    bool nele = true;                  // round him; else where he aimed
-    int quantos = 1;                   // in a ring, or one after the other …
-    double raio_m = 0;                 // … of that radius; a single one is as wide as that
-    bool chove = false;                // they fall anywhere in it, all that time
-    double sobe = 0;                   // px above the ground
+    Como como = Como::SO;
+    int quantos = 1;
+    double raio_m = 0;
+    double sobe = 0;  // px above the ground
     CamadaDeFx camada = CamadaDeFx::EM_PE;
-    double alfa = 1;
+    double alfa = 1, escala = 1;
 };
 
-constexpr auto ATRAS = CamadaDeFx::ATRAS, CHAO = CamadaDeFx::CHAO;
+using enum Como;
+using enum Onde;
+using enum CamadaDeFx;
+
 constexpr Vestigio TODOS[] = {
     // crusader
-    {.perfil = "trovao", .quadros = "fxPortadorFrames", .ms = 6000},
-    {.perfil = "egide", .quadros = "fxBarreiraFrames", .ms = 6000, .sobe = 16},
-    {.perfil = "barreiraLaminas",
-     .quadros = "fxLaminaFrames",
-     .ms = 7000,
-     .quantos = 6,
-     .raio_m = 1,
-     .sobe = 14},
-    {.perfil = "iraGladiador", .quadros = "fxAuraFrames", .ms = 10000, .camada = ATRAS},
-    {.perfil = "armaduraViva", .quadros = "fxArmaduraFrames", .ms = 10000},
-    {.perfil = "defensores",
-     .quadros = "fxEstatuaFrames",
-     .ms = 10000,
-     .nele = false,
-     .quantos = 7,
-     .raio_m = 4},
-    {.perfil = "arsenalCelestial",
-     .quadros = "fxEspadaFrames",
-     .ms = 7000,
-     .nele = false,
-     .quantos = 34,
-     .raio_m = 4,
-     .chove = true},
+    {"lancarEscudo", "fxEscudoFrames", LA, 830, VOA, 1, 0, 20},
+    {"trovao", "fxPortadorFrames", NELE, 6000},
+    {"egide", "fxBarreiraFrames", NELE, 6000, SO, 1, 0, 16},
+    {"barreiraLaminas", "fxLaminaFrames", NELE, 7000, GIRA, 6, 1, 19},
+    {"iraGladiador", "fxAuraFrames", NELE, 10000, SO, 1, 0, 0, ATRAS},
+    {"armaduraViva", "fxArmaduraFrames", NELE, 10000},
+    {"defensores", "fxEstatuaFrames", LA, 10000, RODA, 7, 4, 0, EM_PE, 1, 0.65},
+    {"arsenalCelestial", "fxEspadaFrames", LA, 7000, CHOVE, 34, 4},
     // arcanist
-    {.perfil = "esferaGelo",
-     .quadros = "fxNevoaFrames",
-     .ms = 5000,
-     .nele = false,
-     .raio_m = 3,
-     .camada = CHAO,
-     .alfa = 0.35},
-    {.perfil = "lagrima",
-     .quadros = "fxPortalAzulFrames",
-     .ms = 20000,
-     .nele = false,
-     .raio_m = 1.2,
-     .sobe = 24},
+    {"esferaGelo", "fxNevoaFrames", LA, 5000, SO, 1, 3, 0, CHAO, 0.35},
+    {"lagrima", "fxPortalAzulFrames", LA, 20000, SO, 1, 0, 34, EM_PE, 1, 0.55},
     // alchemist
-    {.perfil = "misturaAcida",
-     .quadros = "fxNevoaFrames",
-     .ms = 5000,
-     .nele = false,
-     .raio_m = 2.7,
-     .alfa = 0.7},
-    {.perfil = "barreiraProtetora", .quadros = "fxOrbitaFrenteFrames", .ms = 6000, .sobe = 8},
-    {.perfil = "elixirVida", .quadros = "fxAuraFrames", .ms = 12000},
-    {.perfil = "poderAntigo", .quadros = "fxAuraFrames", .ms = 12000},
-    {.perfil = "fazerPocoes",
-     .quadros = "fxChaoFrames",
-     .ms = 15000,
-     .nele = false,
-     .quantos = 3,
-     .raio_m = 1.8,
-     .sobe = 12},
+    {"misturaAcida", "fxNevoaFrames", LA, 5000, SO, 1, 2.7, 0, EM_PE, 0.7},
+    {"barreiraProtetora", "fxOrbitaFrenteFrames", NELE, 6000, SO, 1, 0, 9},
+    {"elixirVida", "fxAuraFrames", NELE, 12000},
+    {"poderAntigo", "fxAuraFrames", NELE, 12000},
+    {"fazerPocoes", "fxChaoFrames", LA, 15000, RODA, 3, 1.8, 12, EM_PE, 1, 0.7},
     // tamer
-    {.perfil = "tempestadeFlechas", .quadros = "effectFrames", .ms = 8000, .alfa = 0.7},
-    {.perfil = "senhorCeus", .quadros = "fxDragaoFrames", .ms = 7000, .nele = false, .sobe = 120},
+    {"flechaFantasma", "fxVooFrames", LA, 520, VOA, 1, 0, 20},
+    {"tempestadeFlechas", "effectFrames", NELE, 8000, SO, 1, 0, 0, EM_PE, 0.7},
+    {"senhorCeus", "fxDragaoFrames", LA, 7000, SO, 1, 0, 140},
     // assassin
-    {.perfil = "saturacaoSombria", .quadros = "effectFrames", .ms = 10000, .camada = ATRAS},
-    {.perfil = "cortaAlma", .quadros = "effectFrames", .ms = 5000, .nele = false, .sobe = 30},
+    {"saturacaoSombria", "effectFrames", NELE, 10000, SO, 1, 0, 0, ATRAS},
+    {"cortaAlma", "effectFrames", LA, 5000, SO, 1, 0, 30},
 };
 
 // Always the same places: nobody needs luck for a picture.
-Vec2 onde_cai(int k) {
-    const Vec2 v = Vec2::do_angulo(k * 2.4, std::sqrt(std::fmod(k * 0.618, 1.0)));
-    return {v.x, v.y * ACHATA};
+Vec2 em_volta(int k) { return Vec2::do_angulo(k * 2.4, std::sqrt(std::fmod(k * 0.618, 1.0))); }
+Vec2 no_chao(Vec2 v) { return {v.x, v.y * ACHATA}; }
+
+void girar(Jogo& jogo, const Vestigio& v, std::vector<std::string> quadros, double comeca,
+           const PontoDeFx& nele) {
+    const double de = JS::agora() + comeca, ate = de + v.ms, raio = v.raio_m * METRO;
+    Fx::roda(
+        jogo,
+        {.quadros = std::move(quadros),
+         .quantos = [n = v.quantos] { return n; },
+         .raios = {raio, raio * 0.45},
+         .volta_ms = 1630,
+         .alfa = [de] { return JS::agora() < de ? 0.0 : 1.0; }},
+        [nele, sobe = v.sobe]() -> std::optional<Vec2> {
+            const auto aqui = nele();
+            return aqui ? std::optional(*aqui - Vec2(0, sobe)) : std::nullopt;
+        },
+        [nele, ate] { return JS::agora() < ate && nele(); });
 }
 
-void um(Jogo& jogo, const Valor& sk, const PontoDeFx& nele, Vec2 la, const Vestigio& v) {
-    const std::vector<std::string> quadros = Fx::nomes(sk[v.quadros]);
-    const double lancou = JS::ou(sk["castMs"], 0.0), raio = v.raio_m * METRO;
-    OpcoesDeFx o{.ms = 90,
+void mostrar_um(Jogo& jogo, const Valor& sk, const Vestigio& v, const PontoDeFx& nele, Vec2 eu, Vec2 la) {
+    const auto quadros = Fx::nomes(sk[v.quadros]);
+    const double comeca = JS::ou(sk["castMs"], 0.0), raio = v.raio_m * METRO;
+    if (v.como == GIRA) return girar(jogo, v, quadros, comeca, nele);
+    OpcoesDeFx o{.ms = QUADRO_MS,
                  .dur = v.ms,
                  .volta_em = 0,
-                 .atraso = lancou,
+                 .atraso = comeca,
                  .some = SOME_MS,
                  .desloca = {0, -v.sobe},
                  .camada = v.camada,
+                 .escala = v.escala,
                  .alfa = v.alfa};
-    if (v.nele) o.segue = nele, o.fica = false;
-    if (v.quantos == 1) o.raio = raio;
-    if (v.chove) o.dur = 0, o.volta_em = -1, o.some = 0;
+    if (v.onde == NELE) o.segue = nele, o.fica = false;
+    if (v.como == SO) o.raio = raio;
+    if (v.como == VOA) {
+        o.dur = std::max(60.0, v.ms * eu.distancia(la) / (10 * METRO)), o.some = 0;
+        o.ang = (la - eu).angulo();
+        o.cada = [=, ms = o.dur](Visual& s, double t) {
+            s.posicao = eu + (la - eu) * std::min(1.0, t / ms) - Vec2(0, v.sobe);
+        };
+    }
+    if (v.como == CHOVE) o.dur = 0, o.volta_em = -1, o.some = 0;
     for (int k = 0; k < v.quantos; ++k) {
         Vec2 ao_lado;
-        if (v.chove)
-            ao_lado = onde_cai(k) * raio, o.atraso = lancou + k * v.ms / v.quantos;
-        else if (v.quantos > 1)
-            ao_lado = Vec2::do_angulo(2 * PI * k / v.quantos - PI / 2, raio), ao_lado.y *= ACHATA;
-        o.desloca = ao_lado - Vec2(0, v.sobe);
-        if (!v.nele && v.camada == CamadaDeFx::EM_PE) o.linha = la.y + ao_lado.y;
-        Fx::tocar(jogo, quadros, la, o);
+        if (v.como == RODA) ao_lado = no_chao(Vec2::do_angulo(2 * PI * k / v.quantos - PI / 2, raio));
+        if (v.como == CHOVE) ao_lado = no_chao(em_volta(k) * raio), o.atraso = comeca + k * v.ms / v.quantos;
+        if (v.onde == LA && v.como != VOA && v.camada == EM_PE) o.linha = la.y + ao_lado.y;
+        Fx::tocar(jogo, quadros, la + ao_lado, o);
     }
 }
 
 }  // namespace
 
 void Vestigios::mostrar(Jogo& jogo, const Valor& sk, const PontoDeFx& nele, std::optional<Vec2> mira) {
-    const auto aqui = nele();
-    if (!aqui) return;
+    const auto eu = nele();
+    if (!eu) return;
     for (const Vestigio& v : TODOS)
         if (v.perfil == sk["combatProfile"].vista())
-            um(jogo, sk, nele, v.nele ? *aqui : mira.value_or(*aqui), v);
+            mostrar_um(jogo, sk, v, nele, *eu, v.onde == NELE ? *eu : mira.value_or(*eu));
 }

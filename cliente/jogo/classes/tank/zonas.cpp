@@ -10,6 +10,7 @@
 namespace {
 
 constexpr double OFERTA_MS = 1000;
+constexpr double ESTATUA = 0.65;  // they are not to hide the fight
 
 }  // namespace
 
@@ -29,10 +30,15 @@ Tarefa<void> Tank::defensores(Uso u) {
         const Vec2 aqui = onde + Vec2(v.x, v.y * 0.6) * roda;
         const double surge = k * 60.0,
                      em_pe = surge + quadro * static_cast<double>(u.sk["fxSurgeFrames"].tamanho());
-        fx_de(u, "fxSurgeFrames", aqui, {.ms = quadro, .atraso = surge, .linha = aqui.y});
+        fx_de(u, "fxSurgeFrames", aqui, {.ms = quadro, .atraso = surge, .linha = aqui.y, .escala = ESTATUA});
         fx_de(u, "fxEstatuaFrames", aqui,
-              {.ms = quadro, .dur = ms - em_pe, .volta_em = 0, .atraso = em_pe, .linha = aqui.y});
-        fx_de(u, "fxSomeFrames", aqui, {.ms = quadro, .atraso = ms, .linha = aqui.y});
+              {.ms = quadro,
+               .dur = ms - em_pe,
+               .volta_em = 0,
+               .atraso = em_pe,
+               .linha = aqui.y,
+               .escala = ESTATUA});
+        fx_de(u, "fxSomeFrames", aqui, {.ms = quadro, .atraso = ms, .linha = aqui.y, .escala = ESTATUA});
     }
     tremer(120, 0.003);
     const auto aliados = jogo.apoio->aliados_lista(onde, raio);
