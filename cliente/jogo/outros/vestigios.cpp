@@ -49,7 +49,7 @@ constexpr Vestigio TODOS[] = {
     {"esferaGelo", "fxNevoaFrames", LA, 5000, SO, 1, 3, 0, CHAO, 0.35},
     {"lagrima", "fxPortalAzulFrames", LA, 20000, SO, 1, 0, 34, EM_PE, 1, 0.55},
     // alchemist
-    {"misturaAcida", "fxNevoaFrames", LA, 5000, SO, 1, 2.7, 0, EM_PE, 0.7},
+    {"misturaAcida", "fxNevoaFrames", LA, 5000, SO, 1, 2.7, 0, EM_PE, 0.55},
     {"barreiraProtetora", "fxOrbitaFrenteFrames", NELE, 6000, SO, 1, 0, 9},
     {"elixirVida", "fxAuraFrames", NELE, 12000},
     {"poderAntigo", "fxAuraFrames", NELE, 12000},

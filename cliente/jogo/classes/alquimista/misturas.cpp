@@ -18,9 +18,14 @@ Tarefa<void> Alquimista::acida(Uso u) {
         u, "fxFrascoFrames", [onde] { return std::optional(onde); }, u.geral("fxProjectileSpeed", 10), 70);
     som().efeito("SFX_QUEBRAR");
     fx_de(u, "fxEstouroFrames", onde, {.ms = 60, .desloca = {0, -10}, .linha = onde.y});
-    fx_de(
-        u, "fxNevoaFrames", onde,
-        {.ms = 120, .dur = ms, .volta_em = 0, .some = 400, .linha = onde.y, .raio = raio * 0.9, .alfa = 0.7});
+    fx_de(u, "fxNevoaFrames", onde,
+          {.ms = 120,
+           .dur = ms,
+           .volta_em = 0,
+           .some = 400,
+           .linha = onde.y,
+           .raio = raio * 0.9,
+           .alfa = 0.55});
     const auto suga = u.talento("corrupcao"), ar = u.talento("estrangular");
     for (const Alvo& m : vivos(onde, raio)) {
         if (suga) jogo.buffs->aplicar(m, Estado::Mandinga, suga.ou("ms", 5000));

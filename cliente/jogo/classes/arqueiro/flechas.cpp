@@ -74,6 +74,7 @@ Tarefa<void> Arqueiro::leque(Uso u) {
                .volta_em = 0,
                .atraso = puxa,
                .some = 100,
+               .escala = 0.6,
                .ang = ang,
                .ancora = Vec2(26.0 / 112, 0.5),
                .cada = [=](Visual& s, double t) { s.posicao = de + para * (vel * t / 1000); }});
