@@ -1,6 +1,9 @@
 // medir_lutas: how long each specialization fights with a monster of its own level at the levels 1, 10, 30
 // and 60, what that costs it, and how long a level takes. `--json` gives a line for each. ORV_PACOTE names
 // the package.
+//
+// `--skills=60` tells instead what one use of each skill does at that level: hold that against what the robot
+// sees in the game (ferramentas/galeria/cenas/treino.h).
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
@@ -15,11 +18,11 @@ namespace {
 
 double arredondar(double n, double casas) { return std::round(n * casas) / casas; }
 
-void listar_skills(const Valor& classes) {
+void listar_skills(const Valor& classes, double nivel) {
     for (const Valor& c : classes.elementos())
         for (const Valor& spec : c["specializations"].elementos()) {
             std::printf("\n%s\n", spec["id"].texto().c_str());
-            for (const auto& [nome, dano] : Luta(c, spec, 60).por_uso())
+            for (const auto& [nome, dano] : Luta(c, spec, nivel).por_uso())
                 std::printf("%8.0f  %s\n", dano, nome.c_str());
         }
 }
@@ -30,7 +33,8 @@ int main(int argc, char** argv) try {
     const Argumentos argumentos(argc, argv);
     const bool json = argumentos.tem("json");
     const Valor tabela = dados().obter("classes");
-    if (argumentos.tem("skills")) return listar_skills(tabela["classes"]), 0;
+    if (const std::string nivel = argumentos.valor("skills"); !nivel.empty())
+        return listar_skills(tabela["classes"], std::stod(nivel)), 0;
     for (const double nivel : {1, 10, 30, 60}) {
         if (!json)
             std::printf(
