@@ -323,7 +323,8 @@ void HabilidadesCliente::mirar(const Valor& sk, std::function<void(const Mira&)>
 void HabilidadesCliente::mirar(const Valor& sk, Mira m, std::function<void(const Mira&)> soltar) {
     escolhendo_ = -1, caminho_.reset();
     mirando_ = sk["id"].texto();
-    mira_ = jogo_.cena().objetos->criar<MiraNoChao>(jogo_, m, alcance(sk), std::move(soltar));
+    // Over the night: he must see it.
+    mira_ = jogo_.cena().nomes->criar<MiraNoChao>(jogo_, m, alcance(sk), std::move(soltar));
 }
 
 bool HabilidadesCliente::largar_mira() {

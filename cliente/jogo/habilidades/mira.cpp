@@ -24,7 +24,7 @@ double angulo_de(const std::string& dir) {
 MiraNoChao::MiraNoChao(Jogo& jogo, Mira m, double alcance, std::function<void(const Mira&)> soltar)
     : jogo_(jogo), m_(m), alcance_(alcance), soltar_(std::move(soltar)), toque_(em_toque()) {
     nome = "Mira";
-    ordem = -1;  // on the ground, under whoever stands there
+    ordem = -1;  // under names and numbers
     const Vec2 eu = jogo.jogador->centro();
     m_.ang = angulo_de(jogo.jogador->facing);
     m_.onde = redonda() ? eu + Vec2::do_angulo(m_.ang, alcance * A_FRENTE) : eu;
