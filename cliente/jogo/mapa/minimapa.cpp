@@ -6,8 +6,10 @@
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/eventos/esgoto_cliente.h"
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/mapa/marcas.h"
+#include "cliente/jogo/mapa/terra.h"
 #include "cliente/jogo/masmorras/masmorras_cliente.h"
 #include "cliente/jogo/pesca/pesca_cliente.h"
 #include "cliente/jogo/social/social_hud.h"
@@ -25,10 +27,11 @@ namespace {
 
 constexpr double LADO = 172, NO_TOQUE = 146;
 constexpr double REFAZER_S = 0.1;
-constexpr double ARO = 7;        // from the edge to the picture
-constexpr double NA_BEIRA = 12;  // what waits at the rim stays so far inside
-constexpr double NITIDO = 2;     // pixels of the picture for a point
-constexpr double DA_SETA = 14;   // from the arrow to its number
+constexpr double TERRA_APOS_S = 3;  // the arrival needs the processor for itself
+constexpr double ARO = 7;           // from the edge to the picture
+constexpr double NA_BEIRA = 12;     // what waits at the rim stays so far inside
+constexpr double NITIDO = 2;        // pixels of the picture for a point
+constexpr double DA_SETA = 14;      // from the arrow to its number
 
 }  // namespace
 
@@ -177,6 +180,10 @@ Minimapa::Minimapa(Hud& hud) : hud_(hud), vista_(criar<Vista>(Vec2(1, 1))), marc
     };
     botao_de_zoom("+", "Aproximar", 0.7, hud.toque ? Vec2(1.1, 0.7) : Vec2(1, 0.78));
     botao_de_zoom("−", "Afastar", 1.4, hud.toque ? Vec2(1, 1) : Vec2(0.88, 1));
+}
+
+void Minimapa::ao_entrar() {
+    depois(TERRA_APOS_S, [this] { hud_.janelas->estado<Terra>().preparar(*hud_.janelas); });
 }
 
 void Minimapa::mudar_zoom(double fator) { tiles_ = std::clamp(tiles_ * fator, MENOS, MAIS); }

@@ -17,6 +17,7 @@ class Minimapa : public Controle {
     double tiles() const { return tiles_; }
     void mudar_zoom(double fator);
 
+    void ao_entrar() override;
     void ao_quadro(double dt) override;
     void desenhar(Pintor& p) override;
 

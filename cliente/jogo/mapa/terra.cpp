@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <functional>
 #include <unordered_map>
 
 #include "cliente/jogo/coleta/coleta_cliente.h"
@@ -22,6 +21,9 @@ constexpr double PINTAR_MS = 2;  // of a frame, for pieces on their way to the G
 constexpr double NA_FRONTEIRA = 0.55;
 constexpr int AO_MESMO_TEMPO = 2;  // blocks; more would take the processor from the game
 constexpr Cor MAR = "#0d1a2b";
+
+// Darker than the sea looks from above.
+bool funda(Cor8 c) { return c.r + c.g + c.b < 300; }
 
 using Tipos = std::unordered_map<std::string, Terra::Tipo>;
 
@@ -89,8 +91,6 @@ class Celulas {
         return area;
     }
 
-    bool agua(int x, int y) const { return i_.dentro(x, y) && i_.em(x, y).b != 0; }
-
   private:
     bool terra(int x, int y) const { return i_.dentro(x, y) && i_.em(x, y).b == 0; }
     bool outra(int x, int y, int x2, int y2) const {
@@ -102,7 +102,8 @@ class Celulas {
 }  // namespace
 
 struct Terra::Pintura {
-    std::vector<Imagem> pecas, fundo;  // row by row, until they have gone to the GPU
+    std::vector<Imagem> pecas;  // row by row, until they have gone to the GPU
+    std::vector<bool> fundo;    // where the water is deep, pixel by pixel
     int colunas = 1;
     Vec2 tamanho;               // of the whole picture
     std::vector<double> raios;  // by the region's number, as a share of the world's width
@@ -115,22 +116,19 @@ Terra::Terra() : lado_(1) {
     lado_ = JS::ou(indice["CH"], 32.0) * JS::ou(indice["bloco"], 8.0);
 }
 
-namespace {
-
-// What is darker than the sea looks from above.
-bool funda(Cor8 c) { return c.r + c.g + c.b < 300; }
-
-// Empty where there is none.
-Imagem so_o_fundo(const Imagem& peca, const std::function<bool(int x, int y)>& agua) {
+// What of a piece is deep water; empty when there is none.
+Imagem Terra::so_o_fundo(size_t qual, const Imagem& peca) const {
+    const auto colunas = static_cast<size_t>(pintura_->colunas),
+               largura = static_cast<size_t>(pintura_->tamanho.x);
+    const size_t canto = (qual / colunas * largura + qual % colunas) * LADO_DA_PECA;
     Imagem r(peca.largura(), peca.altura());
     bool ha = false;
     for (int y = 0; y < peca.altura(); ++y)
         for (int x = 0; x < peca.largura(); ++x)
-            if (const Cor8 c = peca.em(x, y); funda(c) && agua(x, y)) r.em(x, y) = c, ha = true;
+            if (pintura_->fundo[canto + static_cast<size_t>(y) * largura + static_cast<size_t>(x)])
+                r.em(x, y) = peca.em(x, y), ha = true;
     return ha ? std::move(r) : Imagem();
 }
-
-}  // namespace
 
 Terra::Pintura Terra::pintar(const std::string& imagem, const std::string& regioes) {
     Pintura r;
@@ -156,19 +154,19 @@ Terra::Pintura Terra::pintar(const std::string& imagem, const std::string& regio
                 cor = {escura(cor.r), escura(cor.g), escura(cor.b), cor.a};
             }
     }
+    r.fundo.resize(static_cast<size_t>(w) * h);
+    if (celulas)
+        for (int y = 0, n = 0; y < h; ++y)
+            for (int x = 0; x < w; ++x, ++n)
+                r.fundo[static_cast<size_t>(n)] =
+                    funda(tela->em(x, y)) &&
+                    celulas->em(x * celulas->largura() / w, y * celulas->altura() / h).b != 0;
     r.tamanho = Vec2(w, h);
     r.colunas = (w + LADO_DA_PECA - 1) / LADO_DA_PECA;
     for (int y = 0; y < h; y += LADO_DA_PECA)
-        for (int x = 0; x < w; x += LADO_DA_PECA) {
+        for (int x = 0; x < w; x += LADO_DA_PECA)
             r.pecas.push_back(
                 tela->recorte(x, y, std::min(LADO_DA_PECA, w - x), std::min(LADO_DA_PECA, h - y)));
-            r.fundo.push_back(celulas ? so_o_fundo(r.pecas.back(),
-                                                   [&, c = Celulas(*celulas)](int i, int j) {
-                                                       return c.agua((x + i) * celulas->largura() / w,
-                                                                     (y + j) * celulas->altura() / h);
-                                                   })
-                                      : Imagem());
-        }
     return r;
 }
 
@@ -188,8 +186,12 @@ Ret Terra::lugar_da_peca(size_t i) const {
     return {de * k, (ate - de) * k};
 }
 
-bool Terra::trazer_pintura(No& dono, const NoMapa& mapa, const Ret& visto) {
+void Terra::preparar(No& dono) {
     if (!std::exchange(pediu_, true)) dono.iniciar(buscar_pintura());
+}
+
+bool Terra::trazer_pintura(No& dono, const NoMapa& mapa, const Ret& visto) {
+    preparar(dono);
     if (!pintura_) return true;
     pecas_.resize(pintura_->pecas.size()), fundo_.resize(pecas_.size());
     const int64_t comeco = monotonico_us();
@@ -197,9 +199,9 @@ bool Terra::trazer_pintura(No& dono, const NoMapa& mapa, const Ret& visto) {
         if (pecas_[i] || !mapa(lugar_da_peca(i)).cruza(visto)) continue;
         if (static_cast<double>(monotonico_us() - comeco) / 1000 > PINTAR_MS) return true;
         // On a page of its own: it would fill those that all small pictures share.
-        pecas_[i] = nova_textura(std::exchange(pintura_->pecas[i], {}), Feitio::Dados);
-        if (Imagem f = std::exchange(pintura_->fundo[i], {}); !f.vazia())
-            fundo_[i] = nova_textura(std::move(f), Feitio::Dados);
+        const Imagem peca = std::exchange(pintura_->pecas[i], {});
+        pecas_[i] = nova_textura(peca, Feitio::Dados);
+        fundo_[i] = nova_textura(so_o_fundo(i, peca), Feitio::Dados);
     }
     return false;
 }

@@ -37,7 +37,9 @@ class Terra {
 
     Vec2 tamanho() const { return tamanho_; }  // of the world in tiles
 
-    // Goes on with the painting of what is seen; `dono` lives as long as this. False when all is there.
+    // Has the painting read, so that it is there when somebody opens the map; `dono` lives as long as this.
+    void preparar(No& dono);
+    // Goes on with the painting of what is seen. False when all is there.
     bool trazer_pintura(No& dono, const NoMapa& mapa, const Ret& visto);
     void desenhar(Pintor& p, const NoMapa& mapa) const;
     // Only the deep water: from above the sea looks the same everywhere, on a map it does not.
@@ -55,6 +57,7 @@ class Terra {
     static Pintura pintar(const std::string& imagem, const std::string& regioes);
     Tarefa<void> buscar_pintura();
     Ret lugar_da_peca(size_t i) const;  // in tiles
+    Imagem so_o_fundo(size_t qual, const Imagem& peca) const;
     void por_pecas(Pintor& p, const NoMapa& mapa, const std::vector<Textura>& quais, Cor cor = {}) const;
     Tarefa<void> buscar_bloco(Chave k);
 
