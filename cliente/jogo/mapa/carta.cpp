@@ -43,7 +43,7 @@ class Carta::Foto : public Controle {
     // False when there was nothing to take.
     bool tirar() {
         mostrar(carta_.vista_.zoom >= FOTO_DESDE && carta_.jogo_.mundo);
-        if (!mostrado()) return false;
+        if (!mostrado() || tamanho().x < 2) return false;  // as long as nobody has said how large it is
         const Mundo& mundo = *carta_.jogo_.mundo;
         const NoMapa m = carta_.mapa();
         const double k = transforma_global().escala() * palco().escala();
