@@ -163,7 +163,7 @@ void ColetaCliente::ao_quadro(double dt) {
 void ColetaCliente::mostrar_dica() {
     const Valor dica = dados().obter("game")["coletaDica"];
     const bool mostrar = ao_alcance_ && dica["ativo"].logico(true) && !jogo_.pesca->pescando() &&
-                         ofertas(jogo_).empty(),
+                         !jogo_.em_batalha() && ofertas(jogo_).empty(),
                toque = jogo_.hud() && jogo_.hud()->toque;
     if (!mostrar) {
         if (tecla_) tecla_->liberar();

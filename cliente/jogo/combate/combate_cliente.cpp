@@ -26,6 +26,7 @@ namespace {
 
 constexpr double METRO = 29, PERTO_M = 3.5, FURA_MAX = 0.5, FUGA_MS = 3500;
 constexpr double BRILHO_S = 0.09, EMPURRA_PX = 3;
+constexpr double SOBRE_O_NOME = 36, SOBRE_O_NOME_DA_ELITE = 56;
 
 Acaso& sorte() {
     static thread_local Acaso a;
@@ -149,10 +150,11 @@ void CombateCliente::acabar(const Alvo& m, bool dor) {
 
 void CombateCliente::mostrar(const Alvo& m, double dano, Cor cor, bool critico) const {
     const std::string n = texto_de_numero(dano);
+    const Vec2 onde = m->cabeca() - Vec2(0, m->elite ? SOBRE_O_NOME_DA_ELITE : SOBRE_O_NOME);
     if (critico)
-        TextoFlutuante::critico(*jogo_.cena().nomes, m->cabeca(), n);
+        TextoFlutuante::critico(*jogo_.cena().nomes, onde, n);
     else
-        TextoFlutuante::mostrar(*jogo_.cena().nomes, m->cabeca(), n, cor);
+        TextoFlutuante::mostrar(*jogo_.cena().nomes, onde, n, cor);
     if (critico) jogo_.camera->tremer(110, 0.003);
     sacudir(m);
 }

@@ -22,7 +22,16 @@ using namespace kit;
 namespace {
 
 constexpr double LARGURA = 300;
+constexpr Cor ELITE = "#ffb42a", FAUNA = "#e8c83a", COMUM = "#c9d2e3";
 const TonsDeBarra CACA{"#f6e27a", "#e8c83a", "#a88a1c", "#3a300c"};
+
+// Its border tells from afar whom one faces.
+Fundo moldura_de(Cor borda) {
+    Fundo f = moldura_hud(8);
+    f.caixa.borda = borda;
+    f.borda_luz = misturar(borda, BRANCO, 0.4);
+    return f;
+}
 
 }  // namespace
 
@@ -84,6 +93,7 @@ void QuadroDoAlvo::escrever(const Dados& d) {
     Rico t = colorido(d.cor, negrito(esc(d.nome)));
     if (!d.rotulo.empty()) t += colorido(d.cor, marcado("  %s", d.rotulo));
     nome_->por_texto((t + colorido(APAGADO, marcado("  Nv %s%s", texto_de_numero(d.nivel), quem))).texto());
+    por_fundo(moldura_de(d.elite ? ELITE : d.fauna ? FAUNA : COMUM));
     menu_->mostrar(!d.jid.empty());
     barra_->mostrar(!d.fauna), caca_->mostrar(d.fauna);
     (d.fauna ? caca_ : barra_)

@@ -102,7 +102,10 @@ void Cantos::no_toque() {
 
 // --- what comes and goes ---
 
-void Cantos::ao_quadro(double) { colunas(); }
+void Cantos::ao_quadro(double) {
+    if (!hud_.toque) menu_e_barra();  // the bar keeps out of the chat, whose size is known only now
+    colunas();
+}
 
 double Cantos::sob_os_buffs() const { return BEIRA + (hud_.unit->altura() + 6) * k_; }
 

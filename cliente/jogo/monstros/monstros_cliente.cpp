@@ -32,6 +32,7 @@ constexpr double SEGUIR_MS = 110, SALTO_PX = 6 * T, PERTO_PX = 7 * T;
 constexpr double SO_MEUS_GOLPES_MS = 800, ESPERA_MORTE_MS = 5000, REVIVER_MS = 6000, PEDIR_MS = 3000;
 constexpr double CORPO_S = 1.2, DEPOIS_DO_EMPURRAO_MS = 350;
 constexpr double ANTES_DA_AGUA = 4;
+constexpr double ATRAS_DO_HEROI = 56, AO_LADO = 26;
 
 double regra(const char* k, double padrao) {
     return dados().obter("game")["monstrosServidor"][k].real(padrao);
@@ -54,6 +55,14 @@ std::optional<Resolvido> resolver(const Valor& d, Mundo& mundo, Vec2 onde) {
         if (!v.nome.empty()) r.t = r.t.clonar(), r.t.por("name", v.nome);
     }
     return r;
+}
+
+// Who strikes the hero from behind his back would be hidden by him: it is shown at his side.
+Vec2 a_vista(const Mob& m, Vec2 heroi) {
+    const Vec2 falta = m.alvo_pos - heroi;
+    if (m.st != 'a' || m.boss || falta.y > 0 || falta.y < -ATRAS_DO_HEROI || std::abs(falta.x) >= AO_LADO)
+        return m.alvo_pos;
+    return {heroi.x + (falta.x < 0 ? -AO_LADO : AO_LADO), m.alvo_pos.y};
 }
 
 }  // namespace
@@ -380,7 +389,7 @@ void MonstrosCliente::mover(const Alvo& m, double dt) {
     const double agora = JS::agora();
     if (!m->a || m->dead || m->aguardando_morte > 0 || m->empurrado_ate > agora) return;
     const double ms = dt * 1000, k = 1 - std::exp(-ms / SEGUIR_MS);
-    const Vec2 falta = m->alvo_pos - m->pos;
+    const Vec2 falta = a_vista(*m, jogo_.jogador->posicao) - m->pos;
     const double d = falta.comprimento();
     if (d > SALTO_PX)
         m->pos = m->alvo_pos;

@@ -18,21 +18,25 @@
 #include "cliente/jogo/missoes/guia_missao.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/outros/outros.h"
+#include "cliente/jogo/vida/pocoes.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/rede.h"
 #include "comum/regras/habilidades/regras_hab.h"
+#include "comum/regras/itens/regras_itens.h"
 
 namespace {
 
 constexpr double T = Mapa::T;
 constexpr double LONGE = 150;  // tiles: from there on it keeps to the roads
-constexpr double VE = 14;      // tiles: monsters on the screen
+constexpr double PERTO = 7;
+constexpr double VE = 14;  // tiles: monsters on the screen
 constexpr double PRESO_S = 1.5, DESISTE_S = 40;
 constexpr double POUCA_VIDA = 0.45, POUCA_MANA = 0.2;
-constexpr double MAIS_FORTE = 3;  // levels above the hero: whoever is stronger is left alone
+constexpr double POUCO_FERIDO = 0.8;
+constexpr double MAIS_FORTE = 2;  // levels above the hero: whoever is stronger is left alone
 constexpr int PROCURA = 5;        // chunks round the hero where it looks for wild land
 constexpr size_t POUCA_TERRA = 160;
 
@@ -118,6 +122,8 @@ class Caminho {
     std::unordered_map<uint64_t, bool> livres_;
 };
 
+double na_mochila(std::string_view id) { return RegrasItens::contar(estado().character["inventory"], id); }
+
 int inteiro(const Roteiro::Oque& oque, size_t i, int padrao) {
     return i < oque.size() ? std::atoi(oque[i].c_str()) : padrao;
 }
@@ -129,7 +135,10 @@ const std::string& texto(const Roteiro::Oque& oque, size_t i) {
 }  // namespace
 
 Aventura::Aventura(Robo& robo) : robo_(robo), jogo_(jogo_de(robo)) {
-    jogo_.monstros->matou.ligar(vida_, [this](const Alvo&, const Valor&) { ++mortes_; });
+    jogo_.monstros->matou.ligar(vida_, [this](const Alvo&, const Valor& morte) {
+        ++mortes_;
+        for (const Valor& it : morte["itens"].elementos()) saque_ = it["id"].texto();
+    });
 }
 
 Vec2 Aventura::aqui() const { return jogo_.jogador->posicao / T; }
@@ -247,6 +256,7 @@ Alvo Aventura::mais_perto(const std::string& nome, double tiles) const {
 }
 
 Alvo Aventura::quem_ataca() const {
+    if (quieto_) return {};
     for (const Alvo& m : jogo_.monstros->mobs)
         if (m && !m->caido() && m->st == 'a' && m->pos.distancia(jogo_.jogador->posicao) < 5 * T) return m;
     return {};
@@ -310,6 +320,8 @@ void Aventura::passear(const std::string& regiao, const std::string& procura) {
     Mapa& mapa = jogo_.mundo->mapa;
     const Tile eu = tile_de(jogo_.jogador->posicao);
     const int cx = eu.x / mapa.CH, cy = eu.y / mapa.CH;
+    // In each region the weaker families live further south.
+    const auto longe = [eu = aqui()](Vec2 p) { return p.distancia(eu) - (p.y - eu.y) / 2; };
     std::optional<Vec2> para;
     for (int y = cy - PROCURA; y <= cy + PROCURA; ++y)
         for (int x = cx - PROCURA; x <= cx + PROCURA; ++x) {
@@ -319,7 +331,7 @@ void Aventura::passear(const std::string& regiao, const std::string& procura) {
                 continue;
             const int celula = p->sp.land[p->sp.land.size() / 2];
             const Vec2 meio(p->x0 + celula % mapa.CH + 0.5, p->y0 + celula / mapa.CH + 0.5);
-            if (!para || meio.distancia(aqui()) < para->distancia(aqui())) para = meio;
+            if (!para || longe(meio) < longe(*para)) para = meio;
         }
     if (!para) return vistos_.clear(), robo_.esperar(1);
     vistos_.insert({static_cast<int>(para->x) / mapa.CH, static_cast<int>(para->y) / mapa.CH});
@@ -354,6 +366,61 @@ void Aventura::cacar(const std::string& nome, int quantos) {
 }
 void Aventura::nivel(int ate) {
     cacar_ate("*", [&] { return estado().nivel() >= ate; });
+}
+
+void Aventura::enfrentar(const std::string& nome) {
+    const Vec2 casa = jogo_.jogador->posicao;
+    const std::string regiao = jogo_.mundo->mapa.regiao_em(casa.x, casa.y);
+    const double ate = palco().tempo() + robo_.paciencia_s;
+    Alvo m;
+    while (!(m = mais_perto(nome, VE))) {
+        if (palco().tempo() > ate) throw RoboPerdido("nobody to fight is called " + nome);
+        passear(regiao, nome);
+    }
+    ir(m->pos / T, PERTO, [&] { return !m || m->caido(); });
+    jogo_.combate->tocar_monstro(m);
+}
+
+void Aventura::saquear() {
+    cacar_ate("*", [&] { return !saque_.empty(); });
+    if (na_mochila(saque_) < 1) throw RoboPerdido(saque_ + " fell and is not in the bag");
+    std::printf("found %s\n", saque_.c_str());
+}
+
+void Aventura::apanhar(double resta) {
+    const Vec2 casa = jogo_.jogador->posicao;
+    const std::string regiao = jogo_.mundo->mapa.regiao_em(casa.x, casa.y);
+    jogo_.combate->limpar_alvo();
+    quieto_ = true;
+    const auto chega = [&] {
+        return jogo_.vida->morto ||
+               estado().character["hp"].real() <= resta * estado().stats()["maxHp"].real();
+    };
+    while (!chega()) {
+        const Alvo m = mais_perto("*", VE);
+        if (!m)
+            passear(regiao, "*");
+        else if (m->st != 'a')
+            ir(m->pos / T, 0.5, [&] { return chega() || !m || m->st == 'a'; });
+        robo_.quadros(1);
+    }
+    quieto_ = false;
+    if (jogo_.vida->morto) levantar();
+}
+
+void Aventura::beber() {
+    const auto potes = [] {
+        double n = 0;
+        for (const std::string& id : Pocoes::para("hp")) n += na_mochila(id);
+        return n;
+    };
+    const double havia = potes(), ate = palco().tempo() + robo_.paciencia_s;
+    while (potes() >= havia) {
+        if (palco().tempo() > ate) throw RoboPerdido("no potion was drunk");
+        if (jogo_.vida->morto) levantar(), apanhar(POUCO_FERIDO);
+        robo_.tecla("Q");
+        robo_.esperar(1);
+    }
 }
 
 // He puts it in the first place of his bar.
@@ -452,6 +519,9 @@ void Aventura::onde() const {
     std::printf("%d, %d · life %.0f/%.0f · mana %.0f/%.0f · level %.0f · xp %.0f · bronze %.0f\n",
                 int(aqui().x), int(aqui().y), ch["hp"].real(), st["maxHp"].real(), ch["mana"].real(),
                 st["maxMana"].real(), estado().nivel(), ch["xp"].real(), ch["currency"]["bronze"].real());
+    if (const Alvo m = jogo_.monstros->selecionado)
+        std::printf("    against %s %s, life %.0f/%.0f\n", m->t["name"].texto().c_str(), m->sid.c_str(),
+                    m->hp, m->max_hp);
 }
 
 Roteiro::Verbos Aventura::verbos() {
@@ -466,6 +536,10 @@ Roteiro::Verbos Aventura::verbos() {
          }},
         {"cacar", [](Robo& r, const Oque& o) { Aventura(r).cacar(texto(o, 0), inteiro(o, 1, 1)); }},
         {"nivel", [](Robo& r, const Oque& o) { Aventura(r).nivel(inteiro(o, 0, 2)); }},
+        {"enfrentar", [](Robo& r, const Oque& o) { Aventura(r).enfrentar(texto(o, 0)); }},
+        {"saquear", [](Robo& r, const Oque&) { Aventura(r).saquear(); }},
+        {"apanhar", [](Robo& r, const Oque& o) { Aventura(r).apanhar(std::atof(texto(o, 0).c_str())); }},
+        {"beber", [](Robo& r, const Oque&) { Aventura(r).beber(); }},
         {"bonecos", [](Robo& r, const Oque& o) { Aventura(r).bonecos(texto(o, 0), inteiro(o, 1, 4)); }},
         {"skill", [](Robo& r, const Oque& o) { Aventura(r).skill(texto(o, 0)); }},
         {"seguir", [](Robo& r, const Oque& o) { Aventura(r).seguir(inteiro(o, 0, 60)); }},

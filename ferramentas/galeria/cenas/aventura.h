@@ -5,7 +5,11 @@
 //   ir 380 1537            # to that tile
 //   ir Juvina              # to somebody in sight
 //   cacar Rato 3           # until three have fallen; "*" is whatever comes
+//   enfrentar Rato         # begins to fight the next one; what comes after that happens meanwhile
 //   nivel 2                # hunts until that level
+//   saquear                # until somebody who fell leaves a thing, and it is in the bag
+//   apanhar 0.6            # lets them strike until that share of his life is left; at 0 he falls and wakes
+//   beber                  # a potion that heals him
 //   bonecos Rato 5         # so many of them stand around him and only he sees them: to try skills on
 //   skill bkSalto          # of that profile or id: on a monster near him, as soon as it is ready
 //   seguir 60              # where the arrow points, for so many seconds at most
@@ -39,7 +43,11 @@ class Aventura {
     bool ir(Vec2 tile, double perto = 1, const std::function<bool()>& chega = {});
     void ir(const std::string& pessoa);
     void cacar(const std::string& nome, int quantos);
+    void enfrentar(const std::string& nome);
     void nivel(int ate);
+    void saquear();
+    void apanhar(double resta);
+    void beber();
     void skill(const std::string& qual);
     void bonecos(const std::string& nome, int quantos);
     void derrubar(const Alvo& m);
@@ -66,6 +74,8 @@ class Aventura {
     Jogo& jogo_;
     Vida vida_;
     int mortes_ = 0;
+    std::string saque_;                     // the last thing found
+    bool quieto_ = false;                   // does not strike back
     std::set<std::pair<int, int>> vistos_;  // chunks
     std::vector<std::string> segurando_;
 };
