@@ -49,7 +49,7 @@ Sequencia impacto(const Receita& r);   // raios semente: a star that flies apart
 Sequencia explosao(const Receita& r);  // fumo semente energia esfria
 Sequencia fumaca(const Receita& r);    // semente energia sobe: smoke, dust, mist
 Sequencia projetil(const Receita& r);  // cauda: a glowing ball flying right; loops
-Sequencia dardo(const Receita& r);     // tipo=flecha|lasca, flying right; loops; tipo=cravado
+Sequencia dardo(const Receita& r);     // tipo=flecha|lasca, flying right; loops; tipo=cravado curto=1: shorter
 Sequencia queda(const Receita& r);     // fumo altura: falls from the sky and explodes
 Sequencia respingo(const Receita& r);  // gotas semente: blood, water, acid
 Sequencia mordida(const Receita& r);   // fangs snap together

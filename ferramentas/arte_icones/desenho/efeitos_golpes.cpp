@@ -209,10 +209,16 @@ Sequencia dardo(const Receita& r) {
     for (int i = 0; i < r.quadros; ++i) {
         Quadro& p = s.emplace_back(40, 15, 30, 7.5);
         if (flecha) {
-            p.peca(p.caixa(10, 7, 30, 8), WOOD, 4, CHAPADO);
+            const double cauda = r.tem("curto") ? 9 : 0;  // a bolt of a crossbow
+            p.peca(p.caixa(10 + cauda, 7, 30, 8), WOOD, 4, CHAPADO);
             p.peca(p.poligono({{29, 3.6}, {37, 7.5}, {29, 11.4}, {31, 7.5}}), SNOW);
-            p.peca(p.poligono({{6, 3.6}, {12, 3.6}, {15, 7.5}, {12, 11.4}, {6, 11.4}, {9, 7.5}}), ROSE, 3,
-                   BISEL, SEM);
+            p.peca(p.poligono({{6 + cauda, 3.6},
+                               {12 + cauda, 3.6},
+                               {15 + cauda, 7.5},
+                               {12 + cauda, 11.4},
+                               {6 + cauda, 11.4},
+                               {9 + cauda, 7.5}}),
+                   ROSE, 3, BISEL, SEM);
         } else {
             const Mascara m = p.poligono({{14, 7.5}, {24, 3}, {37, 7.5}, {24, 12}});
             p.tingir(m, c[2]);

@@ -136,7 +136,7 @@ void Druida::dois(std::string_view parte, Vec2 onde, OpcoesDeFx o) const {
     fx(std::string(parte) + "_FRENTE", onde, o);
 }
 
-void Druida::cura_vista(Vec2 onde) const { fx("CURA", onde, {.ms = 75}); }
+void Druida::cura_vista(Vec2 onde) const { fx("CURA", onde, {.ms = 75, .escala = 0.7, .alfa = 0.8}); }
 
 void Druida::presa_em_raizes(const Alvo& m, double ms) const {
     dois("RAIZ", m->pos,

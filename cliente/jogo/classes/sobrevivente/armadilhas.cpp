@@ -75,6 +75,7 @@ Tarefa<void> Sobrevivente::mordida(Uso u, Vec2 onde, Feitio f) {
     const auto mostrar = [&](std::string_view parte, double ms, double dur,
                              std::function<bool()> enquanto = {}) {
         OpcoesDeFx o = no_chao;
+        if (parte == "DENTES_FECHA") o.linha = onde.y + 8;  // round the feet of whom they caught
         o.ms = ms, o.dur = dur, o.enquanto = std::move(enquanto), o.some = dur > 0 ? 300 : 0;
         fx(parte, onde, o);
     };
