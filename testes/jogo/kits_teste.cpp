@@ -49,7 +49,7 @@ struct Kits : CenaDeTeste {
             dic({{"classes", lista({dic({{"id", classe}, {"specializations", lista({spec})}})})}}));
         dados().trocar("game", json_ou_nulo(R"({"combat": {"critCap": 0}, "buffsTalento": {
             "colera": {"maxAcumulos": 10}, "seiva": {"maxAcumulos": 5}, "forca": {"maxAcumulos": 5}, "seloApoio": {"maxAcumulos": 6},
-            "regeneracao": {}, "tocaia": {}, "elixirVida": {}, "saturacao": {}, "defesa": {}, "sangueNegro": {},
+            "regeneracao": {}, "tocaia": {}, "elixirVida": {"stat": "maxHp", "valor": 0.2}, "saturacao": {}, "defesa": {}, "sangueNegro": {},
             "esquivaCobra": {}, "pressa": {}, "poderAntigo": {}, "seloForca": {"maxAcumulos": 6}}})"));
         const Valor ch = dic({{"classId", classe},
                               {"specId", classe},
@@ -277,4 +277,18 @@ TEST_F(Kits, ultimates) {
         else
             EXPECT_NEAR(golpes, c.golpes, 0.08 * c.golpes + 0.02);
     }
+}
+
+TEST_F(Kits, vida_emprestada_volta) {
+    const Caso c{.perfil = "elixirVida",
+                 .skill = R"({"castMs": 100, "elixir": {"duracaoMs": 1500}})",
+                 .ficha = R"({"hp": 10000})"};
+    comecar("healer", c);
+    const auto hp = [] { return estado().character["hp"].real(); };
+    const Uso u = jogo->habilidades->uso(RegrasHab::spec(estado().character)["skills"][0]);
+    EXPECT_TRUE(std::ranges::any_of(jogo->kits, [&](Kit* k) { return k->usar(u); }));
+    segundos(1);
+    EXPECT_EQ(hp(), 12000);
+    segundos(1);
+    EXPECT_EQ(hp(), 10000);
 }

@@ -22,7 +22,7 @@
 namespace {
 
 constexpr double SEGUNDO = 1000, JUNTOS_MS = 400, ENTRE_PX = 16;
-constexpr double ICONE_PX = 22, DEIXADO_PX = 1200;
+constexpr double ICONE_PX = 22;
 
 Valor definicao(std::string_view id) { return dados().obter("game")["buffsTalento"][id]; }
 Valor efeito(std::string_view qual) { return dados().obter("game")["efeitos"][qual]; }
@@ -242,10 +242,8 @@ bool BuffsJogo::na_barra(std::string_view id) const {
 void BuffsJogo::ao_quadro(double) {
     if (estado().character.vazio() || !jogo_.monstros) return;
     const double agora = JS::agora();
-    // Whom he left behind, as one who fell and woke in a village does, bleeds no more by him.
-    const Vec2 eu = jogo_.jogador->posicao;
     for (const Alvo& m : std::vector(jogo_.monstros->mobs))
-        if (m && !m->caido() && m->pos.distancia(eu) < DEIXADO_PX) machucar(m, agora);
+        if (m && !m->caido()) machucar(m, agora);
     machucar_heroi(agora);
     if (regen_.frac <= 0 || agora < regen_.proximo) return;
     regen_.proximo += SEGUNDO;
