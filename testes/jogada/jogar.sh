@@ -2,6 +2,7 @@
 # Plays scripts of the robot one after the other, as one player on one device, against a new server. Scripts named
 # *_toque.txt are played on a phone, *_outro_aparelho.txt on a computer that does not know the player yet. Joined by
 # commas, scripts are played side by side, by as many players.
+# SERVIDOR_ARGS: more for the server.
 # Usage: jogar.sh <program> <robot> <script>[,<script>...]...
 set -euo pipefail
 
@@ -16,7 +17,7 @@ casa=$(mktemp -d)
 export XDG_DATA_HOME=$casa SDL_VIDEODRIVER=offscreen ALSOFT_DRIVERS=null
 export ASAN_OPTIONS=detect_leaks=0  # the software renderer keeps a little when it ends
 
-"$programa" --servidor --porta=0 --porta-painel=0 --banco="$casa/mundo.db" >"$casa/servidor.txt" 2>&1 &
+"$programa" --servidor --porta=0 --porta-painel=0 --banco="$casa/mundo.db" ${SERVIDOR_ARGS:-} >"$casa/servidor.txt" 2>&1 &
 servidor=$!
 trap 'kill $(jobs -p) 2>/dev/null; wait; rm -rf "$casa"' EXIT
 until porta=$(grep -oP 'na porta \K\d+' "$casa/servidor.txt"); do

@@ -28,7 +28,7 @@
 namespace {
 
 constexpr double T = Mapa::T;
-constexpr double AO_LADO = 1.6, VE = 14, MARGEM = 12, SALTO = 40;  // tiles
+constexpr double AO_LADO = 1.6, VE = 14, MARGEM = 12, SALTO = 40, LONGO = 30;  // tiles
 constexpr double RESPOSTA_S = 8, LAVRA_S = 60, PEIXE_S = 60;
 constexpr int SEM_AVANCO = 12;  // tries at one goal before it gives up
 
@@ -37,6 +37,15 @@ std::string resumo(const std::vector<MissoesCliente::Passo>& passos) {
     for (const auto& p : passos)
         if (!p.ok()) r += (r.empty() ? "" : " + ") + p.texto;
     return r;
+}
+// Some quest wants to see it.
+bool pedido(std::string_view item) {
+    const Valor todas = dados().obter("quests")["quests"];
+    for (const Valor& q : todas.elementos())
+        for (const Valor& e : q["etapas"].elementos())
+            for (const Valor& o : e["objetivos"].elementos())
+                if (o["t"].vista() == "ter" && RegrasMissoes::serve(o["alvo"], item)) return true;
+    return false;
 }
 double feito(const std::vector<MissoesCliente::Passo>& passos) {
     double n = 0;
@@ -52,6 +61,8 @@ Historia::Historia(Robo& robo) : robo_(robo), aventura_(robo), jogo_(aventura_.j
 
 void Historia::cumprir(int quantas, Como como) {
     como_ = como;
+    while (jogo_.hud()->janelas->fechar_da_frente()) {
+    }
     if (como_ == Como::Salto) fortalecer();
     const auto entregues = [] { return static_cast<int>(estado().character["questsDone"].tamanho()); };
     const int ate = entregues() + quantas;
@@ -106,8 +117,8 @@ void Historia::fortalecer() {
     ch.por("level", RegrasCombate::nivel_max());
     const Valor bolsa = ch["inventory"];
     for (size_t i = 0; i < bolsa.tamanho(); ++i) {
-        const Valor def = RegrasItens::def(bolsa[i]["id"].vista());
-        if (def["use"].vista() == "equip" && def["grupo"].vista() != "ferramenta") bolsa.por(i, Valor());
+        const std::string id = bolsa[i]["id"].texto();
+        if (RegrasItens::def(id)["grupo"].vista() != "ferramenta" && !pedido(id)) bolsa.por(i, Valor());
     }
     quem.por("ch", ch);
     pedir("teste:mexer", quem);
@@ -290,6 +301,14 @@ std::optional<Vec2> Historia::seta() const {
     return {};
 }
 
+double Historia::falta() const {
+    double tiles = 0;
+    for (const auto& r : jogo_.guia->rotas())
+        for (size_t i = 1; !r.pessoa && i < r.pontos.size(); ++i)
+            tiles += r.pontos[i].distancia(r.pontos[i - 1]);
+    return tiles;
+}
+
 bool Historia::seguir(double perto, const std::function<bool()>& chega) {
     constexpr double PROCURA_S = 3;
     for (double sem = palco().tempo();;) {
@@ -305,11 +324,17 @@ bool Historia::seguir(double perto, const std::function<bool()>& chega) {
         const Vec2 pe = jogo_.mundo->terra_perto(*alvo * T, MARGEM).value_or(*alvo * T) / T;
         if (pe.distancia(jogo_.jogador->posicao / T) <= perto + 0.5) return false;
         bool mudou = false;
+        const double metros = falta();
+        double andou = 0;
+        Vec2 antes = jogo_.jogador->posicao;
         const bool chegou = ir(pe, perto, [&] {
+            andou += antes.distancia(jogo_.jogador->posicao) / T, antes = jogo_.jogador->posicao;
             const auto novo = seta();
             mudou = novo && novo->distancia(*alvo) > 2;
             return mudou || (chega && chega());
         });
+        if (metros > LONGO && !mudou && como_ != Como::Salto)
+            std::printf("        the arrow said %.0f m, he walked %.0f\n", metros, andou);
         if (chegou && !mudou) return false;
     }
 }

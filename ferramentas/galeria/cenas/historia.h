@@ -44,6 +44,7 @@ class Historia {
     void comprar(std::string_view item);
 
     std::optional<Vec2> seta() const;  // in tiles
+    double falta() const;              // the metres that it shows
     // To where the arrow points, however it moves; true: `chega` said that it is enough.
     bool seguir(double perto, const std::function<bool()>& chega = {});
     bool ir(Vec2 tile, double perto, const std::function<bool()>& chega = {});
