@@ -4,6 +4,7 @@
 
 #include <cmath>
 #include <cstdio>
+#include <cstdlib>
 
 #include "comum/dados.h"
 #include "comum/js.h"
@@ -80,6 +81,7 @@ bool Servidor::iniciar() {
     abrir_painel();
     chamar_admins();
 
+    banco.por_quadro([] { std::_Exit(EXIT_FAILURE); });
     batida.comecar();
     rede.pausa = [this] { return batida.pausa(); };
     rede.ao_excesso = [this](const Conexao::Ref& cx) {

@@ -4,10 +4,12 @@
 //   build/carga --servidor-url=ws://localhost:8080 --jogadores=3000 --segundos=60 --lutam=0.5
 //
 // `--lutam` lets that share of them fight: they go for monsters near them, kill, loot, die and get up again.
+// `--colhem` lets that share stand among trees and cut them; the server must run in test mode, which gives
+// them their axes.
 //
 // Ends with one line of JSON: `jogadores` that were in the world, `ping_p50_ms`, `ping_p99_ms`, `caidos`
-// (connections lost), `abates` (monsters killed), and of the server `quadro_p99_ms` and `ocupado` (null
-// unless it runs in test mode).
+// (connections lost), `abates` (monsters killed), `golpes` (strokes at trees), and of the server
+// `quadro_p99_ms` and `ocupado` (null unless it runs in test mode).
 #include <unistd.h>
 
 #include <algorithm>
@@ -26,6 +28,7 @@
 #include "comum/lugares.h"
 #include "comum/mapa.h"
 #include "comum/rede.h"
+#include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "motor/tempo/laco.h"
 
@@ -36,9 +39,21 @@ constexpr double ENTRE_GRUPOS = 2500;  // pixels; nobody sees as far as from one
 constexpr double PASSO_PX = 14, RODA_PX = 300, VOLTA = 2 * 3.14159265;
 constexpr double POS_S = 0.1, PING_S = 1, SALVAR_S = 5;
 constexpr double BRACO_PX = 60, CACA_PX = 900, GOLPE_S = 0.6, ACORDAR_S = 2.5;
+constexpr double GOLPE_DE_MACHADO_S = 1.9, ALCANCE_PX = 180;
+constexpr size_t ARVORES_MIN = 3;
 constexpr int NA_PORTA_MAX = 30;  // so many come in at the same time
 constexpr double ASSENTAR_S = 2;  // from the last one's entry to the first measure
 constexpr int POR_FIO = 500, QUADROS_POR_SEGUNDO = 200;
+
+// Trees that can be cut from one place.
+struct Bosque {
+    struct Arvore {
+        std::string oid, pid;
+        double x = 0, y = 0;
+    };
+    double x = 0, y = 0;
+    std::vector<Arvore> arvores;
+};
 
 // What the threads share. Values (`Valor`) belong to one thread, so these are plain texts and numbers.
 struct Multidao {
@@ -47,9 +62,16 @@ struct Multidao {
     std::string classe, faccao;
     std::vector<std::pair<double, double>> lugares;
 
-    double lutam = 0;
+    double lutam = 0, colhem = 0;
+    std::vector<Bosque> bosques;
 
-    std::atomic<int> na_porta{0}, no_mundo{0}, caidos{0}, recusados{0}, abates{0};
+    std::atomic<int> na_porta{0}, no_mundo{0}, caidos{0}, recusados{0}, abates{0}, golpes{0}, sem_golpe{0};
+    // Where the i-th player cuts trees; null for all others.
+    const Bosque* bosque_de(int i) const {
+        return i % 100 < colhem * 100 && !bosques.empty() ? &bosques[static_cast<size_t>(i) % bosques.size()]
+                                                          : nullptr;
+    }
+
     std::atomic<bool> medindo{false};
     std::mutex trava;
     std::vector<double> pings_ms;
@@ -90,6 +112,35 @@ std::vector<std::pair<double, double>> escolher_lugares(size_t quantos) {
     for (size_t i = 0; r.size() < quantos; ++i)
         r.emplace_back(static_cast<double>(i % 20) * ENTRE_GRUPOS,
                        static_cast<double>(i / 20) * ENTRE_GRUPOS);
+    return r;
+}
+
+std::vector<Bosque> escolher_bosques(size_t quantos) {
+    std::vector<Bosque> r;
+    Mapa mapa(Mapa::Uso::REGRAS);
+    for (int cy = 0; cy * mapa.CH < mapa.altura_tiles() && r.size() < quantos; ++cy)
+        for (int cx = 0; cx * mapa.CH < mapa.largura_tiles() && r.size() < quantos; ++cx) {
+            const auto pedaco = mapa.pedaco(cx, cy);
+            if (!pedaco) continue;
+            std::vector<Bosque::Arvore> arvores;
+            for (const Valor& e : pedaco->props.elementos()) {
+                const std::string pid = e["id"].texto();
+                const Valor regiao = Lugares::regiao(mapa.regiao_em(e["x"].real(), e["y"].real(), true));
+                if (RegrasColeta::tipo_da_peca(pid) == "lumber" && regiao.eh_dic() &&
+                    RegrasColeta::no_de(regiao, "lumber", pid, 1).erro.empty())
+                    arvores.push_back({e["oid"].texto(), e["id"].texto(), e["x"].real(), e["y"].real()});
+            }
+            // Nobody cuts another's trees: who has none left does nothing that could be measured.
+            while (!arvores.empty()) {
+                Bosque b{arvores.back().x, arvores.back().y + 20, {}};
+                std::erase_if(arvores, [&b](const Bosque::Arvore& a) {
+                    const bool perto = std::hypot(a.x - b.x, a.y - b.y) < ALCANCE_PX;
+                    if (perto) b.arvores.push_back(a);
+                    return perto;
+                });
+                if (b.arvores.size() >= ARVORES_MIN) r.push_back(std::move(b));
+            }
+        }
     return r;
 }
 
@@ -206,6 +257,35 @@ Tarefa<void> lutar(std::shared_ptr<Jogador> j) {
     }
 }
 
+// --- those who cut trees ---
+
+Tarefa<void> dar_machado(Multidao* m, Valor id) {
+    Rede mestre;
+    if (!co_await mestre.conectar_tentando(m->url)) co_return;
+    co_await mestre.pedir("teste:admin");
+    const Valor quem = dic({{"id", id}});
+    const Valor r = co_await mestre.pedir("teste:ch", quem);
+    const Valor ch = r["ch"];
+    ch.dic_em("equipment").por("machado", "ITM_FERR_MACHADO_N01");
+    const Valor troca = dic({{"id", id}, {"ch", ch}});
+    co_await mestre.pedir("teste:mexer", troca);
+}
+
+Tarefa<void> cortar(Multidao* m, const Bosque* b, std::shared_ptr<Jogador> j, Valor id) {
+    co_await dar_machado(m, id);
+    for (size_t i = 0; !j->perdido;) {
+        const Bosque::Arvore& a = b->arvores[i % b->arvores.size()];
+        const Valor golpe = dic(
+            {{"tipo", "lumber"}, {"oid", a.oid}, {"asset", a.pid}, {"x", a.x}, {"y", a.y}, {"auto", true}});
+        const Valor r = co_await j->rede.pedir("coleta:coletar", golpe);
+        if (!r.tem("erro") && m->medindo) ++m->golpes;
+        if (r.tem("erro") && m->sem_golpe++ == 0)
+            std::fprintf(stderr, "sem golpe: %s\n", JS::texto(r["erro"]).c_str());
+        if (r.tem("erro") || r["ate"].real() > 0) ++i;
+        co_await espera(GOLPE_DE_MACHADO_S);
+    }
+}
+
 Tarefa<void> medir_pings(Multidao* m, std::shared_ptr<Jogador> j) {
     while (!j->perdido) {
         const int64_t inicio = monotonico_us();
@@ -220,11 +300,14 @@ Tarefa<void> medir_pings(Multidao* m, std::shared_ptr<Jogador> j) {
 
 // Round and round its group's place, ten steps a second; who fights turns aside to the next monster.
 Tarefa<void> andar(Multidao* m, int i, std::shared_ptr<Jogador> j) {
-    const auto [cx, cy] = m->lugares[static_cast<size_t>(i / GRUPO)];
+    const Bosque* bosque = m->bosque_de(i);
+    const auto [cx, cy] =
+        bosque ? std::pair(bosque->x, bosque->y) : m->lugares[static_cast<size_t>(i / GRUPO)];
     Monotonico salvar = laco().agora() + static_cast<int64_t>(1000 * SALVAR_S * (i % 50) / 50.0);
     for (int n = i * 7; !j->perdido; ++n) {
         const double angulo = n * PASSO_PX / RODA_PX;
-        const Lugar roda{cx + RODA_PX * std::cos(angulo), cy + RODA_PX * std::sin(angulo)};
+        const double raio = bosque ? 0 : RODA_PX;
+        const Lugar roda{cx + raio * std::cos(angulo), cy + raio * std::sin(angulo)};
         const auto* alvo = mais_perto(*j);
         const Lugar para = alvo && alvo->second.distancia({cx, cy}) < CACA_PX ? alvo->second : roda;
         const double falta = para.distancia(j->aqui), passo = std::min(1.0, PASSO_PX / std::max(1.0, falta));
@@ -261,7 +344,9 @@ Tarefa<void> jogar(Multidao* m, int i) {
     }
     ++m->no_mundo;
     laco().iniciar(medir_pings(m, j));
-    if (i % 100 < m->lutam * 100) {
+    if (const Bosque* b = m->bosque_de(i)) {
+        laco().iniciar(cortar(m, b, j, r["personagem"]["id"]));
+    } else if (i % 100 < m->lutam * 100) {
         ouvir_luta(m, j);
         j->rede.mandar("mob:eu", dic({{"reset", 1}}));
         laco().iniciar(lutar(j));
@@ -300,6 +385,7 @@ Tarefa<void> conduzir(Multidao* m, int jogadores, double segundos) {
     co_await espera(ASSENTAR_S);
     co_await medir_servidor(&rede);
     m->medindo = true;
+    std::fprintf(stderr, "MEDINDO: everyone is in the world\n");
     co_await espera(segundos);
     m->medindo = false;
     const Valor servidor = co_await medir_servidor(&rede);
@@ -310,7 +396,8 @@ Tarefa<void> conduzir(Multidao* m, int jogadores, double segundos) {
                          {"quadro_p99_ms", servidor["quadro_p99_ms"]},
                          {"ocupado", servidor["ocupado"]},
                          {"caidos", m->caidos.load()},
-                         {"abates", m->abates.load()}});
+                         {"abates", m->abates.load()},
+                         {"golpes", m->golpes.load()}});
     std::printf("%s\n", escrever_json(r).c_str());
     std::fflush(stdout);
     // The players vanish as real ones do: without a word.
@@ -329,8 +416,9 @@ int main(int argc, char** argv) {
     for (auto n = static_cast<unsigned>(std::time(nullptr)) ^ static_cast<unsigned>(getpid()); n > 0; n /= 26)
         m.sorteio += static_cast<char>('a' + n % 26);
     m.classe = classe_inicial(), m.faccao = faccao_aberta();
-    m.lutam = numero("lutam", 0);
+    m.lutam = numero("lutam", 0), m.colhem = numero("colhem", 0);
     const auto jogadores = static_cast<int>(numero("jogadores", 100));
+    if (m.colhem > 0) m.bosques = escolher_bosques(static_cast<size_t>(jogadores));
     m.lugares = escolher_lugares(static_cast<size_t>(jogadores / GRUPO + 1));
     laco().iniciar(conduzir(&m, jogadores, numero("segundos", 30)));
     laco().rodar(QUADROS_POR_SEGUNDO);

@@ -9,6 +9,7 @@
 #include "ferramentas/galeria/cenas/cenas.h"
 #include "ferramentas/galeria/cenas/historia.h"
 #include "ferramentas/galeria/cenas/treino.h"
+#include "ferramentas/galeria/cenas/oficios.h"
 #include "ferramentas/galeria/esbocos/esbocos.h"
 #include "ferramentas/galeria/galeria.h"
 
@@ -18,6 +19,7 @@ int main(int argc, char** argv) {
     Roteiro::Verbos no_mundo = Aventura::verbos();
     no_mundo.merge(Historia::verbos());
     no_mundo.merge(Treino::verbos());
+    no_mundo.merge(Oficios::verbos());
     std::vector<CenaDoRobo> cenas{
         {"galeria", [](No& raiz) { raiz.criar<Galeria>(); }},
         {"jogo", [&](No& raiz) { cena_jogo(raiz, argumentos); }, no_mundo},

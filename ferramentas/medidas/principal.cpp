@@ -5,12 +5,18 @@
 #include <cstdio>
 #include <filesystem>
 
+#include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/mapa.h"
+#include "comum/personagem.h"
 #include "comum/rede.h"
+#include "comum/regras/coleta/regras_coleta.h"
 #include "motor/tempo/laco.h"
 #include "servidor/ficha/mexer.h"
-#include "servidor/servidor.h"
 #include "servidor/ficha/vivo_servidor.h"
+#include "servidor/jogo/coleta/coleta_servidor.h"
+#include "servidor/mundo/presenca.h"
+#include "servidor/servidor.h"
 
 namespace {
 
@@ -64,6 +70,7 @@ struct Mesa {
                                   R"(--teste-config={"rede":{"rajada":1e12}})"})};
     Rede rede;
     bool pronta = false;
+    Conexao::Ref cx;
 
     static Tarefa<void> ligar(Mesa* m) {
         const std::string endereco = "ws://127.0.0.1:" + std::to_string(m->servidor.porta());
@@ -73,6 +80,9 @@ struct Mesa {
         if (!servidor.iniciar()) std::exit(1);
         laco().iniciar(ligar(this));
         while (!pronta || servidor.rede.conexoes().empty()) laco().quadro();
+        cx = servidor.rede.conexoes().front();
+        cx->conta.emplace();  // strangers are shown the door
+        cx->conta->id = 1;
     }
     static Mesa& unica() {
         static Mesa mesa;
@@ -106,7 +116,7 @@ BENCHMARK(pergunta_e_resposta)->Arg(1)->Arg(500)->Unit(benchmark::kMicrosecond)-
 // The player of `Mesa` with that character in the world.
 Conexao::Ref com_personagem() {
     Servidor& servidor = Mesa::unica().servidor;
-    const Conexao::Ref cx = servidor.rede.conexoes().front();
+    const Conexao::Ref cx = Mesa::unica().cx;
     if (cx->pers) return cx;
     servidor.banco.executar("INSERT INTO contas (id, criado) VALUES (1, 1)");
     servidor.banco.executar(
@@ -119,6 +129,25 @@ Conexao::Ref com_personagem() {
     return cx;
 }
 
+// A tree that a beginner can cut.
+Valor arvore_de_iniciante(Mapa& mapa) {
+    for (int cy = 0; cy < mapa.linhas(); ++cy)
+        for (int cx = 0; cx < mapa.colunas(); ++cx) {
+            const auto pedaco = mapa.pedaco(cx, cy);
+            if (!pedaco) continue;
+            for (const Valor& e : pedaco->props.elementos())
+                if (const auto m = RegrasColeta::recurso(e["id"].vista()); m && m->nome == "Pinho") return e;
+        }
+    return {};
+}
+
+// The notices leave. The hero stays in the world, though his player never says a word.
+void passar_quadro() {
+    Mesa& mesa = Mesa::unica();
+    laco().quadro();
+    if (!mesa.servidor.presentes.tem(mesa.cx)) mesa.servidor.presentes.por(mesa.cx);
+}
+
 // A price is paid: the change, the stored record and the notice to the player.
 void mexer(benchmark::State& estado) {
     const Conexao::Ref cx = com_personagem();
@@ -127,7 +156,7 @@ void mexer(benchmark::State& estado) {
         Mesa::unica().servidor.mex->mexer(
             1, [&](const Valor& ch) { ch.dic_em("currency").por("bronze", ++bronze); }, {.motivo = "loja"});
         estado.PauseTiming();
-        laco().quadro();  // the notices leave
+        passar_quadro();
         estado.ResumeTiming();
     }
 }
@@ -141,11 +170,49 @@ void mexer_coisas(benchmark::State& estado) {
         Mesa::unica().servidor.mex->mexer(
             1, [&](const Valor& ch) { ch["inventory"][3].por("qty", 1 + ++vez % 9); }, {.motivo = "loja"});
         estado.PauseTiming();
-        laco().quadro();
+        passar_quadro();
         estado.ResumeTiming();
     }
 }
 BENCHMARK(mexer_coisas)->Unit(benchmark::kMicrosecond);
+
+// A tree that never ends, and hands that never tire.
+void sem_medida() {
+    const Valor recursos = dados().obter("resources").clonar(), regras = dados().obter("servidor").clonar();
+    recursos.por("cargas",
+                 dic({{"niveis", lista({dic({{"nivel", 1}, {"max", 1e9}, {"min", 5}, {"maxMin", 15}})})}}));
+    regras.dic_em("coleta").fundir(dic({{"porMinuto", 1e9}, {"fatorTempoMin", 1e-9}}));
+    dados().trocar("resources", recursos);
+    dados().trocar("servidor", regras);
+}
+
+// One stroke of somebody who cuts a tree.
+void golpe_de_machado(benchmark::State& estado) {
+    const Conexao::Ref cx = com_personagem();
+    Servidor& s = Mesa::unica().servidor;
+    if (estado.range(0)) cx->ch = Personagem::novo("Lia", "warrior");  // else one who has played for long
+    cx->ch.dic_em("equipment").por("machado", "ITM_FERR_MACHADO_N01");
+    sem_medida();
+    const Valor arvore = arvore_de_iniciante(*s.mapa);
+    const Valor golpe = dic({{"tipo", "lumber"},
+                             {"asset", arvore["id"]},
+                             {"oid", arvore["oid"]},
+                             {"x", arvore["x"]},
+                             {"y", arvore["y"]},
+                             {"auto", true}});
+    for (auto _ : estado) {
+        estado.PauseTiming();
+        passar_quadro();
+        JS::desloc += 1;
+        cx->ch["inventory"].por(0, Valor());
+        auto& pos = cx->estado<Presenca>().pos.emplace();
+        pos.x = arvore["x"].real(), pos.y = arvore["y"].real();
+        estado.ResumeTiming();
+        if (const Valor r = s.coleta->coletar(cx, golpe); r.tem("erro"))
+            return estado.SkipWithError(r["erro"].texto().c_str());
+    }
+}
+BENCHMARK(golpe_de_machado)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
 // What the player's game sends every few seconds.
 void salvar(benchmark::State& estado) {

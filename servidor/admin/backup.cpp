@@ -184,6 +184,7 @@ Tarefa<Valor> Backup::fazer(std::string tipo, Valor conta_id) {
         co_return feito({{"arquivo", arquivo}, {"bytes", bytes()}, {"repetido", true}});
 
     fs::create_directories(pasta(), erro);
+    banco_.gravar_quadro();
     const auto copiar = [de = banco_.arquivo(), caminho] { return Sqlite::copiar(de, caminho); };
     const std::string falha = co_await laco().em_fio(copiar);
     if (!falha.empty()) co_return recusa("O backup falhou: " + falha);

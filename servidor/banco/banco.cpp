@@ -9,6 +9,7 @@
 #include "comum/js.h"
 #include "comum/texto.h"
 #include "motor/arquivos/arquivos.h"
+#include "motor/tempo/laco.h"
 #include "servidor/banco/migracoes.h"
 
 namespace {
@@ -16,6 +17,7 @@ namespace {
 constexpr std::string_view NO_USUARIO = "user://";
 constexpr std::string_view SEGURANCA = "seguranca:";
 constexpr size_t DETALHE_MAX = 500, SQL_NO_LOG = 160;
+constexpr const char* COMECAR_QUADRO = "BEGIN IMMEDIATE";
 // Rows of the log that one player can cause as often as he likes, and how many of a kind a minute keeps.
 constexpr std::string_view REPETEM[] = {"seguranca:", "rede:"};
 constexpr int POR_MINUTO = 20;
@@ -69,6 +71,12 @@ void cada_mudanca(const Valor& antes, const Valor& ch, F f) {
         if (!novo.tem(slot)) comparar(slot);
 }
 
+bool muda_linhas(std::string_view sql) {
+    sql = texto::aparado(sql);
+    return std::ranges::any_of(std::initializer_list<std::string_view>{"INSERT", "UPDATE", "DELETE"},
+                               [sql](std::string_view verbo) { return sql.starts_with(verbo); });
+}
+
 // What is already stored, or undone, stays so whatever happens in here.
 void cuidar(const std::function<void()>& f) {
     try {
@@ -79,6 +87,16 @@ void cuidar(const std::function<void()>& f) {
 }
 
 }  // namespace
+
+// The first to ask: what a frame brings is stored before the network sends what it has to say.
+Banco::Banco() {
+    laco().ao_fim_do_quadro(vida_, [this] { gravar_quadro(); });
+}
+
+void Banco::fechar() {
+    gravar_quadro();
+    db_.fechar();
+}
 
 int64_t Banco::agora() { return static_cast<int64_t>(JS::agora()); }
 
@@ -96,7 +114,7 @@ std::string Banco::abrir(const std::string& caminho) {
     for (const char* parte : {"", "-wal", "-shm"}) so_do_dono(arquivo_ + parte);
     db_.roteiro(
         "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON; "
-        "PRAGMA busy_timeout = 3000; PRAGMA cache_size = -65536;");
+        "PRAGMA busy_timeout = 3000; PRAGMA cache_size = -65536; PRAGMA temp_store = MEMORY;");
     db_.esvaziar_diario_em_fundo();
     return migrar();
 }
@@ -139,14 +157,39 @@ bool Banco::conferir(bool certo, std::string_view sql) {
 // A severe error, such as a full disk, undoes the whole transaction at once. What still came after it would
 // be stored for itself.
 bool Banco::desfeita() {
-    if (abertas_.empty() || db_.em_transacao()) return false;
+    if ((abertas_.empty() && !quadro_) || db_.em_transacao()) return false;
+    if (quadro_) perder();
     erro_ = "a transação já foi desfeita";
     return true;
 }
 
+// --- by frames ---
+
+// The frame's own transaction, around all others.
+bool Banco::abrir_quadro() {
+    if (!perdido_ || quadro_) return true;
+    quadro_ = conferir(db_.executar(COMECAR_QUADRO, {}), COMECAR_QUADRO);
+    return quadro_;
+}
+
+void Banco::gravar_quadro() {
+    if (!quadro_ || !abertas_.empty()) return;
+    if (desfeita()) return;
+    if (!conferir(db_.executar("COMMIT", {}), "COMMIT")) return perder();
+    quadro_ = false;
+}
+
+void Banco::perder() {
+    quadro_ = false;
+    std::fprintf(stderr, "[banco] o disco não guardou o que acabou de acontecer: %s\n", db_.erro().c_str());
+    perdido_();
+}
+
 bool Banco::executar(std::string_view sql, const std::vector<Valor>& valores) {
-    return !desfeita() &&
-           conferir(valores.empty() ? db_.roteiro(std::string(sql)) : db_.executar(sql, valores), sql);
+    if (desfeita()) return false;
+    // What is no row, such as a pragma or another file, wants no transaction around it.
+    if (abertas_.empty() && !(muda_linhas(sql) ? abrir_quadro() : (gravar_quadro(), true))) return false;
+    return conferir(valores.empty() ? db_.roteiro(std::string(sql)) : db_.executar(sql, valores), sql);
 }
 
 std::vector<Valor> Banco::linhas(std::string_view sql, const std::vector<Valor>& valores) {
@@ -166,22 +209,25 @@ Valor Banco::valor(std::string_view sql, const std::vector<Valor>& valores) {
 }
 
 int64_t Banco::inserir(std::string_view sql, const std::vector<Valor>& valores) {
-    return !desfeita() && conferir(db_.executar(sql, valores), sql) ? db_.ultimo_id() : 0;
+    return !desfeita() && abrir_quadro() && conferir(db_.executar(sql, valores), sql) ? db_.ultimo_id() : 0;
 }
 
 bool Banco::comecar() {
-    const std::string sql = abertas_.empty() ? "BEGIN" : "SAVEPOINT t" + std::to_string(abertas_.size());
-    if (desfeita() || !conferir(db_.executar(sql, {}), sql)) return false;
+    if (desfeita() || !abrir_quadro()) return false;
+    const std::string sql =
+        abertas_.empty() && !quadro_ ? "BEGIN" : "SAVEPOINT t" + std::to_string(abertas_.size());
+    if (!conferir(db_.executar(sql, {}), sql)) return false;
     abertas_.emplace_back();
     return true;
 }
 
 bool Banco::terminar(bool fica) {
     const size_t fundo = abertas_.size() - 1;
+    const bool ultima = fundo == 0 && !quadro_;  // nothing is around it
     const std::string ponto = "t" + std::to_string(fundo);
     if (fica) fica = !desfeita();
     if (fica) {
-        const std::string sql = fundo == 0 ? "COMMIT" : "RELEASE " + ponto;
+        const std::string sql = ultima ? "COMMIT" : "RELEASE " + ponto;
         fica = conferir(db_.executar(sql, {}), sql);
     }
     Aberta esta = std::move(abertas_.back());
@@ -189,7 +235,7 @@ bool Banco::terminar(bool fica) {
 
     if (!fica) {
         if (db_.em_transacao())
-            db_.roteiro(fundo == 0 ? "ROLLBACK" : "ROLLBACK TO " + ponto + "; RELEASE " + ponto);
+            db_.roteiro(ultima ? "ROLLBACK" : "ROLLBACK TO " + ponto + "; RELEASE " + ponto);
         for (auto it = esta.desfazer.rbegin(); it != esta.desfazer.rend(); ++it) cuidar(*it);
         return false;
     }
@@ -279,8 +325,9 @@ bool Banco::gravar_itens(int64_t personagem_id, const Valor& ch, const Valor& an
                           {personagem_id, lugar, slot});
         else
             ok = executar(
-                "INSERT OR REPLACE INTO personagem_itens (personagemId, lugar, slot, itemId, qtd, dados) "
-                "VALUES (?, ?, ?, ?, ?, ?)",
+                "INSERT INTO personagem_itens (personagemId, lugar, slot, itemId, qtd, dados) "
+                "VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET itemId = excluded.itemId, "
+                "qtd = excluded.qtd, dados = excluded.dados",
                 {personagem_id, lugar, slot, novo[0], novo[1], novo[2]});
     };
     cada_mudanca(

@@ -15,6 +15,10 @@
 //   });
 //
 // Never wait (`co_await`) inside a transaction: other players' requests would fall into it.
+//
+// A running server stores by frames (`por_quadro`): what a frame brings is written at its end at once, just
+// before players hear of it. Hundreds of small changes then cost little more than one, and who was told of
+// something will find it again whatever happens to the machine.
 #pragma once
 
 #include <functional>
@@ -27,18 +31,27 @@
 #include <vector>
 
 #include "motor/banco/sqlite.h"
+#include "motor/tempo/vida.h"
 #include "motor/valores/valor.h"
 #include "servidor/rede/conexao.h"
 
 class Banco {
   public:
+    Banco();
+    ~Banco() { fechar(); }
+
     // Now in game time, for every time stamp that is stored.
     static int64_t agora();
 
     // Opens the file ("user://…" lies in the user's data folder) and brings its tables up to date. Gives an
     // error text, or "".
     std::string abrir(const std::string& caminho);
-    void fechar() { db_.fechar(); }
+    void fechar();
+    // Stores by frames from now on. When the disk refuses a frame, all memory is ahead of the store and
+    // `perdido` is called: the server must end then, before it tells anybody.
+    void por_quadro(std::function<void()> perdido) { perdido_ = std::move(perdido); }
+    // What this frame has brought until now, for whoever reads the file itself.
+    void gravar_quadro();
     const std::string& arquivo() const { return arquivo_; }
     const std::string& erro() const { return erro_; }
 
@@ -96,6 +109,8 @@ class Banco {
         std::vector<std::function<void()>> depois, desfazer;
     };
     bool desfeita();
+    bool abrir_quadro();
+    void perder();
     bool comecar();
     bool terminar(bool fica);
     bool repetido(std::string_view tipo, const Valor& conta_id, const Valor& ip);
@@ -106,6 +121,9 @@ class Banco {
     Sqlite db_;
     std::string arquivo_, erro_;
     std::vector<Aberta> abertas_;
+    std::function<void()> perdido_;  // set: by frames
+    bool quadro_ = false;            // something of this frame waits to be written
     int64_t minuto_ = 0;
     std::unordered_map<std::string, int> neste_minuto_;  // rows of the log by type and player
+    Vida vida_;
 };

@@ -18,6 +18,7 @@ TEST(LutaComPeixe, GreenTakesLifeRedTwiceAndTheFishIsBeatenOnce) {
     EXPECT_FALSE(beira.critico);
     luta.andar(0.01);
     EXPECT_EQ(luta.tentar().dano, 0);
+    EXPECT_TRUE(luta.tentar().cedo);
     EXPECT_EQ(luta.hp, 39);
 
     luta.andar(0.74);  // it has turned at the end, and is on its way back
@@ -28,6 +29,30 @@ TEST(LutaComPeixe, GreenTakesLifeRedTwiceAndTheFishIsBeatenOnce) {
     EXPECT_FALSE(luta.acabou_o_tempo());
     luta.andar(2);
     EXPECT_TRUE(luta.acabou_o_tempo());
+}
+
+TEST(LutaComPeixe, AnEyeBeatsTheFishAndAFastFingerDoesNot) {
+    tabela("fishing", R"({"minigame": {"hpBase": 30, "hpGrowth": 1}})");
+    constexpr double QUADRO = 1.0 / 60, TECLA_S = 0.1, REPARAR_S = 0.3;
+    constexpr int VEZES = 100;
+    Acaso acaso;
+    const auto vitorias = [&](bool olha) {
+        int n = 0;
+        for (int i = 0; i < VEZES; ++i) {
+            LutaComPeixe luta({.especie = j(R"({"rarity": "Comum"})"), .nivel = 1}, 10, acaso);
+            for (double espera = REPARAR_S; !luta.venceu() && !luta.acabou_o_tempo(); espera -= QUADRO) {
+                luta.andar(QUADRO);
+                const bool no_verde = luta.cursor > luta.zona && luta.cursor < luta.zona + luta.largura;
+                if (espera > 0 || (olha && !no_verde)) continue;
+                luta.tentar();
+                espera = olha ? REPARAR_S : TECLA_S;
+            }
+            n += luta.venceu();
+        }
+        return n;
+    };
+    EXPECT_GT(vitorias(true), 90);
+    EXPECT_LT(vitorias(false), 20);
 }
 
 TEST(LutaComPeixe, AnUnknownRarityPlaysByTheCommonRule) {

@@ -7,6 +7,7 @@
 #include <iterator>
 #include <stdexcept>
 
+#include "motor/banco/sqlite.h"
 #include "motor/valores/json.h"
 #include "servidor/banco/migracoes.h"
 #include "servidor/banco/registros.h"
@@ -146,6 +147,49 @@ TEST_F(BancoAberto, NothingSurvivesATransactionThatASevereErrorEnded) {
     EXPECT_EQ(registros(), 0);
     banco.registrar("de novo");
     EXPECT_EQ(registros(), 1);
+}
+
+TEST_F(BancoAberto, WhatAFrameBringsIsWrittenAtItsEnd) {
+    bool perdido = false;
+    banco.por_quadro([&] { perdido = true; });
+    Sqlite outro;  // somebody else who reads the file
+    ASSERT_TRUE(outro.abrir(banco.arquivo()));
+    const auto no_arquivo = [&] {
+        return outro.linhas("SELECT COUNT(*) AS n FROM registros", {})->front()["n"].inteiro();
+    };
+    banco.registrar("solto");
+    EXPECT_TRUE(banco.transacao([&] { banco.registrar("junto"); }));
+    EXPECT_FALSE(banco.transacao([&] {
+        banco.registrar("desfeito");
+        return false;
+    }));
+    EXPECT_EQ(registros(), 2);
+    EXPECT_EQ(no_arquivo(), 0);
+    laco().quadro();
+    EXPECT_EQ(no_arquivo(), 2);
+
+    banco.registrar("antes");
+    EXPECT_TRUE(banco.executar("PRAGMA foreign_keys = OFF"));  // no pragma works inside a transaction
+    EXPECT_EQ(banco.valor("PRAGMA foreign_keys"), Valor(0));
+    EXPECT_EQ(no_arquivo(), 3);
+    banco.registrar("ao fechar");
+    banco.fechar();
+    EXPECT_EQ(no_arquivo(), 4);
+    EXPECT_FALSE(perdido);
+}
+
+TEST_F(BancoAberto, AFrameThatTheDiskRefusesEndsTheServer) {
+    banco.executar(
+        "CREATE TRIGGER cheio BEFORE INSERT ON contas BEGIN SELECT RAISE(ROLLBACK, 'disco cheio'); END");
+    for (const bool depois : {false, true}) {
+        int perdidos = 0;
+        banco.por_quadro([&] { ++perdidos; });
+        banco.registrar("de outro jogador");
+        banco.inserir("INSERT INTO contas (criado) VALUES (?)", {1});
+        if (depois) banco.registrar("mais um");
+        laco().quadro();
+        EXPECT_EQ(perdidos, 1);
+    }
 }
 
 TEST_F(BancoAberto, MigrationsRunOnceAndWhole) {

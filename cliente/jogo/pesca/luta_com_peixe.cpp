@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr double ZONA = 0.24, RAPIDEZ = 1, TEMPO_S = 20, VERMELHO = 0.3, CRITICO = 2;
+constexpr double ZONA = 0.24, RAPIDEZ = 1, TEMPO_S = 20, VERMELHO = 0.3, CRITICO = 2, FROUXA_S = 0.4;
 
 }  // namespace
 
@@ -33,6 +33,7 @@ void LutaComPeixe::nova_zona() { zona = acaso_() * (1 - largura); }
 
 void LutaComPeixe::andar(double dt) {
     passou += dt;
+    frouxa_ -= dt;
     cursor += rumo_ * rapidez_ * dt;
     if (cursor > 1) cursor = 1, rumo_ = -1;
     if (cursor < 0) cursor = 0, rumo_ = 1;
@@ -40,10 +41,17 @@ void LutaComPeixe::andar(double dt) {
 
 LutaComPeixe::Golpe LutaComPeixe::tentar() {
     Golpe g;
+    if (frouxa()) {
+        frouxa_ = FROUXA_S;
+        g.cedo = true;
+        return g;
+    }
     if (cursor >= zona && cursor <= zona + largura) {
         g.critico = std::abs(cursor - (zona + largura / 2)) <= vermelho / 2;
         g.dano = JS::round(g.critico ? dano * critico : dano);
         hp = std::max(0.0, hp - g.dano);
+    } else {
+        frouxa_ = FROUXA_S;
     }
     if (!venceu()) nova_zona();
     return g;

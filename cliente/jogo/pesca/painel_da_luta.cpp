@@ -106,7 +106,9 @@ void PainelDaLuta::tentar() {
     const auto golpe = luta_.tentar();
     if (golpe.dano > 0) brilho_ = BRILHO_S;
     const std::string tirou = frase("-%d", golpe.dano);
-    if (golpe.dano <= 0)
+    if (golpe.cedo)
+        falas_.push_back({"calma!", onde, FALA_S, ERROU});
+    else if (golpe.dano <= 0)
         falas_.push_back({"errou", onde, FALA_S, ERROU});
     else if (golpe.critico)
         falas_.push_back({"CRÍTICO " + tirou, onde, FALA_S, CURSOR});
@@ -177,7 +179,7 @@ void PainelDaLuta::desenhar_pista(Pintor& p, const Ret& onde) const {
     p.ret({zona + (largura - miolo) / 2, d.y, miolo, d.h}, VERMELHO);
     const double x = d.x + luta_.cursor * d.w;
     p.ret({x - 3, onde.y - 3, 6, onde.h + 6}, BORDA);
-    p.ret({x - 1.5, onde.y - 2, 3, onde.h + 4}, CURSOR);
+    p.ret({x - 1.5, onde.y - 2, 3, onde.h + 4}, luta_.frouxa() ? APAGADO : CURSOR);
 }
 
 void PainelDaLuta::desenhar_falas(Pintor& p, const Ret& pista) const {

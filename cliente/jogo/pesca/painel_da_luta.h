@@ -28,6 +28,7 @@ class PainelDaLuta : public Controle {
 
     void tentar();
     std::string convite() const;  // what is to be done
+    const LutaComPeixe& luta() const { return luta_; }
 
     void ao_quadro(double dt) override;
     void ao_ponteiro(Evento& e) override;

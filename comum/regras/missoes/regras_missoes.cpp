@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <map>
 
 #include "comum/dados.h"
+#include "comum/derivado.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
 
@@ -30,6 +32,13 @@ bool matou(std::string_view alvo, const Valor& d) {
     if (alvo.starts_with("familia:")) return depois_de(alvo, "familia:", d["familia"].vista());
     if (alvo.starts_with("nivel:")) return d["nivel"].real() >= JS::num(alvo.substr(6));
     return RegrasMissoes::serve(alvo, d["nome"].vista());
+}
+
+using PorId = std::map<std::string, Valor, std::less<>>;
+PorId por_id() {
+    PorId r;
+    for (const Valor& m : dados().obter("quests")["quests"].elementos()) r.emplace(m["id"].texto(), m);
+    return r;
 }
 
 }  // namespace
@@ -98,10 +107,9 @@ bool RegrasMissoes::visivel(const Valor& missao, bool tutorial) {
 }
 
 Valor RegrasMissoes::missao(std::string_view id) {
-    const Valor todas = dados().obter("quests")["quests"];
-    for (const Valor& m : todas.elementos())
-        if (m["id"].vista() == id) return m;
-    return {};
+    static thread_local Derivado<PorId> todas(por_id);
+    const auto m = todas().find(id);
+    return m == todas().end() ? Valor() : m->second;
 }
 
 Valor RegrasMissoes::anterior_pendente(const Valor& missao, const Quem& quem) {

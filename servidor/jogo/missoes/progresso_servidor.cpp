@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/derivado.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/classes/regras_classes.h"
@@ -61,6 +62,24 @@ void ajustar_espacos(const Valor& ch, const char* lugares, const char* regra, bo
                             ch[lugares], static_cast<size_t>(JS::ou(cfg["slots"], ESPACOS_AO_ENCOLHER))));
     const auto quer = static_cast<size_t>(JS::ou(cfg["slots"], ESPACOS));
     if (const Valor todos = ch.lista_em(lugares); todos.tamanho() < quer) todos.redimensionar(quer);
+}
+
+// Whoever has been paid for one of these has learned how the game goes.
+std::vector<std::string> que_destravam() {
+    std::vector<std::string> r;
+    for (const Valor& m : dados().obter("quests")["quests"].elementos())
+        if (JS::v(m["destrava"])) r.push_back(JS::texto(m["id"]));
+    return r;
+}
+
+// Every change of a character asks for these.
+const Valor& profissoes_novas() {
+    static thread_local Derivado<Valor> todas(RegrasColeta::profs_padrao);
+    return todas();
+}
+bool destravou(const Valor& pagas) {
+    static thread_local Derivado<std::vector<std::string>> missoes(que_destravam);
+    return std::ranges::any_of(missoes(), [&](const std::string& id) { return JS::v(pagas[id]); });
 }
 
 }  // namespace
@@ -147,10 +166,9 @@ Valor ProgressoServidor::fazer(const Conexao::Ref& cx, const std::string& tipo, 
 bool ProgressoServidor::garantir(const Valor& ch, const Valor& nova) {
     if (!ch.eh_dic()) return false;
     const bool faltava = !ch["missoesSrv"].eh_dic();
-    const Valor padrao = RegrasColeta::profs_padrao();
     if (faltava) {
         ch.por("missoesSrv", JS::v(nova) ? dic() : missoes_antigas(ch));
-        if (JS::v(nova)) ch.por("professions", padrao);
+        if (JS::v(nova)) ch.por("professions", profissoes_novas().clonar());
     }
     const Valor srv = ch["missoesSrv"];
     for (const char* parte : {"aceitas", "pagas", "kits", "conquistas", "prog"}) srv.dic_em(parte);
@@ -158,8 +176,8 @@ bool ProgressoServidor::garantir(const Valor& ch, const Valor& nova) {
     travar(ch);
     if (!ch["statsSrv"].eh_dic()) ch.por("statsSrv", JS::v(nova) ? dic() : contas_antigas(ch));
     const Valor profissoes = ch.dic_em("professions");
-    for (const auto& [id, prof] : padrao.itens())
-        if (!profissoes[id].eh_dic()) profissoes.por(id, prof);
+    for (const auto& [id, prof] : profissoes_novas().itens())
+        if (!profissoes[id].eh_dic()) profissoes.por(id, prof.clonar());
 
     const bool encolher = !JS::v(ch["espacos3010"]);
     ajustar_espacos(ch, "inventory", "inventory", encolher);
@@ -169,12 +187,10 @@ bool ProgressoServidor::garantir(const Valor& ch, const Valor& nova) {
 }
 
 void ProgressoServidor::travar(const Valor& ch) {
-    const Valor quests = dados().obter("quests"), srv = ch["missoesSrv"];
-    const double max = JS::ou(quests["tutorial"]["nivelMax"], 0.0);
-    const bool preso = JS::v(srv["tutorial"]) && max > 0 && JS::ou(ch["level"], 1.0) <= max &&
-                       std::ranges::none_of(quests["quests"].elementos(), [&](const Valor& m) {
-                           return JS::v(m["destrava"]) && JS::v(srv["pagas"][m["id"].vista()]);
-                       });
+    const Valor& srv = ch["missoesSrv"];
+    const double max = JS::ou(dados().obter("quests")["tutorial"]["nivelMax"], 0.0);
+    const bool preso =
+        JS::v(srv["tutorial"]) && max > 0 && JS::ou(ch["level"], 1.0) <= max && !destravou(srv["pagas"]);
     ch.por("nivelTrava", preso ? Valor(max) : Valor());
 }
 

@@ -1,0 +1,199 @@
+#include "ferramentas/galeria/cenas/oficios.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+
+#include "cliente/base/estado.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/coleta/coleta_cliente.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/pesca/painel_da_luta.h"
+#include "cliente/jogo/pesca/pesca_cliente.h"
+#include "cliente/mundo/mundo.h"
+#include "comum/acaso.h"
+#include "comum/dados.h"
+#include "comum/js.h"
+
+namespace {
+
+constexpr double T = Mundo::T, LONGE = 40;  // tiles: so far it goes for the next tree
+constexpr double BRACO = 1.5, BEIRA = 2.5;  // tiles: to a node; beyond a school's rim
+constexpr double DESISTE_S = 60, MAO_S = 0.06;
+
+PainelDaLuta* achar_luta(No& no) {
+    if (auto* p = dynamic_cast<PainelDaLuta*>(&no)) return p;
+    for (const auto& f : no.filhos())
+        if (PainelDaLuta* p = achar_luta(*f)) return p;
+    return nullptr;
+}
+
+const std::string& palavra(const Roteiro::Oque& oque, size_t i) {
+    if (i >= oque.size()) throw RoboPerdido("a word is missing");
+    return oque[i];
+}
+int numero(const Roteiro::Oque& oque, size_t i) { return i < oque.size() ? std::atoi(oque[i].c_str()) : 1; }
+
+}  // namespace
+
+Oficios::Oficios(Robo& robo) : robo_(robo), jogo_(Aventura::jogo()), pernas_(robo) {}
+
+bool Oficios::toque() const { return jogo_.hud()->toque; }
+
+void Oficios::usar(const std::string& bolinha) {
+    if (toque())
+        robo_.tocar(bolinha);
+    else
+        robo_.tecla("F");
+}
+
+void Oficios::trabalhar(const std::string& prof, int vezes, const std::function<void()>& uma_vez,
+                        const std::function<bool()>& chega) {
+    const auto sabe = [&] {
+        const Valor& p = estado().character["professions"][prof];
+        return std::pair(JS::ou(p["level"], 1.0), p["xp"].real());
+    };
+    const auto comeco = sabe();
+    auto antes = comeco;
+    double desde = palco().tempo();
+    for (int feitas = 0; chega ? !chega() : feitas < vezes;) {
+        uma_vez();
+        robo_.quadros(1);
+        if (sabe() != antes) ++feitas, antes = sabe(), desde = palco().tempo();
+        if (palco().tempo() - desde > DESISTE_S)
+            throw RoboPerdido(prof + " brought nothing for a minute, after " + std::to_string(feitas) +
+                              " times");
+    }
+    std::printf("%s: level %.0f, %.0f xp; before level %.0f, %.0f xp\n", prof.c_str(), antes.first,
+                antes.second, comeco.first, comeco.second);
+}
+
+// --- trees, ore, herbs ---
+
+Prop* Oficios::no_mais_perto(const std::string& tipo) const {
+    const double sabe =
+        JS::ou(estado().character["professions"][RegrasColeta::oficio(tipo)->prof]["level"], 1.0);
+    const Valor todos = dados().obter("resources")[tipo];
+    auto nos = jogo_.mundo->props_perto(jogo_.jogador->posicao, LONGE * T);
+    std::erase_if(nos, [&](const Prop* p) {
+        const auto r = ColetaCliente::recurso(p->pid);
+        return !p->visivel || p->oid.empty() || !r || r->tipo != tipo ||
+               JS::ou(todos[r->nome]["level"], 1.0) > sabe;
+    });
+    const auto p = std::ranges::min_element(
+        nos, {}, [&](const Prop* n) { return n->pe.distancia(jogo_.jogador->posicao); });
+    return p == nos.end() ? nullptr : *p;
+}
+
+void Oficios::ao_no(const std::string& tipo) {
+    if (jogo_.coleta->ocupada()) return;
+    const Prop* p = no_mais_perto(tipo);
+    if (!p) throw RoboPerdido("nothing for " + tipo + " in sight");
+    const Vec2 pe = p->pe;
+    if (pe.distancia(jogo_.jogador->posicao) > BRACO * T) {
+        pernas_.ir(pe / T, BRACO);
+        robo_.esperar(0.4);  // until the hint has seen it
+    }
+    const auto* o = RegrasColeta::oficio(tipo);
+    usar(estado().character["equipment"][o->slot].texto());
+    robo_.esperar(0.3);
+}
+
+void Oficios::colher(const std::string& tipo, int golpes) {
+    const auto* o = RegrasColeta::oficio(tipo);
+    if (!o) throw RoboPerdido("there is no work " + tipo);
+    trabalhar(o->prof, golpes, [&] { ao_no(tipo); });
+}
+
+// --- hides ---
+
+void Oficios::ao_corpo() {
+    if (jogo_.coleta->ocupada()) return;
+    if (jogo_.coleta->corpos_perto().empty()) throw RoboPerdido("nothing lies here to be skinned");
+    usar("esfolar");
+    robo_.esperar(0.3);
+}
+
+void Oficios::esfolar(int couros) {
+    trabalhar("coureiro", couros, [&] { ao_corpo(); });
+}
+
+// --- fish ---
+
+void Oficios::ao_peixe() {
+    PescaCliente& pesca = *jogo_.pesca;
+    if (achar_luta(palco().raiz())) return lutar_com_peixe();
+    if (pesca.mordeu()) {
+        robo_.esperar(0.3);  // to notice it
+        return usar("pesca");
+    }
+    if (pesca.pescando()) return;
+    Valor perto;
+    const auto longe = [&](const Valor& s) {
+        return Vec2(s["x"].real(), s["y"].real()).distancia(jogo_.jogador->posicao / T);
+    };
+    for (const Valor& s : pesca.lista())
+        if (s["fase"].vista() == "aberto" && s["env"].vista() != "Mar" &&
+            (perto.nulo() || longe(s) < longe(perto)))
+            perto = s;
+    if (perto.nulo()) throw RoboPerdido("no school of fish is open");
+    const double basta = JS::ou(perto["radius"], 1.0) + BEIRA;
+    if (longe(perto) > basta) pernas_.ir({perto["x"].real(), perto["y"].real()}, basta);
+    robo_.esperar(0.4);
+    usar("pesca");
+    robo_.esperar(0.3);
+}
+
+// Once the cursor runs through the green he presses, a little early or late.
+void Oficios::lutar_com_peixe() {
+    static Acaso acaso;
+    const PainelDaLuta* painel = achar_luta(palco().raiz());
+    const LutaComPeixe& l = painel->luta();
+    if (std::abs(l.cursor - (l.zona + l.largura / 2)) > l.largura / 3) return;
+    robo_.esperar(acaso() * MAO_S);
+    usar("PUXAR");
+    robo_.esperar(0.25);  // to see where the green lies now
+}
+
+void Oficios::fisgar() {
+    const double ate = palco().tempo() + DESISTE_S;
+    while (!achar_luta(palco().raiz())) {
+        if (palco().tempo() > ate) throw RoboPerdido("nothing bites");
+        ao_peixe();
+        robo_.quadros(1);
+    }
+}
+
+void Oficios::pescar(int peixes) {
+    trabalhar("pesca", peixes, [&] { ao_peixe(); });
+}
+
+// --- until he has learned something ---
+
+void Oficios::profissao(const std::string& prof, int nivel) {
+    const auto chega = [&] { return JS::ou(estado().character["professions"][prof]["level"], 1.0) >= nivel; };
+    if (prof == "pesca")
+        return trabalhar(
+            prof, 0, [&] { ao_peixe(); }, chega);
+    if (prof == "coureiro")
+        return trabalhar(
+            prof, 0, [&] { ao_corpo(); }, chega);
+    for (const char* tipo : {"lumber", "mining", "herbs"})
+        if (prof == RegrasColeta::oficio(tipo)->prof)
+            return trabalhar(
+                prof, 0, [&] { ao_no(tipo); }, chega);
+    throw RoboPerdido("there is no profession " + prof);
+}
+
+Roteiro::Verbos Oficios::verbos() {
+    using Oque = Roteiro::Oque;
+    return {
+        {"colher", [](Robo& r, const Oque& o) { Oficios(r).colher(palavra(o, 0), numero(o, 1)); }},
+        {"esfolar", [](Robo& r, const Oque& o) { Oficios(r).esfolar(numero(o, 0)); }},
+        {"fisgar", [](Robo& r, const Oque&) { Oficios(r).fisgar(); }},
+        {"pescar", [](Robo& r, const Oque& o) { Oficios(r).pescar(numero(o, 0)); }},
+        {"profissao", [](Robo& r, const Oque& o) { Oficios(r).profissao(palavra(o, 0), numero(o, 1)); }},
+    };
+}
