@@ -9,6 +9,7 @@
 #include <string_view>
 
 #include "motor/palco/geometria.h"
+#include "motor/palco/textura.h"
 #include "motor/palco/visual.h"
 #include "motor/tempo/tarefa.h"
 
@@ -23,6 +24,7 @@ class Trabalho : public Visual {
         Cor cor = "#e8c24a";
         double folga_px = 4;  // so far he may be pushed
         bool pode_andar = false;
+        Textura na_mao = {};  // the tool that he swings, as its item is drawn
     };
 
     explicit Trabalho(Jogador& jogador);
@@ -38,5 +40,6 @@ class Trabalho : public Visual {
     Jogador& jogador_;
     std::optional<Feitio> atual_;
     std::optional<Fim> fim_;
-    double parte_ = 0;
+    void balancar(Pintor& p) const;
+    double parte_ = 0, segundos_ = 0;
 };

@@ -8,8 +8,9 @@
 #include "ferramentas/galeria/cenas/aventura.h"
 #include "ferramentas/galeria/cenas/cenas.h"
 #include "ferramentas/galeria/cenas/historia.h"
-#include "ferramentas/galeria/cenas/treino.h"
 #include "ferramentas/galeria/cenas/oficios.h"
+#include "ferramentas/galeria/cenas/oficios.h"
+#include "ferramentas/galeria/cenas/treino.h"
 #include "ferramentas/galeria/esbocos/esbocos.h"
 #include "ferramentas/galeria/galeria.h"
 
@@ -19,7 +20,7 @@ int main(int argc, char** argv) {
     Roteiro::Verbos no_mundo = Aventura::verbos();
     no_mundo.merge(Historia::verbos());
     no_mundo.merge(Treino::verbos());
-    no_mundo.merge(Oficios::verbos());
+    no_mundo.merge(Oficios::verbos(argumentos.valor("servidor-url")));
     std::vector<CenaDoRobo> cenas{
         {"galeria", [](No& raiz) { raiz.criar<Galeria>(); }},
         {"jogo", [&](No& raiz) { cena_jogo(raiz, argumentos); }, no_mundo},

@@ -14,6 +14,7 @@
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/mundo.h"
 #include "cliente/som/som.h"
+#include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
@@ -67,7 +68,9 @@ Tarefa<void> ColetaCliente::tirar_couro(Alvo corpo) {
     bater(corpo->pos);
     som().efeito("attack_melee");
     jogo_.dizer("Esfolando…");
-    const auto fim = co_await jogo_.jogador->trabalho->fazer({.por = "esfolar", .ms = ms, .cor = BARRA});
+    const Textura faca = kit::tex_item(estado().character["equipment"]["faca"].vista());
+    const Trabalho::Feitio corte{.por = "esfolar", .ms = ms, .cor = BARRA, .na_mao = faca};
+    const auto fim = co_await jogo_.jogador->trabalho->fazer(corte);
     if (fim == Trabalho::Fim::Mexeu) jogo_.dizer("Coleta interrompida.");
     if (fim != Trabalho::Fim::Feito || !morto(corpo)) {
         acabou(l);

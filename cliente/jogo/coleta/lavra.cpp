@@ -135,7 +135,9 @@ Tarefa<void> ColetaCliente::colher(Ref<Prop> no) {
         }
         bater(l->no->pe);
         const double ms = l->dur;
-        const auto fim = co_await jogo_.jogador->trabalho->fazer({.por = "coleta", .ms = ms, .cor = BARRA});
+        const Textura ferramenta = kit::tex_item(estado().character["equipment"][l->oficio->slot].vista());
+        const Trabalho::Feitio golpe{.por = "coleta", .ms = ms, .cor = BARRA, .na_mao = ferramenta};
+        const auto fim = co_await jogo_.jogador->trabalho->fazer(golpe);
         if (fim == Trabalho::Fim::Mexeu)
             jogo_.dizer(l->sozinho ? JS::ou(automatica()["textos"]["mexeu"],
                                             "Coleta automática parada (você se mexeu).")
@@ -180,7 +182,9 @@ bool ColetaCliente::golpe_dado(const LavraRef& l, const Valor& r) {
     }
     const std::string ganho = frase("+%s %s", r["qtd"], r["nome"]);
     jogo_.dizer(ganho);
-    TextoFlutuante::mostrar(*jogo_.cena().nomes, jogo_.jogador->acima_dos_nomes(), ganho, GANHO);
+    // Over the bar, and over what stands there of the node.
+    const Vec2 acima = jogo_.jogador->acima_dos_nomes() - Vec2(0, 3 * SOBRE_A_BARRA);
+    TextoFlutuante::mostrar(*jogo_.cena().nomes, acima, ganho, GANHO);
     subiu(r["prof"]);
 
     const double ate = r["ate"].real(), restam = r["restam"].real();

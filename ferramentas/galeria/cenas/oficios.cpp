@@ -10,12 +10,15 @@
 #include "cliente/jogo/coleta/coleta_cliente.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/pesca/painel_da_luta.h"
 #include "cliente/jogo/pesca/pesca_cliente.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/acaso.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/rede.h"
+#include "comum/regras/itens/regras_itens.h"
 
 namespace {
 
@@ -38,7 +41,7 @@ int numero(const Roteiro::Oque& oque, size_t i) { return i < oque.size() ? std::
 
 }  // namespace
 
-Oficios::Oficios(Robo& robo) : robo_(robo), jogo_(Aventura::jogo()), pernas_(robo) {}
+Oficios::Oficios(Robo& robo) : robo_(robo), pernas_(robo), jogo_(pernas_.jogo()) {}
 
 bool Oficios::toque() const { return jogo_.hud()->toque; }
 
@@ -59,6 +62,7 @@ void Oficios::trabalhar(const std::string& prof, int vezes, const std::function<
     auto antes = comeco;
     double desde = palco().tempo();
     for (int feitas = 0; chega ? !chega() : feitas < vezes;) {
+        pernas_.defender();
         uma_vez();
         robo_.quadros(1);
         if (sabe() != antes) ++feitas, antes = sabe(), desde = palco().tempo();
@@ -111,7 +115,15 @@ void Oficios::colher(const std::string& tipo, int golpes) {
 
 void Oficios::ao_corpo() {
     if (jogo_.coleta->ocupada()) return;
-    if (jogo_.coleta->corpos_perto().empty()) throw RoboPerdido("nothing lies here to be skinned");
+    if (jogo_.coleta->corpos_perto().empty()) {
+        const auto& todos = jogo_.monstros->mobs;
+        const auto corpo = std::ranges::find_if(todos, [](const Alvo& m) {
+            return m.existe() && m->dead && !m->removido && JS::v(m->t["fauna"]);
+        });
+        if (corpo == todos.end()) throw RoboPerdido("nothing lies here to be skinned");
+        pernas_.ir((*corpo)->pos / T, BRACO);
+        return;
+    }
     usar("esfolar");
     robo_.esperar(0.3);
 }
@@ -187,13 +199,58 @@ void Oficios::profissao(const std::string& prof, int nivel) {
     throw RoboPerdido("there is no profession " + prof);
 }
 
-Roteiro::Verbos Oficios::verbos() {
+// --- what he would otherwise have to earn first ---
+
+namespace {
+
+using Mudanca = std::function<void(const Valor& ch)>;
+
+Tarefa<void> mudar(std::string servidor, int64_t quem, Mudanca f) {
+    Rede mestre;
+    if (!co_await mestre.conectar(servidor)) co_return;
+    co_await mestre.pedir("teste:admin");
+    const Valor ele = dic({{"id", quem}});
+    const Valor r = co_await mestre.pedir("teste:ch", ele);
+    f(r["ch"]);
+    const Valor troca = dic({{"id", quem}, {"ch", r["ch"]}});
+    co_await mestre.pedir("teste:mexer", troca);
+}
+
+// Until the player's game has heard of it.
+void esperar_mudar(Robo& robo, const Jogo& jogo, const std::string& servidor, const Mudanca& f,
+                   const std::function<bool()>& pronto) {
+    const double ate = palco().tempo() + robo.paciencia_s;
+    laco().iniciar(mudar(servidor, std::atoll(jogo.jid.c_str() + 1), f));
+    while (!pronto()) {
+        if (palco().tempo() > ate) throw RoboPerdido("the hero stays as he is: is it a test server?");
+        robo.quadros(1);
+    }
+}
+
+}  // namespace
+
+void Oficios::ganhar(const std::string& servidor, const std::string& item) {
+    const auto tem = [item] { return RegrasItens::contar(estado().character["inventory"], item); };
+    esperar_mudar(
+        robo_, jogo_, servidor, [item](const Valor& ch) { RegrasItens::por(ch["inventory"], item, 1); },
+        [tem, antes = tem()] { return tem() > antes; });
+}
+
+void Oficios::ser(const std::string& servidor, int nivel) {
+    esperar_mudar(
+        robo_, jogo_, servidor, [nivel](const Valor& ch) { ch.por("level", nivel), ch.por("xp", 0); },
+        [nivel] { return estado().nivel() == nivel; });
+}
+
+Roteiro::Verbos Oficios::verbos(const std::string& servidor) {
     using Oque = Roteiro::Oque;
     return {
         {"colher", [](Robo& r, const Oque& o) { Oficios(r).colher(palavra(o, 0), numero(o, 1)); }},
         {"esfolar", [](Robo& r, const Oque& o) { Oficios(r).esfolar(numero(o, 0)); }},
         {"fisgar", [](Robo& r, const Oque&) { Oficios(r).fisgar(); }},
         {"pescar", [](Robo& r, const Oque& o) { Oficios(r).pescar(numero(o, 0)); }},
+        {"ganhar", [servidor](Robo& r, const Oque& o) { Oficios(r).ganhar(servidor, palavra(o, 0)); }},
+        {"ser", [servidor](Robo& r, const Oque& o) { Oficios(r).ser(servidor, numero(o, 0)); }},
         {"profissao", [](Robo& r, const Oque& o) { Oficios(r).profissao(palavra(o, 0), numero(o, 1)); }},
     };
 }

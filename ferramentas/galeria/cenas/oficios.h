@@ -7,6 +7,10 @@
 //   fisgar                 # casts, and strikes when it bites: the fight has begun
 //   pescar 1               # so many fish
 //   profissao lenhador 2   # works on until that level
+//
+// On a server in test mode, so that a story need not begin with an hour of hunting:
+//   ganhar ITM_FERR_MACHADO_N01   # lies in his bag
+//   ser 10                        # he has that level
 #pragma once
 
 #include <functional>
@@ -21,13 +25,15 @@ class Oficios {
   public:
     explicit Oficios(Robo& robo);
 
-    static Roteiro::Verbos verbos();
+    static Roteiro::Verbos verbos(const std::string& servidor);  // where the game is played
 
     void colher(const std::string& tipo, int golpes);
     void esfolar(int couros);
     void fisgar();
     void pescar(int peixes);
     void profissao(const std::string& prof, int nivel);
+    void ganhar(const std::string& servidor, const std::string& item);
+    void ser(const std::string& servidor, int nivel);
 
   private:
     // Does `uma_vez` until the profession has gained experience so many times, or `chega`.
@@ -42,6 +48,6 @@ class Oficios {
     bool toque() const;
 
     Robo& robo_;
-    Jogo& jogo_;
     Aventura pernas_;
+    Jogo& jogo_;
 };
