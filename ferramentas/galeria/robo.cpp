@@ -9,7 +9,6 @@
 #include "ferramentas/galeria/cenas/cenas.h"
 #include "ferramentas/galeria/cenas/historia.h"
 #include "ferramentas/galeria/cenas/oficios.h"
-#include "ferramentas/galeria/cenas/oficios.h"
 #include "ferramentas/galeria/cenas/treino.h"
 #include "ferramentas/galeria/esbocos/esbocos.h"
 #include "ferramentas/galeria/galeria.h"
