@@ -12,7 +12,7 @@ namespace {
 
 constexpr double SOBE_PX = 26, SOBE_S = 0.9, ESTOURA_S = 0.12;
 constexpr double FOLGA = 0.85;  // letters do not fill their lines
-constexpr double ESTREITO = 70;
+constexpr double ESTREITO = 70, MENOR = 24, AO_LADO = 1.1;
 constexpr Vec2 CRITICO{70, 48};
 
 class Escrita : public Visual {
@@ -51,7 +51,7 @@ Vec2 lugar_livre(const Visual& pai, Vec2 pos, Vec2 tamanho) {
     for (int andar = 0; andar < ANDARES; ++andar)
         for (const double lado : {0.0, 1.0, -1.0}) {
             if (lado != 0 && tamanho.x > ESTREITO) continue;
-            const Vec2 onde = pos + Vec2(lado * tamanho.x, -tamanho.y * (andar + std::abs(lado) / 3));
+            const Vec2 onde = pos + Vec2(lado * AO_LADO * tamanho.x, -tamanho.y * (andar + std::abs(lado) / 3));
             if (livre(onde)) return onde;
         }
     return pos;
@@ -69,7 +69,7 @@ Flutuante& novo(Visual& pai, Vec2 pos, Vec2 tamanho) {
 
 Visual& TextoFlutuante::mostrar(Visual& pai, Vec2 pos, std::string_view texto, Cor cor) {
     const Letra letra = Fontes::letra_do_mundo(14, cor);
-    auto& no = novo(pai, pos, {letra.largura(texto), letra.altura()});
+    auto& no = novo(pai, pos, {std::max(MENOR, letra.largura(texto)), letra.altura()});
     no.criar<Escrita>(texto, letra);
     no.escala = {1.4, 1.4};
     transicao(no).ate(no.escala, {1, 1}, ESTOURA_S, curva::quadrado_sai);
