@@ -19,6 +19,11 @@ namespace {
 
 constexpr std::string_view CARGOS[] = {"membro", "veterano", "oficial", "lider"};  // the lowest first
 constexpr int NOME_MAX = 24;
+constexpr size_t DE_UMA_VEZ = 70;  // opens within a frame; more than that are shown when asked for
+
+struct ListaInteira {
+    bool sim = false;
+};
 
 int posto(const Valor& cargo) {
     return static_cast<int>(std::ranges::find(CARGOS, cargo.vista()) - std::begin(CARGOS));
@@ -147,7 +152,15 @@ void membros_da_guilda(JanelasHud& janelas, Coluna& corpo, const Valor& g) {
                     [&janelas] { esvaziar(janelas.hud, "shop", "convidado"); });
             });
     const Pontos pontos = da_semana(g);
-    for (const Valor& m : g["membros"].elementos()) um_membro(janelas, corpo, g, m, pontos);
+    const Valor& todos = g["membros"];
+    bool& inteira = janelas.estado<ListaInteira>().sim;
+    const size_t quantos = inteira ? todos.tamanho() : std::min(todos.tamanho(), DE_UMA_VEZ);
+    for (size_t i = 0; i < quantos; ++i) um_membro(janelas, corpo, g, todos[i], pontos);
+    if (quantos < todos.tamanho())
+        botao(corpo, frase("Mostrar os outros %s", Valor(todos.tamanho() - quantos)), [&janelas, &inteira] {
+            inteira = true;
+            janelas.render("shop");
+        });
     auto& bau = corpo.criar<Coluna>(8);
     bau_da_guilda(janelas, bau, false);
     ir_ao_bau(janelas, bau);
