@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "cliente/entrada/pagina_conta.h"
+#include "cliente/entrada/pad_da_entrada.h"
 #include "cliente/entrada/pagina_criacao.h"
 #include "comum/js.h"
 #include "comum/rede.h"
@@ -86,6 +87,26 @@ TEST_F(NaEntrada, ConvidadoFazUmHeroiEEntra) {
     EXPECT_EQ(entradas[0].faccao, "rerez");
     EXPECT_THAT(cobriu, ElementsAre(true));
     EXPECT_EQ(TelaEntrada::token_salvo(), "t1");
+}
+
+TEST_F(NaEntrada, QuemSoTemUmControleEscreveOSeuNome) {
+    abrir();
+    robo.apertar("JOGAR COMO CONVIDADO");
+    robo.apertar("POVO DO SAL");
+    robo.apertar("Nome do personagem");
+    PadDaEntrada* controle = nullptr;
+    for (const auto& f : tela->filhos())
+        if (auto* c = dynamic_cast<PadDaEntrada*>(f.get())) controle = c;
+    ASSERT_TRUE(controle);
+    enum { CIMA = 12, BAIXO, ESQUERDA, DIREITA };
+    for (const int botao : {CIMA, CIMA, DIREITA, CIMA, DIREITA, DIREITA, ESQUERDA}) {
+        for (const bool baixo : {true, false}) {
+            controle->emprestado = Palco::Pad{};
+            controle->emprestado->botoes[botao] = baixo;
+            robo.quadros(1);
+        }
+    }
+    EXPECT_EQ(tela->novo.nome, "Bba");
 }
 
 TEST_F(NaEntrada, FormularioErradoNaoIncomodaOServidor) {
