@@ -11,6 +11,7 @@
 #include "cliente/jogo/hud/painel_regiao.h"
 #include "cliente/jogo/hud/painel_unidade.h"
 #include "cliente/jogo/hud/trava_toque.h"
+#include "cliente/jogo/interacao/dialogo_npc.h"
 #include "motor/palco/controles/arranjos.h"
 
 namespace {
@@ -19,6 +20,7 @@ constexpr double BEIRA = 12, VAO = 8, DO_PE = BarraXp::ALTURA + 4;
 constexpr double PAINEL_NO_TELEFONE = 1.25;  // its small letters must still be read there
 constexpr double NO_TOPO = 560, MENOR_TOPO = 400;
 constexpr double GRUPO = 176;
+constexpr double AO_LADO_DA_SAIDA = 110;
 constexpr double SOB_O_RASTREADOR = 42;  // the dungeon clock stands there
 constexpr double POLEGARES = 350;        // from the lower edge of a phone that stands
 constexpr double BARRA_DO_DEDO = 356;    // from the right edge
@@ -169,8 +171,11 @@ void Cantos::colunas() {
     double centro = tela_.x / 2, ate_y = conversa.y;
     double livre = tela_.x - 2 * BEIRA;
     if (!hud_.toque) {
-        centro += 54;
-        livre = 2 * std::min(centro - conversa.direita() - VAO, menu.x - VAO - centro);
+        // The way out of a room lies in the middle of its lower edge.
+        const bool na_saida = !hud_.barra->mostrado() && !hud_.conversa->aberto();
+        centro = na_saida ? (centro + AO_LADO_DA_SAIDA + menu.x) / 2 : centro + 54;
+        const double esquerda = na_saida ? tela_.x / 2 + AO_LADO_DA_SAIDA : conversa.direita() + VAO;
+        livre = 2 * std::min(centro - esquerda, menu.x - VAO - centro);
         ate_y = hud_.barra->mostrado() ? hud_.barra->posicao.y : tela_.y - DO_PE;
     } else if (em_pe) {
         ate_y = std::min(ate_y, tela_.y - POLEGARES);
