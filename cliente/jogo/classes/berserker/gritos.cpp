@@ -4,11 +4,13 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/jogo/classes/berserker/berserker.h"
+#include "cliente/som/som.h"
 #include "motor/palco/transicao.h"
 
 Tarefa<void> Berserker::brado(Uso u) {
     const double raio = raio_de(u, 3);
     golpear(P() + frente() * M);
+    som().efeito("SFX_VOZ_ORC");
     fx("GRITO", P(), {.ms = 65, .segue = eu({0, -34})});
     fx("BRADO", P(), {.ms = 50, .camada = CamadaDeFx::CHAO, .escala = raio / 116});
     tremer(180, 0.004);
@@ -32,6 +34,7 @@ Tarefa<void> Berserker::furia(Uso u) {
     colera_.gastar(n - (guarda ? std::floor(n * guarda.nz("frac", 0.5)) : 0));
     const double ate = furia_ate_ = JS::agora() + ms;
     golpear(P() + frente() * M);
+    som().efeito("SFX_VOZ_ORC");
     jogo.buffs->talent_buff("furiaSanguinaria", ms);
     jogo.buffs->talent_buff("furia", ms);
     tremer(160, 0.004);

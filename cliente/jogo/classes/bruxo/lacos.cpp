@@ -103,6 +103,8 @@ void Bruxo::fio(const Alvo& m, std::function<bool()> enquanto) {
 
 // --- shackles ---
 
+constexpr Vec2 RAIZ{0, -53};  // the hands grow at the bottom of tall pictures
+
 Tarefa<void> Bruxo::grilhoes(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
@@ -122,14 +124,21 @@ Tarefa<void> Bruxo::grilhoes(Uso u) {
         bater(u, m, contra && m->estados[Estado::Agonia] > 0 ? 1 + contra.nz("valor", 0.2) : 1);
         if (!m || m->caido()) continue;
         jogo.buffs->aplicar(m, Estado::Enraizado, raiz);
+        fx("MAO_AGARRA", m->pos,
+           {.ms = 90,
+            .dur = raiz,
+            .volta_em = 0,
+            .some = 250,
+            .segue = segue(m, 0),
+            .fica = false,
+            .desloca = RAIZ,
+            .escala = 0.6});
         jogo.buffs->aplicar(m, Estado::Correntes, u.ou("correntesMs", 3000));
         if (const auto t = u.talento("bxSangra")) jogo.buffs->sangrar(m, t.ou("n", 2), t.ou("ms", 6000));
         if (const auto t = u.talento("bxSilencia"))
             jogo.buffs->aplicar(m, Estado::Silenciamento, t.ou("ms", 2000));
     }
 }
-
-constexpr Vec2 RAIZ{0, -53};  // the hands grow at the bottom of tall pictures
 
 // Four hands come up around the rune, hold, and sink again.
 void Bruxo::maos(Vec2 onde, double raio, double ms) {
@@ -165,7 +174,7 @@ void Bruxo::maos(Vec2 onde, double raio, double ms) {
 Tarefa<void> Bruxo::uivo(Uso u) {
     const double raio = raio_de(u, 4), medo = u.ou("medoMs", 2000) + u.soma("bxMedoMais", "ms");
     conjura(P() + frente() * M);
-    som().efeito("SFX_MAGIA_SOMBRIA");
+    som().efeito("SFX_VOZ_LYCAN");
     tremer(180, 0.004);
     fx("UIVO_GRITO", P(), {.ms = 90, .segue = eu({0, -15}), .camada = CamadaDeFx::FRENTE});
     fx("UIVO_ONDA", P(), {.ms = 75, .camada = CamadaDeFx::CHAO, .raio = raio});

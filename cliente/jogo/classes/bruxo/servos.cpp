@@ -110,6 +110,7 @@ void Bruxo::levantar(Vec2 onde) {
     const std::string figura = c["char"].texto("MOB_ESQUELETO_01_v01");
     if (static_cast<double>(mortos_.size()) >= JS::ou(c["max"], 2.0) || !Ator::existe(figura)) return;
     fx("LEVANTAR", onde, {.ms = 70, .desloca = {0, -12}, .linha = onde.y + 1});
+    som().efeito("SFX_VOZ_ESQUELETO");
     texto(onde - Vec2(0, 50), "Levantou!", "#d8ccff");
     const Companheiro::Como como{.figura = figura,
                                  .onde = onde,

@@ -5,6 +5,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/druida/druida.h"
+#include "cliente/som/som.h"
 
 // --- blows that land on him ---
 
@@ -164,6 +165,7 @@ Tarefa<void> Druida::urso(Uso u) {
     co_await espera_ms(700);
     if (!urso_ || urso_->indo) co_return;
     tremer(160, 0.004);
+    som().efeito("SFX_VOZ_GNOLL");
     const bool esquerda = urso_->para_a_esquerda();
     fx("RUGIDO", urso_->pos + Vec2(esquerda ? -54 : 54, -33), {.ms = 60, .vira = esquerda});
     if (const auto t = u.talento("drRugido"))

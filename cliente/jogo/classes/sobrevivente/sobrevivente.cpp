@@ -202,7 +202,7 @@ void Sobrevivente::poeira(Vec2 onde, double raio) const {
 void Sobrevivente::explosao(Vec2 onde, double raio, bool forte) const {
     const double e = std::clamp(raio / 42, 0.8, 1.4) * (forte ? 1 : 0.9);
     tremer(forte ? 200 : 120, forte ? 0.006 : 0.003);
-    som().efeito("attack_heavy");
+    som().efeito(forte ? "SFX_CANHAO" : "attack_heavy");
     fx("CHAMUSCADO", onde,
        {.ms = 120, .dur = 1900, .some = 600, .camada = CamadaDeFx::CHAO, .escala = e, .alfa = 0.75});
     fx("EXPLOSAO", onde,

@@ -230,10 +230,6 @@ void Sobrevivente::cair_virotes(const Uso& u, Vec2 onde, double raio, int onda, 
                 v.posicao = aqui - rumo * (150 * (1 - t / queda));
             }});
         fx("SARAIVADA_CRAVADO", aqui,
-           {.ms = 70,
-            .dur = 1500,
-            .atraso = atraso + queda,
-            .some = 500,
-            .linha = aqui.y});
+           {.ms = 70, .dur = 1500, .atraso = atraso + queda, .some = 500, .linha = aqui.y});
     }
 }
