@@ -232,6 +232,19 @@ TEST_F(Kits, quem_salta_volta_ao_chao) {
     EXPECT_GT(jogo->jogador->centro().distancia(de), 40);
 }
 
+// The server believes no hit from far away: whoever fell and woke up elsewhere still has bleeding monsters.
+TEST_F(Kits, o_que_dura_fica_com_quem_o_fez) {
+    comecar("berserker", {.perfil = "nada"});
+    const Alvo perto = monstro({45, 0}), longe = monstro({900, 0});
+    for (const Alvo& m : {perto, longe}) {
+        jogo->buffs->sangrar(m, 3, 6000);
+        jogo->buffs->dot_mob(m, Estado::Queimadura, 3, 6000);
+    }
+    segundos(3);
+    EXPECT_LT(perto->hp, 1e6);
+    EXPECT_EQ(longe->hp, 1e6);
+}
+
 // The third class: how many blows each ultimate lands, and what is left of a hit of 1000 while it protects.
 TEST_F(Kits, ultimates) {
     struct Ultimate {

@@ -229,6 +229,7 @@ void Sobrevivente::cair_virotes(const Uso& u, Vec2 onde, double raio, int onda, 
             .cada = [aqui, rumo, queda](Visual& v, double t) {
                 v.posicao = aqui - rumo * (150 * (1 - t / queda));
             }});
+        if (j % 2 == 0) continue;  // some break
         fx("SARAIVADA_CRAVADO", aqui,
            {.ms = 70, .dur = 1500, .atraso = atraso + queda, .some = 500, .linha = aqui.y});
     }
