@@ -1,5 +1,6 @@
 #include "ferramentas/galeria/cenas/historia.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <memory>
@@ -141,7 +142,7 @@ void Historia::aceitar(const Valor& q) {
         const auto quem = Objetivos::pessoa(q["npc"].vista());
         if (!quem) throw RoboPerdido("nobody gives " + nome);
         ir(quem->pe / T, AO_LADO);
-        if (!tentar([&] { return conversa.aberto(); })) return;
+        if (!abordar(quem->pe)) return;
         robo_.quadros(5);
         for (int i = 0; i < SEM_AVANCO && !robo_.achar(nome) && robo_.achar("OUTRA MISSÃO"); ++i)
             robo_.apertar("OUTRA MISSÃO"), robo_.quadros(5);
@@ -152,7 +153,8 @@ void Historia::aceitar(const Valor& q) {
 void Historia::entregar() {
     jogo_.hud()->conversa->fechar();
     seguir(AO_LADO);
-    if (tentar([&] { return jogo_.hud()->conversa->aberto(); })) robo_.quadros(5), responder("ENTREGAR");
+    const auto quem = seta();
+    if (quem && abordar(*quem * T)) robo_.quadros(5), responder("ENTREGAR");
 }
 
 void Historia::responder(const std::string& resposta) {
@@ -241,7 +243,8 @@ void Historia::vestir_o_melhor() {
 void Historia::conversar() {
     seguir(AO_LADO);
     Hud& hud = *jogo_.hud();
-    if (!tentar([&] { return hud.conversa->aberto() || hud.janelas->aberta("shop"); })) return;
+    const auto quem = seta();
+    if (!quem || !abordar(*quem * T)) return;
     robo_.esperar(1.5);
     hud.conversa->fechar(), hud.janelas->fechar("shop");
 }
@@ -287,7 +290,7 @@ void Historia::pescar() {
 void Historia::comprar(std::string_view item) {
     seguir(AO_LADO);
     JanelasHud& janelas = *jogo_.hud()->janelas;
-    tentar([&] { return jogo_.hud()->conversa->aberto() || janelas.aberta("shop"); });
+    if (const auto quem = seta()) abordar(*quem * T);
     if (!janelas.aberta("shop")) robo_.esperar(0.5), robo_.apertar("COMPRAR"), robo_.esperar(0.5);
     robo_.apertar(RegrasItens::nome(item)), robo_.apertar("Comprar 1×"), robo_.esperar(1);
     janelas.fechar("shop");
@@ -343,6 +346,25 @@ bool Historia::ir(Vec2 tile, double perto, const std::function<bool()>& chega) {
     if (como_ == Como::Salto && tile.distancia(jogo_.jogador->posicao / T) > SALTO)
         jogo_.levar_heroi(tile * T), robo_.esperar(1);
     return aventura_.ir(tile, perto, chega);
+}
+
+// Where several stand together F takes the nearest: he goes to the side where that is this one.
+bool Historia::abordar(Vec2 pe) {
+    const auto vantagem = [&](Vec2 onde) {
+        double outro = 3 * T;
+        for (const NpcRef& n : jogo_.mundo->npcs) {
+            const Vec2 dele(n->dados["x"].real(), n->dados["y"].real());
+            if (dele.distancia(pe) > T / 2) outro = std::min(outro, dele.distancia(onde));
+        }
+        return outro - pe.distancia(onde);
+    };
+    Vec2 melhor = jogo_.jogador->posicao;
+    for (int i = 0; i < 8 && vantagem(jogo_.jogador->posicao) < 0; ++i) {
+        const Vec2 lado = pe + Vec2::do_angulo(i * PI / 4, AO_LADO * T);
+        if (!jogo_.mundo->bloqueado(lado) && vantagem(lado) > vantagem(melhor)) melhor = lado;
+    }
+    ir(melhor / T, 0.4);
+    return tentar([&] { return jogo_.hud()->conversa->aberto() || jogo_.hud()->janelas->aberta("shop"); });
 }
 
 bool Historia::tentar(const std::function<bool()>& deu, double segundos) {
