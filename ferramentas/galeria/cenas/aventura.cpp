@@ -171,6 +171,7 @@ bool Aventura::ir(Vec2 tile, double perto, const std::function<bool()>& chega) {
         size_t n = 0;
         Vec2 estava = jogo_.jogador->posicao;
         double desde = palco().tempo();
+        double largo = 12;  // pixels: who runs on a slow machine steps over a point
         while (aqui().distancia(passo) > basta) {
             if (chega && chega()) return parar(), false;
             if (jogo_.vida->morto) {
@@ -196,12 +197,14 @@ bool Aventura::ir(Vec2 tile, double perto, const std::function<bool()>& chega) {
                 estava = jogo_.jogador->posicao, desde = palco().tempo(),
                 tentativas = std::min(tentativas, 3);
             }
-            if (n < pontos.size() && jogo_.jogador->posicao.distancia(pontos[n]) < 12) {
+            if (n < pontos.size() && jogo_.jogador->posicao.distancia(pontos[n]) < largo) {
                 ++n;
                 continue;
             }
             if (n < pontos.size()) rumo(pontos[n] - jogo_.jogador->posicao);
+            const Vec2 antes = jogo_.jogador->posicao;
             robo_.quadros(1);
+            largo = std::max(12.0, 0.7 * antes.distancia(jogo_.jogador->posicao));
         }
     }
     parar();
