@@ -13,6 +13,7 @@
 namespace {
 
 constexpr double LARGURA = 34, ALTURA = 4, ICONE = 14, ENTRE_ICONES = 2;
+constexpr double ESVAZIA = 1.2;  // of the bar, in a second
 constexpr int PARTES = 32;
 constexpr Cor MOLDURA = "#2a160b", ELITE = "#ffd24a";
 
@@ -50,18 +51,21 @@ void MarcasDoMob::mostrar(const Mob& m, bool perto, bool escolhido) {
     const double alto = m.altura();
     nome_->posicao = {0, -alto - (com_barra_ && embaixo ? 14 : 8)};
     barra_ = {-LARGURA / 2, embaixo ? -alto - 10 : -alto - (sempre ? (m.elite ? 44.0 : 24.0) : 6.0)};
-    const double parte = std::clamp(m.hp / std::max(1.0, m.max_hp), 0.0, 1.0);
-    mostrada_ = parte >= mostrada_ ? parte : std::max(parte, mostrada_ - 0.02);
+}
+
+double MarcasDoMob::parte() const { return std::clamp(m_->hp / std::max(1.0, m_->max_hp), 0.0, 1.0); }
+
+void MarcasDoMob::ao_quadro(double dt) {
+    if (m_) mostrada_ = std::max(parte(), mostrada_ - ESVAZIA * dt);
 }
 
 void MarcasDoMob::desenhar(Pintor& p) {
     if (!m_) return;
     if (com_barra_) {
-        const double parte = std::clamp(m_->hp / std::max(1.0, m_->max_hp), 0.0, 1.0);
         p.ret({barra_ - Vec2(1, 1), {LARGURA + 2, ALTURA + 2}}, MOLDURA);
         p.ret({barra_, {LARGURA, ALTURA}}, fundo_);
         p.ret({barra_, {LARGURA * mostrada_, ALTURA}}, "#ffe9c8");  // what was just lost
-        p.ret({barra_, {LARGURA * parte, ALTURA}}, cheia_);
+        p.ret({barra_, {LARGURA * parte(), ALTURA}}, cheia_);
     }
     icones(p, *m_);
 }

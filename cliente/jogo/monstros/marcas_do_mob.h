@@ -11,9 +11,11 @@ class MarcasDoMob : public Visual {
     explicit MarcasDoMob(const Mob& m);
 
     void mostrar(const Mob& m, bool perto, bool escolhido);
+    void ao_quadro(double dt) override;
     void desenhar(Pintor& p) override;
 
   private:
+    double parte() const;  // of its life that is left
     void icones(Pintor& p, const Mob& m) const;
 
     Letreiro* nome_ = nullptr;
