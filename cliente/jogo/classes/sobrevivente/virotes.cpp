@@ -231,6 +231,6 @@ void Sobrevivente::cair_virotes(const Uso& u, Vec2 onde, double raio, int onda, 
             }});
         if (j % 2 == 0) continue;  // some break
         fx("SARAIVADA_CRAVADO", aqui,
-           {.ms = 70, .dur = 1500, .atraso = atraso + queda, .some = 500, .linha = aqui.y});
+           {.ms = 70, .dur = 1500, .atraso = atraso + queda, .some = 500, .linha = aqui.y, .escala = 0.5});
     }
 }
