@@ -16,7 +16,7 @@ AbaNpc aba_bau;
 
 namespace {
 constexpr double SLOT_PX = 40, NO_DEDO_PX = 52;
-constexpr int COLUNAS = 12, NO_DEDO = 8;
+constexpr int COLUNAS = 10, NO_DEDO = 8;
 }  // namespace
 
 void bau_da_guilda(JanelasHud& janelas, Coluna& em, bool da_fazenda) {
@@ -34,11 +34,14 @@ void bau_da_guilda(JanelasHud& janelas, Coluna& em, bool da_fazenda) {
     const double tam = janelas.hud.toque ? NO_DEDO_PX : SLOT_PX;
     size_t cheios = 0;
     for (const Valor& l : lugares.elementos()) cheios += !l.nulo();
-    h4(em, frase("Baú da guilda%s (%d/%d)%s", da_fazenda ? " (fazenda)" : "", Valor(cheios),
-                 Valor(lugares.tamanho()),
-                 JS::v(g["permissoes"]["retirar"]) ? " — toque para retirar"
-                                                   : " — só retira quem o líder escolher"));
-    auto& grade = em.criar<Grade>(colunas, 4);
+    // Side by side where there is room: what lies in it, and what the hero carries.
+    auto& metades = grade_auto(em, colunas * (tam + 4), 20);
+    auto &no_bau = metades.criar<Coluna>(8), &na_bolsa = metades.criar<Coluna>(8);
+    h4(no_bau, frase("Baú da guilda%s (%d/%d)%s", da_fazenda ? " (fazenda)" : "", Valor(cheios),
+                     Valor(lugares.tamanho()),
+                     JS::v(g["permissoes"]["retirar"]) ? " — toque para retirar"
+                                                       : " — só retira quem o líder escolher"));
+    auto& grade = no_bau.criar<Grade>(colunas, 4);
     for (size_t j = 0; j < lugares.tamanho(); ++j) {
         const Valor it = lugares[j];
         auto& s = slot_item(grade, it, tam);
@@ -49,9 +52,9 @@ void bau_da_guilda(JanelasHud& janelas, Coluna& em, bool da_fazenda) {
             pedir_na_guilda(janelas, "guilda:bauRetirar", dados);
         });
     }
-    h4(em, JS::v(g["permissoes"]["guardar"]) ? "Mochila — toque para guardar" : "Mochila");
+    h4(na_bolsa, JS::v(g["permissoes"]["guardar"]) ? "Mochila — toque para guardar" : "Mochila");
     grade_de_itens(
-        em, janelas,
+        na_bolsa, janelas,
         {.apertou =
              [&janelas, onde](int slot) {
                  pedir_na_guilda(janelas, "guilda:bauGuardar", dic({{"slot", slot}, {"onde", onde}}));
