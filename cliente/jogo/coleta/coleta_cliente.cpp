@@ -14,6 +14,7 @@
 #include "cliente/jogo/interacao/bolinha.h"
 #include "cliente/jogo/interacao/interacao.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/obras/obras_cliente.h"
 #include "cliente/jogo/pesca/pesca_cliente.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/mundo.h"
@@ -163,7 +164,7 @@ void ColetaCliente::ao_quadro(double dt) {
 void ColetaCliente::mostrar_dica() {
     const Valor dica = dados().obter("game")["coletaDica"];
     const bool mostrar = ao_alcance_ && dica["ativo"].logico(true) && !jogo_.pesca->pescando() &&
-                         !jogo_.em_batalha() && ofertas(jogo_).empty(),
+                         !jogo_.obras->posicionando() && !jogo_.em_batalha() && ofertas(jogo_).empty(),
                toque = jogo_.hud() && jogo_.hud()->toque;
     if (!mostrar) {
         if (tecla_) tecla_->liberar();

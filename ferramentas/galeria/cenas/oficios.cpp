@@ -11,6 +11,7 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/jogo/obras/obras_cliente.h"
 #include "cliente/jogo/pesca/painel_da_luta.h"
 #include "cliente/jogo/pesca/pesca_cliente.h"
 #include "cliente/mundo/mundo.h"
@@ -96,8 +97,17 @@ void Oficios::ao_no(const std::string& tipo) {
     const Prop* p = no_mais_perto(tipo);
     if (!p) throw RoboPerdido("nothing for " + tipo + " in sight");
     const Vec2 pe = p->pe;
-    if (pe.distancia(jogo_.jogador->posicao) > BRACO * T) {
-        pernas_.ir(pe / T, BRACO);
+    // So near that no tuft of grass is nearer.
+    const auto o_mais_perto = [&] {
+        const Vec2 eu = jogo_.jogador->posicao;
+        for (const Prop* outro : jogo_.mundo->props_perto(eu, pe.distancia(eu) - 1))
+            if (outro->visivel && !outro->oid.empty() && !ColetaCliente::oficio(outro->pid).empty())
+                return false;
+        return true;
+    };
+    for (const double perto : {BRACO, 0.7 * BRACO}) {
+        if (pe.distancia(jogo_.jogador->posicao) <= perto * T && o_mais_perto()) break;
+        pernas_.ir(pe / T, perto);
         robo_.esperar(0.4);  // until the hint has seen it
     }
     const auto* o = RegrasColeta::oficio(tipo);
@@ -199,6 +209,28 @@ void Oficios::profissao(const std::string& prof, int nivel) {
     throw RoboPerdido("there is no profession " + prof);
 }
 
+// --- a place for something ---
+
+void Oficios::posicionar() {
+    ObrasCliente::Posicionar p;
+    p.nome = "Canteiro";
+    p.olhar = [jogo = &jogo_](int i, int j) {
+        ObrasCliente::Exame e;
+        e.ok = true, e.contorno = Ret(i * T, j * T, 2 * T, 2 * T);
+        for (const auto& [di, dj] : {std::pair(0, 0), std::pair(1, 0), std::pair(0, 1), std::pair(1, 1)}) {
+            const bool livre = !jogo->mundo->bloqueado(Vec2(i + di + 0.5, j + dj + 0.5) * T);
+            e.casas.push_back({i + di, j + dj, livre});
+            e.ok = e.ok && livre;
+        }
+        return e;
+    };
+    const auto escolher = [](Jogo* jogo, ObrasCliente::Posicionar qual) -> Tarefa<void> {
+        const auto casa = co_await jogo->obras->posicionar(std::move(qual));
+        casa ? std::printf("it stands at %d, %d\n", casa->i, casa->j) : std::printf("he gave it up\n");
+    };
+    laco().iniciar(escolher(&jogo_, std::move(p)));
+}
+
 // --- what he would otherwise have to earn first ---
 
 namespace {
@@ -251,6 +283,7 @@ Roteiro::Verbos Oficios::verbos(const std::string& servidor) {
         {"pescar", [](Robo& r, const Oque& o) { Oficios(r).pescar(numero(o, 0)); }},
         {"ganhar", [servidor](Robo& r, const Oque& o) { Oficios(r).ganhar(servidor, palavra(o, 0)); }},
         {"ser", [servidor](Robo& r, const Oque& o) { Oficios(r).ser(servidor, numero(o, 0)); }},
+        {"posicionar", [](Robo& r, const Oque&) { Oficios(r).posicionar(); }},
         {"profissao", [](Robo& r, const Oque& o) { Oficios(r).profissao(palavra(o, 0), numero(o, 1)); }},
     };
 }

@@ -7,6 +7,8 @@
 //   fisgar                 # casts, and strikes when it bites: the fight has begun
 //   pescar 1               # so many fish
 //   profissao lenhador 2   # works on until that level
+//   posicionar             # he is to pick a place for something of 2 × 2 tiles; prints where it came to
+//   stand
 //
 // On a server in test mode, so that a story need not begin with an hour of hunting:
 //   ganhar ITM_FERR_MACHADO_N01   # lies in his bag
@@ -32,6 +34,7 @@ class Oficios {
     void fisgar();
     void pescar(int peixes);
     void profissao(const std::string& prof, int nivel);
+    void posicionar();
     void ganhar(const std::string& servidor, const std::string& item);
     void ser(const std::string& servidor, int nivel);
 
