@@ -155,7 +155,7 @@ int faltam_lugares(const Valor& itens, const Valor& sai = {}) {
 std::string texto_da_recompensa(const Valor& r) {
     std::string tudo;
     const auto mais = [&](const std::string& t) { tudo += (tudo.empty() ? "" : " · ") + t; };
-    if (r["xp"].real() > 0) mais(frase("%s XP", r["xp"]));
+    if (r["xp"].real() > 0) mais(Moeda::milhar(r["xp"].real()) + " XP");
     if (r["bronze"].real() > 0) mais(Moeda::fmt(r["bronze"].real()));
     for (const auto& [id, n] : r["itens"].itens()) mais(frase("%s× %s", n, RegrasItens::nome(id)));
     return tudo;
