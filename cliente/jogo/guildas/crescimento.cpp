@@ -1,5 +1,6 @@
 // How the guild grows: its talents, and what each member has done for it.
 #include <algorithm>
+#include <cmath>
 #include <unordered_map>
 
 #include "cliente/base/estado.h"
@@ -78,12 +79,12 @@ void nivel_de_contribuicao(Coluna& corpo, const Valor& n) {
 void um_pedido(JanelasHud& janelas, Coluna& corpo, const Valor& p, size_t i) {
     const std::string item = p["item"].texto();
     const double tem = RegrasItens::contar(estado().character["inventory"], item), feito = p["feito"].real(),
-                 quer = p["qtd"].real();
+                 quer = p["qtd"].real(), pontos = JS::nz(p["pontos"], Valor(1)).real();
     auto& f = ficha(corpo);
     slot_com_cartao(f.figura, janelas, dic({{"id", item}}));
     rot(f.texto, nome_do_item(item), 14, TEXTO, 800);
     nota(f.texto, frase("%s/%s · %s pt por unidade · você tem %s", fmt(feito), fmt(quer),
-                        fmt1(JS::nz(p["pontos"], Valor(1)).real()), fmt(tem)));
+                        pontos == std::floor(pontos) ? fmt(pontos) : fmt1(pontos), fmt(tem)));
     barra_fina(f.texto, quer > 0 ? feito / quer : 1);
     if (feito >= quer) {
         rot(f.valor, "✔ completo", 13, BOM, 700);
