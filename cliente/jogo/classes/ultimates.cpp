@@ -83,7 +83,8 @@ void UltimatesCliente::usar() {
 
 UltimatesCliente::Ponto UltimatesCliente::mirar(const Valor& sk) const {
     const double alcance = JS::ou(sk["rangeTiles"], 8.0) * M;
-    if (const Alvo m = alvo(); m && !m->caido() && m->pos.distancia(P()) <= alcance * 1.2) return {m->pos, m};
+    if (const Alvo m = alvo(); m && !m->caido() && m->pos.distancia(P()) <= alcance * FOLGA)
+        return {m->pos, m};
     if (const auto todos = perto(P(), alcance); !todos.empty()) return {todos.front()->pos, todos.front()};
     return {P() + frente() * (std::min(5.0, JS::ou(sk["rangeTiles"], 5.0)) * M)};
 }

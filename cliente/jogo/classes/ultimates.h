@@ -37,6 +37,7 @@ class UltimatesCliente : public Kit {
         void (UltimatesCliente::*carrega)(const Uso&, const Ponto&, double ms) = nullptr;
     };
     static const Roteiro ROTEIROS[];
+    static constexpr double FOLGA = 1.2;  // a selected monster may stand that much farther than it reaches
 
     Tarefa<void> lancar(Valor sk, Ponto a);
     Tarefa<void> conjura(std::string parte, double ms);

@@ -36,12 +36,15 @@ class Contagem {
             antes->second = m->hp;
         }
     }
-    std::string dizer() const {
+    double mais() const {
         double mais = 0;
         for (const auto& [quem, quanto] : levou_) mais = std::max(mais, quanto);
+        return mais;
+    }
+    std::string dizer() const {
         char texto[120];
-        std::snprintf(texto, sizeof texto, "one lost %6.0f · %zu hurt · %2d blows from %.1f to %.1f s", mais,
-                      levou_.size(), golpes_, primeiro_, ultimo_);
+        std::snprintf(texto, sizeof texto, "one lost %6.0f · %zu hurt · %2d blows from %.1f to %.1f s",
+                      mais(), levou_.size(), golpes_, primeiro_, ultimo_);
         return texto;
     }
 
@@ -125,6 +128,28 @@ void Treino::soltar(const std::string& qual, double segundos, const std::string&
                 contagem.dizer().c_str(), saiu ? "" : " · NOT CAST");
 }
 
+void Treino::ritmo(double segundos) {
+    constexpr double ENTRE_SKILLS_S = 0.4;
+    const Alvo m = mais_perto();
+    if (!m) throw RoboPerdido("nobody to fight with");
+    achegar(m->pos, PERTO);
+    jogo_.combate->tocar_monstro(m);
+    Contagem contagem(jogo_);
+    const double comeco = JS::agora();
+    double usou = 0, t = 0;
+    for (; t < segundos && !m->caido(); t = (JS::agora() - comeco) / 1000) {
+        for (int i = 0; i < 5 && t - usou > ENTRE_SKILLS_S; ++i) {
+            const Valor sk = jogo_.habilidades->skill_da_barra(i);
+            if (!sk.nulo() && falta(sk) <= 0) robo_.tecla(std::to_string(i + 1)), usou = t;
+        }
+        if (jogo_.combate->auto_alvo != m) jogo_.combate->tocar_monstro(m);
+        robo_.quadros(1);
+        contagem.olhar(t);
+    }
+    std::printf("%.0f damage a second over %.0f s, %.0f mana left\n", contagem.mais() / t, t,
+                estado().character["mana"].real());
+}
+
 void Treino::ao_lado(const std::string& nome) {
     for (const auto& [jid, o] : jogo_.outros->jogadores)
         if (o.visto && o.ficha["nome"].vista() == nome) return achegar(o.pos, PERTO);
@@ -133,13 +158,15 @@ void Treino::ao_lado(const std::string& nome) {
 
 Roteiro::Verbos Treino::verbos() {
     using Oque = Roteiro::Oque;
-    return {{"soltar",
-             [](Robo& r, const Oque& o) {
-                 if (o.empty()) throw RoboPerdido("which skill?");
-                 Treino(r).soltar(o[0], o.size() > 1 ? std::atof(o[1].c_str()) : 5, o.size() > 2 ? o[2] : "");
-             }},
-            {"ao_lado", [](Robo& r, const Oque& o) {
-                 if (o.empty()) throw RoboPerdido("beside whom?");
-                 Treino(r).ao_lado(o[0]);
-             }}};
+    return {
+        {"soltar",
+         [](Robo& r, const Oque& o) {
+             if (o.empty()) throw RoboPerdido("which skill?");
+             Treino(r).soltar(o[0], o.size() > 1 ? std::atof(o[1].c_str()) : 5, o.size() > 2 ? o[2] : "");
+         }},
+        {"ritmo", [](Robo& r, const Oque& o) { Treino(r).ritmo(o.empty() ? 20 : std::atof(o[0].c_str())); }},
+        {"ao_lado", [](Robo& r, const Oque& o) {
+             if (o.empty()) throw RoboPerdido("beside whom?");
+             Treino(r).ao_lado(o[0]);
+         }}};
 }

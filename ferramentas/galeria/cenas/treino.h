@@ -3,6 +3,7 @@
 //
 //   soltar bkSalto 8       # that skill, on who is near; prints what it did in so many seconds
 //   soltar U 8 /tmp/u      # the ultimate; with pictures /tmp/u_1.png …
+//   ritmo 20               # fights who is near with his whole bar; prints the damage a second
 //   ao_lado Lia            # to another player in sight, whoever bites
 #pragma once
 
@@ -20,6 +21,7 @@ class Treino {
     static Roteiro::Verbos verbos();
 
     void soltar(const std::string& qual, double segundos, const std::string& fotos);
+    void ritmo(double segundos);
     void ao_lado(const std::string& nome);
 
   private:

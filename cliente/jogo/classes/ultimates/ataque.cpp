@@ -95,7 +95,7 @@ Tarefa<void> UltimatesCliente::martelo(Uso u, Ponto a) {
 Tarefa<void> UltimatesCliente::cataclismo(Uso u, Ponto a) {
     static constexpr Cor CORES[] = {"#ffffff", "#ffe0e0", "#ffc0c0", "#ffa0a0", "#ff8080"};
     const Vec2 onde = a.ja() - Vec2(a.m ? 30 : 0, 0);
-    if (onde.distancia(P()) <= u.ou("rangeTiles", 5) * M && !agua(onde)) ir(onde);
+    if (onde.distancia(P()) <= u.ou("rangeTiles", 5) * M * (a.m ? FOLGA : 1) && !agua(onde)) ir(onde);
     const Valor giros = u.sk["giros"].vazio() ? lista({0.12, 0.15, 0.19, 0.24, 0.3}) : u.sk["giros"];
     for (size_t g = 0; g < giros.tamanho() && !jogo.vida->morto; ++g) {
         const double cresce = 1 + 0.1 * static_cast<double>(g);
