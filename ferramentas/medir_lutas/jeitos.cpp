@@ -7,7 +7,7 @@ namespace {
 
 const Jeito JEITOS[] = {
     // mage
-    {.perfil = "destruicao", .golpes = 2.5},  // his illusions explode as well
+    {.perfil = "destruicao", .golpes = 2},  // an illusion nearby explodes as well
     {.perfil = "cometaGelo", .dot = "queimaduraFrio", .acumulos = 1, .dot_ms = 4000},
     {.perfil = "singularidade", .golpes = 6.5, .cada_ms = 800},
     {.perfil = "sosia",

@@ -215,8 +215,8 @@ bool Druida::ataque_longe(const Valor& ataque, const Alvo& m, double) {
 
 Tarefa<void> Druida::semente(Alvo m, double fator, double vel) {
     gesto(m->pos);
-    const double v = st("mag") * fator * HabilidadesCliente::stage_mult(estado().nivel()) *
-                     jogo.buffs->forca_mult() * dano_mult(false);
+    // The level's factor is for skills: with it a seed would outdo every other basic attack.
+    const double v = st("mag") * fator * jogo.buffs->forca_mult() * dano_mult(false);
     co_await espera_ms(90);
     Voo voo{.de = mao(), .m = m};
     voo.vel = vel * 1.3, voo.parte = "SEMENTE", voo.some = true;
