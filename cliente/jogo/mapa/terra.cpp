@@ -199,9 +199,13 @@ bool Terra::trazer_pintura(No& dono, const NoMapa& mapa, const Ret& visto) {
         if (pecas_[i] || !mapa(lugar_da_peca(i)).cruza(visto)) continue;
         if (static_cast<double>(monotonico_us() - comeco) / 1000 > PINTAR_MS) return true;
         // On a page of its own: it would fill those that all small pictures share.
-        const Imagem peca = std::exchange(pintura_->pecas[i], {});
-        pecas_[i] = nova_textura(peca, Feitio::Dados);
-        fundo_[i] = nova_textura(so_o_fundo(i, peca), Feitio::Dados);
+        pecas_[i] = nova_textura(pintura_->pecas[i], Feitio::Dados);
+    }
+    // Then how deep the sea is, a piece in each frame.
+    for (size_t i = 0; i < pecas_.size(); ++i) {
+        if (!pecas_[i] || pintura_->pecas[i].vazia() || !mapa(lugar_da_peca(i)).cruza(visto)) continue;
+        fundo_[i] = nova_textura(so_o_fundo(i, std::exchange(pintura_->pecas[i], {})), Feitio::Dados);
+        return true;
     }
     return false;
 }
