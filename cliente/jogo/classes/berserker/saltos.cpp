@@ -89,13 +89,14 @@ Tarefa<void> Berserker::investida(Uso u) {
     std::vector<Alvo> tocados{m};
     const Monotonico inicio = laco().agora();
     Monotonico antes = inicio;
-    double rastro_em = 0;
+    double rastro_em = 0, correu_s = 0;  // a slow moment of the machine does not count as running
     while (true) {
         const Vec2 falta = m->pos - P(), rumo = falta.normal();
         const Monotonico agora = laco().agora();
-        const double passo = vel * std::min(0.1, static_cast<double>(agora - antes) / 1000);
-        antes = agora;
-        if (!m || m->caido() || jogo.vida->morto || static_cast<double>(agora - inicio) > 1500) co_return;
+        const double s = std::min(0.1, static_cast<double>(agora - antes) / 1000), passo = vel * s;
+        antes = agora, correu_s += s;
+        const bool desiste = correu_s > 1.5 || static_cast<double>(agora - inicio) > 6000;
+        if (!m || m->caido() || jogo.vida->morto || desiste) co_return;
         if (falta.comprimento() <= std::max(26.0, passo + 2)) co_return trombada(u, m, rumo);
         ir(P() + rumo * passo);
         if (JS::agora() >= rastro_em) {
