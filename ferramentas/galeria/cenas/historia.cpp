@@ -126,12 +126,24 @@ void Historia::fortalecer() {
     robo_.esperar(1);
 }
 
-// What the story has next for him; what is told beside it waits.
+// What the story has next for him. What is told beside it waits until that has ended; then it is whatever
+// these hands know how to do.
 Valor Historia::proxima() const {
+    constexpr std::string_view SABE[] = {"janela", "equipar", "falar",  "matar",  "coletar",
+                                         "pescar", "comprar", "chegar", "regiao", "nivel"};
+    const auto sabe = [&](const Valor& q) {
+        return std::ranges::all_of(q["etapas"].elementos(), [&](const Valor& e) {
+            return std::ranges::all_of(e["objetivos"].elementos(), [&](const Valor& o) {
+                return std::ranges::count(SABE, o["t"].vista()) > 0;
+            });
+        });
+    };
     const Valor todas = dados().obter("quests")["quests"];
-    for (const Valor& q : todas.elementos())
-        if (!JS::v(q["paralela"]) && jogo_.missoes->liberada(q)) return q;
-    throw RoboPerdido("the story has nothing more for him");
+    for (const bool ao_lado : {false, true})
+        for (const Valor& q : todas.elementos())
+            if (JS::v(q["paralela"]) == ao_lado && jogo_.missoes->liberada(q) && (!ao_lado || sabe(q)))
+                return q;
+    throw RoboPerdido("nobody has anything more for him");
 }
 
 void Historia::aceitar(const Valor& q) {
