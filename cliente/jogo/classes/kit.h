@@ -107,6 +107,7 @@ class Kit : public No, public NaLuta {
     // --- damage ---
     // What level, stats and talents make of its numbers: heals and shields are reckoned from this …
     double base(const Uso& u, double fator = 1) const;
+    double base_de(const Uso& u, double base60, double coeficiente) const;  // of other numbers than its own
     // … and damage, with the strength of his buffs, `mult_raw` of the fight and `fator_do_kit`.
     double raw(const Uso& u, double fator = 1) const;
     // The aim's radius, which counts the talents; without an aim the record's and its talents'.

@@ -62,12 +62,15 @@ Tarefa<void> Kit::saltar(Vec2 para, double ms, double altura) {
 // --- damage ---
 
 double Kit::base(const Uso& u, double fator) const {
-    if (!u) return 0;
+    return u ? base_de(u, u.geral("base60", 0), u.geral("coefficient", 0)) * fator : 0;
+}
+
+double Kit::base_de(const Uso& u, double base60, double coeficiente) const {
     const Valor& ch = estado().character;
     const double s = st(jeito_.magico ? "mag" : "atq");
     const double s60 = JS::ou(RegrasHab::spec(ch)["attributes"][jeito_.magico ? "mag60" : "atq60"], 1.0);
-    return (u.geral("base60", 0) * s / s60 + s * u.geral("coefficient", 0)) *
-           (1 + RegrasHab::mods(ch, u.sk).power) * HabilidadesCliente::stage_mult(estado().nivel()) * fator;
+    return (base60 * s / s60 + s * coeficiente) * (1 + RegrasHab::mods(ch, u.sk).power) *
+           HabilidadesCliente::stage_mult(estado().nivel());
 }
 
 double Kit::raw(const Uso& u, double fator) const {

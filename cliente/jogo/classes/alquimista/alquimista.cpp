@@ -33,11 +33,7 @@ bool Alquimista::selo(std::string_view qual, double quantos) {
 // --- heals ---
 
 double Alquimista::cura(const Uso& u, double fator) const {
-    const Valor& ch = estado().character;
-    const double s = st("mag"), s60 = JS::ou(RegrasHab::spec(ch)["attributes"]["mag60"], 1.0);
-    const double vida = (u.nz("curaBase60", 0) * s / s60 + s * u.nz("curaCoef", 0)) *
-                        (1 + RegrasHab::mods(ch, u.sk).power) *
-                        HabilidadesCliente::stage_mult(estado().nivel());
+    const double vida = base_de(u, u.nz("curaBase60", 0), u.nz("curaCoef", 0));
     return std::max(1.0, JS::round(lei(vida) * fator));
 }
 

@@ -3,10 +3,8 @@
 #include <cmath>
 
 #include "cliente/atores/ator.h"
-#include "cliente/base/estado.h"
 #include "cliente/jogo/classes/mago/mago.h"
 #include "cliente/som/som.h"
-#include "comum/regras/habilidades/regras_hab.h"
 #include "motor/palco/pintor.h"
 
 namespace {
@@ -16,11 +14,7 @@ constexpr double PASSA = 1.6;  // so much farther than the door's step he must g
 }  // namespace
 
 double Mago::raw_de(const Uso& u, const Efeito& t) const {
-    const Valor& ch = estado().character;
-    const double s = st("mag"), s60 = JS::ou(RegrasHab::spec(ch)["attributes"]["mag60"], 1.0);
-    return (t.ou("base60", 0) * s / s60 + s * t.ou("coefficient", 0)) *
-           (1 + RegrasHab::mods(ch, u.sk).power) * HabilidadesCliente::stage_mult(estado().nivel()) *
-           jogo.buffs->forca_mult();
+    return base_de(u, t.ou("base60", 0), t.ou("coefficient", 0)) * jogo.buffs->forca_mult();
 }
 
 // --- gone here, there again ---
