@@ -183,6 +183,7 @@ void Oficios::fisgar() {
     const double ate = palco().tempo() + DESISTE_S;
     while (!achar_luta(palco().raiz())) {
         if (palco().tempo() > ate) throw RoboPerdido("nothing bites");
+        pernas_.defender();
         ao_peixe();
         robo_.quadros(1);
     }
