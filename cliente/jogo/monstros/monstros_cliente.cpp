@@ -12,6 +12,7 @@
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/marcas_do_mob.h"
+#include "cliente/jogo/monstros/roda.h"
 #include "cliente/jogo/monstros/saque.h"
 #include "cliente/jogo/monstros/tiro_de_monstro.h"
 #include "cliente/jogo/net_jogo.h"
@@ -32,7 +33,7 @@ constexpr double SEGUIR_MS = 110, SALTO_PX = 6 * T, PERTO_PX = 7 * T;
 constexpr double SO_MEUS_GOLPES_MS = 800, ESPERA_MORTE_MS = 5000, REVIVER_MS = 6000, PEDIR_MS = 3000;
 constexpr double CORPO_S = 1.2, DEPOIS_DO_EMPURRAO_MS = 350;
 constexpr double ANTES_DA_AGUA = 4;
-constexpr double ATRAS_DO_HEROI = 56, AO_LADO = 26;
+constexpr double CORPO_A_CORPO = 56;
 
 double regra(const char* k, double padrao) {
     return dados().obter("game")["monstrosServidor"][k].real(padrao);
@@ -57,14 +58,6 @@ std::optional<Resolvido> resolver(const Valor& d, Mundo& mundo, Vec2 onde) {
     return r;
 }
 
-// Who strikes the hero from behind his back would be hidden by him: it is shown at his side.
-Vec2 a_vista(const Mob& m, Vec2 heroi) {
-    const Vec2 falta = m.alvo_pos - heroi;
-    if (m.st != 'a' || m.boss || falta.y > 0 || falta.y < -ATRAS_DO_HEROI || std::abs(falta.x) >= AO_LADO)
-        return m.alvo_pos;
-    return {heroi.x + (falta.x < 0 ? -AO_LADO : AO_LADO), m.alvo_pos.y};
-}
-
 }  // namespace
 
 // What the mirror alone keeps of a monster.
@@ -72,6 +65,7 @@ struct MonstrosCliente::Espelho {
     Ref<MarcasDoMob> marcas;
     Ref<AnelDeAlvo> anel;
     std::string dir = "down";  // as the server says
+    Vec2 lugar;                // where it is shown, or on its way to
     double morto_em = 0;       // killed by the hero, here
     double parado_ms = 0, vel = 0;
     bool andando = false, correndo = false;
@@ -389,7 +383,7 @@ void MonstrosCliente::mover(const Alvo& m, double dt) {
     const double agora = JS::agora();
     if (!m->a || m->dead || m->aguardando_morte > 0 || m->empurrado_ate > agora) return;
     const double ms = dt * 1000, k = 1 - std::exp(-ms / SEGUIR_MS);
-    const Vec2 falta = a_vista(*m, jogo_.jogador->posicao) - m->pos;
+    const Vec2 falta = e.lugar - m->pos;
     const double d = falta.comprimento();
     if (d > SALTO_PX)
         m->pos = m->alvo_pos;
@@ -431,6 +425,15 @@ void MonstrosCliente::ao_quadro(double dt) {
     const double agora = JS::agora();
     const Vec2 eu = jogo_.jogador->centro();
     const bool todos = dados().obter("game")["selecao"]["nomeNaTela"].logico(true);
+    std::vector<Alvo> na_roda;
+    std::vector<Vec2> onde;
+    for (const Alvo& m : mobs) {
+        de(m).lugar = m->alvo_pos;
+        if (m->st == 'a' && !m->boss && !m->caido() && m->alvo_pos.distancia(eu) < CORPO_A_CORPO)
+            na_roda.push_back(m), onde.push_back(m->alvo_pos);
+    }
+    const auto lugares = lugares_na_roda(eu, onde);
+    for (size_t i = 0; i < na_roda.size(); ++i) de(na_roda[i]).lugar = lugares[i];
     for (const Alvo& m : std::vector(mobs)) {
         if (m && m->aguardando_morte > 0 &&
             agora - m->aguardando_morte > regra("esperaMorteMs", ESPERA_MORTE_MS)) {
