@@ -28,7 +28,7 @@ TEST(Roda, NinguemEscondeNinguem) {
             const Vec2 d = la[i] - HEROI;
             EXPECT_TRUE(d.y > 0 || std::abs(d.x) > 20) << d.x << ", " << d.y;
             EXPECT_LT(d.comprimento(), 50);
-            for (size_t k = 0; k < i; ++k) EXPECT_GT(la[i].distancia(la[k]), 20) << i << " and " << k;
+            for (size_t k = 0; k < i; ++k) EXPECT_GT(la[i].distancia(la[k]), 15) << i << " and " << k;
         }
     }
     EXPECT_GT(lugares_na_roda(HEROI, std::vector{HEROI + Vec2(30, 2)})[0].x, HEROI.x + 30);

@@ -1,5 +1,6 @@
 // Whoever strikes the hero from near is shown in a ring round him, so that nobody hides him or lies over
-// another. The server knows only points; this is for the eye. The place behind the hero's back stays free.
+// another. The server knows only points; this is for the eye. The places right behind him and before his face
+// stay free.
 #pragma once
 
 #include <span>
