@@ -229,6 +229,7 @@ void Hud::ouvir(const std::string& tipo, const Valor& d) {
                      .para = d["para"].texto(),
                      .papel = d["papel"].texto(),
                      .eu = d["de"].vista() == jogo.jid});
+        social->renovar(canal);
     } else if (tipo == "aviso") {
         sys(d["texto"].texto());
     } else if (tipo == "evento:anuncio") {

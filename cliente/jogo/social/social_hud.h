@@ -51,7 +51,8 @@ class SocialHud : public Fluxo {
     void jogador_menu(std::string jid, Vec2 ponto);
     void so_juri();  // its window shows the jury alone until it closes
     bool no_juri() const { return so_juri_; }
-    std::string aba = "amigos";  // of its window: "amigos", "grupo", "guilda" or "perto"
+    std::string aba = "amigos";           // of its window: "amigos", "grupo", "guilda" or "perto"
+    void renovar(std::string_view qual);  // what that tab shows has changed
     std::vector<MarcaDeMapa> marcas() const;
     // Everybody of whom the hero knows: so that a name of several words is found in what he types.
     std::vector<std::string> nomes() const;
@@ -61,7 +62,6 @@ class SocialHud : public Fluxo {
 
   private:
     void ouvir();
-    void renovar(std::string_view qual);  // what that tab shows has changed
     void convite(const Valor& c);
     Tarefa<void> responder(Valor convite, bool aceita);
     Tarefa<void> perguntar_por(int64_t id, Vec2 ponto);
