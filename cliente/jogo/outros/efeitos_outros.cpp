@@ -243,7 +243,7 @@ void EfeitosOutros::habilidade(const Cena& c) {
             onde = {.where = "hero", .x = peito.x, .y = peito.y, .tgt = {}, .follow = {}};
         }
         Efeitos::da_habilidade(jogo_, sk, onde, c.quem.get());
-        Vestigios::mostrar(jogo_, sk, c.nele(0), mira ? mira : alvo ? std::optional(alvo->pe) : std::nullopt);
+        Vestigios::mostrar(jogo_, sk, *c.quem, mira ? mira : alvo ? std::optional(alvo->pe) : std::nullopt);
         ++desenhados;
         return;
     }

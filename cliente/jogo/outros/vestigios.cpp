@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "cliente/atores/ator.h"
+#include "cliente/jogo/jogo.h"
 #include "comum/js.h"
 
 namespace {
@@ -84,6 +86,34 @@ void girar(Jogo& jogo, const Vestigio& v, std::vector<std::string> quadros, doub
         [nele, ate] { return JS::agora() < ate && nele(); });
 }
 
+// An illusion: it looks like him and does what he does.
+class Copia : public Ator {
+  public:
+    Copia(const Ator& dele, Vec2 ao_lado, double ms)
+        : Ator(dele.cid()), dele_(dele), ao_lado_(ao_lado), ate_(JS::agora() + ms) {
+        opacidade = 0.82;
+        if (sprite()) sprite()->cor = {0.95, 0.85, 1.15};
+        imitar();
+    }
+    void ao_quadro(double) override { dele_&& JS::agora() < ate_ ? imitar() : liberar(); }
+
+  private:
+    void imitar() {
+        posicao = dele_->posicao + ao_lado_, visivel = dele_->visivel;
+        dir = dele_->dir;
+        tocar(dele_->anim().substr(0, dele_->anim().find(':')));
+    }
+
+    const Ref<const Ator> dele_;
+    const Vec2 ao_lado_;
+    const double ate_;
+};
+
+void copiar(Jogo& jogo, const Ator& quem) {
+    constexpr double ILUSAO_MS = 12000;  // those of a short fight
+    for (const double lado : {-30, 30}) jogo.cena().objetos->criar<Copia>(quem, Vec2(lado, 8), ILUSAO_MS);
+}
+
 void mostrar_um(Jogo& jogo, const Valor& sk, const Vestigio& v, const PontoDeFx& nele, Vec2 eu, Vec2 la) {
     const auto quadros = Fx::nomes(sk[v.quadros]);
     const double comeca = JS::ou(sk["castMs"], 0.0), raio = v.raio_m * METRO;
@@ -118,10 +148,12 @@ void mostrar_um(Jogo& jogo, const Valor& sk, const Vestigio& v, const PontoDeFx&
 
 }  // namespace
 
-void Vestigios::mostrar(Jogo& jogo, const Valor& sk, const PontoDeFx& nele, std::optional<Vec2> mira) {
-    const auto eu = nele();
-    if (!eu) return;
+void Vestigios::mostrar(Jogo& jogo, const Valor& sk, const Ator& quem, std::optional<Vec2> mira) {
+    const std::string_view perfil = sk["combatProfile"].vista();
+    if (perfil == "sosia") copiar(jogo, quem);
+    const PontoDeFx nele = [q = Ref(quem)] { return q ? std::optional(q->posicao) : std::nullopt; };
     for (const Vestigio& v : TODOS)
-        if (v.perfil == sk["combatProfile"].vista())
-            mostrar_um(jogo, sk, v, nele, *eu, v.onde == NELE ? *eu : mira.value_or(*eu));
+        if (v.perfil == perfil)
+            mostrar_um(jogo, sk, v, nele, quem.posicao,
+                       v.onde == NELE ? quem.posicao : mira.value_or(quem.posicao));
 }

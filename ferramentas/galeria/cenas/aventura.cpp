@@ -486,7 +486,10 @@ void Aventura::cercar(int quantos) {
 void Aventura::vigiar(const std::string& nome) {
     bool usou = false;
     rede().mensagem.ligar(vida_, [&](const std::string& tipo, const Valor& d) {
-        usou = usou || (tipo == "rede" && d["dados"]["k"].vista() == "h");
+        const std::string_view k = d["dados"]["k"].vista();  // a skill, an ultimate
+        if (tipo != "rede" || (k != "h" && k != "u")) return;
+        const auto quem = jogo_.outros->jogadores.find(d["de"].vista());
+        usou = usou || (quem != jogo_.outros->jogadores.end() && quem->second.ficha["nome"].vista() == nome);
     });
     for (const double ate = palco().tempo() + 120; !usou && palco().tempo() < ate;) {
         for (const auto& [jid, outro] : jogo_.outros->jogadores)
