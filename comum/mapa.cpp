@@ -65,13 +65,13 @@ std::shared_ptr<const Mapa::Pedaco> decifrar(const Valor& v, int cx, int cy, int
     p->sp.rg = numeros<uint8_t>(sp["rg"]), p->sp.rr = numeros<uint8_t>(sp["rr"]);
     p->sp.f4 = numeros<uint8_t>(sp["f4"]);
     p->props = v["props"].eh_lista() ? v["props"] : lista();  // trees and rocks are there to be worked at
+    p->npcs = v["npcs"].eh_lista() ? v["npcs"] : lista();     // doors are among them
     if (uso == Mapa::Uso::REGRAS) return p;
 
     p->G = numeros<int32_t>(v["G"]), p->G2 = numeros<int32_t>(v["G2"]), p->D = numeros<int32_t>(v["D"]);
     p->BR = numeros<int32_t>(v["BR"]), p->BRV = numeros<int32_t>(v["BRV"]);
     p->R1 = numeros<int32_t>(v["R1"]), p->R2 = numeros<int32_t>(v["R2"]);
     p->est = v["est"].eh_dic() ? v["est"] : dic();
-    p->npcs = v["npcs"].eh_lista() ? v["npcs"] : lista();
     return p;
 }
 

@@ -60,6 +60,7 @@
 #include "servidor/jogo/veiculos/passageiros.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
+#include "servidor/mundo/portas.h"
 #include "servidor/mundo/seguranca.h"
 #include "servidor/rede/ponte_json.h"
 #include "servidor/servidor.h"
@@ -96,7 +97,11 @@ void Servidor::criar_modulos() {
     mapa->ler_tudo();
     masmorras = std::make_unique<MasmorrasServidor>(rede, presentes);
     mundo = std::make_unique<MundoServidor>(rede, *seg, presentes, *mapa);
-    mundo->barrado = [this](const auto& cx, const auto& mapa) { return masmorras->barrado(cx, mapa); };
+    mundo->barrado = [this, portas = std::make_shared<const Portas>(*mapa)](const auto& cx,
+                                                                            const auto& onde) {
+        const char* motivo = masmorras->barrado(cx, onde);
+        return motivo ? motivo : portas->barrado(cx, onde);
+    };
     mundo->em_pausa = [this] { return batida.em_pausa(); };
     marcar_mundo();
     reparos = std::make_unique<ReparosServidor>(banco, rede);

@@ -201,10 +201,17 @@ std::optional<Seguranca::Violacao> Seguranca::conferir_pos(Conexao& cx, const Po
                                                            bool veic) {
     const Regras& r = regras();
     auto& m = cx.estado<Movimento>();
-    const auto antes = std::exchange(m.ult, Movimento::Ponto{pos.mapa, pos.x, pos.y, agora});
+    auto antes = std::exchange(m.ult, Movimento::Ponto{pos.mapa, pos.x, pos.y, agora});
     if (!antes || antes->mapa != pos.mapa) {
         m.janela.clear();
-        return {};
+        if (!antes || !pos.no_mundo() || !m.porta) {
+            if (antes && antes->mapa == Posicao::MUNDO) m.porta = antes;
+            return {};
+        }
+        // Nobody gets ahead by walking through a house.
+        const Monotonico saiu = antes->t;
+        antes = std::exchange(m.porta, std::nullopt);
+        antes->t = saiu;
     }
 
     const double d = std::hypot(pos.x - antes->x, pos.y - antes->y);

@@ -39,6 +39,7 @@ class Seguranca {
             void campos(auto&& f) { f("t", t), f("d", d); }
         };
         std::optional<Ponto> ult;
+        std::optional<Ponto> porta;  // where he left the open world: he comes back there
         std::deque<Passo> janela;
         double violacoes = 0;
         double saltos = 0;  // that nobody had allowed; each is forgotten after a while
@@ -50,8 +51,8 @@ class Seguranca {
         void recomecar() { ult.reset(), janela.clear(); }
 
         void campos(auto&& f) {
-            f("ult", ult), f("janela", janela), f("violacoes", violacoes), f("folego", folego),
-                f("saltos", saltos), f("saltouEm", saltou_em);
+            f("ult", ult), f("porta", porta), f("janela", janela), f("violacoes", violacoes),
+                f("folego", folego), f("saltos", saltos), f("saltouEm", saltou_em);
             f("saltoLivreAte", salto_livre_ate);
         }
     };

@@ -21,7 +21,7 @@ void mochila(JanelasHud&, Coluna& corpo) {
 }
 
 struct ComMissao : NaHud {
-    ComMissao() {
+    explicit ComMissao(bool toque = false) : NaHud(toque) {
         com_cartao = false;
         hud.janelas->provar("inventory", mochila);
         dados().trocar("items",
@@ -41,10 +41,14 @@ struct ComMissao : NaHud {
         std::vector<std::string> r;
         for (const Controle* c : hud.destaque->procurar()) {
             const auto* b = dynamic_cast<const Botao*>(c);
-            r.push_back(c->marca("dq").vista().starts_with("menu:") ? c->marca("dq").texto() : b->texto());
+            r.push_back(c->marca("dq").vista().starts_with("menu") ? c->marca("dq").texto() : b->texto());
         }
         return r;
     }
+};
+
+struct ComMissaoNoToque : ComMissao {
+    ComMissaoNoToque() : ComMissao(true) {}
 };
 
 TEST_F(ComMissao, leva_do_menu_ao_botao) {
@@ -56,6 +60,13 @@ TEST_F(ComMissao, leva_do_menu_ao_botao) {
     EXPECT_THAT(acesos(), ElementsAre("Equipar anel")) << "the last step that finds something wins";
     config().s.por("guiaMissao", "off");
     EXPECT_THAT(acesos(), IsEmpty());
+}
+
+TEST_F(ComMissaoNoToque, leva_ao_menu_recolhido) {
+    pedir(dic({{"t", "janela"}, {"alvo", "map"}}));
+    EXPECT_THAT(acesos(), ElementsAre("menu"));
+    robo.tocar("Mostrar o menu");
+    EXPECT_THAT(acesos(), ElementsAre("menu:map"));
 }
 
 TEST_F(ComMissao, so_acende_o_que_se_pode_apertar) {

@@ -32,13 +32,16 @@ void gravar_mapa(const std::string& pasta) {
     const Valor pedacos = dic();
     for (int i = 0; i < COLUNAS * LINHAS; ++i) {
         const char terra = i < COLUNAS;
-        pedacos.por(
-            std::to_string(i % COLUNAS) + "," + std::to_string(i / COLUNAS),
-            dic({{"COL", grade(CH, !terra)}, {"BCOL", grade(CH, terra)}, {"V", grade(CH + 1, terra)},
-                 {"sp", dic({{"rl", lista({"VALE"})}})}}));
+        pedacos.por(std::to_string(i % COLUNAS) + "," + std::to_string(i / COLUNAS),
+                    dic({{"COL", grade(CH, !terra)},
+                         {"BCOL", grade(CH, terra)},
+                         {"V", grade(CH + 1, terra)},
+                         {"sp", dic({{"rl", lista({"VALE"})}})}}));
     }
     pedacos["0,0"].por("props", json_ou_nulo(R"([{"id": "PINHEIRO", "oid": "pinho", "x": 320, "y": 320},
         {"id": "ARVORE", "oid": "arvore", "x": 400.4, "y": 320}, {"id": "ROCHA", "oid": "rocha", "x": 320, "y": 400}])"));
+    pedacos["0,0"].por("npcs", json_ou_nulo(R"([{"id": "alguem", "x": 500, "y": 500},
+        {"door": true, "room": "casa", "x": 96, "y": 100}, {"door": true, "room": "casa", "x": 330, "y": 650}])"));
     gravar_arquivo(pasta + "/mapa/indice.json", escrever_json(dic({{"larguraTiles", CH * COLUNAS},
                                                                    {"alturaTiles", CH * LINHAS},
                                                                    {"pedacosX", COLUNAS},

@@ -18,7 +18,6 @@ namespace {
 
 class MundoTeste : public Elenco {
   protected:
-
     // Reports a place and waits until the server has dealt with it.
     void ir(Heroi& h, double x, double y, const Valor& mais = dic()) {
         const Valor m = dic({{"x", x}, {"y", y}});
@@ -73,10 +72,11 @@ TEST_F(MundoTeste, PlayersSeeEachOtherTalkAndPart) {
     ir(bia, 1901, 500);
     ASSERT_TRUE(ate([&] { return lia.aviso("jog-") == dic({{"id", "p2"}}); }));
     EXPECT_FALSE(ve(lia, bia));
-    ir(bia, 100, 500, dic({{"mapa", "int:casa_1"}}));
+    ir(lia, 100, 300), ir(bia, 100, 300);
+    ir(bia, 100, 500, dic({{"mapa", "int:casa_3_3"}}));
     passar(0.25);
     EXPECT_FALSE(ve(lia, bia));
-    ir(lia, 100, 500, dic({{"mapa", "int:casa_1"}}));
+    ir(lia, 100, 500, dic({{"mapa", "int:casa_3_3"}}));
     ASSERT_TRUE(ate([&] { return ve(bia, lia); }));
 
     lia.avisos.clear();
@@ -100,6 +100,7 @@ TEST_F(MundoTeste, NobodyIsOverlooked) {
         todos.push_back(cx);
     }
     servidor->mundo->mesmo_grupo = [](const auto& a, const auto& b) { return (a->id + b->id) % 7 == 0; };
+    servidor->mundo->barrado = nullptr;  // here everyone walks through walls
 
     const char* mapas[] = {"mundo", "mundo", "mundo", "int:casa"};
     for (const double raio : {1800.0, 700.0, 0.0}) {
@@ -152,11 +153,12 @@ TEST_F(MundoTeste, OnlyRealPlacesAreTaken) {
         Valor mapa, x;
         bool fica;
     } casos[] = {
-        {"mundo ", 5, false},        {"masm:Mina", 5, false},   {"int:", 5, false},
-        {"int:a b", 5, false},       {"mundo", "5", false},     {"mundo", 1e7 + 1, false},
-        {"masm:cripta", 5, false},   {"masm:nada", 5, false},   {"masm:toca_q2", 5, false},
-        {"masm:outra_q1", 5, false}, {"masm:toca_q1", 5, true}, {"masm:mina", 5, true},
-        {"int:Sala_2", 5, true},     {Valor(), -1e7, true},
+        {"mundo ", 5, false},        {"masm:Mina", 5, false},     {"int:", 5, false},
+        {"int:a b", 5, false},       {"mundo", "5", false},       {"mundo", 1e7 + 1, false},
+        {"masm:cripta", 5, false},   {"masm:nada", 5, false},     {"masm:toca_q2", 5, false},
+        {"masm:outra_q1", 5, false}, {"masm:toca_q1", 5, true},   {"masm:mina", 5, true},
+        {"int:casa", 5, false},      {"int:casa_9_9", 5, false},  {"int:casa_3_3", 5, false},
+        {"int:cela", 5, false},      {"int:Sala_10_20", 5, true}, {Valor(), -1e7, true},
     };
     for (const auto& c : casos) {
         const Posicao antes = pos(lia);
@@ -165,7 +167,7 @@ TEST_F(MundoTeste, OnlyRealPlacesAreTaken) {
         EXPECT_EQ(pos(lia).mapa, c.fica ? mapa : antes.mapa) << mapa;
         EXPECT_EQ(pos(lia).x, c.fica ? c.x.real() : antes.x) << mapa;
     }
-    EXPECT_EQ(registros("seguranca:masmorra"), 4);
+    EXPECT_EQ(registros("seguranca:masmorra"), 8);
     // Where the map ends, nobody wants to wake up.
     EXPECT_EQ(conexao(lia)->estado<PosicaoSalva>().mundo->x, 320);
 

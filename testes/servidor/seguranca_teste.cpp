@@ -44,7 +44,10 @@ TEST_F(SegurancaTeste, AJumpIsOneStepTooLong) {
     Seguranca::liberar_salto(cx, 10);
     EXPECT_EQ(passo(0, agora + 5000), "salto 5000 px") << "and not for ever";
     EXPECT_EQ(passo(9000, agora + 5001, false, "int:casa"), "");
-    EXPECT_EQ(passo(0, agora + 5002), "");
+    EXPECT_EQ(passo(0, agora + 5002), "") << "a room has places of its own";
+    EXPECT_EQ(passo(50, agora + 5100, false, "int:casa"), "");
+    EXPECT_EQ(passo(70, agora + 5200, false, "int:casa"), "");
+    EXPECT_EQ(passo(4000, agora + 5300), "salto 4000 px") << "one leaves a house where one went in";
 }
 
 TEST_F(SegurancaTeste, SpeedIsJudgedOverSeveralSteps) {

@@ -84,12 +84,13 @@ TEST_F(Servicos, WhoIsNear) {
     ASSERT_NO_FATAL_FAILURE(nascer(lia, "Lia"));
     ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
     ASSERT_NO_FATAL_FAILURE(nascer(rui, "Rui"));
-    ir(lia, "mundo", 100, 100), ir(bia, "mundo", 2500, 100), ir(rui, "int:casa", 100, 100);
+    ir(lia, "mundo", 100, 100), ir(bia, "mundo", 2500, 100), ir(rui, "mundo", 100, 100),
+        ir(rui, "int:casa_3_3", 100, 100);
     const MundoServidor& mundo = *servidor->mundo;
     EXPECT_EQ(nomes(mundo.em_volta("mundo", 100, 100, 2399)), Nomes{"Lia"});
     EXPECT_EQ(nomes(mundo.em_volta("mundo", 100, 100, 2400)), (Nomes{"Bia", "Lia"}));
     EXPECT_EQ(nomes(mundo.em_volta("mundo", -4e9, 0, 1e12)), (Nomes{"Bia", "Lia"}));
-    EXPECT_EQ(nomes(mundo.todos_em("int:casa")), Nomes{"Rui"});
+    EXPECT_EQ(nomes(mundo.todos_em("int:casa_3_3")), Nomes{"Rui"});
     EXPECT_FALSE(MundoServidor::perto_de(conexao(rui), "mundo", 100, 100, 50));
     EXPECT_EQ(servidor->presentes.do_jid(MundoServidor::jid(*conexao(rui))), conexao(rui));
     for (const char* jid : {"", "p", "1", "p1x", "p99999999999999999999", "p0"})

@@ -146,6 +146,7 @@ Vec2 MenuHud::fila(double largura, bool da_direita) {
     if (abre_) {
         abre_->acender(!fechado);
         abre_->por_dica(fechado ? "Mostrar o menu" : "Esconder o menu");
+        abre_->marcar("dq", fechado ? "menu" : "");
     }
     return tudo;
 }

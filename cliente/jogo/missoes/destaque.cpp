@@ -23,7 +23,7 @@ constexpr double BATIDA_S = 0.22;
 
 bool redondo(const Controle& c) {
     const std::string_view dq = c.marca("dq").vista();
-    return dq.starts_with("menu:") || dq == "pvp";
+    return dq.starts_with("menu") || dq == "pvp";
 }
 
 }  // namespace
@@ -157,6 +157,10 @@ std::vector<Controle*> Destaque::achar(const Passo& passo, const Valor& objetivo
                    (!passo.serve || item_serve(c.marca("dq_item").vista(), objetivo)) && ao_alcance(c);
         },
         achados);
+    // On a phone the menu may be folded away: then what unfolds it.
+    if (achados.empty() && marca.starts_with("menu:"))
+        visitar(
+            hud_, [](Controle& c) { return c.marca("dq").vista() == "menu" && ao_alcance(c); }, achados);
     if (passo.um && !achados.empty()) achados.erase(achados.begin() + 1, achados.end());
     return achados;
 }

@@ -1,0 +1,46 @@
+#include "servidor/mundo/portas.h"
+
+#include <charconv>
+#include <cmath>
+
+#include "comum/js.h"
+#include "comum/mapa.h"
+#include "servidor/mundo/posicao_salva.h"
+
+namespace {
+
+constexpr std::string_view SALA = "int:", CELA = "int:cela";
+constexpr double ALCANCE = 8 * Mapa::T;  // he may have run on since his last report
+
+int tile(const Valor& px) { return static_cast<int>(JS::round(px.real() / Mapa::T)); }
+
+// The number behind the last "_", which it takes off; -1 without one.
+int numero_do_fim(std::string_view& t) {
+    const size_t i = t.rfind('_');
+    if (i == t.npos) return -1;
+    int n = -1;
+    const char* fim = t.data() + t.size();
+    if (std::from_chars(t.data() + i + 1, fim, n).ptr != fim) return -1;
+    t.remove_suffix(t.size() - i);
+    return n;
+}
+
+}  // namespace
+
+Portas::Portas(Mapa& mapa) {
+    for (int cy = 0; cy < mapa.linhas(); ++cy)
+        for (int cx = 0; cx < mapa.colunas(); ++cx)
+            if (const auto p = mapa.pedaco(cx, cy))
+                for (const Valor& n : p->npcs.elementos())
+                    if (JS::v(n["door"])) portas_.emplace(tile(n["x"]), tile(n["y"]));
+}
+
+const char* Portas::barrado(const Conexao::Ref& cx, std::string_view mapa) const {
+    if (!mapa.starts_with(SALA)) return nullptr;
+    if (mapa == CELA) return cx->ch["jailedUntil"].real() > JS::agora() ? nullptr : "sem estar preso";
+    const int y = numero_do_fim(mapa), x = numero_do_fim(mapa);
+    if (!portas_.contains({x, y})) return "sem porta";
+    const auto& esteve = cx->estado<PosicaoSalva>().mundo;
+    const bool perto = esteve && std::hypot(esteve->x - x * Mapa::T, esteve->y - y * Mapa::T) <= ALCANCE;
+    return perto ? nullptr : "longe da porta";
+}

@@ -1,0 +1,24 @@
+// Portas are the doors of the open world. Where a player's game says that its hero is in a house, he must
+// have stood at its door: in there nothing wounds him, and a bed makes him whole.
+//
+// A room is called "int:<room>_<x>_<y>", after the tile of its door; upstairs too.
+#pragma once
+
+#include <set>
+#include <string_view>
+#include <utility>
+
+#include "servidor/rede/conexao.h"
+
+class Mapa;
+
+class Portas {
+  public:
+    explicit Portas(Mapa& mapa);
+
+    // Why he cannot be in that room; nothing when he can.
+    const char* barrado(const Conexao::Ref& cx, std::string_view mapa) const;
+
+  private:
+    std::set<std::pair<int, int>> portas_;  // tiles
+};
