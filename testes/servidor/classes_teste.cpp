@@ -78,6 +78,23 @@ TEST_F(ClassesTeste, AChoiceIsForGoodAndTakesTheWeaponsAlong) {
     EXPECT_EQ(erro(lia.salvar(nova)), "Nome e classe não podem mudar.");
 }
 
+TEST_F(ClassesTeste, OnlyAPaidQuestOpensTheChoice) {
+    const Valor classes = dados().obter("classes").clonar();
+    classes["iniciante"].por("exigeMissao", true);
+    dados().trocar("classes", classes);
+    dados().trocar("quests", j(R"({"quests": [{"id": "elite", "subclasse": true}]})"));
+    abrir();
+    ASSERT_NO_FATAL_FAILURE(nascer(lia, "Lia"));
+    mudar(lia, R"({"level": 10})");
+    const Valor mentira = ch(lia).clonar();
+    mentira.por("questsDone", lista({"elite"}));
+    EXPECT_TRUE(lia.salvar(mentira)["ok"].logico());
+    EXPECT_EQ(erro(virar(lia, "tanque")), "Entregue antes a missão da subclasse (o elite do nível 10).");
+    servidor->mex->mexer(lia.id,
+                         [](const Valor& ch) { ch["missoesSrv"].dic_em("pagas").por("elite", JS::agora()); });
+    EXPECT_TRUE(virar(lia, "tanque")["ok"].logico());
+}
+
 TEST_F(ClassesTeste, TheThirdClassBringsTitleAuraAndOneUltimateAtATime) {
     abrir();
     ASSERT_NO_FATAL_FAILURE(nascer(lia, "Lia"));

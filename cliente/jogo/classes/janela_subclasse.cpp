@@ -75,7 +75,7 @@ void habilidades(Coluna& em, const Valor& spec) {
             ++depois;
             continue;
         }
-        figuras.criar<Figura>(tex(sk["icon"]), Vec2(48, 48));
+        figuras.criar<Figura>(tex(sk["icon"]), Vec2(40, 40));
         nomes += (nomes.empty() ? "" : ", ") + sk["name"].texto();
     }
     texto_rico(em,
@@ -93,7 +93,8 @@ void cartao(JanelasHud& janelas, No& em, const std::string& id, bool pode) {
         c.criar<Boneco>(Ator::heroi_de(dic({{"classId", id}, {"level", NIVEL_DA_FIGURA}})), LUGAR_DA_FIGURA);
     b.encaixar(Encaixe::Centro, Encaixe::Inicio);
     rot(c, nome, 17, TITULO, 800).alinhar(Alinhar::Centro, Alinhar::Inicio);
-    nota(c, spec["role"].texto());
+    const std::string papel = spec["role"].texto();  // "Víbora: toxina que se acumula"
+    nota(c, papel.starts_with(nome + ": ") ? papel.substr(nome.size() + 2) : papel);
     habilidades(c, spec);
     if (pode && e.confirmar != id)
         botao(c, frase("Escolher %s", nome), [&janelas, &e, id] {

@@ -74,7 +74,10 @@ Valor SubclasseRanking::escolher(const Conexao::Ref& cx, const Valor& m) {
     const Valor r = s_.mex->mexer(
         cx->pers_id(),
         [&](const Valor& ch) -> std::string {
-            if (std::string nao = RegrasClasses::pode_escolher(ch, alvo).value_or(""); !nao.empty()) {
+            // Which quests he has finished is for the server to say, not for his game.
+            const Valor provado =
+                dic({{"classId", ch["classId"]}, {"level", ch["level"]}, {"missoesSrv", ch["missoesSrv"]}});
+            if (std::string nao = RegrasClasses::pode_escolher(provado, alvo).value_or(""); !nao.empty()) {
                 nao[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(nao[0])));
                 return nao + ".";
             }

@@ -66,7 +66,10 @@ std::vector<Alvo> Bruxo::vizinhos(const Alvo& m, double raio_m, double quantos) 
     return r;
 }
 
-double Bruxo::senhor() const { return passiva("bxSenhor") ? 1 + std::min(0.2, st("corrupcao") * 2) : 1; }
+double Bruxo::senhor() const {
+    const auto p = passiva("bxSenhor");
+    return p ? 1 + std::min(p.nz("max", 0.2), st("corrupcao") * p.nz("porCorrupcao", 2)) : 1;
+}
 
 void Bruxo::conjura(Vec2 onde, bool sangue) {
     golpear(onde);
