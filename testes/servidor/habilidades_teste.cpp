@@ -280,6 +280,26 @@ TEST_F(HabilidadesTeste, HelpReachesOnlyWhomItMayAndNeverTooMuch) {
     EXPECT_EQ(muito["srv"].real(), 1);
 }
 
+TEST_F(HabilidadesTeste, NobodyIsHealedFasterThanGamesSendIt) {
+    Heroi bia;
+    ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
+    const Valor convite = lia.pedir("grupo:convidar", dic({{"persId", bia.id}}));
+    bia.pedir("social:responder", dic({{"id", convite["convite"]}, {"aceitar", true}}));
+    usar("CORTE");
+    const auto curas = [&](int n) {
+        int chegaram = 0;
+        for (int i = 0; i < n; ++i) {
+            const Valor d = dic({{"valor", 1}, {"alvos", lista({"p" + std::to_string(bia.id)})}});
+            chegaram += servidor->habs->apoio(cx, "cura", d);
+        }
+        return chegaram;
+    };
+    EXPECT_EQ(curas(8), 8);
+    EXPECT_LT(curas(100), 8);
+    JS::desloc += 1000;
+    EXPECT_EQ(curas(4), 4);
+}
+
 TEST_F(HabilidadesTeste, AProtectorTakesPartOfAHitFromHisParty) {
     Heroi bia;
     ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));

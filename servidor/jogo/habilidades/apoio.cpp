@@ -19,6 +19,8 @@
 namespace {
 
 constexpr double DESVIO_MS = 2500;
+// Games sum what they heal and send it four times a second; some of it may come late and at once.
+constexpr double CURA_CADA_MS = 150, CURAS_JUNTAS_MS = 1500;
 
 bool ajuda(std::string_view tipo) {
     return tipo == "cura" || tipo == "redirect" || tipo == "buff" ||
@@ -111,7 +113,8 @@ bool HabilidadesServidor::apoio(const Conexao::Ref& cx, const std::string& tipo,
         if (!medindo) return false;
     }
     if (!dados["alvos"].eh_lista()) return true;
-    const std::vector<Conexao::Ref> alvos = alvos_de(cx, tipo, dados);
+    std::vector<Conexao::Ref> alvos = alvos_de(cx, tipo, dados);
+    if (tipo == "cura") std::erase_if(alvos, [&](const Conexao::Ref& a) { return curado_demais(cx, a); });
     if (alvos.empty()) return false;
     const Valor jids = lista();
     for (const Conexao::Ref& a : alvos) jids.juntar(MundoServidor::jid(*a));
@@ -134,6 +137,18 @@ bool HabilidadesServidor::apoio(const Conexao::Ref& cx, const std::string& tipo,
         }
     }
     return true;
+}
+
+bool HabilidadesServidor::curado_demais(const Conexao::Ref& cx, const Conexao::Ref& alvo) {
+    const double agora = JS::agora();
+    double& ate = cx->estado<Estado>().curados[alvo->pers_id()];
+    ate = std::max(ate, agora);
+    if (ate - agora > CURAS_JUNTAS_MS) {
+        anotar_apoio(cx, "cura", "curas demais");
+        if (!RegrasHabs::medindo(cx)) return true;
+    }
+    ate += CURA_CADA_MS;
+    return false;
 }
 
 // The server heals them itself and says so (`srv`): their games do not report it again.
