@@ -22,7 +22,7 @@ enum class Como {
 enum class Onde { NELE, LA };
 
 struct Vestigio {
-    std::string_view perfil, quadros;  // of the skill's record
+    std::string_view perfil, quadros;  // a key of the skill's record, or the pictures' own name ("FX_…")
     Onde onde;                         // round him, or where he aimed
     double ms;                         // as long as it works, without talents
     Como como = Como::SO;
@@ -63,6 +63,19 @@ constexpr Vestigio TODOS[] = {
     // assassin
     {"saturacaoSombria", "effectFrames", NELE, 10000, SO, 1, 0, 0, ATRAS},
     {"cortaAlma", "effectFrames", LA, 5000, SO, 1, 0, 30},
+    // berserker
+    {"bkFuria", "FX_CUSTOM_BERSERK_FURIA_AURA", NELE, 10000, SO, 1, 0, 0, ATRAS},
+    {"bkSede", "FX_CUSTOM_BERSERK_SEDE_AURA", NELE, 8000, SO, 1, 0, 0, ATRAS},
+    // druid
+    {"drRejuvenescer", "FX_CUSTOM_DRUIDA_AURA_FOLHAS", NELE, 8000, SO, 1, 0, 0, ATRAS},
+    {"drFuria", "FX_CUSTOM_DRUIDA_FURIA_AURA", NELE, 12000, SO, 1, 0, 0, ATRAS},
+    {"drCasca", "FX_CUSTOM_DRUIDA_CASCA_FRENTE", NELE, 8000, SO, 1, 0, 0, EM_PE, 0.5},
+    // survivor
+    {"svRede", "FX_CUSTOM_SOBREV_REDE_CHAO", LA, 3000, SO, 1, 2, 0, CHAO},
+    {"svIsca", "FX_CUSTOM_SOBREV_ISCA_BALANCA", LA, 6000, SO, 1, 0, 34},
+    // viper
+    {"vbNevoa", "FX_CUSTOM_VIBORA_NEVOA", LA, 6000, SO, 1, 3, 0, CHAO, 0.75},
+    {"vbSangueNegro", "FX_CUSTOM_VIBORA_SANGUE_AURA", NELE, 10000, SO, 1, 0, 37, EM_PE, 0.45},
 };
 
 // Always the same places: nobody needs luck for a picture.
@@ -115,7 +128,7 @@ void copiar(Jogo& jogo, const Ator& quem) {
 }
 
 void mostrar_um(Jogo& jogo, const Valor& sk, const Vestigio& v, const PontoDeFx& nele, Vec2 eu, Vec2 la) {
-    const auto quadros = Fx::nomes(sk[v.quadros]);
+    const auto quadros = v.quadros.starts_with("FX_") ? Fx::parte(v.quadros, "") : Fx::nomes(sk[v.quadros]);
     const double comeca = JS::ou(sk["castMs"], 0.0), raio = v.raio_m * METRO;
     if (v.como == GIRA) return girar(jogo, v, quadros, comeca, nele);
     OpcoesDeFx o{.ms = QUADRO_MS,
