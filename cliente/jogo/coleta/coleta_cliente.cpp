@@ -36,6 +36,19 @@ constexpr int POR_CIMA = 4000;            // of everything in the world
 // What others emptied, and until when. It stays out of the record: the server tells it anew.
 std::unordered_map<std::string, double> vazios;
 
+// So much farther than it lies is a node that he turns his back to, or has no tool for.
+constexpr double DE_COSTAS = 1.5 * Mundo::T, SEM_FERRAMENTA = 10 * Mundo::T;
+
+bool de_frente(const Jogador& eu, Vec2 onde) {
+    const Vec2 para = onde - eu.posicao;
+    const std::string& lado = eu.facing;
+    const double a_frente = lado == "left"    ? -para.x
+                            : lado == "right" ? para.x
+                            : lado == "up"    ? -para.y
+                                              : para.y;
+    return a_frente >= para.comprimento() / 2;
+}
+
 double topo(const Prop& p) { return p.moldura() ? p.para_global(p.moldura()->canto()).y : p.pe.y; }
 
 }  // namespace
@@ -97,8 +110,14 @@ std::vector<Prop*> ColetaCliente::nos_ate(double px) const {
 Prop* ColetaCliente::perto() const {
     if (ocupada()) return nullptr;
     const auto todos = nos_ate(ALCANCE);
-    const Vec2 eu = jogo_.jogador->posicao;
-    const auto p = std::ranges::min_element(todos, {}, [eu](const Prop* p_) { return p_->pe.distancia(eu); });
+    const Jogador& eu = *jogo_.jogador;
+    const Valor na_mao = estado().character["equipment"];
+    // The tree that he looks at with an axe, before the tuft of grass at his heels.
+    const auto p = std::ranges::min_element(todos, {}, [&](const Prop* no) {
+        const bool tem = !na_mao[RegrasColeta::oficio(oficio(no->pid))->slot].texto().empty();
+        return no->pe.distancia(eu.posicao) + (de_frente(eu, no->pe) ? 0 : DE_COSTAS) +
+               (tem ? 0 : SEM_FERRAMENTA);
+    });
     return p == todos.end() ? nullptr : *p;
 }
 

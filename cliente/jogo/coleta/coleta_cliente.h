@@ -35,6 +35,7 @@ class ColetaCliente : public No {
     bool ocupada() const { return lavra_ != nullptr; }
     void parar();         // and says so
     bool largar();        // without a word; false: his hands were free
+    Prop* perto() const;  // what F works at: in reach, and best what he looks at and has a tool for
     bool colher_perto();  // false: nothing in reach
 
     bool mostrar_nivel(Vec2 ponto) const;  // of the node at that point of the world; false: there is none
@@ -57,7 +58,6 @@ class ColetaCliente : public No {
     struct Lavra;  // what his hands are at
     using LavraRef = std::shared_ptr<Lavra>;
 
-    Prop* perto() const;
     std::vector<Prop*> nos_ate(double px) const;
 
     void esconder(const std::string& oid, double ate);

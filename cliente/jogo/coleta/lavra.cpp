@@ -48,6 +48,14 @@ bool sozinha(std::string_view tipo) {
            std::ranges::any_of(a["tipos"].elementos(), [&](const Valor& t) { return t.vista() == tipo; });
 }
 
+std::string nome_da_profissao(const Valor& id) {
+    const Valor todas = dados().obter("game")["professions"];
+    for (const char* lista : {"gathering", "crafting"})
+        for (const Valor& p : todas[lista].elementos())
+            if (p["id"] == id) return p["name"].texto();
+    return id.texto();
+}
+
 double minutos(double ate) { return std::max(1.0, JS::round((ate - JS::agora()) / MINUTO_MS)); }
 
 }  // namespace
@@ -84,7 +92,8 @@ void ColetaCliente::acabou(const LavraRef& l) {
 
 void ColetaCliente::subiu(const Valor& prof) const {
     if (prof["subiu"].real() > 0)
-        jogo_.dizer(frase("Profissão %s subiu para o nível %s!", prof["id"], prof["nivel"]));
+        jogo_.dizer(
+            frase("Profissão %s subiu para o nível %s!", nome_da_profissao(prof["id"]), prof["nivel"]));
 }
 
 // Why he cannot, or "".

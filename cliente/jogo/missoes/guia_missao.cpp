@@ -4,6 +4,7 @@
 
 #include "cliente/base/config_jogo.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogador/trabalho.h"
 #include "cliente/jogo/barcos/naval_cliente.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/estradas.h"
@@ -43,6 +44,7 @@ double GuiaMissao::chegou_px() const { return JS::ou(regras()["chegouTiles"], CH
 
 void GuiaMissao::ao_quadro(double dt) {
     if (!jogo_.jogador || !jogo_.mundo) return;
+    maos_livres_s_ = jogo_.jogador->trabalho->fazendo() ? 0 : maos_livres_s_ + dt;
     desde_ += dt;
     if (desde_ * 1000 < JS::ou(regras()["atualizarMs"], ATUALIZAR_MS)) return;
     desde_ = 0;

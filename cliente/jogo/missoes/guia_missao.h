@@ -52,6 +52,7 @@ class GuiaMissao : public Visual {
     double chegou_px() const;
     // --- setas.cpp ---
     void seta(Pintor& p, const Caminho& c, Cor cor, Cor contorno, double mais_longe) const;
+    void no_heroi(Pintor& p, const Caminho& c, Cor cor, Cor contorno, double mais_longe) const;
     // --- brilho.cpp ---
     void iluminar(const Valor& missao, const std::optional<Destino>& alvo);
     std::vector<Visual*> o_que_usar(const Valor& missao, const std::optional<Destino>& alvo) const;
@@ -61,7 +62,7 @@ class GuiaMissao : public Visual {
     Objetivos objetivos_;
     Caminho missao_, pessoa_;
     std::optional<Trava> trava_;
-    double desde_ = 0;
+    double desde_ = 0, maos_livres_s_ = 0;  // while he works the bar over his head is to be seen
     struct Aceso {
         Ref<Visual> quem;
         Material antes;

@@ -19,6 +19,7 @@ namespace {
 constexpr double T = Mapa::T, RAIO = 46, PULSAR = 0.12, A_FRENTE_TILES = 3;
 constexpr double ACIMA_DO_HEROI = 20, SOBRE_O_ALVO = 78, SOBRE_O_SINAL = 144, PULO = 8,
                  PESSOA_MAIS_LONGE = 15;
+constexpr double SEM_TRABALHO_S = 0.5;  // he pauses between two strokes
 
 // A notched head that points along the angle.
 void ponta(Pintor& p, Vec2 meio, double angulo, double tamanho, Cor cor, Cor contorno) {
@@ -62,17 +63,27 @@ void GuiaMissao::desenhar(Pintor& p) {
 }
 
 void GuiaMissao::seta(Pintor& p, const Caminho& c, Cor cor, Cor contorno, double mais_longe) const {
-    const Vec2 eu = objetivos_.aqui();
-    if (!c.alvo || eu.distancia(c.alvo->pe) < chegou_px()) return;
+    if (!c.alvo || objetivos_.aqui().distancia(c.alvo->pe) < chegou_px()) return;
+    if (maos_livres_s_ > SEM_TRABALHO_S) no_heroi(p, c, cor, contorno, mais_longe);
     const Valor s = dados().obter("game")["guiaMissao"]["seta"];
-    const double ms = static_cast<double>(laco().agora().ms), tamanho = JS::ou(s["tamanho"], 1.0);
-    const Vec2 meio = eu - Vec2(0, ACIMA_DO_HEROI);
+    if (!s["marcaNoAlvo"].logico(true) || !p.visivel().contem(c.alvo->pe - Vec2(0, 40))) return;
+    const double ms = static_cast<double>(laco().agora().ms);
+    ponta(p,
+          c.alvo->pe -
+              Vec2(0, (c.alvo->pessoa ? SOBRE_O_SINAL : SOBRE_O_ALVO) + std::abs(std::sin(ms / 220)) * PULO),
+          PI / 2, JS::ou(s["tamanho"], 1.0) * 0.9, cor, contorno);
+}
+
+void GuiaMissao::no_heroi(Pintor& p, const Caminho& c, Cor cor, Cor contorno, double mais_longe) const {
+    const Valor s = dados().obter("game")["guiaMissao"]["seta"];
+    const double ms = static_cast<double>(laco().agora().ms);
+    const Vec2 eu = objetivos_.aqui(), meio = eu - Vec2(0, ACIMA_DO_HEROI);
     const double angulo = (c.alvo->pe - meio).angulo();
     // Above him it keeps clear of his own name and title.
     const double nomes = jogo_.jogador->letreiro().altura() * std::max(0.0, -std::sin(angulo));
     const double raio = JS::ou(s["raioPx"], RAIO) * (1 + std::sin(ms / 160) * JS::ou(s["pulsar"], PULSAR)) +
                         mais_longe + nomes;
-    ponta(p, meio + Vec2::do_angulo(angulo, raio), angulo, tamanho, cor, contorno);
+    ponta(p, meio + Vec2::do_angulo(angulo, raio), angulo, JS::ou(s["tamanho"], 1.0), cor, contorno);
 
     if (s["distancia"].logico(true))
         escrever(p, frase("%s m", std::round(falta_andar(c.pontos, eu / T))),
@@ -82,9 +93,4 @@ void GuiaMissao::seta(Pintor& p, const Caminho& c, Cor cor, Cor contorno, double
                   .cor = cor,
                   .contorno = contorno,
                   .contorno_largura = 3});
-    if (s["marcaNoAlvo"].logico(true) && p.visivel().contem(c.alvo->pe - Vec2(0, 40)))
-        ponta(p,
-              c.alvo->pe - Vec2(0, (c.alvo->pessoa ? SOBRE_O_SINAL : SOBRE_O_ALVO) +
-                                       std::abs(std::sin(ms / 220)) * PULO),
-              PI / 2, tamanho * 0.9, cor, contorno);
 }

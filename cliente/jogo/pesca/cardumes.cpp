@@ -16,12 +16,15 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/coleta/regras_coleta.h"
+#include "motor/palco/palco.h"
+#include "motor/palco/vista.h"
 
 namespace {
 
 constexpr double T = Mundo::T, PERTO = 40 * T, LER = 9 * T;
-constexpr double FOLHA_S = 8;    // pictures a second of every sheet, unless it goes faster or slower
-constexpr double ABAIXO = -200;  // of boats and whoever stands at the shore
+constexpr double FOLHA_S = 8;            // pictures a second of every sheet, unless it goes faster or slower
+constexpr double ACIMA = 40, FOLGA = 6;  // pixels: its name over the waves; below the edge of the window
+constexpr double ABAIXO = -200;          // of boats and whoever stands at the shore
 
 Acaso& acaso() {
     static Acaso a;
@@ -66,7 +69,6 @@ Cardumes::Cardume Cardumes::novo(const Valor& spot) const {
         animar(*c.agua, aparencia()["cardume"], ha ? 9 : 6, 1.3 * k);
     animar(*c.agua, aparencia()["ondas"], ha ? 10 : 7, 1.9 * k);
     c.nome = jogo_.mundo->nomes.criar<Letreiro>();
-    c.nome->posicao = meio(spot) - Vec2(0, 40 * k);
     c.nome->visivel = false;
     c.salta_em = laco().agora() + acaso().inteiro(1500, 5500);
     return c;
@@ -84,7 +86,7 @@ void Cardumes::arrumar(const std::vector<Valor>& lista) {
         Cardume& c = cardumes_[id];
         if (c.assinatura != assinatura) c.tirar(), c = novo(spot), c.assinatura = assinatura;
         c.nome->visivel = d <= LER;
-        if (c.nome->visivel) escrever_nome(*c.nome, spot);
+        if (c.nome->visivel) escrever_nome(*c.nome, spot), por_a_vista(*c.nome, spot);
         pular(c, spot);
     }
     std::erase_if(cardumes_, [&](const auto& c) {
@@ -112,6 +114,14 @@ void Cardumes::escrever_nome(Letreiro& l, const Valor& spot) const {
     l.linha(1, estado, Fontes::letra_do_mundo(10, ha ? Cor("#b9f6a0") : cor));
     l.linha(2, regras, Fontes::letra_do_mundo(10, cor));
     l.linha(3, spot["name"].texto(), Fontes::letra_do_mundo(12, cor));
+}
+
+// Who fishes from the southern shore has the school at the upper edge of his window: all of it is read there
+// too.
+void Cardumes::por_a_vista(Letreiro& l, const Valor& spot) {
+    const Vec2 cardume = meio(spot);
+    const double topo = palco().camera() ? palco().camera()->visivel().y + l.altura() + FOLGA : 0;
+    l.posicao = {cardume.x, std::min(cardume.y, std::max(cardume.y - ACIMA * escala(spot), topo))};
 }
 
 void Cardumes::pular(Cardume& c, const Valor& spot) const {

@@ -126,7 +126,7 @@ std::string PescaCliente::nao_pode(const Valor& spot, const std::string& qual) c
     if (spot.nulo()) {
         if (const Valor fechado = spot_em(jogo_.jogador->posicao, "fechado"); !fechado.nulo())
             return frase(
-                "%s está FECHADO: tenha Ração para Peixe na mochila (vende no Pescador do porto) e aperte F "
+                "%s está FECHADO: tenha Ração para Peixe na mochila (o Peixeiro do porto vende) e aperte F "
                 "aqui "
                 "para jogar e abrir por %s min.",
                 fechado["name"], JS::ou(dados().obter("fishing")["ciclo"]["abertoMin"], 30.0));

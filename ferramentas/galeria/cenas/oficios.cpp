@@ -97,18 +97,10 @@ void Oficios::ao_no(const std::string& tipo) {
     const Prop* p = no_mais_perto(tipo);
     if (!p) throw RoboPerdido("nothing for " + tipo + " in sight");
     const Vec2 pe = p->pe;
-    // So near that no tuft of grass is nearer.
-    const auto o_mais_perto = [&] {
-        const Vec2 eu = jogo_.jogador->posicao;
-        for (const Prop* outro : jogo_.mundo->props_perto(eu, pe.distancia(eu) - 1))
-            if (outro->visivel && !outro->oid.empty() && !ColetaCliente::oficio(outro->pid).empty())
-                return false;
-        return true;
-    };
-    for (const double perto : {BRACO, 0.7 * BRACO}) {
-        if (pe.distancia(jogo_.jogador->posicao) <= perto * T && o_mais_perto()) break;
-        pernas_.ir(pe / T, perto);
-        robo_.esperar(0.4);  // until the hint has seen it
+    for (const double perto : {BRACO, 0.7 * BRACO, 0.4 * BRACO}) {
+        if (jogo_.coleta->perto() == p) break;
+        pernas_.ir(pe / T, perto);  // and looks at it
+        robo_.esperar(0.4);         // until the hint has seen it
     }
     const auto* o = RegrasColeta::oficio(tipo);
     usar(estado().character["equipment"][o->slot].texto());
@@ -127,12 +119,16 @@ void Oficios::ao_corpo() {
     if (jogo_.coleta->ocupada()) return;
     if (jogo_.coleta->corpos_perto().empty()) {
         const auto& todos = jogo_.monstros->mobs;
-        const auto corpo = std::ranges::find_if(todos, [](const Alvo& m) {
-            return m.existe() && m->dead && !m->removido && JS::v(m->t["fauna"]);
-        });
-        if (corpo == todos.end()) throw RoboPerdido("nothing lies here to be skinned");
-        pernas_.ir((*corpo)->pos / T, BRACO);
-        return;
+        const auto bicho = [&](bool morto) {
+            return std::ranges::find_if(todos, [morto](const Alvo& m) {
+                return m.existe() && m->dead == morto && !m->removido && JS::v(m->t["fauna"]);
+            });
+        };
+        if (const auto corpo = bicho(true); corpo != todos.end())
+            return void(pernas_.ir((*corpo)->pos / T, BRACO));
+        const auto vivo = bicho(false);
+        if (vivo == todos.end()) throw RoboPerdido("no animal is near");
+        return pernas_.derrubar(*vivo);
     }
     usar("esfolar");
     robo_.esperar(0.3);

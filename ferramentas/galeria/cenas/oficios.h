@@ -3,7 +3,7 @@
 // fights as a person: it sees the cursor, aims at the green and is a little off now and then.
 //
 //   colher lumber 3        # three strokes: "lumber", "mining", "herbs"
-//   esfolar 2              # two hides from what lies dead nearby
+//   esfolar 2              # two hides of animals nearby, dead or yet alive
 //   fisgar                 # casts, and strikes when it bites: the fight has begun
 //   pescar 1               # so many fish
 //   profissao lenhador 2   # works on until that level

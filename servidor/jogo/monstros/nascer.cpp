@@ -33,6 +33,12 @@ PontoDeMob meio_do_tile(const Mapa::Pedaco& p, uint16_t celula) {
     return {(p.x0 + celula % CH) * T + T / 2, (p.y0 + celula / CH) * T + T / 2};
 }
 
+bool num_pesqueiro(PontoDeMob onde) {
+    return std::ranges::any_of(RegrasDeMonstros::agora().pesqueiros, [onde](const PontoDeMob& p) {
+        return p.distancia(onde) < SEM_MONSTROS_TILES * T;
+    });
+}
+
 std::string tile(PontoDeMob p) {
     return std::to_string(static_cast<int64_t>(JS::round(p.x / T))) + "," +
            std::to_string(static_cast<int64_t>(JS::round(p.y / T)));
@@ -93,7 +99,9 @@ void NascerMonstros::povoar(const std::string& casa, const Mapa::Pedaco& p) {
     const int fm = static_cast<int>(dados().obter("farm")["semMonstros"].inteiro(SEM_MONSTROS_TILES));
     std::vector<uint16_t> terra;
     for (const uint16_t celula : p.sp.land)
-        if (!m_.alvos.perto_de_fazenda(p.x0 + celula % CH, p.y0 + celula / CH, fm)) terra.push_back(celula);
+        if (!m_.alvos.perto_de_fazenda(p.x0 + celula % CH, p.y0 + celula / CH, fm) &&
+            !num_pesqueiro(meio_do_tile(p, celula)))
+            terra.push_back(celula);
     if (terra.size() < TERRA_MINIMA || Lugares::regiao(p.sp.rid)["monsters"].vazio()) return;
     caca(casa, p, terra);
     bando(casa, p, terra);

@@ -3,6 +3,7 @@
 #include "comum/dados.h"
 #include "comum/derivado.h"
 #include "comum/js.h"
+#include "comum/regras/coleta/regras_coleta.h"
 
 namespace {
 
@@ -54,6 +55,12 @@ RegrasDeMonstros ler() {
 
     for (const auto& [id, vila] : dados().obter("world")["net"]["towns"].itens())
         r.vilas.push_back({vila[0].real() * T, vila[1].real() * T});
+    for (const Valor& id : dados().obter("fishing")["ciclo"]["sempreAbertos"].elementos()) {
+        const Valor spot = RegrasColeta::spot(id.vista());
+        r.pesqueiros.push_back({spot["x"].real() * T, spot["y"].real() * T});
+        for (const Valor& lugar : spot["pool"].elementos())
+            r.pesqueiros.push_back({lugar[0].real() * T, lugar[1].real() * T});
+    }
 
     const Valor k = game["colisao"];
     const bool ligada = k["ativo"].logico(true);

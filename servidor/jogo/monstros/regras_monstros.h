@@ -44,6 +44,8 @@ struct RegrasDeMonstros {
     } colisao;
 
     std::vector<PontoDeMob> vilas;  // towns: nobody is attacked beside them
+    // Where a school always is beginners learn to fish, with their backs to the land: no pack lives there.
+    std::vector<PontoDeMob> pesqueiros;
 
     // Good for the moment: keep no reference.
     static const RegrasDeMonstros& agora();
