@@ -309,6 +309,7 @@ TEST_F(HabilidadesTeste, AProtectorTakesPartOfAHitFromHisParty) {
     HabilidadesServidor& habs = *servidor->habs;
     const Conexao::Ref ela = conexao(bia);
     const auto passar_dano = [&](double dano) {
+        servidor->vida->golpe(cx, dic({{"dano", 60}}), "Rato");
         return habs.apoio(cx, "redirect",
                           dic({{"alvos", lista({"p" + std::to_string(bia.id)})}, {"dano", dano}}));
     };
@@ -330,6 +331,11 @@ TEST_F(HabilidadesTeste, AProtectorTakesPartOfAHitFromHisParty) {
     passar_dano(30);
     esperar_ms(2600);
     EXPECT_EQ(habs.desviado(cx, 100), 0);
+    const Valor muito = dic({{"alvos", lista({"p" + std::to_string(bia.id)})}, {"dano", 1e9}});
+    servidor->vida->golpe(cx, dic({{"dano", 60}}), "Rato");
+    EXPECT_TRUE(habs.apoio(cx, "redirect", muito));
+    EXPECT_EQ(muito["dano"].real(), 60);
+    EXPECT_FALSE(habs.apoio(cx, "redirect", muito)) << "no blow waits any more";
     perto(700);
     EXPECT_FALSE(passar_dano(30));
 }

@@ -52,9 +52,15 @@ bool tem_efeito_proprio(const Valor& sk) {
     return diz && !sk["effectFrames"].vazio();
 }
 
-std::optional<Vec2> mira_de(const Valor& p) {
+// Whatever lies further away is not drawn, wherever he says he aims.
+bool longe_demais(Vec2 a, Vec2 b) { return !(a.distancia(b) <= cfg()["raioPx"].real(1400)); }
+
+// Who aims in a direction tells where he stands and which way: it ends as far away as the skill reaches.
+std::optional<Vec2> mira_de(const Valor& p, const Valor& sk) {
     if (!p["px"].eh_numero()) return {};
-    return Vec2(p["px"].real(), p["py"].real());
+    const Vec2 onde(p["px"].real(), p["py"].real());
+    if (sk["targetType"].vista() != "direcao") return onde;
+    return onde + Vec2::do_angulo(p["ang"].real(), sk["rangeTiles"].real() * METRO);
 }
 
 }  // namespace
@@ -112,7 +118,9 @@ void EfeitosOutros::enviar(std::string_view k, const Alvo& alvo, const Valor& sk
 void EfeitosOutros::receber(const Valor& p, std::string_view de) {
     if (!ativo() || !jogo_.jogador || !jogo_.outros || !jogo_.mundo) return;
     Ator* quem = jogo_.outros->ator(de);
-    if (!quem || quem->posicao.distancia(jogo_.jogador->posicao) > cfg()["raioPx"].real(1400)) return;
+    if (!quem || longe_demais(quem->posicao, jogo_.jogador->posicao)) return;
+    for (const auto& [x, y] : {std::pair("x", "y"), std::pair("px", "py")})
+        if (p[x].eh_numero() && longe_demais(quem->posicao, {p[x].real(), p[y].real()})) return;
     const Cena c{p, quem, alvo_de(p)};
     const std::string_view k = p["k"].vista();
     if (k == "a") tiro(c);
@@ -226,7 +234,7 @@ void EfeitosOutros::golpe(const Cena& c) const {
 void EfeitosOutros::habilidade(const Cena& c) {
     const Valor sk = achar_habilidade(c.p["s"]);
     const auto alvo = c.agora();
-    const auto mira = mira_de(c.p);
+    const auto mira = mira_de(c.p, sk);
     if (tem_efeito_proprio(sk)) {
         if (!sk["fxCastFrames"].vazio())
             Efeitos::tocar(jogo_.mundo, *c.nele(MAO)(), sk["fxCastFrames"], 1.4,

@@ -10,20 +10,22 @@
 namespace {
 
 constexpr double METRO = 29, QUADRO_MS = 90, SOME_MS = 400;
-constexpr double ACHATA = 0.6;  // a circle on the ground, seen from above
+constexpr double ACHATA = 0.6;         // a circle on the ground, seen from above
+constexpr double ABRE = 5 * PI / 180;  // between two that fly side by side
 
 enum class Como {
     SO,     // one, as wide as its radius
     RODA,   // in a ring
     GIRA,   // … that turns round him
     CHOVE,  // one after the other, anywhere in the circle
-    VOA     // from him to there, in its time for each ten metres
+    FILA,   // one behind the other, from him to there
+    VOA     // from him to there, in its time for each ten metres; several of them spread out
 };
-enum class Onde { NELE, LA };
+enum class Onde { NELE, AQUI, LA };
 
 struct Vestigio {
     std::string_view perfil, quadros;  // a key of the skill's record, or the pictures' own name ("FX_…")
-    Onde onde;                         // round him, or where he aimed
+    Onde onde;                         // with him, where he stood, or where he aimed
     double ms;                         // as long as it works, without talents
     Como como = Como::SO;
     int quantos = 1;
@@ -49,6 +51,7 @@ constexpr Vestigio TODOS[] = {
     {"arsenalCelestial", "fxEspadaFrames", LA, 7000, CHOVE, 34, 4},
     // arcanist
     {"esferaGelo", "fxNevoaFrames", LA, 5000, SO, 1, 3, 0, CHAO, 0.35},
+    {"lagrima", "fxPortalVermelhoFrames", AQUI, 20000, SO, 1, 0, 34, EM_PE, 1, 0.55},
     {"lagrima", "fxPortalAzulFrames", LA, 20000, SO, 1, 0, 34, EM_PE, 1, 0.55},
     // alchemist
     {"misturaAcida", "fxNevoaFrames", LA, 5000, SO, 1, 2.7, 0, EM_PE, 0.55},
@@ -56,8 +59,10 @@ constexpr Vestigio TODOS[] = {
     {"elixirVida", "fxAuraFrames", NELE, 12000},
     {"poderAntigo", "fxAuraFrames", NELE, 12000},
     {"fazerPocoes", "fxChaoFrames", LA, 15000, RODA, 3, 1.8, 12, EM_PE, 1, 0.7},
+    {"seloDistorcao", "fxPisoFrames", LA, 7000, FILA, 4, 1, 0, CHAO},
     // tamer
     {"flechaFantasma", "fxVooFrames", LA, 520, VOA, 1, 0, 20},
+    {"tiroMultiplo", "fxVooFrames", LA, 500, VOA, 7, 0, 20, EM_PE, 1, 0.6},
     {"tempestadeFlechas", "effectFrames", NELE, 8000, SO, 1, 0, 0, EM_PE, 0.7},
     {"senhorCeus", "fxDragaoFrames", LA, 7000, SO, 1, 0, 140},
     // assassin
@@ -127,6 +132,14 @@ void copiar(Jogo& jogo, const Ator& quem) {
     for (const double lado : {-30, 30}) jogo.cena().objetos->criar<Copia>(quem, Vec2(lado, 8), ILUSAO_MS);
 }
 
+void voar(OpcoesDeFx& o, const Vestigio& v, Vec2 de, Vec2 caminho) {
+    o.dur = std::max(60.0, v.ms * caminho.comprimento() / (10 * METRO)), o.some = 0;
+    o.ang = caminho.angulo();
+    o.cada = [de = de - Vec2(0, v.sobe), caminho, ms = o.dur](Visual& s, double t) {
+        s.posicao = de + caminho * std::min(1.0, t / ms);
+    };
+}
+
 void mostrar_um(Jogo& jogo, const Valor& sk, const Vestigio& v, const PontoDeFx& nele, Vec2 eu, Vec2 la) {
     const auto quadros = v.quadros.starts_with("FX_") ? Fx::parte(v.quadros, "") : Fx::nomes(sk[v.quadros]);
     const double comeca = JS::ou(sk["castMs"], 0.0), raio = v.raio_m * METRO;
@@ -141,18 +154,13 @@ void mostrar_um(Jogo& jogo, const Valor& sk, const Vestigio& v, const PontoDeFx&
                  .escala = v.escala,
                  .alfa = v.alfa};
     if (v.onde == NELE) o.segue = nele, o.fica = false;
-    if (v.como == SO) o.raio = raio;
-    if (v.como == VOA) {
-        o.dur = std::max(60.0, v.ms * eu.distancia(la) / (10 * METRO)), o.some = 0;
-        o.ang = (la - eu).angulo();
-        o.cada = [=, ms = o.dur](Visual& s, double t) {
-            s.posicao = eu + (la - eu) * std::min(1.0, t / ms) - Vec2(0, v.sobe);
-        };
-    }
+    if (v.como == SO || v.como == FILA) o.raio = raio;
     if (v.como == CHOVE) o.dur = 0, o.volta_em = -1, o.some = 0;
     for (int k = 0; k < v.quantos; ++k) {
         Vec2 ao_lado;
         if (v.como == RODA) ao_lado = no_chao(Vec2::do_angulo(2 * PI * k / v.quantos - PI / 2, raio));
+        if (v.como == FILA) ao_lado = (eu - la) * ((k + 0.5) / v.quantos);
+        if (v.como == VOA) voar(o, v, eu, (la - eu).girado((k - (v.quantos - 1) / 2.0) * ABRE));
         if (v.como == CHOVE) ao_lado = no_chao(em_volta(k) * raio), o.atraso = comeca + k * v.ms / v.quantos;
         if (v.onde == LA && v.como != VOA && v.camada == EM_PE) o.linha = la.y + ao_lado.y;
         Fx::tocar(jogo, quadros, la + ao_lado, o);
@@ -168,5 +176,5 @@ void Vestigios::mostrar(Jogo& jogo, const Valor& sk, const Ator& quem, std::opti
     for (const Vestigio& v : TODOS)
         if (v.perfil == perfil)
             mostrar_um(jogo, sk, v, nele, quem.posicao,
-                       v.onde == NELE ? quem.posicao : mira.value_or(quem.posicao));
+                       v.onde == LA ? mira.value_or(quem.posicao) : quem.posicao);
 }

@@ -57,6 +57,21 @@ double numero(const Valor& v) {
     return std::isfinite(n) ? std::max(0.0, n) : 0;
 }
 
+// What a protector takes over is part of a blow that waits for this player's word: never more than that blow,
+// and of each only once. Otherwise anybody could strike down whoever stands in for him.
+double de_um_golpe(const Valor& esperam, double dano) {
+    constexpr const char* JA = "desviado";
+    Valor golpe;
+    for (const auto& [id, g] : esperam.itens()) {
+        if (g[JA].logico()) continue;
+        const double este = g["dano"].real(), melhor = golpe["dano"].real();
+        if (golpe.nulo() || (melhor < dano ? este > melhor : este >= dano && este < melhor)) golpe = g;
+    }
+    if (golpe.nulo()) return 0;
+    golpe.por(JA, true);
+    return std::min(dano, golpe["dano"].real());
+}
+
 // For how long this message hides those who get it: its sender must have chosen that talent.
 double esconde_outros(const Valor& ch, std::string_view tipo, const Valor& dados) {
     constexpr double MAX_MS = 20000;
@@ -121,9 +136,13 @@ bool HabilidadesServidor::apoio(const Conexao::Ref& cx, const std::string& tipo,
     dados.por("alvos", jids);
 
     if (tipo == "cura") curar(cx, alvos, dados);
-    if (tipo == "redirect" &&
-        std::ranges::any_of(alvos, [](const Conexao::Ref& a) { return protetor(a->ch); }))
-        e.desvios.push_back({numero(dados["dano"]), agora + DESVIO_MS});
+    if (tipo == "redirect") {
+        const double dano = de_um_golpe(s_.vida->estado(cx).pend, numero(dados["dano"]));
+        if (dano <= 0) return false;
+        dados.por("dano", dano);
+        if (std::ranges::any_of(alvos, [](const Conexao::Ref& a) { return protetor(a->ch); }))
+            e.desvios.push_back({dano, agora + DESVIO_MS});
+    }
     if (const double ms = esconde_outros(cx->ch, tipo, dados); ms > 0)
         for (const Conexao::Ref& a : alvos) {
             double& ate = a->estado<Estado>().some_ate;
