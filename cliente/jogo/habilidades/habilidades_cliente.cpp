@@ -393,9 +393,16 @@ void HabilidadesCliente::ao_evento(Evento& e) {
 // The server takes the mana too: it is not to be reported again.
 void HabilidadesCliente::pagar(const Valor& sk) {
     const Valor& ch = estado().character;
+    const double custo = custo_mana(sk);
     por_recarga(sk, recarga_ms(sk));
-    jogo_.vida->do_servidor(ch["hp"].real(), std::max(0.0, ch["mana"].real() - custo_mana(sk)));
-    rede().mandar("hab:usar", dic({{"id", sk["id"]}}));
+    jogo_.vida->do_servidor(ch["hp"].real(), std::max(0.0, ch["mana"].real() - custo));
+    // Until the server has heard of it, the mana that it tells is still the old one.
+    iniciar([](Valor id, double custo) -> Tarefa<void> {
+        const Valor vs = estado().vs, d = dic({{"id", id}});
+        vs.por("aPagar", vs["aPagar"].real() + custo);
+        co_await rede().pedir("hab:usar", d);
+        vs.por("aPagar", std::max(0.0, vs["aPagar"].real() - custo));
+    }(sk["id"], custo));
     const double agora = JS::agora();
     std::erase_if(janelas_, [agora](const Janela& j) { return j.ate <= agora; });
     for (const JanelaDeDano& j : janelas_de_dano(ch, sk)) janelas_.push_back({agora + j.dura_ms, j.max});

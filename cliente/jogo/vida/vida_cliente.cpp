@@ -40,6 +40,7 @@ void somar(const Valor& d, const char* k, double n) { d.por(k, d[k].real() + n);
 VidaCliente::VidaCliente(Jogo& jogo) : jogo_(jogo) { nome = "Vida"; }
 
 void VidaCliente::ao_entrar() {
+    vs().por("aPagar", 0.0);  // nobody waits for an answer from before
     rede().aviso("jog:vida").ligar(vida(), [this](const Valor& d) { vida_do_servidor(d); });
     rede().aviso("jog:golpe").ligar(vida(), [this](const Valor& d) { golpe(d); });
     rede().aviso("jog:morte").ligar(vida(), [this](const Valor& d) {
@@ -192,7 +193,8 @@ void VidaCliente::do_servidor(double hp, double mana) {
 void VidaCliente::vida_do_servidor(const Valor& d) {
     const Valor& ch = estado().character;
     if (ch.vazio()) return;
-    const double agora = JS::agora(), hp = d["hp"].real(), mana = d["mana"].real();
+    const double agora = JS::agora(), hp = d["hp"].real(),
+                 mana = std::max(0.0, d["mana"].real() - vs()["aPagar"].real());
     const bool diz_morto = JS::v(d["morto"]) || hp <= 0;
     // It may not have heard yet that he is up again.
     if (!morto && diz_morto && (agora < renascendo_ate_ || agora < protegido_ate_)) return;
