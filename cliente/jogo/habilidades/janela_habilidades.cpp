@@ -249,7 +249,8 @@ void lista_de_skills(JanelasHud& janelas, Coluna& corpo, Lembrado& m, const Valo
         std::vector<Valor> todas(spec["passives"].elementos().begin(), spec["passives"].elementos().end());
         std::ranges::stable_sort(
             todas, {}, [](const Valor& p) { return JS::ou(p["seq"], JS::ou(p["unlockLevel"], 0.0)); });
-        if (todas.empty()) nota(direita, "Sem passivas nesta classe.");
+        nota(direita, todas.empty() ? "Sem passivas nesta classe."
+                                    : "Segure uma passiva e arraste até uma bolinha: ela vale na hora.");
         auto& grade = grade_auto(direita, 230, 6);
         for (const Valor& p : todas) passiva(janelas, grade, p, m);
     }
@@ -329,7 +330,7 @@ void pe_do_cristal(JanelasHud& janelas, Lembrado& m, const Valor& sk) {
 void detalhe(JanelasHud& janelas, Coluna& corpo, Lembrado& m, const Valor& spec, const Valor& sk) {
     auto& lados = corpo.criar<Fluxo>(20, 16, Alinhar::Centro);
     auto& esquerda = lados.criar<Coluna>(10);
-    esquerda.por_minimo({250, 0});
+    esquerda.por_minimo({280, 0});
     auto& topo = esquerda.criar<Linha>(12);
     auto& s = topo.criar<SlotV3>();
     s.por_minimo({56, 56});
@@ -347,7 +348,7 @@ void detalhe(JanelasHud& janelas, Coluna& corpo, Lembrado& m, const Valor& spec,
     if (aberta(sk)) barra(janelas, esquerda, spec, sk);
 
     auto& direita = lados.criar<Coluna>(8);
-    direita.por_minimo({440, 0}), direita.crescer();
+    direita.por_minimo({420, 0}), direita.crescer();
     auto& cima = direita.criar<Linha>(8);
     h4(cima, "Cristais").crescer();
     estilo_btn(botao(cima, "◂ Todas as skills",
