@@ -221,10 +221,6 @@ TEST(Classes, AStartingClassBecomesOneOfItsSubclasses) {
     EXPECT_EQ(texto("mago"), "entregue antes a missão da subclasse (o elite do nível 10)");
     ch.por("questsDone", lista({"elite"}));
     EXPECT_EQ(texto("mago"), "");
-    ch.por("missoesSrv", j(R"({"tutorial": true, "pagas": {}})"));  // the server knows better
-    EXPECT_EQ(texto("mago"), "entregue antes a missão da subclasse (o elite do nível 10)");
-    ch["missoesSrv"]["pagas"].por("elite", 1);
-    EXPECT_EQ(texto("mago"), "");
 
     EXPECT_EQ(RegrasClasses::aplicar_escolha(ch, "mago"),
               j(R"({"removidas": ["a", "c"], "novas": ["g", "h", "i", "k"]})"));

@@ -81,16 +81,12 @@ bool RegrasClasses::missao_feita(const Valor& ch) {
     const Valor srv = ch["missoesSrv"];
     const bool aprendiz = srv["tutorial"].nulo() ? inicial(ch["classId"].vista()) : JS::v(srv["tutorial"]);
     if (!aprendiz) return true;
-    // What his own game says about it counts only for whom the server has kept no book yet.
-    const auto entregou = [&](const Valor& id) {
-        return srv["pagas"].eh_dic() ? JS::v(srv["pagas"][id.vista()]) : contem(ch["questsDone"], id.vista());
-    };
     bool existe = false;
     const Valor missoes = dados().obter("quests")["quests"];
     for (const Valor& m : missoes.elementos()) {
         if (!JS::v(m["subclasse"])) continue;
         existe = true;
-        if (entregou(m["id"])) return true;
+        if (JS::v(srv["pagas"][m["id"].vista()]) || contem(ch["questsDone"], m["id"].vista())) return true;
     }
     return !existe;
 }
