@@ -1,7 +1,8 @@
 // Portas are the doors of the open world. Where a player's game says that its hero is in a house, he must
 // have stood at its door: in there nothing wounds him, and a bed makes him whole.
 //
-// A room is called "int:<room>_<x>_<y>", after the tile of its door; upstairs too.
+// A room is called "int:<room>_<x>_<y>", after the tile of its door; upstairs too. Whoever takes heroes into a
+// room in another way (a sewer, a court) lets them in here.
 #pragma once
 
 #include <set>

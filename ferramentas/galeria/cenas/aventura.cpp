@@ -166,7 +166,7 @@ bool Aventura::ir(Vec2 tile, double perto, const std::function<bool()>& chega) {
     if (tile.distancia(aqui()) > LONGE) passos = Estradas::do_mundo().rota(aqui(), tile);
     for (const Vec2 passo : passos) {
         const double basta = passo == passos.back() ? perto : 3;
-        int tentativas = 0;
+        int tentativas = 0, ao_todo = 0;  // who goes to and fro gets nowhere either
         std::vector<Vec2> pontos;
         size_t n = 0;
         Vec2 estava = jogo_.jogador->posicao;
@@ -180,7 +180,7 @@ bool Aventura::ir(Vec2 tile, double perto, const std::function<bool()>& chega) {
             }
             if (const Alvo m = quem_ataca()) parar(), lutar(m), pontos.clear();
             if (n >= pontos.size() || palco().tempo() - desde > PRESO_S) {
-                if (++tentativas > 12)
+                if (++tentativas > 12 || ++ao_todo > 100)
                     throw RoboPerdido("no way from " + std::to_string(int(aqui().x)) + ", " +
                                       std::to_string(int(aqui().y)) + " to " + std::to_string(int(passo.x)) +
                                       ", " + std::to_string(int(passo.y)));
