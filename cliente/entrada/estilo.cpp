@@ -214,7 +214,11 @@ Rotulo& Estilo::rotulo_campo(No& em, std::string txt) { return rot(em, std::move
 
 std::string Estilo::limpa_desc(std::string t, size_t n) {
     static constexpr std::pair<std::string_view, std::string_view> SEM_NUMERO[] = {
-        {"{dano} de dano", "dano"}, {"{dano}", "dano"}, {"{cura} de vida", "vida"}, {"{cura}", "vida"}};
+        {"{dano} de dano", "dano"},
+        {"{total} de dano", "dano"},
+        {"{dano}", "dano"},
+        {"{cura} de vida", "vida"},
+        {"{cura}", "vida"}};
     for (const auto& [de, para] : SEM_NUMERO)
         for (size_t i; (i = t.find(de)) != std::string::npos;) t.replace(i, de.size(), para);
     for (size_t i = 0; (i = t.find('{', i)) != std::string::npos;) {

@@ -1,11 +1,13 @@
 // "Escolha a subclasse": what the hero becomes at his first crossroads. All that he may be stand side by side
 // with what they can do at once; the choice is asked for twice, since it is for good.
 #include <algorithm>
+#include <utility>
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/encruzilhadas.h"
 #include "cliente/jogo/habilidades/barra.h"
+#include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
@@ -38,6 +40,11 @@ void virou(JanelasHud& janelas, const Valor& r, const std::string& alvo) {
     const std::string classe = JS::ou(r["classId"], std::string_view(alvo));
     const Valor mudou = RegrasClasses::aplicar_escolha(ch, classe);
     if (JS::v(r["specId"])) ch.por("specId", r["specId"]);
+    // What the other path gathers in a fight would stay for minutes, with nobody to spend it.
+    constexpr std::pair<const char*, const char*> RECURSOS[] = {
+        {"berserker", "colera"}, {"bruxo", "almaCativa"}, {"druida", "seiva"}};
+    for (const auto& [de, recurso] : RECURSOS)
+        if (classe != de) hud.jogo.buffs->tirar_buff(recurso);
     janelas.estado<Escolha>().confirmar.clear();
     janelas.fechar(ID);
     som().efeito("SFX_NIVEL");
