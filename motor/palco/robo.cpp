@@ -322,12 +322,15 @@ std::function<void(Robo&)> puxar(const Palavras& p, std::function<void(Robo&, Ve
     };
 }
 
-// What a key costs: the program's own work in the frames after it.
-void medir(Robo& r, const std::string& tecla, double segundos) {
+// What a key costs, or a click on a text in quotes: the program's own work in the frames after it.
+void medir(Robo& r, const std::string& que, double segundos) {
     const bool as_cegas = std::exchange(palco().as_cegas, false);
+    const bool clique = que.starts_with('"');
+    if (clique) r.mover(r.lugar(r.esperar(que.substr(1))).meio());
     r.quadros(ENTRE_GESTOS);
-    palco().enviar(Evento::da_tecla(tecla_de_nome(tecla), true));
-    palco().enviar(Evento::da_tecla(tecla_de_nome(tecla), false));
+    for (const bool desce : {true, false})
+        palco().enviar(clique ? Evento::do_botao(palco().ponteiro(), desce)
+                              : Evento::da_tecla(tecla_de_nome(que), desce));
     double pior = 0, soma = 0;
     int n = 0;
     for (const double ate = palco().tempo() + segundos; palco().tempo() < ate; ++n) {
@@ -336,7 +339,8 @@ void medir(Robo& r, const std::string& tecla, double segundos) {
         pior = std::max(pior, ms), soma += ms;
     }
     palco().as_cegas = as_cegas;
-    std::printf("%s: %.1f ms at worst, %.1f on average, in %d frames\n", tecla.c_str(), pior, soma / n, n);
+    std::printf("%s: %.1f ms at worst, %.1f on average, in %d frames\n", que.c_str() + clique, pior, soma / n,
+                n);
 }
 
 // So many pictures of the middle of the screen, evenly over those seconds, beside each other in one file.
@@ -390,7 +394,7 @@ Acao acao_de(const Palavras& p) {
     if (que == "segurar")
         return [t = texto_de(p, 1), s = numero_certo(p, 2)](Robo& r, auto&) { r.tecla(t, s); };
     if (que == "medir")
-        return [t = texto_de(p, 1), s = numero_certo(p, 2)](Robo& r, auto&) { medir(r, t, s); };
+        return [t = p.size() > 1 ? p[1] : "", s = numero_certo(p, 2)](Robo& r, auto&) { medir(r, t, s); };
     if (que == "pad")
         return [b = static_cast<int>(numero_certo(p, 1)), s = p.size() > 2 ? numero_certo(p, 2) : 0](
                    Robo& r, auto&) { r.pad(b, s); };
