@@ -20,6 +20,7 @@ namespace {
 constexpr std::string_view CARGOS[] = {"membro", "veterano", "oficial", "lider"};  // the lowest first
 constexpr int NOME_MAX = 24;
 constexpr size_t DE_UMA_VEZ = 70;  // opens within a frame; more than that are shown when asked for
+constexpr size_t CURTA = 8;        // so many members and the chest are seen nearly together
 
 struct ListaInteira {
     bool sim = false;
@@ -101,10 +102,10 @@ void acabar(JanelasHud& janelas, const char* tipo, const char* dito) {
         [&janelas] { janelas.hud.social->por_guilda({}); });
 }
 
-// A large guild is a long list: the chest below it is one press away.
-void ir_ao_bau(JanelasHud& janelas, const Coluna& bau) {
-    botao(*janelas.aberta("shop")->pe, "Ver o baú", [&bau] {
-        if (auto* lista = bau.acima<Rolagem>()) lista->rolar({0, lista->para_local(bau.posicao_global()).y});
+// A large guild is a long list, with the chest below it: each is one press away from the other.
+void caminho(JanelasHud& janelas, const std::string& nome, const Coluna& ate) {
+    botao(*janelas.aberta("shop")->pe, nome, [&ate] {
+        if (auto* lista = ate.acima<Rolagem>()) lista->rolar({0, lista->para_local(ate.posicao_global()).y});
     });
 }
 
@@ -163,6 +164,7 @@ void membros_da_guilda(JanelasHud& janelas, Coluna& corpo, const Valor& g) {
         });
     auto& bau = corpo.criar<Coluna>(8);
     bau_da_guilda(janelas, bau, false);
-    ir_ao_bau(janelas, bau);
+    caminho(janelas, "Ver o baú", bau);
+    if (todos.tamanho() > CURTA) caminho(janelas, "Ver os membros", corpo);
     despedida(janelas, g);
 }
