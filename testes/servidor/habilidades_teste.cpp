@@ -1,6 +1,8 @@
 // Which casts the server accepts, and what each lets a player's game claim.
 #include <gmock/gmock.h>
 
+#include <cmath>
+
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/regras/habilidades/regras_hab.h"
@@ -9,6 +11,7 @@
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
+#include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/presenca.h"
 #include "servidor/teste/modo_teste.h"
 #include "testes/servidor/elenco.h"
@@ -106,6 +109,24 @@ TEST_F(HabilidadesTeste, CastsAreJudgedByCooldownManaAndLevel) {
     servidor->vida->morrer(cx, "um teste");
     esperar_ms(60000);
     EXPECT_EQ(usar("CORTE")["motivo"].vista(), "você está caído");
+}
+
+// The player's game walks him there; a changed one would rather go on fighting where he fell.
+TEST_F(HabilidadesTeste, WhoFellWakesInTheTown) {
+    constexpr double VILA_X = 10 * 32, VILA_Y = 20 * 32;
+    const auto longe = [&] {
+        const auto& pos = *cx->estado<Presenca>().pos;
+        return std::hypot(pos.x - VILA_X, pos.y - VILA_Y);
+    };
+    servidor->mundo->posicao(cx, dic({{"x", 9000}, {"y", 9000}}));
+    servidor->vida->pedir_renascer(cx, {});  // alive he stays where he is
+    EXPECT_GT(longe(), 9000);
+    servidor->vida->morrer(cx, "um teste");
+    EXPECT_TRUE(servidor->vida->pedir_renascer(cx, {}).tem("erro"));  // too early
+    EXPECT_GT(longe(), 9000);
+    esperar_ms(3000);
+    EXPECT_FALSE(servidor->vida->pedir_renascer(cx, {}).tem("erro"));
+    EXPECT_LT(longe(), 32);
 }
 
 TEST_F(HabilidadesTeste, ManaIsTakenOnce) {

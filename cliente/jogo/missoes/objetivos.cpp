@@ -30,8 +30,8 @@ namespace {
 
 constexpr double T = Mapa::T, MONSTRO_PERTO = 30, EM_VISTA = 64, CHANCE_ELITE = 0.01;
 constexpr size_t TERRA_MINIMA = 154;  // tiles of a piece of the map on which monsters can stand
-constexpr double AO_REDOR = 4, CHEGOU = 3, ADIANTE = 24;  // tiles
-constexpr double NA_BORDA = 5;                            // times as many elites are met there
+constexpr double AO_REDOR = 4, CHEGOU = 3, ADIANTE = 24, LONGE_DA_BORDA = 20;  // tiles
+constexpr double NA_BORDA = 5;  // times as many elites are met there
 constexpr std::string_view LOJA = "loja:", ELITE = "elite", FAMILIA = "familia:", NIVEL = "nivel:";
 
 const Valor& ficha() { return estado().character; }
@@ -492,22 +492,29 @@ std::optional<Vec2> Objetivos::escolher_terra(const Onde& o, double desde) const
         so([borda = Borda(o.regiao)](const Terras::Lugar& l) { return borda.contem(l.tile); });
     else
         so(&Terras::Lugar::firme);
-    if (!o.familia.empty())
-        so([&, la = Lugares::regiao(o.regiao),
-            faixas = std::map<double, std::string>()](const Terras::Lugar& l) mutable {
-            const auto [dali, nova] = faixas.try_emplace(l.tile.y);
-            if (nova) dali->second = familia_da_faixa(la, l.tile.y);
-            return dali->second.empty() || dali->second == o.familia;
-        });
-
     const Vec2 eu = aqui() / T;
     const uint32_t minha = terras.em(eu);
+    const auto chega_la = [&](Vec2 tile) { return o.longe || Terras::ligadas(minha, terras.em(tile)); };
+    if (!o.familia.empty()) {
+        const Valor la = Lugares::regiao(o.regiao);
+        std::map<double, std::string> faixas;
+        const auto dela = [&](double y) {
+            const auto [dali, nova] = faixas.try_emplace(y);
+            if (nova) dali->second = familia_da_faixa(la, y);
+            return dali->second.empty() || dali->second == o.familia;
+        };
+        so([&](const Terras::Lugar& l) { return dela(l.tile.y); });
+        // Newcomers are not sent to the border, where a stronger family waits behind the weakest.
+        so([&](const Terras::Lugar& l) {
+            return dela(l.tile.y - LONGE_DA_BORDA) && dela(l.tile.y + LONGE_DA_BORDA) && chega_la(l.tile);
+        });
+    }
+
     const auto mais_perto = [&](auto serve) {
         std::optional<Vec2> r;
         double tiles = std::numeric_limits<double>::infinity();
         for (const Terras::Lugar& l : quais)
-            if (const double d = l.tile.distancia(eu);
-                d < tiles && (o.longe || Terras::ligadas(minha, terras.em(l.tile))) && serve(l.tile, d))
+            if (const double d = l.tile.distancia(eu); d < tiles && chega_la(l.tile) && serve(l.tile, d))
                 tiles = d, r = l.tile * T + Vec2(T / 2, T / 2);
         return r;
     };

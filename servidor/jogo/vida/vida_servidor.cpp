@@ -14,8 +14,11 @@
 #include "servidor/ficha/status_vivo.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
+#include "servidor/jogo/monstros/regras_monstros.h"
 #include "servidor/mundo/mundo_servidor.h"
+#include "servidor/mundo/posicao_salva.h"
 #include "servidor/mundo/presenca.h"
+#include "servidor/mundo/seguranca.h"
 #include "servidor/servidor.h"
 
 namespace {
@@ -217,6 +220,24 @@ Valor VidaServidor::renascer(const Conexao::Ref& cx, bool forcado) {
     return feito({{"hp", JS::round(v.hp)}});
 }
 
+// His game takes him to the nearest town; one that was changed could else rise again where he fell.
+Valor VidaServidor::pedir_renascer(const Conexao::Ref& cx, const Valor&) {
+    constexpr double NA_VILA = 20 * RegrasDeMonstros::T;
+    const bool caiu = morto(cx);
+    const Valor r = renascer(cx);
+    const auto& pos = cx->estado<Presenca>().pos;
+    const auto& vilas = RegrasDeMonstros::agora().vilas;
+    if (!caiu || r.tem("erro") || !pos || !pos->no_mundo() || vilas.empty() ||
+        cx->estado<PosicaoSalva>().em_evento)
+        return r;
+    const auto longe = [de = PontoDeMob{pos->x, pos->y}](const PontoDeMob& v) { return v.distancia(de); };
+    const PontoDeMob vila = *std::ranges::min_element(vilas, {}, longe);
+    if (longe(vila) < NA_VILA) return r;
+    Seguranca::liberar_salto(*cx);
+    s_.mundo->posicao(cx, dic({{"mapa", Posicao::MUNDO}, {"x", vila.x}, {"y", vila.y}, {"dir", "down"}}));
+    return r;
+}
+
 // --- heals and mana ---
 
 double VidaServidor::fator_pvp(const Conexao::Ref& cx) {
@@ -292,7 +313,8 @@ VidaServidor::Balde& VidaServidor::balde(const Conexao::Ref& cx, Balde Vital::*q
 // Behind a door stands a bed, and whoever lies down in it is whole at once.
 bool VidaServidor::em_repouso(const Conexao::Ref& cx) {
     const auto& pos = cx->estado<Presenca>().pos;
-    return pos && pos->mapa.starts_with("int:") && JS::agora() - vida_de(cx).ult_dano >= regras().regen_apos_ms;
+    return pos && pos->mapa.starts_with("int:") &&
+           JS::agora() - vida_de(cx).ult_dano >= regras().regen_apos_ms;
 }
 
 void VidaServidor::curar_relatada(const Conexao::Ref& cx, double quanto) {

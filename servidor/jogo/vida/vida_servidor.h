@@ -46,7 +46,7 @@ class VidaServidor {
 
     void relatorio(const Conexao::Ref& cx, const Valor& m);  // "jog:vida"
     static constexpr Pedido<VidaServidor> TIPOS[] = {{"jog:vida", &VidaServidor::relatorio}};
-    Valor pedir_renascer(const Conexao::Ref& cx, const Valor&) { return renascer(cx); }  // "jog:renascer"
+    Valor pedir_renascer(const Conexao::Ref& cx, const Valor&);  // "jog:renascer": up again, in the town
 
   private:
     struct Balde {
