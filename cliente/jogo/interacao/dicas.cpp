@@ -39,7 +39,10 @@ void Dicas::por(std::vector<Oferta> ofertas) {
     enfileirar(flutuam);
 }
 
-void Dicas::ao_quadro(double) { mostrar(!fila_.empty() && !hud_.conversa->aberto()); }
+void Dicas::ao_quadro(double) {
+    opacidade = mostrado() ? 1 : 0;  // it finds its place in the frame after it was shown
+    mostrar(!fila_.empty() && !hud_.conversa->aberto());
+}
 
 // --- under fingers ---
 
