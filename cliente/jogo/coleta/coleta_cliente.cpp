@@ -177,6 +177,7 @@ void ColetaCliente::ao_quadro(double dt) {
     raios_->arrumar();
     ao_alcance_ = jogo_.vida->morto ? nullptr : perto();
     mostrar_dica();
+    cintilar();
 }
 
 // Not where F does something else first.

@@ -76,6 +76,7 @@ class ColetaCliente : public No {
     bool couro_tirado(const Alvo& corpo, const Valor& r);
 
     void mostrar_dica();
+    void cintilar() const;  // veios.cpp
     Tarefa<void> pedir_cortados();
     void rebrotar();
 

@@ -78,12 +78,13 @@ Tarefa<void> ColetaCliente::tirar_couro(Alvo corpo) {
     }
     const Valor qual = dic({{"id", corpo->sid}});
     const Valor r = co_await jogo_.net->pedir("coureiro:esfolar", qual);
+    const bool ha_mais = couro_tirado(corpo, r);
+    if (ha_mais) co_await espera(DE_NOVO_S);
+    const bool segue = ha_mais && lavra_ == l;
     acabou(l);
-    if (!couro_tirado(corpo, r)) co_return;
-    co_await espera(DE_NOVO_S);
     // Only while he still stands there.
     const auto perto = corpos_perto();
-    if (!ocupada() && std::ranges::find(perto, corpo) != perto.end()) esfolar(corpo);
+    if (segue && std::ranges::find(perto, corpo) != perto.end()) esfolar(corpo);
 }
 
 // True when there is more on it, and he goes on by himself.

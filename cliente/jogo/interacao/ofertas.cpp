@@ -217,7 +217,7 @@ void espantalho(Jogo& j, Lista& l) {
 }
 
 void corpos(Jogo& j, Lista& l) {
-    if (!l.empty()) return;
+    if (!l.empty() || j.coleta->ocupada()) return;
     for (const Alvo& m : j.coleta->corpos_perto())
         l.push_back({.texto = frase("Esfolar %s%s", m->t["name"], l.empty() ? " (F)" : ""),
                      .acao = [&j, m] { j.coleta->esfolar(m); },
