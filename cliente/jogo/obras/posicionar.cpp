@@ -18,7 +18,7 @@ namespace {
 constexpr double T = Mundo::T, CLIQUE_QUE_ABRIU_MS = 150;
 constexpr Cor PODE = "#3ddc6a", NAO = "#ff4040", BEIRA_PODE = "#a6ffbd", BEIRA_NAO = "#ffa0a0",
               AGUA = "#6fd0ff";
-constexpr const char* PARAR = "✕ Parar de plantar";
+constexpr const char *PARAR = "✕ Parar de plantar", *CANCELAR = "✕ Cancelar";
 
 Ret tile(const ObrasCliente::Casa& c) { return {c.i * T, c.j * T, T, T}; }
 ObrasCliente::Casa casa_em(Vec2 p) {
@@ -32,15 +32,17 @@ EscolhaDeLugar::EscolhaDeLugar(Jogo& jogo, ObrasCliente::Posicionar p)
     ordem = -1;  // names and numbers stay readable
     Hud* hud = jogo_.hud();
     if (hud) hud->janelas->fechar("inventory");
-    if (p_.repete && hud && hud->toque) {
-        parar_ = hud->pendurar<Botao>(Canto::Dicas, 4, PARAR, [this] {
+    // A finger has neither a right button nor Esc.
+    const char* sair = p_.repete ? PARAR : CANCELAR;
+    if (hud && hud->toque) {
+        parar_ = hud->pendurar<Botao>(Canto::Dicas, 4, sair, [this] {
             fim_ = Fim::Desistiu;
-            jogo_.dizer("Parou de plantar.");
+            jogo_.dizer(p_.repete ? "Parou de plantar." : "Cancelado.");
         });
     }
     ir(p_.inicio.value_or(casa_em(jogo_.jogador->posicao)));
     jogo_.dizer(frase("Escolha o lugar de %s: verde pode, vermelho não. %s", p_.nome,
-                      parar_ ? "Toque para colocar; para sair, toque em \"✕ Parar de plantar\"."
+                      parar_ ? frase("Toque para colocar; para sair, toque em \"%s\".", sair)
                              : "Clique para colocar; botão direito ou Esc sai."));
 }
 
@@ -52,8 +54,9 @@ void EscolhaDeLugar::ir(Casa onde) {
     casa_ = onde;
     exame_ = p_.olhar(onde.i, onde.j);
     if (exame_.ok)
-        dica_ = p_.nome +
-                (parar_ ? " — toque para plantar" : " — clique para colocar (botão direito ou Esc sai)");
+        dica_ = p_.nome + (!parar_     ? " — clique para colocar (botão direito ou Esc sai)"
+                           : p_.repete ? " — toque para plantar"
+                                       : " — toque para colocar");
     else
         dica_ = exame_.motivo.empty() ? "Vermelho: não dá para colocar aqui" : exame_.motivo;
 }
