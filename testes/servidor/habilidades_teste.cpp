@@ -59,6 +59,13 @@ class HabilidadesTeste : public Elenco {
     double pago_por(const char* id, double parte = 0.9) {  // a hit that this skill alone covers
         return RegrasHab::max_golpe(cx->ch, RegrasHab::skill(cx->ch, id), 8, status_vivo(cx)) * parte;
     }
+    MobRef monstro_ao_lado() {
+        dados().trocar("regions", json_ou_nulo(R"({"regions": [{"id": "campo", "levelMin": 1, "levelMax": 3,
+        "monsters": [{"name": "Raiz", "level": 1, "hp": 500, "atq": 1, "category": "comum"}]}]})"));
+        const auto& eu = *cx->estado<Presenca>().pos;
+        return servidor->monstros->criar(dic({{"r", "campo"}, {"n", "Raiz"}}), {eu.x + 30, eu.y});
+    }
+
     Heroi lia;
     Conexao::Ref cx;
 };
@@ -201,10 +208,7 @@ TEST_F(HabilidadesTeste, MonstersLoseOnlyWhoHidesByASkill) {
 
 // A changed game could else make it harmless by saying again and again that it is stunned.
 TEST_F(HabilidadesTeste, NobodyHoldsAMonsterForLong) {
-    dados().trocar("regions", json_ou_nulo(R"({"regions": [{"id": "campo", "levelMin": 1, "levelMax": 3,
-        "monsters": [{"name": "Raiz", "level": 1, "hp": 500, "atq": 1, "category": "comum"}]}]})"));
-    const auto& eu = *cx->estado<Presenca>().pos;
-    const auto m = servidor->monstros->criar(dic({{"r", "campo"}, {"n", "Raiz"}}), {eu.x + 30, eu.y});
+    const MobRef m = monstro_ao_lado();
     ASSERT_TRUE(m);
     const auto presa_de_15 = [&] {
         int s = 0;
@@ -220,6 +224,22 @@ TEST_F(HabilidadesTeste, NobodyHoldsAMonsterForLong) {
     const int com_habilidade = presa_de_15();
     EXPECT_GE(com_habilidade, 8);
     EXPECT_LE(com_habilidade, 10);
+}
+
+// Else nobody would ever be bitten who says that a scarecrow stands beside him.
+TEST_F(HabilidadesTeste, MonstersGoForADecoyOnlyOfWhoHasThatSkill) {
+    const MobRef m = monstro_ao_lado();
+    ASSERT_TRUE(m);
+    const auto atrai = [&] {
+        const auto& eu = *cx->estado<Presenca>().pos;
+        servidor->monstros->isca(
+            cx, dic({{"k", "isca"}, {"x", eu.x + 60}, {"y", eu.y}, {"ms", 1500}, {"r", 200}, {"p", 700}}));
+        return m->ef.provocado > JS::agora();
+    };
+    EXPECT_FALSE(atrai());
+    dados().obter("classes")["classes"][0]["specializations"][0]["skills"].juntar(
+        json_ou_nulo(R"({"id": "ESPANTALHO", "combatProfile": "svIsca"})"));
+    EXPECT_TRUE(atrai());
 }
 
 TEST_F(HabilidadesTeste, SavesFromDeathAreTheirsWhoHaveThemAndTakeTime) {

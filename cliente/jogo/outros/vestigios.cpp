@@ -25,7 +25,7 @@ enum class Onde { NELE, AQUI, LA };
 
 struct Vestigio {
     std::string_view perfil, quadros;  // a key of the skill's record, or the pictures' own name ("FX_…")
-    Onde onde;                         // with him, where he stood, or where he aimed
+    Onde onde;                         // with him, beside where he stood, or where he aimed
     double ms;                         // as long as it works, without talents
     Como como = Como::SO;
     int quantos = 1;
@@ -173,8 +173,11 @@ void Vestigios::mostrar(Jogo& jogo, const Valor& sk, const Ator& quem, std::opti
     const std::string_view perfil = sk["combatProfile"].vista();
     if (perfil == "sosia") copiar(jogo, quem);
     const PontoDeFx nele = [q = Ref(quem)] { return q ? std::optional(q->posicao) : std::nullopt; };
+    const Vec2 eu = quem.posicao, ao_lado((quem.dir == "left" ? -1.2 : 1.2) * METRO, 4);
+    const auto lugar = [&](Onde onde) {
+        if (onde == LA) return mira.value_or(eu);
+        return onde == AQUI ? eu + ao_lado : eu;
+    };
     for (const Vestigio& v : TODOS)
-        if (v.perfil == perfil)
-            mostrar_um(jogo, sk, v, nele, quem.posicao,
-                       v.onde == LA ? mira.value_or(quem.posicao) : quem.posicao);
+        if (v.perfil == perfil) mostrar_um(jogo, sk, v, nele, eu, lugar(v.onde));
 }

@@ -7,6 +7,7 @@
 #include "comum/js.h"
 #include "comum/mapa.h"
 #include "comum/regras/habilidades/regras_hab.h"
+#include "comum/regras/terceira/regras_terceira.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
@@ -26,11 +27,27 @@ constexpr double FAZENDAS_MS = 5000;
 constexpr double FUGA_DA_CACA_MS = 3500;
 constexpr double PERDIDO_HA_MS = 3000;
 constexpr double ISCA_PADRAO_MS = 1500, ISCA_CLONE_PERTO = 14 * T;
-constexpr const char* DE_CLASSES[] = {"urso", "isca", "pet", "ult"};
+
+// Whose skills set up a decoy, and of which kind.
+struct Atrai {
+    std::string_view isca, perfil;
+};
+constexpr Atrai ATRAEM[] = {
+    {"", "invisibilidade"}, {"isca", "sosia"}, {"isca", "svIsca"}, {"urso", "drUrso"}};
 
 const Posicao* lugar(const Conexao::Ref& cx) {
     const auto* p = cx ? cx->estado_ou_nada<Presenca>() : nullptr;
     return p && p->pos ? &*p->pos : nullptr;
+}
+
+bool sabe_atrair(const Valor& ch, std::string_view isca) {
+    if (isca == "ult") return !RegrasTerceira::no_espaco(ch).nulo();
+    const Valor skills = RegrasHab::spec(ch)["skills"];
+    return std::ranges::any_of(skills.elementos(), [&](const Valor& sk) {
+        return std::ranges::any_of(ATRAEM, [&](const Atrai& a) {
+            return a.isca == isca && a.perfil == sk["combatProfile"].vista() && RegrasHab::aberta(ch, sk);
+        });
+    });
 }
 
 // How the first skill of that kind is noticed.
@@ -289,8 +306,6 @@ void AlvosDeMonstros::isca(const Conexao::Ref& cx, const Valor& m) {
     if (!eu) return;
     const RegrasDeMonstros& r = RegrasDeMonstros::agora();
     const std::string k = m["k"].texto();
-    const bool de_classe = std::ranges::find(DE_CLASSES, k) != std::end(DE_CLASSES);
-    if (!k.empty() && !de_classe) return;
     auto& dele = iscas_[cx->id];
     const auto ja = dele.find(k);
     if (JS::v(m["fim"])) {
@@ -303,6 +318,8 @@ void AlvosDeMonstros::isca(const Conexao::Ref& cx, const Valor& m) {
         const auto pode = s_.pets->provocacao(cx);
         if (!pode) return;
         raio = std::min(raio, pode->raio), provoca = std::min(provoca, pode->ms);
+    } else if (!sabe_atrair(cx->ch, k)) {
+        return;
     }
     const PontoDeMob onde{m["x"].real(), m["y"].real()};
     const double longe = k.empty() ? ISCA_CLONE_PERTO : r.isca_perto;
