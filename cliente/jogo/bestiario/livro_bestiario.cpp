@@ -145,6 +145,7 @@ class Livro : public Controle {
             r.quebrar();
         else
             r.cortar();
+        r.por_minimo({1, 0});  // on a phone the places are narrower than a text likes to be
         r.por_lugar(onde);
         return r;
     }

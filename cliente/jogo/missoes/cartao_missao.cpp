@@ -40,7 +40,7 @@ void cartao_da_missao(Coluna& em, JanelasHud& janelas, const Valor& q) {
     for (const MissoesCliente::Passo& p : MissoesCliente::progresso(q)) {
         if (!fazer.vazio()) fazer += Rico("    ");
         const bool ok = dele && p.ok();
-        fazer += colorido(ok ? BOM : TEXTO, esc((ok ? "✔ " : "• ") + p.texto));
+        fazer += colorido(ok ? BOM : TEXTO, esc((ok ? "✔\u00a0" : "•\u00a0") + p.texto));
         if (dele && p.quer > 1) fazer += colorido(CIANO, marcado("  %s/%s", p.fez, p.quer));
     }
     texto_rico(em, fazer, 13);
