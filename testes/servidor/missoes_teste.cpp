@@ -1,6 +1,9 @@
 // Quests on the server: taken on in their order, counted by what it saw, paid once.
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "motor/arquivos/arquivos.h"
+#include "motor/arquivos/resumo.h"
+#include "motor/valores/json.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/mundo/presenca.h"
@@ -78,6 +81,37 @@ TEST_F(MissoesTeste, TheEliteOfAQuestAppearsForWhoIsToBeatIt) {
     EXPECT_FALSE(ate(apareceu, 3));
     ASSERT_TRUE(pedir(h, "missao:aceitar", "e1")["ok"].logico());
     EXPECT_TRUE(ate(apareceu, 10));
+}
+
+// Nobody is hunted beside the fields, and that is where it waits.
+TEST_F(MissoesTeste, TheEliteOfAQuestFightsWhoIsToBeatItEvenBesideTheFields) {
+    const auto campo = [](char c) { return em_base64(std::string(40 * 40, c)); };
+    gravar_arquivo(pasta_ + "/mapa/indice.json", R"({"CH": 32, "larguraTiles": 32, "alturaTiles": 32,
+        "pedacosX": 1, "pedacosY": 1, "bloco": 1})");
+    const Valor rocas =
+        dic({{"COL", campo(0)}, {"BCOL", campo(1)}, {"V", campo(1)}, {"sp", dic({{"f4", campo(1)}})}});
+    gravar_arquivo(pasta_ + "/mapa/pedacos/b_0_0.json.gz",
+                   comprimir_gzip(escrever_json(dic({{"pedacos", dic({{"0,0", rocas}})}}))));
+    const auto antes = pacote().camadas();
+    pacote().montar_pasta(pasta_);
+    tabela("regions", R"({"regions": [{"id": "VALE", "monsters": [
+        {"name": "Tabelião", "category": "elite", "level": 1, "hp": 900, "atq": 1}]}]})");
+    tabela("farm_areas", R"({"areas": [{"id": "ROCA", "x": 10, "y": 13, "w": 4, "h": 4}]})");
+    tabela("quests", R"({"quests": [{"id": "e1", "nome": "Torto",
+        "eliteQuest": {"regiao": "VALE", "elite": "Tabelião", "area": "ROCA"},
+        "etapas": [{"objetivos": [{"t": "matar", "alvo": "Tabelião"}]}]}]})");
+    abrir();
+    Heroi lia, rui;
+    ASSERT_NO_FATAL_FAILURE(nascer(lia, "Lia"));
+    ASSERT_NO_FATAL_FAILURE(nascer(rui, "Rui"));
+    for (const Heroi* h : {&lia, &rui}) {
+        auto& pos = conexao(*h)->estado<Presenca>().pos;
+        pos->x = 12 * 32, pos->y = 11 * 32;
+    }
+    ASSERT_TRUE(pedir(lia, "missao:aceitar", "e1")["ok"].logico());
+    EXPECT_TRUE(ate([&] { return !lia.aviso("mob:ataque").nulo(); }, 30));
+    EXPECT_TRUE(rui.ouvir("mob:ataque").nulo());
+    pacote().por_camadas(antes);
 }
 
 TEST_F(MissoesTeste, ARewardWithoutRoomLeavesAllAsItWas) {

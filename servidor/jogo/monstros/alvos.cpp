@@ -88,6 +88,22 @@ Vizinhanca::Quadra AlvosDeMonstros::quadra_de(const MobDoServidor& m) const {
 // --- who is where ---
 
 bool AlvosDeMonstros::valido(const Conexao::Ref& cx, double agora) {
+    return exposto(cx, agora) && !na_roca(cx);
+}
+
+bool AlvosDeMonstros::pode_atacar(const MobDoServidor& m, const Conexao::Ref& cx, double agora) {
+    return exposto(cx, agora) && (e_de_missao(m, cx) || !na_roca(cx));
+}
+
+// Between the two of them: he has taken that quest on, or struck first.
+bool AlvosDeMonstros::e_de_missao(const MobDoServidor& m, const Conexao::Ref& cx) {
+    constexpr std::string_view MISSAO = "quest:";
+    return m.casa.starts_with(MISSAO) &&
+           (m.ameaca_de(cx->id) > 0 ||
+            JS::v(cx->ch["missoesSrv"]["aceitas"][std::string_view(m.casa).substr(MISSAO.size())]));
+}
+
+bool AlvosDeMonstros::exposto(const Conexao::Ref& cx, double agora) const {
     const Posicao* p = lugar(cx);
     if (!p || !cx->ch.eh_dic() || cx->estado<Presenca>().furtivo_ate > agora) return false;
     if (s_.vida->morto(cx) || s_.vida->protegido(cx)) return false;
@@ -95,9 +111,15 @@ bool AlvosDeMonstros::valido(const Conexao::Ref& cx, double agora) {
     if (!p->barco.nulo() || !p->bordo.empty()) return false;
     for (const PontoDeMob& vila : RegrasDeMonstros::agora().vilas)
         if (vila.distancia({p->x, p->y}) <= PAZ_DA_VILA) return false;
-    return !s_.mapa->perto_fazenda(p->x, p->y) &&
-           !perto_de_fazenda(static_cast<int>(std::floor(p->x / T)), static_cast<int>(std::floor(p->y / T)),
-                             PAZ_DA_FAZENDA_TILES);
+    return true;
+}
+
+bool AlvosDeMonstros::na_roca(const Conexao::Ref& cx) {
+    const Posicao* p = lugar(cx);
+    return p && p->no_mundo() &&
+           (s_.mapa->perto_fazenda(p->x, p->y) ||
+            perto_de_fazenda(static_cast<int>(std::floor(p->x / T)), static_cast<int>(std::floor(p->y / T)),
+                             PAZ_DA_FAZENDA_TILES));
 }
 
 bool AlvosDeMonstros::perto_de_fazenda(int tx, int ty, int margem) {
@@ -132,7 +154,9 @@ void AlvosDeMonstros::preparar(double agora) {
         const PontoDeMob pos{p->x, p->y};
         const auto quadra = grade_.quadra_de(p->mapa, p->x, p->y);
         corpos_.push_back({cx, quadra, pos});
-        if (valido(cx, agora)) candidatos_.push_back({{cx, nullptr}, quadra, pos});
+        if (exposto(cx, agora))
+            candidatos_.push_back(
+                {.alvo = {cx, nullptr}, .quadra = quadra, .pos = pos, .na_roca = na_roca(cx)});
         if (cx->estado<Presenca>().furtivo_ate > agora && !s_.vida->morto(cx))
             if (const auto d = descobre_de(cx))
                 ocultos_.push_back({cx, &p->mapa, pos, d->raio, d->chance, d->cada});
@@ -153,6 +177,7 @@ void AlvosDeMonstros::perto_de(MobDoServidor& m, double agora, std::vector<Candi
         const double d = c.pos.distancia(m.pos);
         if (d >= (c.alvo == m.alvo ? alcance : PERTO)) return;
         if (m.dono && (!c.alvo.jogador || c.alvo.jogador->pers_id() != m.dono)) return;
+        if (c.na_roca && !e_de_missao(m, c.alvo.jogador)) return;
         achados.push_back(c);
         achados.back().d = d;
     });
@@ -257,7 +282,7 @@ void AlvosDeMonstros::atingido(MobDoServidor& m, const Conexao::Ref& cx, double 
         m.ameaca.emplace_back(cx->id, mais);
 
     const AlvoDeMob ele =
-        valido(cx, agora) ? AlvoDeMob{cx, nullptr} : AlvoDeMob{nullptr, clone_de(cx, agora)};
+        pode_atacar(m, cx, agora) ? AlvoDeMob{cx, nullptr} : AlvoDeMob{nullptr, clone_de(cx, agora)};
     const bool livre = m.st == 'i' || m.st == 'r' || (ele.isca && m.alvo.jogador == cx);
     if (ele && livre) atacar_ja(m, ele);
 }
@@ -275,7 +300,7 @@ void AlvosDeMonstros::curou(const Conexao::Ref& quem, const Conexao::Ref& a_quem
 
 // It turns to that player, when it may go for him, else it goes home.
 void AlvosDeMonstros::largar(MobDoServidor& m, const Conexao::Ref& dono, double agora) {
-    m.alvo = dono && valido(dono, agora) ? AlvoDeMob{dono, nullptr} : AlvoDeMob{};
+    m.alvo = dono && pode_atacar(m, dono, agora) ? AlvoDeMob{dono, nullptr} : AlvoDeMob{};
     if (!m.alvo && m.st != 'i' && !m.morto) m.st = 'r';
 }
 

@@ -1,6 +1,7 @@
 // AlvosDeMonstros decides whom monsters may go for, and whom each of them does: the nearest who comes too
 // close, the one who hurts it most, who taunts it, or a decoy in his stead. Towns, farms, houses and ships
-// are safe; who hides is lost, unless a monster finds him.
+// are safe; who hides is lost, unless a monster finds him. An elite that a quest asks for waits beside the
+// fields: whoever is to beat it has no peace there.
 #pragma once
 
 #include <map>
@@ -20,6 +21,7 @@ class AlvosDeMonstros {
         Vizinhanca::Quadra quadra;
         PontoDeMob pos;
         double d = 0;  // from the monster that asked
+        bool na_roca = false;
     };
     // A player's body, for monsters that walk around it.
     struct Corpo {
@@ -68,6 +70,11 @@ class AlvosDeMonstros {
     void eu(const Conexao::Ref& cx, const Valor& m);
 
   private:
+    bool exposto(const Conexao::Ref& cx, double agora) const;  // `valido`, but for the fields
+    bool na_roca(const Conexao::Ref& cx);
+    static bool e_de_missao(const MobDoServidor& m, const Conexao::Ref& cx);
+    bool pode_atacar(const MobDoServidor& m, const Conexao::Ref& cx, double agora);
+
     using Iscas = std::map<std::string, std::shared_ptr<IscaViva>>;
     static bool viva(const IscaViva& i, double agora);
     std::shared_ptr<IscaViva> clone_de(const Conexao::Ref& cx, double agora) const;
