@@ -42,11 +42,14 @@ Valor monstro_do_nivel(double nivel) {
 }  // namespace
 
 Luta::Luta(const Valor& classe, const Valor& spec, double nivel)
-    : spec_(spec), nivel_(nivel), acaso_(sorte_de_todos()) {
-    ch_ = dic({{"classId", classe["id"]}, {"specId", spec["id"]}, {"level", nivel}});
-    vestir(RegrasClasses::base(classe["id"].vista()));
+    : Luta(classe, spec, nivel, monstro_do_nivel(nivel), traje(classe, spec, nivel)) {
+    sempre_descansa_ = false;
+}
+
+Luta::Luta(const Valor& classe, const Valor& spec, double nivel, const Valor& monstro, const Valor& veste)
+    : spec_(spec), monstro_(monstro), nivel_(nivel), acaso_(sorte_de_todos()) {
+    ch_ = dic({{"classId", classe["id"]}, {"specId", spec["id"]}, {"level", nivel}, {"equipment", veste}});
     st_ = RegrasCombate::defesa(ch_);
-    monstro_ = monstro_do_nivel(nivel);
     for (const Recurso& r : RECURSOS)
         if (spec[r.bloco].eh_dic() && classe["id"].vista() == r.bloco) recurso_ = &r;
 
@@ -72,15 +75,15 @@ Luta::Luta(const Valor& classe, const Valor& spec, double nivel)
     escolher_barra();
 }
 
-// The best plain pieces that he may wear.
-void Luta::vestir(const std::string& classe) {
+Valor Luta::traje(const Valor& cls, const Valor& spec, double nivel) {
+    const std::string classe = RegrasClasses::base(cls["id"].vista());
     const Valor itens = dados().obter("items")["items"], equipamento = dic();
-    const bool magico = spec_["attributes"]["mag60"].real() > spec_["attributes"]["atq60"].real();
+    const bool magico = spec["attributes"]["mag60"].real() > spec["attributes"]["atq60"].real();
     std::map<std::string, std::pair<double, double>> melhor;
     for (const auto& [id, def] : itens.itens()) {
         const std::string lugar = def["slot"].texto();
         if (def["use"].vista() != "equip" || JS::v(def["ferramenta"]) || lugar == "skin" ||
-            JS::v(def["pvp"]) || def["level"].real() > nivel_ ||
+            JS::v(def["pvp"]) || def["level"].real() > nivel ||
             (JS::v(def["class"]) && def["class"].vista() != classe))
             continue;
         const Valor& s = def["stats"];
@@ -90,7 +93,7 @@ void Luta::vestir(const std::string& classe) {
         melhor[lugar] = nota;
         equipamento.por(lugar, id);
     }
-    ch_.por("equipment", equipamento);
+    return equipamento;
 }
 
 double Luta::bater(double cru, bool magico) const {
@@ -215,12 +218,18 @@ void Luta::uma_luta(bool com_habilidades) {
     for (const Golpe& g : ficam) golpes_.push(g);
 }
 
-Medida Luta::medir(bool com_habilidades) {
-    const double vida = st_["maxHp"].real(), mana = st_["maxMana"].real();
-    agora_ = 0, vida_ = vida, mana_ = mana;
+// Nothing of the last fight is left.
+void Luta::descansar() {
+    vida_ = st_["maxHp"].real(), mana_ = st_["maxMana"].real();
     golpes_ = {};
     efeitos_.clear();
     for (Habilidade& h : barra_) h.pronta = 0;
+}
+
+Medida Luta::medir(bool com_habilidades) {
+    const double vida = st_["maxHp"].real(), mana = st_["maxMana"].real();
+    agora_ = 0;
+    descansar();
 
     Medida m;
     for (int i = 0; i < LUTAS; ++i) {
@@ -229,6 +238,10 @@ Medida Luta::medir(bool com_habilidades) {
         m.segundos += (agora_ - antes) / 1000 / LUTAS;
         m.vida += (vida_antes - vida_) / vida / LUTAS;
         m.mana += (mana_antes - mana_) / mana / LUTAS;
+        if (sempre_descansa_) {
+            descansar();
+            continue;
+        }
         agora_ += CAMINHO_MS;
         while (!golpes_.empty() && golpes_.top().quando < agora_) golpes_.pop();
         if (vida_ > vida * DESCANSA_COM && mana_ > mana * DESCANSA_COM) continue;

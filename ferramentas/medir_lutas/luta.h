@@ -21,6 +21,11 @@ struct Medida {
 class Luta {
   public:
     Luta(const Valor& classe, const Valor& spec, double nivel);
+    // … against that very monster, wearing only these things (slot → id), and rested before each fight.
+    Luta(const Valor& classe, const Valor& spec, double nivel, const Valor& monstro, const Valor& veste);
+
+    // The best plain pieces that such a hero may wear.
+    static Valor traje(const Valor& classe, const Valor& spec, double nivel);
 
     Medida medir(bool com_habilidades);
     // What one use of each skill does to one monster, the blows that follow included.
@@ -42,7 +47,6 @@ class Luta {
         double dano, velocidade, ate;
     };
 
-    void vestir(const std::string& classe);
     std::vector<Habilidade> abertas() const;
     void escolher_barra();
     double numero(const Valor& sk) const;
@@ -51,12 +55,14 @@ class Luta {
     double valor_de(const Habilidade& h) const;  // damage that one use adds
     void usar(Habilidade& h);
     double fator(double Efeito::*qual) const;
+    void descansar();
     double acerto();  // no two blows are alike
     void uma_luta(bool com_habilidades);
 
     Valor ch_, spec_, st_, monstro_;
     double nivel_, basico_ = 0, cadencia_ = 1000, golpe_do_monstro_ = 0, recurso_dps_ = 0;
     const Recurso* recurso_ = nullptr;
+    bool sempre_descansa_ = true;
     std::vector<Habilidade> barra_;
 
     Acaso acaso_;  // the same for everybody

@@ -2,6 +2,9 @@
 // and 60, what that costs it, and how long a level takes. `--json` gives a line for each. ORV_PACOTE names
 // the package.
 //
+// `--elites` tells how a hero of the quest's level fares alone against each elite that a quest asks for, in
+// what the story has given him by then: 100 % of life is a fight that he only survives with potions.
+//
 // `--skills=60` tells instead what one use of each skill does at that level: hold that against what the robot
 // sees in the game (ferramentas/galeria/cenas/treino.h).
 #include <algorithm>
@@ -11,6 +14,9 @@
 
 #include "comum/argumentos.h"
 #include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/regras/classes/regras_classes.h"
+#include "comum/regras/combate/regras_combate.h"
 #include "ferramentas/medir_lutas/luta.h"
 #include "motor/valores/json.h"
 
@@ -27,6 +33,46 @@ void listar_skills(const Valor& classes, double nivel) {
         }
 }
 
+// What a hero of that class has when somebody asks him for that quest: plain pieces from the places that he
+// has left behind, and the better ones that the story gave.
+Valor veste_ate(const Valor& missao, const Valor& classe, const Valor& spec) {
+    constexpr double ATRAS = 5;  // levels
+    const Valor itens = dados().obter("items")["items"];
+    const Valor veste = Luta::traje(classe, spec, std::max(1.0, missao["nivel"].real() - ATRAS));
+    const std::string base = RegrasClasses::base(classe["id"].vista());
+    for (const Valor& q : dados().obter("quests")["quests"].elementos()) {
+        if (q["id"] == missao["id"]) break;
+        if (JS::v(q["paralela"]) ||
+            (JS::v(q["lado"]) && JS::v(missao["lado"]) && q["lado"] != missao["lado"]))
+            continue;
+        for (const auto& [id, n] : q["recompensa"]["porClasse"][base].itens()) {
+            const std::string lugar = itens[id]["slot"].texto();
+            if (itens[id]["level"].real() >= itens[veste[lugar].texto()]["level"].real())
+                veste.por(lugar, JS::texto(id));
+        }
+    }
+    return veste;
+}
+
+void listar_elites(const Valor& classes) {
+    for (const Valor& q : dados().obter("quests")["quests"].elementos()) {
+        const Valor elite = q["eliteQuest"];
+        if (!elite.eh_dic()) continue;
+        const Valor monstro =
+            RegrasCombate::tipo(dic({{"r", elite["regiao"]}, {"n", elite["elite"]}, {"el", 1}}))["t"];
+        const double nivel = q["nivel"].real();
+        std::printf("\n%s  level %.0f  %s  level %.0f\n                  seconds  life %%\n",
+                    q["id"].texto().c_str(), nivel, elite["elite"].texto().c_str(), monstro["level"].real());
+        for (const Valor& c : classes.elementos()) {
+            if (JS::v(c["inicial"]) != JS::v(q["subclasse"])) continue;  // that quest makes one of the other
+            for (const Valor& spec : c["specializations"].elementos()) {
+                const Medida m = Luta(c, spec, nivel, monstro, veste_ate(q, c, spec)).medir(true);
+                std::printf("%-16s %8.0f %7.0f\n", spec["id"].texto().c_str(), m.segundos, m.vida * 100);
+            }
+        }
+    }
+}
+
 }  // namespace
 
 int main(int argc, char** argv) try {
@@ -35,6 +81,7 @@ int main(int argc, char** argv) try {
     const Valor tabela = dados().obter("classes");
     if (const std::string nivel = argumentos.valor("skills"); !nivel.empty())
         return listar_skills(tabela["classes"], std::stod(nivel)), 0;
+    if (argumentos.tem("elites")) return listar_elites(tabela["classes"]), 0;
     for (const double nivel : {1, 10, 30, 60}) {
         if (!json)
             std::printf(

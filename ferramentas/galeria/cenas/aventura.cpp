@@ -288,12 +288,15 @@ void Aventura::levantar() {
 }
 
 bool Aventura::lutar(const Alvo& m) {
-    const double ate = palco().tempo() + DESISTE_S;
-    double cuidou = 0, usou = 0;
+    const double comeca = palco().tempo(), ate = comeca + DESISTE_S;
+    double cuidou = 0, usou = 0, menos_vida = 1;
+    const std::string elite = m && m->elite ? m->t["name"].texto() : "";
     int skill = 0;
     while (m && !m->caido() && palco().tempo() < ate) {
         if (jogo_.vida->morto) return levantar(), false;
         const double agora = palco().tempo();
+        menos_vida =
+            std::min(menos_vida, estado().character["hp"].real() / estado().stats()["maxHp"].real(1));
         if (jogo_.combate->auto_alvo != m) {
             const Vec2 onde = palco().para_tela(m->meio());
             const Vec2 tela = palco().tamanho();
@@ -315,6 +318,9 @@ bool Aventura::lutar(const Alvo& m) {
         }
         robo_.quadros(2);
     }
+    if (!elite.empty())
+        std::printf("        %s: %.0f s, life never below %.0f %%\n", elite.c_str(), palco().tempo() - comeca,
+                    menos_vida * 100);
     return !m || m->caido();
 }
 
