@@ -13,6 +13,7 @@
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/combate/na_luta.h"
 #include "cliente/jogo/eventos/eventos_cliente.h"
+#include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/mundo/mundo.h"
@@ -307,6 +308,8 @@ void VidaCliente::morrer(const std::string& causa) {
         co_await rede().pedir("jogador:morri", d);
     }(causa));
     jogo_.dizer("Você foi derrotado por " + causa + ". Você acorda na vila mais próxima…");
+    // A phone's chat is folded: he must see why he will stand somewhere else.
+    if (Hud* hud = jogo_.hud()) hud->toast_mostrar("Você foi derrotado", "por " + causa);
     depois(ACORDA_S, [this] { renascer(); });
 }
 
