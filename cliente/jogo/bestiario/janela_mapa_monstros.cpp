@@ -1,5 +1,5 @@
 // "Monstros por nível": which monsters of the levels that the map searches live where. A press shows one of
-// them on the map alone.
+// them on the map alone, and makes room for it: whoever picks the levels again has the list back.
 #include <algorithm>
 
 #include "cliente/jogo/janelas/janelas.h"
@@ -57,7 +57,7 @@ void mostrar(JanelasHud& janelas, const std::string& monstro, const Valor& regia
     } else {
         janelas.abrir("map");
     }
-    janelas.abrir("mapaMonstros");
+    janelas.fechar("mapaMonstros");
 }
 
 void cartao(JanelasHud& janelas, Coluna& corpo, const Monstro& m, bool escolhido) {
@@ -95,6 +95,6 @@ void win_mapa_monstros(JanelasHud& janelas, Coluna& corpo) {
     botao(corpo, "Mostrar todas as regiões da faixa", [&janelas, &busca] {
         busca.monstro.clear();
         janelas.abrir("map");
-        janelas.abrir("mapaMonstros");
+        janelas.fechar("mapaMonstros");
     });
 }

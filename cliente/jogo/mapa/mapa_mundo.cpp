@@ -1,6 +1,7 @@
 #include "cliente/jogo/mapa/mapa_mundo.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
@@ -122,7 +123,8 @@ class Busca : public Linha {
     }
     void por_item(int i) {
         BuscaNoMapa& b = busca();
-        b.item = opcoes_[static_cast<size_t>(i)].id, b.monstro.clear();
+        const std::string antes = std::exchange(b.item, opcoes_[static_cast<size_t>(i)].id);
+        if (b.item != antes) b.monstro.clear();
         ao_mudar();
         if (b.tipo == "monstros" && !b.item.empty()) janelas_.abrir("mapaMonstros");
     }
