@@ -8,10 +8,12 @@
 #include "cliente/jogo/jogo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "motor/palco/corpo.h"
 
 namespace {
 
 constexpr double T = 32, ANDA_PX_S = 5, DE_REPENTE_MS = 300, SALTO_MS = 100, ACHATADO = 0.7, DESVIO = 1.4;
+constexpr int TENTATIVAS = 8;
 
 Valor regras() { return dados().obter("game")["pets"]["seguir"]; }
 double regra(const char* chave, double padrao) { return JS::nz(regras()[chave], Valor(padrao)).real(); }
@@ -27,6 +29,14 @@ Vec2 contornar(Vec2 de, Vec2 para, Vec2 heroi) {
     if (fora.comprimento() >= raio) return para;
     if (fora.comprimento() < 1) fora = {-caminho.y, caminho.x};
     return heroi + fora.normal() * (raio * 1.2);
+}
+
+bool muro_entre(Vec2 a, Vec2 b) {
+    constexpr double PASSO = 8;
+    const double passos = std::ceil(a.distancia(b) / PASSO);
+    for (double i = 1; i <= passos; ++i)
+        if (Muro::bloqueia(Ret::ao_redor(misturar(a, b, i / passos), {PASSO, PASSO}), 1)) return true;
+    return false;
 }
 
 }  // namespace
@@ -57,8 +67,11 @@ void PetSeguir::passear(Seguidor& s, Vec2 heroi, double agora) {
     const double longe = regras()["livreRaioM"][1].real(2.8) * T * 1.3;
     const bool ficou = s.livre && s.livre->distancia(heroi) <= longe;
     if (ficou && (agora < s.proximo || s.andando)) return;
-    const double angulo = acaso_() * 2 * std::numbers::pi, d = entre("livreRaioM", 1.2, 2.8) * T;
-    s.livre = heroi + Vec2(std::cos(angulo) * d, std::sin(angulo) * d * ACHATADO);
+    // Never behind a wall: in a room it would stand outside.
+    for (int n = 0; n == 0 || (n < TENTATIVAS && muro_entre(heroi, *s.livre)); ++n) {
+        const double angulo = acaso_() * 2 * std::numbers::pi, d = entre("livreRaioM", 1.2, 2.8) * T;
+        s.livre = heroi + Vec2(std::cos(angulo) * d, std::sin(angulo) * d * ACHATADO);
+    }
     s.proximo = agora + entre("livreEsperaMs", 1500, 3500);
 }
 
