@@ -50,7 +50,7 @@ void aplicar_passiva(const Valor& d, const Valor& efeito) {
 }
 
 double bloqueio_das_skills(const Valor& ch, const Valor& spec) {
-    const Valor barra = ch["barSets"][static_cast<int64_t>(JS::ou(ch["barSet"], 0.0))];
+    const Valor barra = ch["barSets"][ch["barSet"].inteiro()];
     const auto postas = barra.elementos();
     double soma = 0;
     for (const Valor& sk : spec["skills"].elementos())
