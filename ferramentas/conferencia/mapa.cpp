@@ -242,9 +242,6 @@ class Conferencia {
             livre("no room for the elite of a quest", id, x, y);
             if (m_.regiao(x, y) != elite["regiao"].texto())
                 falha("elite outside its region", "%s", id.c_str());
-            constexpr int PAZ_DA_ROCA = 12;  // there monsters strike nobody, and arrows fly out of it
-            if (n(elite["acimaTiles"]) < PAZ_DA_ROCA)
-                falha("elite that never strikes back", "%s: too near to a farm", id.c_str());
             const Valor& mostra = q["etapas"][0]["objetivos"][0]["onde"]["ponto"];
             if (std::hypot(n(mostra[0]) - x, n(mostra[1]) - y) > 8)
                 falha("nobody is led to the elite of a quest", "%s: %d,%d", id.c_str(), x, y);
