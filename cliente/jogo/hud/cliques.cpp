@@ -21,6 +21,7 @@ namespace {
 constexpr int64_t TOQUE_MS = 400;
 constexpr double TREME_PX = 10;  // so far a finger may slip
 constexpr double COISA_PX = 20;
+constexpr double NOME_PX = 20;               // so high above his head one still means him
 constexpr Ret ESPANTALHO{-24, -60, 48, 64};  // around its foot
 
 std::string jogador_no_ponto(const Jogo& j, Vec2 p) {
@@ -30,7 +31,7 @@ std::string jogador_no_ponto(const Jogo& j, Vec2 p) {
         const Ator* a = j.outros->ator(jid);
         if (!a || !a->visivel) continue;
         const double h = a->altura(), meia = std::max(16.0, 0.4 * h), d = a->posicao.distancia(p);
-        const Ret corpo(a->posicao.x - meia, a->posicao.y - h, 2 * meia, h);
+        const Ret corpo(a->posicao.x - meia, a->posicao.y - h - NOME_PX, 2 * meia, h + NOME_PX);
         if (corpo.contem(p) && d < menor) menor = d, quem = jid;
     }
     return quem;
