@@ -8,12 +8,14 @@
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
+#include "cliente/jogo/vida/vida_cliente.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/terceira/regras_terceira.h"
 
 namespace {
 
 constexpr double AO_CHEGAR_S = 2.5, DEPOIS_DA_MISSAO_S = 0.6, OLHAR_S = 0.9, DEPOIS_DE_SUBIR_S = 1.1;
+constexpr double SEM_LUTA_MS = 2500;
 
 }  // namespace
 
@@ -48,6 +50,12 @@ void Encruzilhadas::olhar_nivel() {
 }
 
 void Encruzilhadas::abrir_se() {
+    // Nobody chooses for good while he is being bitten.
+    const VidaCliente* vida = janelas_.hud.jogo.vida;
+    if (vida && !vida->em_paz(SEM_LUTA_MS)) {
+        if (!std::exchange(espera_, true)) depois(OLHAR_S, [this] { espera_ = false, abrir_se(); });
+        return;
+    }
     const auto abrir = [this](const char* id) {
         if (!janelas_.aberta(id)) janelas_.abrir(id);
     };

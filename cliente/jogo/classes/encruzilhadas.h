@@ -26,4 +26,5 @@ class Encruzilhadas : public No {
 
     JanelasHud& janelas_;
     double nivel_ = 0;  // seen last
+    bool espera_ = false;
 };
