@@ -55,12 +55,9 @@ RegrasDeMonstros ler() {
 
     for (const auto& [id, vila] : dados().obter("world")["net"]["towns"].itens())
         r.vilas.push_back({vila[0].real() * T, vila[1].real() * T});
-    for (const Valor& id : dados().obter("fishing")["ciclo"]["sempreAbertos"].elementos()) {
-        const Valor spot = RegrasColeta::spot(id.vista());
-        r.pesqueiros.push_back({spot["x"].real() * T, spot["y"].real() * T});
-        for (const Valor& lugar : spot["pool"].elementos())
+    for (const Valor& id : dados().obter("fishing")["ciclo"]["sempreAbertos"].elementos())
+        for (const Valor& lugar : RegrasColeta::lugares_spot(RegrasColeta::spot(id.vista())))
             r.pesqueiros.push_back({lugar[0].real() * T, lugar[1].real() * T});
-    }
 
     const Valor k = game["colisao"];
     const bool ligada = k["ativo"].logico(true);

@@ -44,7 +44,8 @@ struct RegrasDeMonstros {
     } colisao;
 
     std::vector<PontoDeMob> vilas;  // towns: nobody is attacked beside them
-    // Where a school always is beginners learn to fish, with their backs to the land: no pack lives there.
+    // In waters that are never without a school beginners learn to fish, their backs to the land: no pack lives
+    // around them.
     std::vector<PontoDeMob> pesqueiros;
 
     // Good for the moment: keep no reference.
