@@ -2,8 +2,9 @@
 // and 60, what that costs it, and how long a level takes. `--json` gives a line for each. ORV_PACOTE names
 // the package.
 //
-// `--elites` tells how a hero of the quest's level fares alone against each elite that a quest asks for, in
-// what the story has given him by then: 100 % of life is a fight that he only survives with potions.
+// `--elites` tells how a hero of the quest's level fares alone against each elite that a quest asks for, in what
+// he has by then. He stands still and drinks nothing: where it says 80 %, the robot wins in the game with a
+// quarter of its life left and a few potions less.
 //
 // `--skills=60` tells instead what one use of each skill does at that level: hold that against what the robot
 // sees in the game (ferramentas/galeria/cenas/treino.h).
