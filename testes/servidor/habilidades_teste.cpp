@@ -327,10 +327,10 @@ TEST_F(HabilidadesTeste, NobodyIsHealedFasterThanGamesSendIt) {
     const Valor convite = lia.pedir("grupo:convidar", dic({{"persId", bia.id}}));
     bia.pedir("social:responder", dic({{"id", convite["convite"]}, {"aceitar", true}}));
     usar("CORTE");
-    const auto curas = [&](int n) {
+    const auto curas = [&](int n, const char* quanto = "valor", double cada = 1) {
         int chegaram = 0;
         for (int i = 0; i < n; ++i) {
-            const Valor d = dic({{"valor", 1}, {"alvos", lista({"p" + std::to_string(bia.id)})}});
+            const Valor d = dic({{quanto, cada}, {"alvos", lista({"p" + std::to_string(bia.id)})}});
             chegaram += servidor->habs->apoio(cx, "cura", d);
         }
         return chegaram;
@@ -339,6 +339,14 @@ TEST_F(HabilidadesTeste, NobodyIsHealedFasterThanGamesSendIt) {
     EXPECT_LT(curas(100), 8);
     JS::desloc += 1000;
     EXPECT_EQ(curas(4), 4);
+
+    // Shares of her full life are worth more: a large one, or a small one each second.
+    EXPECT_EQ(curas(20, "pctVidaMax", 0.6), 1);
+    JS::desloc += 6000;
+    for (int i = 0; i < 8; ++i, JS::desloc += 1000) {
+        usar("CORTE");
+        EXPECT_EQ(curas(1, "pctVidaMax", 0.05), 1);
+    }
 }
 
 TEST_F(HabilidadesTeste, AProtectorTakesPartOfAHitFromHisParty) {

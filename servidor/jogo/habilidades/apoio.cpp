@@ -21,6 +21,8 @@ namespace {
 constexpr double DESVIO_MS = 2500;
 // Games sum what they heal and send it four times a second; some of it may come late and at once.
 constexpr double CURA_CADA_MS = 150, CURAS_JUNTAS_MS = 1500;
+// Few skills give a share of one's full life, and seldom: over time no more than a tenth of it a second.
+constexpr double VIDA_INTEIRA_MS = 10000, PARTES_JUNTAS_MS = 2000;
 
 bool ajuda(std::string_view tipo) {
     return tipo == "cura" || tipo == "redirect" || tipo == "buff" ||
@@ -129,7 +131,8 @@ bool HabilidadesServidor::apoio(const Conexao::Ref& cx, const std::string& tipo,
     }
     if (!dados["alvos"].eh_lista()) return true;
     std::vector<Conexao::Ref> alvos = alvos_de(cx, tipo, dados);
-    if (tipo == "cura") std::erase_if(alvos, [&](const Conexao::Ref& a) { return curado_demais(cx, a); });
+    if (tipo == "cura")
+        std::erase_if(alvos, [&](const Conexao::Ref& a) { return curado_demais(cx, a, dados); });
     if (alvos.empty()) return false;
     const Valor jids = lista();
     for (const Conexao::Ref& a : alvos) jids.juntar(MundoServidor::jid(*a));
@@ -158,15 +161,17 @@ bool HabilidadesServidor::apoio(const Conexao::Ref& cx, const std::string& tipo,
     return true;
 }
 
-bool HabilidadesServidor::curado_demais(const Conexao::Ref& cx, const Conexao::Ref& alvo) {
-    const double agora = JS::agora();
-    double& ate = cx->estado<Estado>().curados[alvo->pers_id()];
+bool HabilidadesServidor::curado_demais(const Conexao::Ref& cx, const Conexao::Ref& alvo,
+                                        const Valor& dados) {
+    const double agora = JS::agora(), pedida = numero(dados["valor"]) > 0 ? 0 : numero(dados["pctVidaMax"]);
+    auto& e = cx->estado<Estado>();
+    double& ate = (pedida > 0 ? e.restaurados : e.curados)[alvo->pers_id()];
     ate = std::max(ate, agora);
-    if (ate - agora > CURAS_JUNTAS_MS) {
+    if (ate - agora > (pedida > 0 ? PARTES_JUNTAS_MS : CURAS_JUNTAS_MS)) {
         anotar_apoio(cx, "cura", "curas demais");
         if (!RegrasHabs::medindo(cx)) return true;
     }
-    ate += CURA_CADA_MS;
+    ate += pedida > 0 ? std::min(pedida, RegrasHabs::agora().cura_pct_max) * VIDA_INTEIRA_MS : CURA_CADA_MS;
     return false;
 }
 

@@ -69,6 +69,7 @@ class HabilidadesServidor {
         std::map<std::string, double, std::less<>> salvou;  // when each licence saved him last
         std::vector<Desvio> desvios;                        // damage that protectors take over
         std::map<int64_t, double> curados;                  // whom he heals, and until when that was enough
+        std::map<int64_t, double> restaurados;              // the same, by shares of their full life
         std::vector<std::pair<std::string, int>> pvp;       // hits of one use on one player, oldest first
         double basico = 0, basico_em = 0;
         double medido_basico = 0, medido_hab = 0;
@@ -95,7 +96,7 @@ class HabilidadesServidor {
     static double ultimo_uso(const Estado& e, std::string_view id);
 
     std::vector<Conexao::Ref> alvos_de(const Conexao::Ref& cx, const std::string& tipo, const Valor& dados);
-    bool curado_demais(const Conexao::Ref& cx, const Conexao::Ref& alvo);
+    bool curado_demais(const Conexao::Ref& cx, const Conexao::Ref& alvo, const Valor& dados);
     void curar(const Conexao::Ref& cx, const std::vector<Conexao::Ref>& alvos, const Valor& dados);
     void anotar_apoio(const Conexao::Ref& cx, const std::string& tipo, const std::string& nota);
 
