@@ -19,6 +19,7 @@
 namespace {
 
 constexpr double DESVIO_MS = 2500;
+constexpr double BUFF_MAX_MS = 60000;  // no skill lends anything for longer
 // Games sum what they heal and send it four times a second; some of it may come late and at once.
 constexpr double CURA_CADA_MS = 150, CURAS_JUNTAS_MS = 1500;
 // Few skills give a share of one's full life, and seldom: over time no more than a tenth of it a second.
@@ -129,6 +130,8 @@ bool HabilidadesServidor::apoio(const Conexao::Ref& cx, const std::string& tipo,
         anotar_apoio(cx, tipo, "sem habilidade há pouco");
         if (!medindo) return false;
     }
+    for (const char* dura : {"ms", "duracaoMs", "bloqueioMs"})
+        if (dados.tem(dura)) dados.por(dura, std::min(numero(dados[dura]), BUFF_MAX_MS));
     if (!dados["alvos"].eh_lista()) return true;
     std::vector<Conexao::Ref> alvos = alvos_de(cx, tipo, dados);
     if (tipo == "cura")
