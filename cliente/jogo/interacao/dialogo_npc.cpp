@@ -5,6 +5,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
+#include "cliente/jogador/jogador.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/painel_unidade.h"
 #include "cliente/jogo/itens/abas.h"
@@ -25,6 +26,7 @@ using namespace kit;
 namespace {
 
 constexpr double ROSTO = 120, LARGURA_MIN = 560, LARGURA_MAX = 700, LARGURA_DEITADO = 900;
+constexpr double OUVE_PX = 7 * 32;
 
 Valor ficha_da_loja(std::string_view id) { return dados().obter("items")["shops"][id]; }
 
@@ -155,6 +157,7 @@ bool DialogoNpc::em_pe() const { return hud_.tela().y > hud_.tela().x; }
 void DialogoNpc::montar(const ConversaNpc& n, const Cartao& cartao) {
     liberar_filhos();
     em_pe_ = em_pe();
+    if (const Jogador* eu = hud_.jogo.jogador) onde_ = eu->posicao;
     auto& linha = criar<Fluxo>(18, 12);  // on a phone that stands the answers go below
     linha.criar<Retrato>(n.cid, ROSTO).encaixar(Encaixe::Preenche, Encaixe::Inicio);
 
@@ -234,6 +237,8 @@ void DialogoNpc::resposta(No& em, const std::string& texto, std::function<void()
 
 void DialogoNpc::ao_quadro(double) {
     if (!mostrado()) return;
+    if (const Jogador* eu = hud_.jogo.jogador; eu && eu->posicao.distancia(onde_) > OUVE_PX)
+        return void(fechar());
     const double k = hud_.unit->escala.x, tela = hud_.tela().x;
     const double cabe = hud_.toque ? std::min(LARGURA_DEITADO, tela - 24) : std::min(LARGURA_MAX, tela - 600);
     const double largura = std::max(cabe, std::min(LARGURA_MIN, tela - 24)) / k;

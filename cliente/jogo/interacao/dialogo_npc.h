@@ -53,6 +53,7 @@ class DialogoNpc : public Painel {
     std::vector<std::string> falas_;
     size_t fala_ = 0;
     Rotulo* texto_ = nullptr;
+    Vec2 onde_;  // where the hero stood when it began: who walks away hears no more
     // To be built anew when the screen is turned.
     std::function<void()> de_novo_;
     bool em_pe_ = false;
