@@ -319,9 +319,9 @@ TEST_F(HabilidadesTeste, HelpReachesOnlyWhomItMayAndNeverTooMuch) {
     EXPECT_TRUE(cura(muito));
     EXPECT_LT(muito["valor"].real(), 1e6);
     EXPECT_EQ(muito["srv"].real(), 1);
-    const Valor sem_fim = dic({{"ms", 1e12}});
-    EXPECT_TRUE(habs.apoio(cx, "buff:forca", sem_fim));
-    EXPECT_EQ(sem_fim["ms"].real(), 60000);
+    const Valor sem_fim = dic({{"ms", 1e12}, {"pctVidaMax", 50}});
+    EXPECT_TRUE(habs.apoio(cx, "buff:barreira", sem_fim));
+    EXPECT_EQ(sem_fim, dic({{"ms", 60000}, {"pctVidaMax", 0.6}}));
 }
 
 TEST_F(HabilidadesTeste, NobodyIsHealedFasterThanGamesSendIt) {

@@ -132,6 +132,8 @@ bool HabilidadesServidor::apoio(const Conexao::Ref& cx, const std::string& tipo,
     }
     for (const char* dura : {"ms", "duracaoMs", "bloqueioMs"})
         if (dados.tem(dura)) dados.por(dura, std::min(numero(dados[dura]), BUFF_MAX_MS));
+    if (tipo != "cura" && dados.tem("pctVidaMax"))
+        dados.por("pctVidaMax", std::min(numero(dados["pctVidaMax"]), r.cura_pct_max));
     if (!dados["alvos"].eh_lista()) return true;
     std::vector<Conexao::Ref> alvos = alvos_de(cx, tipo, dados);
     if (tipo == "cura")
