@@ -174,7 +174,8 @@ TEST_F(Luta, HonestPlayersOfEveryClassAreNeverRefused) {
     // Hours go by in seconds: what lasts strikes together with all that was cast after it.
     servidor->rede.limitar({.mensagens_por_segundo = 1e6, .rajada = 1e6});
     const Valor regras = dados().obter("servidor").clonar();
-    for (const char* ritmo : {"golpesPorSegundo", "rajadaGolpes", "golpesPorSegundoMob", "rajadaGolpesMob"})
+    for (const char* ritmo : {"golpesPorSegundo", "rajadaGolpes", "golpesPorSegundoMob", "rajadaGolpesMob",
+                              "golpesBasicosPorSegundo", "rajadaGolpesBasicos"})
         regras.dic_em("combate").por(ritmo, 1e6);
     dados().trocar("servidor", regras);
     jogo->net->ligar(false);  // his record is not to be saved: it becomes another one again and again

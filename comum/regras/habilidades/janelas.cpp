@@ -1,6 +1,8 @@
 #include "comum/regras/habilidades/janelas.h"
 
 #include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/habilidades/licencas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
@@ -31,5 +33,9 @@ std::vector<JanelaDeDano> janelas_de_dano(const Valor& ch, const Valor& sk, cons
 }
 
 double maior_golpe_basico(const Valor& ch, const Valor& st) {
-    return RegrasHab::max_basico(ch, regra()["folgaBasico"].real(FOLGA), st);
+    // Beginners have no passive and no talent that could make more of a plain blow.
+    const double folga = JS::v(RegrasClasses::cls(ch["classId"].vista())["inicial"])
+                             ? regra()["folgaBasicoInicial"].real(FOLGA)
+                             : regra()["folgaBasico"].real(FOLGA);
+    return RegrasHab::max_basico(ch, folga, st);
 }

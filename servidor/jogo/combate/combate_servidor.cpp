@@ -32,7 +32,8 @@ struct Regras {
     double max_cache_ms = 2000, folga = 10, distancia_px = 1400, distancia_basico_px = 600;
     double golpes_s = 60, golpes_rajada = 150, dano_s = 20, dano_rajada = 40, mortes_min = 60,
            mortes_folga = 60;
-    double mob_s = 12, mob_rajada = 30, mobs_max = 400, esquece_ms = 300000;
+    double mob_s = 12, mob_rajada = 30, mob_basico_s = 6, mob_basico_rajada = 15, mobs_max = 400,
+           esquece_ms = 300000;
     int64_t lote_max = 80, entrada_max = 60;
     bool recusar_dano = false, recusar_ritmo = false;
 };
@@ -51,6 +52,8 @@ Regras ler() {
                                {"mortesFolga", &r.mortes_folga},
                                {"golpesPorSegundoMob", &r.mob_s},
                                {"rajadaGolpesMob", &r.mob_rajada},
+                               {"golpesBasicosPorSegundo", &r.mob_basico_s},
+                               {"rajadaGolpesBasicos", &r.mob_basico_rajada},
                                {"mobsMax", &r.mobs_max},
                                {"esqueceMs", &r.esquece_ms}})
         *v = c[k].real(*v);
@@ -217,7 +220,8 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
     if (f->vivo->dono && f->vivo->dono != cx->pers_id()) return;
     if (!eu || eu->mapa != f->vivo->mapa || (no_escuro && s_.escuridao->apagado(cx, e))) return;
     // Without a skill that may still be at work far away, only his weapon reaches it.
-    const double alcanca = s_.habs->usou_ha_pouco(cx) ? regras().distancia_px : regras().distancia_basico_px;
+    const bool habilidade = s_.habs->usou_ha_pouco(cx);
+    const double alcanca = habilidade ? regras().distancia_px : regras().distancia_basico_px;
     const double d = f->vivo->pos.distancia({eu->x, eu->y});
     if (d > alcanca && s_.vida->protegido(cx)) return;  // his last blows, before he fell and woke in the town
     if (!lote.livre && d > alcanca && lote.recusar(id, "longe demais (" + inteiro(d) + " px)")) return;
@@ -225,7 +229,10 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
     const double mais =
         RegrasBestiario::bonus(RegrasBestiario::mortes(cx->ch, f->morte.tipo["t"]["name"].vista())).dano;
     const double maximo = lote.maximo * (1 + mais);
-    f->golpes.encher(regras().mob_s, regras().mob_rajada, lote.agora);
+    if (habilidade)
+        f->golpes.encher(regras().mob_s, regras().mob_rajada, lote.agora);
+    else
+        f->golpes.encher(regras().mob_basico_s, regras().mob_basico_rajada, lote.agora);
     double efetivo = 0, soma = 0;
     int64_t lidos = 0;
     for (const Valor& g : e["g"].elementos()) {
