@@ -181,7 +181,7 @@ bool Aventura::ir(Vec2 tile, double perto, const std::function<bool()>& chega) {
             if (const Alvo m = quem_ataca()) parar(), lutar(m), pontos.clear();
             if (n >= pontos.size() || palco().tempo() - desde > PRESO_S) {
                 // Whoever stands beside the place cannot be walked through: near enough.
-                if (++tentativas > 3 && aqui().distancia(passo) <= basta + 2) break;
+                if (++tentativas > 12 && aqui().distancia(passo) <= basta + 1) break;
                 if (tentativas > 12 || ++ao_todo > 100)
                     throw RoboPerdido("no way from " + std::to_string(int(aqui().x)) + ", " +
                                       std::to_string(int(aqui().y)) + " to " + std::to_string(int(passo.x)) +
@@ -191,7 +191,9 @@ bool Aventura::ir(Vec2 tile, double perto, const std::function<bool()>& chega) {
                     const double a = tentativas * 2.4;
                     rumo(Vec2(std::cos(a), std::sin(a)) * 100), robo_.esperar(0.4);
                 }
-                pontos = Caminho(*jogo_.mundo, jogo_.jogador->posicao, passo * T, basta).pontos, n = 0;
+                // The way is measured from tile to tile, he from his feet: a wide berth is taken narrower.
+                const double meta = basta > 2.5 ? basta - 0.8 : basta;
+                pontos = Caminho(*jogo_.mundo, jogo_.jogador->posicao, passo * T, meta).pontos, n = 0;
                 estava = jogo_.jogador->posicao, desde = palco().tempo();
                 if (pontos.empty() && aqui().distancia(passo) <= basta + 3) break;
             }
