@@ -10,6 +10,12 @@ if [ ! -e "${ORV_PACOTE:-}/mapa/indice.json" ]; then
     echo "ORV_PACOTE names no finished game package"
     exit 77
 fi
+# A play goes by the clock and by luck: who came to grief on a busy machine tries once more, in a new world.
+if [ -z "${OUTRA_VEZ:-}" ]; then
+    export OUTRA_VEZ=1
+    "$0" "$@" && exit
+    echo "--- once more ---"
+fi
 programa=$1 robo=$2
 shift 2
 

@@ -181,8 +181,8 @@ bool Aventura::ir(Vec2 tile, double perto, const std::function<bool()>& chega) {
             if (const Alvo m = quem_ataca()) parar(), lutar(m), pontos.clear();
             if (n >= pontos.size() || palco().tempo() - desde > PRESO_S) {
                 // Whoever stands beside the place cannot be walked through: near enough.
-                if (++tentativas > 12 && aqui().distancia(passo) <= basta + 1) break;
-                if (tentativas > 12 || ++ao_todo > 100)
+                if (++ao_todo > 8 && aqui().distancia(passo) <= basta + 1) break;
+                if (++tentativas > 12 || ao_todo > 100)
                     throw RoboPerdido("no way from " + std::to_string(int(aqui().x)) + ", " +
                                       std::to_string(int(aqui().y)) + " to " + std::to_string(int(passo.x)) +
                                       ", " + std::to_string(int(passo.y)));
