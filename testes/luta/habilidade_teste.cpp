@@ -178,6 +178,11 @@ TEST_F(Luta, HonestPlayersOfEveryClassAreNeverRefused) {
                               "golpesBasicosPorSegundo", "rajadaGolpesBasicos"})
         regras.dic_em("combate").por(ritmo, 1e6);
     dados().trocar("servidor", regras);
+    // Casts end early too: their late hits are judged as plain blows.
+    const Valor game = dados().obter("game").clonar();
+    for (const char* folga : {"folgaBasico", "folgaBasicoInicial"})
+        game.dic_em("habilidadesServidor").por(folga, 8);
+    dados().trocar("game", game);
     jogo->net->ligar(false);  // his record is not to be saved: it becomes another one again and again
     size_t usadas = 0, todas = 0;
     const Valor classes = dados().obter("classes")["classes"];
