@@ -285,11 +285,11 @@ void MonstrosServidor::efeito(const Conexao::Ref& cx, const Valor& m) {
             const bool provoca = ate == &EfeitosNoMob::provocado;
             // A bear or a bait that still stands keeps it.
             if (provoca && mob->ef.provocado > agora && mob->ef.provocou.isca) continue;
-            const bool segura = ate == &EfeitosNoMob::atordoado || ate == &EfeitosNoMob::raiz ||
-                                ate == &EfeitosNoMob::medo;
+            const bool segura =
+                ate == &EfeitosNoMob::atordoado || ate == &EfeitosNoMob::raiz || ate == &EfeitosNoMob::medo;
             const double dura = std::min(ms, r.efeito_max_ms);
-            mob->ef.*ate =
-                std::max(mob->ef.*ate, agora + (segura && !mob->passivo ? pode_segurar(cx, *mob, dura) : dura));
+            mob->ef.*ate = std::max(mob->ef.*ate,
+                                    agora + (segura && !mob->passivo ? pode_segurar(cx, *mob, dura) : dura));
             if (provoca) mob->ef.provocou = {cx, nullptr};
             if (ate == &EfeitosNoMob::medo) mob->ef.foge_de = {cx, nullptr};
             if (ate == &EfeitosNoMob::fraco)
@@ -302,9 +302,11 @@ void MonstrosServidor::efeito(const Conexao::Ref& cx, const Valor& m) {
 double MonstrosServidor::pode_segurar(const Conexao::Ref& cx, Mob& m, double ms) const {
     const RegrasDeMonstros& r = RegrasDeMonstros::agora();
     const double agora = JS::agora(), ja = std::max(agora, m.ef.preso_ate());
+    std::erase_if(m.controles, [&](const ControleNoMob& c) {
+        return agora - c.desde >= r.controle_janela_ms || agora < c.desde;
+    });
     auto c = std::ranges::find(m.controles, cx->id, &ControleNoMob::de);
     if (c == m.controles.end()) c = m.controles.insert(c, {.de = cx->id, .desde = agora});
-    if (agora - c->desde >= r.controle_janela_ms || agora < c->desde) *c = {.de = cx->id, .desde = agora};
     const double parte = s_.habs->usou_ha_pouco(cx) ? r.controle_parte : r.controle_parte_sem_hab;
     const double novo = std::clamp(agora + ms - ja, 0.0, std::max(0.0, r.controle_janela_ms * parte - c->ms));
     c->ms += novo;
