@@ -37,6 +37,9 @@ constexpr const char* CLASSES = R"({"iniciante": {"ligado": true, "criarSoInicia
 constexpr const char* REGIOES = R"({"regions": [{"id": "campo", "levelMin": 1, "levelMax": 3, "monsters": [
     {"name": "Raiz", "level": 1, "hp": 5000, "atq": 1, "def": 0, "mdef": 0, "category": "comum"}]}]})";
 
+constexpr int QUADRO_MS = 100;
+constexpr double GOLPE_MS = 600, LONGO_MS = 15000;  // from one cast to the next; until the last one is over
+
 class Luta : public Elenco {
   protected:
     void SetUp() override {
@@ -75,6 +78,15 @@ class Luta : public Elenco {
     }
     void jogar(double segundos) {
         jogar_ate([fim = JS::agora() + segundos * 1000] { return JS::agora() >= fim; });
+    }
+    // Game time of both halves, faster than the clock on the wall: what one sends reaches the other in its
+    // frame.
+    void viver(double ms) {
+        for (; ms > 0; ms -= QUADRO_MS) {
+            demorar(QUADRO_MS);
+            palco->quadro(QUADRO_MS / 1000.0);
+            pedir("ping");
+        }
     }
     MobRef nasce(double x, double y) {
         const MobRef m = servidor->monstros->criar(dic({{"r", "campo"}, {"n", "Raiz"}}), {x, y});
@@ -171,18 +183,6 @@ TEST_F(Luta, HonestPlayersOfEveryClassAreNeverRefused) {
     const MobRef m = servidor->monstros->criar(dic({{"r", "REG_AER_10"}, {"n", "Rato-de-Rede"}}), {440, 400},
                                                [](MobDoServidor& dele) { dele.hp = dele.max = 1e9; });
     ASSERT_TRUE(m && jogar_ate([&] { return jogo->monstros->do_id(m->id).existe(); }));
-    // Hours go by in seconds: what lasts strikes together with all that was cast after it.
-    servidor->rede.limitar({.mensagens_por_segundo = 1e6, .rajada = 1e6});
-    const Valor regras = dados().obter("servidor").clonar();
-    for (const char* ritmo : {"golpesPorSegundo", "rajadaGolpes", "golpesPorSegundoMob", "rajadaGolpesMob",
-                              "golpesBasicosPorSegundo", "rajadaGolpesBasicos"})
-        regras.dic_em("combate").por(ritmo, 1e6);
-    dados().trocar("servidor", regras);
-    // Casts end early too: their late hits are judged as plain blows.
-    const Valor game = dados().obter("game").clonar();
-    for (const char* folga : {"folgaBasico", "folgaBasicoInicial"})
-        game.dic_em("habilidadesServidor").por(folga, 8);
-    dados().trocar("game", game);
     jogo->net->ligar(false);  // his record is not to be saved: it becomes another one again and again
     size_t usadas = 0, todas = 0;
     const Valor classes = dados().obter("classes")["classes"];
@@ -205,24 +205,18 @@ TEST_F(Luta, HonestPlayersOfEveryClassAreNeverRefused) {
                                {"talents", talentos.clonar()},
                                {"passBar", passivas.clonar()},
                                {"buffs", lista()}}));
-            // Each as soon as his game lets him, and once more.
-            for (const Valor& sk : skills.elementos()) {
+            // Each as soon as his game lets him, and all once more.
+            for (size_t i = 0; i < 2 * skills.tamanho(); ++i) {
+                const Valor sk = skills.elementos()[i % skills.tamanho()];
                 estado().character.por("barSets", lista({lista({sk["id"]})}));
                 estado().character.por("barSet", 0);
-                for (int i = 0; i < 2; ++i) {
-                    servidor->vida->curar(cx, 1e9), servidor->vida->dar_mana(cx, 1e9);
-                    jogar(0.02);
-                    jogo->monstros->selecionado = jogo->monstros->do_id(m->id);
-                    jogo->habilidades->usar(0);
-                    jogo->habilidades->largar_mira();
-                    pedir("ping");
-                    // Who is gone only a moment after his cast gets that moment.
-                    const std::string_view perfil = sk["combatProfile"].vista();
-                    if (perfil == "svEsconderijo" || perfil == "milLaminas") jogar(0.5);
-                    JS::desloc += jogo->habilidades->falta(sk);
-                }
+                viver(std::max(GOLPE_MS, jogo->habilidades->falta(sk)));
+                servidor->vida->curar(cx, 1e9), servidor->vida->dar_mana(cx, 1e9);
+                jogo->monstros->selecionado = jogo->monstros->do_id(m->id);
+                jogo->habilidades->usar(0);
+                jogo->habilidades->largar_mira();
             }
-            jogar(0.4);
+            viver(LONGO_MS);
         }
         todas += skills.tamanho();
         usadas += cx->estado<HabilidadesServidor::Estado>().usos.size();
