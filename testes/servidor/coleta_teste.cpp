@@ -199,6 +199,8 @@ TEST_F(ColetaTeste, AnAnimalGivesItsHideAsOftenAsItLasts) {
     const Valor r = esfolar(coelho);
     EXPECT_EQ(r["restam"], Valor(1)) << escrever_json(r);
     EXPECT_EQ(cx->ch["professions"]["coureiro"]["xp"], Valor(18));
+    EXPECT_TRUE(esfolar(coelho)["erro"].vista().starts_with("coletou em "));  // hands are not so quick
+    demorar(GOLPE);
     EXPECT_EQ(esfolar(coelho)["restam"], Valor(0));
     EXPECT_EQ(esfolar(coelho)["erro"], Valor("Esse já foi esfolado."));
     EXPECT_EQ(bolsa()[0], J(R"({"id": "COURO", "qty": 2})"));
@@ -242,6 +244,20 @@ TEST_F(ColetaTeste, AFishIsPaidOnceAndNotBeforeItCanBeLanded) {
     EXPECT_EQ(fisgar()["erro"], Valor("Nenhum peixe na linha."));
     ir(lia, 2000, 380);
     EXPECT_EQ(lancar("LAGO")["erro"], Valor("longe do ponto LAGO"));
+}
+
+TEST_F(ColetaTeste, CastingAnewBeforeItBitesBringsNoOtherFish) {
+    const Valor pesca = dados().obter("fishing").clonar();
+    pesca["spots"][1].por("species", J(R"(["L", "A"])"));  // 10 to 3
+    dados().trocar("fishing", pesca);
+    acaso({0.1, 0.5, 0.5, 0.5, 0.9, 0.5, 0.5, 0.5});
+    ir(lia, 380, 380);
+    const auto morde = [&] { return lia.pedir("pesca:lancar", dic({{"spot", "RIO"}}))["peixe"].texto(); };
+    EXPECT_EQ(morde(), "L");
+    lia.pedir("pesca:perder");
+    EXPECT_EQ(morde(), "L");
+    demorar(5000);
+    EXPECT_EQ(morde(), "A");
 }
 
 TEST_F(ColetaTeste, SchoolsComeAndGoAndFeedCallsThoseOfTheSea) {

@@ -61,3 +61,26 @@ TEST_F(CombateTeste, ANewLevelMakesAHeroWhole) {
     passar(1);
     EXPECT_GE(vida.hp, cheia);
 }
+
+TEST_F(CombateTeste, LootInTurnsGoesRoundThoseWhoAreNear) {
+    Heroi bia, ana;
+    ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
+    ASSERT_NO_FATAL_FAILURE(nascer(ana, "Ana"));
+    for (Heroi* h : {&bia, &ana}) {
+        const Valor convite = lia.pedir("grupo:convidar", dic({{"persId", h->id}}))["convite"];
+        ASSERT_TRUE(h->pedir("social:responder", dic({{"id", convite}, {"aceitar", true}}))["ok"].logico());
+        auto& pos = conexao(*h)->estado<Presenca>().pos;
+        pos->x = h == &ana ? 330 + 41 * 32 : 330, pos->y = 330;
+    }
+    ASSERT_TRUE(lia.pedir("grupo:loot", dic({{"modo", "sequencia"}}))["ok"].logico());
+
+    std::string quem;  // got the coins of each kill
+    const auto ouro = [&](const Heroi& h) { return conexao(h)->ch["currency"]["bronze"].real(); };
+    for (int i = 0; i < 4; ++i) {
+        const double dela = ouro(lia), da_bia = ouro(bia), da_ana = ouro(ana);
+        const MobRef rato = servidor->monstros->criar(J(R"({"r": "VALE", "n": "Rato"})"), {330, 350});
+        bater(rato->id, R"({"sv": 1})");
+        quem += ouro(lia) > dela ? "L" : ouro(bia) > da_bia ? "B" : ouro(ana) > da_ana ? "A" : "-";
+    }
+    EXPECT_EQ(quem, "LBLB");
+}

@@ -111,7 +111,7 @@ Valor ColetaServidor::golpe(const Conexao::Ref& cx, const Valor& ch, const Valor
         r.por("ate", carga.prox.value_or(0));
         return r;
     }
-    if (const Valor nao = depressa(cx, t); !nao.nulo()) return nao;
+    if (const Valor nao = depressa(cx, t.dur); !nao.nulo()) return nao;
 
     const Valor recurso = RegrasColeta::sortear_recurso(t.oficio->tipo, t.no, s_.acaso);
     const double dobro = RegrasColeta::chance_dobro(t.nivel, t.ferramenta, t.no.nivel,
@@ -165,9 +165,9 @@ Valor ColetaServidor::longe(const Conexao::Ref& cx, const Trabalho& t) {
     return s_.seg->suspeita(cx, "coleta-longe", frase("ponto longe demais (%s px)", JS::round(px)));
 }
 
-Valor ColetaServidor::depressa(const Conexao::Ref& cx, const Trabalho& t) {
+Valor ColetaServidor::depressa(const Conexao::Ref& cx, double dur) const {
     const double ult = cx->estado<Ritmo>().ult, passou = JS::agora() - ult,
-                 min = t.dur * JS::ou(regras()["fatorTempoMin"], TEMPO_MIN);
+                 min = dur * JS::ou(regras()["fatorTempoMin"], TEMPO_MIN);
     if (ult > 0 && passou < min)
         if (const Valor nao =
                 s_.seg->suspeita(cx, "coleta-rapida",

@@ -8,6 +8,7 @@
 #include <optional>
 #include <string>
 
+#include "comum/js.h"
 #include "servidor/jogo/coleta/nos.h"
 #include "servidor/jogo/coleta/troncos.h"
 #include "servidor/rede/rotas.h"
@@ -17,6 +18,11 @@ class ColetaServidor {
     explicit ColetaServidor(Servidor& s) : s_(s), nos_(s), troncos_(s) {}
 
     Valor coletar(const Conexao::Ref& cx, const Valor& m);
+
+    // He has one pair of hands for wood, ore, herbs and hides. The refusal when work that takes `dur` ms is
+    // done sooner than hands can, else null; then `trabalhou`, once it is stored.
+    Valor depressa(const Conexao::Ref& cx, double dur) const;
+    static void trabalhou(const Conexao::Ref& cx) { cx->estado<Ritmo>() = {JS::agora(), {}}; }
 
     Valor ver_cargas(const Conexao::Ref& cx, const Valor& m);  // what a node holds, how long a stroke takes
     Valor cortados(const Conexao::Ref& cx, const Valor& m);
@@ -51,9 +57,7 @@ class ColetaServidor {
     std::string ler(const Valor& m, Trabalho& t) const;
     std::string olhar(const Valor& ch, const Valor& m, Trabalho& t) const;
     Valor golpe(const Conexao::Ref& cx, const Valor& ch, const Valor& m);
-    // Not within reach, or sooner than hands can: the refusal, else null.
-    Valor longe(const Conexao::Ref& cx, const Trabalho& t);
-    Valor depressa(const Conexao::Ref& cx, const Trabalho& t);
+    Valor longe(const Conexao::Ref& cx, const Trabalho& t);  // the refusal, else null
     // Why a chain ends before the next stroke; "" when it goes on.
     std::string parou(const Conexao::Ref& cx, const Trabalho& t) const;
     // The same after a stroke, which left so much.

@@ -9,6 +9,7 @@
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
+#include "servidor/jogo/coleta/coleta_servidor.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/monstros/regras_monstros.h"
@@ -75,8 +76,10 @@ Valor Esfolar::esfolar(const Conexao::Ref& cx, const Valor& m) {
     if (const std::string nao = nao_sabe(cx->ch, couro["name"].texto(), faixa); !nao.empty())
         return recusa(nao);
 
-    const double sabe = JS::ou(cx->ch["professions"][PROFISSAO]["level"], 1.0),
-                 chance = RegrasColeta::chance_dobro(sabe, cx->ch["equipment"]["faca"].vista(), nivel,
+    const double sabe = JS::ou(cx->ch["professions"][PROFISSAO]["level"], 1.0);
+    if (const Valor nao = s_.coleta->depressa(cx, RegrasColeta::work_time("herbs", nivel, sabe)); !nao.nulo())
+        return nao;
+    const double chance = RegrasColeta::chance_dobro(sabe, cx->ch["equipment"]["faca"].vista(), nivel,
                                                      RegrasCombate::bonus_comida(cx->ch, "coleta")),
                  qtd = RegrasColeta::qtd_golpe(chance, s_.acaso);
     const Valor regra_esterco = animais["faunaEsterco"];
@@ -102,6 +105,7 @@ Valor Esfolar::esfolar(const Conexao::Ref& cx, const Valor& m) {
         },
         {.motivo = "esfolar"});
     if (r.tem("erro")) return r;
+    ColetaServidor::trabalhou(cx);
 
     const RegrasColeta::Limite limite = limite_de(nivel);
     gastar(*corpo, limite, MundoServidor::jid(*cx));

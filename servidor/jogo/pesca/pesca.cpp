@@ -18,6 +18,8 @@ namespace {
 
 constexpr double FOLGA_TILES = 6, BEIRA_TILES = 3, VALIDADE_MS = 120000, TEMPO_MIN_MS = 2000, POR_MINUTO = 40,
                  MINUTO_MS = 60000;
+constexpr double MORDIDA_MS = 4700;  // how long a float lies still, most of the time
+constexpr size_t SORTEIOS = 4;       // of `roll_fish`
 constexpr double RAIO = 6, TILE = 32, POR_PESSOA = 1, PORAO = 6;
 
 constexpr const char* SO_UM =
@@ -103,11 +105,21 @@ Valor Pesca::lancar(const Conexao::Ref& cx, const Valor& m) {
             !nao.nulo())
             return nao;
 
-    const auto peixe = RegrasColeta::roll_fish(spot, s_.progresso->nivel_prof(cx->ch, "pesca"), s_.acaso);
+    const auto peixe = sortear(cx, spot);
     if (!peixe.especie.eh_dic()) return recusa("Nada morde aqui com o seu nível de Pesca.");
     cx->estado<Linha>() = {spot["id"].texto(), peixe, JS::agora()};
     return feito(
         {{"peixe", peixe.especie["id"]}, {"kg", peixe.kg}, {"lv", peixe.nivel}, {"value", peixe.valor}});
+}
+
+RegrasColeta::Peixe Pesca::sortear(const Conexao::Ref& cx, const Valor& spot) {
+    Sorte& sorte = cx->estado<Sorte>();
+    if (sorte.numeros.empty() || JS::agora() - sorte.t >= MORDIDA_MS) {
+        sorte = {std::vector<double>(SORTEIOS), JS::agora()};
+        std::ranges::generate(sorte.numeros, [this] { return s_.acaso(); });
+    }
+    Acaso dele(sorte.numeros);
+    return RegrasColeta::roll_fish(spot, s_.progresso->nivel_prof(cx->ch, "pesca"), dele);
 }
 
 // --- the catch ---
@@ -158,7 +170,7 @@ Valor Pesca::pagar(const Conexao::Ref& cx, const Valor& ch) {
                          {"item", e["itemId"]},
                          {"raridade", e["rarity"]},
                          {"kg", material ? 0 : peixe.kg}}));
-    s_.banco.depois_de_gravar([cx] { cx->largar_estado<Linha>(); });
+    s_.banco.depois_de_gravar([cx] { cx->largar_estado<Linha>(), cx->largar_estado<Sorte>(); });
     return r;
 }
 

@@ -1,8 +1,10 @@
 // Pesca is the line in the water, judged by the server. Which fish bites is settled with the cast; it hangs
-// on the line until the player has landed or lost it.
+// on the line until the player has landed or lost it. Who casts anew before anything could have bitten draws
+// no new luck: a rare fish takes as many bites as it takes.
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "comum/regras/coleta/regras_coleta.h"
 #include "servidor/rede/rotas.h"
@@ -28,6 +30,13 @@ class Pesca {
         RegrasColeta::Peixe peixe;
         double t = 0;  // of the cast
     };
+    // What his next fish is drawn with, and since when.
+    struct Sorte {
+        static constexpr bool DO_PERSONAGEM = true;
+        std::vector<double> numeros;
+        double t = 0;
+    };
+    RegrasColeta::Peixe sortear(const Conexao::Ref& cx, const Valor& spot);
     std::string pode(const Conexao::Ref& cx, const Valor& spot) const;
     Valor pagar(const Conexao::Ref& cx, const Valor& ch);
 
