@@ -18,6 +18,7 @@ constexpr int ADIANTE = 3;       // chunks beyond the window whose files are rea
 constexpr double ALCANCE = 160;  // how far a thing's shadow reaches, at most
 constexpr const char* TOCO = "assets/farm/v3/ARV_TOCO_v01.png";
 constexpr double LARGURA_COM_TOCO_INTEIRO = 110;
+constexpr uint8_t ISOLADO = 2;  // in COL: free ground that no way leads to
 // The hero's body over his feet, and how far away stands what may hide it.
 constexpr Ret CORPO{-10, -46, 20, 40};
 constexpr double TAPA_DE_LONGE = 320;
@@ -47,15 +48,35 @@ struct Mundo::Montado {
     std::vector<Ref<Prop>> props;
     std::vector<NpcRef> npcs;
 
+    std::set<int> abertas(int lado) const;
     std::vector<Ret> paredes(int lado) const;
 };
+
+// Whoever cuts his way into a wood also walks in the gaps between its trees, which are closed otherwise: a
+// leap must not end there.
+std::set<int> Mundo::Montado::abertas(int lado) const {
+    std::set<int> todas = furos;
+    std::vector<int> fila(furos.begin(), furos.end());
+    while (!fila.empty()) {
+        const int n = fila.back(), x = n % lado, y = n / lado;
+        fila.pop_back();
+        for (const auto& [i, j] : {std::pair{x + 1, y}, {x - 1, y}, {x, y + 1}, {x, y - 1}}) {
+            const int la = j * lado + i;
+            if (i < 0 || j < 0 || i >= lado || j >= lado) continue;
+            if (pedaco->COL[static_cast<size_t>(la)] == ISOLADO && todas.insert(la).second)
+                fila.push_back(la);
+        }
+    }
+    return todas;
+}
 
 // One rectangle for each run of blocked cells in a row.
 std::vector<Ret> Mundo::Montado::paredes(int lado) const {
     std::vector<Ret> r;
     if (pedaco->COL.size() < static_cast<size_t>(lado) * lado) return r;
+    const std::set<int> livres = abertas(lado);
     const auto fechada = [&](int n) {
-        return pedaco->COL[static_cast<size_t>(n)] != 0 && !furos.contains(n);
+        return pedaco->COL[static_cast<size_t>(n)] != 0 && !livres.contains(n);
     };
     for (int y = 0; y < lado; ++y)
         for (int x = 0; x < lado;) {

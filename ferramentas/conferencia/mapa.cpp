@@ -17,6 +17,7 @@ constexpr int ALCANCE_FALA = 3;  // tiles to talk
 constexpr int FOLGA_LUGAR = 6;   // tiles round a settlement where its services still work
 constexpr int FOLGA_PORTAL = 6, FOLGA_ROCA = 8;
 constexpr int RAIO_ARENA = 22;
+constexpr int MENOR_ILHOTA = 40;            // tiles
 constexpr double MENOR_PARTE_LIVRE = 0.10;  // of a region's rectangle must take dungeon doors
 
 int n(const Valor& v) { return static_cast<int>(std::lround(v.real())); }
@@ -38,6 +39,7 @@ class Conferencia {
         terra_ = partes([&](int x, int y) { return !m_.fechado(x, y); });
         mar_ = partes([&](int x, int y) { return m_.mar_aberto(x, y); });
         vilas();
+        saidas();
         totens();
         pessoas();
         missoes();
@@ -136,6 +138,19 @@ class Conferencia {
         for (const auto& [continente, quais] : terras)
             if (quais.size() > 1 && continente != "REG_TRU")
                 falha("towns cut off from each other", "%s", continente.c_str());
+    }
+
+    // Heroes leap: wherever they come down, they must find a way back to a town, or to the shore of an islet.
+    void saidas() {
+        std::map<int, int> mar;
+        for (int y = 0; y < H_; ++y)
+            for (int x = 0; x < W_; ++x)
+                if (terra_.em(x, y)) mar[terra_.em(x, y)] += m_.regiao(x, y).starts_with("REG_MAR");
+        for (const auto& [id, parte] : vila_) mar.erase(parte);
+        std::erase_if(mar, [](const auto& ilhota) { return ilhota.second >= MENOR_ILHOTA; });
+        for (int y = 0; y < H_; ++y)
+            for (int x = 0; x < W_; ++x)
+                if (mar.erase(terra_.em(x, y))) falha("no way out", "%d,%d", x, y);
     }
 
     void totens() {

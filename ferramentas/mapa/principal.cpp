@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "ferramentas/mapa/mundo/alcance.h"
 #include "ferramentas/mapa/mundo/chao.h"
 #include "ferramentas/mapa/mundo/lugares.h"
 #include "ferramentas/mapa/mundo/natureza.h"
@@ -51,6 +52,7 @@ int main(int argc, char** argv) try {
     abrir_pocas(cenario);
     erguer_serras(cenario);
     plantar(cenario, cenas, paisagens);
+    ligar_clareiras(cenario);
     arrematar_chao(cenario);
     dar_lugar_a_todos(cenario);
     feito("nature");

@@ -1,5 +1,5 @@
 // The world around the player, on a map of 12 × 12 chunks of 4 × 4 tiles. In the middle of each chunk stands
-// a tree that blocks its tile, a flower that does not, and a shopkeeper.
+// a tree that blocks its tile and closes the one beside it, a flower that does not, and a shopkeeper.
 #include "cliente/mundo/mundo.h"
 
 #include <filesystem>
@@ -18,6 +18,7 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr int CH = 4, LADO = 12, BLOCO = 4, T = Mundo::T;
+constexpr char ISOLADO = 2;  // free ground that no way leads to
 
 Vec2 arvore_de(int cx, int cy) { return Vec2(cx * CH + 1.5, cy * CH + 1.5) * T; }
 std::string oid_de(int cx, int cy) { return "a" + std::to_string(cx) + "_" + std::to_string(cy); }
@@ -49,6 +50,7 @@ struct NoMundo : CenaDeTeste {
             R"({"CH": 4, "larguraTiles": 48, "alturaTiles": 48, "pedacosX": 12, "pedacosY": 12, "bloco": 4})");
         std::string paredes(CH * CH, '\0');
         paredes[CH + 1] = 1;
+        paredes[CH] = ISOLADO;
         for (int b = 0; b < LADO / BLOCO * (LADO / BLOCO); ++b) {
             const int bx = b % (LADO / BLOCO), by = b / (LADO / BLOCO);
             const Valor pedacos = dic();
@@ -84,8 +86,8 @@ struct NoMundo : CenaDeTeste {
             if (p->pid == "ARV") return p;
         return nullptr;
     }
-    bool fechado(int cx, int cy) const {
-        return Muro::bloqueia(Ret::ao_redor(arvore_de(cx, cy) - Vec2(0, 5), {14, 10}));
+    bool fechado(int cx, int cy, Vec2 ao_lado = {}) const {
+        return Muro::bloqueia(Ret::ao_redor(arvore_de(cx, cy) + ao_lado * T - Vec2(0, 5), {14, 10}));
     }
 };
 
@@ -139,12 +141,16 @@ TEST_F(NoMundo, where_a_tree_was_cut_one_may_walk) {
     EXPECT_TRUE(cortada.toco);
     EXPECT_FALSE(fechado(5, 5));
     EXPECT_TRUE(fechado(5, 6));
+    const Vec2 atras_dela(-1, 0);
+    EXPECT_FALSE(fechado(5, 5, atras_dela));
+    EXPECT_TRUE(fechado(5, 6, atras_dela));
 
     cortadas.clear();
     mundo->prop_visivel(cortada, true);
     EXPECT_TRUE(cortada.visivel);
     EXPECT_FALSE(cortada.toco);
     EXPECT_TRUE(fechado(5, 5));
+    EXPECT_TRUE(fechado(5, 5, atras_dela)) << "one would be shut in there";
 
     // A flower blocks nothing, picked or not, and leaves no stump.
     for (Prop* p : mundo->props_perto(arvore_de(5, 5), 2 * T))

@@ -37,7 +37,8 @@ Cenario::Cenario(const Plano& p, Terreno& t, const Estradas& e)
       via(LARGURA_MUNDO + 1, ALTURA_MUNDO + 1, Via::Nenhuma),
       alto(LARGURA_MUNDO + 1, ALTURA_MUNDO + 1),
       uso(LARGURA_MUNDO, ALTURA_MUNDO),
-      encosta(LARGURA_MUNDO, ALTURA_MUNDO) {}
+      encosta(LARGURA_MUNDO, ALTURA_MUNDO),
+      isolado(LARGURA_MUNDO, ALTURA_MUNDO) {}
 
 void Cenario::marcar(int x0, int y0, int x1, int y1, uint8_t marcas) {
     for (int y = y0; y <= y1; ++y)
@@ -59,6 +60,7 @@ bool Cenario::fechado(int tx, int ty) const {
     if (tx < BORDA_MUNDO || ty < BORDA_MUNDO || tx >= LARGURA_MUNDO - BORDA_MUNDO ||
         ty >= ALTURA_MUNDO - BORDA_MUNDO)
         return true;
+    if (isolado.em(tx, ty)) return true;
     if (uso.em(tx, ty) & (PASSARELA | ESCADA)) return false;
     return (uso.em(tx, ty) & SOLIDO) || terreno.molhado(tx, ty);
 }

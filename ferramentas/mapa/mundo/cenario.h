@@ -67,6 +67,7 @@ class Cenario {
     Grade<uint8_t> uso;
     Mascara encosta;                           // the edge of high ground is rock here
     std::vector<std::pair<int, int>> escadas;  // where people want stairs up a height: the tile of its edge
+    Mascara isolado;                           // free ground that no way leads to (see alcance.h)
 
     std::vector<Coisa> coisas;
     std::vector<Figura> figuras;
@@ -86,7 +87,7 @@ class Cenario {
         int x0, y0, x1, y1;
     };
     static Pegada pegada(const arte::Objeto& o, int tx, int ty);
-    // Nobody walks here: something solid, or water without a bridge.
+    // Nobody walks here: something solid, water without a bridge, or ground that is cut off.
     bool fechado(int tx, int ty) const;
     // Dry, free of all else, and clear of what must stay open.
     bool cabe(const arte::Objeto& o, int tx, int ty) const;

@@ -1,7 +1,8 @@
 // The quest guide's picture of the land: what hangs together on foot, and where in a region one can stand.
 #include <algorithm>
-#include <cstring>
+#include <functional>
 
+#include "ferramentas/mapa/mundo/alcance.h"
 #include "ferramentas/mapa/mundo/medidas.h"
 #include "ferramentas/mapa/mundo/pedacos.h"
 #include "ferramentas/mapa/mundo/tabelas.h"
@@ -15,32 +16,15 @@ constexpr int MENOR_PARTE = 60;
 
 // Walkable parts, numbered from 1 by size; specks are 0.
 Grade<uint16_t> partes_por_tamanho(const Cenario& c) {
-    Grade<int> parte(LARGURA_MUNDO, ALTURA_MUNDO);
-    std::vector<int> tamanho = {0};
-    std::vector<std::pair<int, int>> pilha;
-    for (int y0 = 0; y0 < ALTURA_MUNDO; ++y0)
-        for (int x0 = 0; x0 < LARGURA_MUNDO; ++x0) {
-            if (parte.em(x0, y0) || c.fechado(x0, y0)) continue;
-            const int numero = static_cast<int>(tamanho.size());
-            tamanho.push_back(0);
-            parte.em(x0, y0) = numero, pilha = {{x0, y0}};
-            while (!pilha.empty()) {
-                const auto [x, y] = pilha.back();
-                pilha.pop_back();
-                ++tamanho[numero];
-                for (auto [a, b] : {std::pair{x + 1, y}, {x - 1, y}, {x, y + 1}, {x, y - 1}})
-                    if (parte.dentro(a, b) && !parte.em(a, b) && !c.fechado(a, b))
-                        parte.em(a, b) = numero, pilha.push_back({a, b});
-            }
-        }
+    const Partes todas(c);
     std::vector<int> ordem;
-    for (size_t i = 1; i < tamanho.size(); ++i)
-        if (tamanho[i] >= MENOR_PARTE) ordem.push_back(static_cast<int>(i));
-    std::stable_sort(ordem.begin(), ordem.end(), [&](int a, int b) { return tamanho[a] > tamanho[b]; });
-    std::vector<uint16_t> novo(tamanho.size());
+    for (size_t i = 1; i < todas.tamanho.size(); ++i)
+        if (todas.tamanho[i] >= MENOR_PARTE) ordem.push_back(static_cast<int>(i));
+    std::ranges::stable_sort(ordem, std::greater(), [&](int i) { return todas.tamanho[i]; });
+    std::vector<uint16_t> novo(todas.tamanho.size());
     for (size_t i = 0; i < ordem.size(); ++i) novo[ordem[i]] = static_cast<uint16_t>(i + 1);
     Grade<uint16_t> r(LARGURA_MUNDO, ALTURA_MUNDO);
-    for (size_t i = 0; i < r.dados().size(); ++i) r.dados()[i] = novo[parte.dados()[i]];
+    for (size_t i = 0; i < r.dados().size(); ++i) r.dados()[i] = novo[todas.numero.dados()[i]];
     return r;
 }
 
