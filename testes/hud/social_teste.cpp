@@ -5,6 +5,7 @@
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/social/quadro_do_grupo.h"
 #include "comum/js.h"
+#include "comum/rede.h"
 #include "motor/valores/json.h"
 #include "testes/hud/na_hud.h"
 
@@ -74,6 +75,25 @@ TEST_F(Social, a_janela_mostra_amigos_e_guarda_a_aba) {
         json_ou_nulo(R"({"id": 7, "nome": "Boa Gente", "tag": "BG", "meuCargo": "lider"})"));
     EXPECT_EQ(estado().character["guild"]["id"].vista(), "g7");
     EXPECT_TRUE(estado().character["guild"]["leader"].logico());
+}
+
+// The server tells what has changed for all members; what is the hero's own stays.
+TEST_F(Social, da_guilda_chega_so_o_que_mudou) {
+    const auto chega = [](const char* g) {
+        rede().aviso("guilda").emitir(dic({{"guilda", json_ou_nulo(g)}}));
+    };
+    chega(R"({"id": 7, "bau": [null]})");
+    EXPECT_TRUE(hud.social->guilda().nulo()) << "a part is no guild";
+    chega(R"({"id": 7, "nome": "Boa Gente", "meuCargo": "oficial", "bau": [null],
+              "evo": {"nivel": 1, "eu": {"moedas": 9}}})");
+    chega(R"({"id": 7, "nome": "Boa Gente", "bau": [{"id": "X"}], "evo": {"nivel": 2, "eu": null}})");
+    const Valor& g = hud.social->guilda();
+    EXPECT_EQ(g["meuCargo"].vista(), "oficial");
+    EXPECT_EQ(g["bau"][0]["id"].vista(), "X");
+    EXPECT_EQ(g["evo"]["nivel"].inteiro(), 2);
+    EXPECT_EQ(g["evo"]["eu"]["moedas"].inteiro(), 9);
+    chega("null");
+    EXPECT_TRUE(hud.social->guilda().nulo());
 }
 
 }  // namespace

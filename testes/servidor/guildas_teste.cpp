@@ -71,6 +71,7 @@ TEST_F(GuildasTeste, OnlyTheStoredLeaderGivesTheLead) {
 
     // An officer who may change ranks still makes no leader, and touches not the one there is.
     ASSERT_TRUE(lia.pedir("guilda:cargo", cargo(bia.id, "oficial"))["ok"].logico());
+    EXPECT_TRUE(bia.ouvir("guilda")["guilda"]["permissoes"]["cargos"].logico());
     EXPECT_TRUE(bia.pedir("guilda:cargo", cargo(ana.id, "veterano"))["ok"].logico());
     EXPECT_EQ(erro(bia.pedir("guilda:cargo", cargo(ana.id, "lider"))), "Só o líder muda cargos.");
     EXPECT_EQ(erro(bia.pedir("guilda:cargo", cargo(lia.id, "membro"))), "Só o líder muda cargos.");

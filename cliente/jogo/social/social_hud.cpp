@@ -60,7 +60,7 @@ void SocialHud::ouvir() {
         por_grupo(d["grupo"]);
         if (JS::v(d["motivo"])) hud_.sys(d["motivo"].texto());
     });
-    ao("guilda", [this](const Valor& d) { por_guilda(d["guilda"]); });
+    ao("guilda", [this](const Valor& d) { ouvir_guilda(d["guilda"]); });
     ao("troca:estado", [this](const Valor& d) { por_troca(d); });
     ao("troca:fim", [this](const Valor& d) {
         troca_ = {};
@@ -130,6 +130,15 @@ void SocialHud::por_grupo(const Valor& g) {
     }
     mostrar_grupo();
     renovar("grupo");
+}
+
+// All of it, or what has changed for all members: then all else stays, and so does what is the hero's own.
+void SocialHud::ouvir_guilda(const Valor& g) {
+    if (g.nulo() || g.tem("meuCargo")) return por_guilda(g);
+    if (guilda_.nulo() || guilda_["id"] != g["id"]) return;  // he will hear the whole
+    if (g["evo"].eh_dic()) g["evo"].por("eu", guilda_["evo"]["eu"]);
+    guilda_.fundir(g);
+    por_guilda(guilda_);
 }
 
 void SocialHud::por_guilda(const Valor& g) {

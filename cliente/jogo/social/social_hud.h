@@ -62,6 +62,7 @@ class SocialHud : public Fluxo {
 
   private:
     void ouvir();
+    void ouvir_guilda(const Valor& g);
     void convite(const Valor& c);
     Tarefa<void> responder(Valor convite, bool aceita);
     Tarefa<void> perguntar_por(int64_t id, Vec2 ponto);

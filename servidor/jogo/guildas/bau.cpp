@@ -111,6 +111,13 @@ bool BauDaGuilda::anotar(const Conexao::Ref& cx, int64_t guilda, Qual qual, cons
         {guilda, Banco::agora(), cx->pers_id(), cx->pers->nome, acao, item, qtd});
 }
 
+void BauDaGuilda::avisar(int64_t guilda, Qual qual) {
+    if (qual == Qual::FAZENDA)
+        s_.guildas->avisar_guilda(guilda, {"bauFaz", "bauFazLog"});
+    else
+        s_.guildas->avisar_guilda(guilda, {"bau", "bauLog"});
+}
+
 // --- putting in and taking out ---
 
 Valor BauDaGuilda::guardar(const Conexao::Ref& cx, const Valor& m) {
@@ -151,7 +158,7 @@ Valor BauDaGuilda::guardar(const Conexao::Ref& cx, const Valor& m) {
     s_.banco.registrar(
         cx, "guilda:bau-guardar",
         frase("%s guardou %s ×%s no %s de %s", cx->pers->nome, item, Valor(qtd), nome(qual), eu["nome"]));
-    s_.guildas->avisar_guilda(guilda);
+    avisar(guilda, qual);
     return feito();
 }
 
@@ -187,7 +194,7 @@ Valor BauDaGuilda::retirar(const Conexao::Ref& cx, const Valor& m) {
     s_.banco.registrar(
         cx, "guilda:bau-retirar",
         frase("%s retirou %s ×%s do %s de %s", cx->pers->nome, item, Valor(qtd), nome(qual), eu["nome"]));
-    s_.guildas->avisar_guilda(guilda);
+    avisar(guilda, qual);
     return feito();
 }
 

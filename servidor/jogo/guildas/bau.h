@@ -39,6 +39,7 @@ class BauDaGuilda {
     bool gravar(int64_t guilda, Qual qual, const Valor& lugares);
     bool anotar(const Conexao::Ref& cx, int64_t guilda, Qual qual, const char* acao, const Valor& item,
                 double qtd);
+    void avisar(int64_t guilda, Qual qual);
     void repartir(int64_t guilda, int64_t lider, Qual qual, Partes& partes);
 
     Servidor& s_;

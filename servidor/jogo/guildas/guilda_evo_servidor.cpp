@@ -177,7 +177,7 @@ void GuildaEvoServidor::aplicar(int64_t id, bool sempre) {
 
 void GuildaEvoServidor::aplicar_todos(int64_t guilda) {
     for (const int64_t id : s_.guildas->membros(guilda)) s_.guildas->atualizar_tag(id);
-    s_.guildas->avisar_guilda(guilda);  // more places, another banner
+    s_.guildas->avisar_guilda(guilda, {"membrosMax", "bau", "bauFaz", "evo"});
 }
 
 // --- what the window shows ---

@@ -1,6 +1,7 @@
 #include "servidor/jogo/guildas/guildas.h"
 
 #include <algorithm>
+#include <tuple>
 #include <utility>
 
 #include "comum/dados.h"
@@ -94,8 +95,7 @@ Valor Guildas::colega(const Valor& eu, const Valor& m) {
 
 // --- what members see ---
 
-Valor Guildas::comum(int64_t guilda) {
-    const Valor g = s_.banco.linha("SELECT id, nome, tag, liderId FROM guildas WHERE id = ?", {guilda});
+Valor Guildas::lista_de_membros(int64_t guilda) {
     const Valor todos = lista();
     for (const Valor& l : s_.banco.linhas(
              "SELECT m.persId, p.nome, p.classe, p.nivel, m.cargo, m.bauRetirar FROM guilda_membros m "
@@ -108,62 +108,70 @@ Valor Guildas::comum(int64_t guilda) {
         l.por("online", cx != nullptr), l.por("bauRetirar", pode_retirar(l));
         todos.juntar(l);
     }
-    g.por("cargos", regras()["cargos"].eh_dic() ? regras()["cargos"].clonar() : dic());
-    g.por("membros", todos), g.por("membrosMax", s_.evo->vagas(guilda));
-    g.por("bau", bau.ler(guilda, BauDaGuilda::Qual::CIDADE));
-    g.por("bauFaz", bau.ler(guilda, BauDaGuilda::Qual::FAZENDA));
-    g.por("bauLog", bau.registro(guilda, BauDaGuilda::Qual::CIDADE));
-    g.por("bauFazLog", bau.registro(guilda, BauDaGuilda::Qual::FAZENDA));
-    g.por("evo", s_.evo->info(guilda));
-    return g;
+    return todos;
 }
 
-Valor Guildas::para_ele(const Valor& comum, const Valor& membro) {
-    const std::string cargo = membro["cargo"].texto();
-    const Valor r = dic(), permissoes = dic();
-    r.fundir(comum);
-    for (const std::string& acao : regras()["permissoes"].chaves()) permissoes.por(acao, pode(cargo, acao));
-    permissoes.por("retirar", pode_retirar(membro));
-    r.por("meuCargo", cargo), r.por("permissoes", permissoes);
-    const Valor evo = dic();
-    evo.fundir(comum["evo"]);
-    evo.por("eu", s_.evo->proprio(membro["guildaId"].inteiro(), membro["persId"].inteiro()));
-    r.por("evo", evo);
-    return r;
+Valor Guildas::comum(int64_t guilda, Partes partes) {
+    const Valor g = s_.banco.linha("SELECT id, nome, tag, liderId FROM guildas WHERE id = ?", {guilda});
+    const auto parte = [&](std::string_view nome, auto f) {
+        if (partes.size() == 0 || std::ranges::count(partes, nome)) g.por(nome, f());
+    };
+    using enum BauDaGuilda::Qual;
+    parte("cargos", [] { return regras()["cargos"].eh_dic() ? regras()["cargos"].clonar() : dic(); });
+    parte("membros", [&] { return lista_de_membros(guilda); });
+    parte("membrosMax", [&] { return s_.evo->vagas(guilda); });
+    parte("bau", [&] { return bau.ler(guilda, CIDADE); });
+    parte("bauFaz", [&] { return bau.ler(guilda, FAZENDA); });
+    parte("bauLog", [&] { return bau.registro(guilda, CIDADE); });
+    parte("bauFazLog", [&] { return bau.registro(guilda, FAZENDA); });
+    parte("evo", [&] { return s_.evo->info(guilda); });
+    return g;
 }
 
 Valor Guildas::info(int64_t id) {
     Valor eu = membro_de(id);
     if (eu.nulo()) return {};
-    if (s_.evo->lider_inativo(eu["guildaId"].inteiro())) eu = membro_de(id);
-    return para_ele(comum(eu["guildaId"].inteiro()), eu);
+    const int64_t guilda = eu["guildaId"].inteiro();
+    if (s_.evo->lider_inativo(guilda)) eu = membro_de(id);
+    const Valor r = comum(guilda), permissoes = dic();
+    const std::string cargo = eu["cargo"].texto();
+    for (const std::string& acao : regras()["permissoes"].chaves()) permissoes.por(acao, pode(cargo, acao));
+    permissoes.por("retirar", pode_retirar(eu));
+    r.por("meuCargo", cargo), r.por("permissoes", permissoes);
+    r["evo"].por("eu", s_.evo->proprio(guilda, id));
+    return r;
 }
 
-void Guildas::avisar_guilda(int64_t guilda) {
-    Valor todos;
-    for (const int64_t id : membros(guilda)) {
-        const Conexao::Ref cx = s_.presentes.do_personagem(id);
-        if (!cx) continue;
-        if (todos.nulo()) {
-            s_.evo->lider_inativo(guilda);
-            todos = comum(guilda);
-        }
-        s_.rede.avisar(cx, "guilda", dic({{"guilda", para_ele(todos, membro_de(id))}}));
-    }
+void Guildas::avisar_membro(int64_t id) {
+    if (const Conexao::Ref cx = s_.presentes.do_personagem(id))
+        s_.rede.avisar(cx, "guilda", dic({{"guilda", info(id)}}));
 }
 
-void Guildas::nome_sobre(const Conexao::Ref& cx) {
+// A large guild hears much: what is alike for all is gathered and written once.
+void Guildas::avisar_guilda(int64_t guilda, Partes partes) {
+    std::vector<Conexao::Ref> aqui;
+    for (const int64_t id : membros(guilda))
+        if (const Conexao::Ref cx = s_.presentes.do_personagem(id)) aqui.push_back(cx);
+    if (aqui.empty()) return;
+    if (!s_.evo->lider_inativo(guilda))
+        return s_.rede.avisar(aqui, "guilda", dic({{"guilda", comum(guilda, partes)}}));
+    for (const Conexao::Ref& cx : aqui) avisar_membro(cx->pers_id());
+}
+
+bool Guildas::nome_sobre(const Conexao::Ref& cx) {
     const Valor g = membro_de(cx->pers_id());
     auto& p = cx->estado<Presenca>();
+    const auto sobre = [&p] { return std::tie(p.guilda, p.guilda_nome, p.guilda_cor); };
+    const std::tuple<std::string, std::string, std::string> antes = sobre();
     p.guilda = g["tag"].texto(), p.guilda_nome = g["nome"].texto();
     p.guilda_cor = g.nulo() ? "" : s_.evo->cor(g["guildaId"].inteiro());
+    return sobre() != antes;
 }
 
 void Guildas::atualizar_tag(int64_t id) {
     const Conexao::Ref cx = s_.presentes.do_personagem(id);
     if (!cx) return;
-    nome_sobre(cx);
-    s_.mundo->anunciar(cx);
+    if (nome_sobre(cx)) s_.mundo->anunciar(cx);
     s_.evo->aplicar(id);
 }
 
@@ -180,7 +188,7 @@ void Guildas::moveu(int64_t id) {
 
 // All of a large guild may come within a moment: their games are told once.
 void Guildas::tick() {
-    for (const int64_t guilda : std::exchange(movidas_, {})) avisar_guilda(guilda);
+    for (const int64_t guilda : std::exchange(movidas_, {})) avisar_guilda(guilda, {"membros"});
 }
 
 // --- coming and going ---
@@ -266,13 +274,13 @@ Valor Guildas::aceitar(const Conexao::Ref& cx, const Valor& convite) {
                        frase("%s entrou em %s [%s] (convite de %s)", cx->pers->nome, g["nome"], g["tag"],
                              convite["deNome"]));
     atualizar_tag(eu);
-    avisar_guilda(guilda);
+    avisar_guilda(guilda, {"membros"});
     return feito({{"guilda", info(eu)}});
 }
 
 void Guildas::saiu_da_guilda(int64_t id, int64_t guilda) {
     atualizar_tag(id);
-    avisar_guilda(guilda);
+    avisar_guilda(guilda, {"membros"});
     s_.social->avisar(id, "guilda", dic({{"guilda", Valor()}}));
 }
 
@@ -329,7 +337,9 @@ Valor Guildas::mudar_cargo(const Conexao::Ref& cx, const Valor& m) {
     if (!ok) return recusa(NAO_GRAVOU);
     s_.banco.registrar(cx, "guilda:cargo",
                        frase("%s: %d agora é %s em %s", cx->pers->nome, ele["persId"], cargo, eu["nome"]));
-    avisar_guilda(guilda);
+    avisar_guilda(guilda, {"membros"});
+    avisar_membro(ele["persId"].inteiro());
+    if (passa) avisar_membro(cx->pers_id());
     return feito();
 }
 
@@ -348,7 +358,8 @@ Valor Guildas::permitir_bau(const Conexao::Ref& cx, const Valor& m) {
     if (deixa)
         s_.social->dizer(ele["persId"].inteiro(),
                          frase("O líder deixou você retirar do baú da guilda %s.", eu["nome"]));
-    avisar_guilda(eu["guildaId"].inteiro());
+    avisar_guilda(eu["guildaId"].inteiro(), {"membros"});
+    avisar_membro(ele["persId"].inteiro());
     return feito({{"persId", ele["persId"]}, {"pode", deixa}});
 }
 

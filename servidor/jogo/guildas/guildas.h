@@ -5,8 +5,10 @@
 // ending the guild: then everything from its chests goes back to whoever put it there.
 #pragma once
 
+#include <initializer_list>
 #include <set>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "servidor/jogo/guildas/bau.h"
@@ -25,9 +27,11 @@ class Guildas {
         int64_t id);  // his row {persId, guildaId, cargo, desde, bauRetirar}, with {nome, tag, liderId}
     bool pode(const std::string& cargo, const std::string& acao);
     bool pode_retirar(const Valor& membro);
-    Valor info(int64_t id);              // the window of his guild as he sees it, or null
-    void atualizar_tag(int64_t id);      // the name over his head, then the bonuses
-    void avisar_guilda(int64_t guilda);  // the window of all members
+    Valor info(int64_t id);          // the window of his guild as he sees it, or null
+    void atualizar_tag(int64_t id);  // the name over his head, then the bonuses
+    // These parts of it (see `comum`) have changed, for all members.
+    using Partes = std::initializer_list<std::string_view>;
+    void avisar_guilda(int64_t guilda, Partes partes);
     Valor aceitar(const Conexao::Ref& cx, const Valor& convite);  // {ok, guilda}
 
     void entrou(const Conexao::Ref& cx);
@@ -49,11 +53,13 @@ class Guildas {
         {"guilda:cargo", &Guildas::mudar_cargo}, {"guilda:bauPermissao", &Guildas::permitir_bau}};
 
   private:
-    Valor comum(int64_t guilda);                              // what all members read alike
-    Valor para_ele(const Valor& comum, const Valor& membro);  // … and what is his own
-    void moveu(int64_t id);  // came or went: his guild hears of it at the next second
+    // What all members read alike: who the guild is, with all its parts or some of them.
+    Valor comum(int64_t guilda, Partes partes = {});
+    Valor lista_de_membros(int64_t guilda);
+    void avisar_membro(int64_t id);  // what he himself may do has changed
+    void moveu(int64_t id);          // came or went: his guild hears of it at the next second
     bool cheia(int64_t guilda);
-    void nome_sobre(const Conexao::Ref& cx);
+    bool nome_sobre(const Conexao::Ref& cx);  // true: it is another one
     void saiu_da_guilda(int64_t id, int64_t guilda);
     // Another member of the same guild, or null.
     Valor colega(const Valor& eu, const Valor& m);
