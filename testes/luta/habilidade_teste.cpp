@@ -5,6 +5,8 @@
 #undef Jogador
 // clang-format on
 
+#include <random>
+
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
@@ -35,7 +37,9 @@ constexpr const char* CLASSES = R"({"iniciante": {"ligado": true, "criarSoInicia
          "areaRadiusTiles": 3, "targetType": "enemy", "areaShape": "circle", "fxDelayMs": 0, "costPercent": 10},
         {"id": "CARA", "name": "Cara", "costPercent": 500, "targetType": "self"}]}]}]})";
 constexpr const char* REGIOES = R"({"regions": [{"id": "campo", "levelMin": 1, "levelMax": 3, "monsters": [
-    {"name": "Raiz", "level": 1, "hp": 5000, "atq": 1, "def": 0, "mdef": 0, "category": "comum"}]}]})";
+    {"name": "Raiz", "level": 1, "hp": 5000, "atq": 1, "def": 0, "mdef": 0, "category": "comum"},
+    {"name": "Rochedo", "level": 1, "hp": 1000000000, "atq": 1, "def": 0, "mdef": 0, "category": "comum"},
+    {"name": "Broto", "level": 1, "hp": 1, "atq": 1, "def": 0, "mdef": 0, "xp": 100000, "category": "comum"}]}]})";
 
 constexpr int QUADRO_MS = 100;
 constexpr double GOLPE_MS = 600, LONGO_MS = 15000;  // from one cast to the next; until the last one is over
@@ -88,8 +92,8 @@ class Luta : public Elenco {
             pedir("ping");
         }
     }
-    MobRef nasce(double x, double y) {
-        const MobRef m = servidor->monstros->criar(dic({{"r", "campo"}, {"n", "Raiz"}}), {x, y});
+    MobRef nasce(double x, double y, const char* qual = "Raiz") {
+        const MobRef m = servidor->monstros->criar(dic({{"r", "campo"}, {"n", qual}}), {x, y});
         EXPECT_TRUE(m && jogar_ate([&] { return jogo->monstros->do_id(m->id).existe(); }));
         return m;
     }
@@ -170,6 +174,48 @@ TEST_F(Luta, ControlsWearOff) {
         EXPECT_EQ(jogo->habilidades->atordoar(alvo, 2000), parte > 0);
         EXPECT_NEAR(alvo->estados.resta(Estado::Atordoamento), 2000 * parte, 1);
     }
+}
+
+// His game and the server tell each other of mana that comes and goes, and each hears of it late. What the
+// one lets him cast the other grants.
+TEST_F(Luta, NoCastIsRefusedForManaThatHisGameShows) {
+    ASSERT_TRUE(nasce(440, 400, "Rochedo"));
+    std::minstd_rand sorte(7);
+    const auto uma_em = [&](unsigned n) { return sorte() / 64 % n == 0; };
+    const auto um_pouco = [&] { return 3 + sorte() / 64 % 20; };
+    size_t soltas = 0, sem_mana = 0;
+    jogo->net->mensagem.ligar(
+        jogo->No::vida(), [&](const std::string& t) { sem_mana += t.find("Mana insuficiente") != t.npos; });
+    jogo->habilidades->usou.ligar(jogo->No::vida(), [&](const Uso&) { ++soltas; });
+    for (int i = 0; i < 3000; ++i) {
+        const Valor& ch = estado().character;
+        // Potions and what his blows bring are the server's gifts, some talents his game's.
+        if (uma_em(30)) servidor->vida->dar_mana(cx, um_pouco());
+        if (uma_em(30)) ch.por("mana", std::min(100.0, ch["mana"].real() + um_pouco()));
+        if (uma_em(2)) jogo->habilidades->usar(uma_em(2));
+        rede().segurar_avisos(!uma_em(5));
+        viver(QUADRO_MS);
+    }
+    rede().segurar_avisos(false);
+    EXPECT_GT(soltas, 100u);
+    EXPECT_GT(sem_mana, 100u);
+    EXPECT_EQ(registros("seguranca:habilidade"), 0);
+}
+
+TEST_F(Luta, WhoHasGrownCastsAtOnce) {
+    const MobRef m = nasce(430, 400, "Broto");
+    ASSERT_TRUE(m && nasce(460, 400));
+    ASSERT_TRUE(servidor->vida->gastar_mana(cx, 88));
+    ASSERT_TRUE(jogar_ate([] { return estado().character["mana"].real() < 20; }));
+    jogo->monstros->selecionado = jogo->monstros->do_id(m->id);
+    const double nivel = estado().nivel();
+    jogo->habilidades->usar(0);
+    ASSERT_TRUE(jogar_ate([&] { return estado().nivel() > nivel; }));
+    EXPECT_GT(estado().character["mana"].real(), 90);
+    jogo->habilidades->usar(1);
+    EXPECT_GT(jogo->habilidades->falta(jogo->habilidades->skill_da_barra(1)), 0);
+    pedir("ping");
+    EXPECT_EQ(registros("seguranca:habilidade"), 0);
 }
 
 // With the game's own tables, where the package has been made.

@@ -68,6 +68,7 @@ void UltimatesCliente::usar() {
         return jogo.habilidades->mensagem(frase("%s: recarga — %d s.", sk["name"], std::ceil(falta / 1000)),
                                           true);
     }
+    if (!jogo.habilidades->tem_mana(sk)) return;
     // A place that nobody stands on is the player's to choose.
     const Ponto a = mirar(sk);
     // The one that needs somebody is not wasted on nobody.
@@ -137,13 +138,14 @@ Tarefa<void> UltimatesCliente::lancar(Valor sk, Ponto a) {
         co_await espera_ms(ms);
     }
     carregando_ = false;
-    if (jogo.vida->morto) co_return;  // nothing happened: no cooldown either
+    // Nothing happened: no cooldown either.
+    if (jogo.vida->morto || !jogo.habilidades->tem_mana(sk)) co_return;
 
     const Valor& ch = estado().character;
     const Valor dele = ch["terceira"].clonar();
     dele.por("cdAte", JS::agora() + JS::ou(sk["cooldownMs"], JS::ou(cfg["recargaMs"], RECARGA_MS)));
     ch.por("terceira", dele);
-    rede().mandar("hab:usar", dic({{"id", sk["id"]}}));
+    jogo.habilidades->anunciar(sk);
     janelas_.clear();
     for (const JanelaDeDano& j : janelas_de_dano(ch, sk))
         janelas_.emplace_back(JS::agora() + j.dura_ms, j.max);

@@ -162,16 +162,14 @@ void ApoioGrupo::aplicar(std::string_view tipo, const Valor& d) {
     }
 }
 
-// The server has given him `valor` already; what an elixir adds to it, it hears from him.
+// The server has given him `valor` already, and said so; what an elixir adds to it, it hears from him.
 void ApoioGrupo::curado(const Valor& d) {
     const double valor = JS::round(d["valor"].real());
     const double mais =
         jogo_.buffs->tem_buff("elixirVida").nulo() ? 0 : definicao("elixirVida")["curaAliados"].real(0.5);
-    const double ganho = jogo_.vida->curar(JS::round(valor * (1 + mais)));
-    if (JS::v(d["srv"])) {
-        const Valor vs = estado().vs;
-        vs.por("ign", vs["ign"].real() + std::min(ganho, valor));
-    }
+    const bool dele = JS::v(d["srv"]);
+    jogo_.vida->curar(JS::round(valor * (dele ? mais : 1 + mais)), dele);
+    if (dele && valor > 0) jogo_.vida->mostrar_cura(valor * (1 + mais));
     if (JS::v(d["instantanea"])) jogo_.passivas->inspirar();
 }
 

@@ -166,9 +166,14 @@ void HabilidadesCliente::por_recarga(const Valor& sk, double ms) {
 
 bool HabilidadesCliente::pode(const Valor& sk) {
     const Valor& ch = estado().character;
-    if (!liberada(sk) || jogo_.vida->morto || ch["atordAte"].real() > JS::agora() || falta(sk) > 0)
+    if (!liberada(sk) || jogo_.vida->morto || jogo_.vida->levantando() ||
+        ch["atordAte"].real() > JS::agora() || falta(sk) > 0)
         return false;
-    if (ch["mana"].real() >= custo_mana(sk)) return true;
+    return tem_mana(sk);
+}
+
+bool HabilidadesCliente::tem_mana(const Valor& sk) {
+    if (estado().character["mana"].real() >= custo_mana(sk)) return true;
     jogo_.negar(frase("Mana insuficiente para %s.", sk["name"]));
     return false;
 }
@@ -390,22 +395,18 @@ void HabilidadesCliente::ao_evento(Evento& e) {
 
 // --- the cast ---
 
-// The server takes the mana too: it is not to be reported again.
 void HabilidadesCliente::pagar(const Valor& sk) {
     const Valor& ch = estado().character;
-    const double custo = custo_mana(sk);
     por_recarga(sk, recarga_ms(sk));
-    jogo_.vida->do_servidor(ch["hp"].real(), std::max(0.0, ch["mana"].real() - custo));
-    // Until the server has heard of it, the mana that it tells is still the old one.
-    iniciar([](Valor id, double custo) -> Tarefa<void> {
-        const Valor vs = estado().vs, d = dic({{"id", id}});
-        vs.por("aPagar", vs["aPagar"].real() + custo);
-        co_await rede().pedir("hab:usar", d);
-        vs.por("aPagar", std::max(0.0, vs["aPagar"].real() - custo));
-    }(sk["id"], custo));
+    anunciar(sk);
     const double agora = JS::agora();
     std::erase_if(janelas_, [agora](const Janela& j) { return j.ate <= agora; });
     for (const JanelaDeDano& j : janelas_de_dano(ch, sk)) janelas_.push_back({agora + j.dura_ms, j.max});
+}
+
+void HabilidadesCliente::anunciar(const Valor& sk) {
+    const double n = jogo_.vida->pagar(custo_mana(sk));
+    rede().mandar("hab:usar", dic({{"id", sk["id"]}, {"n", n}}));
 }
 
 double HabilidadesCliente::maior_golpe() {

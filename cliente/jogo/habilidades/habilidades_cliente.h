@@ -55,6 +55,10 @@ class HabilidadesCliente : public No {
     // Did it take hold? The stars above it are the same for all.
     bool atordoar(const Alvo& m, double ms, double lento_depois_ms = 0, bool gelo = false);
 
+    // Has he the mana for it? Else he is told so.
+    bool tem_mana(const Valor& sk);
+    // Takes it, and tells the server of the cast. For ultimates: skills of the bar do it by themselves.
+    void anunciar(const Valor& sk);
     // The largest hit that the server believes now: what is more counts for nothing.
     double maior_golpe();
 

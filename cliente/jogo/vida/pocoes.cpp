@@ -33,7 +33,7 @@ double recarga_da(const Valor& def) {
     return JS::ou(def["recargaMs"], dados().obter("servidor")["combate"]["pocaoRecargaMs"].real(RECARGA_MS));
 }
 
-// The server has drunk it: bag and life follow.
+// The server has drunk it: the bag follows. What it gave him came before, with the server's word on his life.
 Tarefa<void> beber(Jogo& jogo, std::string id) {
     const Valor d = dic({{"id", id}});
     const Valor r = co_await jogo.net->pedir("pocao:usar", d, {.dono = true, .antes = "Poção"});
@@ -41,7 +41,6 @@ Tarefa<void> beber(Jogo& jogo, std::string id) {
     if (r["recargaMs"].real() > 0) recargas()[id] = JS::agora() + r["recargaMs"].real();
     jogo.net->espelhar(r["versao"],
                        [&](const Valor& ch) { return RegrasItens::tirar(ch["inventory"], id, 1); });
-    jogo.vida->do_servidor(r["hp"].real(), r["mana"].real());
     jogo.evento("pocao", dic({{"item", id}}));
 }
 

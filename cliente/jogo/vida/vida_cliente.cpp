@@ -41,7 +41,6 @@ void somar(const Valor& d, const char* k, double n) { d.por(k, d[k].real() + n);
 VidaCliente::VidaCliente(Jogo& jogo) : jogo_(jogo) { nome = "Vida"; }
 
 void VidaCliente::ao_entrar() {
-    vs().por("aPagar", 0.0);  // nobody waits for an answer from before
     rede().aviso("jog:vida").ligar(vida(), [this](const Valor& d) { vida_do_servidor(d); });
     rede().aviso("jog:golpe").ligar(vida(), [this](const Valor& d) { golpe(d); });
     rede().aviso("jog:morte").ligar(vida(), [this](const Valor& d) {
@@ -55,6 +54,8 @@ void VidaCliente::texto(double acima, std::string_view t, Cor cor) const {
     const double alto = a && a->altura() > 0 ? a->altura() : 40;
     TextoFlutuante::mostrar(*jogo_.cena().nomes, jogo_.jogador->posicao - Vec2(0, alto + acima), t, cor);
 }
+
+bool VidaCliente::levantando() const { return JS::agora() < renascendo_ate_; }
 
 bool VidaCliente::em_paz(double ms) const {
     return JS::agora() - std::max(ultimo_dano, jogo_.combate->ultimo_golpe) >= ms;
@@ -162,9 +163,13 @@ double VidaCliente::curar(double quanto, bool quieto) {
     const double depois = std::min(std::max(antes, cheia), antes + quanto);
     ch.por("hp", depois);
     const double ganho = depois - antes;
-    if (ganho >= 1 && !quieto) texto(10, "+" + texto_de_numero(JS::round(ganho)), "#7dff9a");
+    if (ganho >= 1 && !quieto) mostrar_cura(ganho);
     if (ganho > 0) mudou.emitir();
     return ganho;
+}
+
+void VidaCliente::mostrar_cura(double quanto) const {
+    texto(10, "+" + texto_de_numero(JS::round(quanto)), "#7dff9a");
 }
 
 void VidaCliente::gastar_vida(double quanto, double piso) {
@@ -172,6 +177,14 @@ void VidaCliente::gastar_vida(double quanto, double piso) {
     const double antes = ch["hp"].real(), depois = std::max(std::min(antes, piso), antes - quanto);
     ch.por("hp", depois);
     mudou.emitir();
+}
+
+double VidaCliente::pagar(double mana) {
+    medir();
+    if (mana_ganha_ >= 1) relatar();  // it may be this very mana that he pays with
+    const Valor& ch = estado().character;
+    do_servidor(ch["hp"].real(), std::max(0.0, ch["mana"].real() - mana));
+    return numerar(0, -mana);
 }
 
 void VidaCliente::salvar(std::string_view licenca, double vida) {
@@ -191,22 +204,21 @@ void VidaCliente::do_servidor(double hp, double mana) {
 
 // --- the server's word ---
 
+double VidaCliente::numerar(double hp, double mana) {
+    a_caminho_.push_back({++ditos_, hp, mana});
+    return ditos_;
+}
+
 void VidaCliente::vida_do_servidor(const Valor& d) {
     const Valor& ch = estado().character;
     if (ch.vazio()) return;
-    const double agora = JS::agora(), hp = d["hp"].real(),
-                 mana = std::max(0.0, d["mana"].real() - vs()["aPagar"].real());
-    const bool diz_morto = JS::v(d["morto"]) || hp <= 0;
+    medir();
+    std::erase_if(a_caminho_, [&](const Dito& um) { return um.n <= d["n"].real(); });
+    const double agora = JS::agora();
+    const bool diz_morto = JS::v(d["morto"]) || d["hp"].real() <= 0;
     // It may not have heard yet that he is up again.
     if (!morto && diz_morto && (agora < renascendo_ate_ || agora < protegido_ate_)) return;
-    // What is still to be reported, it cannot know either.
-    const bool em_dia = vs()["golpes"].vazio() && dano_ < 1 && cura_ < 1;
-    if (!morto && !diz_morto && em_dia &&
-        (std::abs(hp - ch["hp"].real()) >= 1 || std::abs(mana - ch["mana"].real()) >= 1)) {
-        do_servidor(hp, mana);
-        antes_ = Medida{hp, mana};
-        vs().por("ign", 0.0), vs().por("ignM", 0.0);
-    }
+    if (!morto && !diz_morto) acertar({d["hp"].real(), d["mana"].real()});
     if (const double md = d["md"].real(); md > 0 && !diz_morto) {
         mana_do_dano_ += md;
         if (agora - mostrou_mana_em_ >= MANA_MS) {
@@ -217,10 +229,23 @@ void VidaCliente::vida_do_servidor(const Valor& d) {
     if (diz_morto && !morto) morrer("um inimigo");
 }
 
+void VidaCliente::acertar(const Medida& diz) {
+    const Valor& ch = estado().character;
+    const Medida era{ch["hp"].real(), ch["mana"].real()};
+    Medida e{diz.hp + cura_ - dano_, diz.mana + mana_ganha_ - mana_gasta_};
+    for (const Valor& golpe : vs()["golpes"].elementos()) e.hp -= golpe["final"].real();
+    for (const Dito& um : a_caminho_) e.hp += um.hp, e.mana += um.mana;
+    // Heals on their way may meet a life that is full by now; and as long as he stands, he lives.
+    e.hp = std::clamp(e.hp, 1.0, std::max({1.0, diz.hp, era.hp}));
+    e.mana = std::clamp(e.mana, 0.0, std::max({0.0, diz.mana, era.mana}));
+    if (e.hp == era.hp && e.mana == era.mana) return;
+    do_servidor(e.hp, e.mana);
+}
+
+// The mana that he did not pay after all comes back with the server's next word.
 void VidaCliente::recusa(const Valor& d) {
     const Valor& ch = estado().character;
     if (ch.vazio()) return;
-    if (JS::finito(d["mana"])) do_servidor(ch["hp"].real(), d["mana"].real());
     const Valor sk = RegrasHab::skill(ch, d["id"].vista());
     jogo_.negar(JS::ou(sk["name"], "Habilidade") + ": " + JS::ou(d["motivo"], "não deu") + ".");
 }
@@ -228,6 +253,11 @@ void VidaCliente::recusa(const Valor& d) {
 // --- every frame: what has changed? ---
 
 void VidaCliente::ao_quadro(double) {
+    medir();
+    if (JS::agora() - relatado_em_ >= RELATAR_MS || JS::agora() < relatado_em_) relatar();
+}
+
+void VidaCliente::medir() {
     const Valor& ch = estado().character;
     if (ch.vazio()) return;
     const Medida agora{ch["hp"].real(), ch["mana"].real()};
@@ -254,22 +284,25 @@ void VidaCliente::ao_quadro(double) {
     }
     (vida < 0 ? dano_ : cura_) += std::abs(vida);
     (mana < 0 ? mana_gasta_ : mana_ganha_) += std::abs(mana);
-    relatar();
 }
 
 void VidaCliente::relatar() {
-    const double agora = JS::agora();
     const Valor golpes = vs()["golpes"];
     const bool ha =
         !golpes.vazio() || !salvo_por_.empty() || std::max({dano_, cura_, mana_gasta_, mana_ganha_}) >= 1;
-    if (!ha || (agora - relatado_em_ < RELATAR_MS && agora >= relatado_em_)) return;
-    relatado_em_ = agora;
+    if (!ha) return;
+    relatado_em_ = JS::agora();
     const Valor g = lista(), resto = lista(), s = lista();
-    for (const Valor& x : golpes.elementos())
-        (static_cast<int64_t>(g.tamanho()) < GOLPES_POR_RELATO ? g : resto).juntar(x);
+    double vida = cura_ - dano_;
+    for (const Valor& x : golpes.elementos()) {
+        const bool vai = static_cast<int64_t>(g.tamanho()) < GOLPES_POR_RELATO;
+        (vai ? g : resto).juntar(x);
+        if (vai) vida -= x["final"].real();
+    }
     for (const std::string& licenca : std::exchange(salvo_por_, {})) s.juntar(licenca);
     vs().por("golpes", resto);
-    const Valor d = dic({{"g", g},
+    const Valor d = dic({{"n", numerar(vida, mana_ganha_ - mana_gasta_)},
+                         {"g", g},
                          {"d", JS::round(std::exchange(dano_, 0))},
                          {"c", JS::round(std::exchange(cura_, 0))},
                          {"gm", JS::round(std::exchange(mana_gasta_, 0))},

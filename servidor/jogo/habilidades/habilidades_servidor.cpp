@@ -126,6 +126,7 @@ std::vector<HabilidadesServidor::Falta> HabilidadesServidor::faltas(const Conexa
 
 Valor HabilidadesServidor::usar(const Conexao::Ref& cx, const Valor& m) {
     const RegrasHabs& r = RegrasHabs::agora();
+    s_.vida->ouvir(cx, m);
     if (!r.ativo) return feito();
     const std::string id = JS::texto(m["id"]);
     const Valor sk = RegrasHab::skill(cx->ch, id);

@@ -119,7 +119,11 @@ const VidaServidor::Maximos& VidaServidor::maximos(const Conexao::Ref& cx) {
 EstadoVida& VidaServidor::vida_de(const Conexao::Ref& cx) {
     auto& v = cx->estado<EstadoVida>();
     auto& vital = cx->estado<Vital>();
-    if (vital.comecou || !cx->ch.eh_dic()) return v;
+    if (!cx->ch.eh_dic()) return v;
+    if (vital.comecou) {
+        crescer(cx, v, vital);
+        return v;
+    }
     vital.comecou = true;
     const double agora = JS::agora();
     const Maximos& m = maximos(cx);
@@ -140,6 +144,15 @@ EstadoVida& VidaServidor::vida_de(const Conexao::Ref& cx) {
         v.por_quem = cx->ch["mortoPor"].texto();
     }
     return v;
+}
+
+// A higher level makes him whole. His game shows that with the very kill: nobody may ask before it is so.
+void VidaServidor::crescer(const Conexao::Ref& cx, EstadoVida& v, Vital& vital) {
+    const double nivel = cx->ch["level"].real(1), antes = std::exchange(vital.nivel, nivel);
+    if (nivel <= antes || v.morto) return;
+    const Maximos& m = maximos(cx);
+    v.hp = std::max(v.hp, m.vida), v.mana = std::max(v.mana, m.mana);
+    vital.mudou = true;
 }
 
 bool VidaServidor::morto(const Conexao::Ref& cx) { return cx->ch.eh_dic() && vida_de(cx).morto; }
@@ -334,8 +347,15 @@ void VidaServidor::curar_relatada(const Conexao::Ref& cx, double quanto) {
     v.hp = std::min(std::max(v.hp, maximos(cx).max), v.hp + vale);
 }
 
+void VidaServidor::ouvir(const Conexao::Ref& cx, const Valor& m) {
+    if (!JS::finito(m["n"])) return;
+    cx->estado<Ouvido>().n = m["n"].real();
+    cx->estado<Vital>().mudou = true;
+}
+
 void VidaServidor::relatorio(const Conexao::Ref& cx, const Valor& m) {
     if (!cx->ch.eh_dic()) return;
+    ouvir(cx, m);
     EstadoVida& v = vida_de(cx);
     auto& vital = cx->estado<Vital>();
     if (cx->admin()) vital.invencivel = JS::v(m["inv"]);
@@ -387,7 +407,10 @@ void VidaServidor::mandar(const Conexao::Ref& cx, bool ja) {
     auto& p = cx->estado<Presenca>();
     p.vida_pct = v.morto ? 0 : std::clamp(v.hp / m.vida * 100, 0.0, 100.0);
     p.mana_pct = std::clamp(v.mana / m.mana * 100, 0.0, 100.0);
-    const Valor aviso = dic({{"hp", JS::round(v.hp)}, {"mana", JS::round(v.mana)}, {"morto", v.morto}});
+    const Valor aviso = dic({{"hp", JS::round(v.hp)},
+                             {"mana", JS::round(v.mana)},
+                             {"morto", v.morto},
+                             {"n", cx->estado<Ouvido>().n}});
     if (const double md = JS::round(std::exchange(vital.mana_do_dano, 0)); md > 0) aviso.por("md", md);
     s_.rede.avisar(cx, "jog:vida", aviso);
 }
@@ -401,9 +424,6 @@ void VidaServidor::regenerar(const Conexao::Ref& cx, double agora) {
     const double s = std::max(0.0, ha) / 1000;
     vital.regen_em = agora;
     const Maximos& m = maximos(cx);
-    const double nivel = cx->ch["level"].real(1), antes = std::exchange(vital.nivel, nivel);
-    if (nivel > antes && !v.morto)
-        v.hp = std::max(v.hp, m.vida), v.mana = std::max(v.mana, m.mana), vital.mudou = true;
     if (v.morto || s <= 0 || (v.hp >= m.vida && v.mana >= m.mana)) return;
     const bool em_paz = !em_luta::agitado(cx, r.regen_apos_ms);
     double mais = 0;

@@ -43,6 +43,9 @@ class VidaServidor {
     bool cheia(const Conexao::Ref& cx, std::string_view qual);  // "hp" or "mana"
     void marcar_pvp(const Conexao::Ref& cx);                    // heals count less for a while
     const EstadoVida& estado(const Conexao::Ref& cx) { return vida_de(cx); }
+    // His game numbers all that it says of his life and mana, casts too. The server's word names the last one
+    // that it holds, so he knows what to take off it.
+    void ouvir(const Conexao::Ref& cx, const Valor& m);
 
     void relatorio(const Conexao::Ref& cx, const Valor& m);  // "jog:vida"
     static constexpr Pedido<VidaServidor> TIPOS[] = {{"jog:vida", &VidaServidor::relatorio}};
@@ -76,8 +79,12 @@ class VidaServidor {
         double max = 1, max_mana = 1, vida = 1, mana = 1, regen = 0;
     };
     struct Guardados;
+    struct Ouvido {
+        double n = 0;
+    };
 
     EstadoVida& vida_de(const Conexao::Ref& cx);
+    void crescer(const Conexao::Ref& cx, EstadoVida& v, Vital& vital);
     const Maximos& maximos(const Conexao::Ref& cx);
     double acertar(const Conexao::Ref& cx, const Valor& golpe, const Valor& relato);
     void tirar(const Conexao::Ref& cx, double quanto, const std::string& por, double piso = 0);
