@@ -446,6 +446,14 @@ CREATE INDEX passe_historico_p ON passe_historico (persId, temporada, id);
 CREATE INDEX registros_tipo ON registros (tipo, quando);
 CREATE INDEX sessoes_conta ON sessoes (contaId);
 )sql",
+    // Whoever logs in sees his characters; with an account goes all that points to it. Without these every
+    // character there is would be read for it.
+    R"sql(
+CREATE INDEX personagens_conta ON personagens (contaId);
+CREATE INDEX amigos_amigo ON amigos (amigoId);
+CREATE INDEX amigos_pedidos_para ON amigos_pedidos (paraId);
+CREATE INDEX guildas_lider ON guildas (liderId);
+)sql",
 };
 
 }  // namespace

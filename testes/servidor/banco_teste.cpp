@@ -212,6 +212,16 @@ TEST_F(BancoAberto, MigrationsRunOnceAndWhole) {
     }
 }
 
+// Else whoever deletes an account has everything read that could point to it: seconds, on a large server.
+TEST_F(BancoAberto, WhatPointsToAnotherTableIsFoundByAnIndex) {
+    EXPECT_EQ(banco.valor(R"sql(
+        SELECT group_concat(t.name || '.' || f."from") FROM sqlite_master t, pragma_foreign_key_list(t.name) f
+        WHERE t.type = 'table' AND NOT EXISTS (SELECT 1 FROM pragma_table_info(t.name) WHERE pk = 1 AND name = f."from")
+        AND NOT EXISTS (SELECT 1 FROM pragma_index_list(t.name) i, pragma_index_info(i.name) c
+                        WHERE c.seqno = 0 AND c.name = f."from"))sql"),
+              Valor());
+}
+
 TEST_F(BancoAberto, IndexesWhatACharacterCarries) {
     const int64_t lia = criar_personagem("Lia");
     const Valor ch = json_ou_nulo(R"({

@@ -16,23 +16,24 @@ class SubclasseRanking {
     explicit SubclasseRanking(Servidor& s) : s_(s) {}
 
     Valor escolher(const Conexao::Ref& cx, const Valor& m);
-    Valor ver(const Conexao::Ref& cx, const Valor& m);
+    Tarefa<Valor> ver(Conexao::Ref cx, Valor m);
     static constexpr Pedido<SubclasseRanking> TIPOS[] = {{"classe:escolher", &SubclasseRanking::escolher},
                                                          {"ranking:ver", &SubclasseRanking::ver}};
 
     void trocaram_jogadores() { montado_em_ = 0; }
 
-  private:
     struct Lugar {
         int64_t id = 0;
         std::string nome, classe;
-        double nivel = 1, v = 0;
-        std::string extra;  // what the list counts, as players read it
+        double nivel = 1, v = 0;  // v: what the list counts
     };
     using Lista = std::vector<Lugar>;  // the best first
-    void montar();
+
+  private:
+    Tarefa<void> montar();
 
     Servidor& s_;
     std::vector<Lista> listas_;  // in the order of their table
     double montado_em_ = 0;      // 0: not yet
+    bool montando_ = false;
 };
