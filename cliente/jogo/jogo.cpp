@@ -68,7 +68,15 @@
 namespace {
 
 constexpr double CERCADO_PX = 10 * 32;
+constexpr double SAIR_ATE_TILES = 24;
 constexpr double CHEGAR_A_TILES = 8;  // so far from where he is sent there may be firm ground
+
+// Who leapt so deep into a wood or a rock that he finds no way out by himself.
+void sair_da_mata(Jogador& jogador, Mundo& mundo) {
+    if (jogador.sair_dos_muros()) return;
+    if (const auto fora = mundo.terra_perto(jogador.centro(), SAIR_ATE_TILES))
+        jogador.posicao = *fora - Jogador::CENTRO;
+}
 
 }  // namespace
 
@@ -229,6 +237,7 @@ void Jogo::mostrar_como_escolhido() {
 
 void Jogo::ao_quadro(double dt) {
     if (!mundo || !jogador) return;
+    if (cena_.tipo == Cena::Tipo::Mundo) sair_da_mata(*jogador, *mundo);
     mundo->centro = cena_.tipo == Cena::Tipo::Predio ? cena_.volta : jogador->posicao;
     jogador->encoberto = mundo->heroi_encoberto;
     Letreiro::acalmar(*cena_.nomes, jogador->letreiro(), dt);

@@ -2,12 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
-#include <optional>
 
 namespace {
 
-constexpr double FOLGA = 1e-6;             // touching is not standing inside
-constexpr double ALCANCES[] = {192, 640};  // how far a body looks for a way out of a wall, and then
+constexpr double FOLGA = 1e-6;   // touching is not standing inside
+constexpr double ALCANCE = 192;  // how far a body looks for a way out of a wall
 
 thread_local std::vector<Muro*> muros;
 
@@ -25,30 +24,6 @@ double livre(const Ret& corpo, double passo, bool em_x, const std::vector<Ret>& 
         if (passo < 0 && depois <= FOLGA) passo = std::max(passo, std::min(0.0, depois));
     }
     return passo;
-}
-
-// The nearest free place touches walls, or keeps one of the body's own coordinates.
-std::optional<Vec2> canto_livre(const Ret& corpo, const std::vector<Ret>& rets, double alcance) {
-    std::vector<double> xs{corpo.x}, ys{corpo.y};
-    for (const Ret& r : rets) {
-        xs.insert(xs.end(), {r.x - corpo.w, r.direita()});
-        ys.insert(ys.end(), {r.y - corpo.h, r.baixo()});
-    }
-    for (auto* v : {&xs, &ys}) {
-        std::ranges::sort(*v);
-        v->erase(std::ranges::unique(*v).begin(), v->end());
-    }
-    std::vector<std::pair<double, Vec2>> lugares;
-    for (const double x : xs)
-        for (const double y : ys)
-            if (const double d = Vec2(x, y).distancia(corpo.canto()); d <= alcance)
-                lugares.push_back({d, {x, y}});
-    std::ranges::sort(lugares, {}, &std::pair<double, Vec2>::first);
-    for (const auto& [d, canto] : lugares) {
-        const Ret la(canto, corpo.tamanho());
-        if (std::ranges::none_of(rets, [&](const Ret& r) { return dentro(la, r); })) return canto;
-    }
-    return {};
 }
 
 }  // namespace
@@ -117,11 +92,28 @@ bool Corpo::sair_dos_muros() {
     std::vector<Ret> rets;
     Muro::perto(aqui, bate_em, rets);
     if (std::ranges::none_of(rets, [&](const Ret& r) { return dentro(aqui, r); })) return true;
-    for (const double alcance : ALCANCES) {
-        Muro::perto(aqui.crescido(alcance), bate_em, rets);
-        const auto canto = canto_livre(aqui, rets, alcance);
-        if (!canto) continue;
-        posicao += *canto - aqui.canto();
+
+    // The nearest free place touches walls, or keeps one of the body's own coordinates.
+    Muro::perto(aqui.crescido(ALCANCE), bate_em, rets);
+    std::vector<double> xs{aqui.x}, ys{aqui.y};
+    for (const Ret& r : rets) {
+        xs.insert(xs.end(), {r.x - aqui.w, r.direita()});
+        ys.insert(ys.end(), {r.y - aqui.h, r.baixo()});
+    }
+    for (auto* v : {&xs, &ys}) {
+        std::ranges::sort(*v);
+        v->erase(std::ranges::unique(*v).begin(), v->end());
+    }
+    std::vector<std::pair<double, Vec2>> lugares;
+    for (const double x : xs)
+        for (const double y : ys)
+            if (const double d = Vec2(x, y).distancia(aqui.canto()); d <= ALCANCE)
+                lugares.push_back({d, {x, y}});
+    std::ranges::sort(lugares, {}, &std::pair<double, Vec2>::first);
+    for (const auto& [d, canto] : lugares) {
+        const Ret la(canto, aqui.tamanho());
+        if (std::ranges::any_of(rets, [&](const Ret& r) { return dentro(la, r); })) continue;
+        posicao += canto - aqui.canto();
         return true;
     }
     return false;

@@ -51,3 +51,18 @@ TEST(Terras, what_hangs_together_can_be_walked_to) {
     EXPECT_TRUE(t.da_regiao("R2").empty());
     EXPECT_EQ(Terras(Valor()).em({1, 1}), 0U);
 }
+
+TEST(Terras, a_walker_goes_round_a_wall_and_straight_on_where_there_is_none) {
+    // Two columns of three cells, joined below only; the lake on the right belongs to nobody.
+    const std::string terras("\1\0\1\0\0\0\1\0\1\0\0\0\1\0\1\0\0\0", 18);
+    const std::string passagens("\2\2\0\2\2\0\1\0\0", 9);
+    const Terras t(dic({{"CELL", 4},
+                        {"tw", 3},
+                        {"th", 3},
+                        {"comp16", true},
+                        {"comp", em_base64(terras)},
+                        {"passa", em_base64(passagens)}}));
+    EXPECT_THAT(t.a_pe({2, 2}, {6, 2}), ElementsAre(Vec2(2, 2), Vec2(2, 10), Vec2(6, 10), Vec2(6, 2)));
+    EXPECT_THAT(t.a_pe({1, 1}, {2, 11}), ElementsAre(Vec2(1, 1), Vec2(2, 11)));
+    EXPECT_TRUE(Terras(Valor()).a_pe({2, 2}, {6, 2}).empty());
+}

@@ -334,11 +334,6 @@ TEST_F(Cena, um_corpo_desliza_ao_longo_dos_muros) {
     c.posicao = {62, 116};
     c.mover({});
     EXPECT_FALSE(Muro::bloqueia(c.caixa.movido(c.posicao))) << "out of the middle of a solid block";
-    auto& mata = raiz.criar<Muro>(std::vector{Ret(1000, 0, 900, 900)});
-    c.posicao = {1300, 450};
-    c.mover({});
-    EXPECT_EQ(c.posicao, Vec2(995, 450)) << "out of the depth of a wood";
-    mata.liberar();
 
     muro.ligar(false);
     c.posicao = {50, 50};

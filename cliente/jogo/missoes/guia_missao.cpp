@@ -19,10 +19,17 @@ namespace {
 
 constexpr double T = Mapa::T, ATUALIZAR_MS = 200, CHEGOU = 2, DIRETO = 40, RECALCULAR = 6,
                  RECALCULAR_MS = 3000;
+constexpr double VOLTA = 1.4;  // so many times as long as the shortest way may roads be
 constexpr double PROXIMAS_S = 5;
 constexpr int SOBRE_O_MUNDO = 4000;
 
 Valor regras() { return dados().obter("game")["guiaMissao"]; }
+
+double comprimento(const std::vector<Vec2>& pontos) {
+    double tiles = 0;
+    for (size_t i = 0; i + 1 < pontos.size(); ++i) tiles += pontos[i].distancia(pontos[i + 1]);
+    return tiles;
+}
 
 }  // namespace
 
@@ -117,6 +124,11 @@ void GuiaMissao::ir_a(Caminho& c, const Destino& alvo, const std::string& chave)
         static_cast<double>(agora - c.quando) <= JS::ou(r["recalcularMs"], RECALCULAR_MS))
         return;
     c.pontos = Estradas::do_mundo().rota(eu / T, alvo.pe / T, JS::ou(r["diretoTiles"], DIRETO));
+    c.a_pe = Terras::do_mundo().a_pe(eu / T, alvo.pe / T);
+    if (c.a_pe.empty())
+        c.a_pe = c.pontos;
+    else if (c.pontos.size() == 2 || comprimento(c.pontos) > VOLTA * comprimento(c.a_pe))
+        c.pontos = c.a_pe;
     c.chave = chave, c.de = eu, c.quando = agora;
 }
 

@@ -33,11 +33,12 @@ class GuiaMissao : public Visual {
     // One of the two ways that it shows.
     struct Caminho {
         std::optional<Destino> alvo;
-        std::vector<Vec2> pontos;  // in tiles, from the hero to there
+        std::vector<Vec2> pontos;  // in tiles, from the hero to there, along roads where they help
+        std::vector<Vec2> a_pe;    // the shortest way, which the metres tell
         std::string chave;         // what it was reckoned for
         Vec2 de;
         Monotonico quando;
-        void esquecer() { alvo = {}, pontos.clear(), chave.clear(); }
+        void esquecer() { alvo = {}, pontos.clear(), a_pe.clear(), chave.clear(); }
     };
     struct Trava {
         std::string chave;

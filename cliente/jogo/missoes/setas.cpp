@@ -19,6 +19,7 @@ namespace {
 constexpr double T = Mapa::T, RAIO = 46, PULSAR = 0.12, A_FRENTE_TILES = 3;
 constexpr double ACIMA_DO_HEROI = 20, SOBRE_O_ALVO = 78, SOBRE_O_SINAL = 144, PULO = 8,
                  PESSOA_MAIS_LONGE = 15;
+constexpr double PONTA = 10;            // from the arrow's middle to its back
 constexpr double SEM_TRABALHO_S = 0.5;  // he pauses between two strokes
 
 // A notched head that points along the angle.
@@ -79,14 +80,17 @@ void GuiaMissao::no_heroi(Pintor& p, const Caminho& c, Cor cor, Cor contorno, do
     const double ms = static_cast<double>(laco().agora().ms);
     const Vec2 eu = objetivos_.aqui(), meio = eu - Vec2(0, ACIMA_DO_HEROI);
     const double angulo = (c.alvo->pe - meio).angulo();
+    const double pulso = 1 + std::sin(ms / 160) * JS::ou(s["pulsar"], PULSAR);
+    double raio = JS::ou(s["raioPx"], RAIO) * pulso + mais_longe;
     // Above him it keeps clear of his own name and title.
-    const double nomes = jogo_.jogador->letreiro().altura() * std::max(0.0, -std::sin(angulo));
-    const double raio = JS::ou(s["raioPx"], RAIO) * (1 + std::sin(ms / 160) * JS::ou(s["pulsar"], PULSAR)) +
-                        mais_longe + nomes;
+    const Letreiro& nomes = jogo_.jogador->letreiro();
+    const Ret escrito =
+        nomes.moldura().value_or(Ret()).movido(nomes.posicao_global()).crescido(PONTA * pulso);
+    while (escrito.contem(meio + Vec2::do_angulo(angulo, raio))) ++raio;
     ponta(p, meio + Vec2::do_angulo(angulo, raio), angulo, JS::ou(s["tamanho"], 1.0), cor, contorno);
 
     if (s["distancia"].logico(true))
-        escrever(p, frase("%s m", std::round(falta_andar(c.pontos, eu / T))),
+        escrever(p, frase("%s m", std::round(falta_andar(c.a_pe, eu / T))),
                  Ret::ao_redor(meio + Vec2::do_angulo(angulo, raio + 20), {80, 14}),
                  {.fonte = Fontes::texto(800),
                   .tamanho = 10,

@@ -2,6 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
+#include <limits>
+#include <numbers>
+#include <queue>
+#include <utility>
 
 #include "comum/js.h"
 #include "motor/arquivos/arquivos.h"
@@ -36,19 +41,108 @@ Terras::Terras(const Valor& guia)
     : regioes_(guia["terra"]),
       lado_(JS::ou(guia["CELL"], 1.0)),
       largura_(static_cast<int>(guia["tw"].real())),
-      altura_(static_cast<int>(guia["th"].real())) {
+      altura_(static_cast<int>(guia["th"].real())),
+      passagens_(de_base64(guia["passa"].vista()).value_or("")) {
     const std::string bytes = de_base64(guia["comp"].vista()).value_or("");
     const size_t passo = JS::v(guia["comp16"]) ? 2 : 4;
     for (size_t i = 0; i + passo <= bytes.size(); i += passo) terras_.push_back(numero(bytes, i, passo));
 }
 
+Terras::Casa Terras::casa(Vec2 tile) const {
+    const auto em_que = [this](double x, int quantas) {
+        return static_cast<int>(std::clamp(std::floor(x / lado_), 0.0, quantas - 1.0));
+    };
+    return {em_que(tile.x, largura_), em_que(tile.y, altura_)};
+}
+
 uint32_t Terras::em(Vec2 tile) const {
     if (largura_ <= 0 || altura_ <= 0) return 0;
-    const auto celula = [this](double x, int quantas) {
-        return static_cast<size_t>(std::clamp(std::floor(x / lado_), 0.0, quantas - 1.0));
-    };
-    const size_t i = celula(tile.y, altura_) * static_cast<size_t>(largura_) + celula(tile.x, largura_);
+    const size_t i = indice(casa(tile));
     return i < terras_.size() ? terras_[i] : 0;
+}
+
+// Each cell knows the way to the right and to the three below it.
+bool Terras::passa(Casa de, Casa ate) const {
+    if (ate.x < 0 || ate.y < 0 || ate.x >= largura_ || ate.y >= altura_) return false;
+    if (ate.y < de.y || (ate.y == de.y && ate.x < de.x)) std::swap(de, ate);
+    const int bit = ate.y == de.y ? 0 : ate.x == de.x ? 1 : ate.x > de.x ? 2 : 3;
+    const size_t i = indice(de);
+    return i < passagens_.size() && (passagens_[i] >> bit & 1);
+}
+
+bool Terras::aberto(Vec2 de, Vec2 ate) const {
+    const double passos = std::ceil(de.distancia(ate) / lado_ * 2);
+    Casa antes = casa(de);
+    for (double i = 1; i <= passos; ++i) {
+        const Casa agora = casa(misturar(de, ate, i / passos));
+        if (!(agora == antes) && !passa(antes, agora)) return false;
+        antes = agora;
+    }
+    return true;
+}
+
+// Who stands in a nook or on a doorstep begins beside it.
+Terras::Casa Terras::com_saida(Casa c) const {
+    for (const int longe : {0, 1, 2})
+        for (int y = -longe; y <= longe; ++y)
+            for (int x = -longe; x <= longe; ++x) {
+                const Casa la{std::clamp(c.x + x, 0, largura_ - 1), std::clamp(c.y + y, 0, altura_ - 1)};
+                for (const Casa& v : VIZINHAS)
+                    if (passa(la, {la.x + v.x, la.y + v.y})) return la;
+            }
+    return c;
+}
+
+std::vector<Vec2> Terras::a_pe(Vec2 de, Vec2 ate) const {
+    if (passagens_.empty() || !ligadas(em(de), em(ate))) return {};
+    const Casa inicio = com_saida(casa(de)), fim = com_saida(casa(ate));
+    const auto falta = [fim](Casa c) {
+        const int x = std::abs(c.x - fim.x), y = std::abs(c.y - fim.y);
+        return std::max(x, y) + (std::sqrt(2) - 1) * std::min(x, y);
+    };
+    struct Vez {
+        double total;
+        Casa onde;
+        bool operator>(const Vez& o) const { return total > o.total; }
+    };
+    std::vector<float> andou(passagens_.size(), std::numeric_limits<float>::infinity());
+    std::vector<uint8_t> veio(passagens_.size());
+    std::priority_queue<Vez, std::vector<Vez>, std::greater<>> fila;
+    andou[indice(inicio)] = 0;
+    fila.push({falta(inicio), inicio});
+    while (!fila.empty() && !(fila.top().onde == fim)) {
+        const auto [total, aqui] = fila.top();
+        fila.pop();
+        const float ate_aqui = andou[indice(aqui)];
+        if (total > ate_aqui + falta(aqui) + 1e-3) continue;
+        for (size_t v = 0; v < VIZINHAS.size(); ++v) {
+            const Casa la{aqui.x + VIZINHAS[v].x, aqui.y + VIZINHAS[v].y};
+            if (!passa(aqui, la)) continue;
+            const float nova = ate_aqui + (VIZINHAS[v].x && VIZINHAS[v].y ? std::numbers::sqrt2_v<float> : 1);
+            if (nova >= andou[indice(la)]) continue;
+            andou[indice(la)] = nova, veio[indice(la)] = static_cast<uint8_t>(v);
+            fila.push({nova + falta(la), la});
+        }
+    }
+    if (fila.empty()) return {};
+    std::vector<Vec2> pontos{ate};
+    for (Casa c = fim; !(c == inicio);) {
+        pontos.push_back(Vec2(c.x + 0.5, c.y + 0.5) * lado_);
+        const Casa& v = VIZINHAS[veio[indice(c)]];
+        c = {c.x - v.x, c.y - v.y};
+    }
+    pontos.push_back(de);
+    std::ranges::reverse(pontos);
+    return esticado(pontos);
+}
+
+// Without the steps of the cells: straight on as far as one sees.
+std::vector<Vec2> Terras::esticado(const std::vector<Vec2>& pontos) const {
+    std::vector<Vec2> r{pontos.front()};
+    for (size_t i = 2; i < pontos.size(); ++i)
+        if (!aberto(r.back(), pontos[i])) r.push_back(pontos[i - 1]);
+    r.push_back(pontos.back());
+    return r;
 }
 
 std::vector<Terras::Lugar> Terras::da_regiao(std::string_view id) const {

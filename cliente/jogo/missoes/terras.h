@@ -2,8 +2,10 @@
 // stand. Places are in tiles.
 //
 //   if (Terras::ligadas(terras.em(eu), terras.em(alvo))) …
+//   const auto caminho = terras.a_pe(eu, alvo);   // how somebody walks there who keeps to no road
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <map>
 #include <string>
@@ -22,6 +24,9 @@ class Terras {
     // What is unknown counts as within reach.
     static bool ligadas(uint32_t a, uint32_t b) { return a == b || a == 0 || b == 0; }
 
+    // The shortest way, from `de` to `ate`; empty where none is known.
+    std::vector<Vec2> a_pe(Vec2 de, Vec2 ate) const;
+
     struct Lugar {
         Vec2 tile;
         bool firme;  // not a shore or a ford
@@ -29,8 +34,24 @@ class Terras {
     std::vector<Lugar> da_regiao(std::string_view id) const;
 
   private:
+    struct Casa {
+        int x, y;
+        bool operator==(const Casa&) const = default;
+    };
+    static constexpr std::array<Casa, 8> VIZINHAS = {
+        {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}}};
+    Casa casa(Vec2 tile) const;
+    size_t indice(Casa c) const {
+        return static_cast<size_t>(c.y) * static_cast<size_t>(largura_) + static_cast<size_t>(c.x);
+    }
+    bool passa(Casa de, Casa ate) const;   // to a neighbour
+    bool aberto(Vec2 de, Vec2 ate) const;  // nothing stands in the way
+    Casa com_saida(Casa c) const;
+    std::vector<Vec2> esticado(const std::vector<Vec2>& pontos) const;
+
     Valor regioes_;
     double lado_ = 1;  // of a cell, in tiles
     int largura_ = 0, altura_ = 0;
     std::vector<uint32_t> terras_;  // row by row
+    std::string passagens_;         // to which neighbours a cell leads
 };
