@@ -125,10 +125,12 @@ Rotulo& PaginaEntrada::linha_de_erro(No& em) {
 }
 
 void PaginaEntrada::rodape(No& em, bool com_troca, const char* antes) {
-    auto& f = em.criar<Fluxo>(6, 0, Alinhar::Centro);
+    // Where lines break, a dot would hang at the end of one.
+    const bool em_linhas = em_pe();
+    auto& f = em.criar<Fluxo>(em_linhas ? 22 : 6, 0, Alinhar::Centro);
     f.cobrir();
     const auto parte = [&] {
-        if (!f.filhos().empty()) Estilo::rot(f, "·", 13, APAGADO, Estilo::nun(800));
+        if (!em_linhas && !f.filhos().empty()) Estilo::rot(f, "·", 13, APAGADO, Estilo::nun(800));
     };
     const auto texto = [&](const std::string& t) {
         parte();

@@ -19,11 +19,15 @@ struct Escolhida {
     std::string id;
 };
 
-// Name, level and the way to the next one.
+constexpr double ICONE = 24, DO_TEXTO = ICONE + 14;
+
+// What one works with, the trade's name, its level and the way to the next one.
 class LinhaProf : public Botao {
   public:
-    LinhaProf(std::string nome, std::string nivel, double fracao, bool escolhida, std::function<void()> f)
+    LinhaProf(Textura icone, std::string nome, std::string nivel, double fracao, bool escolhida,
+              std::function<void()> f)
         : Botao(std::move(nome), EstiloDeBotao::novo({}), std::move(f)),
+          icone_(std::move(icone)),
           nivel_(std::move(nivel)),
           fracao_(fracao),
           escolhida_(escolhida) {
@@ -35,12 +39,13 @@ class LinhaProf : public Botao {
         const double largura = tamanho().x;
         if (escolhida_ || sobre())
             caixa_em_degraus(p, {0, 0, largura, 34}, 1, OURO.com_alfa(escolhida_ ? 0.16 : 0.1));
-        const Ret texto(6, 1, largura - 12, 20);
+        p.imagem(icone_, {6, 5, ICONE, ICONE});
+        const Ret texto(DO_TEXTO, 1, largura - DO_TEXTO - 6, 20);
         escrever(p, Botao::texto(), texto, {.fonte = Fontes::texto(800), .cor = TEXTO}, Alinhar::Inicio);
         const Letra numero{.fonte = Fontes::texto(800), .tamanho = 12, .cor = APAGADO};
         escrever(p, nivel_, texto, numero, Alinhar::Fim);
 
-        const Ret poco(4, 22, largura - 8, 8);
+        const Ret poco(DO_TEXTO - 2, 22, largura - DO_TEXTO - 2, 8);
         caixa_em_degraus(p, poco, 1, SLOT);
         const double cheio = std::round((poco.w - 2) * fracao_);
         if (cheio < 1) return;
@@ -55,6 +60,7 @@ class LinhaProf : public Botao {
     double medir_altura(double) const override { return 0; }
 
   private:
+    Textura icone_;
     std::string nivel_;
     double fracao_;
     bool escolhida_;
@@ -84,8 +90,8 @@ void coluna(JanelasHud& janelas, No& em, const char* titulo, const Valor& profis
         const double nivel = std::floor(JS::ou(minhas[id]["level"], 1)),
                      falta = RegrasColeta::xp_prof_nivel(id, nivel);
         const double fracao = falta > 0 ? std::clamp(minhas[id]["xp"].real() / falta, 0.0, 1.0) : 0;
-        c.criar<LinhaProf>(JS::ou(p["name"], std::string_view(id)), frase("%d/%d", nivel, teto), fracao,
-                           id == escolhida, [&janelas, &escolhida, id] {
+        c.criar<LinhaProf>(tex(p["icone"]), JS::ou(p["name"], std::string_view(id)),
+                           frase("%d/%d", nivel, teto), fracao, id == escolhida, [&janelas, &escolhida, id] {
                                escolhida = id == escolhida ? "" : id;
                                janelas.render("professions");
                            });

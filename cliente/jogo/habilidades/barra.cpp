@@ -36,9 +36,11 @@ constexpr const char* TIPOS[] = {"hp", "mana"};
 constexpr const char* POCAO[] = {"ITM_POCAO_VIDA_P_v01", "ITM_POCAO_MANA_P_v01"};
 constexpr const char* NOME_DA_POCAO[] = {"Poção de vida", "Poção de mana"};
 
-// Around the right thumb, the attack largest.
-constexpr Vec2 NO_ARCO[] = {{106, 248}, {112, 183}, {149, 129}, {208, 102}, {273, 108}};
-constexpr Vec2 DAS_POCOES[] = {{50, 254}, {50, 202}}, DAS_COMIDAS[] = {{-2, 254}, {-2, 202}};
+// Around the right thumb, the attack largest; what one seldom needs stands beside it in two columns. Nothing
+// rises higher than the region panel lets it on a phone that lies.
+constexpr double ATAQUE_DEDO = 100, SKILL_DEDO = 66, ULTIMATE_DEDO = 62, BOLA_DEDO = 60;
+constexpr Vec2 NO_ARCO[] = {{93, 245}, {100, 176}, {139, 118}, {203, 89}, {272, 96}};
+constexpr double BOLAS_X[] = {25, -41}, BOLAS_Y[] = {248, 182, 116};
 
 Valor game(const char* k) { return dados().obter("game")[k]; }
 
@@ -100,17 +102,16 @@ void BarraDeAcoes::montar_toque() {
         l.slot->por_lugar({onde, {lado, lado}});
         hud_.trava->peca(grupo, *l.slot, onde);
     };
-    por(ataque_, "acoes", 100, {208, 204});
-    for (size_t i = 0; i < SKILLS; ++i) por(skills_[i], "acoes", 58, NO_ARCO[i]);
-    por(ultimate_, "acoes", 52, {180, 40});
-    for (size_t i = 0; i < 2; ++i) {
-        por(pocoes_[i], "bolas", 48, DAS_POCOES[i]);
-        por(comidas_[i], "bolas", 48, DAS_COMIDAS[i]);
-    }
-    por(teleporte_, "bolas", 48, {50, 150});
-    por(automaticas_, "bolas", 48, {-2, 150});
+    const auto bola = [&](Lugar& l, size_t coluna, size_t linha) {
+        por(l, "bolas", BOLA_DEDO, {BOLAS_X[coluna], BOLAS_Y[linha]});
+    };
+    por(ataque_, "acoes", ATAQUE_DEDO, {208, 204});
+    for (size_t i = 0; i < SKILLS; ++i) por(skills_[i], "acoes", SKILL_DEDO, NO_ARCO[i]);
+    por(ultimate_, "acoes", ULTIMATE_DEDO, {84, 74});
+    for (size_t i = 0; i < 2; ++i) bola(pocoes_[i], 0, i), bola(comidas_[i], 1, i);
+    bola(teleporte_, 0, 2), bola(automaticas_, 1, 2);
     if (!game("player")["corrida"]["ligado"].logico(true)) return;
-    por(correr_, "bolas", 44, {-52, 230});
+    por(correr_, "bolas", BOLA_DEDO, {25, 50});
     correr_.slot->icone = tex("assets/ui/UI_ICONE_BOTAS_v01.png");
     correr_.slot->por_dica("Correr (segure)");
     const auto segurar = [this](bool sim) { hud_.jogo.jogador->correr_toque = correr_.slot->pronta = sim; };

@@ -5,6 +5,7 @@
 
 #include "cliente/base/fontes.h"
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/som/som.h"
 #include "cliente/ui/desenhos.h"
@@ -25,7 +26,8 @@ Letra com_contorno(double tamanho, Cor cor, int peso, double contorno) {
             .contorno_largura = contorno};
 }
 
-constexpr double CONQUISTA_S = 3.9, CENTRO_S = 6.25, MEDALHA = 44;
+constexpr double CONQUISTA_S = 3.9, CENTRO_S = 6.25, ESPERA_S = 0.5;
+constexpr double MEDALHA = 44, ALTURA_DO_CARTAO = 64;
 
 double segundos_do_anuncio(const std::string& quando) {
     return quando == "abriu"       ? 30
@@ -48,8 +50,15 @@ Avisos::Avisos(Hud& hud) : Coluna(8), hud_(hud) {
     for (Rotulo* r : {titulo_, sub_}) r->alinhar(Alinhar::Centro), r->quebrar();
 }
 
-// An empty column takes no room.
-void Avisos::ao_quadro(double) { mostrar(!filhos().empty()); }
+// An empty column takes no room, and what only tells something gives way to a window that comes.
+void Avisos::ao_quadro(double) {
+    mostrar(!filhos().empty());
+    if (!mostrado()) return;
+    const bool livre = !sobre_janela();
+    for (const auto& f : filhos())
+        if (auto* cartao = dynamic_cast<Painel*>(f.get()); cartao && cartao->ponteiro == Ponteiro::Ignora)
+            cartao->mostrar(livre);
+}
 
 // --- cards ---
 
@@ -92,9 +101,27 @@ void Avisos::em_fila(CartaoDeAviso c) {
     if (!mostrando_) proximo();
 }
 
+// On a small screen windows reach up to the cards, which would hide their heads.
+bool Avisos::sobre_janela() const {
+    const Visual* coluna = pai()->visual();
+    const double y = coluna->area().h - (mostrado() ? tamanho().y : 0);
+    const Vec2 de = coluna->para_global({0, y}),
+               ate = coluna->para_global({coluna->area().w, y + ALTURA_DO_CARTAO});
+    return std::ranges::any_of(hud_.janelas->filhos(), [&](const auto& f) {
+        const Visual* j = f->visual();
+        if (!j || !j->visivel_na_cena()) return false;
+        const Vec2 canto = j->para_global({}), fim = j->para_global({j->area().w, j->area().h});
+        return canto.x < ate.x && fim.x > de.x && canto.y < ate.y && fim.y > de.y;
+    });
+}
+
 void Avisos::proximo() {
     mostrando_ = !fila_.empty();
     if (fila_.empty()) return;
+    if (sobre_janela()) {
+        depois(ESPERA_S, [this] { proximo(); });
+        return;
+    }
     const double segundos = fila_.front().segundos;
     if (fila_.front().chave == "centro") som().efeito("level_up");
     cartao(std::move(fila_.front()));

@@ -1,6 +1,6 @@
 // Avisos says things over the world: in large letters the name of a place, in red what was refused, and on
 // cards whatever comes and goes: invitations, events of the world, achievements, notes. Cards stand in one
-// column, none over another. A question that wants yes or no stands in the middle, over everything.
+// column, none over another; achievements wait until no window lies there. A question that wants yes or no stands in the middle, over everything.
 //
 //   hud.avisos->cartao({.chave = "grupo:" + id, .titulo = "Grupo", .texto = marcado("[b]%s[/b] chama você.",
 //   nome),
@@ -59,6 +59,7 @@ class Avisos : public Coluna {
   private:
     void em_fila(CartaoDeAviso c);
     void proximo();
+    bool sobre_janela() const;
     void centrar_pergunta();
 
     Hud& hud_;

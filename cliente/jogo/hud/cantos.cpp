@@ -24,6 +24,7 @@ constexpr double AO_LADO_DA_SAIDA = 110;
 constexpr double SOB_O_RASTREADOR = 42;  // the dungeon clock stands there
 constexpr double POLEGARES = 350;        // from the lower edge of a phone that stands
 constexpr double BARRA_DO_DEDO = 356;    // from the right edge
+constexpr double BOLAS_DO_DEDO = 400;    // so far do its small buttons reach
 
 }  // namespace
 
@@ -180,7 +181,7 @@ void Cantos::colunas() {
     } else if (em_pe) {
         ate_y = std::min(ate_y, tela_.y - POLEGARES);
     } else {
-        livre = tela_.x - 2 * BARRA_DO_DEDO;
+        livre = tela_.x - 2 * BOLAS_DO_DEDO;
     }
     const double dicas = std::min(std::max(livre, largura(Canto::Dicas)), tela_.x - 2 * BEIRA);
     const double x = std::clamp(centro - dicas / 2, BEIRA, std::max(BEIRA, tela_.x - BEIRA - dicas));

@@ -20,6 +20,7 @@ namespace {
 
 constexpr std::string_view SEM_NOME = "—";
 constexpr double MARGEM = 10;
+constexpr double BARRA_FORA = 8;  // the tracker's bar lies in the margin, not over its numbers
 
 Cor cor_da_zona(const Valor& zona, Cor padrao) {
     return Cor::de(dados().obter("game")["zones"][zona.texto()].vista(), padrao);
@@ -77,13 +78,13 @@ PainelRegiao::PainelRegiao(Hud& hud) : hud_(hud) {
     niveis_->crescer();
     coords_ = &rot(pe, "0, 0", 12, APAGADO, 600);
 
-    lista_ = &coluna.criar<Rolagem>();
+    lista_ = &coluna.criar<Margem>(Quatro(0, 0, -BARRA_FORA, 0)).criar<Rolagem>();
     lista_->barras_por_cima(true);
-    missoes = &lista_->criar<Coluna>(4);
+    missoes = &lista_->criar<Margem>(Quatro(0, 0, BARRA_FORA, 0)).criar<Coluna>(4);
 }
 
 void PainelRegiao::caber() {
-    const double dentro = LARGURA - 2 * MARGEM;
+    const double dentro = LARGURA - 2 * MARGEM + BARRA_FORA;
     const double resto = altura_minima(LARGURA) - lista_->altura_minima(dentro);
     const double cabem = teto_ > 0 ? std::max(60.0, teto_ - resto) : 10000;
     if (std::exchange(cabem_, cabem) != cabem) lista_->ate(cabem);

@@ -20,6 +20,7 @@
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/vida/pocoes.h"
 #include "cliente/jogo/vida/vida_cliente.h"
+#include "cliente/mundo/clima.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
@@ -540,6 +541,8 @@ void Aventura::onde() const {
                     m->hp, m->max_hp);
 }
 
+void Aventura::hora(double qual) { jogo_.clima->hora_fixa = qual; }
+
 Roteiro::Verbos Aventura::verbos() {
     using Oque = Roteiro::Oque;
     return {
@@ -562,5 +565,6 @@ Roteiro::Verbos Aventura::verbos() {
         {"cercar", [](Robo& r, const Oque& o) { Aventura(r).cercar(inteiro(o, 0, 3)); }},
         {"vigiar", [](Robo& r, const Oque& o) { Aventura(r).vigiar(texto(o, 0)); }},
         {"onde", [](Robo& r, const Oque&) { Aventura(r).onde(); }},
+        {"hora", [](Robo& r, const Oque& o) { Aventura(r).hora(std::atof(texto(o, 0).c_str())); }},
     };
 }

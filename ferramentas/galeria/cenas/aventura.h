@@ -16,6 +16,7 @@
 //   cercar 3               # until so many monsters fight him
 //   vigiar Lia             # beside that player, until he casts a skill: a film of it may begin
 //   onde                   # prints place, life, level and money
+//   hora 21                # what he sees from now on is that hour's light and weather
 #pragma once
 
 #include <functional>
@@ -56,6 +57,7 @@ class Aventura {
     void cercar(int quantos);
     void vigiar(const std::string& nome);
     void onde() const;
+    void hora(double qual);
 
   private:
     Vec2 aqui() const;  // in tiles
