@@ -3,27 +3,46 @@
 #include "motor/palco/robo.h"
 
 #include <cstdio>
+#include <cstdlib>
+#include <optional>
 
 #include "comum/argumentos.h"
+#include "ferramentas/galeria/casa_propria.h"
 #include "ferramentas/galeria/cenas/aventura.h"
 #include "ferramentas/galeria/cenas/cenas.h"
+#include "ferramentas/galeria/cenas/cronica.h"
 #include "ferramentas/galeria/cenas/historia.h"
 #include "ferramentas/galeria/cenas/oficios.h"
 #include "ferramentas/galeria/cenas/treino.h"
 #include "ferramentas/galeria/esbocos/esbocos.h"
 #include "ferramentas/galeria/galeria.h"
+#include "ferramentas/galeria/linha_lenta.h"
 
 int main(int argc, char** argv) {
     std::setvbuf(stdout, nullptr, _IOLBF, 0);  // what it tells is read while it plays
-    const Argumentos argumentos(argc, argv);
+    Argumentos argumentos(argc, argv);
+    std::string servidor = argumentos.valor("servidor-url");
+    std::optional<CasaPropria> casa;
+    std::optional<LinhaLenta> lenta;
+    if (const std::string banco = argumentos.valor("casa"); !banco.empty())
+        servidor = casa.emplace(banco).endereco();
+    if (const std::string ms = argumentos.valor("atraso"); !ms.empty())
+        servidor = lenta.emplace(servidor, std::atoi(ms.c_str()), casa ? CasaPropria::agora : monotonico)
+                       .endereco();
+    if (casa || lenta) argumentos = Argumentos({"--servidor-url=" + servidor});
     Roteiro::Verbos no_mundo = Aventura::verbos();
     no_mundo.merge(Historia::verbos());
     no_mundo.merge(Treino::verbos());
+    no_mundo.merge(Cronica::verbos());
     no_mundo.merge(Oficios::verbos(argumentos.valor("servidor-url")));
     std::vector<CenaDoRobo> cenas{
         {"galeria", [](No& raiz) { raiz.criar<Galeria>(); }},
         {"jogo", [&](No& raiz) { cena_jogo(raiz, argumentos); }, no_mundo},
         {"hud", cena_hud}};
     for (const Esboco& e : esbocos()) cenas.push_back({e.nome, [&e](No& raiz) { mostrar_esboco(raiz, e); }});
-    return robo_principal(argc, argv, cenas);
+    if (!casa) return robo_principal(argc, argv, cenas);
+    return robo_principal(argc, argv, cenas, [&casa](Robo& robo) {
+        robo.passo = CasaPropria::QUADRO_S;
+        robo.relogio = [&casa](double s) { casa->passar(s); };
+    });
 }

@@ -474,7 +474,8 @@ bool Roteiro::tocar(Robo& robo, const std::string& pasta) const {
     return true;
 }
 
-int robo_principal(int argc, char** argv, const std::vector<CenaDoRobo>& cenas) {
+int robo_principal(int argc, char** argv, const std::vector<CenaDoRobo>& cenas,
+                   const std::function<void(Robo&)>& preparar) {
     std::string roteiro, pasta = "fotos", cena = cenas.at(0).nome;
     Palco::Opcoes opcoes{.titulo = "robo"};
     double escala = 1;
@@ -514,6 +515,7 @@ int robo_principal(int argc, char** argv, const std::vector<CenaDoRobo>& cenas) 
         janela.as_cegas = true;  // but for pictures
         qual->montar(janela.raiz());
         Robo robo(janela);
+        if (preparar) preparar(robo);
         return lido.tocar(robo, pasta) ? 0 : 1;
     } catch (const std::exception& e) {
         std::fprintf(stderr, "%s\n", e.what());

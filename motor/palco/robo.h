@@ -109,10 +109,11 @@ class Roteiro {
 };
 
 // What build/robo does: `cenas` are the programs that a script can play, by name; the first one is played
-// unless `--cena=` asks for another. Gives the program's exit code.
+// unless `--cena=` asks for another. `preparar` gets the robot before it begins. Gives the program's exit code.
 struct CenaDoRobo {
     std::string nome;
     std::function<void(No& raiz)> montar;
     Roteiro::Verbos verbos = {};
 };
-int robo_principal(int argc, char** argv, const std::vector<CenaDoRobo>& cenas);
+int robo_principal(int argc, char** argv, const std::vector<CenaDoRobo>& cenas,
+                   const std::function<void(Robo&)>& preparar = {});

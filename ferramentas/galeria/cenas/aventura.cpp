@@ -467,6 +467,8 @@ void Aventura::skill(const std::string& qual) {
 
 // He runs up to one after the other until so many fight him.
 void Aventura::cercar(int quantos) {
+    jogo_.combate->limpar_alvo();
+    quieto_ = true;
     const double ate = palco().tempo() + 60;
     const Vec2 casa = jogo_.jogador->posicao;
     const std::string regiao = jogo_.mundo->mapa.regiao_em(casa.x, casa.y);
@@ -484,12 +486,13 @@ void Aventura::cercar(int quantos) {
                 outro = m;
         }
         if (n >= quantos) break;
-        if (!outro) {
-            parar(), passear(regiao, "*");
-            continue;
-        }
-        rumo(outro->pos - jogo_.jogador->posicao), robo_.quadros(3);
+        if (outro)
+            ir(outro->pos / T, 1, [&] { return !outro || outro->st == 'c' || outro->st == 'a'; });
+        else
+            passear(regiao, "*");
+        robo_.quadros(1);
     }
+    quieto_ = false;
     parar();
 }
 
