@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr auto DA_LINHA = std::chrono::microseconds(500);  // what the sockets need from one frame to the next
+constexpr auto DA_LINHA = std::chrono::milliseconds(2);  // what the sockets need from one frame to the next
 
 const Monotonico COMECO = monotonico();
 const double EPOCA = epoca_ms();

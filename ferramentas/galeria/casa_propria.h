@@ -1,6 +1,6 @@
-// CasaPropria is a server inside the robot (--casa=FILE names its database). Both halves live on one loop, whose
-// clock counts frames: sixty make a second, however long a busy machine takes for them. So a film shows every
-// frame of a blow, and ten minutes of play are over in a few.
+// CasaPropria is a server inside the robot (--casa=FILE names its database). Both halves live on one loop,
+// whose clock counts frames: sixty make a second, however long a busy machine takes for them. So a film shows
+// every frame of a blow, and ten minutes of play are over in a few.
 //
 //   CasaPropria casa("/tmp/eu/mundo.db");
 //   entrar(casa.endereco());

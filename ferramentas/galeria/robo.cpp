@@ -27,18 +27,17 @@ int main(int argc, char** argv) {
     if (const std::string banco = argumentos.valor("casa"); !banco.empty())
         servidor = casa.emplace(banco).endereco();
     if (const std::string ms = argumentos.valor("atraso"); !ms.empty())
-        servidor = lenta.emplace(servidor, std::atoi(ms.c_str()), casa ? CasaPropria::agora : monotonico)
-                       .endereco();
+        servidor =
+            lenta.emplace(servidor, std::atoi(ms.c_str()), casa ? CasaPropria::agora : monotonico).endereco();
     if (casa || lenta) argumentos = Argumentos({"--servidor-url=" + servidor});
     Roteiro::Verbos no_mundo = Aventura::verbos();
     no_mundo.merge(Historia::verbos());
     no_mundo.merge(Treino::verbos());
     no_mundo.merge(Cronica::verbos());
     no_mundo.merge(Oficios::verbos(argumentos.valor("servidor-url")));
-    std::vector<CenaDoRobo> cenas{
-        {"galeria", [](No& raiz) { raiz.criar<Galeria>(); }},
-        {"jogo", [&](No& raiz) { cena_jogo(raiz, argumentos); }, no_mundo},
-        {"hud", cena_hud}};
+    std::vector<CenaDoRobo> cenas{{"galeria", [](No& raiz) { raiz.criar<Galeria>(); }},
+                                  {"jogo", [&](No& raiz) { cena_jogo(raiz, argumentos); }, no_mundo},
+                                  {"hud", cena_hud}};
     for (const Esboco& e : esbocos()) cenas.push_back({e.nome, [&e](No& raiz) { mostrar_esboco(raiz, e); }});
     if (!casa) return robo_principal(argc, argv, cenas);
     return robo_principal(argc, argv, cenas, [&casa](Robo& robo) {

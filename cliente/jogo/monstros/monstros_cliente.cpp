@@ -11,6 +11,7 @@
 #include "cliente/jogo/combate/na_luta.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/monstros/investida.h"
 #include "cliente/jogo/monstros/marcas_do_mob.h"
 #include "cliente/jogo/monstros/roda.h"
 #include "cliente/jogo/monstros/saque.h"
@@ -68,7 +69,7 @@ struct MonstrosCliente::Espelho {
     Vec2 lugar;                // where it is shown, or on its way to
     double morto_em = 0;       // killed by the hero, here
     double parado_ms = 0, vel = 0;
-    bool andando = false, correndo = false;
+    bool andando = false, correndo = false, na_roda = false;
 };
 
 MonstrosCliente::Espelho& MonstrosCliente::de(const Alvo& m) { return m->lembrar<Espelho>(); }
@@ -206,7 +207,11 @@ void MonstrosCliente::mudou(const Alvo& m, const Valor& l) {
     }
     // Its life rises only when his own hits are through.
     if (hp < m->hp || agora - m->ferido_em > SO_MEUS_GOLPES_MS) m->hp = hp;
-    if (JS::v(l[6]) && m->a && !m->a->tocando("attack")) m->a->tocar("attack", true);
+    if (!JS::v(l[6]) || !m->a || m->a->tocando("attack")) return;
+    if (JS::v(m->t["proj"])) return m->a->tocar("attack", true);
+    investir(m, e.dir == "left"    ? Vec2(-1, 0)
+                : e.dir == "right" ? Vec2(1, 0)
+                                   : Vec2(0, e.dir == "up" ? -1 : 1));
 }
 
 void MonstrosCliente::vida_real(const Valor& m) {
@@ -258,16 +263,18 @@ void MonstrosCliente::ataque(const Valor& m) {
     const Alvo ele = do_id(m["id"].vista());
     if (!ele || ele->aguardando_morte > 0 || jogo_.vida->morto || !ele->a) return;
     const Vec2 para = jogo_.jogador->centro() - ele->pos;
-    ele->a->virar(para.x, para.y);
-    ele->a->tocar("attack", true);
+    const std::string_view como = m["k"].vista();
+    double ate_bater = ATE_BATER_MS;
+    if (como == "s") ate_bater = TiroDeMonstro::marcar_area(jogo_, ele);
+    if (como == "p") ate_bater = TiroDeMonstro::atirar(jogo_, ele);
+    investir(ele, para, ate_bater);
     if (std::fmod(JS::agora() / 7, 1.0) < dados().obter("audio")["vozChance"].real(0.35))
         som().voz(ele->t["familia"].vista());
-    if (m["k"].vista() == "p") TiroDeMonstro::atirar(jogo_, ele);
-    if (m["k"].vista() == "s") TiroDeMonstro::marcar_area(jogo_, ele);
 }
 
 void MonstrosCliente::golpe_isca(const Valor& m) {
-    if (const Alvo ele = do_id(m["id"].vista()); ele && ele->a) ele->a->tocar("attack", true);
+    if (const Alvo ele = do_id(m["id"].vista()); ele && ele->a && !ele->a->tocando("attack"))
+        ele->a->tocar("attack", true);
     for (NaLuta* quem : jogo_.na_luta) quem->golpe_isca(m);
 }
 
@@ -403,7 +410,8 @@ void MonstrosCliente::mover(const Alvo& m, double dt) {
         a.tocar(e.correndo ? "run" : "walk");
         a.andar_a(e.vel);
     } else {
-        a.dir = e.dir;
+        const Vec2 heroi = jogo_.jogador->centro() - m->pos;
+        e.na_roda ? a.virar(heroi.x, heroi.y) : void(a.dir = e.dir);
         a.tocar("idle");
     }
 }
@@ -428,9 +436,10 @@ void MonstrosCliente::ao_quadro(double dt) {
     std::vector<Alvo> na_roda;
     std::vector<Vec2> onde;
     for (const Alvo& m : mobs) {
-        de(m).lugar = m->alvo_pos;
-        if (m->st == 'a' && !m->boss && !m->caido() && m->alvo_pos.distancia(eu) < CORPO_A_CORPO)
-            na_roda.push_back(m), onde.push_back(m->alvo_pos);
+        Espelho& e = de(m);
+        e.lugar = m->alvo_pos;
+        e.na_roda = m->st == 'a' && !m->boss && !m->caido() && m->alvo_pos.distancia(eu) < CORPO_A_CORPO;
+        if (e.na_roda) na_roda.push_back(m), onde.push_back(m->alvo_pos);
     }
     const auto lugares = lugares_na_roda(eu, onde);
     for (size_t i = 0; i < na_roda.size(); ++i) de(na_roda[i]).lugar = lugares[i];

@@ -18,6 +18,7 @@
 namespace {
 
 constexpr double METRO = 29, ACERTA_PX = 14, ACERTA_BARCO_PX = 26, SOBRA_MS = 120;
+constexpr double SOLTA_MS = 60;  // the shot is in the air already
 
 Valor habilidades() { return dados().obter("game")["mobAbilities"]; }
 
@@ -61,19 +62,21 @@ class Aviso : public Visual {
 
 }  // namespace
 
-void TiroDeMonstro::atirar(Jogo& jogo, const Alvo& m) {
+double TiroDeMonstro::atirar(Jogo& jogo, const Alvo& m) {
     const Valor proj = projetil_de(*m);
     if (!proj.nulo()) jogo.cena().nomes->criar<TiroDeMonstro>(jogo, m, proj);
+    return SOLTA_MS;
 }
 
-void TiroDeMonstro::marcar_area(Jogo& jogo, const Alvo& m) {
+double TiroDeMonstro::marcar_area(Jogo& jogo, const Alvo& m) {
     const Valor H = habilidades();
     const std::string qual = por_palavra(H["skillRules"], *m, "skill");
     const Valor skill = H["skills"][qual.empty() ? H["defaultSkill"].vista() : std::string_view(qual)];
     if (skill.nulo() || JS::v(skill["volley"])) return atirar(jogo, m);
-    auto& a = jogo.cena().objetos->criar<Aviso>(JS::ou(skill["radius"], 1.0) * METRO,
-                                                JS::ou(skill["delay"], 1000.0));
+    const double ms = JS::ou(skill["delay"], 1000.0);
+    auto& a = jogo.cena().objetos->criar<Aviso>(JS::ou(skill["radius"], 1.0) * METRO, ms);
     a.posicao = jogo.jogador->posicao;
+    return ms;
 }
 
 TiroDeMonstro::TiroDeMonstro(Jogo& jogo, const Alvo& m, Valor proj) : jogo_(jogo), proj_(std::move(proj)) {

@@ -11,9 +11,10 @@ class Jogo;
 
 class TiroDeMonstro : public Sprite {
   public:
-    static void atirar(Jogo& jogo, const Alvo& m);
+    // Both give how long the monster's own gesture lasts before it lets go, in ms.
+    static double atirar(Jogo& jogo, const Alvo& m);
     // The ground where its great blow will land in a moment: one can still leave it.
-    static void marcar_area(Jogo& jogo, const Alvo& m);
+    static double marcar_area(Jogo& jogo, const Alvo& m);
 
     TiroDeMonstro(Jogo& jogo, const Alvo& m, Valor proj);
     void ao_quadro(double dt) override;

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
+#include <map>
 #include <queue>
 #include <unordered_map>
 
@@ -287,12 +288,25 @@ void Aventura::cuidar_de_si() {
 
 void Aventura::levantar() {
     parar();
-    std::printf("fell at %d, %d\n", int(aqui().x), int(aqui().y));
+    std::map<std::string, int> deles;
+    for (const Alvo& m : jogo_.monstros->mobs)
+        if (m && (m->st == 'a' || m->st == 'c') && m->pos.distancia(jogo_.jogador->posicao) < 5 * T)
+            ++deles[m->t["name"].texto() + " " + JS::texto(m->t["level"])];
+    std::string quem;
+    for (const auto& [nome, n] : deles)
+        quem += (quem.empty() ? ", by " : ", ") + std::to_string(n) + " " + nome;
+    std::printf("fell at %d, %d%s; had %.0f %% as the fight began\n", int(aqui().x), int(aqui().y),
+                quem.c_str(), vida_antes_ * 100);
     while (jogo_.vida->morto) robo_.quadros(1);
     robo_.esperar(1);
 }
 
+double Aventura::parte_da_vida() {
+    return estado().character["hp"].real() / estado().stats()["maxHp"].real(1);
+}
+
 bool Aventura::lutar(const Alvo& m) {
+    vida_antes_ = parte_da_vida();
     const double comeca = palco().tempo(), ate = comeca + DESISTE_S;
     double cuidou = 0, usou = 0, menos_vida = 1;
     const std::string elite = m && m->elite ? m->t["name"].texto() : "";
@@ -300,8 +314,7 @@ bool Aventura::lutar(const Alvo& m) {
     while (m && !m->caido() && palco().tempo() < ate) {
         if (jogo_.vida->morto) return levantar(), false;
         const double agora = palco().tempo();
-        menos_vida =
-            std::min(menos_vida, estado().character["hp"].real() / estado().stats()["maxHp"].real(1));
+        menos_vida = std::min(menos_vida, parte_da_vida());
         if (jogo_.combate->auto_alvo != m) {
             const Vec2 onde = palco().para_tela(m->meio());
             const Vec2 tela = palco().tamanho();

@@ -64,6 +64,7 @@ class Aventura {
     Alvo mais_perto(const std::string& nome, double tiles) const;
     bool lutar(const Alvo& m);
     void cuidar_de_si();
+    static double parte_da_vida();
     void levantar();
     Alvo quem_ataca() const;
     void cacar_ate(const std::string& nome, const std::function<bool()>& chega);
@@ -76,6 +77,7 @@ class Aventura {
     Jogo& jogo_;
     Vida vida_;
     int mortes_ = 0;
+    double vida_antes_ = 1;
     std::string saque_;                     // the last thing found
     bool quieto_ = false;                   // does not strike back
     std::set<std::pair<int, int>> vistos_;  // chunks
