@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
@@ -12,6 +13,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/rede.h"
+#include "comum/regras/combate/regras_combate.h"
 #include "motor/palco/controles/rolagem.h"
 
 using namespace kit;
@@ -204,6 +206,10 @@ void PainelRegiao::mostrar_regiao(const Valor& r) {
     nomear(JS::ou(r["name"], SEM_NOME), niveis);
     niveis_->por_cor(cor_da_zona(r["zone"], APAGADO));
     pvp_rotulo(r);
+    // Even its weakest may be too strong for him.
+    const Valor perigo =
+        RegrasCombate::dificuldade(estado().nivel_ref_monstro(), r["levelMin"].real(1))["rotulo"];
     hud_.toast_mostrar(nome_->texto(),
-                       frase("%s • Zona %s • %s", r["continent"], com_maiuscula(r["zone"].texto()), niveis));
+                       frase("%s • Zona %s • %s%s", r["continent"], com_maiuscula(r["zone"].texto()), niveis,
+                             JS::v(perigo) ? " • " + perigo.texto() : ""));
 }

@@ -1,6 +1,7 @@
 #include "cliente/jogo/missoes/objetivos.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <limits>
 
@@ -23,7 +24,7 @@
 #include "comum/lugares.h"
 #include "comum/numeros.h"
 #include "comum/regras/itens/regras_itens.h"
-#include "comum/regras/monstros/faixas.h"
+#include "comum/regras/monstros/moradores.h"
 #include "motor/palco/texto/utf8.h"
 
 namespace {
@@ -340,7 +341,9 @@ std::optional<Destino> Objetivos::monstro(std::string_view alvo) {
             const std::string id = la["id"].texto();
             std::optional<Vec2> pe;
             if (alvo == ELITE) pe = terra({.regiao = id, .borda = true, .longe = longe});
-            if (!pe) pe = terra({.regiao = id, .familia = (*m)["familia"].texto(), .longe = longe});
+            const bool um_so = (*m)["category"].vista() != ELITE && !alvo.starts_with(FAMILIA);
+            const std::string quem = (*m)[um_so ? "name" : "familia"].texto();
+            if (!pe) pe = terra({.regiao = id, .quem = quem, .longe = longe});
             if (const Talvez meio = longe && !pe ? regiao(id) : Talvez()) pe = meio->pe;
             if (!pe || !perto.ganha(*pe)) continue;
             r = Destino{*pe, (*m)["category"].vista() == ELITE ? conselho_do_elite(la, *m)
@@ -468,7 +471,7 @@ std::optional<Destino> Objetivos::regiao(std::string_view id) {
 // It stays the same while he walks, so that the arrow is steady.
 std::optional<Vec2> Objetivos::terra(const Onde& o) {
     const std::string chave =
-        frase("%s %s %s %s %s", o.regiao, o.familia, o.borda, o.longe, Terras::do_mundo().em(aqui() / T));
+        frase("%s %s %s %s %s", o.regiao, o.quem, o.borda, o.longe, Terras::do_mundo().em(aqui() / T));
     double desde = 0;
     if (const auto ja = terras_.find(chave); ja != terras_.end()) {
         // Only who comes near sees whether anything lives there; who stands there alone goes on.
@@ -495,18 +498,16 @@ std::optional<Vec2> Objetivos::escolher_terra(const Onde& o, double desde) const
     const Vec2 eu = aqui() / T;
     const uint32_t minha = terras.em(eu);
     const auto chega_la = [&](Vec2 tile) { return o.longe || Terras::ligadas(minha, terras.em(tile)); };
-    if (!o.familia.empty()) {
-        const Valor la = Lugares::regiao(o.regiao);
-        std::map<double, std::string> faixas;
-        const auto dela = [&](double y) {
-            const auto [dali, nova] = faixas.try_emplace(y);
-            if (nova) dali->second = familia_da_faixa(la, y);
-            return dali->second.empty() || dali->second == o.familia;
-        };
-        so([&](const Terras::Lugar& l) { return dela(l.tile.y); });
+    if (!o.quem.empty()) {
+        const Moradores dali(Lugares::regiao(o.regiao));
+        const auto dela = [&](Vec2 tile) { return dali.vive(o.quem, tile.x, tile.y); };
+        so([&](const Terras::Lugar& l) { return dela(l.tile); });
         // Newcomers are not sent to the border, where a stronger family waits behind the weakest.
         so([&](const Terras::Lugar& l) {
-            return dela(l.tile.y - LONGE_DA_BORDA) && dela(l.tile.y + LONGE_DA_BORDA) && chega_la(l.tile);
+            constexpr std::array<Vec2, 4> EM_VOLTA = {{{1, 0}, {-1, 0}, {0, 1}, {0, -1}}};
+            return chega_la(l.tile) && std::ranges::all_of(EM_VOLTA, [&](Vec2 rumo) {
+                       return dela(l.tile + rumo * LONGE_DA_BORDA);
+                   });
         });
     }
 

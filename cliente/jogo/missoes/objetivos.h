@@ -64,7 +64,7 @@ class Objetivos {
     static Talvez regiao(std::string_view id);
     // Somewhere in that region where monsters live: the nearest at the first question.
     struct Onde {
-        std::string regiao, familia = {};  // where that family lives
+        std::string regiao, quem = {};  // where that family or monster lives
         bool borda = false;                // where elites are met
         bool longe = false;                // also beyond the sea
     };

@@ -2,12 +2,15 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "cliente/atores/letreiro.h"
+#include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/regras/combate/regras_combate.h"
 #include "motor/palco/pintor.h"
 
 namespace {
@@ -25,22 +28,31 @@ MarcasDoMob::MarcasDoMob(const Mob& m) {
     firme = true;
     nome_ = &criar<Letreiro>();
     const bool fauna = JS::v(m.t["fauna"]);
+    cheia_ = fauna ? "#f2d230" : m.elite ? "#ffb42a" : "#d74427";
+    fundo_ = fauna ? "#5e4a0c" : "#6b1d12";
+}
+
+// What is much stronger than the hero has the colour of that danger.
+void MarcasDoMob::escrever(const Mob& m) {
+    const double heroi = estado().nivel_ref_monstro();
+    if (std::exchange(para_nivel_, heroi) == heroi) return;
     const Valor s = regra();
     const std::string nome = m.t["name"].texto(), nivel = "Lv" + JS::texto(m.t["level"]);
     if (m.elite) {
         nome_->linha(0, nivel, Fontes::letra_do_mundo(12, ELITE, MOLDURA, 4));
         nome_->linha(1, "♛ " + nome + " ♛", Fontes::letra_do_mundo(15, ELITE, MOLDURA, 4));
-    } else {
-        const Cor cor = fauna ? Cor::de(s["corNomeFauna"].vista(), "#f2d230")
-                              : Cor::de(s["corNomeMonstro"].vista(), "#fff4c9");
-        nome_->linha(0, nome + " " + nivel, Fontes::letra_do_mundo(11, cor, MOLDURA));
+        return;
     }
-    cheia_ = fauna ? "#f2d230" : m.elite ? "#ffb42a" : "#d74427";
-    fundo_ = fauna ? "#5e4a0c" : "#6b1d12";
+    Cor cor = Cor::de(s["corNomeFauna"].vista(), "#f2d230");
+    if (!JS::v(m.t["fauna"]))
+        cor = Cor::de(RegrasCombate::dificuldade(heroi, m.t["level"].real(1))["cor"].vista(),
+                      Cor::de(s["corNomeMonstro"].vista(), "#fff4c9"));
+    nome_->linha(0, nome + " " + nivel, Fontes::letra_do_mundo(11, cor, MOLDURA));
 }
 
 void MarcasDoMob::mostrar(const Mob& m, bool perto, bool escolhido) {
     m_ = &m;
+    escrever(m);
     nome_->vez = escolhido ? 2 : m.elite ? 1 : -1;  // people are read before monsters
     const Valor s = regra();
     const bool sempre = s["vidaSempre"].logico(true), embaixo = s["vidaEmbaixoDoNome"].logico(true);

@@ -15,10 +15,12 @@ class MarcasDoMob : public Visual {
     void desenhar(Pintor& p) override;
 
   private:
+    void escrever(const Mob& m);
     double parte() const;  // of its life that is left
     void icones(Pintor& p, const Mob& m) const;
 
     Letreiro* nome_ = nullptr;
+    double para_nivel_ = 0;  // of the hero, when the name was written
     const Mob* m_ = nullptr;  // while it is shown
     Vec2 barra_;
     Cor cheia_, fundo_;

@@ -8,7 +8,7 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/regras/combate/regras_combate.h"
-#include "comum/regras/monstros/faixas.h"
+#include "comum/regras/monstros/moradores.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/monstros/regras_monstros.h"
 #include "servidor/mundo/presenca.h"
@@ -160,11 +160,8 @@ void NascerMonstros::bando(const std::string& casa, const Mapa::Pedaco& p,
 Valor NascerMonstros::modelo_em(const std::string& do_pedaco, PontoDeMob onde, std::string& regiao) {
     regiao = s_.mapa->regiao_em(onde.x, onde.y, true);
     if (Lugares::regiao(regiao).nulo()) regiao = do_pedaco;
-    const std::string dali = familia_da_faixa(Lugares::regiao(regiao), onde.y / T);
-    std::vector<Valor> servem;
-    for (const Valor& t : Lugares::regiao(regiao)["monsters"].elementos())
-        if (!eh_elite(t) && (dali.empty() || t["familia"].vista() == dali)) servem.push_back(t);
-    return servem.empty() ? Valor() : servem[s_.acaso.qual(servem.size())];
+    const std::vector<Valor> dali = Moradores(Lugares::regiao(regiao)).em(onde.x / T, onde.y / T);
+    return dali.empty() ? Valor() : dali[s_.acaso.qual(dali.size())];
 }
 
 // --- who comes back ---

@@ -1,0 +1,36 @@
+// Moradores says where in its region a monster lives. Around a town where heroes are born strength decides:
+// the weakest live before its gates, and they grow with the way from it. Elsewhere families share the land in
+// strips, the first one at its southern edge.
+//
+//   const Moradores dali(Lugares::regiao(id));
+//   for (const Valor& modelo : dali.em(tile_x, tile_y)) …
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "motor/valores/valor.h"
+
+class Moradores {
+  public:
+    explicit Moradores(const Valor& regiao);  // a record of `regions`
+
+    std::vector<Valor> em(double tile_x, double tile_y) const;  // of its `monsters`; no elites
+    bool vive(std::string_view quem, double tile_x, double tile_y) const;  // a family, or one by name
+
+  private:
+    struct Comum {
+        Valor modelo;
+        std::string familia;
+        double nivel;
+    };
+    bool mora(const Comum& quem, double x, double y) const;
+    size_t faixa(double y) const;  // which of the families has that row
+
+    std::vector<Comum> todos_;
+    std::vector<std::string> familias_;
+    std::vector<double> niveis_;  // each once, from the lowest; none away from the first towns
+    double vila_x_ = 0, vila_y_ = 0;
+    double norte_ = 0, sul_ = 0;  // in tiles
+};

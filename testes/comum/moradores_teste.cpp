@@ -1,0 +1,41 @@
+#include "comum/regras/monstros/moradores.h"
+
+#include <gmock/gmock.h>
+
+#include "testes/comum/tabelas.h"
+
+namespace {
+
+// Two regions of 400 by 400 tiles with a town in the middle of each; heroes are born in one of them.
+struct Terra : testing::Test {
+    Terra() {
+        tabela("game", R"({"faccoes": {"lista": {"povo": {"nascer": "A"}}}})");
+        tabela("world",
+               R"({"heightTiles": 400, "regions": {"A": {"bbox": [0, 0, 1, 1]}, "B": {"bbox": [0, 0, 1, 1]}},
+                            "net": {"towns": {"A": [200, 200], "B": [200, 200]}}})");
+    }
+    static std::string em(const char* regiao, double x, double y) {
+        const Valor r = j(R"({"monsters": [
+            {"name": "1", "level": 1, "familia": "RATO"}, {"name": "2", "level": 2, "familia": "RATO"},
+            {"name": "9", "level": 2, "familia": "RATO", "category": "elite"},
+            {"name": "3", "level": 3, "familia": "GOBLIN"}, {"name": "4", "level": 4, "familia": "GOBLIN"}]})");
+        r.por("id", regiao);
+        std::string nomes;
+        for (const Valor& m : Moradores(r).em(x, y)) nomes += m["name"].texto();
+        return nomes;
+    }
+};
+
+}  // namespace
+
+TEST_F(Terra, before_the_gates_of_a_first_town_live_the_weakest) {
+    EXPECT_EQ(em("A", 200, 131), "12") << "to the north as well as to the south";
+    EXPECT_EQ(em("A", 269, 200), "12");
+    EXPECT_EQ(em("A", 280, 200), "23");
+    EXPECT_EQ(em("A", 200, 1), "34");
+}
+
+TEST_F(Terra, elsewhere_families_share_the_land_from_the_south) {
+    EXPECT_EQ(em("B", 200, 399), "12");
+    EXPECT_EQ(em("B", 200, 199), "34");
+}
