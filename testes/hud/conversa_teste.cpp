@@ -16,12 +16,15 @@ struct Conversa : NaHud {
         dados().trocar("quests", dic());
         dados().trocar("characters", *ler_json(R"({"characters": {"BENTO": {"name": "Bento"}}})"));
         dados().trocar("regions", *ler_json(R"({"regions": [{"id": "R1", "name": "Baía"}]})"));
-        dados().trocar("items",
-                       *ler_json(R"({"shops": {"ferreiro": {"name": "Ferreiro", "craft": true, "buys": []},
+        dados().trocar(
+            "items", *ler_json(R"({"shops": {"ferreiro": {"name": "Ferreiro", "items": ["PREGO"], "buys": []},
+            "banco": {"name": "Banco", "bank": true, "bau": true, "bauKey": "bankItems"},
             "mercado": {"name": "Venda", "buys": ["tudo"]}}})"));
         dados().trocar("game", *ler_json(R"({"vendaEmTodosNpcs": {"ativo": true, "lojaSemLoja": "mercado",
             "fora": ["ferreiro"]}})"));
-        dados().trocar("dialogues", *ler_json(R"({"generic": ["Olá."], "shops": {"ferreiro":
+        dados().trocar(
+            "dialogues",
+            *ler_json(R"({"generic": ["Olá."], "shops": {"banco": ["Seu ouro dorme aqui."], "ferreiro":
             ["{nome}, aqui em {regiao} só {nome} compra.", "Aço ou nada."]}})"));
         estado().character = dic({{"name", "Lia"}});
     }
@@ -54,6 +57,20 @@ TEST_F(Conversa, a_keeper_is_heard_once_and_then_opens_his_shop) {
     insiste.forcar = true;
     hud.conversa->falar(insiste);
     EXPECT_TRUE(hud.conversa->aberto());
+}
+
+TEST_F(Conversa, nobody_offers_a_service_that_is_not_there_yet) {
+    ConversaNpc otavio = rui;
+    otavio.loja = "banco";
+    for (int vez = 0; vez < 2; ++vez) {
+        hud.conversa->falar(otavio);
+        quadro(2);
+        EXPECT_TRUE(robo.achar("Olá."));
+        EXPECT_FALSE(robo.achar("COMPRAR") || hud.janelas->aberta("shop"));
+    }
+    robo.apertar("VENDER");
+    quadro(2);
+    EXPECT_FALSE(robo.achar("Baú"));
 }
 
 TEST_F(Conversa, people_without_a_shop_buy_what_the_general_one_does) {

@@ -21,6 +21,7 @@
 #include "cliente/jogo/hud/painel_unidade.h"
 #include "cliente/jogo/hud/trava_toque.h"
 #include "cliente/jogo/interacao/dialogo_npc.h"
+#include "cliente/jogo/itens/bolsa_enchendo.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/janelas/popups.h"
 #include "cliente/jogo/jogo.h"
@@ -100,6 +101,7 @@ void Hud::montar() {
     janelas = &criar<JanelasHud>(*this);
     criar<Encruzilhadas>(*janelas);
     popups = &criar<Popups>(*this);
+    criar<BolsaEnchendo>(*this);
     antibot = &criar<AntiBotUi>(*this);
     antibot->ordem = 20;  // over questions too
     pad = &criar<ControlePad>(*this);

@@ -26,7 +26,6 @@ using namespace kit;
 namespace {
 
 constexpr double ROSTO = 120, LARGURA_MIN = 560, LARGURA_MAX = 700, LARGURA_DEITADO = 900;
-constexpr double OUVE_PX = 7 * 32;
 
 Valor ficha_da_loja(std::string_view id) { return dados().obter("items")["shops"][id]; }
 
@@ -35,15 +34,6 @@ bool compra_de_tudo(const std::string& loja) {
     const Valor v = dados().obter("game")["vendaEmTodosNpcs"];
     if (!v.eh_dic() || !v["ativo"].logico(true) || ficha_da_loja(loja).nulo()) return false;
     return std::ranges::none_of(v["fora"].elementos(), [&](const Valor& f) { return f.vista() == loja; });
-}
-
-// An innkeeper has a name over his door and nothing on the counter.
-bool tem_balcao(std::string_view loja) {
-    const Valor ficha = ficha_da_loja(loja);
-    return std::ranges::any_of(ficha.itens(), [](const auto& i) {
-        const auto& [chave, valor] = i;
-        return chave != "name" && JS::v(valor) && !(valor.eh_lista() && valor.vazio());
-    });
 }
 
 std::string loja_geral() { return JS::texto(dados().obter("game")["vendaEmTodosNpcs"]["lojaSemLoja"]); }
@@ -74,7 +64,8 @@ void trocar_tudo(std::string& texto, std::string_view o_que, std::string_view po
 
 std::vector<std::string> falas_escritas(const ConversaNpc& n) {
     const Valor d = dados().obter("dialogues");
-    const Valor &dele = d["npcs"][n.cid], &da_loja = d["shops"][n.loja];
+    // Who has no work to offer speaks of the weather.
+    const Valor &dele = d["npcs"][n.cid], &da_loja = d["shops"][atende(n.loja) ? n.loja : ""];
     const bool de_todos = !dele.eh_lista() && !da_loja.eh_lista();
     const Valor escritas = dele.eh_lista() ? dele : de_todos ? JS::nz(d["generic"], lista({"..."})) : da_loja;
     std::vector<std::string> falas;
@@ -111,7 +102,7 @@ void DialogoNpc::falar(const ConversaNpc& n) {
     som().evento("npc:talk");
     if (!n.quest.empty() && hud_.jogo.missoes->falar(n)) return contar(n);
     const std::string quem = !n.cid.empty() ? n.cid : !n.loja.empty() ? n.loja : "npc";
-    if (!n.forcar && falou_.contains(quem) && tem_balcao(n.loja))
+    if (!n.forcar && falou_.contains(quem) && atende(n.loja))
         return abrir_loja(*hud_.janelas, n.loja, n.regiao);
     falou_.insert(quem);
     abrir(n);
@@ -213,7 +204,7 @@ void DialogoNpc::respostas(No& em, const ConversaNpc& n) {
                 hud_.janelas->abrir("social");
             },
             ha_principal ? Tom::Comum : Tom::Principal);
-    else if (tem_balcao(n.loja))
+    else if (atende(n.loja))
         resposta(
             em, o_que_faz(loja), [&janelas, n] { abrir_loja(janelas, n.loja, n.regiao, "comprar"); },
             ha_principal ? Tom::Comum : Tom::Principal);

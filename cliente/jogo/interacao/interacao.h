@@ -46,6 +46,7 @@ class Interacao : public No {
     void subir(const Valor& elo);
     void descansar();
     const Sala::Interativo* mais_perto() const;
+    std::string bau_de(const Sala::Interativo& o) const;  // which chest that is
     std::string mapa_da_sala() const;
 
     Jogo& jogo_;

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "cliente/atores/ator.h"
+#include "cliente/jogo/itens/abas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "comum/frase.h"
@@ -25,6 +26,7 @@ std::string Pessoas::oficio(const Valor& n) { return Ator::dados_de(n["cid"].vis
 
 std::string Pessoas::convite(const Valor& n) {
     if (JS::v(n["door"])) return frase("Entrar: %s (F)", JS::ou(n["label"], "prédio"));
+    if (!eh_balcao(n)) return frase("Falar com %s (F)", nome(n));
     const std::string o = oficio(n);
     if (o == "banco") return "Abrir o Baú do Banco (F)";
     if (o == "cozinha")
@@ -43,15 +45,21 @@ bool Pessoas::tem_missao(const Jogo& jogo, const Valor& n) {
 
 std::string Pessoas::icone(const Jogo& jogo, const Valor& n) {
     if (JS::v(n["door"])) return "porta";
-    if (tem_missao(jogo, n))
-        return jogo.missoes->marca(n["quest"].vista()) == "?" ? "entrega" : "missao";
+    if (tem_missao(jogo, n)) return jogo.missoes->marca(n["quest"].vista()) == "?" ? "entrega" : "missao";
     const std::string_view loja = n["shop"].vista();
-    if (std::ranges::find(LOJAS_COM_ICONE, loja) != LOJAS_COM_ICONE.end()) return std::string(loja);
+    if (atende(loja) && std::ranges::find(LOJAS_COM_ICONE, loja) != LOJAS_COM_ICONE.end())
+        return std::string(loja);
     if (loja == "correio" || oficio(n) == "correio") return "correio";
     if (JS::v(n["teleporte"]) || loja.starts_with("teleporte")) return "teleporte";
     return loja.empty() ? "npc" : "vendedor";
 }
 
 bool Pessoas::eh_balcao(const Valor& n) {
-    return JS::v(n["shop"]) && (!oficio(n).empty() || n["shop"].vista() == "cozinha");
+    return atende(n["shop"].vista()) && (!oficio(n).empty() || n["shop"].vista() == "cozinha");
+}
+
+bool Pessoas::so_enfeita(const Valor& n) {
+    if (JS::v(n["decor"])) return true;
+    const std::string o = oficio(n);
+    return !o.empty() && o != "banco" && !atende(n["shop"].vista());
 }

@@ -14,6 +14,8 @@ struct Pessoas {
     static std::string convite(const Valor& n);  // "Falar com Juvina (F)"
     static std::string icone(const Jogo& jogo, const Valor& n);
     static bool tem_missao(const Jogo& jogo, const Valor& n);  // to give, or to take back
+    // There to be looked at: also a letter box that nobody empties yet.
+    static bool so_enfeita(const Valor& n);
     // Chests, cauldrons, letter boxes: they open without a word.
     static bool eh_balcao(const Valor& n);
 };

@@ -156,12 +156,18 @@ void Interacao::andar_na_sala() {
 
 // --- what is in them ---
 
+std::string Interacao::bau_de(const Sala::Interativo& o) const {
+    return o.bau.empty() ? JS::ou(predio["bau"], "bau_casa") : o.bau;
+}
+
 const Sala::Interativo* Interacao::mais_perto() const {
+    // A chest that nobody can open yet is furniture.
+    const auto serve = [this](const Sala::Interativo& i) { return i.papel != "bau" || atende(bau_de(i)); };
     const Sala::Interativo* o = nullptr;
     double menor = ALCANCE;
     for (const auto& i : sala->interativos) {
         const double d = jogo_.jogador->posicao.distancia(i.onde - Vec2(0, 8));
-        if (d < menor) menor = d, o = &i;
+        if (d < menor && serve(i)) menor = d, o = &i;
     }
     return o;
 }
@@ -184,9 +190,7 @@ void Interacao::usar(const Sala::Interativo& o) {
     if (o.papel == "saida") return void(sair());
     if (o.papel == "escada") return subir(o.elo);
     if (o.papel == "cama") return descansar();
-    if (o.papel == "bau")
-        return abrir_loja(*hud.janelas, o.bau.empty() ? JS::ou(predio["bau"], "bau_casa") : o.bau,
-                          JS::texto(predio["regiao"]));
+    if (o.papel == "bau") return abrir_loja(*hud.janelas, bau_de(o), JS::texto(predio["regiao"]));
     if (o.papel == "npc")
         return hud.conversa->falar({.cid = JS::texto(o.npc["cid"]),
                                     .quest = "",

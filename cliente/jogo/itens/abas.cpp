@@ -18,12 +18,21 @@ AbaNpc aba_ranking;
 
 namespace {
 
+// Only the chests of guilds open yet.
+bool pronta(const kit::Aba& aba, const Valor& loja) {
+    if (aba.id == "bau") return loja["bauKey"].vista().starts_with("guildChest");
+    return aba_de(aba.id == "funcao" ? funcao_da_loja(loja) : aba.id);
+}
+
+bool vende_algo(std::string_view loja, const Valor& itens) {
+    return std::ranges::any_of(itens.elementos(), [&](const Valor& id) {
+        return RegrasItens::loja_vende(loja, id.vista()).has_value();
+    });
+}
+
 constexpr LinhaDeAba ABAS[] = {
-    {"comprar", aba_comprar},
-    {"vender", aba_vender},
-    {"bau", aba_bau},
-    {"guildaMestre", aba_guilda, true},
-    {"ranking", aba_ranking, true},
+    {"comprar", aba_comprar},           {"vender", aba_vender},         {"bau", aba_bau},
+    {"guildaMestre", aba_guilda, true}, {"ranking", aba_ranking, true},
 };
 
 }  // namespace
@@ -44,7 +53,7 @@ std::vector<kit::Aba> abas_da_loja(std::string_view loja) {
     const Valor s = dados().obter("items")["shops"][loja];
     const kit::Aba COMPRAR{"comprar", "Comprar"}, VENDER{"vender", "Vender"};
     std::vector<kit::Aba> l{COMPRAR, VENDER};
-    const bool vende = !s["items"].vazio(), compra = !s["buys"].vazio();
+    const bool vende = vende_algo(loja, s["items"]), compra = !s["buys"].vazio();
     const auto tem = [&](const char* k) { return JS::v(s[k]); };
     const auto nome = [&](const char* k, const char* padrao) {
         return JS::ou(s[k], std::string_view(padrao));
@@ -116,12 +125,28 @@ std::vector<kit::Aba> abas_da_loja(std::string_view loja) {
     return l;
 }
 
+std::vector<kit::Aba> abas_abertas(std::string_view loja) {
+    const Valor ficha = dados().obter("items")["shops"][loja];
+    std::vector<kit::Aba> l = abas_da_loja(loja);
+    if (!funcao_da_loja(ficha).empty() && !RegrasItens::venda_geral(loja)) l = {{"funcao", ""}};
+    std::erase_if(l, [&](const kit::Aba& a) { return !pronta(a, ficha); });
+    return l;
+}
+
+bool atende(std::string_view loja) {
+    return std::ranges::any_of(abas_abertas(loja), [](const kit::Aba& a) { return a.id != "vender"; });
+}
+
 void abrir_loja(JanelasHud& janelas, std::string loja, std::string regiao, std::string aba,
                 std::string nome) {
     Jogo& jogo = janelas.hud.jogo;
     const Valor com_quem = dic({{"loja", loja}});
-    janelas.estado<Balcao>() = {
-        std::move(loja), std::move(regiao), std::move(nome), aba.empty() ? "comprar" : std::move(aba), {}};
+    janelas.estado<Balcao>() = {std::move(loja),
+                                std::move(regiao),
+                                std::move(nome),
+                                aba.empty() ? "comprar" : std::move(aba),
+                                {},
+                                {}};
     janelas.abrir("shop");
     if (!jogo.net || !jogo.missoes) return;
     // Counters without words and second visits are told by nothing else.

@@ -17,6 +17,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -29,7 +30,8 @@ class JanelasHud;
 // The open one: janelas.estado<Balcao>().
 struct Balcao {
     std::string loja, regiao, nome, aba = "comprar";
-    Valor ficha;  // its record, as the tables have it now
+    Valor ficha;               // its record, as the tables have it now
+    std::optional<Vec2> onde;  // where the hero stood when he came to it
 };
 using AbaNpc = void(JanelasHud&, Coluna&, const Balcao&);
 
@@ -40,6 +42,10 @@ void pedir_no_balcao(JanelasHud& janelas, std::string tipo, Valor dados,
                      std::function<void(const Valor&)> certo = {});
 
 std::vector<kit::Aba> abas_da_loja(std::string_view loja);
+// Those of them that somebody has built, and whether one of them does more than buy what the hero brings:
+// nobody is led to a counter where nothing happens.
+std::vector<kit::Aba> abas_abertas(std::string_view loja);
+bool atende(std::string_view loja);
 // What a shop is for that does something of its own: "guildaMestre", "correio", "ranking", "eventos"; or "".
 // Its tab `funcao` is built by the line of that name.
 std::string funcao_da_loja(const Valor& ficha);

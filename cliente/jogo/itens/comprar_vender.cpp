@@ -208,7 +208,8 @@ void aba_comprar(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
     const Valor meta = JS::v(raridade) ? dic({{"rarity", raridade}}) : Valor();
     std::vector<std::string> ids;
     for (const Valor& id : b.ficha["items"].elementos())
-        if (!RegrasItens::def(id.vista()).nulo()) ids.push_back(id.texto());
+        if (!RegrasItens::def(id.vista()).nulo() && RegrasItens::loja_vende(b.loja, id.vista()))
+            ids.push_back(id.texto());
     if (ids.empty()) return void(vazio(corpo, "Hoje não há nada à venda aqui."));
     if (std::ranges::find(ids, e.escolhido) == ids.end()) {
         const auto dele = std::ranges::find_if(

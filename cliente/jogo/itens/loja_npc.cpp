@@ -66,6 +66,14 @@ void topo(JanelasHud& janelas, Coluna& corpo, Balcao& b, const std::vector<Aba>&
     }).encaixar(Encaixe::Preenche, Encaixe::Centro);
 }
 
+// Who walks away has left the counter.
+Tarefa<void> enquanto_perto(JanelasHud& janelas, Vec2 onde) {
+    constexpr double OLHAR_A_CADA_S = 0.25;
+    while (janelas.hud.jogo.jogador->posicao.distancia(onde) <= DialogoNpc::OUVE_PX)
+        co_await espera(OLHAR_A_CADA_S);
+    janelas.fechar("shop");
+}
+
 }  // namespace
 
 void win_loja(JanelasHud& janelas, Coluna& corpo) {
@@ -73,6 +81,10 @@ void win_loja(JanelasHud& janelas, Coluna& corpo) {
     const Valor lojas = dados().obter("items")["shops"];
     if (!lojas[b.loja].eh_dic() && b.loja != "ilegal") b.loja = SEM_FICHA;
     b.ficha = lojas[b.loja];
+    if (const Jogador* eu = janelas.hud.jogo.jogador) {
+        if (!b.onde) b.onde = eu->posicao;
+        corpo.criar<No>().iniciar(enquanto_perto(janelas, *b.onde));
+    }
     Janela& j = *janelas.aberta("shop");
     j.titulo_trocar(!b.nome.empty() ? b.nome : JS::ou(b.ficha["name"], "Loja"));
 
@@ -83,14 +95,13 @@ void win_loja(JanelasHud& janelas, Coluna& corpo) {
     }
     const std::string funcao = funcao_da_loja(b.ficha);
     const bool so_funcao = !funcao.empty() && !RegrasItens::venda_geral(b.loja);
-    const std::vector<Aba> lista = so_funcao ? std::vector<Aba>{{"funcao", ""}} : abas_da_loja(b.loja);
+    const std::vector<Aba> lista = abas_abertas(b.loja);
+    if (lista.empty()) return void(vazio(corpo, "Fechado por enquanto."));
     if (std::ranges::find(lista, b.aba, &Aba::id) == lista.end()) b.aba = lista.front().id;
     medir(j, b);
     if (!so_funcao && !JS::v(b.ficha["leilao"])) topo(janelas, corpo, b, lista);
 
     const LinhaDeAba* aba = aba_de(b.aba == "funcao" ? funcao : b.aba);
-    if (!aba || !aba->sem_bolsa) carteira(*j.pe).crescer();
-    if (aba) return aba->win(janelas, corpo, b);
-    const auto qual = std::ranges::find(lista, b.aba, &Aba::id);
-    vazio(corpo, marcado("“%s” ainda não está disponível.", qual->texto));
+    if (!aba->sem_bolsa) carteira(*j.pe).crescer();
+    aba->win(janelas, corpo, b);
 }

@@ -25,12 +25,13 @@
 #include "comum/rede.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "ferramentas/galeria/cenas/oficios.h"
 
 namespace {
 
 constexpr double T = Mapa::T;
 constexpr double AO_LADO = 1.6, VE = 14, MARGEM = 12, SALTO = 40, LONGO = 30;  // tiles
-constexpr double RESPOSTA_S = 8, LAVRA_S = 60, PEIXE_S = 60;
+constexpr double RESPOSTA_S = 8, LAVRA_S = 60;
 constexpr int SEM_AVANCO = 12;  // tries at one goal before it gives up
 
 std::string resumo(const std::vector<MissoesCliente::Passo>& passos) {
@@ -292,11 +293,7 @@ void Historia::colher() {
 void Historia::pescar() {
     PescaCliente& pesca = *jogo_.pesca;
     if (pesca.aqui().empty()) seguir(1, [&] { return !pesca.aqui().empty(); });
-    if (!tentar([&] { return pesca.pescando(); })) return;
-    const double ate = palco().tempo() + PEIXE_S;
-    while (pesca.pescando() && !pesca.mordeu() && palco().tempo() < ate) robo_.quadros(1);
-    // Whoever strikes often enough strikes the green too.
-    while (pesca.pescando() && palco().tempo() < ate) robo_.tecla("F"), robo_.esperar(0.12);
+    Oficios(robo_).pescar(1);
 }
 
 void Historia::comprar(std::string_view item) {

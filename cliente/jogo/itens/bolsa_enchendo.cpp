@@ -1,0 +1,41 @@
+#include "cliente/jogo/itens/bolsa_enchendo.h"
+
+#include <algorithm>
+
+#include "cliente/base/estado.h"
+#include "cliente/jogo/hud/avisos.h"
+#include "cliente/jogo/hud/hud.h"
+
+namespace {
+
+constexpr double OLHAR_A_CADA_S = 2, MOSTRAR_S = 15;
+constexpr double POUCO = 0.14, DE_NOVO = 0.25;  // of its places are free
+
+}  // namespace
+
+void BolsaEnchendo::ao_entrar() {
+    const auto vigiar = [](BolsaEnchendo& eu) -> Tarefa<void> {
+        for (;;) co_await espera(OLHAR_A_CADA_S), eu.olhar();
+    };
+    iniciar(vigiar(*this));
+}
+
+void BolsaEnchendo::olhar() {
+    const Valor bolsa = estado().character["inventory"];
+    const auto livres =
+        std::ranges::count_if(bolsa.elementos(), [](const Valor& lugar) { return lugar.nulo(); });
+    const double parte =
+        static_cast<double>(livres) / static_cast<double>(std::max<size_t>(bolsa.tamanho(), 1));
+    if (parte >= DE_NOVO) disse_ = false;
+    if (disse_ || bolsa.vazio() || parte > POUCO) return;
+    disse_ = true;
+    hud_.avisos->cartao(
+        {.chave = "bolsa",
+         .titulo = "Mochila quase cheia",
+         .texto = kit::marcado(
+             "Lugares livres: %s. Quase todo mundo nas vilas compra o que você não quer mais: fale com "
+             "alguém e escolha VENDER.",
+             livres),
+         .respostas = {{"Entendi"}},
+         .segundos = MOSTRAR_S});
+}
