@@ -37,6 +37,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/rede.h"
+#include "comum/regras/itens/regras_itens.h"
 #include "motor/palco/texto/utf8.h"
 
 using namespace kit;
@@ -124,9 +125,9 @@ void Hud::ao_entrar() {
         mostrar_fps();
     });
     mostrar_fps();
-    sys("Bem-vindo a Orvanth (versão de teste). Espaço ataca, F interage. No porto das vilas de pescadores o "
-        "Mestre do "
-        "Porto vende o Pergaminho do Barco.");
+    const bool ha_barcos = RegrasItens::loja_vende("porto", "ITM_PERGAMINHO_BARCO_v01").has_value();
+    sys(std::string("Bem-vindo a Orvanth (versão de teste). Espaço ataca, F interage.") +
+        (ha_barcos ? " No porto das vilas de pescadores o Mestre do Porto vende o Pergaminho do Barco." : ""));
     sys("Mundo contínuo: ande à vontade — os continentes estão ligados por estradas e o mar cerca tudo.");
 }
 

@@ -210,7 +210,8 @@ void DialogoNpc::respostas(No& em, const ConversaNpc& n) {
             ha_principal ? Tom::Comum : Tom::Principal);
     if (compra(n))
         resposta(em, "VENDER", [&janelas, n, tem = !loja.nulo()] {
-            abrir_loja(janelas, tem ? n.loja : loja_geral(), n.regiao, "vender", tem ? "" : nome_de(n));
+            abrir_loja(janelas, tem ? n.loja : loja_geral(), n.regiao, "vender",
+                       atende(n.loja) ? "" : nome_de(n));
         });
     resposta(em, "TCHAU", {});
 }

@@ -53,6 +53,7 @@ void valores(Coluna& em, std::string_view id, const Valor& def, const Valor& met
     const double fator = RegrasItens::mel_fator(meta), mel = RegrasItens::mel_nivel(meta);
     auto& c = em.criar<Coluna>(2);
     for (const auto& [k, v] : def["stats"].itens()) {
+        if (v.real() == 0) continue;
         const double vale = meta.eh_dic() ? JS::round(v.real() * fator * 10) / 10 : v.real();
         bonus(c, "+" + JS::texto(vale), nome_do_atributo(k));
     }
@@ -186,7 +187,9 @@ void cartao_item(JanelasHud& janelas, std::string id, const Valor& meta, Vec2 po
         nota(nomes, sub);
     if (JS::v(meta["pkg"])) nota(nomes, MaterialInfo::pacote_texto(meta));
 
-    if (equipa) {
+    if (equipa && JS::v(def["ferramenta"])) {  // it makes nobody stronger
+        rot(c, def["desc"].texto(), 13, TEXTO, 600).quebrar();
+    } else if (equipa) {
         valores(c, id, def, meta);
         comparar(c, id, def, meta);
     } else if (JS::v(def["desc"])) {

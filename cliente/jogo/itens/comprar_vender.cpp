@@ -58,6 +58,7 @@ std::string da_semente(const Valor& def) {
 std::string sob_o_nome(std::string_view id, const Valor& def, const Balcao& b) {
     if (def["use"].vista() == "plant") return da_semente(def);
     if (def["use"].vista() != "equip") return def["desc"].texto();
+    if (JS::v(def["ferramenta"])) return frase("Nv %s • %s", JS::ou(def["level"], 1), def["desc"]);
     const std::string raridade = b.ficha["raridadeFixa"].texto(), classe = def["class"].texto(),
                       de_quem = JS::texto(JS::ou(RegrasClasses::cls(classe)["name"], def["conjuntoNome"]));
     std::string r = raridade.empty() ? "" : raridade + " • ";

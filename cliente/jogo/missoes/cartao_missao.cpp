@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "cliente/base/estado.h"
 #include "cliente/jogo/itens/cartao_item.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "comum/dados.h"
@@ -9,6 +10,12 @@
 #include "comum/lugares.h"
 
 using namespace kit;
+
+namespace {
+
+constexpr double CEDO = 1;  // so many levels below the quest's nobody needs a warning
+
+}  // namespace
 
 void premios_da_missao(No& em, JanelasHud& janelas, const Valor& r, double lado) {
     if (r["xp"].real() > 0) rot(em, frase("%s XP", fmt(r["xp"].real())), 13, CIANO, 800);
@@ -29,8 +36,12 @@ void cartao_da_missao(Coluna& em, JanelasHud& janelas, const Valor& q) {
     auto& topo = em.criar<Fluxo>(10, 4);
     rot(topo, q["nome"].texto(), 15, TITULO, 800);
     const size_t etapas = q["etapas"].tamanho();
-    rot(topo, frase("Nv %s%s", JS::ou(q["nivel"], 1.0), etapas > 1 ? frase(" · %s etapas", etapas) : ""), 12,
-        APAGADO)
+    const double nivel = JS::ou(q["nivel"], 1.0);
+    const bool cedo = nivel > estado().nivel() + CEDO;
+    rot(topo,
+        frase("Nv %s%s%s", nivel, cedo ? frase(" (você: %s)", estado().nivel()) : "",
+              etapas > 1 ? frase(" · %s etapas", etapas) : ""),
+        12, cedo ? RUIM : APAGADO)
         .crescer();
     premios_da_missao(topo, janelas, MissoesCliente::recompensa(q), 28);
     if (const Valor titulo = MissoesCliente::etapa(q)["titulo"]; JS::v(titulo))
