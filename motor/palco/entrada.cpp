@@ -1,4 +1,4 @@
-// From SDL's events to the four stages through which an Evento passes.
+// The four stages through which an Evento passes, wherever it came from.
 #include <algorithm>
 #include <cstdio>
 
@@ -7,35 +7,6 @@
 namespace {
 
 constexpr int MAIS_PADS = 8;
-
-Mouse botao_de(uint8_t n) {
-    return n == SDL_BUTTON_LEFT     ? Mouse::Esquerdo
-           : n == SDL_BUTTON_MIDDLE ? Mouse::Meio
-           : n == SDL_BUTTON_RIGHT  ? Mouse::Direito
-                                    : Mouse::Nenhum;
-}
-
-// The standard layout's buttons; the two triggers are axes.
-constexpr std::array BOTOES_DO_PAD{SDL_CONTROLLER_BUTTON_A,
-                                   SDL_CONTROLLER_BUTTON_B,
-                                   SDL_CONTROLLER_BUTTON_X,
-                                   SDL_CONTROLLER_BUTTON_Y,
-                                   SDL_CONTROLLER_BUTTON_LEFTSHOULDER,
-                                   SDL_CONTROLLER_BUTTON_RIGHTSHOULDER,
-                                   SDL_CONTROLLER_BUTTON_INVALID,
-                                   SDL_CONTROLLER_BUTTON_INVALID,
-                                   SDL_CONTROLLER_BUTTON_BACK,
-                                   SDL_CONTROLLER_BUTTON_START,
-                                   SDL_CONTROLLER_BUTTON_LEFTSTICK,
-                                   SDL_CONTROLLER_BUTTON_RIGHTSTICK,
-                                   SDL_CONTROLLER_BUTTON_DPAD_UP,
-                                   SDL_CONTROLLER_BUTTON_DPAD_DOWN,
-                                   SDL_CONTROLLER_BUTTON_DPAD_LEFT,
-                                   SDL_CONTROLLER_BUTTON_DPAD_RIGHT,
-                                   SDL_CONTROLLER_BUTTON_GUIDE};
-
-// A touchpad reports fingers too, but they only make its gestures.
-bool na_tela(SDL_TouchID aparelho) { return SDL_GetTouchDeviceType(aparelho) == SDL_TOUCH_DEVICE_DIRECT; }
 
 bool eh_do_ponteiro(const Evento& e) {
     using T = Evento::Tipo;
@@ -49,127 +20,24 @@ void Palco::ler_entrada() {
     std::vector<Evento> eventos = std::exchange(listas_->enviados, {});
     if (janela_->janela) {
         const double k = janela_->pixels_por_ponto_da_janela() / escala_;
-        // As they were when it happened: a quick hand has let go by now.
-        const auto modificar = [&teclas = janela_->modificadores](Evento& e) {
-            e.shift = teclas & KMOD_SHIFT, e.ctrl = teclas & (KMOD_CTRL | KMOD_GUI),
-            e.alt = teclas & KMOD_ALT;
-        };
         Vec2 mouse = ponteiro_;
         SDL_Event s;
         while (SDL_PollEvent(&s)) {
-            Evento e{};
-            switch (s.type) {
-                case SDL_QUIT:
-                    e.tipo = Evento::Tipo::Voltar;
-                    fechando_ = true;
-                    break;
-                case SDL_KEYDOWN:
-                case SDL_KEYUP:
-                    e = Evento::da_tecla(static_cast<Tecla>(s.key.keysym.scancode), s.type == SDL_KEYDOWN);
-                    if (s.key.keysym.scancode == SDL_SCANCODE_AC_BACK) e.tipo = Evento::Tipo::Voltar;
-                    e.repetida = s.key.repeat != 0;
-                    e.simbolo = s.key.keysym.sym < 0x110000 ? static_cast<char32_t>(s.key.keysym.sym) : 0;
-                    janela_->modificadores = s.key.keysym.mod;
-                    modificar(e);
-                    break;
-                case SDL_TEXTINPUT:
-                    e = Evento::do_texto(s.text.text);
-                    break;
-                case SDL_MOUSEBUTTONDOWN:
-                case SDL_MOUSEBUTTONUP:
-                    e = Evento::do_botao(Vec2(s.button.x, s.button.y) * k, s.type == SDL_MOUSEBUTTONDOWN,
-                                         botao_de(s.button.button));
-                    e.cliques = s.button.clicks;
-                    mouse = e.pos;
-                    modificar(e);
-                    break;
-                case SDL_MOUSEMOTION: {
-                    e = Evento::do_movimento(Vec2(s.motion.x, s.motion.y) * k,
-                                             Vec2(s.motion.xrel, s.motion.yrel) * k);
-                    mouse = e.pos;
-                    // A quick mouse reports many times a frame; only the way altogether matters.
-                    if (!eventos.empty() && eventos.back().tipo == Evento::Tipo::Movimento) {
-                        e.movimento += eventos.back().movimento;
-                        eventos.pop_back();
-                    }
-                    break;
-                }
-                case SDL_MOUSEWHEEL: {
-                    const double sinal = s.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -1 : 1;
-                    e = Evento::da_roda(mouse, s.wheel.preciseY * sinal);
-                    e.roda.x = s.wheel.preciseX * sinal;
-                    modificar(e);
-                    break;
-                }
-                case SDL_FINGERDOWN:
-                case SDL_FINGERUP:
-                case SDL_FINGERMOTION: {
-                    if (!na_tela(s.tfinger.touchId)) continue;
-                    auto& dedos = janela_->dedos;
-                    if (!dedos.contains(s.tfinger.fingerId)) {
-                        int livre = 0;
-                        while (std::ranges::any_of(dedos, [&](const auto& d) { return d.second == livre; }))
-                            ++livre;
-                        dedos[s.tfinger.fingerId] = livre;
-                    }
-                    const int dedo = dedos[s.tfinger.fingerId];
-                    const Vec2 pos = Vec2(s.tfinger.x, s.tfinger.y) * tamanho();
-                    e = s.type == SDL_FINGERMOTION
-                            ? Evento::do_arrasto(dedo, pos, Vec2(s.tfinger.dx, s.tfinger.dy) * tamanho())
-                            : Evento::do_toque(dedo, pos, s.type == SDL_FINGERDOWN);
-                    if (s.type == SDL_FINGERUP) dedos.erase(s.tfinger.fingerId);
-                    break;
-                }
-                case SDL_MULTIGESTURE:
-                    if (na_tela(s.mgesture.touchId) || std::abs(s.mgesture.dDist) < 1e-4) continue;
-                    e.tipo = Evento::Tipo::Pinca;
-                    e.pos = Vec2(s.mgesture.x, s.mgesture.y) * tamanho();
-                    e.fator = 1 + s.mgesture.dDist * 2;
-                    break;
-                case SDL_CONTROLLERDEVICEADDED: {
-                    SDL_GameController* c = SDL_GameControllerOpen(s.cdevice.which);
-                    if (!c) continue;
-                    const int numero = SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(c));
-                    janela_->controles[numero] = c;
-                    e.tipo = Evento::Tipo::PadLigado, e.baixo = true, e.pad = numero;
-                    if (const char* nome = SDL_GameControllerName(c)) e.texto = nome;
-                    break;
-                }
-                case SDL_CONTROLLERDEVICEREMOVED: {
-                    const auto achado = janela_->controles.find(s.cdevice.which);
-                    if (achado == janela_->controles.end()) continue;
-                    SDL_GameControllerClose(achado->second);
-                    janela_->controles.erase(achado);
-                    e.tipo = Evento::Tipo::PadLigado, e.pad = s.cdevice.which;
-                    break;
-                }
-                case SDL_CONTROLLERBUTTONDOWN:
-                case SDL_CONTROLLERBUTTONUP: {
-                    const auto b = std::ranges::find(BOTOES_DO_PAD,
-                                                     static_cast<SDL_GameControllerButton>(s.cbutton.button));
-                    if (b == BOTOES_DO_PAD.end()) continue;
-                    e.tipo = Evento::Tipo::PadBotao, e.pad = s.cbutton.which;
-                    e.indice = static_cast<int>(b - BOTOES_DO_PAD.begin());
-                    e.baixo = s.type == SDL_CONTROLLERBUTTONDOWN;
-                    break;
-                }
-                case SDL_WINDOWEVENT:
-                    if (s.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
-                        medir_janela();
-                        continue;
-                    }
-                    if (s.window.event != SDL_WINDOWEVENT_FOCUS_GAINED &&
-                        s.window.event != SDL_WINDOWEVENT_FOCUS_LOST)
-                        continue;
-                    e.tipo = Evento::Tipo::Foco;
-                    e.baixo = s.window.event == SDL_WINDOWEVENT_FOCUS_GAINED;
-                    // Keys that lift elsewhere are never reported.
-                    if (!e.baixo) listas_->teclas = {}, listas_->botoes = {};
-                    break;
-                default:
-                    continue;
+            if (s.type == SDL_QUIT) fechando_ = true;
+            if (s.type == SDL_WINDOWEVENT && s.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) medir_janela();
+            std::optional<Evento> e = janela_->traduzir(s, k, tamanho());
+            if (!e) continue;
+            if (e->tipo == Evento::Tipo::Roda) e->pos = mouse;
+            if (e->tipo == Evento::Tipo::Botao || e->tipo == Evento::Tipo::Movimento) mouse = e->pos;
+            // A quick mouse reports many times a frame; only the way altogether matters.
+            if (e->tipo == Evento::Tipo::Movimento && !eventos.empty() &&
+                eventos.back().tipo == Evento::Tipo::Movimento) {
+                e->movimento += eventos.back().movimento;
+                eventos.pop_back();
             }
-            eventos.push_back(std::move(e));
+            // Keys that lift elsewhere are never reported.
+            if (e->tipo == Evento::Tipo::Foco && !e->baixo) listas_->teclas = {}, listas_->botoes = {};
+            eventos.push_back(std::move(*e));
         }
     }
     ler_pads();

@@ -1,34 +1,10 @@
 #include "motor/palco/pad_virtual.h"
 
-#include <SDL.h>
-
 #include <cmath>
 #include <stdexcept>
 #include <string>
 
-namespace {
-
-// The system's own order of buttons, for each of the standard layout's; the two triggers are axes.
-constexpr int GATILHO = -1;
-constexpr int BOTOES[] = {SDL_CONTROLLER_BUTTON_A,
-                          SDL_CONTROLLER_BUTTON_B,
-                          SDL_CONTROLLER_BUTTON_X,
-                          SDL_CONTROLLER_BUTTON_Y,
-                          SDL_CONTROLLER_BUTTON_LEFTSHOULDER,
-                          SDL_CONTROLLER_BUTTON_RIGHTSHOULDER,
-                          GATILHO,
-                          GATILHO,
-                          SDL_CONTROLLER_BUTTON_BACK,
-                          SDL_CONTROLLER_BUTTON_START,
-                          SDL_CONTROLLER_BUTTON_LEFTSTICK,
-                          SDL_CONTROLLER_BUTTON_RIGHTSTICK,
-                          SDL_CONTROLLER_BUTTON_DPAD_UP,
-                          SDL_CONTROLLER_BUTTON_DPAD_DOWN,
-                          SDL_CONTROLLER_BUTTON_DPAD_LEFT,
-                          SDL_CONTROLLER_BUTTON_DPAD_RIGHT,
-                          SDL_CONTROLLER_BUTTON_GUIDE};
-
-}  // namespace
+#include "motor/palco/palco_interno.h"
 
 struct PadVirtual::Aparelho {
     int lugar;
@@ -54,8 +30,8 @@ PadVirtual::~PadVirtual() {
 }
 
 void PadVirtual::botao(int qual, bool baixo) {
-    if (qual < 0 || qual >= static_cast<int>(std::size(BOTOES))) return;
-    if (const int b = BOTOES[qual]; b != GATILHO)
+    if (qual < 0 || qual >= static_cast<int>(BOTOES_DO_PAD.size())) return;
+    if (const auto b = BOTOES_DO_PAD[static_cast<size_t>(qual)]; b != SDL_CONTROLLER_BUTTON_INVALID)
         SDL_JoystickSetVirtualButton(aparelho_->alavanca, b, baixo);
     else
         SDL_JoystickSetVirtualAxis(

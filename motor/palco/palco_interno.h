@@ -3,14 +3,36 @@
 
 #include <SDL.h>
 
+#include <array>
 #include <map>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "motor/palco/gpu.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/pintor.h"
 #include "motor/palco/vista.h"
+
+// The standard layout's buttons, as `Palco::Pad` numbers them. The two triggers are axes: no button stands
+// for them.
+inline constexpr std::array BOTOES_DO_PAD{SDL_CONTROLLER_BUTTON_A,
+                                          SDL_CONTROLLER_BUTTON_B,
+                                          SDL_CONTROLLER_BUTTON_X,
+                                          SDL_CONTROLLER_BUTTON_Y,
+                                          SDL_CONTROLLER_BUTTON_LEFTSHOULDER,
+                                          SDL_CONTROLLER_BUTTON_RIGHTSHOULDER,
+                                          SDL_CONTROLLER_BUTTON_INVALID,
+                                          SDL_CONTROLLER_BUTTON_INVALID,
+                                          SDL_CONTROLLER_BUTTON_BACK,
+                                          SDL_CONTROLLER_BUTTON_START,
+                                          SDL_CONTROLLER_BUTTON_LEFTSTICK,
+                                          SDL_CONTROLLER_BUTTON_RIGHTSTICK,
+                                          SDL_CONTROLLER_BUTTON_DPAD_UP,
+                                          SDL_CONTROLLER_BUTTON_DPAD_DOWN,
+                                          SDL_CONTROLLER_BUTTON_DPAD_LEFT,
+                                          SDL_CONTROLLER_BUTTON_DPAD_RIGHT,
+                                          SDL_CONTROLLER_BUTTON_GUIDE};
 
 struct Palco::Janela {
     SDL_Window* janela = nullptr;
@@ -26,6 +48,11 @@ struct Palco::Janela {
 
     ~Janela();
     double pixels_por_ponto_da_janela() const;
+    // What the system reports, in the game's words; nothing where the game has none for it. `k`: interface
+    // points in one of the window's, `tela`: its size in them.
+    std::optional<Evento> traduzir(const SDL_Event& s, double k, Vec2 tela);
+    std::optional<Evento> do_dedo(const SDL_TouchFingerEvent& s, Vec2 tela);
+    std::optional<Evento> do_pad_ligado(const SDL_ControllerDeviceEvent& s);
 };
 
 struct Palco::Listas {

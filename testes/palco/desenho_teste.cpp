@@ -1,4 +1,5 @@
 // What is drawn, read back point by point from a window that nobody sees.
+#include <SDL.h>
 #include <gmock/gmock.h>
 
 #include "ferramentas/arte_mundo/arte/cores.h"
@@ -399,4 +400,64 @@ TEST_F(Tela, o_robo_acha_aperta_e_diz_o_que_lhe_falta) {
     EXPECT_THROW(robo.apertar("COMO"), RoboPerdido) << "part of a sentence is not a heading";
     EXPECT_THROW(Roteiro::ler("apertar Entrar\npular 3\n"), RoboPerdido);
     EXPECT_THROW(Roteiro::ler("digitar \"sem fim\n"), RoboPerdido);
+}
+
+// Keys, mouse and wheel as the system reports them; the robot and other tests begin one step later.
+TEST_F(Tela, o_que_o_sistema_conta_chega_a_quem_joga) {
+    struct Ouvinte : No {
+        std::string ouviu;
+        void ao_evento_cru(Evento& e) override {
+            using T = Evento::Tipo;
+            const std::string onde = " " + std::to_string(std::lround(e.pos.x)) + "," +
+                                     std::to_string(std::lround(e.pos.y)) + (e.shift ? " shift; " : "; ");
+            if (e.tipo == T::Tecla) ouviu += nome_da_tecla(e.tecla) + (e.baixo ? " desce; " : " sobe; ");
+            if (e.tipo == T::Texto) ouviu += "texto " + e.texto + "; ";
+            if (e.tipo == T::Movimento) ouviu += "anda " + std::to_string(std::lround(e.movimento.x)) + onde;
+            if (e.tipo == T::Botao) ouviu += (e.clicou(Mouse::Direito) ? "direito" : "solta") + onde;
+            if (e.tipo == T::Roda) ouviu += "roda " + std::to_string(std::lround(e.roda.y)) + onde;
+            if (e.tipo == T::Foco) ouviu += e.baixo ? "volta; " : "vai embora; ";
+        }
+    };
+    auto& ouvinte = raiz.criar<Ouvinte>();
+    janela->por_escala(2);
+    janela->quadro(0.1);
+    ouvinte.ouviu.clear();
+
+    const auto conta = [](uint32_t tipo, const std::function<void(SDL_Event&)>& resto) {
+        SDL_Event e{};
+        e.type = tipo;
+        resto(e);
+        SDL_PushEvent(&e);
+    };
+    const auto tecla = [&](bool desce, SDL_Scancode qual, uint16_t modificadores) {
+        conta(desce ? SDL_KEYDOWN : SDL_KEYUP,
+              [&](SDL_Event& e) { e.key.keysym.scancode = qual, e.key.keysym.mod = modificadores; });
+    };
+    const auto mouse = [&](int x, int andou) {
+        conta(SDL_MOUSEMOTION, [&](SDL_Event& e) { e.motion.x = x, e.motion.y = 20, e.motion.xrel = andou; });
+    };
+    const auto botao = [&](bool desce) {
+        conta(desce ? SDL_MOUSEBUTTONDOWN : SDL_MOUSEBUTTONUP,
+              [](SDL_Event& e) { e.button.button = SDL_BUTTON_RIGHT, e.button.x = 60, e.button.y = 20; });
+    };
+    const auto foco = [&](uint8_t qual) {
+        conta(SDL_WINDOWEVENT, [&](SDL_Event& e) { e.window.event = qual; });
+    };
+    tecla(true, SDL_SCANCODE_LSHIFT, KMOD_LSHIFT);
+    mouse(40, 10), mouse(60, 20);  // two reports, one way
+    botao(true), botao(false);
+    conta(SDL_MOUSEWHEEL, [](SDL_Event& e) { e.wheel.preciseY = -1; });
+    conta(SDL_TEXTINPUT, [](SDL_Event& e) { e.text.text[0] = 'a'; });
+    janela->quadro(0.1);
+    EXPECT_EQ(
+        ouvinte.ouviu,
+        "SHIFT desce; anda 15 30,10; direito 30,10 shift; solta 30,10 shift; roda -1 30,10 shift; texto a; ");
+
+    // Keys that lift while another window has the keyboard are not held for ever.
+    EXPECT_TRUE(janela->shift());
+    ouvinte.ouviu.clear();
+    foco(SDL_WINDOWEVENT_FOCUS_LOST), foco(SDL_WINDOWEVENT_FOCUS_GAINED);
+    janela->quadro(0.1);
+    EXPECT_EQ(ouvinte.ouviu, "vai embora; volta; ");
+    EXPECT_FALSE(janela->shift());
 }

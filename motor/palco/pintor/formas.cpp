@@ -27,6 +27,128 @@ void ret_em_pixels(Pintor& p, double x0, double y0, double x1, double y1, const 
     peca.quadro(a, a + 1, a + 2, a + 3);
 }
 
+// A box's four corners: how round they are, and of how many points.
+struct Cantos {
+    std::array<Vec2, 4> raios;
+    std::array<int, 4> n;
+
+    bool redondos() const { return n[0] + n[1] + n[2] + n[3] > 0; }
+};
+
+Cantos cantos_de(const Pintor& p, const Ret& r, const Quatro& raio) {
+    const double maior = std::min(r.w, r.h) / 2;
+    const double pedidos[4] = {raio.esquerda, raio.cima, raio.direita, raio.baixo};
+    Cantos c;
+    for (size_t i = 0; i < 4; ++i) {
+        const double k = std::clamp(pedidos[i], 0.0, maior);
+        c.raios[i] = {k, k};
+        c.n[i] = k * p.estado.px < 0.5 ? 0 : std::max(2, cantos(k * p.estado.px) / 4);
+    }
+    return c;
+}
+
+bool tem_borda(const Caixa& c) { return c.borda.a > 0 && !c.largura.nulo(); }
+bool tem_fundo(const Caixa& c) { return c.fundo.a > 0 || c.fundo_baixo.value_or(c.fundo).a > 0; }
+
+// Rings that fade out softly, from the box's own outline.
+void sombra(Pintor& p, const Ret& r, const Caixa& c, const Cantos& da_caixa) {
+    constexpr int ANEIS = 4;
+    const auto forca = [](double f) { return (1 - f) * (1 - f); };
+    const Transforma& t = p.estado.t;
+    const Ret s = r.movido(c.sombra_desvio);
+    std::array<int, 4> n = da_caixa.n;
+    for (int& k : n) k = std::max(k, std::max(3, cantos(c.sombra_tamanho * p.estado.px) / 4));
+    auto &fora = contorno_a, &dentro = contorno_b;
+    dentro.clear();
+    juntar_caixa(dentro, t, s, da_caixa.raios, n);
+    encher(p, dentro, c.sombra);
+    for (int i = 1; i <= ANEIS; ++i) {
+        const double f = static_cast<double>(i) / ANEIS, d = c.sombra_tamanho * f;
+        std::array<Vec2, 4> maiores = da_caixa.raios;
+        for (Vec2& k : maiores) k += {d, d};
+        fora.clear();
+        juntar_caixa(fora, t, s.crescido(d), maiores, n);
+        faixa(p, fora, dentro, c.sombra.apagada(forca(f)), c.sombra.apagada(forca(f - 1.0 / ANEIS)));
+        std::swap(fora, dentro);
+    }
+}
+
+// Borders of equal numbers get equally many pixels, wherever the box stands.
+void caixa_reta(Pintor& p, const Ret& r, const Caixa& c) {
+    const Ret em_px = p.estado.t.caixa(r);
+    const double x0 = std::round(em_px.x), y0 = std::round(em_px.y), x1 = std::round(em_px.direita()),
+                 y1 = std::round(em_px.baixo());
+    const Quatro l = tem_borda(c) ? c.largura : Quatro();
+    const auto px = [&](double w) { return w <= 0 ? 0.0 : std::max(1.0, std::round(w * p.estado.px)); };
+    const double e = px(l.esquerda), d = px(l.direita), a = px(l.cima), b = px(l.baixo);
+    const Cor &tinta = p.estado.tinta, baixo = c.fundo_baixo.value_or(c.fundo);
+    if (tem_fundo(c) && x1 - d > x0 + e && y1 - b > y0 + a)
+        ret_em_pixels(p, x0 + e, y0 + a, x1 - d, y1 - b, codificar(c.fundo * tinta),
+                      codificar(baixo * tinta));
+    const Tinta k = codificar(c.borda * tinta);
+    if (a > 0) ret_em_pixels(p, x0, y0, x1, y0 + a, k, k);
+    if (b > 0) ret_em_pixels(p, x0, y1 - b, x1, y1, k, k);
+    if (e > 0) ret_em_pixels(p, x0, y0 + a, x0 + e, y1 - b, k, k);
+    if (d > 0) ret_em_pixels(p, x1 - d, y0 + a, x1, y1 - b, k, k);
+}
+
+// Fills an outline in pixels; from `r`'s upper edge to its lower one, one colour becomes the other.
+void encher_em_degrade(Pintor& p, const std::vector<Vec2>& contorno, const Ret& r, const Cor& cima,
+                       const Cor& baixo) {
+    const Transforma volta = p.estado.t.inversa();
+    Peca peca(p, nullptr, LISO);
+    uint32_t primeiro = 0;
+    for (size_t i = 0; i < contorno.size(); ++i) {
+        const Cor cor = misturar(cima, baixo, ((volta * contorno[i]).y - r.y) / r.h);
+        const uint32_t k = peca.ponto(contorno[i], codificar(cor * p.estado.tinta));
+        if (i == 0) primeiro = k;
+        if (i >= 2) peca.tri(primeiro, k - 1, k);
+    }
+}
+
+void caixa_redonda(Pintor& p, const Ret& r, const Caixa& c, const Cantos& cantos) {
+    const Transforma& t = p.estado.t;
+    const bool borda = tem_borda(c);
+    const double m = 0.5 / p.estado.px;  // half a pixel
+    auto &fora = contorno_a, &dentro = contorno_b;
+    Ret miolo = r;
+    std::array<Vec2, 4> menores = cantos.raios;
+    if (borda) {
+        const Quatro& l = c.largura;
+        miolo = l.dentro(r);
+        const Vec2 tira[4] = {
+            {l.esquerda, l.cima}, {l.direita, l.cima}, {l.direita, l.baixo}, {l.esquerda, l.baixo}};
+        for (size_t i = 0; i < 4; ++i)
+            menores[i] = {std::max(0.0, menores[i].x - tira[i].x), std::max(0.0, menores[i].y - tira[i].y)};
+    }
+    if (tem_fundo(c) && !miolo.vazio()) {
+        dentro.clear();
+        // A little under the border, so that nothing shines through between them.
+        juntar_caixa(dentro, t, miolo.crescido(borda ? m : 0), menores, cantos.n);
+        if (c.fundo_baixo && *c.fundo_baixo != c.fundo)
+            encher_em_degrade(p, dentro, miolo, c.fundo, *c.fundo_baixo);
+        else
+            encher(p, dentro, c.fundo);
+    }
+    if (!borda) return;
+    // The border is faded over one pixel on either side.
+    const auto contorno_em = [&](std::vector<Vec2>& v, const Ret& q, const std::array<Vec2, 4>& k,
+                                 double cresce) {
+        std::array<Vec2, 4> z = k;
+        for (Vec2& u : z) u = {std::max(0.0, u.x + cresce), std::max(0.0, u.y + cresce)};
+        v.clear();
+        juntar_caixa(v, t, q.crescido(cresce), z, cantos.n);
+    };
+    const Cor nada = c.borda.com_alfa(0);
+    contorno_em(fora, r, cantos.raios, m);
+    contorno_em(dentro, r, cantos.raios, -m);
+    faixa(p, fora, dentro, nada, c.borda);
+    contorno_em(fora, miolo, menores, m);
+    faixa(p, dentro, fora, c.borda, c.borda);
+    contorno_em(dentro, miolo, menores, -m);
+    faixa(p, fora, dentro, c.borda, nada);
+}
+
 }  // namespace
 
 void Pintor::ret(const Ret& r, Cor cor) { degrade(r, cor, cor); }
@@ -59,118 +181,15 @@ void Pintor::degrade_lado(const Ret& r, Cor e, Cor d) {
 
 void Pintor::caixa(const Ret& r, const Caixa& c) {
     if (r.vazio() || longe(*this, r.crescido(c.sombra_tamanho).uniao(r.movido(c.sombra_desvio)))) return;
-    const Transforma& t = estado.t;
-    const double maior = std::min(r.w, r.h) / 2;
-    std::array<Vec2, 4> raios;
-    std::array<int, 4> n;
-    const double pedidos[4] = {c.raio.esquerda, c.raio.cima, c.raio.direita, c.raio.baixo};
-    for (int i = 0; i < 4; ++i) {
-        const double k = std::clamp(pedidos[i], 0.0, maior);
-        raios[i] = {k, k};
-        n[i] = k * estado.px < 0.5 ? 0 : std::max(2, cantos(k * estado.px) / 4);
-    }
-    const bool redonda = n[0] + n[1] + n[2] + n[3] > 0;
-
-    if (c.sombra.a > 0) {
-        const Ret s = r.movido(c.sombra_desvio);
-        if (c.sombra_tamanho <= 0) {
-            caixa(s, {.fundo = c.sombra, .raio = c.raio});
-        } else {
-            // Rings that fade out softly, from the box's own outline.
-            std::array<int, 4> m = n;
-            for (int& k : m) k = std::max(k, std::max(3, cantos(c.sombra_tamanho * estado.px) / 4));
-            auto &fora = contorno_a, &dentro = contorno_b;
-            dentro.clear();
-            juntar_caixa(dentro, t, s, raios, m);
-            encher(*this, dentro, c.sombra);
-            constexpr int ANEIS = 4;
-            for (int i = 1; i <= ANEIS; ++i) {
-                const auto forca = [](double f) { return (1 - f) * (1 - f); };
-                const double f = static_cast<double>(i) / ANEIS, d = c.sombra_tamanho * f;
-                std::array<Vec2, 4> maiores = raios;
-                for (Vec2& k : maiores) k += {d, d};
-                fora.clear();
-                juntar_caixa(fora, t, s.crescido(d), maiores, m);
-                faixa(*this, fora, dentro, c.sombra.apagada(forca(f)),
-                      c.sombra.apagada(forca(f - 1.0 / ANEIS)));
-                std::swap(fora, dentro);
-            }
-        }
-    }
-
-    const bool borda = c.borda.a > 0 && !c.largura.nulo();
-    const Cor baixo = c.fundo_baixo.value_or(c.fundo);
-    if (!redonda && t.reta()) {
-        // Borders of equal numbers get equally many pixels, wherever the box stands.
-        const Ret p = t.caixa(r);
-        const double x0 = std::round(p.x), y0 = std::round(p.y), x1 = std::round(p.direita()),
-                     y1 = std::round(p.baixo());
-        const auto px = [&](double w) { return w <= 0 ? 0.0 : std::max(1.0, std::round(w * estado.px)); };
-        const double e = px(borda ? c.largura.esquerda : 0), d = px(borda ? c.largura.direita : 0);
-        const double a = px(borda ? c.largura.cima : 0), b = px(borda ? c.largura.baixo : 0);
-        const Tinta tc = codificar(c.fundo * estado.tinta), tb = codificar(baixo * estado.tinta);
-        if ((c.fundo.a > 0 || baixo.a > 0) && x1 - d > x0 + e && y1 - b > y0 + a)
-            ret_em_pixels(*this, x0 + e, y0 + a, x1 - d, y1 - b, tc, tb);
-        if (borda) {
-            const Tinta k = codificar(c.borda * estado.tinta);
-            if (a > 0) ret_em_pixels(*this, x0, y0, x1, y0 + a, k, k);
-            if (b > 0) ret_em_pixels(*this, x0, y1 - b, x1, y1, k, k);
-            if (e > 0) ret_em_pixels(*this, x0, y0 + a, x0 + e, y1 - b, k, k);
-            if (d > 0) ret_em_pixels(*this, x1 - d, y0 + a, x1, y1 - b, k, k);
-        }
-        return;
-    }
-
-    auto &fora = contorno_a, &dentro = contorno_b;
-    Ret miolo = r;
-    std::array<Vec2, 4> menores = raios;
-    if (borda) {
-        const Quatro& l = c.largura;
-        miolo = l.dentro(r);
-        const Vec2 tira[4] = {
-            {l.esquerda, l.cima}, {l.direita, l.cima}, {l.direita, l.baixo}, {l.esquerda, l.baixo}};
-        for (int i = 0; i < 4; ++i)
-            menores[i] = {std::max(0.0, raios[i].x - tira[i].x), std::max(0.0, raios[i].y - tira[i].y)};
-    }
-    if ((c.fundo.a > 0 || baixo.a > 0) && !miolo.vazio()) {
-        dentro.clear();
-        // Half a pixel under the border, so that nothing shines through between them.
-        const double m = borda ? 0.5 / estado.px : 0;
-        juntar_caixa(dentro, t, miolo.crescido(m), menores, n);
-        if (c.fundo_baixo && *c.fundo_baixo != c.fundo) {
-            std::vector<Cor> cores;
-            const Transforma volta = t.inversa();
-            for (const Vec2 q : dentro)
-                cores.push_back(misturar(c.fundo, baixo, ((volta * q).y - miolo.y) / miolo.h));
-            Peca peca(*this, nullptr, LISO);
-            uint32_t base = 0;
-            for (uint32_t i = 0; i < dentro.size(); ++i) {
-                const uint32_t k = peca.ponto(dentro[i], codificar(cores[i] * estado.tinta));
-                if (i == 0) base = k;
-                if (i >= 2) peca.tri(base, k - 1, k);
-            }
-        } else {
-            encher(*this, dentro, c.fundo);
-        }
-    }
-    if (!borda) return;
-    // The border is faded over one pixel on either side.
-    const double m = 0.5 / estado.px;
-    const auto contorno_em = [&](std::vector<Vec2>& v, const Ret& q, const std::array<Vec2, 4>& k,
-                                 double cresce) {
-        std::array<Vec2, 4> z = k;
-        for (Vec2& u : z) u = {std::max(0.0, u.x + cresce), std::max(0.0, u.y + cresce)};
-        v.clear();
-        juntar_caixa(v, t, q.crescido(cresce), z, n);
-    };
-    const Cor nada = c.borda.com_alfa(0);
-    contorno_em(fora, r, raios, m);
-    contorno_em(dentro, r, raios, -m);
-    faixa(*this, fora, dentro, nada, c.borda);
-    contorno_em(fora, miolo, menores, m);
-    faixa(*this, dentro, fora, c.borda, c.borda);
-    contorno_em(dentro, miolo, menores, -m);
-    faixa(*this, fora, dentro, c.borda, nada);
+    const Cantos cantos = cantos_de(*this, r, c.raio);
+    if (c.sombra.a > 0 && c.sombra_tamanho > 0)
+        sombra(*this, r, c, cantos);
+    else if (c.sombra.a > 0)
+        caixa(r.movido(c.sombra_desvio), {.fundo = c.sombra, .raio = c.raio});
+    if (!cantos.redondos() && estado.t.reta())
+        caixa_reta(*this, r, c);
+    else
+        caixa_redonda(*this, r, c, cantos);
 }
 
 void Pintor::disco(Vec2 meio, double raio, Cor cor) { elipse(meio, {raio, raio}, cor); }
