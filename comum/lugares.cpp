@@ -1,5 +1,6 @@
 #include "comum/lugares.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 
@@ -12,6 +13,7 @@
 namespace {
 
 constexpr double T = 32;
+constexpr double FORTES = 2, TILES_POR_NIVEL = 25;  // levels that he can bear; what each above them counts
 
 Valor arquivo(const char* caminho) {
     const auto texto = pacote().ler(caminho);
@@ -62,12 +64,15 @@ std::string Lugares::nome_do_npc(const Valor& npc) {
     return JS::ou(loja, std::string_view(JS::v(npc["quest"]) ? "Missões" : "Morador"));
 }
 
-std::string Lugares::cidade_perto(double x, double y) {
+Valor Lugares::vila_para_acordar(double x, double y, double nivel) {
     double menor = std::numeric_limits<double>::infinity();
-    std::string id;
-    for (const Valor& c : cidades().elementos()) {
-        const double d = std::hypot(c["x"].real() * T - x, c["y"].real() * T - y);
-        if (d < menor) menor = d, id = c["id"].texto();
+    Valor onde;
+    const Valor mundo = dados().obter("world");
+    for (const auto& [id, vila] : mundo["net"]["towns"].itens()) {
+        const double acima = std::max(0.0, faixa(regiao(id)).first - nivel - FORTES);
+        const double longe =
+            std::hypot(vila[0].real() - x / T, vila[1].real() - y / T) + acima * TILES_POR_NIVEL;
+        if (longe < menor) menor = longe, onde = vila;
     }
-    return id;
+    return onde;
 }

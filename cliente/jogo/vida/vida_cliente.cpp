@@ -374,8 +374,7 @@ Tarefa<void> VidaCliente::pedir_renascer() {
 
 Vec2 VidaCliente::ponto_renascer() const {
     const Vec2 eu = jogo_.no_mundo();
-    const Valor vilas = dados().obter("world")["net"]["towns"];
-    const Valor perto = vilas[Lugares::cidade_perto(eu.x, eu.y)];
+    const Valor perto = Lugares::vila_para_acordar(eu.x, eu.y, estado().nivel());
     if (!perto.eh_lista()) return eu;
     const Vec2 vila(perto[0].real() * T, perto[1].real() * T + 5);
     for (int r = 0; r <= VOLTAS; ++r)

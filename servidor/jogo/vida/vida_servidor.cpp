@@ -7,6 +7,7 @@
 #include "comum/dados.h"
 #include "comum/derivado.h"
 #include "comum/js.h"
+#include "comum/lugares.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "motor/tempo/laco.h"
 #include "servidor/ficha/ausencia.h"
@@ -233,19 +234,17 @@ Valor VidaServidor::renascer(const Conexao::Ref& cx, bool forcado) {
     return feito({{"hp", JS::round(v.hp)}});
 }
 
-// His game takes him to the nearest town; one that was changed could else rise again where he fell.
+// His game takes him to a town; one that was changed could else rise again where he fell.
 Valor VidaServidor::pedir_renascer(const Conexao::Ref& cx, const Valor&) {
     constexpr double NA_VILA = 20 * RegrasDeMonstros::T;
     const bool caiu = morto(cx);
     const Valor r = renascer(cx);
     const auto& pos = cx->estado<Presenca>().pos;
-    const auto& vilas = RegrasDeMonstros::agora().vilas;
-    if (!caiu || r.tem("erro") || !pos || !pos->no_mundo() || vilas.empty() ||
-        cx->estado<PosicaoSalva>().em_evento)
-        return r;
-    const auto longe = [de = PontoDeMob{pos->x, pos->y}](const PontoDeMob& v) { return v.distancia(de); };
-    const PontoDeMob vila = *std::ranges::min_element(vilas, {}, longe);
-    if (longe(vila) < NA_VILA) return r;
+    if (!caiu || r.tem("erro") || !pos || !pos->no_mundo() || cx->estado<PosicaoSalva>().em_evento) return r;
+    const Valor onde = Lugares::vila_para_acordar(pos->x, pos->y, cx->ch["level"].real(1));
+    if (onde.nulo()) return r;
+    const PontoDeMob vila{onde[0].real() * RegrasDeMonstros::T, onde[1].real() * RegrasDeMonstros::T};
+    if (vila.distancia({pos->x, pos->y}) < NA_VILA) return r;
     Seguranca::liberar_salto(*cx);
     s_.mundo->posicao(cx, dic({{"mapa", Posicao::MUNDO}, {"x", vila.x}, {"y", vila.y}, {"dir", "down"}}));
     return r;
