@@ -31,6 +31,7 @@ constexpr double T = 32;
 constexpr double RELATAR_MS = 250, PROTEGE_MS = 5000, PEDINDO_MS = 4000, MANA_MS = 900;
 constexpr double ACORDA_S = 2.5, TENTAR_S = 0.8;
 constexpr int TENTATIVAS = 8, VOLTAS = 6;
+constexpr double CLARAO = 1.7;  // dark clothes would only turn black
 constexpr int64_t GOLPES_POR_RELATO = 60;
 
 Valor vs() { return estado().vs; }
@@ -127,7 +128,7 @@ void VidaCliente::doer() {
         return a->tocar("hurt", true);
     }
     if (!a->sprite()) return;
-    a->sprite()->cor = Cor::rgb(v["cor"].inteiro(0xff7a7a));
+    a->sprite()->cor = Cor::rgb(v["cor"].inteiro(0xff7a7a)).vezes(CLARAO);
     transicao(*a).espera(v["piscaMs"].real(120) / 1000).chamar([a] {
         if (a->sprite()) a->sprite()->cor = BRANCO;
     });

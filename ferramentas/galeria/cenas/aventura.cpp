@@ -37,7 +37,7 @@ constexpr double PERTO = 7;
 constexpr double VE = 14;  // tiles: monsters on the screen
 constexpr double PRESO_S = 1.5, DESISTE_S = 40;
 constexpr double POUCA_VIDA = 0.45, POUCA_MANA = 0.2;
-constexpr double POUCO_FERIDO = 0.8;
+constexpr double POUCO_FERIDO = 0.8, DESCANSADO = 0.8;
 constexpr double MAIS_FORTE = 2;  // levels above the hero: whoever is stronger is left alone
 constexpr int PROCURA = 5;        // chunks round the hero where it looks for wild land
 constexpr size_t POUCA_TERRA = 160;
@@ -375,9 +375,8 @@ void Aventura::cacar_ate(const std::string& nome, const std::function<bool()>& c
     for (; !chega(); robo_.quadros(1)) {
         if (palco().tempo() > ate)
             throw RoboPerdido("hunted too long for " + nome + ": " + std::to_string(mortes_) + " fell");
-        const Valor st = estado().stats();
-        if (jogo_.vida->em_paz(3000) && estado().character["hp"].real() < 0.5 * st["maxHp"].real()) {
-            robo_.esperar(1);  // catches his breath
+        if (parte_da_vida() < DESCANSADO && !quem_ataca()) {
+            robo_.esperar(0.5);  // catches his breath
             continue;
         }
         if (const Alvo m = mais_perto(nome, VE))
