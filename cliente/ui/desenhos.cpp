@@ -53,7 +53,7 @@ void BarraV3::desenhar(Pintor& p) {
     if (escudo_ > 0) encher(escudo_, "#ffffffcc", "#dcebf299", "#8aa6c6aa");
     if (texto_.empty()) return;
     const Letra l{.fonte = Fontes::texto(900),
-                  .tamanho = std::clamp(area().h - 4, 11.0, 13.0),
+                  .tamanho = std::clamp(area().h - 4, 11.0, maior_letra),
                   .cor = BRANCO,
                   .contorno = BORDA.com_alfa(0.8),
                   .contorno_largura = 1};

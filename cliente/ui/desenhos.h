@@ -22,6 +22,8 @@ class BarraV3 : public Controle {
   public:
     explicit BarraV3(TonsDeBarra tons);
 
+    double maior_letra = 13;  // its text follows the bar's height up to here
+
     // `v` of at most `maximo`; a shield covers its share of the bar.
     void definir(double v, double maximo, std::string texto, double escudo = 0);
     double fracao() const { return fracao_; }

@@ -44,8 +44,9 @@ void cabeca(Coluna& corpo, const Valor& g) {
     nota(c, frase("Nível %s%s · você: %s · %d/%s membros", Valor(nivel), quer > 0 ? "" : " (máximo)",
                   JS::ou(g["cargos"][g["meuCargo"].vista()], g["meuCargo"]), Valor(g["membros"].tamanho()),
                   g["membrosMax"]));
-    numero_grande(linha, e["fundos"].real(), "Fundos");
-    numero_grande(linha, e["eu"]["moedas"].real(), "suas Moedas");
+    auto& numeros = linha.criar<Linha>(20);  // on a narrow screen both go below the name
+    numero_grande(numeros, e["fundos"].real(), "Fundos");
+    numero_grande(numeros, e["eu"]["moedas"].real(), "suas Moedas");
 
     auto& barra = corpo.criar<BarraV3>(TonsDeBarra::XP);
     barra.por_minimo({0, BARRA_ALTA});

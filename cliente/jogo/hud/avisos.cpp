@@ -6,6 +6,7 @@
 #include "cliente/base/fontes.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/janelas/popups.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/som/som.h"
 #include "cliente/ui/desenhos.h"
@@ -107,12 +108,13 @@ bool Avisos::sobre_janela() const {
     const double y = coluna->area().h - (mostrado() ? tamanho().y : 0);
     const Vec2 de = coluna->para_global({0, y}),
                ate = coluna->para_global({coluna->area().w, y + ALTURA_DO_CARTAO});
-    return std::ranges::any_of(hud_.janelas->filhos(), [&](const auto& f) {
+    const auto la = [&](const auto& f) {
         const Visual* j = f->visual();
         if (!j || !j->visivel_na_cena()) return false;
         const Vec2 canto = j->para_global({}), fim = j->para_global({j->area().w, j->area().h});
         return canto.x < ate.x && fim.x > de.x && canto.y < ate.y && fim.y > de.y;
-    });
+    };
+    return std::ranges::any_of(hud_.janelas->filhos(), la) || std::ranges::any_of(hud_.popups->filhos(), la);
 }
 
 void Avisos::proximo() {

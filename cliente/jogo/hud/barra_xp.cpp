@@ -1,9 +1,14 @@
 #include "cliente/jogo/hud/barra_xp.h"
 
+#include "cliente/base/tela.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/numeros.h"
 #include "comum/regras/combate/regras_combate.h"
+
+double BarraXp::altura() { return em_toque() ? 22 : 14; }
+
+BarraXp::BarraXp() : BarraV3(TonsDeBarra::XP) { maior_letra = altura(); }
 
 void BarraXp::mostrar_de(const Valor& ch) {
     const double nivel = JS::ou(ch["level"], 1), xp = JS::ou(ch["xp"], 0);

@@ -5,8 +5,8 @@
 
 class BarraXp : public BarraV3 {
   public:
-    static constexpr double ALTURA = 14;
+    static double altura();  // higher on a phone, which shows all of this smaller
 
-    BarraXp() : BarraV3(TonsDeBarra::XP) {}
+    BarraXp();
     void mostrar_de(const Valor& ch);
 };

@@ -16,15 +16,19 @@
 
 namespace {
 
-constexpr double BEIRA = 12, VAO = 8, DO_PE = BarraXp::ALTURA + 4;
+constexpr double BEIRA = 12, VAO = 8, SOBRE_O_XP = 4;
 constexpr double PAINEL_NO_TELEFONE = 1.25;  // its small letters must still be read there
 constexpr double NO_TOPO = 560, MENOR_TOPO = 400;
 constexpr double GRUPO = 176;
 constexpr double AO_LADO_DA_SAIDA = 110;
 constexpr double SOB_O_RASTREADOR = 42;  // the dungeon clock stands there
-constexpr double POLEGARES = 350;        // from the lower edge of a phone that stands
-constexpr double BARRA_DO_DEDO = 356;    // from the right edge
-constexpr double BOLAS_DO_DEDO = 400;    // so far do its small buttons reach
+constexpr double DA_BEIRA_AO_JOY = 40;
+constexpr double POLEGARES = 350;      // from the lower edge of a phone that stands
+constexpr double BARRA_DO_DEDO = 356;  // from the right edge
+constexpr double BOLAS_DO_DEDO = 400;  // so far do its small buttons reach
+
+// What stands at the lower edge stands on the bar of experience.
+double do_pe() { return BarraXp::altura() + SOBRE_O_XP; }
 
 }  // namespace
 
@@ -64,12 +68,12 @@ void Cantos::paineis() {
     hud_.unit->escala = hud_.regiao->escala = {k_, k_};
     hud_.unit->posicao = {BEIRA, BEIRA};
     hud_.regiao->por_lugar({tela_.x - BEIRA - PainelRegiao::LARGURA * k_, BEIRA, PainelRegiao::LARGURA, 0});
-    hud_.xp->por_lugar({0, tela_.y - BarraXp::ALTURA, tela_.x, BarraXp::ALTURA});
+    hud_.xp->por_lugar({0, tela_.y - BarraXp::altura(), tela_.x, BarraXp::altura()});
 }
 
 void Cantos::menu_e_barra() {
     const Vec2 m = hud_.menu->grade();
-    hud_.menu->por_lugar({tela_ - m - Vec2(BEIRA, DO_PE), m});
+    hud_.menu->por_lugar({tela_ - m - Vec2(BEIRA, do_pe()), m});
     hud_.regiao->por_teto(hud_.menu->posicao.y - SOB_O_RASTREADOR - BEIRA);
     barra(hud_.chat->posicao.x + hud_.chat->tamanho().x + VAO, tela_.x - m.x - BEIRA - VAO);
 }
@@ -80,12 +84,12 @@ void Cantos::barra(double esquerda, double direita) {
     const Vec2 t = b.minimo();
     const double x = tela_.x / 2 + 54 - t.x / 2;
     b.escala = {1, 1};
-    b.posicao = {x, tela_.y - DO_PE - t.y};
+    b.posicao = {x, tela_.y - do_pe() - t.y};
     if (t.x <= 0 || (x >= esquerda && x + t.x <= direita)) return;
     const double k = std::clamp((direita - esquerda) / t.x, 0.4, 1.0);
     b.escala = {k, k};
     b.posicao = {std::clamp(x, esquerda, std::max(esquerda, direita - t.x * k)),
-                 tela_.y - DO_PE - t.y / 2 * (1 + k)};
+                 tela_.y - do_pe() - t.y / 2 * (1 + k)};
 }
 
 void Cantos::no_toque() {
@@ -94,10 +98,13 @@ void Cantos::no_toque() {
                  esquerda = em_pe ? BEIRA : BEIRA + PainelUnidade::TAMANHO.x * k_ + 10;
     const Vec2 m = hud_.menu->fila(direita - esquerda, !em_pe);
     hud_.menu->por_lugar({{em_pe ? BEIRA : direita - m.x, em_pe ? sob_os_buffs() : BEIRA}, m});
-    hud_.barra->por_lugar({tela_.x - BARRA_DO_DEDO, tela_.y - BarraXp::ALTURA - 314, 330, 310});
     const double lado = Joystick::lado();
     hud_.joy->por_tamanho({lado, lado});
-    hud_.trava->peca("joy", *hud_.joy, {40, tela_.y - 36 - lado});
+    hud_.trava->peca("joy", *hud_.joy, {DA_BEIRA_AO_JOY, tela_.y - 36 - lado});
+    // Both thumbs share the width of a phone that stands, however large the player wants the interface.
+    const double k = std::clamp((tela_.x - DA_BEIRA_AO_JOY - lado - VAO) / BOLAS_DO_DEDO, 0.6, 1.0);
+    hud_.barra->escala = {k, k};
+    hud_.barra->por_lugar({tela_.x - BARRA_DO_DEDO * k, tela_.y - BarraXp::altura() - 4 - 310 * k, 330, 310});
     hud_.trava->posicionar(tela_);
     hud_.arrumar();  // groups are kept inside the screen by their size
     hud_.trava->aplicar();
@@ -177,7 +184,7 @@ void Cantos::colunas() {
         centro = na_saida ? (centro + AO_LADO_DA_SAIDA + menu.x) / 2 : centro + 54;
         const double esquerda = na_saida ? tela_.x / 2 + AO_LADO_DA_SAIDA : conversa.direita() + VAO;
         livre = 2 * std::min(centro - esquerda, menu.x - VAO - centro);
-        ate_y = hud_.barra->mostrado() ? hud_.barra->posicao.y : tela_.y - DO_PE;
+        ate_y = hud_.barra->mostrado() ? hud_.barra->posicao.y : tela_.y - do_pe();
     } else if (em_pe) {
         ate_y = std::min(ate_y, tela_.y - POLEGARES);
     } else {

@@ -24,7 +24,8 @@ constexpr std::pair<const char*, const char*> CHAT_ABAS[] = {
     {"guilda", "Guilda"}, {"privado", "Privado"}, {"juri", "Júri"},     {"sistema", "Sistema"},
 };
 
-constexpr double ALCA_LARGURA = 60, ALCA_ALTURA = 32;
+constexpr double ALCA_LARGURA = 84, ALCA_ALTURA = 46;
+constexpr double MAIOR_NO_DEDO = 1.35;  // a phone shows the HUD smaller than letters bear
 constexpr double MENOR_ALTURA = 150;
 constexpr double SOSSEGA_S = 12, SOSSEGADO = 0.55;  // without news it fades to that
 const Quatro MARGEM_DO_LOG(8, 6, 2, 6);
@@ -55,10 +56,10 @@ class Alca : public Botao {
                          .borda = METAL_ESCURO,
                          .largura = Quatro(2, 2, 2, 0),
                          .raio = Quatro(8, 8, 0, 0)});
-        const Vec2 meio(area().w / 2 - 15, area().h / 2 + 1);
-        const double d = aberto ? -4 : 4;
-        p.poligono({meio + Vec2(-6, d), meio + Vec2(0, -d), meio + Vec2(6, d)}, OURO);
-        p.imagem(textura("assets/ui/menu/ICO_MENU_SOCIAL_v02.png"), Ret(area().w / 2 - 2, 4, 24, 24));
+        const Vec2 meio(area().w / 2 - 21, area().h / 2 + 1);
+        const double d = aberto ? -5 : 5;
+        p.poligono({meio + Vec2(-8, d), meio + Vec2(0, -d), meio + Vec2(8, d)}, OURO);
+        p.imagem(textura("assets/ui/menu/ICO_MENU_SOCIAL_v02.png"), Ret(area().w / 2 - 4, 5, 36, 36));
     }
 };
 
@@ -184,13 +185,14 @@ void Chat::posicionar(Vec2 tela) {
     if (hud_.toque) {
         const bool aberto = caixa_->mostrado(), em_pe = tela.y > tela.x;
         // On one that lies it ends before the buttons of the right thumb.
-        const double largura = em_pe ? tela.x - 24 : std::min(0.46 * tela.x, tela.x - 2 * 364);
-        const Vec2 t(std::clamp(largura, 300.0, 560.0), em_pe ? 300 : 230);
+        const double largura = em_pe ? tela.x - 24 : std::min(0.46 * tela.x, tela.x - 2 * 404);
+        const Vec2 t(std::clamp(largura, 300.0, 700.0), em_pe ? 390 : 290);
         // In portrait the thumbs need the whole lower edge: the chat stays above them.
-        const double pe = tela.y - BarraXp::ALTURA - (em_pe && aberto ? 330 : 0);
+        const double pe = tela.y - BarraXp::altura() - (em_pe && aberto ? 330 : 0);
         const double altura = (aberto ? t.y : 0) + ALCA_ALTURA;
         por_lugar({std::round((tela.x - t.x) / 2), pe - altura, t.x, altura});
-        caixa_->cobrir({0, ALCA_ALTURA, 0, 0});
+        caixa_->escala = {MAIOR_NO_DEDO, MAIOR_NO_DEDO};
+        caixa_->por_lugar({{0, ALCA_ALTURA}, t / MAIOR_NO_DEDO});
         // Closed, on a phone that stands, the handle lies between the stick and the buttons of the other
         // thumb.
         const double meio = em_pe && !aberto ? (40 + Joystick::lado() + tela.x - 410) / 2 : tela.x / 2;

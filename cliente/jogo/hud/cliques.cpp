@@ -21,7 +21,7 @@ namespace {
 constexpr int64_t TOQUE_MS = 400;
 constexpr double TREME_PX = 10;  // so far a finger may slip
 constexpr double COISA_PX = 20;
-constexpr double NOME_PX = 20;               // so high above his head one still means him
+constexpr double NOME_PX = 32;               // above his head: his name, and the guild's over it
 constexpr Ret ESPANTALHO{-24, -60, 48, 64};  // around its foot
 
 std::string jogador_no_ponto(const Jogo& j, Vec2 p) {

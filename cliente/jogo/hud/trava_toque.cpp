@@ -73,8 +73,15 @@ Ret TravaToque::na_raiz(const Peca& p) const {
     Ret r(c.posicao, c.tamanho());
     for (auto* em = dynamic_cast<const Controle*>(c.pai()); em && em != hud_.raiz;
          em = dynamic_cast<const Controle*>(em->pai()))
-        r = r.movido(em->posicao);
+        r = Ret(r.x * em->escala.x, r.y * em->escala.y, r.w * em->escala.x, r.h * em->escala.y)
+                .movido(em->posicao);
     return r;
+}
+
+// How large the HUD shows it.
+double TravaToque::tamanho_de(const Peca& p) const {
+    const double largura = p.controle->tamanho().x;
+    return largura > 0 ? na_raiz(p).w / largura : 1;
 }
 
 void TravaToque::aplicar() {
@@ -89,7 +96,7 @@ void TravaToque::aplicar() {
         std::optional<Ret> caixa;
         for (Peca& p : pecas_) {
             if (p.grupo != g || fica(p)) continue;
-            p.controle->posicao = (p.casa + desvio).arredondado();
+            p.controle->posicao = (p.casa + desvio / tamanho_de(p)).arredondado();
             const Ret r = na_raiz(p);
             caixa = caixa ? caixa->uniao(r) : r;
         }
@@ -98,7 +105,7 @@ void TravaToque::aplicar() {
             std::max(0.0, BEIRA - caixa->x) + std::min(0.0, tela.x - BEIRA - caixa->direita()),
             std::max(0.0, BEIRA - caixa->y) + std::min(0.0, tela.y - BEIRA - caixa->baixo()));
         for (Peca& p : pecas_)
-            if (p.grupo == g && !fica(p)) p.controle->posicao += para_dentro;
+            if (p.grupo == g && !fica(p)) p.controle->posicao += para_dentro / tamanho_de(p);
     }
 }
 

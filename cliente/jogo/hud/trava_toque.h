@@ -45,6 +45,7 @@ class TravaToque : public Controle {
     };
 
     Ret na_raiz(const Peca& p) const;
+    double tamanho_de(const Peca& p) const;
     void comecar(Vec2 ponto);
     void voltar();
 

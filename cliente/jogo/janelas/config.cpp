@@ -5,6 +5,7 @@
 
 #include "cliente/base/config_jogo.h"
 #include "cliente/base/fontes.h"
+#include "cliente/base/tela.h"
 #include "cliente/entrada/tela_entrada.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
@@ -26,7 +27,9 @@ constexpr double DESPEDIDA_S = 2.5;  // to read that the hero stays behind
 
 // --- rows ---
 
-constexpr double DO_CONTROLE = 240, DO_NUMERO = 48;  // all controls begin below each other
+constexpr double DO_NUMERO = 48;
+// All controls begin below each other; a phone that stands has less room for them.
+double do_controle() { return em_toque() ? 190 : 240; }
 
 Linha& linha_cfg(No& em, std::string rotulo) {
     auto& linha = em.criar<Linha>(12);
@@ -46,7 +49,7 @@ void deslizar(No& em, std::string rotulo, const char* chave, const Faixa& f, std
     auto& linha = linha_cfg(em, std::move(rotulo));
     const double valor = JS::ou(config().get_(chave, f.padrao), 0.0);
     auto& d = linha.criar<Deslizador>(f.de, f.ate, f.passo, valor * f.vezes);
-    d.por_minimo({DO_CONTROLE - DO_NUMERO - 12, 20});
+    d.por_minimo({do_controle() - DO_NUMERO - 12, 20});
     d.encaixar(Encaixe::Preenche, Encaixe::Centro);
     auto& n = rot(linha, "", 13, OURO, 800);
     n.por_minimo({DO_NUMERO, 0});
@@ -87,7 +90,7 @@ void escolher(No& em, std::string rotulo, const char* chave, const std::vector<O
                             config().mudar(chave, valor);
                             ao(valor);
                         })
-        .por_minimo({DO_CONTROLE, 0});
+        .por_minimo({do_controle(), 0});
 }
 
 void aplicar() { config().aplicar(); }

@@ -101,7 +101,7 @@ Coluna& Popups::abrir(Feitio f) {
 void Popups::menu(Vec2 ponto, std::string titulo, std::string sub, std::vector<Item> itens, double largura) {
     auto& corpo = abrir({.especie = "menu", .ponto = ponto, .largura = std::max(210.0, largura)});
     auto& cabeca = corpo.criar<Margem>(Quatro(0, 0, 28, 4)).criar<Coluna>(0);
-    rot(cabeca, std::move(titulo), 15, TITULO, 800).cortar();
+    rot(cabeca, std::move(titulo), 15, TITULO, 800).quebrar();
     if (!sub.empty()) rot(cabeca, std::move(sub), 12, APAGADO, 700).quebrar();
     auto& lista = corpo.criar<Coluna>(em_toque() ? 6 : 2);
     for (Item& item : itens) {

@@ -21,8 +21,8 @@ void encher(Hud& hud, Coluna& em);
 
 void montar(Hud& hud) {
     Coluna& em = hud.popups->abrir({.especie = ESPECIE,
-                                    .ponto = palco().tamanho() / 2 / hud.escala_janelas(),
-                                    .largura = 380,
+                                    .ponto = palco().tamanho() / 2,
+                                    .largura = hud.toque ? 490.0 : 380.0,
                                     .no_meio = true});
     encher(hud, em);
 }
@@ -56,7 +56,9 @@ void bloco(Hud& hud, Coluna& em, size_t qual) {
         coluna.crescer();
         const std::string id = "ITM_POCAO_" + std::string(r.palavra) + "_" + "PMG"[i] + "_v01";
         const double tem = RegrasItens::contar(estado().character["inventory"], id);
-        slot_item(coluna, dic({{"id", id}, {"qty", tem}}), 44).opacidade = tem > 0 ? 1 : 0.45;
+        auto& pocao = slot_item(coluna, dic({{"id", id}, {"qty", tem}}), 44);
+        pocao.canto = fmt(tem);
+        pocao.opacidade = tem > 0 ? 1 : 0.45;
         auto& linha = coluna.criar<Linha>(4);
         const auto mudar = [&hud, qual, i](double quanto) {
             auto regras = Pocoes::regras();
@@ -71,9 +73,7 @@ void bloco(Hud& hud, Coluna& em, size_t qual) {
 }
 
 void encher(Hud& hud, Coluna& em) {
-    auto& cabeca = em.criar<Linha>(8);
-    rot(cabeca, "⚙ Poções automáticas", 15, TITULO, 800).crescer();
-    cruz(cabeca, [&hud] { hud.popups->fechar(ESPECIE); });
+    rot(em, "⚙ Poções automáticas", 15, TITULO, 800);
     nota(em,
          "A poção é usada sozinha quando você perde a % escolhida. Ex.: perdeu 60% com P 35% · M 55% · G 80% "
          "→ usa a M.");
