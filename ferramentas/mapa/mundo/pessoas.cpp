@@ -57,7 +57,7 @@ class Vista {
         return std::any_of(c_.figuras.begin(), c_.figuras.end(), [&](const Figura& f) {
             if (&f == &eu) return false;
             const int dx = std::abs(f.x - x), dy = std::abs(f.y - y);
-            if (f.decor && eu.decor) return dx < 24 && dy < 28;  // a crowd may be a crowd
+            if (f.decor && eu.decor) return dx < 24 && dy < 36;  // a crowd may be a crowd
             return f.porta() ? dx < 48 && dy < 40 : dx < 40 && dy < 52;
         });
     }

@@ -470,13 +470,13 @@ class Prefeitura {
                 fila.push({passos.back().preco, static_cast<int>(passos.size()) - 1});
             }
         }
-        const Via vereda = via_do_chao(arte::chaos()[c_.chao.perto(v_.x, v_.y + v_.metade - 2)].nome);
         for (int n = fim; n >= 0; n = passos[static_cast<size_t>(n)].de) {
             const Passo& p = passos[static_cast<size_t>(n)];
-            pavimentar(p.x, p.y, vereda);
+            pavimentar(p.x, p.y, vereda());
             c_.marcar(p.x - 1, p.y - 1, p.x, p.y, LIVRE);
         }
     }
+    Via vereda() const { return via_do_chao(arte::chaos()[c_.chao.perto(v_.x, v_.y + v_.metade - 2)].nome); }
 
     // ---------------------------------------------------------------- places of its own
 
@@ -527,6 +527,11 @@ class Prefeitura {
         for (int j = fy - my; j <= fy + my; ++j)
             for (int i = fx - mx; i <= fx + mx; ++i) c_.uso.em(i, j) &= static_cast<uint8_t>(~CONSTRUCAO);
         montar_cena(c_, k, cultura_, fx, fy, false);
+        // The path ends at the paving or at what stands there, not before it.
+        for (int j = fy + my; j > fy && c_.via.perto(fx, j) == Via::Nenhuma; --j) {
+            if (c_.tem(fx - 1, j, SOLIDO) || c_.tem(fx, j, SOLIDO)) break;
+            pavimentar(fx, j, vereda());
+        }
         c_.marcar(fx - mx, fy - my, fx + mx, fy + my, LIVRE | CUIDADO | SEM_PORTAL);
         return true;
     }
