@@ -250,6 +250,7 @@ TEST_F(Luta, HonestPlayersOfEveryClassAreNeverRefused) {
                                {"level", 50},
                                {"talents", talentos.clonar()},
                                {"passBar", passivas.clonar()},
+                               {"shield", 0},
                                {"buffs", lista()}}));
             // Each as soon as his game lets him, and all once more.
             for (size_t i = 0; i < 2 * skills.tamanho(); ++i) {

@@ -24,6 +24,9 @@ constexpr const char* CLASSES =
                    "mag60": 10, "def1": 1, "def60": 1, "mdef1": 1, "mdef60": 1},
     "passives": [{"id": "IMORTAL", "efeito": {"tipo": "bkImortal", "cura": 0.3, "cdMs": 60000}},
                  {"id": "VEU", "efeito": {"tipo": "veuSombras", "reducao": 0.5}},
+                 {"id": "GEADA", "efeito": {"tipo": "escudoGelado", "frac": 0.2}},
+                 {"id": "DURA", "efeito": {"tipo": "componenteProibido", "causado": 0.2}},
+                 {"id": "PRESA", "efeito": {"tipo": "presaFacil", "mult": 3}},
                  {"id": "ALTA", "unlockLevel": 9, "efeito": {"tipo": "taticasSobrevivencia"}}],
     "skills": [
         {"id": "CORTE", "cooldownMs": 5000, "coefficient": 1, "base60": 10, "golpesHab": 2, "costPercent": 1},
@@ -38,6 +41,7 @@ constexpr const char* CLASSES =
         {"id": "ROLA", "cooldownMs": 1, "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "svDeixaMina"}}]},
         {"id": "CICLO", "cooldownMs": 1, "costPercent": 1, "combatProfile": "drCiclo",
          "pdfTalents": [{"tier": 1, "efeito": {"tipo": "drDuracaoMais", "ms": 3000}}]},
+        {"id": "REDOMA", "costPercent": 1, "combatProfile": "barreiraProtetora"},
         {"id": "FUMACA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "invisibilidade", "baseMs": 4000},
         {"id": "SOME", "costPercent": 1, "combatProfile": "vbEsquiva", "vb": {"imuneMs": 2000}}]}]}]})";
 
@@ -193,6 +197,47 @@ TEST_F(HabilidadesTeste, ProtectionAndHealsAreBelievedWhileASkillRuns) {
     EXPECT_TRUE(habs.imune(cx));
     esperar_ms(100);
     EXPECT_FALSE(habs.imune(cx));
+}
+
+// A changed client may say that a shield took the blow: whoever could have none bleeds all the same.
+TEST_F(HabilidadesTeste, OnlyShieldsThatSomebodyGaveTakeBlows) {
+    const auto perde = [&](double dano) {
+        servidor->vida->curar(cx, 1e6);
+        const double antes = servidor->vida->estado(cx).hp;
+        const Valor id = servidor->vida->golpe(cx, dic({{"dano", dano}}), "um teste");
+        servidor->vida->relatorio(cx, dic({{"g", lista({dic({{"id", id}, {"final", 0}, {"e", dano}})})}}));
+        return antes - servidor->vida->estado(cx).hp;
+    };
+    const double sem = perde(100);
+    EXPECT_GT(sem, 0);
+    usar("CORTE");
+    EXPECT_EQ(perde(100), sem);
+    ASSERT_TRUE(usar("REDOMA")["ok"].logico());
+    EXPECT_EQ(perde(300), 0);
+    EXPECT_EQ(perde(200), 0);
+    EXPECT_GT(perde(100), 0);  // it is used up
+    cx->ch.por("passBar", lista({"GEADA"}));
+    EXPECT_EQ(perde(100), 0);
+    EXPECT_GT(perde(200), 0);
+}
+
+// Who has a passive for it strikes harder once in a while.
+TEST_F(HabilidadesTeste, PlainBlowsAreAsLargeAsHisPassivesMakeThem) {
+    HabilidadesServidor& habs = *servidor->habs;
+    const auto maior = [&](const char* passiva) {
+        cx->ch.por("passBar", lista({passiva}));
+        esperar_ms(60000);
+        return habs.max_agora(cx);
+    };
+    const double so = maior("nenhuma");
+    EXPECT_LT(so, 50 * 1.75 * 2.5);  // attack, critical; marks and buffs
+    EXPECT_NEAR(maior("DURA"), so * 1.2, 1);
+    EXPECT_NEAR(maior("PRESA"), so * 3, 3);
+    EXPECT_TRUE(habs.golpe_grande(cx, so * 2.9));
+    EXPECT_FALSE(habs.golpe_grande(cx, so * 2.9));
+    EXPECT_TRUE(habs.golpe_grande(cx, so));
+    esperar_ms(15000);
+    EXPECT_TRUE(habs.golpe_grande(cx, so * 2.9));
 }
 
 TEST_F(HabilidadesTeste, MonstersLoseOnlyWhoHidesByASkill) {

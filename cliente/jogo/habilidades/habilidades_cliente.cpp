@@ -411,7 +411,10 @@ void HabilidadesCliente::anunciar(const Valor& sk) {
 
 double HabilidadesCliente::maior_golpe() {
     const double agora = JS::agora();
-    if (basico_.ate <= agora) basico_ = {agora + BASICO_MS, maior_golpe_basico(estado().character)};
+    if (basico_.ate <= agora) {
+        const GolpeComum comum = golpe_comum(estado().character);
+        basico_ = {agora + BASICO_MS, std::max(comum.max, comum.carregado)};
+    }
     double maior = std::max(basico_.max, jogo_.ultimates ? jogo_.ultimates->maior_golpe() : 0.0);
     for (const Janela& j : janelas_)
         if (j.ate > agora) maior = std::max(maior, j.max);

@@ -127,6 +127,7 @@ double PassivasJogo::geada_segura(double dano, const Ferida& f) {
     if (f.de && !f.dot) jogo_.buffs->aplicar(f.de, Estado::Desaceleracao, p.ou("lentoMs", 5000));
     const double segura = std::min(geada_.pontos, dano);
     geada_.pontos -= segura;
+    jogo_.vida->absorveu(segura);
     TextoFlutuante::mostrar(*jogo_.cena().nomes, jogo_.jogador->centro() - Vec2(0, 54),
                             "-" + texto_de_numero(segura) + " escudo", "#a8e0ff");
     if (geada_.pontos <= 0)

@@ -25,6 +25,8 @@ class VidaCliente : public No {
     // What his life gained; at most up to full. Nothing while he lies dead. His received-healing bonus comes
     // on top by itself. `quieto`: no number.
     double curar(double quanto, bool quieto = false);
+    // Something like a shield has held back so much of the hit that is being taken.
+    void absorveu(double quanto) { absorvido_ += quanto; }
     void mostrar_cura(double quanto) const;  // the number alone, of a heal that the server has given
     // The price of a skill: no hit, no reduction. It leaves at least `piso`.
     void gastar_vida(double quanto, double piso = 1);

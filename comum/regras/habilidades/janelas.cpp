@@ -1,14 +1,18 @@
 #include "comum/regras/habilidades/janelas.h"
 
+#include <algorithm>
+
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/regras/classes/regras_classes.h"
+#include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/licencas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
 namespace {
 
-constexpr double DURA_MS = 30000, FOLGA = 8;
+constexpr double DURA_MS = 30000, FOLGA = 8, FOLGA_BASICO = 1.6;
+// A blow strays by so much; what things give to it ends there.
+constexpr double ACASO = 1.05, TRACO_MAX = 0.6;
 
 Valor regra() { return dados().obter("game")["habilidadesServidor"]; }
 
@@ -17,6 +21,29 @@ JanelaDeDano janela(const Valor& ch, const Valor& sk, const Valor& st) {
     for (const Licenca& l : LICENCAS)
         if (l.o_que == Licenca::JANELA && l.nome == sk["combatProfile"].vista()) ms += l.padrao;
     return {sk, ms, RegrasHab::max_golpe(ch, sk, regra()["folgaHab"].real(FOLGA), st)};
+}
+
+// The most that marks on a monster add to each blow.
+double marcas() {
+    const Valor v = dados().obter("game")["efeitos"]["vulnerabilidade"];
+    return 1 + v["porAcumulo"].real(0.03) * v["maxAcumulos"].real(5);
+}
+
+// The share that one passive adds to his plain blows at most.
+double da_passiva(const Valor& p, const Valor& st) {
+    const std::string_view tipo = p["tipo"].vista();
+    if (tipo == "atributo")
+        return p["stat"].vista() == "atq" || p["stat"].vista() == "mag" ? p["valor"].real() : 0;
+    if (tipo == "atributos") return std::max(p["mult"]["atq"].real(), p["mult"]["mag"].real());
+    for (const Licenca& l : LICENCAS) {
+        if (l.o_que != Licenca::BATE || l.nome != tipo) continue;
+        const double n = JS::ou(p[l.campo], l.padrao);
+        if (l.quais.empty()) return n;
+        const Valor buff = dados().obter("game")["buffsTalento"][l.quais];
+        return n * (buff.eh_dic() ? buff["maxAcumulos"].real(1)
+                                  : st[l.quais].real() + st["spec"]["attributes"][l.quais].real());
+    }
+    return 0;
 }
 
 }  // namespace
@@ -32,10 +59,22 @@ std::vector<JanelaDeDano> janelas_de_dano(const Valor& ch, const Valor& sk, cons
     return r;
 }
 
-double maior_golpe_basico(const Valor& ch, const Valor& st) {
-    // Beginners have no passive and no talent that could make more of a plain blow.
-    const double folga = JS::v(RegrasClasses::cls(ch["classId"].vista())["inicial"])
-                             ? regra()["folgaBasicoInicial"].real(FOLGA)
-                             : regra()["folgaBasico"].real(FOLGA);
-    return RegrasHab::max_basico(ch, folga, st);
+GolpeComum golpe_comum(const Valor& ch, const Valor& st) {
+    const Valor s = st.nulo() ? RegrasCombate::status(ch, JS::agora()) : st;
+    if (s.nulo()) return {};
+    const auto traco = [&](const char* k) { return 1 + std::clamp(s[k].real(), 0.0, TRACO_MAX); };
+    double mais = ACASO * marcas() * traco("compostura") * std::max(traco("corpoACorpo"), traco("distancia"));
+    GolpeComum g;
+    for (const Valor& p : RegrasHab::passivas(ch, s["spec"])) {
+        const Valor& efeito = p["efeito"];
+        mais *= 1 + da_passiva(efeito, s);
+        for (const Licenca& l : LICENCAS)
+            if (l.o_que == Licenca::CARREGA && l.nome == efeito["tipo"].vista())
+                g.carregado = JS::ou(efeito[l.campo], l.padrao),
+                g.cada_ms = JS::ou(efeito[l.cada], l.cada_ms);
+    }
+    // What runs on him beside that: buffs of his own and of his party.
+    g.max = RegrasHab::max_basico(ch, mais * regra()["folgaBasico"].real(FOLGA_BASICO), s);
+    g.carregado *= g.max;
+    return g;
 }

@@ -15,5 +15,10 @@ struct JanelaDeDano {
 // `st` is what `RegrasCombate::status` made of `ch`; whoever has none leaves it out.
 std::vector<JanelaDeDano> janelas_de_dano(const Valor& ch, const Valor& sk, const Valor& st = {});
 
-// Of the basic attack, for which no skill is needed.
-double maior_golpe_basico(const Valor& ch, const Valor& st = {});
+// What the basic attack may deal, for which no skill is needed.
+struct GolpeComum {
+    double max = 0;
+    // Some gather strength for one blow that is larger, in so many ms.
+    double carregado = 0, cada_ms = 0;
+};
+GolpeComum golpe_comum(const Valor& ch, const Valor& st = {});

@@ -276,7 +276,8 @@ bool CombateServidor::vale(const Conexao::Ref& cx, const std::string& id, double
     if (maos.golpes.v < 1 && lote.suspeitar(id, "golpes rápidos demais")) return false;
     if (maos.dano.v < dano && lote.suspeitar(id, "dano por segundo alto demais (" + inteiro(dano) + ")"))
         return false;
-    if (!s_.habs->golpe_grande(cx, dano) &&
+    const double sem_bestiario = dano * std::min(1.0, lote.maximo / maximo);
+    if (!s_.habs->golpe_grande(cx, sem_bestiario) &&
         lote.suspeitar(id,
                        "golpe de " + inteiro(dano) + " sem habilidade que o pague (acima do ataque básico)"))
         return false;

@@ -20,6 +20,7 @@ namespace {
 
 constexpr double DESVIO_MS = 2500;
 constexpr double BUFF_MAX_MS = 60000;  // no skill lends anything for longer
+constexpr double ESCUDO_DE_ALIADO = 0.15;
 // Games sum what they heal and send it four times a second; some of it may come late and at once.
 constexpr double CURA_CADA_MS = 150, CURAS_JUNTAS_MS = 1500;
 // Few skills give a share of one's full life, and seldom: over time no more than a tenth of it a second.
@@ -151,6 +152,8 @@ bool HabilidadesServidor::apoio(const Conexao::Ref& cx, const std::string& tipo,
         if (std::ranges::any_of(alvos, [](const Conexao::Ref& a) { return protetor(a->ch); }))
             e.desvios.push_back({dano, agora + DESVIO_MS});
     }
+    if (tipo == "buff:barreira")
+        for (const Conexao::Ref& a : alvos) dar_escudo(a, JS::ou(dados["pctVidaMax"], ESCUDO_DE_ALIADO));
     if (const double ms = esconde_outros(cx->ch, tipo, dados); ms > 0)
         for (const Conexao::Ref& a : alvos) {
             double& ate = a->estado<Estado>().some_ate;

@@ -26,6 +26,9 @@ constexpr double BASICO_MS = 2000, ULTIMATE_MS = 60000;
 constexpr double SUMICO_ATRASA_MS = 1500;  // from the cast until he is gone
 constexpr size_t USOS_LEMBRADOS = 3, PVP_LEMBRADOS = 300;
 constexpr double RESISTE_MAX = 0.8;
+// Of his life: no cast gives more. Some last until they are used up, so they may gather in times of peace.
+constexpr double ESCUDO_MAX = 0.5, ESCUDOS_MAX = 3;
+const std::string GOLPE_CARREGADO = "golpe", DE_ESCUDO = "escudo:";
 constexpr double SEM_TETO = std::numeric_limits<double>::infinity();
 
 // "Restaura {cura} de vida": what the text promises decides how much healing is believed.
@@ -56,6 +59,13 @@ Valor passiva(const Valor& ch, std::string_view tipo) {
     for (const Valor& p : RegrasHab::passivas(ch, RegrasHab::spec(ch)))
         if (p["efeito"]["tipo"].vista() == tipo) return p["efeito"];
     return {};
+}
+
+bool da_escudo(const Valor& ch, const Valor& sk) {
+    if (licenca(Licenca::ESCUDA, sk["combatProfile"].vista()) || sk["ult"].vista() == "def") return true;
+    const auto efeitos = RegrasHab::efeitos(ch, sk);
+    return std::ranges::any_of(
+        efeitos, [](const Valor& e) { return licenca(Licenca::ESCUDA, e["tipo"].vista()) != nullptr; });
 }
 
 // How long after its cast it may still name this licence.
@@ -182,6 +192,7 @@ void HabilidadesServidor::abrir(const Conexao::Ref& cx, const Valor& sk, double 
     if (const Licenca* l = licenca(Licenca::IMUNE, sk["combatProfile"].vista()))
         e.imune_ate = agora + JS::ou(bloco(sk)[l->campo], l->padrao) +
                       RegrasHab::talento_soma(ch, sk, l->mais, l->mais_campo) + r.latencia_ms;
+    if (da_escudo(ch, sk)) dar_escudo(cx, ESCUDO_MAX);
     abrir_sumico(cx, sk, agora);
     if (JS::v(sk["ult"])) abrir_ultimate(cx, sk, agora);
 }
@@ -220,19 +231,30 @@ void HabilidadesServidor::abrir_ultimate(const Conexao::Ref& cx, const Valor& sk
 
 // --- his hits on monsters ---
 
-double HabilidadesServidor::basico(const Conexao::Ref& cx, double agora) {
+const GolpeComum& HabilidadesServidor::basico(const Conexao::Ref& cx, double agora) {
     auto& e = cx->estado<Estado>();
-    if (const double ha = agora - e.basico_em; e.basico <= 0 || ha < 0 || ha >= BASICO_MS) {
-        e.basico = maior_golpe_basico(cx->ch, status_vivo(cx));
+    if (const double ha = agora - e.basico_em; e.basico.max <= 0 || ha < 0 || ha >= BASICO_MS) {
+        e.basico = golpe_comum(cx->ch, status_vivo(cx));
         e.basico_em = agora;
     }
     return e.basico;
 }
 
+// Has he had the time to gather strength for a larger one?
+bool HabilidadesServidor::carregado(const Conexao::Ref& cx, double agora) {
+    const RegrasHabs& r = RegrasHabs::agora();
+    const GolpeComum& g = basico(cx, agora);
+    const auto& salvou = cx->estado<Estado>().salvou;
+    const auto antes = salvou.find(GOLPE_CARREGADO);
+    return g.carregado > 0 && (antes == salvou.end() ||
+                               agora - antes->second >= g.cada_ms * (1 - r.folga_recarga) - r.latencia_ms);
+}
+
 double HabilidadesServidor::max_agora(const Conexao::Ref& cx) {
     if (!RegrasHabs::agora().ativo || !cx->ch.eh_dic()) return SEM_TETO;
     const double agora = JS::agora();
-    double maior = basico(cx, agora);
+    const GolpeComum& comum = basico(cx, agora);
+    double maior = carregado(cx, agora) ? comum.carregado : comum.max;
     for (const Janela& j : cx->estado<Estado>().janelas)
         if (j.ate > agora) maior = std::max(maior, j.max);
     return maior;
@@ -242,13 +264,18 @@ bool HabilidadesServidor::golpe_grande(const Conexao::Ref& cx, double v) {
     if (!RegrasHabs::agora().ativo || !cx->ch.eh_dic()) return true;
     const double agora = JS::agora();
     if (RegrasHabs::medindo(cx)) medir(cx, v, agora);
-    if (v <= basico(cx, agora)) return true;
+    const GolpeComum& comum = basico(cx, agora);
+    if (v <= comum.max) return true;
     // The tightest one that covers it pays.
     Janela* paga = nullptr;
     for (Janela& j : cx->estado<Estado>().janelas)
         if (j.ate > agora && j.max >= v && j.golpes > 0 && (!paga || j.max < paga->max)) paga = &j;
-    if (!paga) return false;
-    --paga->golpes;
+    if (paga) {
+        --paga->golpes;
+        return true;
+    }
+    if (v > comum.carregado || !carregado(cx, agora)) return false;
+    cx->estado<Estado>().salvou.insert_or_assign(GOLPE_CARREGADO, agora);
     return true;
 }
 
@@ -256,7 +283,7 @@ bool HabilidadesServidor::golpe_grande(const Conexao::Ref& cx, double v) {
 void HabilidadesServidor::medir(const Conexao::Ref& cx, double v, double agora) {
     const RegrasHabs& r = RegrasHabs::agora();
     auto& e = cx->estado<Estado>();
-    const double b = basico(cx, agora);
+    const double b = basico(cx, agora).max;
     double parte_hab = SEM_TETO;
     Janela* paga = nullptr;
     for (Janela& j : e.janelas) {
@@ -288,6 +315,45 @@ bool HabilidadesServidor::imune(const Conexao::Ref& cx) {
 }
 bool HabilidadesServidor::nao_morre(const Conexao::Ref& cx) {
     return cx->estado<Estado>().nao_morre_ate > JS::agora();
+}
+
+// Some shields last until they are used up, and he may have brought one along.
+double& HabilidadesServidor::escudo_de(const Conexao::Ref& cx) {
+    double& tem = cx->estado<Estado>().escudo;
+    if (tem < 0)
+        tem = std::clamp(cx->ch["shield"].real(), 0.0, ESCUDO_MAX * status_vivo(cx)["maxHp"].real(100));
+    return tem;
+}
+
+void HabilidadesServidor::dar_escudo(const Conexao::Ref& cx, double parte) {
+    const double vida = status_vivo(cx)["maxHp"].real(100);
+    double& tem = escudo_de(cx);
+    tem = std::max(tem, std::min(ESCUDOS_MAX * vida, tem + parte * vida));
+}
+
+double HabilidadesServidor::escudo(const Conexao::Ref& cx, double pede) {
+    const RegrasHabs& r = RegrasHabs::agora();
+    if (!r.ativo || !(pede > 0)) return std::max(0.0, pede);
+    auto& e = cx->estado<Estado>();
+    double& tem = escudo_de(cx);
+    const double agora = JS::agora();
+    for (const Licenca& l : LICENCAS) {
+        if (tem >= pede) break;
+        if (l.o_que != Licenca::ESCUDA || l.onde != Licenca::PASSIVA) continue;
+        const Valor p = passiva(cx->ch, l.nome);
+        if (p.nulo()) continue;
+        double& antes = e.salvou.try_emplace(DE_ESCUDO + std::string(l.nome), -SEM_TETO).first->second;
+        if (agora - antes < JS::ou(p[l.cada], l.cada_ms) * (1 - r.folga_recarga) - r.latencia_ms) continue;
+        antes = agora;
+        dar_escudo(cx, JS::ou(p[l.campo], l.padrao));
+    }
+    const double vale = std::min(pede, tem);
+    tem -= vale;
+    if (vale < pede - 1)
+        s_.banco.registrar(
+            cx, "seguranca:escudo",
+            frase("%s: escudo de %d (aceito %d)", cx->pers->nome, JS::round(pede), JS::round(vale)));
+    return vale;
 }
 
 double HabilidadesServidor::reducao(const Conexao::Ref& cx, double normal) {

@@ -13,6 +13,7 @@
 #include <string_view>
 #include <vector>
 
+#include "comum/regras/habilidades/janelas.h"
 #include "servidor/rede/rotas.h"
 
 class Servidor;
@@ -21,17 +22,21 @@ class HabilidadesServidor {
   public:
     explicit HabilidadesServidor(Servidor& s);
 
-    double max_agora(const Conexao::Ref& cx);               // largest hit now
-    bool golpe_grande(const Conexao::Ref& cx, double v);    // does a skill pay for this one? Then it has paid
+    double max_agora(const Conexao::Ref& cx);  // largest hit now
+    // Is it a plain blow, or does a skill pay for it? Then it has paid.
+    bool golpe_grande(const Conexao::Ref& cx, double v);
     double reducao(const Conexao::Ref& cx, double normal);  // what his game may claim
     double cura_pct_seg(const Conexao::Ref& cx, double normal);
     bool imune(const Conexao::Ref& cx);
     bool protegendo(const Conexao::Ref& cx);
     bool nao_morre(const Conexao::Ref& cx);
+    // How much of a blow his shields can take: somebody must have given them. It is used up.
+    double escudo(const Conexao::Ref& cx, double pede);
     // A save from death that his game names: the life it leaves him, and it is used up; 0 when not his or not
     // ready.
     double salva(const Conexao::Ref& cx, const std::string& licenca);
-    // How much of the time that his game names monsters really lose him: a skill or a passive must pay for it.
+    // How much of the time that his game names monsters really lose him: a skill or a passive must pay for
+    // it.
     double some(const Conexao::Ref& cx, double ms);
     bool usou_ha_pouco(const Conexao::Ref& cx);  // any skill, within the time that it may go on working
     // how much of this hit a protector took, used up with it
@@ -71,14 +76,17 @@ class HabilidadesServidor {
         std::map<int64_t, double> curados;                  // whom he heals, and until when that was enough
         std::map<int64_t, double> restaurados;              // the same, by shares of their full life
         std::vector<std::pair<std::string, int>> pvp;       // hits of one use on one player, oldest first
-        double basico = 0, basico_em = 0;
+        GolpeComum basico;
+        double basico_em = 0;
+        double escudo = -1;  // points that were given to him, and took no blow yet; below 0: not counted yet
         double medido_basico = 0, medido_hab = 0;
         int64_t medidos_usos = 0;
         void campos(auto&& f) {
             f("usos", usos), f("janelas", janelas), f("protegeAte", protege_ate), f("curaAte", cura_ate);
             f("imuneAte", imune_ate), f("naoMorreAte", nao_morre_ate), f("someAte", some_ate);
             f("recusas", recusas);
-            f("salvou", salvou), f("desvios", desvios), f("basico", basico), f("basicoT", basico_em);
+            f("salvou", salvou), f("desvios", desvios), f("escudo", escudo);
+            f("basico", basico.max), f("basicoT", basico_em);
         }
     };
 
@@ -91,7 +99,10 @@ class HabilidadesServidor {
     void abrir(const Conexao::Ref& cx, const Valor& sk, double agora);
     void abrir_ultimate(const Conexao::Ref& cx, const Valor& sk, double agora);
     void abrir_sumico(const Conexao::Ref& cx, const Valor& sk, double agora);
-    double basico(const Conexao::Ref& cx, double agora);
+    const GolpeComum& basico(const Conexao::Ref& cx, double agora);
+    bool carregado(const Conexao::Ref& cx, double agora);
+    static double& escudo_de(const Conexao::Ref& cx);
+    static void dar_escudo(const Conexao::Ref& cx, double parte);
     void medir(const Conexao::Ref& cx, double v, double agora);
     static double ultimo_uso(const Estado& e, std::string_view id);
 

@@ -184,9 +184,9 @@ double VidaServidor::acertar(const Conexao::Ref& cx, const Valor& golpe, const V
     const double inteiro = golpe["dano"].real(), final = relatado(relato["final"]);
     if (final == 0 && s_.habs->imune(cx)) return 0;
     if (golpe["real"].logico()) return final == 0 && s_.habs->protegendo(cx) ? 0 : inteiro;
-    // A shield is a heal in advance: it is paid from the same measure.
+    // A shield is a heal in advance: it is paid from the same measure, and somebody must have given it.
     Balde& b = balde(cx, &Vital::cura);
-    const double escudo = std::min({relatado(relato["e"]), std::max(0.0, b.v), inteiro});
+    const double escudo = s_.habs->escudo(cx, std::min({relatado(relato["e"]), std::max(0.0, b.v), inteiro}));
     b.v -= escudo;
     double resta = inteiro - escudo;
     resta -= std::min(resta, s_.habs->desviado(cx, resta));
