@@ -5,10 +5,11 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/janelas/janelas.h"
 
 namespace {
 
-constexpr double OLHAR_A_CADA_S = 2, MOSTRAR_S = 15;
+constexpr double OLHAR_A_CADA_S = 0.5, MOSTRAR_S = 15;
 constexpr double POUCO = 0.14, DE_NOVO = 0.25;  // of its places are free
 
 }  // namespace
@@ -27,6 +28,7 @@ void BolsaEnchendo::olhar() {
     const double parte =
         static_cast<double>(livres) / static_cast<double>(std::max<size_t>(bolsa.tamanho(), 1));
     if (parte >= DE_NOVO) disse_ = false;
+    if (hud_.janelas->aberta("shop")) return hud_.avisos->tirar_cartao("bolsa");  // he is at it
     if (disse_ || bolsa.vazio() || parte > POUCO) return;
     disse_ = true;
     hud_.avisos->cartao(

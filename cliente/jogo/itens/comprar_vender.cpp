@@ -83,11 +83,14 @@ std::string impedido(std::string_view id, const Valor& def, const Balcao& b) {
 }
 
 // Things that he cannot use are there to look at, and to give to others.
+bool da_classe_dele(const Valor& def) {
+    return def["use"].vista() != "equip" || JS::v(def["ferramenta"]) ||
+           RegrasClasses::pode_usar(estado().character["classId"].vista(), def["class"].vista());
+}
 bool serve_a_ele(const Valor& def) {
-    const Valor& ch = estado().character;
-    if (def["use"].vista() != "equip" || JS::v(def["ferramenta"])) return true;
-    return JS::ou(def["level"], 1) <= JS::ou(ch["level"], 1) &&
-           RegrasClasses::pode_usar(ch["classId"].vista(), def["class"].vista());
+    const bool cedo = def["use"].vista() == "equip" && !JS::v(def["ferramenta"]) &&
+                      JS::ou(def["level"], 1) > JS::ou(estado().character["level"], 1);
+    return !cedo && da_classe_dele(def);
 }
 
 void pedir_compra(JanelasHud& janelas, const std::string& id, double qtd) {
@@ -139,6 +142,19 @@ void pe_da_compra(JanelasHud& janelas, const Balcao& b, NoBalcao& e) {
 }
 
 // --- selling ---
+
+// He drinks or eats it, or can wear it, now or later, and it is more than what he wears.
+bool faria_falta(const Valor& it) {
+    const std::string_view id = it["id"].vista();
+    const Valor def = RegrasItens::def(id), &ch = estado().character, &slot = def["slot"];
+    if (JS::v(def["heal"]) || JS::v(def["comida"])) return true;
+    if (def["use"].vista() != "equip" || JS::v(def["ferramenta"]) || !da_classe_dele(def)) return false;
+    const std::string_view tem = ch["equipment"][slot.vista()].vista();
+    const auto quanto = [](std::string_view qual, const Valor& meta) {
+        return std::pair(JS::ou(RegrasItens::def(qual)["level"], 1.0), RegrasItens::valor_venda(qual, meta));
+    };
+    return tem.empty() || quanto(id, it["meta"]) > quanto(tem, ch["equipMeta"][slot.vista()]);
+}
 
 void pedir_venda(JanelasHud& janelas, size_t lugar, double qtd) {
     const std::string id = estado().character["inventory"][lugar]["id"].texto();
@@ -212,11 +228,9 @@ void aba_comprar(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
         if (!RegrasItens::def(id.vista()).nulo() && RegrasItens::loja_vende(b.loja, id.vista()))
             ids.push_back(id.texto());
     if (ids.empty()) return void(vazio(corpo, "Hoje não há nada à venda aqui."));
-    if (std::ranges::find(ids, e.escolhido) == ids.end()) {
-        const auto dele = std::ranges::find_if(
-            ids, [](const std::string& id) { return serve_a_ele(RegrasItens::def(id)); });
-        e.escolhido = dele == ids.end() ? ids.front() : *dele;
-    }
+    std::ranges::stable_partition(ids,
+                                  [](const std::string& id) { return serve_a_ele(RegrasItens::def(id)); });
+    if (std::ranges::find(ids, e.escolhido) == ids.end()) e.escolhido = ids.front();
 
     auto& grade = grade_auto(corpo);
     for (const std::string& id : ids) {
@@ -253,7 +267,9 @@ void aba_vender(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
                             "entram)."));
         return;
     }
-    // What was bought in a shop goes back to none: it stands last.
+    // Nobody shall sell his potions or his next sword by a slip of the hand; and what was bought in a shop
+    // goes back to none.
+    std::ranges::stable_partition(vendiveis, [&](size_t i) { return !faria_falta(lugares[i]); });
     std::ranges::stable_partition(vendiveis,
                                   [&](size_t i) { return !RegrasItens::travado(lugares[i]["meta"]); });
     // After a sale the next one lies under the hand.
