@@ -13,6 +13,7 @@
 #include "ferramentas/galeria/cenas/cronica.h"
 #include "ferramentas/galeria/cenas/historia.h"
 #include "ferramentas/galeria/cenas/oficios.h"
+#include "ferramentas/galeria/cenas/plateia.h"
 #include "ferramentas/galeria/cenas/treino.h"
 #include "ferramentas/galeria/esbocos/esbocos.h"
 #include "ferramentas/galeria/galeria.h"
@@ -34,6 +35,7 @@ int main(int argc, char** argv) {
     no_mundo.merge(Historia::verbos());
     no_mundo.merge(Treino::verbos());
     no_mundo.merge(Cronica::verbos());
+    no_mundo.merge(Plateia::verbos());
     no_mundo.merge(Oficios::verbos(argumentos.valor("servidor-url")));
     std::vector<CenaDoRobo> cenas{{"galeria", [](No& raiz) { raiz.criar<Galeria>(); }},
                                   {"jogo", [&](No& raiz) { cena_jogo(raiz, argumentos); }, no_mundo},

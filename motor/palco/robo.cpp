@@ -351,8 +351,11 @@ void filmar(Robo& r, const std::string& arquivo, double segundos, int n, int lar
     const bool as_cegas = std::exchange(palco().as_cegas, false);
     const double inicio = palco().tempo();
     for (int i = 0; i < n; ++i) {
-        do r.quadros(1);
-        while (palco().tempo() < inicio + segundos * i / n);
+        // Only what is kept is drawn: a busy machine would miss the rest.
+        palco().as_cegas = true;
+        while (palco().tempo() < inicio + segundos * i / n) r.quadros(1);
+        palco().as_cegas = false;
+        r.quadros(1);
         const Imagem tudo = palco().foto();
         folha.colar(
             tudo.recorte((tudo.largura() - largura) / 2, (tudo.altura() - altura) / 2, largura, altura),
