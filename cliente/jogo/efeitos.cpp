@@ -14,6 +14,7 @@
 #include "motor/palco/pintor.h"
 #include "motor/palco/sprite.h"
 #include "motor/palco/transicao.h"
+#include "motor/tempo/cronometro.h"
 #include "motor/valores/json.h"
 
 namespace {
@@ -23,7 +24,7 @@ constexpr double ESCALA = 1.4;
 constexpr double NA_FRENTE = 500, ATRAS = -60;  // of what stands at the same point
 constexpr Vec2 PEITO{0, -25};                   // of whoever casts, from the feet
 constexpr int SOBRE_OS_ATORES = 95, SOBRE_TUDO = 100;
-constexpr double VOO_MAXIMO_S = 6;
+constexpr double VOO_MAXIMO_MS = 6000;
 constexpr double CHEGOU = 2;
 
 std::map<std::string, std::string, std::less<>> ler_indice() {
@@ -54,9 +55,9 @@ class Efeito : public Sprite {
         const bool atras = o_.behind && passo_ >= o_.frontFrames;
         linha = o_.depth ? *o_.depth - ponto.y : atras ? ATRAS : NA_FRENTE;
     }
-    void ao_quadro(double dt) override {
-        for (ms_ += dt * 1000; ms_ >= o_.frameMs; ms_ -= o_.frameMs) {
-            const int total = static_cast<int>(quadros_.size()) * o_.loops;
+    void ao_quadro(double) override {
+        const int total = static_cast<int>(quadros_.size()) * o_.loops;
+        while (relogio_.ms() >= (passo_ + 1) * o_.frameMs) {
             if (++passo_ >= total || (o_.alive && !o_.alive())) return liberar();
             textura = quadros_[static_cast<size_t>(passo_) % quadros_.size()];
         }
@@ -67,8 +68,8 @@ class Efeito : public Sprite {
   private:
     std::vector<Textura> quadros_;
     Efeitos::Opcoes o_;
+    Cronometro relogio_;
     int passo_ = 0;
-    double ms_ = 0;
 };
 
 // It flies after its monster, or to where that was last, and bursts there.
@@ -87,9 +88,9 @@ class Projetil : public Sprite {
         escala = {voo_.escala, voo_.escala};
         virar();
     }
-    void ao_quadro(double dt) override {
-        idade_ += dt;
-        const auto n = static_cast<size_t>(idade_ * 1000 / voo_.frameMs);
+    void ao_quadro(double) override {
+        const double dt = relogio_.passo();
+        const auto n = static_cast<size_t>(relogio_.ms() / voo_.frameMs);
         textura = voo_.quadros[n % voo_.quadros.size()];
         if (const auto m = voo_.seguir ? voo_.seguir() : std::nullopt)
             voo_.alvo = m->pe - Vec2(0, m->altura / 2);
@@ -98,7 +99,7 @@ class Projetil : public Sprite {
         virar();
         const double d = (voo_.alvo - posicao).comprimento(), passo = voo_.rapidez * dt;
         const bool chegou = d <= passo + CHEGOU;
-        if (!chegou && idade_ <= VOO_MAXIMO_S) {
+        if (!chegou && relogio_.ms() <= VOO_MAXIMO_MS) {
             posicao += (voo_.alvo - posicao).normal() * passo;
             return;
         }
@@ -118,7 +119,7 @@ class Projetil : public Sprite {
     }
     Mundo* mundo_;
     Voo voo_;
-    double idade_ = 0;
+    Cronometro relogio_;
 };
 
 class Barra : public Visual {
@@ -127,20 +128,20 @@ class Barra : public Visual {
         ordem = SOBRE_TUDO;
         ao_quadro(0);
     }
-    void ao_quadro(double dt) override {
-        t_ += dt * 1000;
-        if (!de_ || t_ >= ms_) return liberar();
+    void ao_quadro(double) override {
+        if (!de_ || relogio_.ms() >= ms_) return liberar();
         posicao = de_->posicao_global() + Vec2(0, 5);
     }
     void desenhar(Pintor& p) override {
         p.ret({-20, 8, 40, 5}, "#1a0f0a");
-        p.ret({-19, 9, 38 * std::min(1.0, t_ / ms_), 3}, cor_);
+        p.ret({-19, 9, 38 * std::min(1.0, relogio_.ms() / ms_), 3}, cor_);
     }
 
   private:
     Ref<Jogador> de_;
-    double ms_, t_ = 0;
+    double ms_;
     Cor cor_;
+    Cronometro relogio_;
 };
 
 bool na_cena(const Jogo& jogo) { return jogo.na_cena() && jogo.mundo && jogo.jogador; }

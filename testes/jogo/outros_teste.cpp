@@ -3,6 +3,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/atores/balao.h"
 #include "cliente/jogo/combate/tiro.h"
+#include "cliente/jogo/habilidades/fx.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/rede.h"
@@ -133,6 +134,15 @@ TEST_F(Vizinhos, os_tiros_dos_outros_voam_e_acabam_sem_ferir) {
     EXPECT_EQ(voando(), 1U);
     segundos(1);
     EXPECT_EQ(voando(), 0U);
+}
+
+// Skills end by the clock. A stage that is slower than four frames a second counts less than passes.
+TEST_F(Vizinhos, o_que_se_ve_de_uma_habilidade_acaba_com_ela_tambem_em_maquinas_lentas) {
+    const Ref<Visual> aura = Fx::desenho(jogo, {500, 500}, 2000, [](Pintor&, double) {});
+    quadros(3, 0.6);
+    EXPECT_TRUE(aura);
+    quadros(1, 0.6);
+    EXPECT_FALSE(aura);
 }
 
 TEST_F(Vizinhos, inimigo_so_em_guerra_e_do_outro_lado) {

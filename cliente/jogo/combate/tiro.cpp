@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr double DESISTE_MS = 3000, MAIOR_PASSO_S = 0.1, CHEGOU_PX = 2;
+constexpr double DESISTE_MS = 3000, CHEGOU_PX = 2;
 
 // For attacks without pictures: a small glow.
 const Textura& brilho() {
@@ -47,19 +47,18 @@ Tiro::Tiro(Mundo& mundo, Valor ataque, Mao mao, Alvo alvo, std::function<void()>
     posicao = mao_();
 }
 
-void Tiro::ao_quadro(double dt) {
-    idade_ms_ += dt * 1000;
-    const double ms_de_forma = JS::ou(ataque_["formaMs"], 170);
-    if (idade_ms_ < ms_de_forma)
+void Tiro::ao_quadro(double) {
+    const double ms_de_forma = JS::ou(ataque_["formaMs"], 170), passou = relogio_.passo();
+    if (relogio_.ms() < ms_de_forma)
         formar(ms_de_forma);
     else
-        voar(std::min(dt, MAIOR_PASSO_S));
+        voar(passou);
 }
 
 void Tiro::formar(double ms) {
     posicao = mao_();
     if (forma_.empty()) return;
-    const auto i = static_cast<size_t>(idade_ms_ / ms * static_cast<double>(forma_.size()));
+    const auto i = static_cast<size_t>(relogio_.ms() / ms * static_cast<double>(forma_.size()));
     textura = forma_[std::min(i, forma_.size() - 1)];
 }
 
@@ -68,13 +67,13 @@ void Tiro::voar(double dt) {
     if (!alvo) return liberar();
     const Vec2 meio = alvo->pe - Vec2(0, alvo->altura / 2), falta = meio - posicao;
     const double passo = JS::ou(ataque_["velM"], 9) * JS::ou(ataque_["metroPx"], 29) * dt;
-    if (falta.comprimento() <= passo + CHEGOU_PX || idade_ms_ > DESISTE_MS) return estourar(meio);
+    if (falta.comprimento() <= passo + CHEGOU_PX || relogio_.ms() > DESISTE_MS) return estourar(meio);
     posicao += falta.normal() * passo;
 
     const bool gira = JS::v(ataque_["gira"]);
     if (gira) rotacao = falta.angulo();
     if (!voo_.empty())
-        textura = voo_[static_cast<size_t>(idade_ms_ / JS::ou(ataque_["frameMs"], 70)) % voo_.size()];
+        textura = voo_[static_cast<size_t>(relogio_.ms() / JS::ou(ataque_["frameMs"], 70)) % voo_.size()];
     rastro_ms_ += dt * 1000;
     if (!ataque_["fxRastro"].eh_lista() || rastro_ms_ < JS::ou(ataque_["rastroMs"], 40)) return;
     rastro_ms_ = 0;

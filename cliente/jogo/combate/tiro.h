@@ -12,6 +12,7 @@
 
 #include "cliente/jogo/efeitos.h"
 #include "motor/palco/sprite.h"
+#include "motor/tempo/cronometro.h"
 
 class Tiro : public Sprite {
   public:
@@ -35,5 +36,6 @@ class Tiro : public Sprite {
     Alvo alvo_;
     std::function<void()> acertou_;
     std::vector<Textura> forma_, voo_;
-    double idade_ms_ = 0, rastro_ms_ = 0;
+    Cronometro relogio_;
+    double rastro_ms_ = 0;
 };
