@@ -154,10 +154,7 @@ class Kit : public No, public NaLuta {
     Visual* fx_de(const Uso& u, std::string_view chave, Vec2 onde, OpcoesDeFx o = {}) const;
     void texto(Vec2 onde, std::string_view t, Cor cor = BRANCO) const;
     void tremer(double ms, double forca) const;
-    static double acaso(double n) {  // the same for the same n: patterns that repeat
-        const double s = std::sin(n * 12.9898 + 78.233) * 43758.5453;
-        return s - std::floor(s);
-    }
+    static double acaso(double n) { return Fx::acaso(n); }
 
     static double sorteio();  // luck: from 0 up to 1
 

@@ -9,6 +9,7 @@
 #include "comum/js.h"
 #include "motor/palco/pintor.h"
 #include "motor/palco/sprite.h"
+#include "motor/tempo/cronometro.h"
 
 namespace {
 
@@ -32,8 +33,8 @@ class Andamento {
         v.posicao = onde_ + o.desloca;
     }
     // `dura`: how long it takes by itself; 0 without end. False when it is over.
-    bool andar(Visual& v, double dt, double dura) {
-        t += dt * 1000;
+    bool andar(Visual& v, double dura) {
+        t = relogio_.ms() - o.atraso;
         v.visivel = t >= 0;
         if (t < 0) return true;
         if (o.segue) {
@@ -65,6 +66,7 @@ class Andamento {
     }
 
   private:
+    Cronometro relogio_;
     Vec2 onde_;
     std::optional<double> some_em_;
 };
@@ -85,10 +87,10 @@ class EmQuadros : public Sprite {
         p_.comecar(*this, onde);
         ordenar(0);
     }
-    void ao_quadro(double dt) override {
+    void ao_quadro(double) override {
         const OpcoesDeFx& o = p_.o;
         const double dura = o.dur > 0 ? o.dur : o.enquanto ? 0 : fins_.back() * std::max(1, o.voltas);
-        if (!p_.andar(*this, dt, dura)) {
+        if (!p_.andar(*this, dura)) {
             const auto fim = o.fim;
             liberar();
             if (fim) fim();
@@ -127,8 +129,8 @@ class Desenhado : public Visual {
         p_.comecar(*this, onde);
         na_grade();
     }
-    void ao_quadro(double dt) override {
-        if (!p_.andar(*this, dt, ms_)) {
+    void ao_quadro(double) override {
+        if (!p_.andar(*this, ms_)) {
             const auto fim = p_.o.fim;
             liberar();
             if (fim) fim();
@@ -147,6 +149,13 @@ class Desenhado : public Visual {
     std::function<void(Pintor&, double)> f_;
     Andamento p_;
 };
+
+std::vector<Textura> texturas(const std::vector<std::string>& nomes) {
+    std::vector<Textura> r;
+    for (const std::string& nome : nomes)
+        if (Textura t = Efeitos::textura(nome)) r.push_back(std::move(t));
+    return r;
+}
 
 }  // namespace
 
@@ -169,9 +178,7 @@ std::vector<std::string> Fx::nomes(const Valor& quadros) {
 }
 
 Visual* Fx::tocar(Jogo& jogo, const std::vector<std::string>& nomes, Vec2 onde, const OpcoesDeFx& o) {
-    std::vector<Textura> quadros;
-    for (const std::string& nome : nomes)
-        if (Textura t = Efeitos::textura(nome)) quadros.push_back(std::move(t));
+    std::vector<Textura> quadros = texturas(nomes);
     if (!quadros.empty() && jogo.cena().objetos)
         return &jogo.cena().objetos->criar<EmQuadros>(std::move(quadros), onde, o);
     if (o.fim) o.fim();
@@ -186,9 +193,7 @@ Visual* Fx::desenho(Jogo& jogo, Vec2 onde, double ms, std::function<void(Pintor&
 }
 
 void Fx::roda(Jogo& jogo, Roda r, PontoDeFx segue, std::function<bool()> enquanto) {
-    std::vector<Textura> quadros;
-    for (const std::string& nome : r.quadros)
-        if (Textura t = Efeitos::textura(nome)) quadros.push_back(std::move(t));
+    const std::vector<Textura> quadros = texturas(r.quadros);
     const auto onde = segue();
     if (quadros.empty() || !onde) return;
     for (const bool na_frente : {false, true})
@@ -210,6 +215,53 @@ void Fx::roda(Jogo& jogo, Roda r, PontoDeFx segue, std::function<bool()> enquant
             {.enquanto = enquanto,
              .segue = segue,
              .camada = na_frente ? CamadaDeFx::EM_PE : CamadaDeFx::ATRAS});
+}
+
+void Fx::corda(Jogo& jogo, Corda c, PontoDeFx de, PontoDeFx para, std::function<bool()> enquanto) {
+    std::vector<Textura> quadros = texturas(c.quadros);
+    const auto aqui = de(), la = para();
+    if (quadros.empty() || !aqui || !la) return;
+    desenho(jogo, *aqui, 0,
+            [=, relogio = Cronometro(), fim = *la, comeco = *aqui](Pintor& p, double) mutable {
+                comeco = de().value_or(comeco), fim = para().value_or(fim);
+                const Vec2 toda = fim - comeco;
+                const int n = std::max(1, static_cast<int>(std::lround(toda.comprimento() / c.passo)));
+                const auto ponto = [&](double k) { return toda * k + Vec2(0, c.cai * std::sin(PI * k)); };
+                const double chega =
+                    c.cresce_ms > 0 ? std::clamp((relogio.ms() - c.atraso) / c.cresce_ms, 0.0, 1.0) : 1;
+                const auto vez = static_cast<size_t>(c.fio_ms > 0 ? relogio.ms() / c.fio_ms : 0);
+                for (int i = 0; i < static_cast<int>(std::ceil(n * chega)); ++i) {
+                    const Vec2 a = ponto(double(i) / n), pedaco = ponto(double(i + 1) / n) - a;
+                    const Textura& q = quadros[(c.fio_ms > 0 ? vez : size_t(i)) % quadros.size()];
+                    const Vec2 lado(c.fio_ms > 0 ? pedaco.comprimento() : q.largura() * ESCALA,
+                                    q.altura() * ESCALA);
+                    p.imagem(q, Ret(a + pedaco / 2 - lado / 2, lado), {.girar = pedaco.angulo()});
+                }
+            },
+            {.enquanto = std::move(enquanto), .atraso = c.atraso, .segue = de, .camada = CamadaDeFx::FRENTE});
+}
+
+void Fx::raio(Jogo& jogo, PontoDeFx de, PontoDeFx para, double ms, double atraso) {
+    const auto a = de(), b = para();
+    if (!a || !b) return;
+    desenho(jogo, *a, ms,
+            [de, para, a = *a, b = *b](Pintor& p, double t) {
+                const Vec2 aqui = de().value_or(a), la = para().value_or(b) - aqui;
+                const int n = std::max(3, static_cast<int>(la.comprimento() / 16));
+                const double vez = std::floor(JS::agora() / 40);
+                Vec2 antes;
+                for (int i = 1; i <= n; ++i) {
+                    const double torto = i == n ? 0 : (acaso(vez + i * 7) - 0.5) * 18;
+                    const Vec2 q = la * (double(i) / n) + la.normal().ao_lado() * torto;
+                    fio(p, antes + Vec2(0, 2), q + Vec2(0, 2), Cor("#5a6bff").com_alfa(0.55 * (1 - t)));
+                    fio(p, antes, q, Cor("#eaf4ff").com_alfa(1 - t));
+                    if (i % 3 == 0)
+                        fio(p, q, q + la.normal().ao_lado() * torto * 1.4 + la.normal() * 8,
+                            Cor("#9ad8ff").com_alfa(0.7 * (1 - t)));
+                    antes = q;
+                }
+            },
+            {.atraso = atraso, .segue = de, .camada = CamadaDeFx::FRENTE});
 }
 
 void Fx::anel(Pintor& p, Vec2 meio, Vec2 raios, Cor cor) {

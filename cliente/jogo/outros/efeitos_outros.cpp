@@ -63,6 +63,32 @@ std::optional<Vec2> mira_de(const Valor& p, const Valor& sk) {
     return onde + Vec2::do_angulo(p["ang"].real(), sk["rangeTiles"].real() * METRO);
 }
 
+// A part of an ultimate may say more of itself: how long it stays (`ms`), how wide it is in radii of the
+// ultimate
+// (`raio`), that it lies on the ground (`chao`) or is there while he still charges (`ja`), that it comes
+// `vezes` times anywhere in the circle, or flies there in its time, `de` his hand or so far from the point.
+void parte_dela(Jogo& jogo, const Valor& p, Vec2 onde, Vec2 mao, double raio, OpcoesDeFx o) {
+    if (p["ms"].real() > 0) o.dur = p["ms"].real();
+    o.raio = p["raio"].real() * raio, o.escala = p["escala"].real(1), o.desloca.x = p["dx"].real();
+    if (JS::v(p["chao"])) o.camada = CamadaDeFx::CHAO;
+    if (JS::v(p["ja"])) o.atraso = 0;
+    if (const Valor daqui = p["de"]; !daqui.nulo()) {
+        const Vec2 de = daqui.eh_lista() ? onde + Vec2(daqui[0].real(), daqui[1].real()) : mao;
+        o.camada = CamadaDeFx::FRENTE, o.some = 1;
+        o.cada = [de, onde, ms = o.dur, arco = p["arco"].real()](Visual& v, double t) {
+            const double k = std::min(1.0, t / ms);
+            v.posicao = de + (onde - de) * (arco > 0 ? k : k * k) - Vec2(0, std::sin(PI * k) * arco);
+        };
+    }
+    const int64_t n = std::max<int64_t>(1, p["vezes"].inteiro());
+    for (int64_t k = 0; k < n; ++k) {
+        const double longe = n > 1 ? raio * std::sqrt(Fx::acaso(static_cast<double>(k))) : 0;
+        const Vec2 ao_lado = Vec2::do_angulo(static_cast<double>(k) * 2.4, longe) * Vec2(0.9, 0.4);
+        UltimatesCliente::parte(jogo, p["parte"].vista(), onde + ao_lado, o);
+        o.atraso += p["entreMs"].real();
+    }
+}
+
 }  // namespace
 
 struct EfeitosOutros::Cena {
@@ -151,7 +177,8 @@ void EfeitosOutros::desfecho(const Cena& c, const Valor& ult) const {
     const std::string_view lugar = como["onde"].vista();
     const auto alvo = c.agora();
     Vec2 onde = c.quem->posicao;
-    const double lado = alvo && alvo->pe.x < onde.x ? -1 : 1, corre = como["corre"].real();
+    const double lado = alvo && alvo->pe.x < onde.x ? -1 : 1, corre = como["corre"].real(),
+                 raio = ult["areaRadiusTiles"].real() * METRO;
     OpcoesDeFx o;
     o.atraso = como["atrasoMs"].real() +
                JS::ou(ult["cargaMs"],
@@ -159,7 +186,6 @@ void EfeitosOutros::desfecho(const Cena& c, const Valor& ult) const {
     o.desloca.x = como["dx"].real();
     if (lugar == "ponto" && alvo) {
         onde = alvo->pe;
-        o.raio = como["raio"].real() * ult["areaRadiusTiles"].real() * METRO;
     } else if (corre > 0) {
         o.dur = CORRE_MS, o.vira = lado < 0;
     } else {
@@ -171,12 +197,18 @@ void EfeitosOutros::desfecho(const Cena& c, const Valor& ult) const {
             o.segue = c.nele(0), o.fica = false;
     }
     int fila = 0;
-    for (const Valor& qual : como["partes"].elementos()) {
+    for (const Valor& p : como["partes"].elementos()) {
+        OpcoesDeFx desta = o;
         if (corre > 0)
-            o.cada = [de = onde + Vec2(-90 * lado, 50 * (fila++ % 4) - 75), para = corre * lado](
-                         Visual& v, double ms) { v.posicao = de + Vec2(para * ms / CORRE_MS, 0); };
-        UltimatesCliente::parte(jogo_, qual.vista(), onde, o);
-        o.atraso += como["entreMs"].real(ENTRE_MS);
+            desta.cada = [de = onde + Vec2(-90 * lado, 50 * (fila++ % 4) - 75), para = corre * lado](
+                             Visual& v, double ms) { v.posicao = de + Vec2(para * ms / CORRE_MS, 0); };
+        if (!p.eh_dic()) {
+            UltimatesCliente::parte(jogo_, p.vista(), onde, desta);
+            o.atraso += como["entreMs"].real(ENTRE_MS);
+            continue;
+        }
+        parte_dela(jogo_, p, onde, *c.nele(MAO)(), raio, desta);
+        if (!p["de"].nulo()) o.atraso += p["ms"].real();
     }
 }
 
@@ -236,23 +268,22 @@ void EfeitosOutros::habilidade(const Cena& c) {
     const auto alvo = c.agora();
     const auto mira = mira_de(c.p, sk);
     if (tem_efeito_proprio(sk)) {
-        if (!sk["fxCastFrames"].vazio())
-            Efeitos::tocar(jogo_.mundo, *c.nele(MAO)(), sk["fxCastFrames"], 1.4,
-                           {.frameMs = 60, .follow = c.nele(MAO)});
-        Efeitos::Lugar onde;
-        if (mira) {  // a place was chosen, whoever stands selected
-            onde = {.where = "area", .x = mira->x, .y = mira->y, .tgt = mira, .follow = {}};
-        } else if (alvo && sk["targetType"].vista() == "enemy") {
-            const bool no_chao = sk["fxAt"].vista() == "area";
-            const Vec2 ponto = alvo->pe - Vec2(0, no_chao ? 0 : alvo->altura);
-            onde = {.where = "target", .x = ponto.x, .y = ponto.y, .tgt = ponto, .follow = c.alvo};
-        } else {
-            const Vec2 peito = *c.nele(PEITO)();
-            onde = {.where = "hero", .x = peito.x, .y = peito.y, .tgt = {}, .follow = {}};
-        }
-        Efeitos::da_habilidade(jogo_, sk, onde, c.quem.get());
-        Vestigios::mostrar(jogo_, sk, *c.quem, mira ? mira : alvo ? std::optional(alvo->pe) : std::nullopt);
+        conjurar(c, sk);
+        const double ms =
+            Vestigios::mostrar(jogo_, sk, *c.quem,
+                               mira   ? mira
+                               : alvo ? std::optional(alvo->pe)
+                                      : std::nullopt,
+                               [onde = c.alvo]() -> std::optional<Vec2> {
+                                   const auto a = onde ? onde() : std::nullopt;
+                                   return a ? std::optional(a->pe - Vec2(0, a->altura / 2)) : std::nullopt;
+                               });
         ++desenhados;
+        const auto efeito = [this, sk, mira, alvo, segue = c.alvo, quem = c.quem] {
+            if (quem) mostrar(sk, *quem, mira, segue && segue() ? segue() : alvo, segue);
+        };
+        if (ms > 0) depois(ms / 1000, efeito);
+        if (ms == 0) efeito();
         return;
     }
     const Valor daqui = cfg()["habilidades"][c.p["s"].vista()];
@@ -264,4 +295,33 @@ void EfeitosOutros::habilidade(const Cena& c) {
     Efeitos::Opcoes o{.frameMs = JS::ou(daqui["frameMs"], 60), .depth = ponto->y + 600};
     if (qual == "heroi") o.follow = c.nele(CINTURA);
     if (Efeitos::tocar(jogo_.mundo, *ponto, daqui["frames"], JS::ou(daqui["escala"], 1), o)) ++desenhados;
+}
+
+// The circle he stands on while he casts.
+void EfeitosOutros::conjurar(const Cena& c, const Valor& sk) const {
+    constexpr double ESCALA_DE_REGISTRO = 0.7, PADRAO_MS = 60, RAPIDO_MS = 40;
+    const auto quadros = Fx::nomes(sk["fxCastFrames"]);
+    const double ms = JS::ou(sk["castMs"], 0.0) / std::max<double>(1, static_cast<double>(quadros.size()));
+    Fx::tocar(jogo_, quadros, c.quem->posicao,
+              {.ms = ms > 0 ? std::max(RAPIDO_MS, ms) : PADRAO_MS,
+               .segue = c.nele(0),
+               .fica = false,
+               .camada = CamadaDeFx::ATRAS,
+               .escala = ESCALA_DE_REGISTRO * JS::ou(sk["fxScale"], 1.0)});
+}
+
+void EfeitosOutros::mostrar(const Valor& sk, Ator& quem, const std::optional<Vec2>& mira,
+                            const std::optional<Efeitos::Alvo>& alvo, const Onde& segue) const {
+    Efeitos::Lugar onde;
+    if (mira) {  // a place was chosen, whoever stands selected
+        onde = {.where = "area", .x = mira->x, .y = mira->y, .tgt = mira, .follow = {}};
+    } else if (alvo && sk["targetType"].vista() == "enemy") {
+        const bool no_chao = sk["fxAt"].vista() == "area";
+        const Vec2 ponto = alvo->pe - Vec2(0, no_chao ? 0 : alvo->altura);
+        onde = {.where = "target", .x = ponto.x, .y = ponto.y, .tgt = ponto, .follow = segue};
+    } else {
+        const Vec2 peito = quem.posicao - Vec2(0, PEITO);
+        onde = {.where = "hero", .x = peito.x, .y = peito.y, .tgt = {}, .follow = {}};
+    }
+    Efeitos::da_habilidade(jogo_, sk, onde, &quem);
 }

@@ -34,7 +34,8 @@ class EfeitosOutros : public No {
 
     explicit EfeitosOutros(Jogo& jogo);
 
-    // "a" a shot, "m" a blow, "h" a skill, "u" an ultimate: of that one others see the charge and read its name.
+    // "a" a shot, "m" a blow, "h" a skill, "u" an ultimate: of that one others see the charge and read its
+    // name.
     void enviar(std::string_view k, const Alvo& alvo = {}, const Valor& habilidade = {},
                 const std::optional<Mira>& mira = {});
     void receber(const Valor& p, std::string_view de);
@@ -51,6 +52,9 @@ class EfeitosOutros : public No {
     void tiro(const Cena& c) const;
     void golpe(const Cena& c) const;
     void habilidade(const Cena& c);
+    void conjurar(const Cena& c, const Valor& sk) const;
+    void mostrar(const Valor& sk, Ator& quem, const std::optional<Vec2>& mira,
+                 const std::optional<Efeitos::Alvo>& alvo, const Onde& segue) const;
     void ultimate(const Cena& c) const;
     void desfecho(const Cena& c, const Valor& ult) const;
 

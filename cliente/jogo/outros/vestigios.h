@@ -1,7 +1,7 @@
 // Vestigios are what a skill of another player leaves behind for a while: statues, a cloud, an aura round
 // him. They are only to be seen: what they do, his own game knows.
 //
-//   Vestigios::mostrar(jogo, habilidade, quem, onde_mirou);
+//   const double ms = Vestigios::mostrar(jogo, habilidade, quem, onde_mirou, no_alvo);
 #pragma once
 
 #include <optional>
@@ -12,6 +12,8 @@ class Ator;
 
 class Vestigios {
   public:
-    // Without an aim, all of it is round him.
-    static void mostrar(Jogo& jogo, const Valor& sk, const Ator& quem, std::optional<Vec2> mira);
+    // Without an aim, all of it is round him. `alvo` is the middle of a monster he aimed at. The answer is in
+    // how many ms the effect of the skill itself is due; below 0 this was all of it.
+    static double mostrar(Jogo& jogo, const Valor& sk, const Ator& quem, std::optional<Vec2> mira,
+                          PontoDeFx alvo);
 };

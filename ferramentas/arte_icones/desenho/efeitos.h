@@ -49,7 +49,7 @@ Sequencia impacto(const Receita& r);   // raios semente: a star that flies apart
 Sequencia explosao(const Receita& r);  // fumo semente energia esfria
 Sequencia fumaca(const Receita& r);    // semente energia sobe: smoke, dust, mist
 Sequencia projetil(const Receita& r);  // cauda: a glowing ball flying right; loops
-Sequencia dardo(const Receita& r);     // tipo=flecha|lasca, flying right; loops; tipo=cravado curto=1: shorter
+Sequencia dardo(const Receita& r);     // tipo=flecha|lasca|cravado pena=rose curto=1, flying right; loops
 Sequencia queda(const Receita& r);     // fumo altura: falls from the sky and explodes
 Sequencia respingo(const Receita& r);  // gotas semente: blood, water, acid
 Sequencia mordida(const Receita& r);   // fangs snap together
@@ -82,6 +82,7 @@ Sequencia chuva(const Receita& r);     // altura quantas: loops
 Sequencia enxame(const Receita& r);    // quantos altura: loops
 Sequencia espiras(const Receita& r);   // modo=aperta|preso|quebra camada: a snake coils round a body
 Sequencia grilhoes(const Receita& r);  // camada: a chain round a body
+Sequencia elos(const Receita& r);      // the links of a chain, one after the other
 Sequencia malha(const Receita& r);     // modo=voa|chao: a net
 Sequencia muralha(const Receita& r);   // a wall that rises, stands and falls; 56 x 48
 Sequencia fio(const Receita& r);       // a piece of a thread, tiling; loops

@@ -40,6 +40,21 @@ Tela quarto_de_volta(const Tela& t) {
     return o;
 }
 
+// One link of a chain, seen from above or from its edge.
+void elo(Quadro& p, P2 q, bool deitado, const Escala& c, double tam = 1) {
+    const double rx = (deitado ? 2.9 : 1.4) * tam, ry = (deitado ? 1.8 : 2.2) * tam;
+    const auto anel = [&](double mais) {
+        return p.area([=](double x, double y) {
+            return std::pow((x - q.x) / (rx + mais), 2) + std::pow((y - q.y) / (ry + mais), 2) <= 1;
+        });
+    };
+    p.tingir(anel(1), c[0]);
+    p.tingir(anel(0), c[3]);
+    p.tingir(anel(0) & p.area([=](double x, double y) { return x + y * 1.2 < q.x + q.y * 1.2 - 0.4; }),
+             c[-1]);
+    if (deitado) p.tingir(anel(-1.1), c[0]);
+}
+
 }  // namespace
 
 Sequencia coisa(const Receita& r) {
@@ -124,6 +139,12 @@ Sequencia chuva(const Receita& r) {
     return s;
 }
 
+Sequencia elos(const Receita& r) {
+    Sequencia s;
+    for (int i = 0; i < r.quadros; ++i) elo(s.emplace_back(9, 7), {0, 0}, i % 2 == 0, r.cor, r.tamanho / 9);
+    return s;
+}
+
 Sequencia grilhoes(const Receita& r) {
     const int n = r.quadros;
     const double tam = r.tamanho;
@@ -147,22 +168,7 @@ Sequencia grilhoes(const Receita& r) {
                 if (modo == "quebra" && resto(k * 0.618, 1) < u * 0.9) continue;
                 const double x = std::cos(a) * tam * aperto, voa = modo == "quebra" ? u * u * tam * 0.6 : 0;
                 const P2 q{x, std::sin(a) * tam * 0.34 * aperto - altura + x * torto + voa};
-                const bool deitado = k % 2;
-                const double rx = deitado ? 2.9 : 1.4, ry = deitado ? 1.8 : 2.2;
-                const auto elo = [&](double mais) {
-                    return p.area([=](double px, double py) {
-                        return std::pow((px - q.x) / (rx + mais), 2) +
-                                   std::pow((py - q.y) / (ry + mais), 2) <=
-                               1;
-                    });
-                };
-                p.tingir(elo(1), c[0]);
-                p.tingir(elo(0), c[3]);
-                p.tingir(elo(0) & p.area([=](double px, double py) {
-                    return px + py * 1.2 < q.x + q.y * 1.2 - 0.4;
-                }),
-                         c[-1]);
-                if (deitado) p.tingir(elo(-1.1), c[0]);
+                elo(p, q, k % 2, c);
             }
         }
     }

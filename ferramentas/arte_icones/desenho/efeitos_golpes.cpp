@@ -218,7 +218,7 @@ Sequencia dardo(const Receita& r) {
                                {12 + cauda, 11.4},
                                {6 + cauda, 11.4},
                                {9 + cauda, 7.5}}),
-                   ROSE, 3, BISEL, SEM);
+                   tinta_de_nome(r.palavra("pena", "rose")), 3, BISEL, SEM);
         } else {
             const Mascara m = p.poligono({{14, 7.5}, {24, 3}, {37, 7.5}, {24, 12}});
             p.tingir(m, c[2]);

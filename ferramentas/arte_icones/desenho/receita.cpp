@@ -153,6 +153,7 @@ Sequencia efeito(const Receita& r) {
         {"malha", malha},
         {"muralha", muralha},
         {"fio", fio},
+        {"elos", elos},
         {"petalas", petalas},
         {"onda", onda},
         {"espiras", espiras},

@@ -38,9 +38,7 @@ class Bruxo : public Kit {
     Tarefa<void> ruina(Uso u, Alvo m);
     // --- bonds (lacos.cpp) ---
     Tarefa<void> dreno(Uso u);
-    void fio(const Alvo& m, std::function<bool()> enquanto);
     Tarefa<void> grilhoes(Uso u);
-    void maos(Vec2 onde, double raio, double ms);
     Tarefa<void> uivo(Uso u);
     // --- places (lugares.cpp) ---
     Tarefa<void> circulo(Uso u);

@@ -3,10 +3,10 @@
 #include <cmath>
 
 #include "cliente/base/estado.h"
+#include "cliente/jogo/classes/bruxo/amarras.h"
 #include "cliente/jogo/classes/bruxo/bruxo.h"
 #include "cliente/jogo/efeitos.h"
 #include "cliente/som/som.h"
-#include "motor/palco/pintor.h"
 
 // --- drain ---
 
@@ -29,10 +29,9 @@ Tarefa<void> Bruxo::dreno(Uso u) {
     const auto vivo = std::make_shared<bool>(true);
     const auto corre = [w = std::weak_ptr(vivo)] { return !w.expired(); };
     fx("DRENO_AURA", P(), {.ms = 90, .enquanto = corre, .segue = eu({0, -50})});
-    for (const Alvo& dele : alvos) {
-        fx("DRENO_ALVO", dele->meio(), {.ms = 80, .enquanto = corre, .segue = segue(dele)});
-        fio(dele, corre);
-    }
+    for (const Alvo& dele : alvos)
+        Amarras::fio(
+            jogo, segue(dele), [this] { return std::optional(mao()); }, corre);
     const auto acabou = [&](const char* por) {
         jogo.habilidades->mensagem(std::string(u.sk["name"].vista()) + ": " + por + ".");
     };
@@ -63,47 +62,7 @@ Tarefa<void> Bruxo::dreno(Uso u) {
     }
 }
 
-// A sagging thread from the monster to his hand, and drops that run along it.
-void Bruxo::fio(const Alvo& m, std::function<bool()> enquanto) {
-    const auto no_fio = [this, m](double k) {
-        const Vec2 de = m->meio(), para = mao();
-        return de + (para - de) * k + Vec2(0, 14 * std::sin(PI * k));
-    };
-    const auto pedacos = Fx::parte("FX_CUSTOM_BRUXO_", "DRENO_FIO");
-    const auto gotas = Fx::parte("FX_CUSTOM_BRUXO_", "DRENO_GOTA");
-    if (pedacos.empty() || gotas.empty()) return;
-    constexpr int N = 10, GOTAS = 4;
-    constexpr double PEDACO = 28;
-    // As many pieces as it is long: a short one would be a knot.
-    for (int i = 0; i < N; ++i)
-        fx("DRENO_FIO", no_fio(0),
-           {.ms = 70,
-            .enquanto = enquanto,
-            .some = 120,
-            .camada = CamadaDeFx::FRENTE,
-            .cada = [no_fio, i](Visual& v, double) {
-                const double n =
-                    std::clamp(std::round(no_fio(0).distancia(no_fio(1)) / PEDACO), 1.0, N * 1.0);
-                v.visivel = i < n;
-                const Vec2 de = no_fio(i / n), para = no_fio((i + 1) / n);
-                v.posicao = (de + para) / 2, v.rotacao = (para - de).angulo();
-                v.escala = {de.distancia(para) / PEDACO, 1};
-            }});
-    for (int i = 0; i < GOTAS; ++i)
-        fx("DRENO_GOTA", no_fio(0),
-           {.ms = 70,
-            .enquanto = enquanto,
-            .atraso = i * 150.0,
-            .camada = CamadaDeFx::FRENTE,
-            .cada = [no_fio](Visual& v, double t) {
-                const double k = std::fmod(t, 600) / 600;
-                v.posicao = no_fio(k), v.rotacao = (no_fio(std::min(1.0, k + 0.05)) - no_fio(k)).angulo();
-            }});
-}
-
 // --- shackles ---
-
-constexpr Vec2 RAIZ{0, -53};  // the hands grow at the bottom of tall pictures
 
 Tarefa<void> Bruxo::grilhoes(Uso u) {
     if (!u.mira) co_return;
@@ -113,9 +72,9 @@ Tarefa<void> Bruxo::grilhoes(Uso u) {
     som().efeito("SFX_MAGIA_SOMBRIA");
     fx("GRILHOES_ABRE", onde, {.ms = 63, .camada = CamadaDeFx::CHAO, .raio = raio});
     co_await espera_ms(380);
-    maos(onde, raio, std::max(1200.0, raiz + 500));
-    tremer(120, 0.003);
     const auto alvos = vivos(onde, raio);
+    Amarras::grilhoes(jogo, onde, raio, std::max(1200.0, raiz + 500), alvos);
+    tremer(120, 0.003);
     if (alvos.empty())
         jogo.habilidades->mensagem(std::string(u.sk["name"].vista()) + ": nenhum inimigo na área.", true);
     for (const Alvo& m : alvos) {
@@ -124,48 +83,10 @@ Tarefa<void> Bruxo::grilhoes(Uso u) {
         bater(u, m, contra && m->estados[Estado::Agonia] > 0 ? 1 + contra.nz("valor", 0.2) : 1);
         if (!m || m->caido()) continue;
         jogo.buffs->aplicar(m, Estado::Enraizado, raiz);
-        fx("MAO_AGARRA", m->pos,
-           {.ms = 90,
-            .dur = raiz,
-            .volta_em = 0,
-            .some = 250,
-            .segue = segue(m, 0),
-            .fica = false,
-            .desloca = RAIZ,
-            .escala = 0.6});
         jogo.buffs->aplicar(m, Estado::Correntes, u.ou("correntesMs", 3000));
         if (const auto t = u.talento("bxSangra")) jogo.buffs->sangrar(m, t.ou("n", 2), t.ou("ms", 6000));
         if (const auto t = u.talento("bxSilencia"))
             jogo.buffs->aplicar(m, Estado::Silenciamento, t.ou("ms", 2000));
-    }
-}
-
-// Four hands come up around the rune, hold, and sink again.
-void Bruxo::maos(Vec2 onde, double raio, double ms) {
-    fx("GRILHOES_RUNA", onde,
-       {.ms = 80,
-        .dur = ms - 360,
-        .volta_em = 0,
-        .camada = CamadaDeFx::CHAO,
-        .raio = raio,
-        .fim = [this, onde, raio] {
-            fx("GRILHOES_FECHA", onde, {.ms = 60, .camada = CamadaDeFx::CHAO, .raio = raio});
-        }});
-    for (const double ang : {-2.5, -0.65, 2.45, 0.7}) {
-        const Vec2 aqui = onde + Vec2(std::cos(ang) * 0.62, std::sin(ang) * 0.43) * raio;
-        const bool vira = std::cos(ang) > 0;
-        fx("MAO_SOBE", aqui, {.ms = 50, .desloca = RAIZ, .linha = aqui.y, .escala = 0.6, .vira = vira});
-        fx("MAO_AGARRA", aqui,
-           {.ms = 90,
-            .dur = ms - 960,
-            .volta_em = 0,
-            .atraso = 300,
-            .desloca = RAIZ,
-            .linha = aqui.y,
-            .escala = 0.6,
-            .vira = vira});
-        fx("MAO_DESCE", aqui,
-           {.ms = 60, .atraso = ms - 660, .desloca = RAIZ, .linha = aqui.y, .escala = 0.6, .vira = vira});
     }
 }
 

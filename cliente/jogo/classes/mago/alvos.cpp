@@ -92,31 +92,6 @@ Tarefa<void> Mago::nevasca(Uso u, Vec2 onde, double forca) {
 
 // --- lightning ---
 
-// A crooked line that is never the same twice.
-void Mago::faisca(PontoDeFx de, PontoDeFx para, double ms) const {
-    const auto a = de(), b = para();
-    if (!a || !b) return;
-    Fx::desenho(jogo, *a, ms,
-                [de, para, a = *a, b = *b](Pintor& p, double t) {
-                    const Vec2 aqui = de().value_or(a), la = para().value_or(b) - aqui;
-                    const int n = std::max(3, static_cast<int>(la.comprimento() / 16));
-                    const double vez = std::floor(JS::agora() / 40);
-                    Vec2 antes;
-                    for (int i = 1; i <= n; ++i) {
-                        const double torto = i == n ? 0 : (acaso(vez + i * 7) - 0.5) * 18;
-                        const Vec2 q = la * (double(i) / n) + la.normal().ao_lado() * torto;
-                        Fx::fio(p, antes + Vec2(0, 2), q + Vec2(0, 2),
-                                Cor("#5a6bff").com_alfa(0.55 * (1 - t)));
-                        Fx::fio(p, antes, q, Cor("#eaf4ff").com_alfa(1 - t));
-                        if (i % 3 == 0)
-                            Fx::fio(p, q, q + la.normal().ao_lado() * torto * 1.4 + la.normal() * 8,
-                                    Cor("#9ad8ff").com_alfa(0.7 * (1 - t)));
-                        antes = q;
-                    }
-                },
-                {.segue = de, .camada = CamadaDeFx::FRENTE});
-}
-
 Tarefa<void> Mago::relampago(Uso u) {
     const Alvo primeiro = alvo();
     if (!primeiro) co_return;
@@ -144,7 +119,7 @@ Tarefa<void> Mago::relampago(Uso u) {
         const Alvo m = fila[k];
         if (!m || m->caido()) continue;
         const PontoDeFx nele = segue(m, 0.45);
-        faisca(de, nele, u.ou("raioVidaMs", 320));
+        Fx::raio(jogo, de, nele, u.ou("raioVidaMs", 320));
         de = [onde = m->meio()]() -> std::optional<Vec2> { return onde; };
         som().efeito("SFX_TROVAO");
         fx_de(u, "effectFrames", m->meio(), {.ms = 50});

@@ -30,7 +30,6 @@ class Mago : public Kit {
     Tarefa<void> esfera_gelo(Uso u);
     Tarefa<void> nevasca(Uso u, Vec2 onde, double raw);
     Tarefa<void> relampago(Uso u);
-    void faisca(PontoDeFx de, PontoDeFx para, double ms) const;
     // --- places (areas.cpp) ---
     Tarefa<void> destruicao(Uso u);
     Tarefa<void> explodir(Uso u, Vec2 onde, double fator);

@@ -237,7 +237,8 @@ Tarefa<void> Vibora::sangue_negro(Uso u) {
     };
     fx("SANGUE_ENTRA", P(), {.ms = 75, .segue = eu({0, -122})});
     fx("SANGUE_VEIAS", P(), {.ms = 120, .enquanto = corre, .segue = eu({0, 5}), .camada = CamadaDeFx::CHAO});
-    fx("SANGUE_AURA", P(), {.ms = 100, .enquanto = corre, .segue = eu({0, -32}), .alfa = 0.45});
+    fx("SANGUE_AURA", P(),
+       {.ms = 100, .enquanto = corre, .segue = eu({0, -32}), .camada = CamadaDeFx::ATRAS, .alfa = 0.8});
     co_return;
 }
 
