@@ -168,6 +168,13 @@ class Conferencia {
         return false;
     }
 
+    bool ao_alcance(int x, int y) const {
+        for (int j = -2; j <= 2; ++j)
+            for (int i = -2; i <= 2; ++i)
+                if (i * i + j * j <= 5 && terra_.perto(x + i, y + j)) return true;
+        return false;
+    }
+
     bool em_povoado(double x, double y) const {
         auto dentro = [&](double x0, double y0, double x1, double y1) {
             return x >= x0 - FOLGA_LUGAR && y >= y0 - FOLGA_LUGAR && x <= x1 + FOLGA_LUGAR &&
@@ -307,6 +314,10 @@ class Conferencia {
                     if (props.eh_dic() && !props.tem(id)) falha("unknown thing", "%s", id.c_str());
                     if (!oid.empty() && (!oids.insert(oid).second || oid.size() > 80))
                         falha("name of a node", "%s", oid.c_str());
+                    const bool recurso =
+                        id.starts_with("MIN_") || id.starts_with("MAD_") || id.starts_with("ERV_");
+                    if (recurso && !ao_alcance(x, y))
+                        falha("nobody can work here", "%s at %d,%d", id.c_str(), x, y);
                     const Valor& o = props[id];
                     if (oid.empty() || !o["collide"].logico()) continue;
                     const int w = std::max(1, n(o["footprint"][0]));

@@ -48,12 +48,34 @@ class Lenhador {
         }
     }
 
+    // Ore, timber and herbs of the professions are to be had.
+    void abrir_recursos() {
+        for (const Coisa& k : c_.coisas) {
+            const std::string_view tipo = std::string_view(k.objeto->familia).substr(0, 4);
+            const Tile onde{k.x / PONTOS_TILE, k.y / PONTOS_TILE};
+            if ((tipo == "MIN_" || tipo == "MAD_" || tipo == "ERV_") && !ao_alcance(onde))
+                abrir_caminho(onde);
+        }
+    }
+
     void abrir_clareiras() {
         std::vector<Tile> entrada(partes_.tamanho.size());
         cada_tile(partes_, [&](int x, int y, size_t n) { entrada[n] = {x, y}; });
         for (size_t n = 1; n < entrada.size(); ++n)
             if (!aberta_[n] && partes_.tamanho[n] >= MENOR_CLAREIRA) aberta_[n] = abrir_caminho(entrada[n]);
-        derrubar();
+    }
+
+    void derrubar() {
+        for (const int i : caidas_) {
+            const Coisa& k = c_.coisas[static_cast<size_t>(i)];
+            const auto p = Cenario::pegada(*k.objeto, k.x / PONTOS_TILE, k.y / PONTOS_TILE);
+            for (int y = p.y0; y <= p.y1; ++y)
+                for (int x = p.x0; x <= p.x1; ++x) c_.uso.em(x, y) &= static_cast<uint8_t>(~SOLIDO);
+        }
+        size_t fica = 0;
+        for (size_t i = 0; i < c_.coisas.size(); ++i)
+            if (!caidas_.contains(static_cast<int>(i))) c_.coisas[fica++] = std::move(c_.coisas[i]);
+        c_.coisas.erase(c_.coisas.begin() + static_cast<std::ptrdiff_t>(fica), c_.coisas.end());
     }
 
   private:
@@ -95,17 +117,14 @@ class Lenhador {
                 caidas_.insert(arvore_.em(t.first + dx, t.second) - 1);
     }
 
-    void derrubar() {
-        for (const int i : caidas_) {
-            const Coisa& k = c_.coisas[static_cast<size_t>(i)];
-            const auto p = Cenario::pegada(*k.objeto, k.x / PONTOS_TILE, k.y / PONTOS_TILE);
-            for (int y = p.y0; y <= p.y1; ++y)
-                for (int x = p.x0; x <= p.x1; ++x) c_.uso.em(x, y) &= static_cast<uint8_t>(~SOLIDO);
-        }
-        size_t fica = 0;
-        for (size_t i = 0; i < c_.coisas.size(); ++i)
-            if (!caidas_.contains(static_cast<int>(i))) c_.coisas[fica++] = std::move(c_.coisas[i]);
-        c_.coisas.erase(c_.coisas.begin() + static_cast<std::ptrdiff_t>(fica), c_.coisas.end());
+    // Who works stands little more than two tiles away.
+    bool ao_alcance(Tile onde) const {
+        for (int y = -2; y <= 2; ++y)
+            for (int x = -2; x <= 2; ++x)
+                if (x * x + y * y <= 5 &&
+                    aberta_[static_cast<size_t>(partes_.numero.perto(onde.first + x, onde.second + y))])
+                    return true;
+        return false;
     }
 
     Cenario& c_;
@@ -138,7 +157,10 @@ Partes::Partes(const Cenario& c) : numero(LARGURA_MUNDO, ALTURA_MUNDO), tamanho{
 }
 
 void ligar_clareiras(Cenario& c) {
-    Lenhador(c).abrir_clareiras();
+    Lenhador lenhador(c);
+    lenhador.abrir_clareiras();
+    lenhador.abrir_recursos();
+    lenhador.derrubar();
     const Partes partes(c);
     const std::vector<bool> aberta = com_saida(c, partes);
     cada_tile(partes, [&](int x, int y, size_t n) { c.isolado.em(x, y) = !aberta[n]; });
