@@ -9,6 +9,11 @@
 #include "motor/tempo/laco.h"
 #include "servidor/servidor.h"
 
+// Memory that nobody needs any more goes back to the system on a thread of its own: the game does not wait
+// for it.
+extern "C" const char* malloc_conf;
+const char* malloc_conf = "background_thread:true";
+
 namespace {
 
 constexpr double FPS_DO_SERVIDOR = 60;

@@ -35,7 +35,7 @@ void ClienteWeb::colher() {
         } else if (e.tipo == EventoWeb::MENSAGEM) {
             const auto ligacao = ligacao_;
             if (ao_receber) ao_receber(std::move(e.valor));
-            ligacao->tratada(e.bytes);
+            ligacao->tratadas(1, e.bytes);
         } else if (e.tipo == EventoWeb::FECHOU) {
             fechar();
             if (ao_fechar) ao_fechar();

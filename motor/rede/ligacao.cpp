@@ -12,6 +12,7 @@
 #include <asio/ssl.hpp>
 #include <asio/steady_timer.hpp>
 #include <fstream>
+#include <map>
 #include <optional>
 
 #include "motor/arquivos/resumo.h"
@@ -406,6 +407,16 @@ void Ligacao::enviar(std::string bytes, bool terminar) {
     });
 }
 
+void Ligacao::enviar(std::vector<Carta> cartas) {
+    std::map<asio::io_context*, std::vector<Carta>> por_fio;
+    for (Carta& c : cartas) por_fio[&c.para->i_->io].push_back(std::move(c));
+    for (auto& [io, deste] : por_fio)
+        asio::post(*io, [deste = std::move(deste)]() mutable {
+            for (auto& [para, bytes] : deste)
+                if (!para->i_->terminar) para->i_->por_na_fila(para, std::move(bytes));
+        });
+}
+
 void Ligacao::enviar_arquivo(std::string cabeca, std::string arquivo) {
     asio::post(i_->io,
                [eu = shared_from_this(), cabeca = std::move(cabeca), arquivo = std::move(arquivo)]() mutable {
@@ -417,4 +428,4 @@ void Ligacao::enviar_arquivo(std::string cabeca, std::string arquivo) {
 
 void Ligacao::conhecer() { i_->conhecida = true; }
 
-void Ligacao::tratada(size_t bytes) { i_->esperando -= bytes + PESO_DA_MENSAGEM; }
+void Ligacao::tratadas(size_t quantas, size_t bytes) { i_->esperando -= bytes + quantas * PESO_DA_MENSAGEM; }

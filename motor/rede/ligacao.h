@@ -66,12 +66,19 @@ class Ligacao : public std::enable_shared_from_this<Ligacao> {
 
     // From any thread. Bytes go out as they are; `terminar` closes after the last of them.
     void enviar(std::string bytes, bool terminar = false);
+    // What many lines are told at the same time: each I/O thread is woken once.
+    struct Carta {
+        std::shared_ptr<Ligacao> para;
+        std::string bytes;
+    };
+    static void enviar(std::vector<Carta> cartas);
     // Sends a file in pieces, as fast as the other side takes them, and closes.
     void enviar_arquivo(std::string cabeca, std::string arquivo);
     // The other end is no stranger any more.
     void conhecer();
-    // A message of so many bytes was dealt with. While too many wait, nothing more is read.
-    void tratada(size_t bytes);
+    // So many messages, with so many bytes in all, were dealt with. While too many wait, nothing more is
+    // read.
+    void tratadas(size_t quantas, size_t bytes);
 
   private:
     struct Interna;

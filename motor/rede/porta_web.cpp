@@ -24,6 +24,9 @@ constexpr auto PAUSA_SEM_VAGA = std::chrono::milliseconds(100);
 constexpr Cota::Regra DE_UMA_LINHA{.por_segundo = 20, .maximo = 60};
 constexpr Cota::Regra DE_QUEM_ESPERA{.por_segundo = 250, .maximo = 8};
 
+// To tell another thread of each message would cost more than many a message does.
+constexpr size_t CONTAR_CADA = 16, CONTAR_DESDE = 1 << 14;
+
 // Each player is an open file; the usual first limit is 1024.
 void pedir_mais_arquivos() {
     rlimit l{};
@@ -169,12 +172,15 @@ void PortaWeb::tratar(EventoWeb& e) {
         case EventoWeb::MENSAGEM: {
             auto it = linhas_.find(e.id);
             if (it == linhas_.end()) break;
-            const auto ligacao = it->second.ligacao;
             const Monotonico antes = laco().agora();
             if (ao_receber) ao_receber(e.id, std::move(e.valor), e.bytes);
-            ligacao->tratada(e.bytes);
-            it = linhas_.find(e.id);  // it may have gone meanwhile
-            if (it != linhas_.end()) it->second.tempo.gastar(static_cast<double>(laco().agora() - antes));
+            it = linhas_.find(e.id);
+            if (it == linhas_.end()) break;  // it has gone meanwhile
+            Linha& linha = it->second;
+            linha.tempo.gastar(static_cast<double>(laco().agora() - antes));
+            linha.bytes += e.bytes;
+            if (++linha.tratadas >= CONTAR_CADA || linha.bytes >= CONTAR_DESDE)
+                linha.ligacao->tratadas(std::exchange(linha.tratadas, 0), std::exchange(linha.bytes, 0));
             break;
         }
         case EventoWeb::FECHOU: {
@@ -202,11 +208,14 @@ void PortaWeb::conhecer(int64_t id) {
 
 void PortaWeb::entregar() {
     escoar();
-    for (const int64_t id : com_saida_) {
-        const auto it = linhas_.find(id);
-        if (it != linhas_.end()) it->second.ligacao->enviar(std::exchange(it->second.saida, {}));
-    }
+    if (com_saida_.empty()) return;
+    std::vector<Ligacao::Carta> cartas;
+    cartas.reserve(com_saida_.size());
+    for (const int64_t id : com_saida_)
+        if (const auto it = linhas_.find(id); it != linhas_.end())
+            cartas.push_back({it->second.ligacao, std::exchange(it->second.saida, {})});
     com_saida_.clear();
+    Ligacao::enviar(std::move(cartas));
 }
 
 void PortaWeb::fechar(int64_t id, int codigo) {

@@ -53,8 +53,9 @@ class PortaWeb {
         std::shared_ptr<Ligacao> ligacao;
         std::string saida;  // what this frame sends
         bool ws = false;
-        Cota tempo;                    // of the game thread, in milliseconds
-        std::deque<EventoWeb> espera;  // until there is time for them
+        Cota tempo;                      // of the game thread, in milliseconds
+        std::deque<EventoWeb> espera;    // until there is time for them
+        size_t tratadas = 0, bytes = 0;  // messages of which the line's own thread has not heard yet
     };
     struct Escuta;
     void colher();

@@ -23,15 +23,12 @@ Partes partes_de(const Valor& ch) {
 bool mesma(const Valor& a, const Valor& b) { return a.mesmo(b) || (!a.eh_dic() && !a.eh_lista() && a == b); }
 
 struct Guardado {
-    Valor status;
+    Valor status, ficha;
     Partes de;
     uint64_t tabelas = 0;
     double desde = 0, ate = 0;  // game time; a clock that is set back counts too
 
-    bool vale(const Partes& partes, double agora) const {
-        return tabelas == dados().versao() && agora >= desde && agora < ate &&
-               std::ranges::equal(de, partes, mesma);
-    }
+    bool na_hora(double agora) const { return tabelas == dados().versao() && agora >= desde && agora < ate; }
 };
 
 double proximo_fim(const Valor& buffs, double agora) {
@@ -46,9 +43,12 @@ double proximo_fim(const Valor& buffs, double agora) {
 const Valor& status_vivo(const Conexao::Ref& cx) {
     auto& g = cx->estado<Guardado>();
     const double agora = JS::agora();
+    const bool na_hora = g.na_hora(agora);
+    if (na_hora && g.ficha.mesmo(cx->ch)) return g.status;
     Partes partes = partes_de(cx->ch);
-    if (!g.vale(partes, agora))
-        g = {RegrasCombate::status(cx->ch, agora), std::move(partes), dados().versao(), agora,
+    g.ficha = cx->ch;
+    if (!na_hora || !std::ranges::equal(g.de, partes, mesma))
+        g = {RegrasCombate::status(cx->ch, agora),       cx->ch, std::move(partes), dados().versao(), agora,
              proximo_fim(cx->ch["buffsServidor"], agora)};
     return g.status;
 }

@@ -11,6 +11,7 @@
 #include "comum/regras/monstros/moradores.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/monstros/regras_monstros.h"
+#include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/presenca.h"
 #include "servidor/servidor.h"
 
@@ -108,11 +109,8 @@ void NascerMonstros::povoar(const std::string& casa, const Mapa::Pedaco& p) {
 }
 
 bool NascerMonstros::longe_de_todos(PontoDeMob onde) const {
-    const double longe = RegrasDeMonstros::agora().longe_jogador;
-    return std::ranges::none_of(s_.presentes.todos(), [&](const Conexao::Ref& cx) {
-        const auto& pos = cx->estado<Presenca>().pos;
-        return pos && pos->no_mundo() && onde.distancia({pos->x, pos->y}) <= longe;
-    });
+    return s_.mundo->em_volta(Posicao::MUNDO, onde.x, onde.y, RegrasDeMonstros::agora().longe_jogador)
+        .empty();
 }
 
 void NascerMonstros::caca(const std::string& casa, const Mapa::Pedaco& p,
@@ -229,14 +227,17 @@ void NascerMonstros::morreu_elite(const MobDoServidor& m, double agora) {
 void NascerMonstros::elites_de_missao(double agora) {
     if (agora - elites_em_ < ELITES_MS) return;
     elites_em_ = agora;
+    std::set<std::string, std::less<>> procuradas;  // quests of which somebody still needs the first goal
+    for (const Conexao::Ref& cx : s_.presentes.todos()) {
+        const Valor& missoes = cx->ch["missoesSrv"];
+        for (const auto& [id, aceita] : missoes["aceitas"].itens())
+            if (JS::v(aceita) && missoes["prog"][id]["0:0"].real() < 1) procuradas.emplace(id);
+    }
     for (const Valor& q : dados().obter("quests")["quests"].elementos()) {
         const Valor P = q["eliteQuest"];
         if (!P.eh_dic()) continue;
         const std::string id = q["id"].texto();
-        const bool alguem = std::ranges::any_of(s_.presentes.todos(), [&](const Conexao::Ref& cx) {
-            const Valor& missoes = cx->ch["missoesSrv"];
-            return JS::v(missoes["aceitas"][id]) && missoes["prog"][id]["0:0"].real() < 1;
-        });
+        const bool alguem = procuradas.contains(id);
         DeMissao& vaga = missoes_[id];
         if (const MobRef viva = m_.mob(vaga.id); viva && !viva->morto) {
             if (!alguem) m_.apagar(viva), vaga.id.clear();

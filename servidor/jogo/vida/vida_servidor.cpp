@@ -92,15 +92,19 @@ VidaServidor::VidaServidor(Servidor& s) : s_(s) {
 // --- the life itself ---
 
 // The shared rule of defence costs too much for each question: it is asked again when something that it reads
-// has changed.
+// has changed. A record that has changed at all is another one.
 struct VidaServidor::Guardados {
     Maximos m;
     Valor status, buffs, passivas, barras;
+    Valor ficha;  // of which `m` was told
+    Valor vista;  // in which nothing new was found
 };
 
 const VidaServidor::Maximos& VidaServidor::maximos(const Conexao::Ref& cx) {
     auto& g = cx->estado<Guardados>();
     const Valor& st = status_vivo(cx);
+    if (g.ficha.mesmo(cx->ch) && g.status.mesmo(st)) return g.m;
+    g.ficha = cx->ch;
     const Valor &buffs = cx->ch["buffs"], &passivas = cx->ch["passBar"], &barras = cx->ch["barSets"];
     const auto mesma = [](const Valor& a, const Valor& b) { return a.mesmo(b) || (a.nulo() && b.nulo()); };
     if (!g.status.nulo() && mesma(g.status, st) && mesma(g.buffs, buffs) && mesma(g.passivas, passivas) &&
@@ -119,6 +123,9 @@ const VidaServidor::Maximos& VidaServidor::maximos(const Conexao::Ref& cx) {
 
 EstadoVida& VidaServidor::vida_de(const Conexao::Ref& cx) {
     auto& v = cx->estado<EstadoVida>();
+    Valor& vista = cx->estado<Guardados>().vista;
+    if (vista.mesmo(cx->ch)) return v;
+    vista = cx->ch;
     auto& vital = cx->estado<Vital>();
     if (!cx->ch.eh_dic()) return v;
     if (vital.comecou) {
