@@ -14,6 +14,7 @@ constexpr Vec2 PANO(512, 880);             // the banner's picture
 constexpr Ret ESCRITO(52, 294, 408, 446);  // where words have room on it
 constexpr Ret PLACA(106, 758, 300, 66);
 constexpr double ESCALA_DO_PANO = 0.88;
+constexpr double ESTREITA = 760;  // a small phone that lies
 constexpr const char* TITULO_DA_PAGINA = "ESCOLHA O SEU LADO";
 constexpr const char* EXPLICACAO =
     "Orvanth está dividida. Escolha a sua facção e depois o personagem que vai jogar.";
@@ -158,7 +159,7 @@ void PaginaLados::montar_em_pe() {
 
 // The banners side by side, the emblem beside the name: so all words fit into the little height.
 void PaginaLados::montar_deitado() {
-    constexpr double K = 0.62;
+    const double k = palco().tamanho().x < ESTREITA ? 0.5 : 0.62;
     auto& tudo = estagio_deitado();
     Estilo::rot(tudo, TITULO_DA_PAGINA, 22, TITULO, Estilo::cin(900, 1), Alinhar::Centro, false, true);
     Estilo::rot(tudo, EXPLICACAO, 13, TEXTO, Estilo::nun(700), Alinhar::Centro, true, true);
@@ -170,11 +171,11 @@ void PaginaLados::montar_deitado() {
         b.crescer();
         auto& coluna = b.criar<Coluna>(4);
         auto& cima = coluna.criar<Linha>(12);
-        cima.criar<Figura>(Estilo::tex("entrada_emblema_" + b.id + ".png"), Vec2(52, 52));
+        cima.criar<Figura>(Estilo::tex("entrada_emblema_" + b.id + ".png"), Vec2(84, 84) * k);
         auto& quem = cima.criar<Coluna>(0, Alinhar::Centro);
         quem.crescer();
-        nomes(quem, lado, K);
-        palavras(coluna, id, lado, K);
+        nomes(quem, lado, k);
+        palavras(coluna, id, lado, k);
         b.pregar_placa(coluna);
     }
     rodape(tudo, false, SOBRE_O_LADO);

@@ -129,6 +129,19 @@ TEST_F(NoToque, avisos_ficam_na_tela_quando_o_telefone_vira) {
     EXPECT_LE(nao.direita(), 412);
 }
 
+TEST_F(NoToque, o_que_so_se_conta_espera_a_janela_fechar) {
+    hud.janelas->provar("inventory", [](JanelasHud&, Coluna& corpo) { corpo.por_minimo({200, 900}); });
+    hud.janelas->abrir("inventory");
+    hud.avisos->conquista(dic({{"nome", "Pé na Estrada"}, {"desc", "Conheça 5 regiões."}}));
+    hud.avisos->cartao({.chave = "grupo", .texto = "Tomé chama.", .respostas = {{"Aceitar"}, {"Recusar"}}});
+    quadro(60);
+    EXPECT_FALSE(robo.achar("Pé na Estrada"));
+    EXPECT_TRUE(robo.achar("Tomé chama.")) << "who asks cannot wait";
+    hud.janelas->fechar("inventory");
+    quadro(60);
+    EXPECT_TRUE(robo.achar("Pé na Estrada"));
+}
+
 // --- places ---
 
 // Everything that may stand on the screen at once, on every kind of screen: nothing over its neighbour.

@@ -27,6 +27,7 @@ Letra com_contorno(double tamanho, Cor cor, int peso, double contorno) {
             .contorno_largura = contorno};
 }
 
+constexpr const char* SO_CONTA = "so_conta";  // a card that leaves the player nothing to decide
 constexpr double CONQUISTA_S = 3.9, CENTRO_S = 6.25, ESPERA_S = 0.5;
 constexpr double MEDALHA = 44, ALTURA_DO_CARTAO = 64;
 
@@ -57,7 +58,7 @@ void Avisos::ao_quadro(double) {
     if (!mostrado()) return;
     const bool livre = !sobre_janela();
     for (const auto& f : filhos())
-        if (auto* cartao = dynamic_cast<Painel*>(f.get()); cartao && cartao->ponteiro == Ponteiro::Ignora)
+        if (auto* cartao = dynamic_cast<Controle*>(f.get()); cartao && JS::v(cartao->marca(SO_CONTA)))
             cartao->mostrar(livre);
 }
 
@@ -67,6 +68,7 @@ void Avisos::cartao(CartaoDeAviso c) {
     tirar_cartao(c.chave);
     auto& painel = criar<Painel>(moldura_hud({14, 10, 14, 12}));
     painel.nome = c.chave;
+    painel.marcar(SO_CONTA, c.respostas.size() < 2);
     auto& partes = painel.criar<Fluxo>(12, 8);
     if (c.medalha) partes.criar<Retrato>(c.medalha, MEDALHA);
     auto& texto = partes.criar<Coluna>(2, Alinhar::Centro);

@@ -22,6 +22,8 @@ constexpr double NO_TOPO = 560, MENOR_TOPO = 400;
 constexpr double GRUPO = 176;
 constexpr double AO_LADO_DA_SAIDA = 110;
 constexpr double SOB_O_RASTREADOR = 42;  // the dungeon clock stands there
+constexpr double ARCO_DO_DEDO = 255;     // from the lower edge, on a phone that lies
+constexpr double REGIAO_ALTA = 345;      // the region panel of a phone, with a quest
 constexpr double DA_BEIRA_AO_JOY = 40;
 constexpr double POLEGARES = 350;      // from the lower edge of a phone that stands
 constexpr double BARRA_DO_DEDO = 356;  // from the right edge
@@ -62,8 +64,11 @@ void Cantos::posicionar() {
 }
 
 void Cantos::paineis() {
-    // On a phone that stands, both panels share its width, however large the player wants them.
-    const double cabem = (tela_.x - 3 * BEIRA) / (PainelUnidade::TAMANHO.x + PainelRegiao::LARGURA);
+    // However large the player wants them: on a phone that stands both panels share its width, and on one
+    // that lies the right thumb finds its buttons below.
+    const double lado_a_lado = (tela_.x - 3 * BEIRA) / (PainelUnidade::TAMANHO.x + PainelRegiao::LARGURA),
+                 sobre_o_polegar = (tela_.y - BEIRA - ARCO_DO_DEDO) / REGIAO_ALTA,
+                 cabem = std::min(lado_a_lado, hud_.toque ? sobre_o_polegar : 1);
     k_ = std::min(hud_.toque ? PAINEL_NO_TELEFONE : 1, cabem);
     hud_.unit->escala = hud_.regiao->escala = {k_, k_};
     hud_.unit->posicao = {BEIRA, BEIRA};

@@ -19,7 +19,7 @@ constexpr double MOLDURA = 6, BEIRA = 2;         // the frame; how far its parts
 constexpr double LADO = 14, CIMA = 12, PE = 14;  // around the body, from `BEIRA` on
 constexpr double DA_BARRA = 2;                   // between the bar of the list and the frame
 constexpr double NO_PE = 8;                      // above and below what stands in the foot
-constexpr double LETRA_DO_TITULO = 19;
+constexpr double LETRA_DO_TITULO = 19, MENOR_TITULO = 12;
 constexpr Vec2 CASCATA{26, 22};
 constexpr double DA_TELA = 4;  // between a window and the edge of the screen
 
@@ -141,9 +141,11 @@ void Janela::arrumar_filhos() {
     Letra letra = titulo_->letra();
     letra.fonte = Fontes::legivel() ? Fontes::arquivo("Cinzel.ttf", 800) : Fontes::titulo(800);
     letra.tamanho = std::min(LETRA_DO_TITULO, std::floor(dentro * 0.64));
+    const double ao_lado = MOLDURA + 12 + lado, cabe = t.x - 2 * ao_lado;
+    if (const double quer = letra.largura(titulo_->texto()); quer > cabe)
+        letra.tamanho = std::max(MENOR_TITULO, std::floor(letra.tamanho * cabe / quer));
     if (letra != titulo_->letra()) titulo_->por_letra(letra);
-    const double ao_lado = MOLDURA + 12 + lado;
-    colocar(*titulo_, {ao_lado, MOLDURA, t.x - 2 * ao_lado, dentro});
+    colocar(*titulo_, {ao_lado, MOLDURA, cabe, dentro});
     colocar_na_tela();
 }
 

@@ -55,7 +55,7 @@ Coluna& cartao(Coluna& corpo, const Valor& q, std::string_view npc) {
         .encaixar(Encaixe::Preenche, Encaixe::Inicio);
     auto& c = linha.criar<Coluna>(6);
     c.crescer();
-    auto& topo = c.criar<Linha>(8);
+    auto& topo = c.criar<Fluxo>(8, 0);
     auto& nome = rot(topo, q["nome"].texto(), 16, TITULO, 800);
     nome.quebrar(), nome.crescer();
     rot(topo,
