@@ -121,16 +121,20 @@ void Mundo::ao_quadro(double dt) {
     }
 }
 
-// In a thick wood the crowns before the hero let him be seen, and the ground around him.
+// In a thick wood crowns and bushes before the hero let him be seen, and the ground around him. So it is with
+// whom he fights.
 void Mundo::mostrar_heroi(double dt) {
-    const Ret corpo = CORPO.movido(centro);
-    const auto tapa = [&](const Prop& p) { return p.pe.y + p.linha > centro.y && p.cheio().cruza(corpo); };
+    const auto na_frente = [](const Prop& p, Vec2 dele) {
+        return p.pe.y + p.linha > dele.y && p.cheio().cruza(CORPO.movido(dele));
+    };
+    const auto tapa = [&](const Prop& p) { return na_frente(p, centro) || (alvo && na_frente(p, *alvo)); };
     const double passo = dt / SUMIR_S;
     bool tapado = false;
     for (Prop* p : props_perto(centro, TAPA_DE_LONGE)) {
         if (!p->visivel || !tapa(*p)) continue;
-        tapado = true;
-        if (p->arvore() && p->opacidade == 1) transparentes_.emplace_back(p);
+        tapado = tapado || na_frente(*p, centro);
+        const bool folhas = p->arvore() || p->aparencia().categoria == "arbusto";
+        if (folhas && p->opacidade == 1) transparentes_.emplace_back(p);
     }
     heroi_encoberto = std::clamp(heroi_encoberto + (tapado ? passo : -passo), 0.0, 1.0);
     std::erase_if(transparentes_, [&](const Ref<Prop>& p) {

@@ -46,6 +46,7 @@ class Mundo : public Visual {
     std::vector<NpcRef> npcs;    // of all chunks that are there; the farms add their doors
     std::vector<Prop*> luzes;    // lit things
     double heroi_encoberto = 0;  // 1 while something stands before the hero, who stands at `centro`
+    std::optional<Vec2> alvo;    // whom he fights: woods hide neither of them
     // Whether this character has cut that thing; the gathering module answers.
     std::function<bool(const std::string& oid)> cortado;
 

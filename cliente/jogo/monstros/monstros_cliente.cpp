@@ -452,5 +452,6 @@ void MonstrosCliente::ao_quadro(double dt) {
         mover(m, dt);
         mostrar(m, todos || m->pos.distancia(eu) < PERTO_PX);
     }
+    jogo_.mundo->alvo = selecionado ? std::optional(selecionado->pos) : std::nullopt;
     lotes_.quadro(mobs);
 }

@@ -551,6 +551,10 @@ void Aventura::onde() const {
     std::printf("%d, %d · life %.0f/%.0f · mana %.0f/%.0f · level %.0f · xp %.0f · bronze %.0f\n",
                 int(aqui().x), int(aqui().y), ch["hp"].real(), st["maxHp"].real(), ch["mana"].real(),
                 st["maxMana"].real(), estado().nivel(), ch["xp"].real(), ch["currency"]["bronze"].real());
+    for (const Alvo& m : jogo_.monstros->mobs)
+        if (m && m->pos.distancia(jogo_.jogador->posicao) < VE * T)
+            std::printf("    %s %s at %d, %d\n", m->t["name"].texto().c_str(),
+                        JS::texto(m->t["level"]).c_str(), int(m->pos.x / T), int(m->pos.y / T));
     if (const Alvo m = jogo_.monstros->selecionado)
         std::printf("    against %s %s, life %.0f/%.0f\n", m->t["name"].texto().c_str(), m->sid.c_str(),
                     m->hp, m->max_hp);

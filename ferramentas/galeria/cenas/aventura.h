@@ -15,7 +15,7 @@
 //   seguir 60              # where the arrow points, for so many seconds at most
 //   cercar 3               # until so many monsters fight him
 //   vigiar Lia             # beside that player, until he casts a skill: a film of it may begin
-//   onde                   # prints place, life, level and money
+//   onde                   # prints place, life, level and money, and which monsters are near
 //   hora 21                # what he sees from now on is that hour's light and weather
 #pragma once
 
