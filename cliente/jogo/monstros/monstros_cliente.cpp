@@ -21,6 +21,7 @@
 #include "cliente/mundo/camera_jogo.h"
 #include "cliente/mundo/mundo.h"
 #include "cliente/som/som.h"
+#include "comum/acaso.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/rede.h"
@@ -268,7 +269,8 @@ void MonstrosCliente::ataque(const Valor& m) {
     if (como == "s") ate_bater = TiroDeMonstro::marcar_area(jogo_, ele);
     if (como == "p") ate_bater = TiroDeMonstro::atirar(jogo_, ele);
     investir(ele, para, ate_bater);
-    if (std::fmod(JS::agora() / 7, 1.0) < dados().obter("audio")["vozChance"].real(0.35))
+    static thread_local Acaso sorte;
+    if (sorte() < dados().obter("audio")["vozChance"].real(0.35))
         som().voz(ele->t["familia"].vista());
 }
 

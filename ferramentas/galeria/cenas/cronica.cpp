@@ -19,12 +19,15 @@
 namespace {
 
 constexpr double PERTO = 10 * 32;
+constexpr double PARADO_PX = 12, PARADO_S = 2;
 
 // One body as the last frame showed it.
 struct Corpo {
     bool golpeia = false, sofre = false, cai = false, aceso = false;
     double cedeu = 0, hp = 0;
     char st = 'i';
+    Vec2 onde;
+    double parado_desde = 0;
 };
 
 class Escrivao {
@@ -50,7 +53,10 @@ class Escrivao {
         for (const Alvo& m : std::vector(jogo_.monstros->mobs)) {
             if (m->pos.distancia(jogo_.jogador->posicao) > PERTO) continue;
             const auto [quem, novo] = mobs_.try_emplace(&*m);
-            corpo(m->t["name"].texto() + " " + m->sid, m->a.get(), m->hp, m->st, quem->second);
+            const std::string nome = m->t["name"].texto() + " " + m->sid;
+            const Corpo antes = quem->second;
+            corpo(nome, m->a.get(), m->hp, m->st, quem->second);
+            encalhou(nome, *m, antes, quem->second);
         }
         ouvir();
         ler();
@@ -59,9 +65,10 @@ class Escrivao {
     void corpo(const std::string& quem, const Ator* a, double hp, char st, Corpo& antes) {
         if (!a || !a->sprite()) return;
         const SpriteAnimado& s = *a->sprite();
-        Corpo agora{.golpeia = a->tocando("attack"), .sofre = a->tocando("hurt"), .cai = a->tocando("death")};
-        agora.aceso = s.cor.r > 1.2 || s.cor.g < 0.8, agora.cedeu = s.posicao.comprimento();
-        agora.hp = hp, agora.st = st;
+        Corpo agora = antes;
+        agora.golpeia = a->tocando("attack"), agora.sofre = a->tocando("hurt");
+        agora.cai = a->tocando("death"), agora.aceso = s.cor.r > 1.2 || s.cor.g < 0.8;
+        agora.cedeu = s.posicao.comprimento(), agora.hp = hp, agora.st = st;
         std::string que;
         const auto dizer = [&](const std::string& o) { que += (que.empty() ? quem + " " : ", ") + o; };
         if (agora.golpeia && !antes.golpeia) dizer("swings");
@@ -74,6 +81,17 @@ class Escrivao {
         if (agora.st != antes.st) dizer(std::string("goes from ") + antes.st + " to " + agora.st);
         if (!que.empty()) notas_.push_back(que);
         antes = agora;
+    }
+
+    // Who runs after somebody and gets nowhere.
+    void encalhou(const std::string& nome, const Mob& m, const Corpo& antes, Corpo& agora) {
+        const double t = palco().tempo();
+        const bool anda = m.st != 'c' || m.alvo_pos.distancia(antes.onde) > PARADO_PX;
+        agora.onde = anda ? m.alvo_pos : antes.onde, agora.parado_desde = anda ? t : antes.parado_desde;
+        if (t - agora.parado_desde < PARADO_S) return;
+        notas_.push_back(nome + " gets nowhere at " + JS::texto(JS::round(m.pos.x / 32)) + ", " +
+                         JS::texto(JS::round(m.pos.y / 32)));
+        agora.parado_desde = t;
     }
 
     void ouvir() {
