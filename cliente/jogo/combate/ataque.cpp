@@ -186,7 +186,10 @@ void CombateCliente::de_perto(Vec2 de, Vec2 rumo, double dano) {
     }
     if (const std::string jid = jogo_.pvp->alvo_jogador(alvo); !jid.empty())
         return jogo_.pvp->golpe_jogador(jid, dano);
-    if (alvo) acertou_auto(alvo, hit_mob(alvo, dano));
+    if (!alvo) return;
+    const double feito = hit_mob(alvo, dano);
+    if (feito > 0) jogo_.fx_outros->meu_golpe({alvo->pos, alvo->altura()});
+    acertou_auto(alvo, feito);
 }
 
 void CombateCliente::de_longe(const Valor& ap, double dano) {

@@ -39,6 +39,9 @@ class EfeitosOutros : public No {
     void enviar(std::string_view k, const Alvo& alvo = {}, const Valor& habilidade = {},
                 const std::optional<Mira>& mira = {});
     void receber(const Valor& p, std::string_view de);
+    // What others see of the hero's plain blow, for himself; some classes draw their own (`meu` of the
+    // table).
+    void meu_golpe(const Efeitos::Alvo& alvo) const;
 
     int desenhados = 0;  // of what others sent
 
@@ -51,6 +54,7 @@ class EfeitosOutros : public No {
     Onde alvo_de(const Valor& p) const;
     void tiro(const Cena& c) const;
     void golpe(const Cena& c) const;
+    void mostrar_golpe(const Valor& classe, const Valor& veste, const Efeitos::Alvo& alvo) const;
     void habilidade(const Cena& c);
     void conjurar(const Cena& c, const Valor& sk) const;
     void mostrar(const Valor& sk, Ator& quem, const std::optional<Vec2>& mira,

@@ -27,12 +27,12 @@ enum class Como {
     VOA,    // from him to there, in its time for each ten metres; several of them spread out
     CAI     // out of the sky
 };
-enum class Onde { NELE, AQUI, DAQUI, LA };
+enum class Onde { NELE, AQUI, DAQUI, MIRA, LA };
 
 struct Vestigio {
     std::string_view perfil, quadros;  // a key of the skill's record, or the pictures' own name ("FX_…")
-    Onde onde;                         // with him, beside or at the place where he stood, or where he aimed
-    double ms;                         // as long as it works, without talents
+    Onde onde;  // with him, beside or at the place where he stood, where he aims while he casts, or aimed
+    double ms;  // as long as it works, without talents
     Como como = Como::SO;
     int quantos = 1;
     double raio_m = 0;
@@ -62,6 +62,9 @@ constexpr Vestigio TODOS[] = {
     {"cometaGelo", "fxCometaFrames", LA, 380, CAI},
     {"lagrima", "fxPortalVermelhoFrames", AQUI, 20000, SO, 1, 0, 34, EM_PE, 1, 0.55},
     {"lagrima", "fxPortalAzulFrames", LA, 20000, SO, 1, 0, 34, EM_PE, 1, 0.55},
+    // warlock
+    {"bxEclipse", "FX_CUSTOM_BRUXO_ECLIPSE_AVISO", MIRA, 1500, SO, 1, 4, 0, CHAO},
+    {"bxEclipse", "FX_CUSTOM_BRUXO_ECLIPSE_SOL", MIRA, 1500, SO, 1, 0, 110},
     // alchemist
     {"misturaAcida", "fxNevoaFrames", LA, 5000, SO, 1, 2.7, 0, EM_PE, 0.55},
     {"barreiraProtetora", "fxOrbitaFrenteFrames", NELE, 6000, SO, 1, 0, 9},
@@ -74,7 +77,7 @@ constexpr Vestigio TODOS[] = {
     // tamer
     {"flechaFantasma", "fxVooFrames", LA, 520, VOA, 1, 0, 20},
     {"tiroMultiplo", "fxVooFrames", LA, 500, VOA, 7, 0, 20, EM_PE, 1, 0.6},
-    {"cacaFalcao", "fxFalcaoFrames", LA, 900, VOA, 3, 0, 30},
+    {"cacaFalcao", "fxFalcaoFrames", LA, 900, VOA, 3, 0, 30, EM_PE, 1, 0.6},
     {"tempestadeFlechas", "effectFrames", NELE, 8000, SO, 1, 0, 0, EM_PE, 0.7},
     {"senhorCeus", "fxDragaoFrames", LA, 7000, SO, 1, 0, 140},
     // assassin
@@ -222,8 +225,8 @@ void cair(OpcoesDeFx& o, Vec2 onde) {
 
 void mostrar_um(const Ato& c, const Vestigio& v) {
     const auto quadros = v.quadros.starts_with("FX_") ? Fx::parte(v.quadros, "") : Fx::nomes(c.sk[v.quadros]);
-    const bool la = v.onde == LA, voa = v.como == VOA || v.como == CAI;
-    const double comeca = la && !voa ? c.chega : c.conjura, raio = v.raio_m * METRO;
+    const bool la = v.onde == LA || v.onde == MIRA, voa = v.como == VOA || v.como == CAI;
+    const double comeca = v.onde == MIRA ? 0 : la && !voa ? c.chega : c.conjura, raio = v.raio_m * METRO;
     const Vec2 onde = la ? c.la : v.onde == AQUI ? c.eu + AO_LADO : c.eu;
     if (v.como == GIRA)
         return girar(

@@ -13,7 +13,7 @@ void Alquimista::aura(const Uso& u, std::string_view buff) {
     };
     fx_de(u, "fxSurgeFrames", P(), {.ms = 70, .segue = eu({0, -3})});
     fx_de(u, "fxAuraFrames", P(),
-          {.ms = 90, .enquanto = dura, .atraso = 350, .segue = eu({0, 8}), .camada = CamadaDeFx::ATRAS});
+          {.ms = 90, .enquanto = dura, .atraso = 350, .segue = eu({0, 5}), .camada = CamadaDeFx::ATRAS});
     fx_de(u, "fxEspadaFrames", P(), {.ms = 90, .enquanto = dura, .atraso = 350, .segue = eu({0, -86})});
 }
 

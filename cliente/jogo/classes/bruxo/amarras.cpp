@@ -9,15 +9,15 @@
 namespace {
 
 constexpr double PENDE = 14;     // px that the thread hangs
-constexpr Vec2 RAIZ{0, -53};     // the hands grow at the bottom of tall pictures
-constexpr Vec2 PULSO{0, -34};    // there the chains are fixed …
+constexpr Vec2 RAIZ{0.5, 0.9};   // the hands grow at the bottom of their pictures
+constexpr Vec2 PULSO{0, -22};    // there the chains are fixed …
 constexpr Vec2 CINTURA{0, -18};  // … and there they hold
 
 const std::vector<std::string>& parte(std::string_view qual) { return Fx::parte("FX_CUSTOM_BRUXO_", qual); }
 
 void mao(Jogo& jogo, Vec2 onde, double ms, bool vira) {
     const auto tocar = [&](std::string_view qual, OpcoesDeFx o) {
-        o.desloca = RAIZ, o.linha = onde.y, o.escala = 0.6, o.vira = vira;
+        o.ancora = RAIZ, o.linha = onde.y, o.vira = vira;
         Fx::tocar(jogo, parte(qual), onde, o);
     };
     tocar("MAO_SOBE", {.ms = 50});
