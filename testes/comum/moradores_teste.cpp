@@ -29,10 +29,11 @@ struct Terra : testing::Test {
 }  // namespace
 
 TEST_F(Terra, before_the_gates_of_a_first_town_live_the_weakest) {
-    EXPECT_EQ(em("A", 200, 131), "12") << "to the north as well as to the south";
-    EXPECT_EQ(em("A", 269, 200), "12");
-    EXPECT_EQ(em("A", 280, 200), "23");
+    EXPECT_EQ(em("A", 200, 111), "12") << "to the north as well as to the south";
+    EXPECT_EQ(em("A", 289, 200), "12");
+    EXPECT_EQ(em("A", 300, 190), "23");
     EXPECT_EQ(em("A", 200, 1), "34");
+    EXPECT_EQ(em("A", 200, 399), "12") << "the south is for beginners";
 }
 
 TEST_F(Terra, elsewhere_families_share_the_land_from_the_south) {

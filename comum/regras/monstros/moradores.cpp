@@ -8,7 +8,7 @@
 namespace {
 
 // So far before the gates live the two weakest; then each level takes so many tiles more.
-constexpr double PORTAO = 70, POR_NIVEL = 25;
+constexpr double PORTAO = 90, POR_NIVEL = 20;
 
 bool nascem_herois(std::string_view regiao) {
     const Valor povos = dados().obter("game")["faccoes"]["lista"];
@@ -31,11 +31,15 @@ Moradores::Moradores(const Valor& regiao) {
     if (caixa.eh_lista())
         norte_ = caixa[1].real() * mundo["heightTiles"].real(1),
         sul_ = caixa[3].real() * mundo["heightTiles"].real(1);
-    if (!vila.eh_lista() || !nascem_herois(id)) return;
+    if (!vila.eh_lista() || familias_.empty() || !nascem_herois(id)) return;
     vila_x_ = vila[0].real(), vila_y_ = vila[1].real();
     for (const Comum& c : todos_) niveis_.push_back(c.nivel);
     std::ranges::sort(niveis_);
     niveis_.erase(std::ranges::unique(niveis_).begin(), niveis_.end());
+    double forte = 0;
+    for (const Comum& c : todos_)
+        if (c.familia == familias_.front()) forte = std::max(forte, c.nivel);
+    mansos_ = static_cast<size_t>(std::ranges::count_if(niveis_, [forte](double n) { return n <= forte; }));
 }
 
 size_t Moradores::faixa(double y) const {
@@ -46,10 +50,12 @@ size_t Moradores::faixa(double y) const {
 
 bool Moradores::mora(const Comum& quem, double x, double y) const {
     if (niveis_.size() < 3) return familias_.size() < 2 || quem.familia == familias_[faixa(y)];
-    // Two levels live together, so that nobody meets only one kind.
+    // Two levels live together, so that nobody meets only one kind; the south is for beginners as far as it
+    // goes.
     const double longe = std::hypot(x - vila_x_, y - vila_y_);
+    const size_t ate = faixa(y) == 0 ? mansos_ : niveis_.size();
     const auto fraco = static_cast<size_t>(std::clamp(std::floor((longe - PORTAO) / POR_NIVEL) + 1, 0.0,
-                                                      static_cast<double>(niveis_.size()) - 2));
+                                                      std::max(2.0, static_cast<double>(ate)) - 2));
     return quem.nivel == niveis_[fraco] || quem.nivel == niveis_[fraco + 1];
 }
 

@@ -16,7 +16,7 @@ class Moradores {
   public:
     explicit Moradores(const Valor& regiao);  // a record of `regions`
 
-    std::vector<Valor> em(double tile_x, double tile_y) const;  // of its `monsters`; no elites
+    std::vector<Valor> em(double tile_x, double tile_y) const;             // of its `monsters`; no elites
     bool vive(std::string_view quem, double tile_x, double tile_y) const;  // a family, or one by name
 
   private:
@@ -31,6 +31,7 @@ class Moradores {
     std::vector<Comum> todos_;
     std::vector<std::string> familias_;
     std::vector<double> niveis_;  // each once, from the lowest; none away from the first towns
+    size_t mansos_ = 0;           // so many of them are those of the first family
     double vila_x_ = 0, vila_y_ = 0;
     double norte_ = 0, sul_ = 0;  // in tiles
 };
