@@ -28,9 +28,11 @@ void investir(const Alvo& m, Vec2 rumo, double ate_bater_ms) {
     const Vec2 recuo = para * -std::clamp(a.altura() * RECUO, 3.0, 8.0),
                salto = para * std::clamp(a.altura() * SALTO, 7.0, 16.0);
     transicao(*s)
-        .conduzir(espera_s, curva::quadrado_sai, [s, recuo](double t) { s->posicao = recuo * t; })
+        .conduzir(espera_s, curva::quadrado_sai,
+                  [m, recuo](double t) { m->lembrar<Investida>().passo = recuo * t; })
         .chamar([m, s] {
             if (m->a && m->a->tocando("attack")) s->velocidade = 1;
         })
-        .conduzir(VOLTA_S, curva::quadrado_entra, [s, salto](double t) { s->posicao = salto * (1 - t); });
+        .conduzir(VOLTA_S, curva::quadrado_entra,
+                  [m, salto](double t) { m->lembrar<Investida>().passo = salto * (1 - t); });
 }

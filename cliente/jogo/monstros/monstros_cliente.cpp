@@ -270,8 +270,7 @@ void MonstrosCliente::ataque(const Valor& m) {
     if (como == "p") ate_bater = TiroDeMonstro::atirar(jogo_, ele);
     investir(ele, para, ate_bater);
     static thread_local Acaso sorte;
-    if (sorte() < dados().obter("audio")["vozChance"].real(0.35))
-        som().voz(ele->t["familia"].vista());
+    if (sorte() < dados().obter("audio")["vozChance"].real(0.35)) som().voz(ele->t["familia"].vista());
 }
 
 void MonstrosCliente::golpe_isca(const Valor& m) {
@@ -420,7 +419,7 @@ void MonstrosCliente::mover(const Alvo& m, double dt) {
 
 void MonstrosCliente::mostrar(const Alvo& m, bool perto) {
     auto& e = de(m);
-    if (m->a) m->a->posicao = m->pos + Vec2(0, m->bh / 2);
+    if (m->a) m->a->posicao = m->pos + Vec2(0, m->bh / 2) + m->lembrar<Investida>().passo;
     if (m->caido()) return;
     const bool escolhido = selecionado == m;
     if (e.marcas) e.marcas->mostrar(*m, perto, escolhido);
