@@ -9,6 +9,7 @@
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/regras/coleta/regras_coleta.h"
 
 using namespace kit;
@@ -76,7 +77,12 @@ void descrever(No& em, const std::string& texto) {
     r.quebrar();
 }
 
-void coluna(JanelasHud& janelas, No& em, const char* titulo, const Valor& profissoes) {
+void coluna(JanelasHud& janelas, No& em, const char* titulo, const Valor& todas) {
+    const Valor por_construir = dados().obter("game")["porConstruir"]["profissoes"];
+    std::vector<Valor> profissoes;
+    for (const Valor& p : todas.elementos())
+        if (!JS::v(p["oculta"]) && !contem(por_construir, p["id"].vista())) profissoes.push_back(p);
+    if (profissoes.empty()) return;
     auto& escolhida = janelas.estado<Escolhida>().id;
     const Valor minhas = estado().character["professions"];
     const double teto = JS::ou(dados().obter("game")["levelCap"], 60);
@@ -84,8 +90,7 @@ void coluna(JanelasHud& janelas, No& em, const char* titulo, const Valor& profis
     c.crescer();
     h4(c, titulo);
     espaco(c, 8);
-    for (const Valor& p : profissoes.elementos()) {
-        if (JS::v(p["oculta"])) continue;
+    for (const Valor& p : profissoes) {
         const std::string id = p["id"].texto();
         const double nivel = std::floor(JS::ou(minhas[id]["level"], 1)),
                      falta = RegrasColeta::xp_prof_nivel(id, nivel);

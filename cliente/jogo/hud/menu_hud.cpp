@@ -31,7 +31,7 @@ constexpr MenuHud::Entrada ENTRADAS[] = {
 };
 
 constexpr double ICONE = 48, PASSO = 54, BORDA_DA_GRADE = 12;
-constexpr int COLUNAS = 4;
+constexpr size_t LINHAS = 3;
 constexpr double DEDO = 64, VAO = 4;  // the row for fingers
 
 // Three lines, or a cross while the menu is open.
@@ -92,7 +92,8 @@ std::span<const MenuHud::Entrada> MenuHud::entradas() { return ENTRADAS; }
 MenuHud::MenuHud(Hud& hud) : hud_(hud) {
     fundo_ = &criar<Painel>(moldura_hud());
     fundo_->cobrir();
-    for (const Entrada& e : ENTRADAS) botoes_.push_back(&fazer_botao(e));
+    for (const Entrada& e : ENTRADAS)
+        if (!JanelasHud::por_construir(e.janela)) botoes_.push_back(&fazer_botao(e));
     if (!hud.toque || !JS::nz(dados().obter("game")["ui"]["menuSeta"]["ativo"], true).logico(true)) return;
     abre_ = &criar<Abre>([this] {
         config().mudar("menuRecolhido", !recolhido());
@@ -114,12 +115,12 @@ Botao& MenuHud::fazer_botao(const Entrada& e) {
 bool MenuHud::recolhido() const { return abre_ && JS::nz(config().s["menuRecolhido"], true).logico(true); }
 
 Vec2 MenuHud::grade() {
+    const size_t colunas = (botoes_.size() + LINHAS - 1) / LINHAS;
     for (size_t i = 0; i < botoes_.size(); ++i) {
-        const double coluna = static_cast<double>(i % COLUNAS), linha = static_cast<double>(i / COLUNAS);
+        const double coluna = static_cast<double>(i % colunas), linha = static_cast<double>(i / colunas);
         botoes_[i]->por_lugar({BORDA_DA_GRADE + coluna * PASSO, BORDA_DA_GRADE + linha * PASSO, 52, 52});
     }
-    const double linhas = std::ceil(static_cast<double>(botoes_.size()) / COLUNAS);
-    return {2 * BORDA_DA_GRADE + COLUNAS * PASSO - 2, 2 * BORDA_DA_GRADE + linhas * PASSO - 2};
+    return Vec2(static_cast<double>(colunas), LINHAS) * PASSO + Vec2(1, 1) * (2 * BORDA_DA_GRADE - 2);
 }
 
 Vec2 MenuHud::fila(double largura, bool da_direita) {

@@ -9,6 +9,7 @@
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
+#include "comum/listas.h"
 
 using namespace kit;
 
@@ -17,9 +18,9 @@ namespace {
 // So long after the last key the server's changes wait: nothing moves under somebody who writes.
 constexpr double ESCREVENDO_S = 1;
 
-bool loja_fechada() {
-    const Valor ativo = dados().obter("game")["shopping"]["ativo"];
-    return ativo.eh_logico() && !ativo.logico();
+bool fechada(std::string_view id) {
+    const Valor game = dados().obter("game");
+    return JanelasHud::por_construir(id) || (id == "shopping" && !game["shopping"]["ativo"].logico(true));
 }
 
 }  // namespace
@@ -29,6 +30,10 @@ JanelasHud::JanelasHud(Hud& h) : hud(h) { nome = "JanelasHud"; }
 const JanelasHud::Tipo* JanelasHud::tipo(std::string_view id) {
     const auto achado = std::ranges::find(tipos(), id, &Tipo::id);
     return achado == tipos().end() ? nullptr : &*achado;
+}
+
+bool JanelasHud::por_construir(std::string_view id) {
+    return ::contem(dados().obter("game")["porConstruir"]["janelas"], id);
 }
 
 JanelasHud::Construtor* JanelasHud::construtor(const Tipo& t) const {
@@ -42,7 +47,7 @@ Janela* JanelasHud::aberta(std::string_view id) const {
 }
 
 void JanelasHud::abrir(const std::string& id) {
-    if (id == "shopping" && loja_fechada()) return hud.sys("Indisponível no momento.");
+    if (fechada(id)) return hud.sys("Indisponível no momento.");
     Jogo& jogo = hud.jogo;
     if (!aberta(id) && jogo.crime && jogo.crime->bloqueia_janela(id)) return;
     const Tipo* t = tipo(id);
