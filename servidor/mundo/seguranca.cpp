@@ -230,12 +230,13 @@ std::optional<Seguranca::Violacao> Seguranca::conferir_pos(Conexao& cx, const Po
         return {};
     }
 
-    m.janela.push_back({agora, d});
-    while (static_cast<double>(agora - m.janela.front().t) > r.janela_ms) m.janela.pop_front();
+    m.janela.push_back({antes->t, d});  // since when: after a silence of his line one step took long
+    while (!m.janela.empty() && static_cast<double>(agora - m.janela.front().t) > r.janela_ms)
+        m.janela.pop_front();
     if (m.janela.size() >= PASSOS_PARA_JULGAR) {
         double soma = 0;
         for (const Movimento::Passo& p : m.janela) soma += p.d;
-        const double segundos = std::max(0.5, static_cast<double>(agora - m.janela.front().t) / 1000 + 0.1);
+        const double segundos = std::max(0.5, static_cast<double>(agora - m.janela.front().t) / 1000);
         if (soma / segundos > r.velocidade) {
             m.janela.clear();
             return Violacao{"velocidade", formatar("%.0f px/s", JS::round(soma / segundos)), ++m.violacoes};

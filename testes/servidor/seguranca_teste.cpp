@@ -59,6 +59,12 @@ TEST_F(SegurancaTeste, SpeedIsJudgedOverSeveralSteps) {
     EXPECT_EQ(cx.estado<Seguranca::Movimento>().violacoes, 0);
 }
 
+TEST_F(SegurancaTeste, WhoWalkedOnWhileHisLineWasSilentIsNotFast) {
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(passo(15 * i, 1000 + 100 * i), "");
+    EXPECT_EQ(passo(700, 5300), "");
+    for (int i = 1; i < 10; ++i) EXPECT_EQ(passo(700 + 15 * i, 5300 + 100 * i), "");
+}
+
 TEST_F(SegurancaTeste, NobodyRunsWithoutBreath) {
     movimento(R"({"corrida": {"velPx": 200}})");
     const auto correr = [&](double px_s, int decimos, bool veic = false) {

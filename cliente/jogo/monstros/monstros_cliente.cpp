@@ -35,7 +35,7 @@ constexpr double SEGUIR_MS = 110, SALTO_PX = 6 * T, PERTO_PX = 7 * T;
 constexpr double SO_MEUS_GOLPES_MS = 800, ESPERA_MORTE_MS = 5000, REVIVER_MS = 6000, PEDIR_MS = 3000;
 constexpr double CORPO_S = 1.2, DEPOIS_DO_EMPURRAO_MS = 350;
 constexpr double ANTES_DA_AGUA = 4;
-constexpr double CORPO_A_CORPO = 56;
+constexpr double CORPO_A_CORPO = 56, ALCANCE_PX = 1000;
 
 double regra(const char* k, double padrao) {
     return dados().obter("game")["monstrosServidor"][k].real(padrao);
@@ -283,6 +283,9 @@ void MonstrosCliente::golpe_isca(const Valor& m) {
 
 void MonstrosCliente::tirar_vida(const Alvo& m, double quanto) {
     if (!m.existe()) return;
+    // What burns or bleeds where he has left counts for nothing any more.
+    const double alcance = dados().obter("servidor")["combate"]["distanciaMaxPx"].real(ALCANCE_PX);
+    if (m->servidor() && m->pos.distancia(jogo_.jogador->centro()) > alcance) return;
     if (quanto > 0) som().efeito("hit");
     const double antes = m->hp;
     if (m->servidor()) quanto = std::min(quanto, std::max(1.0, std::floor(jogo_.habilidades->maior_golpe())));
