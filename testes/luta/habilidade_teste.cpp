@@ -32,7 +32,8 @@ constexpr const char* CLASSES = R"({"iniciante": {"ligado": true, "criarSoInicia
                    "mag60": 10, "def1": 1, "def60": 1, "mdef1": 1, "mdef60": 1},
     "skills": [
         {"id": "CORTE", "name": "Corte", "cooldownMs": 1000, "coefficient": 3, "base60": 50, "rangeTiles": 5,
-         "targetType": "enemy", "areaShape": "single", "fxDelayMs": 0, "costPercent": 10},
+         "targetType": "enemy", "areaShape": "single", "fxDelayMs": 0, "costPercent": 10,
+         "pdfTalents": [{"tier": 1, "efeito": {"tipo": "bxAltar"}}]},
         {"id": "CHUVA", "name": "Chuva", "cooldownMs": 1000, "coefficient": 3, "base60": 50, "rangeTiles": 5,
          "areaRadiusTiles": 3, "targetType": "enemy", "areaShape": "circle", "fxDelayMs": 0, "costPercent": 10},
         {"id": "CARA", "name": "Cara", "costPercent": 500, "targetType": "self"}]}]}]})";
@@ -180,6 +181,8 @@ TEST_F(Luta, ControlsWearOff) {
 // one lets him cast the other grants.
 TEST_F(Luta, NoCastIsRefusedForManaThatHisGameShows) {
     ASSERT_TRUE(nasce(440, 400, "Rochedo"));
+    for (const Valor& ch : {cx->ch, estado().character})
+        ch.por("talents", dic({{"CORTE", dic({{"verde", "T10"}})}}));
     std::minstd_rand sorte(7);
     const auto uma_em = [&](unsigned n) { return sorte() / 64 % n == 0; };
     const auto um_pouco = [&] { return 3 + sorte() / 64 % 20; };
@@ -199,7 +202,7 @@ TEST_F(Luta, NoCastIsRefusedForManaThatHisGameShows) {
     rede().segurar_avisos(false);
     EXPECT_GT(soltas, 100u);
     EXPECT_GT(sem_mana, 100u);
-    EXPECT_EQ(registros("seguranca:habilidade"), 0);
+    for (const char* tipo : {"seguranca:habilidade", "seguranca:mana"}) EXPECT_EQ(registros(tipo), 0) << tipo;
 }
 
 TEST_F(Luta, WhoHasGrownCastsAtOnce) {

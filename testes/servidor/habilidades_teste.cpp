@@ -41,6 +41,7 @@ constexpr const char* CLASSES =
         {"id": "ROLA", "cooldownMs": 1, "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "svDeixaMina"}}]},
         {"id": "CICLO", "cooldownMs": 1, "costPercent": 1, "combatProfile": "drCiclo",
          "pdfTalents": [{"tier": 1, "efeito": {"tipo": "drDuracaoMais", "ms": 3000}}]},
+        {"id": "PACTO", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "bxMana"}}]},
         {"id": "REDOMA", "costPercent": 1, "combatProfile": "barreiraProtetora"},
         {"id": "FUMACA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "invisibilidade", "baseMs": 4000},
         {"id": "SOME", "costPercent": 1, "combatProfile": "vbEsquiva", "vb": {"imuneMs": 2000}}]}]}]})";
@@ -97,6 +98,9 @@ TEST_F(HabilidadesTeste, CastsAreJudgedByCooldownManaAndLevel) {
         {"twice in a row, then the wait since the first",
          R"({"DUPLO": {"verde": "T10"}})",
          {{0, "DUPLO", ""}, {100, "DUPLO", ""}, {100, "DUPLO", "recarga"}, {3900, "DUPLO", ""}}},
+        {"what a slow line held back may come close to the next one, but not again and again",
+         "{}",
+         {{0, "CORTE", ""}, {4100, "CORTE", ""}, {4100, "CORTE", "recarga"}, {300, "CORTE", ""}}},
         {"ready sooner by a talent",
          R"({"PRONTA": {"verde": "T10"}})",
          {{0, "PRONTA", ""}, {390, "PRONTA", "recarga"}, {20, "PRONTA", ""}}},
@@ -219,6 +223,22 @@ TEST_F(HabilidadesTeste, OnlyShieldsThatSomebodyGaveTakeBlows) {
     cx->ch.por("passBar", lista({"GEADA"}));
     EXPECT_EQ(perde(100), 0);
     EXPECT_GT(perde(200), 0);
+}
+
+TEST_F(HabilidadesTeste, ManaComesBackOnlyToWhomATalentOrABedGivesIt) {
+    const auto ganha = [&] {
+        cx->estado<EstadoVida>().mana = 10;
+        servidor->vida->relatorio(cx, dic({{"cm", 30}}));
+        return servidor->vida->estado(cx).mana - 10;
+    };
+    servidor->vida->estado(cx);
+    EXPECT_EQ(ganha(), 0);
+    EXPECT_EQ(registros("seguranca:mana"), 1);
+    cx->ch.por("talents", json_ou_nulo(R"({"PACTO": {"verde": "T10"}})"));
+    EXPECT_EQ(ganha(), 30);
+    cx->ch.por("talents", dic());
+    cx->estado<Presenca>().pos->mapa = "int:casa";
+    EXPECT_EQ(ganha(), 30);
 }
 
 // Who has a passive for it strikes harder once in a while.

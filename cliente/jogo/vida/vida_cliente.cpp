@@ -42,6 +42,9 @@ void somar(const Valor& d, const char* k, double n) { d.por(k, d[k].real() + n);
 VidaCliente::VidaCliente(Jogo& jogo) : jogo_(jogo) { nome = "Vida"; }
 
 void VidaCliente::ao_entrar() {
+    // What another hero had not told yet, before this one came.
+    vs().por("golpes", lista());
+    for (const char* k : {"ign", "ignM"}) vs().por(k, 0.0);
     rede().aviso("jog:vida").ligar(vida(), [this](const Valor& d) { vida_do_servidor(d); });
     rede().aviso("jog:golpe").ligar(vida(), [this](const Valor& d) { golpe(d); });
     rede().aviso("jog:morte").ligar(vida(), [this](const Valor& d) {

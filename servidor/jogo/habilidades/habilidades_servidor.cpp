@@ -100,6 +100,16 @@ double HabilidadesServidor::ultimo_uso(const Estado& e, std::string_view id) {
     return usos == e.usos.end() || usos->second.empty() ? 0 : usos->second.back();
 }
 
+// How often he may use it. A slow line holds casts back, so that one seems to follow too soon on another: one
+// by one they may come earlier by `folga`, but not all of them.
+HabilidadesServidor::Ritmo HabilidadesServidor::ritmo(const Conexao::Ref& cx, const Valor& sk) {
+    const RegrasHabs& r = RegrasHabs::agora();
+    if (RegrasHab::dinamica(cx->ch, sk)) return {r.recarga_min_ms, 0};
+    const double cada =
+        std::max(r.recarga_min_ms, RegrasHab::recarga(cx->ch, sk, status_vivo(cx)) * (1 - r.folga_recarga));
+    return {cada, std::min(r.latencia_ms, cada - r.recarga_min_ms)};
+}
+
 // All that speaks against it.
 std::vector<HabilidadesServidor::Falta> HabilidadesServidor::faltas(const Conexao::Ref& cx, const Valor& sk,
                                                                     const Valor& m, double custo) {
@@ -119,15 +129,11 @@ std::vector<HabilidadesServidor::Falta> HabilidadesServidor::faltas(const Conexa
         if (const double resta = JS::ou(ch["terceira"]["cdAte"], 0.0) - agora;
             !liberado("semCd") && resta > r.latencia_ms)
             nao.push_back({"recarga", JS::round(resta)});
-    } else if (const auto usos = e.usos.find(sk["id"].vista()); !liberado("semCd") && usos != e.usos.end()) {
-        const double espera = RegrasHab::dinamica(ch, sk)
-                                  ? r.recarga_min_ms
-                                  : std::max(r.recarga_min_ms, RegrasHab::recarga(ch, sk, status_vivo(cx)) *
-                                                                       (1 - r.folga_recarga) -
-                                                                   r.latencia_ms);
-        const size_t atras = RegrasHab::dois_usos(ch, sk) ? 2 : 1, n = usos->second.size();
-        const double ha = n < atras ? SEM_TETO : agora - usos->second[n - atras];
-        if (ha < espera) nao.push_back({"recarga", JS::round(espera - ha)});
+    } else if (const auto pronta = e.pronta.find(sk["id"].vista());
+               !liberado("semCd") && pronta != e.pronta.end()) {
+        const double duas = RegrasHab::dois_usos(ch, sk) ? ritmo(cx, sk).cada : 0;
+        if (const double falta = pronta->second - duas - agora; falta > 0)
+            nao.push_back({"recarga", JS::round(falta)});
     }
     if (!liberado("semMana") && s_.vida->estado(cx).mana < custo * (1 - r.folga_mana) - 1)
         nao.push_back({"mana insuficiente"});
@@ -170,6 +176,9 @@ Valor HabilidadesServidor::usar(const Conexao::Ref& cx, const Valor& m) {
     auto& usos = e.usos[id];
     usos.push_back(agora);
     if (usos.size() > USOS_LEMBRADOS) usos.erase(usos.begin());
+    const Ritmo como = ritmo(cx, sk);
+    double& pronta = e.pronta[id];
+    pronta = std::max(pronta, agora - como.folga) + como.cada;
     abrir(cx, sk, agora);
     return feito({{"custo", custo}});
 }
@@ -354,6 +363,13 @@ double HabilidadesServidor::escudo(const Conexao::Ref& cx, double pede) {
             cx, "seguranca:escudo",
             frase("%s: escudo de %d (aceito %d)", cx->pers->nome, JS::round(pede), JS::round(vale)));
     return vale;
+}
+
+bool HabilidadesServidor::da_mana(const Valor& ch) {
+    for (const Valor& sk : RegrasHab::spec(ch)["skills"].elementos())
+        for (const Valor& e : RegrasHab::efeitos(ch, sk))
+            if (licenca(Licenca::MANA, e["tipo"].vista())) return true;
+    return false;
 }
 
 double HabilidadesServidor::reducao(const Conexao::Ref& cx, double normal) {

@@ -27,6 +27,7 @@ class HabilidadesServidor {
     bool golpe_grande(const Conexao::Ref& cx, double v);
     double reducao(const Conexao::Ref& cx, double normal);  // what his game may claim
     double cura_pct_seg(const Conexao::Ref& cx, double normal);
+    static bool da_mana(const Valor& ch);  // does a talent of his bring mana back?
     bool imune(const Conexao::Ref& cx);
     bool protegendo(const Conexao::Ref& cx);
     bool nao_morre(const Conexao::Ref& cx);
@@ -68,6 +69,7 @@ class HabilidadesServidor {
     struct Estado {
         static constexpr bool DO_PERSONAGEM = true;
         std::map<std::string, std::vector<double>, std::less<>> usos;  // the last three of each skill
+        std::map<std::string, double, std::less<>> pronta;             // when each may be used again
         std::vector<Janela> janelas;
         double protege_ate = 0, cura_ate = 0, imune_ate = 0, nao_morre_ate = 0, some_ate = 0;
         int64_t recusas = 0;
@@ -82,7 +84,8 @@ class HabilidadesServidor {
         double medido_basico = 0, medido_hab = 0;
         int64_t medidos_usos = 0;
         void campos(auto&& f) {
-            f("usos", usos), f("janelas", janelas), f("protegeAte", protege_ate), f("curaAte", cura_ate);
+            f("usos", usos), f("pronta", pronta), f("janelas", janelas), f("protegeAte", protege_ate),
+                f("curaAte", cura_ate);
             f("imuneAte", imune_ate), f("naoMorreAte", nao_morre_ate), f("someAte", some_ate);
             f("recusas", recusas);
             f("salvou", salvou), f("desvios", desvios), f("escudo", escudo);
@@ -104,6 +107,10 @@ class HabilidadesServidor {
     static double& escudo_de(const Conexao::Ref& cx);
     static void dar_escudo(const Conexao::Ref& cx, double parte);
     void medir(const Conexao::Ref& cx, double v, double agora);
+    struct Ritmo {
+        double cada = 0, folga = 0;
+    };
+    static Ritmo ritmo(const Conexao::Ref& cx, const Valor& sk);
     static double ultimo_uso(const Estado& e, std::string_view id);
 
     std::vector<Conexao::Ref> alvos_de(const Conexao::Ref& cx, const std::string& tipo, const Valor& dados);

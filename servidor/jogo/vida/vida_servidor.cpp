@@ -330,10 +330,12 @@ VidaServidor::Balde& VidaServidor::balde(const Conexao::Ref& cx, Balde Vital::*q
 }
 
 // Behind a door stands a bed, and whoever lies down in it is whole at once.
-bool VidaServidor::em_repouso(const Conexao::Ref& cx) {
+bool VidaServidor::em_casa(const Conexao::Ref& cx) {
     const auto& pos = cx->estado<Presenca>().pos;
-    return pos && pos->mapa.starts_with("int:") &&
-           JS::agora() - vida_de(cx).ult_dano >= regras().regen_apos_ms;
+    return pos && pos->mapa.starts_with("int:");
+}
+bool VidaServidor::em_repouso(const Conexao::Ref& cx) {
+    return em_casa(cx) && JS::agora() - vida_de(cx).ult_dano >= regras().regen_apos_ms;
 }
 
 void VidaServidor::curar_relatada(const Conexao::Ref& cx, double quanto) {
@@ -351,6 +353,21 @@ void VidaServidor::curar_relatada(const Conexao::Ref& cx, double quanto) {
                            cx->pers->nome + ": curou " + texto_de_numero(JS::round(quanto)) + " (aceito " +
                                texto_de_numero(JS::round(vale)) + ")");
     v.hp = std::min(std::max(v.hp, maximos(cx).max), v.hp + vale);
+}
+
+// All other mana the server gives itself.
+void VidaServidor::ganhar_mana(const Conexao::Ref& cx, double quanto) {
+    EstadoVida& v = vida_de(cx);
+    if (v.morto || !(quanto > 0)) return;
+    Balde& b = balde(cx, &Vital::mana);
+    const double vale =
+        em_casa(cx) || HabilidadesServidor::da_mana(cx->ch) ? std::min(quanto, std::max(0.0, b.v)) : 0;
+    b.v -= vale;
+    v.mana = std::min(std::max(v.mana, maximos(cx).max_mana), v.mana + vale);
+    if (vale < quanto - 1)
+        s_.banco.registrar(cx, "seguranca:mana",
+                           cx->pers->nome + ": ganhou " + texto_de_numero(JS::round(quanto)) + " (aceito " +
+                               texto_de_numero(JS::round(vale)) + ")");
 }
 
 void VidaServidor::ouvir(const Conexao::Ref& cx, const Valor& m) {
@@ -390,12 +407,7 @@ void VidaServidor::relatorio(const Conexao::Ref& cx, const Valor& m) {
         em_pvp ? RegrasCombate::f_classe(cx->ch["classId"].vista(), JS::ou(cx->ch["level"], 1.0)).vida : 1;
     curar_relatada(cx, relatado(m["c"]) * fator_pvp(cx) * classe);
     v.mana = std::max(0.0, v.mana - relatado(m["gm"]));
-    if (const double mais = relatado(m["cm"]); mais > 0 && !v.morto) {
-        Balde& b = balde(cx, &Vital::mana);
-        const double vale = std::min(mais, std::max(0.0, b.v));
-        b.v -= vale;
-        v.mana = std::min(std::max(v.mana, maximos(cx).max_mana), v.mana + vale);
-    }
+    ganhar_mana(cx, relatado(m["cm"]));
     mandar(cx, true);
 }
 

@@ -88,8 +88,10 @@ class VidaServidor {
     const Maximos& maximos(const Conexao::Ref& cx);
     double acertar(const Conexao::Ref& cx, const Valor& golpe, const Valor& relato);
     void tirar(const Conexao::Ref& cx, double quanto, const std::string& por, double piso = 0);
+    static bool em_casa(const Conexao::Ref& cx);
     bool em_repouso(const Conexao::Ref& cx);
     void curar_relatada(const Conexao::Ref& cx, double quanto);
+    void ganhar_mana(const Conexao::Ref& cx, double quanto);
     double fator_pvp(const Conexao::Ref& cx);
     Balde& balde(const Conexao::Ref& cx, Balde Vital::*qual);
     void regenerar(const Conexao::Ref& cx, double agora);
