@@ -20,10 +20,11 @@ std::atomic<double> passados = 0;  // milliseconds
 
 Monotonico CasaPropria::agora() { return COMECO + static_cast<int64_t>(passados); }
 
-CasaPropria::CasaPropria(const std::string& banco) {
+CasaPropria::CasaPropria(const std::string& banco, const std::string& teste) {
     JS::relogio = [] { return EPOCA + static_cast<double>(static_cast<int64_t>(passados)); };
-    servidor_ = std::make_unique<Servidor>(
-        Argumentos({"--servidor", "--porta=0", "--porta-painel=0", "--banco=" + banco}));
+    std::vector<std::string> pedido{"--servidor", "--porta=0", "--porta-painel=0", "--banco=" + banco};
+    if (!teste.empty()) pedido.push_back("--teste-config=" + teste);
+    servidor_ = std::make_unique<Servidor>(Argumentos(pedido));
     if (!servidor_->iniciar()) throw std::runtime_error("no server of its own");
 }
 

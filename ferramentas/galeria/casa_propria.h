@@ -18,7 +18,8 @@ class CasaPropria {
   public:
     static constexpr double QUADRO_S = 1 / 60.0;
 
-    explicit CasaPropria(const std::string& banco);
+    // `teste`: the server's --teste-config, if any (servidor/teste/modo_teste.h).
+    explicit CasaPropria(const std::string& banco, const std::string& teste = "");
     ~CasaPropria();
     CasaPropria(const CasaPropria&) = delete;
 

@@ -26,7 +26,7 @@ int main(int argc, char** argv) {
     std::optional<CasaPropria> casa;
     std::optional<LinhaLenta> lenta;
     if (const std::string banco = argumentos.valor("casa"); !banco.empty())
-        servidor = casa.emplace(banco).endereco();
+        servidor = casa.emplace(banco, argumentos.valor("teste-config")).endereco();
     if (const std::string ms = argumentos.valor("atraso"); !ms.empty())
         servidor =
             lenta.emplace(servidor, std::atoi(ms.c_str()), casa ? CasaPropria::agora : monotonico).endereco();

@@ -77,6 +77,21 @@ TEST_F(Social, a_janela_mostra_amigos_e_guarda_a_aba) {
     EXPECT_TRUE(estado().character["guild"]["leader"].logico());
 }
 
+TEST_F(Social, noticias_do_grupo_nao_roubam_o_botao_apertado) {
+    hud.social->aba = "grupo";
+    hud.social->por_grupo(grupo(1));
+    hud.janelas->abrir("social");
+    quadro(2);
+    const Vec2 amigos = robo.lugar(*robo.achar("Amigos")).meio();
+    palco.enviar(Evento::do_botao(amigos, true));
+    quadro();
+    hud.social->por_grupo(grupo(2));
+    quadro(2);
+    palco.enviar(Evento::do_botao(amigos, false));
+    quadro(2);
+    EXPECT_EQ(hud.social->aba, "amigos");
+}
+
 // The server tells what has changed for all members; what is the hero's own stays.
 TEST_F(Social, da_guilda_chega_so_o_que_mudou) {
     const auto chega = [](const char* g) {

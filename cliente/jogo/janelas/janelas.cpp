@@ -99,18 +99,21 @@ void JanelasHud::render(const std::string& id) {
 
 void JanelasHud::atualizar() {
     for (const Tipo& t : tipos())
-        if (t.da_ficha && aberta(t.id)) velhas_.emplace(t.id);
+        if (t.da_ficha && aberta(t.id)) mudou(t.id);
 }
 
 void JanelasHud::atualizar_todas() {
-    for (const auto& [id, j] : abertas_) velhas_.emplace(id);
+    for (const auto& [id, j] : abertas_) mudou(id);
 }
 
 // What is pressed must still be there when the button lifts.
+bool JanelasHud::apertada(const Janela& j) {
+    const Visual* seguro = palco().segurando();
+    return seguro && seguro->esta_em(j);
+}
 bool JanelasHud::ocupada(const Janela& j) const {
-    const Visual *seguro = palco().segurando(), *foco = palco().foco();
-    return (seguro && seguro->esta_em(j)) ||
-           (foco && foco->esta_em(j) && palco().tempo() - escreveu_ < ESCREVENDO_S);
+    const Visual* foco = palco().foco();
+    return apertada(j) || (foco && foco->esta_em(j) && palco().tempo() - escreveu_ < ESCREVENDO_S);
 }
 
 // Once a frame, however often the record changed in it, and never under the player's hand.
@@ -131,7 +134,11 @@ Tarefa<void> JanelasHud::perguntar(std::string janela, std::string tipo, Valor d
                                    std::function<void(const Valor&)> certo, ComoPedir como) {
     const Valor r = co_await hud.jogo.net->pedir(tipo, dados, como);
     if (certo && (como.calado || !r["erro"].eh_texto())) certo(r);
-    render(janela);
+    // A quick hand presses again before the answer is there.
+    if (const Janela* j = aberta(janela); j && apertada(*j))
+        mudou(janela);
+    else
+        render(janela);
 }
 
 void JanelasHud::carregar(Coluna& em, std::string tipo, Valor dados,

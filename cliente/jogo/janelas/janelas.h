@@ -63,6 +63,8 @@ class JanelasHud : public Controle {
     void fechar(const std::string& id);
     void alternar(const std::string& id);
     void render(const std::string& id);
+    // What it shows has changed, and not by the player's hand: it is built anew once that is out of it.
+    void mudou(std::string_view id) { velhas_.emplace(id); }
     Janela* aberta(std::string_view id) const;
     // The one in front; false when there was none.
     bool fechar_da_frente();
@@ -98,6 +100,7 @@ class JanelasHud : public Controle {
 
   private:
     Construtor* construtor(const Tipo& t) const;
+    static bool apertada(const Janela& j);
     bool ocupada(const Janela& j) const;  // the player's hand is in it
     Tarefa<void> perguntar(std::string janela, std::string tipo, Valor dados,
                            std::function<void(const Valor&)> certo, ComoPedir como);

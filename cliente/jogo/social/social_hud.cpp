@@ -76,7 +76,7 @@ void SocialHud::ouvir() {
 }
 
 void SocialHud::renovar(std::string_view qual) {
-    if (aba == qual) hud_.janelas->render("social");
+    if (aba == qual) hud_.janelas->mudou("social");
 }
 
 Tarefa<void> SocialHud::sincronizar() {
@@ -151,13 +151,13 @@ void SocialHud::por_guilda(const Valor& g) {
                                               {"leader", guilda_["meuCargo"].vista() == "lider"},
                                               {"cargo", guilda_["meuCargo"]}}));
     renovar("guilda");
-    hud_.janelas->render("shop");
+    hud_.janelas->mudou("shop");
 }
 
 void SocialHud::por_troca(const Valor& t) {
     troca_ = t;
     if (hud_.janelas->aberta("troca"))
-        hud_.janelas->render("troca");
+        hud_.janelas->mudou("troca");
     else
         hud_.janelas->abrir("troca");
 }

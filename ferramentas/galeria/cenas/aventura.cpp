@@ -64,19 +64,22 @@ Tile tile_de(Vec2 px) {
     return {static_cast<int>(std::floor(px.x / T)), static_cast<int>(std::floor(px.y / T))};
 }
 
-// The way over free ground, in pixels; empty when there is none. It keeps a little away from walls.
+// His way over free ground and round whoever stands there, in pixels; empty when there is none. It keeps a
+// little away from walls.
 class Caminho {
   public:
-    Caminho(Mundo& mundo, Vec2 de, Vec2 ate, double perto_tiles)
-        : mundo_(mundo), ate_(tile_de(ate)), perto_(std::max(0.5, perto_tiles)) {
-        procurar(tile_de(de));
+    Caminho(Mundo& mundo, const Corpo& quem, Vec2 ate, double perto_tiles)
+        : mundo_(mundo), quem_(quem), ate_(tile_de(ate)), perto_(std::max(0.5, perto_tiles)) {
+        procurar(tile_de(quem.posicao));
     }
     std::vector<Vec2> pontos;
 
   private:
     bool livre(Tile t) {
         const auto [onde, nova] = livres_.try_emplace(t.chave(), false);
-        if (nova) onde->second = !mundo_.bloqueado(t.meio());
+        if (nova)
+            onde->second =
+                !mundo_.bloqueado(t.meio()) && !Muro::bloqueia(quem_.caixa.movido(t.meio()), quem_.bate_em);
         return onde->second;
     }
     double falta(Tile t) const { return std::hypot(t.x - ate_.x, t.y - ate_.y); }
@@ -119,6 +122,7 @@ class Caminho {
     }
 
     Mundo& mundo_;
+    const Corpo& quem_;
     const Tile ate_;
     const double perto_;
     std::unordered_map<uint64_t, bool> livres_;
@@ -195,7 +199,7 @@ bool Aventura::ir(Vec2 tile, double perto, const std::function<bool()>& chega) {
                 }
                 // The way is measured from tile to tile, he from his feet: a wide berth is taken narrower.
                 const double meta = basta > 2.5 ? basta - 0.8 : basta;
-                pontos = Caminho(*jogo_.mundo, jogo_.jogador->posicao, passo * T, meta).pontos, n = 0;
+                pontos = Caminho(*jogo_.mundo, *jogo_.jogador, passo * T, meta).pontos, n = 0;
                 estava = jogo_.jogador->posicao, desde = palco().tempo();
                 if (pontos.empty() && aqui().distancia(passo) <= basta + 3) break;
             }
