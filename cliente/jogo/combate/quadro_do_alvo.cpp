@@ -6,6 +6,7 @@
 #include "cliente/jogo/chefes/chefe_cliente.h"
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/hud/painel_unidade.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/outros/outros.h"
@@ -13,6 +14,7 @@
 #include "cliente/jogo/social/social_hud.h"
 #include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
+#include "cliente/ui/retrato.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/regras/combate/regras_combate.h"
@@ -21,7 +23,7 @@ using namespace kit;
 
 namespace {
 
-constexpr double LARGURA = 300;
+constexpr double LARGURA = 340, ROSTO = 44;
 constexpr Cor ELITE = "#ffb42a", FAUNA = "#e8c83a", COMUM = "#c9d2e3";
 const TonsDeBarra CACA{"#f6e27a", "#e8c83a", "#a88a1c", "#3a300c"};
 
@@ -37,7 +39,11 @@ Fundo moldura_de(Cor borda) {
 
 QuadroDoAlvo::QuadroDoAlvo(Hud& hud) : Painel(moldura_hud(8)), hud_(hud) {
     por_minimo({LARGURA, 0});
-    auto& coluna = criar<Coluna>(6);
+    auto& lado_a_lado = criar<Linha>(10);
+    rosto_ = &lado_a_lado.criar<Margem>(Quatro());
+    rosto_->encaixar(Encaixe::Inicio, Encaixe::Centro);
+    auto& coluna = lado_a_lado.criar<Coluna>(6);
+    coluna.crescer();
     auto& cima = coluna.criar<Linha>(8);
     nome_ = &texto_rico(cima, Rico(), 14);
     nome_->crescer();
@@ -60,7 +66,7 @@ std::optional<QuadroDoAlvo::Dados> QuadroDoAlvo::dados_do_alvo() const {
     if (!jogo.guia || jogo.chefe->lutando() || !dados().obter("game")["selecao"]["quadroAlvo"].logico(true))
         return {};
     if (const Alvo m = jogo.monstros->selecionado; m && !m->boss && m->t.eh_dic()) {
-        Dados d{.nome = m->t["name"].texto("?"), .jid = {}, .rotulo = {}};
+        Dados d{.nome = m->t["name"].texto("?"), .jid = {}, .rotulo = {}, .rosto = m->a ? m->a->cid() : ""};
         d.nivel = JS::ou(m->t["level"], 1.0);
         d.hp = std::max(0.0, JS::round(m->hp)), d.max = std::max(1.0, JS::round(m->max_hp));
         d.elite = m->elite, d.fauna = JS::v(m->t["fauna"]);
@@ -71,7 +77,10 @@ std::optional<QuadroDoAlvo::Dados> QuadroDoAlvo::dados_do_alvo() const {
     const auto outro = jogo.outros->jogadores.find(jogo.pvp->alvo);
     if (outro == jogo.outros->jogadores.end()) return {};
     const Valor& ficha = outro->second.ficha;
-    Dados d{.nome = JS::ou(ficha["nome"], "…"), .jid = outro->first, .rotulo = {}};
+    Dados d{.nome = JS::ou(ficha["nome"], "…"),
+            .jid = outro->first,
+            .rotulo = {},
+            .rosto = ficha["classe"].texto()};
     d.nivel = JS::ou(ficha["nivel"], 1.0);
     d.hp = std::clamp(JS::round(outro->second.vida), 0.0, 100.0), d.max = 100;
     return d;
@@ -84,7 +93,16 @@ void QuadroDoAlvo::ao_quadro(double) {
     if (!d) escrito_ = {};
 }
 
+void QuadroDoAlvo::mostrar_rosto(const Dados& d) {
+    rosto_->liberar_filhos();
+    if (d.jid.empty())
+        rosto_->criar<Retrato>(d.rosto, ROSTO);
+    else
+        rosto_->criar<Retrato>(PainelUnidade::icone_da_classe(d.rosto), ROSTO);
+}
+
 void QuadroDoAlvo::escrever(const Dados& d) {
+    if (d.rosto != escrito_.rosto || d.jid != escrito_.jid) mostrar_rosto(d);
     escrito_ = d;
     const char* quem = d.elite         ? " · Elite"
                        : d.fauna       ? " · animal (foge)"

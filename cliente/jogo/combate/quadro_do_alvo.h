@@ -21,6 +21,7 @@ class QuadroDoAlvo : public Painel {
   private:
     struct Dados {
         std::string nome, jid, rotulo;  // `jid`: a player's
+        std::string rosto;              // a monster's figure, a player's class
         double nivel = 1, hp = 0, max = 1;
         Cor cor = "#ffe3a3";
         bool elite = false, fauna = false;
@@ -28,9 +29,11 @@ class QuadroDoAlvo : public Painel {
     };
     std::optional<Dados> dados_do_alvo() const;
     void escrever(const Dados& d);
+    void mostrar_rosto(const Dados& d);
 
     Hud& hud_;
     Dados escrito_;
+    Controle* rosto_ = nullptr;
     TextoRico* nome_ = nullptr;
     BarraV3 *barra_ = nullptr, *caca_ = nullptr;  // of who fights, of who flees
     Botao* menu_ = nullptr;

@@ -29,7 +29,7 @@ Letra com_contorno(double tamanho, Cor cor, int peso, double contorno) {
 
 constexpr const char* SO_CONTA = "so_conta";  // a card that leaves the player nothing to decide
 constexpr double CONQUISTA_S = 3.9, CENTRO_S = 6.25, ESPERA_S = 0.5;
-constexpr double MEDALHA = 44, ALTURA_DO_CARTAO = 64;
+constexpr double VAO = 8, MEDALHA = 44, ALTURA_DO_CARTAO = 64;
 
 double segundos_do_anuncio(const std::string& quando) {
     return quando == "abriu"       ? 30
@@ -41,7 +41,7 @@ double segundos_do_anuncio(const std::string& quando) {
 
 }  // namespace
 
-Avisos::Avisos(Hud& hud) : Coluna(8), hud_(hud) {
+Avisos::Avisos(Hud& hud) : Coluna(VAO), hud_(hud) {
     ordem = 1;  // who has a window open is asked and told all the same
     auto& t = hud.pendurar<Coluna>(Canto::Meio, 1, 2);
     toast_ = &t;
@@ -55,11 +55,15 @@ Avisos::Avisos(Hud& hud) : Coluna(8), hud_(hud) {
 // An empty column takes no room, and what only tells something gives way to a window that comes.
 void Avisos::ao_quadro(double) {
     mostrar(!filhos().empty());
-    if (!mostrado()) return;
-    const bool livre = !sobre_janela();
-    for (const auto& f : filhos())
-        if (auto* cartao = dynamic_cast<Controle*>(f.get()); cartao && JS::v(cartao->marca(SO_CONTA)))
-            cartao->mostrar(livre);
+    const Visual* coluna = pai()->visual();
+    fim_ = coluna->area().h - (mostrado() ? tamanho().y : 0);
+    for (const auto& f : filhos()) {
+        auto* cartao = dynamic_cast<Controle*>(f.get());
+        if (!cartao) continue;
+        const double altura = cartao->altura_minima(coluna->area().w);
+        if (JS::v(cartao->marca(SO_CONTA))) cartao->mostrar(!sob_janela(fim_, altura));
+        if (cartao->mostrado()) fim_ += altura + VAO;
+    }
 }
 
 // --- cards ---
@@ -104,12 +108,11 @@ void Avisos::em_fila(CartaoDeAviso c) {
     if (!mostrando_) proximo();
 }
 
-// On a small screen windows reach up to the cards, which would hide their heads.
-bool Avisos::sobre_janela() const {
+// On a small screen windows reach up to the cards, which would hide their heads. Asks about that much of the
+// column.
+bool Avisos::sob_janela(double y, double altura) const {
     const Visual* coluna = pai()->visual();
-    const double y = coluna->area().h - (mostrado() ? tamanho().y : 0);
-    const Vec2 de = coluna->para_global({0, y}),
-               ate = coluna->para_global({coluna->area().w, y + ALTURA_DO_CARTAO});
+    const Vec2 de = coluna->para_global({0, y}), ate = coluna->para_global({coluna->area().w, y + altura});
     const auto la = [&](const auto& f) {
         const Visual* j = f->visual();
         if (!j || !j->visivel_na_cena()) return false;
@@ -122,7 +125,7 @@ bool Avisos::sobre_janela() const {
 void Avisos::proximo() {
     mostrando_ = !fila_.empty();
     if (fila_.empty()) return;
-    if (sobre_janela()) {
+    if (sob_janela(fim_, ALTURA_DO_CARTAO)) {
         depois(ESPERA_S, [this] { proximo(); });
         return;
     }

@@ -59,7 +59,7 @@ class Avisos : public Coluna {
   private:
     void em_fila(CartaoDeAviso c);
     void proximo();
-    bool sobre_janela() const;
+    bool sob_janela(double y, double altura) const;
     void centrar_pergunta();
 
     Hud& hud_;
@@ -70,4 +70,5 @@ class Avisos : public Coluna {
     Ref<Controle> pergunta_;
     std::deque<CartaoDeAviso> fila_;
     bool mostrando_ = false;
+    double fim_ = 0;  // where the next card will stand in the column
 };

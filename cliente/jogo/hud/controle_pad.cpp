@@ -197,6 +197,8 @@ void ligar_botao(JanelasHud& janelas, Linha& linha, const ControlePad::Acao& aca
     }).por_dica("Sem botão");
 }
 
+std::string escrita(double v, double passo) { return passo < 1 ? fmt_pct(v) : fmt(v); }
+
 void medida(No& em, const char* rotulo, const char* chave, double de, double ate, double passo,
             double padrao) {
     auto& linha = em.criar<Linha>(12);
@@ -204,11 +206,11 @@ void medida(No& em, const char* rotulo, const char* chave, double de, double ate
     const double valor = ControlePad::opcao(chave, padrao).real();
     auto& d = linha.criar<Deslizador>(de, ate, passo, valor);
     d.por_minimo({180, 20});
-    auto& n = rot(linha, JS::texto(valor), 13, OURO, 800);
+    auto& n = rot(linha, escrita(valor, passo), 13, OURO, 800);
     n.por_minimo({36, 0}), n.alinhar(Alinhar::Fim);
     d.mudou.ligar([&n, chave, passo](double v) {
         const double inteiro = std::round(v / passo) * passo;
-        n.por_texto(JS::texto(std::round(inteiro * 100) / 100));
+        n.por_texto(escrita(inteiro, passo));
         ControlePad::mudar(chave, inteiro);
     });
 }

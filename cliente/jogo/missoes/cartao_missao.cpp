@@ -43,7 +43,7 @@ void cartao_da_missao(Coluna& em, JanelasHud& janelas, const Valor& q) {
               etapas > 1 ? frase(" · %s etapas", etapas) : ""),
         12, cedo ? RUIM : APAGADO)
         .crescer();
-    premios_da_missao(topo, janelas, MissoesCliente::recompensa(q), 28);
+    premios_da_missao(topo.criar<Linha>(10), janelas, MissoesCliente::recompensa(q), 28);
     if (const Valor titulo = MissoesCliente::etapa(q)["titulo"]; JS::v(titulo))
         rot(em, titulo.texto(), 12, CIANO).quebrar();
     const bool dele = MissoesCliente::ativa(q["id"].vista());

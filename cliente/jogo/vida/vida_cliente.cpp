@@ -13,6 +13,7 @@
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/combate/na_luta.h"
 #include "cliente/jogo/eventos/eventos_cliente.h"
+#include "cliente/jogo/habilidades/habilidades_cliente.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
@@ -339,6 +340,7 @@ void VidaCliente::morrer(const std::string& causa) {
     caido_ = jogo_.jogador->prender({.por = "morte"});
     if (jogo_.jogador->ator) jogo_.jogador->ator->tocar("death", true);
     jogo_.interromper_coleta("dano");
+    jogo_.habilidades->largar_mira();
     jogo_.evento("morrer", dic({{"por", causa}}));
     iniciar([](std::string por) -> Tarefa<void> {
         const Valor d = dic({{"por", por}});
