@@ -11,7 +11,7 @@ namespace {
 
 using Tile = std::pair<int, int>;
 
-constexpr int MENOR_CLAREIRA = 12;  // tiles; smaller gaps between trees are not worth a path
+constexpr int MENOR_CLAREIRA = 30;  // tiles; smaller gaps between trees are not worth a path
 constexpr int MENOR_ILHOTA = 40;
 constexpr int MAIS_ARVORES = 9;  // felled for one path, at most
 
@@ -110,9 +110,9 @@ class Lenhador {
         return false;
     }
 
-    // Two tiles wide, so that it is seen under the crowns.
+    // Three tiles wide, so that it is seen under the crowns.
     void limpar(Tile t) {
-        for (const int dx : {0, 1})
+        for (const int dx : {-1, 0, 1})
             if (arvore_.dentro(t.first + dx, t.second) && cai(t.first + dx, t.second))
                 caidas_.insert(arvore_.em(t.first + dx, t.second) - 1);
     }
