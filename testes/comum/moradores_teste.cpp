@@ -14,14 +14,17 @@ struct Terra : testing::Test {
                R"({"heightTiles": 400, "regions": {"A": {"bbox": [0, 0, 1, 1]}, "B": {"bbox": [0, 0, 1, 1]}},
                             "net": {"towns": {"A": [200, 200], "B": [200, 200]}}})");
     }
-    static std::string em(const char* regiao, double x, double y) {
+    static Moradores de(const char* regiao) {
         const Valor r = j(R"({"monsters": [
             {"name": "1", "level": 1, "familia": "RATO"}, {"name": "2", "level": 2, "familia": "RATO"},
             {"name": "9", "level": 2, "familia": "RATO", "category": "elite"},
             {"name": "3", "level": 3, "familia": "GOBLIN"}, {"name": "4", "level": 4, "familia": "GOBLIN"}]})");
         r.por("id", regiao);
+        return Moradores(r);
+    }
+    static std::string em(const char* regiao, double x, double y) {
         std::string nomes;
-        for (const Valor& m : Moradores(r).em(x, y)) nomes += m["name"].texto();
+        for (const Valor& m : de(regiao).em(x, y)) nomes += m["name"].texto();
         return nomes;
     }
 };
@@ -34,6 +37,9 @@ TEST_F(Terra, before_the_gates_of_a_first_town_live_the_weakest) {
     EXPECT_EQ(em("A", 300, 190), "23");
     EXPECT_EQ(em("A", 200, 1), "34");
     EXPECT_EQ(em("A", 200, 399), "12") << "the south is for beginners";
+    EXPECT_TRUE(de("A").no_portao(200, 111));
+    EXPECT_FALSE(de("A").no_portao(200, 109));
+    EXPECT_FALSE(de("B").no_portao(200, 200));
 }
 
 TEST_F(Terra, elsewhere_families_share_the_land_from_the_south) {

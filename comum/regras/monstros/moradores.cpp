@@ -52,12 +52,16 @@ bool Moradores::mora(const Comum& quem, double x, double y) const {
     if (niveis_.size() < 3) return familias_.size() < 2 || quem.familia == familias_[faixa(y)];
     // Two levels live together, so that nobody meets only one kind; the south is for beginners as far as it
     // goes.
-    const double longe = std::hypot(x - vila_x_, y - vila_y_);
+    const double longe = da_vila(x, y);
     const size_t ate = faixa(y) == 0 ? mansos_ : niveis_.size();
     const auto fraco = static_cast<size_t>(std::clamp(std::floor((longe - PORTAO) / POR_NIVEL) + 1, 0.0,
                                                       std::max(2.0, static_cast<double>(ate)) - 2));
     return quem.nivel == niveis_[fraco] || quem.nivel == niveis_[fraco + 1];
 }
+
+double Moradores::da_vila(double x, double y) const { return std::hypot(x - vila_x_, y - vila_y_); }
+
+bool Moradores::no_portao(double x, double y) const { return !niveis_.empty() && da_vila(x, y) < PORTAO; }
 
 std::vector<Valor> Moradores::em(double x, double y) const {
     std::vector<Valor> r;

@@ -18,6 +18,8 @@ class Moradores {
 
     std::vector<Valor> em(double tile_x, double tile_y) const;             // of its `monsters`; no elites
     bool vive(std::string_view quem, double tile_x, double tile_y) const;  // a family, or one by name
+    // So near to a town where heroes are born that nobody stronger may come.
+    bool no_portao(double tile_x, double tile_y) const;
 
   private:
     struct Comum {
@@ -26,6 +28,7 @@ class Moradores {
         double nivel;
     };
     bool mora(const Comum& quem, double x, double y) const;
+    double da_vila(double x, double y) const;
     size_t faixa(double y) const;  // which of the families has that row
 
     std::vector<Comum> todos_;

@@ -193,6 +193,7 @@ bool NascerMonstros::subzona_elite(PontoDeMob onde, std::string_view regiao) {
 // Now and then the strongest of its family comes to see who did it.
 void NascerMonstros::talvez_elite(const MobDoServidor& m, double agora) {
     const std::string regiao = m.regiao;
+    if (Moradores(Lugares::regiao(regiao)).no_portao(m.pos.x / T, m.pos.y / T)) return;
     Valor elite;
     for (const Valor& t : Lugares::regiao(regiao)["monsters"].elementos()) {
         if (!eh_elite(t)) continue;
