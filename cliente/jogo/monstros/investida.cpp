@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "comum/js.h"
 #include "motor/palco/transicao.h"
 
 namespace {
@@ -13,12 +14,13 @@ constexpr double RECUO = 0.12, SALTO = 0.3;  // parts of its height
 }  // namespace
 
 void investir(const Alvo& m, Vec2 rumo, double ate_bater_ms) {
-    if (!m || !m->a) return;
+    if (!m || !m->a || JS::agora() < m->lembrar<Investida>().bate_em) return;
     Ator& a = *m->a;
     a.virar(rumo.x, rumo.y);
     a.tocar("attack", true);
     SpriteAnimado* s = a.sprite();
     if (!s || !a.tocando("attack")) return;
+    m->lembrar<Investida>().bate_em = JS::agora() + ate_bater_ms;
     const double espera_s = ate_bater_ms / 1000;
     const Sequencia& golpe = s->quadros()->find(a.anim())->second;
     s->por_quadro(ENCOLHE);

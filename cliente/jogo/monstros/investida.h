@@ -10,7 +10,8 @@
 constexpr double ATE_BATER_MS = 390;  // the server's 350, and its step
 
 struct Investida {
-    Vec2 passo;  // so far from its place, by that movement
+    Vec2 passo;          // so far from its place, by that movement
+    double bate_em = 0;  // a great blow, once begun, is not broken off for a small one
 };
 
 void investir(const Alvo& m, Vec2 rumo, double ate_bater_ms = ATE_BATER_MS);

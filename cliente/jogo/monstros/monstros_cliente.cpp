@@ -35,7 +35,7 @@ constexpr double SEGUIR_MS = 110, SALTO_PX = 6 * T, PERTO_PX = 7 * T;
 constexpr double SO_MEUS_GOLPES_MS = 800, ESPERA_MORTE_MS = 5000, REVIVER_MS = 6000, PEDIR_MS = 3000;
 constexpr double CORPO_S = 1.2, DEPOIS_DO_EMPURRAO_MS = 350;
 constexpr double ANTES_DA_AGUA = 4;
-constexpr double CORPO_A_CORPO = 56, ALCANCE_PX = 1000;
+constexpr double CORPO_A_CORPO = 56, AFASTA_PX = 22, ALCANCE_PX = 1000;
 
 double regra(const char* k, double padrao) {
     return dados().obter("game")["monstrosServidor"][k].real(padrao);
@@ -68,6 +68,7 @@ struct MonstrosCliente::Espelho {
     Ref<AnelDeAlvo> anel;
     std::string dir = "down";  // as the server says
     Vec2 lugar;                // where it is shown, or on its way to
+    Vec2 afastado;             // a large one is drawn farther off, or the hero would vanish behind it
     double morto_em = 0;       // killed by the hero, here
     double parado_ms = 0, vel = 0;
     bool andando = false, correndo = false, na_roda = false;
@@ -401,6 +402,10 @@ void MonstrosCliente::mover(const Alvo& m, double dt) {
     else if (d > 0.5)
         m->pos += falta * k;
 
+    const Vec2 heroi = jogo_.jogador->centro() - m->pos;
+    const Vec2 longe = e.na_roda && m->elite ? heroi.normal() * -AFASTA_PX : Vec2();
+    e.afastado += (longe - e.afastado) * k;
+
     const double v = d > SALTO_PX ? 0 : d * k / std::max(1.0, ms) * 1000;
     const bool parado = d <= 0.5 || (m->st == 'a' && d < 4);
     e.parado_ms = parado ? e.parado_ms + ms : 0;
@@ -414,7 +419,6 @@ void MonstrosCliente::mover(const Alvo& m, double dt) {
         a.tocar(e.correndo ? "run" : "walk");
         a.andar_a(e.vel);
     } else {
-        const Vec2 heroi = jogo_.jogador->centro() - m->pos;
         e.na_roda ? a.virar(heroi.x, heroi.y) : void(a.dir = e.dir);
         a.tocar("idle");
     }
@@ -422,7 +426,7 @@ void MonstrosCliente::mover(const Alvo& m, double dt) {
 
 void MonstrosCliente::mostrar(const Alvo& m, bool perto) {
     auto& e = de(m);
-    if (m->a) m->a->posicao = m->pos + Vec2(0, m->bh / 2) + m->lembrar<Investida>().passo;
+    if (m->a) m->a->posicao = m->pos + Vec2(0, m->bh / 2) + e.afastado + m->lembrar<Investida>().passo;
     if (m->caido()) return;
     const bool escolhido = selecionado == m;
     if (e.marcas) e.marcas->mostrar(*m, perto, escolhido);
