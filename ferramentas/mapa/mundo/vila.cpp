@@ -677,6 +677,12 @@ class Prefeitura {
         }
     }
 
+    // Neighbours live differently.
+    std::string casa_de_quem(const Casa& k) const {
+        constexpr std::array<const char*, 4> salas = {"casa_", "casa_tear_", "casa_fogao_", "casa_livros_"};
+        return salas[sorte(k.tx, k.ty) / 8 % salas.size()];
+    }
+
     void por_porta(const Casa& k) {
         if (!k.entra || k.objeto->portas.empty()) return;
         Figura f;
@@ -693,7 +699,7 @@ class Prefeitura {
         else if (k.tipo == "forum")
             f.sala = "forum_" + povo, f.rotulo = "Fórum";
         else
-            f.sala = "casa_" + povo, f.rotulo = "Casa", f.bau = "bau_casa";
+            f.sala = casa_de_quem(k) + povo, f.rotulo = "Casa", f.bau = "bau_casa";
         c_.figuras.push_back(f);
     }
 
