@@ -178,7 +178,8 @@ Valor HabilidadesServidor::usar(const Conexao::Ref& cx, const Valor& m) {
     if (usos.size() > USOS_LEMBRADOS) usos.erase(usos.begin());
     const Ritmo como = ritmo(cx, sk);
     double& pronta = e.pronta[id];
-    pronta = std::max(pronta, agora - como.folga) + como.cada;
+    // Not farther ahead, however often an administrator uses it without waiting.
+    pronta = std::max(std::min(pronta, agora + como.cada), agora - como.folga) + como.cada;
     abrir(cx, sk, agora);
     return feito({{"custo", custo}});
 }
