@@ -155,26 +155,36 @@ bool Contas::entrou_daqui(const std::string& email, const std::string& rede) {
     return std::ranges::any_of(sessoes, [&](const Valor& l) { return rede_de(l["ip"].texto()) == rede; });
 }
 
+Tarefa<Contas::Cadastro> Contas::cadastrar(Conexao::Ref cx, Valor m) {
+    Cadastro c;
+    c.email = email_de(m["email"]);
+    c.erro = recusar_cadastro(c.email, m["senha"]);
+    if (c.erro.empty() && !livre(c.email, m["codigo"])) c.erro = EMAIL_EM_USO;
+    if (!c.erro.empty()) co_return c;
+
+    const Tentativas::Vaga fio = tentativas_.pegar("h:" + rede_de(cx->ip), CIFRAS_DE_UMA_VEZ, HORA);
+    if (!fio) {
+        c.erro = MUITAS_TENTATIVAS;
+        co_return c;
+    }
+    const auto cifrar = [senha = m["senha"].texto(), n = voltas()] { return senha::hash(senha, n); };
+    c.hash = co_await laco().em_fio(cifrar);
+    if (!livre(c.email, m["codigo"])) c.erro = EMAIL_EM_USO;  // others asked meanwhile
+    co_return c;
+}
+
 Tarefa<Valor> Contas::criar(Conexao::Ref cx, Valor m) {
     // Taken before the slow part: who asks many times at once keeps no more than that busy.
     Tentativas::Vaga vaga = tentativas_.pegar("c:" + rede_de(cx->ip), limites().contas, HORA);
     if (!vaga) co_return recusa(MUITAS_CONTAS);
-    const std::string email = email_de(m["email"]), senha = m["senha"].texto();
-    if (const std::string erro = recusar_cadastro(email, m["senha"]); !erro.empty()) co_return recusa(erro);
-    if (!livre(email, m["codigo"])) co_return recusa(EMAIL_EM_USO);
-
-    const Tentativas::Vaga fio = tentativas_.pegar("h:" + rede_de(cx->ip), CIFRAS_DE_UMA_VEZ, HORA);
-    if (!fio) co_return recusa(MUITAS_TENTATIVAS);
-    const auto cifrar = [senha, n = voltas()] { return senha::hash(senha, n); };
-    const std::string hash = co_await laco().em_fio(cifrar);
-    if (!livre(email, m["codigo"])) co_return recusa(EMAIL_EM_USO);  // others asked meanwhile
-
+    const Cadastro novo = co_await cadastrar(cx, m);
+    if (!novo.erro.empty()) co_return recusa(novo.erro);
     const int64_t id =
         banco_.inserir("INSERT INTO contas (email, senha, convidado, admin, criado) VALUES (?, ?, 0, ?, ?)",
-                       {email, hash, admins().contains(email) ? 1 : 0, Banco::agora()});
+                       {novo.email, novo.hash, admins().contains(novo.email) ? 1 : 0, Banco::agora()});
     if (!id) co_return recusa(ERRO_DO_SERVIDOR);
     vaga.ficar();
-    codigos_.erase(email);
+    codigos_.erase(novo.email);
     banco_.registrar("conta:criar", id, cx->ip);
     co_return abrir(cx, id);
 }
@@ -239,22 +249,15 @@ Tarefa<Valor> Contas::converter(Conexao::Ref cx, Valor m) {
         return JS::v(banco_.valor("SELECT convidado FROM contas WHERE id = ?", {id}));
     };
     if (!convidado()) co_return recusa(JA_TEM);
-    const std::string email = email_de(m["email"]), senha = m["senha"].texto();
-    if (const std::string erro = recusar_cadastro(email, m["senha"]); !erro.empty()) co_return recusa(erro);
-    if (!livre(email, m["codigo"])) co_return recusa(EMAIL_EM_USO);
-
-    const Tentativas::Vaga fio = tentativas_.pegar("h:" + rede_de(cx->ip), CIFRAS_DE_UMA_VEZ, HORA);
-    if (!fio) co_return recusa(MUITAS_TENTATIVAS);
-    const auto cifrar = [senha, n = voltas()] { return senha::hash(senha, n); };
-    const std::string hash = co_await laco().em_fio(cifrar);
-    if (!livre(email, m["codigo"])) co_return recusa(EMAIL_EM_USO);
+    const Cadastro novo = co_await cadastrar(cx, m);
+    if (!novo.erro.empty()) co_return recusa(novo.erro);
     if (!convidado()) co_return recusa(JA_TEM);  // the same request sent twice
 
     if (!banco_.executar("UPDATE contas SET email = ?, senha = ?, convidado = 0, admin = ? WHERE id = ?",
-                         {email, hash, admins().contains(email) ? 1 : 0, id}))
+                         {novo.email, novo.hash, admins().contains(novo.email) ? 1 : 0, id}))
         co_return recusa(ERRO_DO_SERVIDOR);
     vaga.ficar();
-    codigos_.erase(email);
+    codigos_.erase(novo.email);
     banco_.registrar("conta:converter", id, cx->ip);
     // The player may have logged out meanwhile.
     const Conexao::Conta conta = conta_de(id);

@@ -48,6 +48,11 @@ class Contas {
         double contas = 6, convidados = 6, login = 12;
     };
     Limites limites() const;
+    // An address that is still free, and its password as it is stored; or why not.
+    struct Cadastro {
+        std::string email, hash, erro;
+    };
+    Tarefa<Cadastro> cadastrar(Conexao::Ref cx, Valor m);
     static std::set<std::string> admins();
     bool em_uso(const std::string& email);
     bool livre(const std::string& email, const Valor& codigo);
