@@ -57,7 +57,8 @@ bool do_chao(Jogo& j, const Clique& c) {
 
 bool monstro(Jogo& j, const Clique& c) {
     if (c.direito) return false;
-    const Alvo m = j.monstros->no_ponto(c.mundo);
+    Alvo m = j.monstros->no_ponto(c.mundo);
+    if (!m) m = j.monstros->no_ponto(c.mundo + Vec2(0, NOME_PX));
     return m && (j.combate->tocar_monstro(m), true);
 }
 
