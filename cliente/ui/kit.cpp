@@ -173,6 +173,15 @@ class FilaDeAbas : public Fluxo {
     void desenhar(Pintor& p) override { p.ret({0, tamanho().y - 2, tamanho().x, 2}, ELEVADO); }
 };
 
+// The list that is chosen from by such a row: around it, or beside it when the row itself stays in view.
+Rolagem* lista_de(const No& fila) {
+    if (auto* lista = fila.acima<Rolagem>()) return lista;
+    for (const No* em = fila.pai(); em; em = em->pai())
+        for (const auto& f : em->filhos())
+            if (auto* lista = dynamic_cast<Rolagem*>(f.get())) return lista;
+    return nullptr;
+}
+
 EstiloDeBotao::Ref estilo_da_aba() {
     const Letra l = letra(13, APAGADO, 700);
     const Quatro margem(12, 6, 12, 8);
@@ -288,7 +297,7 @@ Controle& abas(No& em, const std::vector<Aba>& lista, std::string_view atual,
     const auto estilo = estilo_da_aba();
     for (const Aba& aba : lista) {
         auto& b = fila.criar<Botao>(aba.texto, estilo, [&fila, ao_trocar, id = aba.id] {
-            if (auto* lista = fila.acima<Rolagem>()) lista->rolar_para({});  // another tab begins at its top
+            if (auto* lista = lista_de(fila)) lista->rolar_para({});  // another tab begins at its top
             ao_trocar(id);
         });
         b.acender(aba.id == atual);

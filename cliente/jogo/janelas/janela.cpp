@@ -58,6 +58,7 @@ Janela::Janela(std::string titulo, std::string tecla, Feitio feitio, double larg
     rola_->barras_por_cima(true);
     margem_ = &rola_->criar<Margem>(Quatro());
     corpo = &margem_->criar<Coluna>(8);
+    topo = &criar<Coluna>(8);
     pe = &criar<Fluxo>(12, 8);
     titulo_ = &criar<Rotulo>(std::move(titulo),
                              Letra{.fonte = Fontes::titulo(800), .cor = TITULO, .sombra = BORDA});
@@ -69,6 +70,7 @@ Janela::Janela(std::string titulo, std::string tecla, Feitio feitio, double larg
 
 void Janela::limpar() {
     corpo->liberar_filhos();
+    topo->liberar_filhos();
     pe->liberar_filhos();
 }
 
@@ -80,7 +82,7 @@ void Janela::por_feitio(Feitio feitio, double largura) {
     const bool livro = feitio == Feitio::Livro;
     constexpr double lado = LADO + BEIRA - MOLDURA;
     margem_->por_margem(livro ? Quatro() : Quatro(lado, CIMA, lado - DA_BARRA, PE + BEIRA - MOLDURA));
-    for (Controle* c : std::initializer_list<Controle*>{titulo_, x_, pe}) c->mostrar(!livro);
+    for (Controle* c : std::initializer_list<Controle*>{titulo_, x_, topo, pe}) c->mostrar(!livro);
     mudou_de_medida();
 }
 
@@ -116,13 +118,18 @@ Vec2 Janela::tela() const {
     return p ? p->tamanho() : Vec2();
 }
 
+double Janela::altura_do_topo(double largura) const {
+    return topo->filhos().empty() ? 0 : CIMA + topo->altura_minima(largura);
+}
+
 double Janela::altura_do_pe(double largura) const {
     return pe->filhos().empty() ? 0 : 2 * NO_PE + pe->altura_minima(largura);
 }
 
 Janela::Medida Janela::medida() const {
-    return medir(feitio_, largura_, tela(), em_toque(),
-                 [this](double largura) { return corpo->altura_minima(largura) + altura_do_pe(largura); });
+    return medir(feitio_, largura_, tela(), em_toque(), [this](double largura) {
+        return altura_do_topo(largura) + corpo->altura_minima(largura) + altura_do_pe(largura);
+    });
 }
 
 void Janela::arrumar_filhos() {
@@ -133,8 +140,10 @@ void Janela::arrumar_filhos() {
     cabeca_ = medida().cabeca;
     const Vec2 t = tamanho();
     const double fundo = BEIRA + cabeca_, dentro = fundo - MOLDURA;
-    const double no_pe = t.x - 2 * (LADO + BEIRA), alto = altura_do_pe(no_pe);
-    colocar(*rola_, {MOLDURA, fundo, t.x - 2 * MOLDURA - DA_BARRA, t.y - fundo - MOLDURA - alto});
+    const double no_pe = t.x - 2 * (LADO + BEIRA), alto = altura_do_pe(no_pe), cima = altura_do_topo(no_pe);
+    colocar(*topo, {LADO + BEIRA, fundo + CIMA, no_pe, std::max(0.0, cima - CIMA)});
+    colocar(*rola_,
+            {MOLDURA, fundo + cima, t.x - 2 * MOLDURA - DA_BARRA, t.y - fundo - cima - MOLDURA - alto});
     colocar(*pe, {LADO + BEIRA, t.y - MOLDURA - alto + NO_PE, no_pe, std::max(0.0, alto - 2 * NO_PE)});
     const double lado = std::min(dentro - 2, em_toque() ? 36.0 : 26.0);
     colocar(*x_, {t.x - MOLDURA - 6 - lado, MOLDURA + std::floor((dentro - lado) / 2), lado, lado});

@@ -30,6 +30,8 @@ class Janela : public Controle {
 
     Sinal<> fechar;  // the cross was pressed
     Coluna* corpo;
+    // Stays above the body however far that is scrolled: the tabs of a window with long lists.
+    Coluna* topo;
     // Stays below the body however far that is scrolled: the purse at the left, the one thing to do at the
     // right; in two rows where one is too narrow. Without anything in it there is no foot.
     Fluxo* pe;
@@ -65,6 +67,7 @@ class Janela : public Controle {
     };
 
     Medida medida() const;
+    double altura_do_topo(double largura) const;
     double altura_do_pe(double largura) const;
     Vec2 tela() const;
     Vec2 no_pai(Vec2 ponto) const;

@@ -237,7 +237,7 @@ void win_missoes(JanelasHud& janelas, Coluna& corpo) {
     const Valor todas = Conquistas::todas();
     const auto tem = std::ranges::count_if(todas.elementos(),
                                            [](const Valor& c) { return Conquistas::tem(c["id"].vista()); });
-    abas(corpo,
+    abas(*janelas.aberta("quests")->topo,
          {{"ativas", frase("Ativas (%s)", l.ativas.size())},
           {"disp", frase("Disponíveis (%s)", l.disponiveis.size())},
           {"feitas", frase("Concluídas (%s)", l.feitas.size())},

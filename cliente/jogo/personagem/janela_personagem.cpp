@@ -247,7 +247,7 @@ void win_personagem(JanelasHud& janelas, Coluna& corpo) {
     auto& aba = janelas.estado<Lembrado>().aba;
     corpo.por_vao(12);
     janelas.aberta("character")->por_largura(aba == "equip" ? LARGURA_DO_CORPO : LARGURA_DO_STATUS);
-    abas(corpo, {{"equip", "Equipamentos"}, {"status", "Status"}}, aba,
+    abas(*janelas.aberta("character")->topo, {{"equip", "Equipamentos"}, {"status", "Status"}}, aba,
          [&janelas, &aba](const std::string& id) {
              aba = id;
              janelas.render("character");

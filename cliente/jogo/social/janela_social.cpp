@@ -256,7 +256,7 @@ void win_social(JanelasHud& janelas, Coluna& corpo) {
     }
     std::string& aba = social.aba;
     const size_t pedidos = social.pedidos().tamanho();
-    abas(corpo,
+    abas(*janelas.aberta("social")->topo,
          {{"amigos", pedidos ? frase("Amigos (%d)", Valor(pedidos)) : "Amigos"},
           {"grupo", "Grupo"},
           {"guilda", "Guilda"},
