@@ -4,9 +4,11 @@
 #include "cliente/atores/balao.h"
 #include "cliente/jogo/combate/tiro.h"
 #include "cliente/jogo/habilidades/fx.h"
+#include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/rede.h"
+#include "motor/valores/json.h"
 
 using testing::DoubleNear;
 
@@ -143,6 +145,25 @@ TEST_F(Vizinhos, o_que_se_ve_de_uma_habilidade_acaba_com_ela_tambem_em_maquinas_
     EXPECT_TRUE(aura);
     quadros(1, 0.6);
     EXPECT_FALSE(aura);
+}
+
+TEST_F(Vizinhos, o_raio_de_outro_salta_de_um_monstro_ao_mais_perto) {
+    dados().trocar("classes",
+                   json_ou_nulo(R"({"classes": [{"id": "mago", "specializations": [{"id": "a", "skills": [
+        {"id": "RAIO", "combatProfile": "relampago", "targetType": "enemy", "fxAt": "target", "effectFrames": ["X"]}
+        ]}]}]})"));
+    chega("p2");
+    esta("p2", {450, 495});
+    for (const double x : {560, 640, 720, 1000})  // the last one is too far to jump to
+        jogo.monstros->criar(dic({{"name", "Rato"}, {"level", 1}, {"hp", 10}}), {x, 500});
+    quadros(2);
+    const auto vistos = [&] { return jogo.cena().objetos->filhos().size(); };
+    const size_t antes = vistos();
+    const Valor raio = dic({{"k", "h"}, {"c", "mago"}, {"s", "RAIO"}, {"px", 560}, {"py", 500}});
+    dizer("rede", dic({{"tipo", "fx"}, {"de", "p2"}, {"dados", raio}}));
+    EXPECT_EQ(vistos(), antes + 3);
+    segundos(1);
+    EXPECT_EQ(vistos(), antes);
 }
 
 TEST_F(Vizinhos, inimigo_so_em_guerra_e_do_outro_lado) {

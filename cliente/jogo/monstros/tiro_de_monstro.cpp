@@ -45,19 +45,19 @@ Valor projetil_de(const Mob& m) {
 class Aviso : public Visual {
   public:
     Aviso(double raio, double ms) : raio_(raio), ms_(ms) { linha = -60; }
-    void ao_quadro(double dt) override {
-        idade_ += dt * 1000;
-        if (idade_ > ms_ + 120) liberar();
+    void ao_quadro(double) override {
+        if (relogio_.ms() > ms_ + 120) liberar();
     }
     void desenhar(Pintor& p) override {
-        const double parte = std::min(1.0, idade_ / ms_);
+        const double parte = std::min(1.0, relogio_.ms() / ms_);
         const Vec2 raios(raio_, raio_ * 0.5);
         p.elipse({}, raios, Cor("#ff3b30").com_alfa(0.16));
-        p.elipse({}, raios * parte, Cor("#ff6b3a").com_alfa(idade_ > ms_ ? 0.6 : 0.3));
+        p.elipse({}, raios * parte, Cor("#ff6b3a").com_alfa(relogio_.ms() > ms_ ? 0.6 : 0.3));
     }
 
   private:
-    double raio_, ms_, idade_ = 0;
+    double raio_, ms_;
+    Cronometro relogio_;  // the blow falls by the clock
 };
 
 }  // namespace
@@ -103,7 +103,8 @@ TiroDeMonstro::TiroDeMonstro(Jogo& jogo, const Alvo& m, Valor proj) : jogo_(jogo
 
 Vec2 TiroDeMonstro::meta() const { return jogo_.jogador->posicao - Vec2(0, 17); }
 
-void TiroDeMonstro::ao_quadro(double dt) {
+void TiroDeMonstro::ao_quadro(double) {
+    const double dt = relogio_.passo();
     idade_ms_ += dt * 1000, resta_ms_ -= dt * 1000;
     const Vec2 falta = meta() - posicao;
     if (giro_ > 0 && !jogo_.vida->morto) {

@@ -6,6 +6,7 @@
 
 #include "cliente/jogo/monstros/mob.h"
 #include "motor/palco/sprite.h"
+#include "motor/tempo/cronometro.h"
 
 class Jogo;
 
@@ -26,6 +27,7 @@ class TiroDeMonstro : public Sprite {
     Valor proj_;
     std::vector<Textura> quadros_;
     Vec2 vel_;
+    Cronometro relogio_;  // it lands when the server says so, on slow machines too
     double resta_ms_ = 0, idade_ms_ = 0, giro_ = 0;
     bool aponta_ = false;
 };

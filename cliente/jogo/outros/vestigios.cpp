@@ -82,6 +82,7 @@ constexpr Vestigio TODOS[] = {
     {"senhorCeus", "fxDragaoFrames", LA, 7000, SO, 1, 0, 140},
     // assassin
     {"saturacaoSombria", "effectFrames", NELE, 10000, SO, 1, 0, 0, ATRAS},
+    {"milLaminas", "effectFrames", LA, 700, CHOVE, 7, 2.2, 14, EM_PE, 1, 0.4},
     {"pacoteSombrio", "fxMorcegoFrames", NELE, 6000, GIRA, 5, 1.7, 24},
     {"cortaAlma", "effectFrames", LA, 5000, RODA, 1, 1.7, 30, EM_PE, 1, 0.9},
     // berserker
