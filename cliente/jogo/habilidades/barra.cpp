@@ -12,6 +12,7 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/trava_toque.h"
 #include "cliente/jogo/itens/usar.h"
+#include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/teleporte/tele_universal.h"
 #include "cliente/jogo/veiculos/veiculos_cliente.h"
@@ -90,10 +91,13 @@ void BarraDeAcoes::montar_teclado() {
     const auto comida = [&](size_t i) { return novo(pequenos, PEQUENO, JS::ou(teclas[i], i ? "G" : "R")); };
     pocoes_[0] = novo(pequenos, PEQUENO, "Q");
     comidas_[0] = comida(0);
-    teleporte_ = novo(pequenos, PEQUENO, JS::ou(game("teleporteUniversal")["tecla"], "T"));
+    // What is hidden stands last, and leaves no gap.
+    const bool sem_tele = JanelasHud::por_construir("teleporte");
+    const std::string tecla = JS::ou(game("teleporteUniversal")["tecla"], "T");
+    (sem_tele ? automaticas_ : teleporte_) = novo(pequenos, PEQUENO, sem_tele ? "" : tecla);
     pocoes_[1] = novo(pequenos, PEQUENO, "E");
     comidas_[1] = comida(1);
-    automaticas_ = novo(pequenos, PEQUENO);
+    (sem_tele ? teleporte_ : automaticas_) = novo(pequenos, PEQUENO);
 }
 
 void BarraDeAcoes::montar_toque() {
@@ -136,6 +140,7 @@ void BarraDeAcoes::montar() {
               "salvou (ou ao mais perto, se não salvou nenhum)",
               JS::ou(tele["nome"], "Teleporte"), JS::ou(tele["tecla"], "T"), tele["carregarSeg"].real(5)));
     teleporte_.acao = [&jogo] { jogo.tele->usar(); };
+    teleporte_.slot->mostrar(!JanelasHud::por_construir("teleporte"));
     automaticas_.slot->icone = tex("assets/ui/UI_ICONE_CONFIG_v01.png");
     automaticas_.acao = [this] { Pocoes::janela(hud_); };
     for (size_t i = 0; i < 2; ++i) {

@@ -61,5 +61,6 @@ bool Pessoas::eh_balcao(const Valor& n) {
 bool Pessoas::so_enfeita(const Valor& n) {
     if (JS::v(n["decor"])) return true;
     const std::string o = oficio(n);
-    return !o.empty() && o != "banco" && !atende(n["shop"].vista());
+    const bool coisa = JS::v(n["teleporte"]) || (!o.empty() && o != "banco");
+    return coisa && !atende(n["shop"].vista());
 }

@@ -33,7 +33,7 @@ void BolsaEnchendo::olhar() {
     disse_ = true;
     hud_.avisos->cartao(
         {.chave = "bolsa",
-         .titulo = "Mochila quase cheia",
+         .titulo = livres ? "Mochila quase cheia" : "Mochila cheia",
          .texto = kit::marcado(
              "Lugares livres: %s. Quase todo mundo nas vilas compra o que você não quer mais: fale com "
              "alguém e escolha VENDER.",
