@@ -1,5 +1,6 @@
 #include "cliente/jogo/missoes/guia_missao.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "cliente/base/config_jogo.h"
@@ -20,6 +21,7 @@ namespace {
 constexpr double T = Mapa::T, ATUALIZAR_MS = 200, CHEGOU = 2, DIRETO = 40, RECALCULAR = 6,
                  RECALCULAR_MS = 3000;
 constexpr double VOLTA = 1.4;  // so many times as long as the shortest way may roads be
+constexpr double DESVIO = 6;   // tiles
 constexpr double PROXIMAS_S = 5;
 constexpr int SOBRE_O_MUNDO = 4000;
 
@@ -29,6 +31,22 @@ double comprimento(const std::vector<Vec2>& pontos) {
     double tiles = 0;
     for (size_t i = 0; i + 1 < pontos.size(); ++i) tiles += pontos[i].distancia(pontos[i + 1]);
     return tiles;
+}
+
+// What is left of a way for somebody beside it; nothing when he has gone elsewhere.
+std::vector<Vec2> resto(const std::vector<Vec2>& pontos, Vec2 eu) {
+    size_t proximo = 0;
+    double menor = DESVIO;
+    for (size_t i = 0; i + 1 < pontos.size(); ++i) {
+        const Vec2 d = pontos[i + 1] - pontos[i];
+        const double k = d.nulo() ? 0 : std::clamp((eu - pontos[i]).escalar(d) / d.escalar(d), 0.0, 1.0);
+        const double longe = eu.distancia(pontos[i] + d * k);
+        if (longe < menor) menor = longe, proximo = i + 1;
+    }
+    if (proximo == 0) return {};
+    std::vector<Vec2> r{eu};
+    r.insert(r.end(), pontos.begin() + static_cast<std::ptrdiff_t>(proximo), pontos.end());
+    return r;
 }
 
 }  // namespace
@@ -124,7 +142,9 @@ void GuiaMissao::ir_a(Caminho& c, const Destino& alvo, const std::string& chave)
         static_cast<double>(agora - c.quando) <= JS::ou(r["recalcularMs"], RECALCULAR_MS))
         return;
     c.pontos = Estradas::do_mundo().rota(eu / T, alvo.pe / T, JS::ou(r["diretoTiles"], DIRETO));
-    c.a_pe = Terras::do_mundo().a_pe(eu / T, alvo.pe / T);
+    // Far ways take long to reckon: one holds while he keeps to it.
+    c.a_pe = c.chave == chave ? resto(c.a_pe, eu / T) : std::vector<Vec2>();
+    if (c.a_pe.empty()) c.a_pe = Terras::do_mundo().a_pe(eu / T, alvo.pe / T);
     if (c.a_pe.empty())
         c.a_pe = c.pontos;
     else if (c.pontos.size() == 2 || comprimento(c.pontos) > VOLTA * comprimento(c.a_pe))
