@@ -173,6 +173,24 @@ TEST_F(Janelas, o_que_se_escreve_sobrevive_a_janela_refeita) {
     EXPECT_EQ(campo("busca")->texto(), "courXYo");
 }
 
+TEST_F(NaHud, abas_ficam_a_vista_e_outra_comeca_no_alto) {
+    hud.janelas->provar("social", [](JanelasHud& janelas, Coluna& corpo) {
+        abas(*janelas.aberta("social")->topo, {{"amigos", "Amigos"}, {"perto", "Perto"}}, "amigos",
+             [&janelas](const std::string&) { janelas.render("social"); });
+        corpo.por_minimo({200, 3000});
+    });
+    hud.janelas->abrir("social");
+    quadro(2);
+    auto* lista = hud.janelas->aberta("social")->achar<Rolagem>("corpo");
+    const double y = robo.lugar(*robo.achar("Perto")).y;
+    lista->rolar_para({0, 500});
+    quadro(2);
+    EXPECT_EQ(robo.lugar(*robo.achar("Perto")).y, y);
+    robo.apertar("Perto");
+    quadro(2);
+    EXPECT_EQ(lista->lugar().y, 0);
+}
+
 TEST_F(Janelas, so_se_move_quem_e_puxado_de_verdade) {
     Janela& j = abrir("professions");
     const Vec2 antes = j.posicao, aperto = meio_da_cabeca(j);
