@@ -278,8 +278,9 @@ bool Valor::operator==(const Valor& o) const {
         case Tipo::Dicionario:
             if (mesmo(o)) return true;
             if (tamanho() != o.tamanho()) return false;
-            return std::ranges::all_of(itens(), [&](const Item& item) {
-                const Item* par = o.no_dic()->achar(item.chave());
+            return std::ranges::all_of(itens(), [&, i = size_t{0}](const Item& item) mutable {
+                const Item* par = &o.no_dic()->itens[i++];  // mostly one is a copy of the other
+                if (par->texto_chave != item.texto_chave) par = o.no_dic()->achar(item.chave());
                 return par && par->valor == item.valor;
             });
         default:
