@@ -251,23 +251,23 @@ void EfeitosOutros::tiro(const Cena& c) const {
     Tiro::atirar(*jogo_.mundo, ataque, mao, c.alvo);
 }
 
-void EfeitosOutros::golpe(const Cena& c) const {
+void EfeitosOutros::golpe(const Cena& c) {
     if (const auto alvo = c.agora()) mostrar_golpe(c.p["c"], c.p["sk"], *alvo);
 }
 
-void EfeitosOutros::meu_golpe(const Efeitos::Alvo& alvo) const {
+void EfeitosOutros::meu_golpe(const Efeitos::Alvo& alvo) {
     const Valor& ch = estado().character;
-    if (JS::v(cfg()["classes"][ch["classId"].vista()]["golpe"]["meu"]))
-        mostrar_golpe(ch["classId"], ch["equipment"]["skin"], alvo);
+    mostrar_golpe(ch["classId"], ch["equipment"]["skin"], alvo);
 }
 
-void EfeitosOutros::mostrar_golpe(const Valor& classe, const Valor& veste, const Efeitos::Alvo& alvo) const {
+void EfeitosOutros::mostrar_golpe(const Valor& classe, const Valor& veste, const Efeitos::Alvo& alvo) {
     const Valor skin = ataque_da_skin(veste), da_classe = cfg()["classes"][classe.vista()]["golpe"];
     const bool da_skin = !skin["golpe"].vazio();
     Efeitos::tocar(jogo_.mundo, alvo.pe - Vec2(0, alvo.altura / 2),
                    da_skin ? skin["golpe"] : da_classe["frames"],
                    da_skin ? 1 : JS::ou(da_classe["escala"], 1),
                    {.frameMs = da_skin ? JS::ou(skin["golpeMs"], 60) : JS::ou(da_classe["frameMs"], 55),
+                    .flipX = vira_ = !vira_,
                     .depth = alvo.pe.y + 600});
 }
 

@@ -39,9 +39,8 @@ class EfeitosOutros : public No {
     void enviar(std::string_view k, const Alvo& alvo = {}, const Valor& habilidade = {},
                 const std::optional<Mira>& mira = {});
     void receber(const Valor& p, std::string_view de);
-    // What others see of the hero's plain blow, for himself; some classes draw their own (`meu` of the
-    // table).
-    void meu_golpe(const Efeitos::Alvo& alvo) const;
+    // What others see of the hero's plain blow, for himself.
+    void meu_golpe(const Efeitos::Alvo& alvo);
 
     int desenhados = 0;  // of what others sent
 
@@ -53,8 +52,8 @@ class EfeitosOutros : public No {
 
     Onde alvo_de(const Valor& p) const;
     void tiro(const Cena& c) const;
-    void golpe(const Cena& c) const;
-    void mostrar_golpe(const Valor& classe, const Valor& veste, const Efeitos::Alvo& alvo) const;
+    void golpe(const Cena& c);
+    void mostrar_golpe(const Valor& classe, const Valor& veste, const Efeitos::Alvo& alvo);
     void habilidade(const Cena& c);
     void conjurar(const Cena& c, const Valor& sk) const;
     void mostrar(const Valor& sk, Ator& quem, const std::optional<Vec2>& mira,
@@ -63,4 +62,5 @@ class EfeitosOutros : public No {
     void desfecho(const Cena& c, const Valor& ult) const;
 
     Jogo& jogo_;
+    bool vira_ = false;  // blows come from both sides in turn
 };

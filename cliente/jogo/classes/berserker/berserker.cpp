@@ -75,7 +75,6 @@ void Berserker::acertou(const Uso&, const Alvo&, double, const Golpe&) {
 void Berserker::ao_acertar_auto(const Alvo& m, double dano) {
     if (!ativo()) return;
     colera_.mudar(classe()["colera"]["porAuto"].real(1), false);
-    cortar(m);
     const bool vive = m && !m->caido();
     if (furia_ate_ > JS::agora()) {
         const Uso f = de("bkFuria");

@@ -148,8 +148,6 @@ double Vibora::ao_bater(const Uso& u, const Alvo& m, Golpe& g) {
 
 void Vibora::ao_acertar_auto(const Alvo& m, double) {
     if (!ativo() || !m.existe()) return;
-    outro_lado_ = !outro_lado_;
-    fx("ARRANHAO", m->meio(), {.ms = 40, .camada = CamadaDeFx::FRENTE, .vira = outro_lado_});
     if (const auto p = passiva("vbPeconha"); p && sorteio() < p.nz("chance", 0.25))
         envenenar(m, p.ou("tox", 1));
 }
