@@ -255,6 +255,7 @@ TEST_F(Luta, HonestPlayersOfEveryClassAreNeverRefused) {
                                {"passBar", passivas.clonar()},
                                {"shield", 0},
                                {"buffs", lista()}}));
+            cx->ch = cx->ch.clonar();  // the server looks again only at a new record
             // Each as soon as his game lets him, and all once more.
             for (size_t i = 0; i < 2 * skills.tamanho(); ++i) {
                 const Valor sk = skills.elementos()[i % skills.tamanho()];
