@@ -7,6 +7,7 @@
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
+#include "cliente/jogo/habilidades/trajeto.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/outros/efeitos_outros.h"
 #include "cliente/jogo/pvp/pvp_cliente.h"
@@ -258,10 +259,7 @@ Visual* UltimatesCliente::parte(Jogo& jogo, std::string_view qual, Vec2 onde, Op
 
 void UltimatesCliente::cair(std::string_view qual, Vec2 de, Vec2 para, double ms, OpcoesDeFx o) const {
     o.dur = ms, o.some = 1, o.camada = CamadaDeFx::FRENTE;
-    o.cada = [=](Visual& v, double t) {
-        const double q = std::clamp(t / ms, 0.0, 1.0);
-        v.posicao = de + (para - de) * (q * q);
-    };
+    o.cada = queda(de, para, ms);
     parte(qual, de, std::move(o));
 }
 

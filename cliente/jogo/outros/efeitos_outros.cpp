@@ -10,6 +10,7 @@
 #include "cliente/jogo/classes/ultimates.h"
 #include "cliente/jogo/combate/tiro.h"
 #include "cliente/jogo/habilidades/fx.h"
+#include "cliente/jogo/habilidades/trajeto.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/outros/outros.h"
@@ -75,10 +76,8 @@ void parte_dela(Jogo& jogo, const Valor& p, Vec2 onde, Vec2 mao, double raio, Op
     if (const Valor daqui = p["de"]; !daqui.nulo()) {
         const Vec2 de = daqui.eh_lista() ? onde + Vec2(daqui[0].real(), daqui[1].real()) : mao;
         o.camada = CamadaDeFx::FRENTE, o.some = 1;
-        o.cada = [de, onde, ms = o.dur, arco = p["arco"].real()](Visual& v, double t) {
-            const double k = std::min(1.0, t / ms);
-            v.posicao = de + (onde - de) * (arco > 0 ? k : k * k) - Vec2(0, std::sin(PI * k) * arco);
-        };
+        const double arco = p["arco"].real();
+        o.cada = arco > 0 ? trajeto(de, onde, o.dur, arco) : queda(de, onde, o.dur);
     }
     const int64_t n = std::max<int64_t>(1, p["vezes"].inteiro());
     for (int64_t k = 0; k < n; ++k) {

@@ -6,6 +6,7 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/jogo/classes/bruxo/amarras.h"
+#include "cliente/jogo/habilidades/trajeto.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "comum/js.h"
@@ -212,16 +213,12 @@ void prender(const Ato& c) {
 void voar(OpcoesDeFx& o, const Vestigio& v, Vec2 de, Vec2 caminho) {
     o.dur = std::max(60.0, v.ms * caminho.comprimento() / (10 * METRO)), o.some = 0;
     o.ang = caminho.angulo();
-    o.cada = [de = de - Vec2(0, v.sobe), caminho, ms = o.dur](Visual& s, double t) {
-        s.posicao = de + caminho * std::min(1.0, t / ms);
-    };
+    o.cada = trajeto(de - Vec2(0, v.sobe), de - Vec2(0, v.sobe) + caminho, o.dur);
 }
 
 void cair(OpcoesDeFx& o, Vec2 onde) {
     o.some = 0, o.ang = (-DO_CEU).angulo(), o.camada = FRENTE;
-    o.cada = [onde, ms = o.dur](Visual& s, double t) {
-        s.posicao = onde + DO_CEU * (1 - std::min(1.0, t / ms));
-    };
+    o.cada = queda(onde + DO_CEU, onde, o.dur);
 }
 
 void mostrar_um(const Ato& c, const Vestigio& v) {

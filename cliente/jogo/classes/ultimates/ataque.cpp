@@ -6,6 +6,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/ultimates.h"
+#include "cliente/jogo/habilidades/trajeto.h"
 #include "comum/frase.h"
 
 // --- a meteor ---
@@ -245,10 +246,7 @@ Tarefa<void> UltimatesCliente::elixir(Uso u, Ponto a) {
            .some = 1,
            .camada = CamadaDeFx::FRENTE,
            .escala = 1.2,
-           .cada = [=](Visual& v, double t) {
-               const double q = std::min(1.0, t / VOO_MS);
-               v.posicao = de + (ate - de) * q - Vec2(0, std::sin(PI * q) * 130);
-           }});
+           .cada = trajeto(de, ate, VOO_MS, 130)});
     co_await espera_ms(VOO_MS);
     const double r = raio(u, 4), ms = u.ou("pocaMs", 4200);
     parte("ELIXIR_EXPLOSAO", onde, {.raio = r * 1.1});
