@@ -62,21 +62,34 @@ class Vista {
         });
     }
 
-    // A quarter of him lies behind something.
+    // A quarter of him lies behind something, or he seems to stand on a lamp.
     bool escondido(int x, int y) const {
         int coberto = 0;
         const int i0 = x / PONTOS_TILE / LADO, j0 = y / PONTOS_TILE / LADO;
         for (int j = j0 - 1; j <= j0 + 1; ++j)
             for (int i = i0 - 1; i <= i0 + 1; ++i) {
                 if (!por_tile_.dentro(i, j)) continue;
-                for (const Coisa* k : por_tile_.em(i, j))
-                    if (k->y > y) coberto += pontos_cobertos(*k, x, y);
+                for (const Coisa* k : por_tile_.em(i, j)) {
+                    if (k->y <= y) continue;
+                    coberto += pontos_cobertos(*k, x, y);
+                    if (em_cima(*k, x, y)) return true;
+                }
             }
         return coberto * 4 > LARGURA * ALTURA;
     }
 
+    static const arte::Quadro& figura(const Coisa& k) {
+        return arte::pecas()[static_cast<size_t>(k.objeto - arte::objetos().data())].dia;
+    }
+
+    // His feet meet the top of something narrow.
+    static bool em_cima(const Coisa& k, int x, int y) {
+        const int topo = k.y - 2 * figura(k).pe.y;
+        return k.objeto->pegada_l == 1 && std::abs(k.x - x) < PONTOS_TILE / 2 && std::abs(topo - y) <= 12;
+    }
+
     static int pontos_cobertos(const Coisa& k, int x, int y) {
-        const arte::Quadro& q = arte::pecas()[static_cast<size_t>(k.objeto - arte::objetos().data())].dia;
+        const arte::Quadro& q = figura(k);
         const int px = (x - k.x) / 2 + q.pe.x,
                   py = (y - k.y) / 2 + q.pe.y;  // his feet in the thing's picture
         if (px + LARGURA < 0 || px - LARGURA > q.largura() || py < 0) return 0;
