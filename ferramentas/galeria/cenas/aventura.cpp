@@ -256,10 +256,11 @@ void Aventura::seguir(double segundos) {
 
 // --- fighting ---
 
-Alvo Aventura::mais_perto(const std::string& nome, double tiles) const {
+Alvo Aventura::mais_perto(const std::string& nome, double tiles, bool que_morda) const {
     Alvo melhor;
     for (const Alvo& m : jogo_.monstros->mobs) {
-        if (!m || m->caido() || (nome != "*" && m->t["name"].texto().find(nome) == std::string::npos))
+        if (!m || m->caido() || (que_morda && m->passivo()) ||
+            (nome != "*" && m->t["name"].texto().find(nome) == std::string::npos))
             continue;
         const double d = m->pos.distancia(jogo_.jogador->posicao);
         if (d <= tiles * T && (!melhor.existe() || d < melhor->pos.distancia(jogo_.jogador->posicao)))
@@ -427,7 +428,7 @@ void Aventura::apanhar(double resta) {
                estado().character["hp"].real() <= resta * estado().stats()["maxHp"].real();
     };
     while (!chega()) {
-        const Alvo m = mais_perto("*", VE);
+        const Alvo m = mais_perto("*", VE, true);
         if (!m)
             passear(regiao, "*");
         else if (m->st != 'a')

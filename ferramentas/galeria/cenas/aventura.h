@@ -61,7 +61,7 @@ class Aventura {
 
   private:
     Vec2 aqui() const;  // in tiles
-    Alvo mais_perto(const std::string& nome, double tiles) const;
+    Alvo mais_perto(const std::string& nome, double tiles, bool que_morda = false) const;
     bool lutar(const Alvo& m);
     void cuidar_de_si();
     static double parte_da_vida();
