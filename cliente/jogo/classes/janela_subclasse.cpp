@@ -102,12 +102,13 @@ void cartao(JanelasHud& janelas, No& em, const std::string& id, bool pode) {
     rot(c, nome, 17, TITULO, 800).alinhar(Alinhar::Centro, Alinhar::Inicio);
     const std::string papel = spec["role"].texto();  // "Víbora: toxina que se acumula"
     nota(c, papel.starts_with(nome + ": ") ? papel.substr(nome.size() + 2) : papel);
-    habilidades(c, spec);
+    // Before the skills: their list may be longer than the window.
     if (pode && e.confirmar != id)
         botao(c, frase("Escolher %s", nome), [&janelas, &e, id] {
             e.confirmar = id;
             janelas.render(ID);
         });
+    habilidades(c, spec);
 }
 
 // In the foot, which is always in sight.
