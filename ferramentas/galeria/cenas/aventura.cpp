@@ -35,7 +35,7 @@ constexpr double T = Mapa::T;
 constexpr double LONGE = 150;  // tiles: from there on it keeps to the roads
 constexpr double PERTO = 7;
 constexpr double VE = 14;  // tiles: monsters on the screen
-constexpr double PRESO_S = 1.5, DESISTE_S = 40;
+constexpr double PRESO_S = 1.5, DESISTE_S = 40, DESCANSA_S = 120;
 constexpr double POUCA_VIDA = 0.45, POUCA_MANA = 0.2;
 constexpr double POUCO_FERIDO = 0.8, DESCANSADO = 0.8;
 constexpr double MAIS_FORTE = 2;  // levels above the hero: whoever is stronger is left alone
@@ -181,8 +181,8 @@ bool Aventura::ir(Vec2 tile, double perto, const std::function<bool()>& chega) {
         while (aqui().distancia(passo) > basta) {
             if (chega && chega()) return parar(), false;
             if (jogo_.vida->morto) {
-                levantar(), pontos.clear();
-                if (passos.size() > 1) return ir(tile, perto, chega);
+                levantar();  // far from here
+                return ir(tile, perto, chega);
             }
             if (const Alvo m = quem_ataca()) parar(), lutar(m), pontos.clear();
             if (n >= pontos.size() || palco().tempo() - desde > PRESO_S) {
@@ -285,6 +285,11 @@ void Aventura::defender() {
     while (const Alvo m = quem_ataca()) lutar(m);
 }
 
+void Aventura::descansar() {
+    const double ate = palco().tempo() + DESCANSA_S;
+    while (parte_da_vida() < DESCANSADO && !quem_ataca() && palco().tempo() < ate) robo_.esperar(0.5);
+}
+
 void Aventura::cuidar_de_si() {
     const Valor &ch = estado().character, st = estado().stats();
     if (ch["hp"].real() < POUCA_VIDA * st["maxHp"].real()) robo_.tecla("Q");
@@ -380,10 +385,7 @@ void Aventura::cacar_ate(const std::string& nome, const std::function<bool()>& c
     for (; !chega(); robo_.quadros(1)) {
         if (palco().tempo() > ate)
             throw RoboPerdido("hunted too long for " + nome + ": " + std::to_string(mortes_) + " fell");
-        if (parte_da_vida() < DESCANSADO && !quem_ataca()) {
-            robo_.esperar(0.5);  // catches his breath
-            continue;
-        }
+        descansar();
         if (const Alvo m = mais_perto(nome, VE))
             derrubar(m);
         else

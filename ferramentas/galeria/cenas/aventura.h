@@ -52,7 +52,8 @@ class Aventura {
     void skill(const std::string& qual);
     void bonecos(const std::string& nome, int quantos);
     void derrubar(const Alvo& m);
-    void defender();  // whoever attacks him falls first
+    void defender();   // whoever attacks him falls first
+    void descansar();  // until he has most of his life again, or somebody comes for him
     void seguir(double segundos);
     void cercar(int quantos);
     void vigiar(const std::string& nome);

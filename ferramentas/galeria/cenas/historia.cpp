@@ -182,6 +182,7 @@ void Historia::responder(const std::string& resposta) {
 
 void Historia::fazer(const Valor& q) {
     aventura_.defender();
+    aventura_.descansar();
     if (jogo_.hud()->conversa->aberto()) jogo_.hud()->conversa->fechar();
     const auto passos = MissoesCliente::progresso(q);
     const Valor objetivos = MissoesCliente::etapa(q)["objetivos"];
