@@ -109,7 +109,7 @@ class Roteiro {
 };
 
 // What build/robo does: `cenas` are the programs that a script can play, by name; the first one is played
-// unless `--cena=` asks for another. `preparar` gets the robot before it begins. Gives the program's exit code.
+// unless `--cena=` asks for another. `preparar` gets the robot before it begins. Gives the exit code.
 struct CenaDoRobo {
     std::string nome;
     std::function<void(No& raiz)> montar;

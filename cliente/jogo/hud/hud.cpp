@@ -127,7 +127,8 @@ void Hud::ao_entrar() {
     mostrar_fps();
     const bool ha_barcos = RegrasItens::loja_vende("porto", "ITM_PERGAMINHO_BARCO_v01").has_value();
     sys(std::string("Bem-vindo a Orvanth (versão de teste). Espaço ataca, F interage.") +
-        (ha_barcos ? " No porto das vilas de pescadores o Mestre do Porto vende o Pergaminho do Barco." : ""));
+        (ha_barcos ? " No porto das vilas de pescadores o Mestre do Porto vende o Pergaminho do Barco."
+                   : ""));
     sys("Mundo contínuo: ande à vontade — os continentes estão ligados por estradas e o mar cerca tudo.");
 }
 

@@ -50,7 +50,7 @@ class DialogoNpc : public Painel {
 
     Hud& hud_;
     std::set<std::string> falou_;  // who has been heard since the hero came into the world
-    std::string quest_;              // who speaks now, as a giver of quests
+    std::string quest_;            // who speaks now, as a giver of quests
     std::vector<std::string> falas_;
     size_t fala_ = 0;
     Rotulo* texto_ = nullptr;

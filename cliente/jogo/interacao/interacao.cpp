@@ -50,9 +50,9 @@ std::vector<NpcRef> Interacao::npcs_perto() const {
     if (sala) return {};
     const Vec2 eu = jogo_.jogador->posicao;
     for (const NpcRef& n : jogo_.mundo->npcs) {
-        if (!n->dados.eh_dic() || Pessoas::so_enfeita(n->dados)) continue;
         const double d = eu.distancia({n->dados["x"].real(), n->dados["y"].real()});
-        if (d < ALCANCE) perto.push_back({Pessoas::tem_missao(jogo_, n->dados) ? d - ANTES_DE_TODOS : d, n});
+        if (d >= ALCANCE || !n->dados.eh_dic() || Pessoas::so_enfeita(n->dados)) continue;
+        perto.push_back({Pessoas::tem_missao(jogo_, n->dados) ? d - ANTES_DE_TODOS : d, n});
     }
     std::ranges::stable_sort(perto, {}, &std::pair<double, NpcRef>::first);
     std::vector<NpcRef> r;

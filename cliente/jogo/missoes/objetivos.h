@@ -65,8 +65,8 @@ class Objetivos {
     // Somewhere in that region where monsters live: the nearest at the first question.
     struct Onde {
         std::string regiao, quem = {};  // where that family or monster lives
-        bool borda = false;                // where elites are met
-        bool longe = false;                // also beyond the sea
+        bool borda = false;             // where elites are met
+        bool longe = false;             // also beyond the sea
     };
     std::optional<Vec2> terra(const Onde& onde);
     std::optional<Vec2> escolher_terra(const Onde& onde, double desde) const;

@@ -20,7 +20,7 @@ class MarcasDoMob : public Visual {
     void icones(Pintor& p, const Mob& m) const;
 
     Letreiro* nome_ = nullptr;
-    double para_nivel_ = 0;  // of the hero, when the name was written
+    double para_nivel_ = 0;   // of the hero, when the name was written
     const Mob* m_ = nullptr;  // while it is shown
     Vec2 barra_;
     Cor cheia_, fundo_;

@@ -34,8 +34,7 @@ class EfeitosOutros : public No {
 
     explicit EfeitosOutros(Jogo& jogo);
 
-    // "a" a shot, "m" a blow, "h" a skill, "u" an ultimate: of that one others see the charge and read its
-    // name.
+    // "a" a shot, "m" a blow, "h" a skill, "u" an ultimate: of that one others see the charge and its name.
     void enviar(std::string_view k, const Alvo& alvo = {}, const Valor& habilidade = {},
                 const std::optional<Mira>& mira = {});
     void receber(const Valor& p, std::string_view de);

@@ -116,8 +116,7 @@ void Cardumes::escrever_nome(Letreiro& l, const Valor& spot) const {
     l.linha(3, spot["name"].texto(), Fontes::letra_do_mundo(12, cor));
 }
 
-// Who fishes from the southern shore has the school at the upper edge of his window: all of it is read there
-// too.
+// Who fishes from the southern shore has the school at his window's upper edge: its name still fits in.
 void Cardumes::por_a_vista(Letreiro& l, const Valor& spot) {
     const Vec2 cardume = meio(spot);
     const double topo = palco().camera() ? palco().camera()->visivel().y + l.altura() + FOLGA : 0;

@@ -172,13 +172,13 @@ Tarefa<void> SubclasseRanking::montar() {
     if (montado_em_ > 0 && agora - montado_em_ < JS::nz(cfg()["cacheSeg"], CACHE_SEG).real() * 1000)
         co_return;
     montando_ = true;
+    montado_em_ = agora;  // before the count: a ban in the meantime asks for another
     s_.banco.gravar_quadro();
     const auto contagem = std::make_shared<Contagem>(Contagem{.arquivo = s_.banco.arquivo()});
     for (const Conexao::Ref& cx : s_.presentes.todos())
         if (cx->ch.eh_dic()) contagem->vivos.emplace(cx->pers_id(), Feitos(cx->ch, contagem->ate));
     const auto contar = [contagem] { return contagem->listas(); };
     listas_ = co_await laco().em_fio(contar);
-    montado_em_ = agora;
     montando_ = false;
 }
 

@@ -36,8 +36,7 @@ class HabilidadesServidor {
     // A save from death that his game names: the life it leaves him, and it is used up; 0 when not his or not
     // ready.
     double salva(const Conexao::Ref& cx, const std::string& licenca);
-    // How much of the time that his game names monsters really lose him: a skill or a passive must pay for
-    // it.
+    // How much of the time that his game names monsters really lose him: a skill or a passive pays for it.
     double some(const Conexao::Ref& cx, double ms);
     bool usou_ha_pouco(const Conexao::Ref& cx);  // any skill, within the time that it may go on working
     // how much of this hit a protector took, used up with it
