@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr double T = 32;
+constexpr double T = 32, AREA = 20;
 constexpr double FORTES = 2, TILES_POR_NIVEL = 25;  // levels that he can bear; what each above them counts
 
 Valor arquivo(const char* caminho) {
@@ -24,6 +24,19 @@ Valor arquivo(const char* caminho) {
 const Valor& lugares() {
     static thread_local const Valor v = arquivo("mapa/lugares.json");
     return v;
+}
+
+// The town nearest to a point in pixels, each so many tiles farther away than it is; "" without any.
+template <class F>
+std::string a_mais_perto(double x, double y, F mais_longe) {
+    double menor = std::numeric_limits<double>::infinity();
+    std::string qual;
+    const Valor mundo = dados().obter("world");
+    for (const auto& [id, vila] : mundo["net"]["towns"].itens()) {
+        const double longe = std::hypot(vila[0].real() - x / T, vila[1].real() - y / T) + mais_longe(id);
+        if (longe < menor) menor = longe, qual = id;
+    }
+    return qual;
 }
 
 Valor regioes_por_id() {
@@ -64,15 +77,20 @@ std::string Lugares::nome_do_npc(const Valor& npc) {
     return JS::ou(loja, std::string_view(JS::v(npc["quest"]) ? "Missões" : "Morador"));
 }
 
+std::string Lugares::cidade_perto(double x, double y) {
+    return a_mais_perto(x, y, [](std::string_view) { return 0; });
+}
+
+bool Lugares::perto_de_vila(double tx, double ty, double folga) {
+    const Valor todas = vilas();
+    for (const auto& [id, v] : todas.itens())
+        if (std::hypot(v["x"].real() - tx, v["y"].real() - ty) < JS::ou(v["area"], AREA) + folga) return true;
+    return false;
+}
+
 Valor Lugares::vila_para_acordar(double x, double y, double nivel) {
-    double menor = std::numeric_limits<double>::infinity();
-    Valor onde;
-    const Valor mundo = dados().obter("world");
-    for (const auto& [id, vila] : mundo["net"]["towns"].itens()) {
-        const double acima = std::max(0.0, faixa(regiao(id)).first - nivel - FORTES);
-        const double longe =
-            std::hypot(vila[0].real() - x / T, vila[1].real() - y / T) + acima * TILES_POR_NIVEL;
-        if (longe < menor) menor = longe, onde = vila;
-    }
-    return onde;
+    const std::string id = a_mais_perto(x, y, [&](std::string_view qual) {
+        return std::max(0.0, faixa(regiao(qual)).first - nivel - FORTES) * TILES_POR_NIVEL;
+    });
+    return dados().obter("world")["net"]["towns"][id];
 }

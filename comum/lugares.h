@@ -21,6 +21,8 @@ struct Lugares {
     static std::string nome_da_regiao(std::string_view id);
     static std::pair<double, double> faixa(const Valor& regiao);  // levels of its monsters
     static std::string nome_do_npc(const Valor& npc);
+    static std::string cidade_perto(double x, double y);  // the town nearest to that point in pixels; its id
+    static bool perto_de_vila(double tx, double ty, double folga);  // less than so many tiles beyond its rim
     // Where somebody wakes who fell at that point in pixels: [x, y] in tiles. The nearest town, but one whose
     // monsters are too strong for him counts as farther away. Null without any.
     static Valor vila_para_acordar(double x, double y, double nivel);

@@ -204,6 +204,19 @@ bool Mapa::perto_fazenda(double px, double py) {
     return c.pedaco && valor_em(c.pedaco->sp.f4, c.n(CH), 0) != 0;
 }
 
+bool Mapa::livre(int tx, int ty, int r, bool mar) {
+    for (int y = ty - r; y <= ty + r; ++y)
+        for (int x = tx - r; x <= tx + r; ++x) {
+            const Celula c = celula(x * T, y * T);
+            if (!c.pedaco) return false;
+            const size_t n = c.n(CH);
+            if ((valor_em(c.pedaco->BCOL, n, 1) == 0) != mar) return false;
+            if (!mar && (valor_em(c.pedaco->COL, n, 1) != 0 || valor_em(c.pedaco->nomob, n, 0) != 0))
+                return false;
+        }
+    return true;
+}
+
 std::string Mapa::pack_em(double px, double py) {
     const Celula c = celula(px, py);
     return c.pedaco ? c.pedaco->pack(c.n(CH)) : "";

@@ -86,6 +86,8 @@ class Mapa {
     bool agua_aberta(double px, double py);
     std::string regiao_em(double px, double py, bool recursos = false);  // `recursos`: whose ores and herbs
     bool perto_fazenda(double px, double py);
+    // Is the square around that tile free for something that stands there, or, `mar`, floats?
+    bool livre(int tx, int ty, int r, bool mar = false);
     std::string pack_em(double px, double py);  // the kind of land
 
   private:

@@ -11,7 +11,9 @@
 #include "servidor/admin/balanco.h"
 #include "servidor/admin/consultas.h"
 #include "servidor/admin/dados_banco.h"
+#include "servidor/admin/edicoes.h"
 #include "servidor/admin/moderacao.h"
+#include "servidor/admin/rascunho.h"
 #include "servidor/admin/tabelas.h"
 #include "servidor/banco/migrar_html.h"
 #include "servidor/contas/config_jogador.h"
@@ -146,6 +148,8 @@ void Servidor::criar_modulos() {
     moderacao = std::make_unique<Moderacao>(*admin, banco, rede, *mex);
     tabelas = std::make_unique<Tabelas>(*admin, *dados_banco, rede);
     balanco = std::make_unique<Balanco>(*admin, banco, *dados_banco);
+    edicoes = std::make_unique<Edicoes>(*admin, banco, *mex);
+    rascunho = std::make_unique<Rascunho>(*admin, banco, *dados_banco);
 
     // The rooms of the game.
     criar(antibot, vida, itens, servicos, coleta, plantas, pesca, spots, progresso, subrank, terceira,

@@ -113,6 +113,7 @@ void Servidor::trocaram_jogadores() {
     passo("diretor", [&] { diretor->trocaram_jogadores(); });
     passo("passe", [&] { passe->trocaram_jogadores(); });
     passo("esgoto", [&] { esgoto->trocaram_jogadores(); });
+    passo("fazendas", [&] { fazendas->trocaram_jogadores(); });
     passo("plantas", [&] { plantas->trocaram_jogadores(); });
     passo("obras", [&] { obras->trocaram_jogadores(); });
 }

@@ -41,6 +41,7 @@ class Contas;
 class CorreioServidor;
 class DadosBanco;
 class Entrada;
+class Edicoes;
 class EscuridaoServidor;
 class EsgotoServidor;
 class EventosServidor;
@@ -68,6 +69,7 @@ class Plantas;
 class PonteJson;
 class ProgressoServidor;
 class PvpServidor;
+class Rascunho;
 class ReparosServidor;
 class Seguranca;
 class ServicosServidor;
@@ -124,6 +126,8 @@ class Servidor {
     std::unique_ptr<Moderacao> moderacao;
     std::unique_ptr<Tabelas> tabelas;
     std::unique_ptr<Balanco> balanco;
+    std::unique_ptr<Edicoes> edicoes;
+    std::unique_ptr<Rascunho> rascunho;
 
     // The rooms of the game, in the same order.
     std::unique_ptr<AntiBotServidor> antibot;

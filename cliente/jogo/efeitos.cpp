@@ -272,9 +272,13 @@ std::optional<Vec2> Efeitos::ponto_mao(Jogo& jogo, const Valor& sk) {
 
 // --- portals ---
 
-Visual* Efeitos::portal_em(Jogo& jogo, Vec2 ponto, double escala) {
-    auto quadros = validos(dados().obter("game")["construcao"]["portal"]);
-    if (quadros.empty() || !jogo.mundo) return nullptr;
+namespace {
+
+constexpr double ABRE_S = 0.5, FECHA_S = 0.45, SURGE_S = 0.45;
+
+void abrir_portal(Jogo& jogo, Vec2 ponto, double escala, double segundos) {
+    auto quadros = Efeitos::validos(dados().obter("game")["construcao"]["portal"]);
+    if (quadros.empty() || !jogo.mundo) return;
     constexpr double NA_FRENTE_DE_TODOS = 4000;
     const Vec2 tamanho = quadros[0].tamanho();
     auto& p = jogo.mundo->cena_objetos->criar<SpriteAnimado>(
@@ -286,15 +290,25 @@ Visual* Efeitos::portal_em(Jogo& jogo, Vec2 ponto, double escala) {
     p.linha = NA_FRENTE_DE_TODOS;
     p.opacidade = 0.95;
     p.escala = {0, 0};
-    transicao(p).ate(p.escala, Vec2(1.4, 0.9) * escala, 0.5, curva::volta_sai);
-    return &p;
+    transicao(p)
+        .ate(p.escala, Vec2(1.4, 0.9) * escala, ABRE_S, curva::volta_sai)
+        .espera(segundos)
+        .ate(p.escala, {0, 0}, FECHA_S)
+        .junto()
+        .ate(p.opacidade, 0, FECHA_S)
+        .chamar([&p] { p.liberar(); });
 }
 
-void Efeitos::portal_fecha(Visual* portal) {
-    if (!portal) return;
-    transicao(*portal)
-        .ate(portal->escala, {0, 0}, 0.45)
-        .junto()
-        .ate(portal->opacidade, 0, 0.45)
-        .chamar([portal] { portal->liberar(); });
+}  // namespace
+
+void Efeitos::chegar(Jogo& jogo, Visual& quem, double portal) {
+    abrir_portal(jogo, quem.posicao, portal, SURGE_S);
+    const Vec2 cheia = quem.escala;
+    quem.escala = {0, 0};
+    transicao(quem).espera(ABRE_S).ate(quem.escala, cheia, SURGE_S, curva::volta_sai);
+}
+
+void Efeitos::partir(Jogo& jogo, Visual& quem, double portal, double segundos) {
+    abrir_portal(jogo, quem.posicao, portal, segundos);
+    transicao(quem).espera(ABRE_S).ate(quem.escala, {0, 0}, segundos).chamar([&quem] { quem.liberar(); });
 }

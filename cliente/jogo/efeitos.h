@@ -76,6 +76,7 @@ class Efeitos {
     static Vec2 cabeca(const Ator& ator, Vec2 pe);
 
     // --- portals: vehicles and ships come and go through them ---
-    static Visual* portal_em(Jogo& jogo, Vec2 ponto, double escala = 1.6);
-    static void portal_fecha(Visual* portal);
+    static void chegar(Jogo& jogo, Visual& quem, double portal = 1.6);  // grows out of one where it stands
+    // It shrinks into one, and is freed.
+    static void partir(Jogo& jogo, Visual& quem, double portal = 1.6, double segundos = 0.9);
 };

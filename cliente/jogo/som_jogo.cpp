@@ -3,14 +3,15 @@
 #include <cmath>
 
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/masmorras/masmorras_cliente.h"
 #include "cliente/mundo/clima.h"
 #include "cliente/mundo/mundo.h"
 #include "cliente/som/som.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "motor/arquivos/arquivos.h"
-#include "motor/valores/json.h"
+#include "comum/lugares.h"
 
 namespace {
 
@@ -18,14 +19,9 @@ constexpr double ANDANDO_PX_S = 20, PASSO_MS = 340, PASSO_CORRENDO_MS = 260;
 constexpr double OLHAR_S = 0.5;
 constexpr double SINO_TILES = 7.5, FOLGA_DA_VILA = 1.5;
 
-// Villages of the map: id to {x, y, area, r}, in tiles.
-const Valor& vilas() {
-    static const Valor todas = json_ou_nulo(pacote().ler("mapa/vilas.json").value_or(""))["vilas"];
-    return todas;
-}
-
 std::string vila_em(Vec2 tile) {
-    for (const auto& [id, v] : vilas().itens()) {
+    const Valor vilas = Lugares::vilas();
+    for (const auto& [id, v] : vilas.itens()) {
         const Vec2 d = tile - Vec2(v["x"].real(), v["y"].real());
         const double area = JS::ou(v["area"], 20.0), r = JS::ou(v["r"], 7.0);
         if ((std::abs(d.x) < area && std::abs(d.y) < area) || d.comprimento() < r + FOLGA_DA_VILA)
@@ -50,15 +46,20 @@ void SomJogo::passos(double dt_ms) {
     proximo_passo_ms_ -= dt_ms;
     if (proximo_passo_ms_ > 0 || j.em_veic || j.velocity.comprimento() <= ANDANDO_PX_S) return;
     proximo_passo_ms_ = j.correndo ? PASSO_CORRENDO_MS : PASSO_MS;
-    const std::string chao =
-        em_casa() ? "interior" : jogo_.mundo->mapa.pack_em(j.posicao.x, j.posicao.y);
+    const std::string chao = em_casa()       ? "interior"
+                             : em_masmorra() ? "masmorra"
+                                             : jogo_.mundo->mapa.pack_em(j.posicao.x, j.posicao.y);
     som().passo(chao.empty() ? "campo" : chao);
 }
 
 bool SomJogo::em_casa() const { return jogo_.cena().tipo == Cena::Tipo::Predio; }
+bool SomJogo::em_masmorra() const { return jogo_.cena().tipo == Cena::Tipo::Masmorra; }
 
 void SomJogo::olhar_em_volta() {
     if (em_casa()) return som().clima(""), som().lugar({.cena = "interior"});
+    if (em_masmorra())
+        return som().clima(""),
+               som().lugar({.cena = "masmorra", .masmorra = jogo_.masmorras->dentro["id"].texto()});
     const Vec2 onde = jogo_.jogador->posicao, tile = (onde / Mapa::T).piso();
     Mapa& mapa = jogo_.mundo->mapa;
     if (const Clima* c = jogo_.clima) som().clima(c->atual == "chuva" || c->atual == "areia" ? c->atual : "");
@@ -66,6 +67,7 @@ void SomJogo::olhar_em_volta() {
     som().lugar({.regiao = mapa.regiao_em(onde.x, onde.y),
                  .bioma = mapa.pack_em(onde.x, onde.y),
                  .cidade = vila_em(tile),
+                 .mar = jogo_.barco->dentro,
                  .escuro = jogo_.clima ? jogo_.clima->escuro : 0});
 }
 

@@ -15,6 +15,7 @@ class SomJogo : public No {
 
   private:
     bool em_casa() const;
+    bool em_masmorra() const;
     void passos(double dt_ms);
     void olhar_em_volta();
     void sinos(Vec2 tile);

@@ -12,11 +12,15 @@ namespace {
 
 // What hangs on others comes first: so they are wiped, and brought back the other way round.
 constexpr const char* TABELAS[] = {
-    "personagem_itens", "guilda_contrib", "guilda_bau_log", "guilda_bau",    "guilda_bau_faz_log",
-    "guilda_bau_faz",   "guilda_membros", "guildas",        "bloqueios",     "amigos_pedidos",
-    "amigos",           "leilao_vendas",  "leilao_caixa",   "leilao",        "trocas",
-    "correio",          "chao_itens",     "fazenda_lances", "fazenda_lotes", "fazendas",
-    "juri_fila",        "julgamentos",    "denuncias",      "reportes",      "personagens"};
+    "passe_resgates",     "passe_missoes",  "passe_atividade",  "passe_compras",
+    "passe_historico",    "passe_jogador",  "plantas_publicas", "obras_guilda",
+    "personagem_itens",   "guilda_contrib", "guilda_bau_log",   "guilda_bau",
+    "guilda_bau_faz_log", "guilda_bau_faz", "guilda_membros",   "guildas",
+    "bloqueios",          "amigos_pedidos", "amigos",           "leilao_vendas",
+    "leilao_caixa",       "leilao",         "trocas",           "correio",
+    "chao_itens",         "fazenda_lances", "fazenda_lotes",    "fazendas",
+    "juri_fila",          "julgamentos",    "denuncias",        "reportes",
+    "personagens"};
 
 // Accounts that have another number here than in the copy: the copy's, and the one here.
 using Numeros = std::vector<std::pair<int64_t, int64_t>>;

@@ -141,6 +141,16 @@ std::optional<Valor> Personagens::abrir(int64_t id) {
     return registro;
 }
 
+std::vector<std::pair<int64_t, Valor>> Personagens::parte_de_todos(const std::string& chave) {
+    std::vector<std::pair<int64_t, Valor>> r;
+    for (const Valor& l :
+         banco_.linhas("SELECT id, json_extract(dados, '$.character.' || ?1) AS parte FROM personagens WHERE "
+                       "apagado = 0 AND json_extract(dados, '$.character.' || ?1) IS NOT NULL",
+                       {chave}))
+        if (auto parte = ler_json(l["parte"].vista())) r.emplace_back(l["id"].inteiro(), std::move(*parte));
+    return r;
+}
+
 bool Personagens::gravar(const Conexao::Ref& cx, const Valor& antes) {
     if (!cx->pers || !cx->ch.eh_dic()) return false;
     if (const auto* vida = cx->estado_ou_nada<EstadoVida>()) {

@@ -5,7 +5,9 @@
 #include <cstdint>
 #include <functional>
 #include <optional>
+#include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "servidor/rede/conexao.h"
@@ -30,6 +32,9 @@ class Personagens {
     // world, nothing when there is no such character, or its record is damaged.
     std::optional<Valor> abrir(int64_t id);
     bool gravar(int64_t id, const Valor& registro, const Valor& antes = {});
+    // One part of every stored character that has it, {id: value}: for an index of what lies in records.
+    // Reads them all: once at the start.
+    std::vector<std::pair<int64_t, Valor>> parte_de_todos(const std::string& chave);
     // The one way to store a character that is in the world: its live record, with its life and the place
     // where it will stand. False, and nothing, without one. `antes`: the character as it was stored last,
     // when the caller has changed it since.

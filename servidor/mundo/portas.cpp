@@ -12,6 +12,11 @@ namespace {
 constexpr std::string_view SALA = "int:", CELA = "int:cela";
 constexpr double ALCANCE = 8 * Mapa::T;  // he may have run on since his last report
 
+struct Chamado {
+    std::string sala;
+    double ate = 0;
+};
+
 int tile(const Valor& px) { return static_cast<int>(JS::round(px.real() / Mapa::T)); }
 
 // The number behind the last "_", which it takes off; -1 without one.
@@ -35,8 +40,13 @@ Portas::Portas(Mapa& mapa) {
                     if (JS::v(n["door"])) portas_.emplace(tile(n["x"]), tile(n["y"]));
 }
 
+void Portas::deixar(Conexao& cx, const std::string& sala, double ate) { cx.estado<Chamado>() = {sala, ate}; }
+
 const char* Portas::barrado(const Conexao::Ref& cx, std::string_view mapa) const {
     if (!mapa.starts_with(SALA)) return nullptr;
+    if (const auto* c = cx->estado_ou_nada<Chamado>();
+        c && c->ate > JS::agora() && mapa.substr(SALA.size()).starts_with(c->sala + "_"))
+        return nullptr;
     if (mapa == CELA) return cx->ch["jailedUntil"].real() > JS::agora() ? nullptr : "sem estar preso";
     const int y = numero_do_fim(mapa), x = numero_do_fim(mapa);
     if (!portas_.contains({x, y})) return "sem porta";

@@ -32,6 +32,7 @@ class MapaPequeno : public ::testing::Test {
                                  {"COL", bytes({0, 1, 0, 0})},
                                  {"BCOL", bytes({1, 1, 0, 1})},
                                  {"V", bytes({1, 1, 1, 0, 1, 1})},
+                                 {"nomob", bytes({0, 0, 0, 1})},
                                  {"packs", lista({"campo", "praia"})},
                                  {"pk", bytes({0, 0, 1, 0})},
                                  {"props", lista({dic({{"id", "arvore"}, {"x", 9}})})},
@@ -93,6 +94,17 @@ TEST_F(MapaPequeno, AnswersForEveryPoint) {
             EXPECT_EQ(m.perto_fazenda(x, y), c.fazenda);
         }
     }
+}
+
+TEST_F(MapaPequeno, KnowsWhatIsFreeForADoor) {
+    Mapa m;
+    EXPECT_TRUE(m.livre(0, 0, 0));
+    EXPECT_FALSE(m.livre(0, 0, 1)) << "beyond the edge";
+    EXPECT_FALSE(m.livre(1, 0, 0)) << "a wall";
+    EXPECT_FALSE(m.livre(1, 1, 0)) << "no place for doors";
+    EXPECT_FALSE(m.livre(0, 1, 0)) << "water";
+    EXPECT_TRUE(m.livre(0, 1, 0, true));
+    EXPECT_FALSE(m.livre(0, 0, 0, true));
 }
 
 TEST_F(MapaPequeno, GivesWholeChunksAlsoWhenReadAhead) {

@@ -65,6 +65,37 @@ TEST_F(Itens, TakingIsAllOrNothingAndSparesWhatAShopLocked) {
                            {"id": "FERRO", "qty": 9, "meta": {"travadoLoja": true}}])"));
 }
 
+TEST_F(Itens, WhatWasOfferedLeavesFromItsOwnPlaceOrNotAtAll) {
+    const Valor bolsa =
+        j(R"([{"id": "FERRO", "qty": 3}, null, {"id": "ELMO", "meta": {"mel": 1, "cor": 2}}])");
+    const auto tira = [&](const char* linha) { return RegrasItens::tirar_linha(bolsa, j(linha)); };
+    const Valor antes = bolsa.clonar();
+    EXPECT_FALSE(tira(R"({"slot": 0, "id": "FERRO", "qtd": 4})"));
+    EXPECT_FALSE(tira(R"({"slot": 0, "id": "FERRO", "qtd": -1})"));
+    EXPECT_FALSE(tira(R"({"slot": 1, "id": "FERRO", "qtd": 1})"));
+    EXPECT_FALSE(tira(R"({"slot": 9, "id": "FERRO", "qtd": 1})"));
+    EXPECT_FALSE(tira(R"({"slot": 2, "id": "ELMO", "qtd": 1, "meta": {"mel": 0}})"));
+    EXPECT_EQ(bolsa, antes);
+    EXPECT_TRUE(tira(R"({"slot": 0, "id": "FERRO", "qtd": 2})"));
+    EXPECT_TRUE(tira(R"({"slot": 2, "id": "ELMO", "qtd": 1, "meta": {"cor": 2, "mel": 1}})"));
+    EXPECT_EQ(bolsa, j(R"([{"id": "FERRO", "qty": 1}, null, null])"));
+}
+
+TEST_F(Itens, AHoldTakesOnlyWhatItIsFor) {
+    tabela("items", R"({"ships": {"BOTE": {"tipo3": "bote"}, "GALEAO": {"tipo3": "galeao"}}})");
+    tabela("game",
+           R"({"vehicles": [{"id": "personagem"}, {"id": "burro", "packages": 2}], "barcos3": {"tipos": {
+        "bote": {"porao": {"tipo": "misto", "cap": 1}}, "galeao": {"porao": {"tipo": "carga", "cap": 8}}}}})");
+    const auto vagas = [](const char* ch, const char* onde) {
+        return RegrasItens::vagas_de_carga(j(ch), onde);
+    };
+    EXPECT_EQ(vagas(R"({"ship": {"type": "GALEAO"}, "shipHold": [{"id": "P"}, null]})", "shipHold"), 7);
+    EXPECT_EQ(vagas(R"({"ship": {"type": "GALEAO"}})", "boatFish"), 0);
+    EXPECT_EQ(vagas(R"({"ship": {"type": "BOTE"}, "shipHold": [{"id": "P"}]})", "boatFish"), 0);
+    EXPECT_EQ(vagas(R"({"vehicle": "personagem", "veicEstacionado": {"vid": "burro"}})", "vehicleCargo"), 2);
+    EXPECT_EQ(vagas("{}", "vehicleCargo"), 0);
+}
+
 TEST_F(Itens, ARecipeTakesThePlainestPieceOfEitherTwin) {
     const Valor bolsa = j(R"([{"id": "ELMO", "meta": {"rarity": "Raro"}}, {"id": "ELMO_PVP"},
         {"id": "ELMO", "meta": {"gemas": ["R", null]}}, {"id": "ELMO", "meta": {"encant": "E"}}, {"id": "ELMO"}])");

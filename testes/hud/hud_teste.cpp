@@ -5,10 +5,12 @@
 #include "cliente/jogo/hud/menu_hud.h"
 #include "cliente/jogo/hud/painel_regiao.h"
 #include "cliente/jogo/hud/painel_unidade.h"
+#include "cliente/jogo/hud/relogio.h"
 #include "cliente/jogo/hud/trava_toque.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/janelas/popups.h"
 #include "cliente/ui/kit.h"
+#include "comum/js.h"
 #include "testes/hud/na_hud.h"
 
 using testing::ElementsAre;
@@ -103,6 +105,21 @@ TEST_F(NaHud, esc_fecha_o_que_esta_por_cima) {
 }
 
 // --- questions ---
+
+TEST_F(NaHud, um_relogio_diz_quanto_falta_e_quando_acabou) {
+    static double agora = 1e12;
+    const auto relogio = std::exchange(JS::relogio, [] { return agora; });
+    int fins = 0;
+    auto& r = hud.pendurar<Relogio>(Canto::Topo, 2, "Esgoto", agora + 65000, [&] { ++fins; });
+    r.por_linha(kit::marcado("Restam %s", 3));
+    quadro(3);
+    EXPECT_TRUE(robo.achar("1:05"));
+    EXPECT_TRUE(robo.achar("Restam 3"));
+    agora += 66000;
+    quadro(60);
+    EXPECT_EQ(fins, 1);
+    JS::relogio = relogio;
+}
 
 TEST_F(NaHud, a_pergunta_nova_toma_o_lugar_da_antiga) {
     std::string feito;

@@ -1,11 +1,13 @@
 // Things in windows: the counters of people, the card of a thing, the bag.
 #include "cliente/jogo/itens/abas.h"
+#include "cliente/jogo/itens/pecas.h"
 #include "cliente/jogo/itens/texto_de_item.h"
 #include "cliente/jogo/itens/usar.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/janelas/popups.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/jogo/net_jogo.h"
+#include "cliente/jogo/oficios/bancada.h"
 #include "motor/valores/json.h"
 #include "testes/hud/na_hud.h"
 
@@ -140,6 +142,26 @@ TEST_F(Itens, a_press_in_the_bag_shows_what_can_be_done) {
     quadro(3);
     EXPECT_EQ(estado().character["inventory"][1]["qty"].real(), 4);
     EXPECT_EQ(estado().character["inventory"][2], j(R"({"id": "POCAO", "qty": 3})"));
+}
+
+TEST_F(Itens, a_workshop_sees_his_gear_and_says_what_is_missing) {
+    const auto pecas = pecas_do_heroi([](const Valor& it) { return it["id"].vista() != "POCAO"; });
+    ASSERT_EQ(pecas.size(), 2U);
+    EXPECT_EQ(pecas[0].ref + " " + pecas[0].onde, "eq:arma Arma principal");
+    EXPECT_EQ(pecas[1].ref + " " + pecas[1].onde, "inv:0 mochila");
+
+    abrir_loja(*hud.janelas, "feira");
+    quadro(3);
+    const Bancada b = bancada(*hud.janelas->aberta("shop")->corpo);
+    const std::string falta = materiais(b.detalhe, *hud.janelas, {{"POCAO", 5, 7}, {"ITM_MAT_X", 3, 1}});
+    EXPECT_EQ(falta, "Falta Ferro");
+    int feitas = 0;
+    fazer_no_pe(*hud.janelas, "Forjar", falta, [&] { ++feitas; });
+    fazer_no_pe(*hud.janelas, "Cozinhar", "", [&] { ++feitas; });
+    quadro(3);
+    robo.apertar("Falta Ferro");
+    robo.apertar("Cozinhar");
+    EXPECT_EQ(feitas, 1);
 }
 
 TEST_F(Itens, a_counter_asks_what_one_can_pay) {

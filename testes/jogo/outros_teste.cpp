@@ -93,6 +93,20 @@ TEST_F(Vizinhos, aparecem_com_a_ficha_e_somem_com_o_adeus) {
     EXPECT_LT(jogo.mundo->nomes.filhos().size(), nomes);
 }
 
+TEST_F(Vizinhos, acha_se_o_mais_perto_que_serve) {
+    chega("p2"), chega("p3", dic({{"guilda", "ABC"}}));
+    esta("p2", {100, 100}), esta("p3", {140, 100});
+    quadros(1);
+    const Vec2 aqui = jogo.outros->onde("p2").value();
+    const auto perto = [&](double px, bool da_guilda) {
+        return jogo.outros->mais_perto(aqui, px,
+                                       [&](const Outro& o) { return !da_guilda || o.ficha.tem("guilda"); });
+    };
+    EXPECT_EQ(perto(50, false), "p2");
+    EXPECT_EQ(perto(50, true), "p3");
+    EXPECT_EQ(perto(30, true), "");
+}
+
 TEST_F(Vizinhos, falam_em_baloes_que_se_trocam_e_acabam) {
     chega("p2");
     esta("p2", {10, 10});

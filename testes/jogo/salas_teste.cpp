@@ -125,7 +125,7 @@ TEST_F(Predios, a_tap_chooses_who_may_be_struck) {
         jogo.monstros->criar(dic({{"name", "Rato"}, {"level", 1}, {"hp", 10}}), ali, false, "RATO");
     quadros(3);
     const auto tocar = [&](double ms) {
-        const Vec2 onde = palco.para_tela(m->pos - Vec2(0, 10));
+        const Vec2 onde = palco.para_tela(ali - Vec2(0, 10));
         palco.enviar(Evento::do_botao(onde, true));
         segundos(ms / 1000);
         palco.enviar(Evento::do_botao(onde, false));
@@ -139,10 +139,10 @@ TEST_F(Predios, a_tap_chooses_who_may_be_struck) {
     quadros(3);
     tocar(50);
     EXPECT_TRUE(jogo.monstros->selecionado == m) << "a friend is not in the way";
-    jogo.monstros->remover(m);
-    quadros(1);
+    m->pos = m->alvo_pos = ali + Vec2(200, 0);
     tocar(50);
     EXPECT_EQ(jogo.pvp->alvo, "p2");
+    EXPECT_FALSE(jogo.monstros->selecionado) << "one at a time";
 }
 
 TEST_F(Predios, edits_take_the_walls_of_a_thing_along) {

@@ -9,6 +9,7 @@
 #include "motor/valores/json.h"
 #include "servidor/jogo/masmorras/masmorras_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
+#include "servidor/mundo/portas.h"
 #include "servidor/mundo/posicao_salva.h"
 #include "testes/servidor/elenco.h"
 
@@ -168,6 +169,9 @@ TEST_F(MundoTeste, OnlyRealPlacesAreTaken) {
         EXPECT_EQ(pos(lia).x, c.fica ? c.x.real() : antes.x) << mapa;
     }
     EXPECT_EQ(registros("seguranca:masmorra"), 8);
+    Portas::deixar(*conexao(lia), "julgamento", JS::agora() + 60000);
+    ir(lia, 0, 77, dic({{"mapa", "int:julgamento_3_3"}}));
+    EXPECT_EQ(pos(lia).mapa, "int:julgamento_3_3") << "he was called there";
     // Where the map ends, nobody wants to wake up.
     EXPECT_EQ(conexao(lia)->estado<PosicaoSalva>().mundo->x, 320);
 

@@ -3,6 +3,7 @@
 #include "motor/valores/json.h"
 #include "servidor/admin/manutencao.h"
 #include "servidor/contas/contas.h"
+#include "servidor/contas/personagens.h"
 #include "servidor/ficha/entrada.h"
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/ficha/mexer.h"
@@ -170,6 +171,19 @@ TEST_F(PersonagensTeste, NobodyComesBackToAPlaceThatIsNotThere) {
     EXPECT_EQ(entrar(h, h.id)["dados"]["position"], em(900));
     servidor->entrada->no_mapa = [](double, double) { return false; };  // the world was built anew
     EXPECT_TRUE(entrar(h, h.id)["dados"]["position"].nulo());
+}
+
+TEST_F(PersonagensTeste, OnePartOfAllRecordsIsRead) {
+    abrir();
+    Heroi lia, rui;
+    ASSERT_NO_FATAL_FAILURE(nascer(lia, "Lia"));
+    ASSERT_NO_FATAL_FAILURE(nascer(rui, "Rui"));
+    conexao(lia)->ch.por("obras", lista({dic({{"id", "obra1"}})}));
+    ASSERT_TRUE(servidor->pers->gravar(conexao(lia)));
+    const auto obras = servidor->pers->parte_de_todos("obras");
+    ASSERT_EQ(obras.size(), 1U);
+    EXPECT_EQ(obras[0].first, lia.id);
+    EXPECT_EQ(obras[0].second[0]["id"].vista(), "obra1");
 }
 
 TEST_F(PersonagensTeste, TheDoorIsClosedWhileDataIsRestored) {

@@ -3,14 +3,12 @@
 // BarcoCliente is the hero's own ship.
 #pragma once
 
-#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 
 #include "motor/palco/geometria.h"
 #include "motor/palco/no.h"
-#include "motor/palco/sprite.h"
 #include "motor/valores/valor.h"
 
 class Jogo;
@@ -42,8 +40,6 @@ class BarcoCliente : public No {
     void mirar() {}                          // the crew too
     bool largar_mira() { return {}; }        // false: nobody was aiming
     Valor estado_pos() const { return {}; }  // for the presence
-    static Valor tipo3(std::string_view /*tipo*/) { return {}; }
-    static std::unique_ptr<SpriteAnimado> sprite_navio(std::string_view /*tipo*/) { return {}; }
 
   private:
     Jogo& jogo_;

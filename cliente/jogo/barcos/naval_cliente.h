@@ -21,6 +21,7 @@ class NavalCliente : public No {
     Valor a_bordo;                              // {dono, donoNome, tipo, canhoes, posto}; null
     Valor perto() const { return {}; }          // {id, nome}
     void lugares(std::string /*dono*/ = "") {}  // its places
+    void embarcar(std::string /*dono*/, std::string /*posto*/ = {}, int /*canhao*/ = -1) {}
     void posto(std::string /*qual*/, int /*canhao*/ = -1) {}
     Tarefa<void> desembarcar() { co_return; }
     Tarefa<void> largar() { co_return; }  // wherever the ship is

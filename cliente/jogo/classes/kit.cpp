@@ -95,16 +95,8 @@ std::vector<Alvo> Kit::perto(Vec2 onde, double px, const Alvo& menos) const {
 }
 
 std::vector<Alvo> Kit::na_mira(const Mira& m) const {
-    if (m.longe <= 0) return vivos(m.onde, m.raio);
-    auto r = vivos(m.onde, m.longe + m.meia);
-    const Vec2 rumo = Vec2::do_angulo(m.ang);
-    std::erase_if(r, [&](const Alvo& quem) {
-        const Vec2 v = quem->pos - m.onde;
-        const double adiante = v.escalar(rumo), ao_lado = std::abs(v.x * rumo.y - v.y * rumo.x);
-        if (m.cone > 0)
-            return v.comprimento() < 1 || v.comprimento() > m.longe || std::atan2(ao_lado, adiante) > m.cone;
-        return adiante < 0 || adiante > m.longe || ao_lado > m.meia;
-    });
+    auto r = vivos(m.onde, m.longe > 0 ? m.longe + m.meia : m.raio);
+    std::erase_if(r, [&](const Alvo& quem) { return !m.contem(quem->pos); });
     return r;
 }
 

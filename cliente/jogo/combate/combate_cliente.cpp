@@ -75,7 +75,7 @@ double CombateCliente::hit_mob(const Alvo& m, double raw, const Golpe& g) {
     raw *= f.dano * f.dano_monstro * (1 + st["compostura"].real());
     if (!m->boss) raw *= 1 + RegrasBestiario::bonus(estado().kills(m->t["name"].vista())).dano;
     const Valor passivo =
-        m->boss ? dados().obter("bosses")["bosses"][m->srv["ch"].vista()]["passivo"] : Valor();
+        m->boss ? dados().obter("bosses")["chefes"][m->srv["ch"].vista()]["passivo"] : Valor();
     if (passivo.eh_dic())
         raw *=
             m->estados[Estado::Atordoamento] ? passivo["atordoado"].real(2) : passivo["danoRecebido"].real(1);

@@ -53,7 +53,7 @@ QuadroDoAlvo::QuadroDoAlvo(Hud& hud) : Painel(moldura_hud(8)), hud_(hud) {
     menu_->por_dica("Menu do jogador: grupo, troca, ver itens…");
     cruz(cima, [this] {
         hud_.jogo.combate->limpar_alvo();
-        hud_.jogo.pvp->alvo.clear();
+        hud_.jogo.pvp->limpar();
     }).por_dica("Tirar o alvo");
     barra_ = &coluna.criar<BarraV3>(TonsDeBarra::VIDA);
     caca_ = &coluna.criar<BarraV3>(CACA);

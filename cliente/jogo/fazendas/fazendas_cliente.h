@@ -21,7 +21,7 @@ class FazendasCliente : public No {
   public:
     explicit FazendasCliente(Jogo& jogo) : jogo_(jogo) {}
 
-    std::vector<Valor> todas() const { return {}; }
+    const std::vector<Valor>& todas() const { return todas_; }
     bool minha(const Valor& /*h*/) const { return {}; }
     bool pode(const Valor& /*h*/) const { return {}; }  // owner, friend, guild
     std::optional<Vec2> espantalho_pos(const Valor& /*h*/) const { return {}; }
@@ -33,6 +33,8 @@ class FazendasCliente : public No {
     };
     std::optional<Acao> acao() const { return {}; }  // the most useful thing at hand
     void fazer(const Acao& /*a*/) {}
+    // A press on something that is ripe, on an animal, on a plot; false: there is none.
+    bool tocar(Vec2 /*mundo*/, Vec2 /*tela*/) { return {}; }
     void janela(const std::string& /*fazenda*/) {}
     void semear(std::string /*item*/) {}
     void soltar_animal(std::string /*item*/) {}
@@ -44,4 +46,5 @@ class FazendasCliente : public No {
 
   private:
     Jogo& jogo_;
+    std::vector<Valor> todas_;
 };

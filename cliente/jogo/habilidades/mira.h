@@ -13,10 +13,15 @@
 
 class Jogo;
 
+// Such an area on the ground. `cheia` is how much of it has filled; nearer than `livre` one is safe.
+void pintar_area(Pintor& p, const Mira& m, Cor cor, double cheia = 1, double livre = 0);
+
 class MiraNoChao : public Visual {
   public:
     // With a radius it picks a place within `alcance`, beyond which it turns red; without one a direction.
-    MiraNoChao(Jogo& jogo, Mira m, double alcance, std::function<void(const Mira&)> soltar);
+    // With `setor`, which is drawn instead, a place outside it is not taken.
+    MiraNoChao(Jogo& jogo, Mira m, double alcance, std::function<void(const Mira&)> soltar,
+               std::function<Mira()> setor = {});
 
     const Mira& mira() const { return m_; }
 
@@ -26,6 +31,7 @@ class MiraNoChao : public Visual {
 
   private:
     bool redonda() const { return m_.raio > 0; }
+    bool alcanca() const;
     void apontar(Vec2 onde);
     void lancar();
     void desenhar_area(Pintor& p) const;
@@ -35,6 +41,7 @@ class MiraNoChao : public Visual {
     Mira m_;
     double alcance_;
     std::function<void(const Mira&)> soltar_;
+    std::function<Mira()> setor_;
     const bool toque_;
     int dedo_ = -1;
     double idade_ = 0;

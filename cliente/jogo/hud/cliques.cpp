@@ -44,7 +44,7 @@ bool jogador(Jogo& j, const Clique& c) {
     // Friends who stand in the fight are not in its way.
     const bool pode_ferir = j.pvp->pk() || j.outros->inimigo(j.outros->jogadores[jid]);
     if (!pode_ferir && j.monstros->no_ponto(c.mundo)) return false;
-    return j.pvp->alvo = jid, true;
+    return j.pvp->selecionar(jid), true;
 }
 
 bool do_chao(Jogo& j, const Clique& c) {
@@ -62,6 +62,8 @@ bool monstro(Jogo& j, const Clique& c) {
     return m && (j.combate->tocar_monstro(m), true);
 }
 
+bool fazenda(Jogo& j, const Clique& c) { return !c.direito && j.fazendas->tocar(c.mundo, c.tela); }
+
 bool espantalho(Jogo& j, const Clique& c) {
     if (!c.direito || j.cena().tipo != Cena::Tipo::Mundo) return false;
     for (const Valor& h : j.fazendas->todas())
@@ -74,7 +76,7 @@ bool espantalho(Jogo& j, const Clique& c) {
 bool no(Jogo& j, const Clique& c) { return !c.direito && j.coleta->mostrar_nivel(c.mundo); }
 
 using Regra = bool(Jogo&, const Clique&);
-constexpr Regra* CLIQUES[] = {jogador, do_chao, monstro, espantalho, no};
+constexpr Regra* CLIQUES[] = {jogador, do_chao, monstro, fazenda, espantalho, no};
 
 }  // namespace
 

@@ -98,11 +98,10 @@ void barcos(Jogo& j, Lista& l) {
     const Valor navio = j.naval->perto();
     if (navio.nulo()) return;
     const std::string id = navio["id"].texto();
-    const Ator* dono = j.outros->ator(id);
     l.push_back({.texto = frase("Embarcar no navio de %s (F)", JS::ou(navio["nome"], "?")),
                  .acao = [&j, id] { j.naval->lugares(id); },
                  .icone = "barco",
-                 .onde = (dono ? dono->posicao : j.jogador->posicao) + SOBRE_A_COISA,
+                 .onde = j.outros->onde(id).value_or(j.jogador->posicao) + SOBRE_A_COISA,
                  .bolha = Bolha::Sempre});
 }
 

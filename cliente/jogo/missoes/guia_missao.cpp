@@ -10,6 +10,7 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/estradas.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
+#include "cliente/jogo/missoes/seta.h"
 #include "cliente/jogo/missoes/terras.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
@@ -23,7 +24,6 @@ constexpr double T = Mapa::T, ATUALIZAR_MS = 200, CHEGOU = 2, DIRETO = 40, RECAL
 constexpr double VOLTA = 1.4;  // so many times as long as the shortest way may roads be
 constexpr double DESVIO = 6;   // tiles
 constexpr double PROXIMAS_S = 5;
-constexpr int SOBRE_O_MUNDO = 4000;
 
 Valor regras() { return dados().obter("game")["guiaMissao"]; }
 
@@ -51,7 +51,7 @@ std::vector<Vec2> resto(const std::vector<Vec2>& pontos, Vec2 eu) {
 
 }  // namespace
 
-GuiaMissao::GuiaMissao(Jogo& jogo) : jogo_(jogo), objetivos_(jogo) { ordem = SOBRE_O_MUNDO; }
+GuiaMissao::GuiaMissao(Jogo& jogo) : jogo_(jogo), objetivos_(jogo) { ordem = SetaDoHeroi::SOBRE_O_MUNDO; }
 
 void GuiaMissao::ao_entrar() {
     Terras::do_mundo(), Estradas::do_mundo();  // read now, while the world is being built

@@ -53,7 +53,6 @@ class GuiaMissao : public Visual {
     double chegou_px() const;
     // --- setas.cpp ---
     void seta(Pintor& p, const Caminho& c, Cor cor, Cor contorno, double mais_longe) const;
-    void no_heroi(Pintor& p, const Caminho& c, Cor cor, Cor contorno, double mais_longe) const;
     // --- brilho.cpp ---
     void iluminar(const Valor& missao, const std::optional<Destino>& alvo);
     std::vector<Visual*> o_que_usar(const Valor& missao, const std::optional<Destino>& alvo) const;

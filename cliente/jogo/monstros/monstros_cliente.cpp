@@ -7,6 +7,7 @@
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/chefes/chefe_cliente.h"
 #include "cliente/jogo/classes/furtividade.h"
 #include "cliente/jogo/combate/na_luta.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
@@ -139,6 +140,11 @@ Alvo MonstrosCliente::criar(const Valor& modelo, Vec2 onde, bool elite, std::str
     return alvo;
 }
 
+void MonstrosCliente::conhecer(const Alvo& m, std::string sid, Valor srv) {
+    m->sid = std::move(sid), m->srv = std::move(srv);
+    por_id_[m->sid] = m;
+}
+
 void MonstrosCliente::novo(const Valor& n) {
     const Vec2 onde(n["x"].real(), n["y"].real());
     const std::string id = n["id"].texto();
@@ -146,11 +152,10 @@ void MonstrosCliente::novo(const Valor& n) {
     const auto r = resolver(n["d"], *jogo_.mundo, onde);
     if (!r) return;
     const Alvo m = criar(r->t, onde, r->elite, r->visual, r->regiao);
-    m->sid = id, m->srv = dic({{"sv", 1}});
+    conhecer(m, id, dic({{"sv", 1}}));
     m->max_hp = n["max"].real(1), m->hp = m->hp_srv = n["hp"].real();
     m->st = n["st"].vista().empty() ? 'i' : n["st"].vista()[0];
     de(m).dir = m->a->dir = n["dir"].texto("down");
-    por_id_[id] = m;
     if (m->st == 'x') return morrer(m, false);
     if (!JS::v(n["ch"])) return;
     // It was called here: everybody is to see it.
@@ -289,7 +294,8 @@ void MonstrosCliente::tirar_vida(const Alvo& m, double quanto) {
     if (m->servidor() && m->pos.distancia(jogo_.jogador->centro()) > alcance) return;
     if (quanto > 0) som().efeito("hit");
     const double antes = m->hp;
-    if (m->servidor()) quanto = std::min(quanto, std::max(1.0, std::floor(jogo_.habilidades->maior_golpe())));
+    if (!m->srv.nulo())
+        quanto = std::min(quanto, std::max(1.0, std::floor(jogo_.habilidades->maior_golpe())));
     m->hp -= quanto;
     if (m->dead || m->srv.nulo() || quanto <= 0 || antes <= 0) return;
     m->ferido_em = JS::agora();
@@ -297,8 +303,8 @@ void MonstrosCliente::tirar_vida(const Alvo& m, double quanto) {
 }
 
 void MonstrosCliente::matar(const Alvo& m) {
-    if (!m || m->aguardando_morte > 0) return;
-    if (!m->servidor()) return morrer(m, true);
+    if (!m || m->aguardando_morte > 0 || jogo_.chefe->morte_especial(m)) return;
+    if (m->srv.nulo()) return morrer(m, true);
     m->hp = 0;
     m->aguardando_morte = JS::agora();
     lotes_.enviar_golpes();

@@ -33,7 +33,7 @@ class MonstrosCliente : public No {
 
     // Lowers its life and reports that. A hit is cut at what the server would accept of it now.
     void tirar_vida(const Alvo& m, double quanto);
-    void matar(const Alvo& m);  // a server's monster waits for the confirmation
+    void matar(const Alvo& m);  // what the server knows of waits for its word
     // Moves it there, stops before water and tells the server. Bosses stay.
     void empurrao(const Alvo& m, Vec2 para, double ms = 300);
     // Every frame while it stands: the reports are thinned out.
@@ -45,6 +45,8 @@ class MonstrosCliente : public No {
     // One that only this client has, as bosses do.
     Alvo criar(const Valor& modelo, Vec2 onde, bool elite = false, std::string_view visual = {},
                std::string_view regiao = {});
+    // Gives it the id by which others ask for it; `srv` goes back with each hit.
+    void conhecer(const Alvo& m, std::string sid, Valor srv = {});
     void remover(const Alvo& m, double espera_s = 0);
     void limpar_mapa();  // all of them; the server sends those of this map anew
     static LookDeMonstro desenho(std::string_view nome, double nivel, std::string_view regiao);

@@ -7,6 +7,7 @@
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/efeitos.h"
+#include "cliente/jogo/habilidades/mira.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/mundo.h"
@@ -41,7 +42,7 @@ Valor projetil_de(const Mob& m) {
     return r;
 }
 
-// A ring that fills until the blow falls.
+// Fills until the blow falls.
 class Aviso : public Visual {
   public:
     Aviso(double raio, double ms) : raio_(raio), ms_(ms) { linha = -60; }
@@ -49,10 +50,7 @@ class Aviso : public Visual {
         if (relogio_.ms() > ms_ + 120) liberar();
     }
     void desenhar(Pintor& p) override {
-        const double parte = std::min(1.0, relogio_.ms() / ms_);
-        const Vec2 raios(raio_, raio_ * 0.5);
-        p.elipse({}, raios, Cor("#ff3b30").com_alfa(0.16));
-        p.elipse({}, raios * parte, Cor("#ff6b3a").com_alfa(relogio_.ms() > ms_ ? 0.6 : 0.3));
+        pintar_area(p, {.raio = raio_}, "#ff6b3a", std::min(1.0, relogio_.ms() / ms_));
     }
 
   private:
@@ -75,7 +73,7 @@ double TiroDeMonstro::marcar_area(Jogo& jogo, const Alvo& m) {
     if (skill.nulo() || JS::v(skill["volley"])) return atirar(jogo, m);
     const double ms = JS::ou(skill["delay"], 1000.0);
     auto& a = jogo.cena().objetos->criar<Aviso>(JS::ou(skill["radius"], 1.0) * METRO, ms);
-    a.posicao = jogo.jogador->posicao;
+    a.posicao = jogo.jogador->centro();
     return ms;
 }
 

@@ -103,6 +103,19 @@ Ator* Outros::ator(std::string_view jid) const {
     return d == desenhos_.end() ? nullptr : d->second->a.get();
 }
 
+std::optional<Vec2> Outros::onde(std::string_view jid) const {
+    const Ator* a = ator(jid);
+    return a ? std::optional(a->posicao) : std::nullopt;
+}
+
+std::string Outros::mais_perto(Vec2 de, double px, const std::function<bool(const Outro&)>& serve) const {
+    std::string quem;
+    for (const auto& [jid, o] : jogadores)
+        if (const auto la = onde(jid); la && la->distancia(de) <= px && serve(o))
+            px = la->distancia(de), quem = jid;
+    return quem;
+}
+
 bool Outros::inimigo(const Outro& o) const {
     const Valor f = faccoes();
     const std::string_view dele = o.ficha["faccao"].vista();

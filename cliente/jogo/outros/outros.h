@@ -6,6 +6,7 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -61,6 +62,9 @@ class Outros : public No {
 
     // The drawn figure; null while that player has none.
     Ator* ator(std::string_view jid) const;
+    std::optional<Vec2> onde(std::string_view jid) const;  // his feet, as they are seen now
+    // Who stands nearest to that point, of those that serve; "" when nobody does.
+    std::string mais_perto(Vec2 de, double px, const std::function<bool(const Outro&)>& serve) const;
     bool inimigo(const Outro& o) const;  // of the other side, in a war
     std::string skin_de(const Outro& o) const;
     // Room that the others take, for the hero's steps.

@@ -1,4 +1,4 @@
-// Still to be built; until then it changes nothing and forbids nothing.
+// Still to be built, but for choosing one; until then it changes nothing and forbids nothing.
 //
 // PvpCliente is other players as targets.
 #pragma once
@@ -16,16 +16,18 @@ class PvpCliente : public No {
   public:
     explicit PvpCliente(Jogo& jogo) : jogo_(jogo) {}
 
-    bool pk() const { return {}; }  // the switch of the region panel
-    std::string alvo;               // the selected player's jid
-    // selects one of the party, or lets go
+    bool pk() const { return {}; }                                // the switch of the region panel
+    std::string alvo;                                             // the selected player's jid
+    void selecionar(const std::string& jid, bool atacar = true);  // then no monster is chosen
     void membro(const std::string& jid) { alvo = alvo == jid ? "" : jid; }
+    void limpar() { alvo.clear(); }  // himself too
     void alternar_eu() {}
+    bool em_si() const { return {}; }
     void redimir(std::string /*item*/) {}
-    // Is one nearer than the monster, or selected? Then the basic attack is for him.
-    std::string alvo_jogador(const Alvo& /*m*/) { return {}; }
+    // Selected, or nearer than the monster, and he may be struck. `alcance` in px, 0: the basic attack's.
+    std::string alvo_jogador(const Alvo& /*m*/, double /*alcance*/ = 0) { return {}; }
     void golpe_jogador(std::string /*jid*/, double /*dano*/) {}
-    void hab_pvp(const Uso& /*u*/) {}  // players in the same area are reported too
+    void hab_pvp(const Uso& /*u*/) {}  // all who stand in that skill
 
   private:
     Jogo& jogo_;

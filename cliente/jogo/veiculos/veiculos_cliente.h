@@ -14,8 +14,6 @@
 
 class Jogo;
 
-class Ator;
-
 class VeiculosCliente : public No {
   public:
     explicit VeiculosCliente(Jogo& jogo) : jogo_(jogo) {}
@@ -40,8 +38,6 @@ class VeiculosCliente : public No {
     void abrir_carga() {}
     std::string guardar(int /*lugar*/) { return {}; }
     std::string pegar(int /*lugar*/) { return {}; }
-    static bool sentar_ator(Ator& /*quem*/, Ator& /*em*/, std::string_view /*dir*/) { return {}; }
-    static void descer_ator(Ator& /*quem*/, Ator& /*de*/) {}
     std::optional<MarcaDeMapa> marca() const { return {}; }  // while it is tracked
 
   private:

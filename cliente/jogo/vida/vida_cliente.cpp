@@ -342,18 +342,19 @@ void VidaCliente::morrer(const std::string& causa) {
     jogo_.interromper_coleta("dano");
     jogo_.habilidades->largar_mira();
     jogo_.evento("morrer", dic({{"por", causa}}));
-    iniciar([](std::string por) -> Tarefa<void> {
-        const Valor d = dic({{"por", por}});
-        co_await rede().pedir("jogador:morri", d);
-    }(causa));
+    iniciar([]() -> Tarefa<void> { co_await rede().pedir("jogador:morri"); }());
     jogo_.dizer("Você foi derrotado por " + causa + ". Você acorda na vila mais próxima…");
     // A phone's chat is folded: he must see why he will stand somewhere else.
     if (Hud* hud = jogo_.hud()) hud->toast_mostrar("Você foi derrotado", "por " + causa);
     depois(ACORDA_S, [this] { renascer(); });
 }
 
-void VidaCliente::renascer() {
-    if (!morto) return;
+void VidaCliente::renascer() { iniciar(acordar()); }
+
+Tarefa<void> VidaCliente::acordar() {
+    const bool no_campo = jogo_.eventos->no_campo();
+    if (morto && !no_campo) co_await jogo_.soltar_heroi();  // else what carries him would pull him back
+    if (!morto) co_return;
     const double agora = JS::agora();
     const Valor st = estado().stats();
     do_servidor(st["maxHp"].real(100), st["maxMana"].real(50));
@@ -362,7 +363,7 @@ void VidaCliente::renascer() {
     iniciar(pedir_renascer());
     morto = false;
     tirar_ruins();
-    if (!jogo_.eventos->no_campo()) jogo_.levar_heroi(ponto_renascer());
+    if (!no_campo) jogo_.levar_heroi(ponto_renascer());
     caido_.reset();
     if (jogo_.jogador->ator) jogo_.jogador->ator->tocar("idle", true);
     mudou.emitir();

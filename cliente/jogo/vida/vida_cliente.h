@@ -22,6 +22,9 @@ class VidaCliente : public No {
     explicit VidaCliente(Jogo& jogo);
 
     void ferir(const Ferida& f);
+    // One that the server rolled {id, dano, esquivou, bloqueou, aparou, verdadeiro, de, nome}; it hears what
+    // became of it.
+    void golpe(const Valor& d);
     // What his life gained; at most up to full. Nothing while he lies dead. His received-healing bonus comes
     // on top by itself. `quieto`: no number.
     double curar(double quanto, bool quieto = false);
@@ -59,7 +62,6 @@ class VidaCliente : public No {
         double hp = 0, mana = 0;
     };
     void acertar(const Medida& diz);
-    void golpe(const Valor& d);
     void vida_do_servidor(const Valor& d);
     void recusa(const Valor& d);
     void doer();
@@ -67,6 +69,7 @@ class VidaCliente : public No {
     void medir();
     void relatar();
     double numerar(double hp, double mana);
+    Tarefa<void> acordar();
     Tarefa<void> pedir_renascer();
     void texto(double acima, std::string_view t, Cor cor) const;
 

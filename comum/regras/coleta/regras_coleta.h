@@ -103,6 +103,29 @@ class RegrasColeta {
     static std::vector<Valor> lugares_spot(const Valor& spot);
     static bool da_comida(const Valor& spot);  // a fish for the kitchen lives there
 
+    // --- crops (lavoura.cpp) ---
+
+    // A plant is a record {crop, t0, regadas, readyAt, colhida, vel …}, known by the tile of its corner.
+    struct Crescimento {
+        int fases = 3, fase = 0, sprite = 0;
+        bool pronta = false, regavel = false, regada = false;
+        double falta_ms = 0, rega_ms = 0;  // until it is ready; what one watering saves
+        double pronta_em = 0;              // 0 while it grows
+    };
+    static Valor cultura(std::string_view id);  // of `farm.crops`; null
+    static double cresce_ms(const Valor& cultura, bool rebrota);
+    static Crescimento crescimento(const Valor& planta, double agora, double folga_ms = 0);
+    static std::string regar(const Valor& planta, double agora, double folga_ms = 0);  // "": it is watered
+    static bool regada_toda(const Valor& planta);
+    static int lado(const Valor& cultura);  // of its square, in tiles
+    static double sementes(const Valor& cultura);
+    static double colheita_mult(const Valor& cultura);
+    static bool alinhado(int i, int j);
+    static std::string ocupante(const Valor& plantas, int i, int j);  // {key: plant}; whose square that is
+    static double qtd_colheita(const Valor& cultura, double nivel, Acaso& acaso);  // for each tile
+    static bool semente_volta(const Valor& planta, Acaso& acaso);
+    static double xp_colheita(const Valor& cultura, double qtd);
+
     // --- how professions grow ---
 
     // Experience needed to pass that level of a profession: what `game.xpProf` says, else the curve.

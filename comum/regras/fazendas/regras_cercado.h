@@ -1,6 +1,12 @@
 // RegrasCercado is how many animals a farm feeds, and a farmer with it.
 #pragma once
 
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
 #include "motor/valores/valor.h"
 
 class RegrasCercado {
@@ -8,4 +14,17 @@ class RegrasCercado {
     static double limite_fazenda(const Valor& fazenda);
     // On all his farms together; who has none may still hold as many as a small one feeds.
     static double limite_pessoa(const Valor& homes);
+
+    // A plot is divided into squares, "column,row"; each is a field or a pen.
+    struct Grade {
+        int n = 1;                     // squares along each side
+        double lado = 1;               // of one, in tiles
+        std::set<std::string> presas;  // that never become a pen
+        std::string predio;            // that stands there
+    };
+    static std::optional<Grade> grade(std::string_view tipo, double tamanho);  // nothing: no pens there
+    static std::vector<double> opcoes(std::string_view tipo);  // shares of a plot that may be pens
+    static std::vector<std::string> quadras(std::string_view tipo, double tamanho, double parte);
+    static std::optional<double> parte_atual(const Valor& fazenda);
+    static std::string nome_da_parte(double parte);
 };

@@ -89,6 +89,20 @@ class RegrasItens {
     static size_t espacos_base(const Valor& ch);
     static Valor encolher_espacos(const Valor& lugares, size_t base);
 
+    // Changing hands (entrega.cpp). `regra` {uses, ids, campos} is what trades, letters or auctions keep
+    // back.
+    static bool proibido(std::string_view id, const Valor& regra);  // also what nobody knows
+    // {slot, id, qtd, meta} out of the very place where it lay when it was offered; false, and nothing, when
+    // another piece or fewer lie there now.
+    static bool tirar_linha(const Valor& lugares, const Valor& linha);
+    // Back to whom it belongs: into the bag, else into the bank, beyond its size when it must.
+    static void devolver(const Valor& ch, std::string_view id, double qtd = 1, const Valor& meta = {});
+    // How many more packages or fish "vehicleCargo", "shipHold" or "boatFish" of what he has out can take.
+    static double vagas_de_carga(const Valor& ch, std::string_view onde);
+    // What vendors and bosses may give of exactly that level: no tools, skins, or things made for fights
+    // between players; none for the slots in `menos`.
+    static std::vector<std::string> equips_do_nivel(double nivel, const Valor& menos = {});
+
     // The rarity of a new piece: one draw (raridade.cpp).
     enum class Origem { Saque, Oficio };
     static std::string roll_raridade(Origem origem, double mult, Acaso& acaso);
@@ -123,4 +137,7 @@ class RegrasItens {
     static Valor base_craft(const Valor& receita, const Valor& lugares);
     static double taxa_craft(const Valor& receita);
     static bool receita_liberada(const Valor& receita, const Valor& ch);
+    // The forge with other pieces thrown in, [{id, meta}]: {rar, n, fator, chances, normal} or {erro}.
+    static Valor chances_aux(std::string_view id, const Valor& auxiliares, double mult);
+    static std::string sortear_chances(const Valor& chances, Acaso& acaso);  // {rarity: chance}
 };

@@ -15,6 +15,7 @@
 #include "cliente/jogo/hud/menu_hud.h"
 #include "cliente/jogo/hud/painel_regiao.h"
 #include "cliente/jogo/hud/painel_unidade.h"
+#include "cliente/jogo/hud/relogio.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/mundo.h"
 #include "cliente/ui/desenhos.h"
@@ -64,12 +65,6 @@ void alvo(Coluna& em) {
     vida.definir(251, 386, "251 / 386");
 }
 
-void relogio(Coluna& em) {
-    auto& linha = em.criar<Painel>(plaqueta()).criar<Linha>(8);
-    rot(linha, "Moinho Engasgado", 12, TEXTO, 700);
-    rot(linha, "24:05", 13, OURO, 900);
-}
-
 void convite(Hud& hud) {
     hud.avisos->cartao(
         {.chave = "guilda",
@@ -100,7 +95,7 @@ void esboco_jogando(Hud& hud) {
 
     alvo(hud.pendurar<Coluna>(Canto::Topo, 1));
     convite(hud);
-    relogio(hud.pendurar<Coluna>(Canto::Direita, 1));
+    hud.pendurar<Relogio>(Canto::Direita, 1, "Moinho Engasgado", JS::agora() + 1445000);
     gente_de_ariana(hud);
     dicas(hud.pendurar<Linha>(Canto::Dicas, 1, 8, Alinhar::Centro), hud.toque);
     falar(*hud.chat);

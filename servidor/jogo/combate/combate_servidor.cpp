@@ -200,7 +200,7 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
     const auto& eu = cx->estado<Presenca>().pos;
     const bool no_escuro = eu && eu->mapa == ESCURIDAO;
     if (desc["ch"].eh_texto()) {
-        if (no_escuro && s_.escuridao->apagado(cx, e)) return;
+        if (no_escuro && s_.escuridao->apagado(nullptr)) return;
         const bool sem_teto = lote.livre || !regras().recusar_dano;
         const std::string nao =
             s_.chefes->golpe(cx, e, sem_teto ? std::numeric_limits<double>::infinity() : lote.maximo);
@@ -218,7 +218,7 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
 
     // Where he stands is what the server knows, where the monster stands too.
     if (f->vivo->dono && f->vivo->dono != cx->pers_id()) return;
-    if (!eu || eu->mapa != f->vivo->mapa || (no_escuro && s_.escuridao->apagado(cx, e))) return;
+    if (!eu || eu->mapa != f->vivo->mapa || (no_escuro && s_.escuridao->apagado(f->vivo))) return;
     // Without a skill that may still be at work far away, only his weapon reaches it.
     const bool habilidade = s_.habs->usou_ha_pouco(cx);
     const double alcanca = habilidade ? regras().distancia_px : regras().distancia_basico_px;

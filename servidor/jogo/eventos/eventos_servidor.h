@@ -15,8 +15,9 @@ class EventosServidor {
 
     // may a hit b? Nothing: no game has a say
     std::optional<bool> permite(const Conexao::Ref& /*a*/, const Conexao::Ref& /*b*/) { return {}; }
-    // the answer to a death in a game; null: it was none
-    Valor morreu(const Conexao::Ref& /*cx*/, const Valor& /*m*/) { return {}; }
+    // What his game is told of a death in a game, {evento, renascerSeg}; null: it was none. `por` may be
+    // null.
+    Valor morreu(const Conexao::Ref& /*cx*/, const Conexao::Ref& /*por*/) { return {}; }
     bool jogando(int64_t /*id*/) { return {}; }  // is not called to a jury
 
     void saiu(const Conexao::Ref& /*cx*/) {}

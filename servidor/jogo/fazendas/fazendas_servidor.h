@@ -46,6 +46,7 @@ class FazendasServidor {
 
     void entrou(const Conexao::Ref& /*cx*/) {}
     void relogio() {}  // each minute
+    void trocaram_jogadores() {}
 
   private:
     Servidor& s_;

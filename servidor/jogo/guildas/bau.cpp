@@ -32,14 +32,6 @@ double pedida(const Valor& qtd, const Valor& lugar) {
     return n && *n >= 1 && static_cast<double>(*n) <= quantos(lugar) ? static_cast<double>(*n) : 0;
 }
 
-void tirar_de(const Valor& lugares, size_t i, double qtd) {
-    const double resto = quantos(lugares[i]) - qtd;
-    if (resto > 0)
-        lugares[i].por("qty", resto);
-    else
-        lugares.por(i, Valor());
-}
-
 // What somebody put in and nobody has taken out since.
 struct Deposito {
     int64_t quem = 0;
@@ -139,15 +131,14 @@ Valor BauDaGuilda::guardar(const Conexao::Ref& cx, const Valor& m) {
         RegrasItens::por(lugares, item.vista(), qtd, meta) < qtd)
         return recusa("O baú da guilda está cheio.");
 
+    const Valor linha = dic({{"slot", slot}, {"id", item}, {"qtd", qtd}, {"meta", meta}});
     Valor r = recusa(NAO_GRAVOU);
     const bool ok = s_.banco.transacao([&] {
         if (!gravar(guilda, qual, lugares) || !anotar(cx, guilda, qual, "guardou", item, qtd)) return false;
         r = s_.mex->mexer(cx->pers_id(),
                           [&](const Valor& ch) -> std::string {
-                              const Valor bolsa = ch["inventory"], &agora = bolsa[slot];
-                              if (agora["id"] != item || agora["meta"] != meta || quantos(agora) < qtd)
+                              if (!RegrasItens::tirar_linha(ch["inventory"], linha))
                                   return "A mochila mudou: tente de novo.";
-                              tirar_de(bolsa, static_cast<size_t>(slot), qtd);
                               RegrasItens::aparar(ch);
                               return "";
                           },
@@ -174,7 +165,7 @@ Valor BauDaGuilda::retirar(const Conexao::Ref& cx, const Valor& m) {
     if (!item.eh_texto()) return recusa("Esse espaço do baú está vazio.");
     const double qtd = pedida(m["qtd"], lugar);
     if (!(qtd > 0)) return recusa("Quantidade inválida.");
-    tirar_de(lugares, static_cast<size_t>(j), qtd);
+    RegrasItens::tirar_linha(lugares, dic({{"slot", j}, {"id", item}, {"qtd", qtd}, {"meta", meta}}));
 
     Valor r = recusa(NAO_GRAVOU);
     const bool ok = s_.banco.transacao([&] {
@@ -232,21 +223,4 @@ BauDaGuilda::Partes BauDaGuilda::repartir(int64_t guilda, int64_t lider) {
     Partes r;
     for (const Qual qual : {Qual::CIDADE, Qual::FAZENDA}) repartir(guilda, lider, qual, r);
     return r;
-}
-
-void BauDaGuilda::devolver(const Valor& ch, const Valor& coisas) {
-    const Valor bolsa = ch.lista_em("inventory"), banco = ch.lista_em("bankItems");
-    for (const Valor& coisa : coisas.elementos()) {
-        const double qtd = coisa["qty"].real();
-        const double resto = qtd - RegrasItens::por(bolsa, coisa["id"].vista(), qtd, coisa["meta"].clonar());
-        if (!(resto > 0)) continue;
-        const Valor sobra = coisa.clonar();
-        sobra.por("qty", resto);
-        size_t livre = 0;
-        while (livre < banco.tamanho() && !banco[livre].nulo()) ++livre;
-        if (livre < banco.tamanho())
-            banco.por(livre, sobra);
-        else
-            banco.juntar(sobra);
-    }
 }

@@ -27,8 +27,6 @@ class BauDaGuilda {
     };
     using Partes = std::vector<Parte>;
     Partes repartir(int64_t guilda, int64_t lider);
-    // Into the bag, and what finds no room there into the bank, beyond its size when it must.
-    static void devolver(const Valor& ch, const Valor& coisas);
 
     Valor guardar(const Conexao::Ref& cx, const Valor& m);
     Valor retirar(const Conexao::Ref& cx, const Valor& m);

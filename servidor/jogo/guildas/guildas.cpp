@@ -378,7 +378,11 @@ Valor Guildas::apagar(const Valor& eu, const BauDaGuilda::Partes& partes, std::v
     if (!s_.banco.executar("DELETE FROM guildas WHERE id = ?", {guilda})) return recusa(NAO_GRAVOU);
 
     const auto entregar = [&](int64_t quem, const Valor& coisas) {
-        return s_.mex->mexer(quem, [&](const Valor& ch) { BauDaGuilda::devolver(ch, coisas); },
+        return s_.mex->mexer(quem,
+                             [&](const Valor& ch) {
+                                 for (const Valor& c : coisas.elementos())
+                                     RegrasItens::devolver(ch, c["id"].vista(), c["qty"].real(), c["meta"]);
+                             },
                              {.motivo = "guilda"});
     };
     const Valor do_lider = lista();

@@ -3,7 +3,9 @@
 // EscuridaoServidor is the dungeon where only light counts.
 #pragma once
 
-#include "servidor/rede/conexao.h"
+#include <vector>
+
+#include "servidor/jogo/monstros/mob.h"
 
 class Servidor;
 
@@ -11,12 +13,13 @@ class EscuridaoServidor {
   public:
     explicit EscuridaoServidor(Servidor& s) : s_(s) {}
 
-    // hits on it do not count
-    bool apagado(const Conexao::Ref& /*cx*/, const Valor& /*alvo*/) { return {}; }
-    Valor rodada() { return {}; }  // today's rounds
-    bool boss_viva() { return {}; }
-    void marcar_morto(const Valor& /*rodada*/) {}
-    void iniciar_eclipse(double /*ini*/, double /*fim*/, const Valor& /*pontos*/, double /*raio*/) {}
+    // Does it stand in the dark? Then hits on it do not count. Null means the boss.
+    bool apagado(const MobRef& /*alvo*/) { return {}; }
+    int64_t rodada() { return {}; }  // whose boss is there now; 0: it is away until the next one
+    void marcar_morto(int64_t /*rodada*/) {}
+    // Until then only these points give light.
+    void iniciar_eclipse(double /*ini*/, double /*fim*/, const std::vector<PontoDeMob>& /*pontos*/,
+                         double /*raio*/) {}
 
     void tick() {}  // each second
 

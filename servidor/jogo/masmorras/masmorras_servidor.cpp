@@ -7,6 +7,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/regras/masmorras/regras_masmorras.h"
 #include "servidor/rede/presentes.h"
 #include "servidor/rede/rede_servidor.h"
 #include "servidor/rede/resultado.h"
@@ -20,15 +21,6 @@ constexpr std::string_view PREFIXO = "masm:";
 Valor tabela() { return dados().obter("masmorras"); }
 double folga_ms() { return tabela()["geral"]["folgaRelogioMin"].real(1) * MINUTO_MS; }
 
-// Which dungeon's turn it is, counted in periods since the epoch.
-bool vez_de(const Valor& geral, const Valor& masmorras, std::string_view id, double periodo) {
-    const auto vez = [&](size_t quantas) { return static_cast<size_t>(std::fmod(periodo, quantas)); };
-    const Valor& rotacao = geral["rotacao"];
-    if (!rotacao.vazio()) return rotacao[vez(rotacao.tamanho())].vista() == id;
-    if (geral["umaPorVez"].eh_logico() && !geral["umaPorVez"].logico()) return true;
-    return masmorras.itens()[vez(masmorras.tamanho())].chave() == id;
-}
-
 double sorteio() {
     static thread_local std::mt19937_64 acaso{std::random_device{}()};
     return std::uniform_real_distribution<double>(0, 1)(acaso);
@@ -37,19 +29,9 @@ double sorteio() {
 }  // namespace
 
 bool MasmorrasServidor::masmorra_aberta(std::string_view id) const {
-    const Valor masmorras = tabela()["masmorras"], geral = tabela()["geral"];
-    if (!masmorras.tem(id)) return false;
-    if (geral["abertaMin"].nulo()) return true;
-
     const double agora = JS::agora(), folga = folga_ms();
-    if (std::any_of(extras_.begin(), extras_.end(),
-                    [&](const Portal& p) { return p.k == id && p.ate + folga > agora; }))
-        return true;
-    const double aberta = geral["abertaMin"].real() * MINUTO_MS;
-    const double periodo = aberta + geral["fechadaMin"].real(60) * MINUTO_MS;
-    if (!(periodo > 0)) return true;
-    return vez_de(geral, masmorras, id, std::floor(agora / periodo)) &&
-           std::fmod(agora, periodo) < aberta + folga;
+    return RegrasMasmorras::aberta(id, folga) ||
+           std::ranges::any_of(extras_, [&](const Portal& p) { return p.k == id && p.ate + folga > agora; });
 }
 
 const char* MasmorrasServidor::barrado(const Conexao::Ref& cx, const std::string& mapa) const {

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/masmorras/regras_masmorras.h"
 #include "servidor/jogo/masmorras/masmorras_servidor.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/monstros/regras_monstros.h"
@@ -15,17 +17,9 @@
 namespace {
 
 constexpr double T = RegrasDeMonstros::T;
-constexpr double ALEM_DO_MAPA_TILES = 64, ENTRE_SALAS = 8000;
 constexpr double NIVEL_DE_MISSAO = 40, REAPARECE_S = 45;
 
 }  // namespace
-
-double SalasDeMonstros::ciclo() {
-    const Valor g = dados().obter("masmorras")["geral"];
-    const double minutos = g["abertaMin"].eh_numero() ? g["abertaMin"].real() + g["fechadaMin"].real(60)
-                                                      : g["trocaMin"].real(60);
-    return std::floor(JS::agora() / (std::max(1.0, minutos) * 60000));
-}
 
 SalaRef SalasDeMonstros::sala(const std::string& mapa, bool criar) {
     if (!mapa.starts_with("masm:")) return nullptr;
@@ -33,7 +27,7 @@ SalaRef SalasDeMonstros::sala(const std::string& mapa, bool criar) {
     const std::string id = missao ? missao->id : mapa.substr(5);
     const Valor def = dados().obter("masmorras")["masmorras"][id];
     if (!def.eh_dic()) return nullptr;
-    const double agora_e = missao || JS::v(def["escuridao"]["sempreAberta"]) ? 0 : ciclo();
+    const int64_t agora_e = missao || JS::v(def["escuridao"]["sempreAberta"]) ? 0 : RegrasMasmorras::ciclo();
     const auto ja = salas_.find(mapa);
     if (ja != salas_.end() && ja->second->ciclo == agora_e) return ja->second;
     if (!criar) return nullptr;
@@ -42,16 +36,10 @@ SalaRef SalasDeMonstros::sala(const std::string& mapa, bool criar) {
 }
 
 SalaRef SalasDeMonstros::montar(const std::string& mapa, const std::string& id, const Valor& def,
-                                double ciclo, const Valor& missao) {
-    int indice = 0;
-    for (const auto& [k, v] : dados().obter("masmorras")["masmorras"].itens()) {
-        if (k == id) break;
-        ++indice;
-    }
+                                int64_t ciclo, const Valor& missao) {
     auto s = std::make_shared<SalaDeMasmorra>();
     s->mapa = mapa, s->id = id, s->def = def, s->ciclo = ciclo, s->visto = JS::agora();
-    s->ox = (dados().obter("world")["widthTiles"].real() + ALEM_DO_MAPA_TILES) * T + indice * ENTRE_SALAS;
-    s->oy = ALEM_DO_MAPA_TILES * T;
+    std::tie(s->ox, s->oy) = RegrasMasmorras::origem(id);
     s->C = def["casa"].real(T);
     s->missao = !missao.nulo();
     for (const Valor& e : def["monstros"].elementos())
@@ -102,7 +90,8 @@ void SalasDeMonstros::tick(double agora) {
         if (!pos || !pos->mapa.starts_with("masm:")) continue;
         if (const SalaRef s = sala(pos->mapa)) s->visto = agora;
     }
-    const double vazia = RegrasDeMonstros::agora().sala_vazia_ms, este = ciclo();
+    const double vazia = RegrasDeMonstros::agora().sala_vazia_ms;
+    const int64_t este = RegrasMasmorras::ciclo();
     std::erase_if(salas_, [&](const auto& par) {
         const SalaDeMasmorra& s = *par.second;
         const bool velha = !s.missao && !JS::v(s.def["escuridao"]["sempreAberta"]) && s.ciclo != este;

@@ -15,7 +15,8 @@ struct SalaDeMasmorra {
     std::string mapa, id;  // the dungeon
     Valor def;
     double ox = 0, oy = 0, C = 32;  // corner in the world's coordinates, side of a cell
-    double ciclo = 0, visto = 0;
+    int64_t ciclo = 0;              // in which it was built; 0: it stays
+    double visto = 0;
     bool portao_aberto = false, missao = false;
 };
 using SalaRef = std::shared_ptr<SalaDeMasmorra>;
@@ -33,8 +34,7 @@ class SalasDeMonstros {
     void renascer(const MobRef& m);
 
   private:
-    static double ciclo();
-    SalaRef montar(const std::string& mapa, const std::string& id, const Valor& def, double ciclo,
+    SalaRef montar(const std::string& mapa, const std::string& id, const Valor& def, int64_t ciclo,
                    const Valor& missao);
     int vivos(const SalaDeMasmorra& s) const;
     Valor portao(const SalaDeMasmorra& s) const;

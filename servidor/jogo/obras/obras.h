@@ -22,8 +22,6 @@ class Obras {
     // the scroll that claims such a plot, or ""
     std::string pergaminho_de(const std::string& /*tipo*/) { return {}; }
     void devolver_pergaminho(const Valor& /*ch*/, const std::string& /*tipo*/) {}
-    // into the bag, else the bank
-    void devolver_para_mochila(const Valor& /*ch*/, const std::string& /*item*/) {}
     Valor treino_de(int /*x*/, int /*y*/, int /*n*/) { return {}; }  // training ground of a quest there
     bool treino_ativo(const Valor& /*ch*/, const Valor& /*area*/) { return {}; }
     // its work is gone; gives the scroll that began it, or ""

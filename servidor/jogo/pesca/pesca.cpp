@@ -20,7 +20,7 @@ constexpr double FOLGA_TILES = 6, BEIRA_TILES = 3, VALIDADE_MS = 120000, TEMPO_M
                  MINUTO_MS = 60000;
 constexpr double MORDIDA_MS = 4700;  // how long a float lies still, most of the time
 constexpr size_t SORTEIOS = 4;       // of `roll_fish`
-constexpr double RAIO = 6, TILE = 32, POR_PESSOA = 1, PORAO = 6;
+constexpr double RAIO = 6, TILE = 32, POR_PESSOA = 1;
 
 constexpr const char* SO_UM =
     "Peixe de alto mar: só 1 por vez na mochila. O resto vai para os espaços do barco (só o Bote e o Barco "
@@ -41,16 +41,6 @@ bool carregado(const Valor& ch) {
                (RegrasItens::eh_peixe(lugar["id"].vista()) || RegrasItens::eh_pacote(lugar["id"].vista()));
     });
     return static_cast<double>(n) >= max;
-}
-
-// Places for fish that are free on his ship, wherever it floats.
-double vagas_no_barco(const Valor& ch) {
-    const Valor tipo = dados().obter("items")["ships"][ch["ship"]["type"].vista()]["tipo3"],
-                porao = dados().obter("game")["barcos3"]["tipos"][tipo.vista()]["porao"];
-    const bool misto = porao["tipo"].vista() == "misto";
-    if (!misto && porao["tipo"].vista() != "peixe") return 0;
-    const size_t cheias = ch["boatFish"].tamanho() + (misto ? ch["shipHold"].tamanho() : 0);
-    return JS::ou(porao["cap"], PORAO) - static_cast<double>(cheias);
 }
 
 }  // namespace
@@ -79,7 +69,7 @@ std::string Pesca::pode(const Conexao::Ref& cx, const Valor& spot) const {
     if (nivel < pede) return frase("Este spot pede Pesca nível %s (você tem %s).", pede, nivel);
     if (!s_.spots->aberto(spot["id"].texto()) && !so_testa(cx))
         return "Este cardume está fechado (no mar use a Ração para Peixe) ou foi embora.";
-    const bool cabe_no_barco = embarcou && vagas_no_barco(ch) > 0,
+    const bool cabe_no_barco = embarcou && RegrasItens::vagas_de_carga(ch, "boatFish") > 0,
                cozinha = !mar && RegrasColeta::da_comida(spot);
     return carregado(ch) && !cabe_no_barco && !cozinha ? SO_UM : "";
 }
@@ -159,7 +149,7 @@ Valor Pesca::pagar(const Conexao::Ref& cx, const Valor& ch) {
         if (!carregado(ch) && RegrasItens::cabe(ch.lista_em("inventory"), item, 1, meta)) {
             RegrasItens::por(ch["inventory"], item, 1, meta);
         } else {
-            if (!embarcado(cx) || vagas_no_barco(ch) <= 0) return recusa(SEM_ESPACO);
+            if (!embarcado(cx) || RegrasItens::vagas_de_carga(ch, "boatFish") <= 0) return recusa(SEM_ESPACO);
             ch.lista_em("boatFish").juntar(dic({{"id", item}, {"qty", 1}, {"meta", meta}}));
             r.por("onde", "porao");
         }

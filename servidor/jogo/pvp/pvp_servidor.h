@@ -31,6 +31,8 @@ class PvpServidor {
     void enviar_pk(const Conexao::Ref& /*cx*/, const Valor& /*extra*/ = {}) {}
     void expiar(const Valor& /*ch*/, double /*xp*/) {}  // experience from monsters works off sin
 
+    // He fell: who struck him last is judged, and a marked one stands trial. Told by `vida`.
+    void caiu(const Conexao::Ref& /*cx*/) {}
     // "jogador:morri": his game says so, and will carry him to the next town.
     Valor morri(const Conexao::Ref& cx, const Valor& m);
 

@@ -17,17 +17,7 @@ constexpr const char* NAO_TROCA = "Você não está numa troca.";
 
 Valor regras() { return dados().obter("servidor")["social"]["troca"]; }
 
-// The same piece, not just the same kind of thing: whatever order its marks were written in.
-bool mesma_peca(const Valor& a, const Valor& b) {
-    return escrever_json_ordenado(a) == escrever_json_ordenado(b);
-}
-
 double quantos(const Valor& lugar) { return JS::ou(lugar["qty"], 1.0); }
-
-bool tem(const Valor& lugar, const Valor& linha) {
-    return lugar["id"].eh_texto() && lugar["id"] == linha["id"] && mesma_peca(lugar["meta"], linha["meta"]) &&
-           quantos(lugar) >= linha["qtd"].real();
-}
 
 Valor dado(const Valor& itens, double bronze) {
     const Valor r = lista();
@@ -51,8 +41,9 @@ Valor Trocas::Lado::valor() const {
 }
 
 bool Trocas::Lado::vale(const Valor& ch) const {
+    const Valor bolsa = ch["inventory"].clonar();
     return RegrasItens::bronze(ch) >= bronze && std::ranges::all_of(itens.elementos(), [&](const Valor& l) {
-               return tem(ch["inventory"][l["slot"].inteiro()], l);
+               return RegrasItens::tirar_linha(bolsa, l);
            });
 }
 
@@ -62,14 +53,7 @@ Trocas::Troca* Trocas::troca(int64_t quem) {
 }
 
 bool Trocas::proibido(const Valor& item) const {
-    const Valor def = RegrasItens::def(item.vista()), nao = regras()["proibidos"];
-    if (!def.eh_dic()) return true;
-    const auto entre = [](const Valor& v, const Valor& todos) {
-        return !v.nulo() && std::ranges::count(todos.elementos(), v) > 0;
-    };
-    return entre(def["use"], nao["uses"]) || entre(item, nao["ids"]) ||
-           std::ranges::any_of(nao["campos"].elementos(),
-                               [&](const Valor& c) { return JS::v(def[c.vista()]); });
+    return RegrasItens::proibido(item.vista(), regras()["proibidos"]);
 }
 
 Valor Trocas::estado(int64_t id) const {
@@ -202,16 +186,9 @@ Valor Trocas::confirmar(const Conexao::Ref& cx, const Valor& m) {
 // Takes out before it puts in: what goes makes room for what comes.
 std::string Trocas::aplicar(const Valor& ch, const Lado& meu, const Lado& dele) {
     const Valor bolsa = ch["inventory"];
-    for (const Valor& l : meu.itens.elementos()) {
-        const auto slot = static_cast<size_t>(l["slot"].inteiro());
-        const Valor lugar = bolsa[slot];
-        if (!tem(lugar, l)) return frase("A mochila de %s mudou: confiram a troca de novo.", meu.nome);
-        const double resto = quantos(lugar) - l["qtd"].real();
-        if (resto > 0)
-            lugar.por("qty", resto);
-        else
-            bolsa.por(slot, Valor());
-    }
+    for (const Valor& l : meu.itens.elementos())
+        if (!RegrasItens::tirar_linha(bolsa, l))
+            return frase("A mochila de %s mudou: confiram a troca de novo.", meu.nome);
     for (const Valor& l : dele.itens.elementos()) {
         const std::string_view id = l["id"].vista();
         const double qtd = l["qtd"].real();

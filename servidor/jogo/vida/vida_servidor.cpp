@@ -13,9 +13,11 @@
 #include "servidor/ficha/ausencia.h"
 #include "servidor/ficha/em_luta.h"
 #include "servidor/ficha/status_vivo.h"
+#include "servidor/jogo/barcos/naval_servidor.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/jogo/monstros/regras_monstros.h"
+#include "servidor/jogo/pvp/pvp_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/posicao_salva.h"
 #include "servidor/mundo/presenca.h"
@@ -222,7 +224,11 @@ void VidaServidor::morrer(const Conexao::Ref& cx, const std::string& por, ComoMo
     cx->ch.por("mortoPor", por.empty() ? Valor() : Valor(por));
     s_.rede.avisar(cx, "jog:morte", dic({{"por", cx->ch["mortoPor"]}}));
     mandar(cx, true);
-    if (!como.sem_contar) s_.progresso->contar(cx, dic({{"t", "morrer"}, {"por", por}}), "queda");
+    s_.naval->soltar(cx, "Você caiu.");  // else what carries him would take him back from the town
+    if (!como.sem_contar) {
+        s_.pvp->caiu(cx);
+        s_.progresso->contar(cx, dic({{"t", "morrer"}, {"por", por}}), "queda");
+    }
     s_.banco.registrar(cx, "jog:morte", cx->pers->nome + ": " + (por.empty() ? "morreu" : por));
 }
 

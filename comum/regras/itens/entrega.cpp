@@ -1,0 +1,82 @@
+#include <algorithm>
+
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/regras/itens/regras_itens.h"
+#include "motor/valores/json.h"
+
+namespace {
+
+double quantos(const Valor& lugar) { return JS::ou(lugar["qty"], 1.0); }
+
+// Whatever order its marks were written in.
+bool mesma_peca(const Valor& a, const Valor& b) {
+    return escrever_json_ordenado(a) == escrever_json_ordenado(b);
+}
+
+}  // namespace
+
+bool RegrasItens::proibido(std::string_view id, const Valor& regra) {
+    const Valor d = def(id);
+    if (!d.eh_dic()) return true;
+    const auto entre = [](std::string_view qual, const Valor& todos) {
+        return !qual.empty() &&
+               std::ranges::any_of(todos.elementos(), [&](const Valor& v) { return v.vista() == qual; });
+    };
+    return entre(d["use"].vista(), regra["uses"]) || entre(id, regra["ids"]) ||
+           std::ranges::any_of(regra["campos"].elementos(),
+                               [&](const Valor& campo) { return JS::v(d[campo.vista()]); });
+}
+
+bool RegrasItens::tirar_linha(const Valor& lugares, const Valor& linha) {
+    const auto slot = static_cast<size_t>(linha["slot"].inteiro(-1));
+    const Valor lugar = slot < lugares.tamanho() ? lugares[slot] : Valor();
+    const double qtd = linha["qtd"].real(), resto = quantos(lugar) - qtd;
+    if (!lugar["id"].eh_texto() || lugar["id"] != linha["id"] || !(qtd > 0) || resto < 0 ||
+        !mesma_peca(lugar["meta"], linha["meta"]))
+        return false;
+    if (resto > 0)
+        lugar.por("qty", resto);
+    else
+        lugares.por(slot, Valor());
+    return true;
+}
+
+void RegrasItens::devolver(const Valor& ch, std::string_view id, double qtd, const Valor& meta) {
+    const double resto = qtd - por(ch.lista_em("inventory"), id, qtd, meta);
+    if (!(resto > 0)) return;
+    const Valor banco = ch.lista_em("bankItems"), sobra = dic({{"id", id}, {"qty", resto}});
+    if (!meta.nulo()) sobra.por("meta", meta.clonar());
+    size_t livre = 0;
+    while (livre < banco.tamanho() && !banco[livre].nulo()) ++livre;
+    if (livre < banco.tamanho())
+        banco.por(livre, sobra);
+    else
+        banco.juntar(sobra);
+}
+
+double RegrasItens::vagas_de_carga(const Valor& ch, std::string_view onde) {
+    const auto cheias = [&](std::string_view lista) {
+        return static_cast<double>(
+            std::ranges::count_if(ch[lista].elementos(), [](const Valor& l) { return !l.nulo(); }));
+    };
+    const Valor game = dados().obter("game");
+    if (onde == "vehicleCargo") {
+        const Valor &monta = ch["vehicle"], &parado = ch["veicEstacionado"]["vid"];
+        for (const Valor& v : game["vehicles"].elementos())
+            if (JS::v(v["packages"]) && (v["id"] == monta || v["id"] == parado))
+                return v["packages"].real() - cheias(onde);
+        return 0;
+    }
+    const Valor navio = dados().obter("items")["ships"][ch["ship"]["type"].vista()],
+                porao = game["barcos3"]["tipos"][navio["tipo3"].vista()]["porao"];
+    if (porao["tipo"].vista() == "misto")
+        return porao["cap"].real() - cheias("shipHold") - cheias("boatFish");
+    const bool serve = porao["tipo"].vista() == (onde == "boatFish" ? "peixe" : "carga");
+    return serve ? porao["cap"].real() - cheias(onde) : 0;
+}
+
+// Still to be built, from here on.
+std::vector<std::string> RegrasItens::equips_do_nivel(double, const Valor&) { return {}; }
+Valor RegrasItens::chances_aux(std::string_view, const Valor&, double) { return {}; }
+std::string RegrasItens::sortear_chances(const Valor&, Acaso&) { return "Comum"; }

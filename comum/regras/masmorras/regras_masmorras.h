@@ -1,0 +1,32 @@
+// RegrasMasmorras is what both halves reckon alike about dungeons: whose turn it is, where their rooms lie,
+// and the draws by which every player's game puts a door, and a boss's blow, at the same place.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <utility>
+
+// A cycle is the time in which doors are open and then closed; cycles are counted since the epoch. The order
+// of dungeons in their table tells whose turn it is.
+struct RegrasMasmorras {
+    static double ciclo_ms();
+    static int64_t ciclo();                                        // the one that runs now
+    static bool aberta(std::string_view id, double folga_ms = 0);  // `folga_ms`: so much longer
+    static int64_t proximo(std::string_view id);                   // the next cycle in which it opens
+    static std::pair<double, double> origem(std::string_view id);  // its room's corner, px of the world
+};
+
+// Draws that come out alike everywhere.
+class Sementeira {
+  public:
+    explicit Sementeira(int64_t semente) : s_(static_cast<uint32_t>(semente)) {}
+    double operator()() {  // from 0 up to 1
+        s_ += 0x6D2B79F5U;
+        uint32_t t = (s_ ^ (s_ >> 15)) * (s_ | 1U);
+        t = (t + (t ^ (t >> 7)) * (t | 61U)) ^ t;
+        return static_cast<double>(t ^ (t >> 14)) / 4294967296.0;
+    }
+
+  private:
+    uint32_t s_;
+};
