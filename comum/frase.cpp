@@ -1,6 +1,7 @@
 #include "comum/frase.h"
 
 #include "comum/js.h"
+#include "comum/texto.h"
 
 std::string preencher(std::string_view molde, std::initializer_list<std::string> partes) {
     std::string saida;
@@ -11,6 +12,9 @@ std::string preencher(std::string_view molde, std::initializer_list<std::string>
             saida += '%', ++i;
         } else if ((depois == 's' || depois == 'd') && proxima != partes.end()) {
             saida += *proxima++, ++i;
+            // "Missão aceita: Silêncio, Peixe!" has its end already.
+            const std::string_view resto = molde.substr(i + 1);
+            if ((resto.starts_with('.') || resto.starts_with('!')) && texto::fecha_frase(saida)) ++i;
         } else {
             saida += molde[i];
         }

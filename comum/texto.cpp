@@ -74,6 +74,20 @@ std::string sem_acentos(std::string_view texto) {
     return r;
 }
 
+bool fecha_frase(std::string_view t) {
+    return t.ends_with('.') || t.ends_with('!') || t.ends_with('?') || t.ends_with("…");
+}
+
+bool feminino(std::string_view nome) {
+    constexpr std::string_view ELAS[] = {"A",  "Flor",   "Raiz",  "Mãe",        "Mão",
+                                         "Vó", "Capitã", "Lebre", "Liquidação", "Bagagem"},
+                               ELES[] = {"Pirata", "Vigia",  "Recruta",  "Guia", "Contrabandista",
+                                         "Chupa",  "Quebra", "Fantasma", "Data"};
+    const std::string_view primeira = nome.substr(0, nome.find_first_of(" -"));
+    return std::ranges::count(ELAS, primeira) ||
+           (primeira.ends_with('a') && !std::ranges::count(ELES, primeira));
+}
+
 bool casa(std::string_view t, std::string_view padrao) {
     try {
         return std::regex_search(largo(t), std::wregex(largo(padrao)));

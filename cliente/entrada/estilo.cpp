@@ -214,8 +214,10 @@ Rotulo& Estilo::rotulo_campo(No& em, std::string txt) { return rot(em, std::move
 
 std::string Estilo::limpa_desc(std::string t, size_t n) {
     static constexpr std::pair<std::string_view, std::string_view> SEM_NUMERO[] = {
+        {"{total} de dano ao todo", "dano"},
         {"{dano} de dano", "dano"},
         {"{total} de dano", "dano"},
+        {"{dano} de vida", "vida"},
         {"{dano}", "dano"},
         {"{cura} de vida", "vida"},
         {"{cura}", "vida"}};

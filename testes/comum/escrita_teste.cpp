@@ -6,6 +6,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/numeros.h"
+#include "comum/texto.h"
 
 TEST(Numeros, cada_forma_arredonda_a_sua_maneira) {
     struct Caso {
@@ -45,4 +46,12 @@ TEST(Frase, nomes_e_numeros_entram_na_ordem) {
     // Sentences of tables may have any number of places.
     EXPECT_EQ(preencher("%s, %s e %s", {"um", "dois"}), "um, dois e %s");
     EXPECT_EQ(preencher("sem lugar", {"um"}), "sem lugar");
+    EXPECT_EQ(frase("Missão aceita: %s.", "Silêncio, Peixe!"), "Missão aceita: Silêncio, Peixe!");
+}
+
+TEST(Texto, o_nome_diz_se_e_ele_ou_ela) {
+    for (const char* ela : {"Ratazana de Cais", "Flor Melada", "A Última Baixa", "Traíra"})
+        EXPECT_TRUE(texto::feminino(ela)) << ela;
+    for (const char* ele : {"Rato-de-Rede", "Pirata Raso", "Chupa-Manga", "O Par da Noiva"})
+        EXPECT_FALSE(texto::feminino(ele)) << ele;
 }

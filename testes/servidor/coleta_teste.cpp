@@ -127,7 +127,7 @@ TEST_F(ColetaTeste, WhatHandsCannotDoIsRefusedAndSpendsNothing) {
         EXPECT_EQ(golpe(lia, mais, oid)["erro"].texto(), erro) << oid << mais;
 
     cx->ch["equipment"].por("machado", "ESPADA");
-    EXPECT_TRUE(golpe(lia)["erro"].vista().starts_with("Equipe o Machado"));
+    EXPECT_TRUE(golpe(lia)["erro"].vista().starts_with("Equipe a Machadinha"));
     cx->ch["equipment"].por("machado", "MACHADO");
     ir(lia, 700, 320);
     EXPECT_EQ(golpe(lia)["erro"], Valor("ponto longe demais (300 px)"));

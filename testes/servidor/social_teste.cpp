@@ -216,7 +216,7 @@ TEST_F(SocialTeste, WhoIsBlockedIsNotHeardAndNoFriendAnyMore) {
     EXPECT_FALSE(servidor->social->eh_amigo(bia.id, lia.id));
     EXPECT_EQ(erro(dizer(bia, "privado", "oi?", "Lia Flor")), "Lia Flor não aceita mensagens suas.");
     EXPECT_EQ(erro(bia.pedir("grupo:convidar", dic({{"persId", lia.id}}))),
-              "Lia Flor não aceita convites suas.");
+              "Lia Flor não aceita convites seus.");
     lia.avisos.clear();
     EXPECT_TRUE(dizer(bia, "global", "oi!!")["ok"].logico() && dizer(bia, "local", "oi!!!")["ok"].logico());
     EXPECT_TRUE(lia.ouvir("chat").nulo());

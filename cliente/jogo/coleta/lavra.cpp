@@ -33,7 +33,7 @@ struct Palavras {
     std::string_view tipo;
     const char *fazendo, *ferramenta, *verbo;
 };
-constexpr Palavras PALAVRAS[] = {{"lumber", "Cortando…", "um machadinho", "cortar"},
+constexpr Palavras PALAVRAS[] = {{"lumber", "Cortando…", "uma machadinha", "cortar"},
                                  {"mining", "Minerando…", "uma picareta", "minerar"},
                                  {"herbs", "Colhendo…", "uma foice", "colher"}};
 const Palavras& palavras(std::string_view tipo) {

@@ -32,7 +32,7 @@ double fracao(const char* chave) { return std::clamp(JS::ou(config().s[chave], 0
 class BotaoCadeado : public Botao {
   public:
     BotaoCadeado() : Botao("", EstiloDeBotao::novo({})) {}
-    std::string leitura() const override { return aceso() ? "Travar a HUD" : "Destravar a HUD"; }
+    std::string leitura() const override { return aceso() ? "Travar os botões" : "Destravar os botões"; }
     void desenhar(Pintor& p) override {
         const double k = area().w / CAD_TAM;
         p.disco(area().meio(), area().w / 2, aceso() ? OURO : METAL_ESCURO);

@@ -5,9 +5,11 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
+#include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/numeros.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/texto.h"
 
 namespace {
 
@@ -64,5 +66,6 @@ void mostrar_saque(Jogo& jogo, const Alvo& m, const Valor& morte) {
         TextoFlutuante::mostrar(nomes, onde - Vec2(0, 36), "+" + Moeda::milhar(bronze) + " ouro", "#e8c24a");
     const double xp = JS::ou(morte["xp"], morte["xpBase"].real());
     TextoFlutuante::mostrar(nomes, onde - Vec2(0, 10), "+" + fmt(xp) + " XP", "#9be07a");
-    jogo.dizer(JS::ou(morte["nome"], "Monstro") + " derrotado: +" + fmt(xp) + " XP.");
+    const std::string quem = JS::ou(morte["nome"], "Monstro");
+    jogo.dizer(frase("%s %s: +%s XP.", quem, texto::feminino(quem) ? "derrotada" : "derrotado", fmt(xp)));
 }

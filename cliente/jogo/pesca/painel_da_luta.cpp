@@ -12,6 +12,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/texto.h"
 
 using namespace kit;
 
@@ -89,9 +90,11 @@ void PainelDaLuta::por_botoes() {
 }
 
 std::string PainelDaLuta::convite() const {
-    return frase("%s fisgado! Tire os %d de vida dele em %s s (%s; centro vermelho = dano ×%s).",
-                 peixe_.especie["name"], luta_.max, luta_.tempo,
-                 puxar_ ? "toque em PUXAR com o cursor no verde" : "F ou toque no verde", luta_.critico);
+    const bool ela = texto::feminino(peixe_.especie["name"].vista());
+    return frase("%s %s! Tire os %d de vida %s em %s s (%s; centro vermelho = dano ×%s).",
+                 peixe_.especie["name"], ela ? "fisgada" : "fisgado", luta_.max, ela ? "dela" : "dele",
+                 luta_.tempo, puxar_ ? "toque em PUXAR com o cursor no verde" : "F ou toque no verde",
+                 luta_.critico);
 }
 
 std::string PainelDaLuta::leitura() const {

@@ -47,7 +47,7 @@ bool em_combate(const Conexao::Ref& cx) {
 Posicao onde(const Conexao::Ref& cx) { return cx->estado<Presenca>().pos.value_or(Posicao()); }
 
 const char* com_artigo(std::string_view slot) {
-    return slot == "machado" ? "o Machado" : slot == "picareta" ? "a Picareta" : "a Foice";
+    return slot == "machado" ? "a Machadinha" : slot == "picareta" ? "a Picareta" : "a Foice";
 }
 
 }  // namespace

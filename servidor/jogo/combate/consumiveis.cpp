@@ -179,7 +179,7 @@ Valor Consumiveis::beber(const Conexao::Ref& cx, const Valor& m) {
     const std::string id = m["id"].texto();
     const Valor def = RegrasItens::def(id);
     if (!def["heal"].eh_dic()) return recusa("Isso não é poção.");
-    if (s_.vida->morto(cx)) return recusa("você está morto");
+    if (s_.vida->morto(cx)) return recusa("você está caído");
     const bool hp = JS::v(def["heal"]["hp"]), mana = JS::v(def["heal"]["mana"]);
     const bool vida_cheia = s_.vida->cheia(cx, "hp"), mana_cheia = s_.vida->cheia(cx, "mana");
     const char* cheia = hp && mana ? (vida_cheia && mana_cheia ? "a vida e a mana já estão cheias" : nullptr)
@@ -231,7 +231,7 @@ Valor Consumiveis::comer(const Conexao::Ref& cx, const Valor& m) {
     const std::string id = m["id"].texto();
     const Valor buffs = RegrasCombate::buffs_comida(id);
     if (buffs.vazio()) return recusa("Isso não é comida.");
-    if (s_.vida->morto(cx)) return recusa("você está morto");
+    if (s_.vida->morto(cx)) return recusa("você está caído");
     if (!tem(cx, id)) return recusa("Você não tem essa comida.");
     const double ms = buffs[0]["ms"].real();
     const Valor r = s_.mex->mexer(cx->pers_id(),
@@ -264,7 +264,7 @@ Valor Consumiveis::ler(const Conexao::Ref& cx, const Valor& m) {
     const std::string id = m["id"].texto(), qual = RegrasItens::def(id)["perg"].texto();
     const Valor regra = dados().obter("game")["pergaminhosBuff"], dele = regra[qual];
     if (qual.empty() || !dele.eh_dic()) return recusa("pergaminho desconhecido");
-    if (s_.vida->morto(cx)) return recusa("você está morto");
+    if (s_.vida->morto(cx)) return recusa("você está caído");
     if (!tem(cx, id)) return recusa("Você não tem esse pergaminho.");
     const double minutos = JS::ou(dele["duracaoMin"], JS::ou(regra["duracaoMin"], PERGAMINHO_MIN));
     const Valor buff = dic({{"nome", dele["nome"]},

@@ -18,7 +18,9 @@ Valor Bloqueios::barra(int64_t de, int64_t para, std::string_view o_que) {
     const auto nome = [&](std::string_view sem_nome) {
         return JS::ou(s_.social->personagem(para)["nome"], sem_nome);
     };
-    if (bloqueou(para, de)) return recusa(frase("%s não aceita %s suas.", nome("Esse jogador"), o_que));
+    if (bloqueou(para, de))
+        return recusa(frase("%s não aceita %s %s.", nome("Esse jogador"), o_que,
+                            o_que == "mensagens" ? "suas" : "seus"));
     if (bloqueou(de, para))
         return recusa(frase("Você bloqueou %s: desbloqueie para isso (Social → Amigos → Bloqueados).",
                             nome("esse jogador")));
