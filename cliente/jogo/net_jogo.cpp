@@ -262,12 +262,15 @@ Tarefa<void> NetJogo::equipar(int lugar) {
     const Valor item = dados().obter("items")["items"][id.vista()];
     mensagem.emitir(com("Equipou ", JS::ou(item["name"], id), "."));
     jogo_.trocar_skin();
+    jogo_.evento("equipou", dic({{"item", id}, {"alvo", item["slot"]}}));
 }
 
 Tarefa<void> NetJogo::tirar(std::string slot) {
-    const Valor pedido = dic({{"slot", slot}});
+    const Valor pedido = dic({{"slot", slot}}), item = estado().character["equipment"][slot];
     const Valor r = co_await pedir("inv:tirar", pedido, {.antes = "Tirar"});
-    if (!JS::v(r["erro"])) jogo_.trocar_skin();
+    if (JS::v(r["erro"])) co_return;
+    jogo_.trocar_skin();
+    jogo_.evento("tirou", dic({{"item", item}, {"alvo", slot}}));
 }
 
 Tarefa<void> NetJogo::organizar() {

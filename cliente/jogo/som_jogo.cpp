@@ -18,12 +18,14 @@ namespace {
 constexpr double ANDANDO_PX_S = 20, PASSO_MS = 340, PASSO_CORRENDO_MS = 260;
 constexpr double OLHAR_S = 0.5;
 constexpr double SINO_TILES = 7.5, FOLGA_DA_VILA = 1.5;
+constexpr double AO_SAIR = 5;  // whoever walks along a village's edge does not leave it with every step
 
 std::string vila_em(Vec2 tile) {
     const Valor vilas = Lugares::vilas();
     for (const auto& [id, v] : vilas.itens()) {
         const Vec2 d = tile - Vec2(v["x"].real(), v["y"].real());
-        const double area = JS::ou(v["area"], 20.0), r = JS::ou(v["r"], 7.0);
+        const double area = JS::ou(v["area"], 20.0) + (id == som().lugar_atual.cidade ? AO_SAIR : 0),
+                     r = JS::ou(v["r"], 7.0);
         if ((std::abs(d.x) < area && std::abs(d.y) < area) || d.comprimento() < r + FOLGA_DA_VILA)
             return std::string(id);
     }
@@ -75,7 +77,8 @@ void SomJogo::sinos(Vec2 tile) {
     std::string aqui;
     for (const auto& [id, t] : dados().obter("world")["net"]["towns"].itens())
         if (aqui.empty() && tile.distancia({t[0].real(), t[1].real()}) < SINO_TILES) aqui = id;
-    if (aqui == vila_) return;
+    // Who walks about in the village has not left it yet.
+    if (aqui == vila_ || (aqui.empty() && !vila_em(tile).empty())) return;
     vila_ = aqui;
     if (aqui.empty()) return;
     som().efeito("zone_enter");

@@ -235,9 +235,9 @@ void Som::comecar_musica(const std::string& id) {
     if (!g) return anotar(id, id, "falhou");
     if (tocando_.empty()) return soar_musica(id, g);
     sumindo_ = true;
-    mover(movendo_musica_, *musica_).ate(musica_->volume, CALADO_DB, troca_s).chamar([this, id, g] {
-        soar_musica(id, g);
-    });
+    mover(movendo_musica_, *musica_)
+        .ate(musica_->volume, CALADO_DB, troca_s, curva::cubo_entra)
+        .chamar([this, id, g] { soar_musica(id, g); });
 }
 
 void Som::soar_musica(const std::string& id, const Gravacao& g) {
@@ -249,7 +249,7 @@ void Som::soar_musica(const std::string& id, const Gravacao& g) {
     musica_->tocar(g);
     mover(movendo_musica_, *musica_)
         .ate(musica_->volume, linear_para_db(JS::ou(audio["musicas"][id]["volume"], 0.8)),
-             JS::ou(audio["musica"]["troca"], 2.0));
+             JS::ou(audio["musica"]["troca"], 2.0), curva::cubo_sai);
     anotar(id, id, "musica");
 }
 

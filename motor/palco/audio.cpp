@@ -80,9 +80,12 @@ struct Gravacao::Som {
         lido = true;
         duracao = static_cast<double>(amostras.size()) / canais / taxa;
         if (!mesa().tem_aparelho()) return;
+        // OpenAL would put a single channel between the ears, 4.5 dB softer than it was made.
+        std::vector<int16_t> dois(canais == 1 ? amostras.size() * 2 : 0);
+        for (size_t i = 0; i < dois.size(); ++i) dois[i] = amostras[i / 2];
+        const auto& todas = canais == 1 ? dois : amostras;
         alGenBuffers(1, &pronto);
-        alBufferData(pronto, canais == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, amostras.data(),
-                     static_cast<ALsizei>(amostras.size() * 2), taxa);
+        alBufferData(pronto, AL_FORMAT_STEREO16, todas.data(), static_cast<ALsizei>(todas.size() * 2), taxa);
     }
     ~Som() {
         if (pronto) alDeleteBuffers(1, &pronto);

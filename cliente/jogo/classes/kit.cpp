@@ -51,7 +51,7 @@ void Kit::olhar(Vec2 onde) {
 
 void Kit::golpear(Vec2 onde) {
     olhar(onde);
-    som().efeito(jeito_.magico ? "attack_magic" : "attack_melee");
+    som().efeito(jeito_.arco ? "attack_bow" : jeito_.magico ? "attack_magic" : "attack_melee");
     Ator* a = jogo.jogador->ator;
     if (!a) return;
     a->vel_atq = jogo.combate->vel_mult();

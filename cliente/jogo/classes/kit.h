@@ -63,6 +63,7 @@ class Kit : public No, public NaLuta {
         std::string arte{};    // its pictures begin so
         bool magico = false;
         bool reacoes = false;  // talents like …Sangra and …Atordoa act with every hit
+        bool arco = false;     // he shoots, and so it sounds
     };
     Kit(Jogo& j, Jeito jeito) : jogo(j), jeito_(std::move(jeito)) {}
 

@@ -15,6 +15,7 @@
 #include "cliente/jogo/net_jogo.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/som/som.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
@@ -143,6 +144,7 @@ Tarefa<void> ColetaCliente::colher(Ref<Prop> no) {
             if (l->sozinho) iniciar(ver_cargas(l));
         }
         bater(l->no->pe);
+        som().efeito("attack_melee");
         const double ms = l->dur;
         const Textura ferramenta = kit::tex_item(estado().character["equipment"][l->oficio->slot].vista());
         const Trabalho::Feitio golpe{.por = "coleta", .ms = ms, .cor = BARRA, .na_mao = ferramenta};

@@ -5,6 +5,7 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/net_jogo.h"
 #include "cliente/jogo/pets/mascote.h"
+#include "cliente/som/som.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
@@ -59,6 +60,7 @@ Tarefa<void> PetGuilda::invocar(std::string item) {
     jogo_.net->mudou.emitir();
     const Valor p = especie(r["pet"]["id"]);
     jogo_.dizer(frase("%s está com você por %s min: %s.", p["nome"], Valor(minutos()), p["desc"]));
+    som().efeito("level_up");
     nascer();
 }
 

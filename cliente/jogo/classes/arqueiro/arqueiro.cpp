@@ -16,7 +16,7 @@ Valor do_tipo(const std::string& tipo) {
 
 }  // namespace
 
-Arqueiro::Arqueiro(Jogo& j) : Kit(j, {}) {
+Arqueiro::Arqueiro(Jogo& j) : Kit(j, {.arco = true}) {
     nome = "Arqueiro";
     habilidade("flechaFantasma", &Arqueiro::flecha, "flecha");
     habilidade("tiroMultiplo", &Arqueiro::leque, "tiroMultiplo");

@@ -18,6 +18,7 @@ Tarefa<void> Mago::bola_fogo(Uso u) {
     v.vel = u.geral("fxProjectileSpeed", 11) * 1.3 * M, v.quadros = Fx::nomes(u.sk["effectFrames"]);
     const Chegada c = co_await voar(v);
     fx_de(u, "fxImpactFrames", c.onde, {.ms = 55, .segue = segue(m), .escala = 0.6});
+    som().efeito("SFX_FOGO");
     tremer(90, 0.002);
     if (!m || jogo.vida->morto) co_return;
     const Vec2 onde = m->pos;
@@ -51,6 +52,7 @@ Tarefa<void> Mago::esfera_gelo(Uso u) {
     const Vec2 onde = m->pos;
     const double raio = u.sk.tem("areaRadiusTiles") ? raio_de(u, 3) : u.ou("raioM", 3) * M;
     fx_de(u, "fxImpactFrames", c.onde, {.ms = 50});
+    som().efeito("SFX_GELO");
     fx_de(u, "fxEstouroFrames", onde, {.ms = 60, .camada = CamadaDeFx::CHAO, .raio = raio});
     fx_de(u, "fxNevoaFrames", onde,
           {.ms = 160,
@@ -121,7 +123,7 @@ Tarefa<void> Mago::relampago(Uso u) {
         const PontoDeFx nele = segue(m, 0.45);
         Fx::raio(jogo, de, nele, u.ou("raioVidaMs", 320));
         de = [onde = m->meio()]() -> std::optional<Vec2> { return onde; };
-        som().efeito("SFX_TROVAO");
+        som().efeito("SFX_RAIO");
         fx_de(u, "effectFrames", m->meio(), {.ms = 50});
         double f = 1 + (rod ? rod.nz("mais", 0.3) : 0);
         if (unica)

@@ -10,7 +10,11 @@
 #include "comum/regras/habilidades/regras_hab.h"
 
 Sobrevivente::Sobrevivente(Jogo& j)
-    : Kit(j, {.bloco = "sv", .classe = "sobrevivente", .arte = "FX_CUSTOM_SOBREV_", .reacoes = true}) {
+    : Kit(j, {.bloco = "sv",
+              .classe = "sobrevivente",
+              .arte = "FX_CUSTOM_SOBREV_",
+              .reacoes = true,
+              .arco = true}) {
     nome = "Sobrevivente";
     habilidade("svPesado", &Sobrevivente::pesado);
     habilidade("svDentes", &Sobrevivente::dentes);

@@ -5,6 +5,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/tank/tank.h"
+#include "cliente/som/som.h"
 #include "comum/rede.h"
 
 namespace {
@@ -41,6 +42,7 @@ Tarefa<void> Tank::defensores(Uso u) {
         fx_de(u, "fxSomeFrames", aqui, {.ms = quadro, .atraso = ms, .linha = aqui.y, .escala = ESTATUA});
     }
     tremer(120, 0.003);
+    som().efeito("attack_heavy");
     const auto aliados = jogo.apoio->aliados_lista(onde, raio);
     if (P().distancia(onde) <= raio) jogo.buffs->talent_buff("defesa", ms);
     if (u.talento("posicoesProximas")) crescer("posicoesProximas", ms);
