@@ -83,6 +83,20 @@ TEST(Desenho, HeroiCabeNoQuadro) {
     }
 }
 
+// The lords strike far and wide.
+TEST(Desenho, ChefeCabeNoQuadro) {
+    for (const char* chefe : {"ENGASGO", "SALGROSSO", "MELADA", "SEMFOLEGO", "VAZANTE", "VENTANIA", "NEVASCA",
+                              "USURA", "SENTINELA", "MORVATH"}) {
+        for (Lado lado : {Lado::Baixo, Lado::Esquerda, Lado::Cima}) {
+            const Camada golpe = animar_monstro(roupas(), familia_de(chefe), {}, lado, "attack", 2);
+            for (int k = 0, fim = golpe.lado() - 1; k <= fim; ++k)
+                ASSERT_FALSE(golpe.cheio(k, 0) || golpe.cheio(0, k) || golpe.cheio(k, fim) ||
+                             golpe.cheio(fim, k))
+                    << chefe << " " << nome_do_lado(lado);
+        }
+    }
+}
+
 // A seat or an eye that wanders off would tear rider and horse apart.
 TEST(Desenho, QuemCarregaTemAssentoSobreOLombo) {
     const Familia cavalo = familia_de("CAVALO");

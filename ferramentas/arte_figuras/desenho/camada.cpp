@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
+#include <numbers>
 #include <stdexcept>
 
 #include "ferramentas/base/paleta.h"
@@ -24,6 +26,19 @@ Tinta tinta(std::string_view nome) {
 }
 
 Tinta::Tinta(const char* nome) : Tinta(tinta(nome)) {}
+
+int Arco::tom(int x, int y) const {
+    const double dx = x + .5 - cx, dy = y + .5 - cy, longe = std::hypot(dx, dy);
+    const double menor = std::min(de, ate), maior = std::max(de, ate);
+    double volta = std::fmod(std::atan2(dy, dx) * (180 / std::numbers::pi) - menor, 360.0);
+    if (volta < 0) volta += 360;
+    const double angulo = menor + volta;
+    if (angulo > maior) return -1;
+    const double t = (angulo - de) / (ate - de);
+    const double grossura = largura * std::sin(std::numbers::pi * std::min(1.0, t * .62 + .02));
+    if (longe > raio || longe <= raio - grossura) return -1;
+    return longe > raio - grossura * .45 ? 5 : longe > raio - grossura * .8 ? 4 : 3;
+}
 
 Camada::Camada(Moldura moldura)
     : moldura_(moldura), pontos_(static_cast<size_t>(moldura.lado) * moldura.lado) {}
@@ -60,6 +75,15 @@ void Camada::carimbar(std::span<const std::string> linhas, int x, int y, std::sp
                 ponto(px, py, cores[3], letra - 's');
         }
     }
+}
+
+void Camada::rastro(const Arco& arco, Tinta cor, bool por_tras) {
+    for (int y = 0; y < moldura_.lado; ++y)
+        for (int x = 0; x < moldura_.lado; ++x)
+            if (const int tom = arco.tom(x, y); tom >= 0 && !(por_tras && cheio(x, y))) {
+                ponto(x, y, cor, tom, true);
+                em(x, y).solto = true;
+            }
 }
 
 Camada Camada::espelhada() const {
@@ -150,6 +174,7 @@ Imagem Camada::revelar(std::span<const Centelha> centelhas) const {
             for (const Vizinho& v : vizinhos) {
                 if (!cheio(x + v.dx, y + v.dy)) continue;
                 const Ponto& q = em(x + v.dx, y + v.dy);
+                if (q.solto) continue;
                 imagem.em(x, y) = rampas[q.rampa].cores[v.na_luz && q.tom > 2 ? 1 : 0];
                 break;
             }

@@ -37,7 +37,7 @@ struct Moldura {
     Lugar pe;
 };
 inline constexpr Moldura MOLDURA_COMUM{64, {31, 44}};
-inline constexpr Moldura MOLDURA_GRANDE{128, {63, 96}};
+inline constexpr Moldura MOLDURA_GRANDE{176, {87, 140}};
 
 // Loose light on top of everything, without outline. A negative shade counts from the lightest.
 struct Centelha {
@@ -46,13 +46,22 @@ struct Centelha {
     int tom;
 };
 
+// The trail of a blow: a crescent, thin where it began and widest near its end.
+struct Arco {
+    double cx, cy, raio, de, ate, largura = 6;  // from and to: degrees, 0 right, 90 down
+
+    // The shade of a point in it, -1 beside it.
+    int tom(int x, int y) const;
+};
+
 class Camada {
   public:
     struct Ponto {
         int8_t rampa = -1;  // -1: nothing here
         int8_t tom = 0;
-        bool fixo = false;  // light leaves it alone
-        bool olho = false;  // shines in the dark
+        bool fixo = false;   // light leaves it alone
+        bool olho = false;   // shines in the dark
+        bool solto = false;  // loose light: no outline around it
         bool cheio() const { return rampa >= 0; }
     };
 
@@ -71,6 +80,8 @@ class Camada {
     // white.
     void carimbar(std::span<const std::string> linhas, int x, int y, std::span<const Tinta> cores,
                   bool espelhado = false);
+    // The trail of a blow, over what is drawn or behind it.
+    void rastro(const Arco& arco, Tinta cor, bool por_tras);
 
     // Left and right exchanged around the feet.
     Camada espelhada() const;

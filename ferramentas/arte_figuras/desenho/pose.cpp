@@ -1,9 +1,7 @@
 #include "ferramentas/arte_figuras/desenho/pose.h"
 
-#include <cmath>
 #include <cstdlib>
 #include <fstream>
-#include <numbers>
 #include <sstream>
 #include <stdexcept>
 
@@ -21,29 +19,12 @@ Lugar lugar(const std::string& texto) {
     return {std::stoi(partes.at(0)), std::stoi(partes.at(1))};
 }
 
-struct Arco {
-    double cx, cy, raio, de, ate, largura = 6;
-};
-
-// The trail of a blow: a crescent, thin where it began and widest near its end.
-std::vector<Centelha> rastro(const Arco& a) {
+std::vector<Centelha> rastro(const Arco& arco) {
     static const Tinta branco = tinta("snow");
-    const double menor = std::min(a.de, a.ate), maior = std::max(a.de, a.ate);
     std::vector<Centelha> luz;
-    for (int y = 0; y < MOLDURA_COMUM.lado; ++y) {
-        for (int x = 0; x < MOLDURA_COMUM.lado; ++x) {
-            const double dx = x + .5 - a.cx, dy = y + .5 - a.cy, longe = std::hypot(dx, dy);
-            double volta = std::fmod(std::atan2(dy, dx) * (180 / std::numbers::pi) - menor, 360.0);
-            if (volta < 0) volta += 360;
-            const double angulo = menor + volta;
-            if (angulo > maior) continue;
-            const double t = (angulo - a.de) / (a.ate - a.de);
-            const double grossura = a.largura * std::sin(std::numbers::pi * std::min(1.0, t * .62 + .02));
-            if (longe > a.raio || longe <= a.raio - grossura) continue;
-            const int tom = longe > a.raio - grossura * .45 ? 5 : longe > a.raio - grossura * .8 ? 4 : 3;
-            luz.push_back({x, y, branco, tom});
-        }
-    }
+    for (int y = 0; y < MOLDURA_COMUM.lado; ++y)
+        for (int x = 0; x < MOLDURA_COMUM.lado; ++x)
+            if (const int tom = arco.tom(x, y); tom >= 0) luz.push_back({x, y, branco, tom});
     return luz;
 }
 

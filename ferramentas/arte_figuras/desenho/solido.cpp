@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <sstream>
+#include <utility>
 
 namespace {
 
@@ -268,6 +269,53 @@ Vetor Solido::passo(int qual) {
     const int quadro = (quadro_do_passo_ + (outro ? 3 : 0)) % 6;
     if (frente()) return {0, de_frente[quadro] * 0.9};
     return {de_lado[quadro].x * 0.8, de_lado[quadro].y * 0.9};
+}
+
+void Solido::agir(std::string_view animacao, int quadro) {
+    const bool anda = animacao == "walk" || animacao == "run";
+    quadro_do_passo_ = anda ? quadro : -1;
+    ato_ = {.fase = quadro / (animacao == "idle" ? 4.0 : 6.0)};
+    if (animacao == "attack") {
+        ato_.recuo = std::array{0.6, 1.0, 0.0, 0.0, 0.0, 0.0}[quadro];
+        ato_.golpe = std::array{0.0, 0.0, 1.0, 0.9, 0.5, 0.2}[quadro];
+    }
+    if (animacao == "hurt") ato_.dor = quadro ? 0.5 : 1;
+    if (animacao == "death") ato_.morte = (quadro + 1) / 5.0;
+}
+
+void Solido::rastro(double x, double y, double raio, double de, double ate, double largura, Tinta cor) {
+    const Vetor meio = no_quadro(x, y);
+    if (virado()) de = 180 - de, ate = 180 - ate;
+    // From the back a blow goes away from us.
+    camada_.rastro({meio.x, meio.y, raio * escala_, de, ate, largura * escala_}, cor, costas());
+}
+
+void Solido::ruir(double quanto, int caco, double espalhar) {
+    const Camada inteira = std::exchange(camada_, Camada(camada_.moldura()));
+    const int lado = inteira.lado();
+    const Lugar pe = inteira.moldura().pe;
+    const auto de_qual = [&](int x, int y) {  // a slanting grid
+        return Lugar{(2 * x + y) / caco, (2 * y - x + lado) / caco};
+    };
+    // From the ground up, so that what was above lies on top.
+    for (int y = lado - 1; y >= 0; --y) {
+        for (int x = 0; x < lado; ++x) {
+            const Camada::Ponto& p = inteira.em(x, y);
+            if (!p.cheio()) continue;
+            const Lugar c = de_qual(x, y);
+            const double a = (c.x + 0.5) * caco, b = (c.y + 0.5) * caco - lado;
+            const double caido = std::clamp(quanto + ((c.x * 7 + c.y * 13) % 5 - 2) * 0.05, 0.0, 1.0);
+            const int dx = perto(((2 * a - b) / 5 - pe.x) * (espalhar - 1) * caido);
+            const int dy = perto((pe.y - (a + 2 * b) / 5) * 0.75 * caido * caido);
+            const bool beira = de_qual(x + 1, y) != c || de_qual(x, y + 1) != c;
+            camada_.ponto(x + dx, y + dy, {p.rampa, 0}, p.tom - beira);
+        }
+    }
+}
+
+void Solido::tingir(Tinta cor) {
+    for (Camada::Ponto& p : camada_.pontos())
+        if (p.cheio()) p = {cor.rampa, static_cast<int8_t>(p.tom + cor.passos)};
 }
 
 void Solido::perna(int qual, Vetor quadril, Vetor pe, double grossura_de, double grossura_ate, Tinta cor,

@@ -103,8 +103,38 @@ class Solido {
     // A leg from the hip to a foot that takes steps.
     void perna(int qual, Vetor quadril, Vetor pe, double grossura_de, double grossura_ate, Tinta cor,
                int tom = 3);
-    void andar(int quadro) { quadro_do_passo_ = quadro; }
     int quadro() const { return std::max(0, quadro_do_passo_); }
+
+    // What the body is doing, each from 0 to 1.
+    struct Ato {
+        double fase = 0;   // how much of the animation is over
+        double recuo = 0;  // drawn back for a blow
+        double golpe = 0;  // the blow itself
+        double dor = 0;
+        double morte = 0;
+
+        // Where something is at rest, drawn back, and at the end of the blow.
+        double entre(double repouso, double recuado, double batido) const {
+            return repouso + (recuado - repouso) * recuo + (batido - repouso) * golpe;
+        }
+        Vetor entre(Vetor repouso, Vetor recuado, Vetor batido) const {
+            return {entre(repouso.x, recuado.x, batido.x), entre(repouso.y, recuado.y, batido.y)};
+        }
+    };
+    void agir(std::string_view animacao, int quadro);
+    // Whoever asks dies in a way of his own: he is not flattened.
+    Ato ato() {
+        morre_por_si_ = true;
+        return ato_;
+    }
+    bool morre_por_si() const { return morre_por_si_; }
+    // The trail of a blow from one angle to another: 0 right, 90 down.
+    void rastro(double x, double y, double raio, double de, double ate, double largura, Tinta cor = "snow");
+    // What has been drawn so far breaks into shards: whole at 0, a heap at 1.
+    void ruir(double quanto, int caco, double espalhar);
+    // What has been drawn so far is all of one colour.
+    void tingir(Tinta cor);
+
     // False for what glides, hops or is rooted: it moves as a whole.
     bool tem_pernas() const { return tem_pernas_; }
 
@@ -146,6 +176,7 @@ class Solido {
     std::optional<Vetor> cabeca_, mao_, olhos_, assento_;
     Vetor plantado_;
     std::optional<Gola> pescoco_;
-    bool armado_ = false, tem_pernas_ = false;
+    bool armado_ = false, tem_pernas_ = false, morre_por_si_ = false;
     int quadro_do_passo_ = -1;
+    Ato ato_;
 };

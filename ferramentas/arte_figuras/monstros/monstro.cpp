@@ -64,41 +64,40 @@ namespace {
 
 struct Corpo {
     Camada camada;
-    bool tem_pernas;
+    bool tem_pernas, morre_por_si;
     std::optional<Lugar> assento;
 };
 
-// `passo` is the frame of the walk, -1 standing.
 Corpo desenhar(const GuardaRoupa& roupas, const Familia& familia, const Aparencia& aparencia, Lado lado,
-               int passo) {
+               std::string_view animacao = "idle", int quadro = 0) {
     Solido m(roupas, aparencia, lado, familia.moldura());
-    m.andar(passo);
+    m.agir(animacao, quadro);
     familia.desenhar(m);
     m.vestir();
-    return {std::move(m.camada()), m.tem_pernas(), m.assento()};
+    return {std::move(m.camada()), m.tem_pernas(), m.morre_por_si(), m.assento()};
 }
 
 }  // namespace
 
 Camada desenhar_monstro(const GuardaRoupa& roupas, const Familia& familia, const Aparencia& aparencia,
                         Lado lado) {
-    return desenhar(roupas, familia, aparencia, lado, -1).camada;
+    return desenhar(roupas, familia, aparencia, lado).camada;
 }
 
 std::optional<Lugar> assento_de(const GuardaRoupa& roupas, const Familia& familia, const Aparencia& aparencia,
                                 Lado lado) {
-    return desenhar(roupas, familia, aparencia, lado, -1).assento;
+    return desenhar(roupas, familia, aparencia, lado).assento;
 }
 
 Camada animar_coisa(const GuardaRoupa& roupas, const Familia& familia, int quadro) {
-    return desenhar(roupas, familia, {}, Lado::Baixo, quadro).camada;
+    // Its frames are counted like steps.
+    return desenhar(roupas, familia, {}, Lado::Baixo, "walk", quadro).camada;
 }
 
 Camada animar_monstro(const GuardaRoupa& roupas, const Familia& familia, const Aparencia& aparencia,
                       Lado lado, std::string_view animacao, int quadro) {
-    const bool anda = animacao == "walk" || animacao == "run";
-    Corpo corpo = desenhar(roupas, familia, aparencia, lado, anda ? quadro : -1);
+    Corpo corpo = desenhar(roupas, familia, aparencia, lado, animacao, quadro);
     // Whoever carries a rider keeps his back still.
-    if (corpo.assento) return std::move(corpo.camada);
+    if (corpo.assento || (corpo.morre_por_si && animacao == "death")) return std::move(corpo.camada);
     return mover(corpo.camada, animacao, quadro, lado, corpo.tem_pernas);
 }

@@ -19,6 +19,7 @@ struct Pedido {
     std::function<Lugar(Lado lado)> mao{};      // where missiles and spells start; only heroes have it
     std::function<Imagem()> silhueta{};         // what is measured, when it is not what is drawn
     Moldura moldura = MOLDURA_COMUM;
+    double vagar = 1;             // how much slower it moves than others
     int desvio = 0;               // the entry screens want some heroes a little to the side
     bool quadro_inteiro = false;  // keeps the whole frame: the entry screens count on its size
     bool uma_fila = false;        // looks the same from every side

@@ -136,6 +136,8 @@ void Lista::por_monstro(std::string id, const Linha& linha) {
         p.assento = [this, familia, aparencia](Lado lado) {
             return assento_de(roupas_, familia, *aparencia, lado).value();
         };
+    } else if (familia.grande) {  // lords move with weight
+        p.vagar = 1.5;
     }
     if (olhos)
         p.silhueta = [this, familia, aparencia] {

@@ -24,7 +24,7 @@ Valor animacoes_de(const Pedido& p) {
         const Animacao& a = *std::ranges::find(animacoes(), nome, &Animacao::nome);
         anims.por(nome, dic({{"image", caminho_da_folha(p, nome)},
                              {"frames", a.quadros},
-                             {"fps", a.fps},
+                             {"fps", a.fps / p.vagar},
                              {"repeat", a.repete ? -1 : 0}}));
     }
     return anims;
