@@ -305,6 +305,22 @@ Controle& abas(No& em, const std::vector<Aba>& lista, std::string_view atual,
     return fila;
 }
 
+Fluxo& filtros(No& em, const std::vector<Aba>& lista, std::string_view atual,
+               std::function<void(const std::string&)> ao_trocar) {
+    auto& fila = em.criar<Fluxo>(4);
+    for (const Aba& a : lista) {
+        const bool este = a.id == atual;
+        auto& f = ficha(fila, este, [ao_trocar, id = a.id] { ao_trocar(id); });
+        f.mudar_estilo([](EstiloDeBotao& e) {
+            for (Fundo* x : {&e.normal, e.sobre ? &*e.sobre : nullptr, e.apertado ? &*e.apertado : nullptr})
+                if (x) x->margem = {em_toque() ? 10.0 : 4.0, em_toque() ? 8.0 : 4.0};
+        });
+        f.linha.por_vao(0);
+        rot(f.texto.criar<Margem>(Quatro(6, 0)), a.texto, 13, este ? OURO : TEXTO, 700);
+    }
+    return fila;
+}
+
 Botao& BtnsBox::botao(std::string txt, std::function<void()> ao_apertar, Tom tom) {
     return estilo_btn(kit::botao(*this, std::move(txt), std::move(ao_apertar), tom), 12, 1.5, 6);
 }

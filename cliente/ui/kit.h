@@ -153,6 +153,10 @@ struct Aba {
 Controle& abas(No& em, const std::vector<Aba>& lista, std::string_view atual,
                std::function<void(const std::string& id)> ao_trocar);
 
+// A choice among a few words, smaller than tabs: what a list shows, to whom a letter goes.
+Fluxo& filtros(No& em, const std::vector<Aba>& lista, std::string_view atual,
+               std::function<void(const std::string& id)> ao_trocar);
+
 // A row of small buttons that goes on in the next line.
 class BtnsBox : public Fluxo {
   public:

@@ -1,6 +1,7 @@
 #include "cliente/jogo/itens/abas.h"
 
 #include <algorithm>
+#include <list>
 
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
@@ -35,9 +36,17 @@ constexpr LinhaDeAba ABAS[] = {
     {"guildaMestre", aba_guilda, true}, {"ranking", aba_ranking, true},
 };
 
+std::list<LinhaDeAba>& provas() {
+    static std::list<LinhaDeAba> l;
+    return l;
+}
+
 }  // namespace
 
+void provar_aba(LinhaDeAba aba) { provas().push_front(aba); }
+
 const LinhaDeAba* aba_de(std::string_view id) {
+    if (const auto p = std::ranges::find(provas(), id, &LinhaDeAba::id); p != provas().end()) return &*p;
     const auto a = std::ranges::find(ABAS, id, &LinhaDeAba::id);
     return a == std::end(ABAS) ? nullptr : &*a;
 }

@@ -56,3 +56,5 @@ struct LinhaDeAba {
     bool sem_bolsa = false;
 };
 const LinhaDeAba* aba_de(std::string_view id);  // null until somebody builds it
+// Builds it in this way instead: for sketches of counters that the game does not have yet.
+void provar_aba(LinhaDeAba aba);

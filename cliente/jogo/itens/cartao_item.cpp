@@ -211,13 +211,16 @@ void cartao_item(JanelasHud& janelas, std::string id, const Valor& meta, Vec2 po
 
 SlotItem& slot_com_cartao(No& em, JanelasHud& janelas, const Valor& it, double tam) {
     auto& s = kit::slot_item(em, it, tam);
-    if (!s.item) return s;
-    const auto abrir = [&janelas, &s, it] {
-        cartao_item(janelas, it["id"].texto(), it["meta"], canto_de(s));
-    };
-    s.apertou.ligar(abrir);
-    s.detalhes.ligar(abrir);
+    if (s.item) por_cartao(s, janelas, it);
     return s;
+}
+
+void por_cartao(SlotItem& lugar, JanelasHud& janelas, const Valor& it) {
+    const auto abrir = [&janelas, &lugar, it] {
+        cartao_item(janelas, it["id"].texto(), it["meta"], canto_de(lugar));
+    };
+    lugar.apertou.ligar(abrir);
+    lugar.detalhes.ligar(abrir);
 }
 
 Vec2 canto_de(const Controle& lugar) { return lugar.para_global({lugar.tamanho().x, 0}); }

@@ -25,4 +25,5 @@ void cartao_item(JanelasHud& janelas, std::string id, const Valor& meta, Vec2 po
                  std::vector<AcaoDeItem> acoes = {});
 // A press opens the card.
 SlotItem& slot_com_cartao(No& em, JanelasHud& janelas, const Valor& it, double tam = 48);
+void por_cartao(SlotItem& lugar, JanelasHud& janelas, const Valor& it);
 Vec2 canto_de(const Controle& lugar);  // its upper right corner on the screen: where its card belongs

@@ -1,7 +1,10 @@
 #include "cliente/jogo/itens/pecas.h"
 
+#include <algorithm>
+
 #include "cliente/base/estado.h"
 #include "cliente/jogo/itens/texto_de_item.h"
+#include "cliente/ui/kit.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 
@@ -17,4 +20,25 @@ std::vector<PecaDoHeroi> pecas_do_heroi(const std::function<bool(const Valor& it
     const Valor& bolsa = ch["inventory"];
     for (size_t i = 0; i < bolsa.tamanho(); ++i) ver(frase("inv:%s", i), "mochila", bolsa[i]);
     return r;
+}
+
+PecaDoHeroi escolher_peca(No& em, const std::vector<PecaDoHeroi>& pecas, std::string& ref,
+                          std::function<void()> ao_escolher) {
+    if (pecas.empty()) return {};
+    auto qual = std::ranges::find(pecas, ref, &PecaDoHeroi::ref);
+    if (qual == pecas.end()) qual = pecas.begin();
+    ref = qual->ref;
+    for (const bool vestida : {true, false}) {
+        if (std::ranges::find(pecas, vestida, &PecaDoHeroi::vestida) == pecas.end()) continue;
+        kit::h4(em, vestida ? "EQUIPADO" : "NA MOCHILA");
+        auto& grade = em.criar<Fluxo>(5);
+        for (const PecaDoHeroi& p : pecas) {
+            if (p.vestida() != vestida) continue;
+            kit::slot_item(grade, p.it, 48, [&ref, ao_escolher, r = p.ref] {
+                ref = r;
+                ao_escolher();
+            }).escolhido = p.ref == ref;
+        }
+    }
+    return *qual;
 }

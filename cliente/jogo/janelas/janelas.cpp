@@ -47,7 +47,7 @@ Janela* JanelasHud::aberta(std::string_view id) const {
 }
 
 void JanelasHud::abrir(const std::string& id) {
-    if (fechada(id)) return hud.sys("Indisponível no momento.");
+    if (fechada(id) && !provas_.contains(id)) return hud.sys("Indisponível no momento.");
     Jogo& jogo = hud.jogo;
     if (!aberta(id) && jogo.crime && jogo.crime->bloqueia_janela(id)) return;
     const Tipo* t = tipo(id);

@@ -39,6 +39,7 @@ class Popups::Cartao : public Controle {
     Botao* x = nullptr;
 
     void desenhar(Pintor& p) override {
+        if (feitio.veu) p.ret({posicao * -1, pai_controle()->tamanho()}, BORDA.com_alfa(0.72));
         face_.desenhar(p, area());
         if (feitio.risco.a > 0) p.ret({6, 6, tamanho().x - 12, 3}, feitio.risco);
     }

@@ -28,6 +28,7 @@ class Popups : public Controle {
         std::string janela = {};   // closes with it
         double largura = 0;        // 0: as wide as its content
         bool no_meio = false;      // its middle lies there, not its corner
+        bool veu = false;          // all behind it is dimmed: for a moment that is worth seeing
         Cor risco = TRANSPARENTE;  // a line along its upper edge
     };
     Coluna& abrir(Feitio f);

@@ -1,8 +1,9 @@
-// What the tabs of workshops are built of. What is chosen shows its own buttons in the window's foot.
+// What the tabs of workshops are built of: at the left what can be made, at the right one of it with what
+// goes in, and the one button in the window's foot. `cliente/ui/oficina.h` has the pieces to show it with.
 //
 //   auto b = bancada(corpo);
-//   abas(b.tipos, …);                                     // kinds
-//   ficha(b.receitas, r == escolhida, …);                 // recipes
+//   filtros(b.tipos, …);                                   // kinds
+//   slot_item(b.receitas, …);                              // recipes
 //   const std::string falta = materiais(b.detalhe, janelas, precisa(r));
 //   fazer_no_pe(janelas, "⚒ CRIAR", falta, [=] { … });
 #pragma once
@@ -16,7 +17,8 @@
 class JanelasHud;
 
 struct Bancada {
-    Coluna &tipos, &receitas, &detalhe;  // side by side, or below each other where it is narrow
+    Coluna &tipos, &receitas,
+        &detalhe;  // the first two above each other, the third beside them where there is room
 };
 Bancada bancada(Coluna& corpo);
 
@@ -26,6 +28,6 @@ struct Precisa {
 };
 // "Falta Barra de Ferro", or "" when all is there.
 std::string materiais(Coluna& em, JanelasHud& janelas, const std::vector<Precisa>& l);
-// The one thing to do, in the window's foot; `falta` says why not.
+// The one thing to do, at the right of the window's foot; `falta` says why not yet.
 void fazer_no_pe(JanelasHud& janelas, std::string texto, const std::string& falta,
                  std::function<void()> acao);

@@ -4,6 +4,7 @@
 #include "cliente/jogo/habilidades/pecas_de_skills.h"
 #include "cliente/jogo/personagem/boneco.h"
 #include "cliente/ui/desenhos.h"
+#include "cliente/ui/oficina.h"
 #include "cliente/ui/retrato.h"
 #include "ferramentas/galeria/galeria.h"
 
@@ -113,6 +114,26 @@ void fileiras(Controle& c) {
     vazio(corpo, textura("assets/ui/menu/ICO_MENU_SOCIAL_v02.png"), "Ninguém por perto agora.");
 }
 
+// What is made, risked and changed at counters.
+void oficina(Controle& c) {
+    auto& linha = c.criar<Linha>(12, Alinhar::Centro);
+    const auto por = [&](const char* icone, Cor luz) -> Vitrine& {
+        return linha.criar<Vitrine>(textura(std::string("assets/ui/UI_ICONE_") + icone + "_v01.png"), luz,
+                                    84);
+    };
+    auto& escudo = por("ESCUDO", METAL);
+    escudo.chance = 0.65, escudo.placa = "+6";
+    por("ANEL", RAR("Épico")).tocar(Vitrine::Momento::Feito, 0.8);
+    por("ESPADA", METAL).tocar(Vitrine::Momento::Falhou, 1);
+    espaco(c, 4);
+    filtros(c, {{"a", "Todos"}, {"b", "Vida"}, {"c", "Ataque"}}, "b", [](const std::string&) {});
+    regua(
+        c, {13, 20, 26, 33, 40}, 26, [](double) {}, [](double n) { return n < 40; });
+    ingrediente(c, "ITM_BARRA_N20_v01", 24, 12);
+    ingrediente(c, "ITM_TABUA_N20_v01", 2, 6);
+    desfecho(c, marcado("✔ Deu certo! Agora está em [b]+%s[/b].", 7), Desfecho::Bom);
+}
+
 // The action bar: places for the mouse, and round ones for the thumb.
 void acoes(Controle& c) {
     for (const bool redondo : {false, true}) {
@@ -159,6 +180,7 @@ std::vector<Cartao> cartoes_do_kit() {
             {"Janelas: abas e fichas", 1, fichas},
             {"Janelas: listas e objetivos", 1, fileiras},
             {"Janelas: escolher e medir", 1, escolhas},
+            {"Janelas: oficina", 1, oficina},
             {"HUD: barra de ações", 1, acoes},
             {"Janelas: lugares de itens", 1, lugares},
             {"Janelas: herói e skills", 1, heroi}};

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "cliente/base/estado.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "ferramentas/galeria/esbocos/esbocos.h"
@@ -83,7 +84,59 @@ Valor abates() {
     return r;
 }
 
+Valor bolsa_de_oficio() {
+    const Valor l = lista({
+        peca("ITM_ARMA_CAJADO_N20",
+             dic({{"rarity", "Épico"},
+                  {"mel", 6},
+                  {"attrs", lista({linha("poderHabPct", 0.031, "Épico"), linha("crit", 0.012, "Raro"),
+                                   linha("recargaHab", 0.014, "Incomum")})}})),
+        peca("ITM_ARMA_ARCO_N20", dic({{"rarity", "Raro"}, {"attrs", lista()}})),
+        peca("ITM_ARMA_ESPADA_N20", dic({{"rarity", "Raro"}, {"attrs", lista()}})),
+        peca("ITM_ARMA_GRIMORIO_N13", dic({{"rarity", "Incomum"}, {"attrs", lista()}})),
+        peca("ITM_JOIA_CONTROLE_COLAR_N26",
+             dic({{"rarity", "Heroico"},
+                  {"mel", 2},
+                  {"attrs", lista({linha("resistenciaPct", 0.03, "Heroico")})},
+                  {"gemas", lista({"ITM_GEMA_MAGIA_RAR", Valor(), Valor()})}})),
+        pilha("ITM_BARRA_N26_v01", 31),
+        pilha("ITM_TABUA_N26_v01", 9),
+        pilha("ITM_DROP_Z26_v01", 4),
+        pilha("ITM_BARRA_N20_v01", 24),
+        pilha("ITM_PEDRA_MELHORIA_ARMA_v01", 12),
+        pilha("ITM_PEDRA_MELHORIA_ARMADURA_v01", 7),
+        pilha("ITM_PEDRA_MELHORIA_ACESSORIO_v01", 3),
+        pilha("ITM_PEDRA_PROTETORA_v01", 2),
+        pilha("ITM_PEDRA_REFORJA_v01", 4),
+        pilha("ITM_PEDRA_HEROICA_RUNA_25_v01", 1),
+        pilha("ITM_GEMA_LAPIDADA_v01", 5),
+        pilha("ITM_GEMA_MAGIA_RAR", 1),
+        pilha("ITM_GEMA_CRITICO", 2),
+        pilha("ITM_GEMA_VIDA_RAR", 1),
+        pilha("ITM_MAT_C06_v01", 8),
+        pilha("ITM_FRASCO_v01", 18),
+        pilha("ITM_ERV_N01_v01", 40),
+        pilha("ITM_ERV_N13_v01", 22),
+        pilha("ITM_ERV_N20_v01", 64),
+        pilha("ITM_MAT_H04_v01", 3),
+        pilha("ITM_CARNE_v01", 12),
+        pilha("ITM_COLHEITA_CENOURA_v01", 9),
+    });
+    l.redimensionar(36);
+    return l;
+}
+
 }  // namespace
+
+void oficios_de_ariana() {
+    const Valor& ch = estado().character;
+    ch.por("inventory", bolsa_de_oficio());
+    const auto nivel = [](int n) { return dic({{"level", n}, {"xp", 0}}); };
+    ch.por("professions", dic({{"ferreiro", nivel(27)},
+                               {"alquimista", nivel(22)},
+                               {"cozinheiro", nivel(18)},
+                               {"joalheiro", nivel(20)}}));
+}
 
 Valor ariana() {
     const double agora = JS::agora();

@@ -21,7 +21,7 @@ void abrir(Hud& hud) {
 constexpr char MOCHILA[] = "inventory", PERSONAGEM[] = "character", SKILLS[] = "skills", MISSOES[] = "quests",
                BESTIARIO[] = "bestiary", MAPA[] = "map";
 
-constexpr Vec2 NA_MATA{530, 990}, NA_VILA_DA_MATA{538, 965};
+constexpr Vec2 NA_MATA{530, 990}, NA_VILA_DA_MATA{538, 965}, NO_FERREIRO{574, 1251};
 
 constexpr Esboco ESBOCOS[] = {
     {"jogando", "Jogando, com tudo o que aparece", esboco_jogando, NA_MATA},
@@ -42,6 +42,25 @@ constexpr Esboco ESBOCOS[] = {
          abrir_loja(*hud.janelas, "guildaMestre");
      }},
     {"mapa", "Mapa do mundo", abrir<MAPA>, NA_MATA},
+    {"forja", "Forja", esboco_forja, NO_FERREIRO},
+    {"melhoria", "Melhoria", esboco_melhoria, NO_FERREIRO},
+    {"reforja", "Reforja", esboco_reforja, NO_FERREIRO},
+    {"engaste", "Runas nos encaixes", esboco_engaste, {579, 1246}},
+    {"cozinha", "Cozinha", esboco_cozinha, {570, 1256}},
+    {"alquimia", "Alquimia", esboco_alquimia, {565, 1233}},
+    {"runas", "Runas", esboco_runas, {579, 1246}},
+    {"leilao", "Leilão", esboco_leilao, {577, 1257}},
+    {"correio", "Correio", esboco_correio, {561, 1240}},
+    {"banco", "Banco", esboco_banco, {553, 1238}},
+    {"viagem", "Viagem rápida", esboco_viagem, {545, 1248}},
+    {"pacotes", "Máquina de Pacotes", esboco_pacotes, {568, 1238}},
+    {"entrega", "Guilda de Transportes", esboco_entrega, {573, 1241}},
+    {"passe", "Passe de Batalha", esboco_passe, {430, 1541}},
+    {"diamantes", "Loja de diamantes", esboco_diamantes, {430, 1541}},
+    {"verificacao", "Verificação", esboco_verificacao, NA_MATA},
+    {"verificacao_toque", "Verificação, com os dedos", esboco_verificacao_toque, NA_MATA},
+    {"fornalha", "Fornalha", esboco_fornalha, NO_FERREIRO},
+    {"fusao", "Fusão", esboco_fusao, NO_FERREIRO},
 };
 
 }  // namespace
