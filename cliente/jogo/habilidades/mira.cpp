@@ -12,8 +12,10 @@ namespace {
 
 constexpr double PERTO_DEMAIS = 6;
 constexpr double A_FRENTE = 0.6;  // of its reach: where it waits for a finger
-constexpr int LADOS_DO_LEQUE = 12;
-constexpr Cor ALCANCA = "#a3cc5e", LONGE = "#f28a83", RASTRO = "#fdf3d6", SOMBRA(0, 0, 0, 0.35);
+constexpr int LADOS_DO_LEQUE = 28;
+constexpr Cor ALCANCA = "#a3cc5e", LONGE = "#f28a83", RASTRO = "#fdf3d6";
+constexpr Cor SOMBRA(0.1, 0, 0.03), BRASA = "#ffe3c2";
+constexpr double QUASE = 0.75;  // from here on the rim glows: out, now
 
 double angulo_de(const std::string& dir) {
     return dir == "left" ? PI : dir == "up" ? -PI / 2 : dir == "down" ? PI / 2 : 0;
@@ -37,29 +39,70 @@ std::vector<Vec2> borda(const Mira& m, double perto, double longe) {
     return {de + lado, ate + lado, ate - lado, de - lado};
 }
 
-}  // namespace
+double alcance_de(const Mira& m) { return m.longe > 0 ? m.longe : m.raio; }
 
-void pintar_area(Pintor& p, const Mira& m, Cor cor, double cheia, double livre) {
-    const double longe = m.longe > 0 ? m.longe : m.raio;
-    const auto encher = [&](double ate, double alfa) {
-        if (ate <= livre) return;
-        if (m.longe > 0)
-            p.poligono(borda(m, livre, ate), cor.com_alfa(alfa));
-        else if (livre > 0)
-            p.fatia(m.onde, ate, 0, 2 * PI, cor.com_alfa(alfa), livre);
-        else
-            p.disco(m.onde, ate, cor.com_alfa(alfa / 2), cor.com_alfa(alfa * 1.5));
-    };
-    if (cheia < 1) encher(longe, 0.1);
-    encher(livre + (longe - livre) * cheia, 0.2);
-    for (const auto& [traco, largura] : {std::pair(SOMBRA, 4), std::pair(cor, 2)}) {
-        if (m.longe > 0) {
-            p.linhas(borda(m, livre, longe), traco, largura, {.fechada = true});
+// From `perto` on, as far as `ate`.
+void encher(Pintor& p, const Mira& m, double perto, double ate, Cor cor) {
+    if (ate < perto + 0.5) return;
+    m.longe > 0 ? p.poligono(borda(m, perto, ate), cor) : p.fatia(m.onde, ate, 0, 2 * PI, cor, perto);
+}
+void contornar(Pintor& p, const Mira& m, double ate, Cor cor, double largura) {
+    m.longe > 0 ? p.linhas(borda(m, 0, ate), cor, largura, {.fechada = true, .redonda = true})
+                : p.anel(m.onde, ate, cor, largura);
+}
+
+// Stripes across, as on a barrier: one sees at once that this is no part of the floor.
+void listras(Pintor& p, const Mira& m, double livre, Cor cor) {
+    constexpr double PASSO = 14;
+    const Vec2 eixo = Vec2::do_angulo(-PI / 4);
+    for (double d = -m.raio + PASSO / 2; d < m.raio; d += PASSO) {
+        const double fora = std::sqrt(std::max(0.0, m.raio * m.raio - d * d)),
+                     dentro = std::sqrt(std::max(0.0, livre * livre - d * d));
+        const Vec2 meio = m.onde + eixo.ao_lado() * d;
+        if (dentro <= 0) {
+            p.linha(meio - eixo * fora, meio + eixo * fora, cor, 4);
             continue;
         }
-        p.anel(m.onde, longe, traco, largura);
-        if (livre > 0) p.anel(m.onde, livre, traco, largura);
+        for (const double lado : {-1.0, 1.0})
+            p.linha(meio + eixo * (lado * dentro), meio + eixo * (lado * fora), cor, 4);
     }
+}
+
+}  // namespace
+
+void pintar_area(Pintor& p, const Mira& m, Cor cor, std::optional<double> cheia, double livre) {
+    if (cheia) return pintar_chao(p, m, cor, *cheia, livre), pintar_beira(p, m, cor, *cheia, livre);
+    const double longe = alcance_de(m);
+    m.longe > 0 ? p.poligono(borda(m, 0, longe), cor.com_alfa(0.2))
+                : p.disco(m.onde, longe, cor.com_alfa(0.1), cor.com_alfa(0.3));
+    contornar(p, m, longe, Cor(0, 0, 0, 0.35), 4);
+    contornar(p, m, longe, cor, 2);
+}
+
+void pintar_chao(Pintor& p, const Mira& m, Cor cor, double cheia, double livre) {
+    const double longe = alcance_de(m), ate = misturar(livre, longe, cheia);
+    encher(p, m, livre, longe, SOMBRA.com_alfa(0.34));
+    encher(p, m, livre, longe, cor.com_alfa(0.14 + 0.16 * cheia));
+    if (m.longe <= 0) listras(p, m, livre, cor.com_alfa(0.14));
+    encher(p, m, livre, ate, cor.com_alfa(0.42));
+    encher(p, m, 0, livre, SALVA.com_alfa(0.22));
+    // How far it has come.
+    const Cor frente = BRASA.com_alfa(0.85);
+    if (m.longe <= 0) return p.anel(m.onde, ate, frente, 1.5);
+    if (m.cone > 0) return p.arco(m.onde, ate, m.ang - m.cone, m.ang + m.cone, frente, 1.5);
+    const auto faixa = borda(m, 0, ate);
+    p.linha(faixa[1], faixa[2], frente, 1.5);
+}
+
+void pintar_beira(Pintor& p, const Mira& m, Cor cor, double cheia, double livre, double forca) {
+    const auto uma = [&](double ate, Cor esta) {
+        contornar(p, m, ate, SOMBRA.com_alfa(0.75 * forca), 7);
+        contornar(p, m, ate, esta.apagada(forca), 3.5);
+        contornar(p, m, ate, BRASA.com_alfa(0.55 * forca), 1);
+    };
+    uma(alcance_de(m),
+        cheia < QUASE ? cor : misturar(cor, BRASA, 0.5 + 0.5 * std::sin((cheia - QUASE) * 60)));
+    if (livre > 0) uma(livre, SALVA);
 }
 
 MiraNoChao::MiraNoChao(Jogo& jogo, Mira m, double alcance, std::function<void(const Mira&)> soltar,

@@ -7,14 +7,22 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "cliente/jogo/classes/uso.h"
 #include "motor/palco/visual.h"
 
 class Jogo;
 
-// Such an area on the ground. `cheia` is how much of it has filled; nearer than `livre` one is safe.
-void pintar_area(Pintor& p, const Mira& m, Cor cor, double cheia = 1, double livre = 0);
+// Such an area on the ground. One that will hurt fills from where the blow comes from: when `cheia` reaches
+// 1, it strikes; nearer than `livre` one is safe, which is green. Without `cheia` it is an aim, and quiet.
+void pintar_area(Pintor& p, const Mira& m, Cor cor, std::optional<double> cheia = {}, double livre = 0);
+// The two parts of one that will hurt, for whoever has many: all grounds first, then no edge is covered.
+void pintar_chao(Pintor& p, const Mira& m, Cor cor, double cheia, double livre = 0);
+void pintar_beira(Pintor& p, const Mira& m, Cor cor, double cheia, double livre = 0, double forca = 1);
+
+// Red is the same for every danger, whatever colour the ground has.
+inline constexpr Cor VAI_DOER = "#ff4636", SALVA = "#5fe08a";
 
 class MiraNoChao : public Visual {
   public:

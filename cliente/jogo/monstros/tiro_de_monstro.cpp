@@ -50,7 +50,7 @@ class Aviso : public Visual {
         if (relogio_.ms() > ms_ + 120) liberar();
     }
     void desenhar(Pintor& p) override {
-        pintar_area(p, {.raio = raio_}, "#ff6b3a", std::min(1.0, relogio_.ms() / ms_));
+        pintar_area(p, {.raio = raio_}, VAI_DOER, std::min(1.0, relogio_.ms() / ms_));
     }
 
   private:

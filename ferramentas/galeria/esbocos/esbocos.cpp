@@ -10,6 +10,7 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/clima.h"
 #include "cliente/mundo/mundo.h"
+#include "ferramentas/galeria/esbocos/terra_mar.h"
 #include "motor/palco/controles/rolagem.h"
 
 namespace {
@@ -25,6 +26,34 @@ constexpr Vec2 NA_MATA{530, 990}, NA_VILA_DA_MATA{538, 965}, NO_FERREIRO{574, 12
 
 constexpr Esboco ESBOCOS[] = {
     {"jogando", "Jogando, com tudo o que aparece", esboco_jogando, NA_MATA},
+    {"chefe", "Um chefe e dez heróis", esboco_chefe, NA_MATA},
+    {"chefe_fase2", "Um chefe na segunda fase", esboco_chefe_fase2, NA_MATA},
+    {"chefe_derrotado", "Um chefe derrotado", esboco_chefe_derrotado, NA_MATA},
+    {"perigos", "O que os chefes desenham no chão", esboco_perigos, NA_MATA},
+    {"fazenda", "A própria fazenda, taxa vencida", esboco_fazenda, NA_ROCA},
+    {"fazenda_leilao", "A própria fazenda em leilão", esboco_fazenda_leilao, NA_ROCA},
+    {"obra", "Um barco em construção", esboco_obra, NO_CAIS},
+    {"barco", "O próprio barco", esboco_barco, NO_CAIS},
+    {"estaleiro", "Reparo no estaleiro", esboco_estaleiro, NO_CAIS},
+    {"lugares", "Quem está onde no navio", esboco_lugares, NO_MAR},
+    {"navegando", "No leme", esboco_navegando, NO_MAR},
+    {"canhao", "No canhão", esboco_canhao, NO_MAR},
+    {"veiculos", "Veículos", esboco_veiculos, NA_ESTRADA},
+    {"carga", "Carga do transporte", esboco_carga, NA_ESTRADA},
+    {"montada", "Na carroça", esboco_montada, NA_ESTRADA},
+    {"julgamento", "Jurada num julgamento", esboco_julgamento},
+    {"julgamento_oferta", "Ré: a oferta ao juiz", esboco_julgamento_oferta},
+    {"julgamento_juiz", "Juíza: a pena", esboco_julgamento_juiz},
+    {"julgamento_fim", "Ré: inocente", esboco_julgamento_fim},
+    {"arena_aviso", "Evento da Arena: o aviso", esboco_arena_aviso, NA_MATA},
+    {"arena", "Evento da Arena: inscrição", esboco_arena},
+    {"arena_campo", "Evento da Arena: no campo", esboco_arena_campo, NA_ARENA},
+    {"arena_cacada", "Evento da Arena: a caçada", esboco_arena_cacada, NA_ARENA},
+    {"arena_fim", "Evento da Arena: o resultado", esboco_arena_fim, NA_ARENA},
+    {"perigo", "Nomes vermelhos em terra vermelha", esboco_perigo, EM_TERRA_VERMELHA},
+    {"escuridao", "A masmorra da escuridão", esboco_escuridao, NA_MATA},
+    {"escuridao_eclipse", "O eclipse de Morvath", esboco_escuridao_eclipse, NA_MATA},
+    {"escuridao_loja", "A loja de Ghorn", esboco_escuridao_loja, NA_MATA},
     {"mochila", "Inventário", abrir<MOCHILA>},
     {"personagem", "Personagem", abrir<PERSONAGEM>},
     {"loja", "Loja de um NPC", [](Hud& hud) { abrir_loja(*hud.janelas, "mercado"); }},

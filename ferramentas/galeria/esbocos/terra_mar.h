@@ -1,0 +1,38 @@
+// Sketches of all that happens outside the towns' windows: bosses, farms, ships, carts, the court, the arena
+// and the dark.
+#pragma once
+
+#include "ferramentas/galeria/esbocos/esbocos.h"
+
+// Where they take place, in tiles.
+inline constexpr Vec2 NA_ROCA{457, 1317}, NO_CAIS{844.5, 1141}, NO_MAR{866, 1154}, NA_ESTRADA{842.6, 1128},
+    NA_ARENA{1111, 1038}, EM_TERRA_VERMELHA{1503, 303};
+
+void esboco_chefe(Hud& hud);
+void esboco_chefe_fase2(Hud& hud);
+void esboco_chefe_derrotado(Hud& hud);
+void esboco_perigos(Hud& hud);
+void esboco_fazenda(Hud& hud);
+void esboco_fazenda_leilao(Hud& hud);
+void esboco_obra(Hud& hud);
+void esboco_barco(Hud& hud);
+void esboco_estaleiro(Hud& hud);
+void esboco_lugares(Hud& hud);
+void esboco_navegando(Hud& hud);
+void esboco_canhao(Hud& hud);
+void esboco_veiculos(Hud& hud);
+void esboco_carga(Hud& hud);
+void esboco_montada(Hud& hud);
+void esboco_julgamento(Hud& hud);
+void esboco_julgamento_oferta(Hud& hud);
+void esboco_julgamento_juiz(Hud& hud);
+void esboco_julgamento_fim(Hud& hud);
+void esboco_arena_aviso(Hud& hud);
+void esboco_arena(Hud& hud);
+void esboco_arena_campo(Hud& hud);
+void esboco_arena_cacada(Hud& hud);
+void esboco_arena_fim(Hud& hud);
+void esboco_perigo(Hud& hud);
+void esboco_escuridao(Hud& hud);
+void esboco_escuridao_eclipse(Hud& hud);
+void esboco_escuridao_loja(Hud& hud);
