@@ -99,7 +99,7 @@ std::string Clima::tempo_em(std::string_view bioma, double h) {
 
 std::string Clima::tempo_agora() const {
     if (masmorra || !alvo_) return "";
-    const Valor& sem = dados().obter("game")["render"]["modoLeve"]["semClima"];
+    const Valor sem = dados().obter("game")["render"]["modoLeve"]["semClima"];
     if (sem.logico(true) && config().get_("modoLeve").logico()) return "";
     const Vec2 onde = alvo_->posicao;
     return tempo_em(mundo_->mapa.pack_em(onde.x, onde.y), hora());

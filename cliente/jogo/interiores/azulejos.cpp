@@ -27,7 +27,7 @@ void Sala::montar_de_azulejos() {
         for (double x = 0; x < W; x += T) {
             const bool beira = x == 0 || x >= W - T || y >= H - T || (fora ? y == 0 : y < T * fileiras);
             const bool porta = y >= H - T && x >= meio - T && x < meio + T;
-            desenhar(beira && !porta ? muro : piso, {x, y}, CHAO);
+            por_imagem(beira && !porta ? muro : piso, {x, y}, CHAO);
         }
     if (!fora) {
         auto& v = criar<Vao>();

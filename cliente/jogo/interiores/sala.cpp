@@ -130,7 +130,7 @@ void Sala::pe_de_pessoa(Vec2 pe) { parede({pe.x - MEIO_PE, pe.y - PE_ALTO, 2 * M
 
 // --- pictures ---
 
-void Sala::desenhar(const Textura& t, Vec2 canto, int ordem_, double escala_) {
+void Sala::por_imagem(const Textura& t, Vec2 canto, int ordem_, double escala_) {
     if (!t) return;
     auto& s = criar<Sprite>(t);
     s.ancora = {0, 0};
@@ -147,9 +147,9 @@ void Sala::pisos() {
         const int colunas = static_cast<int>(folha["columns"].real(t.largura() / T));
         const int n = static_cast<int>(p["n"].inteiro()) - 1;
         if (!t || colunas < 1 || n < 0) continue;
-        desenhar(t.regiao({n % colunas * T, n / colunas * T, T, T}),
-                 ponto(dic({{"x", p["i"]}, {"y", p["j"]}})) * T,
-                 p["cam"].vista() == "cima" ? ESCRITO + 1 : AZULEJOS);
+        por_imagem(t.regiao({n % colunas * T, n / colunas * T, T, T}),
+                   ponto(dic({{"x", p["i"]}, {"y", p["j"]}})) * T,
+                   p["cam"].vista() == "cima" ? ESCRITO + 1 : AZULEJOS);
     }
 }
 
@@ -225,8 +225,8 @@ void Sala::montar_mapa() {
         const auto canto = imagem->ler(0, 0);
         criar<Parede>(Cor(canto.r / 255.0, canto.g / 255.0, canto.b / 255.0)).ordem = CHAO - 1;
     }
-    desenhar(textura(base), {}, CHAO, def["baseScale"].real(1));
-    if (JS::v(def["top"])) desenhar(textura(JS::texto(def["top"])), {}, ESCRITO);
+    por_imagem(textura(base), {}, CHAO, def["baseScale"].real(1));
+    if (JS::v(def["top"])) por_imagem(textura(JS::texto(def["top"])), {}, ESCRITO);
     for (size_t j = 0; j < def["solid"].tamanho(); ++j) {
         const std::string_view fileira = def["solid"][j].vista();
         for (size_t i = 0, fim; (i = fileira.find('#', i)) != fileira.npos; i = fim) {

@@ -63,7 +63,7 @@ class Sala : public Visual {
     void por_dono(Vec2 pe, const Valor& lugar);
     void saidas();
 
-    void desenhar(const Textura& t, Vec2 canto, int ordem, double escala = 1);
+    void por_imagem(const Textura& t, Vec2 canto, int ordem, double escala = 1);
     Visual& por(std::unique_ptr<Visual> coisa, Vec2 pe, double linha, const Valor& quem);
     double linha_de(const Valor& sp, Vec2 medida) const;
     std::unique_ptr<Visual> movel(std::string_view id, double escala) const;

@@ -79,7 +79,7 @@ bool Guildas::pode(const std::string& cargo, const std::string& acao) {
 }
 
 bool Guildas::pode_retirar(const Valor& membro) {
-    const Valor& escolhidos = regras()["bauRetirarEscolhido"];
+    const Valor escolhidos = regras()["bauRetirarEscolhido"];
     return pode(membro["cargo"].texto(), "retirar") ||
            (JS::v(membro["bauRetirar"]) && (!escolhidos.eh_logico() || escolhidos.logico()));
 }

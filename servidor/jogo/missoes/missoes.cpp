@@ -180,7 +180,7 @@ Valor Missoes::aceitar(const Conexao::Ref& cx, const Valor& m) {
                          return recusa(ele.tutorial ? "Essa missão é dos personagens antigos."
                                                     : "Essa missão é do tutorial das classes iniciais.");
                      if (const std::string nao = falta_antes(missao, ele); !nao.empty()) return recusa(nao);
-                     const Valor& em_ordem = dados().obter("game")["missoesSequencia"];
+                     const Valor em_ordem = dados().obter("game")["missoesSequencia"];
                      if (!em_ordem.eh_logico() || em_ordem.logico())
                          if (const Valor antes = RegrasMissoes::anterior_pendente(missao, ele); !antes.nulo())
                              return recusa(primeiro(antes["id"].texto()));
