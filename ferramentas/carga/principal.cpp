@@ -216,6 +216,10 @@ Tarefa<void> morrer(std::shared_ptr<Jogador> j) {
 
 void ouvir_luta(Multidao* m, const std::shared_ptr<Jogador>& j) {
     const std::weak_ptr<Jogador> eu = j;
+    // Who fell wakes in a town, and walks back from there.
+    j->rede.aviso("pos:fica").ligar([eu](const Valor& d) {
+        if (const auto j = eu.lock()) j->aqui = {d["x"].real(), d["y"].real()};
+    });
     j->rede.aviso("mobs:v").ligar([eu](const Valor& d) {
         if (const auto j = eu.lock()) ver_monstros(*j, d);
     });

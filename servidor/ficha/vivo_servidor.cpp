@@ -246,8 +246,11 @@ Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& novo, const Valo
     cx->ch = novo;
     if (posicao.eh_dic() && (!no_mapa || no_mapa(posicao))) {
         auto& onde = cx->estado<PosicaoSalva>();
-        onde.dita = posicao;
-        onde.dita_em = laco().agora();
+        // Else a save would carry him anywhere.
+        const bool longe = onde.mundo && !admin &&
+                           Seguranca::longe(std::hypot(posicao["x"].real() - onde.mundo->x,
+                                                       posicao["y"].real() - onde.mundo->y));
+        if (!longe) onde.dita = posicao, onde.dita_em = laco().agora();
     }
     if (ao_estado) ao_estado(cx);
     if (!guardar(cx, viva, ritmo)) return recusa(NAO_GRAVOU);

@@ -154,6 +154,7 @@ void MundoServidor::entrar(const Conexao::Ref& cx, const Valor& pos, const Valor
         p.x = nascer[0].real() * Mapa::T, p.y = nascer[1].real() * Mapa::T;
     cx->estado<PosicaoSalva>().mundo = {p.x, p.y};
     cx->estado<Olhar>() = {};
+    Seguranca::por_em(*cx, p, laco().agora());
     por_em(cx, std::move(p));
 }
 
@@ -289,12 +290,18 @@ void MundoServidor::posicao(const Conexao::Ref& cx, const Valor& m) {
     const auto& atual = cx->estado<Presenca>().pos;
     if (!atual) return;
     if (a_bordo)
-        if (auto levado = a_bordo(cx)) return por_em(cx, std::move(*levado));
+        if (auto levado = a_bordo(cx)) {
+            Seguranca::por_em(*cx, *levado, laco().agora());
+            return por_em(cx, std::move(*levado));
+        }
     auto pos = ler_posicao(m);
     if (!pos || (pos->mapa != atual->mapa && !pode_entrar(cx, pos->mapa))) return;
 
-    if (!cx->admin()) conferir_passo(cx, *pos, JS::v(m["veic"]) || JS::v(m["barco"]));
     montar(cx, m, *pos);
+    if (!cx->admin() && !passo_possivel(cx, *pos)) return;
+    if (JS::v(m["veic"]) && atual->mapa == pos->mapa)
+        gastar_veiculo(cx->ch, std::hypot(pos->x - atual->x, pos->y - atual->y));
+    if (atual->barco.nulo() && !pos->barco.nulo() && ao_embarcar) ao_embarcar(cx);
     if (pos->no_mundo() && !cx->admin()) conferir_agua(cx, *pos);
     if (!cx->estado<Presenca>().pos) return;  // a drowning may have taken it out of the world
 
@@ -320,22 +327,37 @@ bool MundoServidor::pode_entrar(const Conexao::Ref& cx, const std::string& mapa)
     return false;
 }
 
-void MundoServidor::conferir_passo(const Conexao::Ref& cx, const Posicao& pos, bool veic) {
+// Could he come so far since his last report? If not, he stays, and his game hears where he stands.
+bool MundoServidor::passo_possivel(const Conexao::Ref& cx, const Posicao& pos) {
     const Monotonico agora = laco().agora();
-    if (em_pausa && em_pausa()) return Seguranca::perdoar(*cx, pos, agora);
-    if (const auto v = Seguranca::conferir_pos(*cx, pos, agora, veic)) seg_.violou(cx, *v);
+    const bool levado = !pos.veic.empty() || !pos.barco.nulo();
+    // A leap may end in a wall: he stands there once he is out of it.
+    if (pos.no_mundo() && !levado && mapa_.dentro(pos.x, pos.y) && mapa_.bloqueado(pos.x, pos.y) &&
+        !mapa_.agua_aberta(pos.x, pos.y))
+        return false;
+    if (em_pausa && em_pausa()) {
+        Seguranca::por_em(*cx, pos, agora);
+        return true;
+    }
+    const auto v = Seguranca::conferir_pos(*cx, pos, agora, levado);
+    if (v && !v->calada) seg_.violou(cx, *v);
+    if (!v || v->fica) return true;
+    const auto& fica = *cx->estado<Seguranca::Movimento>().ult;
+    if (!v->calada) rede_.avisar(cx, "pos:fica", dic({{"mapa", fica.mapa}, {"x", fica.x}, {"y", fica.y}}));
+    Posicao& atual = *cx->estado<Presenca>().pos;
+    if (atual.mapa != fica.mapa) {  // he came out of a house: at its door
+        Posicao porta = atual;
+        porta.mapa = fica.mapa, porta.x = fica.x, porta.y = fica.y;
+        por_em(cx, std::move(porta));
+    }
+    return false;
 }
 
-// What the hero rides or sails, and what that costs.
+// What the hero rides or sails: his game only claims it.
 void MundoServidor::montar(const Conexao::Ref& cx, const Valor& m, Posicao& pos) {
-    const Posicao& antes = *cx->estado<Presenca>().pos;
-    const bool embarca = antes.barco.nulo();
     const Valor &veic = m["veic"], &barco = m["barco"];
-    if (JS::v(veic) && antes.mapa == pos.mapa)
-        gastar_veiculo(cx->ch, std::hypot(pos.x - antes.x, pos.y - antes.y));
     if (veic.eh_texto() && veic_ok) pos.veic = veic_ok(cx, veic.texto());
     if (JS::v(barco) && barco_ok) pos.barco = barco_ok(cx, barco);
-    if (embarca && !pos.barco.nulo() && ao_embarcar) ao_embarcar(cx);
 }
 
 void MundoServidor::conferir_agua(const Conexao::Ref& cx, const Posicao& pos) {

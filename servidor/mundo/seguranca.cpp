@@ -24,13 +24,12 @@ constexpr int CODIGO = 4011;
 constexpr size_t ID_NO_MOTIVO = 40;
 constexpr const char* LUGARES[] = {"inventory", "bankItems", "houseChest"};
 
-constexpr size_t PASSOS_PARA_JULGAR = 4;
-constexpr double PERDAO_POR_PASSO = 0.25;  // every step at a decent speed makes up for so much
-constexpr double SALTO_MS = 300000;        // a jump is forgotten after so long
-constexpr int64_t SEM_RELATO_MAX_MS = 2000;
+constexpr int64_t AVISAR_MS = 3000;  // so long his game has to hear where he stands
+constexpr double CHEGADA_PX = 400;   // from where a teleport ends: there may be a wall
+constexpr int64_t SEM_RELATO_MAX_MS = 2000, CALADO_MAX_MS = 30000;
 
 struct Regras {
-    double salto = 0, janela_ms = 0, velocidade = 0;
+    double salto = 0, velocidade = 0, a_pe = 0;  // a_pe 0: nobody is judged
     double corrida = 0, duracao_ms = 0, recupera_ms = 0, folga_ms = 0;
     bool expulsar = false;
     double para_agir = 0;
@@ -43,8 +42,8 @@ Regras ler_regras() {
     const Valor seguranca = dados().obter("servidor")["seguranca"];
     const Valor &m = seguranca["movimento"], &c = m["corrida"], &s = seguranca["save"];
     return {.salto = m["saltoPx"].real(900),
-            .janela_ms = m["janelaMs"].real(3000),
             .velocidade = m["velocidadeMaxPx"].real(1000),
+            .a_pe = dados().obter("game")["player"]["speedPx"].real(140) * m["folgaAPe"].real(),
             .corrida = c["velPx"].real(),
             .duracao_ms = c["duracaoMs"].real(3000),
             .recupera_ms = c["recuperaMs"].real(4000),
@@ -201,66 +200,66 @@ std::optional<Seguranca::Violacao> Seguranca::conferir_pos(Conexao& cx, const Po
                                                            bool veic) {
     const Regras& r = regras();
     auto& m = cx.estado<Movimento>();
-    auto antes = std::exchange(m.ult, Movimento::Ponto{pos.mapa, pos.x, pos.y, agora});
-    if (!antes || antes->mapa != pos.mapa) {
-        m.janela.clear();
-        if (!antes || !pos.no_mundo() || !m.porta) {
-            if (antes && antes->mapa == Posicao::MUNDO) m.porta = antes;
+    if (!m.ult || r.a_pe <= 0) {
+        por_em(cx, pos, agora);
+        return {};
+    }
+    const Movimento::Ponto antes = *m.ult, aqui{pos.mapa, pos.x, pos.y, agora};
+    const int64_t passou = std::clamp<int64_t>(agora - antes.t, 0, CALADO_MAX_MS);
+    m.pode = std::min(m.pode, r.salto) + (veic ? r.velocidade : r.a_pe) * static_cast<double>(passou) / 1000;
+    m.ult->t = agora;
+    if (antes.mapa != pos.mapa) {
+        if (antes.mapa == Posicao::MUNDO) m.porta = antes;
+        if (!pos.no_mundo()) {  // a room has places of its own
+            m.ult = aqui;
             return {};
         }
         // Nobody gets ahead by walking through a house.
-        const Monotonico saiu = antes->t;
-        antes = std::exchange(m.porta, std::nullopt);
-        antes->t = saiu;
+        if (m.porta) m.ult = Movimento::Ponto{m.porta->mapa, m.porta->x, m.porta->y, agora};
+        m.porta.reset();
     }
 
-    const double d = std::hypot(pos.x - antes->x, pos.y - antes->y);
-    if (d > r.salto) {
-        m.janela.clear();
-        // After a silence of his line he may be far away; again and again he cannot be.
-        const double calado_s = static_cast<double>(agora - antes->t) / 1000;
-        if (agora >= m.salto_livre_ate && d <= r.velocidade * calado_s)
-            return Violacao{"salto", formatar("%.0f px", JS::round(d))};
-        if (agora >= m.salto_livre_ate) {
-            m.saltos = 1 + std::max(0.0, m.saltos - static_cast<double>(agora - m.saltou_em) / SALTO_MS);
-            m.saltou_em = agora;
-            return Violacao{"salto", formatar("%.0f px", JS::round(d)), m.saltos};
-        }
+    const double d = std::hypot(pos.x - m.ult->x, pos.y - m.ult->y);
+    if (d <= m.pode) {
+        m.pode -= d;
+        m.ult = aqui;
+        m.violacoes = 0;
+        if (r.corrida <= 0 || passou <= 0 || !sem_folego(m, d, passou, veic)) return {};
+        const double segundos = static_cast<double>(std::min(SEM_RELATO_MAX_MS, passou)) / 1000;
+        return Violacao{.tipo = "corrida",
+                        .detalhe = formatar("correu além do fôlego (%.0f px/s)", JS::round(d / segundos)),
+                        .fica = true};
+    }
+    const bool livre = agora < m.salto_livre_ate,
+               perto = m.salto_para && m.salto_para->mapa == pos.mapa &&
+                       std::hypot(pos.x - m.salto_para->x, pos.y - m.salto_para->y) <= CHEGADA_PX;
+    if (livre && (!m.salto_para || perto)) {
         m.salto_livre_ate = {};
+        m.avisado_em = agora;  // what his game sent before it knew is still on its way
+        m.ult = aqui;
         return {};
     }
-
-    m.janela.push_back({antes->t, d});  // since when: after a silence of his line one step took long
-    while (!m.janela.empty() && static_cast<double>(agora - m.janela.front().t) > r.janela_ms)
-        m.janela.pop_front();
-    if (m.janela.size() >= PASSOS_PARA_JULGAR) {
-        double soma = 0;
-        for (const Movimento::Passo& p : m.janela) soma += p.d;
-        const double segundos = std::max(0.5, static_cast<double>(agora - m.janela.front().t) / 1000);
-        if (soma / segundos > r.velocidade) {
-            m.janela.clear();
-            return Violacao{"velocidade", formatar("%.0f px/s", JS::round(soma / segundos)), ++m.violacoes};
-        }
-        m.violacoes = std::max(0.0, m.violacoes - PERDAO_POR_PASSO);
-    }
-
-    const int64_t passou = agora - antes->t;
-    if (r.corrida > 0 && passou > 0 && sem_folego(m, d, passou, veic)) {
-        const double segundos = static_cast<double>(std::min(SEM_RELATO_MAX_MS, passou)) / 1000;
-        return Violacao{"corrida", formatar("correu além do fôlego (%.0f px/s)", JS::round(d / segundos))};
-    }
-    return {};
+    const bool calada = m.avisado_em.ms > 0 && agora - m.avisado_em < AVISAR_MS;
+    if (!calada) m.avisado_em = agora, ++m.violacoes;
+    return Violacao{.tipo = d > r.salto ? "salto" : "velocidade",
+                    .detalhe = formatar("%.0f px", JS::round(d)),
+                    .violacoes = m.violacoes,
+                    .calada = calada};
 }
 
-void Seguranca::perdoar(Conexao& cx, const Posicao& pos, Monotonico agora) {
-    auto* m = cx.estado_ou_nada<Movimento>();
-    if (!m) return;
-    m->janela.clear();
-    m->ult = Movimento::Ponto{pos.mapa, pos.x, pos.y, agora};
+void Seguranca::por_em(Conexao& cx, const Posicao& pos, Monotonico agora) {
+    auto& m = cx.estado<Movimento>();
+    if (m.ult && m.ult->mapa == Posicao::MUNDO && !pos.no_mundo()) m.porta = m.ult;
+    m.ult = Movimento::Ponto{pos.mapa, pos.x, pos.y, agora};
 }
 
-void Seguranca::liberar_salto(Conexao& cx, int64_t ms) {
-    cx.estado<Movimento>().salto_livre_ate = laco().agora() + ms;
+bool Seguranca::longe(double px) { return regras().a_pe > 0 && px > regras().salto; }
+
+void Seguranca::liberar_salto(Conexao& cx, int64_t ms, const std::optional<Posicao>& para) {
+    auto& m = cx.estado<Movimento>();
+    m.salto_livre_ate = laco().agora() + ms;
+    m.salto_para.reset();
+    if (para) m.salto_para = {para->mapa, para->x, para->y, {}};
 }
 
 std::vector<std::string> Seguranca::conferir_save(const Valor& anterior, const Valor& ch, double ms_desde,
@@ -303,7 +302,6 @@ Valor Seguranca::suspeita(const Conexao::Ref& cx, const std::string& tipo, const
 void Seguranca::violou(const Conexao::Ref& cx, const Violacao& v) {
     banco_.registrar("seguranca:" + v.tipo, cx->conta_id(), cx->ip,
                      (cx->pers ? cx->pers->nome : "?") + ": " + v.detalhe);
-    const Regras& r = regras();
-    if ((v.tipo == "velocidade" || v.tipo == "salto") && r.expulsar && v.violacoes >= r.para_agir)
+    if (regras().expulsar && v.violacoes >= regras().para_agir)
         rede_.derrubar(cx->id, "Movimento impossível detectado: conexão encerrada.", CODIGO);
 }

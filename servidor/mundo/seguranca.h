@@ -1,11 +1,12 @@
 // Seguranca judges what a player's game reports: can the hero have come so far since the last report, can the
 // character have become that since the last save?
 //
-// It only tells. A wrong step is written down and stands all the same (a slow line looks like a jump); a
-// wrong save is refused by whoever asked.
+// It only tells: whoever asked does not take the step, or the save.
+//
+// A hero goes as far as his legs carry him. Every moment gives him a few pixels more, and he may save up some
+// of them: so it makes no difference whether a slow line brings his steps one by one or all at once.
 #pragma once
 
-#include <deque>
 #include <optional>
 #include <string>
 #include <vector>
@@ -22,50 +23,49 @@ class Seguranca {
     struct Violacao {
         std::string tipo;  // "salto", "velocidade", "corrida" or "masmorra"
         std::string detalhe;
-        double violacoes = 0;  // of "velocidade": how often of late
+        double violacoes = 0;  // how often in a row he was told where he stands, and did not go there
+        bool fica = false;     // the step stands all the same
+        bool calada = false;   // not to be written down, nor does he hear of it: he just did
     };
 
-    // The way of one character, as far back as the checks look.
+    // The way of one character.
     struct Movimento {
+        static constexpr bool DO_PERSONAGEM = true;
         struct Ponto {
             std::string mapa;
             double x = 0, y = 0;
             Monotonico t;
             void campos(auto&& f) { f("mapa", mapa), f("x", x), f("y", y), f("t", t); }
         };
-        struct Passo {
-            Monotonico t;
-            double d = 0;
-            void campos(auto&& f) { f("t", t), f("d", d); }
-        };
-        std::optional<Ponto> ult;
+        std::optional<Ponto> ult;    // where he stands, and when he was heard last
         std::optional<Ponto> porta;  // where he left the open world: he comes back there
-        std::deque<Passo> janela;
+        double pode = 1e9;           // pixels that he may still go at once
         double violacoes = 0;
-        double saltos = 0;  // that nobody had allowed; each is forgotten after a while
-        Monotonico saltou_em;
-        double folego = 1;  // the stamina that the player sees, as the server reckons it
+        Monotonico avisado_em;  // when he was told last where he stands
+        double folego = 1;      // the stamina that the player sees, as the server reckons it
+        // Somebody takes him elsewhere: one step may be of any length, or end near that place.
         Monotonico salto_livre_ate;
-
-        // The next report is the first one again: after a ride.
-        void recomecar() { ult.reset(), janela.clear(); }
+        std::optional<Ponto> salto_para;
 
         void campos(auto&& f) {
-            f("ult", ult), f("porta", porta), f("janela", janela), f("violacoes", violacoes),
-                f("folego", folego), f("saltos", saltos), f("saltouEm", saltou_em);
-            f("saltoLivreAte", salto_livre_ate);
+            f("ult", ult), f("porta", porta), f("pode", pode), f("violacoes", violacoes),
+                f("avisadoEm", avisado_em), f("folego", folego);
+            f("saltoLivreAte", salto_livre_ate), f("saltoPara", salto_para);
         }
     };
 
     Seguranca(Banco& banco, RedeServidor& rede) : banco_(banco), rede_(rede) {}
 
-    // The new position of a character; `veic` while it rides or sails. Nothing when it is plausible.
+    // The new position of a character; `veic` while it rides or sails. Nothing when he can be there. Else he
+    // still stands at `Movimento::ult`.
     static std::optional<Violacao> conferir_pos(Conexao& cx, const Posicao& pos, Monotonico agora,
                                                 bool veic = false);
-    // The server stood still meanwhile: whatever step that was, the next one counts from here.
-    static void perdoar(Conexao& cx, const Posicao& pos, Monotonico agora);
-    // After a teleport one jump is no violation, within that time.
-    static void liberar_salto(Conexao& cx, int64_t ms = 15000);
+    // There he stands, whatever step that was: he came in, was carried, or the server itself stood still.
+    static void por_em(Conexao& cx, const Posicao& pos, Monotonico agora);
+    // More than he can go at once.
+    static bool longe(double px);
+    // After a teleport one jump is no violation, within that time. Whoever knows where it ends says so.
+    static void liberar_salto(Conexao& cx, int64_t ms = 15000, const std::optional<Posicao>& para = {});
 
     // Why a character record cannot be true; empty when it can. `anterior` is the record before, null to
     // leave out how fast it grew; quantities that `base` holds already (`anterior` when null) are no
@@ -82,7 +82,7 @@ class Seguranca {
     // the same text for the player. Null, and only a note, for an administrator in test mode: go on then.
     Valor suspeita(const Conexao::Ref& cx, const std::string& tipo, const std::string& texto);
 
-    // Writes a violation down, and closes the line of who keeps running too fast, where the settings say so.
+    // Writes a violation down, and closes the line of whose game does not listen, where the settings say so.
     void violou(const Conexao::Ref& cx, const Violacao& v);
 
   private:

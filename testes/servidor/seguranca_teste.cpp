@@ -14,6 +14,8 @@ using testing::HasSubstr;
 
 namespace {
 
+constexpr const char* A_PE = R"({"folgaAPe": 1.65})";
+
 class SegurancaTeste : public Elenco {
   protected:
     void movimento(const char* json) {
@@ -33,40 +35,54 @@ class SegurancaTeste : public Elenco {
 
 }  // namespace
 
-TEST_F(SegurancaTeste, AJumpIsOneStepTooLong) {
+TEST_F(SegurancaTeste, AHeroGoesAsFarAsHisLegsCarryHim) {
+    movimento(A_PE);
     EXPECT_EQ(passo(5000, 1000), "") << "the first report is where the way begins";
-    EXPECT_EQ(passo(5900, 5000), "");
-    EXPECT_EQ(passo(6801, 9000), "salto 901 px");
+    EXPECT_EQ(passo(5850, 2000), "") << "what he saved up is soon gone";
+    EXPECT_EQ(passo(6250, 2100), "velocidade 400 px");
+    EXPECT_EQ(passo(5870, 2200), "") << "he stands where he was";
+    EXPECT_EQ(passo(9000, 2300), "salto 3130 px");
+    // A line that was silent for seconds, or brings all at once.
+    EXPECT_EQ(passo(6300, 7300), "");
+    for (int i = 1; i < 20; ++i) EXPECT_EQ(passo(6300 + 5 * i, 7300), "") << i;
+
     Seguranca::liberar_salto(cx);
     const int64_t agora = laco().agora().ms;
-    EXPECT_EQ(passo(0, agora), "") << "a teleport was allowed";
-    EXPECT_EQ(passo(5000, agora + 1), "salto 5000 px") << "but only one";
+    EXPECT_EQ(passo(90000, agora), "") << "a teleport was allowed";
+    EXPECT_EQ(passo(50000, agora + 1), "salto 40000 px") << "but only one";
     Seguranca::liberar_salto(cx, 10);
-    EXPECT_EQ(passo(0, agora + 5000), "salto 5000 px") << "and not for ever";
-    EXPECT_EQ(passo(9000, agora + 5001, false, "int:casa"), "");
-    EXPECT_EQ(passo(0, agora + 5002), "") << "a room has places of its own";
-    EXPECT_EQ(passo(50, agora + 5100, false, "int:casa"), "");
-    EXPECT_EQ(passo(70, agora + 5200, false, "int:casa"), "");
-    EXPECT_EQ(passo(4000, agora + 5300), "salto 4000 px") << "one leaves a house where one went in";
+    EXPECT_EQ(passo(50000, agora + 5000), "salto 40000 px") << "and not for ever";
+    Posicao la;
+    la.x = 70000;
+    Seguranca::liberar_salto(cx, 60000, la);
+    EXPECT_EQ(passo(50000, agora + 5001), "salto 40000 px") << "nor to another town";
+    EXPECT_EQ(passo(70100, agora + 5002), "");
+
+    EXPECT_EQ(passo(9000, agora + 5003, false, "int:casa"), "");
+    EXPECT_EQ(passo(0, agora + 5004), "salto 70100 px") << "one leaves a house where one went in";
+    EXPECT_EQ(passo(70110, agora + 5100), "");
 }
 
-TEST_F(SegurancaTeste, SpeedIsJudgedOverSeveralSteps) {
-    for (int i = 0; i < 4; ++i) EXPECT_EQ(passo(300 * i, 100 * i), "");
-    EXPECT_EQ(passo(1200, 400), "velocidade 2400 px/s");
-    EXPECT_EQ(cx.estado<Seguranca::Movimento>().violacoes, 1);
-    // At 1000 px/s for ten seconds nothing happens, and the past is forgiven.
-    for (int i = 1; i <= 100; ++i) ASSERT_EQ(passo(1200 + 90 * i, 400 + 100 * i), "") << i;
-    EXPECT_EQ(cx.estado<Seguranca::Movimento>().violacoes, 0);
-}
-
-TEST_F(SegurancaTeste, WhoWalkedOnWhileHisLineWasSilentIsNotFast) {
-    for (int i = 0; i < 4; ++i) EXPECT_EQ(passo(15 * i, 1000 + 100 * i), "");
-    EXPECT_EQ(passo(700, 5300), "");
-    for (int i = 1; i < 10; ++i) EXPECT_EQ(passo(700 + 15 * i, 5300 + 100 * i), "");
+TEST_F(SegurancaTeste, NobodyIsFasterThanWhatCarriesHim) {
+    movimento(A_PE);
+    // Pixels of a minute, ten reports a second, each as long as it may be.
+    const auto corre = [&](bool veic) {
+        const auto t0 = cx.estado<Seguranca::Movimento>().ult.value_or(Seguranca::Movimento::Ponto()).t.ms;
+        double x = cx.estado<Seguranca::Movimento>().ult.value_or(Seguranca::Movimento::Ponto()).x;
+        const double antes = x;
+        for (int i = 1; i <= 600; ++i)
+            for (const double px : {1000.0, 100.0, 20.0, 5.0})
+                if (passo(x + px, t0 + 100 * i, veic).empty()) x += px;
+        return x - antes;
+    };
+    passo(0, 1000);
+    constexpr double HONESTO = 60 * 140 * (3 * 1.6 + 4) / 7;  // runs for three seconds, walks for four
+    EXPECT_LT(corre(false), HONESTO * 4 / 3 + 900);
+    EXPECT_GT(corre(true), 60 * 900) << "a cart is faster";
 }
 
 TEST_F(SegurancaTeste, NobodyRunsWithoutBreath) {
-    movimento(R"({"corrida": {"velPx": 200}})");
+    movimento(R"({"folgaAPe": 1.65, "corrida": {"velPx": 200}})");
     const auto correr = [&](double px_s, int decimos, bool veic = false) {
         const auto& ult = cx.estado<Seguranca::Movimento>().ult;
         for (int i = 0; i < decimos; ++i)
@@ -84,35 +100,33 @@ TEST_F(SegurancaTeste, NobodyRunsWithoutBreath) {
     EXPECT_EQ(correr(900, 100, true), "") << "a cart has no breath to lose";
 }
 
-TEST_F(SegurancaTeste, WhoJumpsAgainAndAgainIsSentAway) {
-    movimento(R"({"acao": "expulsar"})");
+TEST_F(SegurancaTeste, AJumpIsNotTakenAndWhoDoesNotListenIsSentAway) {
+    movimento(R"({"folgaAPe": 1.65, "acao": "expulsar"})");
     abrir();
     Heroi h;
     ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
-    for (const double x : {0, 3000, 0}) h.rede.mandar("pos", dic({{"x", x}, {"y", 500}}));
+    const Posicao antes = *conexao(h)->estado<Presenca>().pos;
+    const auto ir = [&](double x) { h.rede.mandar("pos", dic({{"x", x}, {"y", antes.y}})); };
+    // A save cannot carry him either, nor can coming back.
+    ir(antes.x + 3000);
+    h.salvar(h.ficha, dic({{"world", true}, {"x", antes.x + 3000}, {"y", antes.y}, {"facing", "up"}}));
+    EXPECT_EQ(conexao(h)->estado<Presenca>().pos->x, antes.x);
+    EXPECT_EQ(h.aviso("pos:fica"), dic({{"mapa", "mundo"}, {"x", antes.x}, {"y", antes.y}}));
+    ASSERT_TRUE(entrar(h, h.id)["ok"].logico());
+    ir(antes.x + 3000);
     h.pedir("ping");
-    EXPECT_TRUE(h.rede.conectado()) << "twice may be the line's fault";
-    h.rede.mandar("pos", dic({{"x", 3000}, {"y", 500}}));
-    ASSERT_TRUE(ate([&] { return !h.rede.conectado(); }));
-    EXPECT_EQ(registros("seguranca:salto"), 3);
-}
+    EXPECT_EQ(conexao(h)->estado<Presenca>().pos->x, antes.x);
 
-TEST_F(SegurancaTeste, ARunnerIsSentAwayAndAJumperNoted) {
-    movimento(R"({"acao": "expulsar"})");
-    abrir();
-    Heroi h;
-    ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
-    const auto ir = [&](double x) { h.rede.mandar("pos", dic({{"x", x}, {"y", 500}})); };
-    ir(0), ir(3000);
-    h.pedir("ping");
-    EXPECT_EQ(conexao(h)->estado<Presenca>().pos->x, 3000) << "a slow line looks like a jump";
-    EXPECT_EQ(linha("SELECT * FROM registros WHERE tipo = 'seguranca:salto'")["detalhe"].vista(),
-              "Lia: 3000 px");
-    for (int i = 0; i < 13; ++i) ir(i % 2 ? 0 : 800);
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_TRUE(h.rede.conectado());
+        passar(3.1);
+        ir(antes.x + 9000);
+        h.pedir("ping");
+    }
     ASSERT_TRUE(ate([&] { return !h.rede.conectado(); }));
     EXPECT_EQ(h.aviso("aviso"),
               dic({{"texto", "Movimento impossível detectado: conexão encerrada."}, {"codigo", 4011}}));
-    EXPECT_EQ(registros("seguranca:velocidade"), 3);
+    EXPECT_EQ(registros("seguranca:salto"), 3);
 }
 
 TEST_F(SegurancaTeste, RecordsThatCannotBeTrue) {

@@ -169,6 +169,9 @@ void Outros::receber(const std::string& tipo, const Valor& d) {
         desenhos_.erase(jid);
     } else if (tipo == "chat") {
         falar(d);
+    } else if (tipo == "pos:fica" && d["mapa"].vista() == "mundo" && jogo_.jogador) {
+        // He cannot have come so far: there the server sees him.
+        jogo_.levar_heroi(Vec2(d["x"].real(), d["y"].real()) - Jogador::CENTRO);
     }
 }
 

@@ -22,6 +22,7 @@ namespace {
 constexpr double FOLGA_DA_CARGA_MS = 500;  // the message was on its way
 constexpr double ALIVIO_MAX = 0.6;
 constexpr double PES_NA_CHEGADA = 6;
+constexpr int64_t SALTO_MS = 15000;  // until then he must have arrived
 constexpr const char* PACOTE = "ITM_PACOTE_v01";
 
 double ajuste_ms(const char* chave, double padrao_s) {
@@ -94,11 +95,13 @@ Valor TeleServidor::ir(const Conexao::Ref& cx, const Valor&) {
                                   {.motivo = "teleporte"});
     if (r.tem("erro")) return r;
     inicio = 0;
-    Seguranca::liberar_salto(*cx);
     const Valor tile = dados().obter("cities")["teleportadores"]["pos"][id];
     const double abaixo = dados().obter("game")["teleporteRegioes"]["chegadaTiles"].real(2);
+    Posicao la;
+    la.x = centro(tile[0]), la.y = (tile[1].real() + abaixo) * Mapa::T + PES_NA_CHEGADA;
+    Seguranca::liberar_salto(*cx, SALTO_MS, la);
     return feito({{"regiao", id},
-                  {"x", centro(tile[0])},
-                  {"y", (tile[1].real() + abaixo) * Mapa::T + PES_NA_CHEGADA},
+                  {"x", la.x},
+                  {"y", la.y},
                   {"recAte", pronto}});
 }
