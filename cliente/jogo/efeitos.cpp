@@ -19,13 +19,7 @@
 
 namespace {
 
-constexpr double TILE_DE_HABILIDADE = 29;  // pixels; a tile of the map has 32
-constexpr double ESCALA = 1.4;
-constexpr double NA_FRENTE = 500, ATRAS = -60;  // of what stands at the same point
-constexpr Vec2 PEITO{0, -25};                   // of whoever casts, from the feet
-constexpr int SOBRE_OS_ATORES = 95, SOBRE_TUDO = 100;
-constexpr double VOO_MAXIMO_MS = 6000;
-constexpr double CHEGOU = 2;
+constexpr int SOBRE_TUDO = 100;
 
 std::map<std::string, std::string, std::less<>> ler_indice() {
     std::map<std::string, std::string, std::less<>> r;
@@ -40,87 +34,6 @@ std::map<std::string, std::string, std::less<>> ler_indice() {
         if (JS::v(v["image"])) r.insert_or_assign(std::string(nome), da_tabela(v));
     return r;
 }
-
-// One run of pictures.
-class Efeito : public Sprite {
-  public:
-    Efeito(std::vector<Textura> quadros, double escala_, Efeitos::Opcoes o)
-        : Sprite(quadros[0]), quadros_(std::move(quadros)), o_(std::move(o)) {
-        escala = {escala_, escala_};
-        espelhada = o_.flipX;
-        opacidade = o_.alpha;
-    }
-    void por(Vec2 ponto) {
-        posicao = ponto;
-        const bool atras = o_.behind && passo_ >= o_.frontFrames;
-        linha = o_.depth ? *o_.depth - ponto.y : atras ? ATRAS : NA_FRENTE;
-    }
-    void ao_quadro(double) override {
-        const int total = static_cast<int>(quadros_.size()) * o_.loops;
-        while (relogio_.ms() >= (passo_ + 1) * o_.frameMs) {
-            if (++passo_ >= total || (o_.alive && !o_.alive())) return liberar();
-            textura = quadros_[static_cast<size_t>(passo_) % quadros_.size()];
-        }
-        if (!o_.follow) return;
-        if (const auto ponto = o_.follow()) por(*ponto);
-    }
-
-  private:
-    std::vector<Textura> quadros_;
-    Efeitos::Opcoes o_;
-    Cronometro relogio_;
-    int passo_ = 0;
-};
-
-// It flies after its monster, or to where that was last, and bursts there.
-class Projetil : public Sprite {
-  public:
-    struct Voo {
-        std::vector<Textura> quadros, impacto;
-        double frameMs = 70, rapidez = 290, escala = ESCALA, escala_impacto = ESCALA;
-        bool gira = true;
-        Vec2 alvo;
-        std::function<std::optional<Efeitos::Alvo>()> seguir;
-    };
-    Projetil(Mundo& mundo, Vec2 de, Voo voo) : Sprite(voo.quadros[0]), mundo_(&mundo), voo_(std::move(voo)) {
-        posicao = de;
-        ordem = SOBRE_OS_ATORES;
-        escala = {voo_.escala, voo_.escala};
-        virar();
-    }
-    void ao_quadro(double) override {
-        const double dt = relogio_.passo();
-        const auto n = static_cast<size_t>(relogio_.ms() / voo_.frameMs);
-        textura = voo_.quadros[n % voo_.quadros.size()];
-        if (const auto m = voo_.seguir ? voo_.seguir() : std::nullopt)
-            voo_.alvo = m->pe - Vec2(0, m->altura / 2);
-        else
-            voo_.seguir = nullptr;
-        virar();
-        const double d = (voo_.alvo - posicao).comprimento(), passo = voo_.rapidez * dt;
-        const bool chegou = d <= passo + CHEGOU;
-        if (!chegou && relogio_.ms() <= VOO_MAXIMO_MS) {
-            posicao += (voo_.alvo - posicao).normal() * passo;
-            return;
-        }
-        if (chegou)
-            Efeitos::tocar(mundo_, voo_.alvo, voo_.impacto, voo_.escala_impacto, {.frameMs = voo_.frameMs});
-        liberar();
-    }
-
-  private:
-    void virar() {
-        const Vec2 v = voo_.alvo - posicao;
-        if (v.nulo()) return;
-        if (voo_.gira)
-            rotacao = v.angulo();
-        else
-            espelhada = v.x < 0;
-    }
-    Mundo* mundo_;
-    Voo voo_;
-    Cronometro relogio_;
-};
 
 class Barra : public Visual {
   public:
@@ -157,7 +70,7 @@ std::string Efeitos::caminho(std::string_view nome) {
 }
 
 Textura Efeitos::textura(std::string_view nome) {
-    const std::string c = caminho(nome);
+    const std::string c = nome.find('/') == nome.npos ? caminho(nome) : std::string(nome);
     return c.empty() ? Textura() : ::textura(c);
 }
 
@@ -181,82 +94,7 @@ std::shared_ptr<const Quadros> Efeitos::folha(std::string_view chave) {
     return feitas[std::string(chave)] = std::make_shared<const Quadros>(q);
 }
 
-// --- playing ---
-
-Visual* Efeitos::tocar(Mundo* mundo, Vec2 ponto, const Valor& nomes, double escala, Opcoes o) {
-    return tocar(mundo, ponto, validos(nomes), escala, std::move(o));
-}
-
-Visual* Efeitos::tocar(Mundo* mundo, Vec2 ponto, std::vector<Textura> quadros, double escala, Opcoes o) {
-    if (!mundo || quadros.empty()) return nullptr;
-    if (!(o.frameMs > 0)) o.frameMs = 70;
-    o.loops = std::max(1, o.loops);
-    auto& e = mundo->cena_objetos->criar<Efeito>(std::move(quadros), escala, std::move(o));
-    e.por(ponto);
-    return &e;
-}
-
-Vec2 Efeitos::cabeca(const Ator& ator, Vec2 pe) { return pe - Vec2(0, ator.altura()); }
-
-// --- skills ---
-
-void Efeitos::da_habilidade(Jogo& jogo, const Valor& sk, const Lugar& lugar, Ator* quem) {
-    if (!na_cena(jogo)) return;
-    const Valor nomes = sk["effectFrames"].tamanho() > 0 ? sk["effectFrames"] : lista({sk["icon"]});
-    const std::string pedido = JS::texto(sk["fxAt"]);
-    const std::string onde = pedido.empty() || pedido == "auto" ? lugar.where : pedido;
-
-    const Ref<Visual> de = quem ? static_cast<Visual*>(quem) : jogo.jogador;
-    const bool esquerda = (quem ? quem->dir : jogo.jogador->facing) == "left";
-    const bool vira = sk["fxFlip"].logico() && esquerda;
-    const Vec2 desvio(sk["fxOffsetX"].real() * (vira ? -1 : 1), sk["fxOffsetY"].real());
-    const double escala = ESCALA * JS::ou(sk["fxScale"], 1.0) * JS::nz(sk["fxAreaEscala"], 1).real();
-    const auto peito = [de] { return de->posicao_global() + PEITO; };
-    std::function<std::optional<Alvo>()> monstro = lugar.follow;
-    if (monstro && !monstro()) monstro = nullptr;
-
-    Opcoes o{.frameMs = JS::ou(sk["fxFrameMs"], 70.0),
-             .loops = static_cast<int>(JS::ou(sk["fxLoops"], 1.0)),
-             .flipX = vira,
-             .behind = sk["fxLayer"].vista() == "behind",
-             .frontFrames = static_cast<int>(sk["fxFrontFrames"].inteiro())};
-
-    if (onde == "projectile") {
-        Projetil::Voo voo{.quadros = validos(sk["effectFrames"]),
-                          .impacto = validos(sk["fxImpactFrames"]),
-                          .frameMs = o.frameMs,
-                          .rapidez = JS::ou(sk["fxProjectileSpeed"], 10.0) * TILE_DE_HABILIDADE,
-                          .escala = escala,
-                          .escala_impacto = ESCALA * JS::ou(sk["fxImpactScale"], JS::ou(sk["fxScale"], 1.0)),
-                          .gira = sk["fxRotate"].logico(true),
-                          .alvo = {},
-                          .seguir = std::move(monstro)};
-        if (voo.quadros.empty()) return;
-        const auto mao = quem ? std::nullopt : ponto_mao(jogo, sk);
-        const Vec2 saida = mao.value_or(peito() + desvio);
-        voo.alvo = lugar.tgt.value_or(saida);
-        jogo.mundo->cena_nomes->criar<Projetil>(*jogo.mundo, saida, std::move(voo));
-        return;
-    }
-
-    Vec2 ponto(lugar.x, lugar.y);
-    if (onde == "hero") {
-        ponto = peito();
-        o.follow = [de, peito, desvio]() -> std::optional<Vec2> {
-            if (!de) return {};
-            return peito() + desvio;
-        };
-    } else if (onde == "area" || onde == "target") {
-        if (lugar.where == "hero" && lugar.tgt) ponto = *lugar.tgt;
-        if (onde == "target" && monstro)
-            o.follow = [monstro, desvio]() -> std::optional<Vec2> {
-                const auto m = monstro();
-                if (!m) return {};
-                return m->pe - Vec2(0, m->altura) + desvio;
-            };
-    }
-    tocar(jogo.mundo, ponto + desvio, nomes, escala, std::move(o));
-}
+// --- what many rooms show ---
 
 void Efeitos::barra_lancar(Jogo& jogo, double ms, Cor cor) {
     if (na_cena(jogo) && ms > 0) jogo.mundo->cena_nomes->criar<Barra>(*jogo.jogador, ms, cor);

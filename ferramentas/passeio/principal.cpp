@@ -17,7 +17,7 @@
 #include <cstdlib>
 
 #include "cliente/jogador/jogador.h"
-#include "cliente/jogo/efeitos.h"
+#include "cliente/jogo/habilidades/fx.h"
 #include "cliente/mundo/clima.h"
 #include "cliente/mundo/cores_vivas.h"
 #include "cliente/mundo/mundo.h"
@@ -109,11 +109,10 @@ class Passeio : public Visual {
     }
     void tocar(const std::string& efeito) {
         if (efeito.empty()) return;
-        const Valor nomes = lista();
-        for (int i = 1; i < 40; ++i)
-            nomes.juntar(efeito + (i < 10 ? "_0" : "_") + std::to_string(i) + "_v01");
         const Vec2 onde = jogador_->posicao - Vec2(0, 25);
-        if (!Efeitos::tocar(mundo_, onde, nomes, 1.4, {.loops = 10000}))
+        std::vector<Textura> quadros;
+        for (const std::string& nome : Fx::parte(efeito, "")) quadros.push_back(Efeitos::textura(nome));
+        if (!Fx::tocar(mundo_->objetos, quadros, onde, {.voltas = 10000, .escala = 0.7}))
             std::fprintf(stderr, "no pictures of %s\n", efeito.c_str());
     }
 

@@ -2,7 +2,6 @@
 #include "cena.h"
 #include "cliente/atores/ator.h"
 #include "cliente/atores/balao.h"
-#include "cliente/jogo/combate/tiro.h"
 #include "cliente/jogo/habilidades/fx.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/outros/outros.h"
@@ -137,7 +136,7 @@ TEST_F(Vizinhos, os_tiros_dos_outros_voam_e_acabam_sem_ferir) {
     };
     const auto voando = [&] {
         size_t n = 0;
-        for (const auto& f : jogo.mundo->nomes.filhos()) n += dynamic_cast<Tiro*>(f.get()) != nullptr;
+        for (const auto& f : jogo.mundo->nomes.filhos()) n += f->nome == "Voo";
         return n;
     };
     atira("p2");
@@ -147,6 +146,7 @@ TEST_F(Vizinhos, os_tiros_dos_outros_voam_e_acabam_sem_ferir) {
     atira("p2");
     atira("p3");  // too far away to be seen
     atira("p9");
+    segundos(0.25);  // it takes shape in his hand first
     EXPECT_EQ(voando(), 1U);
     segundos(1);
     EXPECT_EQ(voando(), 0U);

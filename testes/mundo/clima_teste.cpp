@@ -1,7 +1,7 @@
 // The sky: which hour is dark, what falls from it, and which lights open the night.
 #include "cliente/mundo/clima.h"
 
-#include "cliente/jogo/efeitos.h"
+#include "cliente/jogo/habilidades/fx.h"
 #include "cliente/mundo/cores_vivas.h"
 #include "cliente/mundo/mundo.h"
 #include "motor/palco/sprite.h"
@@ -117,29 +117,25 @@ TEST_F(NoCeu, an_effect_shows_its_pictures_and_goes) {
     for (int i = 0; i < 4; ++i) quadros_dele.push_back(nova_textura(Imagem(4 + i, 4)));
     Vec2 alvo(50, 60);
     bool viva = true;
-    const Efeitos::Opcoes o{.frameMs = 50,
-                            .loops = 2,
-                            .behind = true,
-                            .frontFrames = 2,
-                            .follow = [&] { return alvo; },
-                            .alive = [&] { return viva; }};
-    const Ref<Sprite> e = static_cast<Sprite*>(Efeitos::tocar(&mundo, alvo, quadros_dele, 1, o));
+    const OpcoesDeFx o{.ms = 50, .voltas = 2, .segue = [&] { return alvo; }, .frente = 2};
+    const Ref<Sprite> e = static_cast<Sprite*>(Fx::tocar(mundo.objetos, quadros_dele, alvo, o));
     std::vector<double> larguras;
     EXPECT_GT(e->linha, 0) << "in front at first";
     for (int i = 0; i < 8 && e; ++i) {
         larguras.push_back(e->textura.largura());
         alvo.x += 10;
         quadros(1, 0.05);
-        if (i == 4) {
-            EXPECT_EQ(e->posicao, alvo);
-            EXPECT_LT(e->linha, 0);
-        }
+        if (!e) continue;
+        EXPECT_EQ(e->posicao, alvo);
+        EXPECT_EQ(e->linha < 0, (i + 1) % 4 >= 2) << "two in front, two on the ground";
     }
     EXPECT_THAT(larguras, ElementsAre(4, 5, 6, 7, 4, 5, 6, 7));
     EXPECT_FALSE(e);
 
-    const Ref<Visual> curta = Efeitos::tocar(&mundo, alvo, quadros_dele, 1, o);
+    const Ref<Visual> aura = Fx::tocar(mundo.objetos, quadros_dele, alvo, {.enquanto = [&] { return viva; }});
+    quadros(20, 0.05);
+    EXPECT_TRUE(aura);
     viva = false;
-    quadros(1, 0.05);
-    EXPECT_FALSE(curta);
+    quadros(6, 0.05);
+    EXPECT_FALSE(aura);
 }

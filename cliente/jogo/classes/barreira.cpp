@@ -5,8 +5,8 @@
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
-#include "cliente/jogo/efeitos.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
+#include "cliente/jogo/habilidades/fx.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "comum/frase.h"
@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr double ESCALA = 1.4, QUADRO_MS = 90, QUEBRA_MS = 70, NO_CORPO = -26;
+constexpr double ESCALA = 1.4 * Fx::PIXEL, QUADRO_MS = 90, QUEBRA_MS = 70, NO_CORPO = -26;
 
 // The first skill of his that knows how a barrier looks.
 Valor visual_dele() {
@@ -24,13 +24,16 @@ Valor visual_dele() {
     return {};
 }
 
-void tocar(Jogo& jogo, const Valor& sk, const char* quadros, double ms, int voltas,
-           std::function<bool()> vive = {}) {
+void tocar(Jogo& jogo, const Valor& sk, const char* quadros, double ms, std::function<bool()> vive = {}) {
     const auto onde = [&jogo, y = sk["fxBarreiraOffsetY"].real(NO_CORPO)]() -> std::optional<Vec2> {
         return jogo.jogador->centro() + Vec2(0, y);
     };
-    Efeitos::tocar(jogo.mundo, *onde(), sk[quadros], ESCALA * JS::ou(sk["fxScale"], 1.0),
-                   {.frameMs = ms, .loops = voltas, .follow = onde, .alive = std::move(vive)});
+    Fx::tocar(jogo, sk[quadros], *onde(),
+              {.ms = ms,
+               .enquanto = std::move(vive),
+               .segue = onde,
+               .camada = CamadaDeFx::FRENTE,
+               .escala = ESCALA * JS::ou(sk["fxScale"], 1.0)});
 }
 
 }  // namespace
@@ -61,8 +64,7 @@ void Barreira::dar(double pontos, double ms, const ComoBarreira& como) {
         pontos_ = (nova ? 0 : pontos_) + pontos;
         ate_ = std::max(ate_, JS::agora() + ms);
         escrever();
-        if (nova)
-            tocar(jogo_, visual_dele(), "fxBarreiraFrames", QUADRO_MS, 60, [this] { return resta() > 0; });
+        if (nova) tocar(jogo_, visual_dele(), "fxBarreiraFrames", QUADRO_MS, [this] { return resta() > 0; });
     }
     jogo_.vida->mudou.emitir();
 }
@@ -77,7 +79,7 @@ void Barreira::acabar(bool trocada) {
     jogo_.buffs->tirar_buff("barreira");
     jogo_.vida->mudou.emitir();
     if (trocada) return;
-    tocar(jogo_, como.quebra.nulo() ? visual_dele() : como.quebra, "fxQuebraFrames", QUEBRA_MS, 1);
+    tocar(jogo_, como.quebra.nulo() ? visual_dele() : como.quebra, "fxQuebraFrames", QUEBRA_MS);
     if (como.ao_fim) como.ao_fim();
 }
 

@@ -6,8 +6,8 @@
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
-#include "cliente/jogo/efeitos.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
+#include "cliente/jogo/habilidades/fx.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
@@ -16,7 +16,8 @@
 
 namespace {
 
-constexpr double METRO = 29, DESBOTA_MS = 400, VULTO = 0.35, ALTURA = 44, FUMACA = 26, PES_MS = 90;
+constexpr double METRO = 29, DESBOTA_MS = 400, VULTO = 0.35, ALTURA = 44, FUMACA = 26, PES_MS = 90,
+                 ESCALA = 1.4 * Fx::PIXEL;
 
 Acaso& sorte() {
     static thread_local Acaso a;
@@ -51,15 +52,17 @@ void Furtividade::entrar(const Valor& sk, double ms) {
         return [this, y]() -> std::optional<Vec2> { return jogo_.jogador->posicao - Vec2(0, y); };
     };
     const auto fumaca = nele(FUMACA * alto), pes = nele(0);
-    Efeitos::tocar(jogo_.mundo, *fumaca(), sk["fxSobeFrames"], 1.4,
-                   {.frameMs = JS::ou(sk["fxFrameMs"], 70.0), .follow = fumaca});
-    const double volta = std::max(1.0, static_cast<double>(sk["fxPesFrames"].tamanho()) * PES_MS);
-    Efeitos::tocar(jogo_.mundo, *pes(), sk["fxPesFrames"], 1.4,
-                   {.frameMs = PES_MS,
-                    .loops = static_cast<int>(std::ceil(ms / volta)) + 1,
-                    .behind = true,
-                    .follow = pes,
-                    .alive = [this] { return arte(); }});
+    Fx::tocar(jogo_, sk["fxSobeFrames"], *fumaca(),
+              {.ms = JS::ou(sk["fxFrameMs"], 70.0),
+               .segue = fumaca,
+               .camada = CamadaDeFx::FRENTE,
+               .escala = ESCALA});
+    Fx::tocar(jogo_, sk["fxPesFrames"], *pes(),
+              {.ms = PES_MS,
+               .enquanto = [this] { return arte(); },
+               .segue = pes,
+               .camada = CamadaDeFx::CHAO,
+               .escala = ESCALA});
     jogo_.buffs->icone(jogo_.jogador->centro() - Vec2(0, ALTURA * alto + 30), "invisibilidade", {},
                        "Invisibilidade");
 }
@@ -80,7 +83,8 @@ void Furtividade::fim_da_arte() {
     esquecer();
     jogo_.buffs->tirar_buff("invisibilidade");
     const auto nele = [this]() -> std::optional<Vec2> { return jogo_.jogador->posicao - Vec2(0, FUMACA); };
-    Efeitos::tocar(jogo_.mundo, *nele(), sk["fxApareceFrames"], 1.4, {.follow = nele});
+    Fx::tocar(jogo_, sk["fxApareceFrames"], *nele(),
+              {.segue = nele, .camada = CamadaDeFx::FRENTE, .escala = ESCALA});
     if (const auto p = jogo_.buffs->passiva_ativa("defesaSombras"))
         jogo_.buffs->talent_buff("defesa", p.ou("ms", 5000));
     if (const auto p = jogo_.buffs->passiva_ativa("grandeEntrada")) {

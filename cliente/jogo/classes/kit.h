@@ -19,6 +19,7 @@
 #include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/habilidades/fx.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
+#include "cliente/jogo/habilidades/voo.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/vida/vida_cliente.h"
@@ -121,25 +122,6 @@ class Kit : public No, public NaLuta {
     virtual double controle_ms(double ms) const { return ms; }                       // longer for vipers
 
     // --- what flies ---
-    struct Voo {
-        Vec2 de;
-        Alvo m{};           // its middle; when it dies, on to where it was
-        Vec2 para{};        // without a monster
-        PontoDeFx segue{};  // … or a point that moves
-        double vel = 400, limite_ms = 3000;
-        std::string_view parte{};
-        std::vector<std::string> quadros{};  // … or pictures by name
-        bool some = false;                   // vanishes when its target is dead
-        Cor cor = BRANCO;
-        double escala = 1;
-        std::function<void(Vec2)> cada{};  // every frame, where it is
-    };
-    struct Chegada {
-        bool chegou = false;
-        Vec2 onde;
-        double ang = 0;
-        explicit operator bool() const { return chegou; }
-    };
     Tarefa<Chegada> voar(Voo v);
 
     // --- pushing and pulling ---

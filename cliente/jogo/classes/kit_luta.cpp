@@ -124,38 +124,13 @@ void Kit::reagir(const Uso& u, const Alvo& m, double dano, const Golpe& g) {
 
 // --- what flies ---
 
-Tarefa<Kit::Chegada> Kit::voar(Voo v) {
-    const auto voando = std::make_shared<bool>(true);  // gone with the task: so is the picture
-    Vec2 onde = v.de, para = v.m.existe() ? v.m->meio() : v.para;
-    OpcoesDeFx o{.ms = 60, .enquanto = [w = std::weak_ptr(voando)] { return !w.expired(); }};
-    o.ang = (para - onde).angulo(), o.cor = v.cor, o.escala = v.escala, o.camada = CamadaDeFx::FRENTE;
-    const Ref<Visual> figura = v.parte.empty() ? Fx::tocar(jogo, v.quadros, onde, o) : fx(v.parte, onde, o);
-    Chegada c{true, para, o.ang};
-    Monotonico antes = laco().agora();
-    const Monotonico inicio = antes;
-    while (true) {
-        co_await proximo_quadro();
-        const Monotonico agora = laco().agora();
-        const double passo = v.vel * static_cast<double>(agora - antes) / 1000;
-        antes = agora;
-        if (v.m)
-            para = v.m->meio();
-        else if (v.segue)
-            para = v.segue().value_or(para);
-        else if (v.some) {
-            c.chegou = false;
-            break;
-        }
-        const Vec2 falta = para - onde;
-        if (falta.comprimento() > 1) c.ang = falta.angulo();
-        if (falta.comprimento() <= passo + 2 || static_cast<double>(agora - inicio) >= v.limite_ms) break;
-        onde += falta.normal() * passo;
-        if (figura) figura->posicao = onde, figura->rotacao = c.ang;
-        if (v.cada) v.cada(onde);
-    }
-    if (figura) figura->liberar();
-    c.onde = c.chegou ? para : onde;
-    co_return c;
+Tarefa<Chegada> Kit::voar(Voo v) {
+    if (!v.parte.empty()) v.quadros = Fx::parte(jeito_.arte, v.parte);
+    const auto fim = std::make_shared<std::optional<Chegada>>();
+    v.fim = [fim](const Chegada& c) { *fim = c; };
+    const Ref<Visual> voando = v.lancar(jogo);
+    while (!*fim && voando) co_await proximo_quadro();
+    co_return fim->value_or(Chegada{false, v.de});
 }
 
 double Kit::sorteio() {

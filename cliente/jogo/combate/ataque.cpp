@@ -242,13 +242,8 @@ void CombateCliente::bolha(const Valor& ap, const Alvo& m, std::function<void()>
                            std::function<Vec2()> mao) {
     jogo_.fx_outros->enviar("a", {.sid = m->sid});
     if (!mao) mao = [this] { return Efeitos::mao_ou(jogo_, jogo_.jogador->centro() - Vec2(0, 22)); };
-    Tiro::atirar(
-        *jogo_.mundo, ap, std::move(mao),
-        [m]() -> std::optional<Efeitos::Alvo> {
-            if (!m) return {};
-            return Efeitos::Alvo{m->pos, m->altura()};
-        },
-        std::move(ao_acertar));
+    const auto alvo = [m] { return m ? std::optional(m->meio()) : std::nullopt; };
+    Tiro::atirar(jogo_, ap, std::move(mao), alvo, std::move(ao_acertar));
 }
 
 // --- by himself ---

@@ -1,94 +1,65 @@
 #include "cliente/jogo/combate/tiro.h"
 
-#include <cmath>
+#include <algorithm>
 
-#include "cliente/mundo/mundo.h"
+#include "cliente/jogo/habilidades/voo.h"
+#include "cliente/jogo/jogo.h"
 #include "comum/js.h"
-#include "motor/palco/palco.h"
 
 namespace {
 
-constexpr double DESISTE_MS = 3000, CHEGOU_PX = 2;
+constexpr double METRO = 29;
 
-// For attacks without pictures: a small glow.
-const Textura& brilho() {
-    static thread_local Textura t;
-    static thread_local Vida::Elo janela;
-    if (!janela.expired()) return t;
-    Imagem i(18, 18);
-    for (int y = 0; y < 18; ++y)
-        for (int x = 0; x < 18; ++x) {
-            const double d = std::hypot(x - 8.5, y - 8.5);
-            if (d <= 9) i.em(x, y) = {255, 255, 255, static_cast<uint8_t>(d <= 5 ? 255 : 89)};
-        }
-    janela = palco().raiz().vida().elo();
-    return t = nova_textura(i);
+// What it leaves behind in the air.
+std::function<void(Vec2)> rastro(Jogo& jogo, const Valor& ataque, Vec2 de) {
+    if (ataque["fxRastro"].vazio()) return {};
+    return [&jogo, ataque, antes = de, em = 0.0](Vec2 onde) mutable {
+        const Vec2 rumo = (onde - std::exchange(antes, onde)).normal();
+        if (JS::agora() < em) return;
+        em = JS::agora() + JS::ou(ataque["rastroMs"], 40);
+        const double atras = JS::v(ataque["gira"]) ? JS::ou(ataque["rastroTrasPx"], 10) : 0;
+        Fx::tocar(
+            jogo, ataque["fxRastro"], onde - rumo * atras,
+            {.ms = JS::ou(ataque["rastroFrameMs"], 70), .camada = CamadaDeFx::FRENTE, .escala = Fx::PIXEL});
+    };
+}
+
+void soltar(Jogo& jogo, const Valor& ataque, Vec2 mao, const PontoDeFx& alvo, std::function<void()> acertou) {
+    Voo v{.de = mao, .segue = alvo};
+    v.vel = JS::ou(ataque["velM"], 9) * JS::ou(ataque["metroPx"], METRO);
+    v.quadros = Fx::nomes(ataque["fxVoo"]), v.ms = JS::ou(ataque["frameMs"], 70), v.escala = Fx::PIXEL;
+    v.some = true;
+    if (!JS::v(ataque["gira"])) v.como = Postura::DE_PE;
+    if (v.quadros.empty()) {
+        v.escala = 1;
+        v.cor = ataque["tint"].eh_numero() ? Cor::rgb(ataque["tint"].inteiro()) : Cor("#ffb060");
+    }
+    v.cada = rastro(jogo, ataque, mao);
+    v.fim = [&jogo, ataque, alvo, acertou = std::move(acertou)](const Chegada& c) {
+        if (!c) return;
+        Fx::tocar(jogo, ataque["fxEstouro"], c.onde,
+                  {.ms = JS::ou(ataque["estouroMs"], 40),
+                   .segue = alvo,
+                   .camada = CamadaDeFx::FRENTE,
+                   .escala = Fx::PIXEL});
+        if (acertou) acertou();
+    };
+    Sprite* s = v.lancar(jogo);
+    if (s && ataque["voOrigemX"].eh_numero()) s->ancora.x = ataque["voOrigemX"].real();
 }
 
 }  // namespace
 
-void Tiro::atirar(Mundo& mundo, const Valor& ataque, Mao mao, Alvo alvo, std::function<void()> acertou) {
-    mundo.cena_nomes->criar<Tiro>(mundo, ataque, std::move(mao), std::move(alvo), std::move(acertou));
-}
-
-Tiro::Tiro(Mundo& mundo, Valor ataque, Mao mao, Alvo alvo, std::function<void()> acertou)
-    : mundo_(mundo),
-      ataque_(std::move(ataque)),
-      mao_(std::move(mao)),
-      alvo_(std::move(alvo)),
-      acertou_(std::move(acertou)),
-      forma_(Efeitos::validos(ataque_["fxForma"])),
-      voo_(Efeitos::validos(ataque_["fxVoo"])) {
-    if (forma_.empty() && voo_.empty()) {
-        voo_ = {brilho()};
-        cor = ataque_["tint"].eh_numero() ? Cor::rgb(ataque_["tint"].inteiro()) : Cor("#ffb060");
-    }
-    if (ataque_["voOrigemX"].eh_numero()) ancora.x = ataque_["voOrigemX"].real();
-    posicao = mao_();
-}
-
-void Tiro::ao_quadro(double) {
-    const double ms_de_forma = JS::ou(ataque_["formaMs"], 170), passou = relogio_.passo();
-    if (relogio_.ms() < ms_de_forma)
-        formar(ms_de_forma);
-    else
-        voar(passou);
-}
-
-void Tiro::formar(double ms) {
-    posicao = mao_();
-    if (forma_.empty()) return;
-    const auto i = static_cast<size_t>(relogio_.ms() / ms * static_cast<double>(forma_.size()));
-    textura = forma_[std::min(i, forma_.size() - 1)];
-}
-
-void Tiro::voar(double dt) {
-    const auto alvo = alvo_();
-    if (!alvo) return liberar();
-    const Vec2 meio = alvo->pe - Vec2(0, alvo->altura / 2), falta = meio - posicao;
-    const double passo = JS::ou(ataque_["velM"], 9) * JS::ou(ataque_["metroPx"], 29) * dt;
-    if (falta.comprimento() <= passo + CHEGOU_PX || relogio_.ms() > DESISTE_MS) return estourar(meio);
-    posicao += falta.normal() * passo;
-
-    const bool gira = JS::v(ataque_["gira"]);
-    if (gira) rotacao = falta.angulo();
-    if (!voo_.empty())
-        textura = voo_[static_cast<size_t>(relogio_.ms() / JS::ou(ataque_["frameMs"], 70)) % voo_.size()];
-    rastro_ms_ += dt * 1000;
-    if (!ataque_["fxRastro"].eh_lista() || rastro_ms_ < JS::ou(ataque_["rastroMs"], 40)) return;
-    rastro_ms_ = 0;
-    const Vec2 atras = gira ? falta.normal() * JS::ou(ataque_["rastroTrasPx"], 10) : Vec2();
-    Efeitos::tocar(&mundo_, posicao - atras, ataque_["fxRastro"], 1,
-                   {.frameMs = JS::ou(ataque_["rastroFrameMs"], 70), .depth = posicao.y + 499});
-}
-
-void Tiro::estourar(Vec2 onde) {
-    const auto seguir = [alvo = alvo_]() -> std::optional<Vec2> {
-        const auto a = alvo();
-        return a ? std::optional(a->pe - Vec2(0, a->altura / 2)) : std::nullopt;
-    };
-    Efeitos::tocar(&mundo_, onde, ataque_["fxEstouro"], 1,
-                   {.frameMs = JS::ou(ataque_["estouroMs"], 40), .follow = seguir});
-    if (acertou_) acertou_();
-    liberar();
+void Tiro::atirar(Jogo& jogo, const Valor& ataque, std::function<Vec2()> mao, PontoDeFx alvo,
+                  std::function<void()> acertou) {
+    const double ms = JS::ou(ataque["formaMs"], 170);
+    const double n = std::max(1.0, static_cast<double>(ataque["fxForma"].tamanho()));
+    Fx::tocar(jogo, ataque["fxForma"], mao(),
+              {.ms = ms / n,
+               .segue = [mao] { return std::optional(mao()); },
+               .camada = CamadaDeFx::FRENTE,
+               .escala = Fx::PIXEL});
+    jogo.depois(ms / 1000, [&jogo, ataque, mao, alvo = std::move(alvo), acertou = std::move(acertou)] {
+        soltar(jogo, ataque, mao(), alvo, acertou);
+    });
 }

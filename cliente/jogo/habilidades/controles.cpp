@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "cliente/atores/texto_flutuante.h"
-#include "cliente/jogo/efeitos.h"
+#include "cliente/jogo/habilidades/fx.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
 #include "cliente/jogo/jogo.h"
 #include "comum/dados.h"
@@ -13,7 +13,6 @@
 namespace {
 
 constexpr double ESTRELAS_MS = 70, ESTRELAS_ESCALA = 2;
-constexpr int ESTRELAS = 8;
 
 // What this monster has been through.
 struct Costume {
@@ -31,12 +30,6 @@ Regra regra() {
     Regra r{c["windowMs"].real(), c["immuneMs"].real(), {}};
     for (const Valor& parte : c["steps"].elementos()) r.partes.push_back(parte.real());
     return r;
-}
-
-Valor estrelas() {
-    const Valor l = lista();
-    for (int i = 1; i <= ESTRELAS; ++i) l.juntar(frase("FX_TONTO_0%d_v01", i));
-    return l;
 }
 
 }  // namespace
@@ -73,10 +66,13 @@ bool HabilidadesCliente::atordoar(const Alvo& m, double ms, double lento_depois_
     const double resta = m->estados.resta(Estado::Atordoamento);
     if (gelo) m->estados.por(Estado::Congelar, resta);
     if (lento_depois_ms > 0) m->estados.por(Estado::Desaceleracao, resta + lento_depois_ms);
-    Efeitos::tocar(jogo_.mundo, m->cabeca() - Vec2(0, 6), estrelas(), ESTRELAS_ESCALA,
-                   {.frameMs = ESTRELAS_MS,
-                    .loops = static_cast<int>(std::ceil(resta / (ESTRELAS * ESTRELAS_MS))),
-                    .follow = [m]() -> std::optional<Vec2> { return m->cabeca() - Vec2(0, 6); },
-                    .alive = [m] { return m && m->estados[Estado::Atordoamento] > 0; }});
+    Fx::tocar(jogo_, Fx::parte("FX_TONTO", ""), m->cabeca() - Vec2(0, 6),
+              {.ms = ESTRELAS_MS,
+               .dur = resta,
+               .volta_em = 0,
+               .enquanto = [m] { return m && m->estados[Estado::Atordoamento] > 0; },
+               .segue = [m] { return std::optional(m->cabeca() - Vec2(0, 6)); },
+               .camada = CamadaDeFx::FRENTE,
+               .escala = ESTRELAS_ESCALA * Fx::PIXEL});
     return true;
 }

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr double ESCALA = 2, GRADE = 2, SUMICO_MS = 220;
+constexpr double ESCALA = 1 / Fx::PIXEL, GRADE = 2, SUMICO_MS = 220;
 // Lines of the world by which it is sorted, from its own point.
 constexpr double EM_PE = 60, ATRAS = -3, NA_FRENTE = 4000;
 
@@ -157,6 +157,12 @@ std::vector<Textura> texturas(const std::vector<std::string>& nomes) {
     return r;
 }
 
+Visual* na_cena(Jogo& jogo, std::vector<Textura> quadros, Vec2 onde, const OpcoesDeFx& o) {
+    if (jogo.cena().objetos) return Fx::tocar(*jogo.cena().objetos, std::move(quadros), onde, o);
+    if (o.fim) o.fim();
+    return nullptr;
+}
+
 }  // namespace
 
 const std::vector<std::string>& Fx::parte(std::string_view prefixo, std::string_view parte) {
@@ -178,9 +184,15 @@ std::vector<std::string> Fx::nomes(const Valor& quadros) {
 }
 
 Visual* Fx::tocar(Jogo& jogo, const std::vector<std::string>& nomes, Vec2 onde, const OpcoesDeFx& o) {
-    std::vector<Textura> quadros = texturas(nomes);
-    if (!quadros.empty() && jogo.cena().objetos)
-        return &jogo.cena().objetos->criar<EmQuadros>(std::move(quadros), onde, o);
+    return na_cena(jogo, texturas(nomes), onde, o);
+}
+
+Visual* Fx::tocar(Jogo& jogo, const Valor& nomes, Vec2 onde, const OpcoesDeFx& o) {
+    return na_cena(jogo, Efeitos::validos(nomes), onde, o);
+}
+
+Visual* Fx::tocar(Visual& camada, std::vector<Textura> quadros, Vec2 onde, const OpcoesDeFx& o) {
+    if (!quadros.empty()) return &camada.criar<EmQuadros>(std::move(quadros), onde, o);
     if (o.fim) o.fim();
     return nullptr;
 }

@@ -5,7 +5,6 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
-#include "cliente/jogo/efeitos.h"
 #include "comum/frase.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "motor/palco/transicao.h"
@@ -57,9 +56,8 @@ Tarefa<void> HabilidadesGerais::fazer(Uso u) {
 Tarefa<void> HabilidadesGerais::saltar(const Uso& u) {
     const Vec2 para = u.mira->onde;
     const double quadro = u.sk["fxFrameMs"].real(70);
-    const double escala = 1.4 * JS::ou(u.sk["fxScale"], 1.0);
-    Efeitos::tocar(jogo.mundo, P() + Vec2(0, u.sk["fxPartidaOffsetY"].real(-38)), u.sk["fxPartidaFrames"],
-                   escala, {.frameMs = quadro});
+    fx_de(u, "fxPartidaFrames", P() + Vec2(0, u.sk["fxPartidaOffsetY"].real(-38)),
+          {.ms = quadro, .camada = CamadaDeFx::FRENTE});
     Ator* a = jogo.jogador->ator;
     if (a) transicao(*a).ate(a->opacidade, 0.1, quadro / SEGUNDO, curva::linear);
     co_await espera_ms(quadro);
@@ -72,13 +70,13 @@ Tarefa<void> HabilidadesGerais::saltar(const Uso& u) {
 }
 
 void HabilidadesGerais::mostrar(const Uso& u, const Palco& p) {
-    Efeitos::Lugar l{.where = p.onde, .x = p.ponto.x, .y = p.ponto.y, .tgt = p.para};
+    Fx::Lugar l{.where = p.onde, .onde = p.ponto, .tgt = p.para};
     if (p.segue.existe())
-        l.follow = [m = p.segue]() -> std::optional<Efeitos::Alvo> {
+        l.follow = [m = p.segue]() -> std::optional<Fx::Alvo> {
             if (!m) return {};
-            return Efeitos::Alvo{m->pos, m->altura()};
+            return Fx::Alvo{m->pos, m->altura()};
         };
-    Efeitos::da_habilidade(jogo, u.sk, l);
+    Fx::da_habilidade(jogo, u.sk, l);
 }
 
 HabilidadesGerais::Palco HabilidadesGerais::adiante(const Uso& u) const {

@@ -447,10 +447,10 @@ void HabilidadesCliente::mostrar_mao(const Valor& sk) {
         const auto mao = [this, sk] {
             return Efeitos::mao_ou(jogo_, jogo_.jogador->centro() - Vec2(0, 22), sk);
         };
-        Efeitos::tocar(jogo_.mundo, mao(), sk["fxMaoFrames"], JS::ou(sk["fxMaoEscala"], 1.0),
-                       {.frameMs = JS::ou(sk["fxMaoMs"], 55.0),
-                        .depth = jogo_.jogador->posicao.y + 1,
-                        .follow = [mao]() -> std::optional<Vec2> { return mao(); }});
+        Fx::tocar(jogo_, sk["fxMaoFrames"], mao(),
+                  {.ms = JS::ou(sk["fxMaoMs"], 55.0),
+                   .segue = [mao] { return std::optional(mao()); },
+                   .escala = JS::ou(sk["fxMaoEscala"], 1.0) * Fx::PIXEL});
     });
 }
 

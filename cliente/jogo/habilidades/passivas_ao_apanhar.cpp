@@ -8,8 +8,8 @@
 #include "cliente/jogo/classes/furtividade.h"
 #include "cliente/jogo/classes/mago/mago.h"
 #include "cliente/jogo/combate/combate_cliente.h"
-#include "cliente/jogo/efeitos.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
+#include "cliente/jogo/habilidades/fx.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
 #include "cliente/jogo/habilidades/passivas_jogo.h"
 #include "cliente/jogo/jogo.h"
@@ -84,8 +84,8 @@ void PassivasJogo::ao_bloquear() {
         const auto nele = [this, y = p.nz("fxOffsetY", 7)]() -> std::optional<Vec2> {
             return jogo_.jogador->centro() + Vec2(0, y);
         };
-        Efeitos::tocar(jogo_.mundo, *nele(), p.valor()["fxFrames"], 2,
-                       {.frameMs = 60, .behind = true, .follow = nele});
+        Fx::tocar(jogo_, p.valor()["fxFrames"], *nele(),
+                  {.ms = 60, .segue = nele, .camada = CamadaDeFx::CHAO});
         for (const Alvo& m : em_volta(jogo_, eu, p.ou("raioM", 3) * METRO))
             jogo_.combate->hit_mob(m, v, {.cor = BRASA});
     }
@@ -115,7 +115,8 @@ void PassivasJogo::chama_estoura(const Alvo& quem) {
     const auto p = passiva("escudoChamas");
     const Valor estouro = jogo_.combate->AP()["fxEstouro"];
     const Vec2 onde = quem->pos;
-    Efeitos::tocar(jogo_.mundo, quem->meio(), estouro, p.ou("fxEscala", 3), {.frameMs = 55});
+    Fx::tocar(jogo_, estouro, quem->meio(),
+              {.ms = 55, .camada = CamadaDeFx::FRENTE, .escala = p.ou("fxEscala", 3) * Fx::PIXEL});
     const double v = estado().stats()["mag"].real() * p.nz("coefMag", 0.8) *
                      HabilidadesCliente::stage_mult(estado().nivel()) * jogo_.buffs->forca_mult();
     for (const Alvo& m : em_volta(jogo_, onde, p.ou("raioM", 3) * METRO))

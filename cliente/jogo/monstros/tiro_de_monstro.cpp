@@ -6,8 +6,8 @@
 #include "cliente/atores/ator.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
-#include "cliente/jogo/efeitos.h"
 #include "cliente/jogo/habilidades/mira.h"
+#include "cliente/jogo/habilidades/voo.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/mundo.h"
@@ -15,6 +15,7 @@
 #include "comum/js.h"
 #include "comum/texto.h"
 #include "motor/palco/pintor.h"
+#include "motor/tempo/cronometro.h"
 
 namespace {
 
@@ -42,6 +43,35 @@ Valor projetil_de(const Mob& m) {
     return r;
 }
 
+// It flies at the hero, who may step aside unless shots are guided.
+void lancar(Jogo& jogo, const Alvo& m, const Valor& proj) {
+    const auto heroi = [&jogo]() -> std::optional<Vec2> {
+        if (jogo.vida->morto) return {};
+        return jogo.jogador->posicao - Vec2(0, 17);
+    };
+    const Valor guiado = dados().obter("game")["combat"]["projetilGuiado"];
+    const bool segue = guiado.eh_dic() && guiado["ativo"].logico(true);
+    const std::string_view k = proj["key"].vista();
+    Voo v{
+        .de = m->meio(), .para = jogo.jogador->posicao, .segue = heroi, .vel = JS::ou(proj["speed"], 300.0)};
+    v.limite_ms =
+        v.de.distancia(v.para) / v.vel * 1000 * (segue ? JS::ou(guiado["tempoMais"], 2.5) : 1) + SOBRA_MS;
+    v.quadros = Fx::nomes(proj["frames"]), v.ms = JS::ou(proj["frameMs"], 70.0);
+    v.escala = JS::ou(proj["scale"], JS::v(proj["cannon"]) ? 0.6 : 1.0) * Fx::PIXEL;
+    if (v.quadros.empty()) v.cor = Cor::de(JS::ou(proj["color"], "#ffffff"));
+    v.como = k == "pedra" || k == "canhao"           ? Postura::RODA
+             : k == "flecha" || JS::v(proj["girar"]) ? Postura::APONTA
+                                                     : Postura::DE_PE;
+    v.giro = segue ? JS::ou(guiado["giro"], 6.0) : 0;
+    v.perto = jogo.barco->dentro ? ACERTA_BARCO_PX : ACERTA_PX;
+    v.fim = [&jogo, proj](const Chegada& c) {
+        if (c)
+            Fx::tocar(jogo, proj["hitFrames"], c.onde,
+                      {.camada = CamadaDeFx::FRENTE, .escala = JS::ou(proj["hitScale"], 1.4) * Fx::PIXEL});
+    };
+    if (Sprite* s = v.lancar(jogo)) s->nome = "VooDeMonstro";
+}
+
 // Fills until the blow falls.
 class Aviso : public Visual {
   public:
@@ -62,7 +92,7 @@ class Aviso : public Visual {
 
 double TiroDeMonstro::atirar(Jogo& jogo, const Alvo& m) {
     const Valor proj = projetil_de(*m);
-    if (!proj.nulo()) jogo.cena().nomes->criar<TiroDeMonstro>(jogo, m, proj);
+    if (!proj.nulo()) lancar(jogo, m, proj);
     return SOLTA_MS;
 }
 
@@ -75,52 +105,4 @@ double TiroDeMonstro::marcar_area(Jogo& jogo, const Alvo& m) {
     auto& a = jogo.cena().objetos->criar<Aviso>(JS::ou(skill["radius"], 1.0) * METRO, ms);
     a.posicao = jogo.jogador->centro();
     return ms;
-}
-
-TiroDeMonstro::TiroDeMonstro(Jogo& jogo, const Alvo& m, Valor proj) : jogo_(jogo), proj_(std::move(proj)) {
-    for (const Valor& f : proj_["frames"].elementos()) {
-        Textura t = f.vista().find('/') != std::string_view::npos ? Ator::textura(f.vista())
-                                                                  : Efeitos::textura(f.vista());
-        if (t) quadros_.push_back(std::move(t));
-    }
-    if (!quadros_.empty()) textura = quadros_.front();
-    const double escala_dele = JS::ou(proj_["scale"], JS::v(proj_["cannon"]) ? 0.6 : 1.0);
-    escala = {escala_dele, escala_dele};
-    posicao = m->meio();
-    const Vec2 falta = meta() - posicao;
-    const double d = std::max(1.0, falta.comprimento()), vel = JS::ou(proj_["speed"], 300.0);
-    vel_ = falta / d * vel;
-    const Valor guiado = dados().obter("game")["combat"]["projetilGuiado"];
-    const bool segue = guiado.eh_dic() && guiado["ativo"].logico(true);
-    giro_ = segue ? JS::ou(guiado["giro"], 6.0) : 0;
-    resta_ms_ = d / vel * 1000 * (segue ? JS::ou(guiado["tempoMais"], 2.5) : 1) + SOBRA_MS;
-    const std::string_view k = proj_["key"].vista();
-    aponta_ = JS::v(proj_["girar"]) || k == "flecha" || k == "pedra" || k == "canhao";
-    rotacao = aponta_ ? vel_.angulo() : 0;
-}
-
-Vec2 TiroDeMonstro::meta() const { return jogo_.jogador->posicao - Vec2(0, 17); }
-
-void TiroDeMonstro::ao_quadro(double) {
-    const double dt = relogio_.passo();
-    idade_ms_ += dt * 1000, resta_ms_ -= dt * 1000;
-    const Vec2 falta = meta() - posicao;
-    if (giro_ > 0 && !jogo_.vida->morto) {
-        const double quer = std::remainder(falta.angulo() - vel_.angulo(), 2 * M_PI);
-        vel_ =
-            Vec2::do_angulo(vel_.angulo() + std::clamp(quer, -giro_ * dt, giro_ * dt)) * vel_.comprimento();
-    }
-    posicao += vel_ * dt;
-    const std::string_view k = proj_["key"].vista();
-    if (k == "pedra" || k == "canhao")
-        rotacao += 10 * dt;
-    else if (aponta_)
-        rotacao = vel_.angulo() + proj_["rot"].real() * M_PI / 180;
-    if (quadros_.size() > 1)
-        textura = quadros_[static_cast<size_t>(idade_ms_ / JS::ou(proj_["frameMs"], 70.0)) % quadros_.size()];
-
-    const bool chegou = falta.comprimento() < (jogo_.barco->dentro ? ACERTA_BARCO_PX : ACERTA_PX);
-    if (!chegou && resta_ms_ > 0) return;
-    if (chegou) Efeitos::tocar(jogo_.mundo, posicao, proj_["hitFrames"], JS::ou(proj_["hitScale"], 1.4));
-    liberar();
 }

@@ -101,7 +101,13 @@ struct EfeitosOutros::Cena {
             return q ? std::optional(q->posicao - Vec2(0, acima)) : std::nullopt;
         };
     }
-    std::optional<Efeitos::Alvo> agora() const { return alvo ? alvo() : std::nullopt; }
+    std::optional<Fx::Alvo> agora() const { return alvo ? alvo() : std::nullopt; }
+    PontoDeFx meio_dele() const {
+        return [onde = alvo] {
+            const auto a = onde ? onde() : std::nullopt;
+            return a ? std::optional(a->meio()) : std::nullopt;
+        };
+    }
 };
 
 EfeitosOutros::EfeitosOutros(Jogo& jogo) : jogo_(jogo) { nome = "EfeitosOutros"; }
@@ -213,26 +219,25 @@ void EfeitosOutros::desfecho(const Cena& c, const Valor& ult) const {
 
 EfeitosOutros::Onde EfeitosOutros::alvo_de(const Valor& p) const {
     if (!p["sid"].nulo()) {
-        const auto monstro = [this, sid = p["sid"].texto()]() -> std::optional<Efeitos::Alvo> {
+        const auto monstro = [this, sid = p["sid"].texto()]() -> std::optional<Fx::Alvo> {
             const ::Alvo m = jogo_.monstros->do_id(sid);
             if (!m) return {};
-            return Efeitos::Alvo{m->pos, m->altura()};
+            return Fx::Alvo{m->pos, m->altura()};
         };
         if (!monstro()) return {};
         return monstro;
     }
     if (p["j"].eh_texto()) {
         const std::string jid = p["j"].texto();
-        return [this, jid]() -> std::optional<Efeitos::Alvo> {
+        return [this, jid]() -> std::optional<Fx::Alvo> {
             const bool eu = jid == jogo_.jid;
             const Ator* a = eu ? jogo_.jogador->ator : jogo_.outros->ator(jid);
             if (!a) return {};
-            return Efeitos::Alvo{eu ? jogo_.jogador->posicao : a->posicao, a->altura()};
+            return Fx::Alvo{eu ? jogo_.jogador->posicao : a->posicao, a->altura()};
         };
     }
     if (!p["x"].eh_numero()) return {};
-    return
-        [a = Efeitos::Alvo{{p["x"].real(), p["y"].real()}, ALTURA_DE_UM_PONTO}] { return std::optional(a); };
+    return [a = Fx::Alvo{{p["x"].real(), p["y"].real()}, ALTURA_DE_UM_PONTO}] { return std::optional(a); };
 }
 
 void EfeitosOutros::tiro(const Cena& c) const {
@@ -247,27 +252,26 @@ void EfeitosOutros::tiro(const Cena& c) const {
     for (const char* k : VISUAL)
         if (skin.tem(k)) ataque.por(k, skin[k]);
     const auto mao = [onde = c.nele(MAO), ultima = c.quem->posicao]() { return onde().value_or(ultima); };
-    Tiro::atirar(*jogo_.mundo, ataque, mao, c.alvo);
+    Tiro::atirar(jogo_, ataque, mao, c.meio_dele());
 }
 
 void EfeitosOutros::golpe(const Cena& c) {
     if (const auto alvo = c.agora()) mostrar_golpe(c.p["c"], c.p["sk"], *alvo);
 }
 
-void EfeitosOutros::meu_golpe(const Efeitos::Alvo& alvo) {
+void EfeitosOutros::meu_golpe(const Fx::Alvo& alvo) {
     const Valor& ch = estado().character;
     mostrar_golpe(ch["classId"], ch["equipment"]["skin"], alvo);
 }
 
-void EfeitosOutros::mostrar_golpe(const Valor& classe, const Valor& veste, const Efeitos::Alvo& alvo) {
+void EfeitosOutros::mostrar_golpe(const Valor& classe, const Valor& veste, const Fx::Alvo& alvo) {
     const Valor skin = ataque_da_skin(veste), da_classe = cfg()["classes"][classe.vista()]["golpe"];
     const bool da_skin = !skin["golpe"].vazio();
-    Efeitos::tocar(jogo_.mundo, alvo.pe - Vec2(0, alvo.altura / 2),
-                   da_skin ? skin["golpe"] : da_classe["frames"],
-                   da_skin ? 1 : JS::ou(da_classe["escala"], 1),
-                   {.frameMs = da_skin ? JS::ou(skin["golpeMs"], 60) : JS::ou(da_classe["frameMs"], 55),
-                    .flipX = vira_ = !vira_,
-                    .depth = alvo.pe.y + 600});
+    Fx::tocar(jogo_, da_skin ? skin["golpe"] : da_classe["frames"], alvo.meio(),
+              {.ms = da_skin ? JS::ou(skin["golpeMs"], 60) : JS::ou(da_classe["frameMs"], 55),
+               .camada = CamadaDeFx::FRENTE,
+               .escala = (da_skin ? 1 : JS::ou(da_classe["escala"], 1)) * Fx::PIXEL,
+               .vira = vira_ = !vira_});
 }
 
 void EfeitosOutros::habilidade(const Cena& c) {
@@ -276,15 +280,11 @@ void EfeitosOutros::habilidade(const Cena& c) {
     const auto mira = mira_de(c.p, sk);
     if (tem_efeito_proprio(sk)) {
         conjurar(c, sk);
-        const double ms =
-            Vestigios::mostrar(jogo_, sk, *c.quem,
-                               mira   ? mira
-                               : alvo ? std::optional(alvo->pe)
-                                      : std::nullopt,
-                               [onde = c.alvo]() -> std::optional<Vec2> {
-                                   const auto a = onde ? onde() : std::nullopt;
-                                   return a ? std::optional(a->pe - Vec2(0, a->altura / 2)) : std::nullopt;
-                               });
+        const double ms = Vestigios::mostrar(jogo_, sk, *c.quem,
+                                             mira   ? mira
+                                             : alvo ? std::optional(alvo->pe)
+                                                    : std::nullopt,
+                                             c.meio_dele());
         ++desenhados;
         const auto efeito = [this, sk, mira, alvo, segue = c.alvo, quem = c.quem] {
             if (quem) mostrar(sk, *quem, mira, segue && segue() ? segue() : alvo, segue);
@@ -297,11 +297,13 @@ void EfeitosOutros::habilidade(const Cena& c) {
     if (daqui["frames"].vazio()) return;
     const std::string_view qual = daqui["onde"].vista();
     std::optional<Vec2> ponto = c.nele(CINTURA)();
-    if (qual == "alvo" && alvo) ponto = alvo->pe - Vec2(0, alvo->altura / 2);
+    if (qual == "alvo" && alvo) ponto = alvo->meio();
     if (qual == "ponto") ponto = mira ? mira : alvo ? std::optional(alvo->pe) : ponto;
-    Efeitos::Opcoes o{.frameMs = JS::ou(daqui["frameMs"], 60), .depth = ponto->y + 600};
-    if (qual == "heroi") o.follow = c.nele(CINTURA);
-    if (Efeitos::tocar(jogo_.mundo, *ponto, daqui["frames"], JS::ou(daqui["escala"], 1), o)) ++desenhados;
+    OpcoesDeFx o{.ms = JS::ou(daqui["frameMs"], 60),
+                 .camada = CamadaDeFx::FRENTE,
+                 .escala = JS::ou(daqui["escala"], 1) * Fx::PIXEL};
+    if (qual == "heroi") o.segue = c.nele(CINTURA);
+    if (Fx::tocar(jogo_, daqui["frames"], *ponto, o)) ++desenhados;
 }
 
 // The circle he stands on while he casts.
@@ -318,17 +320,17 @@ void EfeitosOutros::conjurar(const Cena& c, const Valor& sk) const {
 }
 
 void EfeitosOutros::mostrar(const Valor& sk, Ator& quem, const std::optional<Vec2>& mira,
-                            const std::optional<Efeitos::Alvo>& alvo, const Onde& segue) const {
-    Efeitos::Lugar onde;
+                            const std::optional<Fx::Alvo>& alvo, const Onde& segue) const {
+    Fx::Lugar onde;
     if (mira) {  // a place was chosen, whoever stands selected
-        onde = {.where = "area", .x = mira->x, .y = mira->y, .tgt = mira, .follow = {}};
+        onde = {.where = "area", .onde = *mira, .tgt = mira, .follow = {}};
     } else if (alvo && sk["targetType"].vista() == "enemy") {
         const bool no_chao = sk["fxAt"].vista() == "area";
         const Vec2 ponto = alvo->pe - Vec2(0, no_chao ? 0 : alvo->altura);
-        onde = {.where = "target", .x = ponto.x, .y = ponto.y, .tgt = ponto, .follow = segue};
+        onde = {.where = "target", .onde = ponto, .tgt = ponto, .follow = segue};
     } else {
         const Vec2 peito = quem.posicao - Vec2(0, PEITO);
-        onde = {.where = "hero", .x = peito.x, .y = peito.y, .tgt = {}, .follow = {}};
+        onde = {.where = "hero", .onde = peito, .tgt = {}, .follow = {}};
     }
-    Efeitos::da_habilidade(jogo_, sk, onde, &quem);
+    Fx::da_habilidade(jogo_, sk, onde, &quem);
 }

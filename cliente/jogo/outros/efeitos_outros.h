@@ -10,7 +10,7 @@
 #include <string>
 #include <string_view>
 
-#include "cliente/jogo/efeitos.h"
+#include "cliente/jogo/habilidades/fx.h"
 #include "motor/palco/no.h"
 
 class Ator;
@@ -39,24 +39,24 @@ class EfeitosOutros : public No {
                 const std::optional<Mira>& mira = {});
     void receber(const Valor& p, std::string_view de);
     // What others see of the hero's plain blow, for himself.
-    void meu_golpe(const Efeitos::Alvo& alvo);
+    void meu_golpe(const Fx::Alvo& alvo);
 
     int desenhados = 0;  // of what others sent
 
     void ao_entrar() override;
 
   private:
-    using Onde = std::function<std::optional<Efeitos::Alvo>()>;
+    using Onde = std::function<std::optional<Fx::Alvo>()>;
     struct Cena;  // who did what to whom
 
     Onde alvo_de(const Valor& p) const;
     void tiro(const Cena& c) const;
     void golpe(const Cena& c);
-    void mostrar_golpe(const Valor& classe, const Valor& veste, const Efeitos::Alvo& alvo);
+    void mostrar_golpe(const Valor& classe, const Valor& veste, const Fx::Alvo& alvo);
     void habilidade(const Cena& c);
     void conjurar(const Cena& c, const Valor& sk) const;
     void mostrar(const Valor& sk, Ator& quem, const std::optional<Vec2>& mira,
-                 const std::optional<Efeitos::Alvo>& alvo, const Onde& segue) const;
+                 const std::optional<Fx::Alvo>& alvo, const Onde& segue) const;
     void ultimate(const Cena& c) const;
     void desfecho(const Cena& c, const Valor& ult) const;
 

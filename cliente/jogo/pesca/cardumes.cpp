@@ -7,7 +7,7 @@
 
 #include "cliente/base/fontes.h"
 #include "cliente/jogador/jogador.h"
-#include "cliente/jogo/efeitos.h"
+#include "cliente/jogo/habilidades/fx.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/acaso.h"
@@ -138,5 +138,6 @@ void Cardumes::saltar(const Valor& especie, Vec2 onde, double escala_dele) const
     const auto folha =
         Efeitos::folha(frase("FX_PESCA_SALTO_%s_v01", JS::ou(especie["salto"], especie["id"])));
     if (!folha) return;
-    Efeitos::tocar(jogo_.mundo, onde, folha->begin()->second.quadros, escala_dele, {.frameMs = 1000.0 / 7});
+    Fx::tocar(*jogo_.cena().objetos, folha->begin()->second.quadros, onde,
+              {.ms = 1000.0 / 7, .escala = escala_dele * Fx::PIXEL});
 }

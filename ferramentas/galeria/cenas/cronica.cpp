@@ -8,10 +8,8 @@
 
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
-#include "cliente/jogo/combate/tiro.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
-#include "cliente/jogo/monstros/tiro_de_monstro.h"
 #include "cliente/som/som.h"
 #include "comum/js.h"
 #include "ferramentas/galeria/cenas/aventura.h"
@@ -107,7 +105,7 @@ class Escrivao {
         std::set<const No*> agora;
         for (const auto& filho : jogo_.cena().nomes->filhos()) {
             const auto* v = dynamic_cast<const Visual*>(filho.get());
-            const bool meu = dynamic_cast<const Tiro*>(v), dele = dynamic_cast<const TiroDeMonstro*>(v);
+            const bool meu = filho->nome == "Voo", dele = filho->nome == "VooDeMonstro";
             if (!v || (v->ordem < 100 && !meu && !dele)) continue;
             agora.insert(v);
             if (lidos_.contains(v)) continue;
