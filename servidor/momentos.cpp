@@ -1,9 +1,12 @@
 // What happens to everyone, and who is told, in order: a character comes in, a line closes, a second goes by,
 // tables are edited. The order is part of the game.
+#include <algorithm>
 #include <cstdio>
 #include <exception>
 
 #include "comum/dados.h"
+#include "comum/js.h"
+#include "motor/tempo/laco.h"
 #include "servidor/admin/backup.h"
 #include "servidor/contas/personagens.h"
 #include "servidor/ficha/ausencia.h"
@@ -39,6 +42,8 @@
 #include "servidor/teste/modo_teste.h"
 
 namespace {
+
+constexpr int RARO_S = 600;  // between two rounds of the rarest work
 
 // A step of its own: a room that fails must neither stop those after it nor lock a player out.
 template <class F>
@@ -148,7 +153,18 @@ void Servidor::um_segundo() {
         passo("fazendas", [&] { fazendas->relogio(); });
         passo("obras", [&] { obras->relogio(); });
     }
-    if (segundos_ % 600 == 0) passo("plantas", [&] { plantas->limpar_publicas(); });
+    if (segundos_ % RARO_S == 0) passo("plantas", [&] { plantas->limpar_publicas(); });
+}
+
+Tarefa<Valor> Servidor::adiantar(double ms) {
+    for (double passo_ms; ms > 0; ms -= passo_ms) {
+        passo_ms = std::min<double>(ms, RARO_S * 1000);
+        JS::desloc += passo_ms;
+        segundos_ += RARO_S - 1 - segundos_ % RARO_S;  // the rarest work is due as well
+        um_segundo();
+        co_await proximo_quadro();
+    }
+    co_return feito({{"agora", JS::agora()}});
 }
 
 // Loot of bosses that found no room when it was won.

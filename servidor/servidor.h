@@ -14,6 +14,7 @@
 
 #include "comum/acaso.h"
 #include "comum/argumentos.h"
+#include "motor/tempo/tarefa.h"
 #include "motor/tempo/vida.h"
 #include "servidor/admin/manutencao.h"
 #include "servidor/banco/banco.h"
@@ -91,6 +92,10 @@ class Servidor {
 
     // Opens the database and both ports. False when that failed; why stands on the error stream.
     bool iniciar();
+
+    // In tests the game's clock may run ahead, by days: whatever is due by it happens on the way. Lines and
+    // time-outs keep to real time. Gives {agora}.
+    Tarefa<Valor> adiantar(double ms);
 
     int porta() const { return rede.porta(); }
     int porta_painel() const;

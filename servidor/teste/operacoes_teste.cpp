@@ -16,6 +16,8 @@ void Servidor::registrar_testes(Rotas& rotas) {
     teste_ = std::make_unique<AdaptadorTeste>(rede);
     teste_->ligar(rotas);
     teste_->ligar_fichas(rotas, *mex, *pers);
+    rotas.um("teste:adiantar", {AdaptadorTeste::so_admin},
+             [this](const Conexao::Ref&, const Valor& m) { return adiantar(m["ms"].real()); });
     teste_->no_mundo = [this] { return presentes.todos(); };
 
     teste_->membros<EstadoFicha>();

@@ -92,6 +92,9 @@ class Casa : public ::testing::Test {
     void abrir(std::vector<std::string> argumentos = {});
     // What the server draws from now on, over and over.
     void acaso(const std::vector<double>& sorteios) { servidor->acaso = Acaso(sorteios); }
+    // The game's clock runs on, with all that is due meanwhile: crops ripen, taxes fall due, doors close.
+    void horas(double n) { esperar(servidor->adiantar(n * 3600e3)); }
+    void dias(double n) { horas(24 * n); }
 
     std::string pasta_;  // for files of this test
     std::unique_ptr<Servidor> servidor;

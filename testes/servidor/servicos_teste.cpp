@@ -78,6 +78,18 @@ TEST_F(Servicos, WhatBelongsToACharacterIsThereWhenItComesBack) {
     EXPECT_EQ(conexao(volta)->estado<Recarga>().ate, 0) << "the data was replaced";
 }
 
+TEST_F(Servicos, DaysGoByWithAllThatIsDueMeanwhile) {
+    abrir();
+    Heroi lia;
+    ASSERT_NO_FATAL_FAILURE(nascer(lia, "Lia"));
+    servidor->banco.registrar("teste:velho", {});
+    const double antes = lia.pedir("ping")["agora"].real();
+    dias(15);
+    EXPECT_NEAR(lia.pedir("ping")["agora"].real() - antes, 15 * 86400e3, 60e3);
+    EXPECT_EQ(registros("teste:velho"), 0) << "the log has forgotten it";
+    EXPECT_TRUE(conexao(lia)) << "nobody is sent away";
+}
+
 TEST_F(Servicos, WhoIsNear) {
     abrir({R"(--teste-config={"seguranca": {"movimento": {"acao": ""}}})"});
     Heroi lia, bia, rui;

@@ -228,58 +228,13 @@ void Oficios::posicionar() {
     laco().iniciar(escolher(&jogo_, std::move(p)));
 }
 
-// --- what he would otherwise have to earn first ---
-
-namespace {
-
-using Mudanca = std::function<void(const Valor& ch)>;
-
-Tarefa<void> mudar(std::string servidor, int64_t quem, Mudanca f) {
-    Rede mestre;
-    if (!co_await mestre.conectar(servidor)) co_return;
-    co_await mestre.pedir("teste:admin");
-    const Valor ele = dic({{"id", quem}});
-    const Valor r = co_await mestre.pedir("teste:ch", ele);
-    f(r["ch"]);
-    const Valor troca = dic({{"id", quem}, {"ch", r["ch"]}});
-    co_await mestre.pedir("teste:mexer", troca);
-}
-
-// Until the player's game has heard of it.
-void esperar_mudar(Robo& robo, const Jogo& jogo, const std::string& servidor, const Mudanca& f,
-                   const std::function<bool()>& pronto) {
-    const double ate = palco().tempo() + robo.paciencia_s;
-    laco().iniciar(mudar(servidor, std::atoll(jogo.jid.c_str() + 1), f));
-    while (!pronto()) {
-        if (palco().tempo() > ate) throw RoboPerdido("the hero stays as he is: is it a test server?");
-        robo.quadros(1);
-    }
-}
-
-}  // namespace
-
-void Oficios::ganhar(const std::string& servidor, const std::string& item) {
-    const auto tem = [item] { return RegrasItens::contar(estado().character["inventory"], item); };
-    esperar_mudar(
-        robo_, jogo_, servidor, [item](const Valor& ch) { RegrasItens::por(ch["inventory"], item, 1); },
-        [tem, antes = tem()] { return tem() > antes; });
-}
-
-void Oficios::ser(const std::string& servidor, int nivel) {
-    esperar_mudar(
-        robo_, jogo_, servidor, [nivel](const Valor& ch) { ch.por("level", nivel), ch.por("xp", 0); },
-        [nivel] { return estado().nivel() == nivel; });
-}
-
-Roteiro::Verbos Oficios::verbos(const std::string& servidor) {
+Roteiro::Verbos Oficios::verbos() {
     using Oque = Roteiro::Oque;
     return {
         {"colher", [](Robo& r, const Oque& o) { Oficios(r).colher(palavra(o, 0), numero(o, 1)); }},
         {"esfolar", [](Robo& r, const Oque& o) { Oficios(r).esfolar(numero(o, 0)); }},
         {"fisgar", [](Robo& r, const Oque&) { Oficios(r).fisgar(); }},
         {"pescar", [](Robo& r, const Oque& o) { Oficios(r).pescar(numero(o, 0)); }},
-        {"ganhar", [servidor](Robo& r, const Oque& o) { Oficios(r).ganhar(servidor, palavra(o, 0)); }},
-        {"ser", [servidor](Robo& r, const Oque& o) { Oficios(r).ser(servidor, numero(o, 0)); }},
         {"posicionar", [](Robo& r, const Oque&) { Oficios(r).posicionar(); }},
         {"profissao", [](Robo& r, const Oque& o) { Oficios(r).profissao(palavra(o, 0), numero(o, 1)); }},
     };

@@ -9,10 +9,6 @@
 //   profissao lenhador 2   # works on until that level
 //   posicionar             # he is to pick a place for something of 2 × 2 tiles; prints where it came to
 //   stand
-//
-// On a server in test mode, so that a story need not begin with an hour of hunting:
-//   ganhar ITM_FERR_MACHADO_N01   # lies in his bag
-//   ser 10                        # he has that level
 #pragma once
 
 #include <functional>
@@ -27,7 +23,7 @@ class Oficios {
   public:
     explicit Oficios(Robo& robo);
 
-    static Roteiro::Verbos verbos(const std::string& servidor);  // where the game is played
+    static Roteiro::Verbos verbos();
 
     void colher(const std::string& tipo, int golpes);
     void esfolar(int couros);
@@ -35,8 +31,6 @@ class Oficios {
     void pescar(int peixes);
     void profissao(const std::string& prof, int nivel);
     void posicionar();
-    void ganhar(const std::string& servidor, const std::string& item);
-    void ser(const std::string& servidor, int nivel);
 
   private:
     // Does `uma_vez` until the profession has gained experience so many times, or `chega`.

@@ -1,0 +1,125 @@
+#include "ferramentas/galeria/cenas/mestre.h"
+
+#include <cstdlib>
+#include <memory>
+
+#include "cliente/base/estado.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/jogo.h"
+#include "comum/js.h"
+#include "comum/mapa.h"
+#include "comum/rede.h"
+#include "comum/regras/itens/regras_itens.h"
+#include "ferramentas/galeria/cenas/aventura.h"
+
+namespace {
+
+constexpr double HORA_MS = 3600e3, PERTO_TILES = 12;
+
+const std::string& palavra(const Roteiro::Oque& oque, size_t i) {
+    if (i >= oque.size()) throw RoboPerdido("a word is missing");
+    return oque[i];
+}
+double numero(const Roteiro::Oque& oque, size_t i, double padrao = 1) {
+    return i < oque.size() ? std::atof(oque[i].c_str()) : padrao;
+}
+
+using Pronto = std::shared_ptr<bool>;
+
+Tarefa<void> mudar_ficha(std::string servidor, int64_t quem, std::function<void(const Valor&)> f) {
+    Rede mestre;
+    if (!co_await mestre.conectar(servidor)) co_return;
+    co_await mestre.pedir("teste:admin");
+    const Valor ele = dic({{"id", quem}});
+    const Valor r = co_await mestre.pedir("teste:ch", ele);
+    f(r["ch"]);
+    const Valor troca = dic({{"id", quem}, {"ch", r["ch"]}});
+    co_await mestre.pedir("teste:mexer", troca);
+}
+
+// Afterwards this player's clock goes with the server's, wherever that runs.
+Tarefa<void> adiantar(std::string servidor, double ms, Pronto pronto) {
+    constexpr double PACIENCIA_S = 600;
+    Rede mestre;
+    if (!co_await mestre.conectar(servidor)) co_return;
+    co_await mestre.pedir("teste:admin");
+    const Valor quanto = dic({{"ms", ms}});
+    const Valor r = co_await mestre.pedir("teste:adiantar", quanto, PACIENCIA_S);
+    if (!JS::finito(r["agora"])) co_return;
+    JS::desloc += r["agora"].real() - JS::agora();
+    *pronto = true;
+}
+
+}  // namespace
+
+Mestre::Mestre(Robo& robo, std::string servidor)
+    : robo_(robo), jogo_(Aventura(robo).jogo()), servidor_(std::move(servidor)) {}
+
+void Mestre::esperar(const std::function<bool()>& pronto) {
+    const double ate = palco().tempo() + robo_.paciencia_s;
+    while (!pronto()) {
+        if (palco().tempo() > ate) throw RoboPerdido("nothing changes: is it a test server?");
+        robo_.quadros(1);
+    }
+}
+
+void Mestre::mudar(const Mudanca& f, const std::function<bool()>& pronto) {
+    laco().iniciar(mudar_ficha(servidor_, std::atoll(jogo_.jid.c_str() + 1), f));
+    esperar(pronto);
+}
+
+void Mestre::horas(double n) {
+    const auto pronto = std::make_shared<bool>(false);
+    laco().iniciar(adiantar(servidor_, n * HORA_MS, pronto));
+    const double paciencia = std::exchange(robo_.paciencia_s, robo_.paciencia_s + n);
+    esperar([&] { return *pronto; });
+    robo_.paciencia_s = paciencia;
+}
+
+void Mestre::ganhar(const std::string& item, double quantos, const std::string& raridade) {
+    if (RegrasItens::def(item).nulo()) throw RoboPerdido("there is no " + item);
+    const Valor meta = raridade.empty() ? Valor() : dic({{"rarity", raridade}});
+    const auto tem = [item] { return RegrasItens::contar(estado().character["inventory"], item); };
+    mudar([=](const Valor& ch) { RegrasItens::por(ch["inventory"], item, quantos, meta); },
+          [tem, antes = tem()] { return tem() > antes; });
+}
+
+void Mestre::dinheiro(double bronze) {
+    mudar([=](const Valor& ch) { ch.dic_em("currency").por("bronze", bronze); },
+          [=] { return RegrasItens::bronze(estado().character) == bronze; });
+}
+
+void Mestre::ser(int nivel) {
+    mudar([=](const Valor& ch) { ch.por("level", nivel), ch.por("xp", 0); },
+          [=] { return estado().nivel() == nivel; });
+}
+
+void Mestre::estar(Vec2 tile) {
+    const Vec2 px = (tile + Vec2(0.5, 0.5)) * Mapa::T;
+    jogo_.levar_heroi(px);
+    robo_.esperar(1);  // the server has a say
+    if (jogo_.jogador->posicao.distancia(px) > PERTO_TILES * Mapa::T)
+        throw RoboPerdido("he may not leap: is everybody an administrator there?");
+}
+
+Roteiro::Verbos Mestre::verbos(const std::string& servidor) {
+    using Oque = Roteiro::Oque;
+    const auto com = [servidor](auto f) {
+        return [servidor, f](Robo& r, const Oque& o) {
+            Mestre mestre(r, servidor);
+            f(mestre, o);
+        };
+    };
+    return {
+        {"dias", com([](Mestre& m, const Oque& o) { m.horas(24 * numero(o, 0)); })},
+        {"horas", com([](Mestre& m, const Oque& o) { m.horas(numero(o, 0)); })},
+        {"ganhar", com([](Mestre& m, const Oque& o) {
+             m.ganhar(palavra(o, 0), numero(o, 1), o.size() > 2 ? o[2] : "");
+         })},
+        {"dinheiro", com([](Mestre& m, const Oque& o) { m.dinheiro(numero(o, 0)); })},
+        {"ser", com([](Mestre& m, const Oque& o) { m.ser(static_cast<int>(numero(o, 0))); })},
+        {"estar", com([](Mestre& m, const Oque& o) {
+             m.estar({numero(o, 0), numero(o, 1)});
+         })},
+    };
+}

@@ -1,0 +1,43 @@
+// Mestre is the robot on a test server: what a story would need hours or days for is there at once.
+//
+//   dias 3                        # three days go by, with all that happens meanwhile
+//   horas 0.5                     # `horas 0` in the script of another player: his game follows the clock
+//   ganhar ITM_FERR_MACHADO_N01   # lies in his bag
+//   ganhar ITM_MAT_PINHO_v01 20   # so many; the third word is a rarity: `ganhar ITM_… 1 Épico`
+//   dinheiro 5000                 # so much bronze is his, no more and no less
+//   ser 10                        # he has that level
+//   estar 430 1540                # he stands on that tile, or on firm ground beside it
+//
+// It needs --teste-config={}; `estar` needs "testeTodosAdmin" in it.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "motor/palco/robo.h"
+#include "motor/valores/valor.h"
+
+class Jogo;
+
+class Mestre {
+  public:
+    Mestre(Robo& robo, std::string servidor);
+
+    static Roteiro::Verbos verbos(const std::string& servidor);  // where the game is played
+
+    void horas(double n);
+    void ganhar(const std::string& item, double quantos, const std::string& raridade);
+    void dinheiro(double bronze);
+    void ser(int nivel);
+    void estar(Vec2 tile);
+
+  private:
+    using Mudanca = std::function<void(const Valor& ch)>;
+    // Until the player's game has heard of it.
+    void mudar(const Mudanca& f, const std::function<bool()>& pronto);
+    void esperar(const std::function<bool()>& pronto);
+
+    Robo& robo_;
+    Jogo& jogo_;
+    const std::string servidor_;
+};
