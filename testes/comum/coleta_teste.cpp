@@ -78,3 +78,78 @@ TEST(Coleta, AFishIsDrawnInFourDraws) {
     EXPECT_EQ(R::xp_pesca("Comum"), 8);
     EXPECT_EQ(R::xp_pesca("Raro"), 6);
 }
+
+// An hour in four phases: each watering of the first three saves eight minutes.
+class Lavoura : public ::testing::Test {
+  protected:
+    void SetUp() override {
+        tabela("farm", R"({"crops": {
+            "MILHO": {"growMinutes": 60, "stages": ["a", "b", "c", "d"], "tipo": "verdura", "yield": [2, 4], "level": 12},
+            "UVA": {"growMinutes": 60, "rebrotaMin": 30, "perene": true, "arvore": true, "tam": 3, "xp": 9}},
+            "seedReturn": {"byLevel": [[10, 0.5], [20, 0.2]], "wateredBonus": 0.1},
+            "blocoVerdura": {"ativo": true, "tam": 2, "colheitaMult": 4}})");
+    }
+    static constexpr double MIN = 60000, T0 = 1e12;
+    static Valor plantar(const char* qual) { return dic({{"crop", qual}, {"t0", T0}}); }
+};
+
+TEST_F(Lavoura, WateredInEveryPhaseItIsReadyInThreeFifthsOfItsTime) {
+    const Valor p = plantar("MILHO");
+    EXPECT_EQ(R::regar(p, T0), "");
+    EXPECT_EQ(R::regar(p, T0), "Esta fase já foi regada.");
+    EXPECT_EQ(R::crescimento(p, T0 + 6.9 * MIN).fase, 0);
+    EXPECT_EQ(R::regar(p, T0 + 7 * MIN), "");
+    EXPECT_EQ(R::regar(p, T0 + 14 * MIN), "");
+    EXPECT_TRUE(R::regada_toda(p));
+    EXPECT_EQ(R::regar(p, T0 + 21 * MIN), "Nesta fase a planta não precisa de rega: é só esperar.");
+
+    R::Crescimento c = R::crescimento(p, T0 + 35 * MIN);
+    EXPECT_FALSE(c.pronta);
+    EXPECT_EQ(c.falta_ms, MIN);
+    EXPECT_EQ(c.sprite, 2) << "the last picture is for ripe ones";
+    EXPECT_TRUE(R::crescimento(p, T0 + 35 * MIN, MIN).pronta) << "clocks differ a little";
+    c = R::crescimento(p, T0 + 50 * MIN);
+    EXPECT_TRUE(c.pronta);
+    EXPECT_EQ(c.sprite, 3);
+    EXPECT_EQ(c.pronta_em, T0 + 36 * MIN);
+    EXPECT_EQ(R::regar(p, T0 + 50 * MIN), "Está pronta: é só colher.");
+}
+
+TEST_F(Lavoura, HarvestedTreesGrowAgainAndHelpMakesThemFaster) {
+    const Valor p = plantar("UVA");
+    p.por("colhida", true);
+    EXPECT_EQ(R::crescimento(p, T0 + 29 * MIN).sprite, 1);
+    EXPECT_TRUE(R::crescimento(p, T0 + 30 * MIN).pronta);
+    p.por("vel", 2);
+    EXPECT_EQ(R::crescimento(p, T0).falta_ms, 15 * MIN);
+    Acaso sempre({0});
+    EXPECT_FALSE(R::semente_volta(p, sempre));
+    EXPECT_EQ(R::xp_colheita(R::cultura("UVA"), 3), 9);
+    EXPECT_FALSE(R::crescimento(plantar("SUMIU"), T0 + 1e9).pronta);
+}
+
+TEST_F(Lavoura, WhatIsSownTogetherIsFoundAndHarvestedTogether) {
+    const Valor milho = R::cultura("MILHO"), uva = R::cultura("UVA");
+    EXPECT_EQ(R::lado(milho), 2);
+    EXPECT_EQ(R::sementes(milho), 4);
+    EXPECT_EQ(R::lado(uva), 3);
+    EXPECT_EQ(R::colheita_mult(uva), 1);
+    EXPECT_TRUE(R::alinhado(-2, 4));
+    EXPECT_FALSE(R::alinhado(-1, 4));
+    const Valor plantas =
+        dic({{"-2,4", plantar("MILHO")}, {"4,4", plantar("UVA")}, {"8,8", plantar("SUMIU")}});
+    EXPECT_EQ(R::ocupante(plantas, -1, 5), "-2,4");
+    EXPECT_EQ(R::ocupante(plantas, 6, 6), "4,4");
+    EXPECT_EQ(R::ocupante(plantas, 0, 4), "");
+    EXPECT_EQ(R::ocupante(plantas, 8, 8), "");
+
+    Acaso quase_um({0.999}), volta({0.29}), por_pouco({0.25});
+    EXPECT_EQ(R::qtd_colheita(milho, 1, quase_um), 4);
+    const Valor p = plantar("MILHO");
+    EXPECT_FALSE(R::semente_volta(p, por_pouco)) << "0.2 at its level";
+    p.por("regadas", lista({0, 1, 2}));
+    EXPECT_TRUE(R::semente_volta(p, volta)) << "and 0.1 for whoever waters";
+    tabela("farm", R"({"crops": {"MILHO": {}}, "blocoVerdura": {"ativo": false}})");
+    EXPECT_EQ(R::lado(milho), 1);
+    EXPECT_TRUE(R::alinhado(1, 3));
+}

@@ -1,16 +1,155 @@
-// Still to be built; until then it changes nothing and forbids nothing.
-#include "comum/regras/coleta/regras_coleta.h"
+// Crops: they grow in phases, may be watered once in every phase but the last, and most stand in squares of
+// several tiles that are sown and harvested as one.
+#include <algorithm>
+#include <cmath>
 
-Valor RegrasColeta::cultura(std::string_view) { return {}; }
-double RegrasColeta::cresce_ms(const Valor&, bool) { return 0; }
-RegrasColeta::Crescimento RegrasColeta::crescimento(const Valor&, double, double) { return {}; }
-std::string RegrasColeta::regar(const Valor&, double, double) { return {}; }
-bool RegrasColeta::regada_toda(const Valor&) { return false; }
-int RegrasColeta::lado(const Valor&) { return 1; }
-double RegrasColeta::sementes(const Valor&) { return 1; }
-double RegrasColeta::colheita_mult(const Valor&) { return 1; }
-bool RegrasColeta::alinhado(int, int) { return true; }
-std::string RegrasColeta::ocupante(const Valor&, int, int) { return {}; }
-double RegrasColeta::qtd_colheita(const Valor&, double, Acaso&) { return 1; }
-bool RegrasColeta::semente_volta(const Valor&, Acaso&) { return false; }
-double RegrasColeta::xp_colheita(const Valor&, double) { return 0; }
+#include "comum/acaso.h"
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/regras/coleta/regras_coleta.h"
+#include "comum/regras/fazendas/canto.h"
+
+namespace {
+
+constexpr double MINUTO_MS = 60000, REDUCAO = 0.4, SEMENTE_VOLTA = 0.3, XP_POR_PECA = 6;
+constexpr int FASES = 3, LADO = 2;
+
+Valor fazenda() { return dados().obter("farm"); }
+
+int n_fases(const Valor& cultura) {
+    const auto n = static_cast<int>(cultura["stages"].tamanho());
+    return n > 0 ? std::max(2, n) : FASES;
+}
+
+// Where a growth stands, in milliseconds of an unhurried plant.
+struct Conta {
+    int fases;
+    double total, por_rega, pressa, t0, regado, passou;
+
+    Conta(const Valor& planta, const Valor& cultura, double agora)
+        : fases(n_fases(cultura)),
+          total(RegrasColeta::cresce_ms(cultura, JS::v(planta["colhida"]))),
+          por_rega(JS::ou(fazenda()["fases"]["reducaoMax"], REDUCAO) * total / (fases - 1)),
+          pressa(std::max(1.0, planta["vel"].real(1))),
+          t0(JS::ou(planta["t0"], agora)),
+          regado(static_cast<double>(planta["regadas"].tamanho()) * por_rega),
+          passou(std::max(0.0, (agora - t0) * pressa + regado)) {}
+};
+
+bool ja_regada(const Valor& planta, int fase) {
+    return std::ranges::any_of(planta["regadas"].elementos(),
+                               [&](const Valor& f) { return static_cast<int>(JS::num(f)) == fase; });
+}
+
+// Squares that are sown as one; null when there are none.
+Valor bloco() {
+    const Valor b = fazenda()["blocoVerdura"];
+    return b.eh_dic() && b["ativo"].logico(true) ? b : Valor();
+}
+bool em_bloco(const Valor& cultura) {
+    return cultura.eh_dic() && !JS::v(cultura["arvore"]) && !bloco().nulo();
+}
+
+}  // namespace
+
+Valor RegrasColeta::cultura(std::string_view id) { return fazenda()["crops"][id]; }
+
+double RegrasColeta::cresce_ms(const Valor& cultura, bool rebrota) {
+    const double minutos = cultura["growMinutes"].real();
+    return MINUTO_MS *
+           (rebrota ? JS::ou(cultura["rebrotaMin"], minutos / std::max(1, n_fases(cultura) - 1)) : minutos);
+}
+
+RegrasColeta::Crescimento RegrasColeta::crescimento(const Valor& planta, double agora, double folga_ms) {
+    const Valor qual = cultura(planta["crop"].vista());
+    if (qual.nulo()) return {};
+    const Conta c(planta, qual, agora);
+    const int ultima = c.fases - 1;
+    Crescimento r{.fases = c.fases, .rega_ms = c.por_rega / c.pressa};
+    const bool marcada = JS::v(planta["readyAt"]);
+    r.pronta = marcada || c.passou + folga_ms * c.pressa >= c.total;
+    if (r.pronta) {
+        r.fase = r.sprite = ultima;
+        r.pronta_em = marcada ? planta["readyAt"].real() : c.t0 + JS::round((c.total - c.regado) / c.pressa);
+        return r;
+    }
+    r.fase = static_cast<int>(std::min<double>(ultima, std::floor(c.passou / (c.total / c.fases))));
+    const bool guarda_o_ultimo = fazenda()["fases"]["spriteFinalSoPronta"].logico(true);
+    r.sprite = JS::v(planta["colhida"]) ? ultima - 1
+               : guarda_o_ultimo        ? std::min(r.fase, ultima - 1)
+                                        : r.fase;
+    r.regada = ja_regada(planta, r.fase);
+    r.regavel = r.fase < ultima && !r.regada;
+    r.falta_ms = (c.total - c.passou) / c.pressa;
+    return r;
+}
+
+std::string RegrasColeta::regar(const Valor& planta, double agora, double folga_ms) {
+    const Crescimento c = crescimento(planta, agora, folga_ms);
+    if (c.pronta) return "Está pronta: é só colher.";
+    if (c.fase >= c.fases - 1) return "Nesta fase a planta não precisa de rega: é só esperar.";
+    if (!c.regavel) return "Esta fase já foi regada.";
+    const Valor regadas = planta.lista_em("regadas");
+    regadas.juntar(c.fase);
+    planta.por("regas", regadas.tamanho());
+    planta.por("ultRega", agora);
+    return {};
+}
+
+bool RegrasColeta::regada_toda(const Valor& planta) {
+    return static_cast<int>(planta["regadas"].tamanho()) >= n_fases(cultura(planta["crop"].vista())) - 1;
+}
+
+int RegrasColeta::lado(const Valor& cultura) {
+    if (!cultura.eh_dic()) return 1;
+    if (JS::v(cultura["arvore"])) return static_cast<int>(JS::ou(cultura["tam"], LADO));
+    return em_bloco(cultura) ? static_cast<int>(JS::ou(bloco()["tam"], LADO)) : 1;
+}
+
+double RegrasColeta::sementes(const Valor& cultura) {
+    return em_bloco(cultura) ? bloco()["sementes"].real(LADO * LADO) : 1;
+}
+double RegrasColeta::colheita_mult(const Valor& cultura) {
+    return em_bloco(cultura) ? bloco()["colheitaMult"].real(LADO * LADO) : 1;
+}
+
+bool RegrasColeta::alinhado(int i, int j) {
+    const Valor b = bloco();
+    const int n = b.nulo() ? 1 : static_cast<int>(JS::ou(b["tam"], LADO));
+    return i % n == 0 && j % n == 0;
+}
+
+std::string RegrasColeta::ocupante(const Valor& plantas, int i, int j) {
+    for (const auto& [chave, planta] : plantas.itens()) {
+        const Valor qual = cultura(planta["crop"].vista());
+        const auto c = Canto::ler(chave);
+        const int n = lado(qual);
+        if (!qual.nulo() && c && c->i <= i && i < c->i + n && c->j <= j && j < c->j + n)
+            return std::string(chave);
+    }
+    return {};
+}
+
+double RegrasColeta::qtd_colheita(const Valor& cultura, double nivel, Acaso& acaso) {
+    if (cultura["tipo"].vista() != "verdura") return gather_qty(nivel, acaso);
+    const double de = cultura["yield"][0].real(1), ate = cultura["yield"][1].real(3);
+    return de + std::floor(acaso() * (ate - de + 1));
+}
+
+bool RegrasColeta::semente_volta(const Valor& planta, Acaso& acaso) {
+    const Valor qual = cultura(planta["crop"].vista()), regra = fazenda()["seedReturn"];
+    if (JS::v(qual["perene"])) return false;
+    const double nivel = JS::ou(qual["level"], 1);
+    double chance = SEMENTE_VOLTA;
+    for (const Valor& faixa : regra["byLevel"].elementos())
+        if (faixa[0].real() >= nivel) {
+            chance = faixa[1].real();
+            break;
+        }
+    const bool cuidada = !JS::v(planta["late"]) && regada_toda(planta);
+    return acaso() < chance + (cuidada ? regra["wateredBonus"].real() : 0);
+}
+
+double RegrasColeta::xp_colheita(const Valor& cultura, double qtd) {
+    return JS::round(JS::ou(cultura["xp"], XP_POR_PECA * qtd));
+}

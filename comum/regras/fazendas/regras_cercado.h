@@ -1,6 +1,7 @@
-// RegrasCercado is how many animals a farm feeds, and a farmer with it.
+// RegrasCercado is how a plot is divided into fields and pens, and how many animals it feeds.
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <set>
 #include <string>
@@ -27,4 +28,8 @@ class RegrasCercado {
     static std::vector<std::string> quadras(std::string_view tipo, double tamanho, double parte);
     static std::optional<double> parte_atual(const Valor& fazenda);
     static std::string nome_da_parte(double parte);
+
+    // What each tile of a farm is for, row by row. Only tilled soil is sown.
+    enum Uso : uint8_t { TERRA_ARADA, RESERVADA, PASTO, PAREDE, TERRA_BATIDA, CAMINHO };
+    static std::vector<uint8_t> mascara(const Valor& fazenda);
 };

@@ -76,7 +76,16 @@ double RegrasItens::vagas_de_carga(const Valor& ch, std::string_view onde) {
     return serve ? porao["cap"].real() - cheias(onde) : 0;
 }
 
-// Still to be built, from here on.
-std::vector<std::string> RegrasItens::equips_do_nivel(double, const Valor&) { return {}; }
-Valor RegrasItens::chances_aux(std::string_view, const Valor&, double) { return {}; }
-std::string RegrasItens::sortear_chances(const Valor&, Acaso&) { return "Comum"; }
+std::vector<std::string> RegrasItens::equips_do_nivel(double nivel, const Valor& menos) {
+    std::vector<std::string> r;
+    const Valor todos = dados().obter("items")["items"];
+    for (const auto& [id, d] : todos.itens()) {
+        const std::string_view slot = d["slot"].vista();
+        const bool de_luta = d["use"].vista() == "equip" && slot != "skin" && !JS::v(d["ferramenta"]);
+        const bool de_todos = !JS::v(d["legacy"]) && !JS::v(d["pvp"]) && id.find("PVP") == id.npos;
+        if (de_luta && de_todos && JS::ou(d["level"], 1.0) == nivel &&
+            std::ranges::none_of(menos.elementos(), [&](const Valor& m) { return m.vista() == slot; }))
+            r.emplace_back(id);
+    }
+    return r;
+}

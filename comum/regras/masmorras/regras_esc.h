@@ -1,5 +1,3 @@
-// Still to be built; until then it changes nothing and forbids nothing.
-//
 // RegrasEsc is light in the dungeon where only light counts. All in pixels.
 #pragma once
 
@@ -13,10 +11,8 @@ class RegrasEsc {
         double x = 0, y = 0, r = 0;
     };
     // Of a hero; `buffs` are the server's own, `consumido` is what the boss has eaten of it.
-    static double raio_luz(const Valor& /*buffs*/, double /*agora*/, double /*consumido*/ = 0) { return 150; }
-    static bool iluminado(const std::vector<Luz>& /*luzes*/, double /*x*/, double /*y*/,
-                          bool /*chefe*/ = false) {
-        return true;
-    }
-    static double fome_de_luz(double /*raio*/, double /*distancia*/, const Valor& /*fome*/) { return 0; }
+    static double raio_luz(const Valor& buffs, double agora, double consumido = 0);
+    static bool iluminado(const std::vector<Luz>& luzes, double x, double y, bool chefe = false);
+    // What the boss eats of a light at that distance; `fome` is {alcanceTiles, minimo}.
+    static double fome_de_luz(double raio, double distancia, const Valor& fome);
 };

@@ -13,24 +13,24 @@ constexpr double ALEM_DO_MAPA_TILES = 64, ENTRE_SALAS = 8000;
 
 Valor tabela() { return dados().obter("masmorras"); }
 
-// Its place in the table; how many there are when it is not there.
-int64_t indice(const Valor& masmorras, std::string_view id) {
+bool vez_de(const Valor& t, std::string_view id, int64_t ciclo) {
+    const Valor &geral = t["geral"], &rotacao = geral["rotacao"], &masmorras = t["masmorras"];
+    if (!rotacao.vazio()) return rotacao[ciclo % static_cast<int64_t>(rotacao.tamanho())].vista() == id;
+    return !geral["umaPorVez"].logico(true) ||
+           ciclo % static_cast<int64_t>(masmorras.tamanho()) == RegrasMasmorras::indice(id);
+}
+
+}  // namespace
+
+int64_t RegrasMasmorras::indice(std::string_view id) {
     int64_t i = 0;
+    const Valor masmorras = tabela()["masmorras"];
     for (const auto& [k, v] : masmorras.itens()) {
         if (k == id) break;
         ++i;
     }
     return i;
 }
-
-bool vez_de(const Valor& t, std::string_view id, int64_t ciclo) {
-    const Valor &geral = t["geral"], &rotacao = geral["rotacao"], &masmorras = t["masmorras"];
-    if (!rotacao.vazio()) return rotacao[ciclo % static_cast<int64_t>(rotacao.tamanho())].vista() == id;
-    return !geral["umaPorVez"].logico(true) ||
-           ciclo % static_cast<int64_t>(masmorras.tamanho()) == indice(masmorras, id);
-}
-
-}  // namespace
 
 double RegrasMasmorras::ciclo_ms() {
     const Valor g = tabela()["geral"];
@@ -59,7 +59,7 @@ int64_t RegrasMasmorras::proximo(std::string_view id) {
 }
 
 std::pair<double, double> RegrasMasmorras::origem(std::string_view id) {
-    const double depois = static_cast<double>(indice(tabela()["masmorras"], id)) * ENTRE_SALAS;
+    const double depois = static_cast<double>(indice(id)) * ENTRE_SALAS;
     return {(dados().obter("world")["widthTiles"].real() + ALEM_DO_MAPA_TILES) * T + depois,
             ALEM_DO_MAPA_TILES * T};
 }

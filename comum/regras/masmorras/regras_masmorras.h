@@ -3,17 +3,36 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
+#include <string>
 #include <string_view>
 #include <utility>
+
+class Mapa;
 
 // A cycle is the time in which doors are open and then closed; cycles are counted since the epoch. The order
 // of dungeons in their table tells whose turn it is.
 struct RegrasMasmorras {
+    static int64_t indice(
+        std::string_view id);  // its place in the table; how many there are when it is not there
     static double ciclo_ms();
     static int64_t ciclo();                                        // the one that runs now
     static bool aberta(std::string_view id, double folga_ms = 0);  // `folga_ms`: so much longer
     static int64_t proximo(std::string_view id);                   // the next cycle in which it opens
     static std::pair<double, double> origem(std::string_view id);  // its room's corner, px of the world
+
+    // A door in the open world. Nobody is told of it: every game finds the same place by the same search,
+    // which may read many chunks of the map. Keep what it gives until the cycle ends.
+    struct Porta {
+        double x = 0, y = 0;  // its foot, px
+        bool mar = false;     // a whirl at sea
+        std::string regiao = {};
+        bool operator==(const Porta&) const = default;
+    };
+    // Of that dungeon, in the cycle that runs; nothing while it is closed, or where no place was found.
+    static std::optional<Porta> porta(Mapa& mapa, std::string_view id, double folga_ms = 0);
+    // An extra one or a quest's, as near to that tile as it can stand.
+    static std::optional<Porta> porta_perto(Mapa& mapa, int tx, int ty, bool mar = false);
 };
 
 // Draws that come out alike everywhere.

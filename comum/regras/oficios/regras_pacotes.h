@@ -1,6 +1,5 @@
-// Still to be built; until then it changes nothing and forbids nothing.
-//
-// RegrasPacotes is what holds for packages of trade: what a town packs, what a road pays.
+// RegrasPacotes is what holds for packages of trade: what a town packs, of what, and what a road pays. What
+// a town has had enough of lowers its price: that is the server's alone.
 #pragma once
 
 #include <optional>
@@ -12,19 +11,20 @@
 
 class RegrasPacotes {
   public:
-    static Valor pacote(std::string_view /*id*/) { return {}; }                       // null
-    static std::vector<Valor> da_maquina(std::string_view /*cidade*/) { return {}; }  // what is packed there
-    static std::vector<std::string> cidades_entrega() { return {}; }
+    static Valor pacote(std::string_view id);                       // of the table `packages`; null
+    static std::vector<Valor> da_maquina(std::string_view cidade);  // what is packed there
+    static std::vector<std::string> cidades_entrega();
+
     struct Viagem {
         double tiles = 0, mult = 1;
-        std::string zona, rota;
+        std::string zona, rota;  // "vermelha", "Longa"
     };
-    static std::optional<Viagem> viagem(std::string_view /*de*/, std::string_view /*para*/) { return {}; }
+    static std::optional<Viagem> viagem(std::string_view de, std::string_view para);
     // Nothing where no such road leads; before the town's demand.
-    static std::optional<double> valor(const Valor& /*pacote*/, std::string_view /*de*/,
-                                       std::string_view /*para*/) {
-        return {};
-    }
-    static Valor confere(const Valor& /*pacote*/, const Valor& /*bolsa*/) { return {}; }  // {linhas, ok}
-    static bool consome(const Valor& /*pacote*/, const Valor& /*bolsa*/) { return {}; }
+    static std::optional<double> valor(const Valor& pacote, std::string_view de, std::string_view para);
+
+    // {linhas, ok}: each line of the recipe, {item or grupo, qtd}, with `tem`. The groups are "peixe", any
+    // fish, and "insumo", any produce of hands and farms, for packages that name no recipe.
+    static Valor confere(const Valor& pacote, const Valor& bolsa);
+    static bool consome(const Valor& pacote, const Valor& bolsa);  // all or nothing
 };
