@@ -60,7 +60,7 @@ int main(int argc, char** argv) {
             const std::string no_pacote = pacote + "/" + nome;
             const bool terminada =
                 std::ranges::count(TERMINADAS_ADIANTE, nome) && std::filesystem::exists(no_pacote);
-            if (!gravar_arquivo(saida + "/" + nome, tabela) ||
+            if (!gravar_se_mudou(saida + "/" + nome, tabela) ||
                 (!pacote.empty() && !terminada && !gravar_arquivo(no_pacote, tabela)))
                 throw std::runtime_error("cannot write it");
         });

@@ -213,6 +213,10 @@ bool gravar_arquivo(const std::string& caminho, std::string_view conteudo) {
     return false;
 }
 
+bool gravar_se_mudou(const std::string& caminho, std::string_view conteudo) {
+    return ler_arquivo(caminho) == conteudo || gravar_arquivo(caminho, conteudo);
+}
+
 std::optional<std::string> descomprimir_gzip(std::string_view bytes, size_t maximo) {
     z_stream z{};
     if (inflateInit2(&z, 15 + 16) != Z_OK) return std::nullopt;

@@ -59,6 +59,8 @@ std::optional<std::string> ler_arquivo(const std::string& caminho);
 void so_do_dono(const std::string& caminho);
 // Whole or not at all: a crash while writing leaves the old file. Missing folders are made.
 bool gravar_arquivo(const std::string& caminho, std::string_view conteudo);
+// An unchanged file keeps its date, so that nothing after this step is made again for nothing.
+bool gravar_se_mudou(const std::string& caminho, std::string_view conteudo);
 
 // Nothing when the bytes are no gzip stream, damaged, or larger than the limit when unpacked.
 std::optional<std::string> descomprimir_gzip(std::string_view bytes, size_t maximo = size_t{256} << 20);

@@ -17,11 +17,6 @@ std::string aparar(std::string_view s) {
     return de == std::string_view::npos ? "" : std::string(s.substr(de, ate - de + 1));
 }
 
-// Unchanged files keep their date, so that nothing after this step is made again for nothing.
-bool gravar_se_mudou(const std::string& caminho, const std::string& bytes) {
-    return ler_arquivo(caminho) == bytes || gravar_arquivo(caminho, bytes);
-}
-
 }  // namespace
 
 void Encomendas::arquivo(const std::string& caminho, Fazer fazer) { pedidos_[caminho] = std::move(fazer); }
