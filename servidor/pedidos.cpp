@@ -71,7 +71,7 @@ void Servidor::registrar_pedidos() {
     rotas.um("conta:converter", {}, [this](Cx cx, const Valor& m) { return contas->converter(cx, m); });
     rotas.um("conta:sair", {}, [this](Cx cx, const Valor&) { return contas->sair(cx); });
     rotas.um("sessao", {}, [this](Cx cx, const Valor& m) { return contas->retomar(cx, m); });
-    rotas.todos(ConfigJogador::TIPOS, {}, [this](Cx cx, const Valor& m) { return config_j->tratar(cx, m); });
+    rotas.modulo(*config_j, {guarda::conta});
 
     rotas.um("pers:lista", {guarda::conta}, [this](Cx cx, const Valor&) { return pers->lista(cx); });
     rotas.um("pers:criar", {guarda::conta, aberto},

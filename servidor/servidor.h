@@ -1,11 +1,22 @@
-// Servidor is the whole server: the database, the line to the players, and one member for each module.
+// Servidor is the whole server: the database, the line to the players, and one member for each module and each
+// room of the game.
 //
-// A module is a plain class: a list `TIPOS` of the requests it serves, `tratar` that answers them, and `tick`
-// when it has work of its own. It gets what it needs from others in its constructor, or as functions set
-// right after it; modules never look each other up.
+// A room is a plain class. It is given the house, keeps it as `s_`, and reaches every other room through it
+// (`s_.itens`, `s_.vida` …), but not in its constructor: the others may not be there yet. What players may ask
+// of it is the list `TIPOS`, a type beside the function that answers it:
 //
-// To add one: a forward declaration and a member here, its creation (with its timer) in its place in
-// criacao.cpp, and its requests in pedidos.cpp.
+//   class Comercio {
+//     public:
+//       explicit Comercio(Servidor& s) : s_(s) {}
+//       Valor vender(const Conexao::Ref& cx, const Valor& m);    // feito({{"total", t}}) or recusa("why not")
+//       static constexpr Pedido<Comercio> TIPOS[] = {{"loja:vender", &Comercio::vender}};
+//
+//     private:
+//       Servidor& s_;
+//   };
+//
+// To add one: a forward declaration and a member here, its place in the line `criar(…)` of criacao.cpp, its
+// requests in pedidos.cpp, and a line in momentos.cpp for each moment that it must hear of.
 #pragma once
 
 #include <memory>

@@ -181,9 +181,13 @@ void Jogo::fazer_mundo(const std::string& cid, Vec2 pos, const std::string& dir)
 
 // --- what every module may call ---
 
-void Jogo::dizer(std::string texto) { net->mensagem.emitir(texto); }
+void Jogo::dizer(std::string texto) {
+    if (net) net->mensagem.emitir(texto);
+}
 
-void Jogo::negar(std::string texto) { net->mensagem.emitir(NetJogo::NEGADA + std::move(texto)); }
+void Jogo::negar(std::string texto) {
+    if (net) net->mensagem.emitir(NetJogo::NEGADA + std::move(texto));
+}
 
 void Jogo::evento(std::string_view tipo, const Valor& d) { missoes->evento(tipo, d); }
 

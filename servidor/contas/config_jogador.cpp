@@ -7,7 +7,6 @@
 #include "comum/js.h"
 #include "comum/texto.h"
 #include "servidor/banco/banco.h"
-#include "servidor/rede/resultado.h"
 
 namespace {
 
@@ -56,8 +55,8 @@ const Chave CHAVES[] = {
     {"guiaMissao", PALAVRA},
     {"npcRastreado", Padrao{"^[A-Za-z0-9_.:-]{1,90}$"}},
     // Three potions: on or off, and three numbers.
-    {"autoPocao", Padrao{"^[01]:[0-9]{1,2},[0-9]{1,2},[0-9]{1,2}"
-                         "(\\|[01]:[0-9]{1,2},[0-9]{1,2},[0-9]{1,2}){2}$"}},
+    {"autoPocao",
+     Padrao{"^[01]:[0-9]{1,2},[0-9]{1,2},[0-9]{1,2}(\\|[01]:[0-9]{1,2},[0-9]{1,2},[0-9]{1,2}){2}$"}},
 };
 
 // Null when the value is not acceptable.
@@ -87,9 +86,11 @@ Valor ConfigJogador::do_banco(int64_t conta_id) {
     return limpar(json_ou_nulo(guardado.vista()));
 }
 
-Valor ConfigJogador::tratar(const Conexao::Ref& cx, const Valor& m) {
-    if (!cx->conta) return recusa("Entre na conta primeiro.");
-    if (m["t"].vista() == "config:ver") return feito({{"config", do_banco(cx->conta->id)}});
+Valor ConfigJogador::ver(const Conexao::Ref& cx, const Valor&) {
+    return feito({{"config", do_banco(cx->conta->id)}});
+}
+
+Valor ConfigJogador::salvar(const Conexao::Ref& cx, const Valor& m) {
     if (texto::tamanho(escrever_json(m["config"])) > TEXTO_MAX)
         return recusa("Configurações grandes demais.");
     const Valor config = limpar(m["config"]);

@@ -3,19 +3,19 @@
 #pragma once
 
 #include <cstdint>
-#include <string_view>
 
-#include "servidor/rede/conexao.h"
+#include "servidor/rede/rotas.h"
 
 class Banco;
 
 class ConfigJogador {
   public:
-    static constexpr std::string_view TIPOS[] = {"config:ver", "config:salvar"};
-
     explicit ConfigJogador(Banco& banco) : banco_(banco) {}
 
-    Valor tratar(const Conexao::Ref& cx, const Valor& m);
+    Valor ver(const Conexao::Ref& cx, const Valor&);
+    Valor salvar(const Conexao::Ref& cx, const Valor& m);  // {config}, as it was kept
+    static constexpr Pedido<ConfigJogador> TIPOS[] = {{"config:ver", &ConfigJogador::ver},
+                                                      {"config:salvar", &ConfigJogador::salvar}};
 
     // Only known settings, each within its range.
     static Valor limpar(const Valor& config);

@@ -154,8 +154,8 @@ std::vector<std::pair<int64_t, Valor>> Personagens::parte_de_todos(const std::st
 bool Personagens::gravar(const Conexao::Ref& cx, const Valor& antes) {
     if (!cx->pers || !cx->ch.eh_dic()) return false;
     if (const auto* vida = cx->estado_ou_nada<EstadoVida>()) {
-        cx->ch.por("hp", JS::round(vida->hp));
-        cx->ch.por("mana", JS::round(vida->mana));
+        cx->sinais().por("hp", JS::round(vida->hp));
+        cx->sinais().por("mana", JS::round(vida->mana));
     }
     const Valor onde = cx->estado<PosicaoSalva>().para_gravar();
     return gravar(cx->pers->id, dic({{"character", cx->ch}, {"position", onde}}), antes);

@@ -36,7 +36,7 @@ void Ausencia::ao_desligar(const Conexao::Ref& cx) {
 void Ausencia::ao_entrar(const Conexao::Ref& cx) {
     if (!cx->ch.tem(MORREU) || !morrer) return;
     const std::string por_quem = JS::texto(cx->ch[MORREU]);
-    cx->ch.tirar(MORREU);
+    cx->sinais().tirar(MORREU);
     morrer(cx, por_quem);
 }
 
@@ -57,7 +57,7 @@ void Ausencia::acabar(const Conexao::Ref& cx) {
     if (!ausente(cx)) return;
     cx->largar_estado<Estado>();
     if (const auto* vida = cx->estado_ou_nada<EstadoVida>(); vida && vida->morto && cx->ch.eh_dic())
-        cx->ch.por(MORREU, vida->por_quem.empty() ? "um inimigo" : vida->por_quem);
+        cx->sinais().por(MORREU, vida->por_quem.empty() ? "um inimigo" : vida->por_quem);
     pers_.gravar(cx);
     entrada_.sair(cx);
 }

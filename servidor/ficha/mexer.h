@@ -1,5 +1,5 @@
-// Mexer is the one way in which the server changes a character, whether it is in the world or not: a price is
-// paid, loot arrives, a quest moves on.
+// Mexer is how the server changes a character, whether it is in the world or not: a price is paid, loot
+// arrives, a quest moves on. Only what changes with every blow has a way of its own: `Conexao::sinais`.
 //
 //   const Valor r = mex.mexer(id, [&](const Valor& ch) -> std::string {
 //       if (!RegrasItens::tirar(ch["inventory"], "ITM_ERVA_v01", 3)) return "Faltam ervas.";

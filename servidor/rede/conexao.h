@@ -10,9 +10,9 @@
 //
 // Such a state ends when the character leaves. One that must outlast that says so in the struct:
 //
-//   static constexpr bool DO_PERSONAGEM = true;  // still there when the character comes back, on whatever
-//   line:
-//                                                // for all that somebody could shake off by leaving
+//   static constexpr bool DO_PERSONAGEM = true;  // still there when the character comes back,
+//                                                // on whatever line: for all that somebody could
+//                                                // shake off by leaving
 //   static constexpr bool DA_CONEXAO = true;     // belongs to the line, whoever plays on it
 #pragma once
 
@@ -76,7 +76,11 @@ struct Conexao {
     std::optional<Conta> conta;
     std::string token;  // of the login, to resume it later
     std::optional<Pers> pers;
-    Valor ch;  // the live character record (`Ficha`); null until it is in the world
+    Valor ch;  // the live character record (`Ficha`); null until it is in the world. Read it; `Mexer` writes
+    // The same to be written at once, for what changes with every blow and comes back if a crash loses it:
+    // life, mana, cooldowns, the guild's pet. The room tells the player; it is stored with the next change.
+    // Never inside a change of `Mexer`, which works on a copy.
+    const Valor& sinais() const { return ch; }
 
     bool admin() const { return conta && conta->admin; }
     // For database columns that are null without an account.

@@ -2,8 +2,8 @@
 // came. Whoever left in the middle of a fight stays on this list until the character may go, though the
 // player's line is closed.
 //
-//   for (const Conexao::Ref& cx : presentes.todos()) …      // nobody may come or go meanwhile: else loop
-//   over a copy if (const auto cx = presentes.do_personagem(id)) …
+//   for (const Conexao::Ref& cx : presentes.todos()) …      // nobody may come or go meanwhile: else copy it
+//   if (const auto cx = presentes.do_personagem(id)) …
 #pragma once
 
 #include <cstdint>

@@ -6,8 +6,8 @@
 // nothing. What a function throws is logged, and the player gets an error.
 //
 //   rede.servir("ping", [](const Conexao::Ref&, const Valor&) { return dic({{"ok", true}}); });
-//   rede.servir("conta:entrar", [this](Conexao::Ref cx, Valor m) { return contas->entrar(cx, m); });  //
-//   Tarefa
+//   rede.servir("conta:entrar",
+//               [this](Conexao::Ref cx, Valor m) { return contas->entrar(cx, m); });  // a Tarefa
 //
 // A type has one owner: serving it twice is an error of the program, and throws.
 //

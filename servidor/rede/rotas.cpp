@@ -25,3 +25,12 @@ Barrado curto(Cx cx, M, Tipo) { return so_se(joga(cx), "Sem personagem."); }
 Barrado calado(Cx cx, M, Tipo) { return joga(cx) ? Barrado() : Barrado(Valor()); }
 
 }  // namespace guarda
+
+void Rotas::servir(const std::string& tipo, std::vector<Guarda> guardas, Tratador t) {
+    rede_.servir(tipo, [tipo, guardas = std::move(guardas), t = std::move(t)](const Conexao::Ref& cx,
+                                                                              const Valor& m) -> Resposta {
+        for (const Guarda& g : guardas)
+            if (Barrado recusa = g(cx, m, tipo)) return std::move(*recusa);
+        return t(cx, m);
+    });
+}

@@ -1,19 +1,16 @@
 // Rotas is how requests find their way: which type goes to whom, and what must be true of the player first.
 // The whole table stands in pedidos.cpp.
 //
-//   rotas.um("ping", {}, [](const Conexao::Ref&, const Valor&) { … });
-//   rotas.todos(CorreioServidor::TIPOS, {guarda::personagem}, [this](Conexao::Ref cx, Valor m) {
-//       return correio->tratar(cx, m);                      // the type stands in m["t"]
-//   });
-//   rotas.todos(VidaServidor::TIPOS, {guarda::calado}, [this](Conexao::Ref cx, Valor m, std::string tipo) {
-//       vida->tratar(cx, m, tipo);                          // a third argument takes it instead
-//   });
+//   rotas.modulo(itens->comercio, {guarda::carregado});    // all of its TIPOS
+//   rotas.um("ping", {}, [](const Conexao::Ref&, const Valor&) { return feito(); });
+//
+// Guards are asked in their order, and the first refusal is the answer.
 #pragma once
 
 #include <functional>
 #include <optional>
 #include <string>
-#include <type_traits>
+#include <string_view>
 #include <vector>
 
 #include "servidor/rede/rede_servidor.h"
@@ -67,36 +64,18 @@ class Rotas {
     template <class M>
     void modulo(M& m, const std::vector<Guarda>& guardas) {
         for (const Pedido<M>& p : M::TIPOS)
-            um(std::string(p.tipo), guardas,
-               [&m, &p](const Conexao::Ref& cx, const Valor& d) { return p.responder(m, cx, d); });
+            servir(std::string(p.tipo), guardas,
+                   [&m, &p](const Conexao::Ref& cx, const Valor& d) { return p.responder(m, cx, d); });
     }
 
+    // One request; `f` may be any function that `tratador` takes.
     template <class F>
     void um(const std::string& tipo, std::vector<Guarda> guardas, F f) {
-        rede_.servir(tipo,
-                     [tipo, guardas = std::move(guardas), t = tratador(std::move(f))](
-                         const Conexao::Ref& cx, const Valor& m) -> Resposta {
-                         for (const Guarda& g : guardas)
-                             if (Barrado recusa = g(cx, m, tipo)) return std::move(*recusa);
-                         return t(cx, m);
-                     });
-    }
-
-    template <class Tipos, class F>
-    void todos(const Tipos& tipos, const std::vector<Guarda>& guardas, F f) {
-        for (const auto& t : tipos) {
-            const std::string tipo(t);
-            if constexpr (std::is_invocable_v<const F&, const Conexao::Ref&, const Valor&, std::string>)
-                um(tipo, guardas,
-                   [f, tipo](const Conexao::Ref& cx, const Valor& m) { return f(cx, m, tipo); });
-            else
-                um(tipo, guardas, [f, tipo](const Conexao::Ref& cx, const Valor& m) {
-                    m.por("t", tipo);
-                    return f(cx, m);
-                });
-        }
+        servir(tipo, std::move(guardas), tratador(std::move(f)));
     }
 
   private:
+    void servir(const std::string& tipo, std::vector<Guarda> guardas, Tratador t);
+
     RedeServidor& rede_;
 };

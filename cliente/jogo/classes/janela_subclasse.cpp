@@ -51,8 +51,8 @@ void virou(JanelasHud& janelas, const Valor& r, const std::string& alvo) {
     const size_t novas = mudou["novas"].tamanho();
     hud.toast_mostrar(frase("Agora você é %s!", nome_de(classe)),
                       novas ? frase("%d habilidade(s) nova(s) na barra", novas) : "");
-    hud.sys(frase("Você escolheu a subclasse %s.%s", nome_de(classe),
-                  mudou["removidas"].vazio() ? "" : " As habilidades da outra subclasse saíram."));
+    hud.jogo.dizer(frase("Você escolheu a subclasse %s.%s", nome_de(classe),
+                         mudou["removidas"].vazio() ? "" : " As habilidades da outra subclasse saíram."));
     hud.jogo.trocar_skin();
     hud.acoes->refazer();
     hud.jogo.net->mudou.emitir();
@@ -65,7 +65,7 @@ void escolher(JanelasHud& janelas, const std::string& alvo) {
                   [&janelas, alvo](const Valor& r) {
                       janelas.estado<Escolha>().voando = false;
                       if (!r["erro"].eh_texto()) return virou(janelas, r, alvo);
-                      janelas.hud.sys(frase("Subclasse: %s", r["erro"]), true);
+                      janelas.hud.jogo.negar(frase("Subclasse: %s", r["erro"]));
                       som().efeito("SFX_UI_ERRO");
                   },
                   {.calado = true});

@@ -73,8 +73,8 @@ void virou(JanelasHud& janelas, const Valor& r) {
     janelas.fechar(ID);
     som().efeito("SFX_NIVEL");
     hud.toast_mostrar(frase("Agora você é %s!", r["nome"]), "Aura ligada · espaço Ultimate na barra");
-    hud.sys(frase("Você se tornou %s. A Ultimate fica no espaço dourado da barra (tecla %s).", r["nome"],
-                  tecla()));
+    hud.jogo.dizer(frase("Você se tornou %s. A Ultimate fica no espaço dourado da barra (tecla %s).",
+                         r["nome"], tecla()));
     hud.acoes->refazer();
     hud.jogo.net->mudou.emitir();
 }
@@ -85,7 +85,7 @@ void escolher(JanelasHud& janelas) {
                   [&janelas](const Valor& r) {
                       janelas.estado<Pedidos>().voando = false;
                       if (!r["erro"].eh_texto()) return virou(janelas, r);
-                      janelas.hud.sys(frase("3ª classe: %s", r["erro"]), true);
+                      janelas.hud.jogo.negar(frase("3ª classe: %s", r["erro"]));
                       som().efeito("SFX_UI_ERRO");
                   },
                   {.calado = true});
@@ -95,12 +95,12 @@ void por_no_espaco(JanelasHud& janelas, const Valor& u) {
     janelas.pedir("skills", "ult:por", dic({{"id", u["id"]}}),
                   [&janelas, u](const Valor& r) {
                       if (r["erro"].eh_texto()) {
-                          janelas.hud.sys(r["erro"].texto(), true);
+                          janelas.hud.jogo.negar(r["erro"].texto());
                           janelas.hud.toast_mostrar("Não deu para trocar", r["erro"].texto());
                           return som().efeito("SFX_UI_ERRO");
                       }
                       por_na_ficha("ult", u["id"]);
-                      janelas.hud.sys(frase("Ultimate no espaço: %s.", u["name"]));
+                      janelas.hud.jogo.dizer(frase("Ultimate no espaço: %s.", u["name"]));
                       janelas.hud.acoes->refazer();
                   },
                   {.calado = true});
@@ -111,9 +111,9 @@ void ligar_aura(JanelasHud& janelas, bool liga) {
     janelas.pedir("character", "aura:ligar", dic({{"on", liga}}),
                   [&janelas, vez](const Valor& r) {
                       if (vez != janelas.estado<Pedidos>().aura) return;
-                      if (r["erro"].eh_texto()) return janelas.hud.sys(frase("Aura: %s", r["erro"]), true);
+                      if (r["erro"].eh_texto()) return janelas.hud.jogo.negar(frase("Aura: %s", r["erro"]));
                       por_na_ficha("aura", r["aura"]);
-                      janelas.hud.sys(r["aura"].logico() ? "Aura ligada." : "Aura desligada.");
+                      janelas.hud.jogo.dizer(r["aura"].logico() ? "Aura ligada." : "Aura desligada.");
                   },
                   {.calado = true});
 }

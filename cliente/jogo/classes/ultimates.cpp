@@ -66,15 +66,14 @@ void UltimatesCliente::usar() {
         return som().efeito("ui_click");
     if (const double falta = RegrasTerceira::recarga_restante(ch); falta > 0) {
         som().efeito("ui_click");
-        return jogo.habilidades->mensagem(frase("%s: recarga — %d s.", sk["name"], std::ceil(falta / 1000)),
-                                          true);
+        return jogo.negar(frase("%s: recarga — %d s.", sk["name"], std::ceil(falta / 1000)));
     }
     if (!jogo.habilidades->tem_mana(sk)) return;
     // A place that nobody stands on is the player's to choose.
     const Ponto a = mirar(sk);
     // The one that needs somebody is not wasted on nobody.
     if (sk["fx"].vista() == "execucao" && !a.m && jogo.pvp->alvo_jogador({}).empty())
-        return jogo.habilidades->mensagem(frase("%s: nenhum alvo no alcance.", sk["name"]), true);
+        return jogo.negar(frase("%s: nenhum alvo no alcance.", sk["name"]));
     if (de_ataque(sk) && JS::v(sk["areaRadiusTiles"]) && sk["fx"].vista() != "cataclismo" && !a.m)
         return jogo.habilidades->mirar(sk, [this, sk](const Mira& m) {
             jogo.habilidades->largar_mira();

@@ -18,6 +18,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/motivo.h"
 
 namespace {
 
@@ -91,7 +92,7 @@ Tarefa<void> ColetaCliente::tirar_couro(Alvo corpo) {
 bool ColetaCliente::couro_tirado(const Alvo& corpo, const Valor& r) {
     auto& couro = corpo->lembrar<Couro>();
     if (r.tem("erro")) {
-        couro.acabou = couro.acabou || r["erro"].vista().find("já foi esfolado") != std::string_view::npos;
+        couro.acabou = couro.acabou || r["motivo"] == Motivo::JA_FEITA;
         return false;
     }
     const double restam = r["restam"].real(), max = r["max"].real();

@@ -72,8 +72,7 @@ void nivel_de_contribuicao(Coluna& corpo, const Valor& n) {
                             Valor(n["nivel"].real() + 1)));
     nota(corpo,
          "Sobe com tudo o que você contribui nesta guilda (gastar os pontos na loja não baixa). Cada pet "
-         "slime da Loja "
-         "pede um nível de contribuição.");
+         "slime da Loja pede um nível de contribuição.");
 }
 
 void um_pedido(JanelasHud& janelas, Coluna& corpo, const Valor& p, size_t i) {
@@ -105,8 +104,7 @@ void talentos_da_guilda(JanelasHud& janelas, Coluna& corpo, const Valor& g) {
     const bool distribui = JS::v(g["permissoes"]["talentos"]);
     const double livres = e["pontosLivres"].real(), maestria = e["maestria"].real();
     nota(corpo, frase("A guilda ganha 1 ponto de talento por nível (%s no total, %s livre%s). %s Os bônus "
-                      "valem para todos os "
-                      "membros enquanto estão na guilda.%s",
+                      "valem para todos os membros enquanto estão na guilda.%s",
                       e["pontos"], Valor(livres), livres == 1 ? "" : "s",
                       distribui ? "Você é o líder: toque em + para distribuir." : "Só o líder distribui.",
                       maestria > 0 ? frase(" Maestria: +%s de XP, saque e coleta.", fmt_pct(maestria)) : ""));
@@ -145,10 +143,8 @@ void contribuicao_da_guilda(JanelasHud& janelas, Coluna& corpo, const Valor& g) 
     contador(linha, eu["moedas"], "para gastar");
     nivel_de_contribuicao(corpo, eu["nivelContrib"]);
     nota(corpo, frase("Tudo o que você faz conta: monstros, chefes, missões, coleta, pesca, fazenda e craft "
-                      "(até %s pontos por "
-                      "dia). Doar ouro (Tesouro) e entregar os Pedidos da Semana não têm limite. Cada ponto "
-                      "= XP da guilda + "
-                      "1 ponto para gastar na Loja do Mestre da Guilda.",
+                      "(até %s pontos por dia). Doar ouro (Tesouro) e entregar os Pedidos da Semana não têm "
+                      "limite. Cada ponto = XP da guilda + 1 ponto para gastar na Loja do Mestre da Guilda.",
                       e["limiteDia"]));
     h4(corpo, "Pedidos da Semana");
     const Valor& pedidos = e["pedidos"]["lista"];

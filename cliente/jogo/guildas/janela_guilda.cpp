@@ -6,6 +6,7 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/itens/abas.h"
 #include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/jogo.h"
 #include "cliente/jogo/social/social_hud.h"
 #include "cliente/ui/desenhos.h"
 #include "comum/dados.h"
@@ -100,9 +101,9 @@ void fundar(JanelasHud& janelas, Coluna& corpo) {
         JS::ou(social.regras()["guildaCusto"], JS::ou(regras_da_guilda()["custoBronze"], Valor(0)));
     nota(corpo,
          frase("Fundar uma guilda custa %s (cobrado pelo servidor). O nome aparece em cima do nome de cada "
-               "membro; a "
-               "tag (2–5 letras) aparece no chat. A guilda sobe de nível com o que os membros fazem e ganha "
-               "talentos para todos. Aqui também ficam os membros, o baú, os talentos e a Loja da Guilda.",
+               "membro; a tag (2–5 letras) aparece no chat. A guilda sobe de nível com o que os membros "
+               "fazem e ganha talentos para todos. Aqui também ficam os membros, o baú, os talentos e a Loja "
+               "da Guilda.",
                Moeda::fmt(custo)));
     auto& linha = corpo.criar<Linha>(8);
     auto& nome = campo_win(linha, "Nome da guilda");
@@ -113,7 +114,7 @@ void fundar(JanelasHud& janelas, Coluna& corpo) {
         const Valor dados = dic({{"nome", nome.texto()}, {"tag", tag.texto()}});
         janelas.pedir("shop", "guilda:criar", dados, [&janelas, &social](const Valor& r) {
             social.por_guilda(r["guilda"]);
-            janelas.hud.sys(frase("Guilda %s [%s] fundada!", r["guilda"]["nome"], r["guilda"]["tag"]));
+            janelas.hud.jogo.dizer(frase("Guilda %s [%s] fundada!", r["guilda"]["nome"], r["guilda"]["tag"]));
         });
     };
     for (Campo* c : {&nome, &tag}) c->enviou.ligar([criar](const std::string&) { criar(); });
@@ -137,7 +138,7 @@ void pedir_na_guilda(JanelasHud& janelas, std::string tipo, Valor dados,
                   [&janelas, dito = std::move(dito), certo = std::move(certo)](const Valor& r) {
                       if (const Valor g = janelas.hud.social->guilda(); !g.nulo() && r["evo"].eh_dic())
                           g.por("evo", r["evo"]);
-                      if (dito) janelas.hud.sys(dito(r));
+                      if (dito) janelas.hud.jogo.dizer(dito(r));
                       if (certo) certo();
                   },
                   {.dono = true});

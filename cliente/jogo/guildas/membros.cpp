@@ -127,9 +127,8 @@ void despedida(JanelasHud& janelas, const Valor& g) {
         [&janelas, nome = g["nome"].texto()] {
             janelas.hud.confirmar(
                 "DESFAZER A GUILDA? A fazenda da guilda e tudo que tem nela somem, e todos saem da guilda. O "
-                "pergaminho da "
-                "fazenda volta para você e os itens dos baús voltam para quem os guardou. Isso não tem "
-                "volta.",
+                "pergaminho da fazenda volta para você e os itens dos baús voltam para quem os guardou. Isso "
+                "não tem volta.",
                 [&janelas, nome] {
                     janelas.hud.confirmar(
                         frase("Confirmar: desfazer a guilda %s para sempre?", nome),

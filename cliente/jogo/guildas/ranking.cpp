@@ -16,8 +16,7 @@ void ranking_das_guildas(JanelasHud& janelas, Coluna& em) {
         h4(c, frase("Ranking das guildas · temporada %s", r["temporada"]));
         nota(c,
              "Depois do nível máximo, a contribuição vira Renome. Quem junta mais Renome no mês fica no "
-             "topo; a temporada "
-             "recomeça todo mês.");
+             "topo; a temporada recomeça todo mês.");
         const Valor& todas = r["guildas"];
         if (todas.vazio()) vazio(c, "Nenhuma guilda ainda.");
         for (size_t i = 0; i < std::min(todas.tamanho(), QUANTAS); ++i) {

@@ -112,8 +112,7 @@ void tesouro_da_guilda(JanelasHud& janelas, Coluna& corpo, const Valor& g) {
 void loja_da_guilda(JanelasHud& janelas, Coluna& corpo, const Valor& g) {
     const Valor R = regras_da_guilda(), &e = g["evo"];
     nota(corpo, frase("Cada ponto que você contribui com a guilda vale 1 de suas %s. Alguns itens liberam "
-                      "com o nível da "
-                      "guilda.",
+                      "com o nível da guilda.",
                       nome_das_moedas()));
     std::vector<std::pair<Valor, Valor>> pets, outros;
     for (const Valor& o : R["loja"]["itens"].elementos()) {

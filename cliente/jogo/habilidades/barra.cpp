@@ -147,7 +147,7 @@ void BarraDeAcoes::montar() {
         pocoes_[i].recarga = std::string("pot:") + TIPOS[i];
         pocoes_[i].acao = [this, i] {
             if (const std::string nao = Pocoes::usar(hud_.jogo, TIPOS[i]); !nao.empty())
-                hud_.sys(frase("Poção: %s.", nao), true);
+                hud_.jogo.negar(frase("Poção: %s.", nao));
         };
         comidas_[i].acao = [this, i] { comer(static_cast<int>(i)); };
         // Out of the bag, onto the bubble.
@@ -321,9 +321,9 @@ void BarraDeAcoes::encher_comidas() {
 
 void BarraDeAcoes::comer(int bolinha) {
     const Valor& id = estado().character["atalhoComida"][bolinha];
-    if (id.vista().empty()) return hud_.sys("Comida: a bolinha está vazia.", true);
+    if (id.vista().empty()) return hud_.jogo.negar("Comida: a bolinha está vazia.");
     if (tem(id) <= 0)
-        return hud_.sys(frase("Comida: acabou %s.", RegrasItens::def(id.vista())["name"]), true);
+        return hud_.jogo.negar(frase("Comida: acabou %s.", RegrasItens::def(id.vista())["name"]));
     usar_item(*hud_.janelas, id.texto());
 }
 

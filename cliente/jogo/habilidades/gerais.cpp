@@ -201,7 +201,7 @@ HabilidadesGerais::Palco HabilidadesGerais::ferir(const Uso& u) {
 HabilidadesGerais::Palco HabilidadesGerais::ferir_area(const Uso& u, double raw, int vezes) {
     const Mira onde = *u.mira;
     const int n = golpear_em(u, onde, raw);
-    if (n == 0) jogo.habilidades->mensagem(frase("%s: nenhum inimigo na área.", u.sk["name"]), true);
+    if (n == 0) jogo.negar(frase("%s: nenhum inimigo na área.", u.sk["name"]));
     if (n > 0) curar_do_dano(u.geral("healOnHit", 0));
     if (vezes > 1) iniciar(ferir_aos_poucos(u, raw, onde, {}));
     if (const double para = u.geral("atordoaMs", 0); para > 0) {
@@ -239,8 +239,7 @@ HabilidadesGerais::Palco HabilidadesGerais::ferir_faixa(const Uso& u, double raw
     const int n = golpear_em(u, m, raw);
     const Vec2 meio = m.onde + Vec2::do_angulo(m.ang, m.longe / 2) - Vec2(0, 10);
     if (n == 0)
-        jogo.habilidades->mensagem(m.cone > 0 ? "Nenhum inimigo no leque." : "Nenhum inimigo na linha.",
-                                   true);
+        jogo.negar(m.cone > 0 ? "Nenhum inimigo no leque." : "Nenhum inimigo na linha.");
     else if (vezes > 1)
         iniciar(ferir_aos_poucos(u, raw, {.onde = meio, .raio = m.longe * (m.cone > 0 ? 0.5 : 0.4)}, {}));
     return {.onde = "area", .ponto = meio, .para = m.onde + Vec2::do_angulo(m.ang, m.longe)};
@@ -281,6 +280,6 @@ HabilidadesGerais::Palco HabilidadesGerais::so_controlar(const Uso& u) {
     }
     const auto todos = na_mira(*u.mira);
     for (const Alvo& m : todos) jogo.habilidades->controle(m, 2000, 0);
-    if (todos.empty()) jogo.habilidades->mensagem(frase("%s: nenhum inimigo na área.", u.sk["name"]), true);
+    if (todos.empty()) jogo.negar(frase("%s: nenhum inimigo na área.", u.sk["name"]));
     return {.onde = "area", .ponto = u.mira->onde, .para = u.mira->onde};
 }

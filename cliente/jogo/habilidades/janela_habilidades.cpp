@@ -74,11 +74,9 @@ void trocar_conjunto(JanelasHud& janelas, int64_t n) {
     const Valor& ch = estado().character;
     if (ch["barSet"].inteiro() == n) return;
     if (janelas.hud.jogo.em_batalha()) {
-        janelas.hud.sys(
+        janelas.hud.jogo.negar(
             "Saia do modo de ataque para trocar de conjunto: fique alguns segundos sem atacar nem levar dano "
-            "(e "
-            "sem monstro atrás de você).",
-            true);
+            "(e sem monstro atrás de você).");
         return janelas.hud.toast_mostrar("Saia do modo de ataque", "para trocar de conjunto de habilidades");
     }
     ch.por("barSet", n);
@@ -122,7 +120,7 @@ void barra(JanelasHud& janelas, No& em, const Valor& spec, const Valor& escolhid
         if (!escolhida.nulo()) {
             if (!aberta(escolhida)) continue;
             s.apertou.ligar([&janelas, i, escolhida] {
-                janelas.hud.sys(frase("%s no quadrado %s.", escolhida["name"], i + 1));
+                janelas.hud.jogo.dizer(frase("%s no quadrado %s.", escolhida["name"], i + 1));
                 por_na_barra(janelas, i, escolhida["id"]);
             });
             continue;
@@ -154,7 +152,8 @@ void passivas(JanelasHud& janelas, No& em, const Valor& spec) {
         b.por_dica(p.nulo() ? "Vazio — arraste uma passiva pra cá"
                             : frase("%s — toque pra tirar", p["name"]));
         b.ao_tocar([&janelas, i, vazia = p.nulo()] {
-            if (vazia) return janelas.hud.sys("Segure uma passiva da aba Passiva e arraste até a bolinha.");
+            if (vazia)
+                return janelas.hud.jogo.dizer("Segure uma passiva da aba Passiva e arraste até a bolinha.");
             estado().character["passBar"].por(i, Valor());
             mudou(janelas);
         });
@@ -214,7 +213,7 @@ void resetar(JanelasHud& janelas) {
         [&janelas] {
             Talentos::resetar();
             janelas.hud.jogo.evento("resetTalentos");
-            janelas.hud.sys("Talentos resetados.");
+            janelas.hud.jogo.dizer("Talentos resetados.");
             mudou(janelas);
         },
         "Resetar");
@@ -272,7 +271,7 @@ void lista_de_skills(JanelasHud& janelas, Coluna& corpo, Lembrado& m, const Valo
 void apertar_cristal(JanelasHud& janelas, const Valor& sk, const std::string& cor, const std::string& chave) {
     const bool devolve = Talentos::aceso(sk["id"].vista(), cor) == chave;
     const std::string nao = Talentos::escolher(sk, cor, chave);
-    if (!nao.empty()) janelas.hud.sys(nao, true);
+    if (!nao.empty()) janelas.hud.jogo.negar(nao);
     if (nao.empty() && devolve && Talentos::custo_devolver(sk, cor) > 0)
         janelas.iniciar(
             [](NetJogo& net) -> Tarefa<void> { co_await net.dono_enviar(); }(*janelas.hud.jogo.net));
@@ -365,11 +364,10 @@ void detalhe(JanelasHud& janelas, Coluna& corpo, Lembrado& m, const Valor& spec,
 
 void avisos(JanelasHud& janelas, Coluna& corpo) {
     if (const auto d = Talentos::conferir()) {
-        janelas.hud.sys(
+        janelas.hud.jogo.negar(
             frase("Seus Fragmentos do Caos foram devolvidos: os cristais custavam %d e você tem %d. "
                   "Distribua de novo.",
-                  d->gasto, d->tem),
-            true);
+                  d->gasto, d->tem));
         janelas.hud.acoes->refazer();
     }
     const Valor& ch = estado().character;

@@ -162,7 +162,7 @@ void Avisos::anuncio_evento(const Valor& m) {
             .respostas = {{"Entendi"}},
             .segundos = segundos_do_anuncio(m["quando"].texto())});
     som().efeito("level_up");
-    hud_.sys(tudo);
+    hud_.jogo.dizer(tudo);
 }
 
 // --- for the moment ---

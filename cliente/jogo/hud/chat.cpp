@@ -143,7 +143,8 @@ void Chat::montar_trava(Controle& em) {
         const bool travado = !JS::v(config().s["chatTrava"]);
         config().mudar("chatTrava", travado);
         trava_->acender(travado);
-        hud_.sys(travado ? "Chat travado nesta posição." : "Chat destravado: arraste pelo ⠿ para mover.");
+        hud_.jogo.dizer(travado ? "Chat travado nesta posição."
+                                : "Chat destravado: arraste pelo ⠿ para mover.");
     });
 }
 
@@ -163,7 +164,7 @@ void Chat::arrastar(Evento& e) {
     if (e.clicou()) {
         e.consumir();
         if (JS::v(config().s["chatTrava"]))
-            return hud_.sys("Chat travado: clique no cadeado para destravar.", true);
+            return hud_.jogo.negar("Chat travado: clique no cadeado para destravar.");
         arraste_ = Arraste{e.pos, posicao};
     } else if (arraste_ && (e.tipo == Evento::Tipo::Movimento || e.soltou())) {
         const bool fim = e.soltou();
@@ -253,10 +254,10 @@ void Chat::enviar(const std::string& texto) {
 
 void Chat::mandar(const std::string& texto, const std::string& aba) {
     const Fala::Envio e = fala.ler(texto, aba, hud_.social->nomes());
-    if (!e.aviso.empty()) return hud_.sys(e.aviso);
+    if (!e.aviso.empty()) return hud_.jogo.dizer(e.aviso);
     if (e.texto.empty()) return;
     if (hud_.jogo.crime && hud_.jogo.crime->bloqueia_chat(e.canal, texto)) return;
-    if (!rede().conectado()) return hud_.sys("Sem conexão com o servidor.", true);
+    if (!rede().conectado()) return hud_.jogo.negar("Sem conexão com o servidor.");
     const Valor dados = dic({{"canal", e.canal}, {"texto", e.texto}});
     if (!e.para.empty()) dados.por("para", e.para), dados.por("talvez", e.talvez);
     iniciar(pedir(dados));
@@ -264,7 +265,7 @@ void Chat::mandar(const std::string& texto, const std::string& aba) {
 
 Tarefa<void> Chat::pedir(Valor dados) {
     const Valor r = co_await rede().pedir("chat", dados);
-    if (r["erro"].eh_texto()) hud_.sys(r["erro"].texto(), true);
+    if (r["erro"].eh_texto()) hud_.jogo.negar(r["erro"].texto());
 }
 
 // --- the log ---

@@ -171,8 +171,8 @@ void ControlePad::largar() {
 void ControlePad::ao_evento(Evento& e) {
     if (e.tipo != Evento::Tipo::PadLigado) return;
     if (e.baixo)
-        hud_.sys(frase("🎮 Controle conectado: %s. Botões em Configurações → Controle.",
-                       e.texto.empty() ? "controle" : e.texto));
+        hud_.jogo.dizer(frase("🎮 Controle conectado: %s. Botões em Configurações → Controle.",
+                              e.texto.empty() ? "controle" : e.texto));
     hud_.janelas->render("controlePad");
 }
 
@@ -228,8 +228,7 @@ void win_controle(JanelasHud& janelas, Coluna& corpo) {
             13);
     nota(corpo,
          "Analógico esquerdo (e a cruz) anda. Analógico direito move o cursor; com o cursor na tela, o botão "
-         "de "
-         "atacar clica onde ele está.");
+         "de atacar clica onde ele está.");
     corpo.criar<Marca>("Usar o controle", !JS::v(config().s["gamepad"]["desligado"]),
                        [](bool sim) { ControlePad::mudar("desligado", !sim); });
     medida(corpo, "Velocidade do cursor", "cursorVel", 3, 25, 1, 9);

@@ -124,11 +124,11 @@ Tarefa<void> PainelRegiao::trocar_pk() {
     const Valor pedido = dic({{"on", quer}});
     const Valor r = co_await rede().pedir("pvp:estado", pedido);
     if (r["erro"].eh_texto()) {
-        hud_.sys(r["erro"].texto(), true);
+        hud_.jogo.negar(r["erro"].texto());
         co_return;
     }
     por_pk(quer);
-    hud_.sys(quer ? "PK ativado: você pode atacar monstros e outros jogadores." : "PK desativado.");
+    hud_.jogo.dizer(quer ? "PK ativado: você pode atacar monstros e outros jogadores." : "PK desativado.");
 }
 
 void PainelRegiao::por_area_pvp(const Valor& area) {

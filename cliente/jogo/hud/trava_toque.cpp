@@ -7,6 +7,7 @@
 #include "cliente/base/tela.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/joystick.h"
+#include "cliente/jogo/jogo.h"
 #include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 #include "comum/js.h"
@@ -113,7 +114,7 @@ void TravaToque::voltar() {
     for (const Grupo& g : GRUPOS_POS) config().s.tirar(g.x), config().s.tirar(g.y);
     config().salvar();
     aplicar();
-    hud_.sys("Analógico e botões voltaram para o lugar de antes.");
+    hud_.jogo.dizer("Analógico e botões voltaram para o lugar de antes.");
 }
 
 // --- open and closed ---
@@ -128,7 +129,7 @@ void TravaToque::hud_cadeado(bool livre) {
                              : "Travado. Toque para destravar e mudar de lugar o analógico e os botões.");
     volta_->mostrar(livre);
     if (!livre) config().salvar();
-    hud_.sys(
+    hud_.jogo.dizer(
         livre ? "Destravado: arraste o analógico, os botões de ataque e habilidades e as bolinhas para onde "
                 "quiser. Toque no cadeado para travar."
               : "HUD travada nesta posição.");

@@ -97,7 +97,7 @@ void pedir_compra(JanelasHud& janelas, const std::string& id, double qtd) {
     const std::string loja = janelas.estado<Balcao>().loja;
     pedir_no_balcao(janelas, "loja:comprar", dic({{"itemId", id}, {"qtd", qtd}}),
                     [&janelas, id, qtd, loja](const Valor&) {
-                        janelas.hud.sys(frase("Comprou %d× %s.", qtd, nome_do_item(id)));
+                        janelas.hud.jogo.dizer(frase("Comprou %d× %s.", qtd, nome_do_item(id)));
                         janelas.hud.jogo.evento("comprar", dic({{"item", id}, {"qtd", qtd}, {"loja", loja}}));
                     });
 }
@@ -161,7 +161,8 @@ void pedir_venda(JanelasHud& janelas, size_t lugar, double qtd) {
     pedir_no_balcao(
         janelas, "loja:vender", dic({{"lugar", "inventory"}, {"slot", lugar}, {"qtd", qtd}}),
         [&janelas, id, qtd](const Valor& r) {
-            janelas.hud.sys(frase("Vendeu %d× %s por %s.", qtd, nome_do_item(id), Moeda::fmt(r["total"])));
+            janelas.hud.jogo.dizer(
+                frase("Vendeu %d× %s por %s.", qtd, nome_do_item(id), Moeda::fmt(r["total"])));
             janelas.hud.jogo.evento("vender", dic({{"item", id}, {"qtd", qtd}, {"bronze", r["total"]}}));
         });
 }
@@ -260,8 +261,7 @@ void aba_vender(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
             std::ranges::any_of(quer.elementos(), [](const Valor& v) { return v.vista() == "peixe"; });
         vazio(corpo, textura("assets/ui/menu/ICO_MENU_INVENTARIO_v02.png"),
               peixes ? marcado("Sem peixe com você. Você carrega 1 peixe por vez; o Barco de Pesca guarda "
-                               "até 6 (%d lá "
-                               "agora) — vá até ele e pegue o próximo.",
+                               "até 6 (%d lá agora) — vá até ele e pegue o próximo.",
                                ch["boatFish"].tamanho())
                      : Rico("Você não tem nada para vender aqui (itens sem valor de venda e os equipados não "
                             "entram)."));

@@ -29,8 +29,7 @@ namespace {
 constexpr double PERGAMINHO_MIN = 60;
 constexpr const char* COMO_USAR_PEDRA =
     "Pedra Heroica: coloque-a num dos 3 espaços de itens auxiliares do craft (Ferreiro: equipamento · "
-    "Vidraria: "
-    "runa · Torre do Mago: encantamento). Ela soma a chance dela de o item sair HEROICO.";
+    "Vidraria: runa · Torre do Mago: encantamento). Ela soma a chance dela de o item sair HEROICO.";
 
 struct Bolinha {
     const char *tipo, *tecla, *de_que;
@@ -95,7 +94,7 @@ void jogar_fora(JanelasHud& janelas, int lugar) {
     janelas.hud.confirmar(
         frase("Jogar fora %s%s? Não dá para pegar de volta.", quantos > 1 ? fmt(quantos) + "× " : "", nome),
         [&janelas, it, lugar] {
-            if (mochila()[lugar] != it) return janelas.hud.sys("A mochila mudou: tente de novo.", true);
+            if (mochila()[lugar] != it) return janelas.hud.jogo.negar("A mochila mudou: tente de novo.");
             mochila().por(static_cast<size_t>(lugar), Valor());
             mudou_a_mochila(janelas.hud.jogo);
         },
@@ -107,7 +106,7 @@ void separar(JanelasHud& janelas, int lugar, double quantos) {
     const double tem = JS::ou(it["qty"], 1);
     const auto e = bolsa.elementos();
     const auto livre = std::ranges::find_if(e, [](const Valor& v) { return v.vazio(); });
-    if (livre == e.end()) return janelas.hud.sys("Inventário cheio.", true);
+    if (livre == e.end()) return janelas.hud.jogo.negar("Inventário cheio.");
     if (quantos >= tem) return;
     const auto onde = static_cast<size_t>(livre - e.begin());
     it.por("qty", tem - quantos);

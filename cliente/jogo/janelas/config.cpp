@@ -200,8 +200,7 @@ void audio(No& em) {
     teste_de_som(em);
     nota(em,
          "Todos os sons são livres (CC0 / domínio público). O catálogo fica em dados/audio.json: lá se troca "
-         "o "
-         "arquivo, o volume e a música de cada lugar.");
+         "o arquivo, o volume e a música de cada lugar.");
 }
 
 void tela(JanelasHud& janelas, No& em) {
@@ -217,7 +216,7 @@ void tela(JanelasHud& janelas, No& em) {
     escolher(em, "Fonte do texto", "fonte", {{"legivel", "Legível"}, {"pixel", "Pixel"}},
              Fontes::legivel() ? "legivel" : "pixel", [&hud](const std::string&) {
                  aplicar();
-                 hud.sys("Fonte do texto trocada.");
+                 hud.jogo.dizer("Fonte do texto trocada.");
              });
     const std::string padrao = CameraJogo::cfg()["padrao"].texto("medio");
     escolher(
@@ -235,18 +234,16 @@ void tela(JanelasHud& janelas, No& em) {
              [](const std::string&) { aplicar(); });
     nota(em,
          "O filtro de cores fica por cima de tudo o que aparece no mapa; em 0% ele desliga. \"Mostrar FPS\" "
-         "ajuda a "
-         "comparar com ele ligado e desligado no celular.");
+         "ajuda a comparar com ele ligado e desligado no celular.");
 
     marcar(em, "Modo leve (celular fraco)", "modoLeve", [&hud](bool sim) {
         aplicar();
-        hud.sys(frase("Modo leve %s: feche e abra o jogo de novo para valer por completo.",
-                      sim ? "ligado" : "desligado"));
+        hud.jogo.dizer(frase("Modo leve %s: feche e abra o jogo de novo para valer por completo.",
+                             sim ? "ligado" : "desligado"));
     });
     nota(em,
          "Menos quadros por segundo, desenho com menos pixels e sem chuva e neve: o jogo trava menos em "
-         "aparelho "
-         "fraco. Vale ao abrir o jogo de novo.");
+         "aparelho fraco. Vale ao abrir o jogo de novo.");
     marcar(em, "Mostrar FPS", "showFps", [](bool) { aplicar(); });
     // Under a finger the window grows with the interface: it waits until the finger lifts.
     const Valor escala = game["escalaHud"];
@@ -301,10 +298,9 @@ Tarefa<void> sair_da_conta(Hud* hud) {
     // Whatever the server said: a login that is still valid must not open the account again by itself.
     TelaEntrada::guardar_token("");
     if (JS::v(r["emCombate"])) {
-        hud->sys(
+        hud->jogo.dizer(
             "Em combate: seu personagem fica no mundo por um tempo depois de sair (monstros e jogadores "
-            "ainda podem "
-            "atacar).");
+            "ainda podem atacar).");
         co_await espera(DESPEDIDA_S);
     }
     hud->sair.emitir();

@@ -47,11 +47,11 @@ Janela* JanelasHud::aberta(std::string_view id) const {
 }
 
 void JanelasHud::abrir(const std::string& id) {
-    if (fechada(id) && !provas_.contains(id)) return hud.sys("Indisponível no momento.");
+    if (fechada(id) && !provas_.contains(id)) return hud.jogo.dizer("Indisponível no momento.");
     Jogo& jogo = hud.jogo;
     if (!aberta(id) && jogo.crime && jogo.crime->bloqueia_janela(id)) return;
     const Tipo* t = tipo(id);
-    if (!t) return hud.sys(frase("%s: esta janela não existe.", id), true);
+    if (!t) return hud.jogo.negar(frase("%s: esta janela não existe.", id));
     // Quests count it also when it was open already.
     const Valor qual = dic({{"alvo", id}});
     if (jogo.missoes) jogo.evento("janela", qual);

@@ -260,14 +260,14 @@ void Carta::cartao() {
 void Carta::rastrear(const marcas::Pessoa& quem) {
     if (config().s["npcRastreado"].vista() == quem.id) {
         config().mudar("npcRastreado", {});
-        janelas_.hud.sys("Rastreio encerrado.");
+        janelas_.hud.jogo.dizer("Rastreio encerrado.");
     } else {
         config().mudar("npcRastreado", quem.id);
         const bool sem_seta = config().s["guiaMissao"].vista() == "off";
-        janelas_.hud.sys(frase("Rastreando %s%s.", quem.nome,
-                               sem_seta
-                                   ? " (a seta está desligada: ele fica marcado só no minimapa e no mapa)"
-                                   : ": siga a seta e o caminho"));
+        janelas_.hud.jogo.dizer(
+            frase("Rastreando %s%s.", quem.nome,
+                  sem_seta ? " (a seta está desligada: ele fica marcado só no minimapa e no mapa)"
+                           : ": siga a seta e o caminho"));
     }
     cartao();
 }

@@ -11,6 +11,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/motivo.h"
 #include "comum/rede.h"
 #include "comum/regras/itens/regras_itens.h"
 
@@ -87,7 +88,7 @@ Tarefa<bool> Conquistas::resgatar_uma(Valor c) {
     const std::string id = c["id"].texto();
     const Valor qual = dic({{"id", id}});
     const Valor r = co_await jogo_.net->pedir("conquista:resgatar", qual, {.dono = true, .calado = true});
-    const bool ja = r["erro"].texto().find("já foi resgatada") != std::string::npos;
+    const bool ja = r["motivo"] == Motivo::JA_FEITA;
     if (r.tem("erro") && !ja) co_return false;
     ficha().dic_em("missoesSrv").dic_em("conquistas").por(id, JS::agora());
     ficha().dic_em("conquistas").por(id, JS::agora());

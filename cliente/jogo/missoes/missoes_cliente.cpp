@@ -22,6 +22,7 @@
 #include "comum/listas.h"
 #include "comum/lugares.h"
 #include "comum/mapa.h"
+#include "comum/motivo.h"
 #include "comum/numeros.h"
 #include "comum/rede.h"
 #include "comum/regras/classes/regras_classes.h"
@@ -434,7 +435,7 @@ Tarefa<void> MissoesCliente::pedir_entrega(std::string id) {
     pedindo_.erase(id);
     const Valor& ch = ficha();
     if (r.tem("erro")) {
-        if (r["erro"].texto().find("ainda não viu") != std::string::npos) co_await sincronizar();
+        if (r["motivo"] == Motivo::NAO_VISTO) co_await sincronizar();
         co_return;
     }
     tirar(ch["quests"], id);
@@ -525,7 +526,7 @@ Tarefa<void> MissoesCliente::aceitar_de_novo(std::string id) {
     const Valor& ch = ficha();
     if (JS::v(r["ok"])) {
         ch.dic_em("questProg").por(id, nova_conta());
-    } else if (r["erro"].texto().find("já foi concluída") != std::string::npos) {
+    } else if (r["motivo"] == Motivo::JA_FEITA) {
         tirar(ch["quests"], id);
         ch["questProg"].tirar(id);
         if (!contem(ch["questsDone"], id)) ch.lista_em("questsDone").juntar(id);

@@ -137,8 +137,8 @@ void PainelMissao::topo(Coluna& em, size_t quantas) {
 void PainelMissao::trocar_seta() {
     const bool liga = !com_seta();
     config().mudar("guiaMissao", liga ? Valor() : Valor("off"));
-    hud_.sys(liga ? "Seta da missão ligada."
-                  : "Seta da missão desligada. Toque no botão ➤ do painel para ligar de novo.");
+    hud_.jogo.dizer(liga ? "Seta da missão ligada."
+                         : "Seta da missão desligada. Toque no botão ➤ do painel para ligar de novo.");
     atualizar();
 }
 

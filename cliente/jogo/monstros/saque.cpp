@@ -61,7 +61,7 @@ void mostrar_saque(Jogo& jogo, const Alvo& m, const Valor& morte) {
         TextoFlutuante::mostrar(nomes, onde - Vec2(0, alto), l.texto, l.cor);
         alto += LINHA;
     }
-    if (JS::v(morte["cheia"])) jogo.negar("MOCHILA CHEIA");
+    if (JS::v(morte["cheia"])) jogo.jogador->cheia_mostrar();
     if (const double bronze = morte["bronze"].real(); bronze > 0)
         TextoFlutuante::mostrar(nomes, onde - Vec2(0, 36), "+" + Moeda::milhar(bronze) + " ouro", "#e8c24a");
     const double xp = JS::ou(morte["xp"], morte["xpBase"].real());

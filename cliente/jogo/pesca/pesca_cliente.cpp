@@ -127,12 +127,10 @@ std::string PescaCliente::nao_pode(const Valor& spot, const std::string& qual) c
         if (const Valor fechado = spot_em(jogo_.jogador->posicao, "fechado"); !fechado.nulo())
             return frase(
                 "%s está FECHADO: tenha Ração para Peixe na mochila (o Peixeiro do porto vende) e aperte F "
-                "aqui "
-                "para jogar e abrir por %s min.",
+                "aqui para jogar e abrir por %s min.",
                 fechado["name"], JS::ou(dados().obter("fishing")["ciclo"]["abertoMin"], 30.0));
         return "Não há cardume aqui. Procure um spot de pesca (ondas com sombras de peixe na água; o mapa M "
-               "mostra "
-               "onde).";
+               "mostra onde).";
     }
     if (spot["env"].vista() == "Mar" && !jogo_.barco->dentro)
         return "No mar só se pesca de barco. A pé, pesque nos lagos e rios.";
@@ -142,8 +140,7 @@ std::string PescaCliente::nao_pode(const Valor& spot, const std::string& qual) c
                        (jogo_.barco->dentro && jogo_.barco->navio()["ship"].vista() == BARCO_DE_PESCA);
     if (!livre && (leva(RegrasItens::eh_pacote) || leva(RegrasItens::eh_peixe)))
         return "Você já carrega 1 pacote ou peixe (máximo). Guarde no barco de pesca ou no transporte, ou "
-               "venda no "
-               "porto.";
+               "venda no porto.";
     return "";
 }
 

@@ -1,6 +1,7 @@
 // "Denunciar jogador" and "Reportar bug ou melhoria": what players tell those who look after the game.
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/jogo.h"
 #include "cliente/jogo/social/menus.h"
 #include "cliente/jogo/social/social_hud.h"
 #include "cliente/ui/kit.h"
@@ -75,7 +76,7 @@ void win_denuncia(JanelasHud& janelas, Coluna& corpo) {
             const Valor dados =
                 dic({{"persId", ele.id}, {"motivo", motivos[ele.motivo].texto()}, {"texto", campo.texto()}});
             janelas.pedir("denuncia", "social:denunciar", dados, [&janelas](const Valor&) {
-                janelas.hud.sys("Denúncia enviada ao administrador. Obrigado!");
+                janelas.hud.jogo.dizer("Denúncia enviada ao administrador. Obrigado!");
                 janelas.fechar("denuncia");
             });
         },
@@ -115,7 +116,7 @@ void win_reporte(JanelasHud& janelas, Coluna& corpo) {
                           [&janelas](const Valor& r) {
                               if (r["erro"].eh_texto())
                                   return janelas.hud.toast_mostrar("Não deu para enviar", r["erro"].texto());
-                              janelas.hud.sys(std::string("Reporte enviado. ") + OBRIGADO);
+                              janelas.hud.jogo.dizer(std::string("Reporte enviado. ") + OBRIGADO);
                               janelas.hud.toast_mostrar("Reporte enviado", OBRIGADO);
                               janelas.fechar("reporte");
                           },

@@ -103,8 +103,7 @@ void amigos(Hud& hud, Coluna& corpo) {
     if (todos.empty())
         vazio(corpo, figura(),
               "Nenhum amigo ainda. Adicione pelo nome aqui em cima ou pelo menu do jogador (botão direito / "
-              "segurar "
-              "em cima dele).");
+              "segurar em cima dele).");
     for (const Valor& p : todos) um_amigo(hud, corpo, p);
     outras_listas(social, corpo);
 }
@@ -195,10 +194,9 @@ void guilda(JanelasHud& janelas, Coluna& corpo) {
     if (g.nulo()) {
         auto& c = vazio(
             corpo, figura(),
-            marcado("Você não está numa guilda. Peça um convite a um líder, oficial ou veterano — ou funde "
-                    "a sua com "
-                    "o [b]Mestre da Guilda[/b], dentro do prédio da [b]Guilda[/b] das capitais (custa "
-                    "[b]%s[/b]).",
+            marcado("Você não está numa guilda. Peça um convite a um líder, oficial ou veterano — ou funde a "
+                    "sua com o [b]Mestre da Guilda[/b], dentro do prédio da [b]Guilda[/b] das capitais "
+                    "(custa [b]%s[/b]).",
                     Moeda::fmt(social.regras()["guildaCusto"])));
         botao(
             c, "Mostrar no mapa", [&janelas] { mostrar_mestre(janelas); }, Tom::Principal)

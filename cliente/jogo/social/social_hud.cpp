@@ -58,14 +58,14 @@ void SocialHud::ouvir() {
     ao("social:amigos", [this](const Valor& d) { por_listas(d), renovar("amigos"); });
     ao("grupo", [this](const Valor& d) {
         por_grupo(d["grupo"]);
-        if (JS::v(d["motivo"])) hud_.sys(d["motivo"].texto());
+        if (JS::v(d["motivo"])) hud_.jogo.dizer(d["motivo"].texto());
     });
     ao("guilda", [this](const Valor& d) { ouvir_guilda(d["guilda"]); });
     ao("troca:estado", [this](const Valor& d) { por_troca(d); });
     ao("troca:fim", [this](const Valor& d) {
         troca_ = {};
         hud_.janelas->fechar("troca");
-        hud_.sys(JS::ou(d["motivo"], "Troca encerrada."));
+        hud_.jogo.dizer(JS::ou(d["motivo"], "Troca encerrada."));
         if (JS::v(d["ok"])) hud_.toast_mostrar("Troca feita!");
     });
     // Who is near is a tab of the window.
@@ -113,7 +113,7 @@ void SocialHud::por_grupo(const Valor& g) {
                                JS::v(g["loot"]) && grupo_["loot"] != g["loot"];
     if (mudou_o_saque) {
         const TipoDeSaque& t = tipo_de_saque(g["loot"].vista());
-        hud_.sys(frase("Tipo de saque do grupo: %s — %s", t.nome, t.desc));
+        hud_.jogo.dizer(frase("Tipo de saque do grupo: %s — %s", t.nome, t.desc));
     }
     grupo_ = g.eh_dic() ? g : Valor();
     if (const Valor& ch = estado().character; !ch.vazio()) {
@@ -192,7 +192,7 @@ void SocialHud::pedir(std::string tipo, Valor dados, std::string dito,
     hud_.janelas->pedir("social", std::move(tipo), std::move(dados),
                         [this, dito = std::move(dito), certo = std::move(certo)](const Valor& r) {
                             por_listas(r);
-                            if (!dito.empty()) hud_.sys(dito);
+                            if (!dito.empty()) hud_.jogo.dizer(dito);
                             if (certo) certo(r);
                         });
 }
@@ -200,8 +200,8 @@ void SocialHud::pedir(std::string tipo, Valor dados, std::string dito,
 void SocialHud::adicionar(const Valor& quem, const std::string& nome, std::function<void()> certo) {
     pedir("amigos:pedir", quem, "", [this, nome, certo = std::move(certo)](const Valor& r) {
         if (certo) certo();
-        hud_.sys(JS::v(r["amigos"]) ? frase("%s agora é seu amigo.", nome)
-                                    : frase("Pedido de amizade enviado para %s.", nome));
+        hud_.jogo.dizer(JS::v(r["amigos"]) ? frase("%s agora é seu amigo.", nome)
+                                           : frase("Pedido de amizade enviado para %s.", nome));
         iniciar(sincronizar());
     });
 }
@@ -222,9 +222,9 @@ void SocialHud::convite(const Valor& c) {
 Tarefa<void> SocialHud::responder(Valor convite, bool aceita) {
     const Valor dados = dic({{"id", convite["id"]}, {"aceitar", aceita}});
     const Valor r = co_await hud_.jogo.net->pedir("social:responder", dados);
-    if (r["grupo"].eh_dic()) por_grupo(r["grupo"]), hud_.sys("Você entrou no grupo.");
+    if (r["grupo"].eh_dic()) por_grupo(r["grupo"]), hud_.jogo.dizer("Você entrou no grupo.");
     if (r["guilda"].eh_dic())
-        por_guilda(r["guilda"]), hud_.sys(frase("Você entrou na guilda %s.", r["guilda"]["nome"]));
+        por_guilda(r["guilda"]), hud_.jogo.dizer(frase("Você entrou na guilda %s.", r["guilda"]["nome"]));
 }
 
 void SocialHud::jogador_menu(std::string jid, Vec2 ponto) {

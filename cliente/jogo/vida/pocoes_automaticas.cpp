@@ -39,8 +39,8 @@ void bloco(Hud& hud, Coluna& em, size_t qual) {
             auto regras = Pocoes::regras();
             regras[qual].ligada = !regras[qual].ligada;
             Pocoes::salvar(regras);
-            hud.sys("Poções automáticas (" + std::string(regras[qual].nome) +
-                    "): " + (regras[qual].ligada ? "ligadas" : "desligadas") + ".");
+            hud.jogo.dizer("Poções automáticas (" + std::string(regras[qual].nome) +
+                           "): " + (regras[qual].ligada ? "ligadas" : "desligadas") + ".");
             hud.acoes->refazer();
             montar(hud);
         },

@@ -229,7 +229,8 @@ void HabilidadesServidor::abrir_sumico(const Conexao::Ref& cx, const Valor& sk, 
 void HabilidadesServidor::abrir_ultimate(const Conexao::Ref& cx, const Valor& sk, double agora) {
     const RegrasHabs& r = RegrasHabs::agora();
     auto& e = cx->estado<Estado>();
-    cx->ch["terceira"].por("cdAte", agora + JS::ou(sk["cooldownMs"], ULTIMATE_MS) * (1 - r.folga_recarga));
+    cx->sinais()["terceira"].por("cdAte",
+                                 agora + JS::ou(sk["cooldownMs"], ULTIMATE_MS) * (1 - r.folga_recarga));
     const double imune = JS::ou(sk["imuneMs"], 0.0), nao_morre = JS::ou(sk["naoMorreMs"], 0.0);
     if (imune > 0) e.imune_ate = agora + imune + r.latencia_ms;
     if (nao_morre > 0) e.nao_morre_ate = agora + nao_morre + r.latencia_ms;

@@ -172,7 +172,8 @@ Valor Missoes::aceitar(const Conexao::Ref& cx, const Valor& m) {
                      const Valor missao = RegrasMissoes::missao(id), srv = ch["missoesSrv"],
                                  kit = missao["aoAceitar"];
                      if (missao.nulo()) return recusa("Missão desconhecida.");
-                     if (JS::v(srv["pagas"][id])) return recusa("Essa missão já foi concluída.");
+                     if (JS::v(srv["pagas"][id]))
+                         return recusa("Essa missão já foi concluída.", Motivo::JA_FEITA);
                      const RegrasMissoes::Quem ele = quem(cx, ch);
                      if (JS::v(missao["lado"]) && missao["lado"].vista() != ele.lado)
                          return recusa("Essa missão é do outro lado.");
@@ -233,8 +234,10 @@ Valor Missoes::entregar(const Conexao::Ref& cx, const Valor& m) {
             const Valor& etapas = missao["etapas"];
             const Valor ultima = etapas.vazio() ? Valor() : etapas[etapas.tamanho() - 1]["objetivos"];
             for (const Valor& o : ultima.elementos())
-                if (const std::string nao = falta_estado(ch, o, testa); !nao.empty()) return recusa(nao);
-            if (const std::string nao = falta_ver(cx, ch, missao, testa); !nao.empty()) return recusa(nao);
+                if (const std::string nao = falta_estado(ch, o, testa); !nao.empty())
+                    return o["t"].vista() == "regiao" ? recusa(nao, Motivo::NAO_VISTO) : recusa(nao);
+            if (const std::string nao = falta_ver(cx, ch, missao, testa); !nao.empty())
+                return recusa(nao, Motivo::NAO_VISTO);
 
             for (const Valor& o : ultima.elementos())
                 if (o["t"].vista() == "ter" && JS::v(o["entrega"]))
@@ -422,7 +425,7 @@ Valor Missoes::resgatar(const Conexao::Ref& cx, const Valor& m) {
             const auto c = std::ranges::find_if(todas.elementos(),
                                                 [&](const Valor& x) { return x["id"].vista() == id; });
             if (c == todas.elementos().end()) return recusa("Conquista desconhecida.");
-            if (JS::v(ganhas[id])) return recusa("Essa conquista já foi resgatada.");
+            if (JS::v(ganhas[id])) return recusa("Essa conquista já foi resgatada.", Motivo::JA_FEITA);
             const std::string qual = JS::texto((*c)["stat"]);
             const double quer = JS::ou((*c)["qtd"], 1.0);
             if (const auto tem = conta(ch, qual); tem && *tem < quer) {

@@ -59,7 +59,7 @@ Valor Esfolar::esfolar(const Conexao::Ref& cx, const Valor& m) {
     if (!cx->ch.eh_dic()) return recusa("Personagem ainda não carregado.");
     const MobRef corpo = s_.monstros->mob(JS::texto(m["id"]));
     if (!corpo || !corpo->morto) return recusa("Só dá para esfolar um animal morto.");
-    if (!corpo->esfolado.empty()) return recusa("Esse já foi esfolado.");
+    if (!corpo->esfolado.empty()) return recusa("Esse já foi esfolado.", Motivo::JA_FEITA);
     const Valor animais = dados().obter("animals"), animal = animais["wild"][corpo->fauna];
     const std::string item = animal["couro"].texto();
     if (corpo->fauna.empty() || item.empty())

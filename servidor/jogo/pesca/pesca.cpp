@@ -24,8 +24,7 @@ constexpr double RAIO = 6, TILE = 32, POR_PESSOA = 1;
 
 constexpr const char* SO_UM =
     "Peixe de alto mar: só 1 por vez na mochila. O resto vai para os espaços do barco (só o Bote e o Barco "
-    "de "
-    "Pesca guardam peixe). Guarde o peixe no barco (mochila → peixe → Guardar no barco) ou venda no cais.";
+    "de Pesca guardam peixe). Guarde o peixe no barco (mochila → peixe → Guardar no barco) ou venda no cais.";
 constexpr const char* SEM_ESPACO =
     "Peixe de alto mar: sem espaço. Só 1 na mochila e o barco está sem vaga (só o Bote e o Barco de Pesca "
     "guardam peixe). Venda ou guarde antes de pescar de novo.";

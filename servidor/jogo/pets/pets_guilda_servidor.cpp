@@ -110,7 +110,7 @@ void PetsGuildaServidor::avisar(const Conexao::Ref& cx, double dano) {
 }
 
 void PetsGuildaServidor::acompanhar(const Conexao::Ref& cx) {
-    const Valor pet = cx->ch["petGuilda"];
+    const Valor pet = cx->sinais()["petGuilda"];
     const double agora = JS::agora();
     if (agora - pet["_seg"].real() < SEGUNDO_MS) return;
     pet.por("_seg", agora);
@@ -127,7 +127,7 @@ void PetsGuildaServidor::acompanhar(const Conexao::Ref& cx) {
 bool PetsGuildaServidor::golpe(const Conexao::Ref& cx, double dano, double nivel, GolpeNoPet g) {
     if (!vivo(cx->ch["petGuilda"])) return false;
     acompanhar(cx);
-    const Valor pet = cx->ch["petGuilda"];
+    const Valor pet = cx->sinais()["petGuilda"];
     const double nv = std::clamp(std::round(nivel > 0 ? nivel : JS::ou(cx->ch["level"], 1.0)), 1.0, 60.0);
     const Valor r = RegrasCombate::dano_recebido(
         cx->ch,

@@ -1,5 +1,5 @@
-// Conversas carries what players say: em_voz_alta, to everyone, to the guild, the party, one person, or in
-// the room of a trial. Who is muted says nothing anywhere; who is in jail speaks in his trial alone.
+// Conversas carries what players say: aloud, to everyone, to the guild, the party, one person, or in the room
+// of a trial. Who is muted says nothing anywhere; who is in jail speaks in his trial alone.
 #pragma once
 
 #include <map>

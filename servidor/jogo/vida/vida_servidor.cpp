@@ -221,7 +221,7 @@ void VidaServidor::morrer(const Conexao::Ref& cx, const std::string& por, ComoMo
     v.morto = true, v.hp = 0, v.pend = dic(), v.por_quem = por;
     vital.morte_em = JS::agora();
     vital.avisar_morte = como.avisar;
-    cx->ch.por("mortoPor", por.empty() ? Valor() : Valor(por));
+    cx->sinais().por("mortoPor", por.empty() ? Valor() : Valor(por));
     s_.rede.avisar(cx, "jog:morte", dic({{"por", cx->ch["mortoPor"]}}));
     mandar(cx, true);
     s_.naval->soltar(cx, "Você caiu.");  // else what carries him would take him back from the town
@@ -427,7 +427,7 @@ void VidaServidor::mandar(const Conexao::Ref& cx, bool ja) {
     vital.mudou = false;
     const EstadoVida& v = vida_de(cx);
     const Maximos& m = maximos(cx);
-    cx->ch.por("hp", JS::round(v.hp)), cx->ch.por("mana", JS::round(v.mana));
+    cx->sinais().por("hp", JS::round(v.hp)), cx->sinais().por("mana", JS::round(v.mana));
     auto& p = cx->estado<Presenca>();
     p.vida_pct = v.morto ? 0 : std::clamp(v.hp / m.vida * 100, 0.0, 100.0);
     p.mana_pct = std::clamp(v.mana / m.mana * 100, 0.0, 100.0);

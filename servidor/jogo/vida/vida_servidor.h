@@ -1,7 +1,7 @@
 // VidaServidor has the last word on a hero's life and mana, on dying and waking up.
 //
-//   const Valor numero = s_.vida->golpe(cx, rolagem, "Lobo");      // waits until the player's game settles
-//   it if (!s_.vida->gastar_mana(cx, 12)) return recusa("Mana insuficiente.");
+//   const Valor numero = s_.vida->golpe(cx, rolagem, "Lobo");      // waits until the player's game settles it
+//   if (!s_.vida->gastar_mana(cx, 12)) return recusa("Mana insuficiente.");
 //
 // A blow is worked out by the server. What the player's game then makes of it (shields, blocks, skills)
 // counts within bounds; one that it never reports lands whole, a moment later. What it says it healed is

@@ -86,7 +86,7 @@ Tarefa<void> Arqueiro::furia(Uso u) {
     if (!espirito_ || espirito_->indo || !m || m->caido()) {
         const double resta = jogo.habilidades->falta(u.sk);
         jogo.habilidades->adiantar(u.sk, resta * (1 - u.nz("semPetRecarga", 0.25)));
-        jogo.habilidades->mensagem("Chame o espírito primeiro.", true);
+        jogo.negar("Chame o espírito primeiro.");
         co_return;
     }
     const double ms = u.ou("buffMs", 10000), ate = JS::agora() + ms;

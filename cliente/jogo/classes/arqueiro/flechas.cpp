@@ -150,11 +150,10 @@ bool Arqueiro::antes_de_usar(const Valor& sk) {
         return false;
     const Uso u = jogo.habilidades->de("cacaFalcao", "falcao");
     if (!u || marcada_por_perto(u)) return false;
-    jogo.habilidades->mensagem(
+    jogo.negar(
         frase("%s: nenhum inimigo com Saque por perto (até %s m). Acerte o monstro com "
               "o ataque automático primeiro.",
-              sk["name"], u.ou("alcanceM", 14)),
-        true);
+              sk["name"], u.ou("alcanceM", 14)));
     texto(P() - Vec2(0, 58), "Sem Saque", "#ffcf7a");
     return true;
 }

@@ -85,7 +85,7 @@ Tarefa<void> Assassino::ceifador(Uso u) {
 void Assassino::ir_ao_ceifador() {
     const auto c = ceifador_;
     if (!c || c->vai_embora || jogo.vida->morto) return;
-    if (agua(c->pos)) return jogo.habilidades->mensagem("Ceifador: não dá pra cair na água.");
+    if (agua(c->pos)) return jogo.dizer("Ceifador: não dá pra cair na água.");
     fx_de(c->u, "fxSaidaFrames", P(), {.ms = 50, .camada = CamadaDeFx::CHAO});
     ir(c->pos);
     som().efeito("SFX_MAGIA_SOMBRIA");

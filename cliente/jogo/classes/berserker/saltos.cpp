@@ -11,7 +11,7 @@ Tarefa<void> Berserker::salto(Uso u) {
     const Vec2 para = u.mira->onde;
     const double raio = raio_de(u, 3), voo = u.ou("vooMs", 520);
     if (agua(para)) {
-        jogo.habilidades->mensagem(frase("%s: não dá pra cair na água.", u.sk["name"]), true);
+        jogo.negar(frase("%s: não dá pra cair na água.", u.sk["name"]));
         co_return;
     }
     golpear(para);

@@ -33,7 +33,7 @@ Tarefa<void> Bruxo::dreno(Uso u) {
         Amarras::fio(
             jogo, segue(dele), [this] { return std::optional(mao()); }, corre);
     const auto acabou = [&](const char* por) {
-        jogo.habilidades->mensagem(std::string(u.sk["name"].vista()) + ": " + por + ".");
+        jogo.dizer(std::string(u.sk["name"].vista()) + ": " + por + ".");
     };
     const double cura =
         u.nz("curaFrac", 0.5) * (1 + (com_alma ? u.nz("almaCura", 0.3) : 0) + u.soma("bxCuraMais", "valor"));
@@ -75,8 +75,7 @@ Tarefa<void> Bruxo::grilhoes(Uso u) {
     const auto alvos = vivos(onde, raio);
     Amarras::grilhoes(jogo, onde, raio, std::max(1200.0, raiz + 500), alvos);
     tremer(120, 0.003);
-    if (alvos.empty())
-        jogo.habilidades->mensagem(std::string(u.sk["name"].vista()) + ": nenhum inimigo na área.", true);
+    if (alvos.empty()) jogo.negar(std::string(u.sk["name"].vista()) + ": nenhum inimigo na área.");
     for (const Alvo& m : alvos) {
         if (const auto t = u.talento("bxPuxa")) puxar(m, onde, t.ou("m", 2) * M);
         const auto contra = u.talento("bxContraAgonia");

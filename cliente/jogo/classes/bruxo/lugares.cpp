@@ -59,7 +59,7 @@ Tarefa<void> Bruxo::colheita(Uso u) {
     som().efeito("SFX_MAGIA_SOMBRIA");
     fx("COLHEITA_CONJURA", P(), {.ms = 80, .segue = eu({0, 2}), .frente = 6});
     if (alvos.empty()) {
-        jogo.habilidades->mensagem(std::string(u.sk["name"].vista()) + ": nenhum inimigo por perto.", true);
+        jogo.negar(std::string(u.sk["name"].vista()) + ": nenhum inimigo por perto.");
         co_return;
     }
     const double tem = almas_.n();
@@ -97,8 +97,7 @@ Tarefa<void> Bruxo::troca(Uso u) {
     if (!m || jogo.vida->morto) co_return;
     const Vec2 de = P(), para = m->pos;
     if (agua(para)) {
-        jogo.habilidades->mensagem(
-            std::string(u.sk["name"].vista()) + ": não dá pra trocar com quem está na água.", true);
+        jogo.negar(std::string(u.sk["name"].vista()) + ": não dá pra trocar com quem está na água.");
         co_return;
     }
     if (const auto t = u.talento("bxDuasVezes")) {

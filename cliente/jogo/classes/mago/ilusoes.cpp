@@ -53,8 +53,8 @@ bool Mago::poco_na_barra() const {
 
 bool Mago::antes_de_usar(const Valor& sk) {
     if (sk["combatProfile"].vista() != "sosia" || !poco_na_barra()) return false;
-    jogo.habilidades->mensagem(frase("%s: o %s na barra impede evocar ilusões.", sk["name"],
-                                     JS::ou(de("singularidade").sk["name"], "Poço Gravitacional")));
+    jogo.dizer(frase("%s: o %s na barra impede evocar ilusões.", sk["name"],
+                     JS::ou(de("singularidade").sk["name"], "Poço Gravitacional")));
     return true;
 }
 

@@ -111,7 +111,7 @@ Tarefa<void> Tank::ataque_colossal(Uso u) {
     if (const auto t = u.talento("curaPorAlvo"); t && !quem.empty())
         jogo.vida->curar(st("maxHp") * std::min(t.nz("max", 0.2),
                                                 static_cast<double>(quem.size()) * t.nz("porAlvo", 0.02)));
-    jogo.habilidades->mensagem(diz + ".");
+    jogo.dizer(diz + ".");
 }
 
 Tarefa<void> Tank::terremoto(Uso u, Vec2 onde, double raio) {

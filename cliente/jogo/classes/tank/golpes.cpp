@@ -25,10 +25,8 @@ Tarefa<void> Tank::provocacao(Uso u) {
     if (const auto t = u.talento("corrosaoEAmeaca"))
         jogo.buffs->marcar("ameaca", t.ou("ameacaMs", 6000), t.ou("ameacaMult", 3));
     if (quem.empty())
-        jogo.habilidades->mensagem(
-            area ? frase("%s: nenhum inimigo a %s m.", u.sk["name"], area.ou("raioM", 5))
-                 : frase("%s: selecione um monstro primeiro (toque nele).", u.sk["name"]),
-            true);
+        jogo.negar(area ? frase("%s: nenhum inimigo a %s m.", u.sk["name"], area.ou("raioM", 5))
+                        : frase("%s: selecione um monstro primeiro (toque nele).", u.sk["name"]));
     for (const Alvo& m : quem) iniciar(desafiar(u, m));
     co_return;
 }

@@ -31,7 +31,7 @@ Tank::Tank(Jogo& j) : Kit(j, {}) {
 Alvo Tank::alvo_ou_nada(const Uso& u) const {
     const Alvo m = alvo();
     if (m && !m->caido()) return m;
-    jogo.habilidades->mensagem(frase("%s: o alvo já caiu.", u.sk["name"]), true);
+    jogo.negar(frase("%s: o alvo já caiu.", u.sk["name"]));
     return {};
 }
 

@@ -113,7 +113,7 @@ Tarefa<void> UltimatesCliente::cataclismo(Uso u, Ponto a) {
 }
 
 Tarefa<void> UltimatesCliente::execucao(Uso u, Ponto a) {
-    if (!a.m) co_return jogo.habilidades->mensagem(frase("%s: nenhum alvo no alcance.", u.sk["name"]), true);
+    if (!a.m) co_return jogo.negar(frase("%s: nenhum alvo no alcance.", u.sk["name"]));
     parte("FANT_FUMACA", P());
     const Ref<Ator> ele(jogo.jogador->ator);
     if (ele) ele->opacidade = 0;
