@@ -2,9 +2,9 @@
 // notices, and on a phone the stick to walk with. Every module reaches it through the game, and lives without
 // it, since it comes last:
 //
-//   if (Hud* hud = jogo.hud()) hud->sys("Mochila organizada.");
-//   hud->sys(Hud::NEGADA + std::string("Alvo longe demais."));     // a refusal: red, and shown on the screen
-//   hud->toast_mostrar("Vale das Brumas", "Zona verde");
+//   jogo.dizer("Mochila organizada.");                             // a line of the log, with or without a HUD
+//   jogo.negar("Alvo longe demais.");                              // a refusal: red, and shown on the screen
+//   if (Hud* hud = jogo.hud()) hud->toast_mostrar("Vale das Brumas", "Zona verde");
 //   hud->confirmar("Abandonar esta missão?", [=, this] { abandonar(id); });
 //   hud->abrir_janela.emitir("inventory");
 //
@@ -92,7 +92,7 @@ class Hud : public Controle {
 
     // --- telling the player something ---
 
-    // A line of the log. It is red when it refuses, or repeats what the server just refused.
+    // Where `jogo.dizer` and `jogo.negar` end: rooms call those.
     void sys(std::string texto, bool erro = false);
     void toast_mostrar(std::string titulo, std::string sub = "");
     void clarao(Cor cor, double segundos = 0.16);  // lightning
