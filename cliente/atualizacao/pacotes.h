@@ -5,10 +5,10 @@
 //
 // Main opens them before anything reads the package. The update screen then hands in what it has downloaded.
 //
-//   pacotes().abrir(argumentos);             // the game goes on with the newest files, and the newest
-//   program if (!pacotes().instalar(novos, versoes)) pacotes().pedir_reinicio(); pacotes().vingou(); // the
-//   window stands: what was installed last can stay pacotes().reiniciar();                   // at the end:
-//   only when it was asked for
+//   pacotes().abrir(argumentos);        // the game goes on with the newest files, and the newest program
+//   if (!pacotes().instalar(novos, versoes)) pacotes().pedir_reinicio();
+//   pacotes().vingou();                 // the window stands: what was installed last can stay
+//   pacotes().reiniciar();              // at the end: only when it was asked for
 //
 // An update that needs a new start is on trial until the game shows itself. If it never does, or cannot be
 // mounted, the next start goes back to what was there before, and `falhou` remembers the versions.

@@ -3,9 +3,9 @@
 // soon as it stands in the window.
 //
 //   auto& tela = criar<TelaEntrada>(argumentos);
-//   tela.entrando.ligar(vida(), [this](bool sim) { … });           // a hero is on its way: cover the screen
-//   tela.entrou.ligar(vida(), [this](const QuemEntrou& e) { … });     // the server has let it in: build the
-//   game
+//   tela.entrando.ligar(vida(), [this](bool sim) { … });             // a hero is on its way: cover the screen
+//   tela.entrou.ligar(vida(), [this](const QuemEntrou& e) { … });    // the server has let it in:
+//                                                                    // build the game
 //
 // One page is shown at a time (folder tela_entrada). This class knows the way from one to the next, the line
 // to the server and what the player has chosen so far. Texts and limits come from the tables of this device,

@@ -4,8 +4,8 @@
 //   for (const NpcRef& n : mundo.npcs)
 //       if (n->dados["shop"].texto() == "ferreiro") …
 //
-//   NpcRef porta = NpcsMapa::criar(mundo, dic({{"door", true}, {"x", 320}, {"y", 640}, {"label",
-//   "Fazenda"}})); porta->liberar();                                     // who made it takes it away
+//   NpcRef porta = NpcsMapa::criar(mundo, dic({{"door", true}, {"x", 320}, {"y", 640}, {"label", "Fazenda"}}));
+//   porta->liberar();                                              // who made it takes it away
 #pragma once
 
 #include <memory>

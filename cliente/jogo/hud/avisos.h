@@ -3,8 +3,8 @@
 // column, none over another; achievements wait until no window lies there. A question that wants yes or no
 // stands in the middle, over everything.
 //
-//   hud.avisos->cartao({.chave = "grupo:" + id, .titulo = "Grupo", .texto = marcado("[b]%s[/b] chama você.",
-//   nome),
+//   hud.avisos->cartao({.chave = "grupo:" + id, .titulo = "Grupo",
+//                       .texto = marcado("[b]%s[/b] chama você.", nome),
 //                       .respostas = {{"Aceitar", [=] { … }, Tom::Principal}, {"Recusar"}}, .segundos = 30});
 #pragma once
 

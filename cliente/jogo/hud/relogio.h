@@ -1,8 +1,8 @@
 // Relogio is something that runs out, in a corner of the screen: its name, the time that is left, a line
 // below.
 //
-//   relogio_ = hud.pendurar<Relogio>(Canto::Topo, 2, "Esgoto", ate, [this] { fora(); });      // a Ref: free
-//   it
+//   relogio_ = hud.pendurar<Relogio>(Canto::Topo, 2, "Esgoto", ate, [this] { fora(); });
+//                                                                            // a Ref: free it
 #pragma once
 
 #include <functional>

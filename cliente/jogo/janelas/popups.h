@@ -1,8 +1,8 @@
 // Popups are small panels at a point of the screen, above all windows: the card of a thing, what can be done
 // with a player, a choice.
 //
-//   auto& cartao = hud.popups->abrir({.especie = "cartao", .ponto = canto, .janela = "inventory", .largura =
-//   236}); rot(cartao, nome, 14, TEXTO, 800);                             // empty: fill it
+//   auto& cartao = hud.popups->abrir({.especie = "cartao", .ponto = canto, .janela = "inventory", .largura = 236});
+//   rot(cartao, nome, 14, TEXTO, 800);                             // empty: fill it
 //   hud.popups->menu(ponto, "Brás", "Nível 24 · Cruzado", {{"Trocar itens", [=] { … }}, {"Já é seu amigo"}});
 //
 // They stay on the screen and scroll when they are taller than it. A press outside closes them, so do Esc,

@@ -5,8 +5,8 @@
 // (its rarity, its upgrades): such a piece lies alone. `extra` marks a place beyond the bag's size, lent for
 // things that a quest still asks for; `invExtra` of the character counts them.
 //
-// The rules work on the record or list that they are given, in place. Their sources lie in the folder
-// regras_itens.
+// The rules work on the record or list that they are given, in place. Their sources lie beside
+// this file.
 #pragma once
 
 #include <optional>

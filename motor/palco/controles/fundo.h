@@ -1,9 +1,9 @@
 // Fundo is what a control stands on: the box of a panel, a button or a field, and the room between its edge
 // and what lies in it.
 //
-//   Fundo cartao{.caixa = {.fundo = "#1c1a29", .borda = "#704214", .largura = 2}, .degrau = 2, .margem = {12,
-//   8}}; coluna.criar<Painel>(cartao); Fundo{.textura = textura("assets/ui/quadro.png"), .remendo = 6,
-//   .margem = 10};        // corners keep their size
+//   Fundo cartao{.caixa = {.fundo = "#1c1a29", .borda = "#704214", .largura = 2}, .degrau = 2, .margem = {12, 8}};
+//   coluna.criar<Painel>(cartao);
+//   Fundo{.textura = textura("assets/ui/quadro.png"), .remendo = 6, .margem = 10};    // corners keep their size
 //
 // Corners are round (`caixa.raio`) or stepped like the game's pictures (`degrau`).
 #pragma once
@@ -13,7 +13,7 @@
 
 struct Fundo {
     Caixa caixa = {};
-    double degrau = 0;       // corners go down two steps of this size
+    double degrau = 0;  // corners go down two steps of this size
     // Of a frame with steps: dark lines on both sides of the border, and where the light from the upper left meets
     // it.
     Cor aro = TRANSPARENTE, borda_luz = TRANSPARENTE;

@@ -2,9 +2,9 @@
 // every control that draws itself writes with it:
 //
 //   const Letra numero{.fonte = forte, .tamanho = 11, .cor = "#fbf1d0", .sombra = PRETO};
-//   void desenhar(Pintor& p) override { escrever(p, "12", Ret({}, tamanho()), numero); }          // in the
-//   middle escrever(p, nome, Vec2(4, 2), numero);                                        // from its upper
-//   left corner
+//   void desenhar(Pintor& p) override {
+//       escrever(p, "12", Ret({}, tamanho()), numero);             // in the middle
+//       escrever(p, nome, Vec2(4, 2), numero); }                   // from its upper left corner
 //
 // Letters are drawn for the very size at which they appear on the screen, and kept for the next frame.
 #pragma once
