@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "comum/acaso.h"
-#include "ferramentas/medir_lutas/jeitos.h"
+#include "comum/regras/habilidades/jeitos.h"
 #include "motor/valores/valor.h"
 
 struct Medida {

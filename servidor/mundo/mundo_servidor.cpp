@@ -7,6 +7,7 @@
 #include "comum/derivado.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
+#include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
 #include "motor/tempo/laco.h"
 #include "motor/valores/json.h"
@@ -374,9 +375,10 @@ void MundoServidor::conferir_agua(const Conexao::Ref& cx, const Posicao& pos) {
 
 void MundoServidor::aparencia(const Conexao::Ref& cx, const Valor& m) {
     auto& p = cx->estado<Presenca>();
-    const std::string skin = JS::texto(m["skin"]);
-    if (!p.pos || !feito_de(skin, 1, 48, de_nome)) return;
-    p.skin = skin;
+    if (!p.pos) return;
+    // Whoever sees him knows the figure of his class; else it is what he wears.
+    const Valor &posta = cx->ch["equipment"]["skin"], &skin = posta.eh_dic() ? posta["id"] : posta;
+    p.skin = RegrasItens::def(skin.vista())["skin"]["char"].texto();
     p.titulo = limpo(sem(m["titulo"].vista(), [](char c) { return de_controle(c) || c == '[' || c == ']'; }),
                      regras().titulo_max);
     if (!ganhou_titulo(cx->ch, p.titulo)) p.titulo.clear();

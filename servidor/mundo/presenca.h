@@ -11,7 +11,7 @@
 
 struct Presenca {
     std::optional<Posicao> pos;  // nothing out of the world; MundoServidor alone writes it
-    std::string skin, titulo;    // as the player chose
+    std::string skin, titulo;    // the figure that he wears, "" for that of his class; as he chose
 
     // Each written by the module whose matter it is. After a change of the texts: MundoServidor::anunciar.
     std::string guilda, guilda_nome, guilda_cor;  // `guilda` is the short name before the character's own

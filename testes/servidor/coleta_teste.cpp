@@ -214,7 +214,7 @@ TEST_F(ColetaTeste, AFishIsPaidOnceAndNotBeforeItCanBeLanded) {
     EXPECT_EQ(fisgar()["erro"], Valor("Nenhum peixe na linha."));
     EXPECT_EQ(lancar("RIO")["peixe"], Valor("A"));
     EXPECT_TRUE(fisgar()["erro"].vista().starts_with("fisgou em "));
-    demorar(2000);
+    demorar(9000);
     const Valor r = fisgar();
     EXPECT_EQ(r["onde"], Valor("inv")) << escrever_json(r);
     EXPECT_EQ(bolsa()[0], J(R"({"id": "ATUM", "qty": 1, "meta": {"kg": 2, "value": 15, "spot": "RIO"}})"));
@@ -223,12 +223,12 @@ TEST_F(ColetaTeste, AFishIsPaidOnceAndNotBeforeItCanBeLanded) {
     // One such fish at a time, unless a boat takes it; what goes into the pot does not count.
     EXPECT_TRUE(lancar("RIO")["erro"].vista().starts_with("Peixe de alto mar: só 1"));
     EXPECT_EQ(lancar("LAGO")["peixe"], Valor("L"));
-    demorar(2000);
+    demorar(9000);
     EXPECT_TRUE(fisgar()["material"].logico());
     cx->ch.por("ship", dic({{"type", "BOTE"}}));
     cx->estado<Presenca>().pos->barco = dic({{"t", "bote"}});
     EXPECT_EQ(lancar("RIO")["peixe"], Valor("A"));
-    demorar(2000);
+    demorar(9000);
     EXPECT_EQ(fisgar()["onde"], Valor("porao"));
     EXPECT_EQ(cx->ch["boatFish"].tamanho(), 1u);
     EXPECT_TRUE(lancar("RIO")["erro"].vista().starts_with("Peixe de alto mar: só 1"));  // it holds one
@@ -250,7 +250,7 @@ TEST_F(ColetaTeste, CastingAnewBeforeItBitesBringsNoOtherFish) {
     const Valor pesca = dados().obter("fishing").clonar();
     pesca["spots"][1].por("species", J(R"(["L", "A"])"));  // 10 to 3
     dados().trocar("fishing", pesca);
-    acaso({0.1, 0.5, 0.5, 0.5, 0.9, 0.5, 0.5, 0.5});
+    acaso({0.1, 0.5, 0.5, 0.5, 0.5, 0.9, 0.5, 0.5, 0.5, 0.5});
     ir(lia, 380, 380);
     const auto morde = [&] { return lia.pedir("pesca:lancar", dic({{"spot", "RIO"}}))["peixe"].texto(); };
     EXPECT_EQ(morde(), "L");

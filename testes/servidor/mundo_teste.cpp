@@ -45,7 +45,9 @@ TEST_F(MundoTeste, PlayersSeeEachOtherTalkAndPart) {
     ASSERT_NO_FATAL_FAILURE(nascer(lia, "Lia"));
     ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
     conexao(bia)->ch.por("level", 7);
-    bia.rede.mandar("aparencia", dic({{"skin", "ruiva_2"}, {"nivel", 700}, {"titulo", "[Rainha]"}}));
+    dados().trocar("items", json_ou_nulo(R"({"items": {"ITM_SKIN": {"skin": {"char": "ruiva_2"}}}})"));
+    conexao(bia)->ch.dic_em("equipment").por("skin", "ITM_SKIN");
+    bia.rede.mandar("aparencia", dic({{"skin", "BOSS_1"}, {"nivel", 700}, {"titulo", "[Rainha]"}}));
     ASSERT_TRUE(ate([&] { return lia.aviso("jog+")["skin"].eh_texto(); }));
     EXPECT_EQ(
         lia.aviso("jog+"),

@@ -145,9 +145,7 @@ Mira HabilidadesCliente::faixa(const Valor& sk) const {
     return m;
 }
 
-double HabilidadesCliente::stage_mult(double nivel) {
-    return nivel >= 60 ? 1.58 : nivel >= 50 ? 1.4 : nivel >= 40 ? 1.25 : nivel >= 30 ? 1.12 : 1;
-}
+double HabilidadesCliente::stage_mult(double nivel) { return RegrasHab::estagio(nivel); }
 
 // --- cooldowns ---
 

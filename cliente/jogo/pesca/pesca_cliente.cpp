@@ -32,7 +32,7 @@ namespace {
 
 constexpr double T = Mundo::T, PASSO_S = 0.4;
 constexpr double BEIRA = 3, LONGE = 6;                             // tiles beyond a school
-constexpr double ESPERA_S = 2.2, MAIS_ESPERA_S = 5, FISGAR_S = 4;  // until it bites; to strike it
+constexpr double FISGAR_S = 4;  // to strike it
 constexpr const char* ALTO_MAR = "Peixe de alto mar";
 constexpr std::string_view BARCO_DE_PESCA = "CHR_NAVIO_PESCA_v01";
 constexpr double DANO_DA_VARA = 10;
@@ -196,7 +196,7 @@ Tarefa<void> PescaCliente::lancar(std::string qual) {
         fim();
         co_return;
     }
-    co_await espera(ESPERA_S + acaso()() * MAIS_ESPERA_S);
+    co_await espera(r["morde"].real() / 1000);
     if (lance_ != l) co_return;
     morder(*l);
     co_await espera(FISGAR_S);

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr double SALTO_PX = 200, ALCANCA_MS = 100, LONGE_DEMAIS = 1e7, ESCALA_MAX = 6;
+constexpr double SALTO_PX = 200, ALCANCA_MS = 100, LONGE_DEMAIS = 1e7, ESCALA_MAX = 2;
 constexpr size_t NOME_MAX = 64;
 
 Valor regras() { return dados().obter("game")["petsRemoto"]; }

@@ -157,6 +157,10 @@ bool RegrasHab::dois_usos(const Valor& ch, const Valor& sk) {
     });
 }
 
+double RegrasHab::estagio(double nivel) {
+    return nivel >= 60 ? 1.58 : nivel >= 50 ? 1.4 : nivel >= 40 ? 1.25 : nivel >= 30 ? 1.12 : 1;
+}
+
 double RegrasHab::max_golpe(const Valor& ch, const Valor& sk, double folga, const Valor& st) {
     Valor aqui;
     const Valor& s = ou_status(st, ch, aqui);

@@ -51,6 +51,8 @@ class RegrasHab {
     static bool dinamica(const Valor& ch, const Valor& sk);
     static bool dois_usos(const Valor& ch, const Valor& sk);
 
+    static double estagio(double nivel);  // by so much all skills grow at some levels
+
     // The most that one hit of the skill, or of the basic attack, may deal.
     static double max_golpe(const Valor& ch, const Valor& sk, double folga = 6, const Valor& st = {});
     static double max_basico(const Valor& ch, double folga = 6, const Valor& st = {});

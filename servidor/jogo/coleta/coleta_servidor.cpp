@@ -150,10 +150,10 @@ Valor ColetaServidor::golpe(const Conexao::Ref& cx, const Valor& ch, const Valor
     r.por("prof", s_.progresso->dar_xp_prof(ch, t.oficio->prof, RegrasColeta::xp_coleta(recurso)));
     r.por("evento", dic({{"t", "coletar"}, {"tipo", t.oficio->tipo}, {"item", recurso["id"]}, {"qtd", qtd}}));
 
-    s_.banco.depois_de_gravar([this, cx, peca = t.peca, carga, corrente, arvore, ate] {
+    s_.banco.depois_de_gravar([this, cx, peca = t.peca, carga, corrente, arvore, ate, dur = t.dur] {
         nos_.guardar(cx, peca, carga);
         if (arvore && ate > 0) troncos_.sortear(peca, ate);
-        cx->estado<Ritmo>() = {JS::agora(), corrente};
+        cx->estado<Ritmo>() = {cx->estado<Ritmo>().acabou(dur), corrente};
     });
     return r;
 }

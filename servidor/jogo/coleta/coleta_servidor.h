@@ -22,7 +22,9 @@ class ColetaServidor {
     // He has one pair of hands for wood, ore, herbs and hides. The refusal when work that takes `dur` ms is
     // done sooner than hands can, else null; then `trabalhou`, once it is stored.
     Valor depressa(const Conexao::Ref& cx, double dur) const;
-    static void trabalhou(const Conexao::Ref& cx) { cx->estado<Ritmo>() = {JS::agora(), {}}; }
+    static void trabalhou(const Conexao::Ref& cx, double dur) {
+        cx->estado<Ritmo>() = {cx->estado<Ritmo>().acabou(dur), {}};
+    }
 
     Valor ver_cargas(const Conexao::Ref& cx, const Valor& m);  // what a node holds, how long a stroke takes
     Valor cortados(const Conexao::Ref& cx, const Valor& m);
@@ -41,8 +43,11 @@ class ColetaServidor {
     };
     struct Ritmo {
         static constexpr bool DO_PERSONAGEM = true;
-        double ult = 0;  // when a stroke was accepted last
+        double ult = 0;  // when the last stroke was done, by the pace of honest hands
         std::optional<Corrente> corrente;
+        // One that came early is not done before its time: so a slow line is forgiven once, not at each
+        // stroke.
+        double acabou(double dur) const { return ult > 0 ? std::max(ult + dur, JS::agora()) : JS::agora(); }
     };
     // Somebody at a node: what may come of it, and with what in his hands.
     struct Trabalho {

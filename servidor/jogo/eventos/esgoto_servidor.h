@@ -4,6 +4,7 @@
 #pragma once
 
 #include "servidor/rede/conexao.h"
+#include "servidor/rede/resultado.h"
 
 class Servidor;
 
@@ -11,7 +12,9 @@ class EsgotoServidor {
   public:
     explicit EsgotoServidor(Servidor& s) : s_(s) {}
 
-    Valor comprar(const Conexao::Ref& /*cx*/, const Valor& /*m*/) { return {}; }  // {ok, total}
+    Valor comprar(const Conexao::Ref& /*cx*/, const Valor& /*m*/) {  // {ok, total}
+        return recusa("O mercador não está aqui.");
+    }
 
     void tick() {}  // each second
     void trocaram_jogadores() {}

@@ -11,6 +11,7 @@
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/habilidades/regras_habs.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
+#include "servidor/jogo/pets/pets_guilda_servidor.h"
 #include "servidor/jogo/social/social_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
@@ -119,6 +120,7 @@ std::vector<Conexao::Ref> HabilidadesServidor::alvos_de(const Conexao::Ref& cx, 
 
 bool HabilidadesServidor::apoio(const Conexao::Ref& cx, const std::string& tipo, const Valor& dados) {
     const RegrasHabs& r = RegrasHabs::agora();
+    if (tipo == "pets") return PetsGuildaServidor::companheiros(cx, dados);
     if (!r.ativo || !ajuda(tipo) || !cx->ch.eh_dic()) return true;
     auto& e = cx->estado<Estado>();
     const double agora = JS::agora();

@@ -456,6 +456,12 @@ bool HabilidadesServidor::usou_ha_pouco(const Conexao::Ref& cx) {
     });
 }
 
+bool HabilidadesServidor::provoca(const Conexao::Ref& cx) {
+    if (!RegrasHabs::agora().ativo) return true;
+    const bool sabe = JS::v(cx->ch["terceira"]["ult"]) || !do_perfil(cx->ch, "provocacao").nulo();
+    return sabe && usou_ha_pouco(cx);
+}
+
 double HabilidadesServidor::desviado(const Conexao::Ref& cx, double dano) {
     auto& desvios = cx->estado<Estado>().desvios;
     const double agora = JS::agora(), no_maximo = dano / 2;

@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr double PROVOCADO_VAI = 2;  // times as far from home
+
 constexpr double T = RegrasDeMonstros::T;
 constexpr double PASSO_EMPURRADO = 8, EM_CASA = 8, NO_PONTO = 6, SONDA = 6;
 constexpr double SKILL_ARMA_MS = 2500;
@@ -142,7 +144,9 @@ void ComportamentoDeMonstros::decidir(MobDoServidor& m, const AlvoDeMob& alvo, d
     } else if (!alvo && (m.st == 'c' || m.st == 'a')) {
         m.alvo = {}, m.st = 'r';
     }
-    if ((m.st == 'c' || m.st == 'a') && m.ef.provocado <= agora && m.pos.distancia(m.lar) > r.voltar)
+    // Who provokes it leads it farther, but not to where beginners are.
+    if ((m.st == 'c' || m.st == 'a') &&
+        m.pos.distancia(m.lar) > r.voltar * (m.ef.provocado > agora ? PROVOCADO_VAI : 1))
         m.alvo = {}, m.st = 'r';
 }
 

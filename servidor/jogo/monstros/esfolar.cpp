@@ -77,8 +77,8 @@ Valor Esfolar::esfolar(const Conexao::Ref& cx, const Valor& m) {
         return recusa(nao);
 
     const double sabe = JS::ou(cx->ch["professions"][PROFISSAO]["level"], 1.0);
-    if (const Valor nao = s_.coleta->depressa(cx, RegrasColeta::work_time("herbs", nivel, sabe)); !nao.nulo())
-        return nao;
+    const double dur = RegrasColeta::work_time("herbs", nivel, sabe);
+    if (const Valor nao = s_.coleta->depressa(cx, dur); !nao.nulo()) return nao;
     const double chance = RegrasColeta::chance_dobro(sabe, cx->ch["equipment"]["faca"].vista(), nivel,
                                                      RegrasCombate::bonus_comida(cx->ch, "coleta")),
                  qtd = RegrasColeta::qtd_golpe(chance, s_.acaso);
@@ -105,7 +105,7 @@ Valor Esfolar::esfolar(const Conexao::Ref& cx, const Valor& m) {
         },
         {.motivo = "esfolar"});
     if (r.tem("erro")) return r;
-    ColetaServidor::trabalhou(cx);
+    ColetaServidor::trabalhou(cx, dur);
 
     const RegrasColeta::Limite limite = limite_de(nivel);
     gastar(*corpo, limite, MundoServidor::jid(*cx));

@@ -284,7 +284,8 @@ void MonstrosServidor::efeito(const Conexao::Ref& cx, const Valor& m) {
             if (!(ms > 0)) continue;
             const bool provoca = ate == &EfeitosNoMob::provocado;
             // A bear or a bait that still stands keeps it.
-            if (provoca && mob->ef.provocado > agora && mob->ef.provocou.isca) continue;
+            if (provoca && (!s_.habs->provoca(cx) || (mob->ef.provocado > agora && mob->ef.provocou.isca)))
+                continue;
             const bool segura =
                 ate == &EfeitosNoMob::atordoado || ate == &EfeitosNoMob::raiz || ate == &EfeitosNoMob::medo;
             const double dura = std::min(ms, r.efeito_max_ms);
@@ -324,11 +325,17 @@ void MonstrosServidor::empurrar(const Conexao::Ref& cx, const Valor& m) {
         const MobRef mob = this->mob(JS::texto(e["id"]));
         if (!mob || mob->morto || mob->mapa != *eu->mapa || !JS::finito(e["x"]) || !JS::finito(e["y"]))
             continue;
-        const PontoDeMob para{e["x"].real(), e["y"].real()};
-        const double d = mob->pos.distancia(para);
+        PontoDeMob para{e["x"].real(), e["y"].real()};
+        const double d = mob->pos.distancia(para), do_lar = para.distancia(mob->lar);
         if (mob->pos.distancia(eu->pos) > r.empurra_perto || d < 2 || d > r.empurra_max) continue;
         if (agora - mob->empurrado_em < r.empurra_intervalo_ms && agora >= mob->empurrado_em) continue;
+        if (do_lar > r.voltar && do_lar > mob->pos.distancia(mob->lar)) continue;
         mob->empurrado_em = agora;
+        // It has to walk back: that is time in which it does not strike.
+        const double volta_ms = d / std::max(1.0, r.vel_perseguir) * 1000,
+                     parte = mob->passivo ? 1 : std::max(0.0, pode_segurar(cx, *mob, volta_ms)) / volta_ms;
+        if (d * parte < 2) continue;
+        para = {mob->pos.x + (para.x - mob->pos.x) * parte, mob->pos.y + (para.y - mob->pos.y) * parte};
         mob->empurra = {mob->pos, para, agora, std::clamp(JS::ou(e["ms"], EMPURRAO_PADRAO_MS), 80.0, 600.0)};
     }
 }

@@ -16,10 +16,12 @@
 
 namespace {
 
-constexpr double FOLGA_TILES = 6, BEIRA_TILES = 3, VALIDADE_MS = 120000, TEMPO_MIN_MS = 2000, POR_MINUTO = 40,
-                 MINUTO_MS = 60000;
+constexpr double FOLGA_TILES = 6, BEIRA_TILES = 3, VALIDADE_MS = 120000, POR_MINUTO = 40, MINUTO_MS = 60000;
 constexpr double MORDIDA_MS = 4700;  // how long a float lies still, most of the time
-constexpr size_t SORTEIOS = 4;       // of `roll_fish`
+constexpr size_t SORTEIOS = 5;       // four of `roll_fish`, and when it bites
+constexpr double MORDE_MS = 2200, MORDE_ATE_MS = 7200;
+// Few land a fish sooner after its bite. Luck with some is no offence, luck with all is.
+constexpr double LUTA_MS = 1800, SORTE_MS = 4000;
 constexpr double RAIO = 6, TILE = 32, POR_PESSOA = 1;
 
 constexpr const char* SO_UM =
@@ -96,9 +98,13 @@ Valor Pesca::lancar(const Conexao::Ref& cx, const Valor& m) {
 
     const auto peixe = sortear(cx, spot);
     if (!peixe.especie.eh_dic()) return recusa("Nada morde aqui com o seu nível de Pesca.");
-    cx->estado<Linha>() = {spot["id"].texto(), peixe, JS::agora()};
-    return feito(
-        {{"peixe", peixe.especie["id"]}, {"kg", peixe.kg}, {"lv", peixe.nivel}, {"value", peixe.valor}});
+    const double morde = JS::round(MORDE_MS + cx->estado<Sorte>().numeros.back() * (MORDE_ATE_MS - MORDE_MS));
+    cx->estado<Linha>() = {spot["id"].texto(), peixe, JS::agora(), morde};
+    return feito({{"peixe", peixe.especie["id"]},
+                  {"kg", peixe.kg},
+                  {"lv", peixe.nivel},
+                  {"value", peixe.valor},
+                  {"morde", morde}});
 }
 
 RegrasColeta::Peixe Pesca::sortear(const Conexao::Ref& cx, const Valor& spot) {
@@ -122,7 +128,8 @@ Valor Pesca::fisgar(const Conexao::Ref& cx, const Valor&) {
         cx->largar_estado<Linha>();
         return recusa("O peixe escapou (tempo demais).");
     }
-    if (passou < JS::ou(r["tempoMinMs"], TEMPO_MIN_MS))
+    const double pronto = cx->estado<Ritmo>().ult + linha.morde + LUTA_MS;
+    if (passou < linha.morde || JS::agora() < pronto - SORTE_MS)
         if (const Valor nao =
                 s_.seg->suspeita(cx, "pesca-rapida", frase("fisgou em %s ms", JS::round(passou)));
             !nao.nulo())
@@ -159,7 +166,11 @@ Valor Pesca::pagar(const Conexao::Ref& cx, const Valor& ch) {
                          {"item", e["itemId"]},
                          {"raridade", e["rarity"]},
                          {"kg", material ? 0 : peixe.kg}}));
-    s_.banco.depois_de_gravar([cx] { cx->largar_estado<Linha>(), cx->largar_estado<Sorte>(); });
+    s_.banco.depois_de_gravar([cx, dura = linha.morde + LUTA_MS] {
+        double& ult = cx->estado<Ritmo>().ult;
+        ult = std::max(ult + dura, JS::agora());
+        cx->largar_estado<Linha>(), cx->largar_estado<Sorte>();
+    });
     return r;
 }
 

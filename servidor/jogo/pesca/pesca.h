@@ -28,7 +28,11 @@ class Pesca {
         static constexpr bool DO_PERSONAGEM = true;
         std::string spot;  // "": nothing hangs on it
         RegrasColeta::Peixe peixe;
-        double t = 0;  // of the cast
+        double t = 0, morde = 0;  // of the cast; ms until it bites
+    };
+    struct Ritmo {
+        static constexpr bool DO_PERSONAGEM = true;
+        double ult = 0;  // when the last fish was landed, by the pace of the best hands
     };
     // What his next fish is drawn with, and since when.
     struct Sorte {

@@ -7,15 +7,18 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/ficha/status_vivo.h"
+#include "servidor/mundo/presenca.h"
 #include "servidor/servidor.h"
 
 namespace {
 
 constexpr double MINUTO_MS = 60000, SEGUNDO_MS = 1000, TILE = 32;
-constexpr double POR_NIVEL = 60, DANO_MAIS = 200;  // what a player's game may claim that it suffered
+constexpr double POR_NIVEL = 60, DANO_MAIS = 200;         // what a player's game may claim that it suffered
+constexpr double AO_LADO_PX = 12 * TILE, ESCALA_MAX = 2;  // of what others see of it
 
 Valor tabela() { return dados().obter("game")["petsGuilda"]; }
 
@@ -29,6 +32,27 @@ bool vivo(const Valor& pet) {
     return pet.eh_dic() && pet["ate"].real() > JS::agora() && (pet["hp"].nulo() || pet["hp"].real() > 0);
 }
 bool do_pet(const Valor& buff) { return JS::v(buff["petGuilda"]); }
+
+// May that figure be a companion of his?
+bool dele(const Valor& ch, const Valor& e) {
+    const std::string_view figura = e["c"].vista();
+    const Valor &pet = ch["petGuilda"], spec = RegrasHab::spec(ch);
+    const auto skills = spec["skills"].elementos();
+    const auto sabe = [&](std::string_view perfil) {
+        return std::ranges::any_of(skills,
+                                   [&](const Valor& sk) { return sk["combatProfile"].vista() == perfil; });
+    };
+    if (e["k"].vista() == "i") return e["f"].vista().starts_with("FX_CUSTOM_DRUIDA_URSO_") && sabe("drUrso");
+    if (figura.empty()) return false;
+    if (vivo(pet) && especie(pet["id"])["char"].vista() == figura) return true;
+    if (figura == "MOB_DIABRETE_01_v01") return sabe("bxServo");
+    if (const Valor& mortos = spec["bruxo"]["mortos"]; mortos.eh_dic() && mortos["char"].vista() == figura)
+        return true;
+    for (const Valor& sk : skills)
+        for (const auto& [tipo, espirito] : sk["evocacao"]["pets"].itens())
+            if (espirito["char"].vista() == figura) return true;
+    return false;
+}
 
 struct Corpo {
     double max = 0, def = 0;
@@ -65,6 +89,18 @@ double pela_armadura(double dano, double dono, double pet, double nivel) {
 }
 
 }  // namespace
+
+bool PetsGuildaServidor::companheiros(const Conexao::Ref& cx, const Valor& dados) {
+    const auto& eu = cx->estado<Presenca>().pos;
+    const Valor l = lista();
+    for (const Valor& e : dados["l"].elementos())
+        if (eu && JS::finito(e["x"]) && JS::finito(e["y"]) && std::abs(e["e"].real(1)) <= ESCALA_MAX &&
+            std::hypot(e["x"].real() - eu->x, e["y"].real() - eu->y) <= AO_LADO_PX && dele(cx->ch, e))
+            l.juntar(e);
+    const bool acabou = dados["l"].vazio();
+    dados.por("l", l);
+    return acabou || !l.vazio();
+}
 
 Valor PetsGuildaServidor::invocar(const Conexao::Ref& cx, const Valor& m) {
     const std::string item = m["item"].texto();

@@ -28,6 +28,9 @@ class PetsGuildaServidor {
     // true: it died
     bool golpe(const Conexao::Ref& cx, double dano, double nivel, GolpeNoPet g = {});
 
+    // What his game shows to others of who fights beside him: leaves out of `dados.l` what cannot be his.
+    static bool companheiros(const Conexao::Ref& cx, const Valor& dados);
+
     Valor invocar(const Conexao::Ref& cx, const Valor& m);
     Valor ferir(const Conexao::Ref& cx, const Valor& m);
     Valor guardar(const Conexao::Ref& cx, const Valor& m);

@@ -1,5 +1,6 @@
 #include "servidor/jogo/social/social_servidor.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "comum/dados.h"
@@ -13,6 +14,7 @@
 namespace {
 
 constexpr double TROCA_PX = 320, INTEIRO_MAX = 9007199254740992;  // no whole number beyond is exact
+constexpr int SOBREPOSTOS_MAX = 2;                                // accents on a letter
 
 double alcance() { return JS::ou(dados().obter("servidor")["social"]["troca"]["distanciaPx"], TROCA_PX); }
 
@@ -24,12 +26,30 @@ uint32_t tirar_letra(std::string_view& t, std::string_view& escrita) {
     if (escrita.size() == 1) return byte(0);
     if (escrita.size() == 2) return (byte(0) & 0x1FU) << 6 | (byte(1) & 0x3FU);
     if (escrita.size() == 3) return (byte(0) & 0x0FU) << 12 | (byte(1) & 0x3FU) << 6 | (byte(2) & 0x3FU);
-    return 0x10000;  // beyond everything that is tested here
+    return (byte(0) & 0x07U) << 18 | (byte(1) & 0x3FU) << 12 | (byte(2) & 0x3FU) << 6 | (byte(3) & 0x3FU);
 }
 
+using Faixa = std::pair<uint32_t, uint32_t>;
+template <size_t N>
+bool em(const Faixa (&faixas)[N], uint32_t c) {
+    return std::ranges::any_of(faixas, [c](const Faixa& f) { return c >= f.first && c <= f.second; });
+}
+
+// Nobody sees them: a line of these looks empty, or runs backwards.
 bool invisivel(uint32_t c) {
-    return c < 0x20 || (c >= 0x7F && c < 0xA0) || (c >= 0x200B && c <= 0x200F) ||
-           (c >= 0x202A && c <= 0x202E) || (c >= 0x2060 && c <= 0x2069) || c == 0xFEFF;
+    constexpr Faixa FAIXAS[] = {{0, 0x1F},        {0x7F, 0x9F},      {0xAD, 0xAD},     {0x34F, 0x34F},
+                                {0x61C, 0x61C},   {0x115F, 0x1160},  {0x17B4, 0x17B5}, {0x180B, 0x180F},
+                                {0x200B, 0x200F}, {0x202A, 0x202E},  {0x2060, 0x206F}, {0x2800, 0x2800},
+                                {0x3164, 0x3164}, {0xFE00, 0xFE0F},  {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0},
+                                {0xFFF0, 0xFFFB}, {0xE0000, 0xE0FFF}};
+    return em(FAIXAS, c);
+}
+
+// Drawn over the letter before. Many of them reach into the lines above and below.
+bool sobreposto(uint32_t c) {
+    constexpr Faixa FAIXAS[] = {{0x300, 0x36F},   {0x483, 0x489},   {0x1AB0, 0x1AFF},
+                                {0x1DC0, 0x1DFF}, {0x20D0, 0x20FF}, {0xFE20, 0xFE2F}};
+    return em(FAIXAS, c);
 }
 
 bool branco(uint32_t c) {
@@ -81,9 +101,11 @@ std::string SocialServidor::limpar_texto(const Valor& v, size_t max) const {
     const std::string escrito = JS::texto(v);
     std::string r;
     bool espaco = false;
+    int sobre = 0;
     for (std::string_view resto = escrito, letra; !resto.empty();) {
         const uint32_t c = tirar_letra(resto, letra);
-        if (invisivel(c)) continue;
+        sobre = sobreposto(c) ? sobre + 1 : 0;
+        if (invisivel(c) || sobre > SOBREPOSTOS_MAX || (sobre > 0 && r.empty())) continue;
         if (branco(c)) {
             espaco = !r.empty();
             continue;

@@ -1,4 +1,4 @@
-#include "ferramentas/medir_lutas/jeitos.h"
+#include "comum/regras/habilidades/jeitos.h"
 
 #include <algorithm>
 #include <iterator>

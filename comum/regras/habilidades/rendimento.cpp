@@ -1,0 +1,98 @@
+#include "comum/regras/habilidades/rendimento.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/habilidades/jeitos.h"
+#include "comum/regras/habilidades/regras_hab.h"
+
+namespace {
+
+constexpr double CORPO_PX = 77, METRO = 29, TIRO_M = 5, TIRO_MS = 1500;
+constexpr double SKILL_M = 3, RAIO_M = 2.2;
+constexpr double FURA_MAX = 0.5, TRACO_MAX = 0.6, DEVOLVE = 1;
+
+Valor combate() { return dados().obter("game")["combat"]; }
+
+// All that makes a bare number larger on the way, with the share of critical ones.
+double fator(const Valor& ch, const Valor& st) {
+    const auto f = RegrasCombate::f_classe(ch["classId"].vista(), JS::ou(ch["level"], 1));
+    const auto traco = [&](const char* k) { return std::clamp(st[k].real(), 0.0, TRACO_MAX); };
+    const double critico = std::min(JS::ou(combate()["critCap"], 0.4), st["crit"].real()) *
+                           std::max(0.0, JS::ou(st["critDmg"], 1.75) - 1);
+    return f.dano * f.dano_monstro * (1 + traco("compostura")) *
+           (1 + std::max(traco("corpoACorpo"), traco("distancia"))) * (1 + critico);
+}
+
+const Recurso* recurso_de(const Valor& ch, const Valor& spec) {
+    for (const Recurso& r : RECURSOS)
+        if (spec[r.bloco].eh_dic() && ch["classId"].vista() == r.bloco) return &r;
+    return nullptr;
+}
+
+double por_ms_que_dura(const Valor& st, std::string_view dot, double acumulos) {
+    const Valor e = dados().obter("game")["efeitos"][dot];
+    const double por_s = e.tem("danoPorAcumuloAtq") ? st["atq"].real() * e["danoPorAcumuloAtq"].real()
+                                                    : st["mag"].real() * e["danoPorAcumuloMag"].real(0.12);
+    return por_s * acumulos / 1000;
+}
+
+}  // namespace
+
+Rendimento rendimento(const Valor& ch, const Valor& st) {
+    const Valor &spec = st["spec"], &ataque = spec["ataquePadrao"];
+    const Recurso* recurso = recurso_de(ch, spec);
+    const double classe = JS::ou(combate()["ataqueVelClasse"][ch["classId"].vista()], 100) / 100;
+    Rendimento r;
+    r.cada_ms = combate()["playerAttackCooldownMs"].real(450) / classe /
+                (1 + st["velAtaque"].real() + (recurso ? recurso->velocidade : 0));
+    if (ataque.eh_dic() && ataque["tipo"].vista() != "garra")
+        r.cada_ms = std::max(r.cada_ms, JS::ou(ataque["cadenciaMs"], TIRO_MS));
+    const double cru =
+        std::max(st["power"].real(),
+                 ataque["tipo"].vista() == "semente" ? st["mag"].real() * ataque["fatorMag"].real(0.55) : 0);
+    r.golpe = cru * fator(ch, st);
+    if (recurso && recurso->acumulos > 0)
+        r.golpe += st["atq"].real() * spec[recurso->dot]["porCargaAtq"].real() * recurso->acumulos *
+                   fator(ch, st) * r.cada_ms / 1000;
+    return r;
+}
+
+double rende_um_uso(const Valor& ch, const Valor& sk, const Valor& st) {
+    const Jeito& j = jeito(sk["combatProfile"].vista());
+    const Rendimento comum = rendimento(ch, st);
+    const Valor& at = st["spec"]["attributes"];
+    const auto de = [&](const char* stat, const char* no_60) {
+        const double s = st[stat].real();
+        return sk["base60"].real() * s / JS::ou(at[no_60], 1.0) + s * sk["coefficient"].real();
+    };
+    const double numero = std::max(de("atq", "atq60"), de("mag", "mag60")) *
+                          (1 + std::max(0.0, RegrasHab::mods(ch, sk).power)) *
+                          RegrasHab::estagio(JS::ou(ch["level"], 1)) * fator(ch, st);
+    const double um = j.do_basico ? comum.golpe * sk[j.bloco][j.campo].real(j.fator) / j.fator : numero;
+    return um * j.golpes * j.fator + por_ms_que_dura(st, j.dot, j.acumulos) * fator(ch, st) * j.dot_ms +
+           comum.golpe * j.devolve * DEVOLVE + comum.por_ms() * (j.velocidade + 2 * j.dano) * j.dura_ms;
+}
+
+double alcance_do_golpe(const Valor& st) {
+    const Valor& ataque = st["spec"]["ataquePadrao"];
+    if (!ataque.eh_dic() || ataque["tipo"].vista() == "garra") return CORPO_PX;
+    return JS::ou(ataque["alcanceM"], TIRO_M) * JS::ou(ataque["metroPx"], METRO);
+}
+
+double alcance_da_skill(const Valor& sk) {
+    return (JS::ou(sk["rangeTiles"], SKILL_M) + JS::ou(sk["areaRadiusTiles"], RAIO_M)) *
+           JS::ou(sk["metroPx"], METRO);
+}
+
+double passa_da_armadura(const Valor& st, const Valor& monstro, double nivel_ref) {
+    const double def = monstro["def"].real();
+    const double mdef = monstro["mdef"].eh_numero() ? monstro["mdef"].real()
+                                                    : def * combate()["mobMdef"]["default"].real(0.8);
+    const auto resta = [&](const char* fura) { return 1 - std::min(FURA_MAX, st[fura].real()); };
+    const double menor = std::min(def * resta("penetracao"), mdef * resta("reducaoResist"));
+    return 100 / (100 + RegrasCombate::forca_monstro(nivel_ref, JS::ou(monstro["level"], 1.0)) * menor);
+}
