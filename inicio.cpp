@@ -1,6 +1,7 @@
 // Where the program begins: with "--servidor" it is the server, without it the game.
 #include <csignal>
 #include <cstdio>
+#include <utility>
 
 #include "cliente/rodar_jogo.h"
 #include "comum/argumentos.h"
@@ -17,16 +18,21 @@ const char* malloc_conf = "background_thread:true";
 namespace {
 
 constexpr double FPS_DO_SERVIDOR = 60;
-constexpr double OLHAR_O_FIM_S = 0.1;
+constexpr double OLHAR_O_FIM_S = 0.1, AVISAR_S = 0.2;
+constexpr int REINICIO = 4015;
 
 volatile std::sig_atomic_t pediram_o_fim = 0;
 
-// Who is in the world is stored there as if the player had left, then the server ends.
+// Everybody is told, and stored as if he had left; then the server ends.
 void fechar(Servidor& servidor) {
     servidor.rede.fechar_entrada();
-    for (const auto& cx : servidor.rede.conexoes()) servidor.rede.perder(cx->id);
-    if (servidor.manutencao.tirar_ausentes) servidor.manutencao.tirar_ausentes();  // nobody stays behind
-    laco().parar();
+    for (const auto& cx : servidor.rede.conexoes())
+        servidor.rede.derrubar(cx->id, "O servidor vai reiniciar. Volte em um minuto.", REINICIO);
+    laco().depois(AVISAR_S, [&servidor] {
+        for (const auto& cx : servidor.rede.conexoes()) servidor.rede.perder(cx->id);
+        if (servidor.manutencao.tirar_ausentes) servidor.manutencao.tirar_ausentes();  // nobody stays behind
+        laco().parar();
+    });
 }
 
 int rodar_servidor(const Argumentos& argumentos) {
@@ -36,7 +42,7 @@ int rodar_servidor(const Argumentos& argumentos) {
     if (!servidor.iniciar()) return 1;
     for (const int sinal : {SIGTERM, SIGINT}) std::signal(sinal, [](int) { pediram_o_fim = 1; });
     laco().cada(OLHAR_O_FIM_S, [&servidor] {
-        if (pediram_o_fim) fechar(servidor);
+        if (std::exchange(pediram_o_fim, 0)) fechar(servidor);
     });
     laco().rodar(static_cast<int>(JS::ou(dados().motor()["servidor"]["fpsMax"], FPS_DO_SERVIDOR)));
     return 0;

@@ -44,7 +44,13 @@ function abrirPainel() {
       mostrarSecao();
     }
   };
-  addEventListener("hashchange", mostrarSecao);
+  addEventListener("hashchange", () => {
+    entrada.rotular();
+    mostrarSecao();
+  });
+  // A number that somebody has just typed does not follow the wheel.
+  addEventListener("wheel", ({target: e}) => e.type === "number" && e === document.activeElement && e.blur(),
+    {capture: true, passive: true});
   linha.abrir();
 }
 
@@ -83,15 +89,15 @@ function contarNoMenu(id, n) {
 function telaDeEntrada() {
   const codigo = () => location.hash.match(/^#cadastro\/(.+)/)?.[1];
   const email = h("input", {type: "email", name: "email", autocomplete: "username", required: true});
-  const senha = h("input", {type: "password", name: "senha", required: true,
-    autocomplete: codigo() ? "new-password" : "current-password"});
+  const senha = h("input", {type: "password", name: "senha", required: true});
+  const titulo = h("p", {className: "suave"});
   const erro = h("p", {className: "erro", role: "alert"});
-  const entrar = h("button", {type: "submit", className: "botao ouro"}, codigo() ? "Criar conta" : "Entrar");
+  const entrar = h("button", {type: "submit", className: "botao ouro"});
   const forma = h(
     "form",
     {className: "entrada", hidden: true},
     h("h1", {}, "Orvanth"),
-    h("p", {className: "suave"}, codigo() ? "Nova conta de administração" : "Administração"),
+    titulo,
     campo("E-mail", email),
     campo("Senha", senha),
     erro,
@@ -105,7 +111,6 @@ function telaDeEntrada() {
       if (codigo()) {
         await linha.cadastrar(email.value, senha.value, codigo());
         ir(secoes[0].id);
-        entrar.textContent = "Entrar";
       } else {
         await linha.entrar(email.value, senha.value);
       }
@@ -115,6 +120,12 @@ function telaDeEntrada() {
     }
     entrar.disabled = false;
   });
+  forma.rotular = () => {
+    senha.autocomplete = codigo() ? "new-password" : "current-password";
+    titulo.textContent = codigo() ? "Nova conta de administração" : "Administração";
+    entrar.textContent = codigo() ? "Criar conta" : "Entrar";
+  };
+  forma.rotular();
   return forma;
 }
 
@@ -129,9 +140,10 @@ const catalogo = {
       throw erro;
     }));
   },
-  itens() {
-    return this.buscar("itens", async () => (await linha.pedir("admin:dados:ler", {arquivo: "items"})).conteudo.items);
+  tabela(arquivo) {
+    return this.buscar("tabela " + arquivo, async () => (await linha.pedir("admin:dados:ler", {arquivo})).conteudo);
   },
+  async itens() { return (await this.tabela("items")).items; },
   missoes() {
     return this.buscar("missoes", async () => {
       const {linhas} = await linha.pedir("admin:bal:ler", {alvo: "quests"});
@@ -147,20 +159,23 @@ const catalogo = {
   esquecer() { this.feitos = {}; },
 };
 
-const linhaDeItem = ({id, nome: texto, preco}, sinal, fazer) =>
-  h("li", {title: id}, nome(texto || id), h("span", {className: "suave"}, numero(preco)),
+const linhaDeItem = ({id, nome: texto, preco, icone}, sinal, fazer) =>
+  h("li", {title: id}, imagem(icone), nome(texto || id), h("span", {className: "suave"}, numero(preco)),
     h("button", {type: "button", "aria-label": sinal === "×" ? "Tirar" : "Pôr", onclick: fazer}, sinal));
 
-// A search among all items, with what it finds below. `escolheu` gets the id of the one that is taken.
-function procurarItem(dica, escolheu) {
+// A search among all items, with what it finds below. `escolheu` gets the id of the one that is taken. Only those
+// for which `serve` is true are offered.
+function procurarItem(dica, escolheu, serve = () => true) {
   const achados = h("ul", {className: "loja achados"});
   const procurar = busca(dica, (v) => tentar(async () => {
     const t = simples(v.trim()), itens = t ? Object.entries(await catalogo.itens()) : [];
     if (simples(procurar.value.trim()) !== t) return;  // somebody went on typing meanwhile
-    por(achados, itens.filter(([id, item]) => simples(item.name + " " + id).includes(t)).slice(0, 30).map(([id, item]) =>
-      linhaDeItem({id, nome: item.name, preco: item.price}, "+", () => escolheu(id))));
+    por(achados, itens.filter(([id, item]) => serve(item) && simples(item.name + " " + id).includes(t)).slice(0, 30).map(([id, item]) =>
+      linhaDeItem({id, nome: item.name, preco: item.price, icone: item.icon}, "+", () => tentar(() => escolheu(id)))));
   }), 80);
-  return [procurar, achados];
+  const partes = [procurar, achados];
+  partes.limpar = () => ((procurar.value = ""), por(achados, []));
+  return partes;
 }
 
 // Questions about a player, asked from his page and from complaints. `depois` runs when it is done.
@@ -177,6 +192,11 @@ const moderar = {
       avisar(r.ate ? `Silenciado até ${data(r.ate)}.` : "Pode falar no chat de novo.");
       depois?.();
     });
+  },
+
+  async deixarFalar(contaId) {
+    await linha.pedir("admin:silenciar", {contaId, minutos: 0});
+    avisar("Pode falar no chat de novo.");
   },
 
   banir(contaId, quem, depois) {

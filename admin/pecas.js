@@ -31,6 +31,8 @@ const nome = (texto) => h("bdi", {className: "nome", title: String(texto ?? "")}
 // --- numbers and times ---
 
 const numero = (n) => (n === null || n === undefined || n === "" ? "—" : Number(n).toLocaleString("pt-BR"));
+// "1 valor", "3 valores"
+const quantos = (n, um, muitos) => `${numero(n)} ${n === 1 ? um : muitos}`;
 const data = (ms) =>
   ms ? new Date(ms).toLocaleString("pt-BR", {dateStyle: "short", timeStyle: "medium"}) : "—";
 // Short, for columns: the day only when it is another one.
@@ -116,6 +118,11 @@ function abas(opcoes, valor, mudou) {
   e.escolher(valor);
   return e;
 }
+
+// A picture of the game, named as the tables name it; nothing without one.
+const imagem = (caminho) =>
+  caminho && h("img", {className: "figura", src: "/admin/" + caminho, alt: "", loading: "lazy",
+    onerror: (ev) => ev.target.remove()});
 
 const selo = (texto, tipo = "") => h("span", {className: "selo " + tipo}, texto);
 

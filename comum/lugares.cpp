@@ -46,11 +46,34 @@ Valor regioes_por_id() {
     return r;
 }
 
+// The game's own, changed by what administrators have drawn and wiped out since.
+Valor areas_de_fazenda() {
+    const Valor r = lista();
+    const auto tirar = [&](const Valor& id) {
+        for (size_t i = r.tamanho(); i-- > 0;)
+            if (r[i]["id"] == id) r.tirar_em(i);
+    };
+    for (const Valor& a : dados().obter("farm_areas")["areas"].elementos()) r.juntar(a);
+    for (const Valor& e : dados().obter("map_edits")["geral"].elementos()) {
+        const bool nova = e["t"].vista() == "fazenda+";
+        if (!nova && e["t"].vista() != "fazenda-") continue;
+        tirar(e["id"]);
+        if (!nova) continue;
+        const Valor a = dic();
+        for (const char* k : {"id", "name", "x", "y", "w", "h", "guilda"}) a.por(k, e[k]);
+        r.juntar(a);
+    }
+    return r;
+}
+
 }  // namespace
 
 Valor Lugares::npcs() { return lugares()["npcs"]; }
 Valor Lugares::cidades() { return lugares()["towns"]; }
-Valor Lugares::areas() { return lugares()["areasLivres"].logico(true) ? lugares()["areas"] : Valor(); }
+Valor Lugares::areas() {
+    static thread_local Derivado<Valor> todas(areas_de_fazenda);
+    return lugares()["areasLivres"].logico(true) ? todas() : Valor();
+}
 Valor Lugares::pesca() { return lugares()["fishing"]; }
 
 Valor Lugares::vilas() {

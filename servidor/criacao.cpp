@@ -146,10 +146,10 @@ void Servidor::criar_modulos() {
                    [this](const Conexao::Ref&, const Valor& m) { return backup->bilhete(m["arquivo"]); });
     consultas = std::make_unique<Consultas>(*admin, banco, *mex);
     moderacao = std::make_unique<Moderacao>(*admin, banco, rede, *mex);
-    tabelas = std::make_unique<Tabelas>(*admin, *dados_banco, rede);
     balanco = std::make_unique<Balanco>(*admin, banco, *dados_banco);
-    edicoes = std::make_unique<Edicoes>(*admin, banco, *mex);
-    rascunho = std::make_unique<Rascunho>(*admin, banco, *dados_banco);
+    tabelas = std::make_unique<Tabelas>(*admin, *dados_banco, *balanco, rede);
+    edicoes = std::make_unique<Edicoes>(*admin, banco, *mex, *masmorras, acaso);
+    rascunho = std::make_unique<Rascunho>(*admin, banco, *dados_banco, rede);
 
     // The rooms of the game.
     criar(antibot, vida, itens, servicos, coleta, plantas, pesca, spots, progresso, subrank, terceira,

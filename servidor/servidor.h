@@ -140,8 +140,8 @@ class Servidor {
     std::unique_ptr<AdminServidor> admin;
     std::unique_ptr<Consultas> consultas;
     std::unique_ptr<Moderacao> moderacao;
-    std::unique_ptr<Tabelas> tabelas;
     std::unique_ptr<Balanco> balanco;
+    std::unique_ptr<Tabelas> tabelas;
     std::unique_ptr<Edicoes> edicoes;
     std::unique_ptr<Rascunho> rascunho;
 

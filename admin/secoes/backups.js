@@ -22,15 +22,19 @@ secao({
     });
     const resumo = h("div", {className: "cartoes"});
     const regra = h("p", {className: "suave"});
+    const falha = h("p", {className: "erro", role: "alert", hidden: true});
     por(lugar, [
       h("div", {className: "barra"}, h("h2", {}, "Backups"),
         botao("Fazer backup agora", async () => {
-          const r = await linha.pedir("admin:backupFazer");
-          avisar(`Backup pronto: ${bytes(r.bytes)}.`);
-          await buscar();
+          try {
+            const r = await linha.pedir("admin:backupFazer");
+            avisar(`Backup pronto: ${bytes(r.bytes)}.`);
+          } finally {
+            await buscar();
+          }
         }, "ouro"),
         botao("Apagar todos os jogadores…", () => resetar(), "perigo")),
-      resumo, regra, tabela.e,
+      falha, resumo, regra, tabela.e,
     ]);
 
     async function buscar() {
@@ -40,9 +44,12 @@ secao({
         fazendas: "fazendas", leilao: "anúncios", correio: "cartas"};
       por(resumo, Object.entries(nomes).map(([k, v]) =>
         h("div", {className: "cartao"}, h("b", {}, numero(r.jogadores[k])), h("span", {}, v))));
+      falha.hidden = !r.falha;
+      falha.textContent = r.falha ? `O último backup não foi feito (${data(r.falha.quando)}): ${r.falha.texto}.` : "";
       regra.textContent = (r.ocupado ? `O servidor está ${r.ocupado}. ` : "") +
         (r.intervaloMin > 0 ? `Um backup a cada ${numero(r.intervaloMin)} min; ` : "Sem backups automáticos; ") +
-        `todos ficam por ${numero(r.manterHoras)} h, depois um por dia por ${numero(r.manterDias)} dias. Pasta: ${r.pasta}`;
+        `todos ficam por ${numero(r.manterHoras)} h, depois um por dia por ${numero(r.manterDias)} dias. Pasta: ${r.pasta}` +
+        (r.livres === null ? "" : ` (${bytes(r.livres)} livres)`);
     }
 
     async function baixar(arquivo) {

@@ -17,15 +17,15 @@ secao({
     let alvo = "monstros", dados = null, filtro = {};
     const tabela = new Tabela({chave: (l) => l.id, colunas: [], vazio: "Nada com esse filtro."});
     const filtros = h("div", {className: "barra filtros"});
-    const quantos = h("span", {className: "suave"});
+    const contagem = h("span", {className: "suave"});
     const lojas = botao("Lojas", () => editarLoja());
     const regra = botao("Mudar todos os filtrados…", () => mudarMuitos(), "ouro");
     por(lugar, [
       h("div", {className: "barra"}, h("h2", {}, "Balanceamento"),
         abas(alvos, alvo, (v) => ((alvo = v), (filtro = {}), tentar(buscar))),
-        botao("Histórico", () => historico())),
+        botao("Histórico", () => historico(recarregar))),
       filtros,
-      h("div", {className: "barra"}, quantos, lojas, regra),
+      h("div", {className: "barra"}, contagem, lojas, regra),
       tabela.e,
     ]);
 
@@ -74,11 +74,11 @@ secao({
 
     function mostrar() {
       const linhas = dados.linhas.filter(passa);
-      quantos.textContent = `${numero(linhas.length)} de ${numero(dados.linhas.length)}`;
+      contagem.textContent = `${numero(linhas.length)} de ${numero(dados.linhas.length)}`;
       // A column for each field that some row on the screen has.
       const ha = new Set(linhas.flatMap((l) => Object.keys(l.campos)));
       tabela.trocarColunas([
-        {id: "nome", nome: "Nome", largura: telefone() ? "130px" : "minmax(230px, 2fr)", valor: (l) => l.nome,
+        {id: "nome", nome: "Nome", largura: telefone() ? "150px" : "minmax(360px, 3fr)", valor: (l) => l.nome,
           celula: (l) => h("span", {title: l.id}, l.nome)},
         ...Object.keys(dados.rotulos).filter((c) => ha.has(c)).map((c) => ({
           id: c, nome: curto(dados.rotulos[c]), dica: dados.rotulos[c], largura: "minmax(76px, 1fr)", num: true, valor: (l) => l.campos[c],
@@ -96,7 +96,8 @@ secao({
     function valorEditavel(l, c) {
       const b = h("button", {type: "button", className: "valor", title: "Mudar"}, numero(l.campos[c]));
       b.addEventListener("click", () => {
-        const e = h("input", {type: "number", step: "any", value: l.campos[c] ?? "", "aria-label": dados.rotulos[c]});
+        const e = h("input", {type: "number", step: "any", value: l.campos[c] ?? "", "aria-label": dados.rotulos[c],
+          title: "Enter muda para todos; Esc deixa como está"});
         let fim = false;
         const fechar = async (guardar) => {
           if (fim) return;
@@ -112,7 +113,7 @@ secao({
           });
           await tentar(recarregar);
         };
-        e.addEventListener("blur", () => fechar(true));
+        e.addEventListener("blur", () => fechar(false));  // only Enter is meant
         e.addEventListener("keydown", (ev) => {
           if (ev.key === "Enter") fechar(true);
           if (ev.key === "Escape") fechar(false);
@@ -161,43 +162,9 @@ secao({
         previa,
       ], "Mudar para todos", async () => {
         const r = await linha.pedir("admin:bal:massa", pedido());
-        avisar(`${numero(r.qtd)} valores mudaram para todos.`);
+        avisar(`${quantos(r.qtd, "valor mudou", "valores mudaram")} para todos.`);
         await recarregar();
       });
-      tentar(ver);
-    }
-
-    // Nobody can take it back, and it also wipes what was changed since: so both are said first.
-    async function desfazer(x, depois) {
-      const r = await linha.pedir("admin:bal:desfazer", {id: x.id, previa: true});
-      const valor = (v) => (v === null ? "nada" : typeof v === "object" ? `${v.length} itens` : numero(v));
-      perguntar("Desfazer esta mudança?", [
-        h("p", {}, h("b", {}, x.titulo)),
-        h("p", {}, `${numero(r.qtd)} valores voltam ao que eram, para todos. Isto não pode ser desfeito.`),
-        h("ul", {className: "previa"}, r.exemplos.map((e) =>
-          h("li", {}, nome(e.nome), h("span", {}, valor(e.antes), " → ", h("b", {}, valor(e.depois)))))),
-        r.perdidas.length > 0 && [
-          h("p", {className: "erro"}, "Também se perde o que mudou nos mesmos valores depois:"),
-          h("ul", {}, r.perdidas.map((t) => h("li", {}, t))),
-        ],
-      ], "Desfazer", async () => {
-        const feito = await linha.pedir("admin:bal:desfazer", {id: x.id});
-        avisar(`${numero(feito.qtd)} valores voltaram ao que eram.`);
-        await Promise.all([depois(), recarregar()]);
-      }, "perigo");
-    }
-
-    function historico() {
-      const corpo = h("div", {className: "historico"});
-      const ver = async () => {
-        const {itens} = await linha.pedir("admin:bal:historico");
-        por(corpo, itens.length ? itens.map((x) =>
-          h("div", {className: "mudanca" + (x.desfeito && !x.volta ? " desfeita" : "")},
-            h("div", {}, h("b", {}, x.titulo), h("span", {className: "suave"}, `${data(x.quando)} · ${x.autor} · ${numero(x.qtd)} valores`)),
-            x.volta ? selo("volta") : x.desfeito ? selo("desfeita") : botao("Desfazer", () => desfazer(x, ver))))
-          : h("p", {className: "vazio"}, "Nada mudou até agora."));
-      };
-      perguntar("Histórico", corpo, "Fechar").janela.classList.add("larga");
       tentar(ver);
     }
 
@@ -224,3 +191,39 @@ secao({
     return {abrir: () => dados || buscar()};
   },
 });
+
+// Nobody can take it back, and it also wipes what was changed since: so both are said first.
+async function desfazer(x, depois) {
+  const r = await linha.pedir("admin:bal:desfazer", {id: x.id, previa: true});
+  const valor = (v) => (v === null ? "nada" : typeof v === "number" ? numero(v)
+    : typeof v === "object" ? quantos(Object.keys(v).length, "item", "itens") : String(v));
+  perguntar("Desfazer esta mudança?", [
+    h("p", {}, h("b", {}, x.titulo)),
+    h("p", {}, `${quantos(r.qtd, "valor volta", "valores voltam")} ao que era antes, para todos. Isto não pode ser desfeito.`),
+    h("ul", {className: "previa"}, r.exemplos.map((e) =>
+      h("li", {}, nome(e.nome), h("span", {}, valor(e.antes), " → ", h("b", {}, valor(e.depois)))))),
+    r.perdidas.length > 0 && [
+      h("p", {className: "erro"}, "Também se perde o que mudou nos mesmos valores depois:"),
+      h("ul", {}, r.perdidas.map((t) => h("li", {}, t))),
+    ],
+  ], "Desfazer", async () => {
+    const feito = await linha.pedir("admin:bal:desfazer", {id: x.id});
+    avisar(`${quantos(feito.qtd, "valor voltou", "valores voltaram")} ao que era antes.`);
+    await depois();
+  }, "perigo");
+}
+
+// All that administrators changed in the tables, here or by hand. `depois` runs when something was undone.
+function historico(depois) {
+  const corpo = h("div", {className: "historico"});
+  const ver = async () => {
+    const {itens} = await linha.pedir("admin:bal:historico");
+    por(corpo, itens.length ? itens.map((x) =>
+      h("div", {className: "mudanca" + (x.desfeito && !x.volta ? " desfeita" : "")},
+        h("div", {}, h("b", {}, x.titulo), h("span", {className: "suave"}, `${data(x.quando)} · ${x.autor} · ${quantos(x.qtd, "valor", "valores")}`)),
+        x.volta ? selo("volta") : x.desfeito ? selo("desfeita") : botao("Desfazer", () => desfazer(x, () => Promise.all([ver(), depois()])))))
+      : h("p", {className: "vazio"}, "Nada mudou até agora."));
+  };
+  perguntar("Histórico", corpo, "Fechar").janela.classList.add("larga");
+  tentar(ver);
+}

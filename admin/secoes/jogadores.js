@@ -44,7 +44,7 @@ secao({
       const r = await linha.pedir("admin:personagem", {id: +id});
       const refazer = () => tentar(() => Promise.all([abrirFicha(id), buscar()]));
       classes = await catalogo.classes();
-      por(lado, [cabecalho(r, classes, refazer), partesDaFicha.map((parte) => parte(r, refazer))]);
+      por(lado, [cabecalho(r, classes, refazer), r.character && edicoes.botoes(r, refazer), partesDaFicha.map((parte) => parte(r, refazer))]);
       lado.scrollTop = 0;
     }
 
@@ -66,16 +66,24 @@ function cabecalho({personagem: p}, classes, refazer) {
     ["Lugar", p.pos ? `${onde || "?"} · ${Math.round(p.pos.x / 32)}, ${Math.round(p.pos.y / 32)}` : "—"],
     ["Número", `${p.id} (conta ${p.contaId})`],
   ];
+  const mudo = p.mudoAte > Date.now();
+  if (mudo) linhas.push(["Sem falar", `até ${data(p.mudoAte)}${p.mudoMotivo ? ": " + p.mudoMotivo : ""}`]);
   if (p.bloqueado) linhas.push(["Banido", `${p.banAte ? "até " + data(p.banAte) : "para sempre"}: ${p.banMotivo || "—"}`]);
   return h(
     "div",
     {className: "cabecalho"},
     h("div", {className: "titulo"}, h("h2", {}, nome(p.nome)), p.online && selo("jogando", "bom"),
-      p.bloqueado && selo("banido", "ruim"),
+      mudo && selo("silenciado", "ruim"), p.bloqueado && selo("banido", "ruim"),
       h("button", {type: "button", className: "fechar", "aria-label": "Fechar", onclick: () => ir("jogadores")}, "×")),
     h("dl", {}, linhas.map(([k, v]) => [h("dt", {}, k), h("dd", {}, v)])),
     h("div", {className: "acoes"},
-      botao("Silenciar", () => moderar.silenciar(p.contaId, p.nome, refazer)),
+      botao("O que ele fez", () => ir(`registro/de/${p.contaId}/${encodeURIComponent(p.nome)}`)),
+      mudo
+        ? botao("Deixar falar", async () => {
+            await moderar.deixarFalar(p.contaId);
+            refazer();
+          })
+        : botao("Silenciar", () => moderar.silenciar(p.contaId, p.nome, refazer)),
       p.online && botao("Desconectar", () => moderar.expulsar(p.id, p.nome, refazer)),
       p.bloqueado
         ? botao("Desbanir", async () => {
@@ -88,28 +96,32 @@ function cabecalho({personagem: p}, classes, refazer) {
 }
 
 // What a character carries, wears and owns, place by place.
-partesDaFicha.push(({character: ch}) => {
+partesDaFicha.push(({personagem: p, character: ch}, refazer) => {
   if (!ch) return h("p", {className: "vazio"}, "Este personagem ainda não entrou no jogo.");
+  const vestido = Object.entries(ch.equipment || {}).map(([lugar, c]) =>
+    c && {...(typeof c === "string" ? {id: c} : c), meta: ch.equipMeta?.[lugar]});
   const lugares = [
-    ["Mochila", ch.inventory],
-    ["Equipado", Object.entries(ch.equipment || {}).map(([lugar, c]) =>
-      c && {...ch.equipMeta?.[lugar], ...(typeof c === "string" ? {id: c} : c)})],
-    ["Banco", ch.bankItems],
-    ["Baú de casa", ch.houseChest],
-    ["Porão do navio", ch.shipHold],
-    ["Peixes no barco", ch.boatFish],
-    ["Carga", ch.vehicleCargo],
-  ].map(([titulo, coisas]) => [titulo, (coisas || []).filter(Boolean)]).filter(([, coisas]) => coisas.length);
+    ["Mochila", ch.inventory, "inventory"],
+    ["Equipado", vestido],
+    ["Banco", ch.bankItems, "bankItems"],
+    ["Baú de casa", ch.houseChest, "houseChest"],
+    ["Porão do navio", ch.shipHold, "shipHold"],
+    ["Peixes no barco", ch.boatFish, "boatFish"],
+    ["Carga", ch.vehicleCargo, "vehicleCargo"],
+  ].map(([titulo, coisas, lugar]) => [titulo, (coisas || []).map((c, slot) => c && {...c, lugar, slot}).filter((c) => c?.id)])
+    .filter(([, coisas]) => coisas.length);
   const e = h("div", {className: "coisas"},
     h("p", {}, "Ouro: ", h("b", {}, numero(ch.currency?.bronze || 0)), " · no banco: ", h("b", {}, numero(ch.bank || 0))));
   const mostrar = (itens) =>
     lugares.forEach(([titulo, coisas], i) =>
       e.append(h("details", {open: i < 2}, h("summary", {}, titulo, h("b", {}, coisas.length)),
         h("ul", {}, coisas.map((c) => {
-          const item = itens[c.id];
-          const raridade = c.rarity || item?.rarity;
-          return h("li", {title: c.id}, nome(`${item?.name || c.id}${c.mel > 0 ? " +" + c.mel : ""}`),
-            raridade && h("span", {className: "suave"}, raridade), c.qty > 1 && h("b", {}, "× " + numero(c.qty)));
+          const item = itens[c.id], meta = c.meta || {};
+          const raridade = meta.rarity || item?.rarity;
+          const texto = `${item?.name || c.id}${meta.mel > 0 ? " +" + meta.mel : ""}`;
+          return h("li", {title: c.id}, imagem(item?.icon), nome(texto),
+            raridade && h("span", {className: "suave"}, raridade), c.qty > 1 && h("b", {}, "× " + numero(c.qty)),
+            c.lugar && botao("Tirar", () => edicoes.tirar(p, c, texto, refazer), "fino"));
         })))));
   if (lugares.length) catalogo.itens().catch(() => ({})).then(mostrar);
   return e;

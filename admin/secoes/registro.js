@@ -12,26 +12,39 @@ secao({
         {id: "quando", nome: "Quando", largura: "100px", valor: (l) => l.quando,
           celula: (l) => h("span", {title: data(l.quando)}, hora(l.quando))},
         {id: "tipo", nome: "Tipo", largura: "minmax(130px, 1.2fr)", valor: (l) => l.tipo},
-        {id: "detalhe", nome: "O que foi", largura: "minmax(200px, 4fr)", valor: (l) => l.detalhe ?? ""},
+        {id: "detalhe", nome: "O que foi", largura: "minmax(200px, 4fr)", valor: (l) => comNomes(l.detalhe ?? "")},
         {id: "conta", nome: "Conta", largura: "70px", num: true, valor: (l) => l.contaId, larga: true},
         {id: "ip", nome: "Endereço", largura: "minmax(100px, 1fr)", valor: (l) => l.ip ?? "", larga: true},
       ],
     });
+    // Things are written down by their ids.
+    let itens = {}, conta = null;
+    const comNomes = (texto) => texto.replace(/ITM_\w+/g, (id) => itens[id]?.name || id);
+    const soDele = h("span", {className: "selo", hidden: true});
     const tipo = busca("Tipo, como seguranca:", () => tentar(buscar));
     const limite = escolha([[100, "100 linhas"], [500, "500 linhas"]], 100, () => tentar(buscar));
     por(lugar, [
-      h("div", {className: "barra"}, h("h2", {}, "Registro"), tipo, limite,
+      h("div", {className: "barra"}, h("h2", {}, "Registro"), soDele, tipo, limite,
         h("div", {className: "atalhos"}, familias.map((f) =>
           h("button", {type: "button", onclick: () => ((tipo.value = f), tentar(buscar))}, f)))),
       tabela.e,
     ]);
     async function buscar() {
-      const r = await linha.pedir("admin:registros", {tipo: tipo.value.trim(), limite: +limite.value});
+      itens = await catalogo.itens().catch(() => ({}));
+      const r = await linha.pedir("admin:registros", {tipo: tipo.value.trim(), limite: +limite.value,
+        conta: conta ?? undefined});
       tabela.por(r.registros);
     }
     return {
+      // "seguranca:", or "de/12/Ana": what one player did.
       abrir(pedido) {
-        if (pedido) tipo.value = pedido;
+        const [, id, quem] = pedido.match(/^de\/(\d+)\/(.*)/) || [];
+        conta = id ? +id : null;
+        soDele.hidden = !id;
+        por(soDele, ["só a conta de ", nome(quem),
+          h("button", {type: "button", "aria-label": "Mostrar todos", onclick: () => ir("registro")}, "×")]);
+        if (id) tipo.value = "";
+        else if (pedido) tipo.value = pedido;
         return buscar();
       },
     };

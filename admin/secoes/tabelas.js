@@ -6,6 +6,7 @@ secao({
   nome: "Tabelas",
   montar(lugar) {
     const ACHADOS_MAX = 500, JSON_MAX = 300000;  // more text than anybody edits by hand
+    const LETRAS_MIN = 3;                        // before all tables are fetched and searched
     const vivas = new Map(), minhas = new Map();  // as the server has them; with what was edited here
     let arquivo = "", caminho = [], arquivos = [];
 
@@ -13,19 +14,23 @@ secao({
       chave: (l) => l.caminho.join("/"),
       abrir: (l) => mostrar(l.caminho),
       colunas: [
-        {id: "onde", nome: "Onde", largura: "minmax(130px, 1.2fr)", valor: (l) => l.onde},
+        {id: "onde", nome: "Onde", largura: "minmax(160px, 1.6fr)", valor: (l) => l.onde,
+          celula: (l) => h("span", {title: l.caminho.join(" / ")}, l.onde)},
         {id: "valor", nome: "O que há", largura: "minmax(160px, 2.5fr)", valor: (l) => (l.tabela ? l.valor : resumir(l.valor)),
           celula: (l) => nome(l.tabela ? bytes(l.valor) : resumir(l.valor))},
       ],
     });
     const migalhas = h("div", {className: "migalhas"});
-    const procurar = busca("Achar um nome, uma chave ou um valor", () => listar(), 150);
+    const procurar = busca("Achar um nome, uma chave ou um valor", () => tentar(async () => {
+      if (!arquivo && simples(procurar.value.trim()).length >= LETRAS_MIN) await lerTodas();
+      listar();
+    }), 250);
     const texto = h("textarea", {className: "json", spellcheck: false, "aria-label": "JSON"});
     const guardar = botao("Guardar edição", () => editar());
     const publicar = botao("Publicar…", () => rever(), "ouro");
     const lado = h("aside", {className: "ficha editor", hidden: true}, texto, h("div", {className: "acoes"}, guardar));
     por(lugar, [
-      h("div", {className: "barra"}, h("h2", {}, "Tabelas"), procurar, publicar),
+      h("div", {className: "barra"}, h("h2", {}, "Tabelas"), procurar, botao("Histórico", () => historico(voltar)), publicar),
       migalhas,
       h("div", {className: "duas"}, tabela.e, lado),
     ]);
@@ -52,12 +57,16 @@ secao({
       minhas.set(nomeDela, structuredClone(conteudo));
     }
 
+    async function lerTodas() {
+      for (const {arquivo: nomeDela} of arquivos) await ler(nomeDela);
+    }
+
     async function mostrar(novo) {
       procurar.value = "";  // what is typed while the table is on its way stays
       if (!arquivo) {
         await ler(novo[0]);
         arquivo = novo[0];
-        novo = [];
+        novo = novo.slice(1);
       }
       caminho = novo;
       tabela.e.scrollTop = 0;
@@ -77,6 +86,9 @@ secao({
       if (!arquivo) {
         const linhas = arquivos.filter((a) => a.arquivo.includes(achar))
           .map((a) => ({caminho: [a.arquivo], onde: a.arquivo, valor: a.tamanho, tabela: true}));
+        if (achar.length >= LETRAS_MIN)
+          for (const [nomeDela, minha] of minhas)
+            linhas.push(...achados(minha, achar, nomeDela).map((l) => ({...l, caminho: [nomeDela, ...l.caminho]})));
         return tabela.por(linhas);
       }
       const aqui = em(raiz, caminho);
@@ -88,24 +100,35 @@ secao({
       tabela.por(achar ? achados(aqui, achar) : filhos);
     }
 
-    // Everything below that holds the text, whether as key or as value. A record is found by what stands in it.
-    function achados(aqui, achar) {
-      const r = [];
+    // Everything below that holds the text, whether as key or as value. A record is found by what stands in it, and
+    // shown by the names on the way to it.
+    function achados(aqui, achar, nomeDela = arquivo) {
+      const r = [], comeco = nomeDela === arquivo ? caminho : [], raiz = minhas.get(nomeDela);
       const olhar = (v, passos) => {
         if (r.length >= ACHADOS_MAX) return;
         for (const k of Object.keys(v)) {
           const filho = v[k], dentro = filho !== null && typeof filho === "object";
           if (simples(k).includes(achar) || (!dentro && simples(filho).includes(achar))) {
-            const onde = dentro ? [...passos, k] : passos;
-            const chave = onde.join("/");
-            if (onde.length > caminho.length && r.at(-1)?.onde !== chave)
-              r.push({caminho: onde, onde: chave, valor: em(minhas.get(arquivo), onde)});
+            const para = dentro ? [...passos, k] : passos;
+            const chave = para.join("/");
+            if (para.length > comeco.length && r.at(-1)?.chave !== chave)
+              r.push({caminho: para, chave, onde: comNomes(raiz, nomeDela, para), valor: em(raiz, para)});
           }
           if (dentro) olhar(filho, [...passos, k]);
         }
       };
-      if (aqui !== null && typeof aqui === "object") olhar(aqui, caminho);
+      if (aqui !== null && typeof aqui === "object") olhar(aqui, comeco);
       return r;
+    }
+
+    // "classes › Mago › Bola de Fogo": who has a name is called by it.
+    function comNomes(raiz, nomeDela, passos) {
+      const r = [nomeDela];
+      passos.forEach((k, i) => {
+        const v = em(raiz, passos.slice(0, i + 1)), texto = v?.name ?? v?.nome ?? v?.titulo;
+        if (typeof texto === "string" || i === passos.length - 1) r.push(texto ?? k);
+      });
+      return r.join(" › ");
     }
 
     function editar() {

@@ -11,6 +11,7 @@
 #include "cliente/principal.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "motor/arquivos/arquivos.h"
 #include "motor/arquivos/resumo.h"
 #include "motor/palco/palco.h"
 #include "motor/rede/descarga.h"
@@ -23,6 +24,7 @@ constexpr uint64_t DOCUMENTO_MAX = 1 << 16, PACOTE_MAX = uint64_t{4} << 30;
 constexpr double PROCURAR_S = 12, LER_S = 0.4, LER_ANTES_DE_REABRIR_S = 0.8;
 constexpr int QUADROS = 60;
 constexpr double MEGA = 1024 * 1024;
+constexpr const char* NAO_VEIO = "Não deu para baixar a atualização agora.";
 constexpr std::string_view PASTA = "/atualizacao/";
 
 std::string com_outro_comeco(const std::string& texto, std::string_view de, std::string_view para) {
@@ -115,14 +117,19 @@ Tarefa<void> Atualizador::procurar() {
     const Valor versoes = dic(), instalados = pacotes().instalados();
     for (const Novo& n : novos) versoes.por(n.tipo, n.versao);
     if (pacotes().falhou(versoes)) {
-        oferecer_de_novo();
+        oferecer_de_novo("A atualização não abriu da última vez.");
+        co_return;
+    }
+    if (const double falta = falta_espaco(novos); falta > 0) {
+        oferecer_de_novo(
+            frase("Falta espaço no disco para a atualização (faltam %d MB).", std::ceil(falta / MEGA)));
         co_return;
     }
     for (size_t i = 0; i < novos.size(); ++i) {
         const std::string quantos = novos.size() > 1 ? frase("%d de %d", i + 1, novos.size()) : "";
         const bool veio = co_await baixar(novos[i], quantos);
         if (!veio) {
-            oferecer_de_novo();
+            oferecer_de_novo(NAO_VEIO);
             co_return;
         }
         instalados.por(novos[i].tipo, novos[i].arquivo);
@@ -132,12 +139,23 @@ Tarefa<void> Atualizador::procurar() {
 
 // --- fetching ---
 
-// Is it the file that was offered, and the publisher's? Without a digest its signature is enough.
-Tarefa<bool> Atualizador::vale(std::string arquivo, std::string sha256) {
+// Bytes that the disk lacks for all that is new.
+double Atualizador::falta_espaco(const std::vector<Novo>& novos) {
+    double precisa = 0;
+    for (const Novo& n : novos) precisa += n.bytes;
+    std::error_code erro;
+    const auto disco = std::filesystem::space(no_usuario(""), erro);
+    return erro ? 0 : precisa - static_cast<double>(disco.available);
+}
+
+// Is it the file that was offered, the publisher's, and no older one than what is here? Without a digest its
+// signature is enough.
+Tarefa<bool> Atualizador::vale(std::string arquivo, std::string tipo, std::string sha256) {
     const auto conferir = [arquivo, sha256] {
         return (sha256.empty() || sha256_de_arquivo(arquivo) == sha256) && pacotes().assinado(arquivo);
     };
-    co_return co_await laco().em_fio(conferir);
+    const bool certo = co_await laco().em_fio(conferir);
+    co_return certo && !Pacotes::mais_velho(arquivo, tipo);
 }
 
 Tarefa<bool> Atualizador::baixar(Novo novo, std::string quantos) {
@@ -147,13 +165,14 @@ Tarefa<bool> Atualizador::baixar(Novo novo, std::string quantos) {
     mostrar(BAIXAR, frase("Baixando a atualização (%s)… %s", o_que, quantos), 0);
     co_await proximo_quadro();
     if (!novo.sha256.empty()) {
-        const bool ja_esta = co_await vale(destino, novo.sha256);
+        const bool ja_esta = co_await vale(destino, novo.tipo, novo.sha256);
         if (ja_esta) co_return true;
     }
 
     std::error_code erro;
     std::filesystem::create_directories(std::filesystem::path(destino).parent_path(), erro);
-    Descarga d({.endereco = endereco() + novo.arquivo, .arquivo = parte, .maximo = PACOTE_MAX});
+    const uint64_t maximo = novo.bytes > 0 ? static_cast<uint64_t>(novo.bytes) : PACOTE_MAX;
+    Descarga d({.endereco = endereco() + novo.arquivo, .arquivo = parte, .maximo = maximo});
     while (!d.acabou()) {
         const auto vieram = static_cast<double>(d.baixados());
         const double todos = std::max(1.0, novo.bytes > 0 ? novo.bytes : static_cast<double>(d.total()));
@@ -165,7 +184,7 @@ Tarefa<bool> Atualizador::baixar(Novo novo, std::string quantos) {
         co_await proximo_quadro();
     }
     if (!d.certo()) co_return false;
-    const bool certo = co_await vale(parte, novo.sha256);
+    const bool certo = co_await vale(parte, novo.tipo, novo.sha256);
     if (certo) std::filesystem::rename(parte, destino, erro);
     if (certo && !erro) co_return true;
     std::filesystem::remove(parte, erro);
@@ -180,7 +199,7 @@ Tarefa<void> Atualizador::instalar(Valor instalados, Valor versoes) {
     co_await proximo_quadro();
     const Pacotes::Fim fim = pacotes().instalar(instalados, versoes);
     if (fim == Pacotes::Fim::Falhou) {
-        oferecer_de_novo();
+        oferecer_de_novo("Não deu para instalar a atualização.");
     } else if (fim == Pacotes::Fim::Reabrir) {
         co_await reabrir(instalados);
     } else {
@@ -229,9 +248,8 @@ void Atualizador::pedir_instalador() {
     Estilo::btn_contorno(botoes, "Jogar assim mesmo", [this] { pronto.emitir(); });
 }
 
-void Atualizador::oferecer_de_novo() {
-    auto& botoes =
-        escolha("Não deu para baixar a atualização agora. Você pode tentar de novo ou jogar assim mesmo.");
+void Atualizador::oferecer_de_novo(const std::string& motivo) {
+    auto& botoes = escolha(motivo + " Você pode tentar de novo ou jogar assim mesmo.");
     Estilo::btn_ouro(botoes, "Tentar de novo", [this] {
         botoes_->mostrar(false);
         pacotes().esquecer_falha();

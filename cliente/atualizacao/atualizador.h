@@ -34,13 +34,14 @@ class Atualizador : public Controle {
     Tarefa<Valor> versao_oferecida();
     static std::vector<Novo> o_que_falta(const Valor& oferta);
     Tarefa<bool> baixar(Novo novo, std::string quantos);
-    static Tarefa<bool> vale(std::string arquivo, std::string sha256);
+    static double falta_espaco(const std::vector<Novo>& novos);
+    static Tarefa<bool> vale(std::string arquivo, std::string tipo, std::string sha256);
     Tarefa<void> instalar(Valor instalados, Valor versoes);
     Tarefa<void> reabrir(Valor instalados);
 
     void mostrar(Passo passo, const std::string& texto, double fracao);
     void pedir_instalador();
-    void oferecer_de_novo();
+    void oferecer_de_novo(const std::string& motivo);
     // The player has to choose: whatever was offered before goes.
     Fluxo& escolha(const std::string& texto);
 

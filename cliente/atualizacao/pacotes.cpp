@@ -15,6 +15,7 @@
 #include "motor/arquivos/assinatura.h"
 #include "motor/arquivos/processo.h"
 #include "motor/arquivos/resumo.h"
+#include "motor/arquivos/tar.h"
 
 namespace {
 
@@ -128,6 +129,13 @@ bool Pacotes::nome_simples(std::string_view nome) {
 std::string Pacotes::arquivo(std::string_view nome) { return na_pasta(nome); }
 
 bool Pacotes::assinado(const std::string& arquivo) const { return assinatura_vale(arquivo, chave_); }
+
+bool Pacotes::mais_velho(const std::string& arquivo, std::string_view tipo) {
+    const std::string quando = "versao_" + std::string(tipo) + "_quando.txt";
+    const auto dele = ArquivoTar::abrir(arquivo);
+    const auto segundos = [](const std::optional<std::string>& t) { return std::atoll(t.value_or("0").c_str()); };
+    return dele && segundos(dele->ler(quando)) < segundos(pacote().ler(quando));
+}
 
 Valor Pacotes::instalados() const {
     const Valor gravados = ler_em(INSTALADOS), r = dic();

@@ -42,6 +42,9 @@ class Pacotes {
     static std::string arquivo(std::string_view nome);  // in the folder of the updates
     bool assinado(const std::string& arquivo) const;    // by the publisher
 
+    // A pack of a release before the one that is played now: whoever offers it may want an old hole back.
+    static bool mais_velho(const std::string& arquivo, std::string_view tipo);
+
     Valor instalados() const;  // kind to file name, as the next start will mount them
     // Pronto: the game goes on with them at once. Reabrir: something that is in use has changed, so they wait
     // for the next start. Falhou: nothing has changed.

@@ -1,6 +1,7 @@
 #include "ferramentas/lancamento/lancamento.h"
 
 #include <algorithm>
+#include <ctime>
 #include <filesystem>
 #include <utility>
 #include <vector>
@@ -43,6 +44,24 @@ Valor configurar(const Lancamento& l) {
     return config;
 }
 
+// Writes one pack with the time of its release, by which clients tell what is older than theirs. One that is
+// offered already stays as it is: players may be fetching it.
+bool empacotar(const std::string& destino, const std::string& pacote, const std::string& quando,
+               Entradas entradas, bool oferecido, const std::string& chave) {
+    if (oferecido && assinatura_vale(destino, chave_publica_de(chave))) {
+        const auto antes = ArquivoTar::abrir(destino);
+        if (const auto de_antes = antes ? antes->ler(quando) : std::nullopt)
+            return gravar_arquivo(pacote + quando, *de_antes);
+    }
+    gravar_arquivo(pacote + quando, std::to_string(std::time(nullptr)));
+    entradas.emplace_back(quando, pacote + quando);
+    const std::string parte = destino + ".parte";
+    if (!ArquivoTar::gravar(parte, entradas) || !assinar_arquivo(parte, chave)) return false;
+    std::error_code erro;
+    fs::rename(parte, destino, erro);
+    return !erro;
+}
+
 }  // namespace
 
 std::string lancar(const Lancamento& l) {
@@ -66,14 +85,17 @@ std::string lancar(const Lancamento& l) {
     codigo.emplace_back(PROGRAMA, jogo + "/orvanth");
 
     const std::string classes = config["atualizacao"]["classes"].texto("1");
-    const Valor versao = dic({{"classes", classes}});
+    const Valor versao = dic({{"classes", classes}}),
+                oferecida = json_ou_nulo(ler_arquivo(entrega + "versao.json").value_or(""));
     gravar_arquivo(pacote + "/" + MARCA, classes);
     for (auto& [tipo, entradas] : {std::pair<std::string, Entradas&>{"arte", arte}, {"codigo", codigo}}) {
         const std::string qual = versao_de(entradas), nome = tipo + "-" + qual + ".tar",
                           marca = "versao_" + tipo + ".txt";
         gravar_arquivo(pacote + "/" + marca, qual);
         entradas.emplace_back(marca, pacote + "/" + marca);
-        if (!ArquivoTar::gravar(entrega + nome, entradas) || !assinar_arquivo(entrega + nome, l.chave))
+        const bool oferecido = oferecida[tipo + std::string("_arquivo")].vista() == nome;
+        if (!empacotar(entrega + nome, pacote + "/", std::string("versao_") + tipo + "_quando.txt", entradas,
+                       oferecido, l.chave))
             return "could not write " + entrega + nome;
         versao.por(tipo, qual);
         versao.por(tipo + "_arquivo", nome);

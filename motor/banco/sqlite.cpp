@@ -87,17 +87,48 @@ constexpr int LER_E_GRAVAR = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE
 
 }  // namespace
 
-std::string Sqlite::copiar(const std::string& arquivo, const std::string& destino) {
-    Sqlite origem;
-    if (!origem.abrir(arquivo)) return origem.erro();
+// Tables first, indexes when they are full.
+bool Sqlite::copiar_de(const std::string& arquivo, const Condicoes& so) {
+    const auto fazer = [&](const char* quais) {
+        const auto partes = linhas("SELECT type, name, sql FROM de.sqlite_master WHERE sql NOT NULL AND " +
+                                       std::string(quais) + " ORDER BY rowid",
+                                   {});
+        for (const Valor& p : partes.value_or(std::vector<Valor>())) {
+            const std::string nome = p["name"].texto();
+            if (!executar(p["sql"].vista(), {})) return false;
+            if (p["type"].vista() != "table") continue;
+            const auto condicao = so.find(nome);
+            if (!executar("INSERT INTO main.\"" + nome + "\" SELECT * FROM de.\"" + nome + "\"" +
+                              (condicao == so.end() ? "" : " WHERE " + condicao->second),
+                          {}))
+                return false;
+        }
+        return partes.has_value();
+    };
+    // Nobody reads the new file before it is whole.
+    return roteiro("PRAGMA journal_mode = OFF; PRAGMA synchronous = OFF") &&
+           executar("ATTACH ? AS de", {arquivo}) && roteiro("BEGIN") &&
+           fazer("type = 'table' AND name NOT LIKE 'sqlite\\_%' ESCAPE '\\'") && copiar_contadores() &&
+           fazer("type <> 'table'") && roteiro("COMMIT");
+}
+
+// The last number that each table has given away.
+bool Sqlite::copiar_contadores() {
+    const auto ha = linhas("SELECT 1 FROM de.sqlite_master WHERE name = 'sqlite_sequence'", {});
+    return ha && (ha->empty() || roteiro("DELETE FROM main.sqlite_sequence; INSERT INTO main.sqlite_sequence "
+                                         "SELECT * FROM de.sqlite_sequence"));
+}
+
+std::string Sqlite::copiar(const std::string& arquivo, const std::string& destino, const Condicoes& so) {
     const std::string parte = destino + ".parcial";
     std::error_code erro;
     std::filesystem::remove(parte, erro);
     std::string falha;
-    if (!origem.executar("VACUUM INTO ?", {parte}))
-        falha = origem.erro();
-    else if (!levar_ao_disco(parte))
-        falha = "o disco não guardou a cópia";
+    {
+        Sqlite copia;
+        if (!copia.abrir(parte) || !copia.copiar_de(arquivo, so)) falha = copia.erro();
+    }
+    if (falha.empty() && !levar_ao_disco(parte)) falha = "o disco não guardou a cópia";
     if (falha.empty()) std::filesystem::rename(parte, destino, erro);
     if (erro && falha.empty()) falha = erro.message();
     if (!falha.empty()) std::filesystem::remove(parte, erro);

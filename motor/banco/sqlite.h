@@ -6,6 +6,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -29,8 +30,11 @@ class Sqlite {
     bool abrir(const std::string& arquivo);
     void fechar();
     // A compacted copy of a database that others may be writing to, as it is now. The new file is there whole
-    // or not at all. For worker threads; gives an error text, or "".
-    static std::string copiar(const std::string& arquivo, const std::string& destino);
+    // or not at all. Of the tables in `so` only the rows for which that condition holds. For worker threads;
+    // gives an error text, or "".
+    using Condicoes = std::map<std::string, std::string>;
+    static std::string copiar(const std::string& arquivo, const std::string& destino,
+                              const Condicoes& so = {});
     bool aberto() const { return db_ != nullptr; }
     // Of the last operation; empty when it succeeded.
     const std::string& erro() const { return erro_; }
@@ -52,6 +56,8 @@ class Sqlite {
     bool em_transacao() const;
 
   private:
+    bool copiar_de(const std::string& arquivo, const Condicoes& so);
+    bool copiar_contadores();
     sqlite3_stmt* preparar(std::string_view sql, const std::vector<Valor>& valores);
     bool falhou();
     void soltar_preparados();

@@ -38,6 +38,11 @@ void AdminServidor::registrar(std::string_view tipo, const Conexao::Ref& cx, con
     banco_.registrar(tipo, cx->conta_id(), {}, detalhe);
 }
 
+void AdminServidor::dizer(int64_t pers_id, const std::string& texto) {
+    if (const Conexao::Ref dele = presentes_.do_personagem(pers_id))
+        rede_.avisar(dele, "aviso", dic({{"texto", texto}}));
+}
+
 void AdminServidor::derrubar(const Conexao::Ref& cx, const std::string& texto) {
     if (acabar_ausencia) acabar_ausencia(cx);
     rede_.avisar(cx, "aviso", dic({{"texto", texto}}));

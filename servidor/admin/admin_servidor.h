@@ -38,6 +38,8 @@ class AdminServidor {
 
     const std::vector<Conexao::Ref>& online() const;  // everyone in the world; the page itself is not
     void registrar(std::string_view tipo, const Conexao::Ref& cx, const std::string& detalhe);
+    // A character reads it, if it is in the world.
+    void dizer(int64_t pers_id, const std::string& texto);
     void derrubar(const Conexao::Ref& cx, const std::string& texto);
     // Tables were edited: the players' games fetch them. A crowd is told one group after the other.
     void avisar_tabelas(const Valor& arquivos);

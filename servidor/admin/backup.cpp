@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <cctype>
 #include <chrono>
+#include <cstdio>
 #include <filesystem>
 #include <set>
 
 #include "comum/dados.h"
+#include "comum/frase.h"
 #include "comum/js.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/arquivos/resumo.h"
@@ -17,6 +19,7 @@
 #include "servidor/admin/manutencao.h"
 #include "servidor/banco/banco.h"
 #include "servidor/banco/datas.h"
+#include "servidor/banco/registros.h"
 #include "servidor/rede/resultado.h"
 
 namespace {
@@ -32,7 +35,8 @@ constexpr std::string_view LINK = "/admin/backup/";
 constexpr int64_t BILHETE_MS = 120000;
 constexpr size_t BILHETE_BYTES = 18;
 constexpr double ESPERAR_A_VEZ_S = 0.05;
-constexpr int64_t KIB = 1024;
+constexpr int64_t KIB = 1024, MIB = 1024 * KIB;
+constexpr int64_t LUGAR_PARA = 2;  // copies: the game goes on writing while one is made
 const std::string RESTAURACAO_FALHOU = "A restauração falhou (nada mudou): ";
 
 bool do_tipo(char c) { return (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9') || c == '-'; }
@@ -156,6 +160,8 @@ Valor Backup::estado() {
                   {"manterDias", c.manter_dias},
                   {"manterManuais", c.manter_manuais},
                   {"ultimo", JS::nz(ultimo_, todas[0])},
+                  {"falha", falha_},
+                  {"livres", livres()},
                   {"backups", todas},
                   {"jogadores", contar()},
                   {"ocupado", manutencao_.ocupado}});
@@ -184,16 +190,49 @@ Tarefa<Valor> Backup::fazer(std::string tipo, Valor conta_id) {
         co_return feito({{"arquivo", arquivo}, {"bytes", bytes()}, {"repetido", true}});
 
     fs::create_directories(pasta(), erro);
-    banco_.gravar_quadro();
-    const auto copiar = [de = banco_.arquivo(), caminho] { return Sqlite::copiar(de, caminho); };
-    const std::string falha = co_await laco().em_fio(copiar);
-    if (!falha.empty()) co_return recusa("O backup falhou: " + falha);
+    podar();  // first of all: old copies must not be the reason why there is no new one
+    std::string falha = falta_lugar();
+    if (falha.empty()) {
+        banco_.gravar_quadro();
+        const auto copiar = [de = banco_.arquivo(), caminho] {
+            return Sqlite::copiar(de, caminho, {{"registros", Registros::ficam()}});
+        };
+        falha = co_await laco().em_fio(copiar);
+    }
+    if (!falha.empty()) {
+        podar();
+        std::fprintf(stderr, "[backup] falhou: %s\n", falha.c_str());
+        banco_.registrar("admin:backup-falhou", conta_id, {}, falha);
+        falha_ = dic({{"quando", static_cast<int64_t>(agora)}, {"texto", falha}});
+        co_return recusa("O backup falhou: " + falha);
+    }
+    falha_ = {};
 
     const int64_t tamanho = bytes();
     ultimo_ = Copia{arquivo, tipo, tamanho, static_cast<int64_t>(agora)}.valor();
     banco_.registrar("admin:backup", conta_id, {}, arquivo + " (" + std::to_string(tamanho / KIB) + " KB)");
     podar();
     co_return feito({{"arquivo", arquivo}, {"bytes", tamanho}});
+}
+
+Valor Backup::livres() const {
+    std::error_code erro;
+    const fs::path onde = pasta();
+    const auto disco = fs::space(fs::exists(onde, erro) ? onde : onde.parent_path(), erro);
+    return erro ? Valor() : Valor(static_cast<int64_t>(disco.available));
+}
+
+// Why there is no room for another copy; empty when there is. A full disk would end the game itself.
+std::string Backup::falta_lugar() const {
+    std::error_code erro;
+    const Valor ha = livres();
+    const std::vector<Copia> copias = listar();
+    const auto do_banco = static_cast<int64_t>(fs::file_size(banco_.arquivo(), erro));
+    // The database holds the log, too; a copy does not.
+    const int64_t precisa = LUGAR_PARA * (copias.empty() ? do_banco : std::min(do_banco, copias[0].bytes));
+    if (ha.nulo() || erro || ha.inteiro() >= precisa) return "";
+    return frase("falta espaço no disco (há %d MB livres, e uma cópia quer %d MB)", ha.inteiro() / MIB,
+                 precisa / MIB + 1);
 }
 
 void Backup::podar() {
@@ -211,11 +250,11 @@ void Backup::podar() {
     std::error_code erro;
     for (const Copia& copia : listar())
         if (!fica(copia) && copia.arquivo != poupado_) fs::remove(caminho_de(copia.arquivo), erro);
-    // Left behind by a server that was ended in the middle of a copy.
+    // Left behind by a server that was ended in the middle of a copy: the file, and what SQLite lays beside it.
     for (const auto& e : fs::directory_iterator(pasta(), erro)) {
         const std::string nome = e.path().filename().string();
-        if (nome.ends_with(PARCIAL) && !tipo_de(nome.substr(0, nome.size() - PARCIAL.size())).empty())
-            fs::remove(e.path(), erro);
+        const size_t fim = nome.find(PARCIAL);
+        if (fim != nome.npos && !tipo_de(nome.substr(0, fim)).empty()) fs::remove(e.path(), erro);
     }
 }
 

@@ -5,7 +5,8 @@
 // Restored are accounts, characters and all that belongs to them. The game's tables, the log and
 // administrators' accounts stay as they are.
 //
-// Copies are made on a worker thread: players notice nothing.
+// Copies are made on a worker thread: players notice nothing. They lack what the log will forget. A copy that
+// fails is told in the log and on the page, and none is made that could fill the disk.
 #pragma once
 
 #include <cstdint>
@@ -60,6 +61,8 @@ class Backup {
     };
     std::string caminho_de(const std::string& arquivo) const;
     bool existe(const std::string& arquivo) const;
+    Valor livres() const;  // bytes on the disk of the copies
+    std::string falta_lugar() const;
     Tarefa<void> fazer_sozinho();
     Tarefa<Valor> preparar(std::string tipo, Valor conta_id, std::string aviso);
 
@@ -67,6 +70,7 @@ class Backup {
     Banco& banco_;
     Manutencao& manutencao_;
     Valor ultimo_;
+    Valor falha_;  // {quando, texto} of the last copy, when there is none of it
     bool copiando_ = false;
     std::string poupado_;  // being restored: never pruned
     Monotonico desde_;     // the last copy that was made by itself, or the start

@@ -21,6 +21,7 @@ namespace {
 constexpr size_t MUDANCAS_MAX = 30000, EXEMPLOS = 10;
 constexpr size_t PASSOS_MAX = 8, TEXTO_MAX = 200, LISTA_MAX = 400, NA_LISTA_MAX = 80;
 constexpr size_t TITULO_MAX = 160;
+constexpr const char* TROCA = "$replace";
 constexpr const char* VOLTA = "desfazer #";  // so begins the title of what an undo wrote
 constexpr double NUMERO_MAX = 1e9, COM_CENTESIMOS_ATE = 100;
 
@@ -50,6 +51,7 @@ Valor em(const Valor& tabela, const Balanco::Caminho& caminho) {
 
 // For somebody who reads: "Goblin Verde · hp".
 std::string nome_de(const Valor& tabela, const Balanco::Caminho& caminho) {
+    if (caminho.empty()) return "a tabela inteira";
     std::string dono = JS::texto(caminho.front());
     for (size_t i = 1; i < caminho.size(); ++i) {
         const Valor aqui = em(tabela, {caminho.begin(), caminho.begin() + static_cast<ptrdiff_t>(i)});
@@ -91,6 +93,36 @@ std::vector<Balanco::Mudanca> de_json(const Valor& v) {
     return r;
 }
 
+// A patch that takes records out of a list, or adds some: then all of it has to come back.
+bool muda_lista(const Valor& antes, const Valor& remendo) {
+    return antes.eh_lista() && std::ranges::any_of(remendo.itens(), [&](const Valor::Item& i) {
+               return i.valor.nulo() || antes[Valor(JS::num(i.chave())).inteiro()].nulo();
+           });
+}
+
+// What stood where a patch changes something.
+void ler_antes(const std::string& arquivo, const Valor& antes, const Valor& remendo,
+               const Balanco::Caminho& caminho, std::vector<Balanco::Mudanca>& r) {
+    const bool por_partes = remendo.eh_dic() && !remendo.tem(TROCA) && (antes.eh_dic() || antes.eh_lista()) &&
+                            !muda_lista(antes, remendo);
+    if (!por_partes) {
+        r.push_back({arquivo, caminho, antes});
+        return;
+    }
+    for (const auto& [chave, parte] : remendo.itens()) {
+        Balanco::Caminho dentro = caminho;
+        dentro.push_back(antes.eh_lista() ? Valor(Valor(JS::num(chave)).inteiro()) : Valor(chave));
+        ler_antes(arquivo, em(antes, {dentro.back()}), parte, dentro, r);
+    }
+}
+
+// A place in a table and all places round it, as texts that can be compared.
+std::vector<std::string> marcas(const Balanco::Mudanca& m) {
+    std::vector<std::string> r = {m.arquivo};
+    for (const Valor& passo : m.caminho) r.push_back(r.back() + "\n" + JS::texto(passo));
+    return r;
+}
+
 }  // namespace
 
 Balanco::Caminho Balanco::Linha::caminho(const std::string& campo) const {
@@ -116,31 +148,38 @@ Balanco::Balanco(AdminServidor& admin, Banco& banco, DadosBanco& dados_banco)
 }
 
 Valor Balanco::remendo(const std::vector<Mudanca>& mudancas) {
-    constexpr const char* TROCA = "$replace";
     const Valor r = dic();
     for (const Mudanca& m : mudancas) {
+        if (m.caminho.empty()) return dic({{TROCA, m.valor}});
         Valor no = r;
         for (size_t i = 0; i + 1 < m.caminho.size(); ++i) {
             const std::string passo = JS::texto(m.caminho[i]);
             if (!no[passo].eh_dic() || no[passo].tem(TROCA)) no.por(passo, dic());
             no = no[passo];
         }
-        no.por(JS::texto(m.caminho.back()), m.valor.eh_lista() ? dic({{TROCA, m.valor}}) : m.valor);
+        no.por(JS::texto(m.caminho.back()), m.valor.eh_lista() || m.valor.eh_dic() ? dic({{TROCA, m.valor}}) : m.valor);
     }
     return r;
 }
 
 Valor Balanco::publicar(const Conexao::Ref& cx, const std::vector<Mudanca>& mudancas,
                         const std::string& titulo, const std::string& lote) {
-    if (mudancas.empty()) return recusa("Nada para mudar.");
     if (mudancas.size() > MUDANCAS_MAX) return recusa("Muitas mudanças de uma vez (máximo 30.000).");
-    std::vector<std::string> arquivos;
-    std::map<std::string, std::vector<Mudanca>> por_arquivo;
-    std::vector<Mudanca> inverso;
     for (const Mudanca& m : mudancas) {
         if (!balanco::editavel(m.arquivo) || m.caminho.empty() || m.caminho.size() > PASSOS_MAX)
             return recusa("Mudança inválida.");
         if (!valor_valido(m.valor)) return recusa("Valor inválido.");
+    }
+    return mudar(cx, mudancas, titulo, lote);
+}
+
+Valor Balanco::mudar(const Conexao::Ref& cx, const std::vector<Mudanca>& mudancas, const std::string& titulo,
+                     const std::string& lote) {
+    if (mudancas.empty()) return recusa("Nada para mudar.");
+    std::vector<std::string> arquivos;
+    std::map<std::string, std::vector<Mudanca>> por_arquivo;
+    std::vector<Mudanca> inverso;
+    for (const Mudanca& m : mudancas) {
         inverso.push_back({m.arquivo, m.caminho, em(dados().obter(m.arquivo), m.caminho)});
         if (!por_arquivo.contains(m.arquivo)) arquivos.push_back(m.arquivo);
         por_arquivo[m.arquivo].push_back(m);
@@ -151,8 +190,26 @@ Valor Balanco::publicar(const Conexao::Ref& cx, const std::vector<Mudanca>& muda
         remendos.por(arquivo, remendo(por_arquivo[arquivo]));
         nomes += (nomes.empty() ? "" : ", ") + arquivo;
     }
+    const Valor r = gravar(cx, remendos, inverso, titulo, lote);
+    if (!r.tem("erro"))
+        admin_.registrar("admin:balanco", cx, frase("%s: %d valor(es) em %s", titulo, r["qtd"], nomes));
+    return r;
+}
 
-    const auto qtd = static_cast<int64_t>(mudancas.size());
+Valor Balanco::editar(const Conexao::Ref& cx, const Valor& remendos) {
+    std::vector<Mudanca> inverso;
+    for (const auto& [arquivo, remendo] : remendos.itens())
+        ler_antes(std::string(arquivo), dados().obter(arquivo), remendo, {}, inverso);
+    if (inverso.empty()) return dados_banco_.publicar(remendos, cx->conta_id());
+    const std::string mais = inverso.size() > 1 ? frase(" e mais %d", inverso.size() - 1) : "";
+    const Mudanca& m = inverso.front();
+    return gravar(cx, remendos, inverso,
+                  frase("tabela %s: %s%s", m.arquivo, nome_de(dados().obter(m.arquivo), m.caminho), mais));
+}
+
+Valor Balanco::gravar(const Conexao::Ref& cx, const Valor& remendos, const std::vector<Mudanca>& inverso,
+                      const std::string& titulo, const std::string& lote) {
+    const auto qtd = static_cast<int64_t>(inverso.size());
     int64_t id = 0;
     Valor r;
     const bool ok = banco_.transacao([&] {
@@ -163,9 +220,7 @@ Valor Balanco::publicar(const Conexao::Ref& cx, const std::vector<Mudanca>& muda
             "?, ?)",
             {Banco::agora(), AdminServidor::autor(cx), texto::primeiros(titulo, TITULO_MAX), qtd,
              escrever_json(em_json(inverso)), lote.empty() ? Valor() : Valor(lote)});
-        if (id == 0) return false;
-        admin_.registrar("admin:balanco", cx, frase("%s: %d valor(es) em %s", titulo, qtd, nomes));
-        return true;
+        return id != 0;
     });
     if (r.tem("erro")) return r;
     if (!ok) return recusa("O servidor não conseguiu gravar: nada mudou.");
@@ -303,14 +358,15 @@ Valor Balanco::desfazer(const Conexao::Ref& cx, const Valor& m) {
 
 // What would come back, and which later changes of the same values would be lost.
 Valor Balanco::previa_de_desfazer(const std::vector<Valor>& grupo) {
-    std::set<std::string> tocados;
+    std::set<std::string> tocados, em_volta;
     std::set<int64_t> daqui;
     const Valor exemplos = lista(), perdidas = lista();
-    const auto marca = [](const Mudanca& m) { return escrever_json(em_json({{m.arquivo, m.caminho, {}}})); };
     for (const Valor& linha : grupo) {
         daqui.insert(linha["id"].inteiro());
         for (const Mudanca& m : de_json(json_ou_nulo(linha["inverso"].vista()))) {
-            tocados.insert(marca(m));
+            const auto todas = marcas(m);
+            tocados.insert(todas.back());
+            em_volta.insert(todas.begin(), todas.end());
             if (exemplos.tamanho() >= EXEMPLOS) continue;
             const Valor tabela = dados().obter(m.arquivo);
             exemplos.juntar(dic({{"nome", nome_de(tabela, m.caminho)},
@@ -323,7 +379,11 @@ Valor Balanco::previa_de_desfazer(const std::vector<Valor>& grupo) {
                                         {*daqui.begin()})) {
         const auto mudou = de_json(json_ou_nulo(l["inverso"].vista()));
         if (!daqui.contains(l["id"].inteiro()) &&
-            std::ranges::any_of(mudou, [&](const Mudanca& m) { return tocados.contains(marca(m)); }))
+            std::ranges::any_of(mudou, [&](const Mudanca& m) {
+                const auto todas = marcas(m);
+                return em_volta.contains(todas.back()) ||
+                       std::ranges::any_of(todas, [&](const auto& t) { return tocados.contains(t); });
+            }))
             perdidas.juntar(l["titulo"]);
     }
     return feito({{"previa", true},
@@ -335,8 +395,8 @@ Valor Balanco::previa_de_desfazer(const std::vector<Valor>& grupo) {
 Valor Balanco::desfazer_uma(const Conexao::Ref& cx, const Valor& linha) {
     Valor r;
     const bool ok = banco_.transacao([&] {
-        r = publicar(cx, de_json(json_ou_nulo(linha["inverso"].vista())),
-                     frase("%s%s: %s", VOLTA, linha["id"], linha["titulo"]));
+        r = mudar(cx, de_json(json_ou_nulo(linha["inverso"].vista())),
+                  frase("%s%s: %s", VOLTA, linha["id"], linha["titulo"]));
         return !r.tem("erro") &&
                banco_.executar("UPDATE balanco_historico SET desfeito = 1 WHERE id IN (?, ?)",
                                {linha["id"], r["id"]});

@@ -37,6 +37,10 @@ class Balanco {
         Valor valor;
     };
 
+    // An edit of whatever tables, which can be undone like any other change: {table: patch}. Players are not
+    // told.
+    Valor editar(const Conexao::Ref& cx, const Valor& remendos);
+
     // One patch out of many changes of the same table.
     static Valor remendo(const std::vector<Mudanca>& mudancas);
 
@@ -48,6 +52,11 @@ class Balanco {
     Valor historico();
     Valor desfazer(const Conexao::Ref& cx, const Valor& m);
     // Publishes the changes and remembers how to undo them: both or neither.
+    Valor gravar(const Conexao::Ref& cx, const Valor& remendos, const std::vector<Mudanca>& inverso,
+                 const std::string& titulo, const std::string& lote = "");
+    Valor mudar(const Conexao::Ref& cx, const std::vector<Mudanca>& mudancas, const std::string& titulo,
+                const std::string& lote = "");
+    // The same for what the desk itself turns: numbers, and lists of names.
     Valor publicar(const Conexao::Ref& cx, const std::vector<Mudanca>& mudancas, const std::string& titulo,
                    const std::string& lote = "");
     Valor previa_de_desfazer(const std::vector<Valor>& grupo);

@@ -104,7 +104,7 @@ Valor Consultas::resumo() {
     const auto n = [&](const char* sql) { return banco_.valor(sql); };
     return dic({{"online", online},
                 {"contas", n("SELECT COUNT(*) FROM contas")},
-                {"personagens", n("SELECT COUNT(*) FROM personagens WHERE apagado = 0")},
+                {"personagens", n("SELECT COUNT(*) FROM personagens INDEXED BY personagens_busca WHERE apagado = 0")},
                 {"banidos", n("SELECT COUNT(*) FROM contas WHERE bloqueado = 1")},
                 {"itens", static_cast<int64_t>(dados().obter("items")["items"].tamanho())},
                 {"seguranca24h", avisos},
@@ -117,11 +117,14 @@ Valor Consultas::buscar(const Valor& m) {
     const std::string pedido = JS::texto(m["texto"]);
     const std::string achar = "%" + std::string(texto::primeiros(texto::aparado(pedido), BUSCA_MAX)) + "%";
     const Valor r = lista();
+    // First who it is, out of the index alone: the records themselves are long.
     for (const Valor& l : banco_.linhas(
              "SELECT p.id, p.nome, p.classe, p.nivel, p.atualizado, p.apagado, p.contaId, c.email, "
              "c.convidado, "
              "c.bloqueado, c.banAte, c.banMotivo FROM personagens p LEFT JOIN contas c ON c.id = p.contaId "
-             "WHERE p.nome LIKE ? OR c.email LIKE ? ORDER BY p.atualizado DESC LIMIT 100",
+             "WHERE p.id IN (SELECT id FROM personagens INDEXED BY personagens_busca WHERE nome LIKE ? OR "
+             "contaId IN (SELECT id FROM contas WHERE email LIKE ?) ORDER BY atualizado DESC LIMIT 100) "
+             "ORDER BY p.atualizado DESC",
              {achar, achar})) {
         l.por("online", mex_.conexao_do(l["id"].inteiro()) != nullptr);
         r.juntar(l);
@@ -133,7 +136,7 @@ Valor Consultas::personagem(const Valor& m) {
     const Valor p = banco_.linha(
         "SELECT p.id, p.nome, p.classe, p.nivel, p.contaId, p.dados, c.email, c.convidado, c.bloqueado, "
         "c.banAte, "
-        "c.banMotivo, c.diamantes FROM personagens p LEFT JOIN contas c ON c.id = p.contaId WHERE p.id = ?",
+        "c.banMotivo, c.mudoAte, c.mudoMotivo, c.diamantes FROM personagens p LEFT JOIN contas c ON c.id = p.contaId WHERE p.id = ?",
         {AdminServidor::inteiro(m["id"]).value_or(0)});
     if (p.nulo()) return recusa("Personagem não encontrado.");
     const Conexao::Ref cx = mex_.conexao_do(p["id"].inteiro());
@@ -151,6 +154,8 @@ Valor Consultas::personagem(const Valor& m) {
                                     {"bloqueado", JS::v(p["bloqueado"])},
                                     {"banAte", p["banAte"]},
                                     {"banMotivo", p["banMotivo"]},
+                                    {"mudoAte", p["mudoAte"]},
+                                    {"mudoMotivo", p["mudoMotivo"]},
                                     {"online", cx != nullptr},
                                     {"pos", vista ? em_valor(vista->pos) : guardado["position"]}})},
                 {"character", mostrar_ficha(ch)},

@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "comum/dados.h"
+#include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/texto.h"
 #include "motor/arquivos/arquivos.h"
@@ -19,6 +20,7 @@ namespace {
 constexpr const char *DO_ARQUIVO = "arquivo", *DO_ADMIN = "admin", *SEMENTE = "semente";
 constexpr std::string_view TROCA = "$replace";
 constexpr size_t NOME_NO_ERRO = 40;
+constexpr size_t MUITOS = 10;          // so many records make a list without which there is no game
 constexpr double LISTA_MAX = 100000;  // a slip of the keyboard must not fill the memory
 
 bool reservada(std::string_view chave) {
@@ -26,6 +28,8 @@ bool reservada(std::string_view chave) {
 }
 
 bool eh_estrutura(const Valor& v) { return v.eh_dic() || v.eh_lista(); }
+
+Valor ou_nulo(const std::string& t) { return t.empty() ? Valor() : Valor(t); }
 
 size_t indice_de(std::string_view chave) {
     const double n = chave.empty() ? NAN : JS::num(chave);
@@ -103,6 +107,7 @@ int64_t tirar_registros(const Valor& lista, const Valor& ids) {
 
 struct DadosBanco::Linha {
     std::string conteudo, hash, semente, origem;
+    std::string base;  // the shipped table from which an administrator's edit began
     Valor autor;
 
     bool existe() const { return !origem.empty(); }
@@ -112,6 +117,13 @@ struct DadosBanco::Linha {
     void por(const Valor& tabela) {
         conteudo = escrever_json(tabela);  // in the table's own order, on which the game relies
         hash = hash_de(tabela);
+    }
+    // Is it edited? What was taken back is the shipped table again.
+    void editada_por(const Valor& quem) {
+        const bool igual = hash == semente;
+        origem = igual ? DO_ARQUIVO : DO_ADMIN;
+        autor = igual ? Valor(SEMENTE) : quem;
+        if (igual) base.clear();
     }
 };
 
@@ -154,19 +166,50 @@ Valor DadosBanco::mesclar_novo(const Valor& admin, const Valor& semente) {
     return r;
 }
 
+Valor DadosBanco::refazer_edicao(const Valor& base, const Valor& editada, const Valor& nova) {
+    if (editada == base) return nova.clonar();
+    const bool dics = base.eh_dic() && editada.eh_dic() && nova.eh_dic();
+    if (!dics && !(com_ids(base) && com_ids(editada) && com_ids(nova))) return editada;
+    const auto em = [dics](const Valor& v, const std::string& chave) {
+        const Valor* r = dics ? nullptr : por_id(v, chave);
+        return r ? *r : dics ? v[chave] : Valor();
+    };
+    const auto tem = [dics](const Valor& v, const std::string& chave) {
+        return dics ? v.tem(chave) : por_id(v, chave) != nullptr;
+    };
+    const Valor r = dics ? dic() : lista();
+    const auto juntar = [&](const std::string& chave, const Valor& v) { dics ? r.por(chave, v) : r.juntar(v); };
+    const auto chaves = [dics](const Valor& v) {
+        if (dics) return v.chaves();
+        std::vector<std::string> ids;
+        for (const Valor& registro : v.elementos()) ids.push_back(JS::texto(registro["id"]));
+        return ids;
+    };
+    for (const std::string& chave : chaves(nova))
+        if (tem(editada, chave))
+            juntar(chave, refazer_edicao(em(base, chave), em(editada, chave), em(nova, chave)));
+        else if (!tem(base, chave))
+            juntar(chave, em(nova, chave).clonar());
+    // What the new version dropped goes, unless somebody worked on it here.
+    for (const std::string& chave : chaves(editada))
+        if (!tem(nova, chave) && !(tem(base, chave) && em(base, chave) == em(editada, chave)))
+            juntar(chave, em(editada, chave));
+    return r;
+}
+
 DadosBanco::Linha DadosBanco::ler(const std::string& nome) {
     const Valor l = banco_.linha(
-        "SELECT conteudo, hash, hashSemente, origem, autor FROM dados_jogo WHERE arquivo = ?", {nome});
-    return {l["conteudo"].texto(), l["hash"].texto(), l["hashSemente"].texto(), l["origem"].texto(),
-            l["autor"]};
+        "SELECT conteudo, hash, hashSemente, origem, semente, autor FROM dados_jogo WHERE arquivo = ?",
+        {nome});
+    return {l["conteudo"].texto(), l["hash"].texto(),    l["hashSemente"].texto(),
+            l["origem"].texto(),   l["semente"].texto(), l["autor"]};
 }
 
 bool DadosBanco::gravar(const std::string& nome, const Linha& l) {
     return banco_.executar(
-        "INSERT OR REPLACE INTO dados_jogo (arquivo, conteudo, hash, hashSemente, origem, atualizado, autor) "
-        "VALUES (?, ?, ?, ?, ?, ?, ?)",
-        {nome, l.conteudo, l.hash, l.semente.empty() ? Valor() : Valor(l.semente), l.origem, Banco::agora(),
-         l.autor});
+        "INSERT OR REPLACE INTO dados_jogo (arquivo, conteudo, hash, hashSemente, origem, semente, atualizado, "
+        "autor) VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
+        {nome, l.conteudo, l.hash, ou_nulo(l.semente), l.origem, ou_nulo(l.base), Banco::agora(), l.autor});
 }
 
 DadosBanco::Semeadura DadosBanco::semear() {
@@ -182,8 +225,11 @@ DadosBanco::Semeadura DadosBanco::semear() {
 
 void DadosBanco::semear_tabela(const std::string& nome, Semeadura& r) {
     const Valor tabela = dados().obter(nome);
-    Linha nova{.conteudo = {}, .hash = {}, .semente = {}, .origem = DO_ARQUIVO, .autor = SEMENTE};
+    Linha nova{
+        .conteudo = {}, .hash = {}, .semente = {}, .origem = DO_ARQUIVO, .base = {}, .autor = SEMENTE};
     nova.por(tabela);
+    for (const auto& [chave, valor] : tabela.itens())
+        if (valor.tamanho() >= MUITOS) cheias_[nome].emplace_back(chave);
     nova.semente = sementes_[nome] = nova.hash;
 
     Linha velha = ler(nome);
@@ -201,9 +247,11 @@ void DadosBanco::semear_tabela(const std::string& nome, Semeadura& r) {
     const Valor editada = json_ou_nulo(velha.conteudo);
     if (!eh_estrutura(editada)) return;
     const std::string antes = velha.hash;
-    velha.por(mesclar_novo(editada, tabela));
+    const Valor base = json_ou_nulo(velha.base);
+    velha.por(eh_estrutura(base) ? refazer_edicao(base, editada, tabela) : mesclar_novo(editada, tabela));
     velha.semente = nova.semente;
-    if (!JS::v(velha.autor)) velha.autor = DO_ADMIN;
+    velha.base = nova.conteudo;
+    velha.editada_por(JS::ou(velha.autor, Valor(DO_ADMIN)));
     if (velha.hash != antes) ++r.atualizados;
     gravar(nome, velha);
     banco_.registrar("dados:conflito", {}, {},
@@ -281,9 +329,12 @@ Valor DadosBanco::publicar(const Valor& remendos, const Valor& conta_id) {
             tabela = {};
         }
         if (!eh_estrutura(tabela)) return recusa("Edição inválida em " + nome + ".");
+        for (const std::string& lista : cheias_[nome])
+            if (tabela[lista].tamanho() == 0)
+                return recusa(frase("A tabela %s ficaria sem \"%s\": nada mudou.", nome, lista));
+        if (l.origem != DO_ADMIN) l.base = l.conteudo;
         l.por(tabela);
-        l.origem = DO_ADMIN;
-        l.autor = "conta " + JS::texto(conta_id);
+        l.editada_por("conta " + JS::texto(conta_id));
         novas.push_back({nome, std::move(l), tabela});
     }
 

@@ -34,7 +34,7 @@ class DadosBanco {
         Valor forcados = lista();            // [{id, valores}]
     };
     // At start, before any other module exists: brings the database in line with the package, then puts the
-    // edited tables into memory. What a new version adds comes into edited tables too.
+    // edited tables into memory. Of an edited table stays what was changed; the rest is the new version's.
     Semeadura semear();
     // Corrections that a version of the game presses into edited tables, each once in a database's life. See
     // dados_forcados/LEIAME.md.
@@ -52,7 +52,9 @@ class DadosBanco {
     // Changes `alvo` in place where it can; use the result. Throws std::invalid_argument for what is no index
     // of a list.
     static Valor aplicar_remendo(const Valor& alvo, const Valor& remendo);
-    // The edited table with what only the shipped one has.
+    // The new version of a table with what an administrator had changed in the one before it.
+    static Valor refazer_edicao(const Valor& base, const Valor& editada, const Valor& nova);
+    // The same when it is not known from what he began: his table with what only the shipped one has.
     static Valor mesclar_novo(const Valor& admin, const Valor& semente);
     static std::string hash_de(const Valor& valor);
 
@@ -67,5 +69,6 @@ class DadosBanco {
     Banco& banco_;
     std::vector<std::string> nomes_;
     std::map<std::string, std::string> sementes_;  // hashes of the shipped tables
+    std::map<std::string, std::vector<std::string>> cheias_;  // lists that no edit may leave empty
     std::map<std::string, int64_t> versao_;
 };

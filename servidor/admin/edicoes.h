@@ -1,18 +1,43 @@
-// Still to be built; until then it changes nothing and forbids nothing.
+// Edicoes is an administrator's hand in the game: he gives a character things, builds gear for it, takes
+// things, sets its money and level. It makes no difference whether that character is in the world. Extra
+// dungeon portals are opened here too.
 //
-// Edicoes lets an administrator give a character things, money and levels, and take them.
+// Titles and professions are given where they are earned (ProgressoServidor).
 #pragma once
 
+#include <string>
+
+#include "servidor/rede/conexao.h"
+
+class Acaso;
 class AdminServidor;
 class Banco;
+class MasmorrasServidor;
 class Mexer;
 
 class Edicoes {
   public:
-    Edicoes(AdminServidor& admin, Banco& banco, Mexer& mex) : admin_(admin), banco_(banco), mex_(mex) {}
+    Edicoes(AdminServidor& admin, Banco& banco, Mexer& mex, MasmorrasServidor& masmorras, Acaso& acaso);
+
+    // A piece of gear as an administrator describes it: {meta}, or {erro} when there can be none like it. For
+    // a preview only its rarity counts, and the lines are drawn.
+    Valor validar_equip(const Valor& m, bool previa);
 
   private:
+    Valor dar_item(const Conexao::Ref& cx, const Valor& m);
+    Valor previa_equip(const Valor& m);
+    Valor dar_equip(const Conexao::Ref& cx, const Valor& m);
+    Valor tirar_item(const Conexao::Ref& cx, const Valor& m);
+    Valor dinheiro(const Conexao::Ref& cx, const Valor& m);
+    Valor nivel(const Conexao::Ref& cx, const Valor& m);
+    Valor skin_testador(const Conexao::Ref& cx, const Valor& m);
+    Valor masm_info();
+    Valor masm_invocar(const Conexao::Ref& cx, const Valor& m);
+    Valor masm_remover(const Conexao::Ref& cx);
+
     AdminServidor& admin_;
     Banco& banco_;
     Mexer& mex_;
+    MasmorrasServidor& masmorras_;
+    Acaso& acaso_;
 };

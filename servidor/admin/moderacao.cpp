@@ -84,7 +84,7 @@ Valor Moderacao::banir(const Conexao::Ref& cx, const Valor& m) {
     });
     if (!ok) return recusa("Erro no servidor.");
     const std::string aviso =
-        "Sua conta foi banida" + (ate.nulo() ? "" : " até " + data_utc(ate.real())) + ": " + motivo;
+        "Sua conta foi banida" + (ate.nulo() ? "" : " até " + data_para_jogador(ate.real())) + ": " + motivo;
     for (const Conexao::Ref& outra : rede_.conexoes())
         if (outra->conta && outra->conta->id == id) admin_.derrubar(outra, aviso);
     admin_.registrar("admin:banir", cx,
@@ -123,7 +123,7 @@ Valor Moderacao::silenciar(const Conexao::Ref& cx, const Valor& m) {
         return recusa("Erro no servidor.");
 
     const std::string aviso = ate.nulo() ? "Você pode falar no chat de novo."
-                                         : "Você foi silenciado no chat até " + data_utc(ate.real()) +
+                                         : "Você foi silenciado no chat até " + data_para_jogador(ate.real()) +
                                                depois_de_dois_pontos(motivo, ".");
     for (const Conexao::Ref& outra : admin_.online())
         if (outra->conta && outra->conta->id == id) rede_.avisar(outra, "aviso", dic({{"texto", aviso}}));
@@ -207,6 +207,10 @@ Valor Moderacao::registros(const Valor& m) {
     const std::string tipo(texto::primeiros(m["tipo"].vista(), TIPO_MAX));
     const Valor r = lista();
     const auto quantos = static_cast<int64_t>(std::clamp(limite, 1.0, std::max(1.0, maximo)));
-    for (const Valor& l : Registros(banco_).ultimos(texto::minusculo(tipo), quantos)) r.juntar(l);
+    Registros todos(banco_);
+    for (const Valor& l : m["conta"].nulo()
+                              ? todos.ultimos(texto::minusculo(tipo), quantos)
+                              : todos.da_conta(id_de(m["conta"]), texto::minusculo(tipo), quantos))
+        r.juntar(l);
     return dic({{"registros", r}});
 }

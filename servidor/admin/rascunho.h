@@ -1,19 +1,30 @@
-// Still to be built; until then it changes nothing and forbids nothing.
+// Rascunho is the draft of changes to the map that all administrators share, until one of them publishes it
+// into the table `map_edits`. What is published stays: later drafts are appended to it.
 //
-// Rascunho is the draft of changes to the map that all administrators share, until one of them publishes it.
+// A draft is {place: [edits]}. The place is "geral" for land that may be farmed (`Lugares::areas`), or "casa:"
+// and the key of a room (`Sala::aplicar_edicoes`). Pieces of the world, "x,y", have a place in the table, but
+// nobody reads them yet: such a draft is refused.
 #pragma once
+
+#include "servidor/rede/conexao.h"
 
 class AdminServidor;
 class Banco;
 class DadosBanco;
+class RedeServidor;
 
 class Rascunho {
   public:
-    Rascunho(AdminServidor& admin, Banco& banco, DadosBanco& dados_banco)
-        : admin_(admin), banco_(banco), dados_banco_(dados_banco) {}
+    Rascunho(AdminServidor& admin, Banco& banco, DadosBanco& dados_banco, RedeServidor& rede);
 
   private:
+    Valor ler();
+    Valor gravar(const Conexao::Ref& cx, const Valor& m);
+    Valor publicar(const Conexao::Ref& cx);
+    Valor descartar(const Conexao::Ref& cx);
+
     AdminServidor& admin_;
     Banco& banco_;
     DadosBanco& dados_banco_;
+    RedeServidor& rede_;
 };

@@ -5,6 +5,7 @@
 #include "comum/dados.h"
 #include "comum/texto.h"
 #include "servidor/admin/admin_servidor.h"
+#include "servidor/admin/balanco.h"
 #include "servidor/admin/dados_banco.h"
 #include "servidor/rede/resultado.h"
 
@@ -15,8 +16,8 @@ constexpr const char* ENTRE_DE_NOVO =
 
 }  // namespace
 
-Tabelas::Tabelas(AdminServidor& admin, DadosBanco& dados_banco, RedeServidor& rede)
-    : admin_(admin), dados_banco_(dados_banco), rede_(rede) {
+Tabelas::Tabelas(AdminServidor& admin, DadosBanco& dados_banco, Balanco& balanco, RedeServidor& rede)
+    : admin_(admin), dados_banco_(dados_banco), balanco_(balanco), rede_(rede) {
     using Cx = const Conexao::Ref&;
     admin.comando("admin:dados:lista", [this](Cx, const Valor&) { return listar(); });
     admin.comando("admin:dados:ler", [this](Cx, const Valor& m) { return ler(m); });
@@ -39,9 +40,9 @@ Valor Tabelas::ler(const Valor& m) {
 }
 
 Valor Tabelas::publicar(const Conexao::Ref& cx, const Valor& m) {
-    const Valor r = dados_banco_.publicar(m["remendos"], cx->conta_id());
+    const Valor r = balanco_.editar(cx, m["remendos"]);
     if (r.tem("erro")) return r;
     for (const Conexao::Ref& outra : admin_.online())
         if (outra != cx) rede_.avisar(outra, "aviso", dic({{"texto", ENTRE_DE_NOVO}}));
-    return r;
+    return feito({{"arquivos", r["arquivos"]}, {"hashes", dados_banco_.hashes()}});
 }

@@ -454,6 +454,13 @@ CREATE INDEX amigos_amigo ON amigos (amigoId);
 CREATE INDEX amigos_pedidos_para ON amigos_pedidos (paraId);
 CREATE INDEX guildas_lider ON guildas (liderId);
 )sql",
+    // An administrator looks for somebody by name, and reads what one player did. The shipped table from which
+    // an edit began tells later what he has changed in it.
+    R"sql(
+CREATE INDEX personagens_busca ON personagens (atualizado, apagado, nome, contaId);
+CREATE INDEX registros_conta ON registros (contaId, quando);
+ALTER TABLE dados_jogo ADD COLUMN semente TEXT;
+)sql",
 };
 
 }  // namespace

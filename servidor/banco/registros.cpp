@@ -54,6 +54,20 @@ std::vector<Valor> Registros::contar(std::string_view comeco, double desde_ms) {
     return r;
 }
 
+std::vector<Valor> Registros::da_conta(int64_t conta_id, std::string_view comeco, int64_t quantos) {
+    return banco_.linhas(
+        "SELECT * FROM registros WHERE contaId = ? AND tipo >= ? AND tipo < ? "
+        "ORDER BY quando DESC, id DESC LIMIT ?",
+        {conta_id, comeco, std::string(comeco) + ULTIMO_SINAL, quantos});
+}
+
+std::string Registros::ficam() {
+    std::string r;
+    for (const std::string_view tipo : PARA_SEMPRE)
+        r += (r.empty() ? "tipo GLOB '" : " OR tipo GLOB '") + std::string(tipo) + "*'";
+    return r;
+}
+
 void Registros::esquecer() {
     if (a_esquecer_.empty()) {
         a_esquecer_ = tipos("");

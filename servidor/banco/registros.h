@@ -21,6 +21,10 @@ class Registros {
     std::vector<Valor> ultimos(std::string_view comeco, int64_t quantos);
     // How many of each type since then, from how many accounts, and the latest: tipo, n, contas, ultimo.
     std::vector<Valor> contar(std::string_view comeco, double desde_ms);
+    // The rows that are kept for ever, as a condition in SQL.
+    static std::string ficam();
+    // Of one account, the newest first.
+    std::vector<Valor> da_conta(int64_t conta_id, std::string_view comeco, int64_t quantos);
     // Once a second: forgets a few old rows of the next type.
     void esquecer();
 

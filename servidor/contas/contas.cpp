@@ -25,6 +25,9 @@ constexpr double CIFRAS_DE_UMA_VEZ = 4;  // new passwords of one place: others w
 // Wrong passwords for one account, from places where its owner never was.
 constexpr double ERROS_DE_FORA = 30, JANELA_DE_ERROS = 10 * MINUTO;
 
+constexpr int CONVIDADOS_POR_VEZ = 50;  // takes some 15 ms
+constexpr double ENTRE_CONVIDADOS_S = 0.5;
+
 constexpr const char* EMAIL_EM_USO = "Já existe uma conta com esse e-mail.";
 constexpr const char* MUITAS_CONTAS = "Muitas contas criadas daqui: tente mais tarde.";
 constexpr const char* MUITAS_TENTATIVAS = "Muitas tentativas: espere um minuto.";
@@ -295,15 +298,22 @@ Valor Contas::sair(const Conexao::Ref& cx) {
 void Contas::limpar() {
     const int64_t agora = Banco::agora();
     banco_.executar("DELETE FROM sessoes WHERE expira < ?", {agora});
+    esquecer_convidados(agora - static_cast<int64_t>(regras().convidado_dias * DIA));
+}
+
+// Some at a time, until nobody is left: with each go a character and all that is his.
+void Contas::esquecer_convidados(int64_t antes_de) {
     // Who leads a guild, or has things at the auction house, is still part of the world.
     banco_.executar(
-        "DELETE FROM contas WHERE convidado = 1 AND "
+        "DELETE FROM contas WHERE id IN (SELECT id FROM contas WHERE convidado = 1 AND "
         "MAX(COALESCE(ultimoLogin, criado), COALESCE(banAte, 0)) < ? AND NOT EXISTS ("
         "SELECT 1 FROM personagens p WHERE p.contaId = contas.id AND ("
         "EXISTS (SELECT 1 FROM leilao WHERE persId = p.id) OR "
         "EXISTS (SELECT 1 FROM leilao_caixa WHERE persId = p.id) OR "
-        "EXISTS (SELECT 1 FROM guildas WHERE liderId = p.id)))",
-        {agora - static_cast<int64_t>(regras().convidado_dias * DIA)});
+        "EXISTS (SELECT 1 FROM guildas WHERE liderId = p.id))) LIMIT ?)",
+        {antes_de, CONVIDADOS_POR_VEZ});
+    if (banco_.mudancas() == CONVIDADOS_POR_VEZ)
+        laco().depois(vida_, ENTRE_CONVIDADOS_S, [=, this] { esquecer_convidados(antes_de); });
 }
 
 std::string Contas::banida(int64_t id) {
@@ -314,7 +324,7 @@ std::string Contas::banida(int64_t id) {
         banco_.executar("UPDATE contas SET bloqueado = 0 WHERE id = ?", {id});
         return "";
     }
-    return "Conta banida" + (ate.nulo() ? "" : " até " + data_utc(ate.real())) +
+    return "Conta banida" + (ate.nulo() ? "" : " até " + data_para_jogador(ate.real())) +
            (JS::v(motivo) ? ": " + JS::texto(motivo) : ".");
 }
 

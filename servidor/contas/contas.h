@@ -53,6 +53,7 @@ class Contas {
         std::string email, hash, erro;
     };
     Tarefa<Cadastro> cadastrar(Conexao::Ref cx, Valor m);
+    void esquecer_convidados(int64_t antes_de);
     static std::set<std::string> admins();
     bool em_uso(const std::string& email);
     bool livre(const std::string& email, const Valor& codigo);
@@ -63,6 +64,7 @@ class Contas {
     Valor por(const Conexao::Ref& cx, int64_t id, const std::string& token);
     Valor largar(const Conexao::Ref& cx);
 
+    Vida vida_;
     Banco& banco_;
     Tentativas& tentativas_;
     std::optional<double> contas_ditas_, login_dito_;  // limits that the command line named

@@ -132,7 +132,7 @@ void ReparosServidor::ler_registros(const std::string& nome, Posses& veiculos, P
     // Texts from "Lia: " up to, but not with, "Lia:!", the next possible one after all that begin so.
     const std::string comeco = nome + ": ", fim = nome + ":!";
     const Valor navios = dados().obter("items")["ships"];
-    for (const Valor& l : banco_.linhas("SELECT tipo, detalhe FROM registros WHERE " +
+    for (const Valor& l : banco_.linhas("SELECT tipo, detalhe FROM registros INDEXED BY registros_veiculos WHERE " +
                                             std::string(SO_VEICULOS) + " AND detalhe >= ? AND detalhe < ?",
                                         {comeco, fim})) {
         const std::string_view resto = l["detalhe"].vista().substr(comeco.size());

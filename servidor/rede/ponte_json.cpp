@@ -12,12 +12,15 @@ constexpr size_t IP_MAX = 64;
 constexpr std::string_view BACKUP = "/admin/backup/";
 constexpr std::string_view PAGINAS[] = {"/", "/admin", "/admin/", "/admin/index.html"};
 constexpr const char* TEXTO = "text/plain; charset=utf-8";
+constexpr const char* IMAGEM = "image/png";
 constexpr const char* HTML = "text/html; charset=utf-8";
 
 std::string resposta_http(const char* estado, const char* tipo, const std::string& corpo) {
     std::string r = std::string("HTTP/1.1 ") + estado + "\r\nContent-Type: " + tipo +
                     "\r\nContent-Length: " + std::to_string(corpo.size()) +
-                    "\r\nCache-Control: no-store\r\n"
+                    "\r\nCache-Control: " +
+                    (tipo == IMAGEM ? "max-age=3600" : "no-store") +
+                    "\r\n"
                     "X-Content-Type-Options: nosniff\r\n"
                     "X-Frame-Options: DENY\r\n"
                     "Referrer-Policy: no-referrer\r\n"
@@ -28,6 +31,19 @@ std::string resposta_http(const char* estado, const char* tipo, const std::strin
              "style-src 'self' 'unsafe-inline'; img-src 'self' data:; connect-src 'self' ws: wss:; "
              "frame-ancestors 'none'\r\n";
     return r + "Connection: close\r\n\r\n" + corpo;
+}
+
+// A picture of the game that the page shows: the map, things. Players have them all.
+std::string imagem_de(const std::string& caminho) {
+    constexpr std::string_view PASTA = "/admin/assets/", FIM = ".png";
+    const auto serve = [](char c) {
+        return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' ||
+               c == '-' || c == '/' || c == '.';
+    };
+    if (!caminho.starts_with(PASTA) || !caminho.ends_with(FIM) || caminho.find("..") != caminho.npos ||
+        !std::ranges::all_of(caminho, serve))
+        return "";
+    return pacote().ler("assets/" + caminho.substr(PASTA.size())).value_or("");
 }
 
 // The keys of `dados` with `t` and `r` laid over them; the original stays as it is.
@@ -104,6 +120,8 @@ void PonteJson::pagina(int64_t id, const CabecaHttp& cabeca) {
                 std::to_string(tamanho) + "\r\nCache-Control: no-store\r\nConnection: close\r\n\r\n",
             arquivo);
     }
+    if (const std::string imagem = imagem_de(caminho); !imagem.empty())
+        return porta_.responder(id, resposta_http("200 OK", IMAGEM, imagem));
     if (caminho == "/saude") return porta_.responder(id, resposta_http("200 OK", TEXTO, "ok"));
     if (std::find(std::begin(PAGINAS), std::end(PAGINAS), caminho) != std::end(PAGINAS))
         if (const auto html = pacote().ler("admin/index.html"))

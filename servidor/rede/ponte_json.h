@@ -1,6 +1,6 @@
-// PonteJson is the administration port: the page that administrators open in a browser, a sign of life for
-// monitors ("/saude"), downloads of backups, and at "/ws" a WebSocket whose requests go the same way as those
-// of the game.
+// PonteJson is the administration port: the page that administrators open in a browser, with pictures of the
+// game, a sign of life for monitors ("/saude"), downloads of backups, and at "/ws" a WebSocket whose requests
+// go the same way as those of the game.
 //
 // The page sends {"t": type, "r": number, …data}; answers carry "t": "resp" and the same number, notices
 // their type in "t".

@@ -198,6 +198,9 @@ const Caso CASOS[] = {
     {"BrokenOff", "novo", "velha", [](Atualizacao& t) { t.publicador.cortar = true; }, VELHO, 0, true},
     {"APathForAName", "novo", "velha", dizer("codigo_arquivo", "../../../instalado/x.tar"), VELHO, 0, true},
     {"TheNameOfTheRecord", "novo", "velha", dizer("codigo_arquivo", "aplicada.json"), VELHO, 0, true},
+    {"OlderThanHis", "novo", "velha",
+     [](Atualizacao& t) { gravar_arquivo(t.pasta + "/instalado/pacote/versao_codigo_quando.txt", "99999999999"); },
+     VELHO, 0, true},
     {"SignedButNoArchive", "novo", "velha", assinar_o_que_nao_e_arquivo, VELHO, 1, true},
 };
 

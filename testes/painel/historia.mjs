@@ -93,6 +93,54 @@ await passo("tells a fine sword from a plain one", async () => {
   await pagina.locator(".coisas li", {hasText: "Espada +12"}).getByText("Raro").waitFor();
 });
 
+await passo("gives, builds and takes things", async () => {
+  await botao("Dar item").click();
+  await pagina.getByPlaceholder("Nome do item").fill("erva");
+  await pergunta.getByRole("button", {name: "Pôr"}).click();
+  await pergunta.getByLabel("Quantos").fill("12");
+  await pergunta.getByRole("button", {name: "Dar", exact: true}).click();
+  await aviso("Está na mochila dele");
+  const coisa = (texto) => pagina.locator(".coisas li", {hasText: texto});
+  await coisa("Erva").getByText("× 12").waitFor();
+
+  await botao("Montar equipamento").click();
+  await pagina.getByPlaceholder("Nome da arma").fill("elmo");
+  await pergunta.getByRole("button", {name: "Pôr"}).click();
+  await pergunta.getByLabel("Raridade").selectOption("Raro");
+  await pergunta.getByRole("button", {name: "Mais uma linha"}).click();
+  await pergunta.getByLabel("Por cento").fill("7.5");
+  await pergunta.getByLabel("Melhoria").fill("3");
+  await pergunta.getByLabel("Runa 1").selectOption("Runa de Vida");
+  await pergunta.getByRole("button", {name: "Dar", exact: true}).click();
+  await coisa("Elmo +3").getByText("Raro").waitFor();
+
+  await coisa("Espada +12").getByRole("button", {name: "Tirar"}).click();
+  await pergunta.getByRole("button", {name: "Tirar"}).click();
+  await aviso("Tirado");
+  await coisa("Espada +12").waitFor({state: "detached"});
+
+  await botao("Ouro").click();
+  await pergunta.getByLabel("Ouro na mochila").fill("700");
+  await pergunta.getByRole("button", {name: "Mudar"}).click();
+  await pagina.getByText("Ouro: 700").waitFor();
+});
+
+await passo("draws land for farms", async () => {
+  await secao("Mapa");
+  await botao("Desenhar área de fazenda").click();
+  const mundo = await pagina.locator(".mundo svg").boundingBox();
+  await pagina.mouse.move(mundo.x + mundo.width / 4, mundo.y + mundo.height / 4);
+  await pagina.mouse.down();
+  await pagina.mouse.move(mundo.x + mundo.width / 2, mundo.y + mundo.height / 2, {steps: 3});
+  await pagina.mouse.up();
+  await pergunta.getByLabel("Nome").fill("Roça da Dona");
+  await pergunta.getByRole("button", {name: "Pôr no rascunho"}).click();
+  await pagina.getByText("Rascunho: 1 mudança").waitFor();
+  await botao("Publicar…").click();
+  await pergunta.getByRole("button", {name: "Publicar"}).click();
+  await aviso("O mapa mudou para todos");
+});
+
 await passo("a table of thousands shows only what is in sight", async () => {
   await secao("Balanceamento");
   await pagina.getByRole("tab", {name: "Itens"}).click();
@@ -104,6 +152,13 @@ const vida = () => linha("Goblin 7_2").locator(".valor").nth(1);
 await passo("changes a monster's life", async () => {
   await pagina.getByRole("tab", {name: "Monstros"}).click();
   await pagina.getByPlaceholder("Nome", {exact: true}).fill("goblin 7_2");
+  await vida().getByText("107").click();
+  // A glance elsewhere, or a turn of the wheel, is no change.
+  await pagina.getByLabel("HP").hover();
+  await pagina.mouse.wheel(0, -100);
+  await vida().getByText("107").click();
+  await pagina.getByLabel("HP").fill("9");
+  await pagina.getByPlaceholder("Nome", {exact: true}).click();
   await vida().getByText("107").click();
   await pagina.getByLabel("HP").fill("4321");
   await pagina.keyboard.press("Enter");
@@ -130,7 +185,7 @@ await passo("undoes it", async () => {
   const certeza = pagina.getByRole("dialog", {name: "Desfazer esta mudança?"});
   await certeza.getByText("Goblin 7_2 · hp", {exact: true}).waitFor();
   await certeza.getByRole("button", {name: "Desfazer"}).click();
-  await aviso("1 valores voltaram ao que eram");
+  await aviso("1 valor voltou ao que era antes");
   await pergunta.getByText("volta", {exact: true}).waitFor();
   await pergunta.getByRole("button", {name: "Fechar"}).click();
   await vida().getByText("107").waitFor();

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "comum/dados.h"
+#include "comum/lugares.h"
 #include "comum/personagem.h"
 #include "motor/valores/json.h"
 #include "servidor/contas/contas.h"
@@ -45,6 +46,16 @@ void aumentar_tabelas() {
     for (int i = 0; i < ITENS; ++i)
         items["items"].por("ITM_" + std::to_string(i),
                            dic({{"name", "Coisa " + std::to_string(i)}, {"price", i}}));
+    const auto juntar = [](const Valor& a, const char* json) { a.fundir(json_ou_nulo(json)); };
+    juntar(items, R"({"raridade": {"ordem": ["Comum", "Raro"]}})");
+    juntar(items["items"], R"({"ITM_ELMO": {"name": "Elmo", "use": "equip", "slot": "cabeca"},
+        "ITM_RUNA": {"name": "Runa de Vida", "use": "gema"}})");
+    juntar(dados().obter("game"), R"({"atributos": {"vida": {"nome": "Vida"}}, "gemas": {"encaixes": {"Raro": 1}},
+        "atributosItem": {"porRaridade": {}}})");
+    juntar(dados().obter("world"), R"({"widthTiles": 400, "heightTiles": 400})");
+    dados().trocar("farm_areas", dic({{"areas", lista()}}));
+    dados().trocar("map_edits", dic({{"geral", lista()}}));
+    dados().trocar("masmorras", dic({{"masmorras", dic()}}));
     dados().trocar("items", items);
     dados().obter("servidor").por("admins", lista({"dona@orvanth.test"}));
 }
@@ -101,7 +112,8 @@ TEST_F(Painel, AnOperatorsDay) {
     Heroi tagarela, outro;
     nascer(tagarela, "Tagarela");
     nascer(outro, "Outro");
-    const Valor espada = dic({{"id", "ITM_ESPADA_v01"}, {"rarity", "Raro"}, {"mel", 12}});
+    const Valor espada =
+        dic({{"id", "ITM_ESPADA_v01"}, {"qty", 1}, {"meta", dic({{"rarity", "Raro"}, {"mel", 12}})}});
     servidor->mex->mexer(outro.id, [&](const Valor& ch) -> std::string {
         ch["inventory"].por(0, espada);
         return "";
@@ -121,10 +133,13 @@ TEST_F(Painel, AnOperatorsDay) {
             if (tipo == "aviso") r += m["texto"].texto().substr(0, 20) + "|";
         return r;
     };
-    EXPECT_EQ(lidos(tagarela), "Você foi silenciado|O jogo foi atualizad|");
-    EXPECT_EQ(lidos(outro), "O jogo foi atualizad|");
+    EXPECT_EQ(lidos(tagarela), "Você foi silenciado|O mapa foi atualizad|O jogo foi atualizad|");
+    EXPECT_EQ(lidos(outro), "O mapa foi atualizad|O jogo foi atualizad|");
     EXPECT_FALSE(
         linha("SELECT mudoAte FROM contas WHERE id = ?", {conexao(tagarela)->conta->id})["mudoAte"].nulo());
+    const Valor elmo = conexao(outro)->ch["inventory"][1]["meta"];
+    EXPECT_EQ(escrever_json(elmo["attrs"]), R"([{"k":"vida","v":0.075}])");
+    EXPECT_EQ(Lugares::areas()[0]["name"], Valor("Roça da Dona"));
     // Everyone's game fetches the monsters' table anew, and it is what it was.
     EXPECT_EQ(outro.aviso("dados:mudou")["arquivos"], lista({"regions"}));
     EXPECT_EQ(dados().obter("regions")["regions"][7]["monsters"][2]["hp"], Valor(107));

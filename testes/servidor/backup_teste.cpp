@@ -9,6 +9,7 @@
 #include "comum/js.h"
 #include "comum/personagem.h"
 #include "motor/arquivos/arquivos.h"
+#include "motor/banco/sqlite.h"
 #include "motor/valores/json.h"
 #include "servidor/admin/dados_banco.h"
 #include "servidor/ficha/estado_vida.h"
@@ -144,6 +145,8 @@ TEST_F(Copias, NobodyIsThrownOutForNothing) {
     const Valor sem_disco = dic({{"servidor", dic({{"backup", dic({{"pasta", "/dev/null/x"}})}})}});
     ASSERT_TRUE(servidor->dados_banco->publicar(sem_disco, 1)["ok"].logico());
     EXPECT_THAT(resetar()["erro"].texto(), StartsWith("O backup falhou: "));
+    EXPECT_FALSE(dona.pedir("admin:backups")["falha"]["texto"].texto().empty()) << "and the page tells why";
+    EXPECT_EQ(registros("admin:backup-falhou"), 1);
 
     EXPECT_EQ(quantos("personagens"), 1);
     EXPECT_TRUE(ana.salvar(ana.ficha)["ok"].logico()) << "she is still playing, and the door is open again";
@@ -213,6 +216,7 @@ TEST_F(Copias, OldCopiesMakeRoom) {
     por("orvanth-20260102-100000-antes-do-reset.db", 200);
     por("orvanth-20260103-100000-manual.db", 100);
     por("orvanth-20260103-100000-manual.db.parcial", 100);
+    por("orvanth-20260103-100000-manual.db.parcial-journal", 100);
     por("orvanth-20260103-100000-Manual.db", 900);
     por("lembrete.txt", 900);
     servidor->backup->podar();
@@ -239,6 +243,20 @@ TEST_F(Copias, ALinkServesOnce) {
     EXPECT_THAT(pedir_http(painel, um), HasSubstr("\r\n\r\nSQLite format 3"));
     EXPECT_THAT(pedir_http(painel, um), EndsWith("Link vencido: peça de novo no painel."));
     EXPECT_EQ(link("../orvanth.db"), "");
+}
+
+TEST_F(Copias, LeaveOutWhatTheLogWillForget) {
+    abrir();
+    servidor->banco.registrar("mob:morte", 1, {}, "um rato");
+    servidor->banco.registrar("veiculo:aprender", 1, {}, "Ana: cavalo");
+    const std::string copia = pasta() + "/" + copiar()["arquivo"].texto();
+    Sqlite s;
+    ASSERT_TRUE(s.abrir(copia));
+    const auto um = [&](const char* sql) { return escrever_json(s.linhas(sql, {}).value()[0]); };
+    EXPECT_EQ(um("SELECT COUNT(*) n FROM registros WHERE tipo IN ('mob:morte', 'veiculo:aprender')"), R"({"n":1})");
+    EXPECT_EQ(um("SELECT (SELECT COUNT(*) FROM sqlite_master WHERE type = 'index') > 20 AS i, "
+                 "(SELECT seq FROM sqlite_sequence WHERE name = 'contas') AS s"),
+              R"({"i":1,"s":1})");
 }
 
 TEST_F(Copias, TheServerMayEndInTheMiddleOfOne) {

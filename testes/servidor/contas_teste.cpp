@@ -138,7 +138,7 @@ TEST_F(ContasTeste, ABanIsToldOnlyToWhoKnowsThePasswordAndEnds) {
         return j.pedir("conta:entrar", cadastro("lia@orvanth.test"))["erro"];
     };
     EXPECT_EQ(banir({}, {}).vista(), "Conta banida.");
-    EXPECT_EQ(banir(4102444800000, "trapaça").vista(), "Conta banida até 2100-01-01 00:00:00: trapaça");
+    EXPECT_EQ(banir(4102444800000, "trapaça").vista(), "Conta banida até 31/12/2099 às 21:00: trapaça");
     EXPECT_EQ(j.pedir("conta:entrar", cadastro("lia@orvanth.test", "errada!!"))["erro"].vista(),
               "E-mail ou senha errados.");
     EXPECT_TRUE(j.pedir("sessao", dic({{"token", nova["token"]}})).tem("erro"));
@@ -225,6 +225,18 @@ TEST_F(ContasTeste, ForgetsGuestsWhoStayedAwayUnlessOthersNeedThem) {
                              std::to_string(lider.id) + ", 1)");
     servidor->contas->limpar();
     EXPECT_EQ(linha("SELECT group_concat(nome) n FROM personagens")["n"].vista(), "Lider,Novo");
+}
+
+TEST_F(ContasTeste, ManyForgottenGuestsGoOneGroupAfterTheOther) {
+    abrir();
+    servidor->banco.transacao([&] {
+        for (int i = 0; i < 120; ++i)
+            servidor->banco.executar("INSERT INTO contas (convidado, criado) VALUES (1, 5)", {});
+    });
+    const auto quantos = [&] { return linha("SELECT COUNT(*) n FROM contas")["n"].inteiro(); };
+    servidor->contas->limpar();
+    EXPECT_GT(quantos(), 0) << "nobody waits for all of them";
+    EXPECT_TRUE(ate([&] { return quantos() == 0; }));
 }
 
 TEST_F(ContasTeste, AnAddressMayTryOnlySoOften) {

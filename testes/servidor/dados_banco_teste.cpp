@@ -54,6 +54,24 @@ TEST(Remendo, ANewVersionBringsOnlyWhatIsNew) {
         "bichos": [{"id": 2, "hp": 99, "cor": "azul"}, {"id": "novo_meu"}, {"id": 1, "hp": 10}]})"));
 }
 
+TEST(Remendo, ANewVersionKeepsWhatWasChangedHere) {
+    const struct {
+        const char *base, *editada, *nova, *depois;
+    } casos[] = {
+        {R"({"a": 1, "b": 1})", R"({"a": 9, "b": 1})", R"({"a": 2, "b": 2, "c": 2})", R"({"a": 9, "b": 2, "c": 2})"},
+        {R"({"a": 1, "b": 1})", R"({"b": 1, "x": 5})", R"({"a": 1, "b": 1})", R"({"b": 1, "x": 5})"},
+        {R"({"a": 1, "b": {"c": 1}})", R"({"a": 1, "b": {"c": 9}})", "{}", R"({"b": {"c": 9}})"},
+        {R"([{"id": 1, "hp": 1}, {"id": 2, "hp": 1}, {"id": 3}])", R"([{"id": 1, "hp": 9}, {"id": 2, "hp": 1}])",
+         R"([{"id": 3}, {"id": 2, "hp": 5}, {"id": 1, "hp": 5, "cor": 1}])",
+         R"([{"id": 2, "hp": 5}, {"id": 1, "hp": 9, "cor": 1}])"},
+        {"[1, 2]", "[1, 3]", "[7, 2]", "[1, 3]"},
+    };
+    for (const auto& c : casos)
+        EXPECT_EQ(escrever_json(DadosBanco::refazer_edicao(j(c.base), j(c.editada), j(c.nova))),
+                  escrever_json(j(c.depois)))
+            << c.nova;
+}
+
 class TabelasVivas : public Escritorio {
   protected:
     Valor publicar(const char* remendos) {
@@ -80,10 +98,35 @@ TEST_F(TabelasVivas, EditsOutliveRestartsAndNewVersions) {
     EXPECT_EQ(registros("dados:conflito"), 0);
 
     reabrir(j(R"({"zeta": 2, "levelCap": 65, "alfa": 1, "beta": 3})"));
-    EXPECT_EQ(dados().obter("game"), j(R"({"zeta": 1, "levelCap": 70, "alfa": 1, "beta": 3})"));
+    EXPECT_EQ(dados().obter("game"), j(R"({"zeta": 2, "levelCap": 70, "alfa": 1, "beta": 3})"));
+    EXPECT_EQ(registros("dados:conflito"), 1);
+    // What was taken back is the game's own again.
+    ASSERT_TRUE(publicar(R"({"game": {"levelCap": 65}})")["ok"].logico());
+    reabrir(j(R"({"zeta": 3, "levelCap": 80, "alfa": 1, "beta": 3})"));
+    EXPECT_EQ(dados().obter("game")["levelCap"], Valor(80));
     EXPECT_EQ(registros("dados:conflito"), 1);
     // Nobody edited this one.
     EXPECT_EQ(servidor->dados_banco->hashes()["items"], Valor(DadosBanco::hash_de(dados().obter("items"))));
+}
+
+TEST_F(TabelasVivas, WhatWasPublishedCanBeTakenBack) {
+    const Valor antes = j(R"({"bichos": [{"id": "a", "hp": 1}, {"id": "b", "hp": 2}], "cor": {"r": 1},
+        "muitos": [1, 2, 3, 4, 5, 6, 7, 8, 9, 10]})");
+    dados().trocar("game", antes.clonar());
+    abrir();
+    for (const char* vazio : {R"({"game": {"$replace": {}}})", R"({"game": {"muitos": []}})"})
+        EXPECT_EQ(publicar(vazio)["erro"], Valor("A tabela game ficaria sem \"muitos\": nada mudou."));
+
+    for (const char* edicao :
+         {R"({"game": {"bichos": {"1": {"hp": 9}}, "cor": {"g": 2}, "nova": 1}})",
+          R"({"game": {"bichos": {"0": null}}})", R"({"game": {"bichos": {"2": {"id": "c"}}, "cor": null}})",
+          R"({"game": {"$replace": {"muitos": [1], "x": 1}}})"}) {
+        ASSERT_TRUE(publicar(edicao)["ok"].logico()) << edicao;
+        EXPECT_NE(dados().obter("game"), antes);
+        const Valor ultima = dona.pedir("admin:bal:historico")["itens"][0];
+        ASSERT_TRUE(dona.pedir("admin:bal:desfazer", dic({{"id", ultima["id"]}}))["ok"].logico());
+        EXPECT_EQ(dados().obter("game"), antes) << edicao;
+    }
 }
 
 TEST_F(TabelasVivas, CorrectionsArePressedInOnce) {

@@ -246,5 +246,5 @@ TEST_F(SocialTeste, WordsAreCutThenFilteredAndMutedIsMuted) {
         "UPDATE contas SET mudoAte = 32503680000000, mudoMotivo = 'gritou' WHERE id = 1");
     for (const char* canal : {"global", "local", "juri"})
         EXPECT_EQ(erro(lia.pedir("chat", dic({{"canal", canal}, {"texto", "oi"}}))),
-                  "Você está silenciado até 3000-01-01 00:00:00: gritou");
+                  "Você está silenciado até 31/12/2999 às 21:00: gritou");
 }

@@ -276,7 +276,7 @@ Valor ProgressoServidor::admin_titulo(const Conexao::Ref& cx, const Valor& m) {
     for (const Valor& c : todas.elementos())
         if (c["id"] == m["conquista"] && JS::v(c["admin"])) conquista = c;
     if (conquista.nulo()) return recusa("Esse título não é de administrador.");
-    const bool dar = JS::v(m["dar"]);
+    const bool dar = m["dar"] != Valor(false);
     const std::string qual = conquista["id"].texto(), titulo = conquista["titulo"].texto();
     const int64_t id = AdminServidor::inteiro(m["id"]).value_or(0);
     const Valor r = s_.mex->mexer(id, [&](const Valor& ch) {

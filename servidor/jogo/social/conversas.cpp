@@ -96,7 +96,7 @@ std::string Conversas::mudo(const Conexao::Ref& cx) {
     const double ate = conta["mudoAte"].real();
     if (ate <= JS::agora()) return {};
     const std::string motivo = conta["mudoMotivo"].texto();
-    return frase("Você está silenciado até %s%s", data_utc(ate), motivo.empty() ? "." : ": " + motivo);
+    return frase("Você está silenciado até %s%s", data_para_jogador(ate), motivo.empty() ? "." : ": " + motivo);
 }
 
 // After /w the first word is the name, unless nobody is called so and the next word belongs to it.

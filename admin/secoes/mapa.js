@@ -1,0 +1,198 @@
+"use strict";
+// The world from above: land that players may farm, drawn with the mouse, and extra ways into dungeons. Land goes into
+// a draft that all administrators share, until one of them publishes it.
+secao({
+  id: "mapa",
+  nome: "Mapa",
+  montar(lugar) {
+    const MENOR = 10;  // tiles; the smallest farm with its fence
+    const SVG = "http://www.w3.org/2000/svg";
+    const papel = document.createElementNS(SVG, "svg");
+    const vista = h("div", {className: "mundo"}, papel);
+    const lado = h("aside", {className: "ficha"});
+    const dica = h("span", {className: "suave"});
+    const desenhar = botao("Desenhar área de fazenda", () => comecar(!desenhando));
+    const publicar = botao("Publicar…", () => perguntar("Publicar o mapa", [
+      h("p", {}, quantos(ops.geral.length, "mudança vale", "mudanças valem"), " para todos."),
+      h("p", {}, "Quem está jogando vai ler que deve entrar de novo."),
+    ], "Publicar", async () => {
+      await linha.pedir("admin:mapa:publicar");
+      catalogo.esquecer();
+      avisar("O mapa mudou para todos.");
+      await buscar();
+    }), "ouro");
+    const descartar = botao("Jogar fora o rascunho", async () => {
+      await linha.pedir("admin:mapa:descartar");
+      await buscar();
+    });
+    const perto = abas([["1", "Inteiro"], ["2", "2×"], ["4", "4×"]], "1", (v) => aproximar(+v));
+    por(lugar, [
+      h("div", {className: "barra"}, h("h2", {}, "Mapa"), perto, desenhar, dica, descartar, publicar),
+      h("div", {className: "duas"}, vista, lado),
+    ]);
+
+    let mundo = null, ops = {}, areas = [], portais = null, desenhando = false, marcada = null;
+
+    async function buscar() {
+      const [w, terras, edicoes, rascunho, info] = await Promise.all([catalogo.tabela("world"), catalogo.tabela("farm_areas"),
+        catalogo.tabela("map_edits"), linha.pedir("admin:mapa:ler"), linha.pedir("admin:masmInfo")]);
+      mundo = w;
+      ops = {...rascunho.ops, geral: rascunho.ops.geral || []};
+      portais = info;
+      // As the game reads them: the last word on an area holds.
+      const todas = new Map((terras.areas || []).map((a) => [a.id, a]));
+      const aplicar = (lista, novo) => {
+        for (const e of lista) {
+          const antes = todas.get(e.id);
+          todas.delete(e.id);
+          if (e.t === "fazenda+") todas.set(e.id, {...e, novo});
+          else if (novo && antes) todas.set(e.id, {...antes, some: true});
+        }
+      };
+      aplicar(edicoes.geral || [], false);
+      aplicar(ops.geral, true);
+      areas = [...todas.values()];
+      mostrar();
+    }
+
+    // --- the picture ---
+
+    const forma = (tipo, propriedades, texto) => {
+      const e = document.createElementNS(SVG, tipo);
+      for (const [k, v] of Object.entries(propriedades)) e.setAttribute(k, v);
+      if (texto) e.textContent = texto;
+      return e;
+    };
+    const aproximar = (vezes) => (papel.style.width = vezes * 100 + "%");
+
+    function mostrar() {
+      const {widthTiles: w, heightTiles: a} = mundo;
+      papel.setAttribute("viewBox", `0 0 ${w} ${a}`);
+      const figura = mundo.terrain?.detail?.image || mundo.terrain?.image;
+      por(papel, [
+        figura && forma("image", {href: "/admin/" + figura, width: w, height: a}),
+        areas.map((x) => {
+          const e = forma("rect", {x: x.x, y: x.y, width: x.w, height: x.h, tabindex: 0, role: "button",
+            class: "area" + (x.some ? " some" : x.novo ? " nova" : "") + (x.id === marcada ? " marcada" : "")});
+          e.append(forma("title", {}, x.name || "Fazendas"));
+          e.addEventListener("click", () => marcar(x.id));
+          return e;
+        }),
+        portais.ativas.map((p) => {
+          const e = forma("circle", {cx: p.tx, cy: p.ty, r: 12, class: "portal"});
+          e.append(forma("title", {}, nomeDaMasmorra(p.k)));
+          return e;
+        }),
+      ]);
+      const ha = ops.geral.length > 0;
+      publicar.hidden = descartar.hidden = !ha;
+      dica.textContent = desenhando ? "Arraste sobre o mapa, do canto ao outro."
+        : ha ? `Rascunho: ${quantos(ops.geral.length, "mudança", "mudanças")}, que os jogadores ainda não veem.` : "";
+      desenhar.textContent = desenhando ? "Parar de desenhar" : "Desenhar área de fazenda";
+      papel.classList.toggle("desenhando", desenhando);
+      mostrarLado();
+    }
+
+    function marcar(id) {
+      if (desenhando) return;
+      marcada = id;
+      mostrar();
+    }
+    function comecar(sim) {
+      desenhando = sim;
+      marcada = null;
+      mostrar();
+    }
+
+    // A corner is a tile.
+    const azulejo = (ev) => {
+      const r = papel.getBoundingClientRect();
+      return [Math.round((ev.clientX - r.left) / r.width * mundo.widthTiles), Math.round((ev.clientY - r.top) / r.height * mundo.heightTiles)]
+        .map((v, i) => Math.max(0, Math.min(v, i ? mundo.heightTiles : mundo.widthTiles)));
+    };
+    papel.addEventListener("pointerdown", (ev) => {
+      if (!desenhando) return;
+      ev.preventDefault();
+      papel.setPointerCapture(ev.pointerId);
+      const de = azulejo(ev), nova = forma("rect", {class: "area nova"});
+      let area = null;
+      papel.append(nova);
+      const mover = (m) => {
+        const ate = azulejo(m);
+        area = {x: Math.min(de[0], ate[0]), y: Math.min(de[1], ate[1]), w: Math.abs(de[0] - ate[0]), h: Math.abs(de[1] - ate[1])};
+        for (const [k, v] of Object.entries({x: area.x, y: area.y, width: area.w, height: area.h})) nova.setAttribute(k, v);
+        dica.textContent = `${area.w} × ${area.h} passos`;
+      };
+      papel.addEventListener("pointermove", mover);
+      papel.addEventListener("pointerup", () => {
+        papel.removeEventListener("pointermove", mover);
+        comecar(false);
+        if (!area) return;
+        if (area.w < MENOR || area.h < MENOR) return avisar(`Pequena demais: cada lado quer ${MENOR} passos.`, "ruim");
+        perguntarArea(area);
+      }, {once: true});
+    });
+
+    // --- land for farms ---
+
+    const guardar = async (...novas) => {
+      await linha.pedir("admin:mapa:gravar", {ops: {...ops, geral: [...ops.geral, ...novas]}});
+      await buscar();
+    };
+
+    function perguntarArea(area) {
+      const comNome = h("input", {value: area.name || "Fazendas", maxLength: 40, required: true});
+      const guilda = h("input", {type: "checkbox", checked: !!area.guilda});
+      perguntar("Área de fazenda", [
+        h("p", {}, `${area.w} × ${area.h} passos, a partir de ${area.x}, ${area.y}.`),
+        campo("Nome, como os jogadores leem no mapa", comNome),
+        h("label", {className: "marca-ao-lado"}, guilda, " Só para fazendas de guilda"),
+      ], "Pôr no rascunho", async () => {
+        const id = area.id || "FAZ_ADM_" + Date.now().toString(36).toUpperCase();
+        marcada = id;
+        await guardar({t: "fazenda+", id, name: comNome.value.trim(), x: area.x, y: area.y, w: area.w, h: area.h,
+          guilda: guilda.checked || undefined});
+      });
+    }
+
+    // --- beside it: what was pressed, and the dungeons ---
+
+    const nomeDaMasmorra = (k) => portais.masmorras.find((m) => m.k === k)?.nome || k;
+
+    function mostrarLado() {
+      const a = areas.find((x) => x.id === marcada);
+      const qual = escolha(portais.masmorras.map((m) => [m.k, `${m.nome} (${m.continente})`]), portais.masmorras[0]?.k);
+      const qtd = h("input", {type: "number", min: 1, max: 20, value: 1, className: "curto", "aria-label": "Quantos"});
+      por(lado, [
+        h("h3", {}, "Terra de fazenda"),
+        a ? [
+          h("p", {}, h("b", {}, a.name || "Fazendas"), ` · ${a.w} × ${a.h} passos`, a.guilda ? " · de guilda" : "",
+            a.treino ? " · terreno de treino" : ""),
+          a.some && h("p", {className: "erro"}, "Some quando o rascunho for publicado."),
+          h("div", {className: "acoes"},
+            !a.some && !a.treino && botao("Mudar", () => perguntarArea(a)),
+            // Quests lead to the training ground.
+            !a.some && !a.treino && botao("Tirar do mapa", () => guardar({t: "fazenda-", id: a.id}), "perigo")),
+        ] : h("p", {className: "suave"}, `${quantos(areas.length, "área", "áreas")} no mapa. Aperte uma para ver, ou desenhe outra.`),
+        h("h3", {}, "Portais de masmorra"),
+        h("p", {className: "suave"}, `Abrem em lugares sorteados, por ${numero(portais.minutos)} min, além da masmorra da vez.`),
+        h("div", {className: "barra"}, qual, qtd, botao("Abrir", async () => {
+          const r = await linha.pedir("admin:masmInvocar", {k: qual.value, qtd: +qtd.value});
+          avisar(`${r.nome}: ${quantos(r.criadas, "portal aberto", "portais abertos")}.`);
+          await buscar();
+        }, "ouro")),
+        portais.ativas.length > 0 && [
+          h("ul", {className: "coisas"}, portais.ativas.map((p) => h("li", {}, nome(nomeDaMasmorra(p.k)),
+            h("span", {className: "suave"}, `${p.tx}, ${p.ty} · ${Math.ceil(p.resta / 60000)} min`)))),
+          botao("Fechar todos", async () => {
+            const r = await linha.pedir("admin:masmRemover");
+            avisar(quantos(r.removidas, "portal fechado.", "portais fechados."));
+            await buscar();
+          }, "perigo"),
+        ],
+      ]);
+    }
+
+    return {abrir: buscar};
+  },
+});
