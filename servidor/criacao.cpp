@@ -149,7 +149,7 @@ void Servidor::criar_modulos() {
     balanco = std::make_unique<Balanco>(*admin, banco, *dados_banco);
     tabelas = std::make_unique<Tabelas>(*admin, *dados_banco, *balanco, rede);
     edicoes = std::make_unique<Edicoes>(*admin, banco, *mex, *masmorras, acaso);
-    rascunho = std::make_unique<Rascunho>(*admin, banco, *dados_banco, rede);
+    rascunho = std::make_unique<Rascunho>(*admin, banco, *balanco, rede);
 
     // The rooms of the game.
     criar(antibot, vida, itens, servicos, coleta, plantas, pesca, spots, progresso, subrank, terceira,

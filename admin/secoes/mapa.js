@@ -1,6 +1,41 @@
 "use strict";
 // The world from above: land that players may farm, drawn with the mouse, and extra ways into dungeons. Land goes into
 // a draft that all administrators share, until one of them publishes it.
+// The draft that all administrators share: {place: [edits]}, "geral" or "casa:" and a room.
+const rascunho = {
+  ops: {},
+  async ler() { this.ops = (await linha.pedir("admin:mapa:ler")).ops; },
+  de(lugar) { return this.ops[lugar] || []; },
+  // Read once more first: somebody else may have drawn meanwhile.
+  async juntar(lugar, ...edicoes) {
+    await this.ler();
+    await linha.pedir("admin:mapa:gravar", {ops: {...this.ops, [lugar]: [...this.de(lugar), ...edicoes]}});
+  },
+  tamanho() { return Object.values(this.ops).reduce((soma, l) => soma + l.length, 0); },
+  dica() {
+    const n = this.tamanho();
+    return n ? `Rascunho: ${quantos(n, "mudança", "mudanças")}, que os jogadores ainda não veem.` : "";
+  },
+  botoes(depois) {
+    if (!this.tamanho()) return [];
+    return [
+      botao("Jogar fora o rascunho", async () => {
+        await linha.pedir("admin:mapa:descartar");
+        await depois();
+      }),
+      botao("Publicar…", () => perguntar("Publicar o rascunho", [
+        h("p", {}, quantos(this.tamanho(), "mudança vale", "mudanças valem"), " para todos, no mapa e nas casas."),
+        h("p", {}, "Quem está jogando vai ler que deve entrar de novo."),
+      ], "Publicar", async () => {
+        await linha.pedir("admin:mapa:publicar");
+        catalogo.esquecer();
+        avisar("O mapa mudou para todos.");
+        await depois();
+      }), "ouro"),
+    ];
+  },
+};
+
 secao({
   id: "mapa",
   nome: "Mapa",
@@ -12,33 +47,19 @@ secao({
     const lado = h("aside", {className: "ficha"});
     const dica = h("span", {className: "suave"});
     const desenhar = botao("Desenhar área de fazenda", () => comecar(!desenhando));
-    const publicar = botao("Publicar…", () => perguntar("Publicar o mapa", [
-      h("p", {}, quantos(ops.geral.length, "mudança vale", "mudanças valem"), " para todos."),
-      h("p", {}, "Quem está jogando vai ler que deve entrar de novo."),
-    ], "Publicar", async () => {
-      await linha.pedir("admin:mapa:publicar");
-      catalogo.esquecer();
-      avisar("O mapa mudou para todos.");
-      await buscar();
-    }), "ouro");
-    const descartar = botao("Jogar fora o rascunho", async () => {
-      await linha.pedir("admin:mapa:descartar");
-      await buscar();
-    });
+    const acoes = h("span", {className: "barra"});
     const perto = abas([["1", "Inteiro"], ["2", "2×"], ["4", "4×"]], "1", (v) => aproximar(+v));
     por(lugar, [
-      h("div", {className: "barra"}, h("h2", {}, "Mapa"), perto, desenhar, dica, descartar, publicar),
+      h("div", {className: "barra"}, h("h2", {}, "Mapa"), perto, desenhar, dica, acoes),
       h("div", {className: "duas"}, vista, lado),
     ]);
 
-    let mundo = null, ops = {}, areas = [], portais = null, desenhando = false, marcada = null;
+    let mundo = null, areas = [], portais = null, desenhando = false, marcada = null;
 
     async function buscar() {
-      const [w, terras, edicoes, rascunho, info] = await Promise.all([catalogo.tabela("world"), catalogo.tabela("farm_areas"),
-        catalogo.tabela("map_edits"), linha.pedir("admin:mapa:ler"), linha.pedir("admin:masmInfo")]);
-      mundo = w;
-      ops = {...rascunho.ops, geral: rascunho.ops.geral || []};
-      portais = info;
+      const [w, terras, edicoes, info] = await Promise.all([catalogo.tabela("world"), catalogo.tabela("farm_areas"),
+        catalogo.tabela("map_edits"), linha.pedir("admin:masmInfo"), rascunho.ler()]);
+      [mundo, portais] = [w, info];
       // As the game reads them: the last word on an area holds.
       const todas = new Map((terras.areas || []).map((a) => [a.id, a]));
       const aplicar = (lista, novo) => {
@@ -50,7 +71,7 @@ secao({
         }
       };
       aplicar(edicoes.geral || [], false);
-      aplicar(ops.geral, true);
+      aplicar(rascunho.de("geral"), true);
       areas = [...todas.values()];
       mostrar();
     }
@@ -84,10 +105,8 @@ secao({
           return e;
         }),
       ]);
-      const ha = ops.geral.length > 0;
-      publicar.hidden = descartar.hidden = !ha;
-      dica.textContent = desenhando ? "Arraste sobre o mapa, do canto ao outro."
-        : ha ? `Rascunho: ${quantos(ops.geral.length, "mudança", "mudanças")}, que os jogadores ainda não veem.` : "";
+      por(acoes, rascunho.botoes(buscar));
+      dica.textContent = desenhando ? "Arraste sobre o mapa, de um canto ao outro." : rascunho.dica();
       desenhar.textContent = desenhando ? "Parar de desenhar" : "Desenhar área de fazenda";
       papel.classList.toggle("desenhando", desenhando);
       mostrarLado();
@@ -135,8 +154,8 @@ secao({
 
     // --- land for farms ---
 
-    const guardar = async (...novas) => {
-      await linha.pedir("admin:mapa:gravar", {ops: {...ops, geral: [...ops.geral, ...novas]}});
+    const guardar = async (edicao) => {
+      await rascunho.juntar("geral", edicao);
       await buscar();
     };
 

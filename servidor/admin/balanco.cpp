@@ -196,11 +196,12 @@ Valor Balanco::mudar(const Conexao::Ref& cx, const std::vector<Mudanca>& mudanca
     return r;
 }
 
-Valor Balanco::editar(const Conexao::Ref& cx, const Valor& remendos) {
+Valor Balanco::editar(const Conexao::Ref& cx, const Valor& remendos, const std::string& titulo) {
     std::vector<Mudanca> inverso;
     for (const auto& [arquivo, remendo] : remendos.itens())
         ler_antes(std::string(arquivo), dados().obter(arquivo), remendo, {}, inverso);
     if (inverso.empty()) return dados_banco_.publicar(remendos, cx->conta_id());
+    if (!titulo.empty()) return gravar(cx, remendos, inverso, titulo);
     const std::string mais = inverso.size() > 1 ? frase(" e mais %d", inverso.size() - 1) : "";
     const Mudanca& m = inverso.front();
     return gravar(cx, remendos, inverso,

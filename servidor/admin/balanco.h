@@ -38,8 +38,8 @@ class Balanco {
     };
 
     // An edit of whatever tables, which can be undone like any other change: {table: patch}. Players are not
-    // told.
-    Valor editar(const Conexao::Ref& cx, const Valor& remendos);
+    // told. Without a title the history names what was changed.
+    Valor editar(const Conexao::Ref& cx, const Valor& remendos, const std::string& titulo = "");
 
     // One patch out of many changes of the same table.
     static Valor remendo(const std::vector<Mudanca>& mudancas);

@@ -10,7 +10,7 @@
 #include "comum/texto.h"
 #include "motor/valores/json.h"
 #include "servidor/admin/admin_servidor.h"
-#include "servidor/admin/dados_banco.h"
+#include "servidor/admin/balanco.h"
 #include "servidor/banco/banco.h"
 #include "servidor/rede/resultado.h"
 
@@ -51,8 +51,8 @@ Valor somar(const Valor& publicadas, const Valor& novas) {
 
 }  // namespace
 
-Rascunho::Rascunho(AdminServidor& admin, Banco& banco, DadosBanco& dados_banco, RedeServidor& rede)
-    : admin_(admin), banco_(banco), dados_banco_(dados_banco), rede_(rede) {
+Rascunho::Rascunho(AdminServidor& admin, Banco& banco, Balanco& balanco, RedeServidor& rede)
+    : admin_(admin), banco_(banco), balanco_(balanco), rede_(rede) {
     using Cx = const Conexao::Ref&;
     admin.comando("admin:mapa:ler", [this](Cx, const Valor&) { return ler(); });
     admin.comando("admin:mapa:gravar", [this](Cx cx, const Valor& m) { return gravar(cx, m); });
@@ -105,7 +105,7 @@ Valor Rascunho::publicar(const Conexao::Ref& cx) {
 
     Valor r;
     banco_.transacao([&] {
-        r = dados_banco_.publicar(dic({{"map_edits", remendo}}), cx->conta_id());
+        r = balanco_.editar(cx, dic({{"map_edits", remendo}}), frase("mapa: %d edições", edicoes));
         return !r.tem("erro") && banco_.executar("DELETE FROM mapa_rascunho");
     });
     if (r.tem("erro")) return r;

@@ -9,13 +9,13 @@
 #include "servidor/rede/conexao.h"
 
 class AdminServidor;
+class Balanco;
 class Banco;
-class DadosBanco;
 class RedeServidor;
 
 class Rascunho {
   public:
-    Rascunho(AdminServidor& admin, Banco& banco, DadosBanco& dados_banco, RedeServidor& rede);
+    Rascunho(AdminServidor& admin, Banco& banco, Balanco& balanco, RedeServidor& rede);
 
   private:
     Valor ler();
@@ -25,6 +25,6 @@ class Rascunho {
 
     AdminServidor& admin_;
     Banco& banco_;
-    DadosBanco& dados_banco_;
+    Balanco& balanco_;
     RedeServidor& rede_;
 };

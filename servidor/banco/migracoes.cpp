@@ -459,6 +459,7 @@ CREATE INDEX guildas_lider ON guildas (liderId);
     R"sql(
 CREATE INDEX personagens_busca ON personagens (atualizado, apagado, nome, contaId);
 CREATE INDEX registros_conta ON registros (contaId, quando);
+CREATE INDEX contas_banidas ON contas (id) WHERE bloqueado = 1;
 ALTER TABLE dados_jogo ADD COLUMN semente TEXT;
 )sql",
 };
