@@ -171,7 +171,7 @@ async function vidaNaTabela(esperada) {
   if (await botao("tabelas").isVisible()) await botao("tabelas").click();
   await linha("regions").click();
   await pagina.getByPlaceholder("Achar um nome").fill("MOB_7_2");
-  await linha("regions/7/monsters/2").click();
+  await linha("Região 7 › Goblin 7_2").click();
   const json = JSON.parse(await pagina.getByLabel("JSON").inputValue());
   assert.equal(json.hp, esperada);
 }
@@ -181,7 +181,7 @@ await passo("undoes it", async () => {
   await secao("Balanceamento");
   await botao("Histórico").click();
   await pergunta.getByText("monstros: Goblin 7_2 · HP = 4321").waitFor();
-  await pergunta.getByRole("button", {name: "Desfazer"}).click();
+  await pergunta.getByRole("button", {name: "Desfazer"}).first().click();
   const certeza = pagina.getByRole("dialog", {name: "Desfazer esta mudança?"});
   await certeza.getByText("Goblin 7_2 · hp", {exact: true}).waitFor();
   await certeza.getByRole("button", {name: "Desfazer"}).click();
@@ -196,7 +196,7 @@ await passo("edits a table by hand", async () => {
   await botao("tabelas").click();
   await linha("items").click();
   await pagina.getByPlaceholder("Achar um nome").fill("coisa 77");
-  await linha("items/ITM_77").click();
+  await linha("items › Coisa 77").click();
   await pagina.getByLabel("JSON").fill("{");
   await botao("Guardar edição").click();
   await aviso("Isto não é JSON");

@@ -137,7 +137,7 @@ TEST_F(Painel, AnOperatorsDay) {
     EXPECT_EQ(lidos(outro), "O mapa foi atualizad|O jogo foi atualizad|");
     EXPECT_FALSE(
         linha("SELECT mudoAte FROM contas WHERE id = ?", {conexao(tagarela)->conta->id})["mudoAte"].nulo());
-    const Valor elmo = conexao(outro)->ch["inventory"][1]["meta"];
+    const Valor elmo = conexao(outro)->ch["inventory"][2]["meta"];
     EXPECT_EQ(escrever_json(elmo["attrs"]), R"([{"k":"vida","v":0.075}])");
     EXPECT_EQ(Lugares::areas()[0]["name"], Valor("Roça da Dona"));
     // Everyone's game fetches the monsters' table anew, and it is what it was.

@@ -101,7 +101,7 @@ TEST_F(TabelasVivas, EditsOutliveRestartsAndNewVersions) {
     EXPECT_EQ(dados().obter("game"), j(R"({"zeta": 2, "levelCap": 70, "alfa": 1, "beta": 3})"));
     EXPECT_EQ(registros("dados:conflito"), 1);
     // What was taken back is the game's own again.
-    ASSERT_TRUE(publicar(R"({"game": {"levelCap": 65}})")["ok"].logico());
+    ASSERT_TRUE(servidor->dados_banco->publicar(j(R"({"game": {"levelCap": 65}})"), 1)["ok"].logico());
     reabrir(j(R"({"zeta": 3, "levelCap": 80, "alfa": 1, "beta": 3})"));
     EXPECT_EQ(dados().obter("game")["levelCap"], Valor(80));
     EXPECT_EQ(registros("dados:conflito"), 1);

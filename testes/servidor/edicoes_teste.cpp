@@ -161,10 +161,11 @@ TEST_F(Edicao, ThanksATester) {
     EXPECT_THAT(na_mochila(), testing::Not(HasSubstr("ITM_TRAJE")));
 }
 
-TEST_F(Edicao, LandThatIsDrawnCanBeFarmed) {
+using Terras = Escritorio;
+
+TEST_F(Terras, ThatAreDrawnCanBeFarmed) {
     dados().trocar("farm_areas", j(R"({"areas": [{"id": "A", "x": 1}, {"id": "B", "x": 2}]})"));
     dados().trocar("map_edits", j(R"({"world": {}, "interiors": {"forja": [{"t": "x"}]}, "geral": []})"));
-    servidor.reset();
     abrir();
     const auto gravar = [&](const std::string& ops) {
         return dona.pedir("admin:mapa:gravar", j(R"({"ops": )" + ops + "}"))["erro"].texto();
