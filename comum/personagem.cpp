@@ -81,6 +81,8 @@ Valor Personagem::novo(std::string_view nome, std::string_view classe_pedida) {
                 {"equipIniciais", true}});
 }
 
+double Personagem::nivel(const Valor& ch) { return JS::ou(ch["level"], 1.0); }
+
 bool Personagem::preso(const Valor& ch) { return JS::num(ch["jailedUntil"]) > JS::agora(); }
 
 Valor Personagem::parte_dono(const Valor& ch) {

@@ -25,7 +25,8 @@ class Personagem {
     // The record of a character that has never been in the world.
     static Valor novo(std::string_view nome, std::string_view classe);
 
-    static bool preso(const Valor& ch);  // in jail until later
+    static double nivel(const Valor& ch);  // at least 1
+    static bool preso(const Valor& ch);    // in jail until later
 
     // The owner part: the places, `equipment`, `equipMeta`, `bronze` and `bank`. It shares its lists with the
     // record: clone it to keep or change it.

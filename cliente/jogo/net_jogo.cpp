@@ -1,6 +1,5 @@
 #include "cliente/jogo/net_jogo.h"
 
-#include <array>
 #include <cmath>
 #include <ctime>
 #include <thread>
@@ -14,6 +13,7 @@
 #include "cliente/jogo/outros/outros.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/rede.h"
 #include "comum/regras/combate/regras_combate.h"
 
@@ -21,8 +21,6 @@ namespace {
 
 constexpr double SALVAR_A_CADA_S = 5;
 constexpr int64_t CONCLUIR_MS = 2000;  // nobody waits longer for a window to close
-constexpr std::array LISTAS_DO_DONO{"inventory", "bankItems", "houseChest",
-                                    "shipHold",  "boatFish",  "vehicleCargo"};
 
 std::string agora_iso() {
     const std::time_t t = std::time(nullptr);
@@ -31,17 +29,6 @@ std::string agora_iso() {
     char texto[32];
     std::strftime(texto, sizeof texto, "%Y-%m-%dT%H:%M:%SZ", &utc);
     return texto;
-}
-
-Valor ou_vazio(const Valor& v, Valor vazio) { return v.tipo() == vazio.tipo() ? v : vazio; }
-
-Valor parte_do_dono(const Valor& ch) {
-    const Valor d = dic();
-    for (const char* k : LISTAS_DO_DONO) d.por(k, ou_vazio(ch[k], lista()));
-    for (const char* k : {"equipment", "equipMeta"}) d.por(k, ou_vazio(ch[k], dic()));
-    d.por("bronze", ch["currency"]["bronze"].real());
-    d.por("bank", ch["bank"].real());
-    return d;
 }
 
 bool pronto() { return !estado().character.vazio() && rede().conectado(); }
@@ -114,7 +101,7 @@ void NetJogo::concluir() {
 Tarefa<bool> NetJogo::dono_enviar() {
     if (!pronto()) co_return false;
     const Valor pedido =
-        dic({{"dono", parte_do_dono(estado().character)}, {"motivo", "jogo"}, {"versao", dono_v}});
+        dic({{"dono", Personagem::parte_dono(estado().character)}, {"motivo", "jogo"}, {"versao", dono_v}});
     const Valor r = co_await rede().pedir("pers:dono", pedido);
     if (!r["corrigir"].eh_dic()) co_return !JS::v(r["erro"]);
     if (r["versao"].eh_numero()) dono_v = r["versao"].inteiro();
@@ -181,13 +168,7 @@ void NetJogo::atualizar(const Valor& d) {
 void NetJogo::dono_aplicar(const Valor& c, const Valor& nivel, const Valor& xp, bool forcar_xp) {
     const Valor& ch = estado().character;
     if (ch.vazio() || !c.eh_dic()) return;
-    for (const char* k : LISTAS_DO_DONO) ch.por(k, ou_vazio(c[k], lista()));
-    for (const char* k : {"equipment", "equipMeta"}) ch.por(k, ou_vazio(c[k], dic()));
-    const Valor moedas = dic();
-    moedas.fundir(ch["currency"]);
-    moedas.por("bronze", JS::nz(c["bronze"], 0));
-    ch.por("currency", moedas);
-    ch.por("bank", JS::nz(c["bank"], 0));
+    Personagem::por_dono(ch, c);
     if (!forcar_xp) return xp_do_servidor(nivel, xp);
     if (!nivel.eh_numero()) return;
     ch.por("level", nivel);

@@ -57,7 +57,6 @@ VivoServidor::Ritmo::Balde& balde(const Conexao::Ref& cx, const std::string& nom
     return b;
 }
 
-double nivel_de(const Valor& ch) { return JS::ou(ch["level"], 1.0); }
 double xp_de(const Valor& ch) { return JS::finito(ch["xp"]) ? std::max(0.0, ch["xp"].real()) : 0; }
 
 // How far a character may have come in a trade that its player's game keeps account of.
@@ -274,7 +273,7 @@ Motivos VivoServidor::conferir(const Conexao::Ref& cx, const Valor& novo) const 
 void VivoServidor::reconciliar_xp(const Conexao::Ref& cx, const Valor& novo, bool admin) {
     const Valor servidor = dados().obter("servidor");
     const Valor &save = servidor["seguranca"]["save"], &regra = servidor["combate"]["xpEstado"];
-    const double nivel = nivel_de(cx->ch), xp = xp_de(cx->ch);
+    const double nivel = Personagem::nivel(cx->ch), xp = xp_de(cx->ch);
     const double dito = JS::finito(novo["level"]) ? std::floor(novo["level"].real()) : 1;
     const double nivel_dito = std::clamp(dito, 1.0, RegrasCombate::nivel_max()), xp_dito = xp_de(novo);
 

@@ -42,13 +42,6 @@ const Palavras& palavras(std::string_view tipo) {
 }
 
 Valor automatica() { return dados().obter("game")["coletaAutomatica"]; }
-bool sozinha(std::string_view tipo) {
-    const Valor a = automatica();
-    if (!a.eh_dic() || !a["ativo"].logico(true) || !rede().conectado()) return false;
-    return !a["tipos"].eh_lista() ||
-           std::ranges::any_of(a["tipos"].elementos(), [&](const Valor& t) { return t.vista() == tipo; });
-}
-
 std::string nome_da_profissao(const Valor& id) {
     const Valor todas = dados().obter("game")["professions"];
     for (const char* lista : {"gathering", "crafting"})
@@ -132,7 +125,7 @@ std::string ColetaCliente::comecar(Lavra& l, bool encadeado) {
 Tarefa<void> ColetaCliente::colher(Ref<Prop> no) {
     const auto l = std::make_shared<Lavra>();
     l->no = no, l->oficio = RegrasColeta::oficio(oficio(no->pid));
-    l->sozinho = sozinha(l->oficio->tipo);
+    l->sozinho = rede().conectado() && RegrasColeta::sozinha(l->oficio->tipo);
     lavra_ = l;
     for (bool encadeado = false; lavra_ == l && l->no; encadeado = true) {
         if (const std::string nao = comecar(*l, encadeado); !nao.empty()) {

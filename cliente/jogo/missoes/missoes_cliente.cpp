@@ -58,24 +58,7 @@ size_t etapa_de(const Valor& q) {
 double valor_de(const Valor& o) {
     const Valor& ch = ficha();
     const std::string_view tipo = o["t"].vista(), alvo = o["alvo"].vista();
-    if (tipo == "ter") {
-        double soma = 0;
-        for (const Valor& lugar : ch["inventory"].elementos())
-            if (lugar["id"].eh_texto() && RegrasMissoes::serve(o["alvo"], lugar["id"].vista()))
-                soma += JS::ou(lugar["qty"], 1.0);
-        return soma;
-    }
-    if (tipo == "equipar") {
-        const Valor& usa = ch["equipment"];
-        if (usa.tem(alvo)) return JS::v(usa[alvo]);
-        return std::ranges::any_of(usa.chaves(), [&](const std::string& lugar) {
-            const Valor& item = usa[lugar].eh_dic() ? usa[lugar]["id"] : usa[lugar];
-            return item.eh_texto() && RegrasMissoes::serve(o["alvo"], item.vista());
-        });
-    }
-    if (tipo == "nivel") return JS::ou(ch["level"], 1.0);
-    if (tipo == "profissao") return JS::ou(ch["professions"][alvo]["level"], 0.0);
-    if (tipo == "bronze") return RegrasItens::bronze(ch);
+    if (const auto n = RegrasMissoes::quanto(ch, o)) return *n;
     if (tipo == "missao") return MissoesCliente::feita(alvo);
     if (tipo == "regiao") return JS::v(ch["visitou"][alvo]);
     const auto contou = [&](const std::string& conta) {
@@ -302,16 +285,7 @@ bool MissoesCliente::pronta(const Valor& q) {
 }
 
 Valor MissoesCliente::recompensa(const Valor& q) {
-    const Valor game = dados().obter("game"), &paga = q["recompensa"], &segue = game["missoesXpSegueMult"];
-    const double mult = segue.eh_logico() && !segue.logico() ? 1 : JS::ou(game["xpMult"], 1.0);
-    const Valor itens = paga["itens"].eh_dic() ? paga["itens"].clonar() : dic();
-    const std::string classe = ficha()["classId"].texto();
-    const Valor& dela = paga["porClasse"][classe].vazio() ? paga["porClasse"][RegrasClasses::base(classe)]
-                                                          : paga["porClasse"][classe];
-    for (const auto& [id, n] : dela.itens()) itens.por(id, JS::ou(itens[id], 0.0) + n.real());
-    return dic({{"xp", JS::round(paga["xp"].real() * mult)},
-                {"bronze", JS::ou(paga["bronze"], 0.0)},
-                {"itens", itens}});
+    return RegrasMissoes::recompensa(ficha(), q["recompensa"]);
 }
 
 // Every quest goes on as far as it is done; who has all of it hears where to take it.

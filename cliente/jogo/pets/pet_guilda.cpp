@@ -12,21 +12,13 @@
 #include "comum/rede.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/pets/pet_da_guilda.h"
 
 namespace {
 
 constexpr double DEPOIS_DE_ENTRAR_S = 1.2, MINUTOS = 30;
 
-Valor especie(const Valor& id) {
-    for (const Valor& p : dados().obter("game")["petsGuilda"]["lista"].elementos())
-        if (p["id"] == id) return p;
-    return {};
-}
 double minutos() { return JS::ou(dados().obter("game")["petsGuilda"]["duracaoMin"], MINUTOS); }
-
-bool vivo(const Valor& pet) {
-    return pet.eh_dic() && pet["ate"].real() > JS::agora() && (pet["hp"].nulo() || pet["hp"].real() > 0);
-}
 
 // He no longer has what an older one gave him.
 void trocar_bonus(const Valor& ch, const Valor& buff) {
@@ -58,20 +50,21 @@ Tarefa<void> PetGuilda::invocar(std::string item) {
     ch.por("petGuilda", r["pet"]);
     trocar_bonus(ch, r["buff"]);
     jogo_.net->mudou.emitir();
-    const Valor p = especie(r["pet"]["id"]);
+    const Valor p = PetDaGuilda::especie(r["pet"]["id"]);
     jogo_.dizer(frase("%s está com você por %s min: %s.", p["nome"], Valor(minutos()), p["desc"]));
     som().efeito("level_up");
     nascer();
 }
 
 void PetGuilda::nascer() {
-    const Valor &pet = estado().character["petGuilda"], p = especie(pet["id"]);
-    if (!vivo(pet) || p.nulo() || !jogo_.jogador || !Ator::existe(p["char"].vista())) return;
+    const PetDaGuilda pet = PetDaGuilda::de(estado().character);
+    const Valor p = pet.especie();
+    if (!pet.vivo() || p.nulo() || !jogo_.jogador || !Ator::existe(p["char"].vista())) return;
     if (mascote_ && !mascote_->indo) {
         if (mascote_->especie["id"] == p["id"]) return;
         mascote_->sumir(0);
     }
-    mascote_ = criar<MascoteDaGuilda>(jogo_, p, pet["ate"].real());
+    mascote_ = criar<MascoteDaGuilda>(jogo_, p, pet.ate);
 }
 
 void PetGuilda::ferido(const Valor& m) {
@@ -99,6 +92,6 @@ void PetGuilda::foi_embora() {
 
 void PetGuilda::ao_quadro(double) {
     if (!mascote_ || mascote_->indo) return;
-    const Valor& pet = estado().character["petGuilda"];
-    if (!vivo(pet)) pet["ate"].real() <= JS::agora() ? foi_embora() : morreu();
+    const PetDaGuilda pet = PetDaGuilda::de(estado().character);
+    if (!pet.vivo()) pet.ate <= JS::agora() ? foi_embora() : morreu();
 }

@@ -46,3 +46,10 @@ int RegrasColeta::somar_xp_prof(const Valor& registro, std::string_view profissa
     registro.por("level", nivel), registro.por("xp", tem);
     return subiu;
 }
+
+bool RegrasColeta::sozinha(std::string_view tipo) {
+    const Valor a = dados().obter("game")["coletaAutomatica"];
+    if (!a.eh_dic() || !a["ativo"].logico(true)) return false;
+    return !a["tipos"].eh_lista() ||
+           std::ranges::any_of(a["tipos"].elementos(), [&](const Valor& t) { return t.vista() == tipo; });
+}

@@ -23,6 +23,8 @@ class Acaso;
 
 class RegrasColeta {
   public:
+    static bool sozinha(std::string_view tipo);  // goes on by itself after the first stroke
+
     // --- kinds of work ---
 
     struct Oficio {

@@ -7,8 +7,6 @@
 
 namespace {
 
-double quantos(const Valor& lugar) { return JS::ou(lugar["qty"], 1.0); }
-
 // Whatever order its marks were written in.
 bool mesma_peca(const Valor& a, const Valor& b) {
     return escrever_json_ordenado(a) == escrever_json_ordenado(b);
@@ -31,7 +29,7 @@ bool RegrasItens::proibido(std::string_view id, const Valor& regra) {
 bool RegrasItens::tirar_linha(const Valor& lugares, const Valor& linha) {
     const auto slot = static_cast<size_t>(linha["slot"].inteiro(-1));
     const Valor lugar = slot < lugares.tamanho() ? lugares[slot] : Valor();
-    const double qtd = linha["qtd"].real(), resto = quantos(lugar) - qtd;
+    const double qtd = linha["qtd"].real(), resto = RegrasItens::quantos(lugar) - qtd;
     if (!lugar["id"].eh_texto() || lugar["id"] != linha["id"] || !(qtd > 0) || resto < 0 ||
         !mesma_peca(lugar["meta"], linha["meta"]))
         return false;

@@ -38,6 +38,8 @@ void tirar_do_lugar(const Valor& lugares, size_t i, double& resto) {
 Valor RegrasItens::def(std::string_view id) { return dados().obter("items")["items"][id]; }
 std::string RegrasItens::nome(std::string_view id) { return JS::ou(def(id)["name"], id); }
 
+double RegrasItens::quantos(const Valor& lugar) { return JS::ou(lugar["qty"], 1.0); }
+
 double RegrasItens::pilha(std::string_view id) {
     const Valor d = def(id);
     const double tamanho = JS::num(d["stack"]), base = tamanho > 1 ? tamanho : 1;

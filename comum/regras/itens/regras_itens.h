@@ -30,7 +30,8 @@ class RegrasItens {
     static std::string nome(std::string_view id);  // as players read it; of an unknown one its id
 
     // Stacks and places (pilhas.cpp).
-    static double pilha(std::string_view id);  // how many make a full stack, at least 1
+    static double quantos(const Valor& lugar);  // lie there; of what is written without a number, one
+    static double pilha(std::string_view id);   // how many make a full stack, at least 1
     static bool cabe(const Valor& lugares, std::string_view id, double qtd, const Valor& meta = {});
     // Gives how many found a place. What does not fit is left out, what was placed stays.
     static double por(const Valor& lugares, std::string_view id, double qtd, const Valor& meta = {});

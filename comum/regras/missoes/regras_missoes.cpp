@@ -9,6 +9,8 @@
 #include "comum/dados.h"
 #include "comum/derivado.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
+#include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {
@@ -240,4 +242,46 @@ bool RegrasMissoes::chave_do_servidor(std::string_view conta) {
         "pocoes",   "pacotes_", "trocas",        "depositos", "barcos",          "barco:",
         "terrenos", "gemas",    "encantamentos", "melhorias", "produtos_animais"};
     return std::ranges::any_of(COMECOS, [&](std::string_view c) { return conta.starts_with(c); });
+}
+
+// --- what he is or has ---
+
+std::optional<double> RegrasMissoes::quanto(const Valor& ch, const Valor& o) {
+    const std::string_view tipo = o["t"].vista();
+    const Valor& alvo = o["alvo"];
+    if (tipo == "nivel") return Personagem::nivel(ch);
+    if (tipo == "profissao") return JS::ou(ch["professions"][alvo.vista()]["level"], 0.0);
+    if (tipo == "bronze") return RegrasItens::bronze(ch);
+    if (tipo == "ter") {
+        double soma = 0;
+        for (const Valor& lugar : ch["inventory"].elementos())
+            if (lugar["id"].eh_texto() && serve(alvo, lugar["id"].vista()))
+                soma += RegrasItens::quantos(lugar);
+        return soma;
+    }
+    if (tipo != "equipar") return {};
+    const Valor& usa = ch["equipment"];
+    if (usa.tem(alvo.vista())) return JS::v(usa[alvo.vista()]);
+    return std::ranges::any_of(usa.chaves(), [&](const std::string& lugar) {
+        const Valor& id = usa[lugar].eh_dic() ? usa[lugar]["id"] : usa[lugar];
+        return id.eh_texto() && serve(alvo, id.vista());
+    });
+}
+
+// --- what it pays ---
+
+double RegrasMissoes::xp(const Valor& quanto) {
+    const Valor game = dados().obter("game");
+    return JS::round(quanto.real() *
+                     (game["missoesXpSegueMult"].logico(true) ? JS::ou(game["xpMult"], 1.0) : 1));
+}
+
+Valor RegrasMissoes::recompensa(const Valor& ch, const Valor& paga) {
+    const Valor itens = paga["itens"].eh_dic() ? paga["itens"].clonar() : dic();
+    const std::string classe = ch["classId"].texto();
+    const Valor& por_classe = paga["porClasse"];
+    const Valor& dela =
+        por_classe[classe].vazio() ? por_classe[RegrasClasses::base(classe)] : por_classe[classe];
+    for (const auto& [id, n] : dela.itens()) itens.por(id, JS::ou(itens[id], 0.0) + n.real());
+    return dic({{"xp", xp(paga["xp"])}, {"bronze", JS::ou(paga["bronze"], 0.0)}, {"itens", itens}});
 }

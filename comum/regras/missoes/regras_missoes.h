@@ -6,6 +6,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -24,6 +25,13 @@ class RegrasMissoes {
     static double casa(const Valor& objetivo, const Valor& feito);
     // How many things in the bag prove a goal of gathering, fishing, making or buying.
     static double no_inventario(const Valor& objetivo, const Valor& bolsa);
+
+    // How much of a goal of that kind he is or has; nothing for goals that each half knows in its own way.
+    static std::optional<double> quanto(const Valor& ch, const Valor& objetivo);
+
+    // What a quest or a deed pays him: {xp, bronze, itens}, with what his class gets beyond that.
+    static Valor recompensa(const Valor& ch, const Valor& paga);
+    static double xp(const Valor& quanto);  // as the game's pace makes it
 
     using Feita = std::function<bool(const std::string& id)>;
     // Who the story is told to: somebody of that side, who began in a starting class (`tutorial`) or did not.

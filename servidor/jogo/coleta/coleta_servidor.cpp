@@ -28,13 +28,6 @@ constexpr double GOLPES = 4, FOLGA_MS = 15000;
 Valor regras() { return dados().obter("servidor")["coleta"]; }
 Valor automatica() { return dados().obter("game")["coletaAutomatica"]; }
 
-bool automatica_para(std::string_view tipo) {
-    const Valor a = automatica();
-    if (!a["ativo"].logico(true)) return false;
-    return !a["tipos"].eh_lista() ||
-           std::ranges::any_of(a["tipos"].elementos(), [&](const Valor& t) { return t.vista() == tipo; });
-}
-
 std::string texto_de_parada(const std::string& motivo) {
     return JS::ou(automatica()["textos"][motivo], "Coleta automática parada.");
 }
@@ -134,7 +127,7 @@ Valor ColetaServidor::golpe(const Conexao::Ref& cx, const Valor& ch, const Valor
                          {"auto", Valor()}});
 
     std::optional<Corrente> corrente;
-    if (sozinha && automatica_para(t.oficio->tipo)) {
+    if (sozinha && RegrasColeta::sozinha(t.oficio->tipo)) {
         const std::string motivo = vai_parar(cx, ch, t, carga.n);
         const double dur = JS::round(t.dur);
         r.por("auto", dic({{"continua", motivo.empty()},
@@ -183,7 +176,7 @@ Valor ColetaServidor::depressa(const Conexao::Ref& cx, double dur) const {
 // --- chains ---
 
 std::string ColetaServidor::parou(const Conexao::Ref& cx, const Trabalho& t) const {
-    if (!automatica_para(t.oficio->tipo)) return "desligada";
+    if (!RegrasColeta::sozinha(t.oficio->tipo)) return "desligada";
     const auto& c = cx->estado<Ritmo>().corrente;
     if (!c || c->oid != t.peca.oid || JS::agora() > c->t + GOLPES * c->dur + FOLGA_MS) return "cancelou";
     if (cx->estado<EstadoVida>().morto) return "morreu";
@@ -214,7 +207,7 @@ Valor ColetaServidor::ver_cargas(const Conexao::Ref& cx, const Valor& m) {
                   {"max", t.limite.max},
                   {"prox", carga.prox ? Valor(*carga.prox) : Valor()},
                   {"durMs", JS::round(t.dur)},
-                  {"auto", automatica_para(t.oficio->tipo)}});
+                  {"auto", RegrasColeta::sozinha(t.oficio->tipo)}});
 }
 
 Valor ColetaServidor::cortados(const Conexao::Ref&, const Valor&) { return feito({{"l", nos_.cortados()}}); }

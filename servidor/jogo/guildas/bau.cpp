@@ -23,13 +23,12 @@ std::string tabela(Qual q) { return q == Qual::FAZENDA ? "guilda_bau_faz" : "gui
 std::string diario(Qual q) { return tabela(q) + "_log"; }
 const char* nome(Qual q) { return q == Qual::FAZENDA ? "baú da guilda da fazenda" : "baú da guilda"; }
 
-double quantos(const Valor& lugar) { return JS::ou(lugar["qty"], 1.0); }
-
 // All of the place when the request names no quantity; 0 when that is not there.
 double pedida(const Valor& qtd, const Valor& lugar) {
-    if (qtd.nulo()) return quantos(lugar);
+    if (qtd.nulo()) return RegrasItens::quantos(lugar);
     const auto n = SocialServidor::inteiro(qtd);
-    return n && *n >= 1 && static_cast<double>(*n) <= quantos(lugar) ? static_cast<double>(*n) : 0;
+    return n && *n >= 1 && static_cast<double>(*n) <= RegrasItens::quantos(lugar) ? static_cast<double>(*n)
+                                                                                  : 0;
 }
 
 // What somebody put in and nobody has taken out since.
@@ -80,7 +79,7 @@ bool BauDaGuilda::gravar(int64_t guilda, Qual qual, const Valor& lugares) {
         if (lugares[i]["id"].eh_texto() &&
             !s_.banco.executar(
                 "INSERT INTO " + tabela(qual) + " (guildaId, slot, itemId, qtd, meta) VALUES (?, ?, ?, ?, ?)",
-                {guilda, i, lugares[i]["id"], quantos(lugares[i]), lugares[i]["meta"]}))
+                {guilda, i, lugares[i]["id"], RegrasItens::quantos(lugares[i]), lugares[i]["meta"]}))
             return false;
     return true;
 }
@@ -207,7 +206,7 @@ void BauDaGuilda::repartir(int64_t guilda, int64_t lider, Qual qual, Partes& par
     for (const Valor& lugar : lugares.elementos()) {
         if (lugar.nulo()) continue;
         auto& fila = depositos[lugar["id"].texto()];
-        double resta = quantos(lugar);
+        double resta = RegrasItens::quantos(lugar);
         while (resta > 0 && !fila.empty()) {
             Deposito& d = fila.front();
             const double dele = std::min(resta, d.qtd);

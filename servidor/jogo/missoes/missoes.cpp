@@ -54,14 +54,6 @@ std::string falta_antes(const Valor& missao, const RegrasMissoes::Quem& quem) {
 
 // --- things ---
 
-double contar_alvo(const Valor& bolsa, const Valor& alvo) {
-    double soma = 0;
-    for (const Valor& lugar : bolsa.elementos())
-        if (lugar["id"].eh_texto() && RegrasMissoes::serve(alvo, lugar["id"].vista()))
-            soma += JS::ou(lugar["qty"], 1.0);
-    return soma;
-}
-
 void tirar_alvo(const Valor& bolsa, const Valor& alvo, double quantos) {
     for (size_t i = 0; i < bolsa.tamanho() && quantos > 0; ++i) {
         const Valor lugar = bolsa[i];
@@ -100,23 +92,6 @@ std::string dar_kit(const Valor& ch, const Valor& kit, Acaso& acaso) {
     return {};
 }
 
-Valor premios(const Valor& ch, const Valor& recompensa) {
-    const Valor todos = recompensa["itens"].eh_dic() ? recompensa["itens"].clonar() : dic();
-    const std::string classe = ch["classId"].texto();
-    const Valor& por_classe = recompensa["porClasse"];
-    const Valor& dela =
-        por_classe[classe].vazio() ? por_classe[RegrasClasses::base(classe)] : por_classe[classe];
-    for (const auto& [id, n] : dela.itens()) todos.por(id, JS::ou(todos[id], 0.0) + n.real());
-    return todos;
-}
-
-double xp_rec(const Valor& v) {
-    const Valor game = dados().obter("game");
-    const Valor& segue = game["missoesXpSegueMult"];
-    const double mult = segue.eh_logico() && !segue.logico() ? 1 : JS::ou(game["xpMult"], 1.0);
-    return JS::round(v.real() * mult);
-}
-
 // --- what a quest still waits for, as the player reads it; or "" ---
 
 std::string falta_estado(const Valor& ch, const Valor& o, bool testa) {
@@ -124,32 +99,19 @@ std::string falta_estado(const Valor& ch, const Valor& o, bool testa) {
     const Valor& alvo = o["alvo"];
     const std::string qual = JS::texto(alvo);
     const double quer = JS::ou(o["qtd"], 1.0);
-    if (tipo == "ter") {
-        const double falta = quer - contar_alvo(ch["inventory"], alvo);
-        return falta > 0 ? frase("Faltam %s× %s.", falta, RegrasItens::nome(qual)) : "";
+    if (const auto tem = RegrasMissoes::quanto(ch, o)) {
+        if (*tem >= quer) return {};
+        if (tipo == "ter") return frase("Faltam %s× %s.", quer - *tem, RegrasItens::nome(qual));
+        if (tipo == "profissao") return frase("Precisa de %s nível %s.", qual, quer);
+        if (tipo == "bronze") return frase("Precisa ter %s de ouro.", quer);
+        return tipo == "nivel" ? frase("Chegue ao nível %s.", quer) : "Equipe o item pedido.";
     }
-    if (tipo == "profissao")
-        return JS::ou(ch["professions"][qual]["level"], 0.0) >= quer
-                   ? ""
-                   : frase("Precisa de %s nível %s.", qual, quer);
     if (tipo == "missao") return JS::v(ch["missoesSrv"]["pagas"][qual]) ? "" : primeiro(qual);
-    if (tipo == "bronze")
-        return RegrasItens::bronze(ch) >= quer ? "" : frase("Precisa ter %s de ouro.", quer);
-    if (tipo == "nivel") return JS::ou(ch["level"], 1.0) >= quer ? "" : frase("Chegue ao nível %s.", quer);
     if (tipo == "regiao") {
         const std::string conta = qual.starts_with("cont:") ? qual : "regiao:" + qual;
         return testa || JS::v(ch["statsSrv"][conta]) ? "" : "O servidor ainda não viu você nesse lugar.";
     }
-    if (tipo != "equipar") return {};
-    const Valor& equipado = ch["equipment"];
-    const bool usa = equipado.tem(qual)
-                         ? JS::v(equipado[qual])
-                         : std::ranges::any_of(equipado.chaves(), [&](const std::string& lugar) {
-                               const Valor& item = equipado[lugar];
-                               const Valor& id = item.eh_dic() ? item["id"] : item;
-                               return id.eh_texto() && RegrasMissoes::serve(alvo, id.vista());
-                           });
-    return usa ? "" : "Equipe o item pedido.";
+    return {};
 }
 
 }  // namespace
@@ -244,8 +206,9 @@ Valor Missoes::entregar(const Conexao::Ref& cx, const Valor& m) {
                     tirar_alvo(bolsa, o["alvo"], JS::ou(o["qtd"], 1.0));
             RegrasItens::aparar(ch);
             const Valor& paga = missao["recompensa"];
-            const Valor itens = premios(ch, paga);
-            if (const std::string nao = dar(ch, itens, "a recompensa"); !nao.empty()) return recusa(nao);
+            const Valor recebe = RegrasMissoes::recompensa(ch, paga);
+            if (const std::string nao = dar(ch, recebe["itens"], "a recompensa"); !nao.empty())
+                return recusa(nao);
             RegrasItens::receber(ch, JS::ou(paga["bronze"], 0.0));
             const double fragmentos =
                 JS::finito(paga["fragmentos"]) ? std::max(0.0, paga["fragmentos"].real()) : 0;
@@ -261,10 +224,8 @@ Valor Missoes::entregar(const Conexao::Ref& cx, const Valor& m) {
             dar_xp(ch, paga["xp"], r);
             ProgressoServidor::travar(ch);
             r.por("nivelTrava", ch["nivelTrava"]), r.por("fragmentosExtra", ch["fragmentosExtra"]);
-            r.por("recompensa", dic({{"xp", xp_rec(paga["xp"])},
-                                     {"bronze", JS::ou(paga["bronze"], 0.0)},
-                                     {"itens", itens},
-                                     {"fragmentos", fragmentos}}));
+            recebe.por("fragmentos", fragmentos);
+            r.por("recompensa", recebe);
             return r;
         },
         {});
@@ -313,7 +274,7 @@ void Missoes::dar_barcos(const Conexao::Ref& cx, const Valor& ch, const Valor& m
 
 void Missoes::dar_xp(const Valor& ch, const Valor& quanto, const Valor& resposta) {
     resposta.por("nivelAntes", JS::ou(ch["level"], 1.0));
-    const double xp = xp_rec(quanto);
+    const double xp = RegrasMissoes::xp(quanto);
     resposta.por("subiu", xp > 0 ? s_.progresso->dar_xp(ch, xp) : 0);
     resposta.por("nivel", JS::ou(ch["level"], 1.0)), resposta.por("xp", JS::ou(ch["xp"], 0.0));
 }
@@ -442,7 +403,7 @@ Valor Missoes::resgatar(const Conexao::Ref& cx, const Valor& m) {
             const Valor r =
                 dic({{"id", id},
                      {"recompensa",
-                      dic({{"xp", xp_rec(premio["xp"])},
+                      dic({{"xp", RegrasMissoes::xp(premio["xp"])},
                            {"bronze", JS::ou(premio["bronze"], 0.0)},
                            {"itens", premio["itens"].eh_dic() ? premio["itens"].clonar() : dic()}})}});
             dar_xp(ch, premio["xp"], r);

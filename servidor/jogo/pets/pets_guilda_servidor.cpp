@@ -6,9 +6,11 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/pets/pet_da_guilda.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/ficha/status_vivo.h"
 #include "servidor/mundo/presenca.h"
@@ -22,21 +24,13 @@ constexpr double AO_LADO_PX = 12 * TILE, ESCALA_MAX = 2;  // of what others see 
 
 Valor tabela() { return dados().obter("game")["petsGuilda"]; }
 
-Valor especie(const Valor& id) {
-    for (const Valor& p : tabela()["lista"].elementos())
-        if (p["id"] == id) return p;
-    return {};
-}
-
-bool vivo(const Valor& pet) {
-    return pet.eh_dic() && pet["ate"].real() > JS::agora() && (pet["hp"].nulo() || pet["hp"].real() > 0);
-}
 bool do_pet(const Valor& buff) { return JS::v(buff["petGuilda"]); }
 
 // May that figure be a companion of his?
 bool dele(const Valor& ch, const Valor& e) {
     const std::string_view figura = e["c"].vista();
-    const Valor &pet = ch["petGuilda"], spec = RegrasHab::spec(ch);
+    const PetDaGuilda pet = PetDaGuilda::de(ch);
+    const Valor spec = RegrasHab::spec(ch);
     const auto skills = spec["skills"].elementos();
     const auto sabe = [&](std::string_view perfil) {
         return std::ranges::any_of(skills,
@@ -44,7 +38,7 @@ bool dele(const Valor& ch, const Valor& e) {
     };
     if (e["k"].vista() == "i") return e["f"].vista().starts_with("FX_CUSTOM_DRUIDA_URSO_") && sabe("drUrso");
     if (figura.empty()) return false;
-    if (vivo(pet) && especie(pet["id"])["char"].vista() == figura) return true;
+    if (pet.vivo() && pet.especie()["char"].vista() == figura) return true;
     if (figura == "MOB_DIABRETE_01_v01") return sabe("bxServo");
     if (const Valor& mortos = spec["bruxo"]["mortos"]; mortos.eh_dic() && mortos["char"].vista() == figura)
         return true;
@@ -104,12 +98,11 @@ bool PetsGuildaServidor::companheiros(const Conexao::Ref& cx, const Valor& dados
 
 Valor PetsGuildaServidor::invocar(const Conexao::Ref& cx, const Valor& m) {
     const std::string item = m["item"].texto();
-    const Valor def = RegrasItens::def(item), p = especie(def["petGuilda"]);
+    const Valor def = RegrasItens::def(item), p = PetDaGuilda::especie(def["petGuilda"]);
     if (def["use"].vista() != "petGuilda" || p.nulo()) return recusa("Isso não é um pet da guilda.");
     if (RegrasItens::contar(cx->ch["inventory"], item) < 1) return recusa("Você não tem esse pet.");
-    if (const Valor& ja = cx->ch["petGuilda"]; vivo(ja))
-        return recusa(
-            frase("%s já está com você (um por vez).", JS::ou(especie(ja["id"])["nome"], "Um pet")));
+    if (const auto ja = PetDaGuilda::de(cx->ch); ja.vivo())
+        return recusa(frase("%s já está com você (um por vez).", JS::ou(ja.especie()["nome"], "Um pet")));
 
     const double agora = JS::agora(), minutos = JS::ou(tabela()["duracaoMin"], 30.0),
                  ate = agora + minutos * MINUTO_MS;
@@ -141,49 +134,46 @@ Valor PetsGuildaServidor::invocar(const Conexao::Ref& cx, const Valor& m) {
 // --- its life ---
 
 void PetsGuildaServidor::avisar(const Conexao::Ref& cx, double dano) {
-    const Valor& pet = cx->ch["petGuilda"];
-    s_.rede.avisar(cx, "pet:vida", dic({{"hp", pet["hp"]}, {"max", pet["max"]}, {"dano", dano}}));
+    const PetDaGuilda pet = PetDaGuilda::de(cx->ch);
+    s_.rede.avisar(cx, "pet:vida", dic({{"hp", pet.hp}, {"max", pet.max}, {"dano", dano}}));
 }
 
 void PetsGuildaServidor::acompanhar(const Conexao::Ref& cx) {
-    const Valor pet = cx->sinais()["petGuilda"];
-    const double agora = JS::agora();
-    if (agora - pet["_seg"].real() < SEGUNDO_MS) return;
-    pet.por("_seg", agora);
-    const Corpo c = corpo(especie(pet["id"]), status_vivo(cx));
-    const double antes = pet["max"].real();
-    if (c.max == antes && c.def == pet["def"].real()) return;
-    if (c.max != antes && antes > 0)
-        pet.por("hp",
-                std::clamp(JS::round(JS::nz(pet["hp"], pet["max"]).real() * c.max / antes), 1.0, c.max));
-    pet.por("max", c.max), pet.por("def", c.def);
-    avisar(cx, 0);
+    PetDaGuilda pet = PetDaGuilda::de(cx->ch);
+    if (JS::agora() - pet.conferido < SEGUNDO_MS) return;
+    pet.conferido = JS::agora();
+    const Corpo c = corpo(pet.especie(), status_vivo(cx));
+    const bool mudou = c.max != pet.max || c.def != pet.def;
+    if (c.max != pet.max && pet.max > 0) pet.hp = std::clamp(JS::round(pet.hp * c.max / pet.max), 1.0, c.max);
+    pet.max = c.max, pet.def = c.def;
+    pet.por_em(cx->sinais());
+    if (mudou) avisar(cx, 0);
 }
 
 bool PetsGuildaServidor::golpe(const Conexao::Ref& cx, double dano, double nivel, GolpeNoPet g) {
-    if (!vivo(cx->ch["petGuilda"])) return false;
+    if (!PetDaGuilda::de(cx->ch).vivo()) return false;
     acompanhar(cx);
-    const Valor pet = cx->sinais()["petGuilda"];
-    const double nv = std::clamp(std::round(nivel > 0 ? nivel : JS::ou(cx->ch["level"], 1.0)), 1.0, 60.0);
+    PetDaGuilda pet = PetDaGuilda::de(cx->ch);
+    const double nv = std::clamp(std::round(nivel > 0 ? nivel : Personagem::nivel(cx->ch)), 1.0, 60.0);
     const Valor r = RegrasCombate::dano_recebido(
         cx->ch,
         {.valor = dano * g.fn, .nivel = nv, .magico = g.magico, .nao_bloqueavel = g.elite, .pet = true},
         s_.acaso);
     double leva = JS::v(r["esquivou"]) ? 0 : r["dano"].real();
-    if (!g.magico) leva = pela_armadura(leva, status_vivo(cx)["def"].real(), pet["def"].real(), nv);
+    if (!g.magico) leva = pela_armadura(leva, status_vivo(cx)["def"].real(), pet.def, nv);
     if (!JS::v(r["esquivou"])) leva = std::max(1.0, JS::round(leva));
-    pet.por("ultDano", JS::agora());
-    pet.por("hp", std::max(0.0, JS::nz(pet["hp"], pet["max"]).real() - leva));
+    pet.ferido = JS::agora(), pet.hp = std::max(0.0, pet.hp - leva);
+    pet.por_em(cx->sinais());
     avisar(cx, leva);
-    if (pet["hp"].real() > 0) return false;
+    if (pet.hp > 0) return false;
     acabar(cx, true);
     return true;
 }
 
 std::optional<PetsGuildaServidor::Provocacao> PetsGuildaServidor::provocacao(const Conexao::Ref& cx) {
-    const Valor& pet = cx->ch["petGuilda"];
-    if (!vivo(pet)) return {};
-    const Valor p = especie(pet["id"])["provocar"], revide = tabela()["revide"];
+    const PetDaGuilda pet = PetDaGuilda::de(cx->ch);
+    if (!pet.vivo()) return {};
+    const Valor p = pet.especie()["provocar"], revide = tabela()["revide"];
     if (p.eh_dic()) return Provocacao{JS::ou(p["raioM"], 4.0) * TILE, JS::ou(p["ms"], 3000.0)};
     return Provocacao{JS::ou(revide["raioM"], 1.5) * TILE, JS::ou(revide["ms"], 1500.0)};
 }
@@ -207,8 +197,8 @@ Valor PetsGuildaServidor::acabar(const Conexao::Ref& cx, bool morreu) {
 }
 
 Valor PetsGuildaServidor::ferir(const Conexao::Ref& cx, const Valor& m) {
-    if (!vivo(cx->ch["petGuilda"])) return feito({{"sem", true}});
-    const double dano = JS::num(m["d"]), max = JS::ou(cx->ch["level"], 1.0) * POR_NIVEL + DANO_MAIS,
+    if (!PetDaGuilda::de(cx->ch).vivo()) return feito({{"sem", true}});
+    const double dano = JS::num(m["d"]), max = Personagem::nivel(cx->ch) * POR_NIVEL + DANO_MAIS,
                  nivel = JS::num(m["nivel"]);
     const bool morreu =
         golpe(cx, std::isfinite(dano) ? std::clamp(dano, 0.0, max) : 0, std::isfinite(nivel) ? nivel : 0);
@@ -216,7 +206,7 @@ Valor PetsGuildaServidor::ferir(const Conexao::Ref& cx, const Valor& m) {
 }
 
 Valor PetsGuildaServidor::guardar(const Conexao::Ref& cx, const Valor&) {
-    if (!vivo(cx->ch["petGuilda"])) return recusa("Nenhum pet com você.");
+    if (!PetDaGuilda::de(cx->ch).vivo()) return recusa("Nenhum pet com você.");
     const Valor r = acabar(cx, false);
     return r.tem("erro") ? recusa(r["erro"].vista())
                          : feito({{"pet", cx->ch["petGuilda"]}, {"versao", r["versao"]}});

@@ -17,8 +17,6 @@ constexpr const char* NAO_TROCA = "Você não está numa troca.";
 
 Valor regras() { return dados().obter("servidor")["social"]["troca"]; }
 
-double quantos(const Valor& lugar) { return JS::ou(lugar["qty"], 1.0); }
-
 Valor dado(const Valor& itens, double bronze) {
     const Valor r = lista();
     for (const Valor& l : itens.elementos())
@@ -139,7 +137,7 @@ Valor Trocas::oferta(const Conexao::Ref& cx, const Valor& m) {
         if (!lugar["id"].eh_texto() || lugar["id"].vista().empty())
             return recusa("Esse espaço da mochila está vazio.");
         if (RegrasItens::travado(lugar["meta"])) return recusa(RegrasItens::MSG_TRAVADO);
-        if (!qtd || *qtd < 1 || static_cast<double>(*qtd) > quantos(lugar))
+        if (!qtd || *qtd < 1 || static_cast<double>(*qtd) > RegrasItens::quantos(lugar))
             return recusa(frase("Quantidade inválida de %s.", RegrasItens::nome(lugar["id"].vista())));
         if (proibido(lugar["id"]))
             return recusa(frase("%s não pode ser trocado.", RegrasItens::nome(lugar["id"].vista())));
