@@ -9,7 +9,6 @@ namespace {
 constexpr const char* SEM_CONEXAO = "Sem conexão com o servidor.";
 constexpr const char* SEM_RESPOSTA = "O servidor não respondeu.";
 constexpr const char* PERDIDA = "Conexão perdida.";
-constexpr int64_t ERRO_RECENTE_MS = 5000;
 constexpr double ESPERA_DA_TENTATIVA_S = 5, ENTRE_TENTATIVAS_S = 0.5;
 
 // Notices whose last data a window opened later wants to know.
@@ -64,10 +63,7 @@ void Rede::desconectar() {
 }
 
 Tarefa<Valor> Rede::pedir(std::string tipo, Valor dados, double timeout_s) {
-    if (!conectado()) {
-        lembrar_erro(SEM_CONEXAO);
-        co_return dic({{"erro", SEM_CONEXAO}});
-    }
+    if (!conectado()) co_return dic({{"erro", SEM_CONEXAO}});
     const int64_t n = ++n_;
     const auto resposta = std::make_shared<Valor>();
     pendentes_[n] = resposta;
@@ -76,7 +72,6 @@ Tarefa<Valor> Rede::pedir(std::string tipo, Valor dados, double timeout_s) {
     while (resposta->nulo() && laco().agora() < ate) co_await proximo_quadro();
     const Valor r = resposta->nulo() ? dic({{"erro", SEM_RESPOSTA}}) : *resposta;
     pendentes_.erase(n);
-    if (r["erro"].eh_texto()) lembrar_erro(r["erro"].texto());
     co_return r;
 }
 
@@ -117,22 +112,6 @@ void Rede::perder() {
     for (const auto& [n, pedido] : std::exchange(pendentes_, {}))
         if (const auto resposta = pedido.lock()) *resposta = dic({{"erro", PERDIDA}});
     conexao_mudou.emitir(false);
-}
-
-void Rede::lembrar_erro(const std::string& texto) {
-    const auto it = std::find_if(erros_recentes_.begin(), erros_recentes_.end(),
-                                 [&](const auto& e) { return e.first == texto; });
-    if (it == erros_recentes_.end())
-        erros_recentes_.emplace_back(texto, laco().agora());
-    else
-        it->second = laco().agora();
-}
-
-bool Rede::erro_recente(std::string_view texto) {
-    const Monotonico agora = laco().agora();
-    std::erase_if(erros_recentes_, [&](const auto& e) { return agora - e.second > ERRO_RECENTE_MS; });
-    return std::any_of(erros_recentes_.begin(), erros_recentes_.end(),
-                       [&](const auto& e) { return !e.first.empty() && texto.find(e.first) != texto.npos; });
 }
 
 Sinal<const Valor&>& Rede::aviso(std::string_view tipo) { return avisos_[std::string(tipo)]; }

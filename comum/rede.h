@@ -16,7 +16,6 @@
 #include <string>
 #include <string_view>
 #include <utility>
-#include <vector>
 
 #include "motor/rede/cliente_web.h"
 #include "motor/tempo/laco.h"
@@ -51,8 +50,6 @@ class Rede {
     // everything that shows them has been built.
     void segurar_avisos(bool sim);
 
-    // True when the text repeats an error that a reply brought in the last 5 seconds.
-    bool erro_recente(std::string_view texto);
     // The last data of a notice that a window opened later wants to know; null when none came.
     Valor ultimo(std::string_view tipo) const;
 
@@ -60,14 +57,12 @@ class Rede {
     void receber(const Valor& m);
     void perder();
     void avisar(const std::string& tipo, const Valor& dados);
-    void lembrar_erro(const std::string& texto);
 
     ClienteWeb web_;
     bool ligada_ = false;  // the loss of this line is worth telling
     int64_t n_ = 0;
     // Where who asked waits for the answer: null while it is on its way, gone when nobody waits any more.
     std::map<int64_t, std::weak_ptr<Valor>> pendentes_;
-    std::vector<std::pair<std::string, Monotonico>> erros_recentes_;
     std::map<std::string, Valor, std::less<>> ultimos_;
     std::map<std::string, Sinal<const Valor&>, std::less<>> avisos_;
     std::deque<std::pair<std::string, Valor>> seguros_;  // notices held back

@@ -36,7 +36,6 @@
 #include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
 #include "cliente/jogo/habilidades/passivas_jogo.h"
-#include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/interacao/interacao.h"
 #include "cliente/jogo/justica/crime_cliente.h"
 #include "cliente/jogo/masmorras/escuridao_cliente.h"
@@ -182,14 +181,9 @@ void Jogo::fazer_mundo(const std::string& cid, Vec2 pos, const std::string& dir)
 
 // --- what every module may call ---
 
-void Jogo::dizer(std::string texto) {
-    if (net)
-        net->mensagem.emitir(texto);
-    else if (Hud* h = hud())
-        h->sys(std::move(texto));
-}
+void Jogo::dizer(std::string texto) { dito.emitir({.texto = std::move(texto)}); }
 
-void Jogo::negar(std::string texto) { dizer(NetJogo::NEGADA + std::move(texto)); }
+void Jogo::negar(std::string texto) { dito.emitir({.texto = std::move(texto), .nega = true}); }
 
 void Jogo::evento(std::string_view tipo, const Valor& d) { missoes->evento(tipo, d); }
 

@@ -69,6 +69,12 @@ class UltimatesCliente;
 class VeiculosCliente;
 class VidaCliente;
 
+// A line of the player's log; when it says no it is red, and stands across the screen too.
+struct Dito {
+    std::string texto;
+    bool nega = false;
+};
+
 class Jogo : public Visual {
   public:
     NetJogo* net = nullptr;
@@ -115,9 +121,9 @@ class Jogo : public Visual {
     std::vector<NaLuta*> na_luta;
     // What the classes can do: the first that knows a skill casts it (`Kit::usar`).
     std::vector<Kit*> kits;
-    Tank* tank = nullptr;            // charges for a passive; takes over what allies suffer
-    Mago* mago = nullptr;            // illusions, which passives count and make
-    Assassino* assassino = nullptr;  // leaps to a selected ally
+    Tank* tank = nullptr;                    // charges for a passive; takes over what allies suffer
+    Mago* mago = nullptr;                    // illusions, which passives count and make
+    Assassino* assassino = nullptr;          // leaps to a selected ally
     std::vector<Companheiro*> companheiros;  // who fights at the hero's side now
 
     std::string jid;  // this character among the players in the world: "p" and its number
@@ -128,8 +134,10 @@ class Jogo : public Visual {
 
     // --- what every module may call ---
 
-    void dizer(std::string texto);  // a line of the log
-    void negar(std::string texto);  // the same in red, and across the screen
+    // The two ways to tell the player something: what has happened, and why something cannot be.
+    void dizer(std::string texto);
+    void negar(std::string texto);
+    Sinal<const Dito&> dito;  // what they said
     // The player has done it: quests and statistics hear of it.
     void evento(std::string_view tipo, const Valor& d = dic());
     bool em_batalha() const;

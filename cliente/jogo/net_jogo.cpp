@@ -82,7 +82,7 @@ Tarefa<void> NetJogo::salvar(bool forcar) {
     const Valor pedido = dic({{"dados", escrever_json(tudo)}, {"forcar", forcar}});
     const Valor r = co_await rede().pedir("pers:estado", pedido);
     if (JS::v(r["recusado"]))
-        mensagem.emitir(JS::ou(r["erro"], "O servidor recusou dados que não batem com o jogo."));
+        jogo_.negar(JS::ou(r["erro"], "O servidor recusou dados que não batem com o jogo."));
 }
 
 void NetJogo::concluir() {
@@ -107,9 +107,7 @@ Tarefa<bool> NetJogo::dono_enviar() {
     if (r["versao"].eh_numero()) dono_v = r["versao"].inteiro();
     dono_aplicar(r["corrigir"]);
     if (!JS::v(r["silencioso"]))
-        mensagem.emitir(NEGADA +
-                        std::string("O servidor não aceitou uma mudança nos seus itens ou dinheiro: voltou "
-                                    "ao que vale."));
+        jogo_.negar("O servidor não aceitou uma mudança nos seus itens ou dinheiro: voltou ao que vale.");
     mudou.emitir();
     co_return !JS::v(r["erro"]);
 }
@@ -119,8 +117,7 @@ Tarefa<Valor> NetJogo::pedir(std::string tipo, Valor dados, ComoPedir como) {
     const Valor r = co_await rede().pedir(tipo, dados);
     if (!JS::v(r["erro"]) || como.calado) co_return r;
     const std::string motivo = JS::texto(r["erro"]), antes = como.antes;
-    mensagem.emitir(NEGADA + (antes.empty() ? "" : antes + ": ") + motivo +
-                    (motivo.ends_with('.') ? "" : "."));
+    jogo_.negar((antes.empty() ? "" : antes + ": ") + motivo + (motivo.ends_with('.') ? "" : "."));
     co_return r;
 }
 
@@ -161,7 +158,7 @@ void NetJogo::atualizar(const Valor& d) {
         dono_aplicar(d["dono"], d["nivel"], d["xp"], do_admin);
     else
         xp_do_servidor(d["nivel"], d["xp"]);
-    if (do_admin) mensagem.emitir("O administrador atualizou o seu personagem.");
+    if (do_admin) jogo_.dizer("O administrador atualizou o seu personagem.");
     mudou.emitir();
 }
 
@@ -185,7 +182,7 @@ void NetJogo::xp_do_servidor(const Valor& nivel, const Valor& xp) {
     if (a_mais == 0 || (a_mais < 0 && !desce)) return;
     ch.por("level", nivel);
     if (xp.eh_numero() || a_mais < 0) ch.por("xp", JS::nz(xp, 0));
-    if (a_mais > 0 && nivel.real() > antes) mensagem.emitir(com("Você alcançou o nível ", nivel, "."));
+    if (a_mais > 0 && nivel.real() > antes) jogo_.dizer(com("Você alcançou o nível ", nivel, "."));
 }
 
 void NetJogo::experiencia(const Valor& nivel, const Valor& xp, const Valor& profissoes) {
@@ -211,7 +208,7 @@ Valor NetJogo::profs_mesclar(const Valor& local, const Valor& srv) {
 Tarefa<void> NetJogo::trocar_tabelas() {
     const Valor r = co_await dados().sincronizar(rede());
     if (r["trocados"].vazio()) co_return;
-    mensagem.emitir("O administrador ajustou o balanceamento do jogo: valores atualizados na hora.");
+    jogo_.dizer("O administrador ajustou o balanceamento do jogo: valores atualizados na hora.");
     if (const Hud* hud = jogo_.hud()) hud->janelas->atualizar_todas();
 }
 
@@ -220,15 +217,15 @@ void NetJogo::ao_pk(const Valor& d) {
     if (!ch.vazio() && d["pk"].eh_dic()) ch.por("pkSrv", d["pk"]);
     if (matou.eh_dic()) {
         if (JS::v(matou["pk"]))
-            mensagem.emitir(com("Você matou ", matou["nome"], ", que não revidou: PK! Pecado +") +
-                            com("", matou["add"], " XP."));
+            jogo_.dizer(com("Você matou ", matou["nome"], ", que não revidou: PK! Pecado +") +
+                        com("", matou["add"], " XP."));
         else if (JS::v(matou["faccao"]))
-            mensagem.emitir(
+            jogo_.dizer(
                 com("Você derrotou ", matou["nome"], ", do lado inimigo. Guerra não é crime: sem pecado."));
         else
-            mensagem.emitir(com("Você venceu ", matou["nome"], " no PvP."));
+            jogo_.dizer(com("Você venceu ", matou["nome"], " no PvP."));
     }
-    if (JS::v(d["aviso"])) mensagem.emitir(JS::texto(d["aviso"]));
+    if (JS::v(d["aviso"])) jogo_.dizer(JS::texto(d["aviso"]));
     mudou.emitir();
 }
 
@@ -241,7 +238,7 @@ Tarefa<void> NetJogo::equipar(int lugar) {
     const Valor r = co_await pedir("inv:equipar", pedido, {.antes = "Equipar"});
     if (JS::v(r["erro"])) co_return;
     const Valor item = dados().obter("items")["items"][id.vista()];
-    mensagem.emitir(com("Equipou ", JS::ou(item["name"], id), "."));
+    jogo_.dizer(com("Equipou ", JS::ou(item["name"], id), "."));
     jogo_.trocar_skin();
     jogo_.evento("equipou", dic({{"item", id}, {"alvo", item["slot"]}}));
 }
@@ -256,7 +253,7 @@ Tarefa<void> NetJogo::tirar(std::string slot) {
 
 Tarefa<void> NetJogo::organizar() {
     const Valor r = co_await pedir("inv:organizar", dic(), {.antes = "Organizar"});
-    if (!JS::v(r["erro"])) mensagem.emitir("Mochila organizada.");
+    if (!JS::v(r["erro"])) jogo_.dizer("Mochila organizada.");
 }
 
 Tarefa<void> NetJogo::mover(int de, int para) {

@@ -28,9 +28,7 @@ class NetJogo : public No {
   public:
     explicit NetJogo(Jogo& jogo);
 
-    Sinal<> mudou;                          // the record, by the server's hand
-    Sinal<const std::string&> mensagem;     // for the player's log
-    static constexpr char NEGADA = '\x01';  // begins a message that says no
+    Sinal<> mudou;  // the record, by the server's hand
 
     // `forcar`: the server stores it now, not at its own time.
     Tarefa<void> salvar(bool forcar = false);

@@ -21,9 +21,8 @@ namespace {
 
 TEST_F(NaHud, recusas_ficam_vermelhas_e_abas_so_filtram) {
     const size_t antes = hud.chat->linhas().size();
-    hud.sys("Mochila organizada.");
-    hud.sys(Hud::NEGADA + std::string("Alvo longe demais."));
-    hud.sys("MOCHILA CHEIA");
+    jogo.dizer("Mochila organizada.");
+    jogo.negar("Alvo longe demais.");
     ASSERT_EQ(hud.chat->linhas().size(), antes + 2);
     EXPECT_EQ(hud.chat->linhas().back().texto, "Alvo longe demais.");
     EXPECT_TRUE(hud.chat->linhas().back().erro);
@@ -43,7 +42,7 @@ TEST_F(NaHud, recusas_ficam_vermelhas_e_abas_so_filtram) {
     EXPECT_TRUE(robo.achar("Mochila organizada."));
 
     // The oldest lines go, whatever the tab.
-    for (int i = 0; i < 250; ++i) hud.sys(std::to_string(i));
+    for (int i = 0; i < 250; ++i) jogo.dizer(std::to_string(i));
     EXPECT_EQ(hud.chat->linhas().size(), Chat::LINHAS);
     quadro(2);
     EXPECT_FALSE(robo.achar("Mochila organizada."));
@@ -134,7 +133,7 @@ TEST_F(NaHud, a_pergunta_nova_toma_o_lugar_da_antiga) {
 }
 
 TEST_F(NoToque, avisos_ficam_na_tela_quando_o_telefone_vira) {
-    hud.sys("Alvo longe demais.", true);
+    jogo.negar("Alvo longe demais.");
     hud.confirmar("Sair da guilda?", {});
     palco.por_tamanho(412, 915);
     quadro(2);

@@ -20,7 +20,7 @@ struct Pedidas : CenaDeTeste {
             {"id": "a2", "nome": "Depois", "npc": "lia", "etapas": [{"objetivos": [{"t": "falar"}]}]}]})"));
         estado().character = dic({{"level", 3}, {"classId", "tanque"}});
         jogo.net = &jogo.criar<NetJogo>(jogo);
-        jogo.net->mensagem.ligar(jogo.No::vida(), [this](const std::string& t) { ditos.push_back(t); });
+        jogo.dito.ligar(jogo.No::vida(), [this](const Dito& d) { ditos.push_back(d.texto); });
         missoes = jogo.missoes = &jogo.criar<MissoesCliente>(jogo);
         quadros(1);
     }

@@ -14,7 +14,7 @@ struct Salvo : CenaDeTeste {
     Jogo& jogo = palco.raiz().criar<Jogo>();
     NetJogo& net = jogo.criar<NetJogo>(jogo);
     Valor ch = dic({{"level", 10}, {"xp", 50}, {"currency", dic({{"bronze", 5}, {"outra", 1}})}});
-    std::vector<std::string> mensagens;
+    std::vector<Dito> mensagens;
     int mudou = 0;
 
     PortaWeb porta;
@@ -23,7 +23,7 @@ struct Salvo : CenaDeTeste {
 
     Salvo() {
         estado().character = ch;
-        net.mensagem.ligar(jogo.No::vida(), [this](const std::string& t) { mensagens.push_back(t); });
+        jogo.dito.ligar(jogo.No::vida(), [this](const Dito& d) { mensagens.push_back(d); });
         net.mudou.ligar(jogo.No::vida(), [this] { ++mudou; });
     }
     ~Salvo() override {
@@ -96,7 +96,8 @@ TEST_F(Salvo, nivel_e_experiencia_seguem_o_servidor) {
     EXPECT_EQ(nivel(), std::pair(int64_t{10}, int64_t{40})) << "the server may take away";
     net.xp_do_servidor(11, 3);
     EXPECT_EQ(nivel(), std::pair(int64_t{11}, int64_t{3}));
-    EXPECT_THAT(mensagens, testing::ElementsAre("Você alcançou o nível 11."));
+    EXPECT_EQ(mensagens.at(0).texto, "Você alcançou o nível 11.");
+    EXPECT_EQ(mensagens.size(), 1U);
     dados().trocar("servidor", dic({{"combate", dic({{"nivelDoServidorDesce", false}})}}));
     net.xp_do_servidor(9, 0);
     EXPECT_EQ(nivel(), std::pair(int64_t{11}, int64_t{3}));
@@ -129,7 +130,8 @@ TEST_F(Salvo, salva_sozinho_com_o_lugar_no_mundo_aberto) {
     laco.iniciar(jogo.No::vida(), net.salvar(true));
     ate([&] { return !mensagens.empty(); });
     EXPECT_TRUE(json_ou_nulo(pedidos.back().second["dados"].vista())["position"].nulo());
-    EXPECT_THAT(mensagens, testing::ElementsAre("Não bate."));
+    EXPECT_EQ(mensagens[0].texto, "Não bate.");
+    EXPECT_TRUE(mensagens[0].nega);
 }
 
 TEST_F(Salvo, o_que_o_servidor_nao_aceita_volta_atras) {
@@ -142,7 +144,7 @@ TEST_F(Salvo, o_que_o_servidor_nao_aceita_volta_atras) {
     EXPECT_EQ(ch["currency"]["bronze"].inteiro(), 3);
     EXPECT_EQ(net.dono_v, 8);
     ASSERT_EQ(mensagens.size(), 1U);
-    EXPECT_EQ(mensagens[0][0], NetJogo::NEGADA);
+    EXPECT_TRUE(mensagens[0].nega);
 }
 
 // While the world is being built the players around are already announced.

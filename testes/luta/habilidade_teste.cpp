@@ -150,7 +150,7 @@ TEST_F(Luta, AnAreaIsCastWhereTheTargetStandsElseThePlayerAims) {
 
 TEST_F(Luta, HeWalksUpToWhatHeHasChosenAndSaysWhatIsMissing) {
     std::vector<std::string> dito;
-    jogo->net->mensagem.ligar(jogo->No::vida(), [&](const std::string& t) { dito.push_back(t); });
+    jogo->dito.ligar(jogo->No::vida(), [&](const Dito& d) { dito.push_back(d.texto); });
     const auto ouviu = [&](std::string_view parte) {
         return std::ranges::any_of(dito, [&](const std::string& t) { return t.find(parte) != t.npos; });
     };
@@ -187,8 +187,8 @@ TEST_F(Luta, NoCastIsRefusedForManaThatHisGameShows) {
     const auto uma_em = [&](unsigned n) { return sorte() / 64 % n == 0; };
     const auto um_pouco = [&] { return 3 + sorte() / 64 % 20; };
     size_t soltas = 0, sem_mana = 0;
-    jogo->net->mensagem.ligar(
-        jogo->No::vida(), [&](const std::string& t) { sem_mana += t.find("Mana insuficiente") != t.npos; });
+    jogo->dito.ligar(jogo->No::vida(),
+                     [&](const Dito& d) { sem_mana += d.texto.find("Mana insuficiente") != d.texto.npos; });
     jogo->habilidades->usou.ligar(jogo->No::vida(), [&](const Uso&) { ++soltas; });
     for (int i = 0; i < 3000; ++i) {
         const Valor& ch = estado().character;

@@ -72,10 +72,6 @@ void HabilidadesCliente::ao_entrar() {
     });
 }
 
-void HabilidadesCliente::mensagem(std::string_view texto, bool negada) {
-    negada ? jogo_.negar(std::string(texto)) : jogo_.dizer(std::string(texto));
-}
-
 // --- what he has ---
 
 Valor HabilidadesCliente::skill_da_barra(int i) const {

@@ -64,7 +64,6 @@ class HabilidadesCliente : public No {
 
     // 1 to 1.58: what the level makes of skill damage
     static double stage_mult(double nivel);
-    void mensagem(std::string_view texto, bool negada = false);
 
     void ao_entrar() override;
     void ao_quadro(double dt) override;

@@ -38,6 +38,7 @@
 #include "comum/js.h"
 #include "comum/rede.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/texto.h"
 #include "motor/palco/texto/utf8.h"
 
 using namespace kit;
@@ -58,16 +59,10 @@ double encolhe() {
     return std::clamp(std::min(tela.x / para.x, tela.y / para.y), ENCOLHE_MIN, 1.0);
 }
 
-bool contem_sem_caixa(std::string_view texto, std::string_view parte) {
-    const auto igual = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
-    return std::search(texto.begin(), texto.end(), parte.begin(), parte.end(), igual) != texto.end();
-}
-
-// The texts by which modules say that nothing more goes into the bag.
+// Every room says it in its own way. It only decides whether the hero holds up his sign.
 bool fala_de_mochila_cheia(std::string_view t) {
-    for (const char* cheia : {"mochila cheia", "inventário cheio", "INVENTÁRIO CHEIO", "inventario cheio"})
-        if (contem_sem_caixa(t, cheia)) return true;
-    return false;
+    const std::string simples = texto::sem_acentos(t);
+    return simples.find("mochila cheia") != simples.npos || simples.find("inventario cheio") != simples.npos;
 }
 
 }  // namespace
@@ -126,14 +121,15 @@ void Hud::ao_entrar() {
     });
     mostrar_fps();
     const bool ha_barcos = RegrasItens::loja_vende("porto", "ITM_PERGAMINHO_BARCO_v01").has_value();
-    sys(std::string("Bem-vindo a Orvanth (versão de teste). Espaço ataca, F interage.") +
-        (ha_barcos ? " No porto das vilas de pescadores o Mestre do Porto vende o Pergaminho do Barco."
-                   : ""));
-    sys("Mundo contínuo: ande à vontade — os continentes estão ligados por estradas e o mar cerca tudo.");
+    jogo.dizer(std::string("Bem-vindo a Orvanth (versão de teste). Espaço ataca, F interage.") +
+               (ha_barcos ? " No porto das vilas de pescadores o Mestre do Porto vende o Pergaminho do Barco."
+                          : ""));
+    jogo.dizer(
+        "Mundo contínuo: ande à vontade — os continentes estão ligados por estradas e o mar cerca tudo.");
 }
 
 void Hud::ligar_modulos() {
-    if (jogo.net) jogo.net->mensagem.ligar(vida(), [this](const std::string& t) { sys(t); });
+    jogo.dito.ligar(vida(), [this](const Dito& d) { escrever(d); });
     rede().mensagem.ligar(vida(), [this](const std::string& t, const Valor& d) { ouvir(t, d); });
 }
 
@@ -202,16 +198,10 @@ void Hud::tique() {
 
 // --- telling the player something ---
 
-void Hud::sys(std::string texto, bool erro) {
-    if (texto.starts_with(NEGADA)) {
-        texto.erase(0, 1);
-        erro = true;
-    }
-    if (jogo.jogador && fala_de_mochila_cheia(texto)) jogo.jogador->cheia_mostrar();
-    if (texto == "MOCHILA CHEIA") return;
-    erro = erro || rede().erro_recente(texto);
-    chat->dizer({"sistema", texto, erro});
-    if (erro) avisos->negado_tela(texto);
+void Hud::escrever(const Dito& d) {
+    if (jogo.jogador && fala_de_mochila_cheia(d.texto)) jogo.jogador->cheia_mostrar();
+    chat->dizer({"sistema", d.texto, d.nega});
+    if (d.nega) avisos->negado_tela(d.texto);
 }
 
 void Hud::toast_mostrar(std::string titulo, std::string sub) {
@@ -235,7 +225,7 @@ void Hud::ouvir(const std::string& tipo, const Valor& d) {
                      .eu = d["de"].vista() == jogo.jid});
         social->renovar(canal);
     } else if (tipo == "aviso") {
-        sys(d["texto"].texto());
+        jogo.dizer(d["texto"].texto());
     } else if (tipo == "evento:anuncio") {
         avisos->anuncio_evento(d);
     } else if (tipo == "pvp:area") {
@@ -243,10 +233,11 @@ void Hud::ouvir(const std::string& tipo, const Valor& d) {
     } else if (tipo == "pvp:pk") {
         regiao->por_pk(JS::v(d["on"]));
     } else if (tipo == "correio:nova") {
-        sys(frase("Correio: carta nova de %s — \"%s\". Abra em qualquer caixa de correio das cidades.",
-                  JS::ou(d["de"], "?"), d["assunto"]));
+        jogo.dizer(frase("Correio: carta nova de %s — \"%s\". Abra em qualquer caixa de correio das cidades.",
+                         JS::ou(d["de"], "?"), d["assunto"]));
     } else if (tipo == "correio:novas") {
-        sys(frase("Correio: você tem %s carta(s) não lida(s). Abra em qualquer caixa de correio das cidades.",
+        jogo.dizer(
+            frase("Correio: você tem %s carta(s) não lida(s). Abra em qualquer caixa de correio das cidades.",
                   JS::ou(d["n"], 0)));
     }
 }

@@ -2,11 +2,11 @@
 // notices, and on a phone the stick to walk with. Every module reaches it through the game, and lives without
 // it, since it comes last:
 //
-//   jogo.dizer("Mochila organizada.");                             // a line of the log, with or without a HUD
-//   jogo.negar("Alvo longe demais.");                              // a refusal: red, and shown on the screen
-//   if (Hud* hud = jogo.hud()) hud->toast_mostrar("Vale das Brumas", "Zona verde");
+//   if (Hud* hud = jogo.hud()) hud->abrir_janela.emitir("inventory");
+//   hud->toast_mostrar("Vale das Brumas", "Zona verde");
 //   hud->confirmar("Abandonar esta missão?", [=, this] { abandonar(id); });
-//   hud->abrir_janela.emitir("inventory");
+//
+// Lines for the player's log need no HUD: `jogo.dizer`, and `jogo.negar` for what cannot be.
 //
 // It decides nothing: it shows the client's copy of the character and calls the modules of the game. Its
 // parts are classes of their own in the folder hud, and `ajustar` gives them their places.
@@ -41,12 +41,11 @@ class Rotulo;
 class SocialHud;
 class TravaToque;
 
+struct Dito;
+
 class Hud : public Controle {
   public:
     explicit Hud(Jogo& jogo);
-
-    // Begins a message that refuses something.
-    static constexpr char NEGADA = '\x01';
 
     Jogo& jogo;
     const bool toque;  // fingers, not keyboard and mouse: settled when the game starts
@@ -92,8 +91,6 @@ class Hud : public Controle {
 
     // --- telling the player something ---
 
-    // Where `jogo.dizer` and `jogo.negar` end: rooms call those.
-    void sys(std::string texto, bool erro = false);
     void toast_mostrar(std::string titulo, std::string sub = "");
     void clarao(Cor cor, double segundos = 0.16);  // lightning
     // Asks; a newer question takes the place of one that has no answer yet.
@@ -125,6 +122,7 @@ class Hud : public Controle {
     void tique();
     bool tecla(const Evento& e);  // teclas.cpp
     void ouvir(const std::string& tipo, const Valor& d);
+    void escrever(const Dito& d);
 
     double desde_o_tique_ = 0;
     Rotulo* fps_ = nullptr;

@@ -102,8 +102,7 @@ void win_mestre(JanelasHud& janelas, Coluna& corpo) {
     j.por_feitio(Janela::Feitio::Comum, 780);
     nota(corpo,
          "Todo dia, dois eventos no campo da Arena. Inscreva-se aqui quando as inscrições abrirem (15 min "
-         "antes). No evento o "
-         "PvP vale só contra o adversário, sem PK e sem perder nada.");
+         "antes). No evento o PvP vale só contra o adversário, sem PK e sem perder nada.");
     auto& g = grade_auto(corpo, 340, 12);
     um_evento(g, {"guerra",
                   "Inscrições abertas",
@@ -121,9 +120,8 @@ void win_mestre(JanelasHud& janelas, Coluna& corpo) {
                    "Caçador: alcance a sua presa. Só a sua."}});
     texto_rico(corpo,
                Rico("[b]Onde acontece:[/b] no campo da Arena, na Ilhota do Empate\n[b]Inscrição:[/b] com o "
-                    "Mestre da Arena, nas "
-                    "capitais, a partir de 15 min antes do horário. Fique online: na hora o jogo leva você "
-                    "ao campo."),
+                    "Mestre da Arena, nas capitais, a partir de 15 min antes do horário. Fique online: na "
+                    "hora o jogo leva você ao campo."),
                12, APAGADO);
 }
 

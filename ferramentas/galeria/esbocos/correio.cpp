@@ -88,8 +88,7 @@ std::string de_quem(const Valor& c) {
 
 void caixa(JanelasHud& janelas, Coluna& corpo, NoCorreio& e) {
     nota(corpo, frase("Toque numa carta para ler. Itens e ouro ficam guardados na carta até você retirar (%s "
-                      "dias; depois "
-                      "voltam para quem mandou).",
+                      "dias; depois voltam para quem mandou).",
                       30));
     auto& lista = corpo.criar<Coluna>(8);
     for (size_t i = 0; i < cartas().tamanho(); ++i) {

@@ -150,8 +150,7 @@ void win_veiculos(JanelasHud& janelas, Coluna& corpo) {
     lista_de(janelas, corpo, da_agua(), true);
     texto_rico(corpo,
                Rico("[b]Sair[/b] (na barra do veículo, ou F) = você desce e ele fica parado; [b]Retirar[/b] "
-                    "= ele some e "
-                    "volta para cá. Parado e esquecido mais de 30 min, ele volta sozinho."),
+                    "= ele some e volta para cá. Parado e esquecido mais de 30 min, ele volta sozinho."),
                12, APAGADO);
 
     auto& pe = *j.pe;
@@ -211,8 +210,7 @@ void win_carga(JanelasHud& janelas, Coluna& corpo) {
     botao(f.valor, "Guardar na carga", {}, Tom::Principal);
     nota(corpo,
          "Pegue um pacote na Máquina de Pacotes, guarde aqui e pegue o próximo. Na Guilda de Transportes dá "
-         "para "
-         "entregar direto da carga (montado).");
+         "para entregar direto da carga (montado).");
 }
 
 // --- the road ---

@@ -194,8 +194,7 @@ void aba_terreno(Coluna& corpo) {
     h4(lado, "Mudar de lugar");
     nota(lado,
          "Remover a fazenda devolve o pergaminho 32×32 para a sua mochila (os animais voltam como item; a "
-         "plantação "
-         "se perde).");
+         "plantação se perde).");
     estilo_btn(botao_certeza(lado, "Remover fazenda", "Confirmar: remover (250 plantas se perdem)", {}), 12,
                2, 7)
         .encaixar(Encaixe::Inicio, Encaixe::Inicio);

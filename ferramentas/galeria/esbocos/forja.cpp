@@ -281,13 +281,10 @@ void auxiliares(JanelasHud& janelas, Coluna& em, NaForja& e, int base) {
     texto_rico(
         em,
         "Aumentam a chance de raridade: até 3 equipamentos da [b]mesma categoria[/b] (arma), do nível do "
-        "item "
-        "ou até 8 degraus abaixo. Cada um soma 1/3 da tabela da [b]sua raridade[/b] (cada degrau abaixo vale "
-        "70% do de cima) à chance normal; o total fica 100% e o excesso sai do Comum para cima. A [b]Pedra "
-        "de "
-        "Equipamento Heroico[/b] (25% / 50% / 100%) também vale aqui: soma a chance dela de sair HEROICO "
-        "(100% "
-        "= garantido). Só são gastos se o item sair.",
+        "item ou até 8 degraus abaixo. Cada um soma 1/3 da tabela da [b]sua raridade[/b] (cada degrau abaixo "
+        "vale 70% do de cima) à chance normal; o total fica 100% e o excesso sai do Comum para cima. A "
+        "[b]Pedra de Equipamento Heroico[/b] (25% / 50% / 100%) também vale aqui: soma a chance dela de sair "
+        "HEROICO (100% = garantido). Só são gastos se o item sair.",
         12, APAGADO);
 }
 

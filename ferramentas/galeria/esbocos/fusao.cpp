@@ -128,9 +128,8 @@ void aba_fusao(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     // Under fingers it stands below everything.
     const Rico regra =
         "Só armas, armaduras e acessórios. O item que sai tem atributos novos, sorteados para a raridade "
-        "dele. [b]Runas e "
-        "encantamento dos itens fundidos se perdem.[/b] A melhoria passa: fica a [b]maior[/b] entre os itens "
-        "usados (não soma).";
+        "dele. [b]Runas e encantamento dos itens fundidos se perdem.[/b] A melhoria passa: fica a "
+        "[b]maior[/b] entre os itens usados (não soma).";
     texto_rico(janelas.hud.toque ? corpo : escolher, regra, 12, APAGADO);
 
     if (!g) return void(nota(lado, "Escolha uma raridade com itens."));
@@ -192,8 +191,7 @@ void aba_destruir(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     const Valor bolsa = estado().character["inventory"];
     texto_rico(corpo,
                "Destrua um equipamento ou ferramenta da mochila e receba [b]20%[/b] dos materiais da receita "
-               "dele (o item anterior e a "
-               "taxa de ouro não voltam). Tire do corpo antes.",
+               "dele (o item anterior e a taxa de ouro não voltam). Tire do corpo antes.",
                13, APAGADO);
     auto& grade = grade_auto(corpo, 420);
     for (size_t i = 0; i < bolsa.tamanho(); ++i) {

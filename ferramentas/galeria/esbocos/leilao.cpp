@@ -223,8 +223,7 @@ void vender(JanelasHud& janelas, Coluna& corpo, NoLeilao& e) {
 void caixa(JanelasHud& janelas, Coluna& corpo) {
     nota(corpo,
          "O dinheiro das suas vendas e os itens que voltaram (anúncio cancelado ou vencido) ficam aqui até "
-         "você "
-         "receber.");
+         "você receber.");
     auto& grade = grade_auto(corpo, 380);
     auto& f = ficha(grade);
     f.figura.criar<Vitrine>(textura("assets/ui/UI_ICONE_OURO_v01.png"), OURO, 48);

@@ -61,8 +61,7 @@ void win_obra(JanelasHud& janelas, Coluna& corpo) {
     material(c, "ITM_MAT_TECIDO_N26_v01", 11, 30, 16);
     nota(corpo,
          "Pode entregar aos poucos. Quando tudo da fase estiver entregue, a estrutura cresce para a próxima "
-         "fase; na "
-         "3ª o barco fica pronto na água. Ninguém quebra a construção.");
+         "fase; na 3ª o barco fica pronto na água. Ninguém quebra a construção.");
     auto& pe = *janelas.aberta("obra")->pe;
     pe.criar<Espaco>().crescer();
     auto& b = botao(pe, "Entregar materiais", {}, Tom::Principal);
@@ -132,10 +131,8 @@ void win_barco(JanelasHud& janelas, Coluna& corpo) {
     espaco(c, 2);
     nota(c,
          "Clique numa posição de canhão para instalar/tirar um Canhão Naval (craft no Estaleiro). Cada "
-         "canhão instalado é "
-         "1 lugar (1 jogador atira com ele); o leme é de quem dirige; sem ninguém no leme o navio não anda. "
-         "Pacotes: "
-         "pegue clicando no espaço (perto do barco); guarde pelo inventário (I).");
+         "canhão instalado é 1 lugar (1 jogador atira com ele); o leme é de quem dirige; sem ninguém no leme "
+         "o navio não anda. Pacotes: pegue clicando no espaço (perto do barco); guarde pelo inventário (I).");
 
     auto& pe = *janelas.aberta("barco")->pe;
     botao(pe, "Guardar barco (portal)", {});

@@ -384,8 +384,7 @@ void missoes(JanelasHud& janelas, Coluna& corpo, NoPasse& e) {
     separador(corpo);
     texto_rico(corpo,
                marcado("⏱ Atividade normal: %s XP a cada 15 min de atividade de verdade (matar, coletar, "
-                       "pescar, plantar, "
-                       "fabricar), no máximo %s XP por dia · hoje: [b]%s/%s[/b] blocos.",
+                       "pescar, plantar, fabricar), no máximo %s XP por dia · hoje: [b]%s/%s[/b] blocos.",
                        20, 100, 3, 5),
                13, APAGADO);
 }
@@ -413,30 +412,27 @@ void recompensas(Coluna& corpo) {
         cartaz(grade, niveis[n]["p"], frase("Nível %d · Premium", n + 1));
     texto_rico(corpo,
                marcado("[b]Depois do nível %s (só ouro):[/b] o XP continua contando. A cada [b]%s XP[/b] "
-                       "você ganha um [b]nível "
-                       "extra[/b] e recebe [b]%s de ouro[/b] na hora, sem resgatar, até o fim da temporada.",
+                       "você ganha um [b]nível extra[/b] e recebe [b]%s de ouro[/b] na hora, sem resgatar, "
+                       "até o fim da temporada.",
                        60, 800, 300),
                13, APAGADO);
 }
 
 void temporada(Coluna& corpo) {
     const Valor t = dados().obter("passe")["temporada"];
-    texto_rico(
-        cartao_v3(corpo),
-        marcado("[b]%s[/b] — %s dias · %s níveis · %s XP por nível · %s recompensas (%s grátis + %s "
-                "Premium).\nFaltam %s. "
-                "Quando acabar: sem novo XP, %s dias para resgatar o que já conquistou; depois só consulta.",
-                t["nome"], t["dias"], t["niveis"], fmt(1000), 120, 60, 60, "76 dias e 5 h",
-                t["carenciaDias"]),
-        14);
+    texto_rico(cartao_v3(corpo),
+               marcado("[b]%s[/b] — %s dias · %s níveis · %s XP por nível · %s recompensas (%s grátis + %s "
+                       "Premium).\nFaltam %s. Quando acabar: sem novo XP, %s dias para resgatar o que já "
+                       "conquistou; depois só consulta.",
+                       t["nome"], t["dias"], t["niveis"], fmt(1000), 120, 60, 60, "76 dias e 5 h",
+                       t["carenciaDias"]),
+               14);
     texto_rico(cartao_v3(corpo),
                marcado("[b]Regras:[/b] o progresso é do seu personagem · ao comprar o Premium você resgata "
-                       "[b]todos[/b] os prêmios "
-                       "Premium dos níveis que já passou · o XP é contado pelo servidor (não duplica) · "
-                       "[b]Premium nunca dá "
-                       "poder[/b]: só visual, mais material e missões extras · dá para avançar com diamantes "
-                       "(cada nível mais caro "
-                       "que o anterior) · depois do nível %s, só ouro.",
+                       "[b]todos[/b] os prêmios Premium dos níveis que já passou · o XP é contado pelo "
+                       "servidor (não duplica) · [b]Premium nunca dá poder[/b]: só visual, mais material e "
+                       "missões extras · dá para avançar com diamantes (cada nível mais caro que o anterior) "
+                       "· depois do nível %s, só ouro.",
                        60),
                14);
 }

@@ -116,8 +116,7 @@ void visuais(JanelasHud& janelas, Coluna& corpo, NaVitrine& e) {
         }
     nota(corpo,
          "Cada skin troca o desenho do personagem e o efeito do ataque básico (o dano não muda). Por "
-         "enquanto as skins "
-         "estão de graça para você testar.");
+         "enquanto as skins estão de graça para você testar.");
 }
 
 std::string reais(double centavos) {
