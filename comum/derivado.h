@@ -5,14 +5,16 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
+#include <utility>
 
 #include "comum/dados.h"
 
 template <class T>
 class Derivado {
   public:
-    explicit Derivado(T (*montar)()) : montar_(montar) {}
+    explicit Derivado(std::function<T()> montar) : montar_(std::move(montar)) {}
 
     const T& operator()() {
         if (!feito_ || versao_ != dados().versao()) {
@@ -23,7 +25,7 @@ class Derivado {
     }
 
   private:
-    T (*montar_)();
+    std::function<T()> montar_;
     std::optional<T> feito_;
     uint64_t versao_ = 0;
 };

@@ -9,7 +9,8 @@
 //   de_valor(vida, dic({{"hp", 5}}));                 // the other members stay
 //
 // Numbers, texts, Valor, optional, and lists, sets and maps of such things work too. What has no such form (a
-// function, a pointer) is null, and stays as it is when written.
+// function, a pointer) is null, and stays as it is when written; so does a number for which there is a text.
+// `f.ou("hp", hp)` names a member that also stays when it would become 0 or "".
 #pragma once
 
 #include <concepts>
@@ -20,6 +21,11 @@
 
 #include "motor/tempo/relogio.h"
 #include "motor/valores/valor.h"
+
+template <class T>
+Valor em_valor(const T& t);
+template <class T>
+void de_valor(T& t, const Valor& v);
 
 namespace espelho {
 
@@ -56,6 +62,26 @@ K de_chave(std::string_view texto) {
         return K(texto);
 }
 
+// What `campos` is called with.
+struct Leitor {
+    const Valor& de;
+
+    void operator()(const char* nome, auto& membro) const {
+        if (de.tem(nome)) de_valor(membro, de[nome]);
+    }
+    void ou(const char* nome, auto& membro) const {
+        const Valor& v = de[nome];
+        if (v.eh_texto() ? !v.vista().empty() : v.eh_numero() ? v.real() != 0 : !v.nulo())
+            de_valor(membro, v);
+    }
+};
+struct Escritor {
+    const Valor& em;
+
+    void operator()(const char* nome, auto& membro) const { em.por(nome, em_valor(membro)); }
+    void ou(const char* nome, auto& membro) const { (*this)(nome, membro); }
+};
+
 }  // namespace espelho
 
 template <class T>
@@ -70,7 +96,7 @@ Valor em_valor(const T& t) {
         return t.valor();  // has a form of its own
     } else if constexpr (espelho::Struct<T>) {
         const Valor r = dic();
-        const_cast<T&>(t).campos([&](const char* nome, auto& membro) { r.por(nome, em_valor(membro)); });
+        const_cast<T&>(t).campos(espelho::Escritor{r});
         return r;
     } else if constexpr (espelho::Mapa<T>) {
         const Valor r = dic();
@@ -96,19 +122,17 @@ void de_valor(T& t, const Valor& v) {
     if constexpr (std::is_same_v<T, Valor>) {
         t = v;
     } else if constexpr (std::is_same_v<T, bool>) {
-        t = v.logico();
+        t = v.logico(t);
     } else if constexpr (std::is_integral_v<T>) {
-        t = static_cast<T>(v.inteiro());
+        t = static_cast<T>(v.inteiro(static_cast<int64_t>(t)));
     } else if constexpr (std::is_floating_point_v<T>) {
-        t = static_cast<T>(v.real());
+        t = static_cast<T>(v.real(t));
     } else if constexpr (std::is_same_v<T, std::string>) {
-        t = v.texto();
+        t = v.texto(t);
     } else if constexpr (std::is_same_v<T, Monotonico>) {
         t.ms = v.inteiro();
     } else if constexpr (espelho::Struct<T>) {
-        t.campos([&](const char* nome, auto& membro) {
-            if (v.tem(nome)) de_valor(membro, v[nome]);
-        });
+        t.campos(espelho::Leitor{v});
     } else if constexpr (espelho::Mapa<T>) {
         t.clear();
         for (const auto& [chave, valor] : v.itens())

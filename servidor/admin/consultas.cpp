@@ -4,6 +4,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/texto.h"
 #include "motor/valores/espelho.h"
 #include "motor/valores/json.h"
@@ -16,7 +17,7 @@
 
 namespace {
 
-constexpr double DIA_MS = 86400000, TILE = 32;
+constexpr double DIA_MS = 86400000;
 constexpr size_t BUSCA_MAX = 60;
 
 // What the page shows of a character. Places for things are there even when the character has none.

@@ -12,6 +12,7 @@
 #include "servidor/ficha/em_luta.h"
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/jogo/coleta/ganho.h"
+#include "servidor/jogo/coleta/limites_de_coleta.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/seguranca.h"
@@ -20,12 +21,11 @@
 namespace {
 
 constexpr double MINUTO_MS = 60000;
-constexpr double DISTANCIA_PX = 192, TEMPO_MIN = 0.6, POR_MINUTO = 40, MOVER_PX = 48;
+constexpr double MOVER_PX = 48;
 constexpr size_t PERGUNTAS = 60;
 // A chain that nobody continues for so long is over: strokes, and a slow line.
 constexpr double GOLPES = 4, FOLGA_MS = 15000;
 
-Valor regras() { return dados().obter("servidor")["coleta"]; }
 Valor automatica() { return dados().obter("game")["coletaAutomatica"]; }
 
 std::string texto_de_parada(const std::string& motivo) {
@@ -152,24 +152,23 @@ Valor ColetaServidor::golpe(const Conexao::Ref& cx, const Valor& ch, const Valor
 }
 
 Valor ColetaServidor::longe(const Conexao::Ref& cx, const Trabalho& t) {
-    const double max = JS::ou(regras()["distanciaMaxPx"], DISTANCIA_PX);
-    if (MundoServidor::perto_de(cx, Posicao::MUNDO, t.peca.x, t.peca.y, max)) return {};
+    if (MundoServidor::perto_de(cx, Posicao::MUNDO, t.peca.x, t.peca.y,
+                                LimitesDeColeta::agora().distancia_px))
+        return {};
     const double px = std::hypot(onde(cx).x - t.peca.x, onde(cx).y - t.peca.y);
     return s_.seg->suspeita(cx, "coleta-longe", frase("ponto longe demais (%s px)", JS::round(px)));
 }
 
 Valor ColetaServidor::depressa(const Conexao::Ref& cx, double dur) const {
     const double ult = cx->estado<Ritmo>().ult, passou = JS::agora() - ult,
-                 min = dur * JS::ou(regras()["fatorTempoMin"], TEMPO_MIN);
+                 min = dur * LimitesDeColeta::agora().fator_tempo_min;
     if (ult > 0 && passou < min)
         if (const Valor nao =
                 s_.seg->suspeita(cx, "coleta-rapida",
                                  frase("coletou em %s ms (mínimo %s ms)", JS::round(passou), JS::round(min)));
             !nao.nulo())
             return nao;
-    if (Seguranca::janela(cx, "coleta", static_cast<size_t>(JS::ou(regras()["porMinuto"], POR_MINUTO)),
-                          MINUTO_MS))
-        return {};
+    if (Seguranca::janela(cx, "coleta", LimitesDeColeta::agora().por_minuto, MINUTO_MS)) return {};
     return s_.seg->suspeita(cx, "coleta-rapida", "coletas demais por minuto");
 }
 

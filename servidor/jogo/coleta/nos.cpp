@@ -5,6 +5,7 @@
 
 #include "comum/js.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 #include "comum/texto.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/servidor.h"
@@ -25,7 +26,7 @@ NosDeColeta::Peca NosDeColeta::dita(const Valor& m) {
 bool NosDeColeta::no_mapa(const Peca& p) const {
     if (!s_.mapa->pronto()) return true;
     if (!s_.mapa->dentro(p.x, p.y)) return false;
-    const double lado = s_.mapa->CH * Mapa::T;
+    const double lado = s_.mapa->CH * TILE;
     const auto pedaco = s_.mapa->pedaco(static_cast<int>(p.x / lado), static_cast<int>(p.y / lado));
     return pedaco && std::ranges::any_of(pedaco->props.elementos(), [&](const Valor& e) {
                return e["oid"].vista() == p.oid && e["id"].vista() == p.pid &&

@@ -6,6 +6,7 @@
 #include "comum/js.h"
 #include "comum/regras/missoes/regras_missoes.h"
 #include "servidor/jogo/coleta/ganho.h"
+#include "servidor/jogo/coleta/limites_de_coleta.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/seguranca.h"
@@ -14,7 +15,7 @@
 
 namespace {
 
-constexpr double CHANCE = 0.001, XP = 40, REBROTA_MIN = 30, DISTANCIA_PX = 192, POR_HORA = 6;
+constexpr double CHANCE = 0.001, XP = 40, REBROTA_MIN = 30;
 constexpr double MINUTO_MS = 60000, HORA_MS = 60 * MINUTO_MS, DIA_MS = 24 * HORA_MS;
 constexpr size_t TRONCOS_MAX = 5000;
 
@@ -70,14 +71,13 @@ Valor TroncosDeRaio::pegar(const Conexao::Ref& cx, const Valor& ch, const Valor&
     if (!da_missao_dele && (t == todos_.end() || t->second.desde > JS::agora()))
         return recusa("Não há tronco energizado aqui.");
 
-    const Valor regras = dados().obter("servidor")["coleta"];
+    const LimitesDeColeta& regras = LimitesDeColeta::agora();
     const Tronco onde = da_missao_dele ? dele->tronco : t->second;
-    if (!MundoServidor::perto_de(cx, Posicao::MUNDO, onde.x, onde.y,
-                                 JS::ou(regras["distanciaMaxPx"], DISTANCIA_PX)))
+    if (!MundoServidor::perto_de(cx, Posicao::MUNDO, onde.x, onde.y, regras.distancia_px))
         if (const Valor nao = s_.seg->suspeita(cx, "raio-longe", "tronco energizado longe demais");
             !nao.nulo())
             return nao;
-    if (!Seguranca::janela(cx, "raio", static_cast<size_t>(JS::ou(regras["raioPorHora"], POR_HORA)), HORA_MS))
+    if (!Seguranca::janela(cx, "raio", regras.raios_por_hora, HORA_MS))
         if (const Valor nao = s_.seg->suspeita(cx, "raio-rapido", "troncos energizados demais por hora");
             !nao.nulo())
             return nao;

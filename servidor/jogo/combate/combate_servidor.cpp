@@ -4,8 +4,7 @@
 #include <cmath>
 #include <limits>
 
-#include "comum/dados.h"
-#include "comum/derivado.h"
+#include "comum/ajustes.h"
 #include "comum/js.h"
 #include "comum/regras/bestiario/regras_bestiario.h"
 #include "comum/regras/combate/regras_combate.h"
@@ -29,44 +28,28 @@ constexpr double SUSPEITO_MS = 30000;
 constexpr size_t RECUSAS_CONTADAS = 6, RECUSAS_ENVIADAS = 20, DESCRICAO_MAX = 80;
 
 struct Regras {
-    double max_cache_ms = 2000, folga = 10, distancia_px = 1400, distancia_basico_px = 600;
+    double max_cache_ms = 2000, folga = 10, distancia_px = 1000, distancia_basico_px = 600;
     double golpes_s = 60, golpes_rajada = 150, dano_s = 20, dano_rajada = 40, mortes_min = 60,
            mortes_folga = 60;
     double mob_s = 12, mob_rajada = 30, mob_basico_s = 6, mob_basico_rajada = 15, mobs_max = 400,
            esquece_ms = 300000;
     int64_t lote_max = 80, entrada_max = 60;
     bool recusar_dano = false, recusar_ritmo = false;
+
+    void campos(auto&& f) {
+        f("maxGolpeCacheMs", max_cache_ms), f("folgaDano", folga);
+        f("distanciaMaxPx", distancia_px), f("distanciaBasicoPx", distancia_basico_px);
+        f("golpesPorSegundo", golpes_s), f("rajadaGolpes", golpes_rajada);
+        f("danoPorSegundoGolpes", dano_s), f("rajadaDanoGolpes", dano_rajada);
+        f("mortesPorMinuto", mortes_min), f("mortesFolga", mortes_folga);
+        f("golpesPorSegundoMob", mob_s), f("rajadaGolpesMob", mob_rajada);
+        f("golpesBasicosPorSegundo", mob_basico_s), f("rajadaGolpesBasicos", mob_basico_rajada);
+        f("mobsMax", mobs_max), f("esqueceMs", esquece_ms);
+        f("loteMax", lote_max), f("golpesPorEntradaMax", entrada_max);
+        f("recusarDanoAlto", recusar_dano), f("recusarRitmo", recusar_ritmo);
+    }
 };
-Regras ler() {
-    Regras r;
-    const Valor c = dados().obter("servidor")["combate"];
-    for (const auto& [k, v] : {std::pair{"maxGolpeCacheMs", &r.max_cache_ms},
-                               {"folgaDano", &r.folga},
-                               {"distanciaMaxPx", &r.distancia_px},
-                               {"distanciaBasicoPx", &r.distancia_basico_px},
-                               {"golpesPorSegundo", &r.golpes_s},
-                               {"rajadaGolpes", &r.golpes_rajada},
-                               {"danoPorSegundoGolpes", &r.dano_s},
-                               {"rajadaDanoGolpes", &r.dano_rajada},
-                               {"mortesPorMinuto", &r.mortes_min},
-                               {"mortesFolga", &r.mortes_folga},
-                               {"golpesPorSegundoMob", &r.mob_s},
-                               {"rajadaGolpesMob", &r.mob_rajada},
-                               {"golpesBasicosPorSegundo", &r.mob_basico_s},
-                               {"rajadaGolpesBasicos", &r.mob_basico_rajada},
-                               {"mobsMax", &r.mobs_max},
-                               {"esqueceMs", &r.esquece_ms}})
-        *v = c[k].real(*v);
-    r.lote_max = c["loteMax"].inteiro(r.lote_max);
-    r.entrada_max = c["golpesPorEntradaMax"].inteiro(r.entrada_max);
-    r.recusar_dano = c["recusarDanoAlto"].logico();
-    r.recusar_ritmo = c["recusarRitmo"].logico();
-    return r;
-}
-const Regras& regras() {
-    static thread_local Derivado<Regras> r(ler);
-    return r();
-}
+const Regras& regras() { return ajustes<Regras>("servidor", "combate"); }
 
 bool id_valido(std::string_view id) {
     return !id.empty() && id.size() <= 40 && std::ranges::all_of(id, [](char c) {

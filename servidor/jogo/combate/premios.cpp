@@ -5,6 +5,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/bestiario/regras_bestiario.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -19,7 +20,7 @@
 
 namespace {
 
-constexpr double RAIO_TILES = 40, DIF_NIVEIS = 20, TILE = 32;
+constexpr double RAIO_TILES = 40, DIF_NIVEIS = 20;
 
 std::string n(double v) { return texto_de_numero(JS::round(v)); }
 

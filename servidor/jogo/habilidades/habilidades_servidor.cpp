@@ -8,6 +8,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/habilidades/janelas.h"
 #include "comum/regras/habilidades/licencas.h"
 #include "comum/regras/habilidades/regras_hab.h"
@@ -481,7 +482,7 @@ double HabilidadesServidor::alcance_px(const Conexao::Ref& cx, const std::string
     const Valor sk = RegrasHab::skill(cx->ch, hab);
     if (sk.nulo()) return 0;
     return (JS::ou(sk["rangeTiles"], 3.0) + JS::ou(sk["areaRadiusTiles"], 2.2) + 2) *
-           JS::ou(sk["metroPx"], 32.0) * 1.3;
+           JS::ou(sk["metroPx"], METRO) * 1.3;
 }
 
 Valor HabilidadesServidor::pvp_hab(const Conexao::Ref& cx, const std::string& hab, const std::string& alvo) {

@@ -6,12 +6,22 @@
 
 struct RegrasHabs {
     bool ativo = true;
-    double golpes_por_hab = 40, recarga_min_ms = 400, folga_recarga = 0.12, latencia_ms = 350;
-    double folga_mana = 0.15, folga_hab = 8, folga_basico = 8;
+    double golpes_por_hab = 25, recarga_min_ms = 400, folga_recarga = 0.12, latencia_ms = 350;
+    double folga_mana = 0.15, folga_hab = 5, folga_basico = 1.6;
     double janela_protecao_ms = 20000, reducao_sem_hab = 0.45, cura_sem_hab = 0.05;
     double janela_apoio_ms = 20000, apoio_px = 640, janela_pvp_ms = 4000, pvp_golpes = 8;
     double folga_cura = 3, cura_pct_max = 0.6, cura_mult = 3;
     Valor pvp_efeitos;
+
+    void campos(auto&& f) {
+        f("ativo", ativo), f("golpesPorHab", golpes_por_hab), f("recargaMinimaMs", recarga_min_ms);
+        f("folgaRecarga", folga_recarga), f("latenciaMs", latencia_ms), f("folgaMana", folga_mana);
+        f("folgaHab", folga_hab), f("folgaBasico", folga_basico);
+        f("janelaProtecaoMs", janela_protecao_ms), f("reducaoSemHab", reducao_sem_hab);
+        f("curaSemHabPctSeg", cura_sem_hab), f("janelaApoioMs", janela_apoio_ms), f("apoioDistPx", apoio_px);
+        f("janelaPvpHabMs", janela_pvp_ms), f("pvpGolpesPorHab", pvp_golpes), f("pvpEfeitosMs", pvp_efeitos);
+        f("folgaCura", folga_cura), f("curaPctMax", cura_pct_max), f("curaSkillMult", cura_mult);
+    }
 
     static const RegrasHabs& agora();
     // An administrator on a test server: what would be refused is only noted.

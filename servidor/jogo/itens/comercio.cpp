@@ -5,6 +5,7 @@
 
 #include "comum/dados.h"
 #include "comum/frase.h"
+#include "comum/inteiros.h"
 #include "comum/js.h"
 #include "comum/listas.h"
 #include "comum/regras/fazendas/regras_cercado.h"
@@ -21,10 +22,6 @@ constexpr double QTD_MAX = 1000000;
 constexpr const char* CHEIO = "Inventário cheio.";
 constexpr const char* JA_COMPROU =
     "Você já comprou esse item (equipamento de nível 1 das lojas iniciais: só 1 de cada por personagem).";
-
-bool inteiro_entre(const Valor& v, double de, double ate) {
-    return v.eh_numero() && v.real() == std::floor(v.real()) && v.real() >= de && v.real() <= ate;
-}
 
 // What is bought joins any stack of its kind, also one that lies in a lent place.
 double por_comprado(const Valor& bolsa, const std::string& id, double qtd, bool so_ver = false) {

@@ -6,6 +6,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
+#include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/mundo/posicao_salva.h"
@@ -14,17 +15,18 @@
 
 namespace {
 
-constexpr double T = 32, MARGEM = 6;         // pixels; tiles
+constexpr double MARGEM = 6;                 // pixels; tiles
 constexpr double AREA = 20, RAIO = 7;        // of a town that does not say
 constexpr double EM_VOLTA = 4;               // of villages and farm land, in tiles
 constexpr double PERTO_DO_TELEPORTADOR = 4;  // tiles
 
 bool no_teleportador(const PosicaoSalva::Ponto& p) {
     const double ate =
-        JS::ou(dados().obter("game")["teleporteRegioes"]["pertoTiles"], PERTO_DO_TELEPORTADOR) * T;
+        JS::ou(dados().obter("game")["teleporteRegioes"]["pertoTiles"], PERTO_DO_TELEPORTADOR) * TILE;
     const Valor todos = dados().obter("cities")["teleportadores"]["pos"];
     return std::ranges::any_of(todos.itens(), [&](const auto& t) {
-        return std::hypot(t.valor[0].real() * T + T / 2 - p.x, t.valor[1].real() * T + T / 2 - p.y) <= ate;
+        return std::hypot(t.valor[0].real() * TILE + TILE / 2 - p.x,
+                          t.valor[1].real() * TILE + TILE / 2 - p.y) <= ate;
     });
 }
 
@@ -50,7 +52,7 @@ std::string ItensServidor::longe_do_npc(const Conexao::Ref& cx, const Valor& m, 
 }
 
 ItensServidor::Lugar ItensServidor::lugar(double px, double py, double margem) {
-    const double tx = px / T, ty = py / T;
+    const double tx = px / TILE, ty = py / TILE;
     Lugar r;
     const Valor cidades = Lugares::cidades();
     for (const Valor& c : cidades.elementos()) {

@@ -5,6 +5,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -18,7 +19,7 @@
 
 namespace {
 
-constexpr double ALCANCE = 2.5, TILE = 32, XP = 10, XP_POR_NIVEL = 8;
+constexpr double ALCANCE = 2.5, XP = 10, XP_POR_NIVEL = 8;
 constexpr const char *PROFISSAO = "coureiro", *FACA = "FACA";
 
 Valor regras() { return dados().obter("game")["coureiro"]; }
@@ -37,7 +38,7 @@ Faixa faixa_de(double nivel) {
 
 RegrasColeta::Limite limite_de(double nivel) {
     const Valor cargas = regras()["cargas"];
-    if (cargas.eh_logico() && !cargas.logico()) return {1, 0, 0};
+    if (!cargas.logico(true)) return {1, 0, 0};
     return cargas["niveis"].eh_lista() ? RegrasColeta::cargas_de(cargas["niveis"], nivel)
                                        : RegrasColeta::cargas_de(nivel);
 }

@@ -6,6 +6,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
@@ -16,7 +17,7 @@
 namespace {
 
 constexpr double ABERTO_MIN = 30, SUMIDO_MIN = 30, MINUTO_MS = 60000;
-constexpr double ENTRE_CARDUMES = 8, RAIO = 6, TILE = 32;
+constexpr double ENTRE_CARDUMES = 8, RAIO = 6;
 constexpr std::string_view RACAO = "ITM_RACAO_PEIXE_v01";
 
 Valor ciclo() { return dados().obter("fishing")["ciclo"]; }

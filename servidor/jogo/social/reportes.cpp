@@ -5,6 +5,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/texto.h"
 #include "servidor/jogo/social/social_servidor.h"
 #include "servidor/mundo/presenca.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-constexpr double HORA_MS = 3600000, MINUTO_MS = 60000, TILE = 32;
+constexpr double HORA_MS = 3600000, MINUTO_MS = 60000;
 constexpr size_t FALAS = 10, APARELHO_MAX = 120, VERSAO_MAX = 40, RESUMO = 120;
 constexpr const char* NAO_GRAVOU = "O servidor não conseguiu gravar: nada mudou.";
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "comum/ajustes.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
@@ -15,7 +16,13 @@ namespace {
 
 constexpr const char* NAO_TROCA = "Você não está numa troca.";
 
-Valor regras() { return dados().obter("servidor")["social"]["troca"]; }
+struct Regras {
+    double itens_max = 12;
+    Valor proibidos;
+
+    void campos(auto&& f) { f.ou("itensMax", itens_max), f("proibidos", proibidos); }
+};
+const Regras& regras() { return ajustes<Regras>("servidor", "social", "troca"); }
 
 Valor dado(const Valor& itens, double bronze) {
     const Valor r = lista();
@@ -51,7 +58,7 @@ Trocas::Troca* Trocas::troca(int64_t quem) {
 }
 
 bool Trocas::proibido(const Valor& item) const {
-    return RegrasItens::proibido(item.vista(), regras()["proibidos"]);
+    return RegrasItens::proibido(item.vista(), regras().proibidos);
 }
 
 Valor Trocas::estado(int64_t id) const {
@@ -123,7 +130,7 @@ Valor Trocas::abrir(const Conexao::Ref& cx, const Valor& convite) {
 Valor Trocas::oferta(const Conexao::Ref& cx, const Valor& m) {
     Troca* t = troca(cx->pers_id());
     if (!t) return recusa(NAO_TROCA);
-    const double max = JS::ou(regras()["itensMax"], 12.0);
+    const double max = regras().itens_max;
     if (static_cast<double>(m["itens"].elementos().size()) > max)
         return recusa(frase("No máximo %d itens de cada lado.", Valor(max)));
 

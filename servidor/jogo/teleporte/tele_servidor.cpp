@@ -7,6 +7,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 #include "comum/personagem.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/estado_vida.h"
@@ -58,7 +59,7 @@ double alivio(const Valor& ch, double agora) {
     return std::min(ALIVIO_MAX, soma);
 }
 
-double centro(const Valor& tile) { return tile.real() * Mapa::T + Mapa::T / 2.0; }
+double centro(const Valor& tile) { return tile.real() * TILE + TILE / 2.0; }
 
 std::string destino(const Valor& ch, const PosicaoSalva::Ponto& de) {
     const Valor totens = dados().obter("cities")["teleportadores"]["pos"];
@@ -98,10 +99,7 @@ Valor TeleServidor::ir(const Conexao::Ref& cx, const Valor&) {
     const Valor tile = dados().obter("cities")["teleportadores"]["pos"][id];
     const double abaixo = dados().obter("game")["teleporteRegioes"]["chegadaTiles"].real(2);
     Posicao la;
-    la.x = centro(tile[0]), la.y = (tile[1].real() + abaixo) * Mapa::T + PES_NA_CHEGADA;
+    la.x = centro(tile[0]), la.y = (tile[1].real() + abaixo) * TILE + PES_NA_CHEGADA;
     Seguranca::liberar_salto(*cx, SALTO_MS, la);
-    return feito({{"regiao", id},
-                  {"x", la.x},
-                  {"y", la.y},
-                  {"recAte", pronto}});
+    return feito({{"regiao", id}, {"x", la.x}, {"y", la.y}, {"recAte", pronto}});
 }

@@ -4,10 +4,12 @@
 #include <cmath>
 #include <utility>
 
+#include "comum/ajustes.h"
 #include "comum/dados.h"
-#include "comum/derivado.h"
+#include "comum/inteiros.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
+#include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "motor/tempo/laco.h"
 #include "servidor/ficha/ausencia.h"
@@ -36,30 +38,27 @@ struct Regras {
     double reducao_max = 0.8, cura_seg = 0.12, cura_rajada = 0.8, mana_seg = 0.2, mana_rajada = 1;
     double espera_ms = 2500, renascer_ms = 2000, folga = 1.35, envio_ms = 250, tick_ms = 250,
            protege_ms = 5000;
+
+    void campos(auto&& f) {
+        f("ativo", ativo), f("regenItensEmCombate", regen_em_combate), f("reducaoMax", reducao_max);
+        f("curaMaxPctSeg", cura_seg), f("curaRajadaPct", cura_rajada);
+        f("manaMaxPctSeg", mana_seg), f("manaRajadaPct", mana_rajada);
+        f("golpeEsperaMs", espera_ms), f("renascerMs", renascer_ms), f("maxFolga", folga);
+        f("envioMs", envio_ms), f("tickMs", tick_ms), f("protecaoRenascerMs", protege_ms);
+    }
+
+    // Of other tables.
     double regen_apos_ms = 5000, regen_seg = 0.02;
     double pvp_ms = 30000;
 };
 
 Regras ler() {
     Regras r;
-    const Valor game = dados().obter("game"), c = game["vidaServidor"];
-    r.ativo = c["ativo"].logico(true);
-    r.regen_em_combate = JS::v(c["regenItensEmCombate"]);
-    for (const auto& [k, v] : {std::pair{"reducaoMax", &r.reducao_max},
-                               {"curaMaxPctSeg", &r.cura_seg},
-                               {"curaRajadaPct", &r.cura_rajada},
-                               {"manaMaxPctSeg", &r.mana_seg},
-                               {"manaRajadaPct", &r.mana_rajada},
-                               {"golpeEsperaMs", &r.espera_ms},
-                               {"renascerMs", &r.renascer_ms},
-                               {"maxFolga", &r.folga},
-                               {"envioMs", &r.envio_ms},
-                               {"tickMs", &r.tick_ms},
-                               {"protecaoRenascerMs", &r.protege_ms}})
-        *v = c[k].real(*v);
+    const Valor game = dados().obter("game");
+    de_valor(r, game["vidaServidor"]);
     r.regen_apos_ms = game["combat"]["regenDelayMs"].real(r.regen_apos_ms);
     r.regen_seg = game["combat"]["regenPctPerSec"].real(r.regen_seg);
-    r.pvp_ms = game["pvp"]["combatExitSeconds"].real(30) * 1000;
+    r.pvp_ms = game["pvp"]["combatExitSeconds"].real(r.pvp_ms / 1000) * 1000;
     return r;
 }
 const Regras& regras() {
@@ -70,13 +69,6 @@ const Regras& regras() {
 double relatado(const Valor& v) {
     const double n = v.real();
     return std::isfinite(n) ? std::clamp(n, 0.0, RELATO_MAX) : 0;
-}
-
-std::string em_base_36(uint64_t n) {
-    std::string r;
-    do r.insert(r.begin(), "0123456789abcdefghijklmnopqrstuvwxyz"[n % 36]);
-    while (n /= 36);
-    return r;
 }
 
 }  // namespace
@@ -249,14 +241,14 @@ Valor VidaServidor::renascer(const Conexao::Ref& cx, bool forcado) {
 
 // His game takes him to a town; one that was changed could else rise again where he fell.
 Valor VidaServidor::pedir_renascer(const Conexao::Ref& cx, const Valor&) {
-    constexpr double NA_VILA = 20 * RegrasDeMonstros::T;
+    constexpr double NA_VILA = 20 * TILE;
     const bool caiu = morto(cx);
     const Valor r = renascer(cx);
     const auto& pos = cx->estado<Presenca>().pos;
     if (!caiu || r.tem("erro") || !pos || !pos->no_mundo() || cx->estado<PosicaoSalva>().em_evento) return r;
     const Valor onde = Lugares::vila_para_acordar(pos->x, pos->y, cx->ch["level"].real(1));
     if (onde.nulo()) return r;
-    const PontoDeMob vila{onde[0].real() * RegrasDeMonstros::T, onde[1].real() * RegrasDeMonstros::T};
+    const PontoDeMob vila{onde[0].real() * TILE, onde[1].real() * TILE};
     if (vila.distancia({pos->x, pos->y}) < NA_VILA) return r;
     Seguranca::liberar_salto(*cx);
     s_.mundo->posicao(cx, dic({{"mapa", Posicao::MUNDO}, {"x", vila.x}, {"y", vila.y}, {"dir", "down"}}));
