@@ -22,6 +22,7 @@
 #include "servidor/jogo/missoes/chegadas.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
+#include "servidor/jogo/oficios/servicos_servidor.h"
 #include "servidor/jogo/pesca/pesca.h"
 #include "servidor/jogo/pesca/spots_servidor.h"
 #include "servidor/jogo/pets/pets_guilda_servidor.h"
@@ -115,6 +116,8 @@ void Servidor::registrar_pedidos() {
         if (const Barrado longe = npc(cx, m, "loja:comprar")) return *longe;
         return itens->comercio.comprar(cx, m);
     });
+
+    servicos->registrar(rotas, {guarda::carregado, npc});
 
     rotas.modulo(*social, {guarda::personagem});
     rotas.modulo(social->convites, {guarda::personagem});

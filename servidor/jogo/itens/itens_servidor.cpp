@@ -8,6 +8,7 @@
 #include "comum/lugares.h"
 #include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/oficios/regras_balcao.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/mundo/posicao_salva.h"
 #include "servidor/mundo/presenca.h"
@@ -15,20 +16,9 @@
 
 namespace {
 
-constexpr double MARGEM = 6;                 // pixels; tiles
-constexpr double AREA = 20, RAIO = 7;        // of a town that does not say
-constexpr double EM_VOLTA = 4;               // of villages and farm land, in tiles
-constexpr double PERTO_DO_TELEPORTADOR = 4;  // tiles
-
-bool no_teleportador(const PosicaoSalva::Ponto& p) {
-    const double ate =
-        JS::ou(dados().obter("game")["teleporteRegioes"]["pertoTiles"], PERTO_DO_TELEPORTADOR) * TILE;
-    const Valor todos = dados().obter("cities")["teleportadores"]["pos"];
-    return std::ranges::any_of(todos.itens(), [&](const auto& t) {
-        return std::hypot(t.valor[0].real() * TILE + TILE / 2 - p.x,
-                          t.valor[1].real() * TILE + TILE / 2 - p.y) <= ate;
-    });
-}
+constexpr double MARGEM = 6;           // tiles
+constexpr double AREA = 20, RAIO = 7;  // of a town that does not say
+constexpr double EM_VOLTA = 4;         // of villages and farm land, in tiles
 
 }  // namespace
 
@@ -42,7 +32,9 @@ std::string ItensServidor::longe_do_npc(const Conexao::Ref& cx, const Valor& m, 
     const auto& agora = cx->estado<Presenca>().pos;
     if (!onde || (agora && agora->mapa.starts_with("masm:"))) return LONGE;
     if (tipo == "npc:teleRegiao" || tipo == "npc:tpSalvar")
-        return no_teleportador(*onde) ? "" : "Chegue perto do Teleportador para viajar.";
+        return RegrasBalcao::totem_em({onde->x, onde->y}).empty()
+                   ? "Chegue perto do Teleportador para viajar."
+                   : "";
 
     const Lugar aqui = lugar(onde->x, onde->y, regra["margemTiles"].real(MARGEM));
     if (tipo == "npc:pacoteEntregar" &&

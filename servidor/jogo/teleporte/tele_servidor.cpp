@@ -2,16 +2,15 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/mapa.h"
-#include "comum/medidas.h"
 #include "comum/personagem.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/oficios/regras_balcao.h"
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/ficha/mexer.h"
+#include "servidor/jogo/barcos/naval_servidor.h"
 #include "servidor/mundo/posicao_salva.h"
 #include "servidor/mundo/presenca.h"
 #include "servidor/mundo/seguranca.h"
@@ -22,7 +21,6 @@ namespace {
 
 constexpr double FOLGA_DA_CARGA_MS = 500;  // the message was on its way
 constexpr double ALIVIO_MAX = 0.6;
-constexpr double PES_NA_CHEGADA = 6;
 constexpr int64_t SALTO_MS = 15000;  // until then he must have arrived
 constexpr const char* PACOTE = "ITM_PACOTE_v01";
 
@@ -59,21 +57,20 @@ double alivio(const Valor& ch, double agora) {
     return std::min(ALIVIO_MAX, soma);
 }
 
-double centro(const Valor& tile) { return tile.real() * TILE + TILE / 2.0; }
-
 std::string destino(const Valor& ch, const PosicaoSalva::Ponto& de) {
-    const Valor totens = dados().obter("cities")["teleportadores"]["pos"];
-    if (const std::string salvo = JS::texto(ch["tpSalvo"]); !salvo.empty() && totens.tem(salvo)) return salvo;
-    std::string melhor;
-    double menor = std::numeric_limits<double>::infinity();
-    for (const auto& [id, tile] : totens.itens()) {
-        const double d = std::hypot(centro(tile[0]) - de.x, centro(tile[1]) - de.y);
-        if (d < menor) menor = d, melhor = id;
-    }
-    return melhor;
+    const std::string salvo = JS::texto(ch["tpSalvo"]);
+    return !salvo.empty() && RegrasBalcao::totens().tem(salvo) ? salvo
+                                                               : RegrasBalcao::totem_perto({de.x, de.y});
 }
 
 }  // namespace
+
+void TeleServidor::levar(const Conexao::Ref& cx, double x, double y) {
+    Posicao la;
+    la.x = x, la.y = y;
+    s_.naval->soltar(cx);
+    Seguranca::liberar_salto(*cx, SALTO_MS, la);
+}
 
 Valor TeleServidor::iniciar(const Conexao::Ref& cx, const Valor&) {
     const double agora = JS::agora();
@@ -96,10 +93,7 @@ Valor TeleServidor::ir(const Conexao::Ref& cx, const Valor&) {
                                   {.motivo = "teleporte"});
     if (r.tem("erro")) return r;
     inicio = 0;
-    const Valor tile = dados().obter("cities")["teleportadores"]["pos"][id];
-    const double abaixo = dados().obter("game")["teleporteRegioes"]["chegadaTiles"].real(2);
-    Posicao la;
-    la.x = centro(tile[0]), la.y = (tile[1].real() + abaixo) * TILE + PES_NA_CHEGADA;
-    Seguranca::liberar_salto(*cx, SALTO_MS, la);
+    const RegrasBalcao::Ponto la = RegrasBalcao::no_totem(id);
+    levar(cx, la.x, la.y);
     return feito({{"regiao", id}, {"x", la.x}, {"y", la.y}, {"recAte", pronto}});
 }

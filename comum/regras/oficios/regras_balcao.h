@@ -1,0 +1,33 @@
+// RegrasBalcao is what both halves reckon alike at the counters of towns: what it costs to be healed, mended,
+// blessed or carried off, and where one arrives. Points are pixels of the open world.
+#pragma once
+
+#include <array>
+#include <string>
+#include <string_view>
+
+#include "motor/valores/valor.h"
+
+struct RegrasBalcao {
+    struct Ponto {
+        double x = 0, y = 0;
+    };
+
+    // Travelling (viagem.cpp). A totem is known by its region.
+    static Valor totens();                           // {region: [x, y] in tiles}
+    static std::string totem_em(const Ponto& p);     // within whose reach one stands; "" without any
+    static std::string totem_perto(const Ponto& p);  // the nearest of all
+    static Ponto no_totem(std::string_view regiao);  // where one arrives
+    static constexpr std::array CAPITAIS{"REG_AER_11", "REG_KAR_29", "REG_VYR_49"};
+    static bool capital(std::string_view regiao);
+    static Ponto na_capital(std::string_view regiao);
+    static double preco_viagem(const Ponto& de, const Ponto& para);
+    static double preco_viagem_max();  // of who stands nowhere
+
+    // Other services (servicos.cpp).
+    static double preco_cura(double falta);        // life and mana together
+    static double preco_conserto(double inteiro);  // of a vehicle that is so whole: 0 to 1; 0 when it is
+    static std::string nome_da_bencao(std::string_view qual);
+    static constexpr std::array CRISTAIS{"ITM_DROPV2_19_v01", "ITM_MAT_C06_v01"};  // cut, they become
+    static constexpr const char* LAPIDADO = "ITM_GEMA_LAPIDADA_v01";
+};
