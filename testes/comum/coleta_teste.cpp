@@ -115,6 +115,18 @@ TEST_F(Lavoura, WateredInEveryPhaseItIsReadyInThreeFifthsOfItsTime) {
     EXPECT_EQ(R::regar(p, T0 + 50 * MIN), "Está pronta: é só colher.");
 }
 
+TEST_F(Lavoura, AnOlderRecordGoesOnWhereItWas) {
+    for (const double parte : {0.0, 0.3, 0.8, 1.0}) {
+        const Valor p = plantar("MILHO");
+        p.por("vel", 1.5);
+        R::fixar_progresso(p, parte, T0 + 99 * MIN);
+        const R::Crescimento c = R::crescimento(p, T0 + 99 * MIN);
+        EXPECT_NEAR(c.falta_ms, (1 - parte) * 60 * MIN / 1.5, 1);
+        EXPECT_EQ(c.pronta, parte == 1);
+        EXPECT_EQ(R::regada_toda(p), parte > 0.75);
+    }
+}
+
 TEST_F(Lavoura, HarvestedTreesGrowAgainAndHelpMakesThemFaster) {
     const Valor p = plantar("UVA");
     p.por("colhida", true);

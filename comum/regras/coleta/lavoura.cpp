@@ -100,6 +100,18 @@ bool RegrasColeta::regada_toda(const Valor& planta) {
     return static_cast<int>(planta["regadas"].tamanho()) >= n_fases(cultura(planta["crop"].vista())) - 1;
 }
 
+void RegrasColeta::fixar_progresso(const Valor& planta, double parte, double agora) {
+    const Conta c(planta, cultura(planta["crop"].vista()), agora);
+    const double passou = std::clamp(parte, 0.0, 1.0) * c.total;
+    const int fases = c.total > 0 ? std::min(c.fases - 1, static_cast<int>(passou / (c.total / c.fases))) : 0;
+    const Valor regadas = lista();
+    for (int i = 0; i < fases; ++i) regadas.juntar(i);
+    planta.por("regadas", regadas);
+    planta.por("regas", fases);
+    planta.por("t0", std::floor(agora - (passou - fases * c.por_rega) / c.pressa));
+    planta.por("v", 2);
+}
+
 int RegrasColeta::lado(const Valor& cultura) {
     if (!cultura.eh_dic()) return 1;
     if (JS::v(cultura["arvore"])) return static_cast<int>(JS::ou(cultura["tam"], LADO));

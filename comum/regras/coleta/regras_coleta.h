@@ -119,6 +119,9 @@ class RegrasColeta {
     static Crescimento crescimento(const Valor& planta, double agora, double folga_ms = 0);
     static std::string regar(const Valor& planta, double agora, double folga_ms = 0);  // "": it is watered
     static bool regada_toda(const Valor& planta);
+    // A record that counted waterings otherwise goes on at that share of its growth, all phases until then
+    // watered.
+    static void fixar_progresso(const Valor& planta, double parte, double agora);
     static int lado(const Valor& cultura);  // of its square, in tiles
     static double sementes(const Valor& cultura);
     static double colheita_mult(const Valor& cultura);

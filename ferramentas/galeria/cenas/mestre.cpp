@@ -94,6 +94,16 @@ void Mestre::ser(int nivel) {
           [=] { return estado().nivel() == nivel; });
 }
 
+void Mestre::saber(const std::string& profissao, int nivel) {
+    if (!estado().character["professions"].tem(profissao))
+        throw RoboPerdido("there is no profession " + profissao);
+    mudar(
+        [=](const Valor& ch) {
+            ch["professions"].por(profissao, dic({{"level", nivel}, {"xp", 0}}));
+        },
+        [=] { return estado().character["professions"][profissao]["level"].inteiro() == nivel; });
+}
+
 void Mestre::estar(Vec2 tile) {
     const Vec2 px = (tile + Vec2(0.5, 0.5)) * Mapa::T;
     jogo_.levar_heroi(px);
@@ -118,6 +128,8 @@ Roteiro::Verbos Mestre::verbos(const std::string& servidor) {
          })},
         {"dinheiro", com([](Mestre& m, const Oque& o) { m.dinheiro(numero(o, 0)); })},
         {"ser", com([](Mestre& m, const Oque& o) { m.ser(static_cast<int>(numero(o, 0))); })},
+        {"saber",
+         com([](Mestre& m, const Oque& o) { m.saber(palavra(o, 0), static_cast<int>(numero(o, 1))); })},
         {"estar", com([](Mestre& m, const Oque& o) {
              m.estar({numero(o, 0), numero(o, 1)});
          })},

@@ -6,6 +6,7 @@
 //   ganhar ITM_MAT_PINHO_v01 20   # so many; the third word is a rarity: `ganhar ITM_… 1 Épico`
 //   dinheiro 5000                 # so much bronze is his, no more and no less
 //   ser 10                        # he has that level
+//   saber ferreiro 30             # that profession
 //   estar 430 1540                # he stands on that tile, or on firm ground beside it
 //
 // It needs --teste-config={}; `estar` needs "testeTodosAdmin" in it.
@@ -29,6 +30,7 @@ class Mestre {
     void ganhar(const std::string& item, double quantos, const std::string& raridade);
     void dinheiro(double bronze);
     void ser(int nivel);
+    void saber(const std::string& profissao, int nivel);
     void estar(Vec2 tile);
 
   private:
