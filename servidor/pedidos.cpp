@@ -9,6 +9,8 @@
 #include "servidor/ficha/entrada.h"
 #include "servidor/ficha/vivo_servidor.h"
 #include "servidor/jogo/antibot/antibot_servidor.h"
+#include "servidor/jogo/chefes/chefe_diretor.h"
+#include "servidor/jogo/chefes/chefes_servidor.h"
 #include "servidor/jogo/classes/subclasse_ranking.h"
 #include "servidor/jogo/classes/terceira_servidor.h"
 #include "servidor/jogo/coleta/coleta_servidor.h"
@@ -155,6 +157,8 @@ void Servidor::registrar_pedidos() {
              [this](Cx cx, const Valor& m) { return combate->consumiveis.abrir_bolsa(cx, m); });
     rotas.modulo(*habs, {guarda::carregado});
     rotas.modulo(*monstros, {guarda::calado});
+    rotas.modulo(*chefes, {guarda::personagem});
+    rotas.modulo(*diretor, {guarda::personagem});
     rotas.modulo(monstros->esfolar, {guarda::personagem});
     rotas.um("masm:extras", {}, [this](Cx, const Valor&) {
         return feito({{"lista", masmorras->masm_extras_lista()}});

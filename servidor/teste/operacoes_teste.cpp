@@ -6,6 +6,7 @@
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/ficha/vivo_servidor.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
+#include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/posicao_salva.h"
 #include "servidor/mundo/seguranca.h"
@@ -18,6 +19,14 @@ void Servidor::registrar_testes(Rotas& rotas) {
     teste_->ligar_fichas(rotas, *mex, *pers);
     rotas.um("teste:adiantar", {AdaptadorTeste::so_admin},
              [this](const Conexao::Ref&, const Valor& m) { return adiantar(m["ms"].real()); });
+    // All who guard that dungeon are gone, and its gate stands open.
+    rotas.um("teste:portao", {AdaptadorTeste::so_admin}, [this](const Conexao::Ref&, const Valor& m) {
+        const SalaRef sala = monstros->sala(m["mapa"].texto());
+        if (!sala) return recusa("Masmorra desconhecida.");
+        monstros->apagar_de(sala->mapa);
+        sala->portao_aberto = true;
+        return feito();
+    });
     teste_->no_mundo = [this] { return presentes.todos(); };
 
     teste_->membros<EstadoFicha>();

@@ -52,7 +52,7 @@ bool voltar(Hud& hud, Tecla t) {
 bool escrever(Hud& hud, Tecla t) { return enter(t) && (hud.chat->escrever(), true); }
 
 bool visao_lucida(Hud& hud, Tecla t) {
-    return eh(t, dados().obter("game")["geral"]["visaoLucida"]["tecla"], "V") &&
+    return eh(t, dados().obter("bosses")["geral"]["visaoLucida"]["tecla"], "V") &&
            hud.jogo.chefe->visao_lucida();
 }
 

@@ -38,6 +38,13 @@ void MarcasDoMob::escrever(const Mob& m) {
     if (std::exchange(para_nivel_, heroi) == heroi) return;
     const Valor s = regra();
     const std::string nome = m.t["name"].texto(), nivel = "Lv" + JS::texto(m.t["level"]);
+    if (m.boss) {
+        const Cor dele = Cor::de(m.t["cor"].vista(), ELITE);
+        nome_->linha(0, m.t["titulo"].texto() + " · Nv " + JS::texto(m.t["level"]),
+                     Fontes::letra_do_mundo(11, dele, MOLDURA));
+        nome_->linha(1, "♛ " + nome + " ♛", Fontes::letra_do_mundo(14, dele, MOLDURA, 4));
+        return;
+    }
     if (m.elite) {
         nome_->linha(0, nivel, Fontes::letra_do_mundo(12, ELITE, MOLDURA, 4));
         nome_->linha(1, "♛ " + nome + " ♛", Fontes::letra_do_mundo(15, ELITE, MOLDURA, 4));
@@ -56,8 +63,8 @@ void MarcasDoMob::mostrar(const Mob& m, bool perto, bool escolhido) {
     nome_->vez = escolhido ? 2 : m.elite ? 1 : -1;  // people are read before monsters
     const Valor s = regra();
     const bool sempre = s["vidaSempre"].logico(true), embaixo = s["vidaEmbaixoDoNome"].logico(true);
-    com_barra_ = perto && (sempre || m.hp < m.max_hp || m.elite);
-    nome_->visivel = perto || m.elite;
+    com_barra_ = !m.boss && perto && (sempre || m.hp < m.max_hp || m.elite);  // a boss has one of its own
+    nome_->visivel = perto || m.elite || m.boss;
     visivel = nome_->visivel || com_barra_;
     posicao = m.pos;
     const double alto = m.altura();

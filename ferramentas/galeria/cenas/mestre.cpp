@@ -5,12 +5,16 @@
 
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/chefes/chefe_cliente.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/monstros/monstros_cliente.h"
+#include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
 #include "comum/rede.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "ferramentas/galeria/cenas/aventura.h"
+#include "ferramentas/galeria/esbocos/lugares.h"
 
 namespace {
 
@@ -35,6 +39,15 @@ Tarefa<void> mudar_ficha(std::string servidor, int64_t quem, std::function<void(
     f(r["ch"]);
     const Valor troca = dic({{"id", quem}, {"ch", r["ch"]}});
     co_await mestre.pedir("teste:mexer", troca);
+}
+
+Tarefa<void> abrir_portao(std::string servidor, std::string mapa, Pronto pronto) {
+    Rede mestre;
+    if (!co_await mestre.conectar(servidor)) co_return;
+    co_await mestre.pedir("teste:admin");
+    const Valor qual = dic({{"mapa", mapa}});
+    const Valor r = co_await mestre.pedir("teste:portao", qual);
+    *pronto = r["ok"].logico();
 }
 
 // Afterwards this player's clock goes with the server's, wherever that runs.
@@ -112,6 +125,21 @@ void Mestre::estar(Vec2 tile) {
         throw RoboPerdido("he may not leap: is everybody an administrator there?");
 }
 
+void Mestre::covil(const std::string& masmorra, double tiles) {
+    const Valor def = dados().obter("masmorras")["masmorras"][masmorra], &a = def["arena"];
+    if (def.nulo()) throw RoboPerdido("there is no dungeon " + masmorra);
+    const auto pronto = std::make_shared<bool>(false);
+    laco().iniciar(abrir_portao(servidor_, "masm:" + masmorra, pronto));
+    esperar([&] { return *pronto; });
+    const Vec2 dele(def["chefePos"]["x"].real(), def["chefePos"]["y"].real());
+    jogo_.chefe->sumir();
+    const Vec2 canto = ir_a_masmorra(*jogo_.hud(), masmorra, dele + Vec2(0, tiles * Mapa::T));
+    jogo_.monstros->limpar_mapa();
+    jogo_.chefe->chamar(def["chefe"].texto(), canto + dele,
+                        Ret(canto + Vec2(a["x0"].real(), a["y0"].real()),
+                            Vec2(a["x1"].real() - a["x0"].real(), a["y1"].real() - a["y0"].real())));
+}
+
 Roteiro::Verbos Mestre::verbos(const std::string& servidor) {
     using Oque = Roteiro::Oque;
     const auto com = [servidor](auto f) {
@@ -130,6 +158,8 @@ Roteiro::Verbos Mestre::verbos(const std::string& servidor) {
         {"ser", com([](Mestre& m, const Oque& o) { m.ser(static_cast<int>(numero(o, 0))); })},
         {"saber",
          com([](Mestre& m, const Oque& o) { m.saber(palavra(o, 0), static_cast<int>(numero(o, 1))); })},
+        {"covil",
+         com([](Mestre& m, const Oque& o) { m.covil(palavra(o, 0), numero(o, 1, 8)); })},
         {"estar", com([](Mestre& m, const Oque& o) {
              m.estar({numero(o, 0), numero(o, 1)});
          })},

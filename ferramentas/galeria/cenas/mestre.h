@@ -8,8 +8,9 @@
 //   ser 10                        # he has that level
 //   saber ferreiro 30             # that profession
 //   estar 430 1540                # he stands on that tile, or on firm ground beside it
+//   covil colmeia 9               # … before the boss of that dungeon, so many tiles away; its gate is open
 //
-// It needs --teste-config={}; `estar` needs "testeTodosAdmin" in it.
+// It needs --teste-config={}; `estar` and `covil` need "testeTodosAdmin" in it.
 #pragma once
 
 #include <functional>
@@ -32,6 +33,7 @@ class Mestre {
     void ser(int nivel);
     void saber(const std::string& profissao, int nivel);
     void estar(Vec2 tile);
+    void covil(const std::string& masmorra, double tiles);
 
   private:
     using Mudanca = std::function<void(const Valor& ch)>;

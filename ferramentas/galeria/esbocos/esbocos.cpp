@@ -26,10 +26,6 @@ constexpr Vec2 NA_MATA{530, 990}, NA_VILA_DA_MATA{538, 965}, NO_FERREIRO{574, 12
 
 constexpr Esboco ESBOCOS[] = {
     {"jogando", "Jogando, com tudo o que aparece", esboco_jogando, NA_MATA},
-    {"chefe", "Um chefe e dez heróis", esboco_chefe, NA_MATA},
-    {"chefe_fase2", "Um chefe na segunda fase", esboco_chefe_fase2, NA_MATA},
-    {"chefe_derrotado", "Um chefe derrotado", esboco_chefe_derrotado, NA_MATA},
-    {"perigos", "O que os chefes desenham no chão", esboco_perigos, NA_MATA},
     {"fazenda", "A própria fazenda, taxa vencida", esboco_fazenda, NA_ROCA},
     {"fazenda_leilao", "A própria fazenda em leilão", esboco_fazenda_leilao, NA_ROCA},
     {"obra", "Um barco em construção", esboco_obra, NO_CAIS},

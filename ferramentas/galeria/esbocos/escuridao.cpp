@@ -19,7 +19,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
-#include "ferramentas/galeria/esbocos/barra_do_chefe.h"
+#include "cliente/jogo/chefes/barra_do_chefe.h"
 #include "ferramentas/galeria/esbocos/lugares.h"
 #include "ferramentas/galeria/esbocos/terra_mar.h"
 #include "motor/palco/pintor.h"

@@ -11,11 +11,12 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/regras/masmorras/regras_masmorras.h"
 #include "motor/palco/pintor.h"
 
 namespace {
 
-constexpr double T = Mundo::T, ALEM_DO_MAPA = 64 * T;
+constexpr double T = Mundo::T;
 constexpr int ATRAS = -60;
 
 class Chao : public Visual {
@@ -50,7 +51,8 @@ class Chao : public Visual {
 Vec2 ir_a_masmorra(Hud& hud, const std::string& id, Vec2 onde) {
     Jogo& jogo = hud.jogo;
     const Valor def = dados().obter("masmorras")["masmorras"][id];
-    const Vec2 canto(jogo.mundo->mapa.largura_tiles() * T + ALEM_DO_MAPA, ALEM_DO_MAPA);
+    const auto [x, y] = RegrasMasmorras::origem(id);
+    const Vec2 canto(x, y);
     jogo.mundo->criar<Chao>(def).posicao = canto;
     for (const Valor& s : def["sprites"].elementos()) {
         const Textura& t = textura(JS::texto(s["image"]));

@@ -1,18 +1,27 @@
-// Still to be built; until then it changes nothing and forbids nothing.
+// ChefeDiretor is the hand that moves the bosses. Ten times a second it looks at every dungeon room with
+// players in it: the boss wakes, picks whom it goes for, walks, and chooses what to do next. Each deed goes out
+// with a seed (`Sementeira`), by which all players' games put the same dangers at the same places. Whether
+// one of them struck a hero, his own game sees and reports; how hard is reckoned here.
 //
-// ChefeDiretor is the hand that moves a boss.
+//   if (const auto* e = s_.diretor->encontro("masm:colmeia"); e && !e->morto) …
 #pragma once
 
+#include <map>
+#include <optional>
 #include <string>
+#include <vector>
 
-#include "servidor/jogo/chefes/chefes_servidor.h"
+#include "comum/js.h"
+#include "motor/tempo/vida.h"
+#include "servidor/jogo/chefes/luta.h"
 #include "servidor/jogo/monstros/salas.h"
+#include "servidor/rede/rotas.h"
 
 class Servidor;
 
 class ChefeDiretor {
   public:
-    explicit ChefeDiretor(Servidor& s) : s_(s) {}
+    explicit ChefeDiretor(Servidor& s);
 
     // A boss as it stands in its room.
     struct Encontro {
@@ -21,12 +30,76 @@ class ChefeDiretor {
         PontoDeMob pos;
         int fase = 1;
         bool acordado = false, morto = false;
-        ChefesServidor::LutaRef luta;
+        LutaRef luta;
     };
-    const Encontro* encontro(const std::string& /*mapa*/) const { return nullptr; }
+    const Encontro* encontro(const std::string& mapa) const;  // null where none is
+    void contar(const Conexao::Ref& cx);                      // he hears now how it stands
 
-    void trocaram_jogadores() {}
+    void trocaram_jogadores() { salas_.clear(); }
+
+    // A blow of the boss landed, as his own game saw.
+    Valor acerto(const Conexao::Ref& cx, const Valor& m);
+    static constexpr Pedido<ChefeDiretor> TIPOS[] = {{"chefe:acerto", &ChefeDiretor::acerto}};
 
   private:
+    struct Arena {
+        double x0 = 0, y0 = 0, x1 = 0, y1 = 0;
+        PontoDeMob dentro(PontoDeMob p) const;  // a tile from its walls
+        bool contem(PontoDeMob p, double folga) const;
+    };
+    struct Chefe : Encontro {
+        Valor def, geral;  // as they were when it came: an edit reaches the next one
+        PontoDeMob casa;
+        Arena arena;
+        Conexao::Ref alvo;
+        std::vector<double> prontas;  // each ability, in game time
+        double qualquer_em = 0, basico_em = 0;
+        double tonto_ate = 0, prepara_ate = 0;
+        std::string prepara;
+        struct Salto {
+            double em = 0;
+            PontoDeMob para;
+        };
+        std::optional<Salto> salto;  // the end of a charge
+        int64_t feitos = 0, rodada = 0;
+
+        Valor habilidades() const { return def["habilidades"]; }
+        // Of its second phase, where that says something of its own.
+        double da_fase(const char* k, double padrao) const {
+            return fase > 1 ? JS::ou(def["fase2"][k], padrao) : padrao;
+        }
+    };
+    struct Presente {
+        Conexao::Ref cx;
+        PontoDeMob pos;
+        double d = 0;
+    };
+    struct Baldes {
+        static constexpr bool DO_PERSONAGEM = true;
+        double acertos = 0, em = 0, pct_em = 0;
+        void campos(auto&& f) { f("acertos", acertos), f("em", em), f("pctEm", pct_em); }
+    };
+
+    void tick();
+    Chefe* da_sala(const SalaRef& sala);
+    void passo(Chefe& b, const std::vector<Conexao::Ref>& quem, double agora, double ms);
+    void acordar(Chefe& b, const Presente& perto, double agora);
+    void desistir(Chefe& b);
+    void andar(Chefe& b, PontoDeMob para, double velocidade, double ms);
+    void mover(Chefe& b, const Presente& alvo, double agora, double ms);
+    bool usar(Chefe& b, const Presente& alvo, double agora);
+    void bater(Chefe& b, const Presente& alvo, double agora);
+    // What an ability does on the server beside being told; more for the notice.
+    Valor efeito(Chefe& b, const Valor& h, const Presente& alvo, double agora);
+    Valor pontos(const Arena& a, size_t quantos, int tentativas, double longe, double embaixo,
+                 const PontoDeMob* menos_perto);
+    void dizer_acao(Chefe& b, int64_t i, const Presente& alvo, const Valor& mais = dic());
+    Valor situacao(const Chefe& b) const;
+    void dizer_pos(const Chefe& b, const char* evento = nullptr);
+
+    Vida vida_;
     Servidor& s_;
+    std::map<std::string, Chefe> salas_;
+    double antes_ = 0, dito_em_ = 0;
+    bool par_ = false;
 };

@@ -183,11 +183,7 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
     const auto& eu = cx->estado<Presenca>().pos;
     const bool no_escuro = eu && eu->mapa == ESCURIDAO;
     if (desc["ch"].eh_texto()) {
-        if (no_escuro && s_.escuridao->apagado(nullptr)) return;
-        const bool sem_teto = lote.livre || !regras().recusar_dano;
-        const std::string nao =
-            s_.chefes->golpe(cx, e, sem_teto ? std::numeric_limits<double>::infinity() : lote.maximo);
-        if (!nao.empty()) lote.recusas.push_back(nao);
+        if (!no_escuro || !s_.escuridao->apagado(nullptr)) no_chefe(cx, e, lote);
         return;
     }
     if (!JS::v(desc["sv"])) {
@@ -222,7 +218,7 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
         if (++lidos > regras().entrada_max || f->vivo->hp <= 0) break;
         const double dano = JS::round(JS::num(g));
         if (!(dano > 0) || !std::isfinite(dano)) continue;
-        if (!lote.livre && !vale(cx, id, dano, maximo, *f, lote)) continue;
+        if (!lote.livre && !vale(cx, id, dano, maximo, f->golpes, lote)) continue;
         efetivo += bater(*f, dano);
         soma += dano;
     }
@@ -243,9 +239,24 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
     s_.monstros->morreu(f->vivo, cx);
 }
 
+// The ledger counts what hits a boss; whether it can have been is judged as for all monsters.
+void CombateServidor::no_chefe(const Conexao::Ref& cx, const Valor& e, Lote& lote) {
+    const std::string id = e["d"]["ch"].texto();
+    const Valor ritmo = dados().obter("servidor")["chefes"];
+    Balde& golpes = cx->estado<Maos>().chefe;
+    golpes.encher(ritmo["golpesPorSegundo"].real(15), ritmo["rajada"].real(40), lote.agora);
+    const double alcance = lote.livre                  ? std::numeric_limits<double>::infinity()
+                           : s_.habs->usou_ha_pouco(cx) ? regras().distancia_px
+                                                        : regras().distancia_basico_px;
+    const std::string nao = s_.chefes->golpe(cx, e, alcance, [&](double dano) {
+        return lote.livre || vale(cx, id, dano, lote.maximo, golpes, lote);
+    });
+    if (!nao.empty()) lote.recusar(id, nao);
+}
+
 // Could this character have dealt that hit now?
 bool CombateServidor::vale(const Conexao::Ref& cx, const std::string& id, double dano, double maximo,
-                           Ferido& f, Lote& lote) {
+                           Balde& neste, Lote& lote) {
     auto& maos = cx->estado<Maos>();
     if (dano > maximo) {
         const std::string teto = inteiro(maximo);
@@ -255,7 +266,7 @@ bool CombateServidor::vale(const Conexao::Ref& cx, const std::string& id, double
                                                       " acima do máximo calculado (" + teto + ")");
         if (nao) return false;
     }
-    if (f.golpes.v < 1 && lote.suspeitar(id, "golpes rápidos demais neste monstro")) return false;
+    if (neste.v < 1 && lote.suspeitar(id, "golpes rápidos demais neste monstro")) return false;
     if (maos.golpes.v < 1 && lote.suspeitar(id, "golpes rápidos demais")) return false;
     if (maos.dano.v < dano && lote.suspeitar(id, "dano por segundo alto demais (" + inteiro(dano) + ")"))
         return false;
@@ -264,7 +275,7 @@ bool CombateServidor::vale(const Conexao::Ref& cx, const std::string& id, double
         lote.suspeitar(id,
                        "golpe de " + inteiro(dano) + " sem habilidade que o pague (acima do ataque básico)"))
         return false;
-    f.golpes.v -= 1, maos.golpes.v -= 1, maos.dano.v -= dano;
+    neste.v -= 1, maos.golpes.v -= 1, maos.dano.v -= dano;
     return true;
 }
 

@@ -57,18 +57,19 @@ class CombateServidor {
     // Hands do not rest by leaving and coming back.
     struct Maos {
         static constexpr bool DO_PERSONAGEM = true;
-        Balde golpes, dano, mortes;
+        Balde golpes, dano, mortes, chefe;
         double maximo = 0, maximo_em = 0;
         void campos(auto&& f) {
-            f("golpes", golpes), f("dano", dano), f("mortes", mortes), f("maxGolpe", maximo);
-            f("maxGolpeT", maximo_em);
+            f("golpes", golpes), f("dano", dano), f("mortes", mortes), f("chefe", chefe);
+            f("maxGolpe", maximo), f("maxGolpeT", maximo_em);
         }
     };
     struct Lote;
 
     Ferido* ferido(const Conexao::Ref& cx, const std::string& id, const Valor& desc);
     void entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote);
-    bool vale(const Conexao::Ref& cx, const std::string& id, double dano, double maximo, Ferido& f,
+    void no_chefe(const Conexao::Ref& cx, const Valor& e, Lote& lote);
+    bool vale(const Conexao::Ref& cx, const std::string& id, double dano, double maximo, Balde& neste,
               Lote& lote);
     static double bater(const Ferido& f, double dano);  // what it really took
     void limpar(const Conexao::Ref& cx, double agora);

@@ -18,6 +18,8 @@ struct SalaDeMasmorra {
     int64_t ciclo = 0;              // in which it was built; 0: it stays
     double visto = 0;
     bool portao_aberto = false, missao = false;
+    // Behind its gate nobody is reached yet.
+    bool fechada() const { return !portao_aberto && !def["portao"]["casas"].vazio(); }
 };
 using SalaRef = std::shared_ptr<SalaDeMasmorra>;
 

@@ -1,4 +1,4 @@
-#include "ferramentas/galeria/esbocos/barra_do_chefe.h"
+#include "cliente/jogo/chefes/barra_do_chefe.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,0 +1,107 @@
+#include "cliente/jogo/chefes/queda.h"
+
+#include <utility>
+
+#include "cliente/base/fontes.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/mundo/mundo.h"
+#include "cliente/ui/kit.h"
+#include "comum/frase.h"
+#include "comum/js.h"
+#include "comum/numeros.h"
+#include "comum/regras/itens/regras_itens.h"
+#include "motor/palco/pintor.h"
+#include "motor/palco/transicao.h"
+
+namespace {
+
+constexpr double ENTRE_S = 0.38, SOBE_S = 0.35, FICA_S = 4.2, SOME_S = 0.8;
+constexpr double LINHA = 25, ACIMA = 10;
+constexpr Cor OURO = "#ffe9a8", COISA = "#ffd24a";
+
+class Subindo : public Visual {
+  public:
+    Subindo(std::string texto, Textura icone, Cor cor)
+        : texto_(std::move(texto)), icone_(std::move(icone)), letra_(Fontes::letra_do_mundo(13, cor)) {
+        firme = true;
+        ordem = 60;
+    }
+    void desenhar(Pintor& p) override {
+        const double w = medir(texto_, letra_).x, antes = icone_ ? 26 : 0;
+        const Ret fora(-(w + antes) / 2 - 8, -11, w + antes + 16, 22);
+        p.caixa(fora, {.fundo = Cor("#14121d").com_alfa(0.82), .raio = 6});
+        if (icone_) p.imagem(icone_, Ret(fora.x + 6, -11, 22, 22));
+        escrever(p, texto_, Ret(fora.x + 8 + antes, -11, w + 4, 22), letra_);
+    }
+    std::string leitura() const override { return texto_; }
+
+  private:
+    std::string texto_;
+    Textura icone_;
+    Letra letra_;
+};
+
+// Light out of what has fallen.
+class Clarao : public Visual {
+  public:
+    Clarao() { aditivo = true, ordem = -38; }
+    void ao_quadro(double dt) override { idade_ += dt; }
+    void desenhar(Pintor& p) override {
+        constexpr int RAIOS = 12;
+        for (int i = 0; i < RAIOS; ++i) {
+            const double a = idade_ * 0.25 + 2 * PI * i / RAIOS, largo = i % 2 ? 0.07 : 0.12;
+            const Vec2 ate = Vec2::do_angulo(a, i % 2 ? 120 : 170);
+            p.triangulos({{}, ate.girado(-largo), ate.girado(largo)},
+                         {LUZ.com_alfa(0.42), LUZ.com_alfa(0), LUZ.com_alfa(0)});
+        }
+        p.disco({}, 80, LUZ.com_alfa(0.4), LUZ.com_alfa(0));
+    }
+
+  private:
+    static constexpr Cor LUZ = "#fff1cf";
+    double idade_ = 0;
+};
+
+void sumir_depois(Visual& v, double fica) {
+    transicao(v).espera(fica).ate(v.opacidade, 0, SOME_S).chamar([&v] { v.liberar(); });
+}
+
+void subir(Jogo& jogo, Vec2 de, Vec2 ate, double atraso, std::string texto, Textura icone, Cor cor) {
+    auto& l = jogo.cena().nomes->criar<Subindo>(std::move(texto), std::move(icone), cor);
+    l.posicao = de, l.opacidade = 0;
+    transicao(l)
+        .espera(atraso)
+        .ate(l.opacidade, 1, 0.15)
+        .junto()
+        .ate(l.posicao, ate, SOBE_S, curva::volta_sai)
+        .espera(FICA_S)
+        .ate(l.opacidade, 0, SOME_S)
+        .chamar([&l] { l.liberar(); });
+}
+
+}  // namespace
+
+std::vector<std::string> mostrar_queda(Jogo& jogo, Vec2 onde, double altura, const Valor& premio) {
+    std::vector<std::string> coisas;
+    if (JS::v(premio["semSaque"])) return coisas;
+    auto& luz = jogo.mundo->criar<Clarao>();
+    luz.posicao = onde - Vec2(0, 12);
+    sumir_depois(luz, FICA_S);
+    const Vec2 alto = onde - Vec2(0, altura + ACIMA);
+    subir(jogo, onde, alto, 0, frase("+%s ouro · +%s XP", fmt(premio["bronze"].real()), fmt(premio["xp"].real())), {},
+          OURO);
+    double n = 1;
+    for (const Valor& it : premio["itens"].elementos()) {
+        const std::string id = it["id"].texto(), rara = it["meta"]["rarity"].texto();
+        if (RegrasItens::def(id).nulo()) continue;
+        const double q = it["q"].real(1);
+        std::string diz = (q > 1 ? frase("%s× ", q) : "") + RegrasItens::nome(id) +
+                          (rara.empty() ? "" : " (" + rara + ")");
+        if (JS::v(it["guardado"])) diz += " — guardado até abrir espaço no inventário";
+        subir(jogo, onde, alto - Vec2(0, LINHA * n), 0.25 + ENTRE_S * (n - 1), "+ " + diz, kit::tex_item(id),
+              rara.empty() ? COISA : kit::RAR_NOME(rara));
+        coisas.push_back(std::move(diz));
+        ++n;
+    }
+    return coisas;
+}

@@ -1,0 +1,15 @@
+// Queda is the moment everybody came for: the boss has fallen, light breaks out of it, and what it leaves rises
+// one thing after another.
+//
+//   mostrar_queda(jogo, onde, altura, premio);      // "chefe:morte"; gives the things as a sentence names them
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "motor/palco/geometria.h"
+#include "motor/valores/valor.h"
+
+class Jogo;
+
+std::vector<std::string> mostrar_queda(Jogo& jogo, Vec2 onde, double altura, const Valor& premio);

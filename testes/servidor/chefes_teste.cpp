@@ -1,0 +1,160 @@
+// Boss fights, as honest players and changed games meet them.
+#include <gtest/gtest.h>
+
+#include "comum/dados.h"
+#include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/masmorras/regras_masmorras.h"
+#include "motor/valores/json.h"
+#include "servidor/ficha/estado_vida.h"
+#include "servidor/jogo/chefes/chefe_diretor.h"
+#include "servidor/jogo/chefes/chefes_servidor.h"
+#include "servidor/jogo/monstros/monstros_servidor.h"
+#include "servidor/mundo/presenca.h"
+#include "testes/servidor/elenco.h"
+
+namespace {
+
+constexpr const char* COVA = "masm:cova";
+constexpr double T = 32;
+
+class ChefesTeste : public Elenco {
+  protected:
+    void SetUp() override {
+        dados().trocar("masmorras", json_ou_nulo(R"({"geral": {"abertaMin": 100000000, "fechadaMin": 0, "umaPorVez": false},
+            "masmorras": {"cova": {"nome": "Cova", "chefe": "urso", "chefePos": {"x": 640, "y": 640},
+                "arena": {"x0": 0, "y0": 0, "x1": 1280, "y1": 1280}}}})"));
+        dados().trocar("bosses", json_ou_nulo(R"({"geral": {"danoBase": 5}, "ajudantes": {"cria": {"dano": 2}}, "chefes": {
+            "urso": {"nome": "Urso", "nivel": 1, "vida": 100, "ataque": 20, "defesa": 0, "xp": 50, "estilo": "corpo",
+                "basico": {"tipo": "corpo", "recarga": 1000, "dano": 5},
+                "saque": [{"item": "ITM_ERVA_v01", "chance": 1, "qtd": [3, 3]}, {"item": "ITM_PACOTE_v01", "chance": 1}],
+                "habilidades": [
+                    {"id": "u1", "tipo": "nova", "nome": "Patada", "recarga": 5000, "raio": 3, "aviso": 1000, "dano": 7},
+                    {"id": "u2", "tipo": "marcas", "nome": "Mel", "recarga": 9000, "fase": 2, "n": 1, "aviso": 900,
+                     "raio": 1, "depois": {"tipo": "poca", "dura": 900, "danoPorSegundo": 3}}]},
+            "lobo": {"nome": "Lobo", "vida": 9, "habilidades": []}}})"));
+        abrir();
+        ASSERT_NO_FATAL_FAILURE(nascer(lia, "Lia"));
+        ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
+    }
+    // So many tiles below the boss's lair.
+    void por(const Heroi& h, double tiles, const char* mapa = COVA) {
+        const auto [x, y] = RegrasMasmorras::origem("cova");
+        auto& pos = conexao(h)->estado<Presenca>().pos;
+        pos->mapa = mapa, pos->x = x + 640, pos->y = y + 640 + tiles * T;
+    }
+    void bater(Heroi& h, double dano, const char* chefe = "urso") {
+        const Valor golpe =
+            dic({{"id", "ch:urso"}, {"d", dic({{"ch", chefe}})}, {"g", lista({dano})}, {"c", 99999}});
+        h.rede.mandar("mob:golpes", dic({{"k", 1}, {"l", lista({golpe})}}));
+        h.pedir("ping");
+    }
+    const ChefeDiretor::Encontro* urso() { return servidor->diretor->encontro(COVA); }
+    double vida() { return urso()->luta->hp; }
+    double tem(const Heroi& h, const char* item) {
+        return RegrasItens::contar(conexao(h)->ch["inventory"], item);
+    }
+    Heroi lia, bia;
+};
+
+}  // namespace
+
+TEST_F(ChefesTeste, ABossWakesForWhoComesNearAndIsWholeAgainWhenAllHaveLeft) {
+    por(lia, 10);
+    passar(1);
+    ASSERT_TRUE(urso());
+    EXPECT_FALSE(urso()->acordado);
+    por(lia, 3);
+    passar(1);
+    EXPECT_TRUE(urso()->acordado);
+    EXPECT_EQ(lia.aviso("chefe:pos")["alvo"].texto(), "p" + std::to_string(lia.id));
+    passar(6);
+    const Valor acao = lia.aviso("chefe:acao");
+    EXPECT_EQ(acao["chefe"].vista(), "urso");
+    EXPECT_GE(acao["n"].real(), 2);
+    EXPECT_LT(urso()->pos.distancia({conexao(lia)->estado<Presenca>().pos->x,
+                                     conexao(lia)->estado<Presenca>().pos->y}),
+              2 * T);  // it went after her
+
+    bater(lia, 60);
+    EXPECT_EQ(vida(), 40);  // what a game says that the boss gained counts for nothing
+    passar(0.3);
+    EXPECT_EQ(urso()->fase, 2);
+    por(lia, 3, "mundo");
+    por(bia, 60);
+    passar(0.3);
+    EXPECT_FALSE(urso()->acordado);
+    EXPECT_EQ(vida(), 100);
+    EXPECT_TRUE(urso()->luta->partes.empty());
+}
+
+TEST_F(ChefesTeste, OnlyWhoStandsBeforeALivingBossHurtsIt) {
+    por(lia, 3);
+    passar(0.3);
+    bater(lia, 10, "lobo");
+    bater(lia, 10, "nenhum");
+    EXPECT_TRUE(lia.aviso("mob:recusa")["l"][0].vista().ends_with("chefe que não existe"));
+    bater(bia, 10);  // from the open world
+    por(bia, 19.9);
+    bater(bia, 10);  // farther than a weapon reaches
+    EXPECT_EQ(vida(), 100);
+    bater(lia, 10);
+    EXPECT_EQ(vida(), 90);
+}
+
+TEST_F(ChefesTeste, ABossStrikesAsHardAsItsTableSays) {
+    por(lia, 3);
+    const auto acerto = [&](const char* json) { return lia.pedir("chefe:acerto", json_ou_nulo(json)); };
+    EXPECT_EQ(acerto(R"({"chefe": "urso", "mult": 5})")["erro"].vista(), "Sem luta com esse chefe aqui.");
+    passar(1);
+    struct Caso {
+        const char *golpe, *erro;
+    };
+    for (const Caso& c : {Caso{R"({"chefe": "urso", "mult": 5})", ""},
+                          {R"({"chefe": "urso", "mult": 7, "hab": "u1"})", ""},
+                          {R"({"chefe": "urso", "mult": 2, "magico": true})", ""},    // a helper's
+                          {R"({"chefe": "urso", "mult": 1.5, "magico": true})", ""},  // a beat of a puddle
+                          {R"({"chefe": "urso", "mult": 5, "hab": "u1"})", "Golpe que o chefe não tem."},
+                          {R"({"chefe": "urso", "mult": 0.001})", "Golpe que o chefe não tem."},
+                          {R"({"chefe": "urso", "mult": "5x"})", "Golpe que o chefe não tem."},
+                          {R"({"chefe": "lobo", "mult": 5})", "Sem luta com esse chefe aqui."}})
+        EXPECT_EQ(acerto(c.golpe)["erro"].vista(), c.erro) << c.golpe;
+    bool demais = false;
+    for (int i = 0; i < 20; ++i)
+        demais = demais || acerto(R"({"chefe": "urso", "mult": 5})")["erro"].vista() == "Golpes demais.";
+    EXPECT_TRUE(demais);
+}
+
+TEST_F(ChefesTeste, EachGetsHisPrizeOnceAndWhatDoesNotFitWaits) {
+    por(lia, 3), por(bia, 4);
+    passar(0.3);
+    const Valor mochila = conexao(bia)->ch["inventory"];
+    for (size_t i = 0; i < mochila.tamanho(); ++i) mochila.por(i, dic({{"id", "ITM_ESPADA_v01"}, {"qty", 1}}));
+    bater(lia, 45), bater(bia, 10);
+    bater(lia, 60);  // more than it has left
+    ASSERT_TRUE(urso()->luta->fim);
+    EXPECT_EQ(tem(lia, "ITM_ERVA_v01"), 3);
+    EXPECT_EQ(lia.ouvir("chefe:morte")["itens"].tamanho(), 2u);
+    EXPECT_EQ(conexao(lia)->ch["chefes"]["urso"], Valor(1.0));
+
+    EXPECT_EQ(tem(bia, "ITM_ERVA_v01"), 0);
+    EXPECT_TRUE(bia.ouvir("chefe:morte")["itens"][0]["guardado"].logico());
+    conexao(bia)->ch["inventory"].por(0, Valor());
+    passar(11);
+    EXPECT_EQ(tem(bia, "ITM_ERVA_v01"), 3);
+    EXPECT_EQ(conexao(bia)->ch["saqueChefe"].tamanho(), 1u);
+
+    // The same boss again within the cycle: nobody is paid twice, and is told so.
+    por(lia, 3, "mundo"), por(bia, 3, "mundo");
+    horas(1);
+    passar(1);
+    ASSERT_FALSE(urso());
+    por(lia, 3), por(bia, 3);
+    passar(1);
+    ASSERT_TRUE(urso() && !urso()->morto);
+    bater(bia, 60);
+    bater(lia, 60);
+    ASSERT_TRUE(urso()->luta->fim);
+    EXPECT_EQ(lia.ouvir("chefe:morte")["motivo"].vista(), "tarde");
+    EXPECT_EQ(bia.ouvir("chefe:morte")["motivo"].vista(), "ja");
+    EXPECT_EQ(tem(lia, "ITM_ERVA_v01"), 3);
+}
