@@ -34,6 +34,7 @@ secao({
       for (const e of [...(vivas[chave] || []), ...rascunho.de("casa:" + chave)]) {
         const i = coisas.findLastIndex((c) => c.ref === e.ref);
         if (e.t === "add" && e.prop) coisas.push({ref: e.oid, prop: e.prop, x: e.x, y: e.y});
+        if (e.t === "prof" && i >= 0) coisas[i].flat = e.dabs === 0;
         if (e.t === "mov" && i >= 0) Object.assign(coisas[i], {x: e.x, y: e.y});
         if (e.t === "del" && i >= 0) coisas.splice(i, 1);
       }
@@ -51,10 +52,17 @@ secao({
       for (const [k, v] of Object.entries(propriedades)) e.setAttribute(k, v);
       return e;
     };
-    const mudar = async (edicao) => {
-      await rascunho.juntar("casa:" + qual.value, edicao);
+    const mudar = async (...edicoes) => {
+      await rascunho.juntar("casa:" + qual.value, ...edicoes);
       await buscar();
     };
+    // In the middle of the room, from where it is dragged to its place. One walks on a carpet, not behind it.
+    function juntar(prop) {
+      const ref = "adm" + Date.now().toString(36);
+      marcada = ref;
+      return mudar({t: "add", prop, oid: ref, x: sala.w * AZULEJO / 2, y: Math.round(sala.h * AZULEJO * 0.6)},
+        ...(prop.includes("TAPETE") ? [{t: "prof", ref, dabs: 0}] : []));
+    }
 
     function mostrar() {
       const [w, a] = [sala.w * AZULEJO, sala.h * AZULEJO];
@@ -103,8 +111,7 @@ secao({
       const listar = (t) => por(achados, Object.entries(moveis)
         .filter(([id]) => id.startsWith("MOV_") && simples(id).replaceAll("_", " ").includes(simples(t))).slice(0, 60)
         .map(([id, m]) => h("li", {}, h("button", {type: "button", title: nomeDoMovel(id), "aria-label": nomeDoMovel(id),
-          onclick: () => tentar(() => mudar({t: "add", prop: id, oid: "adm" + Date.now().toString(36),
-            x: sala.w * AZULEJO / 2, y: Math.round(sala.h * AZULEJO * 0.6)}))}, imagem(m.image)))));
+          onclick: () => tentar(() => juntar(id))}, imagem(m.image)))));
       por(lado, [
         c && [
           h("h3", {}, nomeDoMovel(c.prop || c.ref)),

@@ -133,7 +133,9 @@ bool Pacotes::assinado(const std::string& arquivo) const { return assinatura_val
 bool Pacotes::mais_velho(const std::string& arquivo, std::string_view tipo) {
     const std::string quando = "versao_" + std::string(tipo) + "_quando.txt";
     const auto dele = ArquivoTar::abrir(arquivo);
-    const auto segundos = [](const std::optional<std::string>& t) { return std::atoll(t.value_or("0").c_str()); };
+    const auto segundos = [](const std::optional<std::string>& t) {
+        return std::atoll(t.value_or("0").c_str());
+    };
     return dele && segundos(dele->ler(quando)) < segundos(pacote().ler(quando));
 }
 

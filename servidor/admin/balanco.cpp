@@ -157,7 +157,8 @@ Valor Balanco::remendo(const std::vector<Mudanca>& mudancas) {
             if (!no[passo].eh_dic() || no[passo].tem(TROCA)) no.por(passo, dic());
             no = no[passo];
         }
-        no.por(JS::texto(m.caminho.back()), m.valor.eh_lista() || m.valor.eh_dic() ? dic({{TROCA, m.valor}}) : m.valor);
+        no.por(JS::texto(m.caminho.back()),
+               m.valor.eh_lista() || m.valor.eh_dic() ? dic({{TROCA, m.valor}}) : m.valor);
     }
     return r;
 }
@@ -379,8 +380,7 @@ Valor Balanco::previa_de_desfazer(const std::vector<Valor>& grupo) {
                                         "WHERE id > ? AND desfeito = 0 ORDER BY id DESC",
                                         {*daqui.begin()})) {
         const auto mudou = de_json(json_ou_nulo(l["inverso"].vista()));
-        if (!daqui.contains(l["id"].inteiro()) &&
-            std::ranges::any_of(mudou, [&](const Mudanca& m) {
+        if (!daqui.contains(l["id"].inteiro()) && std::ranges::any_of(mudou, [&](const Mudanca& m) {
                 const auto todas = marcas(m);
                 return em_volta.contains(todas.back()) ||
                        std::ranges::any_of(todas, [&](const auto& t) { return tocados.contains(t); });

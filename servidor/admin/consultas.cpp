@@ -105,7 +105,8 @@ Valor Consultas::resumo() {
     const auto n = [&](const char* sql) { return banco_.valor(sql); };
     return dic({{"online", online},
                 {"contas", n("SELECT COUNT(*) FROM contas")},
-                {"personagens", n("SELECT COUNT(*) FROM personagens INDEXED BY personagens_busca WHERE apagado = 0")},
+                {"personagens",
+                 n("SELECT COUNT(*) FROM personagens INDEXED BY personagens_busca WHERE apagado = 0")},
                 {"banidos", n("SELECT COUNT(*) FROM contas WHERE bloqueado = 1")},
                 {"itens", static_cast<int64_t>(dados().obter("items")["items"].tamanho())},
                 {"seguranca24h", avisos},

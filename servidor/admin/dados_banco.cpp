@@ -20,7 +20,7 @@ namespace {
 constexpr const char *DO_ARQUIVO = "arquivo", *DO_ADMIN = "admin", *SEMENTE = "semente";
 constexpr std::string_view TROCA = "$replace";
 constexpr size_t NOME_NO_ERRO = 40;
-constexpr size_t MUITOS = 10;          // so many records make a list without which there is no game
+constexpr size_t MUITOS = 10;         // so many records make a list without which there is no game
 constexpr double LISTA_MAX = 100000;  // a slip of the keyboard must not fill the memory
 
 bool reservada(std::string_view chave) {
@@ -178,7 +178,9 @@ Valor DadosBanco::refazer_edicao(const Valor& base, const Valor& editada, const 
         return dics ? v.tem(chave) : por_id(v, chave) != nullptr;
     };
     const Valor r = dics ? dic() : lista();
-    const auto juntar = [&](const std::string& chave, const Valor& v) { dics ? r.por(chave, v) : r.juntar(v); };
+    const auto juntar = [&](const std::string& chave, const Valor& v) {
+        dics ? r.por(chave, v) : r.juntar(v);
+    };
     const auto chaves = [dics](const Valor& v) {
         if (dics) return v.chaves();
         std::vector<std::string> ids;
@@ -225,8 +227,7 @@ DadosBanco::Semeadura DadosBanco::semear() {
 
 void DadosBanco::semear_tabela(const std::string& nome, Semeadura& r) {
     const Valor tabela = dados().obter(nome);
-    Linha nova{
-        .conteudo = {}, .hash = {}, .semente = {}, .origem = DO_ARQUIVO, .base = {}, .autor = SEMENTE};
+    Linha nova{.conteudo = {}, .hash = {}, .semente = {}, .origem = DO_ARQUIVO, .base = {}, .autor = SEMENTE};
     nova.por(tabela);
     for (const auto& [chave, valor] : tabela.itens())
         if (valor.tamanho() >= MUITOS) cheias_[nome].emplace_back(chave);

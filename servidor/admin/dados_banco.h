@@ -68,7 +68,7 @@ class DadosBanco {
 
     Banco& banco_;
     std::vector<std::string> nomes_;
-    std::map<std::string, std::string> sementes_;  // hashes of the shipped tables
+    std::map<std::string, std::string> sementes_;             // hashes of the shipped tables
     std::map<std::string, std::vector<std::string>> cheias_;  // lists that no edit may leave empty
     std::map<std::string, int64_t> versao_;
 };

@@ -127,8 +127,7 @@ struct Skins {
         return std::ranges::any_of(todas, [&](const std::string& s) { return id.vista() == s; });
     }
     bool tem(const Valor& ch) const {
-        return entre(ch["equipment"]["skin"]) ||
-               std::ranges::any_of(ONDE_HA_SKINS, [&](const char* onde) {
+        return entre(ch["equipment"]["skin"]) || std::ranges::any_of(ONDE_HA_SKINS, [&](const char* onde) {
                    return std::ranges::any_of(ch[onde].elementos(), [&](const Valor& l) { return entre(l); });
                });
     }
@@ -181,10 +180,9 @@ Valor Edicoes::dar_item(const Conexao::Ref& cx, const Valor& m) {
         quem(m), [&](const Valor& ch) { postos = RegrasItens::por(ch.lista_em("inventory"), item, qtd); });
     if (r.tem("erro")) return r;
     const double sobrou = qtd - postos;
-    admin_.registrar(
-        "admin:dar-item", cx,
-        frase("pers %s: %s ×%d%s", m["id"], item, postos,
-              sobrou > 0 ? frase(" (%d não couberam: mochila cheia)", sobrou) : std::string()));
+    admin_.registrar("admin:dar-item", cx,
+                     frase("pers %s: %s ×%d%s", m["id"], item, postos,
+                           sobrou > 0 ? frase(" (%d não couberam: mochila cheia)", sobrou) : std::string()));
     return com(r, {{"entregues", postos}, {"sobrou", sobrou}});
 }
 
@@ -213,7 +211,8 @@ Valor Edicoes::validar_equip(const Valor& m, bool previa) {
 
     if (const std::string nao = encaixar(meta, m); !nao.empty()) return recusa(nao);
     const double mel = std::trunc(JS::num(m["mel"]));
-    if (std::isfinite(mel) && std::min(mel, melhoria_max()) > 0) meta.por("mel", std::min(mel, melhoria_max()));
+    if (std::isfinite(mel) && std::min(mel, melhoria_max()) > 0)
+        meta.por("mel", std::min(mel, melhoria_max()));
     return dic({{"meta", meta}});
 }
 
@@ -256,8 +255,7 @@ Valor Edicoes::tirar_item(const Conexao::Ref& cx, const Valor& m) {
         if (!mesma_coisa(la, m)) return "Aí agora há outra coisa: olhe de novo.";
         const double tem = JS::ou(la["qty"], 1), pedidos = std::trunc(JS::num(m["qtd"]));
         tirados = std::isfinite(pedidos) && pedidos != 0 ? std::clamp(pedidos, 1.0, tem) : tem;
-        const Valor linha =
-            dic({{"slot", slot}, {"id", la["id"]}, {"qtd", tirados}, {"meta", la["meta"]}});
+        const Valor linha = dic({{"slot", slot}, {"id", la["id"]}, {"qtd", tirados}, {"meta", la["meta"]}});
         return RegrasItens::tirar_linha(ch[lugar], linha) ? "" : "Esse espaço está vazio.";
     });
     if (r.tem("erro")) return r;
@@ -274,8 +272,7 @@ Valor Edicoes::dinheiro(const Conexao::Ref& cx, const Valor& m) {
     if (!bronze || *bronze < 0 || static_cast<double>(*bronze) > maximo) return recusa("Valor inválido.");
     const Valor r =
         mex_.mexer(quem(m), [&](const Valor& ch) { ch.dic_em("currency").por("bronze", *bronze); });
-    if (!r.tem("erro"))
-        admin_.registrar("admin:dinheiro", cx, frase("pers %s: ouro = %s", m["id"], *bronze));
+    if (!r.tem("erro")) admin_.registrar("admin:dinheiro", cx, frase("pers %s: ouro = %s", m["id"], *bronze));
     return r;
 }
 
@@ -310,8 +307,7 @@ Valor Edicoes::skin_testador(const Conexao::Ref& cx, const Valor& m) {
             tirados = skins.tirar(ch);
             return tirados > 0 ? "" : "Ele não tem a skin de testador.";
         }
-        if (skins.dele.empty())
-            return frase("A classe dele (%s) não está em nenhum grupo de skin.", classe);
+        if (skins.dele.empty()) return frase("A classe dele (%s) não está em nenhum grupo de skin.", classe);
         if (skins.tem(ch)) return "Ele já tem a skin de testador.";
         const bool coube = RegrasItens::por(ch.lista_em("inventory"), skins.dele, 1) > 0;
         return coube ? "" : "Mochila cheia: libere um espaço para a skin.";
@@ -323,9 +319,8 @@ Valor Edicoes::skin_testador(const Conexao::Ref& cx, const Valor& m) {
                                       "inventário (espaço Skin da janela Personagem).",
                                       RegrasItens::nome(skins.dele))
                               : "A skin de testador foi retirada.");
-    return com(r, {{"dar", dar},
-                   {"item", skins.dele.empty() ? Valor() : Valor(skins.dele)},
-                   {"tirados", tirados}});
+    return com(
+        r, {{"dar", dar}, {"item", skins.dele.empty() ? Valor() : Valor(skins.dele)}, {"tirados", tirados}});
 }
 
 // --- extra portals into dungeons ---

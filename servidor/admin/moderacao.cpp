@@ -122,9 +122,10 @@ Valor Moderacao::silenciar(const Conexao::Ref& cx, const Valor& m) {
     if (!banco_.executar("UPDATE contas SET mudoAte = ?, mudoMotivo = ? WHERE id = ?", {ate, motivo, id}))
         return recusa("Erro no servidor.");
 
-    const std::string aviso = ate.nulo() ? "Você pode falar no chat de novo."
-                                         : "Você foi silenciado no chat até " + data_para_jogador(ate.real()) +
-                                               depois_de_dois_pontos(motivo, ".");
+    const std::string aviso = ate.nulo()
+                                  ? "Você pode falar no chat de novo."
+                                  : "Você foi silenciado no chat até " + data_para_jogador(ate.real()) +
+                                        depois_de_dois_pontos(motivo, ".");
     for (const Conexao::Ref& outra : admin_.online())
         if (outra->conta && outra->conta->id == id) rede_.avisar(outra, "aviso", dic({{"texto", aviso}}));
     admin_.registrar(

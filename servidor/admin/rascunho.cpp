@@ -79,9 +79,9 @@ Valor Rascunho::gravar(const Conexao::Ref& cx, const Valor& m) {
         if (eh_pedaco(lugar) && !edicoes.vazio())
             return recusa("O jogo ainda não lê edições do chão do mundo: só de fazendas e de casas.");
     }
-    const bool ok =
-        banco_.executar("INSERT OR REPLACE INTO mapa_rascunho (id, ops, atualizado, autor) VALUES (1, ?, ?, ?)",
-                        {escrito, Banco::agora(), AdminServidor::autor(cx)});
+    const bool ok = banco_.executar(
+        "INSERT OR REPLACE INTO mapa_rascunho (id, ops, atualizado, autor) VALUES (1, ?, ?, ?)",
+        {escrito, Banco::agora(), AdminServidor::autor(cx)});
     return ok ? feito() : recusa("O servidor não conseguiu gravar: nada mudou.");
 }
 

@@ -18,8 +18,7 @@ constexpr const char* HTML = "text/html; charset=utf-8";
 std::string resposta_http(const char* estado, const char* tipo, const std::string& corpo) {
     std::string r = std::string("HTTP/1.1 ") + estado + "\r\nContent-Type: " + tipo +
                     "\r\nContent-Length: " + std::to_string(corpo.size()) +
-                    "\r\nCache-Control: " +
-                    (tipo == IMAGEM ? "max-age=3600" : "no-store") +
+                    "\r\nCache-Control: " + (tipo == IMAGEM ? "max-age=3600" : "no-store") +
                     "\r\n"
                     "X-Content-Type-Options: nosniff\r\n"
                     "X-Frame-Options: DENY\r\n"

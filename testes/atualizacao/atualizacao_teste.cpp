@@ -199,7 +199,9 @@ const Caso CASOS[] = {
     {"APathForAName", "novo", "velha", dizer("codigo_arquivo", "../../../instalado/x.tar"), VELHO, 0, true},
     {"TheNameOfTheRecord", "novo", "velha", dizer("codigo_arquivo", "aplicada.json"), VELHO, 0, true},
     {"OlderThanHis", "novo", "velha",
-     [](Atualizacao& t) { gravar_arquivo(t.pasta + "/instalado/pacote/versao_codigo_quando.txt", "99999999999"); },
+     [](Atualizacao& t) {
+         gravar_arquivo(t.pasta + "/instalado/pacote/versao_codigo_quando.txt", "99999999999");
+     },
      VELHO, 0, true},
     {"SignedButNoArchive", "novo", "velha", assinar_o_que_nao_e_arquivo, VELHO, 1, true},
 };

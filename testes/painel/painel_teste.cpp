@@ -50,7 +50,8 @@ void aumentar_tabelas() {
     juntar(items, R"({"raridade": {"ordem": ["Comum", "Raro"]}})");
     juntar(items["items"], R"({"ITM_ELMO": {"name": "Elmo", "use": "equip", "slot": "cabeca"},
         "ITM_RUNA": {"name": "Runa de Vida", "use": "gema"}})");
-    juntar(dados().obter("game"), R"({"atributos": {"vida": {"nome": "Vida"}}, "gemas": {"encaixes": {"Raro": 1}},
+    juntar(dados().obter("game"),
+           R"({"atributos": {"vida": {"nome": "Vida"}}, "gemas": {"encaixes": {"Raro": 1}},
         "atributosItem": {"porRaridade": {}}})");
     juntar(dados().obter("world"), R"({"widthTiles": 400, "heightTiles": 400})");
     dados().trocar("farm_areas", dic({{"areas", lista()}}));

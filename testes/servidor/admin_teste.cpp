@@ -142,7 +142,8 @@ TEST_F(Admin, WorksThroughComplaintsReportsAndTheLog) {
     Banco& b = servidor->banco;
     for (const int conta : {7, 8, 7}) b.registrar("jog:colher", conta, {}, "erva");
     EXPECT_EQ(dona.pedir("admin:registros", dic({{"conta", 7}}))["registros"].tamanho(), 2u);
-    EXPECT_EQ(dona.pedir("admin:registros", dic({{"conta", 7}, {"tipo", "admin:"}}))["registros"].tamanho(), 0u);
+    EXPECT_EQ(dona.pedir("admin:registros", dic({{"conta", 7}, {"tipo", "admin:"}}))["registros"].tamanho(),
+              0u);
     for (int i = 0; i < 3; ++i) {
         b.executar("INSERT INTO denuncias (quando, motivo, provas) VALUES (?, 'Outro', '{\"nivel\": 3}')",
                    {i});

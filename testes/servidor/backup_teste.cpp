@@ -253,7 +253,8 @@ TEST_F(Copias, LeaveOutWhatTheLogWillForget) {
     Sqlite s;
     ASSERT_TRUE(s.abrir(copia));
     const auto um = [&](const char* sql) { return escrever_json(s.linhas(sql, {}).value()[0]); };
-    EXPECT_EQ(um("SELECT COUNT(*) n FROM registros WHERE tipo IN ('mob:morte', 'veiculo:aprender')"), R"({"n":1})");
+    EXPECT_EQ(um("SELECT COUNT(*) n FROM registros WHERE tipo IN ('mob:morte', 'veiculo:aprender')"),
+              R"({"n":1})");
     EXPECT_EQ(um("SELECT (SELECT COUNT(*) FROM sqlite_master WHERE type = 'index') > 20 AS i, "
                  "(SELECT seq FROM sqlite_sequence WHERE name = 'contas') AS s"),
               R"({"i":1,"s":1})");

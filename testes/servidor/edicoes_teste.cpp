@@ -69,8 +69,8 @@ TEST_F(Edicao, FillsTheBagOfWhoPlaysAndOfWhoIsAway) {
     ana.rede.desconectar();
     ASSERT_TRUE(ate([&] { return !conexao(ana); }));
     EXPECT_EQ(pedir("admin:darItem", R"({"itemId": "ITM_ERVA_v01"})")["entregues"], Valor(0));
-    const Valor tirado = pedir("admin:tirarItem",
-                               R"({"lugar": "inventory", "slot": 1, "itemId": "ITM_TRIGO", "qtd": 500})");
+    const Valor tirado =
+        pedir("admin:tirarItem", R"({"lugar": "inventory", "slot": 1, "itemId": "ITM_TRIGO", "qtd": 500})");
     EXPECT_EQ(tirado["tirado"]["qtd"], Valor(99));
     EXPECT_EQ(pedir("admin:darItem", R"({"itemId": "ITM_ERVA_v01", "qtd": "x"})")["entregues"], Valor(1));
     EXPECT_EQ(na_mochila(),
@@ -87,10 +87,13 @@ TEST_F(Edicao, TakesOnlyWhatWasSeen) {
         {R"({"lugar": "inventory", "slot": 2, "itemId": "ITM_ELMO"})", "Esse espaço está vazio."},
         {R"({"lugar": "inventory", "slot": 99, "itemId": "ITM_ELMO"})", "Esse espaço está vazio."},
         {R"({"lugar": "inventory", "slot": -1, "itemId": "ITM_ELMO"})", "Esse espaço está vazio."},
-        {R"({"lugar": "inventory", "slot": 1, "itemId": "ITM_ELMO"})", "Aí agora há outra coisa: olhe de novo."},
-        {R"({"lugar": "inventory", "slot": 0, "itemId": "ITM_ELMO"})", "Aí agora há outra coisa: olhe de novo."},
+        {R"({"lugar": "inventory", "slot": 1, "itemId": "ITM_ELMO"})",
+         "Aí agora há outra coisa: olhe de novo."},
+        {R"({"lugar": "inventory", "slot": 0, "itemId": "ITM_ELMO"})",
+         "Aí agora há outra coisa: olhe de novo."},
     };
-    for (const auto& c : casos) EXPECT_EQ(pedir("admin:tirarItem", c.pedido)["erro"], Valor(c.erro)) << c.pedido;
+    for (const auto& c : casos)
+        EXPECT_EQ(pedir("admin:tirarItem", c.pedido)["erro"], Valor(c.erro)) << c.pedido;
     EXPECT_EQ(na_mochila(), antes);
     EXPECT_EQ(registros("admin:tirar-item"), 0);
     EXPECT_TRUE(pedir("admin:tirarItem",
@@ -140,7 +143,8 @@ TEST_F(Edicao, BuildsGearThatTheGameKnows) {
 
 TEST_F(Edicao, SetsMoneyAndLevel) {
     for (const char* nao : {R"({"bronze": 12.5})", R"({"bronze": -1})", R"({"bronze": 1e16})", "{}"})
-        EXPECT_EQ(pedir("admin:dinheiro", nao)["erro"].vista(), nao == std::string("{}") ? "" : "Valor inválido.")
+        EXPECT_EQ(pedir("admin:dinheiro", nao)["erro"].vista(),
+                  nao == std::string("{}") ? "" : "Valor inválido.")
             << nao;
     EXPECT_TRUE(pedir("admin:dinheiro", R"({"bronze": "300"})")["ok"].logico());
     EXPECT_TRUE(pedir("admin:dinheiro", R"({"bronze": "300"})")["ok"].logico());
@@ -178,8 +182,9 @@ TEST_F(Terras, ThatAreDrawnCanBeFarmed) {
     };
     EXPECT_EQ(dona.pedir("admin:mapa:publicar")["erro"], Valor("O rascunho está vazio."));
     const std::string sala(61, 'x');
-    for (const std::string& ops : std::initializer_list<std::string>{
-             "[]", R"({"1, 2": []})", R"({"geral": {}})", R"({"casa:": []})", R"({"casa:)" + sala + "\": []}"})
+    for (const std::string& ops :
+         std::initializer_list<std::string>{"[]", R"({"1, 2": []})", R"({"geral": {}})", R"({"casa:": []})",
+                                            R"({"casa:)" + sala + "\": []}"})
         EXPECT_EQ(gravar(ops), "Rascunho inválido.") << ops;
     EXPECT_THAT(gravar(R"({"-3,4": [{"t": "x"}]})"), HasSubstr("ainda não lê"));
 
