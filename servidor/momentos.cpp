@@ -27,6 +27,7 @@
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
 #include "servidor/jogo/fazendas/plantas.h"
 #include "servidor/jogo/guildas/guildas.h"
+#include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/justica/justica_servidor.h"
 #include "servidor/jogo/masmorras/escuridao_servidor.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
@@ -103,6 +104,7 @@ void Servidor::completar_ficha(const Conexao::Ref& cx) {
     const Valor nova = cx->estado<EstadoFicha>().nova;
     passo("progresso", [&] { progresso->garantir(cx->ch, nova); });
     passo("plantas", [&] { plantas->garantir_fazenda(cx->ch, nova, cx->pers_id()); });
+    passo("habs", [&] { habs->conferir_buffs(cx); });
 }
 
 void Servidor::trocaram_jogadores() {

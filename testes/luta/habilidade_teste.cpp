@@ -9,6 +9,7 @@
 
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
@@ -20,6 +21,7 @@
 #include "motor/arquivos/arquivos.h"
 #include "motor/palco/palco.h"
 #include "motor/valores/json.h"
+#include "servidor/jogo/combate/combate_servidor.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
@@ -42,6 +44,7 @@ constexpr const char* REGIOES = R"({"regions": [{"id": "campo", "levelMin": 1, "
     {"name": "Rochedo", "level": 1, "hp": 1000000000, "atq": 1, "def": 0, "mdef": 0, "category": "comum"},
     {"name": "Broto", "level": 1, "hp": 1, "atq": 1, "def": 0, "mdef": 0, "xp": 100000, "category": "comum"}]}]})";
 
+const std::string PACOTE = "build/pacote/dados/";
 constexpr int QUADRO_MS = 100;
 constexpr double GOLPE_MS = 600, LONGO_MS = 15000;  // from one cast to the next; until the last one is over
 
@@ -97,6 +100,44 @@ class Luta : public Elenco {
         const MobRef m = servidor->monstros->criar(dic({{"r", "campo"}, {"n", qual}}), {x, y});
         EXPECT_TRUE(m && jogar_ate([&] { return jogo->monstros->do_id(m->id).existe(); }));
         return m;
+    }
+    // The game's own tables, where the package has been made.
+    bool tabelas_do_jogo() {
+        for (const char* t : {"classes", "game", "regions", "items", "animals"}) {
+            const auto texto = ler_arquivo(PACOTE + t + ".json");
+            if (!texto) return false;
+            dados().trocar(t, json_ou_nulo(*texto));
+        }
+        jogo->net->ligar(false);  // his record is not to be saved: it becomes another one again and again
+        return true;
+    }
+    // A monster that never falls.
+    MobRef saco_de_pancada() {
+        const MobRef m =
+            servidor->monstros->criar(dic({{"r", "REG_AER_10"}, {"n", "Rato-de-Rede"}}), {440, 400},
+                                      [](MobDoServidor& dele) { dele.hp = dele.max = 1e9; });
+        return m && jogar_ate([&] { return jogo->monstros->do_id(m->id).existe(); }) ? m : nullptr;
+    }
+    // He becomes one of that class, with the first talents and passives, or with the last ones.
+    void ser(const Valor& cls, size_t vez, double nivel) {
+        const Valor spec = cls["specializations"][0], talentos = dic(), passivas = lista();
+        for (const Valor& sk : spec["skills"].elementos()) {
+            const Valor dela = talentos.dic_em(sk["id"].vista());
+            for (const RegrasHab::Grupo& g : RegrasHab::grupos(sk))
+                if (!g.opcoes.empty()) dela.por(g.cor, g.opcoes[std::min(vez, g.opcoes.size() - 1)].chave);
+        }
+        for (size_t i = 0; i < 3; ++i) passivas.juntar(spec["passives"][vez * 3 + i]["id"]);
+        cx->estado<HabilidadesServidor::Estado>() = {};
+        for (const Valor& ch : {cx->ch, estado().character})
+            ch.fundir(dic({{"classId", cls["id"]},
+                           {"specId", spec["id"]},
+                           {"level", nivel},
+                           {"talents", talentos.clonar()},
+                           {"passBar", passivas.clonar()},
+                           {"barSet", 0},
+                           {"shield", 0},
+                           {"buffs", lista()}}));
+        cx->ch = cx->ch.clonar();  // the server looks again only at a new record
     }
     std::unique_ptr<Palco> palco;
     Ref<Jogo> jogo;
@@ -221,41 +262,76 @@ TEST_F(Luta, WhoHasGrownCastsAtOnce) {
     EXPECT_EQ(registros("seguranca:habilidade"), 0);
 }
 
+// What a game that was changed wins, where it reports whatever the server takes: as many hits as large as can
+// be, and each skill as soon as it is ready.
+TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
+    constexpr double LUTA_MS = 60000;
+    if (!tabelas_do_jogo()) GTEST_SKIP() << "no package in build/pacote";
+    const Valor regras = dados().obter("servidor").clonar();
+    regras.por("combate", json_ou_nulo(*ler_arquivo(PACOTE + "servidor.json"))["combate"]);
+    dados().trocar("servidor", regras);
+    const MobRef m = saco_de_pancada();
+    ASSERT_TRUE(m);
+    const auto lutou = [&](const std::function<void()>& passo) {
+        servidor->vida->curar(cx, 1e9), servidor->vida->dar_mana(cx, 1e9);
+        double deu = 0;
+        for (double ms = 0; ms < LUTA_MS; ms += QUADRO_MS) {
+            const double antes = m->hp;
+            servidor->vida->curar(cx, 1e9);
+            passo();
+            viver(QUADRO_MS);
+            m->pos = m->lar;
+            deu += std::max(0.0, antes - m->hp);
+        }
+        return deu;
+    };
+    for (const double nivel : {10, 50})
+        for (const Valor& cls : dados().obter("classes")["classes"].elementos()) {
+            double honesto = 0, trapaca = 0;
+            for (size_t vez = 0; vez < 2; ++vez) {
+                ser(cls, vez, nivel);
+                const auto skills = cls["specializations"][0]["skills"].elementos();
+                size_t i = 0;
+                honesto = std::max(honesto, lutou([&] {
+                                       jogo->combate->tocar_monstro(jogo->monstros->do_id(m->id));
+                                       const Valor& sk = skills[i++ % skills.size()];
+                                       if (!RegrasHab::aberta(cx->ch, sk) || jogo->habilidades->falta(sk) > 0)
+                                           return;
+                                       estado().character.por("barSets", lista({lista({sk["id"]})}));
+                                       jogo->habilidades->usar(0);
+                                       jogo->habilidades->largar_mira();
+                                   }));
+                const auto& e = cx->estado<HabilidadesServidor::Estado>();
+                EXPECT_LT(e.perdido, honesto / 15) << cls["id"].vista() << " " << nivel << " " << vez;
+                ser(cls, vez, nivel);
+                jogo->combate->limpar_alvo();
+                const Valor golpes = lista();
+                trapaca = std::max(
+                    trapaca, lutou([&] {
+                        for (const Valor& sk : skills) servidor->habs->usar(cx, dic({{"id", sk["id"]}}));
+                        const Valor g = lista();
+                        for (const double parte : {1.0, 1.0, 0.5, 0.25, 0.1, 0.1})
+                            g.juntar(servidor->combate->max_de(cx) * parte);
+                        servidor->combate->golpes(
+                            cx,
+                            dic({{"l", lista({dic({{"id", m->id}, {"d", dic({{"sv", 1}})}, {"g", g}})})}}));
+                    }));
+            }
+            EXPECT_LT(trapaca, honesto * 4 / 3) << cls["id"].vista() << " " << nivel;
+        }
+}
+
 // With the game's own tables, where the package has been made.
 TEST_F(Luta, HonestPlayersOfEveryClassAreNeverRefused) {
-    const std::string pasta = "build/pacote/dados/";
-    for (const char* t : {"classes", "game", "regions", "items", "animals"}) {
-        const auto texto = ler_arquivo(pasta + t + ".json");
-        if (!texto) GTEST_SKIP() << "no package in build/pacote";
-        dados().trocar(t, json_ou_nulo(*texto));
-    }
-    const MobRef m = servidor->monstros->criar(dic({{"r", "REG_AER_10"}, {"n", "Rato-de-Rede"}}), {440, 400},
-                                               [](MobDoServidor& dele) { dele.hp = dele.max = 1e9; });
-    ASSERT_TRUE(m && jogar_ate([&] { return jogo->monstros->do_id(m->id).existe(); }));
-    jogo->net->ligar(false);  // his record is not to be saved: it becomes another one again and again
+    if (!tabelas_do_jogo()) GTEST_SKIP() << "no package in build/pacote";
+    const MobRef m = saco_de_pancada();
+    ASSERT_TRUE(m);
     size_t usadas = 0, todas = 0;
     const Valor classes = dados().obter("classes")["classes"];
     for (const Valor& cls : classes.elementos()) {
-        const Valor spec = cls["specializations"][0], skills = spec["skills"];
+        const Valor skills = cls["specializations"][0]["skills"];
         for (size_t vez = 0; vez < 2; ++vez) {
-            const Valor talentos = dic(), passivas = lista();
-            for (const Valor& sk : skills.elementos()) {
-                const Valor dela = talentos.dic_em(sk["id"].vista());
-                for (const RegrasHab::Grupo& g : RegrasHab::grupos(sk))
-                    if (!g.opcoes.empty())
-                        dela.por(g.cor, g.opcoes[std::min(vez, g.opcoes.size() - 1)].chave);
-            }
-            for (size_t i = 0; i < 3; ++i) passivas.juntar(spec["passives"][vez * 3 + i]["id"]);
-            cx->estado<HabilidadesServidor::Estado>() = {};
-            for (const Valor& ch : {cx->ch, estado().character})
-                ch.fundir(dic({{"classId", cls["id"]},
-                               {"specId", spec["id"]},
-                               {"level", 50},
-                               {"talents", talentos.clonar()},
-                               {"passBar", passivas.clonar()},
-                               {"shield", 0},
-                               {"buffs", lista()}}));
-            cx->ch = cx->ch.clonar();  // the server looks again only at a new record
+            ser(cls, vez, 50);
             // Each as soon as his game lets him, and all once more.
             for (size_t i = 0; i < 2 * skills.tamanho(); ++i) {
                 const Valor sk = skills.elementos()[i % skills.tamanho()];

@@ -95,6 +95,76 @@ const Jeito JEITOS[] = {
     {.perfil = "vbPraga", .golpes = 3, .cada_ms = 700, .fator = 1.2},
 };
 
+const Melhor MELHORES[] = {{"bolaFogo", 2.5},
+                           {"bxSeta", 1.8},
+                           {"esferaGelo", 3.7},
+                           {"bxMaldicao", 1.5},
+                           {"relampago", 1.5},
+                           {"sosia", 4.5},
+                           {"bxGrilhoes", 1.6},
+                           {"destruicao", 1.9},
+                           {"bkFendente", 2.3},
+                           {"lancarEscudo", 1.7},
+                           {"bkRasgo", 2.5},
+                           {"bkSalto", 2.3},
+                           {"trovao", 1.6},
+                           {"bkRedemoinho", 2.3},
+                           {"transformacaoDirecional", 1.5},
+                           {"drEspinhos", 1.6},
+                           {"drRaizes", 1.9},
+                           {"drChuva", 2.4},
+                           {"frascoNitrogenio", 2.3},
+                           {"drEnxame", 1.5},
+                           {"misturaInstavel", 2.1},
+                           {"flechaFantasma", 1.7},
+                           {"svPesado", 1.7},
+                           {"evocacaoEspirito", 2.1},
+                           {"svDentes", 2.3},
+                           {"tiroMultiplo", 2},
+                           {"salto", 2.6},
+                           {"svExplosivo", 2.1},
+                           {"cacaFalcao", 2.7},
+                           {"svMina", 1.8},
+                           {"vbGarra", 2.3},
+                           {"vbBote", 2.4},
+                           {"vbNevoa", 4.8},
+                           {"vbPresas", 1.5},
+                           {"vbParalisia", 2.5},
+                           {"ondaEnergia", 2.3},
+                           {"cometaGelo", 1.8},
+                           {"singularidade", 2.4},
+                           {"ifrite", 2.2},
+                           {"bxCirculo", 1.5},
+                           {"bxTroca", 1.5},
+                           {"ataqueColossal", 2.2},
+                           {"arsenalCelestial", 1.8},
+                           {"bkArremesso", 2.2},
+                           {"bkTalho", 1.9},
+                           {"bkFenda", 1.7},
+                           {"bkMassacre", 2.4},
+                           {"seloDistorcao", 1.5},
+                           {"drTempestade", 2},
+                           {"furiaEspirito", 2.1},
+                           {"svCampo", 3.7},
+                           {"svIsca", 2},
+                           {"svSaraivada", 1.5},
+                           {"cortaAlma", 1.5},
+                           {"vbNinho", 4.5},
+                           {"vbCorrosiva", 5},
+                           {"vbAbraco", 2.4},
+                           {"teletransporte", 1, 3},
+                           {"provocacao", 1, 1},
+                           {"elixirCura", 1, 4},
+                           {"barreiraProtetora", 1, 1},
+                           {"invisibilidade", 1, 23},
+                           {"lagrima", 1, 3},
+                           {"armaduraViva", 1, 2},
+                           {"defensores", 1, 2},
+                           {"transformacaoCura", 1, 5},
+                           {"fazerPocoes", 1, 3},
+                           {"drCasca", 1, 1},
+                           {"vbEsquiva", 1, 5}};
+
 }  // namespace
 
 const Jeito& jeito(std::string_view perfil) {
@@ -102,4 +172,11 @@ const Jeito& jeito(std::string_view perfil) {
     const auto* achado = std::find_if(std::begin(JEITOS), std::end(JEITOS),
                                       [&](const Jeito& j) { return j.perfil == perfil; });
     return achado == std::end(JEITOS) ? SIMPLES : *achado;
+}
+
+const Melhor& melhor(std::string_view perfil) {
+    static const Melhor COMUM;
+    const auto* achado = std::find_if(std::begin(MELHORES), std::end(MELHORES),
+                                      [&](const Melhor& m) { return m.perfil == perfil; });
+    return achado == std::end(MELHORES) ? COMUM : *achado;
 }

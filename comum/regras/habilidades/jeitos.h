@@ -20,6 +20,15 @@ struct Jeito {
 
 const Jeito& jeito(std::string_view perfil);
 
+// What the talents and passives that strike hardest make of it. Honest players come near that, so the server
+// believes no more: Luta.HonestPlayersOfEveryClassAreNeverRefused tells when a row is too small.
+struct Melhor {
+    std::string_view perfil;
+    double vezes = 1.4;  // what the skill does without them
+    double golpes = 0;   // beside that, so many plain blows
+};
+const Melhor& melhor(std::string_view perfil);
+
 // What a class gets out of its own resource, once it is fighting.
 struct Recurso {
     std::string_view bloco;  // of the specialization

@@ -13,7 +13,7 @@ namespace {
 
 constexpr double CORPO_PX = 77, METRO = 29, TIRO_M = 5, TIRO_MS = 1500;
 constexpr double SKILL_M = 3, RAIO_M = 2.2;
-constexpr double FURA_MAX = 0.5, TRACO_MAX = 0.6, DEVOLVE = 1;
+constexpr double FURA_MAX = 0.5, TRACO_MAX = 0.6;
 
 Valor combate() { return dados().obter("game")["combat"]; }
 
@@ -73,8 +73,11 @@ double rende_um_uso(const Valor& ch, const Valor& sk, const Valor& st) {
                           (1 + std::max(0.0, RegrasHab::mods(ch, sk).power)) *
                           RegrasHab::estagio(JS::ou(ch["level"], 1)) * fator(ch, st);
     const double um = j.do_basico ? comum.golpe * sk[j.bloco][j.campo].real(j.fator) / j.fator : numero;
-    return um * j.golpes * j.fator + por_ms_que_dura(st, j.dot, j.acumulos) * fator(ch, st) * j.dot_ms +
-           comum.golpe * j.devolve * DEVOLVE + comum.por_ms() * (j.velocidade + 2 * j.dano) * j.dura_ms;
+    const double so = um * j.golpes * j.fator +
+                      por_ms_que_dura(st, j.dot, j.acumulos) * fator(ch, st) * j.dot_ms +
+                      comum.golpe * j.devolve + comum.por_ms() * (j.velocidade + 2 * j.dano) * j.dura_ms;
+    const Melhor& m = melhor(sk["combatProfile"].vista());
+    return so * m.vezes + comum.golpe * m.golpes;
 }
 
 double alcance_do_golpe(const Valor& st) {

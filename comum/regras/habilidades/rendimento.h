@@ -13,7 +13,8 @@ struct Rendimento {
 };
 Rendimento rendimento(const Valor& ch, const Valor& st);
 
-// What one use of the skill does to one monster: the blows that follow included, and what it adds to others.
+// What one use of the skill does to one monster at best: the blows that follow included, and what it adds to
+// others.
 double rende_um_uso(const Valor& ch, const Valor& sk, const Valor& st);
 
 // How far his plain blows reach, in pixels.

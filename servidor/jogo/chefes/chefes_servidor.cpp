@@ -53,8 +53,7 @@ LutaRef ChefesServidor::luta_de(const std::string& mapa, const std::string& chef
     if (t.nulo()) return lutas_.erase(mapa + "|" + chefe), nullptr;
     if (const auto missao = s_.masmorras->masm_missao_de(mapa)) {
         t = RegrasCombate::escalar_para(t, missao->cfg["nivel"].real());
-        t.por("hp", std::max(1.0, JS::round(t["hp"].real() *
-                                            missao->cfg["vidaChefe"].real(VIDA_DE_MISSAO))));
+        t.por("hp", std::max(1.0, JS::round(t["hp"].real() * missao->cfg["vidaChefe"].real(VIDA_DE_MISSAO))));
     }
     l = std::make_shared<LutaDeChefe>();
     l->chefe = chefe, l->mapa = mapa, l->tipo = t;
@@ -108,7 +107,7 @@ void ChefesServidor::ajustar(LutaDeChefe& l, double agora) {
 }
 
 std::string ChefesServidor::golpe(const Conexao::Ref& cx, const Valor& e, double alcance,
-                                  const std::function<bool(double dano)>& vale) {
+                                  const std::function<double(double dano, double x, double y)>& conta) {
     const std::string id = e["d"]["ch"].texto();
     if (!dados().obter("bosses")["chefes"].tem(id)) return "chefe que não existe";
     const LutaRef l = luta_aqui(cx, id);
@@ -125,8 +124,9 @@ std::string ChefesServidor::golpe(const Conexao::Ref& cx, const Valor& e, double
     int64_t lidos = 0;
     for (const Valor& g : e["g"].elementos()) {
         if (++lidos > GOLPES_MAX || l->hp <= 0) break;
-        const double dano = JS::round(JS::num(g));
-        if (!(dano > 0) || !std::isfinite(dano) || !vale(dano)) continue;
+        const double dito = JS::round(JS::num(g));
+        const double dano = dito > 0 && std::isfinite(dito) ? conta(dito, ele.pos.x, ele.pos.y) : 0;
+        if (dano <= 0) continue;
         auto& p = tocar(*l, cx, agora);
         efetivo += std::min(dano, l->hp);
         l->hp -= dano, p.dano += dano, p.bateu = agora;

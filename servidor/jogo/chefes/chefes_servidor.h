@@ -24,10 +24,10 @@ class ChefesServidor {
     using Luta = LutaDeChefe;
     using LutaRef = ::LutaRef;
 
-    // One entry {d: {ch}, g: hits} of a batch. He reaches so far, and `vale` judges each of his hits, as for
-    // any monster. Gives why none of them counts, or "".
+    // One entry {d: {ch}, g: hits} of a batch. He reaches so far at most, and `conta` says how much of each hit on
+    // who stands there counts, as for any monster. Gives why none of them counts, or "".
     std::string golpe(const Conexao::Ref& cx, const Valor& entrada, double alcance,
-                      const std::function<bool(double dano)>& vale);
+                      const std::function<double(double dano, double x, double y)>& conta);
     // Opened when there is none; `nova` drops the old one first. Null for an unknown boss.
     LutaRef luta_de(const std::string& mapa, const std::string& chefe, bool nova = false);
     void recomecar(const LutaRef& luta);  // whole again, and nobody has taken part

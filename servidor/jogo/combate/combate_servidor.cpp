@@ -8,10 +8,12 @@
 #include "comum/js.h"
 #include "comum/regras/bestiario/regras_bestiario.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/habilidades/rendimento.h"
 #include "comum/texto.h"
 #include "motor/valores/json.h"
 #include "servidor/ficha/em_luta.h"
 #include "servidor/ficha/mexer.h"
+#include "servidor/ficha/status_vivo.h"
 #include "servidor/jogo/chefes/chefes_servidor.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/masmorras/escuridao_servidor.h"
@@ -28,22 +30,14 @@ constexpr double SUSPEITO_MS = 30000;
 constexpr size_t RECUSAS_CONTADAS = 6, RECUSAS_ENVIADAS = 20, DESCRICAO_MAX = 80;
 
 struct Regras {
-    double max_cache_ms = 2000, folga = 10, distancia_px = 1000, distancia_basico_px = 600;
-    double golpes_s = 60, golpes_rajada = 150, dano_s = 20, dano_rajada = 40, mortes_min = 60,
-           mortes_folga = 60;
-    double mob_s = 12, mob_rajada = 30, mob_basico_s = 6, mob_basico_rajada = 15, mobs_max = 400,
-           esquece_ms = 300000;
+    double max_cache_ms = 2000, folga = 10, distancia_px = 1000;
+    double mortes_min = 60, mortes_folga = 60, mobs_max = 400, esquece_ms = 300000;
     int64_t lote_max = 80, entrada_max = 60;
     bool recusar_dano = false, recusar_ritmo = false;
 
     void campos(auto&& f) {
-        f("maxGolpeCacheMs", max_cache_ms), f("folgaDano", folga);
-        f("distanciaMaxPx", distancia_px), f("distanciaBasicoPx", distancia_basico_px);
-        f("golpesPorSegundo", golpes_s), f("rajadaGolpes", golpes_rajada);
-        f("danoPorSegundoGolpes", dano_s), f("rajadaDanoGolpes", dano_rajada);
+        f("maxGolpeCacheMs", max_cache_ms), f("folgaDano", folga), f("distanciaMaxPx", distancia_px);
         f("mortesPorMinuto", mortes_min), f("mortesFolga", mortes_folga);
-        f("golpesPorSegundoMob", mob_s), f("rajadaGolpesMob", mob_rajada);
-        f("golpesBasicosPorSegundo", mob_basico_s), f("rajadaGolpesBasicos", mob_basico_rajada);
         f("mobsMax", mobs_max), f("esqueceMs", esquece_ms);
         f("loteMax", lote_max), f("golpesPorEntradaMax", entrada_max);
         f("recusarDanoAlto", recusar_dano), f("recusarRitmo", recusar_ritmo);
@@ -144,8 +138,6 @@ void CombateServidor::golpes(const Conexao::Ref& cx, const Valor& m) {
     lote.medir = cx->admin() && modo_teste().todos_admin;
     lote.livre = cx->admin() && !lote.medir;
     auto& maos = cx->estado<Maos>();
-    maos.golpes.encher(r.golpes_s, r.golpes_rajada, lote.agora);
-    maos.dano.encher(lote.maximo * r.dano_s, lote.maximo * r.dano_rajada, lote.agora);
     maos.mortes.encher(r.mortes_min / 60, r.mortes_folga, lote.agora);
 
     int64_t lidas = 0;
@@ -172,8 +164,7 @@ CombateServidor::Ferido* CombateServidor::ferido(const Conexao::Ref& cx, const s
     Ferido& f = cx->estado<Estado>().feridos[id];
     if (f.vivo != vivo)
         f = {.vivo = vivo,
-             .morte = {.id = id, .tipo = vivo->tipo, .sem_drop = vivo->sem_drop, .missao = vivo->missao},
-             .golpes = {}};
+             .morte = {.id = id, .tipo = vivo->tipo, .sem_drop = vivo->sem_drop, .missao = vivo->missao}};
     return &f;
 }
 
@@ -198,27 +189,26 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
     // Where he stands is what the server knows, where the monster stands too.
     if (f->vivo->dono && f->vivo->dono != cx->pers_id()) return;
     if (!eu || eu->mapa != f->vivo->mapa || (no_escuro && s_.escuridao->apagado(f->vivo))) return;
-    // Without a skill that may still be at work far away, only his weapon reaches it.
-    const bool habilidade = s_.habs->usou_ha_pouco(cx);
-    const double alcanca = habilidade ? regras().distancia_px : regras().distancia_basico_px;
-    const double d = f->vivo->pos.distancia({eu->x, eu->y});
-    if (d > alcanca && s_.vida->protegido(cx)) return;  // his last blows, before he fell and woke in the town
-    if (!lote.livre && d > alcanca && lote.recusar(id, "longe demais (" + inteiro(d) + " px)")) return;
+    const PontoDeMob& la = f->vivo->pos;
+    const double d = la.distancia({eu->x, eu->y});
+    if (d > regras().distancia_px || !s_.habs->alcanca(cx, id, la.x, la.y)) {
+        if (s_.vida->protegido(cx)) return;  // his last blows, before he fell and woke in the town
+        if (!lote.livre && lote.recusar(id, "longe demais (" + inteiro(d) + " px)")) return;
+    }
 
     const double mais =
         RegrasBestiario::bonus(RegrasBestiario::mortes(cx->ch, f->morte.tipo["t"]["name"].vista())).dano;
     const double maximo = lote.maximo * (1 + mais);
-    if (habilidade)
-        f->golpes.encher(regras().mob_s, regras().mob_rajada, lote.agora);
-    else
-        f->golpes.encher(regras().mob_basico_s, regras().mob_basico_rajada, lote.agora);
+    const Golpeado alvo{id, la.x, la.y, f->vivo->t, mais};
+    const bool conta_tudo = lote.livre || lote.medir || !regras().recusar_ritmo;
     double efetivo = 0, soma = 0;
     int64_t lidos = 0;
     for (const Valor& g : e["g"].elementos()) {
         if (++lidos > regras().entrada_max || f->vivo->hp <= 0) break;
-        const double dano = JS::round(JS::num(g));
+        double dano = JS::round(JS::num(g));
         if (!(dano > 0) || !std::isfinite(dano)) continue;
-        if (!lote.livre && !vale(cx, id, dano, maximo, f->golpes, lote)) continue;
+        if (!lote.livre && !vale(cx, id, dano, maximo, lote)) continue;
+        if (const double vale_dele = conta(cx, alvo, dano); !conta_tudo) dano = vale_dele;
         efetivo += bater(*f, dano);
         soma += dano;
     }
@@ -239,44 +229,37 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
     s_.monstros->morreu(f->vivo, cx);
 }
 
+double CombateServidor::conta(const Conexao::Ref& cx, const Golpeado& alvo, double dano) {
+    if (!cx->ch.eh_dic() || !s_.habs->alcanca(cx, alvo.id, alvo.x, alvo.y)) return 0;
+    const double passa = passa_da_armadura(status_vivo(cx), alvo.t, nivel_ref(cx)) * (1 + alvo.mais);
+    return s_.habs->forca(cx, alvo.id, dano / passa) * passa;
+}
+
 // The ledger counts what hits a boss; whether it can have been is judged as for all monsters.
 void CombateServidor::no_chefe(const Conexao::Ref& cx, const Valor& e, Lote& lote) {
     const std::string id = e["d"]["ch"].texto();
-    const Valor ritmo = dados().obter("servidor")["chefes"];
-    Balde& golpes = cx->estado<Maos>().chefe;
-    golpes.encher(ritmo["golpesPorSegundo"].real(15), ritmo["rajada"].real(40), lote.agora);
-    const double alcance = lote.livre                  ? std::numeric_limits<double>::infinity()
-                           : s_.habs->usou_ha_pouco(cx) ? regras().distancia_px
-                                                        : regras().distancia_basico_px;
-    const std::string nao = s_.chefes->golpe(cx, e, alcance, [&](double dano) {
-        return lote.livre || vale(cx, id, dano, lote.maximo, golpes, lote);
+    const Valor& passivo = dados().obter("bosses")["chefes"][id]["passivo"];
+    const double mais = std::max(0.0, JS::ou(passivo["atordoado"], 1.0) - 1);
+    const double alcance = lote.livre ? std::numeric_limits<double>::infinity() : regras().distancia_px;
+    const std::string nao = s_.chefes->golpe(cx, e, alcance, [&](double dano, double x, double y) {
+        if (!lote.livre && !vale(cx, id, dano, lote.maximo, lote)) return 0.0;
+        const double dele = conta(cx, {id, x, y, {}, mais}, dano);
+        return lote.livre || lote.medir || !regras().recusar_ritmo ? dano : dele;
     });
     if (!nao.empty()) lote.recusar(id, nao);
 }
 
-// Could this character have dealt that hit now?
+// Is there a blow or a skill of his that can be so large?
 bool CombateServidor::vale(const Conexao::Ref& cx, const std::string& id, double dano, double maximo,
-                           Balde& neste, Lote& lote) {
-    auto& maos = cx->estado<Maos>();
+                           Lote& lote) {
+    const std::string qual = "golpe de " + inteiro(dano);
     if (dano > maximo) {
-        const std::string teto = inteiro(maximo);
-        const bool nao = regras().recusar_dano
-                             ? lote.recusar(id, "golpe de " + inteiro(dano) + " (máximo " + teto + ")")
-                             : lote.suspeitar(id, "golpe de " + inteiro(dano) +
-                                                      " acima do máximo calculado (" + teto + ")");
-        if (nao) return false;
+        const std::string motivo = qual + " acima do que ele pode";
+        if (regras().recusar_dano ? lote.recusar(id, motivo) : lote.suspeitar(id, motivo)) return false;
     }
-    if (neste.v < 1 && lote.suspeitar(id, "golpes rápidos demais neste monstro")) return false;
-    if (maos.golpes.v < 1 && lote.suspeitar(id, "golpes rápidos demais")) return false;
-    if (maos.dano.v < dano && lote.suspeitar(id, "dano por segundo alto demais (" + inteiro(dano) + ")"))
-        return false;
     const double sem_bestiario = dano * std::min(1.0, lote.maximo / maximo);
-    if (!s_.habs->golpe_grande(cx, sem_bestiario) &&
-        lote.suspeitar(id,
-                       "golpe de " + inteiro(dano) + " sem habilidade que o pague (acima do ataque básico)"))
-        return false;
-    neste.v -= 1, maos.golpes.v -= 1, maos.dano.v -= dano;
-    return true;
+    return s_.habs->golpe_grande(cx, sem_bestiario) ||
+           !lote.suspeitar(id, qual + " sem habilidade que o pague (acima do ataque básico)");
 }
 
 double CombateServidor::bater(const Ferido& f, double dano) {

@@ -1,8 +1,7 @@
 // CombateServidor judges a player's hits on monsters, and pays what a kill gives.
 //
-// The player's game works out its own hits and reports them in batches. Each is held against the most that
-// this character could deal, and against what hands can do in a second; a monster's true life is the
-// server's.
+// The player's game works out its own hits and reports them in batches. Of each counts what this character
+// can have dealt, by his own reach, pace and skills; a monster's true life is the server's.
 #pragma once
 
 #include <map>
@@ -27,6 +26,17 @@ class CombateServidor {
     // A hit that the server rolled on {id, d}, with all that a kill gives: {ok, hp, maxHp, morto}.
     Valor dano_servidor(const Conexao::Ref& cx, const Valor& alvo, double dano);
 
+    // Whom a hit is on: a monster, a boss. `t` knows its level and armour; `mais`: the share that he deals to
+    // it beside what he is.
+    struct Golpeado {
+        std::string id;
+        double x = 0, y = 0;
+        Valor t;
+        double mais = 0;
+    };
+    // How much of that hit counts. 0: it is out of his reach, or he has no strength for it now.
+    double conta(const Conexao::Ref& cx, const Golpeado& alvo, double dano);
+
     void esquecer() {}  // tables were published: nothing is kept beyond the moment
 
     void golpes(const Conexao::Ref& cx, const Valor& m);
@@ -47,7 +57,6 @@ class CombateServidor {
         MobRef vivo;
         Morte morte;
         double ultimo = 0;
-        Balde golpes;
         bool morto = false;
     };
     struct Estado {
@@ -57,11 +66,11 @@ class CombateServidor {
     // Hands do not rest by leaving and coming back.
     struct Maos {
         static constexpr bool DO_PERSONAGEM = true;
-        Balde golpes, dano, mortes, chefe;
+        Balde mortes;
         double maximo = 0, maximo_em = 0;
         void campos(auto&& f) {
-            f("golpes", golpes), f("dano", dano), f("mortes", mortes), f("chefe", chefe);
-            f("maxGolpe", maximo), f("maxGolpeT", maximo_em);
+            f("mortes", mortes), f("maxGolpe", maximo);
+            f("maxGolpeT", maximo_em);
         }
     };
     struct Lote;
@@ -69,8 +78,7 @@ class CombateServidor {
     Ferido* ferido(const Conexao::Ref& cx, const std::string& id, const Valor& desc);
     void entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote);
     void no_chefe(const Conexao::Ref& cx, const Valor& e, Lote& lote);
-    bool vale(const Conexao::Ref& cx, const std::string& id, double dano, double maximo, Balde& neste,
-              Lote& lote);
+    bool vale(const Conexao::Ref& cx, const std::string& id, double dano, double maximo, Lote& lote);
     static double bater(const Ferido& f, double dano);  // what it really took
     void limpar(const Conexao::Ref& cx, double agora);
     void contar_recusas(const Conexao::Ref& cx, Lote& lote);

@@ -147,6 +147,8 @@ bool HabilidadesServidor::apoio(const Conexao::Ref& cx, const std::string& tipo,
     dados.por("alvos", jids);
 
     if (tipo == "cura") curar(cx, alvos, dados);
+    if (tipo.starts_with("buff"))
+        for (const Conexao::Ref& a : alvos) a->estado<Estado>().ajudado_ate = agora + BUFF_MAX_MS;
     if (tipo == "redirect") {
         const double dano = de_um_golpe(s_.vida->estado(cx).pend, numero(dados["dano"]));
         if (dano <= 0) return false;

@@ -12,10 +12,12 @@
 #include "comum/regras/habilidades/janelas.h"
 #include "comum/regras/habilidades/licencas.h"
 #include "comum/regras/habilidades/regras_hab.h"
+#include "comum/regras/habilidades/rendimento.h"
 #include "comum/texto.h"
 #include "motor/valores/json.h"
 #include "servidor/ficha/status_vivo.h"
 #include "servidor/jogo/habilidades/regras_habs.h"
+#include "servidor/jogo/social/social_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/presenca.h"
@@ -24,7 +26,12 @@
 namespace {
 
 constexpr double BASICO_MS = 2000, ULTIMATE_MS = 60000;
-constexpr double SUMICO_ATRASA_MS = 1500;  // from the cast until he is gone
+constexpr double SUMICO_ATRASA_MS = 1500;             // from the cast until he is gone
+constexpr double ALVOS_DE_UM = 3, ALVOS_DE_AREA = 8;  // whom one cast may strike, each with all it has
+constexpr double LINHA_LENTA_PX = 250;
+constexpr double SOBRE_A_RECARGA = 2, EM_GRUPO = 1.3;
+constexpr double ULTIMATE_VALE = 2;    // times the largest hit that is taken from it
+constexpr double BUFF_MAX = 0.35;      // of a skill without a buff of its own in the table
 constexpr size_t USOS_LEMBRADOS = 3, PVP_LEMBRADOS = 300;
 constexpr double RESISTE_MAX = 0.8;
 // Of his life: no cast gives more. Some last until they are used up, so they may gather in times of peace.
@@ -175,27 +182,42 @@ Valor HabilidadesServidor::usar(const Conexao::Ref& cx, const Valor& m) {
         s_.vida->gastar_mana(cx, custo, custo * (1 - r.folga_mana) - 1);
     const double agora = JS::agora();
     auto& usos = e.usos[id];
+    // Some talents make it ready sooner, and only his game knows when: but nothing more than twice as often. A
+    // cast that comes sooner yet brings only its part.
+    const double cedo = RegrasHab::recarga(cx->ch, sk, status_vivo(cx)) / SOBRE_A_RECARGA;
+    const bool outra_vez = RegrasHab::dois_usos(cx->ch, sk) && usos.size() > 1;
+    const double antes = usos.empty() ? 0 : outra_vez ? usos[usos.size() - 2] : usos.back();
+    const double parte = cedo > 0 ? std::clamp((agora - antes) / cedo, 0.0, 1.0) : 1;
     usos.push_back(agora);
     if (usos.size() > USOS_LEMBRADOS) usos.erase(usos.begin());
     const Ritmo como = ritmo(cx, sk);
     double& pronta = e.pronta[id];
     // Not farther ahead, however often an administrator uses it without waiting.
     pronta = std::max(std::min(pronta, agora + como.cada), agora - como.folga) + como.cada;
-    abrir(cx, sk, agora);
+    abrir(cx, sk, agora, parte);
     return feito({{"custo", custo}});
 }
 
 // Every skill opens a window for its damage, healing ones too.
-void HabilidadesServidor::abrir(const Conexao::Ref& cx, const Valor& sk, double agora) {
+void HabilidadesServidor::abrir(const Conexao::Ref& cx, const Valor& sk, double agora, double parte) {
     const RegrasHabs& r = RegrasHabs::agora();
     const Valor& ch = cx->ch;
     auto& e = cx->estado<Estado>();
     std::erase_if(e.janelas, [&](const Janela& j) { return j.ate <= agora; });
+    const Posicao onde = cx->estado<Presenca>().pos.value_or(Posicao());
     for (const JanelaDeDano& j : janelas_de_dano(ch, sk, status_vivo(cx)))
         e.janelas.push_back({.id = j.sk["id"].texto(),
                              .ate = agora + j.dura_ms,
                              .max = j.max,
-                             .golpes = static_cast<int64_t>(JS::ou(j.sk["golpesHab"], r.golpes_por_hab))});
+                             .golpes = static_cast<int64_t>(JS::ou(j.sk["golpesHab"], r.golpes_por_hab)),
+                             .soma = JS::v(sk["ult"])
+                                         ? j.max * ULTIMATE_VALE
+                                         : rende_um_uso(ch, j.sk, status_vivo(cx)) * r.folga_forca * parte,
+                             .alcance = alcance_da_skill(j.sk),
+                             .x = onde.x,
+                             .y = onde.y,
+                             .area = j.sk["areaShape"].vista() != "single" || JS::v(j.sk["areaRadiusTiles"]),
+                             .deu = {}});
 
     const bool cura = promete_cura(sk);
     if (cura || RegrasHab::protege(sk)) e.protege_ate = agora + r.janela_protecao_ms;
@@ -291,6 +313,48 @@ bool HabilidadesServidor::golpe_grande(const Conexao::Ref& cx, double v) {
     return true;
 }
 
+double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alvo, double cru) {
+    const RegrasHabs& r = RegrasHabs::agora();
+    if (!r.ativo || !cx->ch.eh_dic()) return cru;
+    auto& e = cx->estado<Estado>();
+    const double agora = JS::agora();
+    // Others strengthen him, and weaken what he strikes.
+    const auto grupo = s_.social->party_de(cx->pers_id());
+    const double ajuda = grupo && grupo->online.size() > 1 ? EM_GRUPO : 1;
+    cru /= ajuda;
+    const Rendimento comum = rendimento(cx->ch, status_vivo(cx));
+    const double cabe = comum.golpe * r.golpes_juntos;
+    const double juntou = std::max(0.0, agora - e.maos_em) * comum.por_ms() * r.folga_forca;
+    e.maos = e.maos_em > 0 ? std::min(cabe, e.maos + juntou) : cabe;
+    e.maos_em = agora;
+    double falta = cru - std::min(cru, e.maos);
+    e.maos -= cru - falta;
+    for (Janela& j : e.janelas) {
+        if (j.ate <= agora) continue;
+        double &nele = j.deu[alvo], &em_todos = j.deu[""];
+        const double pode = std::max(
+            0.0, std::min(j.soma - nele, j.soma * (j.area ? ALVOS_DE_AREA : ALVOS_DE_UM) - em_todos));
+        const double n = std::min(falta, pode);
+        falta -= n, nele += n, em_todos += n;
+    }
+    e.perdido += falta;
+    return (cru - falta) * ajuda;
+}
+
+// His game shows monsters where they were half a second ago, and his blow comes half a second late.
+bool HabilidadesServidor::alcanca(const Conexao::Ref& cx, const std::string& alvo, double x, double y) {
+    const auto& eu = cx->estado<Presenca>().pos;
+    if (!eu || !RegrasHabs::agora().ativo) return eu.has_value();
+    const double d = std::hypot(eu->x - x, eu->y - y) - LINHA_LENTA_PX, agora = JS::agora();
+    return d <= alcance_do_golpe(status_vivo(cx)) ||
+           std::ranges::any_of(cx->estado<Estado>().janelas, [&](const Janela& j) {
+               if (j.ate <= agora) return false;
+               // Who burns may run away.
+               return d <= j.alcance || j.deu.contains(alvo) ||
+                      std::hypot(j.x - x, j.y - y) - LINHA_LENTA_PX <= j.alcance;
+           });
+}
+
 // How near honest hits come to what is allowed: for whoever sets the numbers.
 void HabilidadesServidor::medir(const Conexao::Ref& cx, double v, double agora) {
     const RegrasHabs& r = RegrasHabs::agora();
@@ -322,6 +386,23 @@ void HabilidadesServidor::medir(const Conexao::Ref& cx, double v, double agora) 
 bool HabilidadesServidor::protegendo(const Conexao::Ref& cx) {
     return cx->estado<Estado>().protege_ate > JS::agora();
 }
+void HabilidadesServidor::conferir_buffs(const Conexao::Ref& cx) {
+    const double agora = JS::agora();
+    const Valor &buffs = cx->ch["buffs"], ficam = lista(), tabela = dados().obter("game")["buffsTalento"];
+    if (!RegrasHabs::agora().ativo || buffs.vazio() || RegrasHabs::medindo(cx)) return;
+    const bool pode = usou_ha_pouco(cx) || cx->estado<Estado>().ajudado_ate > agora;
+    for (const Valor& b : buffs.elementos()) {
+        const Valor& def = tabela[b["talentBuff"].vista()];
+        if (!pode && !JS::v(def["negativo"]) && !JS::v(def["maxAcumulos"])) continue;
+        const Valor dele = b.clonar();
+        const double teto =
+            def.eh_dic() ? std::max(0.0, def["valor"].real()) * JS::ou(def["maxAcumulos"], 1.0) : BUFF_MAX;
+        dele.por("value", std::min(b["value"].real(), teto));
+        ficam.juntar(dele);
+    }
+    cx->ch.por("buffs", ficam);
+}
+
 bool HabilidadesServidor::imune(const Conexao::Ref& cx) {
     return cx->estado<Estado>().imune_ate > JS::agora();
 }

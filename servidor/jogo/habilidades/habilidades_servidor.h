@@ -25,11 +25,19 @@ class HabilidadesServidor {
     double max_agora(const Conexao::Ref& cx);  // largest hit now
     // Is it a plain blow, or does a skill pay for it? Then it has paid.
     bool golpe_grande(const Conexao::Ref& cx, double v);
+    // How much of a blow that he says he dealt he has strength for, before any armour: it is used up. His
+    // hands gather it at their own pace, each cast brings what it is good for.
+    double forca(const Conexao::Ref& cx, const std::string& alvo, double cru);
+    // Does his weapon reach that place on his map, or a skill that is still at work?
+    bool alcanca(const Conexao::Ref& cx, const std::string& alvo, double x, double y);
     double reducao(const Conexao::Ref& cx, double normal);  // what his game may claim
     double cura_pct_seg(const Conexao::Ref& cx, double normal);
     static bool da_mana(const Valor& ch);  // does a talent of his bring mana back?
     bool imune(const Conexao::Ref& cx);
     bool protegendo(const Conexao::Ref& cx);
+    // What strengthens him by his game's own word: only after a cast or another's help, and no more than the
+    // table gives.
+    void conferir_buffs(const Conexao::Ref& cx);
     bool nao_morre(const Conexao::Ref& cx);
     // How much of a blow his shields can take: somebody must have given them. It is used up.
     double escudo(const Conexao::Ref& cx, double pede);
@@ -57,7 +65,10 @@ class HabilidadesServidor {
     struct Janela {
         std::string id;
         double ate = 0, max = 0;
-        int64_t golpes = 0, usados = 0;  // large hits that are left, and that were paid
+        int64_t golpes = 0, usados = 0;              // large hits that are left, and that were paid
+        double soma = 0, alcance = 0, x = 0, y = 0;  // its damage to one target; how far, from where
+        bool area = false;
+        std::map<std::string, double> deu;  // by target; "": to all
         void campos(auto&& f) {
             f("id", id), f("ate", ate), f("max", max), f("golpes", golpes), f("usados", usados);
         }
@@ -80,6 +91,9 @@ class HabilidadesServidor {
         std::vector<std::pair<std::string, int>> pvp;       // hits of one use on one player, oldest first
         GolpeComum basico;
         double basico_em = 0;
+        double maos = 0, maos_em = 0;  // what plain blows may deal now, and since when
+        double ajudado_ate = 0;        // by what others lent him
+        double perdido = 0;            // damage that he had no strength for
         double escudo = -1;  // points that were given to him, and took no blow yet; below 0: not counted yet
         double medido_basico = 0, medido_hab = 0;
         int64_t medidos_usos = 0;
@@ -88,7 +102,7 @@ class HabilidadesServidor {
                 f("curaAte", cura_ate);
             f("imuneAte", imune_ate), f("naoMorreAte", nao_morre_ate), f("someAte", some_ate);
             f("recusas", recusas);
-            f("salvou", salvou), f("desvios", desvios), f("escudo", escudo);
+            f("salvou", salvou), f("desvios", desvios), f("escudo", escudo), f("perdido", perdido);
             f("basico", basico.max), f("basicoT", basico_em);
         }
     };
@@ -99,7 +113,7 @@ class HabilidadesServidor {
         double ms = -1;  // of a cooldown: what is left
     };
     std::vector<Falta> faltas(const Conexao::Ref& cx, const Valor& sk, const Valor& m, double custo);
-    void abrir(const Conexao::Ref& cx, const Valor& sk, double agora);
+    void abrir(const Conexao::Ref& cx, const Valor& sk, double agora, double parte);
     void abrir_ultimate(const Conexao::Ref& cx, const Valor& sk, double agora);
     void abrir_sumico(const Conexao::Ref& cx, const Valor& sk, double agora);
     const GolpeComum& basico(const Conexao::Ref& cx, double agora);

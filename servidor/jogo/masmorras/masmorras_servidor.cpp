@@ -36,9 +36,8 @@ bool MasmorrasServidor::masmorra_aberta(std::string_view id) const {
 
 const char* MasmorrasServidor::barrado(const Conexao::Ref& cx, const std::string& mapa) const {
     const Valor fechados = dados().obter("game")["porConstruir"]["mapas"];
-    if (!cx->admin() && std::ranges::any_of(fechados.elementos(), [&](const Valor& m) {
-            return mapa.starts_with(m.vista());
-        }))
+    if (!cx->admin() && std::ranges::any_of(fechados.elementos(),
+                                            [&](const Valor& m) { return mapa.starts_with(m.vista()); }))
         return "que ainda não abriu";
     if (const auto missao = masm_missao(mapa)) {
         const bool dele = missao->pers_id == cx->pers_id() && !masm_missao_cfg(cx->ch, missao->id).nulo();
