@@ -283,3 +283,30 @@ TEST_F(ColetaTeste, SchoolsComeAndGoAndFeedCallsThoseOfTheSea) {
     EXPECT_EQ(bolsa()[0]["qty"], Valor(1));
     EXPECT_EQ(fase("MAR"), "aberto");
 }
+
+// A changed game asks again and again, and is early whenever it can.
+TEST_F(ColetaTeste, HastyHandsWinLittle) {
+    const Valor recursos = dados().obter("resources").clonar();
+    recursos.por("cargas", J(R"({"niveis": [{"nivel": 1, "max": 999, "min": 1, "maxMin": 1}]})"));
+    dados().trocar("resources", recursos);
+    int golpes = 0;
+    for (int64_t ms = 0; ms < MINUTO; ms += 100) {
+        demorar(100);
+        golpes += golpe(lia)["ok"].logico();
+    }
+    EXPECT_GE(golpes, MINUTO / GOLPE);
+    EXPECT_LE(golpes, MINUTO / GOLPE * 4 / 3);
+
+    constexpr int MINUTOS = 5, BOA_MAO = 7;  // the best honest hand lands so many a minute
+    ir(lia, 380, 380);
+    int peixes = 0;
+    bool na_agua = false;
+    for (int64_t ms = 0; ms < MINUTOS * MINUTO; ms += 100) {
+        demorar(100);
+        if (!na_agua) na_agua = lia.pedir("pesca:lancar", dic({{"spot", "LAGO"}}))["ok"].logico();
+        if (lia.pedir("pesca:fisgar")["ok"].logico()) ++peixes, na_agua = false;
+        if (peixes % 10 == 9) cx->ch.por("inventory", J("[null, null, null]"));
+    }
+    EXPECT_GE(peixes, MINUTOS * BOA_MAO);
+    EXPECT_LE(peixes, MINUTOS * BOA_MAO * 4 / 3 + 1);
+}

@@ -84,3 +84,33 @@ TEST_F(CombateTeste, LootInTurnsGoesRoundThoseWhoAreNear) {
     }
     EXPECT_EQ(quem, "LBLB");
 }
+
+// Without any skill, four times a second.
+TEST_F(CombateTeste, NobodyKeepsAMonsterAwayOrLeadsItToBeginners) {
+    constexpr double SEGUNDOS = 15, CADA_MS = 250, PASSO_PX = 80;
+    const MobRef rato = servidor->monstros->criar(J(R"({"r": "VALE", "n": "Rato"})"), {330, 350});
+    ASSERT_TRUE(rato);
+    const auto empurrar = [&](double px) {
+        rato->empurra.reset();
+        lia.rede.mandar(
+            "mob:empurrar",
+            dic({{"l", lista({dic({{"id", rato->id}, {"x", rato->pos.x + px}, {"y", rato->pos.y}})})}}));
+        lia.pedir("ping");
+        return rato->empurra ? std::abs(rato->empurra->para.x - rato->empurra->de.x) : 0;
+    };
+    double longe = 0;
+    for (double ms = 0; ms < SEGUNDOS * 1000; ms += CADA_MS) {
+        demorar(static_cast<int64_t>(CADA_MS));
+        longe += empurrar(PASSO_PX);
+    }
+    // It walks back at some hundred pixels a second: for most of the time it stands beside him.
+    EXPECT_GT(longe, 0);
+    EXPECT_LT(longe, SEGUNDOS * 100 / 4);
+
+    demorar(60000);
+    rato->lar = {rato->pos.x - 13 * 32, rato->pos.y};
+    EXPECT_EQ(empurrar(PASSO_PX), 0) << "not farther from its home";
+    lia.rede.mandar("mob:efeito", dic({{"l", lista({dic({{"id", rato->id}, {"provAte", 20000}})})}}));
+    lia.pedir("ping");
+    EXPECT_EQ(rato->ef.provocado, 0) << "he knows no skill that provokes";
+}

@@ -171,6 +171,11 @@ TEST_F(MundoTeste, OnlyRealPlacesAreTaken) {
         EXPECT_EQ(pos(lia).x, c.fica ? c.x.real() : antes.x) << mapa;
     }
     EXPECT_EQ(registros("seguranca:masmorra"), 8);
+    const Valor game = dados().obter("game").clonar();
+    game.por("porConstruir", json_ou_nulo(R"({"mapas": ["masm:"]})"));
+    dados().trocar("game", game);
+    ir(lia, 5, 77, dic({{"mapa", "masm:mina"}}));
+    EXPECT_EQ(pos(lia).mapa, "mundo") << "its doors are not built yet";
     Portas::deixar(*conexao(lia), "julgamento", JS::agora() + 60000);
     ir(lia, 0, 77, dic({{"mapa", "int:julgamento_3_3"}}));
     EXPECT_EQ(pos(lia).mapa, "int:julgamento_3_3") << "he was called there";

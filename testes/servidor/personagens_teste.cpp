@@ -1,4 +1,5 @@
 // Characters: made, entered, switched, taken along to another device; and nothing of them lost.
+#include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/valores/json.h"
 #include "servidor/admin/manutencao.h"
@@ -32,6 +33,12 @@ TEST_F(PersonagensTeste, AreMadeByTheRules) {
               "Escolha uma classe inicial (a subclasse vem no nível 10).");
     for (const Valor& lado : {Valor(), Valor("rerez"), Valor("outro"), Valor(1)})
         EXPECT_EQ(criar("Lia", "guerreiro", lado)["erro"].vista(), LADO);
+
+    const Valor S = dados().obter("servidor").clonar();
+    S["personagem"].por("nomesReservados", lista({"Sistema", "Administração"}));
+    dados().trocar("servidor", S);
+    for (const char* nome : {"sistema", "Sís tema", "Sistema2", "Administracao"})
+        EXPECT_EQ(criar(nome)["erro"].vista(), "Esse nome é de quem cuida do jogo.") << nome;
 
     const Valor r = criar("  João   Sá ")["personagem"];
     EXPECT_EQ(r["nome"].vista(), "João Sá");
