@@ -219,6 +219,8 @@ bool Jogo::interromper_coleta(std::string_view motivo) {
         jogador->trabalho->parar(motivo == "dano" ? Trabalho::Fim::Ferido : Trabalho::Fim::Parado);
         havia = true;
     }
+    if (motivo == "dano" && jogador->trabalho->fazendo("teleporte"))
+        jogador->trabalho->parar(Trabalho::Fim::Ferido);
     if (pesca->pescando()) pesca->fim(), havia = true;
     if (havia && motivo == "dano") dizer("Coleta interrompida: você levou dano.");
     if (havia && motivo == "habilidade") dizer("Coleta interrompida: você usou uma habilidade.");

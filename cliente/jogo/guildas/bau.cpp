@@ -13,6 +13,7 @@
 using namespace kit;
 
 AbaNpc aba_bau;
+AbaNpc bau_da_casa;
 
 namespace {
 constexpr double SLOT_PX = 40, NO_DEDO_PX = 52;
@@ -68,5 +69,5 @@ void bau_da_guilda(JanelasHud& janelas, Coluna& em, bool da_fazenda) {
 void aba_bau(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
     const std::string_view chave = b.ficha["bauKey"].vista();
     if (chave.starts_with("guildChest")) return bau_da_guilda(janelas, corpo, chave == "guildChestFazenda");
-    vazio(corpo, "“Baú” ainda não está disponível.");
+    bau_da_casa(janelas, corpo, b);
 }

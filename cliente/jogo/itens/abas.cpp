@@ -16,12 +16,19 @@ AbaNpc aba_vender;
 AbaNpc aba_bau;
 AbaNpc aba_guilda;
 AbaNpc aba_ranking;
+AbaNpc aba_banco;
+AbaNpc aba_viagem;
+AbaNpc aba_curar;
+AbaNpc aba_bencao;
+AbaNpc aba_troca;
+AbaNpc aba_lapidar;
+AbaNpc aba_encantar;
+AbaNpc aba_montaria;
+AbaNpc aba_reparo;
 
 namespace {
 
-// Only the chests of guilds open yet.
 bool pronta(const kit::Aba& aba, const Valor& loja) {
-    if (aba.id == "bau") return loja["bauKey"].vista().starts_with("guildChest");
     return aba_de(aba.id == "funcao" ? funcao_da_loja(loja) : aba.id);
 }
 
@@ -32,8 +39,11 @@ bool vende_algo(std::string_view loja, const Valor& itens) {
 }
 
 constexpr LinhaDeAba ABAS[] = {
-    {"comprar", aba_comprar},           {"vender", aba_vender},         {"bau", aba_bau},
-    {"guildaMestre", aba_guilda, true}, {"ranking", aba_ranking, true},
+    {"comprar", aba_comprar},           {"vender", aba_vender},         {"bau", aba_bau, true},
+    {"guildaMestre", aba_guilda, true}, {"ranking", aba_ranking, true}, {"banco", aba_banco, true},
+    {"teleporte", aba_viagem},          {"curar", aba_curar},           {"bencao", aba_bencao},
+    {"troca", aba_troca, true},         {"lapidar", aba_lapidar},       {"encantar", aba_encantar},
+    {"montaria", aba_montaria},         {"reparo", aba_reparo},
 };
 
 std::list<LinhaDeAba>& provas() {
@@ -169,4 +179,19 @@ void pedir_no_balcao(JanelasHud& janelas, std::string tipo, Valor dados,
                      std::function<void(const Valor&)> certo) {
     dados.por("loja", janelas.estado<Balcao>().loja);
     janelas.pedir("shop", std::move(tipo), std::move(dados), std::move(certo), {.dono = true});
+}
+
+void gastar_no_balcao(JanelasHud& janelas, std::string tipo, Valor dados,
+                      std::function<void(const Valor&)> certo) {
+    if (janelas.estado<Balcao>().gastando) return;
+    janelas.estado<Balcao>().gastando = true;
+    dados.por("loja", janelas.estado<Balcao>().loja);
+    janelas.pedir("shop", std::move(tipo), std::move(dados),
+                  [&janelas, certo = std::move(certo)](const Valor& r) {
+                      janelas.estado<Balcao>().gastando = false;
+                      if (r["erro"].eh_texto()) return janelas.hud.jogo.negar(r["erro"].texto());
+                      if (certo) certo(r);
+                  },
+                  {.dono = true, .calado = true});
+    janelas.render("shop");
 }

@@ -32,6 +32,7 @@ struct Balcao {
     std::string loja, regiao, nome, aba = "comprar";
     Valor ficha;               // its record, as the tables have it now
     std::optional<Vec2> onde;  // where the hero stood when he came to it
+    bool gastando = false;     // an answer is awaited (gastar_no_balcao)
 };
 using AbaNpc = void(JanelasHud&, Coluna&, const Balcao&);
 
@@ -40,6 +41,9 @@ void abrir_loja(JanelasHud& janelas, std::string loja, std::string regiao = {}, 
 // Adds `loja` to what is asked; the bag goes first.
 void pedir_no_balcao(JanelasHud& janelas, std::string tipo, Valor dados,
                      std::function<void(const Valor&)> certo = {});
+// The same for what costs something: until the answer is there nothing else is spent, and `fazer_no_pe` is off.
+void gastar_no_balcao(JanelasHud& janelas, std::string tipo, Valor dados,
+                      std::function<void(const Valor&)> certo = {});
 
 std::vector<kit::Aba> abas_da_loja(std::string_view loja);
 // Those of them that somebody has built, and whether one of them does more than buy what the hero brings:

@@ -1,6 +1,7 @@
 #include "cliente/jogo/oficios/bancada.h"
 
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/itens/abas.h"
 #include "cliente/jogo/itens/cartao_item.h"
 #include "cliente/jogo/itens/texto_de_item.h"
 #include "cliente/jogo/janelas/janelas.h"
@@ -33,5 +34,5 @@ void fazer_no_pe(JanelasHud& janelas, std::string texto, const std::string& falt
     auto& b = kit::botao(pe, std::move(texto), std::move(acao), kit::Tom::Principal);
     b.por_minimo({190, 0});
     if (janelas.hud.toque) b.crescer();
-    b.por_ativo(falta.empty());
+    b.por_ativo(falta.empty() && !janelas.estado<Balcao>().gastando);
 }

@@ -21,9 +21,8 @@ double RegrasBalcao::preco_conserto(double inteiro) {
 }
 
 std::string RegrasBalcao::nome_da_bencao(std::string_view qual) {
-    constexpr std::string_view PERGAMINHO = "Pergaminho de", BENCAO = "Bênção de";
+    constexpr std::string_view PERGAMINHO = "Pergaminho ", BENCAO = "Bênção ";
     std::string nome = JS::ou(dados().obter("game")["pergaminhosBuff"][qual]["nome"], qual);
-    if (const size_t i = nome.find(PERGAMINHO); i != nome.npos && qual != "producao")
-        nome.replace(i, PERGAMINHO.size(), BENCAO);
+    if (nome.starts_with(PERGAMINHO)) nome.replace(0, PERGAMINHO.size(), BENCAO);
     return nome;
 }

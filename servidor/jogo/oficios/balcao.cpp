@@ -179,24 +179,26 @@ Valor Balcao::reparar_navio(const Atendimento& a) {
     return dic({{"pago", 0}, {"ship", navio.clonar()}});
 }
 
-double Balcao::preco_da_cura(const Atendimento& a) {
+Balcao::Falta Balcao::o_que_falta(const Atendimento& a) {
     const Valor cheio = RegrasCombate::status(a.ch, JS::agora());
     const EstadoVida& vida = s_.vida->estado(a.cx);
-    return RegrasBalcao::preco_cura(std::max(0.0, cheio["maxHp"].real() - vida.hp) +
-                                    std::max(0.0, cheio["maxMana"].real() - vida.mana));
+    return {std::max(0.0, cheio["maxHp"].real() - vida.hp),
+            std::max(0.0, cheio["maxMana"].real() - vida.mana)};
 }
 
 Valor Balcao::servir(const Atendimento& a, const std::string& qual, const Valor& servico) {
     if (const std::string nao = a.gastar(servico["materiais"]); !nao.empty()) return recusa(nao);
+    const Falta falta = o_que_falta(a);
     const double custo = !servico["preco"].nulo() ? servico["preco"].real()
-                         : qual == "curar"        ? preco_da_cura(a)
+                         : qual == "curar"        ? RegrasBalcao::preco_cura(falta.vida + falta.mana)
                                                   : servico["min"].real();
     if (const std::string nao = a.pagar(custo); !nao.empty()) return recusa(nao);
     const Valor r = RegrasCombate::efeito_servico(a.ch, qual);
     r.por("pago", custo);
     if (const Valor cura = r["cura"]; cura.eh_dic())
-        s_.banco.depois_de_gravar([this, cx = a.cx, cura, r] {
-            s_.vida->curar(cx, cura["hp"].real()), s_.vida->dar_mana(cx, cura["mana"].real());
+        s_.banco.depois_de_gravar([this, cx = a.cx, cura, r, falta] {
+            s_.vida->curar(cx, std::min(falta.vida, cura["hp"].real()));
+            s_.vida->dar_mana(cx, std::min(falta.mana, cura["mana"].real()));
             const EstadoVida& vida = s_.vida->estado(cx);
             r.por("hp", vida.hp), r.por("mana", vida.mana);
         });
@@ -234,4 +236,27 @@ Valor Balcao::lapidar(const Atendimento& a) {
     if (const std::string nao = a.gastar(dic({{cristal, 1}})); !nao.empty()) return recusa(nao);
     if (const std::string nao = a.dar(RegrasBalcao::LAPIDADO); !nao.empty()) return recusa(nao);
     return dic({{"out", RegrasBalcao::LAPIDADO}});
+}
+
+// What monsters of one side's land leave, for what those of the other's do.
+Valor Balcao::trocar(const Atendimento& a) {
+    const Valor pares = ajuste("trocaMateriais")["pares"];
+    const double qual = a.m["par"].real(-1);
+    if (qual < 0 || qual >= static_cast<double>(pares.tamanho()) || qual != std::floor(qual))
+        return recusa("Troca desconhecida.");
+    const Valor par = pares[static_cast<size_t>(qual)];
+    const bool a_zavivu = a.m["dir"].vista() == "ka";
+    const std::string de = par[a_zavivu ? "rerez" : "zavivu"].texto(),
+                      para = par[a_zavivu ? "zavivu" : "rerez"].texto();
+    const double tem = RegrasItens::contar(a.ch["inventory"], de);
+    const double qtd = a.m["n"].vista() == "todos"
+                           ? tem
+                           : std::min(tem, std::max(1.0, std::trunc(finito(JS::num(a.m["n"])))));
+    if (!RegrasItens::tirar(a.ch["inventory"], de, qtd) || qtd < 1)
+        return recusa(frase("Você não tem %s.", RegrasItens::nome(de)));
+    if (!a.dar(para, qtd).empty()) return recusa("Mochila cheia: libere espaço para receber o material.");
+    return dic({{"de", de},
+                {"para", para},
+                {"qtd", qtd},
+                {"evento", dic({{"t", "troca"}, {"item", para}, {"qtd", qtd}})}});
 }

@@ -1,6 +1,6 @@
 // Still to be built; until then it changes nothing and forbids nothing.
 //
-// Producao makes things of materials: workshops, the furnace, runes, the exchange of materials, and what is destroyed.
+// Producao makes things of materials: workshops, the furnace, runes, and what is destroyed.
 #pragma once
 
 #include <array>
