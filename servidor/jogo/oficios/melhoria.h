@@ -1,9 +1,6 @@
-// Still to be built; until then it changes nothing and forbids nothing.
-//
-// Melhoria changes a piece that a hero has: +N, new lines, fusion, runes and enchantments.
+// Melhoria changes a piece that a hero has: +N, new lines, fusion, runes and enchantments. Pieces that he wears
+// are as good as those in the bag; what chance decides is drawn here.
 #pragma once
-
-#include <array>
 
 #include "servidor/jogo/oficios/atendimento.h"
 
@@ -11,10 +8,23 @@ class Servidor;
 
 class Melhoria {
   public:
-    explicit Melhoria(Servidor& s) : s_(s) {}
+    explicit Melhoria(Servidor&) {}
 
-    static constexpr std::array<Servico<Melhoria>, 0> TIPOS{};  // becomes: Servico<Melhoria> TIPOS[] = {…}
-
-  private:
-    Servidor& s_;
+    Valor revelar(const Atendimento& a);
+    Valor reforjar(const Atendimento& a);
+    Valor melhorar(const Atendimento& a);
+    Valor fusao(const Atendimento& a);
+    Valor engastar(const Atendimento& a);
+    Valor desengastar(const Atendimento& a);
+    Valor encantar(const Atendimento& a);
+    Valor desencantar(const Atendimento& a);
+    static constexpr Servico<Melhoria> TIPOS[] = {
+        {"npc:revelar", &Melhoria::revelar},
+        {"npc:reforjar", &Melhoria::reforjar},
+        {"npc:melhorar", &Melhoria::melhorar, "melhoria"},
+        {"npc:fusao", &Melhoria::fusao, "fusao"},
+        {"npc:engastar", &Melhoria::engastar, "gemas"},
+        {"npc:desengastar", &Melhoria::desengastar, "gemas"},
+        {"npc:encantarItem", &Melhoria::encantar, "encantamentos"},
+        {"npc:desencantar", &Melhoria::desencantar, "encantamentos"}};
 };
