@@ -101,6 +101,11 @@ void Vitrine::desenhar(Pintor& p) {
     p.disco(meio, raio - 2 * traco, misturar(ELEVADO, brilho, 0.62), misturar(SLOT, brilho, 0.14));
     if (falhou) rachas(p, meio, raio - 2 * traco);
 
+    if (momento_ == Momento::Fazendo) {
+        const double ate = -PI / 2 + 2 * PI * std::min(1.0, t_ / FOLEGO_S);
+        p.fatia(meio, raio + traco, -PI / 2, ate, OURO, raio - 2 * traco);
+    }
+
     const double cabe = (raio - 2 * traco) * 1.72, vezes = std::max(1.0, std::floor(cabe / ARTE));
     double arte = vezes * ARTE, dx = 0;
     if (feito && t_ < 0.3) arte *= 1 + 0.35 * std::sin(PI * t_ / 0.3);

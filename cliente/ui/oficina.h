@@ -21,7 +21,8 @@ namespace kit {
 // One thing on show, in its own light. A workshop has one, and the eye finds it first.
 class Vitrine : public Controle {
   public:
-    enum class Momento : uint8_t { Nenhum, Feito, Falhou };
+    enum class Momento : uint8_t { Nenhum, Fazendo, Feito, Falhou };
+    static constexpr double FOLEGO_S = 0.7;  // the breath that work takes: a ring runs full meanwhile
     explicit Vitrine(const Valor& it, double lado = 144);
     Vitrine(Textura figura, Cor luz, double lado = 144);
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <functional>
+#include <map>
 
 #include "ferramentas/conferencia/conferencias.h"
 
@@ -125,6 +126,21 @@ struct Conferencia {
                 falha("furnace without a tab", id);
     }
 
+    // Who begins a trade finds something in it that teaches him.
+    void oficios() const {
+        std::map<std::string, double, std::less<>> desde;
+        for (const auto& [estacao, lista] : receitas.itens())
+            for (const Valor& r : lista.elementos()) {
+                if (!(r["xp"].real(estacao == "fundicao") > 0)) continue;
+                const double nivel = r["nivelCraft"].real(1);
+                const auto [um, novo] = desde.emplace(r["profissao"].texto(), nivel);
+                if (!novo) um->second = std::min(um->second, nivel);
+            }
+        for (const Valor& p : jogo["professions"]["crafting"].elementos())
+            if (const auto um = desde.find(p["id"].vista()); um == desde.end() || um->second > 1)
+                falha("trade that nobody can begin", p["id"].vista());
+    }
+
     void classes() const {
         const Valor todas = nomes.tabela("classes")["classes"];
         for (const Valor& c : todas.elementos())
@@ -186,6 +202,7 @@ void conferir_regras(const Nomes& nomes, Achados& achados) {
     c.precos();
     c.materiais();
     c.oficinas();
+    c.oficios();
     c.classes();
     c.vilas();
 }

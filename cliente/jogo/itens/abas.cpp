@@ -25,6 +25,8 @@ AbaNpc aba_lapidar;
 AbaNpc aba_encantar;
 AbaNpc aba_montaria;
 AbaNpc aba_reparo;
+AbaNpc aba_oficina;
+AbaNpc aba_fornalha;
 
 namespace {
 
@@ -43,7 +45,8 @@ constexpr LinhaDeAba ABAS[] = {
     {"guildaMestre", aba_guilda, true}, {"ranking", aba_ranking, true}, {"banco", aba_banco, true},
     {"teleporte", aba_viagem},          {"curar", aba_curar},           {"bencao", aba_bencao},
     {"troca", aba_troca, true},         {"lapidar", aba_lapidar},       {"encantar", aba_encantar},
-    {"montaria", aba_montaria},         {"reparo", aba_reparo},
+    {"montaria", aba_montaria},         {"reparo", aba_reparo},         {"craft", aba_oficina},
+    {"fundir", aba_fornalha, true},
 };
 
 std::list<LinhaDeAba>& provas() {

@@ -1,4 +1,4 @@
-// The forge with other pieces thrown in: they move chance from plain pieces to rare ones.
+// The forge with other pieces thrown in: they move chance from plain pieces to rare ones. Null is nobody's help.
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -60,6 +60,7 @@ struct Peso {
 Peso pesar(const Valor& alvo, const Valor& auxiliar) {
     const Valor regra = dados().obter("game")["craftAuxiliares"],
                 def = RegrasItens::def(auxiliar["id"].vista());
+    if (RegrasItens::travado(auxiliar["meta"])) return {RegrasItens::MSG_TRAVADO};
     if (!peca(def)) return {"Só equipamentos (ou a Pedra de Equipamento Heroico) servem como auxiliares."};
     const std::string cat = RegrasItens::attr_tipo(alvo).cat, nome = nome_da_categoria(cat);
     if (RegrasItens::attr_tipo(def).cat != cat)
@@ -80,6 +81,7 @@ Peso pesar(const Valor& alvo, const Valor& auxiliar) {
 
 Valor RegrasItens::chances_aux(std::string_view id, const Valor& auxiliares, double mult) {
     const Valor regra = dados().obter("game")["craftAuxiliares"], alvo = def(id), nomes = ordem();
+    if (auxiliares.nulo()) return dic({{"ok", true}, {"chances", chances_normais(mult)}});
     if (!regra.eh_dic() || !regra["ativo"].logico(true)) return erro("Os itens auxiliares estão desligados.");
     if (alvo.nulo() || JS::v(alvo["ferramenta"])) return erro("Ferramenta não usa itens auxiliares.");
     const double slots = JS::ou(regra["slots"], SLOTS), quantos = static_cast<double>(auxiliares.tamanho());

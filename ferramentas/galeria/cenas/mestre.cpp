@@ -91,7 +91,9 @@ void Mestre::horas(double n) {
 
 void Mestre::ganhar(const std::string& item, double quantos, const std::string& raridade) {
     if (RegrasItens::def(item).nulo()) throw RoboPerdido("there is no " + item);
-    const Valor meta = raridade.empty() ? Valor() : dic({{"rarity", raridade}});
+    const size_t mais = std::min(raridade.find('+'), raridade.size());
+    const Valor meta = raridade.empty() ? Valor() : dic({{"rarity", raridade.substr(0, mais)}});
+    if (mais < raridade.size()) meta.por("mel", std::atoi(raridade.c_str() + mais));
     const auto tem = [item] { return RegrasItens::contar(estado().character["inventory"], item); };
     mudar([=](const Valor& ch) { RegrasItens::por(ch["inventory"], item, quantos, meta); },
           [tem, antes = tem()] { return tem() > antes; });
@@ -158,8 +160,7 @@ Roteiro::Verbos Mestre::verbos(const std::string& servidor) {
         {"ser", com([](Mestre& m, const Oque& o) { m.ser(static_cast<int>(numero(o, 0))); })},
         {"saber",
          com([](Mestre& m, const Oque& o) { m.saber(palavra(o, 0), static_cast<int>(numero(o, 1))); })},
-        {"covil",
-         com([](Mestre& m, const Oque& o) { m.covil(palavra(o, 0), numero(o, 1, 8)); })},
+        {"covil", com([](Mestre& m, const Oque& o) { m.covil(palavra(o, 0), numero(o, 1, 8)); })},
         {"estar", com([](Mestre& m, const Oque& o) {
              m.estar({numero(o, 0), numero(o, 1)});
          })},

@@ -67,12 +67,9 @@ constexpr Esboco ESBOCOS[] = {
          abrir_loja(*hud.janelas, "guildaMestre");
      }},
     {"mapa", "Mapa do mundo", abrir<MAPA>, NA_MATA},
-    {"forja", "Forja", esboco_forja, NO_FERREIRO},
     {"melhoria", "Melhoria", esboco_melhoria, NO_FERREIRO},
     {"reforja", "Reforja", esboco_reforja, NO_FERREIRO},
     {"engaste", "Runas nos encaixes", esboco_engaste, {579, 1246}},
-    {"cozinha", "Cozinha", esboco_cozinha, {570, 1256}},
-    {"alquimia", "Alquimia", esboco_alquimia, {565, 1233}},
     {"runas", "Runas", esboco_runas, {579, 1246}},
     {"leilao", "Leilão", esboco_leilao, {577, 1257}},
     {"correio", "Correio", esboco_correio, {561, 1240}},
@@ -84,7 +81,6 @@ constexpr Esboco ESBOCOS[] = {
     {"diamantes", "Loja de diamantes", esboco_diamantes, {430, 1541}},
     {"verificacao", "Verificação", esboco_verificacao, NA_MATA},
     {"verificacao_toque", "Verificação, com os dedos", esboco_verificacao_toque, NA_MATA},
-    {"fornalha", "Fornalha", esboco_fornalha, NO_FERREIRO},
     {"fusao", "Fusão", esboco_fusao, NO_FERREIRO},
 };
 

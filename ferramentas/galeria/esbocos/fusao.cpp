@@ -235,7 +235,7 @@ void pecas_iguais() {
 }  // namespace
 
 void esboco_fusao(Hud& hud) {
-    esboco_fornalha(hud);
+    esboco_reforja(hud);
     pecas_iguais();
     provar_aba({"fusao", aba_fusao, true});
     provar_aba({"destruir", aba_destruir, true});

@@ -215,7 +215,7 @@ void aba_melhoria(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
 }  // namespace
 
 void esboco_melhoria(Hud& hud) {
-    esboco_forja(hud);
+    oficios_de_ariana();
     provar_aba({"melhoria", aba_melhoria, true});
     abrir_loja(*hud.janelas, "ferreiro", "REG_AER_11", "melhoria");
 }

@@ -23,12 +23,18 @@ std::string Atendimento::pagar(double quanto) const {
     return RegrasItens::pagar(ch, quanto) ? "" : "Dinheiro insuficiente.";
 }
 
-std::string Atendimento::gastar(const Valor& need) const {
+std::string Atendimento::falta(const Valor& need) const {
     const Valor bolsa = ch["inventory"];
     for (const auto& [id, qtd] : need.itens())
         if (const double falta = qtd.real() - RegrasItens::contar_need(bolsa, id); falta > 0)
             return frase("Faltam %s %s%s.", falta, RegrasItens::nome(id),
                          de_vestir(id) ? " (na mochila, não equipado)" : "");
+    return {};
+}
+
+std::string Atendimento::gastar(const Valor& need) const {
+    if (std::string nao = falta(need); !nao.empty()) return nao;
+    const Valor bolsa = ch["inventory"];
     for (const auto& [id, qtd] : need.itens())
         if (!RegrasItens::tirar_need(bolsa, id, qtd.real())) return frase("Falta %s.", RegrasItens::nome(id));
     return {};

@@ -26,7 +26,8 @@ struct Atendimento {
     // All of these give why not, or "".
     std::string faz(std::string_view servico) const;  // that flag of the shop
     std::string pagar(double quanto) const;
-    std::string gastar(const Valor& need) const;  // {item: how many}, as recipes name it
+    std::string falta(const Valor& need) const;   // {item: how many}, as recipes name it
+    std::string gastar(const Valor& need) const;  // takes them
     // Into the bag. Gear gets its rarity and lines first: they stand in `meta` afterwards.
     std::string dar(std::string_view id, double qtd = 1, const Valor& meta = {}) const;
 
