@@ -1,6 +1,6 @@
-// The whole game as one player sees it: the capital on a market day, where sixty people run about, and a
-// fight against thirty monsters at the side of ten others. The client's own work for a frame has to stay
-// under 3 ms. With FOTO=FOLDER each of them leaves a picture.
+// The whole game as one player sees it: the capital on a market day, where sixty people run about, a fight
+// against thirty monsters at the side of ten others, and a boss with forty heroes around it. The client's own
+// work for a frame has to stay under 3 ms. With FOTO=FOLDER each of them leaves a picture.
 #include <benchmark/benchmark.h>
 
 #include <cmath>
@@ -9,6 +9,7 @@
 
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/chefes/chefe_cliente.h"
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
@@ -129,5 +130,29 @@ void luta_com_trinta(benchmark::State& medida) {
     });
 }
 BENCHMARK(luta_com_trinta)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(300);
+
+// It does one thing after the other, twice as fast as in the game; she strikes, and is struck.
+void chefe_com_quarenta(benchmark::State& medida) {
+    sem_tela();
+    Partida p(CAMPO, 40);
+    const Vec2 dele = CAMPO - Vec2(0, 120);
+    p.jogo.chefe->chamar("melada", dele, Ret::ao_redor(CAMPO, {900, 600}));
+    const Valor onde = dic({{"chefe", "melada"}, {"x", dele.x}, {"y", dele.y}, {"agg", true}, {"fase", 1}});
+    rede().mensagem.emitir("chefe:pos", onde);
+    p.medir(medida, "chefe_com_quarenta", [&] {
+        if (p.quadro % 12 == 0) {
+            rede().mensagem.emitir("chefe:pos", onde);
+            p.jogo.combate->hit_mob(p.jogo.monstros->do_id("ch:melada"), 40);
+            rede().mensagem.emitir("chefe:vida", dic({{"chefe", "melada"}, {"hp", 50000}, {"max", 65000}}));
+        }
+        if (p.quadro % 50) return;
+        estado().character.por("hp", 300.0);
+        const Valor acao = onde.clonar();
+        acao.por("i", p.quadro / 50 % 3), acao.por("seed", p.quadro);
+        acao.por("bx", dele.x), acao.por("by", dele.y), acao.por("alvo", "p1");
+        rede().mensagem.emitir("chefe:acao", acao);
+    });
+}
+BENCHMARK(chefe_com_quarenta)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(300);
 
 }  // namespace

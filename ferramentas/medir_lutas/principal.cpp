@@ -6,6 +6,9 @@
 // he has by then. He stands still and drinks nothing: where it says 80 %, the robot wins in the game with a
 // quarter of its life left and a few potions less.
 //
+// `--chefes` tells how many minutes one, three and ten heroes of its level need for each boss, as long as they have
+// potions for their mana: the slowest three of a kind, the average, the fastest.
+//
 // `--skills=60` tells instead what one use of each skill does at that level: hold that against what the robot
 // sees in the game (ferramentas/galeria/cenas/treino.h).
 #include <algorithm>
@@ -74,6 +77,33 @@ void listar_elites(const Valor& classes) {
     }
 }
 
+void listar_chefes(const Valor& classes) {
+    const Valor bosses = dados().obter("bosses"), grupo = bosses["geral"]["grupo"];
+    std::printf("%-12s level   alone      three (slowest, fastest)    ten\n", "");
+    for (const auto& [id, def] : bosses["chefes"].itens()) {
+        const double nivel = def["nivel"].real(), vida = def["vida"].real();
+        // A piece of it, so that the mana lasts.
+        const Valor pedaco = RegrasCombate::efetivo(dic({{"name", def["nome"]},
+                                                         {"level", nivel},
+                                                         {"hp", vida / 60},
+                                                         {"atq", def["ataque"]},
+                                                         {"def", def["defesa"]},
+                                                         {"category", "chefe"}}));
+        double todos = 0, n = 0, menos = HUGE_VAL, mais = 0;
+        for (const Valor& c : classes.elementos())
+            for (const Valor& spec : c["specializations"].elementos()) {
+                if (JS::v(c["inicial"])) continue;
+                const double d = Luta(c, spec, nivel, pedaco, Luta::traje(c, spec, nivel)).medir(true).dano_s;
+                todos += d, ++n, menos = std::min(menos, d), mais = std::max(mais, d);
+            }
+        const double inteiro = pedaco["hp"].real() * 60 / 60, media = todos / n;  // minutes
+        const double dez = 1 + grupo["extraPct"].real(0.1) * (10 - grupo["base"].real(5));
+        std::printf("%-12s %5.0f %7.1f %10.1f (%.1f, %.1f) %12.1f\n", std::string(id).c_str(), nivel,
+                    inteiro / media, inteiro / media / 3, inteiro / menos / 3, inteiro / mais / 3,
+                    inteiro * dez / media / 10);
+    }
+}
+
 }  // namespace
 
 int main(int argc, char** argv) try {
@@ -82,6 +112,7 @@ int main(int argc, char** argv) try {
     const Valor tabela = dados().obter("classes");
     if (const std::string nivel = argumentos.valor("skills"); !nivel.empty())
         return listar_skills(tabela["classes"], std::stod(nivel)), 0;
+    if (argumentos.tem("chefes")) return listar_chefes(tabela["classes"]), 0;
     if (argumentos.tem("elites")) return listar_elites(tabela["classes"]), 0;
     for (const double nivel : {1, 10, 30, 60}) {
         if (!json)

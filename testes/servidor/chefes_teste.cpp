@@ -20,10 +20,14 @@ constexpr double T = 32;
 class ChefesTeste : public Elenco {
   protected:
     void SetUp() override {
-        dados().trocar("masmorras", json_ou_nulo(R"({"geral": {"abertaMin": 100000000, "fechadaMin": 0, "umaPorVez": false},
+        dados().trocar(
+            "masmorras",
+            json_ou_nulo(R"({"geral": {"abertaMin": 100000000, "fechadaMin": 0, "umaPorVez": false},
             "masmorras": {"cova": {"nome": "Cova", "chefe": "urso", "chefePos": {"x": 640, "y": 640},
                 "arena": {"x0": 0, "y0": 0, "x1": 1280, "y1": 1280}}}})"));
-        dados().trocar("bosses", json_ou_nulo(R"({"geral": {"danoBase": 5}, "ajudantes": {"cria": {"dano": 2}}, "chefes": {
+        dados().trocar(
+            "bosses",
+            json_ou_nulo(R"({"geral": {"danoBase": 5}, "ajudantes": {"cria": {"dano": 2}}, "chefes": {
             "urso": {"nome": "Urso", "nivel": 1, "vida": 100, "ataque": 20, "defesa": 0, "xp": 50, "estilo": "corpo",
                 "basico": {"tipo": "corpo", "recarga": 1000, "dano": 5},
                 "saque": [{"item": "ITM_ERVA_v01", "chance": 1, "qtd": [3, 3]}, {"item": "ITM_PACOTE_v01", "chance": 1}],
@@ -71,8 +75,8 @@ TEST_F(ChefesTeste, ABossWakesForWhoComesNearAndIsWholeAgainWhenAllHaveLeft) {
     const Valor acao = lia.aviso("chefe:acao");
     EXPECT_EQ(acao["chefe"].vista(), "urso");
     EXPECT_GE(acao["n"].real(), 2);
-    EXPECT_LT(urso()->pos.distancia({conexao(lia)->estado<Presenca>().pos->x,
-                                     conexao(lia)->estado<Presenca>().pos->y}),
+    EXPECT_LT(urso()->pos.distancia(
+                  {conexao(lia)->estado<Presenca>().pos->x, conexao(lia)->estado<Presenca>().pos->y}),
               2 * T);  // it went after her
 
     bater(lia, 60);
@@ -128,7 +132,8 @@ TEST_F(ChefesTeste, EachGetsHisPrizeOnceAndWhatDoesNotFitWaits) {
     por(lia, 3), por(bia, 4);
     passar(0.3);
     const Valor mochila = conexao(bia)->ch["inventory"];
-    for (size_t i = 0; i < mochila.tamanho(); ++i) mochila.por(i, dic({{"id", "ITM_ESPADA_v01"}, {"qty", 1}}));
+    for (size_t i = 0; i < mochila.tamanho(); ++i)
+        mochila.por(i, dic({{"id", "ITM_ESPADA_v01"}, {"qty", 1}}));
     bater(lia, 45), bater(bia, 10);
     bater(lia, 60);  // more than it has left
     ASSERT_TRUE(urso()->luta->fim);

@@ -41,7 +41,8 @@ Vec2 Chefe::mira() const {
 }
 
 Vec2 Chefe::dentro(Vec2 p) const {
-    return {std::clamp(p.x, arena.x + T, arena.direita() - T), std::clamp(p.y, arena.y + T, arena.baixo() - T)};
+    return {std::clamp(p.x, arena.x + T, arena.direita() - T),
+            std::clamp(p.y, arena.y + T, arena.baixo() - T)};
 }
 
 void Chefe::ferir(const GolpeSofrido& g) const {

@@ -5,6 +5,7 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
+#include "cliente/jogador/jogador.h"
 #include "cliente/jogo/chefes/barra_do_chefe.h"
 #include "cliente/jogo/chefes/golpes_do_chefe.h"
 #include "cliente/jogo/chefes/queda.h"
@@ -23,7 +24,7 @@
 namespace {
 
 constexpr double NASCE_S = 0.5, CORPO_S = 2.5, DIZ_S = 0.3, TONTO_MS = 400;
-constexpr double RECARGA_MS = 8000, REVELA_MS = 2500;
+constexpr double RECARGA_MS = 8000, REVELA_MS = 2500, LARGO_PX = 50;
 
 // Why there is nothing for him.
 const char* sem_saque(std::string_view motivo) {
@@ -219,6 +220,10 @@ bool ChefeCliente::visao_lucida() {
 void ChefeCliente::ao_quadro(double) {
     if (!lutando()) return;
     mostrar_barra();
+    // It is so large that who stands behind it would not find himself.
+    const Vec2 atras = c_->m->pos - c_->heroi();
+    if (atras.y > 0 && atras.y < c_->m->altura() && std::abs(atras.x) < LARGO_PX)
+        jogo_.jogador->encoberto = 1;
     if (c_->tonto && !tonto_)
         tonto_ = c_->fx("tonto", c_->cabeca(),
                         {.enquanto = [this] { return lutando() && c_->tonto; },
@@ -233,10 +238,11 @@ void ChefeCliente::mostrar_barra() {
     if (!barra_ && jogo_.hud()) barra_ = jogo_.hud()->pendurar<BarraDoChefe>(Canto::Topo, 1, c_->id);
     if (!barra_) return;
     const double agora = JS::agora();
-    barra_->mostrar({.vida = std::max(0.0, JS::round(c_->m->hp)),
-                     .maximo = c_->m->max_hp,
-                     .fase = c_->fase,
-                     .atordoado = c_->tonto,
-                     .lancando = agora < c_->prepara_ate ? c_->prepara : "",
-                     .visao_s = JS::v(c_->def["visaoLucida"]) ? std::max(0.0, visao_em_ - agora) / 1000 : -1});
+    barra_->mostrar(
+        {.vida = std::max(0.0, JS::round(c_->m->hp)),
+         .maximo = c_->m->max_hp,
+         .fase = c_->fase,
+         .atordoado = c_->tonto,
+         .lancando = agora < c_->prepara_ate ? c_->prepara : "",
+         .visao_s = JS::v(c_->def["visaoLucida"]) ? std::max(0.0, visao_em_ - agora) / 1000 : -1});
 }

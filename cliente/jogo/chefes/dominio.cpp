@@ -57,14 +57,12 @@ void Dominio::inverter(double ms) { invertido_ate_ = std::max(invertido_ate_, JS
 bool Dominio::invertido() const { return JS::agora() < invertido_ate_; }
 
 void Dominio::prender_passos(double ms, double parte) { lento_ate_ = JS::agora() + ms, lento_ = parte; }
-void Dominio::puxar(double ms, double tiles_por_s) {
-    puxa_ate_ = JS::agora() + ms, puxa_ = tiles_por_s * T;
-}
+void Dominio::puxar(double ms, double tiles_por_s) { puxa_ate_ = JS::agora() + ms, puxa_ = tiles_por_s * T; }
 
 void Dominio::empurrar(double ms, double tiles_por_s, double dano_parede) {
     const Vec2 eu = c_.heroi();
-    empurrao_ = {eu, (eu - c_.onde).normal(), tiles_por_s * T * ms / 1000, JS::agora(), std::max(1.0, ms),
-                 dano_parede};
+    empurrao_ = {eu,          (eu - c_.onde).normal(), tiles_por_s * T * ms / 1000,
+                 JS::agora(), std::max(1.0, ms),       dano_parede};
 }
 
 void Dominio::escurecer(double ms, double tiles, bool tinta) {

@@ -38,25 +38,17 @@ struct GolpesDoChefe::Habilidade {
     void (GolpesDoChefe::*fazer)(const Feito&);
 };
 const GolpesDoChefe::Habilidade* GolpesDoChefe::achar(std::string_view tipo) {
-    static constexpr Habilidade FEITOS[] = {{"marcas", &GolpesDoChefe::marcas},
-                                            {"leque", &GolpesDoChefe::leque},
-                                            {"investida", &GolpesDoChefe::investida},
-                                            {"eclipse", &GolpesDoChefe::eclipse},
-                                            {"nova", &GolpesDoChefe::nova},
-                                            {"cruz", &GolpesDoChefe::cruz},
-                                            {"cone", &GolpesDoChefe::cone},
-                                            {"projetilLento", &GolpesDoChefe::projetil_lento},
-                                            {"terremoto", &GolpesDoChefe::terremoto},
-                                            {"avalanche", &GolpesDoChefe::avalanche},
-                                            {"onda", &GolpesDoChefe::onda},
-                                            {"tinta", &GolpesDoChefe::tinta},
-                                            {"pesadelo", &GolpesDoChefe::pesadelo},
-                                            {"cortes", &GolpesDoChefe::cortes},
-                                            {"ajudantes", &GolpesDoChefe::ajudantes},
-                                            {"ilusoes", &GolpesDoChefe::ilusoes},
-                                            {"empurrao", &GolpesDoChefe::empurrao},
-                                            {"redemoinho", &GolpesDoChefe::redemoinho},
-                                            {"inverter", &GolpesDoChefe::inverter}};
+    static constexpr Habilidade FEITOS[] = {
+        {"marcas", &GolpesDoChefe::marcas},       {"leque", &GolpesDoChefe::leque},
+        {"investida", &GolpesDoChefe::investida}, {"eclipse", &GolpesDoChefe::eclipse},
+        {"nova", &GolpesDoChefe::nova},           {"cruz", &GolpesDoChefe::cruz},
+        {"cone", &GolpesDoChefe::cone},           {"projetilLento", &GolpesDoChefe::projetil_lento},
+        {"terremoto", &GolpesDoChefe::terremoto}, {"avalanche", &GolpesDoChefe::avalanche},
+        {"onda", &GolpesDoChefe::onda},           {"tinta", &GolpesDoChefe::tinta},
+        {"pesadelo", &GolpesDoChefe::pesadelo},   {"cortes", &GolpesDoChefe::cortes},
+        {"ajudantes", &GolpesDoChefe::ajudantes}, {"ilusoes", &GolpesDoChefe::ilusoes},
+        {"empurrao", &GolpesDoChefe::empurrao},   {"redemoinho", &GolpesDoChefe::redemoinho},
+        {"inverter", &GolpesDoChefe::inverter}};
     const auto h = std::ranges::find(FEITOS, tipo, &Habilidade::tipo);
     return h == std::end(FEITOS) ? nullptr : h;
 }
@@ -65,11 +57,13 @@ GolpesDoChefe::GolpesDoChefe(Chefe& c)
     : dominio(criar<Dominio>(c)),
       lacaios(criar<Lacaios>(c, *this)),
       c_(c),
-      perigos_(c.jogo.mundo->criar<Perigos>(c.jogo)) {
+      perigos_(c.jogo.mundo->criar<Perigos>(c.jogo)),
+      olhar_(c.jogo.mundo->criar<Olhar>(c)) {
     nome = "Golpes do chefe";
 }
 void GolpesDoChefe::ao_sair() {
     if (perigos_) perigos_->liberar();
+    if (olhar_) olhar_->liberar();
     c_.avisar("", 0);
     c_.prepara_ate = 0;
 }
@@ -177,56 +171,66 @@ void GolpesDoChefe::marcas(const Feito& f) {
     for (int i = 0; i < n; ++i) {
         Vec2 onde = f.la;
         if (i > 0) {
-            const double dx = misturar(-espalha, espalha, f.sorte()), dy = misturar(-espalha, espalha, f.sorte());
+            const double dx = misturar(-espalha, espalha, f.sorte()),
+                         dy = misturar(-espalha, espalha, f.sorte());
             onde = c_.dentro(f.la + Vec2(dx, dy));
         }
         const Mira m{.onde = onde, .raio = raio};
         const Valor &fica = f.h["depois"], &h = f.h;
         if (fica.eh_dic()) {
             // What stays behind hurts, not the moment in which it comes.
-            perigos_->por({.area = m, .dura = aviso / 1000, .fim = [this, m, h, fica](bool) {
-                const bool poca = fica["tipo"].vista() == "poca";
-                const double dura = fica["dura"].real();
-                c_.fx(h["efeito"].vista(), m.onde,
-                      {.dur = dura, .volta_em = 0, .some = 300, .camada = CamadaDeFx::CHAO, .raio = m.raio,
-                       .alfa = poca ? 1 : 0.55});
-                Zona z{.forma = poca ? Zona::Poca : Zona::Lentidao, .area = m, .dura = dura / 1000};
-                if (poca)
-                    z.pisou = [this, fica, proximo = 0.0]() mutable {
-                        if (JS::agora() < proximo) return;
-                        proximo = JS::agora() + 500;
-                        c_.ferir({.mult = fica["danoPorSegundo"].real() / 2, .magico = true});
-                    };
-                else
-                    z.pisou = [this, parte = fica["lento"].real()] { dominio.prender_passos(300, parte); };
-                perigos_->por(std::move(z));
-            }});
+            perigos_->por(
+                {.area = m, .dura = aviso / 1000, .fim = [this, m, h, fica](bool) {
+                     const bool poca = fica["tipo"].vista() == "poca";
+                     const double dura = fica["dura"].real();
+                     c_.fx(h["efeito"].vista(), m.onde,
+                           {.dur = dura,
+                            .volta_em = 0,
+                            .some = 300,
+                            .camada = CamadaDeFx::CHAO,
+                            .raio = m.raio,
+                            .alfa = poca ? 1 : 0.55});
+                     Zona z{.forma = poca ? Zona::Poca : Zona::Lentidao, .area = m, .dura = dura / 1000};
+                     if (poca)
+                         z.pisou = [this, fica, proximo = 0.0]() mutable {
+                             if (JS::agora() < proximo) return;
+                             proximo = JS::agora() + 500;
+                             c_.ferir({.mult = fica["danoPorSegundo"].real() / 2, .magico = true});
+                         };
+                     else
+                         z.pisou = [this, parte = fica["lento"].real()] {
+                             dominio.prender_passos(300, parte);
+                         };
+                     perigos_->por(std::move(z));
+                 }});
             continue;
         }
         perigos_->por({.area = m, .dura = aviso / 1000, .fim = [this, m, h, ja = f.ja](bool dentro) {
-            const std::string_view efeito = h["efeito"].vista();
-            c_.fx(efeito, m.onde - Vec2(0, efeito == "raio" ? 70 : 20), em_pe(efeito == "raio" ? 1.1 : 1.5));
-            if (!dentro || std::exchange(*ja, true)) return;
-            ferir(h, JS::v(h["magico"]));
-            const double prende = h["prende"].real();
-            if (prende <= 0) return;
-            c_.jogo.buffs->aplicar_no_heroi("enraizado", prende, 1, 0, true);
-            c_.jogo.dizer(frase("Preso por %s s!", prende / 1000));
-        }});
+                           const std::string_view efeito = h["efeito"].vista();
+                           c_.fx(efeito, m.onde - Vec2(0, efeito == "raio" ? 70 : 20),
+                                 em_pe(efeito == "raio" ? 1.1 : 1.5));
+                           if (!dentro || std::exchange(*ja, true)) return;
+                           ferir(h, JS::v(h["magico"]));
+                           const double prende = h["prende"].real();
+                           if (prende <= 0) return;
+                           c_.jogo.buffs->aplicar_no_heroi("enraizado", prende, 1, 0, true);
+                           c_.jogo.dizer(frase("Preso por %s s!", prende / 1000));
+                       }});
     }
 }
 
 void GolpesDoChefe::nova(const Feito& f) {
     const double raio = f.n("raio") * T;
     const Vec2 meio = c_.onde;
-    area(f, {.onde = meio, .raio = raio}, f.n("aviso"), true,
-         [this, meio, raio, efeito = f.h["efeito"].texto()] {
-             c_.fx(efeito, meio - Vec2(0, 20), em_pe(2.4));
-             for (int k = 0; k < 6; ++k)
-                 c_.fx(efeito, meio + Vec2::do_angulo(k * PI / 3, 0.7 * raio) - Vec2(0, 40), em_pe(1.2));
-             c_.tremer(0.25, 8);
-         },
-         f.n("interno") * T);
+    area(
+        f, {.onde = meio, .raio = raio}, f.n("aviso"), true,
+        [this, meio, raio, efeito = f.h["efeito"].texto()] {
+            c_.fx(efeito, meio - Vec2(0, 20), em_pe(2.4));
+            for (int k = 0; k < 6; ++k)
+                c_.fx(efeito, meio + Vec2::do_angulo(k * PI / 3, 0.7 * raio) - Vec2(0, 40), em_pe(1.2));
+            c_.tremer(0.25, 8);
+        },
+        f.n("interno") * T);
 }
 
 void GolpesDoChefe::cruz(const Feito& f) {
@@ -250,8 +254,7 @@ void GolpesDoChefe::cone(const Feito& f) {
              c_.tremer(0.26, 10);
              if (!JS::v(h["atordoaSi"])) return;
              c_.escrever(c_.cabeca() - Vec2(0, 20), "PUNHO PRESO! Dano em dobro!", "#ffd24a");
-             c_.jogo.dizer(
-                 frase("%s ficou com o punho preso: ataque agora, dano em dobro!", c_.def["nome"]));
+             c_.jogo.dizer(frase("%s ficou com o punho preso: ataque agora, dano em dobro!", c_.def["nome"]));
          });
 }
 
@@ -265,8 +268,8 @@ void GolpesDoChefe::cortes(const Feito& f) {
             perigos_->por({.area = {.onde = de, .ang = ang, .longe = longe, .cone = h["meia"].real()},
                            .dura = h["aviso"].real() / 1000,
                            .fim = [this, de, ang, longe, h, ja](bool dentro) {
-                               c_.fx(h["efeito"].vista(), de + Vec2::do_angulo(ang, 0.6 * longe) - Vec2(0, 16),
-                                     em_pe(2));
+                               c_.fx(h["efeito"].vista(),
+                                     de + Vec2::do_angulo(ang, 0.6 * longe) - Vec2(0, 16), em_pe(2));
                                if (dentro && !std::exchange(*ja, true)) ferir(h, true);
                            }});
         });
@@ -296,27 +299,24 @@ void GolpesDoChefe::avalanche(const Feito& f) {
 
 void GolpesDoChefe::terremoto(const Feito& f) {
     c_.avisar("MOVA-SE!", f.n("aviso"));
-    perigos_->por({.forma = Zona::Sala,
-                   .sala = c_.arena,
-                   .dura = f.n("aviso") / 1000,
-                   .fim = [this, h = f.h](bool) {
-                       constexpr double PARADO = 20;
-                       const Vec2 eu = c_.heroi();
-                       const bool parado =
-                           c_.jogo.jogador->velocity.comprimento() < PARADO && !dominio.empurrado();
-                       if (parado)
-                           ferir(h, false);
-                       else
-                           c_.escrever(eu - Vec2(0, 60), "Escapou!", "#9be07a");
-                       c_.tremer(0.35, 12);
-                       c_.avisar("", 0);
-                       for (int i = 0; i < 7; ++i)
-                           c_.fx(h["efeito"].vista(),
-                                 eu + Vec2(misturar(-5.0, 5.0, Fx::acaso(eu.x + i)),
-                                           misturar(-3.5, 3.5, Fx::acaso(eu.y + 9 * i))) *
-                                          T,
-                                 em_pe(1.3));
-                   }});
+    perigos_->por(
+        {.forma = Zona::Sala, .sala = c_.arena, .dura = f.n("aviso") / 1000, .fim = [this, h = f.h](bool) {
+             constexpr double PARADO = 20;
+             const Vec2 eu = c_.heroi();
+             const bool parado = c_.jogo.jogador->velocity.comprimento() < PARADO && !dominio.empurrado();
+             if (parado)
+                 ferir(h, false);
+             else
+                 c_.escrever(eu - Vec2(0, 60), "Escapou!", "#9be07a");
+             c_.tremer(0.35, 12);
+             c_.avisar("", 0);
+             for (int i = 0; i < 7; ++i)
+                 c_.fx(h["efeito"].vista(),
+                       eu + Vec2(misturar(-5.0, 5.0, Fx::acaso(eu.x + i)),
+                                 misturar(-3.5, 3.5, Fx::acaso(eu.y + 9 * i))) *
+                                T,
+                       em_pe(1.3));
+         }});
 }
 
 void GolpesDoChefe::onda(const Feito& f) {
@@ -342,20 +342,17 @@ void GolpesDoChefe::eclipse(const Feito& f) {
                  raio = f.ou("raio", 2) * T;
     std::vector<Vec2> luzes;
     for (const Valor& p : f.acao["pts"].elementos()) luzes.emplace_back(p[0].real(), p[1].real());
-    c_.jogo.escuridao->eclipse(dic({{"ini", agora + aviso},
-                                    {"fim", agora + aviso + dura},
-                                    {"pts", f.acao["pts"]},
-                                    {"r", raio}}));
+    c_.jogo.escuridao->eclipse(
+        dic({{"ini", agora + aviso}, {"fim", agora + aviso + dura}, {"pts", f.acao["pts"]}, {"r", raio}}));
     c_.avisar("ECLIPSE! Corra para as fagulhas de luz!", aviso);
-    Fx::desenho(
-        c_.jogo, c_.onde, aviso,
-        [](Pintor& p, double t) {
-            p.anel({}, misturar(40.0, 190.0, t), Cor("#ffd24a").com_alfa(misturar(0.9, 0.4, t)), 4);
-        },
-        {.segue = [c = &c_, eu = Ref(this)]() -> std::optional<Vec2> {
-             return eu ? std::optional(c->onde) : std::nullopt;
-         },
-         .fica = false});
+    Fx::desenho(c_.jogo, c_.onde, aviso,
+                [](Pintor& p, double t) {
+                    p.anel({}, misturar(40.0, 190.0, t), Cor("#ffd24a").com_alfa(misturar(0.9, 0.4, t)), 4);
+                },
+                {.segue = [c = &c_, eu = Ref(this)]() -> std::optional<Vec2> {
+                     return eu ? std::optional(c->onde) : std::nullopt;
+                 },
+                 .fica = false});
     for (int k = 1; k <= dura / cada; ++k)
         em(aviso + k * cada, [this, h = f.h, luzes, raio] {
             constexpr double FOLGA = 8;
@@ -375,9 +372,8 @@ void GolpesDoChefe::leque(const Feito& f) {
 }
 
 void GolpesDoChefe::projetil_lento(const Feito& f) {
-    em(f.n("canaliza"), [this, la = f.la, h = f.h] {
-        atirar(c_.meio(), la, h, {.magico = JS::v(h["magico"])});
-    });
+    em(f.n("canaliza"),
+       [this, la = f.la, h = f.h] { atirar(c_.meio(), la, h, {.magico = JS::v(h["magico"])}); });
 }
 
 void GolpesDoChefe::pesadelo(const Feito& f) {
@@ -440,7 +436,11 @@ void GolpesDoChefe::redemoinho(const Feito& f) {
     const double dura = f.n("dura");
     dominio.puxar(dura, f.ou("velocidade", 2.2));
     c_.fx(f.efeito(), c_.onde - Vec2(0, 30),
-          {.dur = dura, .volta_em = 0, .some = 250, .camada = CamadaDeFx::CHAO, .escala = 2.2 * Fx::PIXEL,
+          {.dur = dura,
+           .volta_em = 0,
+           .some = 250,
+           .camada = CamadaDeFx::CHAO,
+           .escala = 2.2 * Fx::PIXEL,
            .alfa = 0.85});
 }
 

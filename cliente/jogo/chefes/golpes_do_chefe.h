@@ -15,6 +15,7 @@
 
 #include "cliente/jogo/chefes/dominio.h"
 #include "cliente/jogo/chefes/lacaios.h"
+#include "cliente/jogo/chefes/olhar.h"
 #include "cliente/jogo/chefes/perigos.h"
 
 class GolpesDoChefe : public No {
@@ -39,8 +40,8 @@ class GolpesDoChefe : public No {
     struct Feito {
         Valor h, acao;
         bool fase2 = false;
-        Sementeira& sorte;                // only until the function returns
-        Vec2 la;                          // whom it aimed at
+        Sementeira& sorte;                                         // only until the function returns
+        Vec2 la;                                                   // whom it aimed at
         std::shared_ptr<bool> ja = std::make_shared<bool>(false);  // it has struck the hero: once is enough
 
         double n(const char* k, double padrao = 0) const { return h[k].real(padrao); }
@@ -84,4 +85,5 @@ class GolpesDoChefe : public No {
 
     Chefe& c_;
     Ref<Perigos> perigos_;
+    Ref<Olhar> olhar_;
 };

@@ -14,6 +14,7 @@
 namespace {
 
 constexpr double T = Chefe::T, PASSO_MAX = 0.25, CHOQUE_MS = 800, ENTRE_CHOQUES_MS = 500;
+constexpr double VOLTA = 0.75;
 constexpr double ESTOURA_A = 1.6;  // it hurts as much farther than it bursts
 constexpr Cor CONFUSO = "#e879f9", ESTOURO = "#7dd3fc", COPIA = "#f0b4ff";
 constexpr std::string_view ENXAME = "nuvem", BOLHA = "bolha";
@@ -51,9 +52,7 @@ void Lacaios::ao_sair() {
 
 void Lacaios::revelar(double ms) { revela_ate_ = JS::agora() + ms; }
 
-size_t Lacaios::copias() const {
-    return static_cast<size_t>(std::ranges::count_if(todos_, &Lacaio::copia));
-}
+size_t Lacaios::copias() const { return static_cast<size_t>(std::ranges::count_if(todos_, &Lacaio::copia)); }
 
 Alvo Lacaios::criar(const Valor& t, Vec2 onde, std::string_view figura, const char* sid) {
     const Alvo m = c_.jogo.monstros->criar(t, onde, false, figura);
@@ -85,7 +84,8 @@ void Lacaios::chamar(const Valor& h, Sementeira& sorte) {
                              {"category", "ajudante"}});
         const double agora = JS::agora();
         todos_.push_back({criar(t, onde, def["sprite"].vista(), "aj:"), h, def, onde, agora,
-                          agora + CHOQUE_MS + ENTRE_CHOQUES_MS * static_cast<double>(i)});
+                          agora + CHOQUE_MS + ENTRE_CHOQUES_MS * static_cast<double>(i),
+                          2 * PI * static_cast<double>(i) / static_cast<double>(n)});
         c_.fx("sumico", onde - Vec2(0, 16), de(1));
     }
 }
@@ -106,7 +106,8 @@ void Lacaios::copiar(const Valor& h, const std::vector<Vec2>& pontos, Sementeira
         const Alvo m = criar(t, pontos[i], c_.def["sprite"].vista(), "clone:");
         m->boss = true;
         const double agora = JS::agora();
-        todos_.push_back({m, h, {}, pontos[i], agora, agora + std::floor(misturar(1500.0, 3000.0, sorte()))});
+        todos_.push_back(
+            {m, h, {}, pontos[i], agora, agora + std::floor(misturar(1500.0, 3000.0, sorte())), 0});
         c_.fx(efeito, pontos[i] - Vec2(0, 40), de(1.4));
     }
     if (!revelacao_) revelacao_ = c_.jogo.cena().nomes->criar<Revelacao>(*this);
@@ -127,13 +128,17 @@ void Lacaios::ao_quadro(double dt) {
 bool Lacaios::andar(Lacaio& l, double agora, double dt) {
     const Valor& h = l.h;
     const std::string_view qual = h["qual"].vista(), efeito = h["efeito"].vista();
-    const Vec2 antes = l.onde, alvo = c_.mira(), falta = alvo - antes, heroi = c_.heroi();
+    const Vec2 antes = l.onde, alvo = c_.mira(), heroi = c_.heroi();
+    // A swarm flies round him, or nobody would see him any more.
+    const bool enxame = qual == ENXAME;
+    const Vec2 volta = Vec2::do_angulo(agora / 600 + l.lado, h["raio"].real() * T * VOLTA);
+    const Vec2 falta = alvo + (enxame ? volta : Vec2()) - antes;
     l.onde += falta / std::max(1.0, falta.comprimento()) * (h["velocidade"].real() * T * dt);
     l.m->alvo_pos = l.onde;
     const double raio = h["raio"].real() * T;
     const bool velho = agora - l.nasceu > h["dura"].real();
     const GolpeSofrido golpe{.mult = JS::ou(h["dano"], l.def["dano"].real()), .magico = true};
-    if (qual == ENXAME) {
+    if (enxame) {
         if (agora >= l.proximo && heroi.distancia(antes) < raio) {
             l.proximo = agora + h["cada"].real();
             c_.fx(efeito, heroi - Vec2(0, 30), de(1.3));

@@ -33,6 +33,7 @@ class Lacaios : public No {
         Valor h, def;  // the ability, and its own record; an image has none
         Vec2 onde;
         double nasceu = 0, proximo = 0;  // its next shock or shot
+        double lado = 0;                 // of him, where it flies
         bool copia() const { return def.nulo(); }
     };
     Alvo criar(const Valor& t, Vec2 onde, std::string_view figura, const char* sid);

@@ -89,6 +89,19 @@ void borda(Pintor& p, const Zona& z, double idade, double forca) {
     p.contorno(brecha, SALVA.apagada(forca), 2.5);
 }
 
+// The gap may lie beyond the screen: arrows beside him show the way.
+void para_a_brecha(Pintor& p, const Zona& z, Vec2 eu, double idade) {
+    const double falta = z.brecha - eu.y, lado = falta > 0 ? 1 : -1;
+    if (z.forma != Zona::Onda || std::abs(falta) <= z.meia || !z.fim) return;
+    for (int i = 0; i < 3; ++i) {
+        const Vec2 ponta = eu + Vec2(0, lado * (34 + 15 * i));
+        const double brilho = 0.45 + 0.55 * std::max(0.0, std::sin(idade * 9 - i));
+        const std::vector<Vec2> seta{ponta - Vec2(14, lado * 9), ponta, ponta + Vec2(14, -lado * 9)};
+        p.linhas(seta, SOMBRA.com_alfa(0.7 * brilho), 8);
+        p.linhas(seta, SALVA.com_alfa(brilho), 4);
+    }
+}
+
 // Among ten heroes one finds oneself by it.
 void meus_pes(Pintor& p, Vec2 onde) {
     const auto g = p.com(Transforma::mover(onde) * Transforma::escalar(Vec2(1, 0.55)));
@@ -163,5 +176,6 @@ void Perigos::desenhar(Pintor& p) {
     const double t = idade();
     for (const Zona& z : zonas_) chao(p, z, t);
     for (const Zona& z : zonas_) borda(p, z, t, 1);
+    for (const Zona& z : zonas_) para_a_brecha(p, z, jogo_.jogador->posicao, t);
     meus_pes(p, jogo_.jogador->posicao);
 }

@@ -22,9 +22,9 @@ struct Zona {
     Mira area = {};
     double livre = 0;  // Area: nobody is hurt so near
     Ret sala = {};
-    double brecha = 0, meia = 0;  // Onda: where the gap's middle is, and half of it
-    double vel = 0;               // … px a second; below 0 from right to left
-    double dura = 1;              // seconds
+    double brecha = 0, meia = 0;                // Onda: where the gap's middle is, and half of it
+    double vel = 0;                             // … px a second; below 0 from right to left
+    double dura = 1;                            // seconds
     std::function<void(bool dentro)> fim = {};  // it strikes; the wall: it has reached the hero, once
     std::function<void()> pisou = {};           // every frame in which he stands in it
     double nasce = 0;

@@ -88,15 +88,15 @@ std::vector<std::string> mostrar_queda(Jogo& jogo, Vec2 onde, double altura, con
     luz.posicao = onde - Vec2(0, 12);
     sumir_depois(luz, FICA_S);
     const Vec2 alto = onde - Vec2(0, altura + ACIMA);
-    subir(jogo, onde, alto, 0, frase("+%s ouro · +%s XP", fmt(premio["bronze"].real()), fmt(premio["xp"].real())), {},
-          OURO);
+    subir(jogo, onde, alto, 0,
+          frase("+%s ouro · +%s XP", fmt(premio["bronze"].real()), fmt(premio["xp"].real())), {}, OURO);
     double n = 1;
     for (const Valor& it : premio["itens"].elementos()) {
         const std::string id = it["id"].texto(), rara = it["meta"]["rarity"].texto();
         if (RegrasItens::def(id).nulo()) continue;
         const double q = it["q"].real(1);
-        std::string diz = (q > 1 ? frase("%s× ", q) : "") + RegrasItens::nome(id) +
-                          (rara.empty() ? "" : " (" + rara + ")");
+        std::string diz =
+            (q > 1 ? frase("%s× ", q) : "") + RegrasItens::nome(id) + (rara.empty() ? "" : " (" + rara + ")");
         if (JS::v(it["guardado"])) diz += " — guardado até abrir espaço no inventário";
         subir(jogo, onde, alto - Vec2(0, LINHA * n), 0.25 + ENTRE_S * (n - 1), "+ " + diz, kit::tex_item(id),
               rara.empty() ? COISA : kit::RAR_NOME(rara));

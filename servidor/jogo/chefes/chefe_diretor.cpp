@@ -84,8 +84,8 @@ ChefeDiretor::Chefe* ChefeDiretor::da_sala(const SalaRef& sala) {
     b.arena = {sala->ox + a["x0"].real(), sala->oy + a["y0"].real(), sala->ox + a["x1"].real(),
                sala->oy + a["y1"].real()};
     b.luta = s_.chefes->luta_de(sala->mapa, b.chefe);
-    const bool outra = no_escuro ? b.luta->rodada != rodada
-                                 : b.luta->fim && JS::agora() - b.luta->fim_em > DE_NOVO_MS;
+    const bool outra =
+        no_escuro ? b.luta->rodada != rodada : b.luta->fim && JS::agora() - b.luta->fim_em > DE_NOVO_MS;
     if (outra) b.luta = s_.chefes->luta_de(sala->mapa, b.chefe, true);
     b.luta->rodada = rodada;
     b.morto = b.luta->fim;
@@ -234,8 +234,7 @@ Valor ChefeDiretor::efeito(Chefe& b, const Valor& h, const Presente& alvo, doubl
         return dic({{"pts", pts}});
     }
     if (tipo == "eclipse") {
-        const Valor pts =
-            pontos(b.arena, static_cast<size_t>(JS::ou(h["n"], 5.0)), 80, 4, 6, nullptr);
+        const Valor pts = pontos(b.arena, static_cast<size_t>(JS::ou(h["n"], 5.0)), 80, 4, 6, nullptr);
         std::vector<PontoDeMob> luzes;
         for (const Valor& p : pts.elementos()) luzes.push_back({p[0].real(), p[1].real()});
         s_.escuridao->iniciar_eclipse(agora + aviso, agora + aviso + h["dura"].real(), luzes,
@@ -258,7 +257,8 @@ Valor ChefeDiretor::pontos(const Arena& a, size_t quantos, int tentativas, doubl
                      y = JS::round(a.y0 + 3 * T + s_.acaso() * (a.y1 - a.y0 - embaixo * T));
         const PontoDeMob p{x, y};
         if (menos_perto && p.distancia(*menos_perto) <= PERTO * T) continue;
-        if (std::ranges::any_of(ja, [&](const PontoDeMob& o) { return p.distancia(o) <= longe * T; })) continue;
+        if (std::ranges::any_of(ja, [&](const PontoDeMob& o) { return p.distancia(o) <= longe * T; }))
+            continue;
         ja.push_back(p);
         r.juntar(ponto(p));
     }
@@ -319,9 +319,10 @@ Valor ChefeDiretor::acerto(const Conexao::Ref& cx, const Valor& m) {
     const Chefe& b = achado->second;
     const double agora = JS::agora();
     Baldes& balde = cx->estado<Baldes>();
-    balde.acertos = balde.em == 0
-                        ? ACERTOS
-                        : std::min(ACERTOS, balde.acertos + std::max(0.0, agora - balde.em) / 1000 * ACERTOS_POR_S);
+    balde.acertos =
+        balde.em == 0
+            ? ACERTOS
+            : std::min(ACERTOS, balde.acertos + std::max(0.0, agora - balde.em) / 1000 * ACERTOS_POR_S);
     balde.em = agora;
     if (balde.acertos < 1) return recusa("Golpes demais.");
     balde.acertos -= 1;
@@ -335,7 +336,8 @@ Valor ChefeDiretor::acerto(const Conexao::Ref& cx, const Valor& m) {
         const Valor st = RegrasCombate::defesa(cx->ch);
         if (st.nulo()) return recusa("Sem personagem.");
         balde.pct_em = agora;
-        r = dic({{"dano", std::max(1.0, JS::round(st["maxHp"].real() * golpe->parte))}, {"verdadeiro", true}});
+        r = dic(
+            {{"dano", std::max(1.0, JS::round(st["maxHp"].real() * golpe->parte))}, {"verdadeiro", true}});
     } else {
         RegrasCombate::Ataque a;
         a.valor = b.luta->ataque * golpe->mult / JS::ou(b.geral["danoBase"], 4.5);

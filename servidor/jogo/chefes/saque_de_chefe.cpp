@@ -85,7 +85,8 @@ void SaqueDeChefe::dar(const LutaDeChefe& l, const LutaDeChefe::Parte& p, const 
         const Valor levou = ch.dic_em("masmSaque");
         if (!onde.missao && levou[onde.masm] == Valor(onde.ciclo)) return JA;
         const double nivel = JS::ou(ch["level"], 1.0);
-        ganho = onde.missao ? dic({{"itens", lista()}, {"bronze", 0}, {"xp", 0}}) : sortear(l, onde, ch, nivel);
+        ganho =
+            onde.missao ? dic({{"itens", lista()}, {"bronze", 0}, {"xp", 0}}) : sortear(l, onde, ch, nivel);
         if (!monte.registro.nulo()) {
             const auto meu = monte.de.find(p.id);
             ganho.por("itens", meu == monte.de.end() ? lista() : meu->second.clonar());
@@ -181,9 +182,8 @@ Valor SaqueDeChefe::sortear(const LutaDeChefe& l, const Onde& onde, const Valor&
         if (!(s_.acaso() < e["chance"].real())) continue;
         const std::string id = e["item"].texto();
         const bool equip = RegrasItens::def(id)["use"].vista() == "equip";
-        const double q = equip ? 1
-                               : static_cast<double>(s_.acaso.inteiro(e["qtd"][0].inteiro(1),
-                                                                      e["qtd"][1].inteiro(1)));
+        const double q =
+            equip ? 1 : static_cast<double>(s_.acaso.inteiro(e["qtd"][0].inteiro(1), e["qtd"][1].inteiro(1)));
         const Valor it = item(id, q, "chefe");
         if (equip) it.por("meta", dic({{"rarity", raridade(bosses()["geral"]["raridadeEquip"])}}));
         itens.juntar(it);
@@ -214,7 +214,8 @@ SaqueDeChefe::Monte SaqueDeChefe::repartir(const LutaDeChefe& l, const Onde& ond
     const double nivel = std::min(maior, bosses()["chefes"][l.chefe]["nivel"].real(1));
     const Valor monte = sortear(l, onde, {}, nivel);
     for (const Valor& it : monte["itens"].elementos()) {
-        const double precisa = equipamento(it["id"].vista()) ? RegrasItens::def(it["id"].vista())["level"].real(1) : 0;
+        const double precisa =
+            equipamento(it["id"].vista()) ? RegrasItens::def(it["id"].vista())["level"].real(1) : 0;
         struct Lance {
             const Jogador* quem;
             int64_t v;
@@ -253,20 +254,19 @@ SaqueDeChefe::Monte SaqueDeChefe::repartir(const LutaDeChefe& l, const Onde& ond
 
 void SaqueDeChefe::entregar(const Conexao::Ref& cx) {
     if (!cx->pers || cx->ch["saqueChefe"].tamanho() == 0) return;
-    s_.mex->mexer(
-        cx->pers_id(),
-        [](const Valor& ch) -> std::string {
-            const Valor mochila = ch.lista_em("inventory"), ficam = lista();
-            const size_t antes = ch["saqueChefe"].tamanho();
-            for (const Valor& it : ch["saqueChefe"].elementos()) {
-                const std::string_view id = it["id"].vista();
-                if (RegrasItens::cabe(mochila, id, it["q"].real(1), it["meta"]))
-                    RegrasItens::por(mochila, id, it["q"].real(1), it["meta"]);
-                else
-                    ficam.juntar(it);
-            }
-            ch.por("saqueChefe", ficam);
-            return ficam.tamanho() == antes ? "nada" : "";
-        },
-        {.motivo = "saque"});
+    s_.mex->mexer(cx->pers_id(),
+                  [](const Valor& ch) -> std::string {
+                      const Valor mochila = ch.lista_em("inventory"), ficam = lista();
+                      const size_t antes = ch["saqueChefe"].tamanho();
+                      for (const Valor& it : ch["saqueChefe"].elementos()) {
+                          const std::string_view id = it["id"].vista();
+                          if (RegrasItens::cabe(mochila, id, it["q"].real(1), it["meta"]))
+                              RegrasItens::por(mochila, id, it["q"].real(1), it["meta"]);
+                          else
+                              ficam.juntar(it);
+                      }
+                      ch.por("saqueChefe", ficam);
+                      return ficam.tamanho() == antes ? "nada" : "";
+                  },
+                  {.motivo = "saque"});
 }

@@ -1,0 +1,33 @@
+#include "cliente/jogo/chefes/olhar.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/chefes/chefe.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/mundo/camera_jogo.h"
+
+namespace {
+
+constexpr double METADE = 0.5, DA_TELA = 0.28, DEVAGAR_S = 0.7;
+
+}  // namespace
+
+Olhar::Olhar(const Chefe& c) : c_(c) {
+    por_prioridade(1);  // after the hero's step
+    posicao = c.jogo.jogador->posicao;
+    c.jogo.camera->alvo = this;
+}
+
+void Olhar::ao_sair() {
+    if (c_.jogo.camera->alvo == this) c_.jogo.camera->alvo = c_.jogo.jogador;
+}
+
+void Olhar::ao_quadro(double dt) {
+    const Vec2 eu = c_.jogo.jogador->posicao, visto = c_.jogo.camera->visivel().tamanho() * DA_TELA;
+    Vec2 quer = (c_.m->cabeca() - eu) * METADE;
+    quer = {std::clamp(quer.x, -visto.x, visto.x), std::clamp(quer.y, -visto.y, visto.y)};
+    passo_ += (quer - passo_) * (1 - std::exp(-dt / DEVAGAR_S));
+    posicao = eu + passo_;
+}
