@@ -164,6 +164,22 @@ struct Conferencia {
             }
     }
 
+    void chefes() const {
+        constexpr double LEQUE = 2;  // radians: what opens wider flies past whoever stands before it
+        const Valor todos = nomes.tabela("bosses")["chefes"];
+        for (const auto& [id, chefe] : todos.itens()) {
+            for (const Valor& s : chefe["saque"].elementos())
+                if (!s["qtd"].eh_lista()) falha("boss's loot without an amount", s["item"].vista());
+            for (const Valor& h : chefe["habilidades"].elementos()) {
+                if (!h.tem("id") || !h.tem("dica")) falha("boss's ability without id or hint", id);
+                if (h["tipo"].vista() == "ajudantes" && !h.tem("dano"))
+                    falha("helpers who hurt nobody", h["id"].vista());
+                if ((h["n"].real() - 1) * h["abertura"].real() > LEQUE)
+                    falha("fan that opens too wide", h["id"].vista());
+            }
+        }
+    }
+
     void vilas() const {
         const Valor lugares = nomes.lugares();
         std::set<std::string, std::less<>> com_pacotes;
@@ -204,5 +220,6 @@ void conferir_regras(const Nomes& nomes, Achados& achados) {
     c.oficinas();
     c.oficios();
     c.classes();
+    c.chefes();
     c.vilas();
 }

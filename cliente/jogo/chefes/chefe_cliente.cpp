@@ -23,8 +23,8 @@
 
 namespace {
 
-constexpr double NASCE_S = 0.5, CORPO_S = 2.5, DIZ_S = 0.3, TONTO_MS = 400;
-constexpr double RECARGA_MS = 8000, REVELA_MS = 2500, LARGO_PX = 50;
+constexpr double NASCE_S = 0.5, CORPO_S = 2.5, TONTO_MS = 400;
+constexpr double RECARGA_MS = 8000, REVELA_MS = 2500, LARGO_PX = 50, TITULO_S = 5;
 
 // Why there is nothing for him.
 const char* sem_saque(std::string_view motivo) {
@@ -195,7 +195,10 @@ void ChefeCliente::cair(const Valor& d) {
     }
     jogo_.dizer(frase("♛ Caiu: %s, %s!", nome, c->def["titulo"]) +
                 (coisas.empty() ? "" : " Saque: " + em_fila(coisas, coisas.size(), ", ") + "."));
-    if (Hud* hud = jogo_.hud()) hud->toast_mostrar("Chefe derrotado!", em_fila(coisas, 3, " · "));
+    // What rises out of it has the middle of the screen first.
+    depois(coisas.empty() ? 0 : TITULO_S, [this, tres = em_fila(coisas, 3, " · ")] {
+        if (Hud* hud = jogo_.hud()) hud->toast_mostrar("Chefe derrotado!", tres);
+    });
     jogo_.masmorras->chefe_fim();
 }
 

@@ -1,9 +1,11 @@
 #include "cliente/jogo/chefes/queda.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "cliente/base/fontes.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/mundo/camera_jogo.h"
 #include "cliente/mundo/mundo.h"
 #include "cliente/ui/kit.h"
 #include "comum/frase.h"
@@ -16,7 +18,7 @@
 namespace {
 
 constexpr double ENTRE_S = 0.38, SOBE_S = 0.35, FICA_S = 4.2, SOME_S = 0.8;
-constexpr double LINHA = 25, ACIMA = 10;
+constexpr double LINHA = 25, ACIMA = 10, BARRA_PX = 40;
 constexpr Cor OURO = "#ffe9a8", COISA = "#ffd24a";
 
 class Subindo : public Visual {
@@ -87,7 +89,11 @@ std::vector<std::string> mostrar_queda(Jogo& jogo, Vec2 onde, double altura, con
     auto& luz = jogo.mundo->criar<Clarao>();
     luz.posicao = onde - Vec2(0, 12);
     sumir_depois(luz, FICA_S);
-    const Vec2 alto = onde - Vec2(0, altura + ACIMA);
+    // All of it fits under what lies along the screen's upper edge.
+    const CameraJogo& camera = *jogo.camera;
+    const double beira =
+        camera.visivel().y + BARRA_PX / camera.zoom + LINHA * static_cast<double>(premio["itens"].tamanho());
+    const Vec2 alto(onde.x, std::max(onde.y - altura - ACIMA, beira));
     subir(jogo, onde, alto, 0,
           frase("+%s ouro · +%s XP", fmt(premio["bronze"].real()), fmt(premio["xp"].real())), {}, OURO);
     double n = 1;
