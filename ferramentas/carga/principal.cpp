@@ -3,6 +3,10 @@
 //
 //   build/carga --servidor-url=ws://localhost:8080 --jogadores=3000 --segundos=60 --lutam=0.5
 //
+// They leap to where their groups stand, as no hero can, so the server must not judge their steps:
+//
+//   orvanth --servidor --teste-config='{"seguranca": {"movimento": {"folgaAPe": 0}}}'
+//
 // `--lutam` lets that share of them fight: they go for monsters near them, kill, loot, die and get up again.
 // `--colhem` lets that share stand among trees and cut them; the server must run in test mode, which gives
 // them their axes.
@@ -216,10 +220,6 @@ Tarefa<void> morrer(std::shared_ptr<Jogador> j) {
 
 void ouvir_luta(Multidao* m, const std::shared_ptr<Jogador>& j) {
     const std::weak_ptr<Jogador> eu = j;
-    // Who fell wakes in a town, and walks back from there.
-    j->rede.aviso("pos:fica").ligar([eu](const Valor& d) {
-        if (const auto j = eu.lock()) j->aqui = {d["x"].real(), d["y"].real()};
-    });
     j->rede.aviso("mobs:v").ligar([eu](const Valor& d) {
         if (const auto j = eu.lock()) ver_monstros(*j, d);
     });

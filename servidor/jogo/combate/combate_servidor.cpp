@@ -242,7 +242,8 @@ void CombateServidor::no_chefe(const Conexao::Ref& cx, const Valor& e, Lote& lot
     const double mais = std::max(0.0, JS::ou(passivo["atordoado"], 1.0) - 1);
     const double alcance = lote.livre ? std::numeric_limits<double>::infinity() : regras().distancia_px;
     const std::string nao = s_.chefes->golpe(cx, e, alcance, [&](double dano, double x, double y) {
-        if (!lote.livre && !vale(cx, id, dano, lote.maximo, lote)) return 0.0;
+        if (!lote.livre && (!s_.habs->alcanca(cx, id, x, y) || !vale(cx, id, dano, lote.maximo, lote)))
+            return 0.0;
         const double dele = conta(cx, {id, x, y, {}, mais}, dano);
         return lote.livre || lote.medir || !regras().recusar_ritmo ? dano : dele;
     });
