@@ -1,9 +1,5 @@
 // A hero casts at a monster: what his game shows is what the server counts.
-// clang-format off
-#define Jogador Visita  // see CMakeLists.txt
-#include "testes/servidor/elenco.h"
-#undef Jogador
-// clang-format on
+#include "testes/luta/visita.h"
 
 #include <random>
 
@@ -45,56 +41,14 @@ constexpr const char* REGIOES = R"({"regions": [{"id": "campo", "levelMin": 1, "
     {"name": "Broto", "level": 1, "hp": 1, "atq": 1, "def": 0, "mdef": 0, "xp": 100000, "category": "comum"}]}]})";
 
 const std::string PACOTE = "build/pacote/dados/";
-constexpr int QUADRO_MS = 100;
 constexpr double GOLPE_MS = 600, LONGO_MS = 15000;  // from one cast to the next; until the last one is over
 
-class Luta : public Elenco {
+class Luta : public VisitaInteira {
   protected:
     void SetUp() override {
         dados().trocar("classes", json_ou_nulo(CLASSES));
         dados().trocar("regions", json_ou_nulo(REGIOES));
-        abrir();
-        palco = std::make_unique<Palco>(Palco::Opcoes{.largura = 800, .altura = 600, .janela = false});
-        ASSERT_TRUE(
-            esperar(rede().conectar("ws://127.0.0.1:" + std::to_string(servidor->porta()), PACIENCIA_S)));
-        ASSERT_TRUE(pedir("conta:convidado")["ok"].logico());
-        const Valor r =
-            pedir("pers:criar", dic({{"nome", "Lia"}, {"classe", "guerreiro"}, {"faccao", "zavivu"}}));
-        const Valor entrou = pedir("pers:entrar", dic({{"id", r["personagem"]["id"]}}));
-        ASSERT_TRUE(entrou["ok"].logico()) << escrever_json(entrou);
-        cx = servidor->presentes.do_personagem(r["personagem"]["id"].inteiro());
-        estado().iniciar(entrou["dados"]["character"]);
-        jogo = &palco->raiz().criar<Jogo>();
-        jogo->iniciar("CHR_HEROI", {400, 400});
-        rede().mandar("pos", dic({{"x", 400}, {"y", 395}}));
-    }
-    void TearDown() override {
-        JS::desloc = 0;
-        if (jogo) jogo->liberar();
-        rede().desconectar();
-        palco.reset();
-    }
-    static Valor pedir(const std::string& tipo, const Valor& d = dic()) {
-        return esperar(rede().pedir(tipo, d, PACIENCIA_S));
-    }
-    // Frames of both halves, until it is so.
-    bool jogar_ate(const std::function<bool()>& pronto) {
-        return ate([&] {
-            palco->quadro(0.001);
-            return pronto();
-        });
-    }
-    void jogar(double segundos) {
-        jogar_ate([fim = JS::agora() + segundos * 1000] { return JS::agora() >= fim; });
-    }
-    // Game time of both halves, faster than the clock on the wall: what one sends reaches the other in its
-    // frame.
-    void viver(double ms) {
-        for (; ms > 0; ms -= QUADRO_MS) {
-            demorar(QUADRO_MS);
-            palco->quadro(QUADRO_MS / 1000.0);
-            pedir("ping");
-        }
+        VisitaInteira::SetUp();
     }
     MobRef nasce(double x, double y, const char* qual = "Raiz") {
         const MobRef m = servidor->monstros->criar(dic({{"r", "campo"}, {"n", qual}}), {x, y});
@@ -139,9 +93,6 @@ class Luta : public Elenco {
                            {"buffs", lista()}}));
         cx->ch = cx->ch.clonar();  // the server looks again only at a new record
     }
-    std::unique_ptr<Palco> palco;
-    Ref<Jogo> jogo;
-    Conexao::Ref cx;
 };
 
 }  // namespace

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr double T = Chefe::T, PERTO_PX = 20, MAIS_RAPIDO = 1440, QUADROS = 60, DA_PAREDE = 4;
+constexpr double T = Chefe::T, PERTO_PX = 20, MAIS_RAPIDO = 1440, DA_PAREDE = 4;
 constexpr int SOBRE_O_MUNDO = 300;
 constexpr double LONGE = 3000;
 constexpr Vec2 PEITO(0, 16);
@@ -71,7 +71,7 @@ void Dominio::escurecer(double ms, double tiles, bool tinta) {
     (tinta ? veu_->tinta_px : veu_->pesadelo_px) = tiles * T;
 }
 
-void Dominio::ao_quadro(double) {
+void Dominio::ao_quadro(double dt) {
     const double agora = JS::agora();
     Jogador& eu = *c_.jogo.jogador;
     eu.chefe_inverte = invertido();
@@ -79,11 +79,11 @@ void Dominio::ao_quadro(double) {
     const Vec2 ate_ele = c_.onde - eu.posicao;
     const bool puxa = agora < puxa_ate_ && ate_ele.comprimento() > PERTO_PX;
     eu.chefe_forca = puxa ? ate_ele.normal() * puxa_ : Vec2();
-    if (empurrao_) levar(agora);
+    if (empurrao_) levar(agora, dt);
 }
 
 // Through the air, until he lands or meets a wall.
-void Dominio::levar(double agora) {
+void Dominio::levar(double agora, double dt) {
     const Empurrao e = *empurrao_;
     Jogador& eu = *c_.jogo.jogador;
     const double k = std::min(1.0, (agora - e.t0) / e.ms);
@@ -92,7 +92,7 @@ void Dominio::levar(double agora) {
     const bool parede = !c_.arena.contem(p) || (eu.bateu && k > 0.1);
     if (k < 1 && !parede) {
         const Vec2 la(std::clamp(p.x, dentro.x, dentro.direita()), std::clamp(p.y, dentro.y, dentro.baixo()));
-        eu.chefe_empurra = ((la - eu.posicao) * QUADROS).limitado(MAIS_RAPIDO);
+        eu.chefe_empurra = ((la - eu.posicao) / std::max(dt, 1e-3)).limitado(MAIS_RAPIDO);
         return;
     }
     empurrao_.reset();

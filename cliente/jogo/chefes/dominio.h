@@ -29,7 +29,7 @@ class Dominio : public No {
         Vec2 de, rumo;
         double longe = 0, t0 = 0, ms = 0, dano_parede = 0;
     };
-    void levar(double agora);
+    void levar(double agora, double dt);
 
     Chefe& c_;
     double invertido_ate_ = 0, lento_ate_ = 0, lento_ = 0, puxa_ate_ = 0, puxa_ = 0;
