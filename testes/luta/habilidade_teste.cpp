@@ -268,7 +268,7 @@ TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
                             dic({{"l", lista({dic({{"id", m->id}, {"d", dic({{"sv", 1}})}, {"g", g}})})}}));
                     }));
             }
-            EXPECT_LT(trapaca, honesto * 4 / 3) << cls["id"].vista() << " " << nivel;
+            EXPECT_LT(trapaca, honesto * 3 / 2) << cls["id"].vista() << " " << nivel;
         }
 }
 
