@@ -28,7 +28,7 @@ void medir(Janela& j, const Balcao& b) {
     const std::string funcao = funcao_da_loja(b.ficha);
     if (JS::v(b.ficha["leilao"]) || funcao == "correio")
         j.por_feitio(Leilao, LEILAO);
-    else if (!funcao.empty())
+    else if (!funcao.empty() || b.aba == "curar")
         j.por_feitio(Comum, LISTA);
     else if (b.aba == "melhoria")
         j.por_feitio(Melhoria, BANCADA);
@@ -97,7 +97,11 @@ void win_loja(JanelasHud& janelas, Coluna& corpo) {
     const bool so_funcao = !funcao.empty() && !RegrasItens::venda_geral(b.loja);
     const std::vector<Aba> lista = abas_abertas(b.loja);
     if (lista.empty()) return void(vazio(corpo, "Fechado por enquanto."));
-    if (std::ranges::find(lista, b.aba, &Aba::id) == lista.end()) b.aba = lista.front().id;
+    if (std::ranges::find(lista, b.aba, &Aba::id) == lista.end()) {
+        // What he is there for; that he also buys is known of everybody.
+        const auto dele = std::ranges::find_if(lista, [](const Aba& a) { return a.id != "vender"; });
+        b.aba = dele == lista.end() ? lista.front().id : dele->id;
+    }
     medir(j, b);
     if (!so_funcao && !JS::v(b.ficha["leilao"])) topo(janelas, corpo, b, lista);
 

@@ -18,7 +18,7 @@ AbaNpc aba_banco;
 
 namespace {
 
-constexpr double LADO = 47, NO_DEDO = 56;
+constexpr double LADO = 47, NO_DEDO = 54;
 constexpr const char* ORGANIZAR =
     "Junta as pilhas e agrupa por tipo (equipamentos, poções, comidas, materiais…), do maior nível e raridade para "
     "o menor";

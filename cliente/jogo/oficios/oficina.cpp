@@ -28,6 +28,14 @@ namespace {
 
 double na_bolsa(std::string_view id) { return RegrasItens::contar(estado().character["inventory"], id); }
 
+// How many there are is said beside it.
+void so_a_figura(JanelasHud& janelas, No& em, const std::string& id, double tam) {
+    const Valor it = dic({{"id", id}});
+    SlotItem& s = slot_item(em, it, tam);
+    s.canto.clear();
+    por_cartao(s, janelas, it);
+}
+
 // --- the exchange ---
 
 struct Permuta {
@@ -53,7 +61,7 @@ void lado_da_troca(JanelasHud& janelas, No& em, const Valor& par, size_t i, cons
     const double tem = na_bolsa(id);
     auto& lado = em.criar<Linha>(10);
     lado.por_minimo({380, 0}), lado.crescer();
-    por_cartao(slot_item(lado, dic({{"id", id}}), 44), janelas, dic({{"id", id}}));
+    so_a_figura(janelas, lado, id, 44);
     auto& t = lado.criar<Coluna>(1, Alinhar::Centro);
     t.crescer();
     rot(t, nome_do_item(id), 14, tem > 0 ? TEXTO : APAGADO, 800).quebrar();
@@ -128,7 +136,7 @@ void aba_lapidar(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
             e.cristal = id;
             janelas.render("shop");
         });
-        slot_item(f.figura, dic({{"id", id}}), 48);
+        so_a_figura(janelas, f.figura, id, 48);
         rot(f.texto, nome_do_item(id), 15, TEXTO, 800).quebrar();
         rot(f.texto, frase("na bolsa: %s", na_bolsa(id)), 12, APAGADO, 600);
     }
@@ -191,7 +199,7 @@ void aba_montaria(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
             e.escolhida = id;
             janelas.render("shop");
         });
-        slot_item(f.figura, dic({{"id", v["item"]}}), 48);
+        so_a_figura(janelas, f.figura, v["item"].texto(), 48);
         rot(f.texto, v["name"].texto(), 15, TEXTO, 800).quebrar();
         rot(f.texto,
             frase("%s %s • vel. ×%s%s", v["packages"], v["packages"].real() == 1 ? "pacote" : "pacotes",

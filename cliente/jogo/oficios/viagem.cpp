@@ -46,7 +46,7 @@ struct Partida {
     JanelasHud& janelas;
     bool regioes;      // else from capital to capital
     Vec2 aqui;         // pixels
-    std::string onde;  // the totem's region
+    std::string onde;  // his region
     std::vector<Saida> destinos;
 
     Partida(JanelasHud& j, const Balcao& b)
@@ -63,6 +63,7 @@ struct Partida {
             const Valor totens = RegrasBalcao::totens();
             for (const auto& [id, tile] : totens.itens()) por(id, RegrasBalcao::no_totem(id));
         } else {
+            if (RegrasBalcao::capital(b.regiao)) onde = b.regiao;
             for (const char* id : RegrasBalcao::CAPITAIS)
                 if (RegrasBalcao::capital(id)) por(id, RegrasBalcao::na_capital(id));
         }
@@ -152,7 +153,7 @@ void listar(const Partida& p, No& em) {
             if (d.regiao["continent"].vista() != c ||
                 texto::sem_acentos(d.nome()).find(busca) == std::string::npos)
                 continue;
-            if (!std::exchange(aberto, true)) h4(em, c);
+            if (!std::exchange(aberto, true) && p.regioes) h4(em, c);
             linha_da_saida(p, em, d, d.id() == e.para);
         }
     }
@@ -171,7 +172,7 @@ void aba_viagem(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
     for (const Saida& d : p.destinos)
         if (d.id() != p.onde) lugares.push_back({d.id(), d.nome(), d.chegada / Mapa::T, d.cor()});
     auto& carta = metades.criar<Rumo>(janelas, p.aqui / Mapa::T, lugares, para ? e.para : "");
-    carta.por_minimo({430, janelas.hud.toque ? 400.0 : 346.0}), carta.crescer();
+    carta.por_minimo({430, janelas.hud.toque ? 330.0 : 346.0}), carta.crescer();
     carta.escolheu.ligar([&janelas](const std::string& id) { escolher(janelas, id); });
 
     auto& lado = metades.criar<Coluna>(8);

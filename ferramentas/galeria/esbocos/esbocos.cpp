@@ -19,6 +19,11 @@ template <const char* ID>
 void abrir(Hud& hud) {
     hud.janelas->abrir(ID);
 }
+template <const char* ID>
+void loja(Hud& hud) {
+    abrir_loja(*hud.janelas, ID);
+}
+constexpr char BANCO[] = "banco", TOTEM[] = "teleporte";
 constexpr char MOCHILA[] = "inventory", PERSONAGEM[] = "character", SKILLS[] = "skills", MISSOES[] = "quests",
                BESTIARIO[] = "bestiary", MAPA[] = "map";
 
@@ -73,8 +78,8 @@ constexpr Esboco ESBOCOS[] = {
     {"runas", "Runas", esboco_runas, {579, 1246}},
     {"leilao", "Leilão", esboco_leilao, {577, 1257}},
     {"correio", "Correio", esboco_correio, {561, 1240}},
-    {"banco", "Banco", esboco_banco, {553, 1238}},
-    {"viagem", "Viagem rápida", esboco_viagem, {545, 1248}},
+    {"banco", "Banco", loja<BANCO>, {553, 1238}},
+    {"viagem", "Viagem rápida", loja<TOTEM>, {545, 1248}},
     {"pacotes", "Máquina de Pacotes", esboco_pacotes, {568, 1238}},
     {"entrega", "Guilda de Transportes", esboco_entrega, {573, 1241}},
     {"passe", "Passe de Batalha", esboco_passe, {430, 1541}},

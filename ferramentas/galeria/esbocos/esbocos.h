@@ -41,8 +41,6 @@ void esboco_engaste(Hud& hud);
 void esboco_runas(Hud& hud);
 void esboco_leilao(Hud& hud);
 void esboco_correio(Hud& hud);
-void esboco_banco(Hud& hud);
-void esboco_viagem(Hud& hud);
 void esboco_pacotes(Hud& hud);
 void esboco_entrega(Hud& hud);
 void esboco_passe(Hud& hud);
