@@ -27,6 +27,16 @@ AbaNpc aba_montaria;
 AbaNpc aba_reparo;
 AbaNpc aba_oficina;
 AbaNpc aba_fornalha;
+AbaNpc aba_melhoria;
+AbaNpc aba_reforjar;
+AbaNpc aba_fusao;
+AbaNpc aba_destruir;
+AbaNpc aba_runas;
+AbaNpc aba_engastar;
+AbaNpc aba_retirar_runa;
+AbaNpc aba_encantamentos;
+AbaNpc aba_encantar_item;
+AbaNpc aba_remover_encantamento;
 
 namespace {
 
@@ -41,12 +51,32 @@ bool vende_algo(std::string_view loja, const Valor& itens) {
 }
 
 constexpr LinhaDeAba ABAS[] = {
-    {"comprar", aba_comprar},           {"vender", aba_vender},         {"bau", aba_bau, true},
-    {"guildaMestre", aba_guilda, true}, {"ranking", aba_ranking, true}, {"banco", aba_banco, true},
-    {"teleporte", aba_viagem},          {"curar", aba_curar},           {"bencao", aba_bencao},
-    {"troca", aba_troca, true},         {"lapidar", aba_lapidar},       {"encantar", aba_encantar},
-    {"montaria", aba_montaria},         {"reparo", aba_reparo},         {"craft", aba_oficina},
+    {"comprar", aba_comprar},
+    {"vender", aba_vender},
+    {"bau", aba_bau, true},
+    {"guildaMestre", aba_guilda, true},
+    {"ranking", aba_ranking, true},
+    {"banco", aba_banco, true},
+    {"teleporte", aba_viagem},
+    {"curar", aba_curar},
+    {"bencao", aba_bencao},
+    {"troca", aba_troca, true},
+    {"lapidar", aba_lapidar},
+    {"encantar", aba_encantar},
+    {"montaria", aba_montaria},
+    {"reparo", aba_reparo},
+    {"craft", aba_oficina},
     {"fundir", aba_fornalha, true},
+    {"melhoria", aba_melhoria, true},
+    {"reforjar", aba_reforjar},
+    {"fusao", aba_fusao, true},
+    {"destruir", aba_destruir, true},
+    {"gemas", aba_runas},
+    {"engastar", aba_engastar},
+    {"retirargema", aba_retirar_runa},
+    {"encantamentos", aba_encantamentos},
+    {"aplicarenc", aba_encantar_item},
+    {"removerenc", aba_remover_encantamento},
 };
 
 std::list<LinhaDeAba>& provas() {
@@ -118,7 +148,10 @@ std::vector<kit::Aba> abas_da_loja(std::string_view loja) {
               {"aplicarenc", "Encantar item"},
               {"removerenc", "Remover encantamento"}});
     if (tem("melhoria")) mais({{"melhoria", "Melhoria"}});
-    if (tem("encantar")) trocar_par({{"encantar", "Encantar"}});
+    if (tem("encantar")) {
+        trocar_par({{"encantar", "Encantar"}});
+        if (vende) l.insert(l.begin(), COMPRAR);
+    }
     if (tem("gemas") && !vende && primeira(0, "comprar")) tirar_par();
     if (tem("leilao")) trocar_par({{"leilao", "Leilão"}});
     if (tem("montaria")) {

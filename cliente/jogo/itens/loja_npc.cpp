@@ -21,7 +21,7 @@ using namespace kit;
 namespace {
 
 constexpr const char* SEM_FICHA = "porto";  // who has no record sells what harbours sell
-constexpr double LARGURA = 1000, LISTA = 560, BANCADA = 780, LEILAO = 900;
+constexpr double LARGURA = 1000, LISTA = 560, LEILAO = 900;
 
 void medir(Janela& j, const Balcao& b) {
     using enum Janela::Feitio;
@@ -31,7 +31,7 @@ void medir(Janela& j, const Balcao& b) {
     else if (!funcao.empty() || b.aba == "curar")
         j.por_feitio(Comum, LISTA);
     else if (b.aba == "melhoria")
-        j.por_feitio(Melhoria, BANCADA);
+        j.por_feitio(Melhoria, LARGURA);
     else
         j.por_feitio(Loja, LARGURA);
 }

@@ -108,7 +108,7 @@ Janela::Medida Janela::medir(Feitio feitio, double largura, Vec2 tela, bool toqu
     }
     const FatiaDaTela parte = parte_de(feitio);
     const Vec2 t = Vec2(std::min(largura, parte.largura * tela.x),
-                        std::min({parte.maior_altura, parte.altura * tela.y, livre}))
+                        std::min({toque ? tela.y : parte.maior_altura, parte.altura * tela.y, livre}))
                        .piso();
     return {t, feitio == Feitio::Loja ? cabeca_para(conteudo(t.x), t.y) : CABECA};
 }

@@ -55,8 +55,7 @@ NaVitrine na_vitrine(Coluna& em, JanelasHud& janelas, std::string_view id, doubl
     auto& linha = em.criar<Linha>(18);
     auto& v = linha.criar<kit::Vitrine>(dic({{"id", id}}), LADO);
     if (qtd > 1) v.placa = frase("×%s", qtd);
-    const NoBalcao agora = aqui(janelas);
-    v.tocar(agora.momento, palco().tempo() - agora.desde);
+    ver_obra(v, janelas);
     auto& t = linha.criar<Coluna>(4, Alinhar::Centro);
     t.crescer();
     kit::rot(t, nome_do_item(id), 17, kit::TEXTO, 800).quebrar();
@@ -105,8 +104,8 @@ Tarefa<void> fazer(JanelasHud& janelas, std::string tipo, Valor dados,
         if (const Valor& e = r["evento"]; e.eh_dic()) jogo.evento(e["t"].vista(), e);
         jogo.coleta->subiu(r["prof"]);
         Obra obra = feito(r);
-        jogo.dizer(obra.dito);
-        const auto como = obra.bem ? Feito : Falhou;
+        if (!obra.dito.empty()) jogo.dizer(obra.dito);
+        const auto como = obra.como == kit::Desfecho::Bom ? Feito : Falhou;
         janelas.estado<NoBalcao>() = {como, palco().tempo(), std::move(obra), onde};
     }
     janelas.estado<Balcao>().gastando = false;
@@ -122,10 +121,17 @@ void trabalhar(JanelasHud& janelas, std::string tipo, Valor dados,
     janelas.iniciar(fazer(janelas, std::move(tipo), std::move(dados), std::move(feito)));
 }
 
-void dizer_obra(Coluna& em, JanelasHud& janelas) {
+bool dizer_obra(Coluna& em, JanelasHud& janelas) {
     const NoBalcao agora = aqui(janelas);
-    if (agora.obra.dito.empty() || palco().tempo() - agora.desde > NOVA_S) return;
-    kit::desfecho(em, kit::esc(agora.obra.dito), agora.obra.bem ? kit::Desfecho::Bom : kit::Desfecho::Mau);
+    const kit::Rico dito = agora.obra.aqui.vazio() ? kit::esc(agora.obra.dito) : agora.obra.aqui;
+    if (dito.vazio() || palco().tempo() - agora.desde > NOVA_S) return false;
+    kit::desfecho(em, dito, agora.obra.como);
+    return true;
+}
+
+void ver_obra(kit::Vitrine& v, JanelasHud& janelas) {
+    const NoBalcao agora = aqui(janelas);
+    v.tocar(agora.momento, palco().tempo() - agora.desde);
 }
 
 void largar_obra(JanelasHud& janelas) { janelas.estado<NoBalcao>() = {}; }

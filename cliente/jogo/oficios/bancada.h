@@ -51,13 +51,15 @@ void fazer_no_pe(JanelasHud& janelas, std::string texto, const std::string& falt
 
 // --- work ---
 
-// What has come of it: words for the log and the bench, and whether it went well.
+// What has come of it: words for the log, whether it went well, and what the bench says where that is more.
 struct Obra {
     std::string dito;
-    bool bem = true;
+    kit::Desfecho como = kit::Desfecho::Bom;
+    kit::Rico aqui = {};
 };
 // Asks the server for it, which takes a breath. Until the answer is there nothing else can be begun, and what
 // stands in the `Vitrine` is at work; then it shines, or cracks. What the deed counts for is told, too.
 void trabalhar(JanelasHud& janelas, std::string tipo, Valor dados, std::function<Obra(const Valor& r)> feito);
-void dizer_obra(Coluna& em, JanelasHud& janelas);  // its words, while they are new
-void largar_obra(JanelasHud& janelas);             // something else was chosen
+bool dizer_obra(Coluna& em, JanelasHud& janelas);     // its words, while they are new; false without any
+void ver_obra(kit::Vitrine& v, JanelasHud& janelas);  // the piece shows how the work on it goes
+void largar_obra(JanelasHud& janelas);                // something else was chosen

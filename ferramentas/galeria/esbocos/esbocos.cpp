@@ -27,7 +27,7 @@ constexpr char BANCO[] = "banco", TOTEM[] = "teleporte";
 constexpr char MOCHILA[] = "inventory", PERSONAGEM[] = "character", SKILLS[] = "skills", MISSOES[] = "quests",
                BESTIARIO[] = "bestiary", MAPA[] = "map";
 
-constexpr Vec2 NA_MATA{530, 990}, NA_VILA_DA_MATA{538, 965}, NO_FERREIRO{574, 1251};
+constexpr Vec2 NA_MATA{530, 990}, NA_VILA_DA_MATA{538, 965};
 
 constexpr Esboco ESBOCOS[] = {
     {"jogando", "Jogando, com tudo o que aparece", esboco_jogando, NA_MATA},
@@ -72,10 +72,6 @@ constexpr Esboco ESBOCOS[] = {
          abrir_loja(*hud.janelas, "guildaMestre");
      }},
     {"mapa", "Mapa do mundo", abrir<MAPA>, NA_MATA},
-    {"melhoria", "Melhoria", esboco_melhoria, NO_FERREIRO},
-    {"reforja", "Reforja", esboco_reforja, NO_FERREIRO},
-    {"engaste", "Runas nos encaixes", esboco_engaste, {579, 1246}},
-    {"runas", "Runas", esboco_runas, {579, 1246}},
     {"leilao", "Leilão", esboco_leilao, {577, 1257}},
     {"correio", "Correio", esboco_correio, {561, 1240}},
     {"banco", "Banco", loja<BANCO>, {553, 1238}},
@@ -86,7 +82,6 @@ constexpr Esboco ESBOCOS[] = {
     {"diamantes", "Loja de diamantes", esboco_diamantes, {430, 1541}},
     {"verificacao", "Verificação", esboco_verificacao, NA_MATA},
     {"verificacao_toque", "Verificação, com os dedos", esboco_verificacao_toque, NA_MATA},
-    {"fusao", "Fusão", esboco_fusao, NO_FERREIRO},
 };
 
 }  // namespace

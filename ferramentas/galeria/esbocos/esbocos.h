@@ -35,10 +35,6 @@ void oficios_de_ariana();  // her trades, and a bag full of what they need
 
 void gente_de_ariana(Hud& hud);  // her friends and her party
 void esboco_jogando(Hud& hud);
-void esboco_melhoria(Hud& hud);
-void esboco_reforja(Hud& hud);
-void esboco_engaste(Hud& hud);
-void esboco_runas(Hud& hud);
 void esboco_leilao(Hud& hud);
 void esboco_correio(Hud& hud);
 void esboco_pacotes(Hud& hud);
@@ -47,4 +43,3 @@ void esboco_passe(Hud& hud);
 void esboco_diamantes(Hud& hud);
 void esboco_verificacao(Hud& hud);
 void esboco_verificacao_toque(Hud& hud);
-void esboco_fusao(Hud& hud);
