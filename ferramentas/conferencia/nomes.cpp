@@ -118,6 +118,13 @@ Nomes::Nomes() {
             if (id.eh_texto()) ids.insert(id.texto());
         });
     }
+    // "bkRasgo.sangraN", whatever block of the record it stands in
+    percorrer(tabela("classes"), "classes.classes.*.specializations.*.skills.*",
+              [&](const Valor& skill, const std::string&) {
+                  for (const auto& [chave, bloco] : skill.itens())
+                      for (const std::string& numero : bloco.chaves())
+                          de("numero").insert(skill["combatProfile"].texto() + "." + numero);
+              });
     const Valor quadros = json_ou_nulo(pacote().ler("comum/fx_indice.json").value_or(""));
     for (const std::string& quadro : quadros.chaves()) de("quadro").insert(quadro);
 }

@@ -123,7 +123,7 @@ double Luta::dot_por_s(const Jeito& j) const {
 }
 
 double Luta::valor_de(const Habilidade& h) const {
-    const Jeito& j = *h.jeito;
+    const Jeito& j = h.jeito;
     const double dps = basico_ / cadencia_;
     return h.numero * j.golpes * j.fator + dot_por_s(j) * j.dot_ms / 1000 + golpe_do_monstro_ * j.devolve +
            dps * (j.velocidade + 2 * j.dano) * j.dura_ms * EM_LUTA - dps * h.preparo;
@@ -133,10 +133,9 @@ std::vector<Luta::Habilidade> Luta::abertas() const {
     std::vector<Habilidade> r;
     for (const Valor& sk : spec_["skills"].elementos()) {
         if (!RegrasHab::aberta(ch_, sk)) continue;
-        const Jeito& j = jeito(sk["combatProfile"].vista());
-        const double um = j.do_basico ? basico_ * sk[j.bloco][j.campo].real(j.fator) / j.fator
-                                      : bater(numero(sk), sk["damageType"].vista() == "magico");
-        r.push_back({sk, &j, um, RegrasHab::recarga(ch_, sk, st_), RegrasHab::custo(ch_, sk, st_),
+        const Jeito j = jeito(sk);
+        const double um = j.do_basico ? basico_ : bater(numero(sk), sk["damageType"].vista() == "magico");
+        r.push_back({sk, j, um, RegrasHab::recarga(ch_, sk, st_), RegrasHab::custo(ch_, sk, st_),
                      std::max(GESTO_MS, sk["castMs"].real())});
     }
     return r;
@@ -147,7 +146,7 @@ std::vector<std::pair<std::string, double>> Luta::por_uso() const {
     for (const Habilidade& h : abertas())
         r.emplace_back(
             h.sk["id"].texto() + " " + h.sk["name"].texto(),
-            h.numero * h.jeito->golpes * h.jeito->fator + dot_por_s(*h.jeito) * h.jeito->dot_ms / 1000);
+            h.numero * h.jeito.golpes * h.jeito.fator + dot_por_s(h.jeito) * h.jeito.dot_ms / 1000);
     return r;
 }
 
@@ -171,7 +170,7 @@ double Luta::fator(double Efeito::*qual) const {
 double Luta::acerto() { return 0.95 + acaso_() * 0.1; }
 
 void Luta::usar(Habilidade& h) {
-    const Jeito& j = *h.jeito;
+    const Jeito& j = h.jeito;
     const double comeca = agora_ + h.preparo, forca = fator(&Efeito::dano);
     h.pronta = agora_ + h.recarga;
     mana_ -= h.custo;

@@ -34,7 +34,7 @@ class Luta {
   private:
     struct Habilidade {
         Valor sk;
-        const Jeito* jeito;
+        Jeito jeito;
         double numero, recarga, custo, preparo;  // one blow before armour; ms; mana; ms
         double pronta = 0;
     };

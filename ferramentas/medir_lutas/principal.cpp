@@ -2,9 +2,9 @@
 // and 60, what that costs it, and how long a level takes. `--json` gives a line for each. ORV_PACOTE names
 // the package.
 //
-// `--elites` tells how a hero of the quest's level fares alone against each elite that a quest asks for, in what
-// he has by then. He stands still and drinks nothing: where it says 80 %, the robot wins in the game with a
-// quarter of its life left and a few potions less.
+// `--elites` tells how a hero of the quest's level fares alone against each elite that a quest asks for, in
+// what he has by then. He stands still and drinks nothing: where it says 80 %, the robot wins in the game
+// with a quarter of its life left and a few potions less.
 //
 // `--chefes` tells how many minutes one, three and ten heroes of its level need for each boss, as long as they have
 // potions for their mana: the slowest three of a kind, the average, the fastest.

@@ -1,16 +1,43 @@
 // The kits: who casts what, in which state, and what it does to the monster before him, to the one beside it,
-// and to himself. A blow of a skill's own number counts 1.
+// and to himself. A blow of a skill's own number counts 1; how often, how long and how much stands in the
+// game's own table.
 #include "cena.h"
 #include "cliente/jogo/classes/kit.h"
 #include "cliente/jogo/classes/ultimates.h"
 #include "comum/regras/habilidades/regras_hab.h"
+#include "motor/arquivos/arquivos.h"
 #include "motor/valores/json.h"
 
 namespace {
 
+const Valor& tabela() {
+    static const Valor lida = json_ou_nulo(ler_arquivo("dados/classes.json").value_or(""));
+    return lida;
+}
+Valor registro(std::string_view perfil) {
+    for (const Valor& c : tabela()["classes"].elementos())
+        for (const Valor& spec : c["specializations"].elementos())
+            for (const Valor& sk : spec["skills"].elementos())
+                if (sk["combatProfile"].vista() == perfil) return sk.clonar();
+    return dic();
+}
+Valor ultimate(std::string_view fx) {
+    for (const auto& [classe, c] : tabela()["terceira"]["classes"].itens())
+        for (const Valor& u : c["ultimates"].elementos())
+            if (u["fx"].vista() == fx) return u.clonar();
+    return dic();
+}
+// "bkRasgo.bk.sangraN"
+double n(std::string_view nome) {
+    const size_t a = nome.find('.'), b = nome.rfind('.');
+    const Valor numero = registro(nome.substr(0, a))[nome.substr(a + 1, b - a - 1)][nome.substr(b + 1)];
+    EXPECT_TRUE(numero.eh_numero()) << nome;
+    return numero.real();
+}
+
 struct Caso {
     const char* perfil;
-    const char* skill = "{}";      // what its record says besides its number
+    const char* skill = "{}";      // what its record says otherwise here
     const char* ficha = "{}";      // … and the hero's
     double alvo = 0, vizinho = 0;  // blows
     std::vector<std::pair<Estado, double>> estados{};
@@ -35,10 +62,19 @@ struct Kits : CenaDeTeste {
     }
     void comecar(const char* classe, const Caso& c) {
         acabar();
-        const Valor sk = json_ou_nulo(c.skill);
-        sk.por("id", "SK"), sk.por("name", "Golpe"), sk.por("combatProfile", c.perfil),
-            sk.por("unlockLevel", 1);
-        if (!sk.tem("base60")) sk.por("base60", GOLPE);
+        const Valor sk = registro(c.perfil);
+        sk.fundir(dic({{"id", "SK"},
+                       {"name", "Golpe"},
+                       {"combatProfile", c.perfil},
+                       {"unlockLevel", 1},
+                       {"base60", GOLPE},
+                       {"coefficient", 0},
+                       {"pdfTalents", lista({})}}));
+        for (const auto& [chave, v] : json_ou_nulo(c.skill).itens())
+            if (v.eh_dic() && sk[chave].eh_dic())
+                sk[chave].fundir(v);
+            else
+                sk.por(chave, v);
         const Valor spec = json_ou_nulo(
             R"({"attributes": {"hp1": 10000, "hp60": 10000, "mana1": 100, "mana60": 100, "atq1": 50, "atq60": 50,
                 "mag1": 50, "mag60": 50, "def1": 0, "def60": 0, "mdef1": 0, "mdef60": 0}})");
@@ -102,25 +138,36 @@ struct Kits : CenaDeTeste {
 }  // namespace
 
 TEST_F(Kits, berserker) {
-    provar("berserker",
-           {{.perfil = "bkFendente", .alvo = 1},
-            {.perfil = "bkTalho", .alvo = 2},
-            {.perfil = "bkSalto", .alvo = 1, .vizinho = 1},
-            {.perfil = "bkRasgo", .alvo = 1, .estados = {{Estado::Sangramento, 3}}, .segundos = 0.5},
-            {.perfil = "bkArremesso", .alvo = 1, .vizinho = 0.5, .estados = {{Estado::Atordoamento, 1}}}});
+    provar("berserker", {{.perfil = "bkFendente", .alvo = 1},
+                         {.perfil = "bkTalho", .alvo = n("bkTalho.bk.golpes")},
+                         {.perfil = "bkSalto", .alvo = 1, .vizinho = 1},
+                         {.perfil = "bkRasgo",
+                          .alvo = 1,
+                          .estados = {{Estado::Sangramento, n("bkRasgo.bk.sangraN")}},
+                          .segundos = 0.5},
+                         {.perfil = "bkArremesso",
+                          .alvo = 1,
+                          .vizinho = n("bkArremesso.bk.voltaFator"),
+                          .estados = {{Estado::Atordoamento, 1}}}});
 }
 
 TEST_F(Kits, bruxo) {
     const char* duas_almas = R"({"buffs": [{"talentBuff": "almaCativa", "stacks": 2}]})";
-    provar("bruxo", {{.perfil = "bxSeta", .alvo = 1, .estados = {{Estado::Agonia, 1}}, .segundos = 0.6},
-                     {.perfil = "bxColheita", .alvo = 0.5, .vida = 2},
+    const double fraca = n("bxColheita.bx.fracaFator"), cura = 100 * n("bxColheita.bx.curaPctVida");
+    provar("bruxo", {{.perfil = "bxSeta",
+                      .alvo = 1,
+                      .estados = {{Estado::Agonia, n("bxSeta.bx.agoniaN")}},
+                      .segundos = 0.6},
+                     {.perfil = "bxColheita", .alvo = fraca, .vida = fraca * cura},
                      {.perfil = "bxColheita",
                       .ficha = duas_almas,
                       .alvo = 1,
                       .vizinho = 1,
                       .buffs = {{"almaCativa", 0}},
-                      .vida = 8},
-                     {.perfil = "bxPacto", .buffs = {{"almaCativa", 1}, {"forca", 2}}, .vida = -15},
+                      .vida = 2 * cura},
+                     {.perfil = "bxPacto",
+                      .buffs = {{"almaCativa", n("bxPacto.bx.almas")}, {"forca", n("bxPacto.bx.forcaN")}},
+                      .vida = -100 * n("bxPacto.bx.vidaFrac")},
                      {.perfil = "bxGrilhoes", .alvo = 1, .vizinho = 1, .estados = {{Estado::Enraizado, 1}}},
                      {.perfil = "bxMarca", .alvo = 1, .vizinho = 1, .segundos = 8.5}});
 }
@@ -129,17 +176,20 @@ TEST_F(Kits, alquimista) {
     const char* selo = R"({"buffs": [{"talentBuff": "seloApoio", "stacks": 2}]})";
     provar("healer",
            {{.perfil = "transformacaoDirecional",
-             .skill = R"({"transformacao": {"curaBase60": 1000}})",
+             .skill = R"({"transformacao": {"curaBase60": 1000, "curaCoef": 0}})",
              .ficha = selo,
              .alvo = 1,
              .buffs = {{"seloApoio", 1}, {"regeneracao", 1}},
              .vida = 10},
             {.perfil = "elixirCura",
-             .skill = R"({"elixirCura": {"curaBase60": 1000}})",
+             .skill = R"({"elixirCura": {"curaBase60": 1000, "curaCoef": 0}})",
              .buffs = {{"saturacao", 1}},
              .vida = 10},
-            {.perfil = "transformacaoCura", .ficha = selo, .buffs = {{"seloApoio", 1}}, .vida = -20},
-            {.perfil = "transformacaoCura", .vida = -30},
+            {.perfil = "transformacaoCura",
+             .ficha = selo,
+             .buffs = {{"seloApoio", 1}},
+             .vida = -100 * n("transformacaoCura.transfCura.sacrificioSelo")},
+            {.perfil = "transformacaoCura", .vida = -100 * n("transformacaoCura.transfCura.sacrificio")},
             {.perfil = "misturaAcida", .alvo = 5, .vizinho = 5, .segundos = 6},
             {.perfil = "misturaInstavel",
              .alvo = 1,
@@ -159,21 +209,31 @@ TEST_F(Kits, sobrevivente) {
          {.perfil = "svDentes", .classe = R"({"armadilhas": {"max": 0}})"},           // none may lie there
          {.perfil = "svMina", .skill = R"({"sv": {"armaMs": 300, "duraMs": 300}})"},  // out before it springs
          {.perfil = "svRede", .skill = R"({"base60": 0})", .estados = {{Estado::Enraizado, 1}}},
-         {.perfil = "svSaraivada", .alvo = 6, .vizinho = 6, .segundos = 3},
-         {.perfil = "svEsconderijo", .buffs = {{"tocaia", 1}}, .vida = 12, .segundos = 5}});
+         {.perfil = "svSaraivada",
+          .alvo = n("svSaraivada.sv.ondas"),
+          .vizinho = n("svSaraivada.sv.ondas"),
+          .segundos = 3},
+         {.perfil = "svEsconderijo",
+          .buffs = {{"tocaia", 1}},
+          .vida = 300 * n("svEsconderijo.sv.curaPctSeg"),
+          .segundos = 5}});
 }
 
 TEST_F(Kits, vibora) {
     // A charge of toxin takes 0.09 of 50 each second: nothing beside a blow of 1000.
-    provar("vibora", {{.perfil = "vbGarra", .alvo = 1},
-                      {.perfil = "vbPresas", .alvo = 2},
-                      {.perfil = "vbBote", .alvo = 1, .estados = {{Estado::Atordoamento, 1}}},
-                      {.perfil = "vbParalisia", .alvo = 1, .estados = {{Estado::Atordoamento, 1}}},
-                      {.perfil = "vbCorrosiva",
-                       .alvo = 1,
-                       .estados = {{Estado::Corrosao, 1}, {Estado::Vulnerabilidade, 2}}},
-                      {.perfil = "vbSangueNegro", .buffs = {{"sangueNegro", 1}}},
-                      {.perfil = "vbPraga", .alvo = 3, .vizinho = 3, .segundos = 3}});
+    provar("vibora",
+           {{.perfil = "vbGarra", .alvo = 1},
+            {.perfil = "vbPresas", .alvo = n("vbPresas.vb.golpes")},
+            {.perfil = "vbBote", .alvo = 1, .estados = {{Estado::Atordoamento, 1}}},
+            {.perfil = "vbParalisia", .alvo = 1, .estados = {{Estado::Atordoamento, 1}}},
+            {.perfil = "vbCorrosiva",
+             .alvo = 1,
+             .estados = {{Estado::Corrosao, 1}, {Estado::Vulnerabilidade, n("vbCorrosiva.vb.vulnN")}}},
+            {.perfil = "vbSangueNegro", .buffs = {{"sangueNegro", 1}}},
+            {.perfil = "vbPraga",
+             .alvo = n("vbPraga.vb.ondas"),
+             .vizinho = n("vbPraga.vb.ondas"),
+             .segundos = 3}});
 }
 
 TEST_F(Kits, tank) {
@@ -194,10 +254,10 @@ TEST_F(Kits, mago) {
 
 TEST_F(Kits, druida) {
     const char* seiva = R"({"buffs": [{"talentBuff": "seiva", "stacks": 4}]})";  // one falls before
-    provar("druida", {{.perfil = "drEspinhos", .alvo = 1, .buffs = {{"seiva", 1}}},
+    provar("druida", {{.perfil = "drEspinhos", .alvo = 1, .buffs = {{"seiva", n("drEspinhos.dr.seiva")}}},
                       {.perfil = "drEspinhos",
                        .ficha = seiva,
-                       .alvo = 1.5,
+                       .alvo = n("drEspinhos.dr.multSeiva"),
                        .estados = {{Estado::Enraizado, 1}},
                        .buffs = {{"seiva", 1}}},
                       {.perfil = "drRaizes", .alvo = 1, .vizinho = 1, .estados = {{Estado::Enraizado, 1}}},
@@ -248,23 +308,23 @@ TEST_F(Kits, o_que_dura_fica_com_quem_o_fez) {
 // The third class: how many blows each ultimate lands, and what is left of a hit of 1000 while it protects.
 TEST_F(Kits, ultimates) {
     struct Ultimate {
-        const char *fx, *ult;
+        const char* fx;
         double golpes, passa = 1000;
         double segundos = 9;
     };
     constexpr Ultimate TODAS[] = {
-        {"meteoro", "atk", 1},         {"juizoAbismo", "atk", 1},  {"martelo", "atk", 1},
-        {"execucao", "atk", 1},        {"estouro", "atk", 1},      {"iraGaia", "atk", 1},
-        {"barragem", "atk", 0.17 * 3}, {"pactoImortal", "def", 6}, {"furiaImortal", "def", 11},
-        {"refugio", "def", 0, 0},      {"veu", "def", 0, 0},       {"bastiao", "def", 0, 200},
-        {"totem", "def", 0, 200},      {"fortim", "def", 0, 400},  {"panaceia", "def", 0, 0},
-        {"trocaPele", "def", 0},       {"arvoreVida", "def", 0},
+        {"meteoro", 1},       {"juizoAbismo", 1}, {"martelo", 1},         {"execucao", 1},
+        {"estouro", 1},       {"iraGaia", 1},     {"barragem", 0.17 * 3}, {"pactoImortal", 6},
+        {"furiaImortal", 11}, {"refugio", 0, 0},  {"veu", 0, 0},          {"bastiao", 0, 200},
+        {"totem", 0, 200},    {"fortim", 0, 400}, {"panaceia", 0, 0},     {"trocaPele", 0},
+        {"arvoreVida", 0},
     };
     for (const Ultimate& c : TODAS) {
         SCOPED_TRACE(c.fx);
         comecar("mago", {.perfil = "nada"});
         const Valor classes = dados().obter("classes").clonar();
-        const Valor u = dic({{"id", "U"}, {"name", "U"}, {"fx", c.fx}, {"ult", c.ult}, {"base60", GOLPE}});
+        const Valor u = ultimate(c.fx);
+        u.fundir(dic({{"id", "U"}, {"base60", GOLPE}, {"coefficient", 0}}));
         classes.por("terceira", dic({{"classes", dic({{"mago", dic({{"ultimates", lista({u})}})}})}}));
         dados().trocar("classes", classes);
         const Valor& ch = estado().character;

@@ -86,12 +86,12 @@ void Furtividade::fim_da_arte() {
     Fx::tocar(jogo_, sk["fxApareceFrames"], *nele(),
               {.segue = nele, .camada = CamadaDeFx::FRENTE, .escala = ESCALA});
     if (const auto p = jogo_.buffs->passiva_ativa("defesaSombras"))
-        jogo_.buffs->talent_buff("defesa", p.ou("ms", 5000));
+        jogo_.buffs->talent_buff("defesa", p["ms"]);
     if (const auto p = jogo_.buffs->passiva_ativa("grandeEntrada")) {
         const Vec2 eu = jogo_.jogador->centro();
         for (const Alvo& m : std::vector(jogo_.monstros->mobs))
-            if (m && !m->caido() && !m->passivo() && m->pos.distancia(eu) <= p.ou("raioM", 3) * METRO)
-                jogo_.habilidades->atordoar(m, p.ou("atordMs", 1500));
+            if (m && !m->caido() && !m->passivo() && m->pos.distancia(eu) <= p["raioM"] * METRO)
+                jogo_.habilidades->atordoar(m, p["atordMs"]);
     }
 }
 

@@ -96,7 +96,7 @@ class Kit : public No, public NaLuta {
     Tarefa<void> saltar(Vec2 para, double ms, double altura = 0);
     // Holds him, fills the bar under him and waits. False: he died meanwhile.
     Tarefa<bool> conjurar(double ms);
-    Tarefa<bool> conjurar(Uso u, double padrao_ms);  // the record's time, with its `fxCastFrames`
+    Tarefa<bool> conjurar(Uso u);  // the record's time, with its `fxCastFrames`
 
     // --- monsters ---
     Alvo alvo() const { return jogo.monstros->selecionado; }
@@ -113,7 +113,7 @@ class Kit : public No, public NaLuta {
     // … and damage, with the strength of his buffs, `mult_raw` of the fight and `fator_do_kit`.
     double raw(const Uso& u, double fator = 1) const;
     // The aim's radius, which counts the talents; without an aim the record's and its talents'.
-    double raio_de(const Uso& u, double padrao_m) const;
+    double raio_de(const Uso& u) const;
     // The damage that landed. Then the talents that every skill may carry: bleeding, stun, slow …
     double bater(const Uso& u, const Alvo& m, double fator = 1, Golpe g = {});
     virtual double fator_do_kit(const Uso&) const { return 1; }                      // into raw

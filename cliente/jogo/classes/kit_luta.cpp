@@ -40,8 +40,8 @@ Tarefa<bool> Kit::conjurar(double ms) {
     co_return !jogo.vida->morto;
 }
 
-Tarefa<bool> Kit::conjurar(Uso u, double padrao_ms) {
-    const double ms = u.geral("castMs", padrao_ms);
+Tarefa<bool> Kit::conjurar(Uso u) {
+    const double ms = u.geral("castMs");
     const double n = std::max<double>(1, static_cast<double>(u.sk["fxCastFrames"].tamanho()));
     const Vec2 pes(0, u.sk["fxCastOffsetY"].real(0));
     fx_de(u, "fxCastFrames", P() + pes,
@@ -62,7 +62,7 @@ Tarefa<void> Kit::saltar(Vec2 para, double ms, double altura) {
 // --- damage ---
 
 double Kit::base(const Uso& u, double fator) const {
-    return u ? base_de(u, u.geral("base60", 0), u.geral("coefficient", 0)) * fator : 0;
+    return u ? base_de(u, u.geral("base60"), u.geral("coefficient")) * fator : 0;
 }
 
 double Kit::base_de(const Uso& u, double base60, double coeficiente) const {
@@ -79,10 +79,9 @@ double Kit::raw(const Uso& u, double fator) const {
     return r;
 }
 
-double Kit::raio_de(const Uso& u, double padrao_m) const {
+double Kit::raio_de(const Uso& u) const {
     if (u.mira && u.mira->raio > 0) return u.mira->raio;
-    double m =
-        u.geral("areaRadiusTiles", padrao_m) + u.soma("raioMais", "m") + u.soma("infernoCongelado", "areaM");
+    double m = u.geral("areaRadiusTiles") + u.soma("raioMais", "m") + u.soma("infernoCongelado", "areaM");
     for (const Valor& t : u.talentos()) m += t["raioMaisM"].real();
     return m * M;
 }
@@ -105,20 +104,20 @@ void Kit::reagir(const Uso& u, const Alvo& m, double dano, const Golpe& g) {
         if (!tipo.starts_with(jeito_.bloco)) continue;
         tipo.remove_prefix(jeito_.bloco.size());
         const Efeito t(v);
-        if (tipo == "CuraDano") jogo.vida->curar(std::max(1.0, JS::round(dano * t.ou("frac", 0.1))));
+        if (tipo == "CuraDano") jogo.vida->curar(std::max(1.0, JS::round(dano * t["frac"])));
         if (g.sem_efeitos) continue;
         if (!m || m->caido()) return;
-        const double n = t.ou("n", 1);
-        if (tipo == "Sangra") jogo.buffs->sangrar(m, n, t.ou("ms", 6000));
-        if (tipo == "Atordoa") jogo.habilidades->atordoar(m, controle_ms(t.ou("ms", 1000)));
-        if (tipo == "Lento") jogo.buffs->aplicar(m, Estado::Desaceleracao, controle_ms(t.ou("ms", 2000)));
-        if (tipo == "Fraqueza") jogo.buffs->aplicar(m, Estado::Fraqueza, t.ou("ms", 5000), n);
-        if (tipo == "Vulneravel") jogo.buffs->aplicar(m, Estado::Vulnerabilidade, t.ou("ms", 6000), n);
-        if (tipo == "Corrosao") jogo.buffs->aplicar(m, Estado::Corrosao, t.ou("ms", 6000));
-        if (tipo == "Queima") jogo.buffs->dot_mob(m, Estado::Queimadura, n, t.ou("ms", 4000));
-        if (tipo == "Medo") jogo.buffs->aplicar(m, Estado::Medo, t.ou("ms", 1500));
-        if (tipo == "Cego") jogo.buffs->aplicar(m, Estado::Cegueira, t.ou("ms", 2000));
-        if (tipo == "Silencia") jogo.buffs->aplicar(m, Estado::Silenciamento, t.ou("ms", 2000));
+        const double n = t["n"];
+        if (tipo == "Sangra") jogo.buffs->sangrar(m, n, t["ms"]);
+        if (tipo == "Atordoa") jogo.habilidades->atordoar(m, controle_ms(t["ms"]));
+        if (tipo == "Lento") jogo.buffs->aplicar(m, Estado::Desaceleracao, controle_ms(t["ms"]));
+        if (tipo == "Fraqueza") jogo.buffs->aplicar(m, Estado::Fraqueza, t["ms"], n);
+        if (tipo == "Vulneravel") jogo.buffs->aplicar(m, Estado::Vulnerabilidade, t["ms"], n);
+        if (tipo == "Corrosao") jogo.buffs->aplicar(m, Estado::Corrosao, t["ms"]);
+        if (tipo == "Queima") jogo.buffs->dot_mob(m, Estado::Queimadura, n, t["ms"]);
+        if (tipo == "Medo") jogo.buffs->aplicar(m, Estado::Medo, t["ms"]);
+        if (tipo == "Cego") jogo.buffs->aplicar(m, Estado::Cegueira, t["ms"]);
+        if (tipo == "Silencia") jogo.buffs->aplicar(m, Estado::Silenciamento, t["ms"]);
     }
 }
 

@@ -121,7 +121,7 @@ Tarefa<void> UltimatesCliente::lancar(Valor sk, Ponto a) {
     const double ms = JS::ou(sk["cargaMs"], JS::ou(cfg[ataque ? "cargaAtkMs" : "cargaDefMs"], CARGA_MS));
     const std::string arte =
         JS::ou(sk["conjura"], std::string_view("CONJURA_" + JS::ou(def["familia"], "MAGO")));
-    const Uso u(sk, "", {}, Mira{.onde = a.ja(), .raio = raio(Uso(sk, "", {}), 3)});
+    const Uso u(sk, "", {}, Mira{.onde = a.ja(), .raio = raio(Uso(sk, "", {}))});
 
     carregando_ = true;
     {
@@ -174,7 +174,7 @@ void UltimatesCliente::soltar(const Uso& u, const Ponto& a) {
 Tarefa<void> UltimatesCliente::nos_jogadores(Uso u, Ponto a) {
     co_await espera_ms(350);
     const std::string_view fx = u.sk["fx"].vista();
-    const double metade = u.ou("rangeTiles", 16) * M / 2;
+    const double metade = u["rangeTiles"] * M / 2;
     if (fx == "execucao")
         u.mira.reset();
     else if (fx == "estouro")
@@ -232,8 +232,8 @@ double UltimatesCliente::raw(const Uso& u, double fator) const {
     const double s = st(magico ? "mag" : "atq");
     const double s60 =
         JS::ou(RegrasHab::spec(estado().character)["attributes"][magico ? "mag60" : "atq60"], 1.0);
-    return (u.ou("base60", 0) * s / s60 + s * u.ou("coefficient", 0)) *
-           HabilidadesCliente::stage_mult(estado().nivel()) * jogo.buffs->forca_mult() * fator;
+    return (u["base60"] * s / s60 + s * u["coefficient"]) * HabilidadesCliente::stage_mult(estado().nivel()) *
+           jogo.buffs->forca_mult() * fator;
 }
 
 double UltimatesCliente::bater(const Uso& u, const Alvo& m, double fator, Cor cor) {

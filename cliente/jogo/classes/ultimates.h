@@ -50,7 +50,7 @@ class UltimatesCliente : public Kit {
     double raw(const Uso& u, double fator = 1) const;
     double bater(const Uso& u, const Alvo& m, double fator = 1, Cor cor = "#ffd24a");
     std::vector<Alvo> em_volta(Vec2 onde, double px) const;  // the ground is seen at a slant
-    static double raio(const Uso& u, double padrao) { return u.ou("areaRadiusTiles", padrao) * M; }
+    static double raio(const Uso& u) { return u["areaRadiusTiles"] * M; }
     double lado() const { return jogo.jogador->facing == "left" ? -1 : 1; }
     Visual* parte(std::string_view qual, Vec2 onde, OpcoesDeFx o = {}) const {
         return parte(jogo, qual, onde, std::move(o));

@@ -217,8 +217,7 @@ void CombateCliente::de_longe(const Valor& ap, double dano) {
         vel *= 1 + b["ultravelocidade"]["velAtaque"].real(1);
     if (jogo_.buffs->sofre("congelamento")) vel /= 2;
     if (const Efeito p = jogo_.buffs->passiva_ativa("composto"))
-        vel *= 1 + std::min(p.nz("max", 0.15),
-                            estado().stats()["ressonancia"].real() * p.nz("porRessonancia", 1));
+        vel *= 1 + std::min(p["max"], estado().stats()["ressonancia"].real() * p["porRessonancia"]);
     const double cadencia = JS::ou(ap["cadenciaMs"], 1500.0) / vel;
     tiro_em_ = agora + cadencia;
     olhar(*jogo_.jogador, alvo->pos - eu);
@@ -232,8 +231,8 @@ void CombateCliente::de_longe(const Valor& ap, double dano) {
     if (carregado) jogo_.buffs->tirar_buff("coragemCacador");
     bolha(ap, alvo, [this, alvo, dano, carregado, presa, magico = ap["tipo"].vista() == "semente"] {
         if (jogo_.buffs->cego_erra(alvo->cabeca())) return;
-        const double feito = hit_mob(alvo, carregado ? dano * presa.nz("mult", 3) : dano, {.magico = magico});
-        if (carregado && alvo) jogo_.buffs->aplicar(alvo, Estado::Desaceleracao, presa.ou("lentoMs", 2000));
+        const double feito = hit_mob(alvo, carregado ? dano * presa["mult"] : dano, {.magico = magico});
+        if (carregado && alvo) jogo_.buffs->aplicar(alvo, Estado::Desaceleracao, presa["lentoMs"]);
         acertou_auto(alvo, feito);
     });
 }

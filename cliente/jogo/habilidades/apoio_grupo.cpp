@@ -105,7 +105,7 @@ void ApoioGrupo::buff(const Aliados& a, std::string_view id, double ms, double n
 }
 
 double ApoioGrupo::cura_aliado_mult() const {
-    double m = 1 + jogo_.buffs->passiva_ativa("curaAliados").nz("valor", 0);
+    double m = 1 + jogo_.buffs->passiva_ativa("curaAliados")["valor"];
     if (!jogo_.buffs->tem_buff("poderAntigo").nulo())
         for (const Valor& sk : RegrasHab::spec(estado().character)["skills"].elementos())
             if (sk["combatProfile"].vista() == "poderAntigo")

@@ -75,8 +75,8 @@ void BuffsJogo::sangrar(const Alvo& m, double n, double ms) {
     if (!m->estados[Estado::Sangramento]) f.sangue = std::max(f.sangue, JS::agora() + SEGUNDO);
     m->estados.por(Estado::Sangramento, ms, n);
     const Efeito sede = passiva_ativa("sedeDeSangue");
-    if (!sede || sorte()() >= sede.nz("chanceExtra", 0.2)) return;
-    m->estados.por(Estado::Sangramento, sede.ou("extraMs", 6000), 1);
+    if (!sede || sorte()() >= sede["chanceExtra"]) return;
+    m->estados.por(Estado::Sangramento, sede["extraMs"], 1);
     icone(m->cabeca() + Vec2(14, 0), "sangramento", "+1", "+1 Sangramento");
 }
 
@@ -119,7 +119,7 @@ void BuffsJogo::machucar(const Alvo& m, double agora) {
         m->lembrar<Feridas>().sangue = agora + SEGUNDO;
         const Valor st = estado().stats();
         const Efeito sede = passiva_ativa("sedeDeSangue");
-        const double mais = sede ? 1 + sede.nz("danoSangramento", 0.05) * (1 + st["frenesi"].real()) : 1;
+        const double mais = sede ? 1 + sede["danoSangramento"] * (1 + st["frenesi"].real()) : 1;
         jogo_.combate->hit_mob(m,
                                st["atq"].real() * efeito("sangramento")["danoPorAcumuloAtq"].real(0.05) *
                                    sangue * mais * (1 + st["magiaSangue"].real()),

@@ -90,7 +90,7 @@ HabilidadesGerais::Palco HabilidadesGerais::curar(const Uso& u) {
     const Valor& ch = estado().character;
     const Valor atributos = RegrasHab::spec(ch)["attributes"];
     const double mag = st("mag"),
-                 forca = u.geral("base60", 0) * mag / std::max(1e-9, atributos["mag60"].real(1));
+                 forca = u.geral("base60") * mag / std::max(1e-9, atributos["mag60"].real(1));
     const double cura = std::max(
         1.0, JS::round((forca + 0.6 * mag + 0.08 * st("maxHp")) * (1 + RegrasHab::mods(ch, u.sk).power) *
                        HabilidadesCliente::stage_mult(estado().nivel()) * (1 + st("curaRecebida"))));
@@ -149,7 +149,7 @@ double HabilidadesGerais::bruto(const Uso& u) const {
     const Valor& ch = estado().character;
     const char *qual = magica(u) ? "mag" : "atq", *qual60 = magica(u) ? "mag60" : "atq60";
     const double s = st(qual), s60 = std::max(1e-9, RegrasHab::spec(ch)["attributes"][qual60].real(1));
-    return (u.geral("base60", 0) * s / s60 + s * u.geral("coefficient", 0)) *
+    return (u.geral("base60") * s / s60 + s * u.geral("coefficient")) *
            (1 + RegrasHab::mods(ch, u.sk).power) * HabilidadesCliente::stage_mult(estado().nivel());
 }
 
@@ -202,13 +202,12 @@ HabilidadesGerais::Palco HabilidadesGerais::ferir_area(const Uso& u, double raw,
     const Mira onde = *u.mira;
     const int n = golpear_em(u, onde, raw);
     if (n == 0) jogo.negar(frase("%s: nenhum inimigo na área.", u.sk["name"]));
-    if (n > 0) curar_do_dano(u.geral("healOnHit", 0));
+    if (n > 0) curar_do_dano(u.geral("healOnHit"));
     if (vezes > 1) iniciar(ferir_aos_poucos(u, raw, onde, {}));
-    if (const double para = u.geral("atordoaMs", 0); para > 0) {
+    if (const double para = u.geral("atordoaMs"); para > 0) {
         const Efeito depois = u.talento("lentoAposAtordoar");
         for (const Alvo& m : vivos(onde.onde, onde.raio))
-            jogo.habilidades->atordoar(m, para + u.soma("atordoamentoMais", "ms"),
-                                       depois ? depois.ou("ms", 3000) : 0);
+            jogo.habilidades->atordoar(m, para + u.soma("atordoamentoMais", "ms"), depois ? depois["ms"] : 0);
     }
     if (n > 0 && perfil(u) == "cc")
         for (const Alvo& m : vivos(onde.onde, onde.raio)) jogo.habilidades->controle(m, 2500, 0);
@@ -258,13 +257,13 @@ HabilidadesGerais::Palco HabilidadesGerais::ferir_um(const Uso& u, double raw, i
     if (!m || bate(u, m, raw / vezes) <= 0) return adiante(u);
     if (const Efeito onda = u.talento("ondaDeChoque")) {
         int n = 0;
-        for (const Alvo& outro : perto(m->pos, onda.ou("raioM", 3) * M, m))
-            n += jogo.combate->hit_mob(outro, raw * onda.ou("valor", 0.5)) > 0;
+        for (const Alvo& outro : perto(m->pos, onda["raioM"] * M, m))
+            n += jogo.combate->hit_mob(outro, raw * onda["valor"]) > 0;
         if (n > 0) texto(m->cabeca(), frase("Tremor do Impacto ×%d", n), GRITO);
     }
     if (um_de(perfil(u), {"cc", "debuff"})) jogo.habilidades->controle(m, 2500, 0);
     if (perfil(u) == "drain") curar_do_dano(0.5);
-    curar_do_dano(u.geral("healOnHit", 0));
+    curar_do_dano(u.geral("healOnHit"));
     if (vezes > 1) iniciar(ferir_aos_poucos(u, raw / vezes, {}, m));
     return {.ponto = m->pos, .para = m->pos, .segue = m};
 }

@@ -459,8 +459,8 @@ void HabilidadesCliente::talentos_de_uso(const Uso& u) {
     if (const Efeito serie = jogo_.buffs->passiva_ativa("serieGolpes"); serie && jogo_.tank) {
         const int64_t todas = ch["usosSerie"].inteiro() + 1;
         ch.por("usosSerie", todas);
-        if (todas % std::max<int64_t>(1, static_cast<int64_t>(serie.ou("usos", 2))) == 0)
-            jogo_.tank->ganhar(serie.ou("cargaMs", 0));
+        if (todas % std::max<int64_t>(1, static_cast<int64_t>(serie["usos"])) == 0)
+            jogo_.tank->ganhar(serie["cargaMs"]);
     }
     for (const Valor& e : u.talentos()) {
         const std::string_view tipo = e["tipo"].vista();

@@ -33,7 +33,7 @@ Acaso& sorte() {
 double forca_de(const Efeito& p) {
     const double atq = estado().stats()["atq"].real();
     const double atq60 = JS::ou(RegrasHab::spec(estado().character)["attributes"]["atq60"], 1.0);
-    return (p.ou("base60", 0) * atq / atq60 + atq * p.ou("coefficient", 0)) *
+    return (p["base60"] * atq / atq60 + atq * p["coefficient"]) *
            HabilidadesCliente::stage_mult(estado().nivel());
 }
 
@@ -63,7 +63,7 @@ void PassivasJogo::ao_esquivar(const Ferida& f) {
         const Valor padrao =
             lista({"vulnerabilidade", "fraqueza", "desaceleracao", "congelamento", "corrosao"});
         const Valor mal = um_mal(jogo_, p.valor()["remove"].vazio() ? padrao : p.valor()["remove"]);
-        if (!mal.nulo() && pronto("piruetaResgate", p.ou("cadaMs", 10000))) {
+        if (!mal.nulo() && pronto("piruetaResgate", p["cadaMs"])) {
             jogo_.buffs->tirar(mal["talentBuff"].vista());
             acima(mal["talentBuff"].vista(), "✕", "Cambalhota Ágil");
         }
@@ -71,26 +71,26 @@ void PassivasJogo::ao_esquivar(const Ferida& f) {
     const auto p = passiva("negocioSombras");
     if (!p || !f.de || f.de->caido()) return;
     // Who cannot be seen strikes back every time.
-    if (!jogo_.furtividade->escondido() && !pronto("negocioSombras", p.ou("cadaMs", 2000))) return;
+    if (!jogo_.furtividade->escondido() && !pronto("negocioSombras", p["cadaMs"])) return;
     jogo_.combate->dano_direto(
         f.de, forca_de(p) * de_todos(f.de, false) * 100 / (100 + f.de->t["def"].real()), BRASA);
 }
 
 void PassivasJogo::ao_bloquear() {
     const Vec2 eu = jogo_.jogador->centro();
-    if (const auto p = passiva("contraAtaque"); p && pronto("contraAtaque", p.ou("intervaloMs", 2000))) {
+    if (const auto p = passiva("contraAtaque"); p && pronto("contraAtaque", p["intervaloMs"])) {
         double v = forca_de(p) * jogo_.buffs->forca_mult();
         for (NaLuta* quem : jogo_.na_luta) v *= quem->mult_raw({});
-        const auto nele = [this, y = p.nz("fxOffsetY", 7)]() -> std::optional<Vec2> {
+        const auto nele = [this, y = p["fxOffsetY"]]() -> std::optional<Vec2> {
             return jogo_.jogador->centro() + Vec2(0, y);
         };
         Fx::tocar(jogo_, p.valor()["fxFrames"], *nele(),
                   {.ms = 60, .segue = nele, .camada = CamadaDeFx::CHAO});
-        for (const Alvo& m : em_volta(jogo_, eu, p.ou("raioM", 3) * METRO))
+        for (const Alvo& m : em_volta(jogo_, eu, p["raioM"] * METRO))
             jogo_.combate->hit_mob(m, v, {.cor = BRASA});
     }
     const auto p = passiva("buffAleatorioAoBloquear");
-    if (!p || !pronto("buffAleatorioAoBloquear", p.ou("intervaloMs", 15000))) return;
+    if (!p || !pronto("buffAleatorioAoBloquear", p["intervaloMs"])) return;
     const Valor& quais = p.valor()["buffs"];
     if (quais.vazio()) return;
     const Valor& b = quais[sorte().qual(quais.tamanho())];
@@ -101,9 +101,9 @@ void PassivasJogo::ao_bloquear() {
 
 double PassivasJogo::reduzir(double dano, const Ferida& f) {
     double k = 1;
-    if (const auto p = passiva("componenteProibido")) k *= 1 + p.nz("recebido", 0.15);
-    if (veu_) k *= 1 - veu_.nz("reducao", 0.5);
-    if (const auto p = passiva("autoconfianca"); p && sem_ilusoes()) k *= 1 - p.nz("reducao", 0.1);
+    if (const auto p = passiva("componenteProibido")) k *= 1 + p["recebido"];
+    if (veu_) k *= 1 - veu_["reducao"];
+    if (const auto p = passiva("autoconfianca"); p && sem_ilusoes()) k *= 1 - p["reducao"];
     k *= 1 - jogo_.buffs->tem_buff("uniao")["reducao"].real();
     dano = std::max(1.0, JS::round(dano * k));
     if (!f.dot && f.de && chamas_.n >= 1) chama_estoura(f.de);
@@ -116,16 +116,16 @@ void PassivasJogo::chama_estoura(const Alvo& quem) {
     const Valor estouro = jogo_.combate->AP()["fxEstouro"];
     const Vec2 onde = quem->pos;
     Fx::tocar(jogo_, estouro, quem->meio(),
-              {.ms = 55, .camada = CamadaDeFx::FRENTE, .escala = p.ou("fxEscala", 3) * Fx::PIXEL});
-    const double v = estado().stats()["mag"].real() * p.nz("coefMag", 0.8) *
+              {.ms = 55, .camada = CamadaDeFx::FRENTE, .escala = p["fxEscala"] * Fx::PIXEL});
+    const double v = estado().stats()["mag"].real() * p["coefMag"] *
                      HabilidadesCliente::stage_mult(estado().nivel()) * jogo_.buffs->forca_mult();
-    for (const Alvo& m : em_volta(jogo_, onde, p.ou("raioM", 3) * METRO))
+    for (const Alvo& m : em_volta(jogo_, onde, p["raioM"] * METRO))
         jogo_.combate->hit_mob(m, v, {.magico = true, .cor = BRASA});
 }
 
 double PassivasJogo::geada_segura(double dano, const Ferida& f) {
     const auto p = passiva("escudoGelado");
-    if (f.de && !f.dot) jogo_.buffs->aplicar(f.de, Estado::Desaceleracao, p.ou("lentoMs", 5000));
+    if (f.de && !f.dot) jogo_.buffs->aplicar(f.de, Estado::Desaceleracao, p["lentoMs"]);
     const double segura = std::min(geada_.pontos, dano);
     geada_.pontos -= segura;
     jogo_.vida->absorveu(segura);
@@ -149,22 +149,20 @@ void PassivasJogo::geada_acaba() {
 
 void PassivasJogo::antes_de_morrer() {
     const auto p = passiva("taticasSobrevivencia");
-    if (!p || estado().character["hp"].real() > 0 || !pronto("taticasSobrevivencia", p.ou("cadaMs", 300000)))
-        return;
+    if (!p || estado().character["hp"].real() > 0 || !pronto("taticasSobrevivencia", p["cadaMs"])) return;
     const double cheia = estado().stats()["maxHp"].real();
-    jogo_.vida->salvar("taticasSobrevivencia", cheia * p.nz("vida", 0.5));
-    jogo_.barreira->dar(JS::round(cheia * p.nz("barreiraFrac", 0.05)) * p.ou("barreiraN", 2),
-                        p.ou("ms", 5000));
+    jogo_.vida->salvar("taticasSobrevivencia", cheia * p["vida"]);
+    jogo_.barreira->dar(JS::round(cheia * p["barreiraFrac"]) * p["barreiraN"], p["ms"]);
     acima("barreira", {}, "Ainda não!");
 }
 
 void PassivasJogo::depois_do_golpe() {
     const auto p = passiva("trapacaIlusoria");
-    if (!p || estado().character["hp"].real() >= estado().stats()["maxHp"].real() * p.nz("vida", 0.2) ||
-        !pronto("trapacaIlusoria", p.ou("cdMs", 60000)))
+    if (!p || estado().character["hp"].real() >= estado().stats()["maxHp"].real() * p["vida"] ||
+        !pronto("trapacaIlusoria", p["cdMs"]))
         return;
     // Another of him stays behind.
     jogo_.mago->criar_ilusao();
-    jogo_.furtividade->sumir(p.ou("someMs", 1500));
-    jogo_.buffs->talent_buff("regeneracao", p.ou("regenMs", 5000));
+    jogo_.furtividade->sumir(p["someMs"]);
+    jogo_.buffs->talent_buff("regeneracao", p["regenMs"]);
 }

@@ -54,12 +54,12 @@ bool PassivasJogo::sem_ilusoes() const { return jogo_.mago->ilusoes().empty(); }
 double PassivasJogo::de_todos(const Alvo& m, bool magico) const {
     double f = 1;
     if (m->estados[Estado::Queimadura] && m->estados[Estado::QueimaduraFrio])
-        if (const auto p = passiva("sintese")) f *= 1 + p.nz("danoAmbos", 0.1);
-    if (const auto p = passiva("componenteProibido")) f *= 1 + p.nz("causado", 0.2);
+        if (const auto p = passiva("sintese")) f *= 1 + p["danoAmbos"];
+    if (const auto p = passiva("componenteProibido")) f *= 1 + p["causado"];
     if (!jogo_.buffs->tem_buff("focoEnergia").nulo())
         f *= 1 + dados().obter("game")["buffsTalento"]["focoEnergia"]["dano"].real(0.2);
     if (const auto p = passiva("vingancaAlquimista"))
-        f *= 1 + estado().stats()["balanco"].real() * p.nz("danoPorBalanco", 1);
+        f *= 1 + estado().stats()["balanco"].real() * p["danoPorBalanco"];
     const Estado marca = magico ? Estado::Ignicao : Estado::Embriaguez;
     if (const double n = m->estados[marca])
         f *= 1 + n * efeito(magico ? "ignicao" : "embriaguez")["porAcumulo"].real(magico ? 0.03 : 0.02);
@@ -69,18 +69,16 @@ double PassivasJogo::de_todos(const Alvo& m, bool magico) const {
 // For what he does himself, also when it lasts.
 double PassivasJogo::do_heroi(const Alvo& m) const {
     double f = 1;
-    if (const auto p = passiva("autoconfianca"); p && sem_ilusoes()) f *= 1 + p.nz("dano", 0.2);
+    if (const auto p = passiva("autoconfianca"); p && sem_ilusoes()) f *= 1 + p["dano"];
     if (const auto p = passiva("atiradorExperiente")) {
         const double cheia = std::max(1.0, estado().stats()["maxHp"].real());
         const double perdida = std::max(0.0, 1 - estado().character["hp"].real() / cheia);
-        f *= 1 + std::max(0.0, p.nz("dano", 0.1) - p.nz("menosPor", 0.01) *
-                                                       std::floor(perdida / p.nz("cadaVida", 0.05) + 1e-9));
+        f *= 1 + std::max(0.0, p["dano"] - p["menosPor"] * std::floor(perdida / p["cadaVida"] + 1e-9));
     }
     const Estados& e = m->estados;
     if (e[Estado::Desaceleracao] || e[Estado::Enraizado] || e[Estado::QueimaduraFrio])
-        if (const auto p = passiva("ingenuidadeFeiticeiro")) f *= 1 + p.nz("dano", 0.1);
-    if (const auto p = passiva("visaoOculta"); p && m->hp < m->max_hp * p.nz("vida", 0.2))
-        f *= 1 + p.nz("dano", 0.15);
+        if (const auto p = passiva("ingenuidadeFeiticeiro")) f *= 1 + p["dano"];
+    if (const auto p = passiva("visaoOculta"); p && m->hp < m->max_hp * p["vida"]) f *= 1 + p["dano"];
     return f;
 }
 
@@ -88,7 +86,7 @@ double PassivasJogo::mult_final(const Alvo& m, double raw, const Golpe& g) {
     raw *= de_todos(m, g.magico);
     if (g.clone) return raw;
     if (m->estados[Estado::Sangramento])
-        if (const auto p = passiva("buscaVulnerabilidades")) raw *= 1 + p.nz("mult", 0.1);
+        if (const auto p = passiva("buscaVulnerabilidades")) raw *= 1 + p["mult"];
     return raw * do_heroi(m);
 }
 double PassivasJogo::mult_continuo(const Alvo& m, double raw, bool magico) {
@@ -100,29 +98,29 @@ double PassivasJogo::mult_sem_desvio(const Alvo& m, double raw) { return raw * d
 
 void PassivasJogo::apos_dano(const Alvo& m, double) {
     const auto p = passiva("primeiroDisparo");
-    if (!p || !m || m->caido() || !pronto("primeiroDisparo", p.ou("cadaMs", 15000))) return;
-    m->estados.por(Estado::Vulnerabilidade, p.ou("ms", 6000), p.ou("acumulos", 2));
+    if (!p || !m || m->caido() || !pronto("primeiroDisparo", p["cadaMs"])) return;
+    m->estados.por(Estado::Vulnerabilidade, p["ms"], p["acumulos"]);
     icone(m, "vulnerabilidade", m->estados[Estado::Vulnerabilidade], "Vulnerabilidade");
 }
 
 void PassivasJogo::apos_pet(double dano) {
     const auto p = passiva("conexaoEspiritual");
-    if (p && dano > 0) jogo_.vida->curar(std::max(1.0, JS::round(dano * p.nz("curaPctDano", 0.15))));
+    if (p && dano > 0) jogo_.vida->curar(std::max(1.0, JS::round(dano * p["curaPctDano"])));
 }
 
 void PassivasJogo::ao_acertar_auto(const Alvo& m, double) {
     if (!m || m->caido()) return;
-    if (const auto p = passiva("incendiario"); p && sorte()() < p.nz("chanceAuto", 0.15))
-        jogo_.buffs->dot_mob(m, Estado::Queimadura, 1, p.ou("queimaduraMs", 5000));
+    if (const auto p = passiva("incendiario"); p && sorte()() < p["chanceAuto"])
+        jogo_.buffs->dot_mob(m, Estado::Queimadura, 1, p["queimaduraMs"]);
     const auto p = passiva("condutaSombria");
     if (!p || escuridao_.n < 1) return;
     --escuridao_.n;
     mostrar(escuridao_, "escuridao");
-    const double n = p.ou("acumulos", 2);
+    const double n = p["acumulos"];
     if (sorte()() < 0.5)
-        jogo_.buffs->dot_mob(m, Estado::Veneno, n, p.ou("venenoMs", 5000));
+        jogo_.buffs->dot_mob(m, Estado::Veneno, n, p["venenoMs"]);
     else
-        jogo_.buffs->aplicar(m, Estado::Fraqueza, p.ou("fraquezaMs", 5000), n);
+        jogo_.buffs->aplicar(m, Estado::Fraqueza, p["fraquezaMs"], n);
 }
 
 void PassivasJogo::ao_dot_mob(const Alvo& m, std::string_view qual) {
@@ -130,22 +128,22 @@ void PassivasJogo::ao_dot_mob(const Alvo& m, std::string_view qual) {
     if (qual == "queimadura")
         if (const auto p = passiva("incendiario")) {
             const bool nova = !m->estados[Estado::Ignicao];
-            m->estados.por(Estado::Ignicao, p.ou("ignicaoMs", 5000), nova ? 1 : 0);
+            m->estados.por(Estado::Ignicao, p["ignicaoMs"], nova ? 1 : 0);
             if (nova) icone(m, "ignicao", 1, "A Ignição");
         }
     if (qual != "veneno") return;
     if (const auto p = passiva("rastroVenenoso")) {
-        m->estados.por(Estado::Embriaguez, p.ou("embriaguezMs", 5000), p.ou("embriaguezAcumulos", 1));
+        m->estados.por(Estado::Embriaguez, p["embriaguezMs"], p["embriaguezAcumulos"]);
         icone(m, "embriaguez", m->estados[Estado::Embriaguez], "Embriaguez");
     }
     const auto p = passiva("sangueEnvenenado");
     if (!p) return;
     if (!m->estados[Estado::SangueEnvenenado]) icone(m, "sangueEnvenenado", 1, "Sangue Envenenado");
-    m->estados.por(Estado::SangueEnvenenado, p.ou("ms", 5000));
+    m->estados.por(Estado::SangueEnvenenado, p["ms"]);
     // What it adds itself never adds more.
-    if (envenenando_ || sorte()() >= p.nz("chanceExtra", 0.15)) return;
+    if (envenenando_ || sorte()() >= p["chanceExtra"]) return;
     envenenando_ = true;
-    jogo_.buffs->dot_mob(m, Estado::Veneno, 1, p.ou("extraMs", 6000));
+    jogo_.buffs->dot_mob(m, Estado::Veneno, 1, p["extraMs"]);
     envenenando_ = false;
 }
 
@@ -153,9 +151,9 @@ void PassivasJogo::ao_dot_mob(const Alvo& m, std::string_view qual) {
 
 void PassivasJogo::inspirar() {
     const auto p = passiva("inspiracao");
-    if (!p || !pronto("inspiracao", p.ou("intervaloMs", 15000))) return;
+    if (!p || !pronto("inspiracao", p["intervaloMs"])) return;
     const std::string buff = p.valor()["buff"].texto("inspiracao");
-    const double ms = p.ou("duracaoMs", 7000);
+    const double ms = p["duracaoMs"];
     jogo_.buffs->talent_buff(buff, ms);
     const Valor i = dados().obter("game")["buffsTalento"]["inspiracao"];
     const auto contar = [&](const char* tipo, const char* campo, double quanto) {

@@ -59,7 +59,7 @@ class PassivasJogo : public No, public NaLuta {
     struct Cargas {
         double n = 0, proxima = 0;  // 0: its clock does not run
     };
-    bool carregar(Cargas& c, const Efeito& p, std::string_view buff, double cada_ms);
+    bool carregar(Cargas& c, const Efeito& p, std::string_view buff);
     void mostrar(const Cargas& c, std::string_view buff) const;
     void manto_igneo(double agora);
     void manto_gelado(double agora);

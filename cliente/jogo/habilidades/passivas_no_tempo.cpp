@@ -37,17 +37,17 @@ void PassivasJogo::gastar_chama() {
 }
 
 // One more each time its clock comes round. Without the passive all of them go.
-bool PassivasJogo::carregar(Cargas& c, const Efeito& p, std::string_view buff, double cada_ms) {
+bool PassivasJogo::carregar(Cargas& c, const Efeito& p, std::string_view buff) {
     const double agora = JS::agora();
     if (!p) {
         if (c.n > 0) c.n = 0, mostrar(c, buff);
         c.proxima = 0;
         return false;
     }
-    if (c.proxima == 0) c.proxima = agora + p.ou("cadaMs", cada_ms);
+    if (c.proxima == 0) c.proxima = agora + p["cadaMs"];
     if (agora < c.proxima) return false;
-    c.proxima = agora + p.ou("cadaMs", cada_ms);
-    const double cheio = p.ou("maxCargas", 5);
+    c.proxima = agora + p["cadaMs"];
+    const double cheio = p["maxCargas"];
     if (c.n < cheio) c.n = std::min(cheio, c.n + 1), mostrar(c, buff);
     return true;
 }
@@ -56,25 +56,25 @@ void PassivasJogo::ao_quadro(double) {
     if (estado().character["passBar"].vazio() || jogo_.vida->morto) return;
     const double agora = JS::agora();
     manto_igneo(agora);
-    if (const auto p = passiva("presaFacil"); p && pronto("presaFacil", p.ou("cadaMs", 15000)))
-        jogo_.buffs->talent_buff("coragemCacador", p.ou("ms", 7000));
+    if (const auto p = passiva("presaFacil"); p && pronto("presaFacil", p["cadaMs"]))
+        jogo_.buffs->talent_buff("coragemCacador", p["ms"]);
     manto_gelado(agora);
     // The first shot of every fight counts.
     if (jogo_.vida->em_paz(EM_PAZ_MS)) livre_em_.erase("primeiroDisparo");
-    carregar(escuridao_, passiva("condutaSombria"), "escuridao", 5000);
+    carregar(escuridao_, passiva("condutaSombria"), "escuridao");
     rastro_venenoso();
     ameaca_oculta(agora);
     tirar_um_mal();
     uniao();
     if (const auto p = passiva("ajudinha");
-        p && estado().character["hp"].real() < estado().stats()["maxHp"].real() * p.nz("vidaAbaixo", 0.5) &&
-        pronto("ajudinha", p.ou("cadaMs", 5000)))
-        jogo_.buffs->talent_buff("regeneracao", p.ou("regenMs", 6000));
+        p && estado().character["hp"].real() < estado().stats()["maxHp"].real() * p["vidaAbaixo"] &&
+        pronto("ajudinha", p["cadaMs"]))
+        jogo_.buffs->talent_buff("regeneracao", p["regenMs"]);
 }
 
 void PassivasJogo::manto_igneo(double) {
     const auto p = passiva("escudoChamas");
-    if (!carregar(chamas_, p, "escudoChamas", 10000)) return;
+    if (!carregar(chamas_, p, "escudoChamas")) return;
     const Valor quais = p.valor()["purifica"].vazio()
                             ? lista({"silenciamento", "correntes", "mandinga", "corrosao"})
                             : p.valor()["purifica"];
@@ -90,9 +90,9 @@ void PassivasJogo::manto_gelado(double agora) {
     const auto p = passiva("escudoGelado");
     if (geada_.ate > 0 && (!p || agora >= geada_.ate)) geada_acaba();
     if (!p) return void(livre_em_.erase("escudoGelado"));
-    if (!pronto("escudoGelado", p.ou("cadaMs", 60000))) return;
-    const double ms = p.ou("durMs", 60000);
-    geada_ = {JS::round(estado().stats()["maxHp"].real() * p.nz("frac", 0.2)), agora + ms};
+    if (!pronto("escudoGelado", p["cadaMs"])) return;
+    const double ms = p["durMs"];
+    geada_ = {JS::round(estado().stats()["maxHp"].real() * p["frac"]), agora + ms};
     jogo_.buffs->marcar("escudoGelado", ms, 1, "Couraça de Geada " + texto_de_numero(geada_.pontos));
     acima("escudoGelado", "+" + texto_de_numero(geada_.pontos), "Couraça de Geada");
     jogo_.vida->mudou.emitir();
@@ -103,10 +103,9 @@ void PassivasJogo::rastro_venenoso() {
     if (!p) return;
     const Vec2 eu = jogo_.jogador->centro();
     const bool ha = std::ranges::any_of(jogo_.monstros->mobs, [&](const Alvo& m) {
-        return m && m->estados[Estado::Veneno] && m->pos.distancia(eu) <= p.ou("raioM", 6) * METRO;
+        return m && m->estados[Estado::Veneno] && m->pos.distancia(eu) <= p["raioM"] * METRO;
     });
-    if (ha && pronto("rastroVenenoso", p.ou("cadaMs", 5000)))
-        jogo_.buffs->talent_buff("forca", p.ou("forcaMs", 5000));
+    if (ha && pronto("rastroVenenoso", p["cadaMs"])) jogo_.buffs->talent_buff("forca", p["forcaMs"]);
 }
 
 // As long as nothing has touched him he is furious and strong. Buffs that he owes to others stay his.
@@ -121,7 +120,7 @@ void PassivasJogo::ameaca_oculta(double agora) {
         return;
     }
     if (!pronto("ameacaOculta", 500)) return;
-    const double ms = p.ou("renovaMs", 1500), ate = agora + ms, n = p.ou("forca", 2);
+    const double ms = p["renovaMs"], ate = agora + ms, n = p["forca"];
     ameaca_ = true;
     for (const auto& [id, quantos] : {std::pair{"furia", 1.0}, std::pair{"forca", n}}) {
         const Valor b = jogo_.buffs->tem_buff(id);
@@ -136,7 +135,7 @@ void PassivasJogo::ameaca_oculta(double agora) {
 
 void PassivasJogo::tirar_um_mal() {
     const auto p = passiva("removeDot");
-    if (!p || !pronto("removeDot", p.ou("cadaMs", 5000))) return;
+    if (!p || !pronto("removeDot", p["cadaMs"])) return;
     std::vector<Valor> tem;
     for (const Valor& id : p.valor()["efeitos"].elementos())
         if (const Valor b = jogo_.buffs->tem_buff(id.vista()); !b.nulo()) tem.push_back(b);
@@ -152,12 +151,12 @@ void PassivasJogo::uniao() {
     constexpr double OLHA_MS = 500, DURA_MS = 1500;
     const auto p = passiva("uniao");
     if (!p || !pronto("uniao", OLHA_MS)) return;
-    const auto n = static_cast<double>(
-        jogo_.apoio->aliados_lista(jogo_.jogador->centro(), p.nz("raioM", 6) * METRO).size());
+    const auto n =
+        static_cast<double>(jogo_.apoio->aliados_lista(jogo_.jogador->centro(), p["raioM"] * METRO).size());
     const Valor b = jogo_.buffs->marcar("uniao", DURA_MS, n);
     if (b.nulo()) return;
     const auto soma = [&](const char* por_aliado, const char* no_maximo) {
-        return std::min(p.nz(no_maximo, 1), n * p.nz(por_aliado, 0));
+        return std::min(p[no_maximo], n * p[por_aliado]);
     };
     b.por("semTempo", true);
     b.por("bonus", soma("danoPorAliado", "maxDano"));

@@ -66,8 +66,7 @@ double cura(Jogo& jogo, const Valor& sk) {
     const double mag = st["mag"].real(), balanco = st["balanco"].real(),
                  mag60 = RegrasHab::spec(estado().character)["attributes"]["mag60"].real(1);
     const Efeito vinganca = jogo.buffs->passiva_ativa("vingancaAlquimista");
-    const double mult =
-        vinganca ? std::max(0.0, 1 - balanco * vinganca.nz("curaPorBalanco", 1)) : 1 + balanco;
+    const double mult = vinganca ? std::max(0.0, 1 - balanco * vinganca["curaPorBalanco"]) : 1 + balanco;
     return (JS::ou(dela["curaBase60"], 0.0) * mag / std::max(1.0, mag60) +
             mag * JS::ou(dela["curaCoef"], 0.0)) *
            HabilidadesCliente::stage_mult(estado().nivel()) * mult;

@@ -19,7 +19,7 @@ Valor regra() { return dados().obter("game")["habilidadesServidor"]; }
 JanelaDeDano janela(const Valor& ch, const Valor& sk, const Valor& st) {
     double ms = regra()["janelaDanoMs"].real(DURA_MS);
     for (const Licenca& l : LICENCAS)
-        if (l.o_que == Licenca::JANELA && l.nome == sk["combatProfile"].vista()) ms += l.padrao;
+        if (l.o_que == Licenca::JANELA && l.nome == sk["combatProfile"].vista()) ms += l.fixo;
     return {sk, ms, RegrasHab::max_golpe(ch, sk, regra()["folgaHab"].real(FOLGA), st)};
 }
 
@@ -37,7 +37,7 @@ double da_passiva(const Valor& p, const Valor& st) {
     if (tipo == "atributos") return std::max(p["mult"]["atq"].real(), p["mult"]["mag"].real());
     for (const Licenca& l : LICENCAS) {
         if (l.o_que != Licenca::BATE || l.nome != tipo) continue;
-        const double n = JS::ou(p[l.campo], l.padrao);
+        const double n = l.valor(p);
         if (l.quais.empty()) return n;
         const Valor buff = dados().obter("game")["buffsTalento"][l.quais];
         return n * (buff.eh_dic() ? buff["maxAcumulos"].real(1)
@@ -70,8 +70,7 @@ GolpeComum golpe_comum(const Valor& ch, const Valor& st) {
         mais *= 1 + da_passiva(efeito, s);
         for (const Licenca& l : LICENCAS)
             if (l.o_que == Licenca::CARREGA && l.nome == efeito["tipo"].vista())
-                g.carregado = JS::ou(efeito[l.campo], l.padrao),
-                g.cada_ms = JS::ou(efeito[l.cada], l.cada_ms);
+                g.carregado = l.valor(efeito), g.cada_ms = l.intervalo(efeito);
     }
     // What runs on him beside that: buffs of his own and of his party.
     g.max = RegrasHab::max_basico(ch, mais * regra()["folgaBasico"].real(FOLGA_BASICO), s);

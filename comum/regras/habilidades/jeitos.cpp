@@ -2,97 +2,96 @@
 
 #include <algorithm>
 #include <iterator>
+#include <stdexcept>
+#include <string>
 
 namespace {
 
 const Jeito JEITOS[] = {
     // mage
     {.perfil = "destruicao", .golpes = 2},  // an illusion nearby explodes as well
-    {.perfil = "cometaGelo", .dot = "queimaduraFrio", .acumulos = 1, .dot_ms = 4000},
+    {.perfil = "cometaGelo", .dot = "queimaduraFrio", .acumulos = 1, .dot_ms = "qfMs"},
     {.perfil = "singularidade", .golpes = 6.5, .cada_ms = 800},
     {.perfil = "sosia",
      .golpes = 24,
      .cada_ms = 500,
-     .fator = 0.5,
-     .bloco = "ilusao",
-     .campo = "dano",
+     .fator = "dano",
      .companheiro = true,
      .do_basico = true},
     // warlock
-    {.perfil = "bxSeta", .dot = "agonia", .acumulos = 1, .dot_ms = 6000},
-    {.perfil = "bxMaldicao", .dot = "agonia", .acumulos = 3, .dot_ms = 10000},
-    {.perfil = "bxDreno", .golpes = 3, .cada_ms = 1000},
-    {.perfil = "bxPacto", .dano = 0.1, .dura_ms = 10000},
+    {.perfil = "bxSeta", .dot = "agonia", .acumulos = "agoniaN", .dot_ms = "agoniaMs"},
+    {.perfil = "bxMaldicao", .dot = "agonia", .acumulos = "agoniaN", .dot_ms = "agoniaMs"},
+    {.perfil = "bxDreno", .golpes = "ticks", .cada_ms = "tickMs"},
+    {.perfil = "bxPacto", .dano = 0.1, .dura_ms = "ms"},
     {.perfil = "bxMarca", .fator = 1.3},
-    {.perfil = "bxCirculo", .golpes = 6, .cada_ms = 1000},
+    {.perfil = "bxCirculo", .golpes = {"ms", "tickMs"}, .cada_ms = "tickMs"},
     {.perfil = "bxServo",
-     .golpes = 13,
-     .cada_ms = 1500,
+     .golpes = {"durMs", "golpeMs"},
+     .cada_ms = "golpeMs",
      .dot = "queimadura",
      .acumulos = 1,
-     .dot_ms = 20000,
+     .dot_ms = "durMs",
      .companheiro = true},
     {.perfil = "bxColheita", .golpes = 2},
     {.perfil = "bxEclipse", .fator = 1.1},
     // warrior
     {.perfil = "trovao", .fator = 1.05},
     {.perfil = "barreiraLaminas", .golpes = 0, .devolve = 5},
-    {.perfil = "iraGladiador", .dano = 0.15, .velocidade = 0.2, .dura_ms = 10000},
-    {.perfil = "arsenalCelestial", .golpes = 7, .cada_ms = 1000},
+    {.perfil = "iraGladiador", .dano = 0.15, .velocidade = 0.2, .dura_ms = "duracaoMs"},
+    {.perfil = "arsenalCelestial", .golpes = {"duracaoMs", "cadaMs"}, .cada_ms = "cadaMs"},
     // berserker
-    {.perfil = "bkRasgo", .dot = "sangramento", .acumulos = 3, .dot_ms = 6000},
-    {.perfil = "bkBrado", .golpes = 0, .velocidade = 0.2, .dura_ms = 8000},
-    {.perfil = "bkRedemoinho", .golpes = 6, .cada_ms = 500},
-    {.perfil = "bkFuria", .velocidade = 0.35, .dura_ms = 10000},
-    {.perfil = "bkTalho", .golpes = 2, .cada_ms = 220, .fator = 1.25},
-    {.perfil = "bkSede", .dano = 0.1, .dura_ms = 8000},
-    {.perfil = "bkMassacre", .golpes = 5, .cada_ms = 300, .fator = 1.1},
+    {.perfil = "bkRasgo", .dot = "sangramento", .acumulos = "sangraN", .dot_ms = "sangraMs"},
+    {.perfil = "bkBrado", .golpes = 0, .velocidade = 0.2, .dura_ms = "impulsoMs"},
+    {.perfil = "bkRedemoinho", .golpes = "golpes", .cada_ms = "tickMs"},
+    {.perfil = "bkFuria", .velocidade = 0.35, .dura_ms = "ms"},
+    {.perfil = "bkTalho", .golpes = "golpes", .cada_ms = "intervaloMs", .fator = 1.25},
+    {.perfil = "bkSede", .dano = 0.1, .dura_ms = "ms"},
+    {.perfil = "bkMassacre", .golpes = "golpes", .cada_ms = "intervaloMs", .fator = 1.1},
     // alchemist
     {.perfil = "elixirCura", .golpes = 0},
     {.perfil = "transformacaoCura", .golpes = 0},
-    {.perfil = "misturaAcida", .golpes = 5, .cada_ms = 1000},
-    {.perfil = "frascoNitrogenio", .dot = "queimaduraFrio", .acumulos = 2, .dot_ms = 4000},
-    {.perfil = "misturaInstavel", .dot = "queimadura", .acumulos = 1, .dot_ms = 6000},
-    {.perfil = "poderAntigo", .dano = 0.2, .dura_ms = 12000},
-    {.perfil = "seloDistorcao", .golpes = 6, .cada_ms = 1000},
+    {.perfil = "misturaAcida", .golpes = {"duracaoMs", "tickMs"}, .cada_ms = "tickMs"},
+    {.perfil = "frascoNitrogenio", .dot = "queimaduraFrio", .acumulos = "frioAcumulos", .dot_ms = "frioMs"},
+    {.perfil = "misturaInstavel", .dot = "queimadura", .acumulos = 1, .dot_ms = "efeitoMs"},
+    {.perfil = "poderAntigo", .dano = "dano", .dura_ms = "duracaoMs"},
+    {.perfil = "seloDistorcao", .golpes = 6, .cada_ms = "tickMs"},
     // druid
     {.perfil = "drEspinhos", .fator = 1.2},
     {.perfil = "drRejuvenescer", .golpes = 0},
     {.perfil = "drCasca", .golpes = 0},
-    {.perfil = "drChuva", .golpes = 4, .cada_ms = 750, .fator = 0.5},
-    {.perfil = "drFlorescer", .fator = 0.35},
-    {.perfil = "drUrso", .golpes = 12, .cada_ms = 1300, .companheiro = true},
-    {.perfil = "drEnxame", .golpes = 12, .cada_ms = 500},
-    {.perfil = "drFuria", .dano = 0.15, .dura_ms = 12000},
-    {.perfil = "drTempestade", .golpes = 6, .cada_ms = 380, .fator = 1.3},
+    {.perfil = "drChuva", .golpes = "pulsos", .cada_ms = "tickMs", .fator = "danoFator"},
+    {.perfil = "drFlorescer", .fator = "danoFator"},
+    {.perfil = "drUrso", .golpes = {"durMs", "golpeMs"}, .cada_ms = "golpeMs", .companheiro = true},
+    {.perfil = "drEnxame", .golpes = {"ms", "tickMs"}, .cada_ms = "tickMs"},
+    {.perfil = "drFuria", .dano = "danoPct", .dura_ms = "ms"},
+    {.perfil = "drTempestade", .golpes = "golpes", .cada_ms = "intervaloMs", .fator = 1.3},
     // archer
     {.perfil = "evocacaoEspirito",
-     .golpes = 8,
-     .cada_ms = 1200,
-     .fator = 0.5,
-     .bloco = "evocacao",
-     .campo = "danoFrac",
+     .golpes = {"durMs", "cadMs"},
+     .cada_ms = "cadMs",
+     .fator = "danoFrac",
      .companheiro = true,
      .do_basico = true},
-    {.perfil = "tempestadeFlechas", .velocidade = 1, .dura_ms = 8000},
-    {.perfil = "senhorCeus", .golpes = 7, .cada_ms = 1000},
+    {.perfil = "cacaFalcao", .golpes = "saqueMax", .fator = 0.6},  // every mark multiplies it
+    {.perfil = "tempestadeFlechas", .velocidade = 1, .dura_ms = "durMs"},
+    {.perfil = "senhorCeus", .golpes = {"durMs", "batidaMs"}, .cada_ms = "batidaMs"},
     // survivor
-    {.perfil = "svExplosivo", .dot = "queimadura", .acumulos = 1, .dot_ms = 4000},
-    {.perfil = "svMina", .dot = "queimadura", .acumulos = 1, .dot_ms = 4000},
-    {.perfil = "svCampo", .dot = "queimadura", .acumulos = 1, .dot_ms = 4000},
-    {.perfil = "svSaraivada", .golpes = 6, .cada_ms = 250},
+    {.perfil = "svExplosivo", .dot = "queimadura", .acumulos = "queimaN", .dot_ms = "queimaMs"},
+    {.perfil = "svMina", .dot = "queimadura", .acumulos = "queimaN", .dot_ms = "queimaMs"},
+    {.perfil = "svCampo", .dot = "queimadura", .acumulos = "queimaN", .dot_ms = "queimaMs"},
+    {.perfil = "svSaraivada", .golpes = "ondas", .cada_ms = "intervaloMs"},
     // assassin
-    {.perfil = "milLaminas", .dot = "veneno", .acumulos = 1, .dot_ms = 5000},
-    {.perfil = "saturacaoSombria", .dano = 0.15, .dura_ms = 10000},
-    {.perfil = "pacoteSombrio", .golpes = 3, .fator = 0.35},
+    {.perfil = "milLaminas", .dot = "veneno", .acumulos = 1, .dot_ms = "venenoMs"},
+    {.perfil = "saturacaoSombria", .dano = 0.15, .dura_ms = "duracaoMs"},
+    {.perfil = "pacoteSombrio", .golpes = 2.05},  // the first, and a third of it for each mark that bursts
     {.perfil = "cortaAlma", .golpes = 6, .cada_ms = 900},
     // viper
-    {.perfil = "vbNevoa", .golpes = 6, .cada_ms = 1000},
-    {.perfil = "vbPresas", .golpes = 2, .cada_ms = 200, .fator = 1.8},
-    {.perfil = "vbNinho", .golpes = 24, .cada_ms = 330},
+    {.perfil = "vbNevoa", .golpes = {"ms", "tickMs"}, .cada_ms = "tickMs"},
+    {.perfil = "vbPresas", .golpes = "golpes", .cada_ms = "intervaloMs", .fator = 1.8},
+    {.perfil = "vbNinho", .golpes = {"ms", "picadaMs"}, .cada_ms = "picadaMs", .fator = "n"},
     {.perfil = "vbEsquiva", .golpes = 0},
-    {.perfil = "vbSangueNegro", .dano = 0.05, .dura_ms = 10000},
-    {.perfil = "vbPraga", .golpes = 3, .cada_ms = 700, .fator = 1.2},
+    {.perfil = "vbSangueNegro", .dano = 0.05, .dura_ms = "ms"},
+    {.perfil = "vbPraga", .golpes = "ondas", .cada_ms = "intervaloMs", .fator = 1.2},
 };
 
 const Melhor MELHORES[] = {{"bolaFogo", 2.5},
@@ -166,13 +165,27 @@ const Melhor MELHORES[] = {{"bolaFogo", 2.5},
                            {"drCasca", 1, 1},
                            {"vbEsquiva", 1, 5}};
 
+// It stands in the block of its kit.
+double numero(const Valor& skill, std::string_view nome) {
+    for (const auto& [chave, bloco] : skill.itens())
+        if (bloco.tem(nome)) return bloco[nome].real();
+    throw std::runtime_error(skill["id"].texto() + " has no number " + std::string(nome));
+}
+
+void ler(const Valor& skill, Numero& n) {
+    if (n.nome.empty()) return;
+    n.fixo = numero(skill, n.nome) / (n.parte.empty() ? 1 : numero(skill, n.parte));
+}
+
 }  // namespace
 
-const Jeito& jeito(std::string_view perfil) {
-    static const Jeito SIMPLES;
-    const auto* achado = std::find_if(std::begin(JEITOS), std::end(JEITOS),
-                                      [&](const Jeito& j) { return j.perfil == perfil; });
-    return achado == std::end(JEITOS) ? SIMPLES : *achado;
+Jeito jeito(const Valor& skill) {
+    const auto* achado = std::ranges::find(JEITOS, skill["combatProfile"].vista(), &Jeito::perfil);
+    Jeito j = achado == std::end(JEITOS) ? Jeito() : *achado;
+    for (Numero* n :
+         {&j.golpes, &j.cada_ms, &j.fator, &j.acumulos, &j.dot_ms, &j.dano, &j.velocidade, &j.dura_ms})
+        ler(skill, *n);
+    return j;
 }
 
 const Melhor& melhor(std::string_view perfil) {

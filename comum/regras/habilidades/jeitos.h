@@ -1,24 +1,38 @@
 // What a skill does to one monster besides a single blow of its own number. Whoever changes how a kit strikes
-// changes its row here, so that the classes stay comparable.
+// changes its row in jeitos.cpp, so that the classes stay comparable; its numbers are those of the skill's
+// record.
 #pragma once
 
 #include <string_view>
 
+#include "motor/valores/valor.h"
+
+// A number of a row, or the name under which the record has it. Two names: so often fits the second into the
+// first.
+struct Numero {
+    Numero(double n) : fixo(n) {}
+    Numero(int n) : fixo(n) {}
+    Numero(const char* de, const char* por = "") : nome(de), parte(por) {}
+    operator double() const { return fixo; }
+
+    double fixo = 0;
+    std::string_view nome = {}, parte = {};
+};
+
 struct Jeito {
     std::string_view perfil;
-    double golpes = 1;                        // blows of the skill's number
-    double cada_ms = 0;                       // between them; 0: all at once
-    double fator = 1;                         // what the kit makes of each, on the whole
-    std::string_view bloco = {}, campo = {};  // … where the skill says that itself
-    std::string_view dot = {};                // a damage that goes on, by its name in `game.efeitos` …
-    double acumulos = 0, dot_ms = 0;
-    double dano = 0, velocidade = 0, dura_ms = 0;  // … and what it adds to all blows and to the basic attack
+    Numero golpes = 1;          // blows of the skill's number
+    Numero cada_ms = 0;         // between them; 0: all at once
+    Numero fator = 1;           // what the kit makes of each, on the whole
+    std::string_view dot = {};  // a damage that goes on, by its name in `game.efeitos` …
+    Numero acumulos = 0, dot_ms = 0;
+    Numero dano = 0, velocidade = 0, dura_ms = 0;  // … and what it adds to all blows and to the basic attack
     bool companheiro = false;                      // strikes on, whoever falls
     bool do_basico = false;                        // its blows are shares of the basic attack
     double devolve = 0;                            // blows of the monster thrown back at it
 };
 
-const Jeito& jeito(std::string_view perfil);
+Jeito jeito(const Valor& skill);
 
 // What the talents and passives that strike hardest make of it. Honest players come near that, so the server
 // believes no more: Luta.HonestPlayersOfEveryClassAreNeverRefused tells when a row is too small.

@@ -85,7 +85,7 @@ double esconde_outros(const Valor& ch, std::string_view tipo, const Valor& dados
         const Valor spec = RegrasHab::spec(ch);
         for (const Valor& sk : spec["skills"].elementos())
             for (const Valor& e : RegrasHab::efeitos(ch, sk))
-                if (e["tipo"].vista() == l.quais) return std::min(MAX_MS, JS::ou(dados[l.campo], l.padrao));
+                if (e["tipo"].vista() == l.quais) return std::min(MAX_MS, l.valor(dados));
     }
     return 0;
 }

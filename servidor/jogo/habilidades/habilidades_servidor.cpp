@@ -78,7 +78,7 @@ bool da_escudo(const Valor& ch, const Valor& sk) {
 
 // How long after its cast it may still name this licence.
 double dura_ms(const Valor& ch, const Valor& sk, const Licenca& l) {
-    double ms = JS::ou(bloco(sk)[l.cada], l.cada_ms);
+    double ms = l.intervalo(bloco(sk));
     for (const Valor& e : RegrasHab::efeitos(ch, sk))
         if (e["tipo"].vista().ends_with("DuracaoMais")) ms += e["ms"].real();
     return ms;
@@ -223,8 +223,8 @@ void HabilidadesServidor::abrir(const Conexao::Ref& cx, const Valor& sk, double 
     if (cura || RegrasHab::protege(sk)) e.protege_ate = agora + r.janela_protecao_ms;
     if (cura) e.cura_ate = agora + r.janela_protecao_ms;
     if (const Licenca* l = licenca(Licenca::IMUNE, sk["combatProfile"].vista()))
-        e.imune_ate = agora + JS::ou(bloco(sk)[l->campo], l->padrao) +
-                      RegrasHab::talento_soma(ch, sk, l->mais, l->mais_campo) + r.latencia_ms;
+        e.imune_ate = agora + l->valor(bloco(sk)) + RegrasHab::talento_soma(ch, sk, l->mais, l->mais_campo) +
+                      r.latencia_ms;
     if (da_escudo(ch, sk)) dar_escudo(cx, ESCUDO_MAX);
     abrir_sumico(cx, sk, agora);
     if (JS::v(sk["ult"])) abrir_ultimate(cx, sk, agora);
@@ -237,11 +237,10 @@ void HabilidadesServidor::abrir_sumico(const Conexao::Ref& cx, const Valor& sk, 
     for (const Licenca& l : LICENCAS) {
         if (l.o_que != Licenca::SOME) continue;
         if (l.onde == Licenca::PERFIL && sk["combatProfile"].vista() == l.nome)
-            ms = std::max(ms, JS::ou(bloco(sk)[l.campo], l.padrao) +
-                                  RegrasHab::talento_soma(ch, sk, l.mais, l.mais_campo));
+            ms = std::max(ms, l.valor(bloco(sk)) + RegrasHab::talento_soma(ch, sk, l.mais, l.mais_campo));
         if (l.onde == Licenca::TALENTO)
             for (const Valor& e : RegrasHab::efeitos(ch, sk))
-                if (e["tipo"].vista() == l.nome) ms = std::max(ms, JS::ou(e[l.campo], l.padrao));
+                if (e["tipo"].vista() == l.nome) ms = std::max(ms, l.valor(e));
     }
     if (ms <= 0) return;
     ms *= (1 + status_vivo(cx)["cilada"].real()) * (1 + RegrasHab::mods(ch, sk).duration);
@@ -436,9 +435,9 @@ double HabilidadesServidor::escudo(const Conexao::Ref& cx, double pede) {
         const Valor p = passiva(cx->ch, l.nome);
         if (p.nulo()) continue;
         double& antes = e.salvou.try_emplace(DE_ESCUDO + std::string(l.nome), -SEM_TETO).first->second;
-        if (agora - antes < JS::ou(p[l.cada], l.cada_ms) * (1 - r.folga_recarga) - r.latencia_ms) continue;
+        if (agora - antes < l.intervalo(p) * (1 - r.folga_recarga) - r.latencia_ms) continue;
         antes = agora;
-        dar_escudo(cx, JS::ou(p[l.campo], l.padrao));
+        dar_escudo(cx, l.valor(p));
     }
     const double vale = std::min(pede, tem);
     tem -= vale;
@@ -463,8 +462,7 @@ double HabilidadesServidor::reducao(const Conexao::Ref& cx, double normal) {
     if (cx->estado<Presenca>().furtivo_ate > JS::agora())
         for (const Licenca& l : LICENCAS)
             if (l.o_que == Licenca::REDUZ)
-                if (const Valor p = passiva(cx->ch, l.nome); !p.nulo())
-                    resta *= 1 - JS::ou(p[l.campo], l.padrao);
+                if (const Valor p = passiva(cx->ch, l.nome); !p.nulo()) resta *= 1 - l.valor(p);
     return std::min(normal, 1 - resta);
 }
 
@@ -488,22 +486,20 @@ double HabilidadesServidor::salva(const Conexao::Ref& cx, const std::string& nom
     if (l->onde == Licenca::PASSIVA) {
         const Valor p = passiva(ch, nome);
         if (p.nulo()) return 0;
-        const double cada = JS::ou(p[l->cada], l->cada_ms) * (1 - r.folga_recarga) - r.latencia_ms;
+        const double cada = l->intervalo(p) * (1 - r.folga_recarga) - r.latencia_ms;
         if (agora - salvou_em < cada) return 0;
-        if (!l->campo.empty()) parte = JS::ou(p[l->campo], l->padrao);
+        parte = l->valor(p);
         if (!l->quais.empty()) parte *= acumulos(ch, l->quais);
     } else {
         // Once a use, while that still runs.
         const Valor sk = do_perfil(ch, nome);
         const double usou = ultimo_uso(e, sk["id"].vista());
         if (usou <= 0 || salvou_em >= usou || agora > usou + dura_ms(ch, sk, *l) + r.latencia_ms) return 0;
-        parte =
-            JS::ou(bloco(sk)[l->campo], l->padrao) + RegrasHab::talento_soma(ch, sk, l->mais, l->mais_campo);
+        parte = l->valor(bloco(sk)) + RegrasHab::talento_soma(ch, sk, l->mais, l->mais_campo);
     }
     e.salvou[nome] = agora;
     if (const Licenca* depois = licenca(Licenca::IMUNE, nome))
-        e.imune_ate = std::max(
-            e.imune_ate, agora + JS::ou(passiva(ch, nome)[depois->campo], depois->padrao) + r.latencia_ms);
+        e.imune_ate = std::max(e.imune_ate, agora + depois->valor(passiva(ch, nome)) + r.latencia_ms);
     return std::max(1.0, JS::round(parte * status_vivo(cx)["maxHp"].real(100)));
 }
 
@@ -516,10 +512,9 @@ double HabilidadesServidor::some(const Conexao::Ref& cx, double ms) {
         if (l.o_que != Licenca::SOME || l.onde != Licenca::PASSIVA || e.some_ate >= agora + ms) continue;
         const Valor p = passiva(cx->ch, l.nome);
         double& antes = e.salvou.try_emplace(std::string(l.nome), -SEM_TETO).first->second;
-        if (p.nulo() || agora - antes < JS::ou(p[l.cada], l.cada_ms) * (1 - r.folga_recarga) - r.latencia_ms)
-            continue;
+        if (p.nulo() || agora - antes < l.intervalo(p) * (1 - r.folga_recarga) - r.latencia_ms) continue;
         antes = agora;
-        e.some_ate = std::max(e.some_ate, agora + JS::ou(p[l.campo], l.padrao) + r.latencia_ms);
+        e.some_ate = std::max(e.some_ate, agora + l.valor(p) + r.latencia_ms);
     }
     const double pode = std::clamp(e.some_ate - agora, 0.0, ms);
     if (pode > 0) return pode;

@@ -33,19 +33,19 @@ bool Alquimista::selo(std::string_view qual, double quantos) {
 // --- heals ---
 
 double Alquimista::cura(const Uso& u, double fator) const {
-    const double vida = base_de(u, u.nz("curaBase60", 0), u.nz("curaCoef", 0));
+    const double vida = base_de(u, u["curaBase60"], u["curaCoef"]);
     return std::max(1.0, JS::round(lei(vida) * fator));
 }
 
 double Alquimista::lei(double vida) const {
     const double balanco = st("balanco");
     if (const auto p = passiva("vingancaAlquimista"))
-        vida *= std::max(0.0, 1 - balanco * p.nz("curaPorBalanco", 1));
+        vida *= std::max(0.0, 1 - balanco * p["curaPorBalanco"]);
     else
         vida *= 1 + balanco;
     if (const auto p = passiva("curaVidaBaixa");
-        p && estado().character["hp"].real() < st("maxHp") * p.nz("abaixo", 0.5))
-        vida *= 1 + p.nz("valor", 0.1);
+        p && estado().character["hp"].real() < st("maxHp") * p["abaixo"])
+        vida *= 1 + p["valor"];
     return vida;
 }
 
@@ -63,7 +63,7 @@ void Alquimista::dispersar() {
     for (const Valor& id : p.valor()["efeitos"].elementos())
         if (const Valor b = jogo.buffs->tem_buff(id.vista()); !b.nulo()) ruins.push_back(b);
     if (ruins.empty()) return;
-    dispersa_em_ = JS::agora() + p.ou("cadaMs", 3000);
+    dispersa_em_ = JS::agora() + p["cadaMs"];
     const Valor b =
         ruins[std::min(ruins.size() - 1, static_cast<size_t>(sorteio() * static_cast<double>(ruins.size())))];
     const std::string id = b["talentBuff"].texto("");
@@ -91,7 +91,7 @@ void Alquimista::ao_absorver(double) {
     const auto t = jogo.habilidades->de("barreiraProtetora", "barreiraProt").talento("curandoFeridas");
     if (!t) return;
     const double hp60 = JS::ou(RegrasHab::spec(estado().character)["attributes"]["hp60"], 1.0);
-    jogo.vida->curar(std::max(1.0, JS::round(lei(t.ou("valor", 123.1) * std::min(1.0, st("maxHp") / hp60)))));
+    jogo.vida->curar(std::max(1.0, JS::round(lei(t["valor"] * std::min(1.0, st("maxHp") / hp60)))));
 }
 
 void Alquimista::ao_quadro(double dt) {
@@ -100,13 +100,13 @@ void Alquimista::ao_quadro(double dt) {
     // At full life he is ready to give some away sooner.
     if (const Uso u = jogo.habilidades->de("transformacaoCura"))
         if (const auto t = u.talento("tranquilidade"); t && hp >= st("maxHp"))
-            jogo.habilidades->adiantar(u.sk, std::min(100.0, dt * 1000) * (t.ou("mult", 2) - 1));
+            jogo.habilidades->adiantar(u.sk, std::min(100.0, dt * 1000) * (t["mult"] - 1));
     if (agora < chuva_em_) return;
     const Uso u = jogo.habilidades->de("fazerPocoes", "pocoes");
     if (!u || !HabilidadesCliente::liberada(u.sk)) return;
     const auto t = u.talento("diaChuvoso");
-    if (!t || hp >= st("maxHp") * t.nz("vidaAbaixo", 0.2)) return;
-    chuva_em_ = agora + t.ou("cadaMs", 90000);
+    if (!t || hp >= st("maxHp") * t["vidaAbaixo"]) return;
+    chuva_em_ = agora + t["cadaMs"];
     iniciar(no_chao(u, P() + Vec2(jogo.jogador->facing == "left" ? -34 : 34, 8)));
 }
 

@@ -11,15 +11,15 @@
 Tarefa<void> Alquimista::feira(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u, 3);
+    const double raio = raio_de(u);
     golpear(onde);
     const auto surpresa = u.talento("garrafaSurpresa");
-    double n = u.ou("frascos", 3) + u.soma("maisFrasco", "n") - surpresa.nz("n", 0);
-    if (selo("seloApoio", u.ou("selosPorFrasco", 2))) ++n;
+    double n = u["frascos"] + u.soma("maisFrasco", "n") - surpresa["n"];
+    if (selo("seloApoio", u["selosPorFrasco"])) ++n;
     if (surpresa)
         for (const Alvo& m : vivos(onde, raio))
             for (const Estado e : {Estado::Queimadura, Estado::QueimaduraFrio})
-                jogo.buffs->dot_mob(m, e, 1, surpresa.ou("ms", 6000));
+                jogo.buffs->dot_mob(m, e, 1, surpresa["ms"]);
     // Evenly around, and never on top of each other.
     const double comeca = sorteio() * 2 * PI;
     for (int i = 0; i < n; ++i) {
@@ -31,14 +31,14 @@ Tarefa<void> Alquimista::feira(Uso u) {
 Tarefa<void> Alquimista::frasco(Uso u, Vec2 onde, double atraso) {
     co_await espera_ms(atraso);
     co_await arremessar(
-        u, "fxVooFrames", [onde] { return std::optional(onde); }, u.geral("fxProjectileSpeed", 10), 90);
+        u, "fxVooFrames", [onde] { return std::optional(onde); }, u.geral("fxProjectileSpeed"), 90);
     iniciar(no_chao(u, onde));
 }
 
 Tarefa<void> Alquimista::no_chao(Uso u, Vec2 onde) {
     fx_de(u, "fxPousoFrames", onde, {.ms = 70, .linha = onde.y + 1});
-    const double ate = JS::agora() + u.ou("duracaoMs", 15000) * u.talento("fermentacao").ou("mult", 1);
-    const double perto_px = u.ou("pegarRaio", 22), pisca = u.ou("piscaMs", 3000);
+    const double ate = JS::agora() + u["duracaoMs"] * u.talento("fermentacao").ou("mult", 1);
+    const double perto_px = u["pegarRaio"], pisca = u["piscaMs"];
     const auto deitado = std::make_shared<bool>(true);
     fx_de(u, "fxChaoFrames", onde,
           {.ms = 110,
@@ -55,7 +55,7 @@ Tarefa<void> Alquimista::no_chao(Uso u, Vec2 onde) {
         if (const auto pisa = vivos(onde, perto_px); !pisa.empty()) {
             if (const auto t = u.talento("garrafaSurpresa"))
                 for (const Estado e : {Estado::Queimadura, Estado::QueimaduraFrio})
-                    jogo.buffs->dot_mob(pisa.front(), e, 1, t.ou("ms", 6000));
+                    jogo.buffs->dot_mob(pisa.front(), e, 1, t["ms"]);
             fx_de(u, "fxPousoFrames", onde, {.ms = 70, .linha = onde.y + 1});
             co_return;
         }
@@ -70,18 +70,17 @@ Tarefa<void> Alquimista::no_chao(Uso u, Vec2 onde) {
 // The next one within a moment helps less.
 void Alquimista::pegar(const Uso& u, Vec2 onde) {
     const double agora = JS::agora();
-    seguidos_ = agora - pegou_em_ <= u.ou("sequenciaMs", 7000) ? seguidos_ + 1 : 0;
+    seguidos_ = agora - pegou_em_ <= u["sequenciaMs"] ? seguidos_ + 1 : 0;
     pegou_em_ = agora;
-    const double parte =
-        std::max(u.nz("minPct", 0.05), u.nz("curaPct", 0.2) - u.nz("passoPct", 0.05) * seguidos_);
+    const double parte = std::max(u["minPct"], u["curaPct"] - u["passoPct"] * seguidos_);
     double vida = st("maxHp") * parte;
     if (const auto p = passiva("curaVidaBaixa");
-        p && estado().character["hp"].real() < st("maxHp") * p.nz("abaixo", 0.5))
-        vida *= 1 + p.nz("valor", 0.1);
+        p && estado().character["hp"].real() < st("maxHp") * p["abaixo"])
+        vida *= 1 + p["valor"];
     curar(vida);
     fx_de(u, "fxPegarFrames", onde, {.ms = 55, .desloca = {0, -12}, .camada = CamadaDeFx::FRENTE});
     som().efeito("SFX_POCAO");
-    if (const auto t = u.talento("cargaVigor")) jogo.buffs->talent_buff("pressa", t.ou("ms", 3000));
+    if (const auto t = u.talento("cargaVigor")) jogo.buffs->talent_buff("pressa", t["ms"]);
 }
 
 // --- runes ---
@@ -98,8 +97,7 @@ Tarefa<void> Alquimista::tapete(Uso u) {
     const Vec2 rumo = Vec2::do_angulo(a.ang, 1), lado(-rumo.y, rumo.x);
     golpear(a.onde + rumo * M);
     som().efeito("SFX_MAGIA_VIVA");
-    const double ms = u.ou("duracaoMs", 7000) +
-                      (selo("seloForca", u.ou("selosPrecisa", 2)) ? u.ou("seloForcaMs", 3000) : 0);
+    const double ms = u["duracaoMs"] + (selo("seloForca", u["selosPrecisa"]) ? u["seloForcaMs"] : 0);
     const double fim = JS::agora() + ms;
     // Rune after rune, away from him.
     const double passo = std::max(20.0, a.meia * 1.1);
@@ -112,10 +110,10 @@ Tarefa<void> Alquimista::tapete(Uso u) {
                .some = 400,
                .camada = CamadaDeFx::CHAO,
                .raio = a.meia});
-    for (const Alvo& m : na_mira(a)) jogo.habilidades->atordoar(m, u.ou("atordoaMs", 1000));
+    for (const Alvo& m : na_mira(a)) jogo.habilidades->atordoar(m, u["atordoaMs"]);
     const auto chama = u.talento("chamaLiberada"), raiz = u.talento("paralisacao"),
                supr = u.talento("seloSupressao");
-    double bate_em = JS::agora() + u.ou("tickMs", 1000), luz_em = 0;
+    double bate_em = JS::agora() + u["tickMs"], luz_em = 0;
     for (; JS::agora() < fim; co_await proximo_quadro()) {
         const double agora = JS::agora();
         if (agora >= luz_em) {
@@ -125,20 +123,20 @@ Tarefa<void> Alquimista::tapete(Uso u) {
             fx_de(u, "fxLuzFrames", aqui, {.ms = 60, .desloca = {0, -18}, .linha = aqui.y, .escala = 0.6});
         }
         const bool bate = agora >= bate_em;
-        if (bate) bate_em += u.ou("tickMs", 1000);
+        if (bate) bate_em += u["tickMs"];
         const double v = bate ? raw(u) : 0;
         for (const Alvo& m : na_mira(a)) {
             m->estados.por(Estado::Desaceleracao, 300);
             auto& dele = m->lembrar<NasRunas>();
             if (chama && agora >= dele.queima_em) {
-                dele.queima_em = agora + chama.ou("cadaMs", 5000);
-                jogo.buffs->dot_mob(m, Estado::Queimadura, 1, chama.ou("ms", 6000));
+                dele.queima_em = agora + chama["cadaMs"];
+                jogo.buffs->dot_mob(m, Estado::Queimadura, 1, chama["ms"]);
             }
             if (raiz && agora >= dele.prende_em) {
-                dele.prende_em = agora + raiz.ou("cadaMs", 5000);
-                jogo.buffs->aplicar(m, Estado::Enraizado, raiz.ou("ms", 2000));
+                dele.prende_em = agora + raiz["cadaMs"];
+                jogo.buffs->aplicar(m, Estado::Enraizado, raiz["ms"]);
             }
-            if (supr) m->estados.por(Estado::Supressao, 300, 1, 0, supr.nz("reduz", 0.15));
+            if (supr) m->estados.por(Estado::Supressao, 300, 1, 0, supr["reduz"]);
             if (bate) jogo.buffs->dano_continuo(m, v, true, "#8fd8ff");
         }
         const Vec2 d = P() - a.onde;

@@ -20,30 +20,30 @@ void Alquimista::aura(const Uso& u, std::string_view buff) {
 // --- elixir of life ---
 
 Tarefa<void> Alquimista::elixir(Uso u) {
-    const bool pronto = co_await conjurar(u, 1000);
+    const bool pronto = co_await conjurar(u);
     if (!pronto) co_return;
     som().efeito("SFX_MAGIA_VIVA");
-    const double ms = u.ou("duracaoMs", 12000) * (1 + st("balanco")) * (1 + u.soma("duracaoMais", "valor"));
+    const double ms = u["duracaoMs"] * (1 + st("balanco")) * (1 + u.soma("duracaoMais", "valor"));
     crescer("elixirVida", ms);
     jogo.buffs->talent_buff("regeneracao", ms, u.talento("regeneracaoExtra") ? 2 : 1);
     const auto extrato = u.talento("extratoProtetor");
-    jogo.buffs->talent_buff("seloApoio", ms, u.ou("selos", 2) * (extrato ? 2 : 1));
+    jogo.buffs->talent_buff("seloApoio", ms, u["selos"] * (extrato ? 2 : 1));
     if (extrato) {
-        jogo.buffs->talent_buff("defesa", extrato.ou("ms", 6000));
-        jogo.apoio->buff(jogo.apoio->grupo(), "defesa", extrato.ou("ms", 6000));
+        jogo.buffs->talent_buff("defesa", extrato["ms"]);
+        jogo.apoio->buff(jogo.apoio->grupo(), "defesa", extrato["ms"]);
     }
     if (u.talento("reflexos"))
         jogo.buffs->talent_buff("pressa", 6000), jogo.buffs->talent_buff("agilidade", 6000);
     aura(u, "elixirVida");
     const auto t = u.talento("fortalecimento");
     if (!t) co_return;
-    for (const double ate = JS::agora() + ms; JS::agora() + t.ou("cadaMs", 3000) <= ate;) {
-        co_await espera_ms(t.ou("cadaMs", 3000));
+    for (const double ate = JS::agora() + ms; JS::agora() + t["cadaMs"] <= ate;) {
+        co_await espera_ms(t["cadaMs"]);
         if (jogo.vida->morto) co_return;
         const double mag = st("mag"),
                      mag60 = JS::ou(RegrasHab::spec(estado().character)["attributes"]["mag60"], 1.0);
-        const double vida = lei(t.nz("base60", 0) * mag / mag60 + mag * t.nz("coef", 0));
-        jogo.apoio->curar(jogo.apoio->aliados_lista(P(), t.ou("raioM", 5) * M),
+        const double vida = lei(t["base60"] * mag / mag60 + mag * t["coef"]);
+        jogo.apoio->curar(jogo.apoio->aliados_lista(P(), t["raioM"] * M),
                           JS::round(vida * jogo.apoio->cura_aliado_mult()));
     }
 }
@@ -51,27 +51,27 @@ Tarefa<void> Alquimista::elixir(Uso u) {
 // --- old power ---
 
 Tarefa<void> Alquimista::poder(Uso u) {
-    const bool pronto = co_await conjurar(u, 1000);
+    const bool pronto = co_await conjurar(u);
     if (!pronto) co_return;
     som().efeito("SFX_MAGIA_SOMBRIA");
-    const double r = st("ressonancia"), ms = u.ou("duracaoMs", 12000) * (1 + r);
+    const double r = st("ressonancia"), ms = u["duracaoMs"] * (1 + r);
     if (const Valor b = jogo.buffs->talent_buff("poderAntigo", ms); !b.nulo())
-        b.por("bonus", u.nz("dano", 0.2) * (1 + r));
+        b.por("bonus", u["dano"] * (1 + r));
     jogo.buffs->talent_buff("pressa", ms);
     const auto solto = u.talento("poderLiberado");
-    jogo.buffs->talent_buff("seloForca", ms, u.nz("selos", 2) + solto.ou("selos", solto ? 2 : 0));
+    jogo.buffs->talent_buff("seloForca", ms, u["selos"] + solto["selos"]);
     if (solto) {
-        jogo.buffs->talent_buff("forca", solto.ou("ms", 6000), solto.ou("forca", 2));
-        jogo.apoio->buff(jogo.apoio->aliados_lista(P(), solto.ou("raioM", 5) * M), "forca",
-                         solto.ou("ms", 6000), solto.ou("forca", 2));
+        jogo.buffs->talent_buff("forca", solto["ms"], solto["forca"]);
+        jogo.apoio->buff(jogo.apoio->aliados_lista(P(), solto["raioM"] * M), "forca", solto["ms"],
+                         solto["forca"]);
     }
     aura(u, "poderAntigo");
     const auto t = u.talento("energiaAncestral");
     if (!t) co_return;
-    for (const double ate = JS::agora() + ms; JS::agora() + t.ou("cadaMs", 3000) <= ate;) {
-        co_await espera_ms(t.ou("cadaMs", 3000));
+    for (const double ate = JS::agora() + ms; JS::agora() + t["cadaMs"] <= ate;) {
+        co_await espera_ms(t["cadaMs"]);
         if (jogo.vida->morto) co_return;
-        const double raio = t.ou("raioM", 5) * M, dura = t.ou("ms", 6000), parte = t.nz("barreiraPct", 0.03);
+        const double raio = t["raioM"] * M, dura = t["ms"], parte = t["barreiraPct"];
         fx_de(u, "fxOndaFrames", P(), {.ms = 60, .camada = CamadaDeFx::CHAO, .raio = raio});
         for (const Alvo& m : vivos(P(), raio)) {
             jogo.buffs->aplicar(m, Estado::Fraqueza, dura);
@@ -85,16 +85,16 @@ Tarefa<void> Alquimista::poder(Uso u) {
 // --- glass dome ---
 
 Tarefa<void> Alquimista::redoma(Uso u) {
-    const bool pronto = co_await conjurar(u, 500);
+    const bool pronto = co_await conjurar(u);
     if (!pronto) co_return;
-    const double n = u.ou("acumulos", 2) + (selo("seloApoio") ? 1 : 0), ms = u.ou("duracaoMs", 6000);
-    const double parte = u.nz("pctPorAcumulo", 0.125);
+    const double n = u["acumulos"] + (selo("seloApoio") ? 1 : 0), ms = u["duracaoMs"];
+    const double parte = u["pctPorAcumulo"];
     if (const auto a = jogo.apoio->alvo_aliado(jogo.habilidades->alcance(u.sk))) {
         jogo.apoio->barreira({*a}, std::min(0.5, parte * n), ms);
         texto(a->pos - Vec2(0, 40), "Barreira ×" + texto_de_numero(n), "#9fd8ff");
         fx_de(u, "fxAplicaFrames", a->pos, {.ms = 70, .desloca = {0, -16}});
         if (const auto t = u.talento("duplicacao"))
-            jogo.barreira->dar(st("maxHp") * parte * t.ou("acumulos", 1), t.ou("ms", 3000));
+            jogo.barreira->dar(st("maxHp") * parte * t["acumulos"], t["ms"]);
         co_return;
     }
     const auto fenix = u.talento("chamaFenix"), onda = u.talento("ondaCura");
@@ -102,12 +102,11 @@ Tarefa<void> Alquimista::redoma(Uso u) {
     if (fenix || onda)
         fim = [this, fenix, onda] {
             if (fenix)
-                for (const Alvo& m : vivos(P(), fenix.ou("raioM", 5) * M))
-                    jogo.buffs->dot_mob(m, Estado::Queimadura, 1, fenix.ou("ms", 6000));
+                for (const Alvo& m : vivos(P(), fenix["raioM"] * M))
+                    jogo.buffs->dot_mob(m, Estado::Queimadura, 1, fenix["ms"]);
             if (!onda) return;
-            jogo.buffs->talent_buff("regeneracao", onda.ou("ms", 6000));
-            jogo.apoio->buff(jogo.apoio->aliados_lista(P(), onda.ou("raioM", 5) * M), "regeneracao",
-                             onda.ou("ms", 6000));
+            jogo.buffs->talent_buff("regeneracao", onda["ms"]);
+            jogo.apoio->buff(jogo.apoio->aliados_lista(P(), onda["raioM"] * M), "regeneracao", onda["ms"]);
         };
     const Valor quebra = dic({{"fxQuebraFrames", u.sk["fxQuebraFrames"]},
                               {"fxBarreiraOffsetY", -16},
@@ -122,9 +121,8 @@ Tarefa<void> Alquimista::redoma(Uso u) {
     fx_de(u, "fxOrbitaFrenteFrames", P(),
           {.ms = 90, .enquanto = dura, .segue = eu({0, -4}), .camada = CamadaDeFx::FRENTE});
     if (const auto t = u.talento("escudoAntimagia"))
-        for (const Alvo& m : vivos(P(), t.ou("raioM", 5) * M))
-            jogo.buffs->aplicar(m, Estado::Correntes, t.ou("ms", 3000));
+        for (const Alvo& m : vivos(P(), t["raioM"] * M)) jogo.buffs->aplicar(m, Estado::Correntes, t["ms"]);
     if (const auto t = u.talento("barreiraGelo"))
-        for (const Alvo& m : vivos(P(), t.ou("raioM", 5) * M))
-            jogo.buffs->dot_mob(m, Estado::QueimaduraFrio, 1, t.ou("ms", 4000));
+        for (const Alvo& m : vivos(P(), t["raioM"] * M))
+            jogo.buffs->dot_mob(m, Estado::QueimaduraFrio, 1, t["ms"]);
 }

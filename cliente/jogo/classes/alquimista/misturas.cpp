@@ -10,12 +10,11 @@
 Tarefa<void> Alquimista::acida(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u, 3), cada = u.ou("tickMs", 1000), ms = u.ou("duracaoMs", 5000);
+    const double raio = raio_de(u), cada = u["tickMs"], ms = u["duracaoMs"];
     golpear(onde);
-    if (selo("seloForca"))
-        jogo.habilidades->adiantar(u.sk, jogo.habilidades->falta(u.sk) * u.nz("seloRecarga", 0.3));
+    if (selo("seloForca")) jogo.habilidades->adiantar(u.sk, jogo.habilidades->falta(u.sk) * u["seloRecarga"]);
     co_await arremessar(
-        u, "fxFrascoFrames", [onde] { return std::optional(onde); }, u.geral("fxProjectileSpeed", 10), 70);
+        u, "fxFrascoFrames", [onde] { return std::optional(onde); }, u.geral("fxProjectileSpeed"), 70);
     som().efeito("SFX_QUEBRAR");
     fx_de(u, "fxEstouroFrames", onde, {.ms = 60, .desloca = {0, -10}, .linha = onde.y});
     fx_de(u, "fxNevoaFrames", onde,
@@ -28,11 +27,10 @@ Tarefa<void> Alquimista::acida(Uso u) {
            .alfa = 0.55});
     const auto suga = u.talento("corrupcao"), ar = u.talento("estrangular");
     for (const Alvo& m : vivos(onde, raio)) {
-        if (suga) jogo.buffs->aplicar(m, Estado::Mandinga, suga.ou("ms", 5000));
+        if (suga) jogo.buffs->aplicar(m, Estado::Mandinga, suga["ms"]);
         if (!ar) continue;
-        jogo.buffs->aplicar(m, Estado::Silenciamento, ar.ou("ms", 3000));
-        if (m->estados[Estado::QueimaduraFrio] > 0)
-            jogo.buffs->aplicar(m, Estado::Correntes, ar.ou("ms", 3000));
+        jogo.buffs->aplicar(m, Estado::Silenciamento, ar["ms"]);
+        if (m->estados[Estado::QueimaduraFrio] > 0) jogo.buffs->aplicar(m, Estado::Correntes, ar["ms"]);
     }
     for (int n = static_cast<int>(std::max(1.0, JS::round(ms / cada))); n > 0; --n) {
         co_await espera_ms(cada);
@@ -41,11 +39,11 @@ Tarefa<void> Alquimista::acida(Uso u) {
         double perdida = 0;
         for (const Alvo& m : vivos(onde, raio)) {
             const double antes = m->hp;
-            const double queima = m->estados[Estado::Queimadura] > 0 ? 1 + u.nz("bonusQueimadura", 0.15) : 1;
+            const double queima = m->estados[Estado::Queimadura] > 0 ? 1 + u["bonusQueimadura"] : 1;
             jogo.buffs->dano_continuo(m, v * queima, true, "#c8f060");
             perdida += antes - std::max(0.0, m->hp);
         }
-        if (suga && perdida > 0) curar(perdida * suga.nz("rouboVida", 0.1));
+        if (suga && perdida > 0) curar(perdida * suga["rouboVida"]);
     }
 }
 
@@ -53,9 +51,9 @@ Tarefa<void> Alquimista::acida(Uso u) {
 
 // From one to the next, to those it has not met before any other. Without a monster means the hero.
 Tarefa<void> Alquimista::instavel(Uso u) {
-    const double salto = u.ou("saltoM", 6) * M;
-    double resta = u.talento("volumeAlto").nz("saltos", u.ou("saltos", 2));
-    if (selo("seloForca")) resta += u.ou("seloSaltos", 2);
+    const double salto = u["saltoM"] * M;
+    double resta = u.talento("volumeAlto").ou("saltos", u["saltos"]);
+    if (selo("seloForca")) resta += u["seloSaltos"];
     const auto nele = [](const Alvo& m) { return m.existe(); };
     const auto onde_esta = [this, nele](const Alvo& m) { return nele(m) ? m->meio() : P() - Vec2(0, 18); };
     const Alvo heroi;
@@ -75,7 +73,7 @@ Tarefa<void> Alquimista::instavel(Uso u) {
     while (true) {
         Voo v{.de = de,
               .m = atual,
-              .vel = u.ou("velocidade", 9) * M,
+              .vel = u["velocidade"] * M,
               .quadros = Fx::nomes(u.sk["fxFrascoFrames"]),
               .some = nele(atual),
               .escala = 0.7};
@@ -103,19 +101,19 @@ Tarefa<void> Alquimista::instavel(Uso u) {
 }
 
 void Alquimista::cair_em(const Uso& u, const Alvo& m) {
-    const double ms = u.ou("efeitoMs", 6000);
+    const double ms = u["efeitoMs"];
     const auto duplo = u.talento("impactoDuplo"), secreto = u.talento("ingredienteSecreto");
     if (!m.existe()) {
         jogo.buffs->talent_buff("regeneracao", ms, u.talento("misturaCurativa") ? 2 : 1);
-        if (duplo) jogo.buffs->talent_buff("pressa", duplo.ou("ms", 3000));
-        if (secreto) jogo.buffs->talent_buff("forca", secreto.ou("ms", 5000));
+        if (duplo) jogo.buffs->talent_buff("pressa", duplo["ms"]);
+        if (secreto) jogo.buffs->talent_buff("forca", secreto["ms"]);
         return;
     }
     bater(u, m, 1, {.cor = "#c58cf0"});
     if (!m || m->caido()) return;
     jogo.buffs->dot_mob(m, Estado::Queimadura, u.talento("misturaInflamavel") ? 2 : 1, ms);
-    if (duplo) jogo.buffs->aplicar(m, Estado::Desaceleracao, duplo.ou("ms", 3000));
-    if (secreto) jogo.buffs->aplicar(m, Estado::Vulnerabilidade, secreto.ou("ms", 5000));
+    if (duplo) jogo.buffs->aplicar(m, Estado::Desaceleracao, duplo["ms"]);
+    if (secreto) jogo.buffs->aplicar(m, Estado::Vulnerabilidade, secreto["ms"]);
 }
 
 // --- cold ---
@@ -127,7 +125,7 @@ Tarefa<void> Alquimista::gelado(Uso u) {
     const bool forte = selo("seloForca");
     Voo v{.de = mao(),
           .m = alvo_dele,
-          .vel = u.geral("fxProjectileSpeed", 14) * M,
+          .vel = u.geral("fxProjectileSpeed") * M,
           .quadros = Fx::nomes(u.sk["fxFrascoFrames"]),
           .escala = 0.7};
     v.cada = [this, u, n = 0](Vec2 onde) mutable {
@@ -136,27 +134,26 @@ Tarefa<void> Alquimista::gelado(Uso u) {
     const Chegada c = co_await voar(v);
     if (jogo.vida->morto) co_return;
     const Vec2 onde = alvo_dele ? alvo_dele->pos : c.onde;
-    const double raio = u.ou("raioM", u.geral("areaRadiusTiles", 3)) * M;
+    const double raio = raio_de(u);
     fx_de(u, "fxEstouroFrames", onde, {.ms = 65, .linha = onde.y + 1, .raio = raio * 0.8});
     som().efeito("SFX_QUEBRAR");
     tremer(120, 0.003);
-    const double frio = u.ou("frioMs", 4000) + (forte ? u.ou("seloFrioMs", 2000) : 0);
-    const double gelo = u.ou("congelarMs", 1500) + (forte ? u.ou("seloCongelarMs", 1500) : 0);
+    const double frio = u["frioMs"] + (forte ? u["seloFrioMs"] : 0);
+    const double gelo = u["congelarMs"] + (forte ? u["seloCongelarMs"] : 0);
     bater(u, alvo_dele, 1, {.cor = "#9fe8ff"});
     for (const Alvo& m : vivos(onde, raio)) {
-        jogo.buffs->dot_mob(m, Estado::QueimaduraFrio, u.ou("frioAcumulos", 2), frio);
+        jogo.buffs->dot_mob(m, Estado::QueimaduraFrio, u["frioAcumulos"], frio);
         if (jogo.habilidades->atordoar(m, gelo, 0, true))
             fx_de(u, "fxGeloFrames", m->pos, {.ms = 80, .segue = segue(m, 0.3)});
         if (const auto t = u.talento("vinculoCongelante")) {
-            jogo.buffs->aplicar(m, Estado::Fraqueza, t.ou("ms", 6000), t.ou("fraqueza", 2));
-            jogo.buffs->aplicar(m, Estado::Desaceleracao, t.ou("ms", 6000));
+            jogo.buffs->aplicar(m, Estado::Fraqueza, t["ms"], t["fraqueza"]);
+            jogo.buffs->aplicar(m, Estado::Desaceleracao, t["ms"]);
         }
         if (const auto t = u.talento("criogenese"))
-            jogo.buffs->dot_mob(
-                m, Estado::QueimaduraFrio,
-                t.ou("acumulos", 1) + (m->estados[Estado::Mandinga] > 0 ? t.ou("comMandinga", 1) : 0),
-                t.ou("ms", 6000));
+            jogo.buffs->dot_mob(m, Estado::QueimaduraFrio,
+                                t["acumulos"] + (m->estados[Estado::Mandinga] > 0 ? t["comMandinga"] : 0),
+                                t["ms"]);
     }
-    if (P().distancia(onde) <= raio) jogo.buffs->talent_buff("defesa", u.ou("defesaMs", 6000));
-    jogo.apoio->buff(jogo.apoio->aliados_lista(onde, raio), "defesa", u.ou("defesaMs", 6000));
+    if (P().distancia(onde) <= raio) jogo.buffs->talent_buff("defesa", u["defesaMs"]);
+    jogo.apoio->buff(jogo.apoio->aliados_lista(onde, raio), "defesa", u["defesaMs"]);
 }

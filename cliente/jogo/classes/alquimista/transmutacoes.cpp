@@ -16,26 +16,25 @@ Tarefa<void> Alquimista::feixe(Uso u) {
     const double vida = cura(u);
     curar(vida);
     fx_de(u, "fxCuraFrames", P(), {.ms = 90, .segue = eu({0, 5})});
-    if (selo("seloApoio")) jogo.buffs->talent_buff("regeneracao", u.ou("regenMs", 4000));
+    if (selo("seloApoio")) jogo.buffs->talent_buff("regeneracao", u["regenMs"]);
     if (const auto t = u.talento("curaVinculada"))
-        aliados_curados(
-            jogo.apoio->aliados_lista(P(), t.ou("raioM", 5) * M, static_cast<size_t>(t.ou("aliados", 3))),
-            vida);
+        aliados_curados(jogo.apoio->aliados_lista(P(), t["raioM"] * M, static_cast<size_t>(t["aliados"])),
+                        vida);
     const Voo v{.de = mao(),
                 .m = m,
-                .vel = u.geral("fxProjectileSpeed", 10) * M,
+                .vel = u.geral("fxProjectileSpeed") * M,
                 .quadros = Fx::nomes(u.sk["effectFrames"]),
                 .some = true};
     const Chegada c = co_await voar(v);
     if (!c || !m || m->caido()) co_return;
     if (bater(u, m, 1 + u.soma("bonusContraMonstros", "valor"), {.cor = "#9fe8ff"}) <= 0 || !m || m->caido())
         co_return;
-    if (selo("seloForca")) jogo.buffs->dot_mob(m, Estado::QueimaduraFrio, 1, u.ou("geloMs", 4000));
-    if (const auto t = u.talento("aplicarReducao")) jogo.buffs->aplicar(m, Estado::Reducao, t.ou("ms", 5000));
+    if (selo("seloForca")) jogo.buffs->dot_mob(m, Estado::QueimaduraFrio, 1, u["geloMs"]);
+    if (const auto t = u.talento("aplicarReducao")) jogo.buffs->aplicar(m, Estado::Reducao, t["ms"]);
     if (const auto t = u.talento("aplicarVulnerabilidade"))
-        jogo.buffs->aplicar(m, Estado::Vulnerabilidade, t.ou("ms", 5000), t.ou("acumulos", 2));
+        jogo.buffs->aplicar(m, Estado::Vulnerabilidade, t["ms"], t["acumulos"]);
     if (const auto t = u.talento("aplicarQueimadura"))
-        jogo.buffs->dot_mob(m, Estado::Queimadura, t.ou("acumulos", 1), t.ou("ms", 3000));
+        jogo.buffs->dot_mob(m, Estado::Queimadura, t["acumulos"], t["ms"]);
 }
 
 // --- circle ---
@@ -43,37 +42,35 @@ Tarefa<void> Alquimista::feixe(Uso u) {
 Tarefa<void> Alquimista::circulo(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u, 3.5);
+    const double raio = raio_de(u);
     golpear(onde);
     fx_de(u, "fxCirculoFrames", onde, {.ms = 80, .camada = CamadaDeFx::CHAO, .raio = raio});
     fx_de(u, "fxColunaFrames", onde, {.ms = 60, .atraso = 300, .linha = onde.y, .escala = 1.2});
-    co_await espera_ms(u.nz("atrasoMs", 380));
+    co_await espera_ms(u["atrasoMs"]);
     if (jogo.vida->morto) co_return;
     som().efeito("SFX_MAGIA_VIVA");
     double fere = 1, sara = 1;
-    const double mais = 1 + u.nz("seloDano", 0.15), menos = 1 - u.nz("seloMenos", 0.1);
+    const double mais = 1 + u["seloDano"], menos = 1 - u["seloMenos"];
     if (selo("seloForca")) fere *= mais, sara *= menos;
     if (selo("seloApoio")) sara *= mais, fere *= menos;
-    if (const auto t = u.talento("vidaAlta");
-        t && estado().character["hp"].real() > st("maxHp") * t.nz("acima", 0.5))
-        fere *= 1 + t.nz("dano", 0.2), sara *= 1 + t.nz("cura", 0.1);
+    if (const auto t = u.talento("vidaAlta"); t && estado().character["hp"].real() > st("maxHp") * t["acima"])
+        fere *= 1 + t["dano"], sara *= 1 + t["cura"];
     for (const Alvo& m : vivos(onde, raio)) {
         bater(u, m, fere, {.cor = "#ffd27a"});
         if (!m || m->caido()) continue;
-        if (const auto t = u.talento("enraizarAtingidos"))
-            jogo.buffs->aplicar(m, Estado::Enraizado, t.ou("ms", 3000));
-        if (const auto t = u.talento("medoAtingidos")) jogo.buffs->aplicar(m, Estado::Medo, t.ou("ms", 2000));
+        if (const auto t = u.talento("enraizarAtingidos")) jogo.buffs->aplicar(m, Estado::Enraizado, t["ms"]);
+        if (const auto t = u.talento("medoAtingidos")) jogo.buffs->aplicar(m, Estado::Medo, t["ms"]);
     }
     const double vida = cura(u, sara);
     const auto vidro = u.talento("barreiraCurados");
     if (P().distancia(onde) <= raio) {
         curar(vida);
         fx_de(u, "fxCuraFrames", P(), {.ms = 80, .segue = eu({0, 5})});
-        if (vidro) jogo.barreira->dar(st("maxHp") * vidro.nz("pctVidaMax", 0.03), vidro.ou("ms", 5000));
+        if (vidro) jogo.barreira->dar(st("maxHp") * vidro["pctVidaMax"], vidro["ms"]);
     }
     const Aliados perto_dele = jogo.apoio->aliados_lista(onde, raio);
     aliados_curados(perto_dele, vida);
-    if (vidro) jogo.apoio->barreira(perto_dele, vidro.nz("pctVidaMax", 0.03), vidro.ou("ms", 5000));
+    if (vidro) jogo.apoio->barreira(perto_dele, vidro["pctVidaMax"], vidro["ms"]);
 }
 
 // --- draught ---
@@ -81,12 +78,12 @@ Tarefa<void> Alquimista::circulo(Uso u) {
 Tarefa<void> Alquimista::gole(Uso u) {
     if (const Alvo m = alvo(); m && !m->caido() && u.talento("quintoElemento")) {
         golpear(m->pos);
-        co_await arremessar(u, "effectFrames", segue(m), u.geral("fxProjectileSpeed", 10), 60);
+        co_await arremessar(u, "effectFrames", segue(m), u.geral("fxProjectileSpeed"), 60);
         if (!m || m->caido()) co_return;
         const double dano = bater(u, m, 1, {.cor = "#c8f060"});
         if (dano <= 0) co_return;
-        if (m && !m->caido()) jogo.buffs->aplicar(m, Estado::Saturacao, u.ou("saturacaoMs", 8000));
-        if (const auto t = u.talento("regeneracaoAcelerada")) curar(dano * t.nz("inimigo", 0.5));
+        if (m && !m->caido()) jogo.buffs->aplicar(m, Estado::Saturacao, u["saturacaoMs"]);
+        if (const auto t = u.talento("regeneracaoAcelerada")) curar(dano * t["inimigo"]);
         co_return;
     }
     const double vida = cura(u);
@@ -106,9 +103,9 @@ Tarefa<void> Alquimista::gole(Uso u) {
     const bool farto = !jogo.buffs->tem_buff("saturacao").nulo();
     curar(vida * (farto ? efeito["curaElixirMult"].real(0.5) : 1));
     fx_de(u, "fxCuraFrames", P(), {.ms = 70, .segue = eu({0, 5})});
-    jogo.buffs->talent_buff("saturacao", u.ou("saturacaoMs", 8000));
-    if (const auto t = u.talento("defesaAlvo")) jogo.buffs->talent_buff("defesa", t.ou("ms", 5000));
-    if (const auto t = u.talento("regeneracaoAlvo")) jogo.buffs->talent_buff("regeneracao", t.ou("ms", 6000));
+    jogo.buffs->talent_buff("saturacao", u["saturacaoMs"]);
+    if (const auto t = u.talento("defesaAlvo")) jogo.buffs->talent_buff("defesa", t["ms"]);
+    if (const auto t = u.talento("regeneracaoAlvo")) jogo.buffs->talent_buff("regeneracao", t["ms"]);
     if (u.talento("tiraControle")) {
         bool havia = false;
         for (const char* c : {"correntes", "silenciamento", "medo"})
@@ -118,18 +115,17 @@ Tarefa<void> Alquimista::gole(Uso u) {
     if (const auto t = u.talento("desintoxicacao")) {
         for (const char* d : {"veneno", "queimadura", "queimaduraFrio", "sangramentoHeroi"})
             jogo.buffs->tirar_buff(d);
-        jogo.buffs->talent_buff("imuneDot", t.ou("ms", 3000));
+        jogo.buffs->talent_buff("imuneDot", t["ms"]);
     }
     if (selo("seloApoio"))
-        aliados_curados(jogo.apoio->aliados_lista(P(), u.ou("seloRaioM", 5) * M),
-                        vida * u.nz("seloPct", 0.2));
+        aliados_curados(jogo.apoio->aliados_lista(P(), u["seloRaioM"] * M), vida * u["seloPct"]);
 }
 
 // --- life given away ---
 
 Tarefa<void> Alquimista::sacrificio(Uso u) {
     golpear(P() + frente() * M);
-    const double parte = selo("seloApoio") ? u.nz("sacrificioSelo", 0.2) : u.nz("sacrificio", 0.3);
+    const double parte = selo("seloApoio") ? u["sacrificioSelo"] : u["sacrificio"];
     const double deu =
         std::max(0.0, std::min(estado().character["hp"].real() - 1, JS::round(st("maxHp") * parte)));
     if (deu > 0) {
@@ -137,29 +133,27 @@ Tarefa<void> Alquimista::sacrificio(Uso u) {
         texto(P() - Vec2(0, 60), "-" + texto_de_numero(deu), "#ff6b5a");
     }
     fx_de(u, "fxSubidaFrames", P(), {.ms = 85, .segue = eu({0, -16})});
-    const double raio = raio_de(u, u.ou("raioM", 5));
+    const double raio = raio_de(u);
     const Aliados todos = jogo.apoio->aliados_lista(P(), raio);
     const auto cat = u.talento("catalisador");
-    const double mais =
-        cat ? std::min(cat.nz("max", 0.25), cat.nz("porAliado", 0.05) * static_cast<double>(todos.size()))
-            : 0;
+    const double mais = cat ? std::min(cat["max"], cat["porAliado"] * static_cast<double>(todos.size())) : 0;
     aliados_curados(todos, cura(u, 1 + mais));
     for (const Aliado& a : todos) fx_de(u, "fxCuraFrames", a.pos, {.ms = 80, .desloca = {0, 5}});
-    if (const auto t = u.talento("antevisao")) jogo.buffs->talent_buff("defesa", t.ou("ms", 6000));
+    if (const auto t = u.talento("antevisao")) jogo.buffs->talent_buff("defesa", t["ms"]);
     if (const auto t = u.talento("efeitoInesperado"); t && deu > 0) {
-        const auto perto_dele = vivos(P(), t.ou("raioM", 5) * M);
+        const auto perto_dele = vivos(P(), t["raioM"] * M);
         co_await espera_ms(300);
         for (const Alvo& m : perto_dele) {
             if (!m || m->caido()) continue;
             fx_de(u, "fxGolpeFrames", m->meio(), {.ms = 55});
-            jogo.combate->hit_mob(m, deu * t.nz("pct", 0.5) / static_cast<double>(perto_dele.size()),
+            jogo.combate->hit_mob(m, deu * t["pct"] / static_cast<double>(perto_dele.size()),
                                   {.magico = true, .cor = "#7cffc8"});
         }
     }
     const auto volta = u.talento("recuperacaoForca");
     if (!volta || deu <= 0) co_return;
-    co_await espera_ms(volta.ou("ms", 10000));
+    co_await espera_ms(volta["ms"]);
     if (jogo.vida->morto) co_return;
-    jogo.vida->curar(std::max(1.0, JS::round(deu * volta.nz("pct", 0.5))));
+    jogo.vida->curar(std::max(1.0, JS::round(deu * volta["pct"])));
     fx_de(u, "fxCuraFrames", P(), {.ms = 80, .segue = eu({0, 5})});
 }

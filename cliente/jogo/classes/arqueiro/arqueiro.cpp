@@ -35,12 +35,12 @@ Alvo Arqueiro::presa() const {
     return em_volta.empty() ? Alvo() : em_volta.front();
 }
 
-void Arqueiro::chamar(const Uso& u, const char* tipo, const char* chave_ms, bool avanca) {
+void Arqueiro::chamar(const Uso& u, const char* tipo, bool avanca) {
     proximo_ = tipo;
     const std::string buff = proximo_ == "lobo"     ? "espiritoLobo"
                              : proximo_ == "aranha" ? "espiritoAranha"
                                                     : "espiritoJavali";
-    jogo.buffs->talent_buff(buff, u.ou(chave_ms, 30000));
+    jogo.buffs->talent_buff(buff, jogo.habilidades->de("evocacaoEspirito", "evocacao")["proximoMs"]);
     if (!avanca || !espirito_ || espirito_->indo) return;
     const Valor& dela = u.sk["petEspecial"];
     const Valor golpe = dela.eh_dic() ? dela[espirito_->tipo] : do_tipo(espirito_->tipo);
@@ -55,22 +55,22 @@ Tarefa<void> Arqueiro::evocar(Uso u) {
     const std::string tipo = JS::v(tipos[proximo_]["char"]) ? proximo_ : u.bloco()["padrao"].texto("lobo");
     golpear(P() + frente() * M);
     fx_de(u, "effectFrames", P(), {.ms = 60, .segue = eu({0, 5})});
-    if (const auto t = u.talento("instintoAnimal")) jogo.buffs->talent_buff("instinto", t.ou("ms", 5000));
+    if (const auto t = u.talento("instintoAnimal")) jogo.buffs->talent_buff("instinto", t["ms"]);
     if (const auto t = u.talento("lacosEspirituais")) {
-        if (tipo == "lobo") jogo.buffs->talent_buff("forca", t.ou("forcaMs", 5000), 2);
-        if (tipo == "aranha") jogo.buffs->talent_buff("ultraesquiva", t.ou("ultraMs", 3000));
+        if (tipo == "lobo") jogo.buffs->talent_buff("forca", t["forcaMs"], 2);
+        if (tipo == "aranha") jogo.buffs->talent_buff("ultraesquiva", t["ultraMs"]);
     }
     const auto corre = u.talento("ataquesExtensos");
-    if (corre) jogo.buffs->talent_buff("pressa", corre.ou("pressaMs", 5000));
+    if (corre) jogo.buffs->talent_buff("pressa", corre["pressaMs"]);
     jogo.buffs->tirar_buff("espiritoLobo"), jogo.buffs->tirar_buff("espiritoAranha");
     if (espirito_) espirito_->sumir(120);
     if (!Ator::existe(tipos[tipo]["char"].vista())) co_return;
 
     const double lado = jogo.jogador->facing == "left" ? 1 : -1;
-    const Vec2 onde = P() + Vec2(lado * u.ou("segueM", 1.5) * M, 4);
-    const double instinto = st("instinto") + u.talento("instintoAnimal").nz("valor", 0);
-    espirito_ = &criar<Espirito>(jogo, u, tipo, onde, u.ou("durMs", 10000) * (1 + instinto));
-    if (corre) espirito_->correr(corre.ou("pressaMs", 5000));
+    const Vec2 onde = P() + Vec2(lado * u["segueM"] * M, 4);
+    const double instinto = st("instinto") + u.talento("instintoAnimal")["valor"];
+    espirito_ = &criar<Espirito>(jogo, u, tipo, onde, u["durMs"] * (1 + instinto));
+    if (corre) espirito_->correr(corre["pressaMs"]);
     fx_de(u, "fxLuzFrames", onde, {.ms = 55, .atraso = 120});
     fx_de(u, "fxAnelFrames", onde, {.ms = 70, .atraso = 180, .camada = CamadaDeFx::CHAO});
 }
@@ -80,18 +80,18 @@ Tarefa<void> Arqueiro::furia(Uso u) {
     const Alvo m = alvo();
     if (!m) co_return;
     golpear(m->pos);
-    const bool pronto = co_await conjurar(u.geral("castMs", 100));
+    const bool pronto = co_await conjurar(u.geral("castMs"));
     if (!pronto) co_return;
-    chamar(u, "lobo", "loboMs", false);
+    chamar(u, "lobo", false);
     if (!espirito_ || espirito_->indo || !m || m->caido()) {
         const double resta = jogo.habilidades->falta(u.sk);
-        jogo.habilidades->adiantar(u.sk, resta * (1 - u.nz("semPetRecarga", 0.25)));
+        jogo.habilidades->adiantar(u.sk, resta * (1 - u["semPetRecarga"]));
         jogo.negar("Chame o espírito primeiro.");
         co_return;
     }
-    const double ms = u.ou("buffMs", 10000), ate = JS::agora() + ms;
-    espirito_->enfurecer(ms, u.nz("danoMult", 1.25), u.talento("chamadoMatilha").nz("mult", 1),
-                         u.ou("durMaisMs", 5000) + u.talento("conexaoForte").ou("ms", 0));
+    const double ms = u["buffMs"], ate = JS::agora() + ms;
+    espirito_->enfurecer(ms, u["danoMult"], u.talento("chamadoMatilha").ou("mult", 1),
+                         u["durMaisMs"] + u.talento("conexaoForte")["ms"]);
     espirito_->avancar(m, dic(), raw(u));
     const Ref<Espirito> ele = espirito_;
     const auto nele = [ele]() -> std::optional<Vec2> {
@@ -121,7 +121,7 @@ double Arqueiro::alcance_longe(double metros) {
     const double agora = JS::agora();
     if (tempestade_.ate > agora) metros *= 1 + tempestade_.alcance;
     if (mola_.ate > agora) metros += mola_.metros;
-    if (dragao_.ate > agora && dragao_.mata) metros += dragao_.mata.ou("alcanceM", 2);
+    if (dragao_.ate > agora && dragao_.mata) metros += dragao_.mata["alcanceM"];
     return metros;
 }
 
@@ -136,9 +136,8 @@ void Arqueiro::ao_acertar_auto(const Alvo& m, double) {
     if (!m || m->caido()) return;
     const double agora = JS::agora();
     if (tempestade_.ate > agora) {
-        if (tempestade_.sangra) jogo.buffs->sangrar(m, 1, tempestade_.sangra.ou("ms", 1000));
-        if (tempestade_.lento) m->estados.por(Estado::Desaceleracao, tempestade_.lento.ou("ms", 1000));
+        if (tempestade_.sangra) jogo.buffs->sangrar(m, 1, tempestade_.sangra["ms"]);
+        if (tempestade_.lento) m->estados.por(Estado::Desaceleracao, tempestade_.lento["ms"]);
     }
-    if (dragao_.ate > agora && dragao_.mata)
-        jogo.buffs->aplicar(m, Estado::Corrosao, dragao_.mata.ou("ms", 2000));
+    if (dragao_.ate > agora && dragao_.mata) jogo.buffs->aplicar(m, Estado::Corrosao, dragao_.mata["ms"]);
 }

@@ -22,7 +22,7 @@ class Arqueiro : public Kit {
     Tarefa<void> evocar(Uso u);
     Tarefa<void> furia(Uso u);
     // This skill calls that kind next, and sends the one that is here.
-    void chamar(const Uso& u, const char* tipo, const char* chave_ms, bool avanca = true);
+    void chamar(const Uso& u, const char* tipo, bool avanca = true);
     Alvo presa() const;
     // --- arrows (flechas.cpp) ---
     Tarefa<void> flecha(Uso u);

@@ -26,16 +26,16 @@ Tarefa<void> Arqueiro::salto(Uso u) {
     if (!u.mira || jogo.vida->morto) co_return;
     const Vec2 de = P(), para = u.mira->onde;
     golpear(para);
-    const double fator = 1 + u.talento("danoNaoJogador").nz("mult", 0);
+    const double fator = 1 + u.talento("danoNaoJogador")["mult"];
     fx_de(u, "effectFrames", de, {.ms = 55, .camada = CamadaDeFx::CHAO});
-    for (const Alvo& m : vivos(de, u.ou("raioM", 3) * M)) bater(u, m, fator);
+    for (const Alvo& m : vivos(de, u["raioM"] * M)) bater(u, m, fator);
     if (const auto t = u.talento("peDeMola")) {
-        jogo.buffs->talent_buff("pressa", t.ou("pressaMs", 4000));
-        mola_ = {JS::agora() + t.ou("alcanceMs", 3000), t.nz("alcanceM", 2)};
+        jogo.buffs->talent_buff("pressa", t["pressaMs"]);
+        mola_ = {JS::agora() + t["alcanceMs"], t["alcanceM"]};
     }
     if (u.talento("armadilha")) iniciar(armadilha(u, de, raw(u, fator)));
-    chamar(u, "javali", "javaliMs");
-    co_await saltar(para, u.ou("puloMs", 480), u.ou("alturaPx", 44));
+    chamar(u, "javali");
+    co_await saltar(para, u["puloMs"], u["alturaPx"]);
     fx_de(u, "fxPousoFrames", para, {.ms = 60, .camada = CamadaDeFx::CHAO, .escala = 0.8});
 }
 
@@ -47,19 +47,19 @@ Tarefa<void> Arqueiro::armadilha(Uso u, Vec2 onde, double forca) {
           {.ms = 300,
            .enquanto = [w = std::weak_ptr(deitada)] { return !w.expired(); },
            .camada = CamadaDeFx::CHAO});
-    co_await espera_ms(t.ou("armaMs", 300));
-    const double ate = JS::agora() + t.ou("duraMs", 20000);
-    while (vivos(onde, t.ou("gatilhoM", 1.5) * M).empty()) {
+    co_await espera_ms(t["armaMs"]);
+    const double ate = JS::agora() + t["duraMs"];
+    while (vivos(onde, t["gatilhoM"] * M).empty()) {
         if (JS::agora() >= ate) co_return;
         co_await espera_ms(60);
     }
     fx_de(u, explode ? "fxExplosaoFrames" : "fxGeloFrames", onde - Vec2(0, explode ? 8 : 0), {.ms = 60});
     if (explode) som().efeito("attack_heavy"), tremer(160, 0.004);
-    for (const Alvo& m : vivos(onde, t.ou("raioM", 3) * M)) {
+    for (const Alvo& m : vivos(onde, t["raioM"] * M)) {
         if (explode)
-            jogo.combate->hit_mob(m, forca * t.nz("danoFrac", 0.5), {.cor = "#ffb070"});
+            jogo.combate->hit_mob(m, forca * t["danoFrac"], {.cor = "#ffb070"});
         else
-            jogo.buffs->aplicar(m, Estado::Enraizado, t.ou("raizMs", 3000));
+            jogo.buffs->aplicar(m, Estado::Enraizado, t["raizMs"]);
     }
 }
 
@@ -69,16 +69,16 @@ Tarefa<void> Arqueiro::chuva(Uso u) {
     if (!u.mira || jogo.vida->morto) co_return;
     const Vec2 onde = u.mira->onde;
     olhar(onde);
-    const bool pronto = co_await conjurar(u, 1000);
+    const bool pronto = co_await conjurar(u);
     if (!pronto) co_return;
     golpear(onde);
     som().efeito("attack_bow");
-    const double raio = raio_de(u, 3), queda = u.ou("quedaMs", 180), alto = u.ou("alturaPx", 140);
-    const int n = static_cast<int>(u.ou("flechas", 9));
+    const double raio = raio_de(u), queda = u["quedaMs"], alto = u["alturaPx"];
+    const int n = static_cast<int>(u["flechas"]);
     for (int k = 0; k < n; ++k) {
         const Vec2 v = Vec2::do_angulo(sorteio() * 2 * PI, std::sqrt(sorteio()) * raio * 0.9);
         const Vec2 aqui = onde + Vec2(v.x, v.y * 0.5);
-        const double atraso = k * u.ou("chuvaMs", 450) / n;
+        const double atraso = k * u["chuvaMs"] / n;
         fx_de(u, "fxQuedaFrames", aqui,
               {.ms = 60,
                .dur = queda,
@@ -97,7 +97,7 @@ Tarefa<void> Arqueiro::chuva(Uso u) {
            .some = 500,
            .camada = CamadaDeFx::CHAO,
            .escala = raio / 168});
-    chamar(u, "javali", "javaliMs");
+    chamar(u, "javali");
     co_await espera_ms(queda + 60);
     const double v = raw(u);
     const auto veneno = u.talento("venenoArea"), ferrugem = u.talento("corrosaoArea"),
@@ -105,16 +105,16 @@ Tarefa<void> Arqueiro::chuva(Uso u) {
     for (const Alvo& m : vivos(onde, raio)) {
         jogo.combate->hit_mob(m, v, {.cor = "#a3e05a"});
         if (!m) continue;
-        jogo.buffs->aplicar(m, Estado::Silenciamento, u.ou("silMs", 3000));
-        if (veneno) jogo.buffs->dot_mob(m, Estado::Veneno, 1, veneno.ou("ms", 6000));
-        if (ferrugem) jogo.buffs->aplicar(m, Estado::Corrosao, ferrugem.ou("ms", 6000));
+        jogo.buffs->aplicar(m, Estado::Silenciamento, u["silMs"]);
+        if (veneno) jogo.buffs->dot_mob(m, Estado::Veneno, 1, veneno["ms"]);
+        if (ferrugem) jogo.buffs->aplicar(m, Estado::Corrosao, ferrugem["ms"]);
         if (!cadeia) continue;
-        m->estados.por(Estado::ToxinaNatural, cadeia.ou("ms", 6000));
-        m->lembrar<Toxina>() = {v * cadeia.nz("frac", 0.66), 0, u};
+        m->estados.por(Estado::ToxinaNatural, cadeia["ms"]);
+        m->lembrar<Toxina>() = {v * cadeia["frac"], 0, u};
     }
     if (const auto t = u.talento("potencialOculto"); t && P().distancia(onde) <= raio) {
-        jogo.buffs->talent_buff("agilidade", t.ou("ms", 6000));
-        if (espirito_) espirito_->fortalecer(t.ou("ms", 6000));
+        jogo.buffs->talent_buff("agilidade", t["ms"]);
+        if (espirito_) espirito_->fortalecer(t["ms"]);
     }
 }
 
@@ -122,12 +122,12 @@ void Arqueiro::morreu_monstro(const Alvo& morto, const Valor&) {
     if (!morto.existe() || !morto->estados[Estado::ToxinaNatural]) return;
     const Toxina velha = morto->lembrar<Toxina>();
     const auto t = velha.u.talento("reacaoCadeia");
-    if (!t || velha.geracao >= t.ou("max", 2)) return;
+    if (!t || velha.geracao >= t["max"]) return;
     fx_de(velha.u, "fxImpactoFrames", morto->meio(), {.ms = 60, .escala = 1.7});
-    for (const Alvo& m : perto(morto->pos, t.ou("raioM", 4) * M, morto)) {
+    for (const Alvo& m : perto(morto->pos, t["raioM"] * M, morto)) {
         jogo.combate->hit_mob(m, velha.raw, {.cor = "#a3e05a"});
         if (!m) continue;
-        m->estados.por(Estado::ToxinaNatural, t.ou("ms", 6000));
+        m->estados.por(Estado::ToxinaNatural, t["ms"]);
         m->lembrar<Toxina>() = {velha.raw, velha.geracao + 1, velha.u};
     }
 }
@@ -138,7 +138,7 @@ Tarefa<void> Arqueiro::dragao(Uso u) {
     if (!u.mira || jogo.vida->morto) co_return;
     const Vec2 onde = u.mira->onde;
     golpear(onde);
-    const double v = raw(u), raio = raio_de(u, 4), ms = u.ou("durMs", 7000), cada = u.ou("batidaMs", 1000);
+    const double v = raw(u), raio = raio_de(u), ms = u["durMs"], cada = u["batidaMs"];
     const double ate = JS::agora() + ms;
     dragao_ = {ate, u.talento("mataDragoes")};
     const auto vive = [this, ate] { return dragao_.ate == ate && JS::agora() < ate; };
@@ -146,10 +146,10 @@ Tarefa<void> Arqueiro::dragao(Uso u) {
     fx_de(u, "fxDragaoFrames", onde,
           {.ms = cada / 8,
            .enquanto = vive,
-           .some = u.ou("sobeMs", 900),
+           .some = u["sobeMs"],
            .linha = onde.y + 40,
            .vira = onde.x < P().x,
-           .ancora = Vec2(u.nz("origemX", 0.5), u.nz("origemY", 0.9)),
+           .ancora = Vec2(u["origemX"], u["origemY"]),
            .cada = [=](Visual& s, double t) {
                // It swoops down, hovers, and rises when it leaves.
                const double chega = std::min(1.0, t / 450), sai = std::max(0.0, (t - ms) / 900);
@@ -161,20 +161,20 @@ Tarefa<void> Arqueiro::dragao(Uso u) {
                 },
                 {.enquanto = vive, .camada = CamadaDeFx::CHAO});
     if (const auto t = u.talento("chamaOfuscante"))
-        for (const Alvo& m : vivos(onde, t.ou("raioM", 7) * M)) {
-            jogo.buffs->aplicar(m, Estado::Cegueira, t.ou("ms", 4000));
-            jogo.buffs->dot_mob(m, Estado::Queimadura, 1, t.ou("ms", 4000));
+        for (const Alvo& m : vivos(onde, t["raioM"] * M)) {
+            jogo.buffs->aplicar(m, Estado::Cegueira, t["ms"]);
+            jogo.buffs->dot_mob(m, Estado::Queimadura, 1, t["ms"]);
         }
     if (const auto t = u.talento("indulgenciaLorde"))
-        for (const Alvo& m : vivos(onde, t.ou("raioM", 7) * M))
-            jogo.buffs->aplicar(m, Estado::Desaceleracao, t.ou("ms", 4000));
-    chamar(u, "aranha", "aranhaMs");
+        for (const Alvo& m : vivos(onde, t["raioM"] * M))
+            jogo.buffs->aplicar(m, Estado::Desaceleracao, t["ms"]);
+    chamar(u, "aranha");
     const auto feroz = u.talento("ferocidade");
     co_await espera_ms(450);
     while (vive()) {
         batida(u, onde, raio, v);
-        if (feroz && P().distancia(onde) <= feroz.ou("raioM", 6) * M) {
-            const double falta = feroz.ou("acumulos", 3) - jogo.buffs->n("forca");
+        if (feroz && P().distancia(onde) <= feroz["raioM"] * M) {
+            const double falta = feroz["acumulos"] - jogo.buffs->n("forca");
             jogo.buffs->talent_buff("forca", cada + 500, std::max(0.0, falta));
         }
         co_await espera_ms(cada);
@@ -189,14 +189,14 @@ void Arqueiro::batida(const Uso& u, Vec2 onde, double raio, double v) {
         jogo.combate->hit_mob(m, v, {.cor = "#8fe0c0"});
         if (!m || m->caido()) continue;
         const Vec2 rumo = (m->pos - onde).normal();
-        const double px = u.ou("empurraM", 1.5) * M;
+        const double px = u["empurraM"] * M;
         if (const Vec2 para = m->pos + Vec2(rumo.x, rumo.y * 0.6) * px; !agua(para)) {
             m->estados.por(Estado::Atordoamento, 220);
             jogo.monstros->empurrao(m, para, 220);
         }
         auto& r = m->lembrar<Rajada>();
         if (!rajada || JS::agora() < r.livre_em) continue;
-        r.livre_em = JS::agora() + rajada.ou("cadaMs", 4000);
-        jogo.habilidades->atordoar(m, rajada.ou("ms", 1000));
+        r.livre_em = JS::agora() + rajada["cadaMs"];
+        jogo.habilidades->atordoar(m, rajada["ms"]);
     }
 }

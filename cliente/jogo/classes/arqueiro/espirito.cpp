@@ -20,10 +20,10 @@ Espirito::Espirito(Jogo& jogo_, Uso u, std::string tipo_, Vec2 onde, double dura
     : Companheiro(jogo_, {.figura = u.bloco()["pets"][tipo_]["char"].texto(),
                           .onde = onde,
                           .dura_ms = dura_ms,
-                          .vel = u.ou("velM", 4.2) * M,
-                          .alcance = u.ou("alcanceM", 1.3) * M,
-                          .busca = u.ou("buscaM", 10) * M,
-                          .cada_ms = u.ou("cadMs", 1200),
+                          .vel = u["velM"] * M,
+                          .alcance = u["alcanceM"] * M,
+                          .busca = u["buscaM"] * M,
+                          .cada_ms = u["cadMs"],
                           .grupo_ve = true}),
       tipo(std::move(tipo_)),
       u_(std::move(u)),
@@ -49,10 +49,9 @@ void Espirito::fortalecer(double ms) { forte_ate_ = JS::agora() + ms; }
 void Espirito::ao_quadro(double dt) {
     const double agora = JS::agora(), idade = agora - surgiu_em_;
     if (!indo && ator_) ator_->opacidade = std::clamp((idade - 200) / 500, 0.0, 0.92);
-    if (idade < u_.ou("apareceMs", 850)) return;
+    if (idade < u_["apareceMs"]) return;
     const bool corre = corre_ate_ > agora;
-    como.vel =
-        !proximo_golpe_.nulo() ? u_.ou("cargaVelM", 9) * M : u_.ou("velM", 4.2) * M * (corre ? 1.3 : 1);
+    como.vel = !proximo_golpe_.nulo() ? u_["cargaVelM"] * M : u_["velM"] * M * (corre ? 1.3 : 1);
     como.cada_ms = cada_ms_ / (corre ? 1.2 : 1) * (furia_ate_ > agora ? furia_cadencia_ : 1);
     Companheiro::ao_quadro(dt);
 }
@@ -62,7 +61,7 @@ void Espirito::golpear(const Alvo& m) {
         if (indo || !m || m->caido()) return;
         const double agora = JS::agora();
         const Valor st = estado().stats();
-        double raw = st["atq"].real() * u_.nz("danoFrac", 0.5) * JS::ou(do_tipo_["dano"], 1.0) *
+        double raw = st["atq"].real() * u_["danoFrac"] * JS::ou(do_tipo_["dano"], 1.0) *
                      (1 + st["instinto"].real()) * jogo.buffs->forca_mult();
         if (forte_ate_ > agora) raw *= 1.1;
         if (furia_ate_ > agora) raw *= furia_;

@@ -22,8 +22,8 @@ Tarefa<void> Assassino::ceifador(Uso u) {
     som().efeito("SFX_MAGIA_SOMBRIA");
     fx_de(u, "fxSaidaFrames", P(), {.ms = 55, .camada = CamadaDeFx::CHAO});
     const double largo = u.talento("semSaida").ou("mult", 1), v = raw(u);
-    const double vel = u.ou("velM", 8) * M * (1 - u.talento("rastrosPesados").nz("lento", 0));
-    const double escala = largo > 1 ? u.ou("escalaGrande", 1.3) : u.ou("escala", 0.9);
+    const double vel = u["velM"] * M * (1 - u.talento("rastrosPesados")["lento"]);
+    const double escala = largo > 1 ? u["escalaGrande"] : u["escala"];
     fx_de(u, "effectFrames", c->pos,
           {.ms = 80,
            .enquanto =
@@ -52,7 +52,7 @@ Tarefa<void> Assassino::ceifador(Uso u) {
         antes = agora;
         const Vec2 falta = para - c->pos;
         c->pos += falta.normal() * std::min(passo, falta.comprimento());
-        for (const Alvo& m : vivos(c->pos, u.ou("meiaLarguraM", 1) * largo * M + 8)) {
+        for (const Alvo& m : vivos(c->pos, u["meiaLarguraM"] * largo * M + 8)) {
             if (std::ranges::find(cortados, m) != cortados.end()) continue;
             cortados.push_back(m);
             cortar(m, 1, "#d9b4ff");
@@ -60,21 +60,21 @@ Tarefa<void> Assassino::ceifador(Uso u) {
     }
     if (!c->vai_embora) {
         if (const auto t = u.talento("furiaSombria")) {
-            const double raio = t.ou("raioM", 4) * M;
+            const double raio = t["raioM"] * M;
             fx_de(u, "fxFuriaFrames", c->pos - Vec2(0, 12), {.ms = 45, .raio = raio});
             tremer(200, 0.006);
             for (const Alvo& m : vivos(c->pos, raio)) {
-                cortar(m, t.nz("fatorDano", 2.5654), "#ff9de0");
-                if (m && !m->caido()) jogo.habilidades->atordoar(m, t.ou("atordMs", 1500));
+                cortar(m, t["fatorDano"], "#ff9de0");
+                if (m && !m->caido()) jogo.habilidades->atordoar(m, t["atordMs"]);
             }
         }
-        const double fica = u.ou("ficaMs", 5000);
+        const double fica = u["ficaMs"];
         for (int i = 0; i < static_cast<int>(fica / 1000) && !c->vai_embora; ++i) {
             for (int k = 0; k < 10 && !c->vai_embora; ++k) co_await espera_ms(100);
             if (c->vai_embora) break;
             fx_de(u, "fxFuriaFrames", c->pos - Vec2(0, 12),
-                  {.ms = 35, .raio = u.ou("raioFicaM", 2) * largo * M, .alfa = 0.8});
-            for (const Alvo& m : vivos(c->pos, u.ou("raioFicaM", 2) * largo * M)) cortar(m, 1, "#d9b4ff");
+                  {.ms = 35, .raio = u["raioFicaM"] * largo * M, .alfa = 0.8});
+            for (const Alvo& m : vivos(c->pos, u["raioFicaM"] * largo * M)) cortar(m, 1, "#d9b4ff");
         }
     }
     c->vai_embora = true;
@@ -91,8 +91,7 @@ void Assassino::ir_ao_ceifador() {
     som().efeito("SFX_MAGIA_SOMBRIA");
     fx_de(c->u, "fxSaidaFrames", c->pos, {.ms = 50, .camada = CamadaDeFx::CHAO});
     if (const auto t = c->u.talento("uivoMedonho"))
-        for (const Alvo& m : vivos(c->pos, t.ou("raioM", 4) * M))
-            jogo.buffs->aplicar(m, Estado::Medo, t.ou("ms", 3000));
+        for (const Alvo& m : vivos(c->pos, t["raioM"] * M)) jogo.buffs->aplicar(m, Estado::Medo, t["ms"]);
     if (!c->u.talento("controleAbsoluto")) c->vai_embora = true;
 }
 

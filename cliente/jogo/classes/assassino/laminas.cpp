@@ -23,18 +23,18 @@ Tarefa<void> Assassino::passo(Uso u) {
     if (!m && !u.mira) co_return;
     const auto amigo = u.mira ? jogo.apoio->alvo_aliado(jogo.habilidades->alcance(u.sk)) : std::nullopt;
     olhar(m ? m->pos : u.mira->onde);
-    if (const auto t = u.talento("impulsoAoUsar")) jogo.buffs->talent_buff("impulso", t.ou("ms", 5000));
-    const bool pronto = co_await conjurar(u.geral("castMs", 500));
+    if (const auto t = u.talento("impulsoAoUsar")) jogo.buffs->talent_buff("impulso", t["ms"]);
+    const bool pronto = co_await conjurar(u.geral("castMs"));
     if (!pronto) co_return;
     const Vec2 de = P(), para = m.existe() ? m->pos : u.mira->onde;
-    const double perto_ = std::min(u.ou("paraEmPx", 22), de.distancia(para));
+    const double perto_ = std::min(u["paraEmPx"], de.distancia(para));
     fx_de(u, "effectFrames", de, {.ms = 45, .escala = 0.8});
     som().efeito("SFX_MAGIA_SOMBRIA");
     golpear(para);
-    co_await saltar(para - (para - de).normal() * perto_, u.ou("puloMs", 260), u.ou("alturaPx", 18));
+    co_await saltar(para - (para - de).normal() * perto_, u["puloMs"], u["alturaPx"]);
     fx_de(u, "effectFrames", P(), {.ms = 45, .escala = 0.8});
     if (u.mira) {
-        const double ms = u.talento("puloAliado").ou("pressaMs", 5000);
+        const double ms = u.talento("puloAliado")["pressaMs"];
         jogo.buffs->talent_buff("pressa", ms);
         if (amigo) jogo.apoio->enviar("buff:pressa", {*amigo}, dic({{"ms", ms}}));
         texto(u.mira->onde - Vec2(0, 40), "Pressa", "#ffe08a");
@@ -42,37 +42,37 @@ Tarefa<void> Assassino::passo(Uso u) {
     }
     if (!m) co_return;
     const auto fraco = u.talento("danoVidaBaixa");
-    const bool fim = fraco && m->hp < m->max_hp * fraco.nz("abaixo", 0.2);
-    jogo.combate->dano_sem_desvio(m, raw(u, fim ? 1 + fraco.nz("bonus", 0.3) : 1), "#d9b4ff");
+    const bool fim = fraco && m->hp < m->max_hp * fraco["abaixo"];
+    jogo.combate->dano_sem_desvio(m, raw(u, fim ? 1 + fraco["bonus"] : 1), "#d9b4ff");
     tremer(90, 0.003);
     if (!m || m->caido()) {
         if (const auto t = u.talento("recargaSeMatar"))
-            jogo.habilidades->adiantar(u.sk, jogo.habilidades->falta(u.sk) * (1 - t.nz("fator", 0.5)));
+            jogo.habilidades->adiantar(u.sk, jogo.habilidades->falta(u.sk) * (1 - t["fator"]));
     } else if (const auto t = u.talento("enraizarAlvo")) {
-        jogo.buffs->aplicar(m, Estado::Enraizado, t.ou("ms", 3000));
+        jogo.buffs->aplicar(m, Estado::Enraizado, t["ms"]);
     }
 }
 
 // --- blades that find a few around him ---
 
 Tarefa<void> Assassino::espiral(Uso u) {
-    const double raio = u.sk.tem("areaRadiusTiles") ? raio_de(u, 5) : u.ou("raioM", 5) * M;
+    const double raio = raio_de(u);
     golpear(P() + frente() * M);
     fx_de(u, "effectFrames", P(),
           {.ms = 50, .segue = eu({0, -4}), .camada = CamadaDeFx::ATRAS, .raio = raio * 0.6});
     auto quem = vivos(P(), raio);
-    const auto n = static_cast<size_t>(u.talento("maisAlvos").ou("alvos", u.ou("alvos", 3)));
+    const auto n = static_cast<size_t>(u.talento("maisAlvos").ou("alvos", u["alvos"]));
     for (size_t i = 0; i + 1 < quem.size(); ++i)
         std::swap(quem[i], quem[i + static_cast<size_t>(sorteio() * double(quem.size() - i))]);
     if (quem.size() > n) quem.resize(n);
     const double v = raw(u);
     for (const Alvo& m : quem) iniciar(kunai(u, m, v));
-    if (const auto t = u.talento("forcaSeVarios"); t && double(quem.size()) >= t.ou("minAlvos", 2))
-        jogo.buffs->talent_buff("forca", t.ou("ms", 6000), t.ou("acumulos", 2));
+    if (const auto t = u.talento("forcaSeVarios"); t && double(quem.size()) >= t["minAlvos"])
+        jogo.buffs->talent_buff("forca", t["ms"], t["acumulos"]);
     if (const auto t = u.talento("recargaOutraSkill"); t && !quem.empty())
         for (const Valor& sk : RegrasHab::spec(estado().character)["skills"].elementos())
             if (sk["name"] == t.valor()["skillNome"] || sk["id"] == t.valor()["reserva"])
-                jogo.habilidades->adiantar(sk, t.ou("ms", 3000));
+                jogo.habilidades->adiantar(sk, t["ms"]);
     co_return;
 }
 
@@ -80,20 +80,20 @@ Tarefa<void> Assassino::kunai(Uso u, Alvo m, double v) {
     co_await espera_ms(90);
     if (!m) co_return;
     Voo voo{.de = P() - Vec2(0, 20), .m = m};
-    voo.vel = u.geral("fxProjectileSpeed", 18) * M, voo.quadros = Fx::nomes(u.sk["fxKunaiFrames"]),
+    voo.vel = u.geral("fxProjectileSpeed") * M, voo.quadros = Fx::nomes(u.sk["fxKunaiFrames"]),
     voo.some = true;
     const Chegada c = co_await voar(voo);
     if (!c || !m || jogo.vida->morto) co_return;
     fx_de(u, "fxImpactoFrames", m->meio(), {.ms = 45});
     jogo.combate->hit_mob(m, v, {.cor = "#d9b4ff"});
     if (const auto t = u.talento("venenoAlvo"); t && m && !m->caido())
-        jogo.buffs->dot_mob(m, Estado::Veneno, t.ou("acumulos", 1), t.ou("ms", 4000));
+        jogo.buffs->dot_mob(m, Estado::Veneno, t["acumulos"], t["ms"]);
 }
 
 Tarefa<void> Assassino::mil_laminas(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u, 3), v = raw(u);
+    const double raio = raio_de(u), v = raw(u);
     const bool escondido = jogo.furtividade->escondido();
     golpear(onde);
     for (int i = 0; i < 3; ++i)
@@ -104,26 +104,24 @@ Tarefa<void> Assassino::mil_laminas(Uso u) {
     if (const auto t = u.talento("recarregaSkills"))
         for (const Valor& perfil : t.valor()["perfis"].elementos())
             jogo.habilidades->por_recarga(de(perfil.vista()).sk, 0);
-    if (rastro) jogo.buffs->talent_buff("pressa", rastro.ou("ms", 5000));
-    co_await espera_ms(u.nz("acertoMs", 150));
+    if (rastro) jogo.buffs->talent_buff("pressa", rastro["ms"]);
+    co_await espera_ms(u["acertoMs"]);
     if (jogo.vida->morto) co_return;
     som().efeito("SFX_ATQ_ADAGA");
     tremer(150, 0.004);
     for (const Alvo& m : vivos(onde, raio)) {
         const double n = m->estados[Estado::Veneno];
-        jogo.combate->hit_mob(m, v * (volatil ? 1 + volatil.nz("danoPorVeneno", 0.1) * n : 1),
-                              {.cor = "#d9b4ff"});
+        jogo.combate->hit_mob(m, v * (volatil ? 1 + volatil["danoPorVeneno"] * n : 1), {.cor = "#d9b4ff"});
         if (!m || m->caido()) continue;
-        jogo.buffs->dot_mob(m, Estado::Veneno, 1 + (volatil ? volatil.ou("acumulosExtra", 1) : 0),
-                            u.ou("venenoMs", 5000));
+        jogo.buffs->dot_mob(m, Estado::Veneno, 1 + (volatil ? volatil["acumulosExtra"] : 0), u["venenoMs"]);
         if (!quebra) continue;
-        m->estados.estender(Estado::Desaceleracao, quebra.ou("lentoMs", 3000));
-        jogo.buffs->aplicar(m, Estado::Corrosao, quebra.ou("corrosaoMs", 6000));
+        m->estados.estender(Estado::Desaceleracao, quebra["lentoMs"]);
+        jogo.buffs->aplicar(m, Estado::Corrosao, quebra["corrosaoMs"]);
     }
     // Whoever was seen striking is seen no more.
     if (!rastro || escondido) co_return;
     co_await proximo_quadro();
     co_await proximo_quadro();
     if (const Uso arte = de("invisibilidade"); arte && !jogo.vida->morto)
-        jogo.furtividade->entrar(arte.sk, JS::round(rastro.ou("ms", 5000) * (1 + st("cilada"))));
+        jogo.furtividade->entrar(arte.sk, JS::round(rastro["ms"] * (1 + st("cilada"))));
 }

@@ -11,14 +11,14 @@
 
 Tarefa<void> Assassino::saturacao(Uso u) {
     if (const auto t = u.talento("restauracaoTrevas"); t && jogo.furtividade->escondido()) {
-        jogo.vida->curar(JS::round(st("maxHp") * t.nz("cura", 0.2)));
-        jogo.habilidades->por_recarga(u.sk, jogo.habilidades->falta(u.sk) + t.ou("recargaMs", 5000));
+        jogo.vida->curar(JS::round(st("maxHp") * t["cura"]));
+        jogo.habilidades->por_recarga(u.sk, jogo.habilidades->falta(u.sk) + t["recargaMs"]);
     }
-    const bool pronto = co_await conjurar(u.geral("castMs", 1000));
+    const bool pronto = co_await conjurar(u.geral("castMs"));
     if (!pronto) co_return;
-    const double ms = u.ou("duracaoMs", 10000) + u.talento("forcasTrevas").ou("ms", 0);
+    const double ms = u["duracaoMs"] + u.talento("forcasTrevas")["ms"];
     jogo.buffs->talent_buff("saturacaoSombria", ms);
-    jogo.buffs->talent_buff("forca", ms, u.ou("forca", 3));
+    jogo.buffs->talent_buff("forca", ms, u["forca"]);
     som().efeito("SFX_MAGIA_SOMBRIA");
     fx_de(
         u, "effectFrames", P(),
@@ -33,17 +33,16 @@ void Assassino::drenar(const Alvo& m, double dano) {
     const Uso u = jogo.habilidades->de("saturacaoSombria", "saturacao");
     if (!u) return;
     const auto sede = u.talento("drenagemVida");
-    const bool fraco = sede && estado().character["hp"].real() < st("maxHp") * sede.nz("vidaAbaixo", 0.5);
-    jogo.vida->curar(
-        std::max(1.0, JS::round(dano * u.nz("rouboVida", 0.3) * (fraco ? 1 + sede.nz("bonus", 0.4) : 1))));
+    const bool fraco = sede && estado().character["hp"].real() < st("maxHp") * sede["vidaAbaixo"];
+    jogo.vida->curar(std::max(1.0, JS::round(dano * u["rouboVida"] * (fraco ? 1 + sede["bonus"] : 1))));
     if (const auto t = u.talento("apoioSombrio")) {
-        const auto a = jogo.apoio->aliados_lista(P(), t.ou("raioM", 5) * M);
+        const auto a = jogo.apoio->aliados_lista(P(), t["raioM"] * M);
         if (!a.empty())
-            jogo.apoio->curar({a[static_cast<size_t>(sorteio() * double(a.size()))]},
-                              dano * t.nz("fator", 0.15), true);
+            jogo.apoio->curar({a[static_cast<size_t>(sorteio() * double(a.size()))]}, dano * t["fator"],
+                              true);
     }
     if (JS::agora() < dreno_em_) return;
-    dreno_em_ = JS::agora() + u.ou("drenoVisualMs", 200);
+    dreno_em_ = JS::agora() + u["drenoVisualMs"];
     const Vec2 de = m->meio();
     const auto ate = eu({0, -18});
     fx_de(
@@ -57,7 +56,7 @@ void Assassino::drenar(const Alvo& m, double dano) {
 
 void Assassino::adiantar_saturacao(const char* talento) {
     const Uso u = de("saturacaoSombria");
-    if (const auto t = u.talento(talento)) jogo.habilidades->adiantar(u.sk, t.ou("ms", 1000));
+    if (const auto t = u.talento(talento)) jogo.habilidades->adiantar(u.sk, t["ms"]);
 }
 void Assassino::ao_critico() { adiantar_saturacao("fomeInsaciavel"); }
 void Assassino::ao_esquivar(const Ferida&) { adiantar_saturacao("agilidadeSombria"); }
@@ -65,12 +64,12 @@ void Assassino::ao_esquivar(const Ferida&) { adiantar_saturacao("agilidadeSombri
 // --- the pack: each hit on a marked one bursts a bat ---
 
 Tarefa<void> Assassino::pacote(Uso u) {
-    const double raio = u.sk.tem("areaRadiusTiles") ? raio_de(u, 5) : u.ou("raioM", 5) * M;
+    const double raio = raio_de(u);
     golpear(P() + frente() * M);
     som().efeito("SFX_MAGIA_SOMBRIA");
     fx_de(u, "effectFrames", P(), {.ms = 65, .camada = CamadaDeFx::CHAO, .raio = raio});
     const Vec2 de = P() - Vec2(0, 14);
-    const int n = static_cast<int>(u.ou("morcegos", 14));
+    const int n = static_cast<int>(u["morcegos"]);
     for (int k = 0; k < n; ++k) {
         const Vec2 v = Vec2::do_angulo(2 * PI * k / n + 0.4 * sorteio(), (4 + 3 * sorteio()) * M);
         const double vive = 700 + 300 * sorteio();
@@ -85,18 +84,18 @@ Tarefa<void> Assassino::pacote(Uso u) {
                    s.posicao = de + Vec2(v.x, v.y * 0.6) * (t / 1000) - Vec2(0, 10 * t / vive);
                }});
     }
-    const double ms = u.talento("almaEnvenenada").ou("ms", u.ou("ms", 10000)), v = raw(u);
+    const double ms = u.talento("almaEnvenenada").ou("ms", u["ms"]), v = raw(u);
     const auto estupor = u.talento("estupor");
     const auto quem = vivos(P(), raio);
     for (const Alvo& m : quem) {
         jogo.combate->dano_sem_desvio(m, v, "#b8c0ff");
         if (!m || m->caido()) continue;
         m->estados.tirar(Estado::Particula);
-        m->estados.por(Estado::Particula, ms, u.ou("cargas", 3));
-        if (estupor) jogo.buffs->aplicar(m, Estado::Enraizado, estupor.ou("ms", 4000));
+        m->estados.por(Estado::Particula, ms, u["cargas"]);
+        if (estupor) jogo.buffs->aplicar(m, Estado::Enraizado, estupor["ms"]);
     }
-    if (const auto t = u.talento("sanguessuga"); t && double(quem.size()) >= t.ou("minAlvos", 3))
-        jogo.habilidades->adiantar(u.sk, jogo.habilidades->falta(u.sk) * t.nz("reducao", 0.2));
+    if (const auto t = u.talento("sanguessuga"); t && double(quem.size()) >= t["minAlvos"])
+        jogo.habilidades->adiantar(u.sk, jogo.habilidades->falta(u.sk) * t["reducao"]);
     co_return;
 }
 
@@ -107,7 +106,7 @@ bool Assassino::marcado(const Alvo& m) const {
 
 double Assassino::mult_golpe(const Alvo& m, double raw, const Golpe&) { return mult_sem_desvio(m, raw); }
 double Assassino::mult_sem_desvio(const Alvo& m, double raw) {
-    return marcado(m) ? raw * (1 + jogo.habilidades->de("pacoteSombrio", "pacote").nz("bonus", 0.1)) : raw;
+    return marcado(m) ? raw * (1 + jogo.habilidades->de("pacoteSombrio", "pacote")["bonus"]) : raw;
 }
 
 void Assassino::apos_dano(const Alvo& m, double dano) {
@@ -118,12 +117,12 @@ void Assassino::apos_dano(const Alvo& m, double dano) {
 void Assassino::estourar(const Alvo& m) {
     const Uso u = jogo.habilidades->de("pacoteSombrio", "pacote");
     m->estados.por_n(Estado::Particula, m->estados[Estado::Particula] - 1);
-    const double raio = u.ou("estouroRaioM", 3) * M, v = raw(u, u.nz("estouroFator", 0.35012));
+    const double raio = u["estouroRaioM"] * M, v = raw(u, u["estouroFator"]);
     fx_de(u, "fxEstouroFrames", m->pos, {.ms = 50, .raio = raio * 0.8});
     estourando_ = true;
     for (const Alvo& a : vivos(m->pos, raio)) jogo.combate->dano_sem_desvio(a, v, "#b8c0ff");
     estourando_ = false;
     if (const auto t = u.talento("explosaoVeneno"); t && m && !m->caido())
-        jogo.buffs->dot_mob(m, Estado::Veneno, 1, t.ou("ms", 5000));
-    if (const auto t = u.talento("lacosSombrios")) jogo.habilidades->adiantar(u.sk, t.ou("ms", 300));
+        jogo.buffs->dot_mob(m, Estado::Veneno, 1, t["ms"]);
+    if (const auto t = u.talento("lacosSombrios")) jogo.habilidades->adiantar(u.sk, t["ms"]);
 }

@@ -44,27 +44,27 @@ Berserker::Berserker(Jogo& j)
 
 double Berserker::mult_vel() {
     if (!ativo()) return 0;
-    const double cada = classe()["colera"]["velPorAcumulo"].real(0.03) + passiva("bkVelozes").ou("mais", 0);
+    const double cada = classe()["colera"]["velPorAcumulo"].real(0.03) + passiva("bkVelozes")["mais"];
     return colera_.n() * cada + (furia_ate_ > JS::agora() ? furia_vel_ : 0);
 }
 
 double Berserker::mult_dano(const Alvo&, double raw, const Golpe&) {
     const auto p = passiva("bkSangueFervente");
-    return p ? raw * (1 + colera_.n() * p.nz("porColera", 0.01)) : raw;
+    return p ? raw * (1 + colera_.n() * p["porColera"]) : raw;
 }
 
 // Boiling blood counts for skills once more: it does for every hit.
 double Berserker::fator_do_kit(const Uso&) const {
     double f = 1;
-    if (const auto p = passiva("bkSangueFervente")) f += colera_.n() * p.nz("porColera", 0.01);
-    if (const auto p = passiva("bkSenhor"); p && colera_.cheio()) f *= 1 + p.nz("dano", 0.15);
+    if (const auto p = passiva("bkSangueFervente")) f += colera_.n() * p["porColera"];
+    if (const auto p = passiva("bkSenhor"); p && colera_.cheio()) f *= 1 + p["dano"];
     return f;
 }
 
 double Berserker::ao_bater(const Uso& u, const Alvo& m, Golpe& g) {
     if (g.cor == BRANCO) g.cor = "#ff8a5c";
     const auto t = u.talento("bkExecutar");
-    return t && m->hp < m->max_hp * t.ou("vida", 0.3) ? t.ou("mult", 1.5) : 1;
+    return t && m->hp < m->max_hp * t["vida"] ? t["mult"] : 1;
 }
 
 void Berserker::acertou(const Uso&, const Alvo&, double, const Golpe&) {
@@ -78,13 +78,12 @@ void Berserker::ao_acertar_auto(const Alvo& m, double dano) {
     const bool vive = m && !m->caido();
     if (furia_ate_ > JS::agora()) {
         const Uso f = de("bkFuria");
-        jogo.vida->curar(
-            std::max(1.0, JS::round(dano * (f.nz("curaFrac", 0.03) + f.soma("bkCuraFuria", "frac")))));
-        if (const auto t = f.talento("bkSangraAuto"); t && vive && sorteio() < t.nz("chance", 0.25))
-            jogo.buffs->sangrar(m, t.ou("n", 1), t.ou("ms", 6000));
+        jogo.vida->curar(std::max(1.0, JS::round(dano * (f["curaFrac"] + f.soma("bkCuraFuria", "frac")))));
+        if (const auto t = f.talento("bkSangraAuto"); t && vive && sorteio() < t["chance"])
+            jogo.buffs->sangrar(m, t["n"], t["ms"]);
     }
-    if (const auto p = passiva("bkAfiado"); p && vive && sorteio() < p.nz("chance", 0.15))
-        jogo.buffs->sangrar(m, p.ou("n", 1), p.ou("ms", 6000));
+    if (const auto p = passiva("bkAfiado"); p && vive && sorteio() < p["chance"])
+        jogo.buffs->sangrar(m, p["n"], p["ms"]);
     golpe_da_sede();
 }
 
@@ -94,22 +93,22 @@ void Berserker::golpe_da_sede() {
     if (sede_ate_ <= agora || agora < sede_em_) return;
     sede_em_ = agora + 250;
     const Uso s = de("bkSede");
-    colera_.mudar(s.nz("coleraMais", 1), false);
+    colera_.mudar(s["coleraMais"], false);
     jogo.vida->curar(
-        std::max(1.0, JS::round(st("maxHp") * (s.nz("curaPct", 0.01) + s.soma("bkCuraPctMais", "valor")))));
+        std::max(1.0, JS::round(st("maxHp") * (s["curaPct"] + s.soma("bkCuraPctMais", "valor")))));
 }
 
 void Berserker::eco(size_t quantos) {
     const auto p = passiva("bkEco");
     const auto n = static_cast<double>(quantos);
-    if (p && n >= p.ou("min", 3)) colera_.mudar(std::min(p.ou("max", 3), n));
+    if (p && n >= p["min"]) colera_.mudar(std::min(p["max"], n));
 }
 
 void Berserker::morreu_monstro(const Alvo&, const Valor&) {
     const auto p = passiva("bkCarnificina");
     if (!p) return;
-    colera_.mudar(p.ou("colera", 2));
-    jogo.buffs->talent_buff("pressa", p.ou("pressaMs", 2000));
+    colera_.mudar(p["colera"]);
+    jogo.buffs->talent_buff("pressa", p["pressaMs"]);
 }
 
 // --- what he takes ---
@@ -122,18 +121,18 @@ double Berserker::reduzir(double dano, const Ferida&) {
         colera_.mudar(classe()["colera"]["porDano"].real(1), false);
     }
     double k = 1;
-    if (const auto p = passiva("bkPele"); p && colera_.n() >= p.ou("min", 5)) k *= 1 - p.nz("reducao", 0.1);
+    if (const auto p = passiva("bkPele"); p && colera_.n() >= p["min"]) k *= 1 - p["reducao"];
     if (giro_ate_ > agora)
-        if (const auto t = de("bkRedemoinho").talento("bkInabalavel")) k *= 1 - t.nz("reducao", 0.2);
+        if (const auto t = de("bkRedemoinho").talento("bkInabalavel")) k *= 1 - t["reducao"];
     return std::max(1.0, JS::round(dano * k));
 }
 
 void Berserker::antes_de_morrer() {
     const auto p = passiva("bkImortal");
     if (!p || estado().character["hp"].real() > 0 || !colera_.cheio() || JS::agora() < imortal_em_) return;
-    imortal_em_ = JS::agora() + p.ou("cdMs", 120000);
+    imortal_em_ = JS::agora() + p["cdMs"];
     colera_.gastar();
-    jogo.vida->salvar("bkImortal", st("maxHp") * p.nz("cura", 0.2));
+    jogo.vida->salvar("bkImortal", st("maxHp") * p["cura"]);
     texto(P() - Vec2(0, 74), "Fúria Imortal!", "#ff5a3c");
     fx("FURIA", P(), {.segue = eu({0, 5})});
 }
@@ -144,10 +143,10 @@ void Berserker::ao_quadro(double) {
     const double agora = JS::agora();
     const auto p = passiva("bkSemDor");
     if (!p || jogo.vida->morto || agora < sem_dor_em_ ||
-        estado().character["hp"].real() >= st("maxHp") * p.nz("vida", 0.3))
+        estado().character["hp"].real() >= st("maxHp") * p["vida"])
         return;
     sem_dor_em_ = agora + 1000;
-    colera_.mudar(p.ou("n", 1), false);
+    colera_.mudar(p["n"], false);
 }
 
 // --- to see ---

@@ -6,16 +6,16 @@
 #include "cliente/som/som.h"
 
 Tarefa<void> Berserker::redemoinho(Uso u) {
-    const int n = static_cast<int>(u.ou("golpes", 6) + std::floor(u.soma("bkGolpesMais", "n")));
-    const double cada = u.ou("tickMs", 500), ate = JS::agora() + n * cada;
+    const int n = static_cast<int>(u["golpes"] + std::floor(u.soma("bkGolpesMais", "n")));
+    const double cada = u["tickMs"], ate = JS::agora() + n * cada;
     const auto solto = u.talento("bkVel"), puxa = u.talento("bkPuxa");
-    const auto lento = jogo.jogador->passos.segurar(solto ? solto.nz("vel", 1) : u.nz("vel", 0.6));
+    const auto lento = jogo.jogador->passos.segurar(solto ? solto["vel"] : u["vel"]);
     giro_ate_ = std::max(giro_ate_, ate);
     fx("GIRO", P(),
        {.ms = 40,
         .enquanto = [this, ate] { return JS::agora() < ate && !jogo.vida->morto; },
         .segue = eu({0, -8}),
-        .escala = raio_de(u, 3) / 72});
+        .escala = raio_de(u) / 72});
     double ganha = 0;
     for (int i = 1; i <= n; ++i) {
         // He turns all the time, and strikes at every full turn.
@@ -25,22 +25,22 @@ Tarefa<void> Berserker::redemoinho(Uso u) {
         }
         if (jogo.vida->morto) break;
         som().efeito("attack_melee");
-        const auto quem = vivos(P(), raio_de(u, 3));
+        const auto quem = vivos(P(), raio_de(u));
         for (const Alvo& m : quem) {
-            if (puxa) puxar(m, P(), puxa.ou("m", 1) * M, 24);
+            if (puxa) puxar(m, P(), puxa["m"] * M, 24);
             if (bater(u, m)) cortar(m);
         }
-        if (!quem.empty() && ganha < u.ou("coleraMax", 3)) ++ganha, colera_.mudar(1, false);
+        if (!quem.empty() && ganha < u["coleraMax"]) ++ganha, colera_.mudar(1, false);
         if (i == 1) eco(quem.size());
     }
     ganho_uso(u, 0);
 }
 
 Tarefa<void> Berserker::massacre(Uso u) {
-    const int n = static_cast<int>(u.ou("golpes", 5) + std::floor(u.soma("bkGolpesMais", "n")));
-    const double cada = u.ou("intervaloMs", 300);
-    const bool cheia = colera_.n() >= std::min(u.ou("coleraCheia", 10), colera_.max());
-    const double fator = cheia ? u.nz("mult", 1.5) : 1;
+    const int n = static_cast<int>(u["golpes"] + std::floor(u.soma("bkGolpesMais", "n")));
+    const double cada = u["intervaloMs"];
+    const bool cheia = colera_.n() >= std::min(u["coleraCheia"], colera_.max());
+    const double fator = cheia ? u["mult"] : 1;
     const auto preso = jogo.jogador->passos.segurar();
     if (cheia) fx("FURIA", P(), {.segue = eu({0, 5})});
     if (cheia && !u.talento("bkSemConsumir")) colera_.gastar();
@@ -50,7 +50,7 @@ Tarefa<void> Berserker::massacre(Uso u) {
         if (i > 0) co_await espera_ms(cada);
         if (jogo.vida->morto) co_return;
         const bool ultimo = i == n - 1;
-        const double raio = raio_de(u, 3);
+        const double raio = raio_de(u);
         virar(i);
         som().efeito(ultimo ? "attack_heavy" : "attack_melee");
         fx(cheia ? "MASSACRE_OURO" : "MASSACRE", P(),
@@ -60,9 +60,9 @@ Tarefa<void> Berserker::massacre(Uso u) {
         mais = std::max(mais, quem.size());
         for (const Alvo& m : quem) {
             const Golpe g{.cor = cheia ? Cor("#ffd24a") : BRANCO};
-            const double dano = bater(u, m, fator * (ultimo && final ? final.nz("fator", 2) : 1), g);
+            const double dano = bater(u, m, fator * (ultimo && final ? final["fator"] : 1), g);
             if (dano && ultimo && final && m && !m->caido())
-                jogo.habilidades->atordoar(m, final.ou("atordoaMs", 1000));
+                jogo.habilidades->atordoar(m, final["atordoaMs"]);
         }
         if (ultimo)
             fx("MASSACRE_FIM", P(), {.ms = 55, .camada = CamadaDeFx::CHAO, .escala = (raio + 20) / 120});

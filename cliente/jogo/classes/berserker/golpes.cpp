@@ -16,7 +16,7 @@ Tarefa<void> Berserker::fendente(Uso u) {
         sangue(m->meio() + Vec2(0, 8), 1.2);
         tremer(90, 0.002);
     }
-    ganho_uso(u, u.nz("colera", 1) + (sangrava ? u.nz("coleraSangrando", 1) : 0));
+    ganho_uso(u, u["colera"] + (sangrava ? u["coleraSangrando"] : 0));
 }
 
 Tarefa<void> Berserker::rasgo(Uso u) {
@@ -26,33 +26,33 @@ Tarefa<void> Berserker::rasgo(Uso u) {
     fx("RASGO", m->meio(), {.ms = 50, .segue = segue(m), .vira = m->pos.x < P().x});
     co_await espera_ms(150);
     if (!m || !bater(u, m)) co_return;
-    const double n = u.ou("sangraN", 3) + u.soma("bkSangraMais", "n");
-    const double ms = u.ou("sangraMs", 6000) + u.soma("bkDuracaoMais", "ms");
+    const double n = u["sangraN"] + u.soma("bkSangraMais", "n");
+    const double ms = u["sangraMs"] + u.soma("bkDuracaoMais", "ms");
     jogo.buffs->sangrar(m, n, ms);
     sangue(m->meio(), 1.2);
     if (const auto t = u.talento("bkEspalhaSangue"))
-        for (const Alvo& outro : perto(m->pos, t.ou("raioM", 3) * M, m)) {
+        for (const Alvo& outro : perto(m->pos, t["raioM"] * M, m)) {
             jogo.buffs->sangrar(outro, n, ms);
             sangue(outro->meio(), 0.8);
         }
-    ganho_uso(u, u.nz("colera", 1));
+    ganho_uso(u, u["colera"]);
 }
 
 Tarefa<void> Berserker::talho(Uso u) {
     const Alvo m = alvo();
     if (!m) co_return;
-    const int n = static_cast<int>(u.ou("golpes", 2) + std::floor(u.soma("bkGolpesMais", "n")));
+    const int n = static_cast<int>(u["golpes"] + std::floor(u.soma("bkGolpesMais", "n")));
     olhar(m->pos);
     co_await espera_ms(80);
     for (int k = 0; k < n; ++k) {
-        if (k > 0) co_await espera_ms(u.ou("intervaloMs", 220));
+        if (k > 0) co_await espera_ms(u["intervaloMs"]);
         if (!m || m->caido() || jogo.vida->morto) co_return;
         brandir(m->meio());
         fx(k == 2 ? "TALHO_OURO" : "TALHO", m->meio(), {.ms = 45, .segue = segue(m), .vira = k % 2 == 1});
-        const bool ferido = k > 0 && m->hp < m->max_hp * u.nz("vida", 0.5);
-        if (bater(u, m, ferido ? u.nz("mult", 1.5) : 1)) sangue(m->meio(), 0.8);
+        const bool ferido = k > 0 && m->hp < m->max_hp * u["vida"];
+        if (bater(u, m, ferido ? u["mult"] : 1)) sangue(m->meio(), 0.8);
     }
-    ganho_uso(u, u.nz("colera", 1));
+    ganho_uso(u, u["colera"]);
 }
 
 // From one to the next, and home: who stands in its way back is cut too.
@@ -62,15 +62,15 @@ Tarefa<void> Berserker::arremesso(Uso u) {
     brandir(primeiro->meio());
     std::vector<Alvo> fila{primeiro}, tocados;
     const auto salta = u.talento("bkRicochete");
-    for (int i = 0; salta && i < salta.ou("alvos", 2); ++i) {
-        const auto em_volta = perto(fila.back()->pos, salta.ou("raioM", 4) * M);
+    for (int i = 0; salta && i < salta["alvos"]; ++i) {
+        const auto em_volta = perto(fila.back()->pos, salta["raioM"] * M);
         const auto outro = std::ranges::find_if(
             em_volta, [&](const Alvo& m) { return std::ranges::find(fila, m) == fila.end(); });
         if (outro == em_volta.end()) break;
         fila.push_back(*outro);
     }
     Voo v{.de = P() - Vec2(0, 22)};
-    v.vel = u.ou("velM", 16) * M, v.parte = "MACHADO", v.some = true, v.limite_ms = 6000;
+    v.vel = u["velM"] * M, v.parte = "MACHADO", v.some = true, v.limite_ms = 6000;
     for (const Alvo& m : fila) {
         v.m = m;
         const Chegada c = co_await voar(v);
@@ -80,8 +80,8 @@ Tarefa<void> Berserker::arremesso(Uso u) {
         fx("IMPACTO", m->meio(), {.ms = 45});
         cortar(m, true);
         tremer(80, 0.002);
-        bater(u, m, tocados.size() > 1 ? salta.nz("fator", 0.6) : 1);
-        if (m && !m->caido()) jogo.habilidades->atordoar(m, u.ou("atordoaMs", 1000));
+        bater(u, m, tocados.size() > 1 ? salta["fator"] : 1);
+        if (m && !m->caido()) jogo.habilidades->atordoar(m, u["atordoaMs"]);
     }
     if (tocados.size() == fila.size()) ganho_uso(u, 0);
     v.m = {}, v.some = false, v.segue = eu({0, -22});
@@ -89,7 +89,7 @@ Tarefa<void> Berserker::arremesso(Uso u) {
         for (const Alvo& m : vivos(onde + Vec2(0, 20), 22)) {
             if (std::ranges::find(tocados, m) != tocados.end()) continue;
             tocados.push_back(m);
-            if (bater(u, m, u.nz("voltaFator", 0.5))) cortar(m);
+            if (bater(u, m, u["voltaFator"])) cortar(m);
         }
     };
     co_await voar(v);

@@ -8,30 +8,29 @@
 #include "motor/palco/transicao.h"
 
 Tarefa<void> Berserker::brado(Uso u) {
-    const double raio = raio_de(u, 3);
+    const double raio = raio_de(u);
     golpear(P() + frente() * M);
     som().efeito("SFX_VOZ_ORC");
     fx("GRITO", P(), {.ms = 65, .segue = eu({0, -34})});
     fx("BRADO", P(), {.ms = 50, .camada = CamadaDeFx::CHAO, .escala = raio / 116});
     tremer(180, 0.004);
-    const double n = u.ou("fraqN", 2) + u.soma("bkFraqueza", "n");
+    const double n = u["fraqN"] + u.soma("bkFraqueza", "n");
     const auto medo = u.talento("bkMedo");
     // The cry runs outwards.
     for (const Alvo& m : perto(P(), raio)) {
-        jogo.buffs->aplicar(m, Estado::Fraqueza, u.ou("fraqMs", 6000), n);
-        if (medo) jogo.buffs->aplicar(m, Estado::Medo, medo.ou("ms", 1500));
+        jogo.buffs->aplicar(m, Estado::Fraqueza, u["fraqMs"], n);
+        if (medo) jogo.buffs->aplicar(m, Estado::Medo, medo["ms"]);
     }
-    jogo.buffs->talent_buff("impulso", u.ou("impulsoMs", 8000));
-    ganho_uso(u, u.nz("colera", 3));
+    jogo.buffs->talent_buff("impulso", u["impulsoMs"]);
+    ganho_uso(u, u["colera"]);
     co_return;
 }
 
 Tarefa<void> Berserker::furia(Uso u) {
-    const double n = colera_.n(), ms = u.ou("ms", 10000) + u.soma("bkDuracaoMais", "ms");
-    furia_vel_ =
-        std::max(u.nz("velMin", 0.15), n * u.nz("velPorColera", 0.05)) + u.soma("bkVelMais", "valor");
+    const double n = colera_.n(), ms = u["ms"] + u.soma("bkDuracaoMais", "ms");
+    furia_vel_ = std::max(u["velMin"], n * u["velPorColera"]) + u.soma("bkVelMais", "valor");
     const auto guarda = u.talento("bkGuarda");
-    colera_.gastar(n - (guarda ? std::floor(n * guarda.nz("frac", 0.5)) : 0));
+    colera_.gastar(n - (guarda ? std::floor(n * guarda["frac"]) : 0));
     const double ate = furia_ate_ = JS::agora() + ms;
     golpear(P() + frente() * M);
     som().efeito("SFX_VOZ_ORC");
@@ -55,11 +54,11 @@ Tarefa<void> Berserker::furia(Uso u) {
 }
 
 Tarefa<void> Berserker::sede(Uso u) {
-    const double ms = u.ou("ms", 8000) + u.soma("bkDuracaoMais", "ms");
+    const double ms = u["ms"] + u.soma("bkDuracaoMais", "ms");
     const double ate = sede_ate_ = JS::agora() + ms;
     golpear(P() + frente() * M);
     jogo.buffs->talent_buff("sedeBatalha", ms);
-    jogo.buffs->talent_buff("forca", ms, u.ou("forcaN", 2) + u.soma("bkForcaMais", "n"));
+    jogo.buffs->talent_buff("forca", ms, u["forcaN"] + u.soma("bkForcaMais", "n"));
     if (u.talento("bkColeraCheia"))
         colera_.mudar(colera_.max());
     else

@@ -9,7 +9,7 @@
 Tarefa<void> Berserker::salto(Uso u) {
     if (!u.mira) co_return;
     const Vec2 para = u.mira->onde;
-    const double raio = raio_de(u, 3), voo = u.ou("vooMs", 520);
+    const double raio = raio_de(u), voo = u["vooMs"];
     if (agua(para)) {
         jogo.negar(frase("%s: não dá pra cair na água.", u.sk["name"]));
         co_return;
@@ -28,25 +28,24 @@ Tarefa<void> Berserker::salto(Uso u) {
     const auto quem = vivos(para, raio);
     const auto puxa = u.talento("bkPuxa");
     for (const Alvo& m : quem) {
-        if (puxa) puxar(m, para, puxa.ou("m", 1.5) * M, 6);
-        if (bater(u, m) && m && !m->caido())
-            jogo.buffs->aplicar(m, Estado::Desaceleracao, u.ou("lentoMs", 2000));
+        if (puxa) puxar(m, para, puxa["m"] * M, 6);
+        if (bater(u, m) && m && !m->caido()) jogo.buffs->aplicar(m, Estado::Desaceleracao, u["lentoMs"]);
     }
-    ganho_uso(u, std::min(u.ou("coleraMax", 3), static_cast<double>(quem.size()) * u.nz("coleraPorAlvo", 1)));
+    ganho_uso(u, std::min(u["coleraMax"], static_cast<double>(quem.size()) * u["coleraPorAlvo"]));
     eco(quem.size());
     const auto onda = u.talento("bkOndaChoque");
     if (!onda) co_return;
     co_await espera_ms(260);
-    const double longe = onda.ou("raioM", 4) * M;
+    const double longe = onda["raioM"] * M;
     fx("BRADO", para, {.ms = 50, .camada = CamadaDeFx::CHAO, .escala = longe / 116});
-    for (const Alvo& m : vivos(para, longe)) bater(u, m, onda.nz("fator", 0.5));
+    for (const Alvo& m : vivos(para, longe)) bater(u, m, onda["fator"]);
 }
 
 Tarefa<void> Berserker::fenda(Uso u) {
     if (!u.mira) co_return;
     const Vec2 para = u.mira->onde, de = P();
-    const double raio = raio_de(u, 3);
-    const double atraso = std::max(150.0, u.ou("atrasoMs", 600) - u.soma("bkAtrasoMenos", "ms"));
+    const double raio = raio_de(u);
+    const double atraso = std::max(150.0, u["atrasoMs"] - u.soma("bkAtrasoMenos", "ms"));
     brandir(para);
     jogo.jogador->passos.segurar_por(250);
     som().efeito("attack_heavy");
@@ -68,23 +67,23 @@ Tarefa<void> Berserker::fenda(Uso u) {
     tremer(240, 0.006);
     const auto quem = vivos(para, raio);
     for (const Alvo& m : quem)
-        if (bater(u, m) && m && !m->caido()) jogo.habilidades->atordoar(m, u.ou("atordoaMs", 1500));
+        if (bater(u, m) && m && !m->caido()) jogo.habilidades->atordoar(m, u["atordoaMs"]);
     const auto t = u.talento("bkColeraPorAlvo");
-    ganho_uso(u, t ? std::min(t.ou("max", 5), static_cast<double>(quem.size()) * t.ou("n", 1)) : 0);
+    ganho_uso(u, t ? std::min(t["max"], static_cast<double>(quem.size()) * t["n"]) : 0);
     eco(quem.size());
     const auto abalo = u.talento("bkAbalo");
     if (!abalo) co_return;
-    co_await espera_ms(abalo.ou("ms", 2000));
+    co_await espera_ms(abalo["ms"]);
     fx("FENDA", para, {.ms = 60, .camada = CamadaDeFx::CHAO, .escala = raio / 88 * 0.75, .alfa = 0.85});
     tremer(140, 0.003);
-    for (const Alvo& m : vivos(para, raio)) bater(u, m, abalo.nz("fator", 0.4));
+    for (const Alvo& m : vivos(para, raio)) bater(u, m, abalo["fator"]);
 }
 
 Tarefa<void> Berserker::investida(Uso u) {
     const Alvo m = alvo();
     if (!m) co_return;
     const auto preso = jogo.jogador->passos.segurar();
-    const double vel = u.ou("velM", 22) * M;
+    const double vel = u["velM"] * M;
     const auto caminho = u.talento("bkCaminho");
     std::vector<Alvo> tocados{m};
     const Monotonico inicio = laco().agora();
@@ -110,7 +109,7 @@ Tarefa<void> Berserker::investida(Uso u) {
             for (const Alvo& outro : vivos(P(), 26)) {
                 if (std::ranges::find(tocados, outro) != tocados.end()) continue;
                 tocados.push_back(outro);
-                bater(u, outro, caminho.nz("fator", 0.5));
+                bater(u, outro, caminho["fator"]);
                 empurrar(outro, rumo.ao_lado(), 30);
             }
         co_await proximo_quadro();
@@ -124,10 +123,10 @@ void Berserker::trombada(const Uso& u, const Alvo& m, Vec2 rumo) {
     poeira(m->pos, 6, 40);
     som().efeito("attack_heavy");
     tremer(180, 0.006);
-    empurrar(m, rumo, u.ou("empurraM", 2) * M, 200);
+    empurrar(m, rumo, u["empurraM"] * M, 200);
     if (bater(u, m) && m && !m->caido())
-        jogo.habilidades->atordoar(m, u.ou("atordoaMs", 1000) + u.soma("bkAtordoaMais", "ms"));
+        jogo.habilidades->atordoar(m, u["atordoaMs"] + u.soma("bkAtordoaMais", "ms"));
     if (const auto t = u.talento("bkInvestidaArea"))
-        for (const Alvo& outro : perto(P(), t.ou("raioM", 2.5) * M, m)) bater(u, outro, t.nz("fator", 0.6));
-    ganho_uso(u, u.nz("colera", 2));
+        for (const Alvo& outro : perto(P(), t["raioM"] * M, m)) bater(u, outro, t["fator"]);
+    ganho_uso(u, u["colera"]);
 }

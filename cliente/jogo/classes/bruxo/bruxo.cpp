@@ -34,8 +34,8 @@ Bruxo::Bruxo(Jogo& j)
 
 double Bruxo::curar(double vida) {
     if (const auto p = passiva("bxVidaEmprestada");
-        p && estado().character["hp"].real() < st("maxHp") * p.nz("vida", 0.3))
-        vida *= 1 + p.nz("cura", 0.25);
+        p && estado().character["hp"].real() < st("maxHp") * p["vida"])
+        vida *= 1 + p["cura"];
     return std::max(0.0, vida - jogo.vida->curar(std::max(1.0, JS::round(vida))));
 }
 
@@ -50,13 +50,12 @@ void Bruxo::agonia(const Alvo& m, double n, double ms) {
     const double antes = m->estados[Estado::Agonia];
     jogo.buffs->dot_mob(m, Estado::Agonia, n, ms);
     if (const auto p = passiva("bxAgoniaProfunda"))
-        m->estados.por_n(Estado::Agonia, std::min(p.ou("max", 12), antes + n));
+        m->estados.por_n(Estado::Agonia, std::min(p["max"], antes + n));
 }
 
 void Bruxo::mandinga(const Alvo& m, double ms) {
     if (!jogo.buffs->aplicar(m, Estado::Mandinga, ms)) return;
-    if (const auto p = passiva("bxCorrupcaoTotal"))
-        m->estados.por(Estado::Particula, p.ou("ms", 6000), p.ou("n", 1));
+    if (const auto p = passiva("bxCorrupcaoTotal")) m->estados.por(Estado::Particula, p["ms"], p["n"]);
 }
 
 std::vector<Alvo> Bruxo::vizinhos(const Alvo& m, double raio_m, double quantos) const {
@@ -68,7 +67,7 @@ std::vector<Alvo> Bruxo::vizinhos(const Alvo& m, double raio_m, double quantos) 
 
 double Bruxo::senhor() const {
     const auto p = passiva("bxSenhor");
-    return p ? 1 + std::min(p.nz("max", 0.2), st("corrupcao") * p.nz("porCorrupcao", 2)) : 1;
+    return p ? 1 + std::min(p["max"], st("corrupcao") * p["porCorrupcao"]) : 1;
 }
 
 void Bruxo::conjura(Vec2 onde, bool sangue) {
@@ -81,7 +80,7 @@ void Bruxo::conjura(Vec2 onde, bool sangue) {
 double Bruxo::ao_bater(const Uso&, const Alvo& m, Golpe& g) {
     if (g.cor == BRANCO) g.cor = "#c58cf0";
     const auto p = passiva("bxFome");
-    return p && m->estados.controlado() ? 1 + p.nz("dano", 0.15) : 1;
+    return p && m->estados.controlado() ? 1 + p["dano"] : 1;
 }
 
 void Bruxo::acertou(const Uso&, const Alvo& m, double, const Golpe&) {
@@ -89,8 +88,7 @@ void Bruxo::acertou(const Uso&, const Alvo& m, double, const Golpe&) {
 }
 
 void Bruxo::ao_acertar_auto(const Alvo& m, double) {
-    if (const auto p = passiva("bxSussurros"); p && sorteio() < p.nz("chance", 0.2))
-        agonia(m, 1, p.ou("ms", 6000));
+    if (const auto p = passiva("bxSussurros"); p && sorteio() < p["chance"]) agonia(m, 1, p["ms"]);
 }
 
 double Bruxo::mult_dot(const Alvo& m, std::string_view efeito, bool) {
@@ -101,7 +99,7 @@ double Bruxo::mult_dot(const Alvo& m, std::string_view efeito, bool) {
     if (efeito != "agonia") return k;
     if (const Valor pacto = jogo.buffs->tem_buff("pactoSangue"); !pacto.nulo())
         k *= 1 + pacto["agoniaMais"].real(0.25);
-    if (const auto p = passiva("bxAgoniaProfunda")) k *= 1 + p.nz("dano", 0.1);
+    if (const auto p = passiva("bxAgoniaProfunda")) k *= 1 + p["dano"];
     const auto& s = m->lembrar<Sentenca>();
     return s.ate > JS::agora() && m->hp < m->max_hp * s.vida ? k * s.mult : k;
 }
@@ -112,8 +110,8 @@ void Bruxo::morreu_monstro(const Alvo& morto, const Valor&) {
     if (n <= 0) return;
     if (const Uso pacto = de("bxPacto"); pacto && HabilidadesCliente::liberada(pacto.sk)) almas_.mudar(1);
     if (const auto p = passiva("bxContagio")) {
-        auto outros = perto(morto->pos, p.ou("raioM", 5) * M, morto);
-        outros.resize(std::min(outros.size(), static_cast<size_t>(p.ou("alvos", 1))));
+        auto outros = perto(morto->pos, p["raioM"] * M, morto);
+        outros.resize(std::min(outros.size(), static_cast<size_t>(p["alvos"])));
         for (const Alvo& m : outros) agonia(m, n, std::max(1000.0, morto->estados.resta(Estado::Agonia)));
     }
     const Valor mortos = classe()["mortos"];
@@ -133,7 +131,7 @@ double Bruxo::reduzir(double dano, const Ferida&) {
     if (!diabrete_ || diabrete_->indo || dano <= 0) return dano;
     const auto t = de("bxServo").talento("bxCarne");
     if (!t) return dano;
-    const double dele = JS::round(dano * t.nz("frac", 0.2));
+    const double dele = JS::round(dano * t["frac"]);
     diabrete_->ferir(dele);
     return std::max(1.0, dano - dele);
 }
@@ -141,10 +139,10 @@ double Bruxo::reduzir(double dano, const Ferida&) {
 void Bruxo::antes_de_morrer() {
     const auto p = passiva("bxAlmaPenhorada");
     const double n = almas_.n();
-    if (!p || estado().character["hp"].real() > 0 || n < p.ou("min", 2) || JS::agora() < penhora_em_) return;
-    penhora_em_ = JS::agora() + p.ou("cdMs", 90000);
+    if (!p || estado().character["hp"].real() > 0 || n < p["min"] || JS::agora() < penhora_em_) return;
+    penhora_em_ = JS::agora() + p["cdMs"];
     almas_.gastar();
-    jogo.vida->salvar("bxAlmaPenhorada", st("maxHp") * p.nz("curaPorAlma", 0.1) * n);
+    jogo.vida->salvar("bxAlmaPenhorada", st("maxHp") * p["curaPorAlma"] * n);
     texto(P() - Vec2(0, 74), "Alma Penhorada!", "#d8ccff");
     fx("SUMIR", P(), {.ms = 60, .segue = eu({0, -14})});
     fx("COLHEITA_CONJURA", P(), {.ms = 80, .segue = eu({0, 2}), .frente = 6});

@@ -14,16 +14,16 @@ Tarefa<void> Bruxo::dreno(Uso u) {
     const Alvo m = alvo();
     if (!m) co_return;
     const int este = ++dreno_;
-    const double cada = u.ou("tickMs", 1000), ms = u.ou("ticks", 3) * cada;
-    const double longe = u.talento("bxFioFirme").ou("m", u.ou("rompeM", 8)) * M;
+    const double cada = u["tickMs"], ms = u["ticks"] * cada;
+    const double longe = u.talento("bxFioFirme").ou("m", u["rompeM"]) * M;
     const bool com_alma = almas_.gastar(1) > 0;
     std::vector<Alvo> alvos{m};
     if (const auto t = u.talento("bxDividido"))
-        for (const Alvo& outro : vizinhos(m, t.ou("raioM", 4), 1)) alvos.push_back(outro);
+        for (const Alvo& outro : vizinhos(m, t["raioM"], 1)) alvos.push_back(outro);
     conjura(m->pos, true);
     som().efeito("SFX_MAGIA_SOMBRIA");
     const auto anda = u.talento("bxAndar");
-    const auto preso = jogo.jogador->passos.segurar(anda ? anda.nz("vel", 0.5) : 0);
+    const auto preso = jogo.jogador->passos.segurar(anda ? anda["vel"] : 0);
     Efeitos::barra_lancar(jogo, ms);
     // Gone with this task, whatever ends it: the pictures end too.
     const auto vivo = std::make_shared<bool>(true);
@@ -35,9 +35,8 @@ Tarefa<void> Bruxo::dreno(Uso u) {
     const auto acabou = [&](const char* por) {
         jogo.dizer(std::string(u.sk["name"].vista()) + ": " + por + ".");
     };
-    const double cura =
-        u.nz("curaFrac", 0.5) * (1 + (com_alma ? u.nz("almaCura", 0.3) : 0) + u.soma("bxCuraMais", "valor"));
-    for (int i = 0; i < u.ou("ticks", 3); ++i) {
+    const double cura = u["curaFrac"] * (1 + (com_alma ? u["almaCura"] : 0) + u.soma("bxCuraMais", "valor"));
+    for (int i = 0; i < u["ticks"]; ++i) {
         co_await espera_ms(cada);
         if (dreno_ != este) co_return;
         if (jogo.vida->morto || jogo.buffs->sofre("atordoamento")) {
@@ -50,7 +49,7 @@ Tarefa<void> Bruxo::dreno(Uso u) {
             if (!dele || dele->caido() || dele->pos.distancia(P()) > longe) continue;
             algum = true;
             total += bater(u, dele);
-            if (const auto t = u.talento("bxVeias")) agonia(dele, 1, t.ou("ms", 6000));
+            if (const auto t = u.talento("bxVeias")) agonia(dele, 1, t["ms"]);
         }
         if (!algum) {
             if (m && !m->caido()) acabou("o fio rompeu");
@@ -67,7 +66,7 @@ Tarefa<void> Bruxo::dreno(Uso u) {
 Tarefa<void> Bruxo::grilhoes(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u, 3), raiz = u.ou("raizMs", 2000) + u.soma("bxRaizMais", "ms");
+    const double raio = raio_de(u), raiz = u["raizMs"] + u.soma("bxRaizMais", "ms");
     conjura(onde);
     som().efeito("SFX_MAGIA_SOMBRIA");
     fx("GRILHOES_ABRE", onde, {.ms = 63, .camada = CamadaDeFx::CHAO, .raio = raio});
@@ -77,22 +76,21 @@ Tarefa<void> Bruxo::grilhoes(Uso u) {
     tremer(120, 0.003);
     if (alvos.empty()) jogo.negar(std::string(u.sk["name"].vista()) + ": nenhum inimigo na área.");
     for (const Alvo& m : alvos) {
-        if (const auto t = u.talento("bxPuxa")) puxar(m, onde, t.ou("m", 2) * M);
+        if (const auto t = u.talento("bxPuxa")) puxar(m, onde, t["m"] * M);
         const auto contra = u.talento("bxContraAgonia");
-        bater(u, m, contra && m->estados[Estado::Agonia] > 0 ? 1 + contra.nz("valor", 0.2) : 1);
+        bater(u, m, contra && m->estados[Estado::Agonia] > 0 ? 1 + contra["valor"] : 1);
         if (!m || m->caido()) continue;
         jogo.buffs->aplicar(m, Estado::Enraizado, raiz);
-        jogo.buffs->aplicar(m, Estado::Correntes, u.ou("correntesMs", 3000));
-        if (const auto t = u.talento("bxSangra")) jogo.buffs->sangrar(m, t.ou("n", 2), t.ou("ms", 6000));
-        if (const auto t = u.talento("bxSilencia"))
-            jogo.buffs->aplicar(m, Estado::Silenciamento, t.ou("ms", 2000));
+        jogo.buffs->aplicar(m, Estado::Correntes, u["correntesMs"]);
+        if (const auto t = u.talento("bxSangra")) jogo.buffs->sangrar(m, t["n"], t["ms"]);
+        if (const auto t = u.talento("bxSilencia")) jogo.buffs->aplicar(m, Estado::Silenciamento, t["ms"]);
     }
 }
 
 // --- howl ---
 
 Tarefa<void> Bruxo::uivo(Uso u) {
-    const double raio = raio_de(u, 4), medo = u.ou("medoMs", 2000) + u.soma("bxMedoMais", "ms");
+    const double raio = raio_de(u), medo = u["medoMs"] + u.soma("bxMedoMais", "ms");
     conjura(P() + frente() * M);
     som().efeito("SFX_VOZ_LYCAN");
     tremer(180, 0.004);
@@ -103,15 +101,14 @@ Tarefa<void> Bruxo::uivo(Uso u) {
         if (fere) bater(u, m);
         if (!m || m->caido()) continue;
         jogo.buffs->aplicar(m, Estado::Medo, medo);
-        jogo.buffs->aplicar(m, Estado::Fraqueza, u.ou("fraqMs", 6000), u.ou("fraqN", 3));
-        if (const auto t = u.talento("bxSilencia"))
-            jogo.buffs->aplicar(m, Estado::Silenciamento, t.ou("ms", 2000));
+        jogo.buffs->aplicar(m, Estado::Fraqueza, u["fraqMs"], u["fraqN"]);
+        if (const auto t = u.talento("bxSilencia")) jogo.buffs->aplicar(m, Estado::Silenciamento, t["ms"]);
         if (const auto t = u.talento("bxTerror"))
-            jogo.buffs->aplicar(m, Estado::Vulnerabilidade, t.ou("ms", 6000), t.ou("n", 3));
+            jogo.buffs->aplicar(m, Estado::Vulnerabilidade, t["ms"], t["n"]);
     }
     if (const auto t = u.talento("bxFuga")) {
-        jogo.buffs->talent_buff("pressa", t.ou("ms", 2000), 2);
-        jogo.furtividade->sumir(t.ou("ms", 2000));
+        jogo.buffs->talent_buff("pressa", t["ms"], 2);
+        jogo.furtividade->sumir(t["ms"]);
         jogo.buffs->icone(P() - Vec2(0, 46), "invisibilidade", {}, "Invisibilidade");
     }
     co_return;

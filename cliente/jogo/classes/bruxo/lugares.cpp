@@ -13,7 +13,7 @@ Tarefa<void> Bruxo::circulo(Uso u) {
     if (!u.mira) co_return;
     conjura(u.mira->onde, true);
     som().efeito("SFX_MAGIA_SOMBRIA");
-    iniciar(zona(u, u.mira->onde, raio_de(u, 3.5), u.ou("ms", 6000) + u.soma("bxDuracaoMais", "ms"), 1));
+    iniciar(zona(u, u.mira->onde, raio_de(u), u["ms"] + u.soma("bxDuracaoMais", "ms"), 1));
 }
 
 Tarefa<void> Bruxo::zona(Uso u, Vec2 onde, double raio, double ms, double fator) {
@@ -29,8 +29,8 @@ Tarefa<void> Bruxo::zona(Uso u, Vec2 onde, double raio, double ms, double fator)
             fx("CIRCULO_FECHA", onde, {.ms = 60, .camada = CamadaDeFx::CHAO, .raio = raio});
         }});
     if (const auto t = u.talento("bxPrisao"))
-        for (const Alvo& m : vivos(onde, raio)) jogo.buffs->aplicar(m, Estado::Enraizado, t.ou("ms", 2000));
-    const double cada = u.ou("tickMs", 1000);
+        for (const Alvo& m : vivos(onde, raio)) jogo.buffs->aplicar(m, Estado::Enraizado, t["ms"]);
+    const double cada = u["tickMs"];
     const int n = static_cast<int>(std::max(1.0, JS::round(ms / cada)));
     for (int i = 0; i < n; ++i) {
         co_await espera_ms(cada);
@@ -38,23 +38,22 @@ Tarefa<void> Bruxo::zona(Uso u, Vec2 onde, double raio, double ms, double fator)
         for (const Alvo& m : vivos(onde, raio)) {
             total += bater(u, m, fator, {.cor = "#b070ff"});
             if (!m || m->caido()) continue;
-            mandinga(m, u.ou("mandingaMs", 2000));
-            if (const auto t = u.talento("bxLento"))
-                jogo.buffs->aplicar(m, Estado::Desaceleracao, t.ou("ms", 1500));
+            mandinga(m, u["mandingaMs"]);
+            if (const auto t = u.talento("bxLento")) jogo.buffs->aplicar(m, Estado::Desaceleracao, t["ms"]);
             if (const auto t = u.talento("bxQueima"))
-                jogo.buffs->dot_mob(m, Estado::Queimadura, t.ou("n", 1), t.ou("ms", 4000));
+                jogo.buffs->dot_mob(m, Estado::Queimadura, t["n"], t["ms"]);
         }
         const Vec2 v = P() - onde;
         if (jogo.vida->morto || Vec2(v.x, v.y / 0.6).comprimento() > raio) continue;
-        if (total > 0) curar(total * u.nz("rouboVida", 0.1));
-        if (const auto t = u.talento("bxAltar")) dar_mana(t.nz("mana", 0.02));
+        if (total > 0) curar(total * u["rouboVida"]);
+        if (const auto t = u.talento("bxAltar")) dar_mana(t["mana"]);
     }
 }
 
 // --- harvest ---
 
 Tarefa<void> Bruxo::colheita(Uso u) {
-    const auto alvos = perto(P(), raio_de(u, 8));
+    const auto alvos = perto(P(), raio_de(u));
     conjura(alvos.empty() ? P() + frente() * M : alvos.front()->pos);
     som().efeito("SFX_MAGIA_SOMBRIA");
     fx("COLHEITA_CONJURA", P(), {.ms = 80, .segue = eu({0, 2}), .frente = 6});
@@ -65,7 +64,7 @@ Tarefa<void> Bruxo::colheita(Uso u) {
     const double tem = almas_.n();
     if (tem > 0) almas_.gastar(tem - (u.talento("bxGuardaUma") ? 1 : 0));
     const int n = static_cast<int>(std::max(1.0, tem));
-    const double fator = tem > 0 ? 1 : u.nz("fracaFator", 0.5);
+    const double fator = tem > 0 ? 1 : u["fracaFator"];
     for (int i = 0; i < n; ++i) {
         const double ang = 2 * PI * i / n;
         iniciar(alma(u, alvos[static_cast<size_t>(i) % alvos.size()],
@@ -78,16 +77,16 @@ Tarefa<void> Bruxo::alma(Uso u, Alvo m, Vec2 de, double fator, double atraso) {
     fx("ALMA_VOO", P() + de, {.ms = 60, .dur = atraso, .volta_em = 0, .segue = eu(de), .ang = -PI / 2});
     co_await espera_ms(atraso);
     if (!m || m->caido()) co_return;
-    const Voo v{.de = P() + de, .m = m, .vel = u.ou("velM", 9) * M, .parte = "ALMA_VOO"};
+    const Voo v{.de = P() + de, .m = m, .vel = u["velM"] * M, .parte = "ALMA_VOO"};
     const Chegada c = co_await voar(v);
     fx("ALMA_IMPACTO", c.onde, {.ms = 50, .segue = segue(m)});
     if (!m || m->caido() || bater(u, m, fator, {.cor = "#b9a6ff"}) <= 0) co_return;
-    if (m && !m->caido()) m->estados.por(Estado::Particula, u.ou("partMs", 6000));
-    const double cura = st("maxHp") * u.nz("curaPctVida", 0.04) * fator;
+    if (m && !m->caido()) m->estados.por(Estado::Particula, u["partMs"]);
+    const double cura = st("maxHp") * u["curaPctVida"] * fator;
     if (!jogo.vida->morto) curar(cura);
     if (const auto t = u.talento("bxAlento"))
-        jogo.apoio->curar(jogo.apoio->aliados_lista(P(), t.ou("raioM", 8) * M, 1), cura, true);
-    if (const auto t = u.talento("bxFarta"); t && (!m || m->caido())) almas_.mudar(t.ou("almas", 2));
+        jogo.apoio->curar(jogo.apoio->aliados_lista(P(), t["raioM"] * M, 1), cura, true);
+    if (const auto t = u.talento("bxFarta"); t && (!m || m->caido())) almas_.mudar(t["almas"]);
 }
 
 // --- swap ---
@@ -105,9 +104,9 @@ Tarefa<void> Bruxo::troca(Uso u) {
         if (troca_ate_ > agora) {
             troca_ate_ = 0;
         } else {
-            troca_ate_ = agora + t.ou("ms", 4000);
+            troca_ate_ = agora + t["ms"];
             jogo.habilidades->por_recarga(u.sk, 0);
-            iniciar(reabrir(u, recarga, t.ou("ms", 4000)));
+            iniciar(reabrir(u, recarga, t["ms"]));
         }
     }
     conjura(para);
@@ -119,11 +118,9 @@ Tarefa<void> Bruxo::troca(Uso u) {
     ir(para);
     jogo.monstros->empurrao(m, de, 80);
     bater(u, m);
-    if (m && !m->caido())
-        jogo.buffs->aplicar(m, Estado::Cegueira, u.ou("cegoMs", 3000) + u.soma("bxCegoMais", "ms"));
+    if (m && !m->caido()) jogo.buffs->aplicar(m, Estado::Cegueira, u["cegoMs"] + u.soma("bxCegoMais", "ms"));
     if (const auto t = u.talento("bxRastro")) {
-        const Uso c = this->de("bxCirculo");
-        iniciar(zona(c ? c : u, de, t.ou("raioM", 1.5) * M, t.ou("ms", 3000), c ? 0.6 : 0.3));
+        iniciar(zona(this->de("bxCirculo"), de, t["raioM"] * M, t["ms"], 0.6));
     }
 }
 
@@ -141,8 +138,8 @@ Tarefa<void> Bruxo::reabrir(Uso u, double recarga, double ms) {
 Tarefa<void> Bruxo::eclipse(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u, 4);
-    const double ms = std::max(500.0, u.geral("castMs", 1500) - u.soma("bxCastMenos", "ms"));
+    const double raio = raio_de(u);
+    const double ms = std::max(500.0, u.geral("castMs") - u.soma("bxCastMenos", "ms"));
     const auto total = u.talento("bxTotal");
     const double almas = total ? almas_.gastar() : 0;
     conjura(onde);
@@ -165,14 +162,14 @@ Tarefa<void> Bruxo::eclipse(Uso u) {
     fx("ECLIPSE_IMPACTO", onde, {.ms = 60, .linha = onde.y + 1, .raio = raio});
     som().efeito("SFX_TROVAO");
     tremer(260, 0.008);
-    const double puxa = u.talento("bxPuxa").ou("m", u.ou("puxaM", 2)) * M;
+    const double puxa = u.talento("bxPuxa").ou("m", u["puxaM"]) * M;
     for (const Alvo& m : vivos(onde, raio)) {
         puxar(m, onde, puxa);
-        const double agonia = 1 + m->estados[Estado::Agonia] * u.nz("porAgonia", 0.05);
-        bater(u, m, agonia * (1 + almas * total.nz("porAlma", 0.15)) * senhor(), {.cor = "#e6c25a"});
-        if (m && !m->caido()) jogo.buffs->aplicar(m, Estado::Silenciamento, u.ou("silencioMs", 2000));
+        const double agonia = 1 + m->estados[Estado::Agonia] * u["porAgonia"];
+        bater(u, m, agonia * (1 + almas * total["porAlma"]) * senhor(), {.cor = "#e6c25a"});
+        if (m && !m->caido()) jogo.buffs->aplicar(m, Estado::Silenciamento, u["silencioMs"]);
     }
-    if (const auto t = u.talento("bxNoite")) iniciar(noite(u, onde, raio, t.ou("ms", 4000)));
+    if (const auto t = u.talento("bxNoite")) iniciar(noite(u, onde, raio, t["ms"]));
 }
 
 Tarefa<void> Bruxo::noite(Uso, Vec2 onde, double raio, double ms) {

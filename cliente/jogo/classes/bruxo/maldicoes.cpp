@@ -12,28 +12,26 @@ Tarefa<void> Bruxo::seta(Uso u) {
     const Alvo m = alvo();
     if (!m) co_return;
     conjura(m->pos);
-    const Voo v{.de = mao(), .m = m, .vel = u.ou("velM", 14) * M, .parte = "SETA_VOO", .some = true};
+    const Voo v{.de = mao(), .m = m, .vel = u["velM"] * M, .parte = "SETA_VOO", .some = true};
     const Chegada c = co_await voar(v);
     if (!c || !m || m->caido()) co_return;
     const double dano = acertar_seta(u, m, 1);
-    if (const auto t = u.talento("bxSangria"); t && dano > 0) curar(dano * t.nz("frac", 0.2));
+    if (const auto t = u.talento("bxSangria"); t && dano > 0) curar(dano * t["frac"]);
     const auto t = u.talento("bxFendida");
     if (!t) co_return;
-    for (const Alvo& outro : vizinhos(m, t.ou("raioM", 4), t.ou("alvos", 2)))
-        iniciar(fendida(u, c.onde, outro));
+    for (const Alvo& outro : vizinhos(m, t["raioM"], t["alvos"])) iniciar(fendida(u, c.onde, outro));
 }
 
 Tarefa<void> Bruxo::fendida(Uso u, Vec2 de, Alvo m) {
-    const Voo v{
-        .de = de, .m = m, .vel = u.ou("velM", 14) * M, .parte = "SETA_VOO", .some = true, .escala = 0.7};
+    const Voo v{.de = de, .m = m, .vel = u["velM"] * M, .parte = "SETA_VOO", .some = true, .escala = 0.7};
     const Chegada c = co_await voar(v);
-    if (c && m) acertar_seta(u, m, u.talento("bxFendida").nz("fator", 0.6));
+    if (c && m) acertar_seta(u, m, u.talento("bxFendida")["fator"]);
 }
 
 double Bruxo::acertar_seta(const Uso& u, const Alvo& m, double fator) {
     fx("SETA_IMPACTO", m->meio(), {.ms = 50, .segue = segue(m)});
     const double dano = bater(u, m, fator);
-    if (dano > 0) agonia(m, u.ou("agoniaN", 1) + u.soma("bxAgoniaMais", "n"), u.ou("agoniaMs", 6000));
+    if (dano > 0) agonia(m, u["agoniaN"] + u.soma("bxAgoniaMais", "n"), u["agoniaMs"]);
     return dano;
 }
 
@@ -44,21 +42,21 @@ Tarefa<void> Bruxo::maldicao(Uso u) {
     if (!m) co_return;
     conjura(m->pos);
     som().efeito("SFX_MAGIA_SOMBRIA");
-    const double ms = u.ou("agoniaMs", 10000) + u.soma("bxDuracaoMais", "ms");
+    const double ms = u["agoniaMs"] + u.soma("bxDuracaoMais", "ms");
     std::vector<Alvo> todos{m};
     if (const auto t = u.talento("bxEspalha"))
-        std::ranges::copy(vizinhos(m, t.ou("raioM", 4), t.ou("alvos", 2)), std::back_inserter(todos));
+        std::ranges::copy(vizinhos(m, t["raioM"], t["alvos"]), std::back_inserter(todos));
     bater(u, m);
     for (const Alvo& dele : todos) {
         if (!dele || dele->caido()) continue;
         fx("MALDICAO", dele->pos, {.ms = 70, .segue = segue(dele, 0.35)});
         const bool renova = dele == m && dele->estados[Estado::Agonia] > 0;
-        agonia(dele, renova ? u.ou("renovaMais", 1) : u.ou("agoniaN", 3), ms);
-        mandinga(dele, u.ou("mandingaMs", 6000));
+        agonia(dele, renova ? u["renovaMais"] : u["agoniaN"], ms);
+        mandinga(dele, u["mandingaMs"]);
         if (const auto t = u.talento("bxFraqueza"))
-            jogo.buffs->aplicar(dele, Estado::Fraqueza, t.ou("ms", 6000), t.ou("n", 2));
+            jogo.buffs->aplicar(dele, Estado::Fraqueza, t["ms"], t["n"]);
         if (const auto t = u.talento("bxSentenca"))
-            dele->lembrar<Sentenca>() = {JS::agora() + ms, t.nz("vida", 0.3), t.ou("mult", 2)};
+            dele->lembrar<Sentenca>() = {JS::agora() + ms, t["vida"], t["mult"]};
     }
 }
 
@@ -68,27 +66,26 @@ Tarefa<void> Bruxo::pacto(Uso u) {
     conjura(P() + frente() * M, true);
     som().efeito("SFX_MAGIA_SOMBRIA");
     fx("PACTO", P(), {.ms = 70, .segue = eu({0, -20})});
-    const double ms = u.ou("ms", 10000) + u.soma("bxDuracaoMais", "ms"), hp = estado().character["hp"].real();
+    const double ms = u["ms"] + u.soma("bxDuracaoMais", "ms"), hp = estado().character["hp"].real();
     const bool servo_paga = diabrete_ && !diabrete_->indo && u.talento("bxLaco");
-    const double frac = u.talento("bxCustoVida").ou("frac", u.nz("vidaFrac", 0.15));
+    const double frac = u.talento("bxCustoVida").ou("frac", u["vidaFrac"]);
     const double custo = servo_paga ? 0 : std::max(0.0, std::min(hp - 1, JS::round(st("maxHp") * frac)));
     if (custo > 0) {
         jogo.vida->gastar_vida(custo);
         texto(P() - Vec2(0, 60), "-" + texto_de_numero(custo), "#ff6a85");
     }
     if (Valor b = jogo.buffs->marcar("pactoSangue", ms, 1, u.sk["name"].vista()); !b.nulo())
-        b.por("agoniaMais", u.nz("agoniaMais", 0.25));
-    jogo.buffs->talent_buff("forca", ms, u.ou("forcaN", 2));
-    almas_.mudar(u.ou("almas", 1));
-    if (const auto t = u.talento("bxMana")) dar_mana(t.nz("frac", 0.15));
-    if (const auto p = passiva("bxPelePalida"))
-        jogo.barreira->dar(JS::round(st("maxHp") * p.nz("frac", 0.1)));
+        b.por("agoniaMais", u["agoniaMais"]);
+    jogo.buffs->talent_buff("forca", ms, u["forcaN"]);
+    almas_.mudar(u["almas"]);
+    if (const auto t = u.talento("bxMana")) dar_mana(t["frac"]);
+    if (const auto p = passiva("bxPelePalida")) jogo.barreira->dar(JS::round(st("maxHp") * p["frac"]));
     if (const auto t = u.talento("bxPartilhado"))
-        jogo.apoio->buff(jogo.apoio->aliados_lista(P(), t.ou("raioM", 7) * M), "forca", t.ou("ms", 10000));
+        jogo.apoio->buff(jogo.apoio->aliados_lista(P(), t["raioM"] * M), "forca", t["ms"]);
     const auto juros = u.talento("bxJuros");
     if (!juros || custo <= 0) co_return;
     co_await espera_ms(ms);
-    if (!jogo.vida->morto) curar(custo * juros.nz("frac", 0.5));
+    if (!jogo.vida->morto) curar(custo * juros["frac"]);
 }
 
 // --- mark of ruin ---
@@ -110,7 +107,7 @@ Tarefa<void> Bruxo::marca(Uso u) {
 // It remembers what the marked one loses, whoever takes it, and gives a share of that back at once. A new
 // mark on the same monster takes the place of the old one.
 Tarefa<void> Bruxo::ruina(Uso u, Alvo m) {
-    const double ms = std::max(2000.0, u.ou("ms", 8000) + u.soma("bxDuracaoMais", "ms"));
+    const double ms = std::max(2000.0, u["ms"] + u.soma("bxDuracaoMais", "ms"));
     const int esta = ++marcas_;
     m->lembrar<Marcado>().qual = esta;
     m->estados.por(Estado::MarcaRuina, ms);
@@ -130,11 +127,11 @@ Tarefa<void> Bruxo::ruina(Uso u, Alvo m) {
     guardado += std::max(0.0, antes - std::max(0.0, m->hp));
     m->estados.tirar(Estado::MarcaRuina);
     const Vec2 onde = m->pos;
-    const double raio = raio_de(u, 3);
+    const double raio = raio_de(u);
     fx("MARCA_EXPLOSAO", onde, {.ms = 55, .linha = onde.y + 1, .raio = raio});
     som().efeito("attack_heavy");
     tremer(140, 0.004);
-    const double guarda = u.talento("bxGuarda").ou("frac", u.nz("guardaFrac", 0.3));
+    const double guarda = u.talento("bxGuarda").ou("frac", u["guardaFrac"]);
     const double fator = (1 + guardado * guarda / std::max(1.0, raw(u))) * senhor();
     double acertados = 0;
     bool caiu = !m || m->caido();
@@ -143,10 +140,10 @@ Tarefa<void> Bruxo::ruina(Uso u, Alvo m) {
         caiu = caiu || !dele || dele->caido();
     }
     if (const auto t = u.talento("bxAlmasPorAlvo"); t && acertados > 0)
-        almas_.mudar(std::min(t.ou("max", 2), acertados));
+        almas_.mudar(std::min(t["max"], acertados));
     const auto t = u.talento("bxCadeia");
     if (!t || !caiu) co_return;
-    for (const Alvo& outro : perto(onde, t.ou("raioM", 6) * M, m)) {
+    for (const Alvo& outro : perto(onde, t["raioM"] * M, m)) {
         if (outro->estados[Estado::MarcaRuina] > 0) continue;
         iniciar(ruina(u, outro));
         break;

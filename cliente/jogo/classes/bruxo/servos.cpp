@@ -61,30 +61,30 @@ Tarefa<void> Bruxo::servo(Uso u) {
     conjura(onde, true);
     som().efeito("SFX_PORTAL");
     fx("PORTAL_FOGO", onde, {.ms = 70, .desloca = {0, -14}, .linha = onde.y - 1});
-    const double ms = u.ou("durMs", 20000) + (almas_.gastar(1) > 0 ? u.ou("almaMs", 10000) : 0);
+    const double ms = u["durMs"] + (almas_.gastar(1) > 0 ? u["almaMs"] : 0);
     co_await espera_ms(250);
     if (jogo.vida->morto) co_return;
     if (diabrete_) diabrete_->trocar();
     const Companheiro::Como como{.figura = DIABRETE,
                                  .onde = onde,
                                  .dura_ms = ms,
-                                 .vel = u.ou("velM", 3.2) * M,
-                                 .alcance = u.ou("alcanceM", 6) * M,
-                                 .busca = u.ou("buscaM", 10) * M,
-                                 .cada_ms = u.ou("golpeMs", 1500),
+                                 .vel = u["velM"] * M,
+                                 .alcance = u["alcanceM"] * M,
+                                 .busca = u["buscaM"] * M,
+                                 .cada_ms = u["golpeMs"],
                                  .lugar = 1,
                                  .grupo_ve = true};
     diabrete_ = &criar<Diabrete>(
-        jogo, como, JS::round(st("maxHp") * u.nz("vidaFrac", 0.3) * (1 + u.soma("bxServoVida", "valor"))),
+        jogo, como, JS::round(st("maxHp") * u["vidaFrac"] * (1 + u.soma("bxServoVida", "valor"))),
         [this, u](const Servo& s, const Alvo& m) { iniciar(fogo(u, s.pos - Vec2(0, 16), m)); },
         [this, u](Vec2 onde_foi) {
             const auto t = u.talento("bxExplode");
             if (!t) return;
-            const double raio = t.ou("raioM", 3) * M;
+            const double raio = t["raioM"] * M;
             fx("FOGO_IMPACTO", onde_foi, {.ms = 60, .raio = raio});
             tremer(140, 0.004);
             for (const Alvo& m : vivos(onde_foi, raio))
-                bater(u, m, t.nz("fator", 1.5), {.cor = "#ffb070", .pet = true});
+                bater(u, m, t["fator"], {.cor = "#ffb070", .pet = true});
         });
 }
 

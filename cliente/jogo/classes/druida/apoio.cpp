@@ -7,8 +7,8 @@
 #include "cliente/jogo/classes/druida/druida.h"
 
 Tarefa<void> Druida::rejuvenescer(Uso u) {
-    const double raio = raio_de(u, 3), ms = u.ou("ms", 8000) + u.soma("drDuracaoMais", "ms");
-    const double cada = u.ou("tickMs", 1000), ate = JS::agora() + ms;
+    const double raio = raio_de(u), ms = u["ms"] + u.soma("drDuracaoMais", "ms");
+    const double cada = u["tickMs"], ate = JS::agora() + ms;
     gesto(P() + frente() * M);
     fx("ANEL_FOLHAS", P(), {.ms = 70, .camada = CamadaDeFx::CHAO, .raio = raio});
     const Aliados aliados = jogo.apoio->aliados_lista(P(), raio);
@@ -19,7 +19,7 @@ Tarefa<void> Druida::rejuvenescer(Uso u) {
         .enquanto = [this, ate] { return JS::agora() < ate && !jogo.vida->morto; },
         .segue = eu({0, 5}),
         .camada = CamadaDeFx::ATRAS});
-    ganho_uso(u, u.nz("seiva", 1));
+    ganho_uso(u, u["seiva"]);
     const auto gotas = u.talento("drSeivaPorTick"), fim = u.talento("drFlorFim");
     const int n = static_cast<int>(ms / cada);
     for (int i = 1; i <= n; ++i) {
@@ -29,8 +29,8 @@ Tarefa<void> Druida::rejuvenescer(Uso u) {
         curar_eu(v, i > 1);
         cura_vista(P());
         jogo.apoio->curar(aliados, v * jogo.apoio->cura_aliado_mult());
-        if (gotas && i <= gotas.ou("max", 4)) seiva_.mudar(gotas.ou("n", 1), false);
-        if (fim && i == n) plantar(u, P(), fim.ou("raioM", 2) * M, fim.ou("ms", 4000), v);
+        if (gotas && i <= gotas["max"]) seiva_.mudar(gotas["n"], false);
+        if (fim && i == n) plantar(u, P(), fim["raioM"] * M, fim["ms"], v);
     }
 }
 
@@ -40,33 +40,33 @@ void Druida::abencoar(const Uso& u, double ms) {
     if (vida.nulo()) return;
     const Valor defesa = vida.clonar();
     vida.por("stats", lista({"maxHp"}));
-    vida.por("value", u.nz("vidaPct", 0.1) + u.soma("drVidaMais", "valor"));
+    vida.por("value", u["vidaPct"] + u.soma("drVidaMais", "valor"));
     defesa.por("stats", lista({"def", "mdef"}));
-    defesa.por("value", u.nz("defPct", 0.15)), defesa.por("oculto", true);
+    defesa.por("value", u["defPct"]), defesa.por("oculto", true);
     estado().character.lista_em("buffs").juntar(defesa);
 }
 
 Tarefa<void> Druida::bencao(Uso u) {
-    const double raio = raio_de(u, 3), ms = u.ou("ms", 15000) + u.soma("drDuracaoMais", "ms");
+    const double raio = raio_de(u), ms = u["ms"] + u.soma("drDuracaoMais", "ms");
     gesto(P() + frente() * M);
     const Aliados aliados = jogo.apoio->aliados_lista(P(), raio);
     abencoar(u, ms);
     jogo.apoio->buff(aliados, "bencaoBosque", ms);
     if (const auto t = u.talento("drBencaoCura")) {
-        curar_eu(st("maxHp") * t.ou("pct", 0.1));
-        jogo.apoio->curar_parte(aliados, t.ou("pct", 0.1));
+        curar_eu(st("maxHp") * t["pct"]);
+        jogo.apoio->curar_parte(aliados, t["pct"]);
     }
     fx("ARVORE", P(), {.ms = 150, .some = 300, .segue = eu({0, 5}), .camada = CamadaDeFx::ATRAS});
-    ganho_uso(u, u.nz("seiva", 1));
+    ganho_uso(u, u["seiva"]);
     co_await espera_ms(500);
     fx("ANEL_FOLHAS", P(), {.ms = 75, .camada = CamadaDeFx::CHAO, .raio = raio});
     fx("COROA", P(), {.ms = 120, .voltas = 3, .some = 300, .segue = eu({0, -56})});
 }
 
 Tarefa<void> Druida::furia(Uso u) {
-    const double raio = raio_de(u, 3), ms = u.ou("ms", 12000) + u.soma("drDuracaoMais", "ms");
+    const double raio = raio_de(u), ms = u["ms"] + u.soma("drDuracaoMais", "ms");
     const double ate = furia_ate_ = JS::agora() + ms;
-    furia_ = u.nz("danoPct", 0.15) + u.soma("drFuriaMais", "valor");
+    furia_ = u["danoPct"] + u.soma("drFuriaMais", "valor");
     gesto(P() + frente() * M);
     jogo.jogador->passos.segurar_por(260);
     jogo.buffs->talent_buff("furiaNatureza", ms);
@@ -80,13 +80,13 @@ Tarefa<void> Druida::furia(Uso u) {
         .enquanto = [this, ate] { return furia_ate_ == ate && JS::agora() < ate && !jogo.vida->morto; },
         .segue = eu({0, 5}),
         .camada = CamadaDeFx::ATRAS});
-    ganho_uso(u, u.nz("seiva", 3));
+    ganho_uso(u, u["seiva"]);
 }
 
 Tarefa<void> Druida::florescer(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u, 3), atraso = u.ou("atrasoMs", 700);
+    const double raio = raio_de(u), atraso = u["atrasoMs"];
     gesto(onde);
     jogo.jogador->passos.segurar_por(250);
     fx("FLOR_GRANDE", onde, {.ms_de = [atraso](int i) { return i < 4 ? atraso / 4 : 165.0; }, .escala = 1.3});
@@ -96,21 +96,21 @@ Tarefa<void> Druida::florescer(Uso u) {
     const double v = cura(u);
     Usos usos;
     curar_area(u, onde, raio, v, &usos);
-    for (const Alvo& m : vivos(onde, raio)) bater(u, m, u.nz("danoFator", 0.35));
-    plantar(u, onde, raio, u.ou("florMs", 6000) + u.soma("drFlorMais", "ms"), v * u.nz("florFator", 0.1));
-    ganho_uso(u, u.nz("seiva", 2));
+    for (const Alvo& m : vivos(onde, raio)) bater(u, m, u["danoFator"]);
+    plantar(u, onde, raio, u["florMs"] + u.soma("drFlorMais", "ms"), v * u["florFator"]);
+    ganho_uso(u, u["seiva"]);
 }
 
 // All his sap falls with it.
 Tarefa<void> Druida::chuva(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u, 3), cada = u.ou("tickMs", 750);
-    const int n = static_cast<int>(u.ou("pulsos", 4) + std::floor(u.soma("drPulsosMais", "n")));
+    const double raio = raio_de(u), cada = u["tickMs"];
+    const int n = static_cast<int>(u["pulsos"] + std::floor(u.soma("drPulsosMais", "n")));
     gesto(onde);
     const double gasta = seiva_.gastar();
     if (gasta > 0) fx("SEIVA_GASTA", P(), {.segue = eu({0, -16})});
-    const double forte = 1 + gasta * u.nz("curaPorSeiva", 0.08);
+    const double forte = 1 + gasta * u["curaPorSeiva"];
     const Cor cor = gasta > 0 ? Cor(1.25, 1.15, 0.75) : BRANCO;
     fx("CHUVA_FORMA", onde, {.ms = 76, .camada = CamadaDeFx::CHAO, .raio = raio, .cor = cor});
     // Showers side by side, so that it rains all over the place.
@@ -127,7 +127,7 @@ Tarefa<void> Druida::chuva(Uso u) {
     }
     fx("CHUVA_FIM", onde,
        {.ms = 80, .atraso = 380 + n * cada, .camada = CamadaDeFx::CHAO, .raio = raio, .cor = cor});
-    const double dano = u.nz("danoFator", 0.5) + u.soma("drChuvaDanoMais", "fator");
+    const double dano = u["danoFator"] + u.soma("drChuvaDanoMais", "fator");
     Usos usos;
     for (int i = 0; i < n; ++i) {
         co_await espera_ms(i ? cada : 380 + cada / 2);

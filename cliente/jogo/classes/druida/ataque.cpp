@@ -19,7 +19,7 @@ Tarefa<void> Druida::espinhos(Uso u) {
     const Alvo m = alvo();
     if (!m || m->caido()) co_return;
     gesto(m->pos);
-    const double gasta = u.ou("gastaSeiva", 3);
+    const double gasta = u["gastaSeiva"];
     const bool forte = seiva_.n() >= gasta;
     if (forte) {
         seiva_.gastar(gasta);
@@ -28,8 +28,8 @@ Tarefa<void> Druida::espinhos(Uso u) {
     std::vector<Alvo> quem{m};
     const auto moita = u.talento("drEspalha");
     if (moita)
-        for (const Alvo& outro : perto(m->pos, moita.ou("raioM", 3) * M, m))
-            if (static_cast<double>(quem.size()) <= moita.ou("alvos", 2)) quem.push_back(outro);
+        for (const Alvo& outro : perto(m->pos, moita["raioM"] * M, m))
+            if (static_cast<double>(quem.size()) <= moita["alvos"]) quem.push_back(outro);
     for (const Alvo& a : quem)
         dois(forte && a == m ? "ESPINHOS_OURO" : "ESPINHOS", a->pos,
              {.ms_de = [](int i) { return i < 3 ? 93.0 : 60.0; },
@@ -38,20 +38,18 @@ Tarefa<void> Druida::espinhos(Uso u) {
     co_await espera_ms(280);
     for (const Alvo& a : quem) {
         const bool principal = a == m;
-        const double fator = !principal ? moita.nz("fator", 0.6) : forte ? u.nz("multSeiva", 1.5) : 1;
+        const double fator = !principal ? moita["fator"] : forte ? u["multSeiva"] : 1;
         if (!bater(u, a, fator) || !principal || !a || a->caido()) continue;
-        const double ms = forte ? u.ou("raizMs", 1500)
-                                : u.talento("drSempreRaiz").ou("ms", u.talento("drSempreRaiz") ? 1000 : 0);
+        const double ms = forte ? u["raizMs"] : u.talento("drSempreRaiz")["ms"];
         if (ms > 0) jogo.buffs->aplicar(a, Estado::Enraizado, ms), presa_em_raizes(a, ms);
     }
-    ganho_uso(u, u.nz("seiva", 1));
+    ganho_uso(u, u["seiva"]);
 }
 
 Tarefa<void> Druida::raizes(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u, 3), atraso = u.ou("atrasoMs", 450),
-                 preso = u.ou("raizMs", 3000) + u.soma("drRaizMais", "ms");
+    const double raio = raio_de(u), atraso = u["atrasoMs"], preso = u["raizMs"] + u.soma("drRaizMais", "ms");
     gesto(onde);
     jogo.jogador->passos.segurar_por(200);
     fx("CIRCULO", onde,
@@ -75,14 +73,14 @@ Tarefa<void> Druida::raizes(Uso u) {
             jogo.buffs->aplicar(m, Estado::Enraizado, preso);
             presa_em_raizes(m, preso);
         }
-    seiva_.mudar(std::min(u.ou("seivaMax", 3), static_cast<double>(quem.size()) * u.nz("seivaPorAlvo", 1)) +
+    seiva_.mudar(std::min(u["seivaMax"], static_cast<double>(quem.size()) * u["seivaPorAlvo"]) +
                  u.soma("drSeivaMais", "n"));
     const auto dentes = u.talento("drRaizDano");
     for (int i = 1; dentes && i <= static_cast<int>(preso / 1000); ++i) {
         co_await espera_ms(1000);
         for (const Alvo& m : quem)
             if (m && !m->caido() && m->estados[Estado::Enraizado])
-                bater(u, m, dentes.nz("fator", 0.2), {.sem_efeitos = true});
+                bater(u, m, dentes["fator"], {.sem_efeitos = true});
     }
 }
 
@@ -92,7 +90,7 @@ Tarefa<void> Druida::enxame(Uso u) {
     if (!u.mira) co_return;
     const double nasce = JS::agora() + 380;
     const auto e = std::make_shared<Enxame>();
-    *e = {u.mira->onde, raio_de(u, 3), nasce + u.ou("ms", 6000) + u.soma("drDuracaoMais", "ms"), u};
+    *e = {u.mira->onde, raio_de(u), nasce + u["ms"] + u.soma("drDuracaoMais", "ms"), u};
     std::erase_if(enxames_, [](const auto& w) { return w.expired(); });
     enxames_.push_back(e);
     gesto(e->onde);
@@ -125,11 +123,11 @@ Tarefa<void> Druida::enxame(Uso u) {
             if (bater(u, m, 1, {.sem_efeitos = !com})) fx("PICADA", m->meio(), {.ms = 50});
             if (!nova) continue;
             picados.push_back(m);
-            if (ganho < u.ou("seivaMax", 3)) ++ganho, seiva_.mudar(1, false);
+            if (ganho < u["seivaMax"]) ++ganho, seiva_.mudar(1, false);
         }
         // They drift after the quarry between two stings.
         Monotonico antes = laco().agora();
-        for (Percurso vez(u.ou("tickMs", 500)); vez; co_await proximo_quadro()) {
+        for (Percurso vez(u["tickMs"]); vez; co_await proximo_quadro()) {
             const Monotonico agora = laco().agora();
             const double s = static_cast<double>(agora - std::exchange(antes, agora)) / 1000;
             const Alvo dele = alvo();
@@ -139,8 +137,7 @@ Tarefa<void> Druida::enxame(Uso u) {
                                                                                            : em_volta.front();
             if (!m) continue;
             const Vec2 v = m->pos - e->onde;
-            if (v.comprimento() > 4)
-                e->onde += v.normal() * std::min(v.comprimento(), u.ou("velM", 2.4) * M * s);
+            if (v.comprimento() > 4) e->onde += v.normal() * std::min(v.comprimento(), u["velM"] * M * s);
         }
     }
     fx("ENXAME_FIM", e->onde - Vec2(0, 16), {.ms = 75});
@@ -149,11 +146,11 @@ Tarefa<void> Druida::enxame(Uso u) {
 void Druida::morreu_monstro(const Alvo& m, const Valor&) {
     if (!ativo() || !m.existe()) return;
     if (const auto p = passiva("drJardim"))
-        plantar({}, m->pos, p.ou("raioM", 1.5) * M, p.ou("ms", 4000), st("maxHp") * p.ou("pct", 0.02), true);
+        plantar({}, m->pos, p["raioM"] * M, p["ms"], st("maxHp") * p["pct"], true);
     for (const auto& w : enxames_)
         if (const auto e = w.lock())
             if (const auto t = e->u.talento("drPraga"); t && e->onde.distancia(m->pos) <= e->raio + 10)
-                e->raio += t.ou("raioM", 0.5) * M, e->ate += t.ou("ms", 1000);
+                e->raio += t["raioM"] * M, e->ate += t["ms"];
 }
 
 // --- storm ---
@@ -161,11 +158,11 @@ void Druida::morreu_monstro(const Alvo& m, const Valor&) {
 Tarefa<void> Druida::tempestade(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u, 3), cada = u.ou("intervaloMs", 380), nuvem = u.ou("nuvemMs", 700);
-    const int n = static_cast<int>(u.ou("golpes", 6) + std::floor(u.soma("drGolpesMais", "n")));
+    const double raio = raio_de(u), cada = u["intervaloMs"], nuvem = u["nuvemMs"];
+    const int n = static_cast<int>(u["golpes"] + std::floor(u.soma("drGolpesMais", "n")));
     gesto(onde);
     jogo.jogador->passos.segurar_por(nuvem);
-    const double gasta = seiva_.gastar(), forte = 1 + gasta * u.nz("porSeiva", 0.06);
+    const double gasta = seiva_.gastar(), forte = 1 + gasta * u["porSeiva"];
     if (gasta > 0) fx("SEIVA_GASTA", P(), {.segue = eu({0, -16})});
     const double tudo = nuvem + n * cada + 500;
     fx("REDEMOINHO", onde,
@@ -193,13 +190,13 @@ Tarefa<void> Druida::tempestade(Uso u) {
         som().efeito("SFX_TROVAO");
         tremer(ultimo ? 260 : 90, ultimo ? 0.008 : 0.003);
         for (const Alvo& m : quem) {
-            if (puxa) puxar(m, onde, puxa.ou("m", 1) * M, 6, 80);
+            if (puxa) puxar(m, onde, puxa["m"] * M, 6, 80);
             const double dano =
-                bater(u, m, forte * (ultimo && final ? final.nz("fator", 2) : 1), {.sem_efeitos = !ultimo});
+                bater(u, m, forte * (ultimo && final ? final["fator"] : 1), {.sem_efeitos = !ultimo});
             if (dano && ultimo && final && m && !m->caido())
-                jogo.habilidades->atordoar(m, final.ou("atordoaMs", 1000));
+                jogo.habilidades->atordoar(m, final["atordoaMs"]);
         }
-        if (boa) curar_area(u, onde, raio, st("maxHp") * boa.ou("pct", 0.03));
+        if (boa) curar_area(u, onde, raio, st("maxHp") * boa["pct"]);
     }
     fx("ANEL_FOLHAS", onde, {.ms = 70, .camada = CamadaDeFx::CHAO, .raio = raio * 1.2});
     ganho_uso(u, 0);
@@ -227,6 +224,6 @@ Tarefa<void> Druida::semente(Alvo m, double fator, double vel) {
     seiva_.lutou();
     if (++sementes_ % std::max(1, static_cast<int>(JS::ou(classe()["seiva"]["autoCada"], 2.0))) == 0)
         seiva_.mudar(1, false);
-    if (const auto p = passiva("drSementeAfiada"); p && m && !m->caido() && sorteio() < p.nz("chance", 0.2))
-        jogo.buffs->sangrar(m, p.ou("n", 1), p.ou("ms", 4000));
+    if (const auto p = passiva("drSementeAfiada"); p && m && !m->caido() && sorteio() < p["chance"])
+        jogo.buffs->sangrar(m, p["n"], p["ms"]);
 }

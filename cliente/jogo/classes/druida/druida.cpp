@@ -44,9 +44,9 @@ Druida::Druida(Jogo& j)
 double Druida::dano_mult(bool de_skill) const {
     if (!ativo()) return 1;
     double f = furia_ate_ > JS::agora() ? 1 + furia_ : 1;
-    if (const auto p = passiva("drSeivaFervente")) f *= 1 + seiva_.n() * p.nz("porSeiva", 0.01);
+    if (const auto p = passiva("drSeivaFervente")) f *= 1 + seiva_.n() * p["porSeiva"];
     if (de_skill)
-        if (const auto p = passiva("drGuardiao"); p && seiva_.cheio()) f *= 1 + p.nz("valor", 0.15);
+        if (const auto p = passiva("drGuardiao"); p && seiva_.cheio()) f *= 1 + p["valor"];
     return f;
 }
 double Druida::fator_do_kit(const Uso&) const { return dano_mult(true); }
@@ -60,22 +60,22 @@ void Druida::acertou(const Uso&, const Alvo&, double, const Golpe&) { seiva_.lut
 // --- heals ---
 
 double Druida::cura(const Uso& u, double fator) const {
-    double f = 1 + passiva("drMaosVerdes").ou("cura", 0);
-    if (const auto p = passiva("drGuardiao"); p && seiva_.cheio()) f *= 1 + p.nz("valor", 0.15);
+    double f = 1 + passiva("drMaosVerdes")["cura"];
+    if (const auto p = passiva("drGuardiao"); p && seiva_.cheio()) f *= 1 + p["valor"];
     return base(u, fator) * f;
 }
 
 double Druida::curar_eu(double quanto, bool quieto) {
     if (jogo.vida->morto) return 0;
     const double agora = JS::agora();
-    const double casca = casca_ate_ > agora ? de("drCasca").talento("drCascaCura").ou("valor", 0) : 0;
+    const double casca = casca_ate_ > agora ? de("drCasca").talento("drCascaCura")["valor"] : 0;
     const auto natural = passiva("drCicloNatural");
-    const bool fraco = estado().character["hp"].real() < st("maxHp") * natural.nz("vida", 0.3);
+    const bool fraco = estado().character["hp"].real() < st("maxHp") * natural["vida"];
     const double ganho =
         jogo.vida->curar(std::max(1.0, JS::round(quanto * (1 + st("curaRecebida")) * (1 + casca))));
     if (fraco && natural && agora >= natural_em_) {
-        natural_em_ = agora + natural.ou("cdMs", 3000);
-        seiva_.mudar(natural.ou("n", 2));
+        natural_em_ = agora + natural["cdMs"];
+        seiva_.mudar(natural["n"]);
     }
     if (!quieto && agora >= seiva_cura_em_) {
         seiva_cura_em_ = agora + JS::ou(classe()["seiva"]["porCuraCadaMs"], 1500.0);
@@ -86,8 +86,8 @@ double Druida::curar_eu(double quanto, bool quieto) {
 
 void Druida::ganho_uso(const Uso& u, double base) {
     double n = base + u.soma("drSeivaMais", "n");
-    if (furia_ate_ > JS::agora() && u.geral("coefficient", 0) > 0)
-        n += de("drFuria").talento("drFuriaSeiva").ou("n", 0);
+    if (furia_ate_ > JS::agora() && u.geral("coefficient") > 0)
+        n += de("drFuria").talento("drFuriaSeiva")["n"];
     seiva_.mudar(n);
 }
 
@@ -96,11 +96,10 @@ int Druida::curar_area(const Uso& u, Vec2 onde, double raio, double quanto, Usos
     const auto barreira = u.talento("drBarreira");
     if (P().distancia(onde) <= raio && !jogo.vida->morto) {
         const auto fraco = u.talento("drVidaBaixa");
-        const bool pouca = fraco && estado().character["hp"].real() < st("maxHp") * fraco.nz("vida", 0.4);
-        curar_eu(quanto * (pouca ? fraco.nz("mult", 1.3) : 1));
+        const bool pouca = fraco && estado().character["hp"].real() < st("maxHp") * fraco["vida"];
+        curar_eu(quanto * (pouca ? fraco["mult"] : 1));
         cura_vista(P());
-        if (barreira && usos && usos->insert("eu").second)
-            jogo.barreira->dar(st("maxHp") * barreira.ou("pct", 0.05));
+        if (barreira && usos && usos->insert("eu").second) jogo.barreira->dar(st("maxHp") * barreira["pct"]);
         ++n;
     }
     const Aliados todos = jogo.apoio->aliados_lista(onde, raio);
@@ -110,7 +109,7 @@ int Druida::curar_area(const Uso& u, Vec2 onde, double raio, double quanto, Usos
         cura_vista(a.pos);
         if (barreira && usos && usos->insert(a.jid).second) novos.push_back(a);
     }
-    jogo.apoio->barreira(novos, barreira.ou("pct", 0.05), barreira.ou("ms", 5000));
+    jogo.apoio->barreira(novos, barreira["pct"], barreira["ms"]);
     return n + static_cast<int>(todos.size());
 }
 

@@ -13,12 +13,11 @@ double Druida::reduzir(double dano, const Ferida& f) {
     if (!ativo() || dano <= 0) return dano;
     const double agora = JS::agora();
     if (arvore_ate_ > agora) return 0;
-    if (const auto p = passiva("drCouraca"); p && seiva_.n() >= p.ou("min", 5))
-        dano *= 1 - p.nz("reducao", 0.1);
+    if (const auto p = passiva("drCouraca"); p && seiva_.n() >= p["min"]) dano *= 1 - p["reducao"];
     dano = std::max(1.0, JS::round(dano));
     seiva_.lutou();
     if (casca_ate_ > agora && f.de && !f.de->caido() && !f.dot)
-        iniciar(espetar(f.de, std::max(1.0, JS::round(dano * de("drCasca").nz("espinhosFrac", 0.2)))));
+        iniciar(espetar(f.de, std::max(1.0, JS::round(dano * de("drCasca")["espinhosFrac"]))));
     return dano;
 }
 
@@ -40,16 +39,16 @@ Tarefa<void> Druida::espetar(Alvo m, double dano) {
     if (!m || m->caido()) co_return;
     jogo.combate->hit_mob(m, dano, {.magico = true, .cor = "#c89a5a"});
     if (const auto t = de("drCasca").talento("drCascaSangra"); t && m && !m->caido())
-        jogo.buffs->sangrar(m, t.ou("n", 1), t.ou("ms", 4000));
+        jogo.buffs->sangrar(m, t["n"], t["ms"]);
 }
 
 Tarefa<void> Druida::casca(Uso u) {
-    const double ms = u.ou("ms", 8000) + u.soma("drDuracaoMais", "ms");
+    const double ms = u["ms"] + u.soma("drDuracaoMais", "ms");
     const double ate = casca_ate_ = JS::agora() + ms;
     gesto(P() + frente() * M);
     jogo.buffs->talent_buff("peleCasca", ms);
     if (const auto t = u.talento("drCascaAliado"))
-        jogo.apoio->barreira(jogo.apoio->aliados_lista(P(), t.ou("raioM", 6) * M, 1), t.ou("pct", 0.1), ms);
+        jogo.apoio->barreira(jogo.apoio->aliados_lista(P(), t["raioM"] * M, 1), t["pct"], ms);
     ganho_uso(u, 0);
     dois("CASCA_FORMA", P(), {.ms = 56, .segue = eu({0, 5})});
     co_await espera_ms(450);
@@ -68,11 +67,11 @@ Tarefa<void> Druida::casca(Uso u) {
 // --- the seed of life ---
 
 Tarefa<void> Druida::ciclo(Uso u) {
-    const double ms = u.ou("ms", 10000) + u.soma("drDuracaoMais", "ms"), ate = JS::agora() + ms;
+    const double ms = u["ms"] + u.soma("drDuracaoMais", "ms"), ate = JS::agora() + ms;
     gesto(P() + frente() * M);
     guarda_ = {u, ate};
     jogo.buffs->talent_buff("cicloVida", ms);
-    for (const Aliado& a : jogo.apoio->aliados_lista(P(), u.ou("raioM", 8) * M, 1)) {
+    for (const Aliado& a : jogo.apoio->aliados_lista(P(), u["raioM"] * M, 1)) {
         jogo.apoio->buff({a}, "cicloVida", ms);
         iniciar(semente_do_aliado(u, a, ms));
     }
@@ -86,14 +85,14 @@ Tarefa<void> Druida::ciclo(Uso u) {
     co_await espera_ms(ms);
     if (guarda_.ate != ate) co_return;
     guarda_ = {};
-    curar_eu(st("maxHp") * u.nz("fimFrac", 0.08));
+    curar_eu(st("maxHp") * u["fimFrac"]);
     fx("FLORZINHA_OURO", P() + Vec2(12, 4), {.ms = 110, .some = 400});
     cura_vista(P());
 }
 
 Tarefa<void> Druida::semente_do_aliado(Uso u, Aliado a, double ms) {
     co_await espera_ms(ms);
-    jogo.apoio->curar_parte({a}, u.nz("fimFrac", 0.08));
+    jogo.apoio->curar_parte({a}, u["fimFrac"]);
 }
 
 void Druida::antes_de_morrer() {
@@ -102,10 +101,10 @@ void Druida::antes_de_morrer() {
     if (guarda_.ate > agora) return abrir_semente();
     const auto p = passiva("drCoracao");
     if (!p || agora < coracao_em_) return;
-    coracao_em_ = agora + p.ou("cdMs", 120000);
+    coracao_em_ = agora + p["cdMs"];
     jogo.vida->salvar("drCoracao", 1);
     texto(P() - Vec2(0, 74), "Coração da Floresta!", "#7dffb0");
-    iniciar(virar_arvore(p.ou("ms", 2000), p.nz("cura", 0.25)));
+    iniciar(virar_arvore(p["ms"], p["cura"]));
 }
 
 // A tree feels nothing. Then he steps out of it.
@@ -125,16 +124,16 @@ Tarefa<void> Druida::virar_arvore(double ms, double parte) {
 void Druida::abrir_semente() {
     const Uso u = std::exchange(guarda_.u, Uso());
     guarda_ = {};
-    jogo.vida->salvar("drCiclo", st("maxHp") * (u.nz("curaFrac", 0.3) + u.soma("drCicloMais", "valor")));
+    jogo.vida->salvar("drCiclo", st("maxHp") * (u["curaFrac"] + u.soma("drCicloMais", "valor")));
     texto(P() - Vec2(0, 74), "Semente da Vida!", "#7dffb0");
     jogo.buffs->tirar_buff("cicloVida");
-    if (const auto t = u.talento("drBarreira")) jogo.barreira->dar(st("maxHp") * t.ou("pct", 0.15));
+    if (const auto t = u.talento("drBarreira")) jogo.barreira->dar(st("maxHp") * t["pct"]);
     if (const auto t = u.talento("drCicloArea"))
-        jogo.apoio->curar_parte(jogo.apoio->aliados_lista(P(), t.ou("raioM", 5) * M), t.ou("pct", 0.1));
+        jogo.apoio->curar_parte(jogo.apoio->aliados_lista(P(), t["raioM"] * M), t["pct"]);
     if (const auto t = u.talento("drCicloRaiz"))
-        for (const Alvo& m : vivos(P(), t.ou("raioM", 4) * M)) {
-            jogo.buffs->aplicar(m, Estado::Enraizado, t.ou("ms", 2500));
-            presa_em_raizes(m, t.ou("ms", 2500));
+        for (const Alvo& m : vivos(P(), t["raioM"] * M)) {
+            jogo.buffs->aplicar(m, Estado::Enraizado, t["ms"]);
+            presa_em_raizes(m, t["ms"]);
         }
     tremer(120, 0.003);
     fx("CICLO_ABRE", P(), {.ms = 70, .segue = eu({0, 5})});
@@ -148,19 +147,19 @@ Tarefa<void> Druida::urso(Uso u) {
     const double gasta = seiva_.gastar();
     if (gasta > 0) fx("SEIVA_GASTA", P(), {.segue = eu({0, -16})});
     const auto laco_ = passiva("drVinculo");
-    const double ms = u.ou("durMs", 15000) + gasta * u.nz("msPorSeiva", 1000) + laco_.ou("ms", 0);
+    const double ms = u["durMs"] + gasta * u["msPorSeiva"] + laco_["ms"];
     const Vec2 onde = P() + Vec2(jogo.jogador->facing == "left" ? -40 : 40, 6);
     gesto(onde);
     fx("CIRCULO", onde, {.ms = 75, .camada = CamadaDeFx::CHAO});
-    urso_ = &criar<Urso>(jogo, u, onde, ms, [this, u, forte = 1 + laco_.ou("dano", 0)](const Alvo& m) {
+    urso_ = &criar<Urso>(jogo, u, onde, ms, [this, u, forte = 1 + laco_["dano"]](const Alvo& m) {
         fx("GARRAS", m->meio(), {.ms = 45});
         bater(u, m, forte, {.pet = true});
         if (const auto t = u.talento("drUrsoArea"))
-            for (const Alvo& outro : perto(m->pos, t.ou("raioM", 1.5) * M, m)) {
+            for (const Alvo& outro : perto(m->pos, t["raioM"] * M, m)) {
                 fx("GARRAS", outro->meio(), {.ms = 45, .escala = 0.8});
-                bater(u, outro, forte * t.nz("fator", 0.6), {.pet = true});
+                bater(u, outro, forte * t["fator"], {.pet = true});
             }
-        if (const auto t = u.talento("drUrsoCura")) curar_eu(st("maxHp") * t.ou("pct", 0.02), true);
+        if (const auto t = u.talento("drUrsoCura")) curar_eu(st("maxHp") * t["pct"], true);
     });
     co_await espera_ms(700);
     if (!urso_ || urso_->indo) co_return;
@@ -169,6 +168,5 @@ Tarefa<void> Druida::urso(Uso u) {
     const bool esquerda = urso_->para_a_esquerda();
     fx("RUGIDO", urso_->pos + Vec2(esquerda ? -54 : 54, -33), {.ms = 60, .vira = esquerda});
     if (const auto t = u.talento("drRugido"))
-        for (const Alvo& m : vivos(urso_->pos, t.ou("raioM", 3) * M))
-            jogo.buffs->aplicar(m, Estado::Medo, t.ou("ms", 1500));
+        for (const Alvo& m : vivos(urso_->pos, t["raioM"] * M)) jogo.buffs->aplicar(m, Estado::Medo, t["ms"]);
 }

@@ -17,10 +17,10 @@ Urso::Urso(Jogo& jogo_, Uso u, Vec2 onde, double dura_ms, Golpe golpe)
     : Companheiro(jogo_, {.figura = {},
                           .onde = onde,
                           .dura_ms = dura_ms + SURGE_MS,
-                          .vel = u.ou("velM", 3.6) * M,
-                          .alcance = u.ou("alcanceM", 1.6) * M + 14,
-                          .busca = u.ou("buscaM", 9) * M,
-                          .cada_ms = u.ou("golpeMs", 1300),
+                          .vel = u["velM"] * M,
+                          .alcance = u["alcanceM"] * M + 14,
+                          .busca = u["buscaM"] * M,
+                          .cada_ms = u["golpeMs"],
                           .lugar = 3,
                           .grupo_ve = true}),
       u_(std::move(u)),
@@ -66,10 +66,10 @@ void Urso::ao_quadro(double dt) {
     desenhar(agora);
     if (indo || agora - surgiu_em_ < SURGE_MS) return;
     if (faz_ == "SURGE") faz_ = "PARADO", desde_ = agora;
-    const double provoca = u_.ou("provocaMs", 2000);
+    const double provoca = u_["provocaMs"];
     jogo.monstros->isca(
         Isca::URSO, pos,
-        {.ms = std::min(1500.0, resta()), .raio = u_.ou("provocaRaioM", 3) * M, .provoca_ms = provoca + 200});
+        {.ms = std::min(1500.0, resta()), .raio = u_["provocaRaioM"] * M, .provoca_ms = provoca + 200});
     Companheiro::ao_quadro(dt);
 }
 

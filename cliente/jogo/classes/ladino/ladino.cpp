@@ -24,7 +24,7 @@ void Ladino::adiantar_outra(const Efeito& t) {
     if (!t) return;
     for (const Valor& sk : RegrasHab::spec(estado().character)["skills"].elementos())
         if (sk["name"] == t.valor()["skillNome"] || sk["id"] == t.valor()["reserva"])
-            return jogo.habilidades->adiantar(sk, t.ou("ms", 3000));
+            return jogo.habilidades->adiantar(sk, t["ms"]);
 }
 
 Tarefa<void> Ladino::ataque_sombras(Uso u) {
@@ -35,26 +35,25 @@ Tarefa<void> Ladino::ataque_sombras(Uso u) {
     fx_de(u, "effectFrames", m->meio(),
           {.ms = 45, .segue = segue(m), .vira = m->pos.x < P().x, .ancora = NO_GOLPE});
     const double v = raw(u);
-    co_await espera_ms(u.geral("fxAcertoMs", 180));
+    co_await espera_ms(u.geral("fxAcertoMs"));
     if (!m || jogo.vida->morto) co_return;
     jogo.combate->hit_mob(m, v, {.cor = "#d9b4ff"});
     adiantar_outra(u.talento("recargaOutraSkill"));
     if (!m || m->caido()) co_return;
     if (const auto t = u.talento("venenoAlvo"))
-        jogo.buffs->dot_mob(m, Estado::Veneno, t.ou("acumulos", 1), t.ou("ms", 3000));
-    if (const auto t = u.talento("enraizarAlvo")) jogo.buffs->aplicar(m, Estado::Enraizado, t.ou("ms", 2000));
+        jogo.buffs->dot_mob(m, Estado::Veneno, t["acumulos"], t["ms"]);
+    if (const auto t = u.talento("enraizarAlvo")) jogo.buffs->aplicar(m, Estado::Enraizado, t["ms"]);
 }
 
 Tarefa<void> Ladino::lamina(Uso u) {
     const Alvo m = alvo();
     if (!m) co_return;
     golpear(m->pos);
-    if (const auto t = u.talento("pressaAoUsar"))
-        jogo.buffs->talent_buff("pressa", t.ou("ms", 3000) * t.ou("acumulos", 2));
+    if (const auto t = u.talento("pressaAoUsar")) jogo.buffs->talent_buff("pressa", t["ms"] * t["acumulos"]);
     const double v = raw(u);
     co_await espera_ms(80);
     Voo voo{.de = mao(), .m = m};
-    voo.vel = u.geral("fxProjectileSpeed", 16) * M, voo.quadros = Fx::nomes(u.sk["fxKunaiFrames"]);
+    voo.vel = u.geral("fxProjectileSpeed") * M, voo.quadros = Fx::nomes(u.sk["fxKunaiFrames"]);
     voo.cada = [this, u, em = 0.0](Vec2 onde) mutable {
         if (JS::agora() < em) return;
         em = JS::agora() + 34;
@@ -66,39 +65,37 @@ Tarefa<void> Ladino::lamina(Uso u) {
     const Vec2 onde = m->pos;
     if (m) jogo.combate->hit_mob(m, v, {.cor = "#d9b4ff"});
     if (m && !m->caido()) {
-        m->estados.estender(Estado::Desaceleracao, u.ou("lentoMs", 4000));
+        m->estados.estender(Estado::Desaceleracao, u["lentoMs"]);
         jogo.buffs->icone(m->cabeca() - Vec2(0, 22), "desaceleracao", {}, "Desaceleração");
         if (const auto t = u.talento("vulnerabilidadeAlvo"))
-            jogo.buffs->aplicar(m, Estado::Vulnerabilidade, t.ou("ms", 6000), t.ou("acumulos", 1));
+            jogo.buffs->aplicar(m, Estado::Vulnerabilidade, t["ms"], t["acumulos"]);
     }
     if (const auto t = u.talento("danoEmVolta"))
-        for (const Alvo& a : perto(onde, t.ou("raioM", 4) * M, m)) {
+        for (const Alvo& a : perto(onde, t["raioM"] * M, m)) {
             fx_de(u, "fxImpactoFrames", a->meio(), {.ms = 45, .escala = 0.8});
-            jogo.combate->hit_mob(a, v * t.nz("fatorDano", 1), {.cor = "#c8a0ff"});
-            if (a && !a->caido()) a->estados.estender(Estado::Desaceleracao, t.ou("lentoMs", 4000));
+            jogo.combate->hit_mob(a, v * t["fatorDano"], {.cor = "#c8a0ff"});
+            if (a && !a->caido()) a->estados.estender(Estado::Desaceleracao, t["lentoMs"]);
         }
     if (const auto t = u.talento("venenoEmVolta"))
-        for (const Alvo& a : vivos(onde, t.ou("raioM", 4) * M))
-            jogo.buffs->dot_mob(a, Estado::Veneno, t.ou("acumulos", 1), t.ou("ms", 4000));
+        for (const Alvo& a : vivos(onde, t["raioM"] * M))
+            jogo.buffs->dot_mob(a, Estado::Veneno, t["acumulos"], t["ms"]);
 }
 
 // --- gone ---
 
 Tarefa<void> Ladino::sumico(Uso u) {
-    const double ms = JS::round(u.ou("baseMs", 10000) * (1 + st("cilada")) *
+    const double ms = JS::round(u["baseMs"] * (1 + st("cilada")) *
                                 (1 + RegrasHab::mods(estado().character, u.sk).duration));
     som().efeito("SFX_MAGIA_SOMBRIA");
     jogo.furtividade->entrar(u.sk, ms);
     jogo.combate->auto_alvo = {};  // his next blow by itself would give him away
-    if (const auto t = u.talento("regeneracaoAoUsar"))
-        jogo.buffs->talent_buff("regeneracao", t.ou("ms", 6000));
+    if (const auto t = u.talento("regeneracaoAoUsar")) jogo.buffs->talent_buff("regeneracao", t["ms"]);
     if (u.talento("pressaInvisivel")) pressa_ = true, jogo.buffs->talent_buff("pressa", ms);
     if (const auto t = u.talento("invisibilidadeMassa"))
-        jogo.apoio->enviar("buff:invisMassa", jogo.apoio->aliados_lista(P(), t.ou("raioM", 5) * M),
-                           dic({{"ms", ms}, {"bloqueioMs", t.ou("bloqueioMs", 5000)}}));
+        jogo.apoio->enviar("buff:invisMassa", jogo.apoio->aliados_lista(P(), t["raioM"] * M),
+                           dic({{"ms", ms}, {"bloqueioMs", t["bloqueioMs"]}}));
     if (const auto t = u.talento("medoEmVolta"))
-        for (const Alvo& m : vivos(P(), t.ou("raioM", 5) * M))
-            jogo.buffs->aplicar(m, Estado::Medo, t.ou("ms", 2000));
+        for (const Alvo& m : vivos(P(), t["raioM"] * M)) jogo.buffs->aplicar(m, Estado::Medo, t["ms"]);
     if (const auto t = u.talento("cloneSombras")) {
         if (sombra_) sombra_->sumir(100);
         sombra_ = &criar<Sombra>(jogo, t, P() + Vec2(-22, 4),
@@ -110,7 +107,7 @@ Tarefa<void> Ladino::sumico(Uso u) {
 Tarefa<void> Ladino::golpe_da_sombra(Alvo m) {
     const Uso u = de("ataqueSombras");
     fx_de(u, "effectFrames", m->meio(), {.ms = 45, .segue = segue(m), .ancora = NO_GOLPE});
-    co_await espera_ms(u.geral("fxAcertoMs", 180));
+    co_await espera_ms(u.geral("fxAcertoMs"));
     if (m) jogo.combate->hit_mob(m, base(u), {.cor = "#b48cff", .clone = true});
 }
 

@@ -20,14 +20,14 @@ constexpr double M = 29, ATE_BATER_S = 0.16;
 Sombra::Sombra(Jogo& jogo_, Efeito e, Vec2 onde, std::function<void(const Alvo&)> golpe_forte)
     : Companheiro(jogo_, {.figura = Ator::heroi_de(estado().character),
                           .onde = onde,
-                          .dura_ms = e.ou("ms", 20000),
+                          .dura_ms = e["ms"],
                           .vel = 100,
                           .alcance = 30,
-                          .busca = e.ou("alcanceSelM", 12) * M,
-                          .cada_ms = e.ou("autoMs", 1200)}),
+                          .busca = e["alcanceSelM"] * M,
+                          .cada_ms = e["autoMs"]}),
       e_(std::move(e)),
       golpe_forte_(std::move(golpe_forte)) {
-    hp_ = max_ = JS::round(estado().stats()["maxHp"].real() * e_.nz("hpFrac", 0.5));
+    hp_ = max_ = JS::round(estado().stats()["maxHp"].real() * e_["hpFrac"]);
     forte_em_ = JS::agora() + 800;
     const Ref<Sombra> eu = this;
     Fx::desenho(
@@ -47,12 +47,12 @@ Sombra::Sombra(Jogo& jogo_, Efeito e, Vec2 onde, std::function<void(const Alvo&)
 
 void Sombra::golpear(const Alvo& m) {
     if (JS::agora() >= forte_em_) {
-        forte_em_ = JS::agora() + e_.ou("asMs", 6000);
+        forte_em_ = JS::agora() + e_["asMs"];
         return golpe_forte_(m);
     }
     depois(ATE_BATER_S, [this, m] {
         if (indo || !m || m->caido()) return;
-        jogo.combate->hit_mob(m, estado().stats()["power"].real() * e_.nz("autoFrac", 0.9),
+        jogo.combate->hit_mob(m, estado().stats()["power"].real() * e_["autoFrac"],
                               {.cor = "#cbb6e8", .clone = true});
     });
 }
@@ -73,8 +73,8 @@ void Sombra::ferir(double dano) {
     TextoFlutuante::mostrar(*jogo.cena().nomes, pos - Vec2(0, 54), "-" + texto_de_numero(dano), "#ff6b5a");
     if (hp_ > 0) return;
     for (const Alvo& m : std::vector(jogo.monstros->mobs))
-        if (m && !m->caido() && !m->passivo() && m->pos.distancia(pos) <= e_.ou("raioM", 5) * M) {
-            m->estados.estender(Estado::Desaceleracao, e_.ou("lentoMs", 4000));
+        if (m && !m->caido() && !m->passivo() && m->pos.distancia(pos) <= e_["raioM"] * M) {
+            m->estados.estender(Estado::Desaceleracao, e_["lentoMs"]);
             jogo.buffs->icone(m->cabeca() - Vec2(0, 22), "desaceleracao", {}, "Desaceleração");
         }
     sumir();

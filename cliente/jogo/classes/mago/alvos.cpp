@@ -13,9 +13,9 @@ Tarefa<void> Mago::bola_fogo(Uso u) {
     if (!m) co_return;
     const bool segunda = ++bolas_ % 2 == 0;
     golpear(m->pos);
-    co_await espera_ms(u.nz("saidaMs", 180));
+    co_await espera_ms(u["saidaMs"]);
     Voo v{.de = mao(), .m = m};
-    v.vel = u.geral("fxProjectileSpeed", 11) * 1.3 * M, v.quadros = Fx::nomes(u.sk["effectFrames"]);
+    v.vel = u.geral("fxProjectileSpeed") * 1.3 * M, v.quadros = Fx::nomes(u.sk["effectFrames"]);
     const Chegada c = co_await voar(v);
     fx_de(u, "fxImpactFrames", c.onde, {.ms = 55, .segue = segue(m), .escala = 0.6});
     som().efeito("SFX_FOGO");
@@ -24,18 +24,17 @@ Tarefa<void> Mago::bola_fogo(Uso u) {
     const Vec2 onde = m->pos;
     double fator = 1;
     if (const auto t = u.talento("choqueArdente"); t && jogo.passivas->chamas() >= 1) {
-        fator += t.nz("bonus", 0.5);
+        fator += t["bonus"];
         jogo.passivas->gastar_chama();
     }
     bater(u, m, fator, {.cor = "#ffb070"});
     if (const auto t = u.talento("queimaduraACada"); t && segunda && m && !m->caido())
-        jogo.buffs->dot_mob(m, Estado::Queimadura, t.ou("acumulos", 2), t.ou("ms", 4000));
+        jogo.buffs->dot_mob(m, Estado::Queimadura, t["acumulos"], t["ms"]);
     if (segunda && u.talento("ilusaoACada")) criar_ilusao({.tipo = "flamejante"});
     if (const auto t = u.talento("ondaExplosiva")) {
-        const double raio = t.ou("raioM", 4) * M;
+        const double raio = t["raioM"] * M;
         fx_de(u, "fxImpactFrames", onde - Vec2(0, 12), {.ms = 55, .raio = raio});
-        for (const Alvo& outro : vivos(onde, raio))
-            bater(u, outro, t.nz("fator", 0.70003), {.cor = "#ffb070"});
+        for (const Alvo& outro : vivos(onde, raio)) bater(u, outro, t["fator"], {.cor = "#ffb070"});
     }
 }
 
@@ -45,18 +44,18 @@ Tarefa<void> Mago::esfera_gelo(Uso u) {
     const Alvo m = alvo();
     if (!m) co_return;
     golpear(m->pos);
-    co_await espera_ms(u.nz("saidaMs", 180));
+    co_await espera_ms(u["saidaMs"]);
     Voo v{.de = mao(), .m = m};
-    v.vel = u.geral("fxProjectileSpeed", 11) * 1.3 * M, v.quadros = Fx::nomes(u.sk["effectFrames"]);
+    v.vel = u.geral("fxProjectileSpeed") * 1.3 * M, v.quadros = Fx::nomes(u.sk["effectFrames"]);
     const Chegada c = co_await voar(v);
     const Vec2 onde = m->pos;
-    const double raio = u.sk.tem("areaRadiusTiles") ? raio_de(u, 3) : u.ou("raioM", 3) * M;
+    const double raio = raio_de(u);
     fx_de(u, "fxImpactFrames", c.onde, {.ms = 50});
     som().efeito("SFX_GELO");
     fx_de(u, "fxEstouroFrames", onde, {.ms = 60, .camada = CamadaDeFx::CHAO, .raio = raio});
     fx_de(u, "fxNevoaFrames", onde,
           {.ms = 160,
-           .dur = u.ou("nevoaMs", 5000),
+           .dur = u["nevoaMs"],
            .volta_em = 0,
            .some = 900,
            .camada = CamadaDeFx::CHAO,
@@ -67,23 +66,22 @@ Tarefa<void> Mago::esfera_gelo(Uso u) {
     const auto frio = u.talento("auraGelida");
     for (const Alvo& a : quem) {
         if (!bater(u, a, 1, {.cor = "#a8e0ff"}) || !a || a->caido()) continue;
-        jogo.buffs->aplicar(a, Estado::Desaceleracao, u.ou("lentoMs", 3000));
-        a->estados.por(Estado::ZeroAbsoluto, u.ou("zeroMs", 5000), u.ou("zeroAcumulos", 1));
+        jogo.buffs->aplicar(a, Estado::Desaceleracao, u["lentoMs"]);
+        a->estados.por(Estado::ZeroAbsoluto, u["zeroMs"], u["zeroAcumulos"]);
         fx_de(u, "fxFlocosFrames", a->pos,
               {.ms = 70, .voltas = 3, .segue = segue(a, 0), .fica = false, .alfa = 0.8});
-        if (frio) jogo.buffs->dot_mob(a, Estado::QueimaduraFrio, frio.ou("acumulos", 2), frio.ou("ms", 5000));
+        if (frio) jogo.buffs->dot_mob(a, Estado::QueimaduraFrio, frio["acumulos"], frio["ms"]);
     }
     const auto n = static_cast<double>(quem.size());
-    if (const auto t = u.talento("furiaCongelante"); t && n >= t.ou("minAlvos", 2))
-        jogo.buffs->talent_buff(t.valor()["buff"].texto("furia"), t.ou("duracaoMs", 10000));
-    if (const auto t = u.talento("ilusaoGelida"); t && n >= t.ou("minAlvos", 2))
-        criar_ilusao({.tipo = "gelida"});
-    if (const auto t = u.talento("nevasca")) iniciar(nevasca(u, onde, raw(u, t.nz("fator", 0.39994))));
+    if (const auto t = u.talento("furiaCongelante"); t && n >= t["minAlvos"])
+        jogo.buffs->talent_buff(t.valor()["buff"].texto("furia"), t["duracaoMs"]);
+    if (const auto t = u.talento("ilusaoGelida"); t && n >= t["minAlvos"]) criar_ilusao({.tipo = "gelida"});
+    if (const auto t = u.talento("nevasca")) iniciar(nevasca(u, onde, raw(u, t["fator"])));
 }
 
 Tarefa<void> Mago::nevasca(Uso u, Vec2 onde, double forca) {
     const auto t = u.talento("nevasca");
-    const double ms = t.ou("ms", 5000), raio = t.ou("raioM", 3) * M;
+    const double ms = t["ms"], raio = t["raioM"] * M;
     fx_de(u, "fxNevascaFrames", onde, {.dur = ms, .volta_em = 0, .some = 300});
     for (int i = 0; i < JS::round(ms / 1000); ++i) {
         co_await espera_ms(1000);
@@ -103,9 +101,9 @@ Tarefa<void> Mago::relampago(Uso u) {
                unica = u.talento("cargaConcentrada"), cresce = u.talento("cargaAcumulada"),
                sobre = u.talento("sobrecarga");
     std::vector<Alvo> fila{primeiro};
-    const double n = rod ? 1 : u.ou("alvos", 4) + tensao.ou("alvosMais", 0);
+    const double n = rod ? 1 : u["alvos"] + tensao["alvosMais"];
     while (static_cast<double>(fila.size()) < n) {
-        auto em_volta = vivos(fila.back()->pos, u.ou("saltoM", 5) * M);
+        auto em_volta = vivos(fila.back()->pos, u["saltoM"] * M);
         std::erase_if(em_volta, [&](const Alvo& m) { return std::ranges::find(fila, m) != fila.end(); });
         if (em_volta.empty()) break;
         // Of two that are as near, the one who came later.
@@ -114,29 +112,27 @@ Tarefa<void> Mago::relampago(Uso u) {
             em_volta, {}, [&](const Alvo& m) { return m->pos.distancia(fila.back()->pos); }));
     }
     fx_de(u, "fxCargaFrames", mao(), {.ms = 30});
-    co_await espera_ms(u.nz("cargaMs", 180));
+    co_await espera_ms(u["cargaMs"]);
     PontoDeFx de = [onde = mao()]() -> std::optional<Vec2> { return onde; };
     for (size_t k = 0; k < fila.size(); ++k) {
-        if (k > 0) co_await espera_ms(u.nz("puloMs", 110));
+        if (k > 0) co_await espera_ms(u["puloMs"]);
         const Alvo m = fila[k];
         if (!m || m->caido()) continue;
         const PontoDeFx nele = segue(m, 0.45);
-        Fx::raio(jogo, de, nele, u.ou("raioVidaMs", 320));
+        Fx::raio(jogo, de, nele, u["raioVidaMs"]);
         de = [onde = m->meio()]() -> std::optional<Vec2> { return onde; };
         som().efeito("SFX_RAIO");
         fx_de(u, "effectFrames", m->meio(), {.ms = 50});
-        double f = 1 + (rod ? rod.nz("mais", 0.3) : 0);
-        if (unica)
-            f *= k == 0 ? 1 + unica.nz("primeiro", 0.2)
-                        : std::max(0.0, 1 - unica.nz("queda", 0.05) * double(k));
-        if (cresce) f *= 1 + cresce.nz("porAlvo", 0.15) * double(k);
-        if (sobre && m->estados[Estado::Queimadura]) f *= 1 + sobre.nz("mais", 0.2);
+        double f = 1 + (rod ? rod["mais"] : 0);
+        if (unica) f *= k == 0 ? 1 + unica["primeiro"] : std::max(0.0, 1 - unica["queda"] * double(k));
+        if (cresce) f *= 1 + cresce["porAlvo"] * double(k);
+        if (sobre && m->estados[Estado::Queimadura]) f *= 1 + sobre["mais"];
         const bool gelado = m->estados[Estado::ZeroAbsoluto] > 0, fundido = m->estados[Estado::Fusao] > 0;
         jogo.combate->hit_mob(m, v * f, {.magico = true, .cor = "#9ad8ff"});
         if (rod && fundido && m && !m->caido()) {
-            m->estados.estender(Estado::Mandinga, rod.ou("mandingaMs", 6000));
+            m->estados.estender(Estado::Mandinga, rod["mandingaMs"]);
             jogo.buffs->icone(m->cabeca() - Vec2(0, 22), "mandinga", {}, "Mandinga");
         }
-        if (tensao && gelado) jogo.vida->curar(JS::round(st("maxHp") * tensao.nz("curaFrac", 0.05)));
+        if (tensao && gelado) jogo.vida->curar(JS::round(st("maxHp") * tensao["curaFrac"]));
     }
 }

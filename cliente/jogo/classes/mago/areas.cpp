@@ -14,12 +14,11 @@ Tarefa<void> Mago::destruicao(Uso u) {
     golpear(u.mira->onde);
     fx_de(u, "fxCastFrames", P(), {.ms = 55, .segue = eu({0, 5}), .camada = CamadaDeFx::ATRAS});
     const auto todas = ilusoes();
-    if (todas.empty())
-        jogo.habilidades->adiantar(u.sk, jogo.habilidades->falta(u.sk) * u.nz("semIlusoes", 0.3));
+    if (todas.empty()) jogo.habilidades->adiantar(u.sk, jogo.habilidades->falta(u.sk) * u["semIlusoes"]);
     double fator = 1 + st("concentracao");
     const auto t = u.talento("destruicaoFogo") ? u.talento("destruicaoFogo") : u.talento("destruicaoGelo");
     if (t && std::ranges::any_of(todas, [](const Ilusao* i) { return i->tipo == "basica"; }))
-        fator *= 1 + t.nz("basicaMais", 0.1);
+        fator *= 1 + t["basicaMais"];
     co_await espera_ms(140);
     iniciar(explodir(u, u.mira->onde, fator));
     for (const Ilusao* i : ilusoes()) iniciar(explodir(u, i->pos, fator));
@@ -30,10 +29,10 @@ Tarefa<void> Mago::destruicao(Uso u) {
 }
 
 Tarefa<void> Mago::explodir(Uso u, Vec2 onde, double fator) {
-    const double raio = raio_de(u, 3);
+    const double raio = raio_de(u);
     fx_de(u, "effectFrames", onde, {.ms = 65, .raio = raio});
     som().efeito("attack_heavy");
-    co_await espera_ms(u.nz("acertoMs", 80));
+    co_await espera_ms(u["acertoMs"]);
     tremer(180, 0.005);
     if (jogo.vida->morto) co_return;
     for (const Alvo& m : vivos(onde, raio)) {
@@ -47,20 +46,20 @@ Tarefa<void> Mago::explodir(Uso u, Vec2 onde, double fator) {
 Tarefa<void> Mago::cometa(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u, 4), queda = u.ou("quedaMs", 380), v = raw(u);
+    const double raio = raio_de(u), queda = u["quedaMs"], v = raw(u);
     golpear(onde);
     fx_de(u, "fxCometaFrames", onde,
           {.ms = 60,
            .dur = queda,
            .volta_em = 0,
-           .atraso = u.nz("atrasoMs", 120),
+           .atraso = u["atrasoMs"],
            .linha = onde.y + 4000,
            .ang = Vec2(-140, 300).angulo(),
            .cada = [=](Visual& s, double t) {
                const double q = t / queda;
                s.posicao = onde + Vec2(140 * (1 - q), -300 * (1 - q * q));
            }});
-    co_await espera_ms(u.nz("atrasoMs", 120) + queda);
+    co_await espera_ms(u["atrasoMs"] + queda);
     fx_de(u, "effectFrames", onde, {.ms = 60, .frente = 0, .raio = raio * 1.05});
     som().efeito("attack_heavy");
     tremer(260, 0.008);
@@ -69,17 +68,17 @@ Tarefa<void> Mago::cometa(Uso u) {
         const bool gelado = m->estados[Estado::ZeroAbsoluto] > 0;
         jogo.combate->hit_mob(m, v, {.magico = true, .cor = "#a8e0ff"});
         if (!m || m->caido()) continue;
-        jogo.buffs->dot_mob(m, Estado::QueimaduraFrio, 1, u.ou("qfMs", 4000));
+        jogo.buffs->dot_mob(m, Estado::QueimaduraFrio, 1, u["qfMs"]);
         if (!gelado) continue;
-        jogo.habilidades->atordoar(m, u.ou("congelarMs", 2000), 0, true);
-        if (foco) jogo.buffs->dot_mob(m, Estado::QueimaduraFrio, 1, foco.ou("qfMs", 5000));
+        jogo.habilidades->atordoar(m, u["congelarMs"], 0, true);
+        if (foco) jogo.buffs->dot_mob(m, Estado::QueimaduraFrio, 1, foco["qfMs"]);
     }
     if (const auto t = u.talento("apagaoNeve"); t && P().distancia(onde) <= raio)
-        jogo.buffs->talent_buff("defesa", t.ou("defesaMs", 6000));
+        jogo.buffs->talent_buff("defesa", t["defesaMs"]);
     for (Ilusao* i : ilusoes()) {
-        if (i->tipo != "gelida" || i->pos.distancia(P()) > u.ou("curaRaioM", 15) * M) continue;
-        i->crescer(u.nz("vidaMais", 0.3));
-        i->apressar(u.ou("impulsoMs", 5000));
+        if (i->tipo != "gelida" || i->pos.distancia(P()) > u["curaRaioM"] * M) continue;
+        i->crescer(u["vidaMais"]);
+        i->apressar(u["impulsoMs"]);
     }
 }
 
@@ -89,10 +88,10 @@ Tarefa<void> Mago::poco(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
     golpear(onde);
-    const bool pronto = co_await conjurar(u, 500);
+    const bool pronto = co_await conjurar(u);
     if (!pronto) co_return;
     const auto chamas = u.talento("singChamas"), inferno = u.talento("infernoCongelado");
-    const double raio = raio_de(u, 3), ms = u.ou("durMs", 5000) + chamas.ou("maisMs", 0);
+    const double raio = raio_de(u), ms = u["durMs"] + chamas["maisMs"];
     const double forca = raw(u, 1 + st("energiaCaos")), ate = JS::agora() + ms;
     const auto vive = [this, ate] { return JS::agora() < ate && !jogo.vida->morto; };
     fx_de(u, "fxAbreFrames", onde, {.ms = 70, .camada = CamadaDeFx::CHAO, .raio = raio});
@@ -113,25 +112,24 @@ Tarefa<void> Mago::poco(Uso u) {
     fx_de(u, "fxRestoFrames", onde, {.ms = 90, .atraso = 300});
     som().efeito("attack_heavy");
     tremer(260, 0.007);
-    const double por =
-        u.nz("fendaPor", dados().obter("game")["efeitos"]["fendaRealidade"]["danoPorAcumulo"].real(0.1));
+    const double por = dados().obter("game")["efeitos"]["fendaRealidade"]["danoPorAcumulo"].real(0.1);
     for (const Alvo& m : vivos(onde, raio)) {
         jogo.combate->hit_mob(m, forca * (1 + por * m->estados[Estado::Fenda]),
                               {.magico = true, .cor = "#e0a0ff"});
         if (!m || m->caido()) continue;
-        if (chamas) m->estados.por(Estado::Fusao, chamas.ou("fusaoMs", 5000), chamas.ou("fusao", 2));
-        if (inferno) jogo.habilidades->atordoar(m, inferno.ou("congelarMs", 2000), 0, true);
+        if (chamas) m->estados.por(Estado::Fusao, chamas["fusaoMs"], chamas["fusao"]);
+        if (inferno) jogo.habilidades->atordoar(m, inferno["congelarMs"], 0, true);
     }
 }
 
 void Mago::puxao(const Uso& u, Vec2 onde, double raio, double forca) {
     const auto chamas = u.talento("singChamas"), inferno = u.talento("infernoCongelado");
     for (const Alvo& m : vivos(onde, raio)) {
-        const double brasa = chamas ? chamas.nz("porQueimadura", 0.05) * m->estados[Estado::Queimadura] : 0;
+        const double brasa = chamas ? chamas["porQueimadura"] * m->estados[Estado::Queimadura] : 0;
         jogo.buffs->dano_continuo(m, forca * (1 + brasa), true, "#c58cf0");
         if (!m || m->caido()) continue;
         const bool nova = !m->estados[Estado::Fenda];
-        m->estados.por(Estado::Fenda, u.ou("fendaMs", 10000), 1, u.ou("fendaMax", 0));
+        m->estados.por(Estado::Fenda, u["fendaMs"]);
         fx_de(u, "fxAcertoFrames", m->meio(), {.ms = 50});
         if (nova)
             fx_de(u, "fxInfectaFrames", m->pos,
@@ -141,6 +139,6 @@ void Mago::puxao(const Uso& u, Vec2 onde, double raio, double forca) {
                    .fica = false,
                    .alfa = 0.8});
         if (inferno && m->estados[Estado::QueimaduraFrio])
-            m->estados.por(Estado::ZeroAbsoluto, inferno.ou("zeroMs", 5000));
+            m->estados.por(Estado::ZeroAbsoluto, inferno["zeroMs"]);
     }
 }

@@ -14,7 +14,7 @@ constexpr double PASSA = 1.6;  // so much farther than the door's step he must g
 }  // namespace
 
 double Mago::raw_de(const Uso& u, const Efeito& t) const {
-    return base_de(u, t.ou("base60", 0), t.ou("coefficient", 0)) * jogo.buffs->forca_mult();
+    return base_de(u, t["base60"], t["coefficient"]) * jogo.buffs->forca_mult();
 }
 
 // --- gone here, there again ---
@@ -27,9 +27,9 @@ Tarefa<void> Mago::teleporte(Uso u) {
         if (lampejo_ate_ > agora) {
             lampejo_ate_ = 0;
         } else {
-            lampejo_ate_ = agora + t.ou("janelaMs", 6000);
+            lampejo_ate_ = agora + t["janelaMs"];
             jogo.habilidades->por_recarga(u.sk, 0);
-            iniciar(reabrir(u, recarga, t.ou("janelaMs", 6000)));
+            iniciar(reabrir(u, recarga, t["janelaMs"]));
         }
     }
     olhar(para);
@@ -42,14 +42,14 @@ Tarefa<void> Mago::teleporte(Uso u) {
     ir(para);
     fx_de(u, "fxFumacaFrames", para, {.ms = 55, .segue = eu({0, -10}), .camada = CamadaDeFx::ATRAS});
     fx_de(u, "effectFrames", para, {.ms = 50, .segue = eu({0, 5})});
-    if (const auto t = u.talento("teleSeguro")) jogo.buffs->talent_buff("defesa", t.ou("ms", 6000));
-    if (const auto t = u.talento("inertiaFlux")) jogo.buffs->talent_buff("pressa", t.ou("ms", 3000));
+    if (const auto t = u.talento("teleSeguro")) jogo.buffs->talent_buff("defesa", t["ms"]);
+    if (const auto t = u.talento("inertiaFlux")) jogo.buffs->talent_buff("pressa", t["ms"]);
     if (const auto t = u.talento("dissonancia")) {
-        const double raio = t.ou("raioM", 3) * M;
+        const double raio = t["raioM"] * M;
         fx_de(u, "fxDissonanciaFrames", para, {.ms = 55, .camada = CamadaDeFx::CHAO, .raio = raio});
         for (const Alvo& m : vivos(para, raio)) {
             jogo.combate->hit_mob(m, raw_de(u, t), {.magico = true, .cor = "#e0a0ff"});
-            if (m && !m->caido()) jogo.habilidades->atordoar(m, t.ou("congelarMs", 1000), 0, true);
+            if (m && !m->caido()) jogo.habilidades->atordoar(m, t["congelarMs"], 0, true);
         }
     }
 }
@@ -68,13 +68,11 @@ Tarefa<void> Mago::reabrir(Uso u, double recarga, double ms) {
 Tarefa<void> Mago::troca(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u, 3), corre = u.ou("corridaMs", 320);
+    const double raio = raio_de(u), corre = u["corridaMs"];
     golpear(onde);
-    if (const auto t = u.talento("potencialLatente"))
-        jogo.vida->curar(JS::round(st("maxHp") * t.nz("frac", 0.2)));
-    if (const auto t = u.talento("efeitoColateral")) jogo.buffs->talent_buff("furia", t.ou("furiaMs", 5000));
-    if (const auto t = u.talento("energiaResidual"))
-        jogo.habilidades->adiantar(de("sosia").sk, t.ou("ms", 7000));
+    if (const auto t = u.talento("potencialLatente")) jogo.vida->curar(JS::round(st("maxHp") * t["frac"]));
+    if (const auto t = u.talento("efeitoColateral")) jogo.buffs->talent_buff("furia", t["furiaMs"]);
+    if (const auto t = u.talento("energiaResidual")) jogo.habilidades->adiantar(de("sosia").sk, t["ms"]);
     const auto todas = ilusoes();
     if (todas.empty()) co_return;
     double vida = 0;
@@ -94,9 +92,8 @@ Tarefa<void> Mago::troca(Uso u) {
     co_await espera_ms(80);
     fx_de(u, "effectFrames", onde, {.ms = 70, .raio = raio, .alfa = 0.9});
     if (jogo.vida->morto || P().distancia(onde) > raio) co_return;
-    jogo.vida->curar(JS::round(vida * (1 + u.talento("excessoEnergia").ou("curaMais", 0))));
-    jogo.buffs->talent_buff("forca", u.ou("forcaMs", 6000),
-                            n * (1 + u.talento("distorcaoEspacial").ou("extra", 0)));
+    jogo.vida->curar(JS::round(vida * (1 + u.talento("excessoEnergia")["curaMais"])));
+    jogo.buffs->talent_buff("forca", u["forcaMs"], n * (1 + u.talento("distorcaoEspacial")["extra"]));
 }
 
 // --- two doors ---
@@ -118,16 +115,14 @@ Tarefa<void> Mago::portais(Uso u) {
     if (!u.mira) co_return;
     const Vec2 la = u.mira->onde;
     golpear(la);
-    const bool pronto = co_await conjurar(u, 1000);
+    const bool pronto = co_await conjurar(u);
     if (!pronto) co_return;
-    const double agora = JS::agora(), ate = portais_ate_ = agora + u.ou("durMs", 20000);
-    const double vida = JS::round(st("maxHp") * u.nz("vidaFrac", 0.6));
+    const double agora = JS::agora(), ate = portais_ate_ = agora + u["durMs"];
+    const double vida = JS::round(st("maxHp") * u["vidaFrac"]);
     const double lado = jogo.jogador->facing == "left" ? -1 : 1;
     const auto ps = std::make_shared<std::array<Portal, 2>>();
-    (*ps)[0] = {.onde = P() + Vec2(lado * u.ou("ladoM", 1.2) * M, 4),
-                .hp = vida,
-                .max = vida,
-                .pulso_em = agora + 1000};
+    (*ps)[0] = {
+        .onde = P() + Vec2(lado * u["ladoM"] * M, 4), .hp = vida, .max = vida, .pulso_em = agora + 1000};
     (*ps)[1] = {.onde = la, .azul = true, .hp = vida, .max = vida, .pulso_em = agora + 1000};
     const auto abertos = [this, ate] { return portais_ate_ == ate && JS::agora() < ate; };
     som().efeito("SFX_PORTAL");
@@ -151,7 +146,7 @@ Tarefa<void> Mago::portais(Uso u) {
         for (Portal& p : *ps) {
             if (pulsa && JS::agora() >= p.pulso_em) {
                 p.pulso_em += 1000;
-                const double raio = pulsa.ou("raioM", 3) * M;
+                const double raio = pulsa["raioM"] * M;
                 fx_de(u, "fxPulsoFrames", p.onde, {.ms = 55, .camada = CamadaDeFx::CHAO, .raio = raio});
                 for (const Alvo& m : vivos(p.onde, raio))
                     jogo.combate->hit_mob(m, raw_de(u, pulsa), {.magico = true, .cor = "#e0a0ff"});
@@ -159,7 +154,7 @@ Tarefa<void> Mago::portais(Uso u) {
             for (const Alvo& m : vivos(p.onde, 1.2 * M)) {
                 auto& b = m->lembrar<Bateu>();
                 if ((m->st != 'c' && m->st != 'a') || JS::agora() < b.livre_em) continue;
-                b.livre_em = JS::agora() + u.ou("golpeMs", 1200);
+                b.livre_em = JS::agora() + u["golpeMs"];
                 const double dano = std::max(1.0, JS::round(JS::ou(m->t["atq"], 10.0)));
                 p.hp -= dano;
                 texto(p.onde - Vec2(0, 70), "-" + texto_de_numero(dano), "#c58cf0");
@@ -169,15 +164,14 @@ Tarefa<void> Mago::portais(Uso u) {
         if (!inteiros || jogo.vida->morto || jogo.jogador->passos.preso()) continue;
         for (size_t i = 0; i < 2; ++i) {
             Portal& p = (*ps)[i];
-            const double longe = P().distancia(p.onde), entra = u.ou("entraM", 0.7) * M;
+            const double longe = P().distancia(p.onde), entra = u["entraM"] * M;
             if (fora == &p) {
                 if (longe > entra * PASSA) fora = nullptr;
                 continue;
             }
             if (longe > entra || !atravessar(u, p, (*ps)[1 - i])) continue;
             fora = &(*ps)[1 - i];
-            if (const auto t = u.talento("portalInstavel"); t && p.usos >= t.ou("maxUsos", 4))
-                inteiros = false;
+            if (const auto t = u.talento("portalInstavel"); t && p.usos >= t["maxUsos"]) inteiros = false;
             break;
         }
     }
@@ -196,10 +190,10 @@ bool Mago::atravessar(const Uso& u, Portal& p, const Portal& para) {
     ir(para.onde + Vec2(0, 2));
     fx_de(u, "effectFrames", para.onde - Vec2(0, 26), {.ms = 45});
     som().efeito("SFX_PORTAL");
-    p.livre_em = JS::agora() + u.ou("usoCdMs", 10000);
+    p.livre_em = JS::agora() + u["usoCdMs"];
     ++p.usos;
-    if (const auto t = u.talento("portalSeguro")) jogo.buffs->talent_buff("defesa", t.ou("ms", 6000));
-    if (solto) jogo.buffs->talent_buff("pressa", solto.ou("pressaMs", 3000));
+    if (const auto t = u.talento("portalSeguro")) jogo.buffs->talent_buff("defesa", t["ms"]);
+    if (solto) jogo.buffs->talent_buff("pressa", solto["pressaMs"]);
     return true;
 }
 
@@ -208,12 +202,12 @@ void Mago::fechar_portais(const Uso& u, const Portal* ps) {
     for (size_t i = 0; i < 2; ++i) {
         fx_de(u, "effectFrames", ps[i].onde - Vec2(0, 26), {.ms = 50, .escala = 1.3});
         if (!t) continue;
-        const double raio = t.ou("raioM", 3) * M;
+        const double raio = t["raioM"] * M;
         fx_de(u, "fxExplodeFrames", ps[i].onde, {.ms = 60, .raio = raio});
         tremer(200, 0.005);
         for (const Alvo& m : vivos(ps[i].onde, raio)) {
             jogo.combate->hit_mob(m, raw_de(u, t), {.magico = true, .cor = "#e0a0ff"});
-            if (m && !m->caido()) jogo.habilidades->atordoar(m, t.ou("atordMs", 2000));
+            if (m && !m->caido()) jogo.habilidades->atordoar(m, t["atordMs"]);
         }
     }
 }

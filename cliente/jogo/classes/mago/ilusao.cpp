@@ -34,7 +34,7 @@ Ilusao::Ilusao(Jogo& jogo_, Uso sosia, Feitio f)
                           .onde = f.origem.value_or(jogo_.jogador->centro()),
                           .vel = Jogador::cfg()["speedPx"].real(140),
                           .alcance = JS::ou(jogo_.combate->AP()["alcanceM"], 5.0) * M,
-                          .busca = sosia.ou("buscaM", 10) * M,
+                          .busca = sosia["buscaM"] * M,
                           .cada_ms = JS::ou(jogo_.combate->AP()["cadenciaMs"], 1500.0),
                           .lugar = f.lugar}),
       tipo(f.tipo),
@@ -42,7 +42,7 @@ Ilusao::Ilusao(Jogo& jogo_, Uso sosia, Feitio f)
       cada_ms_(como.cada_ms),
       sosia_(f.sosia) {
     const Valor st = estado().stats();
-    hp = max = JS::round(st["maxHp"].real() * u_.nz("vida", 0.5) * (1 + st["concentracao"].real()));
+    hp = max = JS::round(st["maxHp"].real() * u_["vida"] * (1 + st["concentracao"].real()));
     provoca_em_ = JS::agora() + 500;
 }
 
@@ -70,7 +70,7 @@ Alvo Ilusao::escolher() {
 
 void Ilusao::golpear(const Alvo& m) {
     const double agora = JS::agora();
-    double dano = estado().stats()["power"].real() * u_.nz("dano", 0.5);
+    double dano = estado().stats()["power"].real() * u_["dano"];
     if (forca_.ate > agora) dano *= 1 + definicao("forca")["danoPorAcumulo"].real(0.05) * forca_.n;
     if (mais_ate_ > agora) dano *= 1.2;
     const Ref<Ilusao> eu = this;
@@ -80,11 +80,11 @@ void Ilusao::golpear(const Alvo& m) {
             if (!eu || !m || m->caido()) return;
             eu->jogo.combate->hit_mob(m, dano, {.clone = true});
             if (!m || m->caido()) return;
-            if (eu->tipo == "flamejante" && sorte()() < eu->u_.nz("queimChance", 0.1))
-                eu->jogo.buffs->dot_mob(m, Estado::Queimadura, 1, eu->u_.ou("queimMs", 6000));
-            if (eu->tipo == "gelida" && sorte()() < eu->u_.nz("gelChance", 0.15)) {
-                m->estados.por(Estado::Congelamento, eu->u_.ou("gelMs", 3000));
-                m->estados.por(Estado::Desaceleracao, eu->u_.ou("gelMs", 3000));
+            if (eu->tipo == "flamejante" && sorte()() < eu->u_["queimChance"])
+                eu->jogo.buffs->dot_mob(m, Estado::Queimadura, 1, eu->u_["queimMs"]);
+            if (eu->tipo == "gelida" && sorte()() < eu->u_["gelChance"]) {
+                m->estados.por(Estado::Congelamento, eu->u_["gelMs"]);
+                m->estados.por(Estado::Desaceleracao, eu->u_["gelMs"]);
             }
         },
         [eu, de = pos] { return (eu ? eu->pos : de) - Vec2(0, 22); });
@@ -107,11 +107,11 @@ void Ilusao::queimar_em_volta(double agora) {
     if (agora < queima_em_) return;
     queima_em_ = agora + 1000;
     for (const Alvo& m : std::vector(jogo.monstros->mobs)) {
-        if (!m || m->caido() || m->passivo() || m->pos.distancia(pos) > u_.ou("auraRaioM", 2) * M) continue;
+        if (!m || m->caido() || m->passivo() || m->pos.distancia(pos) > u_["auraRaioM"] * M) continue;
         if (m->estados[Estado::Queimadura])
-            m->estados.por(Estado::Queimadura, u_.ou("auraMs", 2000), 0);
+            m->estados.por(Estado::Queimadura, u_["auraMs"], 0);
         else
-            jogo.buffs->dot_mob(m, Estado::Queimadura, 1, u_.ou("auraMs", 2000));
+            jogo.buffs->dot_mob(m, Estado::Queimadura, 1, u_["auraMs"]);
     }
 }
 
@@ -120,14 +120,13 @@ void Ilusao::provocar(double agora) {
     const auto t = u_.talento("desorientar");
     if (!t) return;
     if (agora >= provoca_em_) {
-        provoca_em_ = agora + t.ou("cadaMs", 6000), provoca_ate_ = agora + t.ou("provMs", 3000);
+        provoca_em_ = agora + t["cadaMs"], provoca_ate_ = agora + t["provMs"];
         int n = 0;
         for (const Alvo& m : jogo.monstros->mobs)
-            if (m && !m->caido() && !m->passivo() && m->pos.distancia(pos) <= t.ou("raioM", 6) * M &&
-                n++ < t.ou("alvos", 3))
+            if (m && !m->caido() && !m->passivo() && m->pos.distancia(pos) <= t["raioM"] * M &&
+                n++ < t["alvos"])
                 jogo.buffs->icone(m->cabeca() - Vec2(0, 22), "provocado", {}, "Provocado");
     }
     if (agora < provoca_ate_)
-        jogo.monstros->isca(Isca::ISCA, pos,
-                            {.raio = t.ou("raioM", 6) * M, .provoca_ms = t.ou("provMs", 3000)});
+        jogo.monstros->isca(Isca::ISCA, pos, {.raio = t["raioM"] * M, .provoca_ms = t["provMs"]});
 }

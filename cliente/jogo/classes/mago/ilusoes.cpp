@@ -69,7 +69,7 @@ bool Mago::em_batalha() const {
 Ilusao* Mago::criar_ilusao(const Ilusao::Feitio& pedido) {
     std::erase_if(ilusoes_, [](const Ref<Ilusao>& i) { return !i || !i->viva(); });
     const Uso d = de("destruicao"), s = jogo.habilidades->de("sosia", "ilusao");
-    const double limite = d.talento("ilusionista").nz("max", d.sk["ilusoes"]["max"].real(2));
+    const double limite = d.talento("ilusionista").ou("max", d.sk["ilusoes"]["max"].real(2));
     if (jogo.vida->morto || limite < 1 || poco_na_barra()) return nullptr;
     while (static_cast<double>(ilusoes_.size()) >= limite) {
         ilusoes_.front()->sumir();
@@ -83,14 +83,14 @@ Ilusao* Mago::criar_ilusao(const Ilusao::Feitio& pedido) {
     batalha_em_ = JS::agora();
     fx_de(s, "fxSurgeFrames", i.pos - Vec2(0, 14), {.ms = 60});
 
-    if (const auto p = passiva("apoioEspelhado"); p && sorteio() < p.nz("chance", 0.2)) {
-        jogo.buffs->talent_buff("forca", p.ou("forcaMs", 6000), p.ou("acumulos", 1));
-        for (Ilusao* outra : ilusoes()) outra->fortalecer(p.ou("forcaMs", 6000), p.ou("acumulos", 1));
+    if (const auto p = passiva("apoioEspelhado"); p && sorteio() < p["chance"]) {
+        jogo.buffs->talent_buff("forca", p["forcaMs"], p["acumulos"]);
+        for (Ilusao* outra : ilusoes()) outra->fortalecer(p["forcaMs"], p["acumulos"]);
     }
     if (const auto p = passiva("calorBatalha")) {
         const Valor& chances = p.valor()["chances"];
         const size_t n = std::min(ilusoes_.size(), chances.tamanho() > 0 ? chances.tamanho() - 1 : 0);
-        if (sorteio() < JS::ou(chances[n], 1.0)) barreira_mental(p.nz("frac", 0.1), p.ou("ms", 5000));
+        if (sorteio() < JS::ou(chances[n], 1.0)) barreira_mental(p["frac"], p["ms"]);
     }
     return &i;
 }
@@ -109,11 +109,11 @@ void Mago::barreira_mental(double parte, double ms) {
 void Mago::absorver() {
     const auto p = passiva("absorcaoEnergia");
     if (!p) return;
-    jogo.vida->curar(JS::round(st("maxHp") * p.nz("cura", 0.05)));
-    if (sorteio() >= p.nz("chance", 0.3)) return;
-    jogo.buffs->talent_buff("forca", p.ou("forcaMs", 6000));
+    jogo.vida->curar(JS::round(st("maxHp") * p["cura"]));
+    if (sorteio() >= p["chance"]) return;
+    jogo.buffs->talent_buff("forca", p["forcaMs"]);
     for (const Valor& sk : RegrasHab::spec(estado().character)["skills"].elementos())
-        jogo.habilidades->adiantar(sk, jogo.habilidades->falta(sk) * p.nz("recarga", 0.1));
+        jogo.habilidades->adiantar(sk, jogo.habilidades->falta(sk) * p["recarga"]);
 }
 
 // Without a fight they lose interest.
@@ -127,10 +127,10 @@ void Mago::ao_quadro(double) {
     }
     const Uso s = jogo.habilidades->de("sosia", "ilusao");
     const bool luta = std::ranges::any_of(todas, [](const Ilusao* i) { return bool(i->alvo); }) ||
-                      std::ranges::any_of(vivos(P(), s.ou("buscaM", 10) * M),
+                      std::ranges::any_of(vivos(P(), s["buscaM"] * M),
                                           [](const Alvo& m) { return m->st == 'c' || m->st == 'a'; });
     if (luta) batalha_em_ = agora;
-    if (agora - batalha_em_ <= s.ou("fimBatalhaMs", 5000)) return;
+    if (agora - batalha_em_ <= s["fimBatalhaMs"]) return;
     ilusoes_.clear();
     for (Ilusao* i : todas) i->sumir(), absorver();
 }
@@ -139,7 +139,7 @@ Tarefa<void> Mago::sosia(Uso u) {
     golpear(P() + frente() * M);
     fx_de(u, "effectFrames", P(), {.ms = 60, .segue = eu({0, -18})});
     const std::string tipo = u.talento("espelho").valor()["ilusao"].texto("basica");
-    for (int i = 0; i < u.ou("qtd", 2); ++i) {
+    for (int i = 0; i < u["qtd"]; ++i) {
         const double lado = i % 2 ? 1 : -1;
         criar_ilusao({.tipo = tipo, .origem = P() + Vec2(lado * 30, 8), .sosia = true});
     }
@@ -151,19 +151,19 @@ Tarefa<void> Mago::sosia(Uso u) {
                 for (const Valor& sk : s["skills"].elementos())
                     if (s["id"].vista() == "rogue" && sk["combatProfile"].vista() == "invisibilidade")
                         arte = sk;
-        jogo.furtividade->entrar(arte, JS::round(t.ou("ms", 5000) * (1 + st("cilada"))));
+        jogo.furtividade->entrar(arte, JS::round(t["ms"] * (1 + st("cilada"))));
     }
-    if (const auto t = u.talento("barreiraMental")) barreira_mental(t.nz("frac", 0.3), t.ou("ms", 6000));
+    if (const auto t = u.talento("barreiraMental")) barreira_mental(t["frac"], t["ms"]);
     if (const auto t = u.talento("remocao")) {
-        const double raio = t.ou("raioM", 5) * M;
+        const double raio = t["raioM"] * M;
         fx_de(u, "fxRemocaoFrames", P(), {.camada = CamadaDeFx::CHAO, .raio = raio});
         for (const Alvo& m : vivos(P(), raio))
             empurrar(m, m->pos - P(), raio + 6 - m->pos.distancia(P()), 250);
-        jogo.buffs->talent_buff("forca", t.ou("forcaMs", 5000), t.ou("acumulos", 2));
-        for (Ilusao* i : ilusoes()) i->fortalecer(t.ou("forcaMs", 5000), t.ou("acumulos", 2));
+        jogo.buffs->talent_buff("forca", t["forcaMs"], t["acumulos"]);
+        for (Ilusao* i : ilusoes()) i->fortalecer(t["forcaMs"], t["acumulos"]);
     }
     if (const auto t = u.talento("desorientar")) {
-        jogo.buffs->talent_buff("defesa", t.ou("defesaMs", 7000));
+        jogo.buffs->talent_buff("defesa", t["defesaMs"]);
         for (Ilusao* i : ilusoes()) i->chamar_atencao();
     }
     co_return;

@@ -18,19 +18,17 @@ Tarefa<void> Mago::genio(Uso u) {
     const auto quentes =
         std::ranges::count_if(na_frente, [](const Alvo& m) { return m->estados[Estado::Queimadura] > 0; });
     if (quentes > 0)
-        jogo.habilidades->adiantar(
-            u.sk, std::min(u.ou("maxQueimMs", 3000), double(quentes) * u.ou("porQueimMs", 500)));
+        jogo.habilidades->adiantar(u.sk, std::min(u["maxQueimMs"], double(quentes) * u["porQueimMs"]));
     for (Ilusao* i : ilusoes())
-        if (i->tipo == "flamejante" && i->pos.distancia(P()) <= u.ou("curaRaioM", 15) * M)
-            i->hp = i->max, i->aquecer(u.ou("ilusaoMs", 10000));
-    if (presente) iniciar(anel_de_fogo(u, raw(u, presente.nz("fatorDps", 0.25))));
+        if (i->tipo == "flamejante" && i->pos.distancia(P()) <= u["curaRaioM"] * M)
+            i->hp = i->max, i->aquecer(u["ilusaoMs"]);
+    if (presente) iniciar(anel_de_fogo(u, raw(u, presente["fatorDps"])));
     if (forte)
-        barreira_mental(
-            forte.nz("barreiraPor", 0.1) * (double(na_frente.size()) >= forte.ou("minAlvos", 3) ? 2 : 1),
-            forte.ou("barreiraMs", 5000));
+        barreira_mental(forte["barreiraPor"] * (double(na_frente.size()) >= forte["minAlvos"] ? 2 : 1),
+                        forte["barreiraMs"]);
 
-    co_await espera_ms(u.ou("ondaAtrasoMs", 280));
-    const double longe = faixa.longe, ms = longe / (u.ou("ondaVelM", 16) * M) * 1000;
+    co_await espera_ms(u["ondaAtrasoMs"]);
+    const double longe = faixa.longe, ms = longe / (u["ondaVelM"] * M) * 1000;
     // Flames side by side, as wide as the strip.
     for (const double lado : {-0.5, 0.5})
         fx_de(u, "effectFrames", de,
@@ -47,12 +45,10 @@ Tarefa<void> Mago::genio(Uso u) {
             const bool queimava = m->estados[Estado::Queimadura] > 0;
             if (!bater(u, m, 1, {.cor = "#ffb070"}) || !m || m->caido()) continue;
             const bool mais = presente && queimava;
-            m->estados.por(
-                Estado::Fusao,
-                mais ? std::max(u.ou("fusaoMs", 6000), presente.ou("fusaoMs", 5000)) : u.ou("fusaoMs", 6000),
-                mais ? presente.ou("fusao", 2) : 1);
+            m->estados.por(Estado::Fusao, mais ? std::max(u["fusaoMs"], presente["fusaoMs"]) : u["fusaoMs"],
+                           mais ? presente["fusao"] : 1);
             fx_de(u, "fxBrasaFrames", m->pos, {.ms = 70, .voltas = 2, .segue = segue(m, 0), .fica = false});
-            empurrar(m, rumo, (u.ou("empurraM", 4) + forte.ou("maisM", 0)) * M, 300);
+            empurrar(m, rumo, (u["empurraM"] + forte["maisM"]) * M, 300);
         }
     }
 }
@@ -60,7 +56,7 @@ Tarefa<void> Mago::genio(Uso u) {
 // It goes with him and bites once a second.
 Tarefa<void> Mago::anel_de_fogo(Uso u, double forca) {
     const auto t = u.talento("presenteIfrite");
-    const double ms = t.ou("ms", 5000), raio = t.ou("raioM", 3) * M, ate = JS::agora() + ms;
+    const double ms = t["ms"], raio = t["raioM"] * M, ate = JS::agora() + ms;
     jogo.buffs->talent_buff("encantamentoIfrite", ms);
     fx_de(u, "fxAnelFrames", P(),
           {.ms = 90,
@@ -74,7 +70,7 @@ Tarefa<void> Mago::anel_de_fogo(Uso u, double forca) {
         for (const Alvo& m : vivos(P(), raio)) {
             jogo.buffs->dano_continuo(m, forca, true, "#ffb070");
             if (m && !m->caido() && m->estados[Estado::Queimadura])
-                m->estados.por(Estado::Fusao, t.ou("fusaoMs", 5000), t.ou("fusao", 2));
+                m->estados.por(Estado::Fusao, t["fusaoMs"], t["fusao"]);
         }
     }
 }
@@ -87,12 +83,12 @@ Tarefa<void> Mago::onda(Uso u) {
     golpear(P() + rumo * M);
     const double fator = 1 + st("concentracao");
     if (const auto t = u.talento("poderOculto"))
-        jogo.habilidades->adiantar(this->de("destruicao").sk, t.ou("ms", 3000));
+        jogo.habilidades->adiantar(this->de("destruicao").sk, t["ms"]);
     const auto gelo = u.talento("energiaGelo"), fogo = u.talento("energiaFogo"),
                quente = u.talento("ondaFogo"), algemas = u.talento("algemasMagicas");
     const std::string tipo = gelo ? "gelida" : fogo || quente ? "flamejante" : "basica";
-    co_await espera_ms(u.nz("atrasoMs", 120));
-    const double longe = faixa.longe, ms = longe / (u.ou("velM", 20) * M) * 1000;
+    co_await espera_ms(u["atrasoMs"]);
+    const double longe = faixa.longe, ms = longe / (u["velM"] * M) * 1000;
     fx_de(u, "effectFrames", de,
           {.ms = 45,
            .dur = ms + 120,
@@ -109,16 +105,15 @@ Tarefa<void> Mago::onda(Uso u) {
             feitos.push_back(m);
             fx_de(u, "fxImpactoFrames", m->meio(), {.ms = 45, .escala = 0.75});
             bater(u, m, fator, {.cor = "#9ad8ff"});
-            if (double(feitos.size()) == u.ou("minAlvosIlusao", 2)) criar_ilusao({.tipo = tipo});
+            if (double(feitos.size()) == u["minAlvosIlusao"]) criar_ilusao({.tipo = tipo});
             if (!m || m->caido()) continue;
-            if (quente)
-                jogo.buffs->dot_mob(m, Estado::Queimadura, quente.ou("acumulos", 1), quente.ou("ms", 6000));
-            if (algemas) jogo.buffs->aplicar(m, Estado::Enraizado, algemas.ou("ms", 3000));
+            if (quente) jogo.buffs->dot_mob(m, Estado::Queimadura, quente["acumulos"], quente["ms"]);
+            if (algemas) jogo.buffs->aplicar(m, Estado::Enraizado, algemas["ms"]);
             if (gelo) {
-                jogo.buffs->aplicar(m, Estado::Congelamento, gelo.ou("congMs", 4000));
-                m->estados.por(Estado::Correntes, gelo.ou("correntesMs", 2000));
+                jogo.buffs->aplicar(m, Estado::Congelamento, gelo["congMs"]);
+                m->estados.por(Estado::Correntes, gelo["correntesMs"]);
             }
-            if (fogo) m->estados.estender(Estado::Mandinga, fogo.ou("mandingaMs", 6000));
+            if (fogo) m->estados.estender(Estado::Mandinga, fogo["mandingaMs"]);
         }
     }
 }

@@ -13,10 +13,8 @@ Valor regras() { return RegrasHab::spec(estado().character)["armadilhas"]; }
 
 // --- what all traps share ---
 
-Sobrevivente::Feitio Sobrevivente::feitio(const Uso& u, double arma_ms) const {
-    return {.arma_ms = u.ou("armaMs", arma_ms),
-            .dura_ms = u.ou("duraMs", regras()["duraMs"].real(30000)),
-            .gatilho = u.ou("gatilhoM", JS::ou(regras()["gatilhoM"], 1.2)) * M};
+Sobrevivente::Feitio Sobrevivente::feitio(const Uso& u) {
+    return {.arma_ms = u["armaMs"], .dura_ms = u["duraMs"], .gatilho = u["gatilhoM"] * M};
 }
 
 // One more than fits: the oldest goes, or this one when there may be none. Mines of a field do not count.
@@ -25,19 +23,19 @@ std::shared_ptr<Sobrevivente::Arma> Sobrevivente::nova(Vec2 onde, const Feitio& 
     auto& todas = f.campo ? campo_ : armas_;
     std::erase_if(todas, [](const auto& w) { return w.expired(); });
     if (f.conta || f.campo) todas.push_back(a);
-    const double max = std::max(0.0, passiva("svBolsa").nz("max", regras()["max"].real(3)));
+    const double max = std::max(0.0, passiva("svBolsa").ou("max", regras()["max"].real(3)));
     for (; f.conta && static_cast<double>(todas.size()) > max; todas.erase(todas.begin()))
         todas.front().lock()->fora = true;
     return a;
 }
 
 void Sobrevivente::prender(const Alvo& m, double ms) {
-    if (m && !m->caido()) jogo.buffs->aplicar(m, Estado::Enraizado, ms + passiva("svNo").nz("ms", 0));
+    if (m && !m->caido()) jogo.buffs->aplicar(m, Estado::Enraizado, ms + passiva("svNo")["ms"]);
 }
 
 void Sobrevivente::marcar_presa(const Alvo& m) {
     if (const auto p = passiva("svPresa"); p && m && !m->caido())
-        jogo.buffs->aplicar(m, Estado::Vulnerabilidade, p.ou("ms", 5000), p.ou("n", 2));
+        jogo.buffs->aplicar(m, Estado::Vulnerabilidade, p["ms"], p["n"]);
 }
 
 Tarefa<void> Sobrevivente::arremessar(std::string parte, Vec2 para, double ms, double escala) {
@@ -65,7 +63,7 @@ Tarefa<void> Sobrevivente::dentes(Uso u) {
     const Vec2 onde = u.mira->onde;
     golpear(onde);
     co_await arremessar("DENTES_FECHA", onde, 360, 0.7);
-    iniciar(mordida(u, onde, feitio(u, regras()["armaMs"].real(600))));
+    iniciar(mordida(u, onde, feitio(u)));
 }
 
 Tarefa<void> Sobrevivente::mordida(Uso u, Vec2 onde, Feitio f) {
@@ -97,7 +95,7 @@ Tarefa<void> Sobrevivente::mordida(Uso u, Vec2 onde, Feitio f) {
                 co_await proximo_quadro();
         }
         pronta.reset();
-        const double segura = u.ou("prendeMs", 2500) + u.soma("svPrendeMais", "ms");
+        const double segura = u["prendeMs"] + u.soma("svPrendeMais", "ms");
         mostrar("DENTES_FECHA", 55, segura);
         som().efeito("SFX_FORJA");
         puxar(presa, onde + Vec2(0, 2), 30, 0, 160);
@@ -112,20 +110,19 @@ Tarefa<void> Sobrevivente::mordida(Uso u, Vec2 onde, Feitio f) {
 Tarefa<void> Sobrevivente::mina(Uso u) {
     if (!u.mira) co_return;
     golpear(u.mira->onde);
-    Feitio f = feitio(u, 800);
-    f.raio = raio_de(u, 2);
+    Feitio f = feitio(u);
+    f.raio = raio_de(u);
     iniciar(lancar_mina(u, u.mira->onde, f, 0));
 }
 
 Tarefa<void> Sobrevivente::campo(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u, 3);
+    const double raio = raio_de(u);
     golpear(onde);
-    const int n = static_cast<int>(u.ou("minas", 3) + u.soma("svMinasMais", "n"));
-    Feitio f = feitio(u, 700);
-    f.dura_ms = u.ou("duraMs", 25000), f.gatilho = u.ou("gatilhoM", 1) * M;
-    f.conta = false, f.campo = true, f.raio = u.ou("raioExpM", 1.5) * M, f.escala = 0.75;
+    const int n = static_cast<int>(u["minas"] + u.soma("svMinasMais", "n"));
+    Feitio f = feitio(u);
+    f.conta = false, f.campo = true, f.raio = u["raioExpM"] * M, f.escala = 0.75;
     for (int i = 0; i < n; ++i) {
         const double ang = 2 * PI * i / n + 0.5,
                      r = n > 3 && i == 0 ? 0 : raio * (0.5 + 0.3 * acaso(3.7 * i));
@@ -170,20 +167,20 @@ Tarefa<void> Sobrevivente::panela(Uso u, Vec2 onde, Feitio f) {
     explosao(onde, f.raio, !f.campo);
     for (const Alvo& m : vivos(onde, f.raio))
         if (bater(u, m, 1, {.cor = "#ffb070"}) > 0 && m && !m->caido()) {
-            jogo.buffs->dot_mob(m, Estado::Queimadura, u.ou("queimaN", 1) + u.soma("svQueimaMais", "n"),
-                                u.ou("queimaMs", 4000));
+            jogo.buffs->dot_mob(m, Estado::Queimadura, u["queimaN"] + u.soma("svQueimaMais", "n"),
+                                u["queimaMs"]);
             marcar_presa(m);
         }
     if (u.talento("svChaoFogo")) iniciar(chao_em_fogo(u, onde, f.raio * 0.85));
     if (const auto t = u.talento("svCadeia"); t && f.campo)
         for (const auto& w : campo_)
-            if (const auto outra = w.lock(); outra && outra->onde.distancia(onde) <= t.ou("raioM", 3) * M)
+            if (const auto outra = w.lock(); outra && outra->onde.distancia(onde) <= t["raioM"] * M)
                 outra->aceso = true;
 }
 
 Tarefa<void> Sobrevivente::chao_em_fogo(Uso u, Vec2 onde, double raio) {
     const auto t = u.talento("svChaoFogo");
-    const double ms = t.ou("ms", 3000);
+    const double ms = t["ms"];
     for (int i = 0; i < 9; ++i) {
         const double ang = 2 * PI * acaso(3.7 * i + onde.x), r = raio * std::sqrt(acaso(1.3 * i + onde.y));
         const Vec2 aqui = onde + Vec2(std::cos(ang), std::sin(ang) * 0.45) * r;
@@ -197,7 +194,7 @@ Tarefa<void> Sobrevivente::chao_em_fogo(Uso u, Vec2 onde, double raio) {
     }
     for (double s = 1000; s <= ms; s += 1000) {
         co_await espera_ms(1000);
-        for (const Alvo& m : vivos(onde, raio)) bater(u, m, t.nz("fator", 0.2), {.cor = "#ff9a50"});
+        for (const Alvo& m : vivos(onde, raio)) bater(u, m, t["fator"], {.cor = "#ff9a50"});
     }
 }
 
@@ -206,8 +203,8 @@ Tarefa<void> Sobrevivente::chao_em_fogo(Uso u, Vec2 onde, double raio) {
 Tarefa<void> Sobrevivente::rede(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde, de = P() - Vec2(0, 18);
-    const double raio = raio_de(u, 2), voo = u.ou("vooMs", 520);
-    const double segura = u.ou("prendeMs", 3000) + u.soma("svPrendeMais", "ms");
+    const double raio = raio_de(u), voo = u["vooMs"];
+    const double segura = u["prendeMs"] + u.soma("svPrendeMais", "ms");
     golpear(onde);
     fx("LANCA", mao(), {.ms = 45, .camada = CamadaDeFx::FRENTE, .vira = onde.x < de.x});
     fx("REDE_VOO", de,
@@ -233,11 +230,11 @@ Tarefa<void> Sobrevivente::rede(Uso u) {
         }
     // It has no numbers of its own: it holds, whether it hurts or not.
     for (const Alvo& m : vivos(onde, raio)) {
-        if (const auto t = u.talento("svPuxa")) puxar(m, onde, t.ou("m", 1.5) * M);
+        if (const auto t = u.talento("svPuxa")) puxar(m, onde, t["m"] * M);
         if (raw(u) > 0) bater(u, m, 1, {.cor = "#e6c25a"});
         prender(m, segura);
         if (const auto t = u.talento("svQueima"); t && m && !m->caido() && raw(u) <= 0)
-            jogo.buffs->dot_mob(m, Estado::Queimadura, t.ou("n", 1), t.ou("ms", 4000));
+            jogo.buffs->dot_mob(m, Estado::Queimadura, t["n"], t["ms"]);
     }
 }
 
@@ -246,13 +243,13 @@ Tarefa<void> Sobrevivente::rede(Uso u) {
 Tarefa<void> Sobrevivente::espantalho(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double ms = u.ou("ms", 6000) + u.soma("svDuracaoMais", "ms"), raio = raio_de(u, 2);
+    const double ms = u["ms"] + u.soma("svDuracaoMais", "ms"), raio = raio_de(u);
     golpear(onde);
     if (u.talento("svTocaiaAoUsar")) armar_tocaia();
     co_await arremessar("TROUXA", onde, 380);
     if (u.talento("svIscaDentes")) {
-        const Uso d = de("svDentes") ? de("svDentes") : u;
-        Feitio f = feitio(d, 600);
+        const Uso d = de("svDentes");
+        Feitio f = feitio(d);
         f.conta = false, f.gatilho = 18, f.escala = 0.8;
         iniciar(mordida(d, onde + Vec2(10, 6), f));
     }
@@ -270,7 +267,7 @@ Tarefa<void> Sobrevivente::espantalho(Uso u) {
     std::erase(espantalhos_, este);
     if (espantalhos_.empty()) jogo.monstros->isca_fim(Isca::ISCA);
     const auto polvora = u.talento("svIscaPolvora");
-    const double longe = polvora ? polvora.ou("raioM", 3.5) * M : u.ou("estouroM", 2) * M;
+    const double longe = polvora ? polvora["raioM"] * M : u["estouroM"] * M;
     fx("ISCA_ESTOURO", onde, {.ms = 80, .desloca = {0, -40}, .linha = onde.y + 20});
     if (polvora)
         explosao(onde, longe, true);
@@ -279,6 +276,6 @@ Tarefa<void> Sobrevivente::espantalho(Uso u) {
     for (const Alvo& m : vivos(onde, longe)) {
         if (bater(u, m, 1, {.cor = polvora ? "#ffb070" : "#e6c25a"}) <= 0 || !polvora || !m || m->caido())
             continue;
-        jogo.buffs->dot_mob(m, Estado::Queimadura, polvora.ou("n", 2), polvora.ou("ms", 5000));
+        jogo.buffs->dot_mob(m, Estado::Queimadura, polvora["n"], polvora["ms"]);
     }
 }

@@ -36,9 +36,9 @@ void Sobrevivente::armar_tocaia(double mais) {
     if (!ativo()) return;
     const Valor t = RegrasHab::spec(estado().character)["tocaia"];
     const auto p = passiva("svTocaiaMais");
-    tocaia_ = t["mult"].real(0.5) + p.nz("mult", 0) + mais;
+    tocaia_ = t["mult"].real(0.5) + p["mult"] + mais;
     const bool nova = jogo.buffs->tem_buff("tocaia").nulo();
-    jogo.buffs->talent_buff("tocaia", JS::ou(t["duracaoMs"], 6000.0) + p.nz("ms", 0));
+    jogo.buffs->talent_buff("tocaia", JS::ou(t["duracaoMs"], 6000.0) + p["ms"]);
     fx("TOCAIA_ANEL", P(), {.ms = 55, .segue = eu({0, 5}), .camada = CamadaDeFx::CHAO});
     if (nova)
         fx("TOCAIA_OLHO", P(),
@@ -90,8 +90,8 @@ void Sobrevivente::revelar() {
     if (!com) return;
     const auto t = com.talento("svEmboscada");
     const double de_sempre = RegrasHab::spec(estado().character)["tocaia"]["mult"].real(0.5);
-    armar_tocaia(t ? t.nz("mult", 1) - de_sempre : 0);
-    if (const auto p = passiva("svPesLeves")) jogo.buffs->talent_buff("pressa", p.ou("ms", 3000));
+    armar_tocaia(t ? t["mult"] - de_sempre : 0);
+    if (const auto p = passiva("svPesLeves")) jogo.buffs->talent_buff("pressa", p["ms"]);
 }
 
 void Sobrevivente::ao_quadro(double) {
@@ -99,17 +99,16 @@ void Sobrevivente::ao_quadro(double) {
 }
 
 Tarefa<void> Sobrevivente::esconderijo(Uso u) {
-    const double ms = u.ou("ms", 4000) + u.soma("svDuracaoMais", "ms");
+    const double ms = u["ms"] + u.soma("svDuracaoMais", "ms");
     golpear(P() + frente() * M);
     jogo.jogador->passos.segurar_por(200);
     co_await espera_ms(160);
     if (jogo.vida->morto) co_return;
     som().efeito("SFX_QUEBRAR");
     fx("ESC_BOMBA", P(), {.ms = 90, .desloca = {0, -58}, .linha = P().y + 20});
-    esconder(ms, u.nz("curaPctSeg", 0.04) + u.soma("svCuraMais", "valor"), u);
+    esconder(ms, u["curaPctSeg"] + u.soma("svCuraMais", "valor"), u);
     if (const auto t = u.talento("svCegaSaida"))
-        for (const Alvo& m : vivos(P(), t.ou("raioM", 2.5) * M))
-            jogo.buffs->aplicar(m, Estado::Cegueira, t.ou("ms", 3000));
+        for (const Alvo& m : vivos(P(), t["raioM"] * M)) jogo.buffs->aplicar(m, Estado::Cegueira, t["ms"]);
     if (u.talento("svPressaEscondido")) jogo.buffs->talent_buff("pressa", ms);
 }
 
@@ -120,24 +119,24 @@ double Sobrevivente::ao_bater(const Uso& u, const Alvo& m, Golpe& g) {
     const std::string_view perfil = u.sk["combatProfile"].vista();
     if (perfil == "svDentes" || perfil == "svMina" || perfil == "svCampo" || perfil == "svIsca") {
         const auto p = passiva("svEngrenagem");
-        return p ? 1 + p.nz("dano", 0.15) : 1;
+        return p ? 1 + p["dano"] : 1;
     }
     double k = 1;
     const bool lento = m->estados.preso() || m->estados[Estado::Desaceleracao] > 0;
-    if (const auto p = passiva("svOlho"); p && lento) k += p.nz("dano", 0.1);
+    if (const auto p = passiva("svOlho"); p && lento) k += p["dano"];
     const auto t = u.talento("svContraPreso");
-    return t && m->estados.preso() ? k * t.nz("mult", 1.4) : k;
+    return t && m->estados.preso() ? k * t["mult"] : k;
 }
 
 // The last resort: he is gone before the next blow.
 void Sobrevivente::depois_do_golpe() {
     const auto p = passiva("svSobreviver");
     const double hp = estado().character["hp"].real(), agora = JS::agora();
-    if (!p || hp <= 0 || hp > st("maxHp") * p.nz("vida", 0.3) || agora < ultimo_em_) return;
-    ultimo_em_ = agora + p.ou("cdMs", 90000);
-    jogo.vida->curar(JS::round(st("maxHp") * p.nz("cura", 0.15)));
+    if (!p || hp <= 0 || hp > st("maxHp") * p["vida"] || agora < ultimo_em_) return;
+    ultimo_em_ = agora + p["cdMs"];
+    jogo.vida->curar(JS::round(st("maxHp") * p["cura"]));
     fx("FUMACA_VERDE", P(), {.ms = 90, .segue = eu({0, -14}), .escala = 1.5});
-    esconder(p.ou("ms", 2000), 0, {});
+    esconder(p["ms"], 0, {});
     texto(P() - Vec2(0, 74), "Último Recurso!", "#9fe08a");
 }
 
@@ -146,7 +145,7 @@ void Sobrevivente::morreu_monstro(const Alvo&, const Valor&) {
     const auto p = passiva("svMestre");
     if (!p || !ativo()) return;
     for (const char* perfil : {"svDentes", "svMina", "svRede", "svCampo", "svIsca"})
-        if (const Uso u = de(perfil)) jogo.habilidades->adiantar(u.sk, p.ou("ms", 2000));
+        if (const Uso u = de(perfil)) jogo.habilidades->adiantar(u.sk, p["ms"]);
 }
 
 // --- roll ---
@@ -156,7 +155,7 @@ Tarefa<void> Sobrevivente::rolamento(Uso u) {
     const Alvo m = alvo();
     const bool perto_dele = m && !m->caido() && m->pos.distancia(de) <= 9 * M;
     const Vec2 rumo = perto_dele && m->pos.distancia(de) > 1 ? (de - m->pos).normal() : frente() * -1;
-    double longe = (u.ou("distM", 4) + u.soma("svDistMais", "m")) * M;
+    double longe = (u["distM"] + u.soma("svDistMais", "m")) * M;
     for (double d = 8; d <= longe; d += 8)
         if (agua(de + rumo * d)) longe = d - 8;
     if (perto_dele) olhar(m->pos);
@@ -164,7 +163,7 @@ Tarefa<void> Sobrevivente::rolamento(Uso u) {
     Ator* a = jogo.jogador->ator;
     if (a) a->tocar("walk", true);
     const Ref<Ator> figura = a;
-    const double ms = u.ou("rolaMs", 380), volta = rumo.x >= 0 ? 2 * PI : -2 * PI;
+    const double ms = u["rolaMs"], volta = rumo.x >= 0 ? 2 * PI : -2 * PI;
     const Vec2 para = de + rumo * longe;
     {
         const auto preso = jogo.jogador->passos.segurar();
@@ -179,22 +178,22 @@ Tarefa<void> Sobrevivente::rolamento(Uso u) {
     }
     if (jogo.vida->morto) co_return;
     poeira(P(), 24);
-    if (u.talento("svDeixaMina")) {
-        const Uso da_mina = this->de("svMina") ? this->de("svMina") : u;
-        Feitio f = feitio(da_mina, 600);
-        f.conta = false, f.raio = raio_de(da_mina, 2), f.escala = 0.85;
+    if (const auto t = u.talento("svDeixaMina")) {
+        const Uso da_mina = this->de("svMina");
+        Feitio f = feitio(da_mina);
+        f.arma_ms = t["armaMs"], f.conta = false, f.raio = raio_de(da_mina), f.escala = 0.85;
         iniciar(panela(da_mina, de, f));
     }
     if (const auto t = u.talento("svCegaSaida"))
-        for (const Alvo& outro : vivos(de, t.ou("raioM", 2) * M))
-            jogo.buffs->aplicar(outro, Estado::Cegueira, t.ou("ms", 2000));
+        for (const Alvo& outro : vivos(de, t["raioM"] * M))
+            jogo.buffs->aplicar(outro, Estado::Cegueira, t["ms"]);
     armar_tocaia();
-    if (const auto p = passiva("svPesLeves")) jogo.buffs->talent_buff("pressa", p.ou("ms", 3000));
+    if (const auto p = passiva("svPesLeves")) jogo.buffs->talent_buff("pressa", p["ms"]);
     const auto t = u.talento("svTiroFuga");
     const Uso tiro = this->de("svPesado");
     if (!t || !tiro) co_return;
     co_await espera_ms(80);
-    iniciar(pesado_com(tiro, t.nz("fator", 0.8)));
+    iniciar(pesado_com(tiro, t["fator"]));
 }
 
 // --- to see ---

@@ -51,7 +51,7 @@ class Sobrevivente : public Kit {
         double raio = 0;  // of a mine
         double escala = 1;
     };
-    Feitio feitio(const Uso& u, double arma_ms) const;
+    static Feitio feitio(const Uso& u);
     std::shared_ptr<Arma> nova(Vec2 onde, const Feitio& f);
     void prender(const Alvo& m, double ms);
     void marcar_presa(const Alvo& m);  // what a trap has caught is easier to hurt

@@ -56,10 +56,9 @@ Tarefa<void> Sobrevivente::virote(Alvo m, double dano, bool segundo) {
     if (mult > 1) texto(c.onde - Vec2(0, 30), "Tocaia!", "#ffe08a");
     const bool lento = m->estados.preso() || m->estados[Estado::Desaceleracao] > 0;
     const auto olho = passiva("svOlho");
-    const double feito =
-        jogo.combate->hit_mob(m, dano * mult * (olho && lento ? 1 + olho.nz("dano", 0.1) : 1));
+    const double feito = jogo.combate->hit_mob(m, dano * mult * (olho && lento ? 1 + olho["dano"] : 1));
     const auto p = passiva("svDuplo");
-    if (feito > 0 && !segundo && p && m && !m->caido() && sorteio() < p.nz("chance", 0.15))
+    if (feito > 0 && !segundo && p && m && !m->caido() && sorteio() < p["chance"])
         iniciar(virote(m, dano, true));
 }
 
@@ -70,11 +69,11 @@ Tarefa<void> Sobrevivente::pesado(Uso u) { co_await pesado_com(u, 1); }
 Tarefa<void> Sobrevivente::pesado_com(Uso u, double fator) {
     const Alvo m = alvo();
     if (!m || m->caido()) co_return;
-    const Tiro t = co_await atirar(m, "PESADO", u.ou("velM", 20) * M);
+    const Tiro t = co_await atirar(m, "PESADO", u["velM"] * M);
     if (!t) co_return;
     fx("IMPACTO_FORTE", t.onde, {.ms = 50, .camada = CamadaDeFx::FRENTE});
     if (bater(u, m, t.mult * fator) <= 0 || !m || m->caido()) co_return;
-    empurrar(m, Vec2::do_angulo(t.ang), (u.ou("empurraM", 1.5) + u.soma("svEmpurraMais", "m")) * M);
+    empurrar(m, Vec2::do_angulo(t.ang), (u["empurraM"] + u.soma("svEmpurraMais", "m")) * M);
 }
 
 // --- explosive ---
@@ -82,25 +81,24 @@ Tarefa<void> Sobrevivente::pesado_com(Uso u, double fator) {
 Tarefa<void> Sobrevivente::explosivo(Uso u) {
     const Alvo m = alvo();
     if (!m || m->caido()) co_return;
-    const Tiro t = co_await atirar(m, "EXPLOSIVO", u.ou("velM", 17) * M);
+    const Tiro t = co_await atirar(m, "EXPLOSIVO", u["velM"] * M);
     if (!t) co_return;
     const Vec2 onde = m ? m->pos : t.onde + Vec2(0, 16);
     estourar(u, onde, t.mult, true);
     const auto outra = u.talento("svDuplaExplosao");
     if (!outra) co_return;
-    co_await espera_ms(outra.ou("ms", 1000));
-    estourar(u, onde, outra.nz("fator", 0.5), false);
+    co_await espera_ms(outra["ms"]);
+    estourar(u, onde, outra["fator"], false);
 }
 
 void Sobrevivente::estourar(const Uso& u, Vec2 onde, double fator, bool forte) {
-    const double raio = raio_de(u, 2);
+    const double raio = raio_de(u);
     explosao(onde, raio, forte);
     for (const Alvo& m : vivos(onde, raio)) {
         if (bater(u, m, fator, {.cor = "#ffb070"}) <= 0 || !m || m->caido()) continue;
-        jogo.buffs->dot_mob(m, Estado::Queimadura, u.ou("queimaN", 1) + u.soma("svQueimaMais", "n"),
-                            u.ou("queimaMs", 4000));
+        jogo.buffs->dot_mob(m, Estado::Queimadura, u["queimaN"] + u.soma("svQueimaMais", "n"), u["queimaMs"]);
         if (const auto t = u.talento("svEmpurraArea"); t && m->pos.distancia(onde) > 1)
-            empurrar(m, (m->pos - onde).normal(), t.ou("m", 1.5) * M);
+            empurrar(m, (m->pos - onde).normal(), t["m"] * M);
     }
 }
 
@@ -109,20 +107,20 @@ void Sobrevivente::estourar(const Uso& u, Vec2 onde, double fator, bool forte) {
 Tarefa<void> Sobrevivente::rombudo(Uso u) {
     const Alvo m = alvo();
     if (!m || m->caido()) co_return;
-    const Tiro t = co_await atirar(m, "ROMBUDO", u.ou("velM", 19) * M);
+    const Tiro t = co_await atirar(m, "ROMBUDO", u["velM"] * M);
     if (!t) co_return;
     bater_rombudo(u, m, t.mult);
     const auto r = u.talento("svRicochete");
     if (!r) co_return;
-    auto outros = perto(m->pos, r.ou("raioM", 4) * M, m);
-    outros.resize(std::min(outros.size(), static_cast<size_t>(r.ou("alvos", 1))));
+    auto outros = perto(m->pos, r["raioM"] * M, m);
+    outros.resize(std::min(outros.size(), static_cast<size_t>(r["alvos"])));
     for (const Alvo& outro : outros) iniciar(ricochete(u, t.onde, outro));
 }
 
 Tarefa<void> Sobrevivente::ricochete(Uso u, Vec2 de, Alvo m) {
-    const Voo v{.de = de, .m = m, .vel = 0.8 * u.ou("velM", 19) * M, .parte = "ROMBUDO", .some = true};
+    const Voo v{.de = de, .m = m, .vel = 0.8 * u["velM"] * M, .parte = "ROMBUDO", .some = true};
     const Chegada c = co_await voar(v);
-    if (c) bater_rombudo(u, m, u.talento("svRicochete").nz("fator", 0.6));
+    if (c) bater_rombudo(u, m, u.talento("svRicochete")["fator"]);
 }
 
 void Sobrevivente::bater_rombudo(const Uso& u, const Alvo& m, double fator) {
@@ -131,7 +129,7 @@ void Sobrevivente::bater_rombudo(const Uso& u, const Alvo& m, double fator) {
     fx("CHOQUE", m->meio(), {.ms = 45, .camada = CamadaDeFx::FRENTE});
     tremer(70, 0.003);
     if (bater(u, m, fator, {.cor = "#ffe08a"}) <= 0 || !m || m->caido()) return;
-    jogo.habilidades->atordoar(m, u.ou("atordoaMs", 1500) + u.soma("svAtordoaMais", "ms"));
+    jogo.habilidades->atordoar(m, u["atordoaMs"] + u.soma("svAtordoaMais", "ms"));
 }
 
 // --- piercing ---
@@ -141,7 +139,7 @@ Tarefa<void> Sobrevivente::perfurante(Uso u) {
     if (!m || m->caido()) co_return;
     revelar();
     golpear(m->pos);
-    const double carga = u.ou("carregaMs", 260);
+    const double carga = u["carregaMs"];
     jogo.jogador->passos.segurar_por(carga + 80);
     fx("PERF_CARGA", mao(),
        {.ms = carga / 6,
@@ -149,7 +147,7 @@ Tarefa<void> Sobrevivente::perfurante(Uso u) {
         .camada = CamadaDeFx::FRENTE});
     co_await espera_ms(carga);
     if (jogo.vida->morto) co_return;
-    const double mult = usar_tocaia(), longe = u.ou("comprimentoM", 12) * M;
+    const double mult = usar_tocaia(), longe = u["comprimentoM"] * M;
     const Vec2 boca = mao(), rumo = m && !m->caido() ? (m->meio() - boca).normal() : frente();
     const Vec2 do_chao = P();
     som().efeito("attack_bow");
@@ -157,7 +155,7 @@ Tarefa<void> Sobrevivente::perfurante(Uso u) {
     fx("DISPARO", boca, {.ms = 50, .camada = CamadaDeFx::FRENTE, .ang = rumo.angulo()});
     std::vector<Alvo> furados;
     const bool firme = static_cast<bool>(u.talento("svSemQueda"));
-    Voo v{.de = boca, .para = boca + rumo * longe, .vel = u.ou("velM", 30) * M, .parte = "PERFURANTE"};
+    Voo v{.de = boca, .para = boca + rumo * longe, .vel = u["velM"] * M, .parte = "PERFURANTE"};
     if (mult > 1) v.cor = Cor("#fff0b0");
     v.cada = [&, boca, rumo, do_chao](Vec2 onde) {
         const double feito = (onde - boca).comprimento();
@@ -165,8 +163,8 @@ Tarefa<void> Sobrevivente::perfurante(Uso u) {
             if (std::ranges::find(furados, dele) != furados.end()) continue;
             const Vec2 d = dele->meio() - boca;
             const double ao_longo = d.escalar(rumo), ao_lado = std::abs(d.x * rumo.y - d.y * rumo.x);
-            if (ao_longo < 0 || ao_longo > feito || ao_lado > u.ou("larguraM", 0.8) * M / 2 + 12) continue;
-            const double queda = firme ? 0 : u.nz("quedaPorAlvo", 0.1) * static_cast<double>(furados.size());
+            if (ao_longo < 0 || ao_longo > feito || ao_lado > u["larguraM"] * M / 2 + 12) continue;
+            const double queda = firme ? 0 : u["quedaPorAlvo"] * static_cast<double>(furados.size());
             furados.push_back(dele);
             fx("IMPACTO", dele->meio(), {.ms = 45, .camada = CamadaDeFx::FRENTE});
             bater(u, dele, mult * std::max(0.3, 1 - queda));
@@ -174,7 +172,7 @@ Tarefa<void> Sobrevivente::perfurante(Uso u) {
     };
     co_await voar(v);
     const auto prego = u.talento("svPregar");
-    if (prego && !furados.empty()) prender(furados.back(), prego.ou("ms", 2000));
+    if (prego && !furados.empty()) prender(furados.back(), prego["ms"]);
 }
 
 // --- volley ---
@@ -182,8 +180,8 @@ Tarefa<void> Sobrevivente::perfurante(Uso u) {
 Tarefa<void> Sobrevivente::saraivada(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u, 3), cada = u.ou("intervaloMs", 250), queda = u.ou("quedaMs", 230);
-    const int ondas = static_cast<int>(u.ou("ondas", 6) + u.soma("svOndasMais", "n"));
+    const double raio = raio_de(u), cada = u["intervaloMs"], queda = u["quedaMs"];
+    const int ondas = static_cast<int>(u["ondas"] + u.soma("svOndasMais", "n"));
     revelar();
     golpear(onde);
     som().efeito("attack_bow");
@@ -205,9 +203,8 @@ Tarefa<void> Sobrevivente::saraivada(Uso u) {
         const bool ultima = i + 1 == ondas;
         tremer(ultima ? 160 : 50, ultima ? 0.005 : 0.0015);
         for (const Alvo& m : vivos(onde, raio)) {
-            if (bater(u, m, mult * (ultima && fim ? fim.nz("fator", 2) : 1)) <= 0 || !m || m->caido())
-                continue;
-            if (ultima && fim) jogo.habilidades->atordoar(m, fim.ou("atordoaMs", 1000));
+            if (bater(u, m, mult * (ultima && fim ? fim["fator"] : 1)) <= 0 || !m || m->caido()) continue;
+            if (ultima && fim) jogo.habilidades->atordoar(m, fim["atordoaMs"]);
         }
         if (ultima) poeira(onde, raio);
     }
@@ -215,7 +212,7 @@ Tarefa<void> Sobrevivente::saraivada(Uso u) {
 
 void Sobrevivente::cair_virotes(const Uso& u, Vec2 onde, double raio, int onda, double queda) {
     const Vec2 rumo = Vec2(0.45, 1).normal();
-    for (int j = 0; j < u.ou("virotes", 7); ++j) {
+    for (int j = 0; j < u["virotes"]; ++j) {
         const double ang = 2 * PI * acaso(13.1 * onda + 7.7 * j), r = std::sqrt(acaso(3.3 * onda + 11.9 * j));
         const Vec2 aqui = onde + Vec2(std::cos(ang), std::sin(ang) * 0.45) * (raio * 0.95 * r);
         const double atraso = 100 * acaso(onda + 2.1 * j);

@@ -10,18 +10,16 @@
 // --- wrath: stronger by his frenzy, longer by who stands near ---
 
 Tarefa<void> Tank::ira_gladiador(Uso u) {
-    const bool pronto = co_await conjurar(u, 500);
+    const bool pronto = co_await conjurar(u);
     if (!pronto) co_return;
-    const double bonus = std::min(u.nz("bonusMax", 0.3), u.nz("bonusPorFrenesi", 1.5) * st("frenesi"));
-    const double juntos =
-        static_cast<double>(jogo.apoio->aliados_lista(P(), u.ou("raioAliadosM", 10) * M).size());
-    const double ms =
-        u.ou("duracaoMs", 10000) + std::min(u.nz("maxExtraMs", 4500), juntos * u.nz("porAliadoMs", 1500));
+    const double bonus = std::min(u["bonusMax"], u["bonusPorFrenesi"] * st("frenesi"));
+    const double juntos = static_cast<double>(jogo.apoio->aliados_lista(P(), u["raioAliadosM"] * M).size());
+    const double ms = u["duracaoMs"] + std::min(u["maxExtraMs"], juntos * u["porAliadoMs"]);
     const Valor ira = jogo.buffs->talent_buff("ira", ms);
     ira.por("bonus", bonus);
     ira.por("nome", frase("Fúria da Arena +%s%%", JS::round(bonus * 1000) / 10));
-    jogo.buffs->talent_buff("impulso", u.ou("impulsoMs", 10000));
-    jogo.buffs->talent_buff("pressa", u.ou("pressaMs", 4000));
+    jogo.buffs->talent_buff("impulso", u["impulsoMs"]);
+    jogo.buffs->talent_buff("pressa", u["pressaMs"]);
     golpear(P() + frente() * M);
     tremer(160, 0.004);
     fx_de(u, "effectFrames", P(), {.segue = eu({0, 5}), .camada = CamadaDeFx::FRENTE});
@@ -31,29 +29,29 @@ Tarefa<void> Tank::ira_gladiador(Uso u) {
           {.ms = 100, .enquanto = dura, .segue = eu({0, 5}), .camada = CamadaDeFx::ATRAS});
     fx_de(u, "fxAuraFrames", P(), {.ms = 100, .enquanto = dura, .segue = eu({0, 5}), .alfa = 0.5});
     if (const auto t = u.talento("adrenalina")) {
-        const double corre = t.ou("ms", 5000);
+        const double corre = t["ms"];
         jogo.buffs->tirar_buff("correntes");
         jogo.buffs->talent_buff("pressa", corre), jogo.buffs->talent_buff("vontadeFerro", corre);
         fx_de(u, "fxAdrenalinaFrames", P(), {.ms = 80, .segue = eu({0, 5})});
-        jogo.apoio->enviar("buff:adrenalina", jogo.apoio->aliados_lista(P(), t.ou("raioM", 15) * M),
+        jogo.apoio->enviar("buff:adrenalina", jogo.apoio->aliados_lista(P(), t["raioM"] * M),
                            dic({{"ms", corre}}));
     }
     if (const auto t = u.talento("gritoFuria"))
-        jogo.apoio->enviar("buff:grito", jogo.apoio->aliados_lista(P(), t.ou("raioM", 10) * M),
-                           dic({{"bonus", bonus * t.nz("fator", 0.5)}, {"ms", ms}}));
+        jogo.apoio->enviar("buff:grito", jogo.apoio->aliados_lista(P(), t["raioM"] * M),
+                           dic({{"bonus", bonus * t["fator"]}, {"ms", ms}}));
     jogo.vida->mudou.emitir();
 }
 
 // --- armour ---
 
 Tarefa<void> Tank::armadura_viva(Uso u) {
-    const bool pronto = co_await conjurar(u, 500);
+    const bool pronto = co_await conjurar(u);
     if (!pronto) co_return;
-    double ms = u.ou("duracaoMs", 10000);
+    double ms = u["duracaoMs"];
     if (const auto t = u.talento("duracaoPorAliado"))
-        ms += std::min(t.nz("maxMs", 4500),
-                       t.nz("porAliadoMs", 1500) *
-                           static_cast<double>(jogo.apoio->aliados_lista(P(), t.ou("raioM", 10) * M).size()));
+        ms += std::min(
+            t["maxMs"],
+            t["porAliadoMs"] * static_cast<double>(jogo.apoio->aliados_lista(P(), t["raioM"] * M).size()));
     crescer("armaduraViva", ms);
     golpear(P() + frente() * M);
     const double ate = armadura_ate_ = JS::agora() + ms;
@@ -61,11 +59,10 @@ Tarefa<void> Tank::armadura_viva(Uso u) {
     fx_de(u, "fxSurgeFrames", P(), {.ms = 90, .segue = eu({0, 5})});
     fx_de(u, "fxArmaduraFrames", P(), {.ms = 110, .enquanto = vive, .atraso = 450, .segue = eu({0, 5})});
     if (const auto t = u.talento("fraquezaArea"))
-        for (const Alvo& m : vivos(P(), t.ou("raioM", 5) * M))
-            jogo.buffs->aplicar(m, Estado::Fraqueza, t.ou("ms", 6000));
-    if (const auto t = u.talento("defesaSeInimigo"); t && !vivos(P(), t.ou("raioM", 5) * M).empty()) {
+        for (const Alvo& m : vivos(P(), t["raioM"] * M)) jogo.buffs->aplicar(m, Estado::Fraqueza, t["ms"]);
+    if (const auto t = u.talento("defesaSeInimigo"); t && !vivos(P(), t["raioM"] * M).empty()) {
         jogo.buffs->talent_buff("defesa", ms);
-        jogo.apoio->buff(jogo.apoio->aliados_lista(P(), t.ou("raioAliadosM", 10) * M), "defesa", ms);
+        jogo.apoio->buff(jogo.apoio->aliados_lista(P(), t["raioAliadosM"] * M), "defesa", ms);
     }
     if (u.talento("resistControle")) jogo.buffs->talent_buff("resiliencia", ms);
     if (u.talento("limpaDots")) iniciar(limpar_males(u));
@@ -74,19 +71,18 @@ Tarefa<void> Tank::armadura_viva(Uso u) {
     for (int i = 0; i < JS::round(ms / 1000); ++i) {
         co_await espera_ms(1000);
         if (armadura_ate_ != ate || jogo.vida->morto) co_return;
-        const double cura = JS::round(st("maxHp") * u.nz("curaPorSeg", 0.03) * (1 + st("curaRecebida")));
+        const double cura = JS::round(st("maxHp") * u["curaPorSeg"] * (1 + st("curaRecebida")));
         jogo.vida->curar(cura);
         fx_de(u, "fxCuraFrames", P(), {.segue = eu({0, 5})});
         if (grupo)
-            jogo.apoio->curar(jogo.apoio->aliados_lista(P(), grupo.ou("raioM", 7) * M),
-                              cura * grupo.nz("fator", 1));
+            jogo.apoio->curar(jogo.apoio->aliados_lista(P(), grupo["raioM"] * M), cura * grupo["fator"]);
     }
 }
 
 Tarefa<void> Tank::limpar_males(Uso u) {
     const auto t = u.talento("limpaDots");
-    const double cada = t.ou("cadaMs", 3000);
-    for (int i = 0; i < std::floor(t.ou("ms", 10000) / cada); ++i) {
+    const double cada = t["cadaMs"];
+    for (int i = 0; i < std::floor(t["ms"] / cada); ++i) {
         co_await espera_ms(cada);
         std::string quais;
         for (const Valor& id : t.valor()["efeitos"].elementos()) {

@@ -10,17 +10,17 @@
 // --- blades ---
 
 Tarefa<void> Tank::barreira_laminas(Uso u) {
-    const bool pronto = co_await conjurar(u, 500);
+    const bool pronto = co_await conjurar(u);
     if (!pronto) co_return;
-    const double agora = JS::agora(), ms = u.ou("duracaoMs", 7000), ate = agora + ms;
+    const double agora = JS::agora(), ms = u["duracaoMs"], ate = agora + ms;
     const bool novas = laminas_.ate <= agora;
-    laminas_ = {.u = u, .ate = ate, .chuva_em = agora + u.talento("chuvaCanivetes").ou("cadaMs", 2000)};
+    laminas_ = {.u = u, .ate = ate, .chuva_em = agora + u.talento("chuvaCanivetes")["cadaMs"]};
     jogo.buffs->marcar("laminas", ms, 1);
     for (const Valor& b : u.talento("buffsAoUsar").valor()["buffs"].elementos())
         jogo.buffs->talent_buff(b["buff"].vista(), JS::ou(b["duracaoMs"], 6000.0), JS::ou(b["mult"], 1.0));
     golpear(P() + frente() * M);
     if (!novas) co_return;
-    Fx::Roda r{.quadros = {}, .quantos = [n = static_cast<int>(u.ou("laminas", 6))] { return n; }};
+    Fx::Roda r{.quadros = {}, .quantos = [n = static_cast<int>(u["laminas"])] { return n; }};
     for (const Valor& q : u.sk["fxLaminaFrames"].elementos()) r.quadros.push_back(q.texto());
     r.raios = {30, 13}, r.volta_ms = 1630;
     r.alfa = [this] {
@@ -35,16 +35,15 @@ void Tank::girar_laminas() {
     const Uso& u = laminas_.u;
     if (const auto t = u.talento("auraLentidao"); t && agora >= laminas_.lento_em) {
         laminas_.lento_em = agora + 1000;
-        for (const Alvo& m : vivos(P(), t.ou("raioM", 5) * M))
-            m->estados.por(Estado::Desaceleracao, t.ou("ms", 3000));
+        for (const Alvo& m : vivos(P(), t["raioM"] * M)) m->estados.por(Estado::Desaceleracao, t["ms"]);
     }
     if (const auto t = u.talento("auraSangramento"); t && agora >= laminas_.sangue_em) {
-        laminas_.sangue_em = agora + t.ou("cadaMs", 3000);
-        for (const Alvo& m : vivos(P(), t.ou("raioM", 4) * M)) jogo.buffs->sangrar(m, 1, t.ou("ms", 6000));
+        laminas_.sangue_em = agora + t["cadaMs"];
+        for (const Alvo& m : vivos(P(), t["raioM"] * M)) jogo.buffs->sangrar(m, 1, t["ms"]);
     }
     if (const auto t = u.talento("chuvaCanivetes"); t && agora >= laminas_.chuva_em) {
-        laminas_.chuva_em = agora + t.ou("cadaMs", 2000);
-        const double raio = t.ou("raioM", 3) * M;
+        laminas_.chuva_em = agora + t["cadaMs"];
+        const double raio = t["raioM"] * M;
         for (int i = 0; i < 7; ++i) {
             const Vec2 onde = P() + Vec2::do_angulo(i * 2 * PI / 7, raio * (0.35 + 0.55 * acaso(agora + i)));
             fx_de(u, "fxCanivetesFrames", onde, {.atraso = i * 45.0});
@@ -57,17 +56,17 @@ void Tank::girar_laminas() {
 void Tank::devolver(double dano, const Ferida& f) {
     if (laminas_.ate <= JS::agora() || f.dot || !f.de || f.de->caido() || dano <= 0) return;
     fx_de(laminas_.u, "fxReflexoFrames", f.de->meio(), {.ms = 60, .vira = f.de->pos.x < P().x});
-    jogo.combate->dano_direto(f.de, JS::round(dano * laminas_.u.nz("reflete", 1)), "#d8e0f0");
+    jogo.combate->dano_direto(f.de, JS::round(dano * laminas_.u["reflete"]), "#d8e0f0");
 }
 
 // --- the colossal blow: all of them at his feet, then the weapon ---
 
 Tarefa<void> Tank::ataque_colossal(Uso u) {
-    const bool pronto = co_await conjurar(u, 1000);
+    const bool pronto = co_await conjurar(u);
     if (!pronto) co_return;
     const Vec2 eu_ = P();
-    const double raio = u.sk.tem("areaRadiusTiles") ? raio_de(u, 5) : u.ou("raioM", 5) * M;
-    const double puxa = u.ou("puxaMs", 280), roda = u.nz("paraEmM", 1.25) * M;
+    const double raio = raio_de(u);
+    const double puxa = u["puxaMs"], roda = u["paraEmM"] * M;
     const std::vector<Alvo> quem = vivos(eu_, raio);
     golpear(eu_ + frente() * M);
     for (const Alvo& m : quem) {
@@ -83,24 +82,24 @@ Tarefa<void> Tank::ataque_colossal(Uso u) {
     for (const Alvo& m : quem) {
         if (!m) continue;
         bater(u, m, 1, {.cor = "#ffcf7a"});
-        if (m && !m->caido()) jogo.buffs->aplicar(m, Estado::Corrosao, u.ou("corrosaoMs", 5000));
+        if (m && !m->caido()) jogo.buffs->aplicar(m, Estado::Corrosao, u["corrosaoMs"]);
     }
     std::string diz = frase("%s: puxou %s inimigo%s", u.sk["name"], quem.size(), quem.size() == 1 ? "" : "s");
-    if (const auto t = u.talento("recargaSeVarios"); t && quem.size() >= t.ou("minAlvos", 2)) {
-        jogo.habilidades->adiantar(u.sk, t.ou("ms", 4000));
-        diz += frase(", −%s s de recarga", t.ou("ms", 4000) / 1000);
+    if (const auto t = u.talento("recargaSeVarios"); t && quem.size() >= t["minAlvos"]) {
+        jogo.habilidades->adiantar(u.sk, t["ms"]);
+        diz += frase(", −%s s de recarga", t["ms"] / 1000);
     }
     if (const auto t = u.talento("defesaEForcaAliados")) {
-        jogo.buffs->talent_buff("defesa", t.ou("ms", 6000));
+        jogo.buffs->talent_buff("defesa", t["ms"]);
         const auto aliados = jogo.apoio->aliados_lista(eu_, raio);
-        jogo.apoio->buff(aliados, "forca", t.ou("ms", 6000));
-        jogo.apoio->buff(aliados, "defesa", t.ou("ms", 6000));
+        jogo.apoio->buff(aliados, "forca", t["ms"]);
+        jogo.apoio->buff(aliados, "defesa", t["ms"]);
     }
     if (const auto t = u.talento("choque"))
         for (const Alvo& m : quem)
             if (m && !m->caido()) {
-                m->estados.por(Estado::Desaceleracao, t.ou("ms", 4000));
-                jogo.buffs->aplicar(m, Estado::Congelamento, t.ou("congMs", 2000));
+                m->estados.por(Estado::Desaceleracao, t["ms"]);
+                jogo.buffs->aplicar(m, Estado::Congelamento, t["congMs"]);
                 fx_de(u, "fxGeloFrames", m->pos,
                       {.ms = 120, .segue = segue(m, 0), .escala = 0.5, .alfa = 0.75});
             }
@@ -109,14 +108,13 @@ Tarefa<void> Tank::ataque_colossal(Uso u) {
         diz += ", Terremoto 3 s";
     }
     if (const auto t = u.talento("curaPorAlvo"); t && !quem.empty())
-        jogo.vida->curar(st("maxHp") * std::min(t.nz("max", 0.2),
-                                                static_cast<double>(quem.size()) * t.nz("porAlvo", 0.02)));
+        jogo.vida->curar(st("maxHp") * std::min(t["max"], static_cast<double>(quem.size()) * t["porAlvo"]));
     jogo.dizer(diz + ".");
 }
 
 Tarefa<void> Tank::terremoto(Uso u, Vec2 onde, double raio) {
     const auto t = u.talento("terremoto");
-    const double ms = t.ou("ms", 3000), cada = t.ou("cadaMs", 1000), fator = t.nz("fatorDano", 0.3);
+    const double ms = t["ms"], cada = t["cadaMs"], fator = t["fatorDano"];
     fx_de(
         u, "fxTerremotoFrames", onde,
         {.ms = 100, .dur = ms - 300, .volta_em = 3, .atraso = 500, .some = 200, .camada = CamadaDeFx::CHAO});

@@ -14,7 +14,7 @@ Tarefa<void> Tank::provocacao(Uso u) {
     const auto area = u.talento("emArea");
     std::vector<Alvo> quem;
     if (area)
-        quem = vivos(P(), area.ou("raioM", 5) * M);
+        quem = vivos(P(), area["raioM"] * M);
     else if (const Alvo m = alvo(); m && !m->caido())
         quem = {m};
     golpear(quem.empty() ? P() + frente() * M : quem[0]->pos);
@@ -23,9 +23,9 @@ Tarefa<void> Tank::provocacao(Uso u) {
     fx_de(u, "effectFrames", P() + boca, {.segue = eu(boca)});
     if (area) fx_de(u, "fxDesafioFrames", P(), {.camada = CamadaDeFx::CHAO});
     if (const auto t = u.talento("corrosaoEAmeaca"))
-        jogo.buffs->marcar("ameaca", t.ou("ameacaMs", 6000), t.ou("ameacaMult", 3));
+        jogo.buffs->marcar("ameaca", t["ameacaMs"], t["ameacaMult"]);
     if (quem.empty())
-        jogo.negar(area ? frase("%s: nenhum inimigo a %s m.", u.sk["name"], area.ou("raioM", 5))
+        jogo.negar(area ? frase("%s: nenhum inimigo a %s m.", u.sk["name"], area["raioM"])
                         : frase("%s: selecione um monstro primeiro (toque nele).", u.sk["name"]));
     for (const Alvo& m : quem) iniciar(desafiar(u, m));
     co_return;
@@ -37,14 +37,13 @@ Tarefa<void> Tank::desafiar(Uso u, Alvo m) {
     v.vel = 10 * M, v.limite_ms = 4000, v.some = true, v.quadros = Fx::nomes(u.sk["fxOndaFrames"]);
     const Chegada c = co_await voar(v);
     if (!c || !m) co_return;
-    const double ms = u.ou("provocaMs", 3000);
+    const double ms = u["provocaMs"];
     jogo.buffs->aplicar(m, Estado::Provocado, ms);
-    m->estados.por(Estado::Fraqueza, u.ou("fraquezaMs", 7000),
-                   u.ou("fraquezaAcumulos", 1) + u.soma("fraquezaExtra", "acumulos"));
-    if (const auto t = u.talento("corrosaoEAmeaca"))
-        m->estados.por(Estado::Corrosao, t.ou("corrosaoMs", 6000));
+    m->estados.por(Estado::Fraqueza, u["fraquezaMs"],
+                   u["fraquezaAcumulos"] + u.soma("fraquezaExtra", "acumulos"));
+    if (const auto t = u.talento("corrosaoEAmeaca")) m->estados.por(Estado::Corrosao, t["corrosaoMs"]);
     if (const auto t = u.talento("sangramento"))
-        jogo.buffs->sangrar(m, t.ou("acumulos", 1),
+        jogo.buffs->sangrar(m, t["acumulos"],
                             dados().obter("game")["efeitos"]["sangramento"]["duracaoMs"].real(6000));
     fx_de(u, "fxMarcaFrames", m->cabeca() - Vec2(0, 24),
           {.ms = 90,
@@ -63,18 +62,18 @@ Tarefa<void> Tank::trovao(Uso u) {
     Alvo m = alvo();
     if (!m) co_return;
     olhar(m->pos);
-    const bool pronto = co_await conjurar(u, 500);
+    const bool pronto = co_await conjurar(u);
     if (!pronto || !(m = alvo_ou_nada(u))) co_return;
     golpear(m->pos);
     double fator = 1 + st("frenesi");
-    if (m->hp < m->max_hp * u.nz("execucaoLimite", 0.25)) {
-        const double mais = u.nz("execucaoBonus", 0.15);
+    if (m->hp < m->max_hp * u["execucaoLimite"]) {
+        const double mais = u["execucaoBonus"];
         fator *= 1 + mais;
         texto(m->cabeca() - Vec2(0, 26), frase("+%s%%", JS::round(mais * 100)), "#ffe86b");
     }
     if (const auto t = u.talento("oferendaSangue")) {
-        fator *= 1 + t.ou("dano", 0.2);
-        const double preco = JS::round(st("maxHp") * t.ou("custoVidaMax", 0.1));
+        fator *= 1 + t["dano"];
+        const double preco = JS::round(st("maxHp") * t["custoVidaMax"]);
         jogo.vida->gastar_vida(preco);
         texto(P() - Vec2(0, 54), frase("-%s", preco), "#ff6b5a");
     }
@@ -87,7 +86,7 @@ Tarefa<void> Tank::trovao(Uso u) {
         if (u.talento("recargaMetadeSeMatar"))
             jogo.habilidades->adiantar(u.sk, jogo.habilidades->falta(u.sk) / 2);
     }
-    const double ms = u.ou("portadorMs", 6000), ate = JS::agora() + ms;
+    const double ms = u["portadorMs"], ate = JS::agora() + ms;
     jogo.buffs->talent_buff("portador", ms);
     portador_ate_ = ate;
     fx_de(u, "fxPortadorFrames", P(),
@@ -98,7 +97,7 @@ Tarefa<void> Tank::trovao(Uso u) {
 
 void Tank::ao_critico() {
     if (const Uso t = jogo.habilidades->de("trovao", "trovao"))
-        jogo.buffs->talent_buff("forca", t.ou("forcaNoCriticoMs", 4000));
+        jogo.buffs->talent_buff("forca", t["forcaNoCriticoMs"]);
 }
 
 // --- the shield: from one to the next, and back into his hand ---
@@ -107,12 +106,12 @@ Tarefa<void> Tank::lancar_escudo(Uso u) {
     const Alvo primeiro = alvo();
     if (!primeiro) co_return;
     olhar(primeiro->pos);
-    const bool pronto = co_await conjurar(u, 200);
+    const bool pronto = co_await conjurar(u);
     if (!pronto || !primeiro || primeiro->caido()) co_return;
     std::vector<Alvo> fila{primeiro};
-    const double saltos = u.nz("saltos", 3);
+    const double saltos = u["saltos"];
     for (int i = 0; i < saltos; ++i) {
-        const auto perto_dele = perto(fila.back()->pos, u.ou("saltoRaioM", 4) * M);
+        const auto perto_dele = perto(fila.back()->pos, u["saltoRaioM"] * M);
         const auto outro = std::ranges::find_if(
             perto_dele, [&](const Alvo& m) { return std::ranges::find(fila, m) == fila.end(); });
         if (outro == perto_dele.end()) break;
@@ -120,7 +119,7 @@ Tarefa<void> Tank::lancar_escudo(Uso u) {
     }
     golpear(primeiro->pos);
     Voo v{.de = mao(), .m = primeiro};
-    v.vel = u.ou("velocidadeM", 12) * M, v.quadros = Fx::nomes(u.sk["fxEscudoFrames"]), v.escala = 0.75;
+    v.vel = u["velocidadeM"] * M, v.quadros = Fx::nomes(u.sk["fxEscudoFrames"]), v.escala = 0.75;
     int acertos = 0;
     for (const Alvo& m : fila) {
         if (!m || m->caido()) continue;
@@ -138,15 +137,14 @@ void Tank::escudo_acerta(const Uso& u, const Alvo& m, int qual) {
     const bool lento = m->estados[Estado::Desaceleracao] > 0;
     double fator = 1;
     if (const auto t = u.talento("sangramentoAlvo"); t && qual == 0) {
-        jogo.buffs->sangrar(m, t.ou("acumulos", 2), t.ou("ms", 4000));
-        fator += t.nz("danoPorAcumulo", 0.1) * m->estados[Estado::Sangramento];
+        jogo.buffs->sangrar(m, t["acumulos"], t["ms"]);
+        fator += t["danoPorAcumulo"] * m->estados[Estado::Sangramento];
     }
     fx_de(u, "effectFrames", m->meio());
     bater(u, m, fator);
     if (const auto t = u.talento("barreiraPorAlvo"))
-        jogo.barreira->dar(st("maxHp") * (qual == 0 ? t.nz("primeiro", 0.15) : t.nz("porAlvo", 0.03)),
-                           t.ou("ms", 5000));
+        jogo.barreira->dar(st("maxHp") * (qual == 0 ? t["primeiro"] : t["porAlvo"]), t["ms"]);
     if (!m || m->caido()) return;
-    if (qual == 0 && lento) jogo.habilidades->atordoar(m, u.ou("atordoaMs", 1000));
-    m->estados.estender(Estado::Desaceleracao, u.ou("lentoMs", 3000));
+    if (qual == 0 && lento) jogo.habilidades->atordoar(m, u["atordoaMs"]);
+    m->estados.estender(Estado::Desaceleracao, u["lentoMs"]);
 }

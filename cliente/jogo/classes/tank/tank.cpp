@@ -60,14 +60,14 @@ void Tank::por_cargas(double n, double ms) {
 void Tank::ganhar(double ms) {
     const Uso e = egide();
     if (!e) return;
-    const double n = std::min(e.ou("maxCargas", 5), cargas() + 1);
-    por_cargas(n, ms > 0 ? ms : e.ou("cargaMs", 45000));
+    const double n = std::min(e["maxCargas"], cargas() + 1);
+    por_cargas(n, ms > 0 ? ms : e["cargaMs"]);
     const Ator* a = jogo.jogador->ator;
     const Vec2 cabeca(0, -(a ? a->altura() : 40) - 8);
     fx_de(e, "fxCargaFrames", P() + cabeca, {.segue = eu(cabeca)});
     jogo.buffs->icone(P() + cabeca - Vec2(0, 26), "egide", frase("×%s", n));
-    if (const auto t = e.talento("buffAoGanharCarga"); t && sorteio() < t.nz("chance", 0.3))
-        jogo.buffs->talent_buff(t.valor()["buff"].vista(), t.ou("duracaoMs", 6000), t.ou("mult", 1));
+    if (const auto t = e.talento("buffAoGanharCarga"); t && sorteio() < t["chance"])
+        jogo.buffs->talent_buff(t.valor()["buff"].vista(), t["duracaoMs"], t["mult"]);
 }
 
 // One small shield for each; they blink before they go.
@@ -90,14 +90,14 @@ void Tank::mostrar_cargas() {
 
 double Tank::mult_raw(const Valor&) {
     const double n = cargas();
-    return n > 0 ? std::max(0.1, 1 - n * egide().nz("reducaoCausado", 0.04)) : 1;
+    return n > 0 ? std::max(0.1, 1 - n * egide()["reducaoCausado"]) : 1;
 }
 
 // The less life he has left, the less it hurts.
 double Tank::sem_dor() const {
     const auto p = passiva("negacaoDor");
     if (!p) return 0;
-    const double max = p.nz("max", 0.2);
+    const double max = p["max"];
     return std::clamp(max * (1 - estado().character["hp"].real() / std::max(1.0, st("maxHp"))), 0.0, max);
 }
 
@@ -105,7 +105,7 @@ double Tank::reduzir(double dano, const Ferida& f) {
     devolver(dano, f);
     const double n = cargas(), dor = sem_dor();
     const Uso e = n > 0 ? egide() : Uso();
-    const double r = std::min(0.9, n * (e.nz("reducaoRecebido", 0.03) + e.soma("reducaoPorCarga", "valor")));
+    const double r = std::min(0.9, n * (e["reducaoRecebido"] + e.soma("reducaoPorCarga", "valor")));
     return r > 0 || dor > 0 ? std::max(1.0, JS::round(dano * (1 - r) * (1 - dor))) : dano;
 }
 
@@ -119,8 +119,8 @@ void Tank::ao_bloquear() {
 
 void Tank::ao_apanhar() {
     const Uso e = egide();
-    if (const auto t = e.talento("recargaAoApanhar"); t && sorteio() < t.nz("chance", 0.5))
-        jogo.habilidades->adiantar(e.sk, t.ou("ms", 1000));
+    if (const auto t = e.talento("recargaAoApanhar"); t && sorteio() < t["chance"])
+        jogo.habilidades->adiantar(e.sk, t["ms"]);
 }
 
 void Tank::ao_quadro(double) {
@@ -134,30 +134,30 @@ void Tank::ao_quadro(double) {
     if (!t) {
         carga_em_ = 0;
     } else if (carga_em_ == 0 || agora >= carga_em_) {
-        if (std::exchange(carga_em_, agora + t.ou("ms", 20000)) > 0) ganhar();
+        if (std::exchange(carga_em_, agora + t["ms"]) > 0) ganhar();
     }
 }
 
 // --- the Égide ---
 
 Tarefa<void> Tank::soltar(Uso u) {
-    const bool pronto = co_await conjurar(u, 500);
+    const bool pronto = co_await conjurar(u);
     if (pronto) soltar_cargas(u);
 }
 
 void Tank::soltar_cargas(const Uso& u) {
     const double n = cargas();
     if (n > 0) por_cargas(0, 0);
-    if (const auto t = u.talento("recargaComCargas"); t && n >= t.ou("cargas", 5)) {
-        jogo.habilidades->adiantar(u.sk, t.ou("ms", 10000));
-        texto(P() - Vec2(0, 80), frase("Muralha Pronta −%s s", t.ou("ms", 10000) / 1000), "#ffe08a");
+    if (const auto t = u.talento("recargaComCargas"); t && n >= t["cargas"]) {
+        jogo.habilidades->adiantar(u.sk, t["ms"]);
+        texto(P() - Vec2(0, 80), frase("Muralha Pronta −%s s", t["ms"] / 1000), "#ffe08a");
     }
-    const double vezes = std::clamp(n, 1.0, u.ou("maxCargas", 5));
+    const double vezes = std::clamp(n, 1.0, u["maxCargas"]);
     jogo.barreira->dar(
-        st("maxHp") * u.nz("barreiraHpPorAcumulo", 0.05) * vezes, u.ou("barreiraMs", 6000),
+        st("maxHp") * u["barreiraHpPorAcumulo"] * vezes, u["barreiraMs"],
         {.nome = vezes > 1 ? frase("Barreira ×%s", vezes) : "Barreira", .quebra = u.sk, .troca = true});
     golpear(P() + frente() * M);
-    const double raio = raio_de(u, 3);
+    const double raio = raio_de(u);
     Fx::desenho(jogo, P(), 320,
                 [raio](Pintor& p, double t) {
                     for (const double k : {0.0, 6.0})
@@ -168,10 +168,9 @@ void Tank::soltar_cargas(const Uso& u) {
     for (const Alvo& m : vivos(P(), raio)) bater(u, m, 1, {.cor = "#ffe08a"});
     const auto p = passiva("sobProtecao");
     if (!p) return;
-    const auto perto =
-        jogo.apoio->aliados_lista(P(), p.ou("raioM", 7) * M, static_cast<size_t>(p.ou("aliados", 5)));
+    const auto perto = jogo.apoio->aliados_lista(P(), p["raioM"] * M, static_cast<size_t>(p["aliados"]));
     if (perto.empty()) return;
-    jogo.apoio->barreira(perto, p.nz("pctVidaMax", 0.15), p.ou("ms", 5000));
+    jogo.apoio->barreira(perto, p["pctVidaMax"], p["ms"]);
     texto(P() - Vec2(0, 94),
           frase("Escudo Compartilhado: %s aliado%s", perto.size(), perto.size() > 1 ? "s" : ""), "#ffe08a");
 }

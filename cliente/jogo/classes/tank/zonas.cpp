@@ -20,12 +20,12 @@ constexpr double ESTATUA = 0.65;  // they are not to hide the fight
 Tarefa<void> Tank::defensores(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const bool pronto = co_await conjurar(u, 500);
+    const bool pronto = co_await conjurar(u);
     if (!pronto) co_return;
-    const double agora = JS::agora(), ms = u.ou("duracaoMs", 10000), raio = raio_de(u, 5);
+    const double agora = JS::agora(), ms = u["duracaoMs"], raio = raio_de(u);
     defesa_ = {.onde = onde, .raio = raio, .desde = agora, .ate = agora + ms, .parado = true};
-    const int n = static_cast<int>(u.ou("estatuas", 7));
-    const double roda = std::min(u.ou("rodaM", 4) * M, raio), quadro = u.geral("fxFrameMs", 110);
+    const int n = static_cast<int>(u["estatuas"]);
+    const double roda = std::min(u["rodaM"] * M, raio), quadro = u.geral("fxFrameMs", 110);
     for (int k = 0; k < n; ++k) {
         const Vec2 v = Vec2::do_angulo(-PI / 2 + k * 2 * PI / n);
         const Vec2 aqui = onde + Vec2(v.x, v.y * 0.6) * roda;
@@ -58,18 +58,17 @@ void Tank::oferecer_protecao(bool ja) {
     if (!u || !rede().conectado()) return;
     oferta_em_ = agora + OFERTA_MS;
     const double vida = estado().character["hp"].real() / std::max(1.0, st("maxHp"));
-    const Valor d = dic({{"ok", bool(u.talento("semVidaMinima")) || vida > u.nz("vidaMin", 0.5)}});
+    const Valor d = dic({{"ok", bool(u.talento("semVidaMinima")) || vida > u["vidaMin"]}});
     if (defesa_.ate > agora) {
         d.por("ativo", dic({{"x", JS::round(defesa_.onde.x)},
                             {"y", JS::round(defesa_.onde.y)},
                             {"raio", defesa_.raio},
-                            {"pct", u.talento("posicoesProximas").nz("pct", u.nz("atPct", 0.5))}}));
+                            {"pct", u.talento("posicoesProximas").ou("pct", u["atPct"])}}));
     } else {
         const auto mais = u.talento("passivaMais");
-        const double pct = u.nz("pasPct", 0.15);
-        d.por("passivo",
-              dic({{"raio", (u.ou("pasRaioM", 5) + u.soma("passivaAlcance", "maisM")) * M},
-                   {"pct", mais && vida > mais.nz("vidaAcima", 0.8) ? pct + mais.ou("pct", 0) : pct}}));
+        const double pct = u["pasPct"];
+        d.por("passivo", dic({{"raio", (u["pasRaioM"] + u.soma("passivaAlcance", "maisM")) * M},
+                              {"pct", mais && vida > mais["vidaAcima"] ? pct + mais["pct"] : pct}}));
     }
     jogo.apoio->enviar("protetor", d);
 }
@@ -81,10 +80,10 @@ void Tank::receber_redirecionado(double dano) {
     const bool zona = defesa_.ate > agora;
     dano *= (1 - u.soma("passivaAlcance", "reduz")) * (1 - sem_dor());
     if (zona) {
-        if (const auto t = u.talento("imuneInicio"); t && agora - defesa_.desde < t.ou("ms", 3000))
+        if (const auto t = u.talento("imuneInicio"); t && agora - defesa_.desde < t["ms"])
             return texto(P() - Vec2(0, 54), "Imune", "#ffe08a");
-        dano *= 1 - u.nz("atReduz", 0.1);
-        if (const auto t = u.talento("parado"); t && defesa_.parado) dano *= 1 - t.nz("reduz", 0.5);
+        dano *= 1 - u["atReduz"];
+        if (const auto t = u.talento("parado"); t && defesa_.parado) dano *= 1 - t["reduz"];
     }
     dano = JS::round(dano);
     if (dano <= 0) return;
@@ -109,16 +108,16 @@ Tarefa<void> Tank::chover_espadas(Uso u, Mira onde, double ate) {
                                               s.posicao = aqui - Vec2(0, std::max(0.0, 1 - t / 180) * 150);
                                           }});
         fx_de(u, "fxPoeiraFrames", aqui, {.ms = 80, .atraso = 180, .linha = aqui.y + 1, .escala = 0.7});
-        co_await espera_ms(u.ou("espadaCadaMs", 170) + sorteio() * u.ou("espadaVariaMs", 80));
+        co_await espera_ms(u["espadaCadaMs"] + sorteio() * u["espadaVariaMs"]);
     }
 }
 
 Tarefa<void> Tank::arsenal(Uso u) {
     if (!u.mira) co_return;
     Mira onde = *u.mira;
-    onde.raio = raio_de(u, 4);
+    onde.raio = raio_de(u);
     golpear(onde.onde);
-    const double ms = u.ou("duracaoMs", 7000), cada = u.ou("cadaMs", 1000);
+    const double ms = u["duracaoMs"], cada = u["cadaMs"];
     const double ate = arsenal_ate_ = JS::agora() + ms;
     iniciar(chover_espadas(u, onde, ate));
     if (const auto t = u.talento("dancaEspada"))
@@ -143,16 +142,15 @@ Tarefa<void> Tank::arsenal(Uso u) {
         co_await espera_ms(cada);
         if (arsenal_ate_ != ate) co_return;
         contar(vivos(onde.onde, onde.raio));
-        const bool duelo = poucos && dentro.size() <= poucos.ou("maxAlvos", 2);
-        const double v = raw(u, (1 + st("frenesi")) * (duelo ? 1 + poucos.ou("valor", 0.3) : 1));
+        const bool duelo = poucos && dentro.size() <= poucos["maxAlvos"];
+        const double v = raw(u, (1 + st("frenesi")) * (duelo ? 1 + poucos["valor"] : 1));
         for (Dentro& d : dentro) {
             jogo.combate->dano_sem_desvio(d.m, v, duelo ? "#ffd24a" : "#ffe9a8");
             if (!d.m || d.m->caido()) continue;
             const double ha = JS::agora() - d.desde;
-            if (raiz && ha > raiz.ou("aposMs", 3000) && !std::exchange(d.preso, true))
-                jogo.buffs->aplicar(d.m, Estado::Enraizado, raiz.ou("ms", 3000));
-            if (sangue && ha > sangue.ou("aposMs", 3000))
-                jogo.buffs->sangrar(d.m, sangue.ou("acumulos", 1), sangue.ou("ms", 6000));
+            if (raiz && ha > raiz["aposMs"] && !std::exchange(d.preso, true))
+                jogo.buffs->aplicar(d.m, Estado::Enraizado, raiz["ms"]);
+            if (sangue && ha > sangue["aposMs"]) jogo.buffs->sangrar(d.m, sangue["acumulos"], sangue["ms"]);
         }
     }
 }

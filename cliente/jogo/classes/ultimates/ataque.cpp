@@ -12,7 +12,7 @@
 // --- a meteor ---
 
 void UltimatesCliente::meteoro_carga(const Uso& u, const Ponto& a, double ms) {
-    parte("MET_CIRCULO", a.ja(), {.dur = ms + 600, .camada = CamadaDeFx::CHAO, .raio = raio(u, 4.5)});
+    parte("MET_CIRCULO", a.ja(), {.dur = ms + 600, .camada = CamadaDeFx::CHAO, .raio = raio(u)});
     const double alto = jogo.jogador->ator ? jogo.jogador->ator->altura() * 0.7 : 28;
     parte("MET_MAO", P(), {.dur = ms, .segue = eu({12 * lado(), -alto})});
 }
@@ -21,9 +21,9 @@ Tarefa<void> UltimatesCliente::meteoro(Uso u, Ponto a) {
     const Vec2 onde = a.ja();
     cair("MET_QUEDA", onde + Vec2(300, -380), onde, 550, {.escala = 2});
     co_await espera_ms(550);
-    parte("MET_EXPLOSAO", onde, {.raio = raio(u, 4.5) * 1.2});
+    parte("MET_EXPLOSAO", onde, {.raio = raio(u) * 1.2});
     tremer(450, 0.012), clarao();
-    for (const Alvo& m : em_volta(onde, raio(u, 4.5))) bater(u, m, 1, "#ffb04a");
+    for (const Alvo& m : em_volta(onde, raio(u))) bater(u, m, 1, "#ffb04a");
 }
 
 // --- all curses at once ---
@@ -56,7 +56,7 @@ Tarefa<void> UltimatesCliente::juizo_abismo(Uso u, Ponto a) {
     parte("ABISMO_IMPACTO", onde, {.escala = 1.2});
     tremer(350, 0.01), clarao();
     std::vector<std::pair<Alvo, double>> marcados;
-    for (const Alvo& m : em_volta(onde, raio(u, 4.5))) {
+    for (const Alvo& m : em_volta(onde, raio(u))) {
         bater(u, m, 1, "#e2b8ff");
         const Estados& e = m->estados;
         const double marcas = e[Estado::Agonia] + (e[Estado::Mandinga] > 0) + (e[Estado::MarcaRuina] > 0);
@@ -68,7 +68,7 @@ Tarefa<void> UltimatesCliente::juizo_abismo(Uso u, Ponto a) {
             parte("ABISMO_DETONA", m->meio());
             texto(m->cabeca(), frase("Maldição ×%d", marcas), "#c06cff");
             m->estados.tirar(Estado::Agonia), m->estados.tirar(Estado::Mandinga);
-            bater(u, m, u.ou("detonaPorMarca", 0.35) * marcas, "#c06cff");
+            bater(u, m, u["detonaPorMarca"] * marcas, "#c06cff");
         }
         co_await espera_ms(230);
     }
@@ -83,10 +83,10 @@ Tarefa<void> UltimatesCliente::martelo(Uso u, Ponto a) {
     if (jogo.vida->morto) co_return;
     cair("JUIZO_MARTELO", onde - Vec2(0, 200), onde, 220, {.escala = 1.6});
     co_await espera_ms(220);
-    parte("JUIZO_IMPACTO", onde, {.raio = raio(u, 3.5) * 1.2});
+    parte("JUIZO_IMPACTO", onde, {.raio = raio(u) * 1.2});
     tremer(380, 0.012), clarao();
-    const double ms = u.ou("atordoaMs", 2000);
-    for (const Alvo& m : em_volta(onde, raio(u, 3.5))) {
+    const double ms = u["atordoaMs"];
+    for (const Alvo& m : em_volta(onde, raio(u))) {
         bater(u, m);
         if (m && !m->caido() && jogo.habilidades->atordoar(m, ms))
             parte("TONTO", m->cabeca(), {.dur = ms, .segue = segue(m, 1), .fica = false});
@@ -96,13 +96,13 @@ Tarefa<void> UltimatesCliente::martelo(Uso u, Ponto a) {
 Tarefa<void> UltimatesCliente::cataclismo(Uso u, Ponto a) {
     static constexpr Cor CORES[] = {"#ffffff", "#ffe0e0", "#ffc0c0", "#ffa0a0", "#ff8080"};
     const Vec2 onde = a.ja() - Vec2(a.m ? 30 : 0, 0);
-    if (onde.distancia(P()) <= u.ou("rangeTiles", 5) * M * (a.m ? FOLGA : 1) && !agua(onde)) ir(onde);
+    if (onde.distancia(P()) <= u["rangeTiles"] * M * (a.m ? FOLGA : 1) && !agua(onde)) ir(onde);
     const Valor giros = u.sk["giros"].vazio() ? lista({0.12, 0.15, 0.19, 0.24, 0.3}) : u.sk["giros"];
     for (size_t g = 0; g < giros.tamanho() && !jogo.vida->morto; ++g) {
         const double cresce = 1 + 0.1 * static_cast<double>(g);
         parte("RUBRO_GIRO", P(), {.escala = cresce, .cor = CORES[std::min(g, std::size(CORES) - 1)]});
         if (Ator* ator = jogo.jogador->ator) ator->tocar("attack", true);
-        for (const Alvo& m : em_volta(P(), raio(u, 3) * cresce)) {
+        for (const Alvo& m : em_volta(P(), raio(u) * cresce)) {
             parte("RUBRO_SANGUE", m->meio());
             bater(u, m, giros[g].real());
             if (m) jogo.buffs->sangrar(m, 1, 5000);
@@ -128,7 +128,7 @@ Tarefa<void> UltimatesCliente::execucao(Uso u, Ponto a) {
     if (!a.m || a.m->caido()) co_return;
     parte("FANT_CORTE", a.m->meio());
     tremer(200, 0.008);
-    const bool fraco = a.m->hp / std::max(1.0, a.m->max_hp) < u.ou("executaAbaixo", 0.3);
+    const bool fraco = a.m->hp / std::max(1.0, a.m->max_hp) < u["executaAbaixo"];
     co_await espera_ms(250);
     if (!a.m || a.m->caido()) co_return;
     parte("RUBRO_SANGUE", a.m->meio(), {.escala = 1.4});
@@ -141,8 +141,8 @@ Tarefa<void> UltimatesCliente::execucao(Uso u, Ponto a) {
 Tarefa<void> UltimatesCliente::mordida_hidra(Uso u, Ponto a) {
     constexpr double QUADRO_MS = 75, NEVOA_MS = 700;
     const Vec2 onde = a.ja();
-    auto alvos = em_volta(onde, raio(u, 4));
-    alvos.resize(std::min(alvos.size(), static_cast<size_t>(u.ou("alvos", 3))));
+    auto alvos = em_volta(onde, raio(u));
+    alvos.resize(std::min(alvos.size(), static_cast<size_t>(u["alvos"])));
     double x = onde.x;
     for (const Alvo& m : alvos) x = std::min(x, m->pos.x);
     parte("HIDRA_TRES", {x - 110, onde.y - 18}, {.escala = 1.25});
@@ -153,11 +153,11 @@ Tarefa<void> UltimatesCliente::mordida_hidra(Uso u, Ponto a) {
         if (m) jogo.buffs->dot_mob(m, Estado::Veneno, 1, 5000);
         co_await espera_ms(2 * QUADRO_MS);
     }
-    const double ms = u.ou("nevoaMs", 4200);
+    const double ms = u["nevoaMs"];
     parte("HIDRA_NEVOA", onde, {.dur = ms, .camada = CamadaDeFx::CHAO, .raio = 4 * M});
     for (int i = 0; i < static_cast<int>(ms / NEVOA_MS); ++i) {
         co_await espera_ms(NEVOA_MS);
-        for (const Alvo& m : em_volta(onde, 4 * M)) bater(u, m, u.ou("nevoaPct", 0.08), "#9dff7a");
+        for (const Alvo& m : em_volta(onde, 4 * M)) bater(u, m, u["nevoaPct"], "#9dff7a");
     }
 }
 
@@ -172,8 +172,8 @@ Tarefa<void> UltimatesCliente::estouro(Uso u, Ponto) {
     static constexpr std::string_view QUAIS[] = {"MANADA_LOBO", "MANADA_JAVALI", "MANADA_URSO",
                                                  "MANADA_CERVO"};
     constexpr int QUANTOS = 18;
-    const double rumo = lado(), longe = u.ou("rangeTiles", 16) * M + 200;
-    const double golpes = u.ou("golpesPorAlvo", 3), tonto = u.ou("atordoaMs", 1800);
+    const double rumo = lado(), longe = u["rangeTiles"] * M + 200;
+    const double golpes = u["golpesPorAlvo"], tonto = u["atordoaMs"];
     const Vec2 daqui = P();
     tremer(2200, 0.003);
     std::vector<Bicho> manada;
@@ -220,10 +220,10 @@ Tarefa<void> UltimatesCliente::estouro(Uso u, Ponto) {
 
 Tarefa<void> UltimatesCliente::barragem(Uso u, Ponto a) {
     const Vec2 onde = a.ja();
-    const double r = raio(u, 4);
+    const double r = raio(u);
     parte("BARRAGEM_MIRA", onde, {.dur = 3400, .camada = CamadaDeFx::CHAO, .raio = r});
     co_await espera_ms(300);
-    for (int i = 0; i < static_cast<int>(u.ou("virotes", 26)); ++i) {
+    for (int i = 0; i < static_cast<int>(u["virotes"]); ++i) {
         const Vec2 desvio =
             Vec2::do_angulo(sorteio() * 2 * PI) * std::sqrt(sorteio()) * Vec2(0.9 * r, 0.38 * r);
         iniciar(virote(u, onde + desvio));
@@ -235,7 +235,7 @@ Tarefa<void> UltimatesCliente::virote(Uso u, Vec2 onde) {
     cair("BARRAGEM_VIROTE", onde + Vec2(50, -260), onde, 220, {.ang = -0.19});
     co_await espera_ms(220);
     parte("BARRAGEM_EXPLOSAO", onde);
-    for (const Alvo& m : em_volta(onde, 46)) bater(u, m, u.ou("porVirote", 0.17));
+    for (const Alvo& m : em_volta(onde, 46)) bater(u, m, u["porVirote"]);
 }
 
 Tarefa<void> UltimatesCliente::elixir(Uso u, Ponto a) {
@@ -248,7 +248,7 @@ Tarefa<void> UltimatesCliente::elixir(Uso u, Ponto a) {
            .escala = 1.2,
            .cada = trajeto(de, ate, VOO_MS, 130)});
     co_await espera_ms(VOO_MS);
-    const double r = raio(u, 4), ms = u.ou("pocaMs", 4200);
+    const double r = raio(u), ms = u["pocaMs"];
     parte("ELIXIR_EXPLOSAO", onde, {.raio = r * 1.1});
     parte("ELIXIR_POCA", onde, {.dur = ms, .camada = CamadaDeFx::CHAO, .raio = r, .alfa = 0.75});
     tremer(300, 0.009), clarao("#d0ffe0");
@@ -258,17 +258,17 @@ Tarefa<void> UltimatesCliente::elixir(Uso u, Ponto a) {
     }
     for (int i = 0; i < static_cast<int>(ms / CADA_MS); ++i) {
         co_await espera_ms(CADA_MS);
-        for (const Alvo& m : em_volta(onde, r)) bater(u, m, u.ou("pocaPct", 0.06), "#8af0b0");
+        for (const Alvo& m : em_volta(onde, r)) bater(u, m, u["pocaPct"], "#8af0b0");
     }
 }
 
 Tarefa<void> UltimatesCliente::ira_gaia(Uso u, Ponto a) {
     const Vec2 onde = a.ja();
-    parte("GAIA_RACHA", onde, {.dur = 3600, .camada = CamadaDeFx::CHAO, .raio = raio(u, 4.5)});
+    parte("GAIA_RACHA", onde, {.dur = 3600, .camada = CamadaDeFx::CHAO, .raio = raio(u)});
     tremer(900, 0.006);
     co_await espera_ms(450);
-    const double ms = u.ou("enraizaMs", 3000);
-    for (const Alvo& m : em_volta(onde, raio(u, 4.5))) {
+    const double ms = u["enraizaMs"];
+    for (const Alvo& m : em_volta(onde, raio(u))) {
         parte("GAIA_RAIZ", m->pos, {.dur = ms, .segue = segue(m, 0), .fica = false});
         jogo.buffs->aplicar(m, Estado::Enraizado, ms);
         bater(u, m, 1, "#c0ff9a");

@@ -8,18 +8,18 @@
 // --- nothing reaches him ---
 
 Tarefa<void> UltimatesCliente::refugio(Uso u, Ponto) {
-    const double ms = u.ou("imuneMs", 4000), gelo = u.ou("congelaMs", 3000);
+    const double ms = u["imuneMs"], gelo = u["congelaMs"];
     imune_ate_ = JS::agora() + ms, imune_texto_ = "Tempo parado";
     marca("Refúgio Temporal", ms);
     parte("CRONO_DOMO", P(), {.dur = ms, .segue = eu()});
-    for (const Alvo& m : em_volta(P(), u.ou("raioM", 5) * M))
+    for (const Alvo& m : em_volta(P(), u["raioM"] * M))
         if (jogo.habilidades->atordoar(m, gelo, 0, true))
             parte("CRONO_GELO", m->meio(), {.dur = gelo, .segue = segue(m), .fica = false});
-    co_await curas(u.ou("curaPct", 0.3), 300, 900);
+    co_await curas(u["curaPct"], 300, 900);
 }
 
 Tarefa<void> UltimatesCliente::veu(Uso u, Ponto) {
-    const double ms = u.ou("imuneMs", 4000);
+    const double ms = u["imuneMs"];
     imune_ate_ = JS::agora() + ms, imune_texto_ = "Errou";
     marca("Véu do Esquecimento", ms);
     parte("VEU_AURA", P(), {.dur = ms, .segue = eu()});
@@ -31,20 +31,20 @@ Tarefa<void> UltimatesCliente::veu(Uso u, Ponto) {
 }
 
 Tarefa<void> UltimatesCliente::troca_pele(Uso u, Ponto) {
-    const double ms = u.ou("imuneControleMs", 4000);
+    const double ms = u["imuneControleMs"];
     parte("PELE_CASCA", P());
     parte("PELE_AURA", P(), {.dur = std::max(1.0, ms - 500), .atraso = 500, .segue = eu()});
     limpar({"atordoamento", "enraizado", "medo", "desaceleracao", "correntes", "silenciamento", "veneno",
             "sangramento", "queimadura", "agonia", "mandinga"});
     jogo.buffs->talent_buff("vontadeFerro", ms);
     marca("Troca de Pele", ms);
-    co_await curas(u.ou("curaPct", 0.25), 400, 800);
+    co_await curas(u["curaPct"], 400, 800);
 }
 
 // --- he does not die, and lives on others ---
 
 Tarefa<void> UltimatesCliente::pacto_imortal(Uso u, Ponto) {
-    const double ms = u.ou("naoMorreMs", 6000);
+    const double ms = u["naoMorreMs"];
     nao_morre_ate_ = JS::agora() + ms, salva_ = "pactoImortal";
     marca("Pacto Imortal", ms);
     parte("PACTO_AURA", P(), {.dur = ms, .segue = eu()});
@@ -52,20 +52,20 @@ Tarefa<void> UltimatesCliente::pacto_imortal(Uso u, Ponto) {
         co_await espera_ms(1000);
         if (jogo.vida->morto) co_return;
         double soma = 0;
-        for (const Alvo& m : em_volta(P(), u.ou("raioM", 8) * M)) {
+        for (const Alvo& m : em_volta(P(), u["raioM"] * M)) {
             const Vec2 de = m->meio();
             parte("PACTO_GOTA", de, {.dur = 400, .cada = [this, de](Visual& v, double t) {
                                          v.posicao = de + (P() - Vec2(0, 16) - de) * std::min(1.0, t / 400);
                                      }});
             soma += bater(u, m, 1, "#ff9ab0");
         }
-        jogo.vida->curar(soma * u.ou("curaDoDano", 0.9));
+        jogo.vida->curar(soma * u["curaDoDano"]);
     }
 }
 
 Tarefa<void> UltimatesCliente::furia_imortal(Uso u, Ponto) {
     constexpr double CADA_MS = 700;
-    const double ms = u.ou("naoMorreMs", 8000);
+    const double ms = u["naoMorreMs"];
     nao_morre_ate_ = JS::agora() + ms, salva_ = "furiaImortal";
     marca("Fúria Imortal", ms);
     parte("FURIA_AURA", P(), {.dur = ms, .segue = eu()});
@@ -75,28 +75,28 @@ Tarefa<void> UltimatesCliente::furia_imortal(Uso u, Ponto) {
         const auto todos = em_volta(P(), 2.5 * M);
         if (todos.empty()) continue;
         if (Ator* ator = jogo.jogador->ator) ator->tocar("attack", true);
-        jogo.vida->curar(bater(u, todos.front()) * u.ou("rouboVida", 0.1));
+        jogo.vida->curar(bater(u, todos.front()) * u["rouboVida"]);
     }
 }
 
 // --- walls ---
 
 Tarefa<void> UltimatesCliente::bastiao(Uso u, Ponto) {
-    const double ms = u.ou("duraMs", 6000), r = u.ou("raioM", 7) * M;
-    reducao_ = u.ou("reducao", 0.8), reducao_ate_ = JS::agora() + ms;
+    const double ms = u["duraMs"], r = u["raioM"] * M;
+    reducao_ = u["reducao"], reducao_ate_ = JS::agora() + ms;
     marca("Bastião Sagrado", ms);
     parte("BASTIAO_DOMO", P(), {.dur = ms, .segue = eu()});
     parte("BASTIAO_GRITO", P(), {.camada = CamadaDeFx::CHAO});
     provocar(P(), r, ms);
-    jogo.apoio->barreira(jogo.apoio->aliados_lista(P(), r, 8), u.ou("escudoAliados", 0.3), ms);
+    jogo.apoio->barreira(jogo.apoio->aliados_lista(P(), r, 8), u["escudoAliados"], ms);
     co_return;
 }
 
 Tarefa<void> UltimatesCliente::totem(Uso u, Ponto) {
     constexpr double CADA_MS = 400, PUXA = 7 * M;
-    const double ms = u.ou("duraMs", 8000);
+    const double ms = u["duraMs"];
     const Vec2 onde = P() + Vec2(46 * lado(), 6);
-    totem_ = {onde, JS::agora() + ms, u.ou("reducao", 0.8), u.ou("raioM", 5) * M};
+    totem_ = {onde, JS::agora() + ms, u["reducao"], u["raioM"] * M};
     marca("Guardião Totêmico", ms);
     parte("TOTEM_URSO", onde, {.dur = ms});
     provocar(onde, PUXA, ms);
@@ -108,35 +108,35 @@ Tarefa<void> UltimatesCliente::totem(Uso u, Ponto) {
 }
 
 Tarefa<void> UltimatesCliente::fortim(Uso u, Ponto) {
-    const double ms = u.ou("duraMs", 8000), r = u.ou("raioM", 4) * M;
+    const double ms = u["duraMs"], r = u["raioM"] * M;
     const Vec2 onde = P() + Vec2(40 * lado(), 2);
-    fortim_ = {onde, JS::agora() + ms, u.ou("reducao", 0.6), r};
+    fortim_ = {onde, JS::agora() + ms, u["reducao"], r};
     marca("Fortim de Campanha", ms);
     parte("FORTIM_BARRICADA", onde, {.dur = ms, .vira = lado() < 0});
-    jogo.apoio->barreira(jogo.apoio->aliados_lista(onde, r, 8), u.ou("escudoAliados", 0.25), ms);
+    jogo.apoio->barreira(jogo.apoio->aliados_lista(onde, r, 8), u["escudoAliados"], ms);
     co_return;
 }
 
 // --- medicine ---
 
 Tarefa<void> UltimatesCliente::panaceia(Uso u, Ponto) {
-    const double ms = u.ou("duraMs", 5000), cheia = st("maxHp"), cura = u.ou("curaPct", 0.6);
+    const double ms = u["duraMs"], cheia = st("maxHp"), cura = u["curaPct"];
     parte("PANACEIA_CHUVA", P(), {.dur = 3600, .segue = eu()});
     parte("PANACEIA_ESCUDO", P(), {.dur = ms, .segue = eu()});
     limpar({"atordoamento", "enraizado", "medo", "desaceleracao", "veneno", "sangramento", "queimadura",
             "agonia"});
     jogo.vida->curar(cheia * cura);
-    jogo.barreira->dar(JS::round(cheia * u.ou("escudoPct", 0.2)), ms, {.nome = "Panaceia"});
+    jogo.barreira->dar(JS::round(cheia * u["escudoPct"]), ms, {.nome = "Panaceia"});
     marca("Panaceia", ms);
-    jogo.apoio->curar_parte(jogo.apoio->aliados_lista(P(), u.ou("raioM", 8) * M, 8), cura);
+    jogo.apoio->curar_parte(jogo.apoio->aliados_lista(P(), u["raioM"] * M, 8), cura);
     co_return;
 }
 
 Tarefa<void> UltimatesCliente::arvore_vida(Uso u, Ponto) {
-    const double ms = u.ou("duraMs", 8000), r = u.ou("raioM", 6) * M, cura = u.ou("curaPctSeg", 0.05);
+    const double ms = u["duraMs"], r = u["raioM"] * M, cura = u["curaPctSeg"];
     const double cheia = st("maxHp");
     const Vec2 onde = P() + Vec2(80 * lado(), -8);
-    nao_morre_ate_ = JS::agora() + u.ou("naoMorreMs", ms), salva_ = "arvoreVida";
+    nao_morre_ate_ = JS::agora() + u["naoMorreMs"], salva_ = "arvoreVida";
     marca("Árvore da Vida", ms);
     parte("ARVORE_AREA", onde, {.dur = ms, .camada = CamadaDeFx::CHAO, .raio = r});
     parte("ARVORE_VIDA", onde, {.dur = ms});

@@ -11,8 +11,8 @@
 Tarefa<void> Vibora::nevoa(Uso u) {
     if (!u.mira) co_return;
     const auto onde = std::make_shared<Vec2>(u.mira->onde);  // it may follow somebody
-    const double raio = raio_de(u, 3), cada = u.ou("tickMs", 1000);
-    const double ms = u.ou("ms", 6000) + u.soma("vbDuracaoMais", "ms");
+    const double raio = raio_de(u), cada = u["tickMs"];
+    const double ms = u["ms"] + u.soma("vbDuracaoMais", "ms");
     golpear(*onde);
     som().efeito("SFX_MAGIA_VIVA");
     const Voo v{
@@ -34,16 +34,16 @@ Tarefa<void> Vibora::nevoa(Uso u) {
         if (const auto t = u.talento("vbSegue"))
             if (const auto la = perto(*onde, 2 * raio); !la.empty()) {
                 const Vec2 falta = la.front()->pos - *onde;
-                *onde += falta.normal() * std::min(falta.comprimento(), t.ou("velM", 1.5) * M * cada / 1000);
+                *onde += falta.normal() * std::min(falta.comprimento(), t["velM"] * M * cada / 1000);
             }
         for (const Alvo& m : vivos(*onde, raio)) {
             if (const auto t = u.talento("vbCegar"); t && std::ranges::find(cegos, m) == cegos.end())
-                cegos.push_back(m), jogo.buffs->aplicar(m, Estado::Cegueira, t.ou("ms", 2000));
+                cegos.push_back(m), jogo.buffs->aplicar(m, Estado::Cegueira, t["ms"]);
             if (const auto t = u.talento("vbPantano"); t && i == 0)
-                jogo.buffs->aplicar(m, Estado::Enraizado, controle_ms(t.ou("ms", 1500)));
+                jogo.buffs->aplicar(m, Estado::Enraizado, controle_ms(t["ms"]));
             if (bater(u, m) <= 0 || !m || m->caido()) continue;
-            envenenar(u, m, 1);
-            jogo.buffs->aplicar(m, Estado::Desaceleracao, controle_ms(u.ou("lentoMs", 1500)));
+            envenenar(u, m);
+            jogo.buffs->aplicar(m, Estado::Desaceleracao, controle_ms(u["lentoMs"]));
         }
         co_await espera_ms(cada);
     }
@@ -55,20 +55,20 @@ Tarefa<void> Vibora::cuspe(Uso u) {
     const Alvo m = alvo();
     if (!m || m->caido()) co_return;
     golpear(m->pos);
-    const Voo v{.de = mao(), .m = m, .vel = u.ou("velM", 14) * M, .parte = "CUSPE", .some = true};
+    const Voo v{.de = mao(), .m = m, .vel = u["velM"] * M, .parte = "CUSPE", .some = true};
     const Chegada c = co_await voar(v);
     if (!c || !m || m->caido()) co_return;
     fx("ESPIRRO", c.onde, {.ms = 60, .camada = CamadaDeFx::FRENTE});
     if (bater(u, m) <= 0 || !m || m->caido()) co_return;
-    const double ms = u.ou("prendeMs", 2000) + u.soma("vbPrendeMais", "ms");
+    const double ms = u["prendeMs"] + u.soma("vbPrendeMais", "ms");
     prender(m, ms);
-    envenenar(u, m, 1);
+    envenenar(u, m);
     if (const auto t = u.talento("vbRespingo"))
-        for (const Alvo& outro : perto(m->pos, t.ou("raioM", 2) * M, m)) prender(outro, t.ou("ms", 1000));
+        for (const Alvo& outro : perto(m->pos, t["raioM"] * M, m)) prender(outro, t["ms"]);
     const auto t = u.talento("vbDepoisLento");
     if (!t) co_return;
     co_await espera_ms(ms);
-    jogo.buffs->aplicar(m, Estado::Desaceleracao, controle_ms(t.ou("ms", 3000)));
+    jogo.buffs->aplicar(m, Estado::Desaceleracao, controle_ms(t["ms"]));
 }
 
 // --- corrosive spit ---
@@ -77,12 +77,12 @@ Tarefa<void> Vibora::corrosiva(Uso u) {
     const Alvo m = alvo();
     if (!m || m->caido()) co_return;
     golpear(m->pos);
-    const Voo v{.de = mao(), .m = m, .vel = u.ou("velM", 12) * M, .parte = "GOTA", .some = true};
+    const Voo v{.de = mao(), .m = m, .vel = u["velM"] * M, .parte = "GOTA", .some = true};
     const Chegada c = co_await voar(v);
     if (!c || !m || m->caido()) co_return;
     fx("GOTAS", c.onde, {.ms = 60, .camada = CamadaDeFx::FRENTE});
     if (bater(u, m) <= 0 || !m || m->caido()) co_return;
-    const double ms = u.ou("corrosaoMs", 8000);
+    const double ms = u["corrosaoMs"];
     const auto molhar = [&](const Alvo& dele, double dura) {
         jogo.buffs->aplicar(dele, Estado::Corrosao, ms);
         fx("ACIDO", dele->meio(),
@@ -95,12 +95,11 @@ Tarefa<void> Vibora::corrosiva(Uso u) {
             .escala = 0.8});
     };
     molhar(m, ms);
-    jogo.buffs->aplicar(m, Estado::Vulnerabilidade, u.ou("vulnMs", 8000),
-                        u.ou("vulnN", 2) + u.soma("vbVulnMais", "n"));
-    envenenar(u, m, 2);
+    jogo.buffs->aplicar(m, Estado::Vulnerabilidade, u["vulnMs"], u["vulnN"] + u.soma("vbVulnMais", "n"));
+    envenenar(u, m);
     if (const auto t = u.talento("vbRespingoAcido"))
-        for (const Alvo& outro : perto(m->pos, t.ou("raioM", 2.5) * M, m))
-            molhar(outro, 0.6 * ms), envenenar(outro, t.ou("tox", 1));
+        for (const Alvo& outro : perto(m->pos, t["raioM"] * M, m))
+            molhar(outro, 0.6 * ms), envenenar(outro, t["tox"]);
 }
 
 // --- scorpions ---
@@ -110,8 +109,8 @@ Tarefa<void> Vibora::ninho(Uso u) {
     const Vec2 onde = u.mira->onde;
     golpear(onde);
     jogo.jogador->passos.segurar_por(200);
-    const double ms = u.ou("ms", 8000) + u.soma("vbDuracaoMais", "ms");
-    const int n = static_cast<int>(u.ou("n", 3) + u.soma("vbMaisEscorpioes", "n"));
+    const double ms = u["ms"] + u.soma("vbDuracaoMais", "ms");
+    const int n = static_cast<int>(u["n"] + u.soma("vbMaisEscorpioes", "n"));
     fx("NINHO_ABRE", onde, {.ms = 60, .linha = onde.y});
     fx("NINHO", onde,
        {.ms = 120,
@@ -151,16 +150,15 @@ Tarefa<void> Vibora::escorpiao(Uso u, Vec2 ninho, double ang, bool rainha) {
     for (Percurso salta(300); salta; co_await proximo_quadro())
         c->pos = ninho + Vec2(std::cos(ang) * 26, std::sin(ang) * 14) * salta.freando() -
                  Vec2(0, 18 * std::sin(PI * salta.parte()));
-    const double ate = JS::agora() + u.ou("ms", 8000) + u.soma("vbDuracaoMais", "ms");
+    const double ate = JS::agora() + u["ms"] + u.soma("vbDuracaoMais", "ms");
     double pica_em = 0;
     Alvo m;
     Monotonico antes = laco().agora();
     for (; JS::agora() < ate; co_await proximo_quadro()) {
         const Monotonico agora = laco().agora();
-        const double passo =
-            u.ou("velM", 3.2) * M * static_cast<double>(agora - std::exchange(antes, agora)) / 1000;
+        const double passo = u["velM"] * M * static_cast<double>(agora - std::exchange(antes, agora)) / 1000;
         if (!m || m->caido()) {
-            const auto la = perto(c->pos, u.ou("buscaM", 5) * M);
+            const auto la = perto(c->pos, u["buscaM"] * M);
             m = la.empty() ? Alvo() : la.front();
             if (!m) continue;
         }
@@ -168,16 +166,14 @@ Tarefa<void> Vibora::escorpiao(Uso u, Vec2 ninho, double ang, bool rainha) {
         if (falta.comprimento() > 4) c->pos += falta.normal() * std::min(passo, falta.comprimento());
         c->esquerda = m->pos.x < c->pos.x;
         if (m->pos.distancia(c->pos) > 28 || JS::agora() < pica_em) continue;
-        pica_em = JS::agora() + u.ou("picadaMs", 1000);
+        pica_em = JS::agora() + u["picadaMs"];
         fx("ESCORPIAO_PICA", c->pos, {.ms = 60, .desloca = {0, -12}, .escala = escala, .vira = c->esquerda});
-        if (bater(u, m, rainha ? u.talento("vbRainha").nz("mult", 2) : 1, {.cor = "#c8ff4a"}) > 0)
-            envenenar(u, m, 1);
+        if (bater(u, m, rainha ? u.talento("vbRainha")["mult"] : 1, {.cor = "#c8ff4a"}) > 0) envenenar(u, m);
     }
     const auto t = u.talento("vbExplodeFim");
     if (!t) co_return;
-    fx("VENENO_EXPLODE", c->pos, {.ms = 60, .raio = t.ou("raioM", 1.5) * M});
-    for (const Alvo& perto_dele : vivos(c->pos, t.ou("raioM", 1.5) * M))
-        envenenar(perto_dele, t.ou("tox", 2));
+    fx("VENENO_EXPLODE", c->pos, {.ms = 60, .raio = t["raioM"] * M});
+    for (const Alvo& perto_dele : vivos(c->pos, t["raioM"] * M)) envenenar(perto_dele, t["tox"]);
 }
 
 // --- contagion ---
@@ -186,7 +182,7 @@ Tarefa<void> Vibora::contagio(Uso u) {
     const Alvo m = alvo();
     if (!m || m->caido()) co_return;
     golpear(m->pos);
-    const double n = std::max(u.ou("minTox", 1), toxina(m)) + u.soma("vbToxMais", "n");
+    const double n = std::max(u["minTox"], toxina(m)) + u.soma("vbToxMais", "n");
     fx("JUNTA", m->meio(), {.ms = 54, .segue = segue(m), .camada = CamadaDeFx::FRENTE});
     co_await espera_ms(320);
     if (!m || m->caido()) co_return;
@@ -196,9 +192,8 @@ Tarefa<void> Vibora::contagio(Uso u) {
     tremer(80, 0.003);
     bater(u, m);
     envenenar(m, toxina(m) > 0 ? 1 : n);
-    auto outros = perto(m->pos, (u.ou("raioM", 4) + u.soma("vbRaio", "raioMaisM")) * M, m);
-    outros.resize(
-        std::min(outros.size(), static_cast<size_t>(u.ou("alvos", 4) + u.soma("vbMaisAlvos", "n"))));
+    auto outros = perto(m->pos, (u["raioM"] + u.soma("vbRaio", "raioMaisM")) * M, m);
+    outros.resize(std::min(outros.size(), static_cast<size_t>(u["alvos"] + u.soma("vbMaisAlvos", "n"))));
     for (const Alvo& outro : outros) iniciar(pular(u, de, outro, n));
 }
 
@@ -213,8 +208,8 @@ Tarefa<void> Vibora::pular(Uso u, Vec2 de, Alvo m, double n) {
     fx("ESPIRRO", c.onde, {.ms = 60, .camada = CamadaDeFx::FRENTE, .escala = 0.7});
     envenenar(m, n);
     if (const auto t = u.talento("vbLentoPulo"))
-        jogo.buffs->aplicar(m, Estado::Desaceleracao, controle_ms(t.ou("ms", 2000)));
-    if (const auto t = u.talento("vbDanoPulo")) bater(u, m, t.nz("fator", 0.6));
+        jogo.buffs->aplicar(m, Estado::Desaceleracao, controle_ms(t["ms"]));
+    if (const auto t = u.talento("vbDanoPulo")) bater(u, m, t["fator"]);
 }
 
 Tarefa<void> Vibora::herdar(Vec2 de, Alvo m, double n) {
@@ -227,7 +222,7 @@ Tarefa<void> Vibora::herdar(Vec2 de, Alvo m, double n) {
 // --- black blood ---
 
 Tarefa<void> Vibora::sangue_negro(Uso u) {
-    const double ms = u.ou("ms", 10000) + u.soma("vbDuracaoMais", "ms");
+    const double ms = u["ms"] + u.soma("vbDuracaoMais", "ms");
     sangue_ate_ = JS::agora() + ms;
     golpear(P() + frente() * M);
     som().efeito("SFX_MAGIA_SOMBRIA");
@@ -245,9 +240,8 @@ Tarefa<void> Vibora::sangue_negro(Uso u) {
 // --- plague ---
 
 Tarefa<void> Vibora::praga(Uso u) {
-    const int ondas = static_cast<int>(u.ou("ondas", 3) + u.soma("vbGolpesMais", "n"));
-    const double cada = u.ou("intervaloMs", 700), max = u.talento("vbPandemia").ou("max", 0),
-                 raio = raio_de(u, 3);
+    const int ondas = static_cast<int>(u["ondas"] + u.soma("vbGolpesMais", "n"));
+    const double cada = u["intervaloMs"], max = u.talento("vbPandemia")["max"], raio = raio_de(u);
     golpear(P() + frente() * M);
     som().efeito("SFX_MAGIA_VIVA");
     const auto presa = jogo.jogador->passos.segurar();
@@ -268,14 +262,13 @@ Tarefa<void> Vibora::praga(Uso u) {
         co_await espera_ms(390);
         for (const Alvo& m : vivos(onde, raio)) {
             const bool cheia = toxina(m) >= teto(max);
-            if (bater(u, m, cheia ? u.nz("cheiaMult", 1.5) : 1, {.cor = cheia ? "#e8ff6a" : "#b8f07a"}) <=
-                    0 ||
-                !m || m->caido())
+            if (bater(u, m, cheia ? u["cheiaMult"] : 1, {.cor = cheia ? "#e8ff6a" : "#b8f07a"}) <= 0 || !m ||
+                m->caido())
                 continue;
-            envenenar(u, m, 2, max);
-            jogo.buffs->aplicar(m, Estado::Desaceleracao, controle_ms(u.ou("lentoMs", 2000)));
+            envenenar(u, m, max);
+            jogo.buffs->aplicar(m, Estado::Desaceleracao, controle_ms(u["lentoMs"]));
             if (cheia) fx("VENENO_EXPLODE", m->meio(), {.ms = 60, .escala = 0.6});
-            if (const auto t = u.talento("vbPragaFinal"); t && ultima) prender(m, t.ou("ms", 1500));
+            if (const auto t = u.talento("vbPragaFinal"); t && ultima) prender(m, t["ms"]);
         }
         if (!ultima) co_await espera_ms(std::max(0.0, cada - 390));
     }

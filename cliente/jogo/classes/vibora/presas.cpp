@@ -18,7 +18,7 @@ Tarefa<void> Vibora::garra(Uso u) {
     if (!m || m->caido()) co_return;
     golpe_de_garra(m->meio());
     if (bater(u, m) <= 0) co_return;
-    envenenar(u, m, 1);
+    envenenar(u, m);
     tremer(60, 0.002);
 }
 
@@ -40,7 +40,7 @@ Tarefa<void> Vibora::bote(Uso u) {
             if (!m || m->caido() || jogo.vida->morto) co_return;
             const Monotonico agora = laco().agora();
             const double passo =
-                u.ou("velM", 20) * M * static_cast<double>(agora - std::exchange(antes, agora)) / 1000;
+                u["velM"] * M * static_cast<double>(agora - std::exchange(antes, agora)) / 1000;
             const Vec2 falta = m->pos - P();
             if (falta.comprimento() <= std::max(24.0, passo + 2)) break;
             ir(P() + falta.normal() * passo);
@@ -51,7 +51,7 @@ Tarefa<void> Vibora::bote(Uso u) {
             if (!caminho) continue;
             for (const Alvo& outro : vivos(P(), 26))
                 if (std::ranges::find(passou, outro) == passou.end())
-                    passou.push_back(outro), envenenar(outro, caminho.ou("tox", 1));
+                    passou.push_back(outro), envenenar(outro, caminho["tox"]);
         }
     }
     if (m->pos.distancia(P()) > 2 * M) co_return;
@@ -63,15 +63,15 @@ Tarefa<void> Vibora::bote(Uso u) {
     if (!m || m->caido()) co_return;
     golpe_de_garra(m->meio(), 0.8);
     if (bater(u, m) > 0 && m && !m->caido()) {
-        jogo.habilidades->atordoar(m, controle_ms(u.ou("atordoaMs", 1000) + u.soma("vbAtordoaMais", "ms")));
-        envenenar(u, m, 1);
+        jogo.habilidades->atordoar(m, controle_ms(u["atordoaMs"] + u.soma("vbAtordoaMais", "ms")));
+        envenenar(u, m);
     }
     const auto t = u.talento("vbSegundo");
     if (!t) co_return;
     co_await espera_ms(260);
     if (!m || m->caido()) co_return;
     golpe_de_garra(m->meio(), 0.7);
-    bater(u, m, t.nz("fator", 0.6));
+    bater(u, m, t["fator"]);
 }
 
 // --- fangs ---
@@ -79,7 +79,7 @@ Tarefa<void> Vibora::bote(Uso u) {
 Tarefa<void> Vibora::presas(Uso u) {
     const Alvo m = alvo();
     if (!m || m->caido()) co_return;
-    const int golpes = static_cast<int>(u.ou("golpes", 2) + u.soma("vbGolpesMais", "n"));
+    const int golpes = static_cast<int>(u["golpes"] + u.soma("vbGolpesMais", "n"));
     const auto engole = u.talento("vbEngolir");
     const double engolida = engole ? toxina(m) : 0;
     if (engolida > 0) {
@@ -96,13 +96,12 @@ Tarefa<void> Vibora::presas(Uso u) {
         if (doente)
             fx("ANEL", m->meio(), {.ms = 55, .atraso = 150, .segue = segue(m), .camada = CamadaDeFx::FRENTE});
         co_await espera_ms(150);
-        const double mult =
-            (doente ? u.nz("multEnvenenado", 2) : 1) * (1 + engolida * engole.nz("porCarga", 0.25));
+        const double mult = (doente ? u["multEnvenenado"] : 1) * (1 + engolida * engole["porCarga"]);
         if (bater(u, m, mult, {.cor = doente ? "#e8ff6a" : "#b8f07a"}) > 0) {
             tremer(50, 0.002);
             envenenar(m, u.soma("vbToxMais", "n"));
         }
-        co_await espera_ms(std::max(0.0, u.ou("intervaloMs", 200) - 150));
+        co_await espera_ms(std::max(0.0, u["intervaloMs"] - 150));
     }
 }
 
@@ -113,29 +112,29 @@ Tarefa<void> Vibora::abraco(Uso u) {
     if (!m || m->caido()) co_return;
     golpear(m->pos);
     som().efeito("SFX_MAGIA_VIVA");
-    const double segura = u.ou("prendeMs", 2500) + u.soma("vbPrendeMais", "ms");
+    const double segura = u["prendeMs"] + u.soma("vbPrendeMais", "ms");
     const auto coletivo = u.talento("vbAbracoArea");
     std::vector<Alvo> todos{m};
     if (coletivo)
-        for (const Alvo& outro : perto(m->pos, coletivo.ou("raioM", 3) * M, m)) todos.push_back(outro);
+        for (const Alvo& outro : perto(m->pos, coletivo["raioM"] * M, m)) todos.push_back(outro);
     jogo.jogador->passos.segurar_por(880);
     for (const Alvo& dele : todos) enrolar(dele, segura, dele == m ? 1 : 0.7);
     co_await espera_ms(520);
-    for (const Alvo& dele : todos) puxar(dele, P(), u.ou("puxaM", 5) * M, dele == m ? 26 : 44, 360);
+    for (const Alvo& dele : todos) puxar(dele, P(), u["puxaM"] * M, dele == m ? 26 : 44, 360);
     co_await espera_ms(528);
     tremer(160, 0.006);
     if (m && !m->caido() && bater(u, m) > 0 && m && !m->caido()) {
         jogo.buffs->aplicar(m, Estado::Enraizado, controle_ms(segura));
-        envenenar(u, m, 2);
+        envenenar(u, m);
     }
     if (coletivo)
         for (const Alvo& dele : todos)
             if (dele != m && dele && !dele->caido())
-                jogo.buffs->aplicar(dele, Estado::Enraizado, controle_ms(coletivo.ou("ms", 1000)));
+                jogo.buffs->aplicar(dele, Estado::Enraizado, controle_ms(coletivo["ms"]));
     const auto suor = u.talento("vbAbracoTox");
     for (double s = 1000; suor && s <= segura; s += 1000) {
         co_await espera_ms(1000);
-        envenenar(m, suor.ou("tox", 1));
+        envenenar(m, suor["tox"]);
     }
 }
 
@@ -172,10 +171,10 @@ Tarefa<void> Vibora::esquiva(Uso u) {
     const Alvo m = alvo();
     const bool ameaca = m && !m->caido() && m->pos.distancia(de) > 1;
     const Vec2 rumo = ameaca ? (de - m->pos).normal() : frente() * -1, lado(-rumo.y, rumo.x);
-    const double ms = u.ou("vooMs", 300);
-    double longe = (u.ou("saltoM", 4) + u.soma("vbSaltoMais", "m")) * M;
+    const double ms = u["vooMs"];
+    double longe = (u["saltoM"] + u.soma("vbSaltoMais", "m")) * M;
     while (longe > 8 && agua(de + rumo * longe)) longe -= 8;
-    const double imune = u.ou("imuneMs", 1000) + u.soma("vbImuneMais", "ms");
+    const double imune = u["imuneMs"] + u.soma("vbImuneMais", "ms");
     imune_ate_ = JS::agora() + imune;
     jogo.buffs->talent_buff("esquivaCobra", imune);
     som().efeito("SFX_MAGIA_VIVA");
@@ -193,12 +192,12 @@ Tarefa<void> Vibora::esquiva(Uso u) {
         }
     }
     if (const auto t = u.talento("vbContraBote"); t && ameaca && m && !m->caido())
-        jogo.habilidades->atordoar(m, controle_ms(t.ou("ms", 1000)));
+        jogo.habilidades->atordoar(m, controle_ms(t["ms"]));
 }
 
 Tarefa<void> Vibora::poca(Uso u, Vec2 onde) {
     const Valor p = u.bloco()["poca"];
-    const double raio = u.geral("areaRadiusTiles", 1.5) * M, ms = JS::ou(p["ms"], 4000.0);
+    const double raio = u.geral("areaRadiusTiles") * M, ms = JS::ou(p["ms"], 4000.0);
     fx("POCA", onde,
        {.ms = 120, .dur = ms, .volta_em = 0, .some = 500, .camada = CamadaDeFx::CHAO, .raio = raio});
     co_await espera_ms(300);

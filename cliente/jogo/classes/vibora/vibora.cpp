@@ -52,7 +52,7 @@ void Vibora::envenenar(const Alvo& m, double n, double outro_teto) {
     const double antes = toxina(m);
     auto& t = m->lembrar<Toxina>();
     t.n = std::min(teto(outro_teto), antes + n);  // less, when a plague had piled it up higher
-    t.ate = JS::agora() + JS::ou(regras()["duracaoMs"], 8000.0) + passiva("vbConcentrado").nz("ms", 0);
+    t.ate = JS::agora() + JS::ou(regras()["duracaoMs"], 8000.0) + passiva("vbConcentrado")["ms"];
     if (t.n != antes) jogo.buffs->icone(m->cabeca() - Vec2(0, 34), "toxina", "×" + texto_de_numero(t.n));
     if (t.corre) return;
     t.corre = true;
@@ -60,8 +60,8 @@ void Vibora::envenenar(const Alvo& m, double n, double outro_teto) {
     iniciar(corroer(m));
 }
 
-void Vibora::envenenar(const Uso& u, const Alvo& m, double padrao, double outro_teto) {
-    envenenar(m, u.nz("tox", padrao) + u.soma("vbToxMais", "n"), outro_teto);
+void Vibora::envenenar(const Uso& u, const Alvo& m, double outro_teto) {
+    envenenar(m, u["tox"] + u.soma("vbToxMais", "n"), outro_teto);
 }
 
 void Vibora::gastar(const Alvo& m) { m->lembrar<Toxina>().ate = 0; }
@@ -78,17 +78,17 @@ Tarefa<void> Vibora::corroer(Alvo m) {
         const Uso sangue = de("vbSangueNegro");
         const bool negro = sangue_ate_ > JS::agora();
         double k = 1;
-        if (negro) k += sangue.nz("toxDano", 0.2) + sangue.soma("vbToxDanoMais", "valor");
+        if (negro) k += sangue["toxDano"] + sangue.soma("vbToxDanoMais", "valor");
         if (const auto t = de("vbCorrosiva").talento("vbCarneViva"); t && m->estados[Estado::Corrosao] > 0)
-            k += t.nz("mult", 0.3);
+            k += t["mult"];
         const double antes = m->hp;
         jogo.buffs->dano_continuo(
             m, st("atq") * regras()["porCargaAtq"].real(0.09) * n * k * (1 + st("artesVenenosas")), false,
             "#8fe05a");
         fx("TOX_ESTOURO", m->meio(), {.ms = 70, .segue = segue(m), .escala = 0.35 + 0.03 * std::min(6.0, n)});
         if (const double perdeu = antes - std::max(0.0, m->hp); negro && perdeu > 0 && !jogo.vida->morto)
-            jogo.vida->curar(std::max(
-                1.0, JS::round(perdeu * (sangue.nz("curaFrac", 0.4) + sangue.soma("vbCuraMais", "frac")))));
+            jogo.vida->curar(
+                std::max(1.0, JS::round(perdeu * (sangue["curaFrac"] + sangue.soma("vbCuraMais", "frac")))));
     }
     m->lembrar<Toxina>().corre = false;
 }
@@ -138,29 +138,28 @@ double Vibora::ao_bater(const Uso& u, const Alvo& m, Golpe& g) {
     if (g.cor == BRANCO) g.cor = "#b8f07a";
     double k = 1;
     const double n = toxina(m);
-    if (const auto t = u.talento("vbFaminta"); t && n >= t.ou("min", 3)) k *= t.nz("mult", 1.4);
+    if (const auto t = u.talento("vbFaminta"); t && n >= t["min"]) k *= t["mult"];
     if (const auto p = passiva("vbOlhos"); p && (m->estados.preso() || m->estados[Estado::Desaceleracao] > 0))
-        k *= 1 + p.nz("dano", 0.12);
-    if (const auto p = passiva("vbCerteiro"); p && n >= p.ou("min", 3) && sorteio() < p.nz("critico", 0.1))
+        k *= 1 + p["dano"];
+    if (const auto p = passiva("vbCerteiro"); p && n >= p["min"] && sorteio() < p["critico"])
         k *= 1.5, g.cor = "#ffe04a";
     return k;
 }
 
 void Vibora::ao_acertar_auto(const Alvo& m, double) {
     if (!ativo() || !m.existe()) return;
-    if (const auto p = passiva("vbPeconha"); p && sorteio() < p.nz("chance", 0.25))
-        envenenar(m, p.ou("tox", 1));
+    if (const auto p = passiva("vbPeconha"); p && sorteio() < p["chance"]) envenenar(m, p["tox"]);
 }
 
-double Vibora::controle_ms(double ms) const { return JS::round(ms * (1 + passiva("vbNo").nz("mais", 0))); }
+double Vibora::controle_ms(double ms) const { return JS::round(ms * (1 + passiva("vbNo")["mais"])); }
 
 // The patient one: toxin outlives whom it killed.
 void Vibora::morreu_monstro(const Alvo& morto, const Valor&) {
     const auto p = passiva("vbPaciente");
     if (!p || toxina(morto) <= 0) return;
     gastar(morto);
-    if (const auto la = perto(morto->pos, p.ou("raioM", 4) * M, morto); !la.empty())
-        iniciar(herdar(morto->meio(), la.front(), p.ou("tox", 2)));
+    if (const auto la = perto(morto->pos, p["raioM"] * M, morto); !la.empty())
+        iniciar(herdar(morto->meio(), la.front(), p["tox"]));
 }
 
 // --- what she takes ---
@@ -174,22 +173,21 @@ double Vibora::reduzir(double dano, const Ferida& f) {
     }
     if (!f.de) return dano;
     double k = 1;
-    if (const auto p = passiva("vbEscamas"); p && toxina(f.de) > 0) k -= p.nz("reducao", 0.1);
+    if (const auto p = passiva("vbEscamas"); p && toxina(f.de) > 0) k -= p["reducao"];
     if (agora >= revida_em_ && f.de->pos.distancia(P()) <= 3 * M) {
         const auto p = passiva("vbSangueVenenoso");
         const double n =
-            p.nz("tox", 0) + (sangue_ate_ > agora ? de("vbSangueNegro").soma("vbSangueAcido", "tox") : 0);
-        if (n > 0) revida_em_ = agora + p.ou("cadaMs", 1000), envenenar(f.de, n);
+            p["tox"] + (sangue_ate_ > agora ? de("vbSangueNegro").soma("vbSangueAcido", "tox") : 0);
+        if (n > 0) revida_em_ = agora + p["cadaMs"], envenenar(f.de, n);
     }
     return std::max(1.0, JS::round(dano * k));
 }
 
 void Vibora::depois_do_golpe() {
     const auto p = passiva("vbPele");
-    if (!p || JS::agora() < pele_em_ || estado().character["hp"].real() >= st("maxHp") * p.nz("vida", 0.3))
-        return;
-    pele_em_ = JS::agora() + p.ou("cdMs", 60000);
-    jogo.barreira->dar(st("maxHp") * p.nz("barreira", 0.15));
+    if (!p || JS::agora() < pele_em_ || estado().character["hp"].real() >= st("maxHp") * p["vida"]) return;
+    pele_em_ = JS::agora() + p["cdMs"];
+    jogo.barreira->dar(st("maxHp") * p["barreira"]);
     texto(P() - Vec2(0, 74), "Troca de Pele!", "#c8ff4a");
     fx("PELE", P(), {.ms = 110, .desloca = {0, -18}});
 }

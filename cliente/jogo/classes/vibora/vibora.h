@@ -20,7 +20,7 @@ class Vibora : public Kit {
     double toxina(const Alvo& m) const;  // charges on it
     double teto(double outro = 0) const;
     void envenenar(const Alvo& m, double n, double outro_teto = 0);
-    void envenenar(const Uso& u, const Alvo& m, double padrao, double outro_teto = 0);
+    void envenenar(const Uso& u, const Alvo& m, double outro_teto = 0);
     void gastar(const Alvo& m);    // all of it
     Tarefa<void> corroer(Alvo m);  // hurts it every second, as long as there is any
     void mostrar(const Alvo& m);
