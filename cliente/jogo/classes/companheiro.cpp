@@ -58,7 +58,10 @@ Alvo Companheiro::escolher() {
     const auto serve = [&](const Alvo& m) {
         return m && !m->caido() && m->pos.distancia(heroi) <= como.busca;
     };
-    if (const Alvo& dele = jogo.monstros->selecionado; serve(dele) && !dele->passivo()) return dele;
+    // Peaceful animals only once he hunts them.
+    if (const Alvo& dele = jogo.monstros->selecionado;
+        serve(dele) && (!dele->passivo() || dele == jogo.combate->auto_alvo || dele->hp < dele->max_hp))
+        return dele;
     Alvo melhor;
     for (const Alvo& m : jogo.monstros->mobs)
         if (serve(m) && !m->passivo() && (!melhor || m->pos.distancia(pos) < melhor->pos.distancia(pos)))
@@ -87,9 +90,11 @@ void Companheiro::ao_quadro(double dt) {
     if (pos.distancia(jogo.jogador->centro()) > PERDIDO_PX) pos = jogo.jogador->centro();
     if (agora >= olhou_em_ + OLHAR_MS || !alvo || alvo->caido()) olhou_em_ = agora, alvo = escolher();
     if (alvo) {
-        const double longe = alvo->pos.distancia(pos);
+        const double lado = alvo->pos.x < jogo.jogador->centro().x ? -como.ao_lado : como.ao_lado;
+        const Vec2 la = alvo->pos + Vec2(lado, 0);
+        const double longe = la.distancia(pos);
         if (longe > como.alcance) {
-            mover(alvo->pos, std::min(como.vel * dt, longe - como.alcance * 0.9));
+            mover(la, std::min(como.vel * dt, longe - como.alcance * 0.9));
         } else if (agora >= bate_em_) {
             bate_em_ = agora + como.cada_ms;
             animar("attack", alvo->pos - pos);

@@ -16,6 +16,7 @@ class Companheiro : public No {
         double vel = 120, alcance = 38;  // px
         double busca = 290;              // how far from the hero it looks for a fight, px
         double cada_ms = 1200;
+        double ao_lado = 0;     // so far beside whom it fights, away from the hero, px
         int lugar = 0;          // beside him
         bool grupo_ve = false;  // the party's clients show it too
     };
@@ -25,8 +26,14 @@ class Companheiro : public No {
     Alvo alvo;
     bool indo = false;  // it is on its way out: counts no more
     const Ator* ator() const { return ator_.get(); }
-    // Of one without a figure: the picture that shows it now, by name.
-    virtual std::string quadro() const { return {}; }
+    // Of one without a figure: the picture that shows it now, by name, and how it hangs there.
+    struct Quadro {
+        std::string nome{};
+        Vec2 ancora{0.5, 0.5};
+        double escala = 1;
+        bool espelhado = false;
+    };
+    virtual Quadro quadro() const { return {}; }
     bool grupo_ve() const { return como.grupo_ve && !indo; }
     double resta() const;  // ms
 

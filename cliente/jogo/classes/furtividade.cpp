@@ -6,6 +6,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/habilidades/fx.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
@@ -44,6 +45,7 @@ void Furtividade::entrar(const Valor& sk, double ms) {
     notam_em_ = agora + JS::ou(sk["invis"]["descobreCadaMs"], 1000.0);
     arte_ = true, habilidade_ = sk;
     esquecer();
+    jogo_.combate->auto_alvo = {};  // his next blow by itself would give him away
     jogo_.buffs->marcar("invisibilidade", ms, 1);
 
     const Ator* a = jogo_.jogador->ator;
@@ -95,7 +97,7 @@ void Furtividade::fim_da_arte() {
     }
 }
 
-// --- the ambush: all that lands in the frame of the first hit ---
+// --- the ambush: all of his own that lands in the frame of the first hit ---
 
 double Furtividade::tocaia() {
     if (!arte()) return 1;
@@ -106,7 +108,7 @@ double Furtividade::tocaia() {
         });
     return 1 + estado().stats()["cilada"].real();
 }
-double Furtividade::mult_dano(const Alvo&, double raw, const Golpe&) { return raw * tocaia(); }
+double Furtividade::mult_golpe(const Alvo&, double raw, const Golpe&) { return raw * tocaia(); }
 double Furtividade::mult_sem_desvio(const Alvo&, double raw) { return raw * tocaia(); }
 
 void Furtividade::ao_apanhar() {

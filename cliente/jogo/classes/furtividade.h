@@ -19,7 +19,7 @@ class Furtividade : public No, public NaLuta {
     double ate() const { return ate_; }
     bool arte() const { return arte_ && escondido(); }  // told to the server as `inv`
 
-    double mult_dano(const Alvo& m, double raw, const Golpe& g) override;
+    double mult_golpe(const Alvo& m, double raw, const Golpe& g) override;
     double mult_sem_desvio(const Alvo& m, double raw) override;
     void ao_apanhar() override;
     void ao_quadro(double dt) override;

@@ -22,7 +22,7 @@ using namespace kit;
 namespace {
 
 constexpr const char* ID = "terceira";
-constexpr double RECARGA_MS = 60000, NIVEL = 50;
+constexpr double NIVEL = 50;
 
 struct Pedidos {
     bool voando = false;
@@ -31,7 +31,10 @@ struct Pedidos {
 
 Valor dela() { return RegrasTerceira::def(estado().character["classId"].vista()); }
 std::string tecla() { return JS::ou(RegrasTerceira::cfg()["tecla"], "U"); }
-double minutos(const Valor& ms) { return std::floor(JS::ou(ms, RECARGA_MS) / 60000 + 0.5); }
+std::string recarga(const Valor& u) {
+    const double s = JS::ou(u["cooldownMs"], RegrasTerceira::cfg()["recargaMs"].real()) / 1000;
+    return std::fmod(s, 60) == 0 ? fmt(s / 60) + " min" : fmt(s) + " s";
+}
 bool de_ataque(const Valor& u) { return u["ult"].vista() == "atk"; }
 
 std::string carga(const Valor& u) {
@@ -59,9 +62,8 @@ Ficha& ultimate(No& em, const Valor& u, bool escolhida = false, std::function<vo
     f.figura.criar<Figura>(tex(u["icon"]), Vec2(48, 48));
     rot(f.texto, u["name"].texto(), 15, de_ataque(u) ? TITULO : CIANO, 800);
     rot(f.texto,
-        frase("%s · carrega %s s · recarga %s min", de_ataque(u) ? "Ataque" : "Defesa", carga(u),
-              fmt(minutos(u["cooldownMs"]))),
-        12, APAGADO);
+        frase("%s · carrega %s s · recarga %s", de_ataque(u) ? "Ataque" : "Defesa", carga(u), recarga(u)), 12,
+        APAGADO);
     texto_rico(f.texto, esc(descricao(u)));
     return f;
 }
@@ -152,11 +154,7 @@ void win_terceira(JanelasHud& janelas, Coluna& corpo) {
                               "Ultimate[/b] na barra: só cabe Ultimate, uma por vez",
                               JS::ou(def["auraNome"], "Aura"), JS::ou(def["titulo"], def["nome"])));
     for (const Valor& u : def["ultimates"].elementos()) ultimate(corpo, u);
-    nota(
-        corpo,
-        frase(
-            "Usou uma Ultimate, as duas esperam %s minuto. Durante a recarga não dá para trocar a do espaço.",
-            fmt(minutos(RegrasTerceira::cfg()["recargaMs"]))));
+    nota(corpo, "Usou uma Ultimate, as duas esperam a recarga dela. Até lá não dá para trocar a do espaço.");
     if (!pode) return;
     auto& pe = *janelas.aberta(ID)->pe;
     botao(
@@ -188,8 +186,8 @@ void terceira::aba(JanelasHud& janelas, No& em) {
     texto_rico(
         em,
         marcado("%s: só uma Ultimate fica no espaço dourado da barra (tecla %s no PC, bolinha dourada no "
-                "celular). Usou uma, as duas esperam %s minuto",
-                def["nome"], tecla(), fmt(minutos(RegrasTerceira::cfg()["recargaMs"]))) +
+                "celular). Usou uma, as duas esperam a recarga dela",
+                def["nome"], tecla()) +
             (falta > 0 ? marcado(" — [b]recarga: %d s[/b] (não dá para trocar agora).", falta) : Rico(".")),
         13);
     const Valor todas = RegrasTerceira::ultimates(ch);

@@ -8,6 +8,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
 #include "cliente/jogo/habilidades/trajeto.h"
+#include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/outros/efeitos_outros.h"
 #include "cliente/jogo/pvp/pvp_cliente.h"
@@ -149,7 +150,7 @@ Tarefa<void> UltimatesCliente::lancar(Valor sk, Ponto a) {
     janelas_.clear();
     for (const JanelaDeDano& j : janelas_de_dano(ch, sk))
         janelas_.emplace_back(JS::agora() + j.dura_ms, j.max);
-    if (Hud* hud = jogo.hud()) hud->toast_mostrar(sk["name"].texto());
+    if (Hud* hud = jogo.hud()) hud->avisos->brado(sk["name"].texto(), ataque ? DE_ATAQUE : DE_DEFESA);
     parte(arte, P(), {.segue = eu({0, 5}), .camada = CamadaDeFx::CHAO, .escala = 1.5});
     if (Ator* ator = jogo.jogador->ator) ator->tocar("attack", true);
     som().efeito(ataque ? "attack_heavy" : "SFX_NIVEL");
@@ -263,7 +264,8 @@ void UltimatesCliente::cair(std::string_view qual, Vec2 de, Vec2 para, double ms
 }
 
 void UltimatesCliente::marca(std::string_view nome_dela, double ms) {
-    jogo.buffs->marcar("ult", ms, 1, nome_dela);
+    jogo.buffs->marcar("ult", ms, 1, nome_dela)
+        .por("icone", RegrasTerceira::no_espaco(estado().character)["icon"]);
 }
 
 void UltimatesCliente::clarao(Cor cor) const {

@@ -150,6 +150,8 @@ void ApoioGrupo::aplicar(std::string_view tipo, const Valor& d) {
         b.talent_buff("pressa", ms(5000)), b.talent_buff("vontadeFerro", ms(5000));
     } else if (tipo == "grito") {
         if (b.tem_buff("ira").nulo()) b.talent_buff("gritoFuria", ms(10000)).por("bonus", d["bonus"].real());
+    } else if (tipo == "furiaNatureza") {
+        b.talent_buff(tipo, ms(12000)).por("bonus", d["bonus"].real());
     } else if (tipo == "invisMassa") {
         if (JS::agora() < sumiu_ate_) return;
         sumiu_ate_ = JS::agora() + ms(5000) + d["bloqueioMs"].real();

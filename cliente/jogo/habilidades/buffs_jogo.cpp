@@ -199,7 +199,7 @@ double BuffsJogo::forca_mult() const {
     if (!tem_buff("portador").nulo()) f *= 1 + definicao("portador")["danoMult"].real(0.1);
     const Valor ira = tem_buff("ira");
     f *= 1 + (ira.nulo() ? tem_buff("gritoFuria") : ira)["bonus"].real();
-    for (const char* id : {"poderAntigo", "uniao"}) f *= 1 + tem_buff(id)["bonus"].real();
+    for (const char* id : {"poderAntigo", "uniao", "furiaNatureza"}) f *= 1 + tem_buff(id)["bonus"].real();
     // A companion in arms whose thunder was inspired lends some of it.
     f *= 1 + tem_buff("inspiracaoTrovao")["bonus"].real();
     return f;

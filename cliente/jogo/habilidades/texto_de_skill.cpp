@@ -69,6 +69,7 @@ double cura(Jogo& jogo, const Valor& sk) {
     const double mult = vinganca ? std::max(0.0, 1 - balanco * vinganca["curaPorBalanco"]) : 1 + balanco;
     return (JS::ou(dela["curaBase60"], 0.0) * mag / std::max(1.0, mag60) +
             mag * JS::ou(dela["curaCoef"], 0.0)) *
+           (1 + RegrasHab::mods(estado().character, sk).power) *
            HabilidadesCliente::stage_mult(estado().nivel()) * mult;
 }
 

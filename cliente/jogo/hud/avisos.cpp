@@ -180,6 +180,30 @@ void Avisos::toast_mostrar(std::string titulo, std::string sub) {
                    .chamar([this] { toast_->mostrar(false); });
 }
 
+void Avisos::brado(const std::string& texto, Cor cor) {
+    constexpr double TAMANHO = 34, ALTURA = 0.28, CRESCIDO = 1.4;
+    if (brado_) brado_->liberar();
+    const Vec2 tela = hud_.tela();
+    auto& meio = hud_.criar<Controle>();
+    meio.ponteiro = Ponteiro::Ignora;
+    meio.por_lugar({tela.x / 2, tela.y * ALTURA, 0, 0});
+    auto& r = rot(meio, texto, TAMANHO, cor, 900);
+    Letra l = r.letra();
+    l.contorno = BORDA, l.contorno_largura = 3;
+    r.por_letra(l);
+    r.alinhar(Alinhar::Centro);
+    r.por_lugar({-tela.x / 2, -TAMANHO, tela.x, 2 * TAMANHO});
+    brado_ = meio;
+    meio.opacidade = 0, meio.escala = Vec2(1, 1) * CRESCIDO;
+    transicao(meio)
+        .ate(meio.opacidade, 1, 0.15)
+        .junto()
+        .ate(meio.escala, Vec2(1, 1), 0.2)
+        .espera(1.2)
+        .ate(meio.opacidade, 0, 0.5)
+        .chamar([&meio] { meio.liberar(); });
+}
+
 void Avisos::negado_tela(const std::string& texto) {
     const Valor cfg = dados().obter("game")["avisoNegado"];
     if (texto.empty() || !JS::nz(cfg["ligado"], true).logico(true)) return;

@@ -44,6 +44,8 @@ class Avisos : public Coluna {
 
     // In large letters, for the moment; a newer one takes its place.
     void toast_mostrar(std::string titulo, std::string sub);
+    // The name of what he unleashes.
+    void brado(const std::string& texto, Cor cor);
     // What the player may not do. Not while it fights.
     void negado_tela(const std::string& texto);
     // One card after another: {nome, desc}.
@@ -67,6 +69,7 @@ class Avisos : public Coluna {
     Controle* toast_;
     Rotulo *titulo_, *sub_;
     std::optional<Transicao> andando_;
+    Ref<Controle> brado_;
     Ref<Painel> negado_;
     Ref<Controle> pergunta_;
     std::deque<CartaoDeAviso> fila_;

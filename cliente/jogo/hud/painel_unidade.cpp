@@ -153,11 +153,14 @@ void PainelUnidade::buffs() {
 void PainelUnidade::mostrar_buff(const Valor& b, double agora) {
     const Valor talento = dados().obter("game")["buffsTalento"][b["talentBuff"].texto()];
     const double s = segundos(b, agora), pilhas = JS::ou(b["stacks"], 1);
-    const bool sem_tempo = JS::v(b["semTempo"]);
+    // What he gathers has no end of its own: it says what it is good for.
+    const std::string dica = talento["dica"].texto();
+    const bool sem_tempo = JS::v(b["semTempo"]) || !dica.empty();
 
     auto& celula = buffs_->criar<Controle>();
     celula.por_minimo({BUFF, BUFF + 14});
-    celula.por_dica(JS::texto(nome_do_buff(b)) + (sem_tempo ? "" : frase(" — %ss", s)));
+    celula.por_dica(JS::texto(nome_do_buff(b)) +
+                    (sem_tempo ? dica.empty() ? "" : "\n" + dica : frase(" — %ss", s)));
     auto& quadro =
         celula.criar<Painel>(Fundo{.caixa = {.fundo = FILL.com_alfa(1),
                                              .borda = JS::v(talento["negativo"]) ? "#d84b5c" : METAL_ESCURO,

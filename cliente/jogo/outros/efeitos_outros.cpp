@@ -286,8 +286,11 @@ void EfeitosOutros::habilidade(const Cena& c) {
                                                     : std::nullopt,
                                              c.meio_dele());
         ++desenhados;
-        const auto efeito = [this, sk, mira, alvo, segue = c.alvo, quem = c.quem] {
-            if (quem) mostrar(sk, *quem, mira, segue && segue() ? segue() : alvo, segue);
+        // What flies into a direction bursts where it meets somebody.
+        const bool encontra = alvo && sk["targetType"].vista() == "direcao" && sk["fxAt"].vista() == "area";
+        const auto onde = encontra ? std::optional(alvo->pe) : mira;
+        const auto efeito = [this, sk, onde, alvo, segue = c.alvo, quem = c.quem] {
+            if (quem) mostrar(sk, *quem, onde, segue && segue() ? segue() : alvo, segue);
         };
         if (ms > 0) depois(ms / 1000, efeito);
         if (ms == 0) efeito();

@@ -40,6 +40,7 @@ struct Vestigio {
     double sobe = 0;  // px above the ground
     CamadaDeFx camada = CamadaDeFx::EM_PE;
     double alfa = 1, escala = 1;
+    bool fica = false;  // at its last picture, else it goes round
 };
 
 using enum Como;
@@ -51,7 +52,7 @@ constexpr Vestigio TODOS[] = {
     {"provocacao", "fxOndaFrames", LA, 1000, VOA, 1, 0, 20},
     {"lancarEscudo", "fxEscudoFrames", LA, 830, VOA, 1, 0, 20},
     {"trovao", "fxPortadorFrames", NELE, 6000},
-    {"egide", "fxBarreiraFrames", NELE, 6000, SO, 1, 0, 16},
+    {"egide", "effectFrames", NELE, 6000, SO, 1, 0, 16},
     {"barreiraLaminas", "fxLaminaFrames", NELE, 7000, GIRA, 6, 1, 19},
     {"iraGladiador", "fxAuraFrames", NELE, 10000, SO, 1, 0, 0, ATRAS},
     {"armaduraViva", "fxArmaduraFrames", NELE, 10000},
@@ -73,14 +74,13 @@ constexpr Vestigio TODOS[] = {
     {"elixirVida", "fxAuraFrames", NELE, 12000, SO, 1, 0, 0, ATRAS},
     {"poderAntigo", "fxAuraFrames", NELE, 12000, SO, 1, 0, 0, ATRAS},
     {"poderAntigo", "fxEspadaFrames", NELE, 12000, SO, 1, 0, 86},
-    {"fazerPocoes", "fxChaoFrames", LA, 15000, RODA, 3, 1.8, 12, EM_PE, 1, 0.7},
     {"seloDistorcao", "fxPisoFrames", LA, 7000, FILA, 4, 1, 0, CHAO},
     // tamer
     {"flechaFantasma", "fxVooFrames", LA, 520, VOA, 1, 0, 20},
     {"tiroMultiplo", "fxVooFrames", LA, 500, VOA, 7, 0, 20, EM_PE, 1, 0.6},
     {"cacaFalcao", "fxFalcaoFrames", LA, 900, VOA, 3, 0, 30, EM_PE, 1, 0.6},
     {"tempestadeFlechas", "effectFrames", NELE, 8000, SO, 1, 0, 0, EM_PE, 0.7},
-    {"senhorCeus", "fxDragaoFrames", LA, 7000, SO, 1, 0, 140},
+    {"senhorCeus", "fxDragaoFrames", LA, 7000, SO, 1, 0, 420},
     // assassin
     {"saturacaoSombria", "effectFrames", NELE, 10000, SO, 1, 0, 0, ATRAS},
     {"milLaminas", "effectFrames", LA, 700, CHOVE, 7, 2.2, 14, EM_PE, 1, 0.4},
@@ -92,7 +92,7 @@ constexpr Vestigio TODOS[] = {
     // druid
     {"drRejuvenescer", "FX_CUSTOM_DRUIDA_AURA_FOLHAS", NELE, 8000, SO, 1, 0, 0, ATRAS},
     {"drFuria", "FX_CUSTOM_DRUIDA_FURIA_AURA", NELE, 12000, SO, 1, 0, 0, ATRAS},
-    {"drFlorescer", "FX_CUSTOM_DRUIDA_FLORZINHA", LA, 6000, RODA, 6, 2},
+    {"drFlorescer", "FX_CUSTOM_DRUIDA_FLORZINHA", LA, 6000, RODA, 6, 2, 0, EM_PE, 1, 1, true},
     {"drTempestade", "FX_CUSTOM_DRUIDA_REDEMOINHO", LA, 3000, SO, 1, 2.4, 0, EM_PE, 0.75},
     {"drTempestade", "FX_CUSTOM_DRUIDA_RAIO_VINHA", LA, 3000, CHOVE, 7, 2.4},
     {"drCasca", "FX_CUSTOM_DRUIDA_CASCA_FRENTE", NELE, 8000, SO, 1, 0, 0, EM_PE, 0.5},
@@ -204,6 +204,21 @@ void drenar(const Ato& c) {
     });
 }
 
+// His souls go for whoever is near.
+void colher(const Ato& c) {
+    constexpr double VOA_M = 9;
+    for (const Alvo& m : c.perto(JS::ou(c.sk["areaRadiusTiles"], 8.0) * METRO)) {
+        const Vec2 de = c.eu - Vec2(0, MAO_PX), para = m->meio();
+        const double ms = std::max(60.0, de.distancia(para) / (VOA_M * METRO) * 1000);
+        Fx::tocar(c.jogo, Fx::parte("FX_CUSTOM_BRUXO_ALMA_VOO", ""), de,
+                  {.dur = ms,
+                   .volta_em = 0,
+                   .camada = FRENTE,
+                   .ang = (para - de).angulo(),
+                   .cada = trajeto(de, para, ms)});
+    }
+}
+
 void prender(const Ato& c) {
     constexpr double PRENDE_MS = 2500;
     const double raio = JS::ou(c.sk["areaRadiusTiles"], 3.0) * METRO;
@@ -240,6 +255,7 @@ void mostrar_um(const Ato& c, const Vestigio& v) {
                  .alfa = v.alfa};
     if (v.onde == NELE) o.segue = c.nele, o.fica = false;
     if (v.como == SO || v.como == FILA) o.raio = raio;
+    if (v.fica) o.volta_em = -1;
     if (v.como == CHOVE) o.volta_em = -1, o.some = 0;
     if (v.como == CAI) cair(o, onde);
     for (int k = 0; k < v.quantos; ++k) {
@@ -283,6 +299,7 @@ double Vestigios::mostrar(Jogo& jogo, const Valor& sk, const Ator& quem, std::op
     if (perfil == "relampago") saltar(c);
     if (perfil == "bxDreno") drenar(c);
     if (perfil == "bxGrilhoes") prender(c);
+    if (perfil == "bxColheita") colher(c);
     bool basta = false;
     for (const Vestigio& v : os_dele(perfil)) mostrar_um(c, v), basta |= v.quadros == "effectFrames";
     if (basta) return -1;

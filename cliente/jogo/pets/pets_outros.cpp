@@ -32,9 +32,10 @@ Valor entrada(const Companheiro& c) {
             r.por("al", duas_casas(a->opacidade));
         return r;
     }
-    const std::string quadro = c.quadro();
-    if (quadro.empty()) return {};
-    r.por("k", "i"), r.por("f", quadro);
+    const Companheiro::Quadro q = c.quadro();
+    if (q.nome.empty()) return {};
+    r.por("k", "i"), r.por("f", q.nome), r.por("e", q.escala);
+    r.por("ox", q.ancora.x), r.por("oy", q.ancora.y), r.por("fl", q.espelhado ? 1 : 0);
     return r;
 }
 

@@ -195,7 +195,9 @@ double VidaCliente::pagar(double mana) {
 void VidaCliente::salvar(std::string_view licenca, double vida) {
     const Valor& ch = estado().character;
     if (morto || ch["hp"].real() > 0) return;
-    ch.por("hp", std::max(1.0, JS::round(vida)));
+    const double hp = std::max(1.0, JS::round(vida));
+    ch.por("hp", hp);
+    somar(vs(), "ign", hp);  // the server gives it him for that licence
     salvo_por_.emplace_back(licenca);
 }
 

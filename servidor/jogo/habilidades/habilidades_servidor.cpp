@@ -225,6 +225,9 @@ void HabilidadesServidor::abrir(const Conexao::Ref& cx, const Valor& sk, double 
     if (const Licenca* l = licenca(Licenca::IMUNE, sk["combatProfile"].vista()))
         e.imune_ate = agora + l->valor(bloco(sk)) + RegrasHab::talento_soma(ch, sk, l->mais, l->mais_campo) +
                       r.latencia_ms;
+    for (const Valor& t : RegrasHab::efeitos(ch, sk))
+        if (JS::v(t["ameacaMult"]))
+            e.ameaca = t["ameacaMult"].real(), e.ameaca_ate = agora + t["ameacaMs"].real();
     if (da_escudo(ch, sk)) dar_escudo(cx, ESCUDO_MAX);
     abrir_sumico(cx, sk, agora);
     if (JS::v(sk["ult"])) abrir_ultimate(cx, sk, agora);
@@ -453,6 +456,11 @@ bool HabilidadesServidor::da_mana(const Valor& ch) {
         for (const Valor& e : RegrasHab::efeitos(ch, sk))
             if (licenca(Licenca::MANA, e["tipo"].vista())) return true;
     return false;
+}
+
+double HabilidadesServidor::ameaca(const Conexao::Ref& cx) const {
+    const auto& e = cx->estado<Estado>();
+    return e.ameaca_ate > JS::agora() ? e.ameaca : 1;
 }
 
 double HabilidadesServidor::reducao(const Conexao::Ref& cx, double normal) {

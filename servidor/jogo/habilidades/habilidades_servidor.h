@@ -30,6 +30,7 @@ class HabilidadesServidor {
     double forca(const Conexao::Ref& cx, const std::string& alvo, double cru);
     // Does his weapon reach that place on his map, or a skill that is still at work?
     bool alcanca(const Conexao::Ref& cx, const std::string& alvo, double x, double y);
+    double ameaca(const Conexao::Ref& cx) const;            // how much more monsters mind his blows
     double reducao(const Conexao::Ref& cx, double normal);  // what his game may claim
     double cura_pct_seg(const Conexao::Ref& cx, double normal);
     static bool da_mana(const Valor& ch);  // does a talent of his bring mana back?
@@ -83,6 +84,7 @@ class HabilidadesServidor {
         std::map<std::string, double, std::less<>> pronta;             // when each may be used again
         std::vector<Janela> janelas;
         double protege_ate = 0, cura_ate = 0, imune_ate = 0, nao_morre_ate = 0, some_ate = 0;
+        double ameaca = 1, ameaca_ate = 0;
         int64_t recusas = 0;
         std::map<std::string, double, std::less<>> salvou;  // when each licence saved him last
         std::vector<Desvio> desvios;                        // damage that protectors take over

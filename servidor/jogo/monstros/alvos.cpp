@@ -274,7 +274,7 @@ void AlvosDeMonstros::atingido(MobDoServidor& m, const Conexao::Ref& cx, double 
     }
     const RegrasDeMonstros& r = RegrasDeMonstros::agora();
     const bool tank = std::ranges::find(r.specs_tank, cx->ch["specId"].vista()) != r.specs_tank.end();
-    const double mais = std::max(1.0, dano) * (tank ? r.ameaca_tank : 1);
+    const double mais = std::max(1.0, dano) * (tank ? r.ameaca_tank : 1) * s_.habs->ameaca(cx);
     const auto ja = std::ranges::find(m.ameaca, cx->id, &std::pair<int64_t, double>::first);
     if (ja != m.ameaca.end())
         ja->second += mais;

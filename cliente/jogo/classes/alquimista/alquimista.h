@@ -8,6 +8,7 @@ class Alquimista : public Kit {
   public:
     explicit Alquimista(Jogo& j);
 
+    bool antes_de_usar(const Valor& sk) override;
     double reduzir(double dano, const Ferida& f) override;
     void ao_absorver(double quanto) override;
     void ao_quadro(double dt) override;

@@ -5,6 +5,7 @@
 #include "cliente/jogo/classes/alquimista/alquimista.h"
 #include "cliente/som/som.h"
 #include "comum/dados.h"
+#include "comum/frase.h"
 
 // --- beam ---
 
@@ -122,6 +123,19 @@ Tarefa<void> Alquimista::gole(Uso u) {
 }
 
 // --- life given away ---
+
+// Without anybody near he would bleed for nothing; a talent makes it hurt enemies instead.
+bool Alquimista::antes_de_usar(const Valor& sk) {
+    if (sk["combatProfile"].vista() != "transformacaoCura" || jogo.vida->morto ||
+        jogo.habilidades->falta(sk) > 0)
+        return false;
+    const Uso u = jogo.habilidades->uso(sk);
+    const double raio = raio_de(u);
+    if (!jogo.apoio->aliados_lista(P(), raio).empty()) return false;
+    if (u.talento("efeitoInesperado") && !vivos(P(), raio).empty()) return false;
+    jogo.habilidades->mensagem(frase("%s: nenhum aliado por perto.", sk["name"]), true);
+    return true;
+}
 
 Tarefa<void> Alquimista::sacrificio(Uso u) {
     golpear(P() + frente() * M);

@@ -81,7 +81,7 @@ Tarefa<void> Berserker::arremesso(Uso u) {
         cortar(m, true);
         tremer(80, 0.002);
         bater(u, m, tocados.size() > 1 ? salta["fator"] : 1);
-        if (m && !m->caido()) jogo.habilidades->atordoar(m, u["atordoaMs"]);
+        if (m && !m->caido()) jogo.habilidades->atordoar(m, u["atordoaMs"] + u.soma("bkAtordoaMais", "ms"));
     }
     if (tocados.size() == fila.size()) ganho_uso(u, 0);
     v.m = {}, v.some = false, v.segue = eu({0, -22});

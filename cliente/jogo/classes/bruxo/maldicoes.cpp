@@ -49,7 +49,7 @@ Tarefa<void> Bruxo::maldicao(Uso u) {
     bater(u, m);
     for (const Alvo& dele : todos) {
         if (!dele || dele->caido()) continue;
-        fx("MALDICAO", dele->pos, {.ms = 70, .segue = segue(dele, 0.35)});
+        fx("MALDICAO", dele->pos, {.ms = 70, .segue = segue(dele, 0), .ancora = Vec2(0.5, 0.7857)});
         const bool renova = dele == m && dele->estados[Estado::Agonia] > 0;
         agonia(dele, renova ? u["renovaMais"] : u["agoniaN"], ms);
         mandinga(dele, u["mandingaMs"]);
@@ -112,12 +112,15 @@ Tarefa<void> Bruxo::ruina(Uso u, Alvo m) {
     m->lembrar<Marcado>().qual = esta;
     m->estados.por(Estado::MarcaRuina, ms);
     const auto corre = [m, esta] { return m && !m->caido() && m->lembrar<Marcado>().qual == esta; };
-    fx("MARCA_SURGE", m->cabeca(), {.ms = 60, .segue = segue(m, 1.3), .camada = CamadaDeFx::FRENTE});
+    const Vec2 sobre_o_nome(0, -34);
+    fx("MARCA_SURGE", m->cabeca(),
+       {.ms = 60, .segue = segue(m, 1), .desloca = sobre_o_nome, .camada = CamadaDeFx::FRENTE});
     fx("MARCA_OLHO", m->cabeca(),
        {.ms = 110,
         .enquanto = [corre, ate = JS::agora() + ms] { return corre() && JS::agora() < ate; },
         .atraso = 300,
-        .segue = segue(m, 1.3),
+        .segue = segue(m, 1),
+        .desloca = sobre_o_nome,
         .camada = CamadaDeFx::FRENTE});
     double guardado = 0, antes = m->hp;
     for (const double ate = JS::agora() + ms; JS::agora() < ate && corre(); co_await proximo_quadro())

@@ -70,7 +70,8 @@ Tarefa<void> Druida::furia(Uso u) {
     gesto(P() + frente() * M);
     jogo.jogador->passos.segurar_por(260);
     jogo.buffs->talent_buff("furiaNatureza", ms);
-    jogo.apoio->buff(jogo.apoio->aliados_lista(P(), raio), "furiaNatureza", ms);
+    jogo.apoio->enviar("buff:furiaNatureza", jogo.apoio->aliados_lista(P(), raio),
+                       dic({{"ms", ms}, {"bonus", furia_}}));
     fx("FURIA", P(), {.segue = eu({0, 5})});
     co_await espera_ms(260);
     tremer(220, 0.006);

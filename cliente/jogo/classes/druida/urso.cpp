@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr Vec2 PES{0.469, 0.917};  // on its tall pictures
+constexpr double ESCALA = 2, AO_LADO = 34;
 constexpr double M = 29, SURGE_MS = 700, PATADA_MS = 420, ATE_BATER_S = 0.2;
 
 }  // namespace
@@ -18,9 +20,10 @@ Urso::Urso(Jogo& jogo_, Uso u, Vec2 onde, double dura_ms, Golpe golpe)
                           .onde = onde,
                           .dura_ms = dura_ms + SURGE_MS,
                           .vel = u["velM"] * M,
-                          .alcance = u["alcanceM"] * M + 14,
+                          .alcance = 14,
                           .busca = u["buscaM"] * M,
                           .cada_ms = u["golpeMs"],
+                          .ao_lado = AO_LADO,
                           .lugar = 3,
                           .grupo_ve = true}),
       u_(std::move(u)),
@@ -32,7 +35,8 @@ Urso::Urso(Jogo& jogo_, Uso u, Vec2 onde, double dura_ms, Golpe golpe)
 void Urso::ao_entrar() {
     Companheiro::ao_entrar();
     corpo_ = jogo.cena().objetos->criar<Sprite>();
-    corpo_->escala = {2, 2};
+    corpo_->escala = {ESCALA, ESCALA};
+    corpo_->ancora = PES;
     desenhar(JS::agora());
 }
 void Urso::ao_sair() {
@@ -40,6 +44,8 @@ void Urso::ao_sair() {
     jogo.monstros->isca_fim(Isca::URSO);
     Companheiro::ao_sair();
 }
+
+Urso::Quadro Urso::quadro() const { return {quadro_, PES, ESCALA, esquerda_}; }
 
 void Urso::animar(std::string_view qual, Vec2 rumo) {
     const double agora = JS::agora();

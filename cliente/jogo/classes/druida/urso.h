@@ -19,7 +19,7 @@ class Urso : public Companheiro {
     void ao_entrar() override;
     void ao_sair() override;
     void ao_quadro(double dt) override;
-    std::string quadro() const override { return quadro_; }
+    Quadro quadro() const override;
     bool para_a_esquerda() const { return esquerda_; }
 
   protected:

@@ -88,7 +88,6 @@ Tarefa<void> Ladino::sumico(Uso u) {
                                 (1 + RegrasHab::mods(estado().character, u.sk).duration));
     som().efeito("SFX_MAGIA_SOMBRIA");
     jogo.furtividade->entrar(u.sk, ms);
-    jogo.combate->auto_alvo = {};  // his next blow by itself would give him away
     if (const auto t = u.talento("regeneracaoAoUsar")) jogo.buffs->talent_buff("regeneracao", t["ms"]);
     if (u.talento("pressaInvisivel")) pressa_ = true, jogo.buffs->talent_buff("pressa", ms);
     if (const auto t = u.talento("invisibilidadeMassa"))

@@ -94,7 +94,7 @@ Tarefa<void> Mago::onda(Uso u) {
            .dur = ms + 120,
            .volta_em = 0,
            .some = 140,
-           .escala = std::max(0.3, faixa.meia / 48),
+           .escala = std::max(0.3, faixa.meia / 96),
            .ang = faixa.ang,
            .cada = [=](Visual& s, double t) { s.posicao = de + rumo * (longe * std::min(1.0, t / ms)); }});
     std::vector<Alvo> feitos;

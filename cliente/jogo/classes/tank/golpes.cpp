@@ -8,6 +8,10 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 
+namespace {
+constexpr Vec2 NO_CHAO{0.5, 0.92};  // where the lightning strikes, on its tall picture
+}  // namespace
+
 // --- taunt ---
 
 Tarefa<void> Tank::provocacao(Uso u) {
@@ -77,7 +81,7 @@ Tarefa<void> Tank::trovao(Uso u) {
         jogo.vida->gastar_vida(preco);
         texto(P() - Vec2(0, 54), frase("-%s", preco), "#ff6b5a");
     }
-    fx_de(u, "effectFrames", m->pos, {.segue = segue(m, 0), .camada = CamadaDeFx::FRENTE});
+    fx_de(u, "effectFrames", m->pos, {.segue = segue(m, 0), .camada = CamadaDeFx::FRENTE, .ancora = NO_CHAO});
     som().efeito("SFX_TROVAO");
     tremer(140, 0.005);
     bater(u, m, fator, {.cor = "#ffe86b"});

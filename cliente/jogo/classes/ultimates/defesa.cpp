@@ -68,7 +68,7 @@ Tarefa<void> UltimatesCliente::furia_imortal(Uso u, Ponto) {
     const double ms = u["naoMorreMs"];
     nao_morre_ate_ = JS::agora() + ms, salva_ = "furiaImortal";
     marca("Fúria Imortal", ms);
-    parte("FURIA_AURA", P(), {.dur = ms, .segue = eu()});
+    parte("FURIA_AURA", P(), {.dur = ms, .segue = eu({0, 5}), .camada = CamadaDeFx::ATRAS});
     for (int i = 0; i < static_cast<int>(ms / CADA_MS); ++i) {
         co_await espera_ms(CADA_MS);
         if (jogo.vida->morto) co_return;

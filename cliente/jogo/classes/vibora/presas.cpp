@@ -191,8 +191,9 @@ Tarefa<void> Vibora::esquiva(Uso u) {
                             {.ms = 110, .desloca = {0, 12}, .camada = CamadaDeFx::ATRAS, .escala = 0.6});
         }
     }
-    if (const auto t = u.talento("vbContraBote"); t && ameaca && m && !m->caido())
-        jogo.habilidades->atordoar(m, controle_ms(t["ms"]));
+    if (const auto t = u.talento("vbContraBote"))
+        for (const Alvo& outro : vivos(de, t["raioM"] * M))
+            jogo.habilidades->atordoar(outro, controle_ms(t["ms"]));
 }
 
 Tarefa<void> Vibora::poca(Uso u, Vec2 onde) {
