@@ -120,7 +120,9 @@ int main(int argc, char** argv) try {
                 "\nlevel %-2.0f          basic s  skills s  damage/s  life %%  mana %%  hours/level\n",
                 nivel);
         double menos = HUGE_VAL, mais = 0;
-        for (const Valor& c : tabela["classes"].elementos())
+        for (const Valor& c : tabela["classes"].elementos()) {
+            // Subclasses are chosen later.
+            if (!JS::v(c["inicial"]) && nivel < tabela["iniciante"]["nivelEscolha"].real()) continue;
             for (const Valor& spec : c["specializations"].elementos()) {
                 Luta luta(c, spec, nivel);
                 const Medida basico = luta.medir(false), m = luta.medir(true);
@@ -138,6 +140,7 @@ int main(int argc, char** argv) try {
                                 basico.segundos, m.segundos, m.dano_s, m.vida * 100, m.mana * 100,
                                 m.horas_nivel);
             }
+        }
         if (!json) std::printf("the strongest deals %.2f times the damage of the weakest\n", mais / menos);
     }
     return 0;
