@@ -278,6 +278,22 @@ TEST_F(Kits, ladino_e_assassino) {
                      {.perfil = "milLaminas", .alvo = 1, .vizinho = 1, .estados = {{Estado::Veneno, 1}}}});
 }
 
+TEST_F(Kits, quem_o_ajuda_nao_o_denuncia) {
+    comecar("rogue", {.perfil = "invisibilidade"});
+    const Alvo m = monstro({45, 0});
+    jogo->monstros->selecionado = jogo->combate->auto_alvo = m;
+    const Uso u = jogo->habilidades->uso(RegrasHab::spec(estado().character)["skills"][0]);
+    EXPECT_TRUE(std::ranges::any_of(jogo->kits, [&](Kit* k) { return k->usar(u); }));
+    segundos(1);  // his own next blow waits until he asks for it
+    EXPECT_TRUE(jogo->furtividade->arte());
+    jogo->combate->hit_mob(m, 100, {.clone = true});
+    segundos(0.2);
+    EXPECT_TRUE(jogo->furtividade->arte());
+    jogo->combate->hit_mob(m, 100, {});
+    segundos(0.2);
+    EXPECT_FALSE(jogo->furtividade->arte());
+}
+
 TEST_F(Kits, quem_salta_volta_ao_chao) {
     comecar("berserker", {.perfil = "bkSalto"});
     const Alvo m = monstro({90, 0});

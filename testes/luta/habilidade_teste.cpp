@@ -17,6 +17,7 @@
 #include "motor/arquivos/arquivos.h"
 #include "motor/palco/palco.h"
 #include "motor/valores/json.h"
+#include "servidor/ficha/status_vivo.h"
 #include "servidor/jogo/combate/combate_servidor.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
@@ -28,6 +29,7 @@ constexpr const char* CLASSES = R"({"iniciante": {"ligado": true, "criarSoInicia
     {"id": "guerreiro", "inicial": true, "specializations": [{"id": "livre",
     "attributes": {"hp1": 500, "hp60": 500, "mana1": 100, "mana60": 100, "atq1": 50, "atq60": 50, "mag1": 10,
                    "mag60": 10, "def1": 1, "def60": 1, "mdef1": 1, "mdef60": 1},
+    "passives": [{"id": "FOLEGO", "efeito": {"tipo": "taticasSobrevivencia", "vida": 0.2, "cadaMs": 300000}}],
     "skills": [
         {"id": "CORTE", "name": "Corte", "cooldownMs": 1000, "coefficient": 3, "base60": 50, "rangeTiles": 5,
          "targetType": "enemy", "areaShape": "single", "fxDelayMs": 0, "costPercent": 10,
@@ -195,6 +197,18 @@ TEST_F(Luta, NoCastIsRefusedForManaThatHisGameShows) {
     EXPECT_GT(soltas, 100u);
     EXPECT_GT(sem_mana, 100u);
     for (const char* tipo : {"seguranca:habilidade", "seguranca:mana"}) EXPECT_EQ(registros(tipo), 0) << tipo;
+}
+
+TEST_F(Luta, WhoIsSavedFromDeathGetsThatLifeOnce) {
+    for (const Valor& ch : {cx->ch, estado().character}) ch.por("passBar", lista({"FOLEGO"}));
+    const Valor golpe = dic({{"dano", 5000}});
+    golpe.por("id", servidor->vida->golpe(cx, golpe, "um teste"));
+    servidor->rede.avisar(cx, "jog:golpe", golpe);
+    const double vida = status_vivo(cx)["maxHp"].real(), salva = 0.2 * vida;
+    ASSERT_TRUE(jogar_ate([&] { return estado().character["hp"].real() < vida / 2; }));
+    jogar(1);
+    EXPECT_NEAR(estado().character["hp"].real(), salva, 0.05 * vida);
+    EXPECT_NEAR(servidor->vida->estado(cx).hp, salva, 0.05 * vida);
 }
 
 TEST_F(Luta, WhoHasGrownCastsAtOnce) {

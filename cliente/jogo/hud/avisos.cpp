@@ -183,6 +183,8 @@ void Avisos::toast_mostrar(std::string titulo, std::string sub) {
 void Avisos::brado(const std::string& texto, Cor cor) {
     constexpr double TAMANHO = 34, ALTURA = 0.28, CRESCIDO = 1.4;
     if (brado_) brado_->liberar();
+    if (andando_) andando_->parar();
+    toast_->mostrar(false);  // the place can wait
     const Vec2 tela = hud_.tela();
     auto& meio = hud_.criar<Controle>();
     meio.ponteiro = Ponteiro::Ignora;

@@ -65,13 +65,14 @@ std::optional<Vec2> mira_de(const Valor& p, const Valor& sk) {
 }
 
 // A part of an ultimate may say more of itself: how long it stays (`ms`), how wide it is in radii of the
-// ultimate (`raio`), that it lies on the ground (`chao`) or is there while he still charges (`ja`), that it
-// comes `vezes` times anywhere in the circle, or flies there in its time, `de` his hand or so far from the
-// point.
+// ultimate (`raio`), that it lies on the ground (`chao`) or behind him (`atras`), that it is there while he
+// still charges (`ja`), that it comes `vezes` times anywhere in the circle, or flies there in its time, `de`
+// his hand or so far from the point.
 void parte_dela(Jogo& jogo, const Valor& p, Vec2 onde, Vec2 mao, double raio, OpcoesDeFx o) {
     if (p["ms"].real() > 0) o.dur = p["ms"].real();
     o.raio = p["raio"].real() * raio, o.escala = p["escala"].real(1), o.desloca.x = p["dx"].real();
     if (JS::v(p["chao"])) o.camada = CamadaDeFx::CHAO;
+    if (JS::v(p["atras"])) o.camada = CamadaDeFx::ATRAS;
     if (JS::v(p["ja"])) o.atraso = 0;
     if (const Valor daqui = p["de"]; !daqui.nulo()) {
         const Vec2 de = daqui.eh_lista() ? onde + Vec2(daqui[0].real(), daqui[1].real()) : mao;

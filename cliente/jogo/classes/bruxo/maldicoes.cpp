@@ -112,15 +112,15 @@ Tarefa<void> Bruxo::ruina(Uso u, Alvo m) {
     m->lembrar<Marcado>().qual = esta;
     m->estados.por(Estado::MarcaRuina, ms);
     const auto corre = [m, esta] { return m && !m->caido() && m->lembrar<Marcado>().qual == esta; };
-    const Vec2 sobre_o_nome(0, -34);
+    const Vec2 sobre_os_sinais(0, -58);
     fx("MARCA_SURGE", m->cabeca(),
-       {.ms = 60, .segue = segue(m, 1), .desloca = sobre_o_nome, .camada = CamadaDeFx::FRENTE});
+       {.ms = 60, .segue = segue(m, 1), .desloca = sobre_os_sinais, .camada = CamadaDeFx::FRENTE});
     fx("MARCA_OLHO", m->cabeca(),
        {.ms = 110,
         .enquanto = [corre, ate = JS::agora() + ms] { return corre() && JS::agora() < ate; },
         .atraso = 300,
         .segue = segue(m, 1),
-        .desloca = sobre_o_nome,
+        .desloca = sobre_os_sinais,
         .camada = CamadaDeFx::FRENTE});
     double guardado = 0, antes = m->hp;
     for (const double ate = JS::agora() + ms; JS::agora() < ate && corre(); co_await proximo_quadro())
