@@ -133,7 +133,7 @@ bool Alquimista::antes_de_usar(const Valor& sk) {
     const double raio = raio_de(u);
     if (!jogo.apoio->aliados_lista(P(), raio).empty()) return false;
     if (u.talento("efeitoInesperado") && !vivos(P(), raio).empty()) return false;
-    jogo.habilidades->mensagem(frase("%s: nenhum aliado por perto.", sk["name"]), true);
+    jogo.negar(frase("%s: nenhum aliado por perto.", sk["name"]));
     return true;
 }
 
