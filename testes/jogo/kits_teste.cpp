@@ -21,6 +21,12 @@ Valor registro(std::string_view perfil) {
                 if (sk["combatProfile"].vista() == perfil) return sk.clonar();
     return dic();
 }
+Valor da_classe(std::string_view spec) {
+    for (const Valor& c : tabela()["classes"].elementos())
+        for (const Valor& s : c["specializations"].elementos())
+            if (s["id"].vista() == spec) return s;
+    return dic();
+}
 Valor ultimate(std::string_view fx) {
     for (const auto& [classe, c] : tabela()["terceira"]["classes"].itens())
         for (const Valor& u : c["ultimates"].elementos())
@@ -78,7 +84,10 @@ struct Kits : CenaDeTeste {
         const Valor spec = json_ou_nulo(
             R"({"attributes": {"hp1": 10000, "hp60": 10000, "mana1": 100, "mana60": 100, "atq1": 50, "atq60": 50,
                 "mag1": 50, "mag60": 50, "def1": 0, "def60": 0, "mdef1": 0, "mdef60": 0}})");
-        spec.por("id", classe), spec.por("skills", lista({sk})), spec.por(classe, dic());
+        spec.por("id", classe), spec.por("skills", lista({sk}));
+        for (const char* bloco :
+             {"berserker", "bruxo", "druida", "vibora", "toxina", "sobrevivente", "armadilhas", "tocaia"})
+            if (const Valor seu = da_classe(classe)[bloco]; !seu.nulo()) spec.por(bloco, seu.clonar());
         spec.fundir(json_ou_nulo(c.classe));
         dados().trocar(
             "classes",

@@ -41,6 +41,7 @@ constexpr const char* CLASSES =
         {"id": "ROLA", "cooldownMs": 1, "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "svDeixaMina"}}]},
         {"id": "CICLO", "cooldownMs": 1, "costPercent": 1, "combatProfile": "drCiclo", "dr": {"ms": 10000, "curaFrac": 0.3},
          "pdfTalents": [{"tier": 1, "efeito": {"tipo": "drDuracaoMais", "ms": 3000}}]},
+        {"id": "DESAFIO", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "corrosaoEAmeaca", "ameacaMult": 3, "ameacaMs": 6000}}]},
         {"id": "PACTO", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "bxMana"}}]},
         {"id": "REDOMA", "costPercent": 1, "combatProfile": "barreiraProtetora"},
         {"id": "FUMACA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "invisibilidade", "baseMs": 4000},
@@ -305,6 +306,17 @@ TEST_F(HabilidadesTeste, MonstersGoForADecoyOnlyOfWhoHasThatSkill) {
     dados().obter("classes")["classes"][0]["specializations"][0]["skills"].juntar(
         json_ou_nulo(R"({"id": "ESPANTALHO", "combatProfile": "svIsca"})"));
     EXPECT_TRUE(atrai());
+}
+
+TEST_F(HabilidadesTeste, MonstersMindWhoHasChallengedThem) {
+    usar("DESAFIO");
+    EXPECT_EQ(servidor->habs->ameaca(cx), 1);
+    cx->ch.por("talents", json_ou_nulo(R"({"DESAFIO": {"verde": "T10"}})"));
+    esperar_ms(60000);
+    usar("DESAFIO");
+    EXPECT_EQ(servidor->habs->ameaca(cx), 3);
+    esperar_ms(6100);
+    EXPECT_EQ(servidor->habs->ameaca(cx), 1);
 }
 
 TEST_F(HabilidadesTeste, SavesFromDeathAreTheirsWhoHaveThemAndTakeTime) {

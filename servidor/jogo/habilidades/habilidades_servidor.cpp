@@ -45,11 +45,12 @@ bool promete_cura(const Valor& sk) {
     return std::regex_search(texto::minusculo(sk["description"].vista()), frase);
 }
 
-// A skill's own numbers stand in the block of its class, which begins its profile ("vbEsquiva": vb), or
-// beside it.
-const Valor& bloco(const Valor& sk) {
-    const Valor& dele = sk[sk["combatProfile"].vista().substr(0, 2)];
-    return dele.eh_dic() ? dele : sk;
+// A skill's own numbers stand in a block whose name begins its profile ("vb" for "vbEsquiva", "invis"), or beside
+// it.
+Valor bloco(const Valor& sk) {
+    for (const auto& [nome, dele] : sk.itens())
+        if (dele.eh_dic() && sk["combatProfile"].vista().starts_with(nome)) return dele;
+    return sk;
 }
 
 const Licenca* licenca(Licenca::O_que o_que, std::string_view nome) {

@@ -115,7 +115,7 @@ Tarefa<void> Alquimista::redoma(Uso u) {
     jogo.barreira->dar(std::max(1.0, st("maxHp") * parte * n), ms, como);
     redoma_ate_ = JS::agora() + ms;
     const auto dura = [this] { return jogo.barreira->resta() > 0 && redoma_ate_ > JS::agora(); };
-    fx_de(u, "fxAplicaFrames", P(), {.ms = 70, .segue = eu({0, -16})});
+    fx_de(u, "fxAplicaFrames", P(), {.ms = 70, .segue = eu({0, -4})});
     fx_de(u, "fxOrbitaTrasFrames", P(),
           {.ms = 90, .enquanto = dura, .segue = eu({0, -8}), .camada = CamadaDeFx::ATRAS});
     fx_de(u, "fxOrbitaFrenteFrames", P(),

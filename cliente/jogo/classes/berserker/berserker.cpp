@@ -9,22 +9,19 @@
 Berserker::Berserker(Jogo& j)
     : Kit(j, {.bloco = "bk", .classe = "berserker", .arte = "FX_CUSTOM_BERSERK_", .reacoes = true}),
       colera_(
-          j,
-          {.buff = "colera",
-           .max = [this] { return JS::ou(classe()["colera"]["max"], 10.0); },
-           .cai_depois_ms =
-               [this] {
-                   return passiva("bkContinua").ou("ms", JS::ou(classe()["colera"]["caiDepoisMs"], 4000.0));
-               },
-           .cai_cada_ms = [this] { return JS::ou(classe()["colera"]["caiCadaMs"], 1500.0); },
-           .ganhou =
-               [this] {
-                   fx("COLERA", P(), {.segue = eu({0, -22})});
-               },
-           .encheu =
-               [this] {
-                   fx("FURIA", P(), {.segue = eu({0, 5})});
-               }}) {
+          j, {.buff = "colera",
+              .max = [this] { return classe()["colera"]["max"].real(); },
+              .cai_depois_ms =
+                  [this] { return passiva("bkContinua").ou("ms", classe()["colera"]["caiDepoisMs"].real()); },
+              .cai_cada_ms = [this] { return classe()["colera"]["caiCadaMs"].real(); },
+              .ganhou =
+                  [this] {
+                      fx("COLERA", P(), {.segue = eu({0, -22})});
+                  },
+              .encheu =
+                  [this] {
+                      fx("FURIA", P(), {.segue = eu({0, 5})});
+                  }}) {
     nome = "Berserker";
     habilidade("bkFendente", &Berserker::fendente);
     habilidade("bkRasgo", &Berserker::rasgo);
@@ -44,7 +41,7 @@ Berserker::Berserker(Jogo& j)
 
 double Berserker::mult_vel() {
     if (!ativo()) return 0;
-    const double cada = classe()["colera"]["velPorAcumulo"].real(0.03) + passiva("bkVelozes")["mais"];
+    const double cada = classe()["colera"]["velPorAcumulo"].real() + passiva("bkVelozes")["mais"];
     return colera_.n() * cada + (furia_ate_ > JS::agora() ? furia_vel_ : 0);
 }
 
@@ -74,7 +71,7 @@ void Berserker::acertou(const Uso&, const Alvo&, double, const Golpe&) {
 
 void Berserker::ao_acertar_auto(const Alvo& m, double dano) {
     if (!ativo()) return;
-    colera_.mudar(classe()["colera"]["porAuto"].real(1), false);
+    colera_.mudar(classe()["colera"]["porAuto"].real(), false);
     const bool vive = m && !m->caido();
     if (furia_ate_ > JS::agora()) {
         const Uso f = de("bkFuria");
@@ -117,8 +114,8 @@ double Berserker::reduzir(double dano, const Ferida&) {
     if (!ativo() || dano <= 0) return dano;
     const double agora = JS::agora();
     if (agora >= dano_em_) {
-        dano_em_ = agora + JS::ou(classe()["colera"]["porDanoCadaMs"], 1000.0);
-        colera_.mudar(classe()["colera"]["porDano"].real(1), false);
+        dano_em_ = agora + classe()["colera"]["porDanoCadaMs"].real();
+        colera_.mudar(classe()["colera"]["porDano"].real(), false);
     }
     double k = 1;
     if (const auto p = passiva("bkPele"); p && colera_.n() >= p["min"]) k *= 1 - p["reducao"];

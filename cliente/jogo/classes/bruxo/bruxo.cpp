@@ -8,13 +8,12 @@
 
 Bruxo::Bruxo(Jogo& j)
     : Kit(j, {.bloco = "bx", .classe = "bruxo", .arte = "FX_CUSTOM_BRUXO_", .magico = true}),
-      almas_(j,
-             {.buff = "almaCativa",
-              .max = [this] { return passiva("bxColecao").ou("max", JS::ou(classe()["almas"]["max"], 5.0)); },
-              .ganhou =
-                  [this] {
-                      fx("ALMA_GANHA", P(), {.segue = eu({0, -26})});
-                  }}) {
+      almas_(j, {.buff = "almaCativa",
+                 .max = [this] { return passiva("bxColecao").ou("max", classe()["almas"]["max"].real()); },
+                 .ganhou =
+                     [this] {
+                         fx("ALMA_GANHA", P(), {.segue = eu({0, -26})});
+                     }}) {
     nome = "Bruxo";
     habilidade("bxSeta", &Bruxo::seta);
     habilidade("bxMaldicao", &Bruxo::maldicao);
@@ -115,7 +114,7 @@ void Bruxo::morreu_monstro(const Alvo& morto, const Valor&) {
         for (const Alvo& m : outros) agonia(m, n, std::max(1000.0, morto->estados.resta(Estado::Agonia)));
     }
     const Valor mortos = classe()["mortos"];
-    if (mortos.eh_dic() && sorteio() < mortos["chance"].real(0.25)) levantar(morto->pos);
+    if (sorteio() < mortos["chance"].real()) levantar(morto->pos);
 }
 
 void Bruxo::ao_quadro(double) {

@@ -107,21 +107,21 @@ Tarefa<void> Bruxo::fogo(Uso u, Vec2 de, Alvo m) {
 void Bruxo::levantar(Vec2 onde) {
     std::erase_if(mortos_, [](const Ref<Esqueleto>& e) { return !e || e->indo; });
     const Valor c = classe()["mortos"];
-    const std::string figura = c["char"].texto("MOB_ESQUELETO_01_v01");
-    if (static_cast<double>(mortos_.size()) >= JS::ou(c["max"], 2.0) || !Ator::existe(figura)) return;
+    const std::string figura = c["char"].texto();
+    if (static_cast<double>(mortos_.size()) >= c["max"].real() || !Ator::existe(figura)) return;
     fx("LEVANTAR", onde, {.ms = 70, .desloca = {0, -12}, .linha = onde.y + 1});
     som().efeito("SFX_VOZ_ESQUELETO");
     texto(onde - Vec2(0, 50), "Levantou!", "#d8ccff");
     const Companheiro::Como como{.figura = figura,
                                  .onde = onde,
-                                 .dura_ms = JS::ou(c["durMs"], 12000.0),
-                                 .vel = JS::ou(c["velM"], 3.0) * M,
-                                 .alcance = JS::ou(c["alcanceM"], 1.4) * M,
-                                 .busca = JS::ou(c["buscaM"], 8.0) * M,
-                                 .cada_ms = JS::ou(c["golpeMs"], 1400.0),
+                                 .dura_ms = c["durMs"].real(),
+                                 .vel = c["velM"].real() * M,
+                                 .alcance = c["alcanceM"].real() * M,
+                                 .busca = c["buscaM"].real() * M,
+                                 .cada_ms = c["golpeMs"].real(),
                                  .lugar = 2 + static_cast<int>(mortos_.size()),
                                  .grupo_ve = true};
-    const double fator = c["fatorMag"].real(0.3);
+    const double fator = c["fatorMag"].real();
     mortos_.emplace_back(&criar<Esqueleto>(jogo, como, [this, fator](const Servo&, const Alvo& m) {
         jogo.combate->hit_mob(m, st("mag") * fator * HabilidadesCliente::stage_mult(estado().nivel()),
                               {.magico = true, .cor = "#e6dcf6", .pet = true});

@@ -142,7 +142,7 @@ Tarefa<void> Druida::chuva(Uso u) {
 
 void Druida::plantar(const Uso& u, Vec2 onde, double raio, double ms, double quanto, bool jardim) {
     std::erase_if(flores_, [](const auto& f) { return !*f; });
-    while (static_cast<double>(flores_.size()) >= JS::ou(classe()["flores"]["max"], 8.0)) {
+    while (static_cast<double>(flores_.size()) >= classe()["flores"]["max"].real()) {
         *flores_.front() = false;
         flores_.erase(flores_.begin());
     }
@@ -169,7 +169,7 @@ Tarefa<void> Druida::flor(Uso u, Vec2 onde, double raio, double ms, double quant
             .atraso = atraso,
             .linha = aqui.y});
     }
-    const double cada = JS::ou(classe()["flores"]["tickMs"], 1000.0);
+    const double cada = classe()["flores"]["tickMs"].real();
     for (int i = 0; i < static_cast<int>(ms / cada) && *viva; ++i) {
         co_await espera_ms(cada);
         if (!*viva) co_return;

@@ -222,7 +222,7 @@ Tarefa<void> Druida::semente(Alvo m, double fator, double vel) {
     fx("SEMENTE_IMPACTO", m->meio(), {.ms = 45});
     if (!jogo.combate->hit_mob(m, v, {.magico = true, .cor = "#c8ff9a"})) co_return;
     seiva_.lutou();
-    if (++sementes_ % std::max(1, static_cast<int>(JS::ou(classe()["seiva"]["autoCada"], 2.0))) == 0)
+    if (++sementes_ % std::max(1, static_cast<int>(classe()["seiva"]["autoCada"].real())) == 0)
         seiva_.mudar(1, false);
     if (const auto p = passiva("drSementeAfiada"); p && m && !m->caido() && sorteio() < p["chance"])
         jogo.buffs->sangrar(m, p["n"], p["ms"]);

@@ -10,20 +10,18 @@
 Druida::Druida(Jogo& j)
     : Kit(j,
           {.bloco = "dr", .classe = "druida", .arte = "FX_CUSTOM_DRUIDA_", .magico = true, .reacoes = true}),
-      seiva_(
-          j,
-          {.buff = "seiva",
-           .max = [this] { return passiva("drSeivaMax").ou("max", JS::ou(classe()["seiva"]["max"], 10.0)); },
-           .cai_depois_ms = [this] { return JS::ou(classe()["seiva"]["caiDepoisMs"], 8000.0); },
-           .cai_cada_ms = [this] { return JS::ou(classe()["seiva"]["caiCadaMs"], 2000.0); },
-           .ganhou =
-               [this] {
-                   fx("SEIVA_GANHA", P(), {.segue = eu({0, -16})});
-               },
-           .encheu =
-               [this] {
-                   fx("SEIVA_CHEIA", P(), {.segue = eu({0, -16})});
-               }}) {
+      seiva_(j, {.buff = "seiva",
+                 .max = [this] { return passiva("drSeivaMax").ou("max", classe()["seiva"]["max"].real()); },
+                 .cai_depois_ms = [this] { return classe()["seiva"]["caiDepoisMs"].real(); },
+                 .cai_cada_ms = [this] { return classe()["seiva"]["caiCadaMs"].real(); },
+                 .ganhou =
+                     [this] {
+                         fx("SEIVA_GANHA", P(), {.segue = eu({0, -16})});
+                     },
+                 .encheu =
+                     [this] {
+                         fx("SEIVA_CHEIA", P(), {.segue = eu({0, -16})});
+                     }}) {
     nome = "Druida";
     habilidade("drEspinhos", &Druida::espinhos);
     habilidade("drRejuvenescer", &Druida::rejuvenescer);
@@ -78,8 +76,8 @@ double Druida::curar_eu(double quanto, bool quieto) {
         seiva_.mudar(natural["n"]);
     }
     if (!quieto && agora >= seiva_cura_em_) {
-        seiva_cura_em_ = agora + JS::ou(classe()["seiva"]["porCuraCadaMs"], 1500.0);
-        seiva_.mudar(classe()["seiva"]["porCura"].real(1), false);
+        seiva_cura_em_ = agora + classe()["seiva"]["porCuraCadaMs"].real();
+        seiva_.mudar(classe()["seiva"]["porCura"].real(), false);
     }
     return ganho;
 }

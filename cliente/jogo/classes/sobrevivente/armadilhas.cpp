@@ -23,7 +23,7 @@ std::shared_ptr<Sobrevivente::Arma> Sobrevivente::nova(Vec2 onde, const Feitio& 
     auto& todas = f.campo ? campo_ : armas_;
     std::erase_if(todas, [](const auto& w) { return w.expired(); });
     if (f.conta || f.campo) todas.push_back(a);
-    const double max = std::max(0.0, passiva("svBolsa").ou("max", regras()["max"].real(3)));
+    const double max = std::max(0.0, passiva("svBolsa").ou("max", regras()["max"].real()));
     for (; f.conta && static_cast<double>(todas.size()) > max; todas.erase(todas.begin()))
         todas.front().lock()->fora = true;
     return a;

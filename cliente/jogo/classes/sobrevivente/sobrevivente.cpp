@@ -36,9 +36,9 @@ void Sobrevivente::armar_tocaia(double mais) {
     if (!ativo()) return;
     const Valor t = RegrasHab::spec(estado().character)["tocaia"];
     const auto p = passiva("svTocaiaMais");
-    tocaia_ = t["mult"].real(0.5) + p["mult"] + mais;
+    tocaia_ = t["mult"].real() + p["mult"] + mais;
     const bool nova = jogo.buffs->tem_buff("tocaia").nulo();
-    jogo.buffs->talent_buff("tocaia", JS::ou(t["duracaoMs"], 6000.0) + p["ms"]);
+    jogo.buffs->talent_buff("tocaia", t["duracaoMs"].real() + p["ms"]);
     fx("TOCAIA_ANEL", P(), {.ms = 55, .segue = eu({0, 5}), .camada = CamadaDeFx::CHAO});
     if (nova)
         fx("TOCAIA_OLHO", P(),
@@ -89,7 +89,7 @@ void Sobrevivente::revelar() {
     fx("FUMACA_VERDE", P(), {.ms = 60, .segue = eu({0, -14})});
     if (!com) return;
     const auto t = com.talento("svEmboscada");
-    const double de_sempre = RegrasHab::spec(estado().character)["tocaia"]["mult"].real(0.5);
+    const double de_sempre = RegrasHab::spec(estado().character)["tocaia"]["mult"].real();
     armar_tocaia(t ? t["mult"] - de_sempre : 0);
     if (const auto p = passiva("svPesLeves")) jogo.buffs->talent_buff("pressa", p["ms"]);
 }

@@ -44,7 +44,7 @@ double Vibora::toxina(const Alvo& m) const {
 }
 
 double Vibora::teto(double outro) const {
-    return std::max(outro, passiva("vbRainhaPeconha").ou("max", JS::ou(regras()["max"], 5.0)));
+    return std::max(outro, passiva("vbRainhaPeconha").ou("max", regras()["max"].real()));
 }
 
 void Vibora::envenenar(const Alvo& m, double n, double outro_teto) {
@@ -52,7 +52,7 @@ void Vibora::envenenar(const Alvo& m, double n, double outro_teto) {
     const double antes = toxina(m);
     auto& t = m->lembrar<Toxina>();
     t.n = std::min(teto(outro_teto), antes + n);  // less, when a plague had piled it up higher
-    t.ate = JS::agora() + JS::ou(regras()["duracaoMs"], 8000.0) + passiva("vbConcentrado")["ms"];
+    t.ate = JS::agora() + regras()["duracaoMs"].real() + passiva("vbConcentrado")["ms"];
     if (t.n != antes) jogo.buffs->icone(m->cabeca() - Vec2(0, 34), "toxina", "×" + texto_de_numero(t.n));
     if (t.corre) return;
     t.corre = true;
@@ -67,7 +67,7 @@ void Vibora::envenenar(const Uso& u, const Alvo& m, double outro_teto) {
 void Vibora::gastar(const Alvo& m) { m->lembrar<Toxina>().ate = 0; }
 
 Tarefa<void> Vibora::corroer(Alvo m) {
-    const double cada = JS::ou(regras()["tickMs"], 1000.0);
+    const double cada = regras()["tickMs"].real();
     for (double em = JS::agora() + cada;; em += cada) {
         // What a slow moment swallowed comes one a frame; after a long one it begins anew.
         if (JS::agora() - em > 2000) em = JS::agora();
@@ -83,7 +83,7 @@ Tarefa<void> Vibora::corroer(Alvo m) {
             k += t["mult"];
         const double antes = m->hp;
         jogo.buffs->dano_continuo(
-            m, st("atq") * regras()["porCargaAtq"].real(0.09) * n * k * (1 + st("artesVenenosas")), false,
+            m, st("atq") * regras()["porCargaAtq"].real() * n * k * (1 + st("artesVenenosas")), false,
             "#8fe05a");
         fx("TOX_ESTOURO", m->meio(), {.ms = 70, .segue = segue(m), .escala = 0.35 + 0.03 * std::min(6.0, n)});
         if (const double perdeu = antes - std::max(0.0, m->hp); negro && perdeu > 0 && !jogo.vida->morto)
