@@ -2,8 +2,6 @@
 
 #include <algorithm>
 #include <iterator>
-#include <stdexcept>
-#include <string>
 
 namespace {
 
@@ -123,7 +121,7 @@ const Melhor MELHORES[] = {{"bolaFogo", 2.5},
                            {"tiroMultiplo", 2},
                            {"salto", 2.3},
                            {"svExplosivo", 2.1},
-                           {"cacaFalcao", 2},
+                           {"cacaFalcao", 0.7},
                            {"svMina", 1.6},
                            {"vbGarra", 2.3},
                            {"vbBote", 2.4},
@@ -169,12 +167,13 @@ const Melhor MELHORES[] = {{"bolaFogo", 2.5},
 double numero(const Valor& skill, std::string_view nome) {
     for (const auto& [chave, bloco] : skill.itens())
         if (bloco.tem(nome)) return bloco[nome].real();
-    throw std::runtime_error(skill["id"].texto() + " has no number " + std::string(nome));
+    return 0;
 }
 
 void ler(const Valor& skill, Numero& n) {
     if (n.nome.empty()) return;
-    n.fixo = numero(skill, n.nome) / (n.parte.empty() ? 1 : numero(skill, n.parte));
+    n.fixo = numero(skill, n.nome);
+    if (!n.parte.empty()) n.fixo /= std::max(1.0, numero(skill, n.parte));
 }
 
 }  // namespace

@@ -62,7 +62,7 @@ Rendimento rendimento(const Valor& ch, const Valor& st) {
 }
 
 double rende_um_uso(const Valor& ch, const Valor& sk, const Valor& st) {
-    const Jeito& j = jeito(sk["combatProfile"].vista());
+    const Jeito j = jeito(sk);
     const Rendimento comum = rendimento(ch, st);
     const Valor& at = st["spec"]["attributes"];
     const auto de = [&](const char* stat, const char* no_60) {
@@ -72,7 +72,7 @@ double rende_um_uso(const Valor& ch, const Valor& sk, const Valor& st) {
     const double numero = std::max(de("atq", "atq60"), de("mag", "mag60")) *
                           (1 + std::max(0.0, RegrasHab::mods(ch, sk).power)) *
                           RegrasHab::estagio(JS::ou(ch["level"], 1)) * fator(ch, st);
-    const double um = j.do_basico ? comum.golpe * sk[j.bloco][j.campo].real(j.fator) / j.fator : numero;
+    const double um = j.do_basico ? comum.golpe : numero;
     const double so = um * j.golpes * j.fator +
                       por_ms_que_dura(st, j.dot, j.acumulos) * fator(ch, st) * j.dot_ms +
                       comum.golpe * j.devolve + comum.por_ms() * (j.velocidade + 2 * j.dano) * j.dura_ms;
