@@ -11,6 +11,7 @@
 #include "ferramentas/galeria/cenas/aventura.h"
 #include "ferramentas/galeria/cenas/cenas.h"
 #include "ferramentas/galeria/cenas/cronica.h"
+#include "ferramentas/galeria/cenas/duelo.h"
 #include "ferramentas/galeria/cenas/historia.h"
 #include "ferramentas/galeria/cenas/mestre.h"
 #include "ferramentas/galeria/cenas/oficios.h"
@@ -38,6 +39,7 @@ int main(int argc, char** argv) {
     no_mundo.merge(Cronica::verbos());
     no_mundo.merge(Plateia::verbos());
     no_mundo.merge(Oficios::verbos());
+    no_mundo.merge(Duelo::verbos(argumentos.valor("servidor-url")));
     no_mundo.merge(Mestre::verbos(argumentos.valor("servidor-url")));
     std::vector<CenaDoRobo> cenas{{"galeria", [](No& raiz) { raiz.criar<Galeria>(); }},
                                   {"jogo", [&](No& raiz) { cena_jogo(raiz, argumentos); }, no_mundo},

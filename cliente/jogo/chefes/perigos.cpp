@@ -133,6 +133,7 @@ class Perigos::Bordas : public Visual {
 };
 
 Perigos::Perigos(Jogo& jogo) : jogo_(jogo) {
+    nome = "Perigos";
     ordem = NO_CHAO;
     bordas_ = jogo.cena().nomes->criar<Bordas>(*this);
 }
@@ -158,6 +159,21 @@ bool Perigos::acabou(Zona& z, Vec2 heroi) {
     }
     if (z.pisou && z.area.contem(heroi)) z.pisou();
     return passou >= z.dura;
+}
+
+bool Perigos::doi(Vec2 p, double folga) const {
+    return std::ranges::any_of(zonas_, [&](const Zona& z) {
+        if (z.forma == Zona::Sala) return false;
+        if (z.forma == Zona::Onda) return z.fim && std::abs(p.y - z.brecha) > z.meia - folga;
+        if (z.livre > 0 && p.distancia(z.area.onde) < z.livre - folga) return false;
+        Mira m = z.area;
+        m.raio += folga, m.longe += m.longe > 0 ? folga : 0, m.meia += folga;
+        if (m.cone > 0) m.onde = m.onde - Vec2::do_angulo(m.ang, folga / std::sin(m.cone)), m.longe += folga;
+        return m.contem(p);
+    });
+}
+bool Perigos::mova_se() const {
+    return std::ranges::any_of(zonas_, [](const Zona& z) { return z.forma == Zona::Sala; });
 }
 
 void Perigos::ao_quadro(double) {

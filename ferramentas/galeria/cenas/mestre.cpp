@@ -127,6 +127,11 @@ void Mestre::estar(Vec2 tile) {
         throw RoboPerdido("he may not leap: is everybody an administrator there?");
 }
 
+void Mestre::vestir(const Valor& pecas) {
+    mudar([=](const Valor& ch) { ch.por("equipment", pecas.clonar()); },
+          [=] { return estado().character["equipment"] == pecas; });
+}
+
 void Mestre::covil(const std::string& masmorra, double tiles) {
     const Valor def = dados().obter("masmorras")["masmorras"][masmorra], &a = def["arena"];
     if (def.nulo()) throw RoboPerdido("there is no dungeon " + masmorra);

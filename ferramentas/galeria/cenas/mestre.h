@@ -33,6 +33,7 @@ class Mestre {
     void ser(int nivel);
     void saber(const std::string& profissao, int nivel);
     void estar(Vec2 tile);
+    void vestir(const Valor& pecas);  // {slot: id}
     void covil(const std::string& masmorra, double tiles);
 
   private:
