@@ -89,7 +89,7 @@ void GolpesDoChefe::usar(const Valor& acao) {
     const std::string nome = h["nome"].texto();
     if (const double ms = h["canaliza"].real(); ms > 0) preparar(nome, ms);
     const Cor cor = Cor::de(h["cor"].vista());
-    c_.escrever(c_.cabeca() - Vec2(0, 34), nome + "!", cor == ESCURA ? BRANCO : cor);
+    c_.escrever(c_.cabeca() - Vec2(0, 48), nome + "!", cor == ESCURA ? BRANCO : cor);
     c_.jogo.dizer(frase("%s: %s! %s", c_.def["nome"], nome, h["dica"]));
     if (!qual) return c_.jogo.dizer("[chefe] tipo desconhecido: " + h["tipo"].texto());
 

@@ -3,8 +3,8 @@
 //
 //   vestir             # the best plain pieces for his level
 //   covil colmeia      # see mestre.h
-//   duelo 120          # fights for so many seconds, out of every danger; prints what it cost and what it brought
-//   teimar 60          # the same, but he does not move a foot
+//   duelo 120          # fights for so many seconds, out of every danger, and has to live; prints what it cost
+//   teimar 60          # the same, but he neither moves nor drinks, and has to fall
 #pragma once
 
 #include "motor/palco/robo.h"
@@ -19,9 +19,9 @@ class Duelo {
     void lutar(double segundos, bool foge);
 
   private:
-    // Where to go now; nowhere when he stands well.
-    Vec2 rumo() const;
+    Vec2 rumo(Vec2 chefe, const Ret& sala);
 
     Robo& robo_;
     Jogo& jogo_;
+    double lado_ = 1;
 };
