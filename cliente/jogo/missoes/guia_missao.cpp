@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "cliente/base/config_jogo.h"
 #include "cliente/jogador/jogador.h"
@@ -16,6 +17,8 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/lugares.h"
+#include "comum/regras/oficios/regras_balcao.h"
 
 namespace {
 
@@ -47,6 +50,20 @@ std::vector<Vec2> resto(const std::vector<Vec2>& pontos, Vec2 eu) {
     std::vector<Vec2> r{eu};
     r.insert(r.end(), pontos.begin() + static_cast<std::ptrdiff_t>(proximo), pontos.end());
     return r;
+}
+
+// The region of the nearest totem to which somebody can walk from there.
+std::string totem_da_terra(Vec2 de) {
+    const Terras& terras = Terras::do_mundo();
+    const Valor totens = RegrasBalcao::totens();
+    std::string melhor;
+    double menor = std::numeric_limits<double>::infinity();
+    for (const std::string& id : totens.chaves()) {
+        const auto [x, y] = RegrasBalcao::no_totem(id);
+        const double longe = de.distancia({x, y});
+        if (longe < menor && terras.em(Vec2(x, y) / T) == terras.em(de / T)) menor = longe, melhor = id;
+    }
+    return melhor;
 }
 
 }  // namespace
@@ -133,7 +150,19 @@ void GuiaMissao::ver_pessoa() {
     ir_a(pessoa_, *quem, "npc:" + config().s["npcRastreado"].texto());
 }
 
-void GuiaMissao::ir_a(Caminho& c, const Destino& alvo, const std::string& chave) const {
+void GuiaMissao::ir_a(Caminho& c, const Destino& fim, const std::string& chave) const {
+    Destino alvo = fim;
+    c.alem_mar.clear();
+    const Terras& terras = Terras::do_mundo();
+    const Vec2 aqui = objetivos_.aqui();
+    if (!Terras::ligadas(terras.em(aqui / T), terras.em(fim.pe / T))) {
+        const std::string totem = totem_da_terra(aqui), la = totem_da_terra(fim.pe);
+        if (!totem.empty() && !la.empty()) {
+            const auto [x, y] = RegrasBalcao::no_totem(totem);
+            alvo = {.pe = {x, y}, .nome = frase("Totem para %s", Lugares::nome_da_regiao(la))};
+            c.alem_mar = la;
+        }
+    }
     c.alvo = alvo;
     const Vec2 eu = objetivos_.aqui();
     const Valor r = regras();

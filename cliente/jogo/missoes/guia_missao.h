@@ -24,6 +24,9 @@ class GuiaMissao : public Visual {
         bool pessoa = false;  // shown also while the guide is off
     };
     std::vector<Rota> rotas() const;
+    // The region of the totem beyond the water where the quest goes on; "" when he can walk there. Until he has
+    // crossed, the way leads to a totem here.
+    const std::string& alem_mar() const { return missao_.alem_mar; }
 
     void ao_entrar() override;
     void ao_quadro(double dt) override;
@@ -36,9 +39,10 @@ class GuiaMissao : public Visual {
         std::vector<Vec2> pontos;  // in tiles, from the hero to there, along roads where they help
         std::vector<Vec2> a_pe;    // the shortest way, which the metres tell
         std::string chave;         // what it was reckoned for
+        std::string alem_mar;
         Vec2 de;
         Monotonico quando;
-        void esquecer() { alvo = {}, pontos.clear(), a_pe.clear(), chave.clear(); }
+        void esquecer() { alvo = {}, pontos.clear(), a_pe.clear(), chave.clear(), alem_mar.clear(); }
     };
     struct Trava {
         std::string chave;
@@ -48,7 +52,7 @@ class GuiaMissao : public Visual {
     bool desligado() const;
     void atualizar();
     void ver_pessoa();
-    void ir_a(Caminho& c, const Destino& alvo, const std::string& chave) const;
+    void ir_a(Caminho& c, const Destino& fim, const std::string& chave) const;
     std::optional<Destino> manter(std::optional<Destino> alvo, const std::string& chave);
     double chegou_px() const;
     // --- setas.cpp ---

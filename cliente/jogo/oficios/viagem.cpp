@@ -12,6 +12,7 @@
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/mapa/rumo.h"
+#include "cliente/jogo/missoes/guia_missao.h"
 #include "cliente/jogo/oficios/bancada.h"
 #include "comum/dados.h"
 #include "comum/js.h"
@@ -165,6 +166,8 @@ void listar(const Partida& p, No& em) {
 void aba_viagem(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
     const Partida p(janelas, b);
     auto& e = janelas.estado<NoTotem>();
+    const GuiaMissao* guia = janelas.hud.jogo.guia;
+    if (guia && (e.para.empty() || e.para == p.onde)) e.para = guia->alem_mar();
     const Saida* para = e.para == p.onde ? nullptr : p.achar(e.para);
 
     auto& metades = corpo.criar<Fluxo>(20, 12);

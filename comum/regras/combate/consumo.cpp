@@ -95,7 +95,7 @@ Valor RegrasCombate::efeito_servico(const Valor& ch, std::string_view servico) {
     for (const Valor& b : cfg["buffs"].elementos()) {
         const Valor um = dic({{"stat", b["stat"]}, {"value", b["valor"]}, {"skillId", marca}});
         // One sign for all that it does.
-        if (ditos.vazio()) um.por("nome", cfg["nome"]), um.por("icon", cfg["icon"]);
+        if (JS::v(cfg["nome"]) && ditos.vazio()) um.por("nome", cfg["nome"]), um.por("icon", cfg["icon"]);
         ditos.juntar(um);
         novos.juntar(um.clonar());
         novos[novos.tamanho() - 1].por("until", fim);

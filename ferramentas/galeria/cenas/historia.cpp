@@ -21,6 +21,7 @@
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/lugares.h"
 #include "comum/mapa.h"
 #include "comum/rede.h"
 #include "comum/regras/combate/regras_combate.h"
@@ -325,6 +326,7 @@ double Historia::falta() const {
 bool Historia::seguir(double perto, const std::function<bool()>& chega) {
     constexpr double PROCURA_S = 3;
     for (double sem = palco().tempo();;) {
+        if (!jogo_.guia->alem_mar().empty()) atravessar();
         if (chega && chega()) return true;
         const auto alvo = seta();
         if (!alvo) {
@@ -350,6 +352,19 @@ bool Historia::seguir(double perto, const std::function<bool()>& chega) {
             std::printf("        the arrow said %.0f m, he walked %.0f\n", metros, andou);
         if (chegou && !mudou) return false;
     }
+}
+
+// Over the water only a totem leads. It knows already where he wants to go.
+void Historia::atravessar() {
+    const std::string la = jogo_.guia->alem_mar();
+    const auto totem = seta();
+    if (!totem) return;
+    ir(*totem, AO_LADO);
+    abordar(*totem * T);
+    robo_.esperar(0.5);
+    if (!jogo_.hud()->janelas->aberta("shop")) robo_.apertar("VIAJAR"), robo_.esperar(0.5);
+    std::printf("        by totem to %s\n", Lugares::nome_da_regiao(la).c_str());
+    robo_.apertar("Viajar ("), robo_.esperar(3);
 }
 
 bool Historia::ir(Vec2 tile, double perto, const std::function<bool()>& chega) {

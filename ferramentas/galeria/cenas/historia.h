@@ -47,6 +47,7 @@ class Historia {
     double falta() const;              // the metres that it shows
     // To where the arrow points, however it moves; true: `chega` said that it is enough.
     bool seguir(double perto, const std::function<bool()>& chega = {});
+    void atravessar();
     bool ir(Vec2 tile, double perto, const std::function<bool()>& chega = {});
     bool abordar(Vec2 pe);  // somebody who stands there; true: he answers
     // Presses F and waits for what comes of it.
