@@ -20,6 +20,7 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/rede.h"
+#include "motor/palco/texto/utf8.h"
 
 using namespace kit;
 
@@ -44,11 +45,15 @@ bool compra(const ConversaNpc& n) {
     return !n.cid.empty() && !n.regiao.empty() && compra_de_tudo(loja_geral());
 }
 
-const char* o_que_faz(const Valor& loja) {
+// The first thing that he does for people: "COMPRAR", "COZINHAR", "BANCO".
+std::string o_que_faz(const std::string& id) {
+    const Valor loja = ficha_da_loja(id);
     if (JS::v(loja["troca"])) return "TROCAR";
     if (JS::v(loja["teleporte"])) return "VIAJAR";
     if (JS::v(loja["guildaMestre"])) return "GUILDA";
     if (JS::v(loja["juri"])) return "JÚRI E RANKING";
+    for (const kit::Aba& aba : abas_abertas(id))
+        if (aba.id != "vender") return utf8::maiusculas(aba.texto.empty() ? loja["name"].vista() : aba.texto);
     return "COMPRAR";
 }
 
@@ -198,7 +203,7 @@ void DialogoNpc::respostas(No& em, const ConversaNpc& n) {
     const Valor loja = ficha_da_loja(n.loja);
     if (JS::v(loja["juri"]))
         resposta(
-            em, o_que_faz(loja),
+            em, o_que_faz(n.loja),
             [this] {
                 hud_.social->so_juri();
                 hud_.janelas->abrir("social");
@@ -206,7 +211,7 @@ void DialogoNpc::respostas(No& em, const ConversaNpc& n) {
             ha_principal ? Tom::Comum : Tom::Principal);
     else if (atende(n.loja))
         resposta(
-            em, o_que_faz(loja), [&janelas, n] { abrir_loja(janelas, n.loja, n.regiao, "comprar"); },
+            em, o_que_faz(n.loja), [&janelas, n] { abrir_loja(janelas, n.loja, n.regiao, "comprar"); },
             ha_principal ? Tom::Comum : Tom::Principal);
     if (compra(n))
         resposta(em, "VENDER", [&janelas, n, tem = !loja.nulo()] {

@@ -204,6 +204,7 @@ void cabeca(JanelasHud& janelas, Coluna& em, const Valor& r, const Valor& def, c
         rot(peca.texto, martelo.empty() ? "Martelo equipado ✓" : martelo, 12, martelo.empty() ? BOM : RUIM,
             700)
             .quebrar();
+    dizer_obra(peca.texto, janelas);
     if (JS::v(def["ferramenta"]) || !dados().obter("game")["atributosItem"].eh_dic()) return;
     auto& i = estilo_btn(botao(peca.linha, "i", {}), 15, 1, 8);
     i.encaixar(Encaixe::Preenche, Encaixe::Inicio);
@@ -388,7 +389,8 @@ void forjar(JanelasHud& janelas, NaForja& e, const Valor& receita) {
         const std::string raridade = JS::ou(r["rarity"], "Comum");
         std::string dito = frase("Criou %s%s!", nome_do_item(r["out"].vista(), r["meta"]),
                                  raridade == "Comum" ? "" : frase(" (%s)", raridade));
-        if (const size_t n = r["aux"]["itens"].tamanho()) dito += frase(" (%d itens auxiliares usados)", n);
+        if (const size_t n = r["aux"]["itens"].tamanho())
+            dito += n > 1 ? frase(" (%d itens auxiliares usados)", n) : " (1 item auxiliar usado)";
         if (const double mel = r["herdou"].real(); mel > 0)
             janelas.hud.jogo.dizer(frase("O item novo herdou a melhoria +%s.", mel));
         if (vale_um_momento(raridade)) peca_pronta(janelas, it);
@@ -424,7 +426,6 @@ void forja(JanelasHud& janelas, Coluna& corpo, const std::vector<Valor>& planos)
         const int base = heranca(janelas, peca, e, r, falta);
         auxiliares(janelas, peca, e, r, base);
     }
-    dizer_obra(peca, janelas);
 
     if (falta.empty()) falta = bolsa_cheia();
     if (!martelo.empty()) falta = martelo;

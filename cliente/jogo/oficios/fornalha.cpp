@@ -122,9 +122,9 @@ void aba_fornalha(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
     rot(peca.texto,
         frase("%s Nv %s (você: %s)", RegrasOficios::nome(prof), JS::ou(r["nivelCraft"], 1.0), nivel), 12,
         sabe ? BOM : RUIM, 700);
+    dizer_obra(peca.texto, janelas);
     h4(feito, "MATERIAIS");
     std::string falta = materiais(feito, janelas, precisa);
-    dizer_obra(feito, janelas);
     if (!sabe) falta = frase("Precisa %s Nv %s", RegrasOficios::nome(prof), r["nivelCraft"]);
 
     auto& pe = *janelas.aberta("shop")->pe;

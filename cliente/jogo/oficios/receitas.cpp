@@ -72,6 +72,7 @@ void detalhe(JanelasHud& janelas, Coluna& em, const Valor& r, const Oficina& o) 
                   RegrasOficios::nivel(ch, prof));
     if (const double quer = r["nivelPers"].real(); quer > 0)
         exigencia(peca.texto, "Nível", quer, Personagem::nivel(ch));
+    dizer_obra(peca.texto, janelas);
 
     auto& titulo = em.criar<Linha>(8);
     h4(titulo, "MATERIAIS").crescer();
@@ -81,7 +82,6 @@ void detalhe(JanelasHud& janelas, Coluna& em, const Valor& r, const Oficina& o) 
     for (const auto& [id, quer] : r["need"].itens())
         l.push_back({std::string(id), quer.real(), RegrasItens::contar_need(ch["inventory"], id)});
     std::string falta = materiais(em, janelas, l);
-    dizer_obra(em, janelas);
 
     if (!paga) falta = frase("Custo: %s", Moeda::fmt(custo));
     if (const std::string antes = falta_saber(ch, r); !antes.empty()) falta = antes;
