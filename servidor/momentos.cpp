@@ -29,6 +29,7 @@
 #include "servidor/jogo/guildas/guildas.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/justica/justica_servidor.h"
+#include "servidor/jogo/leilao/leilao_servidor.h"
 #include "servidor/jogo/masmorras/escuridao_servidor.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
@@ -111,6 +112,7 @@ void Servidor::trocaram_jogadores() {
     entrada->esquecer();  // what rooms remember about characters
     passo("social", [&] { social->trocaram_jogadores(); });
     passo("subrank", [&] { subrank->trocaram_jogadores(); });
+    passo("leilao", [&] { leilao->trocaram_jogadores(); });
     passo("eventos", [&] { eventos->trocaram_jogadores(); });
     passo("pvp", [&] { pvp->trocaram_jogadores(); });
     passo("justica", [&] { justica->trocaram_jogadores(); });

@@ -15,11 +15,13 @@
 #include "servidor/jogo/classes/terceira_servidor.h"
 #include "servidor/jogo/coleta/coleta_servidor.h"
 #include "servidor/jogo/combate/combate_servidor.h"
+#include "servidor/jogo/correio/correio_servidor.h"
 #include "servidor/jogo/eventos/esgoto_servidor.h"
 #include "servidor/jogo/guildas/guilda_evo_servidor.h"
 #include "servidor/jogo/guildas/guildas.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/itens/itens_servidor.h"
+#include "servidor/jogo/leilao/leilao_servidor.h"
 #include "servidor/jogo/masmorras/masmorras_servidor.h"
 #include "servidor/jogo/missoes/chegadas.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
@@ -129,6 +131,8 @@ void Servidor::registrar_pedidos() {
     rotas.modulo(social->conversas, {guarda::personagem});
     rotas.modulo(social->trocas, {guarda::carregado});
     rotas.modulo(social->reportes, {guarda::personagem});
+    rotas.modulo(*correio, {guarda::personagem});
+    rotas.modulo(*leilao, {guarda::personagem});
     rotas.modulo(*guildas, {guarda::carregado});
     rotas.modulo(guildas->bau, {guarda::carregado});
     rotas.modulo(*evo, {guarda::carregado});

@@ -15,6 +15,7 @@
 #include "servidor/ficha/mexer.h"
 #include "servidor/ficha/vivo_servidor.h"
 #include "servidor/jogo/coleta/coleta_servidor.h"
+#include "servidor/jogo/leilao/leilao_servidor.h"
 #include "servidor/mundo/presenca.h"
 #include "servidor/servidor.h"
 
@@ -228,6 +229,34 @@ void salvar(benchmark::State& estado) {
     }
 }
 BENCHMARK(salvar)->Unit(benchmark::kMicrosecond);
+
+// A hundred thousand offers of everything that there is, searched by all that players may ask for.
+void procurar_no_leilao(benchmark::State& estado) {
+    const Conexao::Ref cx = com_personagem();
+    Servidor& s = Mesa::unica().servidor;
+    const auto itens = dados().obter("items")["items"].chaves();
+    const char* raridades[] = {"Incomum", "Raro", "Épico"};
+    if (s.banco.valor("SELECT COUNT(*) FROM leilao").inteiro() == 0) {
+        s.banco.transacao([&] {
+            for (size_t i = 0; i < 100000; ++i)
+                s.banco.inserir(
+                    "INSERT INTO leilao (persId, persNome, itemId, meta, qtdInicial, qtd, precoUnit, criado, "
+                    "expira) VALUES (1, 'Lia', ?, ?, 9, 9, ?, 1, 9e15)",
+                    {itens[i * 7 % itens.size()], i % 2 ? Valor() : dic({{"rarity", raridades[i % 3]}}),
+                     i * 7919 % 100000});
+        });
+        s.leilao->trocaram_jogadores();
+    }
+    const Valor tudo = dic(), busca = dic({{"busca", "de"},
+                                           {"categoria", "armas"},
+                                           {"raridade", "Raro"},
+                                           {"nivelMin", 5},
+                                           {"nivelMax", 50},
+                                           {"pagina", 3}});
+    for (auto _ : estado) benchmark::DoNotOptimize(s.leilao->listar(cx, estado.range(0) ? busca : tudo));
+    estado.counters["found"] = s.leilao->listar(cx, estado.range(0) ? busca : tudo)["total"].real();
+}
+BENCHMARK(procurar_no_leilao)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 

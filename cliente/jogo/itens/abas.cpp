@@ -37,6 +37,8 @@ AbaNpc aba_retirar_runa;
 AbaNpc aba_encantamentos;
 AbaNpc aba_encantar_item;
 AbaNpc aba_remover_encantamento;
+AbaNpc aba_correio;
+AbaNpc aba_leilao;
 
 namespace {
 
@@ -77,6 +79,8 @@ constexpr LinhaDeAba ABAS[] = {
     {"encantamentos", aba_encantamentos},
     {"aplicarenc", aba_encantar_item},
     {"removerenc", aba_remover_encantamento},
+    {"correio", aba_correio},
+    {"leilao", aba_leilao},
 };
 
 std::list<LinhaDeAba>& provas() {

@@ -72,8 +72,6 @@ constexpr Esboco ESBOCOS[] = {
          abrir_loja(*hud.janelas, "guildaMestre");
      }},
     {"mapa", "Mapa do mundo", abrir<MAPA>, NA_MATA},
-    {"leilao", "Leilão", esboco_leilao, {577, 1257}},
-    {"correio", "Correio", esboco_correio, {561, 1240}},
     {"banco", "Banco", loja<BANCO>, {553, 1238}},
     {"viagem", "Viagem rápida", loja<TOTEM>, {545, 1248}},
     {"pacotes", "Máquina de Pacotes", esboco_pacotes, {568, 1238}},

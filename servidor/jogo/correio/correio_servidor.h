@@ -1,11 +1,16 @@
-// Still to be built; until then it changes nothing and forbids nothing.
+// CorreioServidor carries letters with gold and things, also to who is away. What nobody takes out in time goes
+// back to its sender. Rooms send letters of the game's own:
 //
-// CorreioServidor carries letters with gold and things.
+//   s_.correio->sistema(dic({{"id", id}, {"nome", nome}}), "Pergaminho do barco", texto,
+//                       lista({dic({{"itemId", id}, {"qtd", 1}})}), "Mestre de Obras");
+//
+// Goods and letter change in one `negocio`. Who writes, and where he stands, makes no difference.
 #pragma once
 
+#include <cstdint>
 #include <string>
 
-#include "servidor/rede/conexao.h"
+#include "servidor/rede/rotas.h"
 
 class Servidor;
 
@@ -15,13 +20,36 @@ class CorreioServidor {
 
     // Gives the letter's number, 0 when it was not written. `para` {id, nome}, `anexos` [{itemId, qtd,
     // meta}].
-    int64_t sistema(const Valor& /*para*/, const std::string& /*assunto*/, const std::string& /*texto*/,
-                    const Valor& /*anexos*/ = {}, const std::string& /*de*/ = "Sistema") {
-        return {};
-    }
+    int64_t sistema(const Valor& para, const std::string& assunto, const std::string& texto,
+                    const Valor& anexos = {}, const std::string& de = "Sistema");
 
-    void ao_entrar(const Conexao::Ref& /*cx*/) {}
+    void ao_entrar(const Conexao::Ref& cx);
+
+    Valor regras(const Conexao::Ref& cx, const Valor& m);
+    Valor caixa(const Conexao::Ref& cx, const Valor& m);
+    Valor ler(const Conexao::Ref& cx, const Valor& m);
+    Valor enviar(const Conexao::Ref& cx, const Valor& m);
+    Valor retirar(const Conexao::Ref& cx, const Valor& m);
+    Valor devolver(const Conexao::Ref& cx, const Valor& m);
+    Valor apagar(const Conexao::Ref& cx, const Valor& m);
+
+    static constexpr Pedido<CorreioServidor> TIPOS[] = {
+        {"correio:regras", &CorreioServidor::regras},   {"correio:caixa", &CorreioServidor::caixa},
+        {"correio:ler", &CorreioServidor::ler},         {"correio:enviar", &CorreioServidor::enviar},
+        {"correio:retirar", &CorreioServidor::retirar}, {"correio:devolver", &CorreioServidor::devolver},
+        {"correio:apagar", &CorreioServidor::apagar}};
 
   private:
+    struct Carta;
+    Carta escrita(const Conexao::Ref& cx, const Valor& m);
+    std::string pode_enviar(const Conexao::Ref& cx, const Carta& c, size_t pedidos);
+    std::string anexar(const Conexao::Ref& cx, const Valor& pedidos, Carta& c, bool& travado);
+    int64_t guardar(const Carta& c);
+    int64_t devolver_carta(const Valor& carta, const std::string& texto);  // the new letter's number, or 0
+    void vencer();
+    Valor dele(const Conexao::Ref& cx, const Valor& m);
+    int64_t nao_lidas(int64_t quem);
+    void avisar(int64_t para, const std::string& de, const std::string& assunto);
+
     Servidor& s_;
 };

@@ -1,0 +1,189 @@
+// Letters and auctions: what leaves a bag arrives somewhere, once, and comes back when nobody wants it.
+#include "comum/js.h"
+#include "comum/regras/itens/regras_itens.h"
+#include "servidor/ficha/mexer.h"
+#include "servidor/jogo/correio/correio_servidor.h"
+#include "testes/comum/tabelas.h"
+#include "testes/servidor/elenco.h"
+
+namespace {
+
+constexpr const char* ERVA = "ITM_ERVA_v01";
+
+class Mercado : public Elenco {
+  protected:
+    Mercado() {
+        const Valor s = dados().obter("servidor").clonar();
+        s.por("correio", j(R"({"porMinuto": 50, "proibidos": {"ids": ["ITM_PACOTE_v01"]}})"));
+        s.por("leilao", j(R"({"taxaPct": 7, "maxAnuncios": 3, "porPagina": 2, "duracoesHoras": [12, 48],
+            "categorias": [{"id": "armas", "nome": "Armas", "slots": ["arma"]}]})"));
+        dados().trocar("servidor", s);
+    }
+    ~Mercado() override { JS::desloc = 0; }
+
+    void chegar() {
+        abrir();
+        ASSERT_NO_FATAL_FAILURE(nascer(lia, "Lia Flor"));
+        ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
+        por(lia,
+            R"([{"id": "ITM_ERVA_v01", "qty": 10}, {"id": "ITM_ESPADA_v01", "qty": 1, "meta": {"rarity": "Raro"}},
+            {"id": "ITM_PACOTE_v01", "qty": 1}, null, null, null])",
+            1000);
+        por(bia, "[null, null, null, null, null, null]", 1000);
+    }
+    void por(const Heroi& h, const char* bolsa, double bronze) {
+        servidor->mex->mexer(h.id, [&](const Valor& ch) {
+            ch.por("inventory", j(bolsa));
+            ch.dic_em("currency").por("bronze", bronze);
+        });
+    }
+    void encher(const Heroi& h) {
+        servidor->mex->mexer(h.id, [](const Valor& ch) {
+            const Valor bolsa = ch["inventory"];
+            for (size_t i = 0; i < bolsa.tamanho(); ++i)
+                if (bolsa[i].nulo()) bolsa.por(i, dic({{"id", "ITM_PACOTE_v01"}, {"qty", 1}}));
+        });
+    }
+    Valor bolsa(const Heroi& h) { return conexao(h)->ch["inventory"]; }
+    double ouro(const Heroi& h) { return RegrasItens::bronze(conexao(h)->ch); }
+    double ervas(const Heroi& h) { return RegrasItens::contar(bolsa(h), ERVA); }
+    static std::string erro(const Valor& r) { return r["erro"].texto(); }
+    static Valor cartas(Heroi& h) { return h.pedir("correio:caixa")["cartas"]; }
+
+    Heroi lia, bia;
+};
+
+}  // namespace
+
+TEST_F(Mercado, ALetterTakesItsGoodsAlongAndGivesThemOnce) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    const std::pair<const char*, const char*> negadas[] = {
+        {R"({"texto": "oi"})", "Escreva para quem é a carta."},
+        {R"({"para": "Ninguem", "texto": "oi"})", "Ninguém se chama \"Ninguem\"."},
+        {R"({"para": " lia  flor ", "texto": "oi"})", "Você não pode mandar carta para você mesmo."},
+        {R"({"para": "Bia", "texto": "\t \n"})", "A carta está vazia: escreva algo ou anexe um item/ouro."},
+        {R"({"para": "Bia", "ouro": -5})", "Quantidade de ouro inválida."},
+        {R"({"para": "Bia", "anexos": [1, 2, 3, 4, 5]})", "No máximo 4 anexos por carta."},
+        {R"({"para": "Bia", "anexos": [{"qtd": 1}]})", "Um dos anexos não está mais na mochila."},
+        {R"({"para": "Bia", "anexos": [{"slot": 0, "qtd": 5}, {"slot": 0, "qtd": 5}]})",
+         "Um dos anexos não está mais na mochila."},
+        {R"({"para": "Bia", "anexos": [{"slot": 2, "qtd": 1}]})", "Pacote não pode ir pelo correio."},
+        {R"({"para": "Bia", "anexos": [{"slot": 0, "qtd": 0.5}]})", "Quantidade inválida de Erva."},
+        {R"({"para": "Bia", "ouro": 996})",
+         "Ouro insuficiente: a carta custa 1001 (996 anexado + 5 de selo)."}};
+    for (const auto& [carta, nao] : negadas)
+        EXPECT_EQ(erro(lia.pedir("correio:enviar", j(carta))), nao) << carta;
+    ASSERT_EQ(ouro(lia), 1000);
+
+    const Valor r = lia.pedir("correio:enviar", j(R"({"para": "BIA", "texto": " a\n\n\n\nb\tc ", "ouro": 100,
+        "anexos": [{"slot": 0, "qtd": 3}, {"slot": 1, "qtd": 1}]})"));
+    EXPECT_EQ(r["taxa"], Valor(9)) << escrever_json(r);
+    EXPECT_EQ(r["para"].vista(), "Bia");
+    EXPECT_EQ(ouro(lia), 891);
+    EXPECT_EQ(ervas(lia), 7);
+    EXPECT_TRUE(bolsa(lia)[1].nulo());
+    EXPECT_EQ(bia.ouvir("correio:nova")["n"], Valor(1));
+
+    const Valor carta = cartas(bia)[0], qual = dic({{"id", carta["id"]}});
+    EXPECT_EQ(carta["texto"].vista(), "a\n\nb c");
+    EXPECT_EQ(carta["assunto"].vista(), "Sem assunto");
+    EXPECT_EQ(erro(lia.pedir("correio:retirar", qual)), "Carta não encontrada.") << "it is not hers";
+    EXPECT_EQ(erro(bia.pedir("correio:apagar", qual)),
+              "Retire ou devolva os anexos antes de apagar a carta.");
+    encher(bia);
+    EXPECT_EQ(erro(bia.pedir("correio:retirar", qual)), "Mochila sem espaço para os anexos.");
+    EXPECT_EQ(ouro(bia), 1000) << "nothing has moved";
+    por(bia, "[null, null]", 1000);
+    EXPECT_EQ(bia.pedir("correio:retirar", qual)["itens"], Valor(4));
+    EXPECT_EQ(erro(bia.pedir("correio:retirar", qual)), "Essa carta não tem nada para retirar.");
+    EXPECT_EQ(ouro(bia), 1100);
+    EXPECT_EQ(ervas(bia), 3);
+    EXPECT_EQ(bolsa(bia)[1]["meta"]["rarity"].vista(), "Raro");
+    EXPECT_TRUE(bia.pedir("correio:apagar", qual)["ok"].logico());
+    EXPECT_TRUE(cartas(bia).vazio());
+    EXPECT_TRUE(lia.pedir("correio:caixa")["enviadas"][0]["retirada"].logico());
+}
+
+TEST_F(Mercado, WhatNobodyTakesOutComesBack) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    Heroi ana;
+    ASSERT_NO_FATAL_FAILURE(nascer(ana, "Ana"));
+    por(ana, "[]", 1000);
+    ASSERT_TRUE(ana.pedir("correio:enviar", j(R"({"para": "Bia", "ouro": 50})"))["ok"].logico());
+    ASSERT_TRUE(lia.pedir("correio:enviar", j(R"({"para": "Bia", "anexos": [{"slot": 0, "qtd": 10}]})"))["ok"]
+                    .logico());
+    ASSERT_TRUE(lia.pedir("correio:enviar", j(R"({"para": "Bia", "texto": "oi"})"))["ok"].logico());
+    servidor->banco.executar("UPDATE personagens SET apagado = 1 WHERE id = ?", {ana.id});
+    const Valor bia_ = dic({{"id", bia.id}, {"nome", "Bia"}});
+    ASSERT_GT(servidor->correio->sistema(bia_, "Presente", "", lista({dic({{"itemId", ERVA}, {"qtd", 1}})})),
+              0);
+
+    JS::desloc += 31 * 86400e3;
+    const Valor dela = cartas(lia);
+    ASSERT_EQ(dela.tamanho(), 1);
+    EXPECT_EQ(dela[0]["texto"].vista(), "Bia não retirou a carta a tempo: o que você mandou voltou.");
+    EXPECT_EQ(erro(lia.pedir("correio:devolver", dic({{"id", dela[0]["id"]}}))),
+              "Essa carta já é uma devolução: retire os itens.");
+    const Valor ficaram = cartas(bia);
+    ASSERT_EQ(ficaram.tamanho(), 2) << "the game's own, and one whose sender has left";
+    EXPECT_EQ(ficaram[1]["ouro"], Valor(50));
+    EXPECT_EQ(erro(bia.pedir("correio:devolver", dic({{"id", ficaram[1]["id"]}}))),
+              "Ninguém se chama \"Ana\".");
+    EXPECT_TRUE(lia.pedir("correio:retirar", dic({{"id", dela[0]["id"]}}))["ok"].logico());
+    EXPECT_EQ(ervas(lia), 10);
+}
+
+TEST_F(Mercado, AnOfferIsSoldInPartsAndItsSellerIsPaid) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    const auto vender = [&](const char* m) { return lia.pedir("leilao:vender", j(m)); };
+    EXPECT_EQ(erro(vender(R"({"qtd": 1, "precoUnit": 5})")), "Quantidade inválida.");
+    EXPECT_EQ(erro(vender(R"({"slot": 0, "qtd": 1, "precoUnit": 0})")),
+              "Preço por unidade inválido (de 1 a 1000000000 de ouro).");
+    EXPECT_EQ(erro(vender(R"({"slot": 0, "qtd": 11, "precoUnit": 5})")), "Você só tem 10.");
+    const Valor caras = vender(R"({"slot": 0, "qtd": 5, "precoUnit": 100})"),
+                baratas = vender(R"({"slot": 0, "qtd": 5, "precoUnit": 90})");
+    ASSERT_TRUE(vender(R"({"slot": 1, "qtd": 1, "precoUnit": 900})")["ok"].logico());
+    EXPECT_EQ(erro(vender(R"({"slot": 2, "qtd": 1, "precoUnit": 5})")), "Você já tem 3 anúncios (máximo 3).");
+    EXPECT_TRUE(bolsa(lia)[0].nulo());
+
+    const auto achar = [&](const char* m) { return bia.pedir("leilao:listar", j(m)); };
+    EXPECT_EQ(achar("{}")["total"], Valor(3));
+    EXPECT_EQ(achar("{}")["anuncios"][0]["id"], baratas["id"]) << "the cheapest first";
+    EXPECT_EQ(achar(R"({"pagina": 1})")["anuncios"].tamanho(), 1);
+    EXPECT_EQ(achar(R"({"busca": " ERV"})")["total"], Valor(2));
+    EXPECT_EQ(achar(R"({"categoria": "armas", "raridade": "Raro"})")["total"], Valor(1));
+    EXPECT_EQ(achar(R"({"nivelMin": 5})")["total"], Valor(0));
+
+    const auto comprar = [&](Heroi& h, const Valor& id, int qtd) {
+        return h.pedir("leilao:comprar", dic({{"id", id}, {"qtd", qtd}}));
+    };
+    EXPECT_EQ(erro(comprar(lia, caras["id"], 1)), "Esse anúncio é seu (cancele em \"Meus anúncios\").");
+    EXPECT_EQ(erro(comprar(bia, caras["id"], 6)), "Só restam 5.");
+    encher(bia);
+    EXPECT_EQ(erro(comprar(bia, caras["id"], 5)), "Mochila sem espaço para esse item.");
+    EXPECT_EQ(achar("{}")["total"], Valor(3)) << "undone, also on the list";
+    por(bia, "[null, null]", 1000);
+    ASSERT_EQ(comprar(bia, caras["id"], 3)["total"], Valor(300));
+    ASSERT_TRUE(comprar(bia, caras["id"], 2)["ok"].logico());
+    EXPECT_EQ(erro(comprar(bia, caras["id"], 1)), "Esse anúncio não existe mais.");
+    EXPECT_EQ(ervas(bia), 5);
+    EXPECT_EQ(ouro(bia), 500);
+    EXPECT_TRUE(lia.ouvir("aviso")["leilao"].logico());
+
+    // 279 and 186 for the herbs; the sword comes back after its hours, the other herbs are taken down.
+    EXPECT_EQ(erro(bia.pedir("leilao:cancelar", dic({{"id", baratas["id"]}}))), "Anúncio não encontrado.");
+    ASSERT_TRUE(lia.pedir("leilao:cancelar", dic({{"id", baratas["id"]}}))["ok"].logico());
+    JS::desloc += 49 * 3600e3;
+    EXPECT_EQ(achar("{}")["total"], Valor(0));
+    EXPECT_EQ(lia.pedir("leilao:meus")["caixa"].tamanho(), 4);
+    por(lia, R"([{"id": "ITM_ERVA_v01", "qty": 1}])", 0);
+    const Valor r = lia.pedir("leilao:receber");
+    EXPECT_EQ(r["bronze"], Valor(465));
+    EXPECT_EQ(r["ficou"], Valor(1)) << "no place for the sword";
+    EXPECT_EQ(ervas(lia), 6);
+    EXPECT_EQ(erro(lia.pedir("leilao:receber")), "Mochila sem espaço para o que está na caixa.");
+    por(lia, "[null]", 0);
+    EXPECT_TRUE(lia.pedir("leilao:receber")["ok"].logico());
+    EXPECT_EQ(bolsa(lia)[0]["meta"]["rarity"].vista(), "Raro");
+    EXPECT_EQ(erro(lia.pedir("leilao:receber")), "A caixa está vazia.");
+}
