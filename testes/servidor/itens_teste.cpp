@@ -7,13 +7,13 @@
 #include "servidor/contas/personagens.h"
 #include "servidor/jogo/itens/itens_servidor.h"
 #include "servidor/mundo/posicao_salva.h"
-#include "testes/servidor/elenco.h"
+#include "testes/servidor/no_balcao.h"
 
 namespace {
 
 constexpr Valor (*J)(std::string_view) = json_ou_nulo;
 
-class ItensTeste : public Elenco {
+class ItensTeste : public NoBalcao {
   protected:
     void SetUp() override {
         dados().trocar("items", J(R"({"raridade": {"ordem": ["Comum", "Raro"], "porItem": {}}, "items": {
@@ -30,14 +30,8 @@ class ItensTeste : public Elenco {
         game.fundir(J(
             R"({"itensTravadosLoja": {"lojas": ["feira"]}, "inventory": {"slots": 4, "max": 6, "compra": {"primeiro": 7}}})"));
         dados().trocar("game", game);
-        abrir();
-        ASSERT_NO_FATAL_FAILURE(nascer(lia, "Lia"));
-        cx = conexao(lia);
-        const Valor s = dados().obter("servidor").clonar();
-        s["seguranca"].por("npcPerto", dic({{"ativo", false}}));
-        dados().trocar("servidor", s);
-        cx->ch.fundir(J(
-            R"({"currency": {"bronze": 100}, "equipment": {}, "equipMeta": {}, "inventory": [null, null, null, null]})"));
+        chegar(
+            R"({"currency": {"bronze": 100}, "equipment": {}, "equipMeta": {}, "inventory": [null, null, null, null]})");
     }
     Valor comprar(const char* loja, const char* id, const Valor& qtd = 1) {
         return lia.pedir("loja:comprar", dic({{"loja", loja}, {"itemId", id}, {"qtd", qtd}}));
@@ -48,9 +42,6 @@ class ItensTeste : public Elenco {
     }
     const Valor& bolsa() { return cx->ch["inventory"]; }
     double ouro() { return cx->ch["currency"]["bronze"].real(); }
-
-    Heroi lia;
-    Conexao::Ref cx;
 };
 
 }  // namespace

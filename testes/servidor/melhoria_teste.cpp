@@ -3,13 +3,13 @@
 #include "comum/js.h"
 #include "motor/valores/json.h"
 #include "servidor/contas/personagens.h"
-#include "testes/servidor/elenco.h"
+#include "testes/servidor/no_balcao.h"
 
 namespace {
 
 constexpr Valor (*J)(std::string_view) = json_ou_nulo;
 
-class MelhoriaTeste : public Elenco {
+class MelhoriaTeste : public NoBalcao {
   protected:
     void SetUp() override {
         dados().trocar("items", J(R"({
@@ -30,35 +30,13 @@ class MelhoriaTeste : public Elenco {
                               "conjunto": {"arma": {"pve": "vida"}}, "reforjar": {"barras": {"1": "BARRA"}, "qtdBarras": 4, "custoOuro": {"custoMax": 30}}},
             "gemas": {"encaixes": {"Raro": 1, "Heroico": 3}}, "fusao": {"quantidades": {"Comum": 2, "Raro": 2, "Heroico": 2}}})"));
         dados().trocar("game", game);
-        abrir();
-        ASSERT_NO_FATAL_FAILURE(nascer(lia, "Lia"));
-        cx = conexao(lia);
-        const Valor s = dados().obter("servidor").clonar();
-        s["seguranca"].por("npcPerto", dic({{"ativo", false}}));
-        dados().trocar("servidor", s);
-        cx->ch.fundir(
-            J(R"({"currency": {"bronze": 100}, "equipment": {"arma": "ESPADA"}, "equipMeta": {}})"));
+        chegar(R"({"currency": {"bronze": 100}, "equipment": {"arma": "ESPADA"}, "equipMeta": {}})");
     }
-    void bolsa(const char* json) { cx->ch.por("inventory", J(json)); }
     void vestir(const char* meta) { cx->ch["equipMeta"].por("arma", J(meta)); }
     Valor vestida() { return cx->ch["equipMeta"]["arma"]; }
-    Valor pedir(const char* tipo, const char* loja, const std::string& json) {
-        const Valor m = J(json);
-        m.por("loja", loja);
-        return lia.pedir(tipo, m);
-    }
     std::string erro(const char* tipo, const char* loja, const std::string& json) {
         return pedir(tipo, loja, json)["erro"].texto();
     }
-    double tem(std::string_view id) {
-        double n = 0;
-        for (const Valor& l : cx->ch["inventory"].elementos())
-            if (l["id"].vista() == id) n += l["qty"].real(1);
-        return n;
-    }
-
-    Heroi lia;
-    Conexao::Ref cx;
 };
 
 }  // namespace

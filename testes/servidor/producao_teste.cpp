@@ -3,13 +3,13 @@
 #include "comum/js.h"
 #include "motor/valores/json.h"
 #include "servidor/contas/personagens.h"
-#include "testes/servidor/elenco.h"
+#include "testes/servidor/no_balcao.h"
 
 namespace {
 
 constexpr Valor (*J)(std::string_view) = json_ou_nulo;
 
-class ProducaoTeste : public Elenco {
+class ProducaoTeste : public NoBalcao {
   protected:
     void SetUp() override {
         dados().trocar("items", J(R"({
@@ -39,32 +39,10 @@ class ProducaoTeste : public Elenco {
             "atributosItem": {"porRaridade": {}}, "destruir": {"pct": 0.5, "lojas": ["ferreiro"]},
             "gemas": {"raridadeGema": {"Heroico": {"suf": "_HER"}}, "receitas": [{"out": "RUNA", "tipo": "gema", "raridadeGema": true, "need": {"ERVA": 1}}]}})"));
         dados().trocar("game", game);
-        abrir();
-        ASSERT_NO_FATAL_FAILURE(nascer(lia, "Lia"));
-        cx = conexao(lia);
-        const Valor s = dados().obter("servidor").clonar();
-        s["seguranca"].por("npcPerto", dic({{"ativo", false}}));
-        dados().trocar("servidor", s);
-        cx->ch.fundir(
-            J(R"({"currency": {"bronze": 1000}, "equipment": {"martelo": "MARTELO"}, "equipMeta": {}})"));
+        chegar(R"({"currency": {"bronze": 1000}, "equipment": {"martelo": "MARTELO"}, "equipMeta": {}})");
         acaso({0.99});
     }
-    void bolsa(const char* json) { cx->ch.por("inventory", J(json)); }
-    Valor pedir(const char* tipo, const char* loja, const char* json) {
-        const Valor m = J(json);
-        m.por("loja", loja);
-        return lia.pedir(tipo, m);
-    }
     std::string na_bolsa() { return escrever_json(cx->ch["inventory"]); }
-    double tem(const char* id) {
-        double n = 0;
-        for (const Valor& l : cx->ch["inventory"].elementos())
-            if (l["id"].vista() == id) n += l["qty"].real(1);
-        return n;
-    }
-
-    Heroi lia;
-    Conexao::Ref cx;
 };
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "cliente/jogo/itens/texto_de_item.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/som/som.h"
 
 namespace {
 
@@ -106,6 +107,10 @@ Tarefa<void> fazer(JanelasHud& janelas, std::string tipo, Valor dados,
         Obra obra = feito(r);
         if (!obra.dito.empty()) jogo.dizer(obra.dito);
         const auto como = obra.como == kit::Desfecho::Bom ? Feito : Falhou;
+        if (como == Falhou)
+            som().efeito("SFX_QUEBRAR");
+        else if (!r["evento"].eh_dic())
+            som().efeito(obra.som);
         janelas.estado<NoBalcao>() = {como, palco().tempo(), std::move(obra), onde};
     }
     janelas.estado<Balcao>().gastando = false;

@@ -56,6 +56,7 @@ struct Obra {
     std::string dito;
     kit::Desfecho como = kit::Desfecho::Bom;
     kit::Rico aqui = {};
+    const char* som = "SFX_FORJA";  // of work that counts as no deed; those have their own
 };
 // Asks the server for it, which takes a breath. Until the answer is there nothing else can be begun, and what
 // stands in the `Vitrine` is at work; then it shines, or cracks. What the deed counts for is told, too.

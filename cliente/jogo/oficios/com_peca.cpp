@@ -12,6 +12,10 @@ using namespace kit;
 
 bool veste(const Valor& it) { return RegrasFusao::serve(it["id"].vista()); }
 
+std::string intocavel(const Valor& it) {
+    return RegrasItens::travado(it["meta"]) ? "Comprado em loja de NPC" : "";
+}
+
 std::string sobre_a_peca(const PecaDoHeroi& p) {
     return frase("%s • Nv %s • %s", RegrasFusao::raridade(p.it),
                  JS::ou(RegrasItens::def(p.it["id"].vista())["level"], 1.0),

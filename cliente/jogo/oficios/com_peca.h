@@ -28,5 +28,7 @@ ComPeca com_peca(JanelasHud& janelas, Coluna& corpo, std::string& ref,
 void comecar_com(std::string& ref, const std::function<bool(const Valor& it)>& convem);
 
 bool veste(const Valor& it);  // gear, but no tools
+// Why nobody works on it, or "": what shops have locked can only be worn or thrown away.
+std::string intocavel(const Valor& it);
 // "Raro • Nv 20 • mochila"
 std::string sobre_a_peca(const PecaDoHeroi& p);

@@ -6,6 +6,7 @@
 #include "cliente/jogo/itens/texto_de_item.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/oficios/bancada.h"
+#include "cliente/jogo/oficios/com_peca.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -79,8 +80,8 @@ void aba_destruir(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     for (const Sucata& x : l) uma(janelas, grade, e, x);
 
     auto& pe = *janelas.aberta("shop")->pe;
-    const std::string nome = nome_do_item(s.it["id"].vista(), s.it["meta"]);
-    auto& n = rot(pe, nome, 14, TEXTO, 800);
+    const std::string nome = nome_do_item(s.it["id"].vista(), s.it["meta"]), nao = intocavel(s.it);
+    auto& n = rot(pe, nao.empty() ? nome : nao, 14, nao.empty() ? TEXTO : RUIM, 800);
     n.quebrar(), n.crescer(), n.alinhar(Alinhar::Fim);
     auto& b = botao_certeza(pe, "Destruir", "Confirmar", [&janelas, nome, ref = frase("inv:%s", s.lugar)] {
         trabalhar(janelas, "npc:destruir", dic({{"ref", ref}}), [nome](const Valor& r) {
@@ -88,5 +89,5 @@ void aba_destruir(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
         });
     });
     b.por_minimo({150, 0});
-    b.por_ativo(!janelas.estado<Balcao>().gastando);
+    b.por_ativo(nao.empty() && !janelas.estado<Balcao>().gastando);
 }

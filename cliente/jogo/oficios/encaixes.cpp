@@ -142,7 +142,9 @@ void aba_engastar(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     const bool tem = escolher_da_bolsa(janelas, b.tudo, "gema", e.runa);
     dizer_obra(b.tudo, janelas);
     if (tem) por_cima(b.tudo, !aqui.nulo());
-    fazer_no_pe(janelas, "Encaixar", tem ? "" : "Sem runas na mochila",
+    std::string falta = intocavel(b.peca.it);
+    if (falta.empty() && !tem) falta = "Sem runas na mochila";
+    fazer_no_pe(janelas, "Encaixar", falta,
                 [&janelas, m = dic({{"ref", b.peca.ref}, {"gema", e.runa}, {"idx", e.qual}})] {
                     trabalhar(janelas, "npc:engastar", m, [m](const Valor&) {
                         return Obra{frase("Runa encaixada: %s.", nome_do_item(m["gema"].vista()))};
@@ -166,7 +168,8 @@ void aba_retirar_runa(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     fazer_no_pe(janelas, "Retirar", aqui.nulo() ? "Encaixe vazio" : "",
                 [&janelas, m = dic({{"ref", b.peca.ref}, {"idx", e.qual}})] {
                     trabalhar(janelas, "npc:desengastar", m, [](const Valor& r) {
-                        return Obra{frase("Runa retirada: %s.", nome_do_item(r["gema"].vista()))};
+                        return Obra{.dito = frase("Runa retirada: %s.", nome_do_item(r["gema"].vista())),
+                                    .som = "SFX_ENCANTAR"};
                     });
                 });
 }
@@ -181,12 +184,13 @@ void aba_encantar_item(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     const bool tem = escolher_da_bolsa(janelas, b.tudo, "encant", e.encanto);
     dizer_obra(b.tudo, janelas);
     if (tem) por_cima(b.tudo, !aqui.nulo());
-    fazer_no_pe(janelas, "Encantar", tem ? "" : "Sem encantamentos na mochila",
-                [&janelas, m = dic({{"ref", b.peca.ref}, {"enc", e.encanto}})] {
-                    trabalhar(janelas, "npc:encantarItem", m, [m](const Valor&) {
-                        return Obra{frase("Encantamento aplicado: %s.", nome_do_item(m["enc"].vista()))};
-                    });
-                });
+    std::string falta = intocavel(b.peca.it);
+    if (falta.empty() && !tem) falta = "Sem encantamentos na mochila";
+    fazer_no_pe(janelas, "Encantar", falta, [&janelas, m = dic({{"ref", b.peca.ref}, {"enc", e.encanto}})] {
+        trabalhar(janelas, "npc:encantarItem", m, [m](const Valor&) {
+            return Obra{frase("Encantamento aplicado: %s.", nome_do_item(m["enc"].vista()))};
+        });
+    });
 }
 
 void aba_remover_encantamento(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
@@ -203,8 +207,9 @@ void aba_remover_encantamento(JanelasHud& janelas, Coluna& corpo, const Balcao&)
         13, APAGADO);
     fazer_no_pe(janelas, "Remover", "", [&janelas, m = dic({{"ref", b.peca.ref}})] {
         trabalhar(janelas, "npc:desencantar", m, [](const Valor& r) {
-            return Obra{frase("Encantamento removido: %s (o pergaminho se perdeu).",
-                              nome_do_item(r["encant"].vista()))};
+            return Obra{.dito = frase("Encantamento removido: %s (o pergaminho se perdeu).",
+                                      nome_do_item(r["encant"].vista())),
+                        .som = "SFX_QUEBRAR"};
         });
     });
 }

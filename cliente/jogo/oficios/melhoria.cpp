@@ -170,7 +170,10 @@ void pe(JanelasHud& janelas, const PecaDoHeroi& peca, const std::string& gasta, 
     auto& de_que = custo.criar<Coluna>(0, Alinhar::Centro);
     rot(de_que, RegrasItens::nome(gasta), 13, TEXTO, 800);
     rot(de_que, frase("você tem %s", fmt(tem)), 12, tem > 0 || perfeita ? APAGADO : RUIM, 700);
-    const std::string aviso = perfeita        ? "sem falha: sobe com certeza"
+    std::string falta = intocavel(peca.it);
+    if (falta.empty() && tem < 1 && !perfeita) falta = frase("Falta %s", RegrasItens::nome(gasta));
+    const std::string aviso = !falta.empty()  ? ""
+                              : perfeita      ? "sem falha: sobe com certeza"
                               : protetora     ? "não regride se falhar"
                               : d.queda < d.n ? frase("se falhar: volta para +%d", d.queda)
                                               : "";
@@ -180,8 +183,7 @@ void pe(JanelasHud& janelas, const PecaDoHeroi& peca, const std::string& gasta, 
     const auto tentar = [&janelas, pedido, nome = RegrasItens::nome(peca.it["id"].vista())] {
         trabalhar(janelas, "npc:melhorar", pedido, [nome](const Valor& r) { return obra(nome, r); });
     };
-    fazer_no_pe(janelas, frase("Melhorar para +%d", d.n + 1),
-                tem > 0 || perfeita ? "" : frase("Falta %s", RegrasItens::nome(gasta)), tentar);
+    fazer_no_pe(janelas, frase("Melhorar para +%d", d.n + 1), falta, tentar);
 }
 
 }  // namespace

@@ -93,7 +93,9 @@ void aba_reforjar(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     const Valor custo = RegrasItens::reforjar_custo(id);
     if (!dizer_obra(b.tudo, janelas)) nota(b.tudo, de_onde_vem(custo));
     pedido.por("idx", e.linha);
-    fazer_no_pe(janelas, "Reforjar", custo_no_pe(janelas, custo), [&janelas, pedido] {
+    std::string falta = custo_no_pe(janelas, custo);
+    if (const std::string nao = intocavel(b.peca.it); !nao.empty()) falta = nao;
+    fazer_no_pe(janelas, "Reforjar", falta, [&janelas, pedido] {
         trabalhar(janelas, "npc:reforjar", pedido, [](const Valor& r) {
             return Obra{
                 frase("Reforjou: %s → %s.", linha_de_atributo(r["antes"]), linha_de_atributo(r["nova"]))};
