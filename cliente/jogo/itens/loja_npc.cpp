@@ -29,7 +29,7 @@ void medir(Janela& j, const Balcao& b) {
     const std::string funcao = funcao_da_loja(b.ficha);
     if (JS::v(b.ficha["leilao"]) || funcao == "correio")
         j.por_feitio(Leilao, LEILAO);
-    else if (!funcao.empty() || b.aba == "curar")
+    else if (!funcao.empty() || b.aba == "curar" || b.aba == "reparo")
         j.por_feitio(Comum, LISTA);
     else if (b.aba == "melhoria")
         j.por_feitio(Melhoria, LARGURA);
