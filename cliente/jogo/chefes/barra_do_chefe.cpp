@@ -66,6 +66,11 @@ BarraDoChefe::BarraDoChefe(const std::string& id) : Painel({}), def_(dados().obt
     estado_ = &rot(*faixa_, "", 12, APAGADO, 800);
     pe.criar<Espaco>().crescer();
     visao_ = &rot(pe, "", 12, CIANO, 800);
+    if (JS::v(def_["visaoLucida"])) ponteiro = Ponteiro::Para;
+}
+
+void BarraDoChefe::ao_ponteiro(Evento& e) {
+    if (e.clicou()) quer_ver.emitir(), e.consumir();
 }
 
 void BarraDoChefe::mostrar(const Estado& e) {
@@ -80,7 +85,8 @@ void BarraDoChefe::mostrar(const Estado& e) {
                        : e.fase > 1          ? "FASE 2"
                                              : "Fase 1");
     visao_->mostrar(e.visao_s >= 0);
-    visao_->por_texto(e.visao_s > 0 ? frase("Visão Lúcida %ds [V]", std::ceil(e.visao_s))
-                                    : "Visão Lúcida [V]");
+    const char* tecla = em_toque() ? "" : " [V]";
+    visao_->por_texto(e.visao_s > 0 ? frase("Visão Lúcida %ds%s", std::ceil(e.visao_s), tecla)
+                                    : frase("Visão Lúcida%s", tecla));
     visao_->por_cor(e.visao_s > 0 ? APAGADO : OURO);
 }

@@ -26,6 +26,9 @@ class BarraDoChefe : public Painel {
         double visao_s = -1;  // seconds until its lucid vision is ready; below 0: it has none
     };
     void mostrar(const Estado& e);
+    Sinal<> quer_ver;  // pressed, where the boss has illusions: fingers have no key for it
+
+    void ao_ponteiro(Evento& e) override;
 
   private:
     Valor def_;

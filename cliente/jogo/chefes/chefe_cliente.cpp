@@ -55,6 +55,9 @@ void ChefeCliente::ao_entrar() {
     ouvir("chefe:vida", &ChefeCliente::vida_dele);
     ouvir("chefe:acao", &ChefeCliente::agir);
     ouvir("chefe:morte", &ChefeCliente::cair);
+    jogo_.cena_mudou.ligar(vida(), [this] {
+        if (jogo_.cena().tipo != Cena::Tipo::Masmorra) sumir();
+    });
 }
 
 bool ChefeCliente::dele(const Valor& d) const { return c_ && d["chefe"].vista() == c_->id; }
@@ -238,7 +241,10 @@ void ChefeCliente::ao_quadro(double) {
 }
 
 void ChefeCliente::mostrar_barra() {
-    if (!barra_ && jogo_.hud()) barra_ = jogo_.hud()->pendurar<BarraDoChefe>(Canto::Topo, 1, c_->id);
+    if (!barra_ && jogo_.hud()) {
+        barra_ = jogo_.hud()->pendurar<BarraDoChefe>(Canto::Topo, 1, c_->id);
+        barra_->quer_ver.ligar(No::vida(), [this] { visao_lucida(); });
+    }
     if (!barra_) return;
     const double agora = JS::agora();
     barra_->mostrar(

@@ -7,6 +7,7 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/investida.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/palco/pintor.h"
@@ -14,6 +15,7 @@
 namespace {
 
 constexpr double T = Chefe::T, PASSO_MAX = 0.25, CHOQUE_MS = 800, ENTRE_CHOQUES_MS = 500;
+constexpr int SOBRE_O_VEU = 310;  // lucid eyes see through nightmares
 constexpr double VOLTA = 0.75;
 constexpr double ESTOURA_A = 1.6;  // it hurts as much farther than it bursts
 constexpr Cor CONFUSO = "#e879f9", ESTOURO = "#7dd3fc", COPIA = "#f0b4ff";
@@ -26,7 +28,7 @@ OpcoesDeFx de(double escala) { return {.camada = CamadaDeFx::FRENTE, .escala = e
 // Whom lucid eyes see: the true one, and the images.
 class Lacaios::Revelacao : public Visual {
   public:
-    explicit Revelacao(const Lacaios& de) : de_(de) { ordem = 50; }
+    explicit Revelacao(const Lacaios& de) : de_(de) { ordem = SOBRE_O_VEU; }
     void desenhar(Pintor& p) override {
         if (!de_ || JS::agora() >= de_->revela_ate_) return;
         const Vec2 verdade = de_->c_.m->cabeca() - Vec2(0, 34);
@@ -110,7 +112,7 @@ void Lacaios::copiar(const Valor& h, const std::vector<Vec2>& pontos, Sementeira
             {m, h, {}, pontos[i], agora, agora + std::floor(misturar(1500.0, 3000.0, sorte())), 0});
         c_.fx(efeito, pontos[i] - Vec2(0, 40), de(1.4));
     }
-    if (!revelacao_) revelacao_ = c_.jogo.cena().nomes->criar<Revelacao>(*this);
+    if (!revelacao_) revelacao_ = c_.jogo.mundo->criar<Revelacao>(*this);
 }
 
 // --- they act ---
