@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "cliente/atores/ator.h"
-#include "cliente/base/tela.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/interacao/dialogo_npc.h"
@@ -33,8 +32,6 @@ void medir(Janela& j, const Balcao& b) {
         j.por_feitio(Comum, LISTA);
     else if (b.aba == "melhoria")
         j.por_feitio(Melhoria, LARGURA);
-    else if (em_toque() && (b.aba == "craft" || b.aba == "fundir"))
-        j.por_feitio(Comum, LARGURA);  // as high as the screen allows: both halves of a bench lie in it
     else
         j.por_feitio(Loja, LARGURA);
 }

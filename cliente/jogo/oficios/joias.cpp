@@ -109,6 +109,7 @@ void uma_receita(JanelasHud& janelas, Coluna& em, NasJoias& e, const Arte& arte,
     const Valor &ch = estado().character, def = RegrasItens::def(r["out"].vista());
     auto peca = na_vitrine(em, janelas, r["out"].vista());
     rot(peca.texto, def["desc"].texto(), 13, APAGADO, 600).quebrar();
+    dizer_obra(peca.texto, janelas);
     const double custo = r["bronze"].real(), quer = r["nivelPers"].real();
     auto& titulo = em.criar<Linha>(8);
     h4(titulo, "MATERIAIS").crescer();
@@ -117,7 +118,6 @@ void uma_receita(JanelasHud& janelas, Coluna& em, NasJoias& e, const Arte& arte,
     std::string falta = materiais(em, janelas, precisa(r));
     if (JS::v(r["raridadeGema"])) pedra_heroica(janelas, em, e, arte);
     peca.peca.luz = e.pedra >= 0 ? RAR("Heroico") : CIANO;
-    dizer_obra(em, janelas);
     if (falta.empty() && custo > RegrasItens::bronze(ch)) falta = frase("Custo: %s", Moeda::fmt(custo));
     if (quer > Personagem::nivel(ch)) falta = frase("Precisa do nível %s", quer);
     fazer_no_pe(janelas, "⚒ CRIAR", falta, [&janelas, &e, r] { criar(janelas, e, r); });
