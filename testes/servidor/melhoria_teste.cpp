@@ -193,3 +193,22 @@ TEST_F(MelhoriaTeste, OneEnchantmentAPieceAndItIsLostWhenItGoes) {
     EXPECT_EQ(erro("npc:desencantar", "encantadora", R"({"ref": "eq:arma"})"),
               "Esse item não tem encantamento.");
 }
+
+TEST_F(MelhoriaTeste, AChangedGameGainsNothingFromAfarOrByAskingTwice) {
+    bolsa(R"([{"id": "AMOLAR", "qty": 1}])");
+    vestir("{}");
+    const Valor m = dic({{"loja", "ferreiro"}, {"ref", "eq:arma"}});
+    int certas = 0, prontas = 0;
+    for (int i = 0; i < 3; ++i)
+        laco().iniciar([](Rede& rede, Valor pedido, int& certo, int& pronto) -> Tarefa<void> {
+            certo += (co_await rede.pedir("npc:melhorar", pedido, PACIENCIA_S))["ok"].logico();
+            ++pronto;
+        }(lia.rede, m, certas, prontas));
+    ASSERT_TRUE(ate([&] { return prontas == 3; }));
+    EXPECT_EQ(certas, 1);
+    EXPECT_EQ(vestida()["mel"].real(), 1);
+
+    dados().obter("servidor")["seguranca"]["npcPerto"].por("ativo", true);
+    lia.rede.mandar("pos", dic({{"mapa", "mundo"}, {"x", 100}, {"y", 100}}));
+    EXPECT_EQ(erro("npc:melhorar", "ferreiro", R"({"ref": "eq:arma"})"), "Chegue perto do NPC para usar.");
+}
