@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 
 #include "cliente/atores/ator.h"
 #include "cliente/jogador/jogador.h"
@@ -32,7 +33,7 @@ OpcoesDeFx em_pe(double escala, double ms = 70) {
 
 }  // namespace
 
-// By its `tipo`. Some are magic whatever their record says.
+// By its `tipo` in the table.
 struct GolpesDoChefe::Habilidade {
     std::string_view tipo;
     void (GolpesDoChefe::*fazer)(const Feito&);
@@ -91,7 +92,10 @@ void GolpesDoChefe::usar(const Valor& acao) {
     const Cor cor = Cor::de(h["cor"].vista());
     c_.escrever(c_.cabeca() - Vec2(0, 48), nome + "!", cor == ESCURA ? BRANCO : cor);
     c_.jogo.dizer(frase("%s: %s! %s", c_.def["nome"], nome, h["dica"]));
-    if (!qual) return c_.jogo.dizer("[chefe] tipo desconhecido: " + h["tipo"].texto());
+    if (!qual) {
+        std::fprintf(stderr, "[chefe] tipo desconhecido: %s\n", h["tipo"].texto().c_str());
+        return;
+    }
 
     const int64_t semente = acao["seed"].inteiro();
     Sementeira sorte(semente ? semente : 1);

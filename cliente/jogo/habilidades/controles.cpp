@@ -56,7 +56,8 @@ bool HabilidadesCliente::controlar(const Alvo& m, double lento_ms, double para_m
         return dizer("imune"), false;
     }
     if (lento_ms > 0) m->estados.estender(Estado::Desaceleracao, lento_ms * parte);
-    if (para_ms > 0) m->estados.por(Estado::Atordoamento, para_ms * parte);
+    // Only a boss's own blows stun it, and then it takes twice the damage.
+    if (para_ms > 0 && !m->boss) m->estados.por(Estado::Atordoamento, para_ms * parte);
     if (parte < 1) dizer(frase("%d%%", JS::round(parte * 100)));
     return true;
 }
@@ -66,6 +67,7 @@ bool HabilidadesCliente::atordoar(const Alvo& m, double ms, double lento_depois_
     const double resta = m->estados.resta(Estado::Atordoamento);
     if (gelo) m->estados.por(Estado::Congelar, resta);
     if (lento_depois_ms > 0) m->estados.por(Estado::Desaceleracao, resta + lento_depois_ms);
+    if (m->boss) return true;
     Fx::tocar(jogo_, Fx::parte("FX_TONTO", ""), m->cabeca() - Vec2(0, 6),
               {.ms = ESTRELAS_MS,
                .dur = resta,

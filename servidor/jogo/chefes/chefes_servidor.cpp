@@ -161,16 +161,17 @@ void ChefesServidor::morrer(LutaDeChefe& l) {
 
 // --- what players hear ---
 
+Valor ChefesServidor::vida(const LutaDeChefe& l) {
+    return dic(
+        {{"chefe", l.chefe}, {"hp", std::max(0.0, JS::round(l.hp))}, {"max", l.max}, {"n", l.partes.size()}});
+}
+
 void ChefesServidor::avisar(LutaDeChefe& l, bool ja) {
     const double agora = JS::agora();
     l.avisar = !ja && agora - l.avisada_em < 1000 / regra("vidaHz", VIDA_HZ);
     if (l.avisar) return;
     l.avisada_em = agora;
-    s_.rede.avisar(s_.mundo->todos_em(l.mapa), "chefe:vida",
-                   dic({{"chefe", l.chefe},
-                        {"hp", std::max(0.0, JS::round(l.hp))},
-                        {"max", l.max},
-                        {"n", l.partes.size()}}));
+    s_.rede.avisar(s_.mundo->todos_em(l.mapa), "chefe:vida", vida(l));
 }
 
 void ChefesServidor::tick() {
@@ -195,7 +196,7 @@ void ChefesServidor::limpar() {
 // Who has just come has not heard what stood there before.
 Valor ChefesServidor::nasceu(const Conexao::Ref& cx, const Valor& m) {
     s_.diretor->contar(cx);
-    if (const LutaRef l = luta_aqui(cx, m["chefe"].vista())) avisar(*l, true);
+    if (const LutaRef l = luta_aqui(cx, m["chefe"].vista())) s_.rede.avisar(cx, "chefe:vida", vida(*l));
     return ciente(cx, m);
 }
 

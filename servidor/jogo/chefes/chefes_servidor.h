@@ -55,6 +55,7 @@ class ChefesServidor {
     LutaRef luta_aqui(const Conexao::Ref& cx, std::string_view chefe = {}) const;
     static LutaDeChefe::Parte& tocar(LutaDeChefe& l, const Conexao::Ref& cx, double agora);
     void ajustar(LutaDeChefe& l, double agora);
+    static Valor vida(const LutaDeChefe& l);
     void avisar(LutaDeChefe& l, bool ja = false);
     void morrer(LutaDeChefe& l);
 

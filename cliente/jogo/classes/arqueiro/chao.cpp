@@ -190,7 +190,7 @@ void Arqueiro::batida(const Uso& u, Vec2 onde, double raio, double v) {
         if (!m || m->caido()) continue;
         const Vec2 rumo = (m->pos - onde).normal();
         const double px = u["empurraM"] * M;
-        if (const Vec2 para = m->pos + Vec2(rumo.x, rumo.y * 0.6) * px; !agua(para)) {
+        if (const Vec2 para = m->pos + Vec2(rumo.x, rumo.y * 0.6) * px; !m->boss && !agua(para)) {
             m->estados.por(Estado::Atordoamento, 220);
             jogo.monstros->empurrao(m, para, 220);
         }

@@ -71,7 +71,7 @@ Tarefa<void> Tank::ataque_colossal(Uso u) {
     golpear(eu_ + frente() * M);
     for (const Alvo& m : quem) {
         const Vec2 v = (m->pos - eu_).normal();
-        m->estados.por(Estado::Atordoamento, puxa);
+        if (!m->boss) m->estados.por(Estado::Atordoamento, puxa);
         jogo.monstros->empurrao(m, eu_ + Vec2(v.x, v.y * 0.7) * roda, puxa);
     }
     // The weapon comes down on those who have arrived.
