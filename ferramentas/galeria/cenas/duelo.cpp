@@ -11,6 +11,7 @@
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
@@ -23,7 +24,7 @@
 namespace {
 
 constexpr double FOLGA = 10, PENSA_S = 0.4;  // so long he takes to see what is new
-constexpr double PASSO_PX = 48, LONGE_PX = 150, PAREDE_PX = 40;
+constexpr double PASSO_PX = 48, LONGE_PX = 150, PAREDE_PX = 40, PERTO_PX = 220;
 constexpr double BEBE_COM = 0.5, ENTRE_POCOES_S = 3.2;
 constexpr int RUMOS = 16, HABILIDADES = 5;
 
@@ -43,6 +44,10 @@ Vec2 Duelo::rumo(Vec2 chefe, const Ret& sala) {
                 if (const Vec2 v = Vec2::do_angulo(i * 2 * PI / RUMOS);
                     sala.contem(eu + v * longe) && !perigos->doi(eu + v * longe, FOLGA))
                     return v;
+    const double d = eu.distancia(chefe);
+    if (!jogo_.outros->mais_perto(chefe, d, [](const Outro& o) { return o.vida > 0; }).empty() &&
+        d < PERTO_PX)
+        return {};  // it is after somebody else
     Vec2 melhor;
     double nota = -1e9;
     for (int i = 0; i < RUMOS; ++i) {
