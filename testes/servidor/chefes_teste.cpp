@@ -163,3 +163,20 @@ TEST_F(ChefesTeste, EachGetsHisPrizeOnceAndWhatDoesNotFitWaits) {
     EXPECT_EQ(bia.ouvir("chefe:morte")["motivo"].vista(), "ja");
     EXPECT_EQ(tem(lia, "ITM_ERVA_v01"), 3);
 }
+
+TEST_F(ChefesTeste, WhereTheTableSaysSoAllThrowDiceForOnePile) {
+    const Valor masmorras = dados().obter("masmorras").clonar();
+    masmorras["geral"].por("saqueDados", true);
+    dados().trocar("masmorras", masmorras);
+    por(lia, 3), por(bia, 4);
+    passar(0.3);
+    bater(bia, 10), bater(lia, 95);
+    const Valor dela = lia.ouvir("chefe:morte"), da_outra = bia.ouvir("chefe:morte");
+    EXPECT_EQ(tem(lia, "ITM_ERVA_v01") + tem(bia, "ITM_ERVA_v01"), 3);
+    EXPECT_EQ(dela["dados"], da_outra["dados"]);
+    for (const Valor& lance : dela["dados"].elementos()) {
+        EXPECT_EQ(lance["rol"].tamanho(), 2u);
+        EXPECT_EQ(lance["venc"], lance["rol"][0]["nome"]);
+        EXPECT_GT(lance["rol"][0]["v"].real(), lance["rol"][1]["v"].real());
+    }
+}
