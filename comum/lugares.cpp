@@ -13,7 +13,7 @@
 namespace {
 
 constexpr double T = 32, AREA = 20;
-constexpr double FORTES = 2, TILES_POR_NIVEL = 25;  // levels that he can bear; what each above them counts
+constexpr double FORTES = 2, TILES_POR_NIVEL = 100;  // levels that he can bear; what each above them counts
 
 Valor arquivo(const char* caminho) {
     const auto texto = pacote().ler(caminho);

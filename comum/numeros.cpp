@@ -38,6 +38,13 @@ std::string fmt1(double n) {
     return (n < 0 ? "-" : "") + com_pontos(d.inteiro) + "," + JS::texto(Valor(d.decimo));
 }
 
+std::string fmt_curto(double n) {
+    std::string r = JS::texto(Valor(std::round(numero(std::abs(n)) * 100) / 100));
+    const size_t ponto = std::min(r.find('.'), r.size());
+    const std::string resto = ponto < r.size() ? "," + r.substr(ponto + 1) : "";
+    return (n < 0 ? "-" : "") + com_pontos(std::floor(std::round(numero(std::abs(n)) * 100) / 100)) + resto;
+}
+
 std::string fmt_pct(double fracao) {
     const Decimos d(numero(fracao) * 100);
     const bool menos = fracao < 0 && (d.inteiro > 0 || d.decimo > 0);

@@ -9,7 +9,6 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
-#include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/jogo/outros/outros.h"
 #include "comum/dados.h"
 #include "comum/js.h"
@@ -182,15 +181,15 @@ void NetJogo::xp_do_servidor(const Valor& nivel, const Valor& xp) {
     if (a_mais == 0 || (a_mais < 0 && !desce)) return;
     ch.por("level", nivel);
     if (xp.eh_numero() || a_mais < 0) ch.por("xp", JS::nz(xp, 0));
-    if (a_mais > 0 && nivel.real() > antes) jogo_.dizer(com("Você alcançou o nível ", nivel, "."));
+    if (nivel.real() <= antes) return;
+    jogo_.dizer(com("Você alcançou o nível ", nivel, "."));
+    subiu.emitir(antes);
 }
 
 void NetJogo::experiencia(const Valor& nivel, const Valor& xp, const Valor& profissoes) {
     const Valor& ch = estado().character;
-    const double antes = ch["level"].real(1);
     xp_do_servidor(nivel, xp);
     if (profissoes.eh_dic()) ch.por("professions", profs_mesclar(ch["professions"], profissoes));
-    if (ch["level"].real(1) > antes) jogo_.missoes->subiu_nivel(antes);
     mudou.emitir();
 }
 

@@ -28,7 +28,8 @@ class NetJogo : public No {
   public:
     explicit NetJogo(Jogo& jogo);
 
-    Sinal<> mudou;  // the record, by the server's hand
+    Sinal<> mudou;        // the record, by the server's hand
+    Sinal<double> subiu;  // he has grown: his level before
 
     // `forcar`: the server stores it now, not at its own time.
     Tarefa<void> salvar(bool forcar = false);

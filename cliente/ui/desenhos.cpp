@@ -28,6 +28,14 @@ Fundo plaqueta() {
             .margem = {10, 4}};
 }
 
+void numero_no_canto(Pintor& p, const Ret& onde, int quantos) {
+    const std::string t = quantos > 9 ? "9+" : std::to_string(quantos);
+    const Letra letra{.fonte = Fontes::texto(900), .tamanho = 13, .cor = BRANCO};
+    const Ret r(onde.x + onde.w - 19, onde.y - 3, 22, 20);
+    p.caixa(r, {.fundo = "#b3263f", .borda = BORDA, .largura = 2, .raio = 6});
+    escrever(p, t, r, letra, Alinhar::Centro, Alinhar::Centro);
+}
+
 // --- BarraV3 ---
 
 BarraV3::BarraV3(TonsDeBarra tons) : tons_(tons) {}

@@ -11,6 +11,9 @@ Fundo moldura_hud(const Quatro& margem = 10);
 // The small plate that carries a level, a key or a count.
 Fundo plaqueta();
 
+// How many wait there: a red spot in the upper right corner.
+void numero_no_canto(Pintor& p, const Ret& onde, int quantos);
+
 // Three tones of one colour, from the light upper edge to the dark foot, and the empty well.
 struct TonsDeBarra {
     Cor luz, corpo, pe, vazio;

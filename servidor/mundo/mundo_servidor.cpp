@@ -7,6 +7,7 @@
 #include "comum/derivado.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
+#include "comum/regras/bestiario/regras_bestiario.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
 #include "motor/tempo/laco.h"
@@ -100,9 +101,11 @@ bool ganhou_titulo(const Valor& ch, const std::string& titulo) {
     const Valor& ganhas = ch["missoesSrv"]["conquistas"];
     const Valor conquistas = dados().obter("achievements")["conquistas"];
     const auto todas = conquistas.elementos();
-    return std::any_of(todas.begin(), todas.end(), [&](const Valor& c) {
-        return c["titulo"].vista() == titulo && JS::v(ganhas[c["id"].vista()]);
-    });
+    if (std::any_of(todas.begin(), todas.end(), [&](const Valor& c) {
+            return c["titulo"].vista() == titulo && JS::v(ganhas[c["id"].vista()]);
+        }))
+        return true;
+    return !titulo.empty() && RegrasBestiario::ganhou_titulo(ch, titulo);
 }
 
 void gastar_veiculo(const Valor& ch, double distancia) {

@@ -12,7 +12,7 @@ TEST(Lugares, beginners_do_not_wake_among_monsters_that_are_too_strong) {
     EXPECT_EQ(acorda(230, 1), 100);
     EXPECT_EQ(acorda(230, 11), 300);
     EXPECT_EQ(acorda(190, 60), 100) << "the nearest for whoever can bear both";
-    EXPECT_EQ(acorda(900, 5), 300) << "nobody falls in order to travel";
+    EXPECT_EQ(acorda(900, 9), 300) << "nobody falls in order to travel";
     EXPECT_EQ(Lugares::cidade_perto(230 * 32, 3200), "BRAVA");
     tabela("world", "{}");
     EXPECT_TRUE(Lugares::vila_para_acordar(0, 0, 1).nulo());

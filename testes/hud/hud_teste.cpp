@@ -313,6 +313,30 @@ TEST_F(NoToque, botoes_de_dentro_da_barra_ficam_onde_ela_os_pos) {
     EXPECT_EQ(bolinha.posicao, Vec2(-52, 230)) << "it is not outside the screen, only outside the bar";
 }
 
+TEST_F(NoToque, who_is_spoken_to_sees_it_over_the_folded_chat) {
+    hud.chat->dizer({.canal = "sistema", .texto = "Ratinho derrotado: +14 XP."});
+    hud.chat->dizer({.canal = "global", .texto = "Vendo capim.", .nome = "Tomé"});
+    quadro(2);
+    EXPECT_FALSE(robo.achar("+14 XP") || robo.achar("Vendo capim."));
+    hud.chat->dizer({.canal = "privado", .texto = "Vamos pescar?", .nome = "Rui"});
+    quadro(2);
+    const Ret recado = robo.lugar(*robo.achar("Vamos pescar?"));
+    EXPECT_TRUE(Ret({}, palco.tamanho()).contem(recado.canto()));
+    robo.tocar("Mostrar o chat");
+    quadro(2);
+    EXPECT_TRUE(robo.achar("Vendo capim."));
+}
+
+TEST_F(NaHud, what_comes_at_once_is_told_in_turn) {
+    hud.toast_mostrar("Missão concluída", "100 XP");
+    hud.toast_mostrar("Nível 2", "Nova habilidade: Dreno");
+    quadro(5);
+    EXPECT_TRUE(robo.achar("100 XP"));
+    EXPECT_FALSE(robo.achar("Nível 2"));
+    quadro(150);
+    EXPECT_TRUE(robo.achar("Nova habilidade: Dreno"));
+}
+
 TEST_F(NoToque, o_botao_do_chat_manda_o_que_foi_escrito) {
     hud.chat->escrever();
     quadro();

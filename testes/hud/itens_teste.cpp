@@ -92,7 +92,7 @@ TEST_F(Itens, a_card_tells_what_a_thing_is_worth_to_this_hero) {
         "attrs": [{"k": "crit", "v": 0.02, "t": "Raro"}, {"k": "classe", "c": "frenesi", "v": 0.05, "conj": true, "t": "Raro"}]})");
     cartao_item(*hud.janelas, "FACA", meta, {300, 300}, {{"Equipar", [] {}}});
     quadro(3);
-    for (const char* linha : {"Faca +5", "+4.1", "Dano Físico", "Acerto Crítico (Raro)", "+5,1%", "Frenesi",
+    for (const char* linha : {"Faca +5", "+4,1", "Dano Físico", "Acerto Crítico (Raro)", "+5,1%", "Frenesi",
                               "12", "Melhoria +5: +2,5% nos atributos · 1/2 runas", "Equipar"})
         EXPECT_TRUE(robo.achar(linha)) << linha;
 

@@ -1,6 +1,7 @@
 // Quests as the player's game shows them: whose turn it is, what moves them on, when they are ready.
 #include "cena.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
+#include "cliente/jogo/missoes/objetivos.h"
 #include "cliente/jogo/net_jogo.h"
 #include "motor/valores/json.h"
 
@@ -53,6 +54,21 @@ TEST_F(Pedidas, a_quest_moves_on_until_its_taker_waits_for_it) {
     EXPECT_THAT(ditos, testing::ElementsAre("Ratos: Um botão morno.",
                                             "Missão pronta: Ratos. Volte a falar com Rui."));
     EXPECT_EQ(estado().character["stats"]["mortes"].real(), 3);
+}
+
+TEST_F(Pedidas, nobody_is_led_among_monsters_far_above_him) {
+    const auto cedo = [&](double nivel, const char* objetivo) {
+        dados().trocar("quests",
+                       dic({{"quests", lista({*ler_json(R"({"id": "a1", "nivel": 10, "npc": "lia", "etapas": [
+            {"objetivos": [)" + std::string(objetivo) + "]}]}")})}}));
+        estado().character.por("level", nivel);
+        estado().character.por("quests", lista({"a1"}));
+        estado().character.por("questProg", dic({{"a1", dic({{"e", 0}, {"c", lista()}})}}));
+        return Objetivos::cedo(RegrasMissoes::missao("a1"));
+    };
+    EXPECT_EQ(cedo(5, R"({"t": "matar", "alvo": "Tabelião Torto"})"), 9);
+    EXPECT_EQ(cedo(9, R"({"t": "matar", "alvo": "Tabelião Torto"})"), 0);
+    EXPECT_EQ(cedo(5, R"({"t": "falar", "alvo": "lia"})"), 0) << "talking hurts nobody";
 }
 
 TEST_F(Pedidas, what_left_the_bag_is_missing_again) {

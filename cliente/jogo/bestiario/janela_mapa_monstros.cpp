@@ -20,6 +20,7 @@ struct Monstro {
     std::string chave, nome;  // "Goblin Pidão|4", as the map's search names it
     double nivel = 1;
     bool elite = false;
+    Valor modelo;
     std::vector<Valor> regioes;
 };
 
@@ -34,7 +35,7 @@ std::vector<Monstro> entre(double de, double ate) {
             auto dele = std::ranges::find(r, chave, &Monstro::chave);
             if (dele == r.end())
                 dele = r.insert(r.end(),
-                                {chave, m["name"].texto(), nivel, m["category"].vista() == "elite", {}});
+                                {chave, m["name"].texto(), nivel, m["category"].vista() == "elite", m, {}});
             if (!std::ranges::count(dele->regioes, la)) dele->regioes.push_back(la);
         }
     std::ranges::stable_sort(r, [](const Monstro& a, const Monstro& b) {
@@ -63,8 +64,7 @@ void mostrar(JanelasHud& janelas, const std::string& monstro, const Valor& regia
 void cartao(JanelasHud& janelas, Coluna& corpo, const Monstro& m, bool escolhido) {
     auto& f = ficha(corpo, escolhido, [&janelas, m] { mostrar(janelas, m.chave, m.regioes.front()); });
     f.por_dica("Mostrar todos os lugares dele no mapa");
-    f.figura.criar<Retrato>(MonstrosCliente::desenho(m.nome, m.nivel, m.regioes.front()["id"].vista()).id,
-                            44);
+    f.figura.criar<Retrato>(MonstrosCliente::desenho(m.modelo, m.regioes.front()["id"].vista()).id, 44);
     rot(f.texto, m.nome, 14, escolhido ? OURO : TEXTO, 800).quebrar();
     rot(f.texto, frase("Nv %s%s", m.nivel, m.elite ? " · elite" : ""), 12, APAGADO);
     auto& onde = f.baixo.criar<BtnsBox>();

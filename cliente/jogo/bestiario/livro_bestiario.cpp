@@ -223,7 +223,7 @@ class Livro : public Controle {
     }
     // The first picture of the monster itself, facing us.
     static Textura retrato(const Criatura& c) {
-        const LookDeMonstro look = MonstrosCliente::desenho(c.nome, c.nivel(), c.regiao);
+        const LookDeMonstro look = MonstrosCliente::desenho(c.modelo, c.regiao);
         const Valor dele = Ator::dados_de(look.id);
         const double h = dele["frame"].real(32), w = dele["frameW"].real(h);
         return textura(dele["anims"]["idle"]["image"].vista()).regiao({0, 0, w, h});
@@ -367,7 +367,7 @@ class Livro : public Controle {
         for (const Linha& l : linhas) altura += l.tam * 1.35;
         double y = 68 + (50 - altura) / 2;
         for (const Linha& l : linhas) {
-            escrito(em(221, y, 44, l.tam * 1.35), l.texto, l.tam, l.cor);
+            escrito(em(220, y, 37, l.tam * 1.35), l.texto, l.tam, l.cor);
             y += l.tam * 1.35;
         }
     }
@@ -403,8 +403,9 @@ class Livro : public Controle {
             if (def.nulo()) continue;
             const Ret linha = linha_da_direita(i);
             figura({linha.x + 2 * k_, linha.y + k_, 10 * k_, 10 * k_}, tex_item(a.id));
-            escrito({linha.x + 14 * k_, linha.y, linha.w - 36 * k_, linha.h},
-                    utf8::maiusculas(def["name"].vista()), 4.6, TINTA, Alinhar::Inicio)
+            const std::string nome = utf8::maiusculas(def["name"].vista());
+            escrito({linha.x + 14 * k_, linha.y, linha.w - 32 * k_, linha.h}, nome,
+                    utf8::contar(nome) > 14 ? 3.6 : 4.6, TINTA, Alinhar::Inicio)
                 .por_dica(def["name"].texto());
             escrito({linha.x, linha.y, linha.w - 3 * k_, linha.h}, chance(a.chance), 5, VINHO, Alinhar::Fim);
             if (++i == NA_LISTA) break;

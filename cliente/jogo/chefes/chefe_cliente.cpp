@@ -12,7 +12,6 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/masmorras/masmorras_cliente.h"
-#include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/som/som.h"
 #include "comum/dados.h"
@@ -85,7 +84,7 @@ void ChefeCliente::chamar(const std::string& id, Vec2 ponto, const Ret& arena) {
     c_->m = jogo_.monstros->criar(t, ponto, false, def["sprite"].vista());
     c_->m->boss = true;
     jogo_.monstros->conhecer(c_->m, "ch:" + id, dic({{"ch", id}}));
-    visao_em_ = 0, nivel_ = estado().nivel();
+    visao_em_ = 0;
     Ator& a = *c_->m->a;
     const Vec2 cheia = a.escala;
     a.escala = cheia / 10;
@@ -136,7 +135,6 @@ void ChefeCliente::acordar(const Valor& d) {
     som().chefe(true);
     som().efeito("SFX_CHEFE_ALERTA");
     c_->tremer(0.2, 3);
-    nivel_ = estado().nivel();
     const bool eu = d["alvo"].vista() == jogo_.jid;
     jogo_.dizer(frase("♛ %s, %s %s!", c_->def["nome"], c_->def["titulo"], eu ? "notou você" : "acordou"));
 }
@@ -192,7 +190,6 @@ void ChefeCliente::cair(const Valor& d) {
         const Valor mortes = estado().character.dic_em("chefes");
         mortes.por(c->id, mortes[c->id].real() + 1);
         jogo_.evento("chefe", dic({{"alvo", c->id}, {"nome", nome}}));
-        if (d["nivel"].real() > nivel_) jogo_.missoes->subiu_nivel(nivel_);
     } else if (JS::v(motivo)) {
         jogo_.dizer(sem_saque(motivo.vista()));
     }

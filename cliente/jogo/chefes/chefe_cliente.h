@@ -49,5 +49,4 @@ class ChefeCliente : public No {
     Ref<BarraDoChefe> barra_;
     Ref<Visual> tonto_;
     double visao_em_ = 0;  // ready again
-    double nivel_ = 1;     // of the hero, before the reward
 };

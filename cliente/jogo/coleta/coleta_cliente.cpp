@@ -29,7 +29,7 @@
 namespace {
 
 constexpr double ALCANCE = 2.6 * Mundo::T, PASSO_S = 0.2;
-constexpr double MEIA_LARGURA = 24, ABAIXO_DO_PE = 8;
+constexpr double MEIA_LARGURA = 24, ABAIXO_DO_PE = 8, SOBRE_A_TECLA = 34;
 constexpr double TODOS = 100 * Mundo::T;  // reaches over everything that is there
 constexpr int POR_CIMA = 4000;            // of everything in the world
 
@@ -240,7 +240,7 @@ bool ColetaCliente::mostrar_nivel(Vec2 ponto) const {
     if (nome.empty()) return false;
     const auto* o = RegrasColeta::oficio(tipo);
     const bool sabe = JS::ou(estado().character["professions"][o->prof]["level"], 1.0) >= nivel;
-    TextoFlutuante::mostrar(*jogo_.cena().nomes, {qual->pe.x, topo(*qual) - 6},
+    TextoFlutuante::mostrar(*jogo_.cena().nomes, {qual->pe.x, topo(*qual) - (qual == ao_alcance_ ? SOBRE_A_TECLA : 6)},
                             frase("%s — Nv %s (%s)", nome, nivel, o->nome), sabe ? "#bff3ff" : "#ff8a7a");
     return true;
 }

@@ -1,5 +1,6 @@
 // The basic attack: whom, how often, and how it looks.
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "cliente/atores/ator.h"
@@ -25,6 +26,7 @@
 namespace {
 
 constexpr double T = 32, METRO = 29;
+constexpr double CHEGA_PX = 8, DESISTE_MS = 3000;  // who comes no nearer gives up
 constexpr double ATE_BATER_MS = 160, GRANDE_PX = 10;
 // What a skin may change of an attack's looks.
 constexpr const char* SO_APARENCIA[] = {"fxForma", "fxVoo",   "fxRastro",  "fxEstouro",
@@ -254,6 +256,24 @@ void CombateCliente::parada_golpe(Vec2 rumo) {
     atacar();
 }
 
+// Round what stands in the way, always on the same side.
+Vec2 CombateCliente::desviar(Vec2 rumo) {
+    const Jogador& eu = *jogo_.jogador;
+    const auto livre = [&](Vec2 para) {
+        return std::ranges::all_of(std::array{10.0, 20.0}, [&](double px) {
+            const Vec2 onde = eu.posicao + para * px;
+            return !jogo_.mundo->bloqueado(onde) && !Muro::bloqueia(eu.caixa.movido(onde), eu.bate_em);
+        });
+    };
+    for (const double volta : {0.0, 0.6, 1.2, 1.8})
+        for (const double lado : {perseguindo_.lado, -perseguindo_.lado})
+            if (const Vec2 para = rumo.girado(volta * lado); livre(para)) {
+                if (volta > 0) perseguindo_.lado = lado;
+                return para;
+            }
+    return rumo;
+}
+
 void CombateCliente::ao_quadro(double) {
     Jogador& eu = *jogo_.jogador;
     eu.seguir = {};
@@ -272,8 +292,14 @@ void CombateCliente::ao_quadro(double) {
     }
     if (eu.manual || sem_seguir_) return;
     if (d <= automatico()["seguirTiles"].real(14) * T) {
-        eu.seguir = falta.normal();
-        return;
+        if (perseguindo_.quem != auto_alvo || d < perseguindo_.menor - CHEGA_PX)
+            perseguindo_ = {auto_alvo, d, laco().agora()};
+        if (laco().agora() - perseguindo_.desde < DESISTE_MS) {
+            eu.seguir = desviar(falta.normal());
+            return;
+        }
+        limpar_alvo();
+        return jogo_.negar("Não há caminho até o alvo.");
     }
     limpar_alvo();
     jogo_.negar("Alvo longe demais.");

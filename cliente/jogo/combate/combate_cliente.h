@@ -60,6 +60,15 @@ class CombateCliente : public No {
     void acertou_auto(const Alvo& m, double dano) const;
 
     Jogo& jogo_;
+    Vec2 desviar(Vec2 rumo);
+    // How near he has come to whom he follows, and since when no nearer.
+    struct Perseguicao {
+        Alvo quem;
+        double menor = 0;
+        Monotonico desde;
+        double lado = 1;
+    };
+    Perseguicao perseguindo_;
     bool sem_seguir_ = false;
     double pronto_em_ = 0, tiro_em_ = 0;
 };

@@ -24,8 +24,8 @@ void bau_da_guilda(JanelasHud& janelas, Coluna& em, bool da_fazenda) {
     const Valor& g = janelas.hud.social->guilda();
     if (g.nulo()) {
         vazio(em,
-              "O baú da guilda é dos membros de uma guilda. Funde uma guilda com o Mestre da Guilda (prédio "
-              "da Guilda nas capitais) ou aceite um convite.");
+              "O baú da guilda é dos membros de uma guilda. Funde uma guilda com o Mestre da Guilda (ao lado "
+              "do prédio da Guilda nas capitais) ou aceite um convite.");
         return;
     }
     const Valor &lugares = g[da_fazenda ? "bauFaz" : "bau"], &diario = g[da_fazenda ? "bauFazLog" : "bauLog"];

@@ -41,7 +41,7 @@ void um_talento(JanelasHud& janelas, Coluna& corpo, const Valor& g, const Valor&
     f.opacidade = aberta ? 1 : FECHADA;
     f.figura.criar<Figura>(tex(t["icone"]), Vec2(ICONE, ICONE));
     rot(f.texto, t["nome"].texto(), 14, TEXTO, 800);
-    nota(f.texto, t["desc"].texto());
+    nota(f.texto, t["desc"].texto() + (aberta ? "" : frase(" Libera no nível %s.", t["nivel"])));
     f.texto.criar<Graus>(static_cast<int>(tem), static_cast<int>(max));
     rot(f.valor, frase("%s/%s", Valor(tem), Valor(max)), 14, tem > 0 ? OURO : APAGADO, 800)
         .encaixar(Encaixe::Fim, Encaixe::Preenche);

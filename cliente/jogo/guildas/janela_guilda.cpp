@@ -79,7 +79,7 @@ void janela(JanelasHud& janelas, Coluna& corpo, const Valor& g) {
     cabeca(corpo, g);
     auto& aba = janelas.estado<Lembrado>().aba;
     const double livres = g["evo"]["pontosLivres"].real();
-    abas(corpo,
+    abas(*janelas.aberta("shop")->topo,
          {{"membros", "Membros"},
           {"talentos", livres > 0 ? frase("Talentos (%s)", Valor(livres)) : "Talentos"},
           {"contrib", "Contribuição"},

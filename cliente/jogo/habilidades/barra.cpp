@@ -43,6 +43,8 @@ constexpr double ATAQUE_DEDO = 100, SKILL_DEDO = 66, ULTIMATE_DEDO = 62, BOLA_DE
 constexpr Vec2 NO_ARCO[] = {{93, 245}, {100, 176}, {139, 118}, {203, 89}, {272, 96}};
 constexpr double BOLAS_X[] = {25, -41}, BOLAS_Y[] = {248, 182, 116};
 
+constexpr std::string_view COMIDA = "ITM_COMIDA_SOPA_DE_VIZINHO_v01";  // in an empty place, dimmed
+
 Valor game(const char* k) { return dados().obter("game")[k]; }
 
 // Of all stacks for which `serve` holds; one without a number counts as one.
@@ -56,7 +58,9 @@ double tem(const Valor& id) {
     return quantos([&](const Valor&, const Valor& it) { return it["id"] == id; });
 }
 double pocoes_de(const char* tipo) {
-    return quantos([&](const Valor& def, const Valor&) { return JS::v(def["heal"][tipo]); });
+    double n = 0;
+    for (const std::string& id : Pocoes::para(tipo)) n += tem(id);
+    return n;
 }
 
 }  // namespace
@@ -223,7 +227,7 @@ void BarraDeAcoes::encher_skill(size_t i) {
     if (sk.nulo()) {
         l.slot->opacidade = 0.55;
         return l.slot->por_dica(
-            frase("Atalho %d vazio: abra Habilidades (K) e toque em \"Adicionar à barra\"", i + 1));
+            frase("Atalho %d vazio: abra Habilidades (K) e arraste uma habilidade até aqui", i + 1));
     }
     const double nivel = JS::ou(sk["unlockLevel"], 1.0);
     l.serve = HabilidadesCliente::liberada(sk);
@@ -312,7 +316,7 @@ void BarraDeAcoes::encher_comidas() {
         SlotV3& s = *comidas_[i].slot;
         const Valor& id = estado().character["atalhoComida"][i];
         const double n = id.nulo() ? 0 : tem(id);
-        s.icone = id.nulo() ? Textura() : tex_item(id.vista());
+        s.icone = tex_item(id.nulo() ? COMIDA : id.vista());
         s.icone_cor = n > 0 ? BRANCO : VAZIA;
         s.quantos = n > 0 ? fmt(n) : "";
         s.por_dica("Comida com bônus — arraste do inventário ou toque no item → Pôr na bolinha");
@@ -366,7 +370,6 @@ void BarraDeAcoes::tique() {
         const auto servem = Pocoes::para(TIPOS[i]);
         espera(pocoes_[i].recarga.c_str(), servem.empty() ? 0 : Pocoes::recarga_de(servem.front()));
     }
-    Pocoes::tick(hud_.jogo);
     if (std::string nova = assinar(); nova != assinatura_) {
         assinatura_ = std::move(nova);
         encher();

@@ -303,7 +303,7 @@ void cristais(JanelasHud& janelas, Coluna& em, Lembrado& m, const Valor& sk) {
 void pe_do_cristal(JanelasHud& janelas, Lembrado& m, const Valor& sk) {
     auto& pe = *janelas.aberta(ID)->pe;
     auto& tem = texto_rico(
-        pe, marcado("Fragmentos do caos: %s",
+        pe, marcado("Fragmentos\u00a0do\u00a0caos:\u00a0%s",
                     negrito(colorido(CIANO, marcado("◆ %s", Talentos::ganhos() - Talentos::gastos())))));
     for (const RegrasHab::Grupo& g : RegrasHab::grupos(sk))
         for (const RegrasHab::Opcao& o : g.opcoes) {

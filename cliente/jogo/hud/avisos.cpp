@@ -29,6 +29,7 @@ Letra com_contorno(double tamanho, Cor cor, int peso, double contorno) {
 
 constexpr const char* SO_CONTA = "so_conta";  // a card that leaves the player nothing to decide
 constexpr double CONQUISTA_S = 3.9, CENTRO_S = 6.25, ESPERA_S = 0.5;
+constexpr double FICA_S = 2.2, FICA_MAIS_S = 4, POR_LETRA_S = 0.045, SEGUIDO_S = 2.4;
 constexpr double VAO = 8, MEDALHA = 44, ALTURA_DO_CARTAO = 64;
 
 double segundos_do_anuncio(const std::string& quando) {
@@ -41,9 +42,23 @@ double segundos_do_anuncio(const std::string& quando) {
 
 }  // namespace
 
+// Large letters over the world: a soft dark band keeps them apart from names that stand there.
+class Avisos::Faixa : public Coluna {
+  public:
+    Faixa() : Coluna(1) {}
+    void desenhar(Pintor& p) override {
+        const Ret r = area().crescido(3);
+        const Cor meio = BORDA.com_alfa(0.62), nada = BORDA.com_alfa(0);
+        const double lado = std::min(90.0, r.w / 4);
+        p.degrade_lado({r.x, r.y, lado, r.h}, nada, meio);
+        p.ret({r.x + lado, r.y, r.w - 2 * lado, r.h}, meio);
+        p.degrade_lado({r.x + r.w - lado, r.y, lado, r.h}, meio, nada);
+    }
+};
+
 Avisos::Avisos(Hud& hud) : Coluna(VAO), hud_(hud) {
     ordem = 1;  // who has a window open is asked and told all the same
-    auto& t = hud.pendurar<Coluna>(Canto::Meio, 1, 2);
+    auto& t = hud.pendurar<Faixa>(Canto::Meio, 1);
     toast_ = &t;
     toast_->opacidade = 0;
     toast_->mostrar(false);
@@ -53,7 +68,9 @@ Avisos::Avisos(Hud& hud) : Coluna(VAO), hud_(hud) {
 }
 
 // An empty column takes no room, and what only tells something gives way to a window that comes.
-void Avisos::ao_quadro(double) {
+void Avisos::ao_quadro(double dt) {
+    toast_s_ += dt;
+    if (!toasts_.empty() && (!toast_->mostrado() || toast_s_ > SEGUIDO_S)) toast_seguinte();
     mostrar(!filhos().empty());
     const Visual* coluna = pai()->visual();
     fim_ = coluna->area().h - (mostrado() ? tamanho().y : 0);
@@ -131,6 +148,7 @@ void Avisos::proximo() {
     }
     const double segundos = fila_.front().segundos;
     if (fila_.front().chave == "centro") som().efeito("level_up");
+    if (fila_.front().chave == "conquista") som().evento("conquista");
     cartao(std::move(fila_.front()));
     fila_.pop_front();
     depois(segundos, [this] { proximo(); });
@@ -168,6 +186,17 @@ void Avisos::anuncio_evento(const Valor& m) {
 // --- for the moment ---
 
 void Avisos::toast_mostrar(std::string titulo, std::string sub) {
+    const std::pair novo(std::move(titulo), std::move(sub));
+    if (std::ranges::count(toasts_, novo)) return;
+    toasts_.push_back(novo);
+    if (!toast_->mostrado()) toast_seguinte();
+}
+
+void Avisos::toast_seguinte() {
+    auto [titulo, sub] = std::move(toasts_.front());
+    toasts_.pop_front();
+    const double le_s = std::clamp(static_cast<double>(sub.size()) * POR_LETRA_S, FICA_S, FICA_MAIS_S);
+    toast_s_ = 0;
     titulo_->por_texto(std::move(titulo));
     sub_->mostrar(!sub.empty());
     sub_->por_texto(std::move(sub));
@@ -175,7 +204,7 @@ void Avisos::toast_mostrar(std::string titulo, std::string sub) {
     toast_->mostrar(true);
     andando_ = transicao(*toast_)
                    .ate(toast_->opacidade, 1, 0.4)
-                   .espera(2.2)
+                   .espera(le_s)
                    .ate(toast_->opacidade, 0, 0.4)
                    .chamar([this] { toast_->mostrar(false); });
 }

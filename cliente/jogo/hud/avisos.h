@@ -42,7 +42,7 @@ class Avisos : public Coluna {
     // A great moment, one after another.
     void centro(std::string titulo, std::string sub = "");
 
-    // In large letters, for the moment; a newer one takes its place.
+    // In large letters, for the moment. What comes at once is shown in turn.
     void toast_mostrar(std::string titulo, std::string sub);
     // The name of what he unleashes.
     void brado(const std::string& texto, Cor cor);
@@ -60,6 +60,8 @@ class Avisos : public Coluna {
     void ao_quadro(double dt) override;
 
   private:
+    class Faixa;
+    void toast_seguinte();
     void em_fila(CartaoDeAviso c);
     void proximo();
     bool sob_janela(double y, double altura) const;
@@ -68,8 +70,10 @@ class Avisos : public Coluna {
     Hud& hud_;
     Controle* toast_;
     Rotulo *titulo_, *sub_;
+    std::deque<std::pair<std::string, std::string>> toasts_;
     std::optional<Transicao> andando_;
     Ref<Controle> brado_;
+    double toast_s_ = 0;  // since this one came
     Ref<Painel> negado_;
     Ref<Controle> pergunta_;
     std::deque<CartaoDeAviso> fila_;

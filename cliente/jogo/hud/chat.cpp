@@ -11,6 +11,7 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/justica/crime_cliente.h"
 #include "cliente/jogo/social/social_hud.h"
+#include "cliente/som/som.h"
 #include "cliente/ui/desenhos.h"
 #include "comum/js.h"
 #include "comum/rede.h"
@@ -28,6 +29,7 @@ constexpr double ALCA_LARGURA = 84, ALCA_ALTURA = 46;
 constexpr double MAIOR_NO_DEDO = 1.35;  // a phone shows the HUD smaller than letters bear
 constexpr double MENOR_ALTURA = 150;
 constexpr double SOSSEGA_S = 12, SOSSEGADO = 0.55;  // without news it fades to that
+constexpr double RECADO_S = 6;
 const Quatro MARGEM_DO_LOG(8, 6, 2, 6);
 constexpr double DO_PE = 18;  // room that the bar of experience takes at the lower edge
 
@@ -50,6 +52,7 @@ class Alca : public Botao {
   public:
     Alca() : Botao("", EstiloDeBotao::novo({})) { por_minimo({ALCA_LARGURA, ALCA_ALTURA}); }
     bool aberto = false;
+    int novas = 0;  // words for him that he has not seen
     std::string leitura() const override { return aberto ? "Esconder o chat" : "Mostrar o chat"; }
     void desenhar(Pintor& p) override {
         p.caixa(area(), {.fundo = FILL,
@@ -60,6 +63,7 @@ class Alca : public Botao {
         const double d = aberto ? -5 : 5;
         p.poligono({meio + Vec2(-8, d), meio + Vec2(0, -d), meio + Vec2(8, d)}, OURO);
         p.imagem(textura("assets/ui/menu/ICO_MENU_SOCIAL_v02.png"), Ret(area().w / 2 - 4, 5, 36, 36));
+        if (novas > 0) numero_no_canto(p, area(), novas);
     }
 };
 
@@ -153,6 +157,8 @@ void Chat::montar_alca() {
     alca_ = &alca;
     alca.apertou.ligar([this, &alca] {
         alca.aberto = !alca.aberto;
+        alca.novas = 0;
+        if (recado_) recado_->liberar();
         caixa_->mostrar(alca.aberto);
         hud_.ajustar();
     });
@@ -197,7 +203,10 @@ void Chat::posicionar(Vec2 tela) {
         // Closed, on a phone that stands, the handle lies between the stick and the buttons of the other
         // thumb.
         const double meio = em_pe && !aberto ? (40 + Joystick::lado() + tela.x - 410) / 2 : tela.x / 2;
+        recado_larga_ = em_pe ? tela.x - 24 : t.x;
+        recado_pe_ = Vec2(tela.x / 2, em_pe ? tela.y - BarraXp::altura() - 330 : pe - ALCA_ALTURA - 6) - posicao;
         alca_->por_lugar({std::round(meio - ALCA_LARGURA / 2) - posicao.x, 0, ALCA_LARGURA, ALCA_ALTURA});
+        por_recado();
         return;
     }
     const Vec2 t(std::round(330 * JS::ou(s["chatW"], 1.3)), std::round(132 * JS::ou(s["chatH"], 1.4) + 70));
@@ -207,6 +216,11 @@ void Chat::posicionar(Vec2 tela) {
                  std::clamp(s["chatY"].real(), 0.0, std::max(0.0, tela.y - 70))};
     inteiro_ = {canto, t};
     por_lugar(inteiro_);
+}
+
+double Chat::alto_da_alca() const {
+    const Vec2 tela = hud_.tela();
+    return alca_ && tela.x > tela.y ? ALCA_ALTURA + BarraXp::altura() : 0;
 }
 
 void Chat::ceder(double ate_y) {
@@ -271,7 +285,14 @@ Tarefa<void> Chat::pedir(Valor dados) {
 // --- the log ---
 
 void Chat::dizer(LinhaDoChat l) {
-    sem_novas_ = 0;
+    if (!Fala::ganho(l)) sem_novas_ = 0;
+    if (alca_ && !caixa_->mostrado()) chamar(l);
+    if (!linhas_.empty() && linhas_.back().repete(l)) {
+        ++linhas_.back().vezes;
+        if (!cabe_na_aba(l)) return;
+        log_->filhos().back()->liberar();
+        return mostrar_linha(linhas_.back());
+    }
     if (l.canal == "privado") (l.eu ? fala.privado : fala.respondo) = l.eu ? l.para : l.nome;
     if (fala.privado.empty()) fala.privado = fala.respondo;
     linhas_.push_back(std::move(l));
@@ -280,6 +301,28 @@ void Chat::dizer(LinhaDoChat l) {
     if (linhas_.size() <= LINHAS) return;
     if (cabe_na_aba(linhas_.front())) log_->filhos().front()->liberar();
     linhas_.pop_front();
+}
+
+void Chat::por_recado() {
+    if (!recado_) return;
+    const double largura = std::min(recado_larga_, recado_->largura_minima()),
+                 alto = recado_->altura_minima(largura);
+    recado_->por_lugar({recado_pe_.x - largura / 2, recado_pe_.y - alto, largura, alto});
+}
+
+// Refusals are shown, but nobody has to read them later.
+void Chat::chamar(const LinhaDoChat& l) {
+    const bool dele = l.chama || (l.canal == "privado" && !l.eu);
+    if (!dele && !(l.erro && hud_.jogo.em_batalha())) return;  // else it is said across the screen
+    if (dele) ++static_cast<Alca*>(alca_)->novas, som().evento("chamado");
+    if (recado_) recado_->liberar();
+    auto& painel = criar<Painel>(Fundo{.caixa = {.fundo = SLOT.com_alfa(0.85)}, .degrau = 2, .margem = {10, 6}});
+    recado_ = painel;
+    painel.nome = "Recado";
+    painel.ponteiro = Ponteiro::Ignora;
+    texto_rico(painel, Fala::escrita(l), 17);
+    por_recado();
+    transicao(painel).espera(RECADO_S).ate(painel.opacidade, 0, 0.4).chamar([&painel] { painel.liberar(); });
 }
 
 void Chat::desenhar_linhas() {

@@ -1,7 +1,8 @@
 // Chat is the one log of the game: what players say and what the game has to tell, seen through the tabs of
 // the channels. `dizer` adds a line; the field below sends what the player types.
 //
-// Under fingers it is hidden until the player pulls it up. With a mouse it can be moved by its handle, unless
+// Under fingers it is hidden until the player pulls it up; what somebody tells him shows over its handle, which
+// counts it. With a mouse it can be moved by its handle, unless
 // the player has locked it.
 #pragma once
 
@@ -42,6 +43,8 @@ class Chat : public Controle {
     // party takes some of its height; a chat that the player has moved keeps it.
     double topo_inteiro() const { return inteiro_.y; }
     void ceder(double ate_y);
+    // What its handle takes of the lower edge on a phone that lies; else nothing.
+    double alto_da_alca() const;
 
     void ao_quadro(double dt) override;
 
@@ -55,6 +58,8 @@ class Chat : public Controle {
     Tarefa<void> pedir(Valor dados);
     void desenhar_linhas();
     void mostrar_linha(const LinhaDoChat& l);
+    void chamar(const LinhaDoChat& l);
+    void por_recado();
     bool cabe_na_aba(const LinhaDoChat& l) const { return aba_ == "geral" || l.canal == aba_; }
 
     Hud& hud_;
@@ -70,6 +75,9 @@ class Chat : public Controle {
     double sem_novas_ = 0;  // seconds
     double cabem_ = 0;      // so high may the log be
     Botao *trava_ = nullptr, *alca_ = nullptr;
+    Ref<Controle> recado_;  // the last words for him, over the folded chat
+    Vec2 recado_pe_;        // where that stands: the middle of its lower edge
+    double recado_larga_ = 0;
 
     struct Arraste {
         Vec2 aperto, canto;

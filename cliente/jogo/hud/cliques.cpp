@@ -9,6 +9,7 @@
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/interacao/interacao.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/outros/outros.h"
@@ -72,11 +73,24 @@ bool espantalho(Jogo& j, const Clique& c) {
     return false;
 }
 
+// Somebody within reach: he is spoken to.
+bool pessoa(Jogo& j, const Clique& c) {
+    if (c.direito) return false;
+    for (const NpcRef& n : j.interacao->npcs_perto()) {
+        if (!n->ator) continue;
+        const Vec2 pe = n->ator->posicao;
+        const double h = n->ator->altura(), meia = std::max(16.0, 0.4 * h);
+        if (Ret(pe.x - meia, pe.y - h - NOME_PX, 2 * meia, h + NOME_PX).contem(c.mundo))
+            return j.interacao->falar_com(*n), true;
+    }
+    return false;
+}
+
 // A tree, a rock, a herb: what it asks.
 bool no(Jogo& j, const Clique& c) { return !c.direito && j.coleta->mostrar_nivel(c.mundo); }
 
 using Regra = bool(Jogo&, const Clique&);
-constexpr Regra* CLIQUES[] = {jogador, do_chao, monstro, fazenda, espantalho, no};
+constexpr Regra* CLIQUES[] = {jogador, do_chao, monstro, pessoa, fazenda, espantalho, no};
 
 }  // namespace
 

@@ -25,7 +25,7 @@ constexpr ControlePad::Acao ACOES[] = {
     {"hab3", "Habilidade 3", Tecla::N3},
     {"hab4", "Habilidade 4", Tecla::N4},
     {"hab5", "Habilidade 5", Tecla::N5},
-    {"hab6", "Habilidade 6", Tecla::N6},
+    {"hab6", "Ultimate", Tecla::U},
     {"pocaoVida", "Poção de vida (Q)", Tecla::Q},
     {"pocaoMana", "Poção de mana (E)", Tecla::E},
     {"comida1", "Comida 1 (R)", Tecla::R},

@@ -4,6 +4,7 @@
 #include <map>
 #include <tuple>
 
+#include "comum/frase.h"
 #include "comum/texto.h"
 
 using namespace kit;
@@ -116,8 +117,15 @@ Rico Fala::prefixo(const LinhaDoChat& l) {
     return colorido(cor_do_canal(l.canal), marcado("[b]%s[/b] ", "[" + nome + "]"));
 }
 
+bool Fala::ganho(const LinhaDoChat& l) {
+    const size_t mais = l.texto.find('+');
+    return l.canal == "sistema" && !l.erro && mais + 1 < l.texto.size() && l.texto[mais + 1] >= '0' &&
+           l.texto[mais + 1] <= '9';
+}
+
 Rico Fala::escrita(const LinhaDoChat& l) {
-    if (l.canal == "sistema") return colorido(l.erro ? Cor("#f28a83") : Cor(TITULO), esc(l.texto));
-    const Rico texto = l.canal == "privado" ? colorido(cor_do_canal(l.canal), esc(l.texto)) : esc(l.texto);
+    const std::string vezes = l.vezes > 1 ? frase(" ×%s", l.vezes) : "";
+    if (l.canal == "sistema") return colorido(l.erro ? Cor("#f28a83") : Cor(TITULO), esc(l.texto + vezes));
+    const Rico texto = l.canal == "privado" ? colorido(cor_do_canal(l.canal), esc(l.texto + vezes)) : esc(l.texto + vezes);
     return prefixo(l) + colorido(l.eu ? CIANO : Cor("#f3c84d"), marcado("[b]%s:[/b] ", l.nome)) + texto;
 }

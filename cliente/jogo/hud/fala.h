@@ -15,6 +15,12 @@ struct LinhaDoChat {
     bool erro = false;
     std::string nome = {}, para = {}, papel = {};  // who speaks, to whom in private, as what before the jury
     bool eu = false;
+    bool chama = false;  // somebody means him: a folded chat shows it
+    int vezes = 1;       // the same again
+
+    bool repete(const LinhaDoChat& o) const {
+        return canal == o.canal && texto == o.texto && nome == o.nome && para == o.para && erro == o.erro;
+    }
 };
 
 class Fala {
@@ -36,5 +42,6 @@ class Fala {
 
     static Cor cor_do_canal(std::string_view canal);
     static kit::Rico prefixo(const LinhaDoChat& l);
+    static bool ganho(const LinhaDoChat& l);         // "+14 XP": it floats over the hero, too
     static kit::Rico escrita(const LinhaDoChat& l);  // the whole line as the log shows it
 };

@@ -121,7 +121,9 @@ void Hud::ao_entrar() {
     });
     mostrar_fps();
     const bool ha_barcos = RegrasItens::loja_vende("porto", "ITM_PERGAMINHO_BARCO_v01").has_value();
-    jogo.dizer(std::string("Bem-vindo a Orvanth (versão de teste). Espaço ataca, F interage.") +
+    jogo.dizer(std::string("Bem-vindo a Orvanth (versão de teste). ") +
+               (toque ? "O botão da espada ataca; toque em alguém para conversar."
+                      : "Espaço ataca, F interage.") +
                (ha_barcos ? " No porto das vilas de pescadores o Mestre do Porto vende o Pergaminho do Barco."
                           : ""));
     jogo.dizer(
@@ -135,6 +137,9 @@ void Hud::ligar_modulos() {
 
 void Hud::ligar_janelas() {
     abrir_janela.ligar([this](const std::string& id) { janelas->alternar(id); });
+    janelas->fechou.ligar(vida(), [this](const std::string& id) {
+        if (id == "troca") social->largar_troca();
+    });
     if (jogo.net) jogo.net->mudou.ligar(vida(), [this] { janelas->atualizar(); });
 
     const Valor notas = dados().obter("notas");
@@ -204,6 +209,10 @@ void Hud::escrever(const Dito& d) {
     if (d.nega) avisos->negado_tela(d.texto);
 }
 
+void Hud::chamar(std::string texto) {
+    chat->dizer({.canal = "sistema", .texto = std::move(texto), .chama = true});
+}
+
 void Hud::toast_mostrar(std::string titulo, std::string sub) {
     avisos->toast_mostrar(std::move(titulo), std::move(sub));
 }
@@ -224,6 +233,8 @@ void Hud::ouvir(const std::string& tipo, const Valor& d) {
                      .papel = d["papel"].texto(),
                      .eu = d["de"].vista() == jogo.jid});
         social->renovar(canal);
+    } else if (tipo == "aviso" && JS::v(d["chama"])) {
+        chamar(d["texto"].texto());
     } else if (tipo == "aviso") {
         jogo.dizer(d["texto"].texto());
     } else if (tipo == "evento:anuncio") {

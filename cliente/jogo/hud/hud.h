@@ -91,6 +91,8 @@ class Hud : public Controle {
 
     // --- telling the player something ---
 
+    // Somebody means him: seen also while a phone's chat is folded.
+    void chamar(std::string texto);
     void toast_mostrar(std::string titulo, std::string sub = "");
     void clarao(Cor cor, double segundos = 0.16);  // lightning
     // Asks; a newer question takes the place of one that has no answer yet.

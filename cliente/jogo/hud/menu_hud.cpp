@@ -4,7 +4,9 @@
 #include <cmath>
 
 #include "cliente/base/config_jogo.h"
+#include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
+#include "cliente/jogo/habilidades/talentos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/ui/desenhos.h"
@@ -34,6 +36,12 @@ constexpr double ICONE = 48, PASSO = 54, BORDA_DA_GRADE = 12;
 constexpr size_t LINHAS = 3;
 constexpr double DEDO = 64, VAO = 4;  // the row for fingers
 
+// For the button of the skills: how many fragments wait to be spent.
+int fragmentos_livres(std::string_view janela) {
+    if (janela != "skills" || estado().character.vazio()) return 0;
+    return static_cast<int>(std::max(0.0, Talentos::ganhos() - Talentos::gastos()));
+}
+
 // Three lines, or a cross while the menu is open.
 class Abre : public Botao {
   public:
@@ -47,6 +55,7 @@ class Abre : public Botao {
                 p.linha(c - Vec2(11, 11 * lado), c + Vec2(11, 11 * lado), cor, 5);
         else
             for (const double y : {-11.0, 0.0, 11.0}) p.ret({c.x - 14, c.y + y - 2.5, 28, 5}, cor);
+        if (const int n = fragmentos_livres("skills"); n > 0 && !aceso()) numero_no_canto(p, area(), n);
     }
 };
 
@@ -69,6 +78,7 @@ class BotaoDoMenu : public Botao {
         const Ret onde = Ret::ao_redor(area().meio(), Vec2(ICONE, ICONE) * (hud_.toque ? 1.15 : 1));
         p.imagem(icone_, onde.movido({0, 2}), {.cor = Cor(0, 0, 0, 0.35)});
         p.imagem(icone_, onde.movido({0, seguro() ? 2.0 : 0}));
+        if (const int n = fragmentos_livres(janela_.id); n > 0) numero_no_canto(p, area(), n);
         if (hud_.toque) return;
         const Letra l{.fonte = Fontes::de_tecla(),
                       .tamanho = 11,

@@ -107,8 +107,11 @@ void DialogoNpc::falar(const ConversaNpc& n) {
     som().evento("npc:talk");
     if (!n.quest.empty() && hud_.jogo.missoes->falar(n)) return contar(n);
     const std::string quem = !n.cid.empty() ? n.cid : !n.loja.empty() ? n.loja : "npc";
-    if (!n.forcar && falou_.contains(quem) && atende(n.loja))
-        return abrir_loja(*hud_.janelas, n.loja, n.regiao);
+    if (const auto direto = balcao(n); direto && !n.forcar && falou_.contains(quem)) {
+        fechar();
+        contar(n);
+        return direto();
+    }
     falou_.insert(quem);
     abrir(n);
     contar(n);
@@ -144,7 +147,16 @@ bool DialogoNpc::fechar() {
     mostrar(false);
     liberar_filhos();
     texto_ = nullptr;
-    de_novo_ = {};
+    de_novo_ = {}, primeira_ = {};
+    return true;
+}
+
+bool DialogoNpc::seguir() {
+    if (!mostrado()) return false;
+    if (fala_ + 1 < falas_.size()) return mostrar_fala(fala_ + 1), true;
+    const auto acao = primeira_;
+    fechar();
+    if (acao) acao();
     return true;
 }
 
@@ -173,19 +185,15 @@ void DialogoNpc::montar(const ConversaNpc& n, const Cartao& cartao) {
     mostrar_fala(fala_);
 }
 
-void DialogoNpc::palavras(Coluna& em) {
+void DialogoNpc::palavras(Coluna& tudo) {
+    auto& em = tudo.criar<Coluna>(6);
     texto_ = &rot(em, "", hud_.toque ? 19 : 17, TEXTO, 600);
     texto_->quebrar(), texto_->alinhar(Alinhar::Inicio, Alinhar::Inicio);
     // Two lines keep their room: nothing jumps while one reads on.
     texto_->por_minimo({0, 2 * texto_->letra().altura()});
     if (falas_.size() < 2) return;
-    auto& mais = em.criar<Botao>(
-        "▸ toque para continuar",
-        EstiloDeBotao::novo(
-            {.letra = {.fonte = Fontes::texto(700), .tamanho = 13, .cor = CIANO}, .cor_sobre = TEXTO}),
-        [this] { mostrar_fala(fala_ + 1); });
-    mais.encaixar(Encaixe::Inicio, Encaixe::Preenche);
-    mais.seta = Palco::Seta::Mao;
+    em.ao_tocar([this] { mostrar_fala(fala_ + 1); });
+    rot(em, "▸ toque para continuar", 13, CIANO, 700);
 }
 
 void DialogoNpc::mostrar_fala(size_t qual) {
@@ -193,7 +201,18 @@ void DialogoNpc::mostrar_fala(size_t qual) {
     texto_->por_texto(falas_.empty() ? "" : falas_[fala_]);
 }
 
+std::function<void()> DialogoNpc::balcao(const ConversaNpc& n) const {
+    if (JS::v(ficha_da_loja(n.loja)["juri"]))
+        return [&hud = hud_] {
+            hud.social->so_juri();
+            hud.janelas->abrir("social");
+        };
+    if (!atende(n.loja)) return {};
+    return [&janelas = *hud_.janelas, n] { abrir_loja(janelas, n.loja, n.regiao, "comprar"); };
+}
+
 void DialogoNpc::respostas(No& em, const ConversaNpc& n) {
+    primeira_ = {};
     bool ha_principal = false;
     for (const auto& b : n.botoes) {
         resposta(em, b.texto, b.acao, b.principal ? Tom::Principal : Tom::Comum);
@@ -201,18 +220,8 @@ void DialogoNpc::respostas(No& em, const ConversaNpc& n) {
     }
     JanelasHud& janelas = *hud_.janelas;
     const Valor loja = ficha_da_loja(n.loja);
-    if (JS::v(loja["juri"]))
-        resposta(
-            em, o_que_faz(n.loja),
-            [this] {
-                hud_.social->so_juri();
-                hud_.janelas->abrir("social");
-            },
-            ha_principal ? Tom::Comum : Tom::Principal);
-    else if (atende(n.loja))
-        resposta(
-            em, o_que_faz(n.loja), [&janelas, n] { abrir_loja(janelas, n.loja, n.regiao, "comprar"); },
-            ha_principal ? Tom::Comum : Tom::Principal);
+    if (auto acao = balcao(n))
+        resposta(em, o_que_faz(n.loja), std::move(acao), ha_principal ? Tom::Comum : Tom::Principal);
     if (compra(n))
         resposta(em, "VENDER", [&janelas, n, tem = !loja.nulo()] {
             abrir_loja(janelas, tem ? n.loja : loja_geral(), n.regiao, "vender",
@@ -222,6 +231,7 @@ void DialogoNpc::respostas(No& em, const ConversaNpc& n) {
 }
 
 void DialogoNpc::resposta(No& em, const std::string& texto, std::function<void()> acao, Tom tom) {
+    if (tom == Tom::Principal && !primeira_) primeira_ = acao;
     botao(
         em, texto,
         [this, acao = std::move(acao)] {

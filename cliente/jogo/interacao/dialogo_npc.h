@@ -33,6 +33,8 @@ class DialogoNpc : public Painel {
     void abrir(const ConversaNpc& n, const Cartao& cartao = {});
     void abrir(const ConversaNpc& n, const kit::Rico& cartao);
     bool fechar();  // false: none was open
+    // F: the next words, at last his first answer. False: nobody speaks.
+    bool seguir();
     bool aberto() const { return mostrado(); }
     bool aberto_com(std::string_view quest) const { return mostrado() && quest_ == quest; }
 
@@ -42,6 +44,7 @@ class DialogoNpc : public Painel {
     void montar(const ConversaNpc& n, const Cartao& cartao);
     void palavras(Coluna& em);
     void respostas(No& em, const ConversaNpc& n);
+    std::function<void()> balcao(const ConversaNpc& n) const;  // opens what he does for people; or empty
     void resposta(No& em, const std::string& texto, std::function<void()> acao,
                   kit::Tom tom = kit::Tom::Comum);
     void mostrar_fala(size_t qual);
@@ -54,6 +57,7 @@ class DialogoNpc : public Painel {
     std::vector<std::string> falas_;
     size_t fala_ = 0;
     Rotulo* texto_ = nullptr;
+    std::function<void()> primeira_;  // what his first answer does
     Vec2 onde_;  // where the hero stood when it began: who walks away hears no more
     // To be built anew when the screen is turned.
     std::function<void()> de_novo_;

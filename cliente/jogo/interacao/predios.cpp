@@ -6,6 +6,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/eventos/esgoto_cliente.h"
+#include "cliente/jogo/hud/chat.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogo/interacao/interacao.h"
@@ -50,6 +51,12 @@ std::string icone_de(const Jogo& jogo, const Sala::Interativo& o) {
     if (o.papel == "bau") return "banco";
     if (o.papel == "escada" || o.papel == "saida") return "porta";
     return o.papel == "caldeirao" ? o.papel : "padrao";
+}
+
+// On a phone that lies the way out would lie under the chat's handle.
+double sob_a_alca(const Jogo& jogo) {
+    const Hud* hud = jogo.hud();
+    return hud && hud->chat ? hud->chat->alto_da_alca() * hud->escala_hud() * palco().escala() : 0;
 }
 
 }  // namespace
@@ -102,7 +109,7 @@ void Interacao::montar_sala(std::string_view via) {
     jogo_.clima->mostrar(false);
     jogo_.camera->alvo = nullptr;
     jogo_.camera->limites.reset();
-    sala->enquadrar(*jogo_.camera);
+    sala->enquadrar(*jogo_.camera, sob_a_alca(jogo_));
     jogo_.trocar_cena({.tipo = Cena::Tipo::Predio,
                        .objetos = sala->pecas,
                        .nomes = sala->nomes,
@@ -150,7 +157,7 @@ void Interacao::andar_na_sala() {
     Jogador& eu = *jogo_.jogador;
     const Vec2 pe = eu.posicao;
     eu.posicao = sala->confinar(pe);
-    sala->enquadrar(*jogo_.camera);
+    sala->enquadrar(*jogo_.camera, sob_a_alca(jogo_));
     if (sala->na_saida(pe)) sair();
 }
 

@@ -6,6 +6,8 @@
 #include "cliente/jogo/coleta/coleta_cliente.h"
 #include "cliente/jogo/eventos/esgoto_cliente.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogo/interacao/interacao.h"
 #include "cliente/jogo/interacao/ofertas.h"
 #include "cliente/jogo/jogo.h"
@@ -19,6 +21,8 @@
 namespace {
 
 bool morto(Jogo& j) { return j.vida->morto; }
+
+bool ouvindo(Jogo& j) { return j.hud() && j.hud()->conversa->seguir(); }
 
 // Nothing else is tried in a building.
 bool na_sala(Jogo& j) {
@@ -105,7 +109,7 @@ bool chao(Jogo& j) {
 }
 
 using Passo = bool(Jogo&);
-constexpr Passo* PASSOS[] = {morto,      na_sala,   posicionando, pescando,   colhendo, esgoto, masmorra,
+constexpr Passo* PASSOS[] = {morto,      ouvindo,   na_sala,   posicionando, pescando,   colhendo, esgoto, masmorra,
                              tripulando, navegando, veiculo,      barco,      navio,    corpo,  fazenda,
                              obra,       pessoa,    pesca,        espantalho, raio,     colher, chao};
 

@@ -108,13 +108,13 @@ Vec2 Sala::confinar(Vec2 pe) const {
 }
 
 // Whole, and as large as it fits.
-void Sala::enquadrar(Camera& camera) const {
-    const Vec2 tela = palco().pixels();
+void Sala::enquadrar(Camera& camera, double pe) const {
+    const Vec2 tela = palco().pixels() - Vec2(0, pe);
     const double cabe = std::min(tela.x / tamanho.x, tela.y / tamanho.y);
     // A little smaller, where that makes all its pixels alike.
     const double par = std::floor(cabe * 2) / 2;
     camera.zoom = par > cabe * QUASE ? par : std::max(1.0, std::round(cabe * 16)) / 16;
-    camera.posicao = tamanho / 2 - Jogador::CENTRO;  // it looks at bodies
+    camera.posicao = tamanho / 2 - Jogador::CENTRO + Vec2(0, pe / 2 / camera.zoom);  // it looks at bodies
 }
 
 // --- walls ---

@@ -44,7 +44,7 @@ class Sala : public Visual {
     bool eh_cela() const;
     bool na_saida(Vec2 pe) const;
     Vec2 confinar(Vec2 pe) const;
-    void enquadrar(Camera& camera) const;
+    void enquadrar(Camera& camera, double pe = 0) const;  // above so many pixels of the screen
 
     // `base` with the administrators' changes, one after the other. It stays as it is.
     static Valor aplicar_edicoes(const Valor& base, const Valor& edicoes);

@@ -47,17 +47,17 @@ void mostrar(JanelasHud& janelas, const std::string& id, const Valor& r) {
     auto& coisas = c.criar<Fluxo>(6);
     for (const Valor& e : r["equips"].elementos())
         slot_com_cartao(coisas, janelas, dic({{"id", e["id"]}, {"qty", 1}, {"meta", e["meta"]}}), 40);
-    std::string ganhou, vestir;
+    std::string ganhou = ouro > 0 ? Moeda::fmt(ouro) : "";
+    const auto mais = [&ganhou](const std::string& t) { ganhou += (ganhou.empty() ? "" : ", ") + t; };
     for (const auto& [item, n] : em_ordem(r["ganho"])) {
         slot_com_cartao(coisas, janelas, dic({{"id", item}, {"qty", n}}), 40);
-        ganhou += frase(", %s× %s", n, nome_do_item(item));
+        mais(frase("%s× %s", n, nome_do_item(item)));
     }
-    for (const Valor& e : r["equips"].elementos())
-        vestir += (vestir.empty() ? " + " : ", ") + nome_do_item(e["id"].vista());
+    for (const Valor& e : r["equips"].elementos()) mais(nome_do_item(e["id"].vista()));
     const double nivel = JS::ou(estado().character["professions"]["saqueador"]["level"], 1);
     rot(c, frase("Saqueador Nv %s", nivel), 12, APAGADO);
     som().efeito("ui_open");
-    janelas.hud.jogo.dizer(frase("Saque: %s%s%s.", Moeda::fmt(ouro), ganhou, vestir));
+    janelas.hud.jogo.dizer(frase("Saque: %s.", ganhou.empty() ? "nada desta vez" : ganhou));
 }
 
 Tarefa<void> abrir(JanelasHud& janelas, std::string id, double quantas) {

@@ -55,7 +55,7 @@ void valores(Coluna& em, std::string_view id, const Valor& def, const Valor& met
     for (const auto& [k, v] : def["stats"].itens()) {
         if (v.real() == 0) continue;
         const double vale = meta.eh_dic() ? JS::round(v.real() * fator * 10) / 10 : v.real();
-        bonus(c, "+" + JS::texto(vale), nome_do_atributo(k));
+        bonus(c, "+" + fmt_curto(vale), nome_do_atributo(k));
     }
     for (const Valor& linha : meta["attrs"].elementos()) {
         const LinhaDeAtributo l = partes_da_linha(linha, id, meta);
@@ -129,7 +129,8 @@ std::string sob_o_nome(const Valor& def, const std::string& raridade, const Mate
     else if (material && material->nivel)
         parte(frase("Nv %s", *material->nivel));
     parte(JS::texto(JS::ou(RegrasClasses::cls(def["class"].vista())["name"], def["conjuntoNome"])));
-    if (equipa) parte(nome_do_lugar(def["slot"].vista()));
+    if (const std::string lugar = nome_do_lugar(def["slot"].vista()); equipa && !sub.ends_with(lugar))
+        parte(lugar);
     return sub;
 }
 
@@ -176,6 +177,7 @@ void cartao_item(JanelasHud& janelas, std::string id, const Valor& meta, Vec2 po
                                          .janela = janela_em(janelas, ponto),
                                          .largura = LARGURA,
                                          .risco = equipa ? RAR(raridade) : LINHA});
+    auto& pe = janelas.hud.popups->pe();
     auto& topo = c.criar<Linha>(10);
     slot_item(topo, dic({{"id", id}, {"qty", 1}, {"meta", meta}}), 56)
         .encaixar(Encaixe::Preenche, Encaixe::Inicio);
@@ -200,13 +202,13 @@ void cartao_item(JanelasHud& janelas, std::string id, const Valor& meta, Vec2 po
 
     if (const double vale = std::floor(RegrasItens::valor_venda(id, meta));
         vale > 0 && !RegrasItens::travado(meta)) {
-        auto& linha = c.criar<Linha>(6);
+        auto& linha = pe.criar<Linha>(6);
         rot(linha, "Vende por", 12, APAGADO);
         dinheiro(linha, vale);
     }
     if (MissoesCliente* missoes = janelas.hud.jogo.missoes)
         if (auto anotar = missoes->acao_anotar(id)) acoes.push_back(std::move(*anotar));
-    botoes(janelas, c, std::move(acoes));
+    botoes(janelas, pe, std::move(acoes));
 }
 
 SlotItem& slot_com_cartao(No& em, JanelasHud& janelas, const Valor& it, double tam) {

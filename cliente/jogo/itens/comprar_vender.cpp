@@ -15,6 +15,7 @@
 #include "comum/js.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/missoes/regras_missoes.h"
 
 using namespace kit;
 
@@ -28,6 +29,7 @@ struct NoBalcao {
     std::string escolhido;
     std::map<std::string, double, std::less<>> quantos;
     size_t lugar = SIZE_MAX;  // none yet
+    std::string item;         // what lies there
 };
 
 // --- buying ---
@@ -143,9 +145,22 @@ void pe_da_compra(JanelasHud& janelas, const Balcao& b, NoBalcao& e) {
 
 // --- selling ---
 
-// He drinks or eats it, or can wear it, now or later, and it is more than what he wears.
+bool pedido_por_missao(std::string_view id) {
+    const Valor minhas = estado().character["quests"];
+    return std::ranges::any_of(minhas.elementos(), [&](const Valor& qual) {
+        const Valor q = RegrasMissoes::missao(qual.vista());
+        return std::ranges::any_of(q["etapas"].elementos(), [&](const Valor& e) {
+            return std::ranges::any_of(e["objetivos"].elementos(), [&](const Valor& o) {
+                return o["t"].vista() == "ter" && RegrasMissoes::serve(o["alvo"], id);
+            });
+        });
+    });
+}
+
+// A quest asks for it, he drinks or eats it, or can wear it, now or later, and it is more than what he wears.
 bool faria_falta(const Valor& it) {
     const std::string_view id = it["id"].vista();
+    if (pedido_por_missao(id)) return true;
     const Valor def = RegrasItens::def(id), &ch = estado().character, &slot = def["slot"];
     if (JS::v(def["heal"]) || JS::v(def["comida"])) return true;
     if (def["use"].vista() != "equip" || JS::v(def["ferramenta"]) || !da_classe_dele(def)) return false;
@@ -199,13 +214,13 @@ void a_vender(JanelasHud& janelas, Grade& grade, NoBalcao& e, size_t i) {
     const Valor it = estado().character["inventory"][i], &meta = it["meta"];
     const std::string id = it["id"].texto();
     const double quantos = JS::ou(it["qty"], 1), um = RegrasItens::valor_venda(id, meta);
-    auto& f = ficha(grade, i == e.lugar, [&janelas, &e, i] {
-        e.lugar = i;
+    auto& f = ficha(grade, i == e.lugar, [&janelas, &e, i, id] {
+        e.lugar = i, e.item = id;
         janelas.render("shop");
     });
     slot_com_cartao(f.figura, janelas, it);
     const std::string raridade = JS::ou(meta["rarity"], "Comum");
-    rot(f.texto, nome_do_item(id, meta) + (JS::v(meta["kg"]) ? frase(" — %s kg", meta["kg"]) : ""), 14,
+    rot(f.texto, nome_do_item(id, meta) + (JS::v(meta["kg"]) ? frase(" — %s kg", fmt_curto(meta["kg"].real())) : ""), 14,
         RAR_NOME(raridade), 800)
         .quebrar();
     const bool travado = RegrasItens::travado(meta);
@@ -272,12 +287,16 @@ void aba_vender(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
     std::ranges::stable_partition(vendiveis, [&](size_t i) { return !faria_falta(lugares[i]); });
     std::ranges::stable_partition(vendiveis,
                                   [&](size_t i) { return !RegrasItens::travado(lugares[i]["meta"]); });
-    // After a sale the next one lies under the hand.
-    if (std::ranges::find(vendiveis, e.lugar) == vendiveis.end()) {
-        const auto depois = std::ranges::find_if(vendiveis, [&](size_t i) { return i > e.lugar; });
-        e.lugar = depois == vendiveis.end() ? vendiveis.front() : *depois;
+    // After a sale the next one lies under the hand, unless a quest waits for it.
+    if (std::ranges::find(vendiveis, e.lugar) == vendiveis.end() || lugares[e.lugar]["id"].vista() != e.item) {
+        std::vector<size_t> livres;
+        std::ranges::copy_if(vendiveis, std::back_inserter(livres),
+                             [&](size_t i) { return !pedido_por_missao(lugares[i]["id"].vista()); });
+        const auto depois = std::ranges::find_if(livres, [&](size_t i) { return i > e.lugar; });
+        e.lugar = depois != livres.end() ? *depois : livres.empty() ? SIZE_MAX : livres.front();
+        e.item = e.lugar == SIZE_MAX ? "" : lugares[e.lugar]["id"].texto();
     }
     auto& grade = grade_auto(corpo);
     for (const size_t i : vendiveis) a_vender(janelas, grade, e, i);
-    pe_da_venda(janelas, e.lugar);
+    if (e.lugar != SIZE_MAX) pe_da_venda(janelas, e.lugar);
 }

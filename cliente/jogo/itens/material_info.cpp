@@ -10,6 +10,7 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/missoes/regras_missoes.h"
 #include "motor/valores/json.h"
 
 namespace {
@@ -28,7 +29,8 @@ struct Indice {
     std::map<std::string, std::vector<Monstro>, std::less<>> monstros;
     std::map<std::string, std::vector<Receita>, std::less<>> receitas;
     std::map<std::string, double, std::less<>> catalogo;  // levels of the table `materials`
-    std::string missoes, alquimista;  // both tables as text: who names a thing asks for it
+    std::vector<Valor> pedidos;  // what quests ask for
+    std::string alquimista;      // the table as text: who names a thing asks for it
 };
 
 void cai_de(Indice& i, const Valor& item, const Valor& monstro) {
@@ -81,7 +83,13 @@ Indice montar() {
     for (auto& [item, monstros] : i.monstros) std::ranges::stable_sort(monstros, {}, &Monstro::de);
     for (auto& [item, receitas] : i.receitas) std::ranges::stable_sort(receitas, {}, &Receita::nivel);
     ler_catalogo(i, dados().obter("materials"));
-    i.missoes = escrever_json(dados().obter("quests"));
+    const Valor missoes = dados().obter("quests")["quests"];
+    for (const Valor& q : missoes.elementos())
+        for (const Valor& e : q["etapas"].elementos())
+            for (const Valor& o : e["objetivos"].elementos())
+                if (o["alvo"].vista().starts_with("ITM_") &&
+                    (RegrasMissoes::visivel(q, false) || RegrasMissoes::visivel(q, true)))
+                    i.pedidos.push_back(o["alvo"]);
     i.alquimista = escrever_json(dados().obter("alchemist"));
     return i;
 }
@@ -126,7 +134,8 @@ MaterialInfo MaterialInfo::de(std::string_view id) {
     if (!receitas.empty()) r.linhas.push_back("Usado para fazer: " + alguns<Receita>(receitas, uma_receita));
     std::string pedem;
     const std::string entre_aspas = '"' + std::string(id) + '"';
-    if (i.missoes.find(entre_aspas) != std::string::npos) pedem = "missões";
+    if (std::ranges::any_of(i.pedidos, [&](const Valor& alvo) { return RegrasMissoes::serve(alvo, id); }))
+        pedem = "missões";
     if (i.alquimista.find(entre_aspas) != std::string::npos)
         pedem += pedem.empty() ? "Alquimista" : ", Alquimista";
     if (!pedem.empty()) r.linhas.push_back("Pedido em: " + pedem);

@@ -29,7 +29,7 @@ namespace {
 constexpr double PERGAMINHO_MIN = 60;
 constexpr const char* COMO_USAR_PEDRA =
     "Pedra Heroica: coloque-a num dos 3 espaços de itens auxiliares do craft (Ferreiro: equipamento · "
-    "Vidraria: runa · Torre do Mago: encantamento). Ela soma a chance dela de o item sair HEROICO.";
+    "Joalheiro: runa · Encantadora: encantamento). Ela soma a chance dela de o item sair HEROICO.";
 
 struct Bolinha {
     const char *tipo, *tecla, *de_que;
@@ -170,16 +170,20 @@ void para_o_transporte(JanelasHud& janelas, int lugar, const std::string& id,
 
 void para_as_bolinhas(Jogo& jogo, const std::string& id, const Valor& def, std::vector<AcaoDeItem>& acoes) {
     const Valor& ch = estado().character;
-    const auto oferecer = [&](bool ja, std::string tecla, const auto& qual) {
-        acoes.push_back({frase("%s bolinha %s", ja ? "Tirar da" : "Pôr na", tecla),
+    const bool toque = jogo.hud() && jogo.hud()->toque;  // no letters stand there
+    const auto oferecer = [&](bool ja, const std::string& bolinha, const auto& qual) {
+        acoes.push_back({frase("%s %s", ja ? "Tirar da" : "Pôr na", bolinha),
                          [&jogo, qual, id = ja ? std::string() : id] { por_na_bolinha(jogo, qual, id); }});
     };
     for (const auto& [tipo, tecla, de_que] : BOLINHAS)
-        if (JS::v(def["heal"][tipo])) oferecer(ch["atalhoPot"][tipo].vista() == id, tecla, tipo);
+        if (JS::v(def["heal"][tipo]))
+            oferecer(ch["atalhoPot"][tipo].vista() == id,
+                     toque ? frase("bolinha de %s", de_que) : frase("bolinha %s", tecla), tipo);
     if (!JS::v(def["comida"])) return;
     const Valor teclas = teclas_de_comida();
     for (size_t i = 0; i < teclas.tamanho(); ++i)
-        oferecer(ch["atalhoComida"][i].vista() == id, teclas[i].texto(), i);
+        oferecer(ch["atalhoComida"][i].vista() == id,
+                 toque ? frase("%sª bolinha de comida", i + 1) : frase("bolinha %s", teclas[i]), i);
 }
 
 }  // namespace
@@ -228,7 +232,7 @@ void usar_item(JanelasHud& janelas, const std::string& id) {
     if (uso == "bolsa") return abrir_bolsas(janelas, id, 1);
     if (uso == "pedraChance") return jogo.dizer(COMO_USAR_PEDRA);
     if (uso == "gema" || uso == "encantamento")
-        return jogo.dizer(frase("%s: leve à Vidraria (aba Engastar) para pôr num equipamento.", def["name"]));
+        return jogo.dizer(frase("%s: leve ao Joalheiro (aba Engastar) para pôr num equipamento.", def["name"]));
     if (uso == "repairShip") {
         const std::string nao = jogo.barco->reparar(id);
         return nao.empty() ? void() : jogo.negar(nao);

@@ -199,8 +199,7 @@ void audio(No& em) {
     volume("Música", "music", 0.5);
     teste_de_som(em);
     nota(em,
-         "Todos os sons são livres (CC0 / domínio público). O catálogo fica em dados/audio.json: lá se troca "
-         "o arquivo, o volume e a música de cada lugar.");
+         "Todos os sons são livres (CC0 / domínio público).");
 }
 
 void tela(JanelasHud& janelas, No& em) {

@@ -162,8 +162,8 @@ void Janela::colocar_na_tela() {
     // Nobody pulls a window out of the player's hand.
     if (aperto_) return;
     const Vec2 tela = this->tela(), t = tamanho();
-    if (posta_com_ != t.x) {
-        posta_com_ = t.x;
+    if (posta_com_.x != t.x || (t.y > posta_com_.y && !arrastada_)) {
+        posta_com_ = t;
         posicao = ((tela - t) / 2).piso() + CASCATA * em_cascata;
         if (feitio_ == Feitio::Mapa) posicao.y = std::floor((tela.y - t.y) / 2) + (em_toque() ? 0 : 20);
     }
@@ -249,6 +249,7 @@ void Janela::arrastar(Vec2 ponto) {
     const double limiar = JS::ou(dados().obter("game")["ui"]["arrastoLimiarPx"], 8);
     if (!aperto_->pega && (ponto - aperto_->ponto).comprimento() >= limiar) aperto_->pega = posicao - ponto;
     if (!aperto_->pega) return;
+    arrastada_ = true;
     const Vec2 tela = this->tela(), para = ponto + *aperto_->pega;
     posicao = Vec2(std::clamp(para.x, 60 - tamanho().x, std::max(60 - tamanho().x, tela.x - 60)),
                    std::clamp(para.y, 0.0, std::max(0.0, tela.y - 40)))

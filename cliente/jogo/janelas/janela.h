@@ -83,5 +83,6 @@ class Janela : public Controle {
     Rolagem* rola_;
     Margem* margem_;  // around the body
     std::optional<Aperto> aperto_;
-    double posta_com_ = 0;  // the width with which it was given its place
+    Vec2 posta_com_;         // the size with which it was given its place
+    bool arrastada_ = false;  // by the player: it stays there
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/janelas/popups.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/justica/crime_cliente.h"
 #include "cliente/som/som.h"
@@ -57,6 +58,7 @@ void JanelasHud::abrir(const std::string& id) {
     if (jogo.missoes) jogo.evento("janela", qual);
     if (!aberta(id)) {
         som().efeito("ui_open");
+        if (hud.popups) hud.popups->fechar();
         auto& j = criar<Janela>(std::string(t->titulo), std::string(t->tecla), t->feitio, t->largura);
         j.nome = id;
         j.em_cascata = static_cast<int>(abertas_.size());

@@ -14,6 +14,7 @@ using namespace kit;
 
 namespace {
 
+constexpr double VAO_DO_PE = 8;
 constexpr double DA_TELA = 8;  // between a panel and the edge of the screen
 
 Fundo face() {
@@ -32,10 +33,11 @@ class Popups::Cartao : public Controle {
         rola_ = &criar<Rolagem>();
         rola_->barras_por_cima(true);
         corpo = &rola_->criar<Coluna>(8);
+        pe = &criar<Coluna>(8);
     }
 
     const Feitio feitio;
-    Coluna* corpo;
+    Coluna *corpo, *pe;
     Botao* x = nullptr;
 
     void desenhar(Pintor& p) override {
@@ -46,18 +48,23 @@ class Popups::Cartao : public Controle {
 
   protected:
     double medir_largura() const override {
-        const double inteiro = corpo->largura_minima() + face_.margem.largura();
+        const double inteiro =
+            std::max(corpo->largura_minima(), pe->largura_minima()) + face_.margem.largura();
         if (feitio.largura <= 0) return inteiro;
         if (feitio.especie != "menu") return feitio.largura;
         // What a menu offers can be read whole, also with a long name in it.
         return std::min(std::max(feitio.largura, inteiro), pai_controle()->tamanho().x - 2 * DA_TELA);
     }
     double medir_altura(double largura) const override {
-        const double alta = corpo->altura_minima(largura - face_.margem.largura()) + face_.margem.altura();
+        const double dentro = largura - face_.margem.largura(),
+                     alta = corpo->altura_minima(dentro) + alto_do_pe(dentro) + face_.margem.altura();
         return std::min(alta, pai_controle()->tamanho().y - 2 * DA_TELA);
     }
     void arrumar_filhos() override {
-        colocar(*rola_, face_.margem.dentro(area()));
+        const Ret dentro = face_.margem.dentro(area());
+        const double alto = alto_do_pe(dentro.w);
+        colocar(*rola_, {dentro.x, dentro.y, dentro.w, dentro.h - alto});
+        colocar(*pe, {dentro.x, dentro.baixo() - alto + VAO_DO_PE, dentro.w, std::max(0.0, alto - VAO_DO_PE)});
         const Vec2 lado = x->minimo();
         colocar(*x, {tamanho().x - lado.x - 8, 8 + (feitio.risco.a > 0 ? 3.0 : 0), lado.x, lado.y});
         const Vec2 tela = pai_controle()->tamanho(), t = tamanho();
@@ -79,6 +86,9 @@ class Popups::Cartao : public Controle {
     }
 
   private:
+    double alto_do_pe(double largura) const {
+        return pe->filhos().empty() ? 0 : pe->altura_minima(largura) + VAO_DO_PE;
+    }
     Fundo face_;
     Rolagem* rola_;
 };
@@ -98,6 +108,8 @@ Coluna& Popups::abrir(Feitio f) {
     p.x = &botao_x(p, [&p] { p.liberar(); });
     return *p.corpo;
 }
+
+Coluna& Popups::pe() const { return *abertos_.back()->pe; }
 
 void Popups::menu(Vec2 ponto, std::string titulo, std::string sub, std::vector<Item> itens, double largura) {
     auto& corpo = abrir({.especie = "menu", .ponto = ponto, .largura = std::max(210.0, largura)});

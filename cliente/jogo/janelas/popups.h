@@ -32,6 +32,8 @@ class Popups : public Controle {
         Cor risco = TRANSPARENTE;  // a line along its upper edge
     };
     Coluna& abrir(Feitio f);
+    // Below what scrolls, always in view: prices and buttons of the panel that was opened last.
+    Coluna& pe() const;
     struct Item {
         std::string texto;
         std::function<void()> acao = {};  // without one it is only read

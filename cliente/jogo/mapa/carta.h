@@ -76,6 +76,7 @@ class Carta : public Controle {
     void aguas(Pintor& p) const;
     void achados(Pintor& p) const;
     void rotas(Pintor& p) const;
+    void nomes_das_rotas(Pintor& p) const;
     void pessoas(Pintor& p) const;
     void regioes_achadas(Pintor& p) const;
     bool fora(Vec2 ponto, double folga) const { return !area().crescido(folga).contem(ponto); }

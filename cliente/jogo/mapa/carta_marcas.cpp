@@ -83,6 +83,7 @@ void Carta::marcar(Pintor& p) const {
         p.disco(onde, 7.5, BRANCO);
         p.disco(onde, 5.5, Cor::de(dados().obter("game")["mapaMundo"]["corJogador"].vista(), VOCE));
     }
+    nomes_das_rotas(p);
 }
 
 void Carta::nomes_da_terra(Pintor& p) const {
@@ -192,8 +193,14 @@ void Carta::rotas(Pintor& p) const {
         marcas::caminho(p, m, r.pontos, r.cor);
         if (r.pessoa) continue;  // stands among the people
         marcas::alfinete(p, m(r.alvo), r.cor, r.glifo, 10);
-        if (vista_.zoom >= NIVEIS) escrito(p, r.nome, m(r.alvo) + Vec2(0, 19), 13, r.cor);
     }
+}
+
+// Over the dots of the people who stand there.
+void Carta::nomes_das_rotas(Pintor& p) const {
+    if (vista_.zoom < NIVEIS) return;
+    for (const GuiaMissao::Rota& r : marcas::rotas(jogo_, "mapa"))
+        if (!r.pessoa) escrito(p, r.nome, mapa()(r.alvo) + Vec2(0, 19), 13, r.cor);
 }
 
 void Carta::pessoas(Pintor& p) const {

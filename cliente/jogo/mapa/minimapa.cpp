@@ -32,6 +32,7 @@ constexpr double ARO = 7;           // from the edge to the picture
 constexpr double NA_BEIRA = 12;     // what waits at the rim stays so far inside
 constexpr double NITIDO = 2;        // pixels of the picture for a point
 constexpr double DA_SETA = 14;      // from the arrow to its number
+constexpr double MESMO_RUMO = 0.9;  // cosine
 
 }  // namespace
 
@@ -68,7 +69,7 @@ class Minimapa::Marcas : public Controle {
         for (const NpcRef& n : jogo.mundo->npcs)
             if (const Vec2 onde = mapa_(ponto(n->dados) / Mundo::T); n->ator && dentro(onde))
                 p.ret(Ret::ao_redor(onde, {3, 3}), "#ffe27a");
-        totens(p);
+        totens(p, jogo);
         for (const marcas::Fazenda& f : marcas::fazendas(jogo))
             if (const Ret onde = mapa_(f.tiles); dentro(onde.meio())) marcas::fazenda(p, onde, f.minha);
         for (const Vec2 t : marcas::pontes())
@@ -84,7 +85,7 @@ class Minimapa::Marcas : public Controle {
     }
 
     // The nearest one is pointed at while none is in sight.
-    void totens(Pintor& p) const {
+    void totens(Pintor& p, Jogo& jogo) const {
         const Valor como = dados().obter("game")["mapaMundo"]["teleportadores"];
         if (!JS::nz(como["minimapa"], true).logico(true)) return;
         const marcas::Pessoa* perto = nullptr;
@@ -98,10 +99,10 @@ class Minimapa::Marcas : public Controle {
             marcas::totem(p, mapa_(t.tile), 4);
         }
         if (perto && !a_vista && JS::nz(como["setaNoMinimapa"], true).logico(true))
-            seta(p, perto->tile, longe(*perto));
+            seta(p, jogo, perto->tile, longe(*perto));
     }
 
-    void seta(Pintor& p, Vec2 tile, double tiles) const {
+    void seta(Pintor& p, Jogo& jogo, Vec2 tile, double tiles) const {
         const Vec2 para = (tile - mapa_.centro).normal(), lado = para.ao_lado();
         const Vec2 ponta = mapa_.meio + para * (raio() - 2);
         const auto cabeca = [&](double k, Cor cor) {
@@ -110,8 +111,13 @@ class Minimapa::Marcas : public Controle {
                        cor);
         };
         cabeca(2, BORDA), cabeca(0, marcas::cor_do_totem());
-        marcas::escrito(p, frase("%sm", std::round(tiles)), ponta - para * (DA_SETA + 4), 10,
-                        marcas::cor_do_totem());
+        // A quest's mark that lies there would cover them.
+        const bool livre = std::ranges::none_of(marcas::rotas(jogo, "minimapa"), [&](const auto& r) {
+            return (r.alvo - mapa_.centro).normal().escalar(para) > MESMO_RUMO;
+        });
+        if (livre)
+            marcas::escrito(p, frase("%sm", std::round(tiles)), ponta - para * (DA_SETA + 4), 10,
+                            marcas::cor_do_totem());
     }
 
     void cardumes(Pintor& p, Jogo& jogo) const {

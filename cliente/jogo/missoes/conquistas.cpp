@@ -84,7 +84,6 @@ Tarefa<void> Conquistas::resgatar() {
 }
 
 Tarefa<bool> Conquistas::resgatar_uma(Valor c) {
-    const double antes = JS::ou(ficha()["level"], 1.0);
     const std::string id = c["id"].texto();
     const Valor qual = dic({{"id", id}});
     const Valor r = co_await jogo_.net->pedir("conquista:resgatar", qual, {.dono = true, .calado = true});
@@ -97,7 +96,6 @@ Tarefa<bool> Conquistas::resgatar_uma(Valor c) {
         jogo_.dizer(frase("Conquista: %s! %s", c["nome"], c["desc"]));
         if (Hud* hud = jogo_.hud()) hud->avisos->conquista(c);
     }
-    jogo_.missoes->subiu_nivel(antes);
     jogo_.missoes->mudou.emitir();
     co_return true;
 }

@@ -8,6 +8,7 @@
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogador/trabalho.h"
 #include "cliente/jogo/barcos/naval_cliente.h"
+#include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/estradas.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
@@ -86,7 +87,10 @@ double GuiaMissao::chegou_px() const { return JS::ou(regras()["chegouTiles"], CH
 
 void GuiaMissao::ao_quadro(double dt) {
     if (!jogo_.jogador || !jogo_.mundo) return;
-    maos_livres_s_ = jogo_.jogador->trabalho->fazendo() ? 0 : maos_livres_s_ + dt;
+    const Alvo& alvo = jogo_.combate->auto_alvo;
+    const bool ocupado =
+        jogo_.jogador->trabalho->fazendo() || (alvo && !alvo->caido()) || jogo_.em_batalha();
+    maos_livres_s_ = ocupado ? 0 : maos_livres_s_ + dt;
     desde_ += dt;
     if (desde_ * 1000 < JS::ou(regras()["atualizarMs"], ATUALIZAR_MS)) return;
     desde_ = 0;
@@ -100,18 +104,11 @@ void GuiaMissao::atualizar() {
     }
     ver_pessoa();
 
-    Valor missao = Objetivos::missao();
-    std::optional<Destino> alvo;
-    std::string chave;
-    if (const auto entrega = objetivos_.pacote()) {
-        missao = {};
-        alvo = entrega, chave = "pacote|" + config().s["pacoteDestino"].texto();
-    } else if (!missao.nulo()) {
-        alvo = objetivos_.de(missao), chave = Objetivos::chave(missao);
-    } else if (regras()["proximaMissao"].logico(true) && config().s["guiaMissao"].vista() != "off") {
-        if (const auto p = objetivos_.proxima()) alvo = p->quem, chave = frase("prox|%s", p->missao["id"]);
-    }
-    alvo = manter(alvo, chave);
+    const auto entrega = objetivos_.pacote();
+    rumo_ = entrega ? Objetivos::Rumo{.alvo = entrega, .chave = "pacote|" + config().s["pacoteDestino"].texto()}
+                    : objetivos_.rumo();
+    const Valor& missao = rumo_.missao;
+    const auto alvo = manter(rumo_.alvo, rumo_.chave);
     iluminar(missao, alvo);
     if (!alvo) return missao_.esquecer();
     const Vec2 tile = (alvo->pe / T).arredondado();

@@ -27,6 +27,7 @@ class GuiaMissao : public Visual {
     // The region of the totem beyond the water where the quest goes on; "" when he can walk there. Until he has
     // crossed, the way leads to a totem here.
     const std::string& alem_mar() const { return missao_.alem_mar; }
+    const Objetivos::Rumo& rumo() const { return rumo_; }
 
     void ao_entrar() override;
     void ao_quadro(double dt) override;
@@ -64,9 +65,10 @@ class GuiaMissao : public Visual {
 
     Jogo& jogo_;
     Objetivos objetivos_;
+    Objetivos::Rumo rumo_;
     Caminho missao_, pessoa_;
     std::optional<Trava> trava_;
-    double desde_ = 0, maos_livres_s_ = 0;  // while he works the bar over his head is to be seen
+    double desde_ = 0, maos_livres_s_ = 0;  // who works or fights is to see that
     struct Aceso {
         Ref<Visual> quem;
         Material antes;

@@ -9,6 +9,7 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/cartao_missao.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
+#include "cliente/jogo/missoes/objetivos.h"
 #include "cliente/ui/retrato.h"
 #include "comum/dados.h"
 #include "comum/js.h"
@@ -43,6 +44,7 @@ Listas separar(const MissoesCliente& missoes) {
         else if (missoes.visivel(q) && !missoes.do_outro_lado(q))
             l.depois.push_back(q);
     }
+    std::ranges::stable_sort(l.disponiveis, {}, Objetivos::vez);
     std::ranges::stable_sort(l.depois, {}, [](const Valor& q) { return JS::ou(q["nivel"], 1.0); });
     return l;
 }

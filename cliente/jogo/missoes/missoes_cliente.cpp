@@ -7,6 +7,8 @@
 #include "cliente/base/fontes.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/bestiario/livro_bestiario.h"
+#include "cliente/jogo/habilidades/fx.h"
+#include "cliente/jogo/habilidades/talentos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogo/jogo.h"
@@ -26,6 +28,7 @@
 #include "comum/numeros.h"
 #include "comum/rede.h"
 #include "comum/regras/classes/regras_classes.h"
+#include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "motor/palco/controles/rotulo.h"
 
@@ -34,7 +37,7 @@ namespace {
 constexpr double LUGAR_S = 0.5, AGENDA_S = 0.12, SINCRONIZAR_S = 4, DE_VOLTA_S = 1.5;
 constexpr double RAIO_TILES = 4, CONFERIR_NIVEL_S = 20, DEPOIS_DE_SUBIR_S = 2.5;
 constexpr double BALANCO_S = 1.4, BALANCO_PX = 3;
-constexpr int OLHADAS = 3;
+constexpr int OLHADAS = 3, QUADROS_DA_LUZ = 10;
 constexpr double NA_BEIRA = 0.5;  // tiles
 constexpr size_t DO_GRUPO = 20;   // shared kills of one notice, at most
 constexpr int FUNDO = 12;         // how far back it looks whose quest that is
@@ -304,11 +307,15 @@ void MissoesCliente::conferir() {
 bool MissoesCliente::avancar(const std::string& id) {
     const Valor q = RegrasMissoes::missao(id), conta = ficha()["questProg"][id];
     if (q.nulo() || !conta.eh_dic()) return false;
+    std::string conta_se;  // what the story says of it
     for (int vezes = 0; vezes < ETAPAS_DE_UMA_VEZ && etapa_de(q) < ultima(q); ++vezes) {
         if (!std::ranges::all_of(progresso(q), &Passo::ok)) break;
         conta.por("e", etapa_de(q) + 1), conta.por("c", lista());
+        conta_se = etapa(q)["titulo"].texto();
         jogo_.dizer(frase("%s: %s.", q["nome"], JS::ou(etapa(q)["titulo"], "próxima etapa")));
     }
+    Hud* hud = jogo_.hud();
+    if (hud && !conta_se.empty() && !pronta(q)) hud->toast_mostrar(q["nome"].texto(), conta_se);
     const bool pronto = pronta(q), disse = JS::v(conta["ok"]);
     if (pronto == disse) return pronto;
     conta.por("ok", pronto);
@@ -317,8 +324,8 @@ bool MissoesCliente::avancar(const std::string& id) {
     const std::string npc = JS::ou(q["npcFim"], q["npc"]).texto();
     jogo_.dizer(frase("Missão pronta: %s. Volte a falar com %s.", q["nome"],
                       JS::ou(pessoa(npc)["nome"], "quem pediu")));
-    if (Hud* hud = jogo_.hud()) {
-        hud->toast_mostrar("Missão pronta", q["nome"].texto());
+    if (hud) {
+        hud->toast_mostrar("Missão pronta", conta_se.empty() ? q["nome"].texto() : conta_se);
         // To have spoken with him was all that was missing.
         if (hud->conversa->aberto_com(npc)) conversar(conversa_, 0);
     }
@@ -372,6 +379,7 @@ Tarefa<void> MissoesCliente::pedir_aceite(std::string id, bool com_kit) {
     if (r.tem("erro") || ativa(id)) co_return;
     ficha().lista_em("quests").juntar(id);
     ficha().dic_em("questProg").por(id, nova_conta());
+    som().evento("missao:aceita");
     jogo_.dizer(frase("Missão aceita: %s.%s", RegrasMissoes::missao(id)["nome"],
                       com_kit && JS::v(r["kitJa"])
                           ? " O material desta missão já foi entregue antes: não vem de novo."
@@ -421,22 +429,50 @@ Tarefa<void> MissoesCliente::pedir_entrega(std::string id) {
     }
     if (r.tem("nivelTrava")) ch.por("nivelTrava", r["nivelTrava"]);
     if (r["fragmentosExtra"].eh_numero()) ch.por("fragmentosExtra", r["fragmentosExtra"]);
-    jogo_.net->xp_do_servidor(r["nivel"], r["xp"]);
     jogo_.dizer(frase("Missão concluída: %s! %s", q["nome"], texto_da_recompensa(paga)));
-    if (Hud* hud = jogo_.hud()) hud->toast_mostrar("Missão concluída", q["nome"].texto());
-    subiu_nivel(antes);
+    if (Hud* hud = jogo_.hud())
+        hud->toast_mostrar("Missão concluída", frase("%s\n%s", q["nome"], texto_da_recompensa(paga)));
+    jogo_.net->xp_do_servidor(r["nivel"], r["xp"]);
+    if (estado().nivel() <= antes) som().evento("missao:concluida");  // a new level has its own
     if (JS::v(r["subclasse"])) subclasse_liberada.emitir(id);
     conferir();
 }
 
 void MissoesCliente::subiu_nivel(double antes) {
-    if (JS::ou(ficha()["level"], 1.0) <= antes) return;
     const Valor st = estado().stats();
     if (st.tem("maxHp")) jogo_.vida->do_servidor(st["maxHp"].real(), st["maxMana"].real());
     som().efeito("level_up");
+    celebrar(antes);
     conferir();
     laco().cancelar(nivel_em_);  // several levels at once are one question
     nivel_em_ = depois(DEPOIS_DE_SUBIR_S, [this] { iniciar(ver_nivel()); });
+}
+
+// A pillar of light, and what the new level has brought.
+void MissoesCliente::celebrar(double antes) {
+    const double nivel = estado().nivel();
+    std::string veio;
+    const auto mais = [&](const std::string& t) { veio += (veio.empty() ? "" : " · ") + t; };
+    for (const Valor& sk : RegrasHab::spec(ficha())["skills"].elementos())
+        if (const double abre = JS::ou(sk["unlockLevel"], 1.0); abre > antes && abre <= nivel)
+            mais("Nova habilidade: " + sk["name"].texto());
+    if (const double n = Talentos::ganhos(nivel) - Talentos::ganhos(antes); n > 0)
+        mais(n == 1 ? "1 Fragmento do Caos" : frase("%s Fragmentos do Caos", n));
+    if (Hud* hud = jogo_.hud()) hud->toast_mostrar(frase("Nível %s", nivel), veio);
+    const Jogador* eu = jogo_.jogador;
+    if (!eu) return;
+    std::vector<Textura> luz;
+    for (int i = 1; i <= QUADROS_DA_LUZ; ++i)
+        if (Textura t = Efeitos::textura(frase("assets/efeitos/FX_NIVEL_%s%s_v01.png", i < 10 ? "0" : "", i)))
+            luz.push_back(std::move(t));
+    if (luz.empty() || !jogo_.cena().objetos) return;
+    const Ref<const Jogador> quem(*eu);
+    Fx::tocar(*jogo_.cena().objetos, std::move(luz), eu->posicao,
+              {.ms = 90,
+               .segue = [quem]() -> std::optional<Vec2> {
+                   return quem ? std::optional(quem->posicao) : std::nullopt;
+               },
+               .ancora = Vec2(0.5, 0.95)});
 }
 
 std::optional<AcaoDeItem> MissoesCliente::acao_anotar(std::string_view item) {
@@ -532,7 +568,9 @@ void MissoesCliente::ao_entrar() {
     for (const char* qual : {"questProg", "stats", "visitou"}) ch.dic_em(qual);
     const Valor delas = ch["quests"].clonar();
     for (const Valor& id : delas.elementos())
-        if (RegrasMissoes::missao(id.vista()).nulo()) tirar(ch["quests"], id.vista());
+        // Handed in, and the game was closed before it had stored that.
+        if (RegrasMissoes::missao(id.vista()).nulo() || JS::v(ch["missoesSrv"]["pagas"][id.vista()]))
+            tirar(ch["quests"], id.vista());
     for (const std::string& id : ch["questProg"].chaves())
         if (!ativa(id)) ch["questProg"].tirar(id);
 
@@ -546,6 +584,8 @@ void MissoesCliente::ao_entrar() {
     rede().aviso("mob:mortes").ligar(vida(), agendar);
     rede().aviso("aviso").ligar(vida(), [this](const Valor& d) { contar_do_grupo(d); });
     jogo_.net->mudou.ligar(vida(), [this] { por_npc_vale_ = false; });
+    jogo_.net->subiu.ligar(vida(), [this](double antes) { subiu_nivel(antes); });
+    jogo_.net->subiu.ligar(vida(), [this](double antes) { subiu_nivel(antes); });
     const auto sincronizar_em = [this](double s) { depois(s, [this] { iniciar(sincronizar()); }); };
     rede().conexao_mudou.ligar(vida(), [sincronizar_em](bool ligado) {
         if (ligado) sincronizar_em(DE_VOLTA_S);

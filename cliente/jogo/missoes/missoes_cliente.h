@@ -34,8 +34,6 @@ class MissoesCliente : public No {
 
     bool falar(const ConversaNpc& n);               // his talk, if he gives quests; else false
     std::string marca(std::string_view npc) const;  // "?", "!", "…" or "" over his head
-    // After experience: full life, sound, quests that open.
-    void subiu_nivel(double antes);
     // its materials join the tracker
     std::optional<AcaoDeItem> acao_anotar(std::string_view item);
     // The player has done it: goals and statistics hear it from `Jogo::evento`.
@@ -84,6 +82,8 @@ class MissoesCliente : public No {
     DoNpc& de(std::string_view npc) const;
     void olhar_todas() const;
     void conferir();
+    void subiu_nivel(double antes);  // full life, sound, quests that open
+    void celebrar(double antes);
     bool avancar(const std::string& id);  // false: that quest does not move on for now
     void ver_lugar();
     void marcar_pessoas();

@@ -33,7 +33,12 @@ constexpr double T = Mapa::T, MONSTRO_PERTO = 30, EM_VISTA = 64, CHANCE_ELITE = 
 constexpr size_t TERRA_MINIMA = 154;  // tiles of a piece of the map on which monsters can stand
 constexpr double AO_REDOR = 4, CHEGOU = 3, ADIANTE = 24, LONGE_DA_BORDA = 20;  // tiles
 constexpr double NA_BORDA = 5;  // times as many elites are met there
-constexpr std::string_view LOJA = "loja:", ELITE = "elite", FAMILIA = "familia:", NIVEL = "nivel:";
+constexpr std::string_view LOJA = "loja:", ELITE = "elite", FAMILIA = "familia:", NIVEL = "nivel:",
+                           IGUAIS = "iguais:";  // of about that level
+constexpr double MAIS_FRACO = 1, MAIS_FORTE = 1;  // levels: with whom he grows
+constexpr double AO_LADO = 5, ADIANTADA = 2;      // levels: offers for him
+constexpr double OFERTA_PERTO = 250;              // tiles
+constexpr int LARGO_DO_RIO = 3;
 
 const Valor& ficha() { return estado().character; }
 
@@ -64,6 +69,10 @@ bool serve_modelo(std::string_view alvo, const Valor& t) {
     if (alvo == ELITE) return t["category"].vista() == ELITE;
     if (alvo.starts_with(FAMILIA)) return t["familia"].vista() == alvo.substr(FAMILIA.size());
     if (alvo.starts_with(NIVEL)) return t["level"].real() >= JS::num(Valor(alvo.substr(NIVEL.size())));
+    if (alvo.starts_with(IGUAIS)) {
+        const double n = JS::num(Valor(alvo.substr(IGUAIS.size()))), dele = t["level"].real();
+        return t["category"].vista() != ELITE && dele >= n - MAIS_FRACO && dele <= n + MAIS_FORTE;
+    }
     return t["name"].vista() == alvo;
 }
 
@@ -76,7 +85,7 @@ std::string conselho_do_elite(const Valor& regiao, const Valor& elite) {
             break;
         }
     const double chance = JS::ou(dados().obter("game")["elite"]["spawnChance"], CHANCE_ELITE);
-    return frase("%s (elite) — derrote %s em %s: %s de chance por monstro (%s nesta borda da região)",
+    return frase("%s (elite) — derrote %s — %s: %s de chance por monstro (%s nesta borda da região)",
                  elite["name"], comum, regiao["name"], fmt_pct(chance), fmt_pct(chance * NA_BORDA));
 }
 
@@ -99,26 +108,6 @@ Destino em_ponto(const Valor& p) {
 
 std::string quem_recebe(const Valor& q) { return JS::ou(q["npcFim"], q["npc"]).texto(); }
 
-// The outer ring of a region, where elites are met.
-class Borda {
-  public:
-    explicit Borda(const std::string& regiao) {
-        const Valor mundo = dados().obter("world"), &r = mundo["regions"][regiao],
-                    &vila = mundo["net"]["towns"][regiao];
-        const Vec2 lados(r["widthTiles"].real(), r["heightTiles"].real());
-        meio_ = vila.eh_lista() ? Vec2(vila[0].real(), vila[1].real())
-                                : Vec2(r["tileX"].real(), r["tileY"].real()) + lados / 2;
-        const Valor aneis = dados().obter("game")["regionSubzones"];
-        for (const Valor& anel : aneis.elementos())
-            if (anel["id"].vista() == ELITE) desde_ = anel["from"].real() * std::max(lados.x, lados.y) / 2;
-    }
-    bool contem(Vec2 tile) const { return tile.distancia(meio_) >= desde_; }
-
-  private:
-    Vec2 meio_;
-    double desde_ = std::numeric_limits<double>::infinity();
-};
-
 }  // namespace
 
 Vec2 Objetivos::aqui() const { return jogo_.jogador->posicao; }
@@ -137,6 +126,65 @@ Valor Objetivos::missao() {
         if (historia.nulo() && !MissoesCliente::eh_caca(q)) historia = q;
     }
     return historia.nulo() ? primeira : historia;
+}
+
+double Objetivos::cedo(const Valor& q) {
+    const double nivel = JS::ou(q["nivel"], 1.0) - 1;
+    if (estado().nivel() >= nivel || MissoesCliente::pronta(q)) return 0;
+    constexpr std::string_view ENTRE_MONSTROS[] = {"matar", "esfolar", "chegar", "regiao", "ter"};
+    const auto passos = MissoesCliente::progresso(q);
+    const Valor objetivos = MissoesCliente::etapa(q)["objetivos"];
+    for (size_t i = 0; i < passos.size(); ++i)
+        if (!passos[i].ok())
+            return std::ranges::count(ENTRE_MONSTROS, objetivos[i]["t"].vista()) > 0 ? nivel : 0;
+    return 0;
+}
+
+int Objetivos::vez(const Valor& q) {
+    const double acima = JS::ou(q["nivel"], 1.0) - estado().nivel();
+    const bool caca = MissoesCliente::eh_caca(q);
+    if (!JS::v(q["paralela"]) && !caca && acima <= ADIANTADA) return 0;
+    if (acima < -AO_LADO || acima > ADIANTADA) return 3;
+    return caca ? 2 : 1;
+}
+
+Objetivos::Rumo Objetivos::rumo() {
+    const Valor q = missao();
+    // A hunt goes on beside the story, not before it.
+    if (!q.nulo() && MissoesCliente::eh_caca(q) && config().s["guiaMissao"].vista() != q["id"].vista())
+        if (const auto p = proxima(); p && vez(p->missao) == 0)
+            return {.oferta = p->missao, .alvo = p->quem, .chave = frase("prox|%s", p->missao["id"])};
+    if (q.nulo()) {
+        const bool mostra = dados().obter("game")["guiaMissao"]["proximaMissao"].logico(true) &&
+                            config().s["guiaMissao"].vista() != "off";
+        const auto p = mostra ? proxima() : std::optional<Proxima>();
+        if (!p) return {};
+        return {.oferta = p->missao, .alvo = p->quem, .chave = frase("prox|%s", p->missao["id"])};
+    }
+    if (cedo(q) > 0) return crescer(q);
+    return {.missao = q, .alvo = de(q), .chave = chave(q)};
+}
+
+Objetivos::Rumo Objetivos::crescer(const Valor& q) {
+    const double ate = cedo(q);
+    for (const Valor& id : ficha()["quests"].elementos()) {
+        const Valor outra = RegrasMissoes::missao(id.vista());
+        if (outra.nulo() || outra["id"] == q["id"] || cedo(outra) > 0) continue;
+        if (Talvez d = de(outra))
+            return {.missao = outra,
+                    .alvo = d,
+                    .chave = chave(outra),
+                    .ate_nivel = ate,
+                    .como = outra["nome"].texto()};
+    }
+    if (const auto p = proxima(true))
+        return {.oferta = p->missao,
+                .alvo = p->quem,
+                .chave = frase("prox|%s", p->missao["id"]),
+                .ate_nivel = ate,
+                .como = p->quem.nome};
+    const std::string quais = frase("%s%s", IGUAIS, estado().nivel());
+    return {.alvo = monstro(quais), .chave = quais, .ate_nivel = ate, .como = "Cace monstros do seu nível"};
 }
 
 std::string Objetivos::chave(const Valor& q) {
@@ -166,9 +214,13 @@ std::optional<Destino> Objetivos::do_tipo(const Valor& q, const Valor& o, double
     const Valor& onde = o["onde"];
     const std::string_view bicho = JS::v(onde["monstro"]) ? onde["monstro"].vista() : alvo;
     if (tipo == "falar") return alvo.starts_with(LOJA) ? loja(alvo.substr(LOJA.size())) : pessoa(alvo);
-    if (tipo == "matar")
-        return onde["ponto"].eh_lista() ? no_tile(onde["ponto"], JS::ou(onde["nome"], "Elite da prova"))
-                                        : monstro(alvo);
+    if (tipo == "matar") {
+        if (!onde["ponto"].eh_lista()) return monstro(alvo);
+        if (Talvez d = em_vista(alvo)) return d;
+        const Destino la = no_tile(onde["ponto"], JS::ou(onde["nome"], "Elite da prova"));
+        // Who stands there and sees none goes on to where more of them live.
+        return alvo.starts_with(FAMILIA) && la.pe.distancia(aqui()) < AO_REDOR * T ? monstro(alvo) : la;
+    }
     if (tipo == "esfolar") return monstro(bicho);
     if (tipo == "coletar") return coleta(alvo);
     if (tipo == "pescar") return pesca(o);
@@ -279,7 +331,7 @@ std::optional<Destino> Objetivos::pacote() const {
     return {};
 }
 
-std::optional<Objetivos::Proxima> Objetivos::proxima() {
+std::optional<Objetivos::Proxima> Objetivos::proxima(bool para_crescer) {
     if (!std::exchange(proximas_valem_, true)) {
         proximas_.clear();
         const Valor todas = dados().obter("quests")["quests"];
@@ -288,11 +340,15 @@ std::optional<Objetivos::Proxima> Objetivos::proxima() {
                 if (const Talvez quem = pessoa(q["npc"].vista())) proximas_.push_back({q, *quem});
     }
     std::optional<Proxima> r;
-    for (const bool caca : {false, true}) {
+    for (int qual = para_crescer ? 1 : 0; qual <= (para_crescer ? 2 : 3) && !r; ++qual) {
         Perto perto(aqui());
-        for (const Proxima& p : proximas_)
-            if (MissoesCliente::eh_caca(p.missao) == caca && perto.ganha(p.quem.pe)) r = p;
-        if (r) break;
+        for (const Proxima& p : proximas_) {
+            if (vez(p.missao) != qual) continue;
+            if (para_crescer && (p.missao["nivel"].real() > estado().nivel() + MAIS_FORTE ||
+                                 p.quem.pe.distancia(aqui()) > OFERTA_PERTO * T))
+                continue;
+            if (perto.ganha(p.quem.pe)) r = p;
+        }
     }
     if (r) r->quem.nome += " — nova missão";
     return r;
@@ -314,6 +370,16 @@ bool Objetivos::serve(std::string_view alvo, const Alvo& m) {
     return alvo == ELITE ? m->elite : serve_modelo(alvo, m->t);
 }
 
+// Nobody is led to a monster beyond a river.
+bool Objetivos::deste_lado(Vec2 pe) const {
+    const Vec2 eu = aqui(), falta = pe - eu;
+    const int passos = static_cast<int>(falta.comprimento() / T);
+    int agua = 0;
+    for (int i = 1; i < passos && agua < LARGO_DO_RIO; ++i)
+        agua = jogo_.mundo->bloqueado(eu + falta * (static_cast<double>(i) / passos)) ? agua + 1 : 0;
+    return agua < LARGO_DO_RIO;
+}
+
 std::optional<Destino> Objetivos::em_vista(std::string_view alvo) const {
     const double max = JS::ou(dados().obter("game")["guiaMissao"]["monstroPertoTiles"], MONSTRO_PERTO) * T;
     const Terras& terras = Terras::do_mundo();
@@ -322,13 +388,15 @@ std::optional<Destino> Objetivos::em_vista(std::string_view alvo) const {
     Talvez r;
     for (const Alvo& m : jogo_.monstros->mobs)
         if (m && m->a && !m->caido() && serve(alvo, m) && Terras::ligadas(minha, terras.em(m->pos / T)) &&
-            perto.ganha(m->pos))
+            deste_lado(m->pos) && perto.ganha(m->pos))
             r = Destino{m->pos, JS::ou(m->t["name"], alvo), m};
     return perto.px < max ? r : Talvez();
 }
 
 std::optional<Destino> Objetivos::monstro(std::string_view alvo) {
     if (Talvez d = em_vista(alvo)) return d;
+    // An elite comes to see who defeats others: he hunts whom he can bear until then.
+    if (alvo == ELITE) return monstro(frase("%s%s", IGUAIS, estado().nivel()));
     const Valor regioes = dados().obter("regions")["regions"];
     // First where he can walk to, then anywhere.
     for (const bool longe : {false, true}) {
@@ -340,7 +408,6 @@ std::optional<Destino> Objetivos::monstro(std::string_view alvo) {
             if (m == todos.end()) continue;
             const std::string id = la["id"].texto();
             std::optional<Vec2> pe;
-            if (alvo == ELITE) pe = terra({.regiao = id, .borda = true, .longe = longe});
             const bool um_so = (*m)["category"].vista() != ELITE && !alvo.starts_with(FAMILIA);
             const std::string quem = (*m)[um_so ? "name" : "familia"].texto();
             if (!pe) pe = terra({.regiao = id, .quem = quem, .longe = longe});
@@ -471,7 +538,7 @@ std::optional<Destino> Objetivos::regiao(std::string_view id) {
 // It stays the same while he walks, so that the arrow is steady.
 std::optional<Vec2> Objetivos::terra(const Onde& o) {
     const std::string chave =
-        frase("%s %s %s %s %s", o.regiao, o.quem, o.borda, o.longe, Terras::do_mundo().em(aqui() / T));
+        frase("%s %s %s %s", o.regiao, o.quem, o.longe, Terras::do_mundo().em(aqui() / T));
     double desde = 0;
     if (const auto ja = terras_.find(chave); ja != terras_.end()) {
         // Only who comes near sees whether anything lives there; who stands there alone goes on.
@@ -491,10 +558,7 @@ std::optional<Vec2> Objetivos::escolher_terra(const Onde& o, double desde) const
         std::ranges::copy_if(quais, std::back_inserter(r), serve);
         if (!r.empty()) quais = std::move(r);
     };
-    if (o.borda)
-        so([borda = Borda(o.regiao)](const Terras::Lugar& l) { return borda.contem(l.tile); });
-    else
-        so(&Terras::Lugar::firme);
+    so(&Terras::Lugar::firme);
     const Vec2 eu = aqui() / T;
     const uint32_t minha = terras.em(eu);
     const auto chega_la = [&](Vec2 tile) { return o.longe || Terras::ligadas(minha, terras.em(tile)); };
@@ -520,7 +584,7 @@ std::optional<Vec2> Objetivos::escolher_terra(const Onde& o, double desde) const
         return r;
     };
     const auto vivo = mais_perto([&](Vec2 tile, double d) { return d >= desde && tem_monstros(tile); });
-    return vivo ? vivo : mais_perto([](Vec2, double) { return true; });
+    return vivo ? vivo : mais_perto([&](Vec2, double d) { return d >= desde; });
 }
 
 // Towns, roads and farms are left in peace. Land that was not read yet may hold some.

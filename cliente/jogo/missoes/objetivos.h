@@ -30,6 +30,21 @@ class Objetivos {
 
     Vec2 aqui() const;  // where the hero is
 
+    // What leads him on now: the quest that he follows. While he would only fall there, whatever makes him
+    // grow: another one that he has, one that somebody near offers, or monsters of his level.
+    struct Rumo {
+        Valor missao = {}, oferta = {};  // his own, or one that he should take on
+        std::optional<Destino> alvo = {};
+        std::string chave = {};  // changes when the guide has to look anew
+        double ate_nivel = 0;    // he grows until then,
+        std::string como = {};   // in so many words
+    };
+    Rumo rumo();
+    // The level that he should have for what that quest asks next; 0 when he is old enough.
+    static double cedo(const Valor& missao);
+    // Which offer comes first: the story, what is near his level, hunts, then the rest.
+    static int vez(const Valor& missao);
+
     // The one that he follows; null when he follows none.
     static Valor missao();
     std::optional<Destino> de(const Valor& missao);
@@ -42,7 +57,7 @@ class Objetivos {
         Valor missao;
         Destino quem;
     };
-    std::optional<Proxima> proxima();
+    std::optional<Proxima> proxima(bool para_crescer = false);
     static std::optional<Destino> pessoa(std::string_view npc);  // who gives quests
     static std::optional<Destino> pessoa_rastreada();
 
@@ -57,6 +72,8 @@ class Objetivos {
     Talvez loja(std::string_view qual) const;
     Talvez monstro(std::string_view alvo);
     Talvez em_vista(std::string_view alvo) const;
+    bool deste_lado(Vec2 pe) const;
+    Rumo crescer(const Valor& missao);
     Talvez animal(std::string_view nome);
     Talvez coleta(std::string_view tipo, std::string_view recurso = {}) const;
     Talvez pesca(const Valor& objetivo) const;
@@ -65,7 +82,6 @@ class Objetivos {
     // Somewhere in that region where monsters live: the nearest at the first question.
     struct Onde {
         std::string regiao, quem = {};  // where that family or monster lives
-        bool borda = false;             // where elites are met
         bool longe = false;             // also beyond the sea
     };
     std::optional<Vec2> terra(const Onde& onde);

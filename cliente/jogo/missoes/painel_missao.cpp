@@ -11,6 +11,7 @@
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/anotacoes.h"
+#include "cliente/jogo/missoes/guia_missao.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
@@ -44,6 +45,11 @@ std::vector<Valor> seguidas() {
     return r;
 }
 
+std::string volte_a(const Valor& q) {
+    const Valor quem = MissoesCliente::pessoa(JS::ou(q["npcFim"], q["npc"]).vista());
+    return "✔ Volte a " + JS::ou(quem["nome"], "quem pediu");
+}
+
 std::vector<MissoesCliente::Passo> faltam(const Valor& q) {
     auto passos = MissoesCliente::progresso(q);
     std::erase_if(passos, &MissoesCliente::Passo::ok);
@@ -74,7 +80,8 @@ bool PainelMissao::recolhida() const {
 void PainelMissao::atualizar() {
     const auto missoes = seguidas();
     const auto notas = Anotacoes::todas();
-    std::string agora = frase("%s %s", recolhida(), com_seta());
+    std::string agora =
+        frase("%s %s %s %s", recolhida(), com_seta(), estado().nivel(), hud_.jogo.guia->rumo().como);
     for (const Valor& q : missoes) {
         agora += frase("|%s %s", q["id"], MissoesCliente::pronta(q));
         for (const auto& p : MissoesCliente::progresso(q)) agora += frase(" %s %s", p.texto, p.fez);
@@ -149,13 +156,15 @@ void PainelMissao::uma_linha(Coluna& em, const Valor& q) {
     if (hud_.toque) linha.por_minimo({0, 26});
     const auto passos = faltam(q);
     const bool pronta = MissoesCliente::pronta(q);
+    const double cedo = Objetivos::cedo(q);
     auto& t = rot(linha,
-                  pronta           ? "✔ Pronta: volte ao NPC"
+                  pronta           ? volte_a(q)
+                  : cedo > 0       ? frase("Suba até o nível %s", cedo)
                   : passos.empty() ? q["nome"].texto()
                                    : passos[0].texto,
                   12, pronta ? BOM : TEXTO);
     t.cortar(), t.crescer();
-    if (!pronta && !passos.empty() && passos[0].quer > 1)
+    if (!pronta && cedo == 0 && !passos.empty() && passos[0].quer > 1)
         rot(linha, frase("%s/%s", passos[0].fez, passos[0].quer), 12, CIANO, 800);
 }
 
@@ -166,8 +175,13 @@ void PainelMissao::inteira(Coluna& em, const Valor& q) {
     const bool pronta = MissoesCliente::pronta(q);
     rot(c, q["nome"].texto(), 13, pronta ? BOM : TEXTO, 800).quebrar();
     if (pronta) {
-        const Valor quem = MissoesCliente::pessoa(JS::ou(q["npcFim"], q["npc"]).vista());
-        rot(c, "✔ Volte a " + JS::ou(quem["nome"], "quem pediu"), 12, BOM).quebrar();
+        rot(c, volte_a(q), 12, BOM).quebrar();
+        return;
+    }
+    if (const double cedo = Objetivos::cedo(q); cedo > 0) {
+        rot(c, frase("Suba até o nível %s (você: %s)", cedo, estado().nivel()), 12, TITULO).quebrar();
+        if (const auto& rumo = hud_.jogo.guia->rumo(); com_seta() && rumo.ate_nivel > 0)
+            rot(c, "➤ " + rumo.como, 12, TEXTO).quebrar();
         return;
     }
     const auto passos = faltam(q);

@@ -48,14 +48,15 @@ void GuiaMissao::desenhar(Pintor& p) {
 
 void GuiaMissao::seta(Pintor& p, const Caminho& c, Cor cor, Cor contorno, double mais_longe) const {
     if (!c.alvo || objetivos_.aqui().distancia(c.alvo->pe) < chegou_px()) return;
-    if (maos_livres_s_ > SEM_TRABALHO_S)
+    const bool livre = maos_livres_s_ > SEM_TRABALHO_S;
+    if (livre)
         SetaDoHeroi::pintar(p, jogo_, c.alvo->pe,
                             {.cor = cor,
                              .contorno = contorno,
                              .mais_longe = mais_longe,
                              .metros = falta_andar(c.a_pe, objetivos_.aqui() / T)});
     const Valor s = dados().obter("game")["guiaMissao"]["seta"];
-    if (!s["marcaNoAlvo"].logico(true) || !p.visivel().contem(c.alvo->pe - Vec2(0, 40))) return;
+    if ((c.alvo->mob && !livre) || !s["marcaNoAlvo"].logico(true) || !p.visivel().contem(c.alvo->pe - Vec2(0, 40))) return;
     const double ms = static_cast<double>(laco().agora().ms);
     SetaDoHeroi::ponta(p,
                        c.alvo->pe - Vec2(0, (c.alvo->pessoa ? SOBRE_O_SINAL : SOBRE_O_ALVO) +

@@ -45,7 +45,11 @@ int64_t grau_de(const Valor& familia, const std::string& nome, double nivel, std
 
 }  // namespace
 
-LookDeMonstro MonstrosCliente::desenho(std::string_view nome_, double nivel, std::string_view regiao) {
+LookDeMonstro MonstrosCliente::desenho(const Valor& modelo, std::string_view regiao) {
+    if (const std::string_view sprite = modelo["sprite"].vista(); Ator::dados_de(sprite)["anims"].tem("idle"))
+        return {std::string(sprite), modelo["tint"], JS::ou(modelo["scale"], 1.0)};
+    const std::string_view nome_ = modelo["name"].vista();
+    const double nivel = JS::ou(modelo["level"], 1.0);
     const std::string nome = texto::minusculo(nome_);
     for (const char* quais : {"wild", "farm"})
         for (const auto& [chave, a] : dados().obter("animals")[quais].itens()) {

@@ -57,14 +57,14 @@ void MarcasDoMob::escrever(const Mob& m) {
     nome_->linha(0, nome + " " + nivel, Fontes::letra_do_mundo(11, cor, MOLDURA));
 }
 
-void MarcasDoMob::mostrar(const Mob& m, bool perto, bool escolhido) {
+void MarcasDoMob::mostrar(const Mob& m, bool perto, bool escolhido, bool calado) {
     m_ = &m;
     escrever(m);
     nome_->vez = escolhido ? 2 : m.elite ? 1 : -1;  // people are read before monsters
     const Valor s = regra();
     const bool sempre = s["vidaSempre"].logico(true), embaixo = s["vidaEmbaixoDoNome"].logico(true);
     com_barra_ = !m.boss && perto && (sempre || m.hp < m.max_hp || m.elite);  // a boss has one of its own
-    nome_->visivel = perto || m.elite || m.boss;
+    nome_->visivel = (perto && !calado) || m.elite || m.boss;
     visivel = nome_->visivel || com_barra_;
     posicao = m.pos;
     const double alto = m.altura();

@@ -10,7 +10,8 @@ class MarcasDoMob : public Visual {
   public:
     explicit MarcasDoMob(const Mob& m);
 
-    void mostrar(const Mob& m, bool perto, bool escolhido);
+    // `calado`: somebody else is fought so near that his name would cover the hero.
+    void mostrar(const Mob& m, bool perto, bool escolhido, bool calado);
     void ao_quadro(double dt) override;
     void desenhar(Pintor& p) override;
 

@@ -107,15 +107,9 @@ Alvo MonstrosCliente::criar(const Valor& modelo, Vec2 onde, bool elite, std::str
     const auto m = std::make_shared<Mob>();
     m->t = RegrasCombate::efetivo(modelo);
     m->elite = elite, m->regiao = regiao;
-    const std::string nome = m->t["name"].texto();
-    const std::string_view sprite = m->t["sprite"].vista();
-    LookDeMonstro look;
-    if (!visual.empty())
-        look = {std::string(visual), {}, JS::ou(m->t["scale"], 1.0)};
-    else if (Ator::dados_de(sprite)["anims"].tem("idle"))
-        look = {std::string(sprite), m->t["tint"], JS::ou(m->t["scale"], 1.0)};
-    else
-        look = desenho(nome, JS::ou(m->t["level"], 1.0), regiao);
+    const LookDeMonstro look =
+        visual.empty() ? desenho(m->t, regiao)
+                       : LookDeMonstro{std::string(visual), {}, JS::ou(m->t["scale"], 1.0)};
 
     m->grande = JS::ou(Ator::dados_de(look.id)["frame"], 32.0) > 64;
     const double E = elite ? dados().obter("game")["elite"]["tamanho"].real(2) : 1;
@@ -435,7 +429,7 @@ void MonstrosCliente::mostrar(const Alvo& m, bool perto) {
     if (m->a) m->a->posicao = m->pos + Vec2(0, m->bh / 2) + e.afastado + m->lembrar<Investida>().passo;
     if (m->caido()) return;
     const bool escolhido = selecionado == m;
-    if (e.marcas) e.marcas->mostrar(*m, perto, escolhido);
+    if (e.marcas) e.marcas->mostrar(*m, perto, escolhido, selecionado && !escolhido && e.na_roda);
     if (escolhido && !e.anel) {
         e.anel = jogo_.cena().objetos->criar<AnelDeAlvo>();
         e.anel->linha = -40;  // under its feet, whoever stands there

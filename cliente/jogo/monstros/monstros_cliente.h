@@ -49,7 +49,8 @@ class MonstrosCliente : public No {
     void conhecer(const Alvo& m, std::string sid, Valor srv = {});
     void remover(const Alvo& m, double espera_s = 0);
     void limpar_mapa();  // all of them; the server sends those of this map anew
-    static LookDeMonstro desenho(std::string_view nome, double nivel, std::string_view regiao);
+    // As its record says, or else by name, level and land.
+    static LookDeMonstro desenho(const Valor& modelo, std::string_view regiao);
 
     void ao_entrar() override;
     void ao_quadro(double dt) override;

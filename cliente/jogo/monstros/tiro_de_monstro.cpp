@@ -13,6 +13,7 @@
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/regras/combate/regras_combate.h"
 #include "comum/texto.h"
 #include "motor/palco/pintor.h"
 #include "motor/tempo/cronometro.h"
@@ -102,7 +103,7 @@ double TiroDeMonstro::marcar_area(Jogo& jogo, const Alvo& m) {
     const Valor skill = H["skills"][qual.empty() ? H["defaultSkill"].vista() : std::string_view(qual)];
     if (skill.nulo() || JS::v(skill["volley"])) return atirar(jogo, m);
     const double ms = JS::ou(skill["delay"], 1000.0);
-    auto& a = jogo.cena().objetos->criar<Aviso>(JS::ou(skill["radius"], 1.0) * METRO, ms);
+    auto& a = jogo.cena().objetos->criar<Aviso>(JS::ou(skill["radius"], 1.0) * METRO + RegrasCombate::FOLGA_DA_AREA, ms);
     a.posicao = jogo.jogador->centro();
     return ms;
 }

@@ -39,6 +39,7 @@ EscolhaDeLugar::EscolhaDeLugar(Jogo& jogo, ObrasCliente::Posicionar p)
             fim_ = Fim::Desistiu;
             jogo_.dizer(p_.repete ? "Parou de plantar." : "Cancelado.");
         });
+        parar_->encaixar(Encaixe::Centro, Encaixe::Preenche);
     }
     ir(p_.inicio.value_or(casa_em(jogo_.jogador->posicao)));
     jogo_.dizer(frase("Escolha o lugar de %s: verde pode, vermelho não. %s", p_.nome,

@@ -29,12 +29,6 @@ Acaso& acaso() {
 Valor no_toque() { return dados().obter("fishing")["minigame"]["celular"]; }
 double ou(const char* chave, double padrao) { return JS::ou(no_toque()[chave], padrao); }
 
-// One decimal, as in "12.5 s".
-std::string um_decimal(double n) {
-    const double d = JS::round(n * 10);
-    return texto_de_numero(std::floor(d / 10)) + "." + texto_de_numero(std::fmod(d, 10));
-}
-
 void barra(Pintor& p, const Ret& onde, double parte, const TonsDeBarra& tons) {
     caixa_em_degraus(p, onde, 1, BORDA);
     const Ret dentro = onde.crescido(-2);
@@ -158,7 +152,7 @@ void PainelDaLuta::desenhar(Pintor& p) {
         barra(p, {dentro.x, dentro.baixo() - 4, dentro.w, 6}, resta / luta_.tempo, TonsDeBarra::MANA);
         return desenhar_falas(p, {dentro.x, tudo.baixo() + 40, dentro.w, 0});
     }
-    escrever(p, frase("Nv %s · %s (dano %s)", peixe_.nivel, vara_, um_decimal(luta_.dano)),
+    escrever(p, frase("Nv %s · %s (dano %s)", peixe_.nivel, vara_, fmt1(luta_.dano)),
              {dentro.x, dentro.y, dentro.w, 16}, menor, Alinhar::Fim);
     const Ret vida(dentro.x, dentro.y + 21, dentro.w, 16);
     barra(p, vida, luta_.hp / luta_.max, TonsDeBarra::VIDA);
@@ -167,7 +161,7 @@ void PainelDaLuta::desenhar(Pintor& p) {
     desenhar_pista(p, pista);
     const Ret tempo(dentro.x, dentro.y + 79, dentro.w, 12);
     barra(p, tempo, resta / luta_.tempo, TonsDeBarra::MANA);
-    escrever(p, um_decimal(resta) + " s", tempo, numero);
+    escrever(p, fmt1(resta) + " s", tempo, numero);
     escrever(p, "F ou toque: acerte o verde — o centro VERMELHO dá dano extra",
              {dentro.x, dentro.baixo() - 14, dentro.w, 14}, menor);
     desenhar_falas(p, {dentro.x, tudo.y, dentro.w, 0});

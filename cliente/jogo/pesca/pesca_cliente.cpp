@@ -257,7 +257,7 @@ void PescaCliente::pescou(const Valor& r) const {
             "Pescou %s (%s) — material de comida (%s na mochila). Cozinhe no Caldeirão da cidade.", r["nome"],
             r["raridade"], RegrasItens::contar(estado().character["inventory"], r["item"].vista())));
     else
-        jogo_.dizer(frase("Pescou %s (%s) — %s kg, vale %s ouro.", r["nome"], r["raridade"], r["kg"],
+        jogo_.dizer(frase("Pescou %s (%s) — %s kg, vale %s ouro.", r["nome"], r["raridade"], fmt_curto(r["kg"].real()),
                           Moeda::milhar(r["value"].real())));
     TextoFlutuante::mostrar(*jogo_.cena().nomes, jogo_.jogador->acima_dos_nomes(),
                             frase("💦 +1 %s", r["nome"]), "#bfe3ff");

@@ -198,6 +198,8 @@ void MascoteDaGuilda::pulsar() {
 void MascoteDaGuilda::ao_quadro(double dt) {
     Companheiro::ao_quadro(dt);
     if (indo || !ator_) return;
+    // Who enters a house has other layers there.
+    if (barra_ && barra_->pai() != jogo.cena().nomes) barra_->liberar();
     if (!barra_) barra_ = jogo.cena().nomes->criar<BarraDeVida>();
     barra_->posicao = pos - Vec2(0, ator_->altura() + 3);
     jogo.monstros->isca(Isca::PET, pos, {.ms = ISCA_MS});

@@ -194,9 +194,10 @@ void guilda(JanelasHud& janelas, Coluna& corpo) {
     if (g.nulo()) {
         auto& c = vazio(
             corpo, figura(),
-            marcado("Você não está numa guilda. Peça um convite a um líder, oficial ou veterano — ou funde a "
-                    "sua com o [b]Mestre da Guilda[/b], dentro do prédio da [b]Guilda[/b] das capitais "
-                    "(custa [b]%s[/b]).",
+            marcado("Você não está numa guilda. Peça um convite a um líder, oficial ou veterano — ou funde "
+                    "a sua com "
+                    "o [b]Mestre da Guilda[/b], ao lado do prédio da [b]Guilda[/b] das capitais (custa "
+                    "[b]%s[/b]).",
                     Moeda::fmt(social.regras()["guildaCusto"])));
         botao(
             c, "Mostrar no mapa", [&janelas] { mostrar_mestre(janelas); }, Tom::Principal)
@@ -210,7 +211,7 @@ void guilda(JanelasHud& janelas, Coluna& corpo) {
     texto_rico(
         corpo,
         marcado(
-            "%d de %d online · membros, talentos, baú e loja: [b]Mestre da Guilda[/b] (prédio da Guilda).",
+            "%d de %d online · membros, talentos, baú e loja: [b]Mestre da Guilda[/b] (ao lado do prédio da Guilda).",
             Valor(online), Valor(todos.tamanho())),
         13, APAGADO);
     falas_da_guilda(janelas.hud, corpo);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "cliente/base/estado.h"
+#include "cliente/jogador/jogador.h"
 #include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/chat.h"
 #include "cliente/jogo/hud/hud.h"
@@ -16,6 +17,8 @@
 #include "cliente/jogo/pvp/pvp_cliente.h"
 #include "cliente/jogo/social/menus.h"
 #include "cliente/jogo/social/quadro_do_grupo.h"
+#include "cliente/som/som.h"
+#include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/rede.h"
 #include "comum/texto.h"
@@ -58,14 +61,14 @@ void SocialHud::ouvir() {
     ao("social:amigos", [this](const Valor& d) { por_listas(d), renovar("amigos"); });
     ao("grupo", [this](const Valor& d) {
         por_grupo(d["grupo"]);
-        if (JS::v(d["motivo"])) hud_.jogo.dizer(d["motivo"].texto());
+        if (JS::v(d["motivo"])) hud_.chamar(d["motivo"].texto());
     });
     ao("guilda", [this](const Valor& d) { ouvir_guilda(d["guilda"]); });
     ao("troca:estado", [this](const Valor& d) { por_troca(d); });
     ao("troca:fim", [this](const Valor& d) {
         troca_ = {};
         hud_.janelas->fechar("troca");
-        hud_.jogo.dizer(JS::ou(d["motivo"], "Troca encerrada."));
+        hud_.chamar(JS::ou(d["motivo"], "Troca encerrada."));
         if (JS::v(d["ok"])) hud_.toast_mostrar("Troca feita!");
     });
     // Who is near is a tab of the window.
@@ -150,8 +153,16 @@ void SocialHud::por_guilda(const Valor& g) {
                                               {"tag", guilda_["tag"]},
                                               {"leader", guilda_["meuCargo"].vista() == "lider"},
                                               {"cargo", guilda_["meuCargo"]}}));
+    if (Jogador* eu = hud_.jogo.jogador)
+        eu->guilda = dados().obter("servidor")["social"]["guilda"]["nomeAcima"].logico(true) ? guilda_["nome"].texto() : "";
     renovar("guilda");
     hud_.janelas->mudou("shop");
+}
+
+void SocialHud::largar_troca() {
+    if (troca_.nulo()) return;
+    troca_ = {};
+    rede().mandar("troca:cancelar", dic());
 }
 
 void SocialHud::por_troca(const Valor& t) {
@@ -211,6 +222,7 @@ void SocialHud::convite(const Valor& c) {
     const auto resposta = [&](const char* texto, bool aceita, Tom tom) {
         return CartaoDeAviso::Resposta{texto, [this, c, aceita] { iniciar(responder(c, aceita)); }, tom};
     };
+    som().evento("chamado");
     hud_.avisos->cartao(
         {.chave = "convite:" + JS::texto(c["id"]),
          .texto = pergunta(c),

@@ -33,6 +33,7 @@ class SocialHud : public Fluxo {
     const Valor& guilda() const {
         return guilda_;
     }  // {nome, tag, meuCargo, permissoes, membros, evo, bau …}, or null
+    void largar_troca();  // he has closed its window
     const Valor& troca() const { return troca_; }    // {ver, eu, outro}, or null
     const Valor& regras() const { return regras_; }  // the server's: guildaCusto, grupoMax, trocaItensMax, …
     bool lidera() const;                             // the hero leads his party

@@ -22,7 +22,7 @@ void encher(Hud& hud, Coluna& em);
 void montar(Hud& hud) {
     Coluna& em = hud.popups->abrir({.especie = ESPECIE,
                                     .ponto = palco().tamanho() / 2,
-                                    .largura = hud.toque ? 490.0 : 380.0,
+                                    .largura = hud.toque ? 490.0 : 410.0,
                                     .no_meio = true});
     encher(hud, em);
 }

@@ -339,11 +339,13 @@ void VidaCliente::morrer(const std::string& causa) {
         iniciar(
             [](Jogo& j) -> Tarefa<void> { co_await j.chao->soltar_carregado(j.jogador->posicao); }(jogo_));
     tirar_ruins();
+    jogo_.combate->limpar_alvo();
     caido_ = jogo_.jogador->prender({.por = "morte"});
     if (jogo_.jogador->ator) jogo_.jogador->ator->tocar("death", true);
     jogo_.interromper_coleta("dano");
     jogo_.habilidades->largar_mira();
     jogo_.evento("morrer", dic({{"por", causa}}));
+    relatar();  // the server hears of the blow before it hears that he fell
     iniciar([]() -> Tarefa<void> { co_await rede().pedir("jogador:morri"); }());
     jogo_.dizer("Você foi derrotado por " + causa + ". Você acorda na vila mais próxima…");
     // A phone's chat is folded: he must see why he will stand somewhere else.

@@ -72,6 +72,19 @@ Valor RegrasBestiario::titulo(const Valor& marco, std::string_view monstro) {
     return JS::v(marco["titulo"]) ? Valor(com_nome(marco["titulo"].texto(), monstro)) : Valor();
 }
 
+bool RegrasBestiario::ganhou_titulo(const Valor& ch, std::string_view qual) {
+    constexpr std::string_view CONTA = "best:";
+    const Valor contas = ch["statsSrv"];
+    return std::ranges::any_of(contas.itens(), [&](const auto& c) {
+        const std::string_view nome = c.chave();
+        return nome.starts_with(CONTA) &&
+               std::ranges::any_of(os_marcos().elementos(), [&](const Valor& m) {
+                   return m["kills"].real() <= c.valor.real() &&
+                          titulo(m, nome.substr(CONTA.size())).vista() == qual;
+               });
+    });
+}
+
 double RegrasBestiario::mortes(const Valor& ch, std::string_view monstro) {
     return ch["statsSrv"]["best:" + std::string(monstro)].real();
 }

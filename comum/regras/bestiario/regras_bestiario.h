@@ -21,6 +21,7 @@ class RegrasBestiario {
     static Valor proximo(double mortes);                            // null: all were reached
     static std::string texto(const Valor& marco, std::string_view monstro);
     static Valor titulo(const Valor& marco, std::string_view monstro);  // null without one
+    static bool ganhou_titulo(const Valor& ch, std::string_view titulo);  // by so many kills of somebody
 
     static std::vector<Valor> marcos();
 

@@ -18,6 +18,7 @@ class Acaso;
 
 class RegrasCombate {
   public:
+    static constexpr double FOLGA_DA_AREA = 8;  // pixels that a monster's area blow reaches beyond its radius
     static double xp_nivel(double nivel);  // experience needed to pass that level
     static double nivel_max();
     static double nivel_status(double nivel);  // how far the stats have grown: 0 at level 1, 1 at level 60

@@ -250,6 +250,7 @@ void Aventura::seguir(double segundos) {
             const auto agora = seta();
             return palco().tempo() > ate || !agora || agora->distancia(*alvo) > 2;
         });
+        robo_.quadros(1);  // he may stand as near as the shore lets him
     }
     throw RoboPerdido("still on the way to " + nome);
 }

@@ -86,20 +86,44 @@ void Historia::cumprir(int quantas, Como como) {
             std::fflush(stdout);
             antes = quanto, parado = 0;
         }
-        if (q.nulo()) {
-            aceitar(proxima());
-        } else if (pronta) {
-            entregar();
+        if (como_ == Como::Nivel && !q.nulo() && !pronta && estado().nivel() < q["nivel"].real())
+            aventura_.nivel(static_cast<int>(q["nivel"].real()));
+        passo(q, q.nulo() ? proxima() : Valor());
+        if (pronta && como_ == Como::Salto) fortalecer();
+    }
+}
+
+void Historia::passo(const Valor& q, const Valor& oferta) {
+    if (q.nulo()) return aceitar(oferta);
+    if (!MissoesCliente::pronta(q)) return fazer(q);
+    entregar();
+    aventura_.onde();
+    escolher_subclasse();
+    vestir_o_melhor();
+}
+
+void Historia::guiar(int nivel) {
+    while (jogo_.hud()->janelas->fechar_da_frente()) {
+    }
+    std::string antes;
+    const double desde = palco().tempo();
+    while (estado().nivel() < nivel) {
+        robo_.esperar(0.5);  // the arrow looks anew
+        const Objetivos::Rumo r = jogo_.guia->rumo();
+        const std::string agora = frase("%s %s until %s: %s", r.missao["id"], r.oferta["id"], r.ate_nivel, r.chave);
+        if (std::exchange(antes, agora) != agora) {
+            std::printf("%5.0f s · %s\n", palco().tempo() - desde, agora.c_str());
             aventura_.onde();
-            escolher_subclasse();
-            vestir_o_melhor();
-            if (como_ == Como::Salto) fortalecer();
+            std::fflush(stdout);
+        }
+        if (r.missao.nulo() && r.oferta.nulo()) {
+            aventura_.defender(), aventura_.descansar();
+            matar(r.chave);
         } else {
-            if (como_ == Como::Nivel && estado().nivel() < q["nivel"].real())
-                aventura_.nivel(static_cast<int>(q["nivel"].real()));
-            fazer(q);
+            passo(r.missao, r.oferta);
         }
     }
+    std::printf("level %d after %.0f s\n", nivel, palco().tempo() - desde);
 }
 
 Valor Historia::pedir(const std::string& tipo, const Valor& dados) {
@@ -266,6 +290,7 @@ void Historia::conversar() {
 
 void Historia::matar(std::string_view quem) {
     const auto perto = [&] {
+        if (const auto& r = jogo_.guia->rumo(); como_ != Como::Salto && r.alvo) return r.alvo->mob;
         double melhor = VE * T;
         Alvo r;
         for (const Alvo& m : jogo_.monstros->mobs)
@@ -400,7 +425,11 @@ bool Historia::tentar(const std::function<bool()>& deu, double segundos) {
 }
 
 Roteiro::Verbos Historia::verbos() {
-    return {{"missao", [](Robo& r, const Roteiro::Oque& o) {
+    return {{"guiar",
+             [](Robo& r, const Roteiro::Oque& o) {
+                 Historia(r).guiar(o.empty() ? 10 : std::atoi(o[0].c_str()));
+             }},
+            {"missao", [](Robo& r, const Roteiro::Oque& o) {
                  const std::string como = o.size() > 1 ? o[1] : "";
                  Historia(r).cumprir(o.empty() ? 1 : std::atoi(o[0].c_str()), como == "nivel" ? Como::Nivel
                                                                               : como == "salto"

@@ -5,6 +5,7 @@
 //   missao 10              # ten of them
 //   missao 10 nivel        # hunts first wherever the hero is younger than the quest
 //   missao 40 salto        # on a test server: at the highest level, and long ways in one leap
+//   guiar 10               # does nothing but what the guide says, until that level
 #pragma once
 
 #include <optional>
@@ -21,8 +22,10 @@ class Historia {
 
     enum class Como { Andando, Nivel, Salto };
     void cumprir(int quantas, Como como);
+    void guiar(int nivel);
 
   private:
+    void passo(const Valor& missao, const Valor& oferta);
     void fortalecer();
     Valor pedir(const std::string& tipo, const Valor& dados);
     void escolher_subclasse();

@@ -95,7 +95,7 @@ void Assistente::olhar_ponteiro() {
     // Only what a control wants is changed: over the world the shape belongs to the game.
     if (std::exchange(seta_, seta) != seta) palco().por_seta(seta);
 
-    if (com_dica && palco().botao()) calada_ = com_dica->dica();
+    if (com_dica && (palco().botao() || palco().botao(Mouse::Direito))) calada_ = com_dica->dica();
     if (!com_dica || com_dica->dica() != calada_) calada_.clear();
     if (por_dedo_ || carga_ || !calada_.empty()) com_dica = nullptr;
     if (!com_dica) {

@@ -143,7 +143,7 @@ Valor Consumiveis::usar_pedra(const Conexao::Ref& cx, const Valor& m) {
     if (!regra["usoNoInventario"].logico(true))
         return recusa(
             "Essa pedra não se usa aqui: coloque-a num dos espaços de itens auxiliares do craft (Ferreiro: "
-            "equipamento; Vidraria: runa; Torre do Mago: encantamento).");
+            "equipamento; Joalheiro: runa; Encantadora: encantamento).");
     const double chance = def["pedra"]["chance"].real();
     std::string item;
     Valor meta;

@@ -20,7 +20,7 @@ namespace {
 constexpr double METRO = RegrasDeMonstros::METRO;
 constexpr double ATE_BATER_MS = 350, ENTRE_FLECHAS_MS = 160;
 constexpr PontoDeMob ABRE{22, 10};  // a volley spreads so much
-constexpr double FOLGA_DA_AREA = 8, FOLGA_DO_CORPO = 16, ESTICA_O_CORPO = 1.4;
+constexpr double FOLGA_DO_CORPO = 16, ESTICA_O_CORPO = 1.4;
 constexpr double CORPO_PX = 22, SOBRA_DE_VOO_MS = 120;
 
 const Posicao* lugar(const Conexao::Ref& cx) {
@@ -58,7 +58,7 @@ void GolpesDeMonstros::atacar(const MobRef& m, const AlvoDeMob& alvo, Tipo tipo,
                     para = PontoDeMob{la.x + lado * ABRE.x, la.y + lado * ABRE.y}] { voar(m, cx, para, r); });
         }
     } else if (tipo == Tipo::Skill) {
-        const double raio = JS::ou(m->skill["radius"], 1.0) * METRO + FOLGA_DA_AREA;
+        const double raio = JS::ou(m->skill["radius"], 1.0) * METRO + RegrasCombate::FOLGA_DA_AREA;
         depois(agora + JS::ou(m->skill["delay"], 1000.0), [this, m, cx, la, raio, r = rolagens[0]] {
             const Posicao* onde = lugar(cx);
             if (!m->morto && onde && la.distancia({onde->x, onde->y}) <= raio) acertar(*m, cx, r, "s", true);

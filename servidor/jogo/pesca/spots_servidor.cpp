@@ -68,7 +68,7 @@ SpotsServidor::Cardume SpotsServidor::nascer(const Valor& spot) const {
     const bool fica = sempre_aberto(spot);
     const Valor todos = dados().obter("fishing")["spots"];
     std::vector<Tile> pode, dos_que_ficam, ocupados;
-    if (fica) pode = lugares_de(spot);
+    if (fica) pode = {lugares_de(spot).front()};
     for (const Valor& s : todos.elementos()) {
         const bool outro = s["id"] != spot["id"];
         if (!fica && s["region"] == spot["region"] && s["env"] == spot["env"])

@@ -128,7 +128,7 @@ void SocialServidor::avisar(int64_t id, std::string_view tipo, const Valor& dado
 }
 
 void SocialServidor::dizer(int64_t id, const std::string& texto) {
-    avisar(id, "aviso", dic({{"texto", texto}}));
+    avisar(id, "aviso", dic({{"texto", texto}, {"chama", true}}));
 }
 
 int64_t SocialServidor::nivel_de(const Conexao::Ref& cx) {
