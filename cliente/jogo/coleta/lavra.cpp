@@ -23,6 +23,7 @@
 #include "comum/lugares.h"
 #include "comum/rede.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/oficios/regras_oficios.h"
 
 namespace {
 
@@ -42,13 +43,6 @@ const Palavras& palavras(std::string_view tipo) {
 }
 
 Valor automatica() { return dados().obter("game")["coletaAutomatica"]; }
-std::string nome_da_profissao(const Valor& id) {
-    const Valor todas = dados().obter("game")["professions"];
-    for (const char* lista : {"gathering", "crafting"})
-        for (const Valor& p : todas[lista].elementos())
-            if (p["id"] == id) return p["name"].texto();
-    return id.texto();
-}
 
 double minutos(double ate) { return std::max(1.0, JS::round((ate - JS::agora()) / MINUTO_MS)); }
 
@@ -86,8 +80,8 @@ void ColetaCliente::acabou(const LavraRef& l) {
 
 void ColetaCliente::subiu(const Valor& prof) const {
     if (prof["subiu"].real() > 0)
-        jogo_.dizer(
-            frase("Profissão %s subiu para o nível %s!", nome_da_profissao(prof["id"]), prof["nivel"]));
+        jogo_.dizer(frase("Profissão %s subiu para o nível %s!", RegrasOficios::nome(prof["id"].vista()),
+                          prof["nivel"]));
 }
 
 // Why he cannot, or "".

@@ -20,10 +20,11 @@ void forja(JanelasHud& janelas, Coluna& corpo, const std::vector<Valor>& planos)
 
 namespace {
 
-constexpr const char* TODOS = "todos";
+constexpr const char *TODOS = "todos", *FORJA = "forja";
 
 struct Escolhido {
     std::string tipo = TODOS, receita;
+    std::string bancada = FORJA;  // where a counter has both
 };
 // Each counter keeps its own.
 Escolhido& escolhido(JanelasHud& janelas) {
@@ -151,7 +152,14 @@ void aba_oficina(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
             (JS::v(r["armaPlano"]) ? planos : receitas).push_back(r);
     if (planos.empty() && receitas.empty())
         return void(vazio(corpo, "Nenhuma receita cadastrada pra essa estação ainda."));
-    if (!planos.empty()) return forja(janelas, corpo, planos);
+    Escolhido& e = escolhido(janelas);
+    if (!planos.empty() && !receitas.empty())
+        filtros(corpo, {{FORJA, "Forja"}, {"outros", "Outros"}}, e.bancada,
+                [&janelas, &e](const std::string& id) {
+                    e.bancada = id;
+                    janelas.render("shop");
+                });
+    if (!planos.empty() && (receitas.empty() || e.bancada == FORJA)) return forja(janelas, corpo, planos);
     const bool pocoes = estacao == "alquimia";
     bancada_de_receitas(janelas, corpo, receitas,
                         pocoes || estacao == "cozinha" ? oficina_de_comida(pocoes) : oficina_comum());
