@@ -17,6 +17,7 @@
 #include "servidor/jogo/combate/combate_servidor.h"
 #include "servidor/jogo/correio/correio_servidor.h"
 #include "servidor/jogo/eventos/esgoto_servidor.h"
+#include "servidor/jogo/fazendas/fazendas_servidor.h"
 #include "servidor/jogo/guildas/guilda_evo_servidor.h"
 #include "servidor/jogo/guildas/guildas.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
@@ -133,6 +134,7 @@ void Servidor::registrar_pedidos() {
     rotas.modulo(social->reportes, {guarda::personagem});
     rotas.modulo(*correio, {guarda::personagem});
     rotas.modulo(*leilao, {guarda::personagem});
+    rotas.modulo(*fazendas, {guarda::carregado});
     rotas.modulo(*guildas, {guarda::carregado});
     rotas.modulo(guildas->bau, {guarda::carregado});
     rotas.modulo(*evo, {guarda::carregado});

@@ -1,13 +1,20 @@
-// Still to be built; until then it changes nothing and forbids nothing.
+// FazendasServidor says whose land is where. All farms stand in memory (`todas`), and every player's game knows
+// them. A farm is never changed in place:
 //
-// FazendasServidor says whose land is where: farms, pens, tax, auctions of farms.
+//   const Valor f = s_.fazendas->fazenda(fid);
+//   if (!s_.fazendas->pode_trabalhar(cx->pers_id(), f)) return recusa("Sem autorização nesta fazenda.");
+//
+// The `homes` of a character are a copy of what the register says of him: `sincronizar_homes` writes them anew,
+// and no save of a player's game changes them. A guild's farm belongs to whoever leads the guild.
 #pragma once
 
 #include <functional>
 #include <string>
 #include <vector>
 
-#include "servidor/rede/conexao.h"
+#include "servidor/jogo/fazendas/plantas.h"
+#include "servidor/jogo/fazendas/registro.h"
+#include "servidor/rede/rotas.h"
 
 class Servidor;
 
@@ -18,36 +25,45 @@ struct Retangulo {
 
 class FazendasServidor {
   public:
-    explicit FazendasServidor(Servidor& s) : s_(s) {}
+    explicit FazendasServidor(Servidor& s);
 
-    Valor fazenda(const std::string& /*fid*/) { return {}; }  // null for an unknown one
-    std::vector<Valor> todas() { return {}; }
-    std::vector<Valor> minhas(int64_t /*id*/) { return {}; }
+    Valor fazenda(const std::string& fid);  // null for an unknown one
+    const std::vector<Valor>& todas() const { return registro_.todas(); }
+    std::vector<Valor> minhas(int64_t id) const { return registro_.de(id); }
     // owner, guest, member of its guild
-    bool pode_trabalhar(int64_t /*id*/, const Valor& /*fazenda*/) { return {}; }
+    bool pode_trabalhar(int64_t id, const Valor& fazenda);
     // Does a square of n tiles touch land or works, one tile around both included?
-    bool encosta(int /*x*/, int /*y*/, int /*n*/, const std::string& /*menos*/ = "",
-                 const std::string& /*menos_obra*/ = "") {
-        return {};
-    }
-    std::string novo_id(const std::string& /*prefixo*/) { return {}; }
-    bool salvar(const Valor& /*fazenda*/) { return {}; }                  // a new farm: stored …
-    void avisar(const std::string& /*fid*/, const Valor& /*fazenda*/) {}  // … and shown to all
-    Valor sincronizar_homes(int64_t /*id*/, const std::function<void(const Valor&)>& /*f*/ = {},
-                            const std::string& /*motivo*/ = "fazenda") {
-        return {};
-    }
-    std::vector<Retangulo> retangulos() { return {}; }  // no monster is born there
+    bool encosta(int x, int y, int n, const std::string& menos = "", const std::string& menos_obra = "");
+    std::string novo_id(const std::string& prefixo);
+    bool salvar(const Valor& fazenda) { return registro_.salvar(fazenda); }  // a new farm: stored …
+    void avisar(const std::string& fid, const Valor& fazenda);  // … and shown to all; null: gone
+    static Valor publica(const Valor& fazenda);                 // as players' games know it
+    // `homes` anew and `f` in one change. A text that `f` returns refuses it.
+    Valor sincronizar_homes(int64_t id, const std::function<std::string(const Valor&)>& f = {},
+                            const std::string& motivo = "fazenda");
+    std::vector<Retangulo> retangulos();  // no monster is born there
     // puts the true `homes` into what his game sent
-    void reconciliar(const Conexao::Ref& /*cx*/, const Valor& /*novo*/) {}
+    void reconciliar(const Conexao::Ref& cx, const Valor& novo);
     // {fazendas, obra, pergaminhos} or {erro}
-    Valor desfazer_guilda(int64_t /*guilda*/, int64_t /*lider*/) { return dic(); }
-    bool guilda_tem_terra(int64_t /*guilda*/) { return {}; }
+    Valor desfazer_guilda(int64_t guilda, int64_t lider);
+    bool guilda_tem_terra(int64_t guilda);
 
-    void entrou(const Conexao::Ref& /*cx*/) {}
-    void relogio() {}  // each minute
-    void trocaram_jogadores() {}
+    // All that grows and lives on it is gone. Who had something there gets his animals back as things, but for
+    // its owner: what he gets, `dono` says.
+    void esvaziar(const Valor& fazenda, DaFazenda dono = {});
+
+    void entrou(const Conexao::Ref& cx);
+    void relogio();  // each minute
+    void trocaram_jogadores();
+
+    Valor pedir_lista(const Conexao::Ref& cx, const Valor& m);
+    static constexpr Pedido<FazendasServidor> TIPOS[] = {{"fazenda:lista", &FazendasServidor::pedir_lista}};
 
   private:
+    Valor seguir_lider(const Valor& fazenda);
+    Valor lista_de_todas();
+    Valor homes(int64_t id) const;  // as they stand in his record
+
     Servidor& s_;
+    RegistroDeFazendas registro_;
 };

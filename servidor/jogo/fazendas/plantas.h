@@ -3,7 +3,9 @@
 // Plantas is what grows and lives on farms, and the plants that stand in the open world.
 #pragma once
 
+#include <cstdint>
 #include <string>
+#include <vector>
 
 #include "servidor/rede/conexao.h"
 
@@ -22,6 +24,8 @@ class Plantas {
     // That farm is gone: so are its plants and animals in this record. With `animais` one release item comes
     // back for each, with `sementes` one seed for each plant: into the bag, else the bank.
     void devolver_da_fazenda(const Valor& /*ch*/, const std::string& /*fazenda*/, DaFazenda /*o*/ = {}) {}
+    // Who has plants or animals on that farm.
+    std::vector<int64_t> de_quem(const std::string& /*fazenda*/) { return {}; }
     // where a pen is to be
     bool tem_planta(const Valor& /*ch*/, const std::string& /*fazenda*/, const Valor& /*quadras*/) {
         return {};
