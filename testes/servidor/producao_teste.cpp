@@ -132,6 +132,19 @@ TEST_F(ProducaoTeste, ANewSwordInheritsWhatTheOldOneHad) {
               std::string::npos);
 }
 
+TEST_F(ProducaoTeste, WhatAQuestHasPromisedNeedsNoHelp) {
+    dados().trocar("quests",
+                   J(R"({"quests": [{"id": "q", "etapas": [], "craftRaro": {"raridade": "Heroico"}}]})"));
+    cx->ch.dic_em("missoesSrv").dic_em("aceitas").por("q", 1);
+    for (const auto& [raridade, sobram] : {std::pair("Heroico", 1), {"Comum", 0}}) {
+        bolsa(
+            R"([{"id": "VELHA", "qty": 1}, {"id": "VELHA", "qty": 1, "meta": {"rarity": "Raro"}}, {"id": "BARRA", "qty": 4}, null])");
+        const Valor r = pedir("npc:produzir", "ferreiro", R"({"receita": "NOVA", "aux": [1]})");
+        EXPECT_EQ(r["rarity"].texto(), raridade) << escrever_json(r);
+        EXPECT_EQ(tem("VELHA"), sobram);
+    }
+}
+
 TEST_F(ProducaoTeste, WhatTheSmithRefuses) {
     const char* cheia = R"([{"id": "VELHA", "qty": 1}, {"id": "BARRA", "qty": 9}, {"id": "ERVA", "qty": 1}])";
     const char* boa =

@@ -101,6 +101,22 @@ Valor conta_dos_auxiliares(const Valor& linhas, const Valor& sorte, const std::s
                 {"resultado", resultado}});
 }
 
+// One draw, which the pieces thrown in have helped: they are spent then. Gives {rarity, aux?} or a refusal.
+Valor sortear(const Atendimento& a, const Valor& receita, const Valor& aux, const std::string& prometida) {
+    const Valor sorte = RegrasItens::chances_aux(receita["out"].vista(), aux.vazio() ? Valor() : aux,
+                                                 RegrasOficios::sorte(a.ch, receita));
+    if (sorte.tem("erro")) return sorte;
+    if (!prometida.empty()) return dic({{"rarity", prometida}});  // needs no help: they stay
+    for (const Valor& l : aux.elementos())
+        if (!RegrasItens::tirar_linha(a.ch["inventory"], l))
+            return recusa(
+                "Um item auxiliar não está mais na mochila (ou é o que a receita consome): escolha outro.");
+    const std::string raridade = RegrasItens::sortear_chances(sorte["chances"], a.acaso);
+    const Valor r = dic({{"rarity", raridade}});
+    if (!aux.vazio()) r.por("aux", conta_dos_auxiliares(aux, sorte, raridade));
+    return r;
+}
+
 }  // namespace
 
 Valor Forja::forjar(const Atendimento& a, const Valor& receita) {
@@ -112,35 +128,18 @@ Valor Forja::forjar(const Atendimento& a, const Valor& receita) {
     if (const std::string nao = a.gastar(base.need); !nao.empty()) return recusa(nao);
 
     const Valor def = RegrasItens::def(receita["out"].vista());
-    const bool ferramenta = JS::v(def["ferramenta"]),
-               duelo = JS::v(def["pvpId"]) && a.acaso() < def["chancePvp"].real(CHANCE_PVP);
-    const std::string id = duelo ? def["pvpId"].texto() : receita["out"].texto();
-    const Valor feito = dic({{"out", id}, {"qtd", 1}}), bolsa = a.ch["inventory"];
+    const bool duelo = JS::v(def["pvpId"]) && a.acaso() < def["chancePvp"].real(CHANCE_PVP);
+    const std::string id = (duelo ? def["pvpId"] : receita["out"]).texto();
+    const Valor feito = dic({{"out", id}, {"qtd", 1}});
     Valor meta;
-    if (!ferramenta) {
-        std::string raridade = s_.progresso->raro_da_missao(a.ch);
-        const double mult = RegrasOficios::sorte(a.ch, receita);
-        if (!aux.linhas.vazio()) {
-            const Valor sorte = RegrasItens::chances_aux(receita["out"].vista(), aux.linhas, mult);
-            if (sorte.tem("erro")) return sorte;
-            // What a quest has promised needs no help: they stay.
-            if (raridade.empty()) {
-                for (const Valor& l : aux.linhas.elementos())
-                    if (!RegrasItens::tirar_linha(bolsa, l))
-                        return recusa(
-                            "Um item auxiliar não está mais na mochila (ou é o que a receita consome): escolha "
-                            "outro.");
-                raridade = RegrasItens::sortear_chances(sorte["chances"], a.acaso);
-                feito.por("aux", conta_dos_auxiliares(aux.linhas, sorte, raridade));
-            }
-        }
-        if (raridade.empty())
-            raridade = RegrasItens::roll_raridade(RegrasItens::Origem::Oficio, mult, a.acaso);
-        meta = dic({{"rarity", raridade}});
-        feito.por("rarity", raridade), feito.por("meta", meta);
+    if (JS::v(def["ferramenta"])) {
+        if (!aux.linhas.vazio()) return recusa("Ferramenta não usa itens auxiliares.");
+    } else {
+        const Valor sorte = sortear(a, receita, aux.linhas, s_.progresso->raro_da_missao(a.ch));
+        if (sorte.tem("erro")) return sorte;
+        meta = dic({{"rarity", sorte["rarity"]}});
         if (base.mel > 0) meta.por("mel", base.mel), feito.por("herdou", base.mel);
-    } else if (!aux.linhas.vazio()) {
-        return recusa("Ferramenta não usa itens auxiliares.");
+        feito.fundir(sorte), feito.por("meta", meta);
     }
     if (const std::string nao = a.dar(id, 1, meta); !nao.empty()) return recusa(nao);
     if (const Valor& conta = feito["aux"]; !conta.nulo())
