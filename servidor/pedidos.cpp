@@ -27,6 +27,7 @@
 #include "servidor/jogo/missoes/chegadas.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
+#include "servidor/jogo/obras/obras.h"
 #include "servidor/jogo/oficios/servicos_servidor.h"
 #include "servidor/jogo/pesca/pesca.h"
 #include "servidor/jogo/pesca/spots_servidor.h"
@@ -135,6 +136,7 @@ void Servidor::registrar_pedidos() {
     rotas.modulo(*correio, {guarda::personagem});
     rotas.modulo(*leilao, {guarda::personagem});
     rotas.modulo(*fazendas, {guarda::carregado});
+    rotas.modulo(obras->garagem, {guarda::carregado});
     rotas.modulo(*guildas, {guarda::carregado});
     rotas.modulo(guildas->bau, {guarda::carregado});
     rotas.modulo(*evo, {guarda::carregado});

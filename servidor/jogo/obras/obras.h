@@ -6,13 +6,16 @@
 #include <string>
 #include <vector>
 
+#include "servidor/jogo/obras/garagem.h"
 #include "servidor/rede/conexao.h"
 
 class Servidor;
 
 class Obras {
   public:
-    explicit Obras(Servidor& s) : s_(s) {}
+    explicit Obras(Servidor& s) : garagem(s), s_(s) {}
+
+    Garagem garagem;
 
     struct Quadrado {
         int x = 0, y = 0, n = 0;  // tiles
@@ -27,7 +30,7 @@ class Obras {
     // its work is gone; gives the scroll that began it, or ""
     std::string esquecer_guilda(int64_t /*guilda*/) { return {}; }
     // a quest's ship; false when he has it
-    bool dar_barco(const Valor& /*ch*/, const std::string& /*tipo*/) { return {}; }
+    bool dar_barco(const Valor& ch, const std::string& barco) { return Garagem::ganhar_barco(ch, barco); }
 
     void entrou(const Conexao::Ref& /*cx*/) {}
     void relogio() {}  // each minute
