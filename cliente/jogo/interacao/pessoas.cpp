@@ -32,8 +32,7 @@ std::string Pessoas::convite(const Valor& n) {
     if (o == "cozinha")
         return n["shop"].vista() == "caldeirao" ? "Preparar poções no Caldeirão (F)"
                                                 : "Cozinhar na Fogueira (F)";
-    if (n["shop"].vista() == "cozinha")
-        return frase("Cozinhar com a %s (F)", JS::ou(n["label"], "Cozinheira"));
+    if (n["shop"].vista() == "cozinha") return frase("Cozinhar com %s (F)", nome(n));
     return frase("Falar com %s (F)", nome(n));
 }
 
