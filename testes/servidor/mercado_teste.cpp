@@ -1,4 +1,5 @@
-// Letters and auctions: what leaves a bag arrives somewhere, once, and comes back when nobody wants it.
+// Letters, auctions and packages: what leaves a bag arrives somewhere, once, and comes back when nobody wants it.
+#include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
@@ -186,4 +187,53 @@ TEST_F(Mercado, AnOfferIsSoldInPartsAndItsSellerIsPaid) {
     EXPECT_TRUE(lia.pedir("leilao:receber")["ok"].logico());
     EXPECT_EQ(bolsa(lia)[0]["meta"]["rarity"].vista(), "Raro");
     EXPECT_EQ(erro(lia.pedir("leilao:receber")), "A caixa está vazia.");
+}
+
+TEST_F(Mercado, APackageIsPaidByItsRoadAndLessEachTime) {
+    tabela("packages", R"({"difficulty": {"1": {"base": 100}}, "packages": [
+        {"id": "p1", "name": "Redes", "origin": "A", "originName": "Vila A", "difficulty": 1, "costGold": 10,
+         "receita": [{"item": "ITM_ERVA_v01", "qtd": 4}]}]})");
+    tabela("world",
+           R"({"net": {"start": [1, 2], "towns": {"porto": [10, 20], "A": [0, 0], "B": [300, 0]}}})");
+    const Valor itens = dados().obter("items").clonar();
+    itens.por("shops", j(R"({"maquina": {"packages": true}, "guilda": {"delivery": true}})"));
+    dados().trocar("items", itens);
+    const Valor s = dados().obter("servidor").clonar();
+    s.dic_em("seguranca").por("npcPerto", j(R"({"ativo": false})"));
+    dados().trocar("servidor", s);
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    const auto na = [&](const char* loja, const char* tipo, const char* m) {
+        const Valor pedido = j(m);
+        pedido.por("loja", loja);
+        return lia.pedir(tipo, pedido);
+    };
+    const auto fazer = [&](const char* regiao) {
+        return na("maquina", "npc:pacoteProduzir",
+                  frase(R"({"pkg": "p1", "rapido": true, "regiao": "%s"})", regiao).c_str());
+    };
+    const auto retirar = [&] { return na("maquina", "npc:pacoteRetirar", R"({"pkg": "p1"})"); };
+    const auto entregar = [&](const char* m) { return na("guilda", "npc:pacoteEntregar", m); };
+
+    EXPECT_EQ(erro(fazer("B")), "Esta vila não produz esse pacote.");
+    ASSERT_EQ(fazer("A")["segundos"], Valor(5)) << "only an administrator need not wait";
+    ASSERT_TRUE(fazer("A")["ok"].logico());
+    EXPECT_EQ(erro(fazer("A")), "Faltam produtos: 2× Erva.");
+    EXPECT_EQ(ouro(lia), 980);
+    EXPECT_EQ(erro(retirar()), "Esse pacote ainda não está pronto.");
+    JS::desloc += 6000;
+    por(lia, "[null, null]", 0);
+    ASSERT_TRUE(retirar()["ok"].logico());
+    EXPECT_EQ(erro(retirar()),
+              "Você já carrega 1 pacote ou peixe: guarde-o no seu transporte (Carga) antes de pegar outro.");
+    EXPECT_EQ(erro(entregar(R"({"slot": 1, "regiao": "B"})")), "Esse espaço não tem pacote.");
+    EXPECT_EQ(erro(entregar(R"({"carga": 0, "regiao": "B"})")),
+              "Monte no transporte para entregar o que está na carga.");
+    EXPECT_EQ(erro(entregar(R"({"slot": 0, "regiao": "A"})")),
+              "Este pacote foi feito nesta cidade: entregue em outra (quanto mais longe, mais paga).");
+    EXPECT_EQ(entregar(R"({"slot": 0, "regiao": "B"})")["recompensa"], Valor(175));
+    ASSERT_TRUE(retirar()["ok"].logico());
+    const Valor outra = entregar(R"({"slot": 0, "regiao": "B"})");
+    EXPECT_EQ(outra["demanda"], Valor(0.95));
+    EXPECT_EQ(ouro(lia), 175 + 166);
+    EXPECT_EQ(conexao(lia)->ch["statsSrv"]["pacotes_entregues"], Valor(2));
 }

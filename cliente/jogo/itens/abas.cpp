@@ -39,6 +39,8 @@ AbaNpc aba_encantar_item;
 AbaNpc aba_remover_encantamento;
 AbaNpc aba_correio;
 AbaNpc aba_leilao;
+AbaNpc aba_pacotes;
+AbaNpc aba_entregar;
 
 namespace {
 
@@ -81,6 +83,8 @@ constexpr LinhaDeAba ABAS[] = {
     {"removerenc", aba_remover_encantamento},
     {"correio", aba_correio},
     {"leilao", aba_leilao},
+    {"pacotes", aba_pacotes},
+    {"entregar", aba_entregar},
 };
 
 std::list<LinhaDeAba>& provas() {

@@ -74,8 +74,6 @@ constexpr Esboco ESBOCOS[] = {
     {"mapa", "Mapa do mundo", abrir<MAPA>, NA_MATA},
     {"banco", "Banco", loja<BANCO>, {553, 1238}},
     {"viagem", "Viagem rápida", loja<TOTEM>, {545, 1248}},
-    {"pacotes", "Máquina de Pacotes", esboco_pacotes, {568, 1238}},
-    {"entrega", "Guilda de Transportes", esboco_entrega, {573, 1241}},
     {"passe", "Passe de Batalha", esboco_passe, {430, 1541}},
     {"diamantes", "Loja de diamantes", esboco_diamantes, {430, 1541}},
     {"verificacao", "Verificação", esboco_verificacao, NA_MATA},

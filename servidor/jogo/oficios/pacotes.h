@@ -1,9 +1,12 @@
-// Still to be built; until then it changes nothing and forbids nothing.
+// Pacotes is trade between towns: a machine packs what a town grows, and whoever carries it to another is paid there:
+// the farther, the better, and less where many of the same have arrived lately.
 //
-// Pacotes is trade between towns: packages that are packed in one and paid for in another.
+// What still lies in the machine stands in `pkgQueue` of the character: [{pkg, ready}].
 #pragma once
 
-#include <array>
+#include <map>
+#include <string>
+#include <utility>
 
 #include "servidor/jogo/oficios/atendimento.h"
 
@@ -13,8 +16,24 @@ class Pacotes {
   public:
     explicit Pacotes(Servidor& s) : s_(s) {}
 
-    static constexpr std::array<Servico<Pacotes>, 0> TIPOS{};  // becomes: Servico<Pacotes> TIPOS[] = {…}
+    Valor produzir(const Atendimento& a);
+    Valor retirar(const Atendimento& a);
+    Valor entregar(const Atendimento& a);
+    static constexpr Servico<Pacotes> TIPOS[] = {{"npc:pacoteProduzir", &Pacotes::produzir, "packages"},
+                                                 {"npc:pacoteRetirar", &Pacotes::retirar, "packages"},
+                                                 {"npc:pacoteEntregar", &Pacotes::entregar, "delivery"}};
 
   private:
+    // How much of it a town has had lately, at that time.
+    struct Fartura {
+        double quanto = 0, quando = 0;
+    };
+    using Onde = std::pair<std::string, std::string>;  // the town, the package
+    double fartura(const Onde& onde) const;
+    double procura(const Onde& onde) const;  // what is left of its price
+
+    bool na_vila(const Atendimento& a, const std::string& regiao);
+
     Servidor& s_;
+    std::map<Onde, Fartura> farturas_;
 };
