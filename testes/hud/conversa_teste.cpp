@@ -18,13 +18,13 @@ struct Conversa : NaHud {
         dados().trocar("regions", *ler_json(R"({"regions": [{"id": "R1", "name": "Baía"}]})"));
         dados().trocar(
             "items", *ler_json(R"({"shops": {"ferreiro": {"name": "Ferreiro", "items": ["PREGO"], "buys": []},
-            "pacotes": {"name": "Máquina de Pacotes", "packages": true},
+            "eventos": {"name": "Eventos", "eventos": true},
             "mercado": {"name": "Venda", "buys": ["tudo"]}}})"));
         dados().trocar("game", *ler_json(R"({"vendaEmTodosNpcs": {"ativo": true, "lojaSemLoja": "mercado",
             "fora": ["ferreiro"]}})"));
         dados().trocar(
             "dialogues",
-            *ler_json(R"({"generic": ["Olá."], "shops": {"pacotes": ["A máquina range."], "ferreiro":
+            *ler_json(R"({"generic": ["Olá."], "shops": {"eventos": ["Hoje tem."], "ferreiro":
             ["{nome}, aqui em {regiao} só {nome} compra.", "Aço ou nada."]}})"));
         estado().character = dic({{"name", "Lia"}});
     }
@@ -61,7 +61,7 @@ TEST_F(Conversa, a_keeper_is_heard_once_and_then_opens_his_shop) {
 
 TEST_F(Conversa, nobody_offers_a_service_that_is_not_there_yet) {
     ConversaNpc otavio = rui;
-    otavio.loja = "pacotes";
+    otavio.loja = "eventos";
     for (int vez = 0; vez < 2; ++vez) {
         hud.conversa->falar(otavio);
         quadro(2);
@@ -70,7 +70,7 @@ TEST_F(Conversa, nobody_offers_a_service_that_is_not_there_yet) {
     }
     robo.apertar("VENDER");
     quadro(2);
-    EXPECT_FALSE(robo.achar("Produzir pacotes"));
+    EXPECT_FALSE(robo.achar("Eventos"));
 }
 
 TEST_F(Conversa, people_without_a_shop_buy_what_the_general_one_does) {

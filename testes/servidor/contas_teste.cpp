@@ -216,15 +216,20 @@ TEST_F(ContasTeste, AGuestKeepsTheCharacterAndGetsAnAddress) {
 
 TEST_F(ContasTeste, ForgetsGuestsWhoStayedAwayUnlessOthersNeedThem) {
     abrir();
-    Heroi velho, lider, novo;
+    Heroi velho, lider, rica, novo;
     ASSERT_NO_FATAL_FAILURE(nascer(velho, "Velho"));
     ASSERT_NO_FATAL_FAILURE(nascer(lider, "Lider"));
+    ASSERT_NO_FATAL_FAILURE(nascer(rica, "Rica"));
     ASSERT_NO_FATAL_FAILURE(nascer(novo, "Novo"));
-    servidor->banco.executar("UPDATE contas SET ultimoLogin = 5 WHERE id < 3");
+    servidor->banco.executar("UPDATE contas SET ultimoLogin = 5 WHERE id < 4");
     servidor->banco.executar("INSERT INTO guildas (nome, tag, liderId, criado) VALUES ('G', 'G', " +
                              std::to_string(lider.id) + ", 1)");
+    servidor->banco.executar(
+        "INSERT INTO correio (deId, deNome, paraId, paraNome, assunto, ouro, criado, expira) "
+        "VALUES (?, 'Novo', ?, 'Rica', 'Para a volta', 5, 1, 2)",
+        {novo.id, rica.id});
     servidor->contas->limpar();
-    EXPECT_EQ(linha("SELECT group_concat(nome) n FROM personagens")["n"].vista(), "Lider,Novo");
+    EXPECT_EQ(linha("SELECT group_concat(nome) n FROM personagens")["n"].vista(), "Lider,Novo,Rica");
 }
 
 TEST_F(ContasTeste, ManyForgottenGuestsGoOneGroupAfterTheOther) {

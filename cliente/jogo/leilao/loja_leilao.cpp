@@ -149,6 +149,7 @@ void busca(JanelasHud& janelas, NoLeilao& e) {
 
 void comprar_um(JanelasHud& janelas, NoLeilao& e, const Valor& a) {
     const double quantos = e.quantos;
+    e.mudou();  // whoever comes too late sees what is left
     gastar_no_balcao(janelas, "leilao:comprar", dic({{"id", a["id"]}, {"qtd", quantos}}),
                      [&janelas, &e, a, quantos](const Valor& r) {
                          janelas.hud.jogo.dizer(

@@ -19,6 +19,7 @@ namespace {
 constexpr const char *NAO_ACHOU = "Carta não encontrada.", *SEM_ESPACO = "Mochila sem espaço para os anexos.";
 constexpr int64_t MINUTO_MS = 60000, DIA_MS = 86400000;
 constexpr size_t NOME_MAX = 40, PEDIDOS_MAX = 50;
+constexpr int64_t ACENTOS = 4;  // characters that one letter may be written with
 
 struct Regras {
     bool ativo = true, so_amigos = false, mesma_faccao = false;
@@ -249,7 +250,7 @@ CorreioServidor::Carta CorreioServidor::escrita(const Conexao::Ref& cx, const Va
     // The same word by word, so that its lines and spaces stay as he wrote them.
     const auto linhas = [&](const Valor& v) {
         std::string r, palavra;
-        const std::string escrito = JS::texto(v) + " ";
+        const std::string todo = JS::texto(v), escrito = cortado(todo, ACENTOS * ajuste().texto_max) + " ";
         for (const char c : escrito) {
             if (c == '\r') continue;
             if (c != ' ' && !controle(c)) {
