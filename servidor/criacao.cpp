@@ -97,7 +97,7 @@ void Servidor::criar_modulos() {
     seg = std::make_unique<Seguranca>(banco, rede);
     mapa = std::make_unique<Mapa>(Mapa::Uso::REGRAS);
     mapa->ler_tudo();
-    masmorras = std::make_unique<MasmorrasServidor>(rede, presentes);
+    masmorras = std::make_unique<MasmorrasServidor>(rede, presentes, *mapa);
     mundo = std::make_unique<MundoServidor>(rede, *seg, presentes, *mapa);
     mundo->barrado = [this, portas = std::make_shared<const Portas>(*mapa)](const auto& cx,
                                                                             const auto& onde) {

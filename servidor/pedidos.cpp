@@ -23,6 +23,7 @@
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/itens/itens_servidor.h"
 #include "servidor/jogo/leilao/leilao_servidor.h"
+#include "servidor/jogo/masmorras/escuridao_servidor.h"
 #include "servidor/jogo/masmorras/masmorras_servidor.h"
 #include "servidor/jogo/missoes/chegadas.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
@@ -167,6 +168,7 @@ void Servidor::registrar_pedidos() {
     rotas.modulo(*monstros, {guarda::calado});
     rotas.modulo(*chefes, {guarda::personagem});
     rotas.modulo(*diretor, {guarda::personagem});
+    rotas.modulo(*escuridao, {guarda::carregado});
     rotas.modulo(monstros->esfolar, {guarda::personagem});
     rotas.um("masm:extras", {}, [this](Cx, const Valor&) {
         return feito({{"lista", masmorras->masm_extras_lista()}});

@@ -32,7 +32,7 @@ double desde(double a, double b) {
 double preso(double v) { return std::clamp(v, 0.0, 1.0); }
 
 bool com_tocha() {
-    for (const Valor& b : estado().character["buffs"].elementos())
+    for (const Valor& b : estado().character["buffsServidor"].elementos())
         if (b["perg"] == Valor("tocha") && b["until"].real() > JS::agora()) return true;
     return false;
 }

@@ -159,7 +159,7 @@ TEST_F(MundoTeste, OnlyRealPlacesAreTaken) {
         {"mundo ", 5, false},        {"masm:Mina", 5, false},     {"int:", 5, false},
         {"int:a b", 5, false},       {"mundo", "5", false},       {"mundo", 1e7 + 1, false},
         {"masm:cripta", 5, false},   {"masm:nada", 5, false},     {"masm:toca_q2", 5, false},
-        {"masm:outra_q1", 5, false}, {"masm:toca_q1", 5, true},   {"masm:mina", 5, true},
+        {"masm:outra_q1", 5, false}, {"masm:toca_q1", 5, false},  {"masm:mina", 5, false},
         {"int:casa", 5, false},      {"int:casa_9_9", 5, false},  {"int:casa_3_3", 5, false},
         {"int:cela", 5, false},      {"int:Sala_10_20", 5, true}, {Valor(), -1e7, true},
     };
@@ -170,12 +170,7 @@ TEST_F(MundoTeste, OnlyRealPlacesAreTaken) {
         EXPECT_EQ(pos(lia).mapa, c.fica ? mapa : antes.mapa) << mapa;
         EXPECT_EQ(pos(lia).x, c.fica ? c.x.real() : antes.x) << mapa;
     }
-    EXPECT_EQ(registros("seguranca:masmorra"), 8);
-    const Valor game = dados().obter("game").clonar();
-    game.por("porConstruir", json_ou_nulo(R"({"mapas": ["masm:"]})"));
-    dados().trocar("game", game);
-    ir(lia, 5, 77, dic({{"mapa", "masm:mina"}}));
-    EXPECT_EQ(pos(lia).mapa, "mundo") << "its doors are not built yet";
+    EXPECT_EQ(registros("seguranca:masmorra"), 10);
     Portas::deixar(*conexao(lia), "julgamento", JS::agora() + 60000);
     ir(lia, 0, 77, dic({{"mapa", "int:julgamento_3_3"}}));
     EXPECT_EQ(pos(lia).mapa, "int:julgamento_3_3") << "he was called there";

@@ -112,7 +112,7 @@ void ChefeCliente::sumir() {
 void ChefeCliente::seguir(const Valor& d) {
     if (!d["vivo"].logico(true)) {
         sumir();
-        return jogo_.masmorras->chefe_fim();
+        return jogo_.masmorras->chefe_fim(false);
     }
     c_->onde = {d["x"].real(), d["y"].real()};
     c_->m->alvo_pos = c_->onde;

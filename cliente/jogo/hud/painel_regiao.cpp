@@ -193,7 +193,7 @@ void PainelRegiao::regiao() {
         sub_->por_texto(JS::ou(sub["name"], SEM_NOME));
         if (id == regiao_id_) hud_.toast_mostrar(sub["name"].texto(), nome_->texto());
     }
-    if (id == regiao_id_) return;
+    if (id == regiao_id_ || hud_.jogo.cena().tipo == Cena::Tipo::Masmorra) return;
     regiao_id_ = id;
     for (const Valor& r : dados().obter("regions")["regions"].elementos())
         if (r["id"].vista() == id) return mostrar_regiao(r);

@@ -61,15 +61,22 @@ bool masmorra(Jogo& j, Lista& l) {
         l.push_back(
             {.texto = frase("Entrar: %s (F)", JS::ou(dados().obter("masmorras")["masmorras"][id]["nome"],
                                                      std::string_view(id))),
-             .acao = [&j] { j.masmorras->entrar_perto(); }});
+             .acao = [&j] { j.masmorras->entrar_perto(); },
+             .icone = "porta"});
     } else if (j.masmorras->saida_perto()) {
-        l.push_back({.texto = "Sair da masmorra (F)", .acao = [&j] {
-                         if (j.masmorras->saida_perto()) j.masmorras->sair();
-                     }});
+        l.push_back({.texto = "Sair da masmorra (F)",
+                     .acao =
+                         [&j] {
+                             if (j.masmorras->saida_perto()) j.masmorras->sair();
+                         },
+                     .icone = "porta"});
     } else if (j.escuridao->vendedor_perto()) {
-        l.push_back({.texto = "Falar com Ghorn (F)", .acao = [&j] {
-                         if (j.escuridao->vendedor_perto()) j.escuridao->loja();
-                     }});
+        l.push_back({.texto = "Falar com Ghorn (F)",
+                     .acao =
+                         [&j] {
+                             if (j.escuridao->vendedor_perto()) j.escuridao->loja();
+                         },
+                     .icone = "vendedor"});
     }
     return !l.empty();
 }

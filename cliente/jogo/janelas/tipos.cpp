@@ -14,6 +14,7 @@ JanelasHud::Construtor win_veiculos;
 JanelasHud::Construtor win_shopping;
 JanelasHud::Construtor win_config;
 JanelasHud::Construtor win_loja;
+JanelasHud::Construtor win_ghorn;
 JanelasHud::Construtor win_fazenda;
 JanelasHud::Construtor win_obra;
 JanelasHud::Construtor win_barco;
@@ -48,6 +49,7 @@ constexpr JanelasHud::Tipo TIPOS[] = {
     {"shopping", "Loja", "H", 640, win_shopping},
     {"settings", "Configurações", "Esc", 560, win_config},
     {"shop", "Loja", "F", 1000, win_loja, false, Loja},
+    {"ghorn", "Ghorn", "F", 560, win_ghorn, DA_FICHA},
     {"farm", "Fazenda", "F", 560, win_fazenda},
     {"obra", "Construção", "", 560, win_obra},
     {"barco", "Inventário do barco", "", 560, win_barco},

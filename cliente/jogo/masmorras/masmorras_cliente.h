@@ -1,30 +1,34 @@
-// Still to be built; until then it changes nothing and forbids nothing.
-//
-// MasmorrasCliente is doors that wander, and what lies behind them.
+// MasmorrasCliente is doors that wander, and what lies behind them: Entradas knows where they stand,
+// VisitaMasmorra takes the hero in and out again.
 #pragma once
 
 #include <string>
-#include <string_view>
 #include <vector>
 
-#include "cliente/jogo/mapa/marcas.h"
+#include "cliente/jogo/masmorras/entradas.h"
 #include "motor/palco/no.h"
 #include "motor/valores/valor.h"
 
 class Jogo;
+class VisitaMasmorra;
 
 class MasmorrasCliente : public No {
   public:
     explicit MasmorrasCliente(Jogo& jogo) : jogo_(jogo) {}
 
-    Valor dentro;  // the visit {id, def, mapa, origem, volta, missao}; null outside
-    std::string perto() const { return {}; }  // that dungeon's id, or ""
-    void entrar_perto() {}
-    bool saida_perto() const { return {}; }
-    void sair(bool /*calada*/ = false) {}  // without words and without the boat
-    void chefe_fim() {}
-    std::vector<MarcaDeMapa> marcas() const { return {}; }
+    Valor dentro;               // the visit {id, mapa}; null outside
+    std::string perto() const;  // the dungeon whose door he stands at, or ""
+    void entrar_perto();
+    void entrar(const Entradas::Qual& por);
+    bool saida_perto() const;
+    void sair(bool calada = false);      // without words and without the boat
+    void chefe_fim(bool venceu = true);  // false: it had fallen before he came
+    std::vector<MarcaDeMapa> marcas() const;
+
+    void ao_entrar() override;
 
   private:
     Jogo& jogo_;
+    Ref<Entradas> entradas_;
+    Ref<VisitaMasmorra> visita_;
 };

@@ -12,6 +12,7 @@
 #include "cliente/jogo/combate/na_luta.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/masmorras/escuridao_cliente.h"
 #include "cliente/jogo/monstros/investida.h"
 #include "cliente/jogo/monstros/marcas_do_mob.h"
 #include "cliente/jogo/monstros/roda.h"
@@ -429,7 +430,10 @@ void MonstrosCliente::mostrar(const Alvo& m, bool perto) {
     if (m->a) m->a->posicao = m->pos + Vec2(0, m->bh / 2) + e.afastado + m->lembrar<Investida>().passo;
     if (m->caido()) return;
     const bool escolhido = selecionado == m;
-    if (e.marcas) e.marcas->mostrar(*m, perto, escolhido, selecionado && !escolhido && e.na_roda);
+    if (e.marcas) {
+        e.marcas->mostrar(*m, perto, escolhido, selecionado && !escolhido && e.na_roda);
+        if (jogo_.escuridao->apagado(*m)) e.marcas->visivel = false;
+    }
     if (escolhido && !e.anel) {
         e.anel = jogo_.cena().objetos->criar<AnelDeAlvo>();
         e.anel->linha = -40;  // under its feet, whoever stands there

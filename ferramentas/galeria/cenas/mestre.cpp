@@ -5,16 +5,17 @@
 
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
-#include "cliente/jogo/chefes/chefe_cliente.h"
 #include "cliente/jogo/jogo.h"
-#include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/jogo/masmorras/masmorras_cliente.h"
+#include "cliente/mundo/camera_jogo.h"
+#include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
 #include "comum/rede.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/masmorras/regras_masmorras.h"
 #include "ferramentas/galeria/cenas/aventura.h"
-#include "ferramentas/galeria/esbocos/lugares.h"
 
 namespace {
 
@@ -133,18 +134,28 @@ void Mestre::vestir(const Valor& pecas) {
 }
 
 void Mestre::covil(const std::string& masmorra, double tiles) {
-    const Valor def = dados().obter("masmorras")["masmorras"][masmorra], &a = def["arena"];
+    const Valor def = dados().obter("masmorras")["masmorras"][masmorra];
     if (def.nulo()) throw RoboPerdido("there is no dungeon " + masmorra);
     const auto pronto = std::make_shared<bool>(false);
     laco().iniciar(abrir_portao(servidor_, "masm:" + masmorra, pronto));
     esperar([&] { return *pronto; });
-    const Vec2 dele(def["chefePos"]["x"].real(), def["chefePos"]["y"].real());
-    jogo_.chefe->sumir();
-    const Vec2 canto = ir_a_masmorra(*jogo_.hud(), masmorra, dele + Vec2(0, tiles * Mapa::T));
-    jogo_.monstros->limpar_mapa();
-    jogo_.chefe->chamar(def["chefe"].texto(), canto + dele,
-                        Ret(canto + Vec2(a["x0"].real(), a["y0"].real()),
-                            Vec2(a["x1"].real() - a["x0"].real(), a["y1"].real() - a["y0"].real())));
+    const Vec2 eu = jogo_.no_mundo();
+    jogo_.masmorras->sair(true);
+    jogo_.masmorras->entrar({.id = masmorra, .onde = {eu.x, eu.y}});
+    const auto [x, y] = RegrasMasmorras::origem(masmorra);
+    jogo_.jogador->posicao =
+        Vec2(x + def["chefePos"]["x"].real(), y + def["chefePos"]["y"].real() + tiles * Mapa::T);
+    jogo_.camera->posicao = jogo_.jogador->posicao;
+}
+
+// The next time that its door opens, if it is closed.
+void Mestre::porta(const std::string& masmorra) {
+    constexpr int TENTATIVAS = 12;
+    constexpr double PASSO_H = 0.25;
+    for (int i = 0; i < TENTATIVAS; ++i, horas(PASSO_H))
+        if (const auto p = RegrasMasmorras::porta(jogo_.mundo->mapa, masmorra))
+            return estar(Vec2(p->x, p->y + Mapa::T) / Mapa::T - Vec2(0.5, 0.5));
+    throw RoboPerdido("its door does not open: " + masmorra);
 }
 
 Roteiro::Verbos Mestre::verbos(const std::string& servidor) {
@@ -166,6 +177,7 @@ Roteiro::Verbos Mestre::verbos(const std::string& servidor) {
         {"saber",
          com([](Mestre& m, const Oque& o) { m.saber(palavra(o, 0), static_cast<int>(numero(o, 1))); })},
         {"covil", com([](Mestre& m, const Oque& o) { m.covil(palavra(o, 0), numero(o, 1, 8)); })},
+        {"porta", com([](Mestre& m, const Oque& o) { m.porta(palavra(o, 0)); })},
         {"estar", com([](Mestre& m, const Oque& o) {
              m.estar({numero(o, 0), numero(o, 1)});
          })},

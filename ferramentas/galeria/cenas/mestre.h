@@ -8,9 +8,10 @@
 //   ser 10                        # he has that level
 //   saber ferreiro 30             # that profession
 //   estar 430 1540                # he stands on that tile, or on firm ground beside it
+//   porta colmeia                # … before the door of that dungeon, once it is open
 //   covil colmeia 9               # … before the boss of that dungeon, so many tiles away; its gate is open
 //
-// It needs --teste-config={}; `estar` and `covil` need "testeTodosAdmin" in it.
+// It needs --teste-config={}; `estar`, `porta` and `covil` need "testeTodosAdmin" in it.
 #pragma once
 
 #include <functional>
@@ -34,6 +35,7 @@ class Mestre {
     void saber(const std::string& profissao, int nivel);
     void estar(Vec2 tile);
     void vestir(const Valor& pecas);  // {slot: id}
+    void porta(const std::string& masmorra);
     void covil(const std::string& masmorra, double tiles);
 
   private:

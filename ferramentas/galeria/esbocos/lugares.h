@@ -1,4 +1,4 @@
-// Where sketches take place when not in the open world, and whom they meet there.
+// Whom sketches meet.
 #pragma once
 
 #include <string>
@@ -6,10 +6,6 @@
 #include "cliente/jogo/hud/hud.h"
 
 class Ator;
-
-// A dungeon's room as its record draws it; the hero stands at `onde`, in its own pixels. Gives the room's
-// corner in the world: add it to every point of the record.
-Vec2 ir_a_masmorra(Hud& hud, const std::string& id, Vec2 onde);
 
 // Another player, as the server would show him.
 struct Gente {

@@ -1,5 +1,5 @@
-// Sketches of all that happens outside the towns' windows: bosses, farms, ships, carts, the court, the arena
-// and the dark.
+// Sketches of all that happens outside the towns' windows: bosses, farms, ships, carts, the court and the
+// arena.
 #pragma once
 
 #include "ferramentas/galeria/esbocos/esbocos.h"
@@ -29,6 +29,3 @@ void esboco_arena_campo(Hud& hud);
 void esboco_arena_cacada(Hud& hud);
 void esboco_arena_fim(Hud& hud);
 void esboco_perigo(Hud& hud);
-void esboco_escuridao(Hud& hud);
-void esboco_escuridao_eclipse(Hud& hud);
-void esboco_escuridao_loja(Hud& hud);

@@ -7,7 +7,8 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/regras/masmorras/regras_masmorras.h"
+#include "comum/mapa.h"
+#include "servidor/mundo/posicao_salva.h"
 #include "servidor/rede/presentes.h"
 #include "servidor/rede/rede_servidor.h"
 #include "servidor/rede/resultado.h"
@@ -17,6 +18,7 @@ namespace {
 constexpr double MINUTO_MS = 60000, MINUTOS_DO_PORTAL = 10;
 constexpr int PORTAIS_MAX = 20, BEIRA_TILES = 3;
 constexpr std::string_view PREFIXO = "masm:";
+constexpr double ALCANCE = 8 * Mapa::T;  // he may have run on since his last report
 
 Valor tabela() { return dados().obter("masmorras"); }
 double folga_ms() { return tabela()["geral"]["folgaRelogioMin"].real(1) * MINUTO_MS; }
@@ -24,6 +26,11 @@ double folga_ms() { return tabela()["geral"]["folgaRelogioMin"].real(1) * MINUTO
 double sorteio() {
     static thread_local std::mt19937_64 acaso{std::random_device{}()};
     return std::uniform_real_distribution<double>(0, 1)(acaso);
+}
+
+bool esteve_em(const Conexao::Ref& cx, const std::optional<RegrasMasmorras::Porta>& porta) {
+    const auto& esteve = cx->estado<PosicaoSalva>().mundo;
+    return porta && esteve && std::hypot(esteve->x - porta->x, esteve->y - porta->y) <= ALCANCE;
 }
 
 }  // namespace
@@ -34,18 +41,43 @@ bool MasmorrasServidor::masmorra_aberta(std::string_view id) const {
            std::ranges::any_of(extras_, [&](const Portal& p) { return p.k == id && p.ate + folga > agora; });
 }
 
-const char* MasmorrasServidor::barrado(const Conexao::Ref& cx, const std::string& mapa) const {
-    const Valor fechados = dados().obter("game")["porConstruir"]["mapas"];
-    if (!cx->admin() && std::ranges::any_of(fechados.elementos(),
-                                            [&](const Valor& m) { return mapa.starts_with(m.vista()); }))
-        return "que ainda não abriu";
+const char* MasmorrasServidor::barrado(const Conexao::Ref& cx, const std::string& mapa) {
+    if (!mapa.starts_with(PREFIXO)) return nullptr;
+    constexpr const char* LONGE = "longe da porta";
     if (const auto missao = masm_missao(mapa)) {
-        const bool dele = missao->pers_id == cx->pers_id() && !masm_missao_cfg(cx->ch, missao->id).nulo();
-        return dele ? nullptr : "sem a missão";
+        const Valor dele = missao->pers_id == cx->pers_id() ? masm_missao_cfg(cx->ch, missao->id) : Valor(),
+                    &ponto = dele["ponto"];
+        if (dele.nulo()) return "sem a missão";
+        if (cx->admin()) return nullptr;
+        return ponto.eh_lista() && esteve_em(cx, porta_perto(ponto[0].inteiro(), ponto[1].inteiro(), false))
+                   ? nullptr
+                   : LONGE;
     }
-    const bool entra = !mapa.starts_with(PREFIXO) || cx->admin() ||
-                       masmorra_aberta(std::string_view(mapa).substr(PREFIXO.size()));
-    return entra ? nullptr : "com a entrada fechada";
+    const std::string id = mapa.substr(PREFIXO.size());
+    if (cx->admin()) return nullptr;
+    if (!masmorra_aberta(id)) return "com a entrada fechada";
+    const double abertas_desde = JS::agora() - folga_ms();
+    const bool na_porta =
+        esteve_em(cx, porta(id)) || std::ranges::any_of(extras_, [&](const Portal& p) {
+            return p.k == id && p.ate > abertas_desde && esteve_em(cx, porta_perto(p.tx, p.ty, p.mar));
+        });
+    return na_porta ? nullptr : LONGE;
+}
+
+const MasmorrasServidor::Porta& MasmorrasServidor::porta(const std::string& id) {
+    const int64_t ciclo = RegrasMasmorras::ciclo();
+    const auto ja = portas_.find(id);
+    if (ja != portas_.end() && ja->second.first == ciclo) return ja->second.second;
+    auto& nova = portas_[id];
+    nova = {ciclo, RegrasMasmorras::porta(mapa_, id, folga_ms())};
+    return nova.second;
+}
+
+const MasmorrasServidor::Porta& MasmorrasServidor::porta_perto(int64_t tx, int64_t ty, bool mar) {
+    const auto [onde, nova] = de_perto_.try_emplace({tx, ty, mar});
+    if (nova)
+        onde->second = RegrasMasmorras::porta_perto(mapa_, static_cast<int>(tx), static_cast<int>(ty), mar);
+    return onde->second;
 }
 
 std::optional<MasmorrasServidor::DeMissao> MasmorrasServidor::masm_missao(std::string_view mapa) {

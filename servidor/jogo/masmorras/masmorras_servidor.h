@@ -1,17 +1,24 @@
 // MasmorrasServidor knows which dungeons can be entered now. They take turns: by the clock, one opens for
 // some minutes, closes, and the next one follows. An administrator may open extra portals anywhere; a quest
 // may give a player a dungeon of his own, whose map bears his character's number ("masm:cripta_q12").
+//
+// Nobody is told where a door stands: his game finds it by the same search as the server, which lets in only
+// who stood there.
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <tuple>
 #include <vector>
 
+#include "comum/regras/masmorras/regras_masmorras.h"
 #include "motor/valores/valor.h"
 #include "servidor/rede/conexao.h"
 
+class Mapa;
 class Presentes;
 class RedeServidor;
 
@@ -23,11 +30,12 @@ class MasmorrasServidor {
         Valor cfg;  // `masmorraMissao` of the owner's quest: {id, nivel, vidaChefe}
     };
 
-    MasmorrasServidor(RedeServidor& rede, Presentes& presentes) : rede_(rede), presentes_(presentes) {}
+    MasmorrasServidor(RedeServidor& rede, Presentes& presentes, Mapa& mapa)
+        : rede_(rede), presentes_(presentes), mapa_(mapa) {}
 
     bool masmorra_aberta(std::string_view id) const;
     // Why somebody may not be in that map; nothing when he may.
-    const char* barrado(const Conexao::Ref& cx, const std::string& mapa) const;
+    const char* barrado(const Conexao::Ref& cx, const std::string& mapa);
 
     // Whose dungeon that map is; nothing for any other map. Without `cfg`.
     static std::optional<DeMissao> masm_missao(std::string_view mapa);
@@ -49,10 +57,17 @@ class MasmorrasServidor {
         bool mar = false;
         double ate = 0;
     };
+    using Porta = std::optional<RegrasMasmorras::Porta>;
+    // Searched once: a dungeon's own in each cycle, the others for good.
+    const Porta& porta(const std::string& id);
+    const Porta& porta_perto(int64_t tx, int64_t ty, bool mar);
     void avisar_todos(const Valor& novos);
 
     RedeServidor& rede_;
     Presentes& presentes_;
+    Mapa& mapa_;
+    std::map<std::string, std::pair<int64_t, Porta>> portas_;
+    std::map<std::tuple<int64_t, int64_t, bool>, Porta> de_perto_;
     std::vector<Portal> extras_;
     int64_t ultimo_uid_ = 0;
 };

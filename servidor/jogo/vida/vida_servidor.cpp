@@ -245,11 +245,17 @@ Valor VidaServidor::pedir_renascer(const Conexao::Ref& cx, const Valor&) {
     const bool caiu = morto(cx);
     const Valor r = renascer(cx);
     const auto& pos = cx->estado<Presenca>().pos;
-    if (!caiu || r.tem("erro") || !pos || !pos->no_mundo() || cx->estado<PosicaoSalva>().em_evento) return r;
-    const Valor onde = Lugares::vila_para_acordar(pos->x, pos->y, cx->ch["level"].real(1));
+    const auto& salva = cx->estado<PosicaoSalva>();
+    if (!caiu || r.tem("erro") || !pos || salva.em_evento) return r;
+    PontoDeMob aqui{pos->x, pos->y};
+    if (!pos->no_mundo()) {  // who fell in a dungeon wakes as if it had been at its door
+        if (!pos->mapa.starts_with("masm:") || !salva.mundo) return r;
+        aqui = {salva.mundo->x, salva.mundo->y};
+    }
+    const Valor onde = Lugares::vila_para_acordar(aqui.x, aqui.y, cx->ch["level"].real(1));
     if (onde.nulo()) return r;
     const PontoDeMob vila{onde[0].real() * TILE, onde[1].real() * TILE};
-    if (vila.distancia({pos->x, pos->y}) < NA_VILA) return r;
+    if (pos->no_mundo() && vila.distancia(aqui) < NA_VILA) return r;
     Seguranca::liberar_salto(*cx);
     s_.mundo->posicao(cx, dic({{"mapa", Posicao::MUNDO}, {"x", vila.x}, {"y", vila.y}, {"dir", "down"}}));
     return r;

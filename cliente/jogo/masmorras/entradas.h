@@ -1,0 +1,77 @@
+// Entradas is the doors of dungeons in the open world: those that take turns and stand elsewhere each time,
+// extra ones that an administrator has opened, and one that only this hero sees, for a quest. Each player's
+// game finds their places by itself (RegrasMasmorras::porta).
+//
+//   if (const auto p = entradas.perto()) entrar(p->id, p->extra);
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "cliente/jogo/mapa/marcas.h"
+#include "comum/regras/masmorras/regras_masmorras.h"
+#include "motor/palco/no.h"
+#include "motor/valores/valor.h"
+
+class Jogo;
+
+class Entradas : public No {
+  public:
+    explicit Entradas(Jogo& jogo);
+    ~Entradas() override;
+
+    struct Qual {
+        std::string id;     // the dungeon
+        int64_t extra = 0;  // the number of an extra door
+        bool missao = false;
+        RegrasMasmorras::Porta onde;
+    };
+    std::optional<Qual> perto() const;
+    std::vector<MarcaDeMapa> marcas() const;
+
+    void ao_entrar() override;
+    void ao_quadro(double dt) override;
+
+  private:
+    struct Desenho;
+    struct Porta : Qual {
+        std::shared_ptr<Desenho> desenho;
+    };
+    struct DaVez {
+        int64_t ciclo = 0;
+        std::optional<Porta> porta;  // nothing: it found no place
+    };
+    struct Extra {
+        int64_t uid = 0;
+        std::string id;
+        int tx = 0, ty = 0;
+        bool mar = false, nova = false;
+        double ate = 0;
+        int falhou = 0;
+        std::optional<Porta> porta = {};
+    };
+
+    Porta abrir(Qual qual, const std::string& nivel = {}) const;
+    bool alcanca(const Porta& p) const;
+    void rever(const std::string& id);
+    void contar();
+    void da_missao();
+    void ouvir(const Valor& lista, const Valor& novos);
+    void por_extras();
+    void anunciar(const Porta& p) const;
+
+    Jogo& jogo_;
+    std::map<std::string, DaVez> da_vez_;
+    std::vector<Extra> extras_;
+    std::optional<Porta> minha_;
+
+    // A round of looking at all of them, one a frame: each may read many chunks of the map.
+    std::vector<std::string> por_ver_;
+    double espera_ = 0;
+    bool primeira_ = true;  // what is open when he comes is not announced
+    std::vector<std::string> abriram_, sumiram_, mudaram_;
+};

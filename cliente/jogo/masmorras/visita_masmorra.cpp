@@ -1,0 +1,228 @@
+#include "cliente/jogo/masmorras/visita_masmorra.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "cliente/atores/ator.h"
+#include "cliente/atores/letreiro.h"
+#include "cliente/base/estado.h"
+#include "cliente/base/fontes.h"
+#include "cliente/base/tela.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/barcos/barco_cliente.h"
+#include "cliente/jogo/chefes/chefe_cliente.h"
+#include "cliente/jogo/habilidades/fx.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/hud/painel_regiao.h"
+#include "cliente/jogo/hud/relogio.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/masmorras/escuridao_cliente.h"
+#include "cliente/jogo/masmorras/masmorra_sala.h"
+#include "cliente/jogo/masmorras/masmorras_cliente.h"
+#include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/jogo/net_jogo.h"
+#include "cliente/mundo/camera_jogo.h"
+#include "cliente/mundo/clima.h"
+#include "cliente/mundo/mundo.h"
+#include "cliente/som/som.h"
+#include "comum/dados.h"
+#include "comum/frase.h"
+#include "comum/js.h"
+#include "comum/lugares.h"
+
+namespace {
+
+constexpr double T = Mundo::T, MINUTO_MS = 60000;
+constexpr double NA_SAIDA = 1.4, LONGE_DA_SAIDA = 1.6;  // cells: who comes in stands before the way out
+
+Valor geral() { return dados().obter("masmorras")["geral"]; }
+
+// The weakest that waits there, up to its lord.
+std::pair<double, double> niveis(const Valor& def, double do_chefe) {
+    double menor = do_chefe;
+    const Valor regioes = dados().obter("regions")["regions"];
+    for (const Valor& m : def["monstros"].elementos())
+        for (const Valor& r : regioes.elementos()) {
+            if (r["id"] != m["regiao"]) continue;
+            for (const Valor& t : r["monsters"].elementos())
+                if (t["name"] == m["nome"]) menor = std::min(menor, t["level"].real(do_chefe));
+        }
+    return {menor, do_chefe};
+}
+
+}  // namespace
+
+VisitaMasmorra::VisitaMasmorra(Jogo& jogo, Entradas::Qual qual) : por(std::move(qual)), jogo_(jogo) {}
+
+std::string VisitaMasmorra::mapa() const {
+    return "masm:" + por.id + (por.missao ? "_q" + jogo_.jid.substr(1) : "");
+}
+
+std::string VisitaMasmorra::chefe() const {
+    return JS::ou(dados().obter("bosses")["chefes"][sala_->def["chefe"].vista()]["nome"], "o chefe");
+}
+
+// --- in ---
+
+void VisitaMasmorra::comecar() {
+    Jogador& eu = *jogo_.jogador;
+    de_barco_ = jogo_.barco->dentro;
+    volta_ = de_barco_ ? jogo_.barco->onde().value_or(eu.posicao) : Vec2(por.onde.x, por.onde.y + T);
+    if (de_barco_) jogo_.barco->largar();
+    som().efeito("zone_enter"), som().efeito("SFX_PORTAL");
+
+    sala_ = jogo_.mundo->criar<MasmorraSala>(*jogo_.mundo, por.id);
+    const Valor& def = sala_->def;
+    jogo_.trocar_cena({.tipo = Cena::Tipo::Masmorra,
+                       .objetos = &jogo_.mundo->objetos,
+                       .nomes = &jogo_.mundo->nomes,
+                       .mapa = mapa(),
+                       .volta = volta_});
+    jogo_.clima->masmorra = true;
+    const Vec2 porta = sala_->ponto(def["spawn"]);
+    eu.posicao = porta + Vec2(0, LONGE_DA_SAIDA * sala_->casa);
+    eu.facing = eu.ator->dir = "down";
+    eu.ator->tocar("idle", true);
+    limites_ = jogo_.camera->limites;
+    jogo_.camera->limites = sala_->tudo;
+    jogo_.camera->posicao = eu.posicao;
+    jogo_.monstros->limpar_mapa();
+    por_saida(porta);
+    mostrar_nome();
+
+    const bool escura = def["escuridao"].eh_dic();
+    if (!escura) chamar_chefe();
+    if (!por.missao && !JS::v(def["escuridao"]["semRelogio"])) por_relogio();
+    if (escura) {
+        jogo_.escuridao->entrou(*sala_);
+        jogo_.dizer(
+            frase("Você entrou em %s. Aqui é sempre noite: só dá dano em Lycan iluminado. Compre Tochas "
+                  "com Ghorn, no acampamento, usando Fragmentos de Lycan.",
+                  def["nome"]));
+    } else if (sala_->fechada()) {
+        jogo_.dizer(frase("Você entrou em %s. Derrote todos os monstros (%d) para abrir a sala de ♛ %s.",
+                          def["nome"], Valor(def["monstros"].tamanho()), chefe()));
+    }
+    jogo_.evento("masmorra", dic({{"alvo", def["id"]}}));
+    jogo_.net->iniciar(jogo_.net->salvar());
+}
+
+void VisitaMasmorra::mostrar_nome() const {
+    Hud* hud = jogo_.hud();
+    if (!hud) return;
+    const Valor& def = sala_->def;
+    const auto [de, ate] =
+        niveis(def, dados().obter("bosses")["chefes"][def["chefe"].vista()]["nivel"].real(1));
+    const std::string faixa = frase("Lv %s–%s", Valor(de), Valor(ate));
+    hud->regiao->nomear(def["nome"].texto(), faixa);
+    const std::string regiao = por.onde.regiao.empty() ? def["regioes"][0].texto() : por.onde.regiao;
+    std::string zona = JS::ou(Lugares::regiao(regiao)["zone"], "vermelha");
+    zona[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(zona[0])));
+    hud->toast_mostrar(def["nome"].texto(), frase("%s • Zona %s • %s", def["continente"], zona, faixa));
+}
+
+std::string VisitaMasmorra::marca() const { return por.id + (por.extra ? ":x" : ""); }
+Valor VisitaMasmorra::desta_vez() const {
+    return por.extra ? Valor("x" + std::to_string(por.extra)) : Valor(RegrasMasmorras::ciclo());
+}
+
+void VisitaMasmorra::chamar_chefe() {
+    const Valor& def = sala_->def;
+    if (!por.missao && estado().character["masmChefes"][marca()] == desta_vez()) {
+        const double falta =
+            static_cast<double>(RegrasMasmorras::proximo(por.id)) * RegrasMasmorras::ciclo_ms() - JS::agora();
+        jogo_.negar(por.extra
+                        ? frase("%s já foi derrotado aqui. Esta entrada extra não tem outro chefe.", chefe())
+                        : frase("%s já foi derrotado aqui. Ele volta em ~%d min (na próxima abertura da "
+                                "masmorra).",
+                                chefe(), Valor(std::ceil(falta / MINUTO_MS))));
+        return;
+    }
+    jogo_.chefe->chamar(def["chefe"].texto(), sala_->ponto(def["chefePos"]), sala_->arena());
+}
+
+void VisitaMasmorra::por_relogio() {
+    const Valor g = geral();
+    const double minutos = g["dentroMin"].real();
+    if (!(minutos > 0)) return;
+    fim_em_ = JS::agora() + minutos * MINUTO_MS;
+    for (const Valor& a : g["avisosMin"].elementos()) avisos_.push_back(a.real());
+    if (Hud* hud = jogo_.hud())
+        relogio_ = hud->pendurar<Relogio>(Canto::Direita, 1, sala_->def["nome"].texto(), fim_em_);
+}
+
+// --- inside ---
+
+void VisitaMasmorra::ao_quadro(double) {
+    if (!fim_em_ || !sala_) return;
+    const double falta = fim_em_ - JS::agora();
+    std::erase_if(avisos_, [&](double min) {
+        if (falta <= 0 || falta > min * MINUTO_MS) return false;
+        jogo_.dizer(min > 1 ? frase("Faltam %s minutos na masmorra.", Valor(min))
+                            : "Falta 1 minuto na masmorra.");
+        return true;
+    });
+    if (falta > 0) return;
+    jogo_.dizer(frase("O tempo em %s acabou: você voltou para fora.", sala_->def["nome"]));
+    terminar(false);
+}
+
+void VisitaMasmorra::portao(const Valor& d) {
+    if (!sala_ || d["id"].vista() != por.id || !sala_->fechada()) return;
+    if (!JS::v(d["aberto"]))
+        return sala_->por_vivos(static_cast<int>(std::max<int64_t>(1, d["vivos"].inteiro(1))));
+    sala_->abrir_portao();
+    jogo_.dizer(frase("Todos os monstros caíram: o portão da sala de ♛ %s abriu!", chefe()));
+}
+
+void VisitaMasmorra::chefe_fim(bool venceu) {
+    if (!sala_) return;
+    const Valor& def = sala_->def;
+    por_saida(sala_->ponto(def["saidaPos"].eh_dic() ? def["saidaPos"] : def["chefePos"]));
+    if (!venceu) return jogo_.dizer(frase("%s já caiu. A saída está na sala do chefe (F).", chefe()));
+    if (!por.missao) estado().character.dic_em("masmChefes").por(marca(), desta_vez());
+    jogo_.dizer(frase("Você venceu %s! A saída apareceu na sala do chefe (F).", def["nome"]));
+}
+
+void VisitaMasmorra::por_saida(Vec2 onde) {
+    if (std::ranges::find(saidas_, onde, &Saida::onde) != saidas_.end()) return;
+    constexpr double ALTURA = 90;
+    Visual* portal =
+        Fx::tocar(jogo_, dados().obter("game")["construcao"]["portal"], onde,
+                  {.ms = 110, .enquanto = [] { return true; }, .linha = onde.y, .escala = 2 * Fx::PIXEL});
+    auto& l = jogo_.mundo->nomes.criar<Letreiro>();
+    l.linha(0, em_toque() ? "Saída" : "Saída (F)", Fontes::letra_do_mundo(12));
+    l.posicao = onde - Vec2(0, ALTURA + 6);
+    saidas_.push_back({onde, portal, l});
+}
+
+bool VisitaMasmorra::na_saida() const {
+    return sala_ && std::ranges::any_of(saidas_, [&](const Saida& s) {
+               return jogo_.jogador->posicao.distancia(s.onde) < NA_SAIDA * sala_->casa;
+           });
+}
+
+// --- out ---
+
+void VisitaMasmorra::terminar(bool calada) {
+    if (!sala_) return;
+    const std::string nome_dela = sala_->def["nome"].texto();
+    jogo_.masmorras->dentro = {};
+    jogo_.escuridao->sair();
+    jogo_.clima->masmorra = false;
+    jogo_.chefe->sumir();
+    if (relogio_) relogio_->liberar();
+    for (const Saida& s : saidas_)
+        for (const Ref<Visual>& v : {s.portal, s.escrito})
+            if (v) v->liberar();
+    sala_->liberar();
+    jogo_.trocar_cena({.objetos = &jogo_.mundo->objetos, .nomes = &jogo_.mundo->nomes});
+    jogo_.camera->limites = limites_;
+    jogo_.levar_heroi(volta_);
+    jogo_.monstros->limpar_mapa();
+    if (Hud* hud = jogo_.hud()) hud->regiao->esquecer();
+    if (de_barco_ && !calada) jogo_.barco->voltar_a(volta_);
+    if (!calada) jogo_.dizer(frase("Você saiu de %s.", nome_dela));
+    jogo_.net->iniciar(jogo_.net->salvar());
+    liberar();
+}
