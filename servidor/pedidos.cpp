@@ -18,6 +18,7 @@
 #include "servidor/jogo/correio/correio_servidor.h"
 #include "servidor/jogo/eventos/esgoto_servidor.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
+#include "servidor/jogo/fazendas/plantas.h"
 #include "servidor/jogo/guildas/guilda_evo_servidor.h"
 #include "servidor/jogo/guildas/guildas.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
@@ -150,6 +151,12 @@ void Servidor::registrar_pedidos() {
              [this](Cx cx, const Valor& m) { return coleta->coletar(cx, m); });
     rotas.modulo(*coleta, {guarda::personagem});
     rotas.modulo(*pesca, {guarda::personagem, humano});
+    rotas.um("fazenda:colher", {guarda::personagem, humano},
+             [this](Cx cx, const Valor& m) { return plantas->colher(cx, m); });
+    rotas.um("fazenda:produto", {guarda::personagem, humano},
+             [this](Cx cx, const Valor& m) { return plantas->animais.produto(cx, m); });
+    rotas.modulo(*plantas, {guarda::personagem});
+    rotas.modulo(plantas->animais, {guarda::personagem});
     rotas.modulo(*spots, {guarda::personagem});
     rotas.modulo(*tele, {guarda::personagem});
     rotas.modulo(progresso->missoes, {guarda::personagem});

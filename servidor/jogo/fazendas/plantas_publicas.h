@@ -1,0 +1,62 @@
+// PlantasPublicas is what grows in the open world, on nobody's land. Whoever comes by may water and harvest it;
+// only who planted it may take it away. Players' games hold the plants near their hero: they get what comes into
+// reach, and every change of it.
+//
+//   if (!publicas.guardar(canto, planta)) return recusa(NAO_GRAVOU);      // null: it is gone
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <unordered_set>
+#include <utility>
+#include <vector>
+
+#include "comum/regras/fazendas/canto.h"
+#include "servidor/rede/conexao.h"
+
+class Servidor;
+
+class PlantasPublicas {
+  public:
+    static constexpr const char* TERRA = "PUBLICO";  // in place of a farm's id
+
+    explicit PlantasPublicas(Servidor& s) : s_(s) { ler(); }
+
+    void ler();                                   // anew, from the database
+    Valor achar(const std::string& canto) const;  // never write to it
+    // Free ground for a square of that side: walkable and dry, in no town, on nobody's land, with no plant.
+    bool terra_livre(Canto onde, int lado) const;
+    bool ocupado(Canto onde, int lado) const;
+
+    bool guardar(const std::string& canto, const Valor& planta);
+
+    void mostrar(const Conexao::Ref& cx);  // what has come into his reach, or left it
+    void tick();                           // for everybody who has moved on
+    void limpar();                         // what is no crop any more
+
+  private:
+    struct Plantada {
+        Valor planta;
+        uint64_t versao = 0;  // told anew whenever it is another one
+    };
+    struct Vistas {
+        std::unordered_map<std::string, uint64_t> versoes;  // by corner: as his game knows it
+        std::optional<std::pair<double, double>> onde;  // where he was told last; nothing: out of the world
+    };
+    using Quadra = std::pair<int, int>;
+
+    static std::pair<double, double> meio(Canto c);
+    static Quadra quadra_de(Canto c);
+    void por(const std::string& canto, const Valor& planta);
+    void contar(const std::string& canto);
+    std::vector<std::string> perto(double x, double y, double px) const;
+
+    Servidor& s_;
+    std::unordered_map<std::string, Plantada> todas_;  // by corner, "column,row" of the world
+    std::map<Quadra, std::unordered_set<std::string>> quadras_;
+    uint64_t versao_ = 0;
+};
