@@ -10,6 +10,7 @@
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/camera_jogo.h"
+#include "cliente/som/som.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"
@@ -53,7 +54,11 @@ void Chefe::ferir(const GolpeSofrido& g) const {
 }
 
 Visual* Chefe::fx(std::string_view efeito, Vec2 p, OpcoesDeFx o) const {
-    return efeito.empty() ? nullptr : Fx::tocar(jogo, dados().obter("bosses")["efeitos"][efeito], p, o);
+    constexpr double OUVE_PX = 480;
+    const Valor bosses = dados().obter("bosses");
+    const std::string_view som_dele = bosses["sons"][efeito].vista();
+    if (!som_dele.empty() && p.distancia(heroi()) < OUVE_PX) som().efeito(som_dele);
+    return efeito.empty() ? nullptr : Fx::tocar(jogo, bosses["efeitos"][efeito], p, o);
 }
 
 void Chefe::escrever(Vec2 p, std::string_view texto, Cor cor) const {

@@ -47,8 +47,8 @@ struct Chefe {
     Vec2 dentro(Vec2 p) const;  // no nearer to the walls than a tile
 
     void ferir(const GolpeSofrido& g) const;
-    Visual* fx(std::string_view efeito, Vec2 onde, OpcoesDeFx o = {}) const;
-    void escrever(Vec2 onde, std::string_view texto, Cor cor) const;  // rises and fades
-    void avisar(std::string texto, double ms);                        // across the middle of the screen
+    Visual* fx(std::string_view efeito, Vec2 onde, OpcoesDeFx o = {}) const;  // with its sound
+    void escrever(Vec2 onde, std::string_view texto, Cor cor) const;          // rises and fades
+    void avisar(std::string texto, double ms);  // across the middle of the screen
     void tremer(double segundos, double px) const;
 };

@@ -14,6 +14,7 @@
 #include "cliente/jogo/monstros/investida.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/som/som.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
@@ -87,6 +88,7 @@ void GolpesDoChefe::usar(const Valor& acao) {
     const double ate_bater = std::max({ATE_BATER_MS, h["aviso"].real(), h["canaliza"].real()});
     c_.m->lembrar<Investida>().bate_em = 0;
     investir(c_.m, la - c_.onde, ate_bater);
+    if (ate_bater > ATE_BATER_MS) som().efeito("SFX_CARREGAR");
     const std::string nome = h["nome"].texto();
     if (const double ms = h["canaliza"].real(); ms > 0) preparar(nome, ms);
     const Cor cor = Cor::de(h["cor"].vista());
