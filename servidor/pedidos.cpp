@@ -138,6 +138,7 @@ void Servidor::registrar_pedidos() {
     rotas.modulo(*correio, {guarda::personagem});
     rotas.modulo(*leilao, {guarda::personagem});
     rotas.modulo(*fazendas, {guarda::carregado});
+    rotas.modulo(*obras, {guarda::carregado});
     rotas.modulo(obras->garagem, {guarda::carregado});
     rotas.modulo(*guildas, {guarda::carregado});
     rotas.modulo(guildas->bau, {guarda::carregado});

@@ -33,21 +33,18 @@ Valor novo_barco(const std::string& barco) {
 }
 
 bool ganhar(const Valor& ch, const char* onde, const std::string& qual) {
-    if (!ch[onde].eh_lista()) ch.por(onde, lista());
-    if (contem(ch[onde], qual)) return false;
-    ch[onde].juntar(qual);
-    return true;
+    const Valor suas = ch.lista_em(onde);
+    return !contem(suas, qual) && suas.juntar(qual);
 }
 
 // A boat that he never built is only the word of his game: nothing is kept of it.
 void guardar(const Valor& ch) {
     const Valor fora = ch["ship"];
     if (!contem(ch["barcosFeitos"], fora["type"].vista())) return;
-    if (!ch["barcosGuardados"].eh_dic()) ch.por("barcosGuardados", dic());
     const Valor como_ficou = dic();
     for (const char* k : DO_BARCO)
         if (fora.tem(k)) como_ficou.por(k, fora[k].clonar());
-    ch["barcosGuardados"].por(fora["type"].texto(), como_ficou);
+    ch.dic_em("barcosGuardados").por(fora["type"].texto(), como_ficou);
 }
 
 bool porao_vazio(const Valor& ch) {

@@ -1,41 +1,73 @@
-// Still to be built; until then it changes nothing and forbids nothing.
+// Obras leads from a scroll to a farm or a boat: it marks the place, takes materials in three phases, and hands
+// over what has been built. Guilds build together.
 //
-// Obras leads from a scroll and materials to a farm or a boat; and teaches vehicles.
+// A work is a record as RegrasObras tells, and belongs to `obras` of who began it. Where anybody builds a farm,
+// also while he is away, `todas` tells. Materials lie in entregas.cpp, and in prazos.cpp what ends unfinished.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
+#include "servidor/jogo/obras/canteiros.h"
 #include "servidor/jogo/obras/garagem.h"
-#include "servidor/rede/conexao.h"
+#include "servidor/rede/rotas.h"
 
 class Servidor;
 
 class Obras {
   public:
-    explicit Obras(Servidor& s) : garagem(s), s_(s) {}
+    explicit Obras(Servidor& s);
 
     Garagem garagem;
 
-    struct Quadrado {
-        int x = 0, y = 0, n = 0;  // tiles
-        std::string obra;
-    };
-    std::vector<Quadrado> todas() { return {}; }  // of all works, also of players who are away
+    using Quadrado = Canteiros::Canteiro;
+    std::vector<Quadrado> todas() const { return canteiros_.todos(); }
     // the scroll that claims such a plot, or ""
-    std::string pergaminho_de(const std::string& /*tipo*/) { return {}; }
-    void devolver_pergaminho(const Valor& /*ch*/, const std::string& /*tipo*/) {}
-    Valor treino_de(int /*x*/, int /*y*/, int /*n*/) { return {}; }  // training ground of a quest there
-    bool treino_ativo(const Valor& /*ch*/, const Valor& /*area*/) { return {}; }
+    static std::string pergaminho_de(const std::string& tipo);
+    static void devolver_pergaminho(const Valor& ch, const std::string& tipo);
+    static Valor treino_de(int x, int y, int n);  // training ground of a quest there
+    static bool treino_ativo(const Valor& ch, const Valor& area);
     // its work is gone; gives the scroll that began it, or ""
-    std::string esquecer_guilda(int64_t /*guilda*/) { return {}; }
+    std::string esquecer_guilda(int64_t guilda);
     // a quest's ship; false when he has it
-    bool dar_barco(const Valor& ch, const std::string& barco) { return Garagem::ganhar_barco(ch, barco); }
+    static bool dar_barco(const Valor& ch, const std::string& barco) {
+        return Garagem::ganhar_barco(ch, barco);
+    }
 
-    void entrou(const Conexao::Ref& /*cx*/) {}
-    void relogio() {}  // each minute
-    void trocaram_jogadores() {}
+    void entrou(const Conexao::Ref& cx);
+    void relogio();  // each minute
+    void trocaram_jogadores() { canteiros_.ler(); }
+
+    Valor iniciar(const Conexao::Ref& cx, const Valor& m);
+    Valor entregar(const Conexao::Ref& cx, const Valor& m);
+    static constexpr Pedido<Obras> TIPOS[] = {{"obra:iniciar", &Obras::iniciar},
+                                              {"obra:entregar", &Obras::entregar}};
 
   private:
+    static void tirar(const Valor& ch, const std::function<bool(const Valor&)>& qual);
+    static bool perto(const Conexao::Ref& cx, const Valor& obra, double px);
+
+    struct Ponto {
+        double x = 0, y = 0;
+    };
+    Valor barco(const Conexao::Ref& cx, const std::string& item, Ponto onde);
+    Valor fazenda(const Conexao::Ref& cx, const std::string& item, Ponto onde);
+    std::string nao_cabe(const Conexao::Ref& cx, const Valor& lote, int x, int y, const Valor& area);
+    std::string guilda_nao(const Conexao::Ref& cx);
+    Valor comecar(const Conexao::Ref& cx, const Valor& obra, const std::string& item);
+
+    static bool de_treino(const Valor& ch, const Valor& obra);
+    Valor entregar_guilda(const Conexao::Ref& cx, const Valor& obra);
+    Valor fundar(const Valor& obra, int64_t dono, const std::string& nome);
+    static bool copiar(const Valor& ch, const Valor& da_guilda);
+    void espelhar(int64_t guilda);
+
+    struct Despedida;
+    void encerrar(int64_t dono, const std::function<bool(const Valor&)>& qual, const Despedida& d);
+    void vencer_barcos(const Conexao::Ref& cx);
+    void vencer_canteiros();
+
     Servidor& s_;
+    Canteiros canteiros_;
 };

@@ -1,0 +1,71 @@
+#include "comum/regras/obras/regras_obras.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/lugares.h"
+#include "comum/mapa.h"
+
+namespace {
+
+constexpr double T = Mapa::T, CORPO_W = 40, CORPO_H = 30;
+
+bool dentro(const Valor& area, int i, int j) {
+    const double x = area["x"].real(), y = area["y"].real();
+    return i >= x && i < x + area["w"].real() && j >= y && j < y + area["h"].real();
+}
+
+}  // namespace
+
+std::pair<double, double> RegrasObras::centro(const Valor& obra) {
+    const double x = obra["x"].real(), y = obra["y"].real(), meio = obra["size"].real() / 2;
+    return barco(obra) ? std::pair(x, y) : std::pair((x + meio) * T, (y + meio) * T);
+}
+
+Valor RegrasObras::material(const Valor& obra) {
+    const Valor todas = dados().obter("game")["construcao"],
+                fases = barco(obra) ? todas["barcos"][obra["tipo"].vista()]["fases"]
+                                    : todas["fazendas"][obra["plot"].vista()]["fases"];
+    const auto fase = static_cast<int>(JS::ou(obra["fase"], 1));
+    const Valor m = fase >= 1 && fase <= FASES ? Valor(fases[fase - 1]) : Valor();
+    return m.eh_dic() ? m : Valor();
+}
+
+int RegrasObras::cerca() { return dados().obter("farm")["cercaAuto"]["ligado"].logico(true) ? 1 : 0; }
+
+Valor RegrasObras::area_em(int i, int j) {
+    const Valor todas = Lugares::areas();
+    for (const Valor& a : todas.elementos())
+        if (dentro(a, i, j)) return a;
+    return {};
+}
+
+bool RegrasObras::aberta(const Valor& area, const Missao& aceita, const Missao& feita) {
+    const Valor cadeias = area["treino"]["cadeias"];
+    return cadeias.vazio() || std::ranges::any_of(cadeias.elementos(), [&](const Valor& cadeia) {
+               const auto missoes = cadeia.elementos();
+               if (missoes.empty() || feita(missoes.back().texto())) return false;
+               return feita(missoes.front().texto()) ||
+                      std::ranges::any_of(missoes, [&](const Valor& q) { return aceita(q.texto()); });
+           });
+}
+
+std::string RegrasObras::nao_serve(Mapa& mapa, const Valor& area, int i, int j) {
+    if (!dentro(area, i, j)) return "Sai da área de fazendas";
+    if (mapa.agua(i * T + 1, j * T + 1)) return "Em cima da água: só em terra";
+    return {};
+}
+
+std::vector<RegrasObras::Tile> RegrasObras::casco(Mapa& mapa, std::string_view tipo, double x, double y) {
+    const Valor t = dados().obter("game")["barcos3"]["tipos"][tipo];
+    const double escala = t["escala"].real(1), w = t["corpo"][0].real(CORPO_W) * escala,
+                 h = t["corpo"][1].real(CORPO_H) * escala;
+    const auto tile = [](double px) { return static_cast<int>(std::floor(px / T)); };
+    std::vector<Tile> r;
+    for (int j = tile(y - h); j <= tile(y + h); ++j)
+        for (int i = tile(x - w); i <= tile(x + w); ++i)
+            r.push_back({i, j, mapa.agua_aberta((i + 0.5) * T, (j + 0.5) * T)});
+    return r;
+}

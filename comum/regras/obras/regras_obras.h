@@ -1,0 +1,41 @@
+// RegrasObras is where a farm or a boat may be built, and what it takes. The player's game paints the ground by
+// these rules while he looks for a place, and the server judges by them.
+//
+// A work is a record {id, kind: "fazenda" or "barco", fase: 1 to 3, entregue: {item: how many}, x, y …}. The
+// place of a farm is its first tile, and `size` its side; that of a boat is a point in pixels.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "motor/valores/valor.h"
+
+class Mapa;
+
+class RegrasObras {
+  public:
+    static constexpr int FASES = 3;
+
+    static bool barco(const Valor& obra) { return obra["kind"].vista() == "barco"; }
+    static std::pair<double, double> centro(const Valor& obra);  // in pixels
+    static Valor material(const Valor& obra);  // {item: how many} in its phase; null when no table knows it
+
+    // Farm land. A plot needs so many tiles around it for its fence.
+    static int cerca();
+    static Valor area_em(int i, int j);  // that tile; null
+    // Some training grounds are only for who is on their quests.
+    using Missao = std::function<bool(const std::string& id)>;
+    static bool aberta(const Valor& area, const Missao& aceita, const Missao& feita);
+    // Why that tile can be no part of a plot in that area; "" when it can.
+    static std::string nao_serve(Mapa& mapa, const Valor& area, int i, int j);
+
+    struct Tile {
+        int i = 0, j = 0;
+        bool livre = true;
+    };
+    // What the hull of a boat covers around that point: free where the water is open.
+    static std::vector<Tile> casco(Mapa& mapa, std::string_view tipo, double x, double y);
+};

@@ -1,0 +1,108 @@
+// Works that end unfinished: their materials are lost, and the scroll comes back.
+#include <algorithm>
+#include <iterator>
+
+#include "comum/ajustes.h"
+#include "comum/frase.h"
+#include "comum/js.h"
+#include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/obras/regras_obras.h"
+#include "servidor/ficha/mexer.h"
+#include "servidor/jogo/correio/correio_servidor.h"
+#include "servidor/jogo/obras/obras.h"
+#include "servidor/servidor.h"
+
+namespace {
+
+constexpr double DIA_MS = 86400e3, MINUTO_MS = 60e3;
+
+struct Prazos {
+    double barco_min = 30, parada_dias = 14;
+    void campos(auto&& f) { f.ou("barcoExpiraMin", barco_min), f.ou("paradaDias", parada_dias); }
+};
+const Prazos& prazos() { return ajustes<Prazos>("game", "construcao"); }
+
+}  // namespace
+
+struct Obras::Despedida {
+    const char* assunto;
+    std::string carta, na_mochila, por_carta;
+};
+
+void Obras::encerrar(int64_t dono, const std::function<bool(const Valor&)>& qual, const Despedida& d) {
+    const Conexao::Ref cx = s_.presentes.do_personagem(dono);
+    const std::string nome = s_.banco.valor("SELECT nome FROM personagens WHERE id = ?", {dono}).texto();
+    std::vector<Valor> fim;
+    std::vector<std::string> cartas;
+    const bool ok = s_.banco.transacao([&] {
+        const Valor r =
+            s_.mex->mexer(dono,
+                          [&](const Valor& ch) {
+                              std::ranges::copy_if(ch["obras"].elementos(), std::back_inserter(fim), qual);
+                              tirar(ch, qual);
+                              canteiros_.seguir(dono, ch["obras"]);
+                              for (const Valor& o : fim) {
+                                  const std::string item = JS::ou(o["ship"], o["scroll"]).texto();
+                                  if (RegrasItens::def(item).nulo()) continue;
+                                  if (RegrasItens::cabe(ch["inventory"], item, 1))
+                                      RegrasItens::por(ch["inventory"], item, 1);
+                                  else
+                                      cartas.push_back(item);
+                              }
+                          },
+                          {.motivo = "obra"});
+        return !r.tem("erro") && std::ranges::all_of(cartas, [&](const std::string& item) {
+            return s_.correio->sistema(dic({{"id", dono}, {"nome", nome}}), d.assunto, d.carta,
+                                       lista({dic({{"itemId", item}, {"qtd", 1}})}), "Mestre de Obras") != 0;
+        });
+    });
+    if (!ok || fim.empty()) return;
+    if (cx) s_.rede.avisar(cx, "aviso", dic({{"texto", cartas.empty() ? d.na_mochila : d.por_carta}}));
+    for (const Valor& o : fim)
+        s_.banco.registrar("obra:expirou", {}, {},
+                           frase("%s: %s %s em %s,%s", nome, o["kind"],
+                                 JS::ou(JS::ou(o["tipo"], o["ship"]), o["plot"]), o["x"], o["y"]));
+}
+
+void Obras::vencer_barcos(const Conexao::Ref& cx) {
+    const double minutos = prazos().barco_min, antes = JS::agora() - minutos * MINUTO_MS;
+    const auto venceu = [&](const Valor& o) {
+        return RegrasObras::barco(o) && JS::v(o["criadaEm"]) && o["criadaEm"].real() <= antes;
+    };
+    if (minutos < 0 || std::ranges::none_of(cx->ch["obras"].elementos(), venceu)) return;
+    const std::string sumiu =
+        frase("A construção do barco não foi terminada em %s minutos: ela sumiu (os materiais se perderam)",
+              minutos);
+    encerrar(
+        cx->pers_id(), venceu,
+        {"Pergaminho do barco",
+         frase(
+             "A construção do barco não foi terminada em %s minutos. Os materiais entregues foram perdidos; "
+             "o pergaminho volta para você (a mochila estava cheia).",
+             minutos),
+         sumiu + " e o pergaminho voltou para a sua mochila.",
+         sumiu + ". Sua mochila estava cheia: o pergaminho foi para o Correio — retire em qualquer caixa de "
+                 "correio das cidades."});
+}
+
+// Ground that somebody holds and does not build on is free again one day.
+void Obras::vencer_canteiros() {
+    const double dias = prazos().parada_dias, antes = JS::agora() - dias * DIA_MS;
+    if (dias < 0) return;
+    const std::string parou = frase(
+        "A construção da fazenda ficou %s dias parada: o terreno foi liberado (os materiais se perderam)",
+        dias);
+    for (const Quadrado& c : todas()) {
+        if (!c.dono || c.mexido > antes) continue;
+        encerrar(c.dono, [&](const Valor& o) { return o["id"].vista() == c.obra; },
+                 {"Pergaminho da fazenda", parou + ". O pergaminho volta para você (a mochila estava cheia).",
+                  parou + " e o pergaminho voltou para a sua mochila.",
+                  parou + ". Sua mochila estava cheia: o pergaminho foi para o Correio."});
+    }
+}
+
+void Obras::relogio() {
+    for (const Conexao::Ref& cx : s_.presentes.todos())
+        if (cx->ch.eh_dic()) vencer_barcos(cx);
+    vencer_canteiros();
+}
