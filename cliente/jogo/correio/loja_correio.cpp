@@ -403,12 +403,13 @@ void escrever_carta(JanelasHud& janelas, Coluna& corpo, NoCorreio& e) {
                     .tam = 43});
 
     auto& pe = *janelas.aberta("shop")->pe;
-    auto& selo = pe.criar<Linha>(6, Alinhar::Centro);
-    rot(selo, "Selo", 13, APAGADO, 700);
-    dinheiro(selo,
-             regras["taxa"].real() + regras["taxaPorAnexo"].real() * static_cast<double>(e.anexos.size()),
-             15);
-    fazer_no_pe(janelas, "ENVIAR", "", [&janelas, &e, &para] { enviar(janelas, e, para); });
+    auto& linha = pe.criar<Linha>(6, Alinhar::Centro);
+    const double selo =
+        regras["taxa"].real() + regras["taxaPorAnexo"].real() * static_cast<double>(e.anexos.size());
+    rot(linha, "Selo", 13, APAGADO, 700);
+    dinheiro(linha, selo, 15);
+    fazer_no_pe(janelas, "ENVIAR", selo > RegrasItens::bronze(estado().character) ? "Ouro insuficiente." : "",
+                [&janelas, &e, &para] { enviar(janelas, e, para); });
 }
 
 }  // namespace
