@@ -27,16 +27,24 @@ std::vector<double> sorte_de_todos() {
     return r;
 }
 
+// What all common ones of that level are on average: families differ, and each suits other classes.
 Valor monstro_do_nivel(double nivel) {
-    const Valor regioes = dados().obter("regions")["regions"];
-    Valor perto;
-    for (const Valor& r : regioes.elementos())
-        for (const Valor& m : r["monsters"].elementos())
-            if (m["category"].vista() == "comum" &&
-                (perto.nulo() ||
-                 std::abs(m["level"].real() - nivel) < std::abs(perto["level"].real() - nivel)))
-                perto = m;
-    return RegrasCombate::efetivo(perto);
+    std::vector<Valor> todos;
+    double falta = HUGE_VAL;
+    for (const Valor& r : dados().obter("regions")["regions"].elementos())
+        for (const Valor& m : r["monsters"].elementos()) {
+            const double longe = std::abs(m["level"].real() - nivel);
+            if (m["category"].vista() != "comum" || longe > falta) continue;
+            if (longe < falta) todos.clear(), falta = longe;
+            todos.push_back(m);
+        }
+    const Valor medio = todos.at(0).clonar();
+    for (const char* k : {"hp", "atq", "def", "mdef", "xp"}) {
+        double soma = 0;
+        for (const Valor& m : todos) soma += m[k].real();
+        medio.por(k, soma / static_cast<double>(todos.size()));
+    }
+    return RegrasCombate::efetivo(medio);
 }
 
 }  // namespace

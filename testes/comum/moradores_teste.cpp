@@ -11,8 +11,8 @@ struct Terra : testing::Test {
     Terra() {
         tabela("game", R"({"faccoes": {"lista": {"povo": {"nascer": "A"}}}})");
         tabela("world",
-               R"({"heightTiles": 400, "regions": {"A": {"bbox": [0, 0, 1, 1]}, "B": {"bbox": [0, 0, 1, 1]}},
-                            "net": {"towns": {"A": [200, 200], "B": [200, 200]}}})");
+               R"({"widthTiles": 400, "heightTiles": 400, "regions": {"A": {"bbox": [0, 0, 1, 1]}, "B": {"bbox": [0, 0, 1, 1]}},
+                            "net": {"towns": {"A": [200, 200], "B": [200, 200]}, "roads": [{"pts": [[300, 0], [300, 180]]}]}})");
     }
     static Moradores de(const char* regiao) {
         const Valor r = j(R"({"monsters": [
@@ -42,7 +42,9 @@ TEST_F(Terra, before_the_gates_of_a_first_town_live_the_weakest) {
     EXPECT_FALSE(de("B").no_portao(200, 200));
 }
 
-TEST_F(Terra, elsewhere_families_share_the_land_from_the_south) {
+TEST_F(Terra, elsewhere_families_share_the_land_from_the_south_but_along_roads_lives_the_gentler_one) {
     EXPECT_EQ(em("B", 200, 399), "12");
     EXPECT_EQ(em("B", 200, 199), "34");
+    EXPECT_EQ(em("B", 290, 100), "12") << "ten tiles from the road";
+    EXPECT_EQ(em("B", 280, 100), "34");
 }

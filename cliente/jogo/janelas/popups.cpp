@@ -151,7 +151,8 @@ bool Popups::fechar(std::string_view especie) {
 void Popups::ao_evento_cru(Evento& e) {
     const bool apertou = (e.tipo == Evento::Tipo::Botao || e.tipo == Evento::Tipo::Toque) && e.baixo;
     if (!apertou) return;
+    fechado_.clear();
     const Visual* sob = palco().sob(e.pos);
     for (const auto& p : std::vector(abertos_))
-        if (p && !(sob && sob->esta_em(*p))) p->liberar();
+        if (p && !(sob && sob->esta_em(*p))) fechado_ = p->feitio.especie, p->liberar();
 }

@@ -42,11 +42,14 @@ class Popups : public Controle {
 
     bool aberto(std::string_view especie) const;
     bool fechar(std::string_view especie = {});  // false: there was none
+    // The press that is being answered has closed one: a button that opens it should leave it so.
+    bool fechou_agora(std::string_view especie) const { return especie == fechado_; }
 
     void ao_evento_cru(Evento& e) override;
 
   private:
     class Cartao;
     std::vector<Ref<Cartao>> abertos_;
+    std::string fechado_;  // by the last press
     Hud& hud_;
 };

@@ -71,10 +71,7 @@ class Carta::Foto : public Controle {
         const NoMapa m = carta_.mapa();
         const Cor forca = BRANCO.com_alfa(std::min(1.0, (carta_.vista_.zoom - FOTO_DESDE) / 1.5 + 0.35));
         for (const auto& [lugar, q] : quadrados_)
-            if (q.vista->textura())
-                p.imagem(q.vista->textura(),
-                         p.em_pixels(m(Ret(Vec2(lugar.first, lugar.second) * lado(), {lado(), lado()}))),
-                         {.cor = forca});
+            if (const Textura& t = q.vista->textura()) por_quadrado(p, m, lugar, t, forca);
         carta_.terra_.desenhar_fundo(p, m, forca);
     }
 
@@ -84,6 +81,32 @@ class Carta::Foto : public Controle {
         int pixels = 0, carregados = 0;
     };
     static constexpr int PEDACOS = 2;  // chunks to a side
+
+    static constexpr int DEGRAUS = 16;    // in which the outermost squares fade
+
+    // Towards where no world is known the photo gives way to the painting, over half a square.
+    void por_quadrado(Pintor& p, const NoMapa& m, std::pair<int, int> onde, const Textura& t, Cor forca) const {
+        const auto canto = [&](int x, int y) {
+            for (int i = 0; i < 4; ++i) {
+                const auto q = quadrados_.find({onde.first + x - i % 2, onde.second + y - i / 2});
+                if (q == quadrados_.end() || !q->second.vista->textura()) return 0.0;
+            }
+            return 1.0;
+        };
+        const double a = canto(0, 0), b = canto(1, 0), c = canto(0, 1), d = canto(1, 1);
+        const int n = a + b + c + d == 4 ? 1 : DEGRAUS;
+        const double passo = lado() / n;
+        const Vec2 pedaco = t.tamanho() / n, canto_dele = Vec2(onde.first, onde.second) * lado();
+        for (int y = 0; y < n; ++y)
+            for (int x = 0; x < n; ++x) {
+                const double u = (x + 0.5) / n, v = (y + 0.5) / n,
+                             perto = (a * (1 - u) + b * u) * (1 - v) + (c * (1 - u) + d * u) * v;
+                const Vec2 i(x, y);
+                p.imagem(t.regiao({i.x * pedaco.x, i.y * pedaco.y, pedaco.x, pedaco.y}),
+                         p.em_pixels(m(Ret(canto_dele + i * passo, {passo, passo}))),
+                         {.cor = forca.com_alfa(forca.a * std::min(1.0, 2 * perto))});
+            }
+    }
 
     double lado() const { return PEDACOS * carta_.jogo_.mundo->mapa.CH; }
     bool ha_mundo(int x, int y) const {

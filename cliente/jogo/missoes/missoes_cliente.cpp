@@ -451,11 +451,13 @@ void MissoesCliente::subiu_nivel(double antes) {
 // A pillar of light, and what the new level has brought.
 void MissoesCliente::celebrar(double antes) {
     const double nivel = estado().nivel();
-    std::string veio;
+    std::string veio, novas;
+    int quantas = 0;
     const auto mais = [&](const std::string& t) { veio += (veio.empty() ? "" : " · ") + t; };
     for (const Valor& sk : RegrasHab::spec(ficha())["skills"].elementos())
         if (const double abre = JS::ou(sk["unlockLevel"], 1.0); abre > antes && abre <= nivel)
-            mais("Nova habilidade: " + sk["name"].texto());
+            novas += (quantas++ ? ", " : "") + sk["name"].texto();
+    if (quantas) mais((quantas > 1 ? "Novas habilidades: " : "Nova habilidade: ") + novas);
     if (const double n = Talentos::ganhos(nivel) - Talentos::ganhos(antes); n > 0)
         mais(n == 1 ? "1 Fragmento do Caos" : frase("%s Fragmentos do Caos", n));
     if (Hud* hud = jogo_.hud()) hud->toast_mostrar(frase("Nível %s", nivel), veio);
@@ -472,7 +474,7 @@ void MissoesCliente::celebrar(double antes) {
                .segue = [quem]() -> std::optional<Vec2> {
                    return quem ? std::optional(quem->posicao) : std::nullopt;
                },
-               .ancora = Vec2(0.5, 0.95)});
+               .ancora = Vec2(0.5, 0.52)});  // the ring from which it rises
 }
 
 std::optional<AcaoDeItem> MissoesCliente::acao_anotar(std::string_view item) {
@@ -584,7 +586,6 @@ void MissoesCliente::ao_entrar() {
     rede().aviso("mob:mortes").ligar(vida(), agendar);
     rede().aviso("aviso").ligar(vida(), [this](const Valor& d) { contar_do_grupo(d); });
     jogo_.net->mudou.ligar(vida(), [this] { por_npc_vale_ = false; });
-    jogo_.net->subiu.ligar(vida(), [this](double antes) { subiu_nivel(antes); });
     jogo_.net->subiu.ligar(vida(), [this](double antes) { subiu_nivel(antes); });
     const auto sincronizar_em = [this](double s) { depois(s, [this] { iniciar(sincronizar()); }); };
     rede().conexao_mudou.ligar(vida(), [sincronizar_em](bool ligado) {

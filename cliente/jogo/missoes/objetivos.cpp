@@ -38,7 +38,7 @@ constexpr std::string_view LOJA = "loja:", ELITE = "elite", FAMILIA = "familia:"
 constexpr double MAIS_FRACO = 1, MAIS_FORTE = 1;  // levels: with whom he grows
 constexpr double AO_LADO = 5, ADIANTADA = 2;      // levels: offers for him
 constexpr double OFERTA_PERTO = 250;              // tiles
-constexpr int LARGO_DO_RIO = 3;
+constexpr int LARGO_DO_RIO = 5;
 
 const Valor& ficha() { return estado().character; }
 
@@ -373,8 +373,8 @@ bool Objetivos::serve(std::string_view alvo, const Alvo& m) {
 // Nobody is led to a monster beyond a river.
 bool Objetivos::deste_lado(Vec2 pe) const {
     const Vec2 eu = aqui(), falta = pe - eu;
-    const int passos = static_cast<int>(falta.comprimento() / T);
-    int agua = 0;
+    const int passos = static_cast<int>(2 * falta.comprimento() / T);
+    int agua = 0;  // half tiles
     for (int i = 1; i < passos && agua < LARGO_DO_RIO; ++i)
         agua = jogo_.mundo->bloqueado(eu + falta * (static_cast<double>(i) / passos)) ? agua + 1 : 0;
     return agua < LARGO_DO_RIO;

@@ -22,6 +22,8 @@ namespace {
 
 constexpr double METRO = 29, ACERTA_PX = 14, ACERTA_BARCO_PX = 26, SOBRA_MS = 120;
 constexpr double SOLTA_MS = 60;  // the shot is in the air already
+constexpr double ENTRE_TIROS_MS = 160;
+constexpr Vec2 ABRE{22, 10};  // a volley spreads so much
 
 Valor habilidades() { return dados().obter("game")["mobAbilities"]; }
 
@@ -34,9 +36,10 @@ std::string por_palavra(const Valor& regras, const Mob& m, const char* chave) {
     return {};
 }
 
-Valor projetil_de(const Mob& m) {
-    const std::string qual =
+Valor projetil_de(const Mob& m, const char* sem_nenhum = "") {
+    std::string qual =
         JS::v(m.t["proj"]) ? m.t["proj"].texto() : por_palavra(habilidades()["rules"], m, "proj");
+    if (qual.empty()) qual = sem_nenhum;
     const Valor p = habilidades()["projectiles"][qual];
     if (p.nulo()) return {};
     const Valor r = dic({{"key", qual}});
@@ -44,11 +47,11 @@ Valor projetil_de(const Mob& m) {
     return r;
 }
 
-// It flies at the hero, who may step aside unless shots are guided.
-void lancar(Jogo& jogo, const Alvo& m, const Valor& proj) {
-    const auto heroi = [&jogo]() -> std::optional<Vec2> {
+// It flies at the hero, or so far beside him; he may step aside unless shots are guided.
+void lancar(Jogo& jogo, const Alvo& m, const Valor& proj, Vec2 ao_lado = {}) {
+    const auto heroi = [&jogo, ao_lado]() -> std::optional<Vec2> {
         if (jogo.vida->morto) return {};
-        return jogo.jogador->posicao - Vec2(0, 17);
+        return jogo.jogador->posicao + ao_lado - Vec2(0, 17);
     };
     const Valor guiado = dados().obter("game")["combat"]["projetilGuiado"];
     const bool segue = guiado.eh_dic() && guiado["ativo"].logico(true);
@@ -59,7 +62,7 @@ void lancar(Jogo& jogo, const Alvo& m, const Valor& proj) {
         v.de.distancia(v.para) / v.vel * 1000 * (segue ? JS::ou(guiado["tempoMais"], 2.5) : 1) + SOBRA_MS;
     v.quadros = Fx::nomes(proj["frames"]), v.ms = JS::ou(proj["frameMs"], 70.0);
     v.escala = JS::ou(proj["scale"], JS::v(proj["cannon"]) ? 0.6 : 1.0) * Fx::PIXEL;
-    if (v.quadros.empty()) v.cor = Cor::de(JS::ou(proj["color"], "#ffffff"));
+    v.cor = Cor::de(JS::ou(proj["color"], "#ffffff"));
     v.como = k == "pedra" || k == "canhao"           ? Postura::RODA
              : k == "flecha" || JS::v(proj["girar"]) ? Postura::APONTA
                                                      : Postura::DE_PE;
@@ -71,6 +74,15 @@ void lancar(Jogo& jogo, const Alvo& m, const Valor& proj) {
                       {.camada = CamadaDeFx::FRENTE, .escala = JS::ou(proj["hitScale"], 1.4) * Fx::PIXEL});
     };
     if (Sprite* s = v.lancar(jogo)) s->nome = "VooDeMonstro";
+}
+
+double saraivada(Jogo& jogo, const Alvo& m, int quantos) {
+    const Valor proj = projetil_de(*m, "flecha");
+    for (int i = 0; i < quantos && !proj.nulo(); ++i)
+        jogo.depois(i * ENTRE_TIROS_MS / 1000, [&jogo, m, proj, i] {
+            if (m) lancar(jogo, m, proj, ABRE * (i - 1));
+        });
+    return SOLTA_MS;
 }
 
 // Fills until the blow falls.
@@ -101,7 +113,8 @@ double TiroDeMonstro::marcar_area(Jogo& jogo, const Alvo& m) {
     const Valor H = habilidades();
     const std::string qual = por_palavra(H["skillRules"], *m, "skill");
     const Valor skill = H["skills"][qual.empty() ? H["defaultSkill"].vista() : std::string_view(qual)];
-    if (skill.nulo() || JS::v(skill["volley"])) return atirar(jogo, m);
+    if (skill.nulo()) return atirar(jogo, m);
+    if (JS::v(skill["volley"])) return saraivada(jogo, m, static_cast<int>(skill["volley"].inteiro()));
     const double ms = JS::ou(skill["delay"], 1000.0);
     auto& a = jogo.cena().objetos->criar<Aviso>(JS::ou(skill["radius"], 1.0) * METRO + RegrasCombate::FOLGA_DA_AREA, ms);
     a.posicao = jogo.jogador->centro();

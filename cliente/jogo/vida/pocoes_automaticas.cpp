@@ -15,7 +15,7 @@ using namespace kit;
 namespace {
 
 constexpr const char* ESPECIE = "pocoes";
-constexpr double PASSO = 5;
+constexpr double PASSO = 5, CONTAR_S = 0.5;
 
 void encher(Hud& hud, Coluna& em);
 
@@ -55,10 +55,14 @@ void bloco(Hud& hud, Coluna& em, size_t qual) {
         auto& coluna = tres.criar<Coluna>(4);
         coluna.crescer();
         const std::string id = "ITM_POCAO_" + std::string(r.palavra) + "_" + "PMG"[i] + "_v01";
-        const double tem = RegrasItens::contar(estado().character["inventory"], id);
-        auto& pocao = slot_item(coluna, dic({{"id", id}, {"qty", tem}}), 44);
-        pocao.canto = fmt(tem);
-        pocao.opacidade = tem > 0 ? 1 : 0.45;
+        auto& pocao = slot_item(coluna, dic({{"id", id}, {"qty", 1}}), 44);
+        const auto contar = [&pocao, id] {
+            const double tem = RegrasItens::contar(estado().character["inventory"], id);
+            pocao.canto = fmt(tem);
+            pocao.opacidade = tem > 0 ? 1 : 0.45;
+        };
+        contar();
+        pocao.cada(CONTAR_S, contar);  // he may drink while he reads this
         auto& linha = coluna.criar<Linha>(4);
         const auto mudar = [&hud, qual, i](double quanto) {
             auto regras = Pocoes::regras();
@@ -83,5 +87,5 @@ void encher(Hud& hud, Coluna& em) {
 }  // namespace
 
 void Pocoes::janela(Hud& hud) {
-    if (!hud.popups->fechar(ESPECIE)) montar(hud);
+    if (!hud.popups->fechar(ESPECIE) && !hud.popups->fechou_agora(ESPECIE)) montar(hud);
 }

@@ -4,11 +4,58 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/derivado.h"
 
 namespace {
 
 // So far before the gates live the two weakest; then each level takes so many tiles more.
 constexpr double PORTAO = 90, POR_NIVEL = 20;
+
+// Whoever keeps to the road meets nobody too strong for where it leads.
+constexpr double BEIRA = 12, QUADRA = 4;  // tiles
+
+struct Beiras {
+    size_t largura = 0;
+    std::vector<bool> quadras;
+
+    bool tem(double x, double y) const {
+        if (x < 0 || y < 0 || x >= static_cast<double>(largura) * QUADRA) return false;
+        const size_t i = static_cast<size_t>(y / QUADRA) * largura + static_cast<size_t>(x / QUADRA);
+        return i < quadras.size() && quadras[i];
+    }
+    void marcar(double x, double y) {
+        for (double v = y - BEIRA; v <= y + BEIRA; v += QUADRA)
+            for (double u = x - BEIRA; u <= x + BEIRA; u += QUADRA) {
+                if (u < 0 || v < 0 || std::hypot(u - x, v - y) > BEIRA) continue;
+                const auto coluna = static_cast<size_t>(u / QUADRA);
+                const size_t i = static_cast<size_t>(v / QUADRA) * largura + coluna;
+                if (coluna < largura && i < quadras.size()) quadras[i] = true;
+            }
+    }
+};
+
+Beiras medir_beiras() {
+    const Valor mundo = dados().obter("world");
+    Beiras b;
+    b.largura = static_cast<size_t>(std::max(0.0, mundo["widthTiles"].real()) / QUADRA) + 1;
+    b.quadras.resize(b.largura * (static_cast<size_t>(std::max(0.0, mundo["heightTiles"].real()) / QUADRA) + 1));
+    for (const Valor& estrada : mundo["net"]["roads"].elementos()) {
+        const Valor pontos = estrada["pts"];
+        for (size_t i = 1; i < pontos.tamanho(); ++i) {
+            const Valor &de = pontos[i - 1], &ate = pontos[i];
+            const double dx = ate[0].real() - de[0].real(), dy = ate[1].real() - de[1].real();
+            const double passos = std::max(1.0, std::ceil(std::hypot(dx, dy) / QUADRA));
+            for (double p = 0; p <= passos; ++p)
+                b.marcar(de[0].real() + dx * p / passos, de[1].real() + dy * p / passos);
+        }
+    }
+    return b;
+}
+
+bool na_beira_da_estrada(double x, double y) {
+    static thread_local Derivado<Beiras> beiras(medir_beiras);
+    return beiras().tem(x, y);
+}
 
 bool nascem_herois(std::string_view regiao) {
     const Valor povos = dados().obter("game")["faccoes"]["lista"];
@@ -25,6 +72,7 @@ Moradores::Moradores(const Valor& regiao) {
         const std::string& f = todos_.back().familia;
         if (!f.empty() && !std::ranges::count(familias_, f)) familias_.push_back(f);
     }
+    if (!todos_.empty()) mansa_ = std::ranges::min(todos_, {}, &Comum::nivel).familia;
     const Valor mundo = dados().obter("world");
     const std::string_view id = regiao["id"].vista();
     const Valor &caixa = mundo["regions"][id]["bbox"], &vila = mundo["net"]["towns"][id];
@@ -49,7 +97,9 @@ size_t Moradores::faixa(double y) const {
 }
 
 bool Moradores::mora(const Comum& quem, double x, double y) const {
-    if (niveis_.size() < 3) return familias_.size() < 2 || quem.familia == familias_[faixa(y)];
+    if (niveis_.size() < 3)
+        return familias_.size() < 2 ||
+               quem.familia == (na_beira_da_estrada(x, y) ? mansa_ : familias_[faixa(y)]);
     // Two levels live together, so that nobody meets only one kind; the south is for beginners as far as it
     // goes.
     const double longe = da_vila(x, y);

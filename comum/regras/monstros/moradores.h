@@ -1,6 +1,6 @@
 // Moradores says where in its region a monster lives. Around a town where heroes are born strength decides:
 // the weakest live before its gates, and they grow with the way from it. Elsewhere families share the land in
-// strips, the first one at its southern edge.
+// strips, the first one at its southern edge; along roads lives only the gentler one.
 //
 //   const Moradores dali(Lugares::regiao(id));
 //   for (const Valor& modelo : dali.em(tile_x, tile_y)) …
@@ -33,6 +33,7 @@ class Moradores {
 
     std::vector<Comum> todos_;
     std::vector<std::string> familias_;
+    std::string mansa_;  // the family of the weakest
     std::vector<double> niveis_;  // each once, from the lowest; none away from the first towns
     size_t mansos_ = 0;           // so many of them are those of the first family
     double vila_x_ = 0, vila_y_ = 0;

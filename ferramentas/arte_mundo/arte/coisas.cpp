@@ -181,6 +181,40 @@ Quadro cerca_em_pe(int postes, Cerca tipo) {
     return p;
 }
 
+Quadro beira_de_ponte(int cantos) {
+    constexpr int ALTO = 7, LADO = 16, MURO = 15, GROSSO = 2;
+    Quadro p(LADO, ALTO + LADO + MURO);
+    const auto firme = [cantos](int x, int y) {
+        const double u = std::clamp((x + .5) / LADO, 0., 1.), v = std::clamp((y + .5) / LADO, 0., 1.);
+        const auto canto = [cantos](int qual) { return cantos & qual ? 1. : 0.; };
+        return (canto(1) * (1 - u) + canto(2) * u) * (1 - v) + (canto(4) * (1 - u) + canto(8) * u) * v > .5;
+    };
+    const bool reta = cantos == 3;  // room for an arch
+    for (int x = 0; x < LADO; ++x)
+        for (int y = 0; y < LADO; ++y) {
+            if (!firme(x, y) || firme(x, y + 1)) continue;
+            const double u = (x - 7.5) / 6;
+            const int vao = reta && std::abs(u) < 1 ? static_cast<int>(10 * std::sqrt(1 - u * u)) : 0;
+            for (int k = 1; k <= MURO; ++k) {
+                const bool junta = k % 5 == 0 || (x + k / 5 * 4) % 8 == 0;
+                const Cor pedra = junta ? stone1 : stone2, sombra = k == MURO - vao + 1 ? ink2 : sea0;
+                p.ponto(x, ALTO + y + k, k > MURO - vao ? sombra : pedra);
+            }
+        }
+    for (int y = 0; y < LADO; ++y)
+        for (int x = 0; x < LADO; ++x) {
+            bool beira = false;
+            for (int k = 1; k <= GROSSO; ++k)
+                beira = beira || !firme(x - k, y) || !firme(x + k, y) || !firme(x, y - k) || !firme(x, y + k);
+            if (!firme(x, y) || !beira) continue;
+            for (int k = 0; k < ALTO - 1; ++k)
+                p.ponto(x, ALTO + y - k, x % 8 == 3 || k == 0 ? stone1 : stone3);
+            p.ponto(x, y + 1, !firme(x - 1, y) || !firme(x, y - 1) ? stone6 : stone5);
+        }
+    p.pe = {LADO / 2, ALTO + LADO / 2};
+    return p;
+}
+
 Quadro placa_de_caminho(int bracos) {
     Quadro p(26, 28);
     poste(p, 11, 2, 24);

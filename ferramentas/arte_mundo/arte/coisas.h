@@ -16,6 +16,10 @@ enum class Cerca { madeira, branca, pedra, osso };
 Quadro cerca(int postes, Cerca tipo = Cerca::madeira);
 Quadro cerca_em_pe(int postes, Cerca tipo = Cerca::madeira);  // runs away from the player
 
+// One tile of a great bridge's edge, by which of its corners are bridge (1 NW, 2 NE, 4 SW, 8 SE): a parapet, and
+// under it the arches that one sees from the south.
+Quadro beira_de_ponte(int cantos);
+
 Quadro placa_de_caminho(int bracos = 2);
 Quadro barril(Cor dentro = nada);
 Quadro caixote(Cor dentro = nada);

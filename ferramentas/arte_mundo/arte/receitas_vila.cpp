@@ -81,6 +81,8 @@ void de_todos(Receitas& r) {
             });
         coisa(f + "_V2", 1, 1, [=](int) { return cerca_em_pe(2, tipo); }), r.back().pegada_a = 2;
     }
+    for (int cantos = 1; cantos < 15; ++cantos)
+        coisa("VIL_BEIRA_DE_PONTE_" + std::to_string(cantos), 1, 0, [=](int) { return beira_de_ponte(cantos); });
     // Camps, and the way down into the sewer.
     coisa("OBJ_OSSADA", 3, 0, [](int n) { return ossada(n - 1); }), r.back().categoria.clear();
     coisa("OBJ_TENDA", 3, 2, [](int n) { return tenda(n - 1); }), r.back().categoria.clear();

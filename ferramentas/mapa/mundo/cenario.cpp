@@ -38,11 +38,19 @@ Cenario::Cenario(const Plano& p, Terreno& t, const Estradas& e)
       alto(LARGURA_MUNDO + 1, ALTURA_MUNDO + 1),
       uso(LARGURA_MUNDO, ALTURA_MUNDO),
       encosta(LARGURA_MUNDO, ALTURA_MUNDO),
-      isolado(LARGURA_MUNDO, ALTURA_MUNDO) {}
+      isolado(LARGURA_MUNDO, ALTURA_MUNDO),
+      a_vista(LARGURA_MUNDO, ALTURA_MUNDO) {}
 
 void Cenario::marcar(int x0, int y0, int x1, int y1, uint8_t marcas) {
     for (int y = y0; y <= y1; ++y)
         for (int x = x0; x <= x1; ++x) marcar(x, y, marcas);
+}
+
+void Cenario::deixar_a_vista(int tx, int ty, int meia_largura) {
+    constexpr int COPA = 2, TRONCO = 3;  // tiles
+    for (int y = ty; y <= ty + TRONCO; ++y)
+        for (int x = tx - meia_largura - COPA; x < tx + meia_largura + COPA; ++x)
+            if (a_vista.dentro(x, y)) a_vista.em(x, y) = 1;
 }
 
 bool Cenario::tem_via(int tx, int ty) const {
@@ -66,6 +74,7 @@ bool Cenario::fechado(int tx, int ty) const {
 }
 
 bool Cenario::cabe(const arte::Objeto& o, int tx, int ty) const {
+    if (o.categoria == "arvore" && a_vista.perto(tx, ty)) return false;
     const Pegada p = pegada(o, tx, ty);
     const uint8_t proibido = o.colide ? SOLIDO | LIVRE | CONSTRUCAO : SOLIDO | CONSTRUCAO;
     for (int y = p.y0; y <= p.y1; ++y)

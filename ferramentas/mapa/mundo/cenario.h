@@ -68,6 +68,7 @@ class Cenario {
     Mascara encosta;                           // the edge of high ground is rock here
     std::vector<std::pair<int, int>> escadas;  // where people want stairs up a height: the tile of its edge
     Mascara isolado;                           // free ground that no way leads to (see alcance.h)
+    Mascara a_vista;                           // no tree: its crown would hide a gate or a door
 
     std::vector<Coisa> coisas;
     std::vector<Figura> figuras;
@@ -78,6 +79,7 @@ class Cenario {
         if (uso.dentro(tx, ty)) uso.em(tx, ty) |= marcas;
     }
     void marcar(int x0, int y0, int x1, int y1, uint8_t marcas);  // both ends included
+    void deixar_a_vista(int tx, int ty, int meia_largura);        // a gate or door whose foot is there
     bool tem_via(int tx, int ty) const;                           // a road touches the tile
     const Regiao& regiao(int tx, int ty) const { return plano.regioes[terreno.regiao.perto(tx, ty)]; }
 

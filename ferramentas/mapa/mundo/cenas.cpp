@@ -156,7 +156,10 @@ bool montar_cena(Cenario& c, const Cena& cena, std::string_view cultura, int tx,
         Figura f;
         f.id = "gente_" + std::to_string(x) + "_" + std::to_string(y);
         const int sorte = static_cast<int>(sorte_do_lugar(x, y, 56) % 1000);
-        f.cid = p.oficio == "morador" ? figura_de_morador(sorte) : figura_de_oficio(p.oficio, sorte);
+        const bool conhecido = std::ranges::any_of(c.plano.pessoas, [&](const Pessoa& q) { return q.id == p.oficio; });
+        f.cid = conhecido                 ? figura_de_pessoa(p.oficio)
+                : p.oficio == "morador" ? figura_de_morador(sorte)
+                                        : figura_de_oficio(p.oficio, sorte);
         f.regiao = c.regiao(x, y).id, f.x = pe_x(x), f.y = pe_y(y), f.decor = true;
         c.marcar(x - 1, y, x + 1, y + 1, LIVRE);
         c.figuras.push_back(f);

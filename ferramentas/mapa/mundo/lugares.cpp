@@ -177,6 +177,22 @@ void marcar_arena(Cenario& c, const Lugar& l) {
     }
 }
 
+// Where a great bridge ends and the sea begins.
+void cercar_pontes(Cenario& c) {
+    for (int y = 0; y < ALTURA_MUNDO; ++y)
+        for (int x = 0; x < LARGURA_MUNDO; ++x) {
+            int ponte = 0, mar = 0;
+            for (int k = 0; k < 4; ++k) {
+                const int a = x + k % 2, b = y + k / 2;
+                if (c.terreno.ponte.em(a, b)) ponte |= 1 << k;
+                if (c.terreno.agua.em(a, b) != Agua::Seco) mar |= 1 << k;
+            }
+            if (!ponte || !mar || (ponte | mar) != 15) continue;
+            if (const auto* o = Cenario::um_de("VIL_BEIRA_DE_PONTE_" + std::to_string(ponte), x, y))
+                c.por(*o, x, y, 0, -PONTOS_TILE / 2);
+        }
+}
+
 // The great bridges over the sea are paved from rail to rail, with lamps on both; people live on them.
 void calcar_pontes(Cenario& c, const std::vector<Cena>& marcos) {
     const Mascara dentro = oposta(crescida(oposta(c.terreno.ponte), 1)),
@@ -263,6 +279,7 @@ void acampar(Cenario& c, const Lugar& l) {
 
 void construir_lugares(Cenario& c, const std::vector<Cena>& marcos) {
     calcar_pontes(c, marcos);
+    cercar_pontes(c);
     mobiliar_ilhotas(c, marcos);
     for (const Lugar& l : c.plano.lugares) {
         if (l.fazenda())

@@ -150,7 +150,7 @@ Plano ler_plano(const std::string& pasta) {
         m.sprite = l.at("sprite");
         m.projetil = l.at("projetil"), m.bolsa = l.at("bolsa"), m.material = l.at("material");
         m.nivel = inteiro(l.at("nivel")), m.vida = inteiro(l.at("vida")), m.ataque = inteiro(l.at("ataque"));
-        m.defesa = inteiro(l.at("defesa")), m.xp = inteiro(l.at("xp"));
+        m.defesa = inteiro(l.at("defesa")), m.mdef = inteiro(l.at("mdef")), m.xp = inteiro(l.at("xp"));
         auto* r = const_cast<Regiao*>(p.regiao(l.at("regiao")));
         if (!r) throw std::runtime_error("unknown region " + l.at("regiao"));
         r->monstros.push_back(std::move(m));

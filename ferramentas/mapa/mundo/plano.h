@@ -23,6 +23,7 @@ struct Contorno {  // a coast, islet, lake, river, ridge or bridge
 struct Monstro {
     std::string nome, familia, categoria, sprite, projetil, bolsa, material;
     int nivel = 1, vida = 0, ataque = 0, defesa = 0, xp = 0;
+    int mdef = 0;  // against magic; 0: as the game reckons it from `defesa`
 };
 
 struct Regiao {

@@ -100,6 +100,20 @@ class Pintor {
         });
     }
 
+    // As it looks in the world.
+    static Cor8 da_via(Via v) {
+        switch (v) {
+            case Via::Terra: return cor("sand", 2);
+            case Via::Pedra: return cor("sand", 3);
+            case Via::Gelo: return cor("snow", 3);
+            case Via::Nevada: return cor("snow", 4);
+            case Via::Cinza: return cor("ink", 3);
+            case Via::Barro: return cor("skinA", 3);
+            case Via::Laje: return cor("stone", 3);
+            default: return cor("sand", 4);
+        }
+    }
+
     void estradas() {
         for (int y = 0; y < ALTURA_MUNDO; ++y)
             for (int x = 0; x < LARGURA_MUNDO; ++x) {
@@ -109,7 +123,7 @@ class Pintor {
                     tela_.em(x, y) =
                         misturar(cor("wood", 5), cor("grass", 4), y % 2 ? 0.6 : 0.25);  // a field
                 else if (v != Via::Nenhuma)
-                    tela_.em(x, y) = v >= Via::Pedra ? cor("sand", 4) : cor("sand", 5);
+                    tela_.em(x, y) = da_via(v);
                 else if (c_.tem(x, y, PASSARELA))
                     tela_.em(x, y) = cor("wood", 4);
             }

@@ -98,6 +98,7 @@ Valor tabela_regions(const Plano& p) {
                            {"atq", m.ataque},
                            {"def", m.defesa},
                            {"xp", m.xp}});
+            if (m.mdef > 0) v.por("mdef", m.mdef);
             if (!m.projetil.empty()) v.por("proj", m.projetil);
             if (!m.bolsa.empty()) v.por("bolsa", m.bolsa);
             if (!m.material.empty()) v.por("matsKill", lista({dic({{"item", m.material}})}));

@@ -227,6 +227,7 @@ class Prefeitura {
             }
         if (aberto(x(0), y(m))) {
             c_.por(*portao, x(0), y(m));
+            c_.deixar_a_vista(x(0), y(m), portao->vao / 2);
             // The arch stands over the street.
             for (int i = -portao->vao / 2; i < portao->vao - portao->vao / 2; ++i)
                 for (int j = 0; j < portao->pegada_a; ++j)
@@ -357,6 +358,7 @@ class Prefeitura {
         c_.marcar(t.x0, t.y0, t.x1, t.y1, COBERTO);
         const int porta = melhor.soleira();
         c_.marcar(porta - 1, melhor.ty + 1, porta, melhor.ty + 2, LIVRE);
+        c_.deixar_a_vista(porta, melhor.ty, 1);
         casas_.push_back(melhor);
         return true;
     }
