@@ -172,8 +172,7 @@ void GolpesDoChefe::atirar(Vec2 de, Vec2 para, const Valor& h, Tiro t) {
 // --- areas ---
 
 void GolpesDoChefe::marcas(const Feito& f) {
-    const double n = f.na_fase("n", "nFase2"), aviso = f.na_fase("aviso", "avisoFase2"),
-                 raio = f.n("raio") * T, espalha = f.ou("espalha", 3) * T;
+    const double n = f.na_fase("n", "nFase2"), espalha = f.ou("espalha", 3) * T;
     for (int i = 0; i < n; ++i) {
         Vec2 onde = f.la;
         if (i > 0) {
@@ -181,48 +180,50 @@ void GolpesDoChefe::marcas(const Feito& f) {
                          dy = misturar(-espalha, espalha, f.sorte());
             onde = c_.dentro(f.la + Vec2(dx, dy));
         }
-        const Mira m{.onde = onde, .raio = raio};
-        const Valor &fica = f.h["depois"], &h = f.h;
-        if (fica.eh_dic()) {
-            // What stays behind hurts, not the moment in which it comes.
-            perigos_->por(
-                {.area = m, .dura = aviso / 1000, .fim = [this, m, h, fica](bool) {
-                     const bool poca = fica["tipo"].vista() == "poca";
-                     const double dura = fica["dura"].real();
-                     c_.fx(h["efeito"].vista(), m.onde,
-                           {.dur = dura,
-                            .volta_em = 0,
-                            .some = 300,
-                            .camada = CamadaDeFx::CHAO,
-                            .raio = m.raio,
-                            .alfa = poca ? 1 : 0.55});
-                     Zona z{.forma = poca ? Zona::Poca : Zona::Lentidao, .area = m, .dura = dura / 1000};
-                     if (poca)
-                         z.pisou = [this, fica, proximo = 0.0]() mutable {
-                             if (JS::agora() < proximo) return;
-                             proximo = JS::agora() + 500;
-                             c_.ferir({.mult = fica["danoPorSegundo"].real() / 2, .magico = true});
-                         };
-                     else
-                         z.pisou = [this, parte = fica["lento"].real()] {
-                             dominio.prender_passos(300, parte);
-                         };
-                     perigos_->por(std::move(z));
-                 }});
-            continue;
-        }
-        perigos_->por({.area = m, .dura = aviso / 1000, .fim = [this, m, h, ja = f.ja](bool dentro) {
-                           const std::string_view efeito = h["efeito"].vista();
-                           c_.fx(efeito, m.onde - Vec2(0, efeito == "raio" ? 70 : 20),
-                                 em_pe(efeito == "raio" ? 1.1 : 1.5));
-                           if (!dentro || std::exchange(*ja, true)) return;
-                           ferir(h, JS::v(h["magico"]));
-                           const double prende = h["prende"].real();
-                           if (prende <= 0) return;
-                           c_.jogo.buffs->aplicar_no_heroi("enraizado", prende, 1, 0, true);
-                           c_.jogo.dizer(frase("Preso por %s s!", prende / 1000));
+        const Mira m{.onde = onde, .raio = f.n("raio") * T};
+        perigos_->por({.area = m,
+                       .dura = f.na_fase("aviso", "avisoFase2") / 1000,
+                       .fim = [this, m, h = f.h, ja = f.ja](bool dentro) {
+                           if (h["depois"].eh_dic()) return ficar(h, m);
+                           marcar(h, m, dentro && !std::exchange(*ja, true));
                        }});
     }
+}
+
+void GolpesDoChefe::marcar(const Valor& h, const Mira& m, bool fere) {
+    const std::string_view efeito = h["efeito"].vista();
+    const bool do_ceu = efeito == "raio";
+    c_.fx(efeito, m.onde - Vec2(0, do_ceu ? 70 : 20), em_pe(do_ceu ? 1.1 : 1.5));
+    if (!fere) return;
+    ferir(h, JS::v(h["magico"]));
+    const double prende = h["prende"].real();
+    if (prende <= 0) return;
+    c_.jogo.buffs->aplicar_no_heroi("enraizado", prende, 1, 0, true);
+    c_.jogo.dizer(frase("Preso por %s s!", prende / 1000));
+}
+
+// What stays there hurts, or holds the feet; not the moment in which it comes.
+void GolpesDoChefe::ficar(const Valor& h, const Mira& m) {
+    const Valor& fica = h["depois"];
+    const bool poca = fica["tipo"].vista() == "poca";
+    const double dura = fica["dura"].real();
+    c_.fx(h["efeito"].vista(), m.onde,
+          {.dur = dura,
+           .volta_em = 0,
+           .some = 300,
+           .camada = CamadaDeFx::CHAO,
+           .raio = m.raio,
+           .alfa = poca ? 1 : 0.55});
+    Zona z{.forma = poca ? Zona::Poca : Zona::Lentidao, .area = m, .dura = dura / 1000};
+    if (poca)
+        z.pisou = [this, mult = fica["danoPorSegundo"].real() / 2, proximo = 0.0]() mutable {
+            if (JS::agora() < proximo) return;
+            proximo = JS::agora() + 500;
+            c_.ferir({.mult = mult, .magico = true});
+        };
+    else
+        z.pisou = [this, parte = fica["lento"].real()] { dominio.prender_passos(300, parte); };
+    perigos_->por(std::move(z));
 }
 
 void GolpesDoChefe::nova(const Feito& f) {

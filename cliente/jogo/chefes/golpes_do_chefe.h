@@ -63,6 +63,9 @@ class GolpesDoChefe : public No {
     void ferir(const Valor& h, bool magico) const;
     void rastro(std::string_view efeito, Vec2 de, double ang, double longe, int quantos, double ms) const;
 
+    void marcar(const Valor& h, const Mira& m, bool fere);
+    void ficar(const Valor& h, const Mira& m);
+
     void marcas(const Feito& f);
     void leque(const Feito& f);
     void investida(const Feito& f);
