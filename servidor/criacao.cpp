@@ -99,8 +99,9 @@ void Servidor::criar_modulos() {
     mapa->ler_tudo();
     masmorras = std::make_unique<MasmorrasServidor>(rede, presentes, *mapa);
     mundo = std::make_unique<MundoServidor>(rede, *seg, presentes, *mapa);
-    mundo->barrado = [this, portas = std::make_shared<const Portas>(*mapa)](const auto& cx,
-                                                                            const auto& onde) {
+    const auto portas = std::make_shared<Portas>(*mapa);
+    portas->outra = [this](int x, int y) { return fazendas->tem_porta(x, y); };
+    mundo->barrado = [this, portas](const auto& cx, const auto& onde) {
         const char* motivo = masmorras->barrado(cx, onde);
         return motivo ? motivo : portas->barrado(cx, onde);
     };

@@ -140,6 +140,8 @@ void Servidor::registrar_pedidos() {
     rotas.modulo(*fazendas, {guarda::carregado});
     rotas.modulo(*obras, {guarda::carregado});
     rotas.modulo(obras->garagem, {guarda::carregado});
+    rotas.modulo(fazendas->imposto, {guarda::carregado});
+    rotas.modulo(fazendas->leiloes, {guarda::carregado});
     rotas.modulo(*guildas, {guarda::carregado});
     rotas.modulo(guildas->bau, {guarda::carregado});
     rotas.modulo(*evo, {guarda::carregado});

@@ -49,7 +49,7 @@ const char* Portas::barrado(const Conexao::Ref& cx, std::string_view mapa) const
         return nullptr;
     if (mapa == CELA) return cx->ch["jailedUntil"].real() > JS::agora() ? nullptr : "sem estar preso";
     const int y = numero_do_fim(mapa), x = numero_do_fim(mapa);
-    if (!portas_.contains({x, y})) return "sem porta";
+    if (!portas_.contains({x, y}) && !(outra && outra(x, y))) return "sem porta";
     const auto& esteve = cx->estado<PosicaoSalva>().mundo;
     const bool perto = esteve && std::hypot(esteve->x - x * Mapa::T, esteve->y - y * Mapa::T) <= ALCANCE;
     return perto ? nullptr : "longe da porta";

@@ -5,6 +5,7 @@
 // a room in another way (a sewer, a court) lets them in here.
 #pragma once
 
+#include <functional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -20,6 +21,8 @@ class Portas {
 
     // Why he cannot be in that room; nothing when he can.
     const char* barrado(const Conexao::Ref& cx, std::string_view mapa) const;
+    // Doors that come and go, as those of farmhouses do.
+    std::function<bool(int x, int y)> outra;
     // Until then he may be in that room, though no door leads there: a court, a sewer.
     static void deixar(Conexao& cx, const std::string& sala, double ate);
 

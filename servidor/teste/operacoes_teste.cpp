@@ -1,10 +1,12 @@
 // What an automated player may call and see on a test server, by the names that its tests use.
+#include "comum/dados.h"
 #include "motor/tempo/laco.h"
 #include "servidor/admin/dados_banco.h"
 #include "servidor/ficha/ausencia.h"
 #include "servidor/ficha/estado_ficha.h"
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/ficha/vivo_servidor.h"
+#include "servidor/jogo/fazendas/fazendas_servidor.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
@@ -26,6 +28,21 @@ void Servidor::registrar_testes(Rotas& rotas) {
         monstros->apagar_de(sala->mapa);
         sala->portao_aberto = true;
         return feito();
+    });
+    // Land without a scroll and without works.
+    rotas.um("teste:fazenda", {AdaptadorTeste::so_admin}, [this](const Conexao::Ref&, const Valor& m) {
+        const Conexao::Ref dono = presentes.do_personagem(m["id"].inteiro());
+        const Valor tipo = dados().obter("farm")["plots"][m["kind"].vista()];
+        if (!dono || !tipo.eh_dic()) return recusa("Terreno desconhecido.");
+        const Valor f = FazendasServidor::nova(fazendas->novo_id("faz"), m["kind"].texto(),
+                                               {.x = static_cast<int>(m["x"].real()),
+                                                .y = static_cast<int>(m["y"].real()),
+                                                .w = static_cast<int>(tipo["size"].real())},
+                                               dono->pers_id(), dono->pers->nome);
+        fazendas->salvar(f);
+        fazendas->sincronizar_homes(dono->pers_id());
+        fazendas->avisar(f["id"].texto(), f);
+        return feito({{"id", f["id"]}});
     });
     teste_->no_mundo = [this] { return presentes.todos(); };
 

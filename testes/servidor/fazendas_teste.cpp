@@ -11,8 +11,9 @@ namespace {
 class FazendasTeste : public Elenco {
   protected:
     FazendasTeste() {
-        tabela("farm", R"({"taxa": {"valor": {"P": 200}},
-            "plots": {"P": {"size": 8, "layout": {"quadras": {"tam": 8}}},
+        tabela("farm", R"({"taxa": {"valor": {"P": 200}}, "leilao": {"duracoesHoras": [24], "taxa": 0.1},
+            "plots": {"P": {"size": 8, "layout": {"quadras": {"tam": 8},
+                          "predios": [{"porta": {"x": 5, "y": 8}}]}},
                       "M": {"size": 16, "layout": {"quadras": {"tam": 4}, "agua": [{"colisao": [0, 0, 2, 1]}]}},
                       "GUILDA": {"size": 64, "guilda": true, "layout": {"quadras": {"tam": 8}}}}})");
     }
@@ -25,25 +26,20 @@ class FazendasTeste : public Elenco {
     }
     FazendasServidor& fazendas() { return *servidor->fazendas; }
     // A new farm, as works end in one.
-    std::string fundar(const Heroi& dono, const std::string& nome, int x, int y, const char* tipo = "P",
-                       int lado = 8) {
+    std::string fundar(const Heroi& dono, int x, int y, const char* tipo = "P", int lado = 8) {
         const std::string id = fazendas().novo_id("faz");
-        const Valor f = dic({{"id", id},
-                             {"kind", tipo},
-                             {"x", x},
-                             {"y", y},
-                             {"size", lado},
-                             {"donoId", dono.id},
-                             {"ownerId", "p" + std::to_string(dono.id)},
-                             {"ownerNick", nome},
-                             {"auth", lista()},
-                             {"criadaEm", JS::agora()},
-                             {"taxaVence", JS::agora() + 7 * 86400e3}});
+        const Valor f =
+            FazendasServidor::nova(id, tipo, {x, y, lado, lado}, dono.id, conexao(dono)->pers->nome);
         EXPECT_TRUE(fazendas().salvar(f));
         fazendas().avisar(id, f);
         EXPECT_FALSE(fazendas().sincronizar_homes(dono.id).tem("erro"));
         return id;
     }
+    void ter(const Heroi& h, double bronze) {
+        servidor->mex->mexer(h.id, [&](const Valor& ch) { ch.dic_em("currency").por("bronze", bronze); });
+    }
+    double ouro(const Heroi& h) { return RegrasItens::bronze(guardada(h.id)["character"]); }
+    Valor lote(Heroi& h) { return h.ouvir("fazenda:lotes")["l"][0]["id"]; }
     static std::string erro(const Valor& r) { return r["erro"].texto(); }
 
     Heroi lia, bia;
@@ -53,7 +49,7 @@ class FazendasTeste : public Elenco {
 
 TEST_F(FazendasTeste, TheRegisterAloneSaysWhoseLandItIs) {
     ASSERT_NO_FATAL_FAILURE(chegar());
-    const std::string id = fundar(lia, "Lia", 100, 100);
+    const std::string id = fundar(lia, 100, 100);
     EXPECT_EQ(bia.ouvir("fazenda:mudou")["f"]["ownerNick"].vista(), "Lia");
     EXPECT_FALSE(bia.aviso("fazenda:mudou")["f"].tem("donoId"));
 
@@ -79,7 +75,7 @@ TEST_F(FazendasTeste, TheRegisterAloneSaysWhoseLandItIs) {
         const Valor f = fazendas().fazenda(id).clonar();
         f.por("porteira", "cima");
         fazendas().salvar(f);
-        fundar(bia, "Bia", 300, 300);
+        fundar(bia, 300, 300);
         return false;
     });
     EXPECT_EQ(fazendas().todas().size(), 1u);
@@ -87,4 +83,103 @@ TEST_F(FazendasTeste, TheRegisterAloneSaysWhoseLandItIs) {
     EXPECT_TRUE(fazendas().minhas(bia.id).empty());
     fazendas().trocaram_jogadores();
     EXPECT_EQ(fazendas().fazenda(id)["size"], Valor(8)) << "as its row has it";
+}
+
+TEST_F(FazendasTeste, FriendsChangeTheLandButOnlyItsOwnerGivesItAway) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    const std::string id = fundar(lia, 100, 100, "M", 16);
+    const auto pedir = [&](Heroi& h, const char* tipo, const std::string& mais) {
+        const Valor m = j("{" + mais + "}");
+        m.por("id", id);
+        const Valor r = h.pedir(std::string("fazenda:") + tipo, m);
+        return r["ok"].logico() ? "" : erro(r);
+    };
+    EXPECT_EQ(pedir(bia, "porteira", R"("lado": "cima")"), "Sem autorização nesta fazenda.");
+    EXPECT_EQ(pedir(bia, "autorizar", R"("nick": "Bia", "add": true)"), "Só o dono da fazenda autoriza.");
+    EXPECT_EQ(pedir(lia, "autorizar", R"("nick": " LIA ", "add": true)"), "Você já é o dono.");
+    EXPECT_EQ(pedir(lia, "autorizar", R"("nick": "bia", "add": true)"), "");
+    EXPECT_EQ(pedir(lia, "autorizar", R"("nick": "BIA", "add": true)"), "");
+    EXPECT_EQ(fazendas().fazenda(id)["auth"], j(R"(["BIA"])")) << "once";
+
+    const struct {
+        const char *tipo, *campos, *nao;
+    } casos[] = {{"porteira", R"("lado": "cima")", ""},
+                 {"porteira", R"("lado": "fora")", "Lado inválido."},
+                 {"quadra", R"("key": "1,1", "val": "cercado")", ""},
+                 {"quadra", R"("key": "0,0", "val": "cercado")", "Quadra inválida."},  // the well
+                 {"quadra", R"("key": "4,1", "val": "cercado")", "Quadra inválida."},  // outside
+                 {"quadra", R"("key": "-1,1", "val": "cercado")", "Quadra inválida."},
+                 {"cercado", R"("frac": 0.3)", "Quantidade inválida para esse tamanho de fazenda."},
+                 {"taxa", "", "Só o dono paga a taxa."},
+                 {"remover", "", "Só o dono remove a fazenda."},
+                 {"leiloar", R"("minimo": 5, "horas": 24)", "Só o dono põe a fazenda no leilão."}};
+    for (const auto& c : casos) EXPECT_EQ(pedir(bia, c.tipo, c.campos), c.nao) << c.tipo << c.campos;
+    EXPECT_EQ(fazendas().fazenda(id)["quadras"], j(R"({"1,1": "cercado"})"));
+    EXPECT_EQ(pedir(bia, "cercado", R"("frac": 0.5)"), "");
+    EXPECT_EQ(fazendas().fazenda(id)["quadras"].tamanho(), 7u) << "half of sixteen, without that of the well";
+    EXPECT_EQ(conexao(lia)->ch["homes"][0]["porteira"].vista(), "cima")
+        << "her record follows what friends do";
+}
+
+TEST_F(FazendasTeste, TaxIsPaidWhenDueOrTheLandIsLost) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    const std::string id = fundar(lia, 100, 100), outra = fundar(bia, 200, 100);
+    const Valor qual = dic({{"id", id}});
+    ter(lia, 250);
+    EXPECT_EQ(erro(lia.pedir("fazenda:taxa", qual)), "A taxa desta fazenda já está paga.");
+    dias(7.1);
+    EXPECT_EQ(lia.pedir("fazenda:taxa", qual)["valor"], Valor(200));
+    EXPECT_EQ(ouro(lia), 50);
+    EXPECT_EQ(erro(lia.pedir("fazenda:taxa", qual)), "A taxa desta fazenda já está paga.");
+    dias(7.1);
+    EXPECT_EQ(erro(lia.pedir("fazenda:taxa", qual)), "Ouro insuficiente (a taxa é 200).");
+    EXPECT_TRUE(fazendas().fazenda(outra).nulo()) << "two weeks without a word";
+    EXPECT_TRUE(conexao(bia)->ch["homes"].vazio());
+    EXPECT_FALSE(fazendas().fazenda(id).nulo());
+    EXPECT_EQ(linha("SELECT COUNT(*) n FROM fazendas")["n"], Valor(1));
+}
+
+TEST_F(FazendasTeste, AtAnAuctionNobodyLosesMoneyButForLand) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    Heroi ana;
+    ASSERT_NO_FATAL_FAILURE(nascer(ana, "Ana"));
+    const std::string id = fundar(lia, 100, 100);
+    ter(lia, 0), ter(bia, 1000), ter(ana, 1000);
+    EXPECT_EQ(erro(lia.pedir("fazenda:leiloar", dic({{"id", id}, {"minimo", 100}, {"horas", 1}}))),
+              "Duração inválida.");
+    const Valor abrir_leilao = dic({{"id", id}, {"minimo", 100}, {"horas", 24}});
+    ASSERT_TRUE(lia.pedir("fazenda:leiloar", abrir_leilao)["ok"].logico());
+    EXPECT_EQ(erro(lia.pedir("fazenda:leiloar", abrir_leilao)), "Essa fazenda já está no leilão.");
+    const Valor l = lote(bia);
+    const auto lance = [&](Heroi& h, const Valor& valor) {
+        return erro(h.pedir("fazenda:lance", dic({{"lote", l}, {"valor", valor}})));
+    };
+    EXPECT_EQ(lance(lia, 100), "Essa fazenda é sua.");
+    EXPECT_EQ(lance(bia, 99), "O lance precisa ser de pelo menos 100 de ouro.");
+    EXPECT_EQ(lance(bia, "muito"), "O lance precisa ser de pelo menos 100 de ouro.");
+    EXPECT_EQ(lance(bia, 1e9), "Dinheiro insuficiente (o valor do lance fica guardado até o leilão acabar).");
+    EXPECT_EQ(lance(bia, 100), "");
+    EXPECT_EQ(lance(bia, 200), "");
+    EXPECT_EQ(ouro(bia), 800) << "she pays the difference";
+    EXPECT_EQ(lance(ana, 209), "O lance precisa ser de pelo menos 210 de ouro.");
+    EXPECT_EQ(lance(ana, 210), "");
+    EXPECT_EQ(ouro(bia), 1000);
+
+    // Nobody accepts: all is as before.
+    horas(49);
+    EXPECT_EQ(ouro(ana), 1000);
+    EXPECT_TRUE(fazendas().fazenda(id)["leilao"].nulo());
+    EXPECT_EQ(erro(lia.pedir("fazenda:aceitar", dic({{"lote", l}}))), "Leilão não encontrado.");
+
+    ASSERT_TRUE(lia.pedir("fazenda:leiloar", abrir_leilao)["ok"].logico());
+    const Valor outro = dic({{"lote", lote(bia)}, {"valor", 205}});
+    ASSERT_TRUE(bia.pedir("fazenda:lance", outro)["ok"].logico());
+    EXPECT_EQ(erro(lia.pedir("fazenda:remover", dic({{"id", id}}))),
+              "Ela está no leilão: cancele o leilão antes de remover.");
+    EXPECT_EQ(lia.pedir("fazenda:aceitar", outro)["liquido"], Valor(185));
+    EXPECT_EQ(ouro(lia), 185);
+    EXPECT_EQ(ouro(bia), 795);
+    EXPECT_EQ(fazendas().fazenda(id)["donoId"], Valor(bia.id));
+    EXPECT_TRUE(conexao(lia)->ch["homes"].vazio());
+    EXPECT_EQ(conexao(bia)->ch["homes"][0]["id"].vista(), id);
 }

@@ -5,6 +5,7 @@
 
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/fazendas/fazendas_cliente.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/masmorras/masmorras_cliente.h"
 #include "cliente/mundo/camera_jogo.h"
@@ -49,6 +50,13 @@ Tarefa<void> abrir_portao(std::string servidor, std::string mapa, Pronto pronto)
     const Valor qual = dic({{"mapa", mapa}});
     const Valor r = co_await mestre.pedir("teste:portao", qual);
     *pronto = r["ok"].logico();
+}
+
+Tarefa<void> dar_fazenda(std::string servidor, Valor qual) {
+    Rede mestre;
+    if (!co_await mestre.conectar(servidor)) co_return;
+    co_await mestre.pedir("teste:admin");
+    co_await mestre.pedir("teste:fazenda", qual);
 }
 
 // Afterwards this player's clock goes with the server's, wherever that runs.
@@ -128,6 +136,14 @@ void Mestre::estar(Vec2 tile) {
         throw RoboPerdido("he may not leap: is everybody an administrator there?");
 }
 
+void Mestre::fazenda(const std::string& tipo, Vec2 canto) {
+    const size_t antes = jogo_.fazendas->todas().size();
+    laco().iniciar(dar_fazenda(
+        servidor_,
+        dic({{"id", std::atoll(jogo_.jid.c_str() + 1)}, {"kind", tipo}, {"x", canto.x}, {"y", canto.y}})));
+    esperar([&] { return jogo_.fazendas->todas().size() > antes; });
+}
+
 void Mestre::vestir(const Valor& pecas) {
     mudar([=](const Valor& ch) { ch.por("equipment", pecas.clonar()); },
           [=] { return estado().character["equipment"] == pecas; });
@@ -178,6 +194,9 @@ Roteiro::Verbos Mestre::verbos(const std::string& servidor) {
          com([](Mestre& m, const Oque& o) { m.saber(palavra(o, 0), static_cast<int>(numero(o, 1))); })},
         {"covil", com([](Mestre& m, const Oque& o) { m.covil(palavra(o, 0), numero(o, 1, 8)); })},
         {"porta", com([](Mestre& m, const Oque& o) { m.porta(palavra(o, 0)); })},
+        {"fazenda", com([](Mestre& m, const Oque& o) {
+             m.fazenda(palavra(o, 0), {numero(o, 1), numero(o, 2)});
+         })},
         {"estar", com([](Mestre& m, const Oque& o) {
              m.estar({numero(o, 0), numero(o, 1)});
          })},

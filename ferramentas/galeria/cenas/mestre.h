@@ -9,6 +9,7 @@
 //   saber ferreiro 30             # that profession
 //   estar 430 1540                # he stands on that tile, or on firm ground beside it
 //   porta colmeia                # … before the door of that dungeon, once it is open
+//   fazenda M 470 1530            # land of that kind is his, its corner on that tile
 //   covil colmeia 9               # … before the boss of that dungeon, so many tiles away; its gate is open
 //
 // It needs --teste-config={}; `estar`, `porta` and `covil` need "testeTodosAdmin" in it.
@@ -34,6 +35,7 @@ class Mestre {
     void ser(int nivel);
     void saber(const std::string& profissao, int nivel);
     void estar(Vec2 tile);
+    void fazenda(const std::string& tipo, Vec2 canto);
     void vestir(const Valor& pecas);  // {slot: id}
     void porta(const std::string& masmorra);
     void covil(const std::string& masmorra, double tiles);

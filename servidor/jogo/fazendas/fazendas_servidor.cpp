@@ -52,7 +52,7 @@ Retangulo quadrado(const Valor& f) {
 
 }  // namespace
 
-FazendasServidor::FazendasServidor(Servidor& s) : s_(s), registro_(s.banco) {}
+FazendasServidor::FazendasServidor(Servidor& s) : imposto(s), leiloes(s), s_(s), registro_(s.banco) {}
 
 void FazendasServidor::trocaram_jogadores() { registro_.ler(); }
 
@@ -89,6 +89,22 @@ bool FazendasServidor::encosta(int x, int y, int n, const std::string& menos, co
     return false;
 }
 
+Valor FazendasServidor::nova(const std::string& fid, const std::string& tipo, const Retangulo& onde,
+                             int64_t dono, const std::string& nome) {
+    return dic({{"id", fid},
+                {"kind", tipo},
+                {"x", onde.x},
+                {"y", onde.y},
+                {"size", onde.w},
+                {"donoId", dono},
+                {"ownerId", "p" + std::to_string(dono)},
+                {"ownerNick", nome},
+                {"auth", lista()},
+                {"criadaEm", Banco::agora()},
+                {"taxaVence", Banco::agora() + static_cast<int64_t>(Imposto::ciclo_ms())},
+                {"v2", true}});
+}
+
 std::string FazendasServidor::novo_id(const std::string& prefixo) {
     return prefixo + em_base36(Banco::agora()) + em_base36(s_.acaso.inteiro(0, 36 * 36 * 36 * 36 - 1));
 }
@@ -106,6 +122,20 @@ std::vector<Retangulo> FazendasServidor::retangulos() {
     for (const Valor& f : todas()) por(quadrado(f));
     for (const Obras::Quadrado& o : s_.obras->todas()) por({o.x, o.y, o.n, o.n});
     return r;
+}
+
+bool FazendasServidor::tem_porta(int x, int y) const {
+    const Valor tipos = dados().obter("farm")["plots"];
+    return std::ranges::any_of(todas(), [&](const Valor& f) {
+        const Retangulo q = quadrado(f);
+        if (x < q.x || y < q.y || x > q.x + q.w || y > q.y + q.h) return false;
+        return std::ranges::any_of(tipos[f["kind"].vista()]["layout"]["predios"].elementos(),
+                                   [&](const Valor& predio) {
+                                       const Valor& porta = predio["porta"];
+                                       return porta.eh_dic() && JS::round(porta["x"].real()) == x - q.x &&
+                                              JS::round(porta["y"].real()) == y - q.y;
+                                   });
+    });
 }
 
 // --- what a character's record says of his land ---
@@ -130,13 +160,13 @@ void FazendasServidor::reconciliar(const Conexao::Ref& cx, const Valor& novo) {
     novo.por("homes", homes(cx->pers_id()));
 }
 
-void FazendasServidor::esvaziar(const Valor& fazenda, DaFazenda dono) {
+void FazendasServidor::esvaziar(const Valor& fazenda) {
     const std::string fid = fazenda["id"].texto();
-    for (const int64_t quem : s_.plantas->de_quem(fid)) {
-        const DaFazenda volta = quem == fazenda["donoId"].inteiro() ? dono : DaFazenda{.animais = true};
-        s_.mex->mexer(quem, [&](const Valor& ch) { s_.plantas->devolver_da_fazenda(ch, fid, volta); },
-                      {.motivo = "fazenda"});
-    }
+    for (const int64_t quem : s_.plantas->de_quem(fid))
+        if (quem != fazenda["donoId"].inteiro())
+            s_.mex->mexer(
+                quem, [&](const Valor& ch) { s_.plantas->devolver_da_fazenda(ch, fid, {.animais = true}); },
+                {.motivo = "fazenda"});
 }
 
 // --- farms of guilds ---
@@ -178,6 +208,7 @@ Valor FazendasServidor::desfazer_guilda(int64_t guilda, int64_t lider) {
     };
     for (const Valor& f : terras) {
         esvaziar(f);
+        if (!leiloes.cancelar(f)) return recusa(NAO_GRAVOU);
         if (!registro_.apagar(f["id"].texto())) return recusa(NAO_GRAVOU);
         avisar(f["id"].texto(), {});
     }
@@ -186,7 +217,10 @@ Valor FazendasServidor::desfazer_guilda(int64_t guilda, int64_t lider) {
     const Valor r = sincronizar_homes(
         lider,
         [&](const Valor& ch) {
-            for (const Valor& f : terras) voltar(ch, s_.obras->pergaminho_de(f["kind"].texto()));
+            for (const Valor& f : terras) {
+                voltar(ch, s_.obras->pergaminho_de(f["kind"].texto()));
+                s_.plantas->devolver_da_fazenda(ch, f["id"].texto());
+            }
             voltar(ch, da_obra);
             return "";
         },
@@ -204,7 +238,7 @@ Valor FazendasServidor::desfazer_guilda(int64_t guilda, int64_t lider) {
 Valor FazendasServidor::lista_de_todas() {
     const Valor l = lista();
     for (const Valor& f : todas()) l.juntar(publica(f));
-    return dic({{"l", l}, {"lotes", lista()}});
+    return dic({{"l", l}, {"lotes", leiloes.abertos()}});
 }
 
 Valor FazendasServidor::pedir_lista(const Conexao::Ref&, const Valor&) {
@@ -241,6 +275,19 @@ void FazendasServidor::entrou(const Conexao::Ref& cx) {
 }
 
 void FazendasServidor::relogio() {
+    esquecer_apagadas();
+    leiloes.vencer();
+    imposto.cobrar();
     const std::vector<Valor> agora = todas();
     for (const Valor& f : agora) seguir_lider(f);
+}
+
+// Guests who never came back are deleted, and their rows of the register with them.
+void FazendasServidor::esquecer_apagadas() {
+    if (s_.banco.valor("SELECT COUNT(*) FROM fazendas").inteiro() == static_cast<int64_t>(todas().size()))
+        return;
+    const std::vector<Valor> antes = todas();
+    registro_.ler();
+    for (const Valor& f : antes)
+        if (registro_.achar(f["id"].vista()).nulo()) avisar(f["id"].texto(), {});
 }

@@ -12,6 +12,8 @@
 #include <string>
 #include <vector>
 
+#include "servidor/jogo/fazendas/imposto.h"
+#include "servidor/jogo/fazendas/leiloes.h"
 #include "servidor/jogo/fazendas/plantas.h"
 #include "servidor/jogo/fazendas/registro.h"
 #include "servidor/rede/rotas.h"
@@ -27,6 +29,9 @@ class FazendasServidor {
   public:
     explicit FazendasServidor(Servidor& s);
 
+    Imposto imposto;
+    LeiloesDeFazendas leiloes;
+
     Valor fazenda(const std::string& fid);  // null for an unknown one
     const std::vector<Valor>& todas() const { return registro_.todas(); }
     std::vector<Valor> minhas(int64_t id) const { return registro_.de(id); }
@@ -34,6 +39,9 @@ class FazendasServidor {
     bool pode_trabalhar(int64_t id, const Valor& fazenda);
     // Does a square of n tiles touch land or works, one tile around both included?
     bool encosta(int x, int y, int n, const std::string& menos = "", const std::string& menos_obra = "");
+    // A farm as works end in one. Its first tax falls due when a term has gone by.
+    static Valor nova(const std::string& fid, const std::string& tipo, const Retangulo& onde, int64_t dono,
+                      const std::string& nome);
     std::string novo_id(const std::string& prefixo);
     bool salvar(const Valor& fazenda) { return registro_.salvar(fazenda); }  // a new farm: stored …
     void avisar(const std::string& fid, const Valor& fazenda);  // … and shown to all; null: gone
@@ -42,26 +50,46 @@ class FazendasServidor {
     Valor sincronizar_homes(int64_t id, const std::function<std::string(const Valor&)>& f = {},
                             const std::string& motivo = "fazenda");
     std::vector<Retangulo> retangulos();  // no monster is born there
+    bool tem_porta(int x, int y) const;   // of a house on a farm, on that tile
     // puts the true `homes` into what his game sent
     void reconciliar(const Conexao::Ref& cx, const Valor& novo);
     // {fazendas, obra, pergaminhos} or {erro}
     Valor desfazer_guilda(int64_t guilda, int64_t lider);
     bool guilda_tem_terra(int64_t guilda);
 
-    // All that grows and lives on it is gone. Who had something there gets his animals back as things, but for
-    // its owner: what he gets, `dono` says.
-    void esvaziar(const Valor& fazenda, DaFazenda dono = {});
+    // All that others grow and keep on it is gone; their animals come back to them as things.
+    void esvaziar(const Valor& fazenda);
+    // The farm ends: its scroll comes back to its owner, and of what he had there what `volta` says.
+    Valor devolver(const Valor& fazenda, DaFazenda volta, const std::string& motivo = "fazenda",
+                   bool na_mochila = false);
+    bool curso_feito(const Valor& fazenda);  // it stands on training ground that he needs no more
 
     void entrou(const Conexao::Ref& cx);
     void relogio();  // each minute
     void trocaram_jogadores();
 
     Valor pedir_lista(const Conexao::Ref& cx, const Valor& m);
-    static constexpr Pedido<FazendasServidor> TIPOS[] = {{"fazenda:lista", &FazendasServidor::pedir_lista}};
+    Valor remover(const Conexao::Ref& cx, const Valor& m);
+    Valor autorizar(const Conexao::Ref& cx, const Valor& m);
+    Valor mudar_quadra(const Conexao::Ref& cx, const Valor& m);
+    Valor mudar_cercado(const Conexao::Ref& cx, const Valor& m);
+    Valor virar_porteira(const Conexao::Ref& cx, const Valor& m);
+    static constexpr Pedido<FazendasServidor> TIPOS[] = {
+        {"fazenda:lista", &FazendasServidor::pedir_lista},
+        {"fazenda:remover", &FazendasServidor::remover},
+        {"fazenda:autorizar", &FazendasServidor::autorizar},
+        {"fazenda:quadra", &FazendasServidor::mudar_quadra},
+        {"fazenda:cercado", &FazendasServidor::mudar_cercado},
+        {"fazenda:porteira", &FazendasServidor::virar_porteira}};
 
   private:
     Valor seguir_lider(const Valor& fazenda);
     Valor lista_de_todas();
+    std::string barrado(const Conexao::Ref& cx, const Valor& fazenda);
+    Valor trocar(const Valor& nova, const Valor& resposta);
+    bool tem_planta(const Valor& fazenda, const Valor& quadras);
+    Valor ficha_de(int64_t id);
+    void esquecer_apagadas();
     Valor homes(int64_t id) const;  // as they stand in his record
 
     Servidor& s_;
