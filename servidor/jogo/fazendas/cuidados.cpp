@@ -146,7 +146,7 @@ Valor FazendasServidor::ficha_de(int64_t id) {
 
 // Does it lie on the training ground of a quest that its owner has behind him?
 bool FazendasServidor::curso_feito(const Valor& f) {
-    const Valor area = s_.obras->treino_de(static_cast<int>(f["x"].real()), static_cast<int>(f["y"].real()),
+    const Valor area = Obras::treino_de(static_cast<int>(f["x"].real()), static_cast<int>(f["y"].real()),
                                            static_cast<int>(f["size"].real()));
     if (area.nulo()) return false;
     const Valor pagas = ficha_de(f["donoId"].inteiro())["missoesSrv"]["pagas"];
@@ -158,22 +158,22 @@ bool FazendasServidor::curso_feito(const Valor& f) {
 // The farm ends, and its scroll goes back to its owner.
 Valor FazendasServidor::devolver(const Valor& f, DaFazenda volta, const std::string& motivo,
                                  bool na_mochila) {
-    const std::string fid = f["id"].texto(), pergaminho = s_.obras->pergaminho_de(f["kind"].texto());
+    const std::string fid = f["id"].texto(), pergaminho = Obras::pergaminho_de(f["kind"].texto());
     Valor r;
     const bool ok = s_.banco.transacao([&] {
         if (!leiloes.cancelar(f) || !registro_.apagar(fid)) return false;
-        esvaziar(f);
         r = sincronizar_homes(
             f["donoId"].inteiro(),
             [&](const Valor& ch) {
                 if (na_mochila && !RegrasItens::cabe(ch["inventory"], pergaminho, 1))
                     return "Mochila cheia: libere 1 espaço para o pergaminho voltar.";
                 if (!pergaminho.empty()) RegrasItens::devolver(ch, pergaminho);
-                s_.plantas->devolver_da_fazenda(ch, fid, volta);
                 return "";
             },
             motivo);
-        return !r.tem("erro");
+        if (r.tem("erro")) return false;
+        esvaziar(f, volta);  // the scroll has found its place by now
+        return true;
     });
     if (!ok) return r.tem("erro") ? r : recusa(NAO_GRAVOU);
     avisar(fid, {});
@@ -184,7 +184,7 @@ Valor FazendasServidor::remover(const Conexao::Ref& cx, const Valor& m) {
     const Valor f = fazenda(m["id"].texto());
     if (f.nulo() || f["donoId"].inteiro() != cx->pers_id()) return recusa("Só o dono remove a fazenda.");
     if (!f["leilao"].nulo()) return recusa("Ela está no leilão: cancele o leilão antes de remover.");
-    if (s_.obras->pergaminho_de(f["kind"].texto()).empty()) return recusa("Pergaminho não encontrado.");
+    if (Obras::pergaminho_de(f["kind"].texto()).empty()) return recusa("Pergaminho não encontrado.");
     const bool treino = JS::v(m["treino"]);
     if (treino && !curso_feito(f))
         return recusa("Esta fazenda não é de treino (ou a última missão da fazenda ainda não foi entregue).");

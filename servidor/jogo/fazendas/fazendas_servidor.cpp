@@ -160,13 +160,14 @@ void FazendasServidor::reconciliar(const Conexao::Ref& cx, const Valor& novo) {
     novo.por("homes", homes(cx->pers_id()));
 }
 
-void FazendasServidor::esvaziar(const Valor& fazenda) {
+void FazendasServidor::esvaziar(const Valor& fazenda, DaFazenda dono) {
     const std::string fid = fazenda["id"].texto();
-    for (const int64_t quem : s_.plantas->de_quem(fid))
-        if (quem != fazenda["donoId"].inteiro())
-            s_.mex->mexer(
-                quem, [&](const Valor& ch) { s_.plantas->devolver_da_fazenda(ch, fid, {.animais = true}); },
-                {.motivo = "fazenda"});
+    for (const int64_t quem : s_.plantas->de_quem(fid)) {
+        const DaFazenda volta = quem == fazenda["donoId"].inteiro() ? dono : DaFazenda{.animais = true};
+        s_.mex->mexer(
+            quem, [&](const Valor& ch) { s_.plantas->devolver_da_fazenda(ch, fid, volta); },
+            {.motivo = "fazenda"});
+    }
 }
 
 // --- farms of guilds ---
@@ -217,10 +218,7 @@ Valor FazendasServidor::desfazer_guilda(int64_t guilda, int64_t lider) {
     const Valor r = sincronizar_homes(
         lider,
         [&](const Valor& ch) {
-            for (const Valor& f : terras) {
-                voltar(ch, s_.obras->pergaminho_de(f["kind"].texto()));
-                s_.plantas->devolver_da_fazenda(ch, f["id"].texto());
-            }
+            for (const Valor& f : terras) voltar(ch, Obras::pergaminho_de(f["kind"].texto()));
             voltar(ch, da_obra);
             return "";
         },

@@ -57,8 +57,9 @@ class FazendasServidor {
     Valor desfazer_guilda(int64_t guilda, int64_t lider);
     bool guilda_tem_terra(int64_t guilda);
 
-    // All that others grow and keep on it is gone; their animals come back to them as things.
-    void esvaziar(const Valor& fazenda);
+    // All that grows and lives on it is gone. Guests get their animals back as things, and its owner what `dono`
+    // says.
+    void esvaziar(const Valor& fazenda, DaFazenda dono = {});
     // The farm ends: its scroll comes back to its owner, and of what he had there what `volta` says.
     Valor devolver(const Valor& fazenda, DaFazenda volta, const std::string& motivo = "fazenda",
                    bool na_mochila = false);

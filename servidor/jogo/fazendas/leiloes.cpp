@@ -225,7 +225,6 @@ std::string LeiloesDeFazendas::vender(const Valor& l, const Valor& maior, double
         vendedor,
         [&](const Valor& ch) {
             RegrasItens::receber(ch, liquido);
-            s_.plantas->devolver_da_fazenda(ch, f["id"].texto());
             return "";
         },
         MOTIVO);
