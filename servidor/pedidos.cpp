@@ -168,8 +168,8 @@ void Servidor::registrar_pedidos() {
     rotas.modulo(*vida, {guarda::calado});
     rotas.um("jog:renascer", {guarda::curto},
              [this](Cx cx, const Valor& m) { return vida->pedir_renascer(cx, m); });
-    rotas.um("jogador:morri", {guarda::personagem},
-             [this](Cx cx, const Valor& m) { return pvp->morri(cx, m); });
+    rotas.modulo(*pvp, {guarda::personagem});
+    rotas.modulo(pvp->golpes, {guarda::personagem});
     rotas.modulo(*combate, {guarda::calado});
     rotas.modulo(combate->consumiveis, {guarda::carregado});
     rotas.um("bolsa:abrir", {guarda::carregado},

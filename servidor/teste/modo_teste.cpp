@@ -8,7 +8,8 @@
 
 namespace {
 
-constexpr const char* SECOES[] = {"rede", "conta", "personagem", "social", "correio", "combate", "backup"};
+constexpr const char* SECOES[] = {"rede",    "conta",   "personagem", "social",
+                                  "correio", "combate", "backup",     "pvp"};
 
 ModoTeste& modo() {
     static thread_local ModoTeste unico;

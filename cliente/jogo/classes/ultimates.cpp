@@ -73,7 +73,8 @@ void UltimatesCliente::usar() {
     // A place that nobody stands on is the player's to choose.
     const Ponto a = mirar(sk);
     // The one that needs somebody is not wasted on nobody.
-    if (sk["fx"].vista() == "execucao" && !a.m && jogo.pvp->alvo_jogador({}).empty())
+    if (sk["fx"].vista() == "execucao" && !a.m &&
+        jogo.pvp->alvo_jogador({}, JS::ou(sk["rangeTiles"], 8.0) * M).empty())
         return jogo.negar(frase("%s: nenhum alvo no alcance.", sk["name"]));
     if (de_ataque(sk) && JS::v(sk["areaRadiusTiles"]) && sk["fx"].vista() != "cataclismo" && !a.m)
         return jogo.habilidades->mirar(sk, [this, sk](const Mira& m) {

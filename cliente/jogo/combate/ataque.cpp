@@ -14,6 +14,7 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/outros/efeitos_outros.h"
+#include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/pvp/pvp_cliente.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/mundo.h"
@@ -81,7 +82,7 @@ double CombateCliente::alcance_auto(const Alvo& m) const {
     if (JS::v(ap["alcanceM"]) && ap["tipo"].vista() != "garra")
         return ap["alcanceM"].real() * JS::ou(ap["metroPx"], METRO) *
                automatico()["folgaDistancia"].real(0.9);
-    return alcance_perto() + (m->grande ? GRANDE_PX : 0);
+    return alcance_perto() + (m && m->grande ? GRANDE_PX : 0);
 }
 
 // --- whom ---
@@ -95,7 +96,7 @@ void CombateCliente::tocar_monstro(const Alvo& m, bool seguir) {
 void CombateCliente::limpar_alvo() { jogo_.monstros->selecionado = auto_alvo = {}; }
 
 void CombateCliente::atacar_mais_proximo() {
-    if (jogo_.vida->morto) return;
+    if (jogo_.vida->morto || jogo_.pvp->atacar()) return;
     const Vec2 eu = jogo_.jogador->centro();
     const double folga = automatico()["alvoProximoFolgaPx"].real(6);
     std::vector<Alvo> perto;
@@ -161,7 +162,10 @@ void CombateCliente::atacar() {
     const SpriteAnimado* figura = jogo_.jogador->ator ? jogo_.jogador->ator->sprite() : nullptr;
     const double s = std::max(1.0, figura ? figura->velocidade : 1);
     som().efeito("attack_melee");
-    if (const Alvo m = jogo_.monstros->selecionado) jogo_.fx_outros->enviar("m", {.sid = m->sid});
+    if (const Alvo m = jogo_.monstros->selecionado)
+        jogo_.fx_outros->enviar("m", {.sid = m->sid});
+    else if (const std::string jid = jogo_.pvp->atacando(); !jid.empty())
+        jogo_.fx_outros->enviar("m", {.jid = jid});
     depois(ATE_BATER_MS / s / 1000,
            [this, de = jogo_.jogador->centro(), rumo = para_onde(jogo_.jogador->facing), dano] {
                de_perto(de, rumo, dano);
@@ -208,9 +212,8 @@ void CombateCliente::de_longe(const Valor& ap, double dano) {
             if (alcanca(m) && !m->passivo() && (!alvo || m->pos.distancia(eu) < alvo->pos.distancia(eu)))
                 alvo = m;
     }
-    if (const std::string jid = jogo_.pvp->alvo_jogador(alvo); !jid.empty())
-        return jogo_.pvp->golpe_jogador(jid, dano);
-    if (!alvo) return;
+    const std::string jid = jogo_.pvp->alvo_jogador(alvo, alcance);
+    if (!alvo && jid.empty()) return;
 
     double vel = 1;
     const Valor b = dados().obter("game")["buffsTalento"];
@@ -222,11 +225,13 @@ void CombateCliente::de_longe(const Valor& ap, double dano) {
         vel *= 1 + std::min(p["max"], estado().stats()["ressonancia"].real() * p["porRessonancia"]);
     const double cadencia = JS::ou(ap["cadenciaMs"], 1500.0) / vel;
     tiro_em_ = agora + cadencia;
-    olhar(*jogo_.jogador, alvo->pos - eu);
-    for (NaLuta* quem : jogo_.na_luta)
-        if (quem->ataque_longe(ap, alvo, dano)) return;
+    olhar(*jogo_.jogador, (jid.empty() ? alvo->pos : jogo_.pvp->onde(jid).value_or(eu)) - eu);
+    if (jid.empty())
+        for (NaLuta* quem : jogo_.na_luta)
+            if (quem->ataque_longe(ap, alvo, dano)) return;
     animar_ataque(cadencia);
     som().efeito(ap["tipo"].vista() == "svVirote" ? "attack_bow" : "attack_magic");
+    if (!jid.empty()) return atirar_em_jogador(ap, jid, dano);
 
     const Efeito presa = jogo_.buffs->passiva_ativa("presaFacil");
     const bool carregado = presa && !jogo_.buffs->tem_buff("coragemCacador").nulo();
@@ -236,6 +241,21 @@ void CombateCliente::de_longe(const Valor& ap, double dano) {
         const double feito = hit_mob(alvo, carregado ? dano * presa["mult"] : dano, {.magico = magico});
         if (carregado && alvo) jogo_.buffs->aplicar(alvo, Estado::Desaceleracao, presa["lentoMs"]);
         acertou_auto(alvo, feito);
+    });
+}
+
+void CombateCliente::atirar_em_jogador(const Valor& ap, const std::string& jid, double dano) {
+    jogo_.fx_outros->enviar("a", {.jid = jid});
+    if (ap["tipo"].vista() == "semente")
+        dano = estado().stats()["mag"].real() * ap["fatorMag"].real(0.55) * jogo_.buffs->forca_mult();
+    const auto mao = [this] { return Efeitos::mao_ou(jogo_, jogo_.jogador->centro() - Vec2(0, 22)); };
+    const auto nele = [this, jid]() -> std::optional<Vec2> {
+        const auto la = jogo_.pvp->onde(jid);
+        const Ator* a = jogo_.outros->ator(jid);
+        return la && a ? std::optional(*la - Vec2(0, a->altura() / 2)) : std::nullopt;
+    };
+    Tiro::atirar(jogo_, ap, mao, nele, [this, jid, nele, dano] {
+        if (!jogo_.buffs->cego_erra(nele().value_or(Vec2()))) jogo_.pvp->golpe_jogador(jid, dano);
     });
 }
 
@@ -277,30 +297,35 @@ Vec2 CombateCliente::desviar(Vec2 rumo) {
 void CombateCliente::ao_quadro(double) {
     Jogador& eu = *jogo_.jogador;
     eu.seguir = {};
-    if (!auto_alvo || auto_alvo->caido() || auto_alvo != jogo_.monstros->selecionado ||
-        !automatico()["ativo"].logico(true)) {
+    const bool ativo = automatico()["ativo"].logico(true);
+    if (!auto_alvo || auto_alvo->caido() || auto_alvo != jogo_.monstros->selecionado || !ativo)
         auto_alvo = {};
-        return;
-    }
-    if (jogo_.vida->morto) return;
-    const Vec2 falta = auto_alvo->pos - eu.centro();
+    // Another player is fought like a monster.
+    const std::string jid = auto_alvo || !ativo ? "" : jogo_.pvp->atacando();
+    const auto la = auto_alvo ? std::optional(auto_alvo->pos) : jogo_.pvp->onde(jid);
+    if (!la || jogo_.vida->morto) return;
+    const Vec2 falta = *la - eu.centro();
     const double d = falta.comprimento(), alcance = alcance_auto(auto_alvo);
     if (d <= alcance) {
         if (eu.manual) return parada_golpe(falta);
         olhar(eu, falta);
         return atacar();
     }
-    if (eu.manual || sem_seguir_) return;
+    if (eu.manual || (jid.empty() ? sem_seguir_ : !automatico()["seguirClique"].logico(true))) return;
+    const auto largar = [&](const char* porque) {
+        limpar_alvo();
+        jogo_.pvp->parar();
+        jogo_.negar(porque);
+    };
     if (d <= automatico()["seguirTiles"].real(14) * T) {
-        if (perseguindo_.quem != auto_alvo || d < perseguindo_.menor - CHEGA_PX)
-            perseguindo_ = {auto_alvo, d, laco().agora()};
+        if (perseguindo_.quem != auto_alvo || perseguindo_.jogador != jid ||
+            d < perseguindo_.menor - CHEGA_PX)
+            perseguindo_ = {auto_alvo, jid, d, laco().agora()};
         if (laco().agora() - perseguindo_.desde < DESISTE_MS) {
             eu.seguir = desviar(falta.normal());
             return;
         }
-        limpar_alvo();
-        return jogo_.negar("Não há caminho até o alvo.");
+        return largar("Não há caminho até o alvo.");
     }
-    limpar_alvo();
-    jogo_.negar("Alvo longe demais.");
+    largar("Alvo longe demais.");
 }

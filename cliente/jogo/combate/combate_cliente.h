@@ -57,6 +57,7 @@ class CombateCliente : public No {
     void animar_ataque(double recarga_ms);
     void de_perto(Vec2 de, Vec2 rumo, double dano);
     void de_longe(const Valor& ap, double dano);
+    void atirar_em_jogador(const Valor& ap, const std::string& jid, double dano);
     void acertou_auto(const Alvo& m, double dano) const;
 
     Jogo& jogo_;
@@ -64,6 +65,7 @@ class CombateCliente : public No {
     // How near he has come to whom he follows, and since when no nearer.
     struct Perseguicao {
         Alvo quem;
+        std::string jogador;
         double menor = 0;
         Monotonico desde;
         double lado = 1;

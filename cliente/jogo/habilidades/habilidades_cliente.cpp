@@ -232,12 +232,15 @@ void HabilidadesCliente::em_um(int i, const Valor& sk) {
         if (uso(sk).talento("puloAliado"))
             if (const auto amigo = jogo_.apoio->alvo_aliado(longe))
                 return lancar(sk, Mira{.onde = amigo->pos});
-        if (em_jogador(sk)) return;
+        if (em_jogador(i, sk)) return;
         const bool escolhia = std::exchange(escolhendo_, -1) == i;
         if (!escolhia && (m = alvo_auto(longe))) selecionar(m);
         if (!m && escolhia) return;
         if (!m) {
             caminho_.reset();
+            if (!jogo_.pvp->alvo.empty())
+                return jogo_.negar(
+                    frase("%s: esse jogador não pode ser atacado aqui (zona ou PK desligado).", sk["name"]));
             escolhendo_ = i;
             return jogo_.negar(frase("%s: toque no monstro.", sk["name"]));
         }
@@ -250,26 +253,22 @@ void HabilidadesCliente::em_um(int i, const Valor& sk) {
 }
 
 // Is it meant for another player? He is reported to the server, and no kit plays it.
-bool HabilidadesCliente::em_jogador(const Valor& sk) {
+bool HabilidadesCliente::em_jogador(int i, const Valor& sk) {
     const double longe = alcance(sk);
-    const Vec2 eu = jogo_.jogador->centro();
-    const auto onde = [&](const std::string& jid) -> std::optional<Vec2> {
-        const auto j = jogo_.outros->jogadores.find(jid);
-        return j != jogo_.outros->jogadores.end() && j->second.visto ? std::optional(j->second.pos)
-                                                                     : std::nullopt;
-    };
-    if (const auto la = onde(jogo_.pvp->alvo_jogador({})); la && la->distancia(eu) <= longe) {
+    const std::string jid = jogo_.pvp->alvo_jogador({}, longe);
+    if (const auto la = jogo_.pvp->onde(jid)) {
         pagar(sk);
+        jogo_.fx_outros->enviar("h", {.jid = jid}, sk);
+        mostrar_mao(sk);
         gerais_->golpear(*la);
+        Fx::da_habilidade(jogo_, sk, {.where = "target", .onde = *la, .tgt = *la});
         jogo_.pvp->hab_pvp(uso(sk));
         return true;
     }
-    const auto la = onde(jogo_.pvp->alvo);
-    if (!la) return false;
-    if (la->distancia(eu) > longe)
-        jogo_.dizer(frase("%s: chegue mais perto do jogador selecionado.", sk["name"]));
-    else
-        jogo_.dizer(frase("%s: esse jogador não pode ser atacado aqui (zona ou PK desligado).", sk["name"]));
+    if (!jogo_.pvp->na_mira()) return false;
+    ir_ate({.para = [this] { return jogo_.pvp->na_mira(); },
+            .alcance = longe,
+            .chegou = [this, i] { usar(i); }});
     return true;
 }
 
@@ -283,6 +282,8 @@ void HabilidadesCliente::em_lugar(int i, const Valor& sk) {
     const bool em_volta = JS::v(sk["miraEmVoce"]), salta = JS::v(sk["teleporte"]), amiga = ajuda(sk);
     if (em_volta && !salta) return no_lugar(sk, {.onde = eu, .raio = r});
 
+    if (const auto la = amiga ? std::nullopt : jogo_.pvp->na_mira())
+        return no_lugar(sk, {.onde = *la, .raio = r});
     Alvo m = amiga || !combate()["areaNoAlvoSelecionado"].logico(true) ? Alvo() : selecionado();
     if (!m && !amiga && !salta && sk["targetType"].vista() == "enemy" && (m = alvo_auto(longe)))
         selecionar(m);
@@ -293,6 +294,7 @@ void HabilidadesCliente::em_lugar(int i, const Valor& sk) {
              .alcance = longe,
              .chegou = [this, i] { usar(i); }});
     if (amiga) {
+        if (jogo_.pvp->em_si()) return no_lugar(sk, {.onde = eu, .raio = r});
         for (const Aliado& a : jogo_.apoio->grupo())
             if (a.jid == jogo_.pvp->alvo) return no_lugar(sk, {.onde = a.pos, .raio = r});
         if (!salta && sk["combatProfile"].vista() != "lagrima" && combate()["areaSemDanoNaHora"].logico(true))
@@ -305,9 +307,13 @@ void HabilidadesCliente::em_direcao(const Valor& sk) {
     if (mira_ && mirando_ == sk["id"].vista()) return void(largar_mira());
     largar_mira();
     Mira m = faixa(sk);
+    const auto soltar = [this, sk](const Mira& para) { lancar(sk, para); };
+    if (const auto la = jogo_.pvp->na_mira()) {
+        m.ang = (*la - m.onde).angulo();
+        return soltar(m);
+    }
     Alvo alvo = combate()["areaNoAlvoSelecionado"].logico(true) ? selecionado() : Alvo();
     if (!alvo && (alvo = alvo_auto(m.longe))) selecionar(alvo);
-    const auto soltar = [this, sk](const Mira& para) { lancar(sk, para); };
     if (!alvo) return mirar(sk, m, soltar);
     m.ang = (alvo->pos - m.onde).angulo();
     soltar(m);

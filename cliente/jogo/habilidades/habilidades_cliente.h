@@ -76,7 +76,7 @@ class HabilidadesCliente : public No {
     void selecionar(const Alvo& m);
 
     void em_um(int i, const Valor& sk);
-    bool em_jogador(const Valor& sk);
+    bool em_jogador(int i, const Valor& sk);
     void em_lugar(int i, const Valor& sk);
     void em_direcao(const Valor& sk);
     void mirar(const Valor& sk, Mira m, std::function<void(const Mira&)> soltar);

@@ -43,8 +43,7 @@ bool jogador(Jogo& j, const Clique& c) {
     if (jid.empty()) return false;
     if (c.direito) return j.hud()->social->jogador_menu(jid, c.tela), true;
     // Friends who stand in the fight are not in its way.
-    const bool pode_ferir = j.pvp->pk() || j.outros->inimigo(j.outros->jogadores[jid]);
-    if (!pode_ferir && j.monstros->no_ponto(c.mundo)) return false;
+    if (!j.pvp->atacavel(jid) && j.monstros->no_ponto(c.mundo)) return false;
     return j.pvp->selecionar(jid), true;
 }
 

@@ -29,6 +29,7 @@
 #include "cliente/jogo/missoes/destaque.h"
 #include "cliente/jogo/missoes/painel_missao.h"
 #include "cliente/jogo/net_jogo.h"
+#include "cliente/jogo/pvp/pvp_cliente.h"
 #include "cliente/jogo/social/social_hud.h"
 #include "cliente/jogo/vida/pocoes.h"
 #include "cliente/som/som.h"
@@ -78,6 +79,7 @@ Hud::Hud(Jogo& j) : jogo(j), toque(em_toque()) {
 void Hud::montar() {
     raiz = &criar<Controle>();
     unit = &raiz->criar<PainelUnidade>(*this);
+    unit->ao_apertar_rosto = [this] { jogo.pvp->alternar_eu(); };
     regiao = &raiz->criar<PainelRegiao>(*this);
     xp = &raiz->criar<BarraXp>();
     barra = &raiz->criar<Controle>();

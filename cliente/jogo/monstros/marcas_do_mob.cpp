@@ -106,18 +106,21 @@ void MarcasDoMob::icones(Pintor& p, const Mob& m) const {
     }
 }
 
-void AnelDeAlvo::por(const Mob& m) {
+void AnelDeAlvo::por(const Mob& m) { por(m.pos + Vec2(0, m.bh / 2), m.altura()); }
+
+void AnelDeAlvo::por(Vec2 pe, double altura, std::optional<Cor> cor) {
+    cor_ = cor;
     const Valor a = regra()["anelChao"];
-    const double alto = m.altura() > 0 ? m.altura() : 28;
+    const double alto = altura > 0 ? altura : 28;
     const double rx = std::max(a["minimoPx"].real(12), alto * a["largura"].real(0.55));
     raio_ = {rx, rx * a["achatado"].real(0.5)};
-    posicao = m.pos + Vec2(0, m.bh / 2 - 3);
+    posicao = pe - Vec2(0, 3);
     visivel = a.eh_dic() && a["ativo"].logico(true);
 }
 
 void AnelDeAlvo::desenhar(Pintor& p) {
     const Valor a = regra()["anelChao"];
-    const Cor cor = Cor::de(a["cor"].vista(), "#ff3b30");
+    const Cor cor = cor_.value_or(Cor::de(a["cor"].vista(), "#ff3b30"));
     std::vector<Vec2> volta;
     for (int i = 0; i < PARTES; ++i) {
         const double ang = i * 2 * M_PI / PARTES;

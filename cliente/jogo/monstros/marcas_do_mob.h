@@ -2,6 +2,8 @@
 // the one that the player has chosen.
 #pragma once
 
+#include <optional>
+
 #include "cliente/jogo/monstros/mob.h"
 
 class Letreiro;
@@ -32,8 +34,10 @@ class MarcasDoMob : public Visual {
 class AnelDeAlvo : public Visual {
   public:
     void por(const Mob& m);
+    void por(Vec2 pe, double altura, std::optional<Cor> cor = {});  // under any other figure
     void desenhar(Pintor& p) override;
 
   private:
     Vec2 raio_;
+    std::optional<Cor> cor_;
 };

@@ -346,7 +346,10 @@ void VidaCliente::morrer(const std::string& causa) {
     jogo_.habilidades->largar_mira();
     jogo_.evento("morrer", dic({{"por", causa}}));
     relatar();  // the server hears of the blow before it hears that he fell
-    iniciar([]() -> Tarefa<void> { co_await rede().pedir("jogador:morri"); }());
+    iniciar([](Jogo& j) -> Tarefa<void> {
+        const Valor r = co_await rede().pedir("jogador:morri");
+        if (JS::v(r["julgamento"])) j.dizer("Você estava marcado: vai a julgamento.");
+    }(jogo_));
     jogo_.dizer("Você foi derrotado por " + causa + ". Você acorda na vila mais próxima…");
     // A phone's chat is folded: he must see why he will stand somewhere else.
     if (Hud* hud = jogo_.hud()) hud->toast_mostrar("Você foi derrotado", "por " + causa);

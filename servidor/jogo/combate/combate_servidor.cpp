@@ -232,7 +232,7 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
 double CombateServidor::conta(const Conexao::Ref& cx, const Golpeado& alvo, double dano) {
     if (!cx->ch.eh_dic() || !s_.habs->alcanca(cx, alvo.id, alvo.x, alvo.y)) return 0;
     const double passa = passa_da_armadura(status_vivo(cx), alvo.t, nivel_ref(cx)) * (1 + alvo.mais);
-    return s_.habs->forca(cx, alvo.id, dano / passa) * passa;
+    return s_.habs->forca(cx, alvo.id, dano / passa, alvo.jogador) * passa;
 }
 
 // The ledger counts what hits a boss; whether it can have been is judged as for all monsters.

@@ -26,13 +26,14 @@ class CombateServidor {
     // A hit that the server rolled on {id, d}, with all that a kill gives: {ok, hp, maxHp, morto}.
     Valor dano_servidor(const Conexao::Ref& cx, const Valor& alvo, double dano);
 
-    // Whom a hit is on: a monster, a boss. `t` knows its level and armour; `mais`: the share that he deals to
+    // Whom a hit is on: a monster, a boss, a player. `t` knows its level and armour; `mais`: the share that he deals to
     // it beside what he is.
     struct Golpeado {
         std::string id;
         double x = 0, y = 0;
         Valor t;
         double mais = 0;
+        bool jogador = false;
     };
     // How much of that hit counts. 0: it is out of his reach, or he has no strength for it now.
     double conta(const Conexao::Ref& cx, const Golpeado& alvo, double dano);

@@ -316,7 +316,7 @@ bool HabilidadesServidor::golpe_grande(const Conexao::Ref& cx, double v) {
     return true;
 }
 
-double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alvo, double cru) {
+double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alvo, double cru, bool jogador) {
     const RegrasHabs& r = RegrasHabs::agora();
     if (!r.ativo || !cx->ch.eh_dic()) return cru;
     auto& e = cx->estado<Estado>();
@@ -326,7 +326,7 @@ double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alv
     const double ajuda = grupo && grupo->online.size() > 1 ? EM_GRUPO : 1;
     cru /= ajuda;
     const Rendimento comum = rendimento(cx->ch, status_vivo(cx));
-    const double cabe = comum.golpe * r.golpes_juntos;
+    const double cabe = comum.golpe * (jogador ? r.golpes_juntos_pvp : r.golpes_juntos);
     const double juntou = std::max(0.0, agora - e.maos_em) * comum.por_ms() * r.folga_forca;
     e.maos = e.maos_em > 0 ? std::min(cabe, e.maos + juntou) : cabe;
     e.maos_em = agora;

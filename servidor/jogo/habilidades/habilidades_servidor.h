@@ -26,8 +26,9 @@ class HabilidadesServidor {
     // Is it a plain blow, or does a skill pay for it? Then it has paid.
     bool golpe_grande(const Conexao::Ref& cx, double v);
     // How much of a blow that he says he dealt he has strength for, before any armour: it is used up. His
-    // hands gather it at their own pace, each cast brings what it is good for.
-    double forca(const Conexao::Ref& cx, const std::string& alvo, double cru);
+    // hands gather it at their own pace, each cast brings what it is good for. Less of it gathers for a player:
+    // he could fall before he has seen who strikes.
+    double forca(const Conexao::Ref& cx, const std::string& alvo, double cru, bool jogador = false);
     // Does his weapon reach that place on his map, or a skill that is still at work?
     bool alcanca(const Conexao::Ref& cx, const std::string& alvo, double x, double y);
     double ameaca(const Conexao::Ref& cx) const;            // how much more monsters mind his blows
