@@ -62,7 +62,7 @@ std::vector<Cercado> cercas::cercados(const Valor& fazenda) {
     const Valor quadras = fazenda["quadras"];
     std::set<std::string> vistas;
     const auto novo = [&](int x, int y) {
-        const std::string k = Canto{x, y}.chave();
+        const std::string k = Quina{x, y}.chave();
         return x >= 0 && y >= 0 && x < g->n && y < g->n && quadras[k].vista() == "cercado" &&
                !g->presas.contains(k) && vistas.insert(k).second;
     };
@@ -70,13 +70,13 @@ std::vector<Cercado> cercas::cercados(const Valor& fazenda) {
         for (int x = 0; x < g->n; ++x) {
             if (!novo(x, y)) continue;
             Cercado c;
-            std::vector<Canto> pilha{{x, y}};
+            std::vector<Quina> pilha{{x, y}};
             while (!pilha.empty()) {
-                const Canto q = pilha.back();
+                const Quina q = pilha.back();
                 pilha.pop_back();
                 for (int j = 0; j < lado; ++j)
                     for (int i = 0; i < lado; ++i) c.push_back({q.i * lado + i, q.j * lado + j});
-                for (const Canto v : {Canto{q.i + 1, q.j}, {q.i - 1, q.j}, {q.i, q.j + 1}, {q.i, q.j - 1}})
+                for (const Quina v : {Quina{q.i + 1, q.j}, {q.i - 1, q.j}, {q.i, q.j + 1}, {q.i, q.j - 1}})
                     if (novo(v.i, v.j)) pilha.push_back(v);
             }
             r.push_back(std::move(c));
@@ -92,7 +92,7 @@ Cerca cercas::em_volta(const Valor& fazenda, const Cercado& cercado) {
         return i < 0 || j < 0 || i >= f.n || j >= f.n || dele[static_cast<size_t>(j * f.n + i)];
     };
     double meio = 0;
-    for (const Canto& t : cercado) {
+    for (const Quina& t : cercado) {
         if (t.i < f.n && t.j < f.n) dele[static_cast<size_t>(t.j * f.n + t.i)] = 1;
         meio += t.i;
     }
@@ -107,9 +107,9 @@ Cerca cercas::em_volta(const Valor& fazenda, const Cercado& cercado) {
         return c ? CIMA : b ? BAIXO : e ? ESQUERDA : d ? DIREITA : -1;
     };
     // Two plain tiles of its lower edge open, else of its upper one: those nearest to its middle.
-    std::optional<Canto> abre;
+    std::optional<Quina> abre;
     for (const int borda : {int{BAIXO}, int{CIMA}}) {
-        for (const Canto& t : cercado) {
+        for (const Quina& t : cercado) {
             if (t.j == (borda == BAIXO ? f.n - 1 : 0) || qual(t.i, t.j) != borda) continue;
             if (t.i + 1 >= f.n || !dele[static_cast<size_t>(t.j * f.n + t.i + 1)] ||
                 qual(t.i + 1, t.j) != borda)
@@ -122,7 +122,7 @@ Cerca cercas::em_volta(const Valor& fazenda, const Cercado& cercado) {
     if (abre)
         r.porteiras.push_back(
             {f.x + abre->i, f.y + abre->j, qual(abre->i, abre->j) == BAIXO ? "Baixo" : "Cima"});
-    for (const Canto& t : cercado) {
+    for (const Quina& t : cercado) {
         if (abre && t.j == abre->j && (t.i == abre->i || t.i == abre->i + 1)) continue;
         if (const int q = qual(t.i, t.j); q >= 0) r.pecas.push_back({f.x + t.i, f.y + t.j, q});
     }

@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "comum/regras/fazendas/canto.h"
+#include "comum/regras/fazendas/quina.h"
 #include "motor/palco/geometria.h"
 #include "motor/valores/valor.h"
 
@@ -45,7 +45,7 @@ struct Cerca {
 
 Cerca de_fora(const Valor& fazenda);
 
-using Cercado = std::vector<Canto>;                   // its tiles, seen from the farm's corner
+using Cercado = std::vector<Quina>;                   // its tiles, seen from the farm's corner
 std::vector<Cercado> cercados(const Valor& fazenda);  // pens that touch are one
 Cerca em_volta(const Valor& fazenda, const Cercado& cercado);
 

@@ -281,7 +281,7 @@ void DesenhoDeFazendas::casas(Desenhada& d) const {
     // Who has animals gives them a roof: a coop at the left of the pen, a shelter at its right.
     for (const cercas::Cercado& c : cercas::cercados(f)) {
         std::map<int, std::pair<int, int>> fileiras;  // from, to
-        for (const Canto& t : c) {
+        for (const Quina& t : c) {
             const auto [l, nova] = fileiras.try_emplace(t.j, t.i, t.i);
             if (!nova) l->second = {std::min(l->second.first, t.i), std::max(l->second.second, t.i)};
         }

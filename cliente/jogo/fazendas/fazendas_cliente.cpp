@@ -6,13 +6,15 @@
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/fazendas/cercas.h"
 #include "cliente/jogo/fazendas/desenho.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/rede.h"
 #include "comum/regras/coleta/regras_coleta.h"
-#include "comum/regras/fazendas/canto.h"
+#include "comum/regras/fazendas/quina.h"
 #include "comum/texto.h"
 
 namespace {
@@ -33,7 +35,10 @@ void FazendasCliente::ao_entrar() {
     desenho_ = &criar<DesenhoDeFazendas>(jogo_);
     rede().aviso("fazenda:lista").ligar(vida(), [this](const Valor& d) { receber_lista(d); });
     rede().aviso("fazenda:mudou").ligar(vida(), [this](const Valor& d) { mudou(d); });
-    rede().aviso("fazenda:lotes").ligar(vida(), [this](const Valor& d) { lotes_ = d["l"].clonar(); });
+    rede().aviso("fazenda:lotes").ligar(vida(), [this](const Valor& d) {
+        lotes_ = d["l"].eh_lista() ? d["l"].clonar() : lista();
+        mostrar_nas_janelas();
+    });
     cada(3, [this] { memoria_.gravar(); });
 }
 
@@ -72,6 +77,12 @@ void FazendasCliente::mudou(const Valor& d) {
     }
     por_homes();
     desde_ = OLHAR_S;
+    mostrar_nas_janelas();
+}
+
+void FazendasCliente::mostrar_nas_janelas() const {
+    if (Hud* hud = jogo_.hud())
+        for (const char* janela : {"farm", "shop"}) hud->janelas->mudou(janela);
 }
 
 // What the hero's record says of his land, for quests and limits: the server writes the same into its own.
@@ -207,12 +218,12 @@ bool FazendasCliente::aplicar(const Valor& cells, const Valor& novas) {
         cells.por(onde, c), mudou = true;
     }
     for (const std::string& onde : cells.chaves()) {
-        const auto canto = Canto::ler(onde);
+        const auto canto = Quina::ler(onde);
         if (!canto || cells[onde].tem("parte")) continue;
         const int lado = RegrasColeta::lado(RegrasColeta::cultura(cells[onde]["crop"].vista()));
         for (int j = 0; j < lado; ++j)
             for (int i = 0; i < lado; ++i)
-                if (const std::string k = Canto{canto->i + i, canto->j + j}.chave(); !cells.tem(k))
+                if (const std::string k = Quina{canto->i + i, canto->j + j}.chave(); !cells.tem(k))
                     cells.por(k, dic({{"parte", onde}}));
     }
     return mudou;

@@ -32,9 +32,10 @@ class FazendasCliente : public No {
     explicit FazendasCliente(Jogo& jogo);
 
     const std::vector<Valor>& todas() const { return todas_; }
-    Valor fazenda(std::string_view id) const;        // null for an unknown one
-    const Valor& a_venda() const { return lotes_; }  // open auctions of farms
-    static Valor tipo(const Valor& h);               // its kind, of the table `farm.plots`
+    Valor fazenda(std::string_view id) const;         // null for an unknown one
+    const Valor& a_venda() const { return lotes_; }   // open auctions of farms
+    static Valor tipo(const Valor& h);                // its kind, of the table `farm.plots`
+    static std::string nome_da_area(const Valor& h);  // the land for farms on which it lies; or ""
     bool minha(const Valor& h) const;
     bool pode(const Valor& h) const;  // owner, friend, guild
     std::optional<Vec2> espantalho_pos(const Valor& h) const;
@@ -72,6 +73,7 @@ class FazendasCliente : public No {
     void receber_lista(const Valor& d);
     void mudou(const Valor& d);
     void por_homes() const;
+    void mostrar_nas_janelas() const;
     static bool aplicar(const Valor& cells, const Valor& novas);
     void olhar_em_volta();
 

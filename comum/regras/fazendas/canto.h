@@ -1,25 +1,6 @@
-// Canto is the corner by which records know a plant or a square of a farm: "column,row".
-//
-//   plantas.por(Canto{12, -4}.chave(), planta);
-//   if (const auto c = Canto::ler(chave)) …            // nothing when it is no such key
+// Quina, by the name it had before.
 #pragma once
 
-#include <charconv>
-#include <optional>
-#include <string>
-#include <string_view>
+#include "comum/regras/fazendas/quina.h"
 
-struct Canto {
-    int i = 0, j = 0;
-
-    std::string chave() const { return std::to_string(i) + "," + std::to_string(j); }
-    static std::optional<Canto> ler(std::string_view chave) {
-        Canto r;
-        const char *fim = chave.data() + chave.size(), *virgula = std::from_chars(chave.data(), fim, r.i).ptr;
-        if (virgula == chave.data() || virgula == fim || *virgula != ',') return {};
-        const auto [resto, erro] = std::from_chars(virgula + 1, fim, r.j);
-        if (erro != std::errc() || resto != fim) return {};
-        return r;
-    }
-    bool operator==(const Canto&) const = default;
-};
+using Canto = Quina;

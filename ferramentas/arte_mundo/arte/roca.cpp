@@ -23,13 +23,17 @@ Quadro tira(int quadros, const std::function<Quadro(int)>& f) {
 
 // ---------------------------------------------------------------- soil, fences, gates
 
+// Two furrows a tile, in colours that lie close together: from afar a field is brown, not a roof or a floor.
 Quadro terra_arada(bool molhada) {
-    const Cor fundo = molhada ? wood2 : wood3, sulco = molhada ? wood1 : wood2,
-              crista = molhada ? wood3 : wood4;
-    Quadro p(TILE, TILE, fundo);
-    for (int y = 1; y < TILE; y += 4) {
-        p.caixa(0, y, TILE, 1, crista), p.caixa(0, y + 2, TILE, 1, sulco);
-        for (int x = (y * 3) % 7; x < TILE; x += 7) p.ponto(x, y, fundo), p.ponto(x + 3, y + 1, sulco);
+    const Cor terra = molhada ? skinB1 : skinB2, sulco = molhada ? wood1 : wood2, crista = molhada ? wood2 : wood3;
+    Quadro p(TILE, TILE, terra);
+    for (const int y : {0, 8}) {
+        const int d = y ? 5 : 0;
+        p.caixa(0, y, TILE, 1, sulco);
+        for (const int x : {2, 3, 4, 9, 10, 13}) p.ponto((x + d) % TILE, y + 1, sulco);
+        for (const int x : {0, 1, 2, 3, 6, 7, 8, 9, 10, 13, 14}) p.ponto((x + d) % TILE, y + 3, crista);
+        for (const int x : {1, 8}) p.ponto((x + d) % TILE, y + 4, crista);
+        p.ponto((5 + d) % TILE, y + 5, sulco), p.ponto((11 + d) % TILE, y + 6, crista);
     }
     return p;
 }

@@ -31,8 +31,6 @@ constexpr Vec2 NA_MATA{530, 990}, NA_VILA_DA_MATA{538, 965};
 
 constexpr Esboco ESBOCOS[] = {
     {"jogando", "Jogando, com tudo o que aparece", esboco_jogando, NA_MATA},
-    {"fazenda", "A própria fazenda, taxa vencida", esboco_fazenda, NA_ROCA},
-    {"fazenda_leilao", "A própria fazenda em leilão", esboco_fazenda_leilao, NA_ROCA},
     {"obra", "Um barco em construção", esboco_obra, NO_CAIS},
     {"barco", "O próprio barco", esboco_barco, NO_CAIS},
     {"estaleiro", "Reparo no estaleiro", esboco_estaleiro, NO_CAIS},

@@ -4,7 +4,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
-#include "comum/regras/fazendas/canto.h"
+#include "comum/regras/fazendas/quina.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
@@ -66,7 +66,7 @@ Valor FazendasServidor::mudar_quadra(const Conexao::Ref& cx, const Valor& m) {
     const Valor f = fazenda(m["id"].texto());
     if (const std::string nao = barrado(cx, f); !nao.empty()) return recusa(nao);
     const auto g = RegrasCercado::grade(f["kind"].vista(), f["size"].real());
-    const auto q = Canto::ler(m["key"].vista());
+    const auto q = Quina::ler(m["key"].vista());
     if (!g || !q || q->i < 0 || q->j < 0 || q->i >= g->n || q->j >= g->n || g->presas.contains(q->chave()))
         return recusa("Quadra inválida.");
     const Valor nova = f.clonar(), quadras = nova.dic_em("quadras");
