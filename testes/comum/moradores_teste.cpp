@@ -37,9 +37,9 @@ TEST_F(Terra, before_the_gates_of_a_first_town_live_the_weakest) {
     EXPECT_EQ(em("A", 300, 190), "23");
     EXPECT_EQ(em("A", 200, 1), "34");
     EXPECT_EQ(em("A", 200, 399), "12") << "the south is for beginners";
-    EXPECT_TRUE(de("A").no_portao(200, 111));
-    EXPECT_FALSE(de("A").no_portao(200, 109));
-    EXPECT_FALSE(de("B").no_portao(200, 200));
+    EXPECT_FALSE(de("A").vem_elite(200, 111));
+    EXPECT_TRUE(de("A").vem_elite(200, 109));
+    EXPECT_TRUE(de("B").vem_elite(200, 200));
 }
 
 TEST_F(Terra, elsewhere_families_share_the_land_from_the_south_but_along_roads_lives_the_gentler_one) {

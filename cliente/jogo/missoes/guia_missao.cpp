@@ -31,12 +31,6 @@ constexpr double PROXIMAS_S = 5;
 
 Valor regras() { return dados().obter("game")["guiaMissao"]; }
 
-double comprimento(const std::vector<Vec2>& pontos) {
-    double tiles = 0;
-    for (size_t i = 0; i + 1 < pontos.size(); ++i) tiles += pontos[i].distancia(pontos[i + 1]);
-    return tiles;
-}
-
 // What is left of a way for somebody beside it; nothing when he has gone elsewhere.
 std::vector<Vec2> resto(const std::vector<Vec2>& pontos, Vec2 eu) {
     size_t proximo = 0;
@@ -173,7 +167,7 @@ void GuiaMissao::ir_a(Caminho& c, const Destino& fim, const std::string& chave) 
     if (c.a_pe.empty()) c.a_pe = Terras::do_mundo().a_pe(eu / T, alvo.pe / T);
     if (c.a_pe.empty())
         c.a_pe = c.pontos;
-    else if (c.pontos.size() == 2 || comprimento(c.pontos) > VOLTA * comprimento(c.a_pe))
+    else if (c.pontos.size() == 2 || Terras::comprimento(c.pontos) > VOLTA * Terras::comprimento(c.a_pe))
         c.pontos = c.a_pe;
     c.chave = chave, c.de = eu, c.quando = agora;
 }

@@ -39,6 +39,8 @@ constexpr double MAIS_FRACO = 1, MAIS_FORTE = 1;  // levels: with whom he grows
 constexpr double AO_LADO = 5, ADIANTADA = 2;      // levels: offers for him
 constexpr double OFERTA_PERTO = 250;              // tiles
 constexpr int LARGO_DO_RIO = 5;
+constexpr size_t CAMINHOS = 6;
+constexpr double APARTADOS = 30;  // tiles
 
 const Valor& ficha() { return estado().character; }
 
@@ -370,6 +372,10 @@ bool Objetivos::serve(std::string_view alvo, const Alvo& m) {
     return alvo == ELITE ? m->elite : serve_modelo(alvo, m->t);
 }
 
+bool Objetivos::vem_elite(std::string_view regiao, Vec2 tile) {
+    return Moradores(Lugares::regiao(regiao)).vem_elite(tile.x, tile.y);
+}
+
 // Nobody is led to a monster beyond a river.
 bool Objetivos::deste_lado(Vec2 pe) const {
     const Vec2 eu = aqui(), falta = pe - eu;
@@ -380,7 +386,7 @@ bool Objetivos::deste_lado(Vec2 pe) const {
     return agua < LARGO_DO_RIO;
 }
 
-std::optional<Destino> Objetivos::em_vista(std::string_view alvo) const {
+std::optional<Destino> Objetivos::em_vista(std::string_view alvo, bool por_elite) const {
     const double max = JS::ou(dados().obter("game")["guiaMissao"]["monstroPertoTiles"], MONSTRO_PERTO) * T;
     const Terras& terras = Terras::do_mundo();
     const uint32_t minha = terras.em(aqui() / T);
@@ -388,15 +394,15 @@ std::optional<Destino> Objetivos::em_vista(std::string_view alvo) const {
     Talvez r;
     for (const Alvo& m : jogo_.monstros->mobs)
         if (m && m->a && !m->caido() && serve(alvo, m) && Terras::ligadas(minha, terras.em(m->pos / T)) &&
-            deste_lado(m->pos) && perto.ganha(m->pos))
+            deste_lado(m->pos) && (!por_elite || vem_elite(m->regiao, m->pos / T)) && perto.ganha(m->pos))
             r = Destino{m->pos, JS::ou(m->t["name"], alvo), m};
     return perto.px < max ? r : Talvez();
 }
 
-std::optional<Destino> Objetivos::monstro(std::string_view alvo) {
-    if (Talvez d = em_vista(alvo)) return d;
+std::optional<Destino> Objetivos::monstro(std::string_view alvo, bool por_elite) {
+    if (Talvez d = em_vista(alvo, por_elite)) return d;
     // An elite comes to see who defeats others: he hunts whom he can bear until then.
-    if (alvo == ELITE) return monstro(frase("%s%s", IGUAIS, estado().nivel()));
+    if (alvo == ELITE) return monstro(frase("%s%s", IGUAIS, estado().nivel()), true);
     const Valor regioes = dados().obter("regions")["regions"];
     // First where he can walk to, then anywhere.
     for (const bool longe : {false, true}) {
@@ -410,7 +416,7 @@ std::optional<Destino> Objetivos::monstro(std::string_view alvo) {
             std::optional<Vec2> pe;
             const bool um_so = (*m)["category"].vista() != ELITE && !alvo.starts_with(FAMILIA);
             const std::string quem = (*m)[um_so ? "name" : "familia"].texto();
-            if (!pe) pe = terra({.regiao = id, .quem = quem, .longe = longe});
+            if (!pe) pe = terra({.regiao = id, .quem = quem, .longe = longe, .por_elite = por_elite});
             if (const Talvez meio = longe && !pe ? regiao(id) : Talvez()) pe = meio->pe;
             if (!pe || !perto.ganha(*pe)) continue;
             r = Destino{*pe, (*m)["category"].vista() == ELITE ? conselho_do_elite(la, *m)
@@ -535,10 +541,29 @@ std::optional<Destino> Objetivos::regiao(std::string_view id) {
         r["name"].texto()};
 }
 
+// Land of other regions round that one, whose weakest are too strong for him.
+std::vector<Vec2> Objetivos::terras_fortes(std::string_view regiao) {
+    const Valor mundo = dados().obter("world")["regions"], regioes = dados().obter("regions")["regions"];
+    const auto caixa = [&](std::string_view id) {
+        const Valor& r = mundo[id];
+        return Ret(r["tileX"].real(), r["tileY"].real(), r["widthTiles"].real(), r["heightTiles"].real());
+    };
+    const Ret perto = caixa(regiao).crescido(LONGE_DA_BORDA);
+    std::vector<Vec2> todas;
+    for (const Valor& r : regioes.elementos()) {
+        const std::string_view id = r["id"].vista();
+        if (id == regiao || Lugares::faixa(r).first <= estado().nivel() + MAIS_FORTE || !caixa(id).cruza(perto))
+            continue;
+        for (const Terras::Lugar& l : Terras::do_mundo().da_regiao(id))
+            if (perto.contem(l.tile)) todas.push_back(l.tile);
+    }
+    return todas;
+}
+
 // It stays the same while he walks, so that the arrow is steady.
 std::optional<Vec2> Objetivos::terra(const Onde& o) {
     const std::string chave =
-        frase("%s %s %s %s", o.regiao, o.quem, o.longe, Terras::do_mundo().em(aqui() / T));
+        frase("%s %s %s %s %s", o.regiao, o.quem, o.longe, o.por_elite, Terras::do_mundo().em(aqui() / T));
     double desde = 0;
     if (const auto ja = terras_.find(chave); ja != terras_.end()) {
         // Only who comes near sees whether anything lives there; who stands there alone goes on.
@@ -559,6 +584,7 @@ std::optional<Vec2> Objetivos::escolher_terra(const Onde& o, double desde) const
         if (!r.empty()) quais = std::move(r);
     };
     so(&Terras::Lugar::firme);
+    if (o.por_elite) so([&](const Terras::Lugar& l) { return vem_elite(o.regiao, l.tile); });
     const Vec2 eu = aqui() / T;
     const uint32_t minha = terras.em(eu);
     const auto chega_la = [&](Vec2 tile) { return o.longe || Terras::ligadas(minha, terras.em(tile)); };
@@ -566,6 +592,11 @@ std::optional<Vec2> Objetivos::escolher_terra(const Onde& o, double desde) const
         const Moradores dali(Lugares::regiao(o.regiao));
         const auto dela = [&](Vec2 tile) { return dali.vive(o.quem, tile.x, tile.y); };
         so([&](const Terras::Lugar& l) { return dela(l.tile); });
+        const std::vector<Vec2> fortes = terras_fortes(o.regiao);
+        so([&](const Terras::Lugar& l) {
+            return std::ranges::none_of(fortes,
+                                        [&](Vec2 t) { return t.distancia(l.tile) < LONGE_DA_BORDA; });
+        });
         // Newcomers are not sent to the border, where a stronger family waits behind the weakest.
         so([&](const Terras::Lugar& l) {
             constexpr std::array<Vec2, 4> EM_VOLTA = {{{1, 0}, {-1, 0}, {0, 1}, {0, -1}}};
@@ -575,12 +606,23 @@ std::optional<Vec2> Objetivos::escolher_terra(const Onde& o, double desde) const
         });
     }
 
+    // The nearest for somebody who walks round rivers: a few that lie apart are tried.
     const auto mais_perto = [&](auto serve) {
+        std::ranges::sort(quais, {}, [&](const Terras::Lugar& l) { return l.tile.distancia(eu); });
         std::optional<Vec2> r;
-        double tiles = std::numeric_limits<double>::infinity();
-        for (const Terras::Lugar& l : quais)
-            if (const double d = l.tile.distancia(eu); d < tiles && chega_la(l.tile) && serve(l.tile, d))
-                tiles = d, r = l.tile * T + Vec2(T / 2, T / 2);
+        double melhor = std::numeric_limits<double>::infinity();
+        std::vector<Vec2> tentados;
+        for (const Terras::Lugar& l : quais) {
+            const double d = l.tile.distancia(eu);
+            if (d >= melhor || tentados.size() >= CAMINHOS) break;
+            if (!chega_la(l.tile) || !serve(l.tile, d) || std::ranges::any_of(tentados, [&](Vec2 t) {
+                    return t.distancia(l.tile) < APARTADOS;
+                }))
+                continue;
+            tentados.push_back(l.tile);
+            const double anda = o.longe ? d : std::max(d, Terras::comprimento(terras.a_pe(eu, l.tile)));
+            if (anda < melhor) melhor = anda, r = l.tile * T + Vec2(T / 2, T / 2);
+        }
         return r;
     };
     const auto vivo = mais_perto([&](Vec2 tile, double d) { return d >= desde && tem_monstros(tile); });

@@ -70,9 +70,11 @@ class Objetivos {
     Talvez do_tipo(const Valor& missao, const Valor& objetivo, double fez);
     Talvez de_onde(const Valor& objetivo);
     Talvez loja(std::string_view qual) const;
-    Talvez monstro(std::string_view alvo);
-    Talvez em_vista(std::string_view alvo) const;
+    // `por_elite`: only where an elite may come to see who falls.
+    Talvez monstro(std::string_view alvo, bool por_elite = false);
+    Talvez em_vista(std::string_view alvo, bool por_elite = false) const;
     bool deste_lado(Vec2 pe) const;
+    static bool vem_elite(std::string_view regiao, Vec2 tile);
     Rumo crescer(const Valor& missao);
     Talvez animal(std::string_view nome);
     Talvez coleta(std::string_view tipo, std::string_view recurso = {}) const;
@@ -83,9 +85,11 @@ class Objetivos {
     struct Onde {
         std::string regiao, quem = {};  // where that family or monster lives
         bool longe = false;             // also beyond the sea
+        bool por_elite = false;         // see `monstro`
     };
     std::optional<Vec2> terra(const Onde& onde);
     std::optional<Vec2> escolher_terra(const Onde& onde, double desde) const;
+    static std::vector<Vec2> terras_fortes(std::string_view regiao);
     bool tem_monstros(Vec2 tile) const;
 
     Jogo& jogo_;

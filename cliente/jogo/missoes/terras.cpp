@@ -93,6 +93,12 @@ Terras::Casa Terras::com_saida(Casa c) const {
     return c;
 }
 
+double Terras::comprimento(const std::vector<Vec2>& pontos) {
+    double tiles = 0;
+    for (size_t i = 0; i + 1 < pontos.size(); ++i) tiles += pontos[i].distancia(pontos[i + 1]);
+    return tiles;
+}
+
 std::vector<Vec2> Terras::a_pe(Vec2 de, Vec2 ate) const {
     if (passagens_.empty() || !ligadas(em(de), em(ate))) return {};
     const Casa inicio = com_saida(casa(de)), fim = com_saida(casa(ate));

@@ -26,6 +26,7 @@ class Terras {
 
     // The shortest way, from `de` to `ate`; empty where none is known.
     std::vector<Vec2> a_pe(Vec2 de, Vec2 ate) const;
+    static double comprimento(const std::vector<Vec2>& caminho);
 
     struct Lugar {
         Vec2 tile;

@@ -5,11 +5,13 @@
 
 #include "comum/dados.h"
 #include "comum/derivado.h"
+#include "comum/lugares.h"
 
 namespace {
 
 // So far before the gates live the two weakest; then each level takes so many tiles more.
 constexpr double PORTAO = 90, POR_NIVEL = 20;
+constexpr double SEM_ELITE = 50;  // tiles beyond the rim of any town
 
 // Whoever keeps to the road meets nobody too strong for where it leads.
 constexpr double BEIRA = 12, QUADRA = 4;  // tiles
@@ -111,7 +113,9 @@ bool Moradores::mora(const Comum& quem, double x, double y) const {
 
 double Moradores::da_vila(double x, double y) const { return std::hypot(x - vila_x_, y - vila_y_); }
 
-bool Moradores::no_portao(double x, double y) const { return !niveis_.empty() && da_vila(x, y) < PORTAO; }
+bool Moradores::vem_elite(double x, double y) const {
+    return (niveis_.empty() || da_vila(x, y) >= PORTAO) && !Lugares::perto_de_vila(x, y, SEM_ELITE);
+}
 
 std::vector<Valor> Moradores::em(double x, double y) const {
     std::vector<Valor> r;

@@ -18,8 +18,8 @@ class Moradores {
 
     std::vector<Valor> em(double tile_x, double tile_y) const;             // of its `monsters`; no elites
     bool vive(std::string_view quem, double tile_x, double tile_y) const;  // a family, or one by name
-    // So near to a town where heroes are born that nobody stronger may come.
-    bool no_portao(double tile_x, double tile_y) const;
+    // Whether an elite may come when somebody falls there: none does near towns.
+    bool vem_elite(double tile_x, double tile_y) const;
 
   private:
     struct Comum {

@@ -37,6 +37,7 @@ constexpr double PERTO = 7;
 constexpr double VE = 14;  // tiles: monsters on the screen
 constexpr double PRESO_S = 1.5, DESISTE_S = 40, DESCANSA_S = 120;
 constexpr double POUCA_VIDA = 0.45, POUCA_MANA = 0.2;
+constexpr double ALVEJA = 10 * T;  // from so far somebody may throw things at him
 constexpr double POUCO_FERIDO = 0.8, DESCANSADO = 0.8;
 constexpr double MAIS_FORTE = 2;  // levels above the hero: whoever is stronger is left alone
 constexpr int PROCURA = 5;        // chunks round the hero where it looks for wild land
@@ -273,7 +274,7 @@ Alvo Aventura::mais_perto(const std::string& nome, double tiles, bool que_morda)
 Alvo Aventura::quem_ataca() const {
     if (quieto_) return {};
     for (const Alvo& m : jogo_.monstros->mobs)
-        if (m && !m->caido() && m->st == 'a' && m->pos.distancia(jogo_.jogador->posicao) < 5 * T) return m;
+        if (m && !m->caido() && m->st == 'a' && m->pos.distancia(jogo_.jogador->posicao) < ALVEJA) return m;
     return {};
 }
 
@@ -301,7 +302,7 @@ void Aventura::levantar() {
     parar();
     std::map<std::string, int> deles;
     for (const Alvo& m : jogo_.monstros->mobs)
-        if (m && (m->st == 'a' || m->st == 'c') && m->pos.distancia(jogo_.jogador->posicao) < 5 * T)
+        if (m && (m->st == 'a' || m->st == 'c') && m->pos.distancia(jogo_.jogador->posicao) < ALVEJA)
             ++deles[m->t["name"].texto() + " " + JS::texto(m->t["level"])];
     std::string quem;
     for (const auto& [nome, n] : deles)

@@ -340,6 +340,17 @@ std::optional<Vec2> Historia::seta() const {
     return {};
 }
 
+std::optional<Vec2> Historia::curva() const {
+    constexpr double DESVIO = 1.4, PASSOU = 4;
+    const Vec2 eu = jogo_.jogador->posicao / T;
+    for (const auto& r : jogo_.guia->rotas()) {
+        if (r.pessoa || falta() < DESVIO * r.alvo.distancia(eu)) continue;
+        for (size_t i = 1; i + 1 < r.pontos.size(); ++i)
+            if (r.pontos[i].distancia(eu) > PASSOU) return r.pontos[i];
+    }
+    return {};
+}
+
 double Historia::falta() const {
     double tiles = 0;
     for (const auto& r : jogo_.guia->rotas())
@@ -365,14 +376,16 @@ bool Historia::seguir(double perto, const std::function<bool()>& chega) {
         if (pe.distancia(jogo_.jogador->posicao / T) <= perto + 0.5) return false;
         bool mudou = false;
         const double metros = falta();
+        const auto dobra = curva();
         double andou = 0;
         Vec2 antes = jogo_.jogador->posicao;
-        const bool chegou = ir(pe, perto, [&] {
+        const bool chegou = ir(dobra.value_or(pe), dobra ? 2 : perto, [&] {
             andou += antes.distancia(jogo_.jogador->posicao) / T, antes = jogo_.jogador->posicao;
             const auto novo = seta();
             mudou = novo && novo->distancia(*alvo) > 2;
             return mudou || (chega && chega());
         });
+        if (dobra) continue;
         if (metros > LONGO && !mudou && como_ != Como::Salto)
             std::printf("        the arrow said %.0f m, he walked %.0f\n", metros, andou);
         if (chegou && !mudou) return false;

@@ -48,6 +48,7 @@ class Historia {
 
     std::optional<Vec2> seta() const;  // in tiles
     double falta() const;              // the metres that it shows
+    std::optional<Vec2> curva() const;  // where the way bends next, if it leads round something
     // To where the arrow points, however it moves; true: `chega` said that it is enough.
     bool seguir(double perto, const std::function<bool()>& chega = {});
     void atravessar();

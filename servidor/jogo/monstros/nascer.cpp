@@ -22,7 +22,6 @@ constexpr int CH = 32;
 constexpr size_t TERRA_MINIMA = 154, TERRA_FARTA = 615;  // of the 1024 tiles of a chunk
 constexpr int TENTATIVAS = 16, SEM_MONSTROS_TILES = 14;
 constexpr double ELITES_MS = 2000, ELITE_DE_MISSAO_MS = 300000;
-constexpr double SEM_ELITE = 50;  // tiles round a town where none comes by itself
 
 Valor modelo(const Valor& regiao, std::string_view nome) {
     for (const Valor& t : regiao["monsters"].elementos())
@@ -194,8 +193,7 @@ bool NascerMonstros::subzona_elite(PontoDeMob onde, std::string_view regiao) {
 // Now and then the strongest of its family comes to see who did it.
 void NascerMonstros::talvez_elite(const MobDoServidor& m, double agora) {
     const std::string regiao = m.regiao;
-    const double x = m.pos.x / T, y = m.pos.y / T;
-    if (Moradores(Lugares::regiao(regiao)).no_portao(x, y) || Lugares::perto_de_vila(x, y, SEM_ELITE)) return;
+    if (!Moradores(Lugares::regiao(regiao)).vem_elite(m.pos.x / T, m.pos.y / T)) return;
     Valor elite;
     for (const Valor& t : Lugares::regiao(regiao)["monsters"].elementos()) {
         if (!eh_elite(t)) continue;
