@@ -28,6 +28,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/regras/obras/regras_obras.h"
 
 namespace {
 
@@ -157,21 +158,16 @@ void pessoas(Jogo& j, Lista& l) {
 void obra(Jogo& j, Lista& l) {
     const Valor o = j.obras->obra_perto();
     if (o.nulo() || j.barco->perto()) return;
-    Vec2 onde(o["x"].real(), o["y"].real());
-    // A ship's place is a point, a building's a plot.
-    if (o["tipo"].vista() != "barco") {
-        const double meio = o["size"].real() / 2;
-        onde = (onde + Vec2(meio, meio)) * T;
-    }
-    l.push_back({.texto = frase("Construção: %s — fase %s/3 (F)", o["nome"], o["fase"]),
+    l.push_back({.texto = frase("Construção: %s — fase %s/3 (F)", ObrasCliente::nome(o), o["fase"]),
                  .acao =
                      [&j] {
                          if (const Valor agora = j.obras->obra_perto(); !agora.nulo())
                              j.obras->abrir_obra(agora);
                      },
                  .icone = "obra",
-                 .onde = onde + SOBRE_A_COISA,
                  .bolha = Bolha::Obra});
+    // On land he stands amid his work.
+    if (RegrasObras::barco(o)) l.back().onde = Vec2(o["x"].real(), o["y"].real()) + SOBRE_A_COISA;
 }
 
 const char* icone_da_fazenda(std::string_view tipo) {

@@ -51,7 +51,7 @@ constexpr JanelasHud::Tipo TIPOS[] = {
     {"shop", "Loja", "F", 1000, win_loja, false, Loja},
     {"ghorn", "Ghorn", "F", 560, win_ghorn, DA_FICHA},
     {"farm", "Fazenda", "F", 560, win_fazenda},
-    {"obra", "Construção", "", 560, win_obra},
+    {"obra", "Construção", "", 660, win_obra, DA_FICHA},
     {"barco", "Inventário do barco", "", 560, win_barco},
     {"lugares", "Lugares do navio", "", 560, win_lugares},
     {"carga", "Carga do transporte", "", 560, win_carga},

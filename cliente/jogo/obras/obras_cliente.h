@@ -1,10 +1,14 @@
-// ObrasCliente is building sites (still to be built), and the mode in which the player picks a place
-// (posicionar.cpp). One place is picked at a time: who asks next ends the one before.
+// ObrasCliente is what the hero builds: farms on land that he claims (terrenos.cpp), boats on open water. A work
+// stands in his record (`obras`) as RegrasObras tells it, and grows with what he brings.
+//
+// Here is also the mode in which the player picks a place (posicionar.cpp). One place is picked at a time: who asks
+// next ends the one before.
 //
 //   const auto casa = co_await jogo.obras->posicionar(p);      // nothing: he gave up
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -15,12 +19,14 @@
 #include "motor/tempo/tarefa.h"
 #include "motor/valores/valor.h"
 
+class Canteiro;
 class EscolhaDeLugar;
 class Jogo;
 
 class ObrasCliente : public No {
   public:
     explicit ObrasCliente(Jogo& jogo);
+    ~ObrasCliente() override;
 
     struct Casa {
         int i = 0, j = 0;
@@ -50,13 +56,27 @@ class ObrasCliente : public No {
     void confirmar();       // takes the place that is shown
     bool posicionando() const;
 
-    Valor obra_perto() const { return {}; }
-    void abrir_obra(const Valor& /*obra*/) {}
-    void pergaminho_fazenda(std::string /*item*/) {}
-    void barco_colocar(std::string /*item*/) {}
-    bool area_perto(int /*i*/, int /*j*/, int /*margem*/) const { return {}; }  // land for farms
+    static std::string nome(const Valor& obra);  // "Sítio", "Bote"
+    Valor obra_perto() const;                    // his own or his guild's, at which he stands; null
+    void abrir_obra(const Valor& obra);
+    void entregar(const std::string& obra);  // all that it needs and he carries
+    void pergaminho_fazenda(std::string item);
+    void barco_colocar(std::string item);
+
+    void ao_quadro(double dt) override;
 
   private:
+    Valor achar(std::string_view obra) const;
+    void desenhar_obras();
+    void entregue(const Valor& antes, const Valor& r);
+    void lancar(const Valor& obra, const Valor& r);
+    Tarefa<void> escolher_terreno(std::string item);
+    Tarefa<void> escolher_agua(std::string item);
+    Tarefa<void> iniciar_obra(Valor pedido, std::string comecou);
+
     Jogo& jogo_;
     Ref<EscolhaDeLugar> escolha_;
+    std::vector<std::unique_ptr<Canteiro>> canteiros_;
+    std::string desenhadas_;  // what stands there now, and how far it is
+    double olhar_em_ = 0;
 };

@@ -119,8 +119,6 @@ void EscolhaDeLugar::desenhar(Pintor& p) {
 
 // --- as others call it ---
 
-ObrasCliente::ObrasCliente(Jogo& jogo) : jogo_(jogo) {}
-
 Tarefa<std::optional<ObrasCliente::Casa>> ObrasCliente::posicionar(Posicionar p) {
     fim_posicionar();
     const Ref<EscolhaDeLugar> esta = jogo_.mundo->nomes.criar<EscolhaDeLugar>(jogo_, std::move(p));

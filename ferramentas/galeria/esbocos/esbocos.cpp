@@ -31,7 +31,6 @@ constexpr Vec2 NA_MATA{530, 990}, NA_VILA_DA_MATA{538, 965};
 
 constexpr Esboco ESBOCOS[] = {
     {"jogando", "Jogando, com tudo o que aparece", esboco_jogando, NA_MATA},
-    {"obra", "Um barco em construção", esboco_obra, NO_CAIS},
     {"barco", "O próprio barco", esboco_barco, NO_CAIS},
     {"estaleiro", "Reparo no estaleiro", esboco_estaleiro, NO_CAIS},
     {"lugares", "Quem está onde no navio", esboco_lugares, NO_MAR},

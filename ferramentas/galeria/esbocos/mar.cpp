@@ -1,4 +1,4 @@
-// Everything that floats: a ship being built, one's own with its cannons and its hold, who stands where on
+// Everything that floats: one's own with its cannons and its hold, who stands where on
 // it, and the sea from its helm and from its cannon.
 #include <algorithm>
 #include <cmath>
@@ -28,54 +28,6 @@ namespace {
 
 Textura habilidade(const char* qual) {
     return tex(frase("assets/icones_v3/extras/ICO_HAB_VEIC_%s_v01.png", qual));
-}
-
-// --- the shipyard ---
-
-void material(Coluna& em, const char* id, double tem, double quer, double na_bolsa) {
-    const bool pronto = tem >= quer;
-    auto& l = em.criar<Linha>(10);
-    slot_item(l, dic({{"id", id}}), 48).canto.clear();
-    auto& c = l.criar<Coluna>(4, Alinhar::Centro);
-    c.crescer();
-    auto& cima = c.criar<Linha>(8);
-    auto& nome = rot(cima, RegrasItens::def(id)["name"].texto(), 14, pronto ? BOM : TEXTO, 800);
-    nome.quebrar(), nome.crescer();
-    rot(cima, frase("%s%s/%s", pronto ? "✔ " : "", fmt(tem), fmt(quer)), 16, pronto ? BOM : TEXTO, 900);
-    barra_fina(c, tem / quer, pronto ? BOM : OURO);
-    rot(c, frase("na bolsa: %s", fmt(na_bolsa)), 12, na_bolsa > 0 || pronto ? APAGADO : RUIM, 600);
-}
-
-void win_obra(JanelasHud& janelas, Coluna& corpo) {
-    janelas.aberta("obra")->por_largura(660);
-    auto& partes = corpo.criar<Fluxo>(20, 14);
-    auto& mar = partes.criar<NaAgua>(Vec2(em_toque() ? 460 : 240, em_toque() ? 200 : 236),
-                                     textura("assets/obras/barco_mercante_f2.png"), 1.5,
-                                     textura("assets/obras/barco_mercante_f3.png"));
-    auto& track = fases(mar, 2, 3);
-    track.prender({0.5, 1}, {0, -12});
-    auto& c = partes.criar<Coluna>(12);
-    c.por_minimo({340, 0}), c.crescer();
-    texto_rico(c, marcado("[b]%s[/b] · fase [b]%d[/b] de 3", "Mercante", 2), 18, TITULO);
-    material(c, "ITM_TABUA_N26_v01", 50, 50, 12);
-    material(c, "ITM_MAT_TECIDO_N26_v01", 11, 30, 16);
-    nota(corpo,
-         "Pode entregar aos poucos. Quando tudo da fase estiver entregue, a estrutura cresce para a próxima "
-         "fase; na 3ª o barco fica pronto na água. Ninguém quebra a construção.");
-    auto& pe = *janelas.aberta("obra")->pe;
-    pe.criar<Espaco>().crescer();
-    auto& b = botao(pe, "Entregar materiais", {}, Tom::Principal);
-    b.por_minimo({200, 0});
-    if (janelas.hud.toque) b.crescer();
-}
-
-void por_obra(Hud& hud, Vec2 onde) {
-    auto& s = hud.jogo.mundo->objetos.criar<Sprite>(textura("assets/obras/barco_mercante_f2.png"));
-    s.ancora = {0.5, 0.64};
-    s.posicao = onde;
-    auto& l = hud.jogo.mundo->nomes.criar<Letreiro>();
-    l.linha(0, "🔨 Mercante — fase 2/3", Fontes::letra_do_mundo(12));
-    l.posicao = onde - Vec2(0, 66);
 }
 
 // --- one's own ship ---
@@ -282,12 +234,6 @@ class MiraDoCanhao : public Visual {
 };
 
 }  // namespace
-
-void esboco_obra(Hud& hud) {
-    por_obra(hud, hud.jogo.jogador->posicao + Vec2(-330, 104));
-    hud.janelas->provar("obra", win_obra);
-    hud.janelas->abrir("obra");
-}
 
 void esboco_barco(Hud& hud) {
     por_navio(hud, "galeao", hud.jogo.jogador->posicao + Vec2(-316, 70), "L", "parado");

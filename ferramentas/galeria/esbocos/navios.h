@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "cliente/jogo/barcos/na_agua.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/ui/kit.h"
 #include "motor/palco/sprite.h"
@@ -16,18 +17,6 @@ SpriteAnimado& por_navio(Hud& hud, const std::string& tipo, Vec2 onde, const cha
 // A name over a ship; over one's own, what is left of its hull.
 void por_nome_do_navio(Hud& hud, std::string nome, Vec2 onde, Cor cor, double casco = 0);
 
-// A piece of sea in a window, with a ship on it, drawn `k` times as large as its pixels. Places lie freely on
-// it.
-class NaAgua : public Controle {
-  public:
-    NaAgua(Vec2 tamanho, Textura navio, double k, Textura depois = {});
-    void ao_quadro(double dt) override { idade_ += dt; }
-    void desenhar(Pintor& p) override;
-
-  private:
-    Textura navio_, depois_;  // `depois`: what becomes of it, faintly
-    double k_, idade_ = 0;
-};
 Textura quadro_do_navio(const std::string& tipo, const char* dir);
 
 // The bar of whatever carries the hero, as the game's own bar shows it: `lista` names actions of the table

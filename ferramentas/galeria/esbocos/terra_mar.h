@@ -8,7 +8,6 @@
 inline constexpr Vec2 NA_ROCA{457, 1317}, NO_CAIS{844.5, 1141}, NO_MAR{866, 1154}, NA_ESTRADA{842.6, 1128},
     NA_ARENA{1111, 1038}, EM_TERRA_VERMELHA{1503, 303};
 
-void esboco_obra(Hud& hud);
 void esboco_barco(Hud& hud);
 void esboco_estaleiro(Hud& hud);
 void esboco_lugares(Hud& hud);

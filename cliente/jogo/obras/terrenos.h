@@ -1,0 +1,37 @@
+// Terrenos is farm land as it looks to who holds a scroll: every area near by, framed and named, golden where the plot
+// fits. It is there as long as he looks for a place.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "cliente/jogo/obras/obras_cliente.h"
+#include "motor/palco/visual.h"
+
+class Terrenos : public Visual {
+  public:
+    Terrenos(Jogo& jogo, const Valor& lote);
+
+    ObrasCliente::Exame olhar(int i, int j) const;  // the plot with its middle on that tile
+
+    void ao_quadro(double dt) override;
+    void desenhar(Pintor& p) override;
+
+  private:
+    struct Area {
+        Ret onde;  // in pixels
+        bool livre = false;
+        std::string diz;
+    };
+    Area examinar(const Valor& area) const;
+    std::string nao_cabe(const Valor& area) const;
+    bool ocupado(const Ret& tiles) const;
+    void marcar();
+
+    Jogo& jogo_;
+    const int n_, cerca_;
+    const bool de_guilda_;
+    std::vector<Ret> ocupados_;  // in tiles, with their fences
+    std::vector<Area> areas_;
+    Vec2 marcadas_de_;
+};
