@@ -10,6 +10,7 @@
 #include "servidor/jogo/chefes/chefe_diretor.h"
 #include "servidor/jogo/masmorras/escuridao_servidor.h"
 #include "servidor/jogo/masmorras/masmorras_servidor.h"
+#include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/posicao_salva.h"
@@ -26,7 +27,9 @@ class MasmorrasTeste : public Elenco {
     void SetUp() override {
         dados().trocar("masmorras", json_ou_nulo(R"({"geral": {"abertaMin": 100000000, "fechadaMin": 0,
             "rotacao": ["toca", "escuridao"], "umaPorVez": false}, "masmorras": {
-            "toca": {"nome": "Toca", "regioes": [""]}, "gruta": {"nome": "Gruta", "regioes": [""]},
+            "toca": {"nome": "Toca", "regioes": [""], "solid": ["....."], "portao": {"casas": [[4, 0]]},
+                "monstros": [{"regiao": "VALE", "nome": "Rato", "x": 16, "y": 16},
+                             {"regiao": "VALE", "nome": "Rato", "x": 48, "y": 16}]}, "gruta": {"nome": "Gruta", "regioes": [""]},
             "escuridao": {"nome": "Escuridão", "chefe": "morvath", "chefePos": {"x": 3200, "y": 320},
                 "arena": {"x0": 0, "y0": 0, "x1": 6400, "y1": 640}, "escuridao": {"bossPorDia": 2, "sempreAberta": true,
                     "fogueira": {"x": 320, "y": 320, "raio": 160}, "vendedor": {"x": 320, "y": 320},
@@ -85,6 +88,25 @@ TEST_F(MasmorrasTeste, WhoEntersStoodAtTheDoor) {
     EXPECT_EQ(barrado(minha), nullptr);
     esteve(50 * T, 8 * T);
     EXPECT_THAT(barrado(minha), StrEq("longe da porta"));
+}
+
+TEST_F(MasmorrasTeste, TheGateOpensWhenNobodyIsLeft) {
+    dados().trocar("regions", json_ou_nulo(R"({"regions": [{"id": "VALE", "monsters": [
+        {"name": "Rato", "level": 1, "hp": 5, "atq": 1}]}]})"));
+    pos().mapa = "masm:toca";
+    const SalaRef sala = servidor->monstros->sala("masm:toca");
+    EXPECT_TRUE(sala->fechada());
+    for (const int faltam : {1, 0}) {
+        const auto todos = servidor->monstros->todos();
+        const auto rato =
+            std::ranges::find_if(todos, [](const MobRef& m) { return !m->morto && m->casa == "masm:toca"; });
+        ASSERT_NE(rato, todos.end());
+        servidor->monstros->morreu(*rato, conexao(lia));
+        const Valor dito = lia.ouvir("masm:portao");
+        EXPECT_EQ(dito["vivos"].inteiro(-1), faltam);
+        EXPECT_EQ(dito["aberto"].logico(), faltam == 0);
+    }
+    EXPECT_FALSE(sala->fechada());
 }
 
 TEST_F(MasmorrasTeste, WhoFallsInADungeonWakesInTheTownNearItsDoor) {

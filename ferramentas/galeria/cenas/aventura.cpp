@@ -78,9 +78,10 @@ class Caminho {
   private:
     bool livre(Tile t) {
         const auto [onde, nova] = livres_.try_emplace(t.chave(), false);
+        const Vec2 m = t.meio();  // beyond the map lie dungeons, which have walls alone
         if (nova)
-            onde->second =
-                !mundo_.bloqueado(t.meio()) && !Muro::bloqueia(quem_.caixa.movido(t.meio()), quem_.bate_em);
+            onde->second = !(mundo_.mapa.dentro(m.x, m.y) && mundo_.bloqueado(m)) &&
+                           !Muro::bloqueia(quem_.caixa.movido(m), quem_.bate_em);
         return onde->second;
     }
     double falta(Tile t) const { return std::hypot(t.x - ate_.x, t.y - ate_.y); }

@@ -109,12 +109,13 @@ void SalasDeMonstros::morreu(const MobRef& m, double agora) {
         return;
     }
     m->apagar_em = agora + RegrasDeMonstros::agora().corpo_ms;
-    if (s->portao_aberto || vivos(*s) > 0) return;
-    s->portao_aberto = true;
+    if (s->portao_aberto) return;
+    s->portao_aberto = vivos(*s) == 0;
     for (const Conexao::Ref& cx : s_.presentes.todos())
         if (const auto& pos = cx->estado<Presenca>().pos; pos && pos->mapa == s->mapa)
             s_.rede.avisar(cx, "masm:portao", portao(*s));
-    s_.banco.registrar("masm:portao", {}, {}, s->def["nome"].texto() + ": portão aberto");
+    if (s->portao_aberto)
+        s_.banco.registrar("masm:portao", {}, {}, s->def["nome"].texto() + ": portão aberto");
 }
 
 void SalasDeMonstros::renascer(const MobRef& m) {
