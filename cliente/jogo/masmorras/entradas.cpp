@@ -18,6 +18,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
+#include "comum/mapa.h"
 #include "comum/rede.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/pintor.h"
@@ -27,6 +28,7 @@ namespace {
 constexpr double T = Mundo::T, OLHAR_S = 5, MINUTO_MS = 60000;
 constexpr double ALCANCE = 1.6, NO_MAR = 3 * T, NIVEIS = 10;
 constexpr int POR_VEZ = 3, FALHAS = 6;
+constexpr int EM_VOLTA = 42;  // tiles: so far a search for the nearest place may go
 constexpr double ALTO_SEM_IMAGEM = 96, ALTO = 120, SOBRE = 16;
 constexpr Cor LUZ = "#ffe3a0";
 
@@ -184,31 +186,57 @@ std::vector<MarcaDeMapa> Entradas::marcas() const {
 
 void Entradas::ao_quadro(double dt) {
     if (!jogo_.mundo || !jogo_.mundo->mapa.pronto() || jogo_.cena().tipo != Cena::Tipo::Mundo) return;
-    if (!por_ver_.empty()) {
-        rever(por_ver_.back());
-        por_ver_.pop_back();
-        if (por_ver_.empty()) contar();
+    if (por_ver_.empty()) {
+        if ((espera_ -= dt) <= 0) comecar_volta();
         return;
     }
-    if ((espera_ -= dt) > 0) return;
-    espera_ = OLHAR_S;
-    const Valor masmorras = tabela()["masmorras"];
-    for (const auto& [id, def] : masmorras.itens()) por_ver_.insert(por_ver_.begin(), std::string(id));
-    da_missao();
-    por_extras();
+    if (!por_ver_.front()()) return;
+    por_ver_.pop_front();
+    if (por_ver_.empty()) contar();
 }
 
-void Entradas::rever(const std::string& id) {
+void Entradas::comecar_volta() {
+    espera_ = OLHAR_S;
+    acabar_extras();
+    por_ver_.emplace_back([this] { return da_missao(); });
+    int quantas = 0;
+    for (const Extra& e : extras_)
+        if (!e.porta && quantas++ < POR_VEZ)
+            por_ver_.emplace_back([this, uid = e.uid] { return por_extra(uid); });
+    const Valor masmorras = tabela()["masmorras"];
+    for (const auto& [id, def] : masmorras.itens())
+        por_ver_.emplace_back([this, qual = std::string(id)] { return rever(qual); });
+}
+
+bool Entradas::lido(int tx, int ty, int em_volta) {
+    if (!mapa_) mapa_ = std::make_unique<Mapa>(Mapa::Uso::REGRAS);
+    mapa_->recolher();
+    const int lado = mapa_->CH * mapa_->bloco;
+    bool tudo = true;
+    for (int by = std::max(0, ty - em_volta) / lado; by <= (ty + em_volta) / lado; ++by)
+        for (int bx = std::max(0, tx - em_volta) / lado; bx <= (tx + em_volta) / lado; ++bx) {
+            if (mapa_->lido(bx * mapa_->bloco, by * mapa_->bloco)) continue;
+            mapa_->pre_carregar(bx, by);
+            tudo = false;
+        }
+    return tudo;
+}
+
+bool Entradas::rever(const std::string& id) {
     const auto ja = da_vez_.find(id);
     const bool havia = ja != da_vez_.end(), de_pe = havia && ja->second.porta;
     if (!RegrasMasmorras::aberta(id)) {
         if (de_pe) sumiram_.push_back(id);
         if (havia) da_vez_.erase(ja);
-        return;
+        return true;
     }
     const int64_t ciclo = RegrasMasmorras::ciclo();
-    if (havia && ja->second.ciclo == ciclo) return;
-    const auto onde = RegrasMasmorras::porta(jogo_.mundo->mapa, id);
+    if (havia && ja->second.ciclo == ciclo) return true;
+    bool falta = false;
+    lido(0, 0);
+    const auto onde =
+        RegrasMasmorras::porta(*mapa_, id, 0, [&](int tx, int ty) { return !(falta = !lido(tx, ty)); });
+    if (falta) return false;
     DaVez nova{ciclo, {}};
     if (onde) nova.porta = abrir({.id = id, .onde = *onde});
     da_vez_[id] = std::move(nova);
@@ -216,11 +244,13 @@ void Entradas::rever(const std::string& id) {
         (onde ? mudaram_ : sumiram_).push_back(id);
     else if (onde && !havia && !primeira_)
         abriram_.push_back(id);
+    return true;
 }
 
 // All that changed at once is told at once, and only what is for him.
 void Entradas::contar() {
     primeira_ = false;
+    mapa_.reset();
     const auto dele = [](std::vector<std::string>& ids) {
         std::erase_if(ids, [](const std::string& id) { return !para_ele(id); });
         return std::exchange(ids, {});
@@ -255,15 +285,16 @@ void Entradas::anunciar(const Porta& p) const {
         frase("A entrada de %s apareceu (%s)! Fica aberta %s min.", nome_de(p.id), def["continente"], min));
 }
 
-void Entradas::da_missao() {
+bool Entradas::da_missao() {
     const Valor cfg = de_missao(), &ponto = cfg["ponto"];
     const std::string id = cfg["id"].texto();
     if (minha_ && minha_->id != id) minha_.reset();
-    if (minha_ || masmorra(id).nulo() || !ponto.eh_lista()) return;
-    const auto onde = RegrasMasmorras::porta_perto(jogo_.mundo->mapa, static_cast<int>(ponto[0].inteiro()),
-                                                   static_cast<int>(ponto[1].inteiro()));
-    if (onde)
+    if (minha_ || masmorra(id).nulo() || !ponto.eh_lista()) return true;
+    const int tx = static_cast<int>(ponto[0].inteiro()), ty = static_cast<int>(ponto[1].inteiro());
+    if (!lido(tx, ty, EM_VOLTA)) return false;
+    if (const auto onde = RegrasMasmorras::porta_perto(*mapa_, tx, ty))
         minha_ = abrir({.id = id, .missao = true, .onde = *onde}, em_texto(JS::ou(cfg["nivel"], Valor("?"))));
+    return true;
 }
 
 // --- extra ones ---
@@ -288,19 +319,23 @@ void Entradas::ouvir(const Valor& lista, const Valor& novos) {
     espera_ = 0;
 }
 
-void Entradas::por_extras() {
-    int tentou = 0;
-    std::erase_if(extras_, [&](Extra& e) {
-        if (e.ate <= JS::agora()) {
-            if (e.porta) jogo_.dizer(frase("A entrada extra de %s sumiu.", nome_de(e.id)));
-            return true;
-        }
-        if (e.porta || tentou >= POR_VEZ) return false;
-        ++tentou;
-        const auto onde = RegrasMasmorras::porta_perto(jogo_.mundo->mapa, e.tx, e.ty, e.mar);
-        if (!onde) return ++e.falhou > FALHAS;
-        e.porta = abrir({.id = e.id, .extra = e.uid, .onde = *onde});
-        if (e.nova) anunciar(*e.porta);
-        return false;
+void Entradas::acabar_extras() {
+    std::erase_if(extras_, [&](const Extra& e) {
+        if (e.ate > JS::agora()) return false;
+        if (e.porta) jogo_.dizer(frase("A entrada extra de %s sumiu.", nome_de(e.id)));
+        return true;
     });
+}
+
+bool Entradas::por_extra(int64_t uid) {
+    const auto e = std::ranges::find(extras_, uid, &Extra::uid);
+    if (e == extras_.end()) return true;
+    if (!lido(e->tx, e->ty, EM_VOLTA)) return false;
+    if (const auto onde = RegrasMasmorras::porta_perto(*mapa_, e->tx, e->ty, e->mar)) {
+        e->porta = abrir({.id = e->id, .extra = uid, .onde = *onde});
+        if (e->nova) anunciar(*e->porta);
+    } else if (++e->falhou > FALHAS) {
+        extras_.erase(e);
+    }
+    return true;
 }

@@ -6,6 +6,8 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -18,6 +20,7 @@
 #include "motor/valores/valor.h"
 
 class Jogo;
+class Mapa;
 
 class Entradas : public No {
   public:
@@ -57,11 +60,16 @@ class Entradas : public No {
 
     Porta abrir(Qual qual, const std::string& nivel = {}) const;
     bool alcanca(const Porta& p) const;
-    void rever(const std::string& id);
+    // These look for places; false: the map there is still being read.
+    bool rever(const std::string& id);
+    bool da_missao();
+    bool por_extra(int64_t uid);
+    bool lido(int tx, int ty, int em_volta = 0);
+
+    void comecar_volta();
     void contar();
-    void da_missao();
     void ouvir(const Valor& lista, const Valor& novos);
-    void por_extras();
+    void acabar_extras();
     void anunciar(const Porta& p) const;
 
     Jogo& jogo_;
@@ -69,8 +77,10 @@ class Entradas : public No {
     std::vector<Extra> extras_;
     std::optional<Porta> minha_;
 
-    // A round of looking at all of them, one a frame: each may read many chunks of the map.
-    std::vector<std::string> por_ver_;
+    // All of them are looked at in turn, one a frame. Their places may lie anywhere in the world: that part of
+    // the map is read aside, and forgotten afterwards.
+    std::deque<std::function<bool()>> por_ver_;
+    std::unique_ptr<Mapa> mapa_;
     double espera_ = 0;
     bool primeira_ = true;  // what is open when he comes is not announced
     std::vector<std::string> abriram_, sumiram_, mudaram_;

@@ -61,7 +61,8 @@ bool serve(Mapa& mapa, int tx, int ty, bool mar) {
 }  // namespace
 
 // Each try takes three draws, whatever becomes of it: so all games stay in step.
-std::optional<Porta> RegrasMasmorras::porta(Mapa& mapa, std::string_view id, double folga_ms) {
+std::optional<Porta> RegrasMasmorras::porta(Mapa& mapa, std::string_view id, double folga_ms,
+                                            const std::function<bool(int tx, int ty)>& lido) {
     if (!aberta(id, folga_ms)) return {};
     const Valor masmorras = dados().obter("masmorras")["masmorras"],
                 mundo = dados().obter("world")["regions"], &esta = masmorras[id];
@@ -80,6 +81,7 @@ std::optional<Porta> RegrasMasmorras::porta(Mapa& mapa, std::string_view id, dou
         const auto& [qual, r] = regioes[static_cast<size_t>(sorteio() * static_cast<double>(regioes.size()))];
         const int tx = tile(r["tileX"], r["widthTiles"]);
         const int ty = tile(r["tileY"], r["heightTiles"]);
+        if (lido && !lido(tx, ty)) return {};
         if (!no_mapa(mapa, tx, ty, BORDA) || mapa.regiao_em(tx * T + 1, ty * T + 1) != qual ||
             !serve(mapa, tx, ty, mar))
             continue;

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -30,7 +31,10 @@ struct RegrasMasmorras {
         bool operator==(const Porta&) const = default;
     };
     // Of that dungeon, in the cycle that runs; nothing while it is closed, or where no place was found.
-    static std::optional<Porta> porta(Mapa& mapa, std::string_view id, double folga_ms = 0);
+    // `lido` is asked before a tile is looked at: with false the search ends there, to be begun anew once it
+    // has been read.
+    static std::optional<Porta> porta(Mapa& mapa, std::string_view id, double folga_ms = 0,
+                                      const std::function<bool(int tx, int ty)>& lido = {});
     // An extra one or a quest's, as near to that tile as it can stand.
     static std::optional<Porta> porta_perto(Mapa& mapa, int tx, int ty, bool mar = false);
 };
