@@ -86,9 +86,12 @@ void Duelo::lutar(double segundos, bool foge) {
             jogo_.habilidades->usar(vez / 12 % HABILIDADES);
             jogo_.habilidades->largar_mira();
         }
-        if (foge && estado().character["hp"].real() < BEBE_COM * estado().stats()["maxHp"].real(1) &&
-            palco().tempo() - bebeu > ENTRE_POCOES_S)
-            robo_.tecla("Q"), bebeu = palco().tempo();
+        const Valor& ch = estado().character;
+        const Valor cheio = estado().stats();
+        const bool ferido = ch["hp"].real() < BEBE_COM * cheio["maxHp"].real(1),
+                   seco = ch["mana"].real() < BEBE_COM * cheio["maxMana"].real(1);
+        if (foge && (ferido || seco) && palco().tempo() - bebeu > ENTRE_POCOES_S)
+            robo_.tecla(ferido ? "Q" : "E"), bebeu = palco().tempo();
         robo_.quadros(1);
         const double agora = estado().character["hp"].real();
         perdeu += std::max(0.0, antes - agora), antes = agora;
