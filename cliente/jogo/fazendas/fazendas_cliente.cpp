@@ -4,10 +4,12 @@
 
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/fazendas/animais_cliente.h"
 #include "cliente/jogo/fazendas/cercas.h"
 #include "cliente/jogo/fazendas/desenho.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/fazendas/lavoura.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
@@ -33,6 +35,9 @@ FazendasCliente::FazendasCliente(Jogo& jogo) : jogo_(jogo) {}
 
 void FazendasCliente::ao_entrar() {
     desenho_ = &criar<DesenhoDeFazendas>(jogo_);
+    lavoura_ = &criar<Lavoura>(jogo_);
+    animais_ = &criar<AnimaisCliente>(jogo_);
+    plantas_mudaram.ligar(vida(), [this](const std::string& fazenda) { lavoura_->mudou(fazenda); });
     rede().aviso("fazenda:lista").ligar(vida(), [this](const Valor& d) { receber_lista(d); });
     rede().aviso("fazenda:mudou").ligar(vida(), [this](const Valor& d) { mudou(d); });
     rede().aviso("fazenda:lotes").ligar(vida(), [this](const Valor& d) {

@@ -21,8 +21,10 @@
 #include "motor/tempo/tarefa.h"
 #include "motor/valores/valor.h"
 
+class AnimaisCliente;
 class DesenhoDeFazendas;
 class Jogo;
+class Lavoura;
 
 class Coluna;
 class JanelasHud;
@@ -45,18 +47,18 @@ class FazendasCliente : public No {
         std::optional<Vec2> onde;
         Valor alvo;
     };
-    std::optional<Acao> acao() const { return {}; }  // the most useful thing at hand
-    void fazer(const Acao& /*a*/) {}
+    std::optional<Acao> acao() const;  // the most useful thing at hand
+    void fazer(const Acao& a);
     // A press on something that is ripe, on an animal, on a plot; false: there is none.
-    bool tocar(Vec2 /*mundo*/, Vec2 /*tela*/) { return {}; }
+    bool tocar(Vec2 mundo, Vec2 tela);
     void janela(const std::string& fazenda);
-    void semear(std::string /*item*/) {}
-    void soltar_animal(std::string /*item*/) {}
-    void alimentar_perto(std::string /*item*/) {}
-    void encher_balde() {}
+    void semear(std::string item);
+    void soltar_animal(std::string item);
+    void alimentar_perto(std::string item);
+    void encher_balde();
     void listar_leiloes(JanelasHud& janelas, Coluna& em, const std::string& janela);
     // where on the own farms that is done
-    std::optional<MarcaDeMapa> onde(std::string_view /*acao*/) const { return {}; }
+    std::optional<MarcaDeMapa> onde(std::string_view acao) const;
 
     // --- what grows ---
     Sinal<const std::string&> plantas_mudaram;  // on that farm
@@ -89,4 +91,6 @@ class FazendasCliente : public No {
     std::set<std::string> perguntar_;  // farms whose plants are to be asked for
     bool perguntando_ = false;
     double desde_ = 0;
+    Lavoura* lavoura_ = nullptr;
+    AnimaisCliente* animais_ = nullptr;
 };

@@ -7,7 +7,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/regras/coleta/regras_coleta.h"
-#include "comum/regras/fazendas/canto.h"
+#include "comum/regras/fazendas/quina.h"
 
 namespace {
 
@@ -134,7 +134,7 @@ bool RegrasColeta::alinhado(int i, int j) {
 std::string RegrasColeta::ocupante(const Valor& plantas, int i, int j) {
     for (const auto& [chave, planta] : plantas.itens()) {
         const Valor qual = cultura(planta["crop"].vista());
-        const auto c = Canto::ler(chave);
+        const auto c = Quina::ler(chave);
         const int n = lado(qual);
         if (!qual.nulo() && c && c->i <= i && i < c->i + n && c->j <= j && j < c->j + n)
             return std::string(chave);

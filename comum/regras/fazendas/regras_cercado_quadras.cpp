@@ -5,7 +5,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/regras/fazendas/canto.h"
+#include "comum/regras/fazendas/quina.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 
 namespace {
@@ -40,7 +40,7 @@ std::optional<RegrasCercado::Grade> RegrasCercado::grade(std::string_view tipo, 
     const auto prender = [&](const Valor& retangulo) {
         por_tile(retangulo, [&](int i, int j) {
             r.presas.insert(
-                Canto{static_cast<int>(std::floor(i / r.lado)), static_cast<int>(std::floor(j / r.lado))}
+                Quina{static_cast<int>(std::floor(i / r.lado)), static_cast<int>(std::floor(j / r.lado))}
                     .chave());
         });
     };
@@ -65,7 +65,7 @@ std::vector<std::string> RegrasCercado::quadras(std::string_view tipo, double ta
     if (!g) return {};
     std::vector<std::string> r;
     const auto por = [&](int coluna, int linha) {
-        if (std::string k = Canto{coluna, linha}.chave(); !g->presas.contains(k)) r.push_back(std::move(k));
+        if (std::string k = Quina{coluna, linha}.chave(); !g->presas.contains(k)) r.push_back(std::move(k));
     };
     if (g->n < 4) {
         const int quantas = std::min(g->n * g->n, static_cast<int>(JS::round(parte * g->n * g->n)));
@@ -111,7 +111,7 @@ std::vector<uint8_t> RegrasCercado::mascara(const Valor& fazenda) {
     const std::string_view tipo = fazenda["kind"].vista();
     if (const auto g = grade(tipo, lado))
         for (const auto& [k, uso] : fazenda["quadras"].itens()) {
-            const auto c = Canto::ler(k);
+            const auto c = Quina::ler(k);
             const bool pasto = uso.vista() == CERCADO;
             if (!c || g->presas.contains(c->chave()) || (!pasto && uso.vista() != "centro")) continue;
             por(lista({c->i * g->lado, c->j * g->lado, g->lado, g->lado}), pasto ? PASTO : TERRA_BATIDA);

@@ -56,7 +56,7 @@ double entre(const Valor& faixa, double de, double ate, Acaso& acaso) {
 
 Valor Plantas::ir(const Conexao::Ref& cx, const Valor& m, const char* sem_planta, Canteiro& c,
                   bool de_perto) {
-    const auto onde = Canto::ler(m["key"].vista());
+    const auto onde = Quina::ler(m["key"].vista());
     if (!onde) return recusa("Canteiro inválido.");
     c.fid = m["fazenda"].texto(), c.onde = *onde;
     if (c.publico()) {
@@ -110,7 +110,7 @@ std::string Plantas::sem_lugar(const Canteiro& c, const Valor& cultura) const {
         const Valor plantas = lavradores.srv(quem)["plantas"];
         for (const auto& [chave, planta] : plantas.itens()) {
             if (!chave.starts_with(c.fid) || chave[c.fid.size()] != '|') continue;
-            const auto o = Canto::ler(chave.substr(c.fid.size() + 1));
+            const auto o = Quina::ler(chave.substr(c.fid.size() + 1));
             const int m = RegrasColeta::lado(RegrasColeta::cultura(planta["crop"].vista()));
             if (o && c.onde.i < o->i + m && o->i < c.onde.i + n && c.onde.j < o->j + m && o->j < c.onde.j + n)
                 return "Já tem uma planta ocupando esse bloco.";

@@ -35,10 +35,10 @@ std::vector<std::string> nas_quadras(const Valor& ch, const std::string& fid, co
     const auto g = RegrasCercado::grade(fazenda["kind"].vista(), fazenda["size"].real());
     std::vector<std::string> r;
     if (!g) return r;
-    const auto dentro = [&](const Canto& c, int lado) {
+    const auto dentro = [&](const Quina& c, int lado) {
         for (int i = c.i; i < c.i + lado; ++i)
             for (int j = c.j; j < c.j + lado; ++j) {
-                const std::string quadra = Canto{static_cast<int>(std::floor(i / g->lado)),
+                const std::string quadra = Quina{static_cast<int>(std::floor(i / g->lado)),
                                                  static_cast<int>(std::floor(j / g->lado))}
                                                .chave();
                 if (quadras.eh_dic()
@@ -50,7 +50,7 @@ std::vector<std::string> nas_quadras(const Valor& ch, const std::string& fid, co
     };
     for (const auto& [chave, planta] : ch["fazendaSrv"]["plantas"].itens()) {
         if (Lavradores::fazenda_de(chave) != fid) continue;
-        const auto c = Canto::ler(chave.substr(fid.size() + 1));
+        const auto c = Quina::ler(chave.substr(fid.size() + 1));
         if (c && dentro(*c, RegrasColeta::lado(RegrasColeta::cultura(planta["crop"].vista()))))
             r.emplace_back(chave);
     }

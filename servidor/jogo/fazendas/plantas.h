@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-#include "comum/regras/fazendas/canto.h"
+#include "comum/regras/fazendas/quina.h"
 #include "servidor/jogo/fazendas/animais.h"
 #include "servidor/jogo/fazendas/lavradores.h"
 #include "servidor/jogo/fazendas/plantas_publicas.h"
@@ -70,7 +70,7 @@ class Plantas {
     // A tile to be worked, and what grows on it.
     struct Canteiro {
         std::string fid;
-        Canto onde;
+        Quina onde;
         Valor fazenda;  // null on public land
         int64_t dono = 0;
         Valor planta, cultura;  // a copy, to be changed and stored; null: nothing grows there

@@ -8,7 +8,7 @@
 
 #include "comum/js.h"
 #include "comum/regras/coleta/regras_coleta.h"
-#include "comum/regras/fazendas/canto.h"
+#include "comum/regras/fazendas/quina.h"
 
 namespace {
 
@@ -71,11 +71,11 @@ Valor da_casa(const Valor& casa, double agora) {
 
 struct Plantada {
     std::string chave, fazenda;
-    Canto onde;
+    Quina onde;
     Valor planta, cultura;
 };
 
-bool encontram(const Canto& a, int n, const Canto& b, int m) {
+bool encontram(const Quina& a, int n, const Quina& b, int m) {
     return a.i < b.i + m && b.i < a.i + n && a.j < b.j + m && b.j < a.j + n;
 }
 
@@ -105,14 +105,14 @@ bool plantas_antigas::em_blocos(const Valor& plantas, const Devolver& devolver) 
         const size_t barra = chave.find('|');
         const Valor cultura = RegrasColeta::cultura(planta["crop"].vista());
         const auto onde =
-            barra == std::string_view::npos ? std::nullopt : Canto::ler(chave.substr(barra + 1));
+            barra == std::string_view::npos ? std::nullopt : Quina::ler(chave.substr(barra + 1));
         if (!cultura.eh_dic() || !onde) continue;
         const std::string fazenda(chave.substr(0, barra));
         if (JS::v(cultura["arvore"])) {
             arvores[fazenda].push_back({std::string(chave), fazenda, *onde, planta, cultura});
             continue;
         }
-        Canto canto = *onde;
+        Quina canto = *onde;
         while (!RegrasColeta::alinhado(canto.i, 0)) --canto.i;
         while (!RegrasColeta::alinhado(0, canto.j)) --canto.j;
         blocos[fazenda + "|" + canto.chave()].push_back(

@@ -53,17 +53,17 @@ Valor PlantasPublicas::achar(const std::string& canto) const {
 
 // --- where ---
 
-std::pair<double, double> PlantasPublicas::meio(Canto c) { return {(c.i + 0.5) * TILE, (c.j + 0.5) * TILE}; }
-PlantasPublicas::Quadra PlantasPublicas::quadra_de(Canto c) { return {quadra(c.i), quadra(c.j)}; }
+std::pair<double, double> PlantasPublicas::meio(Quina c) { return {(c.i + 0.5) * TILE, (c.j + 0.5) * TILE}; }
+PlantasPublicas::Quadra PlantasPublicas::quadra_de(Quina c) { return {quadra(c.i), quadra(c.j)}; }
 
-bool PlantasPublicas::ocupado(Canto onde, int lado) const {
+bool PlantasPublicas::ocupado(Quina onde, int lado) const {
     const Quadra q = quadra_de(onde);
     for (int x = q.first - 1; x <= q.first + 1; ++x)
         for (int y = q.second - 1; y <= q.second + 1; ++y) {
             const auto nela = quadras_.find({x, y});
             if (nela == quadras_.end()) continue;
             for (const std::string& canto : nela->second) {
-                const auto c = Canto::ler(canto);
+                const auto c = Quina::ler(canto);
                 const int n = RegrasColeta::lado(RegrasColeta::cultura(achar(canto)["crop"].vista()));
                 if (c && onde.i < c->i + n && c->i < onde.i + lado && onde.j < c->j + n &&
                     c->j < onde.j + lado)
@@ -73,7 +73,7 @@ bool PlantasPublicas::ocupado(Canto onde, int lado) const {
     return false;
 }
 
-bool PlantasPublicas::terra_livre(Canto onde, int lado) const {
+bool PlantasPublicas::terra_livre(Quina onde, int lado) const {
     for (int i = onde.i; i < onde.i + lado; ++i)
         for (int j = onde.j; j < onde.j + lado; ++j)
             if (!terra_publica(*s_.mapa, i, j)) return false;
@@ -88,7 +88,7 @@ std::vector<std::string> PlantasPublicas::perto(double x, double y, double px) c
         for (auto q = quadras_.lower_bound({i, de(y)}); q != quadras_.end() && q->first <= Quadra{i, ate(y)};
              ++q)
             for (const std::string& canto : q->second) {
-                const auto [a, b] = meio(*Canto::ler(canto));
+                const auto [a, b] = meio(*Quina::ler(canto));
                 if (std::hypot(a - x, b - y) <= px) r.push_back(canto);
             }
     return r;
@@ -97,7 +97,7 @@ std::vector<std::string> PlantasPublicas::perto(double x, double y, double px) c
 // --- changes ---
 
 void PlantasPublicas::por(const std::string& canto, const Valor& planta) {
-    const auto c = Canto::ler(canto);
+    const auto c = Quina::ler(canto);
     if (!c) return;
     if (planta.nulo()) {
         todas_.erase(canto);
@@ -139,7 +139,7 @@ void PlantasPublicas::limpar() {
 // One plant has changed: to everybody whose game may hold it.
 void PlantasPublicas::contar(const std::string& canto) {
     const double alcance = LimitesDaLavoura::agora().publicas_px;
-    const auto [x, y] = meio(*Canto::ler(canto));
+    const auto [x, y] = meio(*Quina::ler(canto));
     const auto p = todas_.find(canto);
     const Valor d = dic({{"k", chave_de(canto)}, {"rec", achar(canto)}});
     for (const Conexao::Ref& cx : s_.mundo->em_volta(Posicao::MUNDO, x, y, SOME * alcance + ANDOU_PX)) {
@@ -174,7 +174,7 @@ void PlantasPublicas::mostrar(const Conexao::Ref& cx) {
     mandar();
     std::erase_if(eu.versoes, [&](const auto& v) {
         const auto p = todas_.find(v.first);
-        const auto [x, y] = meio(*Canto::ler(v.first));
+        const auto [x, y] = meio(*Quina::ler(v.first));
         // What changed while he was away is told when he is near enough again.
         const bool some = p == todas_.end() || std::hypot(x - pos->x, y - pos->y) > SOME * alcance;
         if (some) foram.juntar(chave_de(v.first));

@@ -15,7 +15,7 @@
 #include <utility>
 #include <vector>
 
-#include "comum/regras/fazendas/canto.h"
+#include "comum/regras/fazendas/quina.h"
 #include "servidor/rede/conexao.h"
 
 class Servidor;
@@ -29,8 +29,8 @@ class PlantasPublicas {
     void ler();                                   // anew, from the database
     Valor achar(const std::string& canto) const;  // never write to it
     // Free ground for a square of that side: walkable and dry, in no town, on nobody's land, with no plant.
-    bool terra_livre(Canto onde, int lado) const;
-    bool ocupado(Canto onde, int lado) const;
+    bool terra_livre(Quina onde, int lado) const;
+    bool ocupado(Quina onde, int lado) const;
 
     bool guardar(const std::string& canto, const Valor& planta);
 
@@ -49,8 +49,8 @@ class PlantasPublicas {
     };
     using Quadra = std::pair<int, int>;
 
-    static std::pair<double, double> meio(Canto c);
-    static Quadra quadra_de(Canto c);
+    static std::pair<double, double> meio(Quina c);
+    static Quadra quadra_de(Quina c);
     void por(const std::string& canto, const Valor& planta);
     void contar(const std::string& canto);
     std::vector<std::string> perto(double x, double y, double px) const;

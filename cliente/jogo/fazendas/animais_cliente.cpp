@@ -1,0 +1,508 @@
+#include "cliente/jogo/fazendas/animais_cliente.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "cliente/atores/ator.h"
+#include "cliente/atores/letreiro.h"
+#include "cliente/atores/texto_flutuante.h"
+#include "cliente/base/estado.h"
+#include "cliente/base/fontes.h"
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/coleta/coleta_cliente.h"
+#include "cliente/jogo/fazendas/icone_pronto.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/janelas/popups.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/net_jogo.h"
+#include "cliente/jogo/obras/obras_cliente.h"
+#include "cliente/mundo/mundo.h"
+#include "cliente/som/som.h"
+#include "comum/acaso.h"
+#include "comum/dados.h"
+#include "comum/duracao.h"
+#include "comum/frase.h"
+#include "comum/js.h"
+#include "comum/rede.h"
+#include "comum/regras/fazendas/regras_cercado.h"
+#include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/missoes/regras_missoes.h"
+#include "comum/texto.h"
+
+namespace {
+
+constexpr double T = Mundo::T, A_VISTA = 50 * T, PERTO = 2 * T, MENU = 3 * T, ICONE = 3.5 * T, SOLTAR = 7;
+constexpr double PERGUNTAR_S = 30, PX_POR_S = 30, PRODUZ_MIN = 60, CRESCE_MIN = 20, MINUTO_MS = 60000;
+constexpr int PASSEIO = 5;  // tiles
+constexpr Cor FOME = "#ff7a6a", GANHO = "#b9f5cf", CARNE = "#f4a08a", AMOR = "#ff8fa3";
+
+const Valor& ficha() { return estado().character; }
+Valor tabela() { return dados().obter("animals"); }
+Acaso& sorte() {
+    static Acaso a;
+    return a;
+}
+double acelera(std::string_view tipo) {
+    return RegrasMissoes::acelera(ficha()["missoesSrv"]["aceitas"], tipo);
+}
+std::string em_minusculas(const Valor& nome) { return texto::minusculo(nome.vista()); }
+
+}  // namespace
+
+// --- one of them ---
+
+Valor AnimaisCliente::Bicho::tipo() const { return tabela()["farm"][dados["cid"].vista()]; }
+
+bool AnimaisCliente::Bicho::da_algo() const {
+    const Valor t = tipo();
+    return JS::v(t["product"]) && dados["food"].real() > 0 &&
+           JS::agora() - dados["t"].real() >=
+               JS::ou(t["minutes"], PRODUZ_MIN) * MINUTO_MS / acelera("animal");
+}
+bool AnimaisCliente::Bicho::com_fome() const {
+    const Valor t = tipo();
+    return dados["food"].real() <= 0 && (JS::v(t["product"]) || JS::v(t["growsInto"]));
+}
+void AnimaisCliente::Bicho::tirar() const {
+    if (ator) ator->liberar();
+    if (letreiro) letreiro->liberar();
+}
+
+// Over its head: what it gives.
+class AnimaisCliente::Corpo : public Ator {
+  public:
+    using Ator::Ator;
+    IconePronto icone;
+    std::optional<Ret> moldura() const override { return {}; }
+
+    class Sobre : public Visual {
+      public:
+        explicit Sobre(const Corpo& de) : de_(de) {}
+        void desenhar(Pintor& p) override {
+            if (de_.icone) de_.icone.desenhar(p);
+        }
+
+      private:
+        const Corpo& de_;
+    };
+};
+
+AnimaisCliente::~AnimaisCliente() {
+    for (const auto& [id, b] : bichos_) b.tirar();
+}
+
+// --- who is there ---
+
+void AnimaisCliente::ao_entrar() {
+    rede().conexao_mudou.ligar(vida(), [this](bool ha) {
+        if (ha) desde_ = PERGUNTAR_S;
+    });
+}
+
+Tarefa<void> AnimaisCliente::perguntar() {
+    perguntando_ = true;
+    const Valor fazendas = lista();
+    for (const Valor& h : jogo_.fazendas->todas()) {
+        const Vec2 canto = Vec2(h["x"].real(), h["y"].real()) * T;
+        if (canto.distancia(jogo_.jogador->posicao) < A_VISTA + h["size"].real() * T)
+            fazendas.juntar(h["id"]);
+    }
+    const Valor d = dic({{"fazendas", fazendas}});
+    const Valor r = co_await rede().pedir("fazenda:animais", d);
+    perguntando_ = false;
+    if (!r["l"].eh_lista()) co_return;
+    std::map<std::string, Bicho> antes = std::move(bichos_);
+    bichos_.clear();
+    const auto cada = [&](const Valor& todos, bool meu) {
+        for (const Valor& a : todos.elementos()) {
+            const std::string qual = a["home"].texto() + a["id"].texto();
+            const auto velho = antes.extract(qual);
+            if (velho) bichos_.insert(std::move(const_cast<decltype(antes)::node_type&>(velho)));
+            anotar(a, meu);
+        }
+    };
+    cada(r["l"], true), cada(r["outros"], false);
+    for (const auto& [qual, b] : antes) b.tirar();
+}
+
+void AnimaisCliente::anotar(const Valor& a, bool meu) {
+    const std::string qual = a["home"].texto() + a["id"].texto();
+    const bool novo = !bichos_.contains(qual);
+    Bicho& b = bichos_[qual];
+    if (!novo && b.dados["cid"] != a["cid"]) {
+        if (meu)
+            jogo_.dizer(frase("%s cresceu: agora é %s!", b.tipo()["name"],
+                              tabela()["farm"][a["cid"].vista()]["name"]));
+        b.tirar();
+    }
+    b.id = a["id"].texto(), b.dados = a.clonar(), b.meu = meu;
+    if (!novo) return;
+    for (const Valor& h : jogo_.fazendas->todas())
+        if (h["id"] == a["home"]) b.pos = lugar_no_pasto(h);
+}
+
+// --- where they may walk ---
+
+bool AnimaisCliente::pasto(const Valor& fazenda, int i, int j) const {
+    const auto n = static_cast<int>(fazenda["size"].real());
+    const bool sem_cercados = !RegrasCercado::grade(fazenda["kind"].vista(), n);
+    if (sem_cercados) return i > 0 && j > 0 && i < n - 1 && j < n - 1;
+    static Valor de;
+    static std::vector<uint8_t> uso;  // they ask for the same farm again and again
+    if (!de.mesmo(fazenda)) de = fazenda, uso = RegrasCercado::mascara(fazenda);
+    for (const auto& [x, y] : {std::pair(0, 0), {1, 0}, {-1, 0}, {0, 1}, {0, -1}})
+        if (i + x < 0 || j + y < 0 || i + x >= n || j + y >= n ||
+            uso[static_cast<size_t>((j + y) * n + i + x)] != RegrasCercado::PASTO)
+            return false;
+    return true;
+}
+
+Vec2 AnimaisCliente::lugar_no_pasto(const Valor& h) const {
+    const auto n = static_cast<int>(h["size"].real());
+    const Vec2 canto = Vec2(h["x"].real(), h["y"].real()) * T;
+    for (int vez = 0; vez < 200; ++vez) {
+        const auto i = static_cast<int>(sorte().qual(static_cast<size_t>(n))),
+                   j = static_cast<int>(sorte().qual(static_cast<size_t>(n)));
+        if (pasto(h, i, j)) return canto + Vec2(i + 0.5, j + 0.5) * T;
+    }
+    return canto + Vec2(n, n) * T / 2;
+}
+
+// Somewhere near, in a straight line that crosses no fence.
+std::optional<Vec2> AnimaisCliente::passeio(const Bicho& b) const {
+    const auto& todas = jogo_.fazendas->todas();
+    const auto h = std::ranges::find_if(todas, [&](const Valor& f) { return f["id"] == b.dados["home"]; });
+    if (h == todas.end()) return {};
+    const Vec2 canto = Vec2((*h)["x"].real(), (*h)["y"].real()) * T,
+               para = b.pos + Vec2(static_cast<double>(sorte().inteiro(-PASSEIO, PASSEIO)),
+                                   static_cast<double>(sorte().inteiro(-PASSEIO, PASSEIO))) *
+                                  T;
+    for (int passo = 1; passo <= 2 * PASSEIO; ++passo) {
+        const Vec2 p = (b.pos + (para - b.pos) * (passo / (2.0 * PASSEIO)) - canto) / T;
+        if (!pasto(*h, static_cast<int>(std::floor(p.x)), static_cast<int>(std::floor(p.y)))) return {};
+    }
+    return para;
+}
+
+void AnimaisCliente::por_ator(Bicho& b) {
+    if (!Ator::existe(b.dados["cid"].vista())) return;
+    auto& corpo = jogo_.mundo->objetos.criar<Corpo>(b.dados["cid"].vista());
+    corpo.posicao = b.pos;
+    corpo.criar<Corpo::Sobre>(corpo);
+    corpo.virar(sorte()() < 0.5 ? -1 : 1, 0);
+    b.ator = corpo;
+    b.letreiro = jogo_.mundo->nomes.criar<Letreiro>();
+}
+
+void AnimaisCliente::andar(Bicho& b, double dt) {
+    if (laco().agora() >= b.decide) {
+        b.decide = laco().agora() + 1500 + sorte().inteiro(0, 4000);
+        b.alvo = sorte()() < 0.6 ? passeio(b) : std::nullopt;
+    }
+    const Vec2 falta = b.alvo ? *b.alvo - b.pos : Vec2();
+    if (falta.comprimento() < 4) {
+        b.alvo.reset();
+        return b.ator->tocar("idle");
+    }
+    b.pos = b.pos + falta * (std::min(1.0, PX_POR_S * dt / falta.comprimento()));
+    b.ator->posicao = b.pos;
+    b.ator->virar(falta.x, falta.y);
+    b.ator->tocar("walk");
+}
+
+// What it lacks, or how long it still takes.
+void AnimaisCliente::marcar(Bicho& b) const {
+    const Valor tipo = b.tipo(), regra = dados().obter("farm")["cronometro"];
+    const double altura = b.ator->altura(), letra = regra["fontePx"].real(9);
+    auto& corpo = static_cast<Corpo&>(*b.ator);
+    const bool da = b.da_algo();
+    if (da != static_cast<bool>(corpo.icone))
+        corpo.icone =
+            da ? IconePronto::de(tipo["product"].vista(), {0, -altura - 6}, 7 * sorte()()) : IconePronto();
+    b.letreiro->posicao = b.pos - Vec2(0, altura + 4);
+    b.letreiro->visivel =
+        regra["ligado"].logico(true) && !da &&
+        b.pos.distancia(jogo_.jogador->posicao) <= JS::nz(regra["raioTiles"], 12).real() * T / 3;
+    if (!b.letreiro->visivel) return;
+    const double agora = JS::agora();
+    const bool cresce = JS::v(tipo["growsInto"]);
+    const double espera = cresce ? JS::ou(tipo["growMinutes"], CRESCE_MIN) * MINUTO_MS
+                                 : JS::ou(tipo["minutes"], PRODUZ_MIN) * MINUTO_MS / acelera("animal"),
+                 desde = cresce ? JS::ou(b.dados["growT"], b.dados["t"]).real() : b.dados["t"].real();
+    if (b.com_fome())
+        b.letreiro->linha(0, JS::ou(regra["textoFome"], "fome"), Fontes::letra_do_mundo(letra, FOME));
+    else
+        b.letreiro->linha(0, duracao::cronometro(std::max(0.0, espera - (agora - desde))),
+                          Fontes::letra_do_mundo(letra));
+}
+
+void AnimaisCliente::ao_quadro(double dt) {
+    if (!jogo_.jogador || jogo_.cena().tipo == Cena::Tipo::Predio) return;
+    if ((desde_ += dt) >= PERGUNTAR_S && !perguntando_ && rede().conectado()) {
+        desde_ = 0;
+        iniciar(perguntar());
+    }
+    for (auto& [qual, b] : bichos_) {
+        if (b.pos.distancia(jogo_.jogador->posicao) > A_VISTA) {
+            b.tirar();
+            continue;
+        }
+        if (!b.ator) por_ator(b);
+        if (!b.ator) continue;
+        andar(b, dt);
+        marcar(b);
+    }
+}
+
+// --- what can be done with them ---
+
+AnimaisCliente::Bicho* AnimaisCliente::achar(const std::string& qual) {
+    const auto b = bichos_.find(qual);
+    return b == bichos_.end() ? nullptr : &b->second;
+}
+
+bool AnimaisCliente::pode(const Bicho& b) const {
+    const auto& todas = jogo_.fazendas->todas();
+    const auto h = std::ranges::find_if(todas, [&](const Valor& f) { return f["id"] == b.dados["home"]; });
+    return h != todas.end() && jogo_.fazendas->pode(*h);
+}
+
+const AnimaisCliente::Bicho* AnimaisCliente::perto() const {
+    const Bicho* melhor = nullptr;
+    double menor = PERTO;
+    for (const auto& [qual, b] : bichos_)
+        if (const double d = b.pos.distancia(jogo_.jogador->posicao); b.ator && d < menor && pode(b))
+            melhor = &b, menor = d;
+    return melhor;
+}
+
+std::string AnimaisCliente::comida(const Bicho& b) const {
+    const Valor bolsa = ficha()["inventory"], regra = tabela()["feeding"], favorita = b.tipo()["favorita"];
+    const auto tem = [&](const Valor& id) {
+        return JS::v(id) && RegrasItens::contar(bolsa, id.vista()) >= 1;
+    };
+    if (tem(favorita)) return favorita.texto();
+    for (const Valor& id : regra["items"].elementos())
+        if (tem(id)) return id.texto();
+    if (!JS::v(regra["anyCrop"])) return {};
+    const Valor culturas = dados().obter("farm")["crops"];
+    for (const Valor& it : bolsa.elementos())
+        for (const auto& [id, c] : culturas.itens())
+            if (!it.nulo() && c["harvest"] == it["id"]) return it["id"].texto();
+    return {};
+}
+
+std::optional<AnimaisCliente::Acao> AnimaisCliente::acao() const {
+    const Bicho* b = perto();
+    if (!b || b->pedindo) return {};
+    const Valor tipo = b->tipo(), alvo = b->dados["home"].texto() + b->id;
+    if (b->da_algo())
+        return Acao{
+            .tipo = "coletar",
+            .texto = frase("Coletar %s", em_minusculas(RegrasItens::def(tipo["product"].vista())["name"])),
+            .onde = b->pos,
+            .alvo = alvo};
+    if (b->com_fome() && !comida(*b).empty())
+        return Acao{.tipo = "alimentar",
+                    .texto = frase("Alimentar %s", em_minusculas(tipo["name"])),
+                    .onde = b->pos,
+                    .alvo = alvo};
+    return {};
+}
+
+void AnimaisCliente::fazer(const Acao& a) {
+    iniciar(a.tipo == "coletar" ? pegar(a.alvo.texto()) : alimentar(a.alvo.texto()));
+}
+
+void AnimaisCliente::ganhou(const Valor& r, Cor cor) {
+    const std::string ganho = frase("+%s %s", r["qtd"], r["nome"]);
+    TextoFlutuante::mostrar(*jogo_.cena().nomes, jogo_.jogador->acima_dos_nomes(), ganho, cor);
+    for (const Valor& e : r["extras"].elementos()) jogo_.dizer(frase("+%s %s", e["qtd"], e["nome"]));
+    jogo_.coleta->subiu(r["prof"]);
+}
+
+Tarefa<void> AnimaisCliente::pegar(std::string qual) {
+    Bicho* b = achar(qual);
+    if (!b || b->pedindo) co_return;
+    b->pedindo = true;
+    const Valor d = dic({{"id", b->id}, {"fazenda", b->dados["home"]}}), cid = b->dados["cid"];
+    const Valor r = co_await jogo_.net->pedir("fazenda:produto", d);
+    b = achar(qual);
+    if (b) b->pedindo = false;
+    if (r.tem("erro")) {
+        desde_ = PERGUNTAR_S;  // it fares otherwise than was thought
+        co_return;
+    }
+    if (b) b->dados.por("food", r["food"]), b->dados.por("t", JS::agora());
+    jogo_.evento("animal", dic({{"item", r["item"]}, {"alvo", cid}}));
+    jogo_.dizer(frase("Coletou %s %s.", r["qtd"], r["nome"]));
+    ganhou(r, GANHO);
+}
+
+Tarefa<void> AnimaisCliente::alimentar(std::string qual) {
+    Bicho* b = achar(qual);
+    if (!b || b->pedindo) co_return;
+    const std::string item = comida(*b);
+    if (item.empty()) {
+        jogo_.negar("Sem alimento: compre Ração com o Mestre de Obras ou use uma colheita da fazenda.");
+        co_return;
+    }
+    b->pedindo = true;
+    const Valor d = dic({{"id", b->id}, {"fazenda", b->dados["home"]}, {"item", item}}),
+                nome_dele = b->tipo()["name"];
+    const Valor r = co_await jogo_.net->pedir("fazenda:alimentar", d);
+    b = achar(qual);
+    if (b) b->pedindo = false;
+    if (r.tem("erro")) {
+        desde_ = PERGUNTAR_S;
+        co_return;
+    }
+    if (b) {
+        b->dados.por("food", r["food"]), b->dados.por("t", JS::agora());
+        if (JS::v(b->tipo()["growsInto"]) && !JS::v(b->dados["growT"])) b->dados.por("growT", JS::agora());
+        TextoFlutuante::mostrar(*jogo_.cena().nomes, b->pos - Vec2(0, 40), "❤", AMOR);
+    }
+    if (JS::v(r["favorita"])) jogo_.dizer("Comida favorita: vale o dobro!");
+    jogo_.dizer(
+        frase("%s alimentado com %s (%s produções).", nome_dele, RegrasItens::def(item)["name"], r["food"]));
+    jogo_.coleta->subiu(r["prof"]);
+}
+
+Tarefa<void> AnimaisCliente::abater(std::string qual) {
+    Bicho* b = achar(qual);
+    if (!b || b->pedindo) co_return;
+    b->pedindo = true;
+    const Valor d = dic({{"id", b->id}}), cid = b->dados["cid"], nome_dele = b->tipo()["name"];
+    const Valor r = co_await jogo_.net->pedir("fazenda:abater", d);
+    b = achar(qual);
+    if (b) b->pedindo = false;
+    if (r.tem("erro")) {
+        desde_ = PERGUNTAR_S;
+        co_return;
+    }
+    if (b) b->tirar(), bichos_.erase(qual);
+    som().efeito("attack_melee");
+    for (const char* tipo : {"animal", "abater"})
+        jogo_.evento(tipo, dic({{"item", r["item"]}, {"alvo", cid}}));
+    jogo_.dizer(frase("Abateu %s: +%s %s.", nome_dele, r["qtd"], r["nome"]));
+    ganhou(r, CARNE);
+}
+
+// --- presses ---
+
+void AnimaisCliente::menu(const Bicho& b, Vec2 tela) {
+    const Valor tipo = b.tipo();
+    const std::string qual = b.dados["home"].texto() + b.id;
+    if (!pode(b) || !jogo_.hud()) return;
+    if (b.pos.distancia(jogo_.jogador->posicao) > MENU)
+        return jogo_.negar(frase("Chegue perto do(a) %s.", tipo["name"]));
+    std::vector<Popups::Item> itens;
+    if (b.da_algo())
+        itens.push_back(
+            {frase("Coletar %s", JS::ou(RegrasItens::def(tipo["product"].vista())["name"], "produto")),
+             [this, qual] { iniciar(pegar(qual)); }});
+    if (const std::string item = comida(b);
+        !item.empty() && (JS::v(tipo["product"]) || JS::v(tipo["growsInto"])))
+        itens.push_back({frase("Alimentar (%s)%s", RegrasItens::def(item)["name"],
+                               tipo["favorita"].vista() == item ? " ★" : ""),
+                         [this, qual] { iniciar(alimentar(qual)); }});
+    if (b.meu && JS::v(tipo["carne"]) && !JS::v(tipo["growsInto"]))
+        itens.push_back(
+            {frase("Abater (%s)", JS::ou(RegrasItens::def(tipo["carne"].vista())["name"], "carne")),
+             [this, qual] { iniciar(abater(qual)); }});
+    if (itens.empty()) return jogo_.dizer(frase("%s: nada para fazer agora.", tipo["name"]));
+    jogo_.hud()->popups->menu(tela, tipo["name"].texto(), "animal da fazenda", std::move(itens));
+}
+
+bool AnimaisCliente::tocar_fruto(Vec2 mundo) {
+    for (const auto& [qual, b] : bichos_) {
+        if (!b.ator || !static_cast<Corpo&>(*b.ator).icone) continue;
+        if (!static_cast<Corpo&>(*b.ator).icone.lugar().movido(b.pos).crescido(6).contem(mundo)) continue;
+        if (b.pos.distancia(jogo_.jogador->posicao) > ICONE)
+            jogo_.negar("Chegue mais perto para coletar.");
+        else if (pode(b))
+            iniciar(pegar(qual));
+        return true;
+    }
+    return false;
+}
+
+bool AnimaisCliente::tocar(Vec2 mundo, Vec2 tela) {
+    for (const auto& [qual, b] : bichos_)
+        if (b.ator && Ret(b.pos.x - 18, b.pos.y - 40, 36, 44).contem(mundo)) return menu(b, tela), true;
+    return false;
+}
+
+void AnimaisCliente::alimentar_perto() {
+    const Bicho* b = perto();
+    if (!b) return jogo_.dizer("Chegue perto de um animal da sua fazenda para alimentar.");
+    iniciar(alimentar(b->dados["home"].texto() + b->id));
+}
+
+// --- a new one ---
+
+std::string AnimaisCliente::sem_lugar(int i, int j) const {
+    const auto& todas = jogo_.fazendas->todas();
+    const auto h = std::ranges::find_if(todas, [&](const Valor& f) {
+        const double x = i - f["x"].real(), y = j - f["y"].real(), n = f["size"].real();
+        return x >= 0 && y >= 0 && x < n && y < n;
+    });
+    if (h == todas.end()) return "Solte dentro de uma fazenda sua (ou de quem te autorizou)";
+    if (!jogo_.fazendas->pode(*h))
+        return frase("Fazenda de %s: precisa da autorização dele", JS::ou((*h)["ownerNick"], "?"));
+    const auto ha = std::ranges::count_if(
+        bichos_, [&](const auto& b) { return b.second.meu && b.second.dados["home"] == (*h)["id"]; });
+    if (const double limite = RegrasCercado::limite_fazenda(*h); static_cast<double>(ha) >= limite)
+        return frase("Esta fazenda já tem %d animais: o limite é %d (10 a cada 8×8)", Valor(ha),
+                     Valor(limite));
+    const int x = i - static_cast<int>((*h)["x"].real()), y = j - static_cast<int>((*h)["y"].real());
+    if (!pasto(*h, x, y)) {
+        const auto n = static_cast<int>((*h)["size"].real());
+        return RegrasCercado::mascara(*h)[static_cast<size_t>(y * n + x)] == RegrasCercado::PASTO
+                   ? "Perto demais da cerca: escolha um quadrado mais para dentro do cercado"
+                   : "Fora do cercado: na janela da fazenda escolha Cercado";
+    }
+    const Vec2 eu = jogo_.jogador->posicao / T;
+    return std::hypot(std::floor(eu.x) - i, std::floor(eu.y) - j) > SOLTAR ? "Longe demais: chegue mais perto"
+                                                                           : "";
+}
+
+void AnimaisCliente::soltar(std::string item) { iniciar(soltar_um(std::move(item))); }
+
+Tarefa<void> AnimaisCliente::soltar_um(std::string item) {
+    const Valor cid = RegrasItens::def(item)["animal"], tipo = tabela()["farm"][cid.vista()];
+    ObrasCliente::Posicionar modo;
+    modo.nome = JS::ou(tipo["name"], "Animal");
+    modo.olhar = [this](int i, int j) {
+        ObrasCliente::Exame e;
+        e.motivo = sem_lugar(i, j), e.ok = e.motivo.empty();
+        e.casas.push_back({i, j, e.ok});
+        e.contorno = Ret(i * T, j * T, T, T);
+        return e;
+    };
+    const auto casa = co_await jogo_.obras->posicionar(std::move(modo));
+    if (!casa) co_return;
+    Valor fazenda;
+    for (const Valor& h : jogo_.fazendas->todas())
+        if (Ret(h["x"].real(), h["y"].real(), h["size"].real(), h["size"].real())
+                .contem({static_cast<double>(casa->i), static_cast<double>(casa->j)}))
+            fazenda = h;
+    if (fazenda.nulo()) co_return;
+    std::string id = "A";
+    for (auto n = static_cast<int64_t>(JS::agora()); n > 0; n /= 36)
+        id.insert(id.begin() + 1, "0123456789abcdefghijklmnopqrstuvwxyz"[n % 36]);
+    const Valor d = dic({{"item", item}, {"id", id}, {"fazenda", fazenda["id"]}});
+    const Valor r = co_await jogo_.net->pedir("fazenda:soltar", d);
+    if (r.tem("erro")) co_return;
+    anotar(dic({{"id", id}, {"cid", cid}, {"food", 0}, {"t", JS::agora()}, {"home", fazenda["id"]}}), true);
+    bichos_[fazenda["id"].texto() + id].pos = Vec2(casa->i + 0.5, casa->j + 0.5) * T;
+    const bool com_cercado =
+        RegrasCercado::grade(fazenda["kind"].vista(), fazenda["size"].real()).has_value();
+    jogo_.dizer(frase("%s solto %s.", tipo["name"], com_cercado ? "no cercado" : "na fazenda"));
+}
+
+std::optional<Vec2> AnimaisCliente::primeiro(const std::string& fazenda) const {
+    for (const auto& [qual, b] : bichos_)
+        if (b.meu && b.dados["home"].vista() == fazenda) return b.pos;
+    return {};
+}

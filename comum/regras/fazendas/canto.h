@@ -1,6 +1,0 @@
-// Quina, by the name it had before.
-#pragma once
-
-#include "comum/regras/fazendas/quina.h"
-
-using Canto = Quina;
