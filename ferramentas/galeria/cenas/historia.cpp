@@ -110,7 +110,8 @@ void Historia::guiar(int nivel) {
     while (estado().nivel() < nivel) {
         robo_.esperar(0.5);  // the arrow looks anew
         const Objetivos::Rumo r = jogo_.guia->rumo();
-        const std::string agora = frase("%s %s until %s: %s", r.missao["id"], r.oferta["id"], r.ate_nivel, r.chave);
+        const std::string agora =
+            frase("%s %s until %s: %s", r.missao["id"], r.oferta["id"], r.ate_nivel, r.chave);
         if (std::exchange(antes, agora) != agora) {
             std::printf("%5.0f s · %s\n", palco().tempo() - desde, agora.c_str());
             aventura_.onde();
@@ -290,7 +291,10 @@ void Historia::conversar() {
 
 void Historia::matar(std::string_view quem) {
     const auto perto = [&] {
-        if (const auto& r = jogo_.guia->rumo(); como_ != Como::Salto && r.alvo) return r.alvo->mob;
+        // The arrow still points at whoever has just fallen.
+        if (const auto& r = jogo_.guia->rumo();
+            r.alvo && r.alvo->mob && !r.alvo->mob->caido() && como_ != Como::Salto)
+            return r.alvo->mob;
         double melhor = VE * T;
         Alvo r;
         for (const Alvo& m : jogo_.monstros->mobs)
