@@ -25,7 +25,7 @@ struct CenaDeTeste : testing::Test {
 
     CenaDeTeste() {
         estado().character = dic();
-        for (const char* t : {"game", "servidor", "classes", "characters", "items"}) dados().trocar(t, dic());
+        for (const char* t : {"game", "servidor", "classes", "characters", "items", "masmorras"}) dados().trocar(t, dic());
     }
     void quadros(int n, double dt = QUADRO) {
         for (int i = 0; i < n; ++i) {
