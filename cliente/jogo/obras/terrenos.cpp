@@ -52,9 +52,13 @@ Terrenos::Terrenos(Jogo& jogo, const Valor& lote)
 void Terrenos::marcar() {
     marcadas_de_ = jogo_.jogador->posicao;
     ocupados_.clear(), areas_.clear();
-    for (const Valor& f : jogo_.fazendas->todas()) ocupados_.push_back(quadrado(f, cerca_));
+    const auto por = [&](const Valor& f) {
+        const Ret q = quadrado(f, cerca_);
+        if (q.meio().distancia(marcadas_de_ / T) < 2 * LONGE_TILES) ocupados_.push_back(q);
+    };
+    for (const Valor& f : jogo_.fazendas->todas()) por(f);
     for (const Valor& o : estado().character["obras"].elementos())
-        if (!RegrasObras::barco(o)) ocupados_.push_back(quadrado(o, cerca_));
+        if (!RegrasObras::barco(o)) por(o);
     const Valor todas = Lugares::areas();
     for (const Valor& a : todas.elementos()) {
         const Vec2 longe =
