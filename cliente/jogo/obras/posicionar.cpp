@@ -1,5 +1,6 @@
 #include "cliente/jogo/obras/posicionar.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "cliente/base/fontes.h"
@@ -15,7 +16,7 @@
 
 namespace {
 
-constexpr double T = Mundo::T, CLIQUE_QUE_ABRIU_MS = 150;
+constexpr double T = Mundo::T, CLIQUE_QUE_ABRIU_MS = 150, NO_ALTO = 0.24;
 constexpr Cor PODE = "#3ddc6a", NAO = "#ff4040", BEIRA_PODE = "#a6ffbd", BEIRA_NAO = "#ffa0a0",
               AGUA = "#6fd0ff";
 constexpr const char *PARAR = "✕ Parar de plantar", *CANCELAR = "✕ Cancelar";
@@ -113,7 +114,9 @@ void EscolhaDeLugar::desenhar(Pintor& p) {
         p.anel(r.centro, r.raio, r.cheia ? cor(r.livre) : AGUA, r.cheia ? 3 : 2);
     }
     if (!exame_.casas.empty()) p.contorno(exame_.contorno, cor(exame_.ok), 3);
-    const Ret acima(exame_.contorno.x, exame_.contorno.y - 24, exame_.contorno.w, 20);
+    // A large farm begins beyond the screen: the words stay on it, below what hangs at its top.
+    const Ret v = p.visivel(), a_vista = exame_.contorno.intersecao(v);
+    const Ret acima(a_vista.x, std::max(exame_.contorno.y - 24, v.y + v.h * NO_ALTO), a_vista.w, 20);
     escrever(p, dica_, acima, Fontes::letra_do_mundo(12, exame_.ok ? BEIRA_PODE : BEIRA_NAO));
 }
 
