@@ -9,11 +9,11 @@
 //
 // `--lutam` lets that share of them fight: they go for monsters near them, kill, loot, die and get up again.
 // `--colhem` lets that share stand among trees and cut them; the server must run in test mode, which gives
-// them their axes.
+// them their axes. `--plantam` lets that share sow, water and uproot a bed of their own, as fast as they may.
 //
 // Ends with one line of JSON: `jogadores` that were in the world, `ping_p50_ms`, `ping_p99_ms`, `caidos`
-// (connections lost), `abates` (monsters killed), `golpes` (strokes at trees), and of the server
-// `quadro_p99_ms` and `ocupado` (null unless it runs in test mode).
+// (connections lost), `abates` (monsters killed), `golpes` (strokes at trees, and work on beds), and of the
+// server `quadro_p99_ms` and `ocupado` (null unless it runs in test mode).
 #include <unistd.h>
 
 #include <algorithm>
@@ -33,6 +33,8 @@
 #include "comum/mapa.h"
 #include "comum/rede.h"
 #include "comum/regras/coleta/regras_coleta.h"
+#include "comum/regras/fazendas/quina.h"
+#include "comum/regras/fazendas/terra_publica.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "motor/tempo/laco.h"
 
@@ -45,6 +47,7 @@ constexpr double POS_S = 0.1, PING_S = 1, SALVAR_S = 5;
 constexpr double BRACO_PX = 60, CACA_PX = 900, GOLPE_S = 0.6, ACORDAR_S = 2.5;
 constexpr double GOLPE_DE_MACHADO_S = 1.9, ALCANCE_PX = 180;
 constexpr size_t ARVORES_MIN = 3;
+constexpr int ENTRE_HORTAS = 8;   // tiles
 constexpr int NA_PORTA_MAX = 30;  // so many come in at the same time
 constexpr double ASSENTAR_S = 2;  // from the last one's entry to the first measure
 constexpr int POR_FIO = 500, QUADROS_POR_SEGUNDO = 200;
@@ -66,14 +69,22 @@ struct Multidao {
     std::string classe, faccao;
     std::vector<std::pair<double, double>> lugares;
 
-    double lutam = 0, colhem = 0;
+    double lutam = 0, colhem = 0, plantam = 0;
     std::vector<Bosque> bosques;
+    std::vector<Quina> hortas;
 
     std::atomic<int> na_porta{0}, no_mundo{0}, caidos{0}, recusados{0}, abates{0}, golpes{0}, sem_golpe{0};
     // Where the i-th player cuts trees; null for all others.
     const Bosque* bosque_de(int i) const {
         return i % 100 < colhem * 100 && !bosques.empty() ? &bosques[static_cast<size_t>(i) % bosques.size()]
                                                           : nullptr;
+    }
+
+    // The corner of the i-th player's bed; null for who has none.
+    const Quina* horta_de(int i) const {
+        return i % 100 < plantam * 100 && static_cast<size_t>(i) < hortas.size()
+                   ? &hortas[static_cast<size_t>(i)]
+                   : nullptr;
     }
 
     std::atomic<bool> medindo{false};
@@ -145,6 +156,19 @@ std::vector<Bosque> escolher_bosques(size_t quantos) {
                 if (b.arvores.size() >= ARVORES_MIN) r.push_back(std::move(b));
             }
         }
+    return r;
+}
+
+std::vector<Quina> escolher_hortas(size_t quantas) {
+    std::vector<Quina> r;
+    Mapa mapa(Mapa::Uso::REGRAS);
+    for (int cy = 0; cy < mapa.linhas() && r.size() < quantas; ++cy)
+        for (int cx = 0; cx < mapa.colunas() && r.size() < quantas; ++cx)
+            for (int j = cy * mapa.CH; j < (cy + 1) * mapa.CH; j += ENTRE_HORTAS)
+                for (int i = cx * mapa.CH; i < (cx + 1) * mapa.CH; i += ENTRE_HORTAS)
+                    if (terra_publica(mapa, i, j) && terra_publica(mapa, i + 1, j) &&
+                        terra_publica(mapa, i, j + 1) && terra_publica(mapa, i + 1, j + 1))
+                        r.push_back({i, j});
     return r;
 }
 
@@ -261,22 +285,24 @@ Tarefa<void> lutar(std::shared_ptr<Jogador> j) {
     }
 }
 
-// --- those who cut trees ---
+// --- those who cut trees, and those who plant ---
 
-Tarefa<void> dar_machado(Multidao* m, Valor id) {
+template <class F>
+Tarefa<void> dar(Multidao* m, Valor id, F o_que) {
     Rede mestre;
     if (!co_await mestre.conectar_tentando(m->url)) co_return;
     co_await mestre.pedir("teste:admin");
     const Valor quem = dic({{"id", id}});
     const Valor r = co_await mestre.pedir("teste:ch", quem);
     const Valor ch = r["ch"];
-    ch.dic_em("equipment").por("machado", "ITM_FERR_MACHADO_N01");
+    o_que(ch);
     const Valor troca = dic({{"id", id}, {"ch", ch}});
     co_await mestre.pedir("teste:mexer", troca);
 }
 
 Tarefa<void> cortar(Multidao* m, const Bosque* b, std::shared_ptr<Jogador> j, Valor id) {
-    co_await dar_machado(m, id);
+    co_await dar(m, id,
+                 [](const Valor& ch) { ch.dic_em("equipment").por("machado", "ITM_FERR_MACHADO_N01"); });
     for (size_t i = 0; !j->perdido;) {
         const Bosque::Arvore& a = b->arvores[i % b->arvores.size()];
         const Valor golpe = dic(
@@ -288,6 +314,23 @@ Tarefa<void> cortar(Multidao* m, const Bosque* b, std::shared_ptr<Jogador> j, Va
         if (r.tem("erro") || r["ate"].real() > 0) ++i;
         co_await espera(GOLPE_DE_MACHADO_S);
     }
+}
+
+Tarefa<void> plantar(Multidao* m, const Quina* c, std::shared_ptr<Jogador> j, Valor id) {
+    co_await dar(m, id, [](const Valor& ch) {
+        const Valor bolsa = ch.lista_em("inventory");
+        bolsa.por(0, dic({{"id", "ITM_SEMENTE_CENOURA_v01"}, {"qty", 999}}));
+        bolsa.por(1, dic({{"id", "ITM_BALDE_AGUA_v01"}, {"qty", 1}}));
+    });
+    while (!j->perdido)
+        for (const char* tipo : {"fazenda:plantar", "fazenda:regar", "fazenda:arrancar"}) {
+            const Valor aqui = dic({{"fazenda", "PUBLICO"}, {"key", c->chave()}, {"crop", "CENOURA"}});
+            const Valor r = co_await j->rede.pedir(tipo, aqui);
+            if (!r.tem("erro") && m->medindo) ++m->golpes;
+            if (r.tem("erro") && m->sem_golpe++ == 0)
+                std::fprintf(stderr, "%s: %s\n", tipo, JS::texto(r["erro"]).c_str());
+            co_await espera(GOLPE_DE_MACHADO_S);
+        }
 }
 
 Tarefa<void> medir_pings(Multidao* m, std::shared_ptr<Jogador> j) {
@@ -305,12 +348,14 @@ Tarefa<void> medir_pings(Multidao* m, std::shared_ptr<Jogador> j) {
 // Round and round its group's place, ten steps a second; who fights turns aside to the next monster.
 Tarefa<void> andar(Multidao* m, int i, std::shared_ptr<Jogador> j) {
     const Bosque* bosque = m->bosque_de(i);
-    const auto [cx, cy] =
-        bosque ? std::pair(bosque->x, bosque->y) : m->lugares[static_cast<size_t>(i / GRUPO)];
+    const Quina* horta = m->horta_de(i);
+    const auto [cx, cy] = bosque  ? std::pair(bosque->x, bosque->y)
+                          : horta ? std::pair((horta->i + 1.0) * Mapa::T, (horta->j + 1.0) * Mapa::T)
+                                  : m->lugares[static_cast<size_t>(i / GRUPO)];
     Monotonico salvar = laco().agora() + static_cast<int64_t>(1000 * SALVAR_S * (i % 50) / 50.0);
     for (int n = i * 7; !j->perdido; ++n) {
         const double angulo = n * PASSO_PX / RODA_PX;
-        const double raio = bosque ? 0 : RODA_PX;
+        const double raio = bosque || horta ? 0 : RODA_PX;
         const Lugar roda{cx + raio * std::cos(angulo), cy + raio * std::sin(angulo)};
         const auto* alvo = mais_perto(*j);
         const Lugar para = alvo && alvo->second.distancia({cx, cy}) < CACA_PX ? alvo->second : roda;
@@ -350,6 +395,8 @@ Tarefa<void> jogar(Multidao* m, int i) {
     laco().iniciar(medir_pings(m, j));
     if (const Bosque* b = m->bosque_de(i)) {
         laco().iniciar(cortar(m, b, j, r["personagem"]["id"]));
+    } else if (const Quina* c = m->horta_de(i)) {
+        laco().iniciar(plantar(m, c, j, r["personagem"]["id"]));
     } else if (i % 100 < m->lutam * 100) {
         ouvir_luta(m, j);
         j->rede.mandar("mob:eu", dic({{"reset", 1}}));
@@ -420,9 +467,10 @@ int main(int argc, char** argv) {
     for (auto n = static_cast<unsigned>(std::time(nullptr)) ^ static_cast<unsigned>(getpid()); n > 0; n /= 26)
         m.sorteio += static_cast<char>('a' + n % 26);
     m.classe = classe_inicial(), m.faccao = faccao_aberta();
-    m.lutam = numero("lutam", 0), m.colhem = numero("colhem", 0);
+    m.lutam = numero("lutam", 0), m.colhem = numero("colhem", 0), m.plantam = numero("plantam", 0);
     const auto jogadores = static_cast<int>(numero("jogadores", 100));
     if (m.colhem > 0) m.bosques = escolher_bosques(static_cast<size_t>(jogadores));
+    if (m.plantam > 0) m.hortas = escolher_hortas(static_cast<size_t>(jogadores));
     m.lugares = escolher_lugares(static_cast<size_t>(jogadores / GRUPO + 1));
     laco().iniciar(conduzir(&m, jogadores, numero("segundos", 30)));
     laco().rodar(QUADROS_POR_SEGUNDO);

@@ -33,7 +33,7 @@ namespace {
 
 constexpr double T = Mundo::T, A_VISTA = 50 * T, PERTO = 2 * T, MENU = 3 * T, ICONE = 3.5 * T, SOLTAR = 7;
 constexpr double PERGUNTAR_S = 30, PX_POR_S = 30, PRODUZ_MIN = 60, CRESCE_MIN = 20, MINUTO_MS = 60000;
-constexpr int PASSEIO = 5;  // tiles
+constexpr int PASSEIO = 5, TENTATIVAS = 12;  // tiles; for a way without a fence
 constexpr Cor FOME = "#ff7a6a", GANHO = "#b9f5cf", CARNE = "#f4a08a", AMOR = "#ff8fa3";
 
 const Valor& ficha() { return estado().character; }
@@ -173,15 +173,18 @@ std::optional<Vec2> AnimaisCliente::passeio(const Bicho& b) const {
     const auto& todas = jogo_.fazendas->todas();
     const auto h = std::ranges::find_if(todas, [&](const Valor& f) { return f["id"] == b.dados["home"]; });
     if (h == todas.end()) return {};
-    const Vec2 canto = Vec2((*h)["x"].real(), (*h)["y"].real()) * T,
-               para = b.pos + Vec2(static_cast<double>(sorte().inteiro(-PASSEIO, PASSEIO)),
-                                   static_cast<double>(sorte().inteiro(-PASSEIO, PASSEIO))) *
-                                  T;
-    for (int passo = 1; passo <= 2 * PASSEIO; ++passo) {
-        const Vec2 p = (b.pos + (para - b.pos) * (passo / (2.0 * PASSEIO)) - canto) / T;
-        if (!pasto(*h, static_cast<int>(std::floor(p.x)), static_cast<int>(std::floor(p.y)))) return {};
+    const Vec2 canto = Vec2((*h)["x"].real(), (*h)["y"].real()) * T;
+    const auto livre = [&](Vec2 ponto) {
+        const Vec2 p = (ponto - canto) / T;
+        return pasto(*h, static_cast<int>(std::floor(p.x)), static_cast<int>(std::floor(p.y)));
+    };
+    for (int vez = 0; vez < TENTATIVAS; ++vez) {
+        const Vec2 vai = Vec2(2 * sorte()() - 1, 2 * sorte()() - 1) * (PASSEIO * T);
+        int passo = 1;
+        while (passo <= 2 * PASSEIO && livre(b.pos + vai * (passo / (2.0 * PASSEIO)))) ++passo;
+        if (passo > 2 * PASSEIO) return b.pos + vai;
     }
-    return para;
+    return {};
 }
 
 void AnimaisCliente::por_ator(Bicho& b) {
@@ -292,22 +295,26 @@ std::string AnimaisCliente::comida(const Bicho& b) const {
     return {};
 }
 
+// The nearest that has something to give, else the nearest that can be fed.
 std::optional<AnimaisCliente::Acao> AnimaisCliente::acao() const {
-    const Bicho* b = perto();
-    if (!b || b->pedindo) return {};
-    const Valor tipo = b->tipo(), alvo = b->dados["home"].texto() + b->id;
-    if (b->da_algo())
-        return Acao{
-            .tipo = "coletar",
-            .texto = frase("Coletar %s", em_minusculas(RegrasItens::def(tipo["product"].vista())["name"])),
-            .onde = b->pos,
-            .alvo = alvo};
-    if (b->com_fome() && !comida(*b).empty())
-        return Acao{.tipo = "alimentar",
-                    .texto = frase("Alimentar %s", em_minusculas(tipo["name"])),
-                    .onde = b->pos,
-                    .alvo = alvo};
-    return {};
+    const Bicho* melhor = nullptr;
+    std::pair<bool, double> menor{true, PERTO};
+    for (const auto& [qual, b] : bichos_) {
+        const double d = b.pos.distancia(jogo_.jogador->posicao);
+        if (!b.ator || b.pedindo || d >= PERTO) continue;
+        const bool da = b.da_algo();
+        if (std::pair(!da, d) < menor && (da || (b.com_fome() && !comida(b).empty())) && pode(b))
+            melhor = &b, menor = {!da, d};
+    }
+    if (!melhor) return {};
+    const Valor tipo = melhor->tipo();
+    const bool da = !menor.first;
+    return Acao{
+        .tipo = da ? "coletar" : "alimentar",
+        .texto = da ? frase("Coletar %s", em_minusculas(RegrasItens::def(tipo["product"].vista())["name"]))
+                    : frase("Alimentar %s", em_minusculas(tipo["name"])),
+        .onde = melhor->pos,
+        .alvo = melhor->dados["home"].texto() + melhor->id};
 }
 
 void AnimaisCliente::fazer(const Acao& a) {
