@@ -4,7 +4,8 @@
 //
 // `--elites` tells how a hero of the quest's level fares alone against each elite that a quest asks for, in
 // what he has by then. He stands still and drinks nothing: where it says 80 %, the robot wins in the game
-// with a quarter of its life left and a few potions less.
+// with a quarter of its life left and a few potions less. Then the elites that come by themselves, met by heroes of
+// their level in plain gear: what the fight costs the best and the worst off.
 //
 // `--chefes` tells how many minutes one, three and ten heroes of its level need for each boss, as long as they have
 // potions for their mana: the slowest three of a kind, the average, the fastest.
@@ -81,6 +82,31 @@ void listar_elites(const Valor& classes) {
     }
 }
 
+void listar_andarilhos(const Valor& classes) {
+    const Valor missoes = dados().obter("quests")["quests"];
+    std::printf("\n%-24s level   seconds      life %%\n", "");
+    for (const Valor& r : dados().obter("regions")["regions"].elementos())
+        for (const Valor& m : r["monsters"].elementos()) {
+            if (m["category"].vista() != "elite" ||
+                std::ranges::any_of(missoes.elementos(),
+                                    [&](const Valor& q) { return q["eliteQuest"]["elite"] == m["name"]; }))
+                continue;
+            const double nivel = m["level"].real();
+            const Valor monstro =
+                RegrasCombate::tipo(dic({{"r", r["id"]}, {"n", m["name"]}, {"el", 1}}))["t"];
+            double rapido = HUGE_VAL, lento = 0, menos = HUGE_VAL, mais = 0;
+            for (const Valor& c : classes.elementos())
+                for (const Valor& spec : c["specializations"].elementos()) {
+                    if (JS::v(c["inicial"]) != (nivel < 10)) continue;
+                    const Medida l = Luta(c, spec, nivel, monstro, Luta::traje(c, spec, nivel)).medir(true);
+                    rapido = std::min(rapido, l.segundos), lento = std::max(lento, l.segundos);
+                    menos = std::min(menos, l.vida), mais = std::max(mais, l.vida);
+                }
+            std::printf("%-24s %5.0f %4.0f to %3.0f %4.0f to %3.0f\n", m["name"].texto().c_str(), nivel,
+                        rapido, lento, menos * 100, mais * 100);
+        }
+}
+
 void listar_chefes(const Valor& classes) {
     const Valor bosses = dados().obter("bosses"), grupo = bosses["geral"]["grupo"];
     std::printf("%-12s level   alone      three (slowest, fastest)    ten\n", "");
@@ -142,7 +168,7 @@ int main(int argc, char** argv) try {
         return listar_skills(tabela["classes"], std::stod(nivel)), 0;
     if (argumentos.tem("duelos")) return listar_duelos(tabela["classes"]) ? 0 : 1;
     if (argumentos.tem("chefes")) return listar_chefes(tabela["classes"]), 0;
-    if (argumentos.tem("elites")) return listar_elites(tabela["classes"]), 0;
+    if (argumentos.tem("elites")) return listar_elites(tabela["classes"]), listar_andarilhos(tabela["classes"]), 0;
     for (const double nivel : {1, 10, 30, 60}) {
         if (!json)
             std::printf(

@@ -99,6 +99,10 @@ std::vector<Cena> ler_cenas(const std::string& arquivo) {
             cenas.back().manchas.push_back(m);
             continue;
         }
+        if (primeira == "uma") {
+            cenas.back().uma = true;
+            continue;
+        }
         if (primeira == "lugar") {
             Cena::Posto p{};
             if (!(texto >> p.quem >> p.dx >> p.dy)) throw erro("whose place, and where?");

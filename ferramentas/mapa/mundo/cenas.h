@@ -14,6 +14,7 @@ struct Cena {
     std::string nome;
     std::vector<std::string> onde;
     int meia_largura = 0, meia_altura = 0;
+    bool uma = false;  // once in the whole world
     struct Peca {
         std::string familia;
         int dx, dy;

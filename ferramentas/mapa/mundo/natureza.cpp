@@ -72,6 +72,7 @@ class Contador {
         for (size_t i = 0; i < cenas_.size(); ++i) {
             const bool daqui = cenas_[i].serve(codigo, cultura);
             if (!daqui && !cenas_[i].serve(terra_da_regiao(r), cultura)) continue;
+            if (cenas_[i].uma && !vezes_[i].empty()) continue;
             const double preco =
                 vezes_[i][r.id] * (daqui ? 10 : 16) + (daqui ? 0 : 9) +
                 sorte_do_lugar(static_cast<int>(i), static_cast<int>(sorte), 637) % 100 / 8.0;
