@@ -55,6 +55,12 @@ std::string falta_saber(const Valor& ch, const Valor& r) {
     return quer > Personagem::nivel(ch) ? frase("Precisa do nível %s", quer) : "";
 }
 
+bool da_para_fazer(const Valor& ch, const Valor& r) {
+    for (const auto& [id, quer] : r["need"].itens())
+        if (RegrasItens::contar_need(ch["inventory"], id) < quer.real()) return false;
+    return falta_saber(ch, r).empty() && RegrasItens::bronze(ch) >= r["bronze"].real();
+}
+
 void exigencia(Coluna& em, const std::string& de_que, double quer, double tem) {
     rot(em, frase("%s %s (você: %s)", de_que, quer, tem), 12, tem >= quer ? BOM : RUIM, 700);
 }
@@ -116,15 +122,17 @@ void bancada_de_receitas(JanelasHud& janelas, Coluna& corpo, const std::vector<V
         if (e.tipo == TODOS || std::ranges::find(dela, e.tipo, &Aba::id) != dela.end()) lista.push_back(r);
     }
     std::ranges::stable_sort(lista, {}, [](const Valor& r) { return JS::ou(r["nivelCraft"], 1.0); });
-    const auto qual =
-        std::ranges::find_if(lista, [&](const Valor& r) { return r["id"].vista() == e.receita; });
+    // Who has chosen nothing yet sees what he has the materials for.
+    const Valor& ch = estado().character;
+    auto qual = std::ranges::find_if(lista, [&](const Valor& r) { return r["id"].vista() == e.receita; });
+    if (qual == lista.end())
+        qual = std::ranges::find_if(lista, [&](const Valor& r) { return da_para_fazer(ch, r); });
     const Valor esta = qual == lista.end() ? lista.front() : *qual;
     e.receita = esta["id"].texto();
 
     auto b = bancada(corpo);
     if (tipos.size() > 2)
         filtros(b.tipos, tipos, e.tipo, [=](const std::string& id) { escolher(&Escolhido::tipo, id); });
-    const Valor& ch = estado().character;
     const std::string prof = RegrasOficios::profissao(esta);
     auto& titulo = b.receitas.criar<Linha>(8);
     h4(titulo, oficina.receitas).crescer();

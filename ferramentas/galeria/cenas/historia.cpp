@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <memory>
+#include <set>
 
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
@@ -29,6 +30,10 @@
 #include "ferramentas/galeria/cenas/oficios.h"
 
 namespace {
+
+struct NaoSabe : RoboPerdido {
+    using RoboPerdido::RoboPerdido;
+};
 
 constexpr double T = Mapa::T;
 constexpr double AO_LADO = 1.6, VE = 14, MARGEM = 12, SALTO = 40, LONGO = 30;  // tiles
@@ -107,6 +112,9 @@ void Historia::guiar(int nivel) {
     }
     std::string antes;
     const double desde = palco().tempo();
+    constexpr int PACIENCIA = 10;
+    int perdido = 0;
+    std::set<std::string> deixadas;
     while (estado().nivel() < nivel) {
         robo_.esperar(0.5);  // the arrow looks anew
         const Objetivos::Rumo r = jogo_.guia->rumo();
@@ -117,11 +125,26 @@ void Historia::guiar(int nivel) {
             aventura_.onde();
             std::fflush(stdout);
         }
-        if (r.missao.nulo() && r.oferta.nulo()) {
+        if (r.missao.nulo() && deixadas.contains(r.oferta["id"].texto())) {
+            try {
+                aventura_.cacar("*", 5);
+            } catch (const RoboPerdido& e) {
+                std::printf("        %s\n", e.what());
+            }
+        } else if (r.missao.nulo() && r.oferta.nulo()) {
             aventura_.defender(), aventura_.descansar();
             matar(r.chave);
         } else {
-            passo(r.missao, r.oferta);
+            try {
+                passo(r.missao, r.oferta);
+            } catch (const NaoSabe& e) {  // he leaves it to others, and hunts instead
+                std::printf("        %s\n", e.what());
+                deixadas.insert(r.missao["id"].texto());
+                jogo_.missoes->abandonar(r.missao["id"].texto());
+            } catch (const RoboPerdido& e) {
+                std::printf("        %s\n", e.what());
+                if (++perdido > PACIENCIA) throw;
+            }
         }
     }
     std::printf("level %d after %.0f s\n", nivel, palco().tempo() - desde);
@@ -223,6 +246,7 @@ void Historia::fazer(const Valor& q) {
         if (tipo == "coletar") return colher();
         if (tipo == "pescar") return pescar();
         if (tipo == "comprar") return comprar(alvo);
+        if (tipo == "craft" && o["onde"]["loja"].vista() == "cozinha") return cozinhar();
         if (tipo == "ter" && JS::v(o["onde"]["monstro"])) return matar(o["onde"]["monstro"].vista());
         if (tipo == "nivel") return aventura_.nivel(static_cast<int>(o["qtd"].real()));
         if (tipo == "chegar" || tipo == "regiao") {
@@ -231,7 +255,7 @@ void Historia::fazer(const Valor& q) {
                 robo_.esperar(2);  // he has to stay for a moment
             return;
         }
-        throw RoboPerdido("it does not know how to do: " + passos[i].texto);
+        throw NaoSabe("it does not know how to do: " + passos[i].texto);
     }
 }
 
@@ -325,6 +349,15 @@ void Historia::pescar() {
     PescaCliente& pesca = *jogo_.pesca;
     if (pesca.aqui().empty()) seguir(1, [&] { return !pesca.aqui().empty(); });
     Oficios(robo_).pescar(1);
+}
+
+void Historia::cozinhar() {
+    seguir(AO_LADO);
+    JanelasHud& janelas = *jogo_.hud()->janelas;
+    if (const auto quem = seta()) abordar(*quem * T);
+    if (!janelas.aberta("shop")) robo_.esperar(0.5), robo_.apertar("COZINHAR");
+    robo_.esperar(0.5), robo_.apertar("🍲 COZINHAR"), robo_.esperar(1);
+    janelas.fechar("shop");
 }
 
 void Historia::comprar(std::string_view item) {

@@ -45,6 +45,7 @@ class Historia {
     void colher();
     void pescar();
     void comprar(std::string_view item);
+    void cozinhar();
 
     std::optional<Vec2> seta() const;  // in tiles
     double falta() const;              // the metres that it shows
