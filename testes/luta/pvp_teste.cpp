@@ -1,0 +1,58 @@
+// Two players fight: what the hero's game shows of it is what the server counts.
+#include "cliente/jogo/outros/outros.h"
+#include "cliente/jogo/pvp/pvp_cliente.h"
+#include "cliente/jogo/vida/vida_cliente.h"
+#include "comum/dados.h"
+#include "servidor/jogo/vida/vida_servidor.h"
+#include "servidor/mundo/mundo_servidor.h"
+#include "testes/luta/visita.h"
+
+namespace {
+
+constexpr const char* CLASSES = R"({"iniciante": {"ligado": true, "criarSoIniciais": true}, "classes": [
+    {"id": "guerreiro", "inicial": true, "specializations": [{"id": "livre",
+    "attributes": {"hp1": 500, "hp60": 500, "mana1": 100, "mana60": 100, "atq1": 50, "atq60": 50, "mag1": 10,
+                   "mag60": 10, "def1": 1, "def60": 1, "mdef1": 1, "mdef60": 1}}]}]})";
+
+class PvpNoCliente : public VisitaInteira {
+  protected:
+    void SetUp() override {
+        dados().trocar("classes", json_ou_nulo(CLASSES));
+        VisitaInteira::SetUp();
+        ASSERT_NO_FATAL_FAILURE(nascer(rui, "Rui"));
+        ele = conexao(rui);
+        ele->pers->faccao = "rerez";  // their sides are at war
+        jogo->outros->minha_faccao = "zavivu";
+        rui.rede.mandar("pos", dic({{"x", 520}, {"y", 395}}));
+        jid = MundoServidor::jid(*ele);
+        ASSERT_TRUE(jogar_ate([&] { return jogo->outros->onde(jid).has_value(); }));
+        servidor->mundo->anunciar(ele);
+        ASSERT_TRUE(jogar_ate([&] { return jogo->pvp->atacavel(jid); }));
+        acaso({0.5});  // nobody dodges
+    }
+    Heroi rui;
+    Conexao::Ref ele;
+    std::string jid;
+};
+
+}  // namespace
+
+TEST_F(PvpNoCliente, AChosenPlayerIsFollowedAndStruckUntilHeFalls) {
+    jogo->pvp->selecionar(jid);
+    const double cheia = servidor->vida->estado(ele).hp;
+    ASSERT_TRUE(jogar_ate([&] { return servidor->vida->estado(ele).hp < cheia; }));
+    servidor->vida->morrer(ele, "Lia");
+    ASSERT_TRUE(jogar_ate([&] { return jogo->pvp->atacando().empty(); }));
+}
+
+TEST_F(PvpNoCliente, AnothersBlowCostsTheHeroWhatTheServerCounts) {
+    rui.rede.mandar("pos", dic({{"x", 430}, {"y", 395}}));
+    rui.pedir("ping");
+    const double cheia = estado().character["hp"].real();
+    const Valor golpe = dic({{"alvo", MundoServidor::jid(*cx)}, {"d", 30}});
+    const double dano = rui.pedir("pvp:golpe", golpe)["dano"].real();
+    ASSERT_GT(dano, 0);
+    jogar(1);
+    EXPECT_EQ(estado().character["hp"].real(), cheia - dano);
+    EXPECT_EQ(servidor->vida->estado(cx).hp, cheia - dano);
+}
