@@ -70,6 +70,9 @@ void UltimatesCliente::usar() {
         return jogo.negar(frase("%s: recarga — %d s.", sk["name"], std::ceil(falta / 1000)));
     }
     if (!jogo.habilidades->tem_mana(sk)) return;
+    if (const auto la = de_ataque(sk) ? jogo.pvp->na_mira() : std::nullopt;
+        la && la->distancia(P()) <= JS::ou(sk["rangeTiles"], 8.0) * M)
+        return void(iniciar(lancar(sk, {*la})));
     // A place that nobody stands on is the player's to choose.
     const Ponto a = mirar(sk);
     // The one that needs somebody is not wasted on nobody.

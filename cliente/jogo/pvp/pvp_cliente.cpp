@@ -161,7 +161,7 @@ void PvpCliente::golpe_jogador(const std::string& jid, double dano) {
 // The chosen one first, then who stands nearest. Friends are spared.
 std::vector<std::string> PvpCliente::atingidos(const Uso& u) const {
     const Vec2 eu = jogo_.jogador->centro();
-    const bool um = u.sk["areaShape"].vista() == "single" && !u.mira;
+    const bool um = !u.mira && (u.sk["areaShape"].vista() == "single" || JS::v(u.sk["ult"]));
     const double alcance = jogo_.habilidades->alcance(u.sk);
     if (um) {
         // With a monster chosen, that one has had its blow.

@@ -112,7 +112,9 @@ Valor Golpes::golpe(const Conexao::Ref& cx, const Valor& m) {
         um->estado<Presenca>().furtivo_ate = 0;
         s_.vida->marcar_pvp(um);
     }
-    const bool magico = JS::v(m["magico"]);
+    // Which armour answers is not for his game to say.
+    const bool magico = hab.empty() ? RegrasHab::spec(cx->ch)["ataquePadrao"]["tipo"].vista() == "semente"
+                                    : RegrasHab::skill(cx->ch, hab)["damageType"].vista() == "magico";
     const Valor rolagem = RegrasPvp::rolar(
         cx->ch, alvo->ch, {.dano = dano, .magico = magico, .metros = metros(cx, alvo)}, s_.acaso);
     const bool esquivou = JS::v(rolagem["esquivou"]);
