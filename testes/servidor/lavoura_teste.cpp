@@ -291,3 +291,29 @@ TEST_F(LavouraTeste, WhatGrewInEarlierVersionsGrowsOn) {
     EXPECT_EQ(l[1][0].vista(), fid + "|0,0");
     EXPECT_EQ(l[1][1]["v"], Valor(2));
 }
+
+// A changed game asks for anything.
+TEST_F(LavouraTeste, NonsenseIsRefusedAndChangesNothing) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    const std::string fid = fundar(lia, "Lia", 8, 8);
+    ASSERT_TRUE(
+        lia.pedir("fazenda:soltar", dic({{"item", "PINTO"}, {"id", "A1"}, {"fazenda", fid}}))["ok"].logico());
+    const Valor antes = guardada(lia.id)["character"]["fazendaSrv"].clonar();
+    const char* pedidos[] = {"plantar", "regar",  "colher",    "cortarFruta", "arrancar", "ciclo",
+                             "raio",    "soltar", "alimentar", "produto",     "abater"};
+    const Valor coisas[] = {Valor(), 7,     -1e300,          true, lista({lista()}), dic({{"a", 1}}), "",
+                            "|",     "2,2", "99999999999,0", fid};
+    for (const char* p : pedidos)
+        for (size_t k = 0; k < std::size(coisas); ++k) {
+            const Valor &a = coisas[k], &b = coisas[(k + 3) % std::size(coisas)];
+            const Valor r = lia.pedir(std::string("fazenda:") + p,
+                                      dic({{"fazenda", a}, {"key", b}, {"crop", b}, {"item", a}, {"id", b}}));
+            EXPECT_TRUE(r.tem("erro") || std::string_view(p) == "arrancar") << p << escrever_json(a);
+            passar(0.03);  // no faster, or the line is closed
+        }
+    for (const Valor& a : coisas)
+        EXPECT_TRUE(lia.pedir("fazenda:plantas", dic({{"fazendas", a}}))["ok"].logico() &&
+                    lia.pedir("fazenda:animais", dic({{"fazendas", a}}))["ok"].logico());
+    EXPECT_EQ(guardada(lia.id)["character"]["fazendaSrv"], antes);
+    EXPECT_EQ(tem(lia, "PINTO"), 1);
+}

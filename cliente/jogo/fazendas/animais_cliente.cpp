@@ -32,7 +32,8 @@
 namespace {
 
 constexpr double T = Mundo::T, A_VISTA = 50 * T, PERTO = 2 * T, MENU = 3 * T, ICONE = 3.5 * T, SOLTAR = 7;
-constexpr double PERGUNTAR_S = 30, PX_POR_S = 30, PRODUZ_MIN = 60, CRESCE_MIN = 20, MINUTO_MS = 60000;
+constexpr double PERGUNTAR_S = 30, LEMBRAR_S = 5, PX_POR_S = 30, PRODUZ_MIN = 60, CRESCE_MIN = 20,
+                 MINUTO_MS = 60000;
 constexpr int PASSEIO = 5, TENTATIVAS = 12;  // tiles; for a way without a fence
 constexpr Cor FOME = "#ff7a6a", GANHO = "#b9f5cf", CARNE = "#f4a08a", AMOR = "#ff8fa3";
 
@@ -97,6 +98,22 @@ void AnimaisCliente::ao_entrar() {
     rede().conexao_mudou.ligar(vida(), [this](bool ha) {
         if (ha) desde_ = PERGUNTAR_S;
     });
+    cada(LEMBRAR_S, [this] {
+        if (soube_) lembrar();
+    });
+}
+
+// Where his own stand, for the next visit and for the farm's window.
+void AnimaisCliente::lembrar() const {
+    const Valor l = lista();
+    for (const auto& [qual, b] : bichos_)
+        if (b.meu)
+            l.juntar(dic({{"id", b.id},
+                          {"cid", b.dados["cid"]},
+                          {"home", b.dados["home"]},
+                          {"x", std::round(b.pos.x)},
+                          {"y", std::round(b.pos.y)}}));
+    ficha().por("animals", l);
 }
 
 Tarefa<void> AnimaisCliente::perguntar() {
@@ -123,6 +140,8 @@ Tarefa<void> AnimaisCliente::perguntar() {
     };
     cada(r["l"], true), cada(r["outros"], false);
     for (const auto& [qual, b] : antes) b.tirar();
+    soube_ = true;
+    lembrar();
 }
 
 void AnimaisCliente::anotar(const Valor& a, bool meu) {
@@ -139,6 +158,9 @@ void AnimaisCliente::anotar(const Valor& a, bool meu) {
     if (!novo) return;
     for (const Valor& h : jogo_.fazendas->todas())
         if (h["id"] == a["home"]) b.pos = lugar_no_pasto(h);
+    for (const Valor& antes : ficha()["animals"].elementos())
+        if (meu && antes["id"] == a["id"] && antes["x"].eh_numero())
+            b.pos = {antes["x"].real(), antes["y"].real()};
 }
 
 // --- where they may walk ---
@@ -503,6 +525,7 @@ Tarefa<void> AnimaisCliente::soltar_um(std::string item) {
     if (r.tem("erro")) co_return;
     anotar(dic({{"id", id}, {"cid", cid}, {"food", 0}, {"t", JS::agora()}, {"home", fazenda["id"]}}), true);
     bichos_[fazenda["id"].texto() + id].pos = Vec2(casa->i + 0.5, casa->j + 0.5) * T;
+    lembrar();
     const bool com_cercado =
         RegrasCercado::grade(fazenda["kind"].vista(), fazenda["size"].real()).has_value();
     jogo_.dizer(frase("%s solto %s.", tipo["name"], com_cercado ? "no cercado" : "na fazenda"));

@@ -51,6 +51,7 @@ class AnimaisCliente : public No {
     class Corpo;
 
     Tarefa<void> perguntar();
+    void lembrar() const;
     void anotar(const Valor& registro, bool meu);
     void por_ator(Bicho& b);
     void andar(Bicho& b, double dt);
@@ -73,6 +74,6 @@ class AnimaisCliente : public No {
 
     Jogo& jogo_;
     std::map<std::string, Bicho> bichos_;
-    bool perguntando_ = false;
+    bool perguntando_ = false, soube_ = false;
     double desde_ = 27;  // seconds since the server was asked
 };

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <set>
 
 #include "comum/dados.h"
 #include "comum/frase.h"
@@ -25,7 +24,7 @@ namespace {
 constexpr double MINUTO_MS = 60000, PRODUZ_MIN = 60, CRESCE_MIN = 20;
 constexpr double CICLOS = 3, FAVORITA = 2;
 constexpr double XP_COMIDA = 3, XP_PRODUTO = 8, XP_CARNE = 10;
-constexpr size_t ID_MAX = 21, FAZENDAS_POR_VEZ = 40;
+constexpr size_t ID_MAX = 21;
 constexpr const char* CRIACAO = "criacao";
 
 Valor tabela() { return dados().obter("animals"); }
@@ -274,11 +273,7 @@ Valor AnimaisDaFazenda::ver(const Conexao::Ref& cx, const Valor& m) {
                       {.motivo = "fazenda", .sem_aviso = true});
     const Valor l = lista(), outros = lista();
     for (const auto& [id, a] : cx->ch["fazendaSrv"]["animais"].itens()) l.juntar(para_mostrar(id, a));
-    std::set<std::string> quais;
-    for (const Valor& v :
-         m["fazendas"].elementos().first(std::min(m["fazendas"].tamanho(), FAZENDAS_POR_VEZ)))
-        quais.insert(v.texto());
-    for (const std::string& fid : quais)
+    for (const std::string& fid : Plantas::quais(m))
         for (const int64_t quem : s_.plantas->lavradores.de(fid)) {
             if (quem == eu) continue;
             const Valor todos = s_.plantas->lavradores.srv(quem)["animais"];

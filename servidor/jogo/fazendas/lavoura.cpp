@@ -403,13 +403,16 @@ Valor Plantas::pegar_raio(const Conexao::Ref& cx, const Valor& m) {
 
 // --- what players' games ask, to show it ---
 
+std::set<std::string> Plantas::quais(const Valor& m) {
+    std::set<std::string> r;
+    const auto pedidas = m["fazendas"].elementos();
+    for (const Valor& fid : pedidas.first(std::min(pedidas.size(), FAZENDAS_POR_VEZ))) r.insert(fid.texto());
+    return r;
+}
+
 Valor Plantas::ver(const Conexao::Ref&, const Valor& m) {
-    std::set<std::string> quais;
-    for (const Valor& v :
-         m["fazendas"].elementos().first(std::min(m["fazendas"].tamanho(), FAZENDAS_POR_VEZ)))
-        quais.insert(v.texto());
     const Valor l = lista(), fids = lista();
-    for (const std::string& fid : quais) {
+    for (const std::string& fid : quais(m)) {
         if (s_.fazendas->fazenda(fid).nulo()) continue;
         fids.juntar(fid);
         for (const int64_t quem : lavradores.de(fid)) {

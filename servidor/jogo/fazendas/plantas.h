@@ -6,6 +6,7 @@
 #pragma once
 
 #include <cstdint>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -49,6 +50,8 @@ class Plantas {
     void mudou(int64_t quem, const Valor& ch, const std::string& fazenda);
     // The refusal when he does more than hands can in a minute, else null.
     Valor depressa(const Conexao::Ref& cx) const;
+
+    static std::set<std::string> quais(const Valor& m);  // the farms that a request names, not too many
 
     Valor ver(const Conexao::Ref& cx, const Valor& m);
     Valor plantar(const Conexao::Ref& cx, const Valor& m);
