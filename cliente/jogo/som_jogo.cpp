@@ -4,6 +4,7 @@
 
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
+#include "cliente/jogo/fazendas/fazendas_cliente.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/masmorras/masmorras_cliente.h"
 #include "cliente/mundo/clima.h"
@@ -70,6 +71,7 @@ void SomJogo::olhar_em_volta() {
                  .bioma = mapa.pack_em(onde.x, onde.y),
                  .cidade = vila_em(tile),
                  .mar = jogo_.barco->dentro,
+                 .fazenda = !jogo_.fazendas->fazenda_em(tile).nulo(),
                  .escuro = jogo_.clima ? jogo_.clima->escuro : 0});
 }
 

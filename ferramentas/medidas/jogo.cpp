@@ -155,4 +155,26 @@ void chefe_com_quarenta(benchmark::State& medida) {
 }
 BENCHMARK(chefe_com_quarenta)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(300);
 
+// So many farms as fit within sight, half of each a pen. They may add 1 ms to the frame without them.
+void entre_fazendas(benchmark::State& medida) {
+    sem_tela();
+    Partida p(CAMPO, 0);
+    const Valor l = lista();
+    for (int i = 0; i < medida.range(0); ++i) {
+        const bool grande = i % 4 == 0;
+        l.juntar(dic({{"id", "faz" + std::to_string(i)},
+                      {"kind", grande ? "M" : "P"},
+                      {"size", grande ? 16 : 8},
+                      {"x", CAMPO.x / 32 - 88 + i % 10 * 18},
+                      {"y", CAMPO.y / 32 - 86 + i / 10 * 18},
+                      {"ownerId", "p9"},
+                      {"ownerNick", "Rosa Vento"},
+                      {"quadras",
+                       grande ? dic({{"2,1", "cercado"}, {"2,2", "cercado"}, {"3,2", "cercado"}}) : dic()}}));
+    }
+    rede().aviso("fazenda:lista").emitir(dic({{"l", l}}));
+    p.medir(medida, medida.range(0) ? "entre_fazendas" : "sem_fazendas");
+}
+BENCHMARK(entre_fazendas)->Arg(0)->Arg(95)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(300);
+
 }  // namespace

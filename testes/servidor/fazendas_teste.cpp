@@ -60,6 +60,8 @@ TEST_F(FazendasTeste, TheRegisterAloneSaysWhoseLandItIs) {
                    {91, 91, true},    {100, 110, false}, {104, 104, true}};
     for (const auto& l : lugares) EXPECT_EQ(fazendas().encosta(l.x, l.y, 8), l.encosta) << l.x << "," << l.y;
     EXPECT_FALSE(fazendas().encosta(104, 104, 8, id)) << "not with itself";
+    EXPECT_TRUE(fazendas().tem_porta(105, 108));
+    EXPECT_FALSE(fazendas().tem_porta(105, 107)) << "a wall";
 
     // A changed game gives itself land, and leaves out what is its own.
     const Valor mentira = bia.ficha.clonar();
@@ -182,4 +184,39 @@ TEST_F(FazendasTeste, AtAnAuctionNobodyLosesMoneyButForLand) {
     EXPECT_EQ(fazendas().fazenda(id)["donoId"], Valor(bia.id));
     EXPECT_TRUE(conexao(lia)->ch["homes"].vazio());
     EXPECT_EQ(conexao(bia)->ch["homes"][0]["id"].vista(), id);
+}
+
+TEST_F(FazendasTeste, AGuildsLandFollowsItsLeaderAndEndsWithIt) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    Banco& b = servidor->banco;
+    b.executar("INSERT INTO guildas (id, nome, tag, liderId, criado) VALUES (7, 'Boa Gente', 'BG', ?, 0)",
+               {lia.id});
+    for (const Heroi* h : {&lia, &bia})
+        b.executar("INSERT INTO guilda_membros (persId, guildaId, cargo, desde) VALUES (?, 7, 'membro', 0)",
+                   {h->id});
+    const std::string id = fundar(lia, 100, 100, "GUILDA", 64);
+    const Valor f = fazendas().fazenda(id).clonar();
+    f.por("guildId", 7);
+    ASSERT_TRUE(fazendas().salvar(f));
+    EXPECT_TRUE(fazendas().guilda_tem_terra(7));
+    EXPECT_TRUE(bia.pedir("fazenda:porteira", dic({{"id", id}, {"lado", "esq"}}))["ok"].logico())
+        << "as a member";
+    EXPECT_EQ(erro(lia.pedir("fazenda:leiloar", dic({{"id", id}, {"minimo", 100}, {"horas", 24}}))),
+              "A fazenda da guilda não vai a leilão.");
+
+    b.executar("UPDATE guildas SET liderId = ?", {bia.id});
+    horas(0.02);
+    EXPECT_TRUE(conexao(lia)->ch["homes"].vazio());
+    EXPECT_EQ(conexao(bia)->ch["homes"][0]["id"].vista(), id);
+
+    // Whoever undoes the end of the guild keeps its land.
+    b.transacao([&] {
+        EXPECT_EQ(fazendas().desfazer_guilda(7, bia.id)["fazendas"], Valor(1));
+        return false;
+    });
+    EXPECT_TRUE(fazendas().guilda_tem_terra(7));
+    b.transacao([&] { return !fazendas().desfazer_guilda(7, bia.id).tem("erro"); });
+    EXPECT_FALSE(fazendas().guilda_tem_terra(7));
+    EXPECT_TRUE(conexao(bia)->ch["homes"].vazio());
+    EXPECT_TRUE(lia.ouvir("fazenda:mudou")["f"].nulo());
 }

@@ -107,6 +107,14 @@ Valor FazendasCliente::fazenda(std::string_view id) const {
     return h == todas_.end() ? Valor() : *h;
 }
 
+Valor FazendasCliente::fazenda_em(Vec2 tile) const {
+    const auto h = std::ranges::find_if(a_vista_, [&](const Valor& f) {
+        const double n = f["size"].real();
+        return Ret(f["x"].real(), f["y"].real(), n, n).contem(tile);
+    });
+    return h == a_vista_.end() ? Valor() : *h;
+}
+
 Valor FazendasCliente::tipo(const Valor& h) {
     const Valor tipos = dados().obter("farm")["plots"], dela = tipos[h["kind"].vista()];
     return dela.eh_dic() ? dela : tipos["P"];

@@ -35,6 +35,7 @@ class FazendasCliente : public No {
 
     const std::vector<Valor>& todas() const { return todas_; }
     Valor fazenda(std::string_view id) const;         // null for an unknown one
+    Valor fazenda_em(Vec2 tile) const;                       // on whose land that lies; null
     const Valor& a_venda() const { return lotes_; }   // open auctions of farms
     static Valor tipo(const Valor& h);                // its kind, of the table `farm.plots`
     static std::string nome_da_area(const Valor& h);  // the land for farms on which it lies; or ""
