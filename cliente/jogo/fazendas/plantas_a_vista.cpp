@@ -29,7 +29,7 @@ constexpr double ACIMA = 150;  // pixels: no plant is taller, with what floats o
 constexpr double GOTA_SOBE = 4, GOTA_S = 0.4, FPS = 6;
 constexpr double FOCO_S = 6, RAIO_TILES = 12, FONTE_PX = 9;
 constexpr int SOBRE_A_TERRA = Solo::RELEVO_CIMA;
-constexpr Cor REGAR = "#8fd3ff", CONTORNO_DA_TERRA = "#4a2c18", MOLHADO = Cor(0.08, 0.07, 0.12, 0.34);
+constexpr Cor REGAR = "#8fd3ff", CONTORNO_DA_TERRA = "#4a2c18", TERRA_MOLHADA = Cor(0.12, 0.09, 0.13, 0.4);
 
 Valor farm() { return dados().obter("farm"); }
 
@@ -132,7 +132,7 @@ class CanteirosNoChao : public Visual {
   public:
     struct Canteiro {
         Ret onde;
-        bool publico = false, molhado = false;
+        bool publico = false, molhado = false, arvore = false;
     };
     std::map<int, std::vector<Canteiro>> fileiras;
 
@@ -143,6 +143,10 @@ class CanteirosNoChao : public Visual {
         for (const auto& [linha, canteiros] : fileiras)
             for (const Canteiro& c : canteiros) {
                 if (!c.onde.cruza(ve)) continue;
+                if (c.arvore) {  // wet round its foot
+                    p.elipse({c.onde.meio().x, c.onde.baixo() - 8}, {24, 10}, TERRA_MOLHADA);
+                    continue;
+                }
                 const Textura& t = c.molhado ? molhado : arado;
                 if (c.publico) cavar(p, c.onde);
                 if (!c.publico && !c.molhado) continue;
@@ -266,8 +270,8 @@ void PlantasAVista::refazer(const Lote& l, Mostrado& m, int linha) const {
         }
         const Quina casa = l.no_mundo({p.canto.i, linha});
         if (linha == p.canto.j && (!arvore || g.regada))
-            canteiros.push_back(
-                {Ret(casa.i * T, casa.j * T, p.lado * T, p.lado * T), l.publico(), g.regada && !g.pronta});
+            canteiros.push_back({Ret(casa.i * T, casa.j * T, p.lado * T, p.lado * T), l.publico(),
+                                 g.regada && !g.pronta, arvore});
         if (!ultima) continue;
 
         // Over a tree; in the middle of a bed, where it cannot be taken for that of its neighbour.

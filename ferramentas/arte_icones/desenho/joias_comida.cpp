@@ -206,6 +206,50 @@ Tela comida(std::string_view k) {
             t.peca(t.elipse(x, y, 3), VIOLET, 3, BOLA, SEM);
         t.peca(t.traco({12, 8}, {13, 2.5}, 0.9), WOOD);
         t.peca(t.poligono({{13, 6}, {17, 2}, {21, 5}, {18, 8}}), GRASS, 4);
+    } else if (k == "mandioca") {
+        t.peca(t.traco({8, 5}, {17, 20}, 3.4, 1.2), WOOD, 3);
+        t.peca(t.traco({14, 3.4}, {7, 20.5}, 3.4, 1.2), WOOD, 4);
+        t.pintar(t.elipse(14.2, 3.2, 2.2, 1.5), SNOW, 4);
+        for (const auto [x, y] : {P2{10.4, 9.4}, P2{8.2, 14.6}})
+            t.pintar(t.traco({x, y}, {x + 2.8, y + 1}, 0.5), WOOD, 2);
+    } else if (k == "trigo") {
+        for (const double s : {-1., 1., 0.}) {
+            t.peca(t.traco({12, 22}, {12 + s * 5, 10}, 0.8), SAND, 3);
+            for (const double y : {12., 9., 6.})
+                for (const double lado : {-1.5, 1.5})
+                    t.peca(t.elipse(12 + s * (5 + (12 - y) / 3) + lado, y, 1.7, 2), GOLD, lado < 0 ? 4 : 3,
+                           BISEL, 1);
+            t.peca(t.elipse(12 + s * 8, 3.6, 1.3, 2), GOLD, 5, BISEL, 1);
+        }
+        t.peca(t.caixa(9, 16.5, 15, 18.6), EMBER, 3);
+    } else if (k == "cafe") {
+        t.peca(t.poligono({{12, 9}, {3, 7.4}, {1.6, 2.4}, {8, 2.6}}), GRASS, 3);
+        t.peca(t.poligono({{12, 9}, {21, 8.4}, {22.6, 3}, {16, 2.8}}), GRASS, 4);
+        for (const auto [x, y] : {P2{7, 13}, P2{17, 13}, P2{12, 12}, P2{9.4, 18}, P2{15, 18}}) {
+            t.peca(t.elipse(x, y, 3.4), ROSE, 3, BOLA);
+            t.pintar(t.elipse(x, y + 2, 0.9, 0.7), WOOD, 1);
+        }
+    } else if (k == "repolho") {
+        t.peca(t.elipse(6.6, 15, 5.4, 6.4) | t.elipse(17.4, 15, 5.4, 6.4), TEAL, 2);
+        t.peca(t.elipse(12, 12.6, 8, 8.6), TEAL, 4, BOLA);
+        t.pintar(t.traco({12, 20}, {12, 6}, 0.7), SNOW, 4);
+        for (const double s : {-1., 1.})
+            for (const double y : {17., 13.}) t.pintar(t.traco({12, y}, {12 + s * 5, y - 4.4}, 0.5), SNOW, 4);
+    } else if (k == "beterraba") {
+        for (const P2 ponta : {P2{6, 2}, P2{18, 2}, P2{12, 1.6}}) {
+            t.peca(t.traco({12, 10}, ponta, 1, 2.2), GRASS, 4);
+            t.pintar(t.traco({12, 10}, ponta, 0.5), ROSE, 3);
+        }
+        t.peca(t.traco({12, 17}, {13.4, 23}, 1.6, 0.4), VIOLET, 2);
+        t.peca(t.elipse(12, 14.4, 7, 5.8), VIOLET, 3, BOLA);
+        t.pintar(t.traco({7.4, 16}, {11, 18.2}, 0.5), VIOLET, 1);
+    } else if (k == "pimenta") {
+        t.peca(
+            t.poligono({{14, 5}, {20, 6.4}, {20.6, 12}, {16, 18}, {7, 22}, {2.6, 21}, {9, 17}, {12.4, 12}}),
+            ROSE, 3);
+        t.pintar(t.traco({16.6, 8.4}, {14, 14}, 0.9), ROSE, 5);
+        t.peca(t.elipse(17, 6, 4, 2.2), GRASS, 3);
+        t.peca(t.traco({17.4, 5}, {20.4, 1.6}, 0.9), GRASS, 4);
     } else {  // mushroom
         t.peca(t.simetrico({{12, 12}, {9.5, 12}, {8, 20}, {10, 22}, {12, 22}}), SAND, 4);
         t.peca(t.simetrico({{12, 3}, {7, 4}, {2.5, 9}, {2, 13}, {6, 14.5}, {12, 14.5}}), ROSE);
