@@ -34,7 +34,7 @@ constexpr size_t TERRA_MINIMA = 154;  // tiles of a piece of the map on which mo
 constexpr double AO_REDOR = 4, CHEGOU = 3, ADIANTE = 24, LONGE_DA_BORDA = 20;  // tiles
 constexpr double NA_BORDA = 5;  // times as many elites are met there
 constexpr std::string_view LOJA = "loja:", ELITE = "elite", FAMILIA = "familia:", NIVEL = "nivel:",
-                           IGUAIS = "iguais:";  // of about that level
+                           IGUAIS = "iguais:";    // of about that level
 constexpr double MAIS_FRACO = 1, MAIS_FORTE = 1;  // levels: with whom he grows
 constexpr double AO_LADO = 5, ADIANTADA = 2;      // levels: offers for him
 constexpr double OFERTA_PERTO = 250;              // tiles
@@ -372,6 +372,12 @@ bool Objetivos::serve(std::string_view alvo, const Alvo& m) {
     return alvo == ELITE ? m->elite : serve_modelo(alvo, m->t);
 }
 
+bool Objetivos::ha_mais_forte(const Valor& regiao, Vec2 tile) {
+    return std::ranges::any_of(Moradores(regiao).em(tile.x, tile.y), [](const Valor& m) {
+        return m["level"].real() > estado().nivel() + MAIS_FORTE;
+    });
+}
+
 bool Objetivos::vem_elite(std::string_view regiao, Vec2 tile) {
     return Moradores(Lugares::regiao(regiao)).vem_elite(tile.x, tile.y);
 }
@@ -404,8 +410,9 @@ std::optional<Destino> Objetivos::monstro(std::string_view alvo, bool por_elite)
     // An elite comes to see who defeats others: he hunts whom he can bear until then.
     if (alvo == ELITE) return monstro(frase("%s%s", IGUAIS, estado().nivel()), true);
     const Valor regioes = dados().obter("regions")["regions"];
-    // First where he can walk to, then anywhere.
-    for (const bool longe : {false, true}) {
+    // First where he can walk to, and for a hunt where nobody stronger lives among them; then anywhere.
+    for (const auto [longe, mansos] :
+         {std::pair(false, alvo.starts_with(IGUAIS)), {false, false}, {true, false}}) {
         Perto perto(aqui());
         Talvez r;
         for (const Valor& la : regioes.elementos()) {
@@ -418,7 +425,7 @@ std::optional<Destino> Objetivos::monstro(std::string_view alvo, bool por_elite)
             const std::string quem = (*m)[um_so ? "name" : "familia"].texto();
             if (!pe) pe = terra({.regiao = id, .quem = quem, .longe = longe, .por_elite = por_elite});
             if (const Talvez meio = longe && !pe ? regiao(id) : Talvez()) pe = meio->pe;
-            if (!pe || !perto.ganha(*pe)) continue;
+            if (!pe || (mansos && ha_mais_forte(la, *pe / T)) || !perto.ganha(*pe)) continue;
             r = Destino{*pe, (*m)["category"].vista() == ELITE ? conselho_do_elite(la, *m)
                                                                : frase("%s — %s", (*m)["name"], la["name"])};
         }
@@ -552,7 +559,8 @@ std::vector<Vec2> Objetivos::terras_fortes(std::string_view regiao) {
     std::vector<Vec2> todas;
     for (const Valor& r : regioes.elementos()) {
         const std::string_view id = r["id"].vista();
-        if (id == regiao || Lugares::faixa(r).first <= estado().nivel() + MAIS_FORTE || !caixa(id).cruza(perto))
+        if (id == regiao || Lugares::faixa(r).first <= estado().nivel() + MAIS_FORTE ||
+            !caixa(id).cruza(perto))
             continue;
         for (const Terras::Lugar& l : Terras::do_mundo().da_regiao(id))
             if (perto.contem(l.tile)) todas.push_back(l.tile);
@@ -594,8 +602,7 @@ std::optional<Vec2> Objetivos::escolher_terra(const Onde& o, double desde) const
         so([&](const Terras::Lugar& l) { return dela(l.tile); });
         const std::vector<Vec2> fortes = terras_fortes(o.regiao);
         so([&](const Terras::Lugar& l) {
-            return std::ranges::none_of(fortes,
-                                        [&](Vec2 t) { return t.distancia(l.tile) < LONGE_DA_BORDA; });
+            return std::ranges::none_of(fortes, [&](Vec2 t) { return t.distancia(l.tile) < LONGE_DA_BORDA; });
         });
         // Newcomers are not sent to the border, where a stronger family waits behind the weakest.
         so([&](const Terras::Lugar& l) {
@@ -615,9 +622,8 @@ std::optional<Vec2> Objetivos::escolher_terra(const Onde& o, double desde) const
         for (const Terras::Lugar& l : quais) {
             const double d = l.tile.distancia(eu);
             if (d >= melhor || tentados.size() >= CAMINHOS) break;
-            if (!chega_la(l.tile) || !serve(l.tile, d) || std::ranges::any_of(tentados, [&](Vec2 t) {
-                    return t.distancia(l.tile) < APARTADOS;
-                }))
+            if (!chega_la(l.tile) || !serve(l.tile, d) ||
+                std::ranges::any_of(tentados, [&](Vec2 t) { return t.distancia(l.tile) < APARTADOS; }))
                 continue;
             tentados.push_back(l.tile);
             const double anda = o.longe ? d : std::max(d, Terras::comprimento(terras.a_pe(eu, l.tile)));

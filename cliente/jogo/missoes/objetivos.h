@@ -75,6 +75,7 @@ class Objetivos {
     Talvez em_vista(std::string_view alvo, bool por_elite = false) const;
     bool deste_lado(Vec2 pe) const;
     static bool vem_elite(std::string_view regiao, Vec2 tile);
+    static bool ha_mais_forte(const Valor& regiao, Vec2 tile);
     Rumo crescer(const Valor& missao);
     Talvez animal(std::string_view nome);
     Talvez coleta(std::string_view tipo, std::string_view recurso = {}) const;
