@@ -43,6 +43,9 @@ TEST_F(PvpNoCliente, AChosenPlayerIsFollowedAndStruckUntilHeFalls) {
     ASSERT_TRUE(jogar_ate([&] { return servidor->vida->estado(ele).hp < cheia; }));
     servidor->vida->morrer(ele, "Lia");
     ASSERT_TRUE(jogar_ate([&] { return jogo->pvp->atacando().empty(); }));
+    servidor->vida->renascer(ele, true);
+    ASSERT_TRUE(jogar_ate([&] { return jogo->pvp->atacavel(jid); }));
+    EXPECT_EQ(jogo->pvp->atacando(), "") << "who wakes up is not hunted on";
 }
 
 TEST_F(PvpNoCliente, AnothersBlowCostsTheHeroWhatTheServerCounts) {

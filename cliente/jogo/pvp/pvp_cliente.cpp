@@ -267,7 +267,7 @@ Tarefa<void> PvpCliente::pedir_redencao(std::string item) {
 void PvpCliente::ao_quadro(double) {
     if (!alvo.empty() && !jogo_.outros->jogadores.contains(alvo)) alvo.clear();
     if (jogo_.monstros->selecionado) em_si_ = atacando_ = false;
-    if (alvo.empty() || jogo_.vida->morto) atacando_ = false;
+    if (jogo_.vida->morto || !atacavel(alvo)) atacando_ = false;
     marcar_chao();
 }
 
