@@ -11,7 +11,9 @@ namespace {
 class FazendasTeste : public Elenco {
   protected:
     FazendasTeste() {
-        tabela("farm", R"({"taxa": {"valor": {"P": 200}}, "leilao": {"duracoesHoras": [24], "taxa": 0.1},
+        tabela(
+            "farm",
+            R"({"taxa": {"valor": {"P": 200}}, "pergaminhos": {"P": "ITM_PACOTE_v01"}, "leilao": {"duracoesHoras": [24], "taxa": 0.1},
             "plots": {"P": {"size": 8, "layout": {"quadras": {"tam": 8},
                           "predios": [{"porta": {"x": 5, "y": 8}}]}},
                       "M": {"size": 16, "layout": {"quadras": {"tam": 4}, "agua": [{"colisao": [0, 0, 2, 1]}]}},
@@ -139,6 +141,21 @@ TEST_F(FazendasTeste, TaxIsPaidWhenDueOrTheLandIsLost) {
     EXPECT_TRUE(conexao(bia)->ch["homes"].vazio());
     EXPECT_FALSE(fazendas().fazenda(id).nulo());
     EXPECT_EQ(linha("SELECT COUNT(*) n FROM fazendas")["n"], Valor(1));
+}
+
+TEST_F(FazendasTeste, TrainingGroundGoesBackWhenTheCourseIsDone) {
+    tabela("farm_areas", R"({"areas": [{"id": "T", "x": 90, "y": 90, "w": 44, "h": 32,
+        "treino": {"cadeias": [["z05", "z06"]]}}]})");
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    const std::string dela = fundar(lia, 100, 100), dele = fundar(bia, 114, 100);
+    const Valor treino = dic({{"id", dela}, {"treino", true}});
+    EXPECT_EQ(erro(lia.pedir("fazenda:remover", treino)),
+              "Esta fazenda não é de treino (ou a última missão da fazenda ainda não foi entregue).");
+    servidor->mex->mexer(lia.id, [](const Valor& ch) { ch["missoesSrv"].dic_em("pagas").por("z06", 1); });
+    dias(7.1);
+    EXPECT_TRUE(fazendas().fazenda(dela).nulo());
+    EXPECT_EQ(RegrasItens::contar(conexao(lia)->ch["inventory"], "ITM_PACOTE_v01"), 1);
+    EXPECT_FALSE(fazendas().fazenda(dele).nulo()) << "she is still learning, and has a week of grace";
 }
 
 TEST_F(FazendasTeste, AtAnAuctionNobodyLosesMoneyButForLand) {

@@ -35,6 +35,8 @@ std::optional<MarcaDeMapa> FazendasCliente::onde(std::string_view acao) const {
         Vec2 tile(h["x"].real() + meia, h["y"].real() + meia);
         if (acao == "animal" || acao == "abater" || acao == "ter")
             if (const auto bicho = animais_->primeiro(h["id"].texto())) tile = *bicho / TILE;
+        if (acao == "cercado")  // is made in the farm's window, which opens there
+            if (const auto pe = espantalho_pos(h)) tile = *pe / TILE;
         return MarcaDeMapa{.tile = tile, .nome = "Sua fazenda"};
     }
     return {};
