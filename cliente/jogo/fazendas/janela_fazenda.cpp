@@ -16,6 +16,7 @@
 #include "comum/dados.h"
 #include "comum/duracao.h"
 #include "comum/js.h"
+#include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 #include "comum/texto.h"
 
@@ -155,7 +156,8 @@ void porteira(Coluna& em, const Aqui& a) {
 
 int plantados(const Valor& h, bool prontos = false) {
     return static_cast<int>(std::ranges::count_if(h["cells"].itens(), [&](const auto& c) {
-        return c.valor["crop"].eh_texto() && (!prontos || c.valor["ready"].logico());
+        return c.valor["crop"].eh_texto() &&
+               (!prontos || RegrasColeta::crescimento(c.valor, JS::agora()).pronta);
     }));
 }
 

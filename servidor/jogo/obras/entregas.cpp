@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr double DIA_MS = 86400e3, BARCO_PX = 600, EM_VOLTA = 6;  // tiles round a farm
+constexpr double BARCO_PX = 600, EM_VOLTA = 6;  // tiles round a farm
 constexpr const char *NAO_ACHOU = "Construção não encontrada.", *INVALIDA = "Construção inválida.",
                      *NADA_FALTA = "Você não tem nenhum dos materiais que faltam.",
                      *CHEGUE = "Chegue perto da construção para entregar os materiais.";
@@ -126,21 +126,9 @@ Valor Obras::fundar(const Valor& obra, int64_t dono, const std::string& nome) {
               n = static_cast<int>(obra["size"].real());
     if (s_.fazendas->encosta(x, y, n, "", obra["id"].texto()))
         return recusa("O terreno foi ocupado por outra fazenda.");
-    const double dias = JS::ou(dados().obter("farm")["taxa"]["cicloDias"], 7);
-    const Valor f = dic({{"id", s_.fazendas->novo_id("faz")},
-                         {"kind", obra["plot"]},
-                         {"x", x},
-                         {"y", y},
-                         {"size", n},
-                         {"area", obra["area"]},
-                         {"v2", true},
-                         {"ownerId", "p" + std::to_string(dono)},
-                         {"ownerNick", nome},
-                         {"donoId", dono},
-                         {"auth", lista()},
-                         {"guildId", obra["guildId"]},
-                         {"criadaEm", JS::agora()},
-                         {"taxaVence", JS::agora() + dias * DIA_MS}});
+    const Valor f =
+        FazendasServidor::nova(s_.fazendas->novo_id("faz"), obra["plot"].texto(), {x, y, n, n}, dono, nome);
+    f.por("area", obra["area"]), f.por("guildId", obra["guildId"]);
     if (!s_.fazendas->salvar(f)) return recusa(NAO_GRAVOU);
     if (const Valor r = s_.fazendas->sincronizar_homes(dono); r.tem("erro")) return r;
     s_.fazendas->avisar(f["id"].texto(), f);
