@@ -169,9 +169,9 @@ void pe(JanelasHud& janelas, const PecaDoHeroi& peca, const std::string& gasta, 
     slot_item(custo, dic({{"id", gasta}, {"qty", 1}}), 36).canto.clear();
     auto& de_que = custo.criar<Coluna>(0, Alinhar::Centro);
     rot(de_que, RegrasItens::nome(gasta), 13, TEXTO, 800);
-    rot(de_que, frase("você tem %s", fmt(tem)), 12, tem > 0 || perfeita ? APAGADO : RUIM, 700);
+    rot(de_que, frase("você tem %s", fmt(tem)), 12, tem > 0 ? APAGADO : RUIM, 700);
     std::string falta = intocavel(peca.it);
-    if (falta.empty() && tem < 1 && !perfeita) falta = frase("Falta %s", RegrasItens::nome(gasta));
+    if (falta.empty() && tem < 1) falta = frase("Falta %s", RegrasItens::nome(gasta));
     const std::string aviso = !falta.empty()  ? ""
                               : perfeita      ? "sem falha: sobe com certeza"
                               : protetora     ? "não regride se falhar"
@@ -234,5 +234,6 @@ void aba_melhoria(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     pedra(janelas, escolher, protetora, e.protetora, !sem_falha);
     if (!dizer_obra(b.tudo, janelas))
         desfecho(b.tudo, "Escolha o item e toque em Melhorar.", Desfecho::Neutro);
-    pe(janelas, b.peca, pedras[RegrasItens::mel_cat(RegrasItens::def(id))].texto(), d, sem_falha, protegida);
+    const std::string pedra_comum = pedras[RegrasItens::mel_cat(RegrasItens::def(id))].texto();
+    pe(janelas, b.peca, sem_falha ? perfeita : pedra_comum, d, sem_falha, protegida);
 }

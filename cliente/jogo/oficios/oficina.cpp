@@ -106,7 +106,7 @@ void comprar_montaria(JanelasHud& janelas, const Valor& v) {
 }
 
 struct NoLapidador {
-    std::string cristal = RegrasBalcao::CRISTAIS.front();
+    std::string cristal;  // at first one that he has
 };
 
 }  // namespace
@@ -129,6 +129,10 @@ void aba_troca(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
 
 void aba_lapidar(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     auto& e = janelas.estado<NoLapidador>();
+    if (e.cristal.empty())
+        for (const char* id : RegrasBalcao::CRISTAIS)
+            if (e.cristal.empty() && na_bolsa(id) > 0) e.cristal = id;
+    if (e.cristal.empty()) e.cristal = RegrasBalcao::CRISTAIS.front();
     nota(corpo, "Lapida cristal bruto em runa — vale bem mais depois de lapidada.");
     auto& grade = grade_auto(corpo, 300);
     for (const std::string id : RegrasBalcao::CRISTAIS) {
