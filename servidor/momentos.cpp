@@ -148,6 +148,7 @@ void Servidor::um_segundo() {
     passo("chefes", [&] { chefes->tick_grupo(); });
     passo("esgoto", [&] { esgoto->tick(); });
     passo("escuridao", [&] { escuridao->tick(); });
+    passo("passe", [&] { passe->tick(); });
 
     if (segundos_ % 5 == 0) passo("saque", [&] { entregar_saques(); });
     if (segundos_ % 10 == 0) passo("spots", [&] { spots->tick(); });

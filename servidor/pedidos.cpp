@@ -31,6 +31,8 @@
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/obras/obras.h"
 #include "servidor/jogo/oficios/servicos_servidor.h"
+#include "servidor/jogo/passe/passe_servidor.h"
+#include "servidor/jogo/passe/shopping_servidor.h"
 #include "servidor/jogo/pesca/pesca.h"
 #include "servidor/jogo/pesca/spots_servidor.h"
 #include "servidor/jogo/pets/pets_guilda_servidor.h"
@@ -146,6 +148,7 @@ void Servidor::registrar_pedidos() {
     rotas.modulo(guildas->bau, {guarda::carregado});
     rotas.modulo(*evo, {guarda::carregado});
     rotas.modulo(*pets, {guarda::carregado});
+    rotas.modulo(*antibot, {guarda::curto});
     // Who farms proves now and then that he is a person.
     const Guarda humano = [this](Cx cx, const Valor&, const std::string& tipo) {
         return antibot->conferir(cx, tipo);
@@ -165,14 +168,16 @@ void Servidor::registrar_pedidos() {
     rotas.modulo(progresso->missoes, {guarda::personagem});
     rotas.modulo(*subrank, {guarda::personagem});
     rotas.modulo(*terceira, {guarda::personagem});
+    rotas.modulo(*shopping, {guarda::personagem});
+    rotas.modulo(*passe, {guarda::carregado, PasseServidor::ligado});
     rotas.modulo(*vida, {guarda::calado});
     rotas.um("jog:renascer", {guarda::curto},
              [this](Cx cx, const Valor& m) { return vida->pedir_renascer(cx, m); });
     rotas.modulo(*pvp, {guarda::personagem});
     rotas.modulo(pvp->golpes, {guarda::personagem});
-    rotas.modulo(*combate, {guarda::calado});
+    rotas.modulo(*combate, {guarda::calado, humano});
     rotas.modulo(combate->consumiveis, {guarda::carregado});
-    rotas.um("bolsa:abrir", {guarda::carregado},
+    rotas.um("bolsa:abrir", {guarda::carregado, humano},
              [this](Cx cx, const Valor& m) { return combate->consumiveis.abrir_bolsa(cx, m); });
     rotas.modulo(*habs, {guarda::carregado});
     rotas.modulo(*monstros, {guarda::calado});

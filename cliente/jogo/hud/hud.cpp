@@ -245,6 +245,15 @@ void Hud::ouvir(const std::string& tipo, const Valor& d) {
         regiao->por_area_pvp(d);
     } else if (tipo == "pvp:pk") {
         regiao->por_pk(JS::v(d["on"]));
+    } else if (tipo == "passe:missao") {
+        jogo.dizer(frase("⚔ Missão do passe concluída: %s (+%s XP)", d["nome"], d["xp"]));
+    } else if (tipo == "passe:xp") {
+        if (d["subiu"].real() > 0)
+            jogo.dizer(
+                frase("⚔ Passe de Batalha: nível %s! Os prêmios do nível estão piscando na Loja (H) → Passe.",
+                      d["nivel"]));
+        if (JS::v(d["ouroExtra"]))
+            jogo.dizer(frase("⚔ Passe de Batalha: nível extra! +%s de ouro.", d["ouroExtra"]));
     } else if (tipo == "correio:nova") {
         jogo.dizer(frase("Correio: carta nova de %s — \"%s\". Abra em qualquer caixa de correio das cidades.",
                          JS::ou(d["de"], "?"), d["assunto"]));

@@ -46,7 +46,7 @@ constexpr JanelasHud::Tipo TIPOS[] = {
     {"map", "Mapa do mundo", "M", 1100, win_mapa, false, Mapa},
     {"social", "Social", "O", 560, win_social},
     {"veiculos", "Veículos", "V", 560, win_veiculos},
-    {"shopping", "Loja", "H", 640, win_shopping},
+    {"shopping", "Loja", "H", 640, win_shopping, DA_FICHA},
     {"settings", "Configurações", "Esc", 560, win_config},
     {"shop", "Loja", "F", 1000, win_loja, false, Loja},
     {"ghorn", "Ghorn", "F", 560, win_ghorn, DA_FICHA},

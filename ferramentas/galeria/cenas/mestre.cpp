@@ -59,6 +59,14 @@ Tarefa<void> dar_fazenda(std::string servidor, Valor qual) {
     co_await mestre.pedir("teste:fazenda", qual);
 }
 
+Tarefa<void> mandar_pedido(std::string servidor, std::string tipo, Valor dados,
+                           std::shared_ptr<Valor> resposta) {
+    Rede mestre;
+    if (!co_await mestre.conectar(servidor)) co_return;
+    co_await mestre.pedir("teste:admin");
+    *resposta = co_await mestre.pedir(tipo, dados);
+}
+
 // Afterwards this player's clock goes with the server's, wherever that runs.
 Tarefa<void> adiantar(std::string servidor, double ms, Pronto pronto) {
     constexpr double PACIENCIA_S = 600;
@@ -126,6 +134,14 @@ void Mestre::saber(const std::string& profissao, int nivel) {
             ch["professions"].por(profissao, dic({{"level", nivel}, {"xp", 0}}));
         },
         [=] { return estado().character["professions"][profissao]["level"].inteiro() == nivel; });
+}
+
+void Mestre::mandar(const std::string& tipo, const Valor& dados) {
+    dados.por("id", std::atoll(jogo_.jid.c_str() + 1));
+    const auto resposta = std::make_shared<Valor>();
+    laco().iniciar(mandar_pedido(servidor_, tipo, dados, resposta));
+    esperar([&] { return !resposta->nulo(); });
+    if (resposta->tem("erro")) throw RoboPerdido(tipo + ": " + (*resposta)["erro"].texto());
 }
 
 void Mestre::estar(Vec2 tile) {
@@ -196,6 +212,14 @@ Roteiro::Verbos Mestre::verbos(const std::string& servidor) {
         {"porta", com([](Mestre& m, const Oque& o) { m.porta(palavra(o, 0)); })},
         {"fazenda", com([](Mestre& m, const Oque& o) {
              m.fazenda(palavra(o, 0), {numero(o, 1), numero(o, 2)});
+         })},
+        {"mandar", com([](Mestre& m, const Oque& o) {
+             const Valor dados = dic();
+             for (size_t i = 1; i + 1 < o.size(); i += 2) {
+                 const Valor valor = json_ou_nulo(o[i + 1]);
+                 dados.por(o[i], valor.nulo() ? Valor(o[i + 1]) : valor);
+             }
+             m.mandar(palavra(o, 0), dados);
          })},
         {"estar", com([](Mestre& m, const Oque& o) {
              m.estar({numero(o, 0), numero(o, 1)});

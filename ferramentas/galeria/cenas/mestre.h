@@ -7,6 +7,7 @@
 //   dinheiro 5000                 # so much bronze is his, no more and no less
 //   ser 10                        # he has that level
 //   saber ferreiro 30             # that profession
+//   mandar admin:diamantes diamantes 300    # whatever administrators may ask about him
 //   estar 430 1540                # he stands on that tile, or on firm ground beside it
 //   porta colmeia                # … before the door of that dungeon, once it is open
 //   fazenda M 470 1530            # land of that kind is his, its corner on that tile
@@ -34,6 +35,7 @@ class Mestre {
     void dinheiro(double bronze);
     void ser(int nivel);
     void saber(const std::string& profissao, int nivel);
+    void mandar(const std::string& tipo, const Valor& dados);
     void estar(Vec2 tile);
     void fazenda(const std::string& tipo, Vec2 canto);
     void vestir(const Valor& pecas);  // {slot: id}

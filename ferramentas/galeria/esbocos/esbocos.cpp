@@ -68,10 +68,6 @@ constexpr Esboco ESBOCOS[] = {
     {"mapa", "Mapa do mundo", abrir<MAPA>, NA_MATA},
     {"banco", "Banco", loja<BANCO>, {553, 1238}},
     {"viagem", "Viagem rápida", loja<TOTEM>, {545, 1248}},
-    {"passe", "Passe de Batalha", esboco_passe, {430, 1541}},
-    {"diamantes", "Loja de diamantes", esboco_diamantes, {430, 1541}},
-    {"verificacao", "Verificação", esboco_verificacao, NA_MATA},
-    {"verificacao_toque", "Verificação, com os dedos", esboco_verificacao_toque, NA_MATA},
 };
 
 }  // namespace

@@ -35,7 +35,3 @@ void oficios_de_ariana();  // her trades, and a bag full of what they need
 
 void gente_de_ariana(Hud& hud);  // her friends and her party
 void esboco_jogando(Hud& hud);
-void esboco_passe(Hud& hud);
-void esboco_diamantes(Hud& hud);
-void esboco_verificacao(Hud& hud);
-void esboco_verificacao_toque(Hud& hud);

@@ -1,23 +1,40 @@
-// Still to be built; until then it changes nothing and forbids nothing.
+// AntiBotServidor asks somebody who farms, every hour or so, to prove that he is a person: to read some letters, or
+// with fingers to tap numbers in their order. Until then he gathers, hunts and harvests no more; who does not answer in
+// time is put out.
 //
-// AntiBotServidor asks somebody who farms, every hour or so, to prove that he is a person.
+// Only lines to paint leave the server (LetrasTortas), never what they say. A fight that he is in stops the clock.
 #pragma once
 
 #include <optional>
 #include <string>
 
-#include "servidor/rede/conexao.h"
+#include "servidor/rede/rotas.h"
 
 class Servidor;
 
 class AntiBotServidor {
   public:
-    explicit AntiBotServidor(Servidor& s) : s_(s) {}
+    explicit AntiBotServidor(Servidor& s);
 
     // Nothing: go on. Else the answer instead: the guard `humano` asks before work that pays.
-    std::optional<Valor> conferir(const Conexao::Ref& /*cx*/, const std::string& /*tipo*/) { return {}; }
-    void tick() {}  // each second
+    std::optional<Valor> conferir(const Conexao::Ref& cx, const std::string& tipo);
+    void tick();  // each second
+
+    Valor responder(const Conexao::Ref& cx, const Valor& m);
+    Valor novo(const Conexao::Ref& cx, const Valor& m);
+    Valor modo(const Conexao::Ref& cx, const Valor& m);
+
+    static constexpr Pedido<AntiBotServidor> TIPOS[] = {{"antibot:responder", &AntiBotServidor::responder},
+                                                        {"antibot:novo", &AntiBotServidor::novo},
+                                                        {"antibot:modo", &AntiBotServidor::modo}};
 
   private:
+    struct Desafio;
+    struct Estado;
+    void gerar(Estado& e, double ate);
+    void marcar(const Conexao::Ref& cx);  // when he is asked next
+    bool em_luta(const Conexao::Ref& cx) const;
+    void registrar(const Conexao::Ref& cx, const char* que, const std::string& detalhe);
+
     Servidor& s_;
 };
