@@ -20,7 +20,8 @@ class Personagem {
         "professions", "missoesSrv",      "fazendaSrv",      "pkSrv",    "jailedUntil", "jailCity",
         "obras",       "saqueChefe",      "masmSaque",       "statsSrv", "vehicleWear", "petGuilda",
         "petCompras",  "barcosFeitos",    "barcosGuardados", "veiculos", "teleUniAte",  "tpSalvo",
-        "espacos3010", "comprasUnicas",   "invExtra",        "terceira", "eventosSrv"};
+        "espacos3010", "comprasUnicas",   "invExtra",        "terceira", "eventosSrv",
+        "ship"};
 
     // The record of a character that has never been in the world.
     static Valor novo(std::string_view nome, std::string_view classe);

@@ -9,6 +9,7 @@
 #include "servidor/ficha/entrada.h"
 #include "servidor/ficha/vivo_servidor.h"
 #include "servidor/jogo/antibot/antibot_servidor.h"
+#include "servidor/jogo/barcos/naval_servidor.h"
 #include "servidor/jogo/chefes/chefe_diretor.h"
 #include "servidor/jogo/chefes/chefes_servidor.h"
 #include "servidor/jogo/classes/subclasse_ranking.h"
@@ -176,6 +177,9 @@ void Servidor::registrar_pedidos() {
     rotas.modulo(*pvp, {guarda::personagem});
     rotas.modulo(pvp->golpes, {guarda::personagem});
     rotas.modulo(*combate, {guarda::calado, humano});
+    rotas.modulo(*naval, {guarda::carregado});
+    rotas.modulo(naval->aparelhos, {guarda::carregado});
+    rotas.modulo(naval->canhoes, {guarda::carregado});
     rotas.modulo(combate->consumiveis, {guarda::carregado});
     rotas.um("bolsa:abrir", {guarda::carregado, humano},
              [this](Cx cx, const Valor& m) { return combate->consumiveis.abrir_bolsa(cx, m); });

@@ -163,7 +163,7 @@ void Jogador::ao_quadro(double dt) {
         rapidez *= 1 - c["lentidaoCarga"].real(0.3);
     velocity = dir.limitado(1) * rapidez * chefe_lento + chefe_forca;
     if (chefe_empurra) velocity = *chefe_empurra;
-    if (circulos) velocity = entre_os_outros(velocity, passo, dt);
+    if (circulos && !batia_em_) velocity = entre_os_outros(velocity, passo, dt);
 
     const Vec2 antes = posicao;
     // Also when it stands: a skill may have put it into a wall.
@@ -204,9 +204,11 @@ void Jogador::mostrar_prisoes() {
     if (!sem_corpo && batia_em_) bate_em = *std::exchange(batia_em_, {});
 }
 
+Vec2 Jogador::direcao() const { return joystick.nulo() ? das_teclas() : joystick; }
+
 Vec2 Jogador::comando() const {
     if (preso()) return {};
-    const Vec2 v = joystick.nulo() ? das_teclas() : joystick;
+    const Vec2 v = direcao();
     return chefe_inverte ? -v : v;
 }
 

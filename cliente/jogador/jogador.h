@@ -39,6 +39,7 @@ class Jogador : public Corpo {
     bool correr_toque = false;        // the run button of the touch screen
     Vec2 seguir;                      // walks there by itself while the player does not steer
     Passos passos;                    // held or slowed for a moment: a cast, a leap
+    Vec2 direcao() const;   // what keys, stick or gamepad say, whoever obeys them: a ship does too
     std::function<bool()> golpeando;  // true while it strikes: walking does not turn it then
     std::function<std::vector<Circulo>()> circulos;  // who stands around
 

@@ -361,13 +361,13 @@ bool MundoServidor::passo_possivel(const Conexao::Ref& cx, const Posicao& pos) {
 void MundoServidor::montar(const Conexao::Ref& cx, const Valor& m, Posicao& pos) {
     const Valor &veic = m["veic"], &barco = m["barco"];
     if (veic.eh_texto() && veic_ok) pos.veic = veic_ok(cx, veic.texto());
-    if (JS::v(barco) && barco_ok) pos.barco = barco_ok(cx, barco);
+    if (JS::v(barco) && barco_ok) pos.barco = barco_ok(cx, barco, pos);
 }
 
 void MundoServidor::conferir_agua(const Conexao::Ref& cx, const Posicao& pos) {
     int& afogando = cx->estado<Olhar>().afogando;
     if (!pos.barco.nulo() || !mapa_.agua_aberta(pos.x, pos.y) ||
-        !mapa_.agua_aberta(pos.x, pos.y - ACIMA_DOS_PES)) {
+        !mapa_.agua_aberta(pos.x, pos.y - ACIMA_DOS_PES) || (resgatado && resgatado(cx))) {
         afogando = 0;
         return;
     }

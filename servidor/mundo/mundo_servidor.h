@@ -34,7 +34,9 @@ class MundoServidor {
     // Where somebody else's ship or cart takes it; nothing for who moves by himself.
     std::function<std::optional<Posicao>(const Conexao::Ref&)> a_bordo;
     std::function<std::string(const Conexao::Ref&, const std::string& veic)> veic_ok;  // "": on foot
-    std::function<Valor(const Conexao::Ref&, const Valor& barco)> barco_ok;            // null: not aboard
+    // Null: he is not aboard, whatever his game says.
+    std::function<Valor(const Conexao::Ref&, const Valor& barco, const Posicao& onde)> barco_ok;
+    std::function<bool(const Conexao::Ref&)> resgatado;  // the sea spares him for a moment
     std::function<void(const Conexao::Ref&)> ao_mover, ao_embarcar, ao_afogar;
     // May refuse a message to others' games, or take names out of its `alvos`.
     std::function<bool(const Conexao::Ref&, const std::string& tipo, const Valor& dados)> conferir_repasse;

@@ -221,7 +221,7 @@ TEST_F(MundoTeste, OpenWaterDrownsWhoWalksIntoIt) {
     abrir();
     int afogados = 0;
     servidor->mundo->ao_afogar = [&](const Conexao::Ref&) { ++afogados; };
-    servidor->mundo->barco_ok = [](const Conexao::Ref&, const Valor& b) {
+    servidor->mundo->barco_ok = [](const Conexao::Ref&, const Valor& b, const Posicao&) {
         return b["t"].nulo() ? Valor() : b;
     };
     Heroi lia;

@@ -31,10 +31,10 @@ constexpr const char* COMO_USAR_PEDRA =
     "Pedra Heroica: coloque-a num dos 3 espaços de itens auxiliares do craft (Ferreiro: equipamento · "
     "Joalheiro: runa · Encantadora: encantamento). Ela soma a chance dela de o item sair HEROICO.";
 
-struct Bolinha {
+struct BolinhaDoHud {
     const char *tipo, *tecla, *de_que;
 };
-constexpr std::array BOLINHAS{Bolinha{"hp", "Q", "vida"}, Bolinha{"mana", "E", "mana"}};
+constexpr std::array BOLINHAS{BolinhaDoHud{"hp", "Q", "vida"}, BolinhaDoHud{"mana", "E", "mana"}};
 
 Valor teclas_de_comida() {
     return JS::ou(dados().obter("game")["atalhoComida"]["teclas"], lista({"R", "G"}));
@@ -191,7 +191,7 @@ void para_as_bolinhas(Jogo& jogo, const std::string& id, const Valor& def, std::
 void por_na_bolinha(Jogo& jogo, const char* tipo, const std::string& id) {
     if (!id.empty() && !JS::v(RegrasItens::def(id)["heal"][tipo])) {
         const auto b = std::ranges::find(BOLINHAS, std::string_view(tipo),
-                                         [](const Bolinha& um) { return std::string_view(um.tipo); });
+                                         [](const BolinhaDoHud& um) { return std::string_view(um.tipo); });
         return jogo.dizer(frase("Aqui só entra poção ou comida que recupera %s.", b->de_que));
     }
     const Valor atalho = dic();

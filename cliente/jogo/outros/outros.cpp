@@ -8,9 +8,11 @@
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/fontes.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/classes/aura.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/jogo/veiculos/veiculos_cliente.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
@@ -24,6 +26,7 @@ constexpr double SALTO_PX = 400;      // farther than this nobody walks
 constexpr int64_t SINAL_DE_VIDA_MS = 2000;
 constexpr int64_t LEMBRAR_MS = 300, ADIVINHAR_MS = 120;  // of reports; and how far beyond the last one
 constexpr double BARRAS_ACIMA = 9, NOMES_ACIMA = 11;     // of the head
+constexpr int64_t RESGATE_MS = 3000;                     // until who was shipwrecked is ashore
 constexpr double SIMBOLO_PX = 16;                        // of a side, as high as the name
 
 Valor faccoes() { return dados().obter("game")["faccoes"]; }
@@ -61,6 +64,7 @@ Vec2 Rastro::em(Monotonico quando) const {
 
 struct Outros::Desenho {
     Ref<Ator> a;
+    Ref<Navio> navio;
     Ref<Letreiro> nomes;
     Ref<Barras> barras;
     Ref<Sprite> faccao;
@@ -72,7 +76,7 @@ struct Outros::Desenho {
     uint64_t versao = 0;
 
     ~Desenho() {
-        for (Visual* v : std::initializer_list<Visual*>{a.get(), nomes.get(), barras.get(), balao.get()})
+        for (Visual* v : std::initializer_list<Visual*>{a.get(), navio.get(), nomes.get(), barras.get(), balao.get()})
             if (v) v->liberar();
     }
 };
@@ -127,6 +131,11 @@ std::string Outros::skin_de(const Outro& o) const {
     const std::string_view skin = o.ficha["skin"].vista();
     if (!skin.empty() && Ator::existe(skin)) return std::string(skin);
     return Ator::heroi_de(dic({{"classId", o.ficha["classe"]}, {"level", o.ficha["nivel"]}}));
+}
+
+void Outros::naufragou(std::string_view jid) {
+    if (const auto o = jogadores.find(jid); o != jogadores.end())
+        o->second.sumido_ate = laco().agora() + RESGATE_MS;
 }
 
 std::vector<Circulo> Outros::circulos() const {
@@ -189,7 +198,8 @@ void Outros::ver(const Valor& e) {
     o.mana = e[8].real(100);
     o.veic = e[9].texto();
     o.carona = e[10].texto();
-    o.rastro.receber(o.pos, o.anim == "walk" || o.anim == "run", laco().agora());
+    const bool anda = o.anim == "walk" || o.anim == "run" || o.barco["s"].vista() == "n";
+    o.rastro.receber(o.pos, anda, laco().agora());
 }
 
 void Outros::falar(const Valor& d) {
@@ -227,15 +237,21 @@ void Outros::enviar() {
     const Vec2 centro = (onde + Jogador::CENTRO).arredondado();
     const std::string& anim = eu->ator ? eu->ator->anim() : "";
     const Relato relato{static_cast<int64_t>(centro.x), static_cast<int64_t>(centro.y), eu->facing,
-                        anim.empty() ? "idle" : anim.substr(0, anim.find(':')), mapa_atual};
+                        anim.empty() ? "idle" : anim.substr(0, anim.find(':')), mapa_atual,
+                        jogo_.barco->estado_pos(), jogo_.veiculos->atual()["id"]};
     if (relato == relato_ && passou < SINAL_DE_VIDA_MS) return;
     relato_ = relato;
     relatado_ = agora;
-    rede().mandar("pos", dic({{"x", relato.x},
-                              {"y", relato.y},
-                              {"dir", relato.dir},
-                              {"anim", relato.anim},
-                              {"mapa", relato.mapa}}));
+    const Valor pos = dic({{"x", relato.x},
+                           {"y", relato.y},
+                           {"dir", relato.dir},
+                           {"anim", relato.anim},
+                           {"mapa", relato.mapa}});
+    if (!relato.barco.nulo())
+        pos.por("barco", relato.barco);
+    else if (!relato.veic.nulo())
+        pos.por("veic", relato.veic);
+    rede().mandar("pos", pos);
 }
 
 // --- what is seen of them ---
@@ -273,11 +289,13 @@ void Outros::desenhar(const std::string& jid, Outro& o, double dt) {
     const std::string& anim = a_pe ? o.anim : "idle";
     if (anim != d.anim || repete(anim)) a.tocar(anim);
     d.anim = anim;
-    if (dt > 0) a.andar_a(a.posicao.distancia(antes) / dt);
-    a.visivel = !o.barco.eh_dic() && o.bordo.empty() && o.carona.empty();
+    const double px_por_s = dt > 0 ? a.posicao.distancia(antes) / dt : 0;
+    a.andar_a(px_por_s);
 
-    const bool aparece = o.bordo.empty() && o.carona.empty();
-    const Vec2 cabeca = a.posicao - Vec2(0, a.altura());
+    const bool aparece = o.bordo.empty() && o.carona.empty() && laco().agora() >= o.sumido_ate;
+    a.visivel = aparece && !o.barco.eh_dic();
+    const double navio = navegar(d, o, px_por_s);
+    const Vec2 cabeca = a.posicao - Vec2(0, navio > 0 ? navio : a.altura());
     d.nomes->visivel = aparece;
     d.nomes->posicao = cabeca - Vec2(0, NOMES_ACIMA);
     d.barras->visivel = aparece && !o.barco.eh_dic();
@@ -285,6 +303,17 @@ void Outros::desenhar(const std::string& jid, Outro& o, double dt) {
     d.barras->cheia_de_vida = std::clamp(o.vida, 0.0, 100.0) / 100;
     d.barras->cheia_de_mana = std::clamp(o.mana, 0.0, 100.0) / 100;
     if (d.balao) d.balao->posicao = d.nomes->posicao - Vec2(0, d.nomes->altura());
+}
+
+// The ship that he steers, and how high it is; 0 without one.
+double Outros::navegar(Desenho& d, const Outro& o, double px_por_s) {
+    const std::string tipo = laco().agora() < o.sumido_ate ? "" : o.barco["t"].texto();
+    if (d.navio && d.navio->tipo != tipo) d.navio->liberar(), d.navio = {};
+    if (tipo.empty()) return 0;
+    if (!d.navio) d.navio = jogo_.cena().objetos->criar<Navio>(tipo);
+    d.navio->posicao = d.a->posicao;
+    d.navio->mostrar(o.barco["d"].vista(), o.barco["s"].vista() == "n", px_por_s);
+    return d.navio->altura();
 }
 
 void Outros::escrever_nomes(Desenho& d, const Outro& o) const {

@@ -48,6 +48,7 @@ struct Outro {
     std::string bordo;              // aboard that player's ship
     std::string veic;               // its cart or mount
     std::string carona;             // in that player's cart
+    Monotonico sumido_ate;          // its ship went down: nothing is seen of him until he is ashore
     Rastro rastro;
 };
 
@@ -66,6 +67,7 @@ class Outros : public No {
     // Who stands nearest to that point, of those that serve; "" when nobody does.
     std::string mais_perto(Vec2 de, double px, const std::function<bool(const Outro&)>& serve) const;
     bool inimigo(const Outro& o) const;  // of the other side, in a war
+    void naufragou(std::string_view jid);
     std::string skin_de(const Outro& o) const;
     // Room that the others take, for the hero's steps.
     std::vector<Circulo> circulos() const;
@@ -79,6 +81,7 @@ class Outros : public No {
     struct Relato {
         int64_t x = 0, y = 0;
         std::string dir, anim, mapa;
+        Valor barco, veic;
         bool operator==(const Relato&) const = default;
     };
     struct Aparencia {
@@ -92,6 +95,7 @@ class Outros : public No {
     void falar(const Valor& d);
     void enviar();
     void desenhar(const std::string& jid, Outro& o, double dt);
+    double navegar(Desenho& d, const Outro& o, double px_por_s);
     void escrever_nomes(Desenho& d, const Outro& o) const;
 
     Jogo& jogo_;

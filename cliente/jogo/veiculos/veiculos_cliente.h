@@ -1,6 +1,4 @@
-// Still to be built; until then it changes nothing and forbids nothing.
-//
-// VeiculosCliente is mounts and carts, and the bar of whatever carries the hero.
+// VeiculosCliente is mounts and carts (still to be built), and the bar of whatever carries the hero (barra.cpp).
 #pragma once
 
 #include <optional>
@@ -25,14 +23,14 @@ class VeiculosCliente : public No {
     void entrar() {}
     void sair() {}                       // parks it
     void invocar(std::string /*id*/) {}  // ships too
-    void retirar() {}
+    void retirar();
     void ler(std::string /*item*/) {}
     Valor carona;  // {dono, donoNome, veic, nome} while a passenger
     Valor carona_perto() const { return {}; }
     void carona_entrar(std::string /*jid*/) {}
     Tarefa<void> carona_descer() { co_return; }
-    Valor modo() const { return {}; }    // {modo, lista, barco, bordo}; null: skills
-    bool acao(int /*i*/) { return {}; }  // true: the key was the vehicle's
+    Valor modo() const;  // {modo, lista, barco, bordo}; null: skills
+    bool acao(int i);    // true: the key was the vehicle's
     double acelerado() const { return 1; }
     Valor carga_veic() const { return {}; }  // whose cargo is in reach
     void abrir_carga() {}

@@ -5,6 +5,7 @@
 
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/masmorras/masmorras_cliente.h"
@@ -12,6 +13,7 @@
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/mapa.h"
 #include "comum/rede.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -165,6 +167,16 @@ void Mestre::vestir(const Valor& pecas) {
           [=] { return estado().character["equipment"] == pecas; });
 }
 
+void Mestre::barco(const std::string& item) {
+    mudar([=](const Valor& ch) { ch.lista_em("barcosFeitos").juntar(item); },
+          [=] { return contem(estado().character["barcosFeitos"], item); });
+    jogo_.barco->invocar(item);
+    const double paciencia = std::exchange(robo_.paciencia_s, robo_.paciencia_s + 10);  // the portal takes its time
+    esperar([&] { return jogo_.barco->onde().has_value(); });
+    robo_.paciencia_s = paciencia;
+    robo_.esperar(1);
+}
+
 void Mestre::covil(const std::string& masmorra, double tiles) {
     const Valor def = dados().obter("masmorras")["masmorras"][masmorra];
     if (def.nulo()) throw RoboPerdido("there is no dungeon " + masmorra);
@@ -209,6 +221,7 @@ Roteiro::Verbos Mestre::verbos(const std::string& servidor) {
         {"saber",
          com([](Mestre& m, const Oque& o) { m.saber(palavra(o, 0), static_cast<int>(numero(o, 1))); })},
         {"covil", com([](Mestre& m, const Oque& o) { m.covil(palavra(o, 0), numero(o, 1, 8)); })},
+        {"barco", com([](Mestre& m, const Oque& o) { m.barco(palavra(o, 0)); })},
         {"porta", com([](Mestre& m, const Oque& o) { m.porta(palavra(o, 0)); })},
         {"fazenda", com([](Mestre& m, const Oque& o) {
              m.fazenda(palavra(o, 0), {numero(o, 1), numero(o, 2)});

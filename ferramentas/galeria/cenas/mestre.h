@@ -9,6 +9,7 @@
 //   saber ferreiro 30             # that profession
 //   mandar admin:diamantes diamantes 300    # whatever administrators may ask about him
 //   estar 430 1540                # he stands on that tile, or on firm ground beside it
+//   barco CHR_NAVIO_GALEAO_v01    # it is built, and comes to the shore at which he stands
 //   porta colmeia                # … before the door of that dungeon, once it is open
 //   fazenda M 470 1530            # land of that kind is his, its corner on that tile
 //   covil colmeia 9               # … before the boss of that dungeon, so many tiles away; its gate is open
@@ -39,6 +40,7 @@ class Mestre {
     void estar(Vec2 tile);
     void fazenda(const std::string& tipo, Vec2 canto);
     void vestir(const Valor& pecas);  // {slot: id}
+    void barco(const std::string& item);
     void porta(const std::string& masmorra);
     void covil(const std::string& masmorra, double tiles);
 

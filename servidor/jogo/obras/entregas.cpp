@@ -9,7 +9,6 @@
 #include "comum/regras/obras/regras_obras.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/ficha/negocio.h"
-#include "servidor/jogo/barcos/naval_servidor.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
 #include "servidor/jogo/guildas/guildas.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
@@ -107,7 +106,6 @@ Valor Obras::entregar(const Conexao::Ref& cx, const Valor& m) {
                       },
                       {.motivo = "obra"});
     if (r.tem("erro")) return r;
-    if (!navio.nulo()) s_.naval->reparado(cx);
     // These words are read back when a character comes in: a boat that is ready ends like this.
     s_.banco.registrar(
         cx, "obra:entregar",

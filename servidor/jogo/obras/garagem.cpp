@@ -8,7 +8,6 @@
 #include "comum/listas.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
-#include "servidor/jogo/barcos/naval_servidor.h"
 #include "servidor/servidor.h"
 
 namespace {
@@ -83,7 +82,6 @@ Valor Garagem::usar(const Conexao::Ref& cx, const Valor& m) {
         s_.mex->mexer(cx->pers_id(), [&](const Valor& ch) { navio = por_na_agua(ch, barco).clonar(); },
                       {.motivo = "barco"});
     if (r.tem("erro")) return r;
-    s_.naval->reparado(cx);
     return feito({{"ship", navio}});
 }
 

@@ -9,7 +9,6 @@
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_balcao.h"
-#include "servidor/jogo/barcos/naval_servidor.h"
 #include "servidor/jogo/oficios/servicos_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/servidor.h"
@@ -175,7 +174,6 @@ Valor Balcao::reparar_navio(const Atendimento& a) {
     if (navio.tem("maxHp")) navio.por("hp", navio["maxHp"]);
     if (JS::v(navio["maxCanhoes"])) navio.por("canhoes", navio["maxCanhoes"]);
     navio.por("leme", 100), navio.por("velas", 100);
-    s_.banco.depois_de_gravar([this, cx = a.cx] { s_.naval->reparado(cx); });
     return dic({{"pago", 0}, {"ship", navio.clonar()}});
 }
 

@@ -17,6 +17,7 @@ class Passageiros {
     explicit Passageiros(Servidor& s) : s_(s) {}
 
     std::optional<Posicao> a_bordo(const Conexao::Ref& /*cx*/) { return {}; }  // where the driver takes him
+    bool leva(const Conexao::Ref& /*cx*/) const { return false; }  // somebody rides with him
     // false: he sat nowhere
     bool descer_veic(const Conexao::Ref& /*cx*/, const std::string& /*motivo*/) { return {}; }
     // all his passengers get off

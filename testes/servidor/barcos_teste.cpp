@@ -1,0 +1,177 @@
+// Ships: what the server believes of them, who crews them, and what their cannons do.
+#include "comum/js.h"
+#include "comum/regras/barcos/regras_barcos.h"
+#include "comum/regras/itens/regras_itens.h"
+#include "motor/valores/json.h"
+#include "servidor/ficha/mexer.h"
+#include "servidor/jogo/barcos/naval_servidor.h"
+#include "servidor/mundo/posicao_salva.h"
+#include "servidor/mundo/presenca.h"
+#include "servidor/mundo/seguranca.h"
+#include "testes/comum/tabelas.h"
+#include "testes/servidor/elenco.h"
+
+namespace {
+
+// Below row 32 lies the sea.
+constexpr double MAR = 36 * 32, TERRA = 30 * 32;
+
+class BarcosTeste : public Elenco {
+  protected:
+    BarcosTeste() {
+        const Valor itens = dados().obter("items").clonar();
+        itens.por("ships", j(R"({"BOTE": {"tipo3": "bote", "hp": 500},
+            "GALEAO": {"tipo3": "galeao", "hp": 900, "cannonSlots": 2, "radar": true}})"));
+        itens["items"].fundir(j(R"({"ITM_CANHAO_NAVAL_v01": {"name": "Canhão"}, "ITM_RADAR_NAVAL_v01": {"name": "Radar"},
+            "ITM_MUNICAO_CANHAO_v01": {"name": "Bala", "stack": 50}, "KIT": {"name": "Kit", "use": "repairShip"}})"));
+        dados().trocar("items", itens);
+        const Valor game = dados().obter("game").clonar();
+        game.fundir(j(R"({"barcos3": {"tipos": {"bote": {"corpo": [34, 20]}, "galeao": {"corpo": [74, 44]}}},
+                          "naval": {"tripulacao": {"galeao": 2}, "kit": {"pct": 0.2, "cooldownMs": 60000}},
+                          "pvp": {"areas": {"ativo": false}}})"));
+        dados().trocar("game", game);
+    }
+    ~BarcosTeste() override { JS::desloc = 0; }
+
+    void dar_navio(Heroi& h, const char* tipo, int canhoes = 0) {
+        const Valor item = dados().obter("items")["ships"][tipo], postos = lista();
+        for (int i = 0; i < canhoes; ++i) postos.juntar(true);
+        mudar(h, [&](const Valor& ch) {
+            ch.por("ship", dic({{"type", tipo}, {"hp", item["hp"]}, {"maxHp", item["hp"]},
+                                {"slots", dic({{"canhoes", postos}, {"radar", false}})}}));
+        });
+    }
+    void mudar(Heroi& h, const std::function<void(const Valor&)>& f) {
+        EXPECT_FALSE(servidor->mex->mexer(h.id, f).tem("erro"));
+    }
+    // Reports a place, as his game does while he sails, or on foot.
+    void ir(Heroi& h, double x, double y, const char* tipo = "", const char* dir = "S") {
+        Seguranca::liberar_salto(*conexao(h));
+        const Valor m = dic({{"x", x}, {"y", y}});
+        if (*tipo) m.por("barco", dic({{"t", tipo}, {"d", dir}, {"s", "n"}}));
+        h.rede.mandar("pos", m);
+        h.pedir("ping");
+    }
+    const Posicao& pos(const Heroi& h) { return *conexao(h)->estado<Presenca>().pos; }
+    bool navega(const Heroi& h) { return !pos(h).barco.nulo(); }
+    static std::string jid(const Heroi& h) { return "p" + std::to_string(h.id); }
+    static std::string erro(const Valor& r) { return r["erro"].texto(); }
+    void juntar(Heroi& a, Heroi& b) {
+        const Valor id = a.pedir("grupo:convidar", dic({{"persId", b.id}}))["convite"];
+        EXPECT_TRUE(b.pedir("social:responder", dic({{"id", id}, {"aceitar", true}}))["ok"].logico());
+    }
+
+    Heroi ana, bia;
+};
+
+}  // namespace
+
+TEST_F(BarcosTeste, AShipCountsOnlyWhereOneCouldFloat) {
+    abrir();
+    ASSERT_NO_FATAL_FAILURE(nascer(ana, "Ana"));
+    ir(ana, 400, MAR, "bote");
+    EXPECT_FALSE(navega(ana)) << "he has none";
+    dar_navio(ana, "BOTE");
+    ir(ana, 400, MAR, "galeao");
+    EXPECT_FALSE(navega(ana)) << "another's kind";
+    ir(ana, 400, TERRA, "bote");
+    EXPECT_FALSE(navega(ana)) << "over land";
+    ir(ana, 400, MAR, "bote", "X");
+    EXPECT_EQ(pos(ana).barco, j(R"({"t": "bote", "d": "S", "s": "n"})"));
+    mudar(ana, [](const Valor& ch) { ch["ship"].por("hp", 0); });
+    ir(ana, 410, MAR, "bote");
+    EXPECT_FALSE(navega(ana)) << "a wreck";
+
+    // What his game says of the ship changes nothing: hull and cannons are the server's own word.
+    const Valor mentira = conexao(ana)->ch.clonar();
+    mentira.por("ship", j(R"({"type": "GALEAO", "hp": 900, "slots": {"canhoes": [true, true]}})"));
+    EXPECT_FALSE(ana.salvar(mentira).tem("erro"));
+    EXPECT_EQ(conexao(ana)->ch["ship"]["type"].vista(), "BOTE");
+    EXPECT_EQ(conexao(ana)->ch["ship"]["hp"].real(), 0);
+}
+
+TEST_F(BarcosTeste, CannonsAndRepairsComeOutOfTheBag) {
+    abrir();
+    ASSERT_NO_FATAL_FAILURE(nascer(ana, "Ana"));
+    dar_navio(ana, "GALEAO");
+    const Valor primeiro = dic({{"canhao", 0}});
+    EXPECT_EQ(erro(ana.pedir("navio:instalar", primeiro)), "você não tem Canhão Naval (craft no Estaleiro)");
+    EXPECT_EQ(erro(ana.pedir("navio:instalar", dic({{"canhao", 2}}))), "este barco não tem canhões");
+    mudar(ana, [](const Valor& ch) {
+        RegrasItens::por(ch["inventory"], RegrasBarcos::CANHAO, 1), RegrasItens::por(ch["inventory"], "KIT", 2);
+        ch["ship"].por("hp", 100);
+    });
+    const auto tem = [&](const char* item) { return RegrasItens::contar(conexao(ana)->ch["inventory"], item); };
+    EXPECT_EQ(RegrasBarcos::canhoes(ana.pedir("navio:instalar", primeiro)["ship"]), 1);
+    EXPECT_EQ(tem(RegrasBarcos::CANHAO), 0);
+    EXPECT_EQ(RegrasBarcos::canhoes(ana.pedir("navio:instalar", primeiro)["ship"]), 0);
+    EXPECT_EQ(tem(RegrasBarcos::CANHAO), 1);
+
+    const Valor kit = dic({{"item", "KIT"}});
+    EXPECT_EQ(ana.pedir("navio:reparar", kit)["ship"]["hp"].real(), 280);
+    EXPECT_EQ(erro(ana.pedir("navio:reparar", kit)), "Kit em recarga (60 s).");
+    EXPECT_EQ(tem("KIT"), 1);
+}
+
+TEST_F(BarcosTeste, ACrewSailsWithItsCaptainAndFiresHisCannons) {
+    abrir();
+    Heroi caio;
+    ASSERT_NO_FATAL_FAILURE(nascer(ana, "Ana"));
+    ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
+    ASSERT_NO_FATAL_FAILURE(nascer(caio, "Caio"));
+    dar_navio(ana, "GALEAO", 1), dar_navio(caio, "BOTE");
+    const Valor no_dela = dic({{"dono", jid(ana)}, {"posto", "canhao"}});
+    ir(bia, 400, TERRA);
+    EXPECT_EQ(erro(bia.pedir("navio:embarcar", no_dela)), "Ana não está navegando.");
+    ir(ana, 400, MAR, "galeao");
+    EXPECT_EQ(erro(bia.pedir("navio:embarcar", no_dela)), "Só quem é do grupo de Ana pode embarcar no navio dele.");
+    juntar(ana, bia);
+    ir(bia, 700, TERRA);
+    EXPECT_EQ(erro(bia.pedir("navio:embarcar", no_dela)), "Chegue mais perto do navio.");
+    ir(bia, 400, TERRA);
+    const Valor r = bia.pedir("navio:embarcar", no_dela);
+    EXPECT_EQ(r["posto"].vista(), "canhao");
+    EXPECT_EQ(ana.ouvir("navio:tripulacao")["postos"]["canhao"][0].vista(), "Bia");
+
+    // She is where the ship is, whatever her game reports; the helm is hers only with leave.
+    ir(ana, 430, MAR + 40, "galeao");
+    ir(bia, 10, TERRA);
+    EXPECT_EQ(pos(bia).x, 430);
+    EXPECT_EQ(pos(bia).bordo, jid(ana));
+    EXPECT_NE(erro(bia.pedir("navio:posto", dic({{"posto", "leme"}}))), "");
+
+    // A ball ahead of the ship, none behind it, and one for each cannon.
+    mudar(bia, [](const Valor& ch) { RegrasItens::por(ch["inventory"], "ITM_MUNICAO_CANHAO_v01", 3); });
+    ir(caio, 430, MAR + 200, "bote");
+    const auto em = [](double x, double y) { return dic({{"ponto", dic({{"x", x}, {"y", y}})}}); };
+    EXPECT_EQ(erro(bia.pedir("navio:disparo", em(430, MAR - 100))), "O canhão só atira para a frente do navio (180°).");
+    const Valor tiro = em(430, MAR + 200);
+    tiro.por("jogador", jid(caio));
+    EXPECT_EQ(erro(bia.pedir("navio:disparo", tiro)), "Ative o PK (botão no minimapa) para atacar jogadores.");
+    bia.pedir("pvp:estado", dic({{"on", true}}));
+    mudar(caio, [](const Valor& ch) { ch["ship"].por("hp", 10); });
+    EXPECT_GT(bia.pedir("navio:disparo", tiro)["dano"].real(), 100);
+    EXPECT_EQ(caio.ouvir("navio:dano")["hp"].real(), 0);
+    EXPECT_EQ(bia.ouvir("navio:afundouPerto")["jid"].vista(), jid(caio));
+    EXPECT_TRUE(bia.pedir("navio:disparo", tiro).tem("erro"));
+
+    // The captain lands: his crew goes by itself again.
+    ir(ana, 400, TERRA);
+    EXPECT_EQ(bia.ouvir("navio:fora")["motivo"].vista(), "O capitão desembarcou.");
+    ir(bia, 400, TERRA + 10);
+    EXPECT_EQ(pos(bia).bordo, "");
+}
+
+TEST_F(BarcosTeste, WhoLeavesAtSeaComesBackAboard) {
+    abrir();
+    ASSERT_NO_FATAL_FAILURE(nascer(ana, "Ana"));
+    dar_navio(ana, "BOTE");
+    ir(ana, 400, MAR, "bote");
+    const Valor ch = conexao(ana)->ch.clonar();
+    ch.por("barcoEstacionado", dic({{"x", 380}, {"y", MAR}, {"desde", 1}, {"dentro", true}}));
+    ana.salvar(ch, dic({{"world", true}, {"x", 400}, {"y", MAR}}));
+    const int64_t id = ana.id;
+    const Valor r = entrar(ana, id);
+    EXPECT_EQ(r["dados"]["character"]["barcoEstacionado"]["x"].real(), 400) << "the ship is where he is";
+    EXPECT_EQ(r["dados"]["position"]["y"].real(), MAR);
+}
