@@ -9,6 +9,12 @@ const edicoes = {
       botao("Montar equipamento", () => this.darEquip(p, depois), "ouro"),
       botao("Ouro", () => this.ouro(p, r.character, depois)),
       botao("Nível", () => this.nivel(p, depois)),
+      botao("Diamantes", () => this.diamantes(p, depois)),
+      botao("Passe", () => this.passe(p, depois)),
+      botao("É gente?", async () => {
+        await linha.pedir("admin:antibot", {id: p.id});
+        avisar("Ele responde à verificação assim que coletar, pescar ou caçar.");
+      }),
       botao("Profissões", () => this.profissao(r, depois)),
       r.titulosAdmin.length > 0 && botao("Títulos", () => this.titulos(r, depois)),
       skin.existe && botao(skin.tem ? "Tirar traje de testador" : "Dar traje de testador", async () => {
@@ -72,6 +78,26 @@ const edicoes = {
     perguntar(`Nível de ${p.nome}`, [campo("Nível; a experiência recomeça do zero", nivel)], "Mudar", async () => {
       await linha.pedir("admin:nivel", {id: p.id, nivel: +nivel.value});
       avisar(`Ele está no nível ${numero(+nivel.value)}.`);
+      depois();
+    });
+  },
+
+  diamantes(p, depois) {
+    const quantos = h("input", {type: "number", min: 0, step: 1, value: p.diamantes || 0, required: true});
+    perguntar(`Diamantes da conta de ${p.nome}`, [campo("Diamantes, a partir de agora", quantos)], "Mudar", async () => {
+      await linha.pedir("admin:diamantes", {id: p.id, diamantes: +quantos.value});
+      avisar(`A conta tem ${numero(+quantos.value)} diamantes.`);
+      depois();
+    });
+  },
+
+  passe(p, depois) {
+    const nivel = h("input", {type: "number", min: 0, step: 1, required: true});
+    const premium = escolha([["", "como está"], ["1", "com Premium"], ["0", "sem Premium"]], "");
+    perguntar(`Passe de ${p.nome}`, [campo("Nível nesta temporada", nivel), campo("Trilha", premium)], "Mudar", async () => {
+      await linha.pedir("admin:passe:jogador",
+        {id: p.id, nivel: +nivel.value, ...(premium.value && {premium: premium.value === "1"})});
+      avisar("Mudou. Os prêmios esperam por ele.");
       depois();
     });
   },

@@ -16,6 +16,7 @@
 #include "servidor/ficha/vivo_servidor.h"
 #include "servidor/jogo/coleta/coleta_servidor.h"
 #include "servidor/jogo/leilao/leilao_servidor.h"
+#include "servidor/jogo/passe/passe_servidor.h"
 #include "servidor/mundo/presenca.h"
 #include "servidor/servidor.h"
 
@@ -204,7 +205,7 @@ void golpe_de_machado(benchmark::State& estado) {
     for (auto _ : estado) {
         estado.PauseTiming();
         passar_quadro();
-        JS::desloc += 1;
+        JS::desloc += 3000;  // as long as a stroke takes
         cx->ch["inventory"].por(0, Valor());
         auto& pos = cx->estado<Presenca>().pos.emplace();
         pos.x = arvore["x"].real(), pos.y = arvore["y"].real();
@@ -214,6 +215,15 @@ void golpe_de_machado(benchmark::State& estado) {
     }
 }
 BENCHMARK(golpe_de_machado)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+
+// What the season adds to it.
+void golpe_no_passe(benchmark::State& estado) {
+    const Conexao::Ref cx = com_personagem();
+    Servidor& s = Mesa::unica().servidor;
+    const Valor golpe = dic({{"t", "coletar"}, {"tipo", "lumber"}, {"qtd", 1}});
+    for (auto _ : estado) s.banco.transacao([&] { s.passe->ao_evento(1, cx->ch, golpe); });
+}
+BENCHMARK(golpe_no_passe)->Unit(benchmark::kMicrosecond);
 
 // What the player's game sends every few seconds.
 void salvar(benchmark::State& estado) {

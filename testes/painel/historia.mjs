@@ -141,6 +141,30 @@ await passo("draws land for farms", async () => {
   await aviso("O mapa mudou para todos");
 });
 
+await passo("sets prices, prepares a season and starts it", async () => {
+  await secao("Loja de diamantes");
+  await pagina.getByLabel("Gosma").fill("0");
+  await botao("Mudar preços").click();
+  await aviso("1 preço mudou para todos.");
+  await secao("Passe");
+  await pagina.getByLabel("Nome da próxima").fill("Sol");
+  await botao("Guardar a próxima").click();
+  await aviso("Data de início inválida.");
+  await pagina.getByLabel("Começa em").fill("2027-01-01");
+  await pagina.getByText("Prêmios, nível a nível").click();
+  await botao("Prêmio 2 grátis").click();
+  await pergunta.getByPlaceholder("Ou procure um item").fill("coisa 78");
+  await pergunta.getByRole("button", {name: "Pôr"}).first().click();
+  await pergunta.getByText("Coisa 78").waitFor();
+  await pergunta.getByRole("button", {name: "Trocar"}).click();
+  await pagina.getByText("Coisa 78").waitFor();
+  await botao("Guardar a próxima").click();
+  await aviso("Guardada.");
+  await botao("Começar a próxima").click();
+  await pergunta.getByRole("button", {name: "Começar"}).click();
+  await aviso("A nova temporada vale para todos.");
+});
+
 await passo("a table of thousands shows only what is in sight", async () => {
   await secao("Balanceamento");
   await pagina.getByRole("tab", {name: "Itens"}).click();

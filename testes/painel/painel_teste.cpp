@@ -54,6 +54,15 @@ void aumentar_tabelas() {
            R"({"atributos": {"vida": {"nome": "Vida"}}, "gemas": {"encaixes": {"Raro": 1}},
         "atributosItem": {"porRaridade": {}}})");
     juntar(dados().obter("world"), R"({"widthTiles": 400, "heightTiles": 400})");
+    juntar(items["items"], R"({"ITM_GOSMA": {"name": "Gosma"}})");
+    juntar(dados().obter("game"), R"({"petsGuilda": {"lista": [{"id": "MEL", "item": "ITM_GOSMA"}]},
+        "shopping": {"precoPadraoPet": 5, "abas": [{"id": "pets", "nome": "Pets"}]}})");
+    dados().trocar(
+        "passe",
+        json_ou_nulo(R"({"temporada": {"id": "t1", "nome": "Maré", "inicio": "2020-01-01", "niveis": 2},
+        "xp": {}, "niveis": [{"n": 1, "g": {"tipo": "ouro", "nome": "Ouro", "qtd": 5}, "p": {"tipo": "ouro", "nome": "Ouro", "qtd": 9}},
+            {"n": 2, "g": {"tipo": "ouro", "nome": "Ouro", "qtd": 5}, "p": {"tipo": "ouro", "nome": "Ouro", "qtd": 9}}]})"));
+    dados().trocar("passe_proxima", dic());
     dados().trocar("farm_areas", dic({{"areas", lista()}}));
     dados().trocar("map_edits", dic({{"geral", lista()}}));
     dados().trocar("masmorras", dic({{"masmorras", dic()}}));
@@ -138,6 +147,9 @@ TEST_F(Painel, AnOperatorsDay) {
     EXPECT_EQ(lidos(outro), "O mapa foi atualizad|O jogo foi atualizad|");
     EXPECT_FALSE(
         linha("SELECT mudoAte FROM contas WHERE id = ?", {conexao(tagarela)->conta->id})["mudoAte"].nulo());
+    EXPECT_EQ(dados().obter("game")["shopping"]["precos"]["MEL"], Valor(0));
+    EXPECT_EQ(dados().obter("passe")["temporada"]["id"], Valor("t2"));
+    EXPECT_EQ(dados().obter("passe")["niveis"][1]["g"]["item"], Valor("ITM_78"));
     const Valor elmo = conexao(outro)->ch["inventory"][2]["meta"];
     EXPECT_EQ(escrever_json(elmo["attrs"]), R"([{"k":"vida","v":0.075}])");
     EXPECT_EQ(Lugares::areas()[0]["name"], Valor("Roça da Dona"));

@@ -168,8 +168,9 @@ Valor PasseAdmin::preparar(const Conexao::Ref& cx, const Valor& m) {
     if (static_cast<double>(p["niveis"].tamanho()) != quer || !p["niveis"].eh_lista())
         return recusa(frase("A próxima temporada precisa ter %d níveis.", quer));
     if (!std::isfinite(Temporada::comeco_de(JS::texto(p["inicio"])))) return recusa(DATA_INVALIDA);
-    const Valor nova = dic({{"dias", 30}});
-    if (const std::string nao = conferir(TEMPORADA, dic({{"dias", p["dias"]}}), nova); !nao.empty())
+    const Valor nova = dic();
+    if (const std::string nao = conferir(TEMPORADA, dic({{"dias", JS::ou(p["dias"], 30.0)}}), nova);
+        !nao.empty())
         return recusa(nao);
 
     std::vector<std::string> problemas;

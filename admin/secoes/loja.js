@@ -1,0 +1,45 @@
+"use strict";
+// What diamonds buy, and for how much. A price of 0 makes a thing free.
+secao({
+  id: "loja",
+  nome: "Loja de diamantes",
+  montar(lugar) {
+    const corpo = h("div", {className: "cartazes"});
+    const guardar = botao("Mudar preços", publicar, "ouro");
+    por(lugar, [h("div", {className: "barra"}, h("h2", {}, "Loja de diamantes"), guardar,
+      h("span", {className: "suave"}, "Vale na hora, para todos.")), corpo]);
+    let campos = [];
+
+    // `vezes`: how many of what the server counts make one of what is typed.
+    function preco(tipo, chave, coisa, atual, vezes, texto) {
+      const e = h("input", {type: "number", min: 0, step: 1 / vezes, value: atual / vezes, required: true,
+        className: "curto", "aria-label": texto});
+      campos.push({tipo, chave, id: coisa.id, e, atual, vezes});
+      return h("li", {title: coisa.item || coisa.id}, imagem(coisa.icone), nome(coisa.nome), e);
+    }
+
+    async function buscar() {
+      const r = await linha.pedir("admin:shopping:ler");
+      campos = [];
+      por(corpo, [
+        r.abas.filter((a) => a.produtos.length).map((a) => h("div", {}, h("h3", {}, a.nome + ", em diamantes"),
+          h("ul", {className: "coisas"}, a.produtos.map((p) => preco("preco", "preco", p, p.preco, 1, p.nome))))),
+        h("div", {}, h("h3", {}, `Diamantes, em ${r.pagamento.moeda || "R$"}`),
+          h("ul", {className: "coisas"}, r.pacotes.map((p) => preco("pacote", "centavos", p, p.centavos, 100, p.nome)))),
+      ]);
+    }
+
+    async function publicar() {
+      let mudou = 0;
+      for (const tipo of ["preco", "pacote"]) {
+        const precos = campos.filter((c) => c.tipo === tipo && Math.round(c.e.value * c.vezes) !== c.atual)
+          .map((c) => ({id: c.id, [c.chave]: Math.round(c.e.value * c.vezes)}));
+        if (precos.length) mudou += (await linha.pedir("admin:shopping:" + tipo, {precos})).mudou;
+      }
+      avisar(mudou ? quantos(mudou, "preço mudou", "preços mudaram") + " para todos." : "Nenhum preço mudou.");
+      await buscar();
+    }
+
+    return {abrir: buscar};
+  },
+});
