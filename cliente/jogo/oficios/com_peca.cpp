@@ -32,7 +32,7 @@ ComPeca com_peca(JanelasHud& janelas, Coluna& corpo, std::string& ref,
     const auto pecas = pecas_do_heroi(serve);
     if (pecas.empty()) {
         vazio(corpo, esc(nenhuma));
-        return {{}, corpo, corpo, corpo};
+        return {{}, corpo, corpo, corpo, corpo};
     }
     auto& metades = corpo.criar<Fluxo>(24, 16);
     auto& lista = metades.criar<Coluna>(6);
@@ -45,12 +45,13 @@ ComPeca com_peca(JanelasHud& janelas, Coluna& corpo, std::string& ref,
     auto& tudo = metades.criar<Coluna>(8);
     tudo.por_minimo({420, 0}), tudo.crescer();
     auto& linha = tudo.criar<Linha>(18);
-    auto& vitrine = linha.criar<Vitrine>(p.it, lado);
+    auto& peca = linha.criar<Coluna>(4, Alinhar::Centro);
+    auto& vitrine = peca.criar<Vitrine>(p.it, lado);
     ver_obra(vitrine, janelas);
     auto& dizeres = linha.criar<Coluna>(3, Alinhar::Centro);
     dizeres.crescer();
     rot(dizeres, nome_do_item(p.it["id"].vista(), p.it["meta"]), 17, RAR_NOME(RegrasFusao::raridade(p.it)),
         800)
         .quebrar();
-    return {p, lista, tudo, dizeres, &vitrine};
+    return {p, lista, tudo, dizeres, peca, &vitrine};
 }

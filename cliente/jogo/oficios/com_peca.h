@@ -17,7 +17,7 @@ class JanelasHud;
 
 struct ComPeca {
     PecaDoHeroi peca;
-    Coluna &lista, &tudo, &dizeres;
+    Coluna &lista, &tudo, &dizeres, &sob_a_peca;  // `dizeres` beside it
     kit::Vitrine* vitrine = nullptr;
 };
 // `ref` keeps which one the player chose.

@@ -86,7 +86,7 @@ void valores(Coluna& em, const PecaDoHeroi& peca, const Degrau& d) {
     const Valor def = RegrasItens::def(peca.it["id"].vista());
     const double agora = RegrasItens::mel_fator(dic({{"mel", d.n}})),
                  depois = RegrasItens::mel_fator(dic({{"mel", d.n + 1}}));
-    auto& t = em.criar<Grade>(3, 14, 3);
+    auto& t = em.criar<Grade>(3, 14, 1);
     const auto fileira = [&](std::string nome, std::string a, std::string b, int peso, Cor cor, Cor ganho) {
         auto& r = rot(t, std::move(nome), 13, cor, peso);
         r.cortar(), r.crescer();
@@ -211,9 +211,10 @@ void aba_melhoria(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     b.vitrine->placa = frase("+%d", n);
     rot(b.dizeres, sobre_a_peca(b.peca), 13, APAGADO, 700);
     if (!d.no_topo()) {
-        auto& proximo = b.dizeres.criar<Linha>(8);
-        rot(proximo, frase("+%d", n + 1), 28, cor_da_faixa(n + 1), 900);
-        rot(proximo, "é o próximo degrau", 13, TEXTO, 700);
+        auto& proximo = b.sob_a_peca.criar<Linha>(6);
+        proximo.encaixar(Encaixe::Centro, Encaixe::Inicio);
+        rot(proximo, frase("+%d", n + 1), 20, cor_da_faixa(n + 1), 900);
+        rot(proximo, "é o próximo degrau", 12, TEXTO, 700).encaixar(Encaixe::Preenche, Encaixe::Centro);
     }
     valores(b.dizeres, b.peca, d);
     std::vector<double> marcos;

@@ -79,6 +79,7 @@ void aba_reforjar(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     const std::string id = b.peca.it["id"].texto();
     rot(b.dizeres, sobre_a_peca(b.peca), 13, APAGADO, 700);
     rot(b.dizeres, valores_do_item(id), 14, CIANO, 800).quebrar();
+    const bool dito = dizer_obra(b.dizeres, janelas);
 
     const Valor linhas = b.peca.it["meta"]["attrs"], pedido = dic({{"ref", b.peca.ref}});
     if (!linhas.eh_lista()) {
@@ -91,7 +92,7 @@ void aba_reforjar(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     if (e.linha >= linhas.tamanho())
         return void(nota(b.tudo, "Este item não tem atributo que se possa trocar."));
     const Valor custo = RegrasItens::reforjar_custo(id);
-    if (!dizer_obra(b.tudo, janelas)) nota(b.tudo, de_onde_vem(custo));
+    if (!dito) nota(b.tudo, de_onde_vem(custo));
     pedido.por("idx", e.linha);
     std::string falta = custo_no_pe(janelas, custo);
     if (const std::string nao = intocavel(b.peca.it); !nao.empty()) falta = nao;
