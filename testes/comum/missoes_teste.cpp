@@ -76,6 +76,8 @@ TEST(Missoes, NobodyIsAskedForWhatCannotBeDoneYet) {
     tabela("game", R"({"porConstruir": {"objetivos": ["fazenda"]}})");
     EXPECT_TRUE(RegrasMissoes::visivel(RegrasMissoes::missao("peixe"), true));
     EXPECT_FALSE(RegrasMissoes::visivel(RegrasMissoes::missao("horta"), true));
+    tabela("game", R"({"porConstruir": {"missoes": ["peixe"]}})");
+    EXPECT_FALSE(RegrasMissoes::visivel(RegrasMissoes::missao("peixe"), true));
     tabela("game", "{}");
     EXPECT_TRUE(RegrasMissoes::visivel(RegrasMissoes::missao("horta"), true));
 }

@@ -44,12 +44,13 @@ PorId por_id() {
     return r;
 }
 
-// Those that ask for something one cannot do in the game yet: the table names such kinds of goals.
+// Those that ask for something one cannot do in the game yet: the table names kinds of goals, or the quests.
 using Ids = std::set<std::string, std::less<>>;
 Ids impossiveis() {
     Ids r;
-    const Valor tipos = dados().obter("game")["porConstruir"]["objetivos"],
+    const Valor por_construir = dados().obter("game")["porConstruir"], &tipos = por_construir["objetivos"],
                 todas = dados().obter("quests")["quests"];
+    for (const Valor& id : por_construir["missoes"].elementos()) r.insert(id.texto());
     for (const Valor& m : todas.elementos())
         for (const Valor& e : m["etapas"].elementos())
             for (const Valor& o : e["objetivos"].elementos())
