@@ -10,6 +10,7 @@
 #include "servidor/ficha/vivo_servidor.h"
 #include "servidor/jogo/antibot/antibot_servidor.h"
 #include "servidor/jogo/barcos/naval_servidor.h"
+#include "servidor/jogo/chao/chao_servidor.h"
 #include "servidor/jogo/chefes/chefe_diretor.h"
 #include "servidor/jogo/chefes/chefes_servidor.h"
 #include "servidor/jogo/classes/subclasse_ranking.h"
@@ -40,6 +41,7 @@
 #include "servidor/jogo/pvp/pvp_servidor.h"
 #include "servidor/jogo/social/social_servidor.h"
 #include "servidor/jogo/teleporte/tele_servidor.h"
+#include "servidor/jogo/veiculos/passageiros.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/rede/rotas.h"
@@ -189,6 +191,8 @@ void Servidor::registrar_pedidos() {
     rotas.modulo(*diretor, {guarda::personagem});
     rotas.modulo(*escuridao, {guarda::carregado});
     rotas.modulo(monstros->esfolar, {guarda::personagem});
+    rotas.modulo(*passageiros, {guarda::carregado});
+    rotas.modulo(*chao, {guarda::carregado});
     rotas.um("masm:extras", {}, [this](Cx, const Valor&) {
         return feito({{"lista", masmorras->masm_extras_lista()}});
     });

@@ -255,6 +255,7 @@ void Jogador::animar(Vec2 dir, bool corre, double px_por_s) {
         if (ator) ator->dir = facing;
     }
     if (!ator || ocupado) return;
+    if (em_veic) return ator->tocar("idle");  // he is carried
     ator->tocar(corre ? "run" : "walk");
     ator->andar_a(px_por_s);
 }

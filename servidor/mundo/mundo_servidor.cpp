@@ -303,7 +303,7 @@ void MundoServidor::posicao(const Conexao::Ref& cx, const Valor& m) {
 
     montar(cx, m, *pos);
     if (!cx->admin() && !passo_possivel(cx, *pos)) return;
-    if (JS::v(m["veic"]) && atual->mapa == pos->mapa)
+    if (!pos->veic.empty() && atual->mapa == pos->mapa)
         gastar_veiculo(cx->ch, std::hypot(pos->x - atual->x, pos->y - atual->y));
     if (atual->barco.nulo() && !pos->barco.nulo() && ao_embarcar) ao_embarcar(cx);
     if (pos->no_mundo() && !cx->admin()) conferir_agua(cx, *pos);

@@ -12,6 +12,7 @@
 #include "cliente/jogo/classes/aura.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/jogo/veiculos/montaria.h"
 #include "cliente/jogo/veiculos/veiculos_cliente.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
@@ -70,6 +71,7 @@ struct Outros::Desenho {
     Ref<Sprite> faccao;
     Ref<Balao> balao;
     Aura aura;
+    std::unique_ptr<Montaria> montaria;
     std::string skin, anim;
     // What was written and drawn is up to date with this card and these tables.
     Valor ficha;
@@ -235,7 +237,8 @@ void Outros::enviar() {
     // In a building the hero's place is the one within its room.
     const Vec2 onde = mapa_atual.starts_with("int:") ? eu->posicao : eu->posicao_global();
     const Vec2 centro = (onde + Jogador::CENTRO).arredondado();
-    const std::string& anim = eu->ator ? eu->ator->anim() : "";
+    std::string anim = eu->ator ? eu->ator->anim() : "";
+    if (eu->em_veic) anim = eu->velocity.nulo() ? "idle" : "walk";
     const Relato relato{static_cast<int64_t>(centro.x), static_cast<int64_t>(centro.y), eu->facing,
                         anim.empty() ? "idle" : anim.substr(0, anim.find(':')), mapa_atual,
                         jogo_.barco->estado_pos(), jogo_.veiculos->atual()["id"]};
@@ -291,11 +294,14 @@ void Outros::desenhar(const std::string& jid, Outro& o, double dt) {
     d.anim = anim;
     const double px_por_s = dt > 0 ? a.posicao.distancia(antes) / dt : 0;
     a.andar_a(px_por_s);
+    if (a_pe || (d.montaria && !d.montaria->serve(&a, o.veic))) d.montaria.reset();
+    if (!a_pe && !d.montaria) d.montaria = std::make_unique<Montaria>(jogo_, a, o.veic);
+    if (d.montaria) d.montaria->acompanhar(a.dir, px_por_s);
 
     const bool aparece = o.bordo.empty() && o.carona.empty() && laco().agora() >= o.sumido_ate;
     a.visivel = aparece && !o.barco.eh_dic();
-    const double navio = navegar(d, o, px_por_s);
-    const Vec2 cabeca = a.posicao - Vec2(0, navio > 0 ? navio : a.altura());
+    const double navio = navegar(d, o, px_por_s), montado = d.montaria ? d.montaria->altura() : 0;
+    const Vec2 cabeca = a.posicao - Vec2(0, std::max({navio, montado, navio > 0 ? 0 : a.altura()}));
     d.nomes->visivel = aparece;
     d.nomes->posicao = cabeca - Vec2(0, NOMES_ACIMA);
     d.barras->visivel = aparece && !o.barco.eh_dic();

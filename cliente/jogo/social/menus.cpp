@@ -5,7 +5,9 @@
 #include "cliente/jogo/hud/chat.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/popups.h"
+#include "cliente/jogo/jogo.h"
 #include "cliente/jogo/social/social_hud.h"
+#include "cliente/jogo/veiculos/veiculos_cliente.h"
 #include "cliente/ui/kit.h"
 #include "comum/js.h"
 #include "comum/regras/classes/regras_classes.h"
@@ -95,6 +97,9 @@ void menu_do_jogador(Hud& hud, const Valor& ele, Vec2 ponto) {
                                           frase("Pedido de troca enviado para %s.", nome));
                          }});
     }
+    const std::string jid = "p" + std::to_string(id);
+    if (hud.jogo.veiculos->leva(jid))
+        itens.push_back({"🐴 Entrar no veículo", [&hud, jid] { hud.jogo.veiculos->carona_entrar(jid); }});
     itens_de_amigo(social, ele, quem, itens);
     itens_de_grupo(social, ele, quem, itens);
     if (online && JS::v(ele["podeConvidarGuilda"]))

@@ -1,9 +1,10 @@
-// Still to be built; until then it changes nothing and forbids nothing.
-//
-// ChaoServidor is packages and fish that a death or a sinking leaves behind. Nobody calls it.
+// ChaoServidor is packages of trade and fish that a death or a sinking leaves behind: they lie there for a while,
+// and are whose who takes them first. Nothing else is ever dropped.
 #pragma once
 
-#include "servidor/rede/conexao.h"
+#include <string>
+
+#include "servidor/rede/rotas.h"
 
 class Servidor;
 
@@ -11,9 +12,19 @@ class ChaoServidor {
   public:
     explicit ChaoServidor(Servidor& s) : s_(s) {}
 
-    void entrou(const Conexao::Ref& /*cx*/) {}
-    void limpar() {}  // each minute
+    void entrou(const Conexao::Ref& cx);
+    void limpar();  // each minute
+
+    Valor soltar(const Conexao::Ref& cx, const Valor& m);
+    Valor pegar(const Conexao::Ref& cx, const Valor& m);
+    Valor listar(const Conexao::Ref& cx, const Valor& m);
+    static constexpr Pedido<ChaoServidor> TIPOS[] = {{"chao:soltar", &ChaoServidor::soltar},
+                                                     {"chao:pegar", &ChaoServidor::pegar},
+                                                     {"chao:lista", &ChaoServidor::listar}};
 
   private:
+    Valor em(const std::string& mapa) const;  // what lies there, as players' games know it
+    void avisar(const std::string& mapa, const std::string& tipo, const Valor& d) const;
+
     Servidor& s_;
 };

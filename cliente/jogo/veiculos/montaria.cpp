@@ -1,0 +1,75 @@
+#include "cliente/jogo/veiculos/montaria.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "comum/dados.h"
+#include "comum/js.h"
+
+namespace {
+
+constexpr double ANDANDO_PX_S = 5;
+
+}  // namespace
+
+Valor Montaria::dados_de(std::string_view veic) {
+    const Valor todos = dados().obter("game")["vehicles"];
+    if (veic.empty() || veic == "personagem") return {};
+    for (const Valor& v : todos.elementos())
+        if (v["id"].vista() == veic) return v;
+    return {};
+}
+
+Montaria::Montaria(Jogo& /*jogo*/, Ator& quem, std::string_view veic)
+    : veic_(veic), quem_(quem), cabeca_(quem.altura()) {
+    const std::string figura = dados_de(veic)["sprite"].texto();
+    if (!quem.sprite() || !Ator::existe(figura)) return;
+    ela_ = quem.juntar(std::make_unique<Ator>(figura), quem.sprite()->lugar());
+    ela_->firme = false;  // his own point lies on a whole pixel already
+    if (!ela_->sprite()) return;
+    frente_ = quem.criar<Sprite>();
+    frente_->ancora = {0, 0};
+    frente_->desvio = ela_->sprite()->desvio;
+    frente_->escala = ela_->sprite()->escala;
+    frente_->material = Material("corte").clonar();
+    quem.sprite()->material = Material("corte").clonar();
+    acompanhar(quem.dir, 0);
+}
+
+Montaria::~Montaria() {
+    if (frente_) frente_->liberar();
+    if (ela_) ela_->liberar();
+    if (!quem_ || !quem_->sprite()) return;
+    Sprite& s = *quem_->sprite();
+    s.posicao = {}, s.visivel = true, s.material = {};
+}
+
+void Montaria::acompanhar(std::string_view dir, double px_por_s) {
+    if (!quem_ || !ela_ || !ela_->sprite() || !quem_->sprite()) return;
+    ela_->dir = dir;
+    ela_->tocar(px_por_s > ANDANDO_PX_S ? "walk" : "idle");
+    ela_->andar_a(px_por_s);
+    frente_->textura = ela_->sprite()->textura;
+    sentar();
+}
+
+// He is cut off at the seat, and sits a pixel deep in it.
+void Montaria::sentar() {
+    Sprite &dele = *quem_->sprite(), &dela = *ela_->sprite();
+    const Valor &figura = ela_->c(), &assento = figura["seat"][ela_->dir], &corpo = quem_->c()["bbox"];
+    if (!assento.eh_lista() || !corpo.eh_lista()) return;
+    const double topo = corpo[1].real(), pe = corpo[3].real(),
+                 corte = std::round(topo + (JS::ou(figura["riderCrop"], 42.0) - 22) / 25 * (pe - topo));
+    const Vec2 lugar = (Vec2(assento[0].real(), assento[1].real()) + dela.desvio) * dela.escala.x;
+    dele.posicao = {lugar.x, lugar.y + (pe - 2 - corte) * dele.escala.y + 1};
+    dele.visivel = !JS::v(figura["hideRider"]);
+    dele.material.por("corte", dele.desvio.y + corte);
+    cabeca_ = -dele.posicao.y + (pe - 2 - topo) * dele.escala.y;
+
+    const Valor sobra = dados().obter("game")["veiculoSentado"]["encobrePx"];
+    const double encobre = figura["encobrePx"].real(sobra.real(6));
+    frente_->material.por("cima", dela.desvio.y + std::max(0.0, std::round(assento[1].real() - encobre)));
+    frente_->visivel = dele.visivel && figura["family"].vista() == "veiculo";
+}
+
+double Montaria::altura() const { return std::max(cabeca_, ela_ ? ela_->altura() : 0); }

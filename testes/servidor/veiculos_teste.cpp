@@ -1,0 +1,165 @@
+// Who rides, who rides along, and what lies on the road afterwards.
+#include "comum/js.h"
+#include "servidor/ficha/mexer.h"
+#include "servidor/jogo/veiculos/passageiros.h"
+#include "servidor/mundo/presenca.h"
+#include "testes/comum/tabelas.h"
+#include "testes/servidor/elenco.h"
+
+namespace {
+
+class VeiculosTeste : public Elenco {
+  protected:
+    VeiculosTeste() {
+        const Valor itens = dados().obter("items").clonar();
+        itens["items"].fundir(j(R"({"ITM_PACOTE_v01": {"name": "Pacote"}, "ITM_TRUTA": {"name": "Truta", "fish": true},
+                                    "ITM_POCAO_ACELERACAO_v01": {"name": "Poção de Aceleração", "stack": 9}})"));
+        dados().trocar("items", itens);
+        const Valor game = dados().obter("game").clonar();
+        game.fundir(j(R"({"vehicles": [{"id": "personagem", "name": "A pé"},
+            {"id": "burro", "name": "Burro", "packages": 2, "speedMult": 1.25},
+            {"id": "carroca", "name": "Carroça", "packages": 3, "speedMult": 1.2, "passageiros": 1}]})"));
+        dados().trocar("game", game);
+    }
+    ~VeiculosTeste() override { JS::desloc = 0; }
+
+    void chegar() {
+        abrir();
+        ASSERT_NO_FATAL_FAILURE(nascer(lia, "Lia"));
+        ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
+        const Valor convite = lia.pedir("grupo:convidar", dic({{"persId", bia.id}}))["convite"];
+        ASSERT_TRUE(bia.pedir("social:responder", dic({{"id", convite}, {"aceitar", true}}))["ok"].logico());
+        ir(lia, 300, 300), ir(bia, 300, 300);
+    }
+    void ir(Heroi& h, double x, double y, const char* veic = nullptr) {
+        const Valor m = dic({{"x", x}, {"y", y}});
+        if (veic) m.por("veic", veic);
+        h.rede.mandar("pos", m);
+        h.pedir("ping");
+    }
+    const Posicao& pos(const Heroi& h) { return *conexao(h)->estado<Presenca>().pos; }
+    void mudar(const Heroi& h, const std::function<void(const Valor&)>& f) {
+        EXPECT_FALSE(servidor->mex->mexer(h.id, f).tem("erro"));
+    }
+    void montar(const Heroi& h, const char* veic) {
+        mudar(h, [&](const Valor& ch) { ch.por("veiculos", lista({veic})), ch.por("vehicle", veic); });
+    }
+    static std::string erro(const Valor& r) { return r["erro"].texto(); }
+    Valor embarcar(Heroi& h, const Heroi& em) {
+        return h.pedir("veiculo:embarcar", dic({{"dono", "p" + std::to_string(em.id)}}));
+    }
+
+    Heroi lia, bia;
+};
+
+}  // namespace
+
+TEST_F(VeiculosTeste, OnlyAStoredAndLearntRideCounts) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    ir(lia, 301, 300, "carroca");
+    EXPECT_EQ(pos(lia).veic, "");
+    mudar(lia, [](const Valor& ch) { ch.por("vehicle", "carroca"); });
+    ir(lia, 302, 300, "carroca");
+    EXPECT_EQ(pos(lia).veic, "") << "his game wrote it down, but he never learnt it";
+    montar(lia, "carroca");
+    ir(lia, 303, 300, "burro");
+    EXPECT_EQ(pos(lia).veic, "");
+    ir(lia, 304, 300, "carroca");
+    EXPECT_EQ(pos(lia).veic, "carroca");
+}
+
+TEST_F(VeiculosTeste, AFriendRidesAlongUntilTheDriverGetsOff) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    EXPECT_EQ(erro(embarcar(bia, lia)), "Lia não está dirigindo um veículo.");
+    EXPECT_EQ(erro(embarcar(bia, bia)), "Veículo não encontrado.");
+    montar(lia, "burro");
+    ir(lia, 300, 300, "burro");
+    EXPECT_EQ(erro(embarcar(bia, lia)), "Burro não leva passageiros.");
+    montar(lia, "carroca");
+    ir(lia, 300, 300, "carroca");
+    ir(bia, 300 + 153, 300);
+    EXPECT_EQ(erro(embarcar(bia, lia)), "Chegue mais perto do veículo.");
+    ir(bia, 300 + 152, 300);
+    const Valor r = embarcar(bia, lia);
+    EXPECT_EQ(r["nome"].vista(), "Carroça");
+    EXPECT_EQ(erro(embarcar(bia, lia)), "Você já está dentro de um veículo.");
+    EXPECT_EQ(lia.ouvir("veiculo:passageiros")["l"], j(R"([{"id": "p2", "nome": "Bia"}])"));
+
+    Heroi ana;
+    ASSERT_NO_FATAL_FAILURE(nascer(ana, "Ana"));
+    ir(ana, 300, 300);
+    EXPECT_EQ(erro(embarcar(ana, lia)), "Só quem é do grupo de Lia pode entrar no veículo dele.");
+
+    // Wherever she says that she is.
+    ir(lia, 340, 320, "carroca");
+    ir(bia, 900, 900);
+    EXPECT_EQ(pos(bia).x, 340);
+    EXPECT_EQ(pos(bia).carona, "p1");
+    EXPECT_EQ(erro(bia.pedir("veiculo:acelerar")), "Só quem dirige acelera o veículo.");
+
+    ir(lia, 345, 320);
+    EXPECT_EQ(bia.ouvir("veiculo:fora")["motivo"].vista(), "Lia desceu do veículo: você desceu também.");
+    EXPECT_EQ(bia.aviso("veiculo:fora")["x"], Valor(340));
+    ir(bia, 342, 320);
+    EXPECT_EQ(pos(bia).x, 342);
+    EXPECT_EQ(pos(bia).carona, "");
+    EXPECT_EQ(erro(bia.pedir("veiculo:descer")), "Você não está de passageiro.");
+}
+
+TEST_F(VeiculosTeste, APotionMakesOneFasterAndReconnectingDoesNotHelp) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    EXPECT_EQ(erro(lia.pedir("veiculo:acelerar")), "Só dá para acelerar dirigindo um veículo.");
+    montar(lia, "carroca");
+    EXPECT_EQ(erro(lia.pedir("veiculo:acelerar")), "Precisa de Poção de Aceleração na mochila.");
+    mudar(lia, [](const Valor& ch) {
+        ch["inventory"].por(size_t{0}, j(R"({"id": "ITM_POCAO_ACELERACAO_v01", "qty": 3})"));
+    });
+    EXPECT_EQ(lia.pedir("veiculo:acelerar")["pocoes"], Valor(2));
+    demorar(40'000);
+    EXPECT_EQ(erro(lia.pedir("veiculo:acelerar")), "Aceleração recarregando (50 s).");
+    EXPECT_TRUE(entrar(lia, lia.id)["ok"].logico());
+    EXPECT_GT(lia.pedir("veiculo:acelerar")["recarga"].real(), 49'000);
+    demorar(50'000);
+    EXPECT_EQ(lia.pedir("veiculo:acelerar")["pocoes"], Valor(1));
+}
+
+TEST_F(VeiculosTeste, WhatFallsIsWhoseWhoTakesItFirst) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    const Valor pacote = j(R"({"id": "ITM_PACOTE_v01", "qty": 1, "meta": {"name": "Mel", "originName": "Costa"}})");
+    montar(lia, "carroca");
+    mudar(lia, [&](const Valor& ch) {
+        ch["inventory"].por(size_t{0}, j(R"({"id": "ITM_ERVA_v01", "qty": 5})"));
+        ch["inventory"].por(size_t{2}, j(R"({"id": "ITM_TRUTA", "qty": 1, "meta": {"kg": 3.5}})"));
+        ch.por("vehicleCargo", lista({pacote.clonar(), pacote.clonar()}));
+    });
+    const char* tudo = R"({"x": 300, "y": 300, "itens": [
+        {"lugar": "inventory", "idx": 0}, {"lugar": "inventory", "idx": 2}, {"lugar": "inventory", "idx": 2},
+        {"lugar": "vehicleCargo", "idx": 1}, {"lugar": "equipment", "idx": 0}, {"lugar": "vehicleCargo", "idx": 7}]})";
+    const Valor longe = j(tudo);
+    longe.por("x", 701);
+    EXPECT_EQ(erro(lia.pedir("chao:soltar", longe)), "Longe demais.");
+    const Valor caiu = lia.pedir("chao:soltar", j(tudo))["l"];
+    ASSERT_EQ(caiu.tamanho(), 2U);
+    EXPECT_EQ(caiu[0]["kind"].vista(), "peixe");
+    EXPECT_EQ(conexao(lia)->ch["vehicleCargo"], lista({pacote}));
+    EXPECT_EQ(conexao(lia)->ch["inventory"][0]["qty"], Valor(5)) << "herbs stay in the bag";
+    EXPECT_EQ(erro(lia.pedir("chao:soltar", j(tudo))), "Nada para soltar.");
+
+    EXPECT_EQ(bia.ouvir("chao:add")["l"].tamanho(), 2U);
+    const auto pegar = [&](Heroi& h, const Valor& qual, const char* onde) {
+        return h.pedir("chao:pegar", dic({{"id", qual["id"]}, {"onde", onde}, {"cap", 99}, {"barco", true}}));
+    };
+    EXPECT_EQ(erro(pegar(bia, caiu[1], "vehicleCargo")), "Sem espaço.");
+    EXPECT_EQ(erro(pegar(bia, caiu[1], "shipHold")), "Sem espaço.") << "she has no ship, whatever her game says";
+    EXPECT_TRUE(pegar(bia, caiu[1], "inventory")["ok"].logico());
+    EXPECT_EQ(erro(pegar(lia, caiu[1], "vehicleCargo")), "Já não está aqui.");
+    EXPECT_EQ(erro(pegar(bia, caiu[0], "inventory")), "Sem espaço.") << "one is carried by hand";
+    ir(bia, 300, 500);
+    EXPECT_EQ(erro(pegar(bia, caiu[0], "inventory")), "Chegue mais perto.");
+    EXPECT_TRUE(pegar(lia, caiu[0], "vehicleCargo")["ok"].logico());
+    EXPECT_EQ(conexao(lia)->ch["vehicleCargo"][1]["meta"]["kg"], Valor(3.5));
+
+    EXPECT_EQ(lia.pedir("chao:soltar", j(tudo))["l"].tamanho(), 1U);
+    horas(0.3);
+    EXPECT_TRUE(lia.pedir("chao:lista")["l"].vazio());
+}
