@@ -108,7 +108,7 @@ class Jogador::Vulto : public Visual {
     explicit Vulto(const Jogador& de) : de_(de) { ordem = 1; }
     void desenhar(Pintor& p) override {
         const Ator* a = de_.ator;
-        if (de_.encoberto <= 0 || !a || !a->visivel || !a->sprite()) return;
+        if (de_.encoberto <= 0 || de_.em_veic || !a || !a->visivel || !a->sprite()) return;
         const auto no_lugar = p.com(a->transforma() * a->sprite()->transforma());
         const auto fino = p.tingido(BRANCO.com_alfa(0.5 * de_.encoberto * a->opacidade));
         a->sprite()->desenhar(p);

@@ -3,12 +3,12 @@
 #include <cmath>
 
 #include "cliente/atores/ator.h"
+#include "cliente/jogo/barcos/navio.h"
 #include "cliente/jogo/veiculos/veiculos_cliente.h"
 #include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "motor/palco/sprite.h"
 
 namespace {
 
@@ -21,23 +21,12 @@ Textura na_terra(const Valor& veic) {
     return textura(c["anims"]["idle"]["image"].vista()).regiao({sobra, 2 * h, w - sobra, h});
 }
 
-Textura na_agua(const Valor& navio) {
-    const Valor barcos = dados().obter("game")["barcos3"], tipo = barcos["tipos"][navio["tipo3"].vista()],
-                &folha = tipo["folhas"]["parado"];
-    int fileira = 0;
-    while (fileira < 8 && barcos["dirs"][fileira].vista() != "L") ++fileira;
-    const int n = static_cast<int>(folha["quadros"].inteiro(1));
-    const auto quadros = cortar_folha(textura(folha["image"].vista()), static_cast<int>(tipo["fw"].inteiro()),
-                                      static_cast<int>(tipo["fh"].inteiro()), n, fileira * n);
-    return quadros.empty() ? Textura() : quadros.front();
-}
-
 }  // namespace
 
 FiguraDeVeiculo::FiguraDeVeiculo(std::string_view id, Jeito jeito) : sombra_(jeito == Jeito::Sombra) {
     const Valor navio = dados().obter("items")["ships"][id];
     agua_ = !navio.nulo();
-    t_ = agua_ ? na_agua(navio) : na_terra(VeiculosCliente::veic(id));
+    t_ = agua_ ? Navio::retrato(navio["tipo3"].vista(), "L") : na_terra(VeiculosCliente::veic(id));
     por_minimo({122, 68});
 }
 

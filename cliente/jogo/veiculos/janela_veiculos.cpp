@@ -16,6 +16,7 @@
 #include "cliente/ui/kit.h"
 #include "comum/ajustes.h"
 #include "comum/js.h"
+#include "comum/numeros.h"
 #include "comum/regras/itens/regras_itens.h"
 
 using namespace kit;
@@ -59,7 +60,7 @@ std::vector<Linha_> da_terra() {
                      .como = "Leia o pergaminho deste veículo para liberar.",
                      .nivel = JS::ou(v["level"], 1.0),
                      .cifras = {{fmt(pacotes), um_ou_mais(pacotes, "pacote", "pacotes")},
-                                {"×" + texto_do_valor(JS::ou(v["speedMult"], 1.0)), "velocidade"}}});
+                                {"×" + fmt_curto(JS::ou(v["speedMult"], 1.0)), "velocidade"}}});
     }
     return r;
 }

@@ -21,7 +21,10 @@ Valor Montaria::dados_de(std::string_view veic) {
 }
 
 Montaria::Montaria(Jogo& /*jogo*/, Ator& quem, std::string_view veic)
-    : veic_(veic), quem_(quem), cabeca_(quem.altura()) {
+    : veic_(veic),
+      quem_(quem),
+      cabeca_(quem.altura()),
+      no_lombo_(!JS::v(dados_de(veic)["passageiros"])) {
     const std::string figura = dados_de(veic)["sprite"].texto();
     if (!quem.sprite() || !Ator::existe(figura)) return;
     ela_ = quem.juntar(std::make_unique<Ator>(figura), quem.sprite()->lugar());
@@ -67,7 +70,9 @@ void Montaria::sentar() {
     cabeca_ = -dele.posicao.y + (pe - 2 - topo) * dele.escala.y;
 
     const Valor sobra = dados().obter("game")["veiculoSentado"]["encobrePx"];
-    const double encobre = figura["encobrePx"].real(sobra.real(6));
+    // A cart's boards stand before his legs; an animal's neck only when it is seen from the side.
+    const bool de_lado = ela_->dir == "left" || ela_->dir == "right";
+    const double encobre = no_lombo_ && !de_lado ? 0 : figura["encobrePx"].real(sobra.real(6));
     frente_->material.por("cima", dela.desvio.y + std::max(0.0, std::round(assento[1].real() - encobre)));
     frente_->visivel = dele.visivel && figura["family"].vista() == "veiculo";
 }

@@ -34,4 +34,5 @@ class Montaria {
     Ref<Ator> quem_, ela_;
     Ref<Sprite> frente_;
     double cabeca_ = 0;  // how high the rider's lies
+    bool no_lombo_;      // of an animal, with no cart behind it
 };

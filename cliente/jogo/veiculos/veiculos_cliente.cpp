@@ -23,6 +23,7 @@
 #include "comum/ajustes.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/numeros.h"
 #include "comum/rede.h"
 #include "comum/regras/itens/regras_itens.h"
 
@@ -34,7 +35,7 @@ constexpr double CHEGOU_TILES = 3;     // tracked down
 constexpr double PARTIR_TILES = 12;    // so near its portal is seen
 constexpr double PARADA = 0.4;         // of its speed, when it sets off
 constexpr double OLHAR_S = 0.5, MINUTO = 60e3;
-constexpr double SOBRE_A_CABECA = 3;
+constexpr double SOBRE_A_CABECA = 3, NOME_ENCOSTA = 8;
 constexpr Cor AZUL = "#5fd3ff";
 
 struct Estacionar {
@@ -127,14 +128,16 @@ Tarefa<void> VeiculosCliente::aprender(std::string item) {
 }
 
 void VeiculosCliente::invocar(std::string id) {
-    if (!fora().nulo())
+    const Valor ja = fora();
+    if (JS::v(ja["agua"]) && ja["id"].vista() == id && !jogo_.barco->onde()) return jogo_.barco->evocar();
+    if (!ja.nulo())
         return jogo_.negar("Você já tem um veículo fora: retire ele antes (janela de Veículos).");
     if (!liberado(id)) return jogo_.negar("Esse veículo ainda não foi liberado.");
     if (jogo_.barco->dentro || !carona.nulo()) return jogo_.dizer("Desça antes.");
     if (dados().obter("items")["ships"].tem(id)) return jogo_.barco->invocar(id);
     const Valor v = veic(id);
     if (v.nulo()) return;
-    if (const double nivel = JS::ou(v["level"], 1.0); jogo_.nivel < nivel)
+    if (const double nivel = JS::ou(v["level"], 1.0); ficha()["level"].real(1) < nivel)
         return jogo_.negar(frase("%s exige nível %s.", v["name"], nivel));
     if (jogo_.cena().tipo != Cena::Tipo::Mundo) return jogo_.negar("Veículo de terra só aparece na terra.");
 
@@ -170,7 +173,7 @@ void VeiculosCliente::entrar() {
     jogo_.evento("montaria", dic({{"alvo", id}}));
     iniciar(gravar());
     jogo_.dizer(frase("%s: leva %s pacote(s) na carga, velocidade ×%s. F = descer.", v["name"],
-                      JS::ou(v["packages"], 0.0), JS::ou(v["speedMult"], 1.0)));
+                      JS::ou(v["packages"], 0.0), fmt_curto(JS::ou(v["speedMult"], 1.0))));
     mudou();
 }
 
@@ -226,8 +229,13 @@ void VeiculosCliente::mudou() {
 
 // --- finding it again ---
 
+std::optional<Vec2> VeiculosCliente::a_achar() const {
+    if (const auto la = parado()) return la;
+    return jogo_.barco->dentro ? std::nullopt : jogo_.barco->onde();
+}
+
 void VeiculosCliente::rastrear() {
-    const auto la = parado();
+    const auto la = a_achar();
     if (!la) return jogo_.negar("Nenhum barco ou veículo parado no mapa para rastrear.");
     rastreia_ = !rastreia_;
     if (rastreia_)
@@ -237,9 +245,9 @@ void VeiculosCliente::rastrear() {
 }
 
 std::optional<MarcaDeMapa> VeiculosCliente::marca() const {
-    const auto la = parado();
+    const auto la = a_achar();
     if (!rastreia_ || !la) return {};
-    return MarcaDeMapa{.tile = *la / T, .nome = nome_de(ficha()["veicEstacionado"]["vid"].vista()), .glifo = "V"};
+    return MarcaDeMapa{.tile = *la / T, .nome = fora()["name"].texto(), .glifo = "V"};
 }
 
 // --- every frame ---
@@ -262,22 +270,22 @@ void VeiculosCliente::ao_quadro(double dt) {
     acompanhar_motorista();
     if (jogo_.vida->morto && !atual().nulo()) sair();
     montar(dt);
-    jogo_.jogador->carrega = atual().nulo() && leva_inv() > 0;
     if ((relogio_ += dt) >= OLHAR_S) {
         relogio_ = 0;
+        jogo_.jogador->carrega = atual().nulo() && leva_inv() > 0;
         mostrar_parado();
         esquecer();
     }
     mostrar_bolinha();
 
-    const auto la = parado();
+    const auto la = a_achar();
     if (rastreia_ && la && jogo_.no_mundo().distancia(*la) <= CHEGOU_TILES * T) {
         rastreia_ = false;
         jogo_.dizer("Você chegou no seu veículo.");
     }
     rastreia_ = rastreia_ && la;
     if (rastreia_ && !seta_)
-        seta_ = jogo_.criar<SetaDoHeroi>(jogo_, AZUL, [this] { return parado(); });
+        seta_ = jogo_.criar<SetaDoHeroi>(jogo_, AZUL, [this] { return a_achar(); });
     if (!rastreia_ && seta_) seta_->liberar(), seta_ = {};
 }
 
@@ -311,7 +319,7 @@ void VeiculosCliente::montar(double dt) {
                   Fontes::letra_do_mundo(12));
     const double alto = montaria_->altura();
     placa_->posicao = {0, -alto - SOBRE_A_CABECA};
-    eu.rotulo_sobe = alto - eu.ator->altura() + placa_->altura();
+    eu.rotulo_sobe = alto - eu.ator->altura() + placa_->altura() - NOME_ENCOSTA;
 }
 
 // The one that waits stands in the open world.

@@ -62,7 +62,8 @@ class VeiculosCliente : public No {
     void ao_quadro(double dt) override;
 
   private:
-    std::optional<Vec2> parado() const;  // where
+    std::optional<Vec2> parado() const;   // where the mount or cart waits
+    std::optional<Vec2> a_achar() const;  // … or the ship
     void apear(double ao_lado);          // off it, and a step aside
     Tarefa<void> gravar();
     void mudou();  // what windows show

@@ -436,11 +436,7 @@ std::optional<Posicao> NavalServidor::levado(const Conexao::Ref& cx) {
 }
 
 std::string NavalServidor::veic_ok(const Conexao::Ref& cx, const std::string& veic) const {
-    const Valor todos = dados().obter("game")["vehicles"];
-    const bool seu = !a_bordo_de_quem(cx) && cx->ch["vehicle"].vista() == veic &&
-                     std::ranges::any_of(todos.elementos(),
-                                         [&](const Valor& v) { return v["id"].vista() == veic; });
-    return seu && veic != "personagem" ? veic : "";
+    return a_bordo_de_quem(cx) ? "" : s_.passageiros->montado(cx, veic);
 }
 
 // Monsters leave alone who is aboard, and nobody drowns there: it takes a hull, and the sea under it.

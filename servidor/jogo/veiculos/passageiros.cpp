@@ -67,16 +67,6 @@ int lugares(const Valor& v) { return std::max(0, static_cast<int>(v["passageiros
 
 }  // namespace
 
-Passageiros::Passageiros(Servidor& s) : s_(s) {
-    if (s_.mundo->veic_ok) return;
-    s_.mundo->a_bordo = [this](const Conexao::Ref& cx) { return a_bordo(cx); };
-    s_.mundo->veic_ok = [this](const Conexao::Ref& cx, const std::string& v) { return montado(cx, v); };
-    s_.mundo->ao_mover = [this](const Conexao::Ref& cx) {
-        if (leva(cx) && dirige(cx).nulo())
-            encerrar_veic(cx, frase("%s desceu do veículo: você desceu também.", cx->pers->nome));
-    };
-}
-
 std::string Passageiros::montado(const Conexao::Ref& cx, const std::string& veic) const {
     const auto e = cx->ch["veiculos"].elementos();
     const bool sabe = std::ranges::any_of(e, [&](const Valor& v) { return v.vista() == veic; });
@@ -178,7 +168,7 @@ Valor Passageiros::embarcar(const Conexao::Ref& cx, const Valor& m) {
     const Conexao::Ref dono = s_.presentes.do_jid(JS::texto(m["dono"]));
     if (!dono || dono == cx) return recusa("Veículo não encontrado.");
     const auto &eu = pos(cx), &la = pos(dono);
-    if (!eu || !eu->carona.empty() || !eu->bordo.empty() || motorista(cx))
+    if (!eu || !eu->bordo.empty() || motorista(cx))
         return recusa("Você já está dentro de um veículo.");
     if (s_.vida->morto(cx)) return recusa("Você está caído.");
     if (!veiculo(cx->ch["vehicle"].vista()).nulo() || !eu->barco.nulo() || !eu->veic.empty())

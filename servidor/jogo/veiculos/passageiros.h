@@ -14,7 +14,7 @@ class Servidor;
 
 class Passageiros {
   public:
-    explicit Passageiros(Servidor& s);
+    explicit Passageiros(Servidor& s) : s_(s) {}
 
     // What he rides, of what his game claims: learnt, and stored as under him. "": he walks.
     std::string montado(const Conexao::Ref& cx, const std::string& veic) const;
