@@ -169,7 +169,7 @@ void no_pe(JanelasHud& janelas, const Linha_& l) {
     else
         botao(b, "Carga", [&v] { v.abrir_carga(); });
     if (JS::v(fora["dentro"])) return;
-    if (l.agua) botao(b, "Chamar", [&v, id = l.id] { v.invocar(id); });
+    if (l.agua && !jogo.barco->onde()) return void(principal("Chamar", [&v, id = l.id] { v.invocar(id); }));
     principal(v.rastreando() ? "Parar de rastrear" : "Rastrear", [&v] { v.rastrear(); })
         .por_dica("Mostra onde ele está: seta azul em volta de você, no minimapa e no mapa (M)");
 }
