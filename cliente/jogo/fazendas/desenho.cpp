@@ -26,6 +26,8 @@ constexpr double T = Mundo::T;
 constexpr int PECAS_DE_CERCA = 12, QUADROS_DA_PORTEIRA = 4;
 constexpr int RELVA = 28;  // tiles of the grassland's sheet that are grass, some with a flower
 constexpr double PASSO_DA_PORTEIRA_S = 0.08;
+constexpr double A_VISTA = 10 * T;         // a smaller farm is seen whole
+constexpr double SOBRE_O_ESPANTALHO = 58;  // pixels from its foot to the name
 constexpr Cor SULCO = "#3a1f14", BARRANCO = "#8a5a34";  // where tilled soil ends: above, and below
 
 Valor farm() { return dados().obter("farm"); }
@@ -312,11 +314,14 @@ void DesenhoDeFazendas::nomear(Desenhada& d) const {
         Fontes::letra_do_mundo(12, minha    ? "#b9f5cf"
                                    : d.pode ? "#bfe3ff"
                                             : "#fff4c9"));
-    l.posicao = canto(f) + Vec2(f["size"].real() * T / 2, -T);
-    d.nos.emplace_back(l);
+    d.ao_norte = canto(f) + Vec2(f["size"].real() * T / 2, -T);
+    const auto pe = cercas::espantalho(f);
+    d.no_espantalho = pe ? *pe * T - Vec2(0, SOBRE_O_ESPANTALHO) : d.ao_norte;
+    l.posicao = d.ao_norte;
+    d.nos.emplace_back(l), d.nome = l;
 }
 
-// --- gates ---
+// --- gates and names ---
 
 void DesenhoDeFazendas::ao_quadro(double dt) {
     if (!jogo_.jogador) return;
@@ -324,6 +329,10 @@ void DesenhoDeFazendas::ao_quadro(double dt) {
     const double abre = JS::ou(farm()["portaoAbreA"], 2.2) * T;
     for (const auto& [id, d] : desenhadas_) {
         if (eu.distancia(d.meio) > d.raio + 4 * T) continue;
+        // From one end of a large farm the other is out of sight: the name stands where he is.
+        if (d.nome && d.raio > A_VISTA)
+            d.nome->posicao =
+                eu.distancia(d.no_espantalho) < eu.distancia(d.ao_norte) ? d.no_espantalho : d.ao_norte;
         for (const auto& g : d.porteiras)
             if (g) g->mover(eu.distancia(g->meio) < abre, dt);
     }

@@ -12,6 +12,7 @@
 #include "motor/valores/valor.h"
 
 class Jogo;
+class Letreiro;
 class PorteiraDaFazenda;
 
 class DesenhoDeFazendas : public No {
@@ -19,7 +20,7 @@ class DesenhoDeFazendas : public No {
     explicit DesenhoDeFazendas(Jogo& jogo) : jogo_(jogo) {}
 
     void mostrar(const std::vector<Valor>& fazendas);  // these, and no others
-    void ao_quadro(double dt) override;                // gates
+    void ao_quadro(double dt) override;                // gates and names
 
   private:
     struct Desenhada {
@@ -30,6 +31,8 @@ class DesenhoDeFazendas : public No {
         std::vector<Ref<Visual>> nos;
         std::vector<Ref<PorteiraDaFazenda>> porteiras;
         std::vector<NpcRef> portas;
+        Ref<Letreiro> nome;
+        Vec2 ao_norte, no_espantalho;  // where the name may stand
     };
     Desenhada desenhar(const Valor& f) const;
     void chao(Desenhada& d) const;

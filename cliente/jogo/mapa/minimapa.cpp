@@ -71,7 +71,7 @@ class Minimapa::Marcas : public Controle {
                 p.ret(Ret::ao_redor(onde, {3, 3}), "#ffe27a");
         totens(p, jogo);
         for (const marcas::Fazenda& f : marcas::fazendas(jogo))
-            if (const Ret onde = mapa_(f.tiles); dentro(onde.meio())) marcas::fazenda(p, onde, f.minha);
+            terreno(p, mapa_(f.tiles), f.minha);
         for (const Vec2 t : marcas::pontes())
             if (const Vec2 onde = mapa_(t); dentro(onde, -3)) marcas::ponte(p, onde, 4);
         cardumes(p, jogo);
@@ -82,6 +82,23 @@ class Minimapa::Marcas : public Controle {
         if (const auto v = jogo.veiculos->marca())
             marcas::alfinete(p, na_beira(mapa_(v->tile)), marcas::VEICULO, "", 6);
         rotas(p, jogo);
+    }
+
+    // A large farm reaches beyond the rim: what lies within it is drawn, strip by strip.
+    void terreno(Pintor& p, const Ret& r, bool minha) const {
+        constexpr double FAIXA = 4;
+        const auto [x, y] = mapa_.meio;
+        const double canto = Vec2(std::max(std::abs(r.x - x), std::abs(r.direita() - x)),
+                                  std::max(std::abs(r.y - y), std::abs(r.baixo() - y)))
+                                 .comprimento();
+        if (canto <= raio()) return marcas::fazenda(p, r, minha);
+        for (double j = -raio(); j < raio(); j += FAIXA) {
+            const double meia = std::sqrt(std::max(0.0, raio() * raio() - j * j));
+            const Ret faixa(x - meia, y + j, 2 * meia, FAIXA);
+            if (!faixa.cruza(r)) continue;
+            const auto so_aqui = p.recortado(faixa);
+            marcas::fazenda(p, r, minha);
+        }
     }
 
     // The nearest one is pointed at while none is in sight.
