@@ -133,8 +133,8 @@ Terreno::Terreno(const Valor& f, double lado, bool pode, std::function<void(cons
     };
     for (const Quadra& q : todas) {
         const auto [x, y] = q.canto;
-        const int cercas =
-            !cercado(x, y - 1) | !cercado(x + 1, y) << 1 | !cercado(x, y + 1) << 2 | !cercado(x - 1, y) << 3;
+        const int cercas = (!cercado(x, y - 1)) | (!cercado(x + 1, y)) << 1 | (!cercado(x, y + 1)) << 2 |
+                           (!cercado(x - 1, y)) << 3;
         auto& b = criar<BotaoDeQuadra>(q, lado, cercas);
         b.por_lugar({BEIRA + x * lado, BEIRA + y * lado, lado, lado});
         b.por_ativo(pode && q.uso != Uso::Travada);

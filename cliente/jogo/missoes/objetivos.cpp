@@ -411,7 +411,7 @@ std::optional<Destino> Objetivos::monstro(std::string_view alvo, bool por_elite)
     if (alvo == ELITE) return monstro(frase("%s%s", IGUAIS, estado().nivel()), true);
     const Valor regioes = dados().obter("regions")["regions"];
     // First where he can walk to, and for a hunt where nobody stronger lives among them; then anywhere.
-    for (const auto [longe, mansos] :
+    for (const auto& [longe, mansos] :
          {std::pair(false, alvo.starts_with(IGUAIS)), {false, false}, {true, false}}) {
         Perto perto(aqui());
         Talvez r;
