@@ -164,6 +164,7 @@ TEST_F(ObrasTeste, AFarmIsFoundedOnFreeDryFarmLandAlone) {
     ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
     ir(bia, 20, 20), dar(bia, "ITM_SITIO");
     sair(lia);
+    EXPECT_EQ(bia.pedir("obra:canteiros", dic())["l"], j(R"([{"x": 12, "y": 14, "size": 8}])"));
     const char* ocupado = "Já tem uma fazenda (ou uma construção) aqui. Ande para um espaço livre.";
     EXPECT_EQ(erro(bia.pedir("obra:iniciar", sitio(20, 14))), ocupado);
     servidor->obras->trocaram_jogadores();

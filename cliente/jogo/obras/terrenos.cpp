@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
@@ -16,6 +15,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
+#include "comum/rede.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/obras/regras_obras.h"
 #include "motor/palco/pintor.h"
@@ -40,11 +40,12 @@ Valor lote_do_pergaminho(std::string_view item) {
 
 }  // namespace
 
-Terrenos::Terrenos(Jogo& jogo, const Valor& lote)
+Terrenos::Terrenos(Jogo& jogo, const Valor& lote, Valor canteiros)
     : jogo_(jogo),
       n_(static_cast<int>(lote["size"].real())),
       cerca_(RegrasObras::cerca()),
-      de_guilda_(JS::v(lote["guilda"])) {
+      de_guilda_(JS::v(lote["guilda"])),
+      canteiros_(std::move(canteiros)) {
     ordem = -2;  // below the plot itself
     marcar();
 }
@@ -57,8 +58,7 @@ void Terrenos::marcar() {
         if (q.meio().distancia(marcadas_de_ / T) < 2 * LONGE_TILES) ocupados_.push_back(q);
     };
     for (const Valor& f : jogo_.fazendas->todas()) por(f);
-    for (const Valor& o : estado().character["obras"].elementos())
-        if (!RegrasObras::barco(o)) por(o);
+    for (const Valor& o : canteiros_.elementos()) por(o);
     const Valor todas = Lugares::areas();
     for (const Valor& a : todas.elementos()) {
         const Vec2 longe =
@@ -155,7 +155,8 @@ Tarefa<void> ObrasCliente::escolher_terreno(std::string item) {
     const Valor lote = lote_do_pergaminho(item);
     const int n = static_cast<int>(lote["size"].real());
     const std::string chamado = JS::ou(lote["name"], "Fazenda");
-    const Ref<Terrenos> terrenos = jogo_.mundo->nomes.criar<Terrenos>(jogo_, lote);
+    const Valor r = co_await rede().pedir("obra:canteiros");
+    const Ref<Terrenos> terrenos = jogo_.mundo->nomes.criar<Terrenos>(jogo_, lote, r["l"]);
     Posicionar p;
     p.nome = chamado;
     p.olhar = [terrenos](int i, int j) { return terrenos ? terrenos->olhar(i, j) : Exame(); };

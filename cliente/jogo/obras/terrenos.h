@@ -10,7 +10,7 @@
 
 class Terrenos : public Visual {
   public:
-    Terrenos(Jogo& jogo, const Valor& lote);
+    Terrenos(Jogo& jogo, const Valor& lote, Valor canteiros);  // on which others build
 
     ObrasCliente::Exame olhar(int i, int j) const;  // the plot with its middle on that tile
 
@@ -31,6 +31,7 @@ class Terrenos : public Visual {
     Jogo& jogo_;
     const int n_, cerca_;
     const bool de_guilda_;
+    const Valor canteiros_;
     std::vector<Ret> ocupados_;  // in tiles, with their fences
     std::vector<Area> areas_;
     Vec2 marcadas_de_;

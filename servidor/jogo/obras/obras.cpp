@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr double LUGAR_MAX = 1e7;
+constexpr double LUGAR_MAX = 1e7, A_VISTA_PX = 6000;
 constexpr const char *MUDOU_A_MOCHILA = "A mochila mudou: tente de novo.",
                      *OCUPADO = "Já tem uma fazenda (ou uma construção) aqui. Ande para um espaço livre.";
 
@@ -148,6 +148,14 @@ Valor Obras::fazenda(const Conexao::Ref& cx, const std::string& item, Ponto onde
     if (guilda)
         obra.por("guildId", s_.guildas->guilda_de(cx->pers_id())["guildaId"]), obra.por("guilda", true);
     return obra;
+}
+
+Valor Obras::canteiros(const Conexao::Ref& cx, const Valor&) {
+    const Valor l = lista();
+    for (const Quadrado& c : todas())
+        if (const Valor onde = dic({{"x", c.x}, {"y", c.y}, {"size", c.n}}); perto(cx, onde, A_VISTA_PX))
+            l.juntar(onde);
+    return feito({{"l", l}});
 }
 
 Valor Obras::comecar(const Conexao::Ref& cx, const Valor& obra, const std::string& item) {
