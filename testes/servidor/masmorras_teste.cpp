@@ -176,3 +176,20 @@ TEST_F(MasmorrasTeste, GhornSellsForFragments) {
     EXPECT_EQ(RegrasItens::contar(bolsa, "ITM_ERVA_v01"), 2);
     EXPECT_EQ(RegrasItens::contar(bolsa, "ITM_ESPADA_v01"), 1);
 }
+
+TEST_F(MasmorrasTeste, AChangedGameDoesNotReportItselfInside) {
+    const auto [ox, oy] = RegrasMasmorras::origem("toca");
+    const auto porta = RegrasMasmorras::porta(*servidor->mapa, "toca");
+    ASSERT_TRUE(porta);
+    const auto dizer = [&](const Valor& mapa) {
+        lia.rede.mandar("pos", dic({{"mapa", mapa}, {"x", ox + 16}, {"y", oy + 16}}));
+        lia.pedir("ping");
+        return pos().mapa;
+    };
+    esteve(porta->x + 20 * T, porta->y);
+    for (const Valor& mapa : {Valor("masm:toca"), Valor("masm:toca_q1"), Valor("masm:"), Valor("masm:nada"),
+                              lista({"masm:toca"}), Valor(7)})
+        EXPECT_FALSE(dizer(mapa).starts_with("masm:")) << mapa.texto();
+    esteve(porta->x, porta->y);
+    EXPECT_EQ(dizer("masm:toca"), "masm:toca");
+}
