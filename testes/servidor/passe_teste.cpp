@@ -229,7 +229,7 @@ TEST_F(Passe, APrizeIsClaimedOnceAndWhole) {
     EXPECT_EQ(erro(resgatar(2, "g")), "Já resgatado.");
     EXPECT_TRUE(JS::v(conexao(ana)->ch["missoesSrv"]["conquistas"]["mare"]));
     EXPECT_TRUE(servidor->passe->tem_beneficio(ana.id, "leilaoIsento"));
-    dias(28);
+    JS::desloc += 28 * DIA_MS;
     EXPECT_FALSE(servidor->passe->tem_beneficio(ana.id, "leilaoIsento"));
     EXPECT_EQ(ana.pedir("passe:ver")["fase"].vista(), "resgate");
     EXPECT_TRUE(conexao(ana)->ch["buffsServidor"].vazio());

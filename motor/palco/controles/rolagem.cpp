@@ -85,7 +85,8 @@ void Rolagem::arrumar_filhos() {
 }
 
 void Rolagem::comecar_em(Vec2 lugar) {
-    comeco_ = lugar;
+    // Who builds the list anew before it was laid out asks where it was.
+    comeco_ = destino_ = lugar_ = lugar;
     mudou_de_medida();
 }
 
