@@ -86,7 +86,7 @@ std::vector<Valor> ChaoCliente::a_menos_de(double px) const {
 }
 
 std::vector<Valor> ChaoCliente::perto(int maximo) const {
-    if (coisas_.empty() || !jogo_.veiculos->carona.nulo()) return {};
+    if (coisas_.empty() || !jogo_.veiculos->carona.nulo() || jogo_.vida->morto) return {};
     const double alcance = dados().obter("servidor")["chao"]["pegarDistanciaPx"].real(72);
     auto r = a_menos_de(alcance * (jogo_.barco->dentro ? 2 : 1) - FOLGA_PX);
     if (std::ssize(r) > maximo) r.resize(static_cast<size_t>(maximo));

@@ -19,7 +19,7 @@ class ChaoCliente : public No {
   public:
     explicit ChaoCliente(Jogo& jogo) : jogo_(jogo) {}
 
-    std::vector<Valor> perto(int maximo = 4) const;  // nearest first; none for passengers
+    std::vector<Valor> perto(int maximo = 4) const;  // nearest first; none for passengers and the fallen
     void pegar(const Valor& item);                   // gone meanwhile: the nearest in reach
     // all that he carries; how many
     Tarefa<int> soltar_carregado(Vec2 onde, bool com_barco = false);
