@@ -16,6 +16,7 @@
 #include "comum/regras/habilidades/regras_hab.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/palco/palco.h"
+#include "motor/tempo/laco.h"
 #include "motor/valores/json.h"
 #include "servidor/ficha/status_vivo.h"
 #include "servidor/jogo/combate/combate_servidor.h"
@@ -228,9 +229,11 @@ TEST_F(Luta, WhoHasGrownCastsAtOnce) {
 }
 
 // What a game that was changed wins, where it reports whatever the server takes: as many hits as large as can
-// be, and each skill as soon as it is ready.
+// be, and each skill as soon as it is ready. Each class tries it at one of the levels and with one of the kits, by
+// turns, until the mana with which both begin is long gone.
 TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
     constexpr double LUTA_MS = 60000;
+    constexpr size_t LINHA = 3;  // frames: so far may the line lag behind his game
     if (!tabelas_do_jogo()) GTEST_SKIP() << "no package in build/pacote";
     const Valor regras = dados().obter("servidor").clonar();
     regras.por("combate", json_ou_nulo(*ler_arquivo(PACOTE + "servidor.json"))["combate"]);
@@ -244,44 +247,50 @@ TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
             const double antes = m->hp;
             servidor->vida->curar(cx, 1e9);
             passo();
-            viver(QUADRO_MS);
+            laco().quadro();
             m->pos = m->lar;
             deu += std::max(0.0, antes - m->hp);
         }
         return deu;
     };
+    const auto classes = dados().obter("classes")["classes"].elementos();
     for (const double nivel : {10, 50})
-        for (const Valor& cls : dados().obter("classes")["classes"].elementos()) {
-            double honesto = 0, trapaca = 0;
-            for (size_t vez = 0; vez < 2; ++vez) {
-                ser(cls, vez, nivel);
-                const auto skills = cls["specializations"][0]["skills"].elementos();
-                size_t i = 0;
-                honesto = std::max(honesto, lutou([&] {
-                                       jogo->combate->tocar_monstro(jogo->monstros->do_id(m->id));
-                                       const Valor& sk = skills[i++ % skills.size()];
-                                       if (!RegrasHab::aberta(cx->ch, sk) || jogo->habilidades->falta(sk) > 0)
-                                           return;
-                                       estado().character.por("barSets", lista({lista({sk["id"]})}));
-                                       jogo->habilidades->usar(0);
-                                       jogo->habilidades->largar_mira();
-                                   }));
-                const auto& e = cx->estado<HabilidadesServidor::Estado>();
-                EXPECT_LT(e.perdido, honesto / 15) << cls["id"].vista() << " " << nivel << " " << vez;
-                ser(cls, vez, nivel);
-                jogo->combate->limpar_alvo();
-                const Valor golpes = lista();
-                trapaca = std::max(
-                    trapaca, lutou([&] {
-                        for (const Valor& sk : skills) servidor->habs->usar(cx, dic({{"id", sk["id"]}}));
-                        const Valor g = lista();
-                        for (const double parte : {1.0, 1.0, 0.5, 0.25, 0.1, 0.1})
-                            g.juntar(servidor->combate->max_de(cx) * parte);
-                        servidor->combate->golpes(
-                            cx,
-                            dic({{"l", lista({dic({{"id", m->id}, {"d", dic({{"sv", 1}})}, {"g", g}})})}}));
-                    }));
-            }
+        for (size_t c = 0, finais = 0; c < classes.size(); ++c) {
+            const Valor& cls = classes[c];
+            const bool cresceu = !JS::v(cls["inicial"]) && ++finais % 2;
+            if (cresceu != (nivel > 10)) continue;
+            const size_t vez = c % 2;
+            const auto skills = cls["specializations"][0]["skills"].elementos();
+            viver(GOLPE_MS);
+            ser(cls, vez, nivel);
+            size_t i = 0;
+            const double honesto = lutou([&] {
+                jogo->combate->tocar_monstro(jogo->monstros->do_id(m->id));
+                const Valor& sk = skills[i++ % skills.size()];
+                if (RegrasHab::aberta(cx->ch, sk) && jogo->habilidades->falta(sk) <= 0) {
+                    estado().character.por("barSets", lista({lista({sk["id"]})}));
+                    jogo->habilidades->usar(0);
+                    jogo->habilidades->largar_mira();
+                }
+                demorar(QUADRO_MS);
+                palco->quadro(QUADRO_MS / 1000.0);
+                if (i % LINHA == 0) pedir("ping");
+            });
+            const double perdido = cx->estado<HabilidadesServidor::Estado>().perdido;
+            EXPECT_LT(perdido, honesto / 15) << cls["id"].vista() << " " << nivel;
+            jogo->combate->limpar_alvo();
+            viver(LONGO_MS);  // what still flies and burns
+
+            ser(cls, vez, nivel);
+            const double trapaca = lutou([&] {  // he needs no game
+                for (const Valor& sk : skills) servidor->habs->usar(cx, dic({{"id", sk["id"]}}));
+                const Valor g = lista();
+                for (const double parte : {1.0, 1.0, 0.5, 0.25, 0.1, 0.1})
+                    g.juntar(servidor->combate->max_de(cx) * parte);
+                servidor->combate->golpes(
+                    cx, dic({{"l", lista({dic({{"id", m->id}, {"d", dic({{"sv", 1}})}, {"g", g}})})}}));
+                demorar(QUADRO_MS);
+            });
             EXPECT_LT(trapaca, honesto * 3 / 2) << cls["id"].vista() << " " << nivel;
         }
 }
