@@ -3,8 +3,10 @@
 #include <thread>
 
 #include "cena.h"
+#include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/net_jogo.h"
 #include "cliente/jogo/outros/outros.h"
+#include "cliente/jogo/veiculos/veiculos_cliente.h"
 #include "comum/rede.h"
 #include "motor/rede/porta_web.h"
 
@@ -124,6 +126,8 @@ TEST_F(Salvo, salva_sozinho_com_o_lugar_no_mundo_aberto) {
     EXPECT_EQ(salvo["character"], ch);
     EXPECT_EQ(salvo["position"], dic({{"world", true}, {"x", 100}, {"y", 196}, {"facing", "down"}}));
 
+    jogo.veiculos = &jogo.criar<VeiculosCliente>(jogo);
+    jogo.barco = &jogo.criar<BarcoCliente>(jogo);
     jogo.outros = &jogo.criar<Outros>(jogo);
     jogo.outros->mapa_atual = "int:taverna_3_4";
     respostas["pers:estado"] = dic({{"erro", "Não bate."}, {"recusado", true}});
@@ -163,6 +167,8 @@ TEST_F(Salvo, quem_chega_enquanto_o_mundo_se_monta_nao_se_perde) {
     };
     laco.iniciar(jogo.No::vida(), entrar(entrou));
     ate([&] { return entrou; });
+    jogo.veiculos = &jogo.criar<VeiculosCliente>(jogo);
+    jogo.barco = &jogo.criar<BarcoCliente>(jogo);
     jogo.outros = &jogo.criar<Outros>(jogo);
     rede().segurar_avisos(false);
     ASSERT_TRUE(jogo.outros->jogadores.contains("p2"));
