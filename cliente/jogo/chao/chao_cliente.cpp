@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr double OLHAR_S = 0.2, FOLGA_PX = 12;
+constexpr double OLHAR_S = 0.2, RELATADO_S = 0.3, FOLGA_PX = 12;
 constexpr double DE_PASSAGEM_TILES = 0.9;  // so near he takes it without being asked; from a boat twice as far
 constexpr int64_t CALADO_MS = 3500;
 
@@ -38,7 +38,11 @@ bool pesa(const Valor& l) {
 
 void ChaoCliente::ao_entrar() {
     rede().mensagem.ligar(vida(), [this](const std::string& t, const Valor& d) { receber(t, d); });
-    jogo_.cena_mudou.ligar(vida(), [this] { iniciar(buscar()); });
+    // The server answers for the place that it heard of last: that report must be on its way first.
+    jogo_.cena_mudou.ligar(vida(), [this] {
+        coisas_.clear(), desenhar();
+        depois(RELATADO_S, [this] { iniciar(buscar()); });
+    });
     iniciar(buscar());
 }
 
