@@ -20,8 +20,7 @@ constexpr double DIA_MS = Temporada::DIA_MS;
 std::string erro(const Valor& r) { return r["erro"].texto(); }
 
 std::string hoje_mais(int dias) {
-    const auto dia =
-        std::chrono::floor<std::chrono::days>(std::chrono::system_clock::now()) + std::chrono::days(dias);
+    const std::chrono::sys_days dia{std::chrono::days(static_cast<int>(JS::agora() / DIA_MS) + dias)};
     const std::chrono::year_month_day d(dia);
     char r[16];
     std::snprintf(r, sizeof r, "%04d-%02u-%02u", static_cast<int>(d.year()), static_cast<unsigned>(d.month()),

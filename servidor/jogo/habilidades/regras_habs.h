@@ -8,7 +8,7 @@ struct RegrasHabs {
     bool ativo = true;
     double golpes_por_hab = 25, recarga_min_ms = 400, folga_recarga = 0.12, latencia_ms = 350;
     double folga_mana = 0.15, folga_hab = 5, folga_basico = 1.6;
-    double folga_forca = 1.15, golpes_juntos = 5, golpes_juntos_pvp = 2;  // of all that he deals
+    double folga_forca = 1.3, golpes_juntos = 6, golpes_juntos_pvp = 2;  // of all that he deals
     double janela_protecao_ms = 20000, reducao_sem_hab = 0.45, cura_sem_hab = 0.05;
     double janela_apoio_ms = 20000, apoio_px = 640, janela_pvp_ms = 4000, pvp_golpes = 8;
     double folga_cura = 3, cura_pct_max = 0.6, cura_mult = 3;
