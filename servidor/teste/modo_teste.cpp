@@ -57,6 +57,5 @@ void ligar_modo_teste(const std::string& json) {
 
     modo().todos_admin = JS::v(t["testeTodosAdmin"]);
     modo().criar_subclasse = JS::v(t["criarSubclasse"]);
-    if (t["pvp"].eh_dic()) modo().pvp = t["pvp"];
     std::printf("[servidor] configuração de TESTE ligada\n");
 }

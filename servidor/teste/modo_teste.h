@@ -10,7 +10,6 @@ struct ModoTeste {
     bool ligado = false;
     bool todos_admin = false;      // every account is an administrator
     bool criar_subclasse = false;  // characters may begin with an advanced class
-    Valor pvp;                     // overrides for player against player; null without them
 };
 
 const ModoTeste& modo_teste();

@@ -43,10 +43,6 @@ std::string Obras::pergaminho_de(const std::string& tipo) {
     return {};
 }
 
-void Obras::devolver_pergaminho(const Valor& ch, const std::string& tipo) {
-    if (const std::string item = pergaminho_de(tipo); !item.empty()) RegrasItens::devolver(ch, item);
-}
-
 Valor Obras::treino_de(int x, int y, int n) {
     const Valor areas = Lugares::areas();
     for (const Valor& a : areas.elementos()) {

@@ -25,7 +25,6 @@ class Obras {
     std::vector<Quadrado> todas() const { return canteiros_.todos(); }
     // the scroll that claims such a plot, or ""
     static std::string pergaminho_de(const std::string& tipo);
-    static void devolver_pergaminho(const Valor& ch, const std::string& tipo);
     static Valor treino_de(int x, int y, int n);  // training ground of a quest there
     static bool treino_ativo(const Valor& ch, const Valor& area);
     // its work is gone; gives the scroll that began it, or ""
