@@ -67,11 +67,11 @@ void esvaziar_diario(const std::stop_token& parar, const std::string& arquivo) {
     std::mutex trava;
     std::condition_variable_any sinal;
     std::unique_lock sono(trava);
-    // Who has read nothing yet knows of no log, and would move nothing.
-    if (sqlite3_open(arquivo.c_str(), &db) == SQLITE_OK &&
-        sqlite3_exec(db, "SELECT 1 FROM sqlite_master", nullptr, nullptr, nullptr) == SQLITE_OK)
+    if (sqlite3_open(arquivo.c_str(), &db) == SQLITE_OK)
         while (!sinal.wait_for(sono, parar, ENTRE_MUDANCAS, [&] { return parar.stop_requested(); }))
-            sqlite3_wal_checkpoint_v2(db, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+            // Who has read nothing yet knows of no log, and would move nothing; reading may find the file busy.
+            if (sqlite3_exec(db, "SELECT 1 FROM sqlite_master LIMIT 1", nullptr, nullptr, nullptr) == SQLITE_OK)
+                sqlite3_wal_checkpoint_v2(db, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
     sqlite3_close(db);
 }
 
