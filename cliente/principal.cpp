@@ -15,16 +15,16 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/net_jogo.h"
 #include "cliente/jogo/outros/outros.h"
+#include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "comum/js.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 
 using namespace kit;
 
 namespace {
 
 constexpr int QUADROS_DA_ENTRADA = 60;
-constexpr double TILE = 32;
 constexpr Vec2 PES(0, 5);                      // from the body's centre, which is what is stored, to the feet
 constexpr int CAMADA_DA_QUEDA = 90;            // over the HUD, under the loading screen
 constexpr double PONTOS_DE_UM_TELEFONE = 160;  // dots an inch at which a point is a pixel

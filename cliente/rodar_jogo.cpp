@@ -6,9 +6,9 @@
 #include "cliente/atualizacao/pacotes.h"
 #include "cliente/base/config_jogo.h"
 #include "cliente/principal.h"
+#include "cliente/rede/rede.h"
 #include "cliente/servidor_proprio.h"
 #include "comum/dados.h"
-#include "comum/rede.h"
 #include "motor/palco/palco.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include "comum/dados.h"
 
-#include "comum/rede.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/arquivos/resumo.h"
 #include "motor/tempo/laco.h"
@@ -62,9 +61,10 @@ std::vector<std::string> Dados::nomes() const {
     return r;
 }
 
-void Dados::trocar(std::string_view nome, Valor tabela) {
+void Dados::trocar(std::string_view nome, Valor tabela, const std::string& impressao) {
     tabelas_.insert_or_assign(std::string(nome), std::move(tabela));
     if (const auto it = impressoes_.find(nome); it != impressoes_.end()) impressoes_.erase(it);
+    if (!impressao.empty()) impressoes_.emplace(nome, impressao);
     if (const auto it = do_pacote_.find(nome); it != do_pacote_.end()) do_pacote_.erase(it);
     ++versao_;
 }
@@ -84,34 +84,12 @@ std::string Dados::impressao(std::string_view nome) {
     return impressoes_[std::string(nome)] = impressao_de(publica(nome));
 }
 
-Tarefa<Valor> Dados::sincronizar(Rede& rede) {
-    if (!rede.conectado()) co_return dic({{"erro", "Sem conexão com o servidor."}});
-    const Valor resposta = co_await rede.pedir("dados:hashes");
-    if (resposta.tem("erro")) co_return resposta;
-
-    if (!do_pacote_.empty()) {
-        const uint64_t versao = versao_;
-        const auto calcular = [nomes = do_pacote_] { return impressoes_do_pacote(nomes); };
-        Impressoes feitas = co_await laco().em_fio(calcular);
-        if (versao == versao_) {
-            impressoes_.merge(feitas);
-            do_pacote_.clear();
-        }
-    }
-    const Valor deles = resposta["hashes"];
-    const Valor diferentes = lista();
-    for (const auto& [nome, impressa] : deles.itens())
-        if (tem(nome) && impressa.vista() != impressao(nome)) diferentes.juntar(nome);
-    if (diferentes.vazio()) co_return dic({{"ok", true}, {"trocados", diferentes}});
-
-    const Valor pedido = dic({{"arquivos", diferentes}});
-    const Valor novas = co_await rede.pedir("dados:baixar", pedido);
-    if (novas.tem("erro") || !novas["dados"].eh_dic())
-        co_return dic({{"erro", novas["erro"].texto("Não veio nada do servidor.")}});
-    for (const auto& [nome, tabela] : novas["dados"].itens()) {
-        if (!tem(nome)) continue;
-        trocar(nome, tabela);
-        impressoes_[std::string(nome)] = deles[nome].texto();
-    }
-    co_return dic({{"ok", true}, {"trocados", diferentes}});
+Tarefa<void> Dados::tirar_impressoes() {
+    if (do_pacote_.empty()) co_return;
+    const uint64_t versao = versao_;
+    const auto calcular = [nomes = do_pacote_] { return impressoes_do_pacote(nomes); };
+    Impressoes feitas = co_await laco().em_fio(calcular);
+    if (versao != versao_) co_return;
+    impressoes_.merge(feitas);
+    do_pacote_.clear();
 }

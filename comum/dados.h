@@ -18,8 +18,6 @@
 #include "motor/tempo/tarefa.h"
 #include "motor/valores/valor.h"
 
-class Rede;
-
 class Dados {
   public:
     using Impressoes = std::map<std::string, std::string, std::less<>>;
@@ -31,7 +29,7 @@ class Dados {
     Valor obter(std::string_view nome) const;
     bool tem(std::string_view nome) const { return tabelas_.find(nome) != tabelas_.end(); }
     std::vector<std::string> nomes() const;
-    void trocar(std::string_view nome, Valor tabela);
+    void trocar(std::string_view nome, Valor tabela, const std::string& impressao = {});  // if known
     // Grows whenever a table is replaced.
     uint64_t versao() const { return versao_; }
 
@@ -43,9 +41,8 @@ class Dados {
     // The table as players may see it: without the list of administrators.
     Valor publica(std::string_view nome) const;
 
-    // Client: brings the tables in line with the server's. Gives `ok` and `trocados`, the names of those that
-    // were replaced, or `erro`.
-    Tarefa<Valor> sincronizar(Rede& rede);
+    // Has a thread take the fingerprints of all tables, before somebody needs them at once.
+    Tarefa<void> tirar_impressoes();
 
   private:
     std::map<std::string, Valor, std::less<>> tabelas_;

@@ -7,12 +7,13 @@
 #include "comum/dados.h"
 #include "comum/derivado.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/valores/json.h"
 
 namespace {
 
-constexpr double T = 32, AREA = 20;
+constexpr double AREA = 20;
 constexpr double FORTES = 2, TILES_POR_NIVEL = 100;  // levels that he can bear; what each above them counts
 
 Valor arquivo(const char* caminho) {
@@ -33,7 +34,8 @@ std::string a_mais_perto(double x, double y, F mais_longe) {
     std::string qual;
     const Valor mundo = dados().obter("world");
     for (const auto& [id, vila] : mundo["net"]["towns"].itens()) {
-        const double longe = std::hypot(vila[0].real() - x / T, vila[1].real() - y / T) + mais_longe(id);
+        const double longe =
+            std::hypot(vila[0].real() - x / TILE, vila[1].real() - y / TILE) + mais_longe(id);
         if (longe < menor) menor = longe, qual = id;
     }
     return qual;

@@ -5,6 +5,7 @@
 #include <cstring>
 
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/arquivos/resumo.h"
 #include "motor/valores/json.h"
@@ -27,8 +28,8 @@ int positivo(const Valor& v, int padrao) {
 template <class T>
 std::vector<T> numeros(const Valor& texto) {
     const std::string bytes = de_base64(texto.vista()).value_or("");
-    std::vector<T> r(bytes.size() / sizeof(T));
-    if (!r.empty()) std::memcpy(r.data(), bytes.data(), r.size() * sizeof(T));
+    std::vector<T> r(bytes.size() / sizeof(TILE));
+    if (!r.empty()) std::memcpy(r.data(), bytes.data(), r.size() * sizeof(TILE));
     return r;
 }
 
@@ -164,7 +165,7 @@ const Mapa::PedacoRef& Mapa::achar(int cx, int cy) {
 Mapa::PedacoRef Mapa::pedaco(int cx, int cy) { return achar(cx, cy); }
 
 Mapa::Celula Mapa::celula(double px, double py, bool so_dentro) {
-    const double tx = std::floor(px / T), ty = std::floor(py / T);
+    const double tx = std::floor(px / TILE), ty = std::floor(py / TILE);
     // Also turns away what is no number.
     if (!(tx >= 0 && ty >= 0 && tx < colunas_ * CH && ty < linhas_ * CH)) return {};
     const int x = static_cast<int>(tx), y = static_cast<int>(ty);
@@ -173,7 +174,7 @@ Mapa::Celula Mapa::celula(double px, double py, bool so_dentro) {
 }
 
 bool Mapa::dentro(double px, double py) const {
-    return px >= 0 && py >= 0 && px < largura_ * T && py < altura_ * T;
+    return px >= 0 && py >= 0 && px < largura_ * TILE && py < altura_ * TILE;
 }
 
 bool Mapa::bloqueado(double px, double py) {
@@ -207,7 +208,7 @@ bool Mapa::perto_fazenda(double px, double py) {
 bool Mapa::livre(int tx, int ty, int r, bool mar) {
     for (int y = ty - r; y <= ty + r; ++y)
         for (int x = tx - r; x <= tx + r; ++x) {
-            const Celula c = celula(x * T, y * T);
+            const Celula c = celula(x * TILE, y * TILE);
             if (!c.pedaco) return false;
             const size_t n = c.n(CH);
             if ((valor_em(c.pedaco->BCOL, n, 1) == 0) != mar) return false;

@@ -24,8 +24,6 @@
 
 class Mapa {
   public:
-    static constexpr int T = 32;  // side of a tile in pixels
-
     // Grids run row by row, CH cells a row; `V` has one more column. One that the map leaves out is empty.
     struct Pedaco {
         using Camada = std::vector<int32_t>;  // global tile ids; 0 and below draw nothing

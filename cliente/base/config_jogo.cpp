@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "cliente/base/fontes.h"
+#include "cliente/rede/rede.h"
 #include "comum/js.h"
-#include "comum/rede.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/tempo/laco.h"
 #include "motor/valores/json.h"

@@ -4,10 +4,10 @@
 #include <array>
 
 #include "cliente/base/tela.h"
+#include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
-#include "comum/rede.h"
 #include "motor/palco/texto/utf8.h"
 
 using namespace kit;

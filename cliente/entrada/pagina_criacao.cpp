@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
-#include "comum/rede.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "motor/palco/texto/utf8.h"
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "cliente/rede/rede.h"
 #include "comum/js.h"
-#include "comum/rede.h"
 #include "motor/palco/texto/utf8.h"
 
 using namespace kit;

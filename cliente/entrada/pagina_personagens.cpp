@@ -4,10 +4,10 @@
 
 #include "cliente/base/tela.h"
 #include "cliente/entrada/pagina_criacao.h"
+#include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
-#include "comum/rede.h"
 
 using namespace kit;
 

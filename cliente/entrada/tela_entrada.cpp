@@ -12,11 +12,12 @@
 #include "cliente/entrada/pagina_despedida.h"
 #include "cliente/entrada/pagina_lados.h"
 #include "cliente/entrada/pagina_personagens.h"
+#include "cliente/rede/rede.h"
+#include "cliente/rede/tabelas.h"
 #include "cliente/servidor_proprio.h"
 #include "cliente/som/som.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/rede.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/valores/json.h"
 
@@ -223,7 +224,7 @@ Tarefa<void> TelaEntrada::ir_ao_mundo(int64_t id) {
         erro = "Sem conexão com o servidor. Confira a internet e toque em Jogar de novo.";
     } else {
         co_await acertar_relogio();
-        const Valor d = co_await dados().sincronizar(rede());
+        const Valor d = co_await sincronizar(dados(), rede());
         if (d["erro"].eh_texto() && rede().conectado())
             std::fprintf(stderr, "dados: %s\n", d["erro"].texto().c_str());
         Carregando::etapa = "Entrando com o seu personagem";

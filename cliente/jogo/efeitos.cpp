@@ -125,7 +125,7 @@ void abrir_portal(Jogo& jogo, Vec2 ponto, double escala, double segundos) {
     p.ancora = {0, 0};
     p.desvio = -Vec2(tamanho.x / 2, tamanho.y * 0.75);
     p.posicao = ponto;
-    p.linha = NA_FRENTE_DE_TODOS;
+    p.adianta = NA_FRENTE_DE_TODOS;
     p.opacidade = 0.95;
     p.escala = {0, 0};
     transicao(p)

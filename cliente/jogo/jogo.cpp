@@ -63,6 +63,7 @@
 #include "comum/argumentos.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "motor/palco/palco.h"
 
 namespace {
@@ -168,8 +169,7 @@ void Jogo::fazer_mundo(const std::string& cid, Vec2 pos, const std::string& dir)
     jogador->facing = jogador->ator->dir = dir;
     jogador->posicao = pos;
     camera = &criar<CameraJogo>(jogador);
-    camera->limites =
-        Ret(0, 0, mundo->mapa.largura_tiles() * Mundo::T, mundo->mapa.altura_tiles() * Mundo::T);
+    camera->limites = Ret(0, 0, mundo->mapa.largura_tiles() * TILE, mundo->mapa.altura_tiles() * TILE);
     camera->posicao = pos;
     camera->tornar_atual();
     clima = &criar<Clima>(*mundo, jogador);

@@ -10,10 +10,11 @@
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/outros/outros.h"
+#include "cliente/rede/rede.h"
+#include "cliente/rede/tabelas.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
-#include "comum/rede.h"
 #include "comum/regras/combate/regras_combate.h"
 
 namespace {
@@ -205,7 +206,7 @@ Valor NetJogo::profs_mesclar(const Valor& local, const Valor& srv) {
 }
 
 Tarefa<void> NetJogo::trocar_tabelas() {
-    const Valor r = co_await dados().sincronizar(rede());
+    const Valor r = co_await sincronizar(dados(), rede());
     if (r["trocados"].vazio()) co_return;
     jogo_.dizer("O administrador ajustou o balanceamento do jogo: valores atualizados na hora.");
     if (const Hud* hud = jogo_.hud()) hud->janelas->atualizar_todas();

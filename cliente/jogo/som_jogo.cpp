@@ -13,6 +13,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
+#include "comum/medidas.h"
 
 namespace {
 
@@ -63,7 +64,7 @@ void SomJogo::olhar_em_volta() {
     if (em_masmorra())
         return som().clima(""),
                som().lugar({.cena = "masmorra", .masmorra = jogo_.masmorras->dentro["id"].texto()});
-    const Vec2 onde = jogo_.jogador->posicao, tile = (onde / Mapa::T).piso();
+    const Vec2 onde = jogo_.jogador->posicao, tile = (onde / TILE).piso();
     Mapa& mapa = jogo_.mundo->mapa;
     if (const Clima* c = jogo_.clima) som().clima(c->atual == "chuva" || c->atual == "areia" ? c->atual : "");
     sinos(tile);

@@ -7,6 +7,7 @@
 #include "cliente/atores/ator.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "motor/palco/corpo.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/sprite.h"
@@ -83,7 +84,7 @@ std::vector<Ret> Mundo::Montado::paredes(int lado) const {
             const int de = x;
             while (x < lado && fechada(y * lado + x)) ++x;
             if (x > de)
-                r.emplace_back(de * T, y * T, (x - de) * T, T);
+                r.emplace_back(de * TILE, y * TILE, (x - de) * TILE, TILE);
             else
                 ++x;
         }
@@ -125,7 +126,7 @@ void Mundo::ao_quadro(double dt) {
 // whom he fights.
 void Mundo::mostrar_heroi(double dt) {
     const auto na_frente = [](const Prop& p, Vec2 dele) {
-        return p.pe.y + p.linha > dele.y && p.cheio().cruza(CORPO.movido(dele));
+        return p.pe.y + p.adianta > dele.y && p.cheio().cruza(CORPO.movido(dele));
     };
     const auto tapa = [&](const Prop& p) { return na_frente(p, centro) || (alvo && na_frente(p, *alvo)); };
     const double passo = dt / SUMIR_S;
@@ -164,7 +165,7 @@ void Mundo::procurar_imagens() {
 }
 
 Mundo::Chave Mundo::chave_de(Vec2 p) const {
-    const Vec2 c = (p / (T * mapa.CH)).piso();
+    const Vec2 c = (p / (TILE * mapa.CH)).piso();
     return {static_cast<int>(c.x), static_cast<int>(c.y)};
 }
 
@@ -218,7 +219,7 @@ void Mundo::montar(const Chave& k, bool npcs_agora) {
     m->pedaco = mapa.pedaco(k.first, k.second);
     if (!m->pedaco) return;
 
-    m->no->posicao = Vec2(m->pedaco->x0, m->pedaco->y0) * T;
+    m->no->posicao = Vec2(m->pedaco->x0, m->pedaco->y0) * TILE;
     solo_.montar(*m->pedaco, *m->no);
     criar_props(*m);
     m->muro = &m->no->criar<Muro>(m->paredes(mapa.CH));
@@ -291,11 +292,11 @@ std::optional<Vec2> Mundo::terra_perto(Vec2 ponto, double tiles) {
     };
     olhar(ponto);
     if (melhor) return melhor;
-    const Vec2 meio((std::floor(ponto.x / T) + 0.5) * T, (std::floor(ponto.y / T) + 0.5) * T);
+    const Vec2 meio((std::floor(ponto.x / TILE) + 0.5) * TILE, (std::floor(ponto.y / TILE) + 0.5) * TILE);
     const int n = static_cast<int>(std::ceil(tiles));
     for (int j = -n; j <= n; ++j)
         for (int i = -n; i <= n; ++i)
-            if (std::hypot(i, j) <= tiles) olhar(meio + Vec2(i, j) * T);
+            if (std::hypot(i, j) <= tiles) olhar(meio + Vec2(i, j) * TILE);
     return melhor;
 }
 
@@ -337,7 +338,7 @@ void Mundo::por_toco(Prop& prop) {
     toco.escala = {e, e};
     toco.ancora = {0.5, 1};
     toco.posicao = prop.pe;
-    toco.linha = prop.linha - 0.5;
+    toco.adianta = prop.adianta - 0.5;
     prop.toco = toco;
 }
 
@@ -345,8 +346,8 @@ void Mundo::por_toco(Prop& prop) {
 bool Mundo::abrir_pegada(Montado& m, const Prop& prop, bool aberta) {
     const int largura = prop.aparencia().solido;
     if (!largura) return false;
-    const int y = static_cast<int>(std::floor(prop.pe.y / T)) - m.pedaco->y0;
-    const int x = static_cast<int>(std::floor(prop.pe.x / T)) - m.pedaco->x0 - largura / 2;
+    const int y = static_cast<int>(std::floor(prop.pe.y / TILE)) - m.pedaco->y0;
+    const int x = static_cast<int>(std::floor(prop.pe.x / TILE)) - m.pedaco->x0 - largura / 2;
     bool mudou = false;
     for (int i = std::max(0, x); i < std::min(mapa.CH, x + largura); ++i) {
         const int n = y * mapa.CH + i;
@@ -358,7 +359,7 @@ bool Mundo::abrir_pegada(Montado& m, const Prop& prop, bool aberta) {
 // Shadows reach over the borders of chunks, so those of the neighbours' things are drawn as well.
 void Mundo::sombrear(Montado& m) {
     const Mapa::Pedaco& p = *m.pedaco;
-    const Ret alcance = Ret(Vec2(p.x0, p.y0) * T, Vec2(mapa.CH, mapa.CH) * T).crescido(ALCANCE);
+    const Ret alcance = Ret(Vec2(p.x0, p.y0) * TILE, Vec2(mapa.CH, mapa.CH) * TILE).crescido(ALCANCE);
     std::vector<Solo::Sombra> coisas;
     const auto juntar = [&](std::shared_ptr<const Aparencia> a, Vec2 pe, double escala_dela) {
         if (a && a->tem_sombra() && alcance.contem(pe)) coisas.push_back({std::move(a), pe, escala_dela});

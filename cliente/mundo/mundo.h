@@ -28,7 +28,6 @@
 
 class Mundo : public Visual {
   public:
-    static constexpr int T = Mapa::T;
     static constexpr int raio = 2;             // chunks to each side that are kept ready
     static constexpr int por_quadro = 2;       // chunks made in a frame, at most
     static constexpr double orcamento_ms = 4;  // time for them

@@ -11,6 +11,7 @@
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "motor/palco/controles/rotulo.h"
 #include "motor/palco/corpo.h"
 #include "motor/palco/sprite.h"
@@ -70,7 +71,7 @@ void por_totem(Mundo& mundo, NpcMapa& n) {
     n.ator->opacidade = 0.001;
 
     auto& chao =
-        mundo.criar<Sprite>(NpcsMapa::praca(mundo, estilo, JS::ou(cfg["praca"]["raioTiles"], 4) * Mundo::T));
+        mundo.criar<Sprite>(NpcsMapa::praca(mundo, estilo, JS::ou(cfg["praca"]["raioTiles"], 4) * TILE));
     chao.posicao = pe - Vec2(0, 8);
     chao.escala = {2, 2};
     chao.ordem = Solo::PRACA;

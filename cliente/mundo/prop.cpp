@@ -79,7 +79,7 @@ Prop::Prop(Mundo& mundo, std::shared_ptr<const Aparencia> aparencia, std::string
            double escala_)
     : pid(std::move(id)), pe(pe_), mundo_(&mundo), aparencia_(std::move(aparencia)) {
     posicao = pe;
-    linha = depth - pe.y;
+    adianta = depth - pe.y;
     escala = {escala_, escala_};
 }
 

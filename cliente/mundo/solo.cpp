@@ -6,11 +6,10 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "motor/arquivos/imagem.h"
 
 namespace {
-
-constexpr int T = Mapa::T;
 
 Vec2 par(const Valor& v) { return {v[0].real(), v[1].real()}; }
 
@@ -90,7 +89,7 @@ std::pair<double, double> trecho_da_elipse(const Ret& s, double y) {
 
 }  // namespace
 
-Solo::Solo(const Mapa& mapa) : telhas_(T), lado_(mapa.CH) {
+Solo::Solo(const Mapa& mapa) : telhas_(TILE), lado_(mapa.CH) {
     const Valor folhas = dados().obter("assets_catalog")["tilesets"];
     for (const auto& [nome, folha] : folhas.itens()) {
         const std::string caminho = JS::texto(folha["image"]);
@@ -107,7 +106,7 @@ Solo::Solo(const Mapa& mapa) : telhas_(T), lado_(mapa.CH) {
         const auto primeira = static_cast<int>(mapa.indice["offsets"][nome].inteiro());
         const int colunas = std::max(1, static_cast<int>(folha["columns"].inteiro()));
         for (int i = 0; i < folha["tilecount"].inteiro(); ++i) {
-            const Ret r(i % colunas * T, i / colunas * T, T, T);
+            const Ret r(i % colunas * TILE, i / colunas * TILE, TILE, TILE);
             if (r.direita() <= t.largura() && r.baixo() <= t.altura())
                 telhas_.por(
                     primeira + i, t.regiao(r),
@@ -156,7 +155,7 @@ void Solo::estradas(const Mapa::Pedaco& p, Visual& no) const {
         if (metade == "S") r = {0, 0, C, C / 2};
         if (metade == "O") r = {C / 2, 0, C / 2, C};
         if (metade == "L") r = {0, 0, C / 2, C};
-        const Vec2 onde = Vec2(e[3].real(), e[4].real()) * T + r.canto() * 2;
+        const Vec2 onde = Vec2(e[3].real(), e[4].real()) * TILE + r.canto() * 2;
         m.por(folha->regiao(r.movido({x, y})), Ret(onde, r.tamanho() * 2));
     }
     m.preparar();
@@ -213,29 +212,30 @@ void Solo::pontes(const Mapa::Pedaco& p, Visual& no) {
             const double largura = 20 * n;  // of the picture's points, over the whole breadth
             if (deitada)
                 m.por(t.regiao({meio, 0, 16, h}),
-                      {T * i, 2 * (16 * j + 8 * n - 0.56 * largura), 32, 2 * largura});
+                      {TILE * i, 2 * (16 * j + 8 * n - 0.56 * largura), 32, 2 * largura});
             else
                 m.por(t.regiao({0, meio, w, 16}),
-                      {2 * (16 * i + 8 * n - largura / 2), T * j, 2 * largura, 32});
+                      {2 * (16 * i + 8 * n - largura / 2), TILE * j, 2 * largura, 32});
             continue;
         }
         const bool no_meio = parte == "M", no_fim = parte == (deitada ? "R" : "B");
         const double comprido = no_meio ? 16 : 32;
         const double de = no_meio ? meio : no_fim ? (deitada ? w : h) - 32 : 0;
-        const double antes = no_meio || no_fim ? 0 : T;  // the first piece reaches onto the bank
+        const double antes = no_meio || no_fim ? 0 : TILE;  // the first piece reaches onto the bank
         if (deitada)
             m.por(t.regiao({de, 0, comprido, h}),
-                  {T * i - antes, 2 * std::round(16 * j + 8 * n - 0.55 * h), comprido * 2, h * 2});
+                  {TILE * i - antes, 2 * std::round(16 * j + 8 * n - 0.55 * h), comprido * 2, h * 2});
         else
             m.por(t.regiao({0, de, w, comprido}),
-                  {2 * std::round(16 * i + 8 * n - w / 2), T * j - antes, w * 2, comprido * 2});
+                  {2 * std::round(16 * i + 8 * n - w / 2), TILE * j - antes, w * 2, comprido * 2});
     }
     m.preparar();
 }
 
 void Solo::sombrear(const Mapa::Pedaco& p, int lado, const std::vector<Sombra>& coisas, Mosaico& film) {
-    const int pontos = lado * T / PONTO;
-    const Vec2 canto = Vec2(p.x0, p.y0) * T;
+    constexpr int POR_TILE = static_cast<int>(TILE) / PONTO;
+    const int pontos = lado * POR_TILE;
+    const Vec2 canto = Vec2(p.x0, p.y0) * TILE;
     thread_local std::vector<Linha> linhas;  // keeps its memory
     linhas.resize(static_cast<size_t>(pontos));
     for (Linha& l : linhas) l.clear();
@@ -267,7 +267,7 @@ void Solo::sombrear(const Mapa::Pedaco& p, int lado, const std::vector<Sombra>& 
     for (int y = 0; y < pontos; ++y) {
         const Linha& l = linhas[static_cast<size_t>(y)];
         for (const auto& [de, ate] : l) {
-            const int tile = (y * PONTO / T) * lado + (de + ate) / 2 * PONTO / T;
+            const int tile = y / POR_TILE * lado + (de + ate) / 2 / POR_TILE;
             film.por(Ret(de * PONTO, y * PONTO, (ate - de) * PONTO, PONTO),
                      COR_DA_SOMBRA.com_alfa(forca_da_sombra(p.pack(static_cast<size_t>(tile)))));
         }

@@ -26,12 +26,13 @@
 #include <mutex>
 #include <thread>
 
+#include "cliente/rede/rede.h"
 #include "comum/argumentos.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/mapa.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/fazendas/quina.h"
 #include "comum/regras/fazendas/terra_publica.h"
@@ -117,8 +118,8 @@ bool em_terra(Mapa& mapa, double x, double y) {
 std::vector<std::pair<double, double>> escolher_lugares(size_t quantos) {
     std::vector<std::pair<double, double>> r;
     Mapa mapa(Mapa::Uso::REGRAS);
-    for (double y = ENTRE_GRUPOS / 2; y < mapa.altura_tiles() * Mapa::T; y += ENTRE_GRUPOS)
-        for (double x = ENTRE_GRUPOS / 2; x < mapa.largura_tiles() * Mapa::T; x += ENTRE_GRUPOS)
+    for (double y = ENTRE_GRUPOS / 2; y < mapa.altura_tiles() * TILE; y += ENTRE_GRUPOS)
+        for (double x = ENTRE_GRUPOS / 2; x < mapa.largura_tiles() * TILE; x += ENTRE_GRUPOS)
             if (em_terra(mapa, x, y)) r.emplace_back(x, y);
     // They are beginners: the tamest places first.
     std::ranges::stable_sort(r, {}, [&](const auto& onde) {
@@ -350,7 +351,7 @@ Tarefa<void> andar(Multidao* m, int i, std::shared_ptr<Jogador> j) {
     const Bosque* bosque = m->bosque_de(i);
     const Quina* horta = m->horta_de(i);
     const auto [cx, cy] = bosque  ? std::pair(bosque->x, bosque->y)
-                          : horta ? std::pair((horta->i + 1.0) * Mapa::T, (horta->j + 1.0) * Mapa::T)
+                          : horta ? std::pair((horta->i + 1.0) * TILE, (horta->j + 1.0) * TILE)
                                   : m->lugares[static_cast<size_t>(i / GRUPO)];
     Monotonico salvar = laco().agora() + static_cast<int64_t>(1000 * SALVAR_S * (i % 50) / 50.0);
     for (int n = i * 7; !j->perdido; ++n) {

@@ -12,6 +12,7 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
+#include "comum/medidas.h"
 
 namespace {
 
@@ -39,7 +40,7 @@ void abrir_janela(benchmark::State& medida, const std::string& id) {
     Palco palco({.titulo = "medidas", .largura = 1920, .altura = 1080, .sincronizar = false});
     estado().iniciar(dic({{"classId", "mage"}, {"level", 30}, {"inventory", mochila_cheia()}}));
     auto& jogo = palco.raiz().criar<Jogo>();
-    jogo.iniciar(Ator::heroi_de(estado().character), Vec2(430, 1541) * Mundo::T);
+    jogo.iniciar(Ator::heroi_de(estado().character), Vec2(430, 1541) * TILE);
     auto& hud = jogo.criar<Hud>(jogo);
     for (int i = 0; i < 10; ++i) palco.quadro(1.0 / 60);
     medida.counters["first time, ms"] = abrir_ms(palco, *hud.janelas, id);

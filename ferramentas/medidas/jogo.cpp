@@ -14,7 +14,7 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
-#include "comum/rede.h"
+#include "cliente/rede/rede.h"
 #include "motor/palco/palco.h"
 
 namespace {

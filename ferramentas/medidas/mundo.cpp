@@ -10,6 +10,7 @@
 #include "cliente/mundo/clima.h"
 #include "cliente/mundo/cores_vivas.h"
 #include "cliente/mundo/mundo.h"
+#include "comum/medidas.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/vista.h"
 
@@ -70,7 +71,7 @@ void quadros(benchmark::State& estado) {
 
 void cidade_a_noite(benchmark::State& estado) {
     Janela& j = Janela::unica();
-    j.lugar.ir(CAPITAL * Mundo::T);
+    j.lugar.ir(CAPITAL * TILE);
     j.lugar.mundo->atualizar(true);
     quadros(estado);
 }
@@ -80,7 +81,7 @@ BENCHMARK(cidade_a_noite)->UseManualTime()->Unit(benchmark::kMillisecond)->Itera
 void mata_fechada(benchmark::State& estado) {
     Janela& j = Janela::unica();
     for (const Vec2 d : {Vec2(-1, -1), Vec2(1, -1), Vec2(1, 1), Vec2(-1, 1), Vec2(0, 0)}) {
-        j.lugar.ir((MATA + d * 32) * Mundo::T);
+        j.lugar.ir((MATA + d * 32) * TILE);
         j.lugar.mundo->atualizar(true);
     }
     quadros(estado);
@@ -92,7 +93,7 @@ BENCHMARK(mata_fechada)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterati
 void cavalgada(benchmark::State& estado) {
     Janela& j = Janela::unica();
     j.lugar.ligar(false);  // nothing is drawn, and the world moves when it is told to
-    Vec2 onde = MATA * Mundo::T;
+    Vec2 onde = MATA * TILE;
     j.lugar.ir(onde);
     j.lugar.mundo->atualizar(true);
     double pior = 0;

@@ -5,11 +5,11 @@
 #include <cstdio>
 #include <filesystem>
 
+#include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
 #include "comum/personagem.h"
-#include "comum/rede.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "motor/tempo/laco.h"
 #include "servidor/ficha/mexer.h"

@@ -24,6 +24,7 @@
 #include "comum/argumentos.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/vista.h"
 
@@ -83,7 +84,7 @@ class Passeio : public Visual {
         mundo_ = &criar<Mundo>();
         jogador_ = &mundo_->objetos.criar<Jogador>(heroi_.empty() ? "CHR_HEROI_ESPADA_v01" : heroi_);
         jogador_->visivel = heroi_ != "nenhum";
-        jogador_->posicao = lugar_.tile * Mundo::T + Vec2(16, 16);
+        jogador_->posicao = lugar_.tile * TILE + Vec2(16, 16);
         camera_ = &criar<Camera>();
         camera_->zoom = lugar_.zoom;
         camera_->tornar_atual();
@@ -101,7 +102,7 @@ class Passeio : public Visual {
     // Is there a chunk in view that is not there yet?
     bool com_buraco() const {
         const Ret v = camera_->visivel();
-        const double lado = mundo_->mapa.CH * Mundo::T;
+        const double lado = mundo_->mapa.CH * TILE;
         for (int y = static_cast<int>(v.y / lado); y * lado < v.baixo(); ++y)
             for (int x = static_cast<int>(v.x / lado); x * lado < v.direita(); ++x)
                 if (!mundo_->achar("P_" + std::to_string(x) + "_" + std::to_string(y))) return true;
@@ -133,7 +134,7 @@ class Passeio : public Visual {
 void fotografar(Palco& janela, const Argumentos& a, const Lugar& lugar, const std::string& arquivo) {
     auto& passeio = janela.raiz().criar<Passeio>(a, lugar);
     if (const std::string caminho = a.valor("andar"); !caminho.empty()) {
-        const Vec2 passo = Lugar::ler(caminho).tile * Mundo::T;
+        const Vec2 passo = Lugar::ler(caminho).tile * TILE;
         const int quadros =
             static_cast<int>(passo.comprimento() / 400 / QUADRO);  // as fast as anybody travels
         int buracos = 0;

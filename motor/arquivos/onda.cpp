@@ -150,12 +150,6 @@ std::string codificar_ogg(const Onda& onda, double qualidade) {
 
 std::string codificar_wav(const Onda& onda) { return codificar(onda, SF_FORMAT_WAV | SF_FORMAT_PCM_16, 0); }
 
-std::optional<Onda> ler_onda(const std::string& arquivo) {
-    std::ifstream entrada(arquivo, std::ios::binary);
-    if (!entrada) return std::nullopt;
-    return decodificar_onda(std::string(std::istreambuf_iterator<char>(entrada), {}));
-}
-
 bool gravar_onda(const Onda& onda, const std::string& arquivo) {
     const std::string bytes = arquivo.ends_with(".wav") ? codificar_wav(onda) : codificar_ogg(onda);
     if (bytes.empty()) return false;

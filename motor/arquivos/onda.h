@@ -24,7 +24,6 @@ std::optional<Onda> decodificar_onda(std::string_view bytes);
 std::string codificar_ogg(const Onda& onda, double qualidade = 0.3);
 std::string codificar_wav(const Onda& onda);  // 16 bits
 
-std::optional<Onda> ler_onda(const std::string& arquivo);
 // The ending decides: ".wav" is written as WAV, anything else as Ogg Vorbis. Missing folders are made, and a
 // file that is there is replaced only by a whole new one.
 bool gravar_onda(const Onda& onda, const std::string& arquivo);

@@ -80,7 +80,7 @@ void Palco::Listas::colher_ordenados(Visual& v, const Item& aqui) {
         if (!u)
             colher(*f, aqui);
         else if (!u->atras_do_pai && u->visivel && !longe(*u))
-            linhas.push_back({u->posicao.y + u->linha, u});
+            linhas.push_back({u->posicao.y + u->adianta, u});
     }
     std::ranges::stable_sort(linhas, {}, &Linha::y);
     for (const Linha& l : linhas) colher(*l.no, aqui);

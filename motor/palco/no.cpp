@@ -1,7 +1,6 @@
 #include "motor/palco/no.h"
 
 #include <algorithm>
-#include <map>
 
 #include "motor/palco/palco.h"
 
@@ -11,11 +10,6 @@ namespace {
 thread_local std::vector<std::unique_ptr<No>> enterrados;
 
 }  // namespace
-
-struct No::Marcas {
-    Valor valores = dic();
-    std::map<std::string, Ref<No>, std::less<>> nos;
-};
 
 No::No() = default;
 
@@ -147,22 +141,8 @@ void No::por_prioridade(int prioridade) {
 }
 
 void No::marcar(std::string_view chave, Valor valor) {
-    if (!marcas_) marcas_ = std::make_unique<Marcas>();
-    marcas_->valores.por(chave, std::move(valor));
+    if (marcas_.nulo()) marcas_ = dic();
+    marcas_.por(chave, std::move(valor));
 }
 
-void No::marcar_no(std::string_view chave, No* no) {
-    if (!marcas_) marcas_ = std::make_unique<Marcas>();
-    marcas_->nos.insert_or_assign(std::string(chave), Ref<No>(no));
-}
-
-const Valor& No::marca(std::string_view chave) const {
-    static thread_local const Valor nada;
-    return marcas_ ? marcas_->valores[chave] : nada;
-}
-
-No* No::achar_marcado(std::string_view chave) const {
-    if (!marcas_) return nullptr;
-    const auto achado = marcas_->nos.find(chave);
-    return achado == marcas_->nos.end() ? nullptr : achado->second.get();
-}
+const Valor& No::marca(std::string_view chave) const { return marcas_[chave]; }

@@ -117,15 +117,9 @@ class No {
     void por_prioridade(int prioridade);
     int prioridade() const { return prioridade_; }
 
-    // Tags that other modules read by name: values, and other nodes, which are null once they are gone.
+    // Tags that other modules read by name.
     void marcar(std::string_view chave, Valor valor);
-    void marcar_no(std::string_view chave, No* no);
     const Valor& marca(std::string_view chave) const;
-    bool tem_marca(std::string_view chave) const { return marca(chave).tipo() != Valor::Tipo::Nulo; }
-    template <class T = No>
-    T* no_marcado(std::string_view chave) const {
-        return dynamic_cast<T*>(achar_marcado(chave));
-    }
 
     // Destroys what `liberar` left behind. The stage does it once a frame.
     static void enterrar();
@@ -139,17 +133,15 @@ class No {
   private:
     friend class Controle;
     friend class Palco;
-    struct Marcas;
 
     void adotar(std::unique_ptr<No> filho, int lugar);
     void entrar_na_cena();
     void sair_da_cena(bool para_sempre);
-    No* achar_marcado(std::string_view chave) const;
 
     Vida vida_;
     No* pai_ = nullptr;
     std::vector<std::unique_ptr<No>> filhos_;
-    std::unique_ptr<Marcas> marcas_;
+    Valor marcas_;  // null until the first
     int prioridade_ = 0;
     bool na_cena_ = false, entrou_ = false, ligado_ = true;
     // Found out at the first call: who does not override a hook is not called again.

@@ -172,14 +172,7 @@ void Palco::atualizar(double dt) {
         n.ao_quadro(dt);
         return true;
     });
-    for (int voltas = 0; !adiados_.empty() && voltas < 8; ++voltas)
-        for (auto& [vida, f] : std::exchange(adiados_, {}))
-            if (!vida.expired()) f();
     No::enterrar();
-}
-
-void Palco::adiar(const Vida& dono, std::function<void()> f) {
-    adiados_.emplace_back(dono.elo(), std::move(f));
 }
 
 void Palco::desenhar(int64_t comeco) {
@@ -324,10 +317,6 @@ void Palco::por_tamanho(int largura, int altura) {
         pixels_ = Vec2(largura, altura);
         redimensionou.emitir();
     }
-}
-
-void Palco::tela_cheia(bool sim) {
-    if (janela_->janela) SDL_SetWindowFullscreen(janela_->janela, sim ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
 Transforma Palco::mundo_em_pixels() const {

@@ -58,7 +58,6 @@ class Palco {
     double densidade_do_sistema() const;  // what the system says about this screen: 1, 2 …; at least 1
     double pontos_por_polegada() const;
     void por_tamanho(int largura, int altura);
-    void tela_cheia(bool sim);
     Sinal<> redimensionou;  // window or scale
 
     // --- the world ---
@@ -115,8 +114,6 @@ class Palco {
     // --- hooks ---
 
     Sinal<No*> entrou;  // every node that gets a place in the tree
-    // Once, after this frame's updates and before it is drawn.
-    void adiar(const Vida& dono, std::function<void()> f);
     Sinal<> antes_de_desenhar;
 
     // --- pictures ---
@@ -166,7 +163,6 @@ class Palco {
     Ref<Camera> camera_;
     Ref<Visual> foco_, seguro_, sob_;
     std::vector<Pad> pads_;
-    std::vector<std::pair<Vida::Elo, std::function<void()>>> adiados_;
     Vec2 pixels_, ponteiro_;
     double escala_ = 1, tempo_ = 0;
     int64_t ultimo_us_ = 0, contando_desde_ = 0;

@@ -40,7 +40,7 @@ class Visual : public No {
 
     int ordem = 0;                // added to its parent's
     bool ordenar_filhos = false;  // lower on the screen is drawn later: figures among trees and houses
-    double linha = 0;             // moves the line by which its parent sorts it, not the picture
+    double adianta = 0;           // sorted as if it stood so much lower on the screen
     bool atras_do_pai = false;
     int camada = HERDADA;
     // Its point lies on a whole screen pixel, and all below it moves along: sharp pictures and letters that

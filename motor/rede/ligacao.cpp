@@ -281,7 +281,7 @@ struct Ligacao::Interna {
     }
 
     size_t fila_maxima() const {
-        return ws && !endereco && !conhecida ? regras->fila_de_estranho : regras->fila_maxima.load();
+        return ws && !endereco && !conhecida ? regras->fila_de_estranho : regras->fila_maxima;
     }
 
     void escrever(const std::shared_ptr<Ligacao>& eu) {

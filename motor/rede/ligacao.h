@@ -50,7 +50,7 @@ class Ligacao : public std::enable_shared_from_this<Ligacao> {
         std::string caminho_ws = "/";  // what the path of a WebSocket request must begin with
         std::atomic<size_t> mensagem_maxima{size_t{4} << 20};
         // Bytes that may wait for a slow reader. One single message may be larger.
-        std::atomic<size_t> fila_maxima{size_t{16} << 20};
+        size_t fila_maxima = size_t{16} << 20;
         // The same for somebody who has not said who he is.
         size_t fila_de_estranho = size_t{64} << 10;
     };

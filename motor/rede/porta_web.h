@@ -37,7 +37,6 @@ class PortaWeb {
     int porta() const { return porta_; }
     void fechar_entrada();  // nobody new comes in; who is there stays
     void limitar_mensagem(size_t bytes) { regras_->mensagem_maxima = bytes; }
-    void limitar_fila(size_t bytes) { regras_->fila_maxima = bytes; }
 
     void enviar(int64_t id, std::string_view texto);
     // Somebody who has signed in: more may wait for him than for a stranger.

@@ -173,7 +173,6 @@ Laco::Medida Laco::medir() {
 
 void Laco::quadro() {
     const int64_t inicio = monotonico_us();
-    ++quadro_;
     std::vector<std::function<void()>> postados;
     {
         std::lock_guard trava(trava_);

@@ -27,7 +27,6 @@ class Laco {
     Laco(const Laco&) = delete;
 
     Monotonico agora() const { return relogio_(); }
-    uint64_t numero_do_quadro() const { return quadro_; }
 
     // Timers. A periodic one that fell behind fires once, not once for every missed turn.
     int depois(double segundos, std::function<void()> f);
@@ -93,7 +92,6 @@ class Laco {
     void entregar_ao_fio(std::function<void()> f);
 
     Relogio relogio_;
-    uint64_t quadro_ = 0;
     int ultimo_ = 0;
     bool parando_ = false;
     std::vector<int32_t> duracoes_us_;  // of the frames since `medindo_desde_us_`, the newest ones

@@ -7,6 +7,7 @@
 #include "comum/derivado.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 #include "comum/regras/bestiario/regras_bestiario.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
@@ -111,7 +112,7 @@ bool ganhou_titulo(const Valor& ch, const std::string& titulo) {
 void gastar_veiculo(const Valor& ch, double distancia) {
     const Valor regra = dados().obter("game")["vehicleWear"];
     if (!regra.eh_dic() || !ch.eh_dic() || distancia <= 0 || distancia > PASSO_DE_VEICULO_MAX) return;
-    const double gasto = regra["perTile"].real() * distancia / Mapa::T;
+    const double gasto = regra["perTile"].real() * distancia / TILE;
     ch.por("vehicleWear", std::max(regra["min"].real(0.6), ch["vehicleWear"].real(1) - gasto));
 }
 
@@ -155,7 +156,7 @@ void MundoServidor::entrar(const Conexao::Ref& cx, const Valor& pos, const Valor
     if (numero_do_mundo(pos["x"]) && numero_do_mundo(pos["y"]))
         p.x = pos["x"].real(), p.y = pos["y"].real();
     else
-        p.x = nascer[0].real() * Mapa::T, p.y = nascer[1].real() * Mapa::T;
+        p.x = nascer[0].real() * TILE, p.y = nascer[1].real() * TILE;
     cx->estado<PosicaoSalva>().mundo = {p.x, p.y};
     cx->estado<Olhar>() = {};
     Seguranca::por_em(*cx, p, laco().agora());

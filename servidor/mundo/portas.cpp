@@ -5,19 +5,20 @@
 
 #include "comum/js.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 #include "servidor/mundo/posicao_salva.h"
 
 namespace {
 
 constexpr std::string_view SALA = "int:", CELA = "int:cela";
-constexpr double ALCANCE = 8 * Mapa::T;  // he may have run on since his last report
+constexpr double ALCANCE = 8 * TILE;  // he may have run on since his last report
 
 struct Chamado {
     std::string sala;
     double ate = 0;
 };
 
-int tile(const Valor& px) { return static_cast<int>(JS::round(px.real() / Mapa::T)); }
+int tile(const Valor& px) { return static_cast<int>(JS::round(px.real() / TILE)); }
 
 // The number behind the last "_", which it takes off; -1 without one.
 int numero_do_fim(std::string_view& t) {
@@ -51,6 +52,6 @@ const char* Portas::barrado(const Conexao::Ref& cx, std::string_view mapa) const
     const int y = numero_do_fim(mapa), x = numero_do_fim(mapa);
     if (!portas_.contains({x, y}) && !(outra && outra(x, y))) return "sem porta";
     const auto& esteve = cx->estado<PosicaoSalva>().mundo;
-    const bool perto = esteve && std::hypot(esteve->x - x * Mapa::T, esteve->y - y * Mapa::T) <= ALCANCE;
+    const bool perto = esteve && std::hypot(esteve->x - x * TILE, esteve->y - y * TILE) <= ALCANCE;
     return perto ? nullptr : "longe da porta";
 }

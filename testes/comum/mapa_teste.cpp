@@ -6,6 +6,7 @@
 #include <cmath>
 #include <filesystem>
 
+#include "comum/medidas.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/arquivos/resumo.h"
 #include "motor/valores/json.h"
@@ -84,7 +85,7 @@ TEST_F(MapaPequeno, AnswersForEveryPoint) {
         ASSERT_TRUE(m.pronto());
         for (const Caso& c : casos) {
             SCOPED_TRACE(c.onde);
-            const double x = c.x * Mapa::T, y = c.y * Mapa::T;
+            const double x = c.x * TILE, y = c.y * TILE;
             EXPECT_EQ(m.bloqueado(x, y), c.bloqueado);
             EXPECT_EQ(m.agua(x, y), c.agua);
             EXPECT_EQ(m.agua_aberta(x, y), c.mar);

@@ -3,11 +3,11 @@
 
 #include <cstdlib>
 
-#include "cliente/entrada/pagina_conta.h"
 #include "cliente/entrada/pad_da_entrada.h"
+#include "cliente/entrada/pagina_conta.h"
 #include "cliente/entrada/pagina_criacao.h"
+#include "cliente/rede/rede.h"
 #include "comum/js.h"
-#include "comum/rede.h"
 #include "motor/arquivos/arquivos.h"
 #include "testes/entrada/sala.h"
 

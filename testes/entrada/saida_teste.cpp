@@ -3,7 +3,7 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
-#include "comum/rede.h"
+#include "cliente/rede/rede.h"
 #include "testes/entrada/sala.h"
 
 using testing::Contains;

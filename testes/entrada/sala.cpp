@@ -8,7 +8,7 @@
 
 #include "cliente/base/config_jogo.h"
 #include "cliente/base/estado.h"
-#include "comum/rede.h"
+#include "cliente/rede/rede.h"
 #include "motor/arquivos/arquivos.h"
 
 namespace {

@@ -4,8 +4,8 @@
 #include "cliente/jogo/hud/chat.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/social/quadro_do_grupo.h"
+#include "cliente/rede/rede.h"
 #include "comum/js.h"
-#include "comum/rede.h"
 #include "motor/valores/json.h"
 #include "testes/hud/na_hud.h"
 

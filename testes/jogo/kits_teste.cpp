@@ -4,6 +4,7 @@
 #include "cena.h"
 #include "cliente/jogo/classes/kit.h"
 #include "cliente/jogo/classes/ultimates.h"
+#include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/valores/json.h"
@@ -127,7 +128,7 @@ struct Kits : CenaDeTeste {
             const Alvo m = monstro({45, 0}), ao_lado = monstro({50, 10});
             jogo->monstros->selecionado = m;
             const Valor sk = RegrasHab::spec(estado().character)["skills"][0];
-            const Uso u = jogo->habilidades->uso(sk, Mira{.onde = m->pos, .raio = 2 * Kit::M});
+            const Uso u = jogo->habilidades->uso(sk, Mira{.onde = m->pos, .raio = 2 * METRO});
             EXPECT_TRUE(std::ranges::any_of(jogo->kits, [&](Kit* k) { return k->usar(u); }));
             std::map<Estado, double> mais;
             for (int i = 0; i < c.segundos * 30; ++i) {

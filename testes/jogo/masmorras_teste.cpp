@@ -2,7 +2,7 @@
 #include "cena.h"
 #include "cliente/jogo/masmorras/masmorras_cliente.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
-#include "comum/rede.h"
+#include "cliente/rede/rede.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
 #include "motor/palco/corpo.h"
 #include "motor/valores/json.h"

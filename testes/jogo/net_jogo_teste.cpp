@@ -7,7 +7,7 @@
 #include "cliente/jogo/net_jogo.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/veiculos/veiculos_cliente.h"
-#include "comum/rede.h"
+#include "cliente/rede/rede.h"
 #include "motor/rede/porta_web.h"
 
 namespace {

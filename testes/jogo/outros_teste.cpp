@@ -6,7 +6,7 @@
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/mundo/mundo.h"
-#include "comum/rede.h"
+#include "cliente/rede/rede.h"
 #include "motor/valores/json.h"
 
 using testing::DoubleNear;

@@ -9,7 +9,7 @@
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/pvp/pvp_cliente.h"
 #include "cliente/mundo/mundo.h"
-#include "comum/rede.h"
+#include "cliente/rede/rede.h"
 #include "motor/valores/json.h"
 
 namespace {

@@ -13,8 +13,8 @@
 
 #include "cliente/base/estado.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/rede/rede.h"
 #include "comum/js.h"
-#include "comum/rede.h"
 #include "motor/palco/palco.h"
 #include "motor/valores/json.h"
 

@@ -120,14 +120,14 @@ TEST_F(NoCeu, an_effect_shows_its_pictures_and_goes) {
     const OpcoesDeFx o{.ms = 50, .voltas = 2, .segue = [&] { return alvo; }, .frente = 2};
     const Ref<Sprite> e = static_cast<Sprite*>(Fx::tocar(mundo.objetos, quadros_dele, alvo, o));
     std::vector<double> larguras;
-    EXPECT_GT(e->linha, 0) << "in front at first";
+    EXPECT_GT(e->adianta, 0) << "in front at first";
     for (int i = 0; i < 8 && e; ++i) {
         larguras.push_back(e->textura.largura());
         alvo.x += 10;
         quadros(1, 0.05);
         if (!e) continue;
         EXPECT_EQ(e->posicao, alvo);
-        EXPECT_EQ(e->linha < 0, (i + 1) % 4 >= 2) << "two in front, two on the ground";
+        EXPECT_EQ(e->adianta < 0, (i + 1) % 4 >= 2) << "two in front, two on the ground";
     }
     EXPECT_THAT(larguras, ElementsAre(4, 5, 6, 7, 4, 5, 6, 7));
     EXPECT_FALSE(e);

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "cliente/atores/ator.h"
+#include "comum/medidas.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/arquivos/imagem.h"
 #include "motor/arquivos/resumo.h"
@@ -17,10 +18,10 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr int CH = 4, LADO = 12, BLOCO = 4, T = Mundo::T;
+constexpr int CH = 4, LADO = 12, BLOCO = 4;
 constexpr char ISOLADO = 2;  // free ground that no way leads to
 
-Vec2 arvore_de(int cx, int cy) { return Vec2(cx * CH + 1.5, cy * CH + 1.5) * T; }
+Vec2 arvore_de(int cx, int cy) { return Vec2(cx * CH + 1.5, cy * CH + 1.5) * TILE; }
 std::string oid_de(int cx, int cy) { return "a" + std::to_string(cx) + "_" + std::to_string(cy); }
 
 struct NoMundo : CenaDeTeste {
@@ -62,8 +63,8 @@ struct NoMundo : CenaDeTeste {
                         dic({{"COL", em_base64(paredes)},
                              {"props",
                               lista({dic({{"id", "ARV"}, {"x", a.x}, {"y", a.y}, {"oid", oid_de(cx, cy)}}),
-                                     dic({{"id", "FLO"}, {"x", a.x + T}, {"y", a.y}, {"oid", "f"}})})},
-                             {"npcs", lista({dic({{"cid", "GENTE"}, {"x", a.x}, {"y", a.y + 2 * T}}),
+                                     dic({{"id", "FLO"}, {"x", a.x + TILE}, {"y", a.y}, {"oid", "f"}})})},
+                             {"npcs", lista({dic({{"cid", "GENTE"}, {"x", a.x}, {"y", a.y + 2 * TILE}}),
                                              dic({{"cid", "NINGUEM"}, {"x", a.x}, {"y", a.y}})})}}));
                 }
             gravar_arquivo(
@@ -78,7 +79,7 @@ struct NoMundo : CenaDeTeste {
         ir(cx, cy, tudo);
     }
     void ir(double cx, double cy, bool tudo = false) {
-        mundo->centro = Vec2(cx + 0.5, cy + 0.5) * CH * T;
+        mundo->centro = Vec2(cx + 0.5, cy + 0.5) * CH * TILE;
         mundo->atualizar(tudo);
     }
     Prop* arvore(int cx, int cy) const {
@@ -87,7 +88,7 @@ struct NoMundo : CenaDeTeste {
         return nullptr;
     }
     bool fechado(int cx, int cy, Vec2 ao_lado = {}) const {
-        return Muro::bloqueia(Ret::ao_redor(arvore_de(cx, cy) + ao_lado * T - Vec2(0, 5), {14, 10}));
+        return Muro::bloqueia(Ret::ao_redor(arvore_de(cx, cy) + ao_lado * TILE - Vec2(0, 5), {14, 10}));
     }
 };
 
@@ -153,7 +154,7 @@ TEST_F(NoMundo, where_a_tree_was_cut_one_may_walk) {
     EXPECT_TRUE(fechado(5, 5, atras_dela)) << "one would be shut in there";
 
     // A flower blocks nothing, picked or not, and leaves no stump.
-    for (Prop* p : mundo->props_perto(arvore_de(5, 5), 2 * T))
+    for (Prop* p : mundo->props_perto(arvore_de(5, 5), 2 * TILE))
         if (p->pid == "FLO") {
             mundo->prop_visivel(*p, false);
             EXPECT_FALSE(p->toco);

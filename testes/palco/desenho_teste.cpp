@@ -86,7 +86,7 @@ TEST_F(Tela, quem_esta_mais_abaixo_cobre_salvo_se_a_linha_diz_outra_coisa) {
     auto& fundo = objetos.criar<Bloco>("#0f0", Ret(0, -20, 10, 20));
     fundo.posicao = {0, 25};
     EXPECT_THAT(em(5, 20), Parece(VERMELHO));
-    fundo.linha = 500;
+    fundo.adianta = 500;
     imagem = {};
     EXPECT_THAT(em(5, 20), Parece(VERDE)) << "its picture has not moved, only its line";
     EXPECT_THAT(em(5, 28), Parece(VERMELHO));

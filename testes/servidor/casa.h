@@ -12,7 +12,7 @@
 #include <string_view>
 #include <vector>
 
-#include "comum/rede.h"
+#include "cliente/rede/rede.h"
 #include "motor/tempo/laco.h"
 #include "servidor/servidor.h"
 

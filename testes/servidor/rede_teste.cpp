@@ -7,6 +7,7 @@
 #include <random>
 #include <stdexcept>
 
+#include "cliente/rede/tabelas.h"
 #include "comum/dados.h"
 #include "motor/rede/quadro_ws.h"
 #include "servidor/rede/resultado.h"
@@ -279,13 +280,13 @@ TEST_F(RedeDoServidor, TablesComeInLineWithTheServer) {
     Jogador j;
     Dados meus;
     meus.carregar();
-    EXPECT_EQ(esperar(meus.sincronizar(j.rede))["erro"], Valor("Sem conexão com o servidor."));
+    EXPECT_EQ(esperar(sincronizar(meus, j.rede))["erro"], Valor("Sem conexão com o servidor."));
     ASSERT_TRUE(j.entrar(servidor->porta()));
-    EXPECT_EQ(esperar(meus.sincronizar(j.rede))["erro"], Valor("Entre na conta primeiro."));
+    EXPECT_EQ(esperar(sincronizar(meus, j.rede))["erro"], Valor("Entre na conta primeiro."));
     ASSERT_TRUE(j.pedir("conta:convidado")["ok"].logico());
 
     // The player's copy names administrators, the server's answer never does.
-    const Valor r = esperar(meus.sincronizar(j.rede));
+    const Valor r = esperar(sincronizar(meus, j.rede));
     EXPECT_EQ(r["trocados"], lista({"servidor"}));
     EXPECT_FALSE(meus.obter("servidor").tem("admins"));
     EXPECT_TRUE(dados().obter("servidor").tem("admins"));
@@ -294,9 +295,9 @@ TEST_F(RedeDoServidor, TablesComeInLineWithTheServer) {
     itens["items"]["ITM_ERVA_v01"].por("price", 7);
     dados().trocar("items", itens);
     dados().trocar("so_do_servidor", dic());
-    EXPECT_EQ(esperar(meus.sincronizar(j.rede))["trocados"], lista({"items"}));
+    EXPECT_EQ(esperar(sincronizar(meus, j.rede))["trocados"], lista({"items"}));
     EXPECT_EQ(meus.obter("items"), itens);
     EXPECT_FALSE(meus.tem("so_do_servidor"));
-    EXPECT_EQ(esperar(meus.sincronizar(j.rede))["trocados"], lista());
+    EXPECT_EQ(esperar(sincronizar(meus, j.rede))["trocados"], lista());
     EXPECT_EQ(j.pedir("dados:baixar", dic({{"arquivos", lista({"items", "nada"})}}))["dados"].tamanho(), 1u);
 }

@@ -9,12 +9,12 @@
 #include "cliente/base/tela.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/rede/rede.h"
 #include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 #include "cliente/ui/retrato.h"
 #include "comum/duracao.h"
 #include "comum/js.h"
-#include "comum/rede.h"
 
 using namespace kit;
 

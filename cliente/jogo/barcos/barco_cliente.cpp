@@ -18,19 +18,20 @@
 #include "cliente/jogo/pesca/pesca_cliente.h"
 #include "cliente/jogo/veiculos/veiculos_cliente.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/numeros.h"
-#include "comum/rede.h"
 #include "comum/regras/barcos/regras_barcos.h"
 #include "comum/regras/obras/regras_obras.h"
 #include "motor/palco/pintor.h"
 
 namespace {
 
-constexpr double T = Mundo::T;
+constexpr double T = TILE;
 constexpr double SUBIR_TILES = 3, CONVIDAR_TILES = 2.8, VER_TILES = 6, RAIO = 40;
 constexpr double GRAVAR_S = 0.5, RANGER_S = 6, VOLTAR_S = 1.5;
 constexpr int NA_BEIRA = 6, COM_CARGA = 12;

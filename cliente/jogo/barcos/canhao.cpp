@@ -19,12 +19,12 @@
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/numeros.h"
-#include "comum/rede.h"
 #include "comum/regras/barcos/regras_barcos.h"
 #include "motor/palco/pintor.h"
 

@@ -13,16 +13,17 @@
 #include "cliente/jogo/net_jogo.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/listas.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 #include "comum/regras/barcos/regras_barcos.h"
 
 namespace {
 
-constexpr double T = Mundo::T;
+constexpr double T = TILE;
 constexpr double DESCER_TILES = 4, CAIR_TILES = 5, REMAR_S = 0.25, RADAR_S = 0.25, LARGAR_S = 3;
 constexpr int64_t REMO_MS = 700;
 

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "cliente/base/estado.h"
-#include "cliente/som/som.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/efeitos.h"
@@ -13,10 +12,12 @@
 #include "cliente/jogo/veiculos/veiculos_cliente.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
+#include "cliente/som/som.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {
@@ -102,7 +103,7 @@ void ChaoCliente::ao_quadro(double dt) {
     relogio_ = 0;
     if (std::erase_if(coisas_, [](const auto& c) { return c.second["until"].real() <= JS::agora(); })) desenhar();
     if (!jogo_.veiculos->carona.nulo() || jogo_.vida->morto) return;
-    for (const Valor& item : a_menos_de(DE_PASSAGEM_TILES * Mundo::T * (jogo_.barco->dentro ? 2 : 1)))
+    for (const Valor& item : a_menos_de(DE_PASSAGEM_TILES * TILE * (jogo_.barco->dentro ? 2 : 1)))
         tentar(item, false);
 }
 

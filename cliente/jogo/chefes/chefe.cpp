@@ -10,11 +10,11 @@
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/camera_jogo.h"
+#include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/rede.h"
 
 namespace {
 

@@ -13,11 +13,11 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/masmorras/masmorras_cliente.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
-#include "comum/rede.h"
 #include "motor/palco/transicao.h"
 
 namespace {

@@ -6,11 +6,12 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "motor/palco/pintor.h"
 
 namespace {
 
-constexpr double T = Chefe::T, PERTO_PX = 20, MAIS_RAPIDO = 1440, DA_PAREDE = 4;
+constexpr double T = TILE, PERTO_PX = 20, MAIS_RAPIDO = 1440, DA_PAREDE = 4;
 constexpr int SOBRE_O_MUNDO = 300;
 constexpr double LONGE = 3000;
 constexpr Vec2 PEITO(0, 16);

@@ -18,11 +18,12 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "motor/palco/pintor.h"
 
 namespace {
 
-constexpr double T = Chefe::T;
+constexpr double T = TILE;
 constexpr Vec2 PEITO(0, 16);  // of the hero, where shots strike
 constexpr double CORPO_PX = 12, TIRO_TILES = 18, TIRO_BASICO = 16, TIRO_ESPIRAL = 14;
 constexpr double GIRO = 0.4;  // of a spiral, from one pair of shots to the next

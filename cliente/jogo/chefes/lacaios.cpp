@@ -10,11 +10,12 @@
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "motor/palco/pintor.h"
 
 namespace {
 
-constexpr double T = Chefe::T, PASSO_MAX = 0.25, CHOQUE_MS = 800, ENTRE_CHOQUES_MS = 500;
+constexpr double T = TILE, PASSO_MAX = 0.25, CHOQUE_MS = 800, ENTRE_CHOQUES_MS = 500;
 constexpr int SOBRE_O_VEU = 310;  // lucid eyes see through nightmares
 constexpr double VOLTA = 0.75;
 constexpr double ESTOURA_A = 1.6;  // it hurts as much farther than it bursts

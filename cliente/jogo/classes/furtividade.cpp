@@ -14,10 +14,11 @@
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "comum/acaso.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 
 namespace {
 
-constexpr double METRO = 29, DESBOTA_MS = 400, VULTO = 0.35, ALTURA = 44, FUMACA = 26, PES_MS = 90,
+constexpr double DESBOTA_MS = 400, VULTO = 0.35, ALTURA = 44, FUMACA = 26, PES_MS = 90,
                  ESCALA = 1.4 * Fx::PIXEL;
 
 Acaso& sorte() {

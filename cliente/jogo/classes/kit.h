@@ -47,8 +47,6 @@ class Percurso {
 
 class Kit : public No, public NaLuta {
   public:
-    static constexpr double M = 29;  // pixels of a metre
-
     // False when this kit has no such skill.
     bool usar(const Uso& u) {
         const auto f = habilidades_.find(u.sk["combatProfile"].vista());

@@ -7,6 +7,7 @@
 #include "cliente/jogo/combate/na_luta.h"
 #include "cliente/jogo/efeitos.h"
 #include "comum/acaso.h"
+#include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
 namespace {
@@ -83,7 +84,7 @@ double Kit::raio_de(const Uso& u) const {
     if (u.mira && u.mira->raio > 0) return u.mira->raio;
     double m = u.geral("areaRadiusTiles") + u.soma("raioMais", "m") + u.soma("infernoCongelado", "areaM");
     for (const Valor& t : u.talentos()) m += t["raioMaisM"].real();
-    return m * M;
+    return m * METRO;
 }
 
 double Kit::bater(const Uso& u, const Alvo& m, double fator, Golpe g) {

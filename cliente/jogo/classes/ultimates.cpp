@@ -13,10 +13,11 @@
 #include "cliente/jogo/outros/efeitos_outros.h"
 #include "cliente/jogo/pvp/pvp_cliente.h"
 #include "cliente/jogo/veiculos/veiculos_cliente.h"
+#include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 #include "comum/regras/habilidades/janelas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/terceira/regras_terceira.h"
@@ -71,13 +72,13 @@ void UltimatesCliente::usar() {
     }
     if (!jogo.habilidades->tem_mana(sk)) return;
     if (const auto la = de_ataque(sk) ? jogo.pvp->na_mira() : std::nullopt;
-        la && la->distancia(P()) <= JS::ou(sk["rangeTiles"], 8.0) * M)
+        la && la->distancia(P()) <= JS::ou(sk["rangeTiles"], 8.0) * METRO)
         return void(iniciar(lancar(sk, {*la})));
     // A place that nobody stands on is the player's to choose.
     const Ponto a = mirar(sk);
     // The one that needs somebody is not wasted on nobody.
     if (sk["fx"].vista() == "execucao" && !a.m &&
-        jogo.pvp->alvo_jogador({}, JS::ou(sk["rangeTiles"], 8.0) * M).empty())
+        jogo.pvp->alvo_jogador({}, JS::ou(sk["rangeTiles"], 8.0) * METRO).empty())
         return jogo.negar(frase("%s: nenhum alvo no alcance.", sk["name"]));
     if (de_ataque(sk) && JS::v(sk["areaRadiusTiles"]) && sk["fx"].vista() != "cataclismo" && !a.m)
         return jogo.habilidades->mirar(sk, [this, sk](const Mira& m) {
@@ -88,11 +89,11 @@ void UltimatesCliente::usar() {
 }
 
 UltimatesCliente::Ponto UltimatesCliente::mirar(const Valor& sk) const {
-    const double alcance = JS::ou(sk["rangeTiles"], 8.0) * M;
+    const double alcance = JS::ou(sk["rangeTiles"], 8.0) * METRO;
     if (const Alvo m = alvo(); m && !m->caido() && m->pos.distancia(P()) <= alcance * FOLGA)
         return {m->pos, m};
     if (const auto todos = perto(P(), alcance); !todos.empty()) return {todos.front()->pos, todos.front()};
-    return {P() + frente() * (std::min(5.0, JS::ou(sk["rangeTiles"], 5.0)) * M)};
+    return {P() + frente() * (std::min(5.0, JS::ou(sk["rangeTiles"], 5.0)) * METRO)};
 }
 
 // --- charge and release ---
@@ -179,7 +180,7 @@ void UltimatesCliente::soltar(const Uso& u, const Ponto& a) {
 Tarefa<void> UltimatesCliente::nos_jogadores(Uso u, Ponto a) {
     co_await espera_ms(350);
     const std::string_view fx = u.sk["fx"].vista();
-    const double metade = u["rangeTiles"] * M / 2;
+    const double metade = u["rangeTiles"] * METRO / 2;
     if (fx == "execucao")
         u.mira.reset();
     else if (fx == "estouro")

@@ -7,6 +7,7 @@
 
 #include "cliente/jogo/classes/aura.h"
 #include "cliente/jogo/classes/kit.h"
+#include "comum/medidas.h"
 
 class UltimatesCliente : public Kit {
   public:
@@ -50,7 +51,7 @@ class UltimatesCliente : public Kit {
     double raw(const Uso& u, double fator = 1) const;
     double bater(const Uso& u, const Alvo& m, double fator = 1, Cor cor = "#ffd24a");
     std::vector<Alvo> em_volta(Vec2 onde, double px) const;  // the ground is seen at a slant
-    static double raio(const Uso& u) { return u["areaRadiusTiles"] * M; }
+    static double raio(const Uso& u) { return u["areaRadiusTiles"] * METRO; }
     double lado() const { return jogo.jogador->facing == "left" ? -1 : 1; }
     Visual* parte(std::string_view qual, Vec2 onde, OpcoesDeFx o = {}) const {
         return parte(jogo, qual, onde, std::move(o));

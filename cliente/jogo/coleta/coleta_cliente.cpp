@@ -18,26 +18,27 @@
 #include "cliente/jogo/pesca/pesca_cliente.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 #include "motor/palco/palco.h"
 
 namespace {
 
-constexpr double ALCANCE = 2.6 * Mundo::T, PASSO_S = 0.2;
+constexpr double ALCANCE = 2.6 * TILE, PASSO_S = 0.2;
 constexpr double MEIA_LARGURA = 24, ABAIXO_DO_PE = 8, SOBRE_A_TECLA = 34;
-constexpr double TODOS = 100 * Mundo::T;  // reaches over everything that is there
+constexpr double TODOS = 100 * TILE;      // reaches over everything that is there
 constexpr int POR_CIMA = 4000;            // of everything in the world
 
 // What others emptied, and until when. It stays out of the record: the server tells it anew.
 std::unordered_map<std::string, double> vazios;
 
 // So much farther than it lies is a node that he turns his back to, or has no tool for.
-constexpr double DE_COSTAS = 1.5 * Mundo::T, SEM_FERRAMENTA = 10 * Mundo::T;
+constexpr double DE_COSTAS = 1.5 * TILE, SEM_FERRAMENTA = 10 * TILE;
 
 bool de_frente(const Jogador& eu, Vec2 onde) {
     const Vec2 para = onde - eu.posicao;

@@ -18,6 +18,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/motivo.h"
 
 namespace {
@@ -40,7 +41,7 @@ bool tem_faca() { return !estado().character["equipment"]["faca"].texto().empty(
 std::vector<Alvo> ColetaCliente::corpos_perto() const {
     std::vector<Alvo> r;
     if (!tem_faca() || jogo_.vida->morto) return r;
-    const double px = JS::nz(regras()["alcanceTiles"], ALCANCE).real() * Mundo::T;
+    const double px = JS::nz(regras()["alcanceTiles"], ALCANCE).real() * TILE;
     const Vec2 eu = jogo_.jogador->posicao;
     for (const Alvo& m : jogo_.monstros->mobs)
         if (morto(m) && eh_bicho(m) && !m->lembrar<Couro>().acabou && m->pos.distancia(eu) <= px)

@@ -15,19 +15,20 @@
 #include "cliente/jogo/net_jogo.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_oficios.h"
 
 namespace {
 
-constexpr double ALCANCE = 2.6 * Mundo::T, FOLGA_PX = 4, MINUTO_MS = 60000;
+constexpr double ALCANCE = 2.6 * TILE, FOLGA_PX = 4, MINUTO_MS = 60000;
 constexpr double SOBRE_A_BARRA = 12;
 constexpr Cor BARRA = "#7ed957", GANHO = "#b9f6a0";
 

@@ -14,12 +14,13 @@
 #include "cliente/jogo/net_jogo.h"
 #include "cliente/jogo/pesca/pesca_cliente.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "comum/acaso.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 #include "motor/palco/particulas.h"
 #include "motor/palco/pintor.h"
 #include "motor/palco/sprite.h"
@@ -28,9 +29,8 @@
 namespace {
 
 constexpr double CONSULTA_S = 20, REBROTA_MIN = 30, MINUTO_MS = 60000;
-constexpr double RECENTE_MS = 90000, QUEDA_PX = 20 * Mundo::T, AVISO_PX = 14 * Mundo::T,
-                 ALCANCE = 2 * Mundo::T;
-constexpr double TODOS = 100 * Mundo::T, ACIMA_DO_PE = 8;
+constexpr double RECENTE_MS = 90000, QUEDA_PX = 20 * TILE, AVISO_PX = 14 * TILE, ALCANCE = 2 * TILE;
+constexpr double TODOS = 100 * TILE, ACIMA_DO_PE = 8;
 constexpr int SOBRE_OS_NOMES = 5000;
 
 Valor regra() { return dados().obter("resources")["raio"]; }

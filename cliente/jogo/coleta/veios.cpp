@@ -6,12 +6,13 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/acaso.h"
+#include "comum/medidas.h"
 #include "motor/palco/pintor.h"
 #include "motor/palco/transicao.h"
 
 namespace {
 
-constexpr double VISTA = 16 * Mundo::T, CHANCE = 0.04, BRILHA_S = 0.7;  // for each vein, five times a second
+constexpr double VISTA = 16 * TILE, CHANCE = 0.04, BRILHA_S = 0.7;  // for each vein, five times a second
 
 // A star of four points that opens and closes.
 class Cintilo : public Visual {

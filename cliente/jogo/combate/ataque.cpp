@@ -21,12 +21,12 @@
 #include "cliente/som/som.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {
 
-constexpr double T = 32, METRO = 29;
 constexpr double CHEGA_PX = 8, DESISTE_MS = 3000;  // who comes no nearer gives up
 constexpr double ATE_BATER_MS = 160, GRANDE_PX = 10;
 // What a skin may change of an attack's looks.
@@ -74,7 +74,7 @@ double CombateCliente::alcance_perto() const {
     const Valor a = automatico();
     return JS::v(a["alcanceCorpoM"])
                ? a["alcanceCorpoM"].real() * JS::ou(a["metroCorpoPx"], METRO) - a["folgaPerto"].real(7)
-               : 1.5 * T - a["folgaPerto"].real(6);
+               : 1.5 * TILE - a["folgaPerto"].real(6);
 }
 
 double CombateCliente::alcance_auto(const Alvo& m) const {
@@ -179,7 +179,7 @@ void CombateCliente::acertou_auto(const Alvo& m, double dano) const {
 
 void CombateCliente::de_perto(Vec2 de, Vec2 rumo, double dano) {
     const auto alcanca = [&](const Alvo& m) {
-        return m && !m->caido() && m->pos.distancia(de) <= 1.9 * T + 6 + (m->grande ? GRANDE_PX : 0);
+        return m && !m->caido() && m->pos.distancia(de) <= 1.9 * TILE + 6 + (m->grande ? GRANDE_PX : 0);
     };
     Alvo alvo = jogo_.monstros->selecionado;
     if (!alcanca(alvo)) {
@@ -317,7 +317,7 @@ void CombateCliente::ao_quadro(double) {
         jogo_.pvp->parar();
         jogo_.negar(porque);
     };
-    if (d <= automatico()["seguirTiles"].real(14) * T) {
+    if (d <= automatico()["seguirTiles"].real(14) * TILE) {
         if (perseguindo_.quem != auto_alvo || perseguindo_.jogador != jid ||
             d < perseguindo_.menor - CHEGA_PX)
             perseguindo_ = {auto_alvo, jid, d, laco().agora()};

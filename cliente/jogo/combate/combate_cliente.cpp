@@ -17,6 +17,7 @@
 #include "comum/acaso.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/bestiario/regras_bestiario.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/texto.h"
@@ -24,7 +25,7 @@
 
 namespace {
 
-constexpr double METRO = 29, PERTO_M = 3.5, FURA_MAX = 0.5, FUGA_MS = 3500;
+constexpr double PERTO_M = 3.5, FURA_MAX = 0.5, FUGA_MS = 3500;
 constexpr double BRILHO_S = 0.09, EMPURRA_PX = 3;
 constexpr double SOBRE_O_NOME = 36, SOBRE_O_NOME_DA_ELITE = 56;
 

@@ -5,10 +5,9 @@
 #include "cliente/jogo/habilidades/voo.h"
 #include "cliente/jogo/jogo.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 
 namespace {
-
-constexpr double METRO = 29;
 
 // What it leaves behind in the air.
 std::function<void(Vec2)> rastro(Jogo& jogo, const Valor& ataque, Vec2 de) {

@@ -14,9 +14,9 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/oficios/bancada.h"
 #include "cliente/jogo/social/social_hud.h"
+#include "cliente/rede/rede.h"
 #include "comum/duracao.h"
 #include "comum/js.h"
-#include "comum/rede.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
 

@@ -17,13 +17,14 @@
 #include "cliente/jogo/net_jogo.h"
 #include "cliente/jogo/obras/obras_cliente.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "comum/acaso.h"
 #include "comum/dados.h"
 #include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/missoes/regras_missoes.h"
@@ -31,7 +32,7 @@
 
 namespace {
 
-constexpr double T = Mundo::T, A_VISTA = 50 * T, PERTO = 2 * T, MENU = 3 * T, ICONE = 3.5 * T, SOLTAR = 7;
+constexpr double A_VISTA = 50 * TILE, PERTO = 2 * TILE, MENU = 3 * TILE, ICONE = 3.5 * TILE, SOLTAR = 7;
 constexpr double PERGUNTAR_S = 30, LEMBRAR_S = 5, PX_POR_S = 30, PRODUZ_MIN = 60, CRESCE_MIN = 20,
                  MINUTO_MS = 60000;
 constexpr int PASSEIO = 5, TENTATIVAS = 12;  // tiles; for a way without a fence
@@ -120,8 +121,8 @@ Tarefa<void> AnimaisCliente::perguntar() {
     perguntando_ = true;
     const Valor fazendas = lista();
     for (const Valor& h : jogo_.fazendas->todas()) {
-        const Vec2 canto = Vec2(h["x"].real(), h["y"].real()) * T;
-        if (canto.distancia(jogo_.jogador->posicao) < A_VISTA + h["size"].real() * T)
+        const Vec2 canto = Vec2(h["x"].real(), h["y"].real()) * TILE;
+        if (canto.distancia(jogo_.jogador->posicao) < A_VISTA + h["size"].real() * TILE)
             fazendas.juntar(h["id"]);
     }
     const Valor d = dic({{"fazendas", fazendas}});
@@ -181,13 +182,13 @@ bool AnimaisCliente::pasto(const Valor& fazenda, int i, int j) const {
 
 Vec2 AnimaisCliente::lugar_no_pasto(const Valor& h) const {
     const auto n = static_cast<int>(h["size"].real());
-    const Vec2 canto = Vec2(h["x"].real(), h["y"].real()) * T;
+    const Vec2 canto = Vec2(h["x"].real(), h["y"].real()) * TILE;
     for (int vez = 0; vez < 200; ++vez) {
         const auto i = static_cast<int>(sorte().qual(static_cast<size_t>(n))),
                    j = static_cast<int>(sorte().qual(static_cast<size_t>(n)));
-        if (pasto(h, i, j)) return canto + Vec2(i + 0.5, j + 0.5) * T;
+        if (pasto(h, i, j)) return canto + Vec2(i + 0.5, j + 0.5) * TILE;
     }
-    return canto + Vec2(n, n) * T / 2;
+    return canto + Vec2(n, n) * TILE / 2;
 }
 
 // Somewhere near, in a straight line that crosses no fence.
@@ -195,13 +196,13 @@ std::optional<Vec2> AnimaisCliente::passeio(const Bicho& b) const {
     const auto& todas = jogo_.fazendas->todas();
     const auto h = std::ranges::find_if(todas, [&](const Valor& f) { return f["id"] == b.dados["home"]; });
     if (h == todas.end()) return {};
-    const Vec2 canto = Vec2((*h)["x"].real(), (*h)["y"].real()) * T;
+    const Vec2 canto = Vec2((*h)["x"].real(), (*h)["y"].real()) * TILE;
     const auto livre = [&](Vec2 ponto) {
-        const Vec2 p = (ponto - canto) / T;
+        const Vec2 p = (ponto - canto) / TILE;
         return pasto(*h, static_cast<int>(std::floor(p.x)), static_cast<int>(std::floor(p.y)));
     };
     for (int vez = 0; vez < TENTATIVAS; ++vez) {
-        const Vec2 vai = Vec2(2 * sorte()() - 1, 2 * sorte()() - 1) * (PASSEIO * T);
+        const Vec2 vai = Vec2(2 * sorte()() - 1, 2 * sorte()() - 1) * (PASSEIO * TILE);
         int passo = 1;
         while (passo <= 2 * PASSEIO && livre(b.pos + vai * (passo / (2.0 * PASSEIO)))) ++passo;
         if (passo > 2 * PASSEIO) return b.pos + vai;
@@ -247,7 +248,7 @@ void AnimaisCliente::marcar(Bicho& b) const {
     b.letreiro->posicao = b.pos - Vec2(0, altura + 4);
     b.letreiro->visivel =
         regra["ligado"].logico(true) && !da &&
-        b.pos.distancia(jogo_.jogador->posicao) <= JS::nz(regra["raioTiles"], 12).real() * T / 3;
+        b.pos.distancia(jogo_.jogador->posicao) <= JS::nz(regra["raioTiles"], 12).real() * TILE / 3;
     if (!b.letreiro->visivel) return;
     const double agora = JS::agora();
     const bool cresce = JS::v(tipo["growsInto"]);
@@ -491,7 +492,7 @@ std::string AnimaisCliente::sem_lugar(int i, int j) const {
                    ? "Perto demais da cerca: escolha um quadrado mais para dentro do cercado"
                    : "Fora do cercado: na janela da fazenda escolha Cercado";
     }
-    const Vec2 eu = jogo_.jogador->posicao / T;
+    const Vec2 eu = jogo_.jogador->posicao / TILE;
     return std::hypot(std::floor(eu.x) - i, std::floor(eu.y) - j) > SOLTAR ? "Longe demais: chegue mais perto"
                                                                            : "";
 }
@@ -506,7 +507,7 @@ Tarefa<void> AnimaisCliente::soltar_um(std::string item) {
         ObrasCliente::Exame e;
         e.motivo = sem_lugar(i, j), e.ok = e.motivo.empty();
         e.casas.push_back({i, j, e.ok});
-        e.contorno = Ret(i * T, j * T, T, T);
+        e.contorno = Ret(i * TILE, j * TILE, TILE, TILE);
         return e;
     };
     const auto casa = co_await jogo_.obras->posicionar(std::move(modo));
@@ -524,7 +525,7 @@ Tarefa<void> AnimaisCliente::soltar_um(std::string item) {
     const Valor r = co_await jogo_.net->pedir("fazenda:soltar", d);
     if (r.tem("erro")) co_return;
     anotar(dic({{"id", id}, {"cid", cid}, {"food", 0}, {"t", JS::agora()}, {"home", fazenda["id"]}}), true);
-    bichos_[fazenda["id"].texto() + id].pos = Vec2(casa->i + 0.5, casa->j + 0.5) * T;
+    bichos_[fazenda["id"].texto() + id].pos = Vec2(casa->i + 0.5, casa->j + 0.5) * TILE;
     lembrar();
     const bool com_cercado =
         RegrasCercado::grade(fazenda["kind"].vista(), fazenda["size"].real()).has_value();

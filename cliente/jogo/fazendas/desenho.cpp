@@ -14,6 +14,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 #include "motor/palco/corpo.h"
 #include "motor/palco/mosaico.h"
@@ -22,18 +23,17 @@
 
 namespace {
 
-constexpr double T = Mundo::T;
 constexpr int PECAS_DE_CERCA = 12, QUADROS_DA_PORTEIRA = 4;
 constexpr int RELVA = 28;  // tiles of the grassland's sheet that are grass, some with a flower
 constexpr double PASSO_DA_PORTEIRA_S = 0.08;
-constexpr double A_VISTA = 10 * T;         // a smaller farm is seen whole
+constexpr double A_VISTA = 10 * TILE;      // a smaller farm is seen whole
 constexpr double SOBRE_O_ESPANTALHO = 58;  // pixels from its foot to the name
 constexpr Cor SULCO = "#3a1f14", BARRANCO = "#8a5a34";  // where tilled soil ends: above, and below
 
 Valor farm() { return dados().obter("farm"); }
 Valor peca(const std::string& nome) { return farm()["pecas"][nome]; }
-Vec2 canto(const Valor& f) { return Vec2(f["x"].real(), f["y"].real()) * T; }
-Vec2 ponto(const Valor& f, const Valor& p) { return canto(f) + Vec2(p["x"].real(), p["y"].real()) * T; }
+Vec2 canto(const Valor& f) { return Vec2(f["x"].real(), f["y"].real()) * TILE; }
+Vec2 ponto(const Valor& f, const Valor& p) { return canto(f) + Vec2(p["x"].real(), p["y"].real()) * TILE; }
 
 // The same mix of pictures at the same place, always.
 uint32_t sorte(int x, int y) {
@@ -59,12 +59,12 @@ class FileiraDeCerca : public Visual {
   public:
     FileiraDeCerca(const std::vector<Textura>& folha, std::vector<cercas::Peca> pecas) : folha_(folha) {
         for (const cercas::Peca& p : pecas) {
-            const Ret r(p.x * T, p.y * T, T, T);
+            const Ret r(p.x * TILE, p.y * TILE, TILE, TILE);
             tudo_ = tudo_.vazio() ? r : tudo_.uniao(r);
         }
         posicao = tudo_.canto();
         for (const cercas::Peca& p : pecas)
-            pecas_.push_back({Vec2(p.x, p.y) * T - posicao, static_cast<size_t>(p.qual)});
+            pecas_.push_back({Vec2(p.x, p.y) * TILE - posicao, static_cast<size_t>(p.qual)});
     }
     void desenhar(Pintor& p) override {
         for (const auto& [onde, qual] : pecas_)
@@ -82,16 +82,16 @@ class FileiraDeCerca : public Visual {
 
 class PorteiraDaFazenda : public Sprite {
   public:
-    explicit PorteiraDaFazenda(const cercas::Porteira& g) : meio(g.meio() * T) {
+    explicit PorteiraDaFazenda(const cercas::Porteira& g) : meio(g.meio() * TILE) {
         const Valor d = peca(std::string("portao") + g.folha), ajuste = farm()["portaoAjuste"];
-        quadros_ = cortar_folha(::textura(d["image"].vista()), static_cast<int>(d["fw"].real(T)),
-                                static_cast<int>(d["fh"].real(T)), QUADROS_DA_PORTEIRA);
+        quadros_ = cortar_folha(::textura(d["image"].vista()), static_cast<int>(d["fw"].real(TILE)),
+                                static_cast<int>(d["fh"].real(TILE)), QUADROS_DA_PORTEIRA);
         const double lado = g.folha[0] == 'E'   ? JS::ou(ajuste["esq"], 15.0)
                             : g.folha[0] == 'D' ? JS::ou(ajuste["dir"], -14.0)
                                                 : 0;
         ancora = {0, 0};
-        posicao = Vec2(g.x * T + lado, g.y * T);
-        linha = g.em_pe() ? 2 * T : 24;
+        posicao = Vec2(g.x * TILE + lado, g.y * TILE);
+        adianta = g.em_pe() ? 2 * TILE : 24;
         mostrar();
     }
     const Vec2 meio;
@@ -150,7 +150,7 @@ DesenhoDeFazendas::Desenhada DesenhoDeFazendas::desenhar(const Valor& f) const {
     Desenhada d;
     d.fazenda = f;
     d.pode = jogo_.fazendas->pode(f);
-    const double lado = f["size"].real() * T;
+    const double lado = f["size"].real() * TILE;
     d.meio = canto(f) + Vec2(lado, lado) / 2, d.raio = lado;
     chao(d), cercar(d), casas(d), nomear(d);
     return d;
@@ -167,7 +167,7 @@ void DesenhoDeFazendas::chao(Desenhada& d) const {
                   &arado = textura(farm()["soil"]["arado"].vista());
     const int colunas = std::max(1, static_cast<int>(folhas["columns"].real(1)));
     const auto telha = [&](int numero) {
-        return campo.regiao({numero % colunas * T, std::floor(numero / colunas) * T, T, T});
+        return campo.regiao({numero % colunas * TILE, std::floor(numero / colunas) * TILE, TILE, TILE});
     };
     const int terra = static_cast<int>(folhas["gid"]["TIL_CAM_TERRA_01_v01"].real(3)) - 1;
     const auto lavrado = [&](int i, int j) {
@@ -180,7 +180,7 @@ void DesenhoDeFazendas::chao(Desenhada& d) const {
     m.reservar(static_cast<size_t>(n) * n);
     for (int j = 0; j < n; ++j)
         for (int i = 0; i < n; ++i) {
-            const Ret r(i * T, j * T, T, T);
+            const Ret r(i * TILE, j * TILE, TILE, TILE);
             const uint8_t u = uso[static_cast<size_t>(j * n + i)];
             if (u == Uso::TERRA_ARADA)
                 m.por(arado, r);
@@ -193,10 +193,10 @@ void DesenhoDeFazendas::chao(Desenhada& d) const {
     for (int j = 0; j < n; ++j)
         for (int i = 0; i < n; ++i) {
             if (!lavrado(i, j)) continue;
-            if (!lavrado(i, j - 1)) m.por(Ret(i * T, j * T, T, 4), SULCO);
-            if (!lavrado(i, j + 1)) m.por(Ret(i * T, (j + 1) * T - 2, T, 2), BARRANCO);
-            if (!lavrado(i - 1, j)) m.por(Ret(i * T, j * T, 2, T), SULCO);
-            if (!lavrado(i + 1, j)) m.por(Ret((i + 1) * T - 2, j * T, 2, T), SULCO);
+            if (!lavrado(i, j - 1)) m.por(Ret(i * TILE, j * TILE, TILE, 4), SULCO);
+            if (!lavrado(i, j + 1)) m.por(Ret(i * TILE, (j + 1) * TILE - 2, TILE, 2), BARRANCO);
+            if (!lavrado(i - 1, j)) m.por(Ret(i * TILE, j * TILE, 2, TILE), SULCO);
+            if (!lavrado(i + 1, j)) m.por(Ret((i + 1) * TILE - 2, j * TILE, 2, TILE), SULCO);
         }
     d.nos.emplace_back(m);
 }
@@ -208,8 +208,9 @@ void DesenhoDeFazendas::cercar(Desenhada& d) const {
     std::vector<cercas::Cerca> todas{cercas::de_fora(f)};
     for (const cercas::Cercado& c : cercas::cercados(f)) todas.push_back(cercas::em_volta(f, c));
 
-    const std::vector<Textura> folha = cortar_folha(textura(peca("cerca")["image"].vista()),
-                                                    static_cast<int>(T), static_cast<int>(T), PECAS_DE_CERCA);
+    const std::vector<Textura> folha =
+        cortar_folha(textura(peca("cerca")["image"].vista()), static_cast<int>(TILE), static_cast<int>(TILE),
+                     PECAS_DE_CERCA);
     std::map<int, std::vector<cercas::Peca>> fileiras;
     std::vector<cercas::Peca> em_pe;
     std::vector<Ret> muros = cercas::paredes(f);
@@ -228,13 +229,13 @@ void DesenhoDeFazendas::cercar(Desenhada& d) const {
     const auto por = [&](std::vector<cercas::Peca> pecas, double linha) {
         if (pecas.empty()) return;
         auto& v = jogo_.mundo->objetos.criar<FileiraDeCerca>(folha, std::move(pecas));
-        v.linha = linha;
+        v.adianta = linha;
         d.nos.emplace_back(v);
     };
     por(std::move(em_pe), 0);
     for (auto& [y, pecas] : fileiras) por(std::move(pecas), 24);
 
-    for (Ret& r : muros) r = Ret(r.canto() * T, r.tamanho() * T);
+    for (Ret& r : muros) r = Ret(r.canto() * TILE, r.tamanho() * TILE);
     d.nos.emplace_back(jogo_.mundo->criar<Muro>(std::move(muros)));
 }
 
@@ -278,7 +279,7 @@ void DesenhoDeFazendas::casas(Desenhada& d) const {
         const Valor& e = p["espantalho"];
         const Valor como = e.eh_dic() ? farm()["espantalhos"][e["tipo"].vista()] : peca("placa");
         const int quadros = std::clamp(static_cast<int>(JS::ou(como["quadros"], 1.0)), 1, 4);
-        animado(como, *pe * T, static_cast<int>(f["x"].real() + f["y"].real()) % quadros);
+        animado(como, *pe * TILE, static_cast<int>(f["x"].real() + f["y"].real()) % quadros);
     }
     // Who has animals gives them a roof: a coop at the left of the pen, a shelter at its right.
     for (const cercas::Cercado& c : cercas::cercados(f)) {
@@ -290,16 +291,16 @@ void DesenhoDeFazendas::casas(Desenhada& d) const {
         auto segunda = fileiras.begin();
         if (const auto s = fileiras.find(segunda->first + 1); s != fileiras.end()) segunda = s;
         const auto [de, ate] = segunda->second;
-        const double y = (segunda->first + 1) * T;
-        if (ate - de >= 1) animado(peca("galinheiro"), canto(f) + Vec2((de + 1) * T, y));
-        if (ate - de >= 4) animado(peca("abrigo"), canto(f) + Vec2((ate + 1 - 1.25) * T, y));
+        const double y = (segunda->first + 1) * TILE;
+        if (ate - de >= 1) animado(peca("galinheiro"), canto(f) + Vec2((de + 1) * TILE, y));
+        if (ate - de >= 4) animado(peca("abrigo"), canto(f) + Vec2((ate + 1 - 1.25) * TILE, y));
     }
     if (sombras.empty()) return;
     auto& film = mundo.criar<Mosaico>();
     Mapa::Pedaco aqui;
     aqui.x0 = static_cast<int>(f["x"].real()) - 2, aqui.y0 = static_cast<int>(f["y"].real()) - 2;
     Solo::sombrear(aqui, static_cast<int>(f["size"].real()) + 4, sombras, film);
-    film.posicao = Vec2(aqui.x0, aqui.y0) * T, film.ordem = Solo::SOMBRA;
+    film.posicao = Vec2(aqui.x0, aqui.y0) * TILE, film.ordem = Solo::SOMBRA;
     d.nos.emplace_back(film);
 }
 
@@ -314,9 +315,9 @@ void DesenhoDeFazendas::nomear(Desenhada& d) const {
         Fontes::letra_do_mundo(12, minha    ? "#b9f5cf"
                                    : d.pode ? "#bfe3ff"
                                             : "#fff4c9"));
-    d.ao_norte = canto(f) + Vec2(f["size"].real() * T / 2, -T);
+    d.ao_norte = canto(f) + Vec2(f["size"].real() * TILE / 2, -TILE);
     const auto pe = cercas::espantalho(f);
-    d.no_espantalho = pe ? *pe * T - Vec2(0, SOBRE_O_ESPANTALHO) : d.ao_norte;
+    d.no_espantalho = pe ? *pe * TILE - Vec2(0, SOBRE_O_ESPANTALHO) : d.ao_norte;
     l.posicao = d.ao_norte;
     d.nos.emplace_back(l), d.nome = l;
 }
@@ -326,9 +327,9 @@ void DesenhoDeFazendas::nomear(Desenhada& d) const {
 void DesenhoDeFazendas::ao_quadro(double dt) {
     if (!jogo_.jogador) return;
     const Vec2 eu = jogo_.jogador->centro();
-    const double abre = JS::ou(farm()["portaoAbreA"], 2.2) * T;
+    const double abre = JS::ou(farm()["portaoAbreA"], 2.2) * TILE;
     for (const auto& [id, d] : desenhadas_) {
-        if (eu.distancia(d.meio) > d.raio + 4 * T) continue;
+        if (eu.distancia(d.meio) > d.raio + 4 * TILE) continue;
         // From one end of a large farm the other is out of sight: the name stands where he is.
         if (d.nome && d.raio > A_VISTA)
             d.nome->posicao =

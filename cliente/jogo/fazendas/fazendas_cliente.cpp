@@ -7,14 +7,15 @@
 #include "cliente/jogo/fazendas/animais_cliente.h"
 #include "cliente/jogo/fazendas/cercas.h"
 #include "cliente/jogo/fazendas/desenho.h"
+#include "cliente/jogo/fazendas/lavoura.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
-#include "cliente/jogo/fazendas/lavoura.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/fazendas/quina.h"
 #include "comum/texto.h"
@@ -27,7 +28,7 @@ constexpr double ESQUECER_MS = 20e3;        // who comes back later is told anew
 constexpr double RECEM_PLANTADA_MS = 15e3;  // the server may not know it yet
 constexpr size_t DE_UMA_VEZ = 40;
 
-double alcance() { return JS::ou(dados().obter("game")["fazenda"]["desenhaRaioTiles"], 90.0) * Mundo::T; }
+double alcance() { return JS::ou(dados().obter("game")["fazenda"]["desenhaRaioTiles"], 90.0) * TILE; }
 
 }  // namespace
 
@@ -134,17 +135,17 @@ bool FazendasCliente::pode(const Valor& h) const {
 
 std::optional<Vec2> FazendasCliente::espantalho_pos(const Valor& h) const {
     const auto pe = cercas::espantalho(h);
-    return pe ? std::optional(*pe * Mundo::T - Vec2(0, 4)) : std::nullopt;
+    return pe ? std::optional(*pe * TILE - Vec2(0, 4)) : std::nullopt;
 }
 
 Valor FazendasCliente::espantalho_perto(double tiles) const {
     if (!jogo_.jogador || jogo_.cena().tipo != Cena::Tipo::Mundo) return {};
     const Vec2 eu = jogo_.jogador->posicao;
     for (const Valor& h : todas_) {
-        const double lado = h["size"].real() + tiles + 2, x = eu.x / Mundo::T - h["x"].real(),
-                     y = eu.y / Mundo::T - h["y"].real();
+        const double lado = h["size"].real() + tiles + 2, x = eu.x / TILE - h["x"].real(),
+                     y = eu.y / TILE - h["y"].real();
         if (x < -tiles - 2 || y < -tiles - 2 || x > lado || y > lado) continue;
-        if (const auto pe = espantalho_pos(h); pe && pe->distancia(eu) < tiles * Mundo::T) return h;
+        if (const auto pe = espantalho_pos(h); pe && pe->distancia(eu) < tiles * TILE) return h;
     }
     return {};
 }
@@ -165,8 +166,8 @@ void FazendasCliente::olhar_em_volta() {
     a_vista_.clear();
     std::vector<std::string> quais;
     for (const Valor& h : todas_) {
-        const double lado = h["size"].real() * Mundo::T;
-        const Vec2 meio = Vec2(h["x"].real(), h["y"].real()) * Mundo::T + Vec2(lado, lado) / 2;
+        const double lado = h["size"].real() * TILE;
+        const Vec2 meio = Vec2(h["x"].real(), h["y"].real()) * TILE + Vec2(lado, lado) / 2;
         if (meio.distancia(eu) > r + lado) continue;
         a_vista_.push_back(h);
         auto& v = vistas_[h["id"].texto()];

@@ -19,13 +19,14 @@
 #include "cliente/jogo/pesca/pesca_cliente.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 #include "comum/regras/fazendas/terra_publica.h"
@@ -35,8 +36,7 @@
 
 namespace {
 
-constexpr double T = Mundo::T;
-constexpr double POCO_PX = 1.9 * T, LONGE_PX = 3.5 * T;
+constexpr double POCO_PX = 1.9 * TILE, LONGE_PX = 3.5 * TILE;
 constexpr int MARGEM = 3;  // tiles from which one reaches water
 constexpr double REGAR_MS = 800, COLHER_MS = 1000, CONFIRMAR_MS = 3000, RAIOS_S = 0.5;
 constexpr double CAP = 20;
@@ -67,7 +67,7 @@ std::string nome_do_item(const Valor& id, const Valor& senao) {
 std::string em_minusculas(const Valor& nome) { return texto::minusculo(nome.vista()); }
 
 Quina tile_em(Vec2 p) {
-    return {static_cast<int>(std::floor(p.x / T)), static_cast<int>(std::floor(p.y / T))};
+    return {static_cast<int>(std::floor(p.x / TILE)), static_cast<int>(std::floor(p.y / TILE))};
 }
 
 RegrasColeta::Crescimento agora_em(const Valor& planta) {
@@ -173,13 +173,14 @@ std::optional<Lavoura::Acao> Lavoura::agua_perto(bool vazio) const {
     if (ha >= max || (vazio && ha > 0)) return {};
     const Vec2 eu = jogo_.jogador->posicao;
     for (const Valor& h : jogo_.fazendas->a_vista()) {
-        const Vec2 canto = Vec2(h["x"].real(), h["y"].real()) * T;
-        const double n = h["size"].real() * T;
-        if (eu.x < canto.x - T || eu.y < canto.y - T || eu.x > canto.x + n + T || eu.y > canto.y + n + T)
+        const Vec2 canto = Vec2(h["x"].real(), h["y"].real()) * TILE;
+        const double n = h["size"].real() * TILE;
+        if (eu.x < canto.x - TILE || eu.y < canto.y - TILE || eu.x > canto.x + n + TILE ||
+            eu.y > canto.y + n + TILE)
             continue;
         const Valor pocos = farm()["plots"][h["kind"].vista()]["layout"]["agua"];
         for (const Valor& w : pocos.elementos()) {
-            const Vec2 poco = canto + Vec2(w["x"].real(), w["y"].real()) * T - Vec2(0, 10);
+            const Vec2 poco = canto + Vec2(w["x"].real(), w["y"].real()) * TILE - Vec2(0, 10);
             if (poco.distancia(eu) > POCO_PX || !jogo_.fazendas->pode(h)) continue;
             if (!tem_balde())
                 return Acao{.tipo = "semBalde",
@@ -195,7 +196,7 @@ std::optional<Lavoura::Acao> Lavoura::agua_perto(bool vazio) const {
     if (!JS::v(farm()["agua"]["balde"]) || !tem_balde()) return {};
     for (int i = -MARGEM; i <= MARGEM; ++i)
         for (int j = -MARGEM; j <= MARGEM; ++j)
-            if (jogo_.mundo->mapa.agua(eu.x + i * T, eu.y + j * T))
+            if (jogo_.mundo->mapa.agua(eu.x + i * TILE, eu.y + j * TILE))
                 return Acao{.tipo = "agua",
                             .texto = frase("Encher o balde na água (%d/%d)", ha, max),
                             .onde = {},
@@ -272,7 +273,7 @@ std::optional<Lavoura::Acao> Lavoura::acao() const {
         for (int i = -1; i <= 1; ++i) {
             if (!i && !j) continue;
             const Quina tile{aqui.i + i, aqui.j + j};
-            const double longe = eu.distancia(Vec2(tile.i + 0.5, tile.j + 0.5) * T);
+            const double longe = eu.distancia(Vec2(tile.i + 0.5, tile.j + 0.5) * TILE);
             if (longe >= menor) continue;
             if (auto a = do_canteiro(tile, true)) melhor = std::move(a), menor = longe;
         }

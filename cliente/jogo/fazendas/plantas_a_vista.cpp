@@ -17,6 +17,7 @@
 #include "comum/dados.h"
 #include "comum/duracao.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/particulas.h"
@@ -24,7 +25,7 @@
 
 namespace {
 
-constexpr double T = Mundo::T, OLHAR_S = 0.25, MARGEM = 6 * T;
+constexpr double OLHAR_S = 0.25, MARGEM = 6 * TILE;
 constexpr double ACIMA = 150;  // pixels: no plant is taller, with what floats over it
 constexpr double GOTA_SOBE = 4, GOTA_S = 0.4, FPS = 6;
 constexpr double FOCO_S = 6, RAIO_TILES = 12, FONTE_PX = 9;
@@ -95,7 +96,7 @@ class FileiraDePlantas : public Visual {
     void medir() {
         tudo = {};
         for (const Pe& pe : pes) {
-            const double w = pe.figura.quadros.empty() ? T : pe.figura.quadros[0].largura() * pe.escala;
+            const double w = pe.figura.quadros.empty() ? TILE : pe.figura.quadros[0].largura() * pe.escala;
             const Ret r(pe.x - w / 2, -ACIMA, w, ACIMA + 8);
             tudo = tudo.vazio() ? r : tudo.uniao(r);
         }
@@ -150,9 +151,10 @@ class CanteirosNoChao : public Visual {
                 const Textura& t = c.molhado ? molhado : arado;
                 if (c.publico) cavar(p, c.onde);
                 if (!c.publico && !c.molhado) continue;
-                for (double y = c.onde.y; y < c.onde.baixo(); y += T)
-                    for (double x = c.onde.x; x < c.onde.direita(); x += T) {
-                        const Ret tile = Ret(x, y, T, T).intersecao(c.publico ? c.onde.crescido(-3) : c.onde);
+                for (double y = c.onde.y; y < c.onde.baixo(); y += TILE)
+                    for (double x = c.onde.x; x < c.onde.direita(); x += TILE) {
+                        const Ret tile =
+                            Ret(x, y, TILE, TILE).intersecao(c.publico ? c.onde.crescido(-3) : c.onde);
                         p.imagem(t.regiao(tile.movido({-x, -y})), tile);
                     }
             }
@@ -234,7 +236,7 @@ void PlantasAVista::refazer(const Lote& l, Mostrado& m, int linha) const {
         m.chao->ordem = SOBRE_A_TERRA;
     }
     FileiraDePlantas& no = *f.no;
-    const Vec2 origem(0, (l.no_mundo({0, linha}).j + 1) * T - 2);
+    const Vec2 origem(0, (l.no_mundo({0, linha}).j + 1) * TILE - 2);
     no.posicao = origem;
     no.pes.clear(), no.frutos.clear(), no.gotas.clear();
     auto& canteiros = m.chao->fileiras[linha];
@@ -249,7 +251,7 @@ void PlantasAVista::refazer(const Lote& l, Mostrado& m, int linha) const {
         if (p.planta.tem("resto")) {
             const std::string caminho = p.cultura["resto"].texto();
             for (int i = 0; i < p.lado; ++i)
-                no.pes.push_back({{{textura(caminho)}}, x + (i - (p.lado - 1) / 2.0) * T, escala, 0});
+                no.pes.push_back({{{textura(caminho)}}, x + (i - (p.lado - 1) / 2.0) * TILE, escala, 0});
             continue;
         }
         const auto g = RegrasColeta::crescimento(p.planta, agora);
@@ -266,17 +268,17 @@ void PlantasAVista::refazer(const Lote& l, Mostrado& m, int linha) const {
             if (ultima) no.pes.push_back({figura, x, escala, comeca});
         } else {
             for (int i = 0; i < p.lado; ++i)
-                no.pes.push_back({figura, x + (i - (p.lado - 1) / 2.0) * T, escala, comeca + i});
+                no.pes.push_back({figura, x + (i - (p.lado - 1) / 2.0) * TILE, escala, comeca + i});
         }
         const Quina casa = l.no_mundo({p.canto.i, linha});
         if (linha == p.canto.j && (!arvore || g.regada))
-            canteiros.push_back({Ret(casa.i * T, casa.j * T, p.lado * T, p.lado * T), l.publico(),
+            canteiros.push_back({Ret(casa.i * TILE, casa.j * TILE, p.lado * TILE, p.lado * TILE), l.publico(),
                                  g.regada && !g.pronta, arvore});
         if (!ultima) continue;
 
         // Over a tree; in the middle of a bed, where it cannot be taken for that of its neighbour.
         const bool no_meio = !arvore && p.lado > 1;
-        const double topo = no_meio ? -p.lado * T / 2 + 6 : -figura.altura * escala;
+        const double topo = no_meio ? -p.lado * TILE / 2 + 6 : -figura.altura * escala;
         if (g.regavel && gota.eh_dic()) {
             const Textura t = textura(gota["image"].vista())
                                   .regiao({0, 0, JS::ou(gota["fw"], 16.0), JS::ou(gota["fh"], 20.0)});
@@ -286,7 +288,7 @@ void PlantasAVista::refazer(const Lote& l, Mostrado& m, int linha) const {
         const double fase = std::abs(p.canto.i * 97 + p.canto.j * 53) % 900 / 900.0 * 2 * std::numbers::pi;
         if (const auto icone =
                 IconePronto::de(p.cultura["harvest"].vista(), {x, topo + (no_meio ? 4 : -8)}, fase))
-            no.frutos.push_back({icone, arvore ? regra["pertoTiles"].real(3) * T : 0,
+            no.frutos.push_back({icone, arvore ? regra["pertoTiles"].real(3) * TILE : 0,
                                  dic({{"fazenda", l.id()}, {"key", p.canto.chave()}})});
     }
     no.medir();
@@ -311,8 +313,8 @@ void PlantasAVista::ao_quadro(double dt) {
             if (f.muda_em <= agora) refazer(l, m, linha);
     };
     for (const Valor& h : jogo_.fazendas->a_vista()) {
-        const double n = h["size"].real() * T;
-        if (!Ret(h["x"].real() * T, h["y"].real() * T, n, n).cruza(ve)) continue;
+        const double n = h["size"].real() * TILE;
+        if (!Ret(h["x"].real() * TILE, h["y"].real() * TILE, n, n).cruza(ve)) continue;
         ficam.insert(h["id"].texto());
         olhar_lote({h, h["cells"]});
     }
@@ -343,9 +345,9 @@ void PlantasAVista::molhar(const Lote& l, Quina c) const {
     if (!p) return;
     auto& agua = jogo_.mundo->objetos.criar<Particulas>();
     agua.posicao = l.pe(c, p->lado) - Vec2(0, 44);
-    agua.linha = 60;
+    agua.adianta = 60;
     agua.quantas = 26, agua.vida_s = 0.5, agua.de_uma_vez = true;
-    agua.area = {p->lado * T / 2.4, 10};
+    agua.area = {p->lado * TILE / 2.4, 10};
     agua.velocidade = {20, 60}, agua.gravidade = {0, 260};
     agua.tamanho = {2, 3}, agua.tamanho_final = 0.6;
     agua.cor = "#bfe6ff", agua.cor_final = Cor("#5aa9e6").com_alfa(0.2);
@@ -363,11 +365,11 @@ void PlantasAVista::olhar(const Lote& l, Quina c) {
 // How long it still takes, over the plant that was touched; over all, where the table says so.
 void PlantasAVista::cronometrar() {
     const Valor regra = farm()["cronometro"];
-    const double agora = JS::agora(), raio = regra["raioTiles"].real(RAIO_TILES) * T;
+    const double agora = JS::agora(), raio = regra["raioTiles"].real(RAIO_TILES) * TILE;
     const bool so_essa = regra["soAoTocar"].logico(true);
     size_t n = 0;
     const auto mostrar = [&](const Lote& l, const Lote::Planta& p) {
-        const Vec2 acima = l.pe(p.canto, p.lado) - Vec2(0, p.lado * T);
+        const Vec2 acima = l.pe(p.canto, p.lado) - Vec2(0, p.lado * TILE);
         if (acima.distancia(jogo_.jogador->posicao) > raio || JS::v(p.planta["raio"])) return;
         const auto g = RegrasColeta::crescimento(p.planta, agora);
         if (g.pronta) return;

@@ -15,13 +15,14 @@
 #include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "motor/palco/pintor.h"
 
 namespace {
 
-constexpr double T = Mundo::T, ALCANCE = 4;  // tiles
+constexpr double ALCANCE = 4;  // tiles
 constexpr double REDUCAO = 0.4, ENTRE_S = 0.25, PONTOS_S = 0.5, PONTO_PX = 9, DEDO_PX = 14;
 constexpr int PERTO = 6;  // tiles
 constexpr Cor FUNDO = "#0f1d31", ANEL = "#a6ffbd";
@@ -99,8 +100,8 @@ ObrasCliente::Exame Lavoura::examinar(Quina tile, const Valor& cultura) const {
     const Quina c = bloco(l.do_mundo(tile));
     const int lado = RegrasColeta::lado(cultura);
     const Vec2 eu = jogo_.jogador->posicao;
-    const bool perto = l.meio(c, lado).distancia({(std::floor(eu.x / T) + 0.5) * T,
-                                                  (std::floor(eu.y / T) + 0.5) * T}) <= ALCANCE * T;
+    const bool perto = l.meio(c, lado).distancia({(std::floor(eu.x / TILE) + 0.5) * TILE,
+                                                  (std::floor(eu.y / TILE) + 0.5) * TILE}) <= ALCANCE * TILE;
     ObrasCliente::Exame e;
     for (int j = 0; j < lado; ++j)
         for (int i = 0; i < lado; ++i) {
@@ -112,7 +113,7 @@ ObrasCliente::Exame Lavoura::examinar(Quina tile, const Valor& cultura) const {
         }
     e.ok = e.motivo.empty();
     const Quina m = l.no_mundo(c);
-    e.contorno = Ret(m.i * T, m.j * T, lado * T, lado * T);
+    e.contorno = Ret(m.i * TILE, m.j * TILE, lado * TILE, lado * TILE);
     // Where else on this farm.
     const auto n = static_cast<int>(l.fazenda["size"].real());
     for (int j = 0; j < n; ++j)
@@ -161,7 +162,7 @@ void PontosDeSemear::ao_quadro(double dt) {
         jogo_.obras->posicionando())
         return;
     const Vec2 eu = jogo_.jogador->posicao;
-    const Quina aqui{static_cast<int>(std::floor(eu.x / T)), static_cast<int>(std::floor(eu.y / T))};
+    const Quina aqui{static_cast<int>(std::floor(eu.x / TILE)), static_cast<int>(std::floor(eu.y / TILE))};
     const Lote l = lavoura_.lote_em(aqui);
     if (l.publico() || !lavoura_.pode(l) || Lavoura::sementes().empty()) return;
     const Quina c = l.do_mundo(aqui);
@@ -171,7 +172,7 @@ void PontosDeSemear::ao_quadro(double dt) {
                 tiles_.push_back(l.no_mundo({i, j}));
 }
 
-Vec2 PontosDeSemear::meio(Quina tile) { return Vec2(tile.i + LADO / 2.0, tile.j + LADO / 2.0) * T; }
+Vec2 PontosDeSemear::meio(Quina tile) { return Vec2(tile.i + LADO / 2.0, tile.j + LADO / 2.0) * TILE; }
 
 std::optional<Quina> PontosDeSemear::em(Vec2 ponto) const {
     const auto t = std::ranges::find_if(tiles_, [&](Quina c) { return meio(c).distancia(ponto) <= DEDO_PX; });

@@ -9,13 +9,14 @@
 #include "cliente/base/tela.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
+#include "comum/medidas.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 
 using namespace kit;
 
 namespace {
 
-constexpr double BEIRA = 10, TILE = 32;
+constexpr double BEIRA = 10;
 
 Textura figura_de(const Terreno::Quadra& q) {
     if (q.uso == Terreno::Uso::Cercado) return textura(frase("assets/figuras/%s/icone.png", q.quem));

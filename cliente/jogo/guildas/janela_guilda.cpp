@@ -8,10 +8,10 @@
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/social/social_hud.h"
+#include "cliente/rede/rede.h"
 #include "cliente/ui/desenhos.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/rede.h"
 #include "motor/tempo/laco.h"
 
 using namespace kit;

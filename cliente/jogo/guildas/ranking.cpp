@@ -1,8 +1,8 @@
 // Which guilds have won the most renown this month.
 #include "cliente/jogo/guildas/janela_guilda.h"
 #include "cliente/jogo/janelas/janelas.h"
+#include "cliente/rede/rede.h"
 #include "comum/js.h"
-#include "comum/rede.h"
 
 using namespace kit;
 

@@ -14,9 +14,9 @@
 #include "cliente/jogo/pets/pets_outros.h"
 #include "cliente/jogo/pvp/pvp_cliente.h"
 #include "cliente/jogo/vida/vida_cliente.h"
+#include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/rede.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
 namespace {

@@ -58,11 +58,11 @@ class Andamento {
     // `topo`: how far it reaches above its point.
     void ordenar(Visual& v, double topo, int quadro) const {
         const CamadaDeFx onde = o.frente > 0 && quadro >= o.frente ? CamadaDeFx::CHAO : o.camada;
-        v.linha = o.linha                      ? *o.linha - v.posicao.y
-                  : onde == CamadaDeFx::ATRAS  ? ATRAS
-                  : onde == CamadaDeFx::CHAO   ? -topo - 4
-                  : onde == CamadaDeFx::FRENTE ? NA_FRENTE
-                                               : EM_PE;
+        v.adianta = o.linha                      ? *o.linha - v.posicao.y
+                    : onde == CamadaDeFx::ATRAS  ? ATRAS
+                    : onde == CamadaDeFx::CHAO   ? -topo - 4
+                    : onde == CamadaDeFx::FRENTE ? NA_FRENTE
+                                                 : EM_PE;
     }
 
   private:

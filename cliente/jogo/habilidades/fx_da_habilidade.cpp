@@ -6,10 +6,11 @@
 #include "cliente/jogo/habilidades/voo.h"
 #include "cliente/jogo/jogo.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 
 namespace {
 
-constexpr double METRO = 29, ESCALA = 1.4 * Fx::PIXEL, VOO_MAXIMO_MS = 6000;
+constexpr double ESCALA = 1.4 * Fx::PIXEL, VOO_MAXIMO_MS = 6000;
 constexpr Vec2 PEITO{0, -25};  // of whoever casts, from the feet
 
 using Seguir = std::function<std::optional<Fx::Alvo>()>;

@@ -6,6 +6,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "comum/frase.h"
+#include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "motor/palco/transicao.h"
 
@@ -30,7 +31,7 @@ bool magica(const Uso& u) { return u.sk["damageType"].vista() == "magico"; }
 Tarefa<void> HabilidadesGerais::fazer(Uso u) {
     const Alvo m = alvo();
     if (u.mira && u.mira->longe > 0)
-        olhar(P() + Vec2::do_angulo(u.mira->ang, M));
+        olhar(P() + Vec2::do_angulo(u.mira->ang, METRO));
     else if (u.mira || m)
         olhar(u.mira ? u.mira->onde : m->pos);
     const std::string gesto = JS::ou(u.sk["heroAnim"], "attack");
@@ -218,12 +219,12 @@ HabilidadesGerais::Palco HabilidadesGerais::ferir_area(const Uso& u, double raw,
 Mira HabilidadesGerais::faixa(const Uso& u) const {
     if (u.mira) return *u.mira;
     Mira m{.onde = P(), .ang = frente().angulo(), .longe = jogo.habilidades->alcance(u.sk)};
-    if (const Alvo ele = alvo(); ele && ele->pos.distancia(m.onde) <= m.longe + M)
+    if (const Alvo ele = alvo(); ele && ele->pos.distancia(m.onde) <= m.longe + METRO)
         m.ang = (ele->pos - m.onde).angulo();
     if (u.sk["areaShape"].vista() == "cone")
         m.cone = LEQUE;
     else
-        m.meia = FAIXA_M * M;
+        m.meia = FAIXA_M * METRO;
     return m;
 }
 
@@ -257,7 +258,7 @@ HabilidadesGerais::Palco HabilidadesGerais::ferir_um(const Uso& u, double raw, i
     if (!m || bate(u, m, raw / vezes) <= 0) return adiante(u);
     if (const Efeito onda = u.talento("ondaDeChoque")) {
         int n = 0;
-        for (const Alvo& outro : perto(m->pos, onda["raioM"] * M, m))
+        for (const Alvo& outro : perto(m->pos, onda["raioM"] * METRO, m))
             n += jogo.combate->hit_mob(outro, raw * onda["valor"]) > 0;
         if (n > 0) texto(m->cabeca(), frase("Tremor do Impacto ×%d", n), GRITO);
     }

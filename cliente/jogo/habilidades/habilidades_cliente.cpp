@@ -17,16 +17,17 @@
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/pvp/pvp_cliente.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 #include "comum/regras/habilidades/janelas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "motor/palco/palco.h"
 
 namespace {
 
-constexpr double METRO = 29, ALCANCE_M = 3, FAIXA_M = 4.5, MENOR_ALCANCE_M = 1.2, AREA_M = 2.2;
+constexpr double ALCANCE_M = 3, FAIXA_M = 4.5, MENOR_ALCANCE_M = 1.2, AREA_M = 2.2;
 constexpr double RECARGA_MS = 5000, RECARGA_MENOR_MS = 500, BASICO_MS = 2000;
 
 Valor combate() { return dados().obter("game")["combat"]; }

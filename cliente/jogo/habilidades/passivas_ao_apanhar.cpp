@@ -17,11 +17,11 @@
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "comum/acaso.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
 namespace {
 
-constexpr double METRO = 29;
 constexpr Cor BRASA = "#ffb070";
 
 Acaso& sorte() {

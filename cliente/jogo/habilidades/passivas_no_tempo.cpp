@@ -13,10 +13,11 @@
 #include "comum/acaso.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 
 namespace {
 
-constexpr double METRO = 29, UM_DIA = 86400000, EM_PAZ_MS = 5000;
+constexpr double UM_DIA = 86400000, EM_PAZ_MS = 5000;
 
 Acaso& sorte() {
     static thread_local Acaso a;

@@ -11,10 +11,10 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/justica/crime_cliente.h"
 #include "cliente/jogo/social/social_hud.h"
+#include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "cliente/ui/desenhos.h"
 #include "comum/js.h"
-#include "comum/rede.h"
 
 using namespace kit;
 

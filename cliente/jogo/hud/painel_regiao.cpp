@@ -8,11 +8,12 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "motor/palco/controles/rolagem.h"
 
@@ -181,13 +182,13 @@ Valor PainelRegiao::subzona(double tx, double ty, std::string_view regiao) {
 void PainelRegiao::regiao() {
     caber();
     if (!hud_.jogo.jogador || !hud_.jogo.mundo) return;
-    const Vec2 pos = hud_.jogo.no_mundo(), tile = (pos / Mundo::T).piso();
+    const Vec2 pos = hud_.jogo.no_mundo(), tile = (pos / TILE).piso();
     coords_->por_texto(frase("%s, %s", tile.x, tile.y));
     const std::string id(hud_.jogo.mundo->mapa.regiao_em(pos.x, pos.y));
     if (area_.nulo())
         if (const Valor area = rede().ultimo("pvp:area"); !area.nulo()) area_ = area, pvp_rotulo({});
 
-    const Valor sub = subzona(pos.x / Mundo::T, pos.y / Mundo::T, id);
+    const Valor sub = subzona(pos.x / TILE, pos.y / TILE, id);
     if (sub.eh_dic() && sub["id"].vista() != sub_id_) {
         sub_id_ = sub["id"].texto();
         sub_->por_texto(JS::ou(sub["name"], SEM_NOME));

@@ -13,13 +13,13 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/jogo/social/social_hud.h"
+#include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "cliente/ui/desenhos.h"
 #include "cliente/ui/retrato.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
-#include "comum/rede.h"
 #include "motor/palco/texto/utf8.h"
 
 using namespace kit;

@@ -15,11 +15,12 @@
 #include "cliente/som/som.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 
 namespace {
 
 constexpr double OLHAR_A_CADA_S = 0.15;
-constexpr double ALCANCE = 3 * Mundo::T;
+constexpr double ALCANCE = 3 * TILE;
 constexpr double ANTES_DE_TODOS = 1000;  // of distance: who has a quest for him
 
 const char* chegue_mais_perto(const Valor& n) {

@@ -28,6 +28,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/obras/regras_obras.h"
 
 namespace {
@@ -35,7 +36,7 @@ namespace {
 using Lista = std::vector<Oferta>;
 using Bolha = Oferta::Bolha;
 
-constexpr double T = Mundo::T, ESPANTALHO_NO_TOQUE = 3;
+constexpr double ESPANTALHO_NO_TOQUE = 3;
 constexpr Vec2 SOBRE_A_COISA{0, -24};
 
 int maximo() { return static_cast<int>(JS::ou(dados().obter("game")["interacaoDica"]["maximo"], 4)); }
@@ -254,7 +255,7 @@ constexpr Mais* EM_TERRA[] = {barcos, veiculos, pessoas, obra, fazenda, pesca, e
 }  // namespace
 
 bool terra_do_barco(Jogo& j) {
-    const double tiles = 2 + std::ceil(j.barco->extra() / T);
+    const double tiles = 2 + std::ceil(j.barco->extra() / TILE);
     return j.mundo->terra_perto(j.jogador->posicao, tiles).has_value();
 }
 

@@ -23,17 +23,18 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 
 namespace {
 
-constexpr double ALCANCE = 2.2 * Sala::T;
+constexpr double ALCANCE = 2.2 * TILE;
 constexpr size_t CHAVE_MAX = 24;  // of a room's name, as the server hears it
 
 Valor salas() { return dados().obter("interiors")["rooms"]; }
 
 // The tile of its door is what tells this house from all others that look alike inside.
 std::string porta_de(Vec2 onde) {
-    const Vec2 tile = (onde / Sala::T).arredondado();
+    const Vec2 tile = (onde / TILE).arredondado();
     return frase("%s_%s", static_cast<int64_t>(tile.x), static_cast<int64_t>(tile.y));
 }
 

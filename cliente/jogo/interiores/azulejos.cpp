@@ -4,39 +4,42 @@
 #include "cliente/jogo/interiores/sala.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "motor/palco/pintor.h"
 
 namespace {
 
 class Vao : public Visual {  // the dark doorway
-    void desenhar(Pintor& p) override { p.ret({0, 0, 2 * Sala::T, Sala::T}, "#241408"); }
+    void desenhar(Pintor& p) override { p.ret({0, 0, 2 * TILE, TILE}, "#241408"); }
 };
 
 }  // namespace
 
 void Sala::montar_de_azulejos() {
     const double W = tamanho.x, H = tamanho.y, meio = W / 2;
-    const double fileiras = std::floor(def["wallRows"].real()), alto = std::max(T, T * fileiras);
+    const double fileiras = std::floor(def["wallRows"].real()), alto = std::max(TILE, TILE * fileiras);
     const bool fora = JS::v(def["outdoor"]);
     const auto imagem = [&](const char* qual) {
         const auto a = mundo_.aparencia(JS::texto(def[qual]));
         return a ? a->imagem : Textura();
     };
     const Textura piso = imagem("floor"), muro = imagem("wall");
-    for (double y = 0; y < H; y += T)
-        for (double x = 0; x < W; x += T) {
-            const bool beira = x == 0 || x >= W - T || y >= H - T || (fora ? y == 0 : y < T * fileiras);
-            const bool porta = y >= H - T && x >= meio - T && x < meio + T;
+    for (double y = 0; y < H; y += TILE)
+        for (double x = 0; x < W; x += TILE) {
+            const bool beira =
+                x == 0 || x >= W - TILE || y >= H - TILE || (fora ? y == 0 : y < TILE * fileiras);
+            const bool porta = y >= H - TILE && x >= meio - TILE && x < meio + TILE;
             por_imagem(beira && !porta ? muro : piso, {x, y}, CHAO);
         }
     if (!fora) {
         auto& v = criar<Vao>();
-        v.posicao = {meio - T, H - T};
+        v.posicao = {meio - TILE, H - TILE};
         v.ordem = CHAO + 1;
     }
     escrever("Saída", {meio, H - 4});
-    for (const Ret& r : {Ret(0, 0, W, alto), Ret(0, 0, T, H), Ret(W - T, 0, T, H), Ret(0, H - T, meio - T, T),
-                         Ret(meio + T, H - T, W - meio - T, T)})
+    for (const Ret& r :
+         {Ret(0, 0, W, alto), Ret(0, 0, TILE, H), Ret(W - TILE, 0, TILE, H),
+          Ret(0, H - TILE, meio - TILE, TILE), Ret(meio + TILE, H - TILE, W - meio - TILE, TILE)})
         parede(r);
 
     const auto pe_de = [](const Valor& v) { return Vec2(v["x"].real(), v["y"].real()); };
@@ -52,7 +55,7 @@ void Sala::montar_de_azulejos() {
     }
     for (const Valor& n : def["extraNpcs"].elementos()) ator(n, n["cid"].vista()), pe_de_pessoa(pe_de(n));
     for (const Valor& c : def["collExtra"].elementos())
-        if (JS::v(c["v"])) parede({T * c["i"].real(), T * c["j"].real(), T, T});
+        if (JS::v(c["v"])) parede({TILE * c["i"].real(), TILE * c["j"].real(), TILE, TILE});
 
     if (JS::v(predio_["npc"]["cid"]) && JS::v(def["npc"])) por_dono(pe_de(def["npc"]), def["npc"]);
     entrada = {meio, H - 46};

@@ -6,6 +6,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 
 namespace {
 
@@ -168,10 +169,9 @@ class Reforma {
             }
         }
         if (JS::v(e["v"])) return;
-        const double x = Sala::T * static_cast<double>(i), y = Sala::T * static_cast<double>(j);
+        const double x = TILE * static_cast<double>(i), y = TILE * static_cast<double>(j);
         so_blocos([&](const Valor& b) {
-            return b[2].real() < x || b[0].real() > x + Sala::T || b[3].real() < y ||
-                   b[1].real() > y + Sala::T;
+            return b[2].real() < x || b[0].real() > x + TILE || b[3].real() < y || b[1].real() > y + TILE;
         });
     }
 

@@ -8,11 +8,11 @@
 
 #include "cliente/atores/ator.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "motor/palco/transicao.h"
 
 namespace {
 
-constexpr double T = Sala::T;
 constexpr double PASSO_DA_MORADORA = 55;
 
 std::minstd_rand& sorte() {
@@ -21,7 +21,7 @@ std::minstd_rand& sorte() {
 }
 double entre(double de, double ate) { return std::uniform_real_distribution<double>(de, ate)(sorte()); }
 
-Vec2 ponto(Passeio::Casa c, double da_beira) { return {c.i * T + T / 2, (c.j + 1) * T - da_beira}; }
+Vec2 ponto(Passeio::Casa c, double da_beira) { return {c.i * TILE + TILE / 2, (c.j + 1) * TILE - da_beira}; }
 
 }  // namespace
 
@@ -50,7 +50,7 @@ bool Passeio::chao(Casa c) const {
 }
 
 bool Passeio::livre(Casa c) const {
-    const Vec2 m(c.i * T + T / 2, c.j * T + T / 2);
+    const Vec2 m(c.i * TILE + TILE / 2, c.j * TILE + TILE / 2);
     return chao(c) && std::ranges::none_of(sala_.def["blocks"].elementos(), [&](const Valor& b) {
                return m.x >= b[0].real() - 6 && m.x <= b[2].real() + 6 && m.y >= b[1].real() - 10 &&
                       m.y <= b[3].real() + 10;
@@ -89,7 +89,8 @@ Tarefa<void> Passeio::passear(Ref<Ator> bicho) {
     const int raio = static_cast<int>(JS::ou(jeito_["raio"], 3));
     const double vel = JS::ou(jeito_["vel"], 28);
     const Vec2 pe = bicho->posicao;
-    const Casa lar{static_cast<int>(std::floor(pe.x / T)), static_cast<int>(std::floor((pe.y - 1) / T))};
+    const Casa lar{static_cast<int>(std::floor(pe.x / TILE)),
+                   static_cast<int>(std::floor((pe.y - 1) / TILE))};
     Casa aqui = lar;
     const Livre pode = [this](Casa c) { return livre(c); };
     co_await espera(entre(0.5, 4));

@@ -12,6 +12,7 @@
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "motor/palco/controles/rotulo.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/pintor.h"
@@ -76,7 +77,7 @@ Sala::Sala(Mundo& mundo, std::string_view qual, Valor predio) : mundo_(mundo), p
     const Valor salas = dados().obter("interiors")["rooms"];
     chave = salas.tem(qual) ? qual : DESCONHECIDA;
     def = aplicar_edicoes(salas[chave], dados().obter("map_edits")["interiors"][chave]);
-    tamanho = Vec2(def["w"].real(10), def["h"].real(10)).piso() * T;
+    tamanho = Vec2(def["w"].real(10), def["h"].real(10)).piso() * TILE;
     pecas = &criar<Visual>();
     pecas->nome = "Pecas";
     pecas->ordenar_filhos = true;
@@ -98,7 +99,7 @@ bool Sala::na_saida(Vec2 pe) const {
     const Valor& s = def["exit"];
     if (def["type"].vista() == "mapa")
         return s.eh_dic() && pe.y > s["y"].real() && pe.x > s["x0"].real() && pe.x < s["x1"].real();
-    return pe.y > tamanho.y - T + 6 && std::abs(pe.x - tamanho.x / 2) < T;
+    return pe.y > tamanho.y - TILE + 6 && std::abs(pe.x - tamanho.x / 2) < TILE;
 }
 
 Vec2 Sala::confinar(Vec2 pe) const {
@@ -144,11 +145,11 @@ void Sala::pisos() {
     for (const auto& [onde, p] : def["pisos"].itens()) {
         const Valor& folha = tilesets[p["pack"].vista()];
         const Textura& t = textura(JS::texto(folha["image"]));
-        const int colunas = static_cast<int>(folha["columns"].real(t.largura() / T));
+        const int colunas = static_cast<int>(folha["columns"].real(t.largura() / TILE));
         const int n = static_cast<int>(p["n"].inteiro()) - 1;
         if (!t || colunas < 1 || n < 0) continue;
-        por_imagem(t.regiao({n % colunas * T, n / colunas * T, T, T}),
-                   ponto(dic({{"x", p["i"]}, {"y", p["j"]}})) * T,
+        por_imagem(t.regiao({n % colunas * TILE, n / colunas * TILE, TILE, TILE}),
+                   ponto(dic({{"x", p["i"]}, {"y", p["j"]}})) * TILE,
                    p["cam"].vista() == "cima" ? ESCRITO + 1 : AZULEJOS);
     }
 }
@@ -188,7 +189,7 @@ Visual& Sala::por(std::unique_ptr<Visual> coisa, Vec2 pe, double linha_, const V
     else if (linha_ <= NO_CHAO)
         v.ordem = DEITADO;
     else
-        v.linha = linha_ - pe.y;
+        v.adianta = linha_ - pe.y;
     return v;
 }
 
@@ -233,7 +234,7 @@ void Sala::montar_mapa() {
             fim = std::min(fileira.find_first_not_of('#', i), fileira.size());
             parede(Ret(static_cast<double>(i), static_cast<double>(j), static_cast<double>(fim - i), 1));
             Ret& r = paredes_.back();
-            r = {r.x * T, r.y * T, r.w * T, T};
+            r = {r.x * TILE, r.y * TILE, r.w * TILE, TILE};
         }
     }
     for (const Valor& sp : def["sprites"].elementos()) {
@@ -267,7 +268,7 @@ void Sala::montar_mapa() {
 }
 
 void Sala::saidas() {
-    entrada = JS::v(def["spawn"]) ? ponto(def["spawn"]) : Vec2(tamanho.x / 2, tamanho.y - T);
+    entrada = JS::v(def["spawn"]) ? ponto(def["spawn"]) : Vec2(tamanho.x / 2, tamanho.y - TILE);
     for (const Valor& l : def["links"].elementos()) {
         const std::string rotulo = JS::texto(l["label"]);
         const bool sobe =

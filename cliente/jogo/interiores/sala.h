@@ -22,8 +22,6 @@ class Mundo;
 
 class Sala : public Visual {
   public:
-    static constexpr double T = 32;
-
     Sala(Mundo& mundo, std::string_view chave, Valor predio);
 
     std::string chave;

@@ -13,11 +13,11 @@
 #include "cliente/jogo/net_jogo.h"
 #include "cliente/mundo/camera_jogo.h"
 #include "cliente/mundo/cores_vivas.h"
+#include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/rede.h"
 
 using namespace kit;
 

@@ -13,12 +13,12 @@
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/oficios/bancada.h"
+#include "cliente/rede/rede.h"
 #include "cliente/ui/oficina.h"
 #include "comum/dados.h"
 #include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/listas.h"
-#include "comum/rede.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
 

@@ -15,6 +15,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
+#include "comum/medidas.h"
 #include "motor/palco/mosaico.h"
 #include "motor/palco/vista.h"
 
@@ -60,8 +61,8 @@ class Carta::Foto : public Controle {
                 q.pixels = pixels, q.carregados = carregados;
                 if (!q.vista) q.vista = &criar<Vista>(Vec2(1, 1));
                 q.vista->por_tamanho({pixels + 0.0, pixels + 0.0});
-                q.vista->centro = Vec2(x + 0.5, y + 0.5) * lado() * Mundo::T;
-                q.vista->zoom = pixels / (lado() * Mundo::T);
+                q.vista->centro = Vec2(x + 0.5, y + 0.5) * lado() * TILE;
+                q.vista->zoom = pixels / (lado() * TILE);
                 q.vista->pedir();
                 return true;
             }
@@ -163,7 +164,7 @@ Carta::Carta(JanelasHud& janelas)
 
 std::optional<Vec2> Carta::heroi() const {
     if (!jogo_.jogador || !jogo_.mundo) return {};
-    return jogo_.no_mundo() / Mundo::T;
+    return jogo_.no_mundo() / TILE;
 }
 
 // The world covers it: the whole width at zoom 1, or the whole height on one that stands.
@@ -199,7 +200,7 @@ void Carta::procurar() { achados_ = ::procurar(janelas_.estado<BuscaNoMapa>()); 
 std::string Carta::onde_estou() const {
     std::string regiao;
     if (const auto eu = heroi()) {
-        const Vec2 p = *eu * Mundo::T;
+        const Vec2 p = *eu * TILE;
         regiao = Lugares::nome_da_regiao(jogo_.mundo->mapa.regiao_em(p.x, p.y));
     }
     return frase("%s • zoom %s× • arraste para mover", regiao.empty() ? "—" : regiao, fmt1(vista_.zoom));

@@ -8,6 +8,7 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 #include "motor/palco/texto/utf8.h"
 
 using kit::BORDA;
@@ -33,7 +34,7 @@ std::vector<marcas::Pessoa> marcas::pessoas() {
                          .nome = Lugares::nome_do_npc(n),
                          .papel = papel(n),
                          .regiao = n["region"].texto(),
-                         .tile = ponto(n) / Mapa::T,
+                         .tile = ponto(n) / TILE,
                          .totem = JS::v(n["teleporte"])});
     return todas;
 }

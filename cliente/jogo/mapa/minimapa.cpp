@@ -19,6 +19,7 @@
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "motor/palco/vista.h"
 
 using namespace kit;
@@ -67,7 +68,7 @@ class Minimapa::Marcas : public Controle {
 
     void lugares(Pintor& p, Jogo& jogo) const {
         for (const NpcRef& n : jogo.mundo->npcs)
-            if (const Vec2 onde = mapa_(ponto(n->dados) / Mundo::T); n->ator && dentro(onde))
+            if (const Vec2 onde = mapa_(ponto(n->dados) / TILE); n->ator && dentro(onde))
                 p.ret(Ret::ao_redor(onde, {3, 3}), "#ffe27a");
         totens(p, jogo);
         for (const marcas::Fazenda& f : marcas::fazendas(jogo))
@@ -218,9 +219,9 @@ void Minimapa::ao_quadro(double dt) {
     // In a building the land is switched off: its last picture stays, with the door in the middle.
     const bool em_casa = hud_.jogo.cena().tipo == Cena::Tipo::Predio;
     vista_.centro = em_casa ? hud_.jogo.no_mundo() : hud_.jogo.jogador->posicao;
-    vista_.zoom = vista_.tamanho().x / (tiles_ * Mundo::T);
+    vista_.zoom = vista_.tamanho().x / (tiles_ * TILE);
     if (!em_casa) vista_.pedir();
-    marcas_->refazer(vista_.centro / Mundo::T, tiles_);
+    marcas_->refazer(vista_.centro / TILE, tiles_);
 }
 
 void Minimapa::desenhar(Pintor& p) {

@@ -9,6 +9,7 @@
 #include "comum/derivado.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/arquivos/imagem.h"
 #include "motor/palco/pintor.h"
@@ -60,8 +61,8 @@ Terra::Bloco ler(Terra::Chave k, const Tipos& tipos) {
             if (!p) continue;
             for (const Valor& c : p->props.elementos())
                 if (const auto t = tipos.find(c["id"].texto()); t != tipos.end())
-                    b.coisas.push_back({static_cast<float>(c["x"].real() / Mapa::T),
-                                        static_cast<float>(c["y"].real() / Mapa::T), t->second});
+                    b.coisas.push_back({static_cast<float>(c["x"].real() / TILE),
+                                        static_cast<float>(c["y"].real() / TILE), t->second});
             for (const Valor& n : p->npcs.elementos())
                 if (!JS::v(n["decor"])) b.rostos.emplace(n["id"].texto(), n["cid"].texto());
         }

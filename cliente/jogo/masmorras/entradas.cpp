@@ -14,18 +14,19 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/masmorras/espiral.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/mapa.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/pintor.h"
 
 namespace {
 
-constexpr double T = Mundo::T, OLHAR_S = 5, MINUTO_MS = 60000;
+constexpr double T = TILE, OLHAR_S = 5, MINUTO_MS = 60000;
 constexpr double ALCANCE = 1.6, NO_MAR = 3 * T, NIVEIS = 10;
 constexpr int POR_VEZ = 3, FALHAS = 6;
 constexpr int EM_VOLTA = 42;  // tiles: so far a search for the nearest place may go

@@ -19,11 +19,11 @@
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/mundo/clima.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/rede.h"
 #include "comum/regras/itens/regras_itens.h"
 
 using namespace kit;

@@ -6,7 +6,7 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/masmorras/visita_masmorra.h"
 #include "cliente/jogo/veiculos/veiculos_cliente.h"
-#include "comum/rede.h"
+#include "cliente/rede/rede.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {

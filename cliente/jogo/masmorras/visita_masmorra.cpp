@@ -29,10 +29,11 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
+#include "comum/medidas.h"
 
 namespace {
 
-constexpr double T = Mundo::T, MINUTO_MS = 60000;
+constexpr double T = TILE, MINUTO_MS = 60000;
 constexpr double NA_SAIDA = 1.4, LONGE_DA_SAIDA = 1.6;  // cells: who comes in stands before the way out
 
 Valor geral() { return dados().obter("masmorras")["geral"]; }

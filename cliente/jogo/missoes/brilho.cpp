@@ -9,11 +9,12 @@
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "motor/palco/texto/utf8.h"
 
 namespace {
 
-constexpr double T = Mapa::T, RAIO_TILES = 12, QUANTOS = 6, FORCA = 3, NO_ALVO = 1.5 * T;
+constexpr double RAIO_TILES = 12, QUANTOS = 6, FORCA = 3, NO_ALVO = 1.5 * TILE;
 constexpr std::string_view COLHER = "Colher ";
 
 Visual* figura(const Ref<Ator>& a) {
@@ -26,7 +27,7 @@ std::vector<Visual*> GuiaMissao::o_que_usar(const Valor& q, const std::optional<
     const Valor regras = dados().obter("game")["guiaMissao"]["contorno"];
     if (!regras["ativo"].logico(true) || q.nulo() || MissoesCliente::pronta(q)) return {};
     const Vec2 eu = objetivos_.aqui();
-    const double raio = JS::ou(regras["raioTiles"], RAIO_TILES) * T;
+    const double raio = JS::ou(regras["raioTiles"], RAIO_TILES) * TILE;
     std::vector<std::pair<double, Visual*>> perto;
     const auto juntar = [&](Visual* v, Vec2 onde) {
         if (const double px = onde.distancia(eu); v && px <= raio) perto.emplace_back(px, v);

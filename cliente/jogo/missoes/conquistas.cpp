@@ -8,11 +8,11 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/jogo/net_jogo.h"
+#include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/motivo.h"
-#include "comum/rede.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {

@@ -19,12 +19,12 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
+#include "comum/medidas.h"
 #include "comum/regras/oficios/regras_balcao.h"
 
 namespace {
 
-constexpr double T = Mapa::T, ATUALIZAR_MS = 200, CHEGOU = 2, DIRETO = 40, RECALCULAR = 6,
-                 RECALCULAR_MS = 3000;
+constexpr double ATUALIZAR_MS = 200, CHEGOU = 2, DIRETO = 40, RECALCULAR = 6, RECALCULAR_MS = 3000;
 constexpr double VOLTA = 1.4;  // so many times as long as the shortest way may roads be
 constexpr double DESVIO = 6;   // tiles
 constexpr double PROXIMAS_S = 5;
@@ -56,7 +56,7 @@ std::string totem_da_terra(Vec2 de) {
     for (const std::string& id : totens.chaves()) {
         const auto [x, y] = RegrasBalcao::no_totem(id);
         const double longe = de.distancia({x, y});
-        if (longe < menor && terras.em(Vec2(x, y) / T) == terras.em(de / T)) menor = longe, melhor = id;
+        if (longe < menor && terras.em(Vec2(x, y) / TILE) == terras.em(de / TILE)) menor = longe, melhor = id;
     }
     return melhor;
 }
@@ -77,7 +77,7 @@ bool GuiaMissao::desligado() const {
            jogo_.cena().tipo != Cena::Tipo::Mundo;
 }
 
-double GuiaMissao::chegou_px() const { return JS::ou(regras()["chegouTiles"], CHEGOU) * T; }
+double GuiaMissao::chegou_px() const { return JS::ou(regras()["chegouTiles"], CHEGOU) * TILE; }
 
 void GuiaMissao::ao_quadro(double dt) {
     if (!jogo_.jogador || !jogo_.mundo) return;
@@ -105,7 +105,7 @@ void GuiaMissao::atualizar() {
     const auto alvo = manter(rumo_.alvo, rumo_.chave);
     iluminar(missao, alvo);
     if (!alvo) return missao_.esquecer();
-    const Vec2 tile = (alvo->pe / T).arredondado();
+    const Vec2 tile = (alvo->pe / TILE).arredondado();
     ir_a(missao_, *alvo, frase("%s:%s,%s", missao["id"], tile.x, tile.y));
 }
 
@@ -146,7 +146,7 @@ void GuiaMissao::ir_a(Caminho& c, const Destino& fim, const std::string& chave) 
     c.alem_mar.clear();
     const Terras& terras = Terras::do_mundo();
     const Vec2 aqui = objetivos_.aqui();
-    if (!Terras::ligadas(terras.em(aqui / T), terras.em(fim.pe / T))) {
+    if (!Terras::ligadas(terras.em(aqui / TILE), terras.em(fim.pe / TILE))) {
         const std::string totem = totem_da_terra(aqui), la = totem_da_terra(fim.pe);
         if (!totem.empty() && !la.empty()) {
             const auto [x, y] = RegrasBalcao::no_totem(totem);
@@ -158,13 +158,13 @@ void GuiaMissao::ir_a(Caminho& c, const Destino& fim, const std::string& chave) 
     const Vec2 eu = objetivos_.aqui();
     const Valor r = regras();
     const Monotonico agora = laco().agora();
-    if (c.chave == chave && eu.distancia(c.de) <= JS::ou(r["recalcularTiles"], RECALCULAR) * T &&
+    if (c.chave == chave && eu.distancia(c.de) <= JS::ou(r["recalcularTiles"], RECALCULAR) * TILE &&
         static_cast<double>(agora - c.quando) <= JS::ou(r["recalcularMs"], RECALCULAR_MS))
         return;
-    c.pontos = Estradas::do_mundo().rota(eu / T, alvo.pe / T, JS::ou(r["diretoTiles"], DIRETO));
+    c.pontos = Estradas::do_mundo().rota(eu / TILE, alvo.pe / TILE, JS::ou(r["diretoTiles"], DIRETO));
     // Far ways take long to reckon: one holds while he keeps to it.
-    c.a_pe = c.chave == chave ? resto(c.a_pe, eu / T) : std::vector<Vec2>();
-    if (c.a_pe.empty()) c.a_pe = Terras::do_mundo().a_pe(eu / T, alvo.pe / T);
+    c.a_pe = c.chave == chave ? resto(c.a_pe, eu / TILE) : std::vector<Vec2>();
+    if (c.a_pe.empty()) c.a_pe = Terras::do_mundo().a_pe(eu / TILE, alvo.pe / TILE);
     if (c.a_pe.empty())
         c.a_pe = c.pontos;
     else if (c.pontos.size() == 2 || Terras::comprimento(c.pontos) > VOLTA * Terras::comprimento(c.a_pe))
@@ -176,10 +176,10 @@ std::vector<GuiaMissao::Rota> GuiaMissao::rotas() const {
     std::vector<Rota> r;
     const Valor pessoa = dados().obter("game")["rastreioNpc"];
     if (const auto quem = Objetivos::pessoa_rastreada())
-        r.push_back({quem->pe / T, quem->nome, JS::ou(pessoa["glifo"], "N"), pessoa_.pontos,
+        r.push_back({quem->pe / TILE, quem->nome, JS::ou(pessoa["glifo"], "N"), pessoa_.pontos,
                      Cor::de(pessoa["cor"].vista(), "#3da5ff"), true});
     if (missao_.alvo)
-        r.push_back({missao_.alvo->pe / T, missao_.alvo->nome, "!", missao_.pontos,
+        r.push_back({missao_.alvo->pe / TILE, missao_.alvo->nome, "!", missao_.pontos,
                      Cor::de(regras()["cor"].vista(), "#ffd24a")});
     return r;
 }

@@ -17,6 +17,7 @@
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
@@ -24,9 +25,9 @@
 #include "comum/listas.h"
 #include "comum/lugares.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 #include "comum/motivo.h"
 #include "comum/numeros.h"
-#include "comum/rede.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -665,7 +666,7 @@ void MissoesCliente::ver_lugar() {
             const Valor &o = objetivos[i], &ponto = o["ponto"];
             if (o["t"].vista() != "chegar" || !ponto.eh_lista() || passos[i].ok()) continue;
             const Vec2 onde(ponto[0].real(), ponto[1].real());
-            if ((pe / Mapa::T).distancia(onde) > JS::ou(o["raio"], RAIO_TILES) - NA_BEIRA) continue;
+            if ((pe / TILE).distancia(onde) > JS::ou(o["raio"], RAIO_TILES) - NA_BEIRA) continue;
             const std::string alvo = o["alvo"].texto();
             if ((la[alvo] = chegando_[alvo] + 1) >= OLHADAS) chegou.push_back(alvo);
         }

@@ -22,6 +22,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
+#include "comum/medidas.h"
 #include "comum/numeros.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/monstros/moradores.h"
@@ -29,7 +30,7 @@
 
 namespace {
 
-constexpr double T = Mapa::T, MONSTRO_PERTO = 30, EM_VISTA = 64, CHANCE_ELITE = 0.01;
+constexpr double MONSTRO_PERTO = 30, EM_VISTA = 64, CHANCE_ELITE = 0.01;
 constexpr size_t TERRA_MINIMA = 154;  // tiles of a piece of the map on which monsters can stand
 constexpr double AO_REDOR = 4, CHEGOU = 3, ADIANTE = 24, LONGE_DA_BORDA = 20;  // tiles
 constexpr double NA_BORDA = 5;  // times as many elites are met there
@@ -45,7 +46,7 @@ constexpr double APARTADOS = 30;  // tiles
 const Valor& ficha() { return estado().character; }
 
 Vec2 meio_do_tile(const Valor& x, const Valor& y) {
-    return Vec2(std::floor(x.real()) + 0.5, std::floor(y.real()) + 0.5) * T;
+    return Vec2(std::floor(x.real()) + 0.5, std::floor(y.real()) + 0.5) * TILE;
 }
 Destino no_tile(const Valor& ponto, std::string nome) {
     return {meio_do_tile(ponto[0], ponto[1]), std::move(nome)};
@@ -221,7 +222,7 @@ std::optional<Destino> Objetivos::do_tipo(const Valor& q, const Valor& o, double
         if (Talvez d = em_vista(alvo)) return d;
         const Destino la = no_tile(onde["ponto"], JS::ou(onde["nome"], "Elite da prova"));
         // Who stands there and sees none goes on to where more of them live.
-        return alvo.starts_with(FAMILIA) && la.pe.distancia(aqui()) < AO_REDOR * T ? monstro(alvo) : la;
+        return alvo.starts_with(FAMILIA) && la.pe.distancia(aqui()) < AO_REDOR * TILE ? monstro(alvo) : la;
     }
     if (tipo == "esfolar") return monstro(bicho);
     if (tipo == "coletar") return coleta(alvo);
@@ -247,14 +248,14 @@ std::optional<Destino> Objetivos::do_tipo(const Valor& q, const Valor& o, double
             for (const Valor& cadeia : a["treino"]["cadeias"].elementos())
                 if (JS::texto(cadeia).find(q["id"].vista()) != std::string::npos)
                     return Destino{
-                        Vec2(a["x"].real() + a["w"].real() / 2, a["y"].real() + a["h"].real() / 2) * T,
+                        Vec2(a["x"].real() + a["w"].real() / 2, a["y"].real() + a["h"].real() / 2) * TILE,
                         "Terreno de treino"};
         return {};
     }
     if (tipo == "cercado" || tipo == "animal" || tipo == "abater" || tipo == "fazenda" ||
         (tipo == "ter" && alvo == "ITM_ESTERCO_v01")) {
         const auto m = jogo_.fazendas->onde(tipo);
-        return m ? Talvez({m->tile * T, m->nome}) : Talvez();
+        return m ? Talvez({m->tile * TILE, m->nome}) : Talvez();
     }
     if (tipo != "ter" || !onde.vazio()) return {};
     if (JS::v(o["entrega"])) return pessoa(quem_recebe(q));
@@ -293,8 +294,8 @@ std::optional<Destino> Objetivos::pessoa(std::string_view npc) {
     const Valor cidades = Lugares::cidades();
     for (const Valor& c : cidades.elementos())
         if (c["id"] == quem["cidade"])
-            return Destino{Vec2(c["x"].real() + quem["dx"].real(), c["y"].real() + quem["dy"].real()) * T +
-                               Vec2(T / 2, T - 2),
+            return Destino{Vec2(c["x"].real() + quem["dx"].real(), c["y"].real() + quem["dy"].real()) * TILE +
+                               Vec2(TILE / 2, TILE - 2),
                            quem["nome"].texto(),
                            {},
                            true};
@@ -329,7 +330,7 @@ std::optional<Destino> Objetivos::pacote() const {
     for (const Valor& n : pessoas.elementos())
         if (n["region"].vista() == para && n["shop"].vista() == "entrega") return alguem(n, nome);
     for (const Valor& c : cidades.elementos())
-        if (c["id"].vista() == para) return Destino{Vec2(c["x"].real(), c["y"].real()) * T, nome};
+        if (c["id"].vista() == para) return Destino{Vec2(c["x"].real(), c["y"].real()) * TILE, nome};
     return {};
 }
 
@@ -347,7 +348,7 @@ std::optional<Objetivos::Proxima> Objetivos::proxima(bool para_crescer) {
         for (const Proxima& p : proximas_) {
             if (vez(p.missao) != qual) continue;
             if (para_crescer && (p.missao["nivel"].real() > estado().nivel() + MAIS_FORTE ||
-                                 p.quem.pe.distancia(aqui()) > OFERTA_PERTO * T))
+                                 p.quem.pe.distancia(aqui()) > OFERTA_PERTO * TILE))
                 continue;
             if (perto.ganha(p.quem.pe)) r = p;
         }
@@ -385,7 +386,7 @@ bool Objetivos::vem_elite(std::string_view regiao, Vec2 tile) {
 // Nobody is led to a monster beyond a river.
 bool Objetivos::deste_lado(Vec2 pe) const {
     const Vec2 eu = aqui(), falta = pe - eu;
-    const int passos = static_cast<int>(2 * falta.comprimento() / T);
+    const int passos = static_cast<int>(2 * falta.comprimento() / TILE);
     int agua = 0;  // half tiles
     for (int i = 1; i < passos && agua < LARGO_DO_RIO; ++i)
         agua = jogo_.mundo->bloqueado(eu + falta * (static_cast<double>(i) / passos)) ? agua + 1 : 0;
@@ -393,14 +394,14 @@ bool Objetivos::deste_lado(Vec2 pe) const {
 }
 
 std::optional<Destino> Objetivos::em_vista(std::string_view alvo, bool por_elite) const {
-    const double max = JS::ou(dados().obter("game")["guiaMissao"]["monstroPertoTiles"], MONSTRO_PERTO) * T;
+    const double max = JS::ou(dados().obter("game")["guiaMissao"]["monstroPertoTiles"], MONSTRO_PERTO) * TILE;
     const Terras& terras = Terras::do_mundo();
-    const uint32_t minha = terras.em(aqui() / T);
+    const uint32_t minha = terras.em(aqui() / TILE);
     Perto perto(aqui());
     Talvez r;
     for (const Alvo& m : jogo_.monstros->mobs)
-        if (m && m->a && !m->caido() && serve(alvo, m) && Terras::ligadas(minha, terras.em(m->pos / T)) &&
-            deste_lado(m->pos) && (!por_elite || vem_elite(m->regiao, m->pos / T)) && perto.ganha(m->pos))
+        if (m && m->a && !m->caido() && serve(alvo, m) && Terras::ligadas(minha, terras.em(m->pos / TILE)) &&
+            deste_lado(m->pos) && (!por_elite || vem_elite(m->regiao, m->pos / TILE)) && perto.ganha(m->pos))
             r = Destino{m->pos, JS::ou(m->t["name"], alvo), m};
     return perto.px < max ? r : Talvez();
 }
@@ -425,7 +426,7 @@ std::optional<Destino> Objetivos::monstro(std::string_view alvo, bool por_elite)
             const std::string quem = (*m)[um_so ? "name" : "familia"].texto();
             if (!pe) pe = terra({.regiao = id, .quem = quem, .longe = longe, .por_elite = por_elite});
             if (const Talvez meio = longe && !pe ? regiao(id) : Talvez()) pe = meio->pe;
-            if (!pe || (mansos && ha_mais_forte(la, *pe / T)) || !perto.ganha(*pe)) continue;
+            if (!pe || (mansos && ha_mais_forte(la, *pe / TILE)) || !perto.ganha(*pe)) continue;
             r = Destino{*pe, (*m)["category"].vista() == ELITE ? conselho_do_elite(la, *m)
                                                                : frase("%s — %s", (*m)["name"], la["name"])};
         }
@@ -463,7 +464,7 @@ std::optional<Destino> Objetivos::animal(std::string_view nome) {
 
 std::vector<Prop*> Objetivos::colheitas(std::string_view tipo, std::string_view recurso) const {
     std::vector<Prop*> r;
-    for (Prop* p : jogo_.mundo->props_perto(aqui(), EM_VISTA * T)) {
+    for (Prop* p : jogo_.mundo->props_perto(aqui(), EM_VISTA * TILE)) {
         if (p->oid.empty() || !p->visivel || ColetaCliente::cortado(p->oid)) continue;
         const std::string oficio = ColetaCliente::oficio(p->pid);
         if (oficio.empty() || (!tipo.empty() && tipo != "*" && oficio != tipo)) continue;
@@ -490,7 +491,7 @@ std::optional<Destino> Objetivos::pesca(const Valor& o) const {
         Perto perto(aqui());
         Talvez r;
         for (const Valor& p : abertos)
-            if (vale(p) && perto.ganha(Vec2(p["x"].real(), p["y"].real()) * T)) r = em_ponto(p);
+            if (vale(p) && perto.ganha(Vec2(p["x"].real(), p["y"].real()) * TILE)) r = em_ponto(p);
         return r;
     };
     if (const Valor pedido = ponto_de_pesca(o["onde"]["spot"]); !pedido.nulo()) {
@@ -511,7 +512,7 @@ std::optional<Destino> Objetivos::pesca(const Valor& o) const {
     const Valor aguas = dados().obter("world")["net"]["fishing"];
     for (const Valor& a : aguas.elementos()) {
         const Vec2 meio(a["x"].real() + JS::ou(a["w"], 16.0) / 2, a["y"].real() + JS::ou(a["h"], 10.0) / 2);
-        if (perto.ganha(meio * T)) r = Destino{meio * T, "Ponto de pesca"};
+        if (perto.ganha(meio * TILE)) r = Destino{meio * TILE, "Ponto de pesca"};
     }
     return r;
 }
@@ -544,7 +545,8 @@ std::optional<Destino> Objetivos::regiao(std::string_view id) {
     const Valor mundo = dados().obter("world"), &r = mundo["regions"][id], &meio = r["center"];
     if (!meio.eh_lista()) return {};
     return Destino{
-        Vec2(meio[0].real() * mundo["widthTiles"].real(), meio[1].real() * mundo["heightTiles"].real()) * T,
+        Vec2(meio[0].real() * mundo["widthTiles"].real(), meio[1].real() * mundo["heightTiles"].real()) *
+            TILE,
         r["name"].texto()};
 }
 
@@ -571,12 +573,12 @@ std::vector<Vec2> Objetivos::terras_fortes(std::string_view regiao) {
 // It stays the same while he walks, so that the arrow is steady.
 std::optional<Vec2> Objetivos::terra(const Onde& o) {
     const std::string chave =
-        frase("%s %s %s %s %s", o.regiao, o.quem, o.longe, o.por_elite, Terras::do_mundo().em(aqui() / T));
+        frase("%s %s %s %s %s", o.regiao, o.quem, o.longe, o.por_elite, Terras::do_mundo().em(aqui() / TILE));
     double desde = 0;
     if (const auto ja = terras_.find(chave); ja != terras_.end()) {
         // Only who comes near sees whether anything lives there; who stands there alone goes on.
-        const bool chegou = ja->second && ja->second->distancia(aqui()) < CHEGOU * T;
-        if (!ja->second || (!chegou && tem_monstros(*ja->second / T))) return ja->second;
+        const bool chegou = ja->second && ja->second->distancia(aqui()) < CHEGOU * TILE;
+        if (!ja->second || (!chegou && tem_monstros(*ja->second / TILE))) return ja->second;
         if (chegou) desde = ADIANTE;
     }
     return terras_[chave] = escolher_terra(o, desde);
@@ -593,7 +595,7 @@ std::optional<Vec2> Objetivos::escolher_terra(const Onde& o, double desde) const
     };
     so(&Terras::Lugar::firme);
     if (o.por_elite) so([&](const Terras::Lugar& l) { return vem_elite(o.regiao, l.tile); });
-    const Vec2 eu = aqui() / T;
+    const Vec2 eu = aqui() / TILE;
     const uint32_t minha = terras.em(eu);
     const auto chega_la = [&](Vec2 tile) { return o.longe || Terras::ligadas(minha, terras.em(tile)); };
     if (!o.quem.empty()) {
@@ -627,7 +629,7 @@ std::optional<Vec2> Objetivos::escolher_terra(const Onde& o, double desde) const
                 continue;
             tentados.push_back(l.tile);
             const double anda = o.longe ? d : std::max(d, Terras::comprimento(terras.a_pe(eu, l.tile)));
-            if (anda < melhor) melhor = anda, r = l.tile * T + Vec2(T / 2, T / 2);
+            if (anda < melhor) melhor = anda, r = l.tile * TILE + Vec2(TILE / 2, TILE / 2);
         }
         return r;
     };

@@ -11,6 +11,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 #include "motor/palco/pintor.h"
 
 namespace {
@@ -32,7 +33,7 @@ void SetaDoHeroi::desenhar(Pintor& p) {
                {.cor = cor_,
                 .contorno = misturar(cor_, PRETO, 0.8),
                 .mais_longe = mais_longe_,
-                .metros = jogo_.jogador->posicao.distancia(*la) / Mapa::T});
+                .metros = jogo_.jogador->posicao.distancia(*la) / TILE});
 }
 
 void SetaDoHeroi::pintar(Pintor& p, const Jogo& jogo, Vec2 para, const Jeito& j) {

@@ -10,11 +10,12 @@
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "motor/palco/pintor.h"
 
 namespace {
 
-constexpr double T = Mapa::T, A_FRENTE_TILES = 3;
+constexpr double A_FRENTE_TILES = 3;
 constexpr double SOBRE_O_ALVO = 78, SOBRE_O_SINAL = 144, PULO = 8, PESSOA_MAIS_LONGE = 15;
 constexpr double SEM_TRABALHO_S = 0.5;  // he pauses between two strokes
 
@@ -26,7 +27,7 @@ double falta_andar(const std::vector<Vec2>& pontos, Vec2 eu) {
         const Vec2 d = pontos[i + 1] - pontos[i];
         const double k = d.nulo() ? 0 : std::clamp((eu - pontos[i]).escalar(d) / d.escalar(d), 0.0, 1.0);
         const double longe = eu.distancia(pontos[i] + d * k);
-        if (longe < melhor - 1 / T) melhor = longe, proximo = i + 1;
+        if (longe < melhor - 1 / TILE) melhor = longe, proximo = i + 1;
     }
     while (proximo < pontos.size() && eu.distancia(pontos[proximo]) <= A_FRENTE_TILES) ++proximo;
     if (proximo >= pontos.size()) return pontos.empty() ? 0 : eu.distancia(pontos.back());
@@ -54,7 +55,7 @@ void GuiaMissao::seta(Pintor& p, const Caminho& c, Cor cor, Cor contorno, double
                             {.cor = cor,
                              .contorno = contorno,
                              .mais_longe = mais_longe,
-                             .metros = falta_andar(c.a_pe, objetivos_.aqui() / T)});
+                             .metros = falta_andar(c.a_pe, objetivos_.aqui() / TILE)});
     const Valor s = dados().obter("game")["guiaMissao"]["seta"];
     if ((c.alvo->mob && !livre) || !s["marcaNoAlvo"].logico(true) || !p.visivel().contem(c.alvo->pe - Vec2(0, 40))) return;
     const double ms = static_cast<double>(laco().agora().ms);

@@ -6,9 +6,9 @@
 #include "cliente/jogo/classes/furtividade.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/vida/vida_cliente.h"
+#include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/rede.h"
 
 namespace {
 

@@ -22,18 +22,18 @@
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/camera_jogo.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "comum/acaso.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "motor/palco/transicao.h"
 
 namespace {
 
-constexpr double T = 32, METRO = 29;
-constexpr double SEGUIR_MS = 110, SALTO_PX = 6 * T, PERTO_PX = 7 * T;
+constexpr double SEGUIR_MS = 110, SALTO_PX = 6 * TILE, PERTO_PX = 7 * TILE;
 constexpr double SO_MEUS_GOLPES_MS = 800, ESPERA_MORTE_MS = 5000, REVIVER_MS = 6000, PEDIR_MS = 3000;
 constexpr double CORPO_S = 1.2, DEPOIS_DO_EMPURRAO_MS = 350;
 constexpr double ANTES_DA_AGUA = 4;
@@ -436,7 +436,7 @@ void MonstrosCliente::mostrar(const Alvo& m, bool perto) {
     }
     if (escolhido && !e.anel) {
         e.anel = jogo_.cena().objetos->criar<AnelDeAlvo>();
-        e.anel->linha = -40;  // under its feet, whoever stands there
+        e.anel->adianta = -40;  // under its feet, whoever stands there
     }
     if (e.anel) escolhido ? e.anel->por(*m) : void(e.anel->visivel = false);
 }

@@ -13,6 +13,7 @@
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/texto.h"
 #include "motor/palco/pintor.h"
@@ -20,7 +21,7 @@
 
 namespace {
 
-constexpr double METRO = 29, ACERTA_PX = 14, ACERTA_BARCO_PX = 26, SOBRA_MS = 120;
+constexpr double ACERTA_PX = 14, ACERTA_BARCO_PX = 26, SOBRA_MS = 120;
 constexpr double SOLTA_MS = 60;  // the shot is in the air already
 constexpr double ENTRE_TIROS_MS = 160;
 constexpr Vec2 ABRE{22, 10};  // a volley spreads so much
@@ -88,7 +89,7 @@ double saraivada(Jogo& jogo, const Alvo& m, int quantos) {
 // Fills until the blow falls.
 class Aviso : public Visual {
   public:
-    Aviso(double raio, double ms) : raio_(raio), ms_(ms) { linha = -60; }
+    Aviso(double raio, double ms) : raio_(raio), ms_(ms) { adianta = -60; }
     void ao_quadro(double) override {
         if (relogio_.ms() > ms_ + 120) liberar();
     }

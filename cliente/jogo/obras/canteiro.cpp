@@ -11,12 +11,13 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/obras/regras_obras.h"
 #include "motor/palco/sprite.h"
 
 namespace {
 
-constexpr double T = Mundo::T, PRANCHA = 30, ABAIXO = 6, ACIMA = 8, NOME = 0.55, SOBRE_A_CERCA = 48;
+constexpr double PRANCHA = 30, ABAIXO = 6, ACIMA = 8, NOME = 0.55, SOBRE_A_CERCA = 48;
 constexpr int PILHAS[] = {1, 2, 4};
 
 Textura peca(const char* qual) { return textura(frase("assets/obras/%s.png", qual)); }
@@ -71,10 +72,10 @@ Canteiro::Canteiro(Jogo& jogo, const Valor& obra) {
         por(casco, onde, origem).escala = Vec2(1, 1) * t["pixel"].real(1);
         nome = onde - Vec2(0, NOME * casco.tamanho().y * t["pixel"].real(1) * origem.y);
     } else {
-        const double n = obra["size"].real(), lado = n * T;
-        for (const Peca& p : cerca({lado, lado}, std::max(2.0, std::round(n / 8)) * T, fase))
-            por(p.textura, onde * T + p.pe, {0.5, p.de_pe ? 0.5 : 1}).rotacao = p.de_pe ? PI / 2 : 0;
-        nome = onde * T + Vec2(lado / 2, -SOBRE_A_CERCA);  // whoever builds stands in the middle
+        const double n = obra["size"].real(), lado = n * TILE;
+        for (const Peca& p : cerca({lado, lado}, std::max(2.0, std::round(n / 8)) * TILE, fase))
+            por(p.textura, onde * TILE + p.pe, {0.5, p.de_pe ? 0.5 : 1}).rotacao = p.de_pe ? PI / 2 : 0;
+        nome = onde * TILE + Vec2(lado / 2, -SOBRE_A_CERCA);  // whoever builds stands in the middle
     }
     auto& l = jogo.mundo->nomes.criar<Letreiro>();
     l.linha(0, frase("🔨 %s — fase %d/3", ObrasCliente::nome(obra), fase), Fontes::letra_do_mundo(12));

@@ -17,13 +17,14 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/listas.h"
+#include "comum/medidas.h"
 #include "comum/regras/obras/regras_obras.h"
 #include "motor/palco/sprite.h"
 #include "motor/valores/json.h"
 
 namespace {
 
-constexpr double T = Mundo::T, OLHAR_S = 0.5, EM_VOLTA = 2, FOLGA_TILES = 5;
+constexpr double OLHAR_S = 0.5, EM_VOLTA = 2, FOLGA_TILES = 5;
 
 Valor obras() { return estado().character["obras"]; }
 Valor tipo_de_barco(std::string_view tipo) { return dados().obter("game")["barcos3"]["tipos"][tipo]; }
@@ -32,16 +33,16 @@ bool junto(Vec2 heroi, const Valor& obra) {
     const Vec2 onde(obra["x"].real(), obra["y"].real());
     if (!RegrasObras::barco(obra)) {
         const double n = obra["size"].real();
-        const Ret em_volta = Ret(onde.x * T, onde.y * T, n * T, n * T).crescido(EM_VOLTA * T);
+        const Ret em_volta = Ret(onde.x * TILE, onde.y * TILE, n * TILE, n * TILE).crescido(EM_VOLTA * TILE);
         return heroi.x > em_volta.x && heroi.x < em_volta.direita() && heroi.y > em_volta.y &&
                heroi.y < em_volta.baixo();
     }
     const Valor t = tipo_de_barco(obra["tipo"].vista());
     const double casco = t["corpo"].eh_lista()
                              ? std::max(t["corpo"][0].real(), t["corpo"][1].real()) * t["escala"].real(1)
-                             : T;
+                             : TILE;
     return heroi.distancia(onde) <
-           dados().obter("game")["obras"]["folgaBarcoTiles"].real(FOLGA_TILES) * T + casco;
+           dados().obter("game")["obras"]["folgaBarcoTiles"].real(FOLGA_TILES) * TILE + casco;
 }
 
 }  // namespace
@@ -165,7 +166,7 @@ Tarefa<void> ObrasCliente::escolher_agua(std::string item) {
     Posicionar p;
     p.nome = chamado;
     p.olhar = [this, sombra, qual](int i, int j) {
-        const Vec2 meio = Vec2(i + 0.5, j + 0.5) * T;
+        const Vec2 meio = Vec2(i + 0.5, j + 0.5) * TILE;
         if (sombra) sombra->posicao = meio;
         Exame e;
         e.ok = true;
@@ -174,15 +175,15 @@ Tarefa<void> ObrasCliente::escolher_agua(std::string item) {
             e.ok = e.ok && t.livre;
         }
         const Casa &a = e.casas.front(), &b = e.casas.back();
-        e.contorno = Ret(a.i * T, a.j * T, (b.i - a.i + 1) * T, (b.j - a.j + 1) * T);
+        e.contorno = Ret(a.i * TILE, a.j * TILE, (b.i - a.i + 1) * TILE, (b.j - a.j + 1) * TILE);
         if (!e.ok) e.motivo = "O barco só pode ficar dentro da água (partes vermelhas batem na terra)";
         return e;
     };
     const auto casa = co_await posicionar(std::move(p));
     if (sombra) sombra->liberar();
     if (!casa) co_return;
-    const Valor pedido =
-        dic({{"kind", "barco"}, {"item", item}, {"x", (casa->i + 0.5) * T}, {"y", (casa->j + 0.5) * T}});
+    const Valor pedido = dic(
+        {{"kind", "barco"}, {"item", item}, {"x", (casa->i + 0.5) * TILE}, {"y", (casa->j + 0.5) * TILE}});
     co_await iniciar_obra(pedido, frase("Construção do %s começou! Chegue perto e aperte F para entregar os "
                                         "materiais da fase 1.",
                                         chamado));

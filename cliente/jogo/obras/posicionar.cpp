@@ -11,19 +11,20 @@
 #include "cliente/mundo/mundo.h"
 #include "cliente/ui/kit.h"
 #include "comum/frase.h"
+#include "comum/medidas.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/pintor.h"
 
 namespace {
 
-constexpr double T = Mundo::T, CLIQUE_QUE_ABRIU_MS = 150, NO_ALTO = 0.24;
+constexpr double CLIQUE_QUE_ABRIU_MS = 150, NO_ALTO = 0.24;
 constexpr Cor PODE = "#3ddc6a", NAO = "#ff4040", BEIRA_PODE = "#a6ffbd", BEIRA_NAO = "#ffa0a0",
               AGUA = "#6fd0ff";
 constexpr const char *PARAR = "✕ Parar de plantar", *CANCELAR = "✕ Cancelar";
 
-Ret tile(const ObrasCliente::Casa& c) { return {c.i * T, c.j * T, T, T}; }
+Ret tile(const ObrasCliente::Casa& c) { return {c.i * TILE, c.j * TILE, TILE, TILE}; }
 ObrasCliente::Casa casa_em(Vec2 p) {
-    return {static_cast<int>(std::floor(p.x / T)), static_cast<int>(std::floor(p.y / T))};
+    return {static_cast<int>(std::floor(p.x / TILE)), static_cast<int>(std::floor(p.y / TILE))};
 }
 
 }  // namespace

@@ -11,18 +11,19 @@
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/jogo/social/social_hud.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/obras/regras_obras.h"
 #include "motor/palco/pintor.h"
 
 namespace {
 
-constexpr double T = Mundo::T, LONGE_TILES = 60, ANDOU_TILES = 10;
+constexpr double LONGE_TILES = 60, ANDOU_TILES = 10;
 constexpr Cor LIVRE = "#e8c24a", OUTRA = "#b9b9b9";
 
 bool aberta(const Valor& area) {
@@ -55,14 +56,14 @@ void Terrenos::marcar() {
     ocupados_.clear(), areas_.clear();
     const auto por = [&](const Valor& f) {
         const Ret q = quadrado(f, cerca_);
-        if (q.meio().distancia(marcadas_de_ / T) < 2 * LONGE_TILES) ocupados_.push_back(q);
+        if (q.meio().distancia(marcadas_de_ / TILE) < 2 * LONGE_TILES) ocupados_.push_back(q);
     };
     for (const Valor& f : jogo_.fazendas->todas()) por(f);
     for (const Valor& o : canteiros_.elementos()) por(o);
     const Valor todas = Lugares::areas();
     for (const Valor& a : todas.elementos()) {
         const Vec2 longe =
-            Vec2(a["x"].real() + a["w"].real() / 2, a["y"].real() + a["h"].real() / 2) - marcadas_de_ / T;
+            Vec2(a["x"].real() + a["w"].real() / 2, a["y"].real() + a["h"].real() / 2) - marcadas_de_ / TILE;
         if (std::abs(longe.x) < LONGE_TILES && std::abs(longe.y) < LONGE_TILES && aberta(a))
             areas_.push_back(examinar(a));
     }
@@ -74,7 +75,7 @@ bool Terrenos::ocupado(const Ret& tiles) const {
 
 Terrenos::Area Terrenos::examinar(const Valor& a) const {
     const std::string nao = nao_cabe(a), nome = JS::ou(a["name"], "Área de fazendas");
-    return {{a["x"].real() * T, a["y"].real() * T, a["w"].real() * T, a["h"].real() * T},
+    return {{a["x"].real() * TILE, a["y"].real() * TILE, a["w"].real() * TILE, a["h"].real() * TILE},
             nao.empty(),
             frase("%s (%s×%s) — %s", nome, a["w"], a["h"],
                   nao.empty() ? "use o Pergaminho da Fazenda aqui dentro" : nao)};
@@ -120,12 +121,12 @@ ObrasCliente::Exame Terrenos::olhar(int i, int j) const {
             if (e.motivo.empty()) e.motivo = nao;
         }
     e.ok = e.motivo.empty();
-    e.contorno = Ret(x * T, y * T, lado * T, lado * T);
+    e.contorno = Ret(x * TILE, y * TILE, lado * TILE, lado * TILE);
     return e;
 }
 
 void Terrenos::ao_quadro(double) {
-    if (jogo_.jogador->posicao.distancia(marcadas_de_) > ANDOU_TILES * T) marcar();
+    if (jogo_.jogador->posicao.distancia(marcadas_de_) > ANDOU_TILES * TILE) marcar();
 }
 
 void Terrenos::desenhar(Pintor& p) {

@@ -18,6 +18,7 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/oficios/regras_balcao.h"
 #include "comum/texto.h"
@@ -173,8 +174,8 @@ void aba_viagem(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
     auto& metades = corpo.criar<Fluxo>(20, 12);
     std::vector<Rumo::Lugar> lugares;
     for (const Saida& d : p.destinos)
-        if (d.id() != p.onde) lugares.push_back({d.id(), d.nome(), d.chegada / Mapa::T, d.cor()});
-    auto& carta = metades.criar<Rumo>(janelas, p.aqui / Mapa::T, lugares, para ? e.para : "");
+        if (d.id() != p.onde) lugares.push_back({d.id(), d.nome(), d.chegada / TILE, d.cor()});
+    auto& carta = metades.criar<Rumo>(janelas, p.aqui / TILE, lugares, para ? e.para : "");
     carta.por_minimo({430, janelas.hud.toque ? 330.0 : 346.0}), carta.crescer();
     carta.escolheu.ligar([&janelas](const std::string& id) { escolher(janelas, id); });
 

@@ -16,15 +16,16 @@
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/outros/vestigios.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/terceira/regras_terceira.h"
 
 namespace {
 
-constexpr double ALTURA_DE_UM_PONTO = 40, MAO = 22, PEITO = 25, CINTURA = 20, METRO = 29;
+constexpr double ALTURA_DE_UM_PONTO = 40, MAO = 22, PEITO = 25, CINTURA = 20;
 
 // What a skin may change of an attack's look.
 constexpr const char* VISUAL[] = {"fxForma", "fxVoo",   "fxRastro",  "fxEstouro",

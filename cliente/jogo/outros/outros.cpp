@@ -15,9 +15,9 @@
 #include "cliente/jogo/veiculos/montaria.h"
 #include "cliente/jogo/veiculos/veiculos_cliente.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/rede.h"
 #include "motor/palco/pintor.h"
 
 namespace {

@@ -10,10 +10,11 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 
 namespace {
 
-constexpr double METRO = 29, QUADRO_MS = 90, SOME_MS = 400;
+constexpr double QUADRO_MS = 90, SOME_MS = 400;
 constexpr double ACHATA = 0.6;         // a circle on the ground, seen from above
 constexpr double ABRE = 5 * PI / 180;  // between two that fly side by side
 constexpr double MAO_PX = 22;

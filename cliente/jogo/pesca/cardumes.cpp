@@ -15,13 +15,14 @@
 #include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/vista.h"
 
 namespace {
 
-constexpr double T = Mundo::T, PERTO = 40 * T, LER = 9 * T;
+constexpr double PERTO = 40 * TILE, LER = 9 * TILE;
 constexpr double FOLHA_S = 8;            // pictures a second of every sheet, unless it goes faster or slower
 constexpr double ACIMA = 40, FOLGA = 6;  // pixels: its name over the waves; below the edge of the window
 constexpr double ABAIXO = -200;          // of boats and whoever stands at the shore
@@ -31,7 +32,7 @@ Acaso& acaso() {
     return a;
 }
 Valor aparencia() { return dados().obter("fishing")["visual"]; }
-Vec2 meio(const Valor& spot) { return Vec2(spot["x"].real(), spot["y"].real()) * T; }
+Vec2 meio(const Valor& spot) { return Vec2(spot["x"].real(), spot["y"].real()) * TILE; }
 bool aberto(const Valor& spot) { return spot["fase"].vista() == "aberto"; }
 double escala(const Valor& spot) {
     return spot["env"].vista() == "Rio" ? JS::ou(aparencia()["escalaRio"], 0.7) : 1;
@@ -63,7 +64,7 @@ Cardumes::Cardume Cardumes::novo(const Valor& spot) const {
     Cardume c;
     c.agua = jogo_.mundo->objetos.criar<Visual>();
     c.agua->posicao = meio(spot);
-    c.agua->linha = ABAIXO;
+    c.agua->adianta = ABAIXO;
     c.agua->opacidade = ha ? 1 : aparencia()["fechadoAlpha"].real(0.75);
     if (ha || aparencia()["cardumeFechado"].logico(true))
         animar(*c.agua, aparencia()["cardume"], ha ? 9 : 6, 1.3 * k);

@@ -18,19 +18,20 @@
 #include "cliente/jogo/pesca/linha.h"
 #include "cliente/jogo/pesca/painel_da_luta.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "comum/acaso.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/numeros.h"
-#include "comum/rede.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {
 
-constexpr double T = Mundo::T, PASSO_S = 0.4;
+constexpr double PASSO_S = 0.4;
 constexpr double BEIRA = 3, LONGE = 6;                             // tiles beyond a school
 constexpr double FISGAR_S = 4;  // to strike it
 constexpr const char* ALTO_MAR = "Peixe de alto mar";
@@ -41,7 +42,7 @@ Acaso& acaso() {
     static Acaso a;
     return a;
 }
-Vec2 meio(const Valor& spot) { return Vec2(spot["x"].real(), spot["y"].real()) * T; }
+Vec2 meio(const Valor& spot) { return Vec2(spot["x"].real(), spot["y"].real()) * TILE; }
 double raio(const Valor& spot) { return JS::ou(spot["radius"], 1.0); }
 double nivel() { return JS::ou(estado().character["professions"]["pesca"]["level"], 1.0); }
 
@@ -98,7 +99,7 @@ void PescaCliente::refazer_lista() {
 
 Valor PescaCliente::spot_em(Vec2 onde, std::string_view fase) const {
     for (const Valor& s : lista_)
-        if ((fase.empty() || s["fase"].vista() == fase) && meio(s).distancia(onde) < (raio(s) + BEIRA) * T)
+        if ((fase.empty() || s["fase"].vista() == fase) && meio(s).distancia(onde) < (raio(s) + BEIRA) * TILE)
             return s;
     return {};
 }
@@ -285,7 +286,7 @@ void PescaCliente::fim() {
 
 void PescaCliente::ao_quadro(double dt) {
     if (lance_ && lance_->linha &&
-        lance_->linha->alvo.distancia(jogo_.jogador->posicao) > (raio(lance_->spot) + LONGE) * T) {
+        lance_->linha->alvo.distancia(jogo_.jogador->posicao) > (raio(lance_->spot) + LONGE) * TILE) {
         jogo_.dizer("Você se afastou: a linha saiu da água.");
         fim();
     }

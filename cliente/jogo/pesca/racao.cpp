@@ -12,14 +12,15 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {
 
-constexpr double T = Mundo::T, ALCANCE = 12, MINUTO_MS = 60000, MANCHA = 2;
+constexpr double ALCANCE = 12, MINUTO_MS = 60000, MANCHA = 2;
 
 Valor ciclo() { return dados().obter("fishing")["ciclo"]; }
-Vec2 meio(const Valor& spot) { return Vec2(spot["x"].real(), spot["y"].real()) * T; }
+Vec2 meio(const Valor& spot) { return Vec2(spot["x"].real(), spot["y"].real()) * TILE; }
 bool aberto(const Valor& spot) { return spot["fase"].vista() == "aberto"; }
 
 }  // namespace
@@ -68,25 +69,26 @@ void PescaCliente::racao_posicionar(std::string /*item*/) {
 }
 
 Tarefa<void> PescaCliente::mirar_racao() {
-    const double alcance = dados().obter("servidor")["spots"]["racaoDistanciaTiles"].real(ALCANCE) * T;
+    const double alcance = dados().obter("servidor")["spots"]["racaoDistanciaTiles"].real(ALCANCE) * TILE;
     ObrasCliente::Posicionar modo;
     modo.nome = "Ração";
     modo.olhar = [this, alcance](int i, int j) {
-        const Vec2 barco = jogo_.jogador->posicao, aqui = Vec2(i + 0.5, j + 0.5) * T;
+        const Vec2 barco = jogo_.jogador->posicao, aqui = Vec2(i + 0.5, j + 0.5) * TILE;
         const Valor spot = spot_em(barco);
-        const double raio = JS::ou(spot["radius"], 1.0) * T;
+        const double raio = JS::ou(spot["radius"], 1.0) * TILE;
         ObrasCliente::Exame e;
         if (spot.nulo())
             e.motivo = "Chegue perto do ponto de pesca com o barco";
         else if (aberto(spot))
             e.motivo = "Este ponto já está aberto: aperte F para pescar";
-        else if (aqui.distancia(meio(spot)) > raio + T)
+        else if (aqui.distancia(meio(spot)) > raio + TILE)
             e.motivo = "Jogue dentro do círculo do ponto de pesca";
         else if (aqui.distancia(barco) > alcance)
             e.motivo = "Longe demais do barco";
         e.ok = e.motivo.empty();
-        e.contorno = Ret((i - MANCHA) * T, (j - MANCHA) * T, (2 * MANCHA + 1) * T, (2 * MANCHA + 1) * T);
-        e.circulos.push_back({.centro = aqui, .raio = MANCHA * T, .livre = e.ok, .cheia = true});
+        e.contorno =
+            Ret((i - MANCHA) * TILE, (j - MANCHA) * TILE, (2 * MANCHA + 1) * TILE, (2 * MANCHA + 1) * TILE);
+        e.circulos.push_back({.centro = aqui, .raio = MANCHA * TILE, .livre = e.ok, .cheia = true});
         if (!spot.nulo()) e.circulos.push_back({.centro = meio(spot), .raio = raio, .livre = !aberto(spot)});
         return e;
     };

@@ -12,14 +12,14 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/numeros.h"
 #include "motor/palco/pintor.h"
 #include "motor/palco/transicao.h"
 
 namespace {
 
-constexpr double T = 32, SEGUNDO_MS = 1000, PRIMEIRO_MS = 1500, LEMBRA_MS = 4000, GOLPE_S = 0.3,
-                 ISCA_MS = 1500;
+constexpr double SEGUNDO_MS = 1000, PRIMEIRO_MS = 1500, LEMBRA_MS = 4000, GOLPE_S = 0.3, ISCA_MS = 1500;
 constexpr int LUGAR = 2;
 constexpr Cor VERDE = "#b8ffcf", LARANJA = "#ffb347", DOR = "#ff9d8a";
 
@@ -29,10 +29,10 @@ double regra(const char* chave, double padrao) { return JS::ou(regras()[chave], 
 Companheiro::Como feitio(Jogo& jogo, const Valor& especie, double ate) {
     const double lado = jogo.jogador->ator->dir == "left" ? 1 : -1;
     return {.figura = especie["char"].texto(),
-            .onde = jogo.jogador->centro() + Vec2(lado * 1.6 * T, 0),
+            .onde = jogo.jogador->centro() + Vec2(lado * 1.6 * TILE, 0),
             .dura_ms = std::max(1.0, ate - JS::agora()),
-            .vel = regra("velM", 4.4) * T,
-            .alcance = regra("alcanceM", 1.2) * T,
+            .vel = regra("velM", 4.4) * TILE,
+            .alcance = regra("alcanceM", 1.2) * TILE,
             .cada_ms = regra("cadMs", 1400),
             .lugar = LUGAR,
             .grupo_ve = true};
@@ -150,7 +150,7 @@ void MascoteDaGuilda::acertar(const Alvo& m) {
     if (especie["provocar"].eh_dic() || m->boss || sorte_() >= revide["chance"].real()) return;
     jogo.monstros->isca(Isca::PET, pos,
                         {.ms = ISCA_MS,
-                         .raio = JS::ou(revide["raioM"], 1.5) * T,
+                         .raio = JS::ou(revide["raioM"], 1.5) * TILE,
                          .provoca_ms = JS::ou(revide["ms"], 1500.0)});
 }
 
@@ -164,7 +164,7 @@ void MascoteDaGuilda::provocar() {
     const Valor& p = especie["provocar"];
     if (!p.eh_dic() || JS::agora() < provoca_em_) return;
     provoca_em_ = JS::agora() + JS::ou(p["cadaS"], 8.0) * SEGUNDO_MS;
-    const double raio = JS::ou(p["raioM"], 4.0) * T;
+    const double raio = JS::ou(p["raioM"], 4.0) * TILE;
     int quantos = 0;
     for (const Alvo& m : jogo.monstros->mobs) {
         if (m->caido() || m->passivo() || m->boss || m->pos.distancia(pos) > raio) continue;

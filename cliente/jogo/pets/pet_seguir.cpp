@@ -8,11 +8,12 @@
 #include "cliente/jogo/jogo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "motor/palco/corpo.h"
 
 namespace {
 
-constexpr double T = 32, ANDA_PX_S = 5, DE_REPENTE_MS = 300, SALTO_MS = 100, ACHATADO = 0.7, DESVIO = 1.4;
+constexpr double ANDA_PX_S = 5, DE_REPENTE_MS = 300, SALTO_MS = 100, ACHATADO = 0.7, DESVIO = 1.4;
 constexpr int TENTATIVAS = 8;
 
 Valor regras() { return dados().obter("game")["pets"]["seguir"]; }
@@ -20,7 +21,7 @@ double regra(const char* chave, double padrao) { return JS::nz(regras()[chave], 
 
 // Round the hero instead of through him.
 Vec2 contornar(Vec2 de, Vec2 para, Vec2 heroi) {
-    const double raio = regra("minM", 1) * T * DESVIO;
+    const double raio = regra("minM", 1) * TILE * DESVIO;
     const Vec2 caminho = para - de;
     const double l2 = caminho.x * caminho.x + caminho.y * caminho.y;
     const double t = l2 > 0 ? ((heroi.x - de.x) * caminho.x + (heroi.y - de.y) * caminho.y) / l2 : 0;
@@ -64,12 +65,12 @@ void PetSeguir::olhar() {
 }
 
 void PetSeguir::passear(Seguidor& s, Vec2 heroi, double agora) {
-    const double longe = regras()["livreRaioM"][1].real(2.8) * T * 1.3;
+    const double longe = regras()["livreRaioM"][1].real(2.8) * TILE * 1.3;
     const bool ficou = s.livre && s.livre->distancia(heroi) <= longe;
     if (ficou && (agora < s.proximo || s.andando)) return;
     // Never behind a wall: in a room it would stand outside.
     for (int n = 0; n == 0 || (n < TENTATIVAS && muro_entre(heroi, *s.livre)); ++n) {
-        const double angulo = acaso_() * 2 * std::numbers::pi, d = entre("livreRaioM", 1.2, 2.8) * T;
+        const double angulo = acaso_() * 2 * std::numbers::pi, d = entre("livreRaioM", 1.2, 2.8) * TILE;
         s.livre = heroi + Vec2(std::cos(angulo) * d, std::sin(angulo) * d * ACHATADO);
     }
     s.proximo = agora + entre("livreEsperaMs", 1500, 3500);
@@ -86,21 +87,22 @@ PetSeguir::Rumo PetSeguir::seguir(Seguidor& s, Vec2 onde, int vaga) {
         r.para = *s.livre;
     } else {
         s.livre.reset();
-        const double lado = regra("lateralM", 0.9) * T * (vaga % 2 ? -1 : 1) * (1 + vaga / 2 * 0.6),
-                     atras = regra("distM", 2.2) * T;
+        const double lado = regra("lateralM", 0.9) * TILE * (vaga % 2 ? -1 : 1) * (1 + vaga / 2 * 0.6),
+                     atras = regra("distM", 2.2) * TILE;
         r.para = heroi - rumo_ * atras + Vec2(-rumo_.y, rumo_.x) * lado;
     }
     r.para = contornar(onde, r.para, heroi);
 
     const double falta = onde.distancia(r.para), do_heroi = onde.distancia(heroi);
     if (s.andando)
-        s.andando = falta >= regra("folgaFimM", 0.5) * T;
+        s.andando = falta >= regra("folgaFimM", 0.5) * TILE;
     else
-        s.andando = falta > (r.parado ? 0.3 : regra("folgaIniM", 1.6)) * T || do_heroi < regra("minM", 1) * T;
+        s.andando =
+            falta > (r.parado ? 0.3 : regra("folgaIniM", 1.6)) * TILE || do_heroi < regra("minM", 1) * TILE;
     r.anda = s.andando;
-    r.vel = r.parado                            ? regra("livreVelMult", 0.5)
-            : do_heroi > regra("longeM", 4) * T ? regra("alcancarMult", 2)
-                                                : 1;
+    r.vel = r.parado                               ? regra("livreVelMult", 0.5)
+            : do_heroi > regra("longeM", 4) * TILE ? regra("alcancarMult", 2)
+                                                   : 1;
     s.vel_min = JS::ou(dados().obter("game")["player"]["speedPx"], 140.0) * regra("seguirVelMult", 1.05);
     r.vel_min = r.parado ? 0 : s.vel_min;
     return r;

@@ -20,12 +20,12 @@
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/vida/vida_cliente.h"
+#include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "comum/acaso.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
-#include "comum/rede.h"
 #include "comum/regras/pvp/regras_pvp.h"
 
 namespace {
@@ -278,7 +278,7 @@ void PvpCliente::marcar_chao() {
                     (em_si_ || (a->visivel && jogo_.outros->jogadores[alvo].vida > 0));
     if (ha && !anel_) {
         anel_ = jogo_.cena().objetos->criar<AnelDeAlvo>();
-        anel_->linha = -40;
+        anel_->adianta = -40;
     }
     if (!anel_) return;
     if (ha)

@@ -16,11 +16,12 @@
 #include "cliente/jogo/social/menus.h"
 #include "cliente/jogo/social/pessoa.h"
 #include "cliente/jogo/social/social_hud.h"
+#include "cliente/rede/rede.h"
 #include "cliente/ui/desenhos.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 
 using namespace kit;
 
@@ -177,7 +178,7 @@ void falas_da_guilda(Hud& hud, Coluna& corpo) {
 // Where one founds a guild: the nearest of those who keep the register.
 void mostrar_mestre(JanelasHud& janelas) {
     constexpr double PERTO = 8;
-    const Vec2 aqui = janelas.hud.jogo.jogador->posicao_global() / Mapa::T;
+    const Vec2 aqui = janelas.hud.jogo.jogador->posicao_global() / TILE;
     const Valor papel = dados().obter("items")["shops"]["guildaMestre"]["name"];
     auto mestres = marcas::pessoas();
     std::erase_if(mestres, [&](const marcas::Pessoa& p) { return p.papel != papel.vista(); });

@@ -17,17 +17,18 @@
 #include "cliente/jogo/pvp/pvp_cliente.h"
 #include "cliente/jogo/social/menus.h"
 #include "cliente/jogo/social/quadro_do_grupo.h"
+#include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 #include "comum/texto.h"
 
 using namespace kit;
 
 namespace {
 
-constexpr double VAO = 6, TILE = 32, SEGUNDO_MS = 1000, CONVITE_MS = 60000, CARTAO = 58, SAQUE = 36;
+constexpr double VAO = 6, SEGUNDO_MS = 1000, CONVITE_MS = 60000, CARTAO = 58, SAQUE = 36;
 constexpr Cor NO_MAPA = "#6cab48";
 
 std::string jid_de(const Valor& id) { return "p" + std::to_string(id.inteiro()); }

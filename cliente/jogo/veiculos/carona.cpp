@@ -12,10 +12,11 @@
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/veiculos/veiculos_cliente.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 
 namespace {
 
@@ -38,7 +39,7 @@ Valor VeiculosCliente::carona_perto() const {
         jogo_.cena().tipo != Cena::Tipo::Mundo || !rede().conectado())
         return {};
     const double tiles = dados().obter("game")["veiculoEstacionar"]["entrarTiles"].real(2.5);
-    const std::string jid = jogo_.outros->mais_perto(jogo_.jogador->posicao, tiles * Mundo::T, leva_alguem);
+    const std::string jid = jogo_.outros->mais_perto(jogo_.jogador->posicao, tiles * TILE, leva_alguem);
     if (jid.empty()) return {};
     const Outro& o = jogo_.outros->jogadores.find(jid)->second;
     return dic({{"id", jid}, {"nome", o.ficha["nome"]}, {"veic", veic(o.veic)["name"]}});

@@ -20,16 +20,16 @@
 #include "cliente/jogo/veiculos/montaria.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "comum/ajustes.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/numeros.h"
-#include "comum/rede.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {
 
-constexpr double T = Mundo::T;
 constexpr Vec2 AO_LADO{30, 6};         // where he stands who has got off
 constexpr double CHEGOU_TILES = 3;     // tracked down
 constexpr double PARTIR_TILES = 12;    // so near its portal is seen
@@ -107,7 +107,7 @@ bool VeiculosCliente::liberado(std::string_view id) const {
 bool VeiculosCliente::perto() const {
     const auto la = parado();
     return la && carona.nulo() && !jogo_.barco->dentro && jogo_.cena().tipo == Cena::Tipo::Mundo &&
-           la->distancia(jogo_.jogador->posicao) <= regras().entrar_tiles * T;
+           la->distancia(jogo_.jogador->posicao) <= regras().entrar_tiles * TILE;
 }
 
 // --- coming, riding, parking, going ---
@@ -148,7 +148,7 @@ void VeiculosCliente::invocar(std::string id) {
     if (!firme(*la)) la.reset();
     for (int anel = 1; anel <= 3 && !la; ++anel)
         for (int k = 0; k < 8 && !la; ++k)
-            if (const Vec2 p = eu.posicao + Vec2::do_angulo(k * PI / 4, anel * T); firme(p)) la = p;
+            if (const Vec2 p = eu.posicao + Vec2::do_angulo(k * PI / 4, anel * TILE); firme(p)) la = p;
     if (!la) return jogo_.negar("Veículo de terra só aparece na terra.");
 
     ficha().por("veicEstacionado", estacionado(id, *la));
@@ -204,7 +204,7 @@ void VeiculosCliente::retirar() {
     if (JS::v(ele["agua"])) return jogo_.barco->retirar();
     if (JS::v(ele["dentro"])) {
         apear(1);
-    } else if (parado_ && parado()->distancia(jogo_.no_mundo()) <= PARTIR_TILES * T) {
+    } else if (parado_ && parado()->distancia(jogo_.no_mundo()) <= PARTIR_TILES * TILE) {
         Efeitos::partir(jogo_, *parado_, regras().portal);
         parado_ = {};
     }
@@ -240,14 +240,14 @@ void VeiculosCliente::rastrear() {
     rastreia_ = !rastreia_;
     if (rastreia_)
         jogo_.dizer(frase("Seu veículo está a %d m — siga a seta azul.",
-                          std::round(la->distancia(jogo_.no_mundo()) / T)));
+                          std::round(la->distancia(jogo_.no_mundo()) / TILE)));
     mudou();
 }
 
 std::optional<MarcaDeMapa> VeiculosCliente::marca() const {
     const auto la = a_achar();
     if (!rastreia_ || !la) return {};
-    return MarcaDeMapa{.tile = *la / T, .nome = fora()["name"].texto(), .glifo = "V"};
+    return MarcaDeMapa{.tile = *la / TILE, .nome = fora()["name"].texto(), .glifo = "V"};
 }
 
 // --- every frame ---
@@ -279,7 +279,7 @@ void VeiculosCliente::ao_quadro(double dt) {
     mostrar_bolinha();
 
     const auto la = a_achar();
-    if (rastreia_ && la && jogo_.no_mundo().distancia(*la) <= CHEGOU_TILES * T) {
+    if (rastreia_ && la && jogo_.no_mundo().distancia(*la) <= CHEGOU_TILES * TILE) {
         rastreia_ = false;
         jogo_.dizer("Você chegou no seu veículo.");
     }

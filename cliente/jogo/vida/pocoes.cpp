@@ -9,9 +9,9 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/net_jogo.h"
 #include "cliente/jogo/vida/vida_cliente.h"
+#include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/rede.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {

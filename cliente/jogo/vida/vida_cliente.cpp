@@ -18,11 +18,11 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
-#include "comum/rede.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "motor/palco/transicao.h"
 

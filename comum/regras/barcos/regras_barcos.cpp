@@ -8,10 +8,11 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 
 namespace {
 
-constexpr double T = Mapa::T, CORPO_W = 40, CORPO_H = 30, LARGURA_DA_VILA = 16;
+constexpr double T = TILE, CORPO_W = 40, CORPO_H = 30, LARGURA_DA_VILA = 16;
 constexpr double OITAVO = std::numbers::pi / 4;
 constexpr int SUL = 4;
 

@@ -8,6 +8,7 @@
 #include "comum/derivado.h"
 #include "comum/lugares.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 
 namespace {
 
@@ -46,6 +47,6 @@ bool em_area(int i, int j) {
 bool terra_publica(Mapa& mapa, int i, int j) {
     if (Lugares::perto_de_vila(i, j, 0) || em_area(i, j)) return false;
     if (!mapa.pronto()) return true;
-    const double x = (i + 0.5) * Mapa::T, y = (j + 0.5) * Mapa::T;
+    const double x = (i + 0.5) * TILE, y = (j + 0.5) * TILE;
     return !mapa.bloqueado(x, y) && !mapa.agua(x, y);
 }

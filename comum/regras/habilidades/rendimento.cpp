@@ -5,13 +5,14 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/jeitos.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
 namespace {
 
-constexpr double CORPO_PX = 77, METRO = 29, TIRO_M = 5, TIRO_MS = 1500;
+constexpr double CORPO_PX = 77, TIRO_M = 5, TIRO_MS = 1500;
 constexpr double SKILL_M = 3, RAIO_M = 2.2;
 constexpr double FURA_MAX = 0.5, TRACO_MAX = 0.6;
 

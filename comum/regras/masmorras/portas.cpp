@@ -7,13 +7,14 @@
 #include "comum/dados.h"
 #include "comum/lugares.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
 
 namespace {
 
 using Porta = RegrasMasmorras::Porta;
 
-constexpr int T = Mapa::T, TENTATIVAS = 60, BEIRA = 3;
+constexpr int T = TILE, TENTATIVAS = 60, BEIRA = 3;
 constexpr int LADO_NO_MAR = 3, LADO_EM_TERRA = 1;  // tiles that must be free on each side
 constexpr int BORDA = 4, BORDA_DO_MAR = 6;         // tiles from the edge of the world
 constexpr int BUSCA_EM_TERRA = 30, BUSCA_NO_MAR = 40;

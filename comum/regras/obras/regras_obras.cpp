@@ -7,10 +7,11 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 
 namespace {
 
-constexpr double T = Mapa::T, CORPO_W = 40, CORPO_H = 30;
+constexpr double CORPO_W = 40, CORPO_H = 30;
 
 bool dentro(const Valor& area, int i, int j) {
     const double x = area["x"].real(), y = area["y"].real();
@@ -21,7 +22,7 @@ bool dentro(const Valor& area, int i, int j) {
 
 std::pair<double, double> RegrasObras::centro(const Valor& obra) {
     const double x = obra["x"].real(), y = obra["y"].real(), meio = obra["size"].real() / 2;
-    return barco(obra) ? std::pair(x, y) : std::pair((x + meio) * T, (y + meio) * T);
+    return barco(obra) ? std::pair(x, y) : std::pair((x + meio) * TILE, (y + meio) * TILE);
 }
 
 Valor RegrasObras::material(const Valor& obra) {
@@ -54,7 +55,7 @@ bool RegrasObras::aberta(const Valor& area, const Missao& aceita, const Missao& 
 
 std::string RegrasObras::nao_serve(Mapa& mapa, const Valor& area, int i, int j) {
     if (!dentro(area, i, j)) return "Sai da área de fazendas";
-    if (mapa.agua(i * T + 1, j * T + 1)) return "Em cima da água: só em terra";
+    if (mapa.agua(i * TILE + 1, j * TILE + 1)) return "Em cima da água: só em terra";
     return {};
 }
 
@@ -62,10 +63,10 @@ std::vector<RegrasObras::Tile> RegrasObras::casco(Mapa& mapa, std::string_view t
     const Valor t = dados().obter("game")["barcos3"]["tipos"][tipo];
     const double escala = t["escala"].real(1), w = t["corpo"][0].real(CORPO_W) * escala,
                  h = t["corpo"][1].real(CORPO_H) * escala;
-    const auto tile = [](double px) { return static_cast<int>(std::floor(px / T)); };
+    const auto tile = [](double px) { return static_cast<int>(std::floor(px / TILE)); };
     std::vector<Tile> r;
     for (int j = tile(y - h); j <= tile(y + h); ++j)
         for (int i = tile(x - w); i <= tile(x + w); ++i)
-            r.push_back({i, j, mapa.agua_aberta((i + 0.5) * T, (j + 0.5) * T)});
+            r.push_back({i, j, mapa.agua_aberta((i + 0.5) * TILE, (j + 0.5) * TILE)});
     return r;
 }

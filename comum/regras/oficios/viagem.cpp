@@ -5,6 +5,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 #include "comum/regras/oficios/regras_balcao.h"
 
 namespace {
@@ -15,7 +16,7 @@ constexpr double PRECO = 1, TILES_POR_OURO = 50, PRECO_MAX = 150;
 
 Valor regra() { return dados().obter("game")["teleporteRegioes"]; }
 Valor vilas() { return dados().obter("world")["net"]["towns"]; }
-double centro(const Valor& tile) { return tile.real() * Mapa::T + Mapa::T / 2.0; }
+double centro(const Valor& tile) { return tile.real() * TILE + TILE / 2.0; }
 
 std::string mais_perto(const RegrasBalcao::Ponto& p, double menor) {
     std::string melhor;
@@ -34,7 +35,7 @@ double preco_min() { return std::max(0.0, JS::round(JS::ou(regra()["preco"], PRE
 Valor RegrasBalcao::totens() { return dados().obter("cities")["teleportadores"]["pos"]; }
 
 std::string RegrasBalcao::totem_em(const Ponto& p) {
-    return mais_perto(p, JS::ou(regra()["pertoTiles"], PERTO) * Mapa::T);
+    return mais_perto(p, JS::ou(regra()["pertoTiles"], PERTO) * TILE);
 }
 
 std::string RegrasBalcao::totem_perto(const Ponto& p) {
@@ -43,8 +44,7 @@ std::string RegrasBalcao::totem_perto(const Ponto& p) {
 
 RegrasBalcao::Ponto RegrasBalcao::no_totem(std::string_view regiao) {
     const Valor tile = totens()[regiao];
-    return {centro(tile[0]),
-            (tile[1].real() + regra()["chegadaTiles"].real(ABAIXO)) * Mapa::T + PES_NO_TOTEM};
+    return {centro(tile[0]), (tile[1].real() + regra()["chegadaTiles"].real(ABAIXO)) * TILE + PES_NO_TOTEM};
 }
 
 bool RegrasBalcao::capital(std::string_view regiao) {
@@ -53,13 +53,13 @@ bool RegrasBalcao::capital(std::string_view regiao) {
 
 RegrasBalcao::Ponto RegrasBalcao::na_capital(std::string_view regiao) {
     const Valor tile = vilas()[regiao];
-    return {centro(tile[0]), tile[1].real() * Mapa::T + PES_NA_CAPITAL};
+    return {centro(tile[0]), tile[1].real() * TILE + PES_NA_CAPITAL};
 }
 
 double RegrasBalcao::preco_viagem_max() { return std::max(preco_min(), JS::ou(regra()["max"], PRECO_MAX)); }
 
 double RegrasBalcao::preco_viagem(const Ponto& de, const Ponto& para) {
     const double passo = std::max(1.0, JS::ou(regra()["tilesPorOuro"], TILES_POR_OURO)),
-                 tiles = std::hypot(para.x - de.x, para.y - de.y) / Mapa::T;
+                 tiles = std::hypot(para.x - de.x, para.y - de.y) / TILE;
     return std::clamp(JS::round(preco_min() + tiles / passo), preco_min(), preco_viagem_max());
 }

@@ -23,21 +23,21 @@
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/clima.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {
 
-constexpr double T = Mapa::T;
 constexpr double LONGE = 150;  // tiles: from there on it keeps to the roads
 constexpr double PERTO = 7;
 constexpr double VE = 14;  // tiles: monsters on the screen
 constexpr double PRESO_S = 1.5, DESISTE_S = 40, DESCANSA_S = 120;
 constexpr double POUCA_VIDA = 0.45, POUCA_MANA = 0.2;
-constexpr double ALVEJA = 10 * T;  // from so far somebody may throw things at him
+constexpr double ALVEJA = 10 * TILE;  // from so far somebody may throw things at him
 constexpr double POUCO_FERIDO = 0.8, DESCANSADO = 0.8;
 constexpr double MAIS_FORTE = 2;  // levels above the hero: whoever is stronger is left alone
 constexpr int PROCURA = 5;        // chunks round the hero where it looks for wild land
@@ -59,10 +59,10 @@ struct Tile {
     int x = 0, y = 0;
     bool operator==(const Tile&) const = default;
     uint64_t chave() const { return static_cast<uint64_t>(x) << 32 | static_cast<uint32_t>(y); }
-    Vec2 meio() const { return {(x + 0.5) * T, (y + 0.5) * T}; }
+    Vec2 meio() const { return {(x + 0.5) * TILE, (y + 0.5) * TILE}; }
 };
 Tile tile_de(Vec2 px) {
-    return {static_cast<int>(std::floor(px.x / T)), static_cast<int>(std::floor(px.y / T))};
+    return {static_cast<int>(std::floor(px.x / TILE)), static_cast<int>(std::floor(px.y / TILE))};
 }
 
 // His way over free ground and round whoever stands there, in pixels; empty when there is none. It keeps a
@@ -149,7 +149,7 @@ Aventura::Aventura(Robo& robo) : robo_(robo), jogo_(jogo_de(robo)) {
     });
 }
 
-Vec2 Aventura::aqui() const { return jogo_.jogador->posicao / T; }
+Vec2 Aventura::aqui() const { return jogo_.jogador->posicao / TILE; }
 
 // --- walking ---
 
@@ -201,11 +201,11 @@ bool Aventura::ir(Vec2 tile, double perto, const std::function<bool()>& chega) {
                 }
                 // The way is measured from tile to tile, he from his feet: a wide berth is taken narrower.
                 const double meta = basta > 2.5 ? basta - 0.8 : basta;
-                pontos = Caminho(*jogo_.mundo, *jogo_.jogador, passo * T, meta).pontos, n = 0;
+                pontos = Caminho(*jogo_.mundo, *jogo_.jogador, passo * TILE, meta).pontos, n = 0;
                 estava = jogo_.jogador->posicao, desde = palco().tempo();
                 if (pontos.empty() && aqui().distancia(passo) <= basta + 3) break;
             }
-            if (jogo_.jogador->posicao.distancia(estava) > T) {
+            if (jogo_.jogador->posicao.distancia(estava) > TILE) {
                 estava = jogo_.jogador->posicao, desde = palco().tempo(),
                 tentativas = std::min(tentativas, 3);
             }
@@ -226,7 +226,7 @@ bool Aventura::ir(Vec2 tile, double perto, const std::function<bool()>& chega) {
 void Aventura::ir(const std::string& pessoa) {
     for (const NpcRef& n : jogo_.mundo->npcs) {
         if (Pessoas::nome(n->dados).find(pessoa) == std::string::npos) continue;
-        ir(Vec2(n->dados["x"].real(), n->dados["y"].real()) / T, 1.6);
+        ir(Vec2(n->dados["x"].real(), n->dados["y"].real()) / TILE, 1.6);
         return;
     }
     throw RoboPerdido("nobody here is called " + pessoa);
@@ -266,7 +266,7 @@ Alvo Aventura::mais_perto(const std::string& nome, double tiles, bool que_morda)
             (nome != "*" && m->t["name"].texto().find(nome) == std::string::npos))
             continue;
         const double d = m->pos.distancia(jogo_.jogador->posicao);
-        if (d <= tiles * T && (!melhor.existe() || d < melhor->pos.distancia(jogo_.jogador->posicao)))
+        if (d <= tiles * TILE && (!melhor.existe() || d < melhor->pos.distancia(jogo_.jogador->posicao)))
             melhor = m;
     }
     return melhor;
@@ -280,7 +280,7 @@ Alvo Aventura::quem_ataca() const {
 }
 
 void Aventura::derrubar(const Alvo& m) {
-    ir(m->pos / T, 4, [&] { return !m || m->caido(); });
+    ir(m->pos / TILE, 4, [&] { return !m || m->caido(); });
     lutar(m);
 }
 
@@ -413,7 +413,7 @@ void Aventura::enfrentar(const std::string& nome) {
         if (palco().tempo() > ate) throw RoboPerdido("nobody to fight is called " + nome);
         passear(regiao, nome);
     }
-    ir(m->pos / T, PERTO, [&] { return !m || m->caido(); });
+    ir(m->pos / TILE, PERTO, [&] { return !m || m->caido(); });
     jogo_.combate->tocar_monstro(m);
 }
 
@@ -437,7 +437,7 @@ void Aventura::apanhar(double resta) {
         if (!m)
             passear(regiao, "*");
         else if (m->st != 'a')
-            ir(m->pos / T, 0.5, [&] { return chega() || !m || m->st == 'a'; });
+            ir(m->pos / TILE, 0.5, [&] { return chega() || !m || m->st == 'a'; });
         robo_.quadros(1);
     }
     quieto_ = false;
@@ -479,7 +479,7 @@ void Aventura::skill(const std::string& qual) {
     Alvo m;
     while (!(m = mais_perto("*", AO_ALCANCE)))
         if (const Alvo longe = mais_perto("*", VE))
-            ir(longe->pos / T, AO_ALCANCE - 1, [&] { return !longe || longe->caido(); });
+            ir(longe->pos / TILE, AO_ALCANCE - 1, [&] { return !longe || longe->caido(); });
         else
             passear(regiao, "*");
     if (jogo_.monstros->selecionado != m) jogo_.combate->tocar_monstro(m, false);
@@ -494,7 +494,7 @@ void Aventura::cercar(int quantos) {
     const double ate = palco().tempo() + 60;
     const Vec2 casa = jogo_.jogador->posicao;
     const std::string regiao = jogo_.mundo->mapa.regiao_em(casa.x, casa.y);
-    const auto longe = [&](const Alvo& m) { return m->pos.distancia(jogo_.jogador->posicao) / T; };
+    const auto longe = [&](const Alvo& m) { return m->pos.distancia(jogo_.jogador->posicao) / TILE; };
     while (palco().tempo() < ate) {
         if (jogo_.vida->morto) levantar();
         int n = 0;
@@ -509,7 +509,7 @@ void Aventura::cercar(int quantos) {
         }
         if (n >= quantos) break;
         if (outro)
-            ir(outro->pos / T, 1, [&] { return !outro || outro->st == 'c' || outro->st == 'a'; });
+            ir(outro->pos / TILE, 1, [&] { return !outro || outro->st == 'c' || outro->st == 'a'; });
         else
             passear(regiao, "*");
         robo_.quadros(1);
@@ -562,9 +562,9 @@ void Aventura::onde() const {
                 int(aqui().x), int(aqui().y), ch["hp"].real(), st["maxHp"].real(), ch["mana"].real(),
                 st["maxMana"].real(), estado().nivel(), ch["xp"].real(), ch["currency"]["bronze"].real());
     for (const Alvo& m : jogo_.monstros->mobs)
-        if (m && m->pos.distancia(jogo_.jogador->posicao) < VE * T)
+        if (m && m->pos.distancia(jogo_.jogador->posicao) < VE * TILE)
             std::printf("    %s %s at %d, %d\n", m->t["name"].texto().c_str(),
-                        JS::texto(m->t["level"]).c_str(), int(m->pos.x / T), int(m->pos.y / T));
+                        JS::texto(m->t["level"]).c_str(), int(m->pos.x / TILE), int(m->pos.y / TILE));
     if (const Alvo m = jogo_.monstros->selecionado)
         std::printf("    against %s %s, life %.0f/%.0f\n", m->t["name"].texto().c_str(), m->sid.c_str(),
                     m->hp, m->max_hp);

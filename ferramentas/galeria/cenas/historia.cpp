@@ -20,11 +20,12 @@
 #include "cliente/jogo/personagem/numeros_do_heroi.h"
 #include "cliente/jogo/pesca/pesca_cliente.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/mapa.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "ferramentas/galeria/cenas/oficios.h"
@@ -35,7 +36,6 @@ struct NaoSabe : RoboPerdido {
     using RoboPerdido::RoboPerdido;
 };
 
-constexpr double T = Mapa::T;
 constexpr double AO_LADO = 1.6, VE = 14, MARGEM = 12, SALTO = 40, LONGO = 30;  // tiles
 constexpr double RESPOSTA_S = 8, LAVRA_S = 60;
 constexpr int SEM_AVANCO = 12;  // tries at one goal before it gives up
@@ -86,7 +86,7 @@ void Historia::cumprir(int quantas, Como como) {
         const std::string quanto = agora + std::to_string(feito(passos));
         if (quanto == antes && ++parado > SEM_AVANCO) throw RoboPerdido("gets no further: " + agora);
         if (quanto != antes) {
-            const Vec2 eu = jogo_.jogador->posicao / T;
+            const Vec2 eu = jogo_.jogador->posicao / TILE;
             std::printf("%5.0f s · %.0f, %.0f · %s\n", palco().tempo() - desde, eu.x, eu.y, agora.c_str());
             std::fflush(stdout);
             antes = quanto, parado = 0;
@@ -203,7 +203,7 @@ void Historia::aceitar(const Valor& q) {
         conversa.fechar();
         const auto quem = Objetivos::pessoa(q["npc"].vista());
         if (!quem) throw RoboPerdido("nobody gives " + nome);
-        ir(quem->pe / T, AO_LADO);
+        ir(quem->pe / TILE, AO_LADO);
         if (!abordar(quem->pe)) return;
         robo_.quadros(5);
         for (int i = 0; i < SEM_AVANCO && !robo_.achar(nome) && robo_.achar("OUTRA MISSÃO"); ++i)
@@ -216,7 +216,7 @@ void Historia::entregar() {
     jogo_.hud()->conversa->fechar();
     seguir(AO_LADO);
     const auto quem = seta();
-    if (quem && abordar(*quem * T)) robo_.quadros(5), responder("ENTREGAR");
+    if (quem && abordar(*quem * TILE)) robo_.quadros(5), responder("ENTREGAR");
 }
 
 void Historia::responder(const std::string& resposta) {
@@ -308,7 +308,7 @@ void Historia::conversar() {
     seguir(AO_LADO);
     Hud& hud = *jogo_.hud();
     const auto quem = seta();
-    if (!quem || !abordar(*quem * T)) return;
+    if (!quem || !abordar(*quem * TILE)) return;
     robo_.esperar(1.5);
     hud.conversa->fechar(), hud.janelas->fechar("shop");
 }
@@ -319,7 +319,7 @@ void Historia::matar(std::string_view quem) {
         if (const auto& r = jogo_.guia->rumo();
             r.alvo && r.alvo->mob && !r.alvo->mob->caido() && como_ != Como::Salto)
             return r.alvo->mob;
-        double melhor = VE * T;
+        double melhor = VE * TILE;
         Alvo r;
         for (const Alvo& m : jogo_.monstros->mobs)
             if (m && !m->caido() && Objetivos::serve(quem, m))
@@ -329,7 +329,7 @@ void Historia::matar(std::string_view quem) {
     try {
         if (!perto()) seguir(1, [&] { return static_cast<bool>(perto()); });
         if (const Alvo m = perto()) return aventura_.derrubar(m);
-        const Vec2 eu = jogo_.jogador->posicao / T;
+        const Vec2 eu = jogo_.jogador->posicao / TILE;
         std::printf("        nothing to hunt at %.0f, %.0f\n", eu.x, eu.y);
     } catch (const RoboPerdido& e) {  // behind water or a fence
         std::printf("        %s\n", e.what());
@@ -354,7 +354,7 @@ void Historia::pescar() {
 void Historia::cozinhar() {
     seguir(AO_LADO);
     JanelasHud& janelas = *jogo_.hud()->janelas;
-    if (const auto quem = seta()) abordar(*quem * T);
+    if (const auto quem = seta()) abordar(*quem * TILE);
     if (!janelas.aberta("shop")) robo_.esperar(0.5), robo_.apertar("COZINHAR");
     robo_.esperar(0.5), robo_.apertar("🍲 COZINHAR"), robo_.esperar(1);
     janelas.fechar("shop");
@@ -363,7 +363,7 @@ void Historia::cozinhar() {
 void Historia::comprar(std::string_view item) {
     seguir(AO_LADO);
     JanelasHud& janelas = *jogo_.hud()->janelas;
-    if (const auto quem = seta()) abordar(*quem * T);
+    if (const auto quem = seta()) abordar(*quem * TILE);
     if (!janelas.aberta("shop")) robo_.esperar(0.5), robo_.apertar("COMPRAR"), robo_.esperar(0.5);
     robo_.apertar(RegrasItens::nome(item)), robo_.apertar("Comprar 1×"), robo_.esperar(1);
     janelas.fechar("shop");
@@ -379,7 +379,7 @@ std::optional<Vec2> Historia::seta() const {
 
 std::optional<Vec2> Historia::curva() const {
     constexpr double DESVIO = 1.4, PASSOU = 4;
-    const Vec2 eu = jogo_.jogador->posicao / T;
+    const Vec2 eu = jogo_.jogador->posicao / TILE;
     for (const auto& r : jogo_.guia->rotas()) {
         if (r.pessoa || falta() < DESVIO * r.alvo.distancia(eu)) continue;
         for (size_t i = 1; i + 1 < r.pontos.size(); ++i)
@@ -409,15 +409,15 @@ bool Historia::seguir(double perto, const std::function<bool()>& chega) {
         }
         sem = palco().tempo();
         // Shoals lie in the water: he goes to the shore.
-        const Vec2 pe = jogo_.mundo->terra_perto(*alvo * T, MARGEM).value_or(*alvo * T) / T;
-        if (pe.distancia(jogo_.jogador->posicao / T) <= perto + 0.5) return false;
+        const Vec2 pe = jogo_.mundo->terra_perto(*alvo * TILE, MARGEM).value_or(*alvo * TILE) / TILE;
+        if (pe.distancia(jogo_.jogador->posicao / TILE) <= perto + 0.5) return false;
         bool mudou = false;
         const double metros = falta();
         const auto dobra = curva();
         double andou = 0;
         Vec2 antes = jogo_.jogador->posicao;
         const bool chegou = ir(dobra.value_or(pe), dobra ? 2 : perto, [&] {
-            andou += antes.distancia(jogo_.jogador->posicao) / T, antes = jogo_.jogador->posicao;
+            andou += antes.distancia(jogo_.jogador->posicao) / TILE, antes = jogo_.jogador->posicao;
             const auto novo = seta();
             mudou = novo && novo->distancia(*alvo) > 2;
             return mudou || (chega && chega());
@@ -435,7 +435,7 @@ void Historia::atravessar() {
     const auto totem = seta();
     if (!totem) return;
     ir(*totem, AO_LADO);
-    abordar(*totem * T);
+    abordar(*totem * TILE);
     robo_.esperar(0.5);
     if (!jogo_.hud()->janelas->aberta("shop")) robo_.apertar("VIAJAR"), robo_.esperar(0.5);
     std::printf("        by totem to %s\n", Lugares::nome_da_regiao(la).c_str());
@@ -443,27 +443,27 @@ void Historia::atravessar() {
 }
 
 bool Historia::ir(Vec2 tile, double perto, const std::function<bool()>& chega) {
-    if (como_ == Como::Salto && tile.distancia(jogo_.jogador->posicao / T) > SALTO)
-        jogo_.levar_heroi(tile * T), robo_.esperar(1);
+    if (como_ == Como::Salto && tile.distancia(jogo_.jogador->posicao / TILE) > SALTO)
+        jogo_.levar_heroi(tile * TILE), robo_.esperar(1);
     return aventura_.ir(tile, perto, chega);
 }
 
 // Where several stand together F takes the nearest: he goes to the side where that is this one.
 bool Historia::abordar(Vec2 pe) {
     const auto vantagem = [&](Vec2 onde) {
-        double outro = 3 * T;
+        double outro = 3 * TILE;
         for (const NpcRef& n : jogo_.mundo->npcs) {
             const Vec2 dele(n->dados["x"].real(), n->dados["y"].real());
-            if (dele.distancia(pe) > T / 2) outro = std::min(outro, dele.distancia(onde));
+            if (dele.distancia(pe) > TILE / 2) outro = std::min(outro, dele.distancia(onde));
         }
         return outro - pe.distancia(onde);
     };
     Vec2 melhor = jogo_.jogador->posicao;
     for (int i = 0; i < 8 && vantagem(jogo_.jogador->posicao) < 0; ++i) {
-        const Vec2 lado = pe + Vec2::do_angulo(i * PI / 4, AO_LADO * T);
+        const Vec2 lado = pe + Vec2::do_angulo(i * PI / 4, AO_LADO * TILE);
         if (!jogo_.mundo->bloqueado(lado) && vantagem(lado) > vantagem(melhor)) melhor = lado;
     }
-    ir(melhor / T, 0.4);
+    ir(melhor / TILE, 0.4);
     return tentar([&] { return jogo_.hud()->conversa->aberto() || jogo_.hud()->janelas->aberta("shop"); });
 }
 

@@ -11,11 +11,12 @@
 #include "cliente/jogo/masmorras/masmorras_cliente.h"
 #include "cliente/mundo/camera_jogo.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/listas.h"
 #include "comum/mapa.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
 #include "ferramentas/galeria/cenas/aventura.h"
@@ -147,10 +148,10 @@ void Mestre::mandar(const std::string& tipo, const Valor& dados) {
 }
 
 void Mestre::estar(Vec2 tile) {
-    const Vec2 px = (tile + Vec2(0.5, 0.5)) * Mapa::T;
+    const Vec2 px = (tile + Vec2(0.5, 0.5)) * TILE;
     jogo_.levar_heroi(px);
     robo_.esperar(1);  // the server has a say
-    if (jogo_.jogador->posicao.distancia(px) > PERTO_TILES * Mapa::T)
+    if (jogo_.jogador->posicao.distancia(px) > PERTO_TILES * TILE)
         throw RoboPerdido("he may not leap: is everybody an administrator there?");
 }
 
@@ -188,7 +189,7 @@ void Mestre::covil(const std::string& masmorra, double tiles) {
     jogo_.masmorras->entrar({.id = masmorra, .onde = {eu.x, eu.y}});
     const auto [x, y] = RegrasMasmorras::origem(masmorra);
     jogo_.jogador->posicao =
-        Vec2(x + def["chefePos"]["x"].real(), y + def["chefePos"]["y"].real() + tiles * Mapa::T);
+        Vec2(x + def["chefePos"]["x"].real(), y + def["chefePos"]["y"].real() + tiles * TILE);
     jogo_.camera->posicao = jogo_.jogador->posicao;
 }
 
@@ -198,7 +199,7 @@ void Mestre::porta(const std::string& masmorra) {
     constexpr double PASSO_H = 0.25;
     for (int i = 0; i < TENTATIVAS; ++i, horas(PASSO_H))
         if (const auto p = RegrasMasmorras::porta(jogo_.mundo->mapa, masmorra))
-            return estar(Vec2(p->x, p->y + Mapa::T) / Mapa::T - Vec2(0.5, 0.5));
+            return estar(Vec2(p->x, p->y + TILE) / TILE - Vec2(0.5, 0.5));
     throw RoboPerdido("its door does not open: " + masmorra);
 }
 

@@ -15,15 +15,16 @@
 #include "cliente/jogo/pesca/painel_da_luta.h"
 #include "cliente/jogo/pesca/pesca_cliente.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "comum/acaso.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {
 
-constexpr double T = Mundo::T, LONGE = 40;  // tiles: so far it goes for the next tree
+constexpr double LONGE = 40;                // tiles: so far it goes for the next tree
 constexpr double BRACO = 1.5, BEIRA = 2.5;  // tiles: to a node; beyond a school's rim
 constexpr double DESISTE_S = 60, MAO_S = 0.06;
 
@@ -81,7 +82,7 @@ Prop* Oficios::no_mais_perto(const std::string& tipo) const {
     const double sabe =
         JS::ou(estado().character["professions"][RegrasColeta::oficio(tipo)->prof]["level"], 1.0);
     const Valor todos = dados().obter("resources")[tipo];
-    auto nos = jogo_.mundo->props_perto(jogo_.jogador->posicao, LONGE * T);
+    auto nos = jogo_.mundo->props_perto(jogo_.jogador->posicao, LONGE * TILE);
     std::erase_if(nos, [&](const Prop* p) {
         const auto r = ColetaCliente::recurso(p->pid);
         return !p->visivel || p->oid.empty() || !r || r->tipo != tipo ||
@@ -99,7 +100,7 @@ void Oficios::ao_no(const std::string& tipo) {
     const Vec2 pe = p->pe;
     for (const double perto : {BRACO, 0.7 * BRACO, 0.4 * BRACO}) {
         if (jogo_.coleta->perto() == p) break;
-        pernas_.ir(pe / T, perto);  // and looks at it
+        pernas_.ir(pe / TILE, perto);  // and looks at it
         robo_.esperar(0.4);         // until the hint has seen it
     }
     const auto* o = RegrasColeta::oficio(tipo);
@@ -125,7 +126,7 @@ void Oficios::ao_corpo() {
             });
         };
         if (const auto corpo = bicho(true); corpo != todos.end())
-            return void(pernas_.ir((*corpo)->pos / T, BRACO));
+            return void(pernas_.ir((*corpo)->pos / TILE, BRACO));
         const auto vivo = bicho(false);
         if (vivo == todos.end()) throw RoboPerdido("no animal is near");
         return pernas_.derrubar(*vivo);
@@ -150,7 +151,7 @@ void Oficios::ao_peixe() {
     if (pesca.pescando()) return;
     Valor perto;
     const auto longe = [&](const Valor& s) {
-        return Vec2(s["x"].real(), s["y"].real()).distancia(jogo_.jogador->posicao / T);
+        return Vec2(s["x"].real(), s["y"].real()).distancia(jogo_.jogador->posicao / TILE);
     };
     for (const Valor& s : pesca.lista())
         if (s["fase"].vista() == "aberto" && s["env"].vista() != "Mar" &&
@@ -213,9 +214,9 @@ void Oficios::posicionar() {
     p.nome = "Canteiro";
     p.olhar = [jogo = &jogo_](int i, int j) {
         ObrasCliente::Exame e;
-        e.ok = true, e.contorno = Ret(i * T, j * T, 2 * T, 2 * T);
+        e.ok = true, e.contorno = Ret(i * TILE, j * TILE, 2 * TILE, 2 * TILE);
         for (const auto& [di, dj] : {std::pair(0, 0), std::pair(1, 0), std::pair(0, 1), std::pair(1, 1)}) {
-            const bool livre = !jogo->mundo->bloqueado(Vec2(i + di + 0.5, j + dj + 0.5) * T);
+            const bool livre = !jogo->mundo->bloqueado(Vec2(i + di + 0.5, j + dj + 0.5) * TILE);
             e.casas.push_back({i + di, j + dj, livre});
             e.ok = e.ok && livre;
         }

@@ -7,9 +7,9 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/guia_missao.h"
 #include "cliente/mundo/clima.h"
+#include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/rede.h"
 #include "comum/regras/terceira/regras_terceira.h"
 #include "ferramentas/galeria/cenas/aventura.h"
 

@@ -12,13 +12,14 @@
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/outros/outros.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/terceira/regras_terceira.h"
 #include "ferramentas/galeria/cenas/aventura.h"
 
 namespace {
 
-constexpr double T = 32, PERTO = 2 * T;
+constexpr double PERTO = 2 * TILE;
 
 // What the monsters around lose, blow by blow.
 class Contagem {

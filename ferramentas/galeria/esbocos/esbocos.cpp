@@ -10,6 +10,7 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/clima.h"
 #include "cliente/mundo/mundo.h"
+#include "comum/medidas.h"
 #include "ferramentas/galeria/esbocos/terra_mar.h"
 #include "motor/palco/controles/rolagem.h"
 
@@ -80,7 +81,7 @@ void mostrar_esboco(No& raiz, const Esboco& e) {
     estado().character.por("mana", st["maxMana"].real() * 0.55);
 
     auto& jogo = raiz.criar<Jogo>();
-    jogo.iniciar(Ator::heroi_de(estado().character), e.tile * Mundo::T);
+    jogo.iniciar(Ator::heroi_de(estado().character), e.tile * TILE);
     jogo.jogador->nome = "Ariana";
     jogo.clima->hora_fixa = 10;
     auto& hud = jogo.criar<Hud>(jogo);

@@ -53,7 +53,7 @@ void sentar(Hud& hud, const char* classe, Vec2 onde) {
 class NaTribuna : public Visual {
   public:
     explicit NaTribuna(const std::string& cid) {
-        linha = 60;
+        adianta = 60;
         auto& a = criar<Ator>(cid);
         a.tocar("idle", true);
     }

@@ -16,7 +16,6 @@ class Figura : public Controle {
     explicit Figura(Textura imagem = {}, Vec2 tamanho = {}, Ajuste ajuste = Ajuste::Inteira);
     void por_imagem(Textura imagem);
     const Textura& imagem() const { return imagem_; }
-    void por_ajuste(Ajuste ajuste) { ajuste_ = ajuste; }
     Colagem como;  // colour and mirroring
 
     void desenhar(Pintor& p) override;

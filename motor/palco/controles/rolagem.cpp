@@ -101,14 +101,6 @@ void Rolagem::mover_conteudo() {
     cada_filho([this](Controle& c) { c.posicao = -lugar_.arredondado(); });
 }
 
-void Rolagem::mostrar_inteiro(const Controle& c) {
-    const Vec2 canto = para_local(c.posicao_global()), fim = canto + c.tamanho();
-    const auto puxar = [](double de, double ate, double vista) {
-        return de < 0 ? de : ate > vista ? std::min(ate - vista, de) : 0;
-    };
-    rolar({puxar(canto.x, fim.x, vista_.x), puxar(canto.y, fim.y, vista_.y)});
-}
-
 void Rolagem::ao_quadro(double dt) {
     if (destino_ == lugar_) return;
     const Vec2 falta = destino_ - lugar_;

@@ -34,7 +34,6 @@ class Rolagem : public Controle {
     // The same once its content lies there: for a list that has just been built.
     void comecar_em(Vec2 lugar);
     void rolar(Vec2 quanto) { rolar_para(lugar_ + quanto); }
-    void mostrar_inteiro(const Controle& c);  // brings something inside it into view
     // Whether there is more than it shows.
     bool pode_rolar() const { return maximo().x > 1 || maximo().y > 1; }
 

@@ -114,17 +114,6 @@ void TextoRico::por_texto(std::string_view marcado) {
     mudou_a_letra();
 }
 
-void TextoRico::juntar_texto(std::string_view marcado) {
-    TextoMarcado mais = ler_marcas(marcado);
-    const auto antes = static_cast<uint32_t>(marcado_.texto.size());
-    marcado_.texto += mais.texto;
-    for (auto& parte : mais.partes) {
-        parte.de += antes, parte.ate += antes;
-        marcado_.partes.push_back(parte);
-    }
-    mudou_a_letra();
-}
-
 void TextoRico::mudou_a_letra() {
     trechos_.clear();
     mudou_o_texto();

@@ -77,7 +77,6 @@ class TextoRico : public Escrito {
     explicit TextoRico(std::string_view marcado = "");
     TextoRico(std::string_view marcado, Letra letra, Fonte::Ref negrito = {});
     void por_texto(std::string_view marcado);
-    void juntar_texto(std::string_view marcado);                 // at the end
     const std::string& texto() const { return marcado_.texto; }  // without the marks
     std::string leitura() const override { return marcado_.texto; }
 

@@ -9,6 +9,7 @@
 #include "comum/js.h"
 #include "comum/listas.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 #include "comum/personagem.h"
 #include "comum/regras/barcos/regras_barcos.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -129,7 +130,7 @@ Valor Canhoes::recarregando(const Tiro& t) const {
 std::string Canhoes::apontar(Tiro& t, const Valor& m) const {
     const auto c = RegrasBarcos::canhao();
     const Posicao& navio = pos(t.dono);
-    const double alcance = c.alcance * folga().alcance, tiles = c.alcance / Mapa::T;
+    const double alcance = c.alcance * folga().alcance, tiles = c.alcance / TILE;
     const bool com_ponto = JS::v(m["ponto"]);
     if (com_ponto) {
         t.x = JS::num(m["ponto"]["x"]), t.y = JS::num(m["ponto"]["y"]);

@@ -8,6 +8,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 #include "comum/regras/barcos/regras_barcos.h"
 #include "motor/tempo/laco.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
@@ -62,7 +63,7 @@ std::optional<Posicao> porto(double x, double y) {
 
 // The tile to stand on that is nearest to that point.
 std::pair<double, double> em_terra(Mapa& mapa, double x, double y) {
-    constexpr double T = Mapa::T;
+    constexpr double T = TILE;
     const double tx = std::floor(x / T) + 0.5, ty = std::floor(y / T) + 0.5;
     std::pair melhor(x, y);
     double perto = PRAIA_TILES + 1;
@@ -239,8 +240,8 @@ void NavalServidor::mudou(const Conexao::Ref& dono) {
 // --- coming aboard and leaving ---
 
 std::string NavalServidor::nao_chega(const Conexao::Ref& cx, const Conexao::Ref& dono) const {
-    const double ate = ajustes<Regras>("game", "naval").embarcar_tiles * Mapa::T *
-                       ajustes<Folga>("servidor", "naval").embarcar;
+    const double ate =
+        ajustes<Regras>("game", "naval").embarcar_tiles * TILE * ajustes<Folga>("servidor", "naval").embarcar;
     const Posicao &eu = pos(cx), &la = pos(dono);
     if (eu.mapa != la.mapa || std::hypot(eu.x - la.x, eu.y - la.y) > ate) return "Chegue mais perto do navio.";
     return "";

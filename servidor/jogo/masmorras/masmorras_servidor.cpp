@@ -8,6 +8,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 #include "servidor/mundo/posicao_salva.h"
 #include "servidor/rede/presentes.h"
 #include "servidor/rede/rede_servidor.h"
@@ -18,7 +19,7 @@ namespace {
 constexpr double MINUTO_MS = 60000, MINUTOS_DO_PORTAL = 10;
 constexpr int PORTAIS_MAX = 20, BEIRA_TILES = 3;
 constexpr std::string_view PREFIXO = "masm:";
-constexpr double ALCANCE = 8 * Mapa::T;  // he may have run on since his last report
+constexpr double ALCANCE = 8 * TILE;  // he may have run on since his last report
 
 Valor tabela() { return dados().obter("masmorras"); }
 double folga_ms() { return tabela()["geral"]["folgaRelogioMin"].real(1) * MINUTO_MS; }

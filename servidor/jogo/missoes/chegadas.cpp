@@ -5,6 +5,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 #include "motor/tempo/laco.h"
 #include "servidor/mundo/presenca.h"
 
@@ -15,8 +16,8 @@ constexpr double RAIO_TILES = 4;
 
 bool esta_em(const Posicao& pos, const Valor& objetivo) {
     if (objetivo["t"].vista() != "chegar" || !objetivo["ponto"].eh_lista()) return false;
-    const double dx = pos.x / Mapa::T - objetivo["ponto"][0].real();
-    const double dy = pos.y / Mapa::T - objetivo["ponto"][1].real();
+    const double dx = pos.x / TILE - objetivo["ponto"][0].real();
+    const double dy = pos.y / TILE - objetivo["ponto"][1].real();
     return std::hypot(dx, dy) <= JS::ou(objetivo["raio"], RAIO_TILES);
 }
 

@@ -7,6 +7,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/missoes/regras_missoes.h"
@@ -337,7 +338,7 @@ Valor Missoes::longe(const Conexao::Ref& cx, const std::string& npc, const std::
     const Posicao& pos = *p->pos;
     const Valor vilas = dados().obter("world")["net"]["towns"];
     const auto tiles_ate = [&](const Valor& vila, double dx, double dy) {
-        return std::hypot(pos.x / Mapa::T - vila[0].real() - dx, pos.y / Mapa::T - vila[1].real() - dy);
+        return std::hypot(pos.x / TILE - vila[0].real() - dx, pos.y / TILE - vila[1].real() - dy);
     };
     if (!npc.empty()) {
         const Valor pessoa = dados().obter("quests")["npcs"][npc], vila = vilas[pessoa["cidade"].vista()];

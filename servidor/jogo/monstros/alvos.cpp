@@ -6,6 +6,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/terceira/regras_terceira.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
@@ -19,14 +20,13 @@
 
 namespace {
 
-constexpr double T = RegrasDeMonstros::T, METRO = RegrasDeMonstros::METRO;
-constexpr double PERTO = 16 * T;  // who is farther is no candidate
-constexpr double PAZ_DA_VILA = 7.5 * T;
+constexpr double PERTO = 16 * TILE;  // who is farther is no candidate
+constexpr double PAZ_DA_VILA = 7.5 * TILE;
 constexpr int PAZ_DA_FAZENDA_TILES = 4;
 constexpr double FAZENDAS_MS = 5000;
 constexpr double FUGA_DA_CACA_MS = 3500;
 constexpr double PERDIDO_HA_MS = 3000;
-constexpr double ISCA_PADRAO_MS = 1500, ISCA_CLONE_PERTO = 14 * T;
+constexpr double ISCA_PADRAO_MS = 1500, ISCA_CLONE_PERTO = 14 * TILE;
 
 // Whose skills set up a decoy, and of which kind.
 struct Atrai {
@@ -118,8 +118,8 @@ bool AlvosDeMonstros::na_roca(const Conexao::Ref& cx) {
     const Posicao* p = lugar(cx);
     return p && p->no_mundo() &&
            (s_.mapa->perto_fazenda(p->x, p->y) ||
-            perto_de_fazenda(static_cast<int>(std::floor(p->x / T)), static_cast<int>(std::floor(p->y / T)),
-                             PAZ_DA_FAZENDA_TILES));
+            perto_de_fazenda(static_cast<int>(std::floor(p->x / TILE)),
+                             static_cast<int>(std::floor(p->y / TILE)), PAZ_DA_FAZENDA_TILES));
 }
 
 bool AlvosDeMonstros::perto_de_fazenda(int tx, int ty, int margem) {

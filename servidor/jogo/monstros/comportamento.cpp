@@ -5,6 +5,7 @@
 #include <unordered_map>
 
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/monstros/regras_monstros.h"
 #include "servidor/mundo/posicao.h"
@@ -14,7 +15,6 @@ namespace {
 
 constexpr double PROVOCADO_VAI = 2;  // times as far from home
 
-constexpr double T = RegrasDeMonstros::T;
 constexpr double PASSO_EMPURRADO = 8, EM_CASA = 8, NO_PONTO = 6, SONDA = 6;
 constexpr double SKILL_ARMA_MS = 2500;
 constexpr double LADO_MS = 1500, OUTRO_LADO_MS = 2500;
@@ -207,7 +207,7 @@ ComportamentoDeMonstros::Rumo ComportamentoDeMonstros::passear(MobDoServidor& m,
         m.decide_em = agora + 1500 + s_.acaso() * 3500;
         m.passeio.reset();
         if (s_.acaso() < 0.55) {
-            const double dx = (s_.acaso() - 0.5) * 8 * T, dy = (s_.acaso() - 0.5) * 8 * T;
+            const double dx = (s_.acaso() - 0.5) * 8 * TILE, dy = (s_.acaso() - 0.5) * 8 * TILE;
             m.passeio = PontoDeMob{m.lar.x + dx, m.lar.y + dy};
         }
     }

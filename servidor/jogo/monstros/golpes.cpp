@@ -5,6 +5,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "servidor/jogo/combate/combate_servidor.h"
 #include "servidor/jogo/monstros/alvos.h"
@@ -17,7 +18,6 @@
 
 namespace {
 
-constexpr double METRO = RegrasDeMonstros::METRO;
 constexpr double ATE_BATER_MS = 350, ENTRE_FLECHAS_MS = 160;
 constexpr PontoDeMob ABRE{22, 10};  // a volley spreads so much
 constexpr double FOLGA_DO_CORPO = 16, ESTICA_O_CORPO = 1.4;

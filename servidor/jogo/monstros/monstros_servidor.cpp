@@ -7,6 +7,7 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/texto.h"
 #include "motor/tempo/laco.h"
@@ -20,7 +21,6 @@
 
 namespace {
 
-constexpr double T = RegrasDeMonstros::T, METRO = RegrasDeMonstros::METRO;
 constexpr double PASSO_MAX_MS = 500, REGIOES_MS = 1500;
 constexpr double ALCANCE_DO_CORPO = 1.2 * METRO;
 constexpr int64_t EFEITOS_MAX = 40, EMPURROES_MAX = 30;
@@ -157,7 +157,7 @@ bool MonstrosServidor::aberto(double px, double py) const {
     int dentro = 0, fora = 0;
     for (int j = -2; j <= 2; ++j)
         for (int i = -2; i <= 2; ++i)
-            if ((i || j) && andavel(px + i * T, py + j * T))
+            if ((i || j) && andavel(px + i * TILE, py + j * TILE))
                 ++(std::max(std::abs(i), std::abs(j)) == 1 ? dentro : fora);
     return dentro >= 6 && fora >= 8;
 }
@@ -167,7 +167,7 @@ std::optional<PontoDeMob> MonstrosServidor::aberto_perto(PontoDeMob meio, int de
         for (int j = -r; j <= r; ++j)
             for (int i = -r; i <= r; ++i) {
                 if (std::max(std::abs(i), std::abs(j)) != r) continue;
-                const PontoDeMob p{meio.x + i * T, meio.y + j * T};
+                const PontoDeMob p{meio.x + i * TILE, meio.y + j * TILE};
                 if (andavel(p.x, p.y) && aberto(p.x, p.y)) return p;
             }
     return {};

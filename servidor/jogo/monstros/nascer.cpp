@@ -7,6 +7,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
+#include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/monstros/moradores.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
@@ -17,7 +18,6 @@
 
 namespace {
 
-constexpr double T = RegrasDeMonstros::T;
 constexpr int CH = 32;
 constexpr size_t TERRA_MINIMA = 154, TERRA_FARTA = 615;  // of the 1024 tiles of a chunk
 constexpr int TENTATIVAS = 16, SEM_MONSTROS_TILES = 14;
@@ -31,18 +31,18 @@ Valor modelo(const Valor& regiao, std::string_view nome) {
 bool eh_elite(const Valor& t) { return t["category"].vista() == "elite"; }
 
 PontoDeMob meio_do_tile(const Mapa::Pedaco& p, uint16_t celula) {
-    return {(p.x0 + celula % CH) * T + T / 2, (p.y0 + celula / CH) * T + T / 2};
+    return {(p.x0 + celula % CH) * TILE + TILE / 2, (p.y0 + celula / CH) * TILE + TILE / 2};
 }
 
 bool num_pesqueiro(PontoDeMob onde) {
     return std::ranges::any_of(RegrasDeMonstros::agora().pesqueiros, [onde](const PontoDeMob& p) {
-        return p.distancia(onde) < SEM_MONSTROS_TILES * T;
+        return p.distancia(onde) < SEM_MONSTROS_TILES * TILE;
     });
 }
 
 std::string tile(PontoDeMob p) {
-    return std::to_string(static_cast<int64_t>(JS::round(p.x / T))) + "," +
-           std::to_string(static_cast<int64_t>(JS::round(p.y / T)));
+    return std::to_string(static_cast<int64_t>(JS::round(p.x / TILE))) + "," +
+           std::to_string(static_cast<int64_t>(JS::round(p.y / TILE)));
 }
 
 }  // namespace
@@ -56,8 +56,8 @@ void NascerMonstros::tick(double agora) {
     std::vector<std::pair<int, int>> onde;
     for (const Conexao::Ref& cx : s_.presentes.todos())
         if (const auto& pos = cx->estado<Presenca>().pos; pos && pos->no_mundo())
-            onde.emplace_back(static_cast<int>(std::floor(pos->x / T / CH)),
-                              static_cast<int>(std::floor(pos->y / T / CH)));
+            onde.emplace_back(static_cast<int>(std::floor(pos->x / TILE / CH)),
+                              static_cast<int>(std::floor(pos->y / TILE / CH)));
     std::ranges::sort(onde);
     onde.erase(std::ranges::unique(onde).begin(), onde.end());
     for (const auto& [cx, cy] : onde)
@@ -131,10 +131,10 @@ void NascerMonstros::bando(const std::string& casa, const Mapa::Pedaco& p,
     const double sep = RegrasDeMonstros::agora().separados;
     std::vector<PontoDeMob> vizinhos;
     if (sep > 0) {
-        const PontoDeMob meio{(p.x0 + CH / 2) * T, (p.y0 + CH / 2) * T};
+        const PontoDeMob meio{(p.x0 + CH / 2) * TILE, (p.y0 + CH / 2) * TILE};
         for (const MobRef& m : m_.todos())
-            if (!m->morto && m->mapa == Posicao::MUNDO && std::abs(m->pos.x - meio.x) < CH * T &&
-                std::abs(m->pos.y - meio.y) < CH * T)
+            if (!m->morto && m->mapa == Posicao::MUNDO && std::abs(m->pos.x - meio.x) < CH * TILE &&
+                std::abs(m->pos.y - meio.y) < CH * TILE)
                 vizinhos.push_back(m->pos);
     }
     const int64_t quantos = 2 + s_.acaso.inteiro(0, 2) + (terra.size() >= TERRA_FARTA ? 1 : 0);
@@ -158,7 +158,7 @@ void NascerMonstros::bando(const std::string& casa, const Mapa::Pedaco& p,
 Valor NascerMonstros::modelo_em(const std::string& do_pedaco, PontoDeMob onde, std::string& regiao) {
     regiao = s_.mapa->regiao_em(onde.x, onde.y, true);
     if (Lugares::regiao(regiao).nulo()) regiao = do_pedaco;
-    const std::vector<Valor> dali = Moradores(Lugares::regiao(regiao)).em(onde.x / T, onde.y / T);
+    const std::vector<Valor> dali = Moradores(Lugares::regiao(regiao)).em(onde.x / TILE, onde.y / TILE);
     return dali.empty() ? Valor() : dali[s_.acaso.qual(dali.size())];
 }
 
@@ -184,7 +184,7 @@ bool NascerMonstros::subzona_elite(PontoDeMob onde, std::string_view regiao) {
                                 ? PontoDeMob{vila[0].real(), vila[1].real()}
                                 : PontoDeMob{r["tileX"].real() + w / 2, r["tileY"].real() + h / 2};
     const double f =
-        std::min(0.999, meio.distancia({onde.x / T, onde.y / T}) / std::max(1.0, 0.5 * std::max(w, h)));
+        std::min(0.999, meio.distancia({onde.x / TILE, onde.y / TILE}) / std::max(1.0, 0.5 * std::max(w, h)));
     for (const Valor& z : zonas.elementos())
         if (f >= z["from"].real() && f < z["to"].real()) return z["id"].vista() == "elite";
     return zonas.elementos().back()["id"].vista() == "elite";
@@ -193,7 +193,7 @@ bool NascerMonstros::subzona_elite(PontoDeMob onde, std::string_view regiao) {
 // Now and then the strongest of its family comes to see who did it.
 void NascerMonstros::talvez_elite(const MobDoServidor& m, double agora) {
     const std::string regiao = m.regiao;
-    if (!Moradores(Lugares::regiao(regiao)).vem_elite(m.pos.x / T, m.pos.y / T)) return;
+    if (!Moradores(Lugares::regiao(regiao)).vem_elite(m.pos.x / TILE, m.pos.y / TILE)) return;
     Valor elite;
     for (const Valor& t : Lugares::regiao(regiao)["monsters"].elementos()) {
         if (!eh_elite(t)) continue;
@@ -265,7 +265,7 @@ std::optional<PontoDeMob> NascerMonstros::lugar_de_missao(const Valor& P) const 
         if (a["id"] == P["area"]) {
             const double x = JS::round(a["x"].real() + a["w"].real() / 2),
                          y = a["y"].real() - P["acimaTiles"].real(3);
-            return m_.aberto_perto({x * T + T / 2, y * T + T / 2}, 0, 8);
+            return m_.aberto_perto({x * TILE + TILE / 2, y * TILE + TILE / 2}, 0, 8);
         }
     return {};
 }

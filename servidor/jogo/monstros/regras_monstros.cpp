@@ -3,16 +3,15 @@
 #include "comum/dados.h"
 #include "comum/derivado.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/coleta/regras_coleta.h"
 
 namespace {
 
-constexpr double T = RegrasDeMonstros::T;
-
 RegrasDeMonstros ler() {
     RegrasDeMonstros r;
     const Valor game = dados().obter("game"), c = game["monstrosServidor"];
-    const auto px = [&](const char* k, double& v) { v = c[k].real(v / T) * T; };
+    const auto px = [&](const char* k, double& v) { v = c[k].real(v / TILE) * TILE; };
     const auto num = [&](const char* k, double& v) { v = c[k].real(v); };
     r.ativo = c["ativo"].logico(true);
     num("tickMs", r.tick_ms), num("envioMs", r.envio_ms);
@@ -54,10 +53,10 @@ RegrasDeMonstros ler() {
     r.fraqueza_max = JS::ou(game["efeitos"]["fraqueza"]["maxAcumulos"], r.fraqueza_max);
 
     for (const auto& [id, vila] : dados().obter("world")["net"]["towns"].itens())
-        r.vilas.push_back({vila[0].real() * T, vila[1].real() * T});
+        r.vilas.push_back({vila[0].real() * TILE, vila[1].real() * TILE});
     for (const Valor& id : dados().obter("fishing")["ciclo"]["sempreAbertos"].elementos())
         for (const Valor& lugar : RegrasColeta::lugares_spot(RegrasColeta::spot(id.vista())))
-            r.pesqueiros.push_back({lugar[0].real() * T, lugar[1].real() * T});
+            r.pesqueiros.push_back({lugar[0].real() * TILE, lugar[1].real() * TILE});
 
     const Valor k = game["colisao"];
     const bool ligada = k["ativo"].logico(true);

@@ -6,6 +6,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
 #include "servidor/jogo/masmorras/masmorras_servidor.h"
@@ -16,7 +17,6 @@
 
 namespace {
 
-constexpr double T = RegrasDeMonstros::T;
 constexpr double NIVEL_DE_MISSAO = 40, REAPARECE_S = 45;
 
 }  // namespace
@@ -40,7 +40,7 @@ SalaRef SalasDeMonstros::montar(const std::string& mapa, const std::string& id, 
     auto s = std::make_shared<SalaDeMasmorra>();
     s->mapa = mapa, s->id = id, s->def = def, s->ciclo = ciclo, s->visto = JS::agora();
     std::tie(s->ox, s->oy) = RegrasMasmorras::origem(id);
-    s->C = def["casa"].real(T);
+    s->C = def["casa"].real(TILE);
     s->missao = !missao.nulo();
     for (const Valor& e : def["monstros"].elementos())
         m_.criar(dic({{"r", e["regiao"]}, {"n", e["nome"]}}), {s->ox + e["x"].real(), s->oy + e["y"].real()},

@@ -5,6 +5,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/obras/regras_obras.h"
 #include "servidor/ficha/mexer.h"
@@ -29,7 +30,7 @@ Valor achar(const Valor& obras, std::string_view id) {
 }
 
 double alcance(const Valor& obra) {
-    return RegrasObras::barco(obra) ? BARCO_PX : (obra["size"].real() / 2 + EM_VOLTA) * Mapa::T;
+    return RegrasObras::barco(obra) ? BARCO_PX : (obra["size"].real() / 2 + EM_VOLTA) * TILE;
 }
 
 // Brings what the phase still needs and he carries. On training ground all else is there already.

@@ -5,6 +5,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/jogo/coleta/ganho.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
@@ -22,7 +23,7 @@ constexpr size_t SORTEIOS = 5;       // four of `roll_fish`, and when it bites
 constexpr double MORDE_MS = 2200, MORDE_ATE_MS = 7200;
 // Few land a fish sooner after its bite. Luck with some is no offence, luck with all is.
 constexpr double LUTA_MS = 1800, SORTE_MS = 4000;
-constexpr double RAIO = 6, TILE = 32, POR_PESSOA = 1;
+constexpr double RAIO = 6, POR_PESSOA = 1;
 
 constexpr const char* SO_UM =
     "Peixe de alto mar: só 1 por vez na mochila. O resto vai para os espaços do barco (só o Bote e o Barco "

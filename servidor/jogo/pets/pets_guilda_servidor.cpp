@@ -6,6 +6,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/regras_hab.h"
@@ -18,7 +19,7 @@
 
 namespace {
 
-constexpr double MINUTO_MS = 60000, SEGUNDO_MS = 1000, TILE = 32;
+constexpr double MINUTO_MS = 60000, SEGUNDO_MS = 1000;
 constexpr double POR_NIVEL = 60, DANO_MAIS = 200;         // what a player's game may claim that it suffered
 constexpr double AO_LADO_PX = 12 * TILE, ESCALA_MAX = 2;  // of what others see of it
 

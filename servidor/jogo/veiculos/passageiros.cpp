@@ -7,6 +7,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "motor/tempo/laco.h"
 #include "servidor/ficha/mexer.h"
@@ -177,9 +178,9 @@ Valor Passageiros::embarcar(const Conexao::Ref& cx, const Valor& m) {
     const Valor v = dirige(dono);
     if (v.nulo()) return recusa(frase("%s não está dirigindo um veículo.", nome));
     if (la->mapa != eu->mapa) return recusa("Longe demais.");
-    const double alcance = ajustes<Alcance>("game", "veiculoEstacionar").tiles * Mapa::T *
+    const double alcance = ajustes<Alcance>("game", "veiculoEstacionar").tiles * TILE *
                                ajustes<Folga>("servidor", "naval").embarcar +
-                           Mapa::T;
+                           TILE;
     if (std::hypot(la->x - eu->x, la->y - eu->y) > alcance) return recusa("Chegue mais perto do veículo.");
     const int cabem = lugares(v);
     if (cabem <= 0) return recusa(frase("%s não leva passageiros.", v["name"]));

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "cliente/base/estado.h"
+#include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
 Alquimista::Alquimista(Jogo& j) : Kit(j, {.magico = true}) {
@@ -116,7 +117,7 @@ void Alquimista::ao_quadro(double dt) {
 Tarefa<void> Alquimista::arremessar(Uso u, std::string_view chave, PontoDeFx para, double vel_m,
                                     double alto) {
     const Vec2 de = mao(), fim = para().value_or(de);
-    const double longe = de.distancia(fim), ms = std::max(120.0, longe / (vel_m * M) * 1000);
+    const double longe = de.distancia(fim), ms = std::max(120.0, longe / (vel_m * METRO) * 1000);
     const double sobe = std::min(alto, longe * 0.3);
     fx_de(u, chave, de,
           {.ms = 70,

@@ -5,6 +5,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/alquimista/alquimista.h"
 #include "cliente/som/som.h"
+#include "comum/medidas.h"
 
 // --- potions ---
 
@@ -95,7 +96,7 @@ Tarefa<void> Alquimista::tapete(Uso u) {
     if (!u.mira) co_return;
     const Mira a = *u.mira;
     const Vec2 rumo = Vec2::do_angulo(a.ang, 1), lado(-rumo.y, rumo.x);
-    golpear(a.onde + rumo * M);
+    golpear(a.onde + rumo * METRO);
     som().efeito("SFX_MAGIA_VIVA");
     const double ms = u["duracaoMs"] + (selo("seloForca", u["selosPrecisa"]) ? u["seloForcaMs"] : 0);
     const double fim = JS::agora() + ms;

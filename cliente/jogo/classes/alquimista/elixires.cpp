@@ -5,6 +5,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/alquimista/alquimista.h"
 #include "cliente/som/som.h"
+#include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
 void Alquimista::aura(const Uso& u, std::string_view buff) {
@@ -43,7 +44,7 @@ Tarefa<void> Alquimista::elixir(Uso u) {
         const double mag = st("mag"),
                      mag60 = JS::ou(RegrasHab::spec(estado().character)["attributes"]["mag60"], 1.0);
         const double vida = lei(t["base60"] * mag / mag60 + mag * t["coef"]);
-        jogo.apoio->curar(jogo.apoio->aliados_lista(P(), t["raioM"] * M),
+        jogo.apoio->curar(jogo.apoio->aliados_lista(P(), t["raioM"] * METRO),
                           JS::round(vida * jogo.apoio->cura_aliado_mult()));
     }
 }
@@ -62,7 +63,7 @@ Tarefa<void> Alquimista::poder(Uso u) {
     jogo.buffs->talent_buff("seloForca", ms, u["selos"] + solto["selos"]);
     if (solto) {
         jogo.buffs->talent_buff("forca", solto["ms"], solto["forca"]);
-        jogo.apoio->buff(jogo.apoio->aliados_lista(P(), solto["raioM"] * M), "forca", solto["ms"],
+        jogo.apoio->buff(jogo.apoio->aliados_lista(P(), solto["raioM"] * METRO), "forca", solto["ms"],
                          solto["forca"]);
     }
     aura(u, "poderAntigo");
@@ -71,7 +72,7 @@ Tarefa<void> Alquimista::poder(Uso u) {
     for (const double ate = JS::agora() + ms; JS::agora() + t["cadaMs"] <= ate;) {
         co_await espera_ms(t["cadaMs"]);
         if (jogo.vida->morto) co_return;
-        const double raio = t["raioM"] * M, dura = t["ms"], parte = t["barreiraPct"];
+        const double raio = t["raioM"] * METRO, dura = t["ms"], parte = t["barreiraPct"];
         fx_de(u, "fxOndaFrames", P(), {.ms = 60, .camada = CamadaDeFx::CHAO, .raio = raio});
         for (const Alvo& m : vivos(P(), raio)) {
             jogo.buffs->aplicar(m, Estado::Fraqueza, dura);
@@ -102,11 +103,12 @@ Tarefa<void> Alquimista::redoma(Uso u) {
     if (fenix || onda)
         fim = [this, fenix, onda] {
             if (fenix)
-                for (const Alvo& m : vivos(P(), fenix["raioM"] * M))
+                for (const Alvo& m : vivos(P(), fenix["raioM"] * METRO))
                     jogo.buffs->dot_mob(m, Estado::Queimadura, 1, fenix["ms"]);
             if (!onda) return;
             jogo.buffs->talent_buff("regeneracao", onda["ms"]);
-            jogo.apoio->buff(jogo.apoio->aliados_lista(P(), onda["raioM"] * M), "regeneracao", onda["ms"]);
+            jogo.apoio->buff(jogo.apoio->aliados_lista(P(), onda["raioM"] * METRO), "regeneracao",
+                             onda["ms"]);
         };
     const Valor quebra = dic({{"fxQuebraFrames", u.sk["fxQuebraFrames"]},
                               {"fxBarreiraOffsetY", -16},
@@ -121,8 +123,9 @@ Tarefa<void> Alquimista::redoma(Uso u) {
     fx_de(u, "fxOrbitaFrenteFrames", P(),
           {.ms = 90, .enquanto = dura, .segue = eu({0, -4}), .camada = CamadaDeFx::FRENTE});
     if (const auto t = u.talento("escudoAntimagia"))
-        for (const Alvo& m : vivos(P(), t["raioM"] * M)) jogo.buffs->aplicar(m, Estado::Correntes, t["ms"]);
+        for (const Alvo& m : vivos(P(), t["raioM"] * METRO))
+            jogo.buffs->aplicar(m, Estado::Correntes, t["ms"]);
     if (const auto t = u.talento("barreiraGelo"))
-        for (const Alvo& m : vivos(P(), t["raioM"] * M))
+        for (const Alvo& m : vivos(P(), t["raioM"] * METRO))
             jogo.buffs->dot_mob(m, Estado::QueimaduraFrio, 1, t["ms"]);
 }

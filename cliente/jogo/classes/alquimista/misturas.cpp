@@ -4,6 +4,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/alquimista/alquimista.h"
 #include "cliente/som/som.h"
+#include "comum/medidas.h"
 
 // --- acid ---
 
@@ -51,7 +52,7 @@ Tarefa<void> Alquimista::acida(Uso u) {
 
 // From one to the next, to those it has not met before any other. Without a monster means the hero.
 Tarefa<void> Alquimista::instavel(Uso u) {
-    const double salto = u["saltoM"] * M;
+    const double salto = u["saltoM"] * METRO;
     double resta = u.talento("volumeAlto").ou("saltos", u["saltos"]);
     if (selo("seloForca")) resta += u["seloSaltos"];
     const auto nele = [](const Alvo& m) { return m.existe(); };
@@ -73,7 +74,7 @@ Tarefa<void> Alquimista::instavel(Uso u) {
     while (true) {
         Voo v{.de = de,
               .m = atual,
-              .vel = u["velocidade"] * M,
+              .vel = u["velocidade"] * METRO,
               .quadros = Fx::nomes(u.sk["fxFrascoFrames"]),
               .some = nele(atual),
               .escala = 0.7};
@@ -125,7 +126,7 @@ Tarefa<void> Alquimista::gelado(Uso u) {
     const bool forte = selo("seloForca");
     Voo v{.de = mao(),
           .m = alvo_dele,
-          .vel = u.geral("fxProjectileSpeed") * M,
+          .vel = u.geral("fxProjectileSpeed") * METRO,
           .quadros = Fx::nomes(u.sk["fxFrascoFrames"]),
           .escala = 0.7};
     v.cada = [this, u, n = 0](Vec2 onde) mutable {

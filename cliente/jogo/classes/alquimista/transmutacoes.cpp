@@ -6,6 +6,7 @@
 #include "cliente/som/som.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
+#include "comum/medidas.h"
 
 // --- beam ---
 
@@ -19,11 +20,11 @@ Tarefa<void> Alquimista::feixe(Uso u) {
     fx_de(u, "fxCuraFrames", P(), {.ms = 90, .segue = eu({0, 5})});
     if (selo("seloApoio")) jogo.buffs->talent_buff("regeneracao", u["regenMs"]);
     if (const auto t = u.talento("curaVinculada"))
-        aliados_curados(jogo.apoio->aliados_lista(P(), t["raioM"] * M, static_cast<size_t>(t["aliados"])),
+        aliados_curados(jogo.apoio->aliados_lista(P(), t["raioM"] * METRO, static_cast<size_t>(t["aliados"])),
                         vida);
     const Voo v{.de = mao(),
                 .m = m,
-                .vel = u.geral("fxProjectileSpeed") * M,
+                .vel = u.geral("fxProjectileSpeed") * METRO,
                 .quadros = Fx::nomes(u.sk["effectFrames"]),
                 .some = true};
     const Chegada c = co_await voar(v);
@@ -99,7 +100,7 @@ Tarefa<void> Alquimista::gole(Uso u) {
         dispersar();
         co_return;
     }
-    golpear(P() + frente() * M);
+    golpear(P() + frente() * METRO);
     const Valor efeito = dados().obter("game")["efeitos"]["saturacao"];
     const bool farto = !jogo.buffs->tem_buff("saturacao").nulo();
     curar(vida * (farto ? efeito["curaElixirMult"].real(0.5) : 1));
@@ -119,7 +120,7 @@ Tarefa<void> Alquimista::gole(Uso u) {
         jogo.buffs->talent_buff("imuneDot", t["ms"]);
     }
     if (selo("seloApoio"))
-        aliados_curados(jogo.apoio->aliados_lista(P(), u["seloRaioM"] * M), vida * u["seloPct"]);
+        aliados_curados(jogo.apoio->aliados_lista(P(), u["seloRaioM"] * METRO), vida * u["seloPct"]);
 }
 
 // --- life given away ---
@@ -138,7 +139,7 @@ bool Alquimista::antes_de_usar(const Valor& sk) {
 }
 
 Tarefa<void> Alquimista::sacrificio(Uso u) {
-    golpear(P() + frente() * M);
+    golpear(P() + frente() * METRO);
     const double parte = selo("seloApoio") ? u["sacrificioSelo"] : u["sacrificio"];
     const double deu =
         std::max(0.0, std::min(estado().character["hp"].real() - 1, JS::round(st("maxHp") * parte)));
@@ -155,7 +156,7 @@ Tarefa<void> Alquimista::sacrificio(Uso u) {
     for (const Aliado& a : todos) fx_de(u, "fxCuraFrames", a.pos, {.ms = 80, .desloca = {0, 5}});
     if (const auto t = u.talento("antevisao")) jogo.buffs->talent_buff("defesa", t["ms"]);
     if (const auto t = u.talento("efeitoInesperado"); t && deu > 0) {
-        const auto perto_dele = vivos(P(), t["raioM"] * M);
+        const auto perto_dele = vivos(P(), t["raioM"] * METRO);
         co_await espera_ms(300);
         for (const Alvo& m : perto_dele) {
             if (!m || m->caido()) continue;

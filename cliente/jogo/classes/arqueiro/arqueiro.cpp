@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "cliente/atores/ator.h"
+#include "comum/medidas.h"
 
 namespace {
 
@@ -31,7 +32,7 @@ Arqueiro::Arqueiro(Jogo& j) : Kit(j, {.arco = true}) {
 
 Alvo Arqueiro::presa() const {
     if (const Alvo m = alvo(); m && !m->caido()) return m;
-    const auto em_volta = perto(P(), 10 * M);
+    const auto em_volta = perto(P(), 10 * METRO);
     return em_volta.empty() ? Alvo() : em_volta.front();
 }
 
@@ -53,7 +54,7 @@ void Arqueiro::chamar(const Uso& u, const char* tipo, bool avanca) {
 Tarefa<void> Arqueiro::evocar(Uso u) {
     const Valor& tipos = u.bloco()["pets"];
     const std::string tipo = JS::v(tipos[proximo_]["char"]) ? proximo_ : u.bloco()["padrao"].texto("lobo");
-    golpear(P() + frente() * M);
+    golpear(P() + frente() * METRO);
     fx_de(u, "effectFrames", P(), {.ms = 60, .segue = eu({0, 5})});
     if (const auto t = u.talento("instintoAnimal")) jogo.buffs->talent_buff("instinto", t["ms"]);
     if (const auto t = u.talento("lacosEspirituais")) {
@@ -67,7 +68,7 @@ Tarefa<void> Arqueiro::evocar(Uso u) {
     if (!Ator::existe(tipos[tipo]["char"].vista())) co_return;
 
     const double lado = jogo.jogador->facing == "left" ? 1 : -1;
-    const Vec2 onde = P() + Vec2(lado * u["segueM"] * M, 4);
+    const Vec2 onde = P() + Vec2(lado * u["segueM"] * METRO, 4);
     const double instinto = st("instinto") + u.talento("instintoAnimal")["valor"];
     espirito_ = &criar<Espirito>(jogo, u, tipo, onde, u["durMs"] * (1 + instinto));
     if (corre) espirito_->correr(corre["pressaMs"]);

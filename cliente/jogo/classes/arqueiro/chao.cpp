@@ -5,6 +5,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/jogo/classes/arqueiro/arqueiro.h"
 #include "cliente/som/som.h"
+#include "comum/medidas.h"
 #include "motor/palco/pintor.h"
 
 namespace {
@@ -28,7 +29,7 @@ Tarefa<void> Arqueiro::salto(Uso u) {
     golpear(para);
     const double fator = 1 + u.talento("danoNaoJogador")["mult"];
     fx_de(u, "effectFrames", de, {.ms = 55, .camada = CamadaDeFx::CHAO});
-    for (const Alvo& m : vivos(de, u["raioM"] * M)) bater(u, m, fator);
+    for (const Alvo& m : vivos(de, u["raioM"] * METRO)) bater(u, m, fator);
     if (const auto t = u.talento("peDeMola")) {
         jogo.buffs->talent_buff("pressa", t["pressaMs"]);
         mola_ = {JS::agora() + t["alcanceMs"], t["alcanceM"]};
@@ -49,13 +50,13 @@ Tarefa<void> Arqueiro::armadilha(Uso u, Vec2 onde, double forca) {
            .camada = CamadaDeFx::CHAO});
     co_await espera_ms(t["armaMs"]);
     const double ate = JS::agora() + t["duraMs"];
-    while (vivos(onde, t["gatilhoM"] * M).empty()) {
+    while (vivos(onde, t["gatilhoM"] * METRO).empty()) {
         if (JS::agora() >= ate) co_return;
         co_await espera_ms(60);
     }
     fx_de(u, explode ? "fxExplosaoFrames" : "fxGeloFrames", onde - Vec2(0, explode ? 8 : 0), {.ms = 60});
     if (explode) som().efeito("attack_heavy"), tremer(160, 0.004);
-    for (const Alvo& m : vivos(onde, t["raioM"] * M)) {
+    for (const Alvo& m : vivos(onde, t["raioM"] * METRO)) {
         if (explode)
             jogo.combate->hit_mob(m, forca * t["danoFrac"], {.cor = "#ffb070"});
         else
@@ -124,7 +125,7 @@ void Arqueiro::morreu_monstro(const Alvo& morto, const Valor&) {
     const auto t = velha.u.talento("reacaoCadeia");
     if (!t || velha.geracao >= t["max"]) return;
     fx_de(velha.u, "fxImpactoFrames", morto->meio(), {.ms = 60, .escala = 1.7});
-    for (const Alvo& m : perto(morto->pos, t["raioM"] * M, morto)) {
+    for (const Alvo& m : perto(morto->pos, t["raioM"] * METRO, morto)) {
         jogo.combate->hit_mob(m, velha.raw, {.cor = "#a3e05a"});
         if (!m) continue;
         m->estados.por(Estado::ToxinaNatural, t["ms"]);
@@ -161,19 +162,19 @@ Tarefa<void> Arqueiro::dragao(Uso u) {
                 },
                 {.enquanto = vive, .camada = CamadaDeFx::CHAO});
     if (const auto t = u.talento("chamaOfuscante"))
-        for (const Alvo& m : vivos(onde, t["raioM"] * M)) {
+        for (const Alvo& m : vivos(onde, t["raioM"] * METRO)) {
             jogo.buffs->aplicar(m, Estado::Cegueira, t["ms"]);
             jogo.buffs->dot_mob(m, Estado::Queimadura, 1, t["ms"]);
         }
     if (const auto t = u.talento("indulgenciaLorde"))
-        for (const Alvo& m : vivos(onde, t["raioM"] * M))
+        for (const Alvo& m : vivos(onde, t["raioM"] * METRO))
             jogo.buffs->aplicar(m, Estado::Desaceleracao, t["ms"]);
     chamar(u, "aranha");
     const auto feroz = u.talento("ferocidade");
     co_await espera_ms(450);
     while (vive()) {
         batida(u, onde, raio, v);
-        if (feroz && P().distancia(onde) <= feroz["raioM"] * M) {
+        if (feroz && P().distancia(onde) <= feroz["raioM"] * METRO) {
             const double falta = feroz["acumulos"] - jogo.buffs->n("forca");
             jogo.buffs->talent_buff("forca", cada + 500, std::max(0.0, falta));
         }
@@ -189,7 +190,7 @@ void Arqueiro::batida(const Uso& u, Vec2 onde, double raio, double v) {
         jogo.combate->hit_mob(m, v, {.cor = "#8fe0c0"});
         if (!m || m->caido()) continue;
         const Vec2 rumo = (m->pos - onde).normal();
-        const double px = u["empurraM"] * M;
+        const double px = u["empurraM"] * METRO;
         if (const Vec2 para = m->pos + Vec2(rumo.x, rumo.y * 0.6) * px; !m->boss && !agua(para)) {
             m->estados.por(Estado::Atordoamento, 220);
             jogo.monstros->empurrao(m, para, 220);

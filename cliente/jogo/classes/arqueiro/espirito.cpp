@@ -9,10 +9,9 @@
 #include "cliente/jogo/habilidades/fx.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
 #include "cliente/jogo/jogo.h"
+#include "comum/medidas.h"
 
 namespace {
-
-constexpr double M = 29;
 
 }  // namespace
 
@@ -20,9 +19,9 @@ Espirito::Espirito(Jogo& jogo_, Uso u, std::string tipo_, Vec2 onde, double dura
     : Companheiro(jogo_, {.figura = u.bloco()["pets"][tipo_]["char"].texto(),
                           .onde = onde,
                           .dura_ms = dura_ms,
-                          .vel = u["velM"] * M,
-                          .alcance = u["alcanceM"] * M,
-                          .busca = u["buscaM"] * M,
+                          .vel = u["velM"] * METRO,
+                          .alcance = u["alcanceM"] * METRO,
+                          .busca = u["buscaM"] * METRO,
                           .cada_ms = u["cadMs"],
                           .grupo_ve = true}),
       tipo(std::move(tipo_)),
@@ -51,7 +50,7 @@ void Espirito::ao_quadro(double dt) {
     if (!indo && ator_) ator_->opacidade = std::clamp((idade - 200) / 500, 0.0, 0.92);
     if (idade < u_["apareceMs"]) return;
     const bool corre = corre_ate_ > agora;
-    como.vel = !proximo_golpe_.nulo() ? u_["cargaVelM"] * M : u_["velM"] * M * (corre ? 1.3 : 1);
+    como.vel = !proximo_golpe_.nulo() ? u_["cargaVelM"] * METRO : u_["velM"] * METRO * (corre ? 1.3 : 1);
     como.cada_ms = cada_ms_ / (corre ? 1.2 : 1) * (furia_ate_ > agora ? furia_cadencia_ : 1);
     Companheiro::ao_quadro(dt);
 }
@@ -82,7 +81,7 @@ void Espirito::especial(const Alvo& m, double raw) {
         jogo.buffs->aplicar(m, Estado::Corrosao, JS::ou(do_tipo_["selvagem"]["corrosaoMs"], 3000.0));
     if (const double ms = g["raizMs"].real(); ms > 0) jogo.buffs->aplicar(m, Estado::Enraizado, ms * segura);
     if (const double ms = g["atordMs"].real(); ms > 0) jogo.habilidades->atordoar(m, ms * segura);
-    if (const double raio = g["raioM"].real() * M; raio > 0)
+    if (const double raio = g["raioM"].real() * METRO; raio > 0)
         for (const Alvo& outro : std::vector(jogo.monstros->mobs)) {
             if (!outro || outro->caido() || outro->passivo() || outro->pos.distancia(m->pos) > raio) continue;
             if (const double ms = g["lentoMs"].real(); ms > 0)

@@ -6,12 +6,13 @@
 #include "cliente/jogo/classes/arqueiro/arqueiro.h"
 #include "cliente/som/som.h"
 #include "comum/frase.h"
+#include "comum/medidas.h"
 
 Tarefa<void> Arqueiro::flecha(Uso u) {
     const Alvo m = alvo();
     if (!m) co_return;
     golpear(m->pos);
-    const double v = raw(u), longe = m->pos.distancia(P()) / M;
+    const double v = raw(u), longe = m->pos.distancia(P()) / METRO;
     bool segunda = false;
     if (const auto t = u.talento("tiroDuplo")) {
         const double agora = JS::agora(), recarga = jogo.habilidades->falta(u.sk);
@@ -26,7 +27,7 @@ Tarefa<void> Arqueiro::flecha(Uso u) {
     co_await espera_ms(u["puxaMs"] / std::max(1.0, jogo.combate->vel_mult()));
     som().efeito("attack_bow");
     Voo voo{.de = mao(), .m = m};
-    voo.vel = u["velM"] * 1.6 * M, voo.quadros = Fx::nomes(u.sk["fxVooFrames"]), voo.some = true;
+    voo.vel = u["velM"] * 1.6 * METRO, voo.quadros = Fx::nomes(u.sk["fxVooFrames"]), voo.some = true;
     voo.cada = [this, u, antes = 0.0](Vec2 onde) mutable {
         if (JS::agora() - antes < u["rastroMs"]) return;
         antes = JS::agora();
@@ -41,7 +42,7 @@ Tarefa<void> Arqueiro::flecha(Uso u) {
     if (const auto t = u.talento("sangramentoAlvo"); t && m && !m->caido())
         jogo.buffs->sangrar(m, 1, t["ms"]);
     if (const auto t = u.talento("tiroConectado"))
-        for (const Alvo& outro : vivos(c.onde, t["raioM"] * M))
+        for (const Alvo& outro : vivos(c.onde, t["raioM"] * METRO))
             jogo.buffs->aplicar(outro, Estado::Desaceleracao, t["ms"]);
 }
 
@@ -51,17 +52,17 @@ Tarefa<void> Arqueiro::leque(Uso u) {
     if (!u.mira) co_return;
     Mira m = *u.mira;
     m.onde = P();
-    if (m.longe <= 0) m.longe = u.geral("rangeTiles", 9) * M;
+    if (m.longe <= 0) m.longe = u.geral("rangeTiles", 9) * METRO;
     if (m.cone <= 0) m.cone = u.geral("coneGraus", 18) * PI / 180;
     const Vec2 rumo = Vec2::do_angulo(m.ang);
-    golpear(P() + rumo * M);
+    golpear(P() + rumo * METRO);
     auto quem = na_mira(m);
     std::ranges::stable_sort(quem, {}, [&](const Alvo& a) { return a->pos.distancia(m.onde); });
     if (const auto max = static_cast<size_t>(u["alvos"]); quem.size() > max) quem.resize(max);
     if (const auto t = u.talento("buffAoUsarTM")) jogo.buffs->talent_buff(t.valor()["buff"].vista(), t["ms"]);
     chamar(u, "aranha");
 
-    const double puxa = u["puxaMs"], vel = u["velM"] * M;
+    const double puxa = u["puxaMs"], vel = u["velM"] * METRO;
     const int n = static_cast<int>(u["flechas"]);
     const Vec2 de = mao();
     for (int i = 0; i < n; ++i) {
@@ -92,7 +93,7 @@ Tarefa<void> Arqueiro::leque_acerta(Uso u, Alvo m, double espera) {
     if (const auto t = u.talento("sangramentoAlvo")) jogo.buffs->sangrar(m, 1, t["ms"]);
     if (const auto t = u.talento("cascoExplosivo")) {
         m->estados.por(Estado::Desaceleracao, 300 + t["lentoMs"]);
-        empurrar(m, m->pos - P(), t["empurraM"] * M, 300);
+        empurrar(m, m->pos - P(), t["empurraM"] * METRO, 300);
     }
 }
 
@@ -102,7 +103,7 @@ Tarefa<void> Arqueiro::tempestade(Uso u) {
     const bool pronto = co_await conjurar(u);
     if (!pronto) co_return;
     const double ms = u["durMs"], ate = JS::agora() + ms;
-    golpear(P() + frente() * M);
+    golpear(P() + frente() * METRO);
     jogo.buffs->talent_buff("ultravelocidade", ms);
     tempestade_ = {.ate = ate,
                    .alcance = u["alcanceMais"],
@@ -139,7 +140,7 @@ void Arqueiro::apos_golpe(const Alvo& m) {
 }
 
 bool Arqueiro::marcada_por_perto(const Uso& u) const {
-    const auto quem = vivos(P(), u["alcanceM"] * M);
+    const auto quem = vivos(P(), u["alcanceM"] * METRO);
     return std::ranges::any_of(quem, [](const Alvo& m) { return m->estados[Estado::Saque] > 0; });
 }
 
@@ -157,10 +158,10 @@ bool Arqueiro::antes_de_usar(const Valor& sk) {
 }
 
 Tarefa<void> Arqueiro::falcoes(Uso u) {
-    golpear(P() + frente() * M);
+    golpear(P() + frente() * METRO);
     fx_de(u, "effectFrames", P(), {.ms = 80, .segue = eu({0, 5})});
     std::vector<Alvo> presas;
-    for (const Alvo& m : vivos(P(), u["alcanceM"] * M))
+    for (const Alvo& m : vivos(P(), u["alcanceM"] * METRO))
         if (m->estados[Estado::Saque]) presas.push_back(m);
     if (const auto t = u.talento("furtoAlma"); t && !presas.empty())
         jogo.vida->curar(
@@ -182,7 +183,7 @@ Tarefa<void> Arqueiro::um_falcao(Uso u, Alvo m, double vezes, double espera) {
     co_await espera_ms(espera);
     if (!m) co_return;
     Voo v{.de = P() - Vec2(0, 90), .m = m};
-    v.vel = u["velM"] * M, v.quadros = Fx::nomes(u.sk["fxFalcaoFrames"]), v.some = true;
+    v.vel = u["velM"] * METRO, v.quadros = Fx::nomes(u.sk["fxFalcaoFrames"]), v.some = true;
     const Chegada c = co_await voar(v);
     if (!c || !m) co_return;
     fx_de(u, "fxAcertoFrames", m->meio(), {.ms = 50});

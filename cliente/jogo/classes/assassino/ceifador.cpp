@@ -4,6 +4,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/jogo/classes/assassino/assassino.h"
 #include "cliente/som/som.h"
+#include "comum/medidas.h"
 #include "motor/palco/palco.h"
 
 namespace {
@@ -22,7 +23,7 @@ Tarefa<void> Assassino::ceifador(Uso u) {
     som().efeito("SFX_MAGIA_SOMBRIA");
     fx_de(u, "fxSaidaFrames", P(), {.ms = 55, .camada = CamadaDeFx::CHAO});
     const double largo = u.talento("semSaida").ou("mult", 1), v = raw(u);
-    const double vel = u["velM"] * M * (1 - u.talento("rastrosPesados")["lento"]);
+    const double vel = u["velM"] * METRO * (1 - u.talento("rastrosPesados")["lento"]);
     const double escala = largo > 1 ? u["escalaGrande"] : u["escala"];
     fx_de(u, "effectFrames", c->pos,
           {.ms = 80,
@@ -52,7 +53,7 @@ Tarefa<void> Assassino::ceifador(Uso u) {
         antes = agora;
         const Vec2 falta = para - c->pos;
         c->pos += falta.normal() * std::min(passo, falta.comprimento());
-        for (const Alvo& m : vivos(c->pos, u["meiaLarguraM"] * largo * M + 8)) {
+        for (const Alvo& m : vivos(c->pos, u["meiaLarguraM"] * largo * METRO + 8)) {
             if (std::ranges::find(cortados, m) != cortados.end()) continue;
             cortados.push_back(m);
             cortar(m, 1, "#d9b4ff");
@@ -60,7 +61,7 @@ Tarefa<void> Assassino::ceifador(Uso u) {
     }
     if (!c->vai_embora) {
         if (const auto t = u.talento("furiaSombria")) {
-            const double raio = t["raioM"] * M;
+            const double raio = t["raioM"] * METRO;
             fx_de(u, "fxFuriaFrames", c->pos - Vec2(0, 12), {.ms = 45, .raio = raio});
             tremer(200, 0.006);
             for (const Alvo& m : vivos(c->pos, raio)) {
@@ -73,8 +74,8 @@ Tarefa<void> Assassino::ceifador(Uso u) {
             for (int k = 0; k < 10 && !c->vai_embora; ++k) co_await espera_ms(100);
             if (c->vai_embora) break;
             fx_de(u, "fxFuriaFrames", c->pos - Vec2(0, 12),
-                  {.ms = 35, .raio = u["raioFicaM"] * largo * M, .alfa = 0.8});
-            for (const Alvo& m : vivos(c->pos, u["raioFicaM"] * largo * M)) cortar(m, 1, "#d9b4ff");
+                  {.ms = 35, .raio = u["raioFicaM"] * largo * METRO, .alfa = 0.8});
+            for (const Alvo& m : vivos(c->pos, u["raioFicaM"] * largo * METRO)) cortar(m, 1, "#d9b4ff");
         }
     }
     c->vai_embora = true;
@@ -91,7 +92,7 @@ void Assassino::ir_ao_ceifador() {
     som().efeito("SFX_MAGIA_SOMBRIA");
     fx_de(c->u, "fxSaidaFrames", c->pos, {.ms = 50, .camada = CamadaDeFx::CHAO});
     if (const auto t = c->u.talento("uivoMedonho"))
-        for (const Alvo& m : vivos(c->pos, t["raioM"] * M)) jogo.buffs->aplicar(m, Estado::Medo, t["ms"]);
+        for (const Alvo& m : vivos(c->pos, t["raioM"] * METRO)) jogo.buffs->aplicar(m, Estado::Medo, t["ms"]);
     if (!c->u.talento("controleAbsoluto")) c->vai_embora = true;
 }
 

@@ -5,6 +5,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/assassino/assassino.h"
 #include "cliente/som/som.h"
+#include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
 Assassino::Assassino(Jogo& j) : Kit(j, {}) {
@@ -57,7 +58,7 @@ Tarefa<void> Assassino::passo(Uso u) {
 
 Tarefa<void> Assassino::espiral(Uso u) {
     const double raio = raio_de(u);
-    golpear(P() + frente() * M);
+    golpear(P() + frente() * METRO);
     fx_de(u, "effectFrames", P(),
           {.ms = 50, .segue = eu({0, -4}), .camada = CamadaDeFx::ATRAS, .raio = raio * 0.6});
     auto quem = vivos(P(), raio);
@@ -80,7 +81,7 @@ Tarefa<void> Assassino::kunai(Uso u, Alvo m, double v) {
     co_await espera_ms(90);
     if (!m) co_return;
     Voo voo{.de = P() - Vec2(0, 20), .m = m};
-    voo.vel = u.geral("fxProjectileSpeed") * M, voo.quadros = Fx::nomes(u.sk["fxKunaiFrames"]),
+    voo.vel = u.geral("fxProjectileSpeed") * METRO, voo.quadros = Fx::nomes(u.sk["fxKunaiFrames"]),
     voo.some = true;
     const Chegada c = co_await voar(voo);
     if (!c || !m || jogo.vida->morto) co_return;

@@ -6,6 +6,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/assassino/assassino.h"
 #include "cliente/som/som.h"
+#include "comum/medidas.h"
 
 // --- saturation ---
 
@@ -36,7 +37,7 @@ void Assassino::drenar(const Alvo& m, double dano) {
     const bool fraco = sede && estado().character["hp"].real() < st("maxHp") * sede["vidaAbaixo"];
     jogo.vida->curar(std::max(1.0, JS::round(dano * u["rouboVida"] * (fraco ? 1 + sede["bonus"] : 1))));
     if (const auto t = u.talento("apoioSombrio")) {
-        const auto a = jogo.apoio->aliados_lista(P(), t["raioM"] * M);
+        const auto a = jogo.apoio->aliados_lista(P(), t["raioM"] * METRO);
         if (!a.empty())
             jogo.apoio->curar({a[static_cast<size_t>(sorteio() * double(a.size()))]}, dano * t["fator"],
                               true);
@@ -65,13 +66,13 @@ void Assassino::ao_esquivar(const Ferida&) { adiantar_saturacao("agilidadeSombri
 
 Tarefa<void> Assassino::pacote(Uso u) {
     const double raio = raio_de(u);
-    golpear(P() + frente() * M);
+    golpear(P() + frente() * METRO);
     som().efeito("SFX_MAGIA_SOMBRIA");
     fx_de(u, "effectFrames", P(), {.ms = 65, .camada = CamadaDeFx::CHAO, .raio = raio});
     const Vec2 de = P() - Vec2(0, 14);
     const int n = static_cast<int>(u["morcegos"]);
     for (int k = 0; k < n; ++k) {
-        const Vec2 v = Vec2::do_angulo(2 * PI * k / n + 0.4 * sorteio(), (4 + 3 * sorteio()) * M);
+        const Vec2 v = Vec2::do_angulo(2 * PI * k / n + 0.4 * sorteio(), (4 + 3 * sorteio()) * METRO);
         const double vive = 700 + 300 * sorteio();
         fx_de(u, "fxMorcegoFrames", de,
               {.ms = 70,
@@ -117,7 +118,7 @@ void Assassino::apos_dano(const Alvo& m, double dano) {
 void Assassino::estourar(const Alvo& m) {
     const Uso u = jogo.habilidades->de("pacoteSombrio", "pacote");
     m->estados.por_n(Estado::Particula, m->estados[Estado::Particula] - 1);
-    const double raio = u["estouroRaioM"] * M, v = raw(u, u["estouroFator"]);
+    const double raio = u["estouroRaioM"] * METRO, v = raw(u, u["estouroFator"]);
     fx_de(u, "fxEstouroFrames", m->pos, {.ms = 50, .raio = raio * 0.8});
     estourando_ = true;
     for (const Alvo& a : vivos(m->pos, raio)) jogo.combate->dano_sem_desvio(a, v, "#b8c0ff");

@@ -4,6 +4,7 @@
 
 #include "cliente/jogo/classes/berserker/berserker.h"
 #include "cliente/som/som.h"
+#include "comum/medidas.h"
 
 Tarefa<void> Berserker::redemoinho(Uso u) {
     const int n = static_cast<int>(u["golpes"] + std::floor(u.soma("bkGolpesMais", "n")));
@@ -27,7 +28,7 @@ Tarefa<void> Berserker::redemoinho(Uso u) {
         som().efeito("attack_melee");
         const auto quem = vivos(P(), raio_de(u));
         for (const Alvo& m : quem) {
-            if (puxa) puxar(m, P(), puxa["m"] * M, 24);
+            if (puxa) puxar(m, P(), puxa["m"] * METRO, 24);
             if (bater(u, m)) cortar(m);
         }
         if (!quem.empty() && ganha < u["coleraMax"]) ++ganha, colera_.mudar(1, false);

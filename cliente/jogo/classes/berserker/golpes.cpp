@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "cliente/jogo/classes/berserker/berserker.h"
+#include "comum/medidas.h"
 
 Tarefa<void> Berserker::fendente(Uso u) {
     const Alvo m = alvo();
@@ -31,7 +32,7 @@ Tarefa<void> Berserker::rasgo(Uso u) {
     jogo.buffs->sangrar(m, n, ms);
     sangue(m->meio(), 1.2);
     if (const auto t = u.talento("bkEspalhaSangue"))
-        for (const Alvo& outro : perto(m->pos, t["raioM"] * M, m)) {
+        for (const Alvo& outro : perto(m->pos, t["raioM"] * METRO, m)) {
             jogo.buffs->sangrar(outro, n, ms);
             sangue(outro->meio(), 0.8);
         }
@@ -63,14 +64,14 @@ Tarefa<void> Berserker::arremesso(Uso u) {
     std::vector<Alvo> fila{primeiro}, tocados;
     const auto salta = u.talento("bkRicochete");
     for (int i = 0; salta && i < salta["alvos"]; ++i) {
-        const auto em_volta = perto(fila.back()->pos, salta["raioM"] * M);
+        const auto em_volta = perto(fila.back()->pos, salta["raioM"] * METRO);
         const auto outro = std::ranges::find_if(
             em_volta, [&](const Alvo& m) { return std::ranges::find(fila, m) == fila.end(); });
         if (outro == em_volta.end()) break;
         fila.push_back(*outro);
     }
     Voo v{.de = P() - Vec2(0, 22)};
-    v.vel = u["velM"] * M, v.parte = "MACHADO", v.some = true, v.limite_ms = 6000;
+    v.vel = u["velM"] * METRO, v.parte = "MACHADO", v.some = true, v.limite_ms = 6000;
     for (const Alvo& m : fila) {
         v.m = m;
         const Chegada c = co_await voar(v);

@@ -5,11 +5,12 @@
 #include "cliente/atores/ator.h"
 #include "cliente/jogo/classes/berserker/berserker.h"
 #include "cliente/som/som.h"
+#include "comum/medidas.h"
 #include "motor/palco/transicao.h"
 
 Tarefa<void> Berserker::brado(Uso u) {
     const double raio = raio_de(u);
-    golpear(P() + frente() * M);
+    golpear(P() + frente() * METRO);
     som().efeito("SFX_VOZ_ORC");
     fx("GRITO", P(), {.ms = 65, .segue = eu({0, -34})});
     fx("BRADO", P(), {.ms = 50, .camada = CamadaDeFx::CHAO, .escala = raio / 116});
@@ -32,7 +33,7 @@ Tarefa<void> Berserker::furia(Uso u) {
     const auto guarda = u.talento("bkGuarda");
     colera_.gastar(n - (guarda ? std::floor(n * guarda["frac"]) : 0));
     const double ate = furia_ate_ = JS::agora() + ms;
-    golpear(P() + frente() * M);
+    golpear(P() + frente() * METRO);
     som().efeito("SFX_VOZ_ORC");
     jogo.buffs->talent_buff("furiaSanguinaria", ms);
     jogo.buffs->talent_buff("furia", ms);
@@ -56,7 +57,7 @@ Tarefa<void> Berserker::furia(Uso u) {
 Tarefa<void> Berserker::sede(Uso u) {
     const double ms = u["ms"] + u.soma("bkDuracaoMais", "ms");
     const double ate = sede_ate_ = JS::agora() + ms;
-    golpear(P() + frente() * M);
+    golpear(P() + frente() * METRO);
     jogo.buffs->talent_buff("sedeBatalha", ms);
     jogo.buffs->talent_buff("forca", ms, u["forcaN"] + u.soma("bkForcaMais", "n"));
     if (u.talento("bkColeraCheia"))

@@ -5,6 +5,7 @@
 #include "cliente/jogo/classes/berserker/berserker.h"
 #include "cliente/som/som.h"
 #include "comum/frase.h"
+#include "comum/medidas.h"
 
 Tarefa<void> Berserker::salto(Uso u) {
     if (!u.mira) co_return;
@@ -28,7 +29,7 @@ Tarefa<void> Berserker::salto(Uso u) {
     const auto quem = vivos(para, raio);
     const auto puxa = u.talento("bkPuxa");
     for (const Alvo& m : quem) {
-        if (puxa) puxar(m, para, puxa["m"] * M, 6);
+        if (puxa) puxar(m, para, puxa["m"] * METRO, 6);
         if (bater(u, m) && m && !m->caido()) jogo.buffs->aplicar(m, Estado::Desaceleracao, u["lentoMs"]);
     }
     ganho_uso(u, std::min(u["coleraMax"], static_cast<double>(quem.size()) * u["coleraPorAlvo"]));
@@ -36,7 +37,7 @@ Tarefa<void> Berserker::salto(Uso u) {
     const auto onda = u.talento("bkOndaChoque");
     if (!onda) co_return;
     co_await espera_ms(260);
-    const double longe = onda["raioM"] * M;
+    const double longe = onda["raioM"] * METRO;
     fx("BRADO", para, {.ms = 50, .camada = CamadaDeFx::CHAO, .escala = longe / 116});
     for (const Alvo& m : vivos(para, longe)) bater(u, m, onda["fator"]);
 }
@@ -83,7 +84,7 @@ Tarefa<void> Berserker::investida(Uso u) {
     const Alvo m = alvo();
     if (!m) co_return;
     const auto preso = jogo.jogador->passos.segurar();
-    const double vel = u["velM"] * M;
+    const double vel = u["velM"] * METRO;
     const auto caminho = u.talento("bkCaminho");
     std::vector<Alvo> tocados{m};
     const Monotonico inicio = laco().agora();
@@ -123,10 +124,10 @@ void Berserker::trombada(const Uso& u, const Alvo& m, Vec2 rumo) {
     poeira(m->pos, 6, 40);
     som().efeito("attack_heavy");
     tremer(180, 0.006);
-    empurrar(m, rumo, u["empurraM"] * M, 200);
+    empurrar(m, rumo, u["empurraM"] * METRO, 200);
     if (bater(u, m) && m && !m->caido())
         jogo.habilidades->atordoar(m, u["atordoaMs"] + u.soma("bkAtordoaMais", "ms"));
     if (const auto t = u.talento("bkInvestidaArea"))
-        for (const Alvo& outro : perto(P(), t["raioM"] * M, m)) bater(u, outro, t["fator"]);
+        for (const Alvo& outro : perto(P(), t["raioM"] * METRO, m)) bater(u, outro, t["fator"]);
     ganho_uso(u, u["colera"]);
 }

@@ -5,6 +5,7 @@
 
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/bruxo/sentenca.h"
+#include "comum/medidas.h"
 
 Bruxo::Bruxo(Jogo& j)
     : Kit(j, {.bloco = "bx", .classe = "bruxo", .arte = "FX_CUSTOM_BRUXO_", .magico = true}),
@@ -58,7 +59,7 @@ void Bruxo::mandinga(const Alvo& m, double ms) {
 }
 
 std::vector<Alvo> Bruxo::vizinhos(const Alvo& m, double raio_m, double quantos) const {
-    auto r = vivos(m->pos, raio_m * M);
+    auto r = vivos(m->pos, raio_m * METRO);
     std::erase(r, m);
     r.resize(std::min(r.size(), static_cast<size_t>(std::max(0.0, quantos))));
     return r;
@@ -109,7 +110,7 @@ void Bruxo::morreu_monstro(const Alvo& morto, const Valor&) {
     if (n <= 0) return;
     if (const Uso pacto = de("bxPacto"); pacto && HabilidadesCliente::liberada(pacto.sk)) almas_.mudar(1);
     if (const auto p = passiva("bxContagio")) {
-        auto outros = perto(morto->pos, p["raioM"] * M, morto);
+        auto outros = perto(morto->pos, p["raioM"] * METRO, morto);
         outros.resize(std::min(outros.size(), static_cast<size_t>(p["alvos"])));
         for (const Alvo& m : outros) agonia(m, n, std::max(1000.0, morto->estados.resta(Estado::Agonia)));
     }

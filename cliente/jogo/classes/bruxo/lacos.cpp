@@ -7,6 +7,7 @@
 #include "cliente/jogo/classes/bruxo/bruxo.h"
 #include "cliente/jogo/efeitos.h"
 #include "cliente/som/som.h"
+#include "comum/medidas.h"
 
 // --- drain ---
 
@@ -15,7 +16,7 @@ Tarefa<void> Bruxo::dreno(Uso u) {
     if (!m) co_return;
     const int este = ++dreno_;
     const double cada = u["tickMs"], ms = u["ticks"] * cada;
-    const double longe = u.talento("bxFioFirme").ou("m", u["rompeM"]) * M;
+    const double longe = u.talento("bxFioFirme").ou("m", u["rompeM"]) * METRO;
     const bool com_alma = almas_.gastar(1) > 0;
     std::vector<Alvo> alvos{m};
     if (const auto t = u.talento("bxDividido"))
@@ -76,7 +77,7 @@ Tarefa<void> Bruxo::grilhoes(Uso u) {
     tremer(120, 0.003);
     if (alvos.empty()) jogo.negar(std::string(u.sk["name"].vista()) + ": nenhum inimigo na área.");
     for (const Alvo& m : alvos) {
-        if (const auto t = u.talento("bxPuxa")) puxar(m, onde, t["m"] * M);
+        if (const auto t = u.talento("bxPuxa")) puxar(m, onde, t["m"] * METRO);
         const auto contra = u.talento("bxContraAgonia");
         bater(u, m, contra && m->estados[Estado::Agonia] > 0 ? 1 + contra["valor"] : 1);
         if (!m || m->caido()) continue;
@@ -91,7 +92,7 @@ Tarefa<void> Bruxo::grilhoes(Uso u) {
 
 Tarefa<void> Bruxo::uivo(Uso u) {
     const double raio = raio_de(u), medo = u["medoMs"] + u.soma("bxMedoMais", "ms");
-    conjura(P() + frente() * M);
+    conjura(P() + frente() * METRO);
     som().efeito("SFX_VOZ_LYCAN");
     tremer(180, 0.004);
     fx("UIVO_GRITO", P(), {.ms = 90, .segue = eu({0, -15}), .camada = CamadaDeFx::FRENTE});

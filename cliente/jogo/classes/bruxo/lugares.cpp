@@ -5,6 +5,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/bruxo/bruxo.h"
 #include "cliente/som/som.h"
+#include "comum/medidas.h"
 #include "motor/palco/pintor.h"
 
 // --- circle ---
@@ -54,7 +55,7 @@ Tarefa<void> Bruxo::zona(Uso u, Vec2 onde, double raio, double ms, double fator)
 
 Tarefa<void> Bruxo::colheita(Uso u) {
     const auto alvos = perto(P(), raio_de(u));
-    conjura(alvos.empty() ? P() + frente() * M : alvos.front()->pos);
+    conjura(alvos.empty() ? P() + frente() * METRO : alvos.front()->pos);
     som().efeito("SFX_MAGIA_SOMBRIA");
     fx("COLHEITA_CONJURA", P(), {.ms = 80, .segue = eu({0, 2}), .frente = 6});
     if (alvos.empty()) {
@@ -77,7 +78,7 @@ Tarefa<void> Bruxo::alma(Uso u, Alvo m, Vec2 de, double fator, double atraso) {
     fx("ALMA_VOO", P() + de, {.ms = 60, .dur = atraso, .volta_em = 0, .segue = eu(de), .ang = -PI / 2});
     co_await espera_ms(atraso);
     if (!m || m->caido()) co_return;
-    const Voo v{.de = P() + de, .m = m, .vel = u["velM"] * M, .parte = "ALMA_VOO"};
+    const Voo v{.de = P() + de, .m = m, .vel = u["velM"] * METRO, .parte = "ALMA_VOO"};
     const Chegada c = co_await voar(v);
     fx("ALMA_IMPACTO", c.onde, {.ms = 50, .segue = segue(m)});
     if (!m || m->caido() || bater(u, m, fator, {.cor = "#b9a6ff"}) <= 0) co_return;
@@ -85,7 +86,7 @@ Tarefa<void> Bruxo::alma(Uso u, Alvo m, Vec2 de, double fator, double atraso) {
     const double cura = st("maxHp") * u["curaPctVida"] * fator;
     if (!jogo.vida->morto) curar(cura);
     if (const auto t = u.talento("bxAlento"))
-        jogo.apoio->curar(jogo.apoio->aliados_lista(P(), t["raioM"] * M, 1), cura, true);
+        jogo.apoio->curar(jogo.apoio->aliados_lista(P(), t["raioM"] * METRO, 1), cura, true);
     if (const auto t = u.talento("bxFarta"); t && (!m || m->caido())) almas_.mudar(t["almas"]);
 }
 
@@ -120,7 +121,7 @@ Tarefa<void> Bruxo::troca(Uso u) {
     bater(u, m);
     if (m && !m->caido()) jogo.buffs->aplicar(m, Estado::Cegueira, u["cegoMs"] + u.soma("bxCegoMais", "ms"));
     if (const auto t = u.talento("bxRastro")) {
-        iniciar(zona(this->de("bxCirculo"), de, t["raioM"] * M, t["ms"], 0.6));
+        iniciar(zona(this->de("bxCirculo"), de, t["raioM"] * METRO, t["ms"], 0.6));
     }
 }
 
@@ -162,7 +163,7 @@ Tarefa<void> Bruxo::eclipse(Uso u) {
     fx("ECLIPSE_IMPACTO", onde, {.ms = 60, .linha = onde.y + 1, .raio = raio});
     som().efeito("SFX_TROVAO");
     tremer(260, 0.008);
-    const double puxa = u.talento("bxPuxa").ou("m", u["puxaM"]) * M;
+    const double puxa = u.talento("bxPuxa").ou("m", u["puxaM"]) * METRO;
     for (const Alvo& m : vivos(onde, raio)) {
         puxar(m, onde, puxa);
         const double agonia = 1 + m->estados[Estado::Agonia] * u["porAgonia"];

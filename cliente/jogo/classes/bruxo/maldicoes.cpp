@@ -5,6 +5,7 @@
 #include "cliente/jogo/classes/bruxo/bruxo.h"
 #include "cliente/jogo/classes/bruxo/sentenca.h"
 #include "cliente/som/som.h"
+#include "comum/medidas.h"
 
 // --- bolt ---
 
@@ -12,7 +13,7 @@ Tarefa<void> Bruxo::seta(Uso u) {
     const Alvo m = alvo();
     if (!m) co_return;
     conjura(m->pos);
-    const Voo v{.de = mao(), .m = m, .vel = u["velM"] * M, .parte = "SETA_VOO", .some = true};
+    const Voo v{.de = mao(), .m = m, .vel = u["velM"] * METRO, .parte = "SETA_VOO", .some = true};
     const Chegada c = co_await voar(v);
     if (!c || !m || m->caido()) co_return;
     const double dano = acertar_seta(u, m, 1);
@@ -23,7 +24,7 @@ Tarefa<void> Bruxo::seta(Uso u) {
 }
 
 Tarefa<void> Bruxo::fendida(Uso u, Vec2 de, Alvo m) {
-    const Voo v{.de = de, .m = m, .vel = u["velM"] * M, .parte = "SETA_VOO", .some = true, .escala = 0.7};
+    const Voo v{.de = de, .m = m, .vel = u["velM"] * METRO, .parte = "SETA_VOO", .some = true, .escala = 0.7};
     const Chegada c = co_await voar(v);
     if (c && m) acertar_seta(u, m, u.talento("bxFendida")["fator"]);
 }
@@ -63,7 +64,7 @@ Tarefa<void> Bruxo::maldicao(Uso u) {
 // --- pact ---
 
 Tarefa<void> Bruxo::pacto(Uso u) {
-    conjura(P() + frente() * M, true);
+    conjura(P() + frente() * METRO, true);
     som().efeito("SFX_MAGIA_SOMBRIA");
     fx("PACTO", P(), {.ms = 70, .segue = eu({0, -20})});
     const double ms = u["ms"] + u.soma("bxDuracaoMais", "ms"), hp = estado().character["hp"].real();
@@ -81,7 +82,7 @@ Tarefa<void> Bruxo::pacto(Uso u) {
     if (const auto t = u.talento("bxMana")) dar_mana(t["frac"]);
     if (const auto p = passiva("bxPelePalida")) jogo.barreira->dar(JS::round(st("maxHp") * p["frac"]));
     if (const auto t = u.talento("bxPartilhado"))
-        jogo.apoio->buff(jogo.apoio->aliados_lista(P(), t["raioM"] * M), "forca", t["ms"]);
+        jogo.apoio->buff(jogo.apoio->aliados_lista(P(), t["raioM"] * METRO), "forca", t["ms"]);
     const auto juros = u.talento("bxJuros");
     if (!juros || custo <= 0) co_return;
     co_await espera_ms(ms);
@@ -146,7 +147,7 @@ Tarefa<void> Bruxo::ruina(Uso u, Alvo m) {
         almas_.mudar(std::min(t["max"], acertados));
     const auto t = u.talento("bxCadeia");
     if (!t || !caiu) co_return;
-    for (const Alvo& outro : perto(onde, t["raioM"] * M, m)) {
+    for (const Alvo& outro : perto(onde, t["raioM"] * METRO, m)) {
         if (outro->estados[Estado::MarcaRuina] > 0) continue;
         iniciar(ruina(u, outro));
         break;

@@ -7,6 +7,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/bruxo/bruxo.h"
 #include "cliente/som/som.h"
+#include "comum/medidas.h"
 #include "motor/palco/pintor.h"
 
 namespace {
@@ -57,7 +58,7 @@ void Diabrete::sumir(double ms) {
 
 Tarefa<void> Bruxo::servo(Uso u) {
     // Behind his back, where it is seen.
-    const Vec2 onde = P() + Vec2(jogo.jogador->facing == "left" ? M : -M, 4);
+    const Vec2 onde = P() + Vec2(jogo.jogador->facing == "left" ? METRO : -METRO, 4);
     conjura(onde, true);
     som().efeito("SFX_PORTAL");
     fx("PORTAL_FOGO", onde, {.ms = 70, .desloca = {0, -14}, .linha = onde.y - 1});
@@ -68,9 +69,9 @@ Tarefa<void> Bruxo::servo(Uso u) {
     const Companheiro::Como como{.figura = DIABRETE,
                                  .onde = onde,
                                  .dura_ms = ms,
-                                 .vel = u["velM"] * M,
-                                 .alcance = u["alcanceM"] * M,
-                                 .busca = u["buscaM"] * M,
+                                 .vel = u["velM"] * METRO,
+                                 .alcance = u["alcanceM"] * METRO,
+                                 .busca = u["buscaM"] * METRO,
                                  .cada_ms = u["golpeMs"],
                                  .lugar = 1,
                                  .grupo_ve = true};
@@ -80,7 +81,7 @@ Tarefa<void> Bruxo::servo(Uso u) {
         [this, u](Vec2 onde_foi) {
             const auto t = u.talento("bxExplode");
             if (!t) return;
-            const double raio = t["raioM"] * M;
+            const double raio = t["raioM"] * METRO;
             fx("FOGO_IMPACTO", onde_foi, {.ms = 60, .raio = raio});
             tremer(140, 0.004);
             for (const Alvo& m : vivos(onde_foi, raio))
@@ -89,7 +90,7 @@ Tarefa<void> Bruxo::servo(Uso u) {
 }
 
 Tarefa<void> Bruxo::fogo(Uso u, Vec2 de, Alvo m) {
-    const Voo v{.de = de, .m = m, .vel = 10 * M, .parte = "FOGO_VOO", .some = true};
+    const Voo v{.de = de, .m = m, .vel = 10 * METRO, .parte = "FOGO_VOO", .some = true};
     const Chegada c = co_await voar(v);
     if (!c || !m || m->caido()) co_return;
     fx("FOGO_IMPACTO", c.onde, {.ms = 50});
@@ -115,9 +116,9 @@ void Bruxo::levantar(Vec2 onde) {
     const Companheiro::Como como{.figura = figura,
                                  .onde = onde,
                                  .dura_ms = c["durMs"].real(),
-                                 .vel = c["velM"].real() * M,
-                                 .alcance = c["alcanceM"].real() * M,
-                                 .busca = c["buscaM"].real() * M,
+                                 .vel = c["velM"].real() * METRO,
+                                 .alcance = c["alcanceM"].real() * METRO,
+                                 .busca = c["buscaM"].real() * METRO,
                                  .cada_ms = c["golpeMs"].real(),
                                  .lugar = 2 + static_cast<int>(mortos_.size()),
                                  .grupo_ve = true};

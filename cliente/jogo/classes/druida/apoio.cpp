@@ -5,11 +5,12 @@
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/druida/druida.h"
+#include "comum/medidas.h"
 
 Tarefa<void> Druida::rejuvenescer(Uso u) {
     const double raio = raio_de(u), ms = u["ms"] + u.soma("drDuracaoMais", "ms");
     const double cada = u["tickMs"], ate = JS::agora() + ms;
-    gesto(P() + frente() * M);
+    gesto(P() + frente() * METRO);
     fx("ANEL_FOLHAS", P(), {.ms = 70, .camada = CamadaDeFx::CHAO, .raio = raio});
     const Aliados aliados = jogo.apoio->aliados_lista(P(), raio);
     jogo.buffs->talent_buff("rejuvenescer", ms);
@@ -30,7 +31,7 @@ Tarefa<void> Druida::rejuvenescer(Uso u) {
         cura_vista(P());
         jogo.apoio->curar(aliados, v * jogo.apoio->cura_aliado_mult());
         if (gotas && i <= gotas["max"]) seiva_.mudar(gotas["n"], false);
-        if (fim && i == n) plantar(u, P(), fim["raioM"] * M, fim["ms"], v);
+        if (fim && i == n) plantar(u, P(), fim["raioM"] * METRO, fim["ms"], v);
     }
 }
 
@@ -48,7 +49,7 @@ void Druida::abencoar(const Uso& u, double ms) {
 
 Tarefa<void> Druida::bencao(Uso u) {
     const double raio = raio_de(u), ms = u["ms"] + u.soma("drDuracaoMais", "ms");
-    gesto(P() + frente() * M);
+    gesto(P() + frente() * METRO);
     const Aliados aliados = jogo.apoio->aliados_lista(P(), raio);
     abencoar(u, ms);
     jogo.apoio->buff(aliados, "bencaoBosque", ms);
@@ -67,7 +68,7 @@ Tarefa<void> Druida::furia(Uso u) {
     const double raio = raio_de(u), ms = u["ms"] + u.soma("drDuracaoMais", "ms");
     const double ate = furia_ate_ = JS::agora() + ms;
     furia_ = u["danoPct"] + u.soma("drFuriaMais", "valor");
-    gesto(P() + frente() * M);
+    gesto(P() + frente() * METRO);
     jogo.jogador->passos.segurar_por(260);
     jogo.buffs->talent_buff("furiaNatureza", ms);
     jogo.apoio->enviar("buff:furiaNatureza", jogo.apoio->aliados_lista(P(), raio),

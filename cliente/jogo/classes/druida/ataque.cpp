@@ -6,6 +6,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/druida/druida.h"
 #include "cliente/som/som.h"
+#include "comum/medidas.h"
 
 namespace {
 
@@ -28,7 +29,7 @@ Tarefa<void> Druida::espinhos(Uso u) {
     std::vector<Alvo> quem{m};
     const auto moita = u.talento("drEspalha");
     if (moita)
-        for (const Alvo& outro : perto(m->pos, moita["raioM"] * M, m))
+        for (const Alvo& outro : perto(m->pos, moita["raioM"] * METRO, m))
             if (static_cast<double>(quem.size()) <= moita["alvos"]) quem.push_back(outro);
     for (const Alvo& a : quem)
         dois(forte && a == m ? "ESPINHOS_OURO" : "ESPINHOS", a->pos,
@@ -131,13 +132,13 @@ Tarefa<void> Druida::enxame(Uso u) {
             const Monotonico agora = laco().agora();
             const double s = static_cast<double>(agora - std::exchange(antes, agora)) / 1000;
             const Alvo dele = alvo();
-            const auto em_volta = perto(e->onde, 6 * M);
-            const Alvo m = dele && !dele->caido() && dele->pos.distancia(e->onde) <= 6 * M ? dele
-                           : em_volta.empty()                                              ? Alvo()
-                                                                                           : em_volta.front();
+            const auto em_volta = perto(e->onde, 6 * METRO);
+            const Alvo m = dele && !dele->caido() && dele->pos.distancia(e->onde) <= 6 * METRO ? dele
+                           : em_volta.empty()                                                  ? Alvo()
+                                              : em_volta.front();
             if (!m) continue;
             const Vec2 v = m->pos - e->onde;
-            if (v.comprimento() > 4) e->onde += v.normal() * std::min(v.comprimento(), u["velM"] * M * s);
+            if (v.comprimento() > 4) e->onde += v.normal() * std::min(v.comprimento(), u["velM"] * METRO * s);
         }
     }
     fx("ENXAME_FIM", e->onde - Vec2(0, 16), {.ms = 75});
@@ -146,11 +147,11 @@ Tarefa<void> Druida::enxame(Uso u) {
 void Druida::morreu_monstro(const Alvo& m, const Valor&) {
     if (!ativo() || !m.existe()) return;
     if (const auto p = passiva("drJardim"))
-        plantar({}, m->pos, p["raioM"] * M, p["ms"], st("maxHp") * p["pct"], true);
+        plantar({}, m->pos, p["raioM"] * METRO, p["ms"], st("maxHp") * p["pct"], true);
     for (const auto& w : enxames_)
         if (const auto e = w.lock())
             if (const auto t = e->u.talento("drPraga"); t && e->onde.distancia(m->pos) <= e->raio + 10)
-                e->raio += t["raioM"] * M, e->ate += t["ms"];
+                e->raio += t["raioM"] * METRO, e->ate += t["ms"];
 }
 
 // --- storm ---
@@ -190,7 +191,7 @@ Tarefa<void> Druida::tempestade(Uso u) {
         som().efeito("SFX_TROVAO");
         tremer(ultimo ? 260 : 90, ultimo ? 0.008 : 0.003);
         for (const Alvo& m : quem) {
-            if (puxa) puxar(m, onde, puxa["m"] * M, 6, 80);
+            if (puxa) puxar(m, onde, puxa["m"] * METRO, 6, 80);
             const double dano =
                 bater(u, m, forte * (ultimo && final ? final["fator"] : 1), {.sem_efeitos = !ultimo});
             if (dano && ultimo && final && m && !m->caido())
@@ -206,7 +207,7 @@ Tarefa<void> Druida::tempestade(Uso u) {
 
 bool Druida::ataque_longe(const Valor& ataque, const Alvo& m, double) {
     if (ataque["tipo"].vista() != "semente") return false;
-    iniciar(semente(m, ataque["fatorMag"].real(0.55), JS::ou(ataque["velM"], 9.0) * M));
+    iniciar(semente(m, ataque["fatorMag"].real(0.55), JS::ou(ataque["velM"], 9.0) * METRO));
     return true;
 }
 

@@ -6,6 +6,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/druida/druida.h"
 #include "cliente/som/som.h"
+#include "comum/medidas.h"
 
 // --- blows that land on him ---
 
@@ -45,10 +46,10 @@ Tarefa<void> Druida::espetar(Alvo m, double dano) {
 Tarefa<void> Druida::casca(Uso u) {
     const double ms = u["ms"] + u.soma("drDuracaoMais", "ms");
     const double ate = casca_ate_ = JS::agora() + ms;
-    gesto(P() + frente() * M);
+    gesto(P() + frente() * METRO);
     jogo.buffs->talent_buff("peleCasca", ms);
     if (const auto t = u.talento("drCascaAliado"))
-        jogo.apoio->barreira(jogo.apoio->aliados_lista(P(), t["raioM"] * M, 1), t["pct"], ms);
+        jogo.apoio->barreira(jogo.apoio->aliados_lista(P(), t["raioM"] * METRO, 1), t["pct"], ms);
     ganho_uso(u, 0);
     dois("CASCA_FORMA", P(), {.ms = 56, .segue = eu({0, 5})});
     co_await espera_ms(450);
@@ -68,10 +69,10 @@ Tarefa<void> Druida::casca(Uso u) {
 
 Tarefa<void> Druida::ciclo(Uso u) {
     const double ms = u["ms"] + u.soma("drDuracaoMais", "ms"), ate = JS::agora() + ms;
-    gesto(P() + frente() * M);
+    gesto(P() + frente() * METRO);
     guarda_ = {u, ate};
     jogo.buffs->talent_buff("cicloVida", ms);
-    for (const Aliado& a : jogo.apoio->aliados_lista(P(), u["raioM"] * M, 1)) {
+    for (const Aliado& a : jogo.apoio->aliados_lista(P(), u["raioM"] * METRO, 1)) {
         jogo.apoio->buff({a}, "cicloVida", ms);
         iniciar(semente_do_aliado(u, a, ms));
     }
@@ -129,9 +130,9 @@ void Druida::abrir_semente() {
     jogo.buffs->tirar_buff("cicloVida");
     if (const auto t = u.talento("drBarreira")) jogo.barreira->dar(st("maxHp") * t["pct"]);
     if (const auto t = u.talento("drCicloArea"))
-        jogo.apoio->curar_parte(jogo.apoio->aliados_lista(P(), t["raioM"] * M), t["pct"]);
+        jogo.apoio->curar_parte(jogo.apoio->aliados_lista(P(), t["raioM"] * METRO), t["pct"]);
     if (const auto t = u.talento("drCicloRaiz"))
-        for (const Alvo& m : vivos(P(), t["raioM"] * M)) {
+        for (const Alvo& m : vivos(P(), t["raioM"] * METRO)) {
             jogo.buffs->aplicar(m, Estado::Enraizado, t["ms"]);
             presa_em_raizes(m, t["ms"]);
         }
@@ -155,7 +156,7 @@ Tarefa<void> Druida::urso(Uso u) {
         fx("GARRAS", m->meio(), {.ms = 45});
         bater(u, m, forte, {.pet = true});
         if (const auto t = u.talento("drUrsoArea"))
-            for (const Alvo& outro : perto(m->pos, t["raioM"] * M, m)) {
+            for (const Alvo& outro : perto(m->pos, t["raioM"] * METRO, m)) {
                 fx("GARRAS", outro->meio(), {.ms = 45, .escala = 0.8});
                 bater(u, outro, forte * t["fator"], {.pet = true});
             }
@@ -168,5 +169,6 @@ Tarefa<void> Druida::urso(Uso u) {
     const bool esquerda = urso_->para_a_esquerda();
     fx("RUGIDO", urso_->pos + Vec2(esquerda ? -54 : 54, -33), {.ms = 60, .vira = esquerda});
     if (const auto t = u.talento("drRugido"))
-        for (const Alvo& m : vivos(urso_->pos, t["raioM"] * M)) jogo.buffs->aplicar(m, Estado::Medo, t["ms"]);
+        for (const Alvo& m : vivos(urso_->pos, t["raioM"] * METRO))
+            jogo.buffs->aplicar(m, Estado::Medo, t["ms"]);
 }

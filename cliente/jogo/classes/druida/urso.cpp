@@ -5,13 +5,14 @@
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/habilidades/fx.h"
 #include "cliente/jogo/jogo.h"
+#include "comum/medidas.h"
 #include "motor/palco/sprite.h"
 
 namespace {
 
 constexpr Vec2 PES{0.469, 0.917};  // on its tall pictures
 constexpr double ESCALA = 2, AO_LADO = 34;
-constexpr double M = 29, SURGE_MS = 700, PATADA_MS = 420, ATE_BATER_S = 0.2;
+constexpr double SURGE_MS = 700, PATADA_MS = 420, ATE_BATER_S = 0.2;
 
 }  // namespace
 
@@ -19,9 +20,9 @@ Urso::Urso(Jogo& jogo_, Uso u, Vec2 onde, double dura_ms, Golpe golpe)
     : Companheiro(jogo_, {.figura = {},
                           .onde = onde,
                           .dura_ms = dura_ms + SURGE_MS,
-                          .vel = u["velM"] * M,
+                          .vel = u["velM"] * METRO,
                           .alcance = 14,
-                          .busca = u["buscaM"] * M,
+                          .busca = u["buscaM"] * METRO,
                           .cada_ms = u["golpeMs"],
                           .ao_lado = AO_LADO,
                           .lugar = 3,
@@ -75,7 +76,7 @@ void Urso::ao_quadro(double dt) {
     const double provoca = u_["provocaMs"];
     jogo.monstros->isca(
         Isca::URSO, pos,
-        {.ms = std::min(1500.0, resta()), .raio = u_["provocaRaioM"] * M, .provoca_ms = provoca + 200});
+        {.ms = std::min(1500.0, resta()), .raio = u_["provocaRaioM"] * METRO, .provoca_ms = provoca + 200});
     Companheiro::ao_quadro(dt);
 }
 

@@ -5,6 +5,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "cliente/som/som.h"
+#include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
 namespace {
@@ -53,7 +54,7 @@ Tarefa<void> Ladino::lamina(Uso u) {
     const double v = raw(u);
     co_await espera_ms(80);
     Voo voo{.de = mao(), .m = m};
-    voo.vel = u.geral("fxProjectileSpeed") * M, voo.quadros = Fx::nomes(u.sk["fxKunaiFrames"]);
+    voo.vel = u.geral("fxProjectileSpeed") * METRO, voo.quadros = Fx::nomes(u.sk["fxKunaiFrames"]);
     voo.cada = [this, u, em = 0.0](Vec2 onde) mutable {
         if (JS::agora() < em) return;
         em = JS::agora() + 34;
@@ -71,13 +72,13 @@ Tarefa<void> Ladino::lamina(Uso u) {
             jogo.buffs->aplicar(m, Estado::Vulnerabilidade, t["ms"], t["acumulos"]);
     }
     if (const auto t = u.talento("danoEmVolta"))
-        for (const Alvo& a : perto(onde, t["raioM"] * M, m)) {
+        for (const Alvo& a : perto(onde, t["raioM"] * METRO, m)) {
             fx_de(u, "fxImpactoFrames", a->meio(), {.ms = 45, .escala = 0.8});
             jogo.combate->hit_mob(a, v * t["fatorDano"], {.cor = "#c8a0ff"});
             if (a && !a->caido()) a->estados.estender(Estado::Desaceleracao, t["lentoMs"]);
         }
     if (const auto t = u.talento("venenoEmVolta"))
-        for (const Alvo& a : vivos(onde, t["raioM"] * M))
+        for (const Alvo& a : vivos(onde, t["raioM"] * METRO))
             jogo.buffs->dot_mob(a, Estado::Veneno, t["acumulos"], t["ms"]);
 }
 
@@ -91,10 +92,10 @@ Tarefa<void> Ladino::sumico(Uso u) {
     if (const auto t = u.talento("regeneracaoAoUsar")) jogo.buffs->talent_buff("regeneracao", t["ms"]);
     if (u.talento("pressaInvisivel")) pressa_ = true, jogo.buffs->talent_buff("pressa", ms);
     if (const auto t = u.talento("invisibilidadeMassa"))
-        jogo.apoio->enviar("buff:invisMassa", jogo.apoio->aliados_lista(P(), t["raioM"] * M),
+        jogo.apoio->enviar("buff:invisMassa", jogo.apoio->aliados_lista(P(), t["raioM"] * METRO),
                            dic({{"ms", ms}, {"bloqueioMs", t["bloqueioMs"]}}));
     if (const auto t = u.talento("medoEmVolta"))
-        for (const Alvo& m : vivos(P(), t["raioM"] * M)) jogo.buffs->aplicar(m, Estado::Medo, t["ms"]);
+        for (const Alvo& m : vivos(P(), t["raioM"] * METRO)) jogo.buffs->aplicar(m, Estado::Medo, t["ms"]);
     if (const auto t = u.talento("cloneSombras")) {
         if (sombra_) sombra_->sumir(100);
         sombra_ = &criar<Sombra>(jogo, t, P() + Vec2(-22, 4),

@@ -9,11 +9,12 @@
 #include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/habilidades/fx.h"
 #include "cliente/jogo/jogo.h"
+#include "comum/medidas.h"
 #include "motor/palco/pintor.h"
 
 namespace {
 
-constexpr double M = 29, ATE_BATER_S = 0.16;
+constexpr double ATE_BATER_S = 0.16;
 
 }  // namespace
 
@@ -23,7 +24,7 @@ Sombra::Sombra(Jogo& jogo_, Efeito e, Vec2 onde, std::function<void(const Alvo&)
                           .dura_ms = e["ms"],
                           .vel = 100,
                           .alcance = 30,
-                          .busca = e["alcanceSelM"] * M,
+                          .busca = e["alcanceSelM"] * METRO,
                           .cada_ms = e["autoMs"]}),
       e_(std::move(e)),
       golpe_forte_(std::move(golpe_forte)) {
@@ -73,7 +74,7 @@ void Sombra::ferir(double dano) {
     TextoFlutuante::mostrar(*jogo.cena().nomes, pos - Vec2(0, 54), "-" + texto_de_numero(dano), "#ff6b5a");
     if (hp_ > 0) return;
     for (const Alvo& m : std::vector(jogo.monstros->mobs))
-        if (m && !m->caido() && !m->passivo() && m->pos.distancia(pos) <= e_["raioM"] * M) {
+        if (m && !m->caido() && !m->passivo() && m->pos.distancia(pos) <= e_["raioM"] * METRO) {
             m->estados.estender(Estado::Desaceleracao, e_["lentoMs"]);
             jogo.buffs->icone(m->cabeca() - Vec2(0, 22), "desaceleracao", {}, "Desaceleração");
         }

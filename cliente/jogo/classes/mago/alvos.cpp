@@ -6,6 +6,7 @@
 #include "cliente/jogo/habilidades/passivas_jogo.h"
 #include "cliente/som/som.h"
 #include "comum/dados.h"
+#include "comum/medidas.h"
 #include "motor/palco/pintor.h"
 
 Tarefa<void> Mago::bola_fogo(Uso u) {
@@ -15,7 +16,7 @@ Tarefa<void> Mago::bola_fogo(Uso u) {
     golpear(m->pos);
     co_await espera_ms(u["saidaMs"]);
     Voo v{.de = mao(), .m = m};
-    v.vel = u.geral("fxProjectileSpeed") * 1.3 * M, v.quadros = Fx::nomes(u.sk["effectFrames"]);
+    v.vel = u.geral("fxProjectileSpeed") * 1.3 * METRO, v.quadros = Fx::nomes(u.sk["effectFrames"]);
     const Chegada c = co_await voar(v);
     fx_de(u, "fxImpactFrames", c.onde, {.ms = 55, .segue = segue(m), .escala = 0.6});
     som().efeito("SFX_FOGO");
@@ -32,7 +33,7 @@ Tarefa<void> Mago::bola_fogo(Uso u) {
         jogo.buffs->dot_mob(m, Estado::Queimadura, t["acumulos"], t["ms"]);
     if (segunda && u.talento("ilusaoACada")) criar_ilusao({.tipo = "flamejante"});
     if (const auto t = u.talento("ondaExplosiva")) {
-        const double raio = t["raioM"] * M;
+        const double raio = t["raioM"] * METRO;
         fx_de(u, "fxImpactFrames", onde - Vec2(0, 12), {.ms = 55, .raio = raio});
         for (const Alvo& outro : vivos(onde, raio)) bater(u, outro, t["fator"], {.cor = "#ffb070"});
     }
@@ -46,7 +47,7 @@ Tarefa<void> Mago::esfera_gelo(Uso u) {
     golpear(m->pos);
     co_await espera_ms(u["saidaMs"]);
     Voo v{.de = mao(), .m = m};
-    v.vel = u.geral("fxProjectileSpeed") * 1.3 * M, v.quadros = Fx::nomes(u.sk["effectFrames"]);
+    v.vel = u.geral("fxProjectileSpeed") * 1.3 * METRO, v.quadros = Fx::nomes(u.sk["effectFrames"]);
     const Chegada c = co_await voar(v);
     const Vec2 onde = m->pos;
     const double raio = raio_de(u);
@@ -81,7 +82,7 @@ Tarefa<void> Mago::esfera_gelo(Uso u) {
 
 Tarefa<void> Mago::nevasca(Uso u, Vec2 onde, double forca) {
     const auto t = u.talento("nevasca");
-    const double ms = t["ms"], raio = t["raioM"] * M;
+    const double ms = t["ms"], raio = t["raioM"] * METRO;
     fx_de(u, "fxNevascaFrames", onde, {.dur = ms, .volta_em = 0, .some = 300});
     for (int i = 0; i < JS::round(ms / 1000); ++i) {
         co_await espera_ms(1000);
@@ -103,7 +104,7 @@ Tarefa<void> Mago::relampago(Uso u) {
     std::vector<Alvo> fila{primeiro};
     const double n = rod ? 1 : u["alvos"] + tensao["alvosMais"];
     while (static_cast<double>(fila.size()) < n) {
-        auto em_volta = vivos(fila.back()->pos, u["saltoM"] * M);
+        auto em_volta = vivos(fila.back()->pos, u["saltoM"] * METRO);
         std::erase_if(em_volta, [&](const Alvo& m) { return std::ranges::find(fila, m) != fila.end(); });
         if (em_volta.empty()) break;
         // Of two that are as near, the one who came later.

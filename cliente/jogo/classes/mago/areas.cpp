@@ -6,6 +6,7 @@
 #include "cliente/jogo/classes/mago/mago.h"
 #include "cliente/som/som.h"
 #include "comum/dados.h"
+#include "comum/medidas.h"
 
 // --- where he points, and at every illusion ---
 
@@ -76,7 +77,7 @@ Tarefa<void> Mago::cometa(Uso u) {
     if (const auto t = u.talento("apagaoNeve"); t && P().distancia(onde) <= raio)
         jogo.buffs->talent_buff("defesa", t["defesaMs"]);
     for (Ilusao* i : ilusoes()) {
-        if (i->tipo != "gelida" || i->pos.distancia(P()) > u["curaRaioM"] * M) continue;
+        if (i->tipo != "gelida" || i->pos.distancia(P()) > u["curaRaioM"] * METRO) continue;
         i->crescer(u["vidaMais"]);
         i->apressar(u["impulsoMs"]);
     }

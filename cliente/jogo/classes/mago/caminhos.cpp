@@ -5,6 +5,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/jogo/classes/mago/mago.h"
 #include "cliente/som/som.h"
+#include "comum/medidas.h"
 #include "motor/palco/pintor.h"
 
 namespace {
@@ -45,7 +46,7 @@ Tarefa<void> Mago::teleporte(Uso u) {
     if (const auto t = u.talento("teleSeguro")) jogo.buffs->talent_buff("defesa", t["ms"]);
     if (const auto t = u.talento("inertiaFlux")) jogo.buffs->talent_buff("pressa", t["ms"]);
     if (const auto t = u.talento("dissonancia")) {
-        const double raio = t["raioM"] * M;
+        const double raio = t["raioM"] * METRO;
         fx_de(u, "fxDissonanciaFrames", para, {.ms = 55, .camada = CamadaDeFx::CHAO, .raio = raio});
         for (const Alvo& m : vivos(para, raio)) {
             jogo.combate->hit_mob(m, raw_de(u, t), {.magico = true, .cor = "#e0a0ff"});
@@ -122,7 +123,7 @@ Tarefa<void> Mago::portais(Uso u) {
     const double lado = jogo.jogador->facing == "left" ? -1 : 1;
     const auto ps = std::make_shared<std::array<Portal, 2>>();
     (*ps)[0] = {
-        .onde = P() + Vec2(lado * u["ladoM"] * M, 4), .hp = vida, .max = vida, .pulso_em = agora + 1000};
+        .onde = P() + Vec2(lado * u["ladoM"] * METRO, 4), .hp = vida, .max = vida, .pulso_em = agora + 1000};
     (*ps)[1] = {.onde = la, .azul = true, .hp = vida, .max = vida, .pulso_em = agora + 1000};
     const auto abertos = [this, ate] { return portais_ate_ == ate && JS::agora() < ate; };
     som().efeito("SFX_PORTAL");
@@ -146,12 +147,12 @@ Tarefa<void> Mago::portais(Uso u) {
         for (Portal& p : *ps) {
             if (pulsa && JS::agora() >= p.pulso_em) {
                 p.pulso_em += 1000;
-                const double raio = pulsa["raioM"] * M;
+                const double raio = pulsa["raioM"] * METRO;
                 fx_de(u, "fxPulsoFrames", p.onde, {.ms = 55, .camada = CamadaDeFx::CHAO, .raio = raio});
                 for (const Alvo& m : vivos(p.onde, raio))
                     jogo.combate->hit_mob(m, raw_de(u, pulsa), {.magico = true, .cor = "#e0a0ff"});
             }
-            for (const Alvo& m : vivos(p.onde, 1.2 * M)) {
+            for (const Alvo& m : vivos(p.onde, 1.2 * METRO)) {
                 auto& b = m->lembrar<Bateu>();
                 if ((m->st != 'c' && m->st != 'a') || JS::agora() < b.livre_em) continue;
                 b.livre_em = JS::agora() + u["golpeMs"];
@@ -164,7 +165,7 @@ Tarefa<void> Mago::portais(Uso u) {
         if (!inteiros || jogo.vida->morto || jogo.jogador->passos.preso()) continue;
         for (size_t i = 0; i < 2; ++i) {
             Portal& p = (*ps)[i];
-            const double longe = P().distancia(p.onde), entra = u["entraM"] * M;
+            const double longe = P().distancia(p.onde), entra = u["entraM"] * METRO;
             if (fora == &p) {
                 if (longe > entra * PASSA) fora = nullptr;
                 continue;
@@ -202,7 +203,7 @@ void Mago::fechar_portais(const Uso& u, const Portal* ps) {
     for (size_t i = 0; i < 2; ++i) {
         fx_de(u, "effectFrames", ps[i].onde - Vec2(0, 26), {.ms = 50, .escala = 1.3});
         if (!t) continue;
-        const double raio = t["raioM"] * M;
+        const double raio = t["raioM"] * METRO;
         fx_de(u, "fxExplodeFrames", ps[i].onde, {.ms = 60, .raio = raio});
         tremer(200, 0.005);
         for (const Alvo& m : vivos(ps[i].onde, raio)) {

@@ -11,10 +11,9 @@
 #include "cliente/jogo/jogo.h"
 #include "comum/acaso.h"
 #include "comum/dados.h"
+#include "comum/medidas.h"
 
 namespace {
-
-constexpr double M = Kit::M;
 
 Acaso& sorte() {
     static thread_local Acaso a;
@@ -33,8 +32,8 @@ Ilusao::Ilusao(Jogo& jogo_, Uso sosia, Feitio f)
     : Companheiro(jogo_, {.figura = Ator::heroi_de(estado().character),
                           .onde = f.origem.value_or(jogo_.jogador->centro()),
                           .vel = Jogador::cfg()["speedPx"].real(140),
-                          .alcance = JS::ou(jogo_.combate->AP()["alcanceM"], 5.0) * M,
-                          .busca = sosia["buscaM"] * M,
+                          .alcance = JS::ou(jogo_.combate->AP()["alcanceM"], 5.0) * METRO,
+                          .busca = sosia["buscaM"] * METRO,
                           .cada_ms = JS::ou(jogo_.combate->AP()["cadenciaMs"], 1500.0),
                           .lugar = f.lugar}),
       tipo(f.tipo),
@@ -107,7 +106,7 @@ void Ilusao::queimar_em_volta(double agora) {
     if (agora < queima_em_) return;
     queima_em_ = agora + 1000;
     for (const Alvo& m : std::vector(jogo.monstros->mobs)) {
-        if (!m || m->caido() || m->passivo() || m->pos.distancia(pos) > u_["auraRaioM"] * M) continue;
+        if (!m || m->caido() || m->passivo() || m->pos.distancia(pos) > u_["auraRaioM"] * METRO) continue;
         if (m->estados[Estado::Queimadura])
             m->estados.por(Estado::Queimadura, u_["auraMs"], 0);
         else
@@ -123,10 +122,10 @@ void Ilusao::provocar(double agora) {
         provoca_em_ = agora + t["cadaMs"], provoca_ate_ = agora + t["provMs"];
         int n = 0;
         for (const Alvo& m : jogo.monstros->mobs)
-            if (m && !m->caido() && !m->passivo() && m->pos.distancia(pos) <= t["raioM"] * M &&
+            if (m && !m->caido() && !m->passivo() && m->pos.distancia(pos) <= t["raioM"] * METRO &&
                 n++ < t["alvos"])
                 jogo.buffs->icone(m->cabeca() - Vec2(0, 22), "provocado", {}, "Provocado");
     }
     if (agora < provoca_ate_)
-        jogo.monstros->isca(Isca::ISCA, pos, {.raio = t["raioM"] * M, .provoca_ms = t["provMs"]});
+        jogo.monstros->isca(Isca::ISCA, pos, {.raio = t["raioM"] * METRO, .provoca_ms = t["provMs"]});
 }

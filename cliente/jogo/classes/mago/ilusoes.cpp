@@ -7,6 +7,7 @@
 #include "cliente/jogo/classes/mago/mago.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
+#include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
 Mago::Mago(Jogo& j) : Kit(j, {.magico = true}) {
@@ -62,7 +63,7 @@ bool Mago::em_batalha() const {
     const Uso t = de("teletransporte");
     const Valor& b = t.sk["tele"];
     if (!jogo.vida->em_paz(JS::ou(b["batalhaMs"], 5000.0))) return true;
-    return std::ranges::any_of(vivos(P(), JS::ou(b["batalhaRaioM"], 10.0) * M),
+    return std::ranges::any_of(vivos(P(), JS::ou(b["batalhaRaioM"], 10.0) * METRO),
                                [](const Alvo& m) { return m->st == 'c' || m->st == 'a'; });
 }
 
@@ -127,7 +128,7 @@ void Mago::ao_quadro(double) {
     }
     const Uso s = jogo.habilidades->de("sosia", "ilusao");
     const bool luta = std::ranges::any_of(todas, [](const Ilusao* i) { return bool(i->alvo); }) ||
-                      std::ranges::any_of(vivos(P(), s["buscaM"] * M),
+                      std::ranges::any_of(vivos(P(), s["buscaM"] * METRO),
                                           [](const Alvo& m) { return m->st == 'c' || m->st == 'a'; });
     if (luta) batalha_em_ = agora;
     if (agora - batalha_em_ <= s["fimBatalhaMs"]) return;
@@ -136,7 +137,7 @@ void Mago::ao_quadro(double) {
 }
 
 Tarefa<void> Mago::sosia(Uso u) {
-    golpear(P() + frente() * M);
+    golpear(P() + frente() * METRO);
     fx_de(u, "effectFrames", P(), {.ms = 60, .segue = eu({0, -18})});
     const std::string tipo = u.talento("espelho").valor()["ilusao"].texto("basica");
     for (int i = 0; i < u["qtd"]; ++i) {
@@ -155,7 +156,7 @@ Tarefa<void> Mago::sosia(Uso u) {
     }
     if (const auto t = u.talento("barreiraMental")) barreira_mental(t["frac"], t["ms"]);
     if (const auto t = u.talento("remocao")) {
-        const double raio = t["raioM"] * M;
+        const double raio = t["raioM"] * METRO;
         fx_de(u, "fxRemocaoFrames", P(), {.camada = CamadaDeFx::CHAO, .raio = raio});
         for (const Alvo& m : vivos(P(), raio))
             empurrar(m, m->pos - P(), raio + 6 - m->pos.distancia(P()), 250);

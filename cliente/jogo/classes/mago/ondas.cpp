@@ -5,13 +5,14 @@
 #include "cliente/atores/ator.h"
 #include "cliente/jogo/classes/mago/mago.h"
 #include "cliente/som/som.h"
+#include "comum/medidas.h"
 
 Tarefa<void> Mago::genio(Uso u) {
     if (!u.mira) co_return;
     Mira faixa = *u.mira;
     faixa.onde = P();
     const Vec2 rumo = Vec2::do_angulo(faixa.ang), de = faixa.onde;
-    golpear(de + rumo * M);
+    golpear(de + rumo * METRO);
     fx_de(u, "fxEspiritoFrames", de - rumo * 10, {.ms = 70, .escala = 1.2});
     const auto presente = u.talento("presenteIfrite"), forte = u.talento("furiaIfrite");
     const auto na_frente = na_mira(faixa);
@@ -20,7 +21,7 @@ Tarefa<void> Mago::genio(Uso u) {
     if (quentes > 0)
         jogo.habilidades->adiantar(u.sk, std::min(u["maxQueimMs"], double(quentes) * u["porQueimMs"]));
     for (Ilusao* i : ilusoes())
-        if (i->tipo == "flamejante" && i->pos.distancia(P()) <= u["curaRaioM"] * M)
+        if (i->tipo == "flamejante" && i->pos.distancia(P()) <= u["curaRaioM"] * METRO)
             i->hp = i->max, i->aquecer(u["ilusaoMs"]);
     if (presente) iniciar(anel_de_fogo(u, raw(u, presente["fatorDps"])));
     if (forte)
@@ -28,7 +29,7 @@ Tarefa<void> Mago::genio(Uso u) {
                         forte["barreiraMs"]);
 
     co_await espera_ms(u["ondaAtrasoMs"]);
-    const double longe = faixa.longe, ms = longe / (u["ondaVelM"] * M) * 1000;
+    const double longe = faixa.longe, ms = longe / (u["ondaVelM"] * METRO) * 1000;
     // Flames side by side, as wide as the strip.
     for (const double lado : {-0.5, 0.5})
         fx_de(u, "effectFrames", de,
@@ -48,7 +49,7 @@ Tarefa<void> Mago::genio(Uso u) {
             m->estados.por(Estado::Fusao, mais ? std::max(u["fusaoMs"], presente["fusaoMs"]) : u["fusaoMs"],
                            mais ? presente["fusao"] : 1);
             fx_de(u, "fxBrasaFrames", m->pos, {.ms = 70, .voltas = 2, .segue = segue(m, 0), .fica = false});
-            empurrar(m, rumo, (u["empurraM"] + forte["maisM"]) * M, 300);
+            empurrar(m, rumo, (u["empurraM"] + forte["maisM"]) * METRO, 300);
         }
     }
 }
@@ -56,7 +57,7 @@ Tarefa<void> Mago::genio(Uso u) {
 // It goes with him and bites once a second.
 Tarefa<void> Mago::anel_de_fogo(Uso u, double forca) {
     const auto t = u.talento("presenteIfrite");
-    const double ms = t["ms"], raio = t["raioM"] * M, ate = JS::agora() + ms;
+    const double ms = t["ms"], raio = t["raioM"] * METRO, ate = JS::agora() + ms;
     jogo.buffs->talent_buff("encantamentoIfrite", ms);
     fx_de(u, "fxAnelFrames", P(),
           {.ms = 90,
@@ -80,7 +81,7 @@ Tarefa<void> Mago::onda(Uso u) {
     Mira faixa = *u.mira;
     faixa.onde = P();
     const Vec2 rumo = Vec2::do_angulo(faixa.ang), de = faixa.onde - Vec2(0, 12);
-    golpear(P() + rumo * M);
+    golpear(P() + rumo * METRO);
     const double fator = 1 + st("concentracao");
     if (const auto t = u.talento("poderOculto"))
         jogo.habilidades->adiantar(this->de("destruicao").sk, t["ms"]);
@@ -88,7 +89,7 @@ Tarefa<void> Mago::onda(Uso u) {
                quente = u.talento("ondaFogo"), algemas = u.talento("algemasMagicas");
     const std::string tipo = gelo ? "gelida" : fogo || quente ? "flamejante" : "basica";
     co_await espera_ms(u["atrasoMs"]);
-    const double longe = faixa.longe, ms = longe / (u["velM"] * M) * 1000;
+    const double longe = faixa.longe, ms = longe / (u["velM"] * METRO) * 1000;
     fx_de(u, "effectFrames", de,
           {.ms = 45,
            .dur = ms + 120,

@@ -5,6 +5,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/sobrevivente/sobrevivente.h"
 #include "cliente/som/som.h"
+#include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
 namespace {
@@ -14,7 +15,7 @@ Valor regras() { return RegrasHab::spec(estado().character)["armadilhas"]; }
 // --- what all traps share ---
 
 Sobrevivente::Feitio Sobrevivente::feitio(const Uso& u) {
-    return {.arma_ms = u["armaMs"], .dura_ms = u["duraMs"], .gatilho = u["gatilhoM"] * M};
+    return {.arma_ms = u["armaMs"], .dura_ms = u["duraMs"], .gatilho = u["gatilhoM"] * METRO};
 }
 
 // One more than fits: the oldest goes, or this one when there may be none. Mines of a field do not count.
@@ -122,7 +123,7 @@ Tarefa<void> Sobrevivente::campo(Uso u) {
     golpear(onde);
     const int n = static_cast<int>(u["minas"] + u.soma("svMinasMais", "n"));
     Feitio f = feitio(u);
-    f.conta = false, f.campo = true, f.raio = u["raioExpM"] * M, f.escala = 0.75;
+    f.conta = false, f.campo = true, f.raio = u["raioExpM"] * METRO, f.escala = 0.75;
     for (int i = 0; i < n; ++i) {
         const double ang = 2 * PI * i / n + 0.5,
                      r = n > 3 && i == 0 ? 0 : raio * (0.5 + 0.3 * acaso(3.7 * i));
@@ -174,7 +175,7 @@ Tarefa<void> Sobrevivente::panela(Uso u, Vec2 onde, Feitio f) {
     if (u.talento("svChaoFogo")) iniciar(chao_em_fogo(u, onde, f.raio * 0.85));
     if (const auto t = u.talento("svCadeia"); t && f.campo)
         for (const auto& w : campo_)
-            if (const auto outra = w.lock(); outra && outra->onde.distancia(onde) <= t["raioM"] * M)
+            if (const auto outra = w.lock(); outra && outra->onde.distancia(onde) <= t["raioM"] * METRO)
                 outra->aceso = true;
 }
 
@@ -230,7 +231,7 @@ Tarefa<void> Sobrevivente::rede(Uso u) {
         }
     // It has no numbers of its own: it holds, whether it hurts or not.
     for (const Alvo& m : vivos(onde, raio)) {
-        if (const auto t = u.talento("svPuxa")) puxar(m, onde, t["m"] * M);
+        if (const auto t = u.talento("svPuxa")) puxar(m, onde, t["m"] * METRO);
         if (raw(u) > 0) bater(u, m, 1, {.cor = "#e6c25a"});
         prender(m, segura);
         if (const auto t = u.talento("svQueima"); t && m && !m->caido() && raw(u) <= 0)
@@ -267,7 +268,7 @@ Tarefa<void> Sobrevivente::espantalho(Uso u) {
     std::erase(espantalhos_, este);
     if (espantalhos_.empty()) jogo.monstros->isca_fim(Isca::ISCA);
     const auto polvora = u.talento("svIscaPolvora");
-    const double longe = polvora ? polvora["raioM"] * M : u["estouroM"] * M;
+    const double longe = polvora ? polvora["raioM"] * METRO : u["estouroM"] * METRO;
     fx("ISCA_ESTOURO", onde, {.ms = 80, .desloca = {0, -40}, .linha = onde.y + 20});
     if (polvora)
         explosao(onde, longe, true);

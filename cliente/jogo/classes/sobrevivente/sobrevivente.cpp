@@ -7,6 +7,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "cliente/som/som.h"
+#include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
 Sobrevivente::Sobrevivente(Jogo& j)
@@ -100,7 +101,7 @@ void Sobrevivente::ao_quadro(double) {
 
 Tarefa<void> Sobrevivente::esconderijo(Uso u) {
     const double ms = u["ms"] + u.soma("svDuracaoMais", "ms");
-    golpear(P() + frente() * M);
+    golpear(P() + frente() * METRO);
     jogo.jogador->passos.segurar_por(200);
     co_await espera_ms(160);
     if (jogo.vida->morto) co_return;
@@ -108,7 +109,8 @@ Tarefa<void> Sobrevivente::esconderijo(Uso u) {
     fx("ESC_BOMBA", P(), {.ms = 90, .desloca = {0, -58}, .linha = P().y + 20});
     esconder(ms, u["curaPctSeg"] + u.soma("svCuraMais", "valor"), u);
     if (const auto t = u.talento("svCegaSaida"))
-        for (const Alvo& m : vivos(P(), t["raioM"] * M)) jogo.buffs->aplicar(m, Estado::Cegueira, t["ms"]);
+        for (const Alvo& m : vivos(P(), t["raioM"] * METRO))
+            jogo.buffs->aplicar(m, Estado::Cegueira, t["ms"]);
     if (u.talento("svPressaEscondido")) jogo.buffs->talent_buff("pressa", ms);
 }
 
@@ -153,9 +155,9 @@ void Sobrevivente::morreu_monstro(const Alvo&, const Valor&) {
 Tarefa<void> Sobrevivente::rolamento(Uso u) {
     const Vec2 de = P();
     const Alvo m = alvo();
-    const bool perto_dele = m && !m->caido() && m->pos.distancia(de) <= 9 * M;
+    const bool perto_dele = m && !m->caido() && m->pos.distancia(de) <= 9 * METRO;
     const Vec2 rumo = perto_dele && m->pos.distancia(de) > 1 ? (de - m->pos).normal() : frente() * -1;
-    double longe = (u["distM"] + u.soma("svDistMais", "m")) * M;
+    double longe = (u["distM"] + u.soma("svDistMais", "m")) * METRO;
     for (double d = 8; d <= longe; d += 8)
         if (agua(de + rumo * d)) longe = d - 8;
     if (perto_dele) olhar(m->pos);
@@ -185,7 +187,7 @@ Tarefa<void> Sobrevivente::rolamento(Uso u) {
         iniciar(panela(da_mina, de, f));
     }
     if (const auto t = u.talento("svCegaSaida"))
-        for (const Alvo& outro : vivos(de, t["raioM"] * M))
+        for (const Alvo& outro : vivos(de, t["raioM"] * METRO))
             jogo.buffs->aplicar(outro, Estado::Cegueira, t["ms"]);
     armar_tocaia();
     if (const auto p = passiva("svPesLeves")) jogo.buffs->talent_buff("pressa", p["ms"]);

@@ -6,6 +6,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/sobrevivente/sobrevivente.h"
 #include "cliente/som/som.h"
+#include "comum/medidas.h"
 
 // --- how he shoots ---
 
@@ -47,7 +48,7 @@ Tarefa<void> Sobrevivente::virote(Alvo m, double dano, bool segundo) {
        {.ms = 40, .camada = CamadaDeFx::FRENTE, .escala = 0.75, .ang = (m->meio() - boca).angulo()});
     const Voo v{.de = boca,
                 .m = m,
-                .vel = JS::ou(ap["velM"], 20.0) * M,
+                .vel = JS::ou(ap["velM"], 20.0) * METRO,
                 .parte = mult > 1 ? "VIROTE_OURO" : "VIROTE",
                 .some = true};
     const Chegada c = co_await voar(v);
@@ -69,11 +70,11 @@ Tarefa<void> Sobrevivente::pesado(Uso u) { co_await pesado_com(u, 1); }
 Tarefa<void> Sobrevivente::pesado_com(Uso u, double fator) {
     const Alvo m = alvo();
     if (!m || m->caido()) co_return;
-    const Tiro t = co_await atirar(m, "PESADO", u["velM"] * M);
+    const Tiro t = co_await atirar(m, "PESADO", u["velM"] * METRO);
     if (!t) co_return;
     fx("IMPACTO_FORTE", t.onde, {.ms = 50, .camada = CamadaDeFx::FRENTE});
     if (bater(u, m, t.mult * fator) <= 0 || !m || m->caido()) co_return;
-    empurrar(m, Vec2::do_angulo(t.ang), (u["empurraM"] + u.soma("svEmpurraMais", "m")) * M);
+    empurrar(m, Vec2::do_angulo(t.ang), (u["empurraM"] + u.soma("svEmpurraMais", "m")) * METRO);
 }
 
 // --- explosive ---
@@ -81,7 +82,7 @@ Tarefa<void> Sobrevivente::pesado_com(Uso u, double fator) {
 Tarefa<void> Sobrevivente::explosivo(Uso u) {
     const Alvo m = alvo();
     if (!m || m->caido()) co_return;
-    const Tiro t = co_await atirar(m, "EXPLOSIVO", u["velM"] * M);
+    const Tiro t = co_await atirar(m, "EXPLOSIVO", u["velM"] * METRO);
     if (!t) co_return;
     const Vec2 onde = m ? m->pos : t.onde + Vec2(0, 16);
     estourar(u, onde, t.mult, true);
@@ -98,7 +99,7 @@ void Sobrevivente::estourar(const Uso& u, Vec2 onde, double fator, bool forte) {
         if (bater(u, m, fator, {.cor = "#ffb070"}) <= 0 || !m || m->caido()) continue;
         jogo.buffs->dot_mob(m, Estado::Queimadura, u["queimaN"] + u.soma("svQueimaMais", "n"), u["queimaMs"]);
         if (const auto t = u.talento("svEmpurraArea"); t && m->pos.distancia(onde) > 1)
-            empurrar(m, (m->pos - onde).normal(), t["m"] * M);
+            empurrar(m, (m->pos - onde).normal(), t["m"] * METRO);
     }
 }
 
@@ -107,18 +108,18 @@ void Sobrevivente::estourar(const Uso& u, Vec2 onde, double fator, bool forte) {
 Tarefa<void> Sobrevivente::rombudo(Uso u) {
     const Alvo m = alvo();
     if (!m || m->caido()) co_return;
-    const Tiro t = co_await atirar(m, "ROMBUDO", u["velM"] * M);
+    const Tiro t = co_await atirar(m, "ROMBUDO", u["velM"] * METRO);
     if (!t) co_return;
     bater_rombudo(u, m, t.mult);
     const auto r = u.talento("svRicochete");
     if (!r) co_return;
-    auto outros = perto(m->pos, r["raioM"] * M, m);
+    auto outros = perto(m->pos, r["raioM"] * METRO, m);
     outros.resize(std::min(outros.size(), static_cast<size_t>(r["alvos"])));
     for (const Alvo& outro : outros) iniciar(ricochete(u, t.onde, outro));
 }
 
 Tarefa<void> Sobrevivente::ricochete(Uso u, Vec2 de, Alvo m) {
-    const Voo v{.de = de, .m = m, .vel = 0.8 * u["velM"] * M, .parte = "ROMBUDO", .some = true};
+    const Voo v{.de = de, .m = m, .vel = 0.8 * u["velM"] * METRO, .parte = "ROMBUDO", .some = true};
     const Chegada c = co_await voar(v);
     if (c) bater_rombudo(u, m, u.talento("svRicochete")["fator"]);
 }
@@ -147,7 +148,7 @@ Tarefa<void> Sobrevivente::perfurante(Uso u) {
         .camada = CamadaDeFx::FRENTE});
     co_await espera_ms(carga);
     if (jogo.vida->morto) co_return;
-    const double mult = usar_tocaia(), longe = u["comprimentoM"] * M;
+    const double mult = usar_tocaia(), longe = u["comprimentoM"] * METRO;
     const Vec2 boca = mao(), rumo = m && !m->caido() ? (m->meio() - boca).normal() : frente();
     const Vec2 do_chao = P();
     som().efeito("attack_bow");
@@ -155,15 +156,15 @@ Tarefa<void> Sobrevivente::perfurante(Uso u) {
     fx("DISPARO", boca, {.ms = 50, .camada = CamadaDeFx::FRENTE, .ang = rumo.angulo()});
     std::vector<Alvo> furados;
     const bool firme = static_cast<bool>(u.talento("svSemQueda"));
-    Voo v{.de = boca, .para = boca + rumo * longe, .vel = u["velM"] * M, .parte = "PERFURANTE"};
+    Voo v{.de = boca, .para = boca + rumo * longe, .vel = u["velM"] * METRO, .parte = "PERFURANTE"};
     if (mult > 1) v.cor = Cor("#fff0b0");
     v.cada = [&, boca, rumo, do_chao](Vec2 onde) {
         const double feito = (onde - boca).comprimento();
-        for (const Alvo& dele : vivos(do_chao, longe + M)) {
+        for (const Alvo& dele : vivos(do_chao, longe + METRO)) {
             if (std::ranges::find(furados, dele) != furados.end()) continue;
             const Vec2 d = dele->meio() - boca;
             const double ao_longo = d.escalar(rumo), ao_lado = std::abs(d.x * rumo.y - d.y * rumo.x);
-            if (ao_longo < 0 || ao_longo > feito || ao_lado > u["larguraM"] * M / 2 + 12) continue;
+            if (ao_longo < 0 || ao_longo > feito || ao_lado > u["larguraM"] * METRO / 2 + 12) continue;
             const double queda = firme ? 0 : u["quedaPorAlvo"] * static_cast<double>(furados.size());
             furados.push_back(dele);
             fx("IMPACTO", dele->meio(), {.ms = 45, .camada = CamadaDeFx::FRENTE});

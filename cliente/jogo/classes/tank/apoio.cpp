@@ -6,6 +6,7 @@
 #include "cliente/jogo/classes/tank/tank.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
+#include "comum/medidas.h"
 
 // --- wrath: stronger by his frenzy, longer by who stands near ---
 
@@ -13,14 +14,15 @@ Tarefa<void> Tank::ira_gladiador(Uso u) {
     const bool pronto = co_await conjurar(u);
     if (!pronto) co_return;
     const double bonus = std::min(u["bonusMax"], u["bonusPorFrenesi"] * st("frenesi"));
-    const double juntos = static_cast<double>(jogo.apoio->aliados_lista(P(), u["raioAliadosM"] * M).size());
+    const double juntos =
+        static_cast<double>(jogo.apoio->aliados_lista(P(), u["raioAliadosM"] * METRO).size());
     const double ms = u["duracaoMs"] + std::min(u["maxExtraMs"], juntos * u["porAliadoMs"]);
     const Valor ira = jogo.buffs->talent_buff("ira", ms);
     ira.por("bonus", bonus);
     ira.por("nome", frase("Fúria da Arena +%s%%", JS::round(bonus * 1000) / 10));
     jogo.buffs->talent_buff("impulso", u["impulsoMs"]);
     jogo.buffs->talent_buff("pressa", u["pressaMs"]);
-    golpear(P() + frente() * M);
+    golpear(P() + frente() * METRO);
     tremer(160, 0.004);
     fx_de(u, "effectFrames", P(), {.segue = eu({0, 5}), .camada = CamadaDeFx::FRENTE});
     const double ate = ira_ate_ = JS::agora() + ms;
@@ -33,11 +35,11 @@ Tarefa<void> Tank::ira_gladiador(Uso u) {
         jogo.buffs->tirar_buff("correntes");
         jogo.buffs->talent_buff("pressa", corre), jogo.buffs->talent_buff("vontadeFerro", corre);
         fx_de(u, "fxAdrenalinaFrames", P(), {.ms = 80, .segue = eu({0, 5})});
-        jogo.apoio->enviar("buff:adrenalina", jogo.apoio->aliados_lista(P(), t["raioM"] * M),
+        jogo.apoio->enviar("buff:adrenalina", jogo.apoio->aliados_lista(P(), t["raioM"] * METRO),
                            dic({{"ms", corre}}));
     }
     if (const auto t = u.talento("gritoFuria"))
-        jogo.apoio->enviar("buff:grito", jogo.apoio->aliados_lista(P(), t["raioM"] * M),
+        jogo.apoio->enviar("buff:grito", jogo.apoio->aliados_lista(P(), t["raioM"] * METRO),
                            dic({{"bonus", bonus * t["fator"]}, {"ms", ms}}));
     jogo.vida->mudou.emitir();
 }
@@ -49,20 +51,21 @@ Tarefa<void> Tank::armadura_viva(Uso u) {
     if (!pronto) co_return;
     double ms = u["duracaoMs"];
     if (const auto t = u.talento("duracaoPorAliado"))
-        ms += std::min(
-            t["maxMs"],
-            t["porAliadoMs"] * static_cast<double>(jogo.apoio->aliados_lista(P(), t["raioM"] * M).size()));
+        ms += std::min(t["maxMs"],
+                       t["porAliadoMs"] *
+                           static_cast<double>(jogo.apoio->aliados_lista(P(), t["raioM"] * METRO).size()));
     crescer("armaduraViva", ms);
-    golpear(P() + frente() * M);
+    golpear(P() + frente() * METRO);
     const double ate = armadura_ate_ = JS::agora() + ms;
     const auto vive = [this, ate] { return armadura_ate_ == ate && JS::agora() < ate && !jogo.vida->morto; };
     fx_de(u, "fxSurgeFrames", P(), {.ms = 90, .segue = eu({0, 5})});
     fx_de(u, "fxArmaduraFrames", P(), {.ms = 110, .enquanto = vive, .atraso = 450, .segue = eu({0, 5})});
     if (const auto t = u.talento("fraquezaArea"))
-        for (const Alvo& m : vivos(P(), t["raioM"] * M)) jogo.buffs->aplicar(m, Estado::Fraqueza, t["ms"]);
-    if (const auto t = u.talento("defesaSeInimigo"); t && !vivos(P(), t["raioM"] * M).empty()) {
+        for (const Alvo& m : vivos(P(), t["raioM"] * METRO))
+            jogo.buffs->aplicar(m, Estado::Fraqueza, t["ms"]);
+    if (const auto t = u.talento("defesaSeInimigo"); t && !vivos(P(), t["raioM"] * METRO).empty()) {
         jogo.buffs->talent_buff("defesa", ms);
-        jogo.apoio->buff(jogo.apoio->aliados_lista(P(), t["raioAliadosM"] * M), "defesa", ms);
+        jogo.apoio->buff(jogo.apoio->aliados_lista(P(), t["raioAliadosM"] * METRO), "defesa", ms);
     }
     if (u.talento("resistControle")) jogo.buffs->talent_buff("resiliencia", ms);
     if (u.talento("limpaDots")) iniciar(limpar_males(u));
@@ -75,7 +78,7 @@ Tarefa<void> Tank::armadura_viva(Uso u) {
         jogo.vida->curar(cura);
         fx_de(u, "fxCuraFrames", P(), {.segue = eu({0, 5})});
         if (grupo)
-            jogo.apoio->curar(jogo.apoio->aliados_lista(P(), grupo["raioM"] * M), cura * grupo["fator"]);
+            jogo.apoio->curar(jogo.apoio->aliados_lista(P(), grupo["raioM"] * METRO), cura * grupo["fator"]);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "cliente/jogo/classes/tank/tank.h"
 #include "cliente/som/som.h"
 #include "comum/frase.h"
+#include "comum/medidas.h"
 
 // --- blades ---
 
@@ -18,7 +19,7 @@ Tarefa<void> Tank::barreira_laminas(Uso u) {
     jogo.buffs->marcar("laminas", ms, 1);
     for (const Valor& b : u.talento("buffsAoUsar").valor()["buffs"].elementos())
         jogo.buffs->talent_buff(b["buff"].vista(), JS::ou(b["duracaoMs"], 6000.0), JS::ou(b["mult"], 1.0));
-    golpear(P() + frente() * M);
+    golpear(P() + frente() * METRO);
     if (!novas) co_return;
     Fx::Roda r{.quadros = {}, .quantos = [n = static_cast<int>(u["laminas"])] { return n; }};
     for (const Valor& q : u.sk["fxLaminaFrames"].elementos()) r.quadros.push_back(q.texto());
@@ -35,15 +36,15 @@ void Tank::girar_laminas() {
     const Uso& u = laminas_.u;
     if (const auto t = u.talento("auraLentidao"); t && agora >= laminas_.lento_em) {
         laminas_.lento_em = agora + 1000;
-        for (const Alvo& m : vivos(P(), t["raioM"] * M)) m->estados.por(Estado::Desaceleracao, t["ms"]);
+        for (const Alvo& m : vivos(P(), t["raioM"] * METRO)) m->estados.por(Estado::Desaceleracao, t["ms"]);
     }
     if (const auto t = u.talento("auraSangramento"); t && agora >= laminas_.sangue_em) {
         laminas_.sangue_em = agora + t["cadaMs"];
-        for (const Alvo& m : vivos(P(), t["raioM"] * M)) jogo.buffs->sangrar(m, 1, t["ms"]);
+        for (const Alvo& m : vivos(P(), t["raioM"] * METRO)) jogo.buffs->sangrar(m, 1, t["ms"]);
     }
     if (const auto t = u.talento("chuvaCanivetes"); t && agora >= laminas_.chuva_em) {
         laminas_.chuva_em = agora + t["cadaMs"];
-        const double raio = t["raioM"] * M;
+        const double raio = t["raioM"] * METRO;
         for (int i = 0; i < 7; ++i) {
             const Vec2 onde = P() + Vec2::do_angulo(i * 2 * PI / 7, raio * (0.35 + 0.55 * acaso(agora + i)));
             fx_de(u, "fxCanivetesFrames", onde, {.atraso = i * 45.0});
@@ -66,9 +67,9 @@ Tarefa<void> Tank::ataque_colossal(Uso u) {
     if (!pronto) co_return;
     const Vec2 eu_ = P();
     const double raio = raio_de(u);
-    const double puxa = u["puxaMs"], roda = u["paraEmM"] * M;
+    const double puxa = u["puxaMs"], roda = u["paraEmM"] * METRO;
     const std::vector<Alvo> quem = vivos(eu_, raio);
-    golpear(eu_ + frente() * M);
+    golpear(eu_ + frente() * METRO);
     for (const Alvo& m : quem) {
         const Vec2 v = (m->pos - eu_).normal();
         if (!m->boss) m->estados.por(Estado::Atordoamento, puxa);

@@ -7,6 +7,7 @@
 #include "cliente/som/som.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
+#include "comum/medidas.h"
 
 namespace {
 constexpr Vec2 NO_CHAO{0.5, 0.92};  // where the lightning strikes, on its tall picture
@@ -18,10 +19,10 @@ Tarefa<void> Tank::provocacao(Uso u) {
     const auto area = u.talento("emArea");
     std::vector<Alvo> quem;
     if (area)
-        quem = vivos(P(), area["raioM"] * M);
+        quem = vivos(P(), area["raioM"] * METRO);
     else if (const Alvo m = alvo(); m && !m->caido())
         quem = {m};
-    golpear(quem.empty() ? P() + frente() * M : quem[0]->pos);
+    golpear(quem.empty() ? P() + frente() * METRO : quem[0]->pos);
     const Ator* a = jogo.jogador->ator;
     const Vec2 boca(0, -(a ? a->altura() : 40) + 6);
     fx_de(u, "effectFrames", P() + boca, {.segue = eu(boca)});
@@ -38,7 +39,7 @@ Tarefa<void> Tank::provocacao(Uso u) {
 // His challenge flies there, and it forgets all others.
 Tarefa<void> Tank::desafiar(Uso u, Alvo m) {
     Voo v{.de = P() - Vec2(0, 34), .m = m};
-    v.vel = 10 * M, v.limite_ms = 4000, v.some = true, v.quadros = Fx::nomes(u.sk["fxOndaFrames"]);
+    v.vel = 10 * METRO, v.limite_ms = 4000, v.some = true, v.quadros = Fx::nomes(u.sk["fxOndaFrames"]);
     const Chegada c = co_await voar(v);
     if (!c || !m) co_return;
     const double ms = u["provocaMs"];
@@ -115,7 +116,7 @@ Tarefa<void> Tank::lancar_escudo(Uso u) {
     std::vector<Alvo> fila{primeiro};
     const double saltos = u["saltos"];
     for (int i = 0; i < saltos; ++i) {
-        const auto perto_dele = perto(fila.back()->pos, u["saltoRaioM"] * M);
+        const auto perto_dele = perto(fila.back()->pos, u["saltoRaioM"] * METRO);
         const auto outro = std::ranges::find_if(
             perto_dele, [&](const Alvo& m) { return std::ranges::find(fila, m) == fila.end(); });
         if (outro == perto_dele.end()) break;
@@ -123,7 +124,7 @@ Tarefa<void> Tank::lancar_escudo(Uso u) {
     }
     golpear(primeiro->pos);
     Voo v{.de = mao(), .m = primeiro};
-    v.vel = u["velocidadeM"] * M, v.quadros = Fx::nomes(u.sk["fxEscudoFrames"]), v.escala = 0.75;
+    v.vel = u["velocidadeM"] * METRO, v.quadros = Fx::nomes(u.sk["fxEscudoFrames"]), v.escala = 0.75;
     int acertos = 0;
     for (const Alvo& m : fila) {
         if (!m || m->caido()) continue;

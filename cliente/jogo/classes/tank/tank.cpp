@@ -6,6 +6,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "comum/frase.h"
+#include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
 namespace {
@@ -156,7 +157,7 @@ void Tank::soltar_cargas(const Uso& u) {
     jogo.barreira->dar(
         st("maxHp") * u["barreiraHpPorAcumulo"] * vezes, u["barreiraMs"],
         {.nome = vezes > 1 ? frase("Barreira ×%s", vezes) : "Barreira", .quebra = u.sk, .troca = true});
-    golpear(P() + frente() * M);
+    golpear(P() + frente() * METRO);
     const double raio = raio_de(u);
     Fx::desenho(jogo, P(), 320,
                 [raio](Pintor& p, double t) {
@@ -168,7 +169,7 @@ void Tank::soltar_cargas(const Uso& u) {
     for (const Alvo& m : vivos(P(), raio)) bater(u, m, 1, {.cor = "#ffe08a"});
     const auto p = passiva("sobProtecao");
     if (!p) return;
-    const auto perto = jogo.apoio->aliados_lista(P(), p["raioM"] * M, static_cast<size_t>(p["aliados"]));
+    const auto perto = jogo.apoio->aliados_lista(P(), p["raioM"] * METRO, static_cast<size_t>(p["aliados"]));
     if (perto.empty()) return;
     jogo.apoio->barreira(perto, p["pctVidaMax"], p["ms"]);
     texto(P() - Vec2(0, 94),

@@ -5,8 +5,9 @@
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/tank/tank.h"
+#include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
-#include "comum/rede.h"
+#include "comum/medidas.h"
 
 namespace {
 
@@ -25,7 +26,7 @@ Tarefa<void> Tank::defensores(Uso u) {
     const double agora = JS::agora(), ms = u["duracaoMs"], raio = raio_de(u);
     defesa_ = {.onde = onde, .raio = raio, .desde = agora, .ate = agora + ms, .parado = true};
     const int n = static_cast<int>(u["estatuas"]);
-    const double roda = std::min(u["rodaM"] * M, raio), quadro = u.geral("fxFrameMs", 110);
+    const double roda = std::min(u["rodaM"] * METRO, raio), quadro = u.geral("fxFrameMs", 110);
     for (int k = 0; k < n; ++k) {
         const Vec2 v = Vec2::do_angulo(-PI / 2 + k * 2 * PI / n);
         const Vec2 aqui = onde + Vec2(v.x, v.y * 0.6) * roda;
@@ -67,7 +68,7 @@ void Tank::oferecer_protecao(bool ja) {
     } else {
         const auto mais = u.talento("passivaMais");
         const double pct = u["pasPct"];
-        d.por("passivo", dic({{"raio", (u["pasRaioM"] + u.soma("passivaAlcance", "maisM")) * M},
+        d.por("passivo", dic({{"raio", (u["pasRaioM"] + u.soma("passivaAlcance", "maisM")) * METRO},
                               {"pct", mais && vida > mais["vidaAcima"] ? pct + mais["pct"] : pct}}));
     }
     jogo.apoio->enviar("protetor", d);

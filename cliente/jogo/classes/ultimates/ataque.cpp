@@ -8,6 +8,7 @@
 #include "cliente/jogo/classes/ultimates.h"
 #include "cliente/jogo/habilidades/trajeto.h"
 #include "comum/frase.h"
+#include "comum/medidas.h"
 
 // --- a meteor ---
 
@@ -96,7 +97,7 @@ Tarefa<void> UltimatesCliente::martelo(Uso u, Ponto a) {
 Tarefa<void> UltimatesCliente::cataclismo(Uso u, Ponto a) {
     static constexpr Cor CORES[] = {"#ffffff", "#ffe0e0", "#ffc0c0", "#ffa0a0", "#ff8080"};
     const Vec2 onde = a.ja() - Vec2(a.m ? 30 : 0, 0);
-    if (onde.distancia(P()) <= u["rangeTiles"] * M * (a.m ? FOLGA : 1) && !agua(onde)) ir(onde);
+    if (onde.distancia(P()) <= u["rangeTiles"] * METRO * (a.m ? FOLGA : 1) && !agua(onde)) ir(onde);
     const Valor giros = u.sk["giros"].vazio() ? lista({0.12, 0.15, 0.19, 0.24, 0.3}) : u.sk["giros"];
     for (size_t g = 0; g < giros.tamanho() && !jogo.vida->morto; ++g) {
         const double cresce = 1 + 0.1 * static_cast<double>(g);
@@ -154,10 +155,10 @@ Tarefa<void> UltimatesCliente::mordida_hidra(Uso u, Ponto a) {
         co_await espera_ms(2 * QUADRO_MS);
     }
     const double ms = u["nevoaMs"];
-    parte("HIDRA_NEVOA", onde, {.dur = ms, .camada = CamadaDeFx::CHAO, .raio = 4 * M});
+    parte("HIDRA_NEVOA", onde, {.dur = ms, .camada = CamadaDeFx::CHAO, .raio = 4 * METRO});
     for (int i = 0; i < static_cast<int>(ms / NEVOA_MS); ++i) {
         co_await espera_ms(NEVOA_MS);
-        for (const Alvo& m : em_volta(onde, 4 * M)) bater(u, m, u["nevoaPct"], "#9dff7a");
+        for (const Alvo& m : em_volta(onde, 4 * METRO)) bater(u, m, u["nevoaPct"], "#9dff7a");
     }
 }
 
@@ -172,7 +173,7 @@ Tarefa<void> UltimatesCliente::estouro(Uso u, Ponto) {
     static constexpr std::string_view QUAIS[] = {"MANADA_LOBO", "MANADA_JAVALI", "MANADA_URSO",
                                                  "MANADA_CERVO"};
     constexpr int QUANTOS = 18;
-    const double rumo = lado(), longe = u["rangeTiles"] * M + 200;
+    const double rumo = lado(), longe = u["rangeTiles"] * METRO + 200;
     const double golpes = u["golpesPorAlvo"], tonto = u["atordoaMs"];
     const Vec2 daqui = P();
     tremer(2200, 0.003);

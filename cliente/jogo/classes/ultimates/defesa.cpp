@@ -4,6 +4,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/ultimates.h"
+#include "comum/medidas.h"
 
 // --- nothing reaches him ---
 
@@ -12,7 +13,7 @@ Tarefa<void> UltimatesCliente::refugio(Uso u, Ponto) {
     imune_ate_ = JS::agora() + ms, imune_texto_ = "Tempo parado";
     marca("Refúgio Temporal", ms);
     parte("CRONO_DOMO", P(), {.dur = ms, .segue = eu()});
-    for (const Alvo& m : em_volta(P(), u["raioM"] * M))
+    for (const Alvo& m : em_volta(P(), u["raioM"] * METRO))
         if (jogo.habilidades->atordoar(m, gelo, 0, true))
             parte("CRONO_GELO", m->meio(), {.dur = gelo, .segue = segue(m), .fica = false});
     co_await curas(u["curaPct"], 300, 900);
@@ -52,7 +53,7 @@ Tarefa<void> UltimatesCliente::pacto_imortal(Uso u, Ponto) {
         co_await espera_ms(1000);
         if (jogo.vida->morto) co_return;
         double soma = 0;
-        for (const Alvo& m : em_volta(P(), u["raioM"] * M)) {
+        for (const Alvo& m : em_volta(P(), u["raioM"] * METRO)) {
             const Vec2 de = m->meio();
             parte("PACTO_GOTA", de, {.dur = 400, .cada = [this, de](Visual& v, double t) {
                                          v.posicao = de + (P() - Vec2(0, 16) - de) * std::min(1.0, t / 400);
@@ -72,7 +73,7 @@ Tarefa<void> UltimatesCliente::furia_imortal(Uso u, Ponto) {
     for (int i = 0; i < static_cast<int>(ms / CADA_MS); ++i) {
         co_await espera_ms(CADA_MS);
         if (jogo.vida->morto) co_return;
-        const auto todos = em_volta(P(), 2.5 * M);
+        const auto todos = em_volta(P(), 2.5 * METRO);
         if (todos.empty()) continue;
         if (Ator* ator = jogo.jogador->ator) ator->tocar("attack", true);
         jogo.vida->curar(bater(u, todos.front()) * u["rouboVida"]);
@@ -82,7 +83,7 @@ Tarefa<void> UltimatesCliente::furia_imortal(Uso u, Ponto) {
 // --- walls ---
 
 Tarefa<void> UltimatesCliente::bastiao(Uso u, Ponto) {
-    const double ms = u["duraMs"], r = u["raioM"] * M;
+    const double ms = u["duraMs"], r = u["raioM"] * METRO;
     reducao_ = u["reducao"], reducao_ate_ = JS::agora() + ms;
     marca("Bastião Sagrado", ms);
     parte("BASTIAO_DOMO", P(), {.dur = ms, .segue = eu()});
@@ -93,10 +94,10 @@ Tarefa<void> UltimatesCliente::bastiao(Uso u, Ponto) {
 }
 
 Tarefa<void> UltimatesCliente::totem(Uso u, Ponto) {
-    constexpr double CADA_MS = 400, PUXA = 7 * M;
+    constexpr double CADA_MS = 400, PUXA = 7 * METRO;
     const double ms = u["duraMs"];
     const Vec2 onde = P() + Vec2(46 * lado(), 6);
-    totem_ = {onde, JS::agora() + ms, u["reducao"], u["raioM"] * M};
+    totem_ = {onde, JS::agora() + ms, u["reducao"], u["raioM"] * METRO};
     marca("Guardião Totêmico", ms);
     parte("TOTEM_URSO", onde, {.dur = ms});
     provocar(onde, PUXA, ms);
@@ -108,7 +109,7 @@ Tarefa<void> UltimatesCliente::totem(Uso u, Ponto) {
 }
 
 Tarefa<void> UltimatesCliente::fortim(Uso u, Ponto) {
-    const double ms = u["duraMs"], r = u["raioM"] * M;
+    const double ms = u["duraMs"], r = u["raioM"] * METRO;
     const Vec2 onde = P() + Vec2(40 * lado(), 2);
     fortim_ = {onde, JS::agora() + ms, u["reducao"], r};
     marca("Fortim de Campanha", ms);
@@ -128,12 +129,12 @@ Tarefa<void> UltimatesCliente::panaceia(Uso u, Ponto) {
     jogo.vida->curar(cheia * cura);
     jogo.barreira->dar(JS::round(cheia * u["escudoPct"]), ms, {.nome = "Panaceia"});
     marca("Panaceia", ms);
-    jogo.apoio->curar_parte(jogo.apoio->aliados_lista(P(), u["raioM"] * M, 8), cura);
+    jogo.apoio->curar_parte(jogo.apoio->aliados_lista(P(), u["raioM"] * METRO, 8), cura);
     co_return;
 }
 
 Tarefa<void> UltimatesCliente::arvore_vida(Uso u, Ponto) {
-    const double ms = u["duraMs"], r = u["raioM"] * M, cura = u["curaPctSeg"];
+    const double ms = u["duraMs"], r = u["raioM"] * METRO, cura = u["curaPctSeg"];
     const double cheia = st("maxHp");
     const Vec2 onde = P() + Vec2(80 * lado(), -8);
     nao_morre_ate_ = JS::agora() + u["naoMorreMs"], salva_ = "arvoreVida";

@@ -5,6 +5,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/vibora/vibora.h"
 #include "cliente/som/som.h"
+#include "comum/medidas.h"
 
 // --- green mist ---
 
@@ -34,7 +35,7 @@ Tarefa<void> Vibora::nevoa(Uso u) {
         if (const auto t = u.talento("vbSegue"))
             if (const auto la = perto(*onde, 2 * raio); !la.empty()) {
                 const Vec2 falta = la.front()->pos - *onde;
-                *onde += falta.normal() * std::min(falta.comprimento(), t["velM"] * M * cada / 1000);
+                *onde += falta.normal() * std::min(falta.comprimento(), t["velM"] * METRO * cada / 1000);
             }
         for (const Alvo& m : vivos(*onde, raio)) {
             if (const auto t = u.talento("vbCegar"); t && std::ranges::find(cegos, m) == cegos.end())
@@ -55,7 +56,7 @@ Tarefa<void> Vibora::cuspe(Uso u) {
     const Alvo m = alvo();
     if (!m || m->caido()) co_return;
     golpear(m->pos);
-    const Voo v{.de = mao(), .m = m, .vel = u["velM"] * M, .parte = "CUSPE", .some = true};
+    const Voo v{.de = mao(), .m = m, .vel = u["velM"] * METRO, .parte = "CUSPE", .some = true};
     const Chegada c = co_await voar(v);
     if (!c || !m || m->caido()) co_return;
     fx("ESPIRRO", c.onde, {.ms = 60, .camada = CamadaDeFx::FRENTE});
@@ -64,7 +65,7 @@ Tarefa<void> Vibora::cuspe(Uso u) {
     prender(m, ms);
     envenenar(u, m);
     if (const auto t = u.talento("vbRespingo"))
-        for (const Alvo& outro : perto(m->pos, t["raioM"] * M, m)) prender(outro, t["ms"]);
+        for (const Alvo& outro : perto(m->pos, t["raioM"] * METRO, m)) prender(outro, t["ms"]);
     const auto t = u.talento("vbDepoisLento");
     if (!t) co_return;
     co_await espera_ms(ms);
@@ -77,7 +78,7 @@ Tarefa<void> Vibora::corrosiva(Uso u) {
     const Alvo m = alvo();
     if (!m || m->caido()) co_return;
     golpear(m->pos);
-    const Voo v{.de = mao(), .m = m, .vel = u["velM"] * M, .parte = "GOTA", .some = true};
+    const Voo v{.de = mao(), .m = m, .vel = u["velM"] * METRO, .parte = "GOTA", .some = true};
     const Chegada c = co_await voar(v);
     if (!c || !m || m->caido()) co_return;
     fx("GOTAS", c.onde, {.ms = 60, .camada = CamadaDeFx::FRENTE});
@@ -98,7 +99,7 @@ Tarefa<void> Vibora::corrosiva(Uso u) {
     jogo.buffs->aplicar(m, Estado::Vulnerabilidade, u["vulnMs"], u["vulnN"] + u.soma("vbVulnMais", "n"));
     envenenar(u, m);
     if (const auto t = u.talento("vbRespingoAcido"))
-        for (const Alvo& outro : perto(m->pos, t["raioM"] * M, m))
+        for (const Alvo& outro : perto(m->pos, t["raioM"] * METRO, m))
             molhar(outro, 0.6 * ms), envenenar(outro, t["tox"]);
 }
 
@@ -156,9 +157,10 @@ Tarefa<void> Vibora::escorpiao(Uso u, Vec2 ninho, double ang, bool rainha) {
     Monotonico antes = laco().agora();
     for (; JS::agora() < ate; co_await proximo_quadro()) {
         const Monotonico agora = laco().agora();
-        const double passo = u["velM"] * M * static_cast<double>(agora - std::exchange(antes, agora)) / 1000;
+        const double passo =
+            u["velM"] * METRO * static_cast<double>(agora - std::exchange(antes, agora)) / 1000;
         if (!m || m->caido()) {
-            const auto la = perto(c->pos, u["buscaM"] * M);
+            const auto la = perto(c->pos, u["buscaM"] * METRO);
             m = la.empty() ? Alvo() : la.front();
             if (!m) continue;
         }
@@ -172,8 +174,8 @@ Tarefa<void> Vibora::escorpiao(Uso u, Vec2 ninho, double ang, bool rainha) {
     }
     const auto t = u.talento("vbExplodeFim");
     if (!t) co_return;
-    fx("VENENO_EXPLODE", c->pos, {.ms = 60, .raio = t["raioM"] * M});
-    for (const Alvo& perto_dele : vivos(c->pos, t["raioM"] * M)) envenenar(perto_dele, t["tox"]);
+    fx("VENENO_EXPLODE", c->pos, {.ms = 60, .raio = t["raioM"] * METRO});
+    for (const Alvo& perto_dele : vivos(c->pos, t["raioM"] * METRO)) envenenar(perto_dele, t["tox"]);
 }
 
 // --- contagion ---
@@ -192,7 +194,7 @@ Tarefa<void> Vibora::contagio(Uso u) {
     tremer(80, 0.003);
     bater(u, m);
     envenenar(m, toxina(m) > 0 ? 1 : n);
-    auto outros = perto(m->pos, (u["raioM"] + u.soma("vbRaio", "raioMaisM")) * M, m);
+    auto outros = perto(m->pos, (u["raioM"] + u.soma("vbRaio", "raioMaisM")) * METRO, m);
     outros.resize(std::min(outros.size(), static_cast<size_t>(u["alvos"] + u.soma("vbMaisAlvos", "n"))));
     for (const Alvo& outro : outros) iniciar(pular(u, de, outro, n));
 }
@@ -224,7 +226,7 @@ Tarefa<void> Vibora::herdar(Vec2 de, Alvo m, double n) {
 Tarefa<void> Vibora::sangue_negro(Uso u) {
     const double ms = u["ms"] + u.soma("vbDuracaoMais", "ms");
     sangue_ate_ = JS::agora() + ms;
-    golpear(P() + frente() * M);
+    golpear(P() + frente() * METRO);
     som().efeito("SFX_MAGIA_SOMBRIA");
     jogo.buffs->talent_buff("sangueNegro", ms);
     const auto corre = [this, ate = sangue_ate_] {
@@ -242,7 +244,7 @@ Tarefa<void> Vibora::sangue_negro(Uso u) {
 Tarefa<void> Vibora::praga(Uso u) {
     const int ondas = static_cast<int>(u["ondas"] + u.soma("vbGolpesMais", "n"));
     const double cada = u["intervaloMs"], max = u.talento("vbPandemia")["max"], raio = raio_de(u);
-    golpear(P() + frente() * M);
+    golpear(P() + frente() * METRO);
     som().efeito("SFX_MAGIA_VIVA");
     const auto presa = jogo.jogador->passos.segurar();
     fx("PRAGA_SELO", P(), {.ms = 80, .segue = eu({0, 5}), .camada = CamadaDeFx::CHAO, .raio = raio / 2});
@@ -251,7 +253,7 @@ Tarefa<void> Vibora::praga(Uso u) {
         if (jogo.vida->morto) co_return;
         const bool ultima = i + 1 == ondas;
         const Vec2 onde = P();
-        golpear(onde + frente() * M);
+        golpear(onde + frente() * METRO);
         tremer(ultima ? 220 : 100, ultima ? 0.006 : 0.003);
         fx("PRAGA_ONDA", onde, {.ms = 80, .camada = CamadaDeFx::CHAO, .raio = raio});
         for (int k = 0; k < 6; ++k) {

@@ -6,6 +6,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/vibora/vibora.h"
 #include "cliente/som/som.h"
+#include "comum/medidas.h"
 
 // --- claw ---
 
@@ -40,7 +41,7 @@ Tarefa<void> Vibora::bote(Uso u) {
             if (!m || m->caido() || jogo.vida->morto) co_return;
             const Monotonico agora = laco().agora();
             const double passo =
-                u["velM"] * M * static_cast<double>(agora - std::exchange(antes, agora)) / 1000;
+                u["velM"] * METRO * static_cast<double>(agora - std::exchange(antes, agora)) / 1000;
             const Vec2 falta = m->pos - P();
             if (falta.comprimento() <= std::max(24.0, passo + 2)) break;
             ir(P() + falta.normal() * passo);
@@ -54,7 +55,7 @@ Tarefa<void> Vibora::bote(Uso u) {
                     passou.push_back(outro), envenenar(outro, caminho["tox"]);
         }
     }
-    if (m->pos.distancia(P()) > 2 * M) co_return;
+    if (m->pos.distancia(P()) > 2 * METRO) co_return;
     golpear(m->pos);
     tremer(140, 0.004);
     const bool da_direita = m->pos.x < P().x;
@@ -116,11 +117,11 @@ Tarefa<void> Vibora::abraco(Uso u) {
     const auto coletivo = u.talento("vbAbracoArea");
     std::vector<Alvo> todos{m};
     if (coletivo)
-        for (const Alvo& outro : perto(m->pos, coletivo["raioM"] * M, m)) todos.push_back(outro);
+        for (const Alvo& outro : perto(m->pos, coletivo["raioM"] * METRO, m)) todos.push_back(outro);
     jogo.jogador->passos.segurar_por(880);
     for (const Alvo& dele : todos) enrolar(dele, segura, dele == m ? 1 : 0.7);
     co_await espera_ms(520);
-    for (const Alvo& dele : todos) puxar(dele, P(), u["puxaM"] * M, dele == m ? 26 : 44, 360);
+    for (const Alvo& dele : todos) puxar(dele, P(), u["puxaM"] * METRO, dele == m ? 26 : 44, 360);
     co_await espera_ms(528);
     tremer(160, 0.006);
     if (m && !m->caido() && bater(u, m) > 0 && m && !m->caido()) {
@@ -172,7 +173,7 @@ Tarefa<void> Vibora::esquiva(Uso u) {
     const bool ameaca = m && !m->caido() && m->pos.distancia(de) > 1;
     const Vec2 rumo = ameaca ? (de - m->pos).normal() : frente() * -1, lado(-rumo.y, rumo.x);
     const double ms = u["vooMs"];
-    double longe = (u["saltoM"] + u.soma("vbSaltoMais", "m")) * M;
+    double longe = (u["saltoM"] + u.soma("vbSaltoMais", "m")) * METRO;
     while (longe > 8 && agua(de + rumo * longe)) longe -= 8;
     const double imune = u["imuneMs"] + u.soma("vbImuneMais", "ms");
     imune_ate_ = JS::agora() + imune;
@@ -192,13 +193,13 @@ Tarefa<void> Vibora::esquiva(Uso u) {
         }
     }
     if (const auto t = u.talento("vbContraBote"))
-        for (const Alvo& outro : vivos(de, t["raioM"] * M))
+        for (const Alvo& outro : vivos(de, t["raioM"] * METRO))
             jogo.habilidades->atordoar(outro, controle_ms(t["ms"]));
 }
 
 Tarefa<void> Vibora::poca(Uso u, Vec2 onde) {
     const Valor p = u.bloco()["poca"];
-    const double raio = u.geral("areaRadiusTiles") * M, ms = JS::ou(p["ms"], 4000.0);
+    const double raio = u.geral("areaRadiusTiles") * METRO, ms = JS::ou(p["ms"], 4000.0);
     fx("POCA", onde,
        {.ms = 120, .dur = ms, .volta_em = 0, .some = 500, .camada = CamadaDeFx::CHAO, .raio = raio});
     co_await espera_ms(300);

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "cliente/base/estado.h"
+#include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "motor/palco/pintor.h"
 
@@ -158,7 +159,7 @@ void Vibora::morreu_monstro(const Alvo& morto, const Valor&) {
     const auto p = passiva("vbPaciente");
     if (!p || toxina(morto) <= 0) return;
     gastar(morto);
-    if (const auto la = perto(morto->pos, p["raioM"] * M, morto); !la.empty())
+    if (const auto la = perto(morto->pos, p["raioM"] * METRO, morto); !la.empty())
         iniciar(herdar(morto->meio(), la.front(), p["tox"]));
 }
 
@@ -174,7 +175,7 @@ double Vibora::reduzir(double dano, const Ferida& f) {
     if (!f.de) return dano;
     double k = 1;
     if (const auto p = passiva("vbEscamas"); p && toxina(f.de) > 0) k -= p["reducao"];
-    if (agora >= revida_em_ && f.de->pos.distancia(P()) <= 3 * M) {
+    if (agora >= revida_em_ && f.de->pos.distancia(P()) <= 3 * METRO) {
         const auto p = passiva("vbSangueVenenoso");
         const double n =
             p["tox"] + (sangue_ate_ > agora ? de("vbSangueNegro").soma("vbSangueAcido", "tox") : 0);

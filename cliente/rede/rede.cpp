@@ -1,4 +1,4 @@
-#include "comum/rede.h"
+#include "cliente/rede/rede.h"
 
 #include <algorithm>
 
