@@ -28,8 +28,8 @@ int positivo(const Valor& v, int padrao) {
 template <class T>
 std::vector<T> numeros(const Valor& texto) {
     const std::string bytes = de_base64(texto.vista()).value_or("");
-    std::vector<T> r(bytes.size() / sizeof(TILE));
-    if (!r.empty()) std::memcpy(r.data(), bytes.data(), r.size() * sizeof(TILE));
+    std::vector<T> r(bytes.size() / sizeof(T));
+    if (!r.empty()) std::memcpy(r.data(), bytes.data(), r.size() * sizeof(T));
     return r;
 }
 
