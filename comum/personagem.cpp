@@ -3,18 +3,12 @@
 #include <algorithm>
 
 #include "comum/dados.h"
+#include "comum/inteiros.h"
 #include "comum/js.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "motor/tempo/relogio.h"
 
 namespace {
-
-std::string base36(int64_t n) {
-    std::string r;
-    do r.insert(r.begin(), "0123456789abcdefghijklmnopqrstuvwxyz"[n % 36]);
-    while (n /= 36);
-    return r;
-}
 
 Valor vazios(const Valor& quantos) {
     const Valor r = lista();
@@ -54,7 +48,7 @@ Valor Personagem::novo(std::string_view nome, std::string_view classe_pedida) {
         for (const Valor& p : game["professions"][tipo].elementos())
             profissoes.por(JS::texto(p["id"]), dic({{"level", 1.0}, {"xp", 0.0}}));
 
-    return dic({{"id", "local-" + base36(monotonico().ms)},
+    return dic({{"id", "local-" + em_base_36(static_cast<uint64_t>(monotonico().ms))},
                 {"name", nome.empty() ? "Aventureiro" : nome},
                 {"faction", Valor()},
                 {"classId", classe},

@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "motor/valores/valor.h"
+
 namespace texto {
 
 std::string_view aparado(std::string_view t);              // without white space at both ends
@@ -17,5 +19,7 @@ bool feminino(std::string_view nome);
 // Does the pattern (a regular expression from a table) fit somewhere in the text? A broken pattern fits
 // nothing.
 bool casa(std::string_view t, std::string_view padrao);
+// For messages and rows in which nothing is written as null.
+inline Valor ou_nulo(const std::string& t) { return t.empty() ? Valor() : Valor(t); }
 
 }  // namespace texto

@@ -6,6 +6,7 @@
 #include "cliente/base/config_jogo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
@@ -38,7 +39,7 @@ void completar_profissoes(const Valor& ch, const Valor& game) {
 // The first skills of the specialization, which a new hero finds ready.
 Valor primeira_barra(const Valor& ch, const Valor& game) {
     const bool so_abertas = game["personagemNovo"]["barraVazia"].logico();
-    const double nivel = ch["level"].real(1);
+    const double nivel = Personagem::nivel(ch);
     const Valor barra = Valor::nova_lista(HABILIDADES_NA_BARRA), spec = RegrasHab::spec(ch);
     for (const Valor& sk : spec["skills"].elementos()) {
         if (barra.tamanho() == HABILIDADES_NA_BARRA) break;
@@ -74,7 +75,7 @@ class Acrescimos {
     Acrescimos(const Valor& ch, const Valor& st, double agora)
         : ch_(ch), st_(st), game_(dados().obter("game")), spec_(st["spec"]), at_(spec_["attributes"]) {
         const bool livre = config().get_("allSkillsUnlocked").logico();
-        const double nivel = ch["level"].real(1);
+        const double nivel = Personagem::nivel(ch);
         const auto aberta = [&](const Valor& o) { return livre || nivel >= o["unlockLevel"].real(1); };
         const Valor& barra = ch["barSets"][ch["barSet"].inteiro()];
         for (const Valor& sk : spec_["skills"].elementos())
@@ -217,7 +218,7 @@ Valor EstadoJogo::stats() const {
     return st;
 }
 
-double EstadoJogo::nivel() const { return character["level"].real(1); }
+double EstadoJogo::nivel() const { return Personagem::nivel(character); }
 
 double EstadoJogo::nivel_ref_monstro() const {
     double menor = nivel();

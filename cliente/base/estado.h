@@ -33,3 +33,4 @@ class EstadoJogo {
 };
 
 EstadoJogo& estado();
+inline const Valor& ficha() { return estado().character; }

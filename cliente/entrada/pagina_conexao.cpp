@@ -1,17 +1,13 @@
 #include "cliente/entrada/pagina_conexao.h"
 
 #include "comum/frase.h"
+#include "comum/texto.h"
 
 using namespace kit;
 
 namespace {
 
 constexpr int ENDERECO_MAX = 200;
-
-std::string sem_beiras(const std::string& t) {
-    const size_t de = t.find_first_not_of(" \t\r\n"), ate = t.find_last_not_of(" \t\r\n");
-    return de == std::string::npos ? "" : t.substr(de, ate - de + 1);
-}
 
 }  // namespace
 
@@ -41,7 +37,7 @@ void PaginaConexao::montar() {
 }
 
 void PaginaConexao::usar_endereco() {
-    std::string qual = sem_beiras(endereco_->edit->texto());
+    std::string qual(texto::aparado(endereco_->edit->texto()));
     if (!qual.empty() && !qual.starts_with("ws://") && !qual.starts_with("wss://")) qual = "wss://" + qual;
     entrada.usar_endereco(qual);
     entrada.iniciar(entrada.conectar());

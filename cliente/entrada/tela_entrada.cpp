@@ -18,6 +18,7 @@
 #include "cliente/som/som.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/texto.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/valores/json.h"
 
@@ -30,11 +31,6 @@ constexpr double RELIGAR_S = 20;
 // The server that came with the game needs a moment to open the world.
 constexpr const char* PROPRIO = "servidor-proprio";
 constexpr double PROPRIO_S = 40;
-
-std::string sem_beiras(const std::string& t) {
-    const size_t de = t.find_first_not_of(" \t\r\n"), ate = t.find_last_not_of(" \t\r\n");
-    return de == std::string::npos ? "" : t.substr(de, ate - de + 1);
-}
 
 void registro(const std::string& linha) { std::printf("[orvanth] %s\n", linha.c_str()), std::fflush(stdout); }
 
@@ -86,7 +82,7 @@ std::string TelaEntrada::endereco_dito(const Argumentos& argumentos) {
 }
 
 std::string TelaEntrada::endereco_salvo() {
-    return sem_beiras(ler_arquivo(no_usuario(ENDERECO_SALVO)).value_or(""));
+    return std::string(texto::aparado(ler_arquivo(no_usuario(ENDERECO_SALVO)).value_or("")));
 }
 
 std::string TelaEntrada::endereco() const {

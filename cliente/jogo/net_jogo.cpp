@@ -175,7 +175,7 @@ void NetJogo::dono_aplicar(const Valor& c, const Valor& nivel, const Valor& xp, 
 void NetJogo::xp_do_servidor(const Valor& nivel, const Valor& xp) {
     const Valor& ch = estado().character;
     if (ch.vazio() || !nivel.eh_numero()) return;
-    const double antes = ch["level"].real(1);
+    const double antes = Personagem::nivel(ch);
     const double a_mais = RegrasCombate::xp_entre(antes, std::max(0.0, ch["xp"].real()), nivel.real(),
                                                   std::max(0.0, xp.real()));
     const bool desce = dados().obter("servidor")["combate"]["nivelDoServidorDesce"].logico(true);

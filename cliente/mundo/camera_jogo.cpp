@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <random>
 
+#include "cliente/base/sorte.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/palco/palco.h"
@@ -15,10 +15,7 @@ constexpr std::array ORDEM{"longe", "medio", "perto"};
 constexpr Vec2 NO_CORPO{0, -5};  // the target's point stands between its feet
 constexpr double DENSA = 1.6;    // from so many screen pixels a point on, things would be too small to touch
 
-double entre_menos_um_e_um() {
-    static thread_local std::minstd_rand sorte{std::random_device{}()};
-    return std::uniform_real_distribution<double>(-1, 1)(sorte);
-}
+double entre_menos_um_e_um() { return 2 * sorte()() - 1; }
 
 }  // namespace
 

@@ -1,10 +1,10 @@
 #include "cliente/som/som.h"
 
 #include <algorithm>
-#include <random>
 
 #include "cliente/base/config_jogo.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/sorte.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/regras/classes/regras_classes.h"
@@ -22,11 +22,6 @@ constexpr double SUMIR_S = 1.5, SUMIR_MUDO_S = 0.5, SUMIR_PARADO_S = 1;
 constexpr double CLIMA_SUMIR_S = 1.5, CLIMA_ESPERA_S = 1.6, CLIMA_ENTRAR_S = 2;
 
 Valor tabela() { return dados().obter("audio"); }
-
-double sorteio() {
-    static std::minstd_rand sorte{std::random_device{}()};
-    return std::uniform_real_distribution<double>(0, 1)(sorte);
-}
 
 double volume_de(std::string_view chave, double padrao) { return config().get_(chave, padrao).real(); }
 
@@ -78,7 +73,7 @@ Voz& Som::voz_livre() {
 }
 
 int64_t Som::escolher_arquivo(int64_t quantos, int64_t ultimo) const {
-    const auto qual = std::min(static_cast<int64_t>(sorteio() * static_cast<double>(quantos)), quantos - 1);
+    const auto qual = sorte().inteiro(0, quantos - 1);
     return quantos > 1 && qual == ultimo ? (qual + 1) % quantos : qual;
 }
 
@@ -108,7 +103,7 @@ void Som::efeito(std::string_view id) {
 
     Voz& v = voz_livre();
     v.volume = linear_para_db(JS::ou(s["volume"], 1.0));
-    v.tom = 1 + s["tom"].real() * (2 * sorteio() - 1);
+    v.tom = 1 + s["tom"].real() * (2 * sorte()() - 1);
     v.tocar(g);
     if (aviso) aviso_livre_ = agora + (static_cast<int64_t>(g.duracao() * 1000) + AVISO_PAUSA_MS);
     anotar(id, qual, "arquivo");
@@ -302,5 +297,5 @@ void Som::trovejar(double dt) {
     trovao_ms_ += dt * 1000;
     if (trovao_ms_ < JS::ou(cfg["cadaMs"], 2300.0)) return;
     trovao_ms_ = 0;
-    if (JS::v(cfg["trovao"]) && sorteio() < JS::ou(cfg["chanceTrovao"], 0.08)) efeito(cfg["trovao"].vista());
+    if (JS::v(cfg["trovao"]) && sorte()() < JS::ou(cfg["chanceTrovao"], 0.08)) efeito(cfg["trovao"].vista());
 }

@@ -527,7 +527,7 @@ SlotItem& slot_item(No& em, const Valor& it, double tam, std::function<void()> a
     s.item = true;
     if (def["use"].vista() == "equip") s.raridade = JS::ou(JS::ou(meta["rarity"], def["rarity"]), "Comum");
     s.icone = tex(JS::ou(meta["box"], def["icon"]));
-    const double qtd = JS::ou(it["qty"], 1), mel = JS::ou(meta["mel"], 0);
+    const double qtd = RegrasItens::quantos(it), mel = JS::ou(meta["mel"], 0);
     if (mel != 0)
         s.canto = "+" + fmt(mel);
     else if (qtd > 1 || (!meta.eh_dic() && RegrasItens::pilha(id) > 1))

@@ -29,8 +29,6 @@ bool reservada(std::string_view chave) {
 
 bool eh_estrutura(const Valor& v) { return v.eh_dic() || v.eh_lista(); }
 
-Valor ou_nulo(const std::string& t) { return t.empty() ? Valor() : Valor(t); }
-
 size_t indice_de(std::string_view chave) {
     const double n = chave.empty() ? NAN : JS::num(chave);
     if (!(n >= 0 && n < LISTA_MAX && std::floor(n) == n))
@@ -211,7 +209,8 @@ bool DadosBanco::gravar(const std::string& nome, const Linha& l) {
     return banco_.executar(
         "INSERT OR REPLACE INTO dados_jogo (arquivo, conteudo, hash, hashSemente, origem, semente, atualizado, "
         "autor) VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
-        {nome, l.conteudo, l.hash, ou_nulo(l.semente), l.origem, ou_nulo(l.base), Banco::agora(), l.autor});
+        {nome, l.conteudo, l.hash, texto::ou_nulo(l.semente), l.origem, texto::ou_nulo(l.base),
+         Banco::agora(), l.autor});
 }
 
 DadosBanco::Semeadura DadosBanco::semear() {

@@ -253,7 +253,7 @@ Valor Edicoes::tirar_item(const Conexao::Ref& cx, const Valor& m) {
         const Valor la = ch[lugar][slot];
         if (!JS::v(la["id"])) return "Esse espaço está vazio.";
         if (!mesma_coisa(la, m)) return "Aí agora há outra coisa: olhe de novo.";
-        const double tem = JS::ou(la["qty"], 1), pedidos = std::trunc(JS::num(m["qtd"]));
+        const double tem = RegrasItens::quantos(la), pedidos = std::trunc(JS::num(m["qtd"]));
         tirados = std::isfinite(pedidos) && pedidos != 0 ? std::clamp(pedidos, 1.0, tem) : tem;
         const Valor linha = dic({{"slot", slot}, {"id", la["id"]}, {"qtd", tirados}, {"meta", la["meta"]}});
         return RegrasItens::tirar_linha(ch[lugar], linha) ? "" : "Esse espaço está vazio.";

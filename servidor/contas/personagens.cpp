@@ -8,6 +8,7 @@
 #include "comum/argumentos.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/texto.h"
 #include "servidor/banco/banco.h"
@@ -175,7 +176,7 @@ bool Personagens::gravar(const Conexao::Ref& cx, const Valor& antes) {
 }
 
 bool Personagens::gravar(int64_t id, const Valor& registro, const Valor& antes) {
-    const double nivel = JS::ou(registro["character"]["level"], 1.0);
+    const double nivel = Personagem::nivel(registro["character"]);
     const double certo = std::isfinite(nivel) ? std::clamp(nivel, 1.0, RegrasCombate::nivel_max()) : 1;
     return banco_.transacao([&] {
         if (!banco_.executar("UPDATE personagens SET dados = ?, nivel = ?, atualizado = ? WHERE id = ?",

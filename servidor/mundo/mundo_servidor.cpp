@@ -116,8 +116,6 @@ void gastar_veiculo(const Valor& ch, double distancia) {
     ch.por("vehicleWear", std::max(regra["min"].real(0.6), ch["vehicleWear"].real(1) - gasto));
 }
 
-Valor ou_nada(const std::string& t) { return t.empty() ? Valor() : Valor(t); }
-
 // [who, x, y, direction, animation, ship, whose ship, life, mana, vehicle, whose vehicle]
 void escrever_entrada(std::string& t, const std::string& jid, const Presenca& p) {
     const auto juntar = [&t](const Valor& v) {
@@ -436,12 +434,12 @@ Valor MundoServidor::pub(const Conexao::Ref& cx) const {
                          {"nome", cx->pers->nome},
                          {"classe", cx->pers->classe},
                          {"nivel", JS::ou(cx->ch["level"], cx->pers->nivel)},
-                         {"skin", ou_nada(p.skin)},
-                         {"guilda", ou_nada(p.guilda)},
-                         {"gn", ou_nada(p.guilda_nome)},
-                         {"gc", ou_nada(p.guilda_cor)},
-                         {"titulo", ou_nada(p.titulo)},
-                         {"faccao", ou_nada(cx->pers->faccao)},
+                         {"skin", texto::ou_nulo(p.skin)},
+                         {"guilda", texto::ou_nulo(p.guilda)},
+                         {"gn", texto::ou_nulo(p.guilda_nome)},
+                         {"gc", texto::ou_nulo(p.guilda_cor)},
+                         {"titulo", texto::ou_nulo(p.titulo)},
+                         {"faccao", texto::ou_nulo(cx->pers->faccao)},
                          {"cor", p.cor}});
     if (terceira_pub) r.fundir(terceira_pub(cx));
     return r;

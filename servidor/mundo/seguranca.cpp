@@ -8,6 +8,7 @@
 
 #include "comum/dados.h"
 #include "comum/derivado.h"
+#include "comum/inteiros.h"
 #include "comum/js.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -75,10 +76,6 @@ std::string formatar(const char* forma, A... a) {
 
 std::string n(double numero) { return JS::texto(numero); }
 std::string curto(const Valor& id) { return std::string(texto::primeiros(JS::texto(id), ID_NO_MOTIVO)); }
-
-bool inteiro_entre(const Valor& v, double minimo, double maximo) {
-    return JS::finito(v) && v.real() == std::floor(v.real()) && v.real() >= minimo && v.real() <= maximo;
-}
 
 bool xp_valida(const Valor& xp) {
     if (xp.nulo()) return true;

@@ -39,7 +39,6 @@ constexpr double VER_PORTAL_TILES = 16, MINUTO_MS = 60000;
 constexpr double ACIMA_DOS_MASTROS = 6;
 
 Valor game(std::string_view chave) { return dados().obter("game")[chave]; }
-const Valor& ficha() { return estado().character; }
 Valor item_de(const std::string& item) { return RegrasBarcos::item(dic({{"type", item}})); }
 
 bool carregado() {

@@ -33,8 +33,6 @@ namespace {
 constexpr double ALVO_FOLGA_PX = 40, RAIO_DA_BALA = 4, CONVES_PX = 20;
 constexpr Cor DO_CASCO = "#ffb37a";
 
-const Valor& ficha() { return estado().character; }
-
 const char* frase_do_posto(std::string_view qual) {
     return qual == "canhao" ? "Você está num canhão: o botão da Bala de canhão abre a mira (180° à frente)."
            : qual == "radar" ? "Você está no radar: os barcos por perto aparecem no círculo."

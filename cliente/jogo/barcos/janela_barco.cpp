@@ -21,8 +21,6 @@ namespace {
 
 constexpr double LUGAR = 42, PASSO = 46, ALTO = 344;
 
-const Valor& ficha() { return estado().character; }
-
 struct Janela_ {
     JanelasHud& janelas;
     BarcoCliente& barco;

@@ -19,8 +19,6 @@ namespace {
 
 constexpr double T = 32, PORAO_TILES = 3, PEIXE_TILES = 4;
 
-const Valor& ficha() { return estado().character; }
-
 bool nos_bracos(const Valor& l) {
     return l["id"].eh_texto() &&
            (RegrasItens::eh_peixe(l["id"].vista()) || RegrasItens::eh_pacote(l["id"].vista()));

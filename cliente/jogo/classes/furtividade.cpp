@@ -5,6 +5,7 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/sorte.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
@@ -12,7 +13,6 @@
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
-#include "comum/acaso.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
 
@@ -20,11 +20,6 @@ namespace {
 
 constexpr double DESBOTA_MS = 400, VULTO = 0.35, ALTURA = 44, FUMACA = 26, PES_MS = 90,
                  ESCALA = 1.4 * Fx::PIXEL;
-
-Acaso& sorte() {
-    static thread_local Acaso a;
-    return a;
-}
 
 }  // namespace
 

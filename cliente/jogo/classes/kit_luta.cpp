@@ -3,6 +3,7 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/sorte.h"
 #include "cliente/jogo/classes/kit.h"
 #include "cliente/jogo/combate/na_luta.h"
 #include "cliente/jogo/efeitos.h"
@@ -133,10 +134,7 @@ Tarefa<Chegada> Kit::voar(Voo v) {
     co_return fim->value_or(Chegada{false, v.de});
 }
 
-double Kit::sorteio() {
-    static thread_local Acaso a;
-    return a();
-}
+double Kit::sorteio() { return sorte()(); }
 
 // --- pushing and pulling ---
 

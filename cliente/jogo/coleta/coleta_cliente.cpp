@@ -25,6 +25,7 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/medidas.h"
+#include "comum/regras/oficios/regras_oficios.h"
 #include "motor/palco/palco.h"
 
 namespace {
@@ -240,7 +241,7 @@ bool ColetaCliente::mostrar_nivel(Vec2 ponto) const {
         for (const Valor& n : regiao["resources"][tipo].elementos()) olhar(n.texto());
     if (nome.empty()) return false;
     const auto* o = RegrasColeta::oficio(tipo);
-    const bool sabe = JS::ou(estado().character["professions"][o->prof]["level"], 1.0) >= nivel;
+    const bool sabe = RegrasOficios::nivel(estado().character, o->prof) >= nivel;
     TextoFlutuante::mostrar(*jogo_.cena().nomes, {qual->pe.x, topo(*qual) - (qual == ao_alcance_ ? SOBRE_A_TECLA : 6)},
                             frase("%s — Nv %s (%s)", nome, nivel, o->nome), sabe ? "#bff3ff" : "#ff8a7a");
     return true;

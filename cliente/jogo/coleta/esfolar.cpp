@@ -20,6 +20,7 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/motivo.h"
+#include "comum/regras/oficios/regras_oficios.h"
 
 namespace {
 
@@ -65,7 +66,7 @@ Tarefa<void> ColetaCliente::tirar_couro(Alvo corpo) {
     const auto l = std::make_shared<Lavra>();
     l->corpo = corpo;
     lavra_ = l;
-    const double nivel = JS::ou(estado().character["professions"]["coureiro"]["level"], 1.0),
+    const double nivel = RegrasOficios::nivel(estado().character, "coureiro"),
                  ms = RegrasColeta::work_time("herbs", JS::ou(corpo->t["level"], 1.0), nivel);
     bater(corpo->pos);
     som().efeito("attack_melee");

@@ -90,7 +90,7 @@ std::string ColetaCliente::comecar(Lavra& l, bool encadeado) {
     const Valor& ch = estado().character;
     const Prop& p = *l.no;
     const std::string regiao = jogo_.mundo->mapa.regiao_em(p.pe.x, p.pe.y, true);
-    const double nivel = JS::ou(ch["professions"][l.oficio->prof]["level"], 1.0);
+    const double nivel = RegrasOficios::nivel(ch, l.oficio->prof);
     const auto no = RegrasColeta::no_de(Lugares::regiao(regiao), l.oficio->tipo, p.pid, nivel);
     if (!no.erro.empty()) return no.erro;
     const Palavras& fala = palavras(l.oficio->tipo);

@@ -1,6 +1,7 @@
 // Now and then the light catches a vein of ore: who looks for one finds it among plain stones.
 #include <cmath>
 
+#include "cliente/base/sorte.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/coleta/coleta_cliente.h"
 #include "cliente/jogo/jogo.h"
@@ -30,13 +31,12 @@ class Cintilo : public Visual {
 }  // namespace
 
 void ColetaCliente::cintilar() const {
-    static Acaso acaso;
     if (jogo_.cena().tipo != Cena::Tipo::Mundo) return;
     for (const Prop* p : jogo_.mundo->props_perto(jogo_.jogador->posicao, VISTA)) {
-        if (!p->visivel || p->oid.empty() || acaso() >= CHANCE) continue;
+        if (!p->visivel || p->oid.empty() || sorte()() >= CHANCE) continue;
         if (const auto veio = recurso(p->pid); !veio || veio->tipo != "mining") continue;
         const Ret pedra = p->cheio();
-        const Vec2 onde(0.25 + 0.5 * acaso(), 0.2 + 0.4 * acaso());
+        const Vec2 onde(0.25 + 0.5 * sorte()(), 0.2 + 0.4 * sorte()());
         auto& luz = jogo_.mundo->nomes.criar<Cintilo>();
         luz.posicao = (pedra.canto() + pedra.tamanho() * onde).arredondado();
         transicao(luz).ate(luz.parte, 1, BRILHA_S).chamar([&luz] { luz.liberar(); });

@@ -6,6 +6,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/sorte.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/chefes/chefe_cliente.h"
 #include "cliente/jogo/combate/na_luta.h"
@@ -14,12 +15,12 @@
 #include "cliente/jogo/masmorras/escuridao_cliente.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/mundo/camera_jogo.h"
-#include "comum/acaso.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/regras/bestiario/regras_bestiario.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/tabelas.h"
 #include "comum/texto.h"
 #include "motor/palco/transicao.h"
 
@@ -29,19 +30,15 @@ constexpr double PERTO_M = 3.5, FURA_MAX = 0.5, FUGA_MS = 3500;
 constexpr double BRILHO_S = 0.09, EMPURRA_PX = 3;
 constexpr double SOBRE_O_NOME = 36, SOBRE_O_NOME_DA_ELITE = 56;
 
-Acaso& sorte() {
-    static thread_local Acaso a;
-    return a;
-}
 double espalha() { return 0.95 + sorte()() * 0.1; }
 
-Valor efeito(const char* qual) { return dados().obter("game")["efeitos"][qual]; }
 double vulneravel(const Mob& m) {
-    return 1 + efeito("vulnerabilidade")["porAcumulo"].real(0.03) * m.estados[Estado::Vulnerabilidade];
+    return 1 +
+           tabelas::efeito("vulnerabilidade")["porAcumulo"].real(0.03) * m.estados[Estado::Vulnerabilidade];
 }
 double armadura(const Mob& m) {
     return m.t["def"].real() *
-           (m.estados[Estado::Corrosao] ? 1 - efeito("corrosao")["armadura"].real(0.2) : 1);
+           (m.estados[Estado::Corrosao] ? 1 - tabelas::efeito("corrosao")["armadura"].real(0.2) : 1);
 }
 
 }  // namespace
@@ -52,7 +49,8 @@ CombateCliente::CombateCliente(Jogo& jogo) : jogo_(jogo) {
 }
 
 double CombateCliente::mob_mdef(const Mob& m) const {
-    const double resta = m.estados[Estado::Mandinga] ? 1 - efeito("mandinga")["reducaoResist"].real(0.2) : 1;
+    const double resta =
+        m.estados[Estado::Mandinga] ? 1 - tabelas::efeito("mandinga")["reducaoResist"].real(0.2) : 1;
     if (m.t["mdef"].eh_numero()) return JS::round(m.t["mdef"].real() * resta);
     const Valor regra = dados().obter("game")["combat"]["mobMdef"];
     const std::string nome_dele = texto::minusculo(m.t["name"].vista());

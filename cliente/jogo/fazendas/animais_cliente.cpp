@@ -8,6 +8,7 @@
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
+#include "cliente/base/sorte.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/coleta/coleta_cliente.h"
 #include "cliente/jogo/fazendas/icone_pronto.h"
@@ -19,7 +20,6 @@
 #include "cliente/mundo/mundo.h"
 #include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
-#include "comum/acaso.h"
 #include "comum/dados.h"
 #include "comum/duracao.h"
 #include "comum/frase.h"
@@ -38,12 +38,7 @@ constexpr double PERGUNTAR_S = 30, LEMBRAR_S = 5, PX_POR_S = 30, PRODUZ_MIN = 60
 constexpr int PASSEIO = 5, TENTATIVAS = 12;  // tiles; for a way without a fence
 constexpr Cor FOME = "#ff7a6a", GANHO = "#b9f5cf", CARNE = "#f4a08a", AMOR = "#ff8fa3";
 
-const Valor& ficha() { return estado().character; }
 Valor tabela() { return dados().obter("animals"); }
-Acaso& sorte() {
-    static Acaso a;
-    return a;
-}
 double acelera(std::string_view tipo) {
     return RegrasMissoes::acelera(ficha()["missoesSrv"]["aceitas"], tipo);
 }

@@ -31,6 +31,7 @@
 #include "comum/regras/fazendas/regras_cercado.h"
 #include "comum/regras/fazendas/terra_publica.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/oficios/regras_oficios.h"
 #include "comum/texto.h"
 #include "motor/palco/palco.h"
 
@@ -46,7 +47,6 @@ constexpr const char* SEM_BALDE =
     "Você precisa de um Balde de Água para pegar água e regar: compre com o Vendedor da Fazenda (dentro da casa "
     "da fazenda) ou com o Mestre de Obras na vila.";
 
-const Valor& ficha() { return estado().character; }
 Valor farm() { return dados().obter("farm"); }
 
 // --- the bucket: how much is in it only the player's game knows ---
@@ -59,7 +59,7 @@ bool tem_balde() {
 }
 
 double nivel_prof(const Valor& cultura) {
-    return JS::ou(ficha()["professions"][JS::ou(cultura["prof"], "agricultura")]["level"], 1.0);
+    return RegrasOficios::nivel(ficha(), JS::ou(cultura["prof"], "agricultura"));
 }
 std::string nome_do_item(const Valor& id, const Valor& senao) {
     return JS::ou(RegrasItens::def(id.vista())["name"], senao).texto();

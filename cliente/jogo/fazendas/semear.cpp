@@ -18,6 +18,7 @@
 #include "comum/medidas.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/oficios/regras_oficios.h"
 #include "motor/palco/pintor.h"
 
 namespace {
@@ -39,7 +40,7 @@ std::vector<Lavoura::Semente> Lavoura::sementes() {
         const std::string id = it["id"].texto();
         if (RegrasItens::def(id)["use"].vista() != "plant" || !cultura_de(id).eh_dic()) continue;
         const auto ja = std::ranges::find(r, id, &Semente::item);
-        (ja == r.end() ? r.emplace_back(id, 0) : *ja).tem += JS::ou(it["qty"], 1.0);
+        (ja == r.end() ? r.emplace_back(id, 0) : *ja).tem += RegrasItens::quantos(it);
     }
     return r;
 }
@@ -48,7 +49,7 @@ Tarefa<bool> Lavoura::plantar(std::string fazenda, Quina c, std::string semente)
     const Valor cultura = cultura_de(semente), crop = RegrasItens::def(semente)["crop"];
     const std::string prof = JS::ou(cultura["prof"], "agricultura");
     const double nivel = JS::ou(cultura["level"], 1.0),
-                 tenho = JS::ou(estado().character["professions"][prof]["level"], 1.0),
+                 tenho = RegrasOficios::nivel(estado().character, prof),
                  precisa = RegrasColeta::sementes(cultura),
                  ha = RegrasItens::contar(estado().character["inventory"], semente);
     if (tenho < nivel) {

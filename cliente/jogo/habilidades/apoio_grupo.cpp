@@ -18,12 +18,11 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/regras/habilidades/regras_hab.h"
+#include "comum/tabelas.h"
 
 namespace {
 
 constexpr double CURAS_MS = 250, OFERTA_MS = 2500;
-
-Valor definicao(std::string_view id) { return dados().obter("game")["buffsTalento"][id]; }
 
 }  // namespace
 
@@ -168,7 +167,7 @@ void ApoioGrupo::aplicar(std::string_view tipo, const Valor& d) {
 void ApoioGrupo::curado(const Valor& d) {
     const double valor = JS::round(d["valor"].real());
     const double mais =
-        jogo_.buffs->tem_buff("elixirVida").nulo() ? 0 : definicao("elixirVida")["curaAliados"].real(0.5);
+        jogo_.buffs->tem_buff("elixirVida").nulo() ? 0 : tabelas::buff("elixirVida")["curaAliados"].real(0.5);
     const bool dele = JS::v(d["srv"]);
     jogo_.vida->curar(JS::round(valor * (dele ? mais : 1 + mais)), dele);
     if (dele && valor > 0) jogo_.vida->mostrar_cura(valor * (1 + mais));

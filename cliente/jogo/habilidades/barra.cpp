@@ -51,7 +51,7 @@ Valor game(const char* k) { return dados().obter("game")[k]; }
 double quantos(const std::function<bool(const Valor& def, const Valor& it)>& serve) {
     double n = 0;
     for (const Valor& it : estado().character["inventory"].elementos())
-        if (!it.nulo() && serve(RegrasItens::def(it["id"].vista()), it)) n += JS::ou(it["qty"], 1.0);
+        if (!it.nulo() && serve(RegrasItens::def(it["id"].vista()), it)) n += RegrasItens::quantos(it);
     return n;
 }
 double tem(const Valor& id) {

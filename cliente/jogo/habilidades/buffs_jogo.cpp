@@ -6,16 +6,17 @@
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/config_jogo.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/sorte.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/ui/kit.h"
-#include "comum/acaso.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/habilidades/regras_hab.h"
+#include "comum/tabelas.h"
 #include "motor/palco/pintor.h"
 #include "motor/palco/transicao.h"
 
@@ -23,14 +24,6 @@ namespace {
 
 constexpr double SEGUNDO = 1000, JUNTOS_MS = 400, ENTRE_PX = 16;
 constexpr double ICONE_PX = 22;
-
-Valor definicao(std::string_view id) { return dados().obter("game")["buffsTalento"][id]; }
-Valor efeito(std::string_view qual) { return dados().obter("game")["efeitos"][qual]; }
-
-Acaso& sorte() {
-    static thread_local Acaso a;
-    return a;
-}
 
 // What the record keeps of the controls that hold his legs and hands.
 const char* campo(std::string_view tipo) {
@@ -86,7 +79,7 @@ void BuffsJogo::tirar_buff(std::string_view id) {
 }
 
 Valor BuffsJogo::talent_buff(std::string_view id, double ms, double mult) {
-    const Valor def = definicao(id);
+    const Valor def = tabelas::buff(id);
     if (!def.eh_dic()) return {};
     const double agora = JS::agora();
     const Valor velho = tem_buff(id);
@@ -117,7 +110,7 @@ Valor BuffsJogo::talent_buff(std::string_view id, double ms, double mult) {
 Valor BuffsJogo::marcar(std::string_view id, double ms, double n, std::string_view nome) {
     tirar_buff(id);
     if (n <= 0) return {};
-    const Valor def = definicao(id);
+    const Valor def = tabelas::buff(id);
     const Valor b = dic({{"stat", id},
                          {"value", 0.0},
                          {"stacks", n},
@@ -143,7 +136,7 @@ void BuffsJogo::anunciar(const Valor& def, std::string_view id, double n) {
 
 bool BuffsJogo::imune(std::string_view tipo) {
     if (tem_buff("vontadeFerro").nulo()) return false;
-    const Valor quais = definicao("vontadeFerro")["imune"];
+    const Valor quais = tabelas::buff("vontadeFerro")["imune"];
     if (std::ranges::none_of(quais.elementos(), [tipo](const Valor& v) { return v.vista() == tipo; }))
         return false;
     TextoFlutuante::mostrar(*jogo_.cena().nomes, jogo_.jogador->centro() - Vec2(0, 40), "Imune!", "#c0c8d8");
@@ -152,7 +145,7 @@ bool BuffsJogo::imune(std::string_view tipo) {
 
 bool BuffsJogo::aplicar_no_heroi(std::string_view tipo, double ms, double n, double dano, bool do_servidor) {
     if (jogo_.vida->morto || imune(tipo)) return false;
-    if (tipo == "medo" && !(ms > 0)) ms = efeito("medo")["fugirMs"].real(1000);
+    if (tipo == "medo" && !(ms > 0)) ms = tabelas::efeito("medo")["fugirMs"].real(1000);
     if (!do_servidor && encurta(tipo)) ms = JS::round(ms * (1 - estado().stats()["resistControle"].real()));
     const Valor& ch = estado().character;
     const double agora = JS::agora();
@@ -163,14 +156,14 @@ bool BuffsJogo::aplicar_no_heroi(std::string_view tipo, double ms, double n, dou
         return !talent_buff(tipo, ate - agora).nulo();
     }
     const std::string_view id = id_no_heroi(tipo);
-    const Valor def = definicao(id);
+    const Valor def = tabelas::buff(id);
     if (!JS::v(def["dot"])) return !talent_buff(id, ms, n).nulo();
     if (!tem_buff("imuneDot").nulo()) {
         TextoFlutuante::mostrar(*jogo_.cena().nomes, jogo_.jogador->centro() - Vec2(0, 40), "Imune",
                                 "#b8ffd0");
         return false;
     }
-    const double dura = ms > 0 ? ms : efeito(def["efeito"].vista())["duracaoMs"].real(6000);
+    const double dura = ms > 0 ? ms : tabelas::efeito(def["efeito"].vista())["duracaoMs"].real(6000);
     talent_buff(id, dura, n).por("danoPorAcumulo", dano);
     return true;
 }
@@ -192,11 +185,11 @@ void BuffsJogo::tirar(std::string_view tipo) {
 
 double BuffsJogo::forca_mult() const {
     double f = 1;
-    const Valor inspira = definicao("inspiracao"), forca = definicao("forca");
+    const Valor inspira = tabelas::buff("inspiracao"), forca = tabelas::buff("forca");
     if (!tem_buff("inspiracao").nulo() && na_barra(inspira["trovao"].texto("SKL_TANK_05")))
         f *= 1 + inspira["danoTrovao"].real(0.1);
     f *= 1 + n("forca") * forca["danoPorAcumulo"].real(0.05);
-    if (!tem_buff("portador").nulo()) f *= 1 + definicao("portador")["danoMult"].real(0.1);
+    if (!tem_buff("portador").nulo()) f *= 1 + tabelas::buff("portador")["danoMult"].real(0.1);
     const Valor ira = tem_buff("ira");
     f *= 1 + (ira.nulo() ? tem_buff("gritoFuria") : ira)["bonus"].real();
     for (const char* id : {"poderAntigo", "uniao", "furiaNatureza"}) f *= 1 + tem_buff(id)["bonus"].real();
@@ -206,12 +199,12 @@ double BuffsJogo::forca_mult() const {
 }
 
 double BuffsJogo::fraq_heroi_mult() const {
-    const Valor f = efeito("fraqueza");
+    const Valor f = tabelas::efeito("fraqueza");
     return 1 - f["reducaoDano"].real(0.03) * std::min(JS::ou(f["maxAcumulos"], 8.0), n("fraqueza"));
 }
 
 bool BuffsJogo::cego_erra(Vec2 onde) {
-    if (!sofre("cegueira") || sorte()() >= efeito("cegueira")["chanceErro"].real(0.5)) return false;
+    if (!sofre("cegueira") || sorte()() >= tabelas::efeito("cegueira")["chanceErro"].real(0.5)) return false;
     TextoFlutuante::mostrar(*jogo_.cena().nomes, onde, "Errou", "#b8b8c8");
     return true;
 }
@@ -259,7 +252,7 @@ void BuffsJogo::machucar_heroi(double agora) {
     dot_em_ = agora + SEGUNDO;
     for (const Valor& b : std::vector(estado().character["buffs"].elementos().begin(),
                                       estado().character["buffs"].elementos().end())) {
-        const Valor def = definicao(b["talentBuff"].vista());
+        const Valor def = tabelas::buff(b["talentBuff"].vista());
         if (!JS::v(def["dot"]) || b["until"].real() <= agora) continue;
         if (jogo_.vida->morto) return;
         Ferida f;
@@ -267,7 +260,7 @@ void BuffsJogo::machucar_heroi(double agora) {
         f.dot = true;
         f.nome = JS::ou(def["nome"], "um ferimento");
         jogo_.vida->ferir(f);
-        const Valor ef = efeito(def["efeito"].vista());
+        const Valor ef = tabelas::efeito(def["efeito"].vista());
         if (sorte()() < ef["medoChance"].real()) aplicar_no_heroi("medo", JS::ou(ef["medoMs"], 1000.0));
     }
 }
@@ -276,7 +269,7 @@ void BuffsJogo::machucar_heroi(double agora) {
 
 void BuffsJogo::icone(Vec2 onde, std::string_view tipo, std::string_view rotulo, std::string_view texto) {
     if (!jogo_.cena().nomes) return;
-    const Valor game = dados().obter("game"), def = definicao(tipo);
+    const Valor game = dados().obter("game"), def = tabelas::buff(tipo);
     Textura t = kit::tex(JS::nz(game["iconesEfeitos"][tipo], def["icone"]));
     if (!t) {
         const std::string_view diz = texto.empty() ? rotulo : texto;

@@ -3,6 +3,7 @@
 
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/sorte.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/combate/na_luta.h"
@@ -11,10 +12,10 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/masmorras/escuridao_cliente.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
-#include "comum/acaso.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/tabelas.h"
 #include "comum/texto.h"
 
 namespace {
@@ -31,13 +32,6 @@ struct Feridas {
     } dots[std::size(DOTS)];
 };
 
-Acaso& sorte() {
-    static thread_local Acaso a;
-    return a;
-}
-Valor efeito(std::string_view qual) { return dados().obter("game")["efeitos"][qual]; }
-Valor definicao(std::string_view id) { return dados().obter("game")["buffsTalento"][id]; }
-
 size_t indice(Estado e) { return static_cast<size_t>(std::ranges::find(DOTS, e) - std::begin(DOTS)); }
 bool eh_dot(Estado e) { return indice(e) < std::size(DOTS); }
 
@@ -49,7 +43,7 @@ const char* escola(Estado e) {
 }
 
 std::string rotulo(double n) { return n > 1 ? frase("×%s", JS::texto(n)) : ""; }
-std::string nome_de(Estado e) { return JS::ou(definicao(regra(e).nome)["nome"], regra(e).nome); }
+std::string nome_de(Estado e) { return JS::ou(tabelas::buff(regra(e).nome)["nome"], regra(e).nome); }
 
 }  // namespace
 
@@ -61,7 +55,7 @@ bool BuffsJogo::aplicar(const Alvo& m, Estado e, double ms, double n) {
     }
     if (e == Estado::Sangramento) return sangrar(m, n, ms), true;
     if (eh_dot(e)) return dot_mob(m, e, n, ms), true;
-    if (e == Estado::Medo && !(ms > 0)) ms = efeito("medo")["fugirMs"].real(1000);
+    if (e == Estado::Medo && !(ms > 0)) ms = tabelas::efeito("medo")["fugirMs"].real(1000);
     const bool novo = !m->estados[e];
     m->estados.por(e, ms, n);
     // Who strikes it ten times a second need not read it ten times.
@@ -93,7 +87,7 @@ void BuffsJogo::dano_continuo(const Alvo& m, double raw, bool magico, Cor cor, s
     if (!m || fora_de_alcance(m) || jogo_.escuridao->bloqueia(m)) return;
     const double def = magico ? jogo_.combate->mob_mdef(*m) : m->t["def"].real();
     const double vulneravel =
-        1 + efeito("vulnerabilidade")["porAcumulo"].real(0.03) * m->estados[Estado::Vulnerabilidade];
+        1 + tabelas::efeito("vulnerabilidade")["porAcumulo"].real(0.03) * m->estados[Estado::Vulnerabilidade];
     double mult = 1;
     for (NaLuta* quem : jogo_.na_luta) mult *= quem->mult_dot(m, ef, magico);
     raw *= mult;
@@ -121,8 +115,9 @@ void BuffsJogo::machucar(const Alvo& m, double agora) {
         const Efeito sede = passiva_ativa("sedeDeSangue");
         const double mais = sede ? 1 + sede["danoSangramento"] * (1 + st["frenesi"].real()) : 1;
         jogo_.combate->hit_mob(m,
-                               st["atq"].real() * efeito("sangramento")["danoPorAcumuloAtq"].real(0.05) *
-                                   sangue * mais * (1 + st["magiaSangue"].real()),
+                               st["atq"].real() *
+                                   tabelas::efeito("sangramento")["danoPorAcumuloAtq"].real(0.05) * sangue *
+                                   mais * (1 + st["magiaSangue"].real()),
                                {.cor = "#ff5050"});
     }
     for (const Estado e : DOTS) {
@@ -138,11 +133,11 @@ void BuffsJogo::um_dot(const Alvo& m, Estado e, double agora) {
     if (agora < f.proximo) return;
     f.proximo = agora + SEGUNDO;
     const std::string_view tipo = regra(e).nome;
-    const Valor ef = efeito(tipo), st = estado().stats();
+    const Valor ef = tabelas::efeito(tipo), st = estado().stats();
     const double base = ef.tem("danoPorAcumuloAtq") ? st["atq"].real() * ef["danoPorAcumuloAtq"].real()
                                                     : st["mag"].real() * ef["danoPorAcumuloMag"].real(0.12);
     dano_continuo(m, base * n * (1 + st[escola(e)].real()), ef["dano"].vista() == "magico",
-                  Cor::de(definicao(tipo)["cor"].vista(), BRANCO), tipo);
+                  Cor::de(tabelas::buff(tipo)["cor"].vista(), BRANCO), tipo);
     if (!m || m->caido()) return;
     if (sorte()() < ef["medoChance"].real()) aplicar(m, Estado::Medo, JS::ou(ef["medoMs"], 1000.0));
     if (!JS::v(ef["paradoMs"])) return;

@@ -3,6 +3,7 @@
 
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/sorte.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/classes/barreira.h"
 #include "cliente/jogo/classes/furtividade.h"
@@ -15,7 +16,6 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/vida/vida_cliente.h"
-#include "comum/acaso.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
@@ -23,11 +23,6 @@
 namespace {
 
 constexpr Cor BRASA = "#ffb070";
-
-Acaso& sorte() {
-    static thread_local Acaso a;
-    return a;
-}
 
 // The law of skills, for a passive that strikes with the weapon.
 double forca_de(const Efeito& p) {

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "cliente/base/estado.h"
+#include "cliente/base/sorte.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/classes/barreira.h"
 #include "cliente/jogo/classes/mago/mago.h"
@@ -12,20 +13,10 @@
 #include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/vida/vida_cliente.h"
-#include "comum/acaso.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
-
-namespace {
-
-Acaso& sorte() {
-    static thread_local Acaso a;
-    return a;
-}
-Valor efeito(const char* qual) { return dados().obter("game")["efeitos"][qual]; }
-
-}  // namespace
+#include "comum/tabelas.h"
 
 PassivasJogo::PassivasJogo(Jogo& jogo) : jogo_(jogo) { nome = "Passivas"; }
 
@@ -56,13 +47,13 @@ double PassivasJogo::de_todos(const Alvo& m, bool magico) const {
     if (m->estados[Estado::Queimadura] && m->estados[Estado::QueimaduraFrio])
         if (const auto p = passiva("sintese")) f *= 1 + p["danoAmbos"];
     if (const auto p = passiva("componenteProibido")) f *= 1 + p["causado"];
-    if (!jogo_.buffs->tem_buff("focoEnergia").nulo())
-        f *= 1 + dados().obter("game")["buffsTalento"]["focoEnergia"]["dano"].real(0.2);
+    if (!jogo_.buffs->tem_buff("focoEnergia").nulo()) f *= 1 + tabelas::buff("focoEnergia")["dano"].real(0.2);
     if (const auto p = passiva("vingancaAlquimista"))
         f *= 1 + estado().stats()["balanco"].real() * p["danoPorBalanco"];
     const Estado marca = magico ? Estado::Ignicao : Estado::Embriaguez;
     if (const double n = m->estados[marca])
-        f *= 1 + n * efeito(magico ? "ignicao" : "embriaguez")["porAcumulo"].real(magico ? 0.03 : 0.02);
+        f *= 1 +
+             n * tabelas::efeito(magico ? "ignicao" : "embriaguez")["porAcumulo"].real(magico ? 0.03 : 0.02);
     return f;
 }
 
@@ -155,7 +146,7 @@ void PassivasJogo::inspirar() {
     const std::string buff = p.valor()["buff"].texto("inspiracao");
     const double ms = p["duracaoMs"];
     jogo_.buffs->talent_buff(buff, ms);
-    const Valor i = dados().obter("game")["buffsTalento"]["inspiracao"];
+    const Valor i = tabelas::buff("inspiracao");
     const auto contar = [&](const char* tipo, const char* campo, double quanto) {
         jogo_.apoio->enviar(tipo, jogo_.apoio->grupo(), dic({{"ms", ms}, {campo, quanto}}));
     };

@@ -3,6 +3,7 @@
 
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/sorte.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/habilidades/apoio_grupo.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
@@ -10,7 +11,6 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/vida/vida_cliente.h"
-#include "comum/acaso.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
@@ -18,11 +18,6 @@
 namespace {
 
 constexpr double UM_DIA = 86400000, EM_PAZ_MS = 5000;
-
-Acaso& sorte() {
-    static thread_local Acaso a;
-    return a;
-}
 
 }  // namespace
 

@@ -237,7 +237,7 @@ void Avisos::brado(const std::string& texto, Cor cor) {
 
 void Avisos::negado_tela(const std::string& texto) {
     const Valor cfg = dados().obter("game")["avisoNegado"];
-    if (texto.empty() || !JS::nz(cfg["ligado"], true).logico(true)) return;
+    if (texto.empty() || !cfg["ligado"].logico(true)) return;
     if (hud_.jogo.em_batalha()) return;
     if (negado_) negado_->liberar();
     auto& painel = hud_.pendurar<Painel>(

@@ -145,7 +145,7 @@ void Hud::ligar_janelas() {
     if (jogo.net) jogo.net->mudou.ligar(vida(), [this] { janelas->atualizar(); });
 
     const Valor notas = dados().obter("notas");
-    const bool ao_entrar = JS::nz(notas["mostrarAoEntrar"], true).logico(true);
+    const bool ao_entrar = notas["mostrarAoEntrar"].logico(true);
     if (!ao_entrar || notas["notas"].vazio() || ambiente("ORV_SEM_NOTAS") == "1") return;
     depois(NOTAS_APOS_S, [this] {
         if (!janelas->aberta("notas")) janelas->abrir("notas");

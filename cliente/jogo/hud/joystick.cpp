@@ -22,8 +22,7 @@ constexpr int RATO = 99;      // instead of a finger
 constexpr double BEIRA = 12;  // the knob's middle stays so far inside the rim
 
 Valor area_livre() { return dados().obter("game")["camera"]["joystickArea"]; }
-bool sim(const Valor& v) { return JS::nz(v, true).logico(true); }
-double parado() { return sim(area_livre()["ativo"]) ? JS::ou(area_livre()["alphaParado"], 0.45) : 1; }
+double parado() { return area_livre()["ativo"].logico(true) ? JS::ou(area_livre()["alphaParado"], 0.45) : 1; }
 
 }  // namespace
 
@@ -35,7 +34,7 @@ Joystick::Joystick(Hud& hud) : hud_(hud) {
 double Joystick::lado() { return LADO * (1 + std::clamp(JS::ou(config().s["joyTam"], 0), 0.0, 100.0) / 100); }
 
 bool Joystick::fixo() const {
-    return !sim(area_livre()["ativo"]) || hud_.trava->livre() || JS::v(config().s["hudJoyX"]) ||
+    return !area_livre()["ativo"].logico(true) || hud_.trava->livre() || JS::v(config().s["hudJoyX"]) ||
            JS::v(config().s["hudJoyY"]);
 }
 
@@ -99,7 +98,8 @@ void Joystick::mover(Vec2 ponto) {
     const double alcance = tamanho().x / 2 - BEIRA;
     Vec2 d = ponto - (posicao + tamanho() / 2);
     if (d.comprimento() > alcance) {
-        if (flutua_ && sim(area_livre()["acompanha"])) posicao += d.normal() * (d.comprimento() - alcance);
+        if (flutua_ && area_livre()["acompanha"].logico(true))
+            posicao += d.normal() * (d.comprimento() - alcance);
         d = d.limitado(alcance);
     }
     por_vetor(d / alcance);

@@ -122,7 +122,7 @@ Botao& MenuHud::fazer_botao(const Entrada& e) {
 }
 
 // At first there is only the button: the world is what a small screen is for.
-bool MenuHud::recolhido() const { return abre_ && JS::nz(config().s["menuRecolhido"], true).logico(true); }
+bool MenuHud::recolhido() const { return abre_ && config().s["menuRecolhido"].logico(true); }
 
 Vec2 MenuHud::grade() {
     const size_t colunas = (botoes_.size() + LINHAS - 1) / LINHAS;

@@ -11,7 +11,9 @@
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/classes/regras_classes.h"
+#include "comum/tabelas.h"
 #include "motor/palco/texto/utf8.h"
 
 using namespace kit;
@@ -116,7 +118,7 @@ void PainelUnidade::personagem() {
     Valor titulo = st["spec"]["name"];
     if (!JS::v(titulo)) titulo = RegrasClasses::cls(classe)["name"];
     classe_->por_texto(titulo.texto());
-    nivel_->por_texto(em_texto(std::floor(JS::ou(ch["level"], 1))));
+    nivel_->por_texto(em_texto(std::floor(Personagem::nivel(ch))));
     rosto_->por_imagem(icone_da_classe(classe));
 
     const double vida_max = JS::ou(st["maxHp"], 1), mana_max = JS::ou(st["maxMana"], 1);
@@ -151,7 +153,7 @@ void PainelUnidade::buffs() {
 }
 
 void PainelUnidade::mostrar_buff(const Valor& b, double agora) {
-    const Valor talento = dados().obter("game")["buffsTalento"][b["talentBuff"].texto()];
+    const Valor talento = tabelas::buff(b["talentBuff"].texto());
     const double s = segundos(b, agora), pilhas = JS::ou(b["stacks"], 1);
     // What he gathers has no end of its own: it says what it is good for.
     const std::string dica = talento["dica"].texto();

@@ -4,9 +4,9 @@
 #include <cmath>
 #include <deque>
 #include <map>
-#include <random>
 
 #include "cliente/atores/ator.h"
+#include "cliente/base/sorte.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "motor/palco/transicao.h"
@@ -15,11 +15,7 @@ namespace {
 
 constexpr double PASSO_DA_MORADORA = 55;
 
-std::minstd_rand& sorte() {
-    static thread_local std::minstd_rand s{std::random_device{}()};
-    return s;
-}
-double entre(double de, double ate) { return std::uniform_real_distribution<double>(de, ate)(sorte()); }
+double entre(double de, double ate) { return de + (ate - de) * sorte()(); }
 
 Vec2 ponto(Passeio::Casa c, double da_beira) { return {c.i * TILE + TILE / 2, (c.j + 1) * TILE - da_beira}; }
 
@@ -100,7 +96,7 @@ Tarefa<void> Passeio::passear(Ref<Ator> bicho) {
             for (int i = lar.i - raio; i <= lar.i + raio; ++i)
                 if (const Casa c{i, j}; c != aqui && livre(c)) ha.push_back(c);
         std::optional<std::vector<Casa>> passos;
-        if (!ha.empty()) passos = caminho(aqui, ha[sorte()() % ha.size()], pode);
+        if (!ha.empty()) passos = caminho(aqui, ha[sorte().qual(ha.size())], pode);
         if (passos && passos->size() <= static_cast<size_t>(3 * raio))
             for (const Casa c : *passos) {
                 co_await andar(bicho, ponto(c, 6), vel, 0.12);
@@ -138,7 +134,7 @@ Tarefa<void> Passeio::sair_do_caldeirao() {
 
         const auto pontos = jeito_["pontos"].elementos();
         std::vector<Valor> rota(pontos.begin(), pontos.end());
-        std::ranges::shuffle(rota, sorte());
+        for (size_t i = 0; i < rota.size(); ++i) std::swap(rota[i], rota[i + sorte().qual(rota.size() - i)]);
         rota.resize(std::min<size_t>(rota.size(), 2));
         rota.push_back(lista({porta.i, porta.j, "up"}));
         Casa aqui = porta;

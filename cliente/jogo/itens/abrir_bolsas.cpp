@@ -12,6 +12,7 @@
 #include "cliente/ui/kit.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/oficios/regras_oficios.h"
 
 using namespace kit;
 
@@ -54,7 +55,7 @@ void mostrar(JanelasHud& janelas, const std::string& id, const Valor& r) {
         mais(frase("%s× %s", n, nome_do_item(item)));
     }
     for (const Valor& e : r["equips"].elementos()) mais(nome_do_item(e["id"].vista()));
-    const double nivel = JS::ou(estado().character["professions"]["saqueador"]["level"], 1);
+    const double nivel = RegrasOficios::nivel(estado().character, "saqueador");
     rot(c, frase("Saqueador Nv %s", nivel), 12, APAGADO);
     som().efeito("ui_open");
     janelas.hud.jogo.dizer(frase("Saque: %s.", ganhou.empty() ? "nada desta vez" : ganhou));

@@ -16,6 +16,7 @@
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/missoes/regras_missoes.h"
+#include "comum/regras/oficios/regras_oficios.h"
 
 using namespace kit;
 
@@ -80,7 +81,7 @@ std::string impedido(std::string_view id, const Valor& def, const Balcao& b) {
     if (uso != "plant") return {};
     const Valor planta = farm["crops"][def["crop"].vista()];
     const std::string prof = JS::ou(planta["prof"], "agricultura");
-    const double quer = JS::ou(planta["level"], 1), tem = JS::ou(ch["professions"][prof]["level"], 1);
+    const double quer = JS::ou(planta["level"], 1), tem = RegrasOficios::nivel(ch, prof);
     return quer > tem ? frase("Precisa %s Nv %s (você: %s)", nome_da_profissao(prof), quer, tem) : "";
 }
 
@@ -91,7 +92,7 @@ bool da_classe_dele(const Valor& def) {
 }
 bool serve_a_ele(const Valor& def) {
     const bool cedo = def["use"].vista() == "equip" && !JS::v(def["ferramenta"]) &&
-                      JS::ou(def["level"], 1) > JS::ou(estado().character["level"], 1);
+                      JS::ou(def["level"], 1) > estado().nivel();
     return !cedo && da_classe_dele(def);
 }
 
@@ -191,7 +192,7 @@ void pe_da_venda(JanelasHud& janelas, size_t lugar) {
         botao(pe, "Comprado em loja: não se vende", {}).por_ativo(false);
         return;
     }
-    const double quantos = JS::ou(it["qty"], 1);
+    const double quantos = RegrasItens::quantos(it);
     const std::string tudo = Moeda::fmt(RegrasItens::total_venda(ch, id, it["meta"], quantos));
     if (quantos <= 1) {
         botao(
@@ -213,7 +214,7 @@ void pe_da_venda(JanelasHud& janelas, size_t lugar) {
 void a_vender(JanelasHud& janelas, Grade& grade, NoBalcao& e, size_t i) {
     const Valor it = estado().character["inventory"][i], &meta = it["meta"];
     const std::string id = it["id"].texto();
-    const double quantos = JS::ou(it["qty"], 1), um = RegrasItens::valor_venda(id, meta);
+    const double quantos = RegrasItens::quantos(it), um = RegrasItens::valor_venda(id, meta);
     auto& f = ficha(grade, i == e.lugar, [&janelas, &e, i, id] {
         e.lugar = i, e.item = id;
         janelas.render("shop");

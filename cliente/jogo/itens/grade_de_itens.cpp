@@ -5,6 +5,7 @@
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/ui/kit.h"
 #include "comum/js.h"
+#include "comum/regras/itens/regras_itens.h"
 
 Grade& grade_de_itens(No& em, JanelasHud& janelas, EscolhaDeItens e) {
     auto& grade = em.criar<Grade>(e.colunas, 4);
@@ -21,7 +22,8 @@ Grade& grade_de_itens(No& em, JanelasHud& janelas, EscolhaDeItens e) {
         }
         if (const double n = e.quantos ? e.quantos(static_cast<int>(i)) : 0; n > 0) {
             s.escolhido = true;
-            if (const double tem = JS::ou(it["qty"], 1); tem > 1) s.canto = frase("%s/%s", fmt(n), fmt(tem));
+            if (const double tem = RegrasItens::quantos(it); tem > 1)
+                s.canto = frase("%s/%s", fmt(n), fmt(tem));
         }
         if (e.apertou) s.apertou.ligar([apertou = e.apertou, i] { apertou(static_cast<int>(i)); });
     }

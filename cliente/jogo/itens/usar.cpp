@@ -89,7 +89,7 @@ void mudou_a_mochila(Jogo& jogo) {
 
 void jogar_fora(JanelasHud& janelas, int lugar) {
     const Valor it = mochila()[lugar];
-    const double quantos = JS::ou(it["qty"], 1);
+    const double quantos = RegrasItens::quantos(it);
     const std::string nome = nome_do_item(it["id"].vista(), it["meta"]);
     janelas.hud.confirmar(
         frase("Jogar fora %s%s? Não dá para pegar de volta.", quantos > 1 ? fmt(quantos) + "× " : "", nome),
@@ -103,7 +103,7 @@ void jogar_fora(JanelasHud& janelas, int lugar) {
 
 void separar(JanelasHud& janelas, int lugar, double quantos) {
     const Valor bolsa = mochila(), it = bolsa[lugar];
-    const double tem = JS::ou(it["qty"], 1);
+    const double tem = RegrasItens::quantos(it);
     const auto e = bolsa.elementos();
     const auto livre = std::ranges::find_if(e, [](const Valor& v) { return v.vazio(); });
     if (livre == e.end()) return janelas.hud.jogo.negar("Inventário cheio.");
@@ -117,7 +117,7 @@ void separar(JanelasHud& janelas, int lugar, double quantos) {
 // Asks how many go into a place of their own.
 void perguntar_quantos(JanelasHud& janelas, int lugar) {
     const Valor it = mochila()[lugar];
-    const double tem = JS::ou(it["qty"], 1), metade = std::floor(tem / 2);
+    const double tem = RegrasItens::quantos(it), metade = std::floor(tem / 2);
     auto& c = janelas.hud.popups->abrir(
         {.especie = "separar", .ponto = palco().ponteiro(), .janela = "inventory", .largura = 268});
     kit::rot(c, nome_do_item(it["id"].vista()), 14, kit::TEXTO, 800).quebrar();
@@ -270,7 +270,7 @@ std::vector<AcaoDeItem> acoes_do_lugar(JanelasHud& janelas, int lugar) {
         r.push_back({"Encher balde", [&jogo] { jogo.fazendas->encher_balde(); }});
     para_o_transporte(janelas, lugar, id, r);
 
-    if (JS::ou(it["qty"], 1) > 1 && it["meta"].nulo())
+    if (RegrasItens::quantos(it) > 1 && it["meta"].nulo())
         r.push_back({"Separar", [&janelas, lugar] { perguntar_quantos(janelas, lugar); }, true});
     r.push_back({"Jogar fora", [&janelas, lugar] { jogar_fora(janelas, lugar); }, true});
     return r;

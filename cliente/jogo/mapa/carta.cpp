@@ -338,7 +338,7 @@ void por_coisa(Mosaico& m, const Terra::Coisa& c) {
 void Carta::coisas(bool mais) {
     const Valor como = cfg()["detalhe"];
     const double desde = JS::ou(como["aPartirDoZoom"], COISAS_DESDE);
-    coisas_->visivel = vista_.zoom >= desde && JS::nz(como["ativo"], true).logico(true);
+    coisas_->visivel = vista_.zoom >= desde && como["ativo"].logico(true);
     if (!coisas_->visivel) return;
     const NoMapa m = mapa();
     coisas_->posicao = m(Vec2());

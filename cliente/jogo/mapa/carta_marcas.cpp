@@ -37,7 +37,6 @@ constexpr Continente CONTINENTES[] = {{"ZAVIVU", {0.2, 0.5}},
                                       {"Ilha Trucaí", {0.49, 0.8}},
                                       {"Ilha Sombria", {0.85, 0.15}}};
 
-bool vale(const Valor& v) { return JS::nz(v, true).logico(true); }
 Vec2 par(const Valor& v) { return {v[0].real(), v[1].real()}; }
 double pulso() { return std::sin(palco().tempo() / 0.4); }
 
@@ -164,7 +163,7 @@ void Carta::achados(Pintor& p) const {
         }
 
     const bool ja = busca.tipo == "npcs" && (busca.item == "teleporte" || busca.item == "todos");
-    if (!ja && vale(dados().obter("game")["mapaMundo"]["teleportadores"]["sempre"]))
+    if (!ja && dados().obter("game")["mapaMundo"]["teleportadores"]["sempre"].logico(true))
         for (const marcas::Pessoa& t : gente_)
             if (t.totem && !fora(m(t.tile), 20))
                 marcas::totem(p, m(t.tile), 3 + std::min(4.0, 0.5 * vista_.zoom));
@@ -205,7 +204,7 @@ void Carta::nomes_das_rotas(Pintor& p) const {
 
 void Carta::pessoas(Pintor& p) const {
     const Valor como = dados().obter("game")["rastreioNpc"];
-    if (!como.eh_dic() || !vale(como["ativo"]) || !vale(como["mapaTodosNpcs"])) return;
+    if (!como.eh_dic() || !como["ativo"].logico(true) || !como["mapaTodosNpcs"].logico(true)) return;
     const NoMapa m = mapa();
     const std::string rastreada = config().s["npcRastreado"].texto();
     const Cor cor = Cor::de(como["cor"].vista(), "#3da5ff");

@@ -66,9 +66,8 @@ Cor marcas::cor_do_totem() {
 std::vector<GuiaMissao::Rota> marcas::rotas(const Jogo& jogo, std::string_view onde) {
     if (!jogo.guia) return {};
     const Valor game = dados().obter("game");
-    const auto ligada = [](const Valor& v) { return JS::nz(v, true).logico(true); };
-    const bool missao = ligada(game["guiaMissao"][onde]),
-               pessoa = game["rastreioNpc"].eh_dic() && ligada(game["rastreioNpc"]["ativo"]);
+    const bool missao = game["guiaMissao"][onde].logico(true),
+               pessoa = game["rastreioNpc"].eh_dic() && game["rastreioNpc"]["ativo"].logico(true);
     auto todas = jogo.guia->rotas();
     std::erase_if(todas, [&](const GuiaMissao::Rota& r) { return !(r.pessoa ? pessoa : missao); });
     return todas;

@@ -105,7 +105,7 @@ class Minimapa::Marcas : public Controle {
     // The nearest one is pointed at while none is in sight.
     void totens(Pintor& p, Jogo& jogo) const {
         const Valor como = dados().obter("game")["mapaMundo"]["teleportadores"];
-        if (!JS::nz(como["minimapa"], true).logico(true)) return;
+        if (!como["minimapa"].logico(true)) return;
         const marcas::Pessoa* perto = nullptr;
         bool a_vista = false;
         const auto longe = [&](const marcas::Pessoa& t) { return t.tile.distancia(mapa_.centro); };
@@ -116,7 +116,7 @@ class Minimapa::Marcas : public Controle {
             a_vista = true;
             marcas::totem(p, mapa_(t.tile), 4);
         }
-        if (perto && !a_vista && JS::nz(como["setaNoMinimapa"], true).logico(true))
+        if (perto && !a_vista && como["setaNoMinimapa"].logico(true))
             seta(p, jogo, perto->tile, longe(*perto));
     }
 

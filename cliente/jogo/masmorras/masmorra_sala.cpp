@@ -5,10 +5,10 @@
 #include <cstdint>
 #include <map>
 #include <memory>
-#include <random>
 
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/fontes.h"
+#include "cliente/base/sorte.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
@@ -36,9 +36,8 @@ Vec2 origem(std::string_view id) {
 }
 
 double entre(const Valor& faixa, double de, double ate) {
-    static thread_local std::minstd_rand sorte{std::random_device{}()};
-    return std::uniform_real_distribution(faixa[0].real(de),
-                                          std::max(faixa[0].real(de), faixa[1].real(ate)))(sorte);
+    const double menor = faixa[0].real(de);
+    return menor + std::max(0.0, faixa[1].real(ate) - menor) * sorte()();
 }
 
 }  // namespace

@@ -15,8 +15,6 @@ namespace {
 
 constexpr double MAXIMO = 3;
 
-const Valor& ficha() { return estado().character; }
-
 struct Receita {
     std::string estacao;
     Valor precisa;  // {material: how many}

@@ -13,13 +13,13 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/motivo.h"
+#include "comum/personagem.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {
 
 constexpr double ENTRE_PEDIDOS_MS = 1500, ESPERA_RECUSA_S = 30;
 
-const Valor& ficha() { return estado().character; }
 Valor ritmo() { return dados().obter("servidor")["coleta"]["missoes"]; }
 
 }  // namespace
@@ -40,7 +40,7 @@ bool Conquistas::tem(std::string_view id) { return JS::v(ficha()["missoesSrv"]["
 double Conquistas::valor(std::string_view conta) {
     const Valor &ch = ficha(), &srv = ch["missoesSrv"];
     constexpr std::string_view OFICIO = "prof:", MISSAO = "missao:";
-    if (conta == "nivel") return JS::ou(ch["level"], 1.0);
+    if (conta == "nivel") return Personagem::nivel(ch);
     if (conta == "bronze") return RegrasItens::bronze(ch);
     if (conta == "conquistas") return static_cast<double>(srv["conquistas"].tamanho());
     if (conta == "missoes") {

@@ -24,7 +24,7 @@ std::vector<std::string> falas(const Valor& escritas, std::string se_nenhuma) {
 }
 
 double xp_ate(double nivel) {
-    const double tem = JS::ou(estado().character["level"], 1.0);
+    const double tem = estado().nivel();
     double falta = -estado().character["xp"].real();
     for (double n = tem; n < nivel; ++n) falta += RegrasCombate::xp_nivel(n);
     return std::max(0.0, falta);
@@ -38,7 +38,7 @@ Rico volte_no_nivel(const Valor& q) {
            marcado(
                "\nVolte no nível %s (você está no %s; faltam %s XP). Derrote monstros e faça outras "
                "missões para subir.",
-               nivel, JS::ou(estado().character["level"], 1.0), fmt(xp_ate(nivel)));
+               nivel, estado().nivel(), fmt(xp_ate(nivel)));
 }
 
 }  // namespace

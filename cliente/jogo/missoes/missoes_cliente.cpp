@@ -45,8 +45,6 @@ constexpr int FUNDO = 12;         // how far back it looks whose quest that is
 constexpr int ETAPAS_DE_UMA_VEZ = 20;
 constexpr std::string_view SEM_LINHA = "sem conexão com o servidor: espere voltar e tente de novo";
 
-const Valor& ficha() { return estado().character; }
-
 void tirar(const Valor& lista, std::string_view texto) {
     for (size_t i = lista.tamanho(); i-- > 0;)
         if (lista[i].vista() == texto) lista.tirar_em(i);
@@ -197,13 +195,13 @@ bool MissoesCliente::liberada(const Valor& q) const {
     if ((JS::v(q["lado"]) && q["lado"].vista() != ele.lado) || !RegrasMissoes::visivel(q, ele.tutorial))
         return false;
     if (!desligado("missoesSequencia") && !RegrasMissoes::anterior_pendente(q, ele).nulo()) return false;
-    if (JS::v(q["paralela"]) && JS::ou(ficha()["level"], 1.0) < JS::ou(q["nivelMin"], 1.0)) return false;
+    if (JS::v(q["paralela"]) && estado().nivel() < JS::ou(q["nivelMin"], 1.0)) return false;
     return no_nivel(q) && requisitos(q, ele);
 }
 
 // The tables may ask for a level; as they stand, the story's order is enough.
 bool MissoesCliente::no_nivel(const Valor& q) const {
-    return !desligado("missoesSemNivel") || JS::ou(ficha()["level"], 1.0) >= JS::ou(q["nivel"], 1.0);
+    return !desligado("missoesSemNivel") || estado().nivel() >= JS::ou(q["nivel"], 1.0);
 }
 
 bool MissoesCliente::visivel(const Valor& q) const { return RegrasMissoes::visivel(q, quem().tutorial); }
@@ -411,7 +409,7 @@ std::string MissoesCliente::entregar(const std::string& id) {
 }
 
 Tarefa<void> MissoesCliente::pedir_entrega(std::string id) {
-    const double antes = JS::ou(ficha()["level"], 1.0);
+    const double antes = estado().nivel();
     const Valor q = RegrasMissoes::missao(id), paga = recompensa(q);
     const Valor qual = dic({{"id", id}});
     const Valor r = co_await jogo_.net->pedir("missao:entregar", qual, {.dono = true, .antes = "Missão"});

@@ -26,6 +26,7 @@
 #include "comum/numeros.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/monstros/moradores.h"
+#include "comum/regras/oficios/regras_oficios.h"
 #include "motor/palco/texto/utf8.h"
 
 namespace {
@@ -42,8 +43,6 @@ constexpr double OFERTA_PERTO = 250;              // tiles
 constexpr int LARGO_DO_RIO = 5;
 constexpr size_t CAMINHOS = 6;
 constexpr double APARTADOS = 30;  // tiles
-
-const Valor& ficha() { return estado().character; }
 
 Vec2 meio_do_tile(const Valor& x, const Valor& y) {
     return Vec2(std::floor(x.real()) + 0.5, std::floor(y.real()) + 0.5) * TILE;
@@ -485,7 +484,7 @@ std::optional<Destino> Objetivos::coleta(std::string_view tipo, std::string_view
 }
 
 std::optional<Destino> Objetivos::pesca(const Valor& o) const {
-    const double nivel = JS::ou(ficha()["professions"]["pesca"]["level"], 1.0);
+    const double nivel = RegrasOficios::nivel(ficha(), "pesca");
     const auto abertos = jogo_.pesca->lista();
     const auto mais_perto = [&](auto vale) {
         Perto perto(aqui());

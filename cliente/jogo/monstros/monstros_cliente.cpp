@@ -6,6 +6,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/sorte.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/chefes/chefe_cliente.h"
 #include "cliente/jogo/classes/furtividade.h"
@@ -270,8 +271,7 @@ void MonstrosCliente::ataque(const Valor& m) {
     if (como == "s") ate_bater = TiroDeMonstro::marcar_area(jogo_, ele);
     if (como == "p") ate_bater = TiroDeMonstro::atirar(jogo_, ele);
     investir(ele, para, ate_bater);
-    static thread_local Acaso sorte;
-    if (sorte() < dados().obter("audio")["vozChance"].real(0.35)) som().voz(ele->t["familia"].vista());
+    if (sorte()() < dados().obter("audio")["vozChance"].real(0.35)) som().voz(ele->t["familia"].vista());
 }
 
 void MonstrosCliente::golpe_isca(const Valor& m) {

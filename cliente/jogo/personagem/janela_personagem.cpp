@@ -17,6 +17,7 @@
 #include "cliente/ui/retrato.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
@@ -160,7 +161,7 @@ void quem_e(JanelasHud& janelas, Coluna& corpo, const Valor& ch, bool de_outro) 
     quem.por_minimo({130, 0});
     rot(quem, cls["name"].texto(), 17, TITULO, 800);
     if (JS::v(cls["familia"])) rot(quem, frase("Família %s", cls["familia"]), 13, APAGADO);
-    rot(quem, frase("Nível %s", fmt(JS::ou(ch["level"], 1))), 13, TEXTO, 800);
+    rot(quem, frase("Nível %s", fmt(Personagem::nivel(ch))), 13, TEXTO, 800);
     if (de_outro) return;
     // What the pressed number does stands where the eye already is.
     auto& fala = topo.criar<Painel>(
@@ -190,7 +191,7 @@ void corpo_de(JanelasHud& janelas, Coluna& corpo, const Valor& ch, bool de_outro
     quem.ancorar({0, 0, 1, 0}, {0, 8, 0, 0});
     rot(quem, ch["name"].texto(), 17, TITULO, 800).alinhar(Alinhar::Centro);
     rot(quem,
-        frase("%s • Nv %s", RegrasClasses::cls(ch["classId"].vista())["name"], fmt(JS::ou(ch["level"], 1))),
+        frase("%s • Nv %s", RegrasClasses::cls(ch["classId"].vista())["name"], fmt(Personagem::nivel(ch))),
         12, CIANO)
         .alinhar(Alinhar::Centro);
     dele.coluna(meio, {"cabeca", "peito", "luvas", "botas"});

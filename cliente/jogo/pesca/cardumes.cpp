@@ -6,11 +6,11 @@
 #include <set>
 
 #include "cliente/base/fontes.h"
+#include "cliente/base/sorte.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/habilidades/fx.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/mundo.h"
-#include "comum/acaso.h"
 #include "comum/dados.h"
 #include "comum/duracao.h"
 #include "comum/frase.h"
@@ -27,10 +27,6 @@ constexpr double FOLHA_S = 8;            // pictures a second of every sheet, un
 constexpr double ACIMA = 40, FOLGA = 6;  // pixels: its name over the waves; below the edge of the window
 constexpr double ABAIXO = -200;          // of boats and whoever stands at the shore
 
-Acaso& acaso() {
-    static Acaso a;
-    return a;
-}
 Valor aparencia() { return dados().obter("fishing")["visual"]; }
 Vec2 meio(const Valor& spot) { return Vec2(spot["x"].real(), spot["y"].real()) * TILE; }
 bool aberto(const Valor& spot) { return spot["fase"].vista() == "aberto"; }
@@ -44,7 +40,7 @@ void animar(Visual& em, const Valor& chave, double por_segundo, double escala_de
     auto& s = em.criar<SpriteAnimado>(folha);
     s.velocidade = por_segundo / FOLHA_S;
     s.escala = Vec2(1, 1) * escala_dela;
-    s.tocar("", static_cast<int>(acaso().qual(folha->begin()->second.quadros.size())));
+    s.tocar("", static_cast<int>(sorte().qual(folha->begin()->second.quadros.size())));
 }
 
 }  // namespace
@@ -71,7 +67,7 @@ Cardumes::Cardume Cardumes::novo(const Valor& spot) const {
     animar(*c.agua, aparencia()["ondas"], ha ? 10 : 7, 1.9 * k);
     c.nome = jogo_.mundo->nomes.criar<Letreiro>();
     c.nome->visivel = false;
-    c.salta_em = laco().agora() + acaso().inteiro(1500, 5500);
+    c.salta_em = laco().agora() + sorte().inteiro(1500, 5500);
     return c;
 }
 
@@ -127,11 +123,11 @@ void Cardumes::por_a_vista(Letreiro& l, const Valor& spot) {
 void Cardumes::pular(Cardume& c, const Valor& spot) const {
     if (!aberto(spot) || laco().agora() < c.salta_em) return;
     const Valor cada = JS::nz(aparencia()["saltoACada"], lista({3500, 7500}));
-    c.salta_em = laco().agora() + acaso().inteiro(cada[0].inteiro(), cada[1].inteiro());
+    c.salta_em = laco().agora() + sorte().inteiro(cada[0].inteiro(), cada[1].inteiro());
     const Valor especies = spot["species"];
     if (especies.vazio()) return;
-    const double k = escala(spot), volta = acaso()() * 2 * std::numbers::pi, longe = std::sqrt(acaso()());
-    saltar(RegrasColeta::especie(especies[acaso().qual(especies.tamanho())].vista()),
+    const double k = escala(spot), volta = sorte()() * 2 * std::numbers::pi, longe = std::sqrt(sorte()());
+    saltar(RegrasColeta::especie(especies[sorte().qual(especies.tamanho())].vista()),
            meio(spot) + Vec2(std::cos(volta) * 34, std::sin(volta) * 14) * (k * longe), k);
 }
 

@@ -4,11 +4,11 @@
 #include <cmath>
 
 #include "cliente/base/fontes.h"
+#include "cliente/base/sorte.h"
 #include "cliente/jogo/habilidades/barra.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
-#include "comum/acaso.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
@@ -22,10 +22,6 @@ constexpr double BRILHO_S = 0.2, FALA_S = 0.8, SOBE_PX = 26, BORDA_PX = 12;
 constexpr Vec2 COM_TECLAS{460, 138}, COM_DEDOS{260, 72};
 constexpr Cor VERDE = "#5fae4b", VERMELHO = "#e2493f", CURSOR = "#ffd93b", ERROU = "#cfd6e6";
 
-Acaso& acaso() {
-    static Acaso a;
-    return a;
-}
 Valor no_toque() { return dados().obter("fishing")["minigame"]["celular"]; }
 double ou(const char* chave, double padrao) { return JS::ou(no_toque()[chave], padrao); }
 
@@ -49,7 +45,7 @@ PainelDaLuta& PainelDaLuta::abrir(Hud& hud, const RegrasColeta::Peixe& peixe, co
 }
 
 PainelDaLuta::PainelDaLuta(Hud& hud, const RegrasColeta::Peixe& peixe, const std::string& vara, double dano)
-    : hud_(hud), peixe_(peixe), vara_(vara), luta_(peixe, dano, acaso()) {
+    : hud_(hud), peixe_(peixe), vara_(vara), luta_(peixe, dano, sorte()) {
     nome = "LutaComPeixe";
     if (!hud.toque || !no_toque()["ativo"].logico(true)) {
         por_minimo({std::min(COM_TECLAS.x, hud.tela().x - 40), COM_TECLAS.y});

@@ -6,6 +6,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/sorte.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/coleta/coleta_cliente.h"
@@ -20,7 +21,6 @@
 #include "cliente/mundo/mundo.h"
 #include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
-#include "comum/acaso.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
@@ -28,6 +28,7 @@
 #include "comum/numeros.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/oficios/regras_oficios.h"
 
 namespace {
 
@@ -38,13 +39,9 @@ constexpr const char* ALTO_MAR = "Peixe de alto mar";
 constexpr std::string_view BARCO_DE_PESCA = "CHR_NAVIO_PESCA_v01";
 constexpr double DANO_DA_VARA = 10;
 
-Acaso& acaso() {
-    static Acaso a;
-    return a;
-}
 Vec2 meio(const Valor& spot) { return Vec2(spot["x"].real(), spot["y"].real()) * TILE; }
 double raio(const Valor& spot) { return JS::ou(spot["radius"], 1.0); }
-double nivel() { return JS::ou(estado().character["professions"]["pesca"]["level"], 1.0); }
+double nivel() { return RegrasOficios::nivel(estado().character, "pesca"); }
 
 bool leva(bool (*que)(std::string_view)) {
     return std::ranges::any_of(estado().character["inventory"].elementos(), [que](const Valor& lugar) {
@@ -182,7 +179,7 @@ Tarefa<void> PescaCliente::lancar(std::string qual) {
     const auto l = std::make_shared<Lance>();
     lance_ = l;
     l->spot = spot, l->vara = qual;
-    const Vec2 alvo = meio(spot) + Vec2((acaso()() - 0.5) * 18, (acaso()() - 0.5) * 10);
+    const Vec2 alvo = meio(spot) + Vec2((sorte()() - 0.5) * 18, (sorte()() - 0.5) * 10);
     l->linha = jogo_.mundo->nomes.criar<LinhaDePesca>(jogo_, alvo, def);
     jogo_.dizer(frase("Linha lançada em %s… quando a boia afundar, aperte F.", spot["name"]));
     som().efeito("SFX_PESCA_LANCAR");

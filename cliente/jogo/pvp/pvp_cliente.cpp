@@ -6,6 +6,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/sorte.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/classes/furtividade.h"
 #include "cliente/jogo/combate/combate_cliente.h"
@@ -22,7 +23,6 @@
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
-#include "comum/acaso.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
@@ -35,11 +35,6 @@ constexpr double JUNTO_M = 0.7, DE_LADO = 0.3;
 constexpr size_t NO_MAXIMO = 8;
 constexpr double REPETIR_MS = 4000, EFEITO_MS = 2000, SOBRE_O_NOME = 36;
 constexpr Cor GOLPE = "#ff9ad9", AMIGO = "#7dff9a";
-
-Acaso& sorte() {
-    static thread_local Acaso a;
-    return a;
-}
 
 }  // namespace
 

@@ -14,6 +14,7 @@
 #include "cliente/ui/kit.h"
 #include "cliente/ui/retrato.h"
 #include "comum/js.h"
+#include "comum/regras/itens/regras_itens.h"
 
 using namespace kit;
 
@@ -101,7 +102,7 @@ void mochila(JanelasHud& janelas, Coluna& corpo, const Valor& eu, size_t max) {
                  if (oferecido(itens, slot) > 0) return oferecer(janelas, sem(itens, slot), bronze);
                  if (itens.tamanho() >= max)
                      return janelas.hud.jogo.negar(frase("No máximo %d itens.", Valor(max)));
-                 const double tem = JS::ou(estado().character["inventory"][slot]["qty"], 1.0),
+                 const double tem = RegrasItens::quantos(estado().character["inventory"][slot]),
                               quer = std::floor(JS::num(Valor(qtd.texto())));
                  const Valor todos = sem(itens, slot);
                  todos.juntar(dic({{"slot", slot}, {"qtd", quer >= 1 ? std::min(quer, tem) : tem}}));

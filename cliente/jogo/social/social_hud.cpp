@@ -124,7 +124,7 @@ void SocialHud::por_grupo(const Valor& g) {
         const Valor membros = lista(), niveis = lista();
         for (const Valor& m : grupo_["membros"].elementos()) {
             membros.juntar(m["jid"]);
-            if (!m["online"].eh_logico() || m["online"].logico()) niveis.juntar(m["nivel"]);
+            if (m["online"].logico(true)) niveis.juntar(m["nivel"]);
         }
         ch.por("party", grupo_.nulo() ? Valor()
                                       : dic({{"id", grupo_["id"]},

@@ -50,8 +50,6 @@ struct Esquecer {
     void campos(auto&& f) { f("voltaSozinho", volta_sozinho), f("esquecidoMin", min); }
 };
 
-const Valor& ficha() { return estado().character; }
-
 bool tem(const Valor& l, std::string_view id) {
     return std::ranges::any_of(l.elementos(), [id](const Valor& v) { return v.vista() == id; });
 }
@@ -137,7 +135,7 @@ void VeiculosCliente::invocar(std::string id) {
     if (dados().obter("items")["ships"].tem(id)) return jogo_.barco->invocar(id);
     const Valor v = veic(id);
     if (v.nulo()) return;
-    if (const double nivel = JS::ou(v["level"], 1.0); ficha()["level"].real(1) < nivel)
+    if (const double nivel = JS::ou(v["level"], 1.0); estado().nivel() < nivel)
         return jogo_.negar(frase("%s exige nível %s.", v["name"], nivel));
     if (jogo_.cena().tipo != Cena::Tipo::Mundo) return jogo_.negar("Veículo de terra só aparece na terra.");
 

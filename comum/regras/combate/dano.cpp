@@ -6,6 +6,7 @@
 #include "comum/acaso.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
@@ -103,7 +104,7 @@ Valor RegrasCombate::dano_recebido(const Valor& ch, const Ataque& a, Acaso& acas
     const Valor d = defesa(ch), game = dados().obter("game");
     if (d.nulo()) return dic({{"dano", ao_menos_1(a.valor)}});
     const Valor &combate = game["combat"], &balanco = game["balanco"];
-    const double nivel = JS::ou(ch["level"], 1),
+    const double nivel = Personagem::nivel(ch),
                  de_quem = std::clamp(JS::round(a.nivel > 0 ? a.nivel : nivel), 1.0, 60.0);
 
     if (!a.dot && acaso() < d["evasao"].real() - std::max(0.0, a.precisao - 1))
@@ -144,7 +145,7 @@ double RegrasCombate::golpe_cru(const Valor& status, const Valor& atributos, con
 }
 
 double RegrasCombate::teto_de_golpe(const Valor& ch, const Valor& status, double cru, double folga) {
-    const FatorClasse f = f_classe(ch["classId"].vista(), JS::ou(ch["level"], 1));
+    const FatorClasse f = f_classe(ch["classId"].vista(), Personagem::nivel(ch));
     return std::ceil(cru * f.dano * std::max(1.0, f.dano_monstro) * std::max(1.0, status["critDmg"].real()) *
                      folga);
 }

@@ -4,6 +4,7 @@
 
 #include "comum/derivado.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
 
 namespace {
@@ -93,7 +94,7 @@ int RegrasCombate::somar_xp(const Valor& ch, double quanto) {
     const double trava = JS::ou(ch["nivelTrava"], 0.0);
     const double teto = trava > 0 ? std::min(nivel_max(), trava) : nivel_max(),
                  mais = positivo(JS::round(quanto));
-    double nivel = JS::ou(ch["level"], 1), xp = JS::ou(ch["xp"], 0.0);
+    double nivel = Personagem::nivel(ch), xp = JS::ou(ch["xp"], 0.0);
     int ganhos = 0;
     if (nivel < teto) {
         xp += mais;

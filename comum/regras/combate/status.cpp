@@ -4,6 +4,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -46,7 +47,7 @@ Valor por_id(const Valor& registros, const Valor& id) {
 }
 
 void somar_base(const Valor& s, const Valor& ch, const Valor& cls, const Valor& spec) {
-    const double nivel = JS::ou(ch["level"], 1), t = RegrasCombate::nivel_status(nivel);
+    const double nivel = Personagem::nivel(ch), t = RegrasCombate::nivel_status(nivel);
     const Valor& a = spec["attributes"];
     const auto crescer = [&](const char* no_1, const char* no_60) {
         const double de = a[no_1].real();

@@ -5,6 +5,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
 namespace {
@@ -38,7 +39,7 @@ double fragmentos::ganhos(const Valor& ch, double nivel) {
     return std::min(pontos, std::floor((std::max(1.0, nivel) - 1) * pontos / (ATE_NIVEL - 1)));
 }
 double fragmentos::ganhos(const Valor& ch) {
-    return ganhos(ch, JS::ou(ch["level"], 1.0)) + std::max(0.0, ch["fragmentosExtra"].real());
+    return ganhos(ch, Personagem::nivel(ch)) + std::max(0.0, ch["fragmentosExtra"].real());
 }
 
 double fragmentos::gastos(const Valor& ch, std::string_view sem_skill, std::string_view sem_cor) {

@@ -7,6 +7,7 @@
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/licencas.h"
 #include "comum/regras/habilidades/regras_hab.h"
+#include "comum/tabelas.h"
 
 namespace {
 
@@ -25,7 +26,7 @@ JanelaDeDano janela(const Valor& ch, const Valor& sk, const Valor& st) {
 
 // The most that marks on a monster add to each blow.
 double marcas() {
-    const Valor v = dados().obter("game")["efeitos"]["vulnerabilidade"];
+    const Valor v = tabelas::efeito("vulnerabilidade");
     return 1 + v["porAcumulo"].real(0.03) * v["maxAcumulos"].real(5);
 }
 
@@ -39,7 +40,7 @@ double da_passiva(const Valor& p, const Valor& st) {
         if (l.o_que != Licenca::BATE || l.nome != tipo) continue;
         const double n = l.valor(p);
         if (l.quais.empty()) return n;
-        const Valor buff = dados().obter("game")["buffsTalento"][l.quais];
+        const Valor buff = tabelas::buff(l.quais);
         return n * (buff.eh_dic() ? buff["maxAcumulos"].real(1)
                                   : st[l.quais].real() + st["spec"]["attributes"][l.quais].real());
     }

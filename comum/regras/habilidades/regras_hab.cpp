@@ -5,6 +5,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/licencas.h"
 #include "comum/regras/terceira/regras_terceira.h"
@@ -95,7 +96,7 @@ Valor RegrasHab::skill(const Valor& ch, std::string_view id) {
 }
 
 bool RegrasHab::aberta(const Valor& ch, const Valor& dela) {
-    return JS::ou(ch["level"], 1) >= JS::ou(dela["unlockLevel"], 1);
+    return Personagem::nivel(ch) >= JS::ou(dela["unlockLevel"], 1);
 }
 
 std::vector<Valor> RegrasHab::passivas(const Valor& ch, const Valor& spec) {

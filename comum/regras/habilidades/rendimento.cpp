@@ -6,9 +6,11 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/jeitos.h"
 #include "comum/regras/habilidades/regras_hab.h"
+#include "comum/tabelas.h"
 
 namespace {
 
@@ -20,7 +22,7 @@ Valor combate() { return dados().obter("game")["combat"]; }
 
 // All that makes a bare number larger on the way, with the share of critical ones.
 double fator(const Valor& ch, const Valor& st) {
-    const auto f = RegrasCombate::f_classe(ch["classId"].vista(), JS::ou(ch["level"], 1));
+    const auto f = RegrasCombate::f_classe(ch["classId"].vista(), Personagem::nivel(ch));
     const auto traco = [&](const char* k) { return std::clamp(st[k].real(), 0.0, TRACO_MAX); };
     const double critico = std::min(JS::ou(combate()["critCap"], 0.4), st["crit"].real()) *
                            std::max(0.0, JS::ou(st["critDmg"], 1.75) - 1);
@@ -35,7 +37,7 @@ const Recurso* recurso_de(const Valor& ch, const Valor& spec) {
 }
 
 double por_ms_que_dura(const Valor& st, std::string_view dot, double acumulos) {
-    const Valor e = dados().obter("game")["efeitos"][dot];
+    const Valor e = tabelas::efeito(dot);
     const double por_s = e.tem("danoPorAcumuloAtq") ? st["atq"].real() * e["danoPorAcumuloAtq"].real()
                                                     : st["mag"].real() * e["danoPorAcumuloMag"].real(0.12);
     return por_s * acumulos / 1000;
@@ -72,7 +74,7 @@ double rende_um_uso(const Valor& ch, const Valor& sk, const Valor& st) {
     };
     const double numero = std::max(de("atq", "atq60"), de("mag", "mag60")) *
                           (1 + std::max(0.0, RegrasHab::mods(ch, sk).power)) *
-                          RegrasHab::estagio(JS::ou(ch["level"], 1)) * fator(ch, st);
+                          RegrasHab::estagio(Personagem::nivel(ch)) * fator(ch, st);
     const double um = j.do_basico ? comum.golpe : numero;
     const double so = um * j.golpes * j.fator +
                       por_ms_que_dura(st, j.dot, j.acumulos) * fator(ch, st) * j.dot_ms +

@@ -31,7 +31,7 @@ double RegrasItens::falta_missao(const Valor& ch, std::string_view id) {
     }
     double tem = 0;
     for (const Valor& lugar : ch["inventory"].elementos())
-        if (lugar["id"].eh_texto() && lugar["id"].vista() == id) tem += JS::ou(lugar["qty"], 1);
+        if (lugar["id"].eh_texto() && lugar["id"].vista() == id) tem += RegrasItens::quantos(lugar);
     return std::max(0.0, pede - tem);
 }
 
@@ -46,7 +46,7 @@ double RegrasItens::por_missao(const Valor& ch, std::string_view id, double qtd,
     double resto = emprestar;
     for (const Valor& lugar : bolsa.elementos()) {
         if (!JS::v(lugar["extra"]) || lugar["id"].vista() != id) continue;
-        const double tem = JS::ou(lugar["qty"], 1), mais = std::clamp(limite - tem, 0.0, resto);
+        const double tem = RegrasItens::quantos(lugar), mais = std::clamp(limite - tem, 0.0, resto);
         lugar.por("qty", tem + mais);
         resto -= mais;
     }

@@ -7,6 +7,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
@@ -20,8 +21,6 @@ constexpr std::array FERRAMENTAS{"picareta", "machado", "foice", "vara", "faca",
 
 // Null counts as an empty place, so does an empty record.
 bool ocupado(const Valor& lugar) { return lugar.eh_dic() && !lugar.vazio(); }
-double qtd_de(const Valor& lugar) { return JS::ou(lugar["qty"], 1); }
-
 std::optional<size_t> indice(const Valor& v, const Valor& lugares) {
     if (!v.eh_numero() || v.real() != std::floor(v.real())) return {};
     if (v.real() < 0 || v.real() >= static_cast<double>(lugares.tamanho())) return {};
@@ -101,8 +100,13 @@ Chave chave(const Valor& coisa) {
     const Valor nivel = JS::nz(meta["level"], def["level"]);
     const Valor raridade = JS::ou(meta["rarity"], JS::ou(def["rarity"], Valor("Comum")));
     const std::string nome = JS::texto(JS::ou(meta["name"], JS::ou(def["name"], coisa["id"])));
-    return {grupo, sub,           -numero(nivel), -posto_da_raridade(raridade), texto::sem_acentos(nome),
-            id,    -qtd_de(coisa)};
+    return {grupo,
+            sub,
+            -numero(nivel),
+            -posto_da_raridade(raridade),
+            texto::sem_acentos(nome),
+            id,
+            -RegrasItens::quantos(coisa)};
 }
 
 // Special pieces as they are; of everything else whole stacks, and what is left over.
@@ -117,8 +121,8 @@ std::vector<Valor> juntar_pilhas(const Valor& lugares) {
         }
         const std::string id = lugar["id"].texto();
         const auto soma = std::ranges::find(somas, id, &std::pair<std::string, double>::first);
-        soma == somas.end() ? void(somas.emplace_back(id, qtd_de(lugar)))
-                            : void(soma->second += qtd_de(lugar));
+        soma == somas.end() ? void(somas.emplace_back(id, RegrasItens::quantos(lugar)))
+                            : void(soma->second += RegrasItens::quantos(lugar));
     }
     for (auto& [id, resta] : somas)
         for (const double pilha = RegrasItens::pilha(id); resta > 0; resta -= pilha)
@@ -150,7 +154,7 @@ std::string RegrasItens::equipar(const Valor& ch, std::string_view id, std::opti
     if (d["use"].vista() != "equip" || slot.empty()) return "não é equipável";
     if (const std::string nao = skin_grupo_erro(ch, d); !nao.empty()) return nao;
     const double nivel = JS::ou(d["level"], 1);
-    if (!JS::v(d["ferramenta"]) && JS::ou(ch["level"], 1) < nivel) return frase("precisa do nível %s", nivel);
+    if (!JS::v(d["ferramenta"]) && Personagem::nivel(ch) < nivel) return frase("precisa do nível %s", nivel);
     if (const std::string classe = JS::texto(d["class"]);
         !classe.empty() && !RegrasClasses::pode_usar(ch["classId"].vista(), classe))
         return frase("é de outra classe (%s)",
@@ -160,7 +164,7 @@ std::string RegrasItens::equipar(const Valor& ch, std::string_view id, std::opti
     const auto i = achar(bolsa, id, lugar);
     if (!i) return "item não encontrado";
     const Valor antes = bolsa[*i].clonar(), meta = bolsa[*i]["meta"];
-    const double resta = qtd_de(antes) - 1;
+    const double resta = RegrasItens::quantos(antes) - 1;
     resta > 0 ? bolsa[*i].por("qty", resta) : bolsa.por(*i, Valor());
 
     const Valor vestido = ch.dic_em("equipment"), metas = ch.dic_em("equipMeta");
@@ -190,11 +194,12 @@ std::string RegrasItens::mover(const Valor& lugares, const Valor& de, const Valo
     if (!a || !b || *a == *b || !ocupado(lugares[*a])) return "espaço inválido";
     const Valor sai = lugares[*a], fica = lugares[*b];
     const bool iguais = ocupado(fica) && fica["id"] == sai["id"] && sai["meta"].nulo() && fica["meta"].nulo();
-    const double cabem = iguais ? pilha(sai["id"].vista()) - qtd_de(fica) : 0;
+    const double cabem = iguais ? pilha(sai["id"].vista()) - RegrasItens::quantos(fica) : 0;
     if (cabem > 0) {
-        const double leva = std::min(cabem, qtd_de(sai));
-        fica.por("qty", qtd_de(fica) + leva);
-        leva < qtd_de(sai) ? sai.por("qty", qtd_de(sai) - leva) : lugares.por(*a, Valor());
+        const double leva = std::min(cabem, RegrasItens::quantos(sai));
+        fica.por("qty", RegrasItens::quantos(fica) + leva);
+        leva < RegrasItens::quantos(sai) ? sai.por("qty", RegrasItens::quantos(sai) - leva)
+                                         : lugares.por(*a, Valor());
         return {};
     }
     lugares.por(*b, sai);

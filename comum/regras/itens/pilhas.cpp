@@ -15,7 +15,6 @@ bool vazio(const Valor& lugar) { return !lugar.eh_dic() || lugar.vazio(); }
 bool eh(const Valor& lugar, std::string_view id) {
     return lugar["id"].eh_texto() && lugar["id"].vista() == id;
 }
-double qtd_de(const Valor& lugar) { return JS::ou(lugar["qty"], 1); }
 // A stack that more of the same may join.
 bool aceita(const Valor& lugar, std::string_view id) {
     return eh(lugar, id) && lugar["meta"].nulo() && !JS::v(lugar["extra"]);
@@ -25,7 +24,7 @@ bool solto(const Valor& lugar, std::string_view id) {
 }
 
 void tirar_do_lugar(const Valor& lugares, size_t i, double& resto) {
-    const double tem = qtd_de(lugares[i]), leva = std::min(tem, resto);
+    const double tem = RegrasItens::quantos(lugares[i]), leva = std::min(tem, resto);
     resto -= leva;
     if (leva >= tem)
         lugares.por(i, Valor());
@@ -44,7 +43,7 @@ double RegrasItens::pilha(std::string_view id) {
     const Valor d = def(id);
     const double tamanho = JS::num(d["stack"]), base = tamanho > 1 ? tamanho : 1;
     const Valor regra = dados().obter("game")["pilhaSemLimite"];
-    const bool ligada = !regra["ativo"].eh_logico() || regra["ativo"].logico();
+    const bool ligada = regra["ativo"].logico(true);
     const std::string use = JS::texto(d["use"]);
     if (d.nulo() || !regra.eh_dic() || !ligada || use == "equip" || contem(regra["fora"], id)) return base;
 
@@ -61,7 +60,7 @@ bool RegrasItens::cabe(const Valor& lugares, std::string_view id, double qtd, co
         if (vazio(lugar))
             qtd -= limite;
         else if (!meta.eh_dic() && aceita(lugar, id))
-            qtd -= std::max(0.0, limite - qtd_de(lugar));
+            qtd -= std::max(0.0, limite - RegrasItens::quantos(lugar));
     }
     return qtd <= 0;
 }
@@ -72,7 +71,7 @@ double RegrasItens::por(const Valor& lugares, std::string_view id, double qtd, c
     double postos = 0;
     for (const Valor& lugar : lugares.elementos()) {
         if (especial || !(postos < qtd)) break;
-        const double tem = qtd_de(lugar);
+        const double tem = RegrasItens::quantos(lugar);
         if (!aceita(lugar, id) || tem >= limite) continue;
         const double mais = std::min(limite - tem, qtd - postos);
         lugar.por("qty", tem + mais);
@@ -92,7 +91,7 @@ double RegrasItens::por(const Valor& lugares, std::string_view id, double qtd, c
 double RegrasItens::contar(const Valor& lugares, std::string_view id) {
     double n = 0;
     for (const Valor& lugar : lugares.elementos())
-        if (solto(lugar, id)) n += qtd_de(lugar);
+        if (solto(lugar, id)) n += RegrasItens::quantos(lugar);
     return n;
 }
 

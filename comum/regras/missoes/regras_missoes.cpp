@@ -95,7 +95,7 @@ double RegrasMissoes::no_inventario(const Valor& o, const Valor& bolsa) {
         double soma = 0;
         for (const Valor& lugar : bolsa.elementos())
             if (const Valor def = RegrasItens::def(lugar["id"].vista()); def.eh_dic() && vale(lugar, def))
-                soma += JS::ou(lugar["qty"], 1);
+                soma += RegrasItens::quantos(lugar);
         return soma;
     };
     const auto do_item = [&](std::string_view id) {

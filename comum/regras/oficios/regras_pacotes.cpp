@@ -48,7 +48,7 @@ double serve(const Valor& linha, const Valor& lugar) {
     if (id.empty()) return 0;
     if (grupo == "peixe") return id.starts_with("ITM_PEIXE_");
     const bool vale = lugar["meta"].vazio() && (grupo == "insumo" ? insumo(id) : linha["item"].vista() == id);
-    return vale ? JS::ou(lugar["qty"], 1.0) : 0;
+    return vale ? RegrasItens::quantos(lugar) : 0;
 }
 
 }  // namespace

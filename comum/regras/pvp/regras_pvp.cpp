@@ -6,6 +6,7 @@
 #include "comum/acaso.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
@@ -44,7 +45,7 @@ double RegrasPvp::da_skill(const Valor& ch, const Valor& sk, const Valor& st) {
     const double s = st[magico ? "mag" : "atq"].real(),
                  no_60 = std::max(0.001, JS::ou(st["spec"]["attributes"][magico ? "mag60" : "atq60"], 1.0));
     return do_golpe((base * s / no_60 + s * coef) * (1 + RegrasHab::mods(ch, sk).power) *
-                    RegrasHab::estagio(JS::ou(ch["level"], 1.0)));
+                    RegrasHab::estagio(Personagem::nivel(ch)));
 }
 
 double RegrasPvp::critico(const Valor& st, Acaso& acaso) {
@@ -54,19 +55,19 @@ double RegrasPvp::critico(const Valor& st, Acaso& acaso) {
 }
 
 double RegrasPvp::fator(const Valor& quem, const Valor& alvo) {
-    const double nivel = JS::ou(quem["level"], 1.0);
+    const double nivel = Personagem::nivel(quem);
     const std::string_view classe = quem["classId"].vista();
     const RegrasCombate::FatorPvp dele = RegrasCombate::pvp_classe(classe, nivel);
     return por_nivel(pvp()["balanco"]["danoPorNivel"], nivel) * dele.dano *
            (dele.por_nivel ? RegrasCombate::f_classe(classe, nivel).dano : 1) *
-           RegrasCombate::pvp_classe(alvo["classId"].vista(), JS::ou(alvo["level"], 1.0)).recebe;
+           RegrasCombate::pvp_classe(alvo["classId"].vista(), Personagem::nivel(alvo)).recebe;
 }
 
 Valor RegrasPvp::rolar(const Valor& quem, const Valor& alvo, const Golpe& g, Acaso& acaso) {
     const RegrasCombate::Ofensa o = RegrasCombate::ofensa_pvp(quem, g.metros);
     const Valor r = RegrasCombate::dano_recebido(alvo,
                                                  {.valor = g.dano * (1 + o.bonus) * fator(quem, alvo),
-                                                  .nivel = JS::ou(quem["level"], 1.0),
+                                                  .nivel = Personagem::nivel(quem),
                                                   .magico = g.magico,
                                                   .precisao = o.precisao,
                                                   .penetracao = o.penetracao,

@@ -4,6 +4,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/classes/regras_classes.h"
 
 namespace {
@@ -29,7 +30,7 @@ std::optional<std::string> RegrasTerceira::pode(const Valor& ch) {
         return "escolha a subclasse primeiro (nível " +
                texto_de_numero(RegrasClasses::cfg()["nivelEscolha"].real(NIVEL_SUBCLASSE)) + ")";
     const double nivel = cfg()["nivel"].real(NIVEL);
-    if (ch["level"].real(1) < nivel) return "chegue ao nível " + texto_de_numero(nivel);
+    if (Personagem::nivel(ch) < nivel) return "chegue ao nível " + texto_de_numero(nivel);
     return {};
 }
 

@@ -10,6 +10,7 @@
 #include "comum/mapa.h"
 #include "comum/medidas.h"
 #include "comum/regras/barcos/regras_barcos.h"
+#include "comum/texto.h"
 #include "motor/tempo/laco.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/jogo/social/social_servidor.h"
@@ -50,8 +51,6 @@ int64_t a_bordo_de_quem(const Conexao::Ref& cx) {
 }
 
 const Posicao& pos(const Conexao::Ref& cx) { return *cx->estado<Presenca>().pos; }
-
-Valor ou_nada(const std::string& t) { return t.empty() ? Valor() : Valor(t); }
 
 std::optional<Posicao> porto(double x, double y) {
     const auto p = RegrasBarcos::porto(x, y);
@@ -190,10 +189,12 @@ Valor NavalServidor::postos(const Conexao::Ref& dono) {
     const bool dirige = posto_de(dono, dono->pers_id()) == "leme";
     const Valor canhao = lista();
     for (const int64_t quem : n.canhao) canhao.juntar(quem ? Valor(nome(quem, "?")) : Valor());
-    return dic({{"leme", ou_nada(n.leme ? nome(n.leme) : dirige ? dono->pers->nome : "")},
+    return dic({{"leme", texto::ou_nulo(n.leme   ? nome(n.leme)
+                                        : dirige ? dono->pers->nome
+                                                 : "")},
                 {"lemeLivre", n.leme_livre},
                 {"canhao", canhao},
-                {"radar", ou_nada(nome(n.radar))},
+                {"radar", texto::ou_nulo(nome(n.radar))},
                 {"temRadar", RegrasBarcos::radar(dono->ch["ship"])},
                 {"tripulantes", n.tripulacao.size()},
                 {"vagas", RegrasBarcos::vagas(tipo)}});
@@ -285,11 +286,10 @@ Valor NavalServidor::embarcar(const Conexao::Ref& cx, const Valor& m) {
          {"x", pos(dono).x},
          {"y", pos(dono).y},
          {"posto", posto_de(dono, cx->pers_id())},
-         {"aviso", ou_nada(nao.empty() ? "" : nao + " Você entrou como tripulante (convés).")},
+         {"aviso", texto::ou_nulo(nao.empty() ? "" : nao + " Você entrou como tripulante (convés).")},
          {"postos", postos(dono)},
-         {"livres",
-          dic({{"canhao", std::ranges::count(n.canhao, 0)},
-               {"radar", RegrasBarcos::radar(dono->ch["ship"]) && !n.radar}})}});
+         {"livres", dic({{"canhao", std::ranges::count(n.canhao, 0)},
+                         {"radar", RegrasBarcos::radar(dono->ch["ship"]) && !n.radar}})}});
 }
 
 // From here on he goes by himself. In the middle of the sea he is taken to the next harbour.

@@ -184,7 +184,7 @@ Valor ChaoServidor::soltar(const Conexao::Ref& cx, const Valor& m) {
             const Valor linha = dic({{"x", x + onde[i].x},
                                      {"y", y + onde[i].y},
                                      {"itemId", it["id"]},
-                                     {"qtd", JS::ou(it["qty"], 1)},
+                                     {"qtd", RegrasItens::quantos(it)},
                                      {"meta", it["meta"].nulo() ? Valor() : Valor(escrever_json(it["meta"]))},
                                      {"vence", vence},
                                      {"agua", agua ? 1 : 0}});
@@ -203,7 +203,7 @@ Valor ChaoServidor::soltar(const Conexao::Ref& cx, const Valor& m) {
 
     std::string quais;
     for (const Valor& it : caiu)
-        quais += (quais.empty() ? "" : ", ") + frase("%s× %s", JS::ou(it["qty"], 1), it["id"]);
+        quais += (quais.empty() ? "" : ", ") + frase("%s× %s", RegrasItens::quantos(it), it["id"]);
     s_.banco.registrar(
         cx, "chao:soltar",
         frase("%s: %s em %s (%d, %d)", cx->pers->nome, quais, mapa, JS::round(x), JS::round(y)));

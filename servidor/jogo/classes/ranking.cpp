@@ -9,6 +9,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/texto.h"
 #include "motor/banco/sqlite.h"
@@ -44,7 +45,7 @@ double conquistas(const Valor& ch) {
 }
 
 double experiencia(const Valor& ch, const Degraus& ate) {
-    const double nivel = std::clamp(JS::ou(ch["level"], 1.0), 1.0, static_cast<double>(ate.size() - 1));
+    const double nivel = std::clamp(Personagem::nivel(ch), 1.0, static_cast<double>(ate.size() - 1));
     return ate[static_cast<size_t>(nivel)] + std::max(0.0, contado(ch["xp"]));
 }
 
@@ -111,7 +112,7 @@ struct Feitos {
     double nivel = 1;
     std::array<double, std::size(LISTAS)> v{};
 
-    Feitos(const Valor& ch, const Degraus& ate) : nivel(JS::ou(ch["level"], 1.0)) {
+    Feitos(const Valor& ch, const Degraus& ate) : nivel(Personagem::nivel(ch)) {
         for (size_t i = 0; i < v.size(); ++i) v[i] = LISTAS[i].valor(ch, ate);
     }
 };

@@ -5,6 +5,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
@@ -96,7 +97,7 @@ Valor SubclasseRanking::escolher(const Conexao::Ref& cx, const Valor& m) {
     const Valor ch = cx->ch;
     s_.banco.registrar(
         cx, "pers:subclasse",
-        frase("%s: %s → %s (nível %s)%s", cx->pers->nome, antes, alvo, JS::ou(ch["level"], 1.0), trocas));
+        frase("%s: %s → %s (nível %s)%s", cx->pers->nome, antes, alvo, Personagem::nivel(ch), trocas));
     s_.mundo->anunciar(cx);  // he looks different now
     return feito({{"classId", ch["classId"]},
                   {"specId", ch["specId"]},

@@ -5,6 +5,7 @@
 
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/terceira/regras_terceira.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/mundo/mundo_servidor.h"
@@ -48,7 +49,7 @@ Valor TerceiraServidor::tornar(const Conexao::Ref& cx, const Valor&) {
     if (r.tem("erro")) return r;
     s_.banco.registrar(cx, "pers:terceira",
                        frase("%s: %s → %s (nível %s)", cx->pers->nome, cx->pers->classe, def["nome"],
-                             JS::ou(cx->ch["level"], 1.0)));
+                             Personagem::nivel(cx->ch)));
     s_.mundo->anunciar(cx);
     return feito({{"terceira", cx->ch["terceira"]}, {"nome", def["nome"]}});
 }

@@ -9,6 +9,7 @@
 #include "comum/lugares.h"
 #include "comum/mapa.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/oficios/regras_oficios.h"
 #include "servidor/ficha/em_luta.h"
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/jogo/coleta/ganho.h"
@@ -59,7 +60,7 @@ std::string ColetaServidor::olhar(const Valor& ch, const Valor& m, Trabalho& t) 
     const Valor regiao = Lugares::regiao(s_.mapa->pronto() ? s_.mapa->regiao_em(t.peca.x, t.peca.y, true)
                                                            : m["regiao"].texto());
     if (!regiao.eh_dic()) return "Região desconhecida.";
-    t.nivel = s_.progresso->nivel_prof(ch, t.oficio->prof);
+    t.nivel = RegrasOficios::nivel(ch, t.oficio->prof);
     t.no = RegrasColeta::no_de(regiao, t.oficio->tipo, t.peca.pid, t.nivel);
     if (!t.no.erro.empty()) return t.no.erro;
     t.limite = RegrasColeta::cargas_de(t.no.nivel);

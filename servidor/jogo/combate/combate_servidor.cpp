@@ -6,6 +6,7 @@
 
 #include "comum/ajustes.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/bestiario/regras_bestiario.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/rendimento.h"
@@ -109,8 +110,8 @@ double CombateServidor::nivel_ref(const Conexao::Ref& cx) {
     if (const auto party = s_.social->party_de(cx->pers_id()))
         for (const int64_t id : party->online)
             if (const auto outro = s_.presentes.do_personagem(id))
-                grupo.push_back(JS::ou(outro->ch["level"], 1.0));
-    return RegrasCombate::nivel_ref(JS::ou(cx->ch["level"], 1.0), grupo);
+                grupo.push_back(Personagem::nivel(outro->ch));
+    return RegrasCombate::nivel_ref(Personagem::nivel(cx->ch), grupo);
 }
 
 Valor CombateServidor::dar_xp(const Conexao::Ref& cx, double n, const std::string& motivo) {

@@ -5,9 +5,11 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/oficios/regras_oficios.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
@@ -51,7 +53,7 @@ Valor Consumiveis::abrir_bolsa(const Conexao::Ref& cx, const Valor& m) {
             for (double i = 0; i < vezes; ++i) {
                 const Valor dentro =
                     RegrasItens::contar(ch["inventory"], id) > 0
-                        ? RegrasCombate::bolsa(id, s_.progresso->nivel_prof(ch, "saqueador"), bonus, s_.acaso)
+                        ? RegrasCombate::bolsa(id, RegrasOficios::nivel(ch, "saqueador"), bonus, s_.acaso)
                         : Valor();
                 if (!dentro.eh_dic()) break;
                 // On a copy: a pouch that does not fit whole stays closed.
@@ -108,7 +110,7 @@ namespace {
 // What a stone of that kind may turn into for this character.
 std::vector<std::string> premios_da_pedra(const Valor& ch, std::string_view tipo) {
     std::vector<std::pair<double, std::string>> servem;
-    const double nivel = JS::ou(ch["level"], 1.0);
+    const double nivel = Personagem::nivel(ch);
     for (const auto& [chave, def] : dados().obter("items")["items"].itens()) {
         const std::string id(chave);
         const std::string_view uso = def["use"].vista();

@@ -6,6 +6,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/personagem.h"
 #include "comum/regras/bestiario/regras_bestiario.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -54,7 +55,7 @@ Valor evento_de(const Morte& m) {
                 {"naval", JS::v(m.tipo["naval"])}});
 }
 
-bool no_teto(const Valor& ch) { return JS::ou(ch["level"], 1.0) >= RegrasCombate::nivel_max(); }
+bool no_teto(const Valor& ch) { return Personagem::nivel(ch) >= RegrasCombate::nivel_max(); }
 
 void receber_bronze(const Valor& ch, double quanto) {
     if (quanto > 0) RegrasItens::receber(ch, quanto);
@@ -79,8 +80,7 @@ Premios::Perto Premios::grupo_perto(const Conexao::Ref& cx) {
         if (!la || la->mapa != eu->mapa || std::hypot(la->x - eu->x, la->y - eu->y) > raio) continue;
         const std::string &minha = cx->pers->faccao, &dele = outro->pers->faccao;
         if (!minha.empty() && !dele.empty() && minha != dele) continue;
-        if (dif > 0 && std::abs(JS::ou(cx->ch["level"], 1.0) - JS::ou(outro->ch["level"], 1.0)) > dif)
-            continue;
+        if (dif > 0 && std::abs(Personagem::nivel(cx->ch) - Personagem::nivel(outro->ch)) > dif) continue;
         r.outros.push_back(outro);
     }
     const Valor& partes = regra["xpShare"];
@@ -135,7 +135,7 @@ Valor Premios::uma(const Conexao::Ref& cx, const Valor& ch, const Morte& m, doub
     if (!m.missao) {
         RegrasCombate::Saque como;
         como.bonus = RegrasCombate::bonus_perg(ch, "drop") + RegrasBestiario::bonus(antes).drop;
-        como.nivel = JS::ou(ch["level"], 1.0);
+        como.nivel = Personagem::nivel(ch);
         if (const auto& pos = cx->estado<Presenca>().pos; pos && pos->mapa.starts_with("masm:"))
             como.masm = pos->mapa.substr(5);
         saque = RegrasCombate::saque(m.tipo, como, s_.acaso);

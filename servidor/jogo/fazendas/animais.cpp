@@ -9,6 +9,7 @@
 #include "comum/medidas.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/oficios/regras_oficios.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/coleta/ganho.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
@@ -141,7 +142,7 @@ Valor AnimaisDaFazenda::soltar(const Conexao::Ref& cx, const Valor& m) {
         if (const double limite = RegrasCercado::limite_fazenda(a.fazenda); ha >= limite)
             return recusa(frase("Esta fazenda já tem %d animais: o limite é %d (10 a cada 8×8).", Valor(ha),
                                 Valor(limite)));
-        if (const double tem = s_.progresso->nivel_prof(ch, CRIACAO); tem < nivel_de(a.tipo))
+        if (const double tem = RegrasOficios::nivel(ch, CRIACAO); tem < nivel_de(a.tipo))
             return recusa(
                 frase("%s pede Criação Nv %s (você tem %s).", a.tipo["name"], nivel_de(a.tipo), tem));
         if (!RegrasItens::tirar(ch.lista_em("inventory"), m["item"].vista(), 1))

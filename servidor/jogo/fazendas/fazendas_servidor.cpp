@@ -5,6 +5,7 @@
 
 #include "comum/dados.h"
 #include "comum/frase.h"
+#include "comum/inteiros.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
@@ -23,13 +24,6 @@ constexpr size_t ID_MAX = 60;
 constexpr const char* DE_ANTES[] = {"id",        "kind",    "x",        "y",        "size",
                                     "auth",      "guildId", "area",     "criadaEm", "taxaVence",
                                     "viaLeilao", "quadras", "porteira", "v2"};
-
-std::string em_base36(int64_t n) {
-    std::string r;
-    do r.insert(r.begin(), "0123456789abcdefghijklmnopqrstuvwxyz"[n % 36]);
-    while (n /= 36);
-    return r;
-}
 
 bool id_vale(std::string_view id) {
     return !id.empty() && id.size() <= ID_MAX && std::ranges::all_of(id, [](char c) {
@@ -106,7 +100,8 @@ Valor FazendasServidor::nova(const std::string& fid, const std::string& tipo, co
 }
 
 std::string FazendasServidor::novo_id(const std::string& prefixo) {
-    return prefixo + em_base36(Banco::agora()) + em_base36(s_.acaso.inteiro(0, 36 * 36 * 36 * 36 - 1));
+    return prefixo + em_base_36(static_cast<uint64_t>(Banco::agora())) +
+           em_base_36(static_cast<uint64_t>(s_.acaso.inteiro(0, 36 * 36 * 36 * 36 - 1)));
 }
 
 void FazendasServidor::avisar(const std::string& fid, const Valor& fazenda) {

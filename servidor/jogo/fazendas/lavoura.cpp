@@ -11,6 +11,7 @@
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/oficios/regras_oficios.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/ficha/negocio.h"
 #include "servidor/jogo/coleta/ganho.h"
@@ -173,7 +174,7 @@ Valor Plantas::plantar(const Conexao::Ref& cx, const Valor& m) {
         Canteiro c;
         if (const Valor nao = ir(cx, m, nullptr, c); !nao.nulo()) return nao;
         const std::string prof = profissao(cultura);
-        const double nivel = JS::ou(cultura["level"], 1.0), tem = s_.progresso->nivel_prof(ch, prof);
+        const double nivel = JS::ou(cultura["level"], 1.0), tem = RegrasOficios::nivel(ch, prof);
         if (tem < nivel && !(cx->admin() && JS::v(m["liberado"])))
             return recusa(frase("%s exige %s Nv %s (você: %s).", cultura["name"], prof, nivel, tem));
         if (!c.planta.nulo())
@@ -274,7 +275,7 @@ Valor Plantas::colher_frutos(const Valor& ch, Canteiro& c) {
                  restavam = std::min(max, c.planta["frutos"]["n"].real(max));
     if (restavam <= 0) return recusa(frase("%s está sem frutos.", c.cultura["name"]));
     const std::string prof = profissao(c.cultura);
-    const double chance = RegrasColeta::chance_dobro(s_.progresso->nivel_prof(ch, prof), "", nivel_dela,
+    const double chance = RegrasColeta::chance_dobro(RegrasOficios::nivel(ch, prof), "", nivel_dela,
                                                      RegrasCombate::bonus_comida(ch, "coleta")),
                  qtd = RegrasColeta::qtd_golpe(chance, s_.acaso), restam = restavam - 1;
     const Valor item = c.cultura["harvest"], crop = c.planta["crop"];
@@ -301,7 +302,7 @@ Valor Plantas::colher_frutos(const Valor& ch, Canteiro& c) {
 Valor Plantas::colher_tudo(const Valor& ch, Canteiro& c) {
     const std::string prof = profissao(c.cultura);
     const double vezes = RegrasColeta::colheita_mult(c.cultura),
-                 cada = RegrasColeta::qtd_colheita(c.cultura, s_.progresso->nivel_prof(ch, prof), s_.acaso);
+                 cada = RegrasColeta::qtd_colheita(c.cultura, RegrasOficios::nivel(ch, prof), s_.acaso);
     const Valor item = c.cultura["harvest"], crop = c.planta["crop"];
     if (const std::string nao = guardar_ganho(ch, item.vista(), cada * vezes); !nao.empty())
         return recusa(nao);

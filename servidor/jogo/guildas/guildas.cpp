@@ -81,7 +81,7 @@ bool Guildas::pode(const std::string& cargo, const std::string& acao) {
 bool Guildas::pode_retirar(const Valor& membro) {
     const Valor escolhidos = regras()["bauRetirarEscolhido"];
     return pode(membro["cargo"].texto(), "retirar") ||
-           (JS::v(membro["bauRetirar"]) && (!escolhidos.eh_logico() || escolhidos.logico()));
+           (JS::v(membro["bauRetirar"]) && escolhidos.logico(true));
 }
 
 bool Guildas::cheia(int64_t guilda) {

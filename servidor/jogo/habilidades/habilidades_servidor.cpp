@@ -13,6 +13,7 @@
 #include "comum/regras/habilidades/licencas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/habilidades/rendimento.h"
+#include "comum/tabelas.h"
 #include "comum/texto.h"
 #include "motor/valores/json.h"
 #include "servidor/ficha/status_vivo.h"
@@ -89,8 +90,7 @@ double dura_ms(const Valor& ch, const Valor& sk, const Licenca& l) {
 double acumulos(const Valor& ch, std::string_view recurso) {
     for (const Valor& b : ch["buffs"].elementos())
         if (b["talentBuff"].vista() == recurso)
-            return std::clamp(b["stacks"].real(1), 1.0,
-                              JS::ou(dados().obter("game")["buffsTalento"][recurso]["maxAcumulos"], 1.0));
+            return std::clamp(b["stacks"].real(1), 1.0, JS::ou(tabelas::buff(recurso)["maxAcumulos"], 1.0));
     return 1;
 }
 

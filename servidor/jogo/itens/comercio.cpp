@@ -8,8 +8,10 @@
 #include "comum/inteiros.h"
 #include "comum/js.h"
 #include "comum/listas.h"
+#include "comum/personagem.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/oficios/regras_oficios.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
 #include "servidor/jogo/guildas/guildas.h"
@@ -29,7 +31,7 @@ double por_comprado(const Valor& bolsa, const std::string& id, double qtd, bool 
     double postos = 0;
     for (const Valor& lugar : bolsa.elementos()) {
         if (lugar["id"].vista() != id || !lugar["meta"].nulo()) continue;
-        const double tem = JS::ou(lugar["qty"], 1), mais = std::clamp(limite - tem, 0.0, qtd - postos);
+        const double tem = RegrasItens::quantos(lugar), mais = std::clamp(limite - tem, 0.0, qtd - postos);
         if (!so_ver && mais > 0) lugar.por("qty", tem + mais);
         postos += mais;
     }
@@ -50,7 +52,7 @@ double animais_de(const Valor& ch) {
     for (const char* onde : {"inventory", "bankItems", "houseChest"})
         for (const Valor& lugar : ch[onde].elementos())
             if (RegrasItens::def(lugar["id"].vista())["use"].vista() == "placeAnimal")
-                todos += JS::ou(lugar["qty"], 1);
+                todos += RegrasItens::quantos(lugar);
     return todos;
 }
 
@@ -124,10 +126,10 @@ std::string Comercio::pode_comprar(const Compra& c, const Valor& ch) {
     if (c.uso() == "plant" && !c.cx->admin()) {
         const Valor planta = farm["crops"][JS::texto(c.def["crop"])];
         const std::string prof = JS::ou(planta["prof"], "agricultura");
-        const double quer = JS::ou(planta["level"], 1), tem = s_.progresso->nivel_prof(ch, prof);
+        const double quer = JS::ou(planta["level"], 1), tem = RegrasOficios::nivel(ch, prof);
         if (quer > tem) return frase("Precisa %s nível %s (você: %s).", prof, quer, tem);
     }
-    const double nivel = JS::ou(ch["level"], 1);
+    const double nivel = Personagem::nivel(ch);
     if (const double quer = c.def["nivelCompra"].real(); quer > nivel && !c.cx->admin())
         return frase("Precisa do nível %s (você: %s).", quer, nivel);
     if (!c.de_graca && RegrasItens::bronze(ch) < c.total())
@@ -178,7 +180,7 @@ Valor Comercio::vender(const Conexao::Ref& cx, const Valor& m) {
             const Valor coisa = lugares[i], &meta = coisa["meta"];
             id = coisa["id"].texto();
             if (id.empty()) return "Esse espaço está vazio.";
-            const double tem = JS::ou(coisa["qty"], 1);
+            const double tem = RegrasItens::quantos(coisa);
             if (!inteiro_entre(m["qtd"], 1, tem)) return "Quantidade inválida.";
             travado = RegrasItens::travado(meta);
             if (travado) return RegrasItens::MSG_TRAVADO;

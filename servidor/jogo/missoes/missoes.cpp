@@ -8,6 +8,7 @@
 #include "comum/js.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
+#include "comum/personagem.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/missoes/regras_missoes.h"
@@ -59,7 +60,7 @@ void tirar_alvo(const Valor& bolsa, const Valor& alvo, double quantos) {
     for (size_t i = 0; i < bolsa.tamanho() && quantos > 0; ++i) {
         const Valor lugar = bolsa[i];
         if (!lugar["id"].eh_texto() || !RegrasMissoes::serve(alvo, lugar["id"].vista())) continue;
-        const double tem = JS::ou(lugar["qty"], 1.0), sai = std::min(tem, quantos);
+        const double tem = RegrasItens::quantos(lugar), sai = std::min(tem, quantos);
         quantos -= sai;
         if (tem > sai)
             lugar.por("qty", tem - sai);
@@ -145,11 +146,11 @@ Valor Missoes::aceitar(const Conexao::Ref& cx, const Valor& m) {
                                                     : "Essa missão é do tutorial das classes iniciais.");
                      if (const std::string nao = falta_antes(missao, ele); !nao.empty()) return recusa(nao);
                      const Valor em_ordem = dados().obter("game")["missoesSequencia"];
-                     if (!em_ordem.eh_logico() || em_ordem.logico())
+                     if (em_ordem.logico(true))
                          if (const Valor antes = RegrasMissoes::anterior_pendente(missao, ele); !antes.nulo())
                              return recusa(primeiro(antes["id"].texto()));
                      const double nivel_min = JS::ou(missao["nivelMin"], 1.0);
-                     if (JS::v(missao["paralela"]) && JS::ou(ch["level"], 1.0) < nivel_min)
+                     if (JS::v(missao["paralela"]) && Personagem::nivel(ch) < nivel_min)
                          return recusa(frase("Essa caça pede nível %s.", nivel_min));
 
                      // Its material comes once, however often he begins anew.
@@ -274,18 +275,17 @@ void Missoes::dar_barcos(const Conexao::Ref& cx, const Valor& ch, const Valor& m
 }
 
 void Missoes::dar_xp(const Valor& ch, const Valor& quanto, const Valor& resposta) {
-    resposta.por("nivelAntes", JS::ou(ch["level"], 1.0));
+    resposta.por("nivelAntes", Personagem::nivel(ch));
     const double xp = RegrasMissoes::xp(quanto);
     resposta.por("subiu", xp > 0 ? s_.progresso->dar_xp(ch, xp) : 0);
-    resposta.por("nivel", JS::ou(ch["level"], 1.0)), resposta.por("xp", JS::ou(ch["xp"], 0.0));
+    resposta.por("nivel", Personagem::nivel(ch)), resposta.por("xp", JS::ou(ch["xp"], 0.0));
 }
 
 Valor Missoes::nivel(const Conexao::Ref& cx, const Valor&) {
     return pedir(
         cx, "missao:nivel",
         [](const Valor& ch) {
-            return dic(
-                {{"semMudar", true}, {"nivel", JS::ou(ch["level"], 1.0)}, {"xp", JS::ou(ch["xp"], 0.0)}});
+            return dic({{"semMudar", true}, {"nivel", Personagem::nivel(ch)}, {"xp", JS::ou(ch["xp"], 0.0)}});
         },
         {.so_olhar = true});
 }
@@ -363,7 +363,7 @@ namespace {
 std::optional<double> conta(const Valor& ch, const std::string& qual) {
     const Valor srv = ch["missoesSrv"];
     const auto depois = [&](std::string_view comeco) { return qual.substr(comeco.size()); };
-    if (qual == "nivel") return JS::ou(ch["level"], 1.0);
+    if (qual == "nivel") return Personagem::nivel(ch);
     if (qual == "bronze") return RegrasItens::bronze(ch);
     if (qual == "conquistas") return static_cast<double>(srv["conquistas"].tamanho());
     if (qual == "missoes")

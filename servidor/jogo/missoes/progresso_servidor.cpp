@@ -7,11 +7,13 @@
 #include "comum/derivado.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/missoes/regras_missoes.h"
+#include "comum/regras/oficios/regras_oficios.h"
 #include "comum/texto.h"
 #include "servidor/admin/admin_servidor.h"
 #include "servidor/banco/banco.h"
@@ -190,7 +192,7 @@ void ProgressoServidor::travar(const Valor& ch) {
     const Valor& srv = ch["missoesSrv"];
     const double max = JS::ou(dados().obter("quests")["tutorial"]["nivelMax"], 0.0);
     const bool preso =
-        JS::v(srv["tutorial"]) && max > 0 && JS::ou(ch["level"], 1.0) <= max && !destravou(srv["pagas"]);
+        JS::v(srv["tutorial"]) && max > 0 && Personagem::nivel(ch) <= max && !destravou(srv["pagas"]);
     ch.por("nivelTrava", preso ? Valor(max) : Valor());
 }
 
@@ -211,10 +213,6 @@ Valor ProgressoServidor::dar_xp_prof(const Valor& ch, const std::string& prof, d
                 {"nivel", registro["level"]},
                 {"xp", registro["xp"]},
                 {"subiu", subiu}});
-}
-
-double ProgressoServidor::nivel_prof(const Valor& ch, const std::string& prof) {
-    return JS::ou(ch["professions"][prof]["level"], 1.0);
 }
 
 double ProgressoServidor::acelera(const Valor& ch, const std::string& tipo) {

@@ -9,6 +9,7 @@
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/oficios/regras_oficios.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/coleta/coleta_servidor.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
@@ -49,7 +50,7 @@ std::string nao_sabe(const Valor& ch, const std::string& couro, const Faixa& f) 
     if (faca["ferramenta"].vista() != FACA) return "Equipe uma faca de esfolar.";
     if (faca["tier"].real() < f.qual)
         return frase("%s precisa de uma faca Nv %s (a sua: Nv %s).", couro, f.nivel, faca["level"]);
-    const double sabe = JS::ou(ch["professions"][PROFISSAO]["level"], 1.0);
+    const double sabe = RegrasOficios::nivel(ch, PROFISSAO);
     return sabe < f.nivel ? frase("%s precisa do Coureiro Nv %s (você: %s).", couro, f.nivel, sabe) : "";
 }
 
@@ -77,7 +78,7 @@ Valor Esfolar::esfolar(const Conexao::Ref& cx, const Valor& m) {
     if (const std::string nao = nao_sabe(cx->ch, couro["name"].texto(), faixa); !nao.empty())
         return recusa(nao);
 
-    const double sabe = JS::ou(cx->ch["professions"][PROFISSAO]["level"], 1.0);
+    const double sabe = RegrasOficios::nivel(cx->ch, PROFISSAO);
     const double dur = RegrasColeta::work_time("herbs", nivel, sabe);
     if (const Valor nao = s_.coleta->depressa(cx, dur); !nao.nulo()) return nao;
     const double chance = RegrasColeta::chance_dobro(sabe, cx->ch["equipment"]["faca"].vista(), nivel,

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/inteiros.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/mapa.h"
@@ -25,13 +26,6 @@ constexpr double PASSO_MAX_MS = 500, REGIOES_MS = 1500;
 constexpr double ALCANCE_DO_CORPO = 1.2 * METRO;
 constexpr int64_t EFEITOS_MAX = 40, EMPURROES_MAX = 30;
 constexpr double EMPURRAO_PADRAO_MS = 300;
-
-std::string em_base_36(uint64_t n) {
-    std::string r;
-    do r.insert(r.begin(), "0123456789abcdefghijklmnopqrstuvwxyz"[n % 36]);
-    while (n /= 36);
-    return r;
-}
 
 // The word of the first rule that fits into the name.
 std::string por_palavra(const Valor& regras, const std::string& nome, const char* chave) {

@@ -6,6 +6,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_balcao.h"
@@ -38,7 +39,7 @@ std::string passar(const Valor& de, double i, const Valor& para, const char* che
     const bool ha = i >= 0 && i < static_cast<double>(de.tamanho());
     levado = ha ? de[static_cast<size_t>(i)] : Valor();
     if (!levado["id"].eh_texto()) return "Espaço vazio.";
-    const double qtd = JS::ou(levado["qty"], 1);
+    const double qtd = RegrasItens::quantos(levado);
     if (!RegrasItens::cabe(para, levado["id"].vista(), qtd, levado["meta"])) return cheio;
     RegrasItens::por(para, levado["id"].vista(), qtd, levado["meta"]);
     de.por(static_cast<size_t>(i), Valor());
@@ -90,7 +91,7 @@ Valor Balcao::cofre(const Atendimento& a) {
     }
     if (!nao.empty()) return recusa_de(nao);
     if (levado.nulo()) return dic();
-    const Valor r = dic({{"id", levado["id"]}, {"qtd", JS::ou(levado["qty"], 1)}});
+    const Valor r = dic({{"id", levado["id"]}, {"qtd", RegrasItens::quantos(levado)}});
     if (acao == "guardar") r.por("evento", dic({{"t", "banco"}}));
     return r;
 }
@@ -215,7 +216,7 @@ Valor Balcao::montaria(const Atendimento& a) {
     if (veiculo["obter"].vista() == "missao") return recusa(frase("%s: só vem de missão.", veiculo["name"]));
     if (veiculo["obter"].vista() == "craft")
         return recusa(frase("%s: feito na Carpintaria (com Tronco Energizado).", veiculo["name"]));
-    if (const double quer = JS::ou(veiculo["level"], 1); JS::ou(a.ch["level"], 1) < quer)
+    if (const double quer = JS::ou(veiculo["level"], 1); Personagem::nivel(a.ch) < quer)
         return recusa(frase("Precisa do nível %s.", quer));
     const auto seus = a.ch["veiculos"].elementos();
     if (RegrasItens::contar(a.ch["inventory"], item) > 0 ||

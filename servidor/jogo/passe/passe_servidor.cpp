@@ -6,6 +6,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
 #include "servidor/ficha/negocio.h"
@@ -37,7 +38,7 @@ bool conta_como_atividade(const Valor& d, const Valor& ch) {
     constexpr std::string_view TIPOS[] = {"matar", "coletar", "pescar", "fazenda",
                                           "craft", "animal",  "chefe"};
     const std::string_view t = d["t"].vista();
-    if (t == "matar" && d["nivel"].real() < JS::ou(ch["level"], 1.0) - FRACO) return false;
+    if (t == "matar" && d["nivel"].real() < Personagem::nivel(ch) - FRACO) return false;
     return std::ranges::find(TIPOS, t) != std::end(TIPOS);
 }
 

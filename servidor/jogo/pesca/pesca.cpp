@@ -7,6 +7,7 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/oficios/regras_oficios.h"
 #include "servidor/jogo/coleta/ganho.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/jogo/pesca/spots_servidor.h"
@@ -59,7 +60,7 @@ std::string Pesca::pode(const Conexao::Ref& cx, const Valor& spot) const {
     const std::string vara = ch["equipment"]["vara"].texto();
     const Valor def = RegrasItens::def(vara);
     if (!def.eh_dic()) return "Equipe uma vara de pesca.";
-    const double nivel = s_.progresso->nivel_prof(ch, "pesca"), pede_vara = JS::ou(def["minPesca"], 1.0),
+    const double nivel = RegrasOficios::nivel(ch, "pesca"), pede_vara = JS::ou(def["minPesca"], 1.0),
                  pede = JS::ou(spot["minFishing"], 1.0);
     if (nivel < pede_vara) return frase("%s exige Pesca Nv %s (você tem %s).", def["name"], pede_vara, nivel);
     if (!spot.eh_dic()) return "Ponto de pesca desconhecido.";
@@ -115,7 +116,7 @@ RegrasColeta::Peixe Pesca::sortear(const Conexao::Ref& cx, const Valor& spot) {
         std::ranges::generate(sorte.numeros, [this] { return s_.acaso(); });
     }
     Acaso dele(sorte.numeros);
-    return RegrasColeta::roll_fish(spot, s_.progresso->nivel_prof(cx->ch, "pesca"), dele);
+    return RegrasColeta::roll_fish(spot, RegrasOficios::nivel(cx->ch, "pesca"), dele);
 }
 
 // --- the catch ---

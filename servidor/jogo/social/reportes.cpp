@@ -24,8 +24,6 @@ Valor lugar(const Conexao::Ref& cx) {
         {{"mapa", p->pos->mapa}, {"x", JS::round(p->pos->x / TILE)}, {"y", JS::round(p->pos->y / TILE)}});
 }
 
-Valor ou_nulo(const std::string& t) { return t.empty() ? Valor() : Valor(t); }
-
 }  // namespace
 
 Valor Reportes::reportar(const Conexao::Ref& cx, const Valor& m) {
@@ -46,8 +44,8 @@ Valor Reportes::reportar(const Conexao::Ref& cx, const Valor& m) {
     const Valor onde = dic({{"mapa", Valor()}, {"x", Valor()}, {"y", Valor()}});
     onde.fundir(lugar(cx));
     onde.por("nivel", SocialServidor::nivel_de(cx)), onde.por("classe", cx->pers->classe);
-    onde.por("aparelho", ou_nulo(s_.social->limpar_texto(m["aparelho"], APARELHO_MAX)));
-    onde.por("versao", ou_nulo(s_.social->limpar_texto(m["versao"], VERSAO_MAX)));
+    onde.por("aparelho", texto::ou_nulo(s_.social->limpar_texto(m["aparelho"], APARELHO_MAX)));
+    onde.por("versao", texto::ou_nulo(s_.social->limpar_texto(m["versao"], VERSAO_MAX)));
     const int64_t id = s_.banco.inserir(
         "INSERT INTO reportes (quando, contaId, persId, persNome, tipo, texto, onde) VALUES (?, ?, ?, ?, ?, "
         "?, ?)",

@@ -10,6 +10,7 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/medidas.h"
+#include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "motor/tempo/laco.h"
 #include "servidor/ficha/ausencia.h"
@@ -135,7 +136,7 @@ EstadoVida& VidaServidor::vida_de(const Conexao::Ref& cx) {
     vital.cura = {m.vida * regras().cura_rajada, agora};
     vital.mana = {m.mana * regras().mana_rajada, agora};
     vital.regen_em = agora;
-    vital.nivel = cx->ch["level"].real(1);
+    vital.nivel = Personagem::nivel(cx->ch);
     vital.mudou = true;
     if (v.hp > 0) {
         v.hp = std::clamp(v.hp, 1.0, m.max);
@@ -150,7 +151,7 @@ EstadoVida& VidaServidor::vida_de(const Conexao::Ref& cx) {
 
 // A higher level makes him whole. His game shows that with the very kill: nobody may ask before it is so.
 void VidaServidor::crescer(const Conexao::Ref& cx, EstadoVida& v, Vital& vital) {
-    const double nivel = cx->ch["level"].real(1), antes = std::exchange(vital.nivel, nivel);
+    const double nivel = Personagem::nivel(cx->ch), antes = std::exchange(vital.nivel, nivel);
     if (nivel <= antes || v.morto) return;
     const Maximos& m = maximos(cx);
     v.hp = std::max(v.hp, m.vida), v.mana = std::max(v.mana, m.mana);
@@ -252,7 +253,7 @@ Valor VidaServidor::pedir_renascer(const Conexao::Ref& cx, const Valor&) {
         if (!pos->mapa.starts_with("masm:") || !salva.mundo) return r;
         aqui = {salva.mundo->x, salva.mundo->y};
     }
-    const Valor onde = Lugares::vila_para_acordar(aqui.x, aqui.y, cx->ch["level"].real(1));
+    const Valor onde = Lugares::vila_para_acordar(aqui.x, aqui.y, Personagem::nivel(cx->ch));
     if (onde.nulo()) return r;
     const PontoDeMob vila{onde[0].real() * TILE, onde[1].real() * TILE};
     if (pos->no_mundo() && vila.distancia(aqui) < NA_VILA) return r;
@@ -408,7 +409,7 @@ void VidaServidor::relatorio(const Conexao::Ref& cx, const Valor& m) {
 
     const bool em_pvp = vital.pvp_em > 0 && JS::agora() - vital.pvp_em < regras().pvp_ms;
     const double classe =
-        em_pvp ? RegrasCombate::f_classe(cx->ch["classId"].vista(), JS::ou(cx->ch["level"], 1.0)).vida : 1;
+        em_pvp ? RegrasCombate::f_classe(cx->ch["classId"].vista(), Personagem::nivel(cx->ch)).vida : 1;
     curar_relatada(cx, relatado(m["c"]) * fator_pvp(cx) * classe);
     v.mana = std::max(0.0, v.mana - relatado(m["gm"]));
     ganhar_mana(cx, relatado(m["cm"]));

@@ -7,6 +7,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/medidas.h"
+#include "comum/tabelas.h"
 
 // --- beam ---
 
@@ -101,7 +102,7 @@ Tarefa<void> Alquimista::gole(Uso u) {
         co_return;
     }
     golpear(P() + frente() * METRO);
-    const Valor efeito = dados().obter("game")["efeitos"]["saturacao"];
+    const Valor efeito = tabelas::efeito("saturacao");
     const bool farto = !jogo.buffs->tem_buff("saturacao").nulo();
     curar(vida * (farto ? efeito["curaElixirMult"].real(0.5) : 1));
     fx_de(u, "fxCuraFrames", P(), {.ms = 70, .segue = eu({0, 5})});

@@ -7,6 +7,7 @@
 #include "cliente/som/som.h"
 #include "comum/dados.h"
 #include "comum/medidas.h"
+#include "comum/tabelas.h"
 
 // --- where he points, and at every illusion ---
 
@@ -113,7 +114,7 @@ Tarefa<void> Mago::poco(Uso u) {
     fx_de(u, "fxRestoFrames", onde, {.ms = 90, .atraso = 300});
     som().efeito("attack_heavy");
     tremer(260, 0.007);
-    const double por = dados().obter("game")["efeitos"]["fendaRealidade"]["danoPorAcumulo"].real(0.1);
+    const double por = tabelas::efeito("fendaRealidade")["danoPorAcumulo"].real(0.1);
     for (const Alvo& m : vivos(onde, raio)) {
         jogo.combate->hit_mob(m, forca * (1 + por * m->estados[Estado::Fenda]),
                               {.magico = true, .cor = "#e0a0ff"});

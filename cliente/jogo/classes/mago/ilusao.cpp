@@ -4,27 +4,23 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/sorte.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/classes/kit.h"
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/jogo.h"
-#include "comum/acaso.h"
 #include "comum/dados.h"
 #include "comum/medidas.h"
+#include "comum/tabelas.h"
 
 namespace {
 
-Acaso& sorte() {
-    static thread_local Acaso a;
-    return a;
-}
 Cor cor_de(const std::string& tipo) {
     return tipo == "flamejante" ? Cor(1.25, 0.85, 0.6)
            : tipo == "gelida"   ? Cor(0.7, 0.95, 1.3)
                                 : Cor(0.95, 0.85, 1.15);
 }
-Valor definicao(const char* id) { return dados().obter("game")["buffsTalento"][id]; }
 
 }  // namespace
 
@@ -70,7 +66,7 @@ Alvo Ilusao::escolher() {
 void Ilusao::golpear(const Alvo& m) {
     const double agora = JS::agora();
     double dano = estado().stats()["power"].real() * u_["dano"];
-    if (forca_.ate > agora) dano *= 1 + definicao("forca")["danoPorAcumulo"].real(0.05) * forca_.n;
+    if (forca_.ate > agora) dano *= 1 + tabelas::buff("forca")["danoPorAcumulo"].real(0.05) * forca_.n;
     if (mais_ate_ > agora) dano *= 1.2;
     const Ref<Ilusao> eu = this;
     jogo.combate->bolha(
@@ -91,7 +87,7 @@ void Ilusao::golpear(const Alvo& m) {
 
 void Ilusao::ao_quadro(double dt) {
     const double agora = JS::agora();
-    const double rapida = impulso_ate_ > agora ? definicao("impulso")["velAtaque"].real(0.2) : 0;
+    const double rapida = impulso_ate_ > agora ? tabelas::buff("impulso")["velAtaque"].real(0.2) : 0;
     como.cada_ms = cada_ms_ / (1 + rapida);
     if (ator_ && ator_->sprite()) {
         ator_->sprite()->cor = cor_de(tipo);

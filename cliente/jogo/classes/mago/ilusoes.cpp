@@ -9,6 +9,7 @@
 #include "comum/frase.h"
 #include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
+#include "comum/tabelas.h"
 
 Mago::Mago(Jogo& j) : Kit(j, {.magico = true}) {
     nome = "Mago";
@@ -30,8 +31,7 @@ Mago::Mago(Jogo& j) : Kit(j, {.magico = true}) {
 
 double Mago::mult_dano(const Alvo& m, double raw, const Golpe&) {
     const double n = m->estados[Estado::Fusao];
-    return n > 0 ? raw * (1 + n * dados().obter("game")["efeitos"]["fusao"]["danoPorAcumulo"].real(0.03))
-                 : raw;
+    return n > 0 ? raw * (1 + n * tabelas::efeito("fusao")["danoPorAcumulo"].real(0.03)) : raw;
 }
 double Mago::mult_continuo(const Alvo& m, double raw, bool) { return mult_dano(m, raw, {}); }
 

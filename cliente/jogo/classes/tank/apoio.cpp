@@ -7,6 +7,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/medidas.h"
+#include "comum/tabelas.h"
 
 // --- wrath: stronger by his frenzy, longer by who stands near ---
 
@@ -91,7 +92,7 @@ Tarefa<void> Tank::limpar_males(Uso u) {
         for (const Valor& id : t.valor()["efeitos"].elementos()) {
             const Valor b = jogo.buffs->tem_buff(id.vista());
             if (b.nulo()) continue;
-            const Valor def = dados().obter("game")["buffsTalento"][id.vista()];
+            const Valor def = tabelas::buff(id.vista());
             quais += (quais.empty() ? "−" : ", −") + JS::ou(def["nome"], id.vista());
             const double n = JS::ou(b["stacks"], 1.0) - 1;
             if (n > 0)

@@ -8,6 +8,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/medidas.h"
+#include "comum/tabelas.h"
 
 namespace {
 constexpr Vec2 NO_CHAO{0.5, 0.92};  // where the lightning strikes, on its tall picture
@@ -48,8 +49,7 @@ Tarefa<void> Tank::desafiar(Uso u, Alvo m) {
                    u["fraquezaAcumulos"] + u.soma("fraquezaExtra", "acumulos"));
     if (const auto t = u.talento("corrosaoEAmeaca")) m->estados.por(Estado::Corrosao, t["corrosaoMs"]);
     if (const auto t = u.talento("sangramento"))
-        jogo.buffs->sangrar(m, t["acumulos"],
-                            dados().obter("game")["efeitos"]["sangramento"]["duracaoMs"].real(6000));
+        jogo.buffs->sangrar(m, t["acumulos"], tabelas::efeito("sangramento")["duracaoMs"].real(6000));
     fx_de(u, "fxMarcaFrames", m->cabeca() - Vec2(0, 24),
           {.ms = 90,
            .enquanto = [m] { return m && m->estados[Estado::Provocado] > 0; },
