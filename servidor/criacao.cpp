@@ -102,7 +102,8 @@ void Servidor::criar_modulos() {
     const auto portas = std::make_shared<Portas>(*mapa);
     portas->outra = [this](int x, int y) { return fazendas->tem_porta(x, y); };
     mundo->barrado = [this, portas](const auto& cx, const auto& onde) {
-        const char* motivo = masmorras->barrado(cx, onde);
+        const char* motivo = Cadeia::barrado(cx, onde);
+        if (!motivo) motivo = masmorras->barrado(cx, onde);
         return motivo ? motivo : portas->barrado(cx, onde);
     };
     mundo->em_pausa = [this] { return batida.em_pausa(); };

@@ -25,6 +25,7 @@
 #include "servidor/jogo/guildas/guildas.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/itens/itens_servidor.h"
+#include "servidor/jogo/justica/justica_servidor.h"
 #include "servidor/jogo/leilao/leilao_servidor.h"
 #include "servidor/jogo/masmorras/escuridao_servidor.h"
 #include "servidor/jogo/masmorras/masmorras_servidor.h"
@@ -178,6 +179,9 @@ void Servidor::registrar_pedidos() {
              [this](Cx cx, const Valor& m) { return vida->pedir_renascer(cx, m); });
     rotas.modulo(*pvp, {guarda::personagem});
     rotas.modulo(pvp->golpes, {guarda::personagem});
+    rotas.modulo(justica->pocas, {guarda::carregado});
+    rotas.modulo(justica->juri, {guarda::carregado});
+    rotas.modulo(justica->juri.fila, {guarda::carregado});
     rotas.modulo(*combate, {guarda::calado, humano});
     rotas.modulo(*naval, {guarda::carregado});
     rotas.modulo(naval->aparelhos, {guarda::carregado});

@@ -32,6 +32,7 @@
 #include "cliente/jogo/eventos/esgoto_cliente.h"
 #include "cliente/jogo/eventos/eventos_cliente.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
+#include "cliente/jogo/fazendas/lembrete_da_taxa.h"
 #include "cliente/jogo/habilidades/apoio_grupo.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
@@ -148,6 +149,7 @@ void Jogo::iniciar(const std::string& cid, Vec2 pos, const std::string& dir) {
     pvp = &criar<PvpCliente>(*this);
     pet_guilda = &criar<PetGuilda>(*this);
     crime = &criar<CrimeCliente>(*this);
+    criar<LembreteDaTaxa>(*this);
     fx_outros = &criar<EfeitosOutros>(*this);
     pets_outros = &criar<PetsOutros>(*this);
     tele = &criar<TeleUniversal>(*this);

@@ -10,6 +10,7 @@
 #include "ferramentas/galeria/casa_propria.h"
 #include "ferramentas/galeria/cenas/aventura.h"
 #include "ferramentas/galeria/cenas/cenas.h"
+#include "ferramentas/galeria/cenas/corte.h"
 #include "ferramentas/galeria/cenas/cronica.h"
 #include "ferramentas/galeria/cenas/duelo.h"
 #include "ferramentas/galeria/cenas/historia.h"
@@ -41,6 +42,7 @@ int main(int argc, char** argv) {
     no_mundo.merge(Oficios::verbos());
     no_mundo.merge(Duelo::verbos(argumentos.valor("servidor-url")));
     no_mundo.merge(Mestre::verbos(argumentos.valor("servidor-url")));
+    no_mundo.merge(Corte::verbos(argumentos.valor("servidor-url")));
     std::vector<CenaDoRobo> cenas{{"galeria", [](No& raiz) { raiz.criar<Galeria>(); }},
                                   {"jogo", [&](No& raiz) { cena_jogo(raiz, argumentos); }, no_mundo},
                                   {"hud", cena_hud}};

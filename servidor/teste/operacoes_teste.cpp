@@ -21,6 +21,13 @@ void Servidor::registrar_testes(Rotas& rotas) {
     teste_->ligar_fichas(rotas, *mex, *pers);
     rotas.um("teste:adiantar", {AdaptadorTeste::so_admin},
              [this](const Conexao::Ref&, const Valor& m) { return adiantar(m["ms"].real()); });
+    // What the server draws from now on, over and over; without numbers it is luck again.
+    rotas.um("teste:acaso", {AdaptadorTeste::so_admin}, [this](const Conexao::Ref&, const Valor& m) {
+        std::vector<double> sorteios;
+        for (const Valor& n : m["sorteios"].elementos()) sorteios.push_back(n.real());
+        acaso = sorteios.empty() ? Acaso() : Acaso(std::move(sorteios));
+        return feito();
+    });
     // All who guard that dungeon are gone, and its gate stands open.
     rotas.um("teste:portao", {AdaptadorTeste::so_admin}, [this](const Conexao::Ref&, const Valor& m) {
         const SalaRef sala = monstros->sala(m["mapa"].texto());

@@ -270,7 +270,7 @@ void Chat::mandar(const std::string& texto, const std::string& aba) {
     const Fala::Envio e = fala.ler(texto, aba, hud_.social->nomes());
     if (!e.aviso.empty()) return hud_.jogo.dizer(e.aviso);
     if (e.texto.empty()) return;
-    if (hud_.jogo.crime && hud_.jogo.crime->bloqueia_chat(e.canal, texto)) return;
+    if (hud_.jogo.crime && hud_.jogo.crime->bloqueia_chat(e.canal)) return;
     if (!rede().conectado()) return hud_.jogo.negar("Sem conexão com o servidor.");
     const Valor dados = dic({{"canal", e.canal}, {"texto", e.texto}});
     if (!e.para.empty()) dados.por("para", e.para), dados.por("talvez", e.talvez);

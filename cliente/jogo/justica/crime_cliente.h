@@ -1,27 +1,43 @@
-// Still to be built; until then it changes nothing and forbids nothing.
+// CrimeCliente is the hero before the law. While he is in jail it keeps him in his cell, and lets him out in the town
+// of his trial. What others did lies about as `pocas`, and where he judges or is judged is the `tribunal`.
 //
-// CrimeCliente is jail, reports and juries; and the reminder that a farm's tax is due.
+//   if (CrimeCliente::preso()) …
+//   if (jogo.crime->em_sessao()) …                      // a court holds him
 #pragma once
 
 #include <string>
 #include <string_view>
 
 #include "motor/palco/no.h"
-
-class Jogo;
+#include "motor/tempo/tarefa.h"
 
 class Coluna;
+class Jogo;
+class Tribunal;
 
 class CrimeCliente : public No {
   public:
-    explicit CrimeCliente(Jogo& jogo) : jogo_(jogo) {}
+    explicit CrimeCliente(Jogo& jogo) : jogo_(jogo) { nome = "Crime"; }
 
-    static bool preso() { return {}; }
-    bool bloqueia_janela(std::string_view /*id*/) { return {}; }  // and says why
-    bool bloqueia_chat(std::string_view /*canal*/, std::string_view /*texto*/) { return {}; }
-    bool em_sessao() const { return {}; }
-    void fila_do_juri(Coluna& /*em*/) {}
+    Tribunal* tribunal = nullptr;
+
+    static bool preso();
+    bool em_sessao() const;
+    void cumprir_pena();  // from the court into the cell
+
+    bool bloqueia_janela(std::string_view id);  // and says why
+    bool bloqueia_chat(std::string_view canal);
+    void fila_do_juri(Coluna& em);  // the jailer's panel (fila_do_juri.cpp)
+
+    void ao_entrar() override;
 
   private:
+    bool na_cela() const;
+    void a_cada_segundo();
+    Tarefa<void> prender();
+    void trancar();
+    void soltar();
+
     Jogo& jogo_;
+    bool a_caminho_ = false;
 };

@@ -11,6 +11,7 @@
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/classes/aura.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/justica/crime_cliente.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/veiculos/montaria.h"
 #include "cliente/jogo/veiculos/veiculos_cliente.h"
@@ -304,7 +305,7 @@ void Outros::desenhar(const std::string& jid, Outro& o, double dt) {
     const Vec2 cabeca = a.posicao - Vec2(0, std::max({navio, montado, navio > 0 ? 0 : a.altura()}));
     d.nomes->visivel = aparece;
     d.nomes->posicao = cabeca - Vec2(0, NOMES_ACIMA);
-    d.barras->visivel = aparece && !o.barco.eh_dic();
+    d.barras->visivel = aparece && !o.barco.eh_dic() && !jogo_.crime->em_sessao();  // nobody fights in court
     d.barras->posicao = cabeca - Vec2(0, BARRAS_ACIMA - 3.5);
     d.barras->cheia_de_vida = std::clamp(o.vida, 0.0, 100.0) / 100;
     d.barras->cheia_de_mana = std::clamp(o.mana, 0.0, 100.0) / 100;

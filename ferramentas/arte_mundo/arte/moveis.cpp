@@ -305,6 +305,30 @@ Quadro bancada_do_juiz() {
     return p;
 }
 
+// The same for a room where somebody sits behind it: he is seen above the desk, before the back of his chair.
+Quadro tribuna() {
+    Quadro p(72, 28);
+    caixa_de_madeira(p, 4, 5, 64, 22, 5);
+    p.caixa(0, 23, 72, 4, wood4), p.caixa(0, 23, 72, 1, wood6);
+    for (int x : {10, 52}) p.caixa(x, 12, 11, 9, wood2), p.caixa(x + 1, 13, 9, 7, wood4);
+    p.caixa(27, 10, 18, 13, rose2), p.caixa(27, 10, 3, 13, rose3), p.caixa(35, 12, 2, 9, gold4),
+        p.caixa(30, 13, 12, 1, gold4), p.caixa(29, 14, 3, 3, gold3), p.caixa(40, 14, 3, 3, gold3);
+    p.caixa(54, 3, 6, 4, wood3), p.linha(58, 4, 64, 1, wood5, 2), p.caixa(10, 4, 12, 4, sand5);
+    p.pe = {36, 26};
+    p.sombra = {2, 0, 36, 2};
+    return p;
+}
+
+Quadro espaldar() {
+    Quadro p(30, 36);
+    p.caixa(2, 3, 26, 32, wood3), p.caixa(2, 3, 26, 2, wood6), p.caixa(2, 3, 2, 32, wood5),
+        p.caixa(26, 3, 2, 32, wood2);
+    p.caixa(6, 8, 18, 26, rose2), p.caixa(6, 8, 18, 1, rose4), p.caixa(6, 8, 2, 26, rose3);
+    for (int x : {0, 26}) p.caixa(x, 0, 4, 4, gold4), p.caixa(x, 0, 4, 1, gold5);
+    p.pe = {15, 34};
+    return p;
+}
+
 Quadro cadeira_de_jurado() {
     Quadro p(16, 22);
     p.caixa(2, 0, 12, 13, rose2), p.caixa(2, 0, 12, 2, wood5), p.caixa(2, 2, 2, 11, rose3),
@@ -372,6 +396,8 @@ void receitas_dos_moveis(Receitas& r) {
         peca("MOV_BIGORNA", 1, 1, [](int) { return bigorna(); });
     peca("MOV_VELA", 1, 1, [](int) { return vela(); }).luz = 90;
     peca("MOV_JUIZ", 1, 4, [](int) { return bancada_do_juiz(); }),
+        peca("MOV_TRIBUNA", 1, 4, [](int) { return tribuna(); }),
+        peca("MOV_ESPALDAR", 1, 2, [](int) { return espaldar(); }),
         peca("MOV_JURADO", 1, 1, [](int) { return cadeira_de_jurado(); });
     peca("MOV_GRADE", 1, 2, [](int) { return grade(); });
     movel("MOV_CALDEIRAO", 1, 4, 5, 80, caldeirao), movel("MOV_LAREIRA", 3, 4, 8, 120, lareira),

@@ -139,6 +139,12 @@ void Mestre::saber(const std::string& profissao, int nivel) {
         [=] { return estado().character["professions"][profissao]["level"].inteiro() == nivel; });
 }
 
+void Mestre::reu() {
+    mudar([](const Valor& ch) { ch.dic_em("pkSrv").por("marcado", true); },
+          [] { return estado().character["pkSrv"]["marcado"].logico(); });
+    rede().mandar("jogador:morri");
+}
+
 void Mestre::mandar(const std::string& tipo, const Valor& dados) {
     dados.por("id", std::atoll(jogo_.jid.c_str() + 1));
     const auto resposta = std::make_shared<Valor>();
@@ -221,6 +227,7 @@ Roteiro::Verbos Mestre::verbos(const std::string& servidor) {
         {"ser", com([](Mestre& m, const Oque& o) { m.ser(static_cast<int>(numero(o, 0))); })},
         {"saber",
          com([](Mestre& m, const Oque& o) { m.saber(palavra(o, 0), static_cast<int>(numero(o, 1))); })},
+        {"reu", com([](Mestre& m, const Oque&) { m.reu(); })},
         {"covil", com([](Mestre& m, const Oque& o) { m.covil(palavra(o, 0), numero(o, 1, 8)); })},
         {"barco", com([](Mestre& m, const Oque& o) { m.barco(palavra(o, 0)); })},
         {"porta", com([](Mestre& m, const Oque& o) { m.porta(palavra(o, 0)); })},

@@ -7,6 +7,7 @@
 //   dinheiro 5000                 # so much bronze is his, no more and no less
 //   ser 10                        # he has that level
 //   saber ferreiro 30             # that profession
+//   reu                           # he falls, marked by those who reported him: a trial begins
 //   mandar admin:diamantes diamantes 300    # whatever administrators may ask about him
 //   estar 430 1540                # he stands on that tile, or on firm ground beside it
 //   barco CHR_NAVIO_GALEAO_v01    # it is built, and comes to the shore at which he stands
@@ -36,6 +37,7 @@ class Mestre {
     void dinheiro(double bronze);
     void ser(int nivel);
     void saber(const std::string& profissao, int nivel);
+    void reu();
     void mandar(const std::string& tipo, const Valor& dados);
     void estar(Vec2 tile);
     void fazenda(const std::string& tipo, Vec2 canto);

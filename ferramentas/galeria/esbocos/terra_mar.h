@@ -1,4 +1,4 @@
-// Sketches of all that happens outside the towns' windows: bosses, farms, ships, carts, the court and the
+// Sketches of all that happens outside the towns' windows: bosses, farms, ships, carts and the
 // arena.
 #pragma once
 
@@ -13,10 +13,6 @@ void esboco_estaleiro(Hud& hud);
 void esboco_lugares(Hud& hud);
 void esboco_navegando(Hud& hud);
 void esboco_canhao(Hud& hud);
-void esboco_julgamento(Hud& hud);
-void esboco_julgamento_oferta(Hud& hud);
-void esboco_julgamento_juiz(Hud& hud);
-void esboco_julgamento_fim(Hud& hud);
 void esboco_arena_aviso(Hud& hud);
 void esboco_arena(Hud& hud);
 void esboco_arena_campo(Hud& hud);

@@ -7,6 +7,7 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/medidas.h"
+#include "comum/personagem.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_balcao.h"
 #include "servidor/ficha/mexer.h"
@@ -36,6 +37,7 @@ std::string ItensServidor::longe_do_npc(const Conexao::Ref& cx, const Valor& m, 
                    ? "Chegue perto do Teleportador para viajar."
                    : "";
 
+    if (Personagem::preso(cx->ch)) return "Preso: inventário, troca e skills bloqueados até o fim da pena.";
     const Lugar aqui = lugar(onde->x, onde->y, regra["margemTiles"].real(MARGEM));
     if (tipo == "npc:pacoteEntregar" &&
         std::ranges::find(aqui.cidades, m["regiao"].texto()) == aqui.cidades.end())

@@ -294,13 +294,13 @@ void PvpServidor::caiu(const Conexao::Ref& cx) {
     if (por && !golpes.at(por->pers_id()).na_arena) e.morte.fundir(julgar(por, cx, cor(cx)));
     e.flag_ate = 0;
     mostrar(cx);
-    if (!JS::v(cx->ch["pkSrv"]["marcado"]) || !s_.justica->julgamento_de(cx->pers_id()).nulo()) return;
+    if (!JS::v(cx->ch["pkSrv"]["marcado"]) || s_.justica->julgamento_de(cx->pers_id())) return;
     const auto& pos = cx->estado<Presenca>().pos;
     const auto& la = cx->estado<PosicaoSalva>().mundo;
     const PosicaoSalva::Ponto onde =
         pos && pos->no_mundo() ? PosicaoSalva::Ponto{pos->x, pos->y} : la.value_or(PosicaoSalva::Ponto());
-    if (s_.justica->iniciar_julgamento(cx, Lugares::cidade_perto(onde.x, onde.y)))
-        e.morte.por("julgamento", true);
+    s_.justica->iniciar_julgamento(cx, Lugares::cidade_perto(onde.x, onde.y));
+    e.morte.por("julgamento", true);
 }
 
 void PvpServidor::navio_afundado(const Conexao::Ref& dono, const Conexao::Ref& por) {

@@ -1,0 +1,60 @@
+#include "cliente/jogo/fazendas/lembrete_da_taxa.h"
+
+#include "cliente/jogador/jogador.h"
+#include "cliente/jogo/fazendas/fazendas_cliente.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/jogo.h"
+#include "cliente/jogo/net_jogo.h"
+#include "comum/dados.h"
+#include "comum/duracao.h"
+#include "comum/frase.h"
+#include "comum/js.h"
+#include "comum/medidas.h"
+#include "comum/numeros.h"
+
+namespace {
+
+constexpr double DIA_MS = 86400e3, DE_NOVO_MS = 120e3, EM_VOLTA_TILES = 2;
+
+Valor regras() { return dados().obter("farm")["taxa"]; }
+
+}  // namespace
+
+void LembreteDaTaxa::ao_entrar() {
+    cada(1, [this] {
+        if (jogo_.hud() && jogo_.cena().tipo == Cena::Tipo::Mundo) olhar();
+    });
+}
+
+void LembreteDaTaxa::olhar() {
+    const double agora = JS::agora();
+    const Vec2 eu = jogo_.jogador->posicao / TILE;
+    for (const Valor& h : jogo_.fazendas->todas()) {
+        const double vence = h["taxaVence"].real(),
+                     perde_em = vence + JS::ou(regras()["prazoDias"], 7.0) * DIA_MS;
+        if (!jogo_.fazendas->minha(h) || vence <= 0 || agora < vence || agora >= perde_em) continue;
+        const double lado = h["size"].real();
+        if (!Ret(h["x"].real(), h["y"].real(), lado, lado).crescido(EM_VOLTA_TILES).contem(eu)) continue;
+        double& antes = lembrou_[h["id"].texto()];
+        if (agora - antes <= DE_NOVO_MS) continue;
+        antes = agora;
+        perguntar(h, perde_em);
+    }
+}
+
+void LembreteDaTaxa::perguntar(const Valor& h, double perde_em) {
+    jogo_.hud()->confirmar(
+        frase(
+            "Taxa semanal — %s\n\nA taxa desta fazenda venceu: %s.\nSe não pagar, você tem até %s. Depois disso a "
+            "fazenda é perdida e o pergaminho volta pra você.",
+            JS::ou(FazendasCliente::tipo(h)["name"], "Fazenda"),
+            Moeda::fmt(JS::ou(regras()["valor"][h["kind"].vista()], 1000.0)), duracao::data(perde_em)),
+        [this, id = h["id"].texto()] { iniciar(pagar(id)); }, "Pagar");
+}
+
+Tarefa<void> LembreteDaTaxa::pagar(std::string fazenda) {
+    const Valor qual = dic({{"id", fazenda}});
+    const Valor r = co_await jogo_.net->pedir("fazenda:taxa", qual);
+    if (!r["erro"].eh_texto())
+        jogo_.dizer(frase("Taxa paga. Próxima cobrança: %s.", duracao::data(r["taxaVence"].real())));
+}

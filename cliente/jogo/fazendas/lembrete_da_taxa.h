@@ -1,0 +1,24 @@
+// LembreteDaTaxa asks the owner who stands on his farm for the weekly tax, from the day on that it is due.
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "motor/palco/no.h"
+#include "motor/tempo/tarefa.h"
+
+class Jogo;
+
+class LembreteDaTaxa : public No {
+  public:
+    explicit LembreteDaTaxa(Jogo& jogo) : jogo_(jogo) {}
+    void ao_entrar() override;
+
+  private:
+    void olhar();
+    void perguntar(const Valor& fazenda, double perde_em);
+    Tarefa<void> pagar(std::string fazenda);
+
+    Jogo& jogo_;
+    std::map<std::string, double> lembrou_;  // of each farm, when last
+};

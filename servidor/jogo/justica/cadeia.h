@@ -1,0 +1,27 @@
+// Cadeia keeps prisoners in their cell. His game takes him there, and out again in the town of his trial when his time
+// is over; a changed one finds that nothing counts that he does elsewhere: the server sees him in the cell.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "servidor/rede/conexao.h"
+
+class Servidor;
+
+class Cadeia {
+  public:
+    static constexpr const char *TRIBUNAL = "julgamento", *CELA = "int:cela";
+
+    explicit Cadeia(Servidor& s) : s_(s) {}
+
+    // Why he may not be in that map; nothing when he may.
+    static const char* barrado(const Conexao::Ref& cx, std::string_view mapa);
+    void tick();  // each second
+
+  private:
+    void trancar(const Conexao::Ref& cx);
+    void abrir_caminho(const Conexao::Ref& cx) const;
+
+    Servidor& s_;
+};
