@@ -150,6 +150,7 @@ void chefe_com_quarenta(benchmark::State& medida) {
         const Valor acao = onde.clonar();
         acao.por("i", p.quadro / 50 % 3), acao.por("seed", p.quadro);
         acao.por("bx", dele.x), acao.por("by", dele.y), acao.por("alvo", "p1");
+        acao.por("ax", CAMPO.x), acao.por("ay", CAMPO.y);
         rede().mensagem.emitir("chefe:acao", acao);
     });
 }

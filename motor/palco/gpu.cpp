@@ -15,6 +15,7 @@ constexpr int MAIOR_NO_ATLAS = 1024;         // larger pictures get a page of th
 constexpr uint32_t QUADROS_PRONTOS = 16384;  // rectangles that one static drawing may have
 
 Gpu* gpu_atual = nullptr;
+int janelas_abertas = 0;  // so far
 
 constexpr std::string_view VERTICES = R"(
 layout(location = 0) in vec2 a_pos;
@@ -162,8 +163,11 @@ Comando& Lote::abrir(const std::shared_ptr<Pagina>& pagina, const Material& mate
     return c;
 }
 
+int NaGpu::vez() { return janelas_abertas; }
+bool NaGpu::da_janela() const { return gpu_atual && vez_ == janelas_abertas; }
+
 Pagina::~Pagina() {
-    if (gpu_atual) glDeleteTextures(1, &textura);
+    if (da_janela()) glDeleteTextures(1, &textura);
 }
 
 Vaga::~Vaga() {
@@ -171,7 +175,7 @@ Vaga::~Vaga() {
 }
 
 Malha::~Malha() {
-    if (!gpu_atual || !vao) return;
+    if (!da_janela() || !vao) return;
     glDeleteVertexArrays(1, &vao);
     glDeleteBuffers(1, &vertices);
 }
@@ -193,7 +197,7 @@ void Malha::encher(const std::vector<Vertice>& pontos) {
 }
 
 AlvoDaGpu::~AlvoDaGpu() {
-    if (gpu_atual && quadro) glDeleteFramebuffers(1, &quadro);
+    if (da_janela() && quadro) glDeleteFramebuffers(1, &quadro);
 }
 
 Programa::~Programa() {
@@ -209,6 +213,7 @@ std::map<std::string, Textura, std::less<>>& Gpu::texturas_do_pacote() {
 
 Gpu::Gpu(bool es) : es_(es) {
     gpu_atual = this;
+    ++janelas_abertas;
     GLint maximo = 0;
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &maximo);
     maximo_ = maximo;

@@ -65,7 +65,16 @@ struct Lote {
     Comando& abrir(const std::shared_ptr<Pagina>& pagina, const Material& material);
 };
 
-struct Pagina {
+// What lies on the GPU. When its window has closed, its numbers belong to things of the next one.
+struct NaGpu {
+    bool da_janela() const;  // of the one that is open
+
+  private:
+    static int vez();
+    int vez_ = vez();
+};
+
+struct Pagina : NaGpu {
     GLuint textura = 0;
     int largura = 0, altura = 0, camadas = 1;
     bool atlas = false;
@@ -79,7 +88,7 @@ struct Vaga {
     ~Vaga();
 };
 
-struct Malha {
+struct Malha : NaGpu {
     GLuint vao = 0, vertices = 0;
     uint32_t quadros = 0;  // rectangles: four points each
     std::shared_ptr<Pagina> pagina;
@@ -94,7 +103,7 @@ struct Malha {
 };
 
 // Where a frame goes: the window, or a texture.
-struct AlvoDaGpu {
+struct AlvoDaGpu : NaGpu {
     GLuint quadro = 0;  // framebuffer
     int largura = 0, altura = 0;
     std::shared_ptr<Pagina> pagina;  // null for the window

@@ -461,3 +461,21 @@ TEST_F(Tela, o_que_o_sistema_conta_chega_a_quem_joga) {
     EXPECT_EQ(ouvinte.ouviu, "vai embora; volta; ");
     EXPECT_FALSE(janela->shift());
 }
+
+TEST(OutraJanela, o_que_resta_da_anterior_nao_lhe_tira_nada) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    const Palco::Opcoes opcoes{.titulo = "teste", .largura = 40, .altura = 40, .sincronizar = false};
+    auto janela = std::make_unique<Palco>(opcoes);
+    const auto pintada = [](Cor8 c) {
+        Imagem i(8, 8);
+        std::fill_n(i.dados(), 64, c);
+        return nova_textura(i);
+    };
+    std::optional resta = pintada(VERMELHO);
+    janela = nullptr;
+    janela = std::make_unique<Palco>(opcoes);
+    janela->raiz().criar<Sprite>(pintada(VERDE)).posicao = {20, 20};
+    resta.reset();
+    janela->quadro(0.1);
+    EXPECT_THAT(janela->foto().ler(20, 20), Parece(VERDE));
+}
