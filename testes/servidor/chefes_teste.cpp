@@ -164,6 +164,24 @@ TEST_F(ChefesTeste, EachGetsHisPrizeOnceAndWhatDoesNotFitWaits) {
     EXPECT_EQ(tem(lia, "ITM_ERVA_v01"), 3);
 }
 
+TEST_F(ChefesTeste, WhoseLineBreaksAtTheKillHasHisPrizeWhenHeIsBack) {
+    por(lia, 3), por(bia, 4);
+    passar(0.3);
+    bater(lia, 45), bater(bia, 10);
+    const std::string token = conexao(bia)->token;
+    bia.rede.desconectar();
+    bater(lia, 60);
+    ASSERT_TRUE(urso()->luta->fim);
+    Heroi volta;
+    ASSERT_TRUE(volta.entrar(servidor->porta()));
+    ASSERT_TRUE(volta.pedir("sessao", dic({{"token", token}}))["ok"].logico());
+    ASSERT_TRUE(entrar(volta, bia.id)["ok"].logico());
+    passar(6);  // what waits is handed out by then
+    EXPECT_EQ(RegrasItens::contar(volta.ficha["inventory"], "ITM_ERVA_v01"), 3);
+    EXPECT_EQ(tem(volta, "ITM_ERVA_v01"), 3);
+    EXPECT_EQ(conexao(volta)->ch["chefes"]["urso"], Valor(1.0));
+}
+
 TEST_F(ChefesTeste, WhereTheTableSaysSoAllThrowDiceForOnePile) {
     const Valor masmorras = dados().obter("masmorras").clonar();
     masmorras["geral"].por("saqueDados", true);

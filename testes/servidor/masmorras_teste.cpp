@@ -69,6 +69,15 @@ TEST_F(MasmorrasTeste, WhoEntersStoodAtTheDoor) {
     esteve(porta->x + 7 * T, porta->y);
     EXPECT_EQ(barrado("masm:toca"), nullptr);
 
+    const Valor ela = conexao(lia)->ch;
+    ela.por("vehicle", "burro");
+    EXPECT_THAT(barrado("masm:toca"), StrEq("montado"));
+    ela.por("vehicle", Valor());
+    const Valor bolsa = ela["inventory"];
+    ela.por("inventory", lista({dic({{"id", "ITM_PACOTE_v01"}, {"qty", 1}})}));
+    EXPECT_THAT(barrado("masm:toca"), StrEq("com um pacote"));
+    ela.por("inventory", bolsa);
+
     // One that is closed has an extra door.
     EXPECT_THAT(barrado("masm:gruta"), StrEq("com a entrada fechada"));
     servidor->masmorras->masm_invocar("gruta", 1);

@@ -1,26 +1,11 @@
 #include "cliente/jogo/masmorras/masmorras_cliente.h"
 
-#include <algorithm>
-
 #include "cliente/base/estado.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/masmorras/visita_masmorra.h"
 #include "cliente/jogo/veiculos/veiculos_cliente.h"
 #include "cliente/rede/rede.h"
-#include "comum/regras/itens/regras_itens.h"
-
-namespace {
-
-bool leva_pacote() {
-    return std::ranges::any_of(
-        std::initializer_list<const char*>{"inventory", "vehicleCargo", "shipHold"}, [](const char* onde) {
-            const auto lugares = estado().character[onde].elementos();
-            return std::ranges::any_of(
-                lugares, [](const Valor& l) { return RegrasItens::eh_pacote(l["id"].vista()); });
-        });
-}
-
-}  // namespace
+#include "comum/regras/masmorras/regras_masmorras.h"
 
 void MasmorrasCliente::ao_entrar() {
     entradas_ = criar<Entradas>(jogo_);
@@ -37,7 +22,8 @@ std::string MasmorrasCliente::perto() const {
 void MasmorrasCliente::entrar_perto() {
     const auto por = entradas_->perto();
     if (!por || !dentro.nulo()) return;
-    if (leva_pacote()) return jogo_.negar("Não dá para entrar na masmorra carregando um pacote.");
+    if (RegrasMasmorras::leva_pacote(estado().character))
+        return jogo_.negar("Não dá para entrar na masmorra carregando um pacote.");
     if (!jogo_.veiculos->atual().nulo())
         return jogo_.negar("Desça do veículo/montaria para entrar na masmorra.");
     jogo_.interromper_coleta("");

@@ -34,21 +34,25 @@
 namespace {
 
 constexpr double T = TILE, MINUTO_MS = 60000;
-constexpr double NA_SAIDA = 1.4, LONGE_DA_SAIDA = 1.6;  // cells: who comes in stands before the way out
+constexpr double NA_SAIDA = 1.4, LONGE_DA_SAIDA = 1.2;  // cells: who comes in stands at the way out, which
+constexpr double SAIDA_ABRE_S = 1;                      // opens behind him: the same key led him in
 
 Valor geral() { return dados().obter("masmorras")["geral"]; }
 
-// The weakest that waits there, up to its lord.
+// From the weakest that waits there to the strongest.
 std::pair<double, double> niveis(const Valor& def, double do_chefe) {
-    double menor = do_chefe;
+    double menor = do_chefe, maior = do_chefe;
     const Valor regioes = dados().obter("regions")["regions"];
     for (const Valor& m : def["monstros"].elementos())
         for (const Valor& r : regioes.elementos()) {
             if (r["id"] != m["regiao"]) continue;
             for (const Valor& t : r["monsters"].elementos())
-                if (t["name"] == m["nome"]) menor = std::min(menor, t["level"].real(do_chefe));
+                if (t["name"] == m["nome"]) {
+                    const double nivel = t["level"].real(do_chefe);
+                    menor = std::min(menor, nivel), maior = std::max(maior, nivel);
+                }
         }
-    return {menor, do_chefe};
+    return {menor, maior};
 }
 
 }  // namespace
@@ -88,7 +92,7 @@ void VisitaMasmorra::comecar() {
     jogo_.camera->limites = sala_->tudo;
     jogo_.camera->posicao = eu.posicao;
     jogo_.monstros->limpar_mapa();
-    por_saida(porta);
+    depois(SAIDA_ABRE_S, [this, porta] { por_saida(porta); });
     mostrar_nome();
 
     const bool escura = def["escuridao"].eh_dic();
@@ -186,7 +190,7 @@ void VisitaMasmorra::chefe_fim(bool venceu) {
 }
 
 void VisitaMasmorra::por_saida(Vec2 onde) {
-    if (std::ranges::find(saidas_, onde, &Saida::onde) != saidas_.end()) return;
+    if (!sala_ || std::ranges::find(saidas_, onde, &Saida::onde) != saidas_.end()) return;
     constexpr double ALTURA = 90;
     Visual* portal =
         Fx::tocar(jogo_, dados().obter("game")["construcao"]["portal"], onde,

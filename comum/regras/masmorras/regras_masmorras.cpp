@@ -5,6 +5,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/regras/itens/regras_itens.h"
 
 namespace {
 
@@ -62,4 +63,12 @@ std::pair<double, double> RegrasMasmorras::origem(std::string_view id) {
     const double depois = static_cast<double>(indice(id)) * ENTRE_SALAS;
     return {(dados().obter("world")["widthTiles"].real() + ALEM_DO_MAPA_TILES) * T + depois,
             ALEM_DO_MAPA_TILES * T};
+}
+
+bool RegrasMasmorras::leva_pacote(const Valor& ch) {
+    constexpr const char* ONDE[] = {"inventory", "vehicleCargo", "shipHold"};
+    return std::ranges::any_of(ONDE, [&](const char* onde) {
+        return std::ranges::any_of(ch[onde].elementos(),
+                                   [](const Valor& l) { return RegrasItens::eh_pacote(l["id"].vista()); });
+    });
 }

@@ -45,6 +45,8 @@ bool MasmorrasServidor::masmorra_aberta(std::string_view id) const {
 const char* MasmorrasServidor::barrado(const Conexao::Ref& cx, const std::string& mapa) {
     if (!mapa.starts_with(PREFIXO)) return nullptr;
     constexpr const char* LONGE = "longe da porta";
+    if (!cx->admin() && JS::v(cx->ch["vehicle"])) return "montado";
+    if (!cx->admin() && RegrasMasmorras::leva_pacote(cx->ch)) return "com um pacote";
     if (const auto missao = masm_missao(mapa)) {
         const Valor dele = missao->pers_id == cx->pers_id() ? masm_missao_cfg(cx->ch, missao->id) : Valor(),
                     &ponto = dele["ponto"];
