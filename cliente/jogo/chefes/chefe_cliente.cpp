@@ -167,7 +167,7 @@ void ChefeCliente::agir(const Valor& d) {
     if (!golpes_ || c_->m->caido()) return;
     c_->onde = {d["bx"].real(), d["by"].real()};
     c_->m->alvo_pos = c_->onde;
-    c_->alvo = d["alvo"].texto(), c_->alvo_onde = {d["ax"].real(), d["ay"].real()};
+    c_->alvo = d["alvo"].texto(), c_->alvo_onde = Vec2(d["ax"].real(), d["ay"].real()) - Jogador::CENTRO;
     golpes_->usar(d);
 }
 

@@ -79,9 +79,9 @@ void GolpesDoChefe::preparar(const std::string& qual, double ms) {
 }
 
 void GolpesDoChefe::usar(const Valor& acao) {
-    const Vec2 la = c_.mira();
     const int64_t i = acao["i"].inteiro();
-    if (i < 0) return basico(la);
+    if (i < 0) return basico(c_.mira());
+    const Vec2 la = c_.alvo_onde;  // as the server saw him: so all players see the same dangers
     const Valor h = c_.def["habilidades"][i];
     if (h.nulo()) return;
     const Habilidade* qual = achar(h["tipo"].vista());
@@ -291,8 +291,7 @@ void GolpesDoChefe::avalanche(const Feito& f) {
     for (int i = 0; i < f.n("n"); ++i) {
         const double x = primeira + lado * i * f.n("passo") * T;
         if (x < c_.arena.x || x > c_.arena.direita()) break;
-        em(i * f.n("intervalo"), [this, x, h] {
-            const Vec2 onde(x, c_.dentro(c_.mira()).y);
+        em(i * f.n("intervalo"), [this, onde = Vec2(x, c_.dentro(f.la).y), h] {
             perigos_->por({.area = {.onde = onde, .raio = h["raio"].real() * T},
                            .dura = h["aviso"].real() / 1000,
                            .fim = [this, onde, h](bool dentro) {

@@ -313,6 +313,7 @@ void CombateCliente::ao_quadro(double) {
     }
     if (eu.manual || (jid.empty() ? sem_seguir_ : !automatico()["seguirClique"].logico(true))) return;
     const auto largar = [&](const char* porque) {
+        perseguindo_ = {};  // asked once more, he tries once more
         limpar_alvo();
         jogo_.pvp->parar();
         jogo_.negar(porque);

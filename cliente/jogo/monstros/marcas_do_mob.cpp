@@ -39,7 +39,7 @@ void MarcasDoMob::escrever(const Mob& m) {
     const Valor s = regra();
     const std::string nome = m.t["name"].texto(), nivel = "Lv" + JS::texto(m.t["level"]);
     if (m.boss) {
-        const Cor dele = Cor::de(m.t["cor"].vista(), ELITE);
+        const Cor dele = misturar(Cor::de(m.t["cor"].vista(), ELITE), BRANCO, 0.35);  // on a floor like it
         nome_->linha(0, m.t["titulo"].texto() + " · Nv " + JS::texto(m.t["level"]),
                      Fontes::letra_do_mundo(11, dele, MOLDURA));
         nome_->linha(1, "♛ " + nome + " ♛", Fontes::letra_do_mundo(14, dele, MOLDURA, 4));
