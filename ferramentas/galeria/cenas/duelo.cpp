@@ -2,6 +2,8 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <map>
+#include <set>
 
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
@@ -14,6 +16,7 @@
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
@@ -38,6 +41,10 @@ Vec2 Duelo::rumo(Vec2 chefe, const Ret& sala) {
     const auto* perigos = jogo_.mundo->achar<Perigos>("Perigos");
     const Vec2 eu = jogo_.jogador->posicao;
     if (!perigos) return {};
+    if (palco().tempo() < escuro_ate_) {
+        const Vec2 luz = *std::ranges::min_element(luzes_, {}, [&](Vec2 l) { return l.distancia(eu); });
+        return luz.distancia(eu) > PASSO_PX / 2 ? (luz - eu).normal() : Vec2();
+    }
     if (perigos->doi(eu, FOLGA))
         for (double longe = 24; longe < 500; longe += 24)
             for (int i = 0; i < RUMOS; ++i)
@@ -61,7 +68,38 @@ Vec2 Duelo::rumo(Vec2 chefe, const Ret& sala) {
     return melhor;
 }
 
-void Duelo::lutar(double segundos, bool foge) {
+// Of everything that it can do, as it threatens and as it strikes: the first time in each phase.
+class Duelo::Album {
+  public:
+    Album(Robo& robo, std::string pasta, const Valor& habilidades) : robo_(robo), pasta_(std::move(pasta)) {
+        if (pasta_.empty()) return;
+        rede().aviso("chefe:acao").ligar(vida_, [this, habilidades](const Valor& d) {
+            constexpr double LOGO_S = 0.15, VOA_S = 0.9;
+            const Valor h = habilidades[d["i"].inteiro()];
+            const std::string nome = "/" + h["id"].texto() + "_" + d["fase"].texto();
+            if (d["i"].inteiro() < 0 || !ja_.insert(nome).second) return;
+            const double aviso = std::max(h["aviso"].real(), h["canaliza"].real()) / 1000,
+                         agora = palco().tempo();
+            por_tirar_.emplace(agora + std::max(0.35, 0.75 * aviso), nome + "a");
+            por_tirar_.emplace(agora + aviso + (aviso > 0 ? LOGO_S : VOA_S), nome + "b");
+            por_tirar_.emplace(agora + aviso + 2 * VOA_S, nome + "c");
+        });
+    }
+    void olhar() {
+        if (por_tirar_.empty() || palco().tempo() < por_tirar_.begin()->first) return;
+        const std::string nome = por_tirar_.extract(por_tirar_.begin()).mapped();
+        robo_.foto(pasta_ + nome + ".png");
+    }
+
+  private:
+    Robo& robo_;
+    const std::string pasta_;
+    std::set<std::string> ja_;
+    std::multimap<double, std::string> por_tirar_;
+    Vida vida_;
+};
+
+void Duelo::lutar(double segundos, bool foge, const std::string& fotos) {
     Alvo chefe;
     for (const Alvo& m : jogo_.monstros->mobs)
         if (m && m->boss && !m->srv.nulo()) chefe = m;
@@ -77,6 +115,16 @@ void Duelo::lutar(double segundos, bool foge) {
     Vec2 indo;
     double pensou = 0, bebeu = 0;
     int vez = 0;
+    const Vida ouve;
+    const Valor habilidades = dados().obter("bosses")["chefes"][def["chefe"].vista()]["habilidades"];
+    rede().aviso("chefe:acao").ligar(ouve, [&](const Valor& d) {
+        const Valor h = habilidades[d["i"].inteiro()];
+        if (d["i"].inteiro() < 0 || h["tipo"].vista() != "eclipse" || d["pts"].vazio()) return;
+        luzes_.clear();
+        for (const Valor& p : d["pts"].elementos()) luzes_.emplace_back(p[0].real(), p[1].real());
+        escuro_ate_ = palco().tempo() + (h["aviso"].real() + h["dura"].real()) / 1000;
+    });
+    Album album(robo_, fotos, habilidades);
     while (palco().tempo() - de < segundos && chefe && !chefe->caido() && !jogo_.vida->morto) {
         if (foge && palco().tempo() - pensou > PENSA_S)
             pensou = palco().tempo(), indo = rumo(chefe->pos, sala);
@@ -93,6 +141,7 @@ void Duelo::lutar(double segundos, bool foge) {
         if (foge && (ferido || seco) && palco().tempo() - bebeu > ENTRE_POCOES_S)
             robo_.tecla(ferido ? "Q" : "E"), bebeu = palco().tempo();
         robo_.quadros(1);
+        album.olhar();
         const double agora = estado().character["hp"].real();
         perdeu += std::max(0.0, antes - agora), antes = agora;
     }
@@ -109,9 +158,10 @@ void Duelo::lutar(double segundos, bool foge) {
 Roteiro::Verbos Duelo::verbos(const std::string& servidor) {
     using Oque = Roteiro::Oque;
     const auto s = [](const Oque& o) { return o.empty() ? 60 : std::atof(o[0].c_str()); };
-    return {{"duelo", [s](Robo& r, const Oque& o) { Duelo(r).lutar(s(o), true); }},
+    return {{"duelo", [s](Robo& r, const Oque& o) { Duelo(r).lutar(s(o), true, o.size() > 1 ? o[1] : ""); }},
             {"teimar", [s](Robo& r, const Oque& o) { Duelo(r).lutar(s(o), false); }},
-            {"vestir", [servidor](Robo& r, const Oque&) {
+            {"vestir", [servidor](Robo& r, const Oque& o) {
+                 if (!o.empty()) Mestre(r, servidor).virar(o[0]);
                  const Valor& ch = estado().character;
                  const Valor cls = RegrasClasses::cls(ch["classId"].vista()),
                              spec = cls["specializations"][0];

@@ -7,6 +7,8 @@
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
+#include "cliente/jogo/habilidades/barra.h"
+#include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/masmorras/masmorras_cliente.h"
 #include "cliente/mundo/camera_jogo.h"
@@ -17,6 +19,7 @@
 #include "comum/listas.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
+#include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
 #include "ferramentas/galeria/cenas/aventura.h"
@@ -68,6 +71,11 @@ Tarefa<void> mandar_pedido(std::string servidor, std::string tipo, Valor dados,
     if (!co_await mestre.conectar(servidor)) co_return;
     co_await mestre.pedir("teste:admin");
     *resposta = co_await mestre.pedir(tipo, dados);
+}
+
+Tarefa<void> escolher(std::string classe, std::shared_ptr<Valor> resposta) {
+    const Valor qual = dic({{"classe", classe}});
+    *resposta = co_await rede().pedir("classe:escolher", qual);
 }
 
 // Afterwards this player's clock goes with the server's, wherever that runs.
@@ -129,6 +137,25 @@ void Mestre::ser(int nivel) {
           [=] { return estado().nivel() == nivel; });
 }
 
+// He has done what was asked for it, and chooses.
+void Mestre::virar(const std::string& classe) {
+    const Valor& ch = estado().character;
+    const auto missao = [] {
+        for (const Valor& q : dados().obter("quests")["quests"].elementos())
+            if (JS::v(q["subclasse"])) return q["id"].texto();
+        return std::string();
+    }();
+    mudar([=](const Valor& c) { c.dic_em("missoesSrv").dic_em("pagas").por(missao, 1); },
+          [&] { return JS::v(ch["missoesSrv"]["pagas"][missao]); });
+    const auto resposta = std::make_shared<Valor>();
+    laco().iniciar(escolher(classe, resposta));
+    esperar([&] { return !resposta->nulo(); });
+    if (resposta->tem("erro")) throw RoboPerdido(classe + ": " + (*resposta)["erro"].texto());
+    RegrasClasses::aplicar_escolha(ch, classe);
+    jogo_.trocar_skin();
+    jogo_.hud()->acoes->refazer();
+}
+
 void Mestre::saber(const std::string& profissao, int nivel) {
     if (!estado().character["professions"].tem(profissao))
         throw RoboPerdido("there is no profession " + profissao);
@@ -178,7 +205,8 @@ void Mestre::barco(const std::string& item) {
     mudar([=](const Valor& ch) { ch.lista_em("barcosFeitos").juntar(item); },
           [=] { return contem(estado().character["barcosFeitos"], item); });
     jogo_.barco->invocar(item);
-    const double paciencia = std::exchange(robo_.paciencia_s, robo_.paciencia_s + 10);  // the portal takes its time
+    const double paciencia =
+        std::exchange(robo_.paciencia_s, robo_.paciencia_s + 10);  // the portal takes its time
     esperar([&] { return jogo_.barco->onde().has_value(); });
     robo_.paciencia_s = paciencia;
     robo_.esperar(1);

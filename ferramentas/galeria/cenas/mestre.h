@@ -36,6 +36,7 @@ class Mestre {
     void ganhar(const std::string& item, double quantos, const std::string& raridade);
     void dinheiro(double bronze);
     void ser(int nivel);
+    void virar(const std::string& classe);
     void saber(const std::string& profissao, int nivel);
     void reu();
     void mandar(const std::string& tipo, const Valor& dados);
