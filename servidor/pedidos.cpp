@@ -19,6 +19,7 @@
 #include "servidor/jogo/combate/combate_servidor.h"
 #include "servidor/jogo/correio/correio_servidor.h"
 #include "servidor/jogo/eventos/esgoto_servidor.h"
+#include "servidor/jogo/eventos/eventos_servidor.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
 #include "servidor/jogo/fazendas/plantas.h"
 #include "servidor/jogo/guildas/guilda_evo_servidor.h"
@@ -182,6 +183,16 @@ void Servidor::registrar_pedidos() {
     rotas.modulo(justica->pocas, {guarda::carregado});
     rotas.modulo(justica->juri, {guarda::carregado});
     rotas.modulo(justica->juri.fila, {guarda::carregado});
+    rotas.modulo(*eventos, {guarda::carregado});
+    rotas.um("evento:estado", {}, [this](Cx cx, const Valor& m) { return eventos->estado(cx, m); });
+    rotas.um("evento:forcar", {guarda::admin},
+             [this](Cx cx, const Valor& m) { return eventos->forcar(cx, m); });
+    rotas.um("evento:terminar", {guarda::admin},
+             [this](Cx cx, const Valor& m) { return eventos->encerrar(cx, m); });
+    rotas.modulo(*esgoto, {guarda::curto});
+    rotas.um("esgoto:estado", {}, [this](Cx cx, const Valor& m) { return esgoto->estado(cx, m); });
+    rotas.um("esgoto:admin", {guarda::admin},
+             [this](Cx cx, const Valor& m) { return esgoto->operar(cx, m); });
     rotas.modulo(*combate, {guarda::calado, humano});
     rotas.modulo(*naval, {guarda::carregado});
     rotas.modulo(naval->aparelhos, {guarda::carregado});

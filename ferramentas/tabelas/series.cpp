@@ -179,7 +179,7 @@ Valor copiar_registros(const Valor& v, const Registros& todos) {
         saida.fundir(igual->second.clonar());
     }
     for (const auto& [chave, e] : v.itens())
-        if (chave != "como") saida.por(chave, copiar_registros(e, todos));
+        if (chave != "como" || !e.eh_texto()) saida.por(chave, copiar_registros(e, todos));
     return saida;
 }
 

@@ -18,7 +18,7 @@
 // has is a mistake and throws std::runtime_error.
 //
 // A record {"como": "SKL_01", "unlockLevel": 3} is the one with that `id` in the same table, but for what it
-// says itself.
+// says itself. A list of that name is a key like any other.
 //
 // Anywhere in a table, a text with a range of numbers is a list: "FX_CORTE_[01-08]_v01" names eight pictures.
 #pragma once

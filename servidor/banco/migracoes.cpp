@@ -462,6 +462,10 @@ CREATE INDEX registros_conta ON registros (contaId, quando);
 CREATE INDEX contas_banidas ON contas (id) WHERE bloqueado = 1;
 ALTER TABLE dados_jogo ADD COLUMN semente TEXT;
 )sql",
+    // When the sewer opens next.
+    R"sql(
+CREATE TABLE esgoto_estado (id INTEGER PRIMARY KEY CHECK (id = 1), json TEXT NOT NULL);
+)sql",
 };
 
 }  // namespace

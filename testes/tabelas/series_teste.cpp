@@ -40,6 +40,8 @@ TEST(Series, oneEntryStandsForMany) {
         // a record may be another one but for what it says itself
         {R"({"x": [{"id": "h1", "nome": "Bola", "nivel": 9}], "y": [{"como": "h1", "nivel": 1}]})",
          R"({"x": [{"id": "h1", "nome": "Bola", "nivel": 9}], "y": [{"id": "h1", "nome": "Bola", "nivel": 1}]})"},
+        // only a name does that: rules of a game are called so, too
+        {R"({"como": ["Corra.", "Bata."]})", R"({"como": ["Corra.", "Bata."]})"},
     };
     for (const Caso& c : casos) EXPECT_EQ(aberta(c.escrito), escrever_json(*ler_json(c.aberto))) << c.escrito;
 }

@@ -41,6 +41,8 @@ AbaNpc aba_correio;
 AbaNpc aba_leilao;
 AbaNpc aba_pacotes;
 AbaNpc aba_entregar;
+AbaNpc aba_eventos;
+AbaNpc aba_esgoto;
 
 namespace {
 
@@ -85,6 +87,8 @@ constexpr LinhaDeAba ABAS[] = {
     {"leilao", aba_leilao},
     {"pacotes", aba_pacotes},
     {"entregar", aba_entregar},
+    {"eventos", aba_eventos, true},
+    {"ilegal", aba_esgoto},
 };
 
 std::list<LinhaDeAba>& provas() {
@@ -110,6 +114,7 @@ std::string funcao_da_loja(const Valor& ficha) {
 
 // Each line of it looks at what those above have left: the order is the rule.
 std::vector<kit::Aba> abas_da_loja(std::string_view loja) {
+    if (loja == "ilegal") return {{"ilegal", "Comprar"}};
     const Valor s = dados().obter("items")["shops"][loja];
     const kit::Aba COMPRAR{"comprar", "Comprar"}, VENDER{"vender", "Vender"};
     std::vector<kit::Aba> l{COMPRAR, VENDER};

@@ -79,7 +79,7 @@ Tarefa<void> enquanto_perto(JanelasHud& janelas, Vec2 onde) {
 void win_loja(JanelasHud& janelas, Coluna& corpo) {
     auto& b = janelas.estado<Balcao>();
     const Valor lojas = dados().obter("items")["shops"];
-    if (!lojas[b.loja].eh_dic() && b.loja != "ilegal") b.loja = SEM_FICHA;
+    if (!lojas[b.loja].eh_dic()) b.loja = SEM_FICHA;
     b.ficha = lojas[b.loja];
     if (const Jogador* eu = janelas.hud.jogo.jogador) {
         if (!b.onde) b.onde = eu->posicao;
@@ -88,11 +88,6 @@ void win_loja(JanelasHud& janelas, Coluna& corpo) {
     Janela& j = *janelas.aberta("shop");
     j.titulo_trocar(!b.nome.empty() ? b.nome : JS::ou(b.ficha["name"], "Loja"));
 
-    if (b.loja == "ilegal") {
-        j.titulo_trocar("Comerciante Ilegal");
-        if (const LinhaDeAba* a = aba_de("ilegal")) a->win(janelas, corpo, b);
-        return;
-    }
     const std::string funcao = funcao_da_loja(b.ficha);
     const bool so_funcao = !funcao.empty() && !RegrasItens::venda_geral(b.loja);
     const std::vector<Aba> lista = abas_abertas(b.loja);

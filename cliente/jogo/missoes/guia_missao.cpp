@@ -9,6 +9,7 @@
 #include "cliente/jogador/trabalho.h"
 #include "cliente/jogo/barcos/naval_cliente.h"
 #include "cliente/jogo/combate/combate_cliente.h"
+#include "cliente/jogo/eventos/eventos_cliente.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/estradas.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
@@ -73,7 +74,7 @@ void GuiaMissao::ao_entrar() {
 }
 
 bool GuiaMissao::desligado() const {
-    return !regras()["ativo"].logico(true) || !jogo_.naval->a_bordo.nulo() ||
+    return !regras()["ativo"].logico(true) || !jogo_.naval->a_bordo.nulo() || jogo_.eventos->no_campo() ||
            jogo_.cena().tipo != Cena::Tipo::Mundo;
 }
 
@@ -82,8 +83,7 @@ double GuiaMissao::chegou_px() const { return JS::ou(regras()["chegouTiles"], CH
 void GuiaMissao::ao_quadro(double dt) {
     if (!jogo_.jogador || !jogo_.mundo) return;
     const Alvo& alvo = jogo_.combate->auto_alvo;
-    const bool ocupado =
-        jogo_.jogador->trabalho->fazendo() || (alvo && !alvo->caido()) || jogo_.em_batalha();
+    const bool ocupado = jogo_.jogador->trabalho->fazendo() || (alvo && !alvo->caido()) || jogo_.em_batalha();
     maos_livres_s_ = ocupado ? 0 : maos_livres_s_ + dt;
     desde_ += dt;
     if (desde_ * 1000 < JS::ou(regras()["atualizarMs"], ATUALIZAR_MS)) return;
@@ -99,8 +99,9 @@ void GuiaMissao::atualizar() {
     ver_pessoa();
 
     const auto entrega = objetivos_.pacote();
-    rumo_ = entrega ? Objetivos::Rumo{.alvo = entrega, .chave = "pacote|" + config().s["pacoteDestino"].texto()}
-                    : objetivos_.rumo();
+    rumo_ = entrega
+                ? Objetivos::Rumo{.alvo = entrega, .chave = "pacote|" + config().s["pacoteDestino"].texto()}
+                : objetivos_.rumo();
     const Valor& missao = rumo_.missao;
     const auto alvo = manter(rumo_.alvo, rumo_.chave);
     iluminar(missao, alvo);

@@ -335,7 +335,8 @@ void VidaCliente::morrer(const std::string& causa) {
     morto = true;
     somar(vs(), "ign", -ch["hp"].real());
     ch.por("hp", 0.0);
-    if (!jogo_.eventos->no_campo())
+    const bool na_arena = jogo_.eventos->no_campo();
+    if (!na_arena)
         iniciar(
             [](Jogo& j) -> Tarefa<void> { co_await j.chao->soltar_carregado(j.jogador->posicao); }(jogo_));
     tirar_ruins();
@@ -350,7 +351,8 @@ void VidaCliente::morrer(const std::string& causa) {
         const Valor r = co_await rede().pedir("jogador:morri");
         if (JS::v(r["julgamento"])) j.dizer("Você estava marcado: vai a julgamento.");
     }(jogo_));
-    jogo_.dizer("Você foi derrotado por " + causa + ". Você acorda na vila mais próxima…");
+    jogo_.dizer("Você foi derrotado por " + causa +
+                (na_arena ? ". Já, já você volta para a luta." : ". Você acorda na vila mais próxima…"));
     // A phone's chat is folded: he must see why he will stand somewhere else.
     if (Hud* hud = jogo_.hud()) hud->toast_mostrar("Você foi derrotado", "por " + causa);
     depois(ACORDA_S, [this] { renascer(); });
@@ -359,18 +361,26 @@ void VidaCliente::morrer(const std::string& causa) {
 void VidaCliente::renascer() { iniciar(acordar()); }
 
 Tarefa<void> VidaCliente::acordar() {
-    const bool no_campo = jogo_.eventos->no_campo();
-    if (morto && !no_campo) co_await jogo_.soltar_heroi();  // else what carries him would pull him back
+    if (morto && jogo_.eventos->no_campo()) {  // there the server says when, and where
+        depois(ACORDA_S, [this] { renascer(); });
+        co_return;
+    }
+    if (morto) co_await jogo_.soltar_heroi();  // else what carries him would pull him back
     if (!morto) co_return;
-    const double agora = JS::agora();
+    renascendo_ate_ = JS::agora() + PEDINDO_MS;
+    iniciar(pedir_renascer());
+    levantar();
+    jogo_.levar_heroi(ponto_renascer());
+}
+
+void VidaCliente::levantar() {
+    if (!morto) return;
     const Valor st = estado().stats();
     do_servidor(st["maxHp"].real(100), st["maxMana"].real(50));
-    renascendo_ate_ = agora + PEDINDO_MS;
-    protegido_ate_ = agora + dados().obter("game")["vidaServidor"]["protecaoRenascerMs"].real(PROTEGE_MS);
-    iniciar(pedir_renascer());
+    protegido_ate_ =
+        JS::agora() + dados().obter("game")["vidaServidor"]["protecaoRenascerMs"].real(PROTEGE_MS);
     morto = false;
     tirar_ruins();
-    if (!no_campo) jogo_.levar_heroi(ponto_renascer());
     caido_.reset();
     if (jogo_.jogador->ator) jogo_.jogador->ator->tocar("idle", true);
     mudou.emitir();

@@ -52,6 +52,7 @@ class VidaCliente : public No {
     void do_servidor(double hp, double mana);
     void morrer(const std::string& causa);  // by what players read
     void renascer();
+    void levantar();              // where he lies: the server has raised him
     Vec2 ponto_renascer() const;  // in the nearest town
 
     void ao_entrar() override;

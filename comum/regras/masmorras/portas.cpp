@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "comum/dados.h"
+#include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
@@ -19,6 +20,12 @@ constexpr int LADO_NO_MAR = 3, LADO_EM_TERRA = 1;  // tiles that must be free on
 constexpr int BORDA = 4, BORDA_DO_MAR = 6;         // tiles from the edge of the world
 constexpr int BUSCA_EM_TERRA = 30, BUSCA_NO_MAR = 40;
 constexpr double LONGE_DA_VILA = 6, FORA_DA_VILA = 2, LONGE_DA_AREA = 8, LONGE_DE_COISAS = 64;
+
+// The sewer's way down lies hidden, but in the open.
+constexpr int LADO_DO_ESGOTO = 3, BORDA_DO_ESGOTO = 8, BUSCA_DO_ESGOTO = 70;
+constexpr double ESGOTO_DA_VILA = 8, ESGOTO_DA_AREA = 6;
+constexpr double ALTO = 40, AO_PE = 2.5 * T, NA_FRENTE = 6 * T, DE_LADO = 50, MAIS_LARGO = 12 * T;
+
 constexpr double VOLTA = 6.2832;  // a full turn, as every game counts it
 
 Porta no_tile(Mapa& mapa, int tx, int ty, bool mar) {
@@ -35,12 +42,11 @@ bool no_pedaco(const Mapa& mapa, int tx, int ty, int lado) {
     return dentro(tx) && dentro(ty);
 }
 
-bool perto_de_area(int tx, int ty) {
+bool perto_de_area(int tx, int ty, double folga = LONGE_DA_AREA) {
     const Valor areas = Lugares::areas();
     return std::ranges::any_of(areas.elementos(), [&](const Valor& a) {
-        const double x = a["x"].real() - LONGE_DA_AREA, y = a["y"].real() - LONGE_DA_AREA;
-        return tx >= x && ty >= y && tx < x + a["w"].real() + 2 * LONGE_DA_AREA &&
-               ty < y + a["h"].real() + 2 * LONGE_DA_AREA;
+        const double x = a["x"].real() - folga, y = a["y"].real() - folga;
+        return tx >= x && ty >= y && tx < x + a["w"].real() + 2 * folga && ty < y + a["h"].real() + 2 * folga;
     });
 }
 
@@ -52,6 +58,43 @@ bool ha_coisa(Mapa& mapa, int tx, int ty) {
         return std::abs(c["x"].real(1e9) - x) < LONGE_DE_COISAS &&
                std::abs(c["y"].real(1e9) - y) < LONGE_DE_COISAS;
     });
+}
+
+// Does something tall stand beside that tile, or before it and hides it?
+bool encoberto(Mapa& mapa, int tx, int ty) {
+    const Valor catalogo = dados().obter("assets_catalog")["props"];
+    const double x = tx * T + T / 2.0, y = ty * T + T * 1.0;
+    const auto tapa = [&](const Valor& c) {
+        const double dx = std::abs(c["x"].real(1e9) - x), dy = c["y"].real(1e9) - y;
+        if (dx > MAIS_LARGO || dy < -AO_PE || dy >= NA_FRENTE) return false;
+        const Valor& def = catalogo[c["id"].vista()];
+        if (!def.eh_dic() || JS::v(c["fx"]) || JS::v(def["flat"])) return false;
+        const double escala = def["scale"].real(1) * c["s"].real(1), alto = def["height"].real() * escala;
+        if (alto < ALTO) return false;
+        const bool na_frente = dy > -10 && dy - alto < -4 && dx < def["width"].real() * escala / 2 + DE_LADO;
+        return na_frente || std::hypot(dx, dy) < AO_PE;
+    };
+    for (int j = -1; j <= 1; ++j)
+        for (int i = -1; i <= 1; ++i)
+            if (const auto p = mapa.pedaco(tx / mapa.CH + i, ty / mapa.CH + j);
+                p && std::ranges::any_of(p->props.elementos(), tapa))
+                return true;
+    return false;
+}
+
+// Ring by ring, the first tile that will do.
+template <class F>
+std::optional<Porta> em_aneis(Mapa& mapa, int tx0, int ty0, int aneis, bool mar, F quer) {
+    for (int r = 0; r <= aneis; ++r) {
+        const int pontos = std::max(1, 8 * r);
+        for (int k = 0; k < pontos; ++k) {
+            const double angulo = static_cast<double>(k) / pontos * VOLTA;
+            const int tx = static_cast<int>(std::round(tx0 + std::cos(angulo) * r)),
+                      ty = static_cast<int>(std::round(ty0 + std::sin(angulo) * r));
+            if (quer(tx, ty)) return no_tile(mapa, tx, ty, mar);
+        }
+    }
+    return {};
 }
 
 bool serve(Mapa& mapa, int tx, int ty, bool mar) {
@@ -93,18 +136,20 @@ std::optional<Porta> RegrasMasmorras::porta(Mapa& mapa, std::string_view id, dou
     return {};
 }
 
-// Ring by ring.
 std::optional<Porta> RegrasMasmorras::porta_perto(Mapa& mapa, int tx0, int ty0, bool mar) {
-    for (int r = 0; r <= (mar ? BUSCA_NO_MAR : BUSCA_EM_TERRA); ++r) {
-        const int pontos = std::max(1, 8 * r);
-        for (int k = 0; k < pontos; ++k) {
-            const double angulo = static_cast<double>(k) / pontos * VOLTA;
-            const int tx = static_cast<int>(std::round(tx0 + std::cos(angulo) * r)),
-                      ty = static_cast<int>(std::round(ty0 + std::sin(angulo) * r));
-            if (!no_mapa(mapa, tx, ty, mar ? BORDA_DO_MAR : BORDA) || !serve(mapa, tx, ty, mar)) continue;
-            if (mar || (!Lugares::perto_de_vila(tx, ty, FORA_DA_VILA) && !ha_coisa(mapa, tx, ty)))
-                return no_tile(mapa, tx, ty, mar);
-        }
-    }
-    return {};
+    return em_aneis(mapa, tx0, ty0, mar ? BUSCA_NO_MAR : BUSCA_EM_TERRA, mar, [&](int tx, int ty) {
+        return no_mapa(mapa, tx, ty, mar ? BORDA_DO_MAR : BORDA) && serve(mapa, tx, ty, mar) &&
+               (mar || (!Lugares::perto_de_vila(tx, ty, FORA_DA_VILA) && !ha_coisa(mapa, tx, ty)));
+    });
+}
+
+bool RegrasMasmorras::serve_ao_esgoto(Mapa& mapa, int tx, int ty) {
+    return no_mapa(mapa, tx, ty, BORDA_DO_ESGOTO) && mapa.livre(tx, ty, LADO_DO_ESGOTO) &&
+           !Lugares::perto_de_vila(tx, ty, ESGOTO_DA_VILA) && !perto_de_area(tx, ty, ESGOTO_DA_AREA) &&
+           !encoberto(mapa, tx, ty);
+}
+
+std::optional<Porta> RegrasMasmorras::esgoto_perto(Mapa& mapa, int tx0, int ty0) {
+    return em_aneis(mapa, tx0, ty0, BUSCA_DO_ESGOTO, false,
+                    [&](int tx, int ty) { return serve_ao_esgoto(mapa, tx, ty); });
 }

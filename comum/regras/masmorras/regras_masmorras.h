@@ -40,6 +40,9 @@ struct RegrasMasmorras {
                                       const std::function<bool(int tx, int ty)>& lido = {});
     // An extra one or a quest's, as near to that tile as it can stand.
     static std::optional<Porta> porta_perto(Mapa& mapa, int tx, int ty, bool mar = false);
+    // The hidden way down into the sewers: in the open, and nothing tall before it. `serve_ao_esgoto`: such a tile.
+    static std::optional<Porta> esgoto_perto(Mapa& mapa, int tx, int ty);
+    static bool serve_ao_esgoto(Mapa& mapa, int tx, int ty);
 };
 
 // Draws that come out alike everywhere.

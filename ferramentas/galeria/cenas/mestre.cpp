@@ -6,6 +6,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
+#include "cliente/jogo/eventos/esgoto_cliente.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
 #include "cliente/jogo/habilidades/barra.h"
 #include "cliente/jogo/hud/hud.h"
@@ -237,6 +238,11 @@ void Mestre::porta(const std::string& masmorra) {
     throw RoboPerdido("its door does not open: " + masmorra);
 }
 
+void Mestre::bueiro() {
+    esperar([&] { return !jogo_.esgoto->marcas().empty(); });
+    estar(jogo_.esgoto->marcas().front().tile + Vec2(-0.5, 0));
+}
+
 Roteiro::Verbos Mestre::verbos(const std::string& servidor) {
     using Oque = Roteiro::Oque;
     const auto com = [servidor](auto f) {
@@ -259,6 +265,7 @@ Roteiro::Verbos Mestre::verbos(const std::string& servidor) {
         {"covil", com([](Mestre& m, const Oque& o) { m.covil(palavra(o, 0), numero(o, 1, 8)); })},
         {"barco", com([](Mestre& m, const Oque& o) { m.barco(palavra(o, 0)); })},
         {"porta", com([](Mestre& m, const Oque& o) { m.porta(palavra(o, 0)); })},
+        {"bueiro", com([](Mestre& m, const Oque&) { m.bueiro(); })},
         {"fazenda", com([](Mestre& m, const Oque& o) {
              m.fazenda(palavra(o, 0), {numero(o, 1), numero(o, 2)});
          })},

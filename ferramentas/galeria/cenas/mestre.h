@@ -12,6 +12,7 @@
 //   estar 430 1540                # he stands on that tile, or on firm ground beside it
 //   barco CHR_NAVIO_GALEAO_v01    # it is built, and comes to the shore at which he stands
 //   porta colmeia                # … before the door of that dungeon, once it is open
+//   bueiro                       # … before the way down to the merchant, once somebody has found it
 //   fazenda M 470 1530            # land of that kind is his, its corner on that tile
 //   covil colmeia 9               # … before the boss of that dungeon, so many tiles away; its gate is open
 //
@@ -45,6 +46,7 @@ class Mestre {
     void vestir(const Valor& pecas);  // {slot: id}
     void barco(const std::string& item);
     void porta(const std::string& masmorra);
+    void bueiro();
     void covil(const std::string& masmorra, double tiles);
 
   private:

@@ -1,11 +1,20 @@
-// Still to be built; until then it changes nothing and forbids nothing.
+// EventosServidor holds the arena's games: every day, at their hours, players sign up, are taken to its field,
+// fight, are paid and come back to where they were. The war is one team against the other; in the hunt each
+// hunter has his own prey, which earns by keeping away from the middle of the field.
 //
-// EventosServidor holds arena games at fixed hours.
+// Inside a game nothing else counts: `pvp` asks here first who may strike whom, and nobody loses anything by
+// falling. Who leaves in the middle of it comes back to his old place and is out of the game, but not unpaid.
+//
+// All of it lives in memory; a server that ends takes the games of the moment with it.
 #pragma once
 
+#include <map>
 #include <optional>
+#include <string>
+#include <vector>
 
-#include "servidor/rede/conexao.h"
+#include "servidor/jogo/eventos/arena.h"
+#include "servidor/rede/rotas.h"
 
 class Servidor;
 
@@ -13,17 +22,73 @@ class EventosServidor {
   public:
     explicit EventosServidor(Servidor& s) : s_(s) {}
 
-    // may a hit b? Nothing: no game has a say
-    std::optional<bool> permite(const Conexao::Ref& /*a*/, const Conexao::Ref& /*b*/) { return {}; }
-    // What his game is told of a death in a game, {evento, renascerSeg}; null: it was none. `por` may be
-    // null.
-    Valor morreu(const Conexao::Ref& /*cx*/, const Conexao::Ref& /*por*/) { return {}; }
-    bool jogando(int64_t /*id*/) { return {}; }  // is not called to a jury
+    // May a hit b? Nothing: no game has a say.
+    std::optional<bool> permite(const Conexao::Ref& a, const Conexao::Ref& b);
+    // What his game is told of a death in the arena, {evento, renascerSeg}; null: it was none. `por` may be null.
+    Valor morreu(const Conexao::Ref& cx, const Conexao::Ref& por);
+    bool jogando(int64_t id) const;  // is not called to a jury
 
-    void saiu(const Conexao::Ref& /*cx*/) {}
-    void tick() {}  // each second
-    void trocaram_jogadores() {}
+    Valor entrar(const Conexao::Ref& cx, const Valor& m);
+    Valor sair(const Conexao::Ref& cx, const Valor& m);
+    static constexpr Pedido<EventosServidor> TIPOS[] = {{"evento:entrar", &EventosServidor::entrar},
+                                                        {"evento:sair", &EventosServidor::sair}};
+    // The administrator's page asks as well, and it has no character.
+    Valor estado(const Conexao::Ref& cx, const Valor& m);
+    Valor forcar(const Conexao::Ref& cx, const Valor& m);
+    Valor encerrar(const Conexao::Ref& cx, const Valor& m);
+
+    void saiu(const Conexao::Ref& cx);
+    void tick();  // each second
+    void trocaram_jogadores() { rodadas_.clear(); }
 
   private:
+    struct Lutador {
+        int64_t id = 0;
+        std::string lado;       // "vermelho", "azul"; in the hunt "cacador", "presa"
+        int64_t par = 0;        // whom he hunts, or who hunts him
+        double pontos = 0;      // of the hunt
+        double levanta_em = 0;  // he fell, and is up again then
+    };
+    enum class Fase { FECHADO, INSCRICAO, CONTAGEM, JOGANDO };
+    struct Rodada {
+        Fase fase = Fase::FECHADO;
+        double ate = 0;                       // the end of that phase
+        std::vector<int64_t> inscritos = {};  // in the order in which they came
+        std::vector<Lutador> lutadores = {};
+        std::map<std::string, int> placar = {{"vermelho", 0}, {"azul", 0}};
+        int64_t dia = -1;                    // of the last opening by the clock
+        bool forcada = false;                // an operator opened it
+        double lembrete = 0, pontos_em = 0;  // the minutes told last; when preys earned last
+
+        Lutador* de(int64_t id);
+        bool inscrito(int64_t id) const;
+    };
+    // Somebody is on the field, in that game, until he leaves the world.
+    struct NoCampo {
+        std::string tipo;
+    };
+
+    void abrir(const std::string& tipo, Rodada& r, double ate);
+    void contar(const std::string& tipo, Rodada& r);
+    void comecar(const std::string& tipo, Rodada& r);
+    void andar(const std::string& tipo, Rodada& r);
+    void pontuar(const std::string& tipo, Rodada& r);
+    void terminar(const std::string& tipo, Rodada& r);
+    std::string resultado(const std::string& tipo, Rodada& r, const Lutador& l) const;
+    void pagar(const std::string& tipo, const Lutador& l, const std::string& resultado);
+
+    Conexao::Ref online(int64_t id) const;
+    Conexao::Ref no_campo(const std::string& tipo, int64_t id) const;
+    std::vector<Conexao::Ref> online(const std::vector<int64_t>& ids) const;
+    void levar(const Conexao::Ref& cx, Arena::Ponto la, const Valor& porque);
+    void devolver(const Conexao::Ref& cx);
+
+    Valor ficha(const std::string& tipo, Rodada& r, const Conexao::Ref& cx) const;
+    void mostrar(const std::string& tipo, Rodada& r);  // to all who take part
+    void dizer(const std::vector<Conexao::Ref>& a_quem, const std::string& texto);
+    void anunciar(const std::string& tipo, const char* quando, const std::vector<Conexao::Ref>& a_quem,
+                  double falta = 0);
+
     Servidor& s_;
+    std::map<std::string, Rodada, std::less<>> rodadas_;
 };

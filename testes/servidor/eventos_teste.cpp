@@ -1,0 +1,328 @@
+// The arena's games, from the call to the prizes, and the merchant in the sewers.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <set>
+
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "motor/valores/espelho.h"
+#include "motor/valores/json.h"
+#include "servidor/jogo/eventos/agenda_do_esgoto.h"
+#include "servidor/jogo/eventos/esgoto_servidor.h"
+#include "servidor/jogo/eventos/eventos_servidor.h"
+#include "servidor/jogo/pvp/pvp_servidor.h"
+#include "servidor/jogo/vida/vida_servidor.h"
+#include "servidor/mundo/posicao_salva.h"
+#include "servidor/mundo/presenca.h"
+#include "testes/servidor/elenco.h"
+
+namespace {
+
+constexpr double T = 32, MINUTO = 60000, HORA = 60 * MINUTO, DIA = 24 * HORA;
+
+class ArenaTeste : public Elenco {
+  protected:
+    static constexpr size_t TODOS = 20;
+
+    // It is noon, and both games begin at twenty past.
+    ArenaTeste() {
+        JS::desloc = 0;
+        JS::desloc = DIA * 1.5 - std::fmod(JS::agora(), DIA);
+        tabela("20");
+        dados().trocar("classes", json_ou_nulo(R"({"classes": [{"id": "guerreiro", "inicial": true,
+            "specializations": [{"id": "livre", "attributes": {"hp1": 100, "hp60": 100}}]}]})"));
+    }
+    ~ArenaTeste() override { JS::desloc = 0; }
+    static void tabela(const std::string& minuto) {
+        const Valor t = json_ou_nulo(R"({"fuso": "UTC", "inscricaoMin": 15, "onde": "no campo. Longe daqui",
+            "inscricaoOnde": "o Mestre", "campo": {"centro": [90, 15], "raioTiles": 10, "raioFolgaTiles": 6}, "eventos": {
+            "guerra": {"nome": "Guerra", "min": 4, "max": 20, "premios": {"vencedor": {"ouro": 300, "xp": 10},
+                "perdedor": {"ouro": 100}}, "nascer": {"vermelho": [[-8, 0], [-8, 1]], "azul": [[8, 0], [8, 1]]}},
+            "cacada": {"nome": "Caçada", "pontosAbate": 40, "premios": {"vencedor": {"ouro": 300}, "perdedor": {"ouro": 100}},
+                "nascer": {"cacador": [[0, 0]], "presa": [[12, 0]]}}}})");
+        for (const char* tipo : {"guerra", "cacada"}) t["eventos"][tipo].por("horario", "12:" + minuto);
+        dados().trocar("eventos", t);
+    }
+    void chamar(size_t quantos = TODOS) {
+        abrir();
+        for (size_t i = 0; i < quantos; ++i) {
+            ASSERT_NO_FATAL_FAILURE(nascer(gente[i], "Gente" + std::string(1, static_cast<char>('a' + i))));
+            por(gente[i], 5 + static_cast<double>(i), 5);
+        }
+    }
+    void por(const Heroi& h, double tx, double ty, const char* mapa = "mundo") {
+        auto& pos = conexao(h)->estado<Presenca>().pos;
+        pos->x = tx * T, pos->y = ty * T, pos->mapa = mapa;
+        if (pos->no_mundo()) conexao(h)->estado<PosicaoSalva>().mundo = {pos->x, pos->y};
+    }
+    // Time goes by, and the second in which it is seen.
+    void andar(double ms) {
+        JS::desloc += ms;
+        servidor->eventos->tick();
+    }
+    void jogar(const char* tipo) {
+        andar(6 * MINUTO);
+        for (Heroi& h : gente)
+            if (h.id) {
+                ASSERT_TRUE(h.pedir("evento:entrar", dic({{"tipo", tipo}}))["ok"].logico());
+            }
+        andar(15 * MINUTO);  // the count begins …
+        andar(31000);        // … and ends
+        // Their games take them to where they were sent.
+        for (Heroi& h : gente)
+            if (const Valor la = h.id ? h.ouvir("evento:ir") : Valor(); la["inicio"].logico())
+                por(h, la["x"].real() / T, la["y"].real() / T);
+    }
+    Valor eu(Heroi& h) { return h.ouvir("evento:estado")["eu"]; }
+    Heroi& de(const Valor& jid) {
+        return *std::ranges::find_if(
+            gente, [&](const Heroi& h) { return "p" + std::to_string(h.id) == jid.vista(); });
+    }
+    void derrubar(Heroi& quem, Heroi& por_quem) {
+        servidor->pvp->marcar_golpe(conexao(por_quem), conexao(quem));
+        servidor->vida->morrer(conexao(quem), "alguém");
+    }
+
+    std::array<Heroi, TODOS> gente;
+};
+
+}  // namespace
+
+TEST_F(ArenaTeste, AWarOfTwentyFromTheCallToThePrizes) {
+    ASSERT_NO_FATAL_FAILURE(chamar());
+    Heroi& ela = gente[0];
+    servidor->eventos->tick();
+    EXPECT_EQ(ela.pedir("evento:entrar", dic({{"tipo", "guerra"}}))["erro"].vista(),
+              "As inscrições da Guerra abrem 15 min antes das 12:20.");
+    ASSERT_NO_FATAL_FAILURE(jogar("guerra"));
+    EXPECT_EQ(ela.pedir("evento:entrar", dic({{"tipo", "cacada"}}))["erro"].vista(),
+              "Você já está inscrito num evento.");
+
+    std::set<std::string> times[2];
+    for (Heroi& h : gente) {
+        const Valor meu = eu(h);
+        const bool vermelho = meu["time"].vista() == "vermelho";
+        times[vermelho].insert("p" + std::to_string(h.id));
+        EXPECT_EQ(meu["inimigos"].tamanho(), 10);
+        EXPECT_EQ(meu["aliados"].tamanho(), 9);
+        EXPECT_EQ(h.ouvir("evento:ir")["x"].real(), (90 + (vermelho ? -8 : 8)) * T + T / 2);
+    }
+    EXPECT_EQ(times[0].size(), 10);
+
+    // Who strikes whom, and what a fall is worth.
+    Heroi &inimigo = de(eu(ela)["inimigos"][0]), &amigo = de(eu(ela)["aliados"][0]);
+    EXPECT_EQ(servidor->eventos->permite(conexao(ela), conexao(inimigo)), true);
+    EXPECT_EQ(servidor->eventos->permite(conexao(ela), conexao(amigo)), false);
+    derrubar(inimigo, ela);
+    EXPECT_TRUE(inimigo.pedir("jogador:morri")["evento"].logico());
+    EXPECT_EQ(servidor->eventos->permite(conexao(ela), conexao(inimigo)), false) << "he lies there";
+    derrubar(amigo, ela);
+    const std::string meu_time = eu(ela)["time"].texto(), outro = meu_time == "azul" ? "vermelho" : "azul";
+    EXPECT_EQ(ela.ouvir("evento:estado")["placar"][meu_time].inteiro(), 1) << "not for a friend";
+    andar(5000);
+    EXPECT_FALSE(servidor->vida->morto(conexao(inimigo)));
+    EXPECT_TRUE(inimigo.ouvir("evento:ir")["renascer"].logico());
+    EXPECT_TRUE(conexao(ela)->ch["pkSrv"]["mortes"].real() == 0) << "no murder";
+
+    andar(5 * MINUTO);
+    for (size_t i = 0; i < TODOS; ++i) {
+        Heroi& h = gente[i];
+        const Valor fim = h.ouvir("evento:fim"), volta = h.aviso("evento:ir"), &ch = conexao(h)->ch;
+        const bool venceu = times[meu_time == "vermelho"].contains("p" + std::to_string(h.id));
+        EXPECT_EQ(fim["resultado"].vista(), venceu ? "vencedor" : "perdedor");
+        EXPECT_EQ(ch["currency"]["bronze"].real(), venceu ? 300 : 100);
+        EXPECT_EQ(ch["eventosSrv"]["vitorias"].real(), venceu);
+        EXPECT_TRUE(volta["fim"].logico());
+        EXPECT_EQ(volta["x"].real(), (5 + static_cast<double>(i)) * T);
+    }
+    EXPECT_FALSE(servidor->eventos->jogando(ela.id));
+    andar(1000);
+    EXPECT_EQ(ela.pedir("evento:estado")["l"][1]["fase"].vista(), "fechado") << "once a day";
+}
+
+TEST_F(ArenaTeste, AHuntOfTwentyIsTenDuels) {
+    ASSERT_NO_FATAL_FAILURE(chamar());
+    ASSERT_NO_FATAL_FAILURE(jogar("cacada"));
+    std::vector<Heroi*> cacadores;
+    for (Heroi& h : gente)
+        if (eu(h)["papel"].vista() == "cacador") cacadores.push_back(&h);
+    ASSERT_EQ(cacadores.size(), 10);
+    Heroi &cacador = *cacadores[0], &presa = de(eu(cacador)["alvo"]), &outra = de(eu(*cacadores[1])["alvo"]);
+    EXPECT_EQ(eu(presa)["alvo"].vista(), "p" + std::to_string(cacador.id));
+    EXPECT_EQ(servidor->eventos->permite(conexao(cacador), conexao(outra)), false);
+
+    por(outra, 60, 60, "int:casa");  // a game that never took him there earns him nothing
+    andar(4000);
+    EXPECT_EQ(eu(presa)["pontos"].real(), 1) << "twelve tiles from the middle";
+    EXPECT_EQ(eu(outra)["pontos"].real(), 0);
+    derrubar(presa, cacador);
+    EXPECT_EQ(eu(cacador)["pontos"].real(), 40);
+
+    andar(5 * MINUTO);
+    EXPECT_EQ(cacador.ouvir("evento:fim")["resultado"].vista(), "vencedor");
+    EXPECT_EQ(presa.ouvir("evento:fim")["resultado"].vista(), "perdedor");
+    EXPECT_EQ(outra.ouvir("evento:fim")["resultado"].vista(), "vencedor") << "the hunter must do something";
+}
+
+TEST_F(ArenaTeste, WhoCameFromAHouseOrLeavesIsBackAtHisLastPlaceInTheOpen) {
+    ASSERT_NO_FATAL_FAILURE(chamar(5));
+    por(gente[0], 3, 3, "int:casa_3_3");
+    conexao(gente[1])->sinais().por("jailedUntil", 0);
+    servidor->vida->morrer(conexao(gente[2]), "um lobo");
+    ASSERT_NO_FATAL_FAILURE(jogar("guerra"));
+    EXPECT_FALSE(servidor->vida->morto(conexao(gente[2])));
+
+    // He pulls the plug: no way out of the place, nor out of the pay.
+    const int64_t id = gente[1].id;
+    gente[1].rede.desconectar();
+    ASSERT_TRUE(ate([&] { return !servidor->presentes.do_personagem(id); }));
+    EXPECT_EQ(guardada(id)["position"]["x"].real(), 6 * T);
+    ASSERT_TRUE(gente[1].entrar(servidor->porta()));
+    andar(1000);
+    andar(5 * MINUTO);
+    EXPECT_GE(guardada(id)["character"]["currency"]["bronze"].real(), 100);
+    EXPECT_EQ(gente[0].ouvir("evento:ir")["x"].real(), 5 * T) << "where he went in";
+    EXPECT_FALSE(conexao(gente[0])->estado<PosicaoSalva>().em_evento);
+}
+
+TEST_F(ArenaTeste, TooFewOrLockedUpPlayersStayWhereTheyAre) {
+    ASSERT_NO_FATAL_FAILURE(chamar(4));
+    andar(6 * MINUTO);
+    conexao(gente[3])->sinais().por("jailedUntil", JS::agora() + HORA);
+    EXPECT_EQ(gente[3].pedir("evento:entrar", dic({{"tipo", "guerra"}}))["erro"].vista(),
+              "Preso não participa de eventos.");
+    for (size_t i = 0; i < 3; ++i) gente[i].pedir("evento:entrar", dic({{"tipo", "guerra"}}));
+    EXPECT_EQ(gente[0].pedir("evento:entrar", dic({{"tipo", lista()}}))["erro"].vista(),
+              "Evento desconhecido.");
+    andar(15 * MINUTO), andar(31000);
+    EXPECT_TRUE(gente[0].ouvir("evento:ir").nulo());
+    EXPECT_EQ(gente[0].aviso("aviso")["texto"].vista(),
+              "Guerra: cancelada, precisa de pelo menos 4 inscritos online.");
+    EXPECT_EQ(gente[0].pedir("evento:forcar", dic({{"tipo", "guerra"}}))["erro"].vista(),
+              "Só o administrador pode fazer isso.");
+}
+
+// --- the merchant in the sewers ---
+
+TEST(AgendaDoEsgoto, TwiceADayAndNeverSoonAfterTheTimeBefore) {
+    const AgendaDoEsgoto::Regras r{-3, 8};
+    for (const double sorte : {0.0, 0.5, 0.999}) {
+        AgendaDoEsgoto a;
+        Acaso acaso({sorte, 1 - sorte});
+        double agora = 1000 * DIA + 20 * HORA, antes = 0;
+        for (int i = 0; i < 20; ++i) {
+            a.completar(agora, r, acaso);
+            ASSERT_GE(a.fila.size(), 2);
+            EXPECT_GT(a.fila[0], agora);
+            EXPECT_GE(a.fila[0] - antes, 8 * HORA - 1);
+            EXPECT_GE(a.fila[1] - a.fila[0], 8 * HORA - 1);
+            antes = agora = a.fila[0];
+        }
+        EXPECT_NEAR(agora, 1000 * DIA + 10 * DIA, 1.5 * DIA) << "twenty times in ten days";
+        a.completar(agora + 30 * DIA, r, acaso);  // the server was away
+        for (int i = 0; i < 5; ++i) a.completar(agora + 30 * DIA, r, acaso);
+        EXPECT_GT(a.fila.at(0), agora + 30 * DIA);
+        EXPECT_LT(a.fila.at(0), agora + 32 * DIA);
+    }
+}
+
+namespace {
+
+class EsgotoTeste : public Elenco {
+  protected:
+    EsgotoTeste() {
+        JS::desloc = 0;
+        dados().trocar("esgoto", json_ou_nulo(R"({"continentes": {"AER": "Zavivu"},
+            "loja": {"heroico": {"preco": 50}, "epico": {"preco": 30}, "tronco": {"id": "ITM_ERVA_v01", "qtd": 1, "preco": 5}}})"));
+        dados().trocar("items", json_ou_nulo(R"({"items": {"ITM_ERVA_v01": {"name": "Erva", "stack": 20},
+            "ELMO": {"name": "Elmo", "use": "equip", "slot": "cabeca", "level": 60},
+            "BOTA": {"name": "Bota", "use": "equip", "slot": "pes", "level": 60}}})"));
+        const Valor mundo = dados().obter("world").clonar();
+        mundo.por("regions",
+                  json_ou_nulo(
+                      R"({"REG_AER_01": {"tileX": 0, "tileY": 0, "widthTiles": 128, "heightTiles": 30}})"));
+        dados().trocar("world", mundo);
+    }
+    ~EsgotoTeste() override { JS::desloc = 0; }
+    void SetUp() override {
+        abrir();
+        ASSERT_NO_FATAL_FAILURE(nascer(lia, "Lia"));
+        ASSERT_NO_FATAL_FAILURE(nascer(rui, "Rui"));
+        for (const Heroi* h : {&lia, &rui}) {
+            conexao(*h)->sinais().por("currency", dic({{"bronze", 60}}));
+            por(*h, 80, 15);
+        }
+        conexao(lia)->conta->admin = true;
+        ASSERT_TRUE(lia.pedir("esgoto:admin", dic({{"acao", "aparecer"}, {"perto", true}}))["ok"].logico());
+        conexao(lia)->conta->admin = false;
+        servidor->esgoto->tick();
+    }
+    void por(const Heroi& h, double tx, double ty, const char* mapa = "mundo") {
+        auto& pos = conexao(h)->estado<Presenca>().pos;
+        pos->x = tx * T, pos->y = ty * T, pos->mapa = mapa;
+    }
+    static Valor ver(Heroi& h, double tx, double ty) {
+        return h.pedir("esgoto:visto", dic({{"x", tx * T + T / 2}, {"y", (ty + 1) * T}}));
+    }
+    static std::string comprar(Heroi& h, const char* id, const Valor& qtd = 1) {
+        return h.pedir("loja:comprar", dic({{"loja", "ilegal"}, {"itemId", id}, {"qtd", qtd}}))["erro"]
+            .texto();
+    }
+    Heroi lia, rui;
+};
+
+}  // namespace
+
+TEST_F(EsgotoTeste, TheFirstToSeeItShowsItToAllAndOnlyOnFirmGround) {
+    EXPECT_EQ(lia.ouvir("esgoto:perto")["tx"].inteiro(), 86);
+    EXPECT_EQ(lia.pedir("esgoto:entrar")["erro"].vista(), "A entrada do esgoto já sumiu.");
+    constexpr const char *LONGE = "Você está longe demais da entrada do esgoto.",
+                         *NAO = "Essa não é a entrada do esgoto.";
+    EXPECT_EQ(lia.pedir("esgoto:visto", dic({{"x", "ali"}}))["erro"].vista(), "Ponto inválido.");
+    EXPECT_EQ(ver(lia, 30, 15)["erro"].vista(), LONGE);
+    EXPECT_EQ(ver(lia, 80, 31)["erro"].vista(), NAO) << "beside the water";
+    por(rui, 86, 15, "int:casa_1_1");
+    EXPECT_EQ(ver(rui, 86, 15)["erro"].vista(), LONGE);
+    EXPECT_TRUE(ver(lia, 86, 15)["ok"].logico());
+    EXPECT_TRUE(ver(lia, 80, 15)["jaAchado"].logico());
+    EXPECT_EQ(rui.ouvir("esgoto:achado")["por"].vista(), "Lia");
+}
+
+TEST_F(EsgotoTeste, HeSellsLittleToEachAndOnlyInThere) {
+    EXPECT_EQ(comprar(lia, "ELMO"), "O Comerciante Ilegal não está aqui.");
+    ASSERT_TRUE(ver(lia, 86, 15)["ok"].logico());
+    for (Heroi* h : {&lia, &rui}) {
+        por(*h, 86, 16);
+        const Valor r = h->pedir("esgoto:entrar");
+        ASSERT_EQ(r["itens"].tamanho(), 3);
+    }
+    EXPECT_EQ(comprar(lia, "ELMO"), "Você não está no esgoto (ou o tempo acabou).") << "he never went down";
+    for (Heroi* h : {&lia, &rui}) por(*h, 5, 5, "int:esgoto_86_16");
+
+    EXPECT_EQ(comprar(lia, "ITM_PACOTE_v01"), "Ele não vende isso agora.");
+    for (const Valor& qtd : {Valor(0), Valor(-1), Valor(0.5), Valor("1"), Valor(1e9)})
+        EXPECT_EQ(comprar(lia, "ITM_ERVA_v01", qtd), "Quantidade inválida.");
+    EXPECT_EQ(comprar(lia, "ITM_ERVA_v01", 2), "Só restam 1.");
+    EXPECT_EQ(comprar(lia, "ITM_ERVA_v01"), "");
+    EXPECT_EQ(comprar(rui, "ITM_ERVA_v01"), "Esgotado: outro jogador já levou.");
+    EXPECT_EQ(comprar(lia, "ELMO"), "");
+    const Valor levou = conexao(lia)->ch["inventory"][1];
+    EXPECT_EQ(levou["id"].vista(), "ELMO");
+    EXPECT_FALSE(levou["meta"]["rarity"].vista().empty());
+    EXPECT_EQ(comprar(lia, "BOTA"), "Você já levou 1 item (cada jogador leva só 1 item que não empilha).");
+    conexao(rui)->sinais().por("currency", dic({{"bronze", 3}}));
+    EXPECT_EQ(comprar(rui, "BOTA"), "Ouro insuficiente.");
+    EXPECT_TRUE(rui.ouvir("esgoto:loja")["itens"].eh_lista());
+
+    JS::desloc += 5 * MINUTO + 1000;
+    servidor->esgoto->tick();
+    EXPECT_FALSE(rui.ouvir("esgoto:fechou").nulo());
+    EXPECT_EQ(comprar(rui, "BOTA"), "Ouro insuficiente.") << "who is in there may still buy";
+    JS::desloc += 5 * MINUTO;
+    servidor->esgoto->tick();
+    EXPECT_FALSE(rui.ouvir("esgoto:fim").nulo());
+    EXPECT_EQ(comprar(rui, "BOTA"), "O Comerciante Ilegal não está aqui.");
+}
