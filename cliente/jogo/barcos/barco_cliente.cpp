@@ -175,6 +175,11 @@ void BarcoCliente::largar() {
     estacionar();
 }
 
+void BarcoCliente::estrear(Vec2 ponto, const std::string& item) {
+    criar_em(ponto, item);
+    if (navio_) subir();
+}
+
 void BarcoCliente::voltar_a(Vec2 ponto) {
     if (!navio_) criar_em(ponto, ficha()["ship"]["type"].texto());
     if (!navio_) return;
@@ -319,7 +324,7 @@ Tarefa<void> BarcoCliente::chamar() {
 void BarcoCliente::retirar() {
     if (!ficha()["ship"].eh_dic()) return;
     if (carregado()) return jogo_.negar("Tire os peixes e os pacotes do porão antes de retirar o barco.");
-    if (dentro && !jogo_.mundo->terra_perto(navio_->posicao, 2 + std::ceil(extra() / T)))
+    if (dentro && (!navio_ || !jogo_.mundo->terra_perto(navio_->posicao, 2 + std::ceil(extra() / T))))
         return jogo_.negar("No meio do mar não dá: encoste na terra ou no cais.");
     if (!dentro || sair()) iniciar(fazer_retirar(false));
 }

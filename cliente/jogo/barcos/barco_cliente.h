@@ -39,7 +39,7 @@ class BarcoCliente : public No {
     void invocar(std::string item);  // one that lies at home
     void evocar();                   // the one that is out, back to the water
     void retirar();                  // from aboard: ashore first, or it refuses
-    void criar_em(Vec2 ponto, const std::string& item);
+    void estrear(Vec2 ponto, const std::string& item);  // fresh from where it was built: he is aboard
     void restaurar();  // as he left it
 
     // --- hold and gear ---
@@ -78,6 +78,7 @@ class BarcoCliente : public No {
     };
 
     std::optional<Vec2> agua_perto(Vec2 ponto, std::string_view tipo, int tiles) const;
+    void criar_em(Vec2 ponto, const std::string& item);
     void subir(bool de_novo = false);
     void desprender();
     void estacionar();

@@ -30,6 +30,7 @@
 
 namespace {
 
+constexpr double VER_AFUNDAR_S = 2;
 constexpr double ALVO_FOLGA_PX = 40, RAIO_DA_BALA = 4, CONVES_PX = 20;
 constexpr Cor DO_CASCO = "#ffb37a";
 
@@ -231,7 +232,7 @@ void BarcoCliente::dano(const Valor& d) {
     if (resta <= 0) iniciar(afundar());
 }
 
-// The cargo floats where it went down; then he is carried ashore.
+// The cargo floats where it went down, and he sees it go; then he is carried ashore.
 Tarefa<void> BarcoCliente::afundar() {
     if (!navio_) co_return;
     som().efeito("SFX_MADEIRA_QUEBRA");
@@ -241,6 +242,7 @@ Tarefa<void> BarcoCliente::afundar() {
     navio_ = {};
     if (casco_) casco_->liberar();
     co_await jogo_.chao->soltar_carregado(la, true);
+    co_await espera(VER_AFUNDAR_S);
     co_await jogo_.soltar_heroi();
     ficha().por("barcoEstacionado", dic({{"desde", JS::agora()}}));
     const auto porto = RegrasBarcos::porto(la.x, la.y);

@@ -48,6 +48,20 @@ std::shared_ptr<const Quadros> quadros_de(const std::string& tipo) {
     return q = std::make_shared<const Quadros>(std::move(todos));
 }
 
+// So many of its own pixels the tallest of its masts, of any facing, reach above its point.
+double mastros_de(const std::string& tipo) {
+    static std::map<std::string, double> guardados;
+    if (const auto g = guardados.find(tipo); g != guardados.end()) return g->second;
+    const Valor t = Navio::dados_de(tipo);
+    const int alto = static_cast<int>(JS::ou(t["fh"], JS::ou(t["quadro"], 96)));
+    int topo = alto;
+    if (const auto folha = imagem_do_pacote(t["folhas"]["navegando"]["image"].vista()))
+        for (int y = 0; y < folha->altura(); ++y)
+            for (int x = 0; x < folha->largura() && y % alto < topo; ++x)
+                if (folha->em(x, y).a) topo = y % alto;
+    return guardados[tipo] = t["origem"][1].real(0.5) * alto - topo;
+}
+
 Ret ponto(Vec2 onde, double largura = PIXEL) {
     return {std::round(onde.x / PIXEL) * PIXEL, std::round(onde.y / PIXEL) * PIXEL, largura, PIXEL};
 }
@@ -128,13 +142,12 @@ Navio::Navio(std::string tipo_)
       esteira_(criar<Esteira>()),
       idade_(static_cast<double>(std::hash<std::string>()(tipo) % 100)) {
     const Valor t = dados_de(tipo);
-    const double k = t["escala"].real(1) * t["pixel"].real(1), alto = JS::ou(t["fh"], JS::ou(t["quadro"], 96));
-    const double ancora = t["origem"][1].real(0.5);
-    casco_.ancora = {t["origem"][0].real(0.5), ancora};
+    const double k = t["escala"].real(1) * t["pixel"].real(1);
+    casco_.ancora = {t["origem"][0].real(0.5), t["origem"][1].real(0.5)};
     casco_.escala = {k, k};
     firme = true;
     comprido_ = t["corpo"][0].real(40) * t["escala"].real(1) * 2;
-    altura_ = alto * ancora * k * 0.86;  // masts end a little below the frame's edge
+    altura_ = mastros_de(tipo) * k;
     casco_.tocar(animacao("parado"));
 }
 

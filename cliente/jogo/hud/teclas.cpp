@@ -58,7 +58,7 @@ bool visao_lucida(Hud& hud, Tecla t) {
 
 bool carga(Hud& hud, Tecla t) {
     if (t != Tecla::N) return false;
-    if (hud.jogo.barco->dentro)
+    if (hud.jogo.barco->porao_perto())
         hud.janelas->alternar("barco");
     else
         hud.jogo.veiculos->abrir_carga();

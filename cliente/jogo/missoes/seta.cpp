@@ -42,7 +42,8 @@ void SetaDoHeroi::pintar(Pintor& p, const Jogo& jogo, Vec2 para, const Jeito& j)
     const Vec2 meio = jogo.jogador->posicao - Vec2(0, ACIMA_DO_HEROI);
     const double angulo = (para - meio).angulo();
     const double pulso = 1 + std::sin(ms / 160) * JS::ou(s["pulsar"], PULSAR);
-    double raio = JS::ou(s["raioPx"], RAIO) * pulso + j.mais_longe;
+    // What carries him needs room too.
+    double raio = JS::ou(s["raioPx"], RAIO) * pulso + j.mais_longe + std::max(0.0, jogo.jogador->rotulo_sobe);
     // Above him it keeps clear of his own name and title.
     const Letreiro& nomes = jogo.jogador->letreiro();
     const Ret escrito =

@@ -123,8 +123,7 @@ void ObrasCliente::entregue(const Valor& antes, const Valor& r) {
 void ObrasCliente::lancar(const Valor& obra, const Valor& r) {
     const std::string barco = obra["ship"].texto();
     if (r["ship"].eh_dic()) estado().character.por("ship", r["ship"]);
-    jogo_.barco->criar_em({obra["x"].real(), obra["y"].real()}, barco);
-    jogo_.barco->entrar();
+    jogo_.barco->estrear({obra["x"].real(), obra["y"].real()}, barco);
     jogo_.evento("barco", dic({{"alvo", barco}}));
     jogo_.dizer(frase("%s pronto! Você já está nele — e ele entrou na sua janela de Veículos.", nome(obra)));
 }

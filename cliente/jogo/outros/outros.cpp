@@ -28,7 +28,7 @@ constexpr double SALTO_PX = 400;      // farther than this nobody walks
 constexpr int64_t SINAL_DE_VIDA_MS = 2000;
 constexpr int64_t LEMBRAR_MS = 300, ADIVINHAR_MS = 120;  // of reports; and how far beyond the last one
 constexpr double BARRAS_ACIMA = 9, NOMES_ACIMA = 11;     // of the head
-constexpr int64_t RESGATE_MS = 3000;                     // until who was shipwrecked is ashore
+constexpr int64_t RESGATE_MS = 6000;                     // until who was shipwrecked is ashore
 constexpr double SIMBOLO_PX = 16;                        // of a side, as high as the name
 
 Valor faccoes() { return dados().obter("game")["faccoes"]; }

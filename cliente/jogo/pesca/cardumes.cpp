@@ -8,6 +8,8 @@
 #include "cliente/base/fontes.h"
 #include "cliente/base/sorte.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/barcos/barco_cliente.h"
+#include "cliente/jogo/barcos/naval_cliente.h"
 #include "cliente/jogo/habilidades/fx.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/mundo.h"
@@ -25,6 +27,7 @@ namespace {
 constexpr double PERTO = 40 * TILE, LER = 9 * TILE;
 constexpr double FOLHA_S = 8;            // pictures a second of every sheet, unless it goes faster or slower
 constexpr double ACIMA = 40, FOLGA = 6;  // pixels: its name over the waves; below the edge of the window
+constexpr double SOB_O_CASCO = 44;       // pixels: there it stands for who sails over the school
 constexpr double ABAIXO = -200;          // of boats and whoever stands at the shore
 
 Valor aparencia() { return dados().obter("fishing")["visual"]; }
@@ -114,8 +117,10 @@ void Cardumes::escrever_nome(Letreiro& l, const Valor& spot) const {
 }
 
 // Who fishes from the southern shore has the school at his window's upper edge: its name still fits in.
-void Cardumes::por_a_vista(Letreiro& l, const Valor& spot) {
+void Cardumes::por_a_vista(Letreiro& l, const Valor& spot) const {
     const Vec2 cardume = meio(spot);
+    if (jogo_.barco->dentro || !jogo_.naval->a_bordo.nulo())
+        return void(l.posicao = cardume + Vec2(0, SOB_O_CASCO + l.altura()));
     const double topo = palco().camera() ? palco().camera()->visivel().y + l.altura() + FOLGA : 0;
     l.posicao = {cardume.x, std::min(cardume.y, std::max(cardume.y - ACIMA * escala(spot), topo))};
 }

@@ -31,7 +31,7 @@ class Cardumes : public No {
     };
     Cardume novo(const Valor& spot) const;
     void escrever_nome(Letreiro& l, const Valor& spot) const;
-    static void por_a_vista(Letreiro& l, const Valor& spot);
+    void por_a_vista(Letreiro& l, const Valor& spot) const;
     void pular(Cardume& c, const Valor& spot) const;
 
     Jogo& jogo_;

@@ -17,6 +17,7 @@
 #include "comum/ajustes.h"
 #include "comum/js.h"
 #include "comum/numeros.h"
+#include "comum/regras/barcos/regras_barcos.h"
 #include "comum/regras/itens/regras_itens.h"
 
 using namespace kit;
@@ -24,7 +25,7 @@ using namespace kit;
 namespace {
 
 constexpr double MINUTO = 60e3;
-constexpr Cor PARADO = "#ffd27a", NELE = "#9fe39f";
+constexpr Cor PARADO = "#ffd27a", NELE = "#9fe39f", DESTRUIDO = "#ff9a8d";
 
 struct NaGaragem {
     std::string escolhido;
@@ -106,6 +107,8 @@ void estado_dele(No& em, const Linha_& l, bool livre, const Valor& fora) {
     Cor cor = APAGADO;
     if (este && JS::v(fora["dentro"]))
         diz = "Você está nele", cor = NELE;
+    else if (este && l.agua && !RegrasBarcos::inteiro(estado().character["ship"]))
+        diz = "Casco destruído: quer reparo", cor = DESTRUIDO;
     else if (este)
         diz = frase("%s invocado · parado no mapa", l.agua ? "Barco" : "Veículo"), cor = PARADO;
     rot(em, diz, 12, cor, este ? 800 : 600).quebrar();

@@ -11,6 +11,7 @@
 
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
 #include "cliente/jogo/interacao/pessoas.h"
@@ -230,6 +231,16 @@ void Aventura::ir(const std::string& pessoa) {
         return;
     }
     throw RoboPerdido("nobody here is called " + pessoa);
+}
+
+void Aventura::navegar(Vec2 tile) {
+    const double ate = palco().tempo() + robo_.paciencia_s;
+    while (aqui().distancia(tile) > 0.5) {
+        if (!jogo_.barco->dentro || palco().tempo() > ate) throw RoboPerdido("his ship does not come there");
+        rumo((tile - aqui()) * TILE);
+        robo_.quadros(1);
+    }
+    parar();
 }
 
 void Aventura::seguir(double segundos) {
@@ -592,6 +603,9 @@ Roteiro::Verbos Aventura::verbos() {
         {"skill", [](Robo& r, const Oque& o) { Aventura(r).skill(texto(o, 0)); }},
         {"seguir", [](Robo& r, const Oque& o) { Aventura(r).seguir(inteiro(o, 0, 60)); }},
         {"cercar", [](Robo& r, const Oque& o) { Aventura(r).cercar(inteiro(o, 0, 3)); }},
+        {"navegar", [](Robo& r, const Oque& o) {
+             Aventura(r).navegar({std::atof(texto(o, 0).c_str()), std::atof(texto(o, 1).c_str())});
+         }},
         {"vigiar", [](Robo& r, const Oque& o) { Aventura(r).vigiar(texto(o, 0)); }},
         {"onde", [](Robo& r, const Oque&) { Aventura(r).onde(); }},
         {"hora", [](Robo& r, const Oque& o) { Aventura(r).hora(std::atof(texto(o, 0).c_str())); }},

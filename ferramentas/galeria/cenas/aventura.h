@@ -4,6 +4,7 @@
 //
 //   ir 380 1537            # to that tile
 //   ir Juvina              # to somebody in sight
+//   navegar 482 1604       # steers his ship there, straight over the sea
 //   cacar Rato 3           # until three have fallen; "*" is whatever comes
 //   enfrentar Rato         # begins to fight the next one; what comes after that happens meanwhile
 //   nivel 2                # hunts until that level
@@ -43,6 +44,7 @@ class Aventura {
     // To within `perto` tiles. Who is attacked on the way strikes back first. False: `chega` said so.
     bool ir(Vec2 tile, double perto = 1, const std::function<bool()>& chega = {});
     void ir(const std::string& pessoa);
+    void navegar(Vec2 tile);
     void cacar(const std::string& nome, int quantos);
     void enfrentar(const std::string& nome);
     void nivel(int ate);

@@ -243,6 +243,11 @@ void Mestre::bueiro() {
     estar(jogo_.esgoto->marcas().front().tile + Vec2(-0.5, 0));
 }
 
+void Mestre::casco(double resta) {
+    mudar([=](const Valor& ch) { ch["ship"].por("hp", resta); },
+          [=] { return estado().character["ship"]["hp"].real() == resta; });
+}
+
 Roteiro::Verbos Mestre::verbos(const std::string& servidor) {
     using Oque = Roteiro::Oque;
     const auto com = [servidor](auto f) {
@@ -264,6 +269,7 @@ Roteiro::Verbos Mestre::verbos(const std::string& servidor) {
         {"reu", com([](Mestre& m, const Oque&) { m.reu(); })},
         {"covil", com([](Mestre& m, const Oque& o) { m.covil(palavra(o, 0), numero(o, 1, 8)); })},
         {"barco", com([](Mestre& m, const Oque& o) { m.barco(palavra(o, 0)); })},
+        {"casco", com([](Mestre& m, const Oque& o) { m.casco(numero(o, 0)); })},
         {"porta", com([](Mestre& m, const Oque& o) { m.porta(palavra(o, 0)); })},
         {"bueiro", com([](Mestre& m, const Oque&) { m.bueiro(); })},
         {"fazenda", com([](Mestre& m, const Oque& o) {

@@ -11,6 +11,7 @@
 //   mandar admin:diamantes diamantes 300    # whatever administrators may ask about him
 //   estar 430 1540                # he stands on that tile, or on firm ground beside it
 //   barco CHR_NAVIO_GALEAO_v01    # it is built, and comes to the shore at which he stands
+//   casco 300                     # so much is left of its hull
 //   porta colmeia                # … before the door of that dungeon, once it is open
 //   bueiro                       # … before the way down to the merchant, once somebody has found it
 //   fazenda M 470 1530            # land of that kind is his, its corner on that tile
@@ -45,6 +46,7 @@ class Mestre {
     void fazenda(const std::string& tipo, Vec2 canto);
     void vestir(const Valor& pecas);  // {slot: id}
     void barco(const std::string& item);
+    void casco(double resta);
     void porta(const std::string& masmorra);
     void bueiro();
     void covil(const std::string& masmorra, double tiles);

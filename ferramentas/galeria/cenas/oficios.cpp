@@ -7,6 +7,7 @@
 
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/coleta/coleta_cliente.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
@@ -141,6 +142,22 @@ void Oficios::esfolar(int couros) {
 
 // --- fish ---
 
+void Oficios::ao_cardume() {
+    const bool no_mar = jogo_.barco->dentro;  // there he has feed for them
+    Valor perto;
+    const auto longe = [&](const Valor& s) {
+        return Vec2(s["x"].real(), s["y"].real()).distancia(jogo_.jogador->posicao / TILE);
+    };
+    for (const Valor& s : jogo_.pesca->lista())
+        if ((no_mar || s["fase"].vista() == "aberto") && (s["env"].vista() == "Mar") == no_mar &&
+            (perto.nulo() || longe(s) < longe(perto)))
+            perto = s;
+    if (perto.nulo()) throw RoboPerdido("no school of fish is open");
+    const double basta = JS::ou(perto["radius"], 1.0) + BEIRA;
+    const Vec2 la(perto["x"].real(), perto["y"].real());
+    if (longe(perto) > basta) no_mar ? pernas_.navegar(la) : void(pernas_.ir(la, basta));
+}
+
 void Oficios::ao_peixe() {
     PescaCliente& pesca = *jogo_.pesca;
     if (achar_luta(palco().raiz())) return lutar_com_peixe();
@@ -149,17 +166,7 @@ void Oficios::ao_peixe() {
         return usar("pesca");
     }
     if (pesca.pescando()) return;
-    Valor perto;
-    const auto longe = [&](const Valor& s) {
-        return Vec2(s["x"].real(), s["y"].real()).distancia(jogo_.jogador->posicao / TILE);
-    };
-    for (const Valor& s : pesca.lista())
-        if (s["fase"].vista() == "aberto" && s["env"].vista() != "Mar" &&
-            (perto.nulo() || longe(s) < longe(perto)))
-            perto = s;
-    if (perto.nulo()) throw RoboPerdido("no school of fish is open");
-    const double basta = JS::ou(perto["radius"], 1.0) + BEIRA;
-    if (longe(perto) > basta) pernas_.ir({perto["x"].real(), perto["y"].real()}, basta);
+    ao_cardume();
     robo_.esperar(0.4);
     usar("pesca");
     robo_.esperar(0.3);
@@ -235,6 +242,7 @@ Roteiro::Verbos Oficios::verbos() {
         {"colher", [](Robo& r, const Oque& o) { Oficios(r).colher(palavra(o, 0), numero(o, 1)); }},
         {"esfolar", [](Robo& r, const Oque& o) { Oficios(r).esfolar(numero(o, 0)); }},
         {"fisgar", [](Robo& r, const Oque&) { Oficios(r).fisgar(); }},
+        {"cardume", [](Robo& r, const Oque&) { Oficios(r).ao_cardume(); }},
         {"pescar", [](Robo& r, const Oque& o) { Oficios(r).pescar(numero(o, 0)); }},
         {"posicionar", [](Robo& r, const Oque&) { Oficios(r).posicionar(); }},
         {"profissao", [](Robo& r, const Oque& o) { Oficios(r).profissao(palavra(o, 0), numero(o, 1)); }},

@@ -4,6 +4,7 @@
 //
 //   colher lumber 3        # three strokes: "lumber", "mining", "herbs"
 //   esfolar 2              # two hides of animals nearby, dead or yet alive
+//   cardume                # to the nearest school, aboard of his ship too
 //   fisgar                 # casts, and strikes when it bites: the fight has begun
 //   pescar 1               # so many fish
 //   profissao lenhador 2   # works on until that level
@@ -27,6 +28,7 @@ class Oficios {
 
     void colher(const std::string& tipo, int golpes);
     void esfolar(int couros);
+    void ao_cardume();
     void fisgar();
     void pescar(int peixes);
     void profissao(const std::string& prof, int nivel);

@@ -32,11 +32,6 @@ constexpr Vec2 NA_MATA{530, 990}, NA_VILA_DA_MATA{538, 965};
 
 constexpr Esboco ESBOCOS[] = {
     {"jogando", "Jogando, com tudo o que aparece", esboco_jogando, NA_MATA},
-    {"barco", "O próprio barco", esboco_barco, NO_CAIS},
-    {"estaleiro", "Reparo no estaleiro", esboco_estaleiro, NO_CAIS},
-    {"lugares", "Quem está onde no navio", esboco_lugares, NO_MAR},
-    {"navegando", "No leme", esboco_navegando, NO_MAR},
-    {"canhao", "No canhão", esboco_canhao, NO_MAR},
     {"perigo", "Nomes vermelhos em terra vermelha", esboco_perigo, EM_TERRA_VERMELHA},
     {"mochila", "Inventário", abrir<MOCHILA>},
     {"personagem", "Personagem", abrir<PERSONAGEM>},
