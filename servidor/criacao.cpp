@@ -150,7 +150,11 @@ void Servidor::criar_modulos() {
     moderacao = std::make_unique<Moderacao>(*admin, banco, rede, *mex);
     balanco = std::make_unique<Balanco>(*admin, banco, *dados_banco);
     tabelas = std::make_unique<Tabelas>(*admin, *dados_banco, *balanco, rede);
-    edicoes = std::make_unique<Edicoes>(*admin, banco, *mex, *masmorras, acaso);
+    edicoes = std::make_unique<Edicoes>(*admin, banco, *mex, acaso);
+    edicoes->portais = {
+        .lista = [this] { return masmorras->masm_extras_lista(); },
+        .abrir = [this](const std::string& k, const Valor& qtd) { return masmorras->masm_invocar(k, qtd); },
+        .fechar = [this] { return masmorras->masm_remover(); }};
     rascunho = std::make_unique<Rascunho>(*admin, banco, *balanco, rede);
 
     // The rooms of the game.

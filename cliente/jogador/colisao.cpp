@@ -1,8 +1,8 @@
 #include "cliente/jogador/colisao.h"
 
-#include <cmath>
+#include "comum/regras/monstros/regras_colisao.h"
 
-#include "comum/dados.h"
+#include <cmath>
 
 namespace {
 
@@ -17,22 +17,9 @@ Vec2 para_fora(const Circulo& c, Vec2 pos, double d) {
 
 }  // namespace
 
-Valor ColisaoMacia::C() {
-    const Valor c = dados().obter("game")["colisao"];
-    return c.eh_dic() ? c : dic();
-}
-
-double ColisaoMacia::raio_personagem() { return C()["raioPersonagem"].real(10); }
-
-double ColisaoMacia::raio_monstro(double largura) {
-    const Valor c = C();
-    return std::max(c["raioMonstroMin"].real(10),
-                    std::min(c["raioMonstroMax"].real(40), largura * c["raioMonstroFator"].real(0.45)));
-}
-
 Vec2 ColisaoMacia::empurrao(Vec2 pos, double r, std::span<const Circulo> circulos, bool com_monstros) {
     Vec2 soma;
-    if (!C()["ativo"].logico(true)) return soma;
+    if (!RegrasColisao::agora().ativo) return soma;
     for (const Circulo& c : circulos) {
         if (c.monstro && !com_monstros) continue;
         const double d = pos.distancia(c.centro), dentro = r + c.raio - d;
@@ -43,14 +30,14 @@ Vec2 ColisaoMacia::empurrao(Vec2 pos, double r, std::span<const Circulo> circulo
 
 Vec2 ColisaoMacia::aplicar(Vec2 vel, Vec2 emp, double vel_max) {
     if (emp.nulo()) return vel;
-    const Valor c = C();
-    const Vec2 nova = vel + (emp * c["ganho"].real(4)).limitado(c["empurraoMax"].real(140));
+    const RegrasColisao& c = RegrasColisao::agora();
+    const Vec2 nova = vel + (emp * c.ganho).limitado(c.empurrao_max);
     return vel_max > 0 ? nova.limitado(vel_max) : nova;
 }
 
 Vec2 ColisaoMacia::antecipa(Vec2 vel, Vec2 pos, double r, std::span<const Circulo> circulos, double dt) {
-    const Valor cfg = C();
-    if (!cfg["ativo"].logico(true) || !cfg["antecipar"].logico(true) || dt <= 0) return vel;
+    const RegrasColisao& regras = RegrasColisao::agora();
+    if (!regras.ativo || !regras.antecipar || dt <= 0) return vel;
     dt = std::min(dt, 0.5);
     for (const Circulo& c : circulos) {
         const double d = pos.distancia(c.centro);

@@ -9,7 +9,6 @@
 #include <span>
 
 #include "motor/palco/geometria.h"
-#include "motor/valores/valor.h"
 
 // A kind of wall (`Muro::camadas`): people of the map, whom one walks around instead of standing before them.
 constexpr uint32_t PESSOA = 2;
@@ -23,10 +22,6 @@ struct Circulo {
 
 class ColisaoMacia {
   public:
-    static Valor C();  // the settings
-    static double raio_monstro(double largura);
-    static double raio_personagem();
-
     // Out of everything that overlaps a body.
     static Vec2 empurrao(Vec2 pos, double r, std::span<const Circulo> circulos, bool com_monstros);
     // The velocity under that push, no faster than `vel_max`.

@@ -10,6 +10,7 @@
 #include "cliente/jogador/trabalho.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/regras/monstros/regras_colisao.h"
 #include "motor/palco/controles/campo.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/pintor.h"
@@ -215,9 +216,9 @@ Vec2 Jogador::comando() const {
 Vec2 Jogador::entre_os_outros(Vec2 vel, double passo, double dt) const {
     const std::vector<Circulo> lista = circulos();
     if (lista.empty()) return vel;
-    const double r = ColisaoMacia::raio_personagem();
-    const bool monstros_empurram = !ColisaoMacia::C()["monstrosSolidos"].logico(true);
-    const Vec2 empurrao = ColisaoMacia::empurrao(centro(), r, lista, monstros_empurram);
+    const double r = RegrasColisao::agora().personagem;
+    const Vec2 empurrao =
+        ColisaoMacia::empurrao(centro(), r, lista, !RegrasColisao::agora().monstros_solidos);
     const Vec2 quer = ColisaoMacia::aplicar(vel, empurrao, passo);
     const Vec2 pode = ColisaoMacia::antecipa(quer, centro(), r, lista, dt);
     const Vec2 ao_lado = passar_por(quer, pode, centro(), r, lista);

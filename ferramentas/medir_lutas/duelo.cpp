@@ -9,6 +9,7 @@
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/jeitos.h"
 #include "comum/regras/habilidades/regras_hab.h"
+#include "comum/regras/habilidades/rendimento.h"
 #include "comum/regras/pvp/regras_pvp.h"
 #include "ferramentas/medir_lutas/luta.h"
 
@@ -56,9 +57,7 @@ Duelista::Duelista(const Valor& classe, const Valor& spec, double nivel) : nome_
     ataque_ = magico_ ? st_["mag"].real() * ap["fatorMag"].real(0.55) : st_["power"].real();
     alcance_ =
         maos ? MAOS_PX : ap["alcanceM"].real() * METRO * combate["autoAtaque"]["folgaDistancia"].real(0.9);
-    cadencia_ = combate["playerAttackCooldownMs"].real(450) /
-                (JS::ou(combate["ataqueVelClasse"][classe["id"].vista()], 100) / 100) /
-                (1 + st_["velAtaque"].real());
+    cadencia_ = cadencia_ms(classe["id"].vista()) / (1 + st_["velAtaque"].real());
     if (!maos) cadencia_ = std::max(cadencia_, JS::ou(ap["cadenciaMs"], 1500));
 
     for (const Valor& sk : spec["skills"].elementos())

@@ -11,6 +11,7 @@
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/regras_hab.h"
+#include "comum/regras/habilidades/rendimento.h"
 
 namespace {
 
@@ -61,13 +62,12 @@ Luta::Luta(const Valor& classe, const Valor& spec, double nivel, const Valor& mo
     for (const Recurso& r : RECURSOS)
         if (spec[r.bloco].eh_dic() && classe["id"].vista() == r.bloco) recurso_ = &r;
 
-    const Valor combate = dados().obter("game")["combat"], ataque = spec["ataquePadrao"];
+    const Valor ataque = spec["ataquePadrao"];
     const bool semente = ataque["tipo"].vista() == "semente";
     const double cru = semente ? st_["mag"].real() * ataque["fatorMag"].real(0.55) : st_["power"].real();
     basico_ = bater(cru, semente);
-    const double cls = JS::ou(combate["ataqueVelClasse"][classe["id"].vista()], 100) / 100,
-                 por_si = 1 + st_["velAtaque"].real() + (recurso_ ? recurso_->velocidade : 0);
-    cadencia_ = combate["playerAttackCooldownMs"].real(450) / cls / por_si;
+    cadencia_ = cadencia_ms(classe["id"].vista()) /
+                (1 + st_["velAtaque"].real() + (recurso_ ? recurso_->velocidade : 0));
     if (ataque["tipo"].vista() != "garra")
         cadencia_ = std::max(cadencia_, JS::ou(ataque["cadenciaMs"], 1500));
     if (recurso_ && recurso_->acumulos > 0)

@@ -15,7 +15,6 @@
 #include "servidor/admin/admin_servidor.h"
 #include "servidor/banco/banco.h"
 #include "servidor/ficha/mexer.h"
-#include "servidor/jogo/masmorras/masmorras_servidor.h"
 #include "servidor/rede/resultado.h"
 
 namespace {
@@ -154,8 +153,8 @@ Valor com(const Valor& r, std::initializer_list<std::pair<std::string_view, Valo
 
 }  // namespace
 
-Edicoes::Edicoes(AdminServidor& admin, Banco& banco, Mexer& mex, MasmorrasServidor& masmorras, Acaso& acaso)
-    : admin_(admin), banco_(banco), mex_(mex), masmorras_(masmorras), acaso_(acaso) {
+Edicoes::Edicoes(AdminServidor& admin, Banco& banco, Mexer& mex, Acaso& acaso)
+    : admin_(admin), banco_(banco), mex_(mex), acaso_(acaso) {
     using Cx = const Conexao::Ref&;
     admin.comando("admin:darItem", [this](Cx cx, const Valor& m) { return dar_item(cx, m); });
     admin.comando("admin:previaEquip", [this](Cx, const Valor& m) { return previa_equip(m); });
@@ -333,20 +332,20 @@ Valor Edicoes::masm_info() {
                           {"continente", masmorra["continente"]},
                           {"chefe", masmorra["chefe"]}}));
     return dic({{"masmorras", todas},
-                {"ativas", masmorras_.masm_extras_lista()},
+                {"ativas", portais.lista()},
                 {"minutos", tabela["geral"]["abertaMin"].real(10)}});
 }
 
 Valor Edicoes::masm_invocar(const Conexao::Ref& cx, const Valor& m) {
-    const Valor r = masmorras_.masm_invocar(JS::texto(m["k"]), m["qtd"]);
+    const Valor r = portais.abrir(JS::texto(m["k"]), m["qtd"]);
     if (r.tem("erro")) return r;
     admin_.registrar("admin:masm-invocar", cx,
                      frase("%d× %s (%s)", r["criadas"], r["nome"], r["continente"]));
-    return com(r, {{"ativas", masmorras_.masm_extras_lista()}});
+    return com(r, {{"ativas", portais.lista()}});
 }
 
 Valor Edicoes::masm_remover(const Conexao::Ref& cx) {
-    const int64_t quantas = masmorras_.masm_remover();
+    const int64_t quantas = portais.fechar();
     admin_.registrar("admin:masm-remover", cx, frase("%d extra(s) removida(s)", quantas));
     return feito({{"removidas", quantas}, {"ativas", lista()}});
 }

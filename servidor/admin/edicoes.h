@@ -5,6 +5,8 @@
 // Titles and professions are given where they are earned (ProgressoServidor).
 #pragma once
 
+#include <cstdint>
+#include <functional>
 #include <string>
 
 #include "servidor/rede/conexao.h"
@@ -12,12 +14,18 @@
 class Acaso;
 class AdminServidor;
 class Banco;
-class MasmorrasServidor;
 class Mexer;
 
 class Edicoes {
   public:
-    Edicoes(AdminServidor& admin, Banco& banco, Mexer& mex, MasmorrasServidor& masmorras, Acaso& acaso);
+    Edicoes(AdminServidor& admin, Banco& banco, Mexer& mex, Acaso& acaso);
+
+    // Extra portals, which belong to the dungeons.
+    struct Portais {
+        std::function<Valor()> lista;
+        std::function<Valor(const std::string& k, const Valor& qtd)> abrir;
+        std::function<int64_t()> fechar;  // how many there were
+    } portais;
 
     // A piece of gear as an administrator describes it: {meta}, or {erro} when there can be none like it. For
     // a preview only its rarity counts, and the lines are drawn.
@@ -38,6 +46,5 @@ class Edicoes {
     AdminServidor& admin_;
     Banco& banco_;
     Mexer& mex_;
-    MasmorrasServidor& masmorras_;
     Acaso& acaso_;
 };

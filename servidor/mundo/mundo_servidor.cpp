@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "comum/ajustes.h"
 #include "comum/dados.h"
-#include "comum/derivado.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
@@ -28,28 +28,23 @@ constexpr double SEGUNDO_MS = 1000;
 constexpr size_t ALVOS_MAX = 20;  // of one message that names who gets it
 
 struct Regras {
-    double raio = 0;
-    size_t chat_max = 0, chat_por_segundo = 0, titulo_max = 0, repasse_por_segundo = 0, repasse_max = 0;
-    std::vector<std::string> repassar;
+    double raio = 1800;
+    size_t chat_max = 200, chat_por_segundo = 2, titulo_max = 32, repasse_por_segundo = 15,
+           repasse_max = 4096;
+
+    void campos(auto&& f) {
+        f("raioVisaoPx", raio), f("chatMax", chat_max), f("chatPorSegundo", chat_por_segundo);
+        f("tituloMax", titulo_max), f.ou("repassePorSegundo", repasse_por_segundo);
+        f.ou("repasseMaxBytes", repasse_max);
+    }
 };
+const Regras& regras() { return ajustes<Regras>("servidor", "rede"); }
 
-Regras ler_regras() {
-    const Valor S = dados().obter("servidor"), rede = S["rede"];
-    Regras r{.raio = rede["raioVisaoPx"].real(1800),
-             .chat_max = static_cast<size_t>(rede["chatMax"].inteiro(200)),
-             .chat_por_segundo = static_cast<size_t>(rede["chatPorSegundo"].inteiro(2)),
-             .titulo_max = static_cast<size_t>(rede["tituloMax"].inteiro(32)),
-             .repasse_por_segundo = static_cast<size_t>(JS::ou(rede["repassePorSegundo"], 15)),
-             .repasse_max = static_cast<size_t>(JS::ou(rede["repasseMaxBytes"], 4096)),
-             .repassar = {}};
-    for (const Valor& tipo : S["repassar"]["tipos"].elementos()) r.repassar.push_back(JS::texto(tipo));
-    return r;
-}
-
-const Regras& regras() {
-    static thread_local Derivado<Regras> r(ler_regras);
-    return r();
-}
+// Messages that go on to who stands near.
+struct Repasse {
+    std::vector<std::string> tipos;
+    void campos(auto&& f) { f("tipos", tipos); }
+};
 
 bool alcanca(double raio, double dx, double dy) { return dx * dx + dy * dy <= raio * raio; }
 
@@ -417,7 +412,7 @@ std::vector<Conexao::Ref> MundoServidor::alvos_de(const Conexao::Ref& cx, const 
 void MundoServidor::repassar(const Conexao::Ref& cx, const Valor& m) {
     const auto& pos = cx->estado<Presenca>().pos;
     const std::string tipo = JS::texto(m["tipo"]);
-    const auto& tipos = regras().repassar;
+    const auto& tipos = ajustes<Repasse>("servidor", "repassar").tipos;
     if (!pos || std::find(tipos.begin(), tipos.end(), tipo) == tipos.end()) return;
     if (!Seguranca::janela(cx, "rede", regras().repasse_por_segundo, SEGUNDO_MS)) return;
     const Valor dados = m["dados"].eh_dic() ? m["dados"] : dic();

@@ -14,6 +14,7 @@
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
 #include "motor/tempo/laco.h"
+#include "motor/valores/espelho.h"
 #include "servidor/banco/banco.h"
 #include "servidor/rede/rede_servidor.h"
 #include "servidor/rede/resultado.h"
@@ -30,36 +31,42 @@ constexpr double CHEGADA_PX = 400;   // from where a teleport ends: there may be
 constexpr int64_t SEM_RELATO_MAX_MS = 2000, CALADO_MAX_MS = 30000;
 
 struct Regras {
-    double salto = 0, velocidade = 0, a_pe = 0;  // a_pe 0: nobody is judged
-    double corrida = 0, duracao_ms = 0, recupera_ms = 0, folga_ms = 0;
-    bool expulsar = false;
-    double para_agir = 0;
-    double bronze_max = 0, lugares_max = 0, minutos_min = 0;
-    double niveis_hora = 0, niveis_folga = 0;
-    double bronze_minuto = 0, bronze_folga = 0, itens_minuto = 0, itens_folga = 0;
+    struct Andar {
+        double salto = 900, velocidade = 1000, folga_a_pe = 0, para_agir = 3;
+        std::string acao;
+        struct Corrida {
+            double vel = 0, duracao_ms = 3000, recupera_ms = 4000, folga_ms = 2000;
+            void campos(auto&& f) {
+                f("velPx", vel), f("duracaoMs", duracao_ms), f("recuperaMs", recupera_ms),
+                    f("folgaMs", folga_ms);
+            }
+        } corrida;
+        void campos(auto&& f) {
+            f("saltoPx", salto), f("velocidadeMaxPx", velocidade), f("folgaAPe", folga_a_pe);
+            f("violacoesParaAgir", para_agir), f("acao", acao), f("corrida", corrida);
+        }
+    } andar;
+    struct Registro {
+        double bronze_max = 1e15, lugares_max = 1000, minutos_min = 1, niveis_hora = 12, niveis_folga = 2;
+        double bronze_minuto = 0, bronze_folga = 0, itens_minuto = 0, itens_folga = 0;
+        void campos(auto&& f) {
+            f("bronzeMax", bronze_max), f("slotsMax", lugares_max), f("minutosMin", minutos_min);
+            f("niveisPorHora", niveis_hora), f("niveisFolga", niveis_folga);
+            f("bronzePorMinuto", bronze_minuto), f("bronzeFolga", bronze_folga);
+            f("itensPorMinuto", itens_minuto), f("itensFolga", itens_folga);
+        }
+    } registro;
+    void campos(auto&& f) { f("movimento", andar), f("save", registro); }
+
+    // Of other tables.
+    double a_pe = 0;  // pixels a second; 0: nobody is judged
 };
 
 Regras ler_regras() {
-    const Valor seguranca = dados().obter("servidor")["seguranca"];
-    const Valor &m = seguranca["movimento"], &c = m["corrida"], &s = seguranca["save"];
-    return {.salto = m["saltoPx"].real(900),
-            .velocidade = m["velocidadeMaxPx"].real(1000),
-            .a_pe = dados().obter("game")["player"]["speedPx"].real(140) * m["folgaAPe"].real(),
-            .corrida = c["velPx"].real(),
-            .duracao_ms = c["duracaoMs"].real(3000),
-            .recupera_ms = c["recuperaMs"].real(4000),
-            .folga_ms = c["folgaMs"].real(2000),
-            .expulsar = m["acao"].vista() == "expulsar",
-            .para_agir = m["violacoesParaAgir"].real(3),
-            .bronze_max = s["bronzeMax"].real(1e15),
-            .lugares_max = s["slotsMax"].real(1000),
-            .minutos_min = s["minutosMin"].real(1),
-            .niveis_hora = s["niveisPorHora"].real(12),
-            .niveis_folga = s["niveisFolga"].real(2),
-            .bronze_minuto = s["bronzePorMinuto"].real(),
-            .bronze_folga = s["bronzeFolga"].real(),
-            .itens_minuto = s["itensPorMinuto"].real(),
-            .itens_folga = s["itensFolga"].real()};
+    Regras r;
+    de_valor(r, dados().obter("servidor")["seguranca"]);
+    r.a_pe = dados().obter("game")["player"]["speedPx"].real(140) * r.andar.folga_a_pe;
+    return r;
 }
 
 const Regras& regras() {
@@ -114,7 +121,7 @@ void conferir_lugares(const Valor& ch, const Valor& base, std::vector<std::strin
     for (const char* onde : LUGARES) {
         if (!ch.tem(onde)) continue;
         const Valor& lugares = ch[onde];
-        if (!lugares.eh_lista() || static_cast<double>(lugares.tamanho()) > regras().lugares_max) {
+        if (!lugares.eh_lista() || static_cast<double>(lugares.tamanho()) > regras().registro.lugares_max) {
             motivos.push_back(std::string(onde) + " inválido");
             continue;
         }
@@ -144,7 +151,7 @@ void conferir_lugares(const Valor& ch, const Valor& base, std::vector<std::strin
 }
 
 void conferir_crescimento(const Valor& antes, const Valor& ch, double ms, std::vector<std::string>& motivos) {
-    const Regras& r = regras();
+    const Regras::Registro& r = regras().registro;
     const double minutos = std::max(r.minutos_min, ms / 60000);
 
     const double niveis = ch["level"].real() - antes["level"].real();
@@ -176,13 +183,13 @@ using Movimento = Seguranca::Movimento;
 
 // The player's own stamina bar, reckoned along: who runs on after it was empty for a while runs too far.
 bool sem_folego(Movimento& m, double d, int64_t passou, bool veic) {
-    const Regras& r = regras();
+    const Regras::Andar::Corrida& r = regras().andar.corrida;
     if (veic) {
         m.folego = std::min(1.0, m.folego + static_cast<double>(passou) / r.recupera_ms);
         return false;
     }
     const auto dt = static_cast<double>(std::min(SEM_RELATO_MAX_MS, passou));
-    if (d / (dt / 1000) > r.corrida)
+    if (d / (dt / 1000) > r.vel)
         m.folego -= dt / r.duracao_ms;
     else
         m.folego = std::min(1.0, m.folego + dt / r.recupera_ms);
@@ -203,7 +210,8 @@ std::optional<Seguranca::Violacao> Seguranca::conferir_pos(Conexao& cx, const Po
     }
     const Movimento::Ponto antes = *m.ult, aqui{pos.mapa, pos.x, pos.y, agora};
     const int64_t passou = std::clamp<int64_t>(agora - antes.t, 0, CALADO_MAX_MS);
-    m.pode = std::min(m.pode, r.salto) + (veic ? r.velocidade : r.a_pe) * static_cast<double>(passou) / 1000;
+    m.pode = std::min(m.pode, r.andar.salto) +
+             (veic ? r.andar.velocidade : r.a_pe) * static_cast<double>(passou) / 1000;
     m.ult->t = agora;
     if (antes.mapa != pos.mapa) {
         if (antes.mapa == Posicao::MUNDO) m.porta = antes;
@@ -221,7 +229,7 @@ std::optional<Seguranca::Violacao> Seguranca::conferir_pos(Conexao& cx, const Po
         m.pode -= d;
         m.ult = aqui;
         m.violacoes = 0;
-        if (r.corrida <= 0 || passou <= 0 || !sem_folego(m, d, passou, veic)) return {};
+        if (r.andar.corrida.vel <= 0 || passou <= 0 || !sem_folego(m, d, passou, veic)) return {};
         const double segundos = static_cast<double>(std::min(SEM_RELATO_MAX_MS, passou)) / 1000;
         return Violacao{.tipo = "corrida",
                         .detalhe = formatar("correu além do fôlego (%.0f px/s)", JS::round(d / segundos)),
@@ -238,7 +246,7 @@ std::optional<Seguranca::Violacao> Seguranca::conferir_pos(Conexao& cx, const Po
     }
     const bool calada = m.avisado_em.ms > 0 && agora - m.avisado_em < AVISAR_MS;
     if (!calada) m.avisado_em = agora, ++m.violacoes;
-    return Violacao{.tipo = d > r.salto ? "salto" : "velocidade",
+    return Violacao{.tipo = d > r.andar.salto ? "salto" : "velocidade",
                     .detalhe = formatar("%.0f px", JS::round(d)),
                     .violacoes = m.violacoes,
                     .calada = calada};
@@ -250,7 +258,7 @@ void Seguranca::por_em(Conexao& cx, const Posicao& pos, Monotonico agora) {
     m.ult = Movimento::Ponto{pos.mapa, pos.x, pos.y, agora};
 }
 
-bool Seguranca::longe(double px) { return regras().a_pe > 0 && px > regras().salto; }
+bool Seguranca::longe(double px) { return regras().a_pe > 0 && px > regras().andar.salto; }
 
 void Seguranca::liberar_salto(Conexao& cx, int64_t ms, const std::optional<Posicao>& para) {
     auto& m = cx.estado<Movimento>();
@@ -261,14 +269,14 @@ void Seguranca::liberar_salto(Conexao& cx, int64_t ms, const std::optional<Posic
 
 std::vector<std::string> Seguranca::conferir_save(const Valor& anterior, const Valor& ch, double ms_desde,
                                                   const Valor& base) const {
-    const Regras& r = regras();
+    const double bronze_max = regras().registro.bronze_max;
     std::vector<std::string> motivos;
     if (!inteiro_entre(ch["level"], 1, RegrasCombate::nivel_max()))
         motivos.push_back("nível inválido (" + curto(ch["level"]) + ")");
     if (!xp_valida(ch["xp"])) motivos.push_back("XP inválida");
-    if (!inteiro_entre(ch["currency"]["bronze"], 0, r.bronze_max))
+    if (!inteiro_entre(ch["currency"]["bronze"], 0, bronze_max))
         motivos.push_back("ouro inválido (" + curto(ch["currency"]["bronze"]) + ")");
-    if (!ch["bank"].nulo() && !inteiro_entre(ch["bank"], 0, r.bronze_max))
+    if (!ch["bank"].nulo() && !inteiro_entre(ch["bank"], 0, bronze_max))
         motivos.push_back("banco inválido (" + curto(ch["bank"]) + ")");
     conferir_lugares(ch, base.nulo() ? anterior : base, motivos);
     if (anterior.eh_dic()) conferir_crescimento(anterior, ch, ms_desde, motivos);
@@ -299,6 +307,6 @@ Valor Seguranca::suspeita(const Conexao::Ref& cx, const std::string& tipo, const
 void Seguranca::violou(const Conexao::Ref& cx, const Violacao& v) {
     banco_.registrar("seguranca:" + v.tipo, cx->conta_id(), cx->ip,
                      (cx->pers ? cx->pers->nome : "?") + ": " + v.detalhe);
-    if (regras().expulsar && v.violacoes >= regras().para_agir)
+    if (regras().andar.acao == "expulsar" && v.violacoes >= regras().andar.para_agir)
         rede_.derrubar(cx->id, "Movimento impossível detectado: conexão encerrada.", CODIGO);
 }

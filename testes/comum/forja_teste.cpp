@@ -80,3 +80,14 @@ TEST_F(Forja, VendorsAndBossesGiveNothingMadeForFightsBetweenPlayers) {
     EXPECT_EQ(R::equips_do_nivel(20), (std::vector<std::string>{"ESPADA", "ELMO"}));
     EXPECT_EQ(R::equips_do_nivel(20, lista({"arma"})), std::vector<std::string>{"ELMO"});
 }
+
+TEST_F(Forja, NoDrawnLineRepeatsThePiecesOwn) {
+    tabela("game", R"({"atributos": {"vida": {"v1": 0.1, "v60": 0.1}, "aparar": {"v1": 0.1, "v60": 0.1}},
+        "atributosItem": {"conjunto": {"arma": {"pve": "vida"}}, "porRaridade": {"Raro": 2},
+                          "pools": {"armaFisica": {"vida": 9, "aparar": 1}}}})");
+    Acaso primeira({0});
+    const Valor linhas = R::garantir_attrs("ESPADA", j(R"({"rarity": "Raro"})"), primeira)["attrs"];
+    ASSERT_EQ(linhas.tamanho(), 2u);
+    EXPECT_EQ(linhas[0]["k"], Valor("aparar"));
+    EXPECT_TRUE(linhas[1]["k"] == Valor("vida") && linhas[1]["conj"].logico());
+}

@@ -20,11 +20,12 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/motivo.h"
+#include "comum/regras/coleta/regras_do_couro.h"
 #include "comum/regras/oficios/regras_oficios.h"
 
 namespace {
 
-constexpr double ALCANCE = 2.5, DE_NOVO_S = 0.15;
+constexpr double DE_NOVO_S = 0.15;
 constexpr Cor BARRA = "#7ed957", COURO = "#e6c58a", ESTERCO = "#c9a26a", ESFOLADO = "#8a6a5a";
 
 // What a carcass is to this hero.
@@ -32,7 +33,6 @@ struct Couro {
     bool acabou = false;
 };
 
-Valor regras() { return dados().obter("game")["coureiro"]; }
 bool eh_bicho(const Alvo& m) { return JS::v(m->t["fauna"]); }
 bool morto(const Alvo& m) { return m.existe() && m->dead && !m->removido; }
 bool tem_faca() { return !estado().character["equipment"]["faca"].texto().empty(); }
@@ -42,7 +42,7 @@ bool tem_faca() { return !estado().character["equipment"]["faca"].texto().empty(
 std::vector<Alvo> ColetaCliente::corpos_perto() const {
     std::vector<Alvo> r;
     if (!tem_faca() || jogo_.vida->morto) return r;
-    const double px = JS::nz(regras()["alcanceTiles"], ALCANCE).real() * TILE;
+    const double px = RegrasDoCouro::agora().alcance * TILE;
     const Vec2 eu = jogo_.jogador->posicao;
     for (const Alvo& m : jogo_.monstros->mobs)
         if (morto(m) && eh_bicho(m) && !m->lembrar<Couro>().acabou && m->pos.distancia(eu) <= px)
@@ -113,5 +113,5 @@ bool ColetaCliente::couro_tirado(const Alvo& corpo, const Valor& r) {
         jogo_.dizer(mais);
         TextoFlutuante::mostrar(nomes, corpo->pos - Vec2(0, 46), mais, ESTERCO);
     }
-    return !couro.acabou && regras()["seguido"].logico(true);
+    return !couro.acabou && RegrasDoCouro::agora().seguido;
 }

@@ -23,7 +23,9 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
+#include "comum/regras/habilidades/rendimento.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/tabelas.h"
 
 namespace {
 
@@ -34,6 +36,15 @@ constexpr const char* SO_APARENCIA[] = {"fxForma", "fxVoo",   "fxRastro",  "fxEs
                                         "gira",    "frameMs", "estouroMs", "voOrigemX"};
 
 Valor combate() { return dados().obter("game")["combat"]; }
+
+// What hurries his hands, and what numbs them.
+double pressa(BuffsJogo& buffs, bool com_ultra) {
+    double v = 1;
+    if (!buffs.tem_buff("impulso").nulo()) v *= 1 + tabelas::buff("impulso")["velAtaque"].real(0.2);
+    if (com_ultra && !buffs.tem_buff("ultravelocidade").nulo())
+        v *= 1 + tabelas::buff("ultravelocidade")["velAtaque"].real(1);
+    return buffs.sofre("congelamento") ? v / 2 : v;
+}
 Valor automatico() { return combate()["autoAtaque"]; }
 
 bool atira(const Valor& ap) {
@@ -115,12 +126,7 @@ void CombateCliente::atacar_mais_proximo() {
 double CombateCliente::velocidade(bool com_ultra) const {
     double v = 1 + estado().stats()["velAtaque"].real();
     for (NaLuta* quem : jogo_.na_luta) v += quem->mult_vel();
-    const Valor b = dados().obter("game")["buffsTalento"];
-    if (!jogo_.buffs->tem_buff("impulso").nulo()) v *= 1 + b["impulso"]["velAtaque"].real(0.2);
-    if (com_ultra && !jogo_.buffs->tem_buff("ultravelocidade").nulo())
-        v *= 1 + b["ultravelocidade"]["velAtaque"].real(1);
-    if (jogo_.buffs->sofre("congelamento")) v /= 2;
-    return v;
+    return v * pressa(*jogo_.buffs, com_ultra);
 }
 
 double CombateCliente::vel_mult() const { return std::clamp(velocidade(true), 1.0, 4.0); }
@@ -149,11 +155,8 @@ void CombateCliente::atacar() {
     if (jogo_.vida->morto || agora < pronto_em_) return;
     const Valor ap = AP();
     if (atira(ap) && agora < tiro_em_) return;  // hands that are ready sooner must not lose a shot
-    const double classe =
-        std::max(10.0, JS::ou(combate()["ataqueVelClasse"][estado().character["classId"].vista()], 100.0)) /
-        100;
     const double recarga =
-        combate()["playerAttackCooldownMs"].real(450) / classe / std::max(0.1, velocidade(false));
+        cadencia_ms(estado().character["classId"].vista()) / std::max(0.1, velocidade(false));
     pronto_em_ = agora + recarga;
     const double dano = JS::ou(estado().stats()["power"], 1.0) * jogo_.buffs->forca_mult();
     if (atira(ap)) return de_longe(ap, dano);
@@ -215,12 +218,7 @@ void CombateCliente::de_longe(const Valor& ap, double dano) {
     const std::string jid = jogo_.pvp->alvo_jogador(alvo, alcance);
     if (!alvo && jid.empty()) return;
 
-    double vel = 1;
-    const Valor b = dados().obter("game")["buffsTalento"];
-    if (!jogo_.buffs->tem_buff("impulso").nulo()) vel *= 1 + b["impulso"]["velAtaque"].real(0.2);
-    if (!jogo_.buffs->tem_buff("ultravelocidade").nulo())
-        vel *= 1 + b["ultravelocidade"]["velAtaque"].real(1);
-    if (jogo_.buffs->sofre("congelamento")) vel /= 2;
+    double vel = pressa(*jogo_.buffs, true);
     if (const Efeito p = jogo_.buffs->passiva_ativa("composto"))
         vel *= 1 + std::min(p["max"], estado().stats()["ressonancia"].real() * p["porRessonancia"]);
     const double cadencia = JS::ou(ap["cadenciaMs"], 1500.0) / vel;

@@ -112,9 +112,41 @@ bool escolher_da_bolsa(JanelasHud& janelas, Coluna& em, const char* especie, std
     return true;
 }
 
-void por_cima(Coluna& em, bool ocupado) {
-    auto& n = nota(em, "Encaixar por cima destrói a runa ou o encantamento que estava lá.");
-    if (ocupado) n.por_cor(RUIM);
+// How something out of the bag gets into the piece: `chave` names it in the request.
+struct PorNaPeca {
+    const char *especie, *botao, *sem, *pedido, *chave;
+    std::string (*feito)(const std::string& o_que);
+};
+constexpr PorNaPeca RUNA{.especie = "gema",
+                         .botao = "Encaixar",
+                         .sem = "Sem runas na mochila",
+                         .pedido = "npc:engastar",
+                         .chave = "gema",
+                         .feito = [](const std::string& runa) { return frase("Runa encaixada: %s.", runa); }};
+constexpr PorNaPeca ENCANTO{
+    .especie = "encant",
+    .botao = "Encantar",
+    .sem = "Sem encantamentos na mochila",
+    .pedido = "npc:encantarItem",
+    .chave = "enc",
+    .feito = [](const std::string& encanto) { return frase("Encantamento aplicado: %s.", encanto); }};
+
+void por_na_peca(JanelasHud& janelas, const ComPeca& b, const PorNaPeca& como, std::string& qual,
+                 bool ocupado, const Valor& pedido) {
+    const bool tem = escolher_da_bolsa(janelas, b.tudo, como.especie, qual);
+    dizer_obra(b.tudo, janelas);
+    if (tem) {
+        auto& n = nota(b.tudo, "Encaixar por cima destrói a runa ou o encantamento que estava lá.");
+        if (ocupado) n.por_cor(RUIM);
+    }
+    std::string falta = intocavel(b.peca.it);
+    if (falta.empty() && !tem) falta = como.sem;
+    pedido.por("ref", b.peca.ref), pedido.por(como.chave, qual);
+    fazer_no_pe(janelas, como.botao, falta, [&janelas, &como, pedido] {
+        trabalhar(janelas, como.pedido, pedido, [&como, pedido](const Valor&) {
+            return Obra{como.feito(nome_do_item(pedido[como.chave].vista()))};
+        });
+    });
 }
 
 bool com_runa(const Valor& it) {
@@ -139,17 +171,7 @@ void aba_engastar(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     if (!quantos)
         return void(nota(b.tudo, "Só itens Raro (1), Épico (2) e Heroico (3) têm encaixe de runa."));
     const Valor aqui = encaixes(janelas, b.dizeres, e, meta["gemas"], quantos);
-    const bool tem = escolher_da_bolsa(janelas, b.tudo, "gema", e.runa);
-    dizer_obra(b.tudo, janelas);
-    if (tem) por_cima(b.tudo, !aqui.nulo());
-    std::string falta = intocavel(b.peca.it);
-    if (falta.empty() && !tem) falta = "Sem runas na mochila";
-    fazer_no_pe(janelas, "Encaixar", falta,
-                [&janelas, m = dic({{"ref", b.peca.ref}, {"gema", e.runa}, {"idx", e.qual}})] {
-                    trabalhar(janelas, "npc:engastar", m, [m](const Valor&) {
-                        return Obra{frase("Runa encaixada: %s.", nome_do_item(m["gema"].vista()))};
-                    });
-                });
+    por_na_peca(janelas, b, RUNA, e.runa, !aqui.nulo(), dic({{"idx", e.qual}}));
 }
 
 void aba_retirar_runa(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
@@ -181,16 +203,7 @@ void aba_encantar_item(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     rot(b.dizeres, sobre_a_peca(b.peca), 13, APAGADO, 700);
     const Valor aqui = RegrasItens::def(b.peca.it["meta"]["encant"].vista());
     dizer_o_que_ha(b.dizeres, "✦", aqui, "Sem encantamento");
-    const bool tem = escolher_da_bolsa(janelas, b.tudo, "encant", e.encanto);
-    dizer_obra(b.tudo, janelas);
-    if (tem) por_cima(b.tudo, !aqui.nulo());
-    std::string falta = intocavel(b.peca.it);
-    if (falta.empty() && !tem) falta = "Sem encantamentos na mochila";
-    fazer_no_pe(janelas, "Encantar", falta, [&janelas, m = dic({{"ref", b.peca.ref}, {"enc", e.encanto}})] {
-        trabalhar(janelas, "npc:encantarItem", m, [m](const Valor&) {
-            return Obra{frase("Encantamento aplicado: %s.", nome_do_item(m["enc"].vista()))};
-        });
-    });
+    por_na_peca(janelas, b, ENCANTO, e.encanto, !aqui.nulo(), dic());
 }
 
 void aba_remover_encantamento(JanelasHud& janelas, Coluna& corpo, const Balcao&) {

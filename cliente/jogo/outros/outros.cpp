@@ -19,6 +19,7 @@
 #include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/regras/monstros/regras_colisao.h"
 #include "motor/palco/pintor.h"
 
 namespace {
@@ -143,22 +144,19 @@ void Outros::naufragou(std::string_view jid) {
 
 std::vector<Circulo> Outros::circulos() const {
     std::vector<Circulo> c;
-    const Valor cfg = ColisaoMacia::C();
-    if (!cfg["ativo"].logico(true) || !cfg["jogadores"].logico(true)) return c;
-    if (jogo_.monstros && cfg["monstros"].logico(true))
+    const RegrasColisao& regras = RegrasColisao::agora();
+    if (!regras.ativo || !regras.jogadores) return c;
+    if (jogo_.monstros && regras.monstros)
         for (const Alvo& m : jogo_.monstros->mobs)
-            if (m && !m->caido()) c.push_back({m->pos, ColisaoMacia::raio_monstro(m->bw), 1, true});
-    const double a_pe = ColisaoMacia::raio_personagem(), no_veiculo = cfg["raioVeiculo"].real(16);
+            if (m && !m->caido()) c.push_back({m->pos, regras.monstro(m->bw), 1, true});
     for (const auto& [jid, d] : desenhos_) {
         const auto o = jogadores.find(jid);
         if (o == jogadores.end() || !d->a || !o->second.bordo.empty()) continue;
-        double raio = o->second.veic.empty() ? a_pe : no_veiculo;
-        if (o->second.barco.eh_dic()) {
-            const Valor raios = cfg["raioBarco"];
-            raio = raios[o->second.barco["t"].vista()].real(raios["padrao"].real(40));
-        } else if (!d->a->visivel) {
+        double raio = o->second.veic.empty() ? regras.personagem : regras.veiculo;
+        if (o->second.barco.eh_dic())
+            raio = regras.barco(o->second.barco["t"].vista());
+        else if (!d->a->visivel)
             continue;
-        }
         c.push_back({d->a->posicao + Jogador::CENTRO, raio, jogo_.jid < jid ? -1 : 1, false});
     }
     return c;

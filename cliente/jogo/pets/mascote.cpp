@@ -5,15 +5,16 @@
 #include "cliente/atores/ator.h"
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/sorte.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/jogo.h"
-#include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/numeros.h"
+#include "comum/regras/pets/regras_do_pet.h"
 #include "motor/palco/pintor.h"
 #include "motor/palco/transicao.h"
 
@@ -23,17 +24,16 @@ constexpr double SEGUNDO_MS = 1000, PRIMEIRO_MS = 1500, LEMBRA_MS = 4000, GOLPE_
 constexpr int LUGAR = 2;
 constexpr Cor VERDE = "#b8ffcf", LARANJA = "#ffb347", DOR = "#ff9d8a";
 
-Valor regras() { return dados().obter("game")["petsGuilda"]; }
-double regra(const char* chave, double padrao) { return JS::ou(regras()[chave], padrao); }
+const RegrasDoPet& regras() { return RegrasDoPet::agora(); }
 
 Companheiro::Como feitio(Jogo& jogo, const Valor& especie, double ate) {
     const double lado = jogo.jogador->ator->dir == "left" ? 1 : -1;
     return {.figura = especie["char"].texto(),
             .onde = jogo.jogador->centro() + Vec2(lado * 1.6 * TILE, 0),
             .dura_ms = std::max(1.0, ate - JS::agora()),
-            .vel = regra("velM", 4.4) * TILE,
-            .alcance = regra("alcanceM", 1.2) * TILE,
-            .cada_ms = regra("cadMs", 1400),
+            .vel = regras().vel * TILE,
+            .alcance = regras().alcance * TILE,
+            .cada_ms = regras().cada_ms,
             .lugar = LUGAR,
             .grupo_ve = true};
 }
@@ -141,21 +141,17 @@ void MascoteDaGuilda::golpear(const Alvo& m) {
 
 void MascoteDaGuilda::acertar(const Alvo& m) {
     const Valor st = estado().stats();
-    const double forca = JS::ou(st["power"], JS::ou(st["atq"], 1.0)),
-                 parte = JS::nz(regras()["danoFrac"], Valor(0.1)).real();
+    const double forca = JS::ou(st["power"], JS::ou(st["atq"], 1.0));
     jogo.combate->hit_mob(
-        m, forca * parte,
+        m, forca * regras().dano,
         {.magico = st["mag"].real() > st["atq"].real(), .cor = VERDE, .clone = true, .pet_guilda = true});
-    const Valor revide = regras()["revide"];
-    if (especie["provocar"].eh_dic() || m->boss || sorte_() >= revide["chance"].real()) return;
-    jogo.monstros->isca(Isca::PET, pos,
-                        {.ms = ISCA_MS,
-                         .raio = JS::ou(revide["raioM"], 1.5) * TILE,
-                         .provoca_ms = JS::ou(revide["ms"], 1500.0)});
+    const RegrasDoPet::Revide& revide = regras().revide;
+    if (especie["provocar"].eh_dic() || m->boss || sorte()() >= revide.chance) return;
+    jogo.monstros->isca(Isca::PET, pos, {.ms = ISCA_MS, .raio = revide.raio * TILE, .provoca_ms = revide.ms});
 }
 
 void MascoteDaGuilda::contar(const std::string& texto) {
-    if (JS::agora() - contou_em_ < regra("bonusChatS", 60) * SEGUNDO_MS) return;
+    if (JS::agora() - contou_em_ < regras().conta_s * SEGUNDO_MS) return;
     contou_em_ = JS::agora();
     jogo.dizer(texto);
 }
@@ -182,7 +178,7 @@ void MascoteDaGuilda::provocar() {
 
 void MascoteDaGuilda::pulsar() {
     if (especie["provocar"].eh_dic() || JS::agora() < pulsa_em_ || !ator_) return;
-    pulsa_em_ = JS::agora() + regra("bonusPulsoS", 12) * SEGUNDO_MS;
+    pulsa_em_ = JS::agora() + regras().pulso_s * SEGUNDO_MS;
     const Valor& buff = especie["buff"];
     const Ajuda a = ajuda(buff);
     const std::string texto =

@@ -3,7 +3,6 @@
 #pragma once
 
 #include "cliente/jogo/classes/companheiro.h"
-#include "comum/acaso.h"
 
 class MascoteDaGuilda : public Companheiro {
   public:
@@ -26,6 +25,5 @@ class MascoteDaGuilda : public Companheiro {
     void largar_barra();
 
     Ref<Visual> barra_;
-    Acaso sorte_;
     double provoca_em_, pulsa_em_, contou_em_;
 };

@@ -13,12 +13,11 @@
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/pets/pet_da_guilda.h"
+#include "comum/regras/pets/regras_do_pet.h"
 
 namespace {
 
-constexpr double DEPOIS_DE_ENTRAR_S = 1.2, MINUTOS = 30;
-
-double minutos() { return JS::ou(dados().obter("game")["petsGuilda"]["duracaoMin"], MINUTOS); }
+constexpr double DEPOIS_DE_ENTRAR_S = 1.2;
 
 // He no longer has what an older one gave him.
 void trocar_bonus(const Valor& ch, const Valor& buff) {
@@ -51,7 +50,8 @@ Tarefa<void> PetGuilda::invocar(std::string item) {
     trocar_bonus(ch, r["buff"]);
     jogo_.net->mudou.emitir();
     const Valor p = PetDaGuilda::especie(r["pet"]["id"]);
-    jogo_.dizer(frase("%s está com você por %s min: %s.", p["nome"], Valor(minutos()), p["desc"]));
+    jogo_.dizer(
+        frase("%s está com você por %s min: %s.", p["nome"], Valor(RegrasDoPet::agora().minutos), p["desc"]));
     som().efeito("level_up");
     nascer();
 }
@@ -86,7 +86,7 @@ void PetGuilda::morreu() {
 
 void PetGuilda::foi_embora() {
     jogo_.dizer(frase("%s foi embora (acabaram os %s min). Para ter de novo, compre na Loja da Guilda.",
-                      mascote_->especie["nome"], Valor(minutos())));
+                      mascote_->especie["nome"], Valor(RegrasDoPet::agora().minutos)));
     mascote_->sumir();
 }
 

@@ -9,7 +9,6 @@
 #include <string>
 #include <string_view>
 
-#include "comum/acaso.h"
 #include "motor/palco/geometria.h"
 #include "motor/palco/no.h"
 
@@ -36,10 +35,9 @@ class PetSeguir : public No {
   private:
     void olhar();
     void passear(Seguidor& s, Vec2 heroi, double agora);
-    double entre(const char* chave, double de, double ate);
+    double entre(const Valor& faixa, double de, double ate);
 
     Jogo& jogo_;
-    Acaso acaso_;
     Vec2 rumo_{0, 1}, onde_;                  // where the hero is heading; where he was
     double olhou_em_ = 0, parado_desde_ = 0;  // 0: he walks
 };

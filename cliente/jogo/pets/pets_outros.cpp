@@ -9,7 +9,7 @@
 #include "cliente/jogo/habilidades/apoio_grupo.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/outros/outros.h"
-#include "comum/dados.h"
+#include "comum/ajustes.h"
 #include "comum/js.h"
 
 namespace {
@@ -17,9 +17,16 @@ namespace {
 constexpr double SALTO_PX = 200, ALCANCA_MS = 100, LONGE_DEMAIS = 1e7, ESCALA_MAX = 2;
 constexpr size_t NOME_MAX = 64;
 
-Valor regras() { return dados().obter("game")["petsRemoto"]; }
-bool desligado() { return regras()["ativo"].eh_logico() && !regras()["ativo"].logico(); }
-size_t maximo() { return static_cast<size_t>(JS::ou(regras()["maximo"], 8.0)); }
+struct Regras {
+    bool ativo = true;
+    size_t maximo = 8;
+    double hz = 5, some_ms = 1500;
+
+    void campos(auto&& f) {
+        f("ativo", ativo), f.ou("maximo", maximo), f.ou("hz", hz), f.ou("someMs", some_ms);
+    }
+};
+const Regras& regras() { return ajustes<Regras>("game", "petsRemoto"); }
 
 double duas_casas(double v) { return std::round(v * 100) / 100; }
 
@@ -57,11 +64,11 @@ bool direcao(std::string_view d) { return d == "left" || d == "right" || d == "u
 }  // namespace
 
 void PetsOutros::mandar(double dt) {
-    if ((desde_ += dt) < 1 / std::max(1.0, JS::ou(regras()["hz"], 5.0))) return;
+    if ((desde_ += dt) < 1 / std::max(1.0, regras().hz)) return;
     desde_ = 0;
     const Valor l = lista();
     for (const Companheiro* c : jogo_.companheiros)
-        if (c->grupo_ve() && l.tamanho() < maximo())
+        if (c->grupo_ve() && l.tamanho() < regras().maximo)
             if (const Valor e = entrada(*c); !e.nulo()) l.juntar(e);
     if (!l.vazio() || havia_) jogo_.apoio->enviar("pets", dic({{"l", l}}));
     havia_ = !l.vazio();
@@ -72,7 +79,7 @@ void PetsOutros::receber(const Valor& p, std::string_view de) {
     d.em = JS::agora();
     d.alvo.clear();
     for (const Valor& e : p["l"].elementos())
-        if (d.alvo.size() < maximo() && presta(e)) d.alvo.push_back(e);
+        if (d.alvo.size() < regras().maximo && presta(e)) d.alvo.push_back(e);
 }
 
 void PetsOutros::largar(Dono& d, size_t desde) {
@@ -82,12 +89,11 @@ void PetsOutros::largar(Dono& d, size_t desde) {
 }
 
 void PetsOutros::ao_quadro(double dt) {
-    if (desligado()) return;
+    if (!regras().ativo) return;
     mandar(dt);
-    const double some = JS::ou(regras()["someMs"], 1500.0);
     for (auto it = donos_.begin(); it != donos_.end();) {
         Dono& d = it->second;
-        if (d.alvo.empty() || JS::agora() - d.em > some) {
+        if (d.alvo.empty() || JS::agora() - d.em > regras().some_ms) {
             largar(d);
             it = donos_.erase(it);
             continue;

@@ -45,12 +45,16 @@ double por_ms_que_dura(const Valor& st, std::string_view dot, double acumulos) {
 
 }  // namespace
 
+double cadencia_ms(std::string_view classe) {
+    const double por_cento = JS::ou(combate()["ataqueVelClasse"][classe], 100.0);
+    return combate()["playerAttackCooldownMs"].real(1000) * 100 / std::max(10.0, por_cento);
+}
+
 Rendimento rendimento(const Valor& ch, const Valor& st) {
     const Valor &spec = st["spec"], &ataque = spec["ataquePadrao"];
     const Recurso* recurso = recurso_de(ch, spec);
-    const double classe = JS::ou(combate()["ataqueVelClasse"][ch["classId"].vista()], 100) / 100;
     Rendimento r;
-    r.cada_ms = combate()["playerAttackCooldownMs"].real(450) / classe /
+    r.cada_ms = cadencia_ms(ch["classId"].vista()) /
                 (1 + st["velAtaque"].real() + (recurso ? recurso->velocidade : 0));
     if (ataque.eh_dic() && ataque["tipo"].vista() != "garra")
         r.cada_ms = std::max(r.cada_ms, JS::ou(ataque["cadenciaMs"], TIRO_MS));

@@ -5,6 +5,8 @@
 // `st` is what `RegrasCombate::status` made of `ch`.
 #pragma once
 
+#include <string_view>
+
 #include "motor/valores/valor.h"
 
 struct Rendimento {
@@ -12,6 +14,8 @@ struct Rendimento {
     double por_ms() const { return golpe / cada_ms; }
 };
 Rendimento rendimento(const Valor& ch, const Valor& st);
+// From one plain blow of that class to the next, while nothing makes it quicker.
+double cadencia_ms(std::string_view classe);
 
 // What one use of the skill does to one monster at best: the blows that follow included, and what it adds to
 // others.

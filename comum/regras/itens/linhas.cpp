@@ -33,10 +33,12 @@ std::string sortear_nivel(Acaso& acaso) {
     return niveis["resto"].texto("Incomum");
 }
 
-// The line that every piece above the plainest has, by what kind of piece it is.
+// Every piece above the plainest has one fixed line, by what kind of piece it is.
+std::string do_conjunto(const Valor& def) {
+    return regras()["conjunto"][RegrasItens::attr_tipo(def).cat][JS::v(def["pvp"]) ? "pvp" : "pve"].texto();
+}
 void por_conjunto(const Valor& linhas, const Valor& def) {
-    const std::string k =
-        regras()["conjunto"][RegrasItens::attr_tipo(def).cat][JS::v(def["pvp"]) ? "pvp" : "pve"].texto();
+    const std::string k = do_conjunto(def);
     if (k.empty()) return;
     linhas.juntar(
         dic({{"k", k}, {"v", RegrasItens::attr_valor(k, JS::ou(def["level"], 1.0))}, {"conj", true}}));
@@ -101,6 +103,7 @@ Valor RegrasItens::garantir_attrs(std::string_view id, const Valor& de, Acaso& a
     meta.por("rarity", raridade);
     const Valor linhas = lista();
     std::vector<std::string> feitas;
+    if (raridade != COMUM) feitas.push_back(do_conjunto(def));  // no second line like it
     for (int64_t i = regras()["porRaridade"][raridade].inteiro(); i > 0; --i) {
         const Valor linha = attr_sortear(def, feitas, acaso);
         if (linha.nulo()) continue;

@@ -54,23 +54,16 @@ Quadro carimbo(int quadro) {
     return p;
 }
 
-// Houses and washing lines on the arches of a bridge, and a bar that only coins lift.
+// Where the great bridge begins: houses and washing lines on a terrace, and a bar that only coins lift.
 Quadro pedagio(int) {
     Quadro p(152, 120);
-    const int f = 112;
-    for (int x = 0; x < 152; ++x) {  // two arches
-        const double u = std::fmod(x, 76.) / 76;
-        const int vao = u > .1 && u < .9 ? static_cast<int>(26 * std::sqrt(std::sin(PI * (u - .1) / .8))) : 0;
-        for (int y = f - 36; y < f; ++y) {
-            if (y > f - vao)
-                p.ponto(x, y, y > f - 5 ? sea3 : sea1);
-            else
-                p.ponto(x, y,
-                        (y % 6 == 0 || (x + y / 6 * 5) % 11 == 0) ? stone1
-                        : y == f - vao                            ? stone5
-                                                                  : stone3);
+    const int pe = 112, f = pe + 26;  // the houses stand 39 above it
+    for (int y = f - 36; y < pe; ++y)
+        for (int x = 0; x < 152; ++x) {
+            const bool degraus = x > 64 && x < 87,
+                       fenda = degraus ? y % 4 == 0 : y % 6 == 0 || (x + y / 6 * 5) % 11 == 0;
+            p.ponto(x, y, fenda ? stone1 : degraus ? stone5 : stone3);
         }
-    }
     p.caixa(0, f - 39, 152, 5, stone4), p.caixa(0, f - 39, 152, 2, snow5), p.caixa(0, f - 34, 152, 1, stone1);
     auto casa = [&](int x, int w, int h, int s, bool acesa) {
         muro(p, x, f - 39 - h, w, h, Muro::pedra_escura, s);
@@ -86,7 +79,7 @@ Quadro pedagio(int) {
     for (int x = 36; x < 50; ++x) p.ponto(x, f - 58 + (x - 43) * (x - 43) / 20, sand4);
     for (auto [x, c] : {std::pair{37, rose3}, {42, sea4}, {46, gold4}})
         p.caixa(x, f - 57, 4, 7, c), p.caixa(x + 3, f - 57, 1, 7, static_cast<Cor>(c - 1));
-    p.pe = {76, f};
+    p.pe = {76, pe};
     return p;
 }
 

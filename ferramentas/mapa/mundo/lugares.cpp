@@ -25,8 +25,8 @@ void disco(Cenario& c, int cx, int cy, double raio, uint8_t marcas) {
             if (std::hypot(i, j) <= raio) c.marcar(cx + i, cy + j, marcas);
 }
 
-// The party raft, and the arches that people live on.
-bool flutua(const Lugar& l) { return l.id == "MARCO_AER_18" || l.id == "MARCO_VYR_46"; }
+// The party raft.
+bool flutua(const Lugar& l) { return l.id == "MARCO_AER_18"; }
 
 // Where a landmark finds room near its point: behind it if possible, so that whoever is sent there stands
 // before it.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "comum/ajustes.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -21,6 +22,42 @@ Valor achar(const Valor& todos, const char* chave, std::string_view qual) {
     return r;
 }
 
+struct Crescer {
+    struct Niveis {
+        double max = 20, xp_base = 2000, cresce = 1.4;
+        double vagas_base = 20, vagas_por_nivel = 2, bau_base = 0, bau_por_5 = 10;
+        Valor cores;
+        void campos(auto&& f) {
+            f.ou("max", max), f.ou("xpBase", xp_base), f.ou("cresce", cresce);
+            f.ou("vagasBase", vagas_base), f.ou("vagasPorNivel", vagas_por_nivel);
+            f.ou("bauBase", bau_base), f.ou("bauPor5Niveis", bau_por_5), f("cores", cores);
+        }
+    } niveis;
+    struct Renome {
+        double max = 0.1, cada = 20000, vale = 0.001;
+        void campos(auto&& f) {
+            f.ou("maestriaMax", max), f.ou("maestriaCada", cada), f.ou("maestriaV", vale);
+        }
+    } renome;
+    double bau = 40;  // places in the chest of one that is not founded yet
+
+    void campos(auto&& f) { f("niveis", niveis), f("renome", renome), f.ou("bauEspacos", bau); }
+};
+const Crescer& crescer() { return ajustes<Crescer>("servidor", "social", "guilda"); }
+
+// What a member's deeds are worth to his guild.
+struct Pontos {
+    double matar = 1, elite = 3, chefe = 30, coletar = 0.5, pescar = 1, fazenda = 0.5, animal = 1,
+           missao = 10;
+    double craft = 2, craft_por_nivel = 0.1;
+
+    void campos(auto&& f) {
+        f.ou("matar", matar), f.ou("matarElite", elite), f.ou("chefe", chefe), f.ou("coletar", coletar);
+        f.ou("pescar", pescar), f.ou("fazenda", fazenda), f.ou("animal", animal), f.ou("missao", missao);
+        f.ou("craft", craft), f.ou("craftPorNivel", craft_por_nivel);
+    }
+};
+
 }  // namespace
 
 namespace regras_guilda {
@@ -31,40 +68,36 @@ std::string dia(double t) { return data_utc(t, "%Y-%m-%d"); }
 std::string temporada(double t) { return data_utc(t, "%Y-%m"); }
 int64_t semana(double t) { return static_cast<int64_t>(std::floor((t / DIA_MS + 3) / 7)); }
 
-double nivel_max() { return JS::ou(tabela()["niveis"]["max"], 20.0); }
+double nivel_max() { return crescer().niveis.max; }
 
 double xp_para(double nivel) {
-    const Valor n = tabela()["niveis"];
-    return std::floor(JS::ou(n["xpBase"], 2000.0) * std::pow(JS::ou(n["cresce"], 1.4), nivel - 1) + 0.5);
+    const Crescer::Niveis& n = crescer().niveis;
+    return std::floor(n.xp_base * std::pow(n.cresce, nivel - 1) + 0.5);
 }
 
 double vagas(const Valor& guilda) {
-    const Valor n = tabela()["niveis"];
-    return std::trunc(JS::ou(n["vagasBase"], 20.0) +
-                      JS::ou(n["vagasPorNivel"], 2.0) * (guilda["nivel"].real(1) - 1) +
+    const Crescer::Niveis& n = crescer().niveis;
+    return std::trunc(n.vagas_base + n.vagas_por_nivel * (guilda["nivel"].real(1) - 1) +
                       efeito(guilda, "vagas"));
 }
 
 double bau_espacos(const Valor& guilda) {
-    const double base = JS::ou(tabela()["bauEspacos"], 40.0);
-    if (guilda.nulo()) return base;
-    const Valor n = tabela()["niveis"];
-    return std::trunc(JS::ou(n["bauBase"], base) +
-                      JS::ou(n["bauPor5Niveis"], 10.0) * std::floor(guilda["nivel"].real(1) / 5) +
-                      efeito(guilda, "bau"));
+    const Crescer& c = crescer();
+    if (guilda.nulo()) return c.bau;
+    return std::trunc((c.niveis.bau_base > 0 ? c.niveis.bau_base : c.bau) +
+                      c.niveis.bau_por_5 * std::floor(guilda["nivel"].real(1) / 5) + efeito(guilda, "bau"));
 }
 
 std::string cor(double nivel) {
     std::string r = COR;
-    for (const Valor& c : tabela()["niveis"]["cores"].elementos())
+    for (const Valor& c : crescer().niveis.cores.elementos())
         if (nivel >= c[0].real()) r = c[1].texto(r);
     return r;
 }
 
 double maestria(double renome) {
-    const Valor r = tabela()["renome"];
-    return std::min(JS::ou(r["maestriaMax"], 0.1),
-                    std::floor(renome / JS::ou(r["maestriaCada"], 20000.0)) * JS::ou(r["maestriaV"], 0.001));
+    const Crescer::Renome& r = crescer().renome;
+    return std::min(r.max, std::floor(renome / r.cada) * r.vale);
 }
 
 Valor talento(std::string_view id) { return achar(tabela()["talentos"], "id", id); }
@@ -99,18 +132,17 @@ Valor nivel_contribuicao(double total) {
 }
 
 double pontos_do_evento(const Valor& d) {
-    const Valor p = tabela()["contrib"]["pontos"];
+    const auto& p = ajustes<Pontos>("servidor", "social", "guilda", "contrib", "pontos");
     const std::string_view t = d["t"].vista();
-    if (t == "matar") return JS::v(d["elite"]) ? JS::ou(p["matarElite"], 3.0) : JS::ou(p["matar"], 1.0);
-    if (t == "chefe") return JS::ou(p["chefe"], 30.0);
-    if (t == "coletar") return JS::ou(p["coletar"], 0.5);
-    if (t == "pescar") return JS::ou(p["pescar"], 1.0);
-    if (t == "fazenda") return JS::ou(p["fazenda"], 0.5);
-    if (t == "animal") return JS::ou(p["animal"], 1.0);
-    if (t == "missaoFeita") return JS::ou(p["missao"], 10.0);
+    if (t == "matar") return JS::v(d["elite"]) ? p.elite : p.matar;
+    if (t == "chefe") return p.chefe;
+    if (t == "coletar") return p.coletar;
+    if (t == "pescar") return p.pescar;
+    if (t == "fazenda") return p.fazenda;
+    if (t == "animal") return p.animal;
+    if (t == "missaoFeita") return p.missao;
     if (t != "craft") return 0;
-    return JS::ou(p["craft"], 2.0) +
-           JS::ou(RegrasItens::def(d["item"].vista())["level"], 0.0) * JS::ou(p["craftPorNivel"], 0.1);
+    return p.craft + JS::ou(RegrasItens::def(d["item"].vista())["level"], 0.0) * p.craft_por_nivel;
 }
 
 Valor estandarte(std::string_view id) { return achar(tabela()["estandartes"], "id", id); }

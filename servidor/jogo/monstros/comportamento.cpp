@@ -6,6 +6,7 @@
 
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/regras/monstros/regras_colisao.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/monstros/regras_monstros.h"
 #include "servidor/mundo/posicao.h"
@@ -222,8 +223,8 @@ ComportamentoDeMonstros::Rumo ComportamentoDeMonstros::passear(MobDoServidor& m,
 // --- steps ---
 
 bool ComportamentoDeMonstros::barra_jogador(const MobDoServidor& m, PontoDeMob para) const {
-    const auto& c = RegrasDeMonstros::agora().colisao;
-    if (!c.jogadores) return false;
+    const RegrasColisao& c = RegrasColisao::agora();
+    if (!c.ativo || !c.monstros || !c.monstros_solidos) return false;
     bool barra = false;
     Vizinhanca::cada_em_volta(m_.alvos.corpos(), m_.alvos.quadra_de(m), [&](const AlvosDeMonstros::Corpo& o) {
         const double d = o.pos.distancia(para);
@@ -300,8 +301,8 @@ void ComportamentoDeMonstros::desencalhar(MobDoServidor& m) {
 // --- apart from each other ---
 
 void ComportamentoDeMonstros::separar(double dt) {
-    const auto& c = RegrasDeMonstros::agora().colisao;
-    if (!c.entre_si) return;
+    const RegrasColisao& c = RegrasColisao::agora();
+    if (!c.ativo || !c.monstros_entre_si) return;
     const auto celula = [](const MobDoServidor& m, int dx, int dy) {
         const auto x = static_cast<int64_t>(std::floor(m.pos.x / CELULA)) + dx,
                    y = static_cast<int64_t>(std::floor(m.pos.y / CELULA)) + dy;
@@ -332,7 +333,7 @@ void ComportamentoDeMonstros::separar(double dt) {
             }
         if (f.x == 0 && f.y == 0) continue;
         const PontoDeMob dir = normal(f);
-        const double s = c.vel * dt / 1000;
+        const double s = c.vel_separar * dt / 1000;
         const PontoDeMob p{a.pos.x + dir.x * s, a.pos.y + dir.y * s};
         if (m_.pode(a, p.x, p.y)) a.pos = p;
     }

@@ -7,6 +7,7 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/regras/coleta/regras_coleta.h"
+#include "comum/regras/coleta/regras_do_couro.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_oficios.h"
@@ -20,10 +21,9 @@
 
 namespace {
 
-constexpr double ALCANCE = 2.5, XP = 10, XP_POR_NIVEL = 8;
 constexpr const char *PROFISSAO = "coureiro", *FACA = "FACA";
 
-Valor regras() { return dados().obter("game")["coureiro"]; }
+const RegrasDoCouro& regras() { return RegrasDoCouro::agora(); }
 
 // Which band of animals it belongs to, and what that asks of knife and hand.
 struct Faixa {
@@ -31,14 +31,14 @@ struct Faixa {
 };
 Faixa faixa_de(double nivel) {
     Faixa f;
-    const Valor niveis = regras()["niveis"];
+    const Valor niveis = regras().niveis;
     for (size_t i = 0; i < niveis.tamanho(); ++i)
         if (i == 0 || niveis[i].real() <= nivel) f = {static_cast<double>(i), niveis[i].real()};
     return f;
 }
 
 RegrasColeta::Limite limite_de(double nivel) {
-    const Valor cargas = regras()["cargas"];
+    const Valor cargas = regras().cargas;
     if (!cargas.logico(true)) return {1, 0, 0};
     return cargas["niveis"].eh_lista() ? RegrasColeta::cargas_de(cargas["niveis"], nivel)
                                        : RegrasColeta::cargas_de(nivel);
@@ -57,7 +57,7 @@ std::string nao_sabe(const Valor& ch, const std::string& couro, const Faixa& f) 
 }  // namespace
 
 Valor Esfolar::esfolar(const Conexao::Ref& cx, const Valor& m) {
-    if (!regras().eh_dic()) return recusa("Esfolar desligado.");
+    if (!regras().niveis.eh_lista()) return recusa("Esfolar desligado.");
     if (!cx->ch.eh_dic()) return recusa("Personagem ainda não carregado.");
     const MobRef corpo = s_.monstros->mob(JS::texto(m["id"]));
     if (!corpo || !corpo->morto) return recusa("Só dá para esfolar um animal morto.");
@@ -67,7 +67,7 @@ Valor Esfolar::esfolar(const Conexao::Ref& cx, const Valor& m) {
     if (corpo->fauna.empty() || item.empty())
         return recusa(
             "Monstro não tem couro: o couro vem dos animais selvagens (coelho, lebre, raposa, cervo…).");
-    const double alcance = JS::nz(regras()["alcanceTiles"], ALCANCE).real() * TILE;
+    const double alcance = regras().alcance * TILE;
     if (!MundoServidor::perto_de(cx, corpo->mapa, corpo->pos.x, corpo->pos.y, alcance))
         return recusa("Chegue mais perto do animal.");
 
@@ -98,9 +98,8 @@ Valor Esfolar::esfolar(const Conexao::Ref& cx, const Valor& m) {
             veio_esterco = veio_esterco && RegrasItens::por(mochila, esterco, 1) > 0;
             const Valor profissoes = ch.dic_em("professions");
             if (!profissoes[PROFISSAO].eh_dic()) profissoes.por(PROFISSAO, dic({{"level", 1}, {"xp", 0}}));
-            prof = s_.progresso->dar_xp_prof(
-                ch, PROFISSAO,
-                JS::ou(regras()["xpBase"], XP) + JS::ou(regras()["xpPorNivel"], XP_POR_NIVEL) * faixa.nivel);
+            prof = s_.progresso->dar_xp_prof(ch, PROFISSAO,
+                                             regras().xp_base + regras().xp_por_nivel * faixa.nivel);
             s_.progresso->evento(ch,
                                  dic({{"t", "esfolar"}, {"item", item}, {"alvo", corpo->fauna}, {"qtd", 1}}));
             return "";

@@ -10,6 +10,7 @@
 #include "comum/mapa.h"
 #include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/monstros/regras_colisao.h"
 #include "comum/texto.h"
 #include "motor/tempo/laco.h"
 #include "motor/valores/json.h"
@@ -104,12 +105,11 @@ MonstrosServidor::MobRef MonstrosServidor::criar(const Valor& desc, PontoDeMob o
 }
 
 void MonstrosServidor::usar_modelo(Mob& m, const Valor& t) const {
-    const auto& c = RegrasDeMonstros::agora().colisao;
     m.t = t;
     m.nome = t["name"].texto(), m.familia = t["familia"].texto();
     m.nivel = t["level"].real(1), m.atq = t["atq"].real();
     m.max = std::max(1.0, t["hp"].real());
-    m.raio = std::clamp(t["tamanho"].real(24) * c.fator, c.min, c.max);
+    m.raio = RegrasColisao::agora().monstro(t["tamanho"].real(24));
 }
 
 MonstrosServidor::~MonstrosServidor() {

@@ -57,16 +57,6 @@ RegrasDeMonstros ler() {
     for (const Valor& id : dados().obter("fishing")["ciclo"]["sempreAbertos"].elementos())
         for (const Valor& lugar : RegrasColeta::lugares_spot(RegrasColeta::spot(id.vista())))
             r.pesqueiros.push_back({lugar[0].real() * TILE, lugar[1].real() * TILE});
-
-    const Valor k = game["colisao"];
-    const bool ligada = k["ativo"].logico(true);
-    r.colisao.jogadores = ligada && k["monstros"].logico(true) && k["monstrosSolidos"].logico(true);
-    r.colisao.entre_si = ligada && k["monstrosEntreSi"].logico(true);
-    r.colisao.personagem = k["raioPersonagem"].real(r.colisao.personagem);
-    r.colisao.min = k["raioMonstroMin"].real(r.colisao.min);
-    r.colisao.max = k["raioMonstroMax"].real(r.colisao.max);
-    r.colisao.fator = k["raioMonstroFator"].real(r.colisao.fator);
-    r.colisao.vel = k["velSeparar"].real(r.colisao.vel);
     return r;
 }
 

@@ -38,10 +38,6 @@ struct RegrasDeMonstros {
 
     // Of other tables.
     double respawn_ms = 25000, skill_ms = 8000, lentidao = 0.5, fraqueza = 0.03, fraqueza_max = 8;
-    struct Colisao {
-        bool jogadores = true, entre_si = true;
-        double personagem = 10, min = 10, max = 40, fator = 0.45, vel = 60;
-    } colisao;
 
     std::vector<PontoDeMob> vilas;  // towns: nobody is attacked beside them
     // In waters that are never without a school beginners learn to fish, their backs to the land: no pack lives

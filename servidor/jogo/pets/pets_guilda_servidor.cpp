@@ -12,6 +12,7 @@
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/pets/pet_da_guilda.h"
+#include "comum/regras/pets/regras_do_pet.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/ficha/status_vivo.h"
 #include "servidor/mundo/presenca.h"
@@ -22,8 +23,6 @@ namespace {
 constexpr double MINUTO_MS = 60000, SEGUNDO_MS = 1000;
 constexpr double POR_NIVEL = 60, DANO_MAIS = 200;         // what a player's game may claim that it suffered
 constexpr double AO_LADO_PX = 12 * TILE, ESCALA_MAX = 2;  // of what others see of it
-
-Valor tabela() { return dados().obter("game")["petsGuilda"]; }
 
 bool do_pet(const Valor& buff) { return JS::v(buff["petGuilda"]); }
 
@@ -53,11 +52,9 @@ struct Corpo {
     double max = 0, def = 0;
 };
 Corpo corpo(const Valor& p, const Valor& st) {
-    const auto parte = [&](const char* chave, double padrao) {
-        return JS::ou(p[chave], JS::ou(tabela()[chave], padrao));
-    };
-    return {.max = std::max(1.0, JS::round(JS::ou(st["maxHp"], 100.0) * parte("vidaFrac", 0.4))),
-            .def = JS::round(JS::ou(st["def"], 0.0) * parte("defFrac", 0.5))};
+    const RegrasDoPet& regras = RegrasDoPet::agora();
+    return {.max = std::max(1.0, JS::round(JS::ou(st["maxHp"], 100.0) * JS::ou(p["vidaFrac"], regras.vida))),
+            .def = JS::round(JS::ou(st["def"], 0.0) * JS::ou(p["defFrac"], regras.defesa))};
 }
 
 Valor buff_de(const Valor& p, double ate) {
@@ -105,7 +102,7 @@ Valor PetsGuildaServidor::invocar(const Conexao::Ref& cx, const Valor& m) {
     if (const auto ja = PetDaGuilda::de(cx->ch); ja.vivo())
         return recusa(frase("%s já está com você (um por vez).", JS::ou(ja.especie()["nome"], "Um pet")));
 
-    const double agora = JS::agora(), minutos = JS::ou(tabela()["duracaoMin"], 30.0),
+    const double agora = JS::agora(), minutos = RegrasDoPet::agora().minutos,
                  ate = agora + minutos * MINUTO_MS;
     const Corpo c = corpo(p, status_vivo(cx));
     const Valor buff = buff_de(p, ate), pet = dic({{"id", p["id"]},
@@ -174,9 +171,10 @@ bool PetsGuildaServidor::golpe(const Conexao::Ref& cx, double dano, double nivel
 std::optional<PetsGuildaServidor::Provocacao> PetsGuildaServidor::provocacao(const Conexao::Ref& cx) {
     const PetDaGuilda pet = PetDaGuilda::de(cx->ch);
     if (!pet.vivo()) return {};
-    const Valor p = pet.especie()["provocar"], revide = tabela()["revide"];
+    const Valor p = pet.especie()["provocar"];
+    const RegrasDoPet::Revide& revide = RegrasDoPet::agora().revide;
     if (p.eh_dic()) return Provocacao{JS::ou(p["raioM"], 4.0) * TILE, JS::ou(p["ms"], 3000.0)};
-    return Provocacao{JS::ou(revide["raioM"], 1.5) * TILE, JS::ou(revide["ms"], 1500.0)};
+    return Provocacao{revide.raio * TILE, revide.ms};
 }
 
 // Its time is over. The record stays, so that his game can tell how it ended.

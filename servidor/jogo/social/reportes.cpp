@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "comum/ajustes.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
@@ -17,6 +18,21 @@ constexpr double HORA_MS = 3600000, MINUTO_MS = 60000;
 constexpr size_t FALAS = 10, APARELHO_MAX = 120, VERSAO_MAX = 40, RESUMO = 120;
 constexpr const char* NAO_GRAVOU = "O servidor não conseguiu gravar: nada mudou.";
 
+struct DeUmReporte {
+    double min = 10, por_hora = 10;  // letters
+    size_t max = 1000;
+    void campos(auto&& f) { f.ou("textoMin", min), f.ou("textoMax", max), f.ou("porHora", por_hora); }
+};
+struct DeUmaDenuncia {
+    Valor motivos;
+    size_t max = 300;
+    double por_hora = 6, repetir_min = 10;
+    void campos(auto&& f) {
+        f("motivos", motivos), f.ou("textoMax", max), f.ou("porHora", por_hora),
+            f.ou("repetirMinutos", repetir_min);
+    }
+};
+
 Valor lugar(const Conexao::Ref& cx) {
     const Presenca* p = cx ? cx->estado_ou_nada<Presenca>() : nullptr;
     if (!p || !p->pos) return {};
@@ -27,18 +43,16 @@ Valor lugar(const Conexao::Ref& cx) {
 }  // namespace
 
 Valor Reportes::reportar(const Conexao::Ref& cx, const Valor& m) {
-    const Valor regra = dados().obter("servidor")["social"]["reporte"];
+    const auto& regra = ajustes<DeUmReporte>("servidor", "social", "reporte");
     const std::string tipo = m["tipo"].texto();
     if (tipo != "bug" && tipo != "melhoria") return recusa("Escolha: bug ou melhoria.");
-    const double min = JS::ou(regra["textoMin"], 10.0);
-    const std::string texto =
-        s_.social->limpar_texto(m["texto"], static_cast<size_t>(JS::ou(regra["textoMax"], 1000.0)));
-    if (static_cast<double>(texto::tamanho(texto)) < min)
-        return recusa(frase("Escreva um pouco mais (mínimo %s letras).", Valor(min)));
+    const std::string texto = s_.social->limpar_texto(m["texto"], regra.max);
+    if (static_cast<double>(texto::tamanho(texto)) < regra.min)
+        return recusa(frase("Escreva um pouco mais (mínimo %s letras).", Valor(regra.min)));
     const double agora = static_cast<double>(Banco::agora());
     const Valor quantos = s_.banco.valor("SELECT COUNT(*) FROM reportes WHERE contaId IS ? AND quando > ?",
                                          {cx->conta_id(), agora - HORA_MS});
-    if (quantos.real() >= JS::ou(regra["porHora"], 10.0))
+    if (quantos.real() >= regra.por_hora)
         return recusa("Você já mandou muitos reportes nesta hora: espere um pouco.");
 
     const Valor onde = dic({{"mapa", Valor()}, {"x", Valor()}, {"y", Valor()}});
@@ -58,20 +72,20 @@ Valor Reportes::reportar(const Conexao::Ref& cx, const Valor& m) {
 }
 
 Valor Reportes::denunciar(const Conexao::Ref& cx, const Valor& m) {
-    const Valor regra = dados().obter("servidor")["social"]["denuncia"], alvo = s_.social->alvo_de(m);
+    const auto& regra = ajustes<DeUmaDenuncia>("servidor", "social", "denuncia");
+    const Valor alvo = s_.social->alvo_de(m);
     if (alvo.nulo()) return recusa("Jogador não encontrado.");
     const int64_t ele = alvo["id"].inteiro(), eu = cx->pers_id();
     if (ele == eu) return recusa("Você não pode denunciar você mesmo.");
-    if (!m["motivo"].eh_texto() || std::ranges::count(regra["motivos"].elementos(), m["motivo"]) == 0)
+    if (!m["motivo"].eh_texto() || std::ranges::count(regra.motivos.elementos(), m["motivo"]) == 0)
         return recusa("Escolha o motivo da denúncia.");
-    const std::string texto =
-        s_.social->limpar_texto(m["texto"], static_cast<size_t>(JS::ou(regra["textoMax"], 300.0)));
+    const std::string texto = s_.social->limpar_texto(m["texto"], regra.max);
     const double agora = static_cast<double>(Banco::agora());
     const Valor quantas =
         s_.banco.valor("SELECT COUNT(*) FROM denuncias WHERE deId = ? AND quando > ?", {eu, agora - HORA_MS});
-    if (quantas.real() >= JS::ou(regra["porHora"], 6.0))
+    if (quantas.real() >= regra.por_hora)
         return recusa("Você já fez denúncias demais nesta hora: espere um pouco.");
-    const double repetir = JS::ou(regra["repetirMinutos"], 10.0) * MINUTO_MS;
+    const double repetir = regra.repetir_min * MINUTO_MS;
     if (!s_.banco
              .valor("SELECT 1 FROM denuncias WHERE deId = ? AND alvoId = ? AND quando > ?",
                     {eu, ele, agora - repetir})
