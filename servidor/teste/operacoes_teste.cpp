@@ -6,6 +6,7 @@
 #include "servidor/ficha/estado_ficha.h"
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/ficha/vivo_servidor.h"
+#include "servidor/jogo/antibot/antibot_servidor.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
@@ -35,6 +36,11 @@ void Servidor::registrar_testes(Rotas& rotas) {
         monstros->apagar_de(sala->mapa);
         sala->portao_aberto = true;
         return feito();
+    });
+    // What somebody who reads his check would answer.
+    rotas.um("teste:verificacao", {AdaptadorTeste::so_admin}, [this](const Conexao::Ref&, const Valor& m) {
+        const Conexao::Ref ele = presentes.do_personagem(m["id"].inteiro());
+        return feito({{"certa", ele ? antibot->certa(ele) : Valor()}});
     });
     // Land without a scroll and without works.
     rotas.um("teste:fazenda", {AdaptadorTeste::so_admin}, [this](const Conexao::Ref&, const Valor& m) {

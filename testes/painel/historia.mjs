@@ -125,6 +125,20 @@ await passo("gives, builds and takes things", async () => {
   await pagina.getByText("Ouro: 700").waitFor();
 });
 
+await passo("gives diamonds and levels of the pass, and asks who is there", async () => {
+  await botao("Diamantes").click();
+  await pergunta.getByLabel("Diamantes, a partir de agora").fill("45");
+  await pergunta.getByRole("button", {name: "Mudar"}).click();
+  await aviso("A conta tem 45 diamantes.");
+  await botao("Passe").click();
+  await pergunta.getByLabel("Nível nesta temporada").fill("2");
+  await pergunta.getByLabel("Trilha").selectOption("com Premium");
+  await pergunta.getByRole("button", {name: "Mudar"}).click();
+  await aviso("Os prêmios esperam por ele.");
+  await botao("É gente?").click();
+  await aviso("Ele responde à verificação");
+});
+
 await passo("draws land for farms", async () => {
   await secao("Mapa");
   await botao("Desenhar área de fazenda").click();

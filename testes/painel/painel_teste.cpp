@@ -150,6 +150,12 @@ TEST_F(Painel, AnOperatorsDay) {
     EXPECT_EQ(dados().obter("game")["shopping"]["precos"]["MEL"], Valor(0));
     EXPECT_EQ(dados().obter("passe")["temporada"]["id"], Valor("t2"));
     EXPECT_EQ(dados().obter("passe")["niveis"][1]["g"]["item"], Valor("ITM_78"));
+    EXPECT_EQ(outro.pedir("shopping:ver")["diamantes"], Valor(45));
+    EXPECT_EQ(
+        escrever_json(linha("SELECT nivel, premium FROM passe_jogador WHERE persId = ? AND temporada = 't1'",
+                            {outro.id})),
+        R"({"nivel":2,"premium":1})");
+    EXPECT_EQ(conexao(outro)->ch["antiBotSrv"]["prox"], Valor(0));
     const Valor elmo = conexao(outro)->ch["inventory"][2]["meta"];
     EXPECT_EQ(escrever_json(elmo["attrs"]), R"([{"k":"vida","v":0.075}])");
     EXPECT_EQ(Lugares::areas()[0]["name"], Valor("Roça da Dona"));

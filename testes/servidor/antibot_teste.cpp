@@ -64,6 +64,17 @@ TEST_F(AntiBot, FingersTapNumbersInTheirOrder) {
     EXPECT_FALSE(barrada());
 }
 
+TEST_F(AntiBot, WhoGuessesHasMoreToTapOnAnyLine) {
+    ana.pedir("antibot:modo", j(R"({"modo": "celular"})"));
+    ASSERT_NO_FATAL_FAILURE(vencer());
+    const auto pedidas = [&] { return responder("{}")["antibot"]["dados"]["qtd"].inteiro(); };
+    for (const int n : {4, 4, 4, 4, 4, 5, 6}) EXPECT_EQ(pedidas(), n);
+    entrar(ana, ana.id);
+    ana.pedir("antibot:modo", j(R"({"modo": "celular"})"));
+    ASSERT_TRUE(barrada());
+    for (const int n : {7, 8, 8}) EXPECT_EQ(pedidas(), n);
+}
+
 TEST_F(AntiBot, AFightStopsTheClockButNotForEver) {
     ASSERT_NO_FATAL_FAILURE(vencer());
     em_luta::bateu(conexao(ana));

@@ -1,8 +1,10 @@
 // From a scroll to a boat or a farm: works, their materials, and the garage in which boats lie.
 #include "comum/js.h"
+#include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
+#include "servidor/jogo/fazendas/plantas.h"
 #include "servidor/jogo/obras/obras.h"
 #include "servidor/mundo/presenca.h"
 #include "testes/comum/tabelas.h"
@@ -28,7 +30,8 @@ class ObrasTeste : public Elenco {
                          "GUILDA": {"fases": [{"ITM_ERVA_v01": 1}, {"ITM_ERVA_v01": 1}, {"ITM_ERVA_v01": 5}]}},
             "barcos": {"bote": {"fases": [{"ITM_ERVA_v01": 1}, {"ITM_ERVA_v01": 1}, {"ITM_ERVA_v01": 1}]}}}})"));
         dados().trocar("game", game);
-        tabela("farm", R"({"plots": {"P": {"size": 8}, "GUILDA": {"size": 12, "guilda": true}}})");
+        tabela("farm", R"({"plots": {"P": {"size": 8}, "GUILDA": {"size": 12, "guilda": true}},
+                           "crops": {"TREVO": {"seed": "ITM_CAVALO"}}})");
         // Below row 32 lies the sea.
         tabela("farm_areas", R"({"areas": [
             {"id": "CAMPO", "x": 10, "y": 12, "w": 30, "h": 26},
@@ -65,7 +68,9 @@ class ObrasTeste : public Elenco {
     static Valor sitio(int x, int y, const char* item = "ITM_SITIO") {
         return dic({{"kind", "fazenda"}, {"item", item}, {"x", x}, {"y", y}});
     }
-    Valor entregar(Heroi& h, const std::string& obra) { return h.pedir("obra:entregar", dic({{"id", obra}})); }
+    Valor entregar(Heroi& h, const std::string& obra) {
+        return h.pedir("obra:entregar", dic({{"id", obra}}));
+    }
 
     Heroi lia, bia;
 };
@@ -164,7 +169,8 @@ TEST_F(ObrasTeste, AFarmIsFoundedOnFreeDryFarmLandAlone) {
     ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
     ir(bia, 20, 20), dar(bia, "ITM_SITIO");
     sair(lia);
-    EXPECT_EQ(bia.pedir("obra:canteiros", dic())["l"], j(R"([{"x": 12, "y": 14, "size": 8}])"));
+    EXPECT_EQ(bia.pedir("obra:canteiros", dic())["l"],
+              lista({dic({{"id", id}, {"plot", "P"}, {"fase", 1}, {"x", 12}, {"y", 14}, {"size", 8}})}));
     const char* ocupado = "Já tem uma fazenda (ou uma construção) aqui. Ande para um espaço livre.";
     EXPECT_EQ(erro(bia.pedir("obra:iniciar", sitio(20, 14))), ocupado);
     servidor->obras->trocaram_jogadores();
@@ -187,8 +193,14 @@ TEST_F(ObrasTeste, MaterialsBecomeAFarmInThreePhases) {
     ir(lia, 16, 18);
     EXPECT_EQ(entregar(lia, id)["fase"], Valor(2));
     EXPECT_EQ(entregar(lia, id)["fase"], Valor(3));
+    PlantasPublicas& mato = servidor->plantas->publicas;
+    for (const char* onde : {"18,20", "28,20"})
+        mato.guardar(onde, dic({{"crop", "TREVO"}, {"dono", lia.id}}));
     const Valor r = entregar(lia, id);
     EXPECT_EQ(r["pronto"].vista(), "fazenda");
+    EXPECT_TRUE(mato.achar("18,20").nulo()) << "what grew wild there makes room";
+    EXPECT_FALSE(mato.achar("28,20").nulo());
+    EXPECT_EQ(tem("ITM_CAVALO"), RegrasColeta::sementes(RegrasColeta::cultura("TREVO")));
     EXPECT_EQ(tem("ITM_ERVA_v01"), 6) << "never more than is missing";
     EXPECT_TRUE(ficha()["obras"].vazio());
     EXPECT_EQ(ficha()["homes"][0]["id"], r["farm"]["id"]);

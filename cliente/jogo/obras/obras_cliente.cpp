@@ -12,6 +12,7 @@
 #include "cliente/jogo/obras/canteiro.h"
 #include "cliente/jogo/obras/janela_obra.h"
 #include "cliente/mundo/mundo.h"
+#include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
@@ -25,6 +26,7 @@
 namespace {
 
 constexpr double OLHAR_S = 0.5, EM_VOLTA = 2, FOLGA_TILES = 5;
+constexpr double VER_S = 30, ANDOU = 25 * TILE, A_VISTA = 60 * TILE;  // the building sites of others
 
 Valor obras() { return estado().character["obras"]; }
 Valor tipo_de_barco(std::string_view tipo) { return dados().obter("game")["barcos3"]["tipos"][tipo]; }
@@ -47,7 +49,9 @@ bool junto(Vec2 heroi, const Valor& obra) {
 
 }  // namespace
 
-ObrasCliente::ObrasCliente(Jogo& jogo) : jogo_(jogo) {}
+ObrasCliente::ObrasCliente(Jogo& jogo) : jogo_(jogo) {
+    rede().aviso("fazenda:mudou").ligar(vida(), [this](const Valor&) { perguntar_em_ = 0; });
+}
 ObrasCliente::~ObrasCliente() = default;
 
 std::string ObrasCliente::nome(const Valor& obra) {
@@ -74,11 +78,30 @@ Valor ObrasCliente::obra_perto() const {
 void ObrasCliente::ao_quadro(double dt) {
     if ((olhar_em_ -= dt) > 0) return;
     olhar_em_ = OLHAR_S;
+    olhar_em_volta();
     desenhar_obras();
 }
 
+void ObrasCliente::olhar_em_volta() {
+    const Vec2 eu = jogo_.no_mundo();
+    if ((perguntar_em_ -= OLHAR_S) > 0 && eu.distancia(vistos_de_) < ANDOU) return;
+    perguntar_em_ = VER_S, vistos_de_ = eu;
+    iniciar(ver_canteiros());
+}
+
+Tarefa<void> ObrasCliente::ver_canteiros() {
+    const Valor r = co_await rede().pedir("obra:canteiros");
+    if (r.tem("erro")) co_return;
+    dos_outros_ = lista();
+    for (const Valor& o : r["l"].elementos())
+        if (vistos_de_.distancia(Vec2(o["x"].real(), o["y"].real()) * TILE) < A_VISTA) dos_outros_.juntar(o);
+}
+
 void ObrasCliente::desenhar_obras() {
-    const Valor todas = obras();
+    const Valor todas = lista(), minhas = obras();
+    for (const Valor& o : minhas.elementos()) todas.juntar(o);
+    for (const Valor& o : dos_outros_.elementos())
+        if (achar(o["id"].vista()).nulo()) todas.juntar(o);
     std::string agora;
     for (const Valor& o : todas.elementos())
         agora += frase("%s/%s/%s,%s;", o["id"], o["fase"], o["x"], o["y"]);

@@ -68,6 +68,8 @@ class ObrasCliente : public No {
   private:
     Valor achar(std::string_view obra) const;
     void desenhar_obras();
+    void olhar_em_volta();  // what others build
+    Tarefa<void> ver_canteiros();
     void entregue(const Valor& antes, const Valor& r);
     void lancar(const Valor& obra, const Valor& r);
     Tarefa<void> escolher_terreno(std::string item);
@@ -78,5 +80,7 @@ class ObrasCliente : public No {
     Ref<EscolhaDeLugar> escolha_;
     std::vector<std::unique_ptr<Canteiro>> canteiros_;
     std::string desenhadas_;  // what stands there now, and how far it is
-    double olhar_em_ = 0;
+    Valor dos_outros_ = lista();
+    Vec2 vistos_de_;
+    double olhar_em_ = 0, perguntar_em_ = 0;
 };

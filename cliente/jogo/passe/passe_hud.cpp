@@ -173,10 +173,7 @@ void bandeira(JanelasHud& janelas, Coluna& em, const Valor& e) {
         800)
         .crescer();
     const double faltam = std::max(1.0, std::ceil(e["temporada"]["restamMs"].real() / DIA_MS));
-    if (ativa(e))
-        rot(topo, frase("⏳ Termina em %d dia%s", faltam, faltam > 1 ? "s" : ""), 13, TEXTO, 800);
-    else
-        rot(topo, aviso_da_fase(e), 13, TEXTO, 800).quebrar();
+    if (ativa(e)) rot(topo, frase("⏳ Termina em %d dia%s", faltam, faltam > 1 ? "s" : ""), 13, TEXTO, 800);
     t.criar<Rotulo>("PASSE DE BATALHA", Letra{.fonte = Fontes::arquivo("Cinzel.ttf", 800),
                                               .tamanho = 23,
                                               .cor = BRANCO,
@@ -309,7 +306,7 @@ void trilhas(JanelasHud& janelas, Coluna& em, NoPasse& p) {
         r.por_minimo({62, CELA}), r.alinhar(Alinhar::Centro);
     }
     auto& rola = linha.criar<Rolagem>(Rolagem::Sentido::Horizontal);
-    rola.nome = "passe:trilha", rola.crescer();
+    rola.nome = "passe:trilha" + e["temporada"]["id"].texto(), rola.crescer();
     rola.por_minimo({0, 26 + 2 * (CELA + VAO) + (janelas.hud.toque ? 4 : 12)});
     auto& colunas = rola.criar<Linha>(VAO);
     for (const Valor& n : niveis.elementos()) {
@@ -531,6 +528,7 @@ void progressao(JanelasHud& janelas, Coluna& corpo, NoPasse& p) {
     auto& tudo = metades.criar<Coluna>(10);
     tudo.por_minimo({janelas.hud.toque ? 300.0 : 600.0, 0}), tudo.crescer();
     bandeira(janelas, tudo, e);
+    if (!ativa(e)) rot(tudo, aviso_da_fase(e), 14, TITULO, 800).quebrar();
     trilhas(janelas, tudo, p);
     objetivos(janelas, metades, e);
     avancar(janelas, corpo, p);

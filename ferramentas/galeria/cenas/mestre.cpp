@@ -1,10 +1,12 @@
 #include "ferramentas/galeria/cenas/mestre.h"
 
 #include <cstdlib>
+#include <ctime>
 #include <memory>
 
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/antibot/antibot_ui.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/eventos/esgoto_cliente.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
@@ -92,6 +94,15 @@ Tarefa<void> adiantar(std::string servidor, double ms, Pronto pronto) {
     *pronto = true;
 }
 
+// The number that lies there on the table of a check.
+const Controle* achar_pedra(const No& em, Vec2 onde) {
+    const auto* c = dynamic_cast<const Controle*>(&em);
+    if (c && c->nome == "pedra" && c->contem(onde - c->posicao)) return c;
+    for (const auto& f : em.filhos())
+        if (const Controle* p = achar_pedra(*f, onde)) return p;
+    return nullptr;
+}
+
 }  // namespace
 
 Mestre::Mestre(Robo& robo, std::string servidor)
@@ -173,12 +184,39 @@ void Mestre::reu() {
     rede().mandar("jogador:morri");
 }
 
-void Mestre::mandar(const std::string& tipo, const Valor& dados) {
+Valor Mestre::mandar(const std::string& tipo, const Valor& dados) {
     dados.por("id", std::atoll(jogo_.jid.c_str() + 1));
     const auto resposta = std::make_shared<Valor>();
     laco().iniciar(mandar_pedido(servidor_, tipo, dados, resposta));
     esperar([&] { return !resposta->nulo(); });
     if (resposta->tem("erro")) throw RoboPerdido(tipo + ": " + (*resposta)["erro"].texto());
+    return *resposta;
+}
+
+void Mestre::temporada(const std::string& nome, int dias) {
+    constexpr int64_t MEIA_NOITE_S = 3 * 3600;  // of Brasília
+    const std::time_t hoje = static_cast<int64_t>(JS::agora() / 1000) - MEIA_NOITE_S;
+    char inicio[16];
+    std::strftime(inicio, sizeof inicio, "%Y-%m-%d", std::gmtime(&hoje));
+    const Valor niveis = mandar("admin:passe:ver", dic())["niveis"];
+    mandar("admin:passe:proxima",
+           dic({{"proxima", dic({{"nome", nome}, {"inicio", inicio}, {"dias", dias}, {"niveis", niveis}})}}));
+    mandar("admin:passe:ativarProxima", dic({{"forcar", true}}));
+}
+
+void Mestre::verificar() {
+    const Valor certa = mandar("teste:verificacao", dic())["certa"];
+    if (certa.nulo()) throw RoboPerdido("nobody asks him");
+    if (certa.tem("resp")) {
+        robo_.digitar(certa["resp"].vista());
+        return robo_.tecla("ENTER");
+    }
+    for (const Valor& onde : certa["toques"].elementos()) {
+        const Controle* pedra = achar_pedra(*jogo_.hud()->antibot, {onde[0].real(), onde[1].real()});
+        if (!pedra) throw RoboPerdido("a number is not on the table");
+        robo_.tocar(robo_.lugar(*pedra).meio());
+        robo_.esperar(0.2);
+    }
 }
 
 void Mestre::estar(Vec2 tile) {
@@ -283,6 +321,10 @@ Roteiro::Verbos Mestre::verbos(const std::string& servidor) {
              }
              m.mandar(palavra(o, 0), dados);
          })},
+        {"temporada", com([](Mestre& m, const Oque& o) {
+             m.temporada(palavra(o, 0), static_cast<int>(numero(o, 1, 14)));
+         })},
+        {"verificar", com([](Mestre& m, const Oque&) { m.verificar(); })},
         {"estar", com([](Mestre& m, const Oque& o) {
              m.estar({numero(o, 0), numero(o, 1)});
          })},

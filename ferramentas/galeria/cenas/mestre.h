@@ -9,6 +9,8 @@
 //   saber ferreiro 30             # that profession
 //   reu                           # he falls, marked by those who reported him: a trial begins
 //   mandar admin:diamantes diamantes 300    # whatever administrators may ask about him
+//   temporada Sol 14              # a season of that name begins today and has so many days
+//   verificar                     # he is asked whether he is a person, and answers as somebody who can read
 //   estar 430 1540                # he stands on that tile, or on firm ground beside it
 //   barco CHR_NAVIO_GALEAO_v01    # it is built, and comes to the shore at which he stands
 //   casco 300                     # so much is left of its hull
@@ -41,7 +43,9 @@ class Mestre {
     void virar(const std::string& classe);
     void saber(const std::string& profissao, int nivel);
     void reu();
-    void mandar(const std::string& tipo, const Valor& dados);
+    Valor mandar(const std::string& tipo, const Valor& dados);
+    void temporada(const std::string& nome, int dias);
+    void verificar();
     void estar(Vec2 tile);
     void fazenda(const std::string& tipo, Vec2 canto);
     void vestir(const Valor& pecas);  // {slot: id}

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 #include <cmath>
+#include <utility>
 #include <vector>
 
 #include "comum/ajustes.h"
@@ -21,7 +22,7 @@ constexpr std::string_view FARM[] = {"coleta:coletar",  "pesca:lancar", "pesca:f
                                      "fazenda:produto", "bolsa:abrir",  "mob:golpes"};
 constexpr const char* GOLPES = "mob:golpes";
 constexpr double MINUTO_MS = 60000, LUTA_MAX_MS = 30 * MINUTO_MS, DE_NOVO_MS = 3000;
-constexpr int EXPIROU = 4011;
+constexpr int EXPIROU = 4011, ERROS_DE_GENTE = 5;
 // The table on which the numbers lie.
 constexpr double MESA_L = 340, MESA_A = 172, PEDRA = 50, VAO = 6;
 
@@ -59,10 +60,10 @@ struct AntiBotServidor::Desafio {
     int64_t id = 0;
     bool numeros = false;
     std::string letras;         // what is to be read
-    std::vector<Pedra> pedras;  // or tapped
+    std::vector<Pedra> pedras;  // or tapped,
+    size_t quantas = 0;         // the first of them
     Valor pintura;              // all of it that leaves the server
     double ate = 0, mandado = 0;
-    int erros = 0;
 
     const char* tipo() const { return numeros ? "numeros" : "codigo"; }
     Valor publico() const {
@@ -80,7 +81,7 @@ struct AntiBotServidor::Desafio {
             return lido == letras;
         }
         const Valor& toques = m["toques"];
-        if (static_cast<double>(toques.tamanho()) != regras().numeros) return false;
+        if (toques.tamanho() != quantas) return false;
         for (size_t i = 0; i < toques.tamanho(); ++i) {
             const double x = toques[i][0].real(-1), y = toques[i][1].real(-1);
             const auto p = std::ranges::find_if(pedras, [&](const Pedra& q) {
@@ -96,6 +97,12 @@ struct AntiBotServidor::Estado {
     std::optional<Desafio> aberto;
     bool celular = false, pausa = false;
     double visto = 0;  // by the last `tick`
+};
+
+// Wrong answers since he last gave a right one, on whatever line.
+struct AntiBotServidor::Erros {
+    static constexpr bool DO_PERSONAGEM = true;
+    int quantos = 0;
 };
 
 AntiBotServidor::AntiBotServidor(Servidor& s) : s_(s) {
@@ -129,20 +136,24 @@ bool AntiBotServidor::em_luta(const Conexao::Ref& cx) const {
 
 // --- the question ---
 
-void AntiBotServidor::gerar(Estado& e, double ate) {
+void AntiBotServidor::gerar(const Conexao::Ref& cx, double ate) {
     const Regras& r = regras();
+    auto& e = cx->estado<Estado>();
     Desafio d;
     d.id = s_.acaso.inteiro(1, 999999999), d.ate = ate, d.numeros = e.celular;
-    if (e.aberto) d.erros = e.aberto->erros;
     if (!d.numeros) {
         for (int i = 0; i < r.tam; ++i) d.letras += r.letras[s_.acaso.qual(r.letras.size())];
         d.pintura = dic({{"linhas", letras_tortas::palavra(d.letras, s_.acaso)}});
         e.aberto = std::move(d);
         return;
     }
+    // People err a few times. Who goes on has more to tap each time: guessing would get through in the end.
+    const int a_mais = std::max(0, cx->estado<Erros>().quantos - ERROS_DE_GENTE);
+    const auto pedidos = static_cast<int>(r.numeros);
+    const int quantos = std::max(pedidos, std::min(pedidos + a_mais, 8));
+    d.quantas = static_cast<size_t>(quantos);
     // Each lies in a field of its own, somewhere in it.
     std::vector<int> iscas, lugares;
-    const auto quantos = static_cast<int>(r.numeros);
     for (int n = quantos + 1; n <= 9; ++n) iscas.push_back(n);
     const int colunas = 5, linhas = 2;
     for (int i = 0; i < colunas * linhas; ++i) lugares.push_back(i);
@@ -160,7 +171,7 @@ void AntiBotServidor::gerar(Estado& e, double ate) {
         d.pedras.push_back({n, std::round(x), std::round(y)});
     };
     for (int n = 1; n <= quantos; ++n) por(n);
-    for (int i = 0; i < r.iscas; ++i) por(tirar(iscas));
+    for (int i = 0; i < r.iscas && !iscas.empty(); ++i) por(tirar(iscas));
 
     const Valor pedras = lista();
     std::vector<Desafio::Pedra> ordem = d.pedras;
@@ -189,7 +200,7 @@ std::optional<Valor> AntiBotServidor::conferir(const Conexao::Ref& cx, const std
         return recusa("Termine o combate e responda a verificação para continuar.");
     }
     if (!e.aberto) {
-        gerar(e, agora + regras().prazo_s * 1000);
+        gerar(cx, agora + regras().prazo_s * 1000);
         e.visto = agora, e.pausa = false;
         registrar(cx, "antibot:desafio", e.aberto->tipo());
     }
@@ -209,32 +220,45 @@ std::optional<Valor> AntiBotServidor::conferir(const Conexao::Ref& cx, const std
 Valor AntiBotServidor::responder(const Conexao::Ref& cx, const Valor& m) {
     auto& e = cx->estado<Estado>();
     if (!e.aberto) return feito();
+    int& erros = cx->estado<Erros>().quantos;
     if (e.aberto->confere(m)) {
-        registrar(cx, "antibot:ok", frase("%s, %d erro(s)", e.aberto->tipo(), e.aberto->erros));
+        registrar(cx, "antibot:ok", frase("%s, %d erro(s)", e.aberto->tipo(), std::exchange(erros, 0)));
         e.aberto.reset();
         marcar(cx);
         return feito();
     }
-    ++e.aberto->erros;
+    ++erros;
     registrar(cx, "antibot:errou", e.aberto->tipo());
-    gerar(e, e.aberto->ate);
+    gerar(cx, e.aberto->ate);
     const Valor nao = recusa("Não confere. Tente este outro.");
     nao.por("antibot", e.aberto->publico());
     return nao;
+}
+
+Valor AntiBotServidor::certa(const Conexao::Ref& cx) const {
+    const auto* e = cx->estado_ou_nada<Estado>();
+    if (!e || !e->aberto) return {};
+    if (!e->aberto->numeros) return dic({{"resp", e->aberto->letras}});
+    const Valor toques = lista();
+    for (size_t i = 0; i < e->aberto->quantas; ++i) {
+        const Desafio::Pedra& p = e->aberto->pedras[i];
+        toques.juntar(lista({p.x + PEDRA / 2, p.y + PEDRA / 2}));
+    }
+    return dic({{"toques", toques}});
 }
 
 Valor AntiBotServidor::novo(const Conexao::Ref& cx, const Valor& m) {
     auto& e = cx->estado<Estado>();
     if (!m["modo"].nulo()) e.celular = m["modo"].vista() == "celular";
     if (!e.aberto) return feito();
-    gerar(e, e.aberto->ate);
+    gerar(cx, e.aberto->ate);
     return feito({{"antibot", e.aberto->publico()}});
 }
 
 Valor AntiBotServidor::modo(const Conexao::Ref& cx, const Valor& m) {
     auto& e = cx->estado<Estado>();
     e.celular = m["modo"].vista() == "celular";
-    if (e.aberto && e.aberto->numeros != e.celular) gerar(e, e.aberto->ate);
+    if (e.aberto && e.aberto->numeros != e.celular) gerar(cx, e.aberto->ate);
     return feito({{"pendente", e.aberto && !e.pausa ? e.aberto->publico() : Valor()}});
 }
 

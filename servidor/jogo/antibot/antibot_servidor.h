@@ -23,6 +23,7 @@ class AntiBotServidor {
     Valor responder(const Conexao::Ref& cx, const Valor& m);
     Valor novo(const Conexao::Ref& cx, const Valor& m);
     Valor modo(const Conexao::Ref& cx, const Valor& m);
+    Valor certa(const Conexao::Ref& cx) const;  // the answer that is right, for test servers
 
     static constexpr Pedido<AntiBotServidor> TIPOS[] = {{"antibot:responder", &AntiBotServidor::responder},
                                                         {"antibot:novo", &AntiBotServidor::novo},
@@ -31,7 +32,8 @@ class AntiBotServidor {
   private:
     struct Desafio;
     struct Estado;
-    void gerar(Estado& e, double ate);
+    struct Erros;
+    void gerar(const Conexao::Ref& cx, double ate);
     void marcar(const Conexao::Ref& cx);  // when he is asked next
     bool em_luta(const Conexao::Ref& cx) const;
     void registrar(const Conexao::Ref& cx, const char* que, const std::string& detalhe);

@@ -140,6 +140,18 @@ void Plantas::devolver_da_fazenda(const Valor& ch, const std::string& fazenda, D
     if (const int64_t quem = s_.mex->atual()) mudou(quem, ch, fazenda);
 }
 
+void Plantas::limpar_terreno(Quina onde, int lado) {
+    for (const std::string& canto : publicas.em(onde, lado)) {
+        const Valor planta = publicas.achar(canto), cultura = RegrasColeta::cultura(planta["crop"].vista());
+        s_.mex->mexer(planta["dono"].inteiro(),
+                      [&](const Valor& ch) {
+                          RegrasItens::devolver(ch, cultura["seed"].vista(), RegrasColeta::sementes(cultura));
+                      },
+                      {.motivo = "fazenda"});
+        publicas.guardar(canto, {});
+    }
+}
+
 bool Plantas::tem_planta(const Valor& ch, const std::string& fazenda, const Valor& quadras) const {
     return !nas_quadras(ch, fazenda, s_.fazendas->fazenda(fazenda), quadras).empty();
 }

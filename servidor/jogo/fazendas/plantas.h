@@ -41,6 +41,9 @@ class Plantas {
     bool tem_planta(const Valor& ch, const std::string& fazenda, const Valor& quadras) const;
     void arrancar(const Valor& ch, const std::string& fazenda, const Valor& quadras);
 
+    // A farm begins there: what grew wild goes, and its seeds back to whoever sowed them.
+    void limpar_terreno(Quina onde, int lado);
+
     void ao_entrar(const Conexao::Ref& cx);
     void tick_publicas() { publicas.tick(); }      // each second
     void limpar_publicas() { publicas.limpar(); }  // each ten minutes

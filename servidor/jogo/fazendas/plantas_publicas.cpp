@@ -56,10 +56,11 @@ Valor PlantasPublicas::achar(const std::string& canto) const {
 std::pair<double, double> PlantasPublicas::meio(Quina c) { return {(c.i + 0.5) * TILE, (c.j + 0.5) * TILE}; }
 PlantasPublicas::Quadra PlantasPublicas::quadra_de(Quina c) { return {quadra(c.i), quadra(c.j)}; }
 
-bool PlantasPublicas::ocupado(Quina onde, int lado) const {
-    const Quadra q = quadra_de(onde);
-    for (int x = q.first - 1; x <= q.first + 1; ++x)
-        for (int y = q.second - 1; y <= q.second + 1; ++y) {
+std::vector<std::string> PlantasPublicas::em(Quina onde, int lado) const {
+    std::vector<std::string> r;
+    const Quadra de = quadra_de(onde), ate = quadra_de({onde.i + lado, onde.j + lado});
+    for (int x = de.first - 1; x <= ate.first; ++x)
+        for (int y = de.second - 1; y <= ate.second; ++y) {
             const auto nela = quadras_.find({x, y});
             if (nela == quadras_.end()) continue;
             for (const std::string& canto : nela->second) {
@@ -67,10 +68,10 @@ bool PlantasPublicas::ocupado(Quina onde, int lado) const {
                 const int n = RegrasColeta::lado(RegrasColeta::cultura(achar(canto)["crop"].vista()));
                 if (c && onde.i < c->i + n && c->i < onde.i + lado && onde.j < c->j + n &&
                     c->j < onde.j + lado)
-                    return true;
+                    r.push_back(canto);
             }
         }
-    return false;
+    return r;
 }
 
 bool PlantasPublicas::terra_livre(Quina onde, int lado) const {

@@ -30,7 +30,8 @@ class PlantasPublicas {
     Valor achar(const std::string& canto) const;  // never write to it
     // Free ground for a square of that side: walkable and dry, in no town, on nobody's land, with no plant.
     bool terra_livre(Quina onde, int lado) const;
-    bool ocupado(Quina onde, int lado) const;
+    bool ocupado(Quina onde, int lado) const { return !em(onde, lado).empty(); }
+    std::vector<std::string> em(Quina onde, int lado) const;  // the corners of all that stand in that square
 
     bool guardar(const std::string& canto, const Valor& planta);
 

@@ -13,6 +13,8 @@ Canteiros::Canteiro canteiro(const Valor& obra, int64_t dono) {
             static_cast<int>(obra["y"].real()),
             static_cast<int>(obra["size"].real()),
             obra["id"].texto(),
+            obra["plot"].texto(),
+            JS::ou(obra["fase"], 1.0),
             dono,
             JS::ou(obra["mexidaEm"], obra["criadaEm"].real())};
 }

@@ -21,7 +21,8 @@ class Canteiros {
 
     struct Canteiro {
         int x = 0, y = 0, n = 0;  // tiles
-        std::string obra;
+        std::string obra, lote;
+        double fase = 1;
         int64_t dono = 0;   // 0: a guild's
         double mexido = 0;  // when somebody last brought anything
     };

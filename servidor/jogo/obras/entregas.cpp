@@ -11,6 +11,7 @@
 #include "servidor/ficha/mexer.h"
 #include "servidor/ficha/negocio.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
+#include "servidor/jogo/fazendas/plantas.h"
 #include "servidor/jogo/guildas/guildas.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/jogo/obras/obras.h"
@@ -129,6 +130,8 @@ Valor Obras::fundar(const Valor& obra, int64_t dono, const std::string& nome) {
         FazendasServidor::nova(s_.fazendas->novo_id("faz"), obra["plot"].texto(), {x, y, n, n}, dono, nome);
     f.por("area", obra["area"]), f.por("guildId", obra["guildId"]);
     if (!s_.fazendas->salvar(f)) return recusa(NAO_GRAVOU);
+    const int cerca = RegrasObras::cerca();
+    s_.plantas->limpar_terreno({x - cerca, y - cerca}, n + 2 * cerca);
     if (const Valor r = s_.fazendas->sincronizar_homes(dono); r.tem("erro")) return r;
     s_.fazendas->avisar(f["id"].texto(), f);
     return FazendasServidor::publica(f);

@@ -149,8 +149,10 @@ Valor Obras::fazenda(const Conexao::Ref& cx, const std::string& item, Ponto onde
 Valor Obras::canteiros(const Conexao::Ref& cx, const Valor&) {
     const Valor l = lista();
     for (const Quadrado& c : todas())
-        if (const Valor onde = dic({{"x", c.x}, {"y", c.y}, {"size", c.n}}); perto(cx, onde, A_VISTA_PX))
-            l.juntar(onde);
+        if (const Valor obra = dic(
+                {{"id", c.obra}, {"plot", c.lote}, {"fase", c.fase}, {"x", c.x}, {"y", c.y}, {"size", c.n}});
+            perto(cx, obra, A_VISTA_PX))
+            l.juntar(obra);
     return feito({{"l", l}});
 }
 

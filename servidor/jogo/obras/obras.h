@@ -40,7 +40,7 @@ class Obras {
 
     Valor iniciar(const Conexao::Ref& cx, const Valor& m);
     Valor entregar(const Conexao::Ref& cx, const Valor& m);
-    Valor canteiros(const Conexao::Ref& cx, const Valor& m);  // ground near him that somebody holds
+    Valor canteiros(const Conexao::Ref& cx, const Valor& m);  // farms that are built near him
     static constexpr Pedido<Obras> TIPOS[] = {{"obra:iniciar", &Obras::iniciar},
                                               {"obra:canteiros", &Obras::canteiros},
                                               {"obra:entregar", &Obras::entregar}};
