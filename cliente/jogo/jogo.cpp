@@ -69,7 +69,7 @@
 
 namespace {
 
-constexpr double CERCADO_PX = 10 * 32;
+constexpr double CERCADO_PX = 10 * TILE;
 constexpr double SAIR_ATE_TILES = 24;
 constexpr double CHEGAR_A_TILES = 8;  // so far from where he is sent there may be firm ground
 

@@ -6,6 +6,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/regras/combate/ataque_automatico.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/jeitos.h"
 #include "comum/regras/habilidades/regras_hab.h"
@@ -51,12 +52,11 @@ Duelista::Duelista(const Valor& classe, const Valor& spec, double nivel) : nome_
                {"equipment", Luta::traje(classe, spec, nivel)}});
     st_ = RegrasCombate::defesa(ch_);
     vida_max_ = st_["maxHp"].real(1);
-    const Valor combate = dados().obter("game")["combat"], ap = spec["ataquePadrao"];
+    const Valor ap = spec["ataquePadrao"];
     const bool maos = ap["tipo"].vista() == "garra";
     magico_ = ap["tipo"].vista() == "semente";
     ataque_ = magico_ ? st_["mag"].real() * ap["fatorMag"].real(0.55) : st_["power"].real();
-    alcance_ =
-        maos ? MAOS_PX : ap["alcanceM"].real() * METRO * combate["autoAtaque"]["folgaDistancia"].real(0.9);
+    alcance_ = maos ? MAOS_PX : ap["alcanceM"].real() * METRO * AtaqueAutomatico::agora().folga_longe;
     cadencia_ = cadencia_ms(classe["id"].vista()) / (1 + st_["velAtaque"].real());
     if (!maos) cadencia_ = std::max(cadencia_, JS::ou(ap["cadenciaMs"], 1500));
 

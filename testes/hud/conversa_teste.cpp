@@ -59,18 +59,15 @@ TEST_F(Conversa, a_keeper_is_heard_once_and_then_opens_his_shop) {
     EXPECT_TRUE(hud.conversa->aberto());
 }
 
-TEST_F(Conversa, nobody_offers_a_service_that_is_not_there_yet) {
+TEST_F(Conversa, who_only_serves_opens_his_counter_and_buys_at_it) {
     ConversaNpc otavio = rui;
     otavio.loja = "eventos";
-    for (int vez = 0; vez < 2; ++vez) {
-        hud.conversa->falar(otavio);
-        quadro(2);
-        EXPECT_TRUE(robo.achar("Olá."));
-        EXPECT_FALSE(robo.achar("COMPRAR") || hud.janelas->aberta("shop"));
-    }
+    hud.conversa->falar(otavio);
+    quadro(2);
+    EXPECT_TRUE(robo.achar("Hoje tem."));
     robo.apertar("VENDER");
     quadro(2);
-    EXPECT_FALSE(robo.achar("Eventos"));
+    EXPECT_TRUE(robo.achar("Eventos"));
 }
 
 TEST_F(Conversa, people_without_a_shop_buy_what_the_general_one_does) {

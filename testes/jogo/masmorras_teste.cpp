@@ -69,8 +69,8 @@ TEST_F(NaMasmorra, a_beaten_boss_stays_beaten_until_its_door_opens_anew) {
 
 TEST_F(NaMasmorra, the_way_out_is_open_from_the_start_and_time_runs_out) {
     entrar();
-    EXPECT_FALSE(masmorras->saida_perto());
-    jogo.jogador->posicao.y -= 32;
+    EXPECT_FALSE(masmorras->saida_perto()) << "the same key led him in";
+    segundos(1.1);
     EXPECT_TRUE(masmorras->saida_perto());
     JS::desloc += 26 * 60000;
     quadros(2);

@@ -22,6 +22,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/regras/combate/ataque_automatico.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/habilidades/rendimento.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -35,8 +36,6 @@ constexpr double ATE_BATER_MS = 160, GRANDE_PX = 10;
 constexpr const char* SO_APARENCIA[] = {"fxForma", "fxVoo",   "fxRastro",  "fxEstouro",
                                         "gira",    "frameMs", "estouroMs", "voOrigemX"};
 
-Valor combate() { return dados().obter("game")["combat"]; }
-
 // What hurries his hands, and what numbs them.
 double pressa(BuffsJogo& buffs, bool com_ultra) {
     double v = 1;
@@ -45,7 +44,7 @@ double pressa(BuffsJogo& buffs, bool com_ultra) {
         v *= 1 + tabelas::buff("ultravelocidade")["velAtaque"].real(1);
     return buffs.sofre("congelamento") ? v / 2 : v;
 }
-Valor automatico() { return combate()["autoAtaque"]; }
+const AtaqueAutomatico& automatico() { return AtaqueAutomatico::agora(); }
 
 bool atira(const Valor& ap) {
     const std::string_view t = ap["tipo"].vista();
@@ -81,18 +80,12 @@ Valor CombateCliente::AP() const {
     return copia;
 }
 
-double CombateCliente::alcance_perto() const {
-    const Valor a = automatico();
-    return JS::v(a["alcanceCorpoM"])
-               ? a["alcanceCorpoM"].real() * JS::ou(a["metroCorpoPx"], METRO) - a["folgaPerto"].real(7)
-               : 1.5 * TILE - a["folgaPerto"].real(6);
-}
+double CombateCliente::alcance_perto() const { return automatico().de_perto(); }
 
 double CombateCliente::alcance_auto(const Alvo& m) const {
     const Valor ap = AP();
     if (JS::v(ap["alcanceM"]) && ap["tipo"].vista() != "garra")
-        return ap["alcanceM"].real() * JS::ou(ap["metroPx"], METRO) *
-               automatico()["folgaDistancia"].real(0.9);
+        return ap["alcanceM"].real() * JS::ou(ap["metroPx"], METRO) * automatico().folga_longe;
     return alcance_perto() + (m && m->grande ? GRANDE_PX : 0);
 }
 
@@ -101,7 +94,7 @@ double CombateCliente::alcance_auto(const Alvo& m) const {
 void CombateCliente::tocar_monstro(const Alvo& m, bool seguir) {
     if (!m) return;
     jogo_.monstros->selecionado = auto_alvo = m;
-    sem_seguir_ = !seguir || !automatico()["seguirClique"].logico(true);
+    sem_seguir_ = !seguir || !automatico().segue;
 }
 
 void CombateCliente::limpar_alvo() { jogo_.monstros->selecionado = auto_alvo = {}; }
@@ -109,7 +102,7 @@ void CombateCliente::limpar_alvo() { jogo_.monstros->selecionado = auto_alvo = {
 void CombateCliente::atacar_mais_proximo() {
     if (jogo_.vida->morto || jogo_.pvp->atacar()) return;
     const Vec2 eu = jogo_.jogador->centro();
-    const double folga = automatico()["alvoProximoFolgaPx"].real(6);
+    const double folga = automatico().folga_do_alvo;
     std::vector<Alvo> perto;
     for (const Alvo& m : jogo_.monstros->mobs)
         if (m && !m->caido() && m->pos.distancia(eu) <= alcance_auto(m) + folga) perto.push_back(m);
@@ -269,7 +262,7 @@ void CombateCliente::bolha(const Valor& ap, const Alvo& m, std::function<void()>
 
 void CombateCliente::parada_golpe(Vec2 rumo) {
     if (JS::agora() < pronto_em_) return;
-    jogo_.jogador->passos.segurar_por(automatico()["paradaMs"].real(250));
+    jogo_.jogador->passos.segurar_por(automatico().parada_ms);
     olhar(*jogo_.jogador, rumo);
     atacar();
 }
@@ -295,7 +288,7 @@ Vec2 CombateCliente::desviar(Vec2 rumo) {
 void CombateCliente::ao_quadro(double) {
     Jogador& eu = *jogo_.jogador;
     eu.seguir = {};
-    const bool ativo = automatico()["ativo"].logico(true);
+    const bool ativo = automatico().ativo;
     if (!auto_alvo || auto_alvo->caido() || auto_alvo != jogo_.monstros->selecionado || !ativo)
         auto_alvo = {};
     // Another player is fought like a monster.
@@ -309,14 +302,14 @@ void CombateCliente::ao_quadro(double) {
         olhar(eu, falta);
         return atacar();
     }
-    if (eu.manual || (jid.empty() ? sem_seguir_ : !automatico()["seguirClique"].logico(true))) return;
+    if (eu.manual || (jid.empty() ? sem_seguir_ : !automatico().segue)) return;
     const auto largar = [&](const char* porque) {
         perseguindo_ = {};  // asked once more, he tries once more
         limpar_alvo();
         jogo_.pvp->parar();
         jogo_.negar(porque);
     };
-    if (d <= automatico()["seguirTiles"].real(14) * TILE) {
+    if (d <= automatico().segue_tiles * TILE) {
         if (perseguindo_.quem != auto_alvo || perseguindo_.jogador != jid ||
             d < perseguindo_.menor - CHEGA_PX)
             perseguindo_ = {auto_alvo, jid, d, laco().agora()};

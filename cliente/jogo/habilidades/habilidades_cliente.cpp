@@ -21,6 +21,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/medidas.h"
+#include "comum/regras/combate/ataque_automatico.h"
 #include "comum/regras/habilidades/janelas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "motor/palco/palco.h"
@@ -208,7 +209,7 @@ Alvo HabilidadesCliente::selecionado() const {
 Alvo HabilidadesCliente::alvo_auto(double alcance) const {
     if (!combate()["habilidadeAlvoAuto"].logico(true)) return {};
     const Vec2 eu = jogo_.jogador->centro();
-    const double ate = alcance + combate()["autoAtaque"]["alvoProximoFolgaPx"].real(6);
+    const double ate = alcance + AtaqueAutomatico::agora().folga_do_alvo;
     if (const Alvo m = selecionado(); m && m->pos.distancia(eu) <= ate) return m;
     Alvo melhor;
     double longe = ate;

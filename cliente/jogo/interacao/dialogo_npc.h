@@ -16,13 +16,14 @@
 
 #include "cliente/jogo/interacao/conversa_npc.h"
 #include "cliente/ui/kit.h"
+#include "comum/medidas.h"
 #include "motor/palco/controles/arranjos.h"
 
 class Hud;
 
 class DialogoNpc : public Painel {
   public:
-    static constexpr double OUVE_PX = 7 * 32;  // farther away one hears nobody, and reaches no counter
+    static constexpr double OUVE_PX = 7 * TILE;  // farther away one hears nobody, and reaches no counter
     explicit DialogoNpc(Hud& hud);
 
     // Quest, shop or plain words. A shop whose keeper has been heard once opens at once.

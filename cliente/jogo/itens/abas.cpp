@@ -1,7 +1,6 @@
 #include "cliente/jogo/itens/abas.h"
 
 #include <algorithm>
-#include <list>
 
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
@@ -46,10 +45,6 @@ AbaNpc aba_esgoto;
 
 namespace {
 
-bool pronta(const kit::Aba& aba, const Valor& loja) {
-    return aba_de(aba.id == "funcao" ? funcao_da_loja(loja) : aba.id);
-}
-
 bool vende_algo(std::string_view loja, const Valor& itens) {
     return std::ranges::any_of(itens.elementos(), [&](const Valor& id) {
         return RegrasItens::loja_vende(loja, id.vista()).has_value();
@@ -91,17 +86,9 @@ constexpr LinhaDeAba ABAS[] = {
     {"ilegal", aba_esgoto},
 };
 
-std::list<LinhaDeAba>& provas() {
-    static std::list<LinhaDeAba> l;
-    return l;
-}
-
 }  // namespace
 
-void provar_aba(LinhaDeAba aba) { provas().push_front(aba); }
-
 const LinhaDeAba* aba_de(std::string_view id) {
-    if (const auto p = std::ranges::find(provas(), id, &LinhaDeAba::id); p != provas().end()) return &*p;
     const auto a = std::ranges::find(ABAS, id, &LinhaDeAba::id);
     return a == std::end(ABAS) ? nullptr : &*a;
 }
@@ -195,10 +182,8 @@ std::vector<kit::Aba> abas_da_loja(std::string_view loja) {
 
 std::vector<kit::Aba> abas_abertas(std::string_view loja) {
     const Valor ficha = dados().obter("items")["shops"][loja];
-    std::vector<kit::Aba> l = abas_da_loja(loja);
-    if (!funcao_da_loja(ficha).empty() && !RegrasItens::venda_geral(loja)) l = {{"funcao", ""}};
-    std::erase_if(l, [&](const kit::Aba& a) { return !pronta(a, ficha); });
-    return l;
+    if (!funcao_da_loja(ficha).empty() && !RegrasItens::venda_geral(loja)) return {{"funcao", ""}};
+    return abas_da_loja(loja);
 }
 
 bool atende(std::string_view loja) {

@@ -46,8 +46,8 @@ void gastar_no_balcao(JanelasHud& janelas, std::string tipo, Valor dados,
                       std::function<void(const Valor&)> certo = {});
 
 std::vector<kit::Aba> abas_da_loja(std::string_view loja);
-// Those of them that somebody has built, and whether one of them does more than buy what the hero brings:
-// nobody is led to a counter where nothing happens.
+// What a hero finds there, and whether one of them does more than buy what he brings: nobody is led to a counter
+// where nothing happens.
 std::vector<kit::Aba> abas_abertas(std::string_view loja);
 bool atende(std::string_view loja);
 // What a shop is for that does something of its own: "guildaMestre", "correio", "ranking", "eventos"; or "".
@@ -59,6 +59,4 @@ struct LinhaDeAba {
     AbaNpc* win;
     bool sem_bolsa = false;
 };
-const LinhaDeAba* aba_de(std::string_view id);  // null until somebody builds it
-// Builds it in this way instead: for sketches of counters that the game does not have yet.
-void provar_aba(LinhaDeAba aba);
+const LinhaDeAba* aba_de(std::string_view id);  // null for an unknown one

@@ -23,12 +23,12 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
+#include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "motor/palco/transicao.h"
 
 namespace {
 
-constexpr double T = 32;
 constexpr double RELATAR_MS = 250, PROTEGE_MS = 5000, PEDINDO_MS = 4000, MANA_MS = 900;
 constexpr double ACORDA_S = 2.5, TENTAR_S = 0.8;
 constexpr int TENTATIVAS = 8, VOLTAS = 6;
@@ -400,12 +400,12 @@ Vec2 VidaCliente::ponto_renascer() const {
     const Vec2 eu = jogo_.no_mundo();
     const Valor perto = Lugares::vila_para_acordar(eu.x, eu.y, estado().nivel());
     if (!perto.eh_lista()) return eu;
-    const Vec2 vila(perto[0].real() * T, perto[1].real() * T + 5);
+    const Vec2 vila(perto[0].real() * TILE, perto[1].real() * TILE + 5);
     for (int r = 0; r <= VOLTAS; ++r)
         for (int j = -r; j <= r; ++j)
             for (int i = -r; i <= r; ++i) {
                 if (std::max(std::abs(i), std::abs(j)) != r) continue;
-                const Vec2 p = vila + Vec2(i, j) * T;
+                const Vec2 p = vila + Vec2(i, j) * TILE;
                 if (!jogo_.mundo->bloqueado(p) && !jogo_.mundo->mapa.agua(p.x, p.y)) return p;
             }
     return vila;

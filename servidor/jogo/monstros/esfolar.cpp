@@ -57,7 +57,7 @@ std::string nao_sabe(const Valor& ch, const std::string& couro, const Faixa& f) 
 }  // namespace
 
 Valor Esfolar::esfolar(const Conexao::Ref& cx, const Valor& m) {
-    if (!regras().niveis.eh_lista()) return recusa("Esfolar desligado.");
+    if (!dados().obter("game")["coureiro"].eh_dic()) return recusa("Esfolar desligado.");
     if (!cx->ch.eh_dic()) return recusa("Personagem ainda não carregado.");
     const MobRef corpo = s_.monstros->mob(JS::texto(m["id"]));
     if (!corpo || !corpo->morto) return recusa("Só dá para esfolar um animal morto.");
