@@ -155,8 +155,9 @@ void Jogo::iniciar(const std::string& cid, Vec2 pos, const std::string& dir) {
     tele = &criar<TeleUniversal>(*this);
     guia = &criar<GuiaMissao>(*this);
 
-    na_luta = {&berserker,    tank,    barreira,    mago,      &bruxo,    &alquimista, &druida,  &arqueiro,
-               &sobrevivente, &ladino, furtividade, assassino, ultimates, &vibora,     passivas, apoio};
+    na_luta = {crime,     &berserker,    tank,    barreira,    mago,      &bruxo,    &alquimista, &druida,
+               &arqueiro, &sobrevivente, &ladino, furtividade, assassino, ultimates, &vibora,     passivas,
+               apoio};
 
     barco->restaurar();  // who left at sea has it under him before anyone asks where he stands
     mundo->centro = pos;
@@ -244,7 +245,7 @@ void Jogo::ao_quadro(double dt) {
     if (!mundo || !jogador) return;
     if (cena_.tipo == Cena::Tipo::Mundo && !jogador->preso()) sair_da_mata(*jogador, *mundo);
     mundo->centro = cena_.tipo == Cena::Tipo::Predio ? cena_.volta : jogador->posicao;
-    jogador->encoberto = mundo->heroi_encoberto;
+    jogador->encoberto = cena_.tipo == Cena::Tipo::Predio ? 0 : mundo->heroi_encoberto;
     Letreiro::acalmar(*cena_.nomes, jogador->letreiro(), dt);
 }
 

@@ -18,6 +18,7 @@
 
 namespace {
 constexpr const char* PRESO = "preso";
+constexpr const char* FECHADO = "Preso: inventário, troca e skills bloqueados até o fim da pena.";
 constexpr double AO_SUL_TILES = 4;  // of the town's middle he is let out
 }  // namespace
 
@@ -82,8 +83,13 @@ void CrimeCliente::soltar() {
 bool CrimeCliente::bloqueia_janela(std::string_view id) {
     constexpr std::string_view FECHADAS[] = {"inventory", "shop", "barco", "skills"};
     if (!preso() || std::ranges::find(FECHADAS, id) == std::end(FECHADAS)) return false;
-    jogo_.negar("Preso: inventário, troca e skills bloqueados até o fim da pena.");
+    jogo_.negar(FECHADO);
     return true;
+}
+
+bool CrimeCliente::antes_de_usar(const Valor&) {
+    if (preso()) jogo_.negar(FECHADO);
+    return preso() || em_sessao();
 }
 
 bool CrimeCliente::bloqueia_chat(std::string_view canal) {

@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 
+#include "cliente/jogo/combate/na_luta.h"
 #include "motor/palco/no.h"
 #include "motor/tempo/tarefa.h"
 
@@ -15,7 +16,7 @@ class Coluna;
 class Jogo;
 class Tribunal;
 
-class CrimeCliente : public No {
+class CrimeCliente : public No, public NaLuta {
   public:
     explicit CrimeCliente(Jogo& jogo) : jogo_(jogo) { nome = "Crime"; }
 
@@ -27,7 +28,8 @@ class CrimeCliente : public No {
 
     bool bloqueia_janela(std::string_view id);  // and says why
     bool bloqueia_chat(std::string_view canal);
-    void fila_do_juri(Coluna& em);  // the jailer's panel (fila_do_juri.cpp)
+    bool antes_de_usar(const Valor& sk) override;  // nobody casts in court or cell
+    void fila_do_juri(Coluna& em);                 // the jailer's panel (fila_do_juri.cpp)
 
     void ao_entrar() override;
 

@@ -179,7 +179,7 @@ void oferecer(JanelasHud& janelas, Coluna& corpo) {
                  if (!oferta.lugares.erase(i)) oferta.lugares.insert(i);
                  janelas.render(ID);
              },
-         .colunas = em_toque() ? 9 : 10,
+         .colunas = em_toque() ? 8 : 10,
          .tam = em_toque() ? 52.0 : 34.0});
     nota(corpo, "O juiz pode aceitar ou recusar — aceitar não o obriga a inocentar nem a dar a pena menor.");
 

@@ -99,7 +99,7 @@ void PocasNoChao::desenhar() {
         mancha.posicao = onde + Vec2(0, 5);  // the server knows the body's middle
         mancha.adianta = DEITADO;
         desenhos_.emplace_back(mancha);
-        if (JS::v(p["meu"])) continue;
+        if (JS::v(p["meu"]) || denunciadas_.contains(p["id"].inteiro())) continue;
         auto& b = jogo_.cena().nomes->criar<Bolinha>(
             "!", [this, p] { perguntar(p); }, RAIO);
         b.pendurar(onde - Vec2(0, ACIMA_PX));
@@ -124,6 +124,8 @@ Tarefa<void> PocasNoChao::denunciar(Valor p) {
     const Valor qual = dic({{"poca", p["id"]}});
     const Valor r = co_await jogo_.net->pedir("pvp:denunciar", qual);
     if (r["erro"].eh_texto()) co_return;
+    denunciadas_.insert(p["id"].inteiro());
+    desenhar();
     jogo_.dizer(frase("Denúncia registrada contra %s (%s).%s", JS::ou(p["nome"], "?"),
                       JS::ou(r["denuncias"], 1.0),
                       JS::v(r["marcado"]) ? " Ele foi marcado para julgamento." : ""));

@@ -2,6 +2,7 @@
 // may press the "!" above it, and report him.
 #pragma once
 
+#include <set>
 #include <vector>
 
 #include "motor/palco/no.h"
@@ -24,5 +25,6 @@ class PocasNoChao : public No {
 
     Jogo& jogo_;
     Valor pocas_ = lista();  // as the server tells them
+    std::set<int64_t> denunciadas_;
     std::vector<Ref<Visual>> desenhos_;
 };

@@ -138,6 +138,7 @@ void Tribunal::ao_quadro(double dt) {
     }
     jogo_.jogador->posicao = lugar();
     jogo_.jogador->facing = jogo_.jogador->ator->dir = "down";
+    jogo_.jogador->ator->tocar("idle");
     encostar();
     // A closed window comes back when it is his turn to say something.
     if (minha_vez() && !jogo_.hud()->janelas->aberta(JANELA)) abrir_janela();
