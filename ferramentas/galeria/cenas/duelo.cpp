@@ -28,6 +28,7 @@ namespace {
 
 constexpr double FOLGA = 10, PENSA_S = 0.4;  // so long he takes to see what is new
 constexpr double PASSO_PX = 48, LONGE_PX = 150, PAREDE_PX = 40, PERTO_PX = 220;
+constexpr double NO_ALCANCE = 0.8;  // of his weapon
 constexpr double BEBE_COM = 0.5, ENTRE_POCOES_S = 3.2;
 constexpr int RUMOS = 16, HABILIDADES = 5;
 
@@ -37,7 +38,9 @@ Duelo::Duelo(Robo& robo) : robo_(robo), jogo_(Aventura(robo).jogo()) {}
 
 // He is never quite still: shots fly to where he was. Out of dangers first; then as far from it as his weapon
 // reaches, round it.
-Vec2 Duelo::rumo(Vec2 chefe, const Ret& sala) {
+Vec2 Duelo::rumo(const Alvo& m, const Ret& sala) {
+    const Vec2 chefe = m->pos;
+    const double longe_dele = std::min(LONGE_PX, NO_ALCANCE * jogo_.combate->alcance_auto(m));
     const auto* perigos = jogo_.mundo->achar<Perigos>("Perigos");
     const Vec2 eu = jogo_.jogador->posicao;
     if (!perigos) return {};
@@ -61,7 +64,7 @@ Vec2 Duelo::rumo(Vec2 chefe, const Ret& sala) {
         const Vec2 v = Vec2::do_angulo(i * 2 * PI / RUMOS), la = eu + v * PASSO_PX;
         if (!sala.contem(la) || perigos->doi(la, FOLGA)) continue;
         const double volta = v.escalar((eu - chefe).normal().ao_lado()) * lado_,
-                     n = volta * 40 - std::abs(la.distancia(chefe) - LONGE_PX);
+                     n = volta * 40 - std::abs(la.distancia(chefe) - longe_dele);
         if (n > nota) nota = n, melhor = v;
     }
     if (melhor.escalar((eu - chefe).normal().ao_lado()) * lado_ < 0) lado_ = -lado_;
@@ -126,8 +129,7 @@ void Duelo::lutar(double segundos, bool foge, const std::string& fotos) {
     });
     Album album(robo_, fotos, habilidades);
     while (palco().tempo() - de < segundos && chefe && !chefe->caido() && !jogo_.vida->morto) {
-        if (foge && palco().tempo() - pensou > PENSA_S)
-            pensou = palco().tempo(), indo = rumo(chefe->pos, sala);
+        if (foge && palco().tempo() - pensou > PENSA_S) pensou = palco().tempo(), indo = rumo(chefe, sala);
         jogo_.jogador->joystick = indo;
         if (++vez % 12 == 0) {
             jogo_.combate->tocar_monstro(chefe);

@@ -11,6 +11,7 @@
 #include <string>
 #include <vector>
 
+#include "cliente/jogo/monstros/mob.h"
 #include "motor/palco/robo.h"
 
 class Jogo;
@@ -24,7 +25,7 @@ class Duelo {
 
   private:
     class Album;
-    Vec2 rumo(Vec2 chefe, const Ret& sala);
+    Vec2 rumo(const Alvo& chefe, const Ret& sala);
 
     Robo& robo_;
     Jogo& jogo_;

@@ -1,6 +1,7 @@
 #include "ferramentas/galeria/cenas/plateia.h"
 
 #include <cmath>
+#include <cstdlib>
 
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/hud/hud.h"
@@ -85,11 +86,31 @@ void Plateia::alheio(const std::string& classe, const std::string& qual) {
     dizer("rede", dic({{"tipo", "fx"}, {"de", OUTRO}, {"dados", p}}));
 }
 
+void Plateia::roda(int quantos) {
+    constexpr double LONGE = 70, MAIS = 9;
+    const Valor classes = dados().obter("classes")["classes"], onde = lista({});
+    for (int i = 0; i < quantos; ++i) {
+        const std::string id = "p-roda" + std::to_string(i);
+        const Valor& c = classes[i % static_cast<int>(classes.tamanho())];
+        dizer("jog+", dic({{"id", id},
+                           {"nome", "Andarilho " + std::to_string(i + 1)},
+                           {"classe", c["id"]},
+                           {"nivel", 60},
+                           {"gn", "Corvos do Vale"}}));
+        const Vec2 la = (jogo_.jogador->centro() + Vec2::do_angulo(2.4 * i, LONGE + MAIS * i)).arredondado();
+        onde.juntar(lista({id, la.x, la.y, "up", "idle", 0, 0, 80, 60, 0, 0}));
+    }
+    dizer("vis", dic({{"j", onde}}));
+    robo_.quadros(2);
+}
+
 Roteiro::Verbos Plateia::verbos() {
     using Oque = Roteiro::Oque;
-    return {{"plateia", [](Robo& r, const Oque&) { Plateia(r).juntar(); }},
-            {"alheio", [](Robo& r, const Oque& o) {
-                 if (o.size() < 2) throw RoboPerdido("of which class, and what?");
-                 Plateia(r).alheio(o[0], o[1]);
-             }}};
+    return {
+        {"roda", [](Robo& r, const Oque& o) { Plateia(r).roda(o.empty() ? 9 : std::atoi(o[0].c_str())); }},
+        {"plateia", [](Robo& r, const Oque&) { Plateia(r).juntar(); }},
+        {"alheio", [](Robo& r, const Oque& o) {
+             if (o.size() < 2) throw RoboPerdido("of which class, and what?");
+             Plateia(r).alheio(o[0], o[1]);
+         }}};
 }

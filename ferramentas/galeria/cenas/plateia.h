@@ -4,6 +4,7 @@
 //   plateia                      # at noon, three monsters stay where they are; he himself is not to be seen
 //   alheio druida drChuva        # somebody of that class uses that skill on them; `a` is a shot, `m` a blow
 //   alheio bruxo ULT_JUIZOABISMO
+//   roda 9                       # so many others stand round him, of all classes
 #pragma once
 
 #include <string>
@@ -20,6 +21,7 @@ class Plateia {
 
     void juntar();
     void alheio(const std::string& classe, const std::string& qual);
+    void roda(int quantos);
 
   private:
     Robo& robo_;
