@@ -18,6 +18,7 @@
 #include "cliente/mundo/mundo.h"
 #include "cliente/rede/rede.h"
 #include "comum/dados.h"
+#include "comum/js.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
 #include "ferramentas/galeria/cenas/aventura.h"
@@ -79,7 +80,7 @@ class Duelo::Album {
         rede().aviso("chefe:acao").ligar(vida_, [this, habilidades](const Valor& d) {
             constexpr double LOGO_S = 0.15, VOA_S = 0.9;
             const Valor h = habilidades[d["i"].inteiro()];
-            const std::string nome = "/" + h["id"].texto() + "_" + d["fase"].texto();
+            const std::string nome = "/" + h["id"].texto() + "_" + JS::texto(d["fase"]);
             if (d["i"].inteiro() < 0 || !ja_.insert(nome).second) return;
             const double aviso = std::max(h["aviso"].real(), h["canaliza"].real()) / 1000,
                          agora = palco().tempo();
