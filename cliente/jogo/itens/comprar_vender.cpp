@@ -90,10 +90,24 @@ bool da_classe_dele(const Valor& def) {
     return def["use"].vista() != "equip" || JS::v(def["ferramenta"]) ||
            RegrasClasses::pode_usar(estado().character["classId"].vista(), def["class"].vista());
 }
-bool serve_a_ele(const Valor& def) {
-    const bool cedo = def["use"].vista() == "equip" && !JS::v(def["ferramenta"]) &&
-                      JS::ou(def["level"], 1) > estado().nivel();
-    return !cedo && da_classe_dele(def);
+// Of what he wears; 0 for everything else.
+double nivel_da_peca(const Valor& def) {
+    return def["use"].vista() == "equip" && !JS::v(def["ferramenta"]) ? JS::ou(def["level"], 1.0) : 0;
+}
+bool serve_a_ele(const Valor& def) { return nivel_da_peca(def) <= estado().nivel() && da_classe_dele(def); }
+
+// First what he can use, and of things to wear the best that they have for him.
+void por_em_ordem(std::vector<std::string>& ids) {
+    double melhor = 0;
+    for (const std::string& id : ids)
+        if (const Valor def = RegrasItens::def(id); serve_a_ele(def))
+            melhor = std::max(melhor, nivel_da_peca(def));
+    const auto vez = [melhor](const std::string& id) {
+        const Valor def = RegrasItens::def(id);
+        const double nivel = nivel_da_peca(def);
+        return !serve_a_ele(def) ? 2 : nivel == 0 || nivel == melhor ? 0 : 1;
+    };
+    std::ranges::stable_sort(ids, {}, vez);
 }
 
 void pedir_compra(JanelasHud& janelas, const std::string& id, double qtd) {
@@ -115,9 +129,12 @@ void pe_da_compra(JanelasHud& janelas, const Balcao& b, NoBalcao& e) {
         botao(pe, nao, {}).por_ativo(false);
         return;
     }
-    rot(pe, def["name"].texto(), 14, TEXTO, 800);
     const std::string_view uso = def["use"].vista();
-    const double preco = std::max(1.0, oferta->preco);
+    const double preco = std::max(1.0, oferta->preco), tem = RegrasItens::bronze(estado().character);
+    if (const double falta = std::ceil(preco - tem); falta > 0)
+        rot(pe, frase("%s %s", falta > 1 ? "Faltam" : "Falta", Moeda::fmt(falta)), 14, RUIM, 800);
+    else
+        rot(pe, def["name"].texto(), 14, TEXTO, 800);
     if (uso == "claimPlot" || uso == "equip" || RegrasItens::pilha(id) <= 1) {
         const bool so_um = uso == "claimPlot" || RegrasItens::compra_unica(b.loja, id);
         auto& compra = botao(
@@ -127,7 +144,7 @@ void pe_da_compra(JanelasHud& janelas, const Balcao& b, NoBalcao& e) {
         if (janelas.hud.toque) compra.crescer();
         return;
     }
-    const double maximo = std::max(1.0, std::floor(RegrasItens::bronze(estado().character) / preco));
+    const double maximo = std::max(1.0, std::floor(tem / preco));
     double& quantos = e.quantos[id];
     quantos = std::clamp(quantos, 1.0, maximo);
     const auto dizer = [&quantos, preco = oferta->preco] {
@@ -221,8 +238,9 @@ void a_vender(JanelasHud& janelas, Grade& grade, NoBalcao& e, size_t i) {
     });
     slot_com_cartao(f.figura, janelas, it);
     const std::string raridade = JS::ou(meta["rarity"], "Comum");
-    rot(f.texto, nome_do_item(id, meta) + (JS::v(meta["kg"]) ? frase(" — %s kg", fmt_curto(meta["kg"].real())) : ""), 14,
-        RAR_NOME(raridade), 800)
+    rot(f.texto,
+        nome_do_item(id, meta) + (JS::v(meta["kg"]) ? frase(" — %s kg", fmt_curto(meta["kg"].real())) : ""),
+        14, RAR_NOME(raridade), 800)
         .quebrar();
     const bool travado = RegrasItens::travado(meta);
     const std::string sub = travado               ? "Comprado em loja"
@@ -245,8 +263,7 @@ void aba_comprar(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
         if (!RegrasItens::def(id.vista()).nulo() && RegrasItens::loja_vende(b.loja, id.vista()))
             ids.push_back(id.texto());
     if (ids.empty()) return void(vazio(corpo, "Hoje não há nada à venda aqui."));
-    std::ranges::stable_partition(ids,
-                                  [](const std::string& id) { return serve_a_ele(RegrasItens::def(id)); });
+    por_em_ordem(ids);
     if (std::ranges::find(ids, e.escolhido) == ids.end()) e.escolhido = ids.front();
 
     auto& grade = grade_auto(corpo);
@@ -289,7 +306,8 @@ void aba_vender(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
     std::ranges::stable_partition(vendiveis,
                                   [&](size_t i) { return !RegrasItens::travado(lugares[i]["meta"]); });
     // After a sale the next one lies under the hand, unless a quest waits for it.
-    if (std::ranges::find(vendiveis, e.lugar) == vendiveis.end() || lugares[e.lugar]["id"].vista() != e.item) {
+    if (std::ranges::find(vendiveis, e.lugar) == vendiveis.end() ||
+        lugares[e.lugar]["id"].vista() != e.item) {
         std::vector<size_t> livres;
         std::ranges::copy_if(vendiveis, std::back_inserter(livres),
                              [&](size_t i) { return !pedido_por_missao(lugares[i]["id"].vista()); });

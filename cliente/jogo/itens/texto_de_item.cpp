@@ -51,7 +51,8 @@ std::string nome_do_lugar(std::string_view slot) {
 std::string valores_do_item(std::string_view id) {
     std::string r;
     for (const auto& [k, v] : RegrasItens::def(id)["stats"].itens())
-        if (v.real() != 0) r += frase("%s+%s %s", r.empty() ? "" : " · ", v, nome_do_atributo(k));
+        if (v.real() != 0)
+            r += frase("%s+%s %s", r.empty() ? "" : " · ", fmt_curto(v.real()), nome_do_atributo(k));
     return r;
 }
 

@@ -50,7 +50,13 @@ bool junto(Vec2 heroi, const Valor& obra) {
 }  // namespace
 
 ObrasCliente::ObrasCliente(Jogo& jogo) : jogo_(jogo) {
-    rede().aviso("fazenda:mudou").ligar(vida(), [this](const Valor&) { perguntar_em_ = 0; });
+    // A farm stands where somebody built.
+    rede().aviso("fazenda:mudou").ligar(vida(), [this](const Valor& d) {
+        const Valor ficam = lista();
+        for (const Valor& o : dos_outros_.elementos())
+            if (o["x"] != d["f"]["x"] || o["y"] != d["f"]["y"]) ficam.juntar(o);
+        dos_outros_ = ficam;
+    });
 }
 ObrasCliente::~ObrasCliente() = default;
 
