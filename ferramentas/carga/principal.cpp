@@ -10,6 +10,7 @@
 // `--lutam` lets that share of them fight: they go for monsters near them, kill, loot, die and get up again.
 // `--colhem` lets that share stand among trees and cut them; the server must run in test mode, which gives
 // them their axes. `--plantam` lets that share sow, water and uproot a bed of their own, as fast as they may.
+// With `--navegam` all of them sail, in groups as others walk.
 //
 // Ends with one line of JSON: `jogadores` that were in the world, `ping_p50_ms`, `ping_p99_ms`, `caidos`
 // (connections lost), `abates` (monsters killed), `golpes` (strokes at trees, and work on beds), and of the
@@ -44,6 +45,7 @@ namespace {
 constexpr int GRUPO = 21;              // each sees twenty others
 constexpr double ENTRE_GRUPOS = 2500;  // pixels; nobody sees as far as from one group to the next
 constexpr double PASSO_PX = 14, RODA_PX = 300, VOLTA = 2 * 3.14159265;
+constexpr const char* BARCO = "ITM_PERGAMINHO_BARCO_v01";
 constexpr double POS_S = 0.1, PING_S = 1, SALVAR_S = 5;
 constexpr double BRACO_PX = 60, CACA_PX = 900, GOLPE_S = 0.6, ACORDAR_S = 2.5;
 constexpr double GOLPE_DE_MACHADO_S = 1.9, ALCANCE_PX = 180;
@@ -71,6 +73,7 @@ struct Multidao {
     std::vector<std::pair<double, double>> lugares;
 
     double lutam = 0, colhem = 0, plantam = 0;
+    bool navegam = false;
     std::vector<Bosque> bosques;
     std::vector<Quina> hortas;
 
@@ -107,20 +110,21 @@ struct Jogador {
     std::map<std::string, Lugar> monstros;  // alive, as he sees them
 };
 
-bool em_terra(Mapa& mapa, double x, double y) {
+// The whole round that a group makes there is land, or sea.
+bool todo_de(Mapa& mapa, bool mar, double x, double y) {
     for (int i = 0; i < 12; ++i)
-        if (mapa.agua_aberta(x + RODA_PX * std::cos(VOLTA * i / 12), y + RODA_PX * std::sin(VOLTA * i / 12)))
+        if (mar != mapa.agua_aberta(x + RODA_PX * std::cos(VOLTA * i / 12), y + RODA_PX * std::sin(VOLTA * i / 12)))
             return false;
     return true;
 }
 
-// One for each group, on dry land as long as there is any.
-std::vector<std::pair<double, double>> escolher_lugares(size_t quantos) {
+// One for each group, on dry land as long as there is any, or at sea.
+std::vector<std::pair<double, double>> escolher_lugares(size_t quantos, bool mar) {
     std::vector<std::pair<double, double>> r;
     Mapa mapa(Mapa::Uso::REGRAS);
     for (double y = ENTRE_GRUPOS / 2; y < mapa.altura_tiles() * TILE; y += ENTRE_GRUPOS)
         for (double x = ENTRE_GRUPOS / 2; x < mapa.largura_tiles() * TILE; x += ENTRE_GRUPOS)
-            if (em_terra(mapa, x, y)) r.emplace_back(x, y);
+            if (todo_de(mapa, mar, x, y)) r.emplace_back(x, y);
     // They are beginners: the tamest places first.
     std::ranges::stable_sort(r, {}, [&](const auto& onde) {
         return Lugares::faixa(Lugares::regiao(mapa.regiao_em(onde.first, onde.second))).first;
@@ -346,6 +350,12 @@ Tarefa<void> medir_pings(Multidao* m, std::shared_ptr<Jogador> j) {
     }
 }
 
+Tarefa<void> dar_barco(Multidao* m, Valor id) {
+    return dar(m, id, [](const Valor& ch) {
+        ch.por("ship", dic({{"type", BARCO}, {"hp", 2500}, {"maxHp", 2500}, {"velas", 100}}));
+    });
+}
+
 // Round and round its group's place, ten steps a second; who fights turns aside to the next monster.
 Tarefa<void> andar(Multidao* m, int i, std::shared_ptr<Jogador> j) {
     const Bosque* bosque = m->bosque_de(i);
@@ -368,6 +378,7 @@ Tarefa<void> andar(Multidao* m, int i, std::shared_ptr<Jogador> j) {
         const double x = std::round(j->aqui.x), y = std::round(j->aqui.y);
         const char* dir = para.x < j->aqui.x ? "left" : "right";
         const Valor pos = dic({{"mapa", "mundo"}, {"x", x}, {"y", y}, {"dir", dir}, {"anim", "walk"}});
+        if (m->navegam) pos.por("barco", dic({{"t", "bote"}, {"d", para.x < j->aqui.x ? "O" : "L"}, {"s", "n"}}));
         j->rede.mandar("pos", pos);
         if (laco().agora() >= salvar) {
             salvar = laco().agora() + static_cast<int64_t>(1000 * SALVAR_S);
@@ -392,6 +403,7 @@ Tarefa<void> jogar(Multidao* m, int i) {
         if (j->perdido) ++m->caidos;
         co_return;
     }
+    if (m->navegam) co_await dar_barco(m, r["personagem"]["id"]);
     ++m->no_mundo;
     laco().iniciar(medir_pings(m, j));
     if (const Bosque* b = m->bosque_de(i)) {
@@ -469,10 +481,11 @@ int main(int argc, char** argv) {
         m.sorteio += static_cast<char>('a' + n % 26);
     m.classe = classe_inicial(), m.faccao = faccao_aberta();
     m.lutam = numero("lutam", 0), m.colhem = numero("colhem", 0), m.plantam = numero("plantam", 0);
+    m.navegam = a.tem("navegam");
     const auto jogadores = static_cast<int>(numero("jogadores", 100));
     if (m.colhem > 0) m.bosques = escolher_bosques(static_cast<size_t>(jogadores));
     if (m.plantam > 0) m.hortas = escolher_hortas(static_cast<size_t>(jogadores));
-    m.lugares = escolher_lugares(static_cast<size_t>(jogadores / GRUPO + 1));
+    m.lugares = escolher_lugares(static_cast<size_t>(jogadores / GRUPO + 1), m.navegam);
     laco().iniciar(conduzir(&m, jogadores, numero("segundos", 30)));
     laco().rodar(QUADROS_POR_SEGUNDO);
 }

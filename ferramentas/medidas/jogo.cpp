@@ -1,5 +1,5 @@
 // The whole game as one player sees it: the capital on a market day, where sixty people run about, a fight
-// against thirty monsters at the side of ten others, and a boss with forty heroes around it. The client's own
+// against thirty monsters at the side of ten others, a boss with forty heroes around it, and forty ships under sail. The client's own
 // work for a frame has to stay under 3 ms. With FOTO=FOLDER each of them leaves a picture.
 #include <benchmark/benchmark.h>
 
@@ -9,17 +9,19 @@
 
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/chefes/chefe_cliente.h"
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/rede/rede.h"
+#include "comum/regras/barcos/regras_barcos.h"
 #include "motor/palco/palco.h"
 
 namespace {
 
-constexpr Vec2 CAPITAL(1880 * 32, 1330 * 32), CAMPO(399 * 32, 1519 * 32);
+constexpr Vec2 CAPITAL(1880 * 32, 1330 * 32), CAMPO(399 * 32, 1519 * 32), MAR(482 * 32, 1630 * 32);
 constexpr double QUADRO = 1.0 / 60;
 
 // Lia in the world, and what the server would tell her.
@@ -63,6 +65,7 @@ class Partida {
     Palco palco{{.titulo = "medidas", .largura = 1920, .altura = 1080, .sincronizar = false}};
     Jogo& jogo = palco.raiz().criar<Jogo>();
     int quadro = 0;
+    std::string navio;  // what the others sail
 
   private:
     void andar() const {
@@ -71,9 +74,15 @@ class Partida {
             const double volta = quadro / 60.0 + i;
             const Vec2 p = onde_ + Vec2::do_angulo(volta, 60 + i * 7);
             j.juntar(lista({"p" + std::to_string(i + 2), std::round(p.x), std::round(p.y),
-                            std::cos(volta) > 0 ? "down" : "up", "walk", 0, 0, 80, 60, 0, 0}));
+                            std::cos(volta) > 0 ? "down" : "up", "walk", barco(volta), 0, 80, 60, 0, 0}));
         }
         rede().mensagem.emitir("vis", dic({{"j", j}}));
+    }
+
+    // They go round her, each with his bow ahead.
+    Valor barco(double volta) const {
+        if (navio.empty()) return 0;
+        return dic({{"t", navio}, {"d", RegrasBarcos::rumo_de(std::remainder(volta + PI / 2, 2 * PI))}, {"s", "n"}});
     }
 
     const Vec2 onde_;
@@ -155,6 +164,17 @@ void chefe_com_quarenta(benchmark::State& medida) {
     });
 }
 BENCHMARK(chefe_com_quarenta)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(300);
+
+// She is at the helm of a galleon herself.
+void quarenta_navios(benchmark::State& medida) {
+    sem_tela();
+    Partida p(MAR, 40);
+    p.navio = "galeao";
+    estado().character.por("ship", dic({{"type", "CHR_NAVIO_GALEAO_v01"}, {"hp", 20000}, {"maxHp", 20000}}));
+    p.jogo.barco->voltar_a(MAR);
+    p.medir(medida, "quarenta_navios");
+}
+BENCHMARK(quarenta_navios)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(300);
 
 // So many farms as fit within sight, half of each a pen. They may add 1 ms to the frame without them.
 void entre_fazendas(benchmark::State& medida) {

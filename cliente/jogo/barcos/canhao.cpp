@@ -30,9 +30,12 @@
 
 namespace {
 
-constexpr double VER_AFUNDAR_S = 2;
+constexpr double VER_AFUNDAR_S = 2, BALA_S = 0.45;  // the ball that sinks another's is in the air so long
 constexpr double ALVO_FOLGA_PX = 40, RAIO_DA_BALA = 4, CONVES_PX = 20;
 constexpr Cor DO_CASCO = "#ffb37a";
+
+// So long a ball is in the air. What it does is seen once it has come down.
+double voo_s(Vec2 de, Vec2 ate) { return 0.26 + 0.0011 * de.distancia(ate); }
 
 const char* frase_do_posto(std::string_view qual) {
     return qual == "canhao" ? "Você está num canhão: o botão da Bala de canhão abre a mira (180° à frente)."
@@ -169,6 +172,7 @@ Tarefa<void> BarcoCliente::disparar(Vec2 ponto) {
     if (dentro && navio_) navio_->atirar();
     const bool agua = JS::v(r["agua"]);
     voar(aqui->onde, ate, agua);
+    co_await espera(voo_s(aqui->onde, ate));
     const std::string municao = fmt(r["municao"].real()), dano = fmt(r["dano"].real());
     if (agua) {
         jogo_.dizer(frase("A bala caiu na água. Munição: %s.", municao));
@@ -182,7 +186,7 @@ Tarefa<void> BarcoCliente::disparar(Vec2 ponto) {
 // A ball in an arc, the smoke that it leaves behind, and what it throws up.
 void BarcoCliente::voar(Vec2 de, Vec2 ate, bool agua) {
     som().efeito("SFX_CANHAO");
-    const double longe = de.distancia(ate), alto = std::min(60.0, 20 + 0.12 * longe);
+    const double alto = std::min(60.0, 20 + 0.12 * de.distancia(ate));
     const Vec2 boca = de - Vec2(0, CONVES_PX), rumo = (ate - de).normal();
     OpcoesDeFx fim{.camada = CamadaDeFx::FRENTE};
     fim.fim = [this, ate, agua] {
@@ -192,7 +196,7 @@ void BarcoCliente::voar(Vec2 de, Vec2 ate, bool agua) {
                       {.ms = 80, .escala = Fx::PIXEL, .ancora = Vec2(0.5, agua ? 0.85 : 0.65)});
         som().efeito(agua ? "SFX_PESCA_AGUA" : "SFX_QUEBRAR");
     };
-    Fx::desenho(jogo_, boca, 260 + 1.1 * longe,
+    Fx::desenho(jogo_, boca, 1000 * voo_s(de, ate),
                 [=](Pintor& p, double u) {
                     for (int i = 0; i < 5; ++i) {  // smoke at the muzzle, which drifts away
                         const Vec2 d = rumo * (14 + 20 * u + 5 * i) + rumo.ao_lado() * ((i % 3 - 1) * 7.0);
@@ -225,11 +229,14 @@ void BarcoCliente::dano(const Valor& d) {
     const double tira = d["dano"].real();
     const double resta = d["hp"].eh_numero() ? d["hp"].real() : std::max(0.0, seu["hp"].real() - tira);
     seu.por("hp", resta);
-    TextoFlutuante::mostrar(*jogo_.cena().nomes, navio_->posicao - Vec2(0, CONVES_PX),
-                            frase("-%s casco", fmt(tira)), DO_CASCO);
-    jogo_.dizer(frase("%s acertou o seu navio com o canhão (−%s de casco).", JS::ou(d["nome"], "?"), fmt(tira)));
-    if (Hud* hud = jogo_.hud()) hud->janelas->mudou("barco");
-    if (resta <= 0) iniciar(afundar());
+    depois(voo_s({d["x"].real(), d["y"].real()}, navio_->posicao), [this, nome = JS::ou(d["nome"], "?"), tira] {
+        if (!navio_) return;
+        TextoFlutuante::mostrar(*jogo_.cena().nomes, navio_->posicao - Vec2(0, CONVES_PX),
+                                frase("-%s casco", fmt(tira)), DO_CASCO);
+        jogo_.dizer(frase("%s acertou o seu navio com o canhão (−%s de casco).", nome, fmt(tira)));
+        if (Hud* hud = jogo_.hud()) hud->janelas->mudou("barco");
+        if (dentro && !RegrasBarcos::inteiro(ficha()["ship"])) iniciar(afundar());
+    });
 }
 
 // The cargo floats where it went down, and he sees it go; then he is carried ashore.
@@ -261,6 +268,8 @@ void BarcoCliente::afundou_outro(const Valor& d) {
     auto& n = jogo_.mundo->objetos.criar<Navio>(tipo);
     n.posicao = {d["x"].real(), d["y"].real()};
     n.mostrar(d["d"].texto("S"), false);
-    n.afundar();
-    som().efeito("SFX_MADEIRA_QUEBRA");
+    n.depois(BALA_S, [&n] {
+        n.afundar();
+        som().efeito("SFX_MADEIRA_QUEBRA");
+    });
 }

@@ -169,6 +169,7 @@ void NavalCliente::sair(std::optional<Vec2> terra) {
     jogo_.barco->largar_mira();
     Jogador& eu = *jogo_.jogador;
     eu.letreiro().visivel = true;
+    if (Hud* hud = jogo_.hud()) hud->janelas->fechar("lugares");
     if (!terra) terra = jogo_.mundo->terra_perto(eu.posicao, CAIR_TILES);
     if (terra) {
         eu.posicao = *terra;
