@@ -49,6 +49,18 @@ TEST_F(NaHud, recusas_ficam_vermelhas_e_abas_so_filtram) {
     EXPECT_EQ(hud.chat->linhas().front().texto, "50");
 }
 
+TEST_F(NoToque, o_que_foi_feito_se_le_sem_abrir_o_chat) {
+    jogo.dizer("Carta enviada para Rui.");
+    quadro(2);
+    EXPECT_TRUE(robo.achar("Carta enviada para Rui."));
+    jogo.dizer("+14 XP");  // floats over the hero
+    quadro(2);
+    EXPECT_FALSE(robo.achar("+14 XP"));
+    robo.apertar("Mostrar o chat");
+    quadro(2);
+    EXPECT_TRUE(robo.achar("+14 XP"));
+}
+
 TEST(Chat, o_que_se_digita_vai_ao_canal_certo) {
     Fala f;
     const auto ler = [&](const char* t, const char* aba = "geral") {

@@ -235,26 +235,27 @@ void Avisos::brado(const std::string& texto, Cor cor) {
         .chamar([&meio] { meio.liberar(); });
 }
 
-void Avisos::negado_tela(const std::string& texto) {
+void Avisos::dito_tela(const Dito& d) {
     const Valor cfg = dados().obter("game")["avisoNegado"];
-    if (texto.empty() || !cfg["ligado"].logico(true)) return;
+    if (d.texto.empty() || (d.nega && !cfg["ligado"].logico(true))) return;
     if (hud_.jogo.em_batalha()) return;
-    if (negado_) negado_->liberar();
-    auto& painel = hud_.pendurar<Painel>(
-        Canto::Meio, 4,
-        Fundo{.caixa = {.fundo = Cor("#3a0f2a").com_alfa(0.9), .borda = "#a32a4b", .largura = 2},
-              .degrau = 2,
-              .aro = BORDA,
-              .margem = {16, 8}});
-    painel.nome = "AcaoNegada";
+    if (dito_) dito_->liberar();
+    const Cor fundo = d.nega ? Cor("#3a0f2a") : SLOT, borda = d.nega ? Cor("#a32a4b") : METAL_ESCURO;
+    auto& painel =
+        hud_.pendurar<Painel>(Canto::Meio, 4,
+                              Fundo{.caixa = {.fundo = fundo.com_alfa(0.9), .borda = borda, .largura = 2},
+                                    .degrau = 2,
+                                    .aro = BORDA,
+                                    .margem = {16, 8}});
+    painel.nome = d.nega ? "AcaoNegada" : "Dito";
     painel.toques_passam = true;
     painel.ponteiro = Ponteiro::Ignora;
-    painel.ordem = 1;  // over windows: most refusals come from there
+    painel.ordem = 1;  // over windows: most of it comes from there
     painel.encaixar(Encaixe::Centro, Encaixe::Preenche);
-    auto& r = rot(painel, texto, hud_.toque ? 17 : 14, "#ffc9b5", 800);
+    auto& r = rot(painel, d.texto, hud_.toque ? 17 : 14, d.nega ? Cor("#ffc9b5") : Cor(TEXTO), 800);
     r.quebrar(), r.alinhar(Alinhar::Centro);
-    r.por_minimo({std::min({520.0, medir(texto, r.letra()).x + 2, hud_.tela().x - 80}), 0});
-    negado_ = painel;
+    r.por_minimo({std::min({520.0, medir(d.texto, r.letra()).x + 2, hud_.tela().x - 80}), 0});
+    dito_ = painel;
     transicao(painel).espera(JS::ou(cfg["ms"], 2800) / 1000).ate(painel.opacidade, 0, 0.25).chamar([&painel] {
         painel.liberar();
     });

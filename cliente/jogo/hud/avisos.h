@@ -19,6 +19,7 @@
 #include "motor/palco/transicao.h"
 
 class Hud;
+struct Dito;
 
 struct CartaoDeAviso {
     struct Resposta {
@@ -46,8 +47,8 @@ class Avisos : public Coluna {
     void toast_mostrar(std::string titulo, std::string sub);
     // The name of what he unleashes.
     void brado(const std::string& texto, Cor cor);
-    // What the player may not do. Not while it fights.
-    void negado_tela(const std::string& texto);
+    // What the player may not do, or what has been done for him. Not while he fights.
+    void dito_tela(const Dito& d);
     // One card after another: {nome, desc}.
     void conquista(const Valor& c);
     // {titulo, linhas, quando}: "abriu", "lembrete", "contagem" or "andamento".
@@ -74,7 +75,7 @@ class Avisos : public Coluna {
     std::optional<Transicao> andando_;
     Ref<Controle> brado_;
     double toast_s_ = 0;  // since this one came
-    Ref<Painel> negado_;
+    Ref<Painel> dito_;
     Ref<Controle> pergunta_;
     std::deque<CartaoDeAviso> fila_;
     bool mostrando_ = false;

@@ -253,11 +253,12 @@ void Chat::abrir_aba(const std::string& aba) {
 }
 
 void Chat::escrever() {
-    if (alca_ && !caixa_->mostrado()) alca_->apertar();
+    if (dobrado()) alca_->apertar();
     campo_->focar();
 }
 
 bool Chat::escrevendo() const { return campo_->focado(); }
+bool Chat::dobrado() const { return alca_ && !caixa_->mostrado(); }
 
 void Chat::enviar(const std::string& texto) {
     mandar(texto, aba_);  // before the field is emptied: it may be the field's own text
@@ -286,7 +287,7 @@ Tarefa<void> Chat::pedir(Valor dados) {
 
 void Chat::dizer(LinhaDoChat l) {
     if (!Fala::ganho(l)) sem_novas_ = 0;
-    if (alca_ && !caixa_->mostrado()) chamar(l);
+    if (dobrado()) chamar(l);
     if (!linhas_.empty() && linhas_.back().repete(l)) {
         ++linhas_.back().vezes;
         if (!cabe_na_aba(l)) return;
@@ -310,10 +311,11 @@ void Chat::por_recado() {
     recado_->por_lugar({recado_pe_.x - largura / 2, recado_pe_.y - alto, largura, alto});
 }
 
-// Refusals are shown, but nobody has to read them later.
+// What the game says is shown, but nobody has to read it later.
 void Chat::chamar(const LinhaDoChat& l) {
     const bool dele = l.chama || (l.canal == "privado" && !l.eu);
-    if (!dele && !(l.erro && hud_.jogo.em_batalha())) return;  // else it is said across the screen
+    const bool do_jogo = l.canal == "sistema" && !Fala::ganho(l);
+    if (!dele && !(do_jogo && hud_.jogo.em_batalha())) return;  // else it is said across the screen
     if (dele) ++static_cast<Alca*>(alca_)->novas, som().evento("chamado");
     if (recado_) recado_->liberar();
     auto& painel = criar<Painel>(Fundo{.caixa = {.fundo = SLOT.com_alfa(0.85)}, .degrau = 2, .margem = {10, 6}});

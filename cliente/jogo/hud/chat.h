@@ -36,6 +36,7 @@ class Chat : public Controle {
     // Takes the keyboard; under fingers the chat comes up first.
     void escrever();
     bool escrevendo() const;
+    bool dobrado() const;  // under fingers, until he pulls it up
 
     // Its place in a root of this size.
     void posicionar(Vec2 tela);

@@ -207,8 +207,9 @@ void Hud::tique() {
 
 void Hud::escrever(const Dito& d) {
     if (jogo.jogador && fala_de_mochila_cheia(d.texto)) jogo.jogador->cheia_mostrar();
-    chat->dizer({"sistema", d.texto, d.nega});
-    if (d.nega) avisos->negado_tela(d.texto);
+    const LinhaDoChat l{"sistema", d.texto, d.nega};
+    chat->dizer(l);
+    if (d.nega || (chat->dobrado() && !Fala::ganho(l))) avisos->dito_tela(d);
 }
 
 void Hud::chamar(std::string texto) {

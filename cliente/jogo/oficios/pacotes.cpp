@@ -305,7 +305,12 @@ void aba_pacotes(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
     const std::vector<Valor> pacotes = RegrasPacotes::da_maquina(b.regiao);
     if (pacotes.empty()) return void(vazio(corpo, "Esta máquina não tem pacotes cadastrados."));
     const auto dela = [&](const Valor& p) { return p["id"].vista() == e.pacote; };
-    if (std::ranges::none_of(pacotes, dela)) e.pacote = pacotes.front()["id"].texto();
+    if (std::ranges::none_of(pacotes, dela)) {  // at first what he can pack
+        const auto tem = std::ranges::find_if(pacotes, [](const Valor& p) {
+            return JS::v(RegrasPacotes::confere(p, estado().character["inventory"])["ok"]);
+        });
+        e.pacote = (tem == pacotes.end() ? pacotes.front() : *tem)["id"].texto();
+    }
     const Valor pacote = *std::ranges::find_if(pacotes, dela);
 
     auto& tudo = corpo.criar<Fluxo>(20, 14);

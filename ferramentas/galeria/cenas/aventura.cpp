@@ -131,6 +131,9 @@ class Caminho {
     std::unordered_map<uint64_t, bool> livres_;
 };
 
+// Nobody looks for a fight with them.
+bool forte_demais(const Mob& m) { return m.elite || m.t["level"].real() > estado().nivel() + MAIS_FORTE; }
+
 double na_mochila(std::string_view id) { return RegrasItens::contar(estado().character["inventory"], id); }
 
 int inteiro(const Roteiro::Oque& oque, size_t i, int padrao) {
@@ -273,8 +276,9 @@ void Aventura::seguir(double segundos) {
 Alvo Aventura::mais_perto(const std::string& nome, double tiles, bool que_morda) const {
     Alvo melhor;
     for (const Alvo& m : jogo_.monstros->mobs) {
-        if (!m || m->caido() || (que_morda && m->passivo()) ||
-            (nome != "*" && m->t["name"].texto().find(nome) == std::string::npos))
+        const bool qualquer = nome == "*";
+        if (!m || m->caido() || (que_morda && m->passivo()) || (qualquer && forte_demais(*m)) ||
+            (!qualquer && m->t["name"].texto().find(nome) == std::string::npos))
             continue;
         const double d = m->pos.distancia(jogo_.jogador->posicao);
         if (d <= tiles * TILE && (!melhor.existe() || d < melhor->pos.distancia(jogo_.jogador->posicao)))

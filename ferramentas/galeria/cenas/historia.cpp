@@ -9,6 +9,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/coleta/coleta_cliente.h"
+#include "cliente/jogo/fazendas/fazendas_cliente.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogo/janelas/janelas.h"
@@ -17,6 +18,7 @@
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/jogo/missoes/objetivos.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/jogo/obras/obras_cliente.h"
 #include "cliente/jogo/personagem/numeros_do_heroi.h"
 #include "cliente/jogo/pesca/pesca_cliente.h"
 #include "cliente/mundo/mundo.h"
@@ -116,6 +118,7 @@ void Historia::guiar(int nivel) {
     int perdido = 0;
     std::set<std::string> deixadas;
     while (estado().nivel() < nivel) {
+        abastecer();
         robo_.esperar(0.5);  // the arrow looks anew
         const Objetivos::Rumo r = jogo_.guia->rumo();
         const std::string agora =
@@ -247,6 +250,9 @@ void Historia::fazer(const Valor& q) {
         if (tipo == "pescar") return pescar();
         if (tipo == "comprar") return comprar(alvo);
         if (tipo == "craft" && o["onde"]["loja"].vista() == "cozinha") return cozinhar();
+        if (tipo == "terreno") return ter_terreno();
+        if (tipo == "fazenda") return lavrar(alvo);
+        if (tipo == "pacote") return alvo == "fazer" ? embalar() : levar_pacote();
         if (tipo == "ter" && JS::v(o["onde"]["monstro"])) return matar(o["onde"]["monstro"].vista());
         if (tipo == "nivel") return aventura_.nivel(static_cast<int>(o["qtd"].real()));
         if (tipo == "chegar" || tipo == "regiao") {
@@ -269,12 +275,13 @@ void Historia::olhar_janela(std::string_view qual) {
     robo_.esperar(0.3);
 }
 
-void Historia::vestir(const Valor& item) {
+void Historia::da_mochila(const Valor& item, const std::string& que) {
     JanelasHud& janelas = *jogo_.hud()->janelas;
     if (!janelas.aberta("inventory")) robo_.tecla("I"), robo_.esperar(0.4);
-    robo_.apertar(RegrasItens::nome(item["id"].vista())), robo_.apertar("Equipar"), robo_.esperar(1);
+    robo_.apertar(RegrasItens::nome(item["id"].vista())), robo_.apertar(que), robo_.esperar(1);
     janelas.fechar("inventory"), robo_.esperar(0.3);
 }
+void Historia::vestir(const Valor& item) { da_mochila(item, "Equipar"); }
 
 void Historia::vestir(std::string_view lugar) {
     const Valor bolsa = estado().character["inventory"];
@@ -301,6 +308,23 @@ void Historia::vestir_o_melhor() {
             continue;
         const Valor tem = usa[lugar].eh_dic() ? usa[lugar]["id"] : usa[lugar];
         if (!JS::v(tem) || RegrasItens::def(tem.vista())["level"].real() < def["level"].real()) vestir(it);
+    }
+}
+
+void Historia::abastecer() {
+    constexpr double POUCAS = 6, TROCO = 150;
+    for (const char* pote : {"ITM_POCAO_VIDA_P_v01", "ITM_POCAO_MANA_P_v01"}) {
+        const Valor& ch = estado().character;
+        if (RegrasItens::contar(ch["inventory"], pote) >= POUCAS || RegrasItens::bronze(ch) < TROCO) continue;
+        for (const NpcRef& n : jogo_.mundo->npcs) {
+            const Vec2 pe(n->dados["x"].real(), n->dados["y"].real());
+            if (pe.distancia(jogo_.jogador->posicao) > LONGO * TILE ||
+                !RegrasItens::loja_vende(n->dados["shop"].texto(), pote))
+                continue;
+            ir(pe / TILE, AO_LADO);
+            if (abordar(pe)) comprar_no_balcao(pote, 10);
+            break;
+        }
     }
 }
 
@@ -362,11 +386,80 @@ void Historia::cozinhar() {
 
 void Historia::comprar(std::string_view item) {
     seguir(AO_LADO);
-    JanelasHud& janelas = *jogo_.hud()->janelas;
     if (const auto quem = seta()) abordar(*quem * TILE);
+    comprar_no_balcao(item);
+}
+void Historia::comprar_no_balcao(std::string_view item, int mais) {
+    JanelasHud& janelas = *jogo_.hud()->janelas;
     if (!janelas.aberta("shop")) robo_.esperar(0.5), robo_.apertar("COMPRAR"), robo_.esperar(0.5);
-    robo_.apertar(RegrasItens::nome(item)), robo_.apertar("Comprar 1×"), robo_.esperar(1);
+    robo_.apertar(RegrasItens::nome(item));
+    if (mais > 0) robo_.apertar("+" + std::to_string(mais));
+    robo_.apertar("Comprar " + std::to_string(1 + mais) + "×"), robo_.esperar(1);
     janelas.fechar("shop");
+}
+
+// The deed asks for a place, and what is built there for materials.
+void Historia::ter_terreno() {
+    constexpr double OBRA_S = 4;
+    constexpr Vec2 EM_VOLTA[] = {
+        {0, 20}, {120, 20}, {-120, 20}, {0, -100}, {0, 140}};  // points of the screen
+    seguir(1);
+    const auto entregar = [&] {
+        if (!tentar([&] { return robo_.achar("Entregar materiais") != nullptr; }, 1)) return false;
+        while (robo_.achar("Entregar materiais")) robo_.apertar("Entregar materiais"), robo_.esperar(OBRA_S);
+        jogo_.hud()->janelas->fechar_da_frente();
+        return true;
+    };
+    if (entregar()) return;
+    const Valor bolsa = estado().character["inventory"].clonar();
+    for (const Valor& it : bolsa.elementos())
+        if (it["id"].vista().starts_with("ITM_ESCRITURA_")) {
+            da_mochila(it, "Usar");
+            for (const Vec2 ali : EM_VOLTA)
+                if (jogo_.obras->posicionando()) robo_.apertar(palco().tamanho() / 2 + ali), robo_.esperar(1);
+            entregar();
+            return;
+        }
+    throw NaoSabe("he has no deed");
+}
+
+// From bed to bed of his own land, until that has been done once.
+void Historia::lavrar(std::string_view como) {
+    FazendasCliente& fazendas = *jogo_.fazendas;
+    constexpr double TRABALHA_S = 1.5, CRESCE_S = 15;
+    const auto minha =
+        std::ranges::find_if(fazendas.todas(), [&](const Valor& h) { return fazendas.minha(h); });
+    if (minha == fazendas.todas().end()) throw NaoSabe("he has no land");
+    const Valor terra = *minha;
+    if (como != "plantar" && terra["cells"].vazio()) throw NaoSabe("nothing grows on his land");
+    const double lado = terra["size"].real();
+    for (double y = 1; y < lado; y += 2)
+        for (double x = 1; x < lado; x += 2) {
+            ir(Vec2(terra["x"].real() + x, terra["y"].real() + y), 0.5);
+            if (const auto a = fazendas.acao(); a && a->tipo == como)
+                return robo_.tecla("F"), robo_.esperar(TRABALHA_S);
+        }
+    robo_.esperar(CRESCE_S);
+}
+
+// At the machine, to whoever stands first in its list.
+void Historia::embalar() {
+    seguir(AO_LADO);
+    if (const auto maquina = seta(); !maquina || !abordar(*maquina * TILE)) return;
+    robo_.esperar(0.5), robo_.apertar("PRODUZIR");
+    const std::string pronto = "Retirar";
+    for (const double ate = palco().tempo() + LAVRA_S; !robo_.achar(pronto) && palco().tempo() < ate;)
+        robo_.quadros(1);
+    robo_.apertar(pronto), robo_.esperar(1);
+    jogo_.hud()->janelas->fechar("shop");
+}
+void Historia::levar_pacote() {
+    seguir(AO_LADO);
+    if (const auto quem = seta(); !quem || !abordar(*quem * TILE)) return;
+    robo_.esperar(0.5);
+    for (const char* botao : {"ENTREGAR", "Entregar"})
+        if (robo_.achar(botao)) robo_.apertar(botao), robo_.esperar(1);
+    jogo_.hud()->conversa->fechar(), jogo_.hud()->janelas->fechar("shop");
 }
 
 // --- hands and feet ---

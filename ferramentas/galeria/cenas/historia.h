@@ -30,6 +30,7 @@ class Historia {
     Valor pedir(const std::string& tipo, const Valor& dados);
     void escolher_subclasse();
     void vestir_o_melhor();
+    void abastecer();  // buys potions where he passes a shop
     Valor proxima() const;
     void aceitar(const Valor& missao);
     void entregar();
@@ -40,15 +41,21 @@ class Historia {
     void olhar_janela(std::string_view qual);
     void vestir(std::string_view lugar);
     void vestir(const Valor& item);
+    void da_mochila(const Valor& item, const std::string& que);
     void conversar();
     void matar(std::string_view quem);
     void colher();
     void pescar();
     void comprar(std::string_view item);
+    void comprar_no_balcao(std::string_view item, int mais = 0);
     void cozinhar();
+    void ter_terreno();
+    void lavrar(std::string_view como);  // "plantar", "regar", "colher"
+    void embalar();
+    void levar_pacote();
 
-    std::optional<Vec2> seta() const;  // in tiles
-    double falta() const;              // the metres that it shows
+    std::optional<Vec2> seta() const;   // in tiles
+    double falta() const;               // the metres that it shows
     std::optional<Vec2> curva() const;  // where the way bends next, if it leads round something
     // To where the arrow points, however it moves; true: `chega` said that it is enough.
     bool seguir(double perto, const std::function<bool()>& chega = {});
