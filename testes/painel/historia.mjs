@@ -179,6 +179,18 @@ await passo("sets prices, prepares a season and starts it", async () => {
   await aviso("A nova temporada vale para todos.");
 });
 
+await passo("calls an arena's game and the merchant", async () => {
+  await secao("Eventos");
+  await botao("Abrir agora").click();
+  await pergunta.getByLabel("Segundos para se inscrever").fill("600");
+  await pergunta.getByRole("button", {name: "Abrir", exact: true}).click();
+  await aviso("As inscrições estão abertas.");
+  await pagina.getByText("0 inscritos").waitFor();
+  await botao("Aparecer agora").click();
+  await aviso("Apareceu.");
+  await pagina.getByText("ninguém achou ainda").waitFor();
+});
+
 await passo("a table of thousands shows only what is in sight", async () => {
   await secao("Balanceamento");
   await pagina.getByRole("tab", {name: "Itens"}).click();

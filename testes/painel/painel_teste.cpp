@@ -53,7 +53,11 @@ void aumentar_tabelas() {
     juntar(dados().obter("game"),
            R"({"atributos": {"vida": {"nome": "Vida"}}, "gemas": {"encaixes": {"Raro": 1}},
         "atributosItem": {"porRaridade": {}}})");
-    juntar(dados().obter("world"), R"({"widthTiles": 400, "heightTiles": 400})");
+    juntar(dados().obter("world"), R"({"widthTiles": 400, "heightTiles": 400,
+        "regions": {"REG_AER_01": {"tileX": 0, "tileY": 0, "widthTiles": 128, "heightTiles": 30}}})");
+    dados().trocar(
+        "eventos",
+        json_ou_nulo(R"({"eventos": {"guerra": {"nome": "Guerra das Bandeiras", "horario": "20:00"}}})"));
     juntar(items["items"], R"({"ITM_GOSMA": {"name": "Gosma"}})");
     juntar(dados().obter("game"), R"({"petsGuilda": {"lista": [{"id": "MEL", "item": "ITM_GOSMA"}]},
         "shopping": {"precoPadraoPet": 5, "abas": [{"id": "pets", "nome": "Pets"}]}})");
@@ -134,8 +138,8 @@ TEST_F(Painel, AnOperatorsDay) {
                     std::to_string(servidor->porta_painel()) + " " + PASTA_DO_NODE + " " + codigo),
               0);
 
-    // Muted, and told so; the other player heard nothing of it. Both were asked to enter anew for the edited
-    // table.
+    // Muted, and told so; the other player heard nothing of it. Both were called to the arena, and asked to
+    // enter anew for the edited table.
     const auto lidos = [](Heroi& h) {
         std::string r;
         h.pedir("ping");
@@ -143,8 +147,9 @@ TEST_F(Painel, AnOperatorsDay) {
             if (tipo == "aviso") r += m["texto"].texto().substr(0, 20) + "|";
         return r;
     };
-    EXPECT_EQ(lidos(tagarela), "Você foi silenciado|O mapa foi atualizad|O jogo foi atualizad|");
-    EXPECT_EQ(lidos(outro), "O mapa foi atualizad|O jogo foi atualizad|");
+    EXPECT_EQ(lidos(tagarela),
+              "Você foi silenciado|O mapa foi atualizad|Evento Guerra das Ba|O jogo foi atualizad|");
+    EXPECT_EQ(lidos(outro), "O mapa foi atualizad|Evento Guerra das Ba|O jogo foi atualizad|");
     EXPECT_FALSE(
         linha("SELECT mudoAte FROM contas WHERE id = ?", {conexao(tagarela)->conta->id})["mudoAte"].nulo());
     EXPECT_EQ(dados().obter("game")["shopping"]["precos"]["MEL"], Valor(0));

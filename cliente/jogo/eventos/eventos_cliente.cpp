@@ -81,6 +81,9 @@ void EventosCliente::mostrar() {
     aneis_->mostrar(ev_["eu"]);
     const Valor& papel = ev_["eu"]["papel"];
     if (!papel.eh_texto() || seta_) return;
-    seta_ = jogo_.criar<SetaDoHeroi>(jogo_, papel.vista() == "cacador" ? "#ff5b4a" : "#6fd0ff",
-                                     [this] { return jogo_.outros->onde(ev_["eu"]["alvo"].vista()); });
+    par_.reset();
+    seta_ = jogo_.criar<SetaDoHeroi>(jogo_, papel.vista() == "cacador" ? "#ff5b4a" : "#6fd0ff", [this] {
+        if (const auto la = jogo_.outros->onde(ev_["eu"]["alvo"].vista())) par_ = la;
+        return par_;
+    });
 }

@@ -4,9 +4,11 @@
 //   if (jogo.eventos->no_campo()) return jogo.eventos->inimigo(jid);     // nobody else is to be struck
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
+#include "motor/palco/geometria.h"
 #include "motor/palco/no.h"
 
 class AneisDaArena;
@@ -36,4 +38,5 @@ class EventosCliente : public No {
     Ref<PainelDaArena> painel_;
     Ref<AneisDaArena> aneis_;
     Ref<SetaDoHeroi> seta_;
+    std::optional<Vec2> par_;  // where his prey, or his hunter, was seen last
 };

@@ -38,6 +38,7 @@ constexpr Figura FIGURAS[] = {
     {"fazenda", "ITM_SEMENTE_CENOURA_v01"},
     {"vendedor", "ITM_BOLSA_N01_v01"},
     {"barco", "CHR_NAVIO_PESCA_v01"},
+    {"arena", "assets/ui/UI_ICONE_ESPADA_v01.png"},
     {"banco", "assets/ui/UI_ICONE_OURO_v01.png"},
     {"correio", "assets/ui/UI_ICONE_PERGAMINHO_v01.png"},
 };

@@ -51,9 +51,12 @@ bool na_sala(Jogo& j, Lista& l) {
 
 bool esgoto(Jogo& j, Lista& l) {
     if (!j.esgoto->perto()) return false;
-    l.push_back({.texto = "Entrar: Esgoto (F)", .acao = [&j] {
-                     if (j.esgoto->perto()) j.esgoto->entrar();
-                 }});
+    l.push_back({.texto = "Entrar: Esgoto (F)",
+                 .acao =
+                     [&j] {
+                         if (j.esgoto->perto()) j.esgoto->entrar();
+                     },
+                 .icone = "porta"});
     return true;
 }
 

@@ -12,8 +12,8 @@
 
 namespace {
 
-constexpr std::array<std::string_view, 6> LOJAS_COM_ICONE{"troca", "caldeirao", "cozinha",
-                                                          "banco", "pacotes",   "obras"};
+constexpr std::array<std::string_view, 7> LOJAS_COM_ICONE{"troca",   "caldeirao", "cozinha", "banco",
+                                                          "pacotes", "obras",     "arena"};
 
 }  // namespace
 

@@ -130,7 +130,7 @@ std::optional<EsgotoServidor::Tile> EsgotoServidor::sortear_lugar(std::string& r
 }
 
 Valor EsgotoServidor::aparecer(std::optional<Tile> onde) {
-    std::string regiao;
+    std::string regiao = onde ? s_.mapa->regiao_em(onde->x * TILE, onde->y * TILE) : "";
     if (!onde) onde = sortear_lugar(regiao);
     if (!onde) return recusa("Sem região de terra no mapa.");
     encerrar("substituido");
