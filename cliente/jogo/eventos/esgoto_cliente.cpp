@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr double OLHAR_S = 0.4, REPETIR_MS = 3000, MINUTO = 60000;
+constexpr double OLHAR_S = 0.4, REPETIR_MS = 3000, FAREJAR_MS = 10000, MINUTO = 60000;
 constexpr double ALCANCE = 1.6 * TILE;
 constexpr Vec2 MEIO{0, -18}, NOME{0, -74};
 constexpr const char *TAMPA = "OBJ_ESG_ESGOTO_v01",
@@ -113,7 +113,7 @@ void EsgotoCliente::achado(const Valor& d) {
 
 void EsgotoCliente::esquecer() {
     fase_ = Fase::NADA;
-    tile_.reset(), porta_.reset();
+    tile_.reset(), porta_.reset(), rumo_ = -1;
     if (tampa_) tampa_->liberar();
     if (nome_) nome_->liberar();
 }
@@ -137,9 +137,19 @@ void EsgotoCliente::olhar() {
         if (p) desenhar({p->x, p->y});
         return;
     }
-    if (!avisando_ && JS::agora() >= avisar_em_ && !jogo_.barco->dentro &&
-        jogo_.jogador->posicao.distancia(*porta_) <= regras().visao_px)
-        iniciar(avisar());
+    if (jogo_.jogador->posicao.distancia(*porta_) > regras().visao_px) return farejar();
+    if (!avisando_ && JS::agora() >= avisar_em_ && !jogo_.barco->dentro) iniciar(avisar());
+}
+
+// Who comes near smells it, and from where; again when that has changed.
+void EsgotoCliente::farejar() {
+    constexpr const char* RUMOS[] = {"leste", "sudeste",  "sul",   "sudoeste",
+                                     "oeste", "noroeste", "norte", "nordeste"};
+    const double angulo = (*porta_ - jogo_.jogador->posicao).angulo();
+    const int rumo = (static_cast<int>(std::round(angulo / (PI / 4))) + 8) % 8;
+    if (rumo == rumo_ || JS::agora() < farejar_em_) return;
+    rumo_ = rumo, farejar_em_ = JS::agora() + FAREJAR_MS;
+    jogo_.dizer(frase("Cheira a esgoto por aqui. O cheiro vem do %s.", RUMOS[rumo]));
 }
 
 Tarefa<void> EsgotoCliente::avisar() {

@@ -1,5 +1,5 @@
 // EsgotoCliente is the merchant in the sewers as a player meets him: the server tells near which tile the way
-// down lies hidden, and this finds it there, draws it, and says so once the hero sees it. When anybody has, it
+// down lies hidden, and this finds it there, lets him smell it, and says so once he sees it. When anybody has, it
 // stands on both maps, and he may go in. What the merchant sells: loja_esgoto.cpp.
 #pragma once
 
@@ -34,6 +34,7 @@ class EsgotoCliente : public No {
     void achado(const Valor& d);
     void esquecer();  // nothing of it is to be seen any more
     void olhar();
+    void farejar();
     void desenhar(Vec2 pe);
     Tarefa<void> perguntar();
     Tarefa<void> avisar();
@@ -44,7 +45,8 @@ class EsgotoCliente : public No {
     Fase fase_ = Fase::NADA;
     std::optional<Vec2> tile_, porta_;  // near which it lies; its foot, once found
     bool avisando_ = false, descendo_ = false;
-    double avisar_em_ = 0;
+    double avisar_em_ = 0, farejar_em_ = 0;
+    int rumo_ = -1;  // from where it smelled last: an eighth of a turn each, from the east on
     Valor banca_;
     Ref<Prop> tampa_;
     Ref<Letreiro> nome_;
