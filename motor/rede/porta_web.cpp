@@ -119,19 +119,24 @@ bool PortaWeb::abrir(int porta) {
     return true;
 }
 
+PortaWeb::Linha* PortaWeb::achar(int64_t id) {
+    const auto it = linhas_.find(id);
+    return it == linhas_.end() ? nullptr : &it->second;
+}
+
 void PortaWeb::colher() {
-    const Monotonico agora = laco().agora();
+    const Monotonico agora = relogio_ = laco().agora();
     for (EventoWeb& e : caixa_->colher()) {
-        const auto it = linhas_.find(e.id);
-        const bool atrasa = it != linhas_.end() &&
-                            (!it->second.espera.empty() ||
-                             (e.tipo == EventoWeb::MENSAGEM && !it->second.tempo.pode(agora, DE_UMA_LINHA)));
+        Linha* de = achar(e.id);
+        const bool atrasa =
+            de && (!de->espera.empty() ||
+                   (e.tipo == EventoWeb::MENSAGEM && !de->tempo.pode(agora, DE_UMA_LINHA)));
         if (!atrasa) {
-            tratar(e);
+            tratar(e, de);
             continue;
         }
-        if (it->second.espera.empty()) em_espera_.push_back(e.id);
-        it->second.espera.push_back(std::move(e));
+        if (de->espera.empty()) em_espera_.push_back(e.id);
+        de->espera.push_back(std::move(e));
     }
 }
 
@@ -140,19 +145,23 @@ void PortaWeb::escoar() {
     while (!em_espera_.empty() && folga_.pode(laco().agora(), DE_QUEM_ESPERA)) {
         const int64_t id = em_espera_.front();
         em_espera_.pop_front();
-        auto it = linhas_.find(id);
-        if (it == linhas_.end()) continue;
-        EventoWeb e = std::move(it->second.espera.front());
-        it->second.espera.pop_front();
-        const Monotonico antes = laco().agora();
-        tratar(e);
+        Linha* de = achar(id);
+        if (!de) continue;
+        EventoWeb e = std::move(de->espera.front());
+        de->espera.pop_front();
+        const Monotonico antes = relogio_ = laco().agora();
+        tratar(e, de);
         folga_.gastar(static_cast<double>(laco().agora() - antes));
-        it = linhas_.find(id);
-        if (it != linhas_.end() && !it->second.espera.empty()) em_espera_.push_back(id);
+        de = achar(id);
+        if (de && !de->espera.empty()) em_espera_.push_back(id);
     }
 }
 
-void PortaWeb::tratar(EventoWeb& e) {
+void PortaWeb::tratar(EventoWeb& e, Linha* linha) {
+    if (e.tipo == EventoWeb::MENSAGEM) {
+        if (linha) receber(e, *linha);
+        return;
+    }
     switch (e.tipo) {
         case EventoWeb::HTTP:
             linhas_[e.id].ligacao = std::move(e.ligacao);
@@ -162,36 +171,35 @@ void PortaWeb::tratar(EventoWeb& e) {
                 responder(e.id, "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\nConnection: close\r\n\r\n");
             break;
         case EventoWeb::ABRIU: {
-            Linha& linha = linhas_[e.id];
-            linha.ligacao = std::move(e.ligacao);
-            linha.ws = true;
-            linha.tempo = Cota(DE_UMA_LINHA.maximo, laco().agora());
+            Linha& nova = linhas_[e.id];
+            nova.ligacao = std::move(e.ligacao);
+            nova.ws = true;
+            nova.tempo = Cota(DE_UMA_LINHA.maximo, laco().agora());
             if (ao_abrir) ao_abrir(e.id, e.cabeca, e.ip);
             break;
         }
-        case EventoWeb::MENSAGEM: {
-            auto it = linhas_.find(e.id);
-            if (it == linhas_.end()) break;
-            const Monotonico antes = laco().agora();
-            if (ao_receber) ao_receber(e.id, std::move(e.valor), e.bytes);
-            it = linhas_.find(e.id);
-            if (it == linhas_.end()) break;  // it has gone meanwhile
-            Linha& linha = it->second;
-            linha.tempo.gastar(static_cast<double>(laco().agora() - antes));
-            linha.bytes += e.bytes;
-            if (++linha.tratadas >= CONTAR_CADA || linha.bytes >= CONTAR_DESDE)
-                linha.ligacao->tratadas(std::exchange(linha.tratadas, 0), std::exchange(linha.bytes, 0));
+        case EventoWeb::MENSAGEM:
             break;
-        }
         case EventoWeb::FECHOU: {
-            const auto it = linhas_.find(e.id);
-            if (it == linhas_.end()) break;
-            const bool ws = it->second.ws;
-            linhas_.erase(it);
+            if (!linha) break;
+            const bool ws = linha->ws;
+            linhas_.erase(e.id), ++idas_;
             if (ws && ao_fechar) ao_fechar(e.id);
             break;
         }
     }
+    relogio_ = laco().agora();  // nobody else pays for that
+}
+
+void PortaWeb::receber(EventoWeb& e, Linha& linha) {
+    const uint64_t idas = idas_;
+    if (ao_receber) ao_receber(e.id, std::move(e.valor), e.bytes);
+    const Monotonico antes = std::exchange(relogio_, laco().agora());
+    if (idas != idas_ && !linhas_.contains(e.id)) return;  // it has gone meanwhile
+    linha.tempo.gastar(static_cast<double>(relogio_ - antes));
+    linha.bytes += e.bytes;
+    if (++linha.tratadas >= CONTAR_CADA || linha.bytes >= CONTAR_DESDE)
+        linha.ligacao->tratadas(std::exchange(linha.tratadas, 0), std::exchange(linha.bytes, 0));
 }
 
 void PortaWeb::enviar(int64_t id, std::string_view texto) {
@@ -220,6 +228,7 @@ void PortaWeb::entregar() {
 
 void PortaWeb::fechar(int64_t id, int codigo) {
     const auto no = linhas_.extract(id);
+    ++idas_;
     if (!no) return;
     std::string& saida = no.mapped().saida;
     if (no.mapped().ws) ws::acrescentar_quadro(saida, ws::FECHAR, ws::codigo_de_fechar(codigo));
@@ -228,10 +237,12 @@ void PortaWeb::fechar(int64_t id, int codigo) {
 
 void PortaWeb::responder(int64_t id, std::string resposta) {
     const auto no = linhas_.extract(id);
+    ++idas_;
     if (no) no.mapped().ligacao->enviar(std::move(resposta), true);
 }
 
 void PortaWeb::responder_arquivo(int64_t id, std::string cabeca, std::string arquivo) {
     const auto no = linhas_.extract(id);
+    ++idas_;
     if (no) no.mapped().ligacao->enviar_arquivo(std::move(cabeca), std::move(arquivo));
 }

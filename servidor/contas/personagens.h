@@ -7,6 +7,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -48,4 +49,5 @@ class Personagens {
 
   private:
     Banco& banco_;
+    std::unordered_map<int64_t, int64_t> visto_em_;  // when `atualizado` was written last, by character
 };

@@ -90,6 +90,14 @@ void por_o_que_vale(const Valor& viva, const Valor& novo) {
     Personagem::por_dono(novo, Personagem::parte_dono(viva));
 }
 
+// What he has not changed stays the very same list or dictionary: whatever was worked out of it still holds.
+void manter_o_mesmo(const Valor& viva, const Valor& novo) {
+    for (const auto& [chave, valor] : novo.itens()) {
+        const Valor& antes = viva[chave];
+        if ((valor.eh_dic() || valor.eh_lista()) && !valor.mesmo(antes) && valor == antes) novo.por(chave, antes);
+    }
+}
+
 }  // namespace
 
 Valor VivoServidor::dono(const Conexao::Ref& cx, const Valor& m) {
@@ -242,6 +250,7 @@ Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& novo, const Valo
     }
 
     e.aceito = JS::agora();
+    manter_o_mesmo(viva, novo);
     cx->ch = novo;
     if (posicao.eh_dic() && (!no_mapa || no_mapa(posicao))) {
         auto& onde = cx->estado<PosicaoSalva>();

@@ -223,7 +223,8 @@ void MundoServidor::tick() {
     laco().lado_a_lado(todos.size(), [&](size_t i) { foto_[i] = fotografar(todos[i], agora); });
     std::erase_if(foto_, [](const Vulto& v) { return !v.cx; });
     std::ranges::sort(foto_, {}, &Vulto::quadra);
-    for (const Vulto& v : foto_) vizinhanca_.por(*v.cx, v.quadra);
+    for (const Vulto& v : foto_)
+        if (v.mudou) vizinhanca_.por(*v.cx, v.quadra);
 
     descobertos_.clear();
     for (const Vulto& v : foto_) {
@@ -241,10 +242,12 @@ MundoServidor::Vulto MundoServidor::fotografar(const Conexao::Ref& cx, double ag
     if (!p.pos) return {};
     auto& o = cx->estado<Olhar>();
     escrever_entrada(o.entrada, jid(*cx), p);
+    const auto quadra = vizinhanca_.quadra_de(p.pos->mapa, p.pos->x, p.pos->y);
     return {.cx = &cx,
             .olhar = &o,
             .id = cx->pers_id(),
-            .quadra = vizinhanca_.quadra_de(p.pos->mapa, p.pos->x, p.pos->y),
+            .quadra = quadra,
+            .mudou = !Vizinhanca::esta_em(cx, quadra),
             .mapa = &p.pos->mapa,
             .x = p.pos->x,
             .y = p.pos->y,

@@ -94,6 +94,7 @@ class MundoServidor {
         Olhar* olhar = nullptr;
         int64_t id = 0;
         Vizinhanca::Quadra quadra;
+        bool mudou = false;  // stands in another square than his last report said
         const std::string* mapa = nullptr;
         double x = 0, y = 0;
         bool oculto = false;

@@ -25,9 +25,13 @@ Vizinhanca::Quadra Vizinhanca::quadra_de(std::string_view mapa, double x, double
     return {std::hash<std::string_view>()(mapa), quadra(y), quadra(x)};
 }
 
+bool Vizinhanca::esta_em(const Conexao::Ref& cx, const Quadra& onde) {
+    const Lugar* lugar = cx->estado_ou_nada<Lugar>();
+    return lugar && lugar->dentro && lugar->quadra == onde;
+}
+
 void Vizinhanca::por(const Conexao::Ref& cx, const Quadra& onde) {
-    auto& lugar = cx->estado<Lugar>();
-    if (lugar.dentro && lugar.quadra == onde) return;
+    if (esta_em(cx, onde)) return;
     tirar(cx);
     quadras_[onde].push_back(cx);
     cx->estado<Lugar>() = {onde, true};

@@ -29,6 +29,7 @@ class Vizinhanca {
 
     void por(const Conexao::Ref& cx, const Quadra& onde);  // comes, or moved
     void tirar(const Conexao::Ref& cx);
+    static bool esta_em(const Conexao::Ref& cx, const Quadra& onde);
 
     // Everyone in the squares that lie within `px` of that place.
     Grupo em_volta(std::string_view mapa, double x, double y, double px) const;

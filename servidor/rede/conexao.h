@@ -89,25 +89,25 @@ struct Conexao {
 
     template <class T>
     T& estado() {
-        auto& lugar = lugar_de(numero_de<T>());
-        if (!lugar.estado) lugar = {std::make_shared<T>(), dono_de<T>()};
-        return *static_cast<T*>(lugar.estado.get());
+        const size_t n = numero_de<T>();
+        if (n >= achados_.size() || !achados_[n]) guardar(n, {std::make_shared<T>(), dono_de<T>()});
+        return *static_cast<T*>(achados_[n]);
     }
     template <class T>
     T* estado_ou_nada() const {
         const size_t n = numero_de<T>();
-        return n < estados_.size() ? static_cast<T*>(estados_[n].estado.get()) : nullptr;
+        return n < achados_.size() ? static_cast<T*>(achados_[n]) : nullptr;
     }
     template <class T>
     void largar_estado() {
-        lugar_de(numero_de<T>()) = {};
+        guardar(numero_de<T>(), {});
     }
     // When the character has left: the next one starts afresh.
     void largar_personagem() {
         pers.reset();
         ch = {};
-        for (Lugar& lugar : estados_)
-            if (lugar.dono != Dono::CONEXAO) lugar = {};
+        for (size_t n = 0; n < estados_.size(); ++n)
+            if (estados_[n].dono != Dono::CONEXAO) guardar(n, {});
     }
     // What modules remember about the character, to be given back when it returns (`Entrada`).
     using Lembrancas = std::vector<std::pair<size_t, std::shared_ptr<void>>>;
@@ -118,7 +118,7 @@ struct Conexao {
         return r;
     }
     void lembrar(const Lembrancas& lembrancas) {
-        for (const auto& [n, estado] : lembrancas) lugar_de(n) = {estado, Dono::PERSONAGEM};
+        for (const auto& [n, estado] : lembrancas) guardar(n, {estado, Dono::PERSONAGEM});
     }
 
   private:
@@ -145,10 +145,13 @@ struct Conexao {
         else
             return Dono::VISITA;
     }
-    Lugar& lugar_de(size_t n) {
-        if (n >= estados_.size()) estados_.resize(n + 1);
-        return estados_[n];
+    void guardar(size_t n, Lugar lugar) {
+        if (n >= estados_.size()) estados_.resize(n + 1), achados_.resize(n + 1);
+        achados_[n] = lugar.estado.get();
+        std::swap(estados_[n], lugar);  // the old one goes last: it may ask for others
     }
 
     std::vector<Lugar> estados_;
+    // The same, close together: rooms ask thousands of connections for them, many times a second.
+    std::vector<void*> achados_;
 };

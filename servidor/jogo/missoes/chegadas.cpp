@@ -1,10 +1,8 @@
 #include "servidor/jogo/missoes/chegadas.h"
 
-#include <cmath>
-
 #include "comum/dados.h"
+#include "comum/derivado.h"
 #include "comum/js.h"
-#include "comum/mapa.h"
 #include "comum/medidas.h"
 #include "motor/tempo/laco.h"
 #include "servidor/mundo/presenca.h"
@@ -14,38 +12,48 @@ namespace {
 constexpr int64_t ENTRE_OLHADAS_MS = 1000;
 constexpr double RAIO_TILES = 4;
 
-bool esta_em(const Posicao& pos, const Valor& objetivo) {
-    if (objetivo["t"].vista() != "chegar" || !objetivo["ponto"].eh_lista()) return false;
-    const double dx = pos.x / TILE - objetivo["ponto"][0].real();
-    const double dy = pos.y / TILE - objetivo["ponto"][1].real();
-    return std::hypot(dx, dy) <= JS::ou(objetivo["raio"], RAIO_TILES);
+// A place that a quest sends people to.
+struct Destino {
+    double x = 0, y = 0, raio = 0;  // tiles
+    std::string missao, alvo;
+
+    bool tem(const Posicao& pos) const {
+        const double dx = pos.x / TILE - x, dy = pos.y / TILE - y;
+        return dx * dx + dy * dy <= raio * raio;
+    }
+};
+
+std::vector<Destino> ler_destinos() {
+    std::vector<Destino> r;
+    for (const Valor& missao : dados().obter("quests")["quests"].elementos())
+        for (const Valor& etapa : missao["etapas"].elementos())
+            for (const Valor& o : etapa["objetivos"].elementos())
+                if (o["t"].vista() == "chegar" && o["ponto"].eh_lista())
+                    r.push_back({o["ponto"][0].real(), o["ponto"][1].real(), JS::ou(o["raio"], RAIO_TILES),
+                                 JS::texto(missao["id"]), JS::texto(o["alvo"])});
+    return r;
 }
 
 }  // namespace
 
+// Thousands report ten times a second, and hardly anybody stands at such a place: that is asked first.
 void Chegadas::chegou_ponto(const Conexao::Ref& cx) {
+    static thread_local Derivado<std::vector<Destino>> destinos(ler_destinos);
+    const auto* presenca = cx->estado_ou_nada<Presenca>();
+    if (!contar || !presenca || !presenca->pos || !presenca->pos->no_mundo()) return;
+    std::vector<Destino> aqui;
+    for (const Destino& d : destinos())
+        if (d.tem(*presenca->pos)) aqui.push_back(d);
+    if (aqui.empty()) return;
+
     auto& estado = cx->estado<Estado>();
     const Monotonico agora = laco().agora();
-    if (!contar || agora - estado.vez < ENTRE_OLHADAS_MS) return;
+    if (agora - estado.vez < ENTRE_OLHADAS_MS) return;
     estado.vez = agora;
-    const Valor& aceitas = cx->ch["missoesSrv"]["aceitas"];
-    const auto* presenca = cx->estado_ou_nada<Presenca>();
-    if (aceitas.vazio() || !presenca || !presenca->pos || !presenca->pos->no_mundo()) return;
-
-    const Posicao pos = *presenca->pos;
-    std::vector<std::string> alvos;
-    const Valor missoes = dados().obter("quests")["quests"];
-    for (const Valor& missao : missoes.elementos()) {
-        const Valor& aceita = aceitas[missao["id"].vista()];
-        if (!JS::v(aceita)) continue;
-        for (const Valor& etapa : missao["etapas"].elementos())
-            for (const Valor& objetivo : etapa["objetivos"].elementos()) {
-                const std::string alvo = JS::texto(objetivo["alvo"]);
-                if (esta_em(pos, objetivo) &&
-                    estado.feitas.insert(JS::texto(missao["id"]) + ":" + JS::texto(aceita) + ":" + alvo)
-                        .second)
-                    alvos.push_back(alvo);
-            }
+    const Valor aceitas = cx->ch["missoesSrv"]["aceitas"];
+    for (const Destino& d : aqui) {
+        const Valor& aceita = aceitas[d.missao];
+        if (JS::v(aceita) && estado.feitas.insert(d.missao + ":" + JS::texto(aceita) + ":" + d.alvo).second)
+            contar(cx, dic({{"t", "chegar"}, {"alvo", d.alvo}}), "chegar");
     }
-    for (const std::string& alvo : alvos) contar(cx, dic({{"t", "chegar"}, {"alvo", alvo}}), "chegar");
 }

@@ -35,6 +35,9 @@ struct Atrai {
 constexpr Atrai ATRAEM[] = {
     {"", "invisibilidade"}, {"isca", "sosia"}, {"isca", "svIsca"}, {"urso", "drUrso"}};
 
+// Farms are looked up by the chunks that they touch: a year after its start the world is full of them.
+int pedaco(int tile) { return tile >> 5; }
+
 const Posicao* lugar(const Conexao::Ref& cx) {
     const auto* p = cx ? cx->estado_ou_nada<Presenca>() : nullptr;
     return p && p->pos ? &*p->pos : nullptr;
@@ -64,8 +67,6 @@ Valor invisivel_de_alguem() {
 }
 
 }  // namespace
-
-double PontoDeMob::distancia(const PontoDeMob& o) const { return std::hypot(x - o.x, y - o.y); }
 
 double MobDoServidor::ameaca_de(int64_t cx) const {
     for (const auto& [quem, quanto] : ameaca)
@@ -104,9 +105,10 @@ bool AlvosDeMonstros::e_de_missao(const MobDoServidor& m, const Conexao::Ref& cx
 }
 
 bool AlvosDeMonstros::exposto(const Conexao::Ref& cx, double agora) const {
-    const Posicao* p = lugar(cx);
-    if (!p || !cx->ch.eh_dic() || cx->estado<Presenca>().furtivo_ate > agora) return false;
-    if (s_.vida->morto(cx) || s_.vida->protegido(cx)) return false;
+    const auto* presenca = cx->estado_ou_nada<Presenca>();
+    if (!presenca || !presenca->pos || !cx->ch.eh_dic() || presenca->furtivo_ate > agora) return false;
+    const Posicao* p = &*presenca->pos;
+    if (s_.vida->morto(cx) || s_.vida->protegido(cx, agora)) return false;
     if (!p->no_mundo()) return p->mapa.starts_with("masm:");
     if (!p->barco.nulo() || !p->bordo.empty()) return false;
     for (const PontoDeMob& vila : RegrasDeMonstros::agora().vilas)
@@ -127,11 +129,20 @@ bool AlvosDeMonstros::perto_de_fazenda(int tx, int ty, int margem) {
     if (agora - fazendas_em_ >= FAZENDAS_MS) {
         fazendas_em_ = agora;
         fazendas_.clear();
-        for (const auto& r : s_.fazendas->retangulos()) fazendas_.push_back({r.x, r.y, r.w, r.h});
+        for (const auto& r : s_.fazendas->retangulos())
+            for (int y = pedaco(r.y); y <= pedaco(r.y + r.h - 1); ++y)
+                for (int x = pedaco(r.x); x <= pedaco(r.x + r.w - 1); ++x)
+                    fazendas_[{x, y}].push_back({r.x, r.y, r.w, r.h});
     }
-    return std::ranges::any_of(fazendas_, [&](const Quadrado& f) {
+    const auto perto = [&](const Quadrado& f) {
         return tx >= f.x - margem && tx < f.x + f.w + margem && ty >= f.y - margem && ty < f.y + f.h + margem;
-    });
+    };
+    for (int y = pedaco(ty - margem); y <= pedaco(ty + margem); ++y)
+        for (int x = pedaco(tx - margem); x <= pedaco(tx + margem); ++x)
+            if (const auto ali = fazendas_.find({x, y});
+                ali != fazendas_.end() && std::ranges::any_of(ali->second, perto))
+                return true;
+    return false;
 }
 
 bool AlvosDeMonstros::viva(const IscaViva& i, double agora) {
@@ -148,26 +159,26 @@ std::shared_ptr<IscaViva> AlvosDeMonstros::clone_de(const Conexao::Ref& cx, doub
 
 void AlvosDeMonstros::preparar(double agora) {
     candidatos_.clear(), corpos_.clear(), ocultos_.clear();
-    for (const Conexao::Ref& cx : s_.presentes.todos()) {
-        const Posicao* p = lugar(cx);
-        if (!p || !cx->ch.eh_dic()) continue;
-        const PontoDeMob pos{p->x, p->y};
-        const auto quadra = grade_.quadra_de(p->mapa, p->x, p->y);
-        corpos_.push_back({cx, quadra, pos});
+    for (const auto& h : m_.herois())
+        if ((*h.cx)->ch.eh_dic())
+            corpos_.push_back({h.cx, grade_.quadra_de(h.pos->mapa, h.pos->x, h.pos->y), {h.pos->x, h.pos->y}});
+    std::ranges::stable_sort(corpos_, {}, &Corpo::quadra);
+    for (const Corpo& c : corpos_) {
+        const Conexao::Ref& cx = *c.cx;
         if (exposto(cx, agora))
             candidatos_.push_back(
-                {.alvo = {cx, nullptr}, .quadra = quadra, .pos = pos, .na_roca = na_roca(cx)});
-        if (cx->estado<Presenca>().furtivo_ate > agora && !s_.vida->morto(cx))
+                {.alvo = {cx, nullptr}, .quadra = c.quadra, .pos = c.pos, .na_roca = na_roca(cx)});
+        else if (cx->estado<Presenca>().furtivo_ate > agora && !s_.vida->morto(cx))
             if (const auto d = descobre_de(cx))
-                ocultos_.push_back({cx, &p->mapa, pos, d->raio, d->chance, d->cada});
+                ocultos_.push_back({cx, &lugar(cx)->mapa, c.pos, d->raio, d->chance, d->cada});
     }
+    const size_t jogadores = candidatos_.size();
     for (const auto& [id, dele] : iscas_)
         for (const auto& [k, isca] : dele)
             if (viva(*isca, agora))
                 candidatos_.push_back(
                     {{nullptr, isca}, grade_.quadra_de(isca->mapa, isca->pos.x, isca->pos.y), isca->pos});
-    std::ranges::stable_sort(candidatos_, {}, &Candidato::quadra);
-    std::ranges::stable_sort(corpos_, {}, &Corpo::quadra);
+    if (candidatos_.size() > jogadores) std::ranges::stable_sort(candidatos_, {}, &Candidato::quadra);
 }
 
 void AlvosDeMonstros::perto_de(MobDoServidor& m, double agora, std::vector<Candidato>& achados) {

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <map>
+#include <utility>
 #include <vector>
 
 #include "servidor/jogo/monstros/mob.h"
@@ -23,9 +24,9 @@ class AlvosDeMonstros {
         double d = 0;  // from the monster that asked
         bool na_roca = false;
     };
-    // A player's body, for monsters that walk around it.
+    // A player's body in this step, for monsters that walk around it.
     struct Corpo {
-        Conexao::Ref cx;
+        const Conexao::Ref* cx = nullptr;
         Vizinhanca::Quadra quadra;
         PontoDeMob pos;
     };
@@ -105,6 +106,6 @@ class AlvosDeMonstros {
     struct Quadrado {
         int x = 0, y = 0, w = 0, h = 0;
     };
-    std::vector<Quadrado> fazendas_;
+    std::map<std::pair<int, int>, std::vector<Quadrado>> fazendas_;  // by chunk
     double fazendas_em_ = 0;
 };

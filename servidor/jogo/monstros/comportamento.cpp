@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <unordered_map>
+#include <functional>
 
 #include "comum/js.h"
 #include "comum/medidas.h"
@@ -300,37 +300,35 @@ void ComportamentoDeMonstros::desencalhar(MobDoServidor& m) {
 
 // --- apart from each other ---
 
-void ComportamentoDeMonstros::separar(double dt) {
+void ComportamentoDeMonstros::separar(const std::vector<MobDoServidor*>& acordados, double dt) {
     const RegrasColisao& c = RegrasColisao::agora();
     if (!c.ativo || !c.monstros_entre_si) return;
-    const auto celula = [](const MobDoServidor& m, int dx, int dy) {
-        const auto x = static_cast<int64_t>(std::floor(m.pos.x / CELULA)) + dx,
-                   y = static_cast<int64_t>(std::floor(m.pos.y / CELULA)) + dy;
-        return static_cast<uint64_t>(x) << 32 ^ static_cast<uint32_t>(y);
+    struct Vulto {
+        Vizinhanca::Quadra quadra;
+        MobDoServidor* m;
     };
-    std::unordered_map<uint64_t, std::vector<MobDoServidor*>> celulas;
-    for (const MobRef& m : m_.todos())
-        if (!m->morto) celulas[celula(*m, 0, 0)].push_back(m.get());
-    for (const MobRef& ref : m_.todos()) {
-        MobDoServidor& a = *ref;
-        if (a.morto) continue;
+    std::vector<Vulto> vultos;
+    vultos.reserve(acordados.size());
+    const auto celula = [](double px) { return static_cast<int32_t>(std::floor(px / CELULA)); };
+    for (MobDoServidor* m : acordados)
+        if (!m->morto)
+            vultos.push_back({{std::hash<std::string>()(m->mapa), celula(m->pos.y), celula(m->pos.x)}, m});
+    std::ranges::stable_sort(vultos, {}, &Vulto::quadra);
+    for (const Vulto& v : vultos) {
+        MobDoServidor& a = *v.m;
         PontoDeMob f;
-        for (int dy = -1; dy <= 1; ++dy)
-            for (int dx = -1; dx <= 1; ++dx) {
-                const auto la = celulas.find(celula(a, dx, dy));
-                if (la == celulas.end()) continue;
-                for (const MobDoServidor* b : la->second) {
-                    const double d = a.pos.distancia(b->pos), juntos = a.raio + b->raio;
-                    if (b == &a || d >= juntos || b->mapa != a.mapa) continue;
-                    if (d < 0.5) {
-                        const double ang = static_cast<unsigned char>(a.id.back()) % 16 / 16.0 * 6.283;
-                        f.x += std::cos(ang), f.y += std::sin(ang);
-                    } else {
-                        const double k = (juntos - d) / juntos / d;
-                        f.x += (a.pos.x - b->pos.x) * k, f.y += (a.pos.y - b->pos.y) * k;
-                    }
-                }
+        Vizinhanca::cada_em_volta(vultos, v.quadra, [&](const Vulto& outro) {
+            const MobDoServidor& b = *outro.m;
+            const double d = a.pos.distancia(b.pos), juntos = a.raio + b.raio;
+            if (&b == &a || d >= juntos || b.mapa != a.mapa) return;
+            if (d < 0.5) {
+                const double ang = static_cast<unsigned char>(a.id.back()) % 16 / 16.0 * 6.283;
+                f.x += std::cos(ang), f.y += std::sin(ang);
+            } else {
+                const double k = (juntos - d) / juntos / d;
+                f.x += (a.pos.x - b.pos.x) * k, f.y += (a.pos.y - b.pos.y) * k;
             }
+        });
         if (f.x == 0 && f.y == 0) continue;
         const PontoDeMob dir = normal(f);
         const double s = c.vel_separar * dt / 1000;

@@ -12,7 +12,8 @@ class ComportamentoDeMonstros {
     // `dt` in milliseconds; `perto` whom it could go for.
     void pensar(const MobRef& m, double agora, double dt,
                 const std::vector<AlvosDeMonstros::Candidato>& perto);
-    void separar(double dt);  // once a step, after all have thought
+    // Once a step, after all have thought: those with somebody near stand apart from each other.
+    void separar(const std::vector<MobDoServidor*>& acordados, double dt);
 
   private:
     struct Rumo {

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cmath>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -15,7 +16,10 @@
 
 struct PontoDeMob {
     double x = 0, y = 0;
-    double distancia(const PontoDeMob& o) const;
+    // Asked a million times a second: std::hypot guards against sizes that no world has.
+    double distancia(const PontoDeMob& o) const {
+        return std::sqrt((x - o.x) * (x - o.x) + (y - o.y) * (y - o.y));
+    }
 };
 
 struct IscaViva {

@@ -185,11 +185,12 @@ void MonstrosServidor::tick() {
     nascer.tick(agora);
     nascer.elites_de_missao(agora);
     alvos.preparar(agora);
+    acordados_.clear();
 
     const size_t quantos = todos_.size();  // who is born meanwhile begins with the next step
     for (size_t i = 0; i < quantos; ++i)
         if (const MobRef m = todos_[i]; !m->fora) passo(m, agora, dt);
-    comportamento.separar(dt);
+    comportamento.separar(acordados_, dt);
     golpes.tick(agora, dt);
     std::erase_if(todos_, [](const MobRef& m) { return m->fora; });
 
@@ -201,10 +202,12 @@ void MonstrosServidor::tick() {
 void MonstrosServidor::olhar_jogadores(double agora) {
     const bool regioes = agora - regioes_em_ > REGIOES_MS || agora < regioes_em_;
     if (regioes) regioes_em_ = agora;
-    const std::vector<Conexao::Ref> todos = s_.presentes.todos();
-    for (const Conexao::Ref& cx : todos) {
+    std::vector<std::pair<Conexao::Ref, std::string>> chegaram;  // and where: a quest may end there
+    herois_.clear();
+    for (const Conexao::Ref& cx : s_.presentes.todos()) {
         const auto& pos = cx->estado<Presenca>().pos;
         if (!pos) continue;
+        herois_.push_back({&cx, &*pos, pos->no_mundo()});
         auto& onde = cx->estado<Onde>();
         if (onde.mapa != pos->mapa) {
             onde.mapa = pos->mapa;
@@ -212,9 +215,12 @@ void MonstrosServidor::olhar_jogadores(double agora) {
             salas.entrou(cx, pos->mapa);
         }
         if (!regioes || !pos->no_mundo()) continue;
-        const std::string id = s_.mapa->regiao_em(pos->x, pos->y);
+        std::string id = s_.mapa->regiao_em(pos->x, pos->y);
         if (id.empty() || id == onde.regiao) continue;
         onde.regiao = id;
+        chegaram.emplace_back(cx, std::move(id));
+    }
+    for (const auto& [cx, id] : chegaram) {
         const Valor regiao = Lugares::regiao(id);
         if (regiao.nulo()) continue;
         s_.progresso->contar(cx,
@@ -234,6 +240,7 @@ void MonstrosServidor::passo(const MobRef& m, double agora, double dt) {
     }
     alvos.perto_de(*m, agora, perto_);
     if (perto_.empty() && m->st == 'i' && !m->passeio && !m->empurra) return;
+    acordados_.push_back(m.get());
     comportamento.pensar(m, agora, dt, perto_);
 }
 

@@ -25,6 +25,7 @@
 #include "servidor/jogo/monstros/nascer.h"
 #include "servidor/jogo/monstros/salas.h"
 #include "servidor/jogo/monstros/visao.h"
+#include "servidor/mundo/posicao.h"
 #include "servidor/rede/rotas.h"
 
 class MonstrosServidor {
@@ -76,6 +77,13 @@ class MonstrosServidor {
     Esfolar esfolar;
 
     const std::vector<MobRef>& todos() const { return todos_; }
+    // Who stands where in this step, found once for all that ask.
+    struct Heroi {
+        const Conexao::Ref* cx = nullptr;
+        const Posicao* pos = nullptr;
+        bool no_mundo = false;
+    };
+    const std::vector<Heroi>& herois() const { return herois_; }
     // Null when the description means no monster. `feitio` completes it before anybody hears of it.
     MobRef criar(const Valor& desc, PontoDeMob onde, const std::function<void(Mob&)>& feitio = {});
     void usar_modelo(Mob& m, const Valor& t) const;
@@ -101,5 +109,7 @@ class MonstrosServidor {
     std::unordered_map<std::string, MobRef> por_id_;
     uint64_t ultimo_ = 0;
     double antes_ = 0, regioes_em_ = 0, enviado_em_ = 0;
+    std::vector<Heroi> herois_;
     std::vector<AlvosDeMonstros::Candidato> perto_;
+    std::vector<MobDoServidor*> acordados_;  // those with somebody near, in this step
 };

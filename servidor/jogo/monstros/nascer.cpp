@@ -54,17 +54,18 @@ void NascerMonstros::tick(double agora) {
     int sobram = r.gerar_por_tick;
     // Players stand in crowds: each chunk of theirs is looked at once.
     std::vector<std::pair<int, int>> onde;
-    for (const Conexao::Ref& cx : s_.presentes.todos())
-        if (const auto& pos = cx->estado<Presenca>().pos; pos && pos->no_mundo())
-            onde.emplace_back(static_cast<int>(std::floor(pos->x / TILE / CH)),
-                              static_cast<int>(std::floor(pos->y / TILE / CH)));
+    for (const auto& h : m_.herois())
+        if (h.no_mundo)
+            onde.emplace_back(static_cast<int>(std::floor(h.pos->x / TILE / CH)),
+                              static_cast<int>(std::floor(h.pos->y / TILE / CH)));
     std::ranges::sort(onde);
     onde.erase(std::ranges::unique(onde).begin(), onde.end());
     for (const auto& [cx, cy] : onde)
         for (int y = cy - r.raio_chunks; y <= cy + r.raio_chunks; ++y)
             for (int x = cx - r.raio_chunks; x <= cx + r.raio_chunks; ++x) ativar(x, y, agora, sobram);
     std::erase_if(ativos_, [&](const auto& a) {
-        if (agora - a.second.visto <= r.esquece_chunk_ms) return false;
+        if (agora - visto_[a.second] <= r.esquece_chunk_ms) return false;
+        visto_[a.second] = 0;
         m_.apagar_de(a.first);
         return true;
     });
@@ -72,15 +73,17 @@ void NascerMonstros::tick(double agora) {
 
 void NascerMonstros::ativar(int cx, int cy, double agora, int& sobram) {
     if (cx < 0 || cy < 0 || cx * CH >= s_.mapa->largura_tiles() || cy * CH >= s_.mapa->altura_tiles()) return;
-    const std::string casa = std::to_string(cx) + "," + std::to_string(cy);
-    const auto ja = ativos_.find(casa);
-    if (ja != ativos_.end()) {
-        ja->second.visto = agora;
+    const auto pedaco = static_cast<size_t>(cy * s_.mapa->colunas() + cx);
+    if (visto_.size() <= pedaco) visto_.resize(static_cast<size_t>(s_.mapa->colunas() * s_.mapa->linhas()));
+    if (visto_[pedaco] > 0) {
+        visto_[pedaco] = agora;
         return;
     }
     if (sobram <= 0) return;
     --sobram;
-    ativos_[casa] = {cx, cy, agora};
+    visto_[pedaco] = agora;
+    const std::string casa = std::to_string(cx) + "," + std::to_string(cy);
+    ativos_.emplace(casa, pedaco);
     if (const auto p = s_.mapa->pedaco(cx, cy)) povoar(casa, *p);
 }
 

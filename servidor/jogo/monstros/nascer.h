@@ -4,7 +4,7 @@
 
 #include <map>
 #include <string>
-#include <unordered_set>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -30,10 +30,6 @@ class NascerMonstros {
     int ativos() const { return static_cast<int>(ativos_.size()); }
 
   private:
-    struct Ativo {
-        int cx = 0, cy = 0;
-        double visto = 0;
-    };
     void ativar(int cx, int cy, double agora, int& sobram);
     void povoar(const std::string& casa, const Mapa::Pedaco& p);
     void caca(const std::string& casa, const Mapa::Pedaco& p, const std::vector<uint16_t>& terra);
@@ -49,7 +45,8 @@ class NascerMonstros {
     };
     Servidor& s_;
     MonstrosServidor& m_;
-    std::map<std::string, Ativo> ativos_;
+    std::unordered_map<std::string, size_t> ativos_;  // chunks where monsters live, by what these call home
+    std::vector<double> visto_;  // by chunk: when somebody was near it last; 0: nobody lives there
     std::map<std::string, DeMissao> missoes_;  // by quest
     double elites_em_ = 0;
 };

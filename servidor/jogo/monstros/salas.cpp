@@ -85,10 +85,9 @@ void SalasDeMonstros::entrou(const Conexao::Ref& cx, const std::string& mapa) {
 }
 
 void SalasDeMonstros::tick(double agora) {
-    for (const Conexao::Ref& cx : s_.presentes.todos()) {
-        const auto& pos = cx->estado<Presenca>().pos;
-        if (!pos || !pos->mapa.starts_with("masm:")) continue;
-        if (const SalaRef s = sala(pos->mapa)) s->visto = agora;
+    for (const auto& h : m_.herois()) {
+        if (h.no_mundo || !h.pos->mapa.starts_with("masm:")) continue;
+        if (const SalaRef s = sala(h.pos->mapa)) s->visto = agora;
     }
     const double vazia = RegrasDeMonstros::agora().sala_vazia_ms;
     const int64_t este = RegrasMasmorras::ciclo();

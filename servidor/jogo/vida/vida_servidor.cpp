@@ -159,8 +159,8 @@ void VidaServidor::crescer(const Conexao::Ref& cx, EstadoVida& v, Vital& vital) 
 }
 
 bool VidaServidor::morto(const Conexao::Ref& cx) { return cx->ch.eh_dic() && vida_de(cx).morto; }
-bool VidaServidor::protegido(const Conexao::Ref& cx) {
-    return cx->estado<Vital>().protegido_ate > JS::agora();
+bool VidaServidor::protegido(const Conexao::Ref& cx, double agora) {
+    return cx->estado<Vital>().protegido_ate > agora;
 }
 bool VidaServidor::cheia(const Conexao::Ref& cx, std::string_view qual) {
     const EstadoVida& v = vida_de(cx);

@@ -10,6 +10,7 @@
 
 #include <string>
 
+#include "comum/js.h"
 #include "motor/tempo/vida.h"
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/rede/rotas.h"
@@ -39,7 +40,8 @@ class VidaServidor {
     double mana_por_dano(const Conexao::Ref& cx, double dano);  // what his gear turns into mana
 
     bool morto(const Conexao::Ref& cx);
-    bool protegido(const Conexao::Ref& cx);                     // woke up just now
+    // Woke up just now.
+    static bool protegido(const Conexao::Ref& cx, double agora = JS::agora());
     bool cheia(const Conexao::Ref& cx, std::string_view qual);  // "hp" or "mana"
     void marcar_pvp(const Conexao::Ref& cx);                    // heals count less for a while
     const EstadoVida& estado(const Conexao::Ref& cx) { return vida_de(cx); }
