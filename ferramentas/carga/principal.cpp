@@ -10,11 +10,14 @@
 // `--lutam` lets that share of them fight: they go for monsters near them, kill, loot, die and get up again.
 // `--colhem` lets that share stand among trees and cut them; the server must run in test mode, which gives
 // them their axes. `--plantam` lets that share sow, water and uproot a bed of their own, as fast as they may.
-// With `--navegam` all of them sail, in groups as others walk.
+// `--navegam` sails boats, `--negociam` puts things up for auction, looks through the offers and takes its own
+// back. All of them together fill a world:
+//
+//   build/carga --jogadores=3000 --lutam=0.5 --colhem=0.15 --plantam=0.1 --navegam=0.1 --negociam=0.15
 //
 // Ends with one line of JSON: `jogadores` that were in the world, `ping_p50_ms`, `ping_p99_ms`, `caidos`
-// (connections lost), `abates` (monsters killed), `golpes` (strokes at trees, and work on beds), and of the
-// server `quadro_p99_ms` and `ocupado` (null unless it runs in test mode).
+// (connections lost), `abates` (monsters killed), `golpes` (strokes at trees, work on beds, deals), and of
+// the server `quadro_p99_ms` and `ocupado` (null unless it runs in test mode).
 #include <unistd.h>
 
 #include <algorithm>
@@ -45,7 +48,6 @@ namespace {
 constexpr int GRUPO = 21;              // each sees twenty others
 constexpr double ENTRE_GRUPOS = 2500;  // pixels; nobody sees as far as from one group to the next
 constexpr double PASSO_PX = 14, RODA_PX = 300, VOLTA = 2 * 3.14159265;
-constexpr const char* BARCO = "ITM_PERGAMINHO_BARCO_v01";
 constexpr double POS_S = 0.1, PING_S = 1, SALVAR_S = 5;
 constexpr double BRACO_PX = 60, CACA_PX = 900, GOLPE_S = 0.6, ACORDAR_S = 2.5;
 constexpr double GOLPE_DE_MACHADO_S = 1.9, ALCANCE_PX = 180;
@@ -65,6 +67,9 @@ struct Bosque {
     std::vector<Arvore> arvores;
 };
 
+// What a player does all day.
+enum class Papel { ANDA, LUTA, COLHE, PLANTA, NAVEGA, NEGOCIA };
+
 // What the threads share. Values (`Valor`) belong to one thread, so these are plain texts and numbers.
 struct Multidao {
     std::string url;
@@ -72,23 +77,41 @@ struct Multidao {
     std::string classe, faccao;
     std::vector<std::pair<double, double>> lugares;
 
-    double lutam = 0, colhem = 0, plantam = 0;
-    bool navegam = false;
+    std::vector<std::pair<Papel, double>> partes;  // of all players; the others just walk
+    std::vector<std::pair<double, double>> aguas;
     std::vector<Bosque> bosques;
     std::vector<Quina> hortas;
 
     std::atomic<int> na_porta{0}, no_mundo{0}, caidos{0}, recusados{0}, abates{0}, golpes{0}, sem_golpe{0};
+    double parte(Papel p) const {
+        for (const auto& [qual, quantos] : partes)
+            if (qual == p) return quantos;
+        return 0;
+    }
+    // Of a hundred players in a row each part has its share.
+    Papel papel(int i) const {
+        double ate = 0;
+        for (const auto& [qual, quantos] : partes)
+            if (i % 100 + 0.5 < (ate += quantos * 100)) return qual;
+        return Papel::ANDA;
+    }
     // Where the i-th player cuts trees; null for all others.
     const Bosque* bosque_de(int i) const {
-        return i % 100 < colhem * 100 && !bosques.empty() ? &bosques[static_cast<size_t>(i) % bosques.size()]
-                                                          : nullptr;
+        return papel(i) == Papel::COLHE && !bosques.empty()
+                   ? &bosques[static_cast<size_t>(i) % bosques.size()]
+                   : nullptr;
     }
 
     // The corner of the i-th player's bed; null for who has none.
     const Quina* horta_de(int i) const {
-        return i % 100 < plantam * 100 && static_cast<size_t>(i) < hortas.size()
+        return papel(i) == Papel::PLANTA && static_cast<size_t>(i) < hortas.size()
                    ? &hortas[static_cast<size_t>(i)]
                    : nullptr;
+    }
+    // Round what he walks or sails.
+    std::pair<double, double> lugar_de(int i) const {
+        const auto grupo = static_cast<size_t>(i / GRUPO);
+        return papel(i) == Papel::NAVEGA && !aguas.empty() ? aguas[grupo % aguas.size()] : lugares[grupo];
     }
 
     std::atomic<bool> medindo{false};
@@ -110,21 +133,26 @@ struct Jogador {
     std::map<std::string, Lugar> monstros;  // alive, as he sees them
 };
 
-// The whole round that a group makes there is land, or sea.
-bool todo_de(Mapa& mapa, bool mar, double x, double y) {
-    for (int i = 0; i < 12; ++i)
-        if (mar != mapa.agua_aberta(x + RODA_PX * std::cos(VOLTA * i / 12), y + RODA_PX * std::sin(VOLTA * i / 12)))
-            return false;
-    return true;
-}
-
-// One for each group, on dry land as long as there is any, or at sea.
-std::vector<std::pair<double, double>> escolher_lugares(size_t quantos, bool mar) {
+// The middles of groups that have only land under them, or only water.
+std::vector<std::pair<double, double>> rodas(Mapa& mapa, bool agua) {
+    const auto serve = [&](double x, double y) {
+        for (int i = 0; i < 12; ++i)
+            if (mapa.agua_aberta(x + RODA_PX * std::cos(VOLTA * i / 12),
+                                 y + RODA_PX * std::sin(VOLTA * i / 12)) != agua)
+                return false;
+        return true;
+    };
     std::vector<std::pair<double, double>> r;
-    Mapa mapa(Mapa::Uso::REGRAS);
     for (double y = ENTRE_GRUPOS / 2; y < mapa.altura_tiles() * TILE; y += ENTRE_GRUPOS)
         for (double x = ENTRE_GRUPOS / 2; x < mapa.largura_tiles() * TILE; x += ENTRE_GRUPOS)
-            if (todo_de(mapa, mar, x, y)) r.emplace_back(x, y);
+            if (serve(x, y)) r.emplace_back(x, y);
+    return r;
+}
+
+// One for each group, on dry land as long as there is any.
+std::vector<std::pair<double, double>> escolher_lugares(size_t quantos) {
+    Mapa mapa(Mapa::Uso::REGRAS);
+    auto r = rodas(mapa, false);
     // They are beginners: the tamest places first.
     std::ranges::stable_sort(r, {}, [&](const auto& onde) {
         return Lugares::faixa(Lugares::regiao(mapa.regiao_em(onde.first, onde.second))).first;
@@ -290,7 +318,7 @@ Tarefa<void> lutar(std::shared_ptr<Jogador> j) {
     }
 }
 
-// --- those who cut trees, and those who plant ---
+// --- those who cut trees, plant, sail and trade ---
 
 template <class F>
 Tarefa<void> dar(Multidao* m, Valor id, F o_que) {
@@ -338,6 +366,23 @@ Tarefa<void> plantar(Multidao* m, const Quina* c, std::shared_ptr<Jogador> j, Va
         }
 }
 
+Tarefa<void> negociar(Multidao* m, std::shared_ptr<Jogador> j, Valor id) {
+    co_await dar(m, id, [](const Valor& ch) {
+        ch.lista_em("inventory").por(0, dic({{"id", "ITM_SEMENTE_CENOURA_v01"}, {"qty", 999}}));
+    });
+    Valor anuncio;
+    while (!j->perdido)
+        for (const char* tipo : {"leilao:vender", "leilao:listar", "leilao:cancelar"}) {
+            const Valor pedido = dic({{"slot", 0}, {"qtd", 1}, {"precoUnit", 5}, {"id", anuncio}});
+            const Valor r = co_await j->rede.pedir(tipo, pedido);
+            if (!r["id"].nulo()) anuncio = r["id"];
+            if (!r.tem("erro") && m->medindo) ++m->golpes;
+            if (r.tem("erro") && m->sem_golpe++ == 0)
+                std::fprintf(stderr, "%s: %s\n", tipo, JS::texto(r["erro"]).c_str());
+            co_await espera(GOLPE_DE_MACHADO_S);
+        }
+}
+
 Tarefa<void> medir_pings(Multidao* m, std::shared_ptr<Jogador> j) {
     while (!j->perdido) {
         const int64_t inicio = monotonico_us();
@@ -350,19 +395,14 @@ Tarefa<void> medir_pings(Multidao* m, std::shared_ptr<Jogador> j) {
     }
 }
 
-Tarefa<void> dar_barco(Multidao* m, Valor id) {
-    return dar(m, id, [](const Valor& ch) {
-        ch.por("ship", dic({{"type", BARCO}, {"hp", 2500}, {"maxHp", 2500}, {"velas", 100}}));
-    });
-}
-
 // Round and round its group's place, ten steps a second; who fights turns aside to the next monster.
 Tarefa<void> andar(Multidao* m, int i, std::shared_ptr<Jogador> j) {
     const Bosque* bosque = m->bosque_de(i);
     const Quina* horta = m->horta_de(i);
     const auto [cx, cy] = bosque  ? std::pair(bosque->x, bosque->y)
                           : horta ? std::pair((horta->i + 1.0) * TILE, (horta->j + 1.0) * TILE)
-                                  : m->lugares[static_cast<size_t>(i / GRUPO)];
+                                  : m->lugar_de(i);
+    const bool navega = m->papel(i) == Papel::NAVEGA;
     Monotonico salvar = laco().agora() + static_cast<int64_t>(1000 * SALVAR_S * (i % 50) / 50.0);
     for (int n = i * 7; !j->perdido; ++n) {
         const double angulo = n * PASSO_PX / RODA_PX;
@@ -378,7 +418,7 @@ Tarefa<void> andar(Multidao* m, int i, std::shared_ptr<Jogador> j) {
         const double x = std::round(j->aqui.x), y = std::round(j->aqui.y);
         const char* dir = para.x < j->aqui.x ? "left" : "right";
         const Valor pos = dic({{"mapa", "mundo"}, {"x", x}, {"y", y}, {"dir", dir}, {"anim", "walk"}});
-        if (m->navegam) pos.por("barco", dic({{"t", "bote"}, {"d", para.x < j->aqui.x ? "O" : "L"}, {"s", "n"}}));
+        if (navega) pos.por("barco", dic({{"t", "bote"}, {"d", para.x < j->aqui.x ? "O" : "L"}, {"s", "n"}}));
         j->rede.mandar("pos", pos);
         if (laco().agora() >= salvar) {
             salvar = laco().agora() + static_cast<int64_t>(1000 * SALVAR_S);
@@ -403,14 +443,23 @@ Tarefa<void> jogar(Multidao* m, int i) {
         if (j->perdido) ++m->caidos;
         co_return;
     }
-    if (m->navegam) co_await dar_barco(m, r["personagem"]["id"]);
     ++m->no_mundo;
     laco().iniciar(medir_pings(m, j));
+    const Valor id = r["personagem"]["id"];
+    const Papel papel = m->papel(i);
     if (const Bosque* b = m->bosque_de(i)) {
-        laco().iniciar(cortar(m, b, j, r["personagem"]["id"]));
+        laco().iniciar(cortar(m, b, j, id));
     } else if (const Quina* c = m->horta_de(i)) {
-        laco().iniciar(plantar(m, c, j, r["personagem"]["id"]));
-    } else if (i % 100 < m->lutam * 100) {
+        laco().iniciar(plantar(m, c, j, id));
+    } else if (papel == Papel::NEGOCIA) {
+        laco().iniciar(negociar(m, j, id));
+    } else if (papel == Papel::NAVEGA) {
+        co_await dar(m, id, [](const Valor& ch) {
+            ch.por(
+                "ship",
+                dic({{"type", "ITM_PERGAMINHO_BARCO_v01"}, {"hp", 2500}, {"maxHp", 2500}, {"velas", 100}}));
+        });
+    } else if (papel == Papel::LUTA) {
         ouvir_luta(m, j);
         j->rede.mandar("mob:eu", dic({{"reset", 1}}));
         laco().iniciar(lutar(j));
@@ -480,12 +529,19 @@ int main(int argc, char** argv) {
     for (auto n = static_cast<unsigned>(std::time(nullptr)) ^ static_cast<unsigned>(getpid()); n > 0; n /= 26)
         m.sorteio += static_cast<char>('a' + n % 26);
     m.classe = classe_inicial(), m.faccao = faccao_aberta();
-    m.lutam = numero("lutam", 0), m.colhem = numero("colhem", 0), m.plantam = numero("plantam", 0);
-    m.navegam = a.tem("navegam");
+    m.partes = {{Papel::LUTA, numero("lutam", 0)},
+                {Papel::COLHE, numero("colhem", 0)},
+                {Papel::PLANTA, numero("plantam", 0)},
+                {Papel::NAVEGA, numero("navegam", 0)},
+                {Papel::NEGOCIA, numero("negociam", 0)}};
     const auto jogadores = static_cast<int>(numero("jogadores", 100));
-    if (m.colhem > 0) m.bosques = escolher_bosques(static_cast<size_t>(jogadores));
-    if (m.plantam > 0) m.hortas = escolher_hortas(static_cast<size_t>(jogadores));
-    m.lugares = escolher_lugares(static_cast<size_t>(jogadores / GRUPO + 1), m.navegam);
+    if (m.parte(Papel::NAVEGA) > 0) {
+        Mapa mapa(Mapa::Uso::REGRAS);
+        m.aguas = rodas(mapa, true);
+    }
+    if (m.parte(Papel::COLHE) > 0) m.bosques = escolher_bosques(static_cast<size_t>(jogadores));
+    if (m.parte(Papel::PLANTA) > 0) m.hortas = escolher_hortas(static_cast<size_t>(jogadores));
+    m.lugares = escolher_lugares(static_cast<size_t>(jogadores / GRUPO + 1));
     laco().iniciar(conduzir(&m, jogadores, numero("segundos", 30)));
     laco().rodar(QUADROS_POR_SEGUNDO);
 }

@@ -128,9 +128,8 @@ void PortaWeb::colher() {
     const Monotonico agora = relogio_ = laco().agora();
     for (EventoWeb& e : caixa_->colher()) {
         Linha* de = achar(e.id);
-        const bool atrasa =
-            de && (!de->espera.empty() ||
-                   (e.tipo == EventoWeb::MENSAGEM && !de->tempo.pode(agora, DE_UMA_LINHA)));
+        const bool atrasa = de && (!de->espera.empty() ||
+                                   (e.tipo == EventoWeb::MENSAGEM && !de->tempo.pode(agora, DE_UMA_LINHA)));
         if (!atrasa) {
             tratar(e, de);
             continue;

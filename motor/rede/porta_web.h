@@ -70,8 +70,8 @@ class PortaWeb {
     std::shared_ptr<CaixaWeb> caixa_;
     std::shared_ptr<Escuta> escuta_;
     std::unordered_map<int64_t, Linha> linhas_;
-    uint64_t idas_ = 0;      // lines that have gone: where none has, a `Linha` stays in its place
-    Monotonico relogio_;     // when the last message was done with
+    uint64_t idas_ = 0;   // lines that have gone: where none has, a `Linha` stays in its place
+    Monotonico relogio_;  // when the last message was done with
     std::vector<int64_t> com_saida_;
     std::deque<int64_t> em_espera_;  // lines with messages that wait, the next one first
     Cota folga_;                     // time for all of them together, in milliseconds

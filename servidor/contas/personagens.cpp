@@ -189,7 +189,8 @@ bool Personagens::gravar(int64_t id, const Valor& registro, const Valor& antes) 
         int64_t& visto = visto_em_[id];
         if (agora < visto || agora - visto >= VISTO_CADA_MS) {
             visto = agora;
-            if (!banco_.executar("UPDATE personagens SET atualizado = ? WHERE id = ?", {agora, id})) return false;
+            if (!banco_.executar("UPDATE personagens SET atualizado = ? WHERE id = ?", {agora, id}))
+                return false;
         }
         return !registro["character"].eh_dic() || banco_.gravar_itens(id, registro["character"], antes);
     });

@@ -94,7 +94,8 @@ void por_o_que_vale(const Valor& viva, const Valor& novo) {
 void manter_o_mesmo(const Valor& viva, const Valor& novo) {
     for (const auto& [chave, valor] : novo.itens()) {
         const Valor& antes = viva[chave];
-        if ((valor.eh_dic() || valor.eh_lista()) && !valor.mesmo(antes) && valor == antes) novo.por(chave, antes);
+        if ((valor.eh_dic() || valor.eh_lista()) && !valor.mesmo(antes) && valor == antes)
+            novo.por(chave, antes);
     }
 }
 

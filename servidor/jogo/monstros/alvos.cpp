@@ -161,7 +161,8 @@ void AlvosDeMonstros::preparar(double agora) {
     candidatos_.clear(), corpos_.clear(), ocultos_.clear();
     for (const auto& h : m_.herois())
         if ((*h.cx)->ch.eh_dic())
-            corpos_.push_back({h.cx, grade_.quadra_de(h.pos->mapa, h.pos->x, h.pos->y), {h.pos->x, h.pos->y}});
+            corpos_.push_back(
+                {h.cx, grade_.quadra_de(h.pos->mapa, h.pos->x, h.pos->y), {h.pos->x, h.pos->y}});
     std::ranges::stable_sort(corpos_, {}, &Corpo::quadra);
     for (const Corpo& c : corpos_) {
         const Conexao::Ref& cx = *c.cx;
