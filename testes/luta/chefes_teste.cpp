@@ -3,6 +3,7 @@
 #include "cliente/jogo/chefes/chefe_cliente.h"
 #include "cliente/jogo/outros/outros.h"
 #include "comum/dados.h"
+#include "comum/medidas.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/jogo/vida/vida_servidor.h"
@@ -11,7 +12,7 @@
 
 namespace {
 
-constexpr double T = 32, SALA = 20 * T;
+constexpr double SALA = 20 * TILE;
 constexpr const char* CLASSES = R"({"iniciante": {"ligado": true, "criarSoIniciais": true}, "classes": [
     {"id": "guerreiro", "inicial": true, "specializations": [{"id": "livre",
     "attributes": {"hp1": 5000, "hp60": 5000, "mana1": 9, "mana60": 9, "atq1": 9, "atq60": 9, "def1": 1, "def60": 1,
@@ -79,7 +80,7 @@ class Chefes : public VisitaInteira {
         const auto [x, y] = RegrasMasmorras::origem(tipo);
         const Vec2 canto(x, y), chefe = canto + Vec2(SALA, SALA) / 2;
         const auto ficar = [&](Vec2 tiles) {
-            jogo->jogador->posicao = chefe + tiles * T;
+            jogo->jogador->posicao = chefe + tiles * TILE;
             auto& pos = cx->estado<Presenca>().pos;
             pos->mapa = "masm:" + tipo;
             pos->x = jogo->jogador->centro().x, pos->y = jogo->jogador->centro().y;

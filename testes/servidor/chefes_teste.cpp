@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "comum/dados.h"
+#include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
 #include "motor/valores/json.h"
@@ -15,7 +16,6 @@
 namespace {
 
 constexpr const char* COVA = "masm:cova";
-constexpr double T = 32;
 
 class ChefesTeste : public Elenco {
   protected:
@@ -44,7 +44,7 @@ class ChefesTeste : public Elenco {
     void por(const Heroi& h, double tiles, const char* mapa = COVA) {
         const auto [x, y] = RegrasMasmorras::origem("cova");
         auto& pos = conexao(h)->estado<Presenca>().pos;
-        pos->mapa = mapa, pos->x = x + 640, pos->y = y + 640 + tiles * T;
+        pos->mapa = mapa, pos->x = x + 640, pos->y = y + 640 + tiles * TILE;
     }
     void bater(Heroi& h, double dano, const char* chefe = "urso") {
         const Valor golpe =
@@ -77,7 +77,7 @@ TEST_F(ChefesTeste, ABossWakesForWhoComesNearAndIsWholeAgainWhenAllHaveLeft) {
     EXPECT_GE(acao["n"].real(), 2);
     EXPECT_LT(urso()->pos.distancia(
                   {conexao(lia)->estado<Presenca>().pos->x, conexao(lia)->estado<Presenca>().pos->y}),
-              2 * T);  // it went after her
+              2 * TILE);  // it went after her
 
     bater(lia, 60);
     EXPECT_EQ(vida(), 40);  // what a game says that the boss gained counts for nothing

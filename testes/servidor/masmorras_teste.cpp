@@ -4,6 +4,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
 #include "motor/valores/json.h"
@@ -19,7 +20,6 @@
 
 namespace {
 
-constexpr double T = 32;
 constexpr const char* ESCURIDAO = "masm:escuridao";
 
 class MasmorrasTeste : public Elenco {
@@ -64,9 +64,9 @@ TEST_F(MasmorrasTeste, WhoEntersStoodAtTheDoor) {
     using testing::StrEq;
     const auto porta = RegrasMasmorras::porta(*servidor->mapa, "toca");
     ASSERT_TRUE(porta);
-    esteve(porta->x + 9 * T, porta->y);
+    esteve(porta->x + 9 * TILE, porta->y);
     EXPECT_THAT(barrado("masm:toca"), StrEq("longe da porta"));
-    esteve(porta->x + 7 * T, porta->y);
+    esteve(porta->x + 7 * TILE, porta->y);
     EXPECT_EQ(barrado("masm:toca"), nullptr);
 
     const Valor ela = conexao(lia)->ch;
@@ -85,17 +85,17 @@ TEST_F(MasmorrasTeste, WhoEntersStoodAtTheDoor) {
     const auto dela = RegrasMasmorras::porta_perto(*servidor->mapa, static_cast<int>(extra["tx"].inteiro()),
                                                    static_cast<int>(extra["ty"].inteiro()));
     ASSERT_TRUE(dela);
-    esteve(dela->x, dela->y + 9 * T);
+    esteve(dela->x, dela->y + 9 * TILE);
     EXPECT_THAT(barrado("masm:gruta"), StrEq("longe da porta"));
     esteve(dela->x, dela->y);
     EXPECT_EQ(barrado("masm:gruta"), nullptr);
 
     const std::string minha = "masm:toca_q" + std::to_string(lia.id);
-    esteve(100 * T, 8 * T);
+    esteve(100 * TILE, 8 * TILE);
     EXPECT_THAT(barrado(minha), StrEq("sem a missão"));
     conexao(lia)->ch.por("missoesSrv", json_ou_nulo(R"({"aceitas": {"m1": 1}})"));
     EXPECT_EQ(barrado(minha), nullptr);
-    esteve(50 * T, 8 * T);
+    esteve(50 * TILE, 8 * TILE);
     EXPECT_THAT(barrado(minha), StrEq("longe da porta"));
 }
 
@@ -120,14 +120,14 @@ TEST_F(MasmorrasTeste, TheGateOpensWhenNobodyIsLeft) {
 
 TEST_F(MasmorrasTeste, WhoFallsInADungeonWakesInTheTownNearItsDoor) {
     no_escuro(320, 320);
-    esteve(100 * T, 8 * T);
+    esteve(100 * TILE, 8 * TILE);
     const auto cx = conexao(lia);
     servidor->vida->morrer(cx, "Morvath");
     JS::desloc += 3000;
     lia.pedir("ping");
     ASSERT_FALSE(servidor->vida->pedir_renascer(cx, {}).tem("erro"));
     EXPECT_EQ(pos().mapa, "mundo");
-    EXPECT_EQ(pos().x, 10 * T);
+    EXPECT_EQ(pos().x, 10 * TILE);
 }
 
 TEST_F(MasmorrasTeste, InTheDarkOnlyLightCounts) {
@@ -166,7 +166,7 @@ TEST_F(MasmorrasTeste, GhornSellsForFragments) {
         RegrasItens::por(conexao(lia)->ch["inventory"], "ITM_ERVA_v01", qtd);
     };
     EXPECT_EQ(comprar(R"({"i": 0})"), "Ghorn só atende dentro da Masmorra da Escuridão.");
-    no_escuro(320 + 5 * T, 320);
+    no_escuro(320 + 5 * TILE, 320);
     EXPECT_EQ(comprar(R"({"i": 0})"), "Chegue mais perto de Ghorn.");
     no_escuro(320, 320);
     dar(5);
@@ -195,7 +195,7 @@ TEST_F(MasmorrasTeste, AChangedGameDoesNotReportItselfInside) {
         lia.pedir("ping");
         return pos().mapa;
     };
-    esteve(porta->x + 20 * T, porta->y);
+    esteve(porta->x + 20 * TILE, porta->y);
     for (const Valor& mapa : {Valor("masm:toca"), Valor("masm:toca_q1"), Valor("masm:"), Valor("masm:nada"),
                               lista({"masm:toca"}), Valor(7)})
         EXPECT_FALSE(dizer(mapa).starts_with("masm:")) << mapa.texto();

@@ -3,6 +3,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "motor/valores/json.h"
 #include "servidor/jogo/pvp/pvp_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
@@ -11,7 +12,6 @@
 
 namespace {
 
-constexpr double T = 32;
 constexpr const char* CLASSES =
     R"({"classes": [{"id": "guerreiro", "inicial": true, "specializations": [{"id": "livre",
     "attributes": {"hp1": 1000, "hp60": 1000, "mana1": 100, "mana60": 100, "atq1": 50, "atq60": 50, "mag1": 10,
@@ -45,7 +45,7 @@ class PvpTeste : public Elenco {
     }
     static void por(const Conexao::Ref& cx, double tx, const char* mapa = "mundo") {
         auto& pos = cx->estado<Presenca>().pos;
-        pos->x = tx * T, pos->y = 20 * T, pos->mapa = mapa;
+        pos->x = tx * TILE, pos->y = 20 * TILE, pos->mapa = mapa;
         pos->bordo.clear();
     }
     static Valor ligar(Heroi& h, bool on = true) { return h.pedir("pvp:estado", dic({{"on", on}})); }

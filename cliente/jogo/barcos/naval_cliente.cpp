@@ -23,7 +23,6 @@
 
 namespace {
 
-constexpr double T = TILE;
 constexpr double DESCER_TILES = 4, CAIR_TILES = 5, REMAR_S = 0.25, RADAR_S = 0.25, LARGAR_S = 3;
 constexpr int64_t REMO_MS = 700;
 
@@ -75,7 +74,7 @@ Valor NavalCliente::perto() const {
     if (jogo_.barco->dentro || !a_bordo.nulo() || jogo_.cena().tipo != Cena::Tipo::Mundo) return {};
     const double tiles = game("naval")["embarcarTiles"].real(5);
     const std::string quem =
-        jogo_.outros->mais_perto(jogo_.jogador->posicao, tiles * T, [](const Outro& o) {
+        jogo_.outros->mais_perto(jogo_.jogador->posicao, tiles * TILE, [](const Outro& o) {
             return o.barco.eh_dic() && o.bordo.empty() && RegrasBarcos::vagas(o.barco["t"].vista()) > 0;
         });
     return quem.empty() ? Valor()
@@ -244,7 +243,7 @@ void NavalCliente::olhar_no_radar() {
     if (!radar_) radar_ = hud->pendurar<Radar>(Canto::Lado, 1);
     radar_->mostrar(de.has_value());
     if (!de) return;
-    const double alcance = game("radarNaval")["raioTiles"].real(40) * T;
+    const double alcance = game("radarNaval")["raioTiles"].real(40) * TILE;
     std::vector<Radar::Contato> todos;
     for (const auto& [jid, o] : jogo_.outros->jogadores) {
         const Vec2 d = (o.pos - *de) / alcance;

@@ -11,13 +11,14 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/numeros.h"
 #include "comum/regras/barcos/regras_barcos.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {
 
-constexpr double T = 32, PORAO_TILES = 3, PEIXE_TILES = 4;
+constexpr double PORAO_TILES = 3, PEIXE_TILES = 4;
 
 bool nos_bracos(const Valor& l) {
     return l["id"].eh_texto() &&
@@ -67,12 +68,13 @@ Valor BarcoCliente::navio() const {
 }
 
 bool BarcoCliente::porao_perto() const {
-    return navio_ && (dentro || navio_->posicao.distancia(jogo_.jogador->posicao) < PORAO_TILES * T + extra());
+    return navio_ &&
+           (dentro || navio_->posicao.distancia(jogo_.jogador->posicao) < PORAO_TILES * TILE + extra());
 }
 
 bool BarcoCliente::peixe_perto() const {
     return navio_ && peixe_cap() > 0 &&
-           (dentro || navio_->posicao.distancia(jogo_.jogador->posicao) < PEIXE_TILES * T + extra());
+           (dentro || navio_->posicao.distancia(jogo_.jogador->posicao) < PEIXE_TILES * TILE + extra());
 }
 
 double BarcoCliente::peixe_cap() const {

@@ -15,6 +15,7 @@
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 
 namespace {
 
@@ -30,7 +31,7 @@ Tarefa<void> perguntar(Jogo& jogo, std::string de, std::string nome, Valor d) {
 
 }  // namespace
 
-double Chefe::alcance() const { return JS::ou(def["alcance"], 2.0) * T; }
+double Chefe::alcance() const { return JS::ou(def["alcance"], 2.0) * TILE; }
 
 Vec2 Chefe::heroi() const { return jogo.jogador->posicao; }
 bool Chefe::sou_alvo() const { return alvo.empty() || alvo == jogo.jid; }
@@ -42,8 +43,8 @@ Vec2 Chefe::mira() const {
 }
 
 Vec2 Chefe::dentro(Vec2 p) const {
-    return {std::clamp(p.x, arena.x + T, arena.direita() - T),
-            std::clamp(p.y, arena.y + T, arena.baixo() - T)};
+    return {std::clamp(p.x, arena.x + TILE, arena.direita() - TILE),
+            std::clamp(p.y, arena.y + TILE, arena.baixo() - TILE)};
 }
 
 void Chefe::ferir(const GolpeSofrido& g) const {

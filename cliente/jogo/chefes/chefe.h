@@ -9,6 +9,7 @@
 
 #include "cliente/jogo/habilidades/fx.h"
 #include "cliente/jogo/monstros/mob.h"
+#include "comum/medidas.h"
 
 class Jogo;
 class Rotulo;
@@ -21,8 +22,6 @@ struct GolpeSofrido {
 };
 
 struct Chefe {
-    static constexpr double T = 32;
-
     Jogo& jogo;
     std::string id;
     Valor def, geral;  // its own record, and what holds for all of them

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr double T = TILE, PERTO_PX = 20, MAIS_RAPIDO = 1440, DA_PAREDE = 4;
+constexpr double PERTO_PX = 20, MAIS_RAPIDO = 1440, DA_PAREDE = 4;
 constexpr int SOBRE_O_MUNDO = 300;
 constexpr double LONGE = 3000;
 constexpr Vec2 PEITO(0, 16);
@@ -58,18 +58,20 @@ void Dominio::inverter(double ms) { invertido_ate_ = std::max(invertido_ate_, JS
 bool Dominio::invertido() const { return JS::agora() < invertido_ate_; }
 
 void Dominio::prender_passos(double ms, double parte) { lento_ate_ = JS::agora() + ms, lento_ = parte; }
-void Dominio::puxar(double ms, double tiles_por_s) { puxa_ate_ = JS::agora() + ms, puxa_ = tiles_por_s * T; }
+void Dominio::puxar(double ms, double tiles_por_s) {
+    puxa_ate_ = JS::agora() + ms, puxa_ = tiles_por_s * TILE;
+}
 
 void Dominio::empurrar(double ms, double tiles_por_s, double dano_parede) {
     const Vec2 eu = c_.heroi();
-    empurrao_ = {eu,          (eu - c_.onde).normal(), tiles_por_s * T * ms / 1000,
+    empurrao_ = {eu,          (eu - c_.onde).normal(), tiles_por_s * TILE * ms / 1000,
                  JS::agora(), std::max(1.0, ms),       dano_parede};
 }
 
 void Dominio::escurecer(double ms, double tiles, bool tinta) {
     if (!veu_) veu_ = c_.jogo.mundo->criar<Veu>(c_.jogo);
     (tinta ? veu_->tinta_ate : veu_->pesadelo_ate) = JS::agora() + ms;
-    (tinta ? veu_->tinta_px : veu_->pesadelo_px) = tiles * T;
+    (tinta ? veu_->tinta_px : veu_->pesadelo_px) = tiles * TILE;
 }
 
 void Dominio::ao_quadro(double dt) {

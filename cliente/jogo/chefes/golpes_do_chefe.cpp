@@ -23,7 +23,6 @@
 
 namespace {
 
-constexpr double T = TILE;
 constexpr Vec2 PEITO(0, 16);  // of the hero, where shots strike
 constexpr double CORPO_PX = 12, TIRO_TILES = 18, TIRO_BASICO = 16, TIRO_ESPIRAL = 14;
 constexpr double GIRO = 0.4;  // of a spiral, from one pair of shots to the next
@@ -145,7 +144,7 @@ void GolpesDoChefe::rastro(std::string_view efeito, Vec2 de, double ang, double 
 
 void GolpesDoChefe::atirar(Vec2 de, Vec2 para, const Valor& h, Tiro t) {
     const double tiles = t.tiles > 0 ? t.tiles : JS::ou(h["alcance"], TIRO_TILES),
-                 vel = JS::ou(h["velocidade"], 8.0) * T, tamanho = JS::ou(h["tamanho"], 5.0),
+                 vel = JS::ou(h["velocidade"], 8.0) * TILE, tamanho = JS::ou(h["tamanho"], 5.0),
                  ang = (para - PEITO - de).angulo() + t.ang;
     const auto quadros = Fx::nomes(dados().obter("bosses")["efeitos"][h["quadros"].vista()]);
     const auto bola = std::make_shared<Ref<Sprite>>();
@@ -160,9 +159,9 @@ void GolpesDoChefe::atirar(Vec2 de, Vec2 para, const Valor& h, Tiro t) {
         (*bola)->liberar();
     };
     *bola = Voo{.de = de,
-                .para = de + Vec2::do_angulo(ang, tiles * T),
+                .para = de + Vec2::do_angulo(ang, tiles * TILE),
                 .vel = vel,
-                .limite_ms = tiles * T / vel * 1000 + 200,
+                .limite_ms = tiles * TILE / vel * 1000 + 200,
                 .quadros = quadros,
                 .cor = quadros.empty() ? Cor::de(JS::ou(h["cor"], c_.def["cor"].vista())) : BRANCO,
                 .escala = quadros.empty() ? tamanho / 5 : std::max(1.0, tamanho / 7) * Fx::PIXEL,
@@ -173,7 +172,7 @@ void GolpesDoChefe::atirar(Vec2 de, Vec2 para, const Valor& h, Tiro t) {
 // --- areas ---
 
 void GolpesDoChefe::marcas(const Feito& f) {
-    const double n = f.na_fase("n", "nFase2"), espalha = f.ou("espalha", 3) * T;
+    const double n = f.na_fase("n", "nFase2"), espalha = f.ou("espalha", 3) * TILE;
     for (int i = 0; i < n; ++i) {
         Vec2 onde = f.la;
         if (i > 0) {
@@ -181,7 +180,7 @@ void GolpesDoChefe::marcas(const Feito& f) {
                          dy = misturar(-espalha, espalha, f.sorte());
             onde = c_.dentro(f.la + Vec2(dx, dy));
         }
-        const Mira m{.onde = onde, .raio = f.n("raio") * T};
+        const Mira m{.onde = onde, .raio = f.n("raio") * TILE};
         perigos_->por({.area = m,
                        .dura = f.na_fase("aviso", "avisoFase2") / 1000,
                        .fim = [this, m, h = f.h, ja = f.ja](bool dentro) {
@@ -228,7 +227,7 @@ void GolpesDoChefe::ficar(const Valor& h, const Mira& m) {
 }
 
 void GolpesDoChefe::nova(const Feito& f) {
-    const double raio = f.n("raio") * T;
+    const double raio = f.n("raio") * TILE;
     const Vec2 meio = c_.onde;
     area(
         f, {.onde = meio, .raio = raio}, f.n("aviso"), true,
@@ -238,12 +237,12 @@ void GolpesDoChefe::nova(const Feito& f) {
                 c_.fx(efeito, meio + Vec2::do_angulo(k * PI / 3, 0.7 * raio) - Vec2(0, 40), em_pe(1.2));
             c_.tremer(0.25, 8);
         },
-        f.n("interno") * T);
+        f.n("interno") * TILE);
 }
 
 void GolpesDoChefe::cruz(const Feito& f) {
     const double primeiro = f.sorte() < 0.5 ? 0 : PI / 4, bracos = f.n("bracos"),
-                 longe = f.n("comprimento") * T;
+                 longe = f.n("comprimento") * TILE;
     for (int i = 0; i < bracos; ++i) {
         const double ang = primeiro + i * 2 * PI / bracos;
         area(f, {.onde = c_.onde, .ang = ang, .longe = longe, .cone = f.n("meia")}, f.n("aviso"), true,
@@ -254,7 +253,7 @@ void GolpesDoChefe::cruz(const Feito& f) {
 }
 
 void GolpesDoChefe::cone(const Feito& f) {
-    const double ang = f.rumo(c_.onde), meia = f.n("meia"), longe = f.n("comprimento") * T;
+    const double ang = f.rumo(c_.onde), meia = f.n("meia"), longe = f.n("comprimento") * TILE;
     area(f, {.onde = c_.onde, .ang = ang, .longe = longe, .cone = meia}, f.n("aviso"), false,
          [this, de = c_.onde, ang, meia, longe, h = f.h] {
              for (const double lado : {-0.45, 0.45})
@@ -267,7 +266,7 @@ void GolpesDoChefe::cone(const Feito& f) {
 }
 
 void GolpesDoChefe::cortes(const Feito& f) {
-    const double n = f.na_fase("n", "nFase2"), centro = f.rumo(c_.onde), longe = f.n("comprimento") * T;
+    const double n = f.na_fase("n", "nFase2"), centro = f.rumo(c_.onde), longe = f.n("comprimento") * TILE;
     const Valor h = f.h;
     for (int i = 0; i < n; ++i) {
         const double ang = centro + (i - (n - 1) / 2) * f.n("abertura");
@@ -286,13 +285,13 @@ void GolpesDoChefe::cortes(const Feito& f) {
 
 void GolpesDoChefe::avalanche(const Feito& f) {
     const double lado = f.sorte() < 0.5 ? 1 : -1;
-    const double primeira = lado > 0 ? c_.arena.x + T : c_.arena.direita() - T;
+    const double primeira = lado > 0 ? c_.arena.x + TILE : c_.arena.direita() - TILE;
     const Valor h = f.h;
     for (int i = 0; i < f.n("n"); ++i) {
-        const double x = primeira + lado * i * f.n("passo") * T;
+        const double x = primeira + lado * i * f.n("passo") * TILE;
         if (x < c_.arena.x || x > c_.arena.direita()) break;
         em(i * f.n("intervalo"), [this, onde = Vec2(x, c_.dentro(f.la).y), h] {
-            perigos_->por({.area = {.onde = onde, .raio = h["raio"].real() * T},
+            perigos_->por({.area = {.onde = onde, .raio = h["raio"].real() * TILE},
                            .dura = h["aviso"].real() / 1000,
                            .fim = [this, onde, h](bool dentro) {
                                c_.fx(h["efeito"].vista(), onde - Vec2(0, 14), em_pe(1.6));
@@ -321,20 +320,20 @@ void GolpesDoChefe::terremoto(const Feito& f) {
                  c_.fx(h["efeito"].vista(),
                        eu + Vec2(misturar(-5.0, 5.0, Fx::acaso(eu.x + i)),
                                  misturar(-3.5, 3.5, Fx::acaso(eu.y + 9 * i))) *
-                                T,
+                                TILE,
                        em_pe(1.3));
          }});
 }
 
 void GolpesDoChefe::onda(const Feito& f) {
-    const double lado = f.sorte() < 0.5 ? 1 : -1, meia = f.n("brecha") * T;
+    const double lado = f.sorte() < 0.5 ? 1 : -1, meia = f.n("brecha") * TILE;
     const Ret& a = c_.arena;
-    const double brecha = misturar(a.y + meia + T, a.baixo() - meia - T, f.sorte());
+    const double brecha = misturar(a.y + meia + TILE, a.baixo() - meia - TILE, f.sorte());
     perigos_->por({.forma = Zona::Onda,
                    .sala = a,
                    .brecha = brecha,
                    .meia = meia,
-                   .vel = lado * f.n("velocidade") * T,
+                   .vel = lado * f.n("velocidade") * TILE,
                    .dura = f.n("aviso") / 1000,
                    .fim = [this, h = f.h](bool) {
                        ferir(h, true);
@@ -346,7 +345,7 @@ void GolpesDoChefe::onda(const Feito& f) {
 // Only sparks of light save. What is dark, and whether it is, the dungeon knows.
 void GolpesDoChefe::eclipse(const Feito& f) {
     const double agora = JS::agora(), aviso = f.n("aviso"), dura = f.n("dura"), cada = f.n("cada"),
-                 raio = f.ou("raio", 2) * T;
+                 raio = f.ou("raio", 2) * TILE;
     std::vector<Vec2> luzes;
     for (const Valor& p : f.acao["pts"].elementos()) luzes.emplace_back(p[0].real(), p[1].real());
     c_.jogo.escuridao->eclipse(
@@ -391,7 +390,7 @@ void GolpesDoChefe::pesadelo(const Feito& f) {
         em(k * cada, [this, h = f.h, ang = (k + 1) * GIRO] {
             for (const double volta : {0.0, PI}) {
                 const Vec2 de = c_.meio();
-                atirar(de, de + PEITO + Vec2::do_angulo(ang + volta, T), h,
+                atirar(de, de + PEITO + Vec2::do_angulo(ang + volta, TILE), h,
                        {.tiles = TIRO_ESPIRAL, .magico = true});
             }
         });
@@ -401,13 +400,13 @@ void GolpesDoChefe::pesadelo(const Feito& f) {
 
 void GolpesDoChefe::investida(const Feito& f) {
     const Vec2 de = c_.onde, falta = f.la - de;
-    const double longe = f.n("comprimento") * T, aviso = f.n("aviso"), ang = falta.angulo();
+    const double longe = f.n("comprimento") * TILE, aviso = f.n("aviso"), ang = falta.angulo();
     const Valor& dest = f.acao["dest"];
     const Vec2 fim = dest.eh_lista()
                          ? Vec2(dest[0].real(), dest[1].real())
-                         : c_.dentro(de + falta.normal() * std::min(longe, falta.comprimento() + 2 * T));
+                         : c_.dentro(de + falta.normal() * std::min(longe, falta.comprimento() + 2 * TILE));
     preparar(f.h["nome"].texto(), aviso + 350);
-    area(f, {.onde = de, .ang = ang, .longe = longe, .meia = f.ou("largura", 1) * T / 2}, aviso, false,
+    area(f, {.onde = de, .ang = ang, .longe = longe, .meia = f.ou("largura", 1) * TILE / 2}, aviso, false,
          [this, de, fim, efeito = f.h["efeito"].texto()] {
              c_.onde = c_.m->alvo_pos = fim;
              rastro(efeito, de, (fim - de).angulo(), de.distancia(fim), 4, 45);

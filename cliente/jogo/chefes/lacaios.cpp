@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr double T = TILE, PASSO_MAX = 0.25, CHOQUE_MS = 800, ENTRE_CHOQUES_MS = 500;
+constexpr double PASSO_MAX = 0.25, CHOQUE_MS = 800, ENTRE_CHOQUES_MS = 500;
 constexpr int SOBRE_O_VEU = 310;  // lucid eyes see through nightmares
 constexpr double VOLTA = 0.75;
 constexpr double ESTOURA_A = 1.6;  // it hurts as much farther than it bursts
@@ -72,10 +72,10 @@ void Lacaios::chamar(const Valor& h, Sementeira& sorte) {
     const int64_t n = h["n"].inteiro();
     const Ret& a = c_.arena;
     for (int64_t i = 0; i < n; ++i) {
-        Vec2 onde = c_.onde + Vec2((static_cast<double>(i) - static_cast<double>(n - 1) / 2) * 2, 1.5) * T;
+        Vec2 onde = c_.onde + Vec2((static_cast<double>(i) - static_cast<double>(n - 1) / 2) * 2, 1.5) * TILE;
         if (qual == ENXAME) {
-            onde.x = sorte() < 0.5 ? a.x + T : a.direita() - T;
-            onde.y = misturar(a.y + 2 * T, a.baixo() - 2 * T, sorte());
+            onde.x = sorte() < 0.5 ? a.x + TILE : a.direita() - TILE;
+            onde.y = misturar(a.y + 2 * TILE, a.baixo() - 2 * TILE, sorte());
         }
         const Valor t = dic({{"name", def["nome"]},
                              {"level", c_.def["nivel"]},
@@ -134,11 +134,11 @@ bool Lacaios::andar(Lacaio& l, double agora, double dt) {
     const Vec2 antes = l.onde, alvo = c_.mira(), heroi = c_.heroi();
     // A swarm flies round him, or nobody would see him any more.
     const bool enxame = qual == ENXAME;
-    const Vec2 volta = Vec2::do_angulo(agora / 600 + l.lado, h["raio"].real() * T * VOLTA);
+    const Vec2 volta = Vec2::do_angulo(agora / 600 + l.lado, h["raio"].real() * TILE * VOLTA);
     const Vec2 falta = alvo + (enxame ? volta : Vec2()) - antes;
-    l.onde += falta / std::max(1.0, falta.comprimento()) * (h["velocidade"].real() * T * dt);
+    l.onde += falta / std::max(1.0, falta.comprimento()) * (h["velocidade"].real() * TILE * dt);
     l.m->alvo_pos = l.onde;
-    const double raio = h["raio"].real() * T;
+    const double raio = h["raio"].real() * TILE;
     const bool velho = agora - l.nasceu > h["dura"].real();
     const GolpeSofrido golpe{.mult = JS::ou(h["dano"], l.def["dano"].real()), .magico = true};
     if (enxame) {
@@ -149,7 +149,7 @@ bool Lacaios::andar(Lacaio& l, double agora, double dt) {
         }
         return !velho;
     }
-    const double estoura = qual == BOLHA ? T : raio;
+    const double estoura = qual == BOLHA ? TILE : raio;
     if (!velho && std::min(heroi.distancia(antes), alvo.distancia(antes)) > estoura) return true;
     c_.fx(efeito, antes - Vec2(0, 16), de(qual == BOLHA ? 1.5 : 1.2));
     if (heroi.distancia(antes) <= (qual == BOLHA ? raio : ESTOURA_A * raio)) c_.ferir(golpe);

@@ -6,13 +6,13 @@
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/habilidades/mira.h"
 #include "cliente/jogo/jogo.h"
+#include "comum/medidas.h"
 #include "motor/palco/pintor.h"
 
 namespace {
 
-constexpr double T = 32;
 constexpr int NO_CHAO = -40, SOBRE_AS_FIGURAS = 40;
-constexpr double PAREDE = 0.7 * T, ALEM = 2 * T;  // half as thick; so far it runs on
+constexpr double PAREDE = 0.7 * TILE, ALEM = 2 * TILE;  // half as thick; so far it runs on
 constexpr Cor SOMBRA(0.1, 0, 0.03), BRASA = "#ffe3c2", AGUA = "#bae6fd";
 
 // The hall above the gap, the gap, and the hall below it.
@@ -113,7 +113,7 @@ void meus_pes(Pintor& p, Vec2 onde) {
 }  // namespace
 
 double Zona::frente(double idade) const {
-    return (vel > 0 ? sala.x - T : sala.direita() + T) + vel * std::max(0.0, idade - nasce - dura);
+    return (vel > 0 ? sala.x - TILE : sala.direita() + TILE) + vel * std::max(0.0, idade - nasce - dura);
 }
 
 class Perigos::Bordas : public Visual {

@@ -26,8 +26,8 @@
 
 namespace {
 
-constexpr double T = TILE, OLHAR_S = 5, MINUTO_MS = 60000;
-constexpr double ALCANCE = 1.6, NO_MAR = 3 * T, NIVEIS = 10;
+constexpr double OLHAR_S = 5, MINUTO_MS = 60000;
+constexpr double ALCANCE = 1.6, NO_MAR = 3 * TILE, NIVEIS = 10;
 constexpr int POR_VEZ = 3, FALHAS = 6;
 constexpr int EM_VOLTA = 42;  // tiles: so far a search for the nearest place may go
 constexpr double ALTO_SEM_IMAGEM = 96, ALTO = 120, SOBRE = 16;
@@ -124,14 +124,14 @@ Entradas::Porta Entradas::abrir(Qual qual, const std::string& nivel) const {
         desenho->nos.emplace_back(luz);
     } else if (tipo == "redemoinho_mar") {
         auto& agua = mundo.criar<Espiral>();
-        agua.posicao = pe - Vec2(0, T), agua.ordem = Espiral::NO_CHAO;
+        agua.posicao = pe - Vec2(0, TILE), agua.ordem = Espiral::NO_CHAO;
         desenho->nos.emplace_back(agua);
     }
     const char* sopro = tipo == "redemoinho_vento" ? "tornado" : tipo == "redemoinho_mar" ? "redemoinho" : "";
     const bool mar = qual.onde.mar;
     if (*sopro)
         if (Visual* v =
-                Fx::tocar(jogo_, dados().obter("bosses")["efeitos"][sopro], pe - Vec2(0, mar ? T : 24),
+                Fx::tocar(jogo_, dados().obter("bosses")["efeitos"][sopro], pe - Vec2(0, mar ? TILE : 24),
                           {.ms = 100,
                            .enquanto = [] { return true; },
                            .camada = mar ? CamadaDeFx::CHAO : CamadaDeFx::EM_PE,
@@ -158,8 +158,8 @@ bool Entradas::alcanca(const Porta& p) const {
     const BarcoCliente& barco = *jogo_.barco;
     if (p.onde.mar != barco.dentro) return false;
     const Vec2 pe(p.onde.x, p.onde.y);
-    if (p.onde.mar) return jogo_.jogador->posicao.distancia(pe - Vec2(0, T)) < NO_MAR + barco.extra();
-    return jogo_.jogador->posicao.distancia(pe) < tabela()["geral"]["raioEntrada"].real(ALCANCE) * T;
+    if (p.onde.mar) return jogo_.jogador->posicao.distancia(pe - Vec2(0, TILE)) < NO_MAR + barco.extra();
+    return jogo_.jogador->posicao.distancia(pe) < tabela()["geral"]["raioEntrada"].real(ALCANCE) * TILE;
 }
 
 std::optional<Entradas::Qual> Entradas::perto() const {
@@ -174,7 +174,7 @@ std::optional<Entradas::Qual> Entradas::perto() const {
 std::vector<MarcaDeMapa> Entradas::marcas() const {
     std::vector<MarcaDeMapa> r;
     const auto marcar = [&](const Porta& p) {
-        r.push_back({.tile = Vec2(p.onde.x, p.onde.y) / T, .nome = nome_de(p.id)});
+        r.push_back({.tile = Vec2(p.onde.x, p.onde.y) / TILE, .nome = nome_de(p.id)});
     };
     for (const Extra& e : extras_)
         if (e.porta) marcar(*e.porta);

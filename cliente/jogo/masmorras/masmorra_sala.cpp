@@ -13,6 +13,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/pintor.h"
@@ -21,7 +22,6 @@
 
 namespace {
 
-constexpr double T = 32;
 constexpr int FUNDO = -60, PISO = -50, NUVENS = -49, DEITADO = -40, GRADE = 25, POR_CIMA = 30;
 constexpr double BLOCO_MIN = 4, ABRE_S = 0.7, MURALHA = 2000;
 constexpr double FPS = 7;
@@ -47,7 +47,7 @@ class MasmorraSala::Azulejos : public Visual {
   public:
     Azulejos(const Valor& def, const Valor& camada) {
         const Valor& tiles = def["tiles"];
-        const double tam = tiles["tam"].real(T), lado = tam * tiles["escala"].real(T / tam);
+        const double tam = tiles["tam"].real(TILE), lado = tam * tiles["escala"].real(TILE / tam);
         const int64_t w = std::max<int64_t>(1, def["w"].inteiro());
         for (const Valor& f : tiles["tilesets"].elementos())
             folhas_.push_back({f, textura(JS::texto(f["image"])), tam});
@@ -97,7 +97,7 @@ class MasmorraSala::Azulejos : public Visual {
     struct Folha {
         Valor def;
         Textura t;
-        double tam = T;
+        double tam = TILE;
         std::map<int64_t, FilmeRef> filmes = {};
 
         Textura azulejo(int64_t n) const {
@@ -173,7 +173,7 @@ class MasmorraSala::Portao : public Muro {
 MasmorraSala::MasmorraSala(Mundo& mundo, std::string_view id)
     : def(dados().obter("masmorras")["masmorras"][id]),
       canto(origem(id)),
-      casa(JS::ou(def["casa"], T)),
+      casa(JS::ou(def["casa"], TILE)),
       tudo(canto, Vec2(def["w"].real(), def["h"].real()) * casa),
       mundo_(mundo) {
     posicao = canto;

@@ -33,7 +33,7 @@
 
 namespace {
 
-constexpr double T = TILE, MINUTO_MS = 60000;
+constexpr double MINUTO_MS = 60000;
 constexpr double NA_SAIDA = 1.4, LONGE_DA_SAIDA = 1.2;  // cells: who comes in stands at the way out, which
 constexpr double SAIDA_ABRE_S = 1;                      // opens behind him: the same key led him in
 
@@ -72,7 +72,7 @@ std::string VisitaMasmorra::chefe() const {
 void VisitaMasmorra::comecar() {
     Jogador& eu = *jogo_.jogador;
     de_barco_ = jogo_.barco->dentro;
-    volta_ = de_barco_ ? jogo_.barco->onde().value_or(eu.posicao) : Vec2(por.onde.x, por.onde.y + T);
+    volta_ = de_barco_ ? jogo_.barco->onde().value_or(eu.posicao) : Vec2(por.onde.x, por.onde.y + TILE);
     if (de_barco_) jogo_.barco->largar();
     som().efeito("zone_enter"), som().efeito("SFX_PORTAL");
 

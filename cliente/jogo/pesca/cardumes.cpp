@@ -31,7 +31,6 @@ constexpr double SOB_O_CASCO = 44;       // pixels: there it stands for who sail
 constexpr double ABAIXO = -200;          // of boats and whoever stands at the shore
 
 Valor aparencia() { return dados().obter("fishing")["visual"]; }
-Vec2 meio(const Valor& spot) { return Vec2(spot["x"].real(), spot["y"].real()) * TILE; }
 bool aberto(const Valor& spot) { return spot["fase"].vista() == "aberto"; }
 double escala(const Valor& spot) {
     return spot["env"].vista() == "Rio" ? JS::ou(aparencia()["escalaRio"], 0.7) : 1;
@@ -47,6 +46,8 @@ void animar(Visual& em, const Valor& chave, double por_segundo, double escala_de
 }
 
 }  // namespace
+
+Vec2 Cardumes::meio(const Valor& spot) { return Vec2(spot["x"].real(), spot["y"].real()) * TILE; }
 
 Cardumes::~Cardumes() {
     for (const auto& [id, c] : cardumes_) c.tirar();

@@ -19,6 +19,7 @@ class Cardumes : public No {
     ~Cardumes() override;
 
     void arrumar(const std::vector<Valor>& lista);  // a few times a second
+    static Vec2 meio(const Valor& spot);            // where in the world it lies
     void saltar(const Valor& especie, Vec2 onde, double escala = 1) const;
 
   private:

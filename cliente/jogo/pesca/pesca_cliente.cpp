@@ -39,7 +39,6 @@ constexpr const char* ALTO_MAR = "Peixe de alto mar";
 constexpr std::string_view BARCO_DE_PESCA = "CHR_NAVIO_PESCA_v01";
 constexpr double DANO_DA_VARA = 10;
 
-Vec2 meio(const Valor& spot) { return Vec2(spot["x"].real(), spot["y"].real()) * TILE; }
 double raio(const Valor& spot) { return JS::ou(spot["radius"], 1.0); }
 double nivel() { return RegrasOficios::nivel(estado().character, "pesca"); }
 
@@ -96,7 +95,8 @@ void PescaCliente::refazer_lista() {
 
 Valor PescaCliente::spot_em(Vec2 onde, std::string_view fase) const {
     for (const Valor& s : lista_)
-        if ((fase.empty() || s["fase"].vista() == fase) && meio(s).distancia(onde) < (raio(s) + BEIRA) * TILE)
+        if ((fase.empty() || s["fase"].vista() == fase) &&
+            Cardumes::meio(s).distancia(onde) < (raio(s) + BEIRA) * TILE)
             return s;
     return {};
 }
@@ -175,11 +175,11 @@ Tarefa<void> PescaCliente::lancar(std::string qual) {
         jogo_.negar(nao);
         co_return;
     }
-    if (!jogo_.barco->dentro) jogo_.coleta->bater(meio(spot));
+    if (!jogo_.barco->dentro) jogo_.coleta->bater(Cardumes::meio(spot));
     const auto l = std::make_shared<Lance>();
     lance_ = l;
     l->spot = spot, l->vara = qual;
-    const Vec2 alvo = meio(spot) + Vec2((sorte()() - 0.5) * 18, (sorte()() - 0.5) * 10);
+    const Vec2 alvo = Cardumes::meio(spot) + Vec2((sorte()() - 0.5) * 18, (sorte()() - 0.5) * 10);
     l->linha = jogo_.mundo->nomes.criar<LinhaDePesca>(jogo_, alvo, def);
     jogo_.dizer(frase("Linha lançada em %s… quando a boia afundar, aperte F.", spot["name"]));
     som().efeito("SFX_PESCA_LANCAR");

@@ -7,6 +7,7 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/net_jogo.h"
 #include "cliente/jogo/obras/obras_cliente.h"
+#include "cliente/jogo/pesca/cardumes.h"
 #include "cliente/jogo/pesca/pesca_cliente.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
@@ -20,7 +21,6 @@ namespace {
 constexpr double ALCANCE = 12, MINUTO_MS = 60000, MANCHA = 2;
 
 Valor ciclo() { return dados().obter("fishing")["ciclo"]; }
-Vec2 meio(const Valor& spot) { return Vec2(spot["x"].real(), spot["y"].real()) * TILE; }
 bool aberto(const Valor& spot) { return spot["fase"].vista() == "aberto"; }
 
 }  // namespace
@@ -81,7 +81,7 @@ Tarefa<void> PescaCliente::mirar_racao() {
             e.motivo = "Chegue perto do ponto de pesca com o barco";
         else if (aberto(spot))
             e.motivo = "Este ponto já está aberto: aperte F para pescar";
-        else if (aqui.distancia(meio(spot)) > raio + TILE)
+        else if (aqui.distancia(Cardumes::meio(spot)) > raio + TILE)
             e.motivo = "Jogue dentro do círculo do ponto de pesca";
         else if (aqui.distancia(barco) > alcance)
             e.motivo = "Longe demais do barco";
@@ -89,7 +89,8 @@ Tarefa<void> PescaCliente::mirar_racao() {
         e.contorno =
             Ret((i - MANCHA) * TILE, (j - MANCHA) * TILE, (2 * MANCHA + 1) * TILE, (2 * MANCHA + 1) * TILE);
         e.circulos.push_back({.centro = aqui, .raio = MANCHA * TILE, .livre = e.ok, .cheia = true});
-        if (!spot.nulo()) e.circulos.push_back({.centro = meio(spot), .raio = raio, .livre = !aberto(spot)});
+        if (!spot.nulo())
+            e.circulos.push_back({.centro = Cardumes::meio(spot), .raio = raio, .livre = !aberto(spot)});
         return e;
     };
     if (const Valor spot = spot_em(jogo_.jogador->posicao); !spot.nulo())

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr double T = TILE, CORPO_W = 40, CORPO_H = 30, LARGURA_DA_VILA = 16;
+constexpr double CORPO_W = 40, CORPO_H = 30, LARGURA_DA_VILA = 16;
 constexpr double OITAVO = std::numbers::pi / 4;
 constexpr int SUL = 4;
 
@@ -58,8 +58,8 @@ std::optional<std::pair<double, double>> RegrasBarcos::porto(double x, double y)
     std::optional<std::pair<double, double>> melhor;
     const auto longe = [&](const auto& p) { return std::hypot(p.first - x, p.second - y); };
     for (const Valor& vila : Lugares::pesca().elementos()) {
-        const std::pair p((vila["x"].real() + JS::ou(vila["w"], LARGURA_DA_VILA) / 2) * T,
-                          (vila["y"].real() - 2) * T);
+        const std::pair p((vila["x"].real() + JS::ou(vila["w"], LARGURA_DA_VILA) / 2) * TILE,
+                          (vila["y"].real() - 2) * TILE);
         if (!melhor || longe(p) < longe(*melhor)) melhor = p;
     }
     return melhor;
@@ -81,7 +81,7 @@ RegrasBarcos::Canhao RegrasBarcos::canhao() {
     const Valor game = dados().obter("game");
     const Valor &c = game["naval"]["cannon"], &arco = game["veiculoBarra"]["canhao"];
     return {.recarga_ms = c["reloadMs"].real(7000),
-            .alcance = JS::ou(c["rangeTiles"], 8) * T,
-            .raio = arco["raioImpactoTiles"].real(2.5) * T,
+            .alcance = JS::ou(c["rangeTiles"], 8) * TILE,
+            .raio = arco["raioImpactoTiles"].real(2.5) * TILE,
             .meio_arco = arco["anguloGraus"].real(180) / 2 * std::numbers::pi / 180};
 }

@@ -15,7 +15,7 @@ namespace {
 
 using Porta = RegrasMasmorras::Porta;
 
-constexpr int T = TILE, TENTATIVAS = 60, BEIRA = 3;
+constexpr int TENTATIVAS = 60, BEIRA = 3;
 constexpr int LADO_NO_MAR = 3, LADO_EM_TERRA = 1;  // tiles that must be free on each side
 constexpr int BORDA = 4, BORDA_DO_MAR = 6;         // tiles from the edge of the world
 constexpr int BUSCA_EM_TERRA = 30, BUSCA_NO_MAR = 40;
@@ -24,12 +24,12 @@ constexpr double LONGE_DA_VILA = 6, FORA_DA_VILA = 2, LONGE_DA_AREA = 8, LONGE_D
 // The sewer's way down lies hidden, but in the open.
 constexpr int LADO_DO_ESGOTO = 3, BORDA_DO_ESGOTO = 8, BUSCA_DO_ESGOTO = 70;
 constexpr double ESGOTO_DA_VILA = 8, ESGOTO_DA_AREA = 6;
-constexpr double ALTO = 40, AO_PE = 2.5 * T, NA_FRENTE = 6 * T, DE_LADO = 50, MAIS_LARGO = 12 * T;
+constexpr double ALTO = 40, AO_PE = 2.5 * TILE, NA_FRENTE = 6 * TILE, DE_LADO = 50, MAIS_LARGO = 12 * TILE;
 
 constexpr double VOLTA = 6.2832;  // a full turn, as every game counts it
 
 Porta no_tile(Mapa& mapa, int tx, int ty, bool mar) {
-    return {tx * T + T / 2.0, ty * T + T * 1.0, mar, mapa.regiao_em(tx * T + 1, ty * T + 1)};
+    return {tx * TILE + TILE / 2, (ty + 1) * TILE, mar, mapa.regiao_em(tx * TILE + 1, ty * TILE + 1)};
 }
 
 bool no_mapa(const Mapa& mapa, int tx, int ty, int borda) {
@@ -53,7 +53,7 @@ bool perto_de_area(int tx, int ty, double folga = LONGE_DA_AREA) {
 bool ha_coisa(Mapa& mapa, int tx, int ty) {
     const Mapa::PedacoRef p = mapa.pedaco(tx / mapa.CH, ty / mapa.CH);
     if (!p) return true;
-    const double x = tx * T + T / 2.0, y = ty * T + T * 1.0;
+    const double x = tx * TILE + TILE / 2, y = (ty + 1) * TILE;
     return std::ranges::any_of(p->props.elementos(), [&](const Valor& c) {
         return std::abs(c["x"].real(1e9) - x) < LONGE_DE_COISAS &&
                std::abs(c["y"].real(1e9) - y) < LONGE_DE_COISAS;
@@ -63,7 +63,7 @@ bool ha_coisa(Mapa& mapa, int tx, int ty) {
 // Does something tall stand beside that tile, or before it and hides it?
 bool encoberto(Mapa& mapa, int tx, int ty) {
     const Valor catalogo = dados().obter("assets_catalog")["props"];
-    const double x = tx * T + T / 2.0, y = ty * T + T * 1.0;
+    const double x = tx * TILE + TILE / 2, y = (ty + 1) * TILE;
     const auto tapa = [&](const Valor& c) {
         const double dx = std::abs(c["x"].real(1e9) - x), dy = c["y"].real(1e9) - y;
         if (dx > MAIS_LARGO || dy < -AO_PE || dy >= NA_FRENTE) return false;
@@ -126,7 +126,7 @@ std::optional<Porta> RegrasMasmorras::porta(Mapa& mapa, std::string_view id, dou
         const int tx = tile(r["tileX"], r["widthTiles"]);
         const int ty = tile(r["tileY"], r["heightTiles"]);
         if (lido && !lido(tx, ty)) return {};
-        if (!no_mapa(mapa, tx, ty, BORDA) || mapa.regiao_em(tx * T + 1, ty * T + 1) != qual ||
+        if (!no_mapa(mapa, tx, ty, BORDA) || mapa.regiao_em(tx * TILE + 1, ty * TILE + 1) != qual ||
             !serve(mapa, tx, ty, mar))
             continue;
         if (mar || (!Lugares::perto_de_vila(tx, ty, LONGE_DA_VILA) && !perto_de_area(tx, ty) &&

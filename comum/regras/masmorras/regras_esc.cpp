@@ -4,10 +4,11 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/medidas.h"
 
 namespace {
 
-constexpr double T = 32, RAIO = 150, CORPO_DO_CHEFE = 14;
+constexpr double RAIO = 150, CORPO_DO_CHEFE = 14;
 constexpr double ALCANCE_TILES = 6, SOBRA = 0.35;
 
 }  // namespace
@@ -29,7 +30,7 @@ bool RegrasEsc::iluminado(const std::vector<Luz>& luzes, double x, double y, boo
 }
 
 double RegrasEsc::fome_de_luz(double raio, double distancia, const Valor& fome) {
-    const double alcance = fome["alcanceTiles"].real(ALCANCE_TILES) * T;
+    const double alcance = fome["alcanceTiles"].real(ALCANCE_TILES) * TILE;
     if (distancia >= alcance) return 0;
     return raio * (1 - std::max(fome["minimo"].real(SOBRA), distancia / alcance));
 }

@@ -5,11 +5,12 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {
 
-constexpr double T = 32, MINUTO_MS = 60000;
+constexpr double MINUTO_MS = 60000;
 constexpr double ALEM_DO_MAPA_TILES = 64, ENTRE_SALAS = 8000;
 
 Valor tabela() { return dados().obter("masmorras"); }
@@ -61,8 +62,8 @@ int64_t RegrasMasmorras::proximo(std::string_view id) {
 
 std::pair<double, double> RegrasMasmorras::origem(std::string_view id) {
     const double depois = static_cast<double>(indice(id)) * ENTRE_SALAS;
-    return {(dados().obter("world")["widthTiles"].real() + ALEM_DO_MAPA_TILES) * T + depois,
-            ALEM_DO_MAPA_TILES * T};
+    return {(dados().obter("world")["widthTiles"].real() + ALEM_DO_MAPA_TILES) * TILE + depois,
+            ALEM_DO_MAPA_TILES * TILE};
 }
 
 bool RegrasMasmorras::leva_pacote(const Valor& ch) {

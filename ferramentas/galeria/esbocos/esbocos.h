@@ -1,12 +1,10 @@
-// Sketches of the game's windows: how each will look, made of the real kit and filled with the game's own
-// things, people and texts, over the real world and without a server.
+// The game's windows over the real world and without a server, filled with its own things, people and texts.
 //
 //   build/galeria --cena=mochila                    opens one; keys and menu open the rest, but for the book
 //   build/robo roteiro.txt --cena=mochila           takes pictures of it
 //
-// Whoever builds such a window begins with its file here: a builder fills an empty body, exactly as in the
-// game, and only what it shows comes from `ariana()` instead of the server. When a window stands, its sketch
-// goes.
+// Whoever plans a new window may draw it here first, made of the real kit: a builder fills an empty body, exactly
+// as in the game, and what it shows comes from `ariana()`. When the window stands, its sketch goes.
 #pragma once
 
 #include <span>

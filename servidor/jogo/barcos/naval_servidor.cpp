@@ -62,13 +62,12 @@ std::optional<Posicao> porto(double x, double y) {
 
 // The tile to stand on that is nearest to that point.
 std::pair<double, double> em_terra(Mapa& mapa, double x, double y) {
-    constexpr double T = TILE;
-    const double tx = std::floor(x / T) + 0.5, ty = std::floor(y / T) + 0.5;
+    const double tx = std::floor(x / TILE) + 0.5, ty = std::floor(y / TILE) + 0.5;
     std::pair melhor(x, y);
     double perto = PRAIA_TILES + 1;
     for (double j = -PRAIA_TILES; j <= PRAIA_TILES; ++j)
         for (double i = -PRAIA_TILES; i <= PRAIA_TILES; ++i) {
-            const double px = (tx + i) * T, py = (ty + j) * T;
+            const double px = (tx + i) * TILE, py = (ty + j) * TILE;
             if (std::hypot(i, j) >= perto || mapa.bloqueado(px, py) || mapa.agua(px, py)) continue;
             perto = std::hypot(i, j), melhor = {px, py};
         }

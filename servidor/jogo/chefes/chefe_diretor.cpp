@@ -5,6 +5,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "motor/tempo/laco.h"
 #include "servidor/jogo/chefes/chefes_servidor.h"
@@ -17,7 +18,7 @@
 
 namespace {
 
-constexpr double T = 32, PASSO_S = 0.1, PASSO_MAX_MS = 500, DIZER_MS = 200, DE_NOVO_MS = 5000;
+constexpr double PASSO_S = 0.1, PASSO_MAX_MS = 500, DIZER_MS = 200, DE_NOVO_MS = 5000;
 constexpr double ACORDA_MS = 2500, PRIMEIRA_MS = 1500, PRIMEIRO_GOLPE_MS = 1200, DEPOIS_DA_INVESTIDA_MS = 350;
 constexpr double ACERTOS = 12, ACERTOS_POR_S = 8;
 
@@ -26,7 +27,7 @@ Valor ponto(PontoDeMob p) { return lista({JS::round(p.x), JS::round(p.y)}); }
 }  // namespace
 
 PontoDeMob ChefeDiretor::Arena::dentro(PontoDeMob p) const {
-    return {std::clamp(p.x, x0 + T, x1 - T), std::clamp(p.y, y0 + T, y1 - T)};
+    return {std::clamp(p.x, x0 + TILE, x1 - TILE), std::clamp(p.y, y0 + TILE, y1 - TILE)};
 }
 bool ChefeDiretor::Arena::contem(PontoDeMob p, double f) const {
     return p.x >= x0 - f && p.x <= x1 + f && p.y >= y0 - f && p.y <= y1 + f;
@@ -113,12 +114,12 @@ void ChefeDiretor::passo(Chefe& b, const std::vector<Conexao::Ref>& quem, double
     const auto perto = std::ranges::min_element(todos, {}, &Presente::d);
     if (!b.acordado) {
         if (todos.empty()) return;
-        if (perto->d < JS::ou(b.geral["perceber"], 9.0) * T || !b.luta->partes.empty())
+        if (perto->d < JS::ou(b.geral["perceber"], 9.0) * TILE || !b.luta->partes.empty())
             acordar(b, *perto, agora);
         return;
     }
-    const double solta = JS::ou(b.geral["desistir"], 22.0) * T,
-                 margem = b.geral["desistirArenaMargem"].real(2) * T;
+    const double solta = JS::ou(b.geral["desistir"], 22.0) * TILE,
+                 margem = b.geral["desistirArenaMargem"].real(2) * TILE;
     if (todos.empty() || (perto->d > solta && std::ranges::none_of(todos, [&](const Presente& p) {
                               return b.arena.contem(p.pos, margem);
                           })))
@@ -158,7 +159,7 @@ void ChefeDiretor::andar(Chefe& b, PontoDeMob para, double velocidade, double ms
     para = b.arena.dentro(para);
     const double d = b.pos.distancia(para);
     if (d < 4) return;
-    const double parte = std::min(1.0, velocidade * T * ms / 1000 / d);
+    const double parte = std::min(1.0, velocidade * TILE * ms / 1000 / d);
     b.pos.x += (para.x - b.pos.x) * parte, b.pos.y += (para.y - b.pos.y) * parte;
 }
 
@@ -166,17 +167,17 @@ void ChefeDiretor::mover(Chefe& b, const Presente& alvo, double agora, double ms
     const std::string_view estilo = b.def["estilo"].vista();
     const double vel = b.da_fase("velocidade", JS::ou(b.def["velocidade"], 1.0));
     if (estilo == "distancia") {
-        if (alvo.d < JS::ou(b.def["manterDe"], 4.5) * T)
+        if (alvo.d < JS::ou(b.def["manterDe"], 4.5) * TILE)
             andar(b, {2 * b.pos.x - alvo.pos.x, 2 * b.pos.y - alvo.pos.y}, vel, ms);
-        else if (alvo.d > JS::ou(b.def["manterAte"], 7.5) * T)
+        else if (alvo.d > JS::ou(b.def["manterAte"], 7.5) * TILE)
             andar(b, alvo.pos, vel, ms);
     } else if (estilo == "corpo") {
-        if (alvo.d > 0.85 * JS::ou(b.def["alcance"], 2.0) * T) andar(b, alvo.pos, vel, ms);
+        if (alvo.d > 0.85 * JS::ou(b.def["alcance"], 2.0) * TILE) andar(b, alvo.pos, vel, ms);
     } else if (estilo == "centro") {
         const Arena& a = b.arena;
         andar(b,
-              {(a.x0 + a.x1) / 2 + std::sin(agora / 3000) * 5 * T,
-               (a.y0 + a.y1) / 2 - 0.22 * (a.y1 - a.y0) + std::sin(agora / 2200) * 1.2 * T},
+              {(a.x0 + a.x1) / 2 + std::sin(agora / 3000) * 5 * TILE,
+               (a.y0 + a.y1) / 2 - 0.22 * (a.y1 - a.y0) + std::sin(agora / 2200) * 1.2 * TILE},
               vel, ms);
     }
 }
@@ -208,7 +209,7 @@ void ChefeDiretor::bater(Chefe& b, const Presente& alvo, double agora) {
     const Valor& basico = b.def["basico"];
     if (!basico.eh_dic() || b.basico_em > agora) return;
     const bool atira = basico["tipo"].vista() == "projetil";
-    if (!atira && alvo.d > 1.15 * JS::ou(b.def["alcance"], 2.0) * T) return;
+    if (!atira && alvo.d > 1.15 * JS::ou(b.def["alcance"], 2.0) * TILE) return;
     b.basico_em = agora + basico["recarga"].real() * (atira ? 1 : b.da_fase("basico", 1));
     dizer_acao(b, -1, alvo);
 }
@@ -220,7 +221,7 @@ Valor ChefeDiretor::efeito(Chefe& b, const Valor& h, const Presente& alvo, doubl
         b.prepara_ate = agora + ms, b.prepara = h["nome"].texto();
     if (tipo == "investida") {
         const double ang = std::atan2(alvo.pos.y - b.pos.y, alvo.pos.x - b.pos.x),
-                     longe = std::min(h["comprimento"].real() * T, alvo.d + 2 * T);
+                     longe = std::min(h["comprimento"].real() * TILE, alvo.d + 2 * TILE);
         const PontoDeMob fim =
             b.arena.dentro({b.pos.x + std::cos(ang) * longe, b.pos.y + std::sin(ang) * longe});
         b.prepara_ate = std::max(b.prepara_ate, agora + aviso + DEPOIS_DA_INVESTIDA_MS);
@@ -238,7 +239,7 @@ Valor ChefeDiretor::efeito(Chefe& b, const Valor& h, const Presente& alvo, doubl
         std::vector<PontoDeMob> luzes;
         for (const Valor& p : pts.elementos()) luzes.push_back({p[0].real(), p[1].real()});
         s_.escuridao->iniciar_eclipse(agora + aviso, agora + aviso + h["dura"].real(), luzes,
-                                      JS::ou(h["raio"], 2.0) * T);
+                                      JS::ou(h["raio"], 2.0) * TILE);
         return dic({{"pts", pts}});
     }
     if (const double tonto = h["atordoaSi"].real(); tonto > 0 && tipo == "cone")
@@ -253,11 +254,11 @@ Valor ChefeDiretor::pontos(const Arena& a, size_t quantos, int tentativas, doubl
     const Valor r = lista();
     std::vector<PontoDeMob> ja;
     for (int i = 0; i < tentativas && ja.size() < quantos; ++i) {
-        const double x = JS::round(a.x0 + 3 * T + s_.acaso() * (a.x1 - a.x0 - 6 * T)),
-                     y = JS::round(a.y0 + 3 * T + s_.acaso() * (a.y1 - a.y0 - embaixo * T));
+        const double x = JS::round(a.x0 + 3 * TILE + s_.acaso() * (a.x1 - a.x0 - 6 * TILE)),
+                     y = JS::round(a.y0 + 3 * TILE + s_.acaso() * (a.y1 - a.y0 - embaixo * TILE));
         const PontoDeMob p{x, y};
-        if (menos_perto && p.distancia(*menos_perto) <= PERTO * T) continue;
-        if (std::ranges::any_of(ja, [&](const PontoDeMob& o) { return p.distancia(o) <= longe * T; }))
+        if (menos_perto && p.distancia(*menos_perto) <= PERTO * TILE) continue;
+        if (std::ranges::any_of(ja, [&](const PontoDeMob& o) { return p.distancia(o) <= longe * TILE; }))
             continue;
         ja.push_back(p);
         r.juntar(ponto(p));

@@ -5,10 +5,11 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 
 namespace {
 
-constexpr double T = 32, IGUAL = 0.000001;
+constexpr double IGUAL = 0.000001;
 
 bool igual(double a, double b) { return std::abs(a - b) < IGUAL; }
 
@@ -66,6 +67,6 @@ double GolpeDeChefe::duracao(const Valor& h, bool fase2, double largura_px) {
     if (tipo == "cortes" || tipo == "avalanche") ms += (n - 1) * h["intervalo"].real();
     if (tipo == "eclipse") ms += h["dura"].real();
     if (const double vel = h["velocidade"].real(); tipo == "onda" && vel > 0)
-        ms += largura_px / (vel * T) * 1000;
+        ms += largura_px / (vel * TILE) * 1000;
     return std::max(ms, h["canaliza"].real());
 }

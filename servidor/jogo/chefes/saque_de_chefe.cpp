@@ -6,6 +6,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
@@ -84,7 +85,7 @@ void SaqueDeChefe::dar(const LutaDeChefe& l, const LutaDeChefe::Parte& p, const 
     const auto mudar = [&](const Valor& ch) -> std::string {
         const Valor levou = ch.dic_em("masmSaque");
         if (!onde.missao && levou[onde.masm] == Valor(onde.ciclo)) return JA;
-        const double nivel = JS::ou(ch["level"], 1.0);
+        const double nivel = Personagem::nivel(ch);
         ganho =
             onde.missao ? dic({{"itens", lista()}, {"bronze", 0}, {"xp", 0}}) : sortear(l, onde, ch, nivel);
         if (!monte.registro.nulo()) {
@@ -207,7 +208,7 @@ SaqueDeChefe::Monte SaqueDeChefe::repartir(const LutaDeChefe& l, const Onde& ond
     for (const LutaDeChefe::Parte& p : l.partes) {
         const Valor ch = nada_para(p) ? Valor() : ficha(p.id);
         if (ch.nulo() || ch["masmSaque"][onde.masm] == Valor(onde.ciclo)) continue;
-        todos.push_back({p.id, p.nome, JS::ou(ch["level"], 1.0)});
+        todos.push_back({p.id, p.nome, Personagem::nivel(ch)});
         maior = std::max(maior, todos.back().nivel);
     }
     if (todos.empty()) return m;

@@ -8,6 +8,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/pvp/regras_pvp.h"
@@ -76,7 +77,7 @@ double Golpes::conta(const Conexao::Ref& cx, const Conexao::Ref& alvo, double da
     }
     if (livre) return dano;
     // On players his blows are weaker by a share, and what his class is worth comes later.
-    const auto classe = RegrasCombate::f_classe(cx->ch["classId"].vista(), JS::ou(cx->ch["level"], 1.0));
+    const auto classe = RegrasCombate::f_classe(cx->ch["classId"].vista(), Personagem::nivel(cx->ch));
     const auto& la = alvo->estado<Presenca>().pos;
     return JS::round(
         s_.combate->conta(cx,
@@ -142,7 +143,7 @@ void Golpes::acertar(const Conexao::Ref& de, const Conexao::Ref& em, const Valor
     srv.por("golpeId", numero);
     aviso.fundir(dic({{"de", MundoServidor::jid(*de)},
                       {"nome", de->pers->nome},
-                      {"nivel", JS::ou(de->ch["level"], 1.0)},
+                      {"nivel", Personagem::nivel(de->ch)},
                       {"srv", srv}}));
     s_.rede.avisar(em, "pvp:dano", aviso);
     if (!numero.nulo()) s_.vida->mana_por_dano(de, std::min(rolagem["dano"].real(), s_.vida->estado(em).hp));
@@ -177,7 +178,7 @@ void Golpes::passo() {
         Acaso sempre_igual({0.5});
         const Valor tirou = RegrasCombate::dano_recebido(em->ch,
                                                          {.valor = f.dano,
-                                                          .nivel = JS::ou(de->ch["level"], 1.0),
+                                                          .nivel = Personagem::nivel(de->ch),
                                                           .dot = true,
                                                           .dot_tipo = dano_de(f.tipo),
                                                           .jogador = true},

@@ -344,7 +344,7 @@ Valor PvpServidor::julgar(const Conexao::Ref& por, const Conexao::Ref& vitima, c
                       const Valor pk = ch.dic_em("pkSrv");
                       somar(pk, "mortes", 1);
                       mortes = pk["mortes"].real();
-                      pecado = mortes * RegrasPvp::xp_ref(JS::ou(ch["level"], 1.0));
+                      pecado = mortes * RegrasPvp::xp_ref(Personagem::nivel(ch));
                       somar(pk, "pecado", pecado);
                   },
                   {.motivo = "pk"});
