@@ -219,13 +219,15 @@ void pe_da_venda(JanelasHud& janelas, size_t lugar) {
     }
     botao(pe, "Vender 1", [&janelas, lugar] { pedir_venda(janelas, lugar, 1); });
     if (quantos > 2) {
-        auto& c = campo_num(pe, frase("vender:%s", lugar), std::min(quantos, 10.0), 1, quantos);
+        auto& alguns = pe.criar<Linha>(8);  // on a phone, too, the number stands beside its button
+        auto& c = campo_num(alguns, frase("vender:%s", lugar), std::min(quantos, 10.0), 1, quantos);
         c.por_minimo({52, 0});
-        botao(pe, "Vender", [&janelas, &c, lugar] { pedir_venda(janelas, lugar, numero(c)); });
+        botao(alguns, "Vender", [&janelas, &c, lugar] { pedir_venda(janelas, lugar, numero(c)); });
     }
-    botao(
+    auto& todos = botao(
         pe, frase("Vender todos · %s", tudo),
         [&janelas, lugar, quantos] { pedir_venda(janelas, lugar, quantos); }, Tom::Principal);
+    if (janelas.hud.toque) todos.crescer();
 }
 
 void a_vender(JanelasHud& janelas, Grade& grade, NoBalcao& e, size_t i) {

@@ -162,6 +162,8 @@ void de_que_tipo(JanelasHud& janelas, Coluna& em, NaForja& e, const std::vector<
         for (size_t i = 0; i < NIVEIS.size(); ++i)
             if (NIVEIS[i] <= DA_LOJA)
                 static_cast<Botao&>(*niveis.filhos()[i]).por_dica("Nv 1 e 7: à venda no NPC");
+    if (std::ranges::none_of(dele, [](const Valor& r) { return RegrasOficios::sabe(estado().character, r); }))
+        nota(em, "As primeiras peças estão à venda. O ofício se aprende na Fornalha.");
 }
 
 void quais(JanelasHud& janelas, Coluna& em, NaForja& e, const std::vector<Valor>& lista) {
