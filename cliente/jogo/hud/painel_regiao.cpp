@@ -136,8 +136,11 @@ void PainelRegiao::por_area_pvp(const Valor& area) {
     area_ = area;
     pvp_rotulo({});
     const Valor anuncio = dados().obter("game")["pvp"]["areas"]["anuncio"];
-    if (JS::v(area["entrou"]) && JS::v(anuncio["ativo"]))
-        hud_.toast_mostrar(JS::ou(anuncio["texto"], "Entrou em área de conflito"));
+    if (!JS::v(area["entrou"]) || !JS::v(anuncio["ativo"])) return;
+    const std::string texto = JS::ou(anuncio["texto"], "Entrou em área de conflito");
+    // The name of a dungeon stays on the screen of whoever has just come in.
+    if (hud_.jogo.cena().tipo == Cena::Tipo::Masmorra) return hud_.jogo.dizer(texto + ".");
+    hud_.toast_mostrar(texto);
 }
 
 void PainelRegiao::pvp_rotulo(const Valor& regiao) {
