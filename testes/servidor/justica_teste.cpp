@@ -233,6 +233,7 @@ TEST_F(JusticaTeste, ABribeChangesHandsWholeOrNotAtAll) {
     const Valor r = nico.pedir("juri:estatisticas");
     EXPECT_EQ(r["corruptos"][0]["nome"].vista(), "Rui");
     EXPECT_EQ(r["corruptos"][0]["bronze"].inteiro(), 400);
+    EXPECT_TRUE(r["honestos"].vazio());
     EXPECT_EQ(r["total"]["s"].inteiro(), 1);
 }
 

@@ -64,7 +64,8 @@ void CrimeCliente::fila_do_juri(Coluna& em) {
         ranking(lados, "Juízes honestos", r["honestos"],
                 [](const Valor& j) { return frase("%s sem suborno de %s", j["honesto"], j["vezes"]); });
         ranking(lados, "Juízes corruptos", r["corruptos"], [](const Valor& j) {
-            return frase("%s subornos · %s", j["subornos"], Moeda::fmt(j["bronze"].real()));
+            const double n = j["subornos"].real();
+            return frase("%s %s · %s", n, n == 1 ? "suborno" : "subornos", Moeda::fmt(j["bronze"].real()));
         });
         ranking(lados, "Participação", r["participacao"],
                 [](const Valor& j) { return frase("%s× juiz", j["vezes"]); });

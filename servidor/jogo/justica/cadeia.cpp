@@ -1,5 +1,9 @@
 #include "servidor/jogo/justica/cadeia.h"
 
+#include <algorithm>
+#include <iterator>
+#include <vector>
+
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
@@ -24,6 +28,13 @@ struct Pena {
     int fora_s = 0;
 };
 
+// A new sentence begins anew.
+Pena& pena_de(const Conexao::Ref& cx) {
+    auto& pena = cx->estado<Pena>();
+    if (const double ate = cx->ch["jailedUntil"].real(); pena.ate != ate) pena = {.ate = ate};
+    return pena;
+}
+
 bool no_tribunal(std::string_view mapa) {
     return mapa.starts_with("int:") && mapa.substr(4).starts_with(Cadeia::TRIBUNAL);
 }
@@ -33,22 +44,20 @@ bool no_tribunal(std::string_view mapa) {
 const char* Cadeia::barrado(const Conexao::Ref& cx, std::string_view mapa) {
     if (!Personagem::preso(cx->ch) || mapa == CELA || no_tribunal(mapa)) return nullptr;
     const auto& aqui = cx->estado<Presenca>().pos;
-    return (aqui && aqui->mapa == CELA) || cx->estado<Pena>().fora_s >= A_CAMINHO_S ? "estando preso"
-                                                                                    : nullptr;
+    return (aqui && aqui->mapa == CELA) || pena_de(cx).fora_s >= A_CAMINHO_S ? "estando preso" : nullptr;
 }
 
 void Cadeia::tick() {
-    for (const Conexao::Ref& cx : std::vector(s_.presentes.todos())) {
-        if (!Personagem::preso(cx->ch)) continue;
+    std::vector<Conexao::Ref> presos;
+    std::ranges::copy_if(s_.presentes.todos(), std::back_inserter(presos),
+                         [](const Conexao::Ref& cx) { return Personagem::preso(cx->ch); });
+    for (const Conexao::Ref& cx : presos) {
         const auto& aqui = cx->estado<Presenca>().pos;
         if (!aqui || no_tribunal(aqui->mapa)) continue;
-        if (aqui->mapa == CELA) {
+        if (aqui->mapa == CELA)
             abrir_caminho(cx);
-            continue;
-        }
-        auto& pena = cx->estado<Pena>();
-        if (const double ate = cx->ch["jailedUntil"].real(); pena.ate != ate) pena = {.ate = ate};
-        if (++pena.fora_s >= A_CAMINHO_S) trancar(cx);
+        else if (++pena_de(cx).fora_s >= A_CAMINHO_S)
+            trancar(cx);
     }
 }
 

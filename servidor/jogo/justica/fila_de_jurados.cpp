@@ -1,22 +1,21 @@
 #include "servidor/jogo/justica/fila_de_jurados.h"
 
 #include <algorithm>
-#include <tuple>
 
 #include "comum/personagem.h"
 #include "servidor/servidor.h"
 
 namespace {
 
-constexpr size_t RANKING = 10;
-
-// The first of `juizes` when those with more of `por` stand before the others.
-template <class Por>
-Valor os_primeiros(std::vector<Valor> juizes, Por por) {
-    std::ranges::stable_sort(juizes, [&](const Valor& a, const Valor& b) { return por(a) > por(b); });
+// The ten first judges, by what they did until now.
+Valor ranking(Banco& banco, const std::string& por) {
     const Valor r = lista();
-    for (const Valor& j : juizes)
-        if (r.tamanho() < RANKING) r.juntar(j);
+    for (const Valor& j :
+         banco.linhas("SELECT juizNome AS nome, COUNT(*) AS vezes, SUM(subornoAceito) AS subornos, "
+                      "SUM(subornoBronze) AS bronze, SUM(1 - subornoAceito) AS honesto FROM julgamentos "
+                      "WHERE juizId IS NOT NULL GROUP BY juizId HAVING " +
+                      por + " > 0 ORDER BY " + por + " DESC, vezes DESC, bronze DESC LIMIT 10"))
+        r.juntar(j);
     return r;
 }
 
@@ -53,20 +52,9 @@ Valor FilaDeJurados::sair(const Conexao::Ref& cx, const Valor&) {
 }
 
 Valor FilaDeJurados::estatisticas(const Conexao::Ref&, const Valor&) {
-    std::vector<Valor> juizes = s_.banco.linhas(
-        "SELECT juizId, juizNome AS nome, COUNT(*) AS vezes, SUM(subornoAceito) AS subornos, "
-        "SUM(subornoBronze) AS bronze, COUNT(*) - SUM(subornoAceito) AS honesto "
-        "FROM julgamentos WHERE juizId IS NOT NULL GROUP BY juizId ORDER BY vezes DESC");
-    const auto n = [](const char* campo) { return [campo](const Valor& j) { return j[campo].real(); }; };
-    const auto honesto = n("honesto"), vezes = n("vezes"), subornos = n("subornos"), bronze = n("bronze");
-    const Valor participacao = os_primeiros(juizes, vezes),
-                honestos =
-                    os_primeiros(juizes, [&](const Valor&j) { return std::tuple(honesto(j), vezes(j)); });
-    std::erase_if(juizes, [&](const Valor& j) { return subornos(j) <= 0; });
-    return feito({{"honestos", honestos},
-                  {"corruptos",
-                   os_primeiros(juizes, [&](const Valor& j) { return std::tuple(subornos(j), bronze(j)); })},
-                  {"participacao", participacao},
+    return feito({{"honestos", ranking(s_.banco, "honesto")},
+                  {"corruptos", ranking(s_.banco, "subornos")},
+                  {"participacao", ranking(s_.banco, "vezes")},
                   {"total", s_.banco.linha("SELECT COUNT(*) AS n, SUM(subornoAceito) AS s, "
                                            "SUM(subornoBronze) AS b FROM julgamentos")}});
 }
