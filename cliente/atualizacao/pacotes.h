@@ -32,8 +32,6 @@ class Pacotes {
     bool ligado() const { return ligado_; }
     // Of "arte", "codigo", or "classes", which only a new installation changes. "dev" when there is none.
     static std::string versao(std::string_view qual);
-    // Kind to file name, of those that this run of the game has mounted.
-    const Valor& aplicados() const { return aplicados_; }
 
     // --- for the update screen ---
 
@@ -69,7 +67,7 @@ class Pacotes {
     bool ligado_ = false, reiniciar_ = false;
     std::string chave_;
     Pacote::Camadas base_;  // without any update
-    Valor aplicados_ = dic();
+    Valor aplicados_ = dic();  // kind to file name, of those that this run of the game has mounted
 };
 
 Pacotes& pacotes();

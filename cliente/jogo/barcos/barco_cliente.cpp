@@ -26,13 +26,13 @@
 #include "comum/medidas.h"
 #include "comum/numeros.h"
 #include "comum/regras/barcos/regras_barcos.h"
+#include "comum/regras/monstros/regras_colisao.h"
 #include "comum/regras/obras/regras_obras.h"
 #include "motor/palco/pintor.h"
 
 namespace {
 
-constexpr double T = TILE;
-constexpr double SUBIR_TILES = 3, CONVIDAR_TILES = 2.8, VER_TILES = 6, RAIO = 40;
+constexpr double SUBIR_TILES = 3, CONVIDAR_TILES = 2.8, VER_TILES = 6;
 constexpr double GRAVAR_S = 0.5, RANGER_S = 6, VOLTAR_S = 1.5;
 constexpr int NA_BEIRA = 6, COM_CARGA = 12;
 constexpr double VER_PORTAL_TILES = 16, MINUTO_MS = 60000;
@@ -45,11 +45,6 @@ bool carregado() {
     const auto ha = [](const Valor& l) { return !l.nulo(); };
     return std::ranges::any_of(ficha()["shipHold"].elementos(), ha) ||
            std::ranges::any_of(ficha()["boatFish"].elementos(), ha);
-}
-
-double raio_de(const Valor& tipo) {
-    const Valor raios = game("colisao")["raioBarco"];
-    return raios[tipo.vista()].real(raios["padrao"].real(RAIO));
 }
 
 const char* de_lado(std::string_view dir) {
@@ -84,16 +79,16 @@ double BarcoCliente::extra() const {
 
 bool BarcoCliente::perto() const {
     return navio_ && !dentro && jogo_.cena().tipo == Cena::Tipo::Mundo &&
-           navio_->posicao.distancia(jogo_.jogador->posicao) < CONVIDAR_TILES * T + extra();
+           navio_->posicao.distancia(jogo_.jogador->posicao) < CONVIDAR_TILES * TILE + extra();
 }
 
 // Room enough to turn in: a ship comes only where there is water all around it.
 std::optional<Vec2> BarcoCliente::agua_perto(Vec2 ponto, std::string_view tipo, int tiles) const {
-    const Vec2 meio = (ponto / T).piso();
+    const Vec2 meio = (ponto / TILE).piso();
     for (int k = 0; k <= tiles; ++k)
         for (int j = -k; j <= k; ++j)
             for (int i = -k; i <= k; i += k == std::abs(j) ? 1 : std::max(1, 2 * k)) {
-                const Vec2 la = (meio + Vec2(i + 0.5, j + 0.5)) * T;
+                const Vec2 la = (meio + Vec2(i + 0.5, j + 0.5)) * TILE;
                 if (std::ranges::all_of(RegrasObras::casco(jogo_.mundo->mapa, tipo, la.x, la.y),
                                         &RegrasObras::Tile::livre))
                     return la;
@@ -119,7 +114,7 @@ Valor BarcoCliente::estado_pos() const {
 
 void BarcoCliente::entrar() {
     if (!navio_ || dentro) return;
-    if (navio_->posicao.distancia(jogo_.jogador->posicao) >= SUBIR_TILES * T + extra())
+    if (navio_->posicao.distancia(jogo_.jogador->posicao) >= SUBIR_TILES * TILE + extra())
         return jogo_.negar("Chegue mais perto do barco.");
     if (!RegrasBarcos::inteiro(ficha()["ship"]))
         return jogo_.negar(
@@ -160,7 +155,7 @@ void BarcoCliente::estacionar() {
 
 bool BarcoCliente::sair() {
     if (!dentro || !navio_) return false;
-    const auto terra = jogo_.mundo->terra_perto(navio_->posicao, 2 + std::ceil(extra() / T));
+    const auto terra = jogo_.mundo->terra_perto(navio_->posicao, 2 + std::ceil(extra() / TILE));
     if (!terra) return jogo_.dizer("Encoste na terra ou no cais para desembarcar."), false;
     desprender();
     jogo_.jogador->posicao = *terra;
@@ -236,14 +231,16 @@ bool BarcoCliente::flutua(Vec2 ponto) const {
 }
 
 Vec2 BarcoCliente::entre_os_navios(Vec2 vel, double rapidez) const {
-    if (!game("colisao")["jogadores"].logico(true)) return vel;
+    if (!RegrasColisao::agora().jogadores) return vel;
     std::vector<Circulo> navios;
     for (const auto& [jid, o] : jogo_.outros->jogadores)
         if (o.barco.eh_dic())
             if (const auto la = jogo_.outros->onde(jid))
-                navios.push_back({*la, raio_de(o.barco["t"]), jogo_.jid < jid ? -1 : 1, false});
+                navios.push_back({*la, RegrasColisao::agora().barco(o.barco["t"].vista()),
+                                  jogo_.jid < jid ? -1 : 1, false});
     if (navios.empty()) return vel;
-    const Vec2 empurrao = ColisaoMacia::empurrao(navio_->posicao, raio_de(navio_->tipo), navios, false);
+    const Vec2 empurrao =
+        ColisaoMacia::empurrao(navio_->posicao, RegrasColisao::agora().barco(navio_->tipo), navios, false);
     return ColisaoMacia::aplicar(vel, empurrao, rapidez);
 }
 
@@ -251,7 +248,7 @@ Vec2 BarcoCliente::entre_os_navios(Vec2 vel, double rapidez) const {
 void BarcoCliente::dica() {
     Hud* hud = jogo_.hud();
     const bool mostra = hud && hud->toque && navio_ && !dentro && jogo_.cena().tipo == Cena::Tipo::Mundo &&
-                        navio_->posicao.distancia(jogo_.jogador->posicao) < VER_TILES * T + extra();
+                        navio_->posicao.distancia(jogo_.jogador->posicao) < VER_TILES * TILE + extra();
     if (!mostra) {
         if (bolinha_) bolinha_->mostrar(false);
         return;
@@ -325,7 +322,7 @@ Tarefa<void> BarcoCliente::chamar() {
 void BarcoCliente::retirar() {
     if (!ficha()["ship"].eh_dic()) return;
     if (carregado()) return jogo_.negar("Tire os peixes e os pacotes do porão antes de retirar o barco.");
-    if (dentro && (!navio_ || !jogo_.mundo->terra_perto(navio_->posicao, 2 + std::ceil(extra() / T))))
+    if (dentro && (!navio_ || !jogo_.mundo->terra_perto(navio_->posicao, 2 + std::ceil(extra() / TILE))))
         return jogo_.negar("No meio do mar não dá: encoste na terra ou no cais.");
     if (!dentro || sair()) iniciar(fazer_retirar(false));
 }
@@ -334,7 +331,7 @@ Tarefa<void> BarcoCliente::fazer_retirar(bool calado) {
     const Valor r = co_await jogo_.net->pedir("barco:remover", dic(), {.dono = true, .calado = calado});
     if (r.tem("erro")) co_return;
     if (navio_) {
-        const bool vista = navio_->posicao.distancia(jogo_.jogador->posicao) < VER_PORTAL_TILES * T;
+        const bool vista = navio_->posicao.distancia(jogo_.jogador->posicao) < VER_PORTAL_TILES * TILE;
         if (vista && !calado)
             Efeitos::partir(jogo_, *navio_, game("construcao")["portalEscala"].real(1.6),
                             game("construcao")["guardarSeg"].real(1.5));

@@ -172,9 +172,6 @@ bool Perigos::doi(Vec2 p, double folga) const {
         return m.contem(p);
     });
 }
-bool Perigos::mova_se() const {
-    return std::ranges::any_of(zonas_, [](const Zona& z) { return z.forma == Zona::Sala; });
-}
 
 void Perigos::ao_quadro(double) {
     // What strikes may lay something new.

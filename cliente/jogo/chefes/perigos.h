@@ -38,7 +38,6 @@ class Perigos : public Visual {
 
     void por(Zona z);
     bool doi(Vec2 onde, double folga) const;  // will it hurt there, or so near to it?
-    bool mova_se() const;                     // everywhere, unless one moves
 
     void ao_quadro(double dt) override;
     void ao_sair() override;

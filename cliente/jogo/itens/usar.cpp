@@ -26,7 +26,6 @@
 
 namespace {
 
-constexpr double PERGAMINHO_MIN = 60;
 constexpr const char* COMO_USAR_PEDRA =
     "Pedra Heroica: coloque-a num dos 3 espaços de itens auxiliares do craft (Ferreiro: equipamento · "
     "Joalheiro: runa · Encantadora: encantamento). Ela soma a chance dela de o item sair HEROICO.";

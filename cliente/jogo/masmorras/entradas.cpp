@@ -26,7 +26,7 @@
 
 namespace {
 
-constexpr double OLHAR_S = 5, MINUTO_MS = 60000;
+constexpr double OLHAR_S = 5;
 constexpr double ALCANCE = 1.6, NO_MAR = 3 * TILE, NIVEIS = 10;
 constexpr int POR_VEZ = 3, FALHAS = 6;
 constexpr int EM_VOLTA = 42;  // tiles: so far a search for the nearest place may go

@@ -15,7 +15,7 @@ using namespace kit;
 
 namespace {
 
-constexpr double LARGURA = 176, ROSTO = 36, ROSTO_MENOR = 22, ALTO_VIDA = 11, ALTO_MANA = 7;
+constexpr double LARGURA = 176, ROSTO = 36, ALTO_VIDA = 11, ALTO_MANA = 7;
 
 EstiloDeBotao::Ref moldura_de(bool escolhido) {
     return EstiloDeBotao::novo(
