@@ -13,6 +13,8 @@
 // `--duelos` tells what share of its duels each final class wins against all others together at the levels 10, 30 and
 // 60: 35 to 65 % are fair. `game.pvp.balanco` is where that is set.
 //
+// `--ganhos` tells what an hour of each trade brings: within three times of each other at each level is the aim.
+//
 // `--skills=60` tells instead what one use of each skill does at that level: hold that against what the robot
 // sees in the game (ferramentas/galeria/cenas/treino.h).
 #include <algorithm>
@@ -26,6 +28,7 @@
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "ferramentas/medir_lutas/duelo.h"
+#include "ferramentas/medir_lutas/ganhos.h"
 #include "ferramentas/medir_lutas/luta.h"
 #include "motor/valores/json.h"
 
@@ -166,6 +169,7 @@ int main(int argc, char** argv) try {
     const Valor tabela = dados().obter("classes");
     if (const std::string nivel = argumentos.valor("skills"); !nivel.empty())
         return listar_skills(tabela["classes"], std::stod(nivel)), 0;
+    if (argumentos.tem("ganhos")) return listar_ganhos() ? 0 : 1;
     if (argumentos.tem("duelos")) return listar_duelos(tabela["classes"]) ? 0 : 1;
     if (argumentos.tem("chefes")) return listar_chefes(tabela["classes"]), 0;
     if (argumentos.tem("elites")) return listar_elites(tabela["classes"]), listar_andarilhos(tabela["classes"]), 0;

@@ -129,8 +129,12 @@ void Historia::guiar(int nivel) {
             std::fflush(stdout);
         }
         if (r.missao.nulo() && deixadas.contains(r.oferta["id"].texto())) {
-            try {
-                aventura_.cacar("*", 5);
+            try {  // he asks somebody else
+                const Valor outra = proxima(deixadas);
+                if (outra["nivel"].real() <= estado().nivel() + 1)
+                    aceitar(outra);
+                else
+                    aventura_.cacar("*", 5);
             } catch (const RoboPerdido& e) {
                 std::printf("        %s\n", e.what());
             }
@@ -181,9 +185,9 @@ void Historia::fortalecer() {
 
 // What the story has next for him. What is told beside it waits until that has ended; then it is whatever
 // these hands know how to do.
-Valor Historia::proxima() const {
-    constexpr std::string_view SABE[] = {"janela", "equipar", "falar",  "matar",  "coletar",
-                                         "pescar", "comprar", "chegar", "regiao", "nivel"};
+Valor Historia::proxima(const std::set<std::string>& menos) const {
+    constexpr std::string_view SABE[] = {"janela",  "equipar", "falar",  "matar", "coletar", "pescar",
+                                         "comprar", "chegar",  "regiao", "nivel", "pacote"};
     const auto sabe = [&](const Valor& q) {
         return std::ranges::all_of(q["etapas"].elementos(), [&](const Valor& e) {
             return std::ranges::all_of(e["objetivos"].elementos(), [&](const Valor& o) {
@@ -194,7 +198,8 @@ Valor Historia::proxima() const {
     const Valor todas = dados().obter("quests")["quests"];
     for (const bool ao_lado : {false, true})
         for (const Valor& q : todas.elementos())
-            if (JS::v(q["paralela"]) == ao_lado && jogo_.missoes->liberada(q) && (!ao_lado || sabe(q)))
+            if (JS::v(q["paralela"]) == ao_lado && jogo_.missoes->liberada(q) && (!ao_lado || sabe(q)) &&
+                !menos.contains(q["id"].texto()))
                 return q;
     throw RoboPerdido("nobody has anything more for him");
 }

@@ -9,6 +9,7 @@
 #pragma once
 
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -31,7 +32,7 @@ class Historia {
     void escolher_subclasse();
     void vestir_o_melhor();
     void abastecer();  // buys potions where he passes a shop
-    Valor proxima() const;
+    Valor proxima(const std::set<std::string>& menos = {}) const;
     void aceitar(const Valor& missao);
     void entregar();
     void responder(const std::string& resposta);
