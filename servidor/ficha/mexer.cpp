@@ -10,6 +10,7 @@
 #include "servidor/banco/banco.h"
 #include "servidor/contas/personagens.h"
 #include "servidor/ficha/estado_ficha.h"
+#include "servidor/ficha/mesmas_partes.h"
 #include "servidor/mundo/posicao_salva.h"
 #include "servidor/rede/presentes.h"
 #include "servidor/rede/rede_servidor.h"
@@ -91,6 +92,7 @@ Valor Mexer::mudar_viva(const Conexao::Ref& cx, const Mudanca& f, const OpcoesDe
 
         auto& ficha = cx->estado<EstadoFicha>();
         banco_.ao_desfazer([cx, antes, ficha] { cx->ch = antes, cx->estado<EstadoFicha>() = ficha; });
+        manter_mesmas_partes(antes, ch);
         cx->ch = ch;
         if (!mesmo_dono(antes, ch)) ++ficha.versao;
         if (!avisos.empty())

@@ -15,6 +15,7 @@
 #include "servidor/ficha/conferir_dono.h"
 #include "servidor/ficha/estado_ficha.h"
 #include "servidor/ficha/estado_vida.h"
+#include "servidor/ficha/mesmas_partes.h"
 #include "servidor/mundo/posicao_salva.h"
 #include "servidor/mundo/seguranca.h"
 #include "servidor/rede/resultado.h"
@@ -88,15 +89,6 @@ void por_o_que_vale(const Valor& viva, const Valor& novo) {
             novo.tirar(chave);
     }
     Personagem::por_dono(novo, Personagem::parte_dono(viva));
-}
-
-// What he has not changed stays the very same list or dictionary: whatever was worked out of it still holds.
-void manter_o_mesmo(const Valor& viva, const Valor& novo) {
-    for (const auto& [chave, valor] : novo.itens()) {
-        const Valor& antes = viva[chave];
-        if ((valor.eh_dic() || valor.eh_lista()) && !valor.mesmo(antes) && valor == antes)
-            novo.por(chave, antes);
-    }
 }
 
 }  // namespace
@@ -251,7 +243,7 @@ Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& novo, const Valo
     }
 
     e.aceito = JS::agora();
-    manter_o_mesmo(viva, novo);
+    manter_mesmas_partes(viva, novo);
     cx->ch = novo;
     if (posicao.eh_dic() && (!no_mapa || no_mapa(posicao))) {
         auto& onde = cx->estado<PosicaoSalva>();

@@ -112,7 +112,8 @@ bool AlvosDeMonstros::exposto(const Conexao::Ref& cx, double agora) const {
     if (!p->no_mundo()) return p->mapa.starts_with("masm:");
     if (!p->barco.nulo() || !p->bordo.empty()) return false;
     for (const PontoDeMob& vila : RegrasDeMonstros::agora().vilas)
-        if (vila.distancia({p->x, p->y}) <= PAZ_DA_VILA) return false;
+        if (std::abs(vila.x - p->x) <= PAZ_DA_VILA && vila.distancia({p->x, p->y}) <= PAZ_DA_VILA)
+            return false;
     return true;
 }
 
@@ -180,18 +181,28 @@ void AlvosDeMonstros::preparar(double agora) {
                 candidatos_.push_back(
                     {{nullptr, isca}, grade_.quadra_de(isca->mapa, isca->pos.x, isca->pos.y), isca->pos});
     if (candidatos_.size() > jogadores) std::ranges::stable_sort(candidatos_, {}, &Candidato::quadra);
+
+    juntos_.clear();
+    for (size_t i = 0; i < candidatos_.size(); ++i) {
+        if (juntos_.empty() || juntos_.back().quadra != candidatos_[i].quadra)
+            juntos_.push_back({candidatos_[i].quadra, i, i});
+        ++juntos_.back().ate;
+    }
 }
 
 void AlvosDeMonstros::perto_de(MobDoServidor& m, double agora, std::vector<Candidato>& achados) {
     achados.clear();
     const double alcance = std::min(PERTO, RegrasDeMonstros::agora().perseguir);
-    Vizinhanca::cada_em_volta(candidatos_, quadra_de(m), [&](const Candidato& c) {
+    const auto olhar = [&](const Candidato& c) {
         const double d = c.pos.distancia(m.pos);
         if (d >= (c.alvo == m.alvo ? alcance : PERTO)) return;
         if (m.dono && (!c.alvo.jogador || c.alvo.jogador->pers_id() != m.dono)) return;
         if (c.na_roca && !e_de_missao(m, c.alvo.jogador)) return;
         achados.push_back(c);
         achados.back().d = d;
+    };
+    Vizinhanca::cada_em_volta(juntos_, quadra_de(m), [&](const Juntos& j) {
+        for (size_t i = j.de; i < j.ate; ++i) olhar(candidatos_[i]);
     });
     if (!ocultos_.empty() && !m.passivo) descobrir(m, agora, achados);
 }

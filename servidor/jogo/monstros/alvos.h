@@ -100,6 +100,12 @@ class AlvosDeMonstros {
     MonstrosServidor& m_;
     Vizinhanca grade_;
     std::vector<Candidato> candidatos_;  // in the order of their squares
+    // Those of one square: thousands of monsters ask, and most have nobody near.
+    struct Juntos {
+        Vizinhanca::Quadra quadra;
+        size_t de = 0, ate = 0;  // in `candidatos_`
+    };
+    std::vector<Juntos> juntos_;
     std::vector<Corpo> corpos_;
     std::vector<Oculto> ocultos_;
     std::unordered_map<int64_t, Iscas> iscas_;  // by connection
