@@ -103,9 +103,11 @@ std::vector<std::string> mostrar_queda(Jogo& jogo, Vec2 onde, double altura, con
         const double q = it["q"].real(1);
         std::string diz =
             (q > 1 ? frase("%s× ", q) : "") + RegrasItens::nome(id) + (rara.empty() ? "" : " (" + rara + ")");
-        if (JS::v(it["guardado"])) diz += " — guardado até abrir espaço no inventário";
-        subir(jogo, onde, alto - Vec2(0, LINHA * n), 0.25 + ENTRE_S * (n - 1), "+ " + diz, kit::tex_item(id),
+        const bool guardado = JS::v(it["guardado"]);
+        subir(jogo, onde, alto - Vec2(0, LINHA * n), 0.25 + ENTRE_S * (n - 1),
+              "+ " + diz + (guardado ? " — guardado" : ""), kit::tex_item(id),
               rara.empty() ? COISA : kit::RAR_NOME(rara));
+        if (guardado) diz += " — guardado até abrir espaço no inventário";
         coisas.push_back(std::move(diz));
         ++n;
     }
