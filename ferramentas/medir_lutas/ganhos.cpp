@@ -130,9 +130,9 @@ Ganho pacotes(double nivel) {
             for (const std::string& para : RegrasPacotes::cidades_entrega()) {
                 const auto caminho = RegrasPacotes::viagem(de, para);
                 const auto paga = RegrasPacotes::valor(p, de, para);
-                if (!caminho || !paga ||
-                    std::max(Lugares::faixa(Lugares::regiao(de)).first,
-                             Lugares::faixa(Lugares::regiao(para)).first) > nivel)
+                const Valor la = Lugares::regiao(de), ca = Lugares::regiao(para);
+                if (!caminho || !paga || la["continent"] != ca["continent"] ||
+                    std::max(Lugares::faixa(la).first, Lugares::faixa(ca).first) > nivel)
                     continue;
                 double s = caminho->tiles * DESVIO / PASSOS_S + NO_BALCAO_S;
                 for (const Valor& l : p["receita"].elementos()) s += l["qtd"].real() * COLHE_S;
@@ -170,8 +170,10 @@ bool listar_ganhos() {
                                  lavoura(nivel).ouro,          pacotes(nivel).ouro};
         std::printf("%-6.0f %7.0f (%5.1f)", nivel, c.ouro, c.xp / 1000);
         double menos = c.ouro, mais = c.ouro;
-        for (const double o : outros)
-            std::printf(" %8.0f", o), menos = std::min(menos, o), mais = std::max(mais, o);
+        for (const double o : outros) {
+            std::printf(" %8.0f", o);
+            if (o > 0) menos = std::min(menos, o), mais = std::max(mais, o);  // 0: nowhere to go yet
+        }
         std::printf(" %7.0f (%5.1f)   best/worst %.1f\n", m.ouro, m.xp / 1000, mais / menos);
         justo &= mais <= VEZES_MAX * menos;
     }
