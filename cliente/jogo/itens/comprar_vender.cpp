@@ -130,11 +130,9 @@ void pe_da_compra(JanelasHud& janelas, const Balcao& b, NoBalcao& e) {
         return;
     }
     const std::string_view uso = def["use"].vista();
-    const double preco = std::max(1.0, oferta->preco), tem = RegrasItens::bronze(estado().character);
-    if (const double falta = std::ceil(preco - tem); falta > 0)
-        rot(pe, frase("%s %s", falta > 1 ? "Faltam" : "Falta", Moeda::fmt(falta)), 14, RUIM, 800);
-    else
-        rot(pe, def["name"].texto(), 14, TEXTO, 800);
+    const double preco = std::max(1.0, oferta->preco);
+    const std::string falta = falta_ouro(preco);
+    rot(pe, falta.empty() ? def["name"].texto() : falta, 14, falta.empty() ? TEXTO : RUIM, 800);
     if (uso == "claimPlot" || uso == "equip" || RegrasItens::pilha(id) <= 1) {
         const bool so_um = uso == "claimPlot" || RegrasItens::compra_unica(b.loja, id);
         auto& compra = botao(
@@ -144,7 +142,7 @@ void pe_da_compra(JanelasHud& janelas, const Balcao& b, NoBalcao& e) {
         if (janelas.hud.toque) compra.crescer();
         return;
     }
-    const double maximo = std::max(1.0, std::floor(tem / preco));
+    const double maximo = std::max(1.0, std::floor(RegrasItens::bronze(estado().character) / preco));
     double& quantos = e.quantos[id];
     quantos = std::clamp(quantos, 1.0, maximo);
     const auto dizer = [&quantos, preco = oferta->preco] {

@@ -1,6 +1,7 @@
 #include "cliente/jogo/itens/texto_de_item.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "cliente/base/estado.h"
 #include "comum/dados.h"
@@ -70,6 +71,11 @@ std::string linha_de_atributo(const Valor& linha, std::string_view id, const Val
 
 bool eh_peixe(std::string_view id) { return RegrasItens::eh_peixe(id); }
 bool eh_pacote(std::string_view id) { return RegrasItens::eh_pacote(id); }
+
+std::string falta_ouro(double preco) {
+    const double falta = std::ceil(preco - RegrasItens::bronze(estado().character));
+    return falta > 0 ? frase("%s %s", falta > 1 ? "Faltam" : "Falta", Moeda::fmt(falta)) : "";
+}
 
 double leva_inv() {
     double n = 0;

@@ -21,4 +21,6 @@ std::string linha_de_atributo(const Valor& linha, std::string_view id = {}, cons
 
 bool eh_peixe(std::string_view id);  // by flag or id: tables use either
 bool eh_pacote(std::string_view id);
+// "Faltam 410 ouro"; "" when he can pay so much.
+std::string falta_ouro(double preco);
 double leva_inv();  // packages and fish in the bag; one may be carried

@@ -405,7 +405,8 @@ void lotes(JanelasHud& janelas, Coluna& corpo, const Balcao& b, NoLeilao& e) {
         nota(f.texto, std::string(texto::primeiros(desc, DESCRICAO_MAX)));
         preco(f.valor, RegrasItens::loja_vende(b.loja, id)->preco, false);
     }
-    fazer_no_pe(janelas, "COMPRAR", "", [&janelas, id = e.lote] {
+    const std::string falta = falta_ouro(RegrasItens::loja_vende(b.loja, e.lote)->preco);
+    fazer_no_pe(janelas, "COMPRAR", falta, [&janelas, id = e.lote] {
         gastar_no_balcao(janelas, "loja:comprar", dic({{"itemId", id}, {"qtd", 1}}),
                          [&janelas, id](const Valor&) {
                              janelas.hud.jogo.dizer(frase("Arrematado: %s.", nome_do_item(id)));
