@@ -1,7 +1,9 @@
 #include "cliente/jogo/eventos/eventos_cliente.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/eventos/aneis_da_arena.h"
 #include "cliente/jogo/eventos/painel_da_arena.h"
 #include "cliente/jogo/hud/hud.h"
@@ -41,9 +43,13 @@ void EventosCliente::estado(const Valor& d) {
 }
 
 Tarefa<void> EventosCliente::ir(Valor d) {
+    if (JS::v(d["inicio"])) de_barco_ = jogo_.barco->dentro;
     co_await jogo_.soltar_heroi();
     jogo_.vida->levantar();
-    jogo_.levar_heroi({d["x"].real(), d["y"].real()});
+    const Vec2 la(d["x"].real(), d["y"].real());
+    jogo_.levar_heroi(la);
+    if (JS::v(d["fim"]) && std::exchange(de_barco_, false) && jogo_.mundo->mapa.agua_aberta(la.x, la.y))
+        jogo_.barco->voltar_a(la);
     if (JS::v(d["inicio"])) jogo_.dizer("O evento começou! Você está no campo da Arena.");
     if (JS::v(d["fim"])) jogo_.dizer("Você voltou para onde estava antes do evento.");
 }

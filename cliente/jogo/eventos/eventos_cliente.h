@@ -34,7 +34,8 @@ class EventosCliente : public No {
     void mostrar();
 
     Jogo& jogo_;
-    Valor ev_;  // the game that he is in, as the server told it last; null: in none
+    Valor ev_;               // the game that he is in, as the server told it last; null: in none
+    bool de_barco_ = false;  // his ship waits for him where he was
     Ref<PainelDaArena> painel_;
     Ref<AneisDaArena> aneis_;
     Ref<SetaDoHeroi> seta_;

@@ -6,13 +6,16 @@
 
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/mapa.h"
 #include "comum/personagem.h"
+#include "comum/regras/barcos/regras_barcos.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "motor/tempo/laco.h"
 #include "motor/valores/espelho.h"
 #include "servidor/ficha/ausencia.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/ficha/negocio.h"
+#include "servidor/jogo/barcos/naval_servidor.h"
 #include "servidor/jogo/combate/combate_servidor.h"
 #include "servidor/jogo/justica/justica_servidor.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
@@ -306,7 +309,7 @@ void EventosServidor::comecar(const std::string& tipo, Rodada& r) {
     for (size_t i = 0; i < quem.size(); ++i) {
         const Conexao::Ref& cx = quem[i];
         auto& salva = cx->estado<PosicaoSalva>();
-        salva.volta = salva.mundo, salva.em_evento = true;
+        salva.volta = de_volta(cx), salva.em_evento = true;
         cx->estado<NoCampo>().tipo = tipo;
         s_.vida->renascer(cx, true);
         levar(cx, a.nascer(jogo, r.lutadores[i].lado, i), dic({{"inicio", true}, {"tipo", tipo}}));
@@ -413,6 +416,14 @@ void EventosServidor::levar(const Conexao::Ref& cx, Arena::Ponto la, const Valor
     s_.tele->levar(cx, la.x, la.y);
     porque.fundir(dic({{"x", JS::round(la.x)}, {"y", JS::round(la.y)}}));
     s_.rede.avisar(cx, "evento:ir", porque);
+}
+
+// Who was at sea comes back to his own ship; without one, to a harbour.
+std::optional<Arena::Ponto> EventosServidor::de_volta(const Conexao::Ref& cx) const {
+    const auto& aqui = cx->estado<PosicaoSalva>().mundo;
+    if (!aqui || NavalServidor::navega(cx) || !s_.mapa->agua_aberta(aqui->x, aqui->y)) return aqui;
+    const auto porto = RegrasBarcos::porto(aqui->x, aqui->y);
+    return porto ? Arena::Ponto{porto->first, porto->second} : aqui;
 }
 
 void EventosServidor::devolver(const Conexao::Ref& cx) {

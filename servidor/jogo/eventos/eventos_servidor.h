@@ -81,6 +81,7 @@ class EventosServidor {
     Conexao::Ref no_campo(const std::string& tipo, int64_t id) const;
     std::vector<Conexao::Ref> online(const std::vector<int64_t>& ids) const;
     void levar(const Conexao::Ref& cx, Arena::Ponto la, const Valor& porque);
+    std::optional<Arena::Ponto> de_volta(const Conexao::Ref& cx) const;
     void devolver(const Conexao::Ref& cx);
 
     Valor ficha(const std::string& tipo, Rodada& r, const Conexao::Ref& cx) const;
