@@ -7,6 +7,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
 #include "cliente/base/tela.h"
+#include "cliente/jogo/hud/chat.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/itens/cartao_item.h"
 #include "cliente/jogo/itens/grade_de_itens.h"
@@ -138,6 +139,14 @@ void resposta(Linha& em, std::string diz, Tom tom, std::function<void()> f) {
     auto& b = botao(em, std::move(diz), std::move(f), tom);
     b.mudar_estilo([](EstiloDeBotao& e) { e.letra.tamanho = 16; });
     b.por_minimo({0, 46}), b.crescer();
+}
+
+// On a phone the chat lies under the window.
+void falar(JanelasHud& janelas) {
+    resposta(respostas(*janelas.aberta(ID)), "Falar", Tom::Principal, [&janelas] {
+        janelas.fechar(ID);
+        janelas.hud.chat->escrever();
+    });
 }
 
 void votar(JanelasHud& janelas, Tribunal& t) {
@@ -277,6 +286,7 @@ void win_julgamento(JanelasHud& janelas, Coluna& corpo) {
     if (fase == "suborno" && papel == "juiz") return responder_suborno(janelas, corpo, j["suborno"]);
     ata(corpo, j["log"], ATA_PX);
     nota(corpo, "Fale no júri pelo chat (aba Júri).");
+    if (fase == "conversa" && em_toque()) return falar(janelas);
     if (fase == "voto" && papel == "juri") return votar(janelas, t);
     if (fase == "decide" && papel == "juiz") decidir(janelas, j);
 }

@@ -25,7 +25,7 @@ constexpr const char *JANELA = "julgamento", *CONVITE = "JuriConvite", *CANAL = 
 constexpr double ATRAS_DA_MESA = 10;  // the judge sits so far below his point
 constexpr double SOBRE_A_CABECA = 60;
 constexpr double SILENCIO_S = 15;            // past the end of a phase: then the server is asked
-constexpr double BEIRA = 12, DO_FUNDO = 26;  // between the window and the rims of the screen
+constexpr double BEIRA = 12, DO_FUNDO = 64;  // around the window; below it lies the handle of the chat
 
 Vec2 ponto(const Valor& v) { return {v[0].real(), v[1].real()}; }
 
@@ -77,9 +77,11 @@ void Tribunal::ouvir(const Valor& d) {
         papel_ = d["papel"].texto(), j_ = j, fim_ = {}, votou = false;
         return iniciar(sentar());
     }
+    // Whoever closed its window to talk is left alone until something else begins.
+    const bool avancou = j_["fase"] != j["fase"];
     j_ = j;
     if (d["fimJulgamento"].eh_dic()) fim_ = d["fimJulgamento"];
-    if (sessao_) abrir_janela();
+    if (sessao_ && (avancou || jogo_.hud()->janelas->aberta(JANELA))) abrir_janela();
 }
 
 Tarefa<void> Tribunal::sentar() {
