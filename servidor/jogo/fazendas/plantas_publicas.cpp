@@ -142,14 +142,23 @@ void PlantasPublicas::contar(const std::string& canto) {
     const double alcance = LimitesDaLavoura::agora().publicas_px;
     const auto [x, y] = meio(*Quina::ler(canto));
     const auto p = todas_.find(canto);
-    const Valor d = dic({{"k", chave_de(canto)}, {"rec", achar(canto)}});
+    std::vector<Conexao::Ref> sabem;
     for (const Conexao::Ref& cx : s_.mundo->em_volta(Posicao::MUNDO, x, y, SOME * alcance + ANDOU_PX)) {
         auto& vistas = cx->estado<Vistas>().versoes;
-        const bool ve = MundoServidor::perto_de(cx, Posicao::MUNDO, x, y, alcance);
-        if (p == todas_.end() ? !vistas.erase(canto) : !ve && !vistas.contains(canto)) continue;
-        if (p != todas_.end()) vistas[canto] = p->second.versao;
-        s_.rede.avisar(cx, "pub:cell", d);
+        if (p == todas_.end()) {
+            if (vistas.erase(canto)) sabem.push_back(cx);
+            continue;
+        }
+        auto vista = vistas.find(canto);
+        if (vista == vistas.end()) {
+            if (!MundoServidor::perto_de(cx, Posicao::MUNDO, x, y, alcance)) continue;
+            vista = vistas.emplace(canto, 0).first;
+        }
+        vista->second = p->second.versao;
+        sabem.push_back(cx);
     }
+    if (!sabem.empty())
+        s_.rede.avisar(sabem, "pub:cell", dic({{"k", chave_de(canto)}, {"rec", achar(canto)}}));
 }
 
 void PlantasPublicas::mostrar(const Conexao::Ref& cx) {
