@@ -189,6 +189,8 @@ void Jogo::dizer(std::string texto) { dito.emitir({.texto = std::move(texto)}); 
 
 void Jogo::negar(std::string texto) { dito.emitir({.texto = std::move(texto), .nega = true}); }
 
+void Jogo::anotar(std::string texto) { dito.emitir({.texto = std::move(texto), .so_log = true}); }
+
 void Jogo::evento(std::string_view tipo, const Valor& d) { missoes->evento(tipo, d); }
 
 // Also with somebody at his heels who has not struck yet.

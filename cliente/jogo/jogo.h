@@ -73,6 +73,7 @@ class VidaCliente;
 struct Dito {
     std::string texto;
     bool nega = false;
+    bool so_log = false;
 };
 
 class Jogo : public Visual {
@@ -137,6 +138,8 @@ class Jogo : public Visual {
     // The two ways to tell the player something: what has happened, and why something cannot be.
     void dizer(std::string texto);
     void negar(std::string texto);
+    // Only into the log, for what a card or large letters tell already.
+    void anotar(std::string texto);
     Sinal<const Dito&> dito;  // what they said
     // The player has done it: quests and statistics hear of it.
     void evento(std::string_view tipo, const Valor& d = dic());

@@ -183,7 +183,7 @@ void NetJogo::xp_do_servidor(const Valor& nivel, const Valor& xp) {
     ch.por("level", nivel);
     if (xp.eh_numero() || a_mais < 0) ch.por("xp", JS::nz(xp, 0));
     if (nivel.real() <= antes) return;
-    jogo_.dizer(com("Você alcançou o nível ", nivel, "."));
+    jogo_.anotar(com("Você alcançou o nível ", nivel, "."));
     subiu.emitir(antes);
 }
 

@@ -124,7 +124,7 @@ bool Palco::quadro(std::optional<double> passo) {
     laco().quadro();
     atualizar(std::min(dt, MAIOR_QUADRO));
     desenhar(comeco);
-    esperar_a_vez(agora);
+    if (!passo) esperar_a_vez(agora);
     return !fechando_;
 }
 

@@ -286,11 +286,14 @@ TEST_F(NoToque, a_alavanca_pula_para_o_dedo_e_volta_para_casa) {
     EXPECT_EQ(hud.joy->vetor(), Vec2());
     EXPECT_EQ(hud.joy->posicao, casa);
     EXPECT_EQ(chao.cliques, 0) << "the finger that walks presses nothing in the world";
+    dedo(livre, true), dedo(livre, false);
+    quadro();
+    EXPECT_EQ(chao.cliques, 1) << "one that only taps does";
 
     dedo({900, 400}, true);
     EXPECT_FALSE(hud.joy->flutua()) << "the right side belongs to the other thumb";
     dedo({900, 400}, false);
-    EXPECT_EQ(chao.cliques, 1);
+    EXPECT_EQ(chao.cliques, 2);
     config().s.por("hudJoyX", 0.1);
     dedo(livre, true);
     EXPECT_FALSE(hud.joy->flutua()) << "the player gave it a place";

@@ -180,7 +180,7 @@ void Avisos::anuncio_evento(const Valor& m) {
             .respostas = {{"Entendi"}},
             .segundos = segundos_do_anuncio(m["quando"].texto())});
     som().efeito("level_up");
-    hud_.jogo.dizer(tudo);
+    hud_.jogo.anotar(tudo);
 }
 
 // --- for the moment ---
@@ -256,9 +256,9 @@ void Avisos::dito_tela(const Dito& d) {
     r.quebrar(), r.alinhar(Alinhar::Centro);
     r.por_minimo({std::min({520.0, medir(d.texto, r.letra()).x + 2, hud_.tela().x - 80}), 0});
     dito_ = painel;
-    transicao(painel).espera(JS::ou(cfg["ms"], 2800) / 1000).ate(painel.opacidade, 0, 0.25).chamar([&painel] {
-        painel.liberar();
-    });
+    const double le_s =
+        std::max(JS::ou(cfg["ms"], 2800) / 1000, static_cast<double>(d.texto.size()) * POR_LETRA_S);
+    transicao(painel).espera(le_s).ate(painel.opacidade, 0, 0.25).chamar([&painel] { painel.liberar(); });
 }
 
 void Avisos::clarao(Cor cor, double segundos) {

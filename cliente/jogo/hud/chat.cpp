@@ -31,6 +31,7 @@ constexpr double MENOR_ALTURA = 150;
 constexpr double SOSSEGA_S = 12, SOSSEGADO = 0.55;  // without news it fades to that
 constexpr double RECADO_S = 6;
 const Quatro MARGEM_DO_LOG(8, 6, 2, 6);
+const Quatro MARGEM_DO_RECADO(10, 6);
 constexpr double DO_PE = 18;  // room that the bar of experience takes at the lower edge
 
 EstiloDeBotao::Ref estilo_da_aba(double letra) {
@@ -204,7 +205,8 @@ void Chat::posicionar(Vec2 tela) {
         // thumb.
         const double meio = em_pe && !aberto ? (40 + Joystick::lado() + tela.x - 410) / 2 : tela.x / 2;
         recado_larga_ = em_pe ? tela.x - 24 : t.x;
-        recado_pe_ = Vec2(tela.x / 2, em_pe ? tela.y - BarraXp::altura() - 330 : pe - ALCA_ALTURA - 6) - posicao;
+        recado_pe_ =
+            Vec2(tela.x / 2, em_pe ? tela.y - BarraXp::altura() - 330 : pe - ALCA_ALTURA - 6) - posicao;
         alca_->por_lugar({std::round(meio - ALCA_LARGURA / 2) - posicao.x, 0, ALCA_LARGURA, ALCA_ALTURA});
         por_recado();
         return;
@@ -314,15 +316,20 @@ void Chat::por_recado() {
 // What the game says is shown, but nobody has to read it later.
 void Chat::chamar(const LinhaDoChat& l) {
     const bool dele = l.chama || (l.canal == "privado" && !l.eu);
-    const bool do_jogo = l.canal == "sistema" && !Fala::ganho(l);
+    const bool do_jogo = l.canal == "sistema" && !l.so_log && !Fala::ganho(l);
     if (!dele && !(do_jogo && hud_.jogo.em_batalha())) return;  // else it is said across the screen
     if (dele) ++static_cast<Alca*>(alca_)->novas, som().evento("chamado");
     if (recado_) recado_->liberar();
-    auto& painel = criar<Painel>(Fundo{.caixa = {.fundo = SLOT.com_alfa(0.85)}, .degrau = 2, .margem = {10, 6}});
+    auto& painel = criar<Painel>(
+        Fundo{.caixa = {.fundo = SLOT.com_alfa(0.85)}, .degrau = 2, .margem = MARGEM_DO_RECADO});
     recado_ = painel;
     painel.nome = "Recado";
     painel.ponteiro = Ponteiro::Ignora;
-    texto_rico(painel, Fala::escrita(l), 17);
+    auto& texto = texto_rico(painel, Fala::escrita(l), 17);
+    texto.quebrar(false);
+    const double inteira = texto.largura_minima();
+    texto.quebrar();
+    texto.por_minimo({std::min(inteira, recado_larga_ - MARGEM_DO_RECADO.largura()), 0});
     por_recado();
     transicao(painel).espera(RECADO_S).ate(painel.opacidade, 0, 0.4).chamar([&painel] { painel.liberar(); });
 }

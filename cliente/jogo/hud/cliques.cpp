@@ -10,17 +10,17 @@
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/interacao/interacao.h"
+#include "cliente/jogo/interacao/pessoas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/pvp/pvp_cliente.h"
 #include "cliente/jogo/social/social_hud.h"
+#include "cliente/mundo/mundo.h"
 #include "motor/palco/palco.h"
 
 namespace {
 
-constexpr int64_t TOQUE_MS = 400;
-constexpr double TREME_PX = 10;  // so far a finger may slip
 constexpr double COISA_PX = 20;
 constexpr double NOME_PX = 32;               // above his head: his name, and the guild's over it
 constexpr Ret ESPANTALHO{-24, -60, 48, 64};  // around its foot
@@ -72,17 +72,22 @@ bool espantalho(Jogo& j, const Clique& c) {
     return false;
 }
 
-// Somebody within reach: he is spoken to.
+bool toca(const NpcMapa& n, Vec2 onde) {
+    if (!n.ator) return false;
+    const Vec2 pe = n.ator->posicao;
+    const double h = n.ator->altura(), meia = std::max(16.0, 0.4 * h);
+    return Ret(pe.x - meia, pe.y - h - NOME_PX, 2 * meia, h + NOME_PX).contem(onde);
+}
+
+// Somebody within reach is spoken to; whoever stands further away does not hear it.
 bool pessoa(Jogo& j, const Clique& c) {
     if (c.direito) return false;
-    for (const NpcRef& n : j.interacao->npcs_perto()) {
-        if (!n->ator) continue;
-        const Vec2 pe = n->ator->posicao;
-        const double h = n->ator->altura(), meia = std::max(16.0, 0.4 * h);
-        if (Ret(pe.x - meia, pe.y - h - NOME_PX, 2 * meia, h + NOME_PX).contem(c.mundo))
-            return j.interacao->falar_com(*n), true;
-    }
-    return false;
+    for (const NpcRef& n : j.interacao->npcs_perto())
+        if (toca(*n, c.mundo)) return j.interacao->falar_com(*n), true;
+    if (j.cena().tipo != Cena::Tipo::Mundo) return false;
+    const bool longe = std::ranges::any_of(
+        j.mundo->npcs, [&](const NpcRef& n) { return !Pessoas::so_enfeita(n->dados) && toca(*n, c.mundo); });
+    return longe && (j.negar("Chegue mais perto."), true);
 }
 
 // A tree, a rock, a herb: what it asks.

@@ -17,6 +17,9 @@ struct Clique {
 
 class Cliques : public No {
   public:
+    static constexpr int64_t TOQUE_MS = 400;
+    static constexpr double TREME_PX = 10;  // so far a finger may slip
+
     explicit Cliques(Jogo& jogo) : jogo_(jogo) { nome = "Cliques"; }
 
     void ao_evento(Evento& e) override;

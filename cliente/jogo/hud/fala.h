@@ -15,8 +15,9 @@ struct LinhaDoChat {
     bool erro = false;
     std::string nome = {}, para = {}, papel = {};  // who speaks, to whom in private, as what before the jury
     bool eu = false;
-    bool chama = false;  // somebody means him: a folded chat shows it
-    int vezes = 1;       // the same again
+    bool chama = false;   // somebody means him: a folded chat shows it
+    int vezes = 1;        // the same again
+    bool so_log = false;  // the screen tells it in another way
 
     bool repete(const LinhaDoChat& o) const {
         return canal == o.canal && texto == o.texto && nome == o.nome && para == o.para && erro == o.erro;

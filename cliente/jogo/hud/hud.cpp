@@ -123,13 +123,14 @@ void Hud::ao_entrar() {
     });
     mostrar_fps();
     const bool ha_barcos = RegrasItens::loja_vende("porto", "ITM_PERGAMINHO_BARCO_v01").has_value();
-    jogo.dizer(std::string("Bem-vindo a Orvanth (versão de teste). ") +
-               (toque ? "O botão da espada ataca; toque em alguém para conversar."
-                      : "Espaço ataca, F interage.") +
-               (ha_barcos ? " No porto das vilas de pescadores o Mestre do Porto vende o Pergaminho do Barco."
-                          : ""));
-    jogo.dizer(
+    // A phone shows only what was said last.
+    jogo.anotar(
         "Mundo contínuo: ande à vontade — os continentes estão ligados por estradas e o mar cerca tudo.");
+    const std::string ola =
+        std::string("Bem-vindo a Orvanth (versão de teste). ") +
+        (toque ? "O botão da espada ataca; toque em alguém para conversar." : "Espaço ataca, F interage.") +
+        (ha_barcos ? " No porto das vilas de pescadores o Mestre do Porto vende o Pergaminho do Barco." : "");
+    estado().nivel() > 1 ? jogo.anotar(ola) : jogo.dizer(ola);
 }
 
 void Hud::ligar_modulos() {
@@ -207,9 +208,9 @@ void Hud::tique() {
 
 void Hud::escrever(const Dito& d) {
     if (jogo.jogador && fala_de_mochila_cheia(d.texto)) jogo.jogador->cheia_mostrar();
-    const LinhaDoChat l{"sistema", d.texto, d.nega};
+    const LinhaDoChat l{.canal = "sistema", .texto = d.texto, .erro = d.nega, .so_log = d.so_log};
     chat->dizer(l);
-    if (d.nega || (chat->dobrado() && !Fala::ganho(l))) avisos->dito_tela(d);
+    if (d.nega || (chat->dobrado() && !d.so_log && !Fala::ganho(l))) avisos->dito_tela(d);
 }
 
 void Hud::chamar(std::string texto) {

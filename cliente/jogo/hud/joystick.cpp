@@ -5,6 +5,7 @@
 
 #include "cliente/base/config_jogo.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/hud/cliques.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/trava_toque.h"
 #include "cliente/jogo/jogo.h"
@@ -61,10 +62,13 @@ void Joystick::ao_evento_cru(Evento& e) {
     if (e.tipo == T::Toque && e.baixo && dedo_ < 0) {
         if (!comeca(na_raiz(e.pos), e.pos)) return;
         pegar(e.dedo, na_raiz(e.pos));
+        if (flutua_) aperto_.emplace(e.pos, laco().agora());
         engolir_ = e.dedo == 0 && palco().toque_vira_mouse;
     } else if (e.tipo == T::Arrasto && e.dedo == dedo_) {
+        if (aperto_ && e.pos.distancia(aperto_->first) > Cliques::TREME_PX) aperto_.reset();
         mover(na_raiz(e.pos));
     } else if (e.tipo == T::Toque && !e.baixo && e.dedo == dedo_) {
+        devolver();
         terminar();
     } else if (e.tipo == T::Foco && !e.baixo && (dedo_ >= 0 || !vetor_.nulo())) {
         terminar();
@@ -110,7 +114,16 @@ void Joystick::por_vetor(Vec2 v) {
     if (hud_.jogo.jogador) hud_.jogo.jogador->joystick = v;
 }
 
+// The world gets the press that the stick had taken for the beginning of a way.
+void Joystick::devolver() {
+    if (!aperto_) return;
+    const bool toque = laco().agora() - aperto_->second < Cliques::TOQUE_MS;
+    for (const bool baixo : {true, false})
+        palco().enviar(Evento::do_botao(aperto_->first, baixo, toque ? Mouse::Esquerdo : Mouse::Direito));
+}
+
 void Joystick::terminar() {
+    aperto_.reset();
     dedo_ = -1;
     por_vetor({});
     if (std::exchange(flutua_, false)) hud_.trava->aplicar();

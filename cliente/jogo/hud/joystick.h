@@ -1,9 +1,13 @@
 // Joystick is the stick under the left thumb: it gives the hero its direction. Left to itself it waits in its
 // corner and jumps under a finger that comes down on the free left side; once the player has moved it to a
-// place of its own choice, it stays there.
+// place of its own choice, it stays there. A finger that lifts there without having steered meant the world.
 #pragma once
 
+#include <optional>
+#include <utility>
+
 #include "motor/palco/controles/controle.h"
+#include "motor/tempo/laco.h"
 
 class Hud;
 
@@ -28,6 +32,7 @@ class Joystick : public Controle {
     void mover(Vec2 ponto);
     void pegar(int dedo, Vec2 ponto);
     void terminar();
+    void devolver();
     void por_vetor(Vec2 v);
     Vec2 na_raiz(Vec2 tela) const;
 
@@ -36,4 +41,6 @@ class Joystick : public Controle {
     Vec2 vetor_;
     bool flutua_ = false;
     bool engolir_ = false;  // what this finger does as mouse belongs to the stick too
+    // Where and when a finger came down under which it floats, until it steers.
+    std::optional<std::pair<Vec2, Monotonico>> aperto_;
 };

@@ -66,17 +66,15 @@ PainelRegiao::PainelRegiao(Hud& hud) : hud_(hud) {
 
     mapa = &coluna.criar<Coluna>();
 
+    pvp_ = &rot(coluna, std::string(SEM_NOME), 12, APAGADO, 700);
+    pvp_->cortar();
     auto& meio = coluna.criar<Linha>(8);
     montar_pk(meio);
-    auto& lugar = meio.criar<Coluna>(0);
+    auto& lugar = meio.criar<Coluna>(2);
     lugar.crescer();
-    pvp_ = &rot(lugar, std::string(SEM_NOME), 12, APAGADO, 700);
-    pvp_->cortar();
-    auto& sub = lugar.criar<Linha>(6);
-    sub_ = &rot(sub, std::string(SEM_NOME), 12, TEXTO, 700);
-    sub_->cortar(), sub_->crescer();
-
-    auto& pe = coluna.criar<Linha>(6);
+    sub_ = &rot(lugar, std::string(SEM_NOME), 12, TEXTO, 700);
+    sub_->cortar();
+    auto& pe = lugar.criar<Linha>(6);
     niveis_ = &rot(pe, "", 12, APAGADO, 700);
     niveis_->crescer();
     coords_ = &rot(pe, "0, 0", 12, APAGADO, 600);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "cliente/base/estado.h"
+#include "cliente/base/tela.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/itens/material_info.h"
 #include "cliente/jogo/itens/texto_de_item.h"
@@ -181,7 +182,7 @@ void cartao_item(JanelasHud& janelas, std::string id, const Valor& meta, Vec2 po
     auto& topo = c.criar<Linha>(10);
     slot_item(topo, dic({{"id", id}, {"qty", 1}, {"meta", meta}}), 56)
         .encaixar(Encaixe::Preenche, Encaixe::Inicio);
-    auto& ao_lado = topo.criar<Margem>(Quatro(0, 0, 18, 0));  // the cross
+    auto& ao_lado = topo.criar<Margem>(Quatro(0, 0, em_toque() ? 28 : 20, 0));  // the cross
     ao_lado.crescer();
     auto& nomes = ao_lado.criar<Coluna>(1);
     rot(nomes, nome_do_item(id, meta), 15, equipa ? RAR_NOME(raridade) : TEXTO, 800).quebrar();

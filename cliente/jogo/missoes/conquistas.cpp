@@ -93,7 +93,7 @@ Tarefa<bool> Conquistas::resgatar_uma(Valor c) {
     ficha().dic_em("conquistas").por(id, JS::agora());
     if (!ja) {
         jogo_.net->xp_do_servidor(r["nivel"], r["xp"]);
-        jogo_.dizer(frase("Conquista: %s! %s", c["nome"], c["desc"]));
+        jogo_.anotar(frase("Conquista: %s! %s", c["nome"], c["desc"]));
         if (Hud* hud = jogo_.hud()) hud->avisos->conquista(c);
     }
     jogo_.missoes->mudou.emitir();

@@ -311,7 +311,7 @@ bool MissoesCliente::avancar(const std::string& id) {
         if (!std::ranges::all_of(progresso(q), &Passo::ok)) break;
         conta.por("e", etapa_de(q) + 1), conta.por("c", lista());
         conta_se = etapa(q)["titulo"].texto();
-        jogo_.dizer(frase("%s: %s.", q["nome"], JS::ou(etapa(q)["titulo"], "próxima etapa")));
+        jogo_.anotar(frase("%s: %s.", q["nome"], JS::ou(etapa(q)["titulo"], "próxima etapa")));
     }
     Hud* hud = jogo_.hud();
     if (hud && !conta_se.empty() && !pronta(q)) hud->toast_mostrar(q["nome"].texto(), conta_se);
@@ -428,7 +428,7 @@ Tarefa<void> MissoesCliente::pedir_entrega(std::string id) {
     }
     if (r.tem("nivelTrava")) ch.por("nivelTrava", r["nivelTrava"]);
     if (r["fragmentosExtra"].eh_numero()) ch.por("fragmentosExtra", r["fragmentosExtra"]);
-    jogo_.dizer(frase("Missão concluída: %s! %s", q["nome"], texto_da_recompensa(paga)));
+    jogo_.anotar(frase("Missão concluída: %s! %s", q["nome"], texto_da_recompensa(paga)));
     if (Hud* hud = jogo_.hud())
         hud->toast_mostrar("Missão concluída", frase("%s\n%s", q["nome"], texto_da_recompensa(paga)));
     jogo_.net->xp_do_servidor(r["nivel"], r["xp"]);

@@ -108,6 +108,12 @@ Destino em_ponto(const Valor& p) {
     return {meio_do_tile(p["x"], p["y"]), JS::ou(p["name"], "Ponto de pesca")};
 }
 
+// The level from which he can bear it. Whom its giver trusts with it is old enough.
+double suporta(const Valor& q) {
+    const double nivel = JS::ou(q["nivel"], 1.0) - 1;
+    return std::min(nivel, JS::ou(q["nivelMin"], nivel));
+}
+
 std::string quem_recebe(const Valor& q) { return JS::ou(q["npcFim"], q["npc"]).texto(); }
 
 }  // namespace
@@ -131,7 +137,7 @@ Valor Objetivos::missao() {
 }
 
 double Objetivos::cedo(const Valor& q) {
-    const double nivel = JS::ou(q["nivel"], 1.0) - 1;
+    const double nivel = suporta(q);
     if (estado().nivel() >= nivel || MissoesCliente::pronta(q)) return 0;
     constexpr std::string_view ENTRE_MONSTROS[] = {"matar", "esfolar", "chegar", "regiao", "ter"};
     const auto passos = MissoesCliente::progresso(q);
@@ -346,8 +352,8 @@ std::optional<Objetivos::Proxima> Objetivos::proxima(bool para_crescer) {
         Perto perto(aqui());
         for (const Proxima& p : proximas_) {
             if (vez(p.missao) != qual) continue;
-            if (para_crescer && (p.missao["nivel"].real() > estado().nivel() + MAIS_FORTE ||
-                                 p.quem.pe.distancia(aqui()) > OFERTA_PERTO * TILE))
+            if (para_crescer &&
+                (suporta(p.missao) > estado().nivel() || p.quem.pe.distancia(aqui()) > OFERTA_PERTO * TILE))
                 continue;
             if (perto.ganha(p.quem.pe)) r = p;
         }

@@ -351,8 +351,8 @@ void VidaCliente::morrer(const std::string& causa) {
         const Valor r = co_await rede().pedir("jogador:morri");
         if (JS::v(r["julgamento"])) j.dizer("Você estava marcado: vai a julgamento.");
     }(jogo_));
-    jogo_.dizer("Você foi derrotado por " + causa +
-                (na_arena ? ". Já, já você volta para a luta." : ". Você acorda na vila mais próxima…"));
+    jogo_.anotar("Você foi derrotado por " + causa +
+                 (na_arena ? ". Já, já você volta para a luta." : ". Você acorda na vila mais próxima…"));
     // A phone's chat is folded: he must see why he will stand somewhere else.
     if (Hud* hud = jogo_.hud()) hud->toast_mostrar("Você foi derrotado", "por " + causa);
     depois(ACORDA_S, [this] { renascer(); });
