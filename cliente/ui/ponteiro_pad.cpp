@@ -4,10 +4,20 @@
 #include <cmath>
 
 #include "cliente/base/config_jogo.h"
+#include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "motor/palco/controles/campo.h"
+
+using namespace kit;
 
 namespace {
+
+enum { X = 2, CIMA = 12, BAIXO, ESQUERDA, DIREITA };
+constexpr double ANTES_DE_REPETIR_S = 0.35, ENTRE_LETRAS_S = 0.09;
+constexpr std::string_view LETRAS = "abcdefghijklmnopqrstuvwxyz0123456789@.-_ ";
+constexpr const char* COMO_SE_ESCREVE = "Cruz: ↑ ↓ troca a letra · → próxima · ← apaga · X envia";
+constexpr Vec2 NOTA(372, 24);
 
 constexpr double PASSO_DO_CURSOR = 1.6 * 60;  // points a second, for each point of speed
 constexpr double ENTRE_PASSOS_S = 0.08;       // while a list is scrolled
@@ -92,7 +102,70 @@ void PonteiroPad::recolher() {
     mostrando_ = false;
 }
 
+// --- keys ---
+
+void PonteiroPad::tecla(Tecla t, bool baixo) {
+    ++enviadas_;
+    palco().enviar(Evento::da_tecla(t, baixo, t == Tecla::ShiftEsq && baixo));
+}
+
+void PonteiroPad::pegar(const Estados& agora) { na_mao_ = na_mao_ || mostrando_ || agora != Estados(); }
+
+void PonteiroPad::ao_evento_cru(Evento& e) {
+    if (e.tipo != Evento::Tipo::Tecla) return;
+    if (enviadas_ > 0)
+        --enviadas_;
+    else
+        na_mao_ = false;
+}
+
+// --- writing ---
+
+Campo* PonteiroPad::campo() const {
+    auto* c = dynamic_cast<Campo*>(palco().foco());
+    return c && !c->segredo() ? c : nullptr;  // nobody could see which letter he has chosen
+}
+
+void PonteiroPad::escrever_com(const Estados& agora, const Estados& antes, double dt) {
+    const std::string texto = campo()->texto();
+    if (agora[X] && !antes[X]) return tecla(Tecla::Enter);
+    for (const int b : {CIMA, BAIXO, ESQUERDA, DIREITA}) {
+        const auto i = static_cast<size_t>(b);
+        if (!agora[i]) continue;
+        segurada_ = antes[i] ? segurada_ - dt : 0;
+        if (segurada_ > 0) return;
+        segurada_ = antes[i] ? ENTRE_LETRAS_S : ANTES_DE_REPETIR_S;
+        if (b == ESQUERDA) return tecla(Tecla::Apagar);
+        if (b == DIREITA) return palco().enviar(Evento::do_texto(texto.empty() ? "A" : "a"));
+        if (!texto.empty()) tecla(Tecla::Apagar);
+        return outra_letra(texto, b == CIMA ? 1 : -1);
+    }
+}
+
+// In place of the last one. Names begin with a capital.
+void PonteiroPad::outra_letra(const std::string& texto, int passo) {
+    const bool comeca = texto.size() < 2 || texto[texto.size() - 2] == ' ';
+    const int todas = static_cast<int>(LETRAS.size());
+    int qual = passo > 0 ? -1 : 0;
+    if (!texto.empty()) {
+        const auto letra = static_cast<char>(std::tolower(static_cast<unsigned char>(texto.back())));
+        if (const size_t onde = LETRAS.find(letra); onde != LETRAS.npos) qual = static_cast<int>(onde);
+    }
+    const char nova = LETRAS[static_cast<size_t>((qual + passo + todas) % todas)];
+    palco().enviar(Evento::do_texto(
+        {comeca ? static_cast<char>(std::toupper(static_cast<unsigned char>(nova))) : nova}));
+}
+
+// --- what is seen of it ---
+
 void PonteiroPad::desenhar(Pintor& p) {
+    if (const Campo* c = na_mao_ ? campo() : nullptr) {
+        const Vec2 canto = c->para_global({});
+        const Ret nota(std::clamp(canto.x, 0.0, std::max(0.0, palco().tamanho().x - NOTA.x)), canto.y - 32,
+                       NOTA.x, NOTA.y);
+        p.caixa(nota, {.fundo = BORDA.com_alfa(0.92), .raio = 4});
+        escrever(p, COMO_SE_ESCREVE, nota, {.tamanho = 12, .cor = TEXTO}, Alinhar::Centro, Alinhar::Centro);
+    }
     if (!mostrando_) return;
     const auto guarda = p.com(Transforma::mover(cursor_));
     const std::array<Vec2, 7> seta{Vec2(0, 0),     Vec2(0, 16), Vec2(4.5, 12), Vec2(8, 18),

@@ -88,6 +88,19 @@ TEST_F(ComPad, um_botao_faz_uma_coisa_so) {
     EXPECT_EQ(ControlePad::botoes()["mapa"].real(), SELECT) << "back to the table's own";
 }
 
+TEST_F(ComPad, quem_joga_com_ele_le_os_seus_botoes_e_volta_com_b) {
+    hud.janelas->abrir("settings");
+    apertar(B);
+    EXPECT_FALSE(aberta("settings"));
+    EXPECT_EQ(controle.escrita("Esp"), "A");
+    EXPECT_EQ(controle.escrita("T"), "T") << "no button does this";
+    apertar(B);
+    EXPECT_FALSE(aberta("settings")) << "what is closed stays closed";
+
+    robo.tecla("M");
+    EXPECT_EQ(controle.escrita("Esp"), "Esp") << "back at the keyboard";
+}
+
 TEST_F(ComPad, quem_o_tira_da_tomada_para_de_andar) {
     auto& eu = jogo.criar<Jogador>();
     jogo.jogador = &eu;

@@ -10,6 +10,7 @@
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/coleta/lavra.h"
 #include "cliente/jogo/coleta/raios.h"
+#include "cliente/jogo/hud/controle_pad.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/interacao/bolinha.h"
 #include "cliente/jogo/interacao/interacao.h"
@@ -63,7 +64,6 @@ class ColetaCliente::Tecla : public Visual {
         firme = true;
     }
     void desenhar(Pintor& p) override {
-        const std::string texto = leitura();
         const Letra letra{.fonte = Fontes::de_tecla(), .tamanho = 12, .cor = kit::TEXTO};
         const double largura = std::max(18.0, letra.largura(texto) + 10);
         const Ret tecla(-largura / 2, -20, largura, 18);
@@ -72,7 +72,8 @@ class ColetaCliente::Tecla : public Visual {
         caixa_em_degraus(p, tecla.crescido(-1), 1, kit::ELEVADO);
         escrever(p, texto, tecla, letra);
     }
-    std::string leitura() const override { return JS::ou(dados().obter("game")["coletaDica"]["texto"], "F"); }
+    std::string texto;
+    std::string leitura() const override { return texto; }
 };
 
 ColetaCliente::ColetaCliente(Jogo& jogo) : jogo_(jogo) {
@@ -198,6 +199,8 @@ void ColetaCliente::mostrar_dica() {
     if (!toque) {
         if (!tecla_) tecla_ = jogo_.cena().nomes->criar<Tecla>();
         tecla_->posicao = onde;
+        const std::string f = JS::ou(dica["texto"], "F");
+        tecla_->texto = jogo_.hud() ? jogo_.hud()->pad->escrita(f) : f;
         return;
     }
     const auto* o = RegrasColeta::oficio(oficio(p.pid));

@@ -9,6 +9,7 @@
 #include "cliente/jogo/classes/ultimates.h"
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
+#include "cliente/jogo/hud/controle_pad.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/trava_toque.h"
 #include "cliente/jogo/itens/usar.h"
@@ -77,7 +78,7 @@ BarraDeAcoes::Lugar BarraDeAcoes::novo(No& em, double lado, std::string tecla) {
     l.slot = &em.criar<SlotV3>(hud_.toque);
     l.slot->por_minimo({lado, lado});
     l.slot->encaixar(Encaixe::Inicio, Encaixe::Centro);
-    if (!hud_.toque) l.slot->tecla = std::move(tecla);
+    if (!hud_.toque) l.tecla = std::move(tecla);
     return l;
 }
 
@@ -222,7 +223,7 @@ void BarraDeAcoes::encher_skill(size_t i) {
     esvaziar(l);
     HabilidadesCliente& habs = *hud_.jogo.habilidades;
     const Valor sk = habs.skill_da_barra(static_cast<int>(i));
-    if (!hud_.toque) l.slot->tecla = std::to_string(i + 1);
+    if (!hud_.toque) l.tecla = std::to_string(i + 1);
     l.acao = [&habs, i] { habs.usar(static_cast<int>(i)); };
     if (sk.nulo()) {
         l.slot->opacidade = 0.55;
@@ -254,7 +255,7 @@ void BarraDeAcoes::encher_veiculo(const Valor& modo) {
         l.serve = true;
         l.recarga = h["id"].texto();
         l.slot->icone = tex(h["icon"]);
-        if (!hud_.toque) l.slot->tecla = ativa ? std::to_string(n + 1) : "★";
+        if (!hud_.toque) l.tecla = ativa ? std::to_string(n + 1) : "★";
         if (!ativa) l.slot->opacidade = 0.85;
         if (acelera) l.slot->quantos = fmt(potes);
         l.slot->por_dica(frase("%s (%s) — %s%s", h["nome"], h["tipo"], h["texto"],
@@ -279,7 +280,7 @@ void BarraDeAcoes::encher_veiculo(const Valor& modo) {
         const size_t ha = estado().character["vehicleCargo"].tamanho();
         const double cabem = JS::ou(ele["packages"], 0.0);
         l.serve = true;
-        l.slot->tecla.clear();
+        l.tecla.clear();
         l.slot->icone = tex("assets/icones_v3/extras/ICO_HAB_VEIC_CARGA_v01.png");
         l.slot->quantos = frase("%d/%d", ha, cabem);
         l.slot->por_dica(frase("Carga do transporte (%d/%d) — guardar/pegar pacotes e peixes", ha, cabem));
@@ -356,6 +357,13 @@ void BarraDeAcoes::contar(Lugar& l) {
     }
 }
 
+void BarraDeAcoes::escrever_teclas() {
+    const auto escrever = [this](Lugar& l) { l.slot->tecla = hud_.pad->escrita(l.tecla); };
+    for (Lugar* l : {&ataque_, &ultimate_, &teleporte_}) escrever(*l);
+    for (auto* fileira : {&pocoes_, &comidas_}) std::ranges::for_each(*fileira, escrever);
+    std::ranges::for_each(skills_, escrever);
+}
+
 void BarraDeAcoes::tique() {
     const Valor& ch = estado().character;
     const double agora = JS::agora();
@@ -377,6 +385,7 @@ void BarraDeAcoes::tique() {
     const double mana = ch["mana"].real();
     for (Lugar& l : skills_)
         if (l.serve) l.slot->icone_cor = mana < l.mana ? SEM_MANA : BRANCO;
+    escrever_teclas();
 }
 
 void BarraDeAcoes::ao_quadro(double dt) {

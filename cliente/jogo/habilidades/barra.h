@@ -39,6 +39,7 @@ class BarraDeAcoes : public Controle {
     // What a place does now, and what it waits for.
     struct Lugar {
         SlotV3* slot = nullptr;
+        std::string tecla;    // that presses it
         std::string recarga;  // the name of its cooldown
         std::string fixo;     // stands in it while nothing counts down: "Nv 30"
         double mana = 0;      // what it costs
@@ -64,6 +65,7 @@ class BarraDeAcoes : public Controle {
     void encher_comidas();
     void esvaziar(Lugar& l);
     void contar(Lugar& l);
+    void escrever_teclas();
     void caber();
 
     Hud& hud_;

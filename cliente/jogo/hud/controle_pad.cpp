@@ -44,7 +44,7 @@ constexpr const char* NOMES[ControlePad::BOTOES] = {"A",      "B",      "X",    
                                                     "LT",     "RT",     "Select", "Start",  "L3",  "R3",
                                                     "Cruz ↑", "Cruz ↓", "Cruz ←", "Cruz →", "Home"};
 
-constexpr int CIMA = 12, BAIXO = 13;
+constexpr int B = 1, CIMA = 12, BAIXO = 13;
 constexpr struct {
     int botao;
     Vec2 para;
@@ -91,6 +91,16 @@ std::string ControlePad::nome_do_botao(int botao) {
     return botao < BOTOES ? NOMES[botao] : frase("Botão %s", botao);
 }
 
+std::string ControlePad::escrita(const std::string& tecla) const {
+    const Tecla t = tecla == "Esp" ? Tecla::Espaco : tecla_de_nome(tecla);
+    if (!na_mao() || t == Tecla::Nenhuma) return tecla;
+    const auto* a = std::ranges::find(ACOES, t, &Acao::tecla);
+    const int botao = a == std::end(ACOES) ? -1 : static_cast<int>(botoes()[a->id].real(-1));
+    if (botao < 0) return tecla;
+    const std::string nome = nome_do_botao(botao);
+    return nome.substr(nome.rfind(' ') + 1);  // of "Cruz ←" the arrow is enough
+}
+
 std::string ControlePad::aparelho() {
     const auto& pads = palco().pads();
     return pads.empty() ? "" : JS::ou(pads.front().nome, "controle");
@@ -109,10 +119,13 @@ void ControlePad::ao_quadro(double dt) {
         return;
     }
     const Valor mapa = botoes();
-    const int rola = rolando(agora, mapa);
+    pegar(agora);
+    const bool escreve = campo();
+    if (escreve) escrever_com(agora, antes_, dt);
+    const int rola = escreve ? 0 : rolando(agora, mapa);
     rolar(rola, dt);
     Vec2 anda = alavanca(*p, false);
-    if (!rola)
+    if (!rola && !escreve)
         for (const auto& [botao, para] : CRUZ)
             if (agora[static_cast<size_t>(botao)] && !em_uso(mapa, botao)) anda += para;
     andar(anda.limitado(1));
@@ -143,21 +156,31 @@ void ControlePad::andar(Vec2 v) {
 }
 
 void ControlePad::agir(const Estados& agora, const Valor& mapa) {
+    const bool voltou = voltar(agora, mapa);
     for (const Acao& a : ACOES) {
         const int botao = static_cast<int>(mapa[a.id].real(-1));
         if (botao < 0 || botao >= BOTOES) continue;
         const auto b = static_cast<size_t>(botao);
-        if (agora[b] == antes_[b]) continue;
+        if (agora[b] == antes_[b] || (voltou && botao == B)) continue;
         const bool clica = a.tecla == Tecla::Nenhuma || (a.tecla == Tecla::Espaco && cursor() &&
                                                          opcao("aClicaComCursor", true).logico(true));
         if (agora[b] && clica) {
             if (cursor()) apertar(true), clicando_ = botao;
         } else if (clicando_ == botao) {
             apertar(false), clicando_ = -1;  // whatever has become of the pointer since
-        } else if (a.tecla != Tecla::Nenhuma) {
-            palco().enviar(Evento::da_tecla(a.tecla, agora[b], a.tecla == Tecla::ShiftEsq && agora[b]));
+        } else if (a.tecla != Tecla::Nenhuma && (!campo() || a.tecla == Tecla::Esc)) {
+            tecla(a.tecla, agora[b]);
         }
     }
+}
+
+// B leaves what he is in, as it did on the way into the world; not if he clicks with it.
+bool ControlePad::voltar(const Estados& agora, const Valor& mapa) {
+    const bool clica = mapa["clique"].real(-1) == B || mapa["atacar"].real(-1) == B;
+    if (clica || !agora[B] || antes_[B]) return false;
+    if (!campo()) return hud_.fechar_da_frente();
+    tecla(Tecla::Esc);
+    return true;
 }
 
 // Nothing stays pressed behind a gamepad that has gone.

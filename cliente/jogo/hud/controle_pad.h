@@ -1,5 +1,5 @@
 // ControlePad plays the game with a gamepad. Its buttons press the same keys as a keyboard, its left stick
-// walks, its right one moves a pointer that clicks and scrolls in every window.
+// walks, its right one moves a pointer that clicks and scrolls in every window. B closes what lies open.
 //
 // Which button does what stands in the table `game` (`controleGamepad`); the player's own choice, made in the
 // window "controlePad", goes before it.
@@ -31,6 +31,8 @@ class ControlePad : public PonteiroPad {
     // That button does this and nothing else; -1 takes the action's button away.
     static void trocar(std::string_view acao, int botao);
     static std::string nome_do_botao(int botao);
+    // What a screen writes where that key does something: the gamepad's button, while he plays with it.
+    std::string escrita(const std::string& tecla) const;
 
     static std::string aparelho();  // the name of the one that is plugged in, or ""
     // The next button that goes down is told to this and does nothing else.
@@ -44,6 +46,7 @@ class ControlePad : public PonteiroPad {
     int rolando(const Estados& agora, const Valor& mapa) const;
     void andar(Vec2 v);
     void agir(const Estados& agora, const Valor& mapa);
+    bool voltar(const Estados& agora, const Valor& mapa);
     void largar();
 
     Hud& hud_;

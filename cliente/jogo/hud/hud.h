@@ -102,6 +102,7 @@ class Hud : public Controle {
     // --- other modules tell it ---
 
     void em_predio(bool dentro);
+    bool fechar_da_frente();  // a panel, a conversation or a window; false: nothing was open
 
     // --- layout ---
 

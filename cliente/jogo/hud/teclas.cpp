@@ -44,8 +44,7 @@ bool voltar(Hud& hud, Tecla t) {
     if (t != Tecla::Esc) return false;
     Jogo& jogo = hud.jogo;
     const bool mirava = jogo.barco && (jogo.barco->largar_mira() || jogo.habilidades->largar_mira());
-    if (!mirava && !hud.popups->fechar() && !hud.conversa->fechar() && !hud.janelas->fechar_da_frente())
-        hud.abrir_janela.emitir("settings");
+    if (!mirava && !hud.fechar_da_frente()) hud.abrir_janela.emitir("settings");
     return true;
 }
 
@@ -110,6 +109,10 @@ constexpr Regra TECLAS[] = {{posicionando}, {voltar, false}, {escrever, false}, 
                             {lutar}};
 
 }  // namespace
+
+bool Hud::fechar_da_frente() {
+    return popups->fechar() || conversa->fechar() || janelas->fechar_da_frente();
+}
 
 bool Hud::tecla(const Evento& e) {
     for (const Regra& l : TECLAS)

@@ -48,8 +48,8 @@ const NpcMapa* atendente(const Jogo& jogo, const Balcao& b) {
     return quem;
 }
 
-void topo(JanelasHud& janelas, Coluna& corpo, Balcao& b, const std::vector<Aba>& lista) {
-    auto& linha = corpo.criar<Linha>(12);
+void topo(JanelasHud& janelas, Coluna& em, Balcao& b, const std::vector<Aba>& lista) {
+    auto& linha = em.criar<Linha>(12);
     abas(linha, lista, b.aba, [&janelas, &b](const std::string& id) {
         b.aba = id;
         janelas.render("shop");
@@ -98,7 +98,7 @@ void win_loja(JanelasHud& janelas, Coluna& corpo) {
         b.aba = dele == lista.end() ? lista.front().id : dele->id;
     }
     medir(j, b);
-    if (!so_funcao && !JS::v(b.ficha["leilao"])) topo(janelas, corpo, b, lista);
+    if (!so_funcao && !JS::v(b.ficha["leilao"])) topo(janelas, *j.topo, b, lista);
 
     const LinhaDeAba* aba = aba_de(b.aba == "funcao" ? funcao : b.aba);
     if (!aba->sem_bolsa) carteira(*j.pe).crescer();
