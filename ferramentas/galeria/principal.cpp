@@ -1,10 +1,7 @@
 // build/galeria: everything that the game's screens are made of, in a window. Esc closes it, + and - change
-// the size of the interface. With `--cena=mochila` it is one of the sketches of windows instead.
+// the size of the interface.
 #include <algorithm>
-#include <cstdio>
 
-#include "comum/argumentos.h"
-#include "ferramentas/galeria/esbocos/esbocos.h"
 #include "ferramentas/galeria/galeria.h"
 
 namespace {
@@ -20,21 +17,11 @@ class Atalhos : public No {
 
 }  // namespace
 
-int main(int argc, char** argv) {
-    const std::string cena = Argumentos(argc, argv).valor("cena");
-    const auto esboco = std::ranges::find(esbocos(), cena, &Esboco::nome);
-    if (!cena.empty() && esboco == esbocos().end()) {
-        for (const Esboco& e : esbocos()) std::fprintf(stderr, "%-14s %s\n", e.nome, e.titulo);
-        return 2;
-    }
+int main() {
     Palco janela({.titulo = "Galeria", .largura = 1600, .altura = 900});
     janela.por_escala(janela.densidade_do_sistema());
-    if (cena.empty()) {
-        janela.raiz().criar<Atalhos>();
-        janela.raiz().criar<Galeria>();
-    } else {
-        mostrar_esboco(janela.raiz(), *esboco);
-    }
+    janela.raiz().criar<Atalhos>();
+    janela.raiz().criar<Galeria>();
     while (janela.quadro()) {
     }
 }

@@ -18,7 +18,6 @@
 #include "ferramentas/galeria/cenas/oficios.h"
 #include "ferramentas/galeria/cenas/plateia.h"
 #include "ferramentas/galeria/cenas/treino.h"
-#include "ferramentas/galeria/esbocos/esbocos.h"
 #include "ferramentas/galeria/galeria.h"
 #include "ferramentas/galeria/linha_lenta.h"
 
@@ -43,10 +42,9 @@ int main(int argc, char** argv) {
     no_mundo.merge(Duelo::verbos(argumentos.valor("servidor-url")));
     no_mundo.merge(Mestre::verbos(argumentos.valor("servidor-url")));
     no_mundo.merge(Corte::verbos(argumentos.valor("servidor-url")));
-    std::vector<CenaDoRobo> cenas{{"galeria", [](No& raiz) { raiz.criar<Galeria>(); }},
-                                  {"jogo", [&](No& raiz) { cena_jogo(raiz, argumentos); }, no_mundo},
-                                  {"hud", cena_hud}};
-    for (const Esboco& e : esbocos()) cenas.push_back({e.nome, [&e](No& raiz) { mostrar_esboco(raiz, e); }});
+    const std::vector<CenaDoRobo> cenas{{"galeria", [](No& raiz) { raiz.criar<Galeria>(); }},
+                                        {"jogo", [&](No& raiz) { cena_jogo(raiz, argumentos); }, no_mundo},
+                                        {"hud", cena_hud}};
     if (!casa) return robo_principal(argc, argv, cenas);
     return robo_principal(argc, argv, cenas, [&casa](Robo& robo) {
         robo.passo = CasaPropria::QUADRO_S;

@@ -69,19 +69,6 @@ TEST(Missoes, TheMainLineGoesStepByStepForEachSide) {
     EXPECT_EQ(RegrasMissoes::acelera(j(R"(["c2"])"), "animal"), 1);
 }
 
-TEST(Missoes, NobodyIsAskedForWhatCannotBeDoneYet) {
-    tabela("quests", R"({"quests": [
-        {"id": "peixe", "paralela": true, "etapas": [{"objetivos": [{"t": "pescar"}]}]},
-        {"id": "horta", "paralela": true, "etapas": [{"objetivos": [{"t": "falar"}]}, {"objetivos": [{"t": "fazenda"}]}]}]})");
-    tabela("game", R"({"porConstruir": {"objetivos": ["fazenda"]}})");
-    EXPECT_TRUE(RegrasMissoes::visivel(RegrasMissoes::missao("peixe"), true));
-    EXPECT_FALSE(RegrasMissoes::visivel(RegrasMissoes::missao("horta"), true));
-    tabela("game", R"({"porConstruir": {"missoes": ["peixe"]}})");
-    EXPECT_FALSE(RegrasMissoes::visivel(RegrasMissoes::missao("peixe"), true));
-    tabela("game", "{}");
-    EXPECT_TRUE(RegrasMissoes::visivel(RegrasMissoes::missao("horta"), true));
-}
-
 TEST(Missoes, ThingsInTheBagProveWork) {
     tabela("items", R"({"items": {"PINHO": {"kind": "lumber"}, "COBRE": {"kind": "mining"},
         "CHA": {"kind": "herbs", "use": "food"}, "MILHO": {}}})");

@@ -149,13 +149,6 @@ TEST_F(Trocas, WhatPeoplePay) {
     EXPECT_EQ(RegrasItens::loja_vende("feira", "POCAO")->preco, 3);
     EXPECT_EQ(RegrasItens::loja_vende("feira", "ESPADA")->preco, 9);  // a lot has its own price
     EXPECT_FALSE(RegrasItens::loja_vende("cais", "POCAO"));
-
-    // Nor what is of no use yet.
-    const Valor game = dados().obter("game").clonar();
-    game.por("porConstruir", j(R"({"usos": ["potion"], "itens": ["ITM_ESP"]})"));
-    dados().trocar("game", game);
-    EXPECT_FALSE(RegrasItens::loja_vende("feira", "POCAO"));
-    EXPECT_TRUE(RegrasItens::loja_vende("feira", "ESPADA"));
 }
 
 TEST_F(Trocas, OneMorePlace) {

@@ -38,7 +38,6 @@ class Passe : public Escritorio {
             "ITM_GALA": {"name": "Gala", "slot": "skin", "use": "equip", "skin": {"grupo": "magia"}},
             "ITM_PIRATA": {"name": "Pirata", "slot": "skin", "use": "equip", "skin": {"grupo": "corpo"}}})"));
         dados().obter("game").fundir(j(R"({
-            "porConstruir": {"passe": ["d_mar"]},
             "petsGuilda": {"lista": [{"id": "MEL", "item": "ITM_GOSMA"}]},
             "shopping": {"precoPadraoPet": 40, "precos": {}, "precosPacotes": {},
                 "gruposSkin": [{"id": "corpo", "nome": "Corpo", "classes": ["guerreiro"]}, {"id": "magia", "nome": "Magia", "classes": []}],
@@ -53,8 +52,7 @@ class Passe : public Escritorio {
             "xp": {"diaria": 100, "semanal": 30, "desafio": 0, "premDiaria": 10, "premSemanal": 10, "atividadeAcoesBloco": 3},
             "sorteio": {"diariasPorDia": 1, "semanaisPorSemana": 1},
             "missoes": {
-                "diarias": [{"id": "d_mar", "qtd": 1, "tipo": "combate", "regra": {"ev": "pescar"}},
-                    {"id": "d_matar", "nome": "Matar", "qtd": 4, "tipo": "livre", "regra": {"ev": "matar", "rel": true}}],
+                "diarias": [{"id": "d_matar", "nome": "Matar", "qtd": 4, "tipo": "livre", "regra": {"ev": "matar", "rel": true}}],
                 "semanais": [{"id": "s_ver", "nome": "Ver", "qtd": 2, "regra": {"ev": "regiao", "distinto": true}}]},
             "niveis": [
                 {"n": 1, "g": {"tipo": "ouro", "nome": "Ouro", "qtd": 100},

@@ -78,10 +78,9 @@ void descrever(No& em, const std::string& texto) {
 }
 
 void coluna(JanelasHud& janelas, No& em, const char* titulo, const Valor& todas) {
-    const Valor por_construir = dados().obter("game")["porConstruir"]["profissoes"];
     std::vector<Valor> profissoes;
     for (const Valor& p : todas.elementos())
-        if (!JS::v(p["oculta"]) && !contem(por_construir, p["id"].vista())) profissoes.push_back(p);
+        if (!JS::v(p["oculta"])) profissoes.push_back(p);
     if (profissoes.empty()) return;
     auto& escolhida = janelas.estado<Escolhida>().id;
     const Valor minhas = estado().character["professions"];

@@ -96,13 +96,10 @@ void BarraDeAcoes::montar_teclado() {
     const auto comida = [&](size_t i) { return novo(pequenos, PEQUENO, JS::ou(teclas[i], i ? "G" : "R")); };
     pocoes_[0] = novo(pequenos, PEQUENO, "Q");
     comidas_[0] = comida(0);
-    // What is hidden stands last, and leaves no gap.
-    const bool sem_tele = JanelasHud::por_construir("teleporte");
-    const std::string tecla = JS::ou(game("teleporteUniversal")["tecla"], "T");
-    (sem_tele ? automaticas_ : teleporte_) = novo(pequenos, PEQUENO, sem_tele ? "" : tecla);
+    teleporte_ = novo(pequenos, PEQUENO, JS::ou(game("teleporteUniversal")["tecla"], "T"));
     pocoes_[1] = novo(pequenos, PEQUENO, "E");
     comidas_[1] = comida(1);
-    (sem_tele ? teleporte_ : automaticas_) = novo(pequenos, PEQUENO);
+    automaticas_ = novo(pequenos, PEQUENO);
 }
 
 void BarraDeAcoes::montar_toque() {
@@ -145,7 +142,6 @@ void BarraDeAcoes::montar() {
               "salvou (ou ao mais perto, se não salvou nenhum)",
               JS::ou(tele["nome"], "Teleporte"), JS::ou(tele["tecla"], "T"), tele["carregarSeg"].real(5)));
     teleporte_.acao = [&jogo] { jogo.tele->usar(); };
-    teleporte_.slot->mostrar(!JanelasHud::por_construir("teleporte"));
     automaticas_.slot->icone = tex("assets/ui/UI_ICONE_CONFIG_v01.png");
     automaticas_.acao = [this] { Pocoes::janela(hud_); };
     for (size_t i = 0; i < 2; ++i) {

@@ -102,8 +102,7 @@ std::span<const MenuHud::Entrada> MenuHud::entradas() { return ENTRADAS; }
 MenuHud::MenuHud(Hud& hud) : hud_(hud) {
     fundo_ = &criar<Painel>(moldura_hud());
     fundo_->cobrir();
-    for (const Entrada& e : ENTRADAS)
-        if (!JanelasHud::por_construir(e.janela)) botoes_.push_back(&fazer_botao(e));
+    for (const Entrada& e : ENTRADAS) botoes_.push_back(&fazer_botao(e));
     if (!hud.toque || !JS::nz(dados().obter("game")["ui"]["menuSeta"]["ativo"], true).logico(true)) return;
     abre_ = &criar<Abre>([this] {
         config().mudar("menuRecolhido", !recolhido());

@@ -20,8 +20,7 @@ namespace {
 constexpr double ESCREVENDO_S = 1;
 
 bool fechada(std::string_view id) {
-    const Valor game = dados().obter("game");
-    return JanelasHud::por_construir(id) || (id == "shopping" && !game["shopping"]["ativo"].logico(true));
+    return id == "shopping" && !dados().obter("game")["shopping"]["ativo"].logico(true);
 }
 
 }  // namespace
@@ -31,10 +30,6 @@ JanelasHud::JanelasHud(Hud& h) : hud(h) { nome = "JanelasHud"; }
 const JanelasHud::Tipo* JanelasHud::tipo(std::string_view id) {
     const auto achado = std::ranges::find(tipos(), id, &Tipo::id);
     return achado == tipos().end() ? nullptr : &*achado;
-}
-
-bool JanelasHud::por_construir(std::string_view id) {
-    return ::contem(dados().obter("game")["porConstruir"]["janelas"], id);
 }
 
 JanelasHud::Construtor* JanelasHud::construtor(const Tipo& t) const {
@@ -48,7 +43,7 @@ Janela* JanelasHud::aberta(std::string_view id) const {
 }
 
 void JanelasHud::abrir(const std::string& id) {
-    if (fechada(id) && !provas_.contains(id)) return hud.jogo.dizer("Indisponível no momento.");
+    if (fechada(id)) return hud.jogo.dizer("Indisponível no momento.");
     Jogo& jogo = hud.jogo;
     if (!aberta(id) && jogo.crime && jogo.crime->bloqueia_janela(id)) return;
     const Tipo* t = tipo(id);

@@ -55,8 +55,7 @@ class JanelasHud : public Controle {
     };
     static std::span<const Tipo> tipos();
     static const Tipo* tipo(std::string_view id);
-    static bool por_construir(std::string_view id);  // nothing is in it yet: no button leads there
-    // Fills a window with this instead: for sketches of windows that the game does not have yet.
+    // Fills a window with this instead, for tests.
     void provar(std::string id, Construtor* win) { provas_.insert_or_assign(std::move(id), win); }
 
     void abrir(const std::string& id);  // one that is open comes to the front, built anew

@@ -416,14 +416,9 @@ void lotes(JanelasHud& janelas, Coluna& corpo, const Balcao& b, NoLeilao& e) {
 
 std::vector<Aba> as_abas(const NoLeilao& e) {
     const size_t esperam = e.meus.dados()["caixa"].tamanho();
-    std::vector<Aba> l{{"comprar", "Comprar itens"},
-                       {"vender", "Vender itens"},
-                       {"meus", "Meus anúncios"},
-                       {"caixa", esperam ? frase("Caixa (%d)", esperam) : "Caixa"},
-                       {"lotes", "Lotes do Leiloeiro"}};
-    if (!contem(dados().obter("game")["porConstruir"]["objetivos"], "fazenda"))
-        l.push_back({"fazendas", "Fazendas"});
-    return l;
+    return {{"comprar", "Comprar itens"},    {"vender", "Vender itens"},
+            {"meus", "Meus anúncios"},       {"caixa", esperam ? frase("Caixa (%d)", esperam) : "Caixa"},
+            {"lotes", "Lotes do Leiloeiro"}, {"fazendas", "Fazendas"}};
 }
 
 }  // namespace

@@ -24,16 +24,7 @@ Valor ritmo() { return dados().obter("servidor")["coleta"]["missoes"]; }
 
 }  // namespace
 
-Valor Conquistas::todas() {
-    const Valor escritas = dados().obter("achievements")["conquistas"],
-                fechadas = dados().obter("game")["porConstruir"]["contas"], r = lista();
-    for (const Valor& c : escritas.elementos())
-        if (std::ranges::none_of(fechadas.elementos(), [&](const Valor& conta) {
-                return c["stat"].vista().starts_with(conta.vista());
-            }))
-            r.juntar(c);
-    return r;
-}
+Valor Conquistas::todas() { return dados().obter("achievements")["conquistas"]; }
 
 bool Conquistas::tem(std::string_view id) { return JS::v(ficha()["missoesSrv"]["conquistas"][id]); }
 

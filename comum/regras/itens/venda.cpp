@@ -104,10 +104,7 @@ bool RegrasItens::loja_compra(std::string_view loja, std::string_view id) {
 }
 
 std::optional<RegrasItens::Oferta> RegrasItens::loja_vende(std::string_view loja, std::string_view id) {
-    const Valor ficha = ficha_da_loja(loja), por_construir = dados().obter("game")["porConstruir"];
-    // Nobody takes money for what is of no use yet.
-    if (contem(por_construir["usos"], def(id)["use"].vista()) || comeca_com_um(id, por_construir["itens"]))
-        return {};
+    const Valor ficha = ficha_da_loja(loja);
     std::optional<Oferta> r;
     for (const Valor& lote : ficha["lotes"].elementos())
         if (lote["id"].vista() == id) r = Oferta{.preco = JS::num(lote["price"]), .lote = true};

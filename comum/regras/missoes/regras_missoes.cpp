@@ -4,7 +4,6 @@
 #include <array>
 #include <cmath>
 #include <map>
-#include <set>
 
 #include "comum/dados.h"
 #include "comum/derivado.h"
@@ -41,20 +40,6 @@ using PorId = std::map<std::string, Valor, std::less<>>;
 PorId por_id() {
     PorId r;
     for (const Valor& m : dados().obter("quests")["quests"].elementos()) r.emplace(m["id"].texto(), m);
-    return r;
-}
-
-// Those that ask for something one cannot do in the game yet: the table names kinds of goals, or the quests.
-using Ids = std::set<std::string, std::less<>>;
-Ids impossiveis() {
-    Ids r;
-    const Valor por_construir = dados().obter("game")["porConstruir"], &tipos = por_construir["objetivos"],
-                todas = dados().obter("quests")["quests"];
-    for (const Valor& id : por_construir["missoes"].elementos()) r.insert(id.texto());
-    for (const Valor& m : todas.elementos())
-        for (const Valor& e : m["etapas"].elementos())
-            for (const Valor& o : e["objetivos"].elementos())
-                if (std::ranges::count(tipos.elementos(), o["t"]) > 0) r.insert(m["id"].texto());
     return r;
 }
 
@@ -119,8 +104,6 @@ double RegrasMissoes::no_inventario(const Valor& o, const Valor& bolsa) {
 }
 
 bool RegrasMissoes::visivel(const Valor& missao, bool tutorial) {
-    static thread_local Derivado<Ids> fechadas(impossiveis);
-    if (JS::v(missao["paralela"]) && fechadas().contains(missao["id"].vista())) return false;
     const std::string_view publico = missao["publico"].vista();
     return publico == "tutorial" ? tutorial : publico != "antigo" || !tutorial;
 }

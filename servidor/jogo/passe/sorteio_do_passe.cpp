@@ -26,14 +26,9 @@ struct Quantas {
 
 using Lista = std::vector<Valor>;
 
-// What can be done in the game as it is today.
 Lista lista_de(const char* qual) {
-    const Valor missoes = dados().obter("passe")["missoes"][qual],
-                por_construir = dados().obter("game")["porConstruir"]["passe"];
-    Lista r;
-    for (const Valor& m : missoes.elementos())
-        if (!contem(por_construir, m["id"].vista())) r.push_back(m);
-    return r;
+    const Valor missoes = dados().obter("passe")["missoes"][qual];
+    return {missoes.elementos().begin(), missoes.elementos().end()};
 }
 
 Lista embaralhada(Lista a, SorteioDoPasse::Sorte sorte) {
