@@ -114,12 +114,6 @@ Valor caminho(const Valor& d, std::initializer_list<Valor> chaves, const Valor& 
 
 double round(double x) { return std::floor(x + 0.5); }
 
-double min_lista(const Valor& lista) {
-    double menor = std::numeric_limits<double>::infinity();
-    for (const Valor& e : lista.elementos()) menor = std::min(menor, e.real());
-    return menor;
-}
-
 Valor clonar(const Valor& a) { return a.clonar_com_reais(); }
 
 Valor ordenar(const Valor& lista, const std::function<double(const Valor&, const Valor&)>& comparar) {

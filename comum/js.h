@@ -41,7 +41,6 @@ Valor caminho(const Valor& d, std::initializer_list<Valor> chaves, const Valor& 
 
 // Halves go up, also below zero: -2.5 gives -2.
 double round(double x);
-double min_lista(const Valor& lista);
 // A deep copy as a trip through JSON gives it: every number a real.
 Valor clonar(const Valor& a);
 // A sorted copy; elements that compare equal (0) keep their order.

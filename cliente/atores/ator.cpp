@@ -264,12 +264,6 @@ const char* Ator::dir8(std::string_view d) {
     return d == "up" ? "N" : d == "left" ? "O" : d == "right" ? "L" : "S";
 }
 
-const char* Ator::dir8_de(Vec2 v) {
-    constexpr std::array NOMES{"L", "SE", "S", "SO", "O", "NO", "N", "NE"};
-    const auto oitavo = static_cast<int>(std::lround(v.angulo() / (PI / 4)));
-    return NOMES[static_cast<size_t>((oitavo + 8) % 8)];
-}
-
 std::string Ator::heroi_de(const Valor& ch) {
     for (std::string& id : candidatas(ch))
         if (tem_corpo(id)) return std::move(id);

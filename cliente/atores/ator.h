@@ -41,7 +41,6 @@ class Ator : public Visual {
     static bool existe(std::string_view id) { return !dados_de(id).nulo(); }
     static std::shared_ptr<const Quadros> frames_de(std::string_view id);
     static const char* dir8(std::string_view d);  // "left" → "O"
-    static const char* dir8_de(Vec2 v);           // (1, 1) → "SE"
     // What a character of that record looks like: its skin, its class, its specialization.
     static std::string heroi_de(const Valor& ch);
 

@@ -20,8 +20,6 @@ constexpr bool TELEFONE =
 bool em_telefone() { return TELEFONE; }
 bool em_toque() { return TELEFONE || ambiente("ORV_TOQUE") == "1"; }
 
-std::string_view modo_controle() { return em_toque() ? "toque" : "teclado"; }
-
 double dpr() {
     if (const std::string v = ambiente("ORV_DPR"); !v.empty()) return std::max(0.5, std::atof(v.c_str()));
     return !TELEFONE && em_toque() ? 3 : 1;

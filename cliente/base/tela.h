@@ -11,7 +11,6 @@
 bool em_telefone();  // really one
 bool em_toque();
 // The same as other modules and the server name it: "toque" or "teclado".
-std::string_view modo_controle();
 // Screen pixels per point of a phone's screen.
 double dpr();
 // The size of the screen in such points.

@@ -18,7 +18,7 @@ constexpr size_t REGISTROS = 300;
 constexpr int64_t REPETE_MS = 40;  // the same sound twice within this sounds once
 // Notices wait for each other, but what comes too late is no news any more.
 constexpr int64_t AVISO_FOLGA_MS = 30, AVISO_DESISTE_MS = 4000, AVISO_PAUSA_MS = 60, AVISO_VOLTA_MS = 20;
-constexpr double SUMIR_S = 1.5, SUMIR_MUDO_S = 0.5, SUMIR_PARADO_S = 1;
+constexpr double SUMIR_S = 1.5, SUMIR_MUDO_S = 0.5;
 constexpr double CLIMA_SUMIR_S = 1.5, CLIMA_ESPERA_S = 1.6, CLIMA_ENTRAR_S = 2;
 
 Valor tabela() { return dados().obter("audio"); }
@@ -183,12 +183,6 @@ void Som::retoma() {
     previa = false;
     musica_desde_.reset();
     pedir_musica(musica_do_lugar(lugar_atual));
-}
-
-void Som::parar_musica() {
-    querida_.clear();
-    laco().cancelar(troca_);
-    sumir_musica(SUMIR_PARADO_S);
 }
 
 void Som::pedir_musica(const std::string& id) {

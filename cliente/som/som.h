@@ -40,7 +40,6 @@ class Som : public No {
     void chefe(bool ligado);  // its music holds everywhere until the fight is over
     void tocar_previa(std::string_view id);
     void retoma();  // from the preview back to the place's music
-    void parar_musica();
 
     void clima(std::string_view tipo);  // "" for none
     void volumes();                     // takes over what the player has set

@@ -391,10 +391,6 @@ Controle& separador(No& em) {
     return p;
 }
 
-Fundo caixa_v3(Cor fundo, Cor borda, double raio, double largura) {
-    return {.caixa = {.fundo = fundo, .borda = borda, .largura = largura, .raio = raio}};
-}
-
 Coluna& cartao_v3(No& em, bool pronta) {
     auto& p = em.criar<Painel>(
         Fundo{.caixa = {.fundo = SLOT.com_alfa(0.45), .borda = pronta ? BOM : ELEVADO, .largura = 2},

@@ -178,7 +178,6 @@ Campo& quantidade(No& em, std::string nome, double valor, double maximo,
 
 Controle& espaco(No& em, double h);
 Controle& separador(No& em);  // a thin line across
-Fundo caixa_v3(Cor fundo, Cor borda, double raio = 0, double largura = 2);
 // A card; green when something in it is ready to be fetched. Presses go on to the window behind it.
 Coluna& cartao_v3(No& em, bool pronta = false);
 // As many equal columns as fit, none narrower than that; `reserva` stays free at the right.

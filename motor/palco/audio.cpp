@@ -32,7 +32,6 @@ struct Mesa::Aparelho {
     ALCcontext* contexto = nullptr;
     struct Canal {
         double db = 0;
-        bool calado = false;
     };
     std::map<std::string, Canal, std::less<>> canais;
 };
@@ -58,12 +57,11 @@ Mesa& mesa() {
 
 bool Mesa::tem_aparelho() const { return aparelho_->contexto != nullptr; }
 void Mesa::por_volume(std::string_view canal, double db) { aparelho_->canais[std::string(canal)].db = db; }
-void Mesa::calar(std::string_view canal, bool sim) { aparelho_->canais[std::string(canal)].calado = sim; }
 double Mesa::ganho(std::string_view canal) const {
     double g = 1;
     for (const std::string_view nome : {canal, std::string_view()}) {
         const auto c = aparelho_->canais.find(nome);
-        if (c != aparelho_->canais.end()) g *= c->second.calado ? 0 : db_para_linear(c->second.db);
+        if (c != aparelho_->canais.end()) g *= db_para_linear(c->second.db);
         if (canal.empty()) break;
     }
     return g;

@@ -75,7 +75,6 @@ class Mesa {
     bool tem_aparelho() const;
     // The bus "" is the last one, through which all others go.
     void por_volume(std::string_view canal, double db);
-    void calar(std::string_view canal, bool sim);
     // What a voice on this bus is multiplied with.
     double ganho(std::string_view canal) const;
 

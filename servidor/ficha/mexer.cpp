@@ -131,11 +131,6 @@ Valor Mexer::juntar(size_t fora, const Mudanca& f, const OpcoesDeMexer& o) {
     return feito({{"online", true}, {"versao", cx->estado<EstadoFicha>().versao}});
 }
 
-void Mexer::reenviar(const Conexao::Ref& cx, const std::string& motivo) {
-    ++cx->estado<EstadoFicha>().versao;
-    avisar(cx, motivo);
-}
-
 void Mexer::avisar(const Conexao::Ref& cx, const std::string& motivo) {
     const Valor servidor = dic();
     for (const char* chave : Personagem::DO_SERVIDOR) servidor.por(chave, cx->ch[chave]);

@@ -66,9 +66,6 @@ class Mexer {
     // the same character.
     void depois(std::function<void()> f);
 
-    // The player's game takes the live record as it is now: after the caller put back an older one.
-    void reenviar(const Conexao::Ref& cx, const std::string& motivo = "");
-
   private:
     struct Andando {
         int64_t id = 0;

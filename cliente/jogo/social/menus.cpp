@@ -65,8 +65,6 @@ Popups::Item item_de_bloqueio(SocialHud& social, const Valor& ele, const Valor& 
 
 }  // namespace
 
-std::span<const TipoDeSaque> tipos_de_saque() { return SAQUES; }
-
 const TipoDeSaque& tipo_de_saque(std::string_view id) {
     const auto* it = std::ranges::find(SAQUES, id, &TipoDeSaque::id);
     return it == std::end(SAQUES) ? SAQUES[3] : *it;

@@ -14,7 +14,6 @@ class Hud;
 struct TipoDeSaque {
     std::string_view id, icone, nome, desc;
 };
-std::span<const TipoDeSaque> tipos_de_saque();
 const TipoDeSaque& tipo_de_saque(std::string_view id);  // whom the last blow belongs to, for an unknown one
 
 std::string nome_da_classe(const Valor& id);

@@ -44,10 +44,6 @@ class SocialServidor {
     // The chat of a trial: members {persId, papel} with "reu", "juri", "juiz".
     void juri_abrir(const std::string& sala, const Valor& membros) { conversas.abrir_sala(sala, membros); }
     void juri_fechar(const std::string& sala) { conversas.fechar_sala(sala); }
-    void juri_sair(int64_t id) { conversas.sair_da_sala(id); }
-    bool juri_entrar(const std::string& sala, int64_t id, const std::string& papel) {
-        return conversas.entrar_na_sala(sala, id, papel);
-    }
 
     // A stored character that was not deleted, in the world or not: {id, nome, classe, nivel, contaId}, or
     // null.
