@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 #include "comum/argumentos.h"
 #include "motor/palco/palco.h"
@@ -15,10 +16,37 @@ constexpr bool TELEFONE =
     false;
 #endif
 
+// The longer ones first.
+constexpr std::pair<std::string_view, std::string_view> PARA_DEDOS[] = {
+    {"aperte F (ou toque nele)", "toque nele"},
+    {"Aperte F perto dele", "Toque nele"},
+    {"Aperte F", "Toque no botão"},
+    {"aperte F", "toque no botão"},
+    {"aperte V (Veículos)", "abra Veículos no menu"},
+    {"aperte V", "abra o menu"},
+    {"F perto da terra desembarca", "perto da terra um botão desembarca"},
+    {"F desce do veículo", "desça antes"},
+    {"F ou toque no verde", "toque no verde"},
+    {"F ou toque", "Toque"},
+    {"a tecla T", "o botão de teleporte"},
+    {" (F)", ""},
+    {" (V)", ""},
+    {" (I)", ""},
+    {" (M)", ""},
+};
+
 }  // namespace
 
 bool em_telefone() { return TELEFONE; }
 bool em_toque() { return TELEFONE || ambiente("ORV_TOQUE") == "1"; }
+
+std::string sem_teclas(std::string texto) {
+    if (!em_toque()) return texto;
+    for (const auto& [tecla, dedo] : PARA_DEDOS)
+        for (size_t onde; (onde = texto.find(tecla)) != std::string::npos;)
+            texto.replace(onde, tecla.size(), dedo);
+    return texto;
+}
 
 double dpr() {
     if (const std::string v = ambiente("ORV_DPR"); !v.empty()) return std::max(0.5, std::atof(v.c_str()));

@@ -4,13 +4,15 @@
 // ORV_TOQUE=1 turns a computer into a phone, for trying out; ORV_DPR says how dense its screen is.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "motor/palco/geometria.h"
 
 bool em_telefone();  // really one
 bool em_toque();
-// The same as other modules and the server name it: "toque" or "teclado".
+// A sentence that names a key, as this player can follow it: fingers press what takes the key's place.
+std::string sem_teclas(std::string texto);
 // Screen pixels per point of a phone's screen.
 double dpr();
 // The size of the screen in such points.

@@ -185,11 +185,11 @@ void Jogo::fazer_mundo(const std::string& cid, Vec2 pos, const std::string& dir)
 
 // --- what every module may call ---
 
-void Jogo::dizer(std::string texto) { dito.emitir({.texto = std::move(texto)}); }
+void Jogo::dizer(std::string texto) { dito.emitir({.texto = sem_teclas(std::move(texto))}); }
 
-void Jogo::negar(std::string texto) { dito.emitir({.texto = std::move(texto), .nega = true}); }
+void Jogo::negar(std::string texto) { dito.emitir({.texto = sem_teclas(std::move(texto)), .nega = true}); }
 
-void Jogo::anotar(std::string texto) { dito.emitir({.texto = std::move(texto), .so_log = true}); }
+void Jogo::anotar(std::string texto) { dito.emitir({.texto = sem_teclas(std::move(texto)), .so_log = true}); }
 
 void Jogo::evento(std::string_view tipo, const Valor& d) { missoes->evento(tipo, d); }
 

@@ -38,6 +38,17 @@ std::string texto_da_zona(const std::string& zona) {
                                 : "";
 }
 
+// A green land is so within its towns. A sea has none, and is as free for fights as any other.
+Valor zona_de(const Valor& regiao) {
+    const Valor areas = dados().obter("game")["pvp"]["areas"];
+    const std::string_view id = regiao["id"].vista();
+    const bool manda = areas["ativo"].logico() && regiao["zone"].vista() == "verde" &&
+                       !dados().obter("world")["net"]["towns"][id].eh_lista() &&
+                       std::ranges::none_of(areas["regioesVerdes"].elementos(),
+                                            [&](const Valor& v) { return v.vista() == id; });
+    return manda ? Valor(JS::ou(areas["zonaConflito"], "amarela")) : regiao["zone"];
+}
+
 std::string com_maiuscula(std::string t) {
     if (!t.empty()) t[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(t[0])));
     return t;
@@ -206,12 +217,13 @@ void PainelRegiao::mostrar_regiao(const Valor& r) {
     const std::string niveis = faixa.eh_lista() ? frase("Lv %s–%s", faixa[0], faixa[1])
                                                 : frase("Lv %s–%s", r["levelMin"], r["levelMax"]);
     nomear(JS::ou(r["name"], SEM_NOME), niveis);
-    niveis_->por_cor(cor_da_zona(r["zone"], APAGADO));
+    const Valor zona = zona_de(r);
+    niveis_->por_cor(cor_da_zona(zona, APAGADO));
     pvp_rotulo(r);
     // Even its weakest may be too strong for him.
     const Valor perigo =
         RegrasCombate::dificuldade(estado().nivel_ref_monstro(), r["levelMin"].real(1))["rotulo"];
     hud_.toast_mostrar(nome_->texto(),
-                       frase("%s • Zona %s • %s%s", r["continent"], com_maiuscula(r["zone"].texto()), niveis,
+                       frase("%s • Zona %s • %s%s", r["continent"], com_maiuscula(zona.texto()), niveis,
                              JS::v(perigo) ? " • " + perigo.texto() : ""));
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "cliente/base/tela.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/hud/controle_pad.h"
 #include "cliente/jogo/hud/hud.h"
@@ -110,7 +111,7 @@ void Dicas::enfileirar(const std::vector<size_t>& fora) {
     std::vector<std::string> textos;
     for (size_t i = 0; i < ofertas_.size(); ++i)
         if (!ofertas_[i].texto.empty() && std::ranges::find(fora, i) == fora.end())
-            fila_.push_back(i), textos.push_back(com_botao(ofertas_[i].texto));
+            fila_.push_back(i), textos.push_back(com_botao(sem_teclas(ofertas_[i].texto)));
     if (textos == escrito_) return;
     escrito_ = std::move(textos);
     liberar_filhos();

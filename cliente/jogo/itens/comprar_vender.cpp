@@ -33,6 +33,19 @@ struct NoBalcao {
     std::string item;         // what lies there
 };
 
+bool pedido_por_missao(std::string_view id) {
+    const Valor minhas = estado().character["quests"];
+    return std::ranges::any_of(minhas.elementos(), [&](const Valor& qual) {
+        const Valor q = RegrasMissoes::missao(qual.vista());
+        return std::ranges::any_of(q["etapas"].elementos(), [&](const Valor& e) {
+            return std::ranges::any_of(e["objetivos"].elementos(), [&](const Valor& o) {
+                const std::string_view t = o["t"].vista();
+                return (t == "ter" || t == "comprar") && RegrasMissoes::serve(o["alvo"], id);
+            });
+        });
+    });
+}
+
 // --- buying ---
 
 std::string nome_da_profissao(std::string_view id) {
@@ -96,13 +109,14 @@ double nivel_da_peca(const Valor& def) {
 }
 bool serve_a_ele(const Valor& def) { return nivel_da_peca(def) <= estado().nivel() && da_classe_dele(def); }
 
-// First what he can use, and of things to wear the best that they have for him.
+// First what a quest asks for, then what he can use, and of things to wear the best that they have for him.
 void por_em_ordem(std::vector<std::string>& ids) {
     double melhor = 0;
     for (const std::string& id : ids)
         if (const Valor def = RegrasItens::def(id); serve_a_ele(def))
             melhor = std::max(melhor, nivel_da_peca(def));
     const auto vez = [melhor](const std::string& id) {
+        if (pedido_por_missao(id)) return -1;
         const Valor def = RegrasItens::def(id);
         const double nivel = nivel_da_peca(def);
         return !serve_a_ele(def) ? 2 : nivel == 0 || nivel == melhor ? 0 : 1;
@@ -160,18 +174,6 @@ void pe_da_compra(JanelasHud& janelas, const Balcao& b, NoBalcao& e) {
 }
 
 // --- selling ---
-
-bool pedido_por_missao(std::string_view id) {
-    const Valor minhas = estado().character["quests"];
-    return std::ranges::any_of(minhas.elementos(), [&](const Valor& qual) {
-        const Valor q = RegrasMissoes::missao(qual.vista());
-        return std::ranges::any_of(q["etapas"].elementos(), [&](const Valor& e) {
-            return std::ranges::any_of(e["objetivos"].elementos(), [&](const Valor& o) {
-                return o["t"].vista() == "ter" && RegrasMissoes::serve(o["alvo"], id);
-            });
-        });
-    });
-}
 
 // A quest asks for it, he drinks or eats it, or can wear it, now or later, and it is more than what he wears.
 bool faria_falta(const Valor& it) {

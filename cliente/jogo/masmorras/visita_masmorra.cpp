@@ -196,7 +196,7 @@ void VisitaMasmorra::por_saida(Vec2 onde) {
         Fx::tocar(jogo_, dados().obter("game")["construcao"]["portal"], onde,
                   {.ms = 110, .enquanto = [] { return true; }, .linha = onde.y, .escala = 2 * Fx::PIXEL});
     auto& l = jogo_.mundo->nomes.criar<Letreiro>();
-    l.linha(0, em_toque() ? "Saída" : "Saída (F)", Fontes::letra_do_mundo(12));
+    l.linha(0, sem_teclas("Saída (F)"), Fontes::letra_do_mundo(12));
     l.posicao = onde - Vec2(0, ALTURA + 6);
     saidas_.push_back({onde, portal, l});
 }

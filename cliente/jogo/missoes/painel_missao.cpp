@@ -163,7 +163,7 @@ void PainelMissao::uma_linha(Coluna& em, const Valor& q) {
                   : passos.empty() ? q["nome"].texto()
                                    : passos[0].texto,
                   12, pronta ? BOM : TEXTO);
-    t.cortar(), t.crescer();
+    t.quebrar(), t.por_linhas(2), t.crescer();
     if (!pronta && cedo == 0 && !passos.empty() && passos[0].quer > 1)
         rot(linha, frase("%s/%s", passos[0].fez, passos[0].quer), 12, CIANO, 800);
 }

@@ -7,6 +7,7 @@
 
 #include "cliente/base/fontes.h"
 #include "cliente/base/sorte.h"
+#include "cliente/base/tela.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/barcos/naval_cliente.h"
@@ -112,7 +113,7 @@ void Cardumes::escrever_nome(Letreiro& l, const Valor& spot) const {
     const std::string regras =
         frase("Nível %s • %s • Pesca mín. %s", spot["level"], spot["env"], spot["minFishing"]);
     l.linha(0, especies, Fontes::letra_do_mundo(10, "#bfe3ff"));
-    l.linha(1, estado, Fontes::letra_do_mundo(10, ha ? Cor("#b9f6a0") : cor));
+    l.linha(1, sem_teclas(estado), Fontes::letra_do_mundo(10, ha ? Cor("#b9f6a0") : cor));
     l.linha(2, regras, Fontes::letra_do_mundo(10, cor));
     l.linha(3, spot["name"].texto(), Fontes::letra_do_mundo(12, cor));
 }

@@ -5,6 +5,7 @@
 
 #include "cliente/base/fontes.h"
 #include "cliente/base/sorte.h"
+#include "cliente/base/tela.h"
 #include "cliente/jogo/habilidades/barra.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/ui/desenhos.h"
@@ -158,7 +159,7 @@ void PainelDaLuta::desenhar(Pintor& p) {
     const Ret tempo(dentro.x, dentro.y + 79, dentro.w, 12);
     barra(p, tempo, resta / luta_.tempo, TonsDeBarra::MANA);
     escrever(p, fmt1(resta) + " s", tempo, numero);
-    escrever(p, "F ou toque: acerte o verde — o centro VERMELHO dá dano extra",
+    escrever(p, sem_teclas("F ou toque: acerte o verde — o centro VERMELHO dá dano extra"),
              {dentro.x, dentro.baixo() - 14, dentro.w, 14}, menor);
     desenhar_falas(p, {dentro.x, tudo.y, dentro.w, 0});
 }

@@ -69,8 +69,10 @@ void SocialHud::ouvir() {
     ao("troca:fim", [this](const Valor& d) {
         troca_ = {};
         hud_.janelas->fechar("troca");
-        hud_.chamar(JS::ou(d["motivo"], "Troca encerrada."));
-        if (JS::v(d["ok"])) hud_.toast_mostrar("Troca feita!");
+        const std::string fim = JS::ou(d["motivo"], "Troca encerrada.");
+        if (!JS::v(d["ok"])) return hud_.chamar(fim);
+        hud_.jogo.anotar(fim);
+        hud_.toast_mostrar(fim);
     });
     // Who is near is a tab of the window.
     for (const char* tipo : {"jog+", "jog-"}) ao(tipo, [this](const Valor&) { renovar("perto"); });

@@ -399,7 +399,7 @@ void Historia::comprar_no_balcao(std::string_view item, int mais) {
     if (!janelas.aberta("shop")) robo_.esperar(0.5), robo_.apertar("COMPRAR"), robo_.esperar(0.5);
     robo_.apertar(RegrasItens::nome(item));
     if (mais > 0) robo_.apertar("+" + std::to_string(mais));
-    robo_.apertar("Comprar " + std::to_string(1 + mais) + "×"), robo_.esperar(1);
+    robo_.apertar("× · "), robo_.esperar(1);  // the button knows how many it was last time
     janelas.fechar("shop");
 }
 
