@@ -120,8 +120,8 @@ void VisitaMasmorra::mostrar_nome() const {
         niveis(def, dados().obter("bosses")["chefes"][def["chefe"].vista()]["nivel"].real(1));
     const std::string faixa = frase("Lv %s–%s", Valor(de), Valor(ate));
     hud->regiao->nomear(def["nome"].texto(), faixa);
-    const std::string regiao = por.onde.regiao.empty() ? def["regioes"][0].texto() : por.onde.regiao;
-    std::string zona = JS::ou(Lugares::regiao(regiao)["zone"], "vermelha");
+    // Whatever the land above it is.
+    std::string zona = JS::ou(dados().obter("servidor")["pvp"]["zonaMasmorra"], "vermelha");
     zona[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(zona[0])));
     hud->toast_mostrar(def["nome"].texto(), frase("%s • Zona %s • %s", def["continente"], zona, faixa));
 }

@@ -39,7 +39,7 @@ constexpr std::string_view LOJA = "loja:", ELITE = "elite", FAMILIA = "familia:"
                            IGUAIS = "iguais:";    // of about that level
 constexpr double MAIS_FRACO = 1, MAIS_FORTE = 1;  // levels: with whom he grows
 constexpr double AO_LADO = 5, ADIANTADA = 2;      // levels: offers for him
-constexpr double OFERTA_PERTO = 250;              // tiles
+constexpr double OFERTA_PERTO = 300;              // tiles
 constexpr int LARGO_DO_RIO = 5;
 constexpr size_t CAMINHOS = 6;
 constexpr double APARTADOS = 30;  // tiles

@@ -66,7 +66,10 @@ PainelDaLuta::~PainelDaLuta() {
 // Under the thumb, where the attack is otherwise.
 void PainelDaLuta::por_botoes() {
     const double raio = ou("botaoRaio", 58), menor = ou("soltarRaio", 30);
-    const Vec2 tela = hud_.tela(), meio(tela.x * ou("botaoX", 0.5), tela.y - ou("botaoBaixo", 92));
+    const Vec2 tela = hud_.tela();
+    // On one that lies, no thumb reaches the middle.
+    const double x = tela.x > tela.y ? tela.x - 2 * (raio + 2 * menor) : tela.x * ou("botaoX", 0.5);
+    const Vec2 meio(x, tela.y - ou("botaoBaixo", 92));
     const auto novo = [&](const char* texto, Cor anel, double r, Vec2 onde, std::function<void()> acao) {
         auto& b =
             hud_.raiz->criar<Botao>(texto, estilo_redondo(ELEVADO, anel, r > 40 ? 17 : 10), std::move(acao));
