@@ -36,7 +36,7 @@ constexpr size_t TERRA_MINIMA = 154;  // tiles of a piece of the map on which mo
 constexpr double AO_REDOR = 4, CHEGOU = 3, ADIANTE = 24, LONGE_DA_BORDA = 20;  // tiles
 constexpr double NA_BORDA = 5;  // times as many elites are met there
 constexpr std::string_view LOJA = "loja:", ELITE = "elite", FAMILIA = "familia:", NIVEL = "nivel:",
-                           IGUAIS = "iguais:";    // of about that level
+                           ENTRE = "entre:";  // "entre:5:7": common ones of these levels
 constexpr double MAIS_FRACO = 1, MAIS_FORTE = 1;  // levels: with whom he grows
 constexpr double AO_LADO = 5, ADIANTADA = 2;      // levels: offers for him
 constexpr double OFERTA_PERTO = 300;              // tiles
@@ -71,12 +71,19 @@ bool serve_modelo(std::string_view alvo, const Valor& t) {
     if (alvo == ELITE) return t["category"].vista() == ELITE;
     if (alvo.starts_with(FAMILIA)) return t["familia"].vista() == alvo.substr(FAMILIA.size());
     if (alvo.starts_with(NIVEL)) return t["level"].real() >= JS::num(Valor(alvo.substr(NIVEL.size())));
-    if (alvo.starts_with(IGUAIS)) {
-        const double n = JS::num(Valor(alvo.substr(IGUAIS.size()))), dele = t["level"].real();
-        return t["category"].vista() != ELITE && dele >= n - MAIS_FRACO && dele <= n + MAIS_FORTE;
+    if (alvo.starts_with(ENTRE)) {
+        const std::string_view faixa = alvo.substr(ENTRE.size());
+        const size_t meio = faixa.find(':');
+        const double dele = t["level"].real();
+        return t["category"].vista() != ELITE && dele >= JS::num(Valor(faixa.substr(0, meio))) &&
+               dele <= JS::num(Valor(faixa.substr(meio + 1)));
     }
     return t["name"].vista() == alvo;
 }
+
+// Common monsters from that level up to those that he can bear.
+std::string suportaveis(double de) { return frase("%s%s:%s", ENTRE, de, estado().nivel() + MAIS_FORTE); }
+std::string iguais() { return suportaveis(estado().nivel() - MAIS_FRACO); }
 
 // Elites stand in for one of their kind now and then: what to hunt, and how often it happens.
 std::string conselho_do_elite(const Valor& regiao, const Valor& elite) {
@@ -191,7 +198,7 @@ Objetivos::Rumo Objetivos::crescer(const Valor& q) {
                 .chave = frase("prox|%s", p->missao["id"]),
                 .ate_nivel = ate,
                 .como = p->quem.nome};
-    const std::string quais = frase("%s%s", IGUAIS, estado().nivel());
+    const std::string quais = iguais();
     return {.alvo = monstro(quais), .chave = quais, .ate_nivel = ate, .como = "Cace monstros do seu nível"};
 }
 
@@ -223,6 +230,8 @@ std::optional<Destino> Objetivos::do_tipo(const Valor& q, const Valor& o, double
     const std::string_view bicho = JS::v(onde["monstro"]) ? onde["monstro"].vista() : alvo;
     if (tipo == "falar") return alvo.starts_with(LOJA) ? loja(alvo.substr(LOJA.size())) : pessoa(alvo);
     if (tipo == "matar") {
+        if (alvo.starts_with(NIVEL))
+            if (Talvez d = monstro(suportaveis(JS::num(Valor(alvo.substr(NIVEL.size())))))) return d;
         if (!onde["ponto"].eh_lista()) return monstro(alvo);
         if (Talvez d = em_vista(alvo)) return d;
         const Destino la = no_tile(onde["ponto"], JS::ou(onde["nome"], "Elite da prova"));
@@ -414,11 +423,11 @@ std::optional<Destino> Objetivos::em_vista(std::string_view alvo, bool por_elite
 std::optional<Destino> Objetivos::monstro(std::string_view alvo, bool por_elite) {
     if (Talvez d = em_vista(alvo, por_elite)) return d;
     // An elite comes to see who defeats others: he hunts whom he can bear until then.
-    if (alvo == ELITE) return monstro(frase("%s%s", IGUAIS, estado().nivel()), true);
+    if (alvo == ELITE) return monstro(iguais(), true);
     const Valor regioes = dados().obter("regions")["regions"];
     // First where he can walk to, and for a hunt where nobody stronger lives among them; then anywhere.
     for (const auto& [longe, mansos] :
-         {std::pair(false, alvo.starts_with(IGUAIS)), {false, false}, {true, false}}) {
+         {std::pair(false, alvo.starts_with(ENTRE)), {false, false}, {true, false}}) {
         Perto perto(aqui());
         Talvez r;
         for (const Valor& la : regioes.elementos()) {

@@ -29,6 +29,7 @@
 #include "comum/mapa.h"
 #include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/fazendas/regras_cercado.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "ferramentas/galeria/cenas/oficios.h"
 
@@ -39,7 +40,7 @@ struct NaoSabe : RoboPerdido {
 };
 
 constexpr double AO_LADO = 1.6, VE = 14, MARGEM = 12, SALTO = 40, LONGO = 30;  // tiles
-constexpr double RESPOSTA_S = 8, LAVRA_S = 60;
+constexpr double RESPOSTA_S = 8, LAVRA_S = 60, CRESCE_S = 15;
 constexpr int SEM_AVANCO = 12;  // tries at one goal before it gives up
 
 std::string resumo(const std::vector<MissoesCliente::Passo>& passos) {
@@ -57,6 +58,7 @@ bool pedido(std::string_view item) {
                 if (o["t"].vista() == "ter" && RegrasMissoes::serve(o["alvo"], item)) return true;
     return false;
 }
+bool forte_demais(const Mob& m) { return m.t["level"].real() > estado().nivel() + 1; }
 double feito(const std::vector<MissoesCliente::Passo>& passos) {
     double n = 0;
     for (const auto& p : passos) n += p.fez;
@@ -257,6 +259,7 @@ void Historia::fazer(const Valor& q) {
         if (tipo == "craft" && o["onde"]["loja"].vista() == "cozinha") return cozinhar();
         if (tipo == "terreno") return ter_terreno();
         if (tipo == "fazenda") return lavrar(alvo);
+        if (tipo == "animal") return criar_bichos();
         if (tipo == "pacote") return alvo == "fazer" ? embalar() : levar_pacote();
         if (tipo == "ter" && JS::v(o["onde"]["monstro"])) return matar(o["onde"]["monstro"].vista());
         if (tipo == "nivel") return aventura_.nivel(static_cast<int>(o["qtd"].real()));
@@ -343,6 +346,7 @@ void Historia::conversar() {
 }
 
 void Historia::matar(std::string_view quem) {
+    const bool de_nivel = quem.starts_with("nivel:");  // he may choose whom
     const auto perto = [&] {
         // The arrow still points at whoever has just fallen.
         if (const auto& r = jogo_.guia->rumo();
@@ -351,7 +355,7 @@ void Historia::matar(std::string_view quem) {
         double melhor = VE * TILE;
         Alvo r;
         for (const Alvo& m : jogo_.monstros->mobs)
-            if (m && !m->caido() && Objetivos::serve(quem, m))
+            if (m && !m->caido() && Objetivos::serve(quem, m) && !(de_nivel && forte_demais(*m)))
                 if (const double d = m->pos.distancia(jogo_.jogador->posicao); d < melhor) melhor = d, r = m;
         return r;
     };
@@ -360,8 +364,9 @@ void Historia::matar(std::string_view quem) {
         if (const Alvo m = perto()) return aventura_.derrubar(m);
         const Vec2 eu = jogo_.jogador->posicao / TILE;
         std::printf("        nothing to hunt at %.0f, %.0f\n", eu.x, eu.y);
-    } catch (const RoboPerdido& e) {  // behind water or a fence
+    } catch (const RoboPerdido& e) {  // behind water or a fence, or something lies open before him
         std::printf("        %s\n", e.what());
+        jogo_.hud()->conversa->fechar(), jogo_.hud()->janelas->fechar_da_frente();
     }
     robo_.esperar(1);  // the arrow goes on
 }
@@ -403,11 +408,17 @@ void Historia::comprar_no_balcao(std::string_view item, int mais) {
     janelas.fechar("shop");
 }
 
+// He is asked where to put something.
+void Historia::por_aqui() {
+    constexpr Vec2 EM_VOLTA[] = {
+        {0, 20}, {120, 20}, {-120, 20}, {0, -100}, {0, 140}};  // points of the screen
+    for (const Vec2 ali : EM_VOLTA)
+        if (jogo_.obras->posicionando()) robo_.apertar(palco().tamanho() / 2 + ali), robo_.esperar(1);
+}
+
 // The deed asks for a place, and what is built there for materials.
 void Historia::ter_terreno() {
     constexpr double OBRA_S = 4;
-    constexpr Vec2 EM_VOLTA[] = {
-        {0, 20}, {120, 20}, {-120, 20}, {0, -100}, {0, 140}};  // points of the screen
     seguir(1);
     const auto entregar = [&] {
         if (!tentar([&] { return robo_.achar("Entregar materiais") != nullptr; }, 1)) return false;
@@ -419,32 +430,64 @@ void Historia::ter_terreno() {
     const Valor bolsa = estado().character["inventory"].clonar();
     for (const Valor& it : bolsa.elementos())
         if (it["id"].vista().starts_with("ITM_ESCRITURA_")) {
-            da_mochila(it, "Usar");
-            for (const Vec2 ali : EM_VOLTA)
-                if (jogo_.obras->posicionando()) robo_.apertar(palco().tamanho() / 2 + ali), robo_.esperar(1);
+            da_mochila(it, "Usar"), por_aqui();
             entregar();
             return;
         }
     throw NaoSabe("he has no deed");
 }
 
+Valor Historia::sua_terra() const {
+    for (const Valor& h : jogo_.fazendas->todas())
+        if (jogo_.fazendas->minha(h)) return h;
+    throw NaoSabe("he has no land");
+}
+
 // From bed to bed of his own land, until that has been done once.
 void Historia::lavrar(std::string_view como) {
-    FazendasCliente& fazendas = *jogo_.fazendas;
-    constexpr double TRABALHA_S = 1.5, CRESCE_S = 15;
-    const auto minha =
-        std::ranges::find_if(fazendas.todas(), [&](const Valor& h) { return fazendas.minha(h); });
-    if (minha == fazendas.todas().end()) throw NaoSabe("he has no land");
-    const Valor terra = *minha;
+    const Valor terra = sua_terra();
     if (como != "plantar" && terra["cells"].vazio()) throw NaoSabe("nothing grows on his land");
     const double lado = terra["size"].real();
     for (double y = 1; y < lado; y += 2)
         for (double x = 1; x < lado; x += 2) {
             ir(Vec2(terra["x"].real() + x, terra["y"].real() + y), 0.5);
-            if (const auto a = fazendas.acao(); a && a->tipo == como)
-                return robo_.tecla("F"), robo_.esperar(TRABALHA_S);
+            if (trabalhar({como})) return;
         }
     robo_.esperar(CRESCE_S);
+}
+
+// His whole land becomes a pen for the animals that he was given. They are fed, and asked for what they give.
+void Historia::criar_bichos() {
+    const Valor terra = sua_terra();
+    const double meia = terra["size"].real() / 2;
+    const Vec2 meio(terra["x"].real() + meia, terra["y"].real() + meia);
+    const Valor bolsa = estado().character["inventory"].clonar();
+    const auto bicho = std::ranges::find_if(bolsa.elementos(), [](const Valor& it) {
+        return JS::v(RegrasItens::def(it["id"].vista())["animal"]);
+    });
+    if (bicho == bolsa.elementos().end()) {
+        const auto onde = jogo_.fazendas->onde("animal");
+        ir(onde ? onde->tile : meio, 0.5);
+        if (!trabalhar({"coletar", "alimentar"})) robo_.esperar(CRESCE_S);
+        return;
+    }
+    if (RegrasCercado::parte_atual(terra) != 1) {
+        const Vec2 espantalho = jogo_.fazendas->espantalho_pos(terra).value_or(meio * TILE) / TILE;
+        ir(espantalho + Vec2(0, 1), 0.4);  // out of reach of the beds, or the key F would work on them
+        robo_.tecla("F"), robo_.apertar("Tudo"), robo_.esperar(1);
+        if (robo_.achar("Confirmar")) robo_.apertar("Confirmar"), robo_.esperar(1);
+        jogo_.hud()->janelas->fechar_da_frente();
+    }
+    ir(meio, 0.5);
+    da_mochila(*bicho, "Usar"), por_aqui();
+}
+
+// With the key F, what lies at hand on his land.
+bool Historia::trabalhar(std::initializer_list<std::string_view> como) {
+    constexpr double TRABALHA_S = 1.5;
+    const auto a = jogo_.fazendas->acao();
+    if (!a || std::ranges::find(como, a->tipo) == como.end()) return false;
+    return robo_.tecla("F"), robo_.esperar(TRABALHA_S), true;
 }
 
 // At the machine, to whoever stands first in its list.

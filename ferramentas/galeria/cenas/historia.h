@@ -8,6 +8,7 @@
 //   guiar 10               # does nothing but what the guide says, until that level
 #pragma once
 
+#include <initializer_list>
 #include <optional>
 #include <set>
 #include <string>
@@ -52,6 +53,10 @@ class Historia {
     void cozinhar();
     void ter_terreno();
     void lavrar(std::string_view como);  // "plantar", "regar", "colher"
+    void criar_bichos();
+    bool trabalhar(std::initializer_list<std::string_view> como);
+    void por_aqui();
+    Valor sua_terra() const;
     void embalar();
     void levar_pacote();
 
