@@ -49,6 +49,52 @@ struct Conferencia {
         }
     }
 
+    // Whoever buys, makes, takes apart and sells, without gathering anything, must not gain by it either, not even
+    // with the best luck at the anvil.
+    void dinheiro_do_nada() const {
+        std::map<std::string, double, std::less<>> custa;  // what may be had for money alone
+        const auto por = [&](const Valor& id, double preco) {
+            const auto [onde, nova] = custa.try_emplace(id.texto(), preco);
+            const bool melhor = nova || preco < onde->second;
+            if (melhor) onde->second = preco;
+            return melhor;
+        };
+        for (const auto& [loja, l] : lojas.itens()) {
+            for (const Valor& id : l["items"].elementos())
+                por(id, l["precoFixo"].real(itens[id.vista()]["price"].real()));
+            for (const Valor& lote : l["lotes"].elementos()) por(lote["id"], lote["price"].real());
+        }
+        std::vector<Valor> todas;
+        for (const auto& [estacao, delas] : receitas.itens())
+            for (const Valor& r : delas.elementos()) todas.push_back(r);
+        for (const Valor& r : jogo["gemas"]["receitas"].elementos()) todas.push_back(r);
+
+        const Valor& raros = nomes.tabela("items")["raridade"]["vendaEquip"];
+        const double melhor = raros["Heroico"].real(1), volta = jogo["destruir"]["pct"].real();
+        const auto paga = [&](const Valor& r) {
+            double soma = r["bronze"].real();
+            for (const auto& [id, n] : r["need"].itens())
+                soma += custa.contains(id) ? n.real() * custa.find(id)->second : HUGE_VAL;
+            return soma / r["qty"].real(1);
+        };
+        for (bool mudou = true; mudou;) {
+            mudou = false;
+            for (const Valor& r : todas)
+                if (std::isfinite(paga(r))) mudou |= por(r["out"], paga(r));
+        }
+        for (const Valor& r : todas) {
+            const Valor& feito = itens[r["out"].vista()];
+            if (paga(r) < feito["sell"].real() * (feito["use"].vista() == "equip" ? melhor : 1))
+                falha("money out of nothing", "made and sold: " + r["out"].texto());
+            const auto peca = custa.find(r["out"].vista());
+            if (!r["armaPlano"].logico() || peca == custa.end()) continue;
+            double vale = 0;
+            for (const auto& [id, n] : r["need"].itens())
+                vale += std::max(1.0, std::floor(n.real() * volta)) * itens[id]["sell"].real();
+            if (vale > peca->second) falha("money out of nothing", "taken apart: " + r["out"].texto());
+        }
+    }
+
     // What recipes, buildings and quests take must come from somewhere else than a shop that locks its goods.
     void materiais() const {
         std::set<std::string, std::less<>> ha;
@@ -216,6 +262,7 @@ void conferir_regras(const Nomes& nomes, Achados& achados) {
     const Conferencia c{nomes, achados};
     c.coisas();
     c.precos();
+    c.dinheiro_do_nada();
     c.materiais();
     c.oficinas();
     c.oficios();
