@@ -11,22 +11,31 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
+#include "comum/medidas.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_pacotes.h"
 #include "ferramentas/medir_lutas/luta.h"
+#include "motor/palco/geometria.h"
 
 namespace {
 
 constexpr int VEZES = 4000;
-constexpr double HORA_S = 3600, ENTRE_NOS_S = 8, PEIXE_S = 25, CANTEIRO_S = 8, ETAPA_S = 90;
+constexpr double HORA_S = 3600, ENTRE_NOS_S = 8, PEIXE_S = 25, CANTEIRO_S = 8;
 constexpr double DESVIO = 1.25, PASSOS_S = 4.4, NO_BALCAO_S = 15,
                  COLHE_S = 3;  // roads; tiles a second on foot; at both ends
-constexpr double PERTO = 3;    // levels: quests for him
+constexpr double FAZ_S = 2, EMBALA_S = 7,
+                 ATE_O_CAIS_S = 20;  // one thing made, one parcel packed, one carried aboard
+constexpr double PERTO = 3;          // levels: quests for him
+constexpr double ELITE_S = 60, CHEFE_S = 900, NO_LUGAR_S = 5,
+                 NA_BOLSA = 0.4;                // a monster leaves what a quest asks for
+constexpr double AO_MATO = 60, AO_TOTEM = 150;  // tiles: from a town to its monsters; the longest way back
+constexpr std::string_view OUTRO_LADO = "Rerez";
 
 struct Ganho {
     double ouro = 0, xp = 0;  // an hour; xp: the hero's, where the trade gives any
+    double morte_s = 0;       // from one monster to the next
 };
 
 double vende(std::string_view id) { return JS::ou(RegrasItens::def(id)["sell"], 0.0); }
@@ -70,7 +79,7 @@ Ganho caca(double nivel) {
                 ouro += vale_o_saque(s, nivel, acaso), xp += s["xp"].real();
             }
         }
-    return {xp > 0 ? ouro / xp * xp_hora : 0, xp_hora};
+    return {xp > 0 ? ouro / xp * xp_hora : 0, xp_hora, xp / n / xp_hora * HORA_S};
 }
 
 Ganho coleta(std::string_view tipo, double nivel) {
@@ -88,11 +97,11 @@ Ganho coleta(std::string_view tipo, double nivel) {
     return {melhor * HORA_S};
 }
 
-Ganho pesca(double nivel) {
+Ganho pesca(double nivel, bool no_mar = false) {
     Acaso acaso;
     double melhor = 0;
     for (const Valor& p : dados().obter("fishing")["spots"].elementos()) {
-        if (p["env"].vista() == "Mar" || JS::ou(p["minFishing"], 1.0) > nivel) continue;
+        if ((p["env"].vista() == "Mar") != no_mar || JS::ou(p["minFishing"], 1.0) > nivel) continue;
         double soma = 0;
         for (int i = 0; i < VEZES / 10; ++i) {
             const RegrasColeta::Peixe peixe = RegrasColeta::roll_fish(p, nivel, acaso);
@@ -122,38 +131,161 @@ Ganho lavoura(double nivel) {
     return {melhor * HORA_S / CANTEIRO_S};
 }
 
-// On foot, between towns of his level; first he gathers what he packs.
-Ganho pacotes(double nivel) {
+// What a thing takes him that he neither finds nor wins: seconds of work and money.
+struct Custo {
+    double s = 0, ouro = 0;
+};
+Custo custo(std::string_view id, double nivel) {
+    for (const char* tipo : {"lumber", "mining", "herbs"})
+        for (const auto& [nome, r] : dados().obter("resources")[tipo].itens())
+            if (r["id"].vista() == id && r["level"].real() <= nivel)
+                return {RegrasColeta::work_time(tipo, r["level"].real(), nivel) / 1000 +
+                        ENTRE_NOS_S / RegrasColeta::cargas_de(r["level"].real()).max};
+    for (const auto& [nome, c] : dados().obter("farm")["crops"].itens())
+        if (c["harvest"].vista() == id && c["tipo"].vista() == "verdura" && c["level"].real() <= nivel) {
+            const double colhe =
+                RegrasColeta::colheita_mult(c) * (c["yield"][0].real() + c["yield"][1].real()) / 2;
+            return {CANTEIRO_S / colhe,
+                    RegrasColeta::sementes(c) * RegrasItens::def(c["seed"].vista())["price"].real() / colhe};
+        }
+    if (id.starts_with("ITM_MAT_PESCADO")) return {PEIXE_S};
+    for (const auto& [estacao, delas] : dados().obter("crafting")["recipes"].itens())
+        for (const Valor& r : delas.elementos())
+            if (r["out"].vista() == id && r["nivelCraft"].real() <= nivel) {
+                Custo soma{FAZ_S};
+                for (const auto& [que, n] : r["need"].itens()) {
+                    const Custo c = custo(que, nivel);
+                    soma.s += n.real() * c.s, soma.ouro += n.real() * c.ouro;
+                }
+                const double quantos = JS::ou(r["qty"], 1.0);
+                return {soma.s / quantos, soma.ouro / quantos};
+            }
+    const double preco = RegrasItens::def(id)["price"].real();
+    return {0, preco > 0 ? preco : HUGE_VAL};
+}
+
+// What carries parcels: so many of them, so many tiles a second.
+struct Transporte {
+    double cabem = 1, passos_s = PASSOS_S;
+    bool navio = false;
+};
+Transporte carro(double nivel) {
+    Transporte r{.cabem = 0};
+    for (const Valor& v : dados().obter("game")["vehicles"].elementos())
+        if (v["level"].real() > 1 && v["level"].real() <= nivel && v["packages"].real() > r.cabem)
+            r = {v["packages"].real(), PASSOS_S * v["speedMult"].real(1)};
+    return r;
+}
+Transporte navio(double nivel) {
+    Transporte r{.cabem = 0, .navio = true};
+    for (const auto& [id, d] : dados().obter("items")["ships"].itens())
+        if (RegrasItens::def(id)["level"].real() <= nivel && d["packages"].real() > r.cabem)
+            r.cabem = d["packages"].real(), r.passos_s = d["speed"].real() / TILE;
+    return r;
+}
+
+// Between towns of his level; first he gathers what he packs. Each parcel makes the next one cheaper.
+Ganho pacotes(double nivel, const Transporte& com) {
+    const Valor procura = dados().obter("packages")["regras"]["demanda"];
+    const double menos = procura["porEntrega"].real(), metade = procura["minimo"].real(1);
     double melhor = 0;
     for (const std::string& de : RegrasPacotes::cidades_entrega())
         for (const Valor& p : RegrasPacotes::da_maquina(de))
             for (const std::string& para : RegrasPacotes::cidades_entrega()) {
                 const auto caminho = RegrasPacotes::viagem(de, para);
                 const auto paga = RegrasPacotes::valor(p, de, para);
-                const Valor la = Lugares::regiao(de), ca = Lugares::regiao(para);
-                if (!caminho || !paga || la["continent"] != ca["continent"] ||
+                const Valor la = Lugares::regiao(para), ca = Lugares::regiao(de);
+                if (!caminho || !paga || (la["continent"] == ca["continent"]) == com.navio ||
                     std::max(Lugares::faixa(la).first, Lugares::faixa(ca).first) > nivel)
                     continue;
-                double s = caminho->tiles * DESVIO / PASSOS_S + NO_BALCAO_S;
-                for (const Valor& l : p["receita"].elementos()) s += l["qtd"].real() * COLHE_S;
-                melhor = std::max(melhor, (*paga - p["costGold"].real()) / s);
+                Custo um{EMBALA_S + (com.navio ? ATE_O_CAIS_S : 0), p["costGold"].real()};
+                for (const Valor& l : p["receita"].elementos()) {
+                    const Custo c = JS::v(l["grupo"]) ? Custo{PEIXE_S} : custo(l["item"].vista(), nivel);
+                    um.s += l["qtd"].real() * c.s, um.ouro += l["qtd"].real() * c.ouro;
+                }
+                const double viagem = caminho->tiles * DESVIO / com.passos_s + NO_BALCAO_S + com.cabem * um.s;
+                double quer = 1, s = 0, ouro = 0;  // what the town still wants of them
+                for (; s < HORA_S; s += viagem) {
+                    for (double i = 0; i < com.cabem; ++i, quer = std::max(metade, quer - menos))
+                        ouro += *paga * quer - um.ouro;
+                    quer = std::min(1.0, quer + menos * viagem / 60 / procura["recuperaMin"].real());
+                }
+                melhor = std::max(melhor, ouro / s);
             }
     return {melhor * HORA_S};
 }
 
-Ganho missoes(double nivel) {
+// Food and potions, which he or others then need not buy.
+Ganho cozinha(double nivel) {
+    double melhor = 0;
+    for (const char* onde : {"cozinha", "alquimia"})
+        for (const Valor& r : dados().obter("crafting")["recipes"][onde].elementos()) {
+            if (r["nivelCraft"].real() > nivel) continue;
+            const Custo c = custo(r["out"].vista(), nivel);
+            melhor = std::max(melhor, (RegrasItens::def(r["out"].vista())["price"].real() - c.ouro) / c.s);
+        }
+    return {melhor * HORA_S};
+}
+
+// Where somebody stands who gives quests; nothing for who has no place of his own.
+std::optional<Vec2> de_quem(std::string_view npc) {
+    const Valor quem = dados().obter("quests")["npcs"][npc], cidades = Lugares::cidades();
+    for (const Valor& c : cidades.elementos())
+        if (c["id"] == quem["cidade"])
+            return Vec2(c["x"].real() + quem["dx"].real(), c["y"].real() + quem["dy"].real());
+    return {};
+}
+
+// What one goal takes beside the way there, for somebody who fells a monster in `morte_s`.
+double objetivo_s(const Valor& o, double morte_s) {
+    const std::string_view t = o["t"].vista();
+    const double n = JS::ou(o["qtd"], 1.0);
+    if (t == "matar") return o["alvo"].vista() == "elite" ? ELITE_S : n * morte_s;
+    if (t == "ter" && o["onde"].vazio() && !JS::v(o["entrega"])) return n * morte_s / NA_BOLSA;
+    if (t == "coletar") return n * COLHE_S;
+    if (t == "pescar") return n * PEIXE_S;
+    if (t == "chefe") return CHEFE_S;
+    return t == "nivel" || t == "chegar" ? NO_LUGAR_S : NO_BALCAO_S;
+}
+
+// All that one side is offered at about that level. Ways lead over roads to the place that a goal names, or out into
+// the country; from the one who asks to the one who pays.
+Ganho missoes(double nivel, double morte_s) {
     Ganho r;
-    double etapas = 0;
+    double s = 0;
     for (const Valor& q : dados().obter("quests")["quests"].elementos()) {
-        if (std::abs(JS::ou(q["nivel"], 1.0) - nivel) > PERTO) continue;
+        if (std::abs(JS::ou(q["nivel"], 1.0) - nivel) > PERTO || q["lado"].vista() == OUTRO_LADO) continue;
+        const auto de = de_quem(q["npc"].vista()), ate = de_quem(JS::ou(q["npcFim"], q["npc"]).vista());
+        if (!de || !ate) continue;
+        Vec2 aqui = *de;
+        double tiles = 0;
+        s += 2 * NO_BALCAO_S;
+        for (const Valor& e : q["etapas"].elementos())
+            for (const Valor& o : e["objetivos"].elementos()) {
+                s += objetivo_s(o, morte_s);
+                const Valor& onde = o["ponto"].eh_lista() ? o["ponto"] : o["onde"]["ponto"];
+                if (!onde.eh_lista() && o["t"].vista() != "matar") continue;
+                const Vec2 la =
+                    onde.eh_lista() ? Vec2(onde[0].real(), onde[1].real()) : aqui + Vec2(AO_MATO, 0);
+                tiles += aqui.distancia(la), aqui = la;
+            }
+        s += DESVIO * (tiles + std::min(aqui.distancia(*ate), AO_TOTEM)) / PASSOS_S;
         const Valor& paga = q["recompensa"];
         r.ouro += paga["bronze"].real(), r.xp += paga["xp"].real();
         for (const auto& [id, n] : paga["itens"].itens()) r.ouro += n.real() * vende(id);
-        for (const Valor& e : q["etapas"].elementos())
-            etapas += static_cast<double>(e["objetivos"].tamanho());
     }
-    const double horas = etapas * ETAPA_S / HORA_S;
-    return horas > 0 ? Ganho{r.ouro / horas, r.xp / horas} : Ganho{};
+    return s > 0 ? Ganho{r.ouro * HORA_S / s, r.xp * HORA_S / s} : Ganho{};
+}
+
+// How much of the way at about that level quests are, for one side.
+double parte_das_missoes(double nivel) {
+    double pagam = 0, falta = 0;
+    for (double n = std::max(1.0, nivel - PERTO); n <= nivel + PERTO; ++n)
+        falta += RegrasCombate::xp_nivel(n);
+    for (const Valor& q : dados().obter("quests")["quests"].elementos())
+        if (std::abs(JS::ou(q["nivel"], 1.0) - nivel) <= PERTO && q["lado"].vista() != OUTRO_LADO)
+            pagam += q["recompensa"]["xp"].real();
+    return pagam / falta;
 }
 
 }  // namespace
@@ -161,20 +293,26 @@ Ganho missoes(double nivel) {
 bool listar_ganhos() {
     constexpr double VEZES_MAX = 3;
     bool justo = true;
-    std::printf("gold an hour (the hero's experience in thousands)\n%-6s %15s %8s %8s %8s %8s %8s %8s %15s\n",
-                "level", "hunting", "wood", "ore", "herbs", "fish", "crops", "parcels", "quests");
+    std::printf(
+        "gold an hour (the hero's experience in thousands)\n%-6s %15s %6s %6s %6s %6s %6s %8s %10s | %8s %8s "
+        "%8s %8s | %15s %s\n",
+        "level", "hunting", "wood", "ore", "herbs", "fish", "crops", "parcels", "best/worst", "sea fish",
+        "by cart", "by ship", "cooking", "quests", "of a level");
     for (const double nivel : {1, 10, 20, 30, 45, 60}) {
-        const Ganho c = caca(nivel), m = missoes(nivel);
+        const Ganho c = caca(nivel), m = missoes(nivel, c.morte_s);
         const double outros[] = {coleta("lumber", nivel).ouro, coleta("mining", nivel).ouro,
                                  coleta("herbs", nivel).ouro,  pesca(nivel).ouro,
-                                 lavoura(nivel).ouro,          pacotes(nivel).ouro};
+                                 lavoura(nivel).ouro,          pacotes(nivel, {}).ouro};
         std::printf("%-6.0f %7.0f (%5.1f)", nivel, c.ouro, c.xp / 1000);
         double menos = c.ouro, mais = c.ouro;
         for (const double o : outros) {
-            std::printf(" %8.0f", o);
+            std::printf(" %6.0f", o);
             if (o > 0) menos = std::min(menos, o), mais = std::max(mais, o);  // 0: nowhere to go yet
         }
-        std::printf(" %7.0f (%5.1f)   best/worst %.1f\n", m.ouro, m.xp / 1000, mais / menos);
+        std::printf("   %10.1f | %8.0f %8.0f %8.0f %8.0f | %6.0f (%6.1f) %6.0f %%\n", mais / menos,
+                    pesca(nivel, true).ouro, pacotes(nivel, carro(nivel)).ouro,
+                    pacotes(nivel, navio(nivel)).ouro, cozinha(nivel).ouro, m.ouro, m.xp / 1000,
+                    100 * parte_das_missoes(nivel));
         justo &= mais <= VEZES_MAX * menos;
     }
     return justo;

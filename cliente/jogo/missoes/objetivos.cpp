@@ -36,7 +36,7 @@ constexpr size_t TERRA_MINIMA = 154;  // tiles of a piece of the map on which mo
 constexpr double AO_REDOR = 4, CHEGOU = 3, ADIANTE = 24, LONGE_DA_BORDA = 20;  // tiles
 constexpr double NA_BORDA = 5;  // times as many elites are met there
 constexpr std::string_view LOJA = "loja:", ELITE = "elite", FAMILIA = "familia:", NIVEL = "nivel:",
-                           ENTRE = "entre:";  // "entre:5:7": common ones of these levels
+                           ENTRE = "entre:";      // "entre:5:7": common ones of these levels
 constexpr double MAIS_FRACO = 1, MAIS_FORTE = 1;  // levels: with whom he grows
 constexpr double AO_LADO = 5, ADIANTADA = 2;      // levels: offers for him
 constexpr double OFERTA_PERTO = 300;              // tiles
