@@ -30,12 +30,14 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/medidas.h"
+#include "motor/palco/palco.h"
 
 namespace {
 
 constexpr double MINUTO_MS = 60000;
 constexpr double NA_SAIDA = 1.4, LONGE_DA_SAIDA = 1.2;  // cells: who comes in stands at the way out, which
 constexpr double SAIDA_ABRE_S = 1;                      // opens behind him: the same key led him in
+constexpr double FOLGA = 7 * TILE;                      // what is seen beyond the walls
 
 Valor geral() { return dados().obter("masmorras")["geral"]; }
 
@@ -89,7 +91,10 @@ void VisitaMasmorra::comecar() {
     eu.facing = eu.ator->dir = "down";
     eu.ator->tocar("idle", true);
     limites_ = jogo_.camera->limites;
-    jogo_.camera->limites = sala_->tudo;
+    // On an upright phone the boss's bar and the thumb controls would hide who stands at a wall.
+    Ret ve = sala_->tudo;
+    if (const Vec2 tela = palco().tamanho(); tela.y > tela.x) ve.y -= FOLGA, ve.h += 2 * FOLGA;
+    jogo_.camera->limites = ve;
     jogo_.camera->posicao = eu.posicao;
     jogo_.monstros->limpar_mapa();
     depois(SAIDA_ABRE_S, [this, porta] { por_saida(porta); });

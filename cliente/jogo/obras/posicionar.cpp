@@ -44,6 +44,7 @@ EscolhaDeLugar::EscolhaDeLugar(Jogo& jogo, ObrasCliente::Posicionar p)
         parar_->encaixar(Encaixe::Centro, Encaixe::Preenche);
     }
     ir(p_.inicio.value_or(casa_em(jogo_.jogador->posicao)));
+    if (p_.repete && p_.inicio) return;  // one of a row: he has been told
     jogo_.dizer(frase("Escolha o lugar de %s: verde pode, vermelho não. %s", p_.nome,
                       parar_ ? frase("Toque para colocar; para sair, toque em \"%s\".", sair)
                              : "Clique para colocar; botão direito ou Esc sai."));
@@ -117,8 +118,11 @@ void EscolhaDeLugar::desenhar(Pintor& p) {
     if (!exame_.casas.empty()) p.contorno(exame_.contorno, cor(exame_.ok), 3);
     // A large farm begins beyond the screen: the words stay on it, below what hangs at its top.
     const Ret v = p.visivel(), a_vista = exame_.contorno.intersecao(v);
-    const Ret acima(a_vista.x, std::max(exame_.contorno.y - 24, v.y + v.h * NO_ALTO), a_vista.w, 20);
-    escrever(p, dica_, acima, Fontes::letra_do_mundo(12, exame_.ok ? BEIRA_PODE : BEIRA_NAO));
+    const Letra letra = Fontes::letra_do_mundo(12, exame_.ok ? BEIRA_PODE : BEIRA_NAO);
+    const double meia = std::min(letra.largura(dica_), v.w) / 2,
+                 x = std::clamp(a_vista.x + a_vista.w / 2, v.x + meia, v.x + v.w - meia);
+    const Ret acima(x - meia, std::max(exame_.contorno.y - 24, v.y + v.h * NO_ALTO), 2 * meia, 20);
+    escrever(p, dica_, acima, letra);
 }
 
 // --- as others call it ---
