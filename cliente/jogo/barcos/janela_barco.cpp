@@ -155,7 +155,7 @@ void win_barco(JanelasHud& janelas, Coluna& corpo) {
     if (pacotes + peixes > 0) diz += "Carga: pegue clicando nela (perto do barco); guarde pelo inventário (I). ";
     if (JS::v(j.navio["radarOk"])) diz += "Quem está no radar vê os barcos por perto: aliados em azul. ";
     if (!jogo.barco->porao_perto() && !jogo.barco->peixe_perto()) diz += "Chegue perto do barco para mexer na carga.";
-    nota(c, diz);
+    nota(c, sem_teclas(diz));
 
     auto& pe = *janelas.aberta("barco")->pe;
     if (na_agua)

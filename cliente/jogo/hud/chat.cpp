@@ -5,6 +5,7 @@
 
 #include "cliente/base/config_jogo.h"
 #include "cliente/base/fontes.h"
+#include "cliente/base/tela.h"
 #include "cliente/jogo/hud/barra_xp.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/joystick.h"
@@ -249,7 +250,7 @@ void Chat::ao_quadro(double dt) {
 
 void Chat::abrir_aba(const std::string& aba) {
     aba_ = aba;
-    campo_->por_vazio(fala.dica(aba));
+    campo_->por_vazio(sem_teclas(fala.dica(aba)));
     for (const auto& [id, b] : abas_) b->acender(id == aba);
     desenhar_linhas();
 }
@@ -266,7 +267,7 @@ void Chat::enviar(const std::string& texto) {
     mandar(texto, aba_);  // before the field is emptied: it may be the field's own text
     campo_->por_texto("");
     palco().focar(nullptr);
-    campo_->por_vazio(fala.dica(aba_));
+    campo_->por_vazio(sem_teclas(fala.dica(aba_)));
 }
 
 void Chat::mandar(const std::string& texto, const std::string& aba) {

@@ -5,6 +5,7 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/tela.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/efeitos.h"
 #include "cliente/jogo/hud/hud.h"
@@ -103,7 +104,7 @@ void local_salvo(const Partida& p, Coluna& em) {
     auto& linha = em.criar<Linha>(10);
     auto& local = texto_rico(
         linha,
-        marcado("📍 Local salvo: [b]%s[/b]", nome.empty() ? "nenhum (T leva ao totem mais perto)" : nome), 13);
+        marcado("📍 Local salvo: [b]%s[/b]", nome.empty() ? sem_teclas("nenhum (T leva ao totem mais perto)") : nome), 13);
     local.crescer(), local.encaixar(Encaixe::Preenche, Encaixe::Centro);
     if (p.onde.empty()) return;
     if (p.onde == salvo) {

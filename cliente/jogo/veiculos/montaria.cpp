@@ -9,6 +9,7 @@
 namespace {
 
 constexpr double ANDANDO_PX_S = 5;
+constexpr double ATRAS_DA_CABECA = 3;  // pixels of his figure
 
 }  // namespace
 
@@ -64,15 +65,18 @@ void Montaria::sentar() {
     const double topo = corpo[1].real(), pe = corpo[3].real(),
                  corte = std::round(topo + (JS::ou(figura["riderCrop"], 42.0) - 22) / 25 * (pe - topo));
     const Vec2 lugar = (Vec2(assento[0].real(), assento[1].real()) + dela.desvio) * dela.escala.x;
-    dele.posicao = {lugar.x, lugar.y + (pe - 2 - corte) * dele.escala.y + 1};
+    // From the front the animal's head is before him, and he looks over it.
+    const bool de_frente = no_lombo_ && ela_->dir == "down", de_costas = no_lombo_ && ela_->dir == "up";
+    dele.posicao = {lugar.x, lugar.y + (pe - 2 - corte - (de_frente ? ATRAS_DA_CABECA : 0)) * dele.escala.y + 1};
     dele.visivel = !JS::v(figura["hideRider"]);
     dele.material.por("corte", dele.desvio.y + corte);
     cabeca_ = -dele.posicao.y + (pe - 2 - topo) * dele.escala.y;
 
     const Valor sobra = dados().obter("game")["veiculoSentado"]["encobrePx"];
-    // A cart's boards stand before his legs; an animal's neck only when it is seen from the side.
-    const bool de_lado = ela_->dir == "left" || ela_->dir == "right";
-    const double encobre = no_lombo_ && !de_lado ? 0 : figura["encobrePx"].real(sobra.real(6));
+    // A cart's boards stand before his legs, and an animal's neck when it is seen from the side.
+    const double encobre = de_frente   ? assento[1].real()
+                           : de_costas ? 0
+                                       : figura["encobrePx"].real(sobra.real(6));
     frente_->material.por("cima", dela.desvio.y + std::max(0.0, std::round(assento[1].real() - encobre)));
     frente_->visivel = dele.visivel && figura["family"].vista() == "veiculo";
 }

@@ -132,6 +132,7 @@ void Escolha::abrir() {
             escolheu.emitir(escolhida_);
         });
         b.acender(static_cast<int>(i) == escolhida_);
+        b.por_minimo({0, tamanho().y});  // whoever hit the button hits them, too
     }
 
     // Below the button, or above it when there is more room. It has the size that the button has on the
