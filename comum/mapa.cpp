@@ -190,6 +190,11 @@ bool Mapa::agua(double px, double py) {
 
 bool Mapa::agua_aberta(double px, double py) {
     const Celula c = celula(px, py);
+    return c.pedaco && valor_em(c.pedaco->BCOL, c.n(CH), 1) != 1;
+}
+
+bool Mapa::agua_vazia(double px, double py) {
+    const Celula c = celula(px, py);
     return c.pedaco && valor_em(c.pedaco->BCOL, c.n(CH), 1) == 0;
 }
 

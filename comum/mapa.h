@@ -34,7 +34,7 @@ class Mapa {
 
         Camada G, G2, D, BR, BRV, R1, R2;
         Grade COL;                       // not 0: nobody walks there
-        Grade BCOL;                      // 0: open water, for ships only
+        Grade BCOL;                      // 0: open water, for ships only; 2: with something moored there
         Grade V;                         // 0: water of any depth
         Grade nomob;                     // not 0: no entrance of a dungeon or event
         std::vector<std::string> packs;  // the kinds of land in this chunk ("campo", "praia"), and
@@ -82,6 +82,7 @@ class Mapa {
     bool bloqueado(double px, double py);
     bool agua(double px, double py);
     bool agua_aberta(double px, double py);
+    bool agua_vazia(double px, double py);  // open, and nothing is moored there
     std::string regiao_em(double px, double py, bool recursos = false);  // `recursos`: whose ores and herbs
     bool perto_fazenda(double px, double py);
     // Is the square around that tile free for something that stands there, or, `mar`, floats?

@@ -26,6 +26,8 @@ constexpr std::pair<std::string_view, std::string_view> PARA_DEDOS[] = {
     {"aperte V", "abra o menu"},
     {"F perto da terra desembarca", "perto da terra um botão desembarca"},
     {"F desce do veículo", "desça antes"},
+    {"F = descer.", "Um botão desce."},
+    {", ou Esc, cancela", " cancela"},
     {"F ou toque no verde", "toque no verde"},
     {"F ou toque", "Toque"},
     {"a tecla T", "o botão de teleporte"},

@@ -43,9 +43,9 @@ class MapaPequeno : public ::testing::Test {
                                              {"rg", bytes({0, 1, 1, 1})},
                                              {"rl", lista({"REG_B"})},
                                              {"f4", bytes({0, 0, 0, 1})}})}});
-        // Water everywhere, also below the map's edge.
+        // Water everywhere, also below the map's edge. At 2,2 somebody's boat lies.
         const Valor mar = dic({{"COL", bytes({1, 1, 1, 1})},
-                               {"BCOL", bytes({0, 0, 0, 0})},
+                               {"BCOL", bytes({2, 0, 0, 0})},
                                {"V", bytes({0, 0, 0, 0, 0, 0})},
                                {"packs", lista({"praia"})}});
         const Valor bloco = dic({{"pedacos", dic({{"0,0", cheio}, {"1,1", mar}})}});
@@ -74,6 +74,7 @@ TEST_F(MapaPequeno, AnswersForEveryPoint) {
         {"near a farm", 1, 1, false, false, false, "REG_A", "REG_B", "campo", true},
         {"left of the map", -0.01, 0, true, false, false, "", "", "", false},
         {"a chunk that the block leaves out", 2, 0, true, false, false, "", "", "", false},
+        {"under a moored boat", 2, 2, true, true, true, "", "", "praia", false},
         {"a chunk without regions", 3, 2, true, true, true, "", "", "praia", false},
         {"a block without a file", 4, 0, true, false, false, "", "", "", false},
         {"below the edge, but in a chunk", 3, 3, true, true, false, "", "", "", false},
@@ -89,6 +90,7 @@ TEST_F(MapaPequeno, AnswersForEveryPoint) {
             EXPECT_EQ(m.bloqueado(x, y), c.bloqueado);
             EXPECT_EQ(m.agua(x, y), c.agua);
             EXPECT_EQ(m.agua_aberta(x, y), c.mar);
+            EXPECT_EQ(m.agua_vazia(x, y), c.mar && c.onde != std::string("under a moored boat"));
             EXPECT_EQ(m.regiao_em(x, y), c.regiao);
             EXPECT_EQ(m.regiao_em(x, y, true), c.recursos);
             EXPECT_EQ(m.pack_em(x, y), c.terra);

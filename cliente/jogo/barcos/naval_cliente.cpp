@@ -25,6 +25,7 @@ namespace {
 
 constexpr double DESCER_TILES = 4, CAIR_TILES = 5, REMAR_S = 0.25, RADAR_S = 0.25, LARGAR_S = 3;
 constexpr int64_t REMO_MS = 700;
+constexpr int ANTES_DA_CAMERA = -1;  // and after the others, whose ship it is
 
 Valor game(std::string_view chave) { return dados().obter("game")[chave]; }
 
@@ -38,6 +39,11 @@ std::string apelido(const std::string& tipo) {
 }
 
 }  // namespace
+
+NavalCliente::NavalCliente(Jogo& jogo) : jogo_(jogo) {
+    nome = "Naval";
+    por_prioridade(ANTES_DA_CAMERA);
+}
 
 void NavalCliente::ao_entrar() {
     rede().aviso("navio:remo").ligar(vida(), [this](const Valor& d) {

@@ -17,7 +17,7 @@ class Radar;
 
 class NavalCliente : public No {
   public:
-    explicit NavalCliente(Jogo& jogo) : jogo_(jogo) { nome = "Naval"; }
+    explicit NavalCliente(Jogo& jogo);
 
     Valor a_bordo;                     // {dono, donoNome, tipo, canhoes, posto}; null
     Valor perto() const;               // a ship that takes a crew: {id, nome}; null

@@ -17,6 +17,7 @@ namespace {
 constexpr double PIXEL = 2;  // of the water, as it is drawn everywhere
 constexpr double BALANCO_S = 3.2, BALANCO_PX = 2, NO_MAR = 0.6;
 constexpr double ESPUMA_S = 1.7, ESPUMA_PX = 9;  // how long foam lasts, and how far apart it falls
+constexpr double SALTO_PX = 200;  // nobody sails so far in a frame
 constexpr double LINHA_DA_AGUA = 5;  // below its point
 constexpr double MAROLA_S = 1.1, SUMIR_S = 0.8;
 constexpr Vec2 DE_CIMA(1, 0.6);  // what lies north and south looks shorter
@@ -198,8 +199,11 @@ void Navio::ao_quadro(double dt) {
 void Navio::onda() {
     const Vec2 frente = Vec2::do_angulo(RegrasBarcos::angulo(RegrasBarcos::RUMOS[static_cast<size_t>(rumo_)]));
     const Vec2 aqui = posicao_global();
-    if (caiu_em_ && caiu_em_->distancia(aqui) < ESPUMA_PX) return;
-    caiu_em_ = aqui;
-    const Vec2 popa = aqui - frente * DE_CIMA * (comprido_ * PROA) + Vec2(0, LINHA_DA_AGUA);
-    esteira_.cair(popa, frente, comprido_ * BORDA_DO_CASCO * 0.5, std::clamp(px_por_s_ / 200, 0.5, 1.2));
+    if (!caiu_em_ || caiu_em_->distancia(aqui) > SALTO_PX) caiu_em_ = aqui;
+    // All along the way: a slow frame takes a ship far.
+    for (double falta; (falta = caiu_em_->distancia(aqui)) >= ESPUMA_PX;) {
+        *caiu_em_ += (aqui - *caiu_em_) * (ESPUMA_PX / falta);
+        const Vec2 popa = *caiu_em_ - frente * DE_CIMA * (comprido_ * PROA) + Vec2(0, LINHA_DA_AGUA);
+        esteira_.cair(popa, frente, comprido_ * BORDA_DO_CASCO * 0.5, std::clamp(px_por_s_ / 200, 0.5, 1.2));
+    }
 }

@@ -24,6 +24,7 @@
 
 namespace {
 
+constexpr int DEPOIS_DO_HEROI = -2;   // but before the camera: whoever they carry is where they are
 constexpr double ALCANCA_EM_S = 0.1;  // so fast a figure closes the gap to where it should be
 constexpr double SALTO_PX = 400;      // farther than this nobody walks
 constexpr int64_t SINAL_DE_VIDA_MS = 2000;
@@ -85,7 +86,10 @@ struct Outros::Desenho {
     }
 };
 
-Outros::Outros(Jogo& jogo) : jogo_(jogo) { nome = "Outros"; }
+Outros::Outros(Jogo& jogo) : jogo_(jogo) {
+    nome = "Outros";
+    por_prioridade(DEPOIS_DO_HEROI);
+}
 Outros::~Outros() = default;
 
 void Outros::ao_entrar() {

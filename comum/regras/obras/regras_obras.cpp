@@ -67,6 +67,6 @@ std::vector<RegrasObras::Tile> RegrasObras::casco(Mapa& mapa, std::string_view t
     std::vector<Tile> r;
     for (int j = tile(y - h); j <= tile(y + h); ++j)
         for (int i = tile(x - w); i <= tile(x + w); ++i)
-            r.push_back({i, j, mapa.agua_aberta((i + 0.5) * TILE, (j + 0.5) * TILE)});
+            r.push_back({i, j, mapa.agua_vazia((i + 0.5) * TILE, (j + 0.5) * TILE)});
     return r;
 }

@@ -88,7 +88,7 @@ bool MundoPronto::fechado(int tx, int ty) const {
 
 bool MundoPronto::mar_aberto(int tx, int ty) const {
     const Pedaco* p = do_tile(tx, ty);
-    return p && celula(p, p->barco, tx, ty, LADO_PEDACO, 1) == 0;
+    return p && celula(p, p->barco, tx, ty, LADO_PEDACO, 1) != 1;
 }
 
 bool MundoPronto::agua(int tx, int ty) const {

@@ -20,6 +20,7 @@ namespace {
 constexpr int CH = LADO_PEDACO, CELULAS = CH * CH;
 constexpr int COLUNAS = LARGURA_MUNDO / CH, LINHAS = ALTURA_MUNDO / CH;
 constexpr int PERTO_DA_ROCA = 6;     // tiles round farm land that monsters avoid
+constexpr uint8_t ATRACADO = 2;      // open sea, but a boat of somebody's lies there
 constexpr uint8_t ISOLADO = 2;       // closed, but no wall: opens with the tree that stands in the way
 constexpr int SOSSEGO_INICIAL = 40;  // no wild monsters this near to a start town
 constexpr std::array<std::tuple<int, int, int>, 4> CANTOS = {{{0, 0, 1}, {1, 0, 2}, {0, 1, 4}, {1, 1, 8}}};
@@ -231,7 +232,7 @@ class Pedaco {
             for (int i = 0; i < CH; ++i) {
                 const int tx = x0_ + i, ty = y0_ + j, n = j * CH + i;
                 fechado[n] = c_.isolado.em(tx, ty) ? ISOLADO : c_.fechado(tx, ty);
-                mar[n] = !mar_aberto(tx, ty);
+                mar[n] = !mar_aberto(tx, ty) ? 1 : c_.tem(tx, ty, SOLIDO) ? ATRACADO : 0;
                 sem_portal[n] = c_.tem(tx, ty, SEM_PORTAL) || c_.tem_via(tx, ty);
             }
             for (int i = 0; i <= CH; ++i) {
