@@ -305,7 +305,10 @@ void Aventura::defender() {
 
 void Aventura::descansar() {
     const double ate = palco().tempo() + DESCANSA_S;
-    while (parte_da_vida() < DESCANSADO && !quem_ataca() && palco().tempo() < ate) robo_.esperar(0.5);
+    while (parte_da_vida() < DESCANSADO && !quem_ataca() && palco().tempo() < ate) {
+        if (jogo_.vida->morto) return levantar();
+        robo_.esperar(0.5);
+    }
 }
 
 void Aventura::cuidar_de_si() {
