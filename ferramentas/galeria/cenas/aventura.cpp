@@ -37,9 +37,9 @@ constexpr double LONGE = 150;  // tiles: from there on it keeps to the roads
 constexpr double PERTO = 7;
 constexpr double VE = 14;  // tiles: monsters on the screen
 constexpr double PRESO_S = 1.5, DESISTE_S = 40, DESCANSA_S = 120;
-constexpr double POUCA_VIDA = 0.45, POUCA_MANA = 0.2;
+constexpr double POUCA_VIDA = 0.7, POUCA_MANA = 0.2;
 constexpr double ALVEJA = 10 * TILE;  // from so far somebody may throw things at him
-constexpr double POUCO_FERIDO = 0.8, DESCANSADO = 0.8;
+constexpr double POUCO_FERIDO = 0.8, DESCANSADO = 0.95;
 constexpr double MAIS_FORTE = 2;  // levels above the hero: whoever is stronger is left alone
 constexpr int PROCURA = 5;        // chunks round the hero where it looks for wild land
 constexpr size_t POUCA_TERRA = 160;
