@@ -25,6 +25,9 @@ int limite(const char* chave, double padrao) {
     return static_cast<int>(JS::ou(dados().obter("servidor")["conta"][chave], padrao));
 }
 
+// A small phone on its side: three fields share 640 points.
+bool apertada() { return palco().tamanho().x < 700; }
+
 class Barras : public Controle {
   public:
     Barras() { por_minimo({0, 5}); }
@@ -110,7 +113,8 @@ void PaginaConta::montar() {
     // Where there is little height the ways in stand side by side.
     auto& botoes = baixa() ? static_cast<Controle&>(c.criar<Linha>(12)) : c.criar<Coluna>(10);
     Estilo::btn_ouro(
-        botoes, nova ? "CRIAR CONTA E ENTRAR" : "ENTRAR", [this] { enviar(); }, 17)
+        botoes, nova ? "CRIAR CONTA E ENTRAR" : "ENTRAR", [this] { enviar(); },
+        nova && baixa() && apertada() ? 12 : 17)
         .crescer();
     Estilo::rot(botoes, "◆  OU  ◆", 11, APAGADO, Estilo::nun(800), Alinhar::Centro);
     Estilo::btn_azul(botoes, "JOGAR COMO CONVIDADO", "ic_espada.svg", [this] {
@@ -122,8 +126,10 @@ void PaginaConta::montar() {
                     "Crie uma conta para jogar de qualquer lugar.",
                     12, APAGADO, Estilo::nun(600), Alinhar::Centro, true);
 
-    auto& online = Estilo::mesa(*this).criar<Linha>(6);
-    online.prender({0, 1}, {16, -12});
+    // Where the card fills the screen it stands below it.
+    const bool no_canto = ao_lado && !baixa();
+    auto& online = (no_canto ? Estilo::mesa(*this) : fora.criar<Margem>(Quatro(0, 8))).criar<Linha>(6);
+    no_canto ? online.prender({0, 1}, {16, -12}) : online.encaixar(Encaixe::Centro, Encaixe::Inicio);
     Estilo::rot(online, "●", 12, BOM, Estilo::nun(800), Alinhar::Inicio, false, true);
     Estilo::rot(online, "Servidor online", 12, TEXTO, Estilo::nun(700), Alinhar::Inicio, false, true);
     if (!em_toque()) email_->edit->focar();
@@ -150,11 +156,12 @@ void PaginaConta::abas(No& em) {
 void PaginaConta::campos(Coluna& em) {
     Controle& onde = baixa() ? static_cast<Controle&>(em.criar<Linha>(12)) : em.criar<Coluna>(10);
     email_ = &com_rotulo(onde, "E-MAIL", "ic_mail.svg", false, "emailMax", 120, "voce@exemplo.com.br");
-    senha_ = &com_rotulo(onde, "SENHA", "ic_lock.svg", true, "senhaMax", 128);
+    const char* cadeado = aba_ == Aba::Criar && baixa() && apertada() ? "" : "ic_lock.svg";
+    senha_ = &com_rotulo(onde, "SENHA", cadeado, true, "senhaMax", 128);
     repita_ = nullptr;
     if (aba_ == Aba::Criar) {
         medidor(baixa() ? static_cast<No&>(em) : onde);
-        repita_ = &com_rotulo(onde, "REPITA A SENHA", "ic_lock.svg", true, "senhaMax", 128);
+        repita_ = &com_rotulo(onde, "REPITA A SENHA", cadeado, true, "senhaMax", 128);
     }
     size_t n = 0;
     for (CampoComIcone* campo : {email_, senha_, repita_}) {

@@ -79,12 +79,17 @@ void PaginaPersonagens::montar_em_pe() {
     titulo(cima, 22);
     auto& espaco = tudo.criar<Controle>();
     espaco.crescer(0, 1);
-    espaco.por_minimo({0, 250});
+    // On a short phone the heroes are smaller, so that all below them stays on the screen.
+    constexpr double O_RESTO = 330, UMA_LINHA = 53, PES = 210, NOME = 40;
+    const double linhas = static_cast<double>(daqui_.tamanho()) + (na_conta_ < por_conta() ? 1 : 0),
+                 k = std::clamp((palco().tamanho().y - O_RESTO - linhas * UMA_LINHA - NOME) / PES, 0.4, 1.0);
+    const Vec2 pes(206, PES * k);
+    espaco.por_minimo({0, pes.y + NOME});
     auto& herois = espaco.criar<Controle>();
-    herois.por_minimo({412, 250});
+    herois.por_minimo({412, pes.y + NOME});
     herois.prender({0.5, 1});
-    Estilo::pedestal(herois, {206, 204}, 5, 408);
-    fileira(herois, {206, 210}, 0.9, 128);
+    Estilo::pedestal(herois, pes - Vec2(0, 6), 5 * k, 408 * k);
+    fileira(herois, pes, 0.9 * k, 128 * k);
     lista(tudo.criar<Coluna>(6));
     ficha(Estilo::cartao(tudo));
     rodape(tudo, true);
