@@ -58,6 +58,9 @@ double quantos(const std::function<bool(const Valor& def, const Valor& it)>& ser
 double tem(const Valor& id) {
     return quantos([&](const Valor&, const Valor& it) { return it["id"] == id; });
 }
+double aceleracoes() {
+    return tem(JS::ou(game("veiculoBarra")["aceleracao"]["item"], Valor("ITM_POCAO_ACELERACAO_v01")));
+}
 double pocoes_de(const char* tipo) {
     double n = 0;
     for (const std::string& id : Pocoes::para(tipo)) n += tem(id);
@@ -190,7 +193,8 @@ std::string BarraDeAcoes::assinar() const {
     return escrever_json(
         lista({ch["specId"], ch["barSet"], ch["barSets"], ch["level"], ch["atalhoPot"], pocoes_de("hp"),
                pocoes_de("mana"), comidas, tem(comidas[0]), tem(comidas[1]), Pocoes::ligada(),
-               hud_.jogo.veiculos->modo(), ch["terceira"]["on"], ch["terceira"]["ult"], ch["talents"]}));
+               hud_.jogo.veiculos->modo(), ch["vehicleCargo"].tamanho(), aceleracoes(), ch["terceira"]["on"],
+               ch["terceira"]["ult"], ch["talents"]}));
 }
 
 void BarraDeAcoes::encher() {
@@ -246,8 +250,7 @@ void BarraDeAcoes::encher_veiculo(const Valor& modo) {
         Lugar& l = skills_[n];
         esvaziar(l);
         const bool ativa = h["tipo"].vista() == "ativa", acelera = nome.vista() == "acelerar";
-        const double potes =
-            acelera ? tem(JS::ou(regra["aceleracao"]["item"], Valor("ITM_POCAO_ACELERACAO_v01"))) : 0;
+        const double potes = acelera ? aceleracoes() : 0;
         l.serve = true;
         l.recarga = h["id"].texto();
         l.slot->icone = tex(h["icon"]);

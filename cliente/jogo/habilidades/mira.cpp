@@ -136,7 +136,7 @@ bool MiraNoChao::alcanca() const {
 
 void MiraNoChao::lancar() {
     dedo_ = -1;
-    if (setor_ && !alcanca()) return;
+    if (setor_ && !alcanca()) return jogo_.negar("A bala não chega aí: escolha dentro do arco.");
     // Casting may begin another aim.
     const auto soltar = std::move(soltar_);
     liberar();
