@@ -192,6 +192,14 @@ void Avisos::toast_mostrar(std::string titulo, std::string sub) {
     if (!toast_->mostrado()) toast_seguinte();
 }
 
+void Avisos::toast_tirar(const std::string& titulo) {
+    std::erase_if(toasts_, [&](const auto& t) { return t.first == titulo; });
+    if (!toast_->mostrado() || titulo_->texto() != titulo) return;
+    if (andando_) andando_->parar();
+    toast_->opacidade = 0;
+    toast_->mostrar(false);
+}
+
 void Avisos::toast_seguinte() {
     auto [titulo, sub] = std::move(toasts_.front());
     toasts_.pop_front();

@@ -45,6 +45,7 @@ class Avisos : public Coluna {
 
     // In large letters, for the moment. What comes at once is shown in turn.
     void toast_mostrar(std::string titulo, std::string sub);
+    void toast_tirar(const std::string& titulo);  // it no longer holds
     // The name of what he unleashes.
     void brado(const std::string& texto, Cor cor);
     // What the player may not do, or what has been done for him. Not while he fights.

@@ -5,6 +5,7 @@
 
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/mundo.h"
@@ -145,8 +146,9 @@ void PainelRegiao::por_area_pvp(const Valor& area) {
     area_ = area;
     pvp_rotulo({});
     const Valor anuncio = dados().obter("game")["pvp"]["areas"]["anuncio"];
-    if (!JS::v(area["entrou"]) || !JS::v(anuncio["ativo"])) return;
     const std::string texto = JS::ou(anuncio["texto"], "Entrou em área de conflito");
+    if (JS::v(area["verde"])) hud_.avisos->toast_tirar(texto);
+    if (!JS::v(area["entrou"]) || !JS::v(anuncio["ativo"])) return;
     // The name of a dungeon stays on the screen of whoever has just come in.
     if (hud_.jogo.cena().tipo == Cena::Tipo::Masmorra) return hud_.jogo.dizer(texto + ".");
     hud_.toast_mostrar(texto);

@@ -194,7 +194,7 @@ void Destaque::desenhar(Pintor& p) {
     const double f = 0.5 + 0.5 * std::sin(palco().tempo() / BATIDA_S);
     const Cor fora = LUZ.com_alfa(0.25 + 0.3 * f), dentro = LUZ.com_alfa(0.75 + 0.25 * f);
     for (const Ref<Controle>& alvo : alvos_) {
-        if (!alvo || !alvo->visivel_na_cena()) continue;
+        if (!alvo || !alvo->visivel_na_cena() || !ao_alcance(*alvo)) continue;
         const Ret onde = alvo->transforma_global().caixa(alvo->area()).crescido(2);
         if (redondo(*alvo)) {
             const double r = std::min(onde.w, onde.h) / 2;

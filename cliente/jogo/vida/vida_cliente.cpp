@@ -34,9 +34,13 @@ constexpr double ACORDA_S = 2.5, TENTAR_S = 0.8;
 constexpr int TENTATIVAS = 8, VOLTAS = 6;
 constexpr double CLARAO = 1.7;  // dark clothes would only turn black
 constexpr int64_t GOLPES_POR_RELATO = 60;
+constexpr const char* ALGUEM = "um inimigo";
 
 Valor vs() { return estado().vs; }
 void somar(const Valor& d, const char* k, double n) { d.por(k, d[k].real() + n); }
+
+// Of a fall that his own game told, the server knows nobody to name.
+std::string por_quem(const Valor& por) { return por.vista() == "aparelho" ? ALGUEM : por.texto(ALGUEM); }
 
 }  // namespace
 
@@ -49,7 +53,7 @@ void VidaCliente::ao_entrar() {
     rede().aviso("jog:vida").ligar(vida(), [this](const Valor& d) { vida_do_servidor(d); });
     rede().aviso("jog:golpe").ligar(vida(), [this](const Valor& d) { golpe(d); });
     rede().aviso("jog:morte").ligar(vida(), [this](const Valor& d) {
-        if (!morto && JS::agora() > renascendo_ate_) morrer(d["por"].texto("um inimigo"));
+        if (!morto && JS::agora() > renascendo_ate_) morrer(por_quem(d["por"]));
     });
     rede().aviso("hab:recusa").ligar(vida(), [this](const Valor& d) { recusa(d); });
 }
@@ -114,8 +118,8 @@ void VidaCliente::ferir(const Ferida& f) {
     mudou.emitir();
     if (ch["hp"].real() <= 0)
         return morrer(!f.nome.empty() ? f.nome
-                      : f.de.existe() ? f.de->t["name"].texto("um inimigo")
-                                      : "um inimigo");
+                      : f.de.existe() ? f.de->t["name"].texto(ALGUEM)
+                                      : ALGUEM);
     for (NaLuta* quem : jogo_.na_luta) quem->depois_do_golpe();
     doer();
 }
@@ -233,7 +237,7 @@ void VidaCliente::vida_do_servidor(const Valor& d) {
             texto(4, "+" + texto_de_numero(std::exchange(mana_do_dano_, 0)) + " mana", "#6cb4ff");
         }
     }
-    if (diz_morto && !morto) morrer("um inimigo");
+    if (diz_morto && !morto) morrer(ALGUEM);
 }
 
 void VidaCliente::acertar(const Medida& diz) {
@@ -270,7 +274,7 @@ void VidaCliente::medir() {
     const Medida agora{ch["hp"].real(), ch["mana"].real()};
     if (!antes_) {
         antes_ = agora;
-        if (agora.hp <= 0) morrer(ch["mortoPor"].texto("um inimigo"));
+        if (agora.hp <= 0) morrer(por_quem(ch["mortoPor"]));
         return;
     }
     double vida = agora.hp - antes_->hp - vs()["ign"].real();

@@ -3,7 +3,7 @@
 //   dias 3                        # three days go by, with all that happens meanwhile
 //   horas 0.5                     # `horas 0` in the script of another player: his game follows the clock
 //   ganhar ITM_FERR_MACHADO_N01   # lies in his bag
-//   ganhar ITM_MAT_PINHO_v01 20   # so many; the third word is a rarity: `ganhar ITM_… 1 Épico`, or `… 1 Raro+3`
+//   ganhar ITM_MAD_N01_v01 20     # so many; the third word is a rarity: `ganhar ITM_… 1 Épico`, or `… 1 Raro+3`
 //   dinheiro 5000                 # so much bronze is his, no more and no less
 //   ser 10                        # he has that level
 //   saber ferreiro 30             # that profession

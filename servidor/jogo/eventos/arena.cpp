@@ -1,6 +1,7 @@
 #include "servidor/jogo/eventos/arena.h"
 
 #include <cmath>
+#include <cstdio>
 
 #include "comum/dados.h"
 #include "comum/derivado.h"
@@ -48,6 +49,13 @@ Valor Arena::Jogo::premio(const std::string& resultado) const {
 Arena::Hora Arena::hora(double ms) const {
     const auto minutos = static_cast<int64_t>(std::floor(ms / 60000)) + adiante(fuso);
     return {minutos / DIA, static_cast<int>(minutos % DIA)};
+}
+
+std::string Arena::relogio(double ms) const {
+    const int minuto = hora(ms).minuto;
+    char texto[8];
+    std::snprintf(texto, sizeof texto, "%02d:%02d", minuto / HORA % 24, minuto % HORA);
+    return texto;
 }
 
 Arena::Ponto Arena::centro() const {

@@ -60,6 +60,7 @@ struct Arena {
         int minuto = 0;  // of that day
     };
     Hora hora(double ms) const;
+    std::string relogio(double ms) const;  // "20:00"
     Ponto centro() const;
     Ponto nascer(const Jogo& jogo, std::string_view lado, size_t qual) const;
     double longe(double x, double y) const;  // tiles from its middle

@@ -254,7 +254,7 @@ void EventosServidor::abrir(const std::string& tipo, Rodada& r, double ate) {
     r = {.fase = Fase::INSCRICAO, .ate = ate, .dia = r.dia, .forcada = r.forcada};
     dizer(s_.presentes.todos(),
           frase("Evento %s: inscrições abertas com o Mestre da Arena nas capitais (começa às %s).", jogo.nome,
-                jogo.horario));
+                Arena::agora().relogio(ate)));
     anunciar(tipo, "abriu", s_.presentes.todos());
     s_.banco.registrar("evento:abrir", {}, {}, frase("%s (%s)", jogo.nome, jogo.horario));
 }
@@ -462,7 +462,8 @@ void EventosServidor::anunciar(const std::string& tipo, const char* quando,
         linhas = lista({"Você será levado para o campo da Arena. Não saia do jogo."});
     } else if (q == "andamento") {
         titulo = frase("%s está acontecendo agora", j.nome);
-        linhas = lista({frase("As inscrições já fecharam. A próxima rodada é amanhã às %s.", j.horario),
+        linhas = lista({frase("As inscrições já fecharam. A próxima rodada é %s às %s.",
+                              a.hora(JS::agora()).minuto < j.comeca() ? "hoje" : "amanhã", j.horario),
                         frase("Acontece %s.", a.onde.substr(0, a.onde.find('.')))});
     } else {
         titulo = falta > 0 ? frase("%s começa em %d min", j.nome, falta)
@@ -470,7 +471,7 @@ void EventosServidor::anunciar(const std::string& tipo, const char* quando,
         std::string regras = j.como.empty() ? j.texto : j.como[0];
         if (j.como.size() > 1) regras += " " + j.como[1];
         linhas = lista(
-            {frase("Começa às %s. Inscreva-se com %s.", j.horario, a.inscricao_onde),
+            {frase("Começa às %s. Inscreva-se com %s.", a.relogio(rodadas_[tipo].ate), a.inscricao_onde),
              frase("Acontece %s", a.onde), regras,
              frase("Precisa de %s a %s inscritos online. Prêmio em ouro e XP para todos.", j.min, j.max)});
     }
