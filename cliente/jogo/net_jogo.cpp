@@ -216,16 +216,22 @@ void NetJogo::ao_pk(const Valor& d) {
     const Valor &ch = estado().character, &matou = d["matou"];
     if (!ch.vazio() && d["pk"].eh_dic()) ch.por("pkSrv", d["pk"]);
     if (matou.eh_dic()) {
-        if (JS::v(matou["pk"]))
-            jogo_.dizer(com("Você matou ", matou["nome"], ", que não revidou: PK! Pecado +") +
-                        com("", matou["add"], " XP."));
-        else if (JS::v(matou["faccao"]))
+        if (JS::v(matou["pk"])) {
+            jogo_.anotar(com("Você matou ", matou["nome"], ", que não revidou: PK! Pecado +") +
+                         com("", matou["add"], " XP."));
+            if (Hud* hud = jogo_.hud())
+                hud->toast_mostrar(com("Você matou ", matou["nome"], ""),
+                                   "Quem não revida é vítima: o seu nome ficou vermelho.");
+        } else if (JS::v(matou["faccao"]))
             jogo_.dizer(
                 com("Você derrotou ", matou["nome"], ", do lado inimigo. Guerra não é crime: sem pecado."));
         else
             jogo_.dizer(com("Você venceu ", matou["nome"], " no PvP."));
     }
-    if (JS::v(d["aviso"])) jogo_.dizer(JS::texto(d["aviso"]));
+    if (JS::v(d["aviso"])) {  // what he must not miss in the middle of a fight
+        jogo_.anotar(JS::texto(d["aviso"]));
+        if (Hud* hud = jogo_.hud()) hud->toast_mostrar("Você foi denunciado", JS::texto(d["aviso"]));
+    }
     mudou.emitir();
 }
 

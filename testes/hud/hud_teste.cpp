@@ -352,6 +352,14 @@ TEST_F(NaHud, what_comes_at_once_is_told_in_turn) {
     EXPECT_TRUE(robo.achar("Nova habilidade: Dreno"));
 }
 
+TEST_F(NaHud, a_warning_that_no_longer_holds_is_not_given) {
+    hud.toast_mostrar("Brejo", "Zavivu");
+    hud.toast_mostrar("Entrou em área de conflito");
+    hud.regiao->por_area_pvp(dic({{"verde", true}}));
+    quadro(150);
+    EXPECT_FALSE(robo.achar("Entrou em área de conflito"));
+}
+
 TEST_F(NoToque, o_botao_do_chat_manda_o_que_foi_escrito) {
     hud.chat->escrever();
     quadro();

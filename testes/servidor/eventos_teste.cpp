@@ -143,6 +143,13 @@ TEST_F(ArenaTeste, AWarOfTwentyFromTheCallToThePrizes) {
     EXPECT_EQ(ela.pedir("evento:estado")["l"][1]["fase"].vista(), "fechado") << "once a day";
 }
 
+TEST_F(ArenaTeste, AGameThatAnOperatorCallsSaysWhenItReallyBegins) {
+    ASSERT_NO_FATAL_FAILURE(chamar(1));
+    servidor->eventos->forcar(conexao(gente[0]), dic({{"tipo", "guerra"}, {"inscricaoSeg", 185}}));
+    EXPECT_EQ(gente[0].ouvir("evento:anuncio")["linhas"][0].vista(),
+              "Começa às 12:03. Inscreva-se com o Mestre.");
+}
+
 TEST_F(ArenaTeste, AHuntOfTwentyIsTenDuels) {
     ASSERT_NO_FATAL_FAILURE(chamar());
     ASSERT_NO_FATAL_FAILURE(jogar("cacada"));

@@ -107,7 +107,10 @@ void CombateCliente::atacar_mais_proximo() {
     for (const Alvo& m : jogo_.monstros->mobs)
         if (m && !m->caido() && m->pos.distancia(eu) <= alcance_auto(m) + folga) perto.push_back(m);
     std::ranges::stable_sort(perto, {}, [eu](const Alvo& m) { return m->pos.distancia(eu); });
-    if (perto.empty()) return jogo_.negar("Nenhum inimigo no alcance.");
+    if (perto.empty()) {
+        if (!jogo_.pvp->atacar_mais_perto()) jogo_.negar("Nenhum inimigo no alcance.");
+        return;
+    }
     const Alvo atual = auto_alvo ? auto_alvo : jogo_.monstros->selecionado;
     const auto outro = std::ranges::find_if(perto, [&](const Alvo& m) { return m != atual; });
     jogo_.monstros->selecionado = auto_alvo = outro == perto.end() ? perto.front() : *outro;

@@ -16,6 +16,7 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/pvp/regras_pvp.h"
 #include "motor/palco/controles/rolagem.h"
 
 using namespace kit;
@@ -168,7 +169,17 @@ void PainelRegiao::pvp_rotulo(const Valor& regiao) {
     } else {
         return;
     }
+    if (guerra_) texto = "Guerra entre os lados", pvp_->por_cor(RUIM);
     pvp_->por_texto("■ " + texto);
+}
+
+// An operator declares it and ends it. No green sign holds while it lasts.
+void PainelRegiao::por_guerra(bool ha) {
+    guerra_ = ha;
+    pvp_rotulo({});
+    hud_.toast_mostrar(ha ? "Guerra entre os lados" : "Paz entre os lados",
+                       ha ? "Quem é do outro lado ataca em qualquer lugar, também nas áreas verdes."
+                          : "As áreas verdes voltam a valer.");
 }
 
 // --- where the hero is ---
@@ -201,6 +212,9 @@ void PainelRegiao::regiao() {
     const std::string id(hud_.jogo.mundo->mapa.regiao_em(pos.x, pos.y));
     if (area_.nulo())
         if (const Valor area = rede().ultimo("pvp:area"); !area.nulo()) area_ = area, pvp_rotulo({});
+
+    // Whoever comes reads first where he is.
+    if (!regiao_id_.empty() && guerra_ != RegrasPvp::em_guerra()) por_guerra(!guerra_);
 
     const Valor sub = subzona(pos.x / TILE, pos.y / TILE, id);
     if (sub.eh_dic() && sub["id"].vista() != sub_id_) {

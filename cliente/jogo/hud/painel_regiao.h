@@ -53,6 +53,7 @@ class PainelRegiao : public Controle {
     void caber();
     void mostrar_regiao(const Valor& r);
     void pvp_rotulo(const Valor& regiao);
+    void por_guerra(bool ha);
     Tarefa<void> trocar_pk();
 
     Hud& hud_;
@@ -63,4 +64,5 @@ class PainelRegiao : public Controle {
     bool pk_ = false;
     std::string regiao_id_, sub_id_;
     Valor area_;
+    bool guerra_ = false;  // between the sides
 };

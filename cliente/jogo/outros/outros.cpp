@@ -20,6 +20,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/regras/monstros/regras_colisao.h"
+#include "comum/regras/pvp/regras_pvp.h"
 #include "motor/palco/pintor.h"
 
 namespace {
@@ -129,10 +130,8 @@ std::string Outros::mais_perto(Vec2 de, double px, const std::function<bool(cons
 }
 
 bool Outros::inimigo(const Outro& o) const {
-    const Valor f = faccoes();
     const std::string_view dele = o.ficha["faccao"].vista();
-    return JS::v(f["ativo"]) && f["guerra"].logico(true) && !minha_faccao.empty() && !dele.empty() &&
-           minha_faccao != dele;
+    return RegrasPvp::em_guerra() && !minha_faccao.empty() && !dele.empty() && minha_faccao != dele;
 }
 
 std::string Outros::skin_de(const Outro& o) const {

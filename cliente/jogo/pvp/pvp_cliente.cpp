@@ -32,7 +32,7 @@ namespace {
 
 constexpr double MAOS_PX = 1.9 * TILE + 6;  // as far as they reach a monster
 constexpr double JUNTO_M = 0.7, DE_LADO = 0.3;
-constexpr double NA_ARENA_PX = 12 * TILE;  // so near an enemy needs not be chosen first
+constexpr double SEM_ESCOLHER_PX = 12 * TILE;  // so near an enemy needs not be chosen first
 constexpr size_t NO_MAXIMO = 8;
 constexpr double REPETIR_MS = 4000, EFEITO_MS = 2000, SOBRE_O_NOME = 36;
 constexpr Cor GOLPE = "#ff9ad9", AMIGO = "#7dff9a";
@@ -136,12 +136,19 @@ std::string PvpCliente::alvo_jogador(const Alvo& m, double alcance) const {
     return quem;
 }
 
+bool PvpCliente::atacar_mais_perto() {
+    const bool na_arena = jogo_.eventos->no_campo();  // there all are known
+    const auto contra = [&](const Outro& o) {
+        const std::string_view jid = o.ficha["id"].vista();
+        return na_arena ? atacavel(jid) : inimigo(jid);
+    };
+    const std::string jid = jogo_.outros->mais_perto(jogo_.jogador->posicao, SEM_ESCOLHER_PX, contra);
+    if (!jid.empty()) selecionar(jid);
+    return !jid.empty();
+}
+
 bool PvpCliente::atacar() {
-    if (jogo_.eventos->no_campo() && !atacavel(alvo)) {  // there all are known
-        const auto contra = [&](const Outro& o) { return atacavel(o.ficha["id"].vista()); };
-        const std::string jid = jogo_.outros->mais_perto(jogo_.jogador->posicao, NA_ARENA_PX, contra);
-        if (!jid.empty()) selecionar(jid);
-    }
+    if (jogo_.eventos->no_campo() && !atacavel(alvo)) atacar_mais_perto();
     atacando_ = atacavel(alvo);
     return atacando_;
 }

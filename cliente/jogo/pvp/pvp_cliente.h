@@ -43,6 +43,7 @@ class PvpCliente : public No {
 
     // --- he strikes by himself, as he does with monsters (CombateCliente) ---
     bool atacar();  // the chosen one; false: nobody to strike
+    bool atacar_mais_perto();  // of those whom nobody has to choose; false: none is near
     std::string atacando() const { return atacando_ && atacavel(alvo) ? alvo : ""; }
     void parar() { atacando_ = false; }
 

@@ -117,9 +117,7 @@ void VidaCliente::ferir(const Ferida& f) {
     texto(0, "-" + texto_de_numero(dano), "#ff6b5a");
     mudou.emitir();
     if (ch["hp"].real() <= 0)
-        return morrer(!f.nome.empty() ? f.nome
-                      : f.de.existe() ? f.de->t["name"].texto(ALGUEM)
-                                      : ALGUEM);
+        return morrer(!f.nome.empty() ? f.nome : f.de.existe() ? f.de->t["name"].texto(ALGUEM) : ALGUEM);
     for (NaLuta* quem : jogo_.na_luta) quem->depois_do_golpe();
     doer();
 }
@@ -354,6 +352,9 @@ void VidaCliente::morrer(const std::string& causa) {
     iniciar([](Jogo& j) -> Tarefa<void> {
         const Valor r = co_await rede().pedir("jogador:morri");
         if (JS::v(r["julgamento"])) j.dizer("Você estava marcado: vai a julgamento.");
+        if (JS::v(r["pk"]))
+            j.dizer(
+                "Foi crime: o seu sangue fica meia hora onde você caiu, e quem passar por lá pode denunciar.");
     }(jogo_));
     jogo_.anotar("Você foi derrotado por " + causa +
                  (na_arena ? ". Já, já você volta para a luta." : ". Você acorda na vila mais próxima…"));

@@ -36,6 +36,11 @@ double por_nivel(const Valor& pares, double nivel) {
 
 }  // namespace
 
+bool RegrasPvp::em_guerra() {
+    const Valor lados = dados().obter("game")["faccoes"];
+    return JS::v(lados["ativo"]) && lados["guerra"].logico(true);
+}
+
 double RegrasPvp::do_golpe(double ataque) { return ataque * pvp()["danoMult"].real(0.85); }
 
 double RegrasPvp::da_skill(const Valor& ch, const Valor& sk, const Valor& st) {

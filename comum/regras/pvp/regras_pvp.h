@@ -8,6 +8,7 @@ class Acaso;
 
 class RegrasPvp {
   public:
+    static bool em_guerra();  // the two sides: no place is green then, and no blow between them a crime
     // What a plain blow of that strength, or one use of a skill, brings against a player, before any luck. 0:
     // that skill hurts nobody. `st` is what `RegrasCombate::status` made of `ch`.
     static double do_golpe(double ataque);

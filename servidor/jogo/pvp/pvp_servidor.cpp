@@ -185,9 +185,8 @@ void PvpServidor::dizer_area(const Conexao::Ref& cx) {
 // --- who ---
 
 bool PvpServidor::inimigos(const Conexao::Ref& a, const Conexao::Ref& b) {
-    const Valor lados = dados().obter("game")["faccoes"];
-    return JS::v(lados["ativo"]) && lados["guerra"].logico(true) && a->pers && b->pers &&
-           !a->pers->faccao.empty() && !b->pers->faccao.empty() && a->pers->faccao != b->pers->faccao;
+    return RegrasPvp::em_guerra() && a->pers && b->pers && !a->pers->faccao.empty() &&
+           !b->pers->faccao.empty() && a->pers->faccao != b->pers->faccao;
 }
 
 double PvpServidor::alcance() { return regras().distancia_px; }
