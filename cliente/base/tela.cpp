@@ -30,6 +30,7 @@ constexpr std::pair<std::string_view, std::string_view> PARA_DEDOS[] = {
     {", ou Esc, cancela", " cancela"},
     {"F ou toque no verde", "toque no verde"},
     {"F ou toque", "Toque"},
+    {"Plante com F", "Toque numa marca verde e plante"},
     {"a tecla T", "o botão de teleporte"},
     {"(T leva", "(o botão de teleporte leva"},
     {"Enter para", "Toque para"},
@@ -39,6 +40,7 @@ constexpr std::pair<std::string_view, std::string_view> PARA_DEDOS[] = {
     {" (V)", ""},
     {" (I)", ""},
     {" (M)", ""},
+    {" (H)", ""},
 };
 
 }  // namespace
