@@ -9,6 +9,7 @@
 #include "cliente/jogo/habilidades/talentos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/social/social_hud.h"
 #include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
@@ -36,8 +37,9 @@ constexpr double ICONE = 48, PASSO = 54, BORDA_DA_GRADE = 12;
 constexpr size_t LINHAS = 3;
 constexpr double DEDO = 64, VAO = 4;  // the row for fingers
 
-// For the button of the skills: how many fragments wait to be spent.
-int fragmentos_livres(std::string_view janela) {
+// What waits for him behind that button: fragments to be spent, people who want to be his friends.
+int esperam(const Hud& hud, std::string_view janela) {
+    if (janela == "social" && hud.social) return static_cast<int>(hud.social->pedidos().tamanho());
     if (janela != "skills" || estado().character.vazio()) return 0;
     return static_cast<int>(std::max(0.0, Talentos::ganhos() - Talentos::gastos()));
 }
@@ -45,7 +47,8 @@ int fragmentos_livres(std::string_view janela) {
 // Three lines, or a cross while the menu is open.
 class Abre : public Botao {
   public:
-    explicit Abre(std::function<void()> f) : Botao("", EstiloDeBotao::novo({}), std::move(f)) {}
+    Abre(const Hud& hud, std::function<void()> f)
+        : Botao("", EstiloDeBotao::novo({}), std::move(f)), hud_(hud) {}
     void desenhar(Pintor& p) override {
         if (!aceso()) moldura_hud().desenhar(p, area());
         const Vec2 c = area().meio();
@@ -55,8 +58,12 @@ class Abre : public Botao {
                 p.linha(c - Vec2(11, 11 * lado), c + Vec2(11, 11 * lado), cor, 5);
         else
             for (const double y : {-11.0, 0.0, 11.0}) p.ret({c.x - 14, c.y + y - 2.5, 28, 5}, cor);
-        if (const int n = fragmentos_livres("skills"); n > 0 && !aceso()) numero_no_canto(p, area(), n);
+        const int n = esperam(hud_, "skills") + esperam(hud_, "social");
+        if (n > 0 && !aceso()) numero_no_canto(p, area(), n);
     }
+
+  private:
+    const Hud& hud_;
 };
 
 // A picture without a box; a tile lights up behind it, and its key stands in the corner.
@@ -78,7 +85,7 @@ class BotaoDoMenu : public Botao {
         const Ret onde = Ret::ao_redor(area().meio(), Vec2(ICONE, ICONE) * (hud_.toque ? 1.15 : 1));
         p.imagem(icone_, onde.movido({0, 2}), {.cor = Cor(0, 0, 0, 0.35)});
         p.imagem(icone_, onde.movido({0, seguro() ? 2.0 : 0}));
-        if (const int n = fragmentos_livres(janela_.id); n > 0) numero_no_canto(p, area(), n);
+        if (const int n = esperam(hud_, janela_.id); n > 0) numero_no_canto(p, area(), n);
         if (hud_.toque) return;
         const Letra l{.fonte = Fontes::de_tecla(),
                       .tamanho = 11,
@@ -104,7 +111,7 @@ MenuHud::MenuHud(Hud& hud) : hud_(hud) {
     fundo_->cobrir();
     for (const Entrada& e : ENTRADAS) botoes_.push_back(&fazer_botao(e));
     if (!hud.toque || !JS::nz(dados().obter("game")["ui"]["menuSeta"]["ativo"], true).logico(true)) return;
-    abre_ = &criar<Abre>([this] {
+    abre_ = &criar<Abre>(hud, [this] {
         config().mudar("menuRecolhido", !recolhido());
         hud_.ajustar();
     });
