@@ -43,12 +43,25 @@ constexpr std::pair<std::string_view, std::string_view> PARA_DEDOS[] = {
     {" (H)", ""},
 };
 
+std::string& botao_no_lugar_de_f() {
+    static std::string nome;
+    return nome;
+}
+
 }  // namespace
 
 bool em_telefone() { return TELEFONE; }
 bool em_toque() { return TELEFONE || ambiente("ORV_TOQUE") == "1"; }
 
+void chamar_f_de(std::string botao) { botao_no_lugar_de_f() = std::move(botao); }
+
 std::string sem_teclas(std::string texto) {
+    const std::string& f = botao_no_lugar_de_f();
+    if (!f.empty())
+        for (const auto& [tecla, dedo] : PARA_DEDOS)
+            if (const size_t letra = tecla.find('F'); letra != tecla.npos)
+                for (size_t onde; (onde = texto.find(tecla)) != texto.npos;)
+                    texto.replace(onde + letra, 1, f);
     if (!em_toque()) return texto;
     for (const auto& [tecla, dedo] : PARA_DEDOS)
         for (size_t onde; (onde = texto.find(tecla)) != std::string::npos;)

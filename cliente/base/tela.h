@@ -12,7 +12,9 @@
 bool em_telefone();  // really one
 bool em_toque();
 // A sentence that names a key, as this player can follow it: fingers press what takes the key's place.
+// With a gamepad in hand F is one of its buttons.
 std::string sem_teclas(std::string texto);
+void chamar_f_de(std::string botao);  // "": it is F again
 // Screen pixels per point of a phone's screen.
 double dpr();
 // The size of the screen in such points.

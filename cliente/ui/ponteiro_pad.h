@@ -22,7 +22,7 @@ class PonteiroPad : public Controle {
     // Played instead of what is plugged in: for tests.
     std::optional<Palco::Pad> emprestado;
 
-    std::optional<Vec2> cursor() const;  // while it is shown
+    std::optional<Vec2> cursor() const;      // while it is shown
     bool na_mao() const { return na_mao_; }  // he has touched no key since he last used it
 
     void desenhar(Pintor& p) override;

@@ -2,6 +2,7 @@
 // what.
 #include "cliente/jogo/hud/controle_pad.h"
 
+#include "cliente/base/tela.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "testes/hud/na_hud.h"
@@ -94,11 +95,14 @@ TEST_F(ComPad, quem_joga_com_ele_le_os_seus_botoes_e_volta_com_b) {
     EXPECT_FALSE(aberta("settings"));
     EXPECT_EQ(controle.escrita("Esp"), "A");
     EXPECT_EQ(controle.escrita("T"), "T") << "no button does this";
+    ControlePad::trocar("interagir", Y), por();
+    EXPECT_EQ(sem_teclas("Pescar (F)"), "Pescar (Y)");
     apertar(B);
     EXPECT_FALSE(aberta("settings")) << "what is closed stays closed";
 
     robo.tecla("M");
     EXPECT_EQ(controle.escrita("Esp"), "Esp") << "back at the keyboard";
+    EXPECT_EQ(sem_teclas("Pescar (F)"), "Pescar (F)");
 }
 
 TEST_F(ComPad, quem_o_tira_da_tomada_para_de_andar) {

@@ -135,6 +135,10 @@ TEST_F(Luta, AnAreaIsCastWhereTheTargetStandsElseThePlayerAims) {
     EXPECT_TRUE(habs.largar_mira());
     habs.usar(1), habs.usar(1);  // pressed twice
     EXPECT_FALSE(habs.largar_mira());
+    habs.usar(1);
+    EXPECT_TRUE(habs.soltar_mira());  // Space: where it lies
+    EXPECT_GT(habs.falta(chuva), 0);
+    jogar(habs.falta(chuva) / 1000);
 
     const MobRef um = nasce(450, 400), outro = nasce(470, 410), longe = nasce(700, 400);
     habs.usar(1);

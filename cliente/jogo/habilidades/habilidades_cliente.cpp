@@ -341,6 +341,12 @@ bool HabilidadesCliente::largar_mira() {
     return true;
 }
 
+bool HabilidadesCliente::soltar_mira() {
+    if (!mira_) return false;
+    mira_->lancar();
+    return true;
+}
+
 // Aimed beyond his reach, he walks there first.
 void HabilidadesCliente::no_lugar(const Valor& sk, const Mira& m) {
     if (m.onde.distancia(jogo_.jogador->centro()) > alcance(sk))

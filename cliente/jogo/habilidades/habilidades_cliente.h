@@ -29,6 +29,7 @@ class HabilidadesCliente : public No {
 
     void usar(int i);                   // the skill of that place
     bool largar_mira();                 // false: he was not aiming
+    bool soltar_mira();                 // casts where he aims; false: the same
     Valor skill_da_barra(int i) const;  // null: empty
     Sinal<const Uso&> usou;             // each cast, paid for and about to begin
     // Lets the player aim for something that is no skill of his bar: an ultimate.

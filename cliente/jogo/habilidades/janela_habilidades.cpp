@@ -302,9 +302,9 @@ void cristais(JanelasHud& janelas, Coluna& em, Lembrado& m, const Valor& sk) {
 
 void pe_do_cristal(JanelasHud& janelas, Lembrado& m, const Valor& sk) {
     auto& pe = *janelas.aberta(ID)->pe;
-    auto& tem = texto_rico(
-        pe, marcado("Fragmentos\u00a0do\u00a0caos:\u00a0%s",
-                    negrito(colorido(CIANO, marcado("◆ %s", Talentos::ganhos() - Talentos::gastos())))));
+    auto& tem = pe.criar<Linha>(6);
+    rot(tem, "Fragmentos do caos:", 13);
+    rot(tem, frase("◆ %s", Talentos::ganhos() - Talentos::gastos()), 13, CIANO, 800);
     for (const RegrasHab::Grupo& g : RegrasHab::grupos(sk))
         for (const RegrasHab::Opcao& o : g.opcoes) {
             if (g.cor != m.cor || o.chave != m.cristal) continue;

@@ -4,6 +4,8 @@
 
 #include "cliente/base/tela.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/hud/controle_pad.h"
+#include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/pintor.h"
@@ -115,9 +117,13 @@ MiraNoChao::MiraNoChao(Jogo& jogo, Mira m, double alcance, std::function<void(co
       toque_(em_toque()) {
     nome = "Mira";
     ordem = -1;  // under names and numbers
-    const Vec2 eu = jogo.jogador->centro();
-    m_.ang = angulo_de(jogo.jogador->facing);
-    m_.onde = redonda() ? eu + Vec2::do_angulo(m_.ang, alcance * A_FRENTE) : eu;
+    apontar_em_frente();
+}
+
+void MiraNoChao::apontar_em_frente() {
+    const Vec2 eu = jogo_.jogador->centro();
+    m_.ang = angulo_de(jogo_.jogador->facing);
+    m_.onde = redonda() ? eu + Vec2::do_angulo(m_.ang, alcance_ * A_FRENTE) : eu;
 }
 
 void MiraNoChao::apontar(Vec2 onde) {
@@ -145,6 +151,8 @@ void MiraNoChao::lancar() {
 
 void MiraNoChao::ao_quadro(double dt) {
     idade_ += dt;
+    const ControlePad* pad = jogo_.hud() ? jogo_.hud()->pad : nullptr;
+    if (pad && pad->na_mao() && !pad->cursor()) return apontar_em_frente();
     if (!toque_) return apontar(palco().para_mundo(palco().ponteiro()));
     if (!redonda()) m_.onde = jogo_.jogador->centro();
 }

@@ -1,6 +1,6 @@
 // MiraNoChao is the aim that lies on the ground while the player picks a place or a direction for a skill. It
-// follows the mouse, and a click casts. Under fingers it waits before the hero until one touches the world,
-// goes along with it, and casts where it lifts.
+// follows the mouse, and a click or Space casts. With a gamepad it lies before the hero until its pointer is moved.
+// Under fingers it waits there until one touches the world, goes along with it, and casts where it lifts.
 //
 //   mira = jogo.cena().objetos->criar<MiraNoChao>(jogo, Mira{.raio = 87}, alcance, [=](const Mira& m) { … });
 //   mira->liberar();                              // given up
@@ -36,12 +36,13 @@ class MiraNoChao : public Visual {
     void ao_quadro(double dt) override;
     void ao_evento(Evento& e) override;
     void desenhar(Pintor& p) override;
+    void lancar();  // where he aims now
 
   private:
     bool redonda() const { return m_.raio > 0; }
     bool alcanca() const;
     void apontar(Vec2 onde);
-    void lancar();
+    void apontar_em_frente();
     void desenhar_area(Pintor& p) const;
     void desenhar_direcao(Pintor& p) const;
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "cliente/base/config_jogo.h"
+#include "cliente/base/tela.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
@@ -120,6 +121,8 @@ void ControlePad::ao_quadro(double dt) {
     }
     const Valor mapa = botoes();
     pegar(agora);
+    const int f = static_cast<int>(mapa["interagir"].real(-1));
+    chamar_f_de(na_mao() && f >= 0 ? nome_do_botao(f) : "");
     const bool escreve = campo();
     if (escreve) escrever_com(agora, antes_, dt);
     const int rola = escreve ? 0 : rolando(agora, mapa);
@@ -186,6 +189,7 @@ bool ControlePad::voltar(const Estados& agora, const Valor& mapa) {
 // Nothing stays pressed behind a gamepad that has gone.
 void ControlePad::largar() {
     andar({});
+    chamar_f_de("");
     if (antes_ != Estados()) agir({}, botoes());
     antes_ = {};
     recolher();

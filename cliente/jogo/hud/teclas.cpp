@@ -91,7 +91,10 @@ bool janelas(Hud& hud, Tecla t) {
 bool interagir(Hud& hud, Tecla t) { return t == Tecla::F && (hud.jogo.interacao->interagir(), true); }
 
 bool lutar(Hud& hud, Tecla t) {
-    if (t == Tecla::Espaco) return hud.jogo.combate->atacar_mais_proximo(), true;
+    if (t == Tecla::Espaco) {
+        if (!hud.jogo.habilidades->soltar_mira()) hud.jogo.combate->atacar_mais_proximo();
+        return true;
+    }
     for (int i = 0; i < 5; ++i)
         if (t == tecla_de_nome(std::to_string(i + 1))) {
             if (!hud.jogo.veiculos->acao(i)) hud.jogo.habilidades->usar(i);
@@ -110,9 +113,7 @@ constexpr Regra TECLAS[] = {{posicionando}, {voltar, false}, {escrever, false}, 
 
 }  // namespace
 
-bool Hud::fechar_da_frente() {
-    return popups->fechar() || conversa->fechar() || janelas->fechar_da_frente();
-}
+bool Hud::fechar_da_frente() { return popups->fechar() || conversa->fechar() || janelas->fechar_da_frente(); }
 
 bool Hud::tecla(const Evento& e) {
     for (const Regra& l : TECLAS)

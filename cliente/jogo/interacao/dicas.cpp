@@ -4,7 +4,6 @@
 
 #include "cliente/base/tela.h"
 #include "cliente/jogador/jogador.h"
-#include "cliente/jogo/hud/controle_pad.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/interacao/bolinha.h"
 #include "cliente/jogo/interacao/dialogo_npc.h"
@@ -98,20 +97,12 @@ void Dicas::flutuar(const std::vector<size_t>& quais) {
 
 // --- the row ---
 
-// "Pescar (F)" names the gamepad's button to whoever plays with one.
-std::string Dicas::com_botao(std::string texto) const {
-    constexpr std::string_view F = "(F)";
-    const size_t onde = texto.rfind(F);
-    if (onde != texto.npos) texto.replace(onde, F.size(), frase("(%s)", hud_.pad->escrita("F")));
-    return texto;
-}
-
 void Dicas::enfileirar(const std::vector<size_t>& fora) {
     fila_.clear();
     std::vector<std::string> textos;
     for (size_t i = 0; i < ofertas_.size(); ++i)
         if (!ofertas_[i].texto.empty() && std::ranges::find(fora, i) == fora.end())
-            fila_.push_back(i), textos.push_back(com_botao(sem_teclas(ofertas_[i].texto)));
+            fila_.push_back(i), textos.push_back(sem_teclas(ofertas_[i].texto));
     if (textos == escrito_) return;
     escrito_ = std::move(textos);
     liberar_filhos();

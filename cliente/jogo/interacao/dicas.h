@@ -22,7 +22,6 @@ class Dicas : public Fluxo {
   private:
     std::vector<size_t> que_flutuam() const;
     void flutuar(const std::vector<size_t>& quais);
-    std::string com_botao(std::string texto) const;
     void enfileirar(const std::vector<size_t>& fora);
 
     Hud& hud_;
