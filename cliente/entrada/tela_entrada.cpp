@@ -105,6 +105,8 @@ Tarefa<void> TelaEntrada::conectar() {
     if (!ligada && url_ == argumentos_.valor(PROPRIO)) {
         do ligada = co_await rede().conectar_tentando(url_, PROPRIO_S);
         while (!ligada && ServidorProprio::trabalha());
+    } else if (!ligada && volta_.entrar) {  // thrown out of the world: the server may be starting anew
+        ligada = co_await rede().conectar_tentando(url_);
     } else if (!ligada) {
         ligada = co_await rede().conectar(url_);
     }

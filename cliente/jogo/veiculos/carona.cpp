@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "cliente/atores/letreiro.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
@@ -67,6 +68,7 @@ Tarefa<void> VeiculosCliente::pegar_carona(std::string jid) {
     carona = dic({{"dono", r["dono"]}, {"donoNome", r["donoNome"]}, {"veic", r["veic"]}, {"nome", r["nome"]}});
     jogo_.interromper_coleta("");
     sentado_ = jogo_.jogador->prender({.por = "carona", .escondido = true, .sem_corpo = true});
+    jogo_.jogador->letreiro().visivel = false;  // over the cart stands who drives it
     jogo_.dizer(frase("Você entrou de passageiro: %s de %s. F = descer.", r["nome"], r["donoNome"]));
 }
 
@@ -95,6 +97,7 @@ Tarefa<void> VeiculosCliente::carona_descer() {
 void VeiculosCliente::descer_aqui(const Valor& onde) {
     carona = {};
     sentado_.reset();
+    jogo_.jogador->letreiro().visivel = true;
     Vec2 la = jogo_.jogador->posicao;
     if (onde["x"].eh_numero() && onde["y"].eh_numero())
         la = Vec2(onde["x"].real(), onde["y"].real()) - Jogador::CENTRO;
