@@ -69,6 +69,21 @@ TEST(Missoes, TheMainLineGoesStepByStepForEachSide) {
     EXPECT_EQ(RegrasMissoes::acelera(j(R"(["c2"])"), "animal"), 1);
 }
 
+TEST(Missoes, AnEliteIsLookedForUntilItHasFallen) {
+    tabela("quests", R"({"quests": [
+        {"id": "c1", "etapas": [{"objetivos": [{"t": "matar", "alvo": "nivel:1", "qtd": 30},
+                                               {"t": "matar", "alvo": "elite"}]}]},
+        {"id": "c2", "etapas": [{"objetivos": [{"t": "matar", "alvo": "nivel:1"}]}]}]})");
+    const auto procura = [](const char* srv) {
+        return RegrasMissoes::procura_elite(dic({{"missoesSrv", j(srv)}}));
+    };
+    EXPECT_TRUE(procura(R"({"aceitas": {"c1": 5}, "prog": {"c1": {"0:0": 30}}})"));
+    EXPECT_FALSE(procura(R"({"aceitas": {"c1": 5}, "prog": {"c1": {"0:0": 3, "0:1": 1}}})"));
+    EXPECT_FALSE(procura(R"({"aceitas": {"c2": 5}, "prog": {}})"));
+    EXPECT_FALSE(procura(R"({"pagas": {"c1": 5}})"));
+    EXPECT_FALSE(RegrasMissoes::procura_elite({})) << "nobody struck it down";
+}
+
 TEST(Missoes, ThingsInTheBagProveWork) {
     tabela("items", R"({"items": {"PINHO": {"kind": "lumber"}, "COBRE": {"kind": "mining"},
         "CHA": {"kind": "herbs", "use": "food"}, "MILHO": {}}})");

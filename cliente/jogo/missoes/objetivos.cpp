@@ -93,7 +93,8 @@ std::string conselho_do_elite(const Valor& regiao, const Valor& elite) {
             comum = m["name"].texto();
             break;
         }
-    const double chance = JS::ou(dados().obter("game")["elite"]["spawnChance"], CHANCE_ELITE);
+    const Valor regra = dados().obter("game")["elite"];
+    const double chance = JS::ou(regra["spawnChance"], CHANCE_ELITE) * JS::ou(regra["comMissao"], 4.0);
     return frase("%s (elite) — derrote %s — %s: %s de chance por monstro (%s nesta borda da região)",
                  elite["name"], comum, regiao["name"], fmt_pct(chance), fmt_pct(chance * NA_BORDA));
 }

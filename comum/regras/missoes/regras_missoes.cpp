@@ -145,6 +145,20 @@ double RegrasMissoes::acelera(const Valor& aceitas, std::string_view tipo) {
     return maior;
 }
 
+bool RegrasMissoes::procura_elite(const Valor& ch) {
+    const Valor srv = ch["missoesSrv"];
+    for (const std::string& id : srv["aceitas"].chaves()) {
+        const Valor etapas = missao(id)["etapas"];
+        for (size_t e = 0; e < etapas.tamanho(); ++e)
+            for (size_t i = 0; i < etapas[e]["objetivos"].tamanho(); ++i) {
+                const Valor& o = etapas[e]["objetivos"][i];
+                const Valor& viu = srv["prog"][id][std::to_string(e) + ":" + std::to_string(i)];
+                if (o["alvo"].vista() == "elite" && viu.real() < JS::ou(o["qtd"], 1.0)) return true;
+            }
+    }
+    return false;
+}
+
 void RegrasMissoes::estatistica(const Valor& s, const Valor& d) {
     const double n = quantos(d);
     const auto soma = [&](const std::string& conta, double quanto) {

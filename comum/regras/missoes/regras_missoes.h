@@ -52,6 +52,9 @@ class RegrasMissoes {
     // 1. `aceitas` holds their ids as keys or in a list.
     static double acelera(const Valor& aceitas, std::string_view tipo);
 
+    // A hunt that he has taken on still lacks its elite.
+    static bool procura_elite(const Valor& ch);
+
     // Adds a deed to the character's statistics.
     static void estatistica(const Valor& contas, const Valor& feito);
     static bool chave_do_servidor(std::string_view conta);  // a statistic that the server keeps

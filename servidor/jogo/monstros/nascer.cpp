@@ -9,6 +9,7 @@
 #include "comum/lugares.h"
 #include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/missoes/regras_missoes.h"
 #include "comum/regras/monstros/moradores.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/monstros/regras_monstros.h"
@@ -193,8 +194,8 @@ bool NascerMonstros::subzona_elite(PontoDeMob onde, std::string_view regiao) {
     return zonas.elementos().back()["id"].vista() == "elite";
 }
 
-// Now and then the strongest of its family comes to see who did it.
-void NascerMonstros::talvez_elite(const MobDoServidor& m, double agora) {
+// Now and then the strongest of its family comes to see who did it; sooner if a quest of his waits for that.
+void NascerMonstros::talvez_elite(const MobDoServidor& m, const Valor& matador, double agora) {
     const std::string regiao = m.regiao;
     if (!Moradores(Lugares::regiao(regiao)).vem_elite(m.pos.x / TILE, m.pos.y / TILE)) return;
     Valor elite;
@@ -207,7 +208,9 @@ void NascerMonstros::talvez_elite(const MobDoServidor& m, double agora) {
         }
     }
     if (elite.nulo()) return;
-    const double chance = dados().obter("game")["elite"]["spawnChance"].real(0.01);
+    const Valor regra = dados().obter("game")["elite"];
+    const double chance = regra["spawnChance"].real(0.01) *
+                          (RegrasMissoes::procura_elite(matador) ? regra["comMissao"].real(4) : 1);
     if (s_.acaso() >= chance * (subzona_elite(m.pos, regiao) ? 5 : 1)) return;
     m_.golpes.depois(agora + RegrasDeMonstros::agora().elite_atraso_ms,
                      [this, casa = m.casa, onde = m.pos, regiao, nome = elite["name"].texto()] {

@@ -25,7 +25,7 @@ class NascerMonstros {
     bool casa_existe(const std::string& casa) const { return ativos_.contains(casa); }
     // One that is dead comes back in its place, or its elite in the same chunk.
     void renascer(const MobRef& m);
-    void talvez_elite(const MobDoServidor& m, double agora);
+    void talvez_elite(const MobDoServidor& m, const Valor& matador, double agora);  // his record, or null
     void morreu_elite(const MobDoServidor& m, double agora);
     int ativos() const { return static_cast<int>(ativos_.size()); }
 
