@@ -1,6 +1,7 @@
 // A hero casts at a monster: what his game shows is what the server counts.
 #include "testes/luta/visita.h"
 
+#include <numeric>
 #include <random>
 
 #include "cliente/base/estado.h"
@@ -233,8 +234,8 @@ TEST_F(Luta, WhoHasGrownCastsAtOnce) {
 }
 
 // What a game that was changed wins, where it reports whatever the server takes: as many hits as large as can
-// be, and each skill as soon as it is ready. Each class tries it at one of the levels and with one of the kits, by
-// turns, until the mana with which both begin is long gone.
+// be on a whole crowd, and each skill as soon as it is ready. Each class tries it at one of the levels and with
+// one of the kits, by turns, until the mana with which both begin is long gone.
 TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
     constexpr double LUTA_MS = 60000;
     constexpr size_t LINHA = 3;  // frames: so far may the line lag behind his game
@@ -242,21 +243,26 @@ TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
     const Valor regras = dados().obter("servidor").clonar();
     regras.por("combate", json_ou_nulo(*ler_arquivo(PACOTE + "servidor.json"))["combate"]);
     dados().trocar("servidor", regras);
-    const MobRef m = saco_de_pancada();
-    ASSERT_TRUE(m);
+    std::vector<MobRef> bando(5);
+    for (MobRef& m : bando) ASSERT_TRUE(m = saco_de_pancada());
+    const auto vida = [&] {
+        return std::accumulate(bando.begin(), bando.end(), 0.0,
+                               [](double soma, const MobRef& m) { return soma + m->hp; });
+    };
     const Vec2 aqui = jogo->jogador->posicao;
     const auto lutou = [&](const std::function<void()>& passo) {
         servidor->vida->curar(cx, 1e9), servidor->vida->dar_mana(cx, 1e9);
+        viver(QUADRO_MS);  // his game hears of it
         double deu = 0;
         for (double ms = 0; ms < LUTA_MS; ms += QUADRO_MS) {
-            const double antes = m->hp;
+            const double antes = vida();
             servidor->vida->curar(cx, 1e9);
             jogo->jogador->posicao =
                 aqui;  // leaps would decide who is in reach when the next one's turn comes
             passo();
             laco().quadro();
-            m->pos = m->lar;
-            deu += std::max(0.0, antes - m->hp);
+            for (const MobRef& m : bando) m->pos = m->lar;
+            deu += std::max(0.0, antes - vida());
         }
         return deu;
     };
@@ -272,7 +278,7 @@ TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
             ser(cls, vez, nivel);
             size_t i = 0;
             const double honesto = lutou([&] {
-                jogo->combate->tocar_monstro(jogo->monstros->do_id(m->id));
+                jogo->combate->tocar_monstro(jogo->monstros->do_id(bando[0]->id));
                 const Valor& sk = skills[i++ % skills.size()];
                 if (RegrasHab::aberta(cx->ch, sk) && jogo->habilidades->falta(sk) <= 0) {
                     estado().character.por("barSets", lista({lista({sk["id"]})}));
@@ -284,21 +290,22 @@ TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
                 if (i % LINHA == 0) pedir("ping");
             });
             const double perdido = cx->estado<HabilidadesServidor::Estado>().perdido;
-            EXPECT_LT(perdido, honesto / 15) << cls["id"].vista() << " " << nivel;
+            EXPECT_LT(perdido, honesto / 25) << cls["id"].vista() << " " << nivel;
             jogo->combate->limpar_alvo();
             viver(LONGO_MS);  // what still flies and burns
 
             ser(cls, vez, nivel);
             const double trapaca = lutou([&] {  // he needs no game
                 for (const Valor& sk : skills) servidor->habs->usar(cx, dic({{"id", sk["id"]}}));
-                const Valor g = lista();
+                const Valor g = lista(), l = lista();
                 for (const double parte : {1.0, 1.0, 0.5, 0.25, 0.1, 0.1})
                     g.juntar(servidor->combate->max_de(cx) * parte);
-                servidor->combate->golpes(
-                    cx, dic({{"l", lista({dic({{"id", m->id}, {"d", dic({{"sv", 1}})}, {"g", g}})})}}));
+                for (const MobRef& m : bando)
+                    l.juntar(dic({{"id", m->id}, {"d", dic({{"sv", 1}})}, {"g", g}}));
+                servidor->combate->golpes(cx, dic({{"l", l}}));
                 demorar(QUADRO_MS);
             });
-            EXPECT_LT(trapaca, honesto * 2) << cls["id"].vista() << " " << nivel;
+            EXPECT_LT(trapaca, honesto * 1.9) << cls["id"].vista() << " " << nivel;
         }
 }
 

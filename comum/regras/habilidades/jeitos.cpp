@@ -163,6 +163,13 @@ const Melhor MELHORES[] = {{"bolaFogo", 2.5},
                            {"drCasca", 1, 1},
                            {"vbEsquiva", 1, 5}};
 
+const AoLongo AO_LONGO[] = {
+    {"ini_mago", 2, 0.35},         {"mage", 2.2, 0.65},     {"bruxo", 1.75, 0.85},
+    {"ini_guerreiro", 1.95, 0.6},  {"warrior", 1.6, 0.9},   {"berserker", 1.8, 0.45},
+    {"ini_curandeiro", 1.5, 0.55}, {"healer", 1.95, 0.4},   {"druida", 1.6, 0.85},
+    {"ini_arqueiro", 1.65, 0.4},   {"arqueiro", 1.9, 0.2},  {"sobrevivente", 1.8, 0.55},
+    {"ini_ladino", 1.75, 0.3},     {"assassin", 1.9, 0.65}, {"vibora", 1.7, 0.3}};
+
 // It stands in the block of its kit.
 double numero(const Valor& skill, std::string_view nome) {
     for (const auto& [chave, bloco] : skill.itens())
@@ -192,4 +199,10 @@ const Melhor& melhor(std::string_view perfil) {
     const auto* achado = std::find_if(std::begin(MELHORES), std::end(MELHORES),
                                       [&](const Melhor& m) { return m.perfil == perfil; });
     return achado == std::end(MELHORES) ? COMUM : *achado;
+}
+
+const AoLongo& ao_longo(std::string_view classe) {
+    static const AoLongo COMUM;
+    const auto* achado = std::ranges::find(AO_LONGO, classe, &AoLongo::classe);
+    return achado == std::end(AO_LONGO) ? COMUM : *achado;
 }

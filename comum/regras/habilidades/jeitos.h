@@ -43,6 +43,15 @@ struct Melhor {
 };
 const Melhor& melhor(std::string_view perfil);
 
+// What a class makes of its blows and skills over a whole fight: luck, talents and marks included. That is less than
+// the best of each cast: measured with many kits, and a little more than the best of them.
+struct AoLongo {
+    std::string_view classe;
+    double vezes = 2.2;   // what plain blows and skills do on average
+    double outros = 0.8;  // so much of a skill's share goes to each further monster in reach
+};
+const AoLongo& ao_longo(std::string_view classe);
+
 // What a class gets out of its own resource, once it is fighting.
 struct Recurso {
     std::string_view bloco;  // of the specialization

@@ -69,6 +69,11 @@ Rendimento rendimento(const Valor& ch, const Valor& st) {
 }
 
 double rende_um_uso(const Valor& ch, const Valor& sk, const Valor& st) {
+    const Melhor& m = melhor(sk["combatProfile"].vista());
+    return rende_em_media(ch, sk, st) * m.vezes + rendimento(ch, st).golpe * m.golpes;
+}
+
+double rende_em_media(const Valor& ch, const Valor& sk, const Valor& st) {
     const Jeito j = jeito(sk);
     const Rendimento comum = rendimento(ch, st);
     const Valor& at = st["spec"]["attributes"];
@@ -80,11 +85,8 @@ double rende_um_uso(const Valor& ch, const Valor& sk, const Valor& st) {
                           (1 + std::max(0.0, RegrasHab::mods(ch, sk).power)) *
                           RegrasHab::estagio(Personagem::nivel(ch)) * fator(ch, st);
     const double um = j.do_basico ? comum.golpe : numero;
-    const double so = um * j.golpes * j.fator +
-                      por_ms_que_dura(st, j.dot, j.acumulos) * fator(ch, st) * j.dot_ms +
-                      comum.golpe * j.devolve + comum.por_ms() * (j.velocidade + 2 * j.dano) * j.dura_ms;
-    const Melhor& m = melhor(sk["combatProfile"].vista());
-    return so * m.vezes + comum.golpe * m.golpes;
+    return um * j.golpes * j.fator + por_ms_que_dura(st, j.dot, j.acumulos) * fator(ch, st) * j.dot_ms +
+           comum.golpe * j.devolve + comum.por_ms() * (j.velocidade + 2 * j.dano) * j.dura_ms;
 }
 
 double alcance_do_golpe(const Valor& st) {

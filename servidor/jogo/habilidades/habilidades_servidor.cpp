@@ -10,6 +10,7 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/regras/habilidades/janelas.h"
+#include "comum/regras/habilidades/jeitos.h"
 #include "comum/regras/habilidades/licencas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/habilidades/rendimento.h"
@@ -31,8 +32,10 @@ constexpr double SUMICO_ATRASA_MS = 1500;             // from the cast until he 
 constexpr double ALVOS_DE_UM = 3, ALVOS_DE_AREA = 8;  // whom one cast may strike, each with all it has
 constexpr double LINHA_LENTA_PX = 250;
 constexpr double SOBRE_A_RECARGA = 2, EM_GRUPO = 1.3;
-constexpr double ULTIMATE_VALE = 2;    // times the largest hit that is taken from it
-constexpr double BUFF_MAX = 0.35;      // of a skill without a buff of its own in the table
+constexpr double JUNTOS_MS = 5000;  // whom a cast strikes later it did not find in the same crowd
+constexpr double FOLEGOS = 6;       // times what he begins a fight with: so much may casts save up
+constexpr double ULTIMATE_VALE = 2;  // times the largest hit that is taken from it
+constexpr double BUFF_MAX = 0.35;    // of a skill without a buff of its own in the table
 constexpr size_t USOS_LEMBRADOS = 3, PVP_LEMBRADOS = 300;
 constexpr double RESISTE_MAX = 0.8;
 // Of his life: no cast gives more. Some last until they are used up, so they may gather in times of peace.
@@ -206,19 +209,30 @@ void HabilidadesServidor::abrir(const Conexao::Ref& cx, const Valor& sk, double 
     auto& e = cx->estado<Estado>();
     std::erase_if(e.janelas, [&](const Janela& j) { return j.ate <= agora; });
     const Posicao onde = cx->estado<Presenca>().pos.value_or(Posicao());
-    for (const JanelaDeDano& j : janelas_de_dano(ch, sk, status_vivo(cx)))
-        e.janelas.push_back({.id = j.sk["id"].texto(),
-                             .ate = agora + j.dura_ms,
-                             .max = j.max,
-                             .golpes = static_cast<int64_t>(JS::ou(j.sk["golpesHab"], r.golpes_por_hab)),
-                             .soma = JS::v(sk["ult"])
-                                         ? j.max * ULTIMATE_VALE
-                                         : rende_um_uso(ch, j.sk, status_vivo(cx)) * r.folga_forca * parte,
-                             .alcance = alcance_da_skill(j.sk),
-                             .x = onde.x,
-                             .y = onde.y,
-                             .area = j.sk["areaShape"].vista() != "single" || JS::v(j.sk["areaRadiusTiles"]),
-                             .deu = {}});
+    const double longo = ao_longo(ch["classId"].vista()).vezes;
+    double traz = 0;
+    for (const JanelaDeDano& j : janelas_de_dano(ch, sk, status_vivo(cx))) {
+        e.janelas.push_back(
+            {.id = j.sk["id"].texto(),
+             .ate = agora + j.dura_ms,
+             .max = j.max,
+             .golpes = static_cast<int64_t>(JS::ou(j.sk["golpesHab"], r.golpes_por_hab)),
+             .soma = JS::v(sk["ult"]) ? j.max * ULTIMATE_VALE
+                                      : rende_um_uso(ch, j.sk, status_vivo(cx)) * r.folga_forca * parte,
+             .alcance = alcance_da_skill(j.sk),
+             .x = onde.x,
+             .y = onde.y,
+             .area = j.sk["areaShape"].vista() != "single" || JS::v(j.sk["areaRadiusTiles"]),
+             .deu = {},
+             .folego = JS::v(sk["ult"]) ? j.max * ULTIMATE_VALE
+                                        : rende_em_media(ch, j.sk, status_vivo(cx)) * longo * parte,
+             .junto_ate = agora + JUNTOS_MS,
+             .atingidos = {}});
+        traz += e.janelas.back().folego;
+    }
+    const Rendimento comum = rendimento(ch, status_vivo(cx));
+    double& tem = folego(cx, comum);
+    tem = std::max(tem, std::min(tem + traz, FOLEGOS * r.golpes_de_folego * comum.golpe));
 
     const bool cura = promete_cura(sk);
     if (cura || RegrasHab::protege(sk)) e.protege_ate = agora + r.janela_protecao_ms;
@@ -340,8 +354,34 @@ double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alv
         const double n = std::min(falta, pode);
         falta -= n, nele += n, em_todos += n;
     }
+    if (!jogador) falta = cru - de_folego(cx, alvo, cru - falta, comum);
     e.perdido += falta;
     return (cru - falta) * ajuda;
+}
+
+// One cast or another is lucky, a whole fight is not: what he deals in the long run gathers with time and with each
+// cast, and luck may only run ahead of it for a while.
+double& HabilidadesServidor::folego(const Conexao::Ref& cx, const Rendimento& comum) {
+    auto& e = cx->estado<Estado>();
+    const double agora = JS::agora(), cheio = comum.golpe * RegrasHabs::agora().golpes_de_folego;
+    const double por_ms = comum.por_ms() * ao_longo(cx->ch["classId"].vista()).vezes;
+    const double juntou = e.folego_em > 0 ? (agora - e.folego_em) * por_ms : cheio;
+    e.folego = std::max(e.folego, std::min(e.folego + juntou, cheio));
+    e.folego_em = agora;
+    return e.folego;
+}
+
+double HabilidadesServidor::de_folego(const Conexao::Ref& cx, const std::string& alvo, double cru,
+                                      const Rendimento& comum) {
+    double& tem = folego(cx, comum);
+    const double outros = ao_longo(cx->ch["classId"].vista()).outros;
+    for (Janela& j : cx->estado<Estado>().janelas)
+        if (JS::agora() < j.junto_ate && j.atingidos.size() < ALVOS_DE_AREA &&
+            j.atingidos.insert(alvo).second && j.atingidos.size() > 1)
+            tem += j.folego * outros;
+    const double deu = std::min(cru, tem);
+    tem -= deu;
+    return deu;
 }
 
 // His game shows monsters where they were half a second ago, and his blow comes half a second late.

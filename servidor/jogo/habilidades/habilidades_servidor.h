@@ -9,11 +9,13 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "comum/regras/habilidades/janelas.h"
+#include "comum/regras/habilidades/rendimento.h"
 #include "servidor/rede/rotas.h"
 
 class Servidor;
@@ -71,6 +73,9 @@ class HabilidadesServidor {
         double soma = 0, alcance = 0, x = 0, y = 0;  // its damage to one target; how far, from where
         bool area = false;
         std::map<std::string, double> deu;  // by target; "": to all
+        double folego = 0;                  // what it brings to a whole fight …
+        double junto_ate = 0;               // … and until when more of it for each further monster
+        std::set<std::string> atingidos;
         void campos(auto&& f) {
             f("id", id), f("ate", ate), f("max", max), f("golpes", golpes), f("usados", usados);
         }
@@ -94,9 +99,10 @@ class HabilidadesServidor {
         std::vector<std::pair<std::string, int>> pvp;       // hits of one use on one player, oldest first
         GolpeComum basico;
         double basico_em = 0;
-        double maos = 0, maos_em = 0;  // what plain blows may deal now, and since when
-        double ajudado_ate = 0;        // by what others lent him
-        double perdido = 0;            // damage that he had no strength for
+        double maos = 0, maos_em = 0;      // what plain blows may deal now, and since when
+        double folego = 0, folego_em = 0;  // what a whole fight lets him deal now, and since when
+        double ajudado_ate = 0;            // by what others lent him
+        double perdido = 0;                // damage that he had no strength for
         double escudo = -1;  // points that were given to him, and took no blow yet; below 0: not counted yet
         double medido_basico = 0, medido_hab = 0;
         int64_t medidos_usos = 0;
@@ -119,6 +125,9 @@ class HabilidadesServidor {
     void abrir(const Conexao::Ref& cx, const Valor& sk, double agora, double parte);
     void abrir_ultimate(const Conexao::Ref& cx, const Valor& sk, double agora);
     void abrir_sumico(const Conexao::Ref& cx, const Valor& sk, double agora);
+    static double& folego(const Conexao::Ref& cx, const Rendimento& comum);
+    static double de_folego(const Conexao::Ref& cx, const std::string& alvo, double cru,
+                            const Rendimento& comum);
     const GolpeComum& basico(const Conexao::Ref& cx, double agora);
     bool carregado(const Conexao::Ref& cx, double agora);
     static double& escudo_de(const Conexao::Ref& cx);

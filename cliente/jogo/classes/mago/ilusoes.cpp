@@ -122,11 +122,11 @@ void Mago::ao_quadro(double) {
     if (ilusoes_.empty()) return;
     const double agora = JS::agora();
     const auto todas = ilusoes();
-    if (jogo.vida->morto) {
+    const Uso s = jogo.habilidades->de("sosia", "ilusao");
+    if (jogo.vida->morto || !s) {  // fallen, or of another class by now
         for (Ilusao* i : todas) i->sumir();
         return ilusoes_.clear();
     }
-    const Uso s = jogo.habilidades->de("sosia", "ilusao");
     const bool luta = std::ranges::any_of(todas, [](const Ilusao* i) { return bool(i->alvo); }) ||
                       std::ranges::any_of(vivos(P(), s["buscaM"] * METRO),
                                           [](const Alvo& m) { return m->st == 'c' || m->st == 'a'; });
