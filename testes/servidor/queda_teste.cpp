@@ -6,6 +6,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 
@@ -13,6 +14,7 @@
 #include "comum/regras/itens/regras_itens.h"
 #include "motor/valores/json.h"
 #include "servidor/ficha/mexer.h"
+#include "servidor/jogo/fazendas/fazendas_servidor.h"
 #include "testes/comum/tabelas.h"
 #include "testes/servidor/elenco.h"
 
@@ -30,8 +32,11 @@ class Queda : public Elenco {
         const Valor s = dados().obter("servidor").clonar();
         s.por("correio", j(R"({"porMinuto": 100000, "caixaMax": 100000})"));
         s.por("leilao", j(R"({"maxAnuncios": 100000})"));
+        s.por("social", j(R"({"guilda": {"tagRegex": "^[A-Z]+$", "permissoes": {"convidar": ["lider"],
+            "guardar": ["lider", "membro"], "retirar": ["lider", "membro"]}}})"));
         s.dic_em("rede").por("mensagensPorSegundo", 100000), s["rede"].por("rajada", 100000);
         dados().trocar("servidor", s);
+        tabela("farm", R"({"plots": {"P": {"size": 8}}, "leilao": {"duracoesHoras": [24]}})");
     }
 
     // Another process with this test's world; gives its port.
@@ -121,15 +126,20 @@ TEST_F(Queda, EveryoneIsAtMostOneSaveOld) {
     EXPECT_EQ(linha("PRAGMA integrity_check")["integrity_check"].vista(), "ok");
 }
 
-// Two write each other letters with gold and herbs, sell and buy, and fetch what is theirs, while the server falls
-// again and again. Only stamps cost anything.
-TEST_F(Queda, LettersAndSalesLoseNothingAndDoubleNothing) {
-    constexpr double ERVAS = 60, OURO = 5000;
-    abrir();
+namespace {
+
+// Three who share a guild do with each other whatever moves things and gold, all at once. Only stamps cost anything.
+class Feira : public Queda {
+  protected:
+    static constexpr double ERVAS = 60, OURO = 5000;  // of each
+    static constexpr const char *ERVA = "ITM_ERVA_v01", *PACOTE = "ITM_PACOTE_v01";
+
     struct Mercador : Heroi {
-        std::string token;
+        std::string nome, token;
+        std::vector<const Mercador*> outros;
         uint32_t sorte = 1;
         int feitas = 0;  // in this life of the server
+        int cartas = 0;  // of which he was told that they are on their way
 
         int sortear(int n) { return static_cast<int>((sorte = sorte * 1664525 + 1013904223) >> 16) % n; }
         // What he does next, and with each of whose things; "" when there is only one way to do it.
@@ -137,90 +147,166 @@ TEST_F(Queda, LettersAndSalesLoseNothingAndDoubleNothing) {
             const char *tipo, *lista = "", *chave = "";
             Valor dados = dic();
         };
-        Passo passo(const std::string& outro) {
-            const int slot = sortear(6), qtd = 1 + sortear(5);
-            switch (sortear(6)) {
-                case 0:
-                    return {"correio:enviar", "", "",
-                            dic({{"para", outro},
-                                 {"ouro", 10 * qtd},
-                                 {"anexos", lista({dic({{"slot", slot}, {"qtd", qtd}})})}})};
-                case 1:
-                    return {"correio:retirar", "correio:caixa", "cartas"};
-                case 2:
-                    return {"leilao:vender", "", "", dic({{"slot", slot}, {"qtd", qtd}, {"precoUnit", 7}})};
-                case 3:
-                    return {"leilao:comprar", "leilao:listar", "anuncios", dic({{"qtd", 1}})};
-                case 4:
-                    return {"leilao:cancelar", "leilao:meus", "anuncios"};
-                default:
-                    return {"leilao:receber"};
-            }
-        }
-        static Tarefa<void> negociar(Mercador* eu, std::string outro) {
-            while (eu->rede.conectado()) {
-                co_await espera(0.01);
-                const Passo p = eu->passo(outro);
-                Valor com = lista({p.dados});
-                if (*p.lista) {
-                    const Valor r = co_await eu->rede.pedir(p.lista);
-                    com = r[p.chave];
-                }
-                for (const Valor& um : com.elementos()) {
-                    const Valor m = p.dados.clonar();
-                    if (*p.lista) m.por("id", um["id"]);
-                    const Valor r = co_await eu->rede.pedir(p.tipo, m);
-                    eu->feitas += r["ok"].logico();
-                }
-            }
-        }
+        Passo passo();
+        static Tarefa<void> negociar(Mercador* eu);
     };
-    Mercador lia, bia;
-    ASSERT_NO_FATAL_FAILURE(nascer(lia, "Lia"));
-    ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
-    bia.sorte = 77;
-    for (Mercador* m : {&lia, &bia}) {
-        m->token = conexao(*m)->token;
-        servidor->mex->mexer(m->id, [&](const Valor& ch) {
-            ch.por("inventory", lista({Valor(), Valor(), Valor(), Valor(), Valor(), Valor()}));
-            RegrasItens::por(ch["inventory"], "ITM_ERVA_v01", ERVAS);
+
+    void chegar();
+    void negociar();
+    double soma(const std::string& o_que, const std::string& de, const std::vector<Valor>& valores = {}) {
+        return linha("SELECT TOTAL(" + o_que + ") n FROM " + de, valores)["n"].real();
+    }
+    // Wherever it is now.
+    double ha(const char* item);
+    double ouro();
+
+    Mercador lia, bia, ana;
+    Mercador* const todos[3] = {&lia, &bia, &ana};
+};
+
+Feira::Mercador::Passo Feira::Mercador::passo() {
+    const Mercador& outro = *outros[static_cast<size_t>(sortear(2))];
+    const int slot = sortear(6), qtd = 1 + sortear(5);
+    const Valor algo = dic({{"slot", slot}, {"qtd", qtd}});
+    switch (sortear(14)) {
+        case 0:
+            return {"correio:enviar", "", "",
+                    dic({{"para", outro.nome}, {"ouro", 10 * qtd}, {"anexos", lista({algo})}})};
+        case 1:
+            return {"correio:retirar", "correio:caixa", "cartas"};
+        case 2:
+            return {"leilao:vender", "", "", dic({{"slot", slot}, {"qtd", qtd}, {"precoUnit", 7}})};
+        case 3:
+            return {"leilao:comprar", "leilao:listar", "anuncios", dic({{"qtd", 1}})};
+        case 4:
+            return {"leilao:cancelar", "leilao:meus", "anuncios"};
+        case 5:
+            return {"leilao:receber"};
+        case 6:
+            return {"guilda:bauGuardar", "", "", algo};
+        case 7:
+            return {"guilda:bauRetirar", "", "", dic({{"j", sortear(4)}, {"qtd", qtd}})};
+        case 8: {
+            const double maior = aviso("fazenda:lotes")["l"][0]["topo"].real(100);
+            return {"fazenda:lance", "", "", dic({{"lote", 1}, {"valor", maior + 50}})};
+        }
+        case 9: {
+            const Valor isto = dic({{"lugar", "inventory"}, {"idx", slot}});
+            return {"chao:soltar", "", "",
+                    dic({{"x", onde["x"]}, {"y", onde["y"]}, {"itens", lista({isto})}})};
+        }
+        case 10:
+            return {"chao:pegar", "chao:lista", "l"};
+        case 11:
+            return {"troca:pedir", "", "", dic({{"persId", outro.id}})};
+        case 12:
+            return {"troca:oferta", "", "", dic({{"bronze", qtd}, {"itens", lista({algo})}})};
+        default:
+            return {"troca:confirmar", "", "", dic({{"ver", aviso("troca:estado")["ver"]}})};
+    }
+}
+
+Tarefa<void> Feira::Mercador::negociar(Mercador* eu) {
+    while (eu->rede.conectado()) {
+        co_await espera(0.01);
+        const Passo p = eu->passo();
+        Valor com = lista({p.dados});
+        if (*p.lista) {
+            const Valor r = co_await eu->rede.pedir(p.lista);
+            com = r[p.chave];
+        }
+        for (const Valor& um : com.elementos()) {
+            const Valor m = p.dados.clonar();
+            if (*p.lista) m.por("id", um["id"]);
+            const Valor r = co_await eu->rede.pedir(p.tipo, m);
+            eu->feitas += r["ok"].logico();
+            eu->cartas += r["ok"].logico() && p.tipo == std::string_view("correio:enviar");
+        }
+    }
+}
+
+void Feira::chegar() {
+    abrir();
+    const char* const nomes[] = {"Lia", "Bia", "Ana"};
+    for (size_t i = 0; i < 3; ++i) {
+        Mercador& m = *todos[i];
+        m.nome = nomes[i], m.sorte = static_cast<uint32_t>(77 * i + 1);
+        m.outros = {todos[(i + 1) % 3], todos[(i + 2) % 3]};
+        ASSERT_NO_FATAL_FAILURE(nascer(m, m.nome));
+        m.token = conexao(m)->token;
+        m.rede.aviso("social:convite").ligar([&m](const Valor& convite) {
+            m.rede.mandar("social:responder", dic({{"id", convite["id"]}, {"aceitar", true}}));
+        });
+        servidor->mex->mexer(m.id, [&](const Valor& ch) {
+            const Valor bolsa = lista({dic({{"id", PACOTE}, {"qty", 1}})});
+            bolsa.redimensionar(6);
+            RegrasItens::por(bolsa, ERVA, ERVAS);
+            ch.por("inventory", bolsa);
             ch.dic_em("currency").por("bronze", OURO);
         });
-        m->rede.desconectar();
     }
+    ASSERT_TRUE(lia.pedir("guilda:criar", j(R"({"nome": "Boa Gente", "tag": "BG"})"))["ok"].logico());
+    for (const Mercador* m : lia.outros)
+        ASSERT_TRUE(lia.pedir("guilda:convidar", dic({{"persId", m->id}}))["ok"].logico());
+    ASSERT_TRUE(ate([&] { return soma("1", "guilda_membros") == 3; }));
+    servidor->fazendas->salvar(FazendasServidor::nova("faz1", "P", {100, 100, 8, 8}, lia.id, lia.nome));
+    const Valor lote = j(R"({"id": "faz1", "minimo": 100, "horas": 24})");
+    ASSERT_TRUE(lia.pedir("fazenda:leiloar", lote)["ok"].logico());
+    for (Mercador* m : todos) m->rede.desconectar();
     ASSERT_TRUE(ate([&] { return servidor->presentes.todos().empty(); }));
+}
 
+// Until the server falls.
+void Feira::negociar() {
+    const int porta = subir();
+    for (Mercador* m : todos) {
+        m->feitas = 0;
+        ASSERT_TRUE(m->entrar(porta));
+        ASSERT_TRUE(m->pedir("sessao", dic({{"token", m->token}}))["ok"].logico());
+        ASSERT_TRUE(entrar(*m, m->id)["ok"].logico());
+        laco().iniciar(Mercador::negociar(m));
+    }
+    EXPECT_TRUE(ate([&] { return std::ranges::all_of(todos, [](auto* m) { return m->feitas > 20; }); }));
+    derrubar();
+    ASSERT_TRUE(
+        ate([&] { return std::ranges::none_of(todos, [](auto* m) { return m->rede.conectado(); }); }));
+    passar(0.1);
+}
+
+double Feira::ha(const char* item) {
+    double n = 0;
+    for (const Mercador* m : todos) n += RegrasItens::contar(guardada(m->id)["character"]["inventory"], item);
+    for (const Valor& c : servidor->banco.linhas("SELECT anexos FROM correio WHERE retirada = 0")) {
+        const Valor anexo = json_ou_nulo(c["anexos"].vista())[0];
+        if (anexo["itemId"].vista() == item) n += anexo["qtd"].real();
+    }
+    for (const char* tabela : {"leilao", "leilao_caixa", "guilda_bau", "chao_itens"})
+        n += soma("qtd", std::string(tabela) + " WHERE itemId = ?", {item});
+    return n;
+}
+
+double Feira::ouro() {
+    double n =
+        soma("bronze", "leilao_caixa") + soma("maior", "(SELECT MAX(valor) maior FROM fazenda_lances)");
+    for (const Mercador* m : todos) n += RegrasItens::bronze(guardada(m->id)["character"]);
+    for (const Valor& c : servidor->banco.linhas("SELECT anexos, ouro, retirada FROM correio")) {
+        n += 5 + 2 * static_cast<double>(json_ou_nulo(c["anexos"].vista()).tamanho());  // stamps
+        if (c["retirada"].real() == 0) n += c["ouro"].real();
+    }
+    return n;
+}
+
+}  // namespace
+
+TEST_F(Feira, WhatPassesBetweenPlayersIsNeitherLostNorDoubled) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
     for (int vez = 0; vez < QUEDAS; ++vez) {
         servidor.reset();
-        const int porta = subir();
-        for (Mercador* m : {&lia, &bia}) {
-            m->feitas = 0;
-            ASSERT_TRUE(m->entrar(porta));
-            ASSERT_TRUE(m->pedir("sessao", dic({{"token", m->token}}))["ok"].logico());
-            ASSERT_TRUE(entrar(*m, m->id)["ok"].logico());
-            laco().iniciar(Mercador::negociar(m, m == &lia ? "Bia" : "Lia"));
-        }
-        EXPECT_TRUE(ate([&] { return lia.feitas > 20 && bia.feitas > 20; }));
-        derrubar();
-        ASSERT_TRUE(ate([&] { return !lia.rede.conectado() && !bia.rede.conectado(); }));
-        passar(0.1);
-
+        ASSERT_NO_FATAL_FAILURE(negociar());
         abrir();
-        double ervas = 0, ouro = 0;
-        for (const Mercador* m : {&lia, &bia}) {
-            const Valor ch = guardada(m->id)["character"];
-            ervas += RegrasItens::contar(ch["inventory"], "ITM_ERVA_v01"), ouro += RegrasItens::bronze(ch);
-        }
-        const auto soma = [&](const char* sql) { return linha(sql)["n"].real(); };
-        for (const Valor& c : servidor->banco.linhas("SELECT anexos, ouro, retirada FROM correio")) {
-            const Valor anexos = json_ou_nulo(c["anexos"].vista());
-            ouro += 5 + 2 * static_cast<double>(anexos.tamanho());  // stamps
-            if (c["retirada"].real() != 0) continue;
-            ouro += c["ouro"].real(), ervas += anexos[0]["qtd"].real();
-        }
-        ervas += soma("SELECT TOTAL(qtd) n FROM leilao") + soma("SELECT TOTAL(qtd) n FROM leilao_caixa");
-        ouro += soma("SELECT TOTAL(bronze) n FROM leilao_caixa");
-        ASSERT_EQ(ervas, 2 * ERVAS) << "after fall " << vez;
-        ASSERT_EQ(ouro, 2 * OURO) << "after fall " << vez;
+        ASSERT_EQ(ha(ERVA), 3 * ERVAS) << "after fall " << vez;
+        ASSERT_EQ(ha(PACOTE), 3) << "after fall " << vez;
+        ASSERT_EQ(ouro(), 3 * OURO) << "after fall " << vez;
+        ASSERT_GE(soma("1", "correio"), lia.cartas + bia.cartas + ana.cartas) << "after fall " << vez;
     }
 }
