@@ -36,6 +36,7 @@ constexpr std::pair<std::string_view, std::string_view> PARA_DEDOS[] = {
     {"Enter para", "Toque para"},
     {"Clique num", "Toque num"},
     {"clicando nela", "tocando nela"},
+    {" (tecla U)", ""},
     {" (F)", ""},
     {" (V)", ""},
     {" (I)", ""},
