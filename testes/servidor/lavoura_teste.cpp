@@ -20,7 +20,8 @@ class LavouraTeste : public Elenco {
             "SEM_MACA": {"name": "Muda", "use": "plant", "crop": "MACA", "stack": 99},
             "MILHO": {"name": "Milho", "stack": 99}, "MACA": {"name": "Maçã", "stack": 99}, "TORA": {"name": "Tora", "stack": 99},
             "BALDE": {"name": "Balde"}, "TRONCO": {"name": "Tronco"}, "OVO": {"name": "Ovo", "stack": 99},
-            "CARNE": {"name": "Carne", "stack": 99}, "PINTO": {"name": "Pintinho", "use": "placeAnimal", "animal": "pintinho", "stack": 99}}})");
+            "CARNE": {"name": "Carne", "stack": 99}, "PINTO": {"name": "Pintinho", "use": "placeAnimal", "animal": "pintinho", "stack": 99},
+            "GALINHA": {"name": "Galinha", "use": "placeAnimal", "animal": "galinha", "stack": 99}}})");
         tabela(
             "farm",
             R"({"agua": {"balde": "BALDE"}, "blocoVerdura": {"ativo": true, "tam": 2, "sementes": 4, "colheitaMult": 4},
@@ -203,7 +204,9 @@ TEST_F(LavouraTeste, AFriendWorksWhileTheOwnerIsAway) {
 
     // The land is sold: who had something there gets his animals back as things.
     servidor->fazendas->esvaziar(servidor->fazendas->fazenda(fid), {.animais = true, .sementes = true});
-    EXPECT_TRUE(guardada(lia.id)["character"]["fazendaSrv"]["animais"].vazio());
+    const Valor dela = guardada(lia.id)["character"];
+    EXPECT_TRUE(dela["fazendaSrv"]["animais"].vazio());
+    EXPECT_EQ(RegrasItens::contar(dela["inventory"], "GALINHA"), 1) << "as grown as it was";
     EXPECT_TRUE(servidor->plantas->de_quem(fid).empty());
     EXPECT_EQ(tem(bia, "SEM_MACA"), 1) << "a guest's seed does not come back";
 }

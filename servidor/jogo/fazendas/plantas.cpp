@@ -16,17 +16,16 @@
 
 namespace {
 
-// What gives that animal when it is released.
+// What gives that animal when it is released; its young one where grown ones are not sold.
 std::string item_do_animal(std::string_view cid) {
-    const Valor itens = dados().obter("items")["items"];
-    // It may have grown since: its young one is what is sold.
     const Valor todos = dados().obter("animals")["farm"];
-    const auto e_ele = [&](const Valor& animal) {
-        return animal.vista() == cid || todos[animal.vista()]["growsInto"].vista() == cid;
-    };
-    for (const auto& [id, def] : itens.itens())
-        if (def["use"].vista() == "placeAnimal" && e_ele(def["animal"])) return std::string(id);
-    return {};
+    std::string filhote;
+    for (const auto& [id, def] : dados().obter("items")["items"].itens()) {
+        if (def["use"].vista() != "placeAnimal") continue;
+        if (def["animal"].vista() == cid) return std::string(id);
+        if (filhote.empty() && todos[def["animal"].vista()]["growsInto"].vista() == cid) filhote = id;
+    }
+    return filhote;
 }
 
 // Every plant of that farm in a record, that touches one of these squares; all of them without any.
