@@ -222,11 +222,15 @@ INSTANTIATE_TEST_SUITE_P(Telas, Cheia,
                                          std::tuple(true, 412, 915)));
 
 TEST_F(NaHud, o_chat_arrastado_nao_se_perde) {
+    hud.barra->por_minimo({500, 90});
+    quadro();
+    const double barra = hud.barra->posicao.x;
     config().s.por("chatX", 5000);
     config().s.por("chatY", -300);
     hud.ajustar();
     quadro();
     EXPECT_EQ(na_tela(*hud.chat).canto(), Vec2(1280 - 140, 0));
+    EXPECT_LE(hud.barra->posicao.x, barra) << "it does not push the skills away";
     config().s.por("chatX", "longe");
     hud.ajustar();
     quadro();

@@ -80,7 +80,11 @@ void Cantos::menu_e_barra() {
     const Vec2 m = hud_.menu->grade();
     hud_.menu->por_lugar({tela_ - m - Vec2(BEIRA, do_pe()), m});
     hud_.regiao->por_teto(hud_.menu->posicao.y - SOB_O_RASTREADOR - BEIRA);
-    barra(hud_.chat->posicao.x + hud_.chat->tamanho().x + VAO, tela_.x - m.x - BEIRA - VAO);
+    // A chat that was dragged to another place is not in its way.
+    const Ret chat(hud_.chat->posicao, hud_.chat->tamanho());
+    const bool ao_lado =
+        chat.meio().x < tela_.x / 2 && chat.baixo() > tela_.y - do_pe() - hud_.barra->minimo().y;
+    barra(ao_lado ? chat.direita() + VAO : BEIRA, tela_.x - m.x - BEIRA - VAO);
 }
 
 // Between chat and menu, a little to the right of the middle; smaller when that is not wide enough.

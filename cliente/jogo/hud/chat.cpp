@@ -6,11 +6,13 @@
 #include "cliente/base/config_jogo.h"
 #include "cliente/base/fontes.h"
 #include "cliente/base/tela.h"
+#include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/hud/barra_xp.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/joystick.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/justica/crime_cliente.h"
+#include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/social/social_hud.h"
 #include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
@@ -93,6 +95,13 @@ class Cadeado : public Botao {
     }
 };
 
+// The chat is a window to look through: a monster behind its tabs is what the player meant.
+bool bate_atras(Jogo& jogo) {
+    const Alvo m = jogo.guia ? jogo.monstros->no_ponto(palco().para_mundo(palco().ponteiro())) : Alvo();
+    if (m) jogo.combate->tocar_monstro(m);
+    return static_cast<bool>(m);
+}
+
 }  // namespace
 
 Chat::Chat(Hud& hud) : hud_(hud) {
@@ -122,7 +131,9 @@ void Chat::montar_abas(Controle& em) {
     auto& fila = rola.criar<Linha>(2);
     const auto estilo = estilo_da_aba(hud_.toque ? 15 : 12);
     for (const auto& [id, nome] : CHAT_ABAS) {
-        abas_[id] = &fila.criar<Botao>(nome, estilo, [this, id = std::string(id)] { abrir_aba(id); });
+        abas_[id] = &fila.criar<Botao>(nome, estilo, [this, id = std::string(id)] {
+            if (!bate_atras(hud_.jogo)) abrir_aba(id);
+        });
     }
 }
 

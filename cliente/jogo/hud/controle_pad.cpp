@@ -255,7 +255,7 @@ void win_controle(JanelasHud& janelas, Coluna& corpo) {
             13);
     nota(corpo,
          "Analógico esquerdo (e a cruz) anda. Analógico direito move o cursor; com o cursor na tela, o botão "
-         "de atacar clica onde ele está.");
+         "de atacar clica onde ele está. B fecha o que está aberto.");
     corpo.criar<Marca>("Usar o controle", !JS::v(config().s["gamepad"]["desligado"]),
                        [](bool sim) { ControlePad::mudar("desligado", !sim); });
     medida(corpo, "Velocidade do cursor", "cursorVel", 3, 25, 1, 9);
