@@ -204,7 +204,7 @@ Tarefa<void> ObrasCliente::escolher_agua(std::string item) {
         }
         const Casa &a = e.casas.front(), &b = e.casas.back();
         e.contorno = Ret(a.i * TILE, a.j * TILE, (b.i - a.i + 1) * TILE, (b.j - a.j + 1) * TILE);
-        if (!e.ok) e.motivo = "O barco só pode ficar dentro da água (partes vermelhas batem na terra)";
+        if (!e.ok) e.motivo = "O barco só pode ficar em água livre (o vermelho bate em algo)";
         return e;
     };
     const auto casa = co_await posicionar(std::move(p));
