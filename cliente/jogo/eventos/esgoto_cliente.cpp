@@ -6,6 +6,7 @@
 #include "cliente/base/fontes.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
+#include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/relogio.h"
 #include "cliente/jogo/interacao/interacao.h"
@@ -24,7 +25,7 @@ namespace {
 constexpr double OLHAR_S = 0.4, REPETIR_MS = 3000, FAREJAR_MS = 10000, MINUTO = 60000;
 constexpr double ALCANCE = 1.6 * TILE;
 constexpr Vec2 MEIO{0, -18}, NOME{0, -74};
-constexpr const char *TAMPA = "OBJ_ESG_ESGOTO_v01",
+constexpr const char *APARECEU = "%s apareceu!", *TAMPA = "OBJ_ESG_ESGOTO_v01",
                      *ACABOU = "O tempo acabou: o Comerciante Ilegal te levou para fora.";
 
 struct Regras {
@@ -65,7 +66,7 @@ void EsgotoCliente::ouvir(const std::string& tipo, const Valor& d) {
         fase_ = Fase::OCULTO;
         if (hud)
             hud->toast_mostrar(
-                frase("%s apareceu!", nome),
+                frase(APARECEU, nome),
                 frase("%s — procure! Ninguém sabe onde fica: o primeiro que o encontrar avisa a todos.",
                       d["continente"]));
         jogo_.dizer(
@@ -78,11 +79,13 @@ void EsgotoCliente::ouvir(const std::string& tipo, const Valor& d) {
     } else if (tipo == "esgoto:achado") {
         achado(d);
         const double min = minutos(d["resta"]);
-        if (hud)
+        if (hud) {
+            hud->avisos->toast_tirar(frase(APARECEU, nome));
             hud->toast_mostrar(
                 frase("%s achado!", nome),
                 frase("%s o encontrou em %s. Veja a marca laranja no mapa — %d min para entrar.", d["por"],
                       d["continente"], min));
+        }
         jogo_.dizer(frase("%s achou o %s! Ele está marcado no mapa por %d min.", d["por"], nome, min));
     } else if (tipo == "esgoto:fechou") {
         esquecer();
