@@ -30,6 +30,7 @@
 #include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "motor/palco/controles/campo.h"
 
 namespace {
 
@@ -344,12 +345,14 @@ bool Aventura::lutar(const Alvo& m) {
     int skill = 0;
     while (m && !m->caido() && palco().tempo() < ate) {
         if (jogo_.vida->morto) return levantar(), false;
+        if (dynamic_cast<Campo*>(palco().foco())) palco().focar(nullptr);
         const double agora = palco().tempo();
         menos_vida = std::min(menos_vida, parte_da_vida());
         if (jogo_.combate->auto_alvo != m) {
             const Vec2 onde = palco().para_tela(m->meio());
+            // Not where the chat lies: whoever writes there neither fights nor drinks.
             const Vec2 tela = palco().tamanho();
-            if (Ret(80, 80, tela.x - 160, tela.y - 260).contem(onde)) {
+            if (Ret(80, 80, tela.x - 300, tela.y - 300).contem(onde)) {
                 robo_.apertar(onde);
                 // Somebody else stands before it.
                 if (jogo_.combate->auto_alvo != m) robo_.tecla("ESPAÇO"), robo_.esperar(0.3);

@@ -465,7 +465,7 @@ void Historia::criar_bichos() {
     const auto bicho = std::ranges::find_if(bolsa.elementos(), [](const Valor& it) {
         return JS::v(RegrasItens::def(it["id"].vista())["animal"]);
     });
-    if (bicho == bolsa.elementos().end()) {
+    if (bicho == bolsa.elementos().end() || !estado().character["animals"].vazio()) {  // one will do
         const auto onde = jogo_.fazendas->onde("animal");
         ir(onde ? onde->tile : meio, 0.5);
         if (!trabalhar({"coletar", "alimentar"})) robo_.esperar(CRESCE_S);
