@@ -60,10 +60,10 @@ class AtaqueTeste : public Elenco {
                 lista({lugar, lugar})};
     }
     // All he says in one breath, and what was answered.
-    std::vector<Valor> dizer(Heroi& h, const std::string& tipo, const std::vector<Valor>& mensagens) {
+    std::vector<Valor> dizer(Jogador& quem, const std::string& tipo, const std::vector<Valor>& mensagens) {
         const auto respostas = std::make_shared<std::vector<Valor>>();
-        for (const Valor& m : mensagens) laco().iniciar(perguntar(&h.rede, tipo, m, respostas));
-        EXPECT_TRUE(h.pedir("ping")["ok"].logico()) << tipo;
+        for (const Valor& m : mensagens) laco().iniciar(perguntar(&quem.rede, tipo, m, respostas));
+        EXPECT_TRUE(quem.pedir("ping")["ok"].logico()) << tipo;
         return *respostas;
     }
     double riqueza(const Heroi& h) {
@@ -99,6 +99,8 @@ TEST_F(AtaqueTeste, NonsenseBringsNobodyDownAndNobodyAnything) {
             RegrasItens::por(ch["inventory"], "ITM_ERVA_v01", 50);
         });
     servidor->vida->morrer(conexao(rui), "um teste");
+    Jogador ninguem;  // has not even an account
+    ASSERT_TRUE(ninguem.entrar(servidor->porta()));
 
     std::vector<Valor> mensagens = absurdos();
     for (const Valor& v : absurdos()) {
@@ -111,12 +113,11 @@ TEST_F(AtaqueTeste, NonsenseBringsNobodyDownAndNobodyAnything) {
     ASSERT_GT(todos.size(), 200);
     for (const std::string& tipo : todos) {
         if (std::ranges::find(ADEUS, tipo) != std::end(ADEUS)) continue;
-        for (Heroi* h : {&lia, &rui}) {
-            const double tinha = riqueza(*h);
-            for (const Valor& r : dizer(*h, tipo, mensagens))
+        const double tinha = riqueza(lia) + riqueza(rui);
+        for (Jogador* quem : std::initializer_list<Jogador*>{&lia, &rui, &ninguem})
+            for (const Valor& r : dizer(*quem, tipo, mensagens))
                 EXPECT_NE(r["erro"].vista(), "Erro no servidor.") << tipo;
-            ASSERT_TRUE(conexao(*h)) << tipo;
-            EXPECT_LE(riqueza(*h), tinha) << tipo;
-        }
+        ASSERT_TRUE(conexao(lia) && conexao(rui)) << tipo;
+        EXPECT_LE(riqueza(lia) + riqueza(rui), tinha) << tipo;
     }
 }
