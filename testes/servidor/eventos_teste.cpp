@@ -100,6 +100,8 @@ TEST_F(ArenaTeste, AWarOfTwentyFromTheCallToThePrizes) {
     ASSERT_NO_FATAL_FAILURE(jogar("guerra"));
     EXPECT_EQ(ela.pedir("evento:entrar", dic({{"tipo", "cacada"}}))["erro"].vista(),
               "Você já está inscrito num evento.");
+    EXPECT_EQ(ela.pedir("tele:iniciar")["erro"].vista(),
+              "Da Arena não se foge: no fim do evento você volta para onde estava.");
 
     std::set<std::string> times[2];
     for (Heroi& h : gente) {

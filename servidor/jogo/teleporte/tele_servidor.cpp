@@ -37,6 +37,8 @@ Valor impedimento(const Conexao& cx, double agora) {
     if (!ch.eh_dic()) return recusa("Personagem ainda não carregado.");
     if (!salva || !salva->mundo || !pos || !pos->pos || pos->pos->mapa.starts_with("masm:"))
         return recusa("Na masmorra não dá: o teleporte é só no mundo aberto.");
+    if (salva->em_evento)
+        return recusa("Da Arena não se foge: no fim do evento você volta para onde estava.");
     if (vida && vida->morto) return recusa("Você está caído.");
     for (const char* onde : {"inventory", "vehicleCargo", "shipHold"})
         for (const Valor& lugar : ch[onde].elementos())
