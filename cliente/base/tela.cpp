@@ -27,6 +27,7 @@ constexpr std::pair<std::string_view, std::string_view> PARA_DEDOS[] = {
     {"F perto da terra desembarca", "perto da terra um botão desembarca"},
     {"F desce do veículo", "desça antes"},
     {"F = descer.", "Um botão desce."},
+    {"F (ou toque) para", "toque nele para"},
     {", ou Esc, cancela", " cancela"},
     {"F ou toque no verde", "toque no verde"},
     {"F ou toque", "Toque"},
