@@ -208,6 +208,6 @@ void EsgotoCliente::saiu() {
 void EsgotoCliente::expulso(const char* porque) {
     if (!dentro()) return;
     if (Hud* hud = jogo_.hud()) hud->janelas->fechar("shop");
-    jogo_.dizer(porque);
     jogo_.interacao->sair(true);
+    jogo_.dizer(porque);  // a phone shows only what was said last
 }
