@@ -139,6 +139,7 @@ TEST_F(BarcosTeste, ACrewSailsWithItsCaptainAndFiresHisCannons) {
     EXPECT_EQ(pos(bia).x, 430);
     EXPECT_EQ(pos(bia).bordo, jid(ana));
     EXPECT_NE(erro(bia.pedir("navio:posto", dic({{"posto", "leme"}}))), "");
+    EXPECT_EQ(erro(bia.pedir("navio:posto", dic({{"posto", "canhao"}, {"k", 1e10}}))), "Esse canhão não existe.");
 
     // A ball ahead of the ship, none behind it, and one for each cannon.
     mudar(bia, [](const Valor& ch) { RegrasItens::por(ch["inventory"], "ITM_MUNICAO_CANHAO_v01", 3); });

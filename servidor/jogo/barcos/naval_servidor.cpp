@@ -76,7 +76,10 @@ std::pair<double, double> em_terra(Mapa& mapa, double x, double y) {
 
 // A cannon's number counts when it is a whole one.
 int numero(const Valor& k) {
-    return JS::finito(k) && k.real() == std::floor(k.real()) ? static_cast<int>(k.real()) : -1;
+    constexpr double MUITOS = 1000;  // no ship carries as many
+    return JS::finito(k) && k.real() == std::floor(k.real())
+               ? static_cast<int>(std::clamp(k.real(), -1.0, MUITOS))
+               : -1;
 }
 
 }  // namespace
