@@ -48,6 +48,18 @@ TEST_F(CombateTeste, OnlyMonstersOfTheServerCanBeKilledAndOnlyOnce) {
     EXPECT_EQ(bater(rato->id, R"({"sv": 1})"), 0);
 }
 
+// Else it bites on, and nobody can aim at it.
+TEST_F(CombateTeste, WhatHardlyLivesIsNotToldAsFallen) {
+    const MobRef rato = servidor->monstros->criar(J(R"({"r": "VALE", "n": "Rato"})"), {330, 350});
+    ASSERT_TRUE(rato);
+    rato->hp = 50;
+    passar(1);  // he has seen it
+    rato->hp = 0.3;
+    passar(1);
+    const Valor visto = lia.aviso("mobs:v");
+    EXPECT_EQ(visto["l"][0][3], Valor(1)) << escrever_json(visto);
+}
+
 TEST_F(CombateTeste, ANewLevelMakesAHeroWhole) {
     passar(1);
     EstadoVida& vida = conexao(lia)->estado<EstadoVida>();

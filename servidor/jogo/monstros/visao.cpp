@@ -38,7 +38,7 @@ void VisaoDeMonstros::fotografar() {
              grade_.quadra_de(m.mapa, m.pos.x, m.pos.y),
              static_cast<int>(JS::round(m.pos.x)),
              static_cast<int>(JS::round(m.pos.y)),
-             std::max(0.0, JS::round(m.hp)),
+             m.morto ? 0.0 : std::max(1.0, JS::round(m.hp)),  // at 0 players take it for fallen
              m.st,
              m.atacou};
         m.linha = "[";
