@@ -35,7 +35,7 @@
 namespace {
 
 constexpr double MINUTO_MS = 60000;
-constexpr double NA_SAIDA = 1.4, LONGE_DA_SAIDA = 1.2;  // cells: who comes in stands at the way out, which
+constexpr double NA_SAIDA = 2, LONGE_DA_SAIDA = 1.2;    // cells: who comes in stands at the way out, which
 constexpr double SAIDA_ABRE_S = 1;                      // opens behind him: the same key led him in
 constexpr double FOLGA = 7 * TILE;                      // what is seen beyond the walls
 
