@@ -47,8 +47,6 @@ Escala Escala::parte(std::initializer_list<int> lugares) const {
     return e;
 }
 
-bool ha_escala(std::string_view nome) { return escalas().contains(nome); }
-
 const Escala& escala(std::string_view nome) {
     const auto achada = escalas().find(nome);
     if (achada == escalas().end()) throw std::runtime_error("no scale of colours named " + std::string(nome));

@@ -24,7 +24,6 @@ struct Escala {
     Escala parte(std::initializer_list<int> lugares) const;
 };
 const Escala& escala(std::string_view nome);  // "fogo", "gelo", "luz" …
-bool ha_escala(std::string_view nome);
 
 class Quadro : public Tela {
   public:

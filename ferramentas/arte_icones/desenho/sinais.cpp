@@ -296,8 +296,6 @@ const std::map<std::string_view, Tinta> ESCOLAS = {
 
 }  // namespace
 
-bool ha_sinal(std::string_view nome) { return sinais().contains(nome); }
-
 std::vector<std::string_view> nomes_dos_sinais() {
     std::vector<std::string_view> nomes;
     for (const auto& [nome, _] : sinais()) nomes.push_back(nome);

@@ -9,7 +9,6 @@
 
 namespace icones {
 
-bool ha_sinal(std::string_view nome);
 std::vector<std::string_view> nomes_dos_sinais();
 // On a canvas of the caller's, without outline.
 void tracar_sinal(Tela& t, std::string_view nome, Tinta cor = NENHUMA, Tinta segunda = NENHUMA);

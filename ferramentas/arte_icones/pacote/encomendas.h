@@ -22,7 +22,6 @@ class Encomendas {
     void icone(const std::string& nome, const std::string& caminho) { icones_[nome] = caminho; }
     void quadro(const std::string& nome, const std::string& caminho) { quadros_[nome] = caminho; }
     bool tem(const std::string& caminho) const { return pedidos_.contains(caminho); }
-    bool tem_icone(const std::string& nome) const { return icones_.contains(nome); }
     size_t quantas() const { return pedidos_.size(); }
 
     // Makes everything, the tables too. The reasons why something could not be made; empty when all went

@@ -2,11 +2,6 @@
 
 #include <cmath>
 
-int caso_do_tile(const Mascara& c, int tx, int ty) {
-    return (c.em(tx, ty) ? 1 : 0) | (c.em(tx + 1, ty) ? 2 : 0) | (c.em(tx, ty + 1) ? 4 : 0) |
-           (c.em(tx + 1, ty + 1) ? 8 : 0);
-}
-
 Mascara sem_espinhos(const Mascara& c) {
     const int w = c.largura(), h = c.altura();
     Mascara fica(w, h);

@@ -7,9 +7,6 @@
 #include "ferramentas/mapa/mundo/grade.h"
 #include "ferramentas/mapa/mundo/plano.h"
 
-// Which of a tile's corners are set: upper left 1, upper right 2, lower left 4, lower right 8.
-int caso_do_tile(const Mascara& cantos, int tx, int ty);
-
 // Keeps only what holds a block of 2 x 2 corners, so that no spike or speck is left.
 Mascara sem_espinhos(const Mascara& cantos);
 // The same for the ground and for the gaps in it.

@@ -13,7 +13,6 @@ class Ruido {
     double em(double x, double y) const;  // −1 … 1, in tiles
     // The same turned out of the rows and columns: for outlines, which would otherwise run straight.
     double solto(double x, double y) const;
-    double de0a1(double x, double y) const { return em(x, y) * 0.5 + 0.5; }  // 0 … 1
 
   private:
     double passo_;
