@@ -1,6 +1,7 @@
 // Every request that the server answers, and who answers it.
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "servidor/admin/admin_servidor.h"
 #include "servidor/admin/backup.h"
 #include "servidor/contas/config_jogador.h"
@@ -142,15 +143,20 @@ void Servidor::registrar_pedidos() {
     rotas.modulo(social->conversas, {guarda::personagem});
     rotas.modulo(social->trocas, {guarda::carregado});
     rotas.modulo(social->reportes, {guarda::personagem});
-    rotas.modulo(*correio, {guarda::personagem});
-    rotas.modulo(*leilao, {guarda::personagem});
+    // Counters that one reaches from anywhere, but not through bars.
+    const Guarda solto = [](Cx cx, const Valor&, const std::string&) -> Barrado {
+        if (!Personagem::preso(cx->ch)) return {};
+        return recusa("Preso: inventário, troca e skills bloqueados até o fim da pena.");
+    };
+    rotas.modulo(*correio, {guarda::personagem, solto});
+    rotas.modulo(*leilao, {guarda::personagem, solto});
     rotas.modulo(*fazendas, {guarda::carregado});
     rotas.modulo(*obras, {guarda::carregado});
     rotas.modulo(obras->garagem, {guarda::carregado});
     rotas.modulo(fazendas->imposto, {guarda::carregado});
     rotas.modulo(fazendas->leiloes, {guarda::carregado});
     rotas.modulo(*guildas, {guarda::carregado});
-    rotas.modulo(guildas->bau, {guarda::carregado});
+    rotas.modulo(guildas->bau, {guarda::carregado, solto});
     rotas.modulo(*evo, {guarda::carregado});
     rotas.modulo(*pets, {guarda::carregado});
     rotas.modulo(*antibot, {guarda::curto});

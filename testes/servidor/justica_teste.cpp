@@ -253,6 +253,8 @@ TEST_F(JusticaTeste, TheCellHoldsWhateverHisGameSays) {
     EXPECT_EQ(cx->estado<Presenca>().pos->mapa, "int:cela");
     EXPECT_EQ(andar("mundo", 50.2), "int:cela");
     EXPECT_EQ(andar("masm:poco", 50.2), "int:cela");
+    for (const char* tipo : {"correio:enviar", "leilao:vender", "guilda:bauGuardar"})
+        EXPECT_TRUE(lia.pedir(tipo)["erro"].texto().starts_with("Preso")) << tipo;
     EXPECT_EQ(rui.pedir("pvp:estado", dic({{"on", true}}))["ok"].logico(), true);
     servidor->justica->tick();
     cx->sinais().por("jailedUntil", JS::agora() - 1);
