@@ -153,7 +153,7 @@ void PaginaCriacao::montar_deitado() {
         rolagem.por_minimo({janela * parte, 0});
         return rolagem.criar<Coluna>(6);
     };
-    fileira_de_classes(coluna(0.17), false);
+    fileira_de_classes(coluna(0.17), true);
 
     auto& lugar = coluna(0.3);
     auto& figura = lugar.criar<Controle>();
@@ -202,12 +202,12 @@ void PaginaCriacao::titulo(No& em, double tam) {
     passo("3 · NOME", ELEVADO, APAGADO);
 }
 
-void PaginaCriacao::fileira_de_classes(No& em, bool em_fila) {
+void PaginaCriacao::fileira_de_classes(No& em, bool em_quadros) {
     const auto todas = classes();
-    const bool muitas = todas.size() > 6;  // on a phone's side the whole column scrolls
-    if (!em_fila) {
+    if (!em_quadros) {
+        const bool muitas = todas.size() > 6;
         Controle* onde = static_cast<Controle*>(em.visual());
-        if (muitas && !deitada()) {
+        if (muitas) {
             auto& rolagem = em.criar<Rolagem>();
             rolagem.ate(540);
             onde = &rolagem.criar<Coluna>(8);
@@ -216,16 +216,14 @@ void PaginaCriacao::fileira_de_classes(No& em, bool em_fila) {
             Estilo::linha(*onde,
                           {.icone = Estilo::icone_classe(c["id"].vista()),
                            .nome = c["name"].texto(),
-                           .sub = deitada() ? "" : papel(c),
+                           .sub = papel(c),
                            .ligado = c["id"] == classe_["id"],
-                           .tam_ico = deitada() ? 32.0 : 42.0,
-                           .altura = deitada() ? 50.0
-                                     : muitas  ? 56.0
-                                               : 58.0},
+                           .tam_ico = 42,
+                           .altura = muitas ? 56.0 : 58.0},
                           [this, c] { escolher(c); });
         return;
     }
-    auto& fila = em.criar<Grade>(5, 6);
+    auto& fila = em.criar<Grade>(deitada() ? 1 : 5, 6);
     for (const Valor& c : todas) {
         auto& b = Estilo::quadro(fila, Estilo::icone_classe(c["id"].vista()), c["name"].texto(),
                                  c["id"] == classe_["id"], [this, c] { escolher(c); });
@@ -251,7 +249,7 @@ void PaginaCriacao::quem_e(No& em, double tam) {
 void PaginaCriacao::caminhos(Coluna& em) {
     if (classe_["subclasses"].vazio()) return;
     Estilo::rot(em, frase("CAMINHOS · ESCOLHA NO NÍVEL %d", nivel_da_escolha()), 12, OURO, Estilo::nun(900),
-                Alinhar::Centro, false, true);
+                Alinhar::Centro, deitada(), true);
     auto& fila = deitada() ? static_cast<Controle&>(em.criar<Coluna>(6)) : em.criar<Linha>(10);
     for (size_t i = 0; i < caminhos_.size(); ++i) {
         const Valor& c = caminhos_[i];

@@ -22,7 +22,7 @@ class PaginaCriacao : public PaginaEntrada {
     void montar_deitado();
     void heroi(No& em, Vec2 pes, double k);
     void titulo(No& em, double tam);
-    void fileira_de_classes(No& em, bool em_fila);
+    void fileira_de_classes(No& em, bool em_quadros);
     void quem_e(No& em, double tam);
     void caminhos(Coluna& em);
     std::vector<std::pair<double, Valor>> por_nivel(const Valor& caminho) const;

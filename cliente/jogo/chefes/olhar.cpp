@@ -11,6 +11,7 @@
 namespace {
 
 constexpr double METADE = 0.5, DA_TELA = 0.28, DEVAGAR_S = 0.7;
+constexpr double SOB_OS_QUADROS = 0.05;  // of a phone that stands: its frames are above, and the boss's too
 
 }  // namespace
 
@@ -25,8 +26,10 @@ void Olhar::ao_sair() {
 }
 
 void Olhar::ao_quadro(double dt) {
-    const Vec2 eu = c_.jogo.jogador->posicao, visto = c_.jogo.camera->visivel().tamanho() * DA_TELA;
+    const Vec2 eu = c_.jogo.jogador->posicao, tela = c_.jogo.camera->visivel().tamanho(),
+               visto = tela * DA_TELA;
     Vec2 quer = (c_.m->cabeca() - eu) * METADE;
+    if (tela.y > tela.x) quer.y -= tela.y * SOB_OS_QUADROS;
     quer = {std::clamp(quer.x, -visto.x, visto.x), std::clamp(quer.y, -visto.y, visto.y)};
     passo_ += (quer - passo_) * (1 - std::exp(-dt / DEVAGAR_S));
     posicao = eu + passo_;

@@ -200,7 +200,8 @@ void ColetaCliente::mostrar_dica() {
         if (!tecla_) tecla_ = jogo_.cena().nomes->criar<Tecla>();
         tecla_->posicao = onde;
         const std::string f = JS::ou(dica["texto"], "F");
-        tecla_->texto = jogo_.hud() ? jogo_.hud()->pad->escrita(f) : f;
+        const std::string botao = jogo_.hud() ? jogo_.hud()->pad->escrita(f) : f;
+        tecla_->texto = botao.empty() ? f : botao;
         return;
     }
     const auto* o = RegrasColeta::oficio(oficio(p.pid));

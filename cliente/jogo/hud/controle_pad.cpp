@@ -97,7 +97,7 @@ std::string ControlePad::escrita(const std::string& tecla) const {
     if (!na_mao() || t == Tecla::Nenhuma) return tecla;
     const auto* a = std::ranges::find(ACOES, t, &Acao::tecla);
     const int botao = a == std::end(ACOES) ? -1 : static_cast<int>(botoes()[a->id].real(-1));
-    if (botao < 0) return tecla;
+    if (botao < 0) return "";
     const std::string nome = nome_do_botao(botao);
     return nome.substr(nome.rfind(' ') + 1);  // of "Cruz ←" the arrow is enough
 }

@@ -31,7 +31,8 @@ class ControlePad : public PonteiroPad {
     // That button does this and nothing else; -1 takes the action's button away.
     static void trocar(std::string_view acao, int botao);
     static std::string nome_do_botao(int botao);
-    // What a screen writes where that key does something: the gamepad's button, while he plays with it.
+    // What a screen writes where that key does something: the gamepad's button, while he plays with it; nothing
+    // if it has none.
     std::string escrita(const std::string& tecla) const;
 
     static std::string aparelho();  // the name of the one that is plugged in, or ""

@@ -7,6 +7,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
 #include "cliente/jogo/habilidades/talentos.h"
+#include "cliente/jogo/hud/controle_pad.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/social/social_hud.h"
@@ -74,8 +75,13 @@ class BotaoDoMenu : public Botao {
           hud_(hud),
           janela_(janela),
           icone_(std::move(icone)) {
-        const std::string titulo(janela.titulo);
-        por_dica(hud.toque ? titulo : frase("%s (%s)", titulo, janela.tecla));
+        escrever_tecla(hud.toque ? "" : std::string(janela.tecla));
+    }
+
+    void ao_quadro(double) override {
+        if (hud_.toque || !hud_.pad) return;
+        if (std::string t = hud_.pad->escrita(std::string(janela_.tecla)); t != tecla_)
+            escrever_tecla(std::move(t));
     }
 
     void desenhar(Pintor& p) override {
@@ -86,20 +92,27 @@ class BotaoDoMenu : public Botao {
         p.imagem(icone_, onde.movido({0, 2}), {.cor = Cor(0, 0, 0, 0.35)});
         p.imagem(icone_, onde.movido({0, seguro() ? 2.0 : 0}));
         if (const int n = esperam(hud_, janela_.id); n > 0) numero_no_canto(p, area(), n);
-        if (hud_.toque) return;
+        if (tecla_.empty()) return;
         const Letra l{.fonte = Fontes::de_tecla(),
                       .tamanho = 11,
                       .cor = OURO,
                       .contorno = BORDA,
                       .contorno_largura = 2};
-        escrever(p, janela_.tecla, Ret(0, 0, area().w - 1, area().h + 1), l, Alinhar::Fim, Alinhar::Fim);
+        escrever(p, tecla_, Ret(0, 0, area().w - 1, area().h + 1), l, Alinhar::Fim, Alinhar::Fim);
     }
     std::string leitura() const override { return dica(); }
 
   private:
+    void escrever_tecla(std::string tecla) {
+        tecla_ = std::move(tecla);
+        const std::string titulo(janela_.titulo);
+        por_dica(tecla_.empty() ? titulo : frase("%s (%s)", titulo, tecla_));
+    }
+
     Hud& hud_;
     const JanelasHud::Tipo& janela_;
     Textura icone_;
+    std::string tecla_;  // as he presses it: a key, or the gamepad's button
 };
 
 }  // namespace

@@ -5,6 +5,9 @@
 
 #include "cliente/base/fontes.h"
 #include "cliente/base/tela.h"
+#include "cliente/jogo/hud/controle_pad.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/janelas/janelas.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"
@@ -207,11 +210,13 @@ void Janela::desenhar(Pintor& p) {
         const double x = meio + lado * (ate + 8), comprido = std::min(44.0, sobra - 8);
         p.ret({lado < 0 ? x - comprido : x, y - 1, comprido, 2}, METAL_ESCURO);
     }
-    if (!tecla_.empty() && !em_toque()) {
+    const auto* janelas = dynamic_cast<const JanelasHud*>(pai());
+    const std::string tecla = janelas && janelas->hud.pad ? janelas->hud.pad->escrita(tecla_) : tecla_;
+    if (!tecla.empty() && !em_toque()) {
         const Letra letra{.fonte = Fontes::de_tecla(), .tamanho = 11, .cor = APAGADO};
-        const Ret tecla(cabeca.x + 8, y - 9, std::max(20.0, std::ceil(letra.largura(tecla_)) + 10), 20);
-        caixa_em_degraus(p, tecla, 1, SLOT);
-        escrever(p, tecla_, tecla, letra);
+        const Ret onde(cabeca.x + 8, y - 9, std::max(20.0, std::ceil(letra.largura(tecla)) + 10), 20);
+        caixa_em_degraus(p, onde, 1, SLOT);
+        escrever(p, tecla, onde, letra);
     }
     for (const Vec2 canto : {Vec2(4, 4), Vec2(t.x - 4, 4), Vec2(4, t.y - 4), t - Vec2(4, 4)}) {
         losango(p, canto, 8, BORDA);

@@ -42,6 +42,8 @@ constexpr double DANO_DA_VARA = 10;
 double raio(const Valor& spot) { return JS::ou(spot["radius"], 1.0); }
 double nivel() { return RegrasOficios::nivel(estado().character, "pesca"); }
 
+bool eh_vara(std::string_view id) { return RegrasItens::def(id)["slot"].vista() == "vara"; }
+
 bool leva(bool (*que)(std::string_view)) {
     return std::ranges::any_of(estado().character["inventory"].elementos(), [que](const Valor& lugar) {
         return lugar["id"].eh_texto() && que(lugar["id"].vista());
@@ -103,10 +105,13 @@ Valor PescaCliente::spot_em(Vec2 onde, std::string_view fase) const {
 
 std::string PescaCliente::vara() const { return estado().character["equipment"]["vara"].texto(); }
 
+// On foot also with the rod still in his bag: then he is told.
 std::string PescaCliente::aqui() const {
-    if (jogo_.cena().tipo != Cena::Tipo::Mundo || pescando() || vara().empty()) return {};
-    if (!racao_no_spot().empty()) return "Jogar ração";
-    return spot_em(jogo_.jogador->posicao).nulo() ? "" : "Pescar";
+    if (jogo_.cena().tipo != Cena::Tipo::Mundo || pescando()) return {};
+    const bool na_mao = !vara().empty();
+    if (na_mao && !racao_no_spot().empty()) return "Jogar ração";
+    if (spot_em(jogo_.jogador->posicao).nulo()) return {};
+    return na_mao || (!jogo_.barco->dentro && leva(eh_vara)) ? "Pescar" : "";
 }
 
 bool PescaCliente::lancar_aqui() {
@@ -162,6 +167,10 @@ void PescaCliente::avisar_alto_mar(const Valor& spot) const {
 
 Tarefa<void> PescaCliente::lancar(std::string qual) {
     if (pescando()) co_return;
+    if (qual.empty()) {
+        jogo_.negar("Sua vara está na mochila: equipe-a para pescar.");
+        co_return;
+    }
     const Valor def = RegrasItens::def(qual);
     if (const double pede = JS::ou(def["minPesca"], 1.0); nivel() < pede) {
         jogo_.negar(

@@ -9,6 +9,7 @@
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/coleta/coleta_cliente.h"
+#include "cliente/jogo/hud/controle_pad.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
@@ -51,6 +52,8 @@ bool Oficios::toque() const { return jogo_.hud()->toque; }
 void Oficios::usar(const std::string& bolinha) {
     if (toque())
         robo_.tocar(bolinha);
+    else if (const auto* pad = jogo_.hud()->pad; pad->na_mao())
+        robo_.pad(static_cast<int>(pad->botoes()["interagir"].real()));
     else
         robo_.tecla("F");
 }

@@ -42,7 +42,7 @@ class Oficios {
     void ao_corpo();
     void ao_peixe();
     void lutar_com_peixe();
-    void usar(const std::string& bolinha);  // F, or that round button
+    void usar(const std::string& bolinha);  // F, the gamepad's button for it, or that round one
     Prop* no_mais_perto(const std::string& tipo) const;
     bool toque() const;
 
