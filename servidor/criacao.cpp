@@ -60,6 +60,7 @@
 #include "servidor/jogo/social/social_servidor.h"
 #include "servidor/jogo/teleporte/tele_servidor.h"
 #include "servidor/jogo/veiculos/passageiros.h"
+#include "servidor/jogo/veiculos/poroes.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/portas.h"
@@ -164,6 +165,9 @@ void Servidor::criar_modulos() {
 
     vivo->reconciliar_fazendas = [this](const Conexao::Ref& cx, const Valor& ch) {
         fazendas->reconciliar(cx, ch);
+    };
+    vivo->alcanca = [this](const Conexao::Ref& cx, std::string_view porao) {
+        return poroes::alcanca(cx, porao, *mapa);
     };
     vivo->ao_estado = [this](const Conexao::Ref& cx) { completar_ficha(cx); };
     vivo->entregar_saque = [this](const Conexao::Ref& cx) { mudou_mochila(cx); };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <set>
 
 #include "comum/dados.h"
 #include "comum/js.h"
@@ -205,6 +206,16 @@ void conferir(const Seguranca& seg, const Valor& ch, const Valor& nova, std::vec
         if (c.melhorado && c.quantos > (tinha == antes.end() ? 0 : tinha->second.quantos))
             motivos.push_back("item com melhoria (+N) que o servidor não deu a você");
     }
+}
+
+bool mesmas_coisas(const Valor& a, const Valor& b) {
+    const auto quais = [](const Valor& lugares) {
+        std::multiset<std::string> r;
+        for (const Valor& l : lugares.elementos())
+            if (!l.nulo()) r.insert(l["id"].texto());
+        return r;
+    };
+    return quais(a) == quais(b);
 }
 
 Contas ganhos(const Valor& antes, const Valor& nova) {

@@ -107,6 +107,10 @@ Valor VivoServidor::dono(const Conexao::Ref& cx, const Valor& m) {
     Motivos motivos;
     const bool ajustou = conferir_dono::ajustar_lugares(cx->ch, nova, motivos);
     conferir_dono::conferir(seg_, cx->ch, nova, motivos);
+    if (alcanca && !isento(cx->admin()))
+        for (const char* porao : {"shipHold", "boatFish", "vehicleCargo"})
+            if (!conferir_dono::mesmas_coisas(atual[porao], nova[porao]) && !alcanca(cx, porao))
+                motivos.push_back(std::string("mexeu de longe em ") + porao);
     const Ritmo ritmo = cx->estado<Ritmo>();
     if (motivos.empty() && !isento(cx->admin())) conferir_ritmo(cx, atual, nova, motivos);
 

@@ -1,5 +1,6 @@
 // Ships: what the server believes of them, who crews them, and what their cannons do.
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/barcos/regras_barcos.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "motor/valores/json.h"
@@ -161,6 +162,46 @@ TEST_F(BarcosTeste, ACrewSailsWithItsCaptainAndFiresHisCannons) {
     EXPECT_EQ(bia.ouvir("navio:fora")["motivo"].vista(), "O capitão desembarcou.");
     ir(bia, 400, TERRA + 10);
     EXPECT_EQ(pos(bia).bordo, "");
+}
+
+// Goods go in and out beside the ship, and it stays where it was left, whatever his game says of it.
+TEST_F(BarcosTeste, NobodyReachesIntoAHoldFromAfar) {
+    abrir();
+    ASSERT_NO_FATAL_FAILURE(nascer(ana, "Ana"));
+    const Valor itens = dados().obter("items").clonar();
+    itens["ships"]["BOTE"].por("packages", 2);
+    dados().trocar("items", itens);
+    dar_navio(ana, "BOTE");
+    mudar(ana, [](const Valor& ch) { ch["inventory"].por(0, dic({{"id", "ITM_PACOTE_v01"}, {"qty", 1}})); });
+    const auto dizer_que_esta = [&](double x, double y) {
+        const Valor ch = conexao(ana)->ch.clonar();
+        ch.por("barcoEstacionado", dic({{"x", x}, {"y", y}}));
+        EXPECT_FALSE(ana.salvar(ch, {}, true).tem("erro"));
+    };
+    // From the bag's first place into the hold, or back.
+    const auto passar = [&](bool guardar) {
+        const Valor dono = Personagem::parte_dono(conexao(ana)->ch).clonar(),
+                    coisa = dic({{"id", "ITM_PACOTE_v01"}, {"qty", 1}});
+        dono["inventory"].por(0, guardar ? Valor() : coisa);
+        dono.por("shipHold", guardar ? lista({coisa}) : lista());
+        const Valor r = ana.pedir("pers:dono", dic({{"dono", dono}}));
+        return r["ok"].logico() ? std::string("ok") : r["motivos"][0].texto();
+    };
+    const std::string longe = "mexeu de longe em shipHold";
+
+    ir(ana, 400, TERRA);
+    EXPECT_EQ(passar(true), longe) << "it is nowhere";
+    dizer_que_esta(400, TERRA);
+    EXPECT_EQ(passar(true), longe) << "no ship lies on land";
+    dizer_que_esta(400, MAR);
+    EXPECT_EQ(passar(true), "ok") << "called to this shore";
+
+    ir(ana, 1400, TERRA);
+    dizer_que_esta(1400, MAR);
+    EXPECT_EQ(passar(false), longe) << "loaded, it does not follow him";
+    ir(ana, 1400, MAR, "bote");
+    ir(ana, 1400, TERRA);
+    EXPECT_EQ(passar(false), "ok") << "he has sailed it here";
 }
 
 TEST_F(BarcosTeste, WhoLeavesAtSeaComesBackAboard) {

@@ -1,5 +1,6 @@
 // Who rides, who rides along, and what lies on the road afterwards.
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/veiculos/passageiros.h"
 #include "servidor/mundo/presenca.h"
@@ -121,6 +122,21 @@ TEST_F(VeiculosTeste, APotionMakesOneFasterAndReconnectingDoesNotHelp) {
     EXPECT_GT(lia.pedir("veiculo:acelerar")["recarga"].real(), 49'000);
     demorar(50'000);
     EXPECT_EQ(lia.pedir("veiculo:acelerar")["pocoes"], Valor(1));
+}
+
+TEST_F(VeiculosTeste, ACartIsLoadedByWhoStandsBesideIt) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    mudar(lia, [](const Valor& ch) { ch["inventory"].por(0, j(R"({"id": "ITM_PACOTE_v01", "qty": 1})")); });
+    const auto carregar = [&](double parada) {
+        const Valor ch = conexao(lia)->ch.clonar(), dono = Personagem::parte_dono(ch).clonar();
+        ch.por("veicEstacionado", dic({{"vid", "carroca"}, {"x", parada}, {"y", 300}}));
+        EXPECT_FALSE(lia.salvar(ch, {}, true).tem("erro"));
+        dono.por("vehicleCargo", lista({dono["inventory"][0]})), dono["inventory"].por(0, Valor());
+        const Valor r = lia.pedir("pers:dono", dic({{"dono", dono}}));
+        return r["ok"].logico() ? std::string("ok") : r["motivos"][0].texto();
+    };
+    EXPECT_EQ(carregar(900), "mexeu de longe em vehicleCargo");
+    EXPECT_EQ(carregar(350), "ok");
 }
 
 TEST_F(VeiculosTeste, WhatFallsIsWhoseWhoTakesItFirst) {

@@ -315,7 +315,7 @@ Tarefa<void> BarcoCliente::chamar() {
     som().efeito("SFX_BARCO");
     Efeitos::chegar(jogo_, *navio_, game("construcao")["portalEscala"].real(1.6));
     estacionar();
-    iniciar(jogo_.net->salvar());
+    iniciar(jogo_.net->salvar(true));  // before goods go in
     jogo_.dizer("O barco saiu do portal. Aperte F perto dele para entrar.");
 }
 

@@ -15,6 +15,7 @@
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/jogo/social/social_servidor.h"
 #include "servidor/jogo/veiculos/passageiros.h"
+#include "servidor/jogo/veiculos/poroes.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/posicao_salva.h"
@@ -455,6 +456,7 @@ Valor NavalServidor::barco_ok(const Conexao::Ref& cx, const Valor& barco, const 
 
 void NavalServidor::moveu(const Conexao::Ref& cx) {
     const Posicao& p = pos(cx);
+    if (!p.barco.nulo()) poroes::visto_a_bordo(cx);
     if (p.barco.nulo() && !navios_.empty() && navios_.contains(cx->pers_id()))
         encerrar(cx, "O capitão desembarcou.");
     if (p.veic.empty() && s_.passageiros->leva(cx))

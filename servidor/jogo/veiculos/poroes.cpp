@@ -1,0 +1,69 @@
+#include "servidor/jogo/veiculos/poroes.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+#include "comum/dados.h"
+#include "comum/js.h"
+#include "comum/mapa.h"
+#include "comum/medidas.h"
+#include "comum/regras/barcos/regras_barcos.h"
+#include "servidor/mundo/presenca.h"
+
+namespace {
+
+constexpr double BRACO = 4, MARGEM = 6;  // tiles: as far as his game lets him reach, and for a slow line
+
+struct Ponto {
+    double x = 0, y = 0;
+};
+struct Ancora {
+    std::optional<Ponto> onde;
+};
+
+std::optional<Ponto> lugar(const Valor& estacionado) {
+    if (!JS::finito(estacionado["x"]) || !JS::finito(estacionado["y"])) return {};
+    return Ponto{estacionado["x"].real(), estacionado["y"].real()};
+}
+
+bool vazio(const Valor& ch) {
+    const auto nada = [&](const char* onde) {
+        return std::ranges::all_of(ch[onde].elementos(), &Valor::nulo);
+    };
+    return nada("shipHold") && nada("boatFish");
+}
+
+double casco(const Valor& ch) {
+    const Valor t = dados().obter("game")["barcos3"]["tipos"][RegrasBarcos::tipo(ch["ship"])];
+    return std::max(t["corpo"][0].real(), t["corpo"][1].real()) * t["escala"].real(1);
+}
+
+}  // namespace
+
+void poroes::visto_a_bordo(const Conexao::Ref& cx) {
+    const Posicao& p = *cx->estado<Presenca>().pos;
+    cx->estado<Ancora>().onde = {p.x, p.y};
+}
+
+bool poroes::alcanca(const Conexao::Ref& cx, std::string_view onde, Mapa& mapa) {
+    const Valor regra = dados().obter("servidor")["seguranca"]["npcPerto"];
+    if (!regra["ativo"].logico(true)) return true;
+    const auto& eu = cx->estado<Presenca>().pos;
+    if (!eu || !eu->no_mundo()) return false;
+    const double braco = (BRACO + regra["margemTiles"].real(MARGEM)) * TILE;
+    const auto perto = [&](const std::optional<Ponto>& p, double ate) {
+        return p && std::hypot(p->x - eu->x, p->y - eu->y) <= ate;
+    };
+    if (onde == "vehicleCargo")
+        return JS::v(cx->ch["vehicle"]) || perto(lugar(cx->ch["veicEstacionado"]), braco);
+
+    auto& ancora = cx->estado<Ancora>().onde;
+    const double ate = braco + casco(cx->ch);
+    if (!eu->barco.nulo() || perto(ancora, ate)) return true;
+    if (ancora && !vazio(cx->ch)) return false;
+    const auto dito = lugar(cx->ch["barcoEstacionado"]);
+    if (!perto(dito, ate) || !mapa.agua_aberta(dito->x, dito->y)) return false;
+    ancora = dito;
+    return true;
+}
