@@ -318,6 +318,19 @@ TEST_F(Kits, quem_salta_volta_ao_chao) {
     EXPECT_GT(jogo->jogador->centro().distancia(de), 40);
 }
 
+TEST_F(Kits, quem_escapa_no_meio_da_luta_e_seguido) {
+    comecar("berserker", {.perfil = "nada"});
+    const Alvo m = monstro({90, 0});
+    jogo->combate->tocar_monstro(m);
+    segundos(5);
+    EXPECT_LT(m->hp, 1e6);
+    m->pos.x += 150;
+    const double vida = m->hp;
+    segundos(2);
+    EXPECT_EQ(jogo->combate->auto_alvo, m);
+    EXPECT_LT(m->hp, vida);
+}
+
 // The server believes no hit from far away: whoever fell and woke up elsewhere still has bleeding monsters.
 TEST_F(Kits, o_que_dura_fica_com_quem_o_fez) {
     comecar("berserker", {.perfil = "nada"});

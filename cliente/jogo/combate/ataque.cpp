@@ -300,7 +300,9 @@ void CombateCliente::ao_quadro(double) {
     if (!la || jogo_.vida->morto) return;
     const Vec2 falta = *la - eu.centro();
     const double d = falta.comprimento(), alcance = alcance_auto(auto_alvo);
-    if (d <= alcance) {
+    const bool perto = d <= alcance;
+    if (perto || eu.manual) perseguindo_ = {};  // whoever gets away after that is followed anew
+    if (perto) {
         if (eu.manual) return parada_golpe(falta);
         olhar(eu, falta);
         return atacar();
