@@ -1,5 +1,6 @@
 #include "cliente/jogo/net_jogo.h"
 
+#include <algorithm>
 #include <cmath>
 #include <ctime>
 #include <thread>
@@ -13,6 +14,7 @@
 #include "cliente/rede/rede.h"
 #include "cliente/rede/tabelas.h"
 #include "comum/dados.h"
+#include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
@@ -206,9 +208,17 @@ Valor NetJogo::profs_mesclar(const Valor& local, const Valor& srv) {
 }
 
 Tarefa<void> NetJogo::trocar_tabelas() {
-    const Valor r = co_await sincronizar(dados(), rede());
-    if (r["trocados"].vazio()) co_return;
-    jogo_.dizer("O administrador ajustou o balanceamento do jogo: valores atualizados na hora.");
+    const auto temporada = [] { return dados().obter("passe")["temporada"]; };
+    const std::string antes = temporada()["id"].texto();
+    const Valor r = co_await sincronizar(dados(), rede()), &trocados = r["trocados"];
+    if (trocados.vazio()) co_return;
+    // The season that an operator prepares concerns nobody yet, and a new one is more than an adjustment.
+    const bool nova = temporada()["id"].vista() != antes;
+    if (nova) jogo_.dizer(frase("Passe de Batalha: a nova temporada é %s.", temporada()["nome"]));
+    if (std::ranges::any_of(trocados.elementos(), [nova](const Valor& t) {
+            return t.vista() != "passe_proxima" && !(nova && t.vista() == "passe");
+        }))
+        jogo_.dizer("O administrador ajustou o balanceamento do jogo: valores atualizados na hora.");
     if (const Hud* hud = jogo_.hud()) hud->janelas->atualizar_todas();
 }
 

@@ -13,6 +13,7 @@
 #include "servidor/jogo/eventos/agenda_do_esgoto.h"
 #include "servidor/jogo/eventos/esgoto_servidor.h"
 #include "servidor/jogo/eventos/eventos_servidor.h"
+#include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/pvp/pvp_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/posicao_salva.h"
@@ -195,6 +196,27 @@ TEST_F(ArenaTeste, WhoCameFromAHouseOrLeavesIsBackAtHisLastPlaceInTheOpen) {
     EXPECT_GE(guardada(id)["character"]["currency"]["bronze"].real(), 100);
     EXPECT_EQ(gente[0].ouvir("evento:ir")["x"].real(), 5 * T) << "where he went in";
     EXPECT_FALSE(conexao(gente[0])->estado<PosicaoSalva>().em_evento);
+}
+
+TEST_F(ArenaTeste, MonstersBesideTheFieldLeaveItsPlayersAloneUntilTheyAreStruck) {
+    dados().trocar("regions", json_ou_nulo(R"({"regions": [{"id": "VALE", "levelMin": 1, "monsters": [
+        {"name": "Lobo", "level": 30, "hp": 100000, "category": "comum"}]}]})"));
+    ASSERT_NO_FATAL_FAILURE(chamar(4));
+    const auto lobo_ao_lado_de = [&](const Heroi& h) {
+        const auto& p = *conexao(h)->estado<Presenca>().pos;
+        return servidor->monstros->criar(dic({{"r", "VALE"}, {"n", "Lobo"}}), {p.x + T, p.y});
+    };
+    const MobRef antes = lobo_ao_lado_de(gente[0]);
+    ASSERT_TRUE(antes);
+    passar(1);
+    EXPECT_TRUE(antes->alvo) << "who only came to sign up is prey like everybody";
+    ASSERT_NO_FATAL_FAILURE(jogar("guerra"));
+    const MobRef lobo = lobo_ao_lado_de(gente[0]);
+    passar(1);
+    EXPECT_FALSE(lobo->alvo);
+    servidor->monstros->atingido(lobo, conexao(gente[0]), 10);
+    passar(1);
+    EXPECT_EQ(lobo->alvo.jogador, conexao(gente[0]));
 }
 
 TEST_F(ArenaTeste, TooFewOrLockedUpPlayersStayWhereTheyAre) {

@@ -2,6 +2,7 @@
 
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
+#include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/net_jogo.h"
@@ -17,39 +18,48 @@ namespace {
 constexpr double DIA_MS = 86400e3, DE_NOVO_MS = 120e3, EM_VOLTA_TILES = 2;
 
 Valor regras() { return dados().obter("farm")["taxa"]; }
+double perde_em(const Valor& h) {
+    return h["taxaVence"].real() + JS::ou(regras()["prazoDias"], 7.0) * DIA_MS;
+}
 
 }  // namespace
 
 void LembreteDaTaxa::ao_entrar() {
     cada(1, [this] {
+        // Lost, sold or paid elsewhere: there is nothing left to ask.
+        if (pergunta_ && !deve(jogo_.fazendas->fazenda(de_qual_))) pergunta_->liberar();
         if (jogo_.hud() && jogo_.cena().tipo == Cena::Tipo::Mundo) olhar();
     });
+}
+
+bool LembreteDaTaxa::deve(const Valor& h) const {
+    const double agora = JS::agora(), vence = h["taxaVence"].real();
+    return !h.nulo() && jogo_.fazendas->minha(h) && vence > 0 && agora >= vence && agora < perde_em(h);
 }
 
 void LembreteDaTaxa::olhar() {
     const double agora = JS::agora();
     const Vec2 eu = jogo_.jogador->posicao / TILE;
     for (const Valor& h : jogo_.fazendas->todas()) {
-        const double vence = h["taxaVence"].real(),
-                     perde_em = vence + JS::ou(regras()["prazoDias"], 7.0) * DIA_MS;
-        if (!jogo_.fazendas->minha(h) || vence <= 0 || agora < vence || agora >= perde_em) continue;
+        if (!deve(h)) continue;
         const double lado = h["size"].real();
         if (!Ret(h["x"].real(), h["y"].real(), lado, lado).crescido(EM_VOLTA_TILES).contem(eu)) continue;
         double& antes = lembrou_[h["id"].texto()];
         if (agora - antes <= DE_NOVO_MS) continue;
         antes = agora;
-        perguntar(h, perde_em);
+        perguntar(h);
     }
 }
 
-void LembreteDaTaxa::perguntar(const Valor& h, double perde_em) {
-    jogo_.hud()->confirmar(
+void LembreteDaTaxa::perguntar(const Valor& h) {
+    de_qual_ = h["id"].texto();
+    pergunta_ = jogo_.hud()->avisos->confirmar(
         frase(
             "Taxa semanal — %s\n\nA taxa desta fazenda venceu: %s.\nSe não pagar, você tem até %s. Depois disso a "
             "fazenda é perdida e o pergaminho volta pra você.",
             JS::ou(FazendasCliente::tipo(h)["name"], "Fazenda"),
-            Moeda::fmt(JS::ou(regras()["valor"][h["kind"].vista()], 1000.0)), duracao::data(perde_em)),
-        [this, id = h["id"].texto()] { iniciar(pagar(id)); }, "Pagar");
+            Moeda::fmt(JS::ou(regras()["valor"][h["kind"].vista()], 1000.0)), duracao::data(perde_em(h))),
+        [this, id = de_qual_] { iniciar(pagar(id)); }, "Pagar", "Cancelar");
 }
 
 Tarefa<void> LembreteDaTaxa::pagar(std::string fazenda) {

@@ -4,7 +4,7 @@
 #include <map>
 #include <string>
 
-#include "motor/palco/no.h"
+#include "motor/palco/controles/controle.h"
 #include "motor/tempo/tarefa.h"
 
 class Jogo;
@@ -16,9 +16,12 @@ class LembreteDaTaxa : public No {
 
   private:
     void olhar();
-    void perguntar(const Valor& fazenda, double perde_em);
+    bool deve(const Valor& fazenda) const;
+    void perguntar(const Valor& fazenda);
     Tarefa<void> pagar(std::string fazenda);
 
     Jogo& jogo_;
     std::map<std::string, double> lembrou_;  // of each farm, when last
+    Ref<Controle> pergunta_;                 // on the screen, of that farm
+    std::string de_qual_;
 };

@@ -276,7 +276,8 @@ void Avisos::clarao(Cor cor, double segundos) {
     transicao(luz).ate(luz.opacidade, 0, segundos).chamar([&luz] { luz.liberar(); });
 }
 
-void Avisos::confirmar(std::string texto, std::function<void()> ao_sim, std::string sim, std::string nao) {
+Ref<Controle> Avisos::confirmar(std::string texto, std::function<void()> ao_sim, std::string sim,
+                                std::string nao) {
     if (pergunta_) pergunta_->liberar();
     // It stands over all windows, as large as they are.
     Fundo fundo = moldura_hud({18, 16});
@@ -299,6 +300,7 @@ void Avisos::confirmar(std::string texto, std::function<void()> ao_sim, std::str
         .crescer();
     botao(linha, std::move(nao), [&painel] { painel.liberar(); }).crescer();
     centrar_pergunta();
+    return pergunta_;
 }
 
 void Avisos::centrar_pergunta() {

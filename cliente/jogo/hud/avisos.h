@@ -55,7 +55,9 @@ class Avisos : public Coluna {
     // {titulo, linhas, quando}: "abriu", "lembrete", "contagem" or "andamento".
     void anuncio_evento(const Valor& m);
     void clarao(Cor cor, double segundos);
-    void confirmar(std::string texto, std::function<void()> ao_sim, std::string sim, std::string nao);
+    // Whoever asks may take the question back.
+    Ref<Controle> confirmar(std::string texto, std::function<void()> ao_sim, std::string sim,
+                            std::string nao);
 
     // The screen has another size.
     void posicionar() { centrar_pergunta(); }

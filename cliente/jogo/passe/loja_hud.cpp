@@ -274,7 +274,7 @@ void win_shopping(JanelasHud& janelas, Coluna& corpo) {
         e.saldo.esquecer();
         passe_mudou(janelas);
     });
-    for (const char* aviso : {"passe:xp", "passe:missao"})
+    for (const char* aviso : {"passe:xp", "passe:missao", "dados:mudou"})
         rede().aviso(aviso).ligar(enquanto, [&janelas](const Valor&) { passe_mudou(janelas); });
     e.saldo.pedir(janelas, JANELA, "shopping:ver");
 

@@ -51,6 +51,15 @@ bool aberto(const Valor& e) { return e["fase"].vista() == "ativa" || e["fase"].v
 bool ativa(const Valor& e) { return e["fase"].vista() == "ativa"; }
 bool completo(const Valor& e) { return e["nivel"].real() >= e["niveis"].real(); }
 
+double fim_da_fase(const Valor& e) {
+    const std::string_view fase = e["fase"].vista();
+    const Valor& t = e["temporada"];
+    return fase == "antes"     ? t["ini"].real()
+           : fase == "ativa"   ? t["fim"].real()
+           : fase == "resgate" ? t["resgateAte"].real()
+                               : INFINITY;
+}
+
 // --- asking the server ---
 
 void pedir(JanelasHud& janelas, const char* tipo, const Valor& d, std::function<void(const Valor&)> certo) {
@@ -654,6 +663,10 @@ void aba_passe(JanelasHud& janelas, Coluna& corpo) {
     const Valor& e = p.copia.pedir(janelas, JANELA, "passe:ver");
     if (e.nulo()) return void(vazio(corpo, "Carregando o passe…"));
     if (e["erro"].eh_texto()) return void(vazio(corpo, esc(e["erro"])));
+    // A season may begin or end while he looks at it.
+    corpo.criar<No>().cada(1, [&janelas, ate = fim_da_fase(e)] {
+        if (JS::agora() >= ate) passe_mudou(janelas);
+    });
     abas(*janelas.aberta(JANELA)->topo,
          {{"prog", "Progressão"}, {"miss", "Missões"}, {"rec", "Recompensas"}, {"temp", "Temporada"}},
          p.pagina, [&janelas, &p](const std::string& id) {

@@ -15,6 +15,7 @@
 #include "servidor/jogo/monstros/regras_monstros.h"
 #include "servidor/jogo/pets/pets_guilda_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
+#include "servidor/mundo/posicao_salva.h"
 #include "servidor/mundo/presenca.h"
 #include "servidor/servidor.h"
 
@@ -96,6 +97,12 @@ bool AlvosDeMonstros::pode_atacar(const MobDoServidor& m, const Conexao::Ref& cx
     return exposto(cx, agora) && (e_de_missao(m, cx) || !na_roca(cx));
 }
 
+// He is there for other players, however far he runs from its field.
+bool AlvosDeMonstros::na_arena(const Conexao::Ref& cx) {
+    const auto* salva = cx->estado_ou_nada<PosicaoSalva>();
+    return salva && salva->em_evento;
+}
+
 // Between the two of them: he has taken that quest on, or struck first.
 bool AlvosDeMonstros::e_de_missao(const MobDoServidor& m, const Conexao::Ref& cx) {
     constexpr std::string_view MISSAO = "quest:";
@@ -168,9 +175,12 @@ void AlvosDeMonstros::preparar(double agora) {
     for (const Corpo& c : corpos_) {
         const Conexao::Ref& cx = *c.cx;
         if (exposto(cx, agora))
-            candidatos_.push_back(
-                {.alvo = {cx, nullptr}, .quadra = c.quadra, .pos = c.pos, .na_roca = na_roca(cx)});
-        else if (cx->estado<Presenca>().furtivo_ate > agora && !s_.vida->morto(cx))
+            candidatos_.push_back({.alvo = {cx, nullptr},
+                                   .quadra = c.quadra,
+                                   .pos = c.pos,
+                                   .na_roca = na_roca(cx),
+                                   .na_arena = na_arena(cx)});
+        else if (cx->estado<Presenca>().furtivo_ate > agora && !s_.vida->morto(cx) && !na_arena(cx))
             if (const auto d = descobre_de(cx))
                 ocultos_.push_back({cx, &lugar(cx)->mapa, c.pos, d->raio, d->chance, d->cada});
     }
@@ -198,6 +208,7 @@ void AlvosDeMonstros::perto_de(MobDoServidor& m, double agora, std::vector<Candi
         if (d >= (c.alvo == m.alvo ? alcance : PERTO)) return;
         if (m.dono && (!c.alvo.jogador || c.alvo.jogador->pers_id() != m.dono)) return;
         if (c.na_roca && !e_de_missao(m, c.alvo.jogador)) return;
+        if (c.na_arena && m.ameaca_de(c.alvo.jogador->id) <= 0) return;
         achados.push_back(c);
         achados.back().d = d;
     };

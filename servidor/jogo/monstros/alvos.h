@@ -1,7 +1,7 @@
 // AlvosDeMonstros decides whom monsters may go for, and whom each of them does: the nearest who comes too
 // close, the one who hurts it most, who taunts it, or a decoy in his stead. Towns, farms, houses and ships
-// are safe; who hides is lost, unless a monster finds him. An elite that a quest asks for waits beside the
-// fields: whoever is to beat it has no peace there.
+// are safe, and so is who plays in the arena, until he strikes a monster; who hides is lost, unless a monster
+// finds him. An elite that a quest asks for waits beside the fields: whoever is to beat it has no peace there.
 #pragma once
 
 #include <map>
@@ -22,7 +22,7 @@ class AlvosDeMonstros {
         Vizinhanca::Quadra quadra;
         PontoDeMob pos;
         double d = 0;  // from the monster that asked
-        bool na_roca = false;
+        bool na_roca = false, na_arena = false;
     };
     // A player's body in this step, for monsters that walk around it.
     struct Corpo {
@@ -73,6 +73,7 @@ class AlvosDeMonstros {
   private:
     bool exposto(const Conexao::Ref& cx, double agora) const;  // `valido`, but for the fields
     bool na_roca(const Conexao::Ref& cx);
+    static bool na_arena(const Conexao::Ref& cx);
     static bool e_de_missao(const MobDoServidor& m, const Conexao::Ref& cx);
     bool pode_atacar(const MobDoServidor& m, const Conexao::Ref& cx, double agora);
 
