@@ -85,3 +85,16 @@ TEST_F(Pedidas, what_left_the_bag_is_missing_again) {
     jogo.net->mudou.emitir();
     EXPECT_EQ(missoes->marca("lia"), "…");
 }
+
+TEST_F(Pedidas, who_lost_his_package_is_led_anew) {
+    dados().trocar("quests", *ler_json(R"({"quests": [{"id": "a1", "npc": "lia", "etapas": [{"objetivos": [
+        {"t": "pacote", "alvo": "fazer"}, {"t": "pacote", "alvo": "entregar"}]}]}]})"));
+    const Valor& ch = estado().character;
+    ch.por("inventory", lista({dic({{"id", "ITM_PACOTE_v01"}, {"qty", 1}})}));
+    tomar("a1");
+    missoes->evento("pacote", dic({{"alvo", "fazer"}}));
+    const std::string leva = Objetivos::chave(RegrasMissoes::missao("a1"));
+    EXPECT_EQ(leva, "a1|1|pacote|entregar");
+    ch["inventory"].por(0, Valor());
+    EXPECT_NE(Objetivos::chave(RegrasMissoes::missao("a1")), leva);
+}

@@ -25,6 +25,7 @@
 #include "comum/medidas.h"
 #include "comum/numeros.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/masmorras/regras_masmorras.h"
 #include "comum/regras/monstros/moradores.h"
 #include "comum/regras/oficios/regras_oficios.h"
 #include "motor/palco/texto/utf8.h"
@@ -122,6 +123,10 @@ double suporta(const Valor& q) {
     return std::min(nivel, JS::ou(q["nivelMin"], nivel));
 }
 
+bool entrega_pacote(const Valor& o) { return o["t"].vista() == "pacote" && o["alvo"].vista() == "entregar"; }
+// Whoever fell with it has lost it, and packs another one.
+bool falta_pacote(const Valor& o) { return entrega_pacote(o) && !RegrasMasmorras::leva_pacote(ficha()); }
+
 std::string quem_recebe(const Valor& q) { return JS::ou(q["npcFim"], q["npc"]).texto(); }
 
 }  // namespace
@@ -208,7 +213,9 @@ std::string Objetivos::chave(const Valor& q) {
     const auto passos = MissoesCliente::progresso(q);
     const Valor objetivos = MissoesCliente::etapa(q)["objetivos"];
     for (size_t i = 0; i < passos.size(); ++i)
-        if (!passos[i].ok()) return frase("%s|%s|%s|%s", q["id"], i, objetivos[i]["t"], objetivos[i]["alvo"]);
+        if (!passos[i].ok())
+            return frase("%s|%s|%s|%s%s", q["id"], i, objetivos[i]["t"], objetivos[i]["alvo"],
+                         falta_pacote(objetivos[i]) ? "|fazer" : "");
     return frase("%s|fim", q["id"]);
 }
 
@@ -244,6 +251,8 @@ std::optional<Destino> Objetivos::do_tipo(const Valor& q, const Valor& o, double
     if (tipo == "pescar") return pesca(o);
     if (tipo == "craft") return material(o, fez);
     if (tipo == "regiao") return alvo.starts_with("cont:") ? Talvez() : regiao(alvo);
+    if (entrega_pacote(o))
+        return falta_pacote(o) ? loja("pacotes") : loja("entrega", JS::v(q["entregaMesmaCidade"]));
     if (tipo == "peixeTirar") {
         const auto barco = jogo_.barco->onde();
         return barco ? Talvez({*barco, "Seu barco"}) : Talvez();
@@ -317,10 +326,9 @@ std::optional<Destino> Objetivos::pessoa(std::string_view npc) {
     return {};
 }
 
-std::optional<Destino> Objetivos::loja(std::string_view qual) const {
-    // A package is not delivered where it came from.
+std::optional<Destino> Objetivos::loja(std::string_view qual, bool fica_na_vila) const {
     std::vector<std::string> origens;
-    if (qual == "entrega")
+    if (qual == "entrega" && !fica_na_vila)
         for (const char* onde : {"inventory", "vehicleCargo"})
             for (const Valor& it : ficha()[onde].elementos())
                 if (it["id"].vista() == "ITM_PACOTE_v01") origens.push_back(it["meta"]["origin"].texto());
@@ -518,9 +526,15 @@ std::optional<Destino> Objetivos::pesca(const Valor& o) const {
     }
     const auto pode = [&](const Valor& p) { return JS::ou(p["minFishing"], 1.0) <= nivel; };
     const auto em_terra = [&](const Valor& p) { return pode(p) && p["env"].vista() != "Mar"; };
-    // Without a ship the sea comes last.
-    if (!jogo_.barco->dentro && jogo_.naval->a_bordo.nulo())
+    const auto em_paz = [&](const Valor& p) {
+        return em_terra(p) &&
+               !ha_mais_forte(Lugares::regiao(p["region"].vista()), Vec2(p["x"].real(), p["y"].real()));
+    };
+    // Without a ship the sea comes last, and before it the waters among monsters that he cannot bear.
+    if (!jogo_.barco->dentro && jogo_.naval->a_bordo.nulo()) {
+        if (Talvez d = mais_perto(em_paz)) return d;
         if (Talvez d = mais_perto(em_terra)) return d;
+    }
     if (Talvez d = mais_perto(pode)) return d;
     Perto perto(aqui());
     Talvez r;

@@ -69,7 +69,8 @@ class Objetivos {
     using Talvez = std::optional<Destino>;
     Talvez do_tipo(const Valor& missao, const Valor& objetivo, double fez);
     Talvez de_onde(const Valor& objetivo);
-    Talvez loja(std::string_view qual) const;
+    // A package is not delivered where it came from, unless the quest says so.
+    Talvez loja(std::string_view qual, bool fica_na_vila = false) const;
     // `por_elite`: only where an elite may come to see who falls.
     Talvez monstro(std::string_view alvo, bool por_elite = false);
     Talvez em_vista(std::string_view alvo, bool por_elite = false) const;

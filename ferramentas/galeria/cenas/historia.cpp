@@ -31,6 +31,7 @@
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/masmorras/regras_masmorras.h"
 #include "ferramentas/galeria/cenas/oficios.h"
 
 namespace {
@@ -57,6 +58,18 @@ bool pedido(std::string_view item) {
             for (const Valor& o : e["objetivos"].elementos())
                 if (o["t"].vista() == "ter" && RegrasMissoes::serve(o["alvo"], item)) return true;
     return false;
+}
+// Neither used nor worn, nor asked for or lent by a quest.
+bool sobra(const Valor& it) {
+    const std::string_view id = it["id"].vista();
+    const Valor def = RegrasItens::def(id);
+    const bool serve = JS::v(def["heal"]) || JS::v(def["comida"]) || JS::v(def["ferramenta"]) ||
+                       (JS::v(def["use"]) && def["use"].vista() != "equip");
+    const Valor minhas = estado().character["quests"];
+    return !def.nulo() && !serve && !RegrasItens::travado(it["meta"]) && !pedido(id) &&
+           std::ranges::none_of(minhas.elementos(), [&](const Valor& q) {
+               return RegrasMissoes::missao(q.vista())["aoAceitar"]["itens"].tem(id);
+           });
 }
 bool forte_demais(const Mob& m) { return m.t["level"].real() > estado().nivel() + 1; }
 double feito(const std::vector<MissoesCliente::Passo>& passos) {
@@ -120,6 +133,7 @@ void Historia::guiar(int nivel) {
     int perdido = 0;
     std::set<std::string> deixadas;
     while (estado().nivel() < nivel) {
+        esvaziar();
         abastecer();
         robo_.esperar(0.5);  // the arrow looks anew
         const Objetivos::Rumo r = jogo_.guia->rumo();
@@ -260,7 +274,9 @@ void Historia::fazer(const Valor& q) {
         if (tipo == "terreno") return ter_terreno();
         if (tipo == "fazenda") return lavrar(alvo);
         if (tipo == "animal") return criar_bichos();
-        if (tipo == "pacote") return alvo == "fazer" ? embalar() : levar_pacote();
+        if (tipo == "pacote")
+            return alvo == "fazer" || !RegrasMasmorras::leva_pacote(estado().character) ? embalar()
+                                                                                        : levar_pacote();
         if (tipo == "ter" && JS::v(o["onde"]["monstro"])) return matar(o["onde"]["monstro"].vista());
         if (tipo == "nivel") return aventura_.nivel(static_cast<int>(o["qtd"].real()));
         if (tipo == "chegar" || tipo == "regiao") {
@@ -334,6 +350,46 @@ void Historia::abastecer() {
             break;
         }
     }
+}
+
+void Historia::esvaziar() {
+    constexpr int POUCOS = 4;
+    const Valor bolsa = estado().character["inventory"].clonar();
+    if (std::ranges::count_if(bolsa.elementos(), &Valor::nulo) > POUCOS) return;
+    const auto vende = [&](std::string_view loja) {
+        return std::ranges::any_of(bolsa.elementos(), [&](const Valor& it) {
+            return sobra(it) && RegrasItens::loja_compra(loja, it["id"].vista());
+        });
+    };
+    const Vec2 eu = jogo_.jogador->posicao;
+    std::optional<Vec2> quem;
+    const Valor pessoas = Lugares::npcs();
+    for (const Valor& n : pessoas.elementos())
+        if (const Vec2 pe(n["x"].real(), n["y"].real());
+            (!quem || pe.distancia(eu) < quem->distancia(eu)) && vende(n["shop"].vista()))
+            quem = pe;
+    if (!quem) return;
+    try {
+        ir(*quem / TILE, AO_LADO);
+        if (!abordar(*quem)) return;
+        robo_.esperar(0.5), robo_.apertar("VENDER"), robo_.esperar(0.5);
+        for (const Valor& it : bolsa.elementos()) {
+            const std::string nome = RegrasItens::nome(it["id"].vista());
+            if (!sobra(it) || !robo_.achar(nome)) continue;
+            robo_.apertar(nome), robo_.quadros(3);
+            for (const char* botao : {"Vender todos ·", "Vender ·"})
+                if (robo_.achar(botao)) {
+                    robo_.apertar(botao), robo_.esperar(0.5);
+                    break;
+                }
+        }
+    } catch (const RoboPerdido& e) {
+        std::printf("        %s\n", e.what());
+    }
+    jogo_.hud()->conversa->fechar(), jogo_.hud()->janelas->fechar("shop");
+    const Valor resta = estado().character["inventory"];
+    std::printf("        sold; %d places are free\n",
+                static_cast<int>(std::ranges::count_if(resta.elementos(), &Valor::nulo)));
 }
 
 void Historia::conversar() {
@@ -494,10 +550,12 @@ bool Historia::trabalhar(std::initializer_list<std::string_view> como) {
 void Historia::embalar() {
     seguir(AO_LADO);
     if (const auto maquina = seta(); !maquina || !abordar(*maquina * TILE)) return;
-    robo_.esperar(0.5), robo_.apertar("PRODUZIR");
     const std::string pronto = "Retirar";
+    robo_.esperar(0.5);
+    if (!robo_.achar(pronto)) robo_.apertar("PRODUZIR");
     for (const double ate = palco().tempo() + LAVRA_S; !robo_.achar(pronto) && palco().tempo() < ate;)
         robo_.quadros(1);
+    if (!robo_.achar(pronto)) throw NaoSabe("he has nothing left to pack");
     robo_.apertar(pronto), robo_.esperar(1);
     jogo_.hud()->janelas->fechar("shop");
 }

@@ -33,6 +33,7 @@ class Historia {
     void escolher_subclasse();
     void vestir_o_melhor();
     void abastecer();  // buys potions where he passes a shop
+    void esvaziar();   // sells what he does not need, once the bag is almost full
     Valor proxima(const std::set<std::string>& menos = {}) const;
     void aceitar(const Valor& missao);
     void entregar();
