@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <chrono>
+#include <cmath>
 #include <stdexcept>
 #include <thread>
 
@@ -13,7 +14,9 @@ namespace {
 constexpr auto DA_LINHA = std::chrono::milliseconds(2);  // what the sockets need from one frame to the next
 
 const Monotonico COMECO = monotonico();
-const double EPOCA = epoca_ms();
+// A play goes the same way at any time of the day: it begins when the next dungeons have just opened.
+constexpr double MASMORRAS_MS = 80 * 60e3, ABRIRAM_MS = 60e3;
+const double EPOCA = std::ceil(epoca_ms() / MASMORRAS_MS) * MASMORRAS_MS + ABRIRAM_MS;
 std::atomic<double> passados = 0;  // milliseconds
 
 }  // namespace
