@@ -34,8 +34,8 @@ Rede::Rede() {
 
 Tarefa<bool> Rede::conectar(std::string endereco, double espera_s) {
     ligada_ = false;
-    pendentes_.clear();  // nobody answers these any more
-    ultimos_.clear();    // and this was said to another hero
+    pendentes_->clear();  // nobody answers these any more
+    ultimos_.clear();     // and this was said to another hero
     if (!web_.abrir(endereco)) co_return false;
     const Monotonico ate = laco().agora() + em_ms(espera_s);
     while (web_.estado() == ClienteWeb::Estado::ABRINDO && laco().agora() < ate) co_await proximo_quadro();
@@ -66,12 +66,13 @@ Tarefa<Valor> Rede::pedir(std::string tipo, Valor dados, double timeout_s) {
     if (!conectado()) co_return dic({{"erro", SEM_CONEXAO}});
     const int64_t n = ++n_;
     const auto resposta = std::make_shared<Valor>();
-    pendentes_[n] = resposta;
+    const auto pendentes = pendentes_;
+    pendentes->emplace(n, resposta);
     web_.enviar(escrever_json(lista({n, tipo, dados})));
     const Monotonico ate = laco().agora() + em_ms(timeout_s > 0 ? timeout_s : TIMEOUT_S);
     while (resposta->nulo() && laco().agora() < ate) co_await proximo_quadro();
     const Valor r = resposta->nulo() ? dic({{"erro", SEM_RESPOSTA}}) : *resposta;
-    pendentes_.erase(n);
+    pendentes->erase(n);
     co_return r;
 }
 
@@ -83,7 +84,7 @@ void Rede::receber(const Valor& m) {
     const Valor dados = m[m.tamanho() - 1];
     if (m.tamanho() != 2 || !dados.eh_dic()) return;
     if (m[0].eh_numero()) {
-        const auto pedido = pendentes_.extract(m[0].inteiro());  // none: it came too late
+        const auto pedido = pendentes_->extract(m[0].inteiro());  // none: it came too late
         if (const auto resposta = pedido ? pedido.mapped().lock() : nullptr) *resposta = dados;
     } else if (m[0].eh_texto()) {
         if (segurando_ || !seguros_.empty())
@@ -109,7 +110,7 @@ void Rede::segurar_avisos(bool sim) {
 
 void Rede::perder() {
     if (!std::exchange(ligada_, false)) return;
-    for (const auto& [n, pedido] : std::exchange(pendentes_, {}))
+    for (const auto& [n, pedido] : std::exchange(*pendentes_, {}))
         if (const auto resposta = pedido.lock()) *resposta = dic({{"erro", PERDIDA}});
     conexao_mudou.emitir(false);
 }

@@ -62,7 +62,9 @@ class Rede {
     bool ligada_ = false;  // the loss of this line is worth telling
     int64_t n_ = 0;
     // Where who asked waits for the answer: null while it is on its way, gone when nobody waits any more.
-    std::map<int64_t, std::weak_ptr<Valor>> pendentes_;
+    // Whoever waits may outlive the line.
+    using Pendentes = std::map<int64_t, std::weak_ptr<Valor>>;
+    const std::shared_ptr<Pendentes> pendentes_ = std::make_shared<Pendentes>();
     std::map<std::string, Valor, std::less<>> ultimos_;
     std::map<std::string, Sinal<const Valor&>, std::less<>> avisos_;
     std::deque<std::pair<std::string, Valor>> seguros_;  // notices held back
