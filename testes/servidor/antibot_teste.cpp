@@ -76,6 +76,7 @@ TEST_F(AntiBot, WhoGuessesHasMoreToTapOnAnyLine) {
 }
 
 TEST_F(AntiBot, AFightStopsTheClockButNotForEver) {
+    acaso({0.9});  // it was due some minutes ago
     ASSERT_NO_FATAL_FAILURE(vencer());
     em_luta::bateu(conexao(ana));
     EXPECT_FALSE(barrada("mob:golpes")) << "he must be able to end it";
