@@ -94,7 +94,7 @@ TEST_F(ComPad, quem_joga_com_ele_le_os_seus_botoes_e_volta_com_b) {
     apertar(B);
     EXPECT_FALSE(aberta("settings"));
     EXPECT_EQ(controle.escrita("Esp"), "A");
-    EXPECT_EQ(controle.escrita("T"), "T") << "no button does this";
+    EXPECT_EQ(controle.escrita("T"), "") << "no button does this";
     ControlePad::trocar("interagir", Y), por();
     EXPECT_EQ(sem_teclas("Pescar (F)"), "Pescar (Y)");
     apertar(B);
