@@ -11,8 +11,9 @@ using namespace kit;
 
 namespace {
 constexpr Cor MAR = "#16285a";  // as the painting ends
-// Between the outermost place and the edge; two alone stand further in.
-constexpr double BEIRA = 11, DE_DOIS = 64;
+// Between the outermost place and the edge. A few alone stand further in, with their names.
+constexpr double BEIRA = 11, DE_POUCOS = 64;
+constexpr size_t POUCOS = 3;
 }  // namespace
 
 Rumo::Rumo(JanelasHud& janelas, Vec2 aqui, std::vector<Lugar> lugares, std::string escolhido)
@@ -32,7 +33,7 @@ NoMapa Rumo::mapa() const {
         de = {std::min(de.x, l.tile.x), std::min(de.y, l.tile.y)};
         ate = {std::max(ate.x, l.tile.x), std::max(ate.y, l.tile.y)};
     }
-    const double beira = lugares_.size() < 2 ? DE_DOIS : BEIRA;
+    const double beira = lugares_.size() <= POUCOS ? DE_POUCOS : BEIRA;
     const Vec2 t = tamanho(), quer = ate - de, cabe = t - Vec2(beira, beira) * 2, mundo = terra_.tamanho();
     double ppt =
         std::clamp(std::min(cabe.x / std::max(1.0, quer.x), cabe.y / std::max(1.0, quer.y)), 0.05, 1.0);
@@ -76,6 +77,13 @@ void Rumo::desenhar(Pintor& p) {
     terra_.desenhar(p, m);
     const Vec2 eu = m(aqui_);
     const Lugar* para = nullptr;
+    const auto escrever_nome = [&](const Lugar& l) {
+        const Vec2 la = m(l.tile);
+        marcas::escrito(p, l.nome,
+                        {std::clamp(la.x, 70.0, std::max(70.0, tamanho().x - 70)),
+                         la.y > tamanho().y - 40 ? la.y - 22 : la.y + 21},
+                        14);
+    };
     for (const Lugar& l : lugares_) {
         if (l.id == escolhido_) {
             para = &l;
@@ -83,6 +91,7 @@ void Rumo::desenhar(Pintor& p) {
         }
         p.disco(m(l.tile), 5.5, BORDA);
         p.disco(m(l.tile), 4, l.cor);
+        if (lugares_.size() <= POUCOS) escrever_nome(l);
     }
     if (para) {
         const Vec2 la = m(para->tile),
@@ -102,10 +111,7 @@ void Rumo::desenhar(Pintor& p) {
         p.disco(onde, 9, OURO.com_alfa(0.6), OURO.com_alfa(0));
         p.disco(onde, 4, BRANCO);
         marcas::alfinete(p, la, OURO, "", 9);
-        marcas::escrito(p, para->nome,
-                        {std::clamp(la.x, 70.0, std::max(70.0, tamanho().x - 70)),
-                         la.y > tamanho().y - 40 ? la.y - 22 : la.y + 21},
-                        14);
+        escrever_nome(*para);
     }
     const double pulso = 0.5 + 0.5 * std::sin(t_ * 4);
     p.disco(eu, 12 + 4 * pulso, CIANO.com_alfa(0.5), CIANO.com_alfa(0));

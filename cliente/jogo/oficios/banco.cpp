@@ -82,7 +82,10 @@ void mais_um(JanelasHud& janelas, No& em, const Lado& l, double lado) {
 }
 
 void organizar(JanelasHud& janelas, const Lado& l) {
-    if (l.bolsa) return janelas.hud.jogo.net->iniciar(janelas.hud.jogo.net->organizar());
+    if (l.bolsa)
+        return janelas.pedir("shop", "inv:organizar", dic(),
+                             [&janelas](const Valor&) { janelas.hud.jogo.dizer("Mochila organizada."); },
+                             {.antes = "Organizar"});
     pedir_no_balcao(janelas, "npc:cofre", dic({{"acao", "organizar"}}), [&janelas, l](const Valor&) {
         janelas.hud.jogo.dizer(frase("%s organizado.", l.cofre));
     });
