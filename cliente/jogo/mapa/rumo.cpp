@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/ui/kit.h"
@@ -14,6 +15,7 @@ constexpr Cor MAR = "#16285a";  // as the painting ends
 // Between the outermost place and the edge. A few alone stand further in, with their names.
 constexpr double BEIRA = 11, DE_POUCOS = 64;
 constexpr size_t POUCOS = 3;
+constexpr double TOQUE_PX = 8;
 }  // namespace
 
 Rumo::Rumo(JanelasHud& janelas, Vec2 aqui, std::vector<Lugar> lugares, std::string escolhido)
@@ -59,11 +61,12 @@ const Rumo::Lugar* Rumo::em(Vec2 ponto) const {
 
 void Rumo::ao_ponteiro(Evento& e) {
     Controle::ao_ponteiro(e);
-    if (e.consumido() || !e.clicou()) return;
-    const Lugar* l = em(e.pos);
-    if (!l) return;
-    e.consumir();
-    escolheu.emitir(std::string(l->id));
+    const Lugar* l = e.consumido() ? nullptr : em(e.local);
+    if (e.clicou()) apertou_ = l ? std::optional(e.pos) : std::nullopt;
+    if (!l || !apertou_) return;
+    // A finger that moves there scrolls the window.
+    if (e.soltou() && std::exchange(apertou_, {})->distancia(e.pos) <= TOQUE_PX)
+        escolheu.emitir(std::string(l->id));
 }
 
 void Rumo::ao_quadro(double dt) {

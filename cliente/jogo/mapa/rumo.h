@@ -5,6 +5,7 @@
 //   r.escolheu.ligar([&](const std::string& id) { … });
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -38,5 +39,6 @@ class Rumo : public Controle {
     Vec2 aqui_;
     std::vector<Lugar> lugares_;
     std::string escolhido_;
+    std::optional<Vec2> apertou_;  // where in the window, on a place
     double t_ = 0;
 };
