@@ -23,7 +23,7 @@ void Alquimista::aura(const Uso& u, std::string_view buff) {
 Tarefa<void> Alquimista::elixir(Uso u) {
     const bool pronto = co_await conjurar(u);
     if (!pronto) co_return;
-    som().efeito("SFX_MAGIA_VIVA");
+    som().efeito("SFX_POCAO");
     const double ms = u["duracaoMs"] * (1 + st("balanco")) * (1 + u.soma("duracaoMais", "valor"));
     crescer("elixirVida", ms);
     jogo.buffs->talent_buff("regeneracao", ms, u.talento("regeneracaoExtra") ? 2 : 1);

@@ -102,6 +102,7 @@ Tarefa<void> Alquimista::gole(Uso u) {
         co_return;
     }
     golpear(P() + frente() * METRO);
+    som().efeito("SFX_POCAO");
     const Valor efeito = tabelas::efeito("saturacao");
     const bool farto = !jogo.buffs->tem_buff("saturacao").nulo();
     curar(vida * (farto ? efeito["curaElixirMult"].real(0.5) : 1));

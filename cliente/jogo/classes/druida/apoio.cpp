@@ -5,6 +5,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/druida/druida.h"
+#include "cliente/som/som.h"
 #include "comum/medidas.h"
 
 Tarefa<void> Druida::rejuvenescer(Uso u) {
@@ -114,6 +115,7 @@ Tarefa<void> Druida::chuva(Uso u) {
     if (gasta > 0) fx("SEIVA_GASTA", P(), {.segue = eu({0, -16})});
     const double forte = 1 + gasta * u["curaPorSeiva"];
     const Cor cor = gasta > 0 ? Cor(1.25, 1.15, 0.75) : BRANCO;
+    som().efeito("SFX_REGAR");
     fx("CHUVA_FORMA", onde, {.ms = 76, .camada = CamadaDeFx::CHAO, .raio = raio, .cor = cor});
     // Showers side by side, so that it rains all over the place.
     for (int i = 0; i < 5; ++i) {

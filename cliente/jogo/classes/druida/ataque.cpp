@@ -37,6 +37,7 @@ Tarefa<void> Druida::espinhos(Uso u) {
               .segue = segue(a, 0),
               .escala = a == m ? 0.8 : 0.6});
     co_await espera_ms(280);
+    som().efeito("SFX_RAIZES");
     for (const Alvo& a : quem) {
         const bool principal = a == m;
         const double fator = !principal ? moita["fator"] : forte ? u["multSeiva"] : 1;
@@ -61,6 +62,7 @@ Tarefa<void> Druida::raizes(Uso u) {
         .camada = CamadaDeFx::CHAO,
         .raio = raio});
     co_await espera_ms(atraso);
+    som().efeito("SFX_RAIZES");
     tremer(140, 0.004);
     for (int i = 0; i < 5; ++i) {
         const Vec2 v =
@@ -112,6 +114,7 @@ Tarefa<void> Druida::enxame(Uso u) {
             },
             .escala = 0.9,
             .vira = i % 2 == 1});
+    som().efeito("SFX_ENXAME");
     co_await espera_ms(380);
     std::vector<Alvo> picados;
     double ganho = 0;

@@ -51,6 +51,7 @@ Tarefa<void> Druida::casca(Uso u) {
     if (const auto t = u.talento("drCascaAliado"))
         jogo.apoio->barreira(jogo.apoio->aliados_lista(P(), t["raioM"] * METRO, 1), t["pct"], ms);
     ganho_uso(u, 0);
+    som().efeito("SFX_RAIZES");
     dois("CASCA_FORMA", P(), {.ms = 56, .segue = eu({0, 5})});
     co_await espera_ms(450);
     if (casca_ate_ != ate) co_return;
