@@ -397,9 +397,12 @@ namespace {
 
 // A wheel turns with the steps of whoever pulls.
 void roda(Solido& m, double x, double y, double raio, int tom = 3) {
-    const double largo = m.frente() ? raio * 0.32 : raio;
-    m.ovo(x, y, largo, raio, "wood", {.tom = tom});
-    if (m.frente()) return;
+    if (m.frente()) {  // its rim, the hub on the outer side
+        m.ovo(x, y, 2.5, raio, "wood", {.tom = tom - 1});
+        m.ovo(x + (x < 0 ? -0.6 : 0.6), y, 1.5, raio * 0.7, "wood", {.tom = tom + 1, .sombra = false});
+        return m.ovo(x + (x < 0 ? -1.4 : 1.4), y, 1.2, 1.4, "gold");
+    }
+    m.ovo(x, y, raio, raio, "wood", {.tom = tom});
     m.ovo(x, y, raio * 0.72, raio * 0.72, "wood", {.tom = tom - 2, .sombra = false, .brilho = false});
     for (int i = 0; i < 3; ++i) {
         const double a = i * 1.047 + m.quadro() * 0.175;
@@ -420,7 +423,7 @@ void caixa(Solido& m, const Carro& c) {
     const double l = m.frente() ? 10 : c.meio, chao = -7.6, topo = chao - c.altura;
     const double r = 6.2;
     if (m.frente()) {
-        for (double k : {-1.0, 1.0}) roda(m, k * (l + 1.6), -r, r);
+        m.membro({-l - 2, -r}, {l + 2, -r}, 0.9, 0.9, "wood", {.tom = 2});
     } else {
         if (c.meio > 13) roda(m, -c.meio * 0.6, -r, r, 2);
         roda(m, c.meio * 0.5, -r, r, 2);
@@ -434,6 +437,8 @@ void caixa(Solido& m, const Carro& c) {
     if (m.perfil()) {
         if (c.meio > 13) roda(m, -c.meio * 0.6, -r, r);
         roda(m, c.meio * 0.5, -r, r);
+    } else {
+        for (double k : {-1.0, 1.0}) roda(m, k * (l + 3), -r, r);
     }
     if (c.toldo) {
         const double de = m.frente() ? -l : -c.meio * 0.25;
