@@ -94,12 +94,12 @@ int PaginaConta::forca_senha(std::string_view v) {
 
 void PaginaConta::montar() {
     escurecer(0.8);  // lighter than elsewhere: this is what people see first
-    const double largura = baixa() ? LARGURA_BAIXA : LARGURA;
+    const double largura = deitada() ? LARGURA_BAIXA : LARGURA;
     const Textura logo = Estilo::tex("entrada_logo.png").suave();
     // Sun and travellers, the heart of the painting, stay in sight where there is room beside them.
     const bool ao_lado = !em_pe() && !deitada();
     auto& fora = coluna_central(ao_lado ? largura : std::max(largura, logo.largura()), ao_lado);
-    fora.criar<Figura>(logo, Vec2(0, baixa() ? ALTURA_DO_LETREIRO / 2 : ALTURA_DO_LETREIRO));
+    fora.criar<Figura>(logo, Vec2(0, deitada() ? ALTURA_DO_LETREIRO / 2 : ALTURA_DO_LETREIRO));
     auto& cartao = fora.criar<Coluna>();
     cartao.por_minimo({std::min(largura, fora.minimo_pedido().x), 0});
     cartao.encaixar(Encaixe::Centro, Encaixe::Inicio);
@@ -111,25 +111,24 @@ void PaginaConta::montar() {
     linha_de_erro(c).por_texto(aviso_);
     const bool nova = aba_ == Aba::Criar;
     // Where there is little height the ways in stand side by side.
-    auto& botoes = baixa() ? static_cast<Controle&>(c.criar<Linha>(12)) : c.criar<Coluna>(10);
+    auto& botoes = deitada() ? static_cast<Controle&>(c.criar<Linha>(12)) : c.criar<Coluna>(10);
     Estilo::btn_ouro(
         botoes, nova ? "CRIAR CONTA E ENTRAR" : "ENTRAR", [this] { enviar(); },
-        nova && baixa() && apertada() ? 12 : 17)
+        nova && deitada() && apertada() ? 12 : 17)
         .crescer();
     Estilo::rot(botoes, "◆  OU  ◆", 11, APAGADO, Estilo::nun(800), Alinhar::Centro);
     Estilo::btn_azul(botoes, "JOGAR COMO CONVIDADO", "ic_espada.svg", [this] {
         iniciar(pedir("conta:convidado", dic(), true));
     }).crescer();
-    if (!baixa())
+    if (!deitada())
         Estilo::rot(c,
                     "Convidado: o personagem fica guardado só neste aparelho (a sessão). "
                     "Crie uma conta para jogar de qualquer lugar.",
                     12, APAGADO, Estilo::nun(600), Alinhar::Centro, true);
 
     // Where the card fills the screen it stands below it.
-    const bool no_canto = ao_lado && !baixa();
-    auto& online = (no_canto ? Estilo::mesa(*this) : fora.criar<Margem>(Quatro(0, 8))).criar<Linha>(6);
-    no_canto ? online.prender({0, 1}, {16, -12}) : online.encaixar(Encaixe::Centro, Encaixe::Inicio);
+    auto& online = (ao_lado ? Estilo::mesa(*this) : fora.criar<Margem>(Quatro(0, 8))).criar<Linha>(6);
+    ao_lado ? online.prender({0, 1}, {16, -12}) : online.encaixar(Encaixe::Centro, Encaixe::Inicio);
     Estilo::rot(online, "●", 12, BOM, Estilo::nun(800), Alinhar::Inicio, false, true);
     Estilo::rot(online, "Servidor online", 12, TEXTO, Estilo::nun(700), Alinhar::Inicio, false, true);
     if (!em_toque()) email_->edit->focar();
@@ -154,13 +153,13 @@ void PaginaConta::abas(No& em) {
 }
 
 void PaginaConta::campos(Coluna& em) {
-    Controle& onde = baixa() ? static_cast<Controle&>(em.criar<Linha>(12)) : em.criar<Coluna>(10);
+    Controle& onde = deitada() ? static_cast<Controle&>(em.criar<Linha>(12)) : em.criar<Coluna>(10);
     email_ = &com_rotulo(onde, "E-MAIL", "ic_mail.svg", false, "emailMax", 120, "voce@exemplo.com.br");
-    const char* cadeado = aba_ == Aba::Criar && baixa() && apertada() ? "" : "ic_lock.svg";
+    const char* cadeado = aba_ == Aba::Criar && deitada() && apertada() ? "" : "ic_lock.svg";
     senha_ = &com_rotulo(onde, "SENHA", cadeado, true, "senhaMax", 128);
     repita_ = nullptr;
     if (aba_ == Aba::Criar) {
-        medidor(baixa() ? static_cast<No&>(em) : onde);
+        medidor(deitada() ? static_cast<No&>(em) : onde);
         repita_ = &com_rotulo(onde, "REPITA A SENHA", cadeado, true, "senhaMax", 128);
     }
     size_t n = 0;
@@ -180,7 +179,7 @@ void PaginaConta::campos(Coluna& em) {
 void PaginaConta::medidor(No& em) {
     auto& c = em.criar<Coluna>(4);
     barras_ = &c.criar<Barras>();
-    if (!baixa()) conselho_ = &Estilo::rot(c, "", 11, APAGADO, Estilo::nun(700));
+    if (!deitada()) conselho_ = &Estilo::rot(c, "", 11, APAGADO, Estilo::nun(700));
 }
 
 void PaginaConta::medir_senha() {
@@ -232,7 +231,7 @@ void PaginaConverter::montar() {
         "qualquer aparelho.",
         13, APAGADO, Estilo::nun(600), Alinhar::Centro, true);
     const auto juntos = [&]() -> Controle& {
-        return baixa() ? static_cast<Controle&>(c.criar<Linha>(12)) : c.criar<Coluna>(10);
+        return deitada() ? static_cast<Controle&>(c.criar<Linha>(12)) : c.criar<Coluna>(10);
     };
     auto& campos = juntos();
     email_ = &com_rotulo(campos, "E-MAIL", "", false, "emailMax", 120);
