@@ -7,6 +7,7 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/passe/desenhos_do_passe.h"
 #include "cliente/jogo/passe/loja_hud.h"
 #include "cliente/ui/desenhos.h"
 #include "cliente/ui/oficina.h"
@@ -17,11 +18,12 @@
 #include "motor/palco/controles/rolagem.h"
 
 using namespace kit;
+using namespace passe;
 
 namespace {
 
 constexpr const char* JANELA = "shopping";
-constexpr double CELA = 72, VAO = 6, DIA_MS = 86400000;
+constexpr double DIA_MS = 86400000;
 constexpr size_t EXTRAS_A_VISTA = 8;
 constexpr Cor GRATIS = "#2f7bb0", PREMIUM = "#8a4bb0", EXTRA = "#6cab48";
 
@@ -105,65 +107,7 @@ void perguntar_premium(JanelasHud& janelas, const Valor& e) {
         preco > 0 ? frase("Comprar por %s 💎", fmt(preco)) : "Ativar de graça");
 }
 
-// --- the banner: embers over a burning town ---
-
-class Bandeira : public Controle {
-  public:
-    Bandeira() { por_minimo({300, 112}); }
-    void ao_quadro(double dt) override { t_ += dt; }
-    std::optional<Ret> recorte() const override { return area(); }
-    void desenhar(Pintor& p) override {
-        const Ret r = area();
-        p.degrade(r, "#240b1c", "#8a2d2a");
-        p.disco({r.w * 0.72, r.h + 30}, 260, Cor("#f79b3f").com_alfa(0.55), Cor("#f79b3f").com_alfa(0));
-        for (int i = 0; i < 34; ++i) {
-            const double v = 0.15 + 0.08 * (i % 5), sobe = std::fmod(29.0 * i + 64 * 8 - t_ * 30 * v, 66.0);
-            const double x = std::fmod(53.0 * i + 6 * std::sin(0.2 * sobe), 320.0);
-            const double lado = v > 0.3 ? 4 : 3;
-            p.ret(Ret(std::floor(x / 320 * r.w), std::floor(sobe / 64 * r.h), lado, lado),
-                  (v > 0.3 ? Cor("#ffcf6b") : Cor("#f79b3f")).com_alfa(0.85));
-        }
-        const double w = 4 * r.w / 320;
-        for (int i = 0; i < 80; ++i) {
-            const double h = (10 + 8 * std::sin(0.09 * i * 4) + 5 * std::sin(0.31 * i * 4)) * r.h / 64;
-            p.ret({std::floor(i * w), r.h - std::max(4.0, h), std::ceil(w), std::max(4.0, h)}, "#160a16");
-        }
-        p.degrade_lado({0, 0, r.w * 0.8, r.h}, Cor("#160a16").com_alfa(0.75), Cor("#160a16").com_alfa(0));
-        borda_em_degraus(p, r, 1, METAL, 2);
-    }
-
-  private:
-    double t_ = 0;
-};
-
-// The level, as a seal: its ring fills on the way to the next one.
-class Selo : public Controle {
-  public:
-    Selo(double nivel, bool completo, double caminho)
-        : nivel_(nivel), caminho_(caminho), completo_(completo) {
-        por_minimo({88, 88});
-    }
-    void desenhar(Pintor& p) override {
-        const Vec2 m = area().meio();
-        p.disco(m, 52, OURO.com_alfa(0.4), OURO.com_alfa(0));
-        p.disco(m, 42, BORDA);
-        p.disco(m, 40, METAL);
-        p.disco(m, 36, BORDA);
-        if (caminho_ > 0)
-            p.fatia(m, 39, -PI / 2, -PI / 2 + 2 * PI * std::min(1.0, caminho_), completo_ ? BOM : OURO, 35);
-        p.disco(m, 33, ELEVADO, SLOT);
-        escrever(p, completo_ ? "Completo" : "Nível", m - Vec2(0, 16), completo_ ? 11 : 12, APAGADO);
-        escrever(p, fmt(nivel_), m + Vec2(0, 6), 30, TITULO);
-    }
-
-  private:
-    static void escrever(Pintor& p, const std::string& t, Vec2 onde, double tam, Cor cor) {
-        ::escrever(p, t, Ret::ao_redor(onde, {80, 34}),
-                   {.fonte = Fontes::texto(900), .tamanho = tam, .cor = cor});
-    }
-    double nivel_, caminho_;
-    bool completo_;
-};
+// --- the banner ---
 
 void bandeira(JanelasHud& janelas, Coluna& em, const Valor& e) {
     const bool fim = completo(e);
@@ -198,7 +142,6 @@ void bandeira(JanelasHud& janelas, Coluna& em, const Valor& e) {
 
 // --- the track ---
 
-enum class Premio : uint8_t { Resgatada, Pronta, SemPremium, Longe };
 Premio estado_de(const Valor& e, int n, const std::string& trilha) {
     const auto todos = e["resgatados"][trilha].elementos();
     if (std::ranges::any_of(todos, [&](const Valor& v) { return v.inteiro() == n; }))
@@ -207,84 +150,6 @@ Premio estado_de(const Valor& e, int n, const std::string& trilha) {
     if (trilha == "p" && !e["premium"].logico()) return Premio::SemPremium;
     return aberto(e) ? Premio::Pronta : Premio::Longe;
 }
-
-class Cela : public Botao {
-  public:
-    Cela(const Valor& premio, Cor trilha, Premio estado, bool escolhida)
-        : Botao("", EstiloDeBotao::novo({})),
-          premio_(premio),
-          figura_(textura(premio["icone"].vista())),
-          trilha_(trilha),
-          estado_(estado),
-          escolhida_(escolhida) {
-        por_minimo({CELA, CELA});
-        por_dica(premio["nome"].texto());
-    }
-    void ao_quadro(double dt) override { t_ += dt; }
-    void desenhar(Pintor& p) override {
-        const Ret r = area();
-        const bool pronta = estado_ == Premio::Pronta, longe = estado_ == Premio::Longe;
-        const double pulso = pronta ? 0.75 + 0.25 * std::sin(2 * PI * t_ / 1.3) : 1;
-        if (pronta) p.disco(r.meio(), CELA * 0.78, BOM.com_alfa(0.75 * pulso), BOM.com_alfa(0));
-        const auto guarda = p.tingido(BRANCO.com_alfa(estado_ == Premio::Resgatada ? 0.5 : longe ? 0.75 : 1));
-        caixa_em_degraus(p, r, 1, BORDA);
-        caixa_em_degraus(p, r.crescido(-1), 1, misturar(FILL, trilha_, pronta ? 0.55 : 0.34).com_alfa(1),
-                         misturar(FILL, trilha_, 0.12).com_alfa(1));
-        borda_em_degraus(p, r.crescido(-1), 1,
-                         escolhida_ ? OURO
-                         : pronta   ? BOM
-                                    : misturar(FILL, trilha_, 0.6).com_alfa(1),
-                         pronta ? 3 : 2);
-        const Vec2 arte(48, 48);
-        p.imagem(figura_, Ret::ao_redor(r.meio() + Vec2(0, 1), arte), {.cor = Cor(0, 0, 0, 0.4)});
-        p.imagem(figura_, Ret::ao_redor(r.meio() - Vec2(0, 1), arte));
-        if (!pronta) p.ret({4, r.h - 6, r.w - 8, 3}, RAR(JS::ou(premio_["rar"], "Comum")));
-        const Letra l{.fonte = Fontes::texto(900),
-                      .tamanho = 13,
-                      .cor = TEXTO,
-                      .contorno = BORDA,
-                      .contorno_largura = 1.5};
-        if (const double n = premio_["qtd"].real(); n > 1)
-            escrever(p, "×" + fmt(n), Ret(0, 0, r.w - 6, r.h - 7), l, Alinhar::Fim, Alinhar::Fim);
-        if (estado_ == Premio::Resgatada)
-            escrever(p, "✔", Ret(r.w - 22, 2, 20, 20), {.tamanho = 16, .cor = BOM});
-        if (estado_ == Premio::SemPremium) escrever(p, "👑", Ret(r.w - 24, 2, 22, 20), {.tamanho = 13});
-        if (longe) desenhar_cadeado(p, {r.w - 13, 14}, 0.7, true, APAGADO);
-    }
-
-  private:
-    Valor premio_;
-    Textura figura_;
-    Cor trilha_;
-    Premio estado_;
-    bool escolhida_;
-    double t_ = 0;
-};
-
-// The way from level to level, gold as far as he has come.
-class Marco : public Controle {
-  public:
-    Marco(int n, int nivel) : n_(n), nivel_(nivel) { por_minimo({CELA, 26}); }
-    void desenhar(Pintor& p) override {
-        const Vec2 m = area().meio();
-        const bool aqui = n_ == nivel_, passou = n_ <= nivel_;
-        const double de = -VAO / 2, ate = tamanho().x + VAO / 2;
-        p.ret({de, m.y - 3, ate - de, 6}, BORDA);
-        p.ret({de, m.y - 1.5, ate - de, 3}, passou && !aqui ? OURO : LINHA);
-        if (aqui) p.ret({de, m.y - 1.5, m.x - de, 3}, OURO);
-        p.disco(m, aqui ? 13 : 11, BORDA);
-        p.disco(m, aqui ? 12 : 9.5, aqui ? OURO : passou ? METAL : ELEVADO);
-        escrever(p, fmt(n_), area(),
-                 {.fonte = Fontes::texto(900),
-                  .tamanho = aqui ? 14.0 : 12.0,
-                  .cor = aqui     ? BORDA
-                         : passou ? TEXTO
-                                  : APAGADO});
-    }
-
-  private:
-    int n_, nivel_;
-};
 
 void apertar(JanelasHud& janelas, NoPasse& p, int n, const std::string& trilha) {
     const Valor& e = p.estado();
