@@ -34,20 +34,13 @@ void sinal(Coluna& em, const char* s, Cor cor, const Rico& texto) {
 // --- what a piece has ---
 
 void runas_e_encanto(Coluna& em, const Valor& meta) {
-    for (const Valor& runa : meta["gemas"].elementos()) {
-        if (!JS::v(runa)) continue;
-        const Valor def = RegrasItens::def(runa.vista()), &gema = def["gema"];
-        const std::string da =
-            gema.eh_dic() ? frase(" — +%s %s", fmt_pct(gema["v"].real()), nome_do_atributo(gema["k"].vista()))
-                          : "";
-        sinal(em, "◆", DA_RUNA, marcado("%s%s", def["name"], da));
-    }
-    if (!JS::v(meta["encant"])) return;
-    const Valor def = RegrasItens::def(meta["encant"].vista()), &encanto = def["encant"];
-    std::string da;
-    for (const auto& [k, v] : encanto["stats"].itens())
-        da += frase("%s+%s %s", da.empty() ? " — " : ", ", fmt_pct(v.real()), nome_do_atributo(k));
-    sinal(em, "✦", DO_ENCANTO, marcado("%s%s", JS::ou(encanto["nome"], def["name"]), da));
+    const auto posto = [&](const char* s, Cor cor, const Valor& id) {
+        if (!JS::v(id)) return;
+        const Valor def = RegrasItens::def(id.vista());
+        sinal(em, s, cor, marcado("%s — %s", JS::ou(def["encant"]["nome"], def["name"]), bonus_do_encaixe(def)));
+    };
+    for (const Valor& runa : meta["gemas"].elementos()) posto("◆", DA_RUNA, runa);
+    posto("✦", DO_ENCANTO, meta["encant"]);
 }
 
 void valores(Coluna& em, std::string_view id, const Valor& def, const Valor& meta) {
@@ -197,6 +190,7 @@ void cartao_item(JanelasHud& janelas, std::string id, const Valor& meta, Vec2 po
         comparar(c, id, def, meta);
     } else if (JS::v(def["desc"])) {
         rot(c, def["desc"].texto(), 13, TEXTO, 600).quebrar();
+        if (const std::string da = bonus_do_encaixe(def); !da.empty()) rot(c, da, 14, CIANO, 800).quebrar();
     }
     if (material)
         for (const std::string& linha : material->linhas) rot(c, linha, 12, TEXTO, 600).quebrar();

@@ -57,6 +57,17 @@ std::string valores_do_item(std::string_view id) {
     return r;
 }
 
+std::string bonus_do_encaixe(const Valor& def) {
+    const Valor& runa = def["gema"];
+    std::string r;
+    const auto mais = [&](std::string_view k, const Valor& v) {
+        r += frase("%s+%s %s", r.empty() ? "" : " · ", fmt_pct(v.real()), nome_do_atributo(k));
+    };
+    if (runa.eh_dic()) mais(runa["k"].vista(), runa["v"]);
+    for (const auto& [k, v] : def["encant"]["stats"].itens()) mais(k, v);
+    return r;
+}
+
 LinhaDeAtributo partes_da_linha(const Valor& linha, std::string_view id, const Valor& meta) {
     const std::string k = linha[linha["k"].vista() == "classe" ? "c" : "k"].texto();
     const double v = RegrasItens::attr_linha_v(linha, RegrasItens::def(id)) * RegrasItens::mel_fator(meta);

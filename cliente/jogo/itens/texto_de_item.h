@@ -11,6 +11,8 @@ std::string nome_do_item(std::string_view id,
 std::string nome_do_atributo(std::string_view chave);  // base values, attributes, class attributes
 std::string nome_do_lugar(std::string_view slot);      // of the body: "Arma principal"
 std::string valores_do_item(std::string_view id);      // "+4 Dano Físico · +20 Vida"
+// What a rune or an enchantment adds to the piece that holds it: "+1,9% Vida · +0,9% Esquiva".
+std::string bonus_do_encaixe(const Valor& def);
 
 // What one rolled line adds: how much, and of what.
 struct LinhaDeAtributo {

@@ -105,7 +105,8 @@ Tarefa<void> fazer(JanelasHud& janelas, std::string tipo, Valor dados,
         if (const Valor& e = r["evento"]; e.eh_dic()) jogo.evento(e["t"].vista(), e);
         jogo.coleta->subiu(r["prof"]);
         Obra obra = feito(r);
-        if (!obra.dito.empty()) jogo.dizer(obra.dito);
+        // The bench says it as well: large letters are for who has left it.
+        if (!obra.dito.empty()) janelas.aberta("shop") ? jogo.anotar(obra.dito) : jogo.dizer(obra.dito);
         const auto como = obra.como == kit::Desfecho::Bom ? Feito : Falhou;
         if (como == Falhou)
             som().efeito("SFX_QUEBRAR");

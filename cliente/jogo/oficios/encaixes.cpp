@@ -51,19 +51,10 @@ class LugarDeRuna : public Botao {
     bool escolhido_;
 };
 
-// "+1,9% Vida · +0,9% Esquiva"
-std::string o_que_da(const Valor& def) {
-    std::string r;
-    const auto mais = [&](std::string_view k, const Valor& v) {
-        r += frase("%s+%s %s", r.empty() ? "" : " · ", fmt_pct(v.real()), nome_do_atributo(k));
-    };
-    if (const Valor& gema = def["gema"]; gema.eh_dic()) mais(gema["k"].vista(), gema["v"]);
-    for (const auto& [k, v] : def["encant"]["stats"].itens()) mais(k, v);
-    return r;
-}
-
 void dizer_o_que_ha(Coluna& em, const char* sinal, const Valor& def, const char* nada) {
-    rot(em, def.nulo() ? frase("%s %s", sinal, nada) : frase("%s %s (%s)", sinal, def["name"], o_que_da(def)),
+    rot(em,
+        def.nulo() ? frase("%s %s", sinal, nada)
+                   : frase("%s %s (%s)", sinal, def["name"], bonus_do_encaixe(def)),
         13, def.nulo() ? APAGADO : TEXTO, 700)
         .quebrar();
 }
@@ -107,7 +98,7 @@ bool escolher_da_bolsa(JanelasHud& janelas, Coluna& em, const char* especie, std
         });
         slot_item(f.figura, dic({{"id", id}, {"qty", RegrasItens::contar(bolsa, id)}}), 48);
         rot(f.texto, def["name"].texto(), 14, RAR_NOME(JS::ou(def["rarity"], "Comum")), 800).quebrar();
-        rot(f.texto, o_que_da(def), 13, CIANO, 700).quebrar();
+        rot(f.texto, bonus_do_encaixe(def), 13, CIANO, 700).quebrar();
     }
     return true;
 }

@@ -394,7 +394,7 @@ void forjar(JanelasHud& janelas, NaForja& e, const Valor& receita) {
         if (const size_t n = r["aux"]["itens"].tamanho())
             dito += n > 1 ? frase(" (%d itens auxiliares usados)", n) : " (1 item auxiliar usado)";
         if (const double mel = r["herdou"].real(); mel > 0)
-            janelas.hud.jogo.dizer(frase("O item novo herdou a melhoria +%s.", mel));
+            janelas.hud.jogo.anotar(frase("O item novo herdou a melhoria +%s.", mel));
         if (vale_um_momento(raridade)) peca_pronta(janelas, it);
         return Obra{dito};
     });

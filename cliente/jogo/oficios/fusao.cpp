@@ -31,7 +31,7 @@ struct Grupo {
 struct NaFusao {
     std::string raridade, id;
     bool pergunta = false;
-    Valor feita;  // what has just come of it
+    Valor feita;  // what has just come of it, unless that was worth a moment of its own
 };
 
 std::vector<Grupo> grupos() {
@@ -171,9 +171,12 @@ void fundir(JanelasHud& janelas, NaFusao& e, const Grupo& g) {
     e.pergunta = false;
     trabalhar(janelas, "npc:fusao", dic({{"slots", lugares}}), [&janelas, &e](const Valor& r) {
         const std::string nome = RegrasItens::nome(r["item"].vista());
-        e.feita = dic({{"id", r["item"]}, {"qty", 1}, {"meta", r["meta"]}});
+        const Valor feita = dic({{"id", r["item"]}, {"qty", 1}, {"meta", r["meta"]}});
         e.raridade.clear();
-        if (vale_um_momento(r["raridade"].vista())) peca_pronta(janelas, e.feita);
+        if (vale_um_momento(r["raridade"].vista()))
+            peca_pronta(janelas, feita);
+        else
+            e.feita = feita;
         return Obra{frase("Fusão: %s× %s %s → 1 %s %s!", r["usados"], nome, r["de"], nome, r["raridade"])};
     });
 }
@@ -195,6 +198,7 @@ void no_pe(JanelasHud& janelas, NaFusao& e, const Grupo& g) {
                         g.mel > 0 ? frase(" +%d (herda a maior melhoria)", g.mel) : ""),
                   14, TEXTO, 800);
     q.quebrar(), q.crescer(), q.alinhar(Alinhar::Fim);
+    if (janelas.hud.toque) q.por_minimo({300, 0});  // above the answers
     botao(pe, "Cancelar", [&janelas, &e] { largar(janelas, e); });
     fazer_no_pe(janelas, "✔ CONFIRMAR", "", [&janelas, &e, g] { fundir(janelas, e, g); });
 }

@@ -108,6 +108,7 @@ void criar(JanelasHud& janelas, NasJoias& e, const Valor& receita) {
 void uma_receita(JanelasHud& janelas, Coluna& em, NasJoias& e, const Arte& arte, const Valor& r) {
     const Valor &ch = estado().character, def = RegrasItens::def(r["out"].vista());
     auto peca = na_vitrine(em, janelas, r["out"].vista());
+    rot(peca.texto, bonus_do_encaixe(def), 15, OURO, 800).quebrar();
     rot(peca.texto, def["desc"].texto(), 13, APAGADO, 600).quebrar();
     dizer_obra(peca.texto, janelas);
     const double custo = r["bronze"].real(), quer = r["nivelPers"].real();
@@ -157,7 +158,7 @@ void joias(JanelasHud& janelas, Coluna& corpo, const Arte& arte) {
             largar_obra(janelas);
             janelas.render("shop");
         });
-    nota(escolher, frase("%s As Magias só valem para as classes delas.", arte.dica));
+    nota(escolher, arte.dica);
     uma_receita(janelas, feito, e, arte, r);
 }
 

@@ -36,6 +36,10 @@ void peca_pronta(JanelasHud& janelas, const Valor& it) {
     c.criar<Rotulo>(raridade, letra).alinhar(Alinhar::Centro);
     auto& nome = rot(c, nome_do_item(it["id"].vista(), meta), 17, TEXTO, 800);
     nome.quebrar(), nome.alinhar(Alinhar::Centro);
+    if (const std::string da = bonus_do_encaixe(RegrasItens::def(it["id"].vista())); !da.empty()) {
+        auto& bonus = rot(c, da, 14, CIANO, 800);
+        bonus.quebrar(), bonus.alinhar(Alinhar::Centro);
+    }
     espaco(c, 2);
     auto& linhas = c.criar<Margem>(Quatro(38, 0)).criar<Coluna>(4);
     for (const Valor& l : meta["attrs"].elementos()) {
@@ -72,7 +76,7 @@ void atributos_possiveis(JanelasHud& janelas, const Valor& def, Vec2 onde) {
     const auto tipo = RegrasItens::attr_tipo(def);
     auto& c = janelas.hud.popups->abrir(
         {.especie = "atributos", .ponto = onde, .janela = "shop", .largura = 340, .risco = OURO});
-    h4(c.criar<Margem>(Quatro(0, 0, 30, 0)), "ATRIBUTOS ADICIONAIS POSSÍVEIS").quebrar();
+    h4(c.criar<Margem>(Quatro(0, 0, 30, janelas.hud.toque ? 10 : 0)), "ATRIBUTOS ADICIONAIS POSSÍVEIS").quebrar();
     auto& vem = c.criar<Grade>(5, 2);
     for (const auto& [r, n] : regra["porRaridade"].itens()) {
         auto& um = vem.criar<Coluna>(0);
