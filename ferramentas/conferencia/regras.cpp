@@ -49,8 +49,8 @@ struct Conferencia {
         }
     }
 
-    // Whoever buys, makes, takes apart and sells, without gathering anything, must not gain by it either, not even
-    // with the best luck at the anvil.
+    // Whoever buys, slaughters, makes, takes apart and sells, without gathering anything, must not gain by it either,
+    // not even with the best luck at the anvil.
     void dinheiro_do_nada() const {
         std::map<std::string, double, std::less<>> custa;  // what may be had for money alone
         const auto por = [&](const Valor& id, double preco) {
@@ -64,6 +64,15 @@ struct Conferencia {
                 por(id, l["precoFixo"].real(itens[id.vista()]["price"].real()));
             for (const Valor& lote : l["lotes"].elementos()) por(lote["id"], lote["price"].real());
         }
+        const Valor& criacao = nomes.tabela("animals")["farm"];
+        for (const auto& [id, item] : itens.itens())
+            if (const Valor& bicho = criacao[item["animal"].vista()];
+                custa.contains(id) && bicho.tem("carne")) {
+                const double uma = custa.find(id)->second / bicho["carneQtd"][1].real();
+                por(bicho["carne"], uma);
+                if (uma < itens[bicho["carne"].vista()]["sell"].real())
+                    falha("money out of nothing", "slaughtered: " + std::string(id));
+            }
         std::vector<Valor> todas;
         for (const auto& [estacao, delas] : receitas.itens())
             for (const Valor& r : delas.elementos()) todas.push_back(r);
@@ -93,6 +102,25 @@ struct Conferencia {
                 vale += std::max(1.0, std::floor(n.real() * volta)) * itens[id]["sell"].real();
             if (vale > peca->second) falha("money out of nothing", "taken apart: " + r["out"].texto());
         }
+    }
+
+    // Four plain pieces make one that is less plain; the merchant under the streets sells the rarest ones.
+    void raridades() const {
+        const Valor& raridade = nomes.tabela("items")["raridade"];
+        const Valor &vale = raridade["vendaEquip"], &ordem = raridade["ordem"];
+        for (size_t i = 1; i < ordem.tamanho(); ++i) {
+            const Valor &de = ordem[i - 1], &para = ordem[i];
+            if (jogo["fusao"]["quantidades"][de.vista()].real() * vale[de.vista()].real() <
+                vale[para.vista()].real())
+                falha("money out of nothing", "fused: " + de.texto());
+        }
+        const Valor& ilegal = nomes.tabela("esgoto")["loja"];
+        for (const auto& [id, item] : itens.itens())
+            for (const char* qual : {"heroico", "epico"})
+                if (item["use"].vista() == "equip" &&
+                    item["sell"].real() * vale[ilegal[qual]["raridade"].vista()].real() >
+                        ilegal[qual]["preco"].real())
+                    falha("goods that sell for more", std::string(id) + " under the streets");
     }
 
     // What recipes, buildings and quests take must come from somewhere else than a shop that locks its goods.
@@ -263,6 +291,7 @@ void conferir_regras(const Nomes& nomes, Achados& achados) {
     c.coisas();
     c.precos();
     c.dinheiro_do_nada();
+    c.raridades();
     c.materiais();
     c.oficinas();
     c.oficios();

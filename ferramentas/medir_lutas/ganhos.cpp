@@ -15,6 +15,7 @@
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/oficios/regras_oficios.h"
 #include "comum/regras/oficios/regras_pacotes.h"
 #include "ferramentas/medir_lutas/luta.h"
 #include "motor/palco/geometria.h"
@@ -27,6 +28,7 @@ constexpr double DESVIO = 1.25, PASSOS_S = 4.4, NO_BALCAO_S = 15,
                  COLHE_S = 3;  // roads; tiles a second on foot; at both ends
 constexpr double FAZ_S = 2, EMBALA_S = 7,
                  ATE_O_CAIS_S = 20;  // one thing made, one parcel packed, one carried aboard
+constexpr double COURO_S = 5;        // a hide, its animal felled
 constexpr double PERTO = 3;          // levels: quests for him
 constexpr double ELITE_S = 60, CHEFE_S = 900, NO_LUGAR_S = 5,
                  NA_BOLSA = 0.4;                // a monster leaves what a quest asks for
@@ -135,20 +137,43 @@ Ganho lavoura(double nivel) {
 struct Custo {
     double s = 0, ouro = 0;
 };
+double media(const Valor& de_ate) { return (de_ate[0].real() + de_ate[1].real()) / 2; }
+
+// Eggs or fruit he could sell as they are; meat takes a young animal.
+Custo do_sitio(std::string_view id) {
+    const Valor bichos = dados().obter("animals")["farm"];
+    double carne = HUGE_VAL;
+    for (const auto& [filhote, d] : dados().obter("items")["items"].itens())
+        if (const Valor b = bichos[bichos[d["animal"].vista()]["growsInto"].vista()];
+            b["carne"].vista() == id)
+            carne = std::min(carne, d["price"].real() / media(b["carneQtd"]));
+    return {0, std::isfinite(carne) ? carne : vende(id)};
+}
+
 Custo custo(std::string_view id, double nivel) {
     for (const char* tipo : {"lumber", "mining", "herbs"})
         for (const auto& [nome, r] : dados().obter("resources")[tipo].itens())
             if (r["id"].vista() == id && r["level"].real() <= nivel)
                 return {RegrasColeta::work_time(tipo, r["level"].real(), nivel) / 1000 +
                         ENTRE_NOS_S / RegrasColeta::cargas_de(r["level"].real()).max};
-    for (const auto& [nome, c] : dados().obter("farm")["crops"].itens())
+    for (const auto& [cultura, c] : dados().obter("farm")["crops"].itens())
         if (c["harvest"].vista() == id && c["tipo"].vista() == "verdura" && c["level"].real() <= nivel) {
             const double colhe =
                 RegrasColeta::colheita_mult(c) * (c["yield"][0].real() + c["yield"][1].real()) / 2;
+            Acaso acaso;
+            double sementes = RegrasColeta::sementes(c);
+            const Valor planta = dic({{"crop", cultura}});
+            for (int i = 0; i < VEZES / 10; ++i)
+                sementes -= RegrasColeta::semente_volta(planta, acaso) * RegrasColeta::colheita_mult(c) /
+                            (VEZES / 10.0);
             return {CANTEIRO_S / colhe,
-                    RegrasColeta::sementes(c) * RegrasItens::def(c["seed"].vista())["price"].real() / colhe};
+                    sementes * RegrasItens::def(c["seed"].vista())["price"].real() / colhe};
         }
-    if (id.starts_with("ITM_MAT_PESCADO")) return {PEIXE_S};
+    if (id.starts_with("ITM_MAT_PESCADO")) return {vende(id) / pesca(nivel).ouro * HORA_S};
+    if (id.starts_with("ITM_COURO_N")) return {COURO_S};
+    if (const Valor tipo = RegrasItens::def(id)["kind"];
+        tipo.vista() == "produto" || tipo.vista() == "colheita")
+        return do_sitio(id);
     for (const auto& [estacao, delas] : dados().obter("crafting")["recipes"].itens())
         for (const Valor& r : delas.elementos())
             if (r["out"].vista() == id && r["nivelCraft"].real() <= nivel) {
@@ -215,14 +240,15 @@ Ganho pacotes(double nivel, const Transporte& com) {
     return {melhor * HORA_S};
 }
 
-// Food and potions, which he or others then need not buy.
-Ganho cozinha(double nivel) {
+// Shops buy the best that he makes of what he gathers himself.
+Ganho oficina(std::string_view profissao, double nivel) {
     double melhor = 0;
-    for (const char* onde : {"cozinha", "alquimia"})
-        for (const Valor& r : dados().obter("crafting")["recipes"][onde].elementos()) {
-            if (r["nivelCraft"].real() > nivel) continue;
-            const Custo c = custo(r["out"].vista(), nivel);
-            melhor = std::max(melhor, (RegrasItens::def(r["out"].vista())["price"].real() - c.ouro) / c.s);
+    for (const auto& [estacao, delas] : dados().obter("crafting")["recipes"].itens())
+        for (const Valor& r : delas.elementos()) {
+            if (RegrasOficios::profissao(r) != profissao || r["nivelCraft"].real() > nivel) continue;
+            const std::string feito = r["out"].texto();
+            const Custo c = custo(feito, nivel);
+            melhor = std::max(melhor, (vende(feito) - c.ouro) / c.s);
         }
     return {melhor * HORA_S};
 }
@@ -292,28 +318,29 @@ double parte_das_missoes(double nivel) {
 
 bool listar_ganhos() {
     constexpr double VEZES_MAX = 3;
+    const Valor oficios = dados().obter("game")["professions"]["crafting"];
+    std::printf("gold an hour (the hero's experience in thousands)\n%-5s %15s %15s %5s %5s %5s %5s %5s %7s",
+                "level", "hunting", "quests", "wood", "ore", "herbs", "fish", "crops", "parcels");
+    for (const Valor& o : oficios.elementos()) std::printf(" %11s", o["id"].texto().c_str());
+    std::printf(" best/worst | %8s %7s %7s %s\n", "sea fish", "by cart", "by ship", "quests of a level");
     bool justo = true;
-    std::printf(
-        "gold an hour (the hero's experience in thousands)\n%-6s %15s %6s %6s %6s %6s %6s %8s %10s | %8s %8s "
-        "%8s %8s | %15s %s\n",
-        "level", "hunting", "wood", "ore", "herbs", "fish", "crops", "parcels", "best/worst", "sea fish",
-        "by cart", "by ship", "cooking", "quests", "of a level");
     for (const double nivel : {1, 10, 20, 30, 45, 60}) {
+        double menos = HUGE_VAL, mais = 0;
+        const auto conta = [&](int largura, const Ganho& g) {
+            std::printf(" %*.0f", largura, g.ouro);
+            if (g.ouro > 0)
+                menos = std::min(menos, g.ouro), mais = std::max(mais, g.ouro);  // 0: nowhere to go yet
+        };
         const Ganho c = caca(nivel), m = missoes(nivel, c.morte_s);
-        const double outros[] = {coleta("lumber", nivel).ouro, coleta("mining", nivel).ouro,
-                                 coleta("herbs", nivel).ouro,  pesca(nivel).ouro,
-                                 lavoura(nivel).ouro,          pacotes(nivel, {}).ouro};
-        std::printf("%-6.0f %7.0f (%5.1f)", nivel, c.ouro, c.xp / 1000);
-        double menos = c.ouro, mais = c.ouro;
-        for (const double o : outros) {
-            std::printf(" %6.0f", o);
-            if (o > 0) menos = std::min(menos, o), mais = std::max(mais, o);  // 0: nowhere to go yet
-        }
-        std::printf("   %10.1f | %8.0f %8.0f %8.0f %8.0f | %6.0f (%6.1f) %6.0f %%\n", mais / menos,
-                    pesca(nivel, true).ouro, pacotes(nivel, carro(nivel)).ouro,
-                    pacotes(nivel, navio(nivel)).ouro, cozinha(nivel).ouro, m.ouro, m.xp / 1000,
+        std::printf("%-5.0f", nivel);
+        for (const Ganho& g : {c, m}) conta(7, g), std::printf(" (%5.1f)", g.xp / 1000);
+        for (const char* tipo : {"lumber", "mining", "herbs"}) conta(5, coleta(tipo, nivel));
+        conta(5, pesca(nivel)), conta(5, lavoura(nivel)), conta(7, pacotes(nivel, {}));
+        for (const Valor& o : oficios.elementos()) conta(11, oficina(o["id"].vista(), nivel));
+        std::printf(" %10.1f | %8.0f %7.0f %7.0f %4.0f %%\n", mais / menos, pesca(nivel, true).ouro,
+                    pacotes(nivel, carro(nivel)).ouro, pacotes(nivel, navio(nivel)).ouro,
                     100 * parte_das_missoes(nivel));
-        justo &= mais <= VEZES_MAX * menos;
+        justo &= mais <= VEZES_MAX * menos && m.xp <= VEZES_MAX * c.xp;
     }
     return justo;
 }
