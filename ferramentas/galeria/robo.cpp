@@ -32,6 +32,8 @@ int main(int argc, char** argv) {
     if (const std::string ms = argumentos.valor("atraso"); !ms.empty())
         servidor =
             lenta.emplace(servidor, std::atoi(ms.c_str()), casa ? CasaPropria::agora : monotonico).endereco();
+    double passo = CasaPropria::QUADRO_S;
+    if (const std::string n = argumentos.valor("quadros"); !n.empty()) passo = 1 / std::atof(n.c_str());
     if (casa || lenta) argumentos = Argumentos({"--servidor-url=" + servidor});
     Roteiro::Verbos no_mundo = Aventura::verbos();
     no_mundo.merge(Historia::verbos());
@@ -46,8 +48,8 @@ int main(int argc, char** argv) {
                                         {"jogo", [&](No& raiz) { cena_jogo(raiz, argumentos); }, no_mundo},
                                         {"hud", cena_hud}};
     if (!casa) return robo_principal(argc, argv, cenas);
-    return robo_principal(argc, argv, cenas, [&casa](Robo& robo) {
-        robo.passo = CasaPropria::QUADRO_S;
+    return robo_principal(argc, argv, cenas, [&casa, passo](Robo& robo) {
+        robo.passo = passo;
         robo.relogio = [&casa](double s) { casa->passar(s); };
     });
 }

@@ -83,6 +83,10 @@ void Robo::quadros(int n) {
         if (relogio && passo) relogio(*passo);
         if (!palco_->quadro(passo)) throw RoboPerdido("the program has ended");
         if (!passo) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        if (cada_s_ > 0 && palco_->tempo() >= proxima_s_) {
+            proxima_s_ = palco_->tempo() + cada_s_;
+            foto(album_ + "/t" + std::to_string(std::lround(palco_->tempo())) + ".png");
+        }
     }
 }
 
@@ -243,6 +247,10 @@ void Robo::mirar(Vec2 ponto) {
     }
     na_mao().eixo(2, 0), na_mao().eixo(3, 0);
     quadros(ENTRE_GESTOS);
+}
+
+void Robo::album(const std::string& pasta, double cada_s) {
+    album_ = pasta, cada_s_ = cada_s, proxima_s_ = 0;
 }
 
 void Robo::foto(const std::string& arquivo) {
@@ -407,6 +415,8 @@ Acao acao_de(const Palavras& p) {
     if (que == "mirar") return [l = lugar_de(p)](Robo& r, auto&) { r.mirar(l(r)); };
     if (que == "foto")
         return [t = texto_de(p, 1)](Robo& r, const std::string& pasta) { r.foto(pasta + "/" + t + ".png"); };
+    if (que == "album")
+        return [s = numero_certo(p, 1)](Robo& r, const std::string& pasta) { r.album(pasta, s); };
     if (que == "filme") {
         const auto n = [&](size_t i, double padrao) { return p.size() > i ? numero_certo(p, i) : padrao; };
         return [t = texto_de(p, 1), s = n(2, 1.5), q = n(3, 12), l = n(4, 360), a = n(5, 280)](

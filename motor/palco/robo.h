@@ -74,12 +74,16 @@ class Robo {
     void mirar(Vec2 ponto);  // bends the right stick until the pointer lies there
 
     void foto(const std::string& arquivo);
+    // From here on a picture every so many seconds, named after the time; 0 ends that.
+    void album(const std::string& pasta, double cada_s);
 
   private:
     Vec2 alvo(std::string_view texto);
     PadVirtual& na_mao();
     Palco* palco_;
     std::shared_ptr<PadVirtual> pad_;
+    std::string album_;
+    double cada_s_ = 0, proxima_s_ = 0;
 };
 
 // A script, one action a line, as ferramentas/galeria/LEIAME.md lists them:

@@ -41,6 +41,8 @@ constexpr std::string_view LOJA = "loja:", ELITE = "elite", FAMILIA = "familia:"
 constexpr double MAIS_FRACO = 1, MAIS_FORTE = 1;  // levels: with whom he grows
 constexpr double AO_LADO = 5, ADIANTADA = 2;      // levels: offers for him
 constexpr double OFERTA_PERTO = 300;              // tiles
+// Whom he is being led to counts as nearer, or the arrow would turn back and forth.
+constexpr double A_CAMINHO = 0.8;
 constexpr int LARGO_DO_RIO = 5;
 constexpr size_t CAMINHOS = 6;
 constexpr double APARTADOS = 30;  // tiles
@@ -170,6 +172,12 @@ int Objetivos::vez(const Valor& q) {
 }
 
 Objetivos::Rumo Objetivos::rumo() {
+    Rumo r = escolher();
+    oferta_ = r.oferta["id"].texto();
+    return r;
+}
+
+Objetivos::Rumo Objetivos::escolher() {
     const Valor q = missao();
     // A hunt goes on beside the story, not before it.
     if (!q.nulo() && MissoesCliente::eh_caca(q) && config().s["guiaMissao"].vista() != q["id"].vista())
@@ -367,13 +375,12 @@ std::optional<Objetivos::Proxima> Objetivos::proxima(bool para_crescer) {
     }
     std::optional<Proxima> r;
     for (int qual = para_crescer ? 1 : 0; qual <= (para_crescer ? 2 : 3) && !r; ++qual) {
-        Perto perto(aqui());
+        double menor = para_crescer ? OFERTA_PERTO * TILE : std::numeric_limits<double>::infinity();
         for (const Proxima& p : proximas_) {
-            if (vez(p.missao) != qual) continue;
-            if (para_crescer &&
-                (suporta(p.missao) > estado().nivel() || p.quem.pe.distancia(aqui()) > OFERTA_PERTO * TILE))
-                continue;
-            if (perto.ganha(p.quem.pe)) r = p;
+            if (vez(p.missao) != qual || (para_crescer && suporta(p.missao) > estado().nivel())) continue;
+            const double longe =
+                p.quem.pe.distancia(aqui()) * (p.missao["id"].vista() == oferta_ ? A_CAMINHO : 1);
+            if (longe < menor) menor = longe, r = p;
         }
     }
     if (r) r->quem.nome += " — nova missão";

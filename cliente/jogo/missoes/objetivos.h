@@ -77,6 +77,7 @@ class Objetivos {
     bool deste_lado(Vec2 pe) const;
     static bool vem_elite(std::string_view regiao, Vec2 tile);
     static bool ha_mais_forte(const Valor& regiao, Vec2 tile);
+    Rumo escolher();
     Rumo crescer(const Valor& missao);
     Talvez animal(std::string_view nome);
     Talvez coleta(std::string_view tipo, std::string_view recurso = {}) const;
@@ -98,5 +99,6 @@ class Objetivos {
     std::map<std::string, std::optional<Vec2>> terras_;
     std::vector<Proxima> proximas_;
     bool proximas_valem_ = false;
+    std::string oferta_;  // the quest to whose giver he is being led
     friend class GuiaMissao;
 };

@@ -21,6 +21,7 @@
 #include "cliente/jogo/obras/obras_cliente.h"
 #include "cliente/jogo/personagem/numeros_do_heroi.h"
 #include "cliente/jogo/pesca/pesca_cliente.h"
+#include "cliente/jogo/vida/pocoes.h"
 #include "cliente/mundo/mundo.h"
 #include "cliente/rede/rede.h"
 #include "comum/dados.h"
@@ -132,7 +133,8 @@ void Historia::guiar(int nivel) {
     constexpr int PACIENCIA = 10;
     int perdido = 0;
     std::set<std::string> deixadas;
-    while (estado().nivel() < nivel) {
+    for (double contado = estado().nivel(); estado().nivel() < nivel;) {
+        if (std::exchange(contado, estado().nivel()) != contado) retratar(palco().tempo() - desde);
         esvaziar();
         abastecer();
         robo_.esperar(0.5);  // the arrow looks anew
@@ -171,6 +173,24 @@ void Historia::guiar(int nivel) {
         }
     }
     std::printf("level %d after %.0f s\n", nivel, palco().tempo() - desde);
+}
+
+// What he has come to, at each new level.
+void Historia::retratar(double segundos) const {
+    const Valor& ch = estado().character;
+    std::string veste;
+    for (const auto& [lugar, peca] : ch["equipment"].itens()) {
+        const Valor id = peca.eh_dic() ? peca["id"] : peca;
+        if (JS::v(id)) veste += frase(" %s %s", lugar, RegrasItens::def(id.vista())["level"]);
+    }
+    const auto potes = [&](const char* para) {
+        double n = 0;
+        for (const std::string& id : Pocoes::para(para)) n += RegrasItens::contar(ch["inventory"], id);
+        return n;
+    };
+    std::printf("=== level %.0f after %.0f s · bronze %.0f · potions %.0f, %.0f · worn:%s\n",
+                estado().nivel(), segundos, RegrasItens::bronze(ch), potes("hp"), potes("mana"),
+                veste.c_str());
 }
 
 Valor Historia::pedir(const std::string& tipo, const Valor& dados) {

@@ -28,6 +28,7 @@ class Historia {
 
   private:
     void passo(const Valor& missao, const Valor& oferta);
+    void retratar(double segundos) const;
     void fortalecer();
     Valor pedir(const std::string& tipo, const Valor& dados);
     void escolher_subclasse();
