@@ -1,11 +1,13 @@
 #include "cliente/jogo/missoes/seta.h"
 
 #include <cmath>
+#include <utility>
 
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/fontes.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/veiculos/veiculos_cliente.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
@@ -44,11 +46,13 @@ void SetaDoHeroi::pintar(Pintor& p, const Jogo& jogo, Vec2 para, const Jeito& j)
     const double pulso = 1 + std::sin(ms / 160) * JS::ou(s["pulsar"], PULSAR);
     // What carries him needs room too.
     double raio = JS::ou(s["raioPx"], RAIO) * pulso + j.mais_longe + std::max(0.0, jogo.jogador->rotulo_sobe);
-    // Above him it keeps clear of his own name and title.
-    const Letreiro& nomes = jogo.jogador->letreiro();
-    const Ret escrito =
-        nomes.moldura().value_or(Ret()).movido(nomes.posicao_global()).crescido(PONTA * pulso);
-    while (escrito.contem(meio + Vec2::do_angulo(angulo, raio))) ++raio;
+    // Above him it keeps clear of his own name and title, and of what he rides.
+    for (const Letreiro* nomes : {jogo.veiculos->placa(), &std::as_const(jogo.jogador->letreiro())}) {
+        if (!nomes) continue;
+        const Ret escrito =
+            nomes->moldura().value_or(Ret()).movido(nomes->posicao_global()).crescido(PONTA * pulso);
+        while (escrito.contem(meio + Vec2::do_angulo(angulo, raio))) ++raio;
+    }
     ponta(p, meio + Vec2::do_angulo(angulo, raio), angulo, JS::ou(s["tamanho"], 1.0), j.cor, j.contorno);
 
     if (s["distancia"].logico(true))

@@ -10,6 +10,7 @@ namespace {
 
 constexpr double ANDANDO_PX_S = 5;
 constexpr double ATRAS_DA_CABECA = 3;  // pixels of his figure
+constexpr double BORDA = 2;            // of a cart's: nothing else of it stands before him
 
 }  // namespace
 
@@ -76,7 +77,7 @@ void Montaria::sentar() {
     // A cart's boards stand before his legs, and an animal's neck when it is seen from the side.
     const double encobre = de_frente   ? assento[1].real()
                            : de_costas ? 0
-                                       : figura["encobrePx"].real(sobra.real(6));
+                                       : figura["encobrePx"].real(no_lombo_ ? sobra.real(6) : BORDA);
     frente_->material.por("cima", dela.desvio.y + std::max(0.0, std::round(assento[1].real() - encobre)));
     frente_->visivel = dele.visivel && figura["family"].vista() == "veiculo";
 }

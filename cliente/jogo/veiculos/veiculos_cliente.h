@@ -41,6 +41,7 @@ class VeiculosCliente : public No {
     void rastrear();
     bool rastreando() const { return rastreia_; }
     std::optional<MarcaDeMapa> marca() const;  // while it is tracked
+    const Letreiro* placa() const { return placa_.get(); }  // over the rider: what he rides; or null
 
     Valor carona;                // {dono, donoNome, veic, nome} while a passenger
     Valor carona_perto() const;  // {id, nome, veic}: whose cart, and what it is called
