@@ -29,6 +29,7 @@ constexpr double PERTO = 40 * TILE, LER = 9 * TILE;
 constexpr double FOLHA_S = 8;            // pictures a second of every sheet, unless it goes faster or slower
 constexpr double ACIMA = 40, FOLGA = 6;  // pixels: its name over the waves; below the edge of the window
 constexpr double SOB_O_CASCO = 44;       // pixels: there it stands for who sails over the school
+constexpr size_t POR_LINHA = 4;          // kinds of fish
 constexpr double ABAIXO = -200;          // of boats and whoever stands at the shore
 
 Valor aparencia() { return dados().obter("fishing")["visual"]; }
@@ -100,9 +101,13 @@ void Cardumes::arrumar(const std::vector<Valor>& lista) {
 
 // From the lowest line up.
 void Cardumes::escrever_nome(Letreiro& l, const Valor& spot) const {
-    std::string especies;
-    for (const Valor& id : spot["species"].elementos())
-        especies += (especies.empty() ? "" : ", ") + RegrasColeta::especie(id.vista())["name"].texto();
+    const size_t n = spot["species"].tamanho(), filas = std::max<size_t>(1, (n + POR_LINHA - 1) / POR_LINHA);
+    for (size_t fila = 0, k = 0; fila < filas; ++fila) {
+        std::string especies;
+        for (const size_t ate = std::min(n, k + POR_LINHA); k < ate; ++k)
+            especies += RegrasColeta::especie(spot["species"][k].vista())["name"].texto() + (k + 1 < n ? ", " : "");
+        l.linha(filas - 1 - fila, especies, Fontes::letra_do_mundo(10, "#bfe3ff"));
+    }
     const bool ha = aberto(spot);
     const double resta = spot["ate"].real() - JS::agora();
     const std::string estado =
@@ -112,10 +117,9 @@ void Cardumes::escrever_nome(Letreiro& l, const Valor& spot) const {
     const Cor cor = ha ? Fontes::COR_DO_ROTULO : "#cfd6e6";
     const std::string regras =
         frase("Nível %s • %s • Pesca mín. %s", spot["level"], spot["env"], spot["minFishing"]);
-    l.linha(0, especies, Fontes::letra_do_mundo(10, "#bfe3ff"));
-    l.linha(1, sem_teclas(estado), Fontes::letra_do_mundo(10, ha ? Cor("#b9f6a0") : cor));
-    l.linha(2, regras, Fontes::letra_do_mundo(10, cor));
-    l.linha(3, spot["name"].texto(), Fontes::letra_do_mundo(12, cor));
+    l.linha(filas, sem_teclas(estado), Fontes::letra_do_mundo(10, ha ? Cor("#b9f6a0") : cor));
+    l.linha(filas + 1, regras, Fontes::letra_do_mundo(10, cor));
+    l.linha(filas + 2, spot["name"].texto(), Fontes::letra_do_mundo(12, cor));
 }
 
 // Who fishes from the southern shore has the school at his window's upper edge: its name still fits in.

@@ -117,15 +117,24 @@ std::string PescaCliente::aqui() const {
 bool PescaCliente::lancar_aqui() {
     const std::string o_que = aqui();
     if (o_que.empty()) return false;
-    o_que == "Pescar" ? iniciar(lancar(vara())) : iniciar(jogar_racao());
+    if (o_que == "Pescar") return iniciar(lancar(vara())), true;
+    // Feed that opens a school to others alone is aimed from the bag.
+    const std::string nao = nao_sabe(spot_em(jogo_.jogador->posicao), vara());
+    nao.empty() ? iniciar(jogar_racao()) : jogo_.negar(nao);
     return true;
 }
 
 // --- the cast ---
 
+// What his rod or his skill lacks for these fish, or "".
+std::string PescaCliente::nao_sabe(const Valor& spot, const std::string& qual) const {
+    const double pede = spot["minFishing"].real();
+    if (const std::string nao = RegrasColeta::ferr_falta(qual, pede); !nao.empty()) return nao;
+    return nivel() < pede ? frase("Este spot pede Pesca nível %s (você tem %s).", pede, nivel()) : "";
+}
+
 // Why the line stays dry, or "".
 std::string PescaCliente::nao_pode(const Valor& spot, const std::string& qual) const {
-    const double pede = spot["minFishing"].real();
     if (spot.nulo()) {
         if (const Valor fechado = spot_em(jogo_.jogador->posicao, "fechado"); !fechado.nulo())
             return frase(
@@ -137,8 +146,7 @@ std::string PescaCliente::nao_pode(const Valor& spot, const std::string& qual) c
     }
     if (spot["env"].vista() == "Mar" && !jogo_.barco->dentro)
         return "No mar só se pesca de barco. A pé, pesque nos lagos e rios.";
-    if (const std::string nao = RegrasColeta::ferr_falta(qual, pede); !nao.empty()) return nao;
-    if (nivel() < pede) return frase("Este spot pede Pesca nível %s (você tem %s).", pede, nivel());
+    if (const std::string nao = nao_sabe(spot, qual); !nao.empty()) return nao;
     const bool livre = RegrasColeta::da_comida(spot) ||
                        (jogo_.barco->dentro && jogo_.barco->navio()["ship"].vista() == BARCO_DE_PESCA);
     if (!livre && (leva(RegrasItens::eh_pacote) || leva(RegrasItens::eh_peixe)))

@@ -44,6 +44,7 @@ class PescaCliente : public No {
     void refazer_lista();
     Valor spot_em(Vec2 onde, std::string_view fase = {}) const;  // the shoal in whose reach that is; or null
     std::string vara() const;
+    std::string nao_sabe(const Valor& spot, const std::string& qual) const;
     std::string nao_pode(const Valor& spot, const std::string& vara) const;
     void avisar_alto_mar(const Valor& spot) const;
     Tarefa<void> lancar(std::string vara);
