@@ -19,7 +19,7 @@ using namespace kit;
 
 namespace {
 
-constexpr double LUGAR = 42, PASSO = 46, ALTO = 344;
+constexpr double LUGAR = 42, PASSO = 46, ALTO = 344, FIGURA = 4.5;
 
 struct Janela_ {
     JanelasHud& janelas;
@@ -41,7 +41,7 @@ struct Janela_ {
         auto& s = slot_item(mar, it, LUGAR, std::move(f), *para ? tex_item(para) : Textura());
         s.canto.clear();
         s.por_lugar({onde, {LUGAR, LUGAR}});
-        s.opacidade = it.nulo() ? 0.75 : 1;
+        s.opacidade = it.nulo() ? 0.55 : 1;  // the deck is seen through it
         if (!dica.empty()) s.por_dica(std::move(dica));
     }
 };
@@ -68,11 +68,16 @@ void porao(const Janela_& j, Controle& mar, Vec2 t, double peixes, double pacote
     const Valor peixe = ficha()["boatFish"], pacote = ficha()["shipHold"];
     const bool misto = peixes > 0 && pacotes > 0;
     const int todos = static_cast<int>(misto ? 1 : peixes + pacotes), filas = (todos + 1) / 2;
+    // Masts reach up in the picture: the deck lies lower than its middle.
+    const Valor& E = j.navio["E"];
+    const double conves = t.y / 2 + (E["origem"][1].real(0.5) - 0.5) * E["fh"].real() * FIGURA,
+                 fundo = t.y - (JS::v(j.navio["radarOk"]) ? 54 : 8),
+                 topo = std::min(conves, fundo - PASSO / 2 * filas) - PASSO / 2 * filas;
     for (int k = 0; k < todos; ++k) {
         const bool e_peixe = misto ? !peixe[0].nulo() : k < peixes;
         const int qual = e_peixe || misto ? k : k - static_cast<int>(peixes);
         const double x = todos == 1 ? t.x / 2 - LUGAR / 2 : t.x / 2 - PASSO + 2 + PASSO * (k % 2);
-        j.lugar(mar, {x, t.y / 2 - PASSO / 2 * filas + PASSO * (k / 2)}, (e_peixe ? peixe : pacote)[qual],
+        j.lugar(mar, {x, topo + PASSO * (k / 2)}, (e_peixe ? peixe : pacote)[qual],
                 misto ? "Espaço" : "", [j, e_peixe, qual] {
                     j.fazer([&] { return e_peixe ? j.barco.peixe_pegar(qual) : j.barco.porao_pegar(qual); });
                 });
@@ -124,7 +129,7 @@ void win_barco(JanelasHud& janelas, Coluna& corpo) {
 
     auto& partes = corpo.criar<Fluxo>(20, 14);
     const Vec2 t(em_toque() ? 460 : 300, ALTO);
-    auto& mar = partes.criar<NaAgua>(t, Navio::retrato(RegrasBarcos::tipo(j.navio), "N"), 4.5);
+    auto& mar = partes.criar<NaAgua>(t, Navio::retrato(RegrasBarcos::tipo(j.navio), "N"), FIGURA);
     canhoes(j, mar, t);
     porao(j, mar, t, peixes, pacotes);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "cliente/base/estado.h"
@@ -28,7 +29,7 @@ constexpr double MINUTO = 60e3;
 constexpr Cor PARADO = "#ffd27a", NELE = "#9fe39f", DESTRUIDO = "#ff9a8d";
 
 struct NaGaragem {
-    std::string escolhido;
+    std::string escolhido, fora;
 };
 
 struct Volta {
@@ -79,6 +80,8 @@ std::vector<Linha_> da_agua() {
         const double canhoes = s["cannonSlots"].real(), pacotes = s["packages"].real();
         if (canhoes > 0) l.cifras.emplace_back(fmt(canhoes), um_ou_mais(canhoes, "canhão", "canhões"));
         if (pacotes > 0) l.cifras.emplace_back(fmt(pacotes), um_ou_mais(pacotes, "pacote", "pacotes"));
+        if (const Valor porao = tipos[s["tipo3"].vista()]["porao"]; porao["tipo"].vista() == "peixe")
+            l.cifras.emplace_back(fmt(porao["cap"].real()), "peixes");
         r.push_back(std::move(l));
     }
     return r;
@@ -128,9 +131,9 @@ void grupo(JanelasHud& janelas, Coluna& corpo, const char* titulo, const std::ve
         rot(nome, l.nome, 14, livre ? TEXTO : APAGADO, 800);
         rot(nome, frase("Nv %s", l.nivel), 12, APAGADO, 600).encaixar(Encaixe::Inicio, Encaixe::Fim);
         estado_dele(f.texto, l, livre, v.fora());
-        auto& n = f.texto.criar<Linha>(12);
+        auto& n = f.texto.criar<Linha>(9);
         for (const auto& [valor, diz] : l.cifras) {
-            auto& c = n.criar<Linha>(4);
+            auto& c = n.criar<Linha>(3);
             rot(c, valor, 13, livre ? CIANO : APAGADO, 900);
             rot(c, diz, 12, APAGADO, 600);
         }
@@ -186,17 +189,21 @@ void win_veiculos(JanelasHud& janelas, Coluna& corpo) {
     const auto terra = da_terra(), agua = da_agua();
     std::vector<Linha_> todos = terra;
     todos.insert(todos.end(), agua.begin(), agua.end());
-    // The one that is out comes to mind first, then the best that is his.
-    if (const std::string fora = v.fora()["id"].texto(); e.escolhido.empty() && !fora.empty()) e.escolhido = fora;
+    // The one that has come out is meant, else the best that is his.
+    if (const std::string fora = v.fora()["id"].texto(); std::exchange(e.fora, fora) != fora && !fora.empty())
+        e.escolhido = fora;
     if (e.escolhido.empty())
         for (const Linha_& l : todos)
             if (v.liberado(l.id)) e.escolhido = l.id;
 
     texto_rico(corpo, Rico("Um veículo por vez. Terra: invoca na terra · Barco: invoca na beira da água."), 12,
                APAGADO);
+    // Who has ships alone, or is at sea, need not leaf through carts.
+    const auto ha = [&v](const Linha_& l) { return v.liberado(l.id); };
+    const bool do_mar = JS::v(v.fora()["agua"]) || (std::ranges::none_of(terra, ha) && std::ranges::any_of(agua, ha));
+    if (do_mar) grupo(janelas, corpo, "Água", agua), espaco(corpo, 4);
     grupo(janelas, corpo, "Terra", terra);
-    espaco(corpo, 4);
-    grupo(janelas, corpo, "Água", agua);
+    if (!do_mar) espaco(corpo, 4), grupo(janelas, corpo, "Água", agua);
     const Rico some = volta().sozinho
                           ? marcado("Parado e esquecido mais de %s min, ele volta sozinho.", volta().esquecido_min)
                           : marcado("Dentro dele, Retirar na barra a qualquer hora; esquecido longe, o Retirar "
