@@ -77,8 +77,8 @@ void porao(const Janela_& j, Controle& mar, Vec2 t, double peixes, double pacote
         const bool e_peixe = misto ? !peixe[0].nulo() : k < peixes;
         const int qual = e_peixe || misto ? k : k - static_cast<int>(peixes);
         const double x = todos == 1 ? t.x / 2 - LUGAR / 2 : t.x / 2 - PASSO + 2 + PASSO * (k % 2);
-        j.lugar(mar, {x, topo + PASSO * (k / 2)}, (e_peixe ? peixe : pacote)[qual],
-                misto ? "Espaço" : "", [j, e_peixe, qual] {
+        j.lugar(mar, {x, topo + PASSO * (k / 2)}, (e_peixe ? peixe : pacote)[qual], misto ? "Espaço" : "",
+                [j, e_peixe, qual] {
                     j.fazer([&] { return e_peixe ? j.barco.peixe_pegar(qual) : j.barco.porao_pegar(qual); });
                 });
     }

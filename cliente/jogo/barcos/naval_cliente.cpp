@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/estado.h"
@@ -25,6 +26,8 @@ namespace {
 
 constexpr double DESCER_TILES = 4, CAIR_TILES = 5, REMAR_S = 0.25, RADAR_S = 0.25, LARGAR_S = 3;
 constexpr int64_t REMO_MS = 700;
+constexpr double FOLGA = 1.5;           // on the reach: the ship rocks, and the window is open already
+constexpr double PASSO_DA_VOLTA = 2.4;  // radians: whose numbers follow each other stand apart
 constexpr int ANTES_DA_CAMERA = -1;  // and after the others, whose ship it is
 
 Valor game(std::string_view chave) { return dados().obter("game")[chave]; }
@@ -92,6 +95,21 @@ void NavalCliente::lugares(std::string dono) {
     if (dono.empty()) return jogo_.negar("Nenhum navio perto para embarcar.");
     lugares_dono = std::move(dono);
     jogo_.hud()->janelas->abrir("lugares");
+}
+
+// Nobody boards a ship that has left.
+void NavalCliente::fechar_lugares() {
+    JanelasHud& janelas = *jogo_.hud()->janelas;
+    if (!janelas.aberta("lugares") || !a_bordo.nulo() || (lugares_dono == jogo_.jid && jogo_.barco->dentro))
+        return;
+    const auto o = jogo_.outros->jogadores.find(lugares_dono);
+    const bool conhece = o != jogo_.outros->jogadores.end();
+    const double tiles = game("naval")["embarcarTiles"].real(5) * FOLGA;
+    if (conhece && o->second.visto && o->second.barco.eh_dic() &&
+        o->second.pos.distancia(jogo_.jogador->posicao) < tiles * TILE)
+        return;
+    janelas.fechar("lugares");
+    if (conhece) jogo_.dizer(frase("O navio de %s já não está ao seu alcance.", o->second.ficha["nome"]));
 }
 
 void NavalCliente::embarcar(std::string dono, std::string posto, int canhao) {
@@ -177,7 +195,9 @@ void NavalCliente::sair(std::optional<Vec2> terra) {
     if (Hud* hud = jogo_.hud()) hud->janelas->fechar("lugares");
     if (!terra) terra = jogo_.mundo->terra_perto(eu.posicao, CAIR_TILES);
     if (terra) {
-        eu.posicao = *terra;
+        // Beside the captain and the others, not on top of them.
+        const double volta = PASSO_DA_VOLTA * static_cast<double>(std::atoll(jogo_.jid.c_str() + 1) % 100);
+        eu.posicao = jogo_.mundo->terra_perto(*terra + Vec2::do_angulo(volta, TILE), 1).value_or(*terra);
         return;
     }
     if (const auto porto = RegrasBarcos::porto(eu.posicao.x, eu.posicao.y))
@@ -188,7 +208,7 @@ void NavalCliente::sair(std::optional<Vec2> terra) {
 
 void NavalCliente::ao_quadro(double dt) {
     if (!jogo_.jogador) return;
-    if ((radar_em_ -= dt) <= 0) radar_em_ = RADAR_S, olhar_no_radar();
+    if ((radar_em_ -= dt) <= 0) radar_em_ = RADAR_S, olhar_no_radar(), fechar_lugares();
     if (a_bordo.nulo()) return;
     const auto navio = jogo_.outros->onde(a_bordo["dono"].vista());
     if (!navio || !rede().conectado()) {

@@ -43,6 +43,7 @@ class NavalCliente : public No {
     void sair(std::optional<Vec2> terra = {});
     void remar(double dt);
     void olhar_no_radar();
+    void fechar_lugares();
     Tarefa<void> fazer_embarcar(std::string dono, std::string posto, int canhao);
     Tarefa<void> ir_ao_posto(std::string qual, int canhao);
 

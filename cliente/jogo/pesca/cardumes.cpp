@@ -105,7 +105,8 @@ void Cardumes::escrever_nome(Letreiro& l, const Valor& spot) const {
     for (size_t fila = 0, k = 0; fila < filas; ++fila) {
         std::string especies;
         for (const size_t ate = std::min(n, k + POR_LINHA); k < ate; ++k)
-            especies += RegrasColeta::especie(spot["species"][k].vista())["name"].texto() + (k + 1 < n ? ", " : "");
+            especies +=
+                RegrasColeta::especie(spot["species"][k].vista())["name"].texto() + (k + 1 < n ? ", " : "");
         l.linha(filas - 1 - fila, especies, Fontes::letra_do_mundo(10, "#bfe3ff"));
     }
     const bool ha = aberto(spot);

@@ -200,7 +200,8 @@ void win_veiculos(JanelasHud& janelas, Coluna& corpo) {
                APAGADO);
     // Who has ships alone, or is at sea, need not leaf through carts.
     const auto ha = [&v](const Linha_& l) { return v.liberado(l.id); };
-    const bool do_mar = JS::v(v.fora()["agua"]) || (std::ranges::none_of(terra, ha) && std::ranges::any_of(agua, ha));
+    const bool do_mar =
+        JS::v(v.fora()["agua"]) || (std::ranges::none_of(terra, ha) && std::ranges::any_of(agua, ha));
     if (do_mar) grupo(janelas, corpo, "Água", agua), espaco(corpo, 4);
     grupo(janelas, corpo, "Terra", terra);
     if (!do_mar) espaco(corpo, 4), grupo(janelas, corpo, "Água", agua);

@@ -14,6 +14,7 @@
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
+#include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/interacao/pessoas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/estradas.h"
@@ -245,6 +246,25 @@ void Aventura::navegar(Vec2 tile) {
         robo_.quadros(1);
     }
     parar();
+}
+
+void Aventura::lugar(const std::string& qual) {
+    const auto botao = [](const No& em) -> std::optional<Vec2> {
+        for (const auto& v : palco().vistos())
+            if (const std::string t = v.visual->leitura();
+                (t == "Entrar" || t == "Ir") && v.visual->esta_em(em))
+                return v.onde.meio();
+        return {};
+    };
+    const double ate = palco().tempo() + robo_.paciencia_s;
+    do {
+        // The button nearest to that name in the tree is the one on its card.
+        const No* em = &robo_.esperar(qual);
+        while (em && !botao(*em)) em = em->pai();
+        if (em) jogo_.hud()->toque ? robo_.tocar(*botao(*em)) : robo_.apertar(*botao(*em));
+        robo_.esperar(1);
+    } while (robo_.achar(qual) && palco().tempo() < ate);
+    if (robo_.achar(qual)) throw RoboPerdido("he does not get that place: " + qual);
 }
 
 void Aventura::seguir(double segundos) {
@@ -613,9 +633,11 @@ Roteiro::Verbos Aventura::verbos() {
         {"skill", [](Robo& r, const Oque& o) { Aventura(r).skill(texto(o, 0)); }},
         {"seguir", [](Robo& r, const Oque& o) { Aventura(r).seguir(inteiro(o, 0, 60)); }},
         {"cercar", [](Robo& r, const Oque& o) { Aventura(r).cercar(inteiro(o, 0, 3)); }},
-        {"navegar", [](Robo& r, const Oque& o) {
+        {"navegar",
+         [](Robo& r, const Oque& o) {
              Aventura(r).navegar({std::atof(texto(o, 0).c_str()), std::atof(texto(o, 1).c_str())});
          }},
+        {"lugar", [](Robo& r, const Oque& o) { Aventura(r).lugar(texto(o, 0)); }},
         {"vigiar", [](Robo& r, const Oque& o) { Aventura(r).vigiar(texto(o, 0)); }},
         {"onde", [](Robo& r, const Oque&) { Aventura(r).onde(); }},
         {"hora", [](Robo& r, const Oque& o) { Aventura(r).hora(std::atof(texto(o, 0).c_str())); }},

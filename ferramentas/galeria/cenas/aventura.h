@@ -5,6 +5,7 @@
 //   ir 380 1537            # to that tile
 //   ir Juvina              # to somebody in sight
 //   navegar 482 1604       # steers his ship there, straight over the sea
+//   lugar "Canhão 2"       # takes that place in the window "Lugares do navio", as soon as it is free
 //   cacar Rato 3           # until three have fallen; "*" is whatever comes
 //   enfrentar Rato         # begins to fight the next one; what comes after that happens meanwhile
 //   nivel 2                # hunts until that level
@@ -45,6 +46,7 @@ class Aventura {
     bool ir(Vec2 tile, double perto = 1, const std::function<bool()>& chega = {});
     void ir(const std::string& pessoa);
     void navegar(Vec2 tile);
+    void lugar(const std::string& qual);
     void cacar(const std::string& nome, int quantos);
     void enfrentar(const std::string& nome);
     void nivel(int ate);
