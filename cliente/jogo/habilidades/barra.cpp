@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "cliente/base/estado.h"
+#include "cliente/base/tela.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/classes/ultimates.h"
@@ -134,16 +135,16 @@ void BarraDeAcoes::montar() {
     ataque_.slot->ataque = true;
     ataque_.slot->icone =
         tex(JS::ou(game("combat")["botaoAtaque"]["icone"], "assets/ui/UI_ICONE_ESPADA_v01.png"));
-    ataque_.slot->por_dica("Atacar o inimigo mais próximo no alcance (Espaço)");
+    ataque_.slot->por_dica(sem_teclas("Atacar o inimigo mais próximo no alcance (Espaço)"));
     ataque_.acao = [&jogo] { jogo.combate->atacar_mais_proximo(); };
 
     const Valor tele = game("teleporteUniversal");
     teleporte_.recarga = "TELE_UNI";
     teleporte_.slot->icone = tex(tele["icone"]);
-    teleporte_.slot->por_dica(
+    teleporte_.slot->por_dica(sem_teclas(
         frase("%s (%s) — carrega %s s parado e leva você ao totem de teleporte que você "
               "salvou (ou ao mais perto, se não salvou nenhum)",
-              JS::ou(tele["nome"], "Teleporte"), JS::ou(tele["tecla"], "T"), tele["carregarSeg"].real(5)));
+              JS::ou(tele["nome"], "Teleporte"), JS::ou(tele["tecla"], "T"), tele["carregarSeg"].real(5))));
     teleporte_.acao = [&jogo] { jogo.tele->usar(); };
     automaticas_.slot->icone = tex("assets/ui/UI_ICONE_CONFIG_v01.png");
     automaticas_.acao = [this] { Pocoes::janela(hud_); };
@@ -228,7 +229,7 @@ void BarraDeAcoes::encher_skill(size_t i) {
     if (sk.nulo()) {
         l.slot->opacidade = 0.55;
         return l.slot->por_dica(
-            frase("Atalho %d vazio: abra Habilidades (K) e arraste uma habilidade até aqui", i + 1));
+            sem_teclas(frase("Atalho %d vazio: abra Habilidades (K) e arraste uma habilidade até aqui", i + 1)));
     }
     const double nivel = JS::ou(sk["unlockLevel"], 1.0);
     l.serve = HabilidadesCliente::liberada(sk);

@@ -263,10 +263,15 @@ void Avisos::dito_tela(const Dito& d) {
     auto& r = rot(painel, d.texto, hud_.toque ? 17 : 14, d.nega ? Cor("#ffc9b5") : Cor(TEXTO), 800);
     r.quebrar(), r.alinhar(Alinhar::Centro);
     r.por_minimo({std::min({520.0, medir(d.texto, r.letra()).x + 2, hud_.tela().x - 80}), 0});
-    dito_ = painel;
+    dito_ = painel, dito_em_ = palco().tempo();
     const double le_s =
         std::max(JS::ou(cfg["ms"], 2800) / 1000, static_cast<double>(d.texto.size()) * POR_LETRA_S);
     transicao(painel).espera(le_s).ate(painel.opacidade, 0, 0.25).chamar([&painel] { painel.liberar(); });
+}
+
+// But for what is said because it opens.
+void Avisos::abriu_janela() {
+    if (dito_ && palco().tempo() - dito_em_ > ESPERA_S) dito_->liberar();
 }
 
 void Avisos::clarao(Cor cor, double segundos) {

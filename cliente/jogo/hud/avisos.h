@@ -50,6 +50,7 @@ class Avisos : public Coluna {
     void brado(const std::string& texto, Cor cor);
     // What the player may not do, or what has been done for him. Not while he fights.
     void dito_tela(const Dito& d);
+    void abriu_janela();  // what stood there before would cover it
     // One card after another: {nome, desc}.
     void conquista(const Valor& c);
     // {titulo, linhas, quando}: "abriu", "lembrete", "contagem" or "andamento".
@@ -79,6 +80,7 @@ class Avisos : public Coluna {
     Ref<Controle> brado_;
     double toast_s_ = 0;  // since this one came
     Ref<Painel> dito_;
+    double dito_em_ = 0;
     Ref<Controle> pergunta_;
     std::deque<CartaoDeAviso> fila_;
     bool mostrando_ = false;

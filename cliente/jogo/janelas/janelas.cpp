@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/popups.h"
 #include "cliente/jogo/jogo.h"
@@ -54,6 +55,7 @@ void JanelasHud::abrir(const std::string& id) {
     if (!aberta(id)) {
         som().efeito("ui_open");
         if (hud.popups) hud.popups->fechar();
+        if (hud.avisos) hud.avisos->abriu_janela();
         auto& j = criar<Janela>(std::string(t->titulo), std::string(t->tecla), t->feitio, t->largura);
         j.nome = id;
         j.em_cascata = static_cast<int>(abertas_.size());
