@@ -148,9 +148,9 @@ vec4 material() {
         if (all(lessThan(abs(c - ACESO[i] / 255.0), vec3(0.002)))) return vec4(c, 1.0) * v_cor.a;
     float a = cor_noite.a, claro = dot(c, vec3(0.3, 0.59, 0.11));
     for (int i = 0; i < n_furos; ++i) a *= 1.0 - furo[i].w * clarao(p, furo[i]);
-    // Moonlight: snow stays nearly white, sand and wood keep some warmth, the others turn blue.
+    // Moonlight: snow stays nearly white, the others turn blue; sand and brick would be mud without more of it.
     vec3 lua = mix(vec3(0.34, 0.42, 0.62), vec3(0.42, 0.47, 0.56), smoothstep(0.55, 0.9, claro));
-    lua = mix(lua, vec3(0.45, 0.41, 0.45), clamp(2.0 * (c.r - c.b), 0.0, 0.9));
+    lua = mix(lua, vec3(0.37, 0.42, 0.68), clamp(2.0 * (c.r - c.b), 0.0, 0.8));
     c = mix(c, mix(c, vec3(claro), 0.25) * lua + vec3(0.015, 0.025, 0.05), min(1.0, a / LUAR));
     for (int i = 0; i < n_brilhos; ++i) {
         vec3 cor = brilho_cor[i].rgb;
