@@ -117,6 +117,7 @@ void Historia::cumprir(int quantas, Como como) {
 }
 
 void Historia::passo(const Valor& q, const Valor& oferta) {
+    if (jogo_.hud()->janelas->aberta("subclasse")) escolher_subclasse();  // he grew old enough on the way
     if (q.nulo()) return aceitar(oferta);
     if (!MissoesCliente::pronta(q)) return fazer(q);
     entregar();
