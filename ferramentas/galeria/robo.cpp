@@ -15,6 +15,7 @@
 #include "ferramentas/galeria/cenas/duelo.h"
 #include "ferramentas/galeria/cenas/historia.h"
 #include "ferramentas/galeria/cenas/mestre.h"
+#include "ferramentas/galeria/cenas/jornada.h"
 #include "ferramentas/galeria/cenas/oficios.h"
 #include "ferramentas/galeria/cenas/plateia.h"
 #include "ferramentas/galeria/cenas/treino.h"
@@ -41,6 +42,7 @@ int main(int argc, char** argv) {
     no_mundo.merge(Cronica::verbos());
     no_mundo.merge(Plateia::verbos());
     no_mundo.merge(Oficios::verbos());
+    no_mundo.merge(Jornada::verbos());
     no_mundo.merge(Duelo::verbos(argumentos.valor("servidor-url")));
     no_mundo.merge(Mestre::verbos(argumentos.valor("servidor-url")));
     no_mundo.merge(Corte::verbos(argumentos.valor("servidor-url")));

@@ -422,6 +422,11 @@ void Aventura::passear(const std::string& regiao, const std::string& procura) {
     }
 }
 
+void Aventura::passear() {
+    const Vec2 aqui = jogo_.jogador->posicao;
+    passear(jogo_.mundo->mapa.regiao_em(aqui.x, aqui.y), "*");
+}
+
 void Aventura::cacar_ate(const std::string& nome, const std::function<bool()>& chega) {
     const Vec2 casa = jogo_.jogador->posicao;
     const std::string regiao = jogo_.mundo->mapa.regiao_em(casa.x, casa.y);

@@ -48,9 +48,11 @@ class Aventura {
     void navegar(Vec2 tile);
     void lugar(const std::string& qual);
     void cacar(const std::string& nome, int quantos);
+    void cacar_ate(const std::string& nome, const std::function<bool()>& chega);
     void enfrentar(const std::string& nome);
     void nivel(int ate);
     void saquear();
+    void passear();  // to the next wild land of this region
     void apanhar(double resta);
     void beber();
     void skill(const std::string& qual);
@@ -72,7 +74,6 @@ class Aventura {
     static double parte_da_vida();
     void levantar();
     Alvo quem_ataca() const;
-    void cacar_ate(const std::string& nome, const std::function<bool()>& chega);
     void passear(const std::string& regiao, const std::string& procura);
 
     void rumo(Vec2 para);  // holds the keys that lead there

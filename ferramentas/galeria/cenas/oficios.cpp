@@ -21,6 +21,7 @@
 #include "comum/acaso.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/lugares.h"
 #include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
 
@@ -85,12 +86,13 @@ void Oficios::trabalhar(const std::string& prof, int vezes, const std::function<
 Prop* Oficios::no_mais_perto(const std::string& tipo) const {
     const double sabe =
         JS::ou(estado().character["professions"][RegrasColeta::oficio(tipo)->prof]["level"], 1.0);
-    const Valor todos = dados().obter("resources")[tipo];
     auto nos = jogo_.mundo->props_perto(jogo_.jogador->posicao, LONGE * TILE);
     std::erase_if(nos, [&](const Prop* p) {
-        const auto r = ColetaCliente::recurso(p->pid);
-        return !p->visivel || p->oid.empty() || !r || r->tipo != tipo ||
-               JS::ou(todos[r->nome]["level"], 1.0) > sabe;
+        if (!p->visivel || p->oid.empty() || negou_.contains(p->oid) ||
+            RegrasColeta::tipo_da_peca(p->pid) != tipo)
+            return true;
+        const std::string regiao = jogo_.mundo->mapa.regiao_em(p->pe.x, p->pe.y, true);
+        return !RegrasColeta::no_de(Lugares::regiao(regiao), tipo, p->pid, sabe).erro.empty();
     });
     const auto p = std::ranges::min_element(
         nos, {}, [&](const Prop* n) { return n->pe.distancia(jogo_.jogador->posicao); });
@@ -100,16 +102,18 @@ Prop* Oficios::no_mais_perto(const std::string& tipo) const {
 void Oficios::ao_no(const std::string& tipo) {
     if (jogo_.coleta->ocupada()) return;
     const Prop* p = no_mais_perto(tipo);
-    if (!p) throw RoboPerdido("nothing for " + tipo + " in sight");
+    if (!p) return pernas_.passear();
     const Vec2 pe = p->pe;
+    const std::string qual = p->oid;
     for (const double perto : {BRACO, 0.7 * BRACO, 0.4 * BRACO}) {
         if (jogo_.coleta->perto() == p) break;
         pernas_.ir(pe / TILE, perto);  // and looks at it
-        robo_.esperar(0.4);         // until the hint has seen it
+        robo_.esperar(0.4);            // until the hint has seen it
     }
     const auto* o = RegrasColeta::oficio(tipo);
     usar(estado().character["equipment"][o->slot].texto());
     robo_.esperar(0.3);
+    if (!jogo_.coleta->ocupada()) negou_.insert(qual);
 }
 
 void Oficios::colher(const std::string& tipo, int golpes) {
@@ -203,7 +207,10 @@ void Oficios::pescar(int peixes) {
 // --- until he has learned something ---
 
 void Oficios::profissao(const std::string& prof, int nivel) {
-    const auto chega = [&] { return JS::ou(estado().character["professions"][prof]["level"], 1.0) >= nivel; };
+    profissao(prof, [&] { return JS::ou(estado().character["professions"][prof]["level"], 1.0) >= nivel; });
+}
+
+void Oficios::profissao(const std::string& prof, const std::function<bool()>& chega) {
     if (prof == "pesca")
         return trabalhar(
             prof, 0, [&] { ao_peixe(); }, chega);

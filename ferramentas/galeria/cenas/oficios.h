@@ -13,6 +13,7 @@
 #pragma once
 
 #include <functional>
+#include <set>
 #include <string>
 
 #include "ferramentas/galeria/cenas/aventura.h"
@@ -32,6 +33,7 @@ class Oficios {
     void fisgar();
     void pescar(int peixes);
     void profissao(const std::string& prof, int nivel);
+    void profissao(const std::string& prof, const std::function<bool()>& chega);
     void posicionar();
 
   private:
@@ -49,4 +51,5 @@ class Oficios {
     Robo& robo_;
     Aventura pernas_;
     Jogo& jogo_;
+    std::set<std::string> negou_;  // trees and rocks behind others, at which he cannot work
 };
