@@ -177,7 +177,7 @@ Custo custo(std::string_view id, double nivel) {
     for (const auto& [estacao, delas] : dados().obter("crafting")["recipes"].itens())
         for (const Valor& r : delas.elementos())
             if (r["out"].vista() == id && r["nivelCraft"].real() <= nivel) {
-                Custo soma{FAZ_S};
+                Custo soma{estacao == "fundicao" ? 0 : FAZ_S};  // a furnace takes a whole bag at once
                 for (const auto& [que, n] : r["need"].itens()) {
                     const Custo c = custo(que, nivel);
                     soma.s += n.real() * c.s, soma.ouro += n.real() * c.ouro;
