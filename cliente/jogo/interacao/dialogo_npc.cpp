@@ -222,6 +222,12 @@ void DialogoNpc::respostas(No& em, const ConversaNpc& n) {
     const Valor loja = ficha_da_loja(n.loja);
     if (auto acao = balcao(n))
         resposta(em, o_que_faz(n.loja), std::move(acao), ha_principal ? Tom::Comum : Tom::Principal);
+    // Who sells first and works besides is asked for either.
+    const auto abas = abas_abertas(n.loja);
+    if (const auto oficio = std::ranges::find(abas, "craft", &kit::Aba::id);
+        oficio != abas.end() && oficio != abas.begin())
+        resposta(em, utf8::maiusculas(oficio->texto),
+                 [&janelas, n] { abrir_loja(janelas, n.loja, n.regiao, "craft"); });
     if (compra(n))
         resposta(em, "VENDER", [&janelas, n, tem = !loja.nulo()] {
             abrir_loja(janelas, tem ? n.loja : loja_geral(), n.regiao, "vender",

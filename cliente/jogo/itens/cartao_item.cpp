@@ -37,7 +37,8 @@ void runas_e_encanto(Coluna& em, const Valor& meta) {
     const auto posto = [&](const char* s, Cor cor, const Valor& id) {
         if (!JS::v(id)) return;
         const Valor def = RegrasItens::def(id.vista());
-        sinal(em, s, cor, marcado("%s — %s", JS::ou(def["encant"]["nome"], def["name"]), bonus_do_encaixe(def)));
+        sinal(em, s, cor,
+              marcado("%s — %s", JS::ou(def["encant"]["nome"], def["name"]), bonus_do_encaixe(def)));
     };
     for (const Valor& runa : meta["gemas"].elementos()) posto("◆", DA_RUNA, runa);
     posto("✦", DO_ENCANTO, meta["encant"]);

@@ -281,6 +281,8 @@ int heranca(JanelasHud& janelas, Coluna& em, NaForja& e, const Valor& receita, s
                    marcado("O item novo vai sair [b]+%s[/b] (herdado de %s).", mel,
                            nome_do_item(usada["s"]["id"].vista(), usada["s"]["meta"])),
                    13, BOM);
+    else if (escolher)
+        rot(em, "O item usado não tem melhoria: o item novo sai sem melhoria.", 13, APAGADO, 700).quebrar();
     return lugar(usada);
 }
 
@@ -385,8 +387,8 @@ void forjar(JanelasHud& janelas, NaForja& e, const Valor& receita) {
         for (const int i : e.aux) aux.juntar(i);
         pedido.por("aux", aux);
     }
-    e.aux.clear(), e.base = -1, e.escolhendo = false;
-    trabalhar(janelas, "npc:produzir", pedido, [&janelas](const Valor& r) {
+    trabalhar(janelas, "npc:produzir", pedido, [&janelas, &e](const Valor& r) {
+        e.aux.clear(), e.base = -1, e.escolhendo = false;
         const Valor it = dic({{"id", r["out"]}, {"qty", 1}, {"meta", r["meta"]}});
         const std::string raridade = JS::ou(r["rarity"], "Comum");
         std::string dito = frase("Criou %s%s!", nome_do_item(r["out"].vista(), r["meta"]),

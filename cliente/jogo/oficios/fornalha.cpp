@@ -1,5 +1,6 @@
 // The furnace refines what was gathered: ore, wood, herbs. One picks by the raw thing, not by what comes of it.
 #include <algorithm>
+#include <map>
 
 #include "cliente/base/estado.h"
 #include "cliente/jogo/hud/hud.h"
@@ -21,6 +22,8 @@ constexpr Cor BRASA = "#e2692b";
 struct NaFornalha {
     std::string tipo, receita;
 };
+using Fornalhas =
+    std::map<std::string, NaFornalha, std::less<>>;  // a mill is no sawmill: each shop keeps its own
 
 std::string cru(const Valor& receita) { return std::string(receita["need"].itens()[0].chave()); }
 
@@ -81,10 +84,9 @@ void refinar(JanelasHud& janelas, const Valor& receita, const Valor& vezes) {
 }  // namespace
 
 void aba_fornalha(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
-    auto& e = janelas.estado<NaFornalha>();
+    auto& e = janelas.estado<Fornalhas>()[b.loja];
     const auto fornos = RegrasOficios::fornos(b.ficha);
     if (std::ranges::find(fornos, e.tipo, &RegrasOficios::Forno::tipo) == fornos.end()) {
-        // The carpenter's furnace opens with wood.
         const auto da_casa =
             std::ranges::find(fornos, b.ficha["fundir"].vista(), &RegrasOficios::Forno::tipo);
         e.tipo = (da_casa == fornos.end() ? fornos.front() : *da_casa).tipo;

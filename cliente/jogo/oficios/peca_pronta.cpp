@@ -76,7 +76,8 @@ void atributos_possiveis(JanelasHud& janelas, const Valor& def, Vec2 onde) {
     const auto tipo = RegrasItens::attr_tipo(def);
     auto& c = janelas.hud.popups->abrir(
         {.especie = "atributos", .ponto = onde, .janela = "shop", .largura = 340, .risco = OURO});
-    h4(c.criar<Margem>(Quatro(0, 0, 30, janelas.hud.toque ? 10 : 0)), "ATRIBUTOS ADICIONAIS POSSÍVEIS").quebrar();
+    h4(c.criar<Margem>(Quatro(0, 0, 30, janelas.hud.toque ? 10 : 0)), "ATRIBUTOS ADICIONAIS POSSÍVEIS")
+        .quebrar();
     auto& vem = c.criar<Grade>(5, 2);
     for (const auto& [r, n] : regra["porRaridade"].itens()) {
         auto& um = vem.criar<Coluna>(0);
