@@ -200,19 +200,27 @@ struct Conferencia {
                 falha("furnace without a tab", id);
     }
 
-    // Who begins a trade finds something in it that teaches him.
+    // Who begins a trade finds something in it that teaches him: made for everybody at some counter, of what
+    // beginners gather.
     void oficios() const {
-        std::map<std::string, double, std::less<>> desde;
+        std::set<std::string, std::less<>> bancadas, ensinam;
+        for (const auto& [id, loja] : lojas.itens()) {
+            bancadas.insert(loja["craft"].texto());
+            if (loja.tem("fundir")) bancadas.insert("fundicao");
+        }
+        const auto para_iniciantes = [&](const Valor& r) {
+            return r["nivelCraft"].real(1) <= 1 && r["nivelPers"].real(1) <= 1 && !r["guardado"].logico() &&
+                   r["soMissao"].vazio() && std::ranges::none_of(r["need"].chaves(), [&](const auto& id) {
+                       return itens[id]["nivel"].real(1) > 1;
+                   });
+        };
         for (const auto& [estacao, lista] : receitas.itens())
-            for (const Valor& r : lista.elementos()) {
-                if (!(r["xp"].real(estacao == "fundicao") > 0)) continue;
-                const double nivel = r["nivelCraft"].real(1);
-                const auto [um, novo] = desde.emplace(r["profissao"].texto(), nivel);
-                if (!novo) um->second = std::min(um->second, nivel);
-            }
+            for (const Valor& r : lista.elementos())
+                if (bancadas.contains(estacao) && r["xp"].real(estacao == "fundicao") > 0 &&
+                    para_iniciantes(r))
+                    ensinam.insert(r["profissao"].texto());
         for (const Valor& p : jogo["professions"]["crafting"].elementos())
-            if (const auto um = desde.find(p["id"].vista()); um == desde.end() || um->second > 1)
-                falha("trade that nobody can begin", p["id"].vista());
+            if (!ensinam.contains(p["id"].vista())) falha("trade that nobody can begin", p["id"].vista());
     }
 
     void classes() const {

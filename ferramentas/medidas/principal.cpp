@@ -16,6 +16,8 @@
 #include "servidor/ficha/vivo_servidor.h"
 #include "servidor/jogo/coleta/coleta_servidor.h"
 #include "servidor/jogo/leilao/leilao_servidor.h"
+#include "servidor/jogo/missoes/progresso_servidor.h"
+#include "servidor/jogo/oficios/servicos_servidor.h"
 #include "servidor/jogo/passe/passe_servidor.h"
 #include "servidor/mundo/presenca.h"
 #include "servidor/servidor.h"
@@ -215,6 +217,28 @@ void golpe_de_machado(benchmark::State& estado) {
     }
 }
 BENCHMARK(golpe_de_machado)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+
+// Sixty stacks of ore go into the furnace at once.
+void bolsa_cheia_na_fornalha(benchmark::State& estado) {
+    constexpr int LUGARES = 60;
+    const Conexao::Ref cx = com_personagem();
+    Servidor& s = Mesa::unica().servidor;
+    const Valor pedido = dic({{"receita", "BARRA_N01"}, {"vezes", "todos"}}),
+                ferreiro = dados().obter("items")["shops"]["ferreiro"];
+    for (auto _ : estado) {
+        estado.PauseTiming();
+        passar_quadro();
+        const Valor minerio = lista();
+        for (int i = 0; i < LUGARES; ++i) minerio.juntar(dic({{"id", "ITM_MIN_N01_v01"}, {"qty", 999}}));
+        cx->ch.por("inventory", minerio);
+        estado.ResumeTiming();
+        const Valor r = s.progresso->fazer(cx, "npc:fundir", [&](const Valor& ch) {
+            return s.servicos->producao.fundir({cx, ch, pedido, ferreiro, s.acaso});
+        });
+        if (r.tem("erro")) return estado.SkipWithError(r["erro"].texto().c_str());
+    }
+}
+BENCHMARK(bolsa_cheia_na_fornalha)->Unit(benchmark::kMicrosecond);
 
 // What the season adds to it.
 void golpe_no_passe(benchmark::State& estado) {
