@@ -30,7 +30,7 @@ struct NoBalcao {
     std::string escolhido;
     std::map<std::string, double, std::less<>> quantos;
     size_t lugar = SIZE_MAX;  // none yet
-    std::string item;         // what lies there
+    Valor item;               // what lies there
 };
 
 bool pedido_por_missao(std::string_view id) {
@@ -234,8 +234,8 @@ void a_vender(JanelasHud& janelas, Grade& grade, NoBalcao& e, size_t i) {
     const Valor it = estado().character["inventory"][i], &meta = it["meta"];
     const std::string id = it["id"].texto();
     const double quantos = RegrasItens::quantos(it), um = RegrasItens::valor_venda(id, meta);
-    auto& f = ficha(grade, i == e.lugar, [&janelas, &e, i, id] {
-        e.lugar = i, e.item = id;
+    auto& f = ficha(grade, i == e.lugar, [&janelas, &e, i, it] {
+        e.lugar = i, e.item = it;
         janelas.render("shop");
     });
     slot_com_cartao(f.figura, janelas, it);
@@ -307,16 +307,20 @@ void aba_vender(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
     std::ranges::stable_partition(vendiveis, [&](size_t i) { return !faria_falta(lugares[i]); });
     std::ranges::stable_partition(vendiveis,
                                   [&](size_t i) { return !RegrasItens::travado(lugares[i]["meta"]); });
+    // He may have put it elsewhere.
+    if (const auto la = std::ranges::find(vendiveis, e.item, [&](size_t i) { return lugares[i]; });
+        la != vendiveis.end() && lugares[e.lugar] != e.item)
+        e.lugar = *la;
     // After a sale the next one lies under the hand, unless a quest waits for it.
     if (std::ranges::find(vendiveis, e.lugar) == vendiveis.end() ||
-        lugares[e.lugar]["id"].vista() != e.item) {
+        lugares[e.lugar]["id"] != e.item["id"]) {
         std::vector<size_t> livres;
         std::ranges::copy_if(vendiveis, std::back_inserter(livres),
                              [&](size_t i) { return !pedido_por_missao(lugares[i]["id"].vista()); });
         const auto depois = std::ranges::find_if(livres, [&](size_t i) { return i > e.lugar; });
         e.lugar = depois != livres.end() ? *depois : livres.empty() ? SIZE_MAX : livres.front();
-        e.item = e.lugar == SIZE_MAX ? "" : lugares[e.lugar]["id"].texto();
     }
+    e.item = lugares[e.lugar];
     auto& grade = grade_auto(corpo);
     for (const size_t i : vendiveis) a_vender(janelas, grade, e, i);
     if (e.lugar != SIZE_MAX) pe_da_venda(janelas, e.lugar);

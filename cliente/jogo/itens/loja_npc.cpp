@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "cliente/atores/ator.h"
+#include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/interacao/dialogo_npc.h"
@@ -74,6 +75,19 @@ Tarefa<void> enquanto_perto(JanelasHud& janelas, Vec2 onde) {
     janelas.fechar("shop");
 }
 
+// Counters name what he has by its place. When he takes something off, or puts his bag in order beside the open
+// counter, that shows him what lies where now, before he sells or melts the wrong thing. Work under way ends first.
+void ver_a_bolsa(JanelasHud& janelas, const No& enquanto, const Balcao& b) {
+    const auto o_que_tem = [] {
+        const Valor& ch = estado().character;
+        return lista({ch["inventory"], ch["equipment"]});
+    };
+    janelas.hud.jogo.net->mudou.ligar(enquanto.vida(),
+                                      [&janelas, &b, o_que_tem, tinha = o_que_tem().clonar()] {
+                                          if (!b.gastando && o_que_tem() != tinha) janelas.mudou("shop");
+                                      });
+}
+
 }  // namespace
 
 void win_loja(JanelasHud& janelas, Coluna& corpo) {
@@ -83,7 +97,9 @@ void win_loja(JanelasHud& janelas, Coluna& corpo) {
     b.ficha = lojas[b.loja];
     if (const Jogador* eu = janelas.hud.jogo.jogador) {
         if (!b.onde) b.onde = eu->posicao;
-        corpo.criar<No>().iniciar(enquanto_perto(janelas, *b.onde));
+        auto& aberta = corpo.criar<No>();
+        aberta.iniciar(enquanto_perto(janelas, *b.onde));
+        if (janelas.hud.jogo.net) ver_a_bolsa(janelas, aberta, b);
     }
     Janela& j = *janelas.aberta("shop");
     j.titulo_trocar(!b.nome.empty() ? b.nome : JS::ou(b.ficha["name"], "Loja"));

@@ -22,23 +22,25 @@ std::vector<PecaDoHeroi> pecas_do_heroi(const std::function<bool(const Valor& it
     return r;
 }
 
-PecaDoHeroi escolher_peca(No& em, const std::vector<PecaDoHeroi>& pecas, std::string& ref,
+PecaDoHeroi escolher_peca(No& em, const std::vector<PecaDoHeroi>& pecas, PecaDoHeroi& escolhida,
                           std::function<void()> ao_escolher) {
     if (pecas.empty()) return {};
-    auto qual = std::ranges::find(pecas, ref, &PecaDoHeroi::ref);
-    if (qual == pecas.end()) qual = pecas.begin();
-    ref = qual->ref;
+    auto qual = std::ranges::find(pecas, escolhida.ref, &PecaDoHeroi::ref);
+    if (!escolhida.it.nulo() && (qual == pecas.end() || qual->it != escolhida.it))
+        if (const auto la = std::ranges::find(pecas, escolhida.it, &PecaDoHeroi::it); la != pecas.end())
+            qual = la;
+    escolhida = qual == pecas.end() ? pecas.front() : *qual;
     for (const bool vestida : {true, false}) {
         if (std::ranges::find(pecas, vestida, &PecaDoHeroi::vestida) == pecas.end()) continue;
         kit::h4(em, vestida ? "EQUIPADO" : "NA MOCHILA");
         auto& grade = em.criar<Fluxo>(5);
         for (const PecaDoHeroi& p : pecas) {
             if (p.vestida() != vestida) continue;
-            kit::slot_item(grade, p.it, 48, [&ref, ao_escolher, r = p.ref] {
-                ref = r;
+            kit::slot_item(grade, p.it, 48, [&escolhida, ao_escolher, p] {
+                escolhida = p;
                 ao_escolher();
-            }).escolhido = p.ref == ref;
+            }).escolhido = p.ref == escolhida.ref;
         }
     }
-    return *qual;
+    return escolhida;
 }

@@ -1,6 +1,6 @@
 // The hero's gear as counters name it, to choose one from: what he wears first, then what lies in his bag.
 //
-//   const auto peca = escolher_peca(coluna, pecas_do_heroi(serve), e.ref, [&] { janelas.render("shop"); });
+//   const auto peca = escolher_peca(coluna, pecas_do_heroi(serve), e.peca, [&] { janelas.render("shop"); });
 //   if (peca.ref.empty()) return nota(coluna, "Nenhum equipamento.");
 #pragma once
 
@@ -20,6 +20,7 @@ struct PecaDoHeroi {
 };
 std::vector<PecaDoHeroi> pecas_do_heroi(const std::function<bool(const Valor& it)>& serve);
 
-// Two grids, the worn ones first. Keeps in `ref` what the player chose, and gives that piece, else the first.
-PecaDoHeroi escolher_peca(No& em, const std::vector<PecaDoHeroi>& pecas, std::string& ref,
+// Two grids, the worn ones first. Keeps in `escolhida` what the player chose, wherever he has put it since; else
+// the first. Without `it` the place counts: work has changed what lies there.
+PecaDoHeroi escolher_peca(No& em, const std::vector<PecaDoHeroi>& pecas, PecaDoHeroi& escolhida,
                           std::function<void()> ao_escolher);

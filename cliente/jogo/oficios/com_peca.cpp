@@ -1,6 +1,7 @@
 #include "cliente/jogo/oficios/com_peca.h"
 
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/itens/abas.h"
 #include "cliente/jogo/itens/texto_de_item.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/oficios/bancada.h"
@@ -22,12 +23,12 @@ std::string sobre_a_peca(const PecaDoHeroi& p) {
                  p.vestida() ? "equipado" : "mochila");
 }
 
-void comecar_com(std::string& ref, const std::function<bool(const Valor& it)>& convem) {
-    if (!ref.empty()) return;
-    if (const auto l = pecas_do_heroi(convem); !l.empty()) ref = l.front().ref;
+void comecar_com(PecaDoHeroi& escolhida, const std::function<bool(const Valor& it)>& convem) {
+    if (!escolhida.ref.empty()) return;
+    if (const auto l = pecas_do_heroi(convem); !l.empty()) escolhida = l.front();
 }
 
-ComPeca com_peca(JanelasHud& janelas, Coluna& corpo, std::string& ref,
+ComPeca com_peca(JanelasHud& janelas, Coluna& corpo, PecaDoHeroi& escolhida,
                  const std::function<bool(const Valor& it)>& serve, const char* nenhuma, double lado) {
     const auto pecas = pecas_do_heroi(serve);
     if (pecas.empty()) {
@@ -38,10 +39,11 @@ ComPeca com_peca(JanelasHud& janelas, Coluna& corpo, std::string& ref,
     auto& lista = metades.criar<Coluna>(6);
     lista.por_minimo({318, 0});
     if (janelas.hud.toque) lista.crescer();
-    PecaDoHeroi p = escolher_peca(lista, pecas, ref, [&janelas] {
+    PecaDoHeroi p = escolher_peca(lista, pecas, escolhida, [&janelas] {
         largar_obra(janelas);
         janelas.render("shop");
     });
+    if (janelas.estado<Balcao>().gastando) escolhida.it = {};
     auto& tudo = metades.criar<Coluna>(8);
     tudo.por_minimo({420, 0}), tudo.crescer();
     auto& linha = tudo.criar<Linha>(18);

@@ -1,7 +1,7 @@
 // Benches at which a piece of the hero's own is worked on: all that he has at the left, the chosen one large at
 // the right.
 //
-//   auto b = com_peca(janelas, corpo, e.ref, veste, "Nenhum equipamento.");
+//   auto b = com_peca(janelas, corpo, e.peca, veste, "Nenhum equipamento.");
 //   if (b.peca.ref.empty()) return;                        // he has none, and has been told
 //   rot(b.dizeres, …);                                     // beside the piece
 //   ficha(b.tudo, …);                                      // below it
@@ -20,12 +20,12 @@ struct ComPeca {
     Coluna &lista, &tudo, &dizeres, &sob_a_peca;  // `dizeres` beside it
     kit::Vitrine* vitrine = nullptr;
 };
-// `ref` keeps which one the player chose.
-ComPeca com_peca(JanelasHud& janelas, Coluna& corpo, std::string& ref,
+// `escolhida` keeps which one the player chose.
+ComPeca com_peca(JanelasHud& janelas, Coluna& corpo, PecaDoHeroi& escolhida,
                  const std::function<bool(const Valor& it)>& serve, const char* nenhuma, double lado = 116);
 
 // What the bench opens with until he chooses: the first that this is true of.
-void comecar_com(std::string& ref, const std::function<bool(const Valor& it)>& convem);
+void comecar_com(PecaDoHeroi& escolhida, const std::function<bool(const Valor& it)>& convem);
 
 bool veste(const Valor& it);  // gear, but no tools
 // Why nobody works on it, or "": what shops have locked can only be worn or thrown away.

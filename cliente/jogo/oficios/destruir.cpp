@@ -17,6 +17,7 @@ using namespace kit;
 namespace {
 
 struct ParaDestruir {
+    Valor it;  // wherever he puts it
     size_t lugar = 0;
 };
 struct Sucata {
@@ -44,8 +45,8 @@ std::string lista_de(const Valor& itens) {
 }
 
 void uma(JanelasHud& janelas, No& em, ParaDestruir& e, const Sucata& s) {
-    auto& f = ficha(em, s.lugar == e.lugar, [&janelas, &e, lugar = s.lugar] {
-        e.lugar = lugar;
+    auto& f = ficha(em, s.lugar == e.lugar, [&janelas, &e, it = s.it] {
+        e.it = it;
         largar_obra(janelas);
         janelas.render("shop");
     });
@@ -73,9 +74,9 @@ void aba_destruir(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     if (l.empty())
         return void(
             vazio(corpo, "Nenhum item da mochila pode ser destruído (só os que têm receita no Ferreiro)."));
-    const auto escolhida = std::ranges::find(l, e.lugar, &Sucata::lugar);
+    const auto escolhida = std::ranges::find(l, e.it, &Sucata::it);
     const Sucata& s = escolhida == l.end() ? l.front() : *escolhida;
-    e.lugar = s.lugar;
+    e.it = s.it, e.lugar = s.lugar;
     auto& grade = grade_auto(corpo, 420);
     for (const Sucata& x : l) uma(janelas, grade, e, x);
 

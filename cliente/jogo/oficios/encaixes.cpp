@@ -18,7 +18,8 @@ namespace {
 
 // All four tabs work on the same piece.
 struct NosEncaixes {
-    std::string ref, runa, encanto;
+    PecaDoHeroi peca;
+    std::string runa, encanto;
     size_t qual = 0;
 };
 
@@ -150,8 +151,8 @@ bool com_encanto(const Valor& it) { return !RegrasItens::def(it["meta"]["encant"
 
 void aba_engastar(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     auto& e = janelas.estado<NosEncaixes>();
-    comecar_com(e.ref, [](const Valor& it) { return RegrasItens::encaixes(it["meta"]) > 0; });
-    const auto b = com_peca(janelas, corpo, e.ref, veste, "Nenhum equipamento.");
+    comecar_com(e.peca, [](const Valor& it) { return RegrasItens::encaixes(it["meta"]) > 0; });
+    const auto b = com_peca(janelas, corpo, e.peca, veste, "Nenhum equipamento.");
     if (b.peca.ref.empty()) return;
     const Valor& meta = b.peca.it["meta"];
     const auto quantos = static_cast<size_t>(RegrasItens::encaixes(meta));
@@ -168,7 +169,7 @@ void aba_engastar(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
 void aba_retirar_runa(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     auto& e = janelas.estado<NosEncaixes>();
     dizer_obra(corpo, janelas);
-    const auto b = com_peca(janelas, corpo, e.ref, com_runa, "Nenhum item seu tem runa encaixada.");
+    const auto b = com_peca(janelas, corpo, e.peca, com_runa, "Nenhum item seu tem runa encaixada.");
     if (b.peca.ref.empty()) return;
     rot(b.dizeres, sobre_a_peca(b.peca), 13, APAGADO, 700);
     const Valor gemas = b.peca.it["meta"]["gemas"];
@@ -189,7 +190,7 @@ void aba_retirar_runa(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
 
 void aba_encantar_item(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     auto& e = janelas.estado<NosEncaixes>();
-    const auto b = com_peca(janelas, corpo, e.ref, veste, "Nenhum equipamento.");
+    const auto b = com_peca(janelas, corpo, e.peca, veste, "Nenhum equipamento.");
     if (b.peca.ref.empty()) return;
     rot(b.dizeres, sobre_a_peca(b.peca), 13, APAGADO, 700);
     const Valor aqui = RegrasItens::def(b.peca.it["meta"]["encant"].vista());
@@ -200,7 +201,7 @@ void aba_encantar_item(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
 void aba_remover_encantamento(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     auto& e = janelas.estado<NosEncaixes>();
     dizer_obra(corpo, janelas);
-    const auto b = com_peca(janelas, corpo, e.ref, com_encanto, "Nenhum item seu tem encantamento.");
+    const auto b = com_peca(janelas, corpo, e.peca, com_encanto, "Nenhum item seu tem encantamento.");
     if (b.peca.ref.empty()) return;
     rot(b.dizeres, sobre_a_peca(b.peca), 13, APAGADO, 700);
     dizer_o_que_ha(b.dizeres, "✦", RegrasItens::def(b.peca.it["meta"]["encant"].vista()), "");

@@ -26,6 +26,7 @@ struct NaForja {
     double nivel = 0;
     std::vector<int> aux;  // places in the bag
     int base = -1;         // the older piece, where he has several
+    Valor bolsa;           // as it was when he chose them
     bool escolhendo = false;
 };
 
@@ -406,6 +407,8 @@ void forjar(JanelasHud& janelas, NaForja& e, const Valor& receita) {
 
 void forja(JanelasHud& janelas, Coluna& corpo, const std::vector<Valor>& planos) {
     auto& e = janelas.estado<NaForja>();
+    if (const Valor& bolsa = estado().character["inventory"]; e.bolsa != bolsa)
+        e.aux.clear(), e.base = -1, e.bolsa = bolsa.clonar();
     const auto todos = grupos(e.cat, planos);
     const std::vector<Valor> dele = conferir(e, planos, todos);
     std::vector<Valor> lista;

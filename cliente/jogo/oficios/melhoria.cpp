@@ -22,7 +22,7 @@ using namespace kit;
 namespace {
 
 struct NaMelhoria {
-    std::string ref;
+    PecaDoHeroi peca;
     bool protetora = false, perfeita = false;
     std::set<std::string> vistas;  // pieces whose lines have been asked for
 };
@@ -192,11 +192,11 @@ void aba_melhoria(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     auto& e = janelas.estado<NaMelhoria>();
     const Valor m = dados().obter("game")["melhoria"], pedras = m["pedras"];
     if (!m["ativo"].logico(true)) return void(vazio(corpo, "A melhoria está desligada."));
-    comecar_com(e.ref, [](const Valor& it) {
+    comecar_com(e.peca, [](const Valor& it) {
         return RegrasItens::mel_cat(RegrasItens::def(it["id"].vista())) == "arma";
     });
     const auto b = com_peca(
-        janelas, corpo, e.ref,
+        janelas, corpo, e.peca,
         [](const Valor& it) { return !RegrasItens::mel_cat(RegrasItens::def(it["id"].vista())).empty(); },
         "Você não tem arma, armadura ou acessório para melhorar.", 148);
     if (b.peca.ref.empty()) return;

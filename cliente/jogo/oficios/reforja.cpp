@@ -15,7 +15,7 @@ using namespace kit;
 namespace {
 
 struct NaReforja {
-    std::string ref;
+    PecaDoHeroi peca;
     size_t linha = 0;
 };
 
@@ -73,8 +73,8 @@ std::string de_onde_vem(const Valor& custo) {
 
 void aba_reforjar(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     auto& e = janelas.estado<NaReforja>();
-    comecar_com(e.ref, [](const Valor& it) { return !it["meta"]["attrs"].vazio(); });
-    const auto b = com_peca(janelas, corpo, e.ref, veste, "Nenhum equipamento para reforjar.");
+    comecar_com(e.peca, [](const Valor& it) { return !it["meta"]["attrs"].vazio(); });
+    const auto b = com_peca(janelas, corpo, e.peca, veste, "Nenhum equipamento para reforjar.");
     if (b.peca.ref.empty()) return;
     const std::string id = b.peca.it["id"].texto();
     rot(b.dizeres, sobre_a_peca(b.peca), 13, APAGADO, 700);
