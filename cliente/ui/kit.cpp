@@ -341,6 +341,12 @@ Campo& campo_num(No& em, std::string nome, double valor, double minimo, double m
     auto& c = campo_win(em);
     c.nome = std::move(nome);
     c.por_maximo(12);
+    // The first press takes hold of the whole number: what is typed stands in its place, not behind it.
+    c.escutar([&c](Evento& e) {
+        if (!e.clicou() || c.focado()) return;
+        c.focar(), c.selecionar_tudo();
+        e.consumir();
+    });
     c.comecar_com(JS::texto(std::clamp(valor, minimo, std::max(minimo, maximo))));
     c.mudou.ligar([&c, maximo](const std::string& t) {
         std::string digitos;

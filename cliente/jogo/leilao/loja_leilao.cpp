@@ -155,6 +155,7 @@ void comprar_um(JanelasHud& janelas, NoLeilao& e, const Valor& a) {
                          janelas.hud.jogo.dizer(
                              frase("Comprou %d× %s por %s.", quantos, a["nome"], Moeda::fmt(r["total"])));
                          janelas.hud.jogo.evento("comprar", dic({{"item", a["itemId"]}, {"leilao", true}}));
+                         e.quantos = 1;  // a second press buys little
                          e.mudou();
                      });
 }

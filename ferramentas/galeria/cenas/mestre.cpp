@@ -41,7 +41,8 @@ double numero(const Roteiro::Oque& oque, size_t i, double padrao = 1) {
 
 using Pronto = std::shared_ptr<bool>;
 
-Tarefa<void> mudar_ficha(std::string servidor, int64_t quem, std::function<void(const Valor&)> f) {
+Tarefa<void> mudar_ficha(std::string servidor, int64_t quem, std::function<void(const Valor&)> f,
+                         Pronto pronto) {
     Rede mestre;
     if (!co_await mestre.conectar(servidor)) co_return;
     co_await mestre.pedir("teste:admin");
@@ -50,6 +51,7 @@ Tarefa<void> mudar_ficha(std::string servidor, int64_t quem, std::function<void(
     f(r["ch"]);
     const Valor troca = dic({{"id", quem}, {"ch", r["ch"]}});
     co_await mestre.pedir("teste:mexer", troca);
+    *pronto = true;
 }
 
 Tarefa<void> abrir_portao(std::string servidor, std::string mapa, Pronto pronto) {
@@ -117,8 +119,10 @@ void Mestre::esperar(const std::function<bool()>& pronto) {
 }
 
 void Mestre::mudar(const Mudanca& f, const std::function<bool()>& pronto) {
-    laco().iniciar(mudar_ficha(servidor_, std::atoll(jogo_.jid.c_str() + 1), f));
-    esperar(pronto);
+    // Also when he has it already: the next change begins with what this one leaves.
+    const auto feita = std::make_shared<bool>(false);
+    laco().iniciar(mudar_ficha(servidor_, std::atoll(jogo_.jid.c_str() + 1), f, feita));
+    esperar([&] { return *feita && pronto(); });
 }
 
 void Mestre::horas(double n) {
