@@ -125,6 +125,8 @@ TEST_F(Mercado, WhatNobodyTakesOutComesBack) {
     EXPECT_EQ(dela[0]["texto"].vista(), "Bia não retirou a carta a tempo: o que você mandou voltou.");
     EXPECT_EQ(erro(lia.pedir("correio:devolver", dic({{"id", dela[0]["id"]}}))),
               "Essa carta já é uma devolução: retire os itens.");
+    const Valor mandada = lia.pedir("correio:caixa")["enviadas"][1];
+    EXPECT_TRUE(mandada["retirada"].logico() && !mandada["lida"].logico()) << "Bia has never seen it";
     const Valor ficaram = cartas(bia);
     ASSERT_EQ(ficaram.tamanho(), 2) << "the game's own, and one whose sender has left";
     EXPECT_EQ(ficaram[1]["ouro"], Valor(50));

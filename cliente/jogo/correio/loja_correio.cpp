@@ -141,9 +141,10 @@ void enviadas(Coluna& corpo, NoCorreio& e) {
         auto& f = ficha(corpo);
         f.figura.criar<Envelope>(!JS::v(c["lida"]));
         rot(f.texto, frase("Para %s — %s", c["para"], c["assunto"]), 15, TEXTO, 800).quebrar();
-        const char* leva = !JS::v(c["temAnexo"])  ? ""
-                           : JS::v(c["retirada"]) ? " · anexos retirados"
-                                                  : " · anexos esperando";
+        const char* leva = !JS::v(c["temAnexo"])   ? ""
+                           : !JS::v(c["retirada"]) ? " · anexos esperando"
+                           : JS::v(c["lida"])      ? " · anexos retirados"
+                                                   : " · anexos devolvidos";
         rot(f.texto,
             frase("%s · %s%s", duracao::data(c["criado"].real()),
                   JS::v(c["lida"]) ? "lida" : "ainda não lida", leva),

@@ -142,8 +142,8 @@ int64_t CorreioServidor::devolver_carta(const Valor& carta, const std::string& t
     const bool ok = s_.banco.transacao([&] {
         id = guardar(volta);
         return id > 0 &&
-               s_.banco.executar("UPDATE correio SET retirada = 1, lida = 1, apagada = 1 WHERE id = ?",
-                                 {carta["id"]});
+               s_.banco.executar("UPDATE correio SET retirada = 1, lida = ?, apagada = 1 WHERE id = ?",
+                                 {carta["lida"], carta["id"]});
     });
     return ok ? id : 0;
 }
@@ -411,6 +411,7 @@ Valor CorreioServidor::devolver(const Conexao::Ref& cx, const Valor& m) {
     if (!de) return recusa("Carta do sistema: retire os itens (não tem para quem devolver).");
     if (JS::v(carta["devolvida"])) return recusa("Essa carta já é uma devolução: retire os itens.");
     if (s_.social->personagem(de).nulo()) return recusa(frase("Ninguém se chama \"%s\".", carta["deNome"]));
+    carta.por("lida", 1);
     const int64_t nova = devolver_carta(carta, frase("%s devolveu a sua carta.", cx->pers->nome));
     if (!nova) return recusa(NAO_GRAVOU);
     s_.banco.registrar(cx, "correio:devolver",
