@@ -453,7 +453,9 @@ Roteiro Roteiro::ler(std::string_view texto, const Verbos& verbos) {
         texto = fim == std::string_view::npos ? std::string_view() : texto.substr(fim + 1);
         ++numero;
         try {
-            const Palavras p = separar(linha);
+            Palavras p = separar(linha);
+            const bool talvez = p.size() > 1 && texto_de(p, 0) == "talvez";
+            if (talvez) p.erase(p.begin());
             if (p.empty()) continue;
             Acao acao;
             if (const auto v = verbos.find(p[0]); v != verbos.end()) {
@@ -463,6 +465,14 @@ Roteiro Roteiro::ler(std::string_view texto, const Verbos& verbos) {
             } else {
                 acao = acao_de(p);
             }
+            if (talvez)
+                acao = [certo = std::move(acao)](Robo& r, auto& pasta) {
+                    try {
+                        certo(r, pasta);
+                    } catch (const RoboPerdido&) {
+                        if (!palco().aberto()) throw;
+                    }
+                };
             roteiro.linhas_.push_back({numero, linha, std::move(acao)});
         } catch (const RoboPerdido& e) {
             throw RoboPerdido("line " + std::to_string(numero) + ": " + e.what());
