@@ -132,7 +132,9 @@ namespace {
 class Feira : public Queda {
   protected:
     static constexpr double ERVAS = 60, OURO = 5000;  // of each
-    static constexpr const char *ERVA = "ITM_ERVA_v01", *PACOTE = "ITM_PACOTE_v01";
+    static constexpr const char *ERVA = "ITM_ERVA_v01", *PACOTE = "ITM_PACOTE_v01",
+                          *ESPADA = "ITM_ESPADA_v01";
+    const Valor melhorada = dic({{"mel", 3}});
 
     struct Mercador : Heroi {
         std::string nome, token;
@@ -156,8 +158,8 @@ class Feira : public Queda {
     double soma(const std::string& o_que, const std::string& de, const std::vector<Valor>& valores = {}) {
         return linha("SELECT TOTAL(" + o_que + ") n FROM " + de, valores)["n"].real();
     }
-    // Wherever it is now.
-    double ha(const char* item);
+    // Wherever it is now, and as it was.
+    double ha(std::string_view item, const Valor& meta = {});
     double ouro();
 
     Mercador lia, bia, ana;
@@ -239,6 +241,7 @@ void Feira::chegar() {
         });
         servidor->mex->mexer(m.id, [&](const Valor& ch) {
             const Valor bolsa = lista({dic({{"id", PACOTE}, {"qty", 1}})});
+            bolsa.juntar(dic({{"id", ESPADA}, {"qty", 1}, {"meta", melhorada.clonar()}}));
             bolsa.redimensionar(6);
             RegrasItens::por(bolsa, ERVA, ERVAS);
             ch.por("inventory", bolsa);
@@ -273,15 +276,20 @@ void Feira::negociar() {
     passar(0.1);
 }
 
-double Feira::ha(const char* item) {
+double Feira::ha(std::string_view item, const Valor& meta) {
     double n = 0;
-    for (const Mercador* m : todos) n += RegrasItens::contar(guardada(m->id)["character"]["inventory"], item);
-    for (const Valor& c : servidor->banco.linhas("SELECT anexos FROM correio WHERE retirada = 0")) {
-        const Valor anexo = json_ou_nulo(c["anexos"].vista())[0];
-        if (anexo["itemId"].vista() == item) n += anexo["qtd"].real();
-    }
+    const auto juntar = [&](const Valor& id, const Valor& m, double qtd) {
+        if (id.vista() == item && m == meta) n += qtd;
+    };
+    for (const Mercador* m : todos)
+        for (const Valor& l : guardada(m->id)["character"]["inventory"].elementos())
+            juntar(l["id"], l["meta"], RegrasItens::quantos(l));
+    for (const Valor& c : servidor->banco.linhas("SELECT anexos FROM correio WHERE retirada = 0"))
+        for (const Valor& a : json_ou_nulo(c["anexos"].vista()).elementos())
+            juntar(a["itemId"], a["meta"], a["qtd"].real());
     for (const char* tabela : {"leilao", "leilao_caixa", "guilda_bau", "chao_itens"})
-        n += soma("qtd", std::string(tabela) + " WHERE itemId = ?", {item});
+        for (const Valor& l : servidor->banco.linhas(std::string("SELECT itemId, meta, qtd FROM ") + tabela))
+            juntar(l["itemId"], json_ou_nulo(l["meta"].vista()), l["qtd"].real());
     return n;
 }
 
@@ -306,6 +314,7 @@ TEST_F(Feira, WhatPassesBetweenPlayersIsNeitherLostNorDoubled) {
         abrir();
         ASSERT_EQ(ha(ERVA), 3 * ERVAS) << "after fall " << vez;
         ASSERT_EQ(ha(PACOTE), 3) << "after fall " << vez;
+        ASSERT_EQ(ha(ESPADA, melhorada), 3) << "after fall " << vez;
         ASSERT_EQ(ouro(), 3 * OURO) << "after fall " << vez;
         ASSERT_GE(soma("1", "correio"), lia.cartas + bia.cartas + ana.cartas) << "after fall " << vez;
     }
