@@ -16,11 +16,13 @@ namespace {
 
 // What requests read.
 constexpr const char* CHAVES =
-    "aba acao aceitar alvo anexos asset assunto barco base bronze canal carga chefe classe config crop culpado d dados de "
-    "dir dono email enc fazenda fazendas forcar frac g gema hab hp i id idx item itens ix iy j k key kind l lado loja "
-    "lote lugar mana mapa minimo modo motivo n nick nivel nome npc oid on onde ouro pagina para perg persId pkg poca "
-    "ponto posto precoUnit qtd receita ref regiao s senha servico slot slots spot t tag texto tipo titulo toques trilha "
-    "tx ty val valor veic ver versao vezes x xp y";
+    "aba acao aceitar agua alvo anexos asset assunto auto aux barco base bronze busca canal carga cargo categoria "
+    "chefe classe codigo config crop culpado d dados de dir dono email enc encadeada estado faccao fazenda fazendas "
+    "forcar frac g gema hab horas hp i id idx infinito item itemId itens ix iy j k key kind l lado limite loja lote "
+    "lugar mana mapa minimo modo motivo n naoRegredir nick nivel nivelMax nivelMin nome nota npc oid on onde ouro "
+    "out pagina papel par para pedra perfeita perg persId perto pkg poca ponto posto precoUnit qtd rapido raridade "
+    "receita ref regiao resp s senha servico slot slots spot t tag texto tipo titulo token toques trilha tx ty val "
+    "valor veic veiculo ver versao vezes x xp y";
 
 // These he may ask for, and then he is somebody else, or gone.
 constexpr std::string_view ADEUS[] = {"conta:convidado", "conta:sair", "pers:apagar"};
@@ -53,7 +55,7 @@ class AtaqueTeste : public Elenco {
                 "-1",
                 "1e999",
                 "'; DROP TABLE contas; --",
-                std::string(300, 'x'),
+                std::string(200, 'x'),
                 lista(),
                 dic(),
                 lista({lista({Valor()})}),

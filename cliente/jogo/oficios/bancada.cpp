@@ -77,7 +77,12 @@ void fazer_no_pe(JanelasHud& janelas, std::string texto, const std::string& falt
                  std::function<void()> acao) {
     No& pe = *janelas.aberta("shop")->pe;
     if (pe.filhos().empty()) pe.criar<Espaco>().crescer();  // no purse stands there
-    if (!falta.empty()) kit::rot(pe, falta, 13, kit::RUIM, 700).encaixar(Encaixe::Preenche, Encaixe::Centro);
+    if (!falta.empty()) {
+        constexpr double MAIS_LARGA = 340;  // so much room has a phone
+        auto& r = kit::rot(pe, falta, 13, kit::RUIM, 700);
+        r.quebrar(), r.por_minimo({std::min(medir(falta, r.letra()).x + 2, MAIS_LARGA), 0});
+        r.encaixar(Encaixe::Preenche, Encaixe::Centro);
+    }
     auto& b = kit::botao(pe, std::move(texto), std::move(acao), kit::Tom::Principal);
     b.por_minimo({190, 0});
     if (janelas.hud.toque) b.crescer();

@@ -9,6 +9,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/oficios/regras_fusao.h"
 
 using namespace kit;
 
@@ -81,6 +82,9 @@ void aba_reforjar(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     rot(b.dizeres, valores_do_item(id), 14, CIANO, 800).quebrar();
     const bool dito = dizer_obra(b.dizeres, janelas);
 
+    const Valor quantas = dados().obter("game")["atributosItem"]["porRaridade"];
+    if (!JS::v(quantas[RegrasFusao::raridade(b.peca.it)]))
+        return void(nota(b.tudo, "Peças comuns não têm atributos para trocar: só de Incomum para cima."));
     const Valor linhas = b.peca.it["meta"]["attrs"], pedido = dic({{"ref", b.peca.ref}});
     if (!linhas.eh_lista()) {
         nota(b.tudo, "Ninguém olhou esta peça de perto ainda.");
