@@ -21,6 +21,7 @@
 #include "comum/listas.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
+#include "motor/palco/controles/rolagem.h"
 
 using namespace kit;
 
@@ -57,6 +58,7 @@ struct NoLeilao {
     void procurar(JanelasHud& janelas, double qual = 0) {
         pagina = qual;
         achados.esquecer();
+        if (auto* lista = janelas.aberta("shop")->corpo->acima<Rolagem>()) lista->rolar_para({});
         janelas.render("shop");
     }
     void mudou() { achados.esquecer(), meus.esquecer(); }
