@@ -99,6 +99,7 @@ void NavalCliente::lugares(std::string dono) {
 
 // Nobody boards a ship that has left.
 void NavalCliente::fechar_lugares() {
+    if (!jogo_.hud()) return;
     JanelasHud& janelas = *jogo_.hud()->janelas;
     if (!janelas.aberta("lugares") || !a_bordo.nulo() || (lugares_dono == jogo_.jid && jogo_.barco->dentro))
         return;
