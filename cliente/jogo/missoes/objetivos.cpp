@@ -24,6 +24,7 @@
 #include "comum/lugares.h"
 #include "comum/medidas.h"
 #include "comum/numeros.h"
+#include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
 #include "comum/regras/monstros/moradores.h"
@@ -129,6 +130,10 @@ bool entrega_pacote(const Valor& o) { return o["t"].vista() == "pacote" && o["al
 // Whoever fell with it has lost it, and packs another one.
 bool falta_pacote(const Valor& o) { return entrega_pacote(o) && !RegrasMasmorras::leva_pacote(ficha()); }
 
+double sabe_colher(std::string_view oficio) {
+    return RegrasOficios::nivel(ficha(), RegrasColeta::oficio(oficio)->prof);
+}
+
 std::string quem_recebe(const Valor& q) { return JS::ou(q["npcFim"], q["npc"]).texto(); }
 
 }  // namespace
@@ -199,7 +204,8 @@ Objetivos::Rumo Objetivos::crescer(const Valor& q) {
     for (const Valor& id : ficha()["quests"].elementos()) {
         const Valor outra = RegrasMissoes::missao(id.vista());
         if (outra.nulo() || outra["id"] == q["id"] || cedo(outra) > 0) continue;
-        if (Talvez d = de(outra))
+        const Talvez d = de(outra);
+        if (d && (MissoesCliente::pronta(outra) || d->pe.distancia(aqui()) < OFERTA_PERTO * TILE))
             return {.missao = outra,
                     .alvo = d,
                     .chave = chave(outra),
@@ -258,7 +264,11 @@ std::optional<Destino> Objetivos::do_tipo(const Valor& q, const Valor& o, double
     if (tipo == "coletar") return coleta(alvo);
     if (tipo == "pescar") return pesca(o);
     if (tipo == "craft") return material(o, fez);
-    if (tipo == "regiao") return alvo.starts_with("cont:") ? Talvez() : regiao(alvo);
+    if (tipo == "regiao") {
+        const bool no_mar = Lugares::regiao(alvo)["continent"].vista() == "Mares";
+        if (no_mar && !jogo_.barco->dentro && jogo_.naval->a_bordo.nulo()) return navio();
+        return alvo.starts_with("cont:") ? Talvez() : regiao(alvo);
+    }
     if (entrega_pacote(o))
         return falta_pacote(o) ? loja("pacotes") : loja("entrega", JS::v(q["entregaMesmaCidade"]));
     if (tipo == "peixeTirar") {
@@ -494,6 +504,7 @@ std::optional<Destino> Objetivos::animal(std::string_view nome) {
 
 std::vector<Prop*> Objetivos::colheitas(std::string_view tipo, std::string_view recurso) const {
     std::vector<Prop*> r;
+    std::map<std::pair<std::string, std::string>, bool> sabe;  // by thing and region
     for (Prop* p : jogo_.mundo->props_perto(aqui(), EM_VISTA * TILE)) {
         if (p->oid.empty() || !p->visivel || ColetaCliente::cortado(p->oid)) continue;
         const std::string oficio = ColetaCliente::oficio(p->pid);
@@ -501,16 +512,37 @@ std::vector<Prop*> Objetivos::colheitas(std::string_view tipo, std::string_view 
         if (!recurso.empty())
             if (const auto materia = ColetaCliente::recurso(p->pid); !materia || materia->nome != recurso)
                 continue;
-        r.push_back(p);
+        const std::string regiao = jogo_.mundo->mapa.regiao_em(p->pe.x, p->pe.y, true);
+        const auto [pode, novo] = sabe.try_emplace({p->pid, regiao});
+        if (novo)
+            pode->second = RegrasColeta::no_de(Lugares::regiao(regiao), oficio, p->pid, sabe_colher(oficio))
+                               .erro.empty();
+        if (pode->second) r.push_back(p);
     }
     return r;
 }
 
-std::optional<Destino> Objetivos::coleta(std::string_view tipo, std::string_view recurso) const {
+// What he can take already, in sight; else in the nearest region that has some.
+std::optional<Destino> Objetivos::coleta(std::string_view tipo, std::string_view recurso) {
     Perto perto(aqui());
     Talvez r;
     for (const Prop* p : colheitas(tipo, recurso))
         if (perto.ganha(p->pe)) r = Destino{p->pe, "Coleta"};
+    const RegrasColeta::Oficio* o = RegrasColeta::oficio(tipo);
+    if (r || !o) return r;
+    const Valor regioes = dados().obter("regions")["regions"], todos = dados().obter("resources")[tipo];
+    const auto tem = [&](const Valor& nome) {
+        return (recurso.empty() || nome.vista() == recurso) &&
+               JS::ou(todos[nome.vista()]["level"], 1.0) <= sabe_colher(tipo);
+    };
+    for (const bool longe : {false, true}) {
+        for (const Valor& la : regioes.elementos())
+            if (std::ranges::any_of(la["resources"][tipo].elementos(), tem))
+                if (const auto pe = terra({.regiao = la["id"].texto(), .longe = longe});
+                    pe && perto.ganha(*pe))
+                    r = Destino{*pe, frase("%s — %s", o->nome, la["name"])};
+        if (r) return r;
+    }
     return r;
 }
 
@@ -554,7 +586,7 @@ std::optional<Destino> Objetivos::pesca(const Valor& o) const {
 }
 
 // The first thing that is still missing to make it, when it grows or lies in sight.
-std::optional<Destino> Objetivos::material(const Valor& o, double feitos) const {
+std::optional<Destino> Objetivos::material(const Valor& o, double feitos) {
     const Valor receitas = dados().obter("crafting")["recipes"], recursos = dados().obter("resources");
     Valor receita;
     for (const auto& [oficio, delas] : receitas.itens())
@@ -576,6 +608,12 @@ std::optional<Destino> Objetivos::material(const Valor& o, double feitos) const 
 }
 
 // --- land ---
+
+// His own, or a harbour where he can call it.
+std::optional<Destino> Objetivos::navio() const {
+    if (const auto barco = jogo_.barco->onde()) return Destino{*barco, "Seu barco"};
+    return loja("porto");
+}
 
 std::optional<Destino> Objetivos::regiao(std::string_view id) {
     const Valor mundo = dados().obter("world"), &r = mundo["regions"][id], &meio = r["center"];

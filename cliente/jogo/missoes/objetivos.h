@@ -61,7 +61,7 @@ class Objetivos {
     static std::optional<Destino> pessoa(std::string_view npc);  // who gives quests
     static std::optional<Destino> pessoa_rastreada();
 
-    // Trees, rocks or plants in sight that can be harvested; of one resource only, when it is named.
+    // Trees, rocks or plants in sight that he can harvest already; of one resource only, when it is named.
     std::vector<Prop*> colheitas(std::string_view tipo, std::string_view recurso = {}) const;
     static bool serve(std::string_view alvo, const Alvo& m);  // that monster counts
 
@@ -80,9 +80,10 @@ class Objetivos {
     Rumo escolher();
     Rumo crescer(const Valor& missao);
     Talvez animal(std::string_view nome);
-    Talvez coleta(std::string_view tipo, std::string_view recurso = {}) const;
+    Talvez coleta(std::string_view tipo, std::string_view recurso = {});
     Talvez pesca(const Valor& objetivo) const;
-    Talvez material(const Valor& objetivo, double feitos) const;
+    Talvez material(const Valor& objetivo, double feitos);
+    Talvez navio() const;
     static Talvez regiao(std::string_view id);
     // Somewhere in that region where monsters live: the nearest at the first question.
     struct Onde {

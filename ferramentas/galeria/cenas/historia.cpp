@@ -72,6 +72,19 @@ bool sobra(const Valor& it) {
                return RegrasMissoes::missao(q.vista())["aoAceitar"]["itens"].tem(id);
            });
 }
+// He may wear it, and it is of a higher level than what he wears there; armour also of the same kind.
+bool melhora(const std::string& id, const Valor& meta) {
+    const Valor def = RegrasItens::def(id), usa = estado().character["equipment"];
+    const std::string_view lugar = def["slot"].vista();
+    if (def["use"].vista() != "equip" || def["grupo"].vista() == "ferramenta" || !usa.tem(lugar) ||
+        !provar(id, meta).nao.empty())
+        return false;
+    const Valor tem = usa[lugar].eh_dic() ? usa[lugar]["id"] : usa[lugar];
+    if (!JS::v(tem)) return true;
+    const Valor velha = RegrasItens::def(tem.vista());
+    const bool arma = lugar == "arma" || lugar == "offhand";
+    return (arma || velha["conjunto"] == def["conjunto"]) && velha["level"].real() < def["level"].real();
+}
 bool forte_demais(const Mob& m) { return m.t["level"].real() > estado().nivel() + 1; }
 double feito(const std::vector<MissoesCliente::Passo>& passos) {
     double n = 0;
@@ -138,6 +151,7 @@ void Historia::guiar(int nivel) {
         if (std::exchange(contado, estado().nivel()) != contado) retratar(palco().tempo() - desde);
         esvaziar();
         abastecer();
+        comprar_roupa();
         robo_.esperar(0.5);  // the arrow looks anew
         const Objetivos::Rumo r = jogo_.guia->rumo();
         const std::string agora =
@@ -248,7 +262,10 @@ void Historia::aceitar(const Valor& q) {
         conversa.fechar();
         const auto quem = Objetivos::pessoa(q["npc"].vista());
         if (!quem) throw RoboPerdido("nobody gives " + nome);
-        ir(quem->pe / TILE, AO_LADO);
+        if (jogo_.guia->rumo().oferta["id"] == q["id"] && como_ != Como::Salto)
+            seguir(AO_LADO);
+        else
+            ir(quem->pe / TILE, AO_LADO);
         if (!abordar(quem->pe)) return;
         robo_.quadros(5);
         for (int i = 0; i < SEM_AVANCO && !robo_.achar(nome) && robo_.achar("OUTRA MISSÃO"); ++i)
@@ -300,6 +317,7 @@ void Historia::fazer(const Valor& q) {
                                                                                         : levar_pacote();
         if (tipo == "ter" && JS::v(o["onde"]["monstro"])) return matar(o["onde"]["monstro"].vista());
         if (tipo == "nivel") return aventura_.nivel(static_cast<int>(o["qtd"].real()));
+        if (alvo.starts_with("REG_MAR")) throw NaoSabe("it does not sail");
         if (tipo == "chegar" || tipo == "regiao") {
             const std::string chave = Objetivos::chave(q);
             if (!seguir(1, [&] { return Objetivos::chave(q) != chave; }))
@@ -345,14 +363,27 @@ void Historia::escolher_subclasse() {
 
 void Historia::vestir_o_melhor() {
     const Valor bolsa = estado().character["inventory"].clonar();
-    for (const Valor& it : bolsa.elementos()) {
-        const Valor def = RegrasItens::def(it["id"].vista()), usa = estado().character["equipment"];
-        const std::string lugar = def["slot"].texto();
-        if (def["use"].vista() != "equip" || !usa.tem(lugar) ||
-            !provar(it["id"].texto(), it["meta"]).nao.empty())
-            continue;
-        const Valor tem = usa[lugar].eh_dic() ? usa[lugar]["id"] : usa[lugar];
-        if (!JS::v(tem) || RegrasItens::def(tem.vista())["level"].real() < def["level"].real()) vestir(it);
+    for (const Valor& it : bolsa.elementos())
+        if (melhora(it["id"].texto(), it["meta"])) vestir(it);
+}
+
+// What shops near by have for him, while that leaves him half of his money.
+void Historia::comprar_roupa() {
+    const Valor lojas = dados().obter("items")["shops"];
+    for (const NpcRef& n : jogo_.mundo->npcs) {
+        const Vec2 pe(n->dados["x"].real(), n->dados["y"].real());
+        if (pe.distancia(jogo_.jogador->posicao) > LONGO * TILE) continue;
+        const std::string loja = n->dados["shop"].texto();
+        for (const Valor& id : lojas[loja]["items"].elementos()) {
+            const auto oferta = RegrasItens::loja_vende(loja, id.vista());
+            if (!oferta || !melhora(id.texto(), {}) ||
+                oferta->preco * 2 > RegrasItens::bronze(estado().character))
+                continue;
+            ir(pe / TILE, AO_LADO);
+            if (!abordar(pe)) break;
+            comprar_no_balcao(id.vista());
+            vestir_o_melhor();
+        }
     }
 }
 
@@ -459,6 +490,7 @@ void Historia::colher() {
 void Historia::pescar() {
     PescaCliente& pesca = *jogo_.pesca;
     if (pesca.aqui().empty()) seguir(1, [&] { return !pesca.aqui().empty(); });
+    if (pesca.aqui().empty()) return;  // meanwhile the arrow may lead elsewhere
     Oficios(robo_).pescar(1);
 }
 
@@ -479,9 +511,16 @@ void Historia::comprar(std::string_view item) {
 void Historia::comprar_no_balcao(std::string_view item, int mais) {
     JanelasHud& janelas = *jogo_.hud()->janelas;
     if (!janelas.aberta("shop")) robo_.esperar(0.5), robo_.apertar("COMPRAR"), robo_.esperar(0.5);
+    constexpr int PAGINAS = 12;
+    for (int i = 0; i < PAGINAS && !robo_.achar(RegrasItens::nome(item)) && robo_.achar("Nv "); ++i)
+        robo_.rolar("Nv ", -4), robo_.esperar(0.3);
     robo_.apertar(RegrasItens::nome(item));
     if (mais > 0) robo_.apertar("+" + std::to_string(mais));
-    robo_.apertar("× · "), robo_.esperar(1);  // the button knows how many it was last time
+    // The button knows how many it was last time; of what one wears there is only one, and its tab reads the same.
+    const double havia = RegrasItens::bronze(estado().character);
+    for (const char* botao : {"× · ", "Comprar", "Comprar#2"})
+        if (robo_.achar(botao) && RegrasItens::bronze(estado().character) == havia)
+            robo_.apertar(botao), robo_.esperar(1);
     janelas.fechar("shop");
 }
 

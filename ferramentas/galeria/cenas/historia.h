@@ -33,6 +33,7 @@ class Historia {
     Valor pedir(const std::string& tipo, const Valor& dados);
     void escolher_subclasse();
     void vestir_o_melhor();
+    void comprar_roupa();
     void abastecer();  // buys potions where he passes a shop
     void esvaziar();   // sells what he does not need, once the bag is almost full
     Valor proxima(const std::set<std::string>& menos = {}) const;
