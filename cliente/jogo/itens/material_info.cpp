@@ -28,9 +28,10 @@ struct Receita {
 struct Indice {
     std::map<std::string, std::vector<Monstro>, std::less<>> monstros;
     std::map<std::string, std::vector<Receita>, std::less<>> receitas;
+    std::map<std::string, Valor, std::less<>> feito_de;   // what goes into it
     std::map<std::string, double, std::less<>> catalogo;  // levels of the table `materials`
-    std::vector<Valor> pedidos;  // what quests ask for
-    std::string alquimista;      // the table as text: who names a thing asks for it
+    std::vector<Valor> pedidos;                           // what quests ask for
+    std::string alquimista;                               // the table as text: who names a thing asks for it
 };
 
 void cai_de(Indice& i, const Valor& item, const Valor& monstro) {
@@ -62,6 +63,7 @@ void ler_receita(Indice& i, const Valor& r) {
     const Valor feito = RegrasItens::def(r["out"].vista());
     const std::string nome = JS::texto(JS::ou(r["name"], JS::ou(feito["name"], r["id"])));
     const double nivel = JS::ou(r["nivelCraft"], JS::ou(r["nivel"], JS::ou(feito["level"], 0.0)));
+    i.feito_de.emplace(r["out"].texto(), r["need"]);
     for (const auto& [item, quantos] : r["need"].itens())
         i.receitas[std::string(item)].push_back({nome, nivel});
 }
@@ -108,6 +110,15 @@ std::string uma_receita(const Receita& r) {
     return r.nome + (r.nivel != 0 ? frase(" (Nv %s)", r.nivel) : "");
 }
 
+// What monsters of the other side leave is had for what those here leave.
+std::string da_permuta(std::string_view id) {
+    const Valor pares = dados().obter("game")["trocaMateriais"]["pares"];
+    for (const Valor& par : pares.elementos())
+        for (const auto& [este, outro] : {std::pair("zavivu", "rerez"), {"rerez", "zavivu"}})
+            if (par[este].vista() == id) return par[outro].texto();
+    return {};
+}
+
 }  // namespace
 
 MaterialInfo MaterialInfo::de(std::string_view id) {
@@ -131,6 +142,13 @@ MaterialInfo MaterialInfo::de(std::string_view id) {
         if (n > 0 && !r.nivel) r.nivel = n;
 
     if (!monstros.empty()) r.linhas.push_back("Cai de: " + alguns<Monstro>(monstros, um_monstro));
+    std::string feito_de;
+    for (const auto& [item, quantos] : de(i.feito_de).itens())
+        feito_de +=
+            frase("%s%s %s", feito_de.empty() ? "Feito de: " : " + ", quantos, RegrasItens::nome(item));
+    if (!feito_de.empty()) r.linhas.push_back(feito_de);
+    if (const std::string por = da_permuta(id); !por.empty())
+        r.linhas.push_back(frase("Na Permuta das capitais, troca-se por %s.", RegrasItens::nome(por)));
     if (!receitas.empty()) r.linhas.push_back("Usado para fazer: " + alguns<Receita>(receitas, uma_receita));
     std::string pedem;
     const std::string entre_aspas = '"' + std::string(id) + '"';
