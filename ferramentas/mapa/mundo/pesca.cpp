@@ -22,6 +22,10 @@ struct Cardume {
     std::string regiao;
 };
 
+// Players read "Linha lançada em …", "O cardume de … subiu" and, at sea, "… está FECHADO".
+const char* nome_da_agua(const std::string& agua) {
+    return agua == "Mar" ? "Alto-mar" : agua == "Rio" ? "Água corrente" : "Água mansa";
+}
 int raio(const std::string& agua) { return agua == "Mar" ? 4 : agua == "Rio" ? 2 : 3; }
 
 // Whether fishermen can reach it: from a boat at sea, else from the bank.
@@ -114,7 +118,7 @@ void gravar_pesca(const Cenario& c, const std::string& saida, const std::string&
             for (size_t n = i; n < lugares.size(); n += cardumes)
                 pool.juntar(lista({lugares[n].first, lugares[n].second}));
             pontos.juntar(dic({{"id", k.id},
-                               {"name", "Ponto de pesca"},
+                               {"name", nome_da_agua(k.agua)},
                                {"region", k.regiao},
                                {"env", k.agua},
                                {"x", lugares[i].first},
