@@ -15,11 +15,12 @@
 #include "servidor/admin/admin_servidor.h"
 #include "servidor/banco/banco.h"
 #include "servidor/ficha/mexer.h"
+#include "servidor/ficha/negocio.h"
 #include "servidor/rede/resultado.h"
 
 namespace {
 
-constexpr double DE_UMA_VEZ = 9999, COPIAS_MAX = 20, LINHA_MAX = 50, BRONZE_MAX = 1e15;
+constexpr double DE_UMA_VEZ = 9999, COPIAS_MAX = 20, LINHA_MAX = 50;
 constexpr size_t LINHAS_MAX = 12;
 constexpr const char* LUGARES[] = {"inventory", "bankItems", "houseChest",
                                    "shipHold",  "boatFish",  "vehicleCargo"};
@@ -266,9 +267,8 @@ Valor Edicoes::tirar_item(const Conexao::Ref& cx, const Valor& m) {
 // --- money and level ---
 
 Valor Edicoes::dinheiro(const Conexao::Ref& cx, const Valor& m) {
-    const double maximo = dados().obter("servidor")["seguranca"]["save"]["bronzeMax"].real(BRONZE_MAX);
     const auto bronze = AdminServidor::inteiro(m["bronze"]);
-    if (!bronze || *bronze < 0 || static_cast<double>(*bronze) > maximo) return recusa("Valor inválido.");
+    if (!bronze || *bronze < 0 || static_cast<double>(*bronze) > bolso_max()) return recusa("Valor inválido.");
     const Valor r =
         mex_.mexer(quem(m), [&](const Valor& ch) { ch.dic_em("currency").por("bronze", *bronze); });
     if (!r.tem("erro")) admin_.registrar("admin:dinheiro", cx, frase("pers %s: ouro = %s", m["id"], *bronze));

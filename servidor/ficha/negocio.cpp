@@ -23,7 +23,8 @@ Valor negocio(Servidor& s, int64_t quem, const char* motivo, const std::function
     return ok || r.tem("erro") ? r : recusa(NAO_GRAVOU);
 }
 
-double cabe_no_bolso(const Valor& ch) {
-    const double max = JS::ou(dados().obter("servidor")["seguranca"]["save"]["bronzeMax"], BOLSO_MAX);
-    return std::max(0.0, max - RegrasItens::bronze(ch));
+double bolso_max() {
+    return JS::ou(dados().obter("servidor")["seguranca"]["save"]["bronzeMax"], BOLSO_MAX);
 }
+
+double cabe_no_bolso(const Valor& ch) { return std::max(0.0, bolso_max() - RegrasItens::bronze(ch)); }

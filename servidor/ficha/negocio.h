@@ -20,4 +20,5 @@ inline constexpr const char* NAO_GRAVOU = "O servidor não conseguiu gravar: nad
 Valor negocio(Servidor& s, int64_t quem, const char* motivo, const std::function<std::string()>& linhas,
               const Mexer::Mudanca& mudanca);
 
-double cabe_no_bolso(const Valor& ch);  // so much more money may he carry
+double bolso_max();                     // as much money may anybody carry
+double cabe_no_bolso(const Valor& ch);  // and so much more may he

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "comum/ajustes.h"
-#include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
+#include "servidor/ficha/negocio.h"
 #include "servidor/jogo/social/social_servidor.h"
 #include "servidor/servidor.h"
 
@@ -203,9 +203,9 @@ std::string Trocas::aplicar(const Valor& ch, const Lado& meu, const Lado& dele) 
     }
     RegrasItens::aparar(ch);
     if (!RegrasItens::pagar(ch, meu.bronze)) return frase("%s não tem esse dinheiro.", meu.nome);
+    if (dele.bronze > cabe_no_bolso(ch)) return frase("%s passaria do máximo de dinheiro.", meu.nome);
     RegrasItens::receber(ch, dele.bronze);
-    const double max = JS::ou(dados().obter("servidor")["seguranca"]["save"]["bronzeMax"], 2e9);
-    return RegrasItens::bronze(ch) > max ? frase("%s passaria do máximo de dinheiro.", meu.nome) : "";
+    return "";
 }
 
 Valor Trocas::executar(Troca& t) {
