@@ -66,21 +66,21 @@ void lado_da_troca(JanelasHud& janelas, No& em, const Valor& par, size_t i, cons
     t.crescer();
     rot(t, nome_do_item(id), 14, tem > 0 ? TEXTO : APAGADO, 800).quebrar();
     rot(t,
-        frase("%s (%s) · na bolsa: %s", monstro, p.de == std::string_view("zavivu") ? "Zavivu" : "Rerez",
-              tem),
+        frase("%s (%s) · na\u00a0bolsa:\u00a0%s", monstro,
+              p.de == std::string_view("zavivu") ? "Zavivu" : "Rerez", tem),
         12, APAGADO, 600)
         .quebrar();
-    const bool direita = p.dir == std::string_view("ak");
-    const auto b = [&](const char* texto, const Valor& n) {
-        auto& um = botao(lado, texto, [&janelas, par, i, p, n] { trocar(janelas, par, i, p, n); });
+    // On a phone that stands, the one thing lies below the other.
+    const Vec2 tela = janelas.hud.tela();
+    const bool primeiro = p.dir == std::string_view("ak"), embaixo = janelas.hud.toque && tela.y > tela.x;
+    const std::string para = primeiro ? (embaixo ? "↓" : "→") : (embaixo ? "↑" : "←");
+    const auto b = [&](const std::string& quanto, const Valor& n) {
+        auto& um = botao(lado, primeiro ? quanto + " " + para : para + " " + quanto,
+                         [&janelas, par, i, p, n] { trocar(janelas, par, i, p, n); });
         estilo_btn(um, 12, 2, 8).encaixar(Encaixe::Preenche, Encaixe::Centro);
         um.por_ativo(tem > 0);
     };
-    if (direita) {
-        b("1 →", 1), b("tudo →", "todos");
-    } else {
-        b("← 1", 1), b("← tudo", "todos");
-    }
+    b("1", 1), b("tudo", "todos");
 }
 
 // --- mounts ---
@@ -133,7 +133,7 @@ void aba_lapidar(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
         for (const char* id : RegrasBalcao::CRISTAIS)
             if (e.cristal.empty() && na_bolsa(id) > 0) e.cristal = id;
     if (e.cristal.empty()) e.cristal = RegrasBalcao::CRISTAIS.front();
-    nota(corpo, "Lapida cristal bruto em runa — vale bem mais depois de lapidada.");
+    nota(corpo, "De cristal lapidado se fazem as runas, e ele vale bem mais que o bruto.");
     auto& grade = grade_auto(corpo, 300);
     for (const std::string id : RegrasBalcao::CRISTAIS) {
         auto& f = ficha(grade, id == e.cristal, [&janelas, &e, id] {
@@ -143,12 +143,15 @@ void aba_lapidar(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
         so_a_figura(janelas, f.figura, id, 48);
         rot(f.texto, nome_do_item(id), 15, TEXTO, 800).quebrar();
         rot(f.texto, frase("na bolsa: %s", na_bolsa(id)), 12, APAGADO, 600);
+        so_a_figura(janelas, f.valor, RegrasBalcao::LAPIDADO, 36);
     }
+    dizer_obra(corpo, janelas);
     const std::string id = e.cristal;
     fazer_no_pe(janelas, "Lapidar 1", na_bolsa(id) < 1 ? frase("Falta %s", nome_do_item(id)) : "",
                 [&janelas, id] {
-                    gastar_no_balcao(janelas, "npc:lapidar", dic({{"item", id}}),
-                                     [&janelas](const Valor&) { janelas.hud.jogo.dizer("Runa lapidada!"); });
+                    trabalhar(janelas, "npc:lapidar", dic({{"item", id}}), [](const Valor& r) {
+                        return Obra{frase("Lapidou 1× %s.", nome_do_item(r["out"].vista()))};
+                    });
                 });
 }
 
