@@ -5,6 +5,7 @@
 #include "motor/valores/json.h"
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
+#include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/presenca.h"
 #include "testes/servidor/elenco.h"
 
@@ -58,6 +59,14 @@ TEST_F(CombateTeste, WhatHardlyLivesIsNotToldAsFallen) {
     passar(1);
     const Valor visto = lia.aviso("mobs:v");
     EXPECT_EQ(visto["l"][0][3], Valor(1)) << escrever_json(visto);
+}
+
+// His own game is often the first to say so.
+TEST_F(CombateTeste, WhoFellReadsByWhom) {
+    servidor->vida->golpe(conexao(lia), dic({{"dano", 10}}), "Rato");
+    passar(3);  // it lands by itself
+    lia.pedir("jogador:morri");
+    EXPECT_EQ(lia.ouvir("jog:morte")["por"], Valor("Rato"));
 }
 
 TEST_F(CombateTeste, ANewLevelMakesAHeroWhole) {

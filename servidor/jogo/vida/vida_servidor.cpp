@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <utility>
 
 #include "comum/ajustes.h"
@@ -33,6 +34,20 @@ constexpr double RELATO_MAX = 1e7;
 constexpr int64_t GOLPES_POR_RELATO = 60;
 constexpr double REGENERA_MS = 500;  // a step: nobody sees a finer one, and all players take part
 constexpr double REGEN_ITENS_MAX = 0.02, REGEN_MANA = 0.03, REPETIR_MORTE_MS = 1500;
+
+constexpr const char* SEU_JOGO = "aparelho";  // what the player's own game tells, and nobody is named
+
+// Who struck him last: a fall that his game tells is mostly that one's work.
+struct Ferido {
+    static constexpr bool DO_PERSONAGEM = true;
+    static constexpr double LEMBRA_MS = 10000;
+    std::string por;
+    double em = 0;
+
+    std::optional<std::string> ha_pouco() const {
+        return !por.empty() && JS::agora() - em < LEMBRA_MS ? std::optional(por) : std::nullopt;
+    }
+};
 
 struct Regras {
     bool ativo = true, regen_em_combate = false;
@@ -202,14 +217,16 @@ void VidaServidor::tirar(const Conexao::Ref& cx, double quanto, const std::strin
     if (v.morto || !(quanto > 0) || vital.invencivel || protegido(cx)) return;
     v.hp = std::max(s_.habs->nao_morre(cx) ? 1.0 : piso, v.hp - quanto);
     v.ult_dano = JS::agora();
+    if (por != SEU_JOGO) cx->estado<Ferido>() = {por, v.ult_dano};
     vital.mudou = true;
     if (v.hp <= 0) morrer(cx, por);
 }
 
-void VidaServidor::morrer(const Conexao::Ref& cx, const std::string& por, ComoMorrer como) {
+void VidaServidor::morrer(const Conexao::Ref& cx, const std::string& dito, ComoMorrer como) {
     if (!cx->ch.eh_dic()) return;
     EstadoVida& v = vida_de(cx);
     if (v.morto) return;
+    const std::string por = dito == SEU_JOGO ? cx->estado<Ferido>().ha_pouco().value_or(dito) : dito;
     auto& vital = cx->estado<Vital>();
     v.morto = true, v.hp = 0, v.pend = dic(), v.por_quem = por;
     vital.morte_em = JS::agora();
@@ -404,7 +421,7 @@ void VidaServidor::relatorio(const Conexao::Ref& cx, const Valor& m) {
         v.pend.tirar(id);
         tirar(cx, acertar(cx, golpe, relato), golpe["fonte"].texto(), piso);
     }
-    tirar(cx, relatado(m["d"]), "aparelho", piso);
+    tirar(cx, relatado(m["d"]), SEU_JOGO, piso);
     if (salvo > 0) v.hp = std::max(v.hp, std::min(salvo, maximos(cx).max));
 
     const bool em_pvp = vital.pvp_em > 0 && JS::agora() - vital.pvp_em < regras().pvp_ms;
