@@ -115,18 +115,20 @@ void cartao(JanelasHud& janelas, No& em, const std::string& id, bool pode) {
 void pergunta(JanelasHud& janelas) {
     auto& e = janelas.estado<Escolha>();
     if (e.confirmar.empty()) return;
-    auto& pe = *janelas.aberta(ID)->pe;
+    auto& pe = janelas.aberta(ID)->pe->criar<Coluna>(8);
+    pe.crescer();
     const std::string nome = nome_de(e.confirmar);
     texto_rico(pe,
                marcado("Virar [b]%s[/b]? As habilidades da outra subclasse saem (os Fragmentos gastos nelas "
                        "voltam). Não dá para voltar atrás.",
                        nome),
-               12)
-        .crescer();
+               12);
+    auto& respostas = pe.criar<Linha>(12);
     botao(
-        pe, frase("Confirmar %s", nome), [&janelas, id = e.confirmar] { escolher(janelas, id); },
-        Tom::Principal);
-    botao(pe, "Voltar", [&janelas, &e] {
+        respostas, frase("Confirmar %s", nome), [&janelas, id = e.confirmar] { escolher(janelas, id); },
+        Tom::Principal)
+        .crescer();
+    botao(respostas, "Voltar", [&janelas, &e] {
         e.confirmar.clear();
         janelas.render(ID);
     });
