@@ -58,7 +58,8 @@ void mostrar(JanelasHud& janelas, const std::string& id, const Valor& r) {
     const double nivel = RegrasOficios::nivel(estado().character, "saqueador");
     rot(c, frase("Saqueador Nv %s", nivel), 12, APAGADO);
     som().efeito("ui_open");
-    janelas.hud.jogo.dizer(frase("Saque: %s.", ganhou.empty() ? "nada desta vez" : ganhou));
+    if (ganhou.empty()) return janelas.hud.jogo.dizer("Saque: nada desta vez.");
+    janelas.hud.jogo.anotar(frase("Saque: %s.", ganhou));
 }
 
 Tarefa<void> abrir(JanelasHud& janelas, std::string id, double quantas) {

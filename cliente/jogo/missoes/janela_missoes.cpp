@@ -73,14 +73,6 @@ void recompensa(No& em, JanelasHud& janelas, const Valor& q) {
     premios_da_missao(linha, janelas, MissoesCliente::recompensa(q));
 }
 
-// The one that the arrow leads along.
-std::string seguida(const std::vector<Valor>& ativas) {
-    const std::string quer = config().s["guiaMissao"].texto();
-    if (quer == "off" || ativas.empty()) return "";
-    const bool ha = std::ranges::any_of(ativas, [&](const Valor& q) { return q["id"].vista() == quer; });
-    return ha ? quer : ativas.front()["id"].texto();
-}
-
 void ativa(JanelasHud& janelas, Coluna& corpo, const Valor& q, bool segue) {
     const std::string id = q["id"].texto(), fim = JS::ou(q["npcFim"], q["npc"]).texto();
     auto& c = cartao(corpo, q, fim);
@@ -119,8 +111,8 @@ void ativas(JanelasHud& janelas, Coluna& corpo, const std::vector<Valor>& quais)
         vazio(corpo, textura("assets/ui/menu/ICO_MENU_QUESTS_v02.png"),
               "Nenhuma missão ativa. Procure quem tem [b][color=#ffd24a]![/color][/b] em cima da cabeça nas "
               "vilas e capitais.");
-    const std::string segue = seguida(quais);
-    for (const Valor& q : quais) ativa(janelas, corpo, q, q["id"].vista() == segue);
+    const Valor da_seta = Objetivos::missao();
+    for (const Valor& q : quais) ativa(janelas, corpo, q, q["id"] == da_seta["id"]);
 }
 
 void disponiveis(JanelasHud& janelas, Coluna& corpo, const Listas& l) {

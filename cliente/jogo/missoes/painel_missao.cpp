@@ -36,12 +36,14 @@ Botao& botao_escrito(No& em, std::string txt, Letra letra, std::function<void()>
 
 bool com_seta() { return config().s["guiaMissao"].vista() != "off"; }
 
-// The last ones that he accepted.
+// The one along which the arrow leads, then the last ones that he accepted.
 std::vector<Valor> seguidas() {
     std::vector<Valor> r;
     for (const Valor& id : estado().character["quests"].elementos())
-        if (const Valor q = RegrasMissoes::missao(id.vista()); !q.nulo()) r.push_back(q);
-    if (r.size() > SEGUE) r.erase(r.begin(), r.end() - SEGUE);
+        if (const Valor q = RegrasMissoes::missao(id.vista()); !q.nulo()) r.insert(r.begin(), q);
+    const Valor da_seta = Objetivos::missao();
+    std::ranges::stable_partition(r, [&](const Valor& q) { return q["id"] == da_seta["id"]; });
+    if (r.size() > SEGUE) r.resize(SEGUE);
     return r;
 }
 
@@ -99,7 +101,7 @@ void PainelMissao::atualizar() {
     if (!missoes.empty()) {
         topo(coluna, missoes.size());
         if (recolhida())
-            uma_linha(coluna, missoes.back());
+            uma_linha(coluna, missoes.front());
         else
             for (const Valor& q : missoes) inteira(coluna, q);
     }

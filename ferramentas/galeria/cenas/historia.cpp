@@ -407,7 +407,8 @@ void Historia::abastecer() {
 void Historia::esvaziar() {
     constexpr int POUCOS = 4;
     const Valor bolsa = estado().character["inventory"].clonar();
-    if (std::ranges::count_if(bolsa.elementos(), &Valor::nulo) > POUCOS) return;
+    const auto vagos = std::ranges::count_if(bolsa.elementos(), &Valor::nulo);
+    if (vagos > POUCOS || vagos >= sobraram_) return;
     const auto vende = [&](std::string_view loja) {
         return std::ranges::any_of(bolsa.elementos(), [&](const Valor& it) {
             return sobra(it) && RegrasItens::loja_compra(loja, it["id"].vista());
@@ -440,8 +441,8 @@ void Historia::esvaziar() {
     }
     jogo_.hud()->conversa->fechar(), jogo_.hud()->janelas->fechar("shop");
     const Valor resta = estado().character["inventory"];
-    std::printf("        sold; %d places are free\n",
-                static_cast<int>(std::ranges::count_if(resta.elementos(), &Valor::nulo)));
+    sobraram_ = std::ranges::count_if(resta.elementos(), &Valor::nulo);
+    std::printf("        sold; %d places are free\n", static_cast<int>(sobraram_));
 }
 
 void Historia::conversar() {

@@ -78,4 +78,5 @@ class Historia {
     Aventura aventura_;
     Jogo& jogo_;
     Como como_ = Como::Andando;
+    std::ptrdiff_t sobraram_ = 99;  // free places after the last sale: less than that is not to be had
 };
