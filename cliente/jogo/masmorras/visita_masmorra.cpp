@@ -30,6 +30,7 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/medidas.h"
+#include "comum/texto.h"
 #include "motor/palco/palco.h"
 
 namespace {
@@ -141,11 +142,11 @@ void VisitaMasmorra::chamar_chefe() {
     if (!por.missao && estado().character["masmChefes"][marca()] == desta_vez()) {
         const double falta =
             static_cast<double>(RegrasMasmorras::proximo(por.id)) * RegrasMasmorras::ciclo_ms() - JS::agora();
-        jogo_.negar(por.extra
-                        ? frase("%s já foi derrotado aqui. Esta entrada extra não tem outro chefe.", chefe())
-                        : frase("%s já foi derrotado aqui. Ele volta em ~%d min (na próxima abertura da "
-                                "masmorra).",
-                                chefe(), Valor(std::ceil(falta / MINUTO_MS))));
+        const bool ela = texto::feminino(chefe());
+        const std::string caiu = frase("%s já foi %s aqui.", chefe(), ela ? "derrotada" : "derrotado");
+        jogo_.negar(por.extra ? caiu + " Esta entrada extra não tem outro chefe."
+                              : caiu + frase(" %s volta em ~%d min (na próxima abertura da masmorra).",
+                                             ela ? "Ela" : "Ele", Valor(std::ceil(falta / MINUTO_MS))));
         return;
     }
     jogo_.chefe->chamar(def["chefe"].texto(), sala_->ponto(def["chefePos"]), sala_->arena());
