@@ -131,7 +131,7 @@ void Vitrine::desenhar(Pintor& p) {
     escrever(p, placa, chapa, letra);
 }
 
-SlotItem& ingrediente(No& em, std::string_view id, double tem, double quer) {
+SlotItem& ingrediente(No& em, std::string_view id, double tem, double quer, std::string nome) {
     const bool chega = tem >= quer;
     auto& linha = em.criar<Linha>(8);
     auto& lugar = slot_item(linha, dic({{"id", id}, {"qty", 1}}), 36);
@@ -139,7 +139,7 @@ SlotItem& ingrediente(No& em, std::string_view id, double tem, double quer) {
     auto& c = linha.criar<Coluna>(4, Alinhar::Centro);
     c.crescer();
     auto& topo = c.criar<Linha>(6);
-    auto& n = rot(topo, RegrasItens::nome(id), 12, TEXTO, 700);
+    auto& n = rot(topo, nome.empty() ? RegrasItens::nome(id) : std::move(nome), 12, TEXTO, 700);
     n.quebrar(), n.crescer();
     rot(topo, frase("%s/%s", fmt(tem), fmt(quer)), 13, chega ? BOM : RUIM, 800)
         .encaixar(Encaixe::Preenche, Encaixe::Inicio);

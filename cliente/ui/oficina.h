@@ -47,7 +47,7 @@ class Vitrine : public Controle {
 };
 
 // One thing that goes into it: green when there is enough. Gives the place where it is seen.
-SlotItem& ingrediente(No& em, std::string_view id, double tem, double quer);
+SlotItem& ingrediente(No& em, std::string_view id, double tem, double quer, std::string nome = {});
 
 // Levels to choose from, side by side. What `pode` refuses is faint.
 Grade& regua(No& em, const std::vector<double>& niveis, double atual, std::function<void(double)> ao_escolher,

@@ -200,7 +200,8 @@ void pesca(Jogo& j, Lista& l) {
                      .acao = [&j] { j.pesca->puxar(); },
                      .icone = "pesca",
                      .onde = *boia + SOBRE_A_COISA,
-                     .bolha = Bolha::Sempre});
+                     .bolha = Bolha::Sempre,
+                     .vez = 0});
         return;
     }
     if (!l.empty() || j.pesca->pescando()) return;
@@ -252,8 +253,22 @@ void chao(Jogo& j, Lista& l) {
 
 using Unica = bool(Jogo&, Lista&);
 constexpr Unica* SO_ISSO[] = {esgoto, masmorra, no_mar};
-using Mais = void(Jogo&, Lista&);
-constexpr Mais* EM_TERRA[] = {barcos, veiculos, pessoas, obra, fazenda, pesca, espantalho, corpos};
+struct Mais {
+    void (*achar)(Jogo&, Lista&);
+    int vez;
+};
+constexpr Mais EM_TERRA[] = {{barcos, 2},  {veiculos, 1}, {pessoas, 6},    {obra, 5},
+                             {fazenda, 4}, {pesca, 7},    {espantalho, 8}, {corpos, 3}};
+
+void uma_so_tecla(Lista& l) {
+    constexpr std::string_view TECLA = " (F)";
+    const auto diz = [&](const Oferta& o) { return o.texto.ends_with(TECLA); };
+    const Oferta* dela = nullptr;
+    for (const Oferta& o : l)
+        if (diz(o) && (!dela || o.vez < dela->vez)) dela = &o;
+    for (Oferta& o : l)
+        if (&o != dela && diz(o)) o.texto.resize(o.texto.size() - TECLA.size());
+}
 
 }  // namespace
 
@@ -265,8 +280,15 @@ bool terra_do_barco(Jogo& j) {
 std::vector<Oferta> ofertas(Jogo& j) {
     Lista l;
     if (na_sala(j, l)) return l;
-    if (std::ranges::none_of(SO_ISSO, [&](Unica* u) { return u(j, l); }))
-        for (Mais* m : EM_TERRA) m(j, l);
+    const bool so_isso = std::ranges::any_of(SO_ISSO, [&](Unica* u) { return u(j, l); });
+    for (Oferta& o : l) o.vez = 0;
+    if (!so_isso)
+        for (const Mais& m : EM_TERRA) {
+            m.achar(j, l);
+            for (Oferta& o : l)
+                if (o.vez == Oferta::POR_ULTIMO) o.vez = m.vez;
+        }
     chao(j, l);
+    uma_so_tecla(l);
     return l;
 }

@@ -23,6 +23,9 @@ struct Oferta {
     std::string icone = "padrao";
     std::optional<Vec2> onde = {};  // its bubble hangs above this point; else above the hero
     Bolha bolha = Bolha::Comum;
+    // When F comes to it (tecla_f.cpp). Of several, only what the key does now says so.
+    static constexpr int POR_ULTIMO = 9;
+    int vez = POR_ULTIMO;
 };
 
 std::vector<Oferta> ofertas(Jogo& jogo);

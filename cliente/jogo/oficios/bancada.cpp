@@ -67,7 +67,8 @@ std::string materiais(Coluna& em, JanelasHud& janelas, const std::vector<Precisa
     std::string falta;
     auto& grade = kit::grade_auto(em, 190);
     for (const Precisa& m : l) {
-        por_cartao(kit::ingrediente(grade, m.id, m.tem, m.quer), janelas, dic({{"id", m.id}}));
+        auto& lugar = kit::ingrediente(grade, m.id, m.tem, m.quer, m.nome);
+        if (m.nome.empty()) por_cartao(lugar, janelas, dic({{"id", m.id}}));
         if (falta.empty() && m.tem < m.quer) falta = frase("Falta %s", nome_do_item(m.id));
     }
     return falta;

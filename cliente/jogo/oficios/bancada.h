@@ -42,6 +42,7 @@ NaVitrine na_vitrine(Coluna& em, JanelasHud& janelas, std::string_view id, doubl
 struct Precisa {
     std::string id;
     double quer = 1, tem = 0;
+    std::string nome = {};  // of all that will do, when `id` only stands for it
 };
 // "Falta Barra de Ferro", or "" when all is there.
 std::string materiais(Coluna& em, JanelasHud& janelas, const std::vector<Precisa>& l);

@@ -179,15 +179,16 @@ void aba_encantar(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
 void aba_montaria(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     const Valor &ch = estado().character, todos = dados().obter("game")["vehicles"];
     const double inteiro = JS::nz(ch["vehicleWear"], 1).real(),
-                 conserto = RegrasBalcao::preco_conserto(inteiro);
+                 conserto = RegrasBalcao::preco_conserto(inteiro),
+                 lento = dados().obter("game")["player"]["lentidaoCarga"].real(0.3);
     std::string em_que = "a pé";
     for (const Valor& v : todos.elementos())
         if (JS::v(ch["vehicle"]) && v["id"] == ch["vehicle"]) em_que = v["name"].texto();
     texto_rico(
         corpo,
-        marcado("Agora: [b]%s[/b] • estado %s%% • pacotes %s/1. A pé cabe 1 pacote e anda 25%% mais devagar "
-                "com ele; em veículo não pesa. Use pelo inventário pra subir/descer.",
-                em_que, JS::round(inteiro * 100), na_bolsa("ITM_PACOTE_v01")),
+        marcado("Agora: [b]%s[/b] • estado %s%% • pacotes %s/1. A pé cabe 1 pacote e anda %s%% mais devagar "
+                "com ele; em veículo não pesa. Chame o seu pela janela Veículos.",
+                em_que, JS::round(inteiro * 100), na_bolsa("ITM_PACOTE_v01"), JS::round(lento * 100)),
         13, APAGADO);
     texto_rico(
         corpo,

@@ -162,7 +162,8 @@ std::string produtos(JanelasHud& janelas, Coluna& em, const Valor& pacote) {
             nota(em, frase("Insumos: %s (qualquer recurso da região).", x["qtd"]));
             continue;
         }
-        l.push_back({peixe ? PEIXE : x["item"].texto(), x["qtd"].real(), x["tem"].real()});
+        l.push_back({peixe ? PEIXE : x["item"].texto(), x["qtd"].real(), x["tem"].real(),
+                     peixe ? "Peixe (qualquer)" : ""});
         if (falta.empty() && l.back().tem < l.back().quer)
             falta = frase("Falta %s× %s", l.back().quer - l.back().tem,
                           peixe ? "peixe" : RegrasItens::nome(l.back().id));
@@ -329,6 +330,7 @@ void aba_pacotes(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
     for (const Rota& r : rotas) lugares.push_back(r.lugar());
     auto& carta = tudo.criar<Rumo>(janelas, vila(b.regiao), lugares, marcada);
     carta.por_minimo({340, janelas.hud.toque ? 330.0 : 346.0}), carta.crescer();
+    carta.encaixar(Encaixe::Preenche, Encaixe::Inicio);  // whole in sight, however long the list beside it
     carta.escolheu.ligar([&janelas](const std::string& id) { marcar_rota(janelas, id); });
     auto& lado = tudo.criar<Coluna>(8);
     lado.por_minimo({290, 0});
