@@ -8,6 +8,7 @@
 #include "cliente/jogo/itens/abas.h"
 #include "cliente/jogo/itens/cartao_item.h"
 #include "cliente/jogo/itens/grade_de_itens.h"
+#include "cliente/jogo/itens/pecas.h"
 #include "cliente/jogo/itens/texto_de_item.h"
 #include "cliente/jogo/janelas/copia.h"
 #include "cliente/jogo/janelas/janelas.h"
@@ -30,7 +31,7 @@ namespace {
 struct NoCorreio {
     struct Anexo {
         int lugar;
-        std::string id;
+        Valor coisa;
         double qtd;
     };
     std::string aba = "caixa";
@@ -351,13 +352,13 @@ void anexar(JanelasHud& janelas, NoCorreio& e, int lugar) {
     else if (static_cast<double>(e.anexos.size()) >= max)
         return janelas.hud.jogo.negar(frase("No máximo %s anexos por carta.", max));
     else
-        e.anexos.push_back({lugar, it["id"].texto(), RegrasItens::quantos(it)});
+        e.anexos.push_back({lugar, it.clonar(), RegrasItens::quantos(it)});
     janelas.render("shop");
 }
 
 void escrever_carta(JanelasHud& janelas, Coluna& corpo, NoCorreio& e) {
     const Valor bolsa = estado().character["inventory"], regras = e.regras.dados();
-    std::erase_if(e.anexos, [&](const NoCorreio::Anexo& a) { return bolsa[a.lugar]["id"].vista() != a.id; });
+    std::erase_if(e.anexos, [&](const NoCorreio::Anexo& a) { return !mesma_coisa(bolsa[a.lugar], a.coisa); });
     auto& metades = corpo.criar<Fluxo>(24, 16);
     auto& form = metades.criar<Coluna>(8);
     form.por_minimo({430, 0}), form.crescer();

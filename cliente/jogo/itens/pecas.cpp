@@ -8,6 +8,8 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 
+bool mesma_coisa(const Valor& a, const Valor& b) { return a["id"] == b["id"] && a["meta"] == b["meta"]; }
+
 std::vector<PecaDoHeroi> pecas_do_heroi(const std::function<bool(const Valor& it)>& serve) {
     const Valor& ch = estado().character;
     std::vector<PecaDoHeroi> r;

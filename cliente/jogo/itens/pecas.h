@@ -12,6 +12,9 @@
 
 class No;
 
+// Whoever keeps a place of the bag in mind makes sure of what lies there: it may have been put in order since.
+bool mesma_coisa(const Valor& a, const Valor& b);  // however many
+
 struct PecaDoHeroi {
     std::string ref;   // "eq:arma", "inv:3"
     std::string onde;  // "Arma principal", "mochila"

@@ -8,6 +8,7 @@
 #include "cliente/jogo/itens/abas.h"
 #include "cliente/jogo/itens/cartao_item.h"
 #include "cliente/jogo/itens/grade_de_itens.h"
+#include "cliente/jogo/itens/pecas.h"
 #include "cliente/jogo/itens/texto_de_item.h"
 #include "cliente/jogo/janelas/copia.h"
 #include "cliente/jogo/janelas/janelas.h"
@@ -40,6 +41,7 @@ struct NoLeilao {
     std::string lote;
     double quantos = 1;
     int lugar = -1;  // of the bag, to be sold
+    Valor coisa;     // what lies there
     double preco = 1, vende = 1, horas = 0;
     Copia regras, meus, achados;
 
@@ -297,12 +299,13 @@ void anuncio_novo(JanelasHud& janelas, Coluna& form, NoLeilao& e, const Valor& i
 
 void escolher(JanelasHud& janelas, NoLeilao& e, int lugar) {
     const Valor it = estado().character["inventory"][lugar], def = RegrasItens::def(it["id"].vista());
-    e.lugar = lugar, e.vende = RegrasItens::quantos(it);
+    e.lugar = lugar, e.coisa = it.clonar(), e.vende = RegrasItens::quantos(it);
     e.preco = std::max(1.0, JS::ou(def["sell"], JS::ou(def["price"], 1.0)));
     janelas.render("shop");
 }
 
 void vender(JanelasHud& janelas, Coluna& corpo, NoLeilao& e) {
+    if (e.lugar >= 0 && !mesma_coisa(estado().character["inventory"][e.lugar], e.coisa)) e.lugar = -1;
     const Valor it = e.lugar >= 0 ? estado().character["inventory"][e.lugar] : Valor();
     auto& metades = corpo.criar<Fluxo>(24, 16);
     auto& form = metades.criar<Coluna>(10);
