@@ -159,9 +159,11 @@ std::optional<Valor> Personagens::abrir(int64_t id) {
 
 std::vector<std::pair<int64_t, Valor>> Personagens::parte_de_todos(const std::string& chave) {
     std::vector<std::pair<int64_t, Valor>> r;
+    // One damaged record must not hide those of all others.
     for (const Valor& l :
-         banco_.linhas("SELECT id, json_extract(dados, '$.character.' || ?1) AS parte FROM personagens WHERE "
-                       "apagado = 0 AND json_extract(dados, '$.character.' || ?1) IS NOT NULL",
+         banco_.linhas("SELECT id, parte FROM (SELECT id, CASE WHEN json_valid(dados) THEN "
+                       "json_extract(dados, '$.character.' || ?1) END AS parte FROM personagens "
+                       "WHERE apagado = 0) WHERE parte IS NOT NULL",
                        {chave}))
         if (auto parte = ler_json(l["parte"].vista())) r.emplace_back(l["id"].inteiro(), std::move(*parte));
     return r;

@@ -122,6 +122,13 @@ TEST_F(PersonagensTeste, ADamagedRecordIsKeptForSomebodyToMend) {
     servidor->banco.executar("UPDATE personagens SET contaId = ?", {2});
     EXPECT_EQ(entrar(h, h.id)["erro"].vista(), "Erro no servidor.");
     EXPECT_EQ(linha("SELECT dados FROM personagens")["dados"].vista(), estragada);
+
+    Heroi bia;
+    ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
+    servidor->mex->mexer(bia.id, [](const Valor& ch) { ch.por("obras", dic({{"casa", 1}})); });
+    const auto obras = servidor->pers->parte_de_todos("obras");
+    ASSERT_EQ(obras.size(), 1) << "it hides nobody else's";
+    EXPECT_EQ(obras[0].first, bia.id);
 }
 
 TEST_F(PersonagensTeste, AStrangersCharacterIsLeftAlone) {
