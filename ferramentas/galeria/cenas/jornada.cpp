@@ -31,23 +31,28 @@ double bolsa(std::string_view id) {
     return soma / ABERTAS;
 }
 
-// Potions count as what they cost: who drinks them has to buy more.
-double fortuna() {
+struct Fortuna {
+    double dinheiro = 0, coisas = 0, pocoes = 0;  // potions at their price: who drinks them has to buy more
+};
+Fortuna fortuna() {
     const Valor& ch = estado().character;
-    double soma = ch["currency"]["bronze"].real();
+    Fortuna f{.dinheiro = ch["currency"]["bronze"].real()};
     for (const Valor& lugar : ch["inventory"].elementos()) {
         const std::string_view id = lugar["id"].vista();
         const Valor d = RegrasItens::def(id);
-        const std::string_view uso = d["use"].vista();
-        soma += lugar["q"].real(1) * (uso == "potion"  ? d["price"].real()
-                                      : uso == "bolsa" ? bolsa(id)
-                                                       : RegrasItens::valor_venda(id, lugar["meta"]));
+        const double n = RegrasItens::quantos(lugar);
+        if (d["use"].vista() == "potion")
+            f.pocoes += n * d["price"].real();
+        else
+            f.coisas +=
+                n * (d["use"].vista() == "bolsa" ? bolsa(id) : RegrasItens::valor_venda(id, lugar["meta"]));
     }
-    return soma;
+    return f;
 }
 
 void trabalhar(Robo& robo, const std::string& prof, double minutos) {
-    const double inicio = palco().tempo(), antes = fortuna(),
+    const Fortuna antes = fortuna();
+    const double inicio = palco().tempo(),
                  xp = RegrasCombate::xp_total(estado().nivel(), estado().character["xp"]);
     const auto chega = [&] { return palco().tempo() > inicio + minutos * MINUTO_S; };
     if (prof == "caca")
@@ -55,12 +60,17 @@ void trabalhar(Robo& robo, const std::string& prof, double minutos) {
     else
         Oficios(robo).profissao(prof, chega);
     const double horas = (palco().tempo() - inicio) / HORA_S;
-    std::printf("an hour of %s at level %.0f: %.0f gold, %.0f xp\n", prof.c_str(), estado().nivel(),
-                (fortuna() - antes) / horas,
+    const Fortuna f = fortuna();
+    std::printf("an hour of %s at level %.0f: %.0f gold, things for %.0f, potions for %.0f, %.0f xp\n",
+                prof.c_str(), estado().nivel(), (f.dinheiro - antes.dinheiro) / horas,
+                (f.coisas - antes.coisas) / horas, (f.pocoes - antes.pocoes) / horas,
                 (RegrasCombate::xp_total(estado().nivel(), estado().character["xp"]) - xp) / horas);
 }
 
-void contar() { std::printf("%.0f s played, worth %.0f gold\n", palco().tempo(), fortuna()); }
+void contar() {
+    const Fortuna f = fortuna();
+    std::printf("%.0f s played, %.0f gold, things for %.0f\n", palco().tempo(), f.dinheiro, f.coisas);
+}
 
 }  // namespace
 

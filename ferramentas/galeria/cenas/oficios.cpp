@@ -67,18 +67,21 @@ void Oficios::trabalhar(const std::string& prof, int vezes, const std::function<
     };
     const auto comeco = sabe();
     auto antes = comeco;
-    double desde = palco().tempo();
+    double desde = palco().tempo(), lida = 0;
+    const double inicio = desde;
     for (int feitas = 0; chega ? !chega() : feitas < vezes;) {
         pernas_.defender();
         uma_vez();
+        const double agora = palco().tempo();
         robo_.quadros(1);
+        if (jogo_.coleta->ocupada()) lida += palco().tempo() - agora;
         if (sabe() != antes) ++feitas, antes = sabe(), desde = palco().tempo();
         if (palco().tempo() - desde > DESISTE_S)
             throw RoboPerdido(prof + " brought nothing for a minute, after " + std::to_string(feitas) +
                               " times");
     }
-    std::printf("%s: level %.0f, %.0f xp; before level %.0f, %.0f xp\n", prof.c_str(), antes.first,
-                antes.second, comeco.first, comeco.second);
+    std::printf("%s: level %.0f, %.0f xp; before level %.0f, %.0f xp; at work %.0f of %.0f s\n", prof.c_str(),
+                antes.first, antes.second, comeco.first, comeco.second, lida, palco().tempo() - inicio);
 }
 
 // --- trees, ore, herbs ---
@@ -110,6 +113,7 @@ void Oficios::ao_no(const std::string& tipo) {
         pernas_.ir(pe / TILE, perto);  // and looks at it
         robo_.esperar(0.4);            // until the hint has seen it
     }
+    if (jogo_.coleta->perto() != p) return void(negou_.insert(qual));
     const auto* o = RegrasColeta::oficio(tipo);
     usar(estado().character["equipment"][o->slot].texto());
     robo_.esperar(0.3);
