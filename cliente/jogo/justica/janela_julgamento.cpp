@@ -55,6 +55,7 @@ std::string da_pena(double minutos) {
 // What the accused is about to offer: whole places of his bag, and money.
 struct Oferta {
     std::set<int> lugares;
+    Valor bolsa;  // as it was when he chose them
 };
 
 // --- who, and how far ---
@@ -168,7 +169,7 @@ void votar(JanelasHud& janelas, Tribunal& t) {
 void oferecer(JanelasHud& janelas, Coluna& corpo) {
     auto& oferta = janelas.estado<Oferta>();
     const Valor& bolsa = estado().character["inventory"];
-    std::erase_if(oferta.lugares, [&](int i) { return bolsa[i].nulo(); });
+    if (oferta.bolsa != bolsa) oferta = {{}, bolsa.clonar()};
     rot(corpo, "Oferecer suborno ao juiz? (ouro e itens)", 15, TITULO, 900).quebrar();
     auto& l = corpo.criar<Linha>(8);
     l.criar<Figura>(textura("assets/ui/UI_ICONE_OURO_v01.png"), Vec2(24, 24))
@@ -198,7 +199,11 @@ void oferecer(JanelasHud& janelas, Coluna& corpo) {
     };
     auto& r = respostas(*janelas.aberta(ID));
     resposta(r, "Não oferecer", Tom::Comum, [mandar] { mandar(0, lista()); });
-    resposta(r, "Oferecer", Tom::Principal, [mandar, &oferta, &bolsa, &ouro] {
+    resposta(r, "Oferecer", Tom::Principal, [&janelas, mandar, &oferta, &bolsa, &ouro] {
+        if (oferta.bolsa != bolsa) {  // he has put it in order beside this window
+            janelas.hud.jogo.negar("A mochila mudou: tente de novo.");
+            return janelas.render(ID);
+        }
         const Valor itens = lista();
         for (const int i : oferta.lugares)
             itens.juntar(dic({{"slot", i}, {"qtd", RegrasItens::quantos(bolsa[i])}}));
