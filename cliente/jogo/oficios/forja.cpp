@@ -97,16 +97,22 @@ std::vector<Grupo> grupos(const std::string& cat, const std::vector<Valor>& plan
 }
 
 // What he wears himself is what he looks for first.
-std::string da_minha_classe() {
-    const std::string base = RegrasClasses::base(estado().character["classId"].vista());
-    return JS::ou(classe(base)["armasDe"], std::string_view(base));
+std::string o_que_veste(const std::string& cat) {
+    const Valor& ch = estado().character;
+    if (cat == "arma") {
+        const std::string base = RegrasClasses::base(ch["classId"].vista());
+        return JS::ou(classe(base)["armasDe"], std::string_view(base));
+    }
+    for (const auto& [lugar, id] : ch["equipment"].itens())
+        if (const Valor def = RegrasItens::def(id.vista()); def["grupo"].vista() == cat) return grupo_de(def);
+    return {};
 }
 
 // Brings what he remembers in line with what there is, and gives the plans among which he chooses.
 std::vector<Valor> conferir(NaForja& e, const std::vector<Valor>& planos, const std::vector<Grupo>& todos) {
     std::string& grupo = e.grupo[e.cat];
     if (std::ranges::find(todos, grupo, &Grupo::id) == todos.end()) {
-        grupo = da_minha_classe();
+        grupo = o_que_veste(e.cat);
         if (std::ranges::find(todos, grupo, &Grupo::id) == todos.end())
             grupo = todos.empty() ? "" : todos.front().id;
     }
