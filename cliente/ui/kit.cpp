@@ -251,7 +251,12 @@ Botao& botao_x(Controle& painel, std::function<void()> fechar) {
 Botao& botao_certeza(No& em, std::string txt, std::string pergunta, std::function<void()> acao) {
     auto& b = botao(em, std::move(txt), {});
     b.apertou.ligar([&b, pergunta = std::move(pergunta), acao = std::move(acao)] {
+        constexpr double PENSA_S = 3.5;  // who presses it much later has forgotten the question
         if (b.texto() == pergunta) return acao();
+        b.depois(PENSA_S, [&b, txt = b.texto(), estilo = EstiloDeBotao::novo(b.estilo())] {
+            b.por_texto(txt);
+            b.por_estilo(estilo);
+        });
         b.por_texto(pergunta);
         b.por_estilo(estilo_de(Tom::Perigo));
     });

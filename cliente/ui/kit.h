@@ -125,7 +125,7 @@ Botao& estilo_btn(Botao& b, double fs, double pv, double ph);  // another size: 
 Botao& cruz(No& em, std::function<void()> fechar);
 Botao& botao_x(Controle& painel, std::function<void()> fechar);
 
-// Asks on itself and acts at the second press: for what is lost by it, but is no question for the whole
+// Asks on itself and acts at a second press soon after: for what is lost by it, but is no question for the whole
 // screen.
 Botao& botao_certeza(No& em, std::string txt, std::string pergunta, std::function<void()> acao);
 
