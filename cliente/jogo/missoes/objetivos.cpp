@@ -205,7 +205,7 @@ Objetivos::Rumo Objetivos::crescer(const Valor& q) {
         const Valor outra = RegrasMissoes::missao(id.vista());
         if (outra.nulo() || outra["id"] == q["id"] || cedo(outra) > 0) continue;
         const Talvez d = de(outra);
-        if (d && (MissoesCliente::pronta(outra) || d->pe.distancia(aqui()) < OFERTA_PERTO * TILE))
+        if (d && d->pe.distancia(aqui()) < OFERTA_PERTO * TILE)
             return {.missao = outra,
                     .alvo = d,
                     .chave = chave(outra),

@@ -72,8 +72,8 @@ bool sobra(const Valor& it) {
                return RegrasMissoes::missao(q.vista())["aoAceitar"]["itens"].tem(id);
            });
 }
-// He may wear it, and it is of a higher level than what he wears there; armour also of the same kind.
-bool melhora(const std::string& id, const Valor& meta) {
+// He may wear it, and it is of a higher level than what he wears there; what he buys also of the same kind.
+bool melhora(const std::string& id, const Valor& meta, bool compra = false) {
     const Valor def = RegrasItens::def(id), usa = estado().character["equipment"];
     const std::string_view lugar = def["slot"].vista();
     if (def["use"].vista() != "equip" || def["grupo"].vista() == "ferramenta" || !usa.tem(lugar) ||
@@ -82,8 +82,8 @@ bool melhora(const std::string& id, const Valor& meta) {
     const Valor tem = usa[lugar].eh_dic() ? usa[lugar]["id"] : usa[lugar];
     if (!JS::v(tem)) return true;
     const Valor velha = RegrasItens::def(tem.vista());
-    const bool arma = lugar == "arma" || lugar == "offhand";
-    return (arma || velha["conjunto"] == def["conjunto"]) && velha["level"].real() < def["level"].real();
+    const bool qualquer = !compra || lugar == "arma" || lugar == "offhand";
+    return (qualquer || velha["conjunto"] == def["conjunto"]) && velha["level"].real() < def["level"].real();
 }
 bool forte_demais(const Mob& m) { return m.t["level"].real() > estado().nivel() + 1; }
 double feito(const std::vector<MissoesCliente::Passo>& passos) {
@@ -332,7 +332,7 @@ void Historia::fazer(const Valor& q) {
 
 void Historia::olhar_janela(std::string_view qual) {
     const JanelasHud::Tipo* tipo = JanelasHud::tipo(qual);
-    if (!tipo) throw RoboPerdido("no such window: " + std::string(qual));
+    if (!tipo) throw NaoSabe("no key opens " + std::string(qual));
     robo_.tecla(tipo->tecla), robo_.esperar(0.4);
     if (jogo_.hud()->janelas->aberta(qual)) robo_.tecla(tipo->tecla);
     robo_.esperar(0.3);
@@ -376,7 +376,7 @@ void Historia::comprar_roupa() {
         const std::string loja = n->dados["shop"].texto();
         for (const Valor& id : lojas[loja]["items"].elementos()) {
             const auto oferta = RegrasItens::loja_vende(loja, id.vista());
-            if (!oferta || !melhora(id.texto(), {}) ||
+            if (!oferta || !melhora(id.texto(), {}, true) ||
                 oferta->preco * 2 > RegrasItens::bronze(estado().character))
                 continue;
             ir(pe / TILE, AO_LADO);
@@ -404,11 +404,23 @@ void Historia::abastecer() {
     }
 }
 
+// What monsters left lies in purses.
+void Historia::abrir_bolsas() {
+    const Valor bolsa = estado().character["inventory"].clonar();
+    for (const Valor& it : bolsa.elementos())
+        if (it["id"].vista().starts_with("ITM_BOLSA_"))
+            da_mochila(it, it["qty"].real() > 1 ? "Abrir tod" : "Abrir");
+    vestir_o_melhor();
+}
+
 void Historia::esvaziar() {
     constexpr int POUCOS = 4;
+    const auto vagos = [] {
+        return std::ranges::count_if(estado().character["inventory"].elementos(), &Valor::nulo);
+    };
+    if (vagos() <= POUCOS) abrir_bolsas();
+    if (vagos() > POUCOS || vagos() >= sobraram_) return;
     const Valor bolsa = estado().character["inventory"].clonar();
-    const auto vagos = std::ranges::count_if(bolsa.elementos(), &Valor::nulo);
-    if (vagos > POUCOS || vagos >= sobraram_) return;
     const auto vende = [&](std::string_view loja) {
         return std::ranges::any_of(bolsa.elementos(), [&](const Valor& it) {
             return sobra(it) && RegrasItens::loja_compra(loja, it["id"].vista());
@@ -500,8 +512,11 @@ void Historia::cozinhar() {
     JanelasHud& janelas = *jogo_.hud()->janelas;
     if (const auto quem = seta()) abordar(*quem * TILE);
     if (!janelas.aberta("shop")) robo_.esperar(0.5), robo_.apertar("COZINHAR");
-    robo_.esperar(0.5), robo_.apertar("🍲 COZINHAR"), robo_.esperar(1);
+    robo_.esperar(0.5);
+    const bool falta = robo_.achar("Falta ") != nullptr;
+    if (!falta) robo_.apertar("🍲 COZINHAR"), robo_.esperar(1);
     janelas.fechar("shop");
+    if (falta) throw NaoSabe("he has nothing to cook");
 }
 
 void Historia::comprar(std::string_view item) {

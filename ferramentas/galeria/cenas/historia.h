@@ -35,7 +35,8 @@ class Historia {
     void vestir_o_melhor();
     void comprar_roupa();
     void abastecer();  // buys potions where he passes a shop
-    void esvaziar();   // sells what he does not need, once the bag is almost full
+    void abrir_bolsas();
+    void esvaziar();  // sells what he does not need, once the bag is almost full
     Valor proxima(const std::set<std::string>& menos = {}) const;
     void aceitar(const Valor& missao);
     void entregar();
