@@ -127,7 +127,7 @@ void talentos_da_guilda(JanelasHud& janelas, Coluna& corpo, const Valor& g) {
     auto& pe = *janelas.aberta("shop")->pe;
     pe.criar<Espaco>().crescer();
     botao_certeza(
-        pe, frase("Devolver todos os pontos (%s Fundos)", JS::nz(R["trocarTalentosFundos"], Valor(1000))),
+        pe, frase("Devolver todos os pontos (%s Fundos)", fmt(R["trocarTalentosFundos"].real(1000))),
         "Custa Fundos: devolver?", [&janelas] {
             pedir_na_guilda(janelas, "guilda:talentosTrocar", dic(),
                             [](const Valor&) { return std::string("Pontos de talento devolvidos."); });
