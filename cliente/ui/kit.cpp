@@ -345,7 +345,7 @@ double numero(const Campo& c) { return JS::num(Valor(c.texto())); }
 Campo& campo_num(No& em, std::string nome, double valor, double minimo, double maximo) {
     auto& c = campo_win(em);
     c.nome = std::move(nome);
-    c.por_maximo(12);
+    c.por_maximo(12), c.por_signos("0123456789");
     // The first press takes hold of the whole number: what is typed stands in its place, not behind it.
     c.escutar([&c](Evento& e) {
         if (!e.clicou() || c.focado()) return;
@@ -354,9 +354,7 @@ Campo& campo_num(No& em, std::string nome, double valor, double minimo, double m
     });
     c.comecar_com(JS::texto(std::clamp(valor, minimo, std::max(minimo, maximo))));
     c.mudou.ligar([&c, maximo](const std::string& t) {
-        std::string digitos;
-        for (const char d : t)
-            if (d >= '0' && d <= '9') digitos += d;
+        std::string digitos = t;
         while (digitos.size() > 1 && digitos[0] == '0') digitos.erase(0, 1);
         if (!digitos.empty() && JS::num(Valor(digitos)) > maximo) digitos = JS::texto(maximo);
         if (digitos != t) c.por_texto(digitos);

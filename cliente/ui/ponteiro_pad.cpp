@@ -136,7 +136,10 @@ void PonteiroPad::escrever_com(const Estados& agora, const Estados& antes, doubl
         if (segurada_ > 0) return;
         segurada_ = antes[i] ? ENTRE_LETRAS_S : ANTES_DE_REPETIR_S;
         if (b == ESQUERDA) return tecla(Tecla::Apagar);
-        if (b == DIREITA) return palco().enviar(Evento::do_texto(texto.empty() ? "A" : "a"));
+        if (b == DIREITA) {
+            const std::string& so = campo()->signos();
+            return palco().enviar(Evento::do_texto(!so.empty() ? so.substr(0, 1) : texto.empty() ? "A" : "a"));
+        }
         if (!texto.empty()) tecla(Tecla::Apagar);
         return outra_letra(texto, b == CIMA ? 1 : -1);
     }
@@ -145,13 +148,15 @@ void PonteiroPad::escrever_com(const Estados& agora, const Estados& antes, doubl
 // In place of the last one. Names begin with a capital.
 void PonteiroPad::outra_letra(const std::string& texto, int passo) {
     const bool comeca = texto.size() < 2 || texto[texto.size() - 2] == ' ';
-    const int todas = static_cast<int>(LETRAS.size());
+    const std::string& so = campo()->signos();
+    const std::string_view letras = so.empty() ? LETRAS : std::string_view(so);
+    const int todas = static_cast<int>(letras.size());
     int qual = passo > 0 ? -1 : 0;
     if (!texto.empty()) {
         const auto letra = static_cast<char>(std::tolower(static_cast<unsigned char>(texto.back())));
-        if (const size_t onde = LETRAS.find(letra); onde != LETRAS.npos) qual = static_cast<int>(onde);
+        if (const size_t onde = letras.find(letra); onde != letras.npos) qual = static_cast<int>(onde);
     }
-    const char nova = LETRAS[static_cast<size_t>((qual + passo + todas) % todas)];
+    const char nova = letras[static_cast<size_t>((qual + passo + todas) % todas)];
     palco().enviar(Evento::do_texto(
         {comeca ? static_cast<char>(std::toupper(static_cast<unsigned char>(nova))) : nova}));
 }

@@ -88,6 +88,12 @@ TEST_F(Campos, enviar_pode_esvaziar_o_campo) {
     EXPECT_TRUE(campo.focado());
 }
 
+TEST_F(Campos, so_os_signos_dele) {
+    campo.por_signos("0123456789");
+    digitar("2.5ão0");
+    EXPECT_EQ(campo.texto(), "250");
+}
+
 TEST_F(Campos, tab_vai_ao_proximo) {
     auto& senha = coluna.criar<Campo>("Senha");
     coluna.criar<Campo>("Escondido").mostrar(false);

@@ -144,7 +144,7 @@ void busca(JanelasHud& janelas, NoLeilao& e) {
     for (const auto& [dica, onde] : {std::pair("de", &e.de), std::pair("até", &e.ate)}) {
         auto& c = campo_win(niveis, dica);
         guardar(c, dica, *onde, procurar);
-        c.por_minimo({50, 0}), c.por_maximo(3);
+        c.por_minimo({50, 0}), c.por_maximo(3), c.por_signos("0123456789");
     }
     estrelas(janelas, linha, e, regras["raridades"]);
     auto& b = botao(linha, "BUSCAR", procurar);

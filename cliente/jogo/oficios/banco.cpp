@@ -162,6 +162,7 @@ void aba_banco(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     seguro.crescer(), seguro.por_minimo({180, 0});
     auto& c = campo_win(pe, "Quantidade");
     c.nome = "banco:quanto", c.por_minimo({140, 0}), c.por_maximo(12);
+    c.por_signos("0123456789.");
     botao(pe, "Sacar", [&janelas, &c] { mexer_no_dinheiro(janelas, c, false); }).por_minimo({110, 0});
     auto& b = botao(
         pe, "Depositar", [&janelas, &c] { mexer_no_dinheiro(janelas, c, true); }, Tom::Principal);

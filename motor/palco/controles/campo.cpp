@@ -88,6 +88,7 @@ void Campo::inserir(std::string_view novo) {
     for (size_t i = 0; i < novo.size();) {
         char32_t c = utf8::proximo(novo, i);
         if (c == '\t' || (c == '\n' && !longo_)) c = ' ';
+        if (!signos_.empty() && (c > 0x7F || signos_.find(static_cast<char>(c)) == std::string::npos)) continue;
         if (c >= 0x20 ? c != 0x7F : c == '\n') utf8::juntar(limpo, c);
     }
     const auto [de, ate] = std::minmax({cursor_, ancora_});

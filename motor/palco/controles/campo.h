@@ -42,6 +42,8 @@ class Campo : public Controle {
 
     void por_vazio(std::string dica);  // shown while it is empty
     void por_maximo(int signos);       // 0: no limit
+    void por_signos(std::string quais) { signos_ = std::move(quais); }  // takes no others; "": any
+    const std::string& signos() const { return signos_; }
     void por_segredo(bool sim);        // dots instead of letters; nothing can be copied
     bool segredo() const { return segredo_; }
     void por_editavel(bool sim) { editavel_ = sim; }
@@ -95,7 +97,7 @@ class Campo : public Controle {
     void trazer_cursor();
 
     EstiloDeCampo::Ref estilo_;
-    std::string texto_, mostrado_, vazio_, comeco_;
+    std::string texto_, mostrado_, vazio_, comeco_, signos_;
     BlocoDeTexto bloco_;
     size_t cursor_ = 0, ancora_ = 0;  // bytes; equal while nothing is selected
     Vec2 rolado_;
