@@ -69,11 +69,11 @@ class Luta : public VisitaInteira {
         jogo->net->ligar(false);  // his record is not to be saved: it becomes another one again and again
         return true;
     }
-    // A monster that never falls.
+    // A monster that never falls, and hurts nobody: whoever falls rises with new mana.
     MobRef saco_de_pancada() {
         const MobRef m =
             servidor->monstros->criar(dic({{"r", "REG_AER_10"}, {"n", "Rato-de-Rede"}}), {440, 400},
-                                      [](MobDoServidor& dele) { dele.hp = dele.max = 1e9; });
+                                      [](MobDoServidor& dele) { dele.hp = dele.max = 1e9, dele.atq = 0; });
         return m && jogar_ate([&] { return jogo->monstros->do_id(m->id).existe(); }) ? m : nullptr;
     }
     // He becomes one of that class, with the first talents and passives, or with the last ones.
@@ -233,10 +233,9 @@ TEST_F(Luta, WhoHasGrownCastsAtOnce) {
     EXPECT_EQ(registros("seguranca:habilidade"), 0);
 }
 
-// What a game that was changed wins, where it reports whatever the server takes: as many hits as large as can
-// be on a whole crowd, and each skill as soon as it is ready. Each class tries it at one of the levels and with
-// one of the kits, by turns, until the mana with which both begin is long gone. Luck decides by a tenth or two: the
-// bounds leave room for it.
+// What a game that was changed wins, where it casts as an honest one does and reports whatever the server takes: as many
+// hits as large as can be, on all who are near. Each class tries it with another level, kit and crowd, until the mana
+// with which both begin is long gone. Luck decides by a tenth or two: the bounds leave room for it.
 TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
     constexpr double LUTA_MS = 60000;
     constexpr size_t LINHA = 3;  // frames: so far may the line lag behind his game
@@ -251,63 +250,73 @@ TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
                                [](double soma, const MobRef& m) { return soma + m->hp; });
     };
     const Vec2 aqui = jogo->jogador->posicao;
-    const auto lutou = [&](const std::function<void()>& passo) {
+    const auto lutou = [&](bool com_todos, const std::function<void()>& passo) {
         servidor->vida->curar(cx, 1e9), servidor->vida->dar_mana(cx, 1e9);
         viver(QUADRO_MS);  // his game hears of it
         double deu = 0;
         for (double ms = 0; ms < LUTA_MS; ms += QUADRO_MS) {
             const double antes = vida();
             servidor->vida->curar(cx, 1e9);
+            estado().character.por("hp", servidor->vida->estado(cx).hp);  // who falls rises with new mana
             jogo->jogador->posicao =
                 aqui;  // leaps would decide who is in reach when the next one's turn comes
             passo();
             laco().quadro();
-            for (const MobRef& m : bando) m->pos = m->lar;
+            for (const MobRef& m : bando) {
+                m->pos = m->lar;
+                if (!com_todos && m != bando[0]) m->pos.x += 3000;
+            }
             deu += std::max(0.0, antes - vida());
         }
         return deu;
     };
+    double vantagem = 0;
     const auto classes = dados().obter("classes")["classes"].elementos();
-    for (const double nivel : {10, 50})
-        for (size_t c = 0, finais = 0; c < classes.size(); ++c) {
-            const Valor& cls = classes[c];
-            const bool cresceu = !JS::v(cls["inicial"]) && ++finais % 2;
-            if (cresceu != (nivel > 10)) continue;
-            const size_t vez = c % 2;
-            const auto skills = cls["specializations"][0]["skills"].elementos();
-            viver(GOLPE_MS);
-            ser(cls, vez, nivel);
-            size_t i = 0;
-            const double honesto = lutou([&] {
-                jogo->combate->tocar_monstro(jogo->monstros->do_id(bando[0]->id));
-                const Valor& sk = skills[i++ % skills.size()];
-                if (RegrasHab::aberta(cx->ch, sk) && jogo->habilidades->falta(sk) <= 0) {
-                    estado().character.por("barSets", lista({lista({sk["id"]})}));
-                    jogo->habilidades->usar(0);
-                    jogo->habilidades->largar_mira();
-                }
-                demorar(QUADRO_MS);
-                palco->quadro(QUADRO_MS / 1000.0);
-                if (i % LINHA == 0) pedir("ping");
-            });
-            const double perdido = cx->estado<HabilidadesServidor::Estado>().perdido;
-            EXPECT_LT(perdido, honesto / 8) << cls["id"].vista() << " " << nivel;
-            jogo->combate->limpar_alvo();
-            viver(LONGO_MS);  // what still flies and burns
+    for (size_t c = 0; c < classes.size(); ++c) {
+        const Valor& cls = classes[c];
+        const double nivel = JS::v(cls["inicial"]) ? 10 : c % 3 == 1 ? 30 : 50;
+        const bool com_todos = c / 2 % 2;
+        const auto skills = cls["specializations"][0]["skills"].elementos();
+        viver(GOLPE_MS);
+        ser(cls, c % 2, nivel);
+        size_t i = 0;
+        const double honesto = lutou(com_todos, [&] {
+            jogo->combate->tocar_monstro(jogo->monstros->do_id(bando[0]->id));
+            const Valor& sk = skills[i++ % skills.size()];
+            if (RegrasHab::aberta(cx->ch, sk) && jogo->habilidades->falta(sk) <= 0) {
+                estado().character.por("barSets", lista({lista({sk["id"]})}));
+                jogo->habilidades->usar(0);
+                jogo->habilidades->largar_mira();
+            }
+            demorar(QUADRO_MS);
+            palco->quadro(QUADRO_MS / 1000.0);
+            if (i % LINHA == 0) pedir("ping");
+        });
+        const double perdido = cx->estado<HabilidadesServidor::Estado>().perdido;
+        EXPECT_LT(perdido, honesto / 20) << cls["id"].vista() << " " << nivel;
+        jogo->combate->limpar_alvo();
+        viver(LONGO_MS);  // what still flies and burns
 
-            ser(cls, vez, nivel);
-            const double trapaca = lutou([&] {  // he needs no game
-                for (const Valor& sk : skills) servidor->habs->usar(cx, dic({{"id", sk["id"]}}));
-                const Valor g = lista(), l = lista();
-                for (const double parte : {1.0, 1.0, 0.5, 0.25, 0.1, 0.1})
-                    g.juntar(servidor->combate->max_de(cx) * parte);
-                for (const MobRef& m : bando)
-                    l.juntar(dic({{"id", m->id}, {"d", dic({{"sv", 1}})}, {"g", g}}));
-                servidor->combate->golpes(cx, dic({{"l", l}}));
-                demorar(QUADRO_MS);
-            });
-            EXPECT_LT(trapaca, honesto * 2.5) << cls["id"].vista() << " " << nivel;
-        }
+        ser(cls, c % 2, nivel);
+        std::map<std::string, double> pronta;
+        const double trapaca = lutou(com_todos, [&] {  // he needs no game
+            for (const Valor& sk : skills) {
+                double& quando = pronta[sk["id"].texto()];
+                if (JS::agora() < quando || !RegrasHab::aberta(cx->ch, sk)) continue;
+                if (!servidor->habs->usar(cx, dic({{"id", sk["id"]}})).tem("recusa"))
+                    quando = JS::agora() + RegrasHab::recarga(cx->ch, sk);
+            }
+            const Valor g = lista(), l = lista();
+            for (const double parte : {1.0, 1.0, 0.5, 0.25, 0.1, 0.1})
+                g.juntar(servidor->combate->max_de(cx) * parte);
+            for (const MobRef& m : bando) l.juntar(dic({{"id", m->id}, {"d", dic({{"sv", 1}})}, {"g", g}}));
+            servidor->combate->golpes(cx, dic({{"l", l}}));
+            demorar(QUADRO_MS);
+        });
+        EXPECT_LT(trapaca, honesto * 1.6) << cls["id"].vista() << " " << nivel;
+        vantagem += trapaca / honesto / static_cast<double>(classes.size());
+    }
+    EXPECT_LT(vantagem, 4.0 / 3);
 }
 
 // With the game's own tables, where the package has been made.

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <iterator>
 
+#include "comum/regras/habilidades/regras_hab.h"
+
 namespace {
 
 const Jeito JEITOS[] = {
@@ -92,83 +94,83 @@ const Jeito JEITOS[] = {
     {.perfil = "vbPraga", .golpes = "ondas", .cada_ms = "intervaloMs", .fator = 1.2},
 };
 
-const Melhor MELHORES[] = {{"bolaFogo", 2.5},
-                           {"bxSeta", 2.4},
-                           {"esferaGelo", 3.7},
-                           {"bxMaldicao", 2},
-                           {"relampago", 1.5},
-                           {"sosia", 4.5},
-                           {"bxGrilhoes", 1.6},
-                           {"destruicao", 1.9},
-                           {"bkFendente", 2.3},
-                           {"lancarEscudo", 2.4},
-                           {"egide", 2.3},
-                           {"bkRasgo", 2.5},
-                           {"bkSalto", 2.3},
-                           {"trovao", 1.6},
-                           {"bkRedemoinho", 2.3},
-                           {"transformacaoDirecional", 1.5},
-                           {"drEspinhos", 2},
-                           {"drRaizes", 1.9},
-                           {"drChuva", 2.7},
-                           {"frascoNitrogenio", 2.3},
-                           {"drEnxame", 1.5},
-                           {"misturaInstavel", 2.1},
-                           {"flechaFantasma", 1.7},
-                           {"svPesado", 1.7},
-                           {"evocacaoEspirito", 1.6},
-                           {"svDentes", 2},
-                           {"tiroMultiplo", 2},
-                           {"salto", 2.3},
-                           {"svExplosivo", 1.7},
-                           {"cacaFalcao", 0.7},
-                           {"svMina", 1.6},
-                           {"vbGarra", 2.3},
-                           {"vbBote", 2.4},
-                           {"vbNevoa", 4.8},
-                           {"vbPresas", 1.5},
-                           {"vbParalisia", 2.5},
-                           {"ondaEnergia", 2.3},
-                           {"cometaGelo", 1.8},
-                           {"singularidade", 2.4},
-                           {"ifrite", 2.2},
-                           {"bxCirculo", 1.5},
-                           {"bxTroca", 1.5},
-                           {"ataqueColossal", 2.2},
-                           {"arsenalCelestial", 1.8},
-                           {"bkArremesso", 2.2},
-                           {"bkTalho", 1.3},
-                           {"bkFenda", 1.7},
-                           {"bkMassacre", 2.4},
-                           {"seloDistorcao", 1.5},
-                           {"drTempestade", 2},
-                           {"furiaEspirito", 2.1},
-                           {"svCampo", 2.8},
-                           {"svIsca", 2},
-                           {"svSaraivada", 1.5},
-                           {"cortaAlma", 1.5},
-                           {"vbNinho", 4.5},
-                           {"vbCorrosiva", 3.5},
-                           {"vbAbraco", 2.4},
-                           {"teletransporte", 1, 3},
-                           {"provocacao", 1, 1},
-                           {"elixirCura", 1, 4},
-                           {"barreiraProtetora", 1, 1},
-                           {"invisibilidade", 1, 23},
-                           {"lagrima", 1, 3},
-                           {"armaduraViva", 1, 2},
-                           {"defensores", 1, 2},
-                           {"transformacaoCura", 1, 5},
-                           {"fazerPocoes", 1, 3},
-                           {"drCasca", 1, 1},
-                           {"vbEsquiva", 1, 5}};
+struct DaClasse {
+    std::string_view classe;
+    AoLongo faz;
+};
+const DaClasse CLASSES[] = {
+    {"ini_mago", {1.46, 0.49}},       {"mage", {1.46, 0.98}},     {"bruxo", {1.37, 0.71}},
+    {"ini_guerreiro", {1.25, 0.43}},  {"warrior", {1.06, 0.69}},  {"berserker", {1.36, 0.31}},
+    {"ini_curandeiro", {1.04, 0.59}}, {"healer", {1.15, 0.53}},   {"druida", {1.20, 0.58}},
+    {"ini_arqueiro", {1.10, 0.33}},   {"arqueiro", {1.11, 0.28}}, {"sobrevivente", {1.17, 0.42}},
+    {"ini_ladino", {1.27, 0.41}},     {"assassin", {1.23, 0.52}}, {"vibora", {1.25, 0.47}}};
 
-const AoLongo AO_LONGO[] = {
-    {"ini_mago", 2, 0.35},         {"mage", 2.2, 0.65},     {"bruxo", 1.75, 0.85},
-    {"ini_guerreiro", 1.95, 0.6},  {"warrior", 1.6, 0.9},   {"berserker", 1.8, 0.45},
-    {"ini_curandeiro", 1.5, 0.55}, {"healer", 1.95, 0.4},   {"druida", 1.6, 0.85},
-    {"ini_arqueiro", 1.65, 0.4},   {"arqueiro", 1.9, 0.2},  {"sobrevivente", 1.8, 0.55},
-    {"ini_ladino", 1.75, 0.3},     {"assassin", 1.9, 0.65}, {"vibora", 1.7, 0.3}};
+// What makes more of it: a skill that he knows, its talent of that kind, or a passive (without a skill).
+struct Mais {
+    std::string_view skill, tipo;
+    AoLongo vezes;
+};
+const Mais MAIS[] = {
+    // mage
+    {"destruicao", "ilusionista", {1.07, 1}},
+    {"esferaGelo", "nevasca", {1.07, 1.27}},
+    {"relampago", "cargaConcentrada", {1, 1.11}},
+    {"singularidade", "", {1, 1.23}},
+    {"sosia", "espelho", {1.1, 1}},
+    // bruxo
+    {"bxSeta", "bxFendida", {1, 1.18}},
+    {"bxTroca", "bxDuasVezes", {1.07, 1}},
+    // warrior
+    {"ataqueColossal", "terremoto", {1.08, 1.34}},
+    {"lancarEscudo", "buffAoUsar", {1.1, 1}},
+    {"lancarEscudo", "sangramentoAlvo", {1.09, 1}},
+    {"provocacao", "sangramento", {1.07, 1}},
+    {"", "contraAtaque", {1.08, 1.26}},
+    // berserker
+    {"bkFuria", "", {1, 1.22}},
+    {"bkRasgo", "bkEspalhaSangue", {1, 1.34}},
+    {"bkSalto", "bkLento", {1, 1.09}},
+    {"bkSalto", "bkOndaChoque", {1, 1.15}},
+    {"", "bkSangueFervente", {1.14, 1.19}},
+    // healer
+    {"elixirCura", "quintoElemento", {1.06, 1}},
+    {"misturaInstavel", "volumeAlto", {1, 1.24}},
+    {"seloDistorcao", "", {1, 1.25}},
+    {"transformacaoDirecional", "aplicarQueimadura", {1.11, 1}},
+    {"transformacaoDirecional", "aplicarVulnerabilidade", {1.1, 1}},
+    {"", "componenteProibido", {1.2, 1.22}},
+    // druida
+    {"drEnxame", "drDuracaoMais", {1, 1.09}},
+    {"drEspinhos", "drEspalha", {1, 1.14}},
+    {"drRaizes", "drRaizDano", {1, 1.11}},
+    {"drTempestade", "", {1, 1.16}},
+    {"drUrso", "drUrsoArea", {1, 1.23}},
+    {"", "drSeivaFervente", {1.06, 1}},
+    // arqueiro
+    {"cacaFalcao", "tremorCacador", {1.13, 1}},
+    {"flechaFantasma", "sangramentoAlvo", {1.1, 1}},
+    {"tempestadeFlechas", "", {1.05, 1}},
+    {"tempestadeFlechas", "autoSangramento", {1.08, 1}},
+    // sobrevivente
+    {"svExplosivo", "svDuplaExplosao", {1, 1.14}},
+    {"svMina", "svChaoFogo", {1.06, 1.19}},
+    {"svPesado", "svSangra", {1.17, 1.31}},
+    {"svRolamento", "svDeixaMina", {1, 1.55}},
+    {"", "svDuplo", {1.07, 1}},
+    // assassin
+    {"ataqueSombras", "venenoAlvo", {1.09, 1}},
+    {"espiralLaminas", "recargaOutraSkill", {1, 1.09}},
+    {"invisibilidade", "cloneSombras", {1.15, 1}},
+    {"laminaCrepusculo", "danoEmVolta", {1, 1.13}},
+    {"milLaminas", "recarregaSkills", {1, 1.18}},
+    {"milLaminas", "toxinaVolatil", {1, 1.2}},
+    {"pacoteSombrio", "", {1, 1.44}},
+    {"pacoteSombrio", "sanguessuga", {1, 1.15}},
+    {"", "ameacaOculta", {1.21, 1}},
+    // vibora
+    {"vbContagio", "vbDanoPulo", {1, 1.13}},
+    {"vbPresas", "vbEngolir", {1.11, 1}},
+};
 
 // It stands in the block of its kit.
 double numero(const Valor& skill, std::string_view nome) {
@@ -194,15 +196,19 @@ Jeito jeito(const Valor& skill) {
     return j;
 }
 
-const Melhor& melhor(std::string_view perfil) {
-    static const Melhor COMUM;
-    const auto* achado = std::find_if(std::begin(MELHORES), std::end(MELHORES),
-                                      [&](const Melhor& m) { return m.perfil == perfil; });
-    return achado == std::end(MELHORES) ? COMUM : *achado;
-}
-
-const AoLongo& ao_longo(std::string_view classe) {
-    static const AoLongo COMUM;
-    const auto* achado = std::ranges::find(AO_LONGO, classe, &AoLongo::classe);
-    return achado == std::end(AO_LONGO) ? COMUM : *achado;
+AoLongo ao_longo(const Valor& ch) {
+    const auto* classe = std::ranges::find(CLASSES, ch["classId"].vista(), &DaClasse::classe);
+    AoLongo faz = classe == std::end(CLASSES) ? AoLongo() : classe->faz;
+    const auto tem = [&](std::string_view skill, std::string_view tipo) {
+        for (const Mais& m : MAIS)
+            if (m.skill == skill && m.tipo == tipo) faz.vezes *= m.vezes.vezes, faz.outros *= m.vezes.outros;
+    };
+    const Valor spec = RegrasHab::spec(ch);
+    for (const Valor& sk : spec["skills"].elementos()) {
+        if (!RegrasHab::aberta(ch, sk)) continue;
+        tem(sk["combatProfile"].vista(), "");
+        for (const Valor& e : RegrasHab::efeitos(ch, sk)) tem(sk["combatProfile"].vista(), e["tipo"].vista());
+    }
+    for (const Valor& p : RegrasHab::passivas(ch, spec)) tem("", p["efeito"]["tipo"].vista());
+    return faz;
 }

@@ -34,23 +34,14 @@ struct Jeito {
 
 Jeito jeito(const Valor& skill);
 
-// What the talents and passives that strike hardest make of it. Honest players come near that, so the server
-// believes no more: Luta.HonestPlayersOfEveryClassAreNeverRefused tells when a row is too small.
-struct Melhor {
-    std::string_view perfil;
-    double vezes = 1.4;  // what the skill does without them
-    double golpes = 0;   // beside that, so many plain blows
-};
-const Melhor& melhor(std::string_view perfil);
-
-// What a class makes of its blows and skills over a whole fight: luck, talents and marks included. That is less than
-// the best of each cast: measured with many kits, and a little more than the best of them.
+// What a hero makes of his blows and skills over a whole fight, luck, marks and statuses included: so many times what
+// their numbers say, and so large a share of each skill goes to every further monster that it strikes. Measured with
+// many kits; those of his own talents and passives that change it most are reckoned in. Whoever makes a kit
+// stronger looks whether Luta.ACheatDealsLittleMoreThanWhoPlaysWell still lets honest players keep all they deal.
 struct AoLongo {
-    std::string_view classe;
-    double vezes = 2.2;   // what plain blows and skills do on average
-    double outros = 0.8;  // so much of a skill's share goes to each further monster in reach
+    double vezes = 1.2, outros = 0.5;
 };
-const AoLongo& ao_longo(std::string_view classe);
+AoLongo ao_longo(const Valor& ch);
 
 // What a class gets out of its own resource, once it is fighting.
 struct Recurso {

@@ -68,23 +68,21 @@ Rendimento rendimento(const Valor& ch, const Valor& st) {
     return r;
 }
 
-double rende_um_uso(const Valor& ch, const Valor& sk, const Valor& st) {
-    const Melhor& m = melhor(sk["combatProfile"].vista());
-    return rende_em_media(ch, sk, st) * m.vezes + rendimento(ch, st).golpe * m.golpes;
-}
-
-double rende_em_media(const Valor& ch, const Valor& sk, const Valor& st) {
-    const Jeito j = jeito(sk);
-    const Rendimento comum = rendimento(ch, st);
+double rende_um_golpe(const Valor& ch, const Valor& sk, const Valor& st) {
     const Valor& at = st["spec"]["attributes"];
     const auto de = [&](const char* stat, const char* no_60) {
         const double s = st[stat].real();
         return sk["base60"].real() * s / JS::ou(at[no_60], 1.0) + s * sk["coefficient"].real();
     };
-    const double numero = std::max(de("atq", "atq60"), de("mag", "mag60")) *
-                          (1 + std::max(0.0, RegrasHab::mods(ch, sk).power)) *
-                          RegrasHab::estagio(Personagem::nivel(ch)) * fator(ch, st);
-    const double um = j.do_basico ? comum.golpe : numero;
+    return std::max(de("atq", "atq60"), de("mag", "mag60")) *
+           (1 + std::max(0.0, RegrasHab::mods(ch, sk).power)) * RegrasHab::estagio(Personagem::nivel(ch)) *
+           fator(ch, st);
+}
+
+double rende_um_uso(const Valor& ch, const Valor& sk, const Valor& st) {
+    const Jeito j = jeito(sk);
+    const Rendimento comum = rendimento(ch, st);
+    const double um = j.do_basico ? comum.golpe : rende_um_golpe(ch, sk, st);
     return um * j.golpes * j.fator + por_ms_que_dura(st, j.dot, j.acumulos) * fator(ch, st) * j.dot_ms +
            comum.golpe * j.devolve + comum.por_ms() * (j.velocidade + 2 * j.dano) * j.dura_ms;
 }

@@ -17,11 +17,10 @@ Rendimento rendimento(const Valor& ch, const Valor& st);
 // From one plain blow of that class to the next, while nothing makes it quicker.
 double cadencia_ms(std::string_view classe);
 
-// What one use of the skill does to one monster at best: the blows that follow included, and what it adds to
-// others.
+// One blow of the skill's number.
+double rende_um_golpe(const Valor& ch, const Valor& sk, const Valor& st);
+// What one use of it does to one monster: the blows that follow included, and what it adds to others.
 double rende_um_uso(const Valor& ch, const Valor& sk, const Valor& st);
-// … and without the luck and the talents that strengthen it most.
-double rende_em_media(const Valor& ch, const Valor& sk, const Valor& st);
 
 // How far his plain blows reach, in pixels.
 double alcance_do_golpe(const Valor& st);

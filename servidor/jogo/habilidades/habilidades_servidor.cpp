@@ -29,13 +29,17 @@ namespace {
 
 constexpr double BASICO_MS = 2000, ULTIMATE_MS = 60000;
 constexpr double SUMICO_ATRASA_MS = 1500;             // from the cast until he is gone
-constexpr double ALVOS_DE_UM = 3, ALVOS_DE_AREA = 8;  // whom one cast may strike, each with all it has
+constexpr size_t ALVOS_DE_UM = 3, ALVOS_DE_AREA = 8;  // whom one cast may strike
 constexpr double LINHA_LENTA_PX = 250;
-constexpr double SOBRE_A_RECARGA = 2, EM_GRUPO = 1.3;
-constexpr double JUNTOS_MS = 5000;  // whom a cast strikes later it did not find in the same crowd
-constexpr double FOLEGOS = 6;       // times what he begins a fight with: so much may casts save up
-constexpr double ULTIMATE_VALE = 2;  // times the largest hit that is taken from it
-constexpr double BUFF_MAX = 0.35;    // of a skill without a buff of its own in the table
+constexpr double EM_GRUPO = 1.3;
+// On players: times a skill's own number, for a critical blow of somebody strengthened; how much sooner it may be
+// ready again; and times his plain blows.
+constexpr double NO_JOGADOR = 2.5, SOBRE_A_RECARGA = 2, MAOS_NO_JOGADOR = 1.3;
+constexpr double DESCANSO_MS = 3000;      // whoever strikes nobody gathers no more for his next fight
+constexpr double JUNTOS_MS = 15000;       // whom a cast strikes later it did not find in the same crowd
+constexpr double GOLPES_GUARDADOS = 200;  // so many plain blows may casts save up
+constexpr double ULTIMATE_VALE = 2;       // times the largest hit that is taken from it
+constexpr double BUFF_MAX = 0.35;         // of a skill without a buff of its own in the table
 constexpr size_t USOS_LEMBRADOS = 3, PVP_LEMBRADOS = 300;
 constexpr double RESISTE_MAX = 0.8;
 // Of his life: no cast gives more. Some last until they are used up, so they may gather in times of peace.
@@ -186,12 +190,11 @@ Valor HabilidadesServidor::usar(const Conexao::Ref& cx, const Valor& m) {
         s_.vida->gastar_mana(cx, custo, custo * (1 - r.folga_mana) - 1);
     const double agora = JS::agora();
     auto& usos = e.usos[id];
-    // Some talents make it ready sooner, and only his game knows when: but nothing more than twice as often. A
-    // cast that comes sooner yet brings only its part.
-    const double cedo = RegrasHab::recarga(cx->ch, sk, status_vivo(cx)) / SOBRE_A_RECARGA;
+    // Some talents make it ready sooner, and only his game knows when: such a cast brings only its part.
+    const double recarga = RegrasHab::recarga(cx->ch, sk, status_vivo(cx));
     const bool outra_vez = RegrasHab::dois_usos(cx->ch, sk) && usos.size() > 1;
     const double antes = usos.empty() ? 0 : outra_vez ? usos[usos.size() - 2] : usos.back();
-    const double parte = cedo > 0 ? std::clamp((agora - antes) / cedo, 0.0, 1.0) : 1;
+    const double parte = recarga > 0 ? std::clamp((agora - antes) / recarga, 0.0, 1.0) : 1;
     usos.push_back(agora);
     if (usos.size() > USOS_LEMBRADOS) usos.erase(usos.begin());
     const Ritmo como = ritmo(cx, sk);
@@ -209,30 +212,33 @@ void HabilidadesServidor::abrir(const Conexao::Ref& cx, const Valor& sk, double 
     auto& e = cx->estado<Estado>();
     std::erase_if(e.janelas, [&](const Janela& j) { return j.ate <= agora; });
     const Posicao onde = cx->estado<Presenca>().pos.value_or(Posicao());
-    const double longo = ao_longo(ch["classId"].vista()).vezes;
+    const Valor st = status_vivo(cx);
+    basico(cx, agora);
     double traz = 0;
-    for (const JanelaDeDano& j : janelas_de_dano(ch, sk, status_vivo(cx))) {
-        e.janelas.push_back(
-            {.id = j.sk["id"].texto(),
-             .ate = agora + j.dura_ms,
-             .max = j.max,
-             .golpes = static_cast<int64_t>(JS::ou(j.sk["golpesHab"], r.golpes_por_hab)),
-             .soma = JS::v(sk["ult"]) ? j.max * ULTIMATE_VALE
-                                      : rende_um_uso(ch, j.sk, status_vivo(cx)) * r.folga_forca * parte,
-             .alcance = alcance_da_skill(j.sk),
-             .x = onde.x,
-             .y = onde.y,
-             .area = j.sk["areaShape"].vista() != "single" || JS::v(j.sk["areaRadiusTiles"]),
-             .deu = {},
-             .folego = JS::v(sk["ult"]) ? j.max * ULTIMATE_VALE
-                                        : rende_em_media(ch, j.sk, status_vivo(cx)) * longo * parte,
-             .junto_ate = agora + JUNTOS_MS,
-             .atingidos = {}});
-        traz += e.janelas.back().folego;
+    for (const JanelaDeDano& j : janelas_de_dano(ch, sk, st)) {
+        const bool area = j.sk["areaShape"].vista() != "single" || JS::v(j.sk["areaRadiusTiles"]);
+        const bool ultimate = JS::v(sk["ult"]);
+        const double uso = rende_um_uso(ch, j.sk, st) * parte * r.folga_forca,
+                     inteira = j.max * ULTIMATE_VALE;
+        traz += ultimate ? inteira : uso * e.ao_longo.vezes;
+        e.janelas.push_back({.id = j.sk["id"].texto(),
+                             .ate = agora + j.dura_ms,
+                             .max = j.max,
+                             .golpes = static_cast<int64_t>(JS::ou(j.sk["golpesHab"], r.golpes_por_hab)),
+                             .alcance = alcance_da_skill(j.sk),
+                             .x = onde.x,
+                             .y = onde.y,
+                             .para_outros = ultimate ? inteira : uso * e.ao_longo.outros,
+                             .junto_ate = agora + JUNTOS_MS,
+                             .atingidos = {},
+                             .no_jogador = ultimate ? inteira
+                                                    : rende_um_golpe(ch, j.sk, st) * NO_JOGADOR *
+                                                          std::min(1.0, parte * SOBRE_A_RECARGA),
+                             .jogadores = area ? ALVOS_DE_AREA : ALVOS_DE_UM,
+                             .deu = {}});
     }
-    const Rendimento comum = rendimento(ch, status_vivo(cx));
-    double& tem = folego(cx, comum);
-    tem = std::max(tem, std::min(tem + traz, FOLEGOS * r.golpes_de_folego * comum.golpe));
+    const double cabe = GOLPES_GUARDADOS * rendimento(ch, st).golpe;
+    e.guardado = std::max(e.guardado, std::min(e.guardado + traz, cabe));
 
     const bool cura = promete_cura(sk);
     if (cura || RegrasHab::protege(sk)) e.protege_ate = agora + r.janela_protecao_ms;
@@ -286,6 +292,7 @@ const GolpeComum& HabilidadesServidor::basico(const Conexao::Ref& cx, double ago
     auto& e = cx->estado<Estado>();
     if (const double ha = agora - e.basico_em; e.basico.max <= 0 || ha < 0 || ha >= BASICO_MS) {
         e.basico = golpe_comum(cx->ch, status_vivo(cx));
+        e.ao_longo = ao_longo(cx->ch);
         e.basico_em = agora;
     }
     return e.basico;
@@ -340,48 +347,45 @@ double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alv
     const double ajuda = grupo && grupo->online.size() > 1 ? EM_GRUPO : 1;
     cru /= ajuda;
     const Rendimento comum = rendimento(cx->ch, status_vivo(cx));
-    const double cabe = comum.golpe * (jogador ? r.golpes_juntos_pvp : r.golpes_juntos);
-    const double juntou = std::max(0.0, agora - e.maos_em) * comum.por_ms() * r.folga_forca;
-    e.maos = e.maos_em > 0 ? std::min(cabe, e.maos + juntou) : cabe;
-    e.maos_em = agora;
-    double falta = cru - std::min(cru, e.maos);
-    e.maos -= cru - falta;
-    for (Janela& j : e.janelas) {
-        if (j.ate <= agora) continue;
-        double &nele = j.deu[alvo], &em_todos = j.deu[""];
-        const double pode = std::max(
-            0.0, std::min(j.soma - nele, j.soma * (j.area ? ALVOS_DE_AREA : ALVOS_DE_UM) - em_todos));
-        const double n = std::min(falta, pode);
-        falta -= n, nele += n, em_todos += n;
-    }
-    if (!jogador) falta = cru - de_folego(cx, alvo, cru - falta, comum);
-    e.perdido += falta;
-    return (cru - falta) * ajuda;
+    basico(cx, agora);
+    const double vezes = jogador ? MAOS_NO_JOGADOR : e.ao_longo.vezes * r.folga_forca,
+                 cabe = comum.golpe * (jogador ? r.golpes_juntos_pvp : r.golpes_juntos);
+    Maos& maos = jogador ? e.maos_em_jogadores : e.maos;
+    const double juntou = std::clamp(agora - maos.desde, 0.0, DESCANSO_MS) * comum.por_ms() * vezes;
+    maos.tem = maos.desde > 0 ? std::min(cabe, maos.tem + juntou) : cabe;
+    maos.desde = agora;
+    const double das_maos = std::min(cru, maos.tem);
+    maos.tem -= das_maos;
+    const double deu = das_maos + (jogador ? de_skills_no_jogador(e, alvo, cru - das_maos)
+                                           : de_skills(e, alvo, cru - das_maos));
+    e.perdido += cru - deu;
+    return deu * ajuda;
 }
 
-// One cast or another is lucky, a whole fight is not: what he deals in the long run gathers with time and with each
-// cast, and luck may only run ahead of it for a while.
-double& HabilidadesServidor::folego(const Conexao::Ref& cx, const Rendimento& comum) {
-    auto& e = cx->estado<Estado>();
-    const double agora = JS::agora(), cheio = comum.golpe * RegrasHabs::agora().golpes_de_folego;
-    const double por_ms = comum.por_ms() * ao_longo(cx->ch["classId"].vista()).vezes;
-    const double juntou = e.folego_em > 0 ? (agora - e.folego_em) * por_ms : cheio;
-    e.folego = std::max(e.folego, std::min(e.folego + juntou, cheio));
-    e.folego_em = agora;
-    return e.folego;
-}
-
-double HabilidadesServidor::de_folego(const Conexao::Ref& cx, const std::string& alvo, double cru,
-                                      const Rendimento& comum) {
-    double& tem = folego(cx, comum);
-    const double outros = ao_longo(cx->ch["classId"].vista()).outros;
-    for (Janela& j : cx->estado<Estado>().janelas)
-        if (JS::agora() < j.junto_ate && j.atingidos.size() < ALVOS_DE_AREA &&
-            j.atingidos.insert(alvo).second && j.atingidos.size() > 1)
-            tem += j.folego * outros;
-    const double deu = std::min(cru, tem);
-    tem -= deu;
+// One cast is lucky and another is not: all of them together bring what they deal on average, and more of it for each
+// monster that stands near.
+double HabilidadesServidor::de_skills(Estado& e, const std::string& alvo, double cru) {
+    const double agora = JS::agora();
+    for (Janela& j : e.janelas)
+        if (j.ate > agora && j.atingidos.insert(alvo).second && agora < j.junto_ate &&
+            j.atingidos.size() > 1 && j.atingidos.size() <= ALVOS_DE_AREA)
+            e.guardado += j.para_outros;
+    const double deu = std::min(cru, e.guardado);
+    e.guardado -= deu;
     return deu;
+}
+
+// A player is struck once by each cast.
+double HabilidadesServidor::de_skills_no_jogador(Estado& e, const std::string& alvo, double cru) {
+    double falta = cru;
+    for (Janela& j : e.janelas) {
+        if (j.ate <= JS::agora() || (!j.deu.contains(alvo) && j.deu.size() >= j.jogadores)) continue;
+        j.atingidos.insert(alvo);
+        double& nele = j.deu[alvo];
+        const double n = std::clamp(j.no_jogador - nele, 0.0, falta);
+        falta -= n, nele += n;
+    }
+    return cru - falta;
 }
 
 // His game shows monsters where they were half a second ago, and his blow comes half a second late.
@@ -393,7 +397,7 @@ bool HabilidadesServidor::alcanca(const Conexao::Ref& cx, const std::string& alv
            std::ranges::any_of(cx->estado<Estado>().janelas, [&](const Janela& j) {
                if (j.ate <= agora) return false;
                // Who burns may run away.
-               return d <= j.alcance || j.deu.contains(alvo) ||
+               return d <= j.alcance || j.atingidos.contains(alvo) ||
                       std::hypot(j.x - x, j.y - y) - LINHA_LENTA_PX <= j.alcance;
            });
 }

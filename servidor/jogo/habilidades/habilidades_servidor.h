@@ -15,6 +15,7 @@
 #include <vector>
 
 #include "comum/regras/habilidades/janelas.h"
+#include "comum/regras/habilidades/jeitos.h"
 #include "comum/regras/habilidades/rendimento.h"
 #include "servidor/rede/rotas.h"
 
@@ -69,16 +70,20 @@ class HabilidadesServidor {
     struct Janela {
         std::string id;
         double ate = 0, max = 0;
-        int64_t golpes = 0, usados = 0;              // large hits that are left, and that were paid
-        double soma = 0, alcance = 0, x = 0, y = 0;  // its damage to one target; how far, from where
-        bool area = false;
-        std::map<std::string, double> deu;  // by target; "": to all
-        double folego = 0;                  // what it brings to a whole fight …
-        double junto_ate = 0;               // … and until when more of it for each further monster
+        int64_t golpes = 0, usados = 0;         // large hits that are left, and that were paid
+        double alcance = 0, x = 0, y = 0;       // how far, from where
+        double para_outros = 0, junto_ate = 0;  // what it brings for each further monster, until then
         std::set<std::string> atingidos;
+        double no_jogador = 0;              // its damage to one player, …
+        size_t jogadores = 0;               // … to so many at most …
+        std::map<std::string, double> deu;  // … and what it dealt to each
         void campos(auto&& f) {
             f("id", id), f("ate", ate), f("max", max), f("golpes", golpes), f("usados", usados);
         }
+    };
+    // What his plain blows may deal now, and since when.
+    struct Maos {
+        double tem = 0, desde = 0;
     };
     struct Desvio {
         double dano = 0, ate = 0;
@@ -99,10 +104,11 @@ class HabilidadesServidor {
         std::vector<std::pair<std::string, int>> pvp;       // hits of one use on one player, oldest first
         GolpeComum basico;
         double basico_em = 0;
-        double maos = 0, maos_em = 0;      // what plain blows may deal now, and since when
-        double folego = 0, folego_em = 0;  // what a whole fight lets him deal now, and since when
-        double ajudado_ate = 0;            // by what others lent him
-        double perdido = 0;                // damage that he had no strength for
+        AoLongo ao_longo;  // what such a hero makes of his blows and skills
+        Maos maos, maos_em_jogadores;
+        double guardado = 0;     // what his casts may still deal to monsters
+        double ajudado_ate = 0;  // by what others lent him
+        double perdido = 0;      // damage that he had no strength for
         double escudo = -1;  // points that were given to him, and took no blow yet; below 0: not counted yet
         double medido_basico = 0, medido_hab = 0;
         int64_t medidos_usos = 0;
@@ -125,9 +131,8 @@ class HabilidadesServidor {
     void abrir(const Conexao::Ref& cx, const Valor& sk, double agora, double parte);
     void abrir_ultimate(const Conexao::Ref& cx, const Valor& sk, double agora);
     void abrir_sumico(const Conexao::Ref& cx, const Valor& sk, double agora);
-    static double& folego(const Conexao::Ref& cx, const Rendimento& comum);
-    static double de_folego(const Conexao::Ref& cx, const std::string& alvo, double cru,
-                            const Rendimento& comum);
+    static double de_skills(Estado& e, const std::string& alvo, double cru);
+    static double de_skills_no_jogador(Estado& e, const std::string& alvo, double cru);
     const GolpeComum& basico(const Conexao::Ref& cx, double agora);
     bool carregado(const Conexao::Ref& cx, double agora);
     static double& escudo_de(const Conexao::Ref& cx);

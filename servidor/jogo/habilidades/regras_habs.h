@@ -8,8 +8,8 @@ struct RegrasHabs {
     bool ativo = true;
     double golpes_por_hab = 25, recarga_min_ms = 400, folga_recarga = 0.12, latencia_ms = 350;
     double folga_mana = 0.15, folga_hab = 5, folga_basico = 1.6;
-    double folga_forca = 1.3, golpes_juntos = 6, golpes_juntos_pvp = 2;  // of all that he deals
-    double golpes_de_folego = 28;  // so many plain blows may he be ahead of what a whole fight brings
+    double folga_forca = 1.18;                         // times what such heroes deal on average
+    double golpes_juntos = 12, golpes_juntos_pvp = 2;  // so many plain blows may his hands save up
     double janela_protecao_ms = 20000, reducao_sem_hab = 0.45, cura_sem_hab = 0.05;
     double janela_apoio_ms = 20000, apoio_px = 640, janela_pvp_ms = 4000, pvp_golpes = 8;
     double folga_cura = 3, cura_pct_max = 0.6, cura_mult = 3;
@@ -19,7 +19,7 @@ struct RegrasHabs {
         f("ativo", ativo), f("golpesPorHab", golpes_por_hab), f("recargaMinimaMs", recarga_min_ms);
         f("folgaRecarga", folga_recarga), f("latenciaMs", latencia_ms), f("folgaMana", folga_mana);
         f("folgaForca", folga_forca), f("golpesJuntos", golpes_juntos);
-        f("golpesJuntosPvp", golpes_juntos_pvp), f("golpesDeFolego", golpes_de_folego);
+        f("golpesJuntosPvp", golpes_juntos_pvp);
         f("folgaHab", folga_hab), f("folgaBasico", folga_basico);
         f("janelaProtecaoMs", janela_protecao_ms), f("reducaoSemHab", reducao_sem_hab);
         f("curaSemHabPctSeg", cura_sem_hab), f("janelaApoioMs", janela_apoio_ms), f("apoioDistPx", apoio_px);
