@@ -36,7 +36,7 @@ void BolsaEnchendo::olhar() {
          .titulo = livres ? "Mochila quase cheia" : "Mochila cheia",
          .texto = kit::marcado(
              "Lugares livres: %s. Quase todo mundo nas vilas compra o que você não quer mais: fale com "
-             "alguém e escolha VENDER.",
+             "alguém e escolha VENDER. O “+” no fim da mochila compra mais um lugar.",
              livres),
          .respostas = {{"Entendi"}},
          .segundos = MOSTRAR_S});

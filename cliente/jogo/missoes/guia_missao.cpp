@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "cliente/base/config_jogo.h"
+#include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogador/trabalho.h"
 #include "cliente/jogo/barcos/naval_cliente.h"
@@ -29,6 +30,7 @@ constexpr double ATUALIZAR_MS = 200, CHEGOU = 2, DIRETO = 40, RECALCULAR = 6, RE
 constexpr double VOLTA = 1.4;  // so many times as long as the shortest way may roads be
 constexpr double DESVIO = 6;   // tiles
 constexpr double PROXIMAS_S = 5;
+constexpr double FORTES = 3, ENTRE_ELES = 32;  // levels above him; so many tiles among them are too much
 
 Valor regras() { return dados().obter("game")["guiaMissao"]; }
 
@@ -46,6 +48,21 @@ std::vector<Vec2> resto(const std::vector<Vec2>& pontos, Vec2 eu) {
     std::vector<Vec2> r{eu};
     r.insert(r.end(), pontos.begin() + static_cast<std::ptrdiff_t>(proximo), pontos.end());
     return r;
+}
+
+// Whoever goes that way comes through land whose weakest are far above him.
+bool entre_fortes(const std::vector<Vec2>& pontos) {
+    constexpr double PASSO = 4;
+    double tiles = 0;
+    for (size_t i = 0; i + 1 < pontos.size(); ++i) {
+        const double trecho = pontos[i].distancia(pontos[i + 1]);
+        for (double d = 0; d < trecho; d += PASSO) {
+            const Valor la =
+                Lugares::regiao(Terras::do_mundo().regiao(misturar(pontos[i], pontos[i + 1], d / trecho)));
+            if (Lugares::faixa(la).first > estado().nivel() + FORTES) tiles += PASSO;
+        }
+    }
+    return tiles > ENTRE_ELES;
 }
 
 // The region of the nearest totem to which somebody can walk from there.
@@ -142,26 +159,33 @@ void GuiaMissao::ver_pessoa() {
     ir_a(pessoa_, *quem, "npc:" + config().s["npcRastreado"].texto());
 }
 
-void GuiaMissao::ir_a(Caminho& c, const Destino& fim, const std::string& chave) const {
-    Destino alvo = fim;
-    c.alem_mar.clear();
+// Where nobody can walk, and through land that would kill him on the way to somebody, a totem leads.
+std::string GuiaMissao::por_totem(const Destino& fim) const {
     const Terras& terras = Terras::do_mundo();
-    const Vec2 aqui = objetivos_.aqui();
-    if (!Terras::ligadas(terras.em(aqui / TILE), terras.em(fim.pe / TILE))) {
-        const std::string totem = totem_da_terra(aqui), la = totem_da_terra(fim.pe);
-        if (!totem.empty() && !la.empty()) {
-            const auto [x, y] = RegrasBalcao::no_totem(totem);
-            alvo = {.pe = {x, y}, .nome = frase("Totem para %s", Lugares::nome_da_regiao(la))};
-            c.alem_mar = la;
-        }
-    }
-    c.alvo = alvo;
+    const Vec2 eu = objetivos_.aqui();
+    const bool a_pe = Terras::ligadas(terras.em(eu / TILE), terras.em(fim.pe / TILE));
+    if (a_pe && (!fim.pessoa || !entre_fortes(Estradas::do_mundo().rota(eu / TILE, fim.pe / TILE))))
+        return "";
+    const std::string la = totem_da_terra(fim.pe);
+    return la == totem_da_terra(eu) ? "" : la;
+}
+
+void GuiaMissao::ir_a(Caminho& c, const Destino& fim, const std::string& chave) const {
     const Vec2 eu = objetivos_.aqui();
     const Valor r = regras();
     const Monotonico agora = laco().agora();
-    if (c.chave == chave && eu.distancia(c.de) <= JS::ou(r["recalcularTiles"], RECALCULAR) * TILE &&
-        static_cast<double>(agora - c.quando) <= JS::ou(r["recalcularMs"], RECALCULAR_MS))
-        return;
+    const bool vale = c.chave == chave &&
+                      eu.distancia(c.de) <= JS::ou(r["recalcularTiles"], RECALCULAR) * TILE &&
+                      static_cast<double>(agora - c.quando) <= JS::ou(r["recalcularMs"], RECALCULAR_MS);
+    if (const std::string la = vale ? c.alem_mar : por_totem(fim); la != c.alem_mar)
+        c.alem_mar = la, c.a_pe.clear();
+    Destino alvo = fim;
+    if (const std::string totem = c.alem_mar.empty() ? "" : totem_da_terra(eu); !totem.empty()) {
+        const auto [x, y] = RegrasBalcao::no_totem(totem);
+        alvo = {.pe = {x, y}, .nome = frase("Totem para %s", Lugares::nome_da_regiao(c.alem_mar))};
+    }
+    c.alvo = alvo;
+    if (vale) return;
     c.pontos = Estradas::do_mundo().rota(eu / TILE, alvo.pe / TILE, JS::ou(r["diretoTiles"], DIRETO));
     // Far ways take long to reckon: one holds while he keeps to it.
     c.a_pe = c.chave == chave ? resto(c.a_pe, eu / TILE) : std::vector<Vec2>();

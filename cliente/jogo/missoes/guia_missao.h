@@ -24,8 +24,8 @@ class GuiaMissao : public Visual {
         bool pessoa = false;  // shown also while the guide is off
     };
     std::vector<Rota> rotas() const;
-    // The region of the totem beyond the water where the quest goes on; "" when he can walk there. Until he has
-    // crossed, the way leads to a totem here.
+    // The region of the totem where the quest goes on, beyond the water or land that is too strong for him; ""
+    // when he can walk there. Until he has travelled, the way leads to a totem here.
     const std::string& alem_mar() const { return missao_.alem_mar; }
     const Objetivos::Rumo& rumo() const { return rumo_; }
 
@@ -53,6 +53,7 @@ class GuiaMissao : public Visual {
     bool desligado() const;
     void atualizar();
     void ver_pessoa();
+    std::string por_totem(const Destino& fim) const;  // the region of the totem at the other end; "": on foot
     void ir_a(Caminho& c, const Destino& fim, const std::string& chave) const;
     std::optional<Destino> manter(std::optional<Destino> alvo, const std::string& chave);
     double chegou_px() const;

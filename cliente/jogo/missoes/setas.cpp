@@ -57,7 +57,9 @@ void GuiaMissao::seta(Pintor& p, const Caminho& c, Cor cor, Cor contorno, double
                              .mais_longe = mais_longe,
                              .metros = falta_andar(c.a_pe, objetivos_.aqui() / TILE)});
     const Valor s = dados().obter("game")["guiaMissao"]["seta"];
-    if ((c.alvo->mob && !livre) || !s["marcaNoAlvo"].logico(true) || !p.visivel().contem(c.alvo->pe - Vec2(0, 40))) return;
+    if ((c.alvo->mob && !livre) || !s["marcaNoAlvo"].logico(true) ||
+        !p.visivel().contem(c.alvo->pe - Vec2(0, 40)))
+        return;
     const double ms = static_cast<double>(laco().agora().ms);
     SetaDoHeroi::ponta(p,
                        c.alvo->pe - Vec2(0, (c.alvo->pessoa ? SOBRE_O_SINAL : SOBRE_O_ALVO) +

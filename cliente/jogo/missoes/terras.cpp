@@ -46,6 +46,18 @@ Terras::Terras(const Valor& guia)
     const std::string bytes = de_base64(guia["comp"].vista()).value_or("");
     const size_t passo = JS::v(guia["comp16"]) ? 2 : 4;
     for (size_t i = 0; i + passo <= bytes.size(); i += passo) terras_.push_back(numero(bytes, i, passo));
+    de_quem_.resize(terras_.size());
+    for (const std::string& id : regioes_.chaves()) {
+        for (const Lugar& l : da_regiao(id))
+            if (const size_t i = indice(casa(l.tile)); i < de_quem_.size())
+                de_quem_[i] = static_cast<uint8_t>(ids_.size());
+        ids_.push_back(id);
+    }
+}
+
+std::string_view Terras::regiao(Vec2 tile) const {
+    const size_t i = de_quem_.empty() ? 0 : indice(casa(tile));
+    return i < de_quem_.size() ? std::string_view(ids_[de_quem_[i]]) : "";
 }
 
 Terras::Casa Terras::casa(Vec2 tile) const {

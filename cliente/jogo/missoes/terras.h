@@ -33,6 +33,7 @@ class Terras {
         bool firme;  // not a shore or a ford
     };
     std::vector<Lugar> da_regiao(std::string_view id) const;
+    std::string_view regiao(Vec2 tile) const;  // "" beyond the shore
 
   private:
     struct Casa {
@@ -55,4 +56,6 @@ class Terras {
     int largura_ = 0, altura_ = 0;
     std::vector<uint32_t> terras_;  // row by row
     std::string passagens_;         // to which neighbours a cell leads
+    std::vector<std::string> ids_{""};
+    std::vector<uint8_t> de_quem_;  // each cell's region, in `ids_`
 };
