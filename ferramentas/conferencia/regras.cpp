@@ -136,7 +136,6 @@ struct Conferencia {
                                     "resources.lumber.*.id",
                                     "resources.herbs.*.id",
                                     "resources.raio.item",
-                                    "fishing.fish.*.itemId",
                                     "farm.crops.*.harvest",
                                     "farm.crops.*.madeira",
                                     "animals.farm.*.product",
@@ -154,6 +153,14 @@ struct Conferencia {
                                     "game.melhoria.pedrasChance.perfeita",
                                     "quests.quests.*.recompensa.itens.#"})
             vem(caminho);
+        std::set<std::string, std::less<>> mordem;
+        percorrer(nomes.tabela("fishing"), "fishing.spots.*.species.*",
+                  [&](const Valor& peixe, const std::string&) { mordem.insert(peixe.texto()); });
+        for (const Valor& peixe : nomes.tabela("fishing")["fish"].elementos())
+            if (mordem.contains(peixe["id"].vista()))
+                ha.insert(peixe["itemId"].texto());
+            else
+                falha("fish that bites nowhere", peixe["id"].vista());
         // The jeweller cuts these out of raw crystals.
         if (ha.contains("ITM_DROPV2_19_v01")) ha.insert("ITM_GEMA_LAPIDADA_v01");
         const auto falta = [&](const Valor& need) {

@@ -23,7 +23,8 @@
 namespace {
 
 constexpr int VEZES = 4000;
-constexpr double HORA_S = 3600, ENTRE_NOS_S = 8, PEIXE_S = 25, CANTEIRO_S = 8;
+constexpr double HORA_S = 3600, ENTRE_NOS_S = 8, CANTEIRO_S = 8;
+constexpr double MORDE_S = 4, PUXA_S = 7;  // until a fish bites; until one of level 1 is out of the water
 constexpr double DESVIO = 1.25, PASSOS_S = 4.4, NO_BALCAO_S = 15,
                  COLHE_S = 3;  // roads; tiles a second on foot; at both ends
 constexpr double FAZ_S = 2, EMBALA_S = 7,
@@ -99,6 +100,11 @@ Ganho coleta(std::string_view tipo, double nivel) {
     return {melhor * HORA_S};
 }
 
+// Older fish fight longer.
+double peixe_s(double nivel) {
+    return MORDE_S + PUXA_S * std::pow(dados().obter("fishing")["minigame"]["hpGrowth"].real(1), nivel - 1);
+}
+
 Ganho pesca(double nivel, bool no_mar = false) {
     Acaso acaso;
     double melhor = 0;
@@ -112,7 +118,7 @@ Ganho pesca(double nivel, bool no_mar = false) {
         }
         melhor = std::max(melhor, soma / (VEZES / 10.0));
     }
-    return {melhor * HORA_S / PEIXE_S};
+    return {melhor * HORA_S / peixe_s(nivel)};
 }
 
 Ganho lavoura(double nivel) {
@@ -225,7 +231,8 @@ Ganho pacotes(double nivel, const Transporte& com) {
                     continue;
                 Custo um{EMBALA_S + (com.navio ? ATE_O_CAIS_S : 0), p["costGold"].real()};
                 for (const Valor& l : p["receita"].elementos()) {
-                    const Custo c = JS::v(l["grupo"]) ? Custo{PEIXE_S} : custo(l["item"].vista(), nivel);
+                    const Custo c =
+                        JS::v(l["grupo"]) ? Custo{peixe_s(nivel)} : custo(l["item"].vista(), nivel);
                     um.s += l["qtd"].real() * c.s, um.ouro += l["qtd"].real() * c.ouro;
                 }
                 const double viagem = caminho->tiles * DESVIO / com.passos_s + NO_BALCAO_S + com.cabem * um.s;
@@ -263,13 +270,13 @@ std::optional<Vec2> de_quem(std::string_view npc) {
 }
 
 // What one goal takes beside the way there, for somebody who fells a monster in `morte_s`.
-double objetivo_s(const Valor& o, double morte_s) {
+double objetivo_s(const Valor& o, double nivel, double morte_s) {
     const std::string_view t = o["t"].vista();
     const double n = JS::ou(o["qtd"], 1.0);
     if (t == "matar") return o["alvo"].vista() == "elite" ? ELITE_S : n * morte_s;
     if (t == "ter" && o["onde"].vazio() && !JS::v(o["entrega"])) return n * morte_s / NA_BOLSA;
     if (t == "coletar") return n * COLHE_S;
-    if (t == "pescar") return n * PEIXE_S;
+    if (t == "pescar") return n * peixe_s(nivel);
     if (t == "chefe") return CHEFE_S;
     return t == "nivel" || t == "chegar" ? NO_LUGAR_S : NO_BALCAO_S;
 }
@@ -288,7 +295,7 @@ Ganho missoes(double nivel, double morte_s) {
         s += 2 * NO_BALCAO_S;
         for (const Valor& e : q["etapas"].elementos())
             for (const Valor& o : e["objetivos"].elementos()) {
-                s += objetivo_s(o, morte_s);
+                s += objetivo_s(o, nivel, morte_s);
                 const Valor& onde = o["ponto"].eh_lista() ? o["ponto"] : o["onde"]["ponto"];
                 if (!onde.eh_lista() && o["t"].vista() != "matar") continue;
                 const Vec2 la =

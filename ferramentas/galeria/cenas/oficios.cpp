@@ -108,10 +108,14 @@ void Oficios::ao_no(const std::string& tipo) {
     if (!p) return pernas_.passear();
     const Vec2 pe = p->pe;
     const std::string qual = p->oid;
-    for (const double perto : {BRACO, 0.7 * BRACO, 0.4 * BRACO}) {
-        if (jogo_.coleta->perto() == p) break;
-        pernas_.ir(pe / TILE, perto);  // and looks at it
-        robo_.esperar(0.4);            // until the hint has seen it
+    try {
+        for (const double perto : {BRACO, 0.7 * BRACO, 0.4 * BRACO}) {
+            if (jogo_.coleta->perto() == p) break;
+            pernas_.ir(pe / TILE, perto);  // and looks at it
+            robo_.esperar(0.4);            // until the hint has seen it
+        }
+    } catch (const RoboPerdido&) {  // in the midst of a wood
+        return void(negou_.insert(qual));
     }
     if (jogo_.coleta->perto() != p) return void(negou_.insert(qual));
     const auto* o = RegrasColeta::oficio(tipo);
