@@ -28,8 +28,9 @@ void BolsaEnchendo::olhar() {
     const double parte =
         static_cast<double>(livres) / static_cast<double>(std::max<size_t>(bolsa.tamanho(), 1));
     if (parte >= DE_NOVO) disse_ = false;
-    if (hud_.janelas->aberta("shop")) return hud_.avisos->tirar_cartao("bolsa");  // he is at it
-    if (disse_ || bolsa.vazio() || parte > POUCO) return;
+    // He has made room, or is at it.
+    if (parte > POUCO || hud_.janelas->aberta("shop")) return hud_.avisos->tirar_cartao("bolsa");
+    if (disse_ || bolsa.vazio()) return;
     disse_ = true;
     hud_.avisos->cartao(
         {.chave = "bolsa",

@@ -434,23 +434,24 @@ void Historia::esvaziar() {
             (!quem || pe.distancia(eu) < quem->distancia(eu)) && vende(n["shop"].vista()))
             quem = pe;
     if (!quem) return;
+    const auto vender = [&](const std::string& nome) {
+        robo_.apertar(nome), robo_.quadros(3);
+        for (const char* botao : {"Vender todos ·", "Vender ·"})
+            if (robo_.achar(botao)) return robo_.apertar(botao), robo_.esperar(0.5);
+    };
+    const double paciencia = std::exchange(robo_.paciencia_s, 1);
     try {
         ir(*quem / TILE, AO_LADO);
         if (!abordar(*quem)) return;
         robo_.esperar(0.5), robo_.apertar("VENDER"), robo_.esperar(0.5);
-        for (const Valor& it : bolsa.elementos()) {
-            const std::string nome = RegrasItens::nome(it["id"].vista());
-            if (!sobra(it) || !robo_.achar(nome)) continue;
-            robo_.apertar(nome), robo_.quadros(3);
-            for (const char* botao : {"Vender todos ·", "Vender ·"})
-                if (robo_.achar(botao)) {
-                    robo_.apertar(botao), robo_.esperar(0.5);
-                    break;
-                }
-        }
+        for (const Valor& it : bolsa.elementos()) try {
+                if (sobra(it)) vender(RegrasItens::nome(it["id"].vista()));
+            } catch (const RoboPerdido&) {  // further down in the list
+            }
     } catch (const RoboPerdido& e) {
         std::printf("        %s\n", e.what());
     }
+    robo_.paciencia_s = paciencia;
     jogo_.hud()->conversa->fechar(), jogo_.hud()->janelas->fechar("shop");
     const Valor resta = estado().character["inventory"];
     sobraram_ = std::ranges::count_if(resta.elementos(), &Valor::nulo);
