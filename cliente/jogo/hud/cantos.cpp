@@ -201,7 +201,11 @@ void Cantos::colunas() {
     }
     const double dicas = std::min(std::max(livre, largura(Canto::Dicas)), tela_.x - 2 * BEIRA);
     const double x = std::clamp(centro - dicas / 2, BEIRA, std::max(BEIRA, tela_.x - BEIRA - dicas));
-    por(Canto::Dicas, x, ate_y - altura(Canto::Dicas, dicas) - 2, dicas);
+    const double dicas_alto = altura(Canto::Dicas, dicas);
+    por(Canto::Dicas, x, ate_y - dicas_alto - 2, dicas);
 
-    if (!hud_.toque) hud_.chat->ceder(grupo_y + altura(Canto::Esquerda, grupo));
+    if (hud_.toque)
+        hud_.chat->recado_sobre(dicas_alto > 0 ? ate_y - dicas_alto - 2 : tela_.y);
+    else
+        hud_.chat->ceder(grupo_y + altura(Canto::Esquerda, grupo));
 }

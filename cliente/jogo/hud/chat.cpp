@@ -322,7 +322,12 @@ void Chat::por_recado() {
     if (!recado_) return;
     const double largura = std::min(recado_larga_, recado_->largura_minima()),
                  alto = recado_->altura_minima(largura);
-    recado_->por_lugar({recado_pe_.x - largura / 2, recado_pe_.y - alto, largura, alto});
+    const double pe = std::min(recado_pe_.y, recado_ate_ - posicao.y);
+    recado_->por_lugar({recado_pe_.x - largura / 2, pe - alto, largura, alto});
+}
+
+void Chat::recado_sobre(double y) {
+    if (std::exchange(recado_ate_, y) != y) por_recado();
 }
 
 // What the game says is shown, but nobody has to read it later.

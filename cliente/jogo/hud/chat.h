@@ -44,6 +44,8 @@ class Chat : public Controle {
     // party takes some of its height; a chat that the player has moved keeps it.
     double topo_inteiro() const { return inteiro_.y; }
     void ceder(double ate_y);
+    // Under fingers: what is said to him ends above there, where something else hangs over the buttons.
+    void recado_sobre(double y);
     // What its handle takes of the lower edge on a phone that lies; else nothing.
     double alto_da_alca() const;
 
@@ -78,7 +80,7 @@ class Chat : public Controle {
     Botao *trava_ = nullptr, *alca_ = nullptr;
     Ref<Controle> recado_;  // the last words for him, over the folded chat
     Vec2 recado_pe_;        // where that stands: the middle of its lower edge
-    double recado_larga_ = 0;
+    double recado_larga_ = 0, recado_ate_ = 0;
 
     struct Arraste {
         Vec2 aperto, canto;

@@ -446,7 +446,9 @@ void Historia::esvaziar() {
         robo_.esperar(0.5), robo_.apertar("VENDER"), robo_.esperar(0.5);
         for (const Valor& it : bolsa.elementos()) try {
                 if (sobra(it)) vender(RegrasItens::nome(it["id"].vista()));
-            } catch (const RoboPerdido&) {  // further down in the list
+            } catch (const RoboPerdido&) {  // it lies further down
+                robo_.mover(palco().tamanho() / 2);
+                palco().enviar(Evento::da_roda(palco().tamanho() / 2, -4)), robo_.esperar(0.3);
             }
     } catch (const RoboPerdido& e) {
         std::printf("        %s\n", e.what());
