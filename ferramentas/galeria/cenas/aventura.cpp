@@ -21,6 +21,7 @@
 #include "cliente/jogo/missoes/guia_missao.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/outros/outros.h"
+#include "cliente/jogo/veiculos/veiculos_cliente.h"
 #include "cliente/jogo/vida/pocoes.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/clima.h"
@@ -308,8 +309,9 @@ Alvo Aventura::mais_perto(const std::string& nome, double tiles, bool que_morda)
     return melhor;
 }
 
+// Who rides or sails goes on: his keys are the vehicle's.
 Alvo Aventura::quem_ataca() const {
-    if (quieto_) return {};
+    if (quieto_ || !jogo_.veiculos->modo().nulo()) return {};
     for (const Alvo& m : jogo_.monstros->mobs)
         if (m && !m->caido() && m->st == 'a' && m->pos.distancia(jogo_.jogador->posicao) < ALVEJA) return m;
     return {};
