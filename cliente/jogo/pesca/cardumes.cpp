@@ -28,7 +28,7 @@ namespace {
 constexpr double PERTO = 40 * TILE, LER = 9 * TILE;
 constexpr double FOLHA_S = 8;            // pictures a second of every sheet, unless it goes faster or slower
 constexpr double ACIMA = 40, FOLGA = 6;  // pixels: its name over the waves; below the edge of the window
-constexpr double SOB_O_CASCO = 44;       // pixels: there it stands for who sails over the school
+constexpr double SOB_O_CASCO = 44;       // pixels: there it stands where a ship would lie over it
 constexpr size_t POR_LINHA = 4;          // kinds of fish
 constexpr double ABAIXO = -200;          // of boats and whoever stands at the shore
 
@@ -126,7 +126,9 @@ void Cardumes::escrever_nome(Letreiro& l, const Valor& spot) const {
 // Who fishes from the southern shore has the school at his window's upper edge: its name still fits in.
 void Cardumes::por_a_vista(Letreiro& l, const Valor& spot) const {
     const Vec2 cardume = meio(spot);
-    if (jogo_.barco->dentro || !jogo_.naval->a_bordo.nulo())
+    const bool a_bordo = jogo_.barco->dentro || !jogo_.naval->a_bordo.nulo();
+    const double abaixo_dele = cardume.y - jogo_.jogador->posicao.y;
+    if (a_bordo && abaixo_dele > -SOB_O_CASCO && abaixo_dele < ACIMA + l.altura() + SOB_O_CASCO)
         return void(l.posicao = cardume + Vec2(0, SOB_O_CASCO + l.altura()));
     const double topo = palco().camera() ? palco().camera()->visivel().y + l.altura() + FOLGA : 0;
     l.posicao = {cardume.x, std::min(cardume.y, std::max(cardume.y - ACIMA * escala(spot), topo))};
