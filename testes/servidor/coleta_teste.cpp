@@ -296,6 +296,7 @@ TEST_F(ColetaTeste, HastyHandsWinLittle) {
     }
     EXPECT_GE(golpes, MINUTO / GOLPE);
     EXPECT_LE(golpes, MINUTO / GOLPE * 4 / 3);
+    EXPECT_EQ(registros("coleta:coletar"), 1) << "what one hand does all day is written down together";
 
     constexpr int MINUTOS = 5, BOA_MAO = 7;  // the best honest hand lands so many a minute
     ir(lia, 380, 380);

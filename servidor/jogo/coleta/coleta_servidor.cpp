@@ -21,7 +21,8 @@
 
 namespace {
 
-constexpr double MINUTO_MS = 60000;
+constexpr const char* COLETAR = "coleta:coletar";
+constexpr double MINUTO_MS = 60000, ANOTAR_MS = 5 * MINUTO_MS;
 constexpr double MOVER_PX = 48;
 constexpr size_t PERGUNTAS = 60;
 // A chain that nobody continues for so long is over: strokes, and a slow line.
@@ -73,7 +74,22 @@ std::string ColetaServidor::olhar(const Valor& ch, const Valor& m, Trabalho& t) 
 // --- a stroke ---
 
 Valor ColetaServidor::coletar(const Conexao::Ref& cx, const Valor& m) {
-    return s_.progresso->fazer(cx, "coleta:coletar", [&](const Valor& ch) { return golpe(cx, ch, m); });
+    const Valor r = s_.progresso->fazer(
+        cx, COLETAR, [&](const Valor& ch) { return golpe(cx, ch, m); }, {.sem_registro = true});
+    if (!r.tem("erro")) anotar(cx, r["nome"].texto(), r["qtd"].real());
+    return r;
+}
+
+// The first stroke at once, then what comes together: a row for each would make the log grow faster than
+// anything else.
+void ColetaServidor::anotar(const Conexao::Ref& cx, const std::string& nome, double qtd) {
+    auto& colhido = cx->estado<Colhido>();
+    colhido.quanto[nome] += qtd;
+    if (JS::agora() - colhido.desde < ANOTAR_MS && JS::agora() >= colhido.desde) return;
+    std::string tudo;
+    for (const auto& [qual, n] : colhido.quanto) tudo += frase("%s%s× %s", tudo.empty() ? "" : ", ", n, qual);
+    s_.banco.registrar(cx, COLETAR, frase("%s: %s", cx->pers->nome, tudo));
+    colhido = {{}, JS::agora()};
 }
 
 Valor ColetaServidor::golpe(const Conexao::Ref& cx, const Valor& ch, const Valor& m) {
