@@ -24,7 +24,8 @@ namespace {
 
 constexpr int VEZES = 4000;
 constexpr double HORA_S = 3600, ENTRE_NOS_S = 8, CANTEIRO_S = 8;
-constexpr double MORDE_S = 4, PUXA_S = 7;  // until a fish bites; until one of level 1 is out of the water
+constexpr double PEIXE_S = 11, PEIXE_60_S = 16,
+                 AO_PORTO_S = 90;  // a fish, at level 1 and at 60; home with all that a boat holds
 constexpr double DESVIO = 1.25, PASSOS_S = 4.4, NO_BALCAO_S = 15,
                  COLHE_S = 3;  // roads; tiles a second on foot; at both ends
 constexpr double FAZ_S = 2, EMBALA_S = 7,
@@ -100,9 +101,9 @@ Ganho coleta(std::string_view tipo, double nivel) {
     return {melhor * HORA_S};
 }
 
-// Older fish fight longer.
-double peixe_s(double nivel) {
-    return MORDE_S + PUXA_S * std::pow(dados().obter("fishing")["minigame"]["hpGrowth"].real(1), nivel - 1);
+double peixe_s(double nivel, bool no_mar = false) {
+    return std::lerp(PEIXE_S, PEIXE_60_S, nivel / 60) +
+           (no_mar ? AO_PORTO_S / dados().obter("fishing")["boat"].real(1) : 0);
 }
 
 Ganho pesca(double nivel, bool no_mar = false) {
@@ -118,7 +119,7 @@ Ganho pesca(double nivel, bool no_mar = false) {
         }
         melhor = std::max(melhor, soma / (VEZES / 10.0));
     }
-    return {melhor * HORA_S / peixe_s(nivel)};
+    return {melhor * HORA_S / peixe_s(nivel, no_mar)};
 }
 
 Ganho lavoura(double nivel) {
