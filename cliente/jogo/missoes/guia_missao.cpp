@@ -181,8 +181,9 @@ void GuiaMissao::ir_a(Caminho& c, const Destino& fim, const std::string& chave) 
         c.alem_mar = la, c.a_pe.clear();
     Destino alvo = fim;
     if (const std::string totem = c.alem_mar.empty() ? "" : totem_da_terra(eu); !totem.empty()) {
-        const auto [x, y] = RegrasBalcao::no_totem(totem);
-        alvo = {.pe = {x, y}, .nome = frase("Totem para %s", Lugares::nome_da_regiao(c.alem_mar))};
+        const Valor tile = RegrasBalcao::totens()[totem];  // not where one arrives: F reaches it from here
+        alvo = {.pe = Vec2(tile[0].real() + 0.5, tile[1].real() + 0.5) * TILE,
+                .nome = frase("Totem para %s", Lugares::nome_da_regiao(c.alem_mar))};
     }
     c.alvo = alvo;
     if (vale) return;

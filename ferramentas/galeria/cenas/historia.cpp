@@ -149,9 +149,11 @@ void Historia::guiar(int nivel) {
     std::set<std::string> deixadas;
     for (double contado = estado().nivel(); estado().nivel() < nivel;) {
         if (std::exchange(contado, estado().nivel()) != contado) retratar(palco().tempo() - desde);
-        esvaziar();
-        abastecer();
-        comprar_roupa();
+        try {
+            esvaziar(), abastecer(), comprar_roupa();
+        } catch (const RoboPerdido&) {  // somebody else stands before the counter
+            jogo_.hud()->conversa->fechar(), jogo_.hud()->janelas->fechar_da_frente();
+        }
         robo_.esperar(0.5);  // the arrow looks anew
         const Objetivos::Rumo r = jogo_.guia->rumo();
         const std::string agora =
