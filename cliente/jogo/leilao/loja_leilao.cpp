@@ -204,6 +204,12 @@ void comprar(JanelasHud& janelas, Coluna& corpo, NoLeilao& e) {
     const Valor r = e.achados.pedir(janelas, "shop", "leilao:listar", e.busca());
     if (r.nulo() || r["erro"].eh_texto())
         return void(vazio(corpo, r.nulo() ? Rico("Carregando…") : esc(r["erro"])));
+    if (r["anuncios"].vazio() && e.pagina > 0) {  // somebody bought what was left of the last page
+        e.pagina = std::max(0.0, std::ceil(r["total"].real() / JS::ou(r["porPagina"], 20.0)) - 1);
+        e.achados.esquecer();
+        e.achados.pedir(janelas, "shop", "leilao:listar", e.busca());
+        return void(vazio(corpo, "Carregando…"));
+    }
     std::vector<Valor> achados;
     for (const Valor& a : r["anuncios"].elementos())
         if (conhece(a)) achados.push_back(a);
