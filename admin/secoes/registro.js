@@ -12,11 +12,15 @@ secao({
         {id: "quando", nome: "Quando", largura: "100px", valor: (l) => l.quando,
           celula: (l) => h("span", {title: data(l.quando)}, hora(l.quando))},
         {id: "tipo", nome: "Tipo", largura: "minmax(130px, 1.2fr)", valor: (l) => l.tipo},
-        {id: "detalhe", nome: "O que foi", largura: "minmax(200px, 4fr)", valor: (l) => comNomes(l.detalhe ?? "")},
+        {id: "detalhe", nome: "O que foi", largura: "minmax(200px, 4fr)", valor: (l) => comNomes(legivel(l.detalhe ?? ""))},
         {id: "conta", nome: "Conta", largura: "70px", num: true, valor: (l) => l.contaId, larga: true},
         {id: "ip", nome: "Endereço", largura: "minmax(100px, 1fr)", valor: (l) => l.ip ?? "", larga: true},
       ],
     });
+    // What a player's game was answered is written down as it was sent.
+    const legivel = (texto) => !texto.includes('{"') ? texto
+      : texto.replace(/"ok":true,?|,?"versao":\d*/g, "").replace(/"(\w+)":/g, "$1 ").replace(/,(?=\w+ )/g, " · ")
+        .replace(/[{}"]/g, "");
     // Things are written down by their ids.
     let itens = {}, conta = null;
     const comNomes = (texto) => texto.replace(/ITM_\w+/g, (id) => itens[id]?.name || id);
