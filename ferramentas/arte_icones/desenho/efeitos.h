@@ -71,6 +71,7 @@ Sequencia folhas(const Receita& r);    // altura quantas
 Sequencia raio(const Receita& r);      // largura ramos semente; the size is its height
 Sequencia redoma(const Receita& r);    // a dome closes over the figure
 Sequencia vortice(const Receita& r);   // altura faixas; loops
+Sequencia portal(const Receita& r);    // the size is its height; loops
 Sequencia estrelas(const Receita& r);  // quantas; loops above a stunned head
 
 // Beings and things

@@ -118,23 +118,31 @@ Sequencia poca(const Receita& r) {
     for (int k = 0; k < 7; ++k)
         bolhas.push_back(
             {k / 7. * TAU + sorte.entre(-0.3, 0.3), sorte.entre(0.15, 0.68), k / 7., sorte.entre(1.8, 3.2)});
+    const double lado = r.inteiro("semente", 2) * 1.7;
     Sequencia s;
     for (int i = 0; i < r.quadros; ++i) {
         const int largura = static_cast<int>(tam * 2 + 4);
         Quadro& p = s.emplace_back(largura, static_cast<int>(tam + 14), largura / 2., tam / 2 + 12);
         const double t = i / static_cast<double>(r.quadros);
-        const auto borda = [=](double x, double y) {
+        // It runs out into tongues, and rings widen where bubbles burst.
+        const auto longe = [=](double x, double y) {
             const double th = std::atan2(y * 2, x);
-            return tam * (0.9 + 0.05 * std::sin(th * 3 + 1) + 0.04 * std::sin(th * 5 + t * TAU));
+            return std::hypot(x, y * 2) / tam /
+                   (0.87 + 0.07 * std::sin(th * 3 + lado) +
+                    0.05 * std::sin(th * 5 + lado * 2 + std::sin(t * TAU)));
         };
-        const auto longe = [=](double x, double y) { return std::hypot(x, y * 2) / borda(x, y); };
-        p.tinge(c[0], [&](double x, double y) { return longe(x, y) <= 1; });
-        p.tinge(c[1], [&](double x, double y) { return longe(x, y) <= 0.93; });
-        p.tinge(c[2], [&](double x, double y) { return longe(x, y) <= 0.84 && y > -tam * 0.36; });
-        p.tinge(c[3], [&](double x, double y) { return std::hypot(x, y * 2 - 5) / borda(x, y) < 0.62; });
-        p.tinge(c[-1], [&](double x, double y) {
-            const double th = std::atan2(y * 2, x);
-            return std::abs(longe(x, y) - 0.7) < 0.05 && th < -1.3 + 0.3 * std::sin(t * TAU) && th > -2.4;
+        p.tinge(c[1], [&](double x, double y) { return longe(x, y) <= 1; });
+        p.tinge(c[3], [&](double x, double y) { return longe(x, y) <= 1 - 2.4 / tam; });
+        p.tinge(c[4], [&](double x, double y) {
+            return longe(x, y) <= 1 - 2.4 / tam && longe(x, y - 1.5) > 1 - 2.4 / tam;
+        });
+        p.tinge(c[2], [&](double x, double y) {
+            return longe(x, y) <= 1 - 2.4 / tam && longe(x, y + 2) > 1 - 2.4 / tam;
+        });
+        p.tinge(c[4], [&](double x, double y) {
+            const double d = longe(x, y);
+            return d < 0.8 && std::abs(resto(d * 3 - t, 1) - 0.5) < 0.07 &&
+                   std::sin(std::atan2(y, x) * 4 + d * 9) > -0.2;
         });
         for (const Bolha& b : bolhas) {  // they swell and burst
             const double u = resto(t + b.fase, 1);

@@ -342,6 +342,41 @@ Sequencia vortice(const Receita& r) {
     return s;
 }
 
+// Its size is its height. Light turns round it and sinks into the dark, at whose end one sees where it leads.
+Sequencia portal(const Receita& r) {
+    const double rx = r.tamanho * 0.32, ry = r.tamanho * 0.46;
+    const Escala& c = r.cor;
+    Sequencia s;
+    for (int i = 0; i < r.quadros; ++i) {
+        const int largura = static_cast<int>(rx * 2) + 14, altura = static_cast<int>(ry * 2) + 12;
+        Quadro& p = s.emplace_back(largura, altura, largura / 2., altura - 5.);
+        const double t = i / static_cast<double>(r.quadros) * TAU;
+        const auto dentro = [&](Cor tinta, double ate, double risca) {
+            p.tinge(tinta, [&](double x, double y) {
+                const double px = x / rx, py = (y + ry) / ry, a = std::atan2(py, px);
+                const double d =
+                    std::hypot(px, py) / (1 + 0.035 * std::sin(a * 3 + t) + 0.025 * std::sin(a * 5 - t));
+                return d < ate && std::sin(a * 2 + std::log(d + 0.06) * 4.2 + t) * 0.8 + d - 0.5 > risca;
+            });
+        };
+        dentro(c[0], 1.08, -9);
+        dentro(c[3], 1, -9);
+        dentro(c[-1], 0.95, -9);
+        dentro(c[0], 0.88, -9);
+        dentro(c[1], 0.88, -0.35);
+        dentro(c[2], 0.88, 0.2);
+        dentro(c[3], 0.88, 0.6);
+        dentro(c[-1], 0.88, 0.95);
+        dentro(c[2], 0.2, -9);
+        dentro(c[-1], 0.13, -9);
+        for (int k = 0; k < 6; ++k) {  // sparks that it draws in
+            const double u = resto(t / TAU + k / 6., 1), a = k * 2.4 - u * 1.6, longe = 1.3 - u * 0.5;
+            p.faisca({std::cos(a) * rx * longe, std::sin(a) * ry * longe - ry}, c[-1], c[3]);
+        }
+    }
+    return s;
+}
+
 Sequencia estrelas(const Receita& r) {
     static constexpr std::array<std::string_view, 5> ESTRELA = {"..3..", "..3..", "33433", ".343.", ".2.2."};
     const int n = r.quadros, quantas = r.inteiro("quantos", 3);

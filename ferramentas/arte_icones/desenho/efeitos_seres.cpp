@@ -17,18 +17,18 @@ void encarnar(Quadro& p, const Mascara& m, const Escala& c) {
 }
 
 struct Bicho {
-    double corpo, peito, anca, pescoco, cabeca, focinho, perna, grossura, cauda;
+    double corpo, peito, cintura, anca, pescoco, cabeca, focinho, perna, grossura, cauda;
     bool orelhas, galhada, presas, juba;
 };
 Bicho bicho(std::string_view tipo) {
-    //                     body  chest hip  neck head snout leg thick tail  ears   antler tusks  mane
+    //                     body  chest waist hip  neck head snout leg thick tail  ears   antler tusks  mane
     if (tipo == "javali")
-        return {0.86, 0.31, 0.25, 0.16, 0.2, 0.2, 0.26, 0.062, 0.12, true, false, true, true};
+        return {0.5, 0.25, 0.21, 0.17, 0.12, 0.16, 0.2, 0.36, 0.055, 0.12, true, false, true, true};
     if (tipo == "urso")
-        return {0.72, 0.29, 0.27, 0.2, 0.19, 0.15, 0.42, 0.105, 0.03, true, false, false, false};
+        return {0.72, 0.29, 0.27, 0.27, 0.2, 0.19, 0.15, 0.42, 0.105, 0.03, true, false, false, false};
     if (tipo == "cervo")
-        return {0.8, 0.2, 0.18, 0.42, 0.12, 0.13, 0.46, 0.04, 0.08, false, true, false, false};
-    return {0.86, 0.21, 0.17, 0.25, 0.145, 0.17, 0.36, 0.052, 0.42, true, false, false, false};
+        return {0.58, 0.17, 0.13, 0.15, 0.42, 0.1, 0.13, 0.56, 0.034, 0.1, true, true, false, false};
+    return {0.6, 0.19, 0.12, 0.15, 0.24, 0.14, 0.19, 0.42, 0.045, 0.46, true, false, false, false};
 }
 
 }  // namespace
@@ -67,7 +67,7 @@ Sequencia fera(const Receita& r) {
                          alto = std::max(0., std::cos(fase + fase_da_perna)) * passo * s * 0.14;
             const P2 joelho{de.x + std::sin(a * 0.6) * s * b.perna * 0.7, (de.y + 0) * 0.45 - alto * 0.4};
             const P2 pe{de.x + std::sin(a) * s * b.perna * 1.25, -alto - 1};
-            em |= p.risco(de, joelho, s * b.grossura * 1.7, s * b.grossura) |
+            em |= p.risco(de, joelho, s * b.grossura * 2.2, s * b.grossura) |
                   p.risco(joelho, pe, s * b.grossura, s * b.grossura * 0.7) |
                   p.risco(pe, {pe.x + s * b.grossura * 1.4, pe.y}, s * b.grossura * 0.8);
         };
@@ -88,7 +88,9 @@ Sequencia fera(const Receita& r) {
         } else {
             perna(m, {peito.x - s * 0.06, peito.y + s * b.peito * 0.4}, M_PI, 0);
         }
-        m |= p.risco(anca, peito, s * b.anca, s * b.peito) |
+        const P2 meio{(anca.x + peito.x) / 2, (anca.y + peito.y) / 2 - s * (b.peito - b.cintura) * 0.5};
+        m |= p.risco(anca, meio, s * b.anca, s * b.cintura) |
+             p.risco(meio, peito, s * b.cintura, s * b.peito) |
              p.risco(peito, cabeca, s * b.peito * 0.72, s * b.cabeca * 0.9);
         m |= p.risco(cabeca, focinho, s * b.cabeca, s * b.cabeca * 0.48);
         if (b.cauda > 0.04) {
@@ -116,6 +118,12 @@ Sequencia fera(const Receita& r) {
                              y = peito.y - s * (b.peito * 0.9);
                 m |= p.figura({{x - 3, y + 4}, {x - 3, y - 3}, {x + 4, y + 4}});
             }
+        if (corre)  // a spirit leaves some of itself behind
+            for (int k = 0; k < 5; ++k) {
+                const double u = resto(t * 2 + k * 0.382, 1), y = anca.y + (k - 1.6) * s * 0.11;
+                const P2 de{anca.x - s * (b.anca + 0.05 + u * 0.3), y};
+                p.tingir(p.risco(de, {de.x - s * 0.22 * (1 - u), y}, 0.5), c[k % 2 ? 3 : 4]);
+            }
         encarnar(p, longe, {{c[0], c[0], c[1], c[1], c[1], c[2]}});
         encarnar(p, m, c);
         if (tipo == "urso") {
@@ -131,16 +139,15 @@ Sequencia fera(const Receita& r) {
             p.tingir(p.risco(nariz, {nariz.x + 1, nariz.y}, s * 0.035), c[0]);
         }
         if (b.galhada)
-            for (const double lado : {-0.02, 0.07}) {
+            for (const double lado : {0.1, -0.02}) {  // a beam that leans back, with three tines on its front
                 const P2 pe{cabeca.x + s * lado, cabeca.y - s * b.cabeca * 0.7},
-                    topo{pe.x - s * 0.12, pe.y - s * 0.34};
-                for (const auto& [de, ate] :
-                     {std::pair{pe, topo},
-                      {P2{pe.x - s * 0.05, pe.y - s * 0.14}, P2{pe.x + s * 0.1, pe.y - s * 0.26}},
-                      {P2{pe.x - s * 0.08, pe.y - s * 0.24}, P2{pe.x + s * 0.03, pe.y - s * 0.42}}}) {
-                    const Mascara g = p.risco(de, ate, 0.8);
-                    p.tingir(g, c[-1]);
+                    topo{pe.x - s * 0.22, pe.y - s * 0.3};
+                Mascara g = p.risco(pe, topo, 0.7);
+                for (const double u : {0.3, 0.65, 1.}) {
+                    const P2 q{pe.x + (topo.x - pe.x) * u, pe.y + (topo.y - pe.y) * u};
+                    g |= p.risco(q, {q.x + s * 0.07, q.y - s * 0.15}, 0.6);
                 }
+                p.tingir(g, lado > 0 ? c[3] : c[-1]);
             }
         if (b.presas)
             p.tingir(p.figura({{focinho.x - 3, focinho.y + 1},
@@ -223,15 +230,20 @@ Sequencia ave(const Receita& r) {
         }
         Mascara corpo = p.risco({0, -s * 0.16 - sobe}, {0, s * 0.2 - sobe}, s * 0.17, s * 0.11);
         if (dragao) {
-            corpo |= p.risco({0, s * 0.2 - sobe}, {s * 0.12 * bate, s * 0.6 - sobe}, s * 0.1, s * 0.04) |
-                     p.risco({s * 0.12 * bate, s * 0.6 - sobe}, {-s * 0.16 * bate, s * 0.95 - sobe}, s * 0.04,
-                             0.6);
-            corpo |= p.risco({0, -s * 0.2 - sobe}, {0, -s * 0.48 - sobe}, s * 0.1, s * 0.13);
+            const double cauda = s * 0.14 * bate;
+            corpo |= p.risco({0, s * 0.2 - sobe}, {cauda, s * 0.55 - sobe}, s * 0.11, s * 0.06) |
+                     p.risco({cauda, s * 0.55 - sobe}, {-cauda, s * 0.9 - sobe}, s * 0.06, s * 0.025) |
+                     p.figura({{-cauda - s * 0.09, s * 0.88 - sobe},
+                               {-cauda, s * 1.05 - sobe},
+                               {-cauda + s * 0.09, s * 0.88 - sobe}});
+            // A neck, a long skull seen from above, horns that lean back.
+            corpo |= p.risco({0, -s * 0.2 - sobe}, {0, -s * 0.5 - sobe}, s * 0.1, s * 0.075) |
+                     p.risco({0, -s * 0.56 - sobe}, {0, -s * 0.6 - sobe}, s * 0.13) |
+                     p.risco({0, -s * 0.6 - sobe}, {0, -s * 0.8 - sobe}, s * 0.1, s * 0.06);
             for (const double d : {-1., 1.})
-                corpo |= p.figura({{d * s * 0.06, -s * 0.52 - sobe},
-                                   {d * s * 0.2, -s * 0.8 - sobe},
-                                   {d * s * 0.15, -s * 0.46 - sobe}}) |
-                         p.risco({d * s * 0.1, s * 0.1 - sobe}, {d * s * 0.2, s * 0.36 - sobe}, s * 0.06,
+                corpo |= p.risco({d * s * 0.08, -s * 0.56 - sobe}, {d * s * 0.22, -s * 0.38 - sobe}, s * 0.05,
+                                 s * 0.02) |
+                         p.risco({d * s * 0.1, s * 0.12 - sobe}, {d * s * 0.24, s * 0.36 - sobe}, s * 0.07,
                                  s * 0.03);
         } else {
             for (const double d : {-1., 1.})
@@ -240,7 +252,13 @@ Sequencia ave(const Receita& r) {
                                    {d * s * 0.18, -s * 0.16 - sobe}});
         }
         encarnar(p, corpo, c);
-        const double olhos = dragao ? -s * 0.46 : -s * 0.16;
+        if (dragao)  // plates along the spine
+            for (int k = 0; k < 6; ++k) {
+                const double y = s * (-0.42 + k * 0.14) - sobe;
+                p.tingir(p.figura({{-s * 0.035, y + s * 0.06}, {0, y - s * 0.03}, {s * 0.035, y + s * 0.06}}),
+                         c[-1]);
+            }
+        const double olhos = dragao ? -s * 0.62 : -s * 0.16;
         for (const double d : {-1., 1.})
             p.por(static_cast<int>(std::floor(p.ponto().x + d * s * 0.07)),
                   static_cast<int>(p.ponto().y + olhos - sobe), c[-1]);
@@ -273,39 +291,59 @@ Sequencia serpente(const Receita& r) {
                           -alto * (0.98 - 0.45 * std::max(0., ataque))};
             const P2 boca{nuca.x + s * 0.34, nuca.y + s * (0.06 + 0.16 * std::max(0., ataque))};
             if (ergue < 0.06) continue;
-            // The neck is one smooth curve through foot, bend and nape.
-            Mascara pescoco(largura, altura), ventre = pescoco;
+            // The neck is one smooth curve through foot, bend and nape, with a crest on its back.
+            Mascara pescoco(largura, altura), ventre = pescoco, crista = pescoco;
             P2 antes = pe;
             for (int j = 1; j <= 12; ++j) {
-                const double u = j / 12., v = 1 - u;
+                const double u = j / 12., v = 1 - u, grosso = s * (0.125 - 0.065 * u);
                 const P2 q{v * v * pe.x + 2 * v * u * (meio.x * 1.6 - (pe.x + nuca.x) * 0.3) + u * u * nuca.x,
                            v * v * pe.y + 2 * v * u * meio.y + u * u * nuca.y};
-                pescoco |= p.risco(antes, q, s * (0.15 - 0.05 * (u - 1 / 12.)), s * (0.15 - 0.05 * u));
-                if (j % 2) ventre |= p.risco({q.x + s * 0.05, q.y}, {q.x + s * 0.1, q.y}, 0.6);
+                pescoco |= p.risco(antes, q, grosso + s * 0.0055, grosso);
+                if (j % 2) ventre |= p.risco({q.x + grosso * 0.35, q.y}, {q.x + grosso, q.y}, 0.6);
+                if (j % 2 && j > 2)
+                    crista |= p.figura({{antes.x - grosso * 0.6, antes.y},
+                                        {q.x - grosso * 2.1, q.y - grosso * 0.5},
+                                        {q.x - grosso * 0.6, q.y}});
                 antes = q;
             }
             const double abre = ataque > 0.5 ? 0.3 : ataque < 0 ? 0.36 : 0.05;
-            const Mascara cranio =
-                p.risco(nuca, {boca.x, boca.y - abre * s * 0.5}, s * 0.17, s * 0.09) |
-                p.risco(nuca, {boca.x - s * 0.05, boca.y + abre * s * 0.45}, s * 0.12, s * 0.05);
+            const P2 cima{boca.x, boca.y - abre * s * 0.5},
+                baixo{boca.x - s * 0.06, boca.y + abre * s * 0.45};
+            const Mascara queixo = p.risco(nuca, baixo, s * 0.075, s * 0.035);
+            const Mascara cranio = p.risco(nuca, {nuca.x + s * 0.1, nuca.y - s * 0.02}, s * 0.12, s * 0.115) |
+                                   p.risco(nuca, cima, s * 0.11, s * 0.06);
+            const Mascara chifres = p.figura({{nuca.x + s * 0.02, nuca.y - s * 0.08},
+                                              {nuca.x - s * 0.22, nuca.y - s * 0.2},
+                                              {nuca.x - s * 0.06, nuca.y - s * 0.02}});
+            encarnar(p, crista | chifres, {{c[0], c[1], c[1], c[3], c[4], c[4]}});
             encarnar(p, pescoco, c);
-            p.tingir(ventre & pescoco, c[4]);
+            p.tingir(ventre & pescoco, c[-1]);
+            encarnar(p, queixo, {{c[0], c[1], c[1], c[2], c[3], c[3]}});
+            if (abre > 0.2)
+                p.tingir(
+                    p.risco({nuca.x + s * 0.12, nuca.y + s * 0.03}, {boca.x - s * 0.04, boca.y}, s * 0.045),
+                    cor(ROSE, 2));
             encarnar(p, cranio, c);
             if (abre > 0.2) {  // fangs
-                for (const double x : {0., -0.12})
-                    p.tingir(p.figura({{boca.x + s * x - 2, boca.y - abre * s * 0.4},
-                                       {boca.x + s * x + 1.4, boca.y - abre * s * 0.4},
-                                       {boca.x + s * x, boca.y + s * 0.06}}),
+                for (const double x : {0.01, -0.12})
+                    p.tingir(p.figura({{boca.x + s * x - 1.6, cima.y + s * 0.03},
+                                       {boca.x + s * x + 1.4, cima.y + s * 0.03},
+                                       {boca.x + s * x, cima.y + s * 0.15}}),
                              cor(SNOW, 5));
-                p.tingir(p.risco({nuca.x + s * 0.14, nuca.y + s * 0.05},
-                                 {boca.x + s * 0.1, boca.y + s * 0.02}, 0.7),
-                         cor(ROSE, 3));
+            } else {  // a tongue that tastes the air
+                const P2 lingua{boca.x + s * 0.14, boca.y + s * 0.02};
+                if ((i + k) % 4 < 2)
+                    p.tingir(p.risco({boca.x + s * 0.05, boca.y}, lingua, 0.6), cor(ROSE, 3));
             }
-            p.faisca({nuca.x + s * 0.1, nuca.y - s * 0.05}, cor(EMBER, 5), cor(EMBER, 5));
+            const P2 olho{nuca.x + s * 0.12, nuca.y - s * 0.05};
+            p.tingir(p.risco({olho.x - 1, olho.y}, {olho.x + 1, olho.y + 0.5}, 1.1), c[0]);
+            p.faisca(olho, cor(EMBER, 5), cor(EMBER, 5));
         }
-        if (ergue > 0.05 && ergue < 1) {
+        if (ergue > 0.05) {
             for (int k = 0; k < 7; ++k)
-                p.nuvem({(k - 3) * s * 0.17, 0}, s * 0.13 * (1.1 - std::abs(ergue - 0.5)), escala("po"), 0);
+                p.nuvem({(k - 3) * s * 0.17, resto(k * 0.382, 1) * 3 - 1},
+                        s * (0.07 + 0.09 * resto(k * 0.618, 1)) * (1.3 - std::abs(ergue - 0.5)), escala("po"),
+                        0);
         }
     }
     return quadros;

@@ -142,6 +142,7 @@ Sequencia efeito(const Receita& r) {
         {"raio", raio},
         {"redoma", redoma},
         {"vortice", vortice},
+        {"portal", portal},
         {"estrelas", estrelas},
         {"coisa", coisa},
         {"fera", fera},

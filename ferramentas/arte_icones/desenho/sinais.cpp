@@ -1,5 +1,6 @@
 #include "ferramentas/arte_icones/desenho/sinais.h"
 
+#include <algorithm>
 #include <array>
 #include <map>
 #include <stdexcept>
@@ -173,8 +174,27 @@ void sol(Tela& t, Tinta r, Tinta) {
 
 void arvore(Tela& t, Tinta r, Tinta) {
     t.peca(t.poligono({{10.4, 12}, {13.6, 12}, {14, 19}, {17, 22.6}, {7, 22.6}, {10, 19}}), WOOD, 3.4);
-    for (const auto& [x, y, q] : {std::array{6.4, 11., 5.}, {17.4, 11., 5.}, {12., 6.6, 6.}})
-        t.peca(t.elipse(x, y, q, q * 0.9), r, 3.4, BOLA);
+    if (t.largura() <= 48) {
+        for (const auto& [x, y, q] : {std::array{6.4, 11., 5.}, {17.4, 11., 5.}, {12., 6.6, 6.}})
+            t.peca(t.elipse(x, y, q, q * 0.9), r, 3.4, BOLA);
+        return;
+    }
+    // As tall as a real one it needs bark, roots and leaves.
+    for (const auto& [x, pe] : {P2{11, 8.6}, P2{12.2, 12.4}, P2{13.2, 15.4}})
+        t.pintar(t.traco({x, 13}, {x + (pe - x) * 0.2, 19}, 0.16) |
+                     t.traco({x + (pe - x) * 0.2, 19}, {pe, 22}, 0.16),
+                 WOOD, 1);
+    const double tufo = 6.5 * 24 / t.largura();
+    const int quantos = static_cast<int>(150 / (tufo * tufo));
+    Pontos copa;
+    for (int k = 0; k < quantos; ++k) {
+        const double raio = std::sqrt((k + 0.5) / quantos), a = k * 2.4;
+        copa.push_back({12 + std::cos(a) * raio * 9.6, 8 + std::sin(a) * raio * 6});
+    }
+    std::ranges::sort(copa, {}, &P2::y);
+    for (const P2& p : copa)
+        t.peca(t.elipse(p.x, p.y, tufo, tufo * 0.8), r, 2.8 - (p.x - 12) * 0.05 - (p.y - 8) * 0.13, BOLA,
+               1.8);
 }
 
 void raiz(Tela& t, Tinta r, Tinta) {  // one thorny root that rises and curls
