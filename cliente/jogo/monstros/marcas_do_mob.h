@@ -12,7 +12,7 @@ class MarcasDoMob : public Visual {
   public:
     explicit MarcasDoMob(const Mob& m);
 
-    // `calado`: somebody else is fought so near that his name would cover the hero.
+    // `calado`: in a fight so near, his name would cover the hero.
     void mostrar(const Mob& m, bool perto, bool escolhido, bool calado);
     void ao_quadro(double dt) override;
     void desenhar(Pintor& p) override;

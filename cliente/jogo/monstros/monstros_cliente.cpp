@@ -431,7 +431,9 @@ void MonstrosCliente::mostrar(const Alvo& m, bool perto) {
     if (m->caido()) return;
     const bool escolhido = selecionado == m;
     if (e.marcas) {
-        e.marcas->mostrar(*m, perto, escolhido, selecionado && !escolhido && e.na_roda);
+        // Whoever stands before him has his name over the hero's face; the frame above tells the chosen one's.
+        const bool cobre = !escolhido || m->pos.y > jogo_.jogador->centro().y;
+        e.marcas->mostrar(*m, perto, escolhido, selecionado && e.na_roda && cobre);
         if (jogo_.escuridao->apagado(*m)) e.marcas->visivel = false;
     }
     if (escolhido && !e.anel) {
