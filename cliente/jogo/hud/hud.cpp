@@ -128,7 +128,9 @@ void Hud::ao_entrar() {
         "Mundo contínuo: ande à vontade — os continentes estão ligados por estradas e o mar cerca tudo.");
     const std::string ola =
         std::string("Bem-vindo a Orvanth (versão de teste). ") +
-        (toque ? "O botão da espada ataca; toque em alguém para conversar." : "Espaço ataca, F interage.") +
+        (toque
+             ? "O polegar esquerdo anda, o botão da espada ataca; toque em quem estiver perto para conversar."
+             : "Espaço ataca, F interage.") +
         (ha_barcos ? " No porto das vilas de pescadores o Mestre do Porto vende o Pergaminho do Barco." : "");
     estado().nivel() > 1 ? jogo.anotar(ola) : jogo.dizer(ola);
 }

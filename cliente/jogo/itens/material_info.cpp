@@ -1,6 +1,7 @@
 #include "cliente/jogo/itens/material_info.h"
 
 #include <algorithm>
+#include <array>
 #include <functional>
 #include <map>
 
@@ -28,10 +29,11 @@ struct Receita {
 struct Indice {
     std::map<std::string, std::vector<Monstro>, std::less<>> monstros;
     std::map<std::string, std::vector<Receita>, std::less<>> receitas;
-    std::map<std::string, Valor, std::less<>> feito_de;   // what goes into it
-    std::map<std::string, double, std::less<>> catalogo;  // levels of the table `materials`
-    std::vector<Valor> pedidos;                           // what quests ask for
-    std::string alquimista;                               // the table as text: who names a thing asks for it
+    std::map<std::string, Valor, std::less<>> feito_de;       // what goes into it
+    std::map<std::string, std::string, std::less<>> colhido;  // what land, animals and fields give, and how
+    std::map<std::string, double, std::less<>> catalogo;      // levels of the table `materials`
+    std::vector<Valor> pedidos;                               // what quests ask for
+    std::string alquimista;  // the table as text: who names a thing asks for it
 };
 
 void cai_de(Indice& i, const Valor& item, const Valor& monstro) {
@@ -68,6 +70,25 @@ void ler_receita(Indice& i, const Valor& r) {
         i.receitas[std::string(item)].push_back({nome, nivel});
 }
 
+void ler_natureza(Indice& i) {
+    const auto vem = [&i](const Valor& item, const std::string& de) {
+        std::string& lista = i.colhido[item.texto()];
+        lista += (lista.empty() ? "" : ", ") + de;
+    };
+    const Valor recursos = dados().obter("resources"), bichos = dados().obter("animals")["wild"],
+                plantas = dados().obter("farm")["crops"];
+    constexpr std::array<const char*, 3> NOS[] = {{"lumber", "árvores de", "Lenhador"},
+                                                  {"mining", "pedras de", "Mineração"},
+                                                  {"herbs", "pés de", "Herbalismo"}};
+    for (const auto& [tipo, onde, oficio] : NOS)
+        for (const auto& [nome, r] : recursos[tipo].itens())
+            vem(r["id"], frase("%s %s (%s Nv %s)", onde, nome, oficio, r["level"]));
+    for (const auto& [id, b] : bichos.itens())
+        if (b["couro"].eh_texto()) vem(b["couro"], b["name"].texto());
+    for (const auto& [id, p] : plantas.itens())
+        if (p["harvest"].eh_texto()) vem(p["harvest"], RegrasItens::nome(p["seed"].vista()));
+}
+
 void ler_catalogo(Indice& i, const Valor& v) {
     if (v["id"].eh_texto() && !v["nivel"].nulo()) i.catalogo[v["id"].texto()] = JS::num(v["nivel"]);
     for (const Valor& dentro : v.elementos()) ler_catalogo(i, dentro);
@@ -77,6 +98,7 @@ void ler_catalogo(Indice& i, const Valor& v) {
 Indice montar() {
     Indice i;
     ler_monstros(i);
+    ler_natureza(i);
     const Valor estacoes = dados().obter("crafting")["recipes"];
     for (const auto& [estacao, receitas] : estacoes.itens()) {
         if (receitas.eh_dic()) ler_receita(i, receitas);
@@ -142,6 +164,8 @@ MaterialInfo MaterialInfo::de(std::string_view id) {
         if (n > 0 && !r.nivel) r.nivel = n;
 
     if (!monstros.empty()) r.linhas.push_back("Cai de: " + alguns<Monstro>(monstros, um_monstro));
+    if (const std::string colhido = de(i.colhido); !colhido.empty())
+        r.linhas.push_back("Colhe-se de: " + colhido);
     std::string feito_de;
     for (const auto& [item, quantos] : de(i.feito_de).itens())
         feito_de +=
