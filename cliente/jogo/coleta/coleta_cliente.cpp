@@ -32,7 +32,7 @@
 namespace {
 
 constexpr double ALCANCE = 2.6 * TILE, PASSO_S = 0.2;
-constexpr double MEIA_LARGURA = 24, ABAIXO_DO_PE = 8, SOBRE_A_TECLA = 34;
+constexpr double MEIA_LARGURA = 24, ABAIXO_DO_PE = 8;
 constexpr double TODOS = 100 * TILE;      // reaches over everything that is there
 constexpr int POR_CIMA = 4000;            // of everything in the world
 
@@ -246,7 +246,10 @@ bool ColetaCliente::mostrar_nivel(Vec2 ponto) const {
     if (nome.empty()) return false;
     const auto* o = RegrasColeta::oficio(tipo);
     const bool sabe = RegrasOficios::nivel(estado().character, o->prof) >= nivel;
-    TextoFlutuante::mostrar(*jogo_.cena().nomes, {qual->pe.x, topo(*qual) - (qual == ao_alcance_ ? SOBRE_A_TECLA : 6)},
+    // Beside him stand his name and the key.
+    const Vec2 onde =
+        qual == ao_alcance_ ? jogo_.jogador->acima_dos_nomes() : Vec2(qual->pe.x, topo(*qual) - 6);
+    TextoFlutuante::mostrar(*jogo_.cena().nomes, onde,
                             frase("%s — Nv %s (%s)", nome, nivel, o->nome), sabe ? "#bff3ff" : "#ff8a7a");
     return true;
 }
