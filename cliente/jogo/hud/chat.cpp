@@ -31,7 +31,7 @@ constexpr std::pair<const char*, const char*> CHAT_ABAS[] = {
 constexpr double ALCA_LARGURA = 84, ALCA_ALTURA = 46;
 constexpr double MAIOR_NO_DEDO = 1.35;  // a phone shows the HUD smaller than letters bear
 constexpr double MENOR_ALTURA = 150;
-constexpr double SOSSEGA_S = 12, SOSSEGADO = 0.55;  // without news it fades to that
+constexpr double SOSSEGA_S = 12, SOSSEGADO = 0.3;  // without news its tabs and field fade to that
 constexpr double RECADO_S = 6;
 const Quatro MARGEM_DO_LOG(8, 6, 2, 6);
 const Quatro MARGEM_DO_RECADO(10, 6);
@@ -248,13 +248,15 @@ void Chat::ao_quadro(double dt) {
     const double cabe = caixa_->tamanho().y - fila_->altura_minima(largura) -
                         entrada_->altura_minima(largura) - MARGEM_DO_LOG.altura();
     if (cabe > 0 && std::exchange(cabem_, cabe) != cabe) rolagem_->ate(cabe);
-    // Nothing new for a while: the world shows through.
+    // Nothing new for a while: the world shows through. What was said stays legible, on snow too.
     const Vec2 mao = palco().ponteiro();
     const Visual* sob = transforma_global().caixa(area()).contem(mao) ? palco().sob(mao) : nullptr;
     const bool usado = escrevendo() || (sob && sob->esta_em(*this));
     sem_novas_ = usado ? 0 : sem_novas_ + dt;
     const double quer = sem_novas_ > SOSSEGA_S ? SOSSEGADO : 1;
-    caixa_->opacidade += std::clamp(quer - caixa_->opacidade, -dt, 4 * dt);
+    fila_->opacidade += std::clamp(quer - fila_->opacidade, -dt, 4 * dt);
+    entrada_->opacidade = fila_->opacidade;
+    caixa_->opacidade = 0.8 + 0.2 * fila_->opacidade;
 }
 
 // --- talking ---
