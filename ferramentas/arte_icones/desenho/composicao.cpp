@@ -1,5 +1,7 @@
 #include "ferramentas/arte_icones/desenho/composicao.h"
 
+#include <algorithm>
+#include <array>
 #include <charconv>
 #include <functional>
 #include <stdexcept>
@@ -198,6 +200,13 @@ const std::map<std::string_view, Desenho>& desenhos() {
     return todos;
 }
 
+// "12,15"
+P2 lugar(std::string_view texto) {
+    const std::vector<std::string> xy = palavras(texto, ',');
+    if (xy.size() != 2) throw std::runtime_error("not a place: " + std::string(texto));
+    return {std::stod(xy[0]), std::stod(xy[1])};
+}
+
 // One frame of an effect as a picture, with its point at the wanted place.
 Tela quadro_de_efeito(std::vector<std::string> p) {
     if (p.size() < 3) throw std::runtime_error("fx wants a frame and an effect");
@@ -205,9 +214,7 @@ Tela quadro_de_efeito(std::vector<std::string> p) {
     P2 em{12, 12};
     size_t inicio = 2;
     if (p[2].starts_with("em=")) {
-        const std::vector<std::string> xy = palavras(std::string_view(p[2]).substr(3), ',');
-        if (xy.size() != 2) throw std::runtime_error("not a place: " + p[2]);
-        em = {std::stod(xy[0]), std::stod(xy[1])};
+        em = lugar(std::string_view(p[2]).substr(3));
         inicio = 3;
     }
     std::string linha;
@@ -218,9 +225,28 @@ Tela quadro_de_efeito(std::vector<std::string> p) {
     return t.colar(s[qual], arredondar(em.x - s[qual].ponto().x), arredondar(em.y - s[qual].ponto().y));
 }
 
+// Half as large, its middle there: each pixel is the lightest of the most frequent colours of four.
+Tela miniatura(const Tela& t, P2 meio) {
+    const int dx = arredondar(meio.x - t.largura() / 4.), dy = arredondar(meio.y - t.altura() / 4.);
+    Tela pequena(t.largura(), t.altura());
+    for (int y = 0; y + 1 < t.altura(); y += 2)
+        for (int x = 0; x + 1 < t.largura(); x += 2) {
+            const std::array quatro = {t.em(x, y), t.em(x + 1, y), t.em(x, y + 1), t.em(x + 1, y + 1)};
+            const auto peso = [&](Cor c) { return std::pair(std::ranges::count(quatro, c), c % 8); };
+            Cor melhor = VAZIO;
+            for (const Cor c : quatro)
+                if (c != VAZIO && (melhor == VAZIO || peso(c) > peso(melhor))) melhor = c;
+            if (std::ranges::count(quatro, VAZIO) < 3) pequena.por(x / 2 + dx, y / 2 + dy, melhor);
+        }
+    return pequena;
+}
+
 Tela camada(std::string_view texto) {
     std::vector<std::string> p = palavras(texto);
     if (p.empty()) throw std::runtime_error("an empty layer");
+    if (constexpr std::string_view PEQUENA = "miniatura="; p.back().starts_with(PEQUENA))
+        return miniatura(camada(texto.substr(0, texto.find(PEQUENA))),
+                         lugar(p.back().substr(PEQUENA.size())));
     const bool espelhado = p.back() == "espelhado";
     if (espelhado) p.pop_back();
     Tela t = [&] {

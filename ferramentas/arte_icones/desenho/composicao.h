@@ -6,6 +6,7 @@
 //     fx 2 corte aco 7 11 giro=3.1       the third frame of an effect, its point in the middle
 //     fx 3 em=12,19 cristais gelo 9 12   … or elsewhere
 //     adaga aco espelhado | adaga ouro   layers, the last one on top
+//     saco | comida cenoura miniatura=12,15   half as large, its middle there
 #pragma once
 
 #include <map>

@@ -5,16 +5,13 @@ namespace icones {
 
 Tela palavra(Tinta cor, Tinta borda) {
     Tela t;
-    t.peca(t.poligono({{6, 3}, {17.5, 2}, {18.5, 20}, {7, 21.5}}), SAND, 4, CHAPADO);
-    t.pintar(t.poligono({{6, 3}, {17.5, 2}, {17.8, 5.4}, {6.2, 6.4}}), borda, 3);
-    t.pintar(t.poligono({{7, 18.6}, {18.3, 17.2}, {18.5, 20}, {7, 21.5}}), borda, 3);
+    t.peca(t.poligono({{3.6, 3}, {19.4, 2}, {20.4, 20}, {4.6, 21.5}}), SAND, 5, CHAPADO);
+    t.pintar(t.poligono({{3.6, 3}, {19.4, 2}, {19.7, 4.6}, {3.8, 5.6}}), borda, 3);
+    t.pintar(t.poligono({{4.6, 19}, {20.3, 17.6}, {20.4, 20}, {4.6, 21.5}}), borda, 3);
     t.pintar(t.elipse(12, 2.8, 1.1), borda, 1);
-    for (const auto& [a, b] : {std::pair{P2{9, 9.4}, P2{15.6, 8.6}},
-                               {P2{12.2, 7.8}, P2{12.6, 16}},
-                               {P2{9.6, 15.6}, P2{15.6, 15}},
-                               {P2{9.4, 12.8}, P2{11, 11}},
-                               {P2{14, 11}, P2{15.8, 12.6}}})
-        t.pintar(t.traco(a, b, 0.9), cor, 2);
+    if (cor == NENHUMA) return t.contornar();  // its sign comes on top
+    for (const auto& [y, ate] : {P2{8.6, 17.4}, P2{11.4, 14.6}, P2{14.2, 16.6}})
+        t.pintar(t.traco({6.8, y + 0.3}, {ate, y - 0.3}, 0.8), cor, 2);
     return t.contornar();
 }
 

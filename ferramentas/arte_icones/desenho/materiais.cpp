@@ -289,6 +289,10 @@ Tela semente(Tinta r, Tinta saco) {
     Tela t;
     t.peca(t.simetrico({{12, 6}, {5, 7}, {4, 20}, {7, 22}, {12, 22}}), saco, 2);
     t.peca(t.simetrico({{12, 4.5}, {4.5, 4}, {5.5, 8.6}, {12, 9.6}}), saco);
+    if (r == NENHUMA) {  // a label for the picture of what comes of it
+        t.peca(t.elipse(12, 15.2, 6.6, 5.8), SAND, 5, CHAPADO, 1);
+        return t.contornar();
+    }
     t.peca(t.elipse(12, 15.4, 4.3), r, 2, CHAPADO, 1);
     t.pintar(t.poligono({{12, 18.6}, {9, 15}, {9.4, 12.6}, {12, 14.6}, {14.6, 12.6}, {15, 15}}), r, 5);
     return t.contornar();

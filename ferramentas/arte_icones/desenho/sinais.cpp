@@ -172,6 +172,13 @@ void sol(Tela& t, Tinta r, Tinta) {
     t.peca(t.elipse(12, 12, 5.8), r, 3.6, BOLA);
 }
 
+void aurora(Tela& t, Tinta r, Tinta) {  // the sun looks over the edge of the land
+    sol(t, r, r);
+    t.tingir(t.abaixo(13), VAZIO);
+    t.peca(t.caixa(1, 14, 23, 17), EMBER, 3);
+    t.peca(t.caixa(4, 19, 20, 21), EMBER, 2);
+}
+
 void arvore(Tela& t, Tinta r, Tinta) {
     t.peca(t.poligono({{10.4, 12}, {13.6, 12}, {14, 19}, {17, 22.6}, {7, 22.6}, {10, 19}}), WOOD, 3.4);
     if (t.largura() <= 48) {
@@ -261,6 +268,7 @@ const std::map<std::string_view, Sinal>& sinais() {
         {"corrente", {corrente, STONE}},
         {"punho", {punho, SKIN_A}},
         {"sol", {sol, GOLD}},
+        {"aurora", {aurora, GOLD}},
         {"arvore", {arvore, GRASS}},
         {"raiz", {raiz, WOOD}},
         {"espiral", {espiral, VIOLET}},
