@@ -31,6 +31,7 @@ constexpr double VOLTA = 1.4;  // so many times as long as the shortest way may 
 constexpr double DESVIO = 6;   // tiles
 constexpr double PROXIMAS_S = 5;
 constexpr double FORTES = 3, ENTRE_ELES = 32;  // levels above him; so many tiles among them are too much
+constexpr double MARCHA = 600;                 // tiles: nobody walks that far to talk
 
 Valor regras() { return dados().obter("game")["guiaMissao"]; }
 
@@ -50,9 +51,10 @@ std::vector<Vec2> resto(const std::vector<Vec2>& pontos, Vec2 eu) {
     return r;
 }
 
-// Whoever goes that way comes through land whose weakest are far above him.
-bool entre_fortes(const std::vector<Vec2>& pontos) {
+// It would take minutes, or lead through land whose weakest are far above him.
+bool penoso(const std::vector<Vec2>& pontos) {
     constexpr double PASSO = 4;
+    if (Terras::comprimento(pontos) > MARCHA) return true;
     double tiles = 0;
     for (size_t i = 0; i + 1 < pontos.size(); ++i) {
         const double trecho = pontos[i].distancia(pontos[i + 1]);
@@ -159,13 +161,12 @@ void GuiaMissao::ver_pessoa() {
     ir_a(pessoa_, *quem, "npc:" + config().s["npcRastreado"].texto());
 }
 
-// Where nobody can walk, and through land that would kill him on the way to somebody, a totem leads.
+// Where nobody can walk, and to somebody whom it is hard to reach on foot, a totem leads.
 std::string GuiaMissao::por_totem(const Destino& fim) const {
     const Terras& terras = Terras::do_mundo();
     const Vec2 eu = objetivos_.aqui();
     const bool a_pe = Terras::ligadas(terras.em(eu / TILE), terras.em(fim.pe / TILE));
-    if (a_pe && (!fim.pessoa || !entre_fortes(Estradas::do_mundo().rota(eu / TILE, fim.pe / TILE))))
-        return "";
+    if (a_pe && (!fim.pessoa || !penoso(Estradas::do_mundo().rota(eu / TILE, fim.pe / TILE)))) return "";
     const std::string la = totem_da_terra(fim.pe);
     return la == totem_da_terra(eu) ? "" : la;
 }

@@ -24,7 +24,7 @@ class GuiaMissao : public Visual {
         bool pessoa = false;  // shown also while the guide is off
     };
     std::vector<Rota> rotas() const;
-    // The region of the totem where the quest goes on, beyond the water or land that is too strong for him; ""
+    // The region of the totem where the quest goes on, beyond the water or a way that is too hard; ""
     // when he can walk there. Until he has travelled, the way leads to a totem here.
     const std::string& alem_mar() const { return missao_.alem_mar; }
     const Objetivos::Rumo& rumo() const { return rumo_; }
