@@ -165,15 +165,19 @@ Tarefa<void> NavalCliente::ir_ao_posto(std::string qual, int canhao) {
 
 // --- ashore ---
 
+std::optional<Vec2> NavalCliente::terra() const {
+    return jogo_.mundo->terra_perto(jogo_.jogador->posicao, DESCER_TILES);
+}
+
 Tarefa<void> NavalCliente::desembarcar() {
     if (a_bordo.nulo()) co_return;
-    const auto terra = jogo_.mundo->terra_perto(jogo_.jogador->posicao, DESCER_TILES);
-    if (!terra) {
+    const auto la = terra();
+    if (!la) {
         jogo_.negar("Espere o navio encostar na terra ou no cais para desembarcar.");
         co_return;
     }
     co_await rede().pedir("navio:desembarcar", dic(), LARGAR_S);
-    sair(terra);
+    sair(la);
 }
 
 Tarefa<void> NavalCliente::largar() {

@@ -25,6 +25,7 @@ class NavalCliente : public No {
     std::string lugares_dono;          // whose ship that window shows
     void embarcar(std::string dono, std::string posto = {}, int canhao = -1);
     void posto(std::string qual, int canhao = -1);
+    std::optional<Vec2> terra() const;  // where he would land; nothing far from the shore
     Tarefa<void> desembarcar();
     Tarefa<void> largar();  // wherever the ship is
     Valor modo() const;     // what the bar shows; null

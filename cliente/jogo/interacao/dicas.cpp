@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "cliente/atores/letreiro.h"
 #include "cliente/base/tela.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/hud/hud.h"
@@ -17,7 +18,6 @@ using Bolha = Oferta::Bolha;
 
 namespace {
 
-constexpr double ACIMA_DO_HEROI = 64;
 constexpr int POR_CIMA = 4000;  // of everything in the world
 
 }  // namespace
@@ -70,6 +70,8 @@ std::vector<size_t> Dicas::que_flutuam() const {
 void Dicas::flutuar(const std::vector<size_t>& quais) {
     Visual* nomes = hud_.jogo.cena().nomes;
     const double raio = JS::ou(dados().obter("game")["interacaoDica"]["raioPx"], 19);
+    const Letreiro& nome = hud_.jogo.jogador->letreiro();
+    const Vec2 acima_do_nome = nome.posicao_global() - Vec2(0, nome.altura());
     for (size_t k = 0; k < std::max(quais.size(), bolinhas_.size()); ++k) {
         if (k >= bolinhas_.size()) bolinhas_.emplace_back();
         Ref<Bolinha>& b = bolinhas_[k];
@@ -90,7 +92,7 @@ void Dicas::flutuar(const std::vector<size_t>& quais) {
         }
         const Oferta& o = ofertas_[quais[k]];
         b->por_icone(o.icone);
-        b->pendurar(o.onde.value_or(hud_.jogo.jogador->posicao - Vec2(0, ACIMA_DO_HEROI)));
+        b->pendurar(o.onde.value_or(acima_do_nome));
         b->mostrar(true);
     }
 }

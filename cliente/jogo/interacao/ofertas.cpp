@@ -86,10 +86,33 @@ bool masmorra(Jogo& j, Lista& l) {
     return !l.empty();
 }
 
+bool fisgada(Jogo& j, Lista& l) {
+    const auto boia = j.pesca->mordeu();
+    if (boia)
+        l.push_back({.texto = "Fisgar! (F)",
+                     .acao = [&j] { j.pesca->puxar(); },
+                     .icone = "pesca",
+                     .onde = *boia + SOBRE_A_COISA,
+                     .bolha = Bolha::Sempre,
+                     .vez = 0});
+    return boia.has_value();
+}
+
+// Of somebody else's ship he can only get off.
+bool tripulando(Jogo& j, Lista& l) {
+    if (j.naval->a_bordo.nulo()) return false;
+    if (j.naval->terra())
+        l.push_back({.texto = "Desembarcar (F)",
+                     .acao = [&j] { j.naval->iniciar(j.naval->desembarcar()); },
+                     .bolha = Bolha::Nunca});
+    return true;
+}
+
 bool no_mar(Jogo& j, Lista& l) {
     if (!j.barco->dentro) return false;
+    if (fisgada(j, l)) return true;
     if (const std::string o_que = j.pesca->pescando() ? "" : j.pesca->aqui(); !o_que.empty())
-        l.push_back({.texto = o_que + " (F)", .acao = [&j] { j.pesca->lancar_aqui(); }});
+        l.push_back({.texto = o_que + " (F)", .acao = [&j] { j.pesca->lancar_aqui(); }, .icone = "pesca"});
     else if (terra_do_barco(j))
         l.push_back({.texto = "Desembarcar (F)", .acao = [&j] { j.barco->sair(); }, .bolha = Bolha::Nunca});
     return true;
@@ -195,16 +218,7 @@ void fazenda(Jogo& j, Lista& l) {
 }
 
 void pesca(Jogo& j, Lista& l) {
-    if (const auto boia = j.pesca->mordeu()) {
-        l.push_back({.texto = "Fisgar! (F)",
-                     .acao = [&j] { j.pesca->puxar(); },
-                     .icone = "pesca",
-                     .onde = *boia + SOBRE_A_COISA,
-                     .bolha = Bolha::Sempre,
-                     .vez = 0});
-        return;
-    }
-    if (!l.empty() || j.pesca->pescando()) return;
+    if (fisgada(j, l) || !l.empty() || j.pesca->pescando()) return;
     if (const std::string o_que = j.pesca->aqui(); !o_que.empty())
         l.push_back({.texto = o_que + " (F)", .acao = [&j] { j.pesca->lancar_aqui(); }, .icone = "pesca"});
 }
@@ -252,7 +266,7 @@ void chao(Jogo& j, Lista& l) {
 }
 
 using Unica = bool(Jogo&, Lista&);
-constexpr Unica* SO_ISSO[] = {esgoto, masmorra, no_mar};
+constexpr Unica* SO_ISSO[] = {tripulando, esgoto, masmorra, no_mar};
 struct Mais {
     void (*achar)(Jogo&, Lista&);
     int vez;

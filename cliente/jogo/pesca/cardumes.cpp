@@ -111,16 +111,18 @@ void Cardumes::escrever_nome(Letreiro& l, const Valor& spot) const {
     }
     const bool ha = aberto(spot);
     const double resta = spot["ate"].real() - JS::agora();
-    const std::string estado =
-        !ha         ? "FECHADO — perto daqui, aperte F com Ração para Peixe (Peixeiro do porto)"
-        : resta > 0 ? "ABERTO — fecha em " + duracao::relogio(resta)
-                    : "ABERTO";
+    const std::string estado = !ha         ? "FECHADO"
+                               : resta > 0 ? "ABERTO — fecha em " + duracao::relogio(resta)
+                                           : "ABERTO";
     const Cor cor = ha ? Fontes::COR_DO_ROTULO : "#cfd6e6";
     const std::string regras =
         frase("Nível %s • %s • Pesca mín. %s", spot["level"], spot["env"], spot["minFishing"]);
-    l.linha(filas, sem_teclas(estado), Fontes::letra_do_mundo(10, ha ? Cor("#b9f6a0") : cor));
-    l.linha(filas + 1, regras, Fontes::letra_do_mundo(10, cor));
-    l.linha(filas + 2, spot["name"].texto(), Fontes::letra_do_mundo(12, cor));
+    if (!ha)
+        l.linha(filas, sem_teclas("Perto daqui, aperte F com Ração para Peixe (Peixeiro do porto)"),
+                Fontes::letra_do_mundo(10, cor));
+    l.linha(filas + 1, estado, Fontes::letra_do_mundo(10, ha ? Cor("#b9f6a0") : cor));
+    l.linha(filas + 2, regras, Fontes::letra_do_mundo(10, cor));
+    l.linha(filas + 3, spot["name"].texto(), Fontes::letra_do_mundo(12, cor));
 }
 
 // Who fishes from the southern shore has the school at his window's upper edge: its name still fits in.

@@ -155,8 +155,9 @@ std::string PescaCliente::nao_pode(const Valor& spot, const std::string& qual) c
     return "";
 }
 
-void PescaCliente::avisar_alto_mar(const Valor& spot) const {
-    if (spot["env"].vista() != "Mar" || !leva(RegrasItens::eh_peixe) || !jogo_.hud()) return;
+// Until he says that he has understood.
+void PescaCliente::avisar_alto_mar(const Valor& spot) {
+    if (entendeu_ || spot["env"].vista() != "Mar" || !leva(RegrasItens::eh_peixe) || !jogo_.hud()) return;
     const double cap = jogo_.barco->dentro ? jogo_.barco->peixe_cap() : 0;
     const std::string vagas =
         cap > 0 ? frase("%d/%d ocupado%s", estado().character["boatFish"].tamanho(), cap, cap > 1 ? "s" : "")
@@ -169,7 +170,7 @@ void PescaCliente::avisar_alto_mar(const Valor& spot) const {
              "o Bote tem 1 espaço, para um peixe OU um pacote). Guarde o peixe: mochila → peixe → "
              "Guardar no barco.",
              vagas),
-         .respostas = {{"Entendi"}},
+         .respostas = {{"Entendi", [this] { entendeu_ = true; }}},
          .segundos = 20});
 }
 

@@ -46,7 +46,7 @@ class PescaCliente : public No {
     std::string vara() const;
     std::string nao_sabe(const Valor& spot, const std::string& qual) const;
     std::string nao_pode(const Valor& spot, const std::string& vara) const;
-    void avisar_alto_mar(const Valor& spot) const;
+    void avisar_alto_mar(const Valor& spot);
     Tarefa<void> lancar(std::string vara);
     void morder(Lance& l);
     void lutar();
@@ -66,4 +66,5 @@ class PescaCliente : public No {
     LanceRef lance_;
     Ref<PainelDaLuta> luta_;
     double desde_ = 0;
+    bool entendeu_ = false;  // where fish of the sea go
 };
