@@ -88,6 +88,12 @@ bool feminino(std::string_view nome) {
            (primeira.ends_with('a') && !std::ranges::count(ELES, primeira));
 }
 
+std::string concorda(std::string_view palavra, std::string_view nome) {
+    std::string t(palavra);
+    if (feminino(nome) && t.ends_with('o')) t.back() = 'a';
+    return t;
+}
+
 bool casa(std::string_view t, std::string_view padrao) {
     try {
         return std::regex_search(largo(t), std::wregex(largo(padrao)));

@@ -14,8 +14,10 @@ std::string_view primeiros(std::string_view t, size_t n);  // characters, never 
 std::string minusculo(std::string_view t);                 // the letters of Latin alphabets
 std::string sem_acentos(std::string_view t);  // small letters too: for looking names up and sorting them
 bool fecha_frase(std::string_view t);         // does it end in . ! ? or … ?
-// Is a monster's or a fish's name feminine? Its first word says so: Ratazana de Cais, Flor Melada.
+// Is the name of a monster, a plant or a thing feminine? Its first word says so: Ratazana de Cais, Flor Melada.
 bool feminino(std::string_view nome);
+// A word that ends in "o" as it stands beside that name: "solto" for Pato, "solta" for Galinha.
+std::string concorda(std::string_view palavra, std::string_view nome);
 // Does the pattern (a regular expression from a table) fit somewhere in the text? A broken pattern fits
 // nothing.
 bool casa(std::string_view t, std::string_view padrao);

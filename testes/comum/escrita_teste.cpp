@@ -54,4 +54,5 @@ TEST(Texto, o_nome_diz_se_e_ele_ou_ela) {
         EXPECT_TRUE(texto::feminino(ela)) << ela;
     for (const char* ele : {"Rato-de-Rede", "Pirata Raso", "Chupa-Manga", "O Par da Noiva"})
         EXPECT_FALSE(texto::feminino(ele)) << ele;
+    EXPECT_EQ(texto::concorda("solto", "Galinha") + texto::concorda("solto", "Pato"), "soltasolto");
 }

@@ -388,8 +388,8 @@ Tarefa<void> AnimaisCliente::alimentar(std::string qual) {
         TextoFlutuante::mostrar(*jogo_.cena().nomes, b->pos - Vec2(0, 40), "❤", AMOR);
     }
     if (JS::v(r["favorita"])) jogo_.dizer("Comida favorita: vale o dobro!");
-    jogo_.dizer(
-        frase("%s alimentado com %s (%s produções).", nome_dele, RegrasItens::def(item)["name"], r["food"]));
+    jogo_.dizer(frase("%s %s com %s (%s produções).", nome_dele, texto::concorda("alimentado", nome_dele.vista()),
+                      RegrasItens::def(item)["name"], r["food"]));
     jogo_.coleta->subiu(r["prof"]);
 }
 
@@ -524,7 +524,8 @@ Tarefa<void> AnimaisCliente::soltar_um(std::string item) {
     lembrar();
     const bool com_cercado =
         RegrasCercado::grade(fazenda["kind"].vista(), fazenda["size"].real()).has_value();
-    jogo_.dizer(frase("%s solto %s.", tipo["name"], com_cercado ? "no cercado" : "na fazenda"));
+    jogo_.dizer(frase("%s %s %s.", tipo["name"], texto::concorda("solto", tipo["name"].vista()),
+                      com_cercado ? "no cercado" : "na fazenda"));
 }
 
 std::optional<Vec2> AnimaisCliente::primeiro(const std::string& fazenda) const {

@@ -159,7 +159,7 @@ Tarefa<void> Lavoura::arrancar(Valor alvo) {
     if (r.tem("erro")) co_return;
     lote(alvo["fazenda"].vista()).por(c, {});
     mudou(l.id());
-    jogo_.dizer(frase("%s arrancada.", nome));
+    jogo_.dizer(frase("%s %s.", nome, texto::concorda("arrancado", nome)));
 }
 
 // --- lightning ---
@@ -184,10 +184,13 @@ void Lavoura::caiu_raio(const Lote& l, Quina c) {
     planta.por("raio", true);
     l.por(p->canto, planta);
     mudou(l.id());
-    RaiosCliente::clarao(jogo_, l.pe(p->canto, p->lado),
-                         frase("Um raio atingiu %s %s %s! Colete o tronco energizado.",
-                               l.publico() ? "uma" : "a", texto::minusculo(p->cultura["name"].vista()),
-                               l.publico() ? "plantada no mapa" : "da sua fazenda"));
+    const std::string nome = p->cultura["name"].texto();
+    const bool ela = texto::feminino(nome);
+    RaiosCliente::clarao(
+        jogo_, l.pe(p->canto, p->lado),
+        frase("Um raio atingiu %s %s %s! Colete o tronco energizado.",
+              l.publico() ? (ela ? "uma" : "um") : (ela ? "a" : "o"), texto::minusculo(nome),
+              l.publico() ? texto::concorda("plantado", nome) + " no mapa" : "da sua fazenda"));
 }
 
 // Once for each growth of a ripe tree, on his own land and on everybody's.

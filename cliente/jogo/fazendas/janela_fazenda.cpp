@@ -172,9 +172,9 @@ void remover(Coluna& em, const Aqui& a) {
             a.pedir("remover", dic(), [a](const Valor&) {
                 a.janelas.fechar(JANELA);
                 return frase(
-                    "%s removida: o pergaminho voltou para a mochila. Use-o numa área de fazendas para "
+                    "%s %s: o pergaminho voltou para a mochila. Use-o numa área de fazendas para "
                     "colocar em outro lugar.",
-                    a.nome());
+                    a.nome(), texto::concorda("removido", a.nome()));
             });
         });
     estilo_btn(b, 12, 2, 7).encaixar(Encaixe::Inicio, Encaixe::Inicio);
@@ -233,7 +233,8 @@ void aba_gente(Coluna& corpo, const Aqui& a) {
         if (nick.empty()) return a.jogo().dizer("Digite o nick do jogador.");
         campo.por_texto("");
         a.pedir("autorizar", dic({{"nick", nick}, {"add", true}}),
-                dizendo(frase("%s agora pode plantar, colher e mexer na sua %s.", nick, a.nome())));
+                dizendo(frase("%s agora pode plantar, colher e mexer %s %s.", nick,
+                              texto::feminino(a.nome()) ? "na sua" : "no seu", a.nome())));
     };
     campo.enviou.ligar([convidar](const std::string&) { convidar(); });
     botao(l, "Autorizar", convidar);

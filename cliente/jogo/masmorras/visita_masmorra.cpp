@@ -143,7 +143,7 @@ void VisitaMasmorra::chamar_chefe() {
         const double falta =
             static_cast<double>(RegrasMasmorras::proximo(por.id)) * RegrasMasmorras::ciclo_ms() - JS::agora();
         const bool ela = texto::feminino(chefe());
-        const std::string caiu = frase("%s já foi %s aqui.", chefe(), ela ? "derrotada" : "derrotado");
+        const std::string caiu = frase("%s já foi %s aqui.", chefe(), texto::concorda("derrotado", chefe()));
         jogo_.negar(por.extra ? caiu + " Esta entrada extra não tem outro chefe."
                               : caiu + frase(" %s volta em ~%d min (na próxima abertura da masmorra).",
                                              ela ? "Ela" : "Ele", Valor(std::ceil(falta / MINUTO_MS))));

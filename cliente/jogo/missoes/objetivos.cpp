@@ -29,6 +29,7 @@
 #include "comum/regras/masmorras/regras_masmorras.h"
 #include "comum/regras/monstros/moradores.h"
 #include "comum/regras/oficios/regras_oficios.h"
+#include "comum/texto.h"
 #include "motor/palco/texto/utf8.h"
 
 namespace {
@@ -282,7 +283,8 @@ std::optional<Destino> Objetivos::do_tipo(const Valor& q, const Valor& o, double
         const Valor veiculos = dados().obter("game")["vehicles"];
         for (const Valor& v : veiculos.elementos())
             if (v["id"].vista() == alvo) nome = v["name"].texto();
-        return Destino{{parado["x"].real(), parado["y"].real()}, "Seu " + nome};
+        return Destino{{parado["x"].real(), parado["y"].real()},
+                       (texto::feminino(nome) ? "Sua " : "Seu ") + nome};
     }
     if (tipo == "terreno") {
         const Valor areas = dados().obter("farm_areas")["areas"];

@@ -67,5 +67,5 @@ void mostrar_saque(Jogo& jogo, const Alvo& m, const Valor& morte) {
     const double xp = JS::ou(morte["xp"], morte["xpBase"].real());
     TextoFlutuante::mostrar(nomes, onde - Vec2(0, 10), "+" + fmt(xp) + " XP", "#9be07a");
     const std::string quem = JS::ou(morte["nome"], "Monstro");
-    jogo.dizer(frase("%s %s: +%s XP.", quem, texto::feminino(quem) ? "derrotada" : "derrotado", fmt(xp)));
+    jogo.dizer(frase("%s %s: +%s XP.", quem, texto::concorda("derrotado", quem), fmt(xp)));
 }

@@ -263,8 +263,8 @@ int heranca(JanelasHud& janelas, Coluna& em, NaForja& e, const Valor& receita, s
         h4(em, "HERANÇA DA MELHORIA");
         rot(em,
             frase(
-                "Você tem mais de um %s. Escolha qual usar: o item novo herda a melhoria dele (só a melhoria; o "
-                "usado é gasto).",
+                "Você tem mais de um item assim: %s. Escolha qual usar: o item novo herda a melhoria dele "
+                "(só a melhoria; o usado é gasto).",
                 nome_do_item(base["id"].vista())),
             12, APAGADO, 600)
             .quebrar();

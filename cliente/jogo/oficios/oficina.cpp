@@ -15,6 +15,7 @@
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_balcao.h"
+#include "comum/texto.h"
 
 using namespace kit;
 
@@ -101,7 +102,8 @@ struct NaCocheira {
 
 void comprar_montaria(JanelasHud& janelas, const Valor& v) {
     gastar_no_balcao(janelas, "npc:montaria", dic({{"veiculo", v["id"]}}), [&janelas, v](const Valor&) {
-        janelas.hud.jogo.dizer(frase("%s comprado! Use pelo inventário.", v["name"]));
+        janelas.hud.jogo.dizer(
+            frase("%s %s! Use pelo inventário.", v["name"], texto::concorda("comprado", v["name"].vista())));
     });
 }
 

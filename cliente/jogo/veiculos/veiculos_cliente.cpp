@@ -27,6 +27,7 @@
 #include "comum/medidas.h"
 #include "comum/numeros.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/texto.h"
 
 namespace {
 
@@ -209,7 +210,8 @@ void VeiculosCliente::retirar() {
     ficha().por("veicEstacionado", Valor());
     mostrar_parado();
     iniciar(gravar());
-    jogo_.dizer(frase("%s retirado: voltou para a janela de Veículos.", ele["name"]));
+    jogo_.dizer(frase("%s %s: voltou para a janela de Veículos.", ele["name"],
+                      texto::concorda("retirado", ele["name"].vista())));
     mudou();
 }
 

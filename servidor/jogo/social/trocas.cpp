@@ -7,6 +7,7 @@
 #include "comum/js.h"
 #include "comum/personagem.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/texto.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/ficha/negocio.h"
 #include "servidor/jogo/social/social_servidor.h"
@@ -146,8 +147,8 @@ Valor Trocas::oferta(const Conexao::Ref& cx, const Valor& m) {
         if (RegrasItens::travado(lugar["meta"])) return recusa(RegrasItens::MSG_TRAVADO);
         if (!qtd || *qtd < 1 || static_cast<double>(*qtd) > RegrasItens::quantos(lugar))
             return recusa(frase("Quantidade inválida de %s.", RegrasItens::nome(lugar["id"].vista())));
-        if (proibido(lugar["id"]))
-            return recusa(frase("%s não pode ser trocado.", RegrasItens::nome(lugar["id"].vista())));
+        if (const std::string nome = RegrasItens::nome(lugar["id"].vista()); proibido(lugar["id"]))
+            return recusa(frase("%s não pode ser %s.", nome, texto::concorda("trocado", nome)));
         itens.juntar(
             dic({{"slot", *slot}, {"id", lugar["id"]}, {"qtd", *qtd}, {"meta", lugar["meta"].clonar()}}));
     }

@@ -9,6 +9,7 @@
 #include "comum/mapa.h"
 #include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/texto.h"
 #include "motor/tempo/laco.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/social/social_servidor.h"
@@ -188,7 +189,8 @@ Valor Passageiros::embarcar(const Conexao::Ref& cx, const Valor& m) {
         return recusa(frase("Só quem é do grupo de %s pode entrar no veículo dele.", nome));
     auto& todos = lugares_[dono->pers_id()];
     if (std::ssize(todos) >= cabem)
-        return recusa(frase("%s está cheio (%d passageiro%s).", v["name"], cabem, cabem > 1 ? "s" : ""));
+        return recusa(frase("%s está %s (%d passageiro%s).", v["name"],
+                            texto::concorda("cheio", v["name"].vista()), cabem, cabem > 1 ? "s" : ""));
 
     todos.push_back(cx->pers_id());
     cx->estado<Carona>().dono = dono->pers_id();
