@@ -1,5 +1,6 @@
 #include "ferramentas/arte_figuras/monstros/monstro.h"
 
+#include <algorithm>
 #include <map>
 
 #include "ferramentas/arte_figuras/desenho/movimento.h"
@@ -77,6 +78,31 @@ Corpo desenhar(const GuardaRoupa& roupas, const Familia& familia, const Aparenci
     return {std::move(m.camada()), m.tem_pernas(), m.morre_por_si(), m.assento()};
 }
 
+// The light that a blow leaves: a crescent as high as the body, before the side on which it falls. Lords have
+// blows of their own.
+void luzir_golpe(Camada& c, Lado lado, int quadro) {
+    const Lugar pe = c.moldura().pe;
+    int esquerda = pe.x, direita = pe.x, topo = pe.y;
+    for (int y = 0; y < pe.y; ++y)
+        for (int x = 0; x < c.lado(); ++x)
+            if (c.cheio(x, y))
+                esquerda = std::min(esquerda, x), direita = std::max(direita, x + 1),
+                topo = std::min(topo, y);
+    const int rumo = lado == Lado::Esquerda ? -1 : lado == Lado::Direita ? 1 : 0;
+    const int frente = lado == Lado::Baixo ? 1 : lado == Lado::Cima ? -1 : 0;
+    const double raio = std::clamp((rumo ? pe.y - topo : direita - esquerda) * 0.5 + 2, 9., 19.);
+    // Its outermost point lies a little before the body, within the frame.
+    const double x = rumo < 0   ? std::max(1, esquerda - 4) + raio
+                     : rumo > 0 ? std::min(c.lado() - 1, direita + 4) - raio
+                                : pe.x;
+    const double y = frente > 0   ? pe.y + 6 - raio
+                     : frente < 0 ? std::max(1, topo - 4) + raio
+                                  : (topo + pe.y) / 2.;
+    const double para = rumo ? 90 - rumo * 90 : frente * 90, volta = rumo + frente < 0 ? 1 : -1;
+    c.rastro({x, y, raio, para + volta * (quadro == 2 ? 75 : 35), para - volta * 55, quadro == 2 ? 5 : 2.5},
+             "snow", frente < 0);
+}
+
 }  // namespace
 
 Camada desenhar_monstro(const GuardaRoupa& roupas, const Familia& familia, const Aparencia& aparencia,
@@ -99,5 +125,8 @@ Camada animar_monstro(const GuardaRoupa& roupas, const Familia& familia, const A
     Corpo corpo = desenhar(roupas, familia, aparencia, lado, animacao, quadro);
     // Whoever carries a rider keeps his back still.
     if (corpo.assento || (corpo.morre_por_si && animacao == "death")) return std::move(corpo.camada);
-    return mover(corpo.camada, animacao, quadro, lado, corpo.tem_pernas);
+    Camada movida = mover(corpo.camada, animacao, quadro, lado, corpo.tem_pernas);
+    if (animacao == "attack" && !familia.grande && (quadro == 2 || quadro == 3))
+        luzir_golpe(movida, lado, quadro);
+    return movida;
 }
