@@ -37,6 +37,7 @@ namespace {
 constexpr double MONSTRO_PERTO = 30, EM_VISTA = 64, CHANCE_ELITE = 0.01;
 constexpr size_t TERRA_MINIMA = 154;  // tiles of a piece of the map on which monsters can stand
 constexpr double AO_REDOR = 4, CHEGOU = 3, ADIANTE = 24, LONGE_DA_BORDA = 20;  // tiles
+constexpr size_t VAZIAS = 4;    // places: he is not led back to those where he has just found nobody
 constexpr double NA_BORDA = 5;  // times as many elites are met there
 constexpr std::string_view LOJA = "loja:", ELITE = "elite", FAMILIA = "familia:", NIVEL = "nivel:",
                            ENTRE = "entre:";      // "entre:5:7": common ones of these levels
@@ -650,17 +651,20 @@ std::vector<Vec2> Objetivos::terras_fortes(std::string_view regiao) {
 std::optional<Vec2> Objetivos::terra(const Onde& o) {
     const std::string chave =
         frase("%s %s %s %s %s", o.regiao, o.quem, o.longe, o.por_elite, Terras::do_mundo().em(aqui() / TILE));
-    double desde = 0;
+    std::vector<Vec2>& vazias = vazias_[chave];
     if (const auto ja = terras_.find(chave); ja != terras_.end()) {
         // Only who comes near sees whether anything lives there; who stands there alone goes on.
         const bool chegou = ja->second && ja->second->distancia(aqui()) < CHEGOU * TILE;
         if (!ja->second || (!chegou && tem_monstros(*ja->second / TILE))) return ja->second;
-        if (chegou) desde = ADIANTE;
+        if (chegou) vazias.push_back(aqui() / TILE);
+        if (vazias.size() > VAZIAS) vazias.erase(vazias.begin());
     }
-    return terras_[chave] = escolher_terra(o, desde);
+    std::optional<Vec2> r = escolher_terra(o, vazias);
+    if (!r && !vazias.empty()) vazias.clear(), r = escolher_terra(o, vazias);
+    return terras_[chave] = r;
 }
 
-std::optional<Vec2> Objetivos::escolher_terra(const Onde& o, double desde) const {
+std::optional<Vec2> Objetivos::escolher_terra(const Onde& o, const std::vector<Vec2>& vazias) const {
     const Terras& terras = Terras::do_mundo();
     std::vector<Terras::Lugar> quais = terras.da_regiao(o.regiao);
     // Each time fewer, but never none.
@@ -700,7 +704,7 @@ std::optional<Vec2> Objetivos::escolher_terra(const Onde& o, double desde) const
         for (const Terras::Lugar& l : quais) {
             const double d = l.tile.distancia(eu);
             if (d >= melhor || tentados.size() >= CAMINHOS) break;
-            if (!chega_la(l.tile) || !serve(l.tile, d) ||
+            if (!chega_la(l.tile) || !serve(l.tile) ||
                 std::ranges::any_of(tentados, [&](Vec2 t) { return t.distancia(l.tile) < APARTADOS; }))
                 continue;
             tentados.push_back(l.tile);
@@ -709,8 +713,11 @@ std::optional<Vec2> Objetivos::escolher_terra(const Onde& o, double desde) const
         }
         return r;
     };
-    const auto vivo = mais_perto([&](Vec2 tile, double d) { return d >= desde && tem_monstros(tile); });
-    return vivo ? vivo : mais_perto([&](Vec2, double d) { return d >= desde; });
+    const auto nova = [&](Vec2 tile) {
+        return std::ranges::none_of(vazias, [&](Vec2 v) { return v.distancia(tile) < ADIANTE; });
+    };
+    const auto vivo = mais_perto([&](Vec2 tile) { return nova(tile) && tem_monstros(tile); });
+    return vivo ? vivo : mais_perto(nova);
 }
 
 // Towns, roads and farms are left in peace. Land that was not read yet may hold some.

@@ -92,12 +92,13 @@ class Objetivos {
         bool por_elite = false;         // see `monstro`
     };
     std::optional<Vec2> terra(const Onde& onde);
-    std::optional<Vec2> escolher_terra(const Onde& onde, double desde) const;
+    std::optional<Vec2> escolher_terra(const Onde& onde, const std::vector<Vec2>& vazias) const;
     static std::vector<Vec2> terras_fortes(std::string_view regiao);
     bool tem_monstros(Vec2 tile) const;
 
     Jogo& jogo_;
     std::map<std::string, std::optional<Vec2>> terras_;
+    std::map<std::string, std::vector<Vec2>> vazias_;  // in tiles: nobody was there
     std::vector<Proxima> proximas_;
     bool proximas_valem_ = false;
     std::string oferta_;  // the quest to whose giver he is being led
