@@ -727,6 +727,8 @@ bool Objetivos::tem_monstros(Vec2 tile) const {
     if (!mapa.lido(cx, cy)) return true;
     const Mapa::PedacoRef p = mapa.pedaco(cx, cy);
     if (!p || p->sp.cid != 0 || p->sp.land.size() < TERRA_MINIMA) return false;
+    // On a strip at the border hardly anybody lives but the neighbours.
+    if (p->sp.rid != mapa.regiao_em(tile.x * TILE, tile.y * TILE, true)) return false;
     return std::ranges::any_of(p->sp.land, [&](uint16_t c) {
         return tile.distancia(Vec2(p->x0 + c % mapa.CH, p->y0 + c / mapa.CH)) <= AO_REDOR;
     });

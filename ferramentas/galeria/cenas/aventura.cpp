@@ -613,6 +613,8 @@ void Aventura::onde() const {
         if (m && m->pos.distancia(jogo_.jogador->posicao) < VE * TILE)
             std::printf("    %s %s at %d, %d\n", m->t["name"].texto().c_str(),
                         JS::texto(m->t["level"]).c_str(), int(m->pos.x / TILE), int(m->pos.y / TILE));
+    for (const auto& r : jogo_.guia->rotas())
+        std::printf("    the arrow: %s at %.0f, %.0f\n", r.nome.c_str(), r.alvo.x, r.alvo.y);
     if (const Alvo m = jogo_.monstros->selecionado)
         std::printf("    against %s %s, life %.0f/%.0f\n", m->t["name"].texto().c_str(), m->sid.c_str(),
                     m->hp, m->max_hp);
