@@ -348,7 +348,7 @@ class Livro : public Controle {
     }
 
     void montar_resumo(const Criatura& c, double abates) {
-        if (abates <= 0) return void(escrito(em(222, 70, 42, 46), "DERROTE 1 PARA ATIVAR", 6, TINTA));
+        if (abates <= 0) return void(escrito(em(220, 70, 37, 46), "DERROTE 1 PARA ATIVAR", 5.4, TINTA));
         const Valor proximo = RegrasBestiario::proximo(abates);
         const RegrasBestiario::Bonus b = RegrasBestiario::bonus(abates);
         struct Linha {
@@ -404,8 +404,8 @@ class Livro : public Controle {
             const Ret linha = linha_da_direita(i);
             figura({linha.x + 2 * k_, linha.y + k_, 10 * k_, 10 * k_}, tex_item(a.id));
             const std::string nome = utf8::maiusculas(def["name"].vista());
-            escrito({linha.x + 14 * k_, linha.y, linha.w - 32 * k_, linha.h}, nome,
-                    utf8::contar(nome) > 14 ? 3.6 : 4.6, TINTA, Alinhar::Inicio)
+            escrito({linha.x + 14 * k_, linha.y, linha.w - 27 * k_, linha.h}, nome,
+                    utf8::contar(nome) > 18 ? 3.1 : utf8::contar(nome) > 14 ? 3.6 : 4.6, TINTA, Alinhar::Inicio)
                 .por_dica(def["name"].texto());
             escrito({linha.x, linha.y, linha.w - 3 * k_, linha.h}, chance(a.chance), 5, VINHO, Alinhar::Fim);
             if (++i == NA_LISTA) break;
