@@ -351,10 +351,13 @@ void BarcoCliente::restaurar() {
     const Valor navio = ficha()["ship"], la = ficha()["barcoEstacionado"];
     if (!navio.eh_dic() || navio_) return;
     const std::string item = navio["type"].texto();
-    const Vec2 ponto(la["x"].real(), la["y"].real());
+    Vec2 ponto(la["x"].real(), la["y"].real());
     if (JS::v(la["dentro"]) && RegrasBarcos::inteiro(navio)) {
         criar_em(ponto, item);
         if (navio_) return subir(true);
+    } else if (JS::v(la["dentro"])) {  // he left while it went down
+        ponto = {};
+        ficha().por("barcoEstacionado", dic({{"desde", JS::agora()}}));
     }
     depois(VOLTAR_S, [this, item, ponto] {
         const Valor estacionado = ficha()["barcoEstacionado"], janela = game("veiculosJanela");
