@@ -33,7 +33,7 @@ constexpr double FAZ_S = 2, EMBALA_S = 7,
 constexpr double COURO_S = 5;        // a hide, its animal felled
 constexpr double PERTO = 3;          // levels: quests for him
 constexpr double ELITE_S = 60, CHEFE_S = 900, NO_LUGAR_S = 5,
-                 NA_BOLSA = 0.4;                // a monster leaves what a quest asks for
+                 NA_BOLSA = 0.2;                // a monster leaves what a quest asks for
 constexpr double AO_MATO = 60, AO_TOTEM = 150;  // tiles: from a town to its monsters; the longest way back
 constexpr std::string_view OUTRO_LADO = "Rerez";
 
@@ -146,6 +146,17 @@ struct Custo {
 };
 double media(const Valor& de_ate) { return (de_ate[0].real() + de_ate[1].real()) / 2; }
 
+// Some of the seeds come back.
+Custo da_horta(std::string_view cultura, const Valor& c) {
+    const double pes = RegrasColeta::colheita_mult(c), colhe = pes * media(c["yield"]);
+    const Valor planta = dic({{"crop", cultura}});
+    Acaso acaso;
+    double voltam = 0;
+    for (int i = 0; i < VEZES; ++i) voltam += RegrasColeta::semente_volta(planta, acaso) * pes / VEZES;
+    const double semente = RegrasItens::def(c["seed"].vista())["price"].real();
+    return {CANTEIRO_S / colhe, (RegrasColeta::sementes(c) - voltam) * semente / colhe};
+}
+
 // Eggs or fruit he could sell as they are; meat takes a young animal.
 Custo do_sitio(std::string_view id) {
     const Valor bichos = dados().obter("animals")["farm"];
@@ -164,18 +175,8 @@ Custo custo(std::string_view id, double nivel) {
                 return {RegrasColeta::work_time(tipo, r["level"].real(), nivel) / 1000 +
                         ENTRE_NOS_S / RegrasColeta::cargas_de(r["level"].real()).max};
     for (const auto& [cultura, c] : dados().obter("farm")["crops"].itens())
-        if (c["harvest"].vista() == id && c["tipo"].vista() == "verdura" && c["level"].real() <= nivel) {
-            const double colhe =
-                RegrasColeta::colheita_mult(c) * (c["yield"][0].real() + c["yield"][1].real()) / 2;
-            Acaso acaso;
-            double sementes = RegrasColeta::sementes(c);
-            const Valor planta = dic({{"crop", cultura}});
-            for (int i = 0; i < VEZES / 10; ++i)
-                sementes -= RegrasColeta::semente_volta(planta, acaso) * RegrasColeta::colheita_mult(c) /
-                            (VEZES / 10.0);
-            return {CANTEIRO_S / colhe,
-                    sementes * RegrasItens::def(c["seed"].vista())["price"].real() / colhe};
-        }
+        if (c["harvest"].vista() == id && c["tipo"].vista() == "verdura" && c["level"].real() <= nivel)
+            return da_horta(cultura, c);
     if (id.starts_with("ITM_MAT_PESCADO")) return {vende(id) / pesca(nivel).ouro * HORA_S};
     if (id.starts_with("ITM_COURO_N")) return {COURO_S};
     if (const Valor tipo = RegrasItens::def(id)["kind"];

@@ -167,6 +167,10 @@ int main(int argc, char** argv) try {
     const Argumentos argumentos(argc, argv);
     const bool json = argumentos.tem("json");
     const Valor tabela = dados().obter("classes");
+    if (tabela.vazio()) {
+        std::fprintf(stderr, "there is no game package\n");
+        return 77;  // what ctest takes for "there was nothing to test"
+    }
     if (const std::string nivel = argumentos.valor("skills"); !nivel.empty())
         return listar_skills(tabela["classes"], std::stod(nivel)), 0;
     if (argumentos.tem("ganhos")) return listar_ganhos() ? 0 : 1;
