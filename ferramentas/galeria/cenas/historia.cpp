@@ -43,7 +43,7 @@ struct NaoSabe : RoboPerdido {
 
 constexpr double AO_LADO = 1.6, VE = 14, MARGEM = 12, SALTO = 40, LONGO = 30;  // tiles
 constexpr double RESPOSTA_S = 8, LAVRA_S = 60, CRESCE_S = 15;
-constexpr int SEM_AVANCO = 12;  // tries at one goal before it gives up
+constexpr int SEM_AVANCO = 30;  // tries at one goal before it gives up: some things drop seldom
 
 std::string resumo(const std::vector<MissoesCliente::Passo>& passos) {
     std::string r;
