@@ -128,7 +128,8 @@ void win_barco(JanelasHud& janelas, Coluna& corpo) {
     const auto ha = [](const char* onde) { return static_cast<double>(ficha()[onde].tamanho()); };
 
     auto& partes = corpo.criar<Fluxo>(20, 14);
-    const Vec2 t(em_toque() ? 460 : 300, ALTO);
+    const bool em_pe = janelas.hud.tela().y > janelas.hud.tela().x;
+    const Vec2 t(em_pe ? 460 : 300, ALTO);
     auto& mar = partes.criar<NaAgua>(t, Navio::retrato(RegrasBarcos::tipo(j.navio), "N"), FIGURA);
     canhoes(j, mar, t);
     porao(j, mar, t, peixes, pacotes);

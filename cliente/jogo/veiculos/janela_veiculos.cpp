@@ -131,7 +131,7 @@ void grupo(JanelasHud& janelas, Coluna& corpo, const char* titulo, const std::ve
         rot(nome, l.nome, 14, livre ? TEXTO : APAGADO, 800);
         rot(nome, frase("Nv %s", l.nivel), 12, APAGADO, 600).encaixar(Encaixe::Inicio, Encaixe::Fim);
         estado_dele(f.texto, l, livre, v.fora());
-        auto& n = f.texto.criar<Linha>(9);
+        auto& n = f.texto.criar<Fluxo>(9, 0);
         for (const auto& [valor, diz] : l.cifras) {
             auto& c = n.criar<Linha>(3);
             rot(c, valor, 13, livre ? CIANO : APAGADO, 900);
