@@ -94,6 +94,15 @@ std::string concorda(std::string_view palavra, std::string_view nome) {
     return t;
 }
 
+std::string com_artigo(std::string_view preposicao, std::string_view nome) {
+    const std::string_view junta = preposicao == "em"    ? "n"
+                                   : preposicao == "por" ? "pel"
+                                                         : preposicao.substr(0, 1);
+    const bool ela = feminino(nome);
+    if (nome.starts_with("O ") || nome.starts_with("A ")) nome.remove_prefix(2);
+    return std::string(junta) + (ela ? "a " : "o ") + std::string(nome);
+}
+
 bool casa(std::string_view t, std::string_view padrao) {
     try {
         return std::regex_search(largo(t), std::wregex(largo(padrao)));

@@ -18,6 +18,9 @@ bool fecha_frase(std::string_view t);         // does it end in . ! ? or … ?
 bool feminino(std::string_view nome);
 // A word that ends in "o" as it stands beside that name: "solto" for Pato, "solta" for Galinha.
 std::string concorda(std::string_view palavra, std::string_view nome);
+// "em" and "Moinho Engasgado" make "no Moinho Engasgado", "por" and "O Engasgo" make "pelo Engasgo". There
+// are "de" and "" as well.
+std::string com_artigo(std::string_view preposicao, std::string_view nome);
 // Does the pattern (a regular expression from a table) fit somewhere in the text? A broken pattern fits
 // nothing.
 bool casa(std::string_view t, std::string_view padrao);

@@ -55,4 +55,7 @@ TEST(Texto, o_nome_diz_se_e_ele_ou_ela) {
     for (const char* ele : {"Rato-de-Rede", "Pirata Raso", "Chupa-Manga", "O Par da Noiva"})
         EXPECT_FALSE(texto::feminino(ele)) << ele;
     EXPECT_EQ(texto::concorda("solto", "Galinha") + texto::concorda("solto", "Pato"), "soltasolto");
+    EXPECT_EQ(texto::com_artigo("em", "Sala da Prova"), "na Sala da Prova");
+    EXPECT_EQ(texto::com_artigo("por", "O Engasgo"), "pelo Engasgo");
+    EXPECT_EQ(texto::com_artigo("", "Moinho Engasgado"), "o Moinho Engasgado");
 }

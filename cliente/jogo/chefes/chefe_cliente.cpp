@@ -136,7 +136,7 @@ void ChefeCliente::acordar(const Valor& d) {
     som().efeito("SFX_CHEFE_ALERTA");
     c_->tremer(0.2, 3);
     const bool eu = d["alvo"].vista() == jogo_.jid;
-    jogo_.dizer(frase("♛ %s, %s %s!", c_->def["nome"], c_->def["titulo"], eu ? "notou você" : "acordou"));
+    jogo_.dizer(frase("♛ %s, %s, %s!", c_->def["nome"], c_->def["titulo"], eu ? "notou você" : "acordou"));
 }
 
 void ChefeCliente::segunda_fase() {

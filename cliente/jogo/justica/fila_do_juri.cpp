@@ -59,7 +59,7 @@ void CrimeCliente::fila_do_juri(Coluna& em) {
     janelas.carregar(em, "juri:estatisticas", dic(), [](Coluna& c, const Valor& r) {
         const Valor& total = r["total"];
         nota(c, frase("Julgamentos: %s · subornos aceitos: %s · ouro em subornos: %s",
-                      JS::ou(total["n"], 0.0), JS::ou(total["s"], 0.0), Moeda::fmt(total["b"].real())));
+                      JS::ou(total["n"], 0.0), JS::ou(total["s"], 0.0), Moeda::milhar(total["b"].real())));
         auto& lados = grade_auto(c, 220, 20);
         ranking(lados, "Juízes honestos", r["honestos"],
                 [](const Valor& j) { return frase("%s sem suborno de %s", j["honesto"], j["vezes"]); });

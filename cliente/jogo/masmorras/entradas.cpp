@@ -21,6 +21,7 @@
 #include "comum/lugares.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
+#include "comum/texto.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/pintor.h"
 
@@ -43,10 +44,12 @@ bool para_ele(const std::string& id) {
 }
 double aberta_min() { return tabela()["geral"]["abertaMin"].real(10); }
 
-std::string todas(const std::vector<std::string>& ids) {
+std::string da(std::string_view id) { return texto::com_artigo("de", nome_de(id)); }
+
+std::string todas(const std::vector<std::string>& ids, std::string (*nome)(std::string_view)) {
     std::string r;
     for (size_t i = 0; i < ids.size(); ++i)
-        r += (i == 0 ? "" : i + 1 < ids.size() ? ", " : " e ") + nome_de(ids[i]);
+        r += (i == 0 ? "" : i + 1 < ids.size() ? ", " : " e ") + nome(ids[i]);
     return r;
 }
 
@@ -259,20 +262,20 @@ void Entradas::contar() {
     const auto abriram = dele(abriram_), sumiram = dele(sumiram_), mudaram = dele(mudaram_);
     const Valor volta = Valor(tabela()["geral"]["fechadaMin"].real(60));
     if (sumiram.size() == 1)
-        jogo_.dizer(frase("A entrada de %s sumiu. Ela volta em ~%s min, em outro lugar do continente.",
-                          nome_de(sumiram[0]), volta));
+        jogo_.dizer(frase("A entrada %s sumiu. Ela volta em ~%s min, em outro lugar do continente.",
+                          da(sumiram[0]), volta));
     else if (!sumiram.empty())
-        jogo_.dizer(frase("As entradas de %s sumiram. Elas voltam em ~%s min, em outro lugar.",
-                          todas(sumiram), volta));
-    for (const std::string& id : mudaram) jogo_.dizer(frase("A entrada de %s mudou de lugar.", nome_de(id)));
+        jogo_.dizer(frase("As entradas %s sumiram. Elas voltam em ~%s min, em outro lugar.",
+                          todas(sumiram, da), volta));
+    for (const std::string& id : mudaram) jogo_.dizer(frase("A entrada %s mudou de lugar.", da(id)));
     if (abriram.size() == 1) return anunciar(*da_vez_[abriram[0]].porta);
     if (abriram.empty()) return;
     const Valor min = Valor(aberta_min());
     if (Hud* hud = jogo_.hud())
         hud->toast_mostrar(
             "Entradas de masmorra",
-            frase("%s — abertas por %s min. Veja as marcas roxas no mapa.", todas(abriram), min));
-    jogo_.dizer(frase("Apareceram as entradas de %s! Ficam abertas %s min.", todas(abriram), min));
+            frase("%s — abertas por %s min. Veja as marcas roxas no mapa.", todas(abriram, nome_de), min));
+    jogo_.dizer(frase("Apareceram as entradas %s! Ficam abertas %s min.", todas(abriram, da), min));
 }
 
 void Entradas::anunciar(const Porta& p) const {
@@ -283,7 +286,7 @@ void Entradas::anunciar(const Porta& p) const {
                            frase("%s%s — aberta por %s min. Veja a marca roxa no mapa.",
                                  regiao.empty() ? "" : regiao + " · ", def["continente"], min));
     jogo_.dizer(
-        frase("A entrada de %s apareceu (%s)! Fica aberta %s min.", nome_de(p.id), def["continente"], min));
+        frase("A entrada %s apareceu (%s)! Fica aberta %s min.", da(p.id), def["continente"], min));
 }
 
 bool Entradas::da_missao() {
@@ -323,7 +326,7 @@ void Entradas::ouvir(const Valor& lista, const Valor& novos) {
 void Entradas::acabar_extras() {
     std::erase_if(extras_, [&](const Extra& e) {
         if (e.ate > JS::agora()) return false;
-        if (e.porta) jogo_.dizer(frase("A entrada extra de %s sumiu.", nome_de(e.id)));
+        if (e.porta) jogo_.dizer(frase("A entrada extra %s sumiu.", da(e.id)));
         return true;
     });
 }

@@ -107,12 +107,13 @@ void VisitaMasmorra::comecar() {
     if (escura) {
         jogo_.escuridao->entrou(*sala_);
         jogo_.dizer(
-            frase("Você entrou em %s. Aqui é sempre noite: só dá dano em Lycan iluminado. Compre Tochas "
+            frase("Você entrou %s. Aqui é sempre noite: só dá dano em Lycan iluminado. Compre Tochas "
                   "com Ghorn, no acampamento, usando Fragmentos de Lycan.",
-                  def["nome"]));
+                  texto::com_artigo("em", def["nome"].vista())));
     } else if (sala_->fechada()) {
-        jogo_.dizer(frase("Você entrou em %s. Derrote todos os monstros (%d) para abrir a sala de ♛ %s.",
-                          def["nome"], Valor(def["monstros"].tamanho()), chefe()));
+        jogo_.dizer(frase("Você entrou %s. Derrote todos os monstros (%d) para abrir a sala de ♛ %s.",
+                          texto::com_artigo("em", def["nome"].vista()), Valor(def["monstros"].tamanho()),
+                          chefe()));
     }
     jogo_.evento("masmorra", dic({{"alvo", def["id"]}}));
     jogo_.net->iniciar(jogo_.net->salvar());
@@ -174,7 +175,8 @@ void VisitaMasmorra::ao_quadro(double) {
         return true;
     });
     if (falta > 0) return;
-    jogo_.dizer(frase("O tempo em %s acabou: você voltou para fora.", sala_->def["nome"]));
+    jogo_.dizer(frase("O tempo %s acabou: você voltou para fora.",
+                      texto::com_artigo("em", sala_->def["nome"].vista())));
     terminar(false);
 }
 
@@ -192,7 +194,8 @@ void VisitaMasmorra::chefe_fim(bool venceu) {
     por_saida(sala_->ponto(def["saidaPos"].eh_dic() ? def["saidaPos"] : def["chefePos"]));
     if (!venceu) return jogo_.dizer(frase("%s já caiu. A saída está na sala do chefe (F).", chefe()));
     if (!por.missao) estado().character.dic_em("masmChefes").por(marca(), desta_vez());
-    jogo_.dizer(frase("Você venceu %s! A saída apareceu na sala do chefe (F).", def["nome"]));
+    jogo_.dizer(frase("Você venceu %s! A saída apareceu na sala do chefe (F).",
+                      texto::com_artigo("", def["nome"].vista())));
 }
 
 void VisitaMasmorra::por_saida(Vec2 onde) {
@@ -233,7 +236,7 @@ void VisitaMasmorra::terminar(bool calada) {
     jogo_.monstros->limpar_mapa();
     if (Hud* hud = jogo_.hud()) hud->regiao->esquecer();
     if (de_barco_ && !calada) jogo_.barco->voltar_a(volta_);
-    if (!calada) jogo_.dizer(frase("Você saiu de %s.", nome_dela));
+    if (!calada) jogo_.dizer(frase("Você saiu %s.", texto::com_artigo("de", nome_dela)));
     jogo_.net->iniciar(jogo_.net->salvar());
     liberar();
 }

@@ -95,12 +95,13 @@ constexpr const char* SEM_DIAMANTES = "\n\nDiamantes insuficientes: compre mais 
 void perguntar_premium(JanelasHud& janelas, const Valor& e) {
     const double preco = e["premiumPreco"].real(), tem = e["diamantes"].real();
     const bool pode = tem >= preco;
+    const std::string ja = e["nivel"].real() < 1
+                               ? "os prêmios Premium"
+                               : frase("na hora os prêmios Premium dos níveis 1 a %d, e os próximos", e["nivel"]);
     janelas.hud.confirmar(
-        frase(
-            "👑 Passe Premium — %s\n\nPreço: %s 💎 (seu saldo: %s).\nVocê resgata na hora os prêmios Premium dos "
-            "níveis 1 a %d, e os próximos conforme subir, e recebe missões extras. Só visual e material: sem "
-            "vantagem de poder.%s",
-            e["temporada"]["nome"], fmt(preco), fmt(tem), e["nivel"], pode ? "" : SEM_DIAMANTES),
+        frase("👑 Passe Premium — %s\n\nPreço: %s 💎 (seu saldo: %s).\nVocê resgata %s conforme subir, e recebe "
+              "missões extras. Só visual e material: sem vantagem de poder.%s",
+              e["temporada"]["nome"], fmt(preco), fmt(tem), ja, pode ? "" : SEM_DIAMANTES),
         [&janelas, pode] {
             if (pode) comprar(janelas, "passe:premium", dic(), "Passe Premium ativado!");
         },
@@ -335,10 +336,12 @@ void avancar(JanelasHud& janelas, Coluna& em, NoPasse& p) {
         p.alvo = v;
         janelas.render(JANELA);
     });
+    const std::string quais =
+        p.alvo - nivel > 1 ? frase("%d níveis: do %d ao %d · cada um custa de %s a %s 💎", p.alvo - nivel, nivel + 1,
+                                   p.alvo, custo(e, nivel, nivel + 1), custo(e, p.alvo - 1, p.alvo))
+                           : "1 nível";
     texto_rico(c,
-               marcado("%d %s: do %d ao %d · cada um custa de %s a %s 💎 · total %s (seu saldo %s)",
-                       p.alvo - nivel, p.alvo - nivel > 1 ? "níveis" : "nível", nivel + 1, p.alvo,
-                       custo(e, nivel, nivel + 1), custo(e, p.alvo - 1, p.alvo),
+               marcado("%s · total %s (seu saldo %s)", quais,
                        negrito(colorido(CIANO, esc(fmt(custo(e, nivel, p.alvo)) + " 💎"))),
                        fmt(e["diamantes"].real())),
                13, APAGADO);

@@ -25,6 +25,7 @@
 #include "comum/lugares.h"
 #include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
+#include "comum/texto.h"
 #include "motor/palco/transicao.h"
 
 namespace {
@@ -356,10 +357,12 @@ void VidaCliente::morrer(const std::string& causa) {
             j.dizer(
                 "Foi crime: o seu sangue fica meia hora onde você caiu, e quem passar por lá pode denunciar.");
     }(jogo_));
-    jogo_.anotar("Você foi derrotado por " + causa +
+    const bool com_artigo = causa.starts_with("O ") || causa.starts_with("A ");
+    const std::string por = com_artigo ? texto::com_artigo("por", causa) : "por " + causa;
+    jogo_.anotar("Você foi derrotado " + por +
                  (na_arena ? ". Já, já você volta para a luta." : ". Você acorda na vila mais próxima…"));
     // A phone's chat is folded: he must see why he will stand somewhere else.
-    if (Hud* hud = jogo_.hud()) hud->toast_mostrar("Você foi derrotado", "por " + causa);
+    if (Hud* hud = jogo_.hud()) hud->toast_mostrar("Você foi derrotado", por);
     depois(ACORDA_S, [this] { renascer(); });
 }
 

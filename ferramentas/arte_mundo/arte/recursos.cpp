@@ -49,7 +49,7 @@ void casca(Quadro& p, Escala tons, int base) {
 
 }  // namespace
 
-// Pinho Ipê Carvalho Jatobá Pau-Mel Braúna Cedro-Branco Tinteiro Pau-Cinza Pau-Farol
+// Pinho Ipê Carvalho Jatobá Pau-Mel Braúna Cedro-Branco Tinteiro Pau-Cinza Pau-Vela
 Quadro madeira_de_lei(int faixa, int forma) {
     constexpr Folhagem IPE{{gold1, gold2, gold3, gold4, gold5}},
         JATOBA{{moss0, moss1, grass3, grass4, grass5}};
