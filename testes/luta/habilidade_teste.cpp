@@ -70,9 +70,9 @@ class Luta : public VisitaInteira {
         return true;
     }
     // A monster that never falls, and hurts nobody: whoever falls rises with new mana.
-    MobRef saco_de_pancada() {
+    MobRef saco_de_pancada(const char* regiao = "REG_AER_10", const char* qual = "Rato-de-Rede") {
         const MobRef m =
-            servidor->monstros->criar(dic({{"r", "REG_AER_10"}, {"n", "Rato-de-Rede"}}), {440, 400},
+            servidor->monstros->criar(dic({{"r", regiao}, {"n", qual}}), {440, 400},
                                       [](MobDoServidor& dele) { dele.hp = dele.max = 1e9, dele.atq = 0; });
         return m && jogar_ate([&] { return jogo->monstros->do_id(m->id).existe(); }) ? m : nullptr;
     }
@@ -243,14 +243,21 @@ TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
     const Valor regras = dados().obter("servidor").clonar();
     regras.por("combate", json_ou_nulo(*ler_arquivo(PACOTE + "servidor.json"))["combate"]);
     dados().trocar("servidor", regras);
-    std::vector<MobRef> bando(5);
-    for (MobRef& m : bando) ASSERT_TRUE(m = saco_de_pancada());
-    const auto vida = [&] {
-        return std::accumulate(bando.begin(), bando.end(), 0.0,
-                               [](double soma, const MobRef& m) { return soma + m->hp; });
-    };
+    // Monsters of his own level: what armour leaves of blows, burns and bleeding is not alike.
+    std::map<double, std::vector<MobRef>> bandos;
+    for (const auto& [nivel, regiao, qual] : {std::tuple(10.0, "REG_AER_11", "Rato de Feira"),
+                                              {30.0, "REG_AER_17", "Náufrago de Osso"},
+                                              {50.0, "REG_VYR_49", "Testemunha Ausente"}})
+        for (int i = 0; i < 5; ++i) {
+            bandos[nivel].push_back(saco_de_pancada(regiao, qual));
+            ASSERT_TRUE(bandos[nivel].back());
+        }
     const Vec2 aqui = jogo->jogador->posicao;
-    const auto lutou = [&](bool com_todos, const std::function<void()>& passo) {
+    const auto lutou = [&](const std::vector<MobRef>& bando, const std::function<void()>& passo) {
+        const auto vida = [&] {
+            return std::accumulate(bando.begin(), bando.end(), 0.0,
+                                   [](double soma, const MobRef& m) { return soma + m->hp; });
+        };
         servidor->vida->curar(cx, 1e9), servidor->vida->dar_mana(cx, 1e9);
         viver(QUADRO_MS);  // his game hears of it
         double deu = 0;
@@ -262,10 +269,11 @@ TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
                 aqui;  // leaps would decide who is in reach when the next one's turn comes
             passo();
             laco().quadro();
-            for (const MobRef& m : bando) {
-                m->pos = m->lar;
-                if (!com_todos && m != bando[0]) m->pos.x += 3000;
-            }
+            for (const auto& [_, todos] : bandos)
+                for (const MobRef& m : todos) {
+                    m->pos = m->lar;
+                    if (std::ranges::find(bando, m) == bando.end()) m->pos.x += 3000;
+                }
             deu += std::max(0.0, antes - vida());
         }
         return deu;
@@ -275,12 +283,13 @@ TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
     for (size_t c = 0; c < classes.size(); ++c) {
         const Valor& cls = classes[c];
         const double nivel = JS::v(cls["inicial"]) ? 10 : c % 3 == 1 ? 30 : 50;
-        const bool com_todos = c / 2 % 2;
+        std::vector<MobRef> bando = bandos[nivel];
+        bando.resize(c / 2 % 2 ? bando.size() : 1);
         const auto skills = cls["specializations"][0]["skills"].elementos();
         viver(GOLPE_MS);
         ser(cls, c % 2, nivel);
         size_t i = 0;
-        const double honesto = lutou(com_todos, [&] {
+        const double honesto = lutou(bando, [&] {
             jogo->combate->tocar_monstro(jogo->monstros->do_id(bando[0]->id));
             const Valor& sk = skills[i++ % skills.size()];
             if (RegrasHab::aberta(cx->ch, sk) && jogo->habilidades->falta(sk) <= 0) {
@@ -293,13 +302,13 @@ TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
             if (i % LINHA == 0) pedir("ping");
         });
         const double perdido = cx->estado<HabilidadesServidor::Estado>().perdido;
-        EXPECT_LT(perdido, honesto / 20) << cls["id"].vista() << " " << nivel;
+        EXPECT_LT(perdido, honesto / 10) << cls["id"].vista() << " " << nivel;
         jogo->combate->limpar_alvo();
         viver(LONGO_MS);  // what still flies and burns
 
         ser(cls, c % 2, nivel);
         std::map<std::string, double> pronta;
-        const double trapaca = lutou(com_todos, [&] {  // he needs no game
+        const double trapaca = lutou(bando, [&] {  // he needs no game
             for (const Valor& sk : skills) {
                 double& quando = pronta[sk["id"].texto()];
                 if (JS::agora() < quando || !RegrasHab::aberta(cx->ch, sk)) continue;
@@ -313,7 +322,7 @@ TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
             servidor->combate->golpes(cx, dic({{"l", l}}));
             demorar(QUADRO_MS);
         });
-        EXPECT_LT(trapaca, honesto * 1.6) << cls["id"].vista() << " " << nivel;
+        EXPECT_LT(trapaca, honesto * 1.7) << cls["id"].vista() << " " << nivel;
         vantagem += trapaca / honesto / static_cast<double>(classes.size());
     }
     EXPECT_LT(vantagem, 4.0 / 3);

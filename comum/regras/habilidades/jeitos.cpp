@@ -99,11 +99,11 @@ struct DaClasse {
     AoLongo faz;
 };
 const DaClasse CLASSES[] = {
-    {"ini_mago", {1.46, 0.49}},       {"mage", {1.46, 0.98}},     {"bruxo", {1.37, 0.71}},
-    {"ini_guerreiro", {1.25, 0.43}},  {"warrior", {1.06, 0.69}},  {"berserker", {1.36, 0.31}},
-    {"ini_curandeiro", {1.04, 0.59}}, {"healer", {1.15, 0.53}},   {"druida", {1.20, 0.58}},
-    {"ini_arqueiro", {1.10, 0.33}},   {"arqueiro", {1.11, 0.28}}, {"sobrevivente", {1.17, 0.42}},
-    {"ini_ladino", {1.27, 0.41}},     {"assassin", {1.23, 0.52}}, {"vibora", {1.25, 0.47}}};
+    {"ini_mago", {1.44, 0.52}},       {"mage", {1.39, 1.04}},     {"bruxo", {1.38, 0.69}},
+    {"ini_guerreiro", {1.28, 0.48}},  {"warrior", {1.14, 0.69}},  {"berserker", {1.37, 0.33}},
+    {"ini_curandeiro", {1.06, 0.64}}, {"healer", {1.20, 0.54}},   {"druida", {1.20, 0.59}},
+    {"ini_arqueiro", {1.14, 0.32}},   {"arqueiro", {1.12, 0.26}}, {"sobrevivente", {1.16, 0.41}},
+    {"ini_ladino", {1.28, 0.41}},     {"assassin", {1.25, 0.57}}, {"vibora", {1.27, 0.44}}};
 
 // What makes more of it: a skill that he knows, its talent of that kind, or a passive (without a skill).
 struct Mais {
@@ -112,64 +112,67 @@ struct Mais {
 };
 const Mais MAIS[] = {
     // mage
-    {"destruicao", "ilusionista", {1.07, 1}},
-    {"esferaGelo", "nevasca", {1.07, 1.27}},
-    {"relampago", "cargaConcentrada", {1, 1.11}},
-    {"singularidade", "", {1, 1.23}},
-    {"sosia", "espelho", {1.1, 1}},
-    // bruxo
-    {"bxSeta", "bxFendida", {1, 1.18}},
-    {"bxTroca", "bxDuasVezes", {1.07, 1}},
+    {"cometaGelo", "areaMaior", {1.07, 1}},
+    {"esferaGelo", "nevasca", {1.06, 1.27}},
+    {"ifrite", "presenteIfrite", {1.11, 1.16}},
+    {"singularidade", "", {1, 1.17}},
+    {"sosia", "espelho", {1.11, 1}},
+    {"", "atributo", {1.08, 1}},
+    // warlock
+    {"bxSeta", "bxFendida", {1, 1.19}},
     // warrior
-    {"ataqueColossal", "terremoto", {1.08, 1.34}},
-    {"lancarEscudo", "buffAoUsar", {1.1, 1}},
-    {"lancarEscudo", "sangramentoAlvo", {1.09, 1}},
-    {"provocacao", "sangramento", {1.07, 1}},
-    {"", "contraAtaque", {1.08, 1.26}},
+    {"armaduraViva", "", {1, 1.08}},
+    {"ataqueColossal", "terremoto", {1, 1.31}},
+    {"lancarEscudo", "buffAoUsar", {1.14, 1}},
+    {"lancarEscudo", "sangramentoAlvo", {1.1, 1}},
+    {"", "contraAtaque", {1.08, 1.25}},
     // berserker
-    {"bkFuria", "", {1, 1.22}},
-    {"bkRasgo", "bkEspalhaSangue", {1, 1.34}},
-    {"bkSalto", "bkLento", {1, 1.09}},
-    {"bkSalto", "bkOndaChoque", {1, 1.15}},
-    {"", "bkSangueFervente", {1.14, 1.19}},
-    // healer
-    {"elixirCura", "quintoElemento", {1.06, 1}},
-    {"misturaInstavel", "volumeAlto", {1, 1.24}},
-    {"seloDistorcao", "", {1, 1.25}},
-    {"transformacaoDirecional", "aplicarQueimadura", {1.11, 1}},
+    {"bkFuria", "", {1, 1.17}},
+    {"bkInvestida", "bkInvestidaArea", {1, 1.14}},
+    {"bkMassacre", "", {1, 1.25}},
+    {"bkRasgo", "bkEspalhaSangue", {1, 1.31}},
+    {"bkSalto", "bkOndaChoque", {1, 1.14}},
+    {"", "bkSangueFervente", {1.14, 1.17}},
+    // alchemist
+    {"misturaInstavel", "volumeAlto", {1, 1.21}},
+    {"seloDistorcao", "", {1, 1.29}},
+    {"transformacaoDirecional", "aplicarQueimadura", {1.12, 1}},
     {"transformacaoDirecional", "aplicarVulnerabilidade", {1.1, 1}},
-    {"", "componenteProibido", {1.2, 1.22}},
-    // druida
+    {"", "componenteProibido", {1.17, 1.18}},
+    // druid
     {"drEnxame", "drDuracaoMais", {1, 1.09}},
-    {"drEspinhos", "drEspalha", {1, 1.14}},
-    {"drRaizes", "drRaizDano", {1, 1.11}},
-    {"drTempestade", "", {1, 1.16}},
-    {"drUrso", "drUrsoArea", {1, 1.23}},
-    {"", "drSeivaFervente", {1.06, 1}},
-    // arqueiro
-    {"cacaFalcao", "tremorCacador", {1.13, 1}},
+    {"drFuria", "", {1, 1.1}},
+    {"drRaizes", "drRaizDano", {1, 1.13}},
+    {"drTempestade", "drFinal", {1, 1.13}},
+    {"drUrso", "drUrsoArea", {1, 1.37}},
+    {"", "drSeivaFervente", {1.08, 1}},
+    // archer
+    {"cacaFalcao", "tremorCacador", {1.12, 1}},
     {"flechaFantasma", "sangramentoAlvo", {1.1, 1}},
+    {"senhorCeus", "", {1, 1.29}},
     {"tempestadeFlechas", "", {1.05, 1}},
-    {"tempestadeFlechas", "autoSangramento", {1.08, 1}},
-    // sobrevivente
-    {"svExplosivo", "svDuplaExplosao", {1, 1.14}},
-    {"svMina", "svChaoFogo", {1.06, 1.19}},
-    {"svPesado", "svSangra", {1.17, 1.31}},
-    {"svRolamento", "svDeixaMina", {1, 1.55}},
-    {"", "svDuplo", {1.07, 1}},
+    {"tempestadeFlechas", "autoSangramento", {1.07, 1}},
+    {"tiroMultiplo", "recargaMenos", {1, 1.11}},
+    // survivor
+    {"svCampo", "svMinasMais", {1.09, 1}},
+    {"svExplosivo", "svDuplaExplosao", {1, 1.11}},
+    {"svMina", "svChaoFogo", {1, 1.26}},
+    {"svPesado", "svSangra", {1.16, 1.34}},
+    {"svRolamento", "svDeixaMina", {1, 1.53}},
+    {"", "svDuplo", {1.09, 1.12}},
     // assassin
-    {"ataqueSombras", "venenoAlvo", {1.09, 1}},
-    {"espiralLaminas", "recargaOutraSkill", {1, 1.09}},
-    {"invisibilidade", "cloneSombras", {1.15, 1}},
-    {"laminaCrepusculo", "danoEmVolta", {1, 1.13}},
-    {"milLaminas", "recarregaSkills", {1, 1.18}},
-    {"milLaminas", "toxinaVolatil", {1, 1.2}},
-    {"pacoteSombrio", "", {1, 1.44}},
-    {"pacoteSombrio", "sanguessuga", {1, 1.15}},
-    {"", "ameacaOculta", {1.21, 1}},
-    // vibora
+    {"ataqueSombras", "recargaSeInvisivel", {1, 1.1}},
+    {"ataqueSombras", "venenoAlvo", {1.08, 1}},
+    {"espiralLaminas", "recargaOutraSkill", {1, 1.08}},
+    {"invisibilidade", "cloneSombras", {1.11, 1}},
+    {"milLaminas", "recarregaSkills", {1, 1.21}},
+    {"pacoteSombrio", "", {1, 1.48}},
+    {"", "ameacaOculta", {1.23, 1.25}},
+    // viper
     {"vbContagio", "vbDanoPulo", {1, 1.13}},
-    {"vbPresas", "vbEngolir", {1.11, 1}},
+    {"vbNevoa", "vbDuracaoMais", {1, 1.09}},
+    {"vbPresas", "vbEngolir", {1.12, 1}},
+    {"", "vbRainhaPeconha", {1, 1.1}},
 };
 
 // It stands in the block of its kit.

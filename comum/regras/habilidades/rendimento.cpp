@@ -99,10 +99,12 @@ double alcance_da_skill(const Valor& sk) {
 }
 
 double passa_da_armadura(const Valor& st, const Valor& monstro, double nivel_ref) {
-    const double def = monstro["def"].real();
-    const double mdef = monstro["mdef"].eh_numero() ? monstro["mdef"].real()
-                                                    : def * combate()["mobMdef"]["default"].real(0.8);
-    const auto resta = [&](const char* fura) { return 1 - std::min(FURA_MAX, st[fura].real()); };
-    const double menor = std::min(def * resta("penetracao"), mdef * resta("reducaoResist"));
-    return 100 / (100 + RegrasCombate::forca_monstro(nivel_ref, JS::ou(monstro["level"], 1.0)) * menor);
+    const bool magico = st["mag"].real() > st["atq"].real();
+    double armadura = monstro["def"].real() * (1 - std::min(FURA_MAX, st["penetracao"].real()));
+    if (magico)
+        armadura = (monstro["mdef"].eh_numero()
+                        ? monstro["mdef"].real()
+                        : monstro["def"].real() * combate()["mobMdef"]["default"].real(0.8)) *
+                   (1 - std::min(FURA_MAX, st["reducaoResist"].real()));
+    return 100 / (100 + RegrasCombate::forca_monstro(nivel_ref, JS::ou(monstro["level"], 1.0)) * armadura);
 }
