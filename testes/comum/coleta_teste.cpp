@@ -3,6 +3,8 @@
 
 #include "comum/acaso.h"
 #include "comum/regras/coleta/regras_coleta.h"
+#include "comum/regras/coleta/regras_do_couro.h"
+#include "motor/valores/json.h"
 #include "testes/comum/tabelas.h"
 
 namespace {
@@ -27,6 +29,22 @@ TEST(Coleta, ToolsServeTheirBandAndLagBehindLaterOnes) {
     EXPECT_EQ(R::work_time("lumber", 1, 1), 1845);
     EXPECT_EQ(R::work_time("lumber", 9, 1), 2205);   // no penalty below its level
     EXPECT_EQ(R::work_time("lumber", 1, 101), 646);  // and never faster than that
+}
+
+TEST(Coleta, AHideAsksForKnifeAndHandOfItsBand) {
+    tabela("game", R"({"coureiro": {"niveis": [1, 7, 13]}})");
+    tabela("items", R"({"items": {"PELE": {"name": "Pele"}, "MACHADO": {"ferramenta": "MACHADO", "tier": 9},
+        "F1": {"ferramenta": "FACA", "tier": 0, "level": 1}, "F7": {"ferramenta": "FACA", "tier": 1, "level": 7}}})");
+    const auto falta = [](const char* faca, int sabe, int nivel) {
+        const Valor ch = dic({{"equipment", dic({{"faca", faca}})},
+                              {"professions", dic({{"coureiro", dic({{"level", sabe}})}})}});
+        return RegrasDoCouro::agora().falta(ch, dic({{"couro", "PELE"}, {"nivel", nivel}}));
+    };
+    EXPECT_EQ(falta("F1", 1, 6), "");
+    EXPECT_EQ(falta("F7", 7, 12), "");
+    EXPECT_EQ(falta("MACHADO", 60, 1), "Equipe uma faca de esfolar.");
+    EXPECT_EQ(falta("F1", 60, 8), "Pele precisa de uma faca Nv 7 (a sua: Nv 1).");
+    EXPECT_EQ(falta("F7", 6, 8), "Pele precisa do Coureiro Nv 7 (você: 6).");
 }
 
 TEST(Coleta, ChargesComeBackOneAfterTheOther) {

@@ -59,6 +59,9 @@ void ColetaCliente::esfolar(Alvo corpo) {
             "Monstro não tem couro: o couro vem dos animais selvagens (coelho, lebre, raposa, cervo…).");
     }
     if (!tem_faca()) return jogo_.dizer("Equipe uma faca de esfolar para tirar o couro.");
+    const Valor animal = dados().obter("animals")["wild"][corpo->t["fauna"].vista()];
+    if (const std::string nao = RegrasDoCouro::agora().falta(estado().character, animal); !nao.empty())
+        return jogo_.negar(nao);
     if (!ocupada() && !jogo_.pesca->pescando()) iniciar(tirar_couro(corpo));
 }
 

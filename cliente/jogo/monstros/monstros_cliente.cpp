@@ -58,7 +58,8 @@ std::optional<Resolvido> resolver(const Valor& d, Mundo& mundo, Vec2 onde) {
         const auto v = RegrasCombate::fauna_visual(dados().obter("animals")["wild"][d["f"].vista()], r.regiao,
                                                    mundo.mapa.pack_em(onde.x, onde.y));
         r.visual = v.sprite.empty() ? d["f"].texto() : v.sprite;
-        if (!v.nome.empty()) r.t = r.t.clonar(), r.t.por("name", v.nome);
+        r.t = r.t.clonar(), r.t.por("fauna", d["f"]);  // which animal, whatever its name is here
+        if (!v.nome.empty()) r.t.por("name", v.nome);
     }
     return r;
 }

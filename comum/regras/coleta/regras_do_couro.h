@@ -1,5 +1,8 @@
-// What the table `game.coureiro` says of taking hides.
+// RegrasDoCouro is what both halves reckon alike about taking hides: who can take which, how often a carcass
+// gives. It holds what the table `game.coureiro` says of it.
 #pragma once
+
+#include <string>
 
 #include "comum/ajustes.h"
 
@@ -13,5 +16,14 @@ struct RegrasDoCouro {
         f("alcanceTiles", alcance), f("seguido", seguido), f.ou("xpBase", xp_base);
         f.ou("xpPorNivel", xp_por_nivel), f("niveis", niveis), f("cargas", cargas);
     }
+
+    // Which band of animals that level belongs to, and the level which it asks of knife and hand.
+    struct Faixa {
+        double qual = 0, nivel = 1;
+    };
+    Faixa faixa(double nivel) const;
+    // Why the hide of that animal (of `animals.wild`) is too much for this character or his knife, or "".
+    std::string falta(const Valor& ch, const Valor& animal) const;
+
     static const RegrasDoCouro& agora() { return ajustes<RegrasDoCouro>("game", "coureiro"); }
 };

@@ -298,10 +298,10 @@ void Aventura::seguir(double segundos) {
 Alvo Aventura::mais_perto(const std::string& nome, double tiles, bool que_morda) const {
     Alvo melhor;
     for (const Alvo& m : jogo_.monstros->mobs) {
-        const bool qualquer = nome == "*";
-        if (!m || m->caido() || (que_morda && m->passivo()) || (qualquer && forte_demais(*m)) ||
-            (!qualquer && m->t["name"].texto().find(nome) == std::string::npos))
-            continue;
+        const bool serve = nome == "*"       ? !forte_demais(*m)
+                           : nome == "bicho" ? JS::v(m->t["fauna"])
+                                             : m->t["name"].texto().find(nome) != std::string::npos;
+        if (!m || m->caido() || (que_morda && m->passivo()) || !serve) continue;
         const double d = m->pos.distancia(jogo_.jogador->posicao);
         if (d <= tiles * TILE && (!melhor.existe() || d < melhor->pos.distancia(jogo_.jogador->posicao)))
             melhor = m;
@@ -424,9 +424,9 @@ void Aventura::passear(const std::string& regiao, const std::string& procura) {
     }
 }
 
-void Aventura::passear() {
+void Aventura::passear(const std::string& procura) {
     const Vec2 aqui = jogo_.jogador->posicao;
-    passear(jogo_.mundo->mapa.regiao_em(aqui.x, aqui.y), "*");
+    passear(jogo_.mundo->mapa.regiao_em(aqui.x, aqui.y), procura);
 }
 
 void Aventura::cacar_ate(const std::string& nome, const std::function<bool()>& chega) {

@@ -6,7 +6,7 @@
 //   ir Juvina              # to somebody in sight
 //   navegar 482 1604       # steers his ship there, straight over the sea
 //   lugar "Canhão 2"       # takes that place in the window "Lugares do navio", as soon as it is free
-//   cacar Rato 3           # until three have fallen; "*" is whatever comes
+//   cacar Rato 3           # until three have fallen; "*" is whatever comes, "bicho" any wild animal
 //   enfrentar Rato         # begins to fight the next one; what comes after that happens meanwhile
 //   nivel 2                # hunts until that level
 //   saquear                # until somebody who fell leaves a thing, and it is in the bag
@@ -52,7 +52,8 @@ class Aventura {
     void enfrentar(const std::string& nome);
     void nivel(int ate);
     void saquear();
-    void passear();  // to the next wild land of this region
+    // To the next wild land of this region, or until such a one is in sight.
+    void passear(const std::string& procura = "*");
     void apanhar(double resta);
     void beber();
     void skill(const std::string& qual);

@@ -29,7 +29,7 @@ namespace {
 
 constexpr double LONGE = 40;                // tiles: so far it goes for the next tree
 constexpr double BRACO = 1.5, BEIRA = 2.5;  // tiles: to a node; beyond a school's rim
-constexpr double DESISTE_S = 60, MAO_S = 0.06;
+constexpr double DESISTE_S = 120, MAO_S = 0.06;
 
 PainelDaLuta* achar_luta(No& no) {
     if (auto* p = dynamic_cast<PainelDaLuta*>(&no)) return p;
@@ -77,7 +77,7 @@ void Oficios::trabalhar(const std::string& prof, int vezes, const std::function<
         if (jogo_.coleta->ocupada()) lida += palco().tempo() - agora;
         if (sabe() != antes) ++feitas, antes = sabe(), desde = palco().tempo();
         if (palco().tempo() - desde > DESISTE_S)
-            throw RoboPerdido(prof + " brought nothing for a minute, after " + std::to_string(feitas) +
+            throw RoboPerdido(prof + " brought nothing for two minutes, after " + std::to_string(feitas) +
                               " times");
     }
     std::printf("%s: level %.0f, %.0f xp; before level %.0f, %.0f xp; at work %.0f of %.0f s\n", prof.c_str(),
@@ -135,17 +135,22 @@ void Oficios::colher(const std::string& tipo, int golpes) {
 void Oficios::ao_corpo() {
     if (jogo_.coleta->ocupada()) return;
     if (jogo_.coleta->corpos_perto().empty()) {
-        const auto& todos = jogo_.monstros->mobs;
-        const auto bicho = [&](bool morto) {
-            return std::ranges::find_if(todos, [morto](const Alvo& m) {
-                return m.existe() && m->dead == morto && !m->removido && JS::v(m->t["fauna"]);
-            });
+        const auto bicho = [this](bool morto) {
+            Alvo perto;
+            const auto longe = [this](const Alvo& m) { return m->pos.distancia(jogo_.jogador->posicao); };
+            for (const Alvo& m : jogo_.monstros->mobs)
+                if (m.existe() && m->dead == morto && !m->removido && JS::v(m->t["fauna"]) &&
+                    !esfolados_.contains(m->sid) && (!perto.existe() || longe(m) < longe(perto)))
+                    perto = m;
+            return perto;
         };
-        if (const auto corpo = bicho(true); corpo != todos.end())
-            return void(pernas_.ir((*corpo)->pos / TILE, BRACO));
-        const auto vivo = bicho(false);
-        if (vivo == todos.end()) throw RoboPerdido("no animal is near");
-        return pernas_.derrubar(*vivo);
+        if (const Alvo corpo = bicho(true); corpo.existe()) {
+            pernas_.ir(corpo->pos / TILE, BRACO);
+            if (jogo_.coleta->corpos_perto().empty()) esfolados_.insert(corpo->sid);
+            return;
+        }
+        const Alvo vivo = bicho(false);
+        return vivo.existe() ? pernas_.derrubar(vivo) : pernas_.passear("bicho");
     }
     usar("esfolar");
     robo_.esperar(0.3);

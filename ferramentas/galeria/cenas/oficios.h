@@ -51,5 +51,6 @@ class Oficios {
     Robo& robo_;
     Aventura pernas_;
     Jogo& jogo_;
-    std::set<std::string> negou_;  // trees and rocks behind others, at which he cannot work
+    std::set<std::string> esfolados_;  // nothing is left on them
+    std::set<std::string> negou_;      // trees and rocks behind others, at which he cannot work
 };

@@ -21,37 +21,15 @@
 
 namespace {
 
-constexpr const char *PROFISSAO = "coureiro", *FACA = "FACA";
+constexpr const char* PROFISSAO = "coureiro";
 
 const RegrasDoCouro& regras() { return RegrasDoCouro::agora(); }
-
-// Which band of animals it belongs to, and what that asks of knife and hand.
-struct Faixa {
-    double qual = 0, nivel = 1;
-};
-Faixa faixa_de(double nivel) {
-    Faixa f;
-    const Valor niveis = regras().niveis;
-    for (size_t i = 0; i < niveis.tamanho(); ++i)
-        if (i == 0 || niveis[i].real() <= nivel) f = {static_cast<double>(i), niveis[i].real()};
-    return f;
-}
 
 RegrasColeta::Limite limite_de(double nivel) {
     const Valor cargas = regras().cargas;
     if (!cargas.logico(true)) return {1, 0, 0};
     return cargas["niveis"].eh_lista() ? RegrasColeta::cargas_de(cargas["niveis"], nivel)
                                        : RegrasColeta::cargas_de(nivel);
-}
-
-// Why this knife, or this hand, will not do.
-std::string nao_sabe(const Valor& ch, const std::string& couro, const Faixa& f) {
-    const Valor faca = RegrasItens::def(ch["equipment"]["faca"].vista());
-    if (faca["ferramenta"].vista() != FACA) return "Equipe uma faca de esfolar.";
-    if (faca["tier"].real() < f.qual)
-        return frase("%s precisa de uma faca Nv %s (a sua: Nv %s).", couro, f.nivel, faca["level"]);
-    const double sabe = RegrasOficios::nivel(ch, PROFISSAO);
-    return sabe < f.nivel ? frase("%s precisa do Coureiro Nv %s (você: %s).", couro, f.nivel, sabe) : "";
 }
 
 }  // namespace
@@ -72,11 +50,9 @@ Valor Esfolar::esfolar(const Conexao::Ref& cx, const Valor& m) {
         return recusa("Chegue mais perto do animal.");
 
     const double nivel = JS::ou(animal["nivel"], 1.0);
-    const Faixa faixa = faixa_de(nivel);
     const Valor couro = RegrasItens::def(item);
     if (!couro.eh_dic()) return recusa("Couro desse animal não existe.");
-    if (const std::string nao = nao_sabe(cx->ch, couro["name"].texto(), faixa); !nao.empty())
-        return recusa(nao);
+    if (const std::string nao = regras().falta(cx->ch, animal); !nao.empty()) return recusa(nao);
 
     const double sabe = RegrasOficios::nivel(cx->ch, PROFISSAO);
     const double dur = RegrasColeta::work_time("herbs", nivel, sabe);
@@ -98,8 +74,8 @@ Valor Esfolar::esfolar(const Conexao::Ref& cx, const Valor& m) {
             veio_esterco = veio_esterco && RegrasItens::por(mochila, esterco, 1) > 0;
             const Valor profissoes = ch.dic_em("professions");
             if (!profissoes[PROFISSAO].eh_dic()) profissoes.por(PROFISSAO, dic({{"level", 1}, {"xp", 0}}));
-            prof = s_.progresso->dar_xp_prof(ch, PROFISSAO,
-                                             regras().xp_base + regras().xp_por_nivel * faixa.nivel);
+            prof = s_.progresso->dar_xp_prof(
+                ch, PROFISSAO, regras().xp_base + regras().xp_por_nivel * regras().faixa(nivel).nivel);
             s_.progresso->evento(ch,
                                  dic({{"t", "esfolar"}, {"item", item}, {"alvo", corpo->fauna}, {"qtd", 1}}));
             return "";
