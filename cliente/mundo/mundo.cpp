@@ -95,6 +95,7 @@ Mundo::Mundo(std::string pasta)
     : mapa(Mapa::Uso::DESENHO, std::move(pasta)),
       objetos(fazer(*this, "Objetos", 0, true)),
       nomes(fazer(*this, "Nomes", 50, false)),
+      rente_(fazer(*this, "Rente", Solo::PONTE, false)),
       solo_(mapa) {
     nome = "Mundo";
 }
@@ -281,7 +282,8 @@ Prop* Mundo::por_prop(const std::string& id, Vec2 pe, std::optional<double> esca
     auto a = aparencia(id);
     if (!a) return nullptr;
     const double e = escala_dele.value_or(a->escala);
-    return &objetos.criar<Prop>(*this, std::move(a), id, pe, depth.value_or(pe.y), e);
+    const double linha = depth.value_or(pe.y);
+    return &(linha < 0 ? rente_ : objetos).criar<Prop>(*this, std::move(a), id, pe, linha, e);
 }
 
 std::optional<Vec2> Mundo::terra_perto(Vec2 ponto, double tiles) {

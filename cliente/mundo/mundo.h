@@ -95,6 +95,7 @@ class Mundo : public Visual {
     bool abrir_pegada(Montado& m, const Prop& prop, bool aberta);
     void sombrear(Montado& m);
 
+    Visual& rente_;  // flowers in the grass: farms and shadows come over them
     Solo solo_;
     std::map<std::string, std::shared_ptr<const Aparencia>, std::less<>> aparencias_;
     uint64_t versao_ = 0;  // of the tables, when they were read

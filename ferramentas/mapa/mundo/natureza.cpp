@@ -521,7 +521,8 @@ class Jardineiro {
             const std::string_view chao = arte::chaos()[g].nome;
             const int tipos = arte::tipos_de_deriva(chao);
             const double d = onde.solto(x, y * 1.3) + 0.35 * trama.solto(x, y) -
-                             (chao == "campo" || chao == "colmeal" ? 0 : 0.25);  // dry land has less to show
+                             (chao == "campo" || chao == "colmeal" ? 0 : 0.25) +  // dry land has less to show
+                             (c_.tem(x, y, LIVRE) ? 0.3 : 0);  // and open fields nothing else
             if (d < 0 || !tipos) return;
             const int tipo = static_cast<int>((cor.solto(x, y) + 1) * 5.99) % tipos;
             for (int tamanho = std::min(2, static_cast<int>(d * 7)); tamanho >= 0; --tamanho) {
@@ -534,14 +535,16 @@ class Jardineiro {
         });
     }
 
-    // The same ground all over a flat picture, and nobody's way or floor under it.
+    // The same ground all over a flat picture, and nobody's way or floor under it. Fields that are kept for farms
+    // and games have flowers until somebody builds over them.
     bool calmo(uint8_t chao, int x, int y, const arte::Objeto& o) const {
         const int mx = o.largura / 2 / PONTOS_TILE + 1, my = o.altura / 2 / PONTOS_TILE + 1;
         for (int j = y - my; j <= y + my + 1; ++j)
             for (int i = x - mx; i <= x + mx + 1; ++i)
                 if (c_.chao.perto(i, j) != chao || c_.via.perto(i, j) != Via::Nenhuma ||
                     c_.terreno.agua.perto(i, j) != Agua::Seco || c_.encosta.perto(i, j) ||
-                    c_.tem(i, j, LIVRE | CONSTRUCAO))
+                    c_.tem(i, j, CONSTRUCAO | PASSARELA) ||
+                    (c_.tem(i, j, LIVRE) && !c_.tem(i, j, SEM_PORTAL)))
                     return false;
         return true;
     }

@@ -62,7 +62,8 @@ class Pedaco {
         Valor props = lista();
         for (const Coisa* k : coisas) {
             Valor v = dic({{"id", k->objeto->id}, {"x", k->x}, {"y", k->y}});
-            if (k->objeto->deitado) v.por("dabs", 0);
+            // What lies flat comes first; flowers even under the soil of farms.
+            if (k->objeto->deitado) v.por("dabs", k->objeto->familia.starts_with("OBJ_DERIVA") ? -1 : 0);
             if (!k->oid.empty()) v.por("oid", k->oid);
             props.juntar(v);
         }
