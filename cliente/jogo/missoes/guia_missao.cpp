@@ -8,6 +8,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogador/trabalho.h"
+#include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/barcos/naval_cliente.h"
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/eventos/eventos_cliente.h"
@@ -190,15 +191,23 @@ void GuiaMissao::ir_a(Caminho& c, const Destino& fim, const std::string& chave) 
     }
     c.alvo = alvo;
     if (vale) return;
-    c.pontos = Estradas::do_mundo().rota(eu / TILE, alvo.pe / TILE, JS::ou(r["diretoTiles"], DIRETO));
-    // Far ways take long to reckon: one holds while he keeps to it.
-    c.a_pe = c.chave == chave ? resto(c.a_pe, eu / TILE) : std::vector<Vec2>();
-    if (c.a_pe.empty()) c.a_pe = Terras::do_mundo().a_pe(eu / TILE, alvo.pe / TILE);
+    const Vec2 de = eu / TILE, ate = alvo.pe / TILE;
+    if (jogo_.barco->dentro)
+        c.pontos = c.a_pe = {de, ate};  // a ship goes straight on
+    else
+        andar(c, de, ate, c.chave == chave);
+    c.chave = chave, c.de = eu, c.quando = agora;
+}
+
+// Far ways take long to reckon: one holds while he keeps to it.
+void GuiaMissao::andar(Caminho& c, Vec2 de, Vec2 ate, bool mesmo) {
+    c.pontos = Estradas::do_mundo().rota(de, ate, JS::ou(regras()["diretoTiles"], DIRETO));
+    c.a_pe = mesmo ? resto(c.a_pe, de) : std::vector<Vec2>();
+    if (c.a_pe.empty()) c.a_pe = Terras::do_mundo().a_pe(de, ate);
     if (c.a_pe.empty())
         c.a_pe = c.pontos;
     else if (c.pontos.size() == 2 || Terras::comprimento(c.pontos) > VOLTA * Terras::comprimento(c.a_pe))
         c.pontos = c.a_pe;
-    c.chave = chave, c.de = eu, c.quando = agora;
 }
 
 std::vector<GuiaMissao::Rota> GuiaMissao::rotas() const {

@@ -55,6 +55,7 @@ class GuiaMissao : public Visual {
     void ver_pessoa();
     std::string por_totem(const Destino& fim) const;  // the region of the totem at the other end; "": on foot
     void ir_a(Caminho& c, const Destino& fim, const std::string& chave) const;
+    static void andar(Caminho& c, Vec2 de, Vec2 ate, bool mesmo);  // in tiles; `mesmo`: the way that he is on
     std::optional<Destino> manter(std::optional<Destino> alvo, const std::string& chave);
     double chegou_px() const;
     // --- setas.cpp ---

@@ -267,8 +267,8 @@ std::optional<Destino> Objetivos::do_tipo(const Valor& q, const Valor& o, double
     if (tipo == "pescar") return pesca(o);
     if (tipo == "craft") return material(o, fez);
     if (tipo == "regiao") {
-        const bool no_mar = Lugares::regiao(alvo)["continent"].vista() == "Mares";
-        if (no_mar && !jogo_.barco->dentro && jogo_.naval->a_bordo.nulo()) return navio();
+        if (Lugares::regiao(alvo)["continent"].vista() == "Mares")
+            return jogo_.barco->dentro || !jogo_.naval->a_bordo.nulo() ? mar(alvo) : navio();
         return alvo.starts_with("cont:") ? Talvez() : regiao(alvo);
     }
     if (entrega_pacote(o))
@@ -616,6 +616,16 @@ std::optional<Destino> Objetivos::material(const Valor& o, double feitos) {
 std::optional<Destino> Objetivos::navio() const {
     if (const auto barco = jogo_.barco->onde()) return Destino{*barco, "Seu barco"};
     return loja("porto");
+}
+
+// Its middle may lie far beyond the land: the nearest shoal is where it begins for him.
+std::optional<Destino> Objetivos::mar(std::string_view id) const {
+    Perto perto(aqui());
+    Talvez r;
+    for (const Valor& p : dados().obter("fishing")["spots"].elementos())
+        if (p["region"].vista() == id && perto.ganha(Vec2(p["x"].real(), p["y"].real()) * TILE))
+            r = Destino{em_ponto(p).pe, Lugares::nome_da_regiao(id)};
+    return r;
 }
 
 std::optional<Destino> Objetivos::regiao(std::string_view id) {

@@ -84,6 +84,7 @@ class Objetivos {
     Talvez pesca(const Valor& objetivo) const;
     Talvez material(const Valor& objetivo, double feitos);
     Talvez navio() const;
+    Talvez mar(std::string_view id) const;
     static Talvez regiao(std::string_view id);
     // Somewhere in that region where monsters live: the nearest at the first question.
     struct Onde {
