@@ -130,7 +130,9 @@ void Historia::cumprir(int quantas, Como como) {
 }
 
 void Historia::passo(const Valor& q, const Valor& oferta) {
-    if (jogo_.hud()->janelas->aberta("subclasse")) escolher_subclasse();  // he grew old enough on the way
+    // He grew old enough on the way.
+    if (jogo_.hud()->janelas->aberta("subclasse")) escolher_subclasse();
+    if (jogo_.hud()->janelas->aberta("terceira")) robo_.apertar("Tornar-me "), robo_.esperar(2);
     if (q.nulo()) return aceitar(oferta);
     if (!MissoesCliente::pronta(q)) return fazer(q);
     entregar();
@@ -172,6 +174,7 @@ void Historia::guiar(int nivel) {
                     aventura_.cacar("*", 5);
             } catch (const RoboPerdido& e) {
                 std::printf("        %s\n", e.what());
+                aventura_.cacar("*", 5);
             }
         } else if (r.missao.nulo() && r.oferta.nulo()) {
             aventura_.defender(), aventura_.descansar();
