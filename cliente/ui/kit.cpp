@@ -182,9 +182,9 @@ Rolagem* lista_de(const No& fila) {
     return nullptr;
 }
 
-EstiloDeBotao::Ref estilo_da_aba() {
+EstiloDeBotao::Ref estilo_da_aba(double lado) {
     const Letra l = letra(13, APAGADO, 700);
-    const Quatro margem(12, 6, 12, 8);
+    const Quatro margem(lado, 6, lado, 8);
     const Fundo nada{.margem = margem};
     return EstiloDeBotao::novo(
         {.letra = l,
@@ -298,8 +298,13 @@ Ficha& ficha(No& em, bool escolhida, std::function<void()> ao_escolher) {
 
 Controle& abas(No& em, const std::vector<Aba>& lista, std::string_view atual,
                std::function<void(const std::string& id)> ao_trocar) {
+    constexpr size_t MUITAS = 26;  // letters
     auto& fila = em.criar<FilaDeAbas>();
-    const auto estilo = estilo_da_aba();
+    size_t letras = 0;
+    for (const Aba& aba : lista) letras += aba.texto.size();
+    // On a phone that stands many have room in one row only when they move together.
+    const bool juntas = em_toque() && palco().tamanho().x < palco().tamanho().y && letras > MUITAS;
+    const auto estilo = estilo_da_aba(juntas ? 6 : 12);
     for (const Aba& aba : lista) {
         auto& b = fila.criar<Botao>(aba.texto, estilo, [&fila, ao_trocar, id = aba.id] {
             if (auto* lista = lista_de(fila)) lista->rolar_para({});  // another tab begins at its top
