@@ -6,6 +6,7 @@
 #include "comum/ajustes.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/numeros.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/negocio.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
@@ -120,7 +121,7 @@ bool LeiloesDeFazendas::encerrar(const Valor& l, const char* estado) {
     if (!maior.nulo())
         dizer(maior["compradorId"],
               frase("O leilão da fazenda de %s acabou sem venda: seu lance de %s de ouro voltou.",
-                    l["vendedorNome"], maior["valor"]));
+                    l["vendedorNome"], Moeda::milhar(maior["valor"].real())));
     avisar();
     return true;
 }
@@ -204,7 +205,7 @@ Valor LeiloesDeFazendas::lance(const Conexao::Ref& cx, const Valor& m) {
     if (r.tem("erro")) return r;
     if (!maior.nulo() && !dele)
         dizer(maior["compradorId"], frase("Seu lance na fazenda de %s foi superado: %s de ouro voltaram.",
-                                          l["vendedorNome"], maior["valor"]));
+                                          l["vendedorNome"], Moeda::milhar(maior["valor"].real())));
     avisar();
     return feito();
 }
@@ -249,7 +250,7 @@ Valor LeiloesDeFazendas::aceitar(const Conexao::Ref& cx, const Valor& m) {
     avisar();
     dizer(maior["compradorId"],
           frase("%s aceitou seu lance: a fazenda é sua por %s de ouro! Ela já está no mapa.", cx->pers->nome,
-                valor));
+                Moeda::milhar(valor)));
     s_.banco.registrar(cx, "fazenda:vendida",
                        frase("%s → %s: %s %s por %s (líquido %s)", cx->pers->nome, maior["nome"], f["kind"],
                              f["id"], valor, liquido));
