@@ -16,42 +16,9 @@ constexpr bool TELEFONE =
     false;
 #endif
 
-// The longer ones first.
-constexpr std::pair<std::string_view, std::string_view> PARA_DEDOS[] = {
-    {"aperte F (ou toque nele)", "toque nele"},
-    {"Aperte F perto dele", "Toque nele"},
-    {"Aperte F", "Toque no botão"},
-    {"aperte F", "toque no botão"},
-    {"aperte V (Veículos)", "abra Veículos no menu"},
-    {"aperte V", "abra o menu"},
-    {"F perto da terra desembarca", "perto da terra um botão desembarca"},
-    {"F desce do veículo", "desça antes"},
-    {"F = descer.", "Um botão desce."},
-    {"F (ou toque) para", "toque nele para"},
-    {", ou Esc, cancela", " cancela"},
-    {"F ou toque no verde", "toque no verde"},
-    {"F ou toque", "Toque"},
-    {"Plante com F", "Toque numa marca verde e plante"},
-    {"Escada: F pra", "Toque na escada pra"},
-    {"o mapa M", "o mapa"},
-    {"a tecla T", "o botão de teleporte"},
-    {"(T leva", "(o botão de teleporte leva"},
-    {"Enter para", "Toque para"},
-    {"Clique num", "Toque num"},
-    {"clique no", "toque no"},
-    {"clique pra", "toque pra"},
-    {"clicando nela", "tocando nela"},
-    {" (tecla U)", ""},
-    {" (F)", ""},
-    {" (Espaço)", ""},
-    {" (T)", ""},
-    {" (V)", ""},
-    {" (I)", ""},
-    {" (K)", ""},
-    {" (L)", ""},
-    {" (M)", ""},
-    {" (H)", ""},
-};
+// Keys that stand in brackets behind what they do.
+constexpr const char* NOMEADAS[] = {" (F)", " (Espaço)", " (H)", " (I)", " (K)",
+                                    " (L)", " (M)",      " (T)", " (V)"};
 
 std::string& botao_no_lugar_de_f() {
     static std::string nome;
@@ -66,16 +33,23 @@ bool em_toque() { return TELEFONE || ambiente("ORV_TOQUE") == "1"; }
 void chamar_f_de(std::string botao) { botao_no_lugar_de_f() = std::move(botao); }
 
 std::string sem_teclas(std::string texto) {
-    const std::string& f = botao_no_lugar_de_f();
-    if (!f.empty())
-        for (const auto& [tecla, dedo] : PARA_DEDOS)
-            if (const size_t letra = tecla.find('F'); letra != tecla.npos)
-                for (size_t onde; (onde = texto.find(tecla)) != texto.npos;)
-                    texto.replace(onde + letra, 1, f);
-    if (!em_toque()) return texto;
-    for (const auto& [tecla, dedo] : PARA_DEDOS)
-        for (size_t onde; (onde = texto.find(tecla)) != std::string::npos;)
-            texto.replace(onde, tecla.size(), dedo);
+    // Who holds a gamepad reads its button in place of F, on a phone too.
+    const auto diz = [&botao = botao_no_lugar_de_f(), toque = em_toque()](std::string teclas,
+                                                                          std::string dedos) {
+        const size_t f = botao.empty() ? teclas.npos : teclas.find('F');
+        if (f != teclas.npos) return teclas.replace(f, 1, botao);
+        return toque ? dedos : teclas;
+    };
+    for (size_t abre = 0; (abre = texto.find('{', abre)) != texto.npos; ++abre) {
+        const size_t ou = texto.find('|', abre), fecha = texto.find('}', abre);
+        if (fecha == texto.npos || ou > fecha) continue;
+        texto.replace(abre, fecha + 1 - abre,
+                      diz(texto.substr(abre + 1, ou - abre - 1), texto.substr(ou + 1, fecha - ou - 1)));
+    }
+    for (const std::string tecla : NOMEADAS)
+        if (const std::string agora = diz(tecla, ""); agora != tecla)
+            for (size_t onde; (onde = texto.find(tecla)) != texto.npos;)
+                texto.replace(onde, tecla.size(), agora);
     return texto;
 }
 

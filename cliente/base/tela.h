@@ -11,8 +11,9 @@
 
 bool em_telefone();  // really one
 bool em_toque();
-// A sentence that names a key, as this player can follow it: fingers press what takes the key's place.
-// With a gamepad in hand F is one of its buttons.
+// A sentence as this player can follow it. What keys and fingers do differently stands in braces:
+// "{Aperte F|Toque no botão} para entrar." A key behind an action, "Pescar (F)", is left out for fingers. With
+// a gamepad in hand F is one of its buttons. Whatever `Jogo::dizer` and `negar` are given passes through here.
 std::string sem_teclas(std::string texto);
 void chamar_f_de(std::string botao);  // "": it is F again
 // Screen pixels per point of a phone's screen.

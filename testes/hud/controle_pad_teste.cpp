@@ -103,6 +103,10 @@ TEST_F(ComPad, quem_joga_com_ele_le_os_seus_botoes_e_volta_com_b) {
     robo.tecla("M");
     EXPECT_EQ(controle.escrita("Esp"), "Esp") << "back at the keyboard";
     EXPECT_EQ(sem_teclas("Pescar (F)"), "Pescar (F)");
+    const std::string diz = "Cais (F): {aperte F|toque no botão}{, ou Esc,|} e desça.";
+    EXPECT_EQ(sem_teclas(diz), "Cais (F): aperte F, ou Esc, e desça.");
+    setenv("ORV_TOQUE", "1", 1);
+    EXPECT_EQ(sem_teclas(diz), "Cais: toque no botão e desça.");
 }
 
 TEST_F(ComPad, quem_o_tira_da_tomada_para_de_andar) {

@@ -132,8 +132,10 @@ void BarcoCliente::subir(bool de_novo) {
     if (de_novo) return;
     som().efeito("SFX_BARCO");
     jogo_.evento("embarcar", dic({{"alvo", navio["type"]}}));
-    jogo_.dizer(frase("Você está navegando (casco %s/%s). Encoste na terra ou no cais e aperte F para desembarcar.",
-                      fmt(navio["hp"].real()), fmt(navio["maxHp"].real())));
+    jogo_.dizer(
+        frase("Você está navegando (casco %s/%s). Encoste na terra ou no cais e "
+              "{aperte F|toque no botão} para desembarcar.",
+              fmt(navio["hp"].real()), fmt(navio["maxHp"].real())));
 }
 
 void BarcoCliente::desprender() {
@@ -316,7 +318,7 @@ Tarefa<void> BarcoCliente::chamar() {
     Efeitos::chegar(jogo_, *navio_, game("construcao")["portalEscala"].real(1.6));
     estacionar();
     iniciar(jogo_.net->salvar(true));  // before goods go in
-    jogo_.dizer("O barco saiu do portal. Aperte F perto dele para entrar.");
+    jogo_.dizer("O barco saiu do portal. {Aperte F perto dele|Toque nele} para entrar.");
 }
 
 void BarcoCliente::retirar() {

@@ -127,7 +127,8 @@ void BarcoCliente::mirar() {
         iniciar(disparar(m.onde.arredondado()));
     };
     mira_ = jogo_.cena().nomes->criar<MiraNoChao>(jogo_, Mira{.raio = c.raio}, c.alcance, soltar, setor);
-    jogo_.dizer("Bala de canhão: escolha onde ela cai, à frente do navio. O botão de novo, ou Esc, cancela.");
+    jogo_.dizer(
+        "Bala de canhão: escolha onde ela cai, à frente do navio. O botão de novo{, ou Esc,|} cancela.");
 }
 
 // Whoever floats or swims nearest to where the ball shall fall is meant.

@@ -156,9 +156,11 @@ void win_barco(JanelasHud& janelas, Coluna& corpo) {
 
     std::string diz;
     if (j.navio["maxCanhoes"].real() > 0)
-        diz += "Clique numa posição de canhão para instalar/tirar um Canhão Naval (craft no Estaleiro). Cada canhão "
-               "instalado é 1 lugar (1 jogador atira com ele); sem ninguém no leme o navio não anda. ";
-    if (pacotes + peixes > 0) diz += "Carga: pegue clicando nela (perto do barco); guarde pelo inventário (I). ";
+        diz +=
+            "{Clique|Toque} numa posição de canhão para instalar/tirar um Canhão Naval (craft no Estaleiro). "
+            "Cada canhão instalado é 1 lugar (1 jogador atira com ele); sem ninguém no leme o navio não anda. ";
+    if (pacotes + peixes > 0)
+        diz += "Carga: pegue {clicando|tocando} nela (perto do barco); guarde pelo inventário (I). ";
     if (JS::v(j.navio["radarOk"])) diz += "Quem está no radar vê os barcos por perto: aliados em azul. ";
     if (!jogo.barco->porao_perto() && !jogo.barco->peixe_perto()) diz += "Chegue perto do barco para mexer na carga.";
     nota(c, sem_teclas(diz));

@@ -135,8 +135,8 @@ Tarefa<void> NavalCliente::fazer_embarcar(std::string dono, std::string posto, i
     jogo_.evento("embarcar", dic({{"alvo", "tripulante"}}));
     const std::string onde = a_bordo["posto"].texto();
     jogo_.dizer(
-        frase("%sVocê embarcou no navio de %s: %s. O botão \"Lugares do navio\" troca de lugar; F perto da terra "
-              "desembarca.",
+        frase("%sVocê embarcou no navio de %s: %s. O botão \"Lugares do navio\" troca de lugar; "
+              "{F perto da terra|perto da terra um botão} desembarca.",
               JS::v(r["aviso"]) ? r["aviso"].texto() + " " : "", r["donoNome"],
               onde == "leme"     ? "no leme (você pilota)"
               : onde == "canhao" ? "num canhão (o botão da Bala de canhão atira)"

@@ -149,7 +149,7 @@ Tarefa<void> Lavoura::arrancar(Valor alvo) {
         flutuar("perde a semente", AVISO);
         jogo_.dizer(frase(
             "Atenção: se arrancar %s antes de crescer, você perde a semente plantada e não coleta nada. "
-            "Aperte F de novo para confirmar (ou saia de perto para cancelar).",
+            "{Aperte F|Toque no botão} de novo para confirmar (ou saia de perto para cancelar).",
             texto::minusculo(nome)));
         co_return;
     }

@@ -280,7 +280,7 @@ void Lavoura::fazer(const Acao& a) {
         const bool poco = !farm()["plots"][l.fazenda["kind"].vista()]["layout"]["agua"].vazio();
         return jogo_.dizer(
             frase("Regador vazio: encha %s.", poco ? "no poço da fazenda"
-                                                   : "perto de qualquer água (ou clique no Balde → "
+                                                   : "perto de qualquer água (ou {clique|toque} no Balde → "
                                                      "Encher balde)"));
     }
     iniciar(trabalhar(a.tipo, a.alvo));

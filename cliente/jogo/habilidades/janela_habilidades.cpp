@@ -175,7 +175,7 @@ void habilidade(JanelasHud& janelas, No& em, const Valor& sk, Lembrado& m) {
             m.skill = id, m.cristal.clear();
             janelas.render(ID);
         });
-    f.por_dica(livre ? sem_teclas(frase("%s — arraste pra barra ou clique pra ver", sk["name"]))
+    f.por_dica(livre ? sem_teclas(frase("%s — arraste pra barra ou {clique|toque} pra ver", sk["name"]))
                      : frase("%s (libera no Lv %s)", sk["name"], nivel_de(sk)));
     auto& c = f.criar<Coluna>(4);
     auto& s = c.criar<SlotV3>();

@@ -183,7 +183,7 @@ void Chat::arrastar(Evento& e) {
     if (e.clicou()) {
         e.consumir();
         if (JS::v(config().s["chatTrava"]))
-            return hud_.jogo.negar("Chat travado: clique no cadeado para destravar.");
+            return hud_.jogo.negar("Chat travado: {clique|toque} no cadeado para destravar.");
         arraste_ = Arraste{e.pos, posicao};
     } else if (arraste_ && (e.tipo == Evento::Tipo::Movimento || e.soltou())) {
         const bool fim = e.soltou();

@@ -89,12 +89,12 @@ Fala::Envio Fala::ler(std::string_view digitado, std::string_view aba,
 }
 
 std::string Fala::dica(std::string_view aba) const {
-    if (aba == "global") return "Global (todos): Enter para falar";
-    if (aba == "grupo") return "Grupo: Enter para falar";
-    if (aba == "guilda") return "Guilda: Enter para falar";
-    if (aba == "juri") return "Júri: Enter para falar";
+    if (aba == "global") return "Global (todos): {Enter|Toque} para falar";
+    if (aba == "grupo") return "Grupo: {Enter|Toque} para falar";
+    if (aba == "guilda") return "Guilda: {Enter|Toque} para falar";
+    if (aba == "juri") return "Júri: {Enter|Toque} para falar";
     if (aba == "privado") return privado.empty() ? "Privado: /w Nome mensagem" : "Privado para " + privado;
-    return "Enter para conversar · /g /p /gu /w Nome";
+    return "{Enter|Toque} para conversar · /g /p /gu /w Nome";
 }
 
 Cor Fala::cor_do_canal(std::string_view canal) {
@@ -126,6 +126,7 @@ bool Fala::ganho(const LinhaDoChat& l) {
 Rico Fala::escrita(const LinhaDoChat& l) {
     const std::string vezes = l.vezes > 1 ? frase(" ×%s", l.vezes) : "";
     if (l.canal == "sistema") return colorido(l.erro ? Cor("#f28a83") : Cor(TITULO), esc(l.texto + vezes));
-    const Rico texto = l.canal == "privado" ? colorido(cor_do_canal(l.canal), esc(l.texto + vezes)) : esc(l.texto + vezes);
+    const Rico texto =
+        l.canal == "privado" ? colorido(cor_do_canal(l.canal), esc(l.texto + vezes)) : esc(l.texto + vezes);
     return prefixo(l) + colorido(l.eu ? CIANO : Cor("#f3c84d"), marcado("[b]%s:[/b] ", l.nome)) + texto;
 }

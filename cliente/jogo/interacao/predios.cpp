@@ -123,7 +123,7 @@ void Interacao::montar_sala(std::string_view via) {
     const bool tem_saida = sala->def["exit"].eh_dic() || sala->def["type"].vista() != "mapa";
     jogo_.dizer(frase("Você entrou: %s.%s%s", JS::ou(sala->def["name"], predio["label"]),
                       tem_saida ? " Saia pela abertura de baixo." : "",
-                      sala->def["links"].vazio() ? "" : " Escada: F pra trocar de andar."));
+                      sala->def["links"].vazio() ? "" : " {Escada: F|Toque na escada} pra trocar de andar."));
 }
 
 bool Interacao::sair(bool a_forca) {

@@ -145,7 +145,9 @@ void ObrasCliente::entregue(const Valor& antes, const Valor& r) {
                                        r["deu"], r["fase"]));
     jogo_.hud()->janelas->fechar("obra");
     if (RegrasObras::barco(antes)) return lancar(antes, r);
-    jogo_.dizer(frase("%s: tudo pronto, já com cerca e terra arada! Plante com F.", nome(antes)));
+    jogo_.dizer(
+        frase("%s: tudo pronto, já com cerca e terra arada! {Plante com F|Toque numa marca verde e plante}.",
+              nome(antes)));
     if (antes["guildId"].nulo()) jogo_.evento("terreno", dic({{"alvo", antes["plot"]}}));
 }
 
@@ -212,7 +214,8 @@ Tarefa<void> ObrasCliente::escolher_agua(std::string item) {
     if (!casa) co_return;
     const Valor pedido = dic(
         {{"kind", "barco"}, {"item", item}, {"x", (casa->i + 0.5) * TILE}, {"y", (casa->j + 0.5) * TILE}});
-    co_await iniciar_obra(pedido, frase("Construção do %s começou! Chegue perto e aperte F para entregar os "
-                                        "materiais da fase 1.",
-                                        chamado));
+    co_await iniciar_obra(
+        pedido, frase("Construção do %s começou! Chegue perto e {aperte F|toque no botão} para entregar os "
+                      "materiais da fase 1.",
+                      chamado));
 }

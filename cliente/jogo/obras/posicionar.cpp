@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "cliente/base/fontes.h"
+#include "cliente/base/tela.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
@@ -62,7 +63,7 @@ void EscolhaDeLugar::ir(Casa onde) {
                            : p_.repete ? " — toque para plantar"
                                        : " — toque para colocar");
     else
-        dica_ = exame_.motivo.empty() ? "Vermelho: não dá para colocar aqui" : exame_.motivo;
+        dica_ = exame_.motivo.empty() ? "Vermelho: não dá para colocar aqui" : sem_teclas(exame_.motivo);
 }
 
 void EscolhaDeLugar::ir_ao_ponteiro(Vec2 pos) {

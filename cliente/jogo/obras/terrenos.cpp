@@ -168,6 +168,6 @@ Tarefa<void> ObrasCliente::escolher_terreno(std::string item) {
         dic({{"kind", "fazenda"}, {"item", item}, {"x", casa->i - n / 2}, {"y", casa->j - n / 2}});
     co_await iniciar_obra(pedido,
                           frase("Construção de %s começou! Entregue os materiais das 3 fases (chegue perto e "
-                                "aperte F) — no fim a fazenda aparece cercada e arada.",
+                                "{aperte F|toque no botão}) — no fim a fazenda aparece cercada e arada.",
                                 chamado));
 }

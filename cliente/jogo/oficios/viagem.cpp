@@ -104,7 +104,10 @@ void local_salvo(const Partida& p, Coluna& em) {
     auto& linha = em.criar<Linha>(10);
     auto& local = texto_rico(
         linha,
-        marcado("📍 Local salvo: [b]%s[/b]", nome.empty() ? sem_teclas("nenhum (T leva ao totem mais perto)") : nome), 13);
+        marcado(
+            "📍 Local salvo: [b]%s[/b]",
+            nome.empty() ? sem_teclas("nenhum ({T|o botão de teleporte} leva ao totem mais perto)") : nome),
+        13);
     local.crescer(), local.encaixar(Encaixe::Preenche, Encaixe::Centro);
     if (p.onde.empty()) return;
     if (p.onde == salvo) {
@@ -115,7 +118,8 @@ void local_salvo(const Partida& p, Coluna& em) {
         pedir_no_balcao(janelas, "npc:tpSalvar", dic({{"regiao", aqui}}), [&janelas, aqui](const Valor&) {
             estado().character.por("tpSalvo", aqui);
             janelas.hud.jogo.dizer(
-                frase("Local salvo: %s. Agora a tecla T leva você para cá.", Lugares::nome_da_regiao(aqui)));
+                frase("Local salvo: %s. Agora {a tecla T|o botão de teleporte} leva você para cá.",
+                      Lugares::nome_da_regiao(aqui)));
         });
     });
     estilo_btn(b, 12, 2, 8);

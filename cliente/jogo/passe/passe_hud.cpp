@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "cliente/base/fontes.h"
+#include "cliente/base/tela.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
@@ -371,16 +372,14 @@ std::string com_quantos(const Valor& premio) {
 }
 
 // What was pressed, and all that lies in it.
-void premio_escolhido(JanelasHud& janelas, Linha& em, const NoPasse& p) {
+void premio_escolhido(Linha& em, const NoPasse& p) {
     Valor premio;
     const Valor niveis = tabela()["niveis"];
     for (const Valor& n : niveis.elementos())
         if (n["n"].inteiro() == p.nivel) premio = n[p.trilha];
     if (premio.nulo()) {
-        auto& n = nota(em, janelas.hud.toque ? "Toque numa recompensa que pisca: ela vai para a mochila."
-                                             : "Clique numa recompensa que pisca: ela vai para a mochila.");
-        n.crescer();
-        return;
+        const auto diz = sem_teclas("{Clique|Toque} numa recompensa que pisca: ela vai para a mochila.");
+        return void(nota(em, diz).crescer());
     }
     auto& s = slot_item(em, {}, 40, {}, textura(premio["icone"].vista()));
     s.apagado = false;
@@ -413,7 +412,7 @@ void progressao(JanelasHud& janelas, Coluna& corpo, NoPasse& p) {
     auto& pe = *janelas.aberta(JANELA)->pe;
     auto& qual = pe.criar<Linha>(10);
     qual.crescer();
-    premio_escolhido(janelas, qual, p);
+    premio_escolhido(qual, p);
     if (e["premium"].logico())
         rot(pe, "👑 Premium ativo", 13, misturar(PREMIUM, BRANCO, 0.5), 800);
     else if (ativa(e))

@@ -173,7 +173,7 @@ void quem_e(JanelasHud& janelas, Coluna& corpo, const Valor& ch, bool de_outro) 
     fala.crescer();
     const std::string& qual = janelas.estado<Lembrado>().status;
     if (qual.empty())
-        texto_rico(fala, esc(sem_teclas("Clique num status para ver o que ele faz.")), 13, APAGADO);
+        texto_rico(fala, esc(sem_teclas("{Clique|Toque} num status para ver o que ele faz.")), 13, APAGADO);
     else
         texto_rico(fala, marcado("[b]%s[/b]\n%s", qual, explicacao(qual)), 13);
 }

@@ -118,7 +118,8 @@ void Cardumes::escrever_nome(Letreiro& l, const Valor& spot) const {
     const std::string regras =
         frase("Nível %s • %s • Pesca mín. %s", spot["level"], spot["env"], spot["minFishing"]);
     if (!ha)
-        l.linha(filas, sem_teclas("Perto daqui, aperte F com Ração para Peixe (Peixeiro do porto)"),
+        l.linha(filas,
+                sem_teclas("Perto daqui, {aperte F|toque no botão} com Ração para Peixe (Peixeiro do porto)"),
                 Fontes::letra_do_mundo(10, cor));
     l.linha(filas + 1, estado, Fontes::letra_do_mundo(10, ha ? Cor("#b9f6a0") : cor));
     l.linha(filas + 2, regras, Fontes::letra_do_mundo(10, cor));

@@ -87,7 +87,7 @@ std::string PainelDaLuta::convite() const {
     const bool ela = texto::feminino(peixe_.especie["name"].vista());
     return frase("%s %s! Tire os %d de vida %s em %s s (%s; centro vermelho = dano ×%s).",
                  peixe_.especie["name"], ela ? "fisgada" : "fisgado", luta_.max, ela ? "dela" : "dele",
-                 luta_.tempo, puxar_ ? "toque em PUXAR com o cursor no verde" : "F ou toque no verde",
+                 luta_.tempo, puxar_ ? "toque em PUXAR com o cursor no verde" : "{F ou toque|toque} no verde",
                  luta_.critico);
 }
 
@@ -162,7 +162,7 @@ void PainelDaLuta::desenhar(Pintor& p) {
     const Ret tempo(dentro.x, dentro.y + 79, dentro.w, 12);
     barra(p, tempo, resta / luta_.tempo, TonsDeBarra::MANA);
     escrever(p, fmt1(resta) + " s", tempo, numero);
-    escrever(p, sem_teclas("F ou toque: acerte o verde — o centro VERMELHO dá dano extra"),
+    escrever(p, sem_teclas("{F ou toque|Toque}: acerte o verde — o centro VERMELHO dá dano extra"),
              {dentro.x, dentro.baixo() - 14, dentro.w, 14}, menor);
     desenhar_falas(p, {dentro.x, tudo.y, dentro.w, 0});
 }

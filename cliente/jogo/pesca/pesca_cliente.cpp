@@ -138,10 +138,10 @@ std::string PescaCliente::nao_pode(const Valor& spot, const std::string& qual) c
     if (spot.nulo()) {
         if (const Valor fechado = spot_em(jogo_.jogador->posicao, "fechado"); !fechado.nulo())
             return frase(
-                "%s está FECHADO: tenha Ração para Peixe na mochila (o Peixeiro do porto vende) e aperte F "
-                "aqui para jogar e abrir por %s min.",
+                "%s está FECHADO: tenha Ração para Peixe na mochila (o Peixeiro do porto vende) e "
+                "{aperte F|toque no botão} aqui para jogar e abrir por %s min.",
                 fechado["name"], JS::ou(dados().obter("fishing")["ciclo"]["abertoMin"], 30.0));
-        return "Não há cardume aqui. Procure um spot de pesca (ondas com sombras de peixe na água; o mapa M "
+        return "Não há cardume aqui. Procure um spot de pesca (ondas com sombras de peixe na água; o mapa{ M|} "
                "mostra onde).";
     }
     if (spot["env"].vista() == "Mar" && !jogo_.barco->dentro)
@@ -199,7 +199,8 @@ Tarefa<void> PescaCliente::lancar(std::string qual) {
     l->spot = spot, l->vara = qual;
     const Vec2 alvo = Cardumes::meio(spot) + Vec2((sorte()() - 0.5) * 18, (sorte()() - 0.5) * 10);
     l->linha = jogo_.mundo->nomes.criar<LinhaDePesca>(jogo_, alvo, def);
-    jogo_.dizer(frase("Linha lançada em %s… quando a boia afundar, aperte F.", spot["name"]));
+    jogo_.dizer(
+        frase("Linha lançada em %s… quando a boia afundar, {aperte F|toque no botão}.", spot["name"]));
     som().efeito("SFX_PESCA_LANCAR");
 
     const Valor pedido =

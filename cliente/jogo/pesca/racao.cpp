@@ -80,7 +80,7 @@ Tarefa<void> PescaCliente::mirar_racao() {
         if (spot.nulo())
             e.motivo = "Chegue perto do ponto de pesca com o barco";
         else if (aberto(spot))
-            e.motivo = "Este ponto já está aberto: aperte F para pescar";
+            e.motivo = "Este ponto já está aberto: {aperte F|toque no botão} para pescar";
         else if (aqui.distancia(Cardumes::meio(spot)) > raio + TILE)
             e.motivo = "Jogue dentro do círculo do ponto de pesca";
         else if (aqui.distancia(barco) > alcance)

@@ -17,7 +17,8 @@ Valor VeiculosCliente::modo() const {
 bool VeiculosCliente::acao(int i) {
     const Valor agora = modo();
     if (agora.nulo()) return false;
-    if (!carona.nulo()) return jogo_.negar("Passageiro não usa habilidades: F desce do veículo."), true;
+    if (!carona.nulo())
+        return jogo_.negar("Passageiro não usa habilidades: {F desce do veículo|desça antes}."), true;
     const std::string qual = agora["lista"][i].texto();
     const bool tripulante = !jogo_.naval->a_bordo.nulo(), no_mar = tripulante || jogo_.barco->dentro;
     const Valor h = dados().obter("game")["veiculoBarra"]["habilidades"][qual];

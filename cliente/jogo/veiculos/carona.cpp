@@ -69,7 +69,8 @@ Tarefa<void> VeiculosCliente::pegar_carona(std::string jid) {
     jogo_.interromper_coleta("");
     sentado_ = jogo_.jogador->prender({.por = "carona", .escondido = true, .sem_corpo = true});
     jogo_.jogador->letreiro().visivel = false;  // over the cart stands who drives it
-    jogo_.dizer(frase("Você entrou de passageiro: %s de %s. F = descer.", r["nome"], r["donoNome"]));
+    jogo_.dizer(frase("Você entrou de passageiro: %s de %s. {F = descer.|Um botão desce.}", r["nome"],
+                      r["donoNome"]));
 }
 
 void VeiculosCliente::acompanhar_motorista() {

@@ -120,9 +120,11 @@ Tarefa<void> VeiculosCliente::aprender(std::string item) {
     const Valor r = co_await jogo_.net->pedir("veiculo:aprender", pedido, {.dono = true});
     if (JS::v(r["erro"])) co_return;
     if (!tem(ficha()["veiculos"], v["id"].vista())) ficha().lista_em("veiculos").juntar(v["id"]);
-    jogo_.dizer(JS::v(r["ja"])
-                    ? frase("%s já está na sua janela de Veículos: aperte V.", v["name"])
-                    : frase("Você acabou de obter: %s! Para invocar, aperte V (Veículos).", v["name"]));
+    jogo_.dizer(
+        JS::v(r["ja"])
+            ? frase("%s já está na sua janela de Veículos: {aperte V|abra o menu}.", v["name"])
+            : frase("Você acabou de obter: %s! Para invocar, {aperte V (Veículos)|abra Veículos no menu}.",
+                    v["name"]));
     mudou();
 }
 
@@ -154,7 +156,7 @@ void VeiculosCliente::invocar(std::string id) {
     mostrar_parado();
     if (parado_) Efeitos::chegar(jogo_, *parado_, regras().portal);
     iniciar(gravar());
-    jogo_.dizer(frase("%s saiu do portal: aperte F (ou toque nele) para entrar.", v["name"]));
+    jogo_.dizer(frase("%s saiu do portal: {aperte F (ou toque nele)|toque nele} para entrar.", v["name"]));
     mudou();
 }
 
@@ -171,8 +173,8 @@ void VeiculosCliente::entrar() {
     mostrar_parado();
     jogo_.evento("montaria", dic({{"alvo", id}}));
     iniciar(gravar());
-    jogo_.dizer(frase("%s: leva %s pacote(s) na carga, velocidade ×%s. F = descer.", v["name"],
-                      JS::ou(v["packages"], 0.0), fmt_curto(JS::ou(v["speedMult"], 1.0))));
+    jogo_.dizer(frase("%s: leva %s pacote(s) na carga, velocidade ×%s. {F = descer.|Um botão desce.}",
+                      v["name"], JS::ou(v["packages"], 0.0), fmt_curto(JS::ou(v["speedMult"], 1.0))));
     mudou();
 }
 
@@ -191,9 +193,10 @@ void VeiculosCliente::sair() {
     apear(1);
     mostrar_parado();
     iniciar(gravar());
-    jogo_.dizer(frase("Desceu: %s. Ele fica parado aqui: F (ou toque) para entrar de novo; Retirar (na barra dele "
-                      "ou na janela de Veículos) faz ele voltar para a janela.",
-                      v["name"]));
+    jogo_.dizer(
+        frase("Desceu: %s. Ele fica parado aqui: {F (ou toque)|toque nele} para entrar de novo; "
+              "Retirar (na barra dele ou na janela de Veículos) faz ele voltar para a janela.",
+              v["name"]));
     mudou();
 }
 
