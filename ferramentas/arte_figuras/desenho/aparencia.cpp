@@ -7,8 +7,8 @@
 
 namespace {
 
-constexpr std::array PARTES = {"pele", "pano",  "enfeite", "ventre", "cabelo",
-                               "asa",  "olhos", "queixo",  "tanga",  "arma"};
+constexpr std::array PARTES = {"pele",  "pano",   "enfeite", "ventre", "cabelo", "asa",
+                               "olhos", "queixo", "capa",    "tanga",  "arma"};
 constexpr std::array MARCAS_DA_PELE = {"pintas", "listras", "coberto"};
 
 }  // namespace

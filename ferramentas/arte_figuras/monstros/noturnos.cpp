@@ -15,6 +15,7 @@ void vampiro(Solido& m) {
     m.marcar_cabeca(m.frente() ? 0 : -1.4, -23.6);
     m.marcar_mao(m.frente() ? -9 : -6.4, m.frente() ? -6 : -9.4);
     const Tinta cabelo = m.cor("cabelo", "ink", "ink", "snow");
+    const Tinta capa = m.cor("capa", "ink");
     const std::vector<Vetor> asa = {{2, ombro + 5},    {7, ombro - 5},    {12, ombro - 9},
                                     {19, ombro - 6},   {16, ombro - 3},   {17.4, ombro + 2},
                                     {13.6, ombro + 1}, {12.6, ombro + 6}, {9, ombro + 4}};
@@ -33,14 +34,14 @@ void vampiro(Solido& m) {
                  {-9, -8}},
                 pano, {.tom = 2});
         for (double k : {-1.0, 1.0}) {
-            m.perna(k > 0, {k * 2, -6}, {k * 2.2, -1}, 1.5, 1.2, "ink");
+            m.perna(k > 0, {k * 2, -6}, {k * 2.2, -1}, 1.5, 1.2, capa);
             m.ovo(k * 2.4, -0.9 + m.passo(k > 0).y, 1.9, 1, "ink-1");
         }
-        m.ovo(0, -9.6, 4.4, 5.2, "ink", {.n = 2.6});
+        m.ovo(0, -9.6, 4.4, 5.2, capa, {.n = 2.6});
         m.placa({{-1.6, ombro}, {1.6, ombro}, {1, -8}, {-1, -8}}, "snow", {.tom = 4, .sombra = false});
         m.placa({{-1.5, ombro + 1.4}, {1.5, ombro + 1.4}, {0, ombro + 4}}, "rose",
                 {.tom = 3, .sombra = false});
-        m.placas({{4, ombro + 1}, {9, -6}, {11, -1.4}, {7.4, -3}, {5, -7}}, "ink", {.tom = 2});
+        m.placas({{4, ombro + 1}, {9, -6}, {11, -1.4}, {7.4, -3}, {5, -7}}, capa, {.tom = 2});
         m.placas({{1, ombro + 2}, {8, ombro - 6}, {7, ombro + 2.5}}, pano, {.tom = 3});
         m.ovo(0, -18.6, 5, 5, pele, {.n = 2.3, .tom = 3});
         m.placas({{4.4, -18}, {8, -21}, {5, -16}}, pele);
@@ -58,17 +59,17 @@ void vampiro(Solido& m) {
                 cabelo, {.tom = 2});
         if (m.costas()) m.ovo(0, -19, 5.2, 4.6, cabelo, {.tom = 2, .sombra = false});
         m.olhos(0, -18, 3, g < 2 ? "rose" : "gold", m.grau(Obliquo, Obliquo, Feroz));
-        m.estampa("KKKK\nW..W", 0, -14.9, {"ink"});
+        m.estampa("KKKK\nW..W", 0, -14.9, {capa});
         if (g > 0) m.estampa("z", 0, ombro + 2, {"gold", "gold", "gold", pano});
     } else {
         m.placa({{-1, ombro}, {5, ombro}, {8, -8}, {12, -1}, {8, -2.4}, {5, 0}, {1, -1.5}, {-3, -1}}, pano,
                 {.tom = 2});
-        m.perna(1, {1.5, -6}, {2, -1}, 1.5, 1.2, "ink", 2);
-        m.perna(0, {-1, -6}, {-1.2, -1}, 1.5, 1.2, "ink");
+        m.perna(1, {1.5, -6}, {2, -1}, 1.5, 1.2, capa, 2);
+        m.perna(0, {-1, -6}, {-1.2, -1}, 1.5, 1.2, capa);
         m.ovo(-1.8 + m.passo(0).x, -0.9 + m.passo(0).y, 2.2, 1, "ink-1");
-        m.ovo(0, -9.6, 3.6, 5.2, "ink", {.n = 2.6});
-        m.placa({{0, ombro + 1}, {6, ombro + 1}, {9, -7}, {11, -1.4}, {6, -2.6}, {2, -6}}, "ink", {.tom = 2});
-        m.membro({0, ombro + 3}, {-5, ombro + 5}, 1.5, 1.2, "ink");
+        m.ovo(0, -9.6, 3.6, 5.2, capa, {.n = 2.6});
+        m.placa({{0, ombro + 1}, {6, ombro + 1}, {9, -7}, {11, -1.4}, {6, -2.6}, {2, -6}}, capa, {.tom = 2});
+        m.membro({0, ombro + 3}, {-5, ombro + 5}, 1.5, 1.2, capa);
         m.ovo(-6.4, ombro + 4.6, 1.5, 1.2, pele);
         m.ovo(-1.4, -18.6, 5, 5, pele, {.n = 2.3});
         m.placa({{-6, -20.6},
@@ -83,7 +84,7 @@ void vampiro(Solido& m) {
         m.placa({{1, -18}, {5, -21}, {2.6, -16}}, pele);
         m.placa({{1, ombro + 2}, {7, ombro - 6}, {6, ombro + 2.5}}, pano, {.tom = 3});
         m.olhos(-4.4, -18, 0, g < 2 ? "rose" : "gold", m.grau(Obliquo, Obliquo, Feroz));
-        m.estampa("KKK\n.W.", -4.4, -14.9, {"ink"});
+        m.estampa("KKK\n.W.", -4.4, -14.9, {capa});
     }
 }
 

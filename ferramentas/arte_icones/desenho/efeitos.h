@@ -47,7 +47,7 @@ Sequencia corte(const Receita& r);     // giro arco largura achata lado: a cresc
 Sequencia garras(const Receita& r);    // marcas giro: parallel rips
 Sequencia impacto(const Receita& r);   // raios semente: a star that flies apart
 Sequencia explosao(const Receita& r);  // fumo semente energia esfria
-Sequencia fumaca(const Receita& r);    // semente energia sobe: smoke, dust, mist
+Sequencia fumaca(const Receita& r);    // semente energia sobe rala=1: smoke, dust, mist
 Sequencia projetil(const Receita& r);  // cauda: a glowing ball flying right; loops
 Sequencia dardo(const Receita& r);     // tipo=flecha|lasca|cravado pena=rose curto=1, flying right; loops
 Sequencia queda(const Receita& r);     // fumo altura: falls from the sky and explodes

@@ -169,6 +169,10 @@ Sequencia fumaca(const Receita& r) {
                     raio, r.cor, 0.9 - u * 0.8, 0.92);
         }
         p.arrumar();
+        if (r.inteiro("rala", 0))  // a mist: one sees who stands in it
+            for (int y = 0; y < p.altura(); ++y)
+                for (int x = y % 2; x < p.largura(); x += 2)
+                    if (p.em(x, y) != r.cor[-1]) p.em(x, y) = VAZIO;
     }
     return s;
 }
