@@ -27,7 +27,7 @@
 
 namespace {
 
-constexpr double BASICO_MS = 2000, ULTIMATE_MS = 60000;
+constexpr double BASICO_MS = 2000, AO_LONGO_MS = 30000, ULTIMATE_MS = 60000;
 constexpr double SUMICO_ATRASA_MS = 1500;             // from the cast until he is gone
 constexpr size_t ALVOS_DE_UM = 3, ALVOS_DE_AREA = 8;  // whom one cast may strike
 constexpr double LINHA_LENTA_PX = 250;
@@ -213,14 +213,14 @@ void HabilidadesServidor::abrir(const Conexao::Ref& cx, const Valor& sk, double 
     std::erase_if(e.janelas, [&](const Janela& j) { return j.ate <= agora; });
     const Posicao onde = cx->estado<Presenca>().pos.value_or(Posicao());
     const Valor st = status_vivo(cx);
-    basico(cx, agora);
+    const AoLongo& longo = faz_ao_longo(cx, agora);
     double traz = 0;
     for (const JanelaDeDano& j : janelas_de_dano(ch, sk, st)) {
         const bool area = j.sk["areaShape"].vista() != "single" || JS::v(j.sk["areaRadiusTiles"]);
         const bool ultimate = JS::v(sk["ult"]);
         const double uso = rende_um_uso(ch, j.sk, st) * parte * r.folga_forca,
                      inteira = j.max * ULTIMATE_VALE;
-        traz += ultimate ? inteira : uso * e.ao_longo.vezes;
+        traz += ultimate ? inteira : uso * longo.vezes;
         e.janelas.push_back({.id = j.sk["id"].texto(),
                              .ate = agora + j.dura_ms,
                              .max = j.max,
@@ -228,7 +228,7 @@ void HabilidadesServidor::abrir(const Conexao::Ref& cx, const Valor& sk, double 
                              .alcance = alcance_da_skill(j.sk),
                              .x = onde.x,
                              .y = onde.y,
-                             .para_outros = ultimate ? inteira : uso * e.ao_longo.outros,
+                             .para_outros = ultimate ? inteira : uso * longo.outros,
                              .junto_ate = agora + JUNTOS_MS,
                              .atingidos = {},
                              .no_jogador = ultimate ? inteira
@@ -292,10 +292,17 @@ const GolpeComum& HabilidadesServidor::basico(const Conexao::Ref& cx, double ago
     auto& e = cx->estado<Estado>();
     if (const double ha = agora - e.basico_em; e.basico.max <= 0 || ha < 0 || ha >= BASICO_MS) {
         e.basico = golpe_comum(cx->ch, status_vivo(cx));
-        e.ao_longo = ao_longo(cx->ch);
         e.basico_em = agora;
     }
     return e.basico;
+}
+
+// Talents are many to read, and change in peace only.
+const AoLongo& HabilidadesServidor::faz_ao_longo(const Conexao::Ref& cx, double agora) {
+    auto& e = cx->estado<Estado>();
+    if (const double ha = agora - e.ao_longo_em; e.ao_longo_em <= 0 || ha < 0 || ha >= AO_LONGO_MS)
+        e.ao_longo = ao_longo(cx->ch), e.ao_longo_em = agora;
+    return e.ao_longo;
 }
 
 // Has he had the time to gather strength for a larger one?
@@ -347,8 +354,8 @@ double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alv
     const double ajuda = grupo && grupo->online.size() > 1 ? EM_GRUPO : 1;
     cru /= ajuda;
     const Rendimento comum = rendimento(cx->ch, status_vivo(cx));
-    basico(cx, agora);
-    const double vezes = jogador ? MAOS_NO_JOGADOR : e.ao_longo.vezes * r.folga_forca,
+    const AoLongo& longo = faz_ao_longo(cx, agora);
+    const double vezes = jogador ? MAOS_NO_JOGADOR : longo.vezes * r.folga_forca,
                  cabe = comum.golpe * (jogador ? r.golpes_juntos_pvp : r.golpes_juntos);
     Maos& maos = jogador ? e.maos_em_jogadores : e.maos;
     const double juntou = std::clamp(agora - maos.desde, 0.0, DESCANSO_MS) * comum.por_ms() * vezes;

@@ -105,6 +105,7 @@ class HabilidadesServidor {
         GolpeComum basico;
         double basico_em = 0;
         AoLongo ao_longo;  // what such a hero makes of his blows and skills
+        double ao_longo_em = 0;
         Maos maos, maos_em_jogadores;
         double guardado = 0;     // what his casts may still deal to monsters
         double ajudado_ate = 0;  // by what others lent him
@@ -134,6 +135,7 @@ class HabilidadesServidor {
     static double de_skills(Estado& e, const std::string& alvo, double cru);
     static double de_skills_no_jogador(Estado& e, const std::string& alvo, double cru);
     const GolpeComum& basico(const Conexao::Ref& cx, double agora);
+    static const AoLongo& faz_ao_longo(const Conexao::Ref& cx, double agora);
     bool carregado(const Conexao::Ref& cx, double agora);
     static double& escudo_de(const Conexao::Ref& cx);
     static void dar_escudo(const Conexao::Ref& cx, double parte);
