@@ -79,8 +79,12 @@ uniform float ms, tam;
 vec4 camada(sampler2DArray t, vec2 deriva, float passo) {
     vec2 lados = vec2(textureSize(t, 0).xy);
     float n = clamp(floor(lados.x / lados.y + 0.5), 1.0, float(max(quadros, 1)));
-    vec2 uv = fract((v_mundo + deriva * passo) / tam);
-    return texture(t, vec3((uv.x + mod(passo, n)) / n, uv.y, 0.0));
+    // Rows of copies are shifted and each copy begins with another frame, or one would see the pattern.
+    vec2 onde = (v_mundo + deriva * passo) / tam;
+    onde.x += floor(fract(floor(onde.y) * 0.618) * tam / 2.0) * 2.0 / tam;
+    float comeca = floor(fract(dot(floor(onde), vec2(0.618, 0.382))) * n);
+    vec2 uv = fract(onde);
+    return texture(t, vec3((uv.x + mod(passo + comeca, n)) / n, uv.y, 0.0));
 }
 vec4 material() {
     vec4 c = imagem();
