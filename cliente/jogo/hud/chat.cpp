@@ -337,6 +337,10 @@ void Chat::chamar(const LinhaDoChat& l) {
     const bool dele = l.chama || (l.canal == "privado" && !l.eu);
     const bool do_jogo = l.canal == "sistema" && !l.so_log && !Fala::ganho(l);
     if (!dele && !(do_jogo && hud_.jogo.em_batalha())) return;  // else it is said across the screen
+    // What he may not do can wait until he has read what a boss is up to.
+    constexpr double LER_S = 2.5;
+    if (recado_ && l.erro && !recado_nega_ && palco().tempo() - recado_em_ < LER_S) return;
+    recado_nega_ = l.erro, recado_em_ = palco().tempo();
     if (dele) ++static_cast<Alca*>(alca_)->novas, som().evento("chamado");
     if (recado_) recado_->liberar();
     auto& painel = criar<Painel>(

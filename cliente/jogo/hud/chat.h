@@ -80,7 +80,8 @@ class Chat : public Controle {
     Botao *trava_ = nullptr, *alca_ = nullptr;
     Ref<Controle> recado_;  // the last words for him, over the folded chat
     Vec2 recado_pe_;        // where that stands: the middle of its lower edge
-    double recado_larga_ = 0, recado_ate_ = 0;
+    double recado_larga_ = 0, recado_ate_ = 0, recado_em_ = 0;
+    bool recado_nega_ = false;
 
     struct Arraste {
         Vec2 aperto, canto;
