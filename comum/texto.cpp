@@ -75,6 +75,7 @@ std::string sem_acentos(std::string_view texto) {
 }
 
 bool fecha_frase(std::string_view t) {
+    if (constexpr std::string_view ASPAS = "”"; t.ends_with(ASPAS)) t.remove_suffix(ASPAS.size());
     return t.ends_with('.') || t.ends_with('!') || t.ends_with('?') || t.ends_with("…");
 }
 

@@ -231,7 +231,7 @@ std::string Backup::falta_lugar() const {
     // The database holds the log, too; a copy does not.
     const int64_t precisa = LUGAR_PARA * (copias.empty() ? do_banco : std::min(do_banco, copias[0].bytes));
     if (ha.nulo() || erro || ha.inteiro() >= precisa) return "";
-    return frase("falta espaço no disco (há %d MB livres, e uma cópia quer %d MB)", ha.inteiro() / MIB,
+    return frase("falta espaço no disco (há %d MB livres, e uma cópia precisa de %d MB)", ha.inteiro() / MIB,
                  precisa / MIB + 1);
 }
 

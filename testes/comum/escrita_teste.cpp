@@ -47,6 +47,7 @@ TEST(Frase, nomes_e_numeros_entram_na_ordem) {
     EXPECT_EQ(preencher("%s, %s e %s", {"um", "dois"}), "um, dois e %s");
     EXPECT_EQ(preencher("sem lugar", {"um"}), "sem lugar");
     EXPECT_EQ(frase("Missão aceita: %s.", "Silêncio, Peixe!"), "Missão aceita: Silêncio, Peixe!");
+    EXPECT_EQ(frase("%s.", "Alguém: “Amanhã!”"), "Alguém: “Amanhã!”");
 }
 
 TEST(Texto, o_nome_diz_se_e_ele_ou_ela) {
