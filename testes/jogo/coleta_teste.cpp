@@ -17,6 +17,7 @@ struct Maos : CenaDeTeste {
         for (const char* t : {"assets_catalog", "resources", "fishing", "interiors"})
             dados().trocar(t, dic());
         dados().trocar("characters", *ler_json(R"({"characters": {"RATO": {"frame": 32}}})"));
+        dados().trocar("items", *ler_json(R"({"items": {"FACA": {"ferramenta": "FACA", "slot": "faca"}}})"));
         estado().character = *ler_json(R"({"hp": 50, "mana": 5, "level": 1, "equipment": {"faca": "FACA"}})");
         jogo.iniciar("CHR", {300, 300});
         jogo.criar<Hud>(jogo);

@@ -78,7 +78,7 @@ TEST_F(NaMasmorra, the_way_out_is_open_from_the_start_and_time_runs_out) {
     JS::desloc += 4 * 60000;
     quadros(2);
     EXPECT_TRUE(masmorras->dentro.nulo());
-    EXPECT_THAT(dito, testing::Contains("O tempo em Cova acabou: você voltou para fora."));
+    EXPECT_THAT(dito, testing::Contains("O tempo na Cova acabou: você voltou para fora."));
 }
 
 TEST_F(NaMasmorra, walls_and_a_shut_gate_stop_everybody) {
