@@ -78,7 +78,7 @@ Sequencia estrelas(const Receita& r);  // quantas; loops above a stunned head
 Sequencia coisa(const Receita& r);  // desenho=sinal:lobo modo=paira|surge|some|gira|treme|parado|pulsa alma=1
 Sequencia fera(const Receita& r);   // tipo=lobo|javali|urso|cervo modo=corre|anda|parado|patada|surge|some
 Sequencia ave(const Receita& r);    // tipo=dragao|falcao|morcego: one beat of the wings; loops
-Sequencia serpente(const Receita& r);  // cabecas bote: rises, strikes to the right, sinks
+Sequencia serpente(const Receita& r);  // cabecas bote ventosas=1: rises, strikes to the right, sinks
 Sequencia chuva(const Receita& r);     // altura quantas: loops
 Sequencia enxame(const Receita& r);    // quantos altura: loops
 Sequencia espiras(const Receita& r);   // modo=aperta|preso|quebra camada: a snake coils round a body

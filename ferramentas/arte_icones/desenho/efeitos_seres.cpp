@@ -306,6 +306,22 @@ Sequencia serpente(const Receita& r) {
                                         {q.x - grosso * 0.6, q.y}});
                 antes = q;
             }
+            if (r.inteiro("ventosas", 0)) {  // the arm of something that stays below
+                const P2 volta{nuca.x + s * 0.2, nuca.y - s * 0.02},
+                    fim{volta.x + s * 0.1, volta.y + s * 0.17};
+                encarnar(p,
+                         pescoco | p.risco(nuca, volta, s * 0.065, s * 0.045) |
+                             p.risco(volta, fim, s * 0.045, 0.8),
+                         c);
+                for (int j = 1; j <= 7; ++j) {
+                    const double u = j / 8., v = 1 - u;
+                    p.faisca({v * v * pe.x + 2 * v * u * (meio.x * 1.6 - (pe.x + nuca.x) * 0.3) +
+                                  u * u * nuca.x + s * (0.08 - 0.05 * u),
+                              v * v * pe.y + 2 * v * u * meio.y + u * u * nuca.y},
+                             c[-1], c[-2]);
+                }
+                continue;
+            }
             const double abre = ataque > 0.5 ? 0.3 : ataque < 0 ? 0.36 : 0.05;
             const P2 cima{boca.x, boca.y - abre * s * 0.5},
                 baixo{boca.x - s * 0.06, boca.y + abre * s * 0.45};
@@ -342,8 +358,8 @@ Sequencia serpente(const Receita& r) {
         if (ergue > 0.05) {
             for (int k = 0; k < 7; ++k)
                 p.nuvem({(k - 3) * s * 0.17, resto(k * 0.382, 1) * 3 - 1},
-                        s * (0.07 + 0.09 * resto(k * 0.618, 1)) * (1.3 - std::abs(ergue - 0.5)), escala("po"),
-                        0);
+                        s * (0.07 + 0.09 * resto(k * 0.618, 1)) * (1.3 - std::abs(ergue - 0.5)),
+                        r.inteiro("ventosas", 0) ? c : escala("po"), 0);
         }
     }
     return quadros;
