@@ -302,10 +302,10 @@ void perguntar_niveis(JanelasHud& janelas, const Valor& e, double alvo) {
     const bool pode = tem >= total;
     janelas.hud.confirmar(
         frase(
-            "⚡ Avançar no Passe de Batalha\n\nDo nível %d para o %d (%d níveis) sem fazer as missões. Total: %s 💎 · "
+            "⚡ Avançar no Passe de Batalha\n\nDo nível %d para o %d (%d %s) sem fazer as missões. Total: %s 💎 · "
             "saldo %s → %s.\nOs prêmios desses níveis ficam piscando para você resgatar (a trilha Premium só se você "
             "tiver o Premium).%s",
-            nivel, alvo, alvo - nivel, fmt(total), fmt(tem),
+            nivel, alvo, alvo - nivel, alvo - nivel > 1 ? "níveis" : "nível", fmt(total), fmt(tem),
             pode ? "sobra " + fmt(tem - total) : "faltam " + fmt(total - tem), pode ? "" : SEM_DIAMANTES),
         [&janelas, pode, alvo] {
             if (pode)
