@@ -49,6 +49,8 @@ TEST(Terras, what_hangs_together_can_be_walked_to) {
     EXPECT_EQ(lugares[0].tile, Vec2(6, 6));
     EXPECT_TRUE(lugares[0].firme && !lugares[1].firme);
     EXPECT_TRUE(t.da_regiao("R2").empty());
+    EXPECT_EQ(t.regiao({5, 7}), "R1");
+    EXPECT_EQ(t.regiao({5, 3}), "");
     EXPECT_EQ(Terras(Valor()).em({1, 1}), 0U);
 }
 

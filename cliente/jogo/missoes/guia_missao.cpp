@@ -142,6 +142,7 @@ std::optional<Destino> GuiaMissao::manter(std::optional<Destino> alvo, const std
         if (vale) trava_->alvo.pe = trava_->alvo.mob->pos;
     }
     if (vale && alvo && alvo->mob && !trava_->alvo.mob.existe()) vale = false;
+    if (vale && alvo && alvo->planta && !trava_->alvo.planta) vale = false;
     if (vale && trava_->alvo.pe.distancia(objetivos_.aqui()) < chegou_px()) vale = false;
     if (vale) return trava_->alvo;
     if (!chave.empty() && alvo)

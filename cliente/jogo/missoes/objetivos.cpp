@@ -530,7 +530,7 @@ std::optional<Destino> Objetivos::coleta(std::string_view tipo, std::string_view
     Perto perto(aqui());
     Talvez r;
     for (const Prop* p : colheitas(tipo, recurso))
-        if (perto.ganha(p->pe)) r = Destino{p->pe, "Coleta"};
+        if (perto.ganha(p->pe)) r = Destino{.pe = p->pe, .nome = "Coleta", .planta = true};
     const RegrasColeta::Oficio* o = RegrasColeta::oficio(tipo);
     if (r || !o) return r;
     const Valor regioes = dados().obter("regions")["regions"], todos = dados().obter("resources")[tipo];
@@ -604,7 +604,7 @@ std::optional<Destino> Objetivos::material(const Valor& o, double feitos) {
                 if (recurso["id"].vista() != id) continue;
                 Talvez d = coleta(tipo, nome);
                 if (!d) d = coleta(tipo);
-                if (d) return Destino{d->pe, "Colher " + std::string(nome)};
+                if (d) return d->nome = "Colher " + std::string(nome), d;
             }
     }
     return {};
