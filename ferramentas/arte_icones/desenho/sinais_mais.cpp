@@ -179,14 +179,17 @@ void ondas(Tela& t, Tinta r, Tinta) {  // a war horn
     }
 }
 
-void portal(Tela& t, Tinta r, Tinta) {
-    t.peca(t.elipse(12, 12, 7.6, 10.6), r, 3.4, CHAPADO);
-    t.pintar(t.elipse(12, 12, 5.6, 8.6), r, 1);
-    t.pintar(t.elipse(12, 12.4, 4, 6.6) - t.elipse(13, 12, 3, 5.4), r, 5);
-    t.pintar(t.elipse(12.4, 12.6, 1.6, 2.8), SNOW, 5);
-    t.pintar((t.elipse(12, 12, 7.6, 10.6) - t.elipse(12, 12, 6.4, 9.4)) &
-                 t.onde([](double x, double y) { return x + y < 19; }),
-             r, 5);
+void portal(Tela& t, Tinta r, Tinta) {  // light that turns into the dark, as in the effect of that name
+    const auto giro = [&](double de) {
+        return t.onde([=](double x, double y) {
+            const double px = (x - 12) / 6.6, py = (y - 12) / 9.4, d = std::hypot(px, py);
+            return d < 1 && std::sin(std::atan2(py, px) * 2 + std::log(d + 0.06) * 4.2 + 1) + d - 0.5 > de;
+        });
+    };
+    t.peca(t.elipse(12, 12, 7.8, 10.8), r, 5, CHAPADO);
+    for (const auto [de, nivel] : {P2{-9, 0.4}, P2{-0.2, 2}, P2{0.4, 3.4}, P2{0.9, 5}})
+        t.pintar(giro(de), r, nivel);
+    t.pintar(t.elipse(12, 12, 1.5), SNOW, 5);
 }
 
 void flor(Tela& t, Tinta r, Tinta) {
