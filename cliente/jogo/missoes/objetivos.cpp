@@ -89,7 +89,11 @@ bool serve_modelo(std::string_view alvo, const Valor& t) {
 
 // Common monsters from that level up to those that he can bear.
 std::string suportaveis(double de) { return frase("%s%s:%s", ENTRE, de, estado().nivel() + MAIS_FORTE); }
-std::string iguais() { return suportaveis(estado().nivel() - MAIS_FRACO); }
+// Heroes grow on when the strongest monsters no longer do.
+std::string iguais() {
+    const double ultimo = JS::ou(dados().obter("game")["levelCap"], 60.0);
+    return suportaveis(std::min(estado().nivel(), ultimo) - MAIS_FRACO);
+}
 
 // Elites stand in for one of their kind now and then: what to hunt, and how often it happens.
 std::string conselho_do_elite(const Valor& regiao, const Valor& elite) {
