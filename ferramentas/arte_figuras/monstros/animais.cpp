@@ -69,11 +69,12 @@ void chifres(Solido& m, const Fera& f, const Pelo& p, double x, double y) {
              {x + c * 1.3, y - c * 0.9},
              {x + c * 1.4, y - c * 1.7},
              {x + c * 0.7, y - c * 1.2}});
-    if (f.chifre == Chifre::Cabra)
-        par({{x + c * 0.1, y - c * 0.7},
-             {x + c * 0.5, y - c * 1.9},
-             {x + c * 1.3, y - c * 1.9},
-             {x + c * 0.7, y - c * 0.7}});
+    if (f.chifre == Chifre::Cabra)  // they bow outwards, or one takes them for a hare's ears
+        for (double k : m.frente() ? std::vector<double>{-1, 1} : std::vector<double>{1}) {
+            const Vetor alto{x + k * c * 1.1, y - c * 1.7};
+            m.membro({x + k * c * 0.35, y - c * 0.8}, alto, 0.8, 0.7, p.enfeite, {.tom = 4});
+            m.membro(alto, {alto.x + k * c * 0.7, alto.y + c * 0.5}, 0.7, 0.5, p.enfeite, {.tom = 4});
+        }
     if (f.chifre == Chifre::Galhada)
         for (double k : m.frente() ? std::vector<double>{-1, 1} : std::vector<double>{1}) {
             const double bx = x + k * c * 0.3, px = x + k * c * 1.2;
