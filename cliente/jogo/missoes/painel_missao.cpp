@@ -159,11 +159,14 @@ void PainelMissao::uma_linha(Coluna& em, const Valor& q) {
     const auto passos = faltam(q);
     const bool pronta = MissoesCliente::pronta(q);
     const double cedo = Objetivos::cedo(q);
+    const auto& rumo = hud_.jogo.guia->rumo();
+    const bool cresce = com_seta() && rumo.ate_nivel > 0;  // what the arrow leads to meanwhile
     auto& t = rot(linha,
-                  pronta           ? volte_a(q)
-                  : cedo > 0       ? frase("Suba até o nível %s", cedo)
-                  : passos.empty() ? q["nome"].texto()
-                                   : passos[0].texto,
+                  pronta               ? volte_a(q)
+                  : cedo > 0 && cresce ? frase("Até o nível %s: %s", cedo, rumo.como)
+                  : cedo > 0           ? frase("Suba até o nível %s", cedo)
+                  : passos.empty()     ? q["nome"].texto()
+                                       : passos[0].texto,
                   12, pronta ? BOM : TEXTO);
     t.quebrar(), t.por_linhas(2), t.crescer();
     if (!pronta && cedo == 0 && !passos.empty() && passos[0].quer > 1)
