@@ -6,13 +6,14 @@
 #include "comum/inteiros.h"
 #include "comum/js.h"
 #include "comum/regras/classes/regras_classes.h"
+#include "comum/regras/itens/espacos.h"
 #include "motor/tempo/relogio.h"
 
 namespace {
 
-Valor vazios(const Valor& quantos) {
+Valor vazios(size_t quantos) {
     const Valor r = lista();
-    r.redimensionar(static_cast<size_t>(std::max(0.0, quantos.real())));
+    r.redimensionar(quantos);
     return r;
 }
 
@@ -57,8 +58,8 @@ Valor Personagem::novo(std::string_view nome, std::string_view classe_pedida) {
                 {"xp", 0.0},
                 {"hp", Valor()},
                 {"mana", Valor()},
-                {"inventory", vazios(game["inventory"]["slots"])},
-                {"bankItems", vazios(game["bank"]["slots"])},
+                {"inventory", vazios(Espacos::de("inventory").lugares())},
+                {"bankItems", vazios(Espacos::de("bankItems").lugares())},
                 {"equipment", equipamento.clonar()},  // nothing of the tables themselves
                 {"professions", profissoes},
                 {"talents", dic()},

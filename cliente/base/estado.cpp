@@ -9,6 +9,7 @@
 #include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/regras_hab.h"
+#include "comum/regras/itens/espacos.h"
 
 namespace {
 
@@ -194,10 +195,8 @@ Valor EstadoJogo::iniciar(const Valor& ch) {
     completar_profissoes(ch, game);
     if (!ch["bank"].eh_numero()) ch.por("bank", 0);
 
-    const Valor &no_banco = game["bank"]["slots"], &na_bolsa = game["inventory"]["slots"];
-    if (!ch["bankItems"].eh_lista()) ch.por("bankItems", vazios(static_cast<size_t>(JS::ou(no_banco, 30))));
-    encher(ch.lista_em("inventory"), static_cast<size_t>(std::max(0.0, na_bolsa.real(20))));
-    encher(ch["bankItems"], static_cast<size_t>(std::max(0.0, no_banco.real(20))));
+    for (const char* onde : {"inventory", "bankItems"})
+        encher(ch.lista_em(onde), Espacos::de(onde).lugares());
 
     ch.lista_em("quests");
     ch.lista_em("questsDone");

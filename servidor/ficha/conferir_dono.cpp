@@ -8,6 +8,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
+#include "comum/regras/itens/espacos.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
 #include "servidor/mundo/seguranca.h"
@@ -15,7 +16,7 @@
 namespace {
 
 constexpr size_t LUGAR_MAX = 20;
-constexpr double LUGARES = 30, BARCO_DE_PESCA = 6;
+constexpr double BARCO_DE_PESCA = 6;
 
 std::string n(double numero) { return texto_de_numero(numero); }
 
@@ -127,16 +128,9 @@ void conferir_peixes(const Valor& ch, const Valor& nova, std::vector<std::string
 namespace conferir_dono {
 
 bool ajustar_lugares(const Valor& ch, const Valor& nova, std::vector<std::string>& motivos) {
-    struct Guarda {
-        const char *onde, *regra, *nome;
-    };
     bool ajustou = false;
-    const Valor game = dados().obter("game");
-    for (const auto& [onde, regra, nome] :
-         {Guarda{"bankItems", "bank", "cofre"}, {"houseChest", "houseChest", "baú"}}) {
-        const size_t antes = ch[onde].tamanho();
-        const size_t certo =
-            std::max(antes, static_cast<size_t>(std::max(0.0, JS::ou(game[regra]["slots"], LUGARES))));
+    for (const auto& [onde, nome] : {std::pair("bankItems", "cofre"), {"houseChest", "baú"}}) {
+        const size_t antes = ch[onde].tamanho(), certo = std::max(antes, Espacos::de(onde).lugares());
         const Valor lugares = nova[onde];
         if (lugares.tamanho() == certo) continue;
         ajustou |= lugares.tamanho() > certo || lugares.tamanho() < antes;

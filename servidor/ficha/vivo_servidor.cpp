@@ -6,6 +6,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
+#include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/fragmentos.h"
 #include "comum/texto.h"
@@ -66,7 +67,7 @@ void juntar_profissoes(const Valor& viva, const Valor& novo, bool teste) {
     const Valor juntas = viva["professions"].clonar(),
                 meus = dados().obter("servidor")["coleta"]["profsDoAparelho"];
     const auto do_aparelho = meus.elementos();
-    const double teto = JS::ou(dados().obter("game")["levelCap"], 60.0);
+    const double teto = RegrasColeta::teto_prof();
     for (const auto& [id, dita] : novo["professions"].itens()) {
         const bool conta = teste || std::any_of(do_aparelho.begin(), do_aparelho.end(),
                                                 [&](const Valor& p) { return p.vista() == id; });

@@ -39,6 +39,7 @@ struct Ficha : CenaDeTeste {
 
 TEST_F(Ficha, o_que_falta_a_uma_ficha_e_posto) {
     dados().trocar("game", dic({{"personagemNovo", dic({{"barraVazia", true}})},
+                                {"inventory", dic({{"slots", 20}})},
                                 {"professions", dic({{"gathering", lista({dic({{"id", "pesca"}})})}})}}));
     const Valor ch = estado().iniciar(ficha(1, dic({{"hp", 0}, {"barSets", lista({1, 2})}})));
     EXPECT_EQ(ch["hp"].inteiro(-1), 0) << "dead is not missing";
@@ -47,7 +48,7 @@ TEST_F(Ficha, o_que_falta_a_uma_ficha_e_posto) {
     EXPECT_EQ(ch["bankItems"].tamanho(), 30U);
     EXPECT_EQ(ch["inventory"].tamanho(), 20U);
     EXPECT_EQ(ch["professions"]["pesca"]["level"].inteiro(), 1);
-    EXPECT_EQ(estado().iniciar(ficha(1, dic({{"bankItems", vazia(12)}})))["bankItems"].tamanho(), 20U);
+    EXPECT_EQ(estado().iniciar(ficha(1, dic({{"bankItems", vazia(12)}})))["bankItems"].tamanho(), 30U);
 }
 
 TEST_F(Ficha, passivas_barra_e_buffs_contam_ate_o_teto) {

@@ -84,7 +84,7 @@ void coluna(JanelasHud& janelas, No& em, const char* titulo, const Valor& todas)
     if (profissoes.empty()) return;
     auto& escolhida = janelas.estado<Escolhida>().id;
     const Valor minhas = estado().character["professions"];
-    const double teto = JS::ou(dados().obter("game")["levelCap"], 60);
+    const double teto = RegrasColeta::teto_prof();
     auto& c = em.criar<Coluna>();
     c.crescer();
     h4(c, titulo);

@@ -39,7 +39,6 @@ constexpr const char* ALTO_MAR = "Peixe de alto mar";
 constexpr std::string_view BARCO_DE_PESCA = "CHR_NAVIO_PESCA_v01";
 constexpr double DANO_DA_VARA = 10;
 
-double raio(const Valor& spot) { return JS::ou(spot["radius"], 1.0); }
 double nivel() { return RegrasOficios::nivel(estado().character, "pesca"); }
 
 bool eh_vara(std::string_view id) { return RegrasItens::def(id)["slot"].vista() == "vara"; }
@@ -98,7 +97,7 @@ void PescaCliente::refazer_lista() {
 Valor PescaCliente::spot_em(Vec2 onde, std::string_view fase) const {
     for (const Valor& s : lista_)
         if ((fase.empty() || s["fase"].vista() == fase) &&
-            Cardumes::meio(s).distancia(onde) < (raio(s) + BEIRA) * TILE)
+            Cardumes::meio(s).distancia(onde) < (RegrasColeta::raio(s) + BEIRA) * TILE)
             return s;
     return {};
 }
@@ -302,7 +301,8 @@ void PescaCliente::fim() {
 
 void PescaCliente::ao_quadro(double dt) {
     if (lance_ && lance_->linha &&
-        lance_->linha->alvo.distancia(jogo_.jogador->posicao) > (raio(lance_->spot) + LONGE) * TILE) {
+        lance_->linha->alvo.distancia(jogo_.jogador->posicao) >
+            (RegrasColeta::raio(lance_->spot) + LONGE) * TILE) {
         jogo_.dizer("Você se afastou: a linha saiu da água.");
         fim();
     }

@@ -14,6 +14,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {
@@ -75,7 +76,7 @@ Tarefa<void> PescaCliente::mirar_racao() {
     modo.olhar = [this, alcance](int i, int j) {
         const Vec2 barco = jogo_.jogador->posicao, aqui = Vec2(i + 0.5, j + 0.5) * TILE;
         const Valor spot = spot_em(barco);
-        const double raio = JS::ou(spot["radius"], 1.0) * TILE;
+        const double raio = RegrasColeta::raio(spot) * TILE;
         ObrasCliente::Exame e;
         if (spot.nulo())
             e.motivo = "Chegue perto do ponto de pesca com o barco";

@@ -10,6 +10,7 @@
 namespace {
 
 constexpr double PESO = 1, XP = 6;  // of a rarity that the table leaves out
+constexpr double RAIO = 6;
 
 Valor achar(const char* lista, std::string_view id) {
     const Valor todos = dados().obter("fishing")[lista];
@@ -33,6 +34,7 @@ double peso(const Valor& especie) {
 }  // namespace
 
 Valor RegrasColeta::spot(std::string_view id) { return achar("spots", id); }
+double RegrasColeta::raio(const Valor& spot) { return JS::ou(spot["radius"], RAIO); }
 Valor RegrasColeta::especie(std::string_view id) { return achar("fish", id); }
 
 RegrasColeta::Peixe RegrasColeta::roll_fish(const Valor& spot, double nivel_pesca, Acaso& acaso) {

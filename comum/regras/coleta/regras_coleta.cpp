@@ -25,6 +25,8 @@ double RegrasColeta::xp_prof_nivel(std::string_view profissao, double nivel) {
     return JS::round(xp * JS::ou(game["xpMultProf"], JS::ou(game["xpMult"], 1.0)));
 }
 
+double RegrasColeta::teto_prof() { return JS::ou(dados().obter("game")["levelCap"], NIVEL_MAX); }
+
 Valor RegrasColeta::profs_padrao() {
     const Valor todas = dic(), profissoes = dados().obter("game")["professions"];
     for (const char* lista : {"gathering", "crafting"})
@@ -34,7 +36,7 @@ Valor RegrasColeta::profs_padrao() {
 }
 
 int RegrasColeta::somar_xp_prof(const Valor& registro, std::string_view profissao, double xp) {
-    const double teto = JS::ou(dados().obter("game")["levelCap"], NIVEL_MAX);
+    const double teto = teto_prof();
     double nivel = JS::ou(registro["level"], 1.0),
            tem = JS::ou(registro["xp"], 0.0) + std::max(0.0, JS::round(xp));
     int subiu = 0;

@@ -97,6 +97,7 @@ class RegrasColeta {
         double kg = 0, nivel = 0, valor = 0;
     };
     static Valor spot(std::string_view id);     // of the table `fishing`; null
+    static double raio(const Valor& spot);      // of a school, in tiles
     static Valor especie(std::string_view id);  // null
     // Draws four times: species, band, size within it, level.
     static Peixe roll_fish(const Valor& spot, double nivel_pesca, Acaso& acaso);
@@ -137,6 +138,7 @@ class RegrasColeta {
     static double xp_prof_nivel(std::string_view profissao, double nivel);
     static double xp_to_next(double nivel);  // the curve of all professions (`game.xpCurve`)
 
+    static double teto_prof();    // the highest level of a profession
     static Valor profs_padrao();  // every profession as a new character has it: {id: {level, xp}}
     // Gives the levels gained. At the highest one the experience keeps growing.
     static int somar_xp_prof(const Valor& registro, std::string_view profissao, double xp);

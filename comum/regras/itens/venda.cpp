@@ -8,6 +8,7 @@
 #include "comum/js.h"
 #include "comum/listas.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/itens/espacos.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {
@@ -16,7 +17,6 @@ constexpr std::array SLOTS_VENDA_EQUIP{"arma",  "offhand", "cabeca", "peito",   
                                        "anel1", "anel2",   "colar",  "brinco1", "brinco2", "capa"};
 constexpr std::array PRODUTOS{"ITM_OVO_v01",   "ITM_LA_v01",    "ITM_LEITE_v01",
                               "ITM_CARNE_v01", "ITM_COURO_v01", "ITM_PENA_v01"};
-constexpr double LUGARES = 30, LUGARES_MAX = 60;
 
 bool comeca_com_um(std::string_view id, const Valor& prefixos) {
     return std::ranges::any_of(prefixos.elementos(), [&](const Valor& p) {
@@ -122,11 +122,11 @@ bool RegrasItens::compra_unica(std::string_view loja, std::string_view id) {
 
 RegrasItens::Espaco RegrasItens::espaco_custo(std::string_view onde, double atual) {
     const bool cofre = onde == "cofre";
-    const Valor regra = dados().obter("game")[cofre ? "bank" : "inventory"], compra = regra["compra"];
-    const double base = JS::ou(regra["slots"], LUGARES), maximo = JS::ou(regra["max"], LUGARES_MAX);
-    if (atual >= maximo)
-        return {frase("%s já está no máximo (%d espaços).", cofre ? "O cofre" : "A mochila", maximo)};
-    const double k = std::max(1.0, atual - base + 1), primeiro = JS::ou(compra["primeiro"], 1);
+    const Espacos& regra = Espacos::de(cofre ? "bankItems" : "inventory");
+    const Valor& compra = regra.compra;
+    if (atual >= regra.maximo)
+        return {frase("%s já está no máximo (%d espaços).", cofre ? "O cofre" : "A mochila", regra.maximo)};
+    const double k = std::max(1.0, atual - regra.no_comeco + 1), primeiro = JS::ou(compra["primeiro"], 1);
     double custo = 0;
     if (JS::v(compra["fator"])) {
         // Each costs that much more than the one before; beyond `apos`, by another factor.

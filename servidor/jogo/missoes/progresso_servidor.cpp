@@ -11,6 +11,7 @@
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/itens/espacos.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/missoes/regras_missoes.h"
 #include "comum/regras/oficios/regras_oficios.h"
@@ -30,7 +31,6 @@
 namespace {
 
 constexpr size_t RESPOSTA_NO_LOG = 300;
-constexpr double ESPACOS = 20, ESPACOS_AO_ENCOLHER = 30, ESPACOS_MAX = 60, NIVEL_MAX = 60;
 
 // {id: now} for every text of a list.
 Valor datados(const Valor& ids) {
@@ -57,13 +57,12 @@ Valor contas_antigas(const Valor& ch) {
 }
 
 // The bag and the bank once had more places than they are given now: who filled them keeps what lies there.
-void ajustar_espacos(const Valor& ch, const char* lugares, const char* regra, bool encolher) {
-    const Valor cfg = dados().obter("game")[regra];
-    if (encolher && static_cast<double>(ch[lugares].tamanho()) > JS::ou(cfg["max"], ESPACOS_MAX))
-        ch.por(lugares, RegrasItens::encolher_espacos(
-                            ch[lugares], static_cast<size_t>(JS::ou(cfg["slots"], ESPACOS_AO_ENCOLHER))));
-    const auto quer = static_cast<size_t>(JS::ou(cfg["slots"], ESPACOS));
-    if (const Valor todos = ch.lista_em(lugares); todos.tamanho() < quer) todos.redimensionar(quer);
+void ajustar_espacos(const Valor& ch, const char* onde, bool encolher) {
+    const Espacos& regra = Espacos::de(onde);
+    if (encolher && static_cast<double>(ch[onde].tamanho()) > regra.maximo)
+        ch.por(onde, RegrasItens::encolher_espacos(ch[onde], regra.lugares()));
+    if (const Valor todos = ch.lista_em(onde); todos.tamanho() < regra.lugares())
+        todos.redimensionar(regra.lugares());
 }
 
 // Whoever has been paid for one of these has learned how the game goes.
@@ -182,8 +181,8 @@ bool ProgressoServidor::garantir(const Valor& ch, const Valor& nova) {
         if (!profissoes[id].eh_dic()) profissoes.por(id, prof.clonar());
 
     const bool encolher = !JS::v(ch["espacos3010"]);
-    ajustar_espacos(ch, "inventory", "inventory", encolher);
-    ajustar_espacos(ch, "bankItems", "bank", encolher);
+    ajustar_espacos(ch, "inventory", encolher);
+    ajustar_espacos(ch, "bankItems", encolher);
     ch.por("espacos3010", true);
     return faltava;
 }
@@ -249,7 +248,7 @@ void ProgressoServidor::ao_entrar(const Conexao::Ref& cx) {
 // --- the administrator's page ---
 
 Valor ProgressoServidor::admin_profissao(const Conexao::Ref& cx, const Valor& m) {
-    const double teto = JS::ou(dados().obter("game")["levelCap"], NIVEL_MAX), nivel = JS::num(m["nivel"]);
+    const double teto = RegrasColeta::teto_prof(), nivel = JS::num(m["nivel"]);
     if (!(nivel >= 1 && nivel <= teto && nivel == std::floor(nivel)))
         return recusa(frase("Nível de 1 a %s.", teto));
     const Valor todas = RegrasColeta::profs_padrao();

@@ -8,6 +8,7 @@
 #include "comum/js.h"
 #include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/itens/espacos.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_balcao.h"
 #include "servidor/jogo/oficios/servicos_servidor.h"
@@ -16,7 +17,7 @@
 
 namespace {
 
-constexpr double LUGARES = 20, POR_EXPANSAO = 10, MINUTO_MS = 60000, BENCAO_MIN = 60;
+constexpr double MINUTO_MS = 60000, BENCAO_MIN = 60;
 
 Valor ajuste(const char* qual) { return dados().obter("game")[qual]; }
 double finito(double x) { return std::isfinite(x) ? x : 0; }
@@ -29,8 +30,8 @@ Valor recusa_de(std::string motivo) {
 
 Valor cofre_com_lugares(const Valor& ch, const std::string& qual) {
     const Valor cofre = ch.lista_em(qual);
-    const double lugares = JS::ou(ajuste(qual == "houseChest" ? "houseChest" : "bank")["slots"], LUGARES);
-    if (static_cast<double>(cofre.tamanho()) < lugares) cofre.redimensionar(static_cast<size_t>(lugares));
+    const size_t lugares = Espacos::de(qual).lugares();
+    if (cofre.tamanho() < lugares) cofre.redimensionar(lugares);
     return cofre;
 }
 
@@ -106,11 +107,11 @@ Valor Balcao::comprar_espaco(const Atendimento& a) {
 }
 
 Valor Balcao::expandir(const Atendimento& a) {
-    const Valor cofre = a.ch.lista_em("bankItems"), regra = ajuste("bank");
-    const double tem = static_cast<double>(cofre.tamanho()),
-                 mais = JS::ou(regra["expandSlots"], POR_EXPANSAO),
-                 vez = std::max(0.0, JS::round((tem - JS::ou(regra["slots"], LUGARES)) / mais));
-    const Valor custo = regra["expandCost"][static_cast<int64_t>(vez)];
+    const Valor cofre = a.ch.lista_em("bankItems");
+    const Espacos& regra = Espacos::de("bankItems");
+    const double tem = static_cast<double>(cofre.tamanho()), mais = regra.por_expansao,
+                 vez = std::max(0.0, JS::round((tem - regra.no_comeco) / mais));
+    const Valor custo = regra.expansoes[static_cast<int64_t>(vez)];
     if (custo.nulo()) return recusa("O cofre já está no tamanho máximo.");
     if (const std::string nao = a.pagar(custo.real()); !nao.empty()) return recusa(nao);
     cofre.redimensionar(static_cast<size_t>(tem + mais));

@@ -24,7 +24,7 @@ constexpr size_t SORTEIOS = 5;       // four of `roll_fish`, and when it bites
 constexpr double MORDE_MS = 2200, MORDE_ATE_MS = 7200;
 // Few land a fish sooner after its bite. Luck with some is no offence, luck with all is.
 constexpr double LUTA_MS = 1800, SORTE_MS = 4000;
-constexpr double RAIO = 6, POR_PESSOA = 1;
+constexpr double POR_PESSOA = 1;
 
 constexpr const char* SO_UM =
     "Peixe de alto mar: só 1 por vez na mochila. O resto vai para os espaços do barco (só o Bote e o Barco "
@@ -83,7 +83,7 @@ Valor Pesca::lancar(const Conexao::Ref& cx, const Valor& m) {
 
     // The school may have moved on while the player's game still showed it where it was.
     const double tile = JS::ou(dados().obter("game")["tileSize"], TILE),
-                 px = (JS::ou(spot["radius"], RAIO) + BEIRA_TILES +
+                 px = (RegrasColeta::raio(spot) + BEIRA_TILES +
                        JS::ou(regras()["pesca"]["folgaTiles"], FOLGA_TILES)) *
                       tile;
     if (std::ranges::none_of(RegrasColeta::lugares_spot(spot), [&](const Valor& l) {

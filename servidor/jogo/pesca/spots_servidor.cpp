@@ -17,7 +17,7 @@
 namespace {
 
 constexpr double ABERTO_MIN = 30, SUMIDO_MIN = 30, MINUTO_MS = 60000;
-constexpr double ENTRE_CARDUMES = 8, RAIO = 6;
+constexpr double ENTRE_CARDUMES = 8;
 constexpr std::string_view RACAO = "ITM_RACAO_PEIXE_v01";
 
 Valor ciclo() { return dados().obter("fishing")["ciclo"]; }
@@ -149,7 +149,7 @@ Valor SpotsServidor::racao(const Conexao::Ref& cx, const Valor& m) {
                             std::ceil((aqui.ate - JS::agora()) / MINUTO_MS)));
     }
     const double longe =
-        JS::ou(spot["radius"], RAIO) + dados().obter("servidor")["spots"]["racaoDistanciaTiles"].real();
+        RegrasColeta::raio(spot) + dados().obter("servidor")["spots"]["racaoDistanciaTiles"].real();
     const auto& pos = cx->estado<Presenca>().pos;
     if (pos && !(pos->no_mundo() &&
                  std::hypot(pos->x - c->second.x * TILE, pos->y - c->second.y * TILE) <= longe * TILE))
