@@ -340,7 +340,7 @@ bool MundoServidor::passo_possivel(const Conexao::Ref& cx, const Posicao& pos) {
         Seguranca::por_em(*cx, pos, agora);
         return true;
     }
-    const auto v = Seguranca::conferir_pos(*cx, pos, agora, levado);
+    const auto v = Seguranca::conferir_pos(*cx, pos, agora, levado && rapidez ? rapidez(cx, pos) : 0);
     if (v && !v->calada) seg_.violou(cx, *v);
     if (!v || v->fica) return true;
     const auto& fica = *cx->estado<Seguranca::Movimento>().ult;

@@ -36,6 +36,8 @@ class MundoServidor {
     std::function<std::string(const Conexao::Ref&, const std::string& veic)> veic_ok;  // "": on foot
     // Null: he is not aboard, whatever his game says.
     std::function<Valor(const Conexao::Ref&, const Valor& barco, const Posicao& onde)> barco_ok;
+    // Of what carries him, in pixels a second, when all is well with it.
+    std::function<double(const Conexao::Ref&, const Posicao&)> rapidez;
     std::function<bool(const Conexao::Ref&)> resgatado;  // the sea spares him for a moment
     std::function<void(const Conexao::Ref&)> ao_mover, ao_embarcar, ao_afogar;
     // May refuse a message to others' games, or take names out of its `alvos`.

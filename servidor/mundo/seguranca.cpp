@@ -59,13 +59,16 @@ struct Regras {
     void campos(auto&& f) { f("movimento", andar), f("save", registro); }
 
     // Of other tables.
-    double a_pe = 0;  // pixels a second; 0: nobody is judged
+    double a_pe = 0;       // pixels a second; 0: nobody is judged
+    double carregado = 1;  // times that, with a parcel in his arms
 };
 
 Regras ler_regras() {
     Regras r;
     de_valor(r, dados().obter("servidor")["seguranca"]);
-    r.a_pe = dados().obter("game")["player"]["speedPx"].real(140) * r.andar.folga_a_pe;
+    const Valor pernas = dados().obter("game")["player"];
+    r.a_pe = pernas["speedPx"].real(140) * r.andar.folga_a_pe;
+    r.carregado = 1 - pernas["lentidaoCarga"].real(0.3);
     return r;
 }
 
@@ -179,6 +182,21 @@ struct Janelas {
     std::unordered_map<std::string, std::vector<double>> vezes;
 };
 
+// Has he a parcel of trade in his arms? Asked ten times a second, so only a new record is looked through.
+bool carrega(Conexao& cx) {
+    struct Bolsa {
+        Valor vista;
+        bool tem = false;
+    };
+    auto& b = cx.estado<Bolsa>();
+    if (b.vista.mesmo(cx.ch)) return b.tem;
+    b.vista = cx.ch;
+    b.tem = std::ranges::any_of(cx.ch["inventory"].elementos(), [](const Valor& lugar) {
+        return RegrasItens::eh_pacote(lugar["id"].vista());
+    });
+    return b.tem;
+}
+
 using Movimento = Seguranca::Movimento;
 
 // The player's own stamina bar, reckoned along: who runs on after it was empty for a while runs too far.
@@ -201,7 +219,7 @@ bool sem_folego(Movimento& m, double d, int64_t passou, bool veic) {
 }  // namespace
 
 std::optional<Seguranca::Violacao> Seguranca::conferir_pos(Conexao& cx, const Posicao& pos, Monotonico agora,
-                                                           bool veic) {
+                                                           double levado) {
     const Regras& r = regras();
     auto& m = cx.estado<Movimento>();
     if (!m.ult || r.a_pe <= 0) {
@@ -210,8 +228,10 @@ std::optional<Seguranca::Violacao> Seguranca::conferir_pos(Conexao& cx, const Po
     }
     const Movimento::Ponto antes = *m.ult, aqui{pos.mapa, pos.x, pos.y, agora};
     const int64_t passou = std::clamp<int64_t>(agora - antes.t, 0, CALADO_MAX_MS);
-    m.pode = std::min(m.pode, r.andar.salto) +
-             (veic ? r.andar.velocidade : r.a_pe) * static_cast<double>(passou) / 1000;
+    const double px_s = levado > 0    ? std::min(levado, r.andar.velocidade)
+                        : carrega(cx) ? r.a_pe * r.carregado
+                                      : r.a_pe;
+    m.pode = std::min(m.pode, r.andar.salto) + px_s * static_cast<double>(passou) / 1000;
     m.ult->t = agora;
     if (antes.mapa != pos.mapa) {
         if (antes.mapa == Posicao::MUNDO) m.porta = antes;
@@ -229,7 +249,7 @@ std::optional<Seguranca::Violacao> Seguranca::conferir_pos(Conexao& cx, const Po
         m.pode -= d;
         m.ult = aqui;
         m.violacoes = 0;
-        if (r.andar.corrida.vel <= 0 || passou <= 0 || !sem_folego(m, d, passou, veic)) return {};
+        if (r.andar.corrida.vel <= 0 || passou <= 0 || !sem_folego(m, d, passou, levado > 0)) return {};
         const double segundos = static_cast<double>(std::min(SEM_RELATO_MAX_MS, passou)) / 1000;
         return Violacao{.tipo = "corrida",
                         .detalhe = formatar("correu além do fôlego (%.0f px/s)", JS::round(d / segundos)),

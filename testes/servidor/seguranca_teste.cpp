@@ -24,10 +24,10 @@ class SegurancaTeste : public Elenco {
         dados().trocar("servidor", S);
     }
     // "" or what the report says, for a hero at x on a map at that moment.
-    std::string passo(double x, int64_t t, bool veic = false, const char* mapa = "mundo") {
+    std::string passo(double x, int64_t t, double levado = 0, const char* mapa = "mundo") {
         Posicao pos;
         pos.mapa = mapa, pos.x = x;
-        const auto v = Seguranca::conferir_pos(cx, pos, {t}, veic);
+        const auto v = Seguranca::conferir_pos(cx, pos, {t}, levado);
         return v ? v->tipo + " " + v->detalhe : "";
     }
     Conexao cx;
@@ -58,7 +58,7 @@ TEST_F(SegurancaTeste, AHeroGoesAsFarAsHisLegsCarryHim) {
     EXPECT_EQ(passo(50000, agora + 5001), "salto 40000 px") << "nor to another town";
     EXPECT_EQ(passo(70100, agora + 5002), "");
 
-    EXPECT_EQ(passo(9000, agora + 5003, false, "int:casa"), "");
+    EXPECT_EQ(passo(9000, agora + 5003, 0, "int:casa"), "");
     EXPECT_EQ(passo(0, agora + 5004), "salto 70100 px") << "one leaves a house where one went in";
     EXPECT_EQ(passo(70110, agora + 5100), "");
 }
@@ -66,27 +66,34 @@ TEST_F(SegurancaTeste, AHeroGoesAsFarAsHisLegsCarryHim) {
 TEST_F(SegurancaTeste, NobodyIsFasterThanWhatCarriesHim) {
     movimento(A_PE);
     // Pixels of a minute, ten reports a second, each as long as it may be.
-    const auto corre = [&](bool veic) {
+    const auto corre = [&](double levado) {
         const auto t0 = cx.estado<Seguranca::Movimento>().ult.value_or(Seguranca::Movimento::Ponto()).t.ms;
         double x = cx.estado<Seguranca::Movimento>().ult.value_or(Seguranca::Movimento::Ponto()).x;
         const double antes = x;
         for (int i = 1; i <= 600; ++i)
             for (const double px : {1000.0, 100.0, 20.0, 5.0})
-                if (passo(x + px, t0 + 100 * i, veic).empty()) x += px;
+                if (passo(x + px, t0 + 100 * i, levado).empty()) x += px;
         return x - antes;
     };
     passo(0, 1000);
     constexpr double HONESTO = 60 * 140 * (3 * 1.6 + 4) / 7;  // runs for three seconds, walks for four
-    EXPECT_LT(corre(false), HONESTO * 4 / 3 + 900);
-    EXPECT_GT(corre(true), 60 * 900) << "a cart is faster";
+    EXPECT_LT(corre(0), HONESTO * 4 / 3 + 900);
+    EXPECT_GT(corre(300), 60 * 299) << "a horse is faster";
+    EXPECT_LT(corre(300), 60 * 301 + 900);
+    const Valor game = dados().obter("game").clonar();
+    game.por("player", dic({{"lentidaoCarga", 0.2}}));
+    dados().trocar("game", game);
+    cx.ch = json_ou_nulo(R"({"inventory": [null, {"id": "ITM_PACOTE_v01"}]})");
+    corre(0);  // what he had saved up on the horse
+    EXPECT_LT(corre(0), 0.8 * HONESTO * 4 / 3) << "with a parcel in his arms";
 }
 
 TEST_F(SegurancaTeste, NobodyRunsWithoutBreath) {
     movimento(R"({"folgaAPe": 1.65, "corrida": {"velPx": 200}})");
-    const auto correr = [&](double px_s, int decimos, bool veic = false) {
+    const auto correr = [&](double px_s, int decimos, double levado = 0) {
         const auto& ult = cx.estado<Seguranca::Movimento>().ult;
         for (int i = 0; i < decimos; ++i)
-            if (const auto r = passo((ult ? ult->x : 0) + px_s / 10, (ult ? ult->t.ms : 0) + 100, veic);
+            if (const auto r = passo((ult ? ult->x : 0) + px_s / 10, (ult ? ult->t.ms : 0) + 100, levado);
                 !r.empty())
                 return std::to_string(i) + " " + r;
         return std::string();
@@ -97,7 +104,7 @@ TEST_F(SegurancaTeste, NobodyRunsWithoutBreath) {
     EXPECT_EQ(correr(190, 40), "") << "rests";
     EXPECT_EQ(correr(220, 29), "");
     EXPECT_THAT(correr(220, 20), HasSubstr("corrida correu além do fôlego (220 px/s)"));
-    EXPECT_EQ(correr(900, 100, true), "") << "a cart has no breath to lose";
+    EXPECT_EQ(correr(900, 100, 900), "") << "a cart has no breath to lose";
 }
 
 TEST_F(SegurancaTeste, AJumpIsNotTakenAndWhoDoesNotListenIsSentAway) {

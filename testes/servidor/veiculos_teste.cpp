@@ -69,6 +69,27 @@ TEST_F(VeiculosTeste, OnlyAStoredAndLearntRideCounts) {
     EXPECT_EQ(pos(lia).veic, "carroca");
 }
 
+TEST_F(VeiculosTeste, ACartGoesAsFastAsItsKind) {
+    const Valor regras = dados().obter("servidor").clonar();
+    regras["seguranca"].por("movimento", dic({{"folgaAPe", 1.65}}));
+    dados().trocar("servidor", regras);
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    montar(lia, "carroca");
+    const auto foi = [&](double px_s) {  // of a minute's way, eastwards and back
+        double longe = 0, x = pos(lia).x;
+        for (int i = 0; i < 120; ++i) {
+            demorar(500);
+            const double para = x + (i / 10 % 2 ? -px_s : px_s) / 2;
+            ir(lia, para, 300, "carroca");
+            if (pos(lia).x == para) longe += px_s / 2, x = para;
+        }
+        return longe;
+    };
+    constexpr double HONESTO = 140 * 1.2;
+    EXPECT_GT(foi(HONESTO), 60 * HONESTO - 1);
+    EXPECT_LT(foi(3 * HONESTO), 60 * HONESTO * 4 / 3 + 900);
+}
+
 TEST_F(VeiculosTeste, AFriendRidesAlongUntilTheDriverGetsOff) {
     ASSERT_NO_FATAL_FAILURE(chegar());
     EXPECT_EQ(erro(embarcar(bia, lia)), "Lia não está dirigindo um veículo.");

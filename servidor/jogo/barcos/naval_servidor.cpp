@@ -28,6 +28,7 @@ constexpr double PES = 5;                // below the point that is reported
 constexpr int64_t RESGATE_MS = 8000;     // so long the sea spares who has lost the planks under him
 constexpr double PRAIA_TILES = 12;       // from a harbour's point, for who comes in again at sea
 constexpr int64_t AVISAR_AFUNDOU_MS = 5000;
+constexpr double NAVIO_PX_S = 190, COM_PRESSA = 1.25;
 
 struct Regras {
     double embarcar_tiles = 5, afundou_ver_px = 1600;
@@ -91,6 +92,7 @@ NavalServidor::NavalServidor(Servidor& s) : aparelhos(s), canhoes(s), s_(s) {
     s_.mundo->barco_ok = [this](const Conexao::Ref& cx, const Valor& b, const Posicao& onde) {
         return barco_ok(cx, b, onde);
     };
+    s_.mundo->rapidez = [this](const Conexao::Ref& cx, const Posicao& onde) { return rapidez(cx, onde); };
     s_.mundo->ao_mover = [this](const Conexao::Ref& cx) { moveu(cx); };
     s_.mundo->resgatado = [](const Conexao::Ref& cx) {
         const auto* n = cx->estado_ou_nada<Naufragio>();
@@ -452,6 +454,13 @@ Valor NavalServidor::barco_ok(const Conexao::Ref& cx, const Valor& barco, const 
     return dic({{"t", tipo},
                 {"d", RegrasBarcos::RUMOS[static_cast<size_t>(RegrasBarcos::rumo(barco["d"].vista()))]},
                 {"s", s == "n" ? "n" : "p"}});
+}
+
+// Skills may hurry him on, and he may have been driven hard.
+double NavalServidor::rapidez(const Conexao::Ref& cx, const Posicao& onde) const {
+    const double inteira = onde.barco.nulo() ? Passageiros::rapidez(onde.veic)
+                                             : RegrasBarcos::item(cx->ch["ship"])["speed"].real(NAVIO_PX_S);
+    return inteira * Passageiros::acelerado(cx) * COM_PRESSA;
 }
 
 void NavalServidor::moveu(const Conexao::Ref& cx) {

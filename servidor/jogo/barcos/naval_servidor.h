@@ -84,6 +84,7 @@ class NavalServidor {
     std::optional<Posicao> levado(const Conexao::Ref& cx);
     std::string veic_ok(const Conexao::Ref& cx, const std::string& veic) const;
     Valor barco_ok(const Conexao::Ref& cx, const Valor& barco, const Posicao& onde) const;
+    double rapidez(const Conexao::Ref& cx, const Posicao& onde) const;
     void moveu(const Conexao::Ref& cx);
     void resgatar(const Conexao::Ref& cx) const;
     bool desembarcar(const Conexao::Ref& cx, const std::string& motivo, bool em_terra = true);

@@ -21,6 +21,8 @@
 
 namespace {
 
+constexpr double LINHA_LENTA_S = 2;  // his game hears later that it begins, and that it ends
+
 struct Alcance {
     double tiles = 2.5;
     void campos(auto&& f) { f("entrarTiles", tiles); }
@@ -46,7 +48,8 @@ struct Carona {
 struct Folego {
     static constexpr bool DO_PERSONAGEM = true;
     Monotonico pronto;  // to be driven hard again
-    void campos(auto&& f) { f("pronto", pronto); }
+    Monotonico ate;     // … and so long it is now
+    void campos(auto&& f) { f("pronto", pronto), f("ate", ate); }
 };
 
 Valor veiculo(std::string_view id) {
@@ -73,6 +76,16 @@ std::string Passageiros::montado(const Conexao::Ref& cx, const std::string& veic
     const auto e = cx->ch["veiculos"].elementos();
     const bool sabe = std::ranges::any_of(e, [&](const Valor& v) { return v.vista() == veic; });
     return sabe && cx->ch["vehicle"].vista() == veic && !veiculo(veic).nulo() ? veic : "";
+}
+
+double Passageiros::rapidez(std::string_view veic) {
+    return dados().obter("game")["player"]["speedPx"].real(140) * veiculo(veic)["speedMult"].real(1);
+}
+
+double Passageiros::acelerado(const Conexao::Ref& cx) {
+    const auto* folego = cx->estado_ou_nada<Folego>();
+    const bool agora = folego && laco().agora() < folego->ate;
+    return agora ? 1 + ajustes<Aceleracao>("game", "veiculoBarra", "aceleracao").mult : 1;
 }
 
 // --- who sits where ---
@@ -250,6 +263,7 @@ Valor Passageiros::acelerar(const Conexao::Ref& cx, const Valor&) {
                                       {.motivo = "aceleracao"});
     if (feita.tem("erro")) return feita;
     folego.pronto = laco().agora() + static_cast<int64_t>(r.recarga_s * 1000);
+    folego.ate = laco().agora() + static_cast<int64_t>((r.segundos + LINHA_LENTA_S) * 1000);
     s_.banco.registrar(cx, "veiculo:acelerar", frase("%s: %s", cx->pers->nome, barco.empty() ? veic : barco));
     return feito({{"segundos", r.segundos},
                   {"mult", r.mult},

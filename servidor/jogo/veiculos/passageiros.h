@@ -5,6 +5,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "servidor/mundo/posicao.h"
@@ -18,6 +19,10 @@ class Passageiros {
 
     // What he rides, of what his game claims: learnt, and stored as under him. "": he walks.
     std::string montado(const Conexao::Ref& cx, const std::string& veic) const;
+
+    // Its pixels a second, and how much faster a potion makes whatever he drives just now.
+    static double rapidez(std::string_view veic);
+    static double acelerado(const Conexao::Ref& cx);
 
     std::optional<Posicao> a_bordo(const Conexao::Ref& cx);  // where the driver takes him
     bool leva(const Conexao::Ref& cx) const;                 // somebody rides with him
