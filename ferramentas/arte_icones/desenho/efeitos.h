@@ -81,6 +81,7 @@ Sequencia ave(const Receita& r);    // tipo=dragao|falcao|morcego: one beat of t
 Sequencia serpente(const Receita& r);  // cabecas bote ventosas=1: rises, strikes to the right, sinks
 Sequencia chuva(const Receita& r);     // altura quantas: loops
 Sequencia enxame(const Receita& r);    // quantos altura: loops
+Sequencia maos(const Receita& r);      // quantos altura semente: hands reach out of the ground and grasp
 Sequencia espiras(const Receita& r);   // modo=aperta|preso|quebra camada: a snake coils round a body
 Sequencia grilhoes(const Receita& r);  // camada: a chain round a body
 Sequencia elos(const Receita& r);      // the links of a chain, one after the other

@@ -157,6 +157,7 @@ Sequencia efeito(const Receita& r) {
         {"elos", elos},
         {"petalas", petalas},
         {"onda", onda},
+        {"maos", maos},
         {"espiras", espiras},
         {"rasto", rasto},
         {"esteira", esteira},
