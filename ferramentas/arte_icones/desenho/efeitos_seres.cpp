@@ -195,7 +195,16 @@ Sequencia ave(const Receita& r) {
                                {-s * 0.25, d * s * 0.5 * abre},
                                {-s * 0.35, d * s * 0.08}});
             encarnar(p, m, c);
-            p.faisca({s * 0.45, -s * 0.05}, c[-1], c[-1]);
+            for (const double d : {-1., 1.})  // flight feathers, dark at their ends
+                for (int k = 0; k < 4; ++k) {
+                    const double y = d * s * (0.32 + k * 0.2) * abre, x = -s * (0.2 + k * 0.08);
+                    p.tingir(p.risco({x + s * 0.3, y * 0.94}, {x - s * 0.1, y}, 0.6) & m, c[1]);
+                    p.tingir(p.risco({x - s * 0.02, y + d}, {x - s * 0.14, y + d}, 0.8) & m, c[0]);
+                }
+            for (const double x : {-0.86, -0.72})
+                p.tingir(p.risco({s * x, -s * 0.16}, {s * x, s * 0.16}, 0.5) & m, c[1]);
+            p.tingir(p.risco({s * 0.36, 0}, {s * 0.48, 0}, s * 0.11), cor(SAND, 4));
+            p.tingir(p.figura({{s * 0.56, -s * 0.07}, {s * 0.74, 0}, {s * 0.56, s * 0.07}}), cor(GOLD, 4));
             continue;
         }
         const bool dragao = tipo == "dragao";
