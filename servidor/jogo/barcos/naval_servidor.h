@@ -75,6 +75,7 @@ class NavalServidor {
         bool tem(int64_t quem) const;
     };
     Navio& navio(const Conexao::Ref& dono);
+    static int qual_canhao(const Valor& k);  // -1: none that could be
     std::string nome(int64_t quem, const char* senao = "") const;
     std::vector<Conexao::Ref> a_bordo_de(const Conexao::Ref& dono);
     Valor quem_esta(const Conexao::Ref& dono);

@@ -11,6 +11,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "servidor/jogo/eventos/arena.h"
@@ -42,9 +43,14 @@ class EventosServidor {
     void trocaram_jogadores() { rodadas_.clear(); }
 
   private:
+    static constexpr const char *VERMELHO = "vermelho", *AZUL = "azul", *CACADOR = "cacador",
+                                *PRESA = "presa";
+    static bool caca(std::string_view tipo) { return tipo == "cacada"; }
+    static bool guerra(std::string_view tipo) { return tipo == "guerra"; }
+
     struct Lutador {
         int64_t id = 0;
-        std::string lado;       // "vermelho", "azul"; in the hunt "cacador", "presa"
+        std::string lado;       // VERMELHO, AZUL; in the hunt CACADOR, PRESA
         int64_t par = 0;        // whom he hunts, or who hunts him
         double pontos = 0;      // of the hunt
         double levanta_em = 0;  // he fell, and is up again then
@@ -55,7 +61,7 @@ class EventosServidor {
         double ate = 0;                       // the end of that phase
         std::vector<int64_t> inscritos = {};  // in the order in which they came
         std::vector<Lutador> lutadores = {};
-        std::map<std::string, int> placar = {{"vermelho", 0}, {"azul", 0}};
+        std::map<std::string, int> placar = {{VERMELHO, 0}, {AZUL, 0}};
         int64_t dia = -1;                    // of the last opening by the clock
         bool forcada = false;                // an operator opened it
         double lembrete = 0, pontos_em = 0;  // the minutes told last; when preys earned last
@@ -68,6 +74,7 @@ class EventosServidor {
         std::string tipo;
     };
 
+    // rodadas.cpp
     void abrir(const std::string& tipo, Rodada& r, double ate);
     void contar(const std::string& tipo, Rodada& r);
     void comecar(const std::string& tipo, Rodada& r);
