@@ -81,6 +81,23 @@ void subir(Jogo& jogo, Vec2 de, Vec2 ate, double atraso, std::string texto, Text
         .chamar([&l] { l.liberar(); });
 }
 
+// Two piles of one thing are told as one.
+Valor juntos(const Valor& itens) {
+    const Valor r = lista();
+    for (const Valor& it : itens.elementos()) {
+        const auto todos = r.elementos();
+        const auto igual = std::ranges::find_if(todos, [&](const Valor& outro) {
+            return it["meta"].nulo() && outro["meta"].nulo() && outro["id"] == it["id"] &&
+                   outro["guardado"] == it["guardado"];
+        });
+        if (igual == todos.end())
+            r.juntar(it.clonar());
+        else
+            igual->por("q", (*igual)["q"].real(1) + it["q"].real(1));
+    }
+    return r;
+}
+
 }  // namespace
 
 std::vector<std::string> mostrar_queda(Jogo& jogo, Vec2 onde, double altura, const Valor& premio) {
@@ -89,15 +106,16 @@ std::vector<std::string> mostrar_queda(Jogo& jogo, Vec2 onde, double altura, con
     auto& luz = jogo.mundo->criar<Clarao>();
     luz.posicao = onde - Vec2(0, 12);
     sumir_depois(luz, FICA_S);
+    const Valor itens = juntos(premio["itens"]);
     // All of it fits under what lies along the screen's upper edge.
     const CameraJogo& camera = *jogo.camera;
     const double beira =
-        camera.visivel().y + BARRA_PX / camera.zoom + LINHA * static_cast<double>(premio["itens"].tamanho());
+        camera.visivel().y + BARRA_PX / camera.zoom + LINHA * static_cast<double>(itens.tamanho());
     const Vec2 alto(onde.x, std::max(onde.y - altura - ACIMA, beira));
     subir(jogo, onde, alto, 0,
           frase("+%s ouro · +%s XP", fmt(premio["bronze"].real()), fmt(premio["xp"].real())), {}, OURO);
     double n = 1;
-    for (const Valor& it : premio["itens"].elementos()) {
+    for (const Valor& it : itens.elementos()) {
         const std::string id = it["id"].texto(), rara = it["meta"]["rarity"].texto();
         if (RegrasItens::def(id).nulo()) continue;
         const double q = it["q"].real(1);
