@@ -56,6 +56,7 @@ template <class F>
 void cada_mudanca(const Valor& antes, const Valor& ch, F f) {
     for (const auto& [chave, lugar] : LUGARES) {
         const Valor &velhos = antes[chave], &novos = ch[chave];
+        if (velhos.mesmo(novos)) continue;
         const size_t n =
             std::max(velhos.eh_lista() ? velhos.tamanho() : 0, novos.eh_lista() ? novos.tamanho() : 0);
         for (size_t i = 0; i < n; ++i)
@@ -320,6 +321,13 @@ bool Banco::gravar_itens(int64_t personagem_id, const Valor& ch, const Valor& an
     const auto trocar = [&](const std::string& lugar, const std::string& slot, const Valor& velho,
                             const Valor& novo) {
         if (!ok || velho == novo) return;
+        // Mostly a stack grows or shrinks: that leaves the search by items alone.
+        if (velho[0] == novo[0] && velho[2] == novo[2]) {
+            ok = executar(
+                "UPDATE personagem_itens SET qtd = ? WHERE personagemId = ? AND lugar = ? AND slot = ?",
+                {novo[1], personagem_id, lugar, slot});
+            if (!ok || mudancas() > 0) return;
+        }
         if (novo.nulo())
             ok = executar("DELETE FROM personagem_itens WHERE personagemId = ? AND lugar = ? AND slot = ?",
                           {personagem_id, lugar, slot});

@@ -50,9 +50,9 @@ void NosDeColeta::guardar(const Conexao::Ref& cx, const Peca& p, const RegrasCol
     vazios_[p.oid] = ate;
     if (vazios_.size() > VAZIOS_MAX)
         std::erase_if(vazios_, [agora = JS::agora()](const auto& v) { return v.second <= agora; });
-    const Valor aviso = dic({{"oid", p.oid}, {"ate", ate}});
-    for (const Conexao::Ref& outro : s_.mundo->em_volta(Posicao::MUNDO, p.x, p.y, AVISO_CORTE_PX))
-        if (outro != cx) s_.rede.avisar(outro, "coleta:cortado", aviso);
+    auto outros = s_.mundo->em_volta(Posicao::MUNDO, p.x, p.y, AVISO_CORTE_PX);
+    std::erase(outros, cx);
+    s_.rede.avisar(outros, "coleta:cortado", dic({{"oid", p.oid}, {"ate", ate}}));
 }
 
 Valor NosDeColeta::cortados() {

@@ -1,10 +1,11 @@
 #include "servidor/jogo/coleta/troncos.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "comum/dados.h"
+#include "comum/derivado.h"
 #include "comum/js.h"
-#include "comum/regras/missoes/regras_missoes.h"
 #include "servidor/jogo/coleta/ganho.h"
 #include "servidor/jogo/coleta/limites_de_coleta.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
@@ -21,10 +22,18 @@ constexpr size_t TRONCOS_MAX = 5000;
 
 Valor regra() { return dados().obter("resources")["raio"]; }
 
+std::vector<std::string> missoes_com_tronco() {
+    std::vector<std::string> r;
+    for (const Valor& m : dados().obter("quests")["quests"].elementos())
+        if (JS::v(m["raioMissao"])) r.push_back(m["id"].texto());
+    return r;
+}
+
+// Every stroke at a tree asks for this.
 bool pede_tronco(const Valor& ch) {
-    return std::ranges::any_of(ch["missoesSrv"]["aceitas"].itens(), [](const Valor::Item& m) {
-        return JS::v(RegrasMissoes::missao(m.chave())["raioMissao"]);
-    });
+    static thread_local Derivado<std::vector<std::string>> quais(missoes_com_tronco);
+    const Valor& aceitas = ch["missoesSrv"]["aceitas"];
+    return std::ranges::any_of(quais(), [&](const std::string& id) { return aceitas.tem(id); });
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "servidor/jogo/guildas/guildas.h"
 #include "servidor/jogo/guildas/regras_guilda.h"
 #include "servidor/jogo/social/social_servidor.h"
+#include "servidor/mundo/presenca.h"
 #include "servidor/servidor.h"
 
 namespace rg = regras_guilda;
@@ -79,6 +80,9 @@ Valor GuildaEvoServidor::contribuicao(int64_t id, int64_t guilda) {
 }
 
 void GuildaEvoServidor::evento(int64_t id, const Valor& d) {
+    const Conexao::Ref cx = id ? s_.presentes.do_personagem(id) : nullptr;
+    // Whoever belongs to a guild bears its name: all others cost nothing here.
+    if (cx && cx->estado<Presenca>().guilda.empty()) return;
     if (const double pontos = id ? rg::pontos_do_evento(d) : 0; pontos > 0)
         contribuir(id, pontos, Como::SOZINHO);
 }

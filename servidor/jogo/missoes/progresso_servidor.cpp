@@ -111,14 +111,18 @@ void ProgressoServidor::evento(const Valor& ch, const Valor& d) {
 
 // All stages of a quest move on together: which one the player sees is the matter of his game.
 void ProgressoServidor::avancar(const Valor& ch, const Valor& d) {
+    const std::string_view feito = d["t"].vista();
+    if (RegrasMissoes::de_estado(feito)) return;
     const Valor srv = ch["missoesSrv"];
-    for (const std::string& id : srv["aceitas"].chaves()) {
-        const Valor prog = srv["prog"][id], missao = RegrasMissoes::missao(id);
+    for (const auto& [id, quando] : srv["aceitas"].itens()) {
+        const Valor& prog = srv["prog"][id];
         if (!prog.eh_dic()) continue;
-        for (size_t e = 0; e < missao["etapas"].tamanho(); ++e)
-            for (size_t i = 0; i < missao["etapas"][e]["objetivos"].tamanho(); ++i) {
-                const Valor& o = missao["etapas"][e]["objetivos"][i];
-                const double n = RegrasMissoes::de_estado(o["t"].vista()) ? 0 : RegrasMissoes::casa(o, d);
+        const Valor missao = RegrasMissoes::missao(id);
+        const auto etapas = missao["etapas"].elementos();
+        for (size_t e = 0; e < etapas.size(); ++e)
+            for (size_t i = 0; i < etapas[e]["objetivos"].tamanho(); ++i) {
+                const Valor& o = etapas[e]["objetivos"][i];
+                const double n = o["t"].vista() == feito ? RegrasMissoes::casa(o, d) : 0;
                 if (!(n > 0)) continue;
                 const std::string onde = std::to_string(e) + ":" + std::to_string(i);
                 prog.por(onde, std::min(JS::ou(o["qtd"], 1.0), JS::ou(prog[onde], 0.0) + n));
