@@ -190,18 +190,34 @@ TEST_F(HabilidadesTeste, ProtectionAndHealsAreBelievedWhileASkillRuns) {
     HabilidadesServidor& habs = *servidor->habs;
     cx->ch.por("passBar", lista({"VEU"}));
     EXPECT_NEAR(habs.reducao(cx, 0.8), 0.45, 1e-9);
-    EXPECT_EQ(habs.cura_pct_seg(cx, 0.12), 0.05);
     cx->estado<Presenca>().furtivo_ate = JS::agora() + 1000;
     EXPECT_NEAR(habs.reducao(cx, 0.8), 0.725, 1e-9);
     usar("CURA");
     EXPECT_EQ(habs.reducao(cx, 0.8), 0.8);
-    EXPECT_NEAR(habs.cura_pct_seg(cx, 0.12), 0.36, 1e-9);
     EXPECT_FALSE(habs.imune(cx));
     usar("SOME");
     esperar_ms(2300);
     EXPECT_TRUE(habs.imune(cx));
     esperar_ms(100);
     EXPECT_FALSE(habs.imune(cx));
+}
+
+// His game may say that nothing hurts him, and that he heals all the time: over a fight he loses what others lose.
+TEST_F(HabilidadesTeste, NobodyLivesOnHisGamesWord) {
+    constexpr int GOLPES = 100;
+    const double vida = status_vivo(cx)["maxHp"].real(), dano = vida / 5;
+    double perdeu = 0;
+    for (int i = 0; i < GOLPES; ++i) {
+        esperar_ms(1000);
+        usar("CURA");
+        servidor->vida->curar(cx, 1e6);
+        const double antes = servidor->vida->estado(cx).hp;
+        const Valor id = servidor->vida->golpe(cx, dic({{"dano", dano}}), "um teste"),
+                    mente = dic({{"id", id}, {"final", 0}, {"e", dano}});
+        servidor->vida->relatorio(cx, dic({{"g", lista({mente})}, {"c", 1e6}}));
+        perdeu += antes - servidor->vida->estado(cx).hp;
+    }
+    EXPECT_GT(perdeu, GOLPES * dano / 2);
 }
 
 // A changed client may say that a shield took the blow: whoever could have none bleeds all the same.

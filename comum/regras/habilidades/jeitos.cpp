@@ -99,11 +99,14 @@ struct DaClasse {
     AoLongo faz;
 };
 const DaClasse CLASSES[] = {
-    {"ini_mago", {1.44, 0.52}},       {"mage", {1.39, 1.04}},     {"bruxo", {1.38, 0.69}},
-    {"ini_guerreiro", {1.28, 0.48}},  {"warrior", {1.14, 0.69}},  {"berserker", {1.37, 0.33}},
-    {"ini_curandeiro", {1.06, 0.64}}, {"healer", {1.20, 0.54}},   {"druida", {1.20, 0.59}},
-    {"ini_arqueiro", {1.14, 0.32}},   {"arqueiro", {1.12, 0.26}}, {"sobrevivente", {1.16, 0.41}},
-    {"ini_ladino", {1.28, 0.41}},     {"assassin", {1.25, 0.57}}, {"vibora", {1.27, 0.44}}};
+    {"ini_mago", {1.44, 0.52, 0.066}},       {"mage", {1.39, 1.04, 0.066}},
+    {"bruxo", {1.38, 0.69, 0.023}},          {"ini_guerreiro", {1.28, 0.48, 0.036}},
+    {"warrior", {1.14, 0.69, 0.051}},        {"berserker", {1.37, 0.33, 0.015}},
+    {"ini_curandeiro", {1.06, 0.64, 0.063}}, {"healer", {1.20, 0.54, 0.065}},
+    {"druida", {1.20, 0.59, 0.052}},         {"ini_arqueiro", {1.14, 0.32, 0.010}},
+    {"arqueiro", {1.12, 0.26, 0.015}},       {"sobrevivente", {1.16, 0.41, 0.006}},
+    {"ini_ladino", {1.28, 0.41, 0.006}},     {"assassin", {1.25, 0.57, 0.020}},
+    {"vibora", {1.27, 0.44, 0.008}}};
 
 // What makes more of it: a skill that he knows, its talent of that kind, or a passive (without a skill).
 struct Mais {

@@ -40,6 +40,9 @@ Jeito jeito(const Valor& skill);
 // stronger looks whether Luta.ACheatDealsLittleMoreThanWhoPlaysWell still lets honest players keep all they deal.
 struct AoLongo {
     double vezes = 1.2, outros = 0.5;
+    // The share of his life that his own heals bring and his shields hold off in a second of hard fighting, with those
+    // talents that do it most, and a quarter more.
+    double cuida = 0.03;
 };
 AoLongo ao_longo(const Valor& ch);
 

@@ -240,9 +240,7 @@ void HabilidadesServidor::abrir(const Conexao::Ref& cx, const Valor& sk, double 
     const double cabe = GOLPES_GUARDADOS * rendimento(ch, st).golpe;
     e.guardado = std::max(e.guardado, std::min(e.guardado + traz, cabe));
 
-    const bool cura = promete_cura(sk);
-    if (cura || RegrasHab::protege(sk)) e.protege_ate = agora + r.janela_protecao_ms;
-    if (cura) e.cura_ate = agora + r.janela_protecao_ms;
+    if (promete_cura(sk) || RegrasHab::protege(sk)) e.protege_ate = agora + r.janela_protecao_ms;
     if (const Licenca* l = licenca(Licenca::IMUNE, sk["combatProfile"].vista()))
         e.imune_ate = agora + l->valor(bloco(sk)) + RegrasHab::talento_soma(ch, sk, l->mais, l->mais_campo) +
                       r.latencia_ms;
@@ -528,9 +526,11 @@ double HabilidadesServidor::reducao(const Conexao::Ref& cx, double normal) {
 
 double HabilidadesServidor::cura_pct_seg(const Conexao::Ref& cx, double normal) {
     const RegrasHabs& r = RegrasHabs::agora();
-    if (!r.ativo) return normal;
-    if (!protegendo(cx)) return std::min(normal, r.cura_sem_hab);
-    return normal * (cx->estado<Estado>().cura_ate > JS::agora() ? std::max(1.0, r.cura_mult) : 1);
+    if (!r.ativo || !cx->ch.eh_dic()) return normal;
+    const double agora = JS::agora();
+    const auto& e = cx->estado<Estado>();
+    if (e.cura_ate > agora || e.ajudado_ate > agora) return normal;
+    return std::min(normal, faz_ao_longo(cx, agora).cuida);
 }
 
 double HabilidadesServidor::salva(const Conexao::Ref& cx, const std::string& nome) {

@@ -36,6 +36,8 @@ class HabilidadesServidor {
     bool alcanca(const Conexao::Ref& cx, const std::string& alvo, double x, double y);
     double ameaca(const Conexao::Ref& cx) const;            // how much more monsters mind his blows
     double reducao(const Conexao::Ref& cx, double normal);  // what his game may claim
+    // The share of his life that his game may win back in a second, over a whole fight. `normal`: with an ultimate that
+    // protects him, or others' help.
     double cura_pct_seg(const Conexao::Ref& cx, double normal);
     static bool da_mana(const Valor& ch);  // does a talent of his bring mana back?
     bool imune(const Conexao::Ref& cx);

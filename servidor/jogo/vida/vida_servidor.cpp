@@ -35,6 +35,9 @@ constexpr int64_t GOLPES_POR_RELATO = 60;
 constexpr double REGENERA_MS = 500;  // a step: nobody sees a finer one, and all players take part
 constexpr double REGEN_ITENS_MAX = 0.02, REGEN_MANA = 0.03, REPETIR_MORTE_MS = 1500;
 
+// Of his life, and of all blows. Honest skills take off up to 18%, on average.
+constexpr double APARA_JUNTOS = 0.8, APARA_DE_TODOS = 0.2;
+
 constexpr const char* SEU_JOGO = "aparelho";  // what the player's own game tells, and nobody is named
 
 // Who struck him last: a fall that his game tells is mostly that one's work.
@@ -207,8 +210,14 @@ double VidaServidor::acertar(const Conexao::Ref& cx, const Valor& golpe, const V
     b.v -= escudo;
     double resta = inteiro - escudo;
     resta -= std::min(resta, s_.habs->desviado(cx, resta));
-    const double ao_menos = std::ceil(resta * (1 - s_.habs->reducao(cx, regras().reducao_max)));
-    return std::max(ao_menos, std::min(resta, JS::round(final)));
+    // One skill may take off most of a blow, all of them together take off little of all blows.
+    const double cabe = APARA_JUNTOS * maximos(cx).vida;
+    double& apara = cx->estado<Vital>().apara;
+    apara = apara < 0 ? cabe : std::min(cabe, apara + APARA_DE_TODOS * resta);
+    const double pode = std::min(apara, std::floor(resta * s_.habs->reducao(cx, regras().reducao_max))),
+                 tira = std::clamp(resta - JS::round(final), 0.0, pode);
+    apara -= tira;
+    return resta - tira;
 }
 
 void VidaServidor::tirar(const Conexao::Ref& cx, double quanto, const std::string& por, double piso) {

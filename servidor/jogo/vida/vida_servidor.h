@@ -67,13 +67,14 @@ class VidaServidor {
         double pvp_em = 0, pvp_desde = 0;
         double mana_do_dano = 0;  // gained, and not told yet
         double nivel = 1;         // a higher one makes him whole
+        double apara = -1;        // so much may his game still take off blows; below 0: as much as it can be
         bool avisar_morte = false, mudou = false, invencivel = false;
         void campos(auto&& f) {
             f("comecou", comecou), f("balC", cura), f("balM", mana), f("morteT", morte_em),
                 f("regenT", regen_em);
             f("envio", enviado_em), f("protAte", protegido_ate), f("pvpT", pvp_em), f("pvpIni", pvp_desde);
             f("manaDanoPend", mana_do_dano), f("avisarMorte", avisar_morte), f("mudou", mudou);
-            f("inv", invencivel), f("nivel", nivel);
+            f("inv", invencivel), f("nivel", nivel), f("apara", apara);
         }
     };
     // Full life and mana; `max` is more than the server knows of, for what only the player's game counts.
