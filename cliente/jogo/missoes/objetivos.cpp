@@ -1,9 +1,9 @@
 #include "cliente/jogo/missoes/objetivos.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <limits>
+#include <map>
 
 #include "cliente/base/config_jogo.h"
 #include "cliente/base/estado.h"
@@ -35,20 +35,16 @@
 namespace {
 
 constexpr double MONSTRO_PERTO = 30, EM_VISTA = 64, CHANCE_ELITE = 0.01;
-constexpr size_t TERRA_MINIMA = 154;  // tiles of a piece of the map on which monsters can stand
-constexpr double AO_REDOR = 4, CHEGOU = 3, ADIANTE = 24, LONGE_DA_BORDA = 20;  // tiles
-constexpr size_t VAZIAS = 4;    // places: he is not led back to those where he has just found nobody
+constexpr double AO_REDOR = 4;  // tiles
 constexpr double NA_BORDA = 5;  // times as many elites are met there
 constexpr std::string_view LOJA = "loja:", ELITE = "elite", FAMILIA = "familia:", NIVEL = "nivel:",
                            ENTRE = "entre:";      // "entre:5:7": common ones of these levels
-constexpr double MAIS_FRACO = 1, MAIS_FORTE = 1;  // levels: with whom he grows
+constexpr double MAIS_FRACO = 1, MAIS_FORTE = TerraDeCaca::MAIS_FORTE;  // levels: with whom he grows
 constexpr double AO_LADO = 5, ADIANTADA = 2;      // levels: offers for him
 constexpr double OFERTA_PERTO = 300;              // tiles
 // Whom he is being led to counts as nearer, or the arrow would turn back and forth.
 constexpr double A_CAMINHO = 0.8;
 constexpr int LARGO_DO_RIO = 5;
-constexpr size_t CAMINHOS = 6;
-constexpr double APARTADOS = 30;  // tiles
 
 Vec2 meio_do_tile(const Valor& x, const Valor& y) {
     return Vec2(std::floor(x.real()) + 0.5, std::floor(y.real()) + 0.5) * TILE;
@@ -426,10 +422,6 @@ bool Objetivos::ha_mais_forte(const Valor& regiao, Vec2 tile) {
     });
 }
 
-bool Objetivos::vem_elite(std::string_view regiao, Vec2 tile) {
-    return Moradores(Lugares::regiao(regiao)).vem_elite(tile.x, tile.y);
-}
-
 // Nobody is led to a monster beyond a river.
 bool Objetivos::deste_lado(Vec2 pe) const {
     const Vec2 eu = aqui(), falta = pe - eu;
@@ -448,7 +440,8 @@ std::optional<Destino> Objetivos::em_vista(std::string_view alvo, bool por_elite
     Talvez r;
     for (const Alvo& m : jogo_.monstros->mobs)
         if (m && m->a && !m->caido() && serve(alvo, m) && Terras::ligadas(minha, terras.em(m->pos / TILE)) &&
-            deste_lado(m->pos) && (!por_elite || vem_elite(m->regiao, m->pos / TILE)) && perto.ganha(m->pos))
+            deste_lado(m->pos) && (!por_elite || TerraDeCaca::vem_elite(m->regiao, m->pos / TILE)) &&
+            perto.ganha(m->pos))
             r = Destino{m->pos, JS::ou(m->t["name"], alvo), m};
     return perto.px < max ? r : Talvez();
 }
@@ -471,7 +464,7 @@ std::optional<Destino> Objetivos::monstro(std::string_view alvo, bool por_elite)
             std::optional<Vec2> pe;
             const bool um_so = (*m)["category"].vista() != ELITE && !alvo.starts_with(FAMILIA);
             const std::string quem = (*m)[um_so ? "name" : "familia"].texto();
-            if (!pe) pe = terra({.regiao = id, .quem = quem, .longe = longe, .por_elite = por_elite});
+            if (!pe) pe = terra_.onde({.regiao = id, .quem = quem, .longe = longe, .por_elite = por_elite});
             if (const Talvez meio = longe && !pe ? regiao(id) : Talvez()) pe = meio->pe;
             if (!pe || (mansos && ha_mais_forte(la, *pe / TILE)) || !perto.ganha(*pe)) continue;
             r = Destino{*pe, (*m)["category"].vista() == ELITE ? conselho_do_elite(la, *m)
@@ -497,7 +490,7 @@ std::optional<Destino> Objetivos::animal(std::string_view nome) {
             for (const Valor& la : regioes.elementos()) {
                 const double nivel = la["levelMin"].real();
                 if (faixa.eh_lista() && (nivel < faixa[0].real() || nivel > faixa[1].real())) continue;
-                if (const auto pe = terra({.regiao = la["id"].texto(), .longe = longe});
+                if (const auto pe = terra_.onde({.regiao = la["id"].texto(), .longe = longe});
                     pe && perto.ganha(*pe))
                     r = Destino{*pe, frase("%s — %s", bicho["name"], la["name"])};
             }
@@ -545,7 +538,7 @@ std::optional<Destino> Objetivos::coleta(std::string_view tipo, std::string_view
     for (const bool longe : {false, true}) {
         for (const Valor& la : regioes.elementos())
             if (std::ranges::any_of(la["resources"][tipo].elementos(), tem))
-                if (const auto pe = terra({.regiao = la["id"].texto(), .longe = longe});
+                if (const auto pe = terra_.onde({.regiao = la["id"].texto(), .longe = longe});
                     pe && perto.ganha(*pe))
                     r = Destino{*pe, frase("%s — %s", o->nome, la["name"])};
         if (r) return r;
@@ -639,111 +632,4 @@ std::optional<Destino> Objetivos::regiao(std::string_view id) {
         Vec2(meio[0].real() * mundo["widthTiles"].real(), meio[1].real() * mundo["heightTiles"].real()) *
             TILE,
         r["name"].texto()};
-}
-
-// Land of other regions round that one, whose weakest are too strong for him.
-std::vector<Vec2> Objetivos::terras_fortes(std::string_view regiao) {
-    const Valor mundo = dados().obter("world")["regions"], regioes = dados().obter("regions")["regions"];
-    const auto caixa = [&](std::string_view id) {
-        const Valor& r = mundo[id];
-        return Ret(r["tileX"].real(), r["tileY"].real(), r["widthTiles"].real(), r["heightTiles"].real());
-    };
-    const Ret perto = caixa(regiao).crescido(LONGE_DA_BORDA);
-    std::vector<Vec2> todas;
-    for (const Valor& r : regioes.elementos()) {
-        const std::string_view id = r["id"].vista();
-        if (id == regiao || Lugares::faixa(r).first <= estado().nivel() + MAIS_FORTE ||
-            !caixa(id).cruza(perto))
-            continue;
-        for (const Terras::Lugar& l : Terras::do_mundo().da_regiao(id))
-            if (perto.contem(l.tile)) todas.push_back(l.tile);
-    }
-    return todas;
-}
-
-// It stays the same while he walks, so that the arrow is steady.
-std::optional<Vec2> Objetivos::terra(const Onde& o) {
-    const std::string chave =
-        frase("%s %s %s %s %s", o.regiao, o.quem, o.longe, o.por_elite, Terras::do_mundo().em(aqui() / TILE));
-    std::vector<Vec2>& vazias = vazias_[chave];
-    if (const auto ja = terras_.find(chave); ja != terras_.end()) {
-        // Only who comes near sees whether anything lives there; who stands there alone goes on.
-        const bool chegou = ja->second && ja->second->distancia(aqui()) < CHEGOU * TILE;
-        if (!ja->second || (!chegou && tem_monstros(*ja->second / TILE))) return ja->second;
-        if (chegou) vazias.push_back(aqui() / TILE);
-        if (vazias.size() > VAZIAS) vazias.erase(vazias.begin());
-    }
-    std::optional<Vec2> r = escolher_terra(o, vazias);
-    if (!r && !vazias.empty()) vazias.clear(), r = escolher_terra(o, vazias);
-    return terras_[chave] = r;
-}
-
-std::optional<Vec2> Objetivos::escolher_terra(const Onde& o, const std::vector<Vec2>& vazias) const {
-    const Terras& terras = Terras::do_mundo();
-    std::vector<Terras::Lugar> quais = terras.da_regiao(o.regiao);
-    // Each time fewer, but never none.
-    const auto so = [&](auto serve) {
-        std::vector<Terras::Lugar> r;
-        std::ranges::copy_if(quais, std::back_inserter(r), serve);
-        if (!r.empty()) quais = std::move(r);
-    };
-    so(&Terras::Lugar::firme);
-    if (o.por_elite) so([&](const Terras::Lugar& l) { return vem_elite(o.regiao, l.tile); });
-    const Vec2 eu = aqui() / TILE;
-    const uint32_t minha = terras.em(eu);
-    const auto chega_la = [&](Vec2 tile) { return o.longe || Terras::ligadas(minha, terras.em(tile)); };
-    if (!o.quem.empty()) {
-        const Moradores dali(Lugares::regiao(o.regiao));
-        const auto dela = [&](Vec2 tile) { return dali.vive(o.quem, tile.x, tile.y); };
-        so([&](const Terras::Lugar& l) { return dela(l.tile); });
-        const std::vector<Vec2> fortes = terras_fortes(o.regiao);
-        so([&](const Terras::Lugar& l) {
-            return std::ranges::none_of(fortes, [&](Vec2 t) { return t.distancia(l.tile) < LONGE_DA_BORDA; });
-        });
-        // Newcomers are not sent to the border, where a stronger family waits behind the weakest.
-        so([&](const Terras::Lugar& l) {
-            constexpr std::array<Vec2, 4> EM_VOLTA = {{{1, 0}, {-1, 0}, {0, 1}, {0, -1}}};
-            return chega_la(l.tile) && std::ranges::all_of(EM_VOLTA, [&](Vec2 rumo) {
-                       return dela(l.tile + rumo * LONGE_DA_BORDA);
-                   });
-        });
-    }
-
-    // The nearest for somebody who walks round rivers: a few that lie apart are tried.
-    const auto mais_perto = [&](auto serve) {
-        std::ranges::sort(quais, {}, [&](const Terras::Lugar& l) { return l.tile.distancia(eu); });
-        std::optional<Vec2> r;
-        double melhor = std::numeric_limits<double>::infinity();
-        std::vector<Vec2> tentados;
-        for (const Terras::Lugar& l : quais) {
-            const double d = l.tile.distancia(eu);
-            if (d >= melhor || tentados.size() >= CAMINHOS) break;
-            if (!chega_la(l.tile) || !serve(l.tile) ||
-                std::ranges::any_of(tentados, [&](Vec2 t) { return t.distancia(l.tile) < APARTADOS; }))
-                continue;
-            tentados.push_back(l.tile);
-            const double anda = o.longe ? d : std::max(d, Terras::comprimento(terras.a_pe(eu, l.tile)));
-            if (anda < melhor) melhor = anda, r = l.tile * TILE + Vec2(TILE / 2, TILE / 2);
-        }
-        return r;
-    };
-    const auto nova = [&](Vec2 tile) {
-        return std::ranges::none_of(vazias, [&](Vec2 v) { return v.distancia(tile) < ADIANTE; });
-    };
-    const auto vivo = mais_perto([&](Vec2 tile) { return nova(tile) && tem_monstros(tile); });
-    return vivo ? vivo : mais_perto(nova);
-}
-
-// Towns, roads and farms are left in peace. Land that was not read yet may hold some.
-bool Objetivos::tem_monstros(Vec2 tile) const {
-    Mapa& mapa = jogo_.mundo->mapa;
-    const int cx = static_cast<int>(tile.x) / mapa.CH, cy = static_cast<int>(tile.y) / mapa.CH;
-    if (!mapa.lido(cx, cy)) return true;
-    const Mapa::PedacoRef p = mapa.pedaco(cx, cy);
-    if (!p || p->sp.cid != 0 || p->sp.land.size() < TERRA_MINIMA) return false;
-    // On a strip at the border hardly anybody lives but the neighbours.
-    if (p->sp.rid != mapa.regiao_em(tile.x * TILE, tile.y * TILE, true)) return false;
-    return std::ranges::any_of(p->sp.land, [&](uint16_t c) {
-        return tile.distancia(Vec2(p->x0 + c % mapa.CH, p->y0 + c / mapa.CH)) <= AO_REDOR;
-    });
 }

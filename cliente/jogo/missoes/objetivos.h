@@ -5,12 +5,12 @@
 //       if (const auto d = objetivos.de(q)) seta_para(d->pe);
 #pragma once
 
-#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "cliente/jogo/missoes/terra_de_caca.h"
 #include "cliente/jogo/monstros/mob.h"
 #include "cliente/mundo/prop.h"
 #include "motor/palco/geometria.h"
@@ -76,7 +76,6 @@ class Objetivos {
     Talvez monstro(std::string_view alvo, bool por_elite = false);
     Talvez em_vista(std::string_view alvo, bool por_elite = false) const;
     bool deste_lado(Vec2 pe) const;
-    static bool vem_elite(std::string_view regiao, Vec2 tile);
     static bool ha_mais_forte(const Valor& regiao, Vec2 tile);
     Rumo escolher();
     Rumo crescer(const Valor& missao);
@@ -87,20 +86,9 @@ class Objetivos {
     Talvez navio() const;
     Talvez mar(std::string_view id) const;
     static Talvez regiao(std::string_view id);
-    // Somewhere in that region where monsters live: the nearest at the first question.
-    struct Onde {
-        std::string regiao, quem = {};  // where that family or monster lives
-        bool longe = false;             // also beyond the sea
-        bool por_elite = false;         // see `monstro`
-    };
-    std::optional<Vec2> terra(const Onde& onde);
-    std::optional<Vec2> escolher_terra(const Onde& onde, const std::vector<Vec2>& vazias) const;
-    static std::vector<Vec2> terras_fortes(std::string_view regiao);
-    bool tem_monstros(Vec2 tile) const;
 
     Jogo& jogo_;
-    std::map<std::string, std::optional<Vec2>> terras_;
-    std::map<std::string, std::vector<Vec2>> vazias_;  // in tiles: nobody was there
+    TerraDeCaca terra_{jogo_};
     std::vector<Proxima> proximas_;
     bool proximas_valem_ = false;
     std::string oferta_;  // the quest to whose giver he is being led
