@@ -168,6 +168,12 @@ void Luta::escolher_barra() {
     if (barra_.size() > NA_BARRA) barra_.resize(NA_BARRA);
 }
 
+Valor Luta::barra() const {
+    const Valor ids = lista();
+    for (const Habilidade& h : barra_) ids.juntar(h.sk["id"]);
+    return ids;
+}
+
 double Luta::fator(double Efeito::*qual) const {
     double f = 1;
     for (const Efeito& e : efeitos_)

@@ -28,6 +28,7 @@ class Luta {
     static Valor traje(const Valor& classe, const Valor& spec, double nivel);
 
     Medida medir(bool com_habilidades);
+    Valor barra() const;  // the ids of the skills that he picks for it
     // What one use of each skill does to one monster, the blows that follow included.
     std::vector<std::pair<std::string, double>> por_uso() const;
 

@@ -30,7 +30,7 @@ namespace {
 constexpr double FOLGA = 10, PENSA_S = 0.4;  // so long he takes to see what is new
 constexpr double PASSO_PX = 48, LONGE_PX = 150, PAREDE_PX = 40, PERTO_PX = 220;
 constexpr double NO_ALCANCE = 0.8;  // of his weapon
-constexpr double BEBE_COM = 0.5, ENTRE_POCOES_S = 3.2;
+constexpr double BEBE_COM = 0.5, ENTRE_POCOES_S = 3.2, ENTRE_TOQUES_S = 0.2;
 constexpr int RUMOS = 16, HABILIDADES = 5;
 
 }  // namespace
@@ -117,7 +117,7 @@ void Duelo::lutar(double segundos, bool foge, const std::string& fotos) {
     const double de = palco().tempo(), vida_dele = chefe->hp;
     double perdeu = 0, antes = estado().character["hp"].real();
     Vec2 indo;
-    double pensou = 0, bebeu = 0;
+    double pensou = 0, bebeu = 0, tocou = 0;
     int vez = 0;
     const Vida ouve;
     const Valor habilidades = dados().obter("bosses")["chefes"][def["chefe"].vista()]["habilidades"];
@@ -132,9 +132,10 @@ void Duelo::lutar(double segundos, bool foge, const std::string& fotos) {
     while (palco().tempo() - de < segundos && chefe && !chefe->caido() && !jogo_.vida->morto) {
         if (foge && palco().tempo() - pensou > PENSA_S) pensou = palco().tempo(), indo = rumo(chefe, sala);
         jogo_.jogador->joystick = indo;
-        if (++vez % 12 == 0) {
+        if (palco().tempo() - tocou >= ENTRE_TOQUES_S) {
+            tocou = palco().tempo();
             jogo_.combate->tocar_monstro(chefe);
-            jogo_.habilidades->usar(vez / 12 % HABILIDADES);
+            jogo_.habilidades->usar(++vez % HABILIDADES);
             jogo_.habilidades->largar_mira();
         }
         const Valor& ch = estado().character;
@@ -169,5 +170,8 @@ Roteiro::Verbos Duelo::verbos(const std::string& servidor) {
                  const Valor cls = RegrasClasses::cls(ch["classId"].vista()),
                              spec = cls["specializations"][0];
                  Mestre(r, servidor).vestir(Luta::traje(cls, spec, ch["level"].real(1)));
+                 const Valor barra = ch["barSets"][ch["barSet"].inteiro()],
+                             melhores = Luta(cls, spec, ch["level"].real(1)).barra();
+                 for (size_t i = 0; i < barra.tamanho(); ++i) barra.por(i, melhores[i]);
              }}};
 }

@@ -1,7 +1,7 @@
 // Duelo is the robot before a boss, on a test server: as somebody who heeds what is drawn on the ground, or as one
 // who does not.
 //
-//   vestir             # the best plain pieces for his level; `vestir mage`: he is of that class then
+//   vestir             # the best plain pieces and skills for his level; `vestir mage`: he is of that class then
 //   covil colmeia      # see mestre.h
 //   duelo 120          # fights for so many seconds, out of every danger, and has to live; prints what it cost
 //   duelo 400 /tmp/a   # … until it falls; in that folder are pictures of all that it did
