@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <array>
 #include <filesystem>
 #include <fstream>
 
@@ -15,6 +16,7 @@
 #include "motor/valores/json.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
+#include "servidor/jogo/justica/justica_servidor.h"
 #include "testes/comum/tabelas.h"
 #include "testes/servidor/elenco.h"
 
@@ -23,7 +25,8 @@ extern char** environ;
 namespace {
 
 constexpr const char* PASTA = "ORV_TESTE_QUEDA";  // tells the server's process where to live
-constexpr int JOGADORES = 25, QUEDAS = 4;
+constexpr const char* ACUSADA = "Malvada";        // stands trial whenever there are jurors
+constexpr int JOGADORES = 25, QUEDAS = 4, OURO_DO_NIVEL = 10;
 
 class Queda : public Elenco {
   protected:
@@ -35,8 +38,19 @@ class Queda : public Elenco {
         s.por("social", j(R"({"guilda": {"tagRegex": "^[A-Z]+$", "permissoes": {"convidar": ["lider"],
             "guardar": ["lider", "membro"], "retirar": ["lider", "membro"]}}})"));
         s.dic_em("rede").por("mensagensPorSegundo", 100000), s["rede"].por("rajada", 100000);
+        s.dic_em("pvp").por("juri", j(R"({"jurados": 2, "conversaSeg": 0, "penasMin": [1]})"));
         dados().trocar("servidor", s);
         tabela("farm", R"({"plots": {"P": {"size": 8}}, "leilao": {"duracoesHoras": [24]}})");
+        // A season without end, whose every level pays gold and diamonds.
+        const Valor passe =
+            j(R"({"temporada": {"id": "t1", "nome": "Maré", "inicio": "2024-01-01", "dias": 90000,
+            "niveis": 2000, "xpNivel": 100, "premiumPreco": 20, "compraBase": 5, "compraPasso": 0},
+            "xp": {}, "sorteio": {"diariasPorDia": 0, "semanaisPorSemana": 0}, "missoes": {}})");
+        for (int n = 1; n <= 2000; ++n)
+            passe.lista_em("niveis").juntar(dic({{"n", n},
+                                                 {"g", dic({{"tipo", "ouro"}, {"qtd", OURO_DO_NIVEL}})},
+                                                 {"p", dic({{"tipo", "diamante"}, {"qtd", 3}})}}));
+        dados().trocar("passe", passe);
     }
 
     // Another process with this test's world; gives its port.
@@ -56,6 +70,12 @@ class Queda : public Elenco {
         int porta = 0;
         EXPECT_TRUE(ate([&] { return static_cast<bool>(std::ifstream(pasta_ + "/porta") >> porta); }));
         return porta;
+    }
+    // Somebody who was there before the last fall.
+    void voltar(Heroi& h, const std::string& token, int porta) {
+        ASSERT_TRUE(h.entrar(porta));
+        ASSERT_TRUE(h.pedir("sessao", dic({{"token", token}}))["ok"].logico());
+        ASSERT_TRUE(entrar(h, h.id)["ok"].logico());
     }
     void derrubar() {
         kill(outro_, SIGKILL);
@@ -77,7 +97,14 @@ TEST_F(Queda, DISABLED_ServirAteCair) {
     abrir();
     std::ofstream(pasta_ + "/porta.nova") << servidor->porta();
     std::filesystem::rename(pasta_ + "/porta.nova", pasta_ + "/porta");
-    for (;;) passar(1);
+    for (;;) {
+        passar(0.1);
+        const JusticaServidor& justica = *servidor->justica;
+        if (justica.juri.fila.todos().size() < 3) continue;
+        for (const Conexao::Ref& cx : std::vector(servidor->presentes.todos()))
+            if (cx->pers->nome == ACUSADA && !justica.julgamento_de(cx->pers_id()))
+                servidor->justica->iniciar_julgamento(cx, "");
+    }
 }
 
 TEST_F(Queda, EveryoneIsAtMostOneSaveOld) {
@@ -133,7 +160,7 @@ class Feira : public Queda {
   protected:
     static constexpr double ERVAS = 60, OURO = 5000;  // of each
     static constexpr const char *ERVA = "ITM_ERVA_v01", *PACOTE = "ITM_PACOTE_v01",
-                          *ESPADA = "ITM_ESPADA_v01";
+                                *ESPADA = "ITM_ESPADA_v01";
     const Valor melhorada = dic({{"mel", 3}});
 
     struct Mercador : Heroi {
@@ -264,9 +291,7 @@ void Feira::negociar() {
     const int porta = subir();
     for (Mercador* m : todos) {
         m->feitas = 0;
-        ASSERT_TRUE(m->entrar(porta));
-        ASSERT_TRUE(m->pedir("sessao", dic({{"token", m->token}}))["ok"].logico());
-        ASSERT_TRUE(entrar(*m, m->id)["ok"].logico());
+        ASSERT_NO_FATAL_FAILURE(voltar(*m, m->token, porta));
         laco().iniciar(Mercador::negociar(m));
     }
     EXPECT_TRUE(ate([&] { return std::ranges::all_of(todos, [](auto* m) { return m->feitas > 20; }); }));
@@ -317,5 +342,137 @@ TEST_F(Feira, WhatPassesBetweenPlayersIsNeitherLostNorDoubled) {
         ASSERT_EQ(ha(ESPADA, melhorada), 3) << "after fall " << vez;
         ASSERT_EQ(ouro(), 3 * OURO) << "after fall " << vez;
         ASSERT_GE(soma("1", "correio"), lia.cartas + bia.cartas + ana.cartas) << "after fall " << vez;
+    }
+}
+
+// They buy levels of the season without a pause, and claim what each of them pays.
+TEST_F(Queda, DiamondsAndPrizesOfTheSeasonAreNeitherLostNorDoubled) {
+    constexpr int DIAMANTES = 100000;
+    struct Comprador : Heroi {
+        std::string token;
+        double ouro = 0;                    // before all this
+        int64_t nivel = 0, resgatados = 0;  // of which he was told
+        int feitas = 0;
+
+        static Tarefa<void> comprar(Comprador* eu) {
+            while (eu->rede.conectado()) {
+                const Valor pedido = dic({{"alvo", eu->nivel + 1}});
+                const Valor r = co_await eu->rede.pedir("passe:comprarNivel", pedido);
+                if (r["ok"].logico()) eu->nivel = r["nivel"].inteiro();
+                const Valor premios = co_await eu->rede.pedir("passe:resgatarTudo");
+                eu->resgatados += static_cast<int64_t>(premios["resgatados"].tamanho());
+                eu->feitas += premios["ok"].logico();
+                co_await espera(0.01);
+            }
+        }
+    };
+    std::array<Comprador, 3> todos;
+    abrir();
+    for (size_t i = 0; i < todos.size(); ++i) {
+        Comprador& c = todos[i];
+        ASSERT_NO_FATAL_FAILURE(nascer(c, std::string("Dona ") + static_cast<char>('A' + i)));
+        c.token = conexao(c)->token, c.ouro = RegrasItens::bronze(conexao(c)->ch);
+        servidor->banco.executar("UPDATE contas SET diamantes = ? WHERE id = ?",
+                                 {DIAMANTES, conexao(c)->conta->id});
+        ASSERT_TRUE(c.pedir("passe:premium")["ok"].logico());
+        c.rede.desconectar();
+    }
+    ASSERT_TRUE(ate([&] { return servidor->presentes.todos().empty(); }));
+
+    for (int vez = 0; vez < QUEDAS; ++vez) {
+        SCOPED_TRACE(vez);
+        servidor.reset();
+        const int porta = subir();
+        for (Comprador& c : todos) {
+            ASSERT_NO_FATAL_FAILURE(voltar(c, c.token, porta));
+            c.nivel = c.pedir("passe:ver")["nivel"].inteiro(), c.feitas = 0;
+            laco().iniciar(Comprador::comprar(&c));
+        }
+        ASSERT_TRUE(ate([&] { return std::ranges::all_of(todos, [](auto& c) { return c.feitas > 10; }); }));
+        derrubar();
+        ASSERT_TRUE(
+            ate([&] { return std::ranges::none_of(todos, [](auto& c) { return c.rede.conectado(); }); }));
+        passar(0.1);
+
+        abrir();
+        for (const Comprador& c : todos) {
+            const Valor l = linha(R"sql(
+                SELECT j.nivel, c.diamantes, (SELECT SUM(niveis) FROM passe_compras WHERE persId = p.id) comprados,
+                    (SELECT SUM(diamantes) FROM passe_compras WHERE persId = p.id) pagos,
+                    (SELECT COUNT(*) FROM passe_resgates WHERE persId = p.id AND trilha = 'g') ouro,
+                    (SELECT COUNT(*) FROM passe_resgates WHERE persId = p.id AND trilha = 'p') pedras
+                FROM personagens p JOIN contas c ON c.id = p.contaId JOIN passe_jogador j ON j.persId = p.id
+                WHERE p.id = ?)sql",
+                                  {c.id});
+            EXPECT_EQ(l["nivel"], l["comprados"]);
+            EXPECT_GE(l["nivel"].inteiro(), c.nivel);
+            EXPECT_GE(l["ouro"].inteiro() + l["pedras"].inteiro(), c.resgatados);
+            EXPECT_EQ(l["diamantes"].inteiro(), DIAMANTES - l["pagos"].inteiro() + 3 * l["pedras"].inteiro());
+            EXPECT_EQ(RegrasItens::bronze(guardada(c.id)["character"]),
+                      c.ouro + OURO_DO_NIVEL * l["ouro"].real());
+        }
+    }
+}
+
+// The accused bribes, her judge takes it and sends her to jail all the same, and the court is paid.
+TEST_F(Queda, BribesAndWhatACourtEarnsAreNeitherLostNorDoubled) {
+    constexpr double OURO = 5000, AO_JUIZ = 2000, AOS_JURADOS = 2 * 1000;
+    struct Parte : Heroi {
+        std::string token;
+        int sentencas = 0, subornos = 0;  // of which this one was told
+
+        void ouvir_tribunal() {
+            rede.aviso("juri:convite").ligar([this](const Valor& d) {
+                if (!d["fim"].logico())
+                    rede.mandar("juri:responder", dic({{"id", d["id"]}, {"aceitar", true}}));
+            });
+            rede.aviso("juri:estado").ligar([this](const Valor& d) {
+                const std::string_view fase = d["j"]["fase"].vista(), papel = d["papel"].vista();
+                if (fase == "voto") rede.mandar("juri:votar", dic({{"culpado", true}}));
+                if (fase == "oferta" && papel == "reu") rede.mandar("juri:oferecer", dic({{"bronze", 7}}));
+                if (fase == "suborno" && papel == "juiz")
+                    rede.mandar("juri:suborno", dic({{"aceitar", true}}));
+                if (fase == "decide" && papel == "juiz")
+                    rede.mandar("juri:decidir", dic({{"culpado", true}, {"pena", 1}}));
+                if (d["fimJulgamento"].nulo()) return;
+                ++sentencas, subornos += d["j"]["suborno"]["aceito"].logico();
+                if (papel != "reu") rede.mandar("juri:cadastrar");
+            });
+        }
+    };
+    std::array<Parte, 4> todos;
+    abrir();
+    for (size_t i = 0; i < todos.size(); ++i) {
+        Parte& p = todos[i];
+        ASSERT_NO_FATAL_FAILURE(nascer(p, i ? std::string("Jurado ") + static_cast<char>('A' + i) : ACUSADA));
+        p.token = conexao(p)->token;
+        servidor->mex->mexer(p.id, [&](const Valor& ch) { ch.dic_em("currency").por("bronze", OURO); });
+        p.ouvir_tribunal();
+        p.rede.desconectar();
+    }
+    ASSERT_TRUE(ate([&] { return servidor->presentes.todos().empty(); }));
+
+    for (int vez = 0; vez < QUEDAS; ++vez) {
+        SCOPED_TRACE(vez);
+        servidor.reset();
+        const int porta = subir(), antes = todos[0].sentencas;
+        for (Parte& p : todos) {
+            ASSERT_NO_FATAL_FAILURE(voltar(p, p.token, porta));
+            if (&p != &todos[0]) p.rede.mandar("juri:cadastrar");
+        }
+        ASSERT_TRUE(ate([&] { return todos[0].sentencas > antes; }));
+        derrubar();
+        ASSERT_TRUE(
+            ate([&] { return std::ranges::none_of(todos, [](auto& p) { return p.rede.conectado(); }); }));
+        passar(0.1);
+
+        abrir();
+        const Valor l = linha("SELECT COUNT(*) n, SUM(subornoAceito) subornos FROM julgamentos");
+        EXPECT_GE(l["n"].inteiro(), todos[0].sentencas);
+        EXPECT_GE(l["subornos"].inteiro(), todos[0].subornos);
+        EXPECT_GT(todos[0].subornos, 0);
+        double ouro = 0;
+        for (const Parte& p : todos) ouro += RegrasItens::bronze(guardada(p.id)["character"]);
+        EXPECT_EQ(ouro, 4 * OURO + l["n"].real() * (AO_JUIZ + AOS_JURADOS));
     }
 }
