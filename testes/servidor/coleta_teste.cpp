@@ -310,4 +310,15 @@ TEST_F(ColetaTeste, HastyHandsWinLittle) {
     }
     EXPECT_GE(peixes, MINUTOS * BOA_MAO);
     EXPECT_LE(peixes, MINUTOS * BOA_MAO * 4 / 3 + 1);
+
+    int madeira = 0;
+    peixes = 0;
+    for (int64_t ms = 0; ms < MINUTO; ms += 100) {
+        demorar(100);
+        if (!na_agua) na_agua = lia.pedir("pesca:lancar", dic({{"spot", "LAGO"}}))["ok"].logico();
+        madeira += golpe(lia)["ok"].logico();
+        if (lia.pedir("pesca:fisgar")["ok"].logico()) ++peixes, na_agua = false;
+    }
+    EXPECT_GT(madeira, 0);
+    EXPECT_EQ(peixes, 0) << "both at once takes four hands";
 }

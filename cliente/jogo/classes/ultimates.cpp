@@ -152,6 +152,7 @@ Tarefa<void> UltimatesCliente::lancar(Valor sk, Ponto a) {
     dele.por("cdAte", JS::agora() + JS::ou(sk["cooldownMs"], JS::ou(cfg["recargaMs"], RECARGA_MS)));
     ch.por("terceira", dele);
     jogo.habilidades->anunciar(sk);
+    jogo.interromper_coleta("habilidade");
     janelas_.clear();
     for (const JanelaDeDano& j : janelas_de_dano(ch, sk))
         janelas_.emplace_back(JS::agora() + j.dura_ms, j.max);

@@ -14,6 +14,7 @@
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/jogo/coleta/ganho.h"
 #include "servidor/jogo/coleta/limites_de_coleta.h"
+#include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/seguranca.h"
@@ -163,7 +164,7 @@ Valor ColetaServidor::golpe(const Conexao::Ref& cx, const Valor& ch, const Valor
     s_.banco.depois_de_gravar([this, cx, peca = t.peca, carga, corrente, arvore, ate, dur = t.dur] {
         nos_.guardar(cx, peca, carga);
         if (arvore && ate > 0) troncos_.sortear(peca, ate);
-        cx->estado<Ritmo>() = {cx->estado<Ritmo>().acabou(dur), corrente};
+        cx->estado<Ritmo>() = {cx->estado<Ritmo>().acabou(dur), corrente, JS::agora()};
     });
     return r;
 }
@@ -177,7 +178,8 @@ Valor ColetaServidor::longe(const Conexao::Ref& cx, const Trabalho& t) {
 }
 
 Valor ColetaServidor::depressa(const Conexao::Ref& cx, double dur) const {
-    const double ult = cx->estado<Ritmo>().ult, passou = JS::agora() - ult,
+    // Whoever uses a skill begins the stroke anew.
+    const double ult = std::max(cx->estado<Ritmo>().ult, HabilidadesServidor::usou_em(cx)), passou = JS::agora() - ult,
                  min = dur * LimitesDeColeta::agora().fator_tempo_min;
     if (ult > 0 && passou < min)
         if (const Valor nao =

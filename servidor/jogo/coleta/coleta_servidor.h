@@ -24,8 +24,9 @@ class ColetaServidor {
     // done sooner than hands can, else null; then `trabalhou`, once it is stored.
     Valor depressa(const Conexao::Ref& cx, double dur) const;
     static void trabalhou(const Conexao::Ref& cx, double dur) {
-        cx->estado<Ritmo>() = {cx->estado<Ritmo>().acabou(dur), {}};
+        cx->estado<Ritmo>() = {cx->estado<Ritmo>().acabou(dur), {}, JS::agora()};
     }
+    static double trabalhou_em(const Conexao::Ref& cx) { return cx->estado<Ritmo>().em; }
 
     Valor ver_cargas(const Conexao::Ref& cx, const Valor& m);  // what a node holds, how long a stroke takes
     Valor cortados(const Conexao::Ref& cx, const Valor& m);
@@ -46,6 +47,7 @@ class ColetaServidor {
         static constexpr bool DO_PERSONAGEM = true;
         double ult = 0;  // when the last stroke was done, by the pace of honest hands
         std::optional<Corrente> corrente;
+        double em = 0;  // when it was told
         // One that came early is not done before its time: so a slow line is forgiven once, not at each
         // stroke.
         double acabou(double dur) const { return ult > 0 ? std::max(ult + dur, JS::agora()) : JS::agora(); }

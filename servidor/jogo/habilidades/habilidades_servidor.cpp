@@ -587,10 +587,14 @@ double HabilidadesServidor::some(const Conexao::Ref& cx, double ms) {
 
 bool HabilidadesServidor::usou_ha_pouco(const Conexao::Ref& cx) {
     const RegrasHabs& r = RegrasHabs::agora();
-    const double desde = JS::agora() - r.janela_apoio_ms;
-    return !r.ativo || std::ranges::any_of(cx->estado<Estado>().usos, [&](const auto& u) {
-        return !u.second.empty() && u.second.back() >= desde;
-    });
+    return !r.ativo || usou_em(cx) >= JS::agora() - r.janela_apoio_ms;
+}
+
+double HabilidadesServidor::usou_em(const Conexao::Ref& cx) {
+    double em = 0;
+    for (const auto& [_, usos] : cx->estado<Estado>().usos)
+        if (!usos.empty()) em = std::max(em, usos.back());
+    return em;
 }
 
 bool HabilidadesServidor::provoca(const Conexao::Ref& cx) {

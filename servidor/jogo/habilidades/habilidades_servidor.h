@@ -53,6 +53,7 @@ class HabilidadesServidor {
     double salva(const Conexao::Ref& cx, const std::string& licenca);
     // How much of the time that his game names monsters really lose him: a skill or a passive pays for it.
     double some(const Conexao::Ref& cx, double ms);
+    static double usou_em(const Conexao::Ref& cx);  // the last skill, whichever; his hands did nothing else then
     bool usou_ha_pouco(const Conexao::Ref& cx);  // any skill, within the time that it may go on working
     bool provoca(const Conexao::Ref& cx);        // has he just used a skill that may draw monsters to him?
     // how much of this hit a protector took, used up with it

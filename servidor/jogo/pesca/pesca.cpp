@@ -8,7 +8,9 @@
 #include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_oficios.h"
+#include "servidor/jogo/coleta/coleta_servidor.h"
 #include "servidor/jogo/coleta/ganho.h"
+#include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/jogo/pesca/spots_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
@@ -130,6 +132,10 @@ Valor Pesca::fisgar(const Conexao::Ref& cx, const Valor&) {
         cx->largar_estado<Linha>();
         return recusa("O peixe escapou (tempo demais).");
     }
+    if (std::max(HabilidadesServidor::usou_em(cx), ColetaServidor::trabalhou_em(cx)) > linha.t)
+        if (const Valor nao = s_.seg->suspeita(cx, "pesca-maos", "fez outra coisa com a linha na água");
+            !nao.nulo())
+            return nao;
     const double pronto = cx->estado<Ritmo>().ult + linha.morde + LUTA_MS;
     if (passou < linha.morde || JS::agora() < pronto - SORTE_MS)
         if (const Valor nao =
