@@ -1,6 +1,7 @@
 #include "cliente/base/tela.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cstdlib>
 #include <utility>
 
@@ -20,9 +21,42 @@ constexpr bool TELEFONE =
 constexpr const char* NOMEADAS[] = {" (F)", " (Espaço)", " (H)", " (I)", " (K)",
                                     " (L)", " (M)",      " (T)", " (V)"};
 
-std::string& botao_no_lugar_de_f() {
-    static std::string nome;
+// What a sentence may name and a gamepad has a button for, or not.
+constexpr std::string_view TECLAS[] = {"botão direito", "Espaço", "Enter", "Esc", "F", "H", "I",
+                                       "K",             "L",      "M",     "T",   "U", "V"};
+
+NomeDaTecla& no_controle() {
+    static NomeDaTecla nome;
     return nome;
+}
+
+// Where it stands there as a word.
+size_t onde_diz(std::string_view texto, std::string_view tecla) {
+    const auto letra = [&](size_t i) {
+        return i < texto.size() && (texto[i] < 0 || std::isalnum(static_cast<unsigned char>(texto[i])));
+    };
+    size_t i = texto.find(tecla);
+    while (i != texto.npos && (letra(i - 1) || letra(i + tecla.size()))) i = texto.find(tecla, i + 1);
+    return i;
+}
+
+std::string clicado(std::string dedos) {
+    for (const auto& [toca, clica] : {std::pair("Toque", "Clique"), std::pair("toque", "clique")})
+        if (const size_t i = dedos.find(toca); i != dedos.npos) dedos.replace(i, 5, clica);
+    return dedos;
+}
+
+// The one of both that he can follow.
+std::string escolher(std::string teclas, std::string dedos) {
+    if (no_controle())
+        for (const std::string_view t : TECLAS) {
+            const size_t i = onde_diz(teclas, t);
+            if (i == teclas.npos) continue;
+            const std::string botao = no_controle()(t);
+            if (!botao.empty()) return teclas.replace(i, t.size(), botao);
+            return em_toque() ? dedos : clicado(std::move(dedos));
+        }
+    return em_toque() ? dedos : teclas;
 }
 
 }  // namespace
@@ -30,24 +64,17 @@ std::string& botao_no_lugar_de_f() {
 bool em_telefone() { return TELEFONE; }
 bool em_toque() { return TELEFONE || ambiente("ORV_TOQUE") == "1"; }
 
-void chamar_f_de(std::string botao) { botao_no_lugar_de_f() = std::move(botao); }
+void chamar_teclas(NomeDaTecla nome) { no_controle() = std::move(nome); }
 
 std::string sem_teclas(std::string texto) {
-    // Who holds a gamepad reads its button in place of F, on a phone too.
-    const auto diz = [&botao = botao_no_lugar_de_f(), toque = em_toque()](std::string teclas,
-                                                                          std::string dedos) {
-        const size_t f = botao.empty() ? teclas.npos : teclas.find('F');
-        if (f != teclas.npos) return teclas.replace(f, 1, botao);
-        return toque ? dedos : teclas;
-    };
     for (size_t abre = 0; (abre = texto.find('{', abre)) != texto.npos; ++abre) {
         const size_t ou = texto.find('|', abre), fecha = texto.find('}', abre);
         if (fecha == texto.npos || ou > fecha) continue;
         texto.replace(abre, fecha + 1 - abre,
-                      diz(texto.substr(abre + 1, ou - abre - 1), texto.substr(ou + 1, fecha - ou - 1)));
+                      escolher(texto.substr(abre + 1, ou - abre - 1), texto.substr(ou + 1, fecha - ou - 1)));
     }
     for (const std::string tecla : NOMEADAS)
-        if (const std::string agora = diz(tecla, ""); agora != tecla)
+        if (const std::string agora = escolher(tecla, ""); agora != tecla)
             for (size_t onde; (onde = texto.find(tecla)) != texto.npos;)
                 texto.replace(onde, tecla.size(), agora);
     return texto;

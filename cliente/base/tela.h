@@ -4,6 +4,7 @@
 // ORV_TOQUE=1 turns a computer into a phone, for trying out; ORV_DPR says how dense its screen is.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -12,10 +13,13 @@
 bool em_telefone();  // really one
 bool em_toque();
 // A sentence as this player can follow it. What keys and fingers do differently stands in braces:
-// "{Aperte F|Toque no botão} para entrar." A key behind an action, "Pescar (F)", is left out for fingers. With
-// a gamepad in hand F is one of its buttons. Whatever `Jogo::dizer` and `negar` are given passes through here.
+// "{Aperte F|Toque no botão} para entrar." A key behind an action, "Pescar (F)", is left out for fingers.
+// Whoever holds a gamepad reads its buttons, and clicks where it has none. Whatever `Jogo::dizer` and `negar` are
+// given passes through here.
 std::string sem_teclas(std::string texto);
-void chamar_f_de(std::string botao);  // "": it is F again
+// The button that does what a key does, or "". Null: he plays with the keys.
+using NomeDaTecla = std::function<std::string(std::string_view tecla)>;
+void chamar_teclas(NomeDaTecla nome);
 // Screen pixels per point of a phone's screen.
 double dpr();
 // The size of the screen in such points.

@@ -10,6 +10,7 @@ PadDaEntrada::PadDaEntrada() { nome = "PadDaEntrada"; }
 
 void PadDaEntrada::ao_quadro(double dt) {
     const Palco::Pad* p = pad();
+    pegar(p);
     if (!p) {
         antes_ = {};
         return recolher();
@@ -18,7 +19,6 @@ void PadDaEntrada::ao_quadro(double dt) {
     mover((alavanca(*p, false) + alavanca(*p, true)).limitado(1), dt);
     apertar(agora[A]);
     if (agora[B] && !antes_[B]) tecla(Tecla::Esc);
-    pegar(agora);
     if (campo())
         escrever_com(agora, antes_, dt);
     else

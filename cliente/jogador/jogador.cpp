@@ -19,8 +19,6 @@
 namespace {
 
 constexpr int ANTES_DE_TODOS = -10;
-constexpr double PAD_MORTO = 0.2;  // a stick at rest is never quite at zero
-constexpr int PAD_CIMA = 12, PAD_BAIXO = 13, PAD_ESQUERDA = 14, PAD_DIREITA = 15;
 constexpr double QUINA_PX = 9, PESSOA_PX = 20;  // so far it steps aside, for a corner and for a person
 constexpr double DE_FRENTE = 0.5;               // who keeps less than this of his speed has run into somebody
 constexpr double SUMICO_S = 0.5;                // of the warning, at its end
@@ -31,12 +29,6 @@ Vec2 das_teclas() {
     const auto t = [](Tecla qual) { return palco().tecla(qual) ? 1.0 : 0.0; };
     Vec2 v(t(Tecla::Direita) + t(Tecla::D) - t(Tecla::Esquerda) - t(Tecla::A),
            t(Tecla::Baixo) + t(Tecla::S) - t(Tecla::Cima) - t(Tecla::W));
-    for (const Palco::Pad& pad : palco().pads()) {
-        const Vec2 eixo(pad.eixos[0], pad.eixos[1]);
-        if (eixo.comprimento() > PAD_MORTO) v += eixo;
-        v += Vec2(pad.botoes[PAD_DIREITA] - pad.botoes[PAD_ESQUERDA],
-                  pad.botoes[PAD_BAIXO] - pad.botoes[PAD_CIMA]);
-    }
     return {std::clamp(v.x, -1.0, 1.0), std::clamp(v.y, -1.0, 1.0)};
 }
 

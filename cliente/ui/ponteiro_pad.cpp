@@ -21,6 +21,7 @@ constexpr Vec2 NOTA(372, 24);
 
 constexpr double PASSO_DO_CURSOR = 1.6 * 60;  // points a second, for each point of speed
 constexpr double ENTRE_PASSOS_S = 0.08;       // while a list is scrolled
+constexpr double SALTO_PX = 14;               // onto a button that it has nearly reached
 
 }  // namespace
 
@@ -66,19 +67,55 @@ void PonteiroPad::usar() { ate_ = palco().tempo() + opcao("cursorSegundos", 5).r
 // The further the stick is bent, the faster it goes: half way, a quarter as fast.
 void PonteiroPad::mover(Vec2 alavanca, double dt) {
     if (alavanca.nulo()) {
+        if (std::exchange(andando_, false) && !segurando_) pousar();
         if (segurando_) usar();
         mostrando_ = mostrando_ && palco().tempo() < ate_;
+        // What was laid out meanwhile may have looked for it where it was before.
+        if (mostrando_ && palco().ponteiro() != cursor_) palco().enviar(Evento::do_movimento(cursor_));
         return;
     }
-    const Vec2 tela = palco().tamanho();
-    if (!std::exchange(posto_, true)) cursor_ = tela / 2;
+    andando_ = true;
     const double rapidez = opcao("cursorVel", 9).real() * PASSO_DO_CURSOR * dt;
-    const Vec2 antes = cursor_;
-    cursor_ += Vec2(alavanca.x * std::abs(alavanca.x), alavanca.y * std::abs(alavanca.y)) * rapidez;
-    cursor_ = {std::clamp(cursor_.x, 0.0, tela.x - 2), std::clamp(cursor_.y, 0.0, tela.y - 2)};
-    mostrando_ = true;
+    const Vec2 de = posto_ ? cursor_ : palco().tamanho() / 2;
+    ir(de + Vec2(alavanca.x * std::abs(alavanca.x), alavanca.y * std::abs(alavanca.y)) * rapidez);
+}
+
+void PonteiroPad::ir(Vec2 onde) {
+    const Vec2 tela = palco().tamanho(), antes = cursor_;
+    cursor_ = {std::clamp(onde.x, 0.0, tela.x - 2), std::clamp(onde.y, 0.0, tela.y - 2)};
+    posto_ = mostrando_ = true;
     usar();
     palco().enviar(Evento::do_movimento(cursor_, cursor_ - antes));  // what lies under it lights up
+}
+
+void PonteiroPad::pousar() {
+    const auto aperta = [](const No* n) {
+        for (; n; n = n->pai())
+            if (const auto* c = dynamic_cast<const Controle*>(n); c && c->seta != Palco::Seta::Comum)
+                return true;
+        return false;
+    };
+    if (aperta(palco().sob(cursor_))) return;
+    Vec2 melhor;
+    double menor = SALTO_PX;
+    for (const auto& [visual, onde] : palco().vistos()) {
+        const auto* c = dynamic_cast<const Controle*>(visual);
+        if (!c || c->seta != Palco::Seta::Mao || !onde.crescido(SALTO_PX).contem(cursor_)) continue;
+        const Vec2 dentro(std::min(SALTO_PX, onde.w / 2), std::min(SALTO_PX, onde.h / 2));
+        const Vec2 ali(std::clamp(cursor_.x, onde.x + dentro.x, onde.direita() - dentro.x),
+                       std::clamp(cursor_.y, onde.y + dentro.y, onde.baixo() - dentro.y));
+        const Vec2 beira(std::clamp(cursor_.x, onde.x, onde.direita()),
+                         std::clamp(cursor_.y, onde.y, onde.baixo()));
+        const Visual* sob = palco().sob(ali);
+        if (beira.distancia(cursor_) < menor && sob && sob->esta_em(*visual))
+            menor = beira.distancia(cursor_), melhor = ali;
+    }
+    if (menor < SALTO_PX) ir(melhor);
+}
+
+void PonteiroPad::ficar() {
+    if (!mostrando_) ir(posto_ ? cursor_ : palco().tamanho() / 2);
+    usar();
 }
 
 void PonteiroPad::apertar(bool baixo) {
@@ -109,9 +146,18 @@ void PonteiroPad::tecla(Tecla t, bool baixo) {
     palco().enviar(Evento::da_tecla(t, baixo, t == Tecla::ShiftEsq && baixo));
 }
 
-void PonteiroPad::pegar(const Estados& agora) { na_mao_ = na_mao_ || mostrando_ || agora != Estados(); }
+void PonteiroPad::pegar(const Palco::Pad* p) {
+    if (!p)
+        na_mao_ = false;
+    else if (botoes_de(*p) != Estados() || !alavanca(*p, false).nulo() || !alavanca(*p, true).nulo())
+        na_mao_ = true;
+}
 
 void PonteiroPad::ao_evento_cru(Evento& e) {
+    // What the pointer sends lies where it stands; a mouse lies elsewhere.
+    const bool mouse =
+        e.tipo == Evento::Tipo::Botao || (e.tipo == Evento::Tipo::Movimento && !e.movimento.nulo());
+    if (mouse && e.pos.distancia(cursor_) > 1) na_mao_ = mostrando_ = false;
     if (e.tipo != Evento::Tipo::Tecla) return;
     if (enviadas_ > 0)
         --enviadas_;

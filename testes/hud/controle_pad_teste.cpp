@@ -97,6 +97,8 @@ TEST_F(ComPad, quem_joga_com_ele_le_os_seus_botoes_e_volta_com_b) {
     EXPECT_EQ(controle.escrita("T"), "") << "no button does this";
     ControlePad::trocar("interagir", Y), por();
     EXPECT_EQ(sem_teclas("Pescar (F)"), "Pescar (Y)");
+    EXPECT_EQ(sem_teclas("{botão direito ou |}{Esc|nada} sai."), "B sai.");
+    EXPECT_EQ(sem_teclas("{Enter|Toque} para conversar (T)"), "Clique para conversar");
     apertar(B);
     EXPECT_FALSE(aberta("settings")) << "what is closed stays closed";
 
@@ -107,6 +109,41 @@ TEST_F(ComPad, quem_joga_com_ele_le_os_seus_botoes_e_volta_com_b) {
     EXPECT_EQ(sem_teclas(diz), "Cais (F): aperte F, ou Esc, e desça.");
     setenv("ORV_TOQUE", "1", 1);
     EXPECT_EQ(sem_teclas(diz), "Cais: toque no botão e desça.");
+}
+
+TEST_F(ComPad, o_que_abre_tem_o_cursor_e_enquanto_isso_nada_luta) {
+    ControlePad::trocar("pocaoVida", 14);
+    std::vector<Tecla> ouvidas;
+    struct Ouve : No {
+        std::vector<Tecla>& o;
+        explicit Ouve(std::vector<Tecla>& ouvidas) : o(ouvidas) {}
+        void ao_evento_cru(Evento& e) override {
+            if (e.tipo == Evento::Tipo::Tecla && e.baixo) o.push_back(e.tecla);
+        }
+    };
+    jogo.criar<Ouve>(ouvidas);
+    apertar(SELECT);
+    ouvidas.clear();
+    quadro(400);
+    ASSERT_TRUE(controle.cursor()) << "A must not strike while he reads";
+    const Ret janela = robo.lugar(*hud.janelas->aberta("map"));
+    EXPECT_TRUE(janela.contem(*controle.cursor()));
+    apertar(14), apertar(A);
+    EXPECT_TRUE(ouvidas.empty());
+
+    apertar(B);
+    EXPECT_FALSE(aberta("map") || controle.cursor());
+    apertar(A), apertar(14);
+    EXPECT_EQ(ouvidas, (std::vector{Tecla::Espaco, Tecla::Q}));
+}
+
+TEST_F(ComPad, perto_de_um_botao_o_cursor_pousa_nele) {
+    config().s = dic({{"gamepad", dic({{"zonaMorta", 0.0}})}});
+    hud.janelas->abrir("settings");
+    quadro(2);
+    const Ret x = robo.lugar(*robo.achar("✕"));
+    apontar({x.x - 10, x.meio().y});
+    EXPECT_TRUE(x.contem(*controle.cursor()));
 }
 
 TEST_F(ComPad, quem_o_tira_da_tomada_para_de_andar) {

@@ -135,16 +135,11 @@ void BarraDeAcoes::montar() {
     ataque_.slot->ataque = true;
     ataque_.slot->icone =
         tex(JS::ou(game("combat")["botaoAtaque"]["icone"], "assets/ui/UI_ICONE_ESPADA_v01.png"));
-    ataque_.slot->por_dica(sem_teclas("Atacar o inimigo mais próximo no alcance (Espaço)"));
     ataque_.acao = [&jogo] { jogo.combate->atacar_mais_proximo(); };
 
     const Valor tele = game("teleporteUniversal");
     teleporte_.recarga = "TELE_UNI";
     teleporte_.slot->icone = tex(tele["icone"]);
-    teleporte_.slot->por_dica(sem_teclas(
-        frase("%s (%s) — carrega %s s parado e leva você ao totem de teleporte que você "
-              "salvou (ou ao mais perto, se não salvou nenhum)",
-              JS::ou(tele["nome"], "Teleporte"), JS::ou(tele["tecla"], "T"), tele["carregarSeg"].real(5))));
     teleporte_.acao = [&jogo] { jogo.tele->usar(); };
     automaticas_.slot->icone = tex("assets/ui/UI_ICONE_CONFIG_v01.png");
     automaticas_.acao = [this] { Pocoes::janela(hud_); };
@@ -195,10 +190,16 @@ std::string BarraDeAcoes::assinar() const {
         lista({ch["specId"], ch["barSet"], ch["barSets"], ch["level"], ch["atalhoPot"], pocoes_de("hp"),
                pocoes_de("mana"), comidas, tem(comidas[0]), tem(comidas[1]), Pocoes::ligada(),
                hud_.jogo.veiculos->modo(), ch["vehicleCargo"].tamanho(), aceleracoes(), ch["terceira"]["on"],
-               ch["terceira"]["ult"], ch["talents"]}));
+               ch["terceira"]["ult"], ch["talents"], hud_.pad->na_mao()}));
 }
 
 void BarraDeAcoes::encher() {
+    ataque_.slot->por_dica(sem_teclas("Atacar o inimigo mais próximo no alcance (Espaço)"));
+    const Valor tele = game("teleporteUniversal");
+    teleporte_.slot->por_dica(sem_teclas(
+        frase("%s (%s) — carrega %s s parado e leva você ao totem de teleporte que você "
+              "salvou (ou ao mais perto, se não salvou nenhum)",
+              JS::ou(tele["nome"], "Teleporte"), JS::ou(tele["tecla"], "T"), tele["carregarSeg"].real(5))));
     if (const Valor modo = hud_.jogo.veiculos->modo(); !modo.nulo())
         encher_veiculo(modo);
     else

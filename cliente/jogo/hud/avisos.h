@@ -59,6 +59,7 @@ class Avisos : public Coluna {
     // Whoever asks may take the question back.
     Ref<Controle> confirmar(std::string texto, std::function<void()> ao_sim, std::string sim,
                             std::string nao);
+    Controle* pergunta() const { return pergunta_.get(); }  // null: none waits for an answer
 
     // The screen has another size.
     void posicionar() { centrar_pergunta(); }

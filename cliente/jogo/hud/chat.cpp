@@ -8,6 +8,7 @@
 #include "cliente/base/tela.h"
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/hud/barra_xp.h"
+#include "cliente/jogo/hud/controle_pad.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/joystick.h"
 #include "cliente/jogo/jogo.h"
@@ -248,6 +249,8 @@ void Chat::ao_quadro(double dt) {
     const double cabe = caixa_->tamanho().y - fila_->altura_minima(largura) -
                         entrada_->altura_minima(largura) - MARGEM_DO_LOG.altura();
     if (cabe > 0 && std::exchange(cabem_, cabe) != cabe) rolagem_->ate(cabe);
+    if (std::exchange(com_pad_, hud_.pad->na_mao()) != com_pad_)
+        campo_->por_vazio(sem_teclas(fala.dica(aba_)));
     // Nothing new for a while: the world shows through. What was said stays legible, on snow too.
     const Vec2 mao = palco().ponteiro();
     const Visual* sob = transforma_global().caixa(area()).contem(mao) ? palco().sob(mao) : nullptr;

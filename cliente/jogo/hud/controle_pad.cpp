@@ -6,9 +6,13 @@
 #include "cliente/base/config_jogo.h"
 #include "cliente/base/tela.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/janelas/popups.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/obras/obras_cliente.h"
 #include "cliente/som/som.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
@@ -21,16 +25,16 @@ namespace {
 constexpr ControlePad::Acao ACOES[] = {
     {"atacar", "Atacar (inimigo mais perto)", Tecla::Espaco},
     {"interagir", "Interagir / falar / coletar (F)", Tecla::F},
-    {"hab1", "Habilidade 1", Tecla::N1},
-    {"hab2", "Habilidade 2", Tecla::N2},
-    {"hab3", "Habilidade 3", Tecla::N3},
-    {"hab4", "Habilidade 4", Tecla::N4},
-    {"hab5", "Habilidade 5", Tecla::N5},
-    {"hab6", "Ultimate", Tecla::U},
-    {"pocaoVida", "Poção de vida (Q)", Tecla::Q},
-    {"pocaoMana", "Poção de mana (E)", Tecla::E},
-    {"comida1", "Comida 1 (R)", Tecla::R},
-    {"comida2", "Comida 2 (G)", Tecla::G},
+    {"hab1", "Habilidade 1", Tecla::N1, true},
+    {"hab2", "Habilidade 2", Tecla::N2, true},
+    {"hab3", "Habilidade 3", Tecla::N3, true},
+    {"hab4", "Habilidade 4", Tecla::N4, true},
+    {"hab5", "Habilidade 5", Tecla::N5, true},
+    {"hab6", "Ultimate", Tecla::U, true},
+    {"pocaoVida", "Poção de vida (Q)", Tecla::Q, true},
+    {"pocaoMana", "Poção de mana (E)", Tecla::E, true},
+    {"comida1", "Comida 1 (R)", Tecla::R, true},
+    {"comida2", "Comida 2 (G)", Tecla::G, true},
     {"correr", "Correr (segurar)", Tecla::ShiftEsq},
     {"mapa", "Mapa (M)", Tecla::M},
     {"inventario", "Inventário (I)", Tecla::I},
@@ -53,15 +57,32 @@ constexpr struct {
 
 Valor da_tabela() { return dados().obter("game")["controleGamepad"]; }
 
+// It would click with it, not go back.
+bool b_clica(const Valor& mapa) { return mapa["clique"].real(-1) == B || mapa["atacar"].real(-1) == B; }
+
 bool em_uso(const Valor& mapa, int botao) {
     return std::ranges::any_of(mapa.itens(), [&](const auto& par) { return par.valor.real(-1) == botao; });
+}
+
+// "": none does it.
+std::string botao_da_tecla(const Valor& mapa, std::string_view tecla) {
+    const Tecla t = tecla == "Esp" || tecla == "Espaço" ? Tecla::Espaco : tecla_de_nome(tecla);
+    const auto* a = std::ranges::find(ACOES, t, &ControlePad::Acao::tecla);
+    const int botao =
+        a == std::end(ACOES) || t == Tecla::Nenhuma ? -1 : static_cast<int>(mapa[a->id].real(-1));
+    if (botao < 0) return "";
+    const std::string nome = ControlePad::nome_do_botao(botao);
+    return nome.substr(nome.rfind(' ') + 1);  // of "Cruz ←" the arrow is enough
 }
 
 }  // namespace
 
 std::span<const ControlePad::Acao> ControlePad::acoes() { return ACOES; }
 
-ControlePad::ControlePad(Hud& hud) : hud_(hud) { nome = "ControlePad"; }
+ControlePad::ControlePad(Hud& hud) : hud_(hud) {
+    nome = "ControlePad";
+    nomear_teclas();
+}
 
 // --- what the player has set ---
 
@@ -93,13 +114,15 @@ std::string ControlePad::nome_do_botao(int botao) {
 }
 
 std::string ControlePad::escrita(const std::string& tecla) const {
-    const Tecla t = tecla == "Esp" ? Tecla::Espaco : tecla_de_nome(tecla);
-    if (!na_mao() || t == Tecla::Nenhuma) return tecla;
-    const auto* a = std::ranges::find(ACOES, t, &Acao::tecla);
-    const int botao = a == std::end(ACOES) ? -1 : static_cast<int>(botoes()[a->id].real(-1));
-    if (botao < 0) return "";
-    const std::string nome = nome_do_botao(botao);
-    return nome.substr(nome.rfind(' ') + 1);  // of "Cruz ←" the arrow is enough
+    return na_mao() && !tecla.empty() ? botao_da_tecla(botoes(), tecla) : tecla;
+}
+
+void ControlePad::nomear_teclas() const {
+    if (!na_mao()) return chamar_teclas({});
+    chamar_teclas([](std::string_view t) {
+        const Valor mapa = botoes();
+        return t == "Esc" && !b_clica(mapa) ? nome_do_botao(B) : botao_da_tecla(mapa, t);
+    });
 }
 
 std::string ControlePad::aparelho() {
@@ -111,6 +134,8 @@ std::string ControlePad::aparelho() {
 
 void ControlePad::ao_quadro(double dt) {
     const Palco::Pad* p = pad();
+    pegar(p);
+    nomear_teclas();
     if (!p) return largar();
 
     const Estados agora = botoes_de(*p);
@@ -120,9 +145,6 @@ void ControlePad::ao_quadro(double dt) {
         return;
     }
     const Valor mapa = botoes();
-    pegar(agora);
-    const int f = static_cast<int>(mapa["interagir"].real(-1));
-    chamar_f_de(na_mao() && f >= 0 ? nome_do_botao(f) : "");
     const bool escreve = campo();
     if (escreve) escrever_com(agora, antes_, dt);
     const int rola = escreve ? 0 : rolando(agora, mapa);
@@ -133,6 +155,7 @@ void ControlePad::ao_quadro(double dt) {
             if (agora[static_cast<size_t>(botao)] && !em_uso(mapa, botao)) anda += para;
     andar(anda.limitado(1));
     mover(alavanca(*p, true), dt);
+    acompanhar();
     agir(agora, mapa);
     antes_ = agora;
 }
@@ -151,6 +174,28 @@ int ControlePad::rolando(const Estados& agora, const Valor& mapa) const {
     return vale(CIMA) - vale(BAIXO);
 }
 
+// What opens has the pointer at once. When nothing is open any more, his buttons fight again.
+void ControlePad::acompanhar() {
+    if (!na_mao()) return;
+    Controle* frente = hud_.na_frente();
+    const bool escolhe = hud_.jogo.obras && hud_.jogo.obras->posicionando();
+    const void* antes = std::exchange(na_frente_, frente);
+    if (std::exchange(abriu_, antes != frente) && frente && clicando_ < 0 &&
+        !em_janela())  // now it has its place
+        ir(frente->transforma_global().caixa(frente->area()).meio());
+    else if (frente || escolhe)
+        ficar();
+    else if (antes)
+        recolher();
+}
+
+bool ControlePad::em_janela() const {
+    const Visual* sob = cursor() ? palco().sob(*cursor()) : nullptr;
+    const Controle* pergunta = hud_.avisos->pergunta();
+    return sob && (sob->esta_em(*hud_.janelas) || sob->esta_em(*hud_.popups) ||
+                   sob->esta_em(*hud_.conversa) || (pergunta && sob->esta_em(*pergunta)));
+}
+
 // A stick under the finger is left alone while this one rests.
 void ControlePad::andar(Vec2 v) {
     Jogador* heroi = hud_.jogo.jogador;
@@ -165,6 +210,7 @@ void ControlePad::agir(const Estados& agora, const Valor& mapa) {
         if (botao < 0 || botao >= BOTOES) continue;
         const auto b = static_cast<size_t>(botao);
         if (agora[b] == antes_[b] || (voltou && botao == B)) continue;
+        if (agora[b] && a.na_luta && em_janela()) continue;
         const bool clica = a.tecla == Tecla::Nenhuma || (a.tecla == Tecla::Espaco && cursor() &&
                                                          opcao("aClicaComCursor", true).logico(true));
         if (agora[b] && clica) {
@@ -177,11 +223,10 @@ void ControlePad::agir(const Estados& agora, const Valor& mapa) {
     }
 }
 
-// B leaves what he is in, as it did on the way into the world; not if he clicks with it.
+// B leaves what he is in, as it did on the way into the world.
 bool ControlePad::voltar(const Estados& agora, const Valor& mapa) {
-    const bool clica = mapa["clique"].real(-1) == B || mapa["atacar"].real(-1) == B;
-    if (clica || !agora[B] || antes_[B]) return false;
-    if (!campo()) return hud_.fechar_da_frente();
+    if (b_clica(mapa) || !agora[B] || antes_[B]) return false;
+    if (!campo()) return hud_.voltar();
     tecla(Tecla::Esc);
     return true;
 }
@@ -189,7 +234,6 @@ bool ControlePad::voltar(const Estados& agora, const Valor& mapa) {
 // Nothing stays pressed behind a gamepad that has gone.
 void ControlePad::largar() {
     andar({});
-    chamar_f_de("");
     if (antes_ != Estados()) agir({}, botoes());
     antes_ = {};
     recolher();

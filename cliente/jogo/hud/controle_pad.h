@@ -1,5 +1,6 @@
 // ControlePad plays the game with a gamepad. Its buttons press the same keys as a keyboard, its left stick
-// walks, its right one moves a pointer that clicks and scrolls in every window. B closes what lies open.
+// walks, its right one moves a pointer that clicks and scrolls in every window. What opens has the pointer at once
+// and keeps it; no skill is cast while it lies there. B takes back the nearest thing.
 //
 // Which button does what stands in the table `game` (`controleGamepad`); the player's own choice, made in the
 // window "controlePad", goes before it.
@@ -19,6 +20,7 @@ class ControlePad : public PonteiroPad {
     struct Acao {
         std::string_view id, nome;
         Tecla tecla = Tecla::Nenhuma;
+        bool na_luta = false;  // not while the pointer lies on a window
     };
     static std::span<const Acao> acoes();
 
@@ -43,11 +45,14 @@ class ControlePad : public PonteiroPad {
     void ao_evento(Evento& e) override;
 
   private:
+    void nomear_teclas() const;
     void entregar(const Estados& agora);
     int rolando(const Estados& agora, const Valor& mapa) const;
     void andar(Vec2 v);
     void agir(const Estados& agora, const Valor& mapa);
     bool voltar(const Estados& agora, const Valor& mapa);
+    void acompanhar();
+    bool em_janela() const;  // the pointer lies on something that is open
     void largar();
 
     Hud& hud_;
@@ -55,4 +60,6 @@ class ControlePad : public PonteiroPad {
     Estados antes_{};
     bool andando_ = false;
     int clicando_ = -1;  // the button that holds the pointer down
+    const void* na_frente_ = nullptr;  // in the last frame; by now it may be gone
+    bool abriu_ = false;               // in that frame
 };

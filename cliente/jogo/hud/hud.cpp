@@ -130,7 +130,7 @@ void Hud::ao_entrar() {
         std::string("Bem-vindo a Orvanth (versão de teste). ") +
         (toque
              ? "O polegar esquerdo anda, o botão da espada ataca; toque em quem estiver perto para conversar."
-             : "Espaço ataca, F interage.") +
+             : "{Espaço|A espada na barra} ataca, {F|um botão} interage.") +
         (ha_barcos ? " No porto das vilas de pescadores o Mestre do Porto vende o Pergaminho do Barco." : "");
     estado().nivel() > 1 ? jogo.anotar(ola) : jogo.dizer(ola);
 }

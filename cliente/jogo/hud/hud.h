@@ -102,7 +102,10 @@ class Hud : public Controle {
     // --- other modules tell it ---
 
     void em_predio(bool dentro);
-    bool fechar_da_frente();  // a panel, a conversation or a window; false: nothing was open
+    // What lies open over all else: a question, a panel, a conversation or a window. Null: nothing does.
+    Controle* na_frente() const;
+    // Takes back the nearest thing: a place or an aim that he is choosing, else what lies open in front.
+    bool voltar();  // false: there was nothing
 
     // --- layout ---
 

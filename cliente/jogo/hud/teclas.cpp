@@ -7,6 +7,7 @@
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/habilidades/barra.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
+#include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/chat.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/menu_hud.h"
@@ -34,17 +35,13 @@ bool enter(Tecla t) { return t == Tecla::Enter || t == Tecla::PadEnter; }
 bool posicionando(Hud& hud, Tecla t) {
     ObrasCliente& obras = *hud.jogo.obras;
     if (!obras.posicionando()) return false;
-    if (t == Tecla::Esc) return obras.desistir(), true;
     if (t == Tecla::F || enter(t)) return obras.confirmar(), true;
     return false;
 }
 
-// Esc takes back the nearest thing.
 bool voltar(Hud& hud, Tecla t) {
     if (t != Tecla::Esc) return false;
-    Jogo& jogo = hud.jogo;
-    const bool mirava = jogo.barco && (jogo.barco->largar_mira() || jogo.habilidades->largar_mira());
-    if (!mirava && !hud.fechar_da_frente()) hud.abrir_janela.emitir("settings");
+    if (!hud.voltar()) hud.abrir_janela.emitir("settings");
     return true;
 }
 
@@ -113,7 +110,23 @@ constexpr Regra TECLAS[] = {{posicionando}, {voltar, false}, {escrever, false}, 
 
 }  // namespace
 
-bool Hud::fechar_da_frente() { return popups->fechar() || conversa->fechar() || janelas->fechar_da_frente(); }
+Controle* Hud::na_frente() const {
+    if (Controle* pergunta = avisos->pergunta()) return pergunta;
+    if (Controle* painel = popups->da_frente()) return painel;
+    return conversa->aberto() ? conversa : static_cast<Controle*>(janelas->da_frente());
+}
+
+bool Hud::voltar() {
+    if (jogo.obras && jogo.obras->posicionando()) return jogo.obras->desistir(), true;
+    if (jogo.barco && (jogo.barco->largar_mira() || jogo.habilidades->largar_mira())) return true;
+    Controle* aberto = na_frente();
+    if (!aberto) return false;
+    if (aberto == avisos->pergunta())
+        aberto->liberar();
+    else if (!popups->fechar() && !conversa->fechar())
+        janelas->fechar(std::string(aberto->nome));
+    return true;
+}
 
 bool Hud::tecla(const Evento& e) {
     for (const Regra& l : TECLAS)

@@ -1,6 +1,7 @@
 #include "cliente/jogo/janelas/janelas.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/hud.h"
@@ -78,11 +79,10 @@ void JanelasHud::fechar(const std::string& id) {
 
 void JanelasHud::alternar(const std::string& id) { aberta(id) ? fechar(id) : abrir(id); }
 
-bool JanelasHud::fechar_da_frente() {
-    const auto todos = copia_dos_filhos();
-    for (auto n = todos.rbegin(); n != todos.rend(); ++n)
-        if (aberta((*n)->nome)) return fechar(std::string((*n)->nome)), true;
-    return false;
+Janela* JanelasHud::da_frente() const {
+    for (const auto& n : std::views::reverse(filhos()))
+        if (Janela* j = aberta(n->nome); j == n.get()) return j;
+    return nullptr;
 }
 
 void JanelasHud::render(const std::string& id) {

@@ -65,8 +65,7 @@ class JanelasHud : public Controle {
     // What it shows has changed, and not by the player's hand: it is built anew once that is out of it.
     void mudou(std::string_view id) { velhas_.emplace(id); }
     Janela* aberta(std::string_view id) const;
-    // The one in front; false when there was none.
-    bool fechar_da_frente();
+    Janela* da_frente() const;  // null: none is open
     // The hero's record has changed.
     void atualizar();
     // The tables have: every open window shows their new numbers.

@@ -140,6 +140,11 @@ bool Popups::aberto(std::string_view especie) const {
     return std::ranges::any_of(abertos_, [&](const auto& p) { return p && p->feitio.especie == especie; });
 }
 
+Controle* Popups::da_frente() const {
+    const auto ultimo = std::ranges::find_if(abertos_.rbegin(), abertos_.rend(), &Ref<Cartao>::get);
+    return ultimo == abertos_.rend() ? nullptr : ultimo->get();
+}
+
 bool Popups::fechar(std::string_view especie) {
     bool havia = false;
     for (const auto& p : abertos_)

@@ -41,6 +41,7 @@ class Popups : public Controle {
     void menu(Vec2 ponto, std::string titulo, std::string sub, std::vector<Item> itens, double largura = 0);
 
     bool aberto(std::string_view especie) const;
+    Controle* da_frente() const;                 // null: none is open
     bool fechar(std::string_view especie = {});  // false: there was none
     // The press that is being answered has closed one: a button that opens it should leave it so.
     bool fechou_agora(std::string_view especie) const { return especie == fechado_; }

@@ -48,7 +48,7 @@ EscolhaDeLugar::EscolhaDeLugar(Jogo& jogo, ObrasCliente::Posicionar p)
     if (p_.repete && p_.inicio) return;  // one of a row: he has been told
     jogo_.dizer(frase("Escolha o lugar de %s: verde pode, vermelho não. %s", p_.nome,
                       parar_ ? frase("Toque para colocar; para sair, toque em \"%s\".", sair)
-                             : "Clique para colocar; botão direito ou Esc sai."));
+                             : "Clique para colocar; {botão direito ou |}{Esc|um botão} sai."));
 }
 
 EscolhaDeLugar::~EscolhaDeLugar() {
@@ -59,9 +59,9 @@ void EscolhaDeLugar::ir(Casa onde) {
     casa_ = onde;
     exame_ = p_.olhar(onde.i, onde.j);
     if (exame_.ok)
-        dica_ = p_.nome + (!parar_     ? " — clique para colocar (botão direito ou Esc sai)"
-                           : p_.repete ? " — toque para plantar"
-                                       : " — toque para colocar");
+        dica_ = p_.nome + sem_teclas(!parar_     ? " — clique para colocar ({botão direito ou |}{Esc|um botão} sai)"
+                                     : p_.repete ? " — toque para plantar"
+                                                 : " — toque para colocar");
     else
         dica_ = exame_.motivo.empty() ? "Vermelho: não dá para colocar aqui" : sem_teclas(exame_.motivo);
 }

@@ -100,7 +100,7 @@ Historia::Historia(Robo& robo) : robo_(robo), aventura_(robo), jogo_(aventura_.j
 
 void Historia::cumprir(int quantas, Como como) {
     como_ = como;
-    while (jogo_.hud()->janelas->fechar_da_frente()) {
+    while (jogo_.hud()->voltar()) {
     }
     if (como_ == Como::Salto) fortalecer();
     const auto entregues = [] { return static_cast<int>(estado().character["questsDone"].tamanho()); };
@@ -142,7 +142,7 @@ void Historia::passo(const Valor& q, const Valor& oferta) {
 }
 
 void Historia::guiar(int nivel) {
-    while (jogo_.hud()->janelas->fechar_da_frente()) {
+    while (jogo_.hud()->voltar()) {
     }
     std::string antes;
     const double desde = palco().tempo();
@@ -154,7 +154,7 @@ void Historia::guiar(int nivel) {
         try {
             esvaziar(), abastecer(), comprar_roupa();
         } catch (const RoboPerdido&) {  // somebody else stands before the counter
-            jogo_.hud()->conversa->fechar(), jogo_.hud()->janelas->fechar_da_frente();
+            jogo_.hud()->conversa->fechar(), jogo_.hud()->voltar();
         }
         robo_.esperar(0.5);  // the arrow looks anew
         const Objetivos::Rumo r = jogo_.guia->rumo();
@@ -495,7 +495,7 @@ void Historia::matar(std::string_view quem) {
         std::printf("        nothing to hunt at %.0f, %.0f\n", eu.x, eu.y);
     } catch (const RoboPerdido& e) {  // behind water or a fence, or something lies open before him
         std::printf("        %s\n", e.what());
-        jogo_.hud()->conversa->fechar(), jogo_.hud()->janelas->fechar_da_frente();
+        jogo_.hud()->conversa->fechar(), jogo_.hud()->voltar();
     }
     robo_.esperar(1);  // the arrow goes on
 }
@@ -563,7 +563,7 @@ void Historia::ter_terreno() {
     const auto entregar = [&] {
         if (!tentar([&] { return robo_.achar("Entregar materiais") != nullptr; }, 1)) return false;
         while (robo_.achar("Entregar materiais")) robo_.apertar("Entregar materiais"), robo_.esperar(OBRA_S);
-        jogo_.hud()->janelas->fechar_da_frente();
+        jogo_.hud()->voltar();
         return true;
     };
     if (entregar()) return;
@@ -616,7 +616,7 @@ void Historia::criar_bichos() {
         ir(espantalho + Vec2(0, 1), 0.4);  // out of reach of the beds, or the key F would work on them
         robo_.tecla("F"), robo_.apertar("Tudo"), robo_.esperar(1);
         if (robo_.achar("Confirmar")) robo_.apertar("Confirmar"), robo_.esperar(1);
-        jogo_.hud()->janelas->fechar_da_frente();
+        jogo_.hud()->voltar();
     }
     ir(meio, 0.5);
     da_mochila(*bicho, "Usar"), por_aqui();
