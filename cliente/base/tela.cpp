@@ -22,8 +22,8 @@ constexpr const char* NOMEADAS[] = {" (F)", " (Espaço)", " (H)", " (I)", " (K)"
                                     " (L)", " (M)",      " (T)", " (V)"};
 
 // What a sentence may name and a gamepad has a button for, or not.
-constexpr std::string_view TECLAS[] = {"botão direito", "Espaço", "Enter", "Esc", "F", "H", "I",
-                                       "K",             "L",      "M",     "T",   "U", "V"};
+constexpr std::string_view TECLAS[] = {
+    "botão direito", "Espaço", "Enter", "Esc", "F", "H", "I", "K", "L", "M", "T", "U", "V"};
 
 NomeDaTecla& no_controle() {
     static NomeDaTecla nome;
@@ -67,11 +67,16 @@ bool em_toque() { return TELEFONE || ambiente("ORV_TOQUE") == "1"; }
 void chamar_teclas(NomeDaTecla nome) { no_controle() = std::move(nome); }
 
 std::string sem_teclas(std::string texto) {
-    for (size_t abre = 0; (abre = texto.find('{', abre)) != texto.npos; ++abre) {
+    for (size_t abre = 0; (abre = texto.find('{', abre)) != texto.npos;) {
         const size_t ou = texto.find('|', abre), fecha = texto.find('}', abre);
-        if (fecha == texto.npos || ou > fecha) continue;
-        texto.replace(abre, fecha + 1 - abre,
-                      escolher(texto.substr(abre + 1, ou - abre - 1), texto.substr(ou + 1, fecha - ou - 1)));
+        if (fecha == texto.npos || ou > fecha) {
+            ++abre;
+            continue;
+        }
+        const std::string uma =
+            escolher(texto.substr(abre + 1, ou - abre - 1), texto.substr(ou + 1, fecha - ou - 1));
+        texto.replace(abre, fecha + 1 - abre, uma);
+        abre += uma.size();
     }
     for (const std::string tecla : NOMEADAS)
         if (const std::string agora = escolher(tecla, ""); agora != tecla)

@@ -20,6 +20,8 @@ constexpr double BEIRA = 12, VAO = 8, SOBRE_O_XP = 4;
 constexpr double PAINEL_NO_TELEFONE = 1.25;  // its small letters must still be read there
 constexpr double NO_TOPO = 560, MENOR_TOPO = 400;
 constexpr double GRUPO = 176;
+constexpr double MENOR_BARRA =
+    0.7;  // of its size, beside the chat; on a narrower screen the chat stands on it
 constexpr double AO_LADO_DA_SAIDA = 110;
 constexpr double SOB_O_RASTREADOR = 42;  // the dungeon clock stands there
 constexpr double ARCO_DO_DEDO = 255;     // from the lower edge, on a phone that lies
@@ -59,6 +61,7 @@ void Cantos::posicionar() {
     tela_ = hud_.tela();
     paineis();
     hud_.chat->posicionar(tela_);
+    hud_.chat->marcar("sobre a barra", false);
     hud_.toque ? no_toque() : menu_e_barra();
     colunas();
 }
@@ -80,11 +83,17 @@ void Cantos::menu_e_barra() {
     const Vec2 m = hud_.menu->grade();
     hud_.menu->por_lugar({tela_ - m - Vec2(BEIRA, do_pe()), m});
     hud_.regiao->por_teto(hud_.menu->posicao.y - SOB_O_RASTREADOR - BEIRA);
+    const double ate = tela_.x - m.x - BEIRA - VAO, cabe = ate - BEIRA - hud_.chat->tamanho().x - VAO;
+    const Vec2 b = hud_.barra->minimo();
+    if (const bool sobe = cabe < MENOR_BARRA * b.x; sobe != hud_.chat->marca("sobre a barra").logico()) {
+        hud_.chat->posicionar(tela_ - Vec2(0, sobe ? b.y + VAO : 0));
+        hud_.chat->marcar("sobre a barra", sobe);
+    }
     // A chat that was dragged to another place is not in its way.
     const Ret chat(hud_.chat->posicao, hud_.chat->tamanho());
     const bool ao_lado =
         chat.meio().x < tela_.x / 2 && chat.baixo() > tela_.y - do_pe() - hud_.barra->minimo().y;
-    barra(ao_lado ? chat.direita() + VAO : BEIRA, tela_.x - m.x - BEIRA - VAO);
+    barra(ao_lado ? chat.direita() + VAO : BEIRA, ate);
 }
 
 // Between chat and menu, a little to the right of the middle; smaller when that is not wide enough.
