@@ -304,6 +304,17 @@ TEST_F(NoToque, a_alavanca_pula_para_o_dedo_e_volta_para_casa) {
     dedo(livre, false);
 }
 
+TEST_F(NoToque, um_botao_de_janela_sobre_a_alavanca_ainda_se_aperta) {
+    int apertado = 0;
+    auto& b = hud.criar<Botao>("30 min", EstiloDeBotao::novo({}), [&] { ++apertado; });
+    b.por_lugar({0, 0, 1280, 720});
+    quadro(2);
+    const Vec2 ali = na_tela(*hud.joy).meio() + Vec2(20, 0);
+    for (const bool baixo : {true, false}) palco.enviar(Evento::do_toque(0, ali, baixo)), quadro();
+    quadro(2);
+    EXPECT_EQ(apertado, 1);
+}
+
 TEST_F(NoToque, um_grupo_fora_da_tela_aparece_dentro_e_guarda_o_que_foi_pedido) {
     config().s.por("hudJoyX", -0.9);
     config().s.por("hudJoyY", 0.5);

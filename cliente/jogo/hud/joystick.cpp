@@ -62,7 +62,9 @@ void Joystick::ao_evento_cru(Evento& e) {
     if (e.tipo == T::Toque && e.baixo && dedo_ < 0) {
         if (!comeca(na_raiz(e.pos), e.pos)) return;
         pegar(e.dedo, na_raiz(e.pos));
-        if (flutua_) aperto_.emplace(e.pos, laco().agora());
+        // A window may lie over it: a tap is meant for that.
+        const Visual* sob = palco().sob(e.pos);
+        if (flutua_ || (sob && !sob->esta_em(*hud_.raiz))) aperto_.emplace(e.pos, laco().agora());
         engolir_ = e.dedo == 0 && palco().toque_vira_mouse;
     } else if (e.tipo == T::Arrasto && e.dedo == dedo_) {
         if (aperto_ && e.pos.distancia(aperto_->first) > Cliques::TREME_PX) aperto_.reset();
