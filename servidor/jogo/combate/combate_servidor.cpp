@@ -192,7 +192,7 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
     if (!eu || eu->mapa != f->vivo->mapa || (no_escuro && s_.escuridao->apagado(f->vivo))) return;
     const PontoDeMob& la = f->vivo->pos;
     const double d = la.distancia({eu->x, eu->y});
-    if (d > regras().distancia_px || !s_.habs->alcanca(cx, id, la.x, la.y)) {
+    if (d > regras().distancia_px || !s_.habs->alcanca(cx, id, la.x, la.y, true)) {
         if (s_.vida->protegido(cx)) return;  // his last blows, before he fell and woke in the town
         if (!lote.livre && lote.recusar(id, "longe demais (" + inteiro(d) + " px)")) return;
     }

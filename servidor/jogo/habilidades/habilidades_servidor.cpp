@@ -30,7 +30,7 @@ namespace {
 constexpr double BASICO_MS = 2000, AO_LONGO_MS = 30000, ULTIMATE_MS = 60000;
 constexpr double SUMICO_ATRASA_MS = 1500;             // from the cast until he is gone
 constexpr size_t ALVOS_DE_UM = 3, ALVOS_DE_AREA = 8;  // whom one cast may strike
-constexpr double LINHA_LENTA_PX = 250;
+constexpr double LINHA_LENTA_PX = 250, MONSTRO_ATRASA_PX = 120;
 constexpr double EM_GRUPO = 1.3;
 // On players: times a skill's own number, for a critical blow of somebody strengthened; how much sooner it may be
 // ready again; and times his plain blows.
@@ -394,16 +394,18 @@ double HabilidadesServidor::de_skills_no_jogador(Estado& e, const std::string& a
 }
 
 // His game shows monsters where they were half a second ago, and his blow comes half a second late.
-bool HabilidadesServidor::alcanca(const Conexao::Ref& cx, const std::string& alvo, double x, double y) {
+bool HabilidadesServidor::alcanca(const Conexao::Ref& cx, const std::string& alvo, double x, double y,
+                                   bool monstro) {
     const auto& eu = cx->estado<Presenca>().pos;
     if (!eu || !RegrasHabs::agora().ativo) return eu.has_value();
-    const double d = std::hypot(eu->x - x, eu->y - y) - LINHA_LENTA_PX, agora = JS::agora();
+    const double atrasa = monstro ? MONSTRO_ATRASA_PX : LINHA_LENTA_PX,
+                 d = std::hypot(eu->x - x, eu->y - y) - atrasa, agora = JS::agora();
     return d <= alcance_do_golpe(status_vivo(cx)) ||
            std::ranges::any_of(cx->estado<Estado>().janelas, [&](const Janela& j) {
                if (j.ate <= agora) return false;
                // Who burns may run away.
                return d <= j.alcance || j.atingidos.contains(alvo) ||
-                      std::hypot(j.x - x, j.y - y) - LINHA_LENTA_PX <= j.alcance;
+                      std::hypot(j.x - x, j.y - y) - atrasa <= j.alcance;
            });
 }
 

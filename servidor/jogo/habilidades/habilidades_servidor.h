@@ -33,7 +33,8 @@ class HabilidadesServidor {
     // he could fall before he has seen who strikes.
     double forca(const Conexao::Ref& cx, const std::string& alvo, double cru, bool jogador = false);
     // Does his weapon reach that place on his map, or a skill that is still at work?
-    bool alcanca(const Conexao::Ref& cx, const std::string& alvo, double x, double y);
+    // `monstro`: who stands there is no faster than monsters are, and cannot be far from where he sees it.
+    bool alcanca(const Conexao::Ref& cx, const std::string& alvo, double x, double y, bool monstro = false);
     double ameaca(const Conexao::Ref& cx) const;            // how much more monsters mind his blows
     double reducao(const Conexao::Ref& cx, double normal);  // what his game may claim
     // The share of his life that his game may win back in a second, over a whole fight. `normal`: with an ultimate that
