@@ -38,10 +38,13 @@ constexpr double MONSTRO_PERTO = 30, EM_VISTA = 64, CHANCE_ELITE = 0.01;
 constexpr double AO_REDOR = 4;  // tiles
 constexpr double NA_BORDA = 5;  // times as many elites are met there
 constexpr std::string_view LOJA = "loja:", ELITE = "elite", FAMILIA = "familia:", NIVEL = "nivel:",
-                           ENTRE = "entre:";      // "entre:5:7": common ones of these levels
+                           ENTRE = "entre:";  // "entre:5:7": common ones of these levels
 constexpr double MAIS_FRACO = 1, MAIS_FORTE = TerraDeCaca::MAIS_FORTE;  // levels: with whom he grows
-constexpr double AO_LADO = 5, ADIANTADA = 2;      // levels: offers for him
-constexpr double OFERTA_PERTO = 300;              // tiles
+constexpr double AO_LADO = 5, ADIANTADA = 2;                            // levels: offers for him
+constexpr double OFERTA_PERTO = 340;  // tiles: from the first town to the capital
+constexpr double BANDO = 15;          // monsters of one kind
+// So many levels above his own may live where somebody of that level is led to meet other monsters.
+constexpr double CRESCIDO = 7, AO_CRESCIDO = 3;
 // Whom he is being led to counts as nearer, or the arrow would turn back and forth.
 constexpr double A_CAMINHO = 0.8;
 constexpr int LARGO_DO_RIO = 5;
@@ -220,7 +223,7 @@ Objetivos::Rumo Objetivos::crescer(const Valor& q) {
                 .chave = frase("prox|%s", p->missao["id"]),
                 .ate_nivel = ate,
                 .como = p->quem.nome};
-    const std::string quais = iguais();
+    const std::string quais = outro_bando(iguais());
     return {.alvo = monstro(quais), .chave = quais, .ate_nivel = ate, .como = "Cace monstros do seu nível"};
 }
 
@@ -255,7 +258,8 @@ std::optional<Destino> Objetivos::do_tipo(const Valor& q, const Valor& o, double
     if (tipo == "falar") return alvo.starts_with(LOJA) ? loja(alvo.substr(LOJA.size())) : pessoa(alvo);
     if (tipo == "matar") {
         if (alvo.starts_with(NIVEL))
-            if (Talvez d = monstro(suportaveis(JS::num(Valor(alvo.substr(NIVEL.size())))))) return d;
+            if (Talvez d = monstro(outro_bando(suportaveis(JS::num(Valor(alvo.substr(NIVEL.size())))))))
+                return d;
         if (!onde["ponto"].eh_lista()) return monstro(alvo);
         if (Talvez d = em_vista(alvo)) return d;
         const Destino la = no_tile(onde["ponto"], JS::ou(onde["nome"], "Elite da prova"));
@@ -416,9 +420,9 @@ bool Objetivos::serve(std::string_view alvo, const Alvo& m) {
     return alvo == ELITE ? m->elite : serve_modelo(alvo, m->t);
 }
 
-bool Objetivos::ha_mais_forte(const Valor& regiao, Vec2 tile) {
-    return std::ranges::any_of(Moradores(regiao).em(tile.x, tile.y), [](const Valor& m) {
-        return m["level"].real() > estado().nivel() + MAIS_FORTE;
+bool Objetivos::ha_mais_forte(const Valor& regiao, Vec2 tile, double niveis) {
+    return std::ranges::any_of(Moradores(regiao).em(tile.x, tile.y), [niveis](const Valor& m) {
+        return m["level"].real() > estado().nivel() + niveis;
     });
 }
 
@@ -446,10 +450,33 @@ std::optional<Destino> Objetivos::em_vista(std::string_view alvo, bool por_elite
     return perto.px < max ? r : Talvez();
 }
 
+// The name of one of them. He stays with a kind that he has begun with until a band of them has fallen; then come
+// those that he has met least, as far as they live near and nobody among them is much too strong.
+std::string Objetivos::outro_bando(const std::string& quais) {
+    const double a_mais = estado().nivel() < CRESCIDO ? MAIS_FORTE : AO_CRESCIDO;
+    std::string r = quais;
+    std::array<double, 3> vez;
+    vez.fill(std::numeric_limits<double>::infinity());
+    const Valor regioes = dados().obter("regions")["regions"];
+    for (const Valor& la : regioes.elementos())
+        for (const Valor& m : la["monsters"].elementos()) {
+            if (!serve_modelo(quais, m)) continue;
+            const std::string nome = m["name"].texto(), conta = "best:" + nome;
+            const auto pe = terra_.onde({.regiao = la["id"].texto(), .quem = nome});
+            if (!pe || pe->distancia(aqui()) > OFERTA_PERTO * TILE || ha_mais_forte(la, *pe / TILE, a_mais))
+                continue;
+            const double caidos = std::max(ficha()["stats"][conta].real(), ficha()["statsSrv"][conta].real());
+            const double bandos = std::floor(caidos / BANDO);
+            const std::array<double, 3> dele = {bandos, bandos * BANDO - caidos, pe->distancia(aqui())};
+            if (dele < vez) vez = dele, r = nome;
+        }
+    return r;
+}
+
 std::optional<Destino> Objetivos::monstro(std::string_view alvo, bool por_elite) {
     if (Talvez d = em_vista(alvo, por_elite)) return d;
     // An elite comes to see who defeats others: he hunts whom he can bear until then.
-    if (alvo == ELITE) return monstro(iguais(), true);
+    if (alvo == ELITE) return monstro(outro_bando(iguais()), true);
     const Valor regioes = dados().obter("regions")["regions"];
     // First where he can walk to, and for a hunt where nobody stronger lives among them; then anywhere.
     for (const auto& [longe, mansos] :

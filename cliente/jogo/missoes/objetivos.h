@@ -74,9 +74,12 @@ class Objetivos {
     Talvez loja(std::string_view qual, bool fica_na_vila = false) const;
     // `por_elite`: only where an elite may come to see who falls.
     Talvez monstro(std::string_view alvo, bool por_elite = false);
+    // Whom of them to hunt, so that he does not meet the same all the way.
+    std::string outro_bando(const std::string& quais);
     Talvez em_vista(std::string_view alvo, bool por_elite = false) const;
     bool deste_lado(Vec2 pe) const;
-    static bool ha_mais_forte(const Valor& regiao, Vec2 tile);
+    // … than the hero by more than so many levels.
+    static bool ha_mais_forte(const Valor& regiao, Vec2 tile, double niveis = TerraDeCaca::MAIS_FORTE);
     Rumo escolher();
     Rumo crescer(const Valor& missao);
     Talvez animal(std::string_view nome);

@@ -8,6 +8,7 @@
 
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/coleta/coleta_cliente.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
 #include "cliente/jogo/hud/hud.h"
@@ -33,6 +34,7 @@
 #include "comum/regras/fazendas/regras_cercado.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
+#include "comum/regras/obras/regras_obras.h"
 #include "ferramentas/galeria/cenas/oficios.h"
 
 namespace {
@@ -242,8 +244,9 @@ void Historia::fortalecer() {
 // What the story has next for him. What is told beside it waits until that has ended; then it is whatever
 // these hands know how to do.
 Valor Historia::proxima(const std::set<std::string>& menos) const {
-    constexpr std::string_view SABE[] = {"janela",  "equipar", "falar",  "matar", "coletar", "pescar",
-                                         "comprar", "chegar",  "regiao", "nivel", "pacote"};
+    constexpr std::string_view SABE[] = {"janela", "equipar", "falar",    "matar",         "coletar",
+                                         "pescar", "comprar", "chegar",   "regiao",        "nivel",
+                                         "pacote", "barco",   "embarcar", "guardarVeiculo"};
     const auto sabe = [&](const Valor& q) {
         return std::ranges::all_of(q["etapas"].elementos(), [&](const Valor& e) {
             return std::ranges::all_of(e["objetivos"].elementos(), [&](const Valor& o) {
@@ -315,6 +318,9 @@ void Historia::fazer(const Valor& q) {
         if (tipo == "comprar") return comprar(alvo);
         if (tipo == "craft" && o["onde"]["loja"].vista() == "cozinha") return cozinhar();
         if (tipo == "terreno") return ter_terreno();
+        if (tipo == "barco") return ter_barco(std::string(alvo));
+        if (tipo == "embarcar") return embarcar();
+        if (tipo == "guardarVeiculo") return guardar_barco();
         if (tipo == "fazenda") return lavrar(alvo);
         if (tipo == "animal") return criar_bichos();
         if (tipo == "pacote")
@@ -556,25 +562,73 @@ void Historia::por_aqui() {
         if (jogo_.obras->posicionando()) robo_.apertar(palco().tamanho() / 2 + ali), robo_.esperar(1);
 }
 
+bool Historia::entregar_materiais() {
+    constexpr double OBRA_S = 4;
+    if (!tentar([&] { return robo_.achar("Entregar materiais") != nullptr; }, 1)) return false;
+    while (robo_.achar("Entregar materiais")) robo_.apertar("Entregar materiais"), robo_.esperar(OBRA_S);
+    jogo_.hud()->voltar();
+    return true;
+}
+
 // The deed asks for a place, and what is built there for materials.
 void Historia::ter_terreno() {
-    constexpr double OBRA_S = 4;
     seguir(1);
-    const auto entregar = [&] {
-        if (!tentar([&] { return robo_.achar("Entregar materiais") != nullptr; }, 1)) return false;
-        while (robo_.achar("Entregar materiais")) robo_.apertar("Entregar materiais"), robo_.esperar(OBRA_S);
-        jogo_.hud()->voltar();
-        return true;
-    };
-    if (entregar()) return;
+    if (entregar_materiais()) return;
     const Valor bolsa = estado().character["inventory"].clonar();
     for (const Valor& it : bolsa.elementos())
         if (it["id"].vista().starts_with("ITM_ESCRITURA_")) {
             da_mochila(it, "Usar"), por_aqui();
-            entregar();
+            entregar_materiais();
             return;
         }
     throw NaoSabe("he has no deed");
+}
+
+// On the nearest open water beside the master of the port; then he steps ashore again.
+void Historia::ter_barco(const std::string& pergaminho) {
+    constexpr int VAI = 9;  // tiles
+    const std::string tipo = dados().obter("items")["ships"][pergaminho]["tipo3"].texto();
+    seguir(AO_LADO);
+    const auto obra = [] {
+        const Valor todas = estado().character["obras"];
+        const auto o = std::ranges::find_if(todas.elementos(), RegrasObras::barco);
+        return o == todas.elementos().end() ? Valor() : *o;
+    };
+    if (obra().nulo()) {
+        const Vec2 eu = (jogo_.jogador->posicao / TILE).arredondado();
+        std::optional<Vec2> agua;
+        for (int y = -VAI; y <= VAI; ++y)
+            for (int x = -VAI; x <= VAI; ++x) {
+                const Vec2 ali = (eu + Vec2(x + 0.5, y + 0.5)) * TILE;
+                if (jogo_.mundo->terra_perto(ali, 2) &&
+                    std::ranges::all_of(RegrasObras::casco(jogo_.mundo->mapa, tipo, ali.x, ali.y),
+                                        &RegrasObras::Tile::livre) &&
+                    (!agua || ali.distancia(eu * TILE) < agua->distancia(eu * TILE)))
+                    agua = ali;
+            }
+        if (!agua || !RegrasItens::contar(estado().character["inventory"], pergaminho))
+            throw NaoSabe("he cannot build a boat here");
+        da_mochila(dic({{"id", pergaminho}}), "Usar");
+        robo_.apertar(palco().para_tela(*agua)), robo_.esperar(1);
+    }
+    const Valor o = obra();
+    if (const auto beira = jogo_.mundo->terra_perto({o["x"].real(), o["y"].real()}, VAI))
+        ir(*beira / TILE, 0.5);
+    entregar_materiais();
+    if (jogo_.barco->dentro) tentar([&] { return !jogo_.barco->dentro; });
+}
+
+void Historia::embarcar() {
+    const auto barco = jogo_.barco->onde();
+    if (!barco) throw NaoSabe("he has no boat here");
+    if (const auto beira = jogo_.mundo->terra_perto(*barco, VE)) ir(*beira / TILE, 0.5);
+    tentar([&] { return jogo_.barco->dentro; });
+}
+
+void Historia::guardar_barco() {
+    robo_.tecla("V"), robo_.esperar(0.5);
+    robo_.apertar("Retirar"), robo_.esperar(2);
+    jogo_.hud()->janelas->fechar("veiculos");
 }
 
 Valor Historia::sua_terra() const {

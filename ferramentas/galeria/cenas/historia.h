@@ -56,6 +56,10 @@ class Historia {
     void comprar_no_balcao(std::string_view item, int mais = 0);
     void cozinhar();
     void ter_terreno();
+    void ter_barco(const std::string& pergaminho);
+    void embarcar();
+    void guardar_barco();
+    bool entregar_materiais();
     void lavrar(std::string_view como);  // "plantar", "regar", "colher"
     void criar_bichos();
     bool trabalhar(std::initializer_list<std::string_view> como);

@@ -153,6 +153,18 @@ void Mestre::ser(int nivel) {
           [=] { return estado().nivel() == nivel; });
 }
 
+void Mestre::contada(int nivel) {
+    std::vector<std::string> antes;
+    const Valor todas = dados().obter("quests")["quests"];
+    for (const Valor& q : todas.elementos())
+        if (q["nivel"].real() < nivel) antes.push_back(q["id"].texto());
+    mudar(
+        [=](const Valor& ch) {
+            for (const std::string& id : antes) ch.dic_em("missoesSrv").dic_em("pagas").por(id, 1);
+        },
+        [&] { return JS::v(estado().character["missoesSrv"]["pagas"][antes.back()]); });
+}
+
 // He has done what was asked for it, and chooses.
 void Mestre::virar(const std::string& classe) {
     const Valor& ch = estado().character;
@@ -305,6 +317,7 @@ Roteiro::Verbos Mestre::verbos(const std::string& servidor) {
              m.ganhar(palavra(o, 0), numero(o, 1), o.size() > 2 ? o[2] : "");
          })},
         {"dinheiro", com([](Mestre& m, const Oque& o) { m.dinheiro(numero(o, 0)); })},
+        {"contada", com([](Mestre& m, const Oque& o) { m.contada(static_cast<int>(numero(o, 0))); })},
         {"ser", com([](Mestre& m, const Oque& o) { m.ser(static_cast<int>(numero(o, 0))); })},
         {"saber",
          com([](Mestre& m, const Oque& o) { m.saber(palavra(o, 0), static_cast<int>(numero(o, 1))); })},

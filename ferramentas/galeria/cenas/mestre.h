@@ -6,6 +6,7 @@
 //   ganhar ITM_MAD_N01_v01 20     # so many; the third word is a rarity: `ganhar ITM_… 1 Épico`, or `… 1 Raro+3`
 //   dinheiro 5000                 # so much bronze is his, no more and no less
 //   ser 10                        # he has that level
+//   contada 7                     # all quests below that level lie behind him
 //   saber ferreiro 30             # that profession
 //   reu                           # he falls, marked by those who reported him: a trial begins
 //   mandar admin:diamantes diamantes 300    # whatever administrators may ask about him
@@ -40,6 +41,7 @@ class Mestre {
     void ganhar(const std::string& item, double quantos, const std::string& raridade);
     void dinheiro(double bronze);
     void ser(int nivel);
+    void contada(int nivel);
     void virar(const std::string& classe);
     void saber(const std::string& profissao, int nivel);
     void reu();
