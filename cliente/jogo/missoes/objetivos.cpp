@@ -41,7 +41,7 @@ constexpr std::string_view LOJA = "loja:", ELITE = "elite", FAMILIA = "familia:"
                            ENTRE = "entre:";  // "entre:5:7": common ones of these levels
 constexpr double MAIS_FRACO = 1, MAIS_FORTE = TerraDeCaca::MAIS_FORTE;  // levels: with whom he grows
 constexpr double AO_LADO = 5, ADIANTADA = 2;                            // levels: offers for him
-constexpr double OFERTA_PERTO = 340;  // tiles: from the first town to the capital
+constexpr double OFERTA_PERTO = 400;  // tiles: from the capital to the first harbour
 constexpr double BANDO = 15;          // monsters of one kind
 // So many levels above his own may live where somebody of that level is led to meet other monsters.
 constexpr double CRESCIDO = 7, AO_CRESCIDO = 3;
