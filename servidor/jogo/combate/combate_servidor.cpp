@@ -200,7 +200,12 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
     const double mais =
         RegrasBestiario::bonus(RegrasBestiario::mortes(cx->ch, f->morte.tipo["t"]["name"].vista())).dano;
     const double maximo = lote.maximo * (1 + mais);
-    const Golpeado alvo{id, la.x, la.y, f->vivo->t, mais};
+    const Golpeado alvo{.id = id,
+                        .x = la.x,
+                        .y = la.y,
+                        .t = f->vivo->t,
+                        .mais = mais,
+                        .perto = HabilidadesServidor::maos_alcancam(cx, la.x, la.y)};
     const bool conta_tudo = lote.livre || lote.medir || !regras().recusar_ritmo;
     double efetivo = 0, soma = 0;
     int64_t lidos = 0;
@@ -233,7 +238,7 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
 double CombateServidor::conta(const Conexao::Ref& cx, const Golpeado& alvo, double dano) {
     if (!cx->ch.eh_dic() || !s_.habs->alcanca(cx, alvo.id, alvo.x, alvo.y)) return 0;
     const double passa = passa_da_armadura(status_vivo(cx), alvo.t, nivel_ref(cx)) * (1 + alvo.mais);
-    return s_.habs->forca(cx, alvo.id, dano / passa, alvo.jogador) * passa;
+    return s_.habs->forca(cx, alvo.id, dano / passa, alvo.jogador, alvo.perto) * passa;
 }
 
 // The ledger counts what hits a boss; whether it can have been is judged as for all monsters.

@@ -34,6 +34,7 @@ class CombateServidor {
         Valor t;
         double mais = 0;
         bool jogador = false;
+        bool perto = true;  // so near that what his hands gathered counts
     };
     // How much of that hit counts. 0: it is out of his reach, or he has no strength for it now.
     double conta(const Conexao::Ref& cx, const Golpeado& alvo, double dano);

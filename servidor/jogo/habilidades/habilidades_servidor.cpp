@@ -342,7 +342,8 @@ bool HabilidadesServidor::golpe_grande(const Conexao::Ref& cx, double v) {
     return true;
 }
 
-double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alvo, double cru, bool jogador) {
+double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alvo, double cru, bool jogador,
+                                  bool perto) {
     const RegrasHabs& r = RegrasHabs::agora();
     if (!r.ativo || !cx->ch.eh_dic()) return cru;
     auto& e = cx->estado<Estado>();
@@ -359,7 +360,7 @@ double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alv
     const double juntou = std::clamp(agora - maos.desde, 0.0, DESCANSO_MS) * comum.por_ms() * vezes;
     maos.tem = maos.desde > 0 ? std::min(cabe, maos.tem + juntou) : cabe;
     maos.desde = agora;
-    const double das_maos = std::min(cru, maos.tem);
+    const double das_maos = perto ? std::min(cru, maos.tem) : 0;
     maos.tem -= das_maos;
     const double deu = das_maos + (jogador ? de_skills_no_jogador(e, alvo, cru - das_maos)
                                            : de_skills(e, alvo, cru - das_maos));
@@ -391,6 +392,11 @@ double HabilidadesServidor::de_skills_no_jogador(Estado& e, const std::string& a
         falta -= n, nele += n;
     }
     return cru - falta;
+}
+
+bool HabilidadesServidor::maos_alcancam(const Conexao::Ref& cx, double x, double y) {
+    const auto& eu = cx->estado<Presenca>().pos;
+    return eu && std::hypot(eu->x - x, eu->y - y) - MONSTRO_ATRASA_PX <= alcance_do_golpe(status_vivo(cx));
 }
 
 // His game shows monsters where they were half a second ago, and his blow comes half a second late.

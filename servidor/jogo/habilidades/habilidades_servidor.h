@@ -31,7 +31,10 @@ class HabilidadesServidor {
     // How much of a blow that he says he dealt he has strength for, before any armour: it is used up. His
     // hands gather it at their own pace, each cast brings what it is good for. Less of it gathers for a player:
     // he could fall before he has seen who strikes.
-    double forca(const Conexao::Ref& cx, const std::string& alvo, double cru, bool jogador = false);
+    // What his hands gathered is of no use where they do not reach (`perto`).
+    double forca(const Conexao::Ref& cx, const std::string& alvo, double cru, bool jogador = false,
+                 bool perto = true);
+    static bool maos_alcancam(const Conexao::Ref& cx, double x, double y);  // a monster there
     // Does his weapon reach that place on his map, or a skill that is still at work?
     // `monstro`: who stands there is no faster than monsters are, and cannot be far from where he sees it.
     bool alcanca(const Conexao::Ref& cx, const std::string& alvo, double x, double y, bool monstro = false);
