@@ -52,12 +52,12 @@ class Solido {
 
     Solido(const GuardaRoupa& roupas, const Aparencia& aparencia, Lado lado, Moldura moldura = MOLDURA_COMUM);
 
-    // One of three values by the monster's grade.
+    // One of three values by the monster's grade; a single one is for all.
     template <class... T>
     auto grau(T... valores) const {
         using U = std::common_type_t<T...>;
         const U todos[] = {static_cast<U>(valores)...};
-        return todos[aparencia_.grau];
+        return todos[std::min<size_t>(static_cast<size_t>(aparencia_.grau), sizeof...(T) - 1)];
     }
     int grau() const { return aparencia_.grau; }
     // The colour of a part: what this monster wears, else what its grade wears.
