@@ -8,11 +8,12 @@ secao({
     const ACHADOS_MAX = 500, JSON_MAX = 300000;  // more text than anybody edits by hand
     const LETRAS_MIN = 3;                        // before all tables are fetched and searched
     const vivas = new Map(), minhas = new Map();  // as the server has them; with what was edited here
-    let arquivo = "", caminho = [], arquivos = [];
+    let arquivo = "", caminho = [], arquivos = [], mostrado = "";
+    let idas = 0;  // an answer that comes late leads nobody away from where he went meanwhile
 
     const tabela = new Tabela({
       chave: (l) => l.caminho.join("/"),
-      abrir: (l) => mostrar(l.caminho),
+      abrir: (l) => mostrar(l.caminho, l.tabelas),
       colunas: [
         {id: "onde", nome: "Onde", largura: "minmax(160px, 1.6fr)", valor: (l) => l.onde,
           celula: (l) => h("span", {title: l.caminho.join(" / ")}, l.onde)},
@@ -44,15 +45,17 @@ secao({
     const em = (raiz, passos) => passos.reduce((v, p) => v?.[p], raiz);
 
     async function abrirLista() {
+      const minha = ++idas;
       arquivo = "";
       caminho = [];
       arquivos = (await linha.pedir("admin:dados:lista")).arquivos;
-      listar();
+      if (minha === idas) listar();
     }
 
     async function ler(nomeDela) {
       if (minhas.has(nomeDela)) return;
       const {conteudo} = await linha.pedir("admin:dados:ler", {arquivo: nomeDela});
+      if (minhas.has(nomeDela)) return;  // asked for twice: it may have been edited since the first answer
       vivas.set(nomeDela, conteudo);
       minhas.set(nomeDela, structuredClone(conteudo));
     }
@@ -61,10 +64,13 @@ secao({
       for (const {arquivo: nomeDela} of arquivos) await ler(nomeDela);
     }
 
-    async function mostrar(novo) {
+    // `deTodas`: the way begins with the table's name.
+    async function mostrar(novo, deTodas = false) {
+      const minha = ++idas;
       procurar.value = "";  // what is typed while the table is on its way stays
-      if (!arquivo) {
+      if (deTodas) {
         await ler(novo[0]);
+        if (minha !== idas) return;
         arquivo = novo[0];
         novo = novo.slice(1);
       }
@@ -85,17 +91,20 @@ secao({
       publicar.disabled = !Object.keys(remendos()).length;
       if (!arquivo) {
         const linhas = arquivos.filter((a) => a.arquivo.includes(achar))
-          .map((a) => ({caminho: [a.arquivo], onde: a.arquivo, valor: a.tamanho, tabela: true}));
+          .map((a) => ({caminho: [a.arquivo], onde: a.arquivo, valor: a.tamanho, tabela: true, tabelas: true}));
         if (achar.length >= LETRAS_MIN)
           for (const [nomeDela, minha] of minhas)
-            linhas.push(...achados(minha, achar, nomeDela).map((l) => ({...l, caminho: [nomeDela, ...l.caminho]})));
+            linhas.push(...achados(minha, achar, nomeDela).map((l) => ({...l, caminho: [nomeDela, ...l.caminho], tabelas: true})));
         return tabela.por(linhas);
       }
       const aqui = em(raiz, caminho);
       const folha = aqui === null || typeof aqui !== "object";
       const json = JSON.stringify(aqui, null, 2);
       guardar.disabled = texto.disabled = json.length > JSON_MAX;
-      texto.value = texto.disabled ? "Abra uma parte da tabela para editar." : json;
+      // What is being written stays when an answer comes late, or another word is searched for.
+      const agora = [arquivo, ...caminho, json].join("\n");
+      if (agora !== mostrado) texto.value = texto.disabled ? "Abra uma parte da tabela para editar." : json;
+      mostrado = agora;
       const filhos = folha ? [] : Object.keys(aqui).map((k) => ({caminho: [...caminho, k], onde: k, valor: aqui[k]}));
       tabela.por(achar ? achados(aqui, achar) : filhos);
     }

@@ -24,7 +24,11 @@ pagina.on("pageerror", (e) => queixas.push(e.message));
 pagina.on("console", (m) => m.type() === "error" && queixas.push(m.text()));
 await pagina.exposeFunction("invadir", () => queixas.push("a name ran as code"));
 
-const secao = (nome) => pagina.getByRole("link", {name: nome}).click();
+const secao = async (nome) => {
+  const ligacao = pagina.getByRole("link", {name: nome});
+  await ligacao.click();
+  await ligacao.and(pagina.locator("[aria-current]")).waitFor();
+};
 const linha = (texto) => pagina.locator(".linha:visible", {hasText: texto}).first();
 const botao = (nome) => pagina.getByRole("button", {name: nome, exact: true}).and(pagina.locator(":visible"));
 const pergunta = pagina.locator("dialog[open]");
@@ -171,7 +175,7 @@ await passo("sets prices, prepares a season and starts it", async () => {
   await pergunta.getByRole("button", {name: "Pôr"}).first().click();
   await pergunta.getByText("Coisa 78").waitFor();
   await pergunta.getByRole("button", {name: "Trocar"}).click();
-  await pagina.getByText("Coisa 78").waitFor();
+  await botao("Prêmio 2 grátis").filter({hasText: "Coisa 78"}).waitFor();
   await botao("Guardar a próxima").click();
   await aviso("Guardada.");
   await botao("Começar a próxima").click();
@@ -218,7 +222,7 @@ await passo("changes a monster's life", async () => {
 
 async function vidaNaTabela(esperada) {
   await secao("Tabelas");
-  if (await botao("tabelas").isVisible()) await botao("tabelas").click();
+  await botao("tabelas").click();
   await linha("regions").click();
   await pagina.getByPlaceholder("Achar um nome").fill("MOB_7_2");
   await linha("Região 7 › Goblin 7_2").click();
