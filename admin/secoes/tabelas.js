@@ -13,7 +13,7 @@ secao({
 
     const tabela = new Tabela({
       chave: (l) => l.caminho.join("/"),
-      abrir: (l) => mostrar(l.caminho, l.tabelas),
+      abrir: (l) => mostrar(l.caminho, l.deTodas),
       colunas: [
         {id: "onde", nome: "Onde", largura: "minmax(160px, 1.6fr)", valor: (l) => l.onde,
           celula: (l) => h("span", {title: l.caminho.join(" / ")}, l.onde)},
@@ -91,10 +91,10 @@ secao({
       publicar.disabled = !Object.keys(remendos()).length;
       if (!arquivo) {
         const linhas = arquivos.filter((a) => a.arquivo.includes(achar))
-          .map((a) => ({caminho: [a.arquivo], onde: a.arquivo, valor: a.tamanho, tabela: true, tabelas: true}));
+          .map((a) => ({caminho: [a.arquivo], onde: a.arquivo, valor: a.tamanho, tabela: true, deTodas: true}));
         if (achar.length >= LETRAS_MIN)
           for (const [nomeDela, minha] of minhas)
-            linhas.push(...achados(minha, achar, nomeDela).map((l) => ({...l, caminho: [nomeDela, ...l.caminho], tabelas: true})));
+            linhas.push(...achados(minha, achar, nomeDela).map((l) => ({...l, caminho: [nomeDela, ...l.caminho], deTodas: true})));
         return tabela.por(linhas);
       }
       const aqui = em(raiz, caminho);

@@ -20,8 +20,8 @@ constexpr double BEIRA = 12, VAO = 8, SOBRE_O_XP = 4;
 constexpr double PAINEL_NO_TELEFONE = 1.25;  // its small letters must still be read there
 constexpr double NO_TOPO = 560, MENOR_TOPO = 400;
 constexpr double GRUPO = 176;
-constexpr double MENOR_BARRA =
-    0.7;  // of its size, beside the chat; on a narrower screen the chat stands on it
+// So much of its size the action bar keeps beside the chat. On a narrower screen the chat stands on it.
+constexpr double MENOR_BARRA = 0.7;
 constexpr double AO_LADO_DA_SAIDA = 110;
 constexpr double SOB_O_RASTREADOR = 42;  // the dungeon clock stands there
 constexpr double ARCO_DO_DEDO = 255;     // from the lower edge, on a phone that lies

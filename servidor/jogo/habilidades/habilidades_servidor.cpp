@@ -401,7 +401,7 @@ bool HabilidadesServidor::maos_alcancam(const Conexao::Ref& cx, double x, double
 
 // His game shows monsters where they were half a second ago, and his blow comes half a second late.
 bool HabilidadesServidor::alcanca(const Conexao::Ref& cx, const std::string& alvo, double x, double y,
-                                   bool monstro) {
+                                  bool monstro) {
     const auto& eu = cx->estado<Presenca>().pos;
     if (!eu || !RegrasHabs::agora().ativo) return eu.has_value();
     const double atrasa = monstro ? MONSTRO_ATRASA_PX : LINHA_LENTA_PX,
