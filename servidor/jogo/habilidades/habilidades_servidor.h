@@ -5,7 +5,7 @@
 // Players' games work out what their skills do and report it. Each cast is announced ("hab:usar"), judged and
 // paid for; then it opens windows in which large hits, heals, strong protection and the like are believed.
 // What honest skills do beyond their records stands in licencas.h. Help between party members is judged here
-// too (apoio.cpp).
+// too (apoio.cpp). How hard and how far he strikes stands in golpes.cpp, what keeps him alive in protecao.cpp.
 #pragma once
 
 #include <map>
@@ -57,7 +57,8 @@ class HabilidadesServidor {
     double salva(const Conexao::Ref& cx, const std::string& licenca);
     // How much of the time that his game names monsters really lose him: a skill or a passive pays for it.
     double some(const Conexao::Ref& cx, double ms);
-    static double usou_em(const Conexao::Ref& cx);  // the last skill, whichever; his hands did nothing else then
+    static double usou_em(
+        const Conexao::Ref& cx);                 // the last skill, whichever; his hands did nothing else then
     bool usou_ha_pouco(const Conexao::Ref& cx);  // any skill, within the time that it may go on working
     bool provoca(const Conexao::Ref& cx);        // has he just used a skill that may draw monsters to him?
     // how much of this hit a protector took, used up with it
@@ -75,6 +76,7 @@ class HabilidadesServidor {
 
     // What one cast lets him deal until then.
     struct Janela {
+        static constexpr size_t ALVOS_DE_UM = 3, ALVOS_DE_AREA = 8;  // whom it may strike
         std::string id;
         double ate = 0, max = 0;
         int64_t golpes = 0, usados = 0;         // large hits that are left, and that were paid
@@ -138,6 +140,7 @@ class HabilidadesServidor {
     std::vector<Falta> faltas(const Conexao::Ref& cx, const Valor& sk, const Valor& m, double custo);
     void abrir(const Conexao::Ref& cx, const Valor& sk, double agora, double parte);
     void abrir_ultimate(const Conexao::Ref& cx, const Valor& sk, double agora);
+    void abrir_protecao(const Conexao::Ref& cx, const Valor& sk, double agora);
     void abrir_sumico(const Conexao::Ref& cx, const Valor& sk, double agora);
     static double de_skills(Estado& e, const std::string& alvo, double cru);
     static double de_skills_no_jogador(Estado& e, const std::string& alvo, double cru);

@@ -1,0 +1,184 @@
+// His hits on monsters: how large one may be, how much strength there is behind all of them, how far they reach.
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <string>
+
+#include "comum/js.h"
+#include "comum/regras/habilidades/janelas.h"
+#include "comum/regras/habilidades/jeitos.h"
+#include "comum/regras/habilidades/rendimento.h"
+#include "motor/valores/json.h"
+#include "servidor/ficha/status_vivo.h"
+#include "servidor/jogo/habilidades/habilidades_servidor.h"
+#include "servidor/jogo/habilidades/regras_habs.h"
+#include "servidor/jogo/social/social_servidor.h"
+#include "servidor/mundo/presenca.h"
+#include "servidor/servidor.h"
+
+namespace {
+
+constexpr double BASICO_MS = 2000, AO_LONGO_MS = 30000;
+constexpr double LINHA_LENTA_PX = 250, MONSTRO_ATRASA_PX = 120;
+constexpr double EM_GRUPO = 1.3;
+constexpr double MAOS_NO_JOGADOR = 1.3;
+constexpr double DESCANSO_MS = 3000;  // whoever strikes nobody gathers no more for his next fight
+constexpr double SEM_TETO = std::numeric_limits<double>::infinity();
+const std::string GOLPE_CARREGADO = "golpe";
+
+}  // namespace
+
+const GolpeComum& HabilidadesServidor::basico(const Conexao::Ref& cx, double agora) {
+    auto& e = cx->estado<Estado>();
+    if (const double ha = agora - e.basico_em; e.basico.max <= 0 || ha < 0 || ha >= BASICO_MS) {
+        e.basico = golpe_comum(cx->ch, status_vivo(cx));
+        e.basico_em = agora;
+    }
+    return e.basico;
+}
+
+// Talents are many to read, and change in peace only.
+const AoLongo& HabilidadesServidor::faz_ao_longo(const Conexao::Ref& cx, double agora) {
+    auto& e = cx->estado<Estado>();
+    if (const double ha = agora - e.ao_longo_em; e.ao_longo_em <= 0 || ha < 0 || ha >= AO_LONGO_MS)
+        e.ao_longo = ao_longo(cx->ch), e.ao_longo_em = agora;
+    return e.ao_longo;
+}
+
+// Has he had the time to gather strength for a larger one?
+bool HabilidadesServidor::carregado(const Conexao::Ref& cx, double agora) {
+    const RegrasHabs& r = RegrasHabs::agora();
+    const GolpeComum& g = basico(cx, agora);
+    const auto& salvou = cx->estado<Estado>().salvou;
+    const auto antes = salvou.find(GOLPE_CARREGADO);
+    return g.carregado > 0 && (antes == salvou.end() ||
+                               agora - antes->second >= g.cada_ms * (1 - r.folga_recarga) - r.latencia_ms);
+}
+
+double HabilidadesServidor::max_agora(const Conexao::Ref& cx) {
+    if (!RegrasHabs::agora().ativo || !cx->ch.eh_dic()) return SEM_TETO;
+    const double agora = JS::agora();
+    const GolpeComum& comum = basico(cx, agora);
+    double maior = carregado(cx, agora) ? comum.carregado : comum.max;
+    for (const Janela& j : cx->estado<Estado>().janelas)
+        if (j.ate > agora) maior = std::max(maior, j.max);
+    return maior;
+}
+
+bool HabilidadesServidor::golpe_grande(const Conexao::Ref& cx, double v) {
+    if (!RegrasHabs::agora().ativo || !cx->ch.eh_dic()) return true;
+    const double agora = JS::agora();
+    if (RegrasHabs::medindo(cx)) medir(cx, v, agora);
+    const GolpeComum& comum = basico(cx, agora);
+    if (v <= comum.max) return true;
+    // The tightest one that covers it pays.
+    Janela* paga = nullptr;
+    for (Janela& j : cx->estado<Estado>().janelas)
+        if (j.ate > agora && j.max >= v && j.golpes > 0 && (!paga || j.max < paga->max)) paga = &j;
+    if (paga) {
+        --paga->golpes;
+        return true;
+    }
+    if (v > comum.carregado || !carregado(cx, agora)) return false;
+    cx->estado<Estado>().salvou.insert_or_assign(GOLPE_CARREGADO, agora);
+    return true;
+}
+
+double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alvo, double cru, bool jogador,
+                                  bool perto) {
+    const RegrasHabs& r = RegrasHabs::agora();
+    if (!r.ativo || !cx->ch.eh_dic()) return cru;
+    auto& e = cx->estado<Estado>();
+    const double agora = JS::agora();
+    // Others strengthen him, and weaken what he strikes.
+    const auto grupo = s_.social->party_de(cx->pers_id());
+    const double ajuda = grupo && grupo->online.size() > 1 ? EM_GRUPO : 1;
+    cru /= ajuda;
+    const Rendimento comum = rendimento(cx->ch, status_vivo(cx));
+    const AoLongo& longo = faz_ao_longo(cx, agora);
+    const double vezes = jogador ? MAOS_NO_JOGADOR : longo.vezes * r.folga_forca,
+                 cabe = comum.golpe * (jogador ? r.golpes_juntos_pvp : r.golpes_juntos);
+    Maos& maos = jogador ? e.maos_em_jogadores : e.maos;
+    const double juntou = std::clamp(agora - maos.desde, 0.0, DESCANSO_MS) * comum.por_ms() * vezes;
+    maos.tem = maos.desde > 0 ? std::min(cabe, maos.tem + juntou) : cabe;
+    maos.desde = agora;
+    const double das_maos = perto ? std::min(cru, maos.tem) : 0;
+    maos.tem -= das_maos;
+    const double deu = das_maos + (jogador ? de_skills_no_jogador(e, alvo, cru - das_maos)
+                                           : de_skills(e, alvo, cru - das_maos));
+    e.perdido += cru - deu;
+    return deu * ajuda;
+}
+
+// One cast is lucky and another is not: all of them together bring what they deal on average, and more of it for each
+// monster that stands near.
+double HabilidadesServidor::de_skills(Estado& e, const std::string& alvo, double cru) {
+    const double agora = JS::agora();
+    for (Janela& j : e.janelas)
+        if (j.ate > agora && j.atingidos.insert(alvo).second && agora < j.junto_ate &&
+            j.atingidos.size() > 1 && j.atingidos.size() <= Janela::ALVOS_DE_AREA)
+            e.guardado += j.para_outros;
+    const double deu = std::min(cru, e.guardado);
+    e.guardado -= deu;
+    return deu;
+}
+
+// A player is struck once by each cast.
+double HabilidadesServidor::de_skills_no_jogador(Estado& e, const std::string& alvo, double cru) {
+    double falta = cru;
+    for (Janela& j : e.janelas) {
+        if (j.ate <= JS::agora() || (!j.deu.contains(alvo) && j.deu.size() >= j.jogadores)) continue;
+        j.atingidos.insert(alvo);
+        double& nele = j.deu[alvo];
+        const double n = std::clamp(j.no_jogador - nele, 0.0, falta);
+        falta -= n, nele += n;
+    }
+    return cru - falta;
+}
+
+bool HabilidadesServidor::maos_alcancam(const Conexao::Ref& cx, double x, double y) {
+    const auto& eu = cx->estado<Presenca>().pos;
+    return eu && std::hypot(eu->x - x, eu->y - y) - MONSTRO_ATRASA_PX <= alcance_do_golpe(status_vivo(cx));
+}
+
+// His game shows monsters where they were half a second ago, and his blow comes half a second late.
+bool HabilidadesServidor::alcanca(const Conexao::Ref& cx, const std::string& alvo, double x, double y,
+                                  bool monstro) {
+    const auto& eu = cx->estado<Presenca>().pos;
+    if (!eu || !RegrasHabs::agora().ativo) return eu.has_value();
+    const double atrasa = monstro ? MONSTRO_ATRASA_PX : LINHA_LENTA_PX,
+                 d = std::hypot(eu->x - x, eu->y - y) - atrasa, agora = JS::agora();
+    return d <= alcance_do_golpe(status_vivo(cx)) ||
+           std::ranges::any_of(cx->estado<Estado>().janelas, [&](const Janela& j) {
+               if (j.ate <= agora) return false;
+               // Who burns may run away.
+               return d <= j.alcance || j.atingidos.contains(alvo) ||
+                      std::hypot(j.x - x, j.y - y) - atrasa <= j.alcance;
+           });
+}
+
+// How near honest hits come to what is allowed: for whoever sets the numbers.
+void HabilidadesServidor::medir(const Conexao::Ref& cx, double v, double agora) {
+    const RegrasHabs& r = RegrasHabs::agora();
+    auto& e = cx->estado<Estado>();
+    const double b = basico(cx, agora).max;
+    double parte_hab = SEM_TETO;
+    Janela* paga = nullptr;
+    for (Janela& j : e.janelas) {
+        if (j.ate <= agora) continue;
+        parte_hab = std::min(parte_hab, v / std::max(1.0, j.max / r.folga_hab));
+        if (j.max >= v && (!paga || j.max < paga->max)) paga = &j;
+    }
+    const auto subiu = [](auto& maior, auto n) { return n > maior && (maior = n, true); };
+    const bool aberta = std::isfinite(parte_hab);
+    bool novo = v <= b || !aberta ? subiu(e.medido_basico, v / std::max(1.0, b / r.folga_basico))
+                                  : subiu(e.medido_hab, parte_hab);
+    if (v > b && paga) novo = subiu(e.medidos_usos, ++paga->usados) || novo;
+    if (!novo) return;
+    const auto duas = [](double x) { return std::round(x * 100) / 100; };
+    s_.banco.registrar(cx, "medida:golpe",
+                       escrever_json(dic({{"nome", cx->pers->nome},
+                                          {"basico", duas(e.medido_basico)},
+                                          {"hab", duas(e.medido_hab)},
+                                          {"usos", e.medidos_usos}})));
+}
