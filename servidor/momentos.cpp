@@ -86,6 +86,7 @@ void Servidor::saindo(const Conexao::Ref& cx) {
     passo("naval", [&] { naval->saiu(cx); });
     passo("passageiros", [&] { passageiros->saiu(cx); });
     passo("eventos", [&] { eventos->saiu(cx); });
+    passo("plantas", [&] { plantas->publicas.saiu(cx); });
     passo("mundo", [&] { mundo->sair(cx); });
 }
 

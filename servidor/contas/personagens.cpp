@@ -146,6 +146,10 @@ std::optional<Conexao::Pers> Personagens::achar(int64_t conta_id, const Valor& i
     return pers_de(l);
 }
 
+std::string Personagens::nome(int64_t id) {
+    return banco_.valor("SELECT nome FROM personagens WHERE id = ?", {id}).texto();
+}
+
 std::optional<Valor> Personagens::abrir(int64_t id) {
     const Valor l = banco_.linha("SELECT dados FROM personagens WHERE id = ?", {id});
     if (l.nulo()) return {};

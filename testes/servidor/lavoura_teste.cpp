@@ -130,6 +130,8 @@ TEST_F(LavouraTeste, PublicLandFeedsWhoeverComesBy) {
     EXPECT_EQ(colheu["semente"], Valor(4)) << "well watered: 0.5 of 0.6";
     EXPECT_EQ(colheu["prof"]["ganho"], Valor(8));
     EXPECT_EQ(tem(bia, "MILHO"), 8);
+    EXPECT_EQ(linha("SELECT detalhe FROM registros WHERE tipo = 'fazenda:colher'")["detalhe"].vista(),
+              "Bia: 8× Milho de Lia");
     const Valor sumiu = lia.ouvir("pub:cell");
     EXPECT_TRUE(sumiu.tem("rec") && sumiu["rec"].nulo());
     EXPECT_EQ(linha("SELECT COUNT(*) AS n FROM plantas_publicas")["n"], Valor(0));

@@ -12,6 +12,7 @@
 #include "comum/regras/oficios/regras_oficios.h"
 #include "servidor/ficha/em_luta.h"
 #include "servidor/ficha/estado_vida.h"
+#include "servidor/ficha/lida.h"
 #include "servidor/jogo/coleta/ganho.h"
 #include "servidor/jogo/coleta/limites_de_coleta.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
@@ -23,7 +24,7 @@
 namespace {
 
 constexpr const char* COLETAR = "coleta:coletar";
-constexpr double MINUTO_MS = 60000, ANOTAR_MS = 5 * MINUTO_MS;
+constexpr double MINUTO_MS = 60000;
 constexpr double MOVER_PX = 48;
 constexpr size_t PERGUNTAS = 60;
 // A chain that nobody continues for so long is over: strokes, and a slow line.
@@ -75,22 +76,10 @@ std::string ColetaServidor::olhar(const Valor& ch, const Valor& m, Trabalho& t) 
 // --- a stroke ---
 
 Valor ColetaServidor::coletar(const Conexao::Ref& cx, const Valor& m) {
-    const Valor r = s_.progresso->fazer(
-        cx, COLETAR, [&](const Valor& ch) { return golpe(cx, ch, m); }, {.sem_registro = true});
-    if (!r.tem("erro")) anotar(cx, r["nome"].texto(), r["qtd"].real());
+    const Valor r = s_.progresso->fazer(cx, COLETAR, [&](const Valor& ch) { return golpe(cx, ch, m); },
+                                        {.sem_registro = true});
+    if (!r.tem("erro")) anotar_lida(s_.banco, cx, COLETAR, r["nome"].texto(), r["qtd"].real());
     return r;
-}
-
-// The first stroke at once, then what comes together: a row for each would make the log grow faster than
-// anything else.
-void ColetaServidor::anotar(const Conexao::Ref& cx, const std::string& nome, double qtd) {
-    auto& colhido = cx->estado<Colhido>();
-    colhido.quanto[nome] += qtd;
-    if (JS::agora() - colhido.desde < ANOTAR_MS && JS::agora() >= colhido.desde) return;
-    std::string tudo;
-    for (const auto& [qual, n] : colhido.quanto) tudo += frase("%s%s× %s", tudo.empty() ? "" : ", ", n, qual);
-    s_.banco.registrar(cx, COLETAR, frase("%s: %s", cx->pers->nome, tudo));
-    colhido = {{}, JS::agora()};
 }
 
 Valor ColetaServidor::golpe(const Conexao::Ref& cx, const Valor& ch, const Valor& m) {
@@ -179,8 +168,8 @@ Valor ColetaServidor::longe(const Conexao::Ref& cx, const Trabalho& t) {
 
 Valor ColetaServidor::depressa(const Conexao::Ref& cx, double dur) const {
     // Whoever uses a skill begins the stroke anew.
-    const double ult = std::max(cx->estado<Ritmo>().ult, HabilidadesServidor::usou_em(cx)), passou = JS::agora() - ult,
-                 min = dur * LimitesDeColeta::agora().fator_tempo_min;
+    const double ult = std::max(cx->estado<Ritmo>().ult, HabilidadesServidor::usou_em(cx)),
+                 passou = JS::agora() - ult, min = dur * LimitesDeColeta::agora().fator_tempo_min;
     if (ult > 0 && passou < min)
         if (const Valor nao =
                 s_.seg->suspeita(cx, "coleta-rapida",

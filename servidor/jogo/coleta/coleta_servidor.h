@@ -5,7 +5,6 @@
 // struck or has no room left.
 #pragma once
 
-#include <map>
 #include <optional>
 #include <string>
 
@@ -52,14 +51,6 @@ class ColetaServidor {
         // stroke.
         double acabou(double dur) const { return ult > 0 ? std::max(ult + dur, JS::agora()) : JS::agora(); }
     };
-    // What he has gathered since that was written down last.
-    struct Colhido {
-        static constexpr bool DO_PERSONAGEM = true;
-        std::map<std::string, double> quanto;
-        double desde = 0;
-    };
-    void anotar(const Conexao::Ref& cx, const std::string& nome, double qtd);
-
     // Somebody at a node: what may come of it, and with what in his hands.
     struct Trabalho {
         const RegrasColeta::Oficio* oficio = nullptr;

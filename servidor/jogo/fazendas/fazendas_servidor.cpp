@@ -9,6 +9,7 @@
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
+#include "servidor/contas/personagens.h"
 #include "servidor/ficha/negocio.h"
 #include "servidor/jogo/guildas/guildas.h"
 #include "servidor/jogo/obras/obras.h"
@@ -65,8 +66,7 @@ bool FazendasServidor::pode_trabalhar(int64_t id, const Valor& fazenda) {
     if (fazenda["donoId"].inteiro() == id) return true;
     if (!fazenda["auth"].vazio()) {
         const Conexao::Ref cx = s_.presentes.do_personagem(id);
-        const std::string nome = texto::minusculo(
-            cx ? cx->pers->nome : s_.banco.valor("SELECT nome FROM personagens WHERE id = ?", {id}).texto());
+        const std::string nome = texto::minusculo(cx ? cx->pers->nome : s_.pers->nome(id));
         for (const Valor& convidado : fazenda["auth"].elementos())
             if (texto::minusculo(convidado.vista()) == nome) return true;
     }
@@ -159,9 +159,8 @@ void FazendasServidor::esvaziar(const Valor& fazenda, DaFazenda dono) {
     const std::string fid = fazenda["id"].texto();
     for (const int64_t quem : s_.plantas->de_quem(fid)) {
         const DaFazenda volta = quem == fazenda["donoId"].inteiro() ? dono : DaFazenda{.animais = true};
-        s_.mex->mexer(
-            quem, [&](const Valor& ch) { s_.plantas->devolver_da_fazenda(ch, fid, volta); },
-            {.motivo = "fazenda"});
+        s_.mex->mexer(quem, [&](const Valor& ch) { s_.plantas->devolver_da_fazenda(ch, fid, volta); },
+                      {.motivo = "fazenda"});
     }
 }
 

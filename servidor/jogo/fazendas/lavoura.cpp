@@ -12,6 +12,8 @@
 #include "comum/regras/fazendas/regras_cercado.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_oficios.h"
+#include "servidor/contas/personagens.h"
+#include "servidor/ficha/lida.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/ficha/negocio.h"
 #include "servidor/jogo/coleta/ganho.h"
@@ -165,14 +167,33 @@ bool Plantas::raio(const Canteiro& c) {
     return JS::v(c.planta["raio"]);
 }
 
+// One deed at a bed where he stands and may work. Whose plant it was stands in the log, if it was not his.
+Valor Plantas::lavrar(const Conexao::Ref& cx, const Valor& m, const char* tipo, const char* sem_planta,
+                      const Trabalho& trabalho) {
+    std::string o_que;
+    const Valor r =
+        s_.progresso->fazer(cx, tipo,
+                            [&](const Valor& ch) {
+                                Canteiro c;
+                                if (const Valor nao = ir(cx, m, sem_planta, c); !nao.nulo()) return nao;
+                                const Valor crop = JS::nz(c.planta["crop"], m["crop"]);
+                                o_que = JS::ou(RegrasColeta::cultura(crop.vista())["name"], "nada");
+                                if (const int64_t dono = c.publico() ? c.planta["dono"].inteiro() : c.dono;
+                                    dono && dono != cx->pers_id())
+                                    o_que += " de " + s_.pers->nome(dono);
+                                return trabalho(ch, c);
+                            },
+                            {.sem_registro = true});
+    if (!r.tem("erro")) anotar_lida(s_.banco, cx, tipo, o_que, JS::ou(r["qtd"], 1.0));
+    return r;
+}
+
 // --- sowing and watering ---
 
 Valor Plantas::plantar(const Conexao::Ref& cx, const Valor& m) {
-    return s_.progresso->fazer(cx, "fazenda:plantar", [&](const Valor& ch) -> Valor {
+    return lavrar(cx, m, "fazenda:plantar", nullptr, [&](const Valor& ch, Canteiro& c) -> Valor {
         const Valor cultura = RegrasColeta::cultura(m["crop"].vista());
         if (!cultura.eh_dic()) return recusa("Planta desconhecida.");
-        Canteiro c;
-        if (const Valor nao = ir(cx, m, nullptr, c); !nao.nulo()) return nao;
         const std::string prof = profissao(cultura);
         const double nivel = JS::ou(cultura["level"], 1.0), tem = RegrasOficios::nivel(ch, prof);
         if (tem < nivel && !(cx->admin() && JS::v(m["liberado"])))
@@ -219,9 +240,7 @@ Valor Plantas::plantar(const Conexao::Ref& cx, const Valor& m) {
 }
 
 Valor Plantas::regar(const Conexao::Ref& cx, const Valor& m) {
-    return s_.progresso->fazer(cx, "fazenda:regar", [&](const Valor& ch) -> Valor {
-        Canteiro c;
-        if (const Valor nao = ir(cx, m, NAO_HA, c); !nao.nulo()) return nao;
+    return lavrar(cx, m, "fazenda:regar", NAO_HA, [&](const Valor& ch, Canteiro& c) -> Valor {
         const Valor balde = dados().obter("farm")["agua"]["balde"];
         if (JS::v(balde) && RegrasItens::contar(ch["inventory"], balde.vista()) < 1)
             return recusa(
@@ -246,9 +265,7 @@ Valor Plantas::regar(const Conexao::Ref& cx, const Valor& m) {
 // --- harvest ---
 
 Valor Plantas::colher(const Conexao::Ref& cx, const Valor& m) {
-    return s_.progresso->fazer(cx, "fazenda:colher", [&](const Valor& ch) -> Valor {
-        Canteiro c;
-        if (const Valor nao = ir(cx, m, NAO_HA, c); !nao.nulo()) return nao;
+    return lavrar(cx, m, "fazenda:colher", NAO_HA, [&](const Valor& ch, Canteiro& c) -> Valor {
         if (!pronta(c)) {
             if (const Valor nao =
                     s_.seg->suspeita(cx, "fazenda-cedo", frase("colheu %s antes de crescer", c.chave()));
@@ -323,34 +340,32 @@ Valor Plantas::colher_tudo(const Valor& ch, Canteiro& c) {
 }
 
 Valor Plantas::cortar_fruta(const Conexao::Ref& cx, const Valor& m) {
-    return s_.progresso->fazer(cx, "fazenda:cortarFruta", [&](const Valor& ch) -> Valor {
-        Canteiro c;
-        if (const Valor nao = ir(cx, m, "Não há árvore aqui.", c); !nao.nulo()) return nao;
-        const Valor madeira = c.cultura["madeira"], def = RegrasItens::def(madeira.vista());
-        if (!JS::v(c.cultura["cargas"]) || !def.eh_dic()) return recusa("Essa planta não dá madeira.");
-        if (!c.planta["frutos"].eh_dic() && !pronta(c))
-            return recusa(frase("%s ainda está crescendo.", c.cultura["name"]));
-        if (c.publico() && c.planta["dono"].inteiro() != cx->pers_id())
-            return recusa("Só quem plantou pode cortar a árvore pública. Você pode colher os frutos.");
-        if (const Valor nao = depressa(cx); !nao.nulo()) return nao;
-        const double qtd = entre(c.cultura["madeiraQtd"], 2, 4, s_.acaso);
-        if (const std::string nao = guardar_ganho(ch, madeira.vista(), qtd); !nao.empty()) return recusa(nao);
-        if (const std::string nao = guardar(ch, c, {}); !nao.empty()) return recusa(nao);
-        mostrar(cx, c, {});
-        return dic(
-            {{"crop", c.planta["crop"]},
-             {"item", madeira},
-             {"nome", def["name"]},
-             {"qtd", qtd},
-             {"prof", s_.progresso->dar_xp_prof(ch, "lenhador", JS::ou(c.cultura["xpCarga"], XP_FRUTA))},
-             {"evento", colhido("cortar", c.planta["crop"], madeira, qtd)}});
-    });
+    return lavrar(
+        cx, m, "fazenda:cortarFruta", "Não há árvore aqui.", [&](const Valor& ch, Canteiro& c) -> Valor {
+            const Valor madeira = c.cultura["madeira"], def = RegrasItens::def(madeira.vista());
+            if (!JS::v(c.cultura["cargas"]) || !def.eh_dic()) return recusa("Essa planta não dá madeira.");
+            if (!c.planta["frutos"].eh_dic() && !pronta(c))
+                return recusa(frase("%s ainda está crescendo.", c.cultura["name"]));
+            if (c.publico() && c.planta["dono"].inteiro() != cx->pers_id())
+                return recusa("Só quem plantou pode cortar a árvore pública. Você pode colher os frutos.");
+            if (const Valor nao = depressa(cx); !nao.nulo()) return nao;
+            const double qtd = entre(c.cultura["madeiraQtd"], 2, 4, s_.acaso);
+            if (const std::string nao = guardar_ganho(ch, madeira.vista(), qtd); !nao.empty())
+                return recusa(nao);
+            if (const std::string nao = guardar(ch, c, {}); !nao.empty()) return recusa(nao);
+            mostrar(cx, c, {});
+            return dic(
+                {{"crop", c.planta["crop"]},
+                 {"item", madeira},
+                 {"nome", def["name"]},
+                 {"qtd", qtd},
+                 {"prof", s_.progresso->dar_xp_prof(ch, "lenhador", JS::ou(c.cultura["xpCarga"], XP_FRUTA))},
+                 {"evento", colhido("cortar", c.planta["crop"], madeira, qtd)}});
+        });
 }
 
 Valor Plantas::pedir_arrancar(const Conexao::Ref& cx, const Valor& m) {
-    return s_.progresso->fazer(cx, "fazenda:arrancar", [&](const Valor& ch) -> Valor {
-        Canteiro c;
-        if (const Valor nao = ir(cx, m, nullptr, c); !nao.nulo()) return nao;
+    return lavrar(cx, m, "fazenda:arrancar", nullptr, [&](const Valor& ch, Canteiro& c) -> Valor {
         if (c.planta.nulo()) return dic();
         if (c.publico() && c.planta["dono"].inteiro() != cx->pers_id())
             return recusa("Só quem plantou pode arrancar uma planta pública. Você pode regar e colher.");
@@ -381,9 +396,7 @@ Valor Plantas::ciclo(const Conexao::Ref& cx, const Valor& m) {
 }
 
 Valor Plantas::pegar_raio(const Conexao::Ref& cx, const Valor& m) {
-    return s_.progresso->fazer(cx, "fazenda:raio", [&](const Valor& ch) -> Valor {
-        Canteiro c;
-        if (const Valor nao = ir(cx, m, "Não há árvore aqui.", c); !nao.nulo()) return nao;
+    return lavrar(cx, m, "fazenda:raio", "Não há árvore aqui.", [&](const Valor& ch, Canteiro& c) -> Valor {
         const Valor regra = do_raio(), item = regra["item"];
         if (!JS::v(c.cultura["arvore"]) || !JS::v(item)) return recusa("Isso não é uma árvore.");
         if (!raio(c)) return recusa("O raio não caiu nessa árvore.");

@@ -6,6 +6,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <set>
 #include <string>
 #include <vector>
@@ -86,6 +87,9 @@ class Plantas {
     // Gives the refusal, else null. `sem_planta` is what he is told where nothing grows; null: that is all right.
     Valor ir(const Conexao::Ref& cx, const Valor& m, const char* sem_planta, Canteiro& c,
              bool de_perto = true);
+    using Trabalho = std::function<Valor(const Valor& ch, Canteiro& c)>;
+    Valor lavrar(const Conexao::Ref& cx, const Valor& m, const char* tipo, const char* sem_planta,
+                 const Trabalho& trabalho);
     Valor longe(const Conexao::Ref& cx, const Canteiro& c) const;
     std::string sem_lugar(const Canteiro& c, const Valor& cultura) const;  // why nothing can be sown there
     // Inside a change of the record `ch`, if it is his own plant. Null: it is gone. Why not, or "".

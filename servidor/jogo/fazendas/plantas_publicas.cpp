@@ -28,6 +28,7 @@ int quadra(int tile) { return static_cast<int>(std::floor(tile / static_cast<dou
 
 void PlantasPublicas::ler() {
     todas_.clear(), quadras_.clear();
+    for (const Conexao::Ref& cx : s_.presentes.todos()) cx->estado<Vistas>() = {};
     const Valor lidas = dic();
     for (const Valor& l : s_.banco.linhas("SELECT k, rec FROM plantas_publicas"))
         if (const Valor planta = json_ou_nulo(l["rec"].vista()); planta.eh_dic())
@@ -100,16 +101,16 @@ std::vector<std::string> PlantasPublicas::perto(double x, double y, double px) c
 void PlantasPublicas::por(const std::string& canto, const Valor& planta) {
     const auto c = Quina::ler(canto);
     if (!c) return;
-    if (planta.nulo()) {
-        todas_.erase(canto);
-        const auto q = quadras_.find(quadra_de(*c));
-        if (q == quadras_.end()) return;
-        q->second.erase(canto);
-        if (q->second.empty()) quadras_.erase(q);
-    } else {
-        todas_[canto] = {planta, ++versao_};
-        quadras_[quadra_de(*c)].insert(canto);
-    }
+    todas_[canto].planta = planta;
+    quadras_[quadra_de(*c)].insert(canto);
+}
+
+void PlantasPublicas::tirar(const std::string& canto) {
+    for (const Conexao::Ref& cx : todas_.at(canto).veem) cx->estado<Vistas>().cantos.erase(canto);
+    todas_.erase(canto);
+    const auto q = quadras_.find(quadra_de(*Quina::ler(canto)));
+    q->second.erase(canto);
+    if (q->second.empty()) quadras_.erase(q);
 }
 
 bool PlantasPublicas::guardar(const std::string& canto, const Valor& planta) {
@@ -120,11 +121,7 @@ bool PlantasPublicas::guardar(const std::string& canto, const Valor& planta) {
                               "ON CONFLICT (k) DO UPDATE SET rec = excluded.rec, donoId = excluded.donoId",
                               {chave_de(canto), escrever_json(planta), planta["dono"],
                                JS::ou(planta["t0"], Valor(Banco::agora())).inteiro()});
-    if (ok)
-        s_.banco.depois_de_gravar([this, canto, planta] {
-            por(canto, planta);
-            contar(canto);
-        });
+    if (ok) s_.banco.depois_de_gravar([this, canto, planta] { mudar(canto, planta); });
     return ok;
 }
 
@@ -137,28 +134,27 @@ void PlantasPublicas::limpar() {
 
 // --- who sees them ---
 
-// One plant has changed: to everybody whose game may hold it.
-void PlantasPublicas::contar(const std::string& canto) {
-    const double alcance = LimitesDaLavoura::agora().publicas_px;
-    const auto [x, y] = meio(*Quina::ler(canto));
-    const auto p = todas_.find(canto);
-    std::vector<Conexao::Ref> sabem;
-    for (const Conexao::Ref& cx : s_.mundo->em_volta(Posicao::MUNDO, x, y, SOME * alcance + ANDOU_PX)) {
-        auto& vistas = cx->estado<Vistas>().versoes;
-        if (p == todas_.end()) {
-            if (vistas.erase(canto)) sabem.push_back(cx);
-            continue;
-        }
-        auto vista = vistas.find(canto);
-        if (vista == vistas.end()) {
-            if (!MundoServidor::perto_de(cx, Posicao::MUNDO, x, y, alcance)) continue;
-            vista = vistas.emplace(canto, 0).first;
-        }
-        vista->second = p->second.versao;
-        sabem.push_back(cx);
+bool PlantasPublicas::passa_a_ver(const Conexao::Ref& cx, const std::string& canto) {
+    const bool novo = cx->estado<Vistas>().cantos.insert(canto).second;
+    if (novo) todas_.at(canto).veem.push_back(cx);
+    return novo;
+}
+
+// One plant has come, changed or gone: to everybody whose game holds it.
+void PlantasPublicas::mudar(const std::string& canto, const Valor& planta) {
+    const auto c = Quina::ler(canto);
+    if (!c || (planta.nulo() && !todas_.contains(canto))) return;
+    if (!todas_.contains(canto)) {
+        por(canto, planta);
+        const auto [x, y] = meio(*c);
+        for (const Conexao::Ref& cx :
+             s_.mundo->em_volta(Posicao::MUNDO, x, y, LimitesDaLavoura::agora().publicas_px))
+            passa_a_ver(cx, canto);
     }
-    if (!sabem.empty())
-        s_.rede.avisar(sabem, "pub:cell", dic({{"k", chave_de(canto)}, {"rec", achar(canto)}}));
+    Plantada& p = todas_.at(canto);
+    p.planta = planta;
+    if (!p.veem.empty()) s_.rede.avisar(p.veem, "pub:cell", dic({{"k", chave_de(canto)}, {"rec", planta}}));
+    if (planta.nulo()) tirar(canto);
 }
 
 void PlantasPublicas::mostrar(const Conexao::Ref& cx) {
@@ -173,24 +169,25 @@ void PlantasPublicas::mostrar(const Conexao::Ref& cx) {
         if (!novas.vazio()) s_.rede.avisar(cx, "pub:add", dic({{"l", novas}}));
         novas = lista();
     };
-    for (const std::string& canto : perto(pos->x, pos->y, alcance)) {
-        const Plantada& p = todas_.at(canto);
-        if (uint64_t& versao = eu.versoes[canto]; versao != p.versao) {
-            versao = p.versao;
-            novas.juntar(lista({chave_de(canto), p.planta}));
+    for (const std::string& canto : perto(pos->x, pos->y, alcance))
+        if (passa_a_ver(cx, canto)) {
+            novas.juntar(lista({chave_de(canto), achar(canto)}));
             if (novas.tamanho() == POR_AVISO) mandar();
         }
-    }
     mandar();
-    std::erase_if(eu.versoes, [&](const auto& v) {
-        const auto p = todas_.find(v.first);
-        const auto [x, y] = meio(*Quina::ler(v.first));
-        // What changed while he was away is told when he is near enough again.
-        const bool some = p == todas_.end() || std::hypot(x - pos->x, y - pos->y) > SOME * alcance;
-        if (some) foram.juntar(chave_de(v.first));
-        return some;
+    std::erase_if(eu.cantos, [&](const std::string& canto) {
+        const auto [x, y] = meio(*Quina::ler(canto));
+        if (std::hypot(x - pos->x, y - pos->y) <= SOME * alcance) return false;
+        std::erase(todas_.at(canto).veem, cx);
+        foram.juntar(chave_de(canto));
+        return true;
     });
     if (!foram.vazio()) s_.rede.avisar(cx, "pub:del", dic({{"l", foram}}));
+}
+
+void PlantasPublicas::saiu(const Conexao::Ref& cx) {
+    for (const std::string& canto : cx->estado<Vistas>().cantos) std::erase(todas_.at(canto).veem, cx);
+    cx->estado<Vistas>() = {};
 }
 
 void PlantasPublicas::tick() {

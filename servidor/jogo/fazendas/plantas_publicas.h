@@ -1,11 +1,10 @@
 // PlantasPublicas is what grows in the open world, on nobody's land. Whoever comes by may water and harvest it;
 // only who planted it may take it away. Players' games hold the plants near their hero: they get what comes into
-// reach, and every change of it.
+// reach, and every change of it. Each plant knows whose games those are: hundreds may farm side by side.
 //
 //   if (!publicas.guardar(canto, planta)) return recusa(NAO_GRAVOU);      // null: it is gone
 #pragma once
 
-#include <cstdint>
 #include <map>
 #include <optional>
 #include <string>
@@ -37,15 +36,16 @@ class PlantasPublicas {
 
     void mostrar(const Conexao::Ref& cx);  // what has come into his reach, or left it
     void tick();                           // for everybody who has moved on
-    void limpar();                         // what is no crop any more
+    void saiu(const Conexao::Ref& cx);
+    void limpar();  // what is no crop any more
 
   private:
     struct Plantada {
         Valor planta;
-        uint64_t versao = 0;  // told anew whenever it is another one
+        std::vector<Conexao::Ref> veem;  // whose games hold it
     };
     struct Vistas {
-        std::unordered_map<std::string, uint64_t> versoes;  // by corner: as his game knows it
+        std::unordered_set<std::string> cantos;         // of the plants that his game holds
         std::optional<std::pair<double, double>> onde;  // where he was told last; nothing: out of the world
     };
     using Quadra = std::pair<int, int>;
@@ -53,11 +53,12 @@ class PlantasPublicas {
     static std::pair<double, double> meio(Quina c);
     static Quadra quadra_de(Quina c);
     void por(const std::string& canto, const Valor& planta);
-    void contar(const std::string& canto);
+    void tirar(const std::string& canto);
+    void mudar(const std::string& canto, const Valor& planta);
+    bool passa_a_ver(const Conexao::Ref& cx, const std::string& canto);  // false: he did before
     std::vector<std::string> perto(double x, double y, double px) const;
 
     Servidor& s_;
     std::unordered_map<std::string, Plantada> todas_;  // by corner, "column,row" of the world
     std::map<Quadra, std::unordered_set<std::string>> quadras_;
-    uint64_t versao_ = 0;
 };

@@ -8,6 +8,7 @@
 #include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/obras/regras_obras.h"
+#include "servidor/contas/personagens.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/ficha/negocio.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
@@ -160,9 +161,7 @@ Valor Obras::entregar_guilda(const Conexao::Ref& cx, const Valor& obra) {
                                       pronto = avancar(o);
                                       if (!pronto) return canteiros_.salvar(o) ? "" : NAO_GRAVOU;
                                       const int64_t lider = sua["liderId"].inteiro();
-                                      const Valor nome = s_.banco.valor(
-                                          "SELECT nome FROM personagens WHERE id = ?", {lider});
-                                      nova = fundar(o, lider, nome.texto());
+                                      nova = fundar(o, lider, s_.pers->nome(lider));
                                       if (nova.tem("erro")) return nova["erro"].texto();
                                       return canteiros_.apagar(guilda) ? "" : NAO_GRAVOU;
                                   },

@@ -7,6 +7,7 @@
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/obras/regras_obras.h"
+#include "servidor/contas/personagens.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/correio/correio_servidor.h"
 #include "servidor/jogo/obras/obras.h"
@@ -31,7 +32,7 @@ struct Obras::Despedida {
 
 void Obras::encerrar(int64_t dono, const std::function<bool(const Valor&)>& qual, const Despedida& d) {
     const Conexao::Ref cx = s_.presentes.do_personagem(dono);
-    const std::string nome = s_.banco.valor("SELECT nome FROM personagens WHERE id = ?", {dono}).texto();
+    const std::string nome = s_.pers->nome(dono);
     std::vector<Valor> fim;
     std::vector<std::string> cartas;
     const bool ok = s_.banco.transacao([&] {
