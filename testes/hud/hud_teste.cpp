@@ -51,9 +51,11 @@ TEST_F(NaHud, recusas_ficam_vermelhas_e_abas_so_filtram) {
 
 TEST_F(NoToque, o_que_foi_feito_se_le_sem_abrir_o_chat) {
     jogo.dizer("Carta enviada para Rui.");
+    jogo.dizer("Missão do passe concluída: Volta pelo Bairro (+250 XP)");
     quadro(2);
-    EXPECT_TRUE(robo.achar("Carta enviada para Rui."));
-    jogo.dizer("+14 XP");  // floats over the hero
+    EXPECT_TRUE(robo.achar("Carta enviada para Rui.")) << "what comes next does not take it away";
+    EXPECT_TRUE(robo.achar("Volta pelo Bairro"));
+    jogo.anotar("+14 XP");  // floats over the hero
     quadro(2);
     EXPECT_FALSE(robo.achar("+14 XP"));
     robo.apertar("Mostrar o chat");

@@ -51,8 +51,8 @@ void virou(JanelasHud& janelas, const Valor& r, const std::string& alvo) {
     const size_t novas = mudou["novas"].tamanho();
     hud.toast_mostrar(frase("Agora você é %s!", nome_de(classe)),
                       novas ? frase("%d habilidade(s) nova(s) na barra", novas) : "");
-    hud.jogo.dizer(frase("Você escolheu a subclasse %s.%s", nome_de(classe),
-                         mudou["removidas"].vazio() ? "" : " As habilidades da outra subclasse saíram."));
+    hud.jogo.anotar(frase("Você escolheu a subclasse %s.%s", nome_de(classe),
+                          mudou["removidas"].vazio() ? "" : " As habilidades da outra subclasse saíram."));
     hud.jogo.trocar_skin();
     hud.acoes->refazer();
     hud.jogo.net->mudou.emitir();

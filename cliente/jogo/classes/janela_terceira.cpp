@@ -75,8 +75,8 @@ void virou(JanelasHud& janelas, const Valor& r) {
     janelas.fechar(ID);
     som().efeito("SFX_NIVEL");
     hud.toast_mostrar(frase("Agora você é %s!", r["nome"]), "Aura ligada · espaço Ultimate na barra");
-    hud.jogo.dizer(frase("Você se tornou %s. A Ultimate fica no espaço dourado da barra{ (tecla %s)|}.",
-                         r["nome"], tecla()));
+    hud.jogo.anotar(frase("Você se tornou %s. A Ultimate fica no espaço dourado da barra{ (tecla %s)|}.",
+                          r["nome"], tecla()));
     hud.acoes->refazer();
     hud.jogo.net->mudou.emitir();
 }

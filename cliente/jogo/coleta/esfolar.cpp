@@ -107,13 +107,13 @@ bool ColetaCliente::couro_tirado(const Alvo& corpo, const Valor& r) {
     jogo_.evento("coletar", dic({{"tipo", "couro"}, {"item", r["item"]}, {"qtd", r["qtd"]}}));
 
     const std::string ganho = frase("+%s %s", r["qtd"], r["nome"]);
-    jogo_.dizer(max > 1 ? frase("%s — cargas: %s/%s", ganho, restam, max) : ganho);
+    jogo_.anotar(max > 1 ? frase("%s — cargas: %s/%s", ganho, restam, max) : ganho);
     Visual& nomes = *jogo_.cena().nomes;
     TextoFlutuante::mostrar(nomes, corpo->pos - Vec2(0, 30), ganho, COURO);
     subiu(r["prof"]);
     if (const Valor& e = r["esterco"]; e.eh_dic()) {
         const std::string mais = frase("+%s %s", e["qtd"], e["nome"]);
-        jogo_.dizer(mais);
+        jogo_.anotar(mais);
         TextoFlutuante::mostrar(nomes, corpo->pos - Vec2(0, 46), mais, ESTERCO);
     }
     return !couro.acabou && RegrasDoCouro::agora().seguido;

@@ -180,7 +180,7 @@ bool ColetaCliente::golpe_dado(const LavraRef& l, const Valor& r) {
         jogo_.dizer("Um raio caiu na árvore que você cortou! Colete o tronco energizado (F).");
     }
     const std::string ganho = frase("+%s %s", r["qtd"], r["nome"]);
-    jogo_.dizer(ganho);
+    jogo_.anotar(ganho);
     // Over the bar, and over what stands there of the node.
     const Vec2 acima = jogo_.jogador->acima_dos_nomes() - Vec2(0, 3 * SOBRE_A_BARRA);
     TextoFlutuante::mostrar(*jogo_.cena().nomes, acima, ganho, GANHO);

@@ -69,7 +69,7 @@ void EsgotoCliente::ouvir(const std::string& tipo, const Valor& d) {
                 frase(APARECEU, nome),
                 frase("%s — procure! Ninguém sabe onde fica: o primeiro que o encontrar avisa a todos.",
                       d["continente"]));
-        jogo_.dizer(
+        jogo_.anotar(
             frase("O %s apareceu em %s! Quem o encontrar primeiro avisa a todos.", nome, d["continente"]));
     } else if (tipo == "esgoto:perto") {
         fase_ = Fase::OCULTO;
@@ -86,7 +86,7 @@ void EsgotoCliente::ouvir(const std::string& tipo, const Valor& d) {
                 frase("%s o encontrou em %s. Veja a marca laranja no mapa — %d min para entrar.", d["por"],
                       d["continente"], min));
         }
-        jogo_.dizer(frase("%s achou o %s! Ele está marcado no mapa por %d min.", d["por"], nome, min));
+        jogo_.anotar(frase("%s achou o %s! Ele está marcado no mapa por %d min.", d["por"], nome, min));
     } else if (tipo == "esgoto:fechou") {
         esquecer();
         fase_ = Fase::FECHADO;

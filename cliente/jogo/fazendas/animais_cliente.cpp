@@ -33,7 +33,7 @@
 namespace {
 
 constexpr double A_VISTA = 50 * TILE, PERTO = 2 * TILE, MENU = 3 * TILE, ICONE = 3.5 * TILE, SOLTAR = 7;
-constexpr double PERGUNTAR_S = 30, LEMBRAR_S = 5, PX_POR_S = 30, PRODUZ_MIN = 60, CRESCE_MIN = 20,
+constexpr double LINHA = 26, PERGUNTAR_S = 30, LEMBRAR_S = 5, PX_POR_S = 30, PRODUZ_MIN = 60, CRESCE_MIN = 20,
                  MINUTO_MS = 60000;
 constexpr int PASSEIO = 5, TENTATIVAS = 12;  // tiles; for a way without a fence
 constexpr Cor FOME = "#ff7a6a", GANHO = "#b9f5cf", CARNE = "#f4a08a", AMOR = "#ff8fa3";
@@ -340,9 +340,15 @@ void AnimaisCliente::fazer(const Acao& a) {
 }
 
 void AnimaisCliente::ganhou(const Valor& r, Cor cor) {
-    const std::string ganho = frase("+%s %s", r["qtd"], r["nome"]);
-    TextoFlutuante::mostrar(*jogo_.cena().nomes, jogo_.jogador->acima_dos_nomes(), ganho, cor);
-    for (const Valor& e : r["extras"].elementos()) jogo_.dizer(frase("+%s %s", e["qtd"], e["nome"]));
+    Vec2 onde = jogo_.jogador->acima_dos_nomes();
+    const auto flutuar = [&](const Valor& e) {
+        const std::string ganho = frase("+%s %s", e["qtd"], e["nome"]);
+        TextoFlutuante::mostrar(*jogo_.cena().nomes, onde, ganho, cor);
+        onde.y -= LINHA;
+        return ganho;
+    };
+    flutuar(r);
+    for (const Valor& e : r["extras"].elementos()) jogo_.anotar(flutuar(e));
     jogo_.coleta->subiu(r["prof"]);
 }
 
@@ -388,8 +394,9 @@ Tarefa<void> AnimaisCliente::alimentar(std::string qual) {
         TextoFlutuante::mostrar(*jogo_.cena().nomes, b->pos - Vec2(0, 40), "❤", AMOR);
     }
     if (JS::v(r["favorita"])) jogo_.dizer("Comida favorita: vale o dobro!");
-    jogo_.dizer(frase("%s %s com %s (%s produções).", nome_dele, texto::concorda("alimentado", nome_dele.vista()),
-                      RegrasItens::def(item)["name"], r["food"]));
+    jogo_.dizer(frase("%s %s com %s (%s produções).", nome_dele,
+                      texto::concorda("alimentado", nome_dele.vista()), RegrasItens::def(item)["name"],
+                      r["food"]));
     jogo_.coleta->subiu(r["prof"]);
 }
 
@@ -409,7 +416,7 @@ Tarefa<void> AnimaisCliente::abater(std::string qual) {
     som().efeito("attack_melee");
     for (const char* tipo : {"animal", "abater"})
         jogo_.evento(tipo, dic({{"item", r["item"]}, {"alvo", cid}}));
-    jogo_.dizer(frase("Abateu %s: +%s %s.", nome_dele, r["qtd"], r["nome"]));
+    jogo_.anotar(frase("Abateu %s: +%s %s.", nome_dele, r["qtd"], r["nome"]));
     ganhou(r, CARNE);
 }
 

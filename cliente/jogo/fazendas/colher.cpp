@@ -133,9 +133,9 @@ Tarefa<void> Lavoura::cortar_fruta(Valor alvo) {
     jogo_.coleta->subiu(r["prof"]);
     jogo_.evento("fazenda", r["evento"]);
     flutuar(frase("+%s %s", r["qtd"], r["nome"]), MADEIRA);
-    jogo_.dizer(frase("Cortou %s %s: +%s %s. A árvore saiu.", l.publico() ? "a" : "a sua",
-                      texto::minusculo(RegrasColeta::cultura(r["crop"].vista())["name"].vista()), r["qtd"],
-                      r["nome"]));
+    jogo_.anotar(frase("Cortou %s %s: +%s %s. A árvore saiu.", l.publico() ? "a" : "a sua",
+                       texto::minusculo(RegrasColeta::cultura(r["crop"].vista())["name"].vista()), r["qtd"],
+                       r["nome"]));
 }
 
 Tarefa<void> Lavoura::arrancar(Valor alvo) {

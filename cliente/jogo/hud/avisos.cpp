@@ -5,6 +5,7 @@
 
 #include "cliente/base/fontes.h"
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/hud/recados.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/janelas/popups.h"
 #include "cliente/jogo/jogo.h"
@@ -65,6 +66,8 @@ Avisos::Avisos(Hud& hud) : Coluna(VAO), hud_(hud) {
     titulo_ = &t.criar<Rotulo>("", com_contorno(hud.toque ? 30 : 28, TITULO, 900, 2.5));
     sub_ = &t.criar<Rotulo>("", com_contorno(hud.toque ? 17 : 14, TEXTO, 800, 2));
     for (Rotulo* r : {titulo_, sub_}) r->alinhar(Alinhar::Centro), r->quebrar();
+    ditos_ = &hud.pendurar<Recados>(Canto::Meio, 4);
+    ditos_->ordem = 1;  // over windows: most of it comes from there
 }
 
 // An empty column takes no room, and what only tells something gives way to a window that comes.
@@ -247,32 +250,21 @@ void Avisos::dito_tela(const Dito& d) {
     const Valor cfg = dados().obter("game")["avisoNegado"];
     if (d.texto.empty() || (d.nega && !cfg["ligado"].logico(true))) return;
     if (hud_.jogo.em_batalha()) return;
-    if (dito_) dito_->liberar();
     const Cor fundo = d.nega ? Cor("#3a0f2a") : SLOT, borda = d.nega ? Cor("#a32a4b") : METAL_ESCURO;
-    auto& painel =
-        hud_.pendurar<Painel>(Canto::Meio, 4,
-                              Fundo{.caixa = {.fundo = fundo.com_alfa(0.9), .borda = borda, .largura = 2},
-                                    .degrau = 2,
-                                    .aro = BORDA,
-                                    .margem = {16, 8}});
-    painel.nome = d.nega ? "AcaoNegada" : "Dito";
-    painel.toques_passam = true;
-    painel.ponteiro = Ponteiro::Ignora;
-    painel.ordem = 1;  // over windows: most of it comes from there
-    painel.encaixar(Encaixe::Centro, Encaixe::Preenche);
+    const double le_s =
+        std::max(JS::ou(cfg["ms"], 2800) / 1000, static_cast<double>(d.texto.size()) * POR_LETRA_S);
+    auto& painel = ditos_->novo({.caixa = {.fundo = fundo.com_alfa(0.9), .borda = borda, .largura = 2},
+                                 .degrau = 2,
+                                 .aro = BORDA,
+                                 .margem = {16, 8}},
+                                d.texto, d.nega, le_s);
     auto& r = rot(painel, d.texto, hud_.toque ? 17 : 14, d.nega ? Cor("#ffc9b5") : Cor(TEXTO), 800);
     r.quebrar(), r.alinhar(Alinhar::Centro);
     r.por_minimo({std::min({520.0, medir(d.texto, r.letra()).x + 2, hud_.tela().x - 80}), 0});
-    dito_ = painel, dito_em_ = palco().tempo();
-    const double le_s =
-        std::max(JS::ou(cfg["ms"], 2800) / 1000, static_cast<double>(d.texto.size()) * POR_LETRA_S);
-    transicao(painel).espera(le_s).ate(painel.opacidade, 0, 0.25).chamar([&painel] { painel.liberar(); });
 }
 
 // But for what is said because it opens.
-void Avisos::abriu_janela() {
-    if (dito_ && palco().tempo() - dito_em_ > ESPERA_S) dito_->liberar();
-}
+void Avisos::abriu_janela() { ditos_->tirar(ESPERA_S); }
 
 void Avisos::clarao(Cor cor, double segundos) {
     auto& luz = hud_.criar<Painel>(Fundo{.caixa = {.fundo = cor}});

@@ -19,6 +19,7 @@
 #include "motor/palco/transicao.h"
 
 class Hud;
+class Recados;
 struct Dito;
 
 struct CartaoDeAviso {
@@ -80,8 +81,7 @@ class Avisos : public Coluna {
     std::optional<Transicao> andando_;
     Ref<Controle> brado_;
     double toast_s_ = 0;  // since this one came
-    Ref<Painel> dito_;
-    double dito_em_ = 0;
+    Recados* ditos_;
     Ref<Controle> pergunta_;
     std::deque<CartaoDeAviso> fila_;
     bool mostrando_ = false;

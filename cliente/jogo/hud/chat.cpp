@@ -11,6 +11,7 @@
 #include "cliente/jogo/hud/controle_pad.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/joystick.h"
+#include "cliente/jogo/hud/recados.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/justica/crime_cliente.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
@@ -167,12 +168,13 @@ void Chat::montar_trava(Controle& em) {
 }
 
 void Chat::montar_alca() {
+    recados_ = &criar<Recados>();
     auto& alca = criar<Alca>();
     alca_ = &alca;
     alca.apertou.ligar([this, &alca] {
         alca.aberto = !alca.aberto;
         alca.novas = 0;
-        if (recado_) recado_->liberar();
+        recados_->tirar();
         caixa_->mostrar(alca.aberto);
         hud_.ajustar();
     });
@@ -221,7 +223,7 @@ void Chat::posicionar(Vec2 tela) {
         recado_pe_ =
             Vec2(tela.x / 2, em_pe ? tela.y - BarraXp::altura() - 330 : pe - ALCA_ALTURA - 6) - posicao;
         alca_->por_lugar({std::round(meio - ALCA_LARGURA / 2) - posicao.x, 0, ALCA_LARGURA, ALCA_ALTURA});
-        por_recado();
+        por_recados();
         return;
     }
     const Vec2 t(std::round(330 * JS::ou(s["chatW"], 1.3)), std::round(132 * JS::ou(s["chatH"], 1.4) + 70));
@@ -305,7 +307,7 @@ Tarefa<void> Chat::pedir(Valor dados) {
 // --- the log ---
 
 void Chat::dizer(LinhaDoChat l) {
-    if (!Fala::ganho(l)) sem_novas_ = 0;
+    if (!l.so_log) sem_novas_ = 0;
     if (dobrado()) chamar(l);
     if (!linhas_.empty() && linhas_.back().repete(l)) {
         ++linhas_.back().vezes;
@@ -323,41 +325,32 @@ void Chat::dizer(LinhaDoChat l) {
     linhas_.pop_front();
 }
 
-void Chat::por_recado() {
-    if (!recado_) return;
-    const double largura = std::min(recado_larga_, recado_->largura_minima()),
-                 alto = recado_->altura_minima(largura);
+void Chat::por_recados() {
+    const double largura = std::min(recado_larga_, recados_->largura_minima()),
+                 alto = recados_->altura_minima(largura);
     const double pe = std::min(recado_pe_.y, recado_ate_ - posicao.y);
-    recado_->por_lugar({recado_pe_.x - largura / 2, pe - alto, largura, alto});
+    recados_->por_lugar({recado_pe_.x - largura / 2, pe - alto, largura, alto});
 }
 
 void Chat::recado_sobre(double y) {
-    if (std::exchange(recado_ate_, y) != y) por_recado();
+    if (std::exchange(recado_ate_, y) != y) por_recados();
 }
 
 // What the game says is shown, but nobody has to read it later.
 void Chat::chamar(const LinhaDoChat& l) {
     const bool dele = l.chama || (l.canal == "privado" && !l.eu);
-    const bool do_jogo = l.canal == "sistema" && !l.so_log && !Fala::ganho(l);
+    const bool do_jogo = l.canal == "sistema" && !l.so_log;
     if (!dele && !(do_jogo && hud_.jogo.em_batalha())) return;  // else it is said across the screen
-    // What he may not do can wait until he has read what a boss is up to.
-    constexpr double LER_S = 2.5;
-    if (recado_ && l.erro && !recado_nega_ && palco().tempo() - recado_em_ < LER_S) return;
-    recado_nega_ = l.erro, recado_em_ = palco().tempo();
     if (dele) ++static_cast<Alca*>(alca_)->novas, som().evento("chamado");
-    if (recado_) recado_->liberar();
-    auto& painel = criar<Painel>(
-        Fundo{.caixa = {.fundo = SLOT.com_alfa(0.85)}, .degrau = 2, .margem = MARGEM_DO_RECADO});
-    recado_ = painel;
-    painel.nome = "Recado";
-    painel.ponteiro = Ponteiro::Ignora;
+    auto& painel =
+        recados_->novo({.caixa = {.fundo = SLOT.com_alfa(0.85)}, .degrau = 2, .margem = MARGEM_DO_RECADO},
+                       l.nome + l.texto, l.erro, RECADO_S);
     auto& texto = texto_rico(painel, Fala::escrita(l), 17);
     texto.quebrar(false);
     const double inteira = texto.largura_minima();
     texto.quebrar();
     texto.por_minimo({std::min(inteira, recado_larga_ - MARGEM_DO_RECADO.largura()), 0});
-    por_recado();
-    transicao(painel).espera(RECADO_S).ate(painel.opacidade, 0, 0.4).chamar([&painel] { painel.liberar(); });
+    por_recados();
 }
 
 void Chat::desenhar_linhas() {

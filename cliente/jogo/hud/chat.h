@@ -16,6 +16,7 @@
 
 class Coluna;
 class Hud;
+class Recados;
 class Rolagem;
 
 class Chat : public Controle {
@@ -62,7 +63,7 @@ class Chat : public Controle {
     void desenhar_linhas();
     void mostrar_linha(const LinhaDoChat& l);
     void chamar(const LinhaDoChat& l);
-    void por_recado();
+    void por_recados();
     bool cabe_na_aba(const LinhaDoChat& l) const { return aba_ == "geral" || l.canal == aba_; }
 
     Hud& hud_;
@@ -79,10 +80,9 @@ class Chat : public Controle {
     double sem_novas_ = 0;  // seconds
     double cabem_ = 0;      // so high may the log be
     Botao *trava_ = nullptr, *alca_ = nullptr;
-    Ref<Controle> recado_;  // the last words for him, over the folded chat
-    Vec2 recado_pe_;        // where that stands: the middle of its lower edge
-    double recado_larga_ = 0, recado_ate_ = 0, recado_em_ = 0;
-    bool recado_nega_ = false;
+    Recados* recados_ = nullptr;  // the last words for him, over the folded chat
+    Vec2 recado_pe_;              // where they stand: the middle of their lower edge
+    double recado_larga_ = 0, recado_ate_ = 0;
 
     struct Arraste {
         Vec2 aperto, canto;

@@ -117,12 +117,6 @@ Rico Fala::prefixo(const LinhaDoChat& l) {
     return colorido(cor_do_canal(l.canal), marcado("[b]%s[/b] ", "[" + nome + "]"));
 }
 
-bool Fala::ganho(const LinhaDoChat& l) {
-    const size_t mais = l.texto.find('+');
-    return l.canal == "sistema" && !l.erro && mais + 1 < l.texto.size() && l.texto[mais + 1] >= '0' &&
-           l.texto[mais + 1] <= '9';
-}
-
 Rico Fala::escrita(const LinhaDoChat& l) {
     const std::string vezes = l.vezes > 1 ? frase(" ×%s", l.vezes) : "";
     if (l.canal == "sistema") return colorido(l.erro ? Cor("#f28a83") : Cor(TITULO), esc(l.texto + vezes));

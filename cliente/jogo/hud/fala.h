@@ -43,6 +43,5 @@ class Fala {
 
     static Cor cor_do_canal(std::string_view canal);
     static kit::Rico prefixo(const LinhaDoChat& l);
-    static bool ganho(const LinhaDoChat& l);         // "+14 XP": it floats over the hero, too
     static kit::Rico escrita(const LinhaDoChat& l);  // the whole line as the log shows it
 };

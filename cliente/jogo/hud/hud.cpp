@@ -28,6 +28,7 @@
 #include "cliente/jogo/mapa/minimapa.h"
 #include "cliente/jogo/missoes/destaque.h"
 #include "cliente/jogo/missoes/painel_missao.h"
+#include "cliente/jogo/monstros/saque.h"
 #include "cliente/jogo/net_jogo.h"
 #include "cliente/jogo/pvp/pvp_cliente.h"
 #include "cliente/jogo/social/social_hud.h"
@@ -212,7 +213,7 @@ void Hud::escrever(const Dito& d) {
     if (jogo.jogador && fala_de_mochila_cheia(d.texto)) jogo.jogador->cheia_mostrar();
     const LinhaDoChat l{.canal = "sistema", .texto = d.texto, .erro = d.nega, .so_log = d.so_log};
     chat->dizer(l);
-    if (d.nega || (chat->dobrado() && !d.so_log && !Fala::ganho(l))) avisos->dito_tela(d);
+    if (d.nega || (chat->dobrado() && !d.so_log)) avisos->dito_tela(d);
 }
 
 void Hud::chamar(std::string texto) {
@@ -241,6 +242,9 @@ void Hud::ouvir(const std::string& tipo, const Valor& d) {
         social->renovar(canal);
     } else if (tipo == "aviso" && JS::v(d["chama"])) {
         chamar(d["texto"].texto());
+    } else if (tipo == "aviso" && JS::v(d["soLog"])) {
+        if (jogo.jogador) mostrar_parte(jogo, d);
+        jogo.anotar(d["texto"].texto());
     } else if (tipo == "aviso") {
         jogo.dizer(d["texto"].texto());
     } else if (tipo == "evento:anuncio") {

@@ -275,7 +275,7 @@ void Entradas::contar() {
         hud->toast_mostrar(
             "Entradas de masmorra",
             frase("%s — abertas por %s min. Veja as marcas roxas no mapa.", todas(abriram, nome_de), min));
-    jogo_.dizer(frase("Apareceram as entradas %s! Ficam abertas %s min.", todas(abriram, da), min));
+    jogo_.anotar(frase("Apareceram as entradas %s! Ficam abertas %s min.", todas(abriram, da), min));
 }
 
 void Entradas::anunciar(const Porta& p) const {
@@ -285,8 +285,7 @@ void Entradas::anunciar(const Porta& p) const {
         hud->toast_mostrar(frase("Entrada de masmorra: %s", nome_de(p.id)),
                            frase("%s%s — aberta por %s min. Veja a marca roxa no mapa.",
                                  regiao.empty() ? "" : regiao + " · ", def["continente"], min));
-    jogo_.dizer(
-        frase("A entrada %s apareceu (%s)! Fica aberta %s min.", da(p.id), def["continente"], min));
+    jogo_.anotar(frase("A entrada %s apareceu (%s)! Fica aberta %s min.", da(p.id), def["continente"], min));
 }
 
 bool Entradas::da_missao() {

@@ -33,6 +33,23 @@ LinhaDeSaque linha_de(const Valor& it, bool elite) {
     return {q + nome, "#b9f5cf"};
 }
 
+Vec2 acima(const Jogo& jogo) { return jogo.jogador->posicao - Vec2(0, ACIMA_DO_HEROI); }
+
+// Loot above the gold, and that above the experience.
+void flutuar(Jogo& jogo, Vec2 onde, const Valor& itens, double bronze, double xp, bool elite) {
+    Visual& nomes = *jogo.cena().nomes;
+    double alto = 62;
+    for (const Valor& it : itens.elementos()) {
+        if (RegrasItens::def(it["id"].vista()).nulo()) continue;
+        const LinhaDeSaque l = linha_de(it, elite);
+        TextoFlutuante::mostrar(nomes, onde - Vec2(0, alto), l.texto, l.cor);
+        alto += LINHA;
+    }
+    if (bronze > 0)
+        TextoFlutuante::mostrar(nomes, onde - Vec2(0, 36), "+" + Moeda::milhar(bronze) + " ouro", "#e8c24a");
+    if (xp > 0) TextoFlutuante::mostrar(nomes, onde - Vec2(0, 10), "+" + fmt(xp) + " XP", "#9be07a");
+}
+
 }  // namespace
 
 bool guardar_saque(const Valor& ch, const Valor& morte) {
@@ -51,21 +68,15 @@ bool guardar_saque(const Valor& ch, const Valor& morte) {
 }
 
 void mostrar_saque(Jogo& jogo, const Alvo& m, const Valor& morte) {
-    const Vec2 onde =
-        m.existe() && !m->removido ? m->cabeca() : jogo.jogador->posicao - Vec2(0, ACIMA_DO_HEROI);
-    Visual& nomes = *jogo.cena().nomes;
-    double alto = 62;
-    for (const Valor& it : morte["itens"].elementos()) {
-        if (RegrasItens::def(it["id"].vista()).nulo()) continue;
-        const LinhaDeSaque l = linha_de(it, m.existe() && m->elite);
-        TextoFlutuante::mostrar(nomes, onde - Vec2(0, alto), l.texto, l.cor);
-        alto += LINHA;
-    }
-    if (JS::v(morte["cheia"])) jogo.jogador->cheia_mostrar();
-    if (const double bronze = morte["bronze"].real(); bronze > 0)
-        TextoFlutuante::mostrar(nomes, onde - Vec2(0, 36), "+" + Moeda::milhar(bronze) + " ouro", "#e8c24a");
+    const Vec2 onde = m.existe() && !m->removido ? m->cabeca() : acima(jogo);
     const double xp = JS::ou(morte["xp"], morte["xpBase"].real());
-    TextoFlutuante::mostrar(nomes, onde - Vec2(0, 10), "+" + fmt(xp) + " XP", "#9be07a");
+    flutuar(jogo, onde, morte["itens"], morte["bronze"].real(), xp, m.existe() && m->elite);
+    if (JS::v(morte["cheia"])) jogo.jogador->cheia_mostrar();
     const std::string quem = JS::ou(morte["nome"], "Monstro");
-    jogo.dizer(frase("%s %s: +%s XP.", quem, texto::concorda("derrotado", quem), fmt(xp)));
+    jogo.anotar(frase("%s %s: +%s XP.", quem, texto::concorda("derrotado", quem), fmt(xp)));
+}
+
+void mostrar_parte(Jogo& jogo, const Valor& aviso) {
+    const Valor& saque = aviso["saqueGrupo"];
+    flutuar(jogo, acima(jogo), saque["itens"], saque["bronze"].real(), aviso["xp"].real(), false);
 }

@@ -116,7 +116,7 @@ void win_reporte(JanelasHud& janelas, Coluna& corpo) {
                           [&janelas](const Valor& r) {
                               if (r["erro"].eh_texto())
                                   return janelas.hud.toast_mostrar("Não deu para enviar", r["erro"].texto());
-                              janelas.hud.jogo.dizer(std::string("Reporte enviado. ") + OBRIGADO);
+                              janelas.hud.jogo.anotar(std::string("Reporte enviado. ") + OBRIGADO);
                               janelas.hud.toast_mostrar("Reporte enviado", OBRIGADO);
                               janelas.fechar("reporte");
                           },

@@ -266,8 +266,8 @@ void Premios::dar_aos_outros(const Conexao::Ref& cx, const Dono& dono,
                 dic({{"texto",
                       "Saque do grupo (" + modo + "): " + juntos(veio) + "." +
                           (perdidos.empty() ? "" : " Mochila cheia: perdeu " + juntos(perdidos) + ".")},
-                     {"saqueGrupo",
-                      dic({{"itens", recebidos}, {"bronze", o.bronze}, {"modo", dono.modo}})}}));
+                     {"saqueGrupo", dic({{"itens", recebidos}, {"bronze", o.bronze}, {"modo", dono.modo}})},
+                     {"soLog", true}}));
         resumo.push_back(o.cx->pers->nome + ": " + juntos(todos));
         s_.banco.registrar(o.cx, "saque:grupo",
                            o.cx->pers->nome + " recebeu de " + cx->pers->nome + " (" + dono.modo +
@@ -276,7 +276,8 @@ void Premios::dar_aos_outros(const Conexao::Ref& cx, const Dono& dono,
     }
     if (!resumo.empty())
         s_.rede.avisar(cx, "aviso",
-                       dic({{"texto", "Saque do grupo (" + modo + ") — " + juntos(resumo, " · ") + "."}}));
+                       dic({{"texto", "Saque do grupo (" + modo + ") — " + juntos(resumo, " · ") + "."},
+                            {"soLog", true}}));
 }
 
 void Premios::dar_ao_grupo(const Conexao::Ref& cx, const Perto& perto, const std::vector<Morte>& mortes,
@@ -315,7 +316,9 @@ void Premios::dar_ao_grupo(const Conexao::Ref& cx, const Perto& perto, const std
         s_.rede.avisar(
             outro, "aviso",
             dic({{"texto", dele > 0 ? "+" + n(dele) + " XP do grupo (" + derrotou + ")." : derrotou + "."},
-                 {"mortos", mortos}}));
+                 {"mortos", mortos},
+                 {"xp", dele},
+                 {"soLog", true}}));
         if (dele > 0)
             s_.banco.registrar(outro, "xp:grupo",
                                outro->pers->nome + ": +" + n(dele) + " XP (grupo de " + cx->pers->nome +
