@@ -46,5 +46,10 @@ bool em_luta::agitado(const Conexao::Ref& cx, double ms) {
     return vem_golpe(cx) || ha_menos_de(ms, ultimo_golpe(cx));
 }
 
+bool em_luta::bateu_ha(const Conexao::Ref& cx, double ms) {
+    const auto* golpes = cx->estado_ou_nada<Golpes>();
+    return golpes && ha_menos_de(ms, golpes->bateu);
+}
+
 void em_luta::bateu(const Conexao::Ref& cx) { cx->estado<Golpes>().bateu = JS::agora(); }
 void em_luta::venceu(const Conexao::Ref& cx) { cx->estado<Golpes>().venceu = JS::agora(); }

@@ -13,6 +13,9 @@ bool lutando(const Conexao::Ref& cx, double ms);
 // The same, but a kill does not end it: the blood is still up.
 bool agitado(const Conexao::Ref& cx, double ms);
 
+// Dealt a blow within `ms`.
+bool bateu_ha(const Conexao::Ref& cx, double ms);
+
 // Told by whoever judges blows. (Damage taken stands in EstadoVida.)
 void bateu(const Conexao::Ref& cx);
 void venceu(const Conexao::Ref& cx);  // was rewarded for a kill

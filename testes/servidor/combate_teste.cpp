@@ -106,6 +106,28 @@ TEST_F(CombateTeste, LootInTurnsGoesRoundThoseWhoAreNear) {
     EXPECT_EQ(quem, "LBLB");
 }
 
+// From a ship, out of a town, across the water.
+TEST_F(CombateTeste, WhoCannotBeStruckStrikesNobody) {
+    const MobRef rato = servidor->monstros->criar(J(R"({"r": "VALE", "n": "Rato"})"), {330, 350});
+    ASSERT_TRUE(rato);
+    Posicao& pos = *conexao(lia)->estado<Presenca>().pos;
+    pos.barco = dic({{"t", "bote"}});
+    EXPECT_EQ(bater(rato->id, R"({"sv": 1})"), 0);
+    EXPECT_EQ(rato->hp, rato->max);
+    EXPECT_EQ(lia.aviso("mob:hp")["l"][0][1].real(), rato->max) << "his game sees it whole";
+    pos.barco = {};
+    const auto revida = [&](double y) {
+        demorar(1100);
+        pos.y = y;
+        return servidor->monstros->revide.pode(*rato, conexao(lia));
+    };
+    EXPECT_TRUE(revida(900));
+    EXPECT_FALSE(revida(1200)) << "it does not swim";
+    pos.y = 330;
+    demorar(1100);
+    EXPECT_EQ(bater(rato->id, R"({"sv": 1})"), 14);
+}
+
 // Without any skill, four times a second.
 TEST_F(CombateTeste, NobodyKeepsAMonsterAwayOrLeadsItToBeginners) {
     constexpr double SEGUNDOS = 15, CADA_MS = 250, PASSO_PX = 80;

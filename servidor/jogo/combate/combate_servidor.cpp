@@ -27,7 +27,7 @@
 namespace {
 
 constexpr const char* ESCURIDAO = "masm:escuridao";
-constexpr double SUSPEITO_MS = 30000;
+constexpr double SUSPEITO_MS = 30000, SEM_REVIDE_MS = 5000;
 constexpr size_t RECUSAS_CONTADAS = 6, RECUSAS_ENVIADAS = 20, DESCRICAO_MAX = 80;
 
 struct Regras {
@@ -197,6 +197,11 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
         if (!lote.livre && lote.recusar(id, "longe demais (" + inteiro(d) + " px)")) return;
     }
 
+    if (!lote.livre && !s_.monstros->revide.pode(*f->vivo, cx)) {
+        lote.tocados.emplace_back(id, f->vivo);  // his game hears that it is as whole as before
+        return sem_revide(cx, lote.agora);
+    }
+
     const double mais =
         RegrasBestiario::bonus(RegrasBestiario::mortes(cx->ch, f->morte.tipo["t"]["name"].vista())).dano;
     const double maximo = lote.maximo * (1 + mais);
@@ -233,6 +238,14 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
     f->morto = true;
     lote.mortes.push_back(f->morte);
     s_.monstros->morreu(f->vivo, cx);
+}
+
+void CombateServidor::sem_revide(const Conexao::Ref& cx, double agora) {
+    double& dito = cx->estado<Estado>().sem_revide_em;
+    if (agora - std::exchange(dito, agora) < SEM_REVIDE_MS) return;
+    s_.rede.avisar(
+        cx, "aviso",
+        dic({{"texto", "Quem bate de onde não apanha não fere ninguém: vá até o monstro para lutar."}}));
 }
 
 double CombateServidor::conta(const Conexao::Ref& cx, const Golpeado& alvo, double dano) {

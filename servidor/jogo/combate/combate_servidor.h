@@ -63,7 +63,7 @@ class CombateServidor {
     };
     struct Estado {
         std::map<std::string, Ferido> feridos;
-        double suspeito_em = 0;
+        double suspeito_em = 0, sem_revide_em = 0;
     };
     // Hands do not rest by leaving and coming back.
     struct Maos {
@@ -82,6 +82,8 @@ class CombateServidor {
     void no_chefe(const Conexao::Ref& cx, const Valor& e, Lote& lote);
     bool vale(const Conexao::Ref& cx, const std::string& id, double dano, double maximo, Lote& lote);
     static double bater(const Ferido& f, double dano);  // what it really took
+    // He strikes from where that monster never comes: his player reads it once, until he has stopped for a while.
+    void sem_revide(const Conexao::Ref& cx, double agora);
     void limpar(const Conexao::Ref& cx, double agora);
     void contar_recusas(const Conexao::Ref& cx, Lote& lote);
 

@@ -9,6 +9,7 @@
 #include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/terceira/regras_terceira.h"
+#include "servidor/ficha/em_luta.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
@@ -24,7 +25,7 @@ namespace {
 constexpr double PERTO = 16 * TILE;  // who is farther is no candidate
 constexpr double PAZ_DA_VILA = 7.5 * TILE;
 constexpr int PAZ_DA_FAZENDA_TILES = 4;
-constexpr double FAZENDAS_MS = 5000;
+constexpr double FAZENDAS_MS = 5000, PAZ_VOLTA_MS = 3000;
 constexpr double FUGA_DA_CACA_MS = 3500;
 constexpr double PERDIDO_HA_MS = 3000;
 constexpr double ISCA_PADRAO_MS = 1500, ISCA_CLONE_PERTO = 14 * TILE;
@@ -114,19 +115,22 @@ bool AlvosDeMonstros::e_de_missao(const MobDoServidor& m, const Conexao::Ref& cx
 bool AlvosDeMonstros::exposto(const Conexao::Ref& cx, double agora) const {
     const auto* presenca = cx->estado_ou_nada<Presenca>();
     if (!presenca || !presenca->pos || !cx->ch.eh_dic() || presenca->furtivo_ate > agora) return false;
-    const Posicao* p = &*presenca->pos;
-    if (s_.vida->morto(cx) || s_.vida->protegido(cx, agora)) return false;
-    if (!p->no_mundo()) return p->mapa.starts_with("masm:");
-    if (!p->barco.nulo() || !p->bordo.empty()) return false;
-    for (const PontoDeMob& vila : RegrasDeMonstros::agora().vilas)
-        if (std::abs(vila.x - p->x) <= PAZ_DA_VILA && vila.distancia({p->x, p->y}) <= PAZ_DA_VILA)
-            return false;
-    return true;
+    return !s_.vida->morto(cx) && !s_.vida->protegido(cx, agora) && !em_paz(*presenca->pos);
 }
 
+// From all that lives in the wild, whatever he does to it.
+bool AlvosDeMonstros::em_paz(const Posicao& p) {
+    if (!p.no_mundo()) return !p.mapa.starts_with("masm:");
+    if (!p.barco.nulo() || !p.bordo.empty()) return true;
+    return std::ranges::any_of(RegrasDeMonstros::agora().vilas, [&](const PontoDeMob& vila) {
+        return std::abs(vila.x - p.x) <= PAZ_DA_VILA && vila.distancia({p.x, p.y}) <= PAZ_DA_VILA;
+    });
+}
+
+// The fields give no peace to who strikes out of them.
 bool AlvosDeMonstros::na_roca(const Conexao::Ref& cx) {
     const Posicao* p = lugar(cx);
-    return p && p->no_mundo() &&
+    return p && p->no_mundo() && !em_luta::bateu_ha(cx, PAZ_VOLTA_MS) &&
            (s_.mapa->perto_fazenda(p->x, p->y) ||
             perto_de_fazenda(static_cast<int>(std::floor(p->x / TILE)),
                              static_cast<int>(std::floor(p->y / TILE)), PAZ_DA_FAZENDA_TILES));

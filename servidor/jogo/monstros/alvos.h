@@ -1,6 +1,6 @@
 // AlvosDeMonstros decides whom monsters may go for, and whom each of them does: the nearest who comes too
-// close, the one who hurts it most, who taunts it, or a decoy in his stead. Towns, farms, houses and ships
-// are safe, and so is who plays in the arena, until he strikes a monster; who hides is lost, unless a monster
+// close, the one who hurts it most, who taunts it, or a decoy in his stead. Towns, houses and ships are safe;
+// so are the fields and who plays in the arena, until he strikes a monster; who hides is lost, unless a monster
 // finds him. An elite that a quest asks for waits beside the fields: whoever is to beat it has no peace there.
 #pragma once
 
@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "servidor/jogo/monstros/mob.h"
+#include "servidor/mundo/posicao.h"
 #include "servidor/mundo/vizinhanca.h"
 
 class MonstrosServidor;
@@ -51,6 +52,7 @@ class AlvosDeMonstros {
     AlvoDeMob escolher(MobDoServidor& m, double agora, double dt, const std::vector<Candidato>& perto);
 
     bool valido(const Conexao::Ref& cx, double agora);
+    static bool em_paz(const Posicao& p);  // where nothing wild strikes, whatever he does to it
     bool perto_de_fazenda(int tx, int ty, int margem);
     // Where it stands; nothing when it has no place, or its decoy is over.
     struct Lugar {

@@ -106,6 +106,11 @@ struct MobDoServidor {
     double empurrado_em = 0;
     double foge_desde = 0, cansado_ate = 0;
     double vida_antes = 0, voltou_em = 0;
+    struct Chega {  // could it come to who struck it, by connection?
+        int64_t quem = 0;
+        double t = 0;
+        bool sim = false;
+    } chega;
     int64_t perdeu_de = 0;  // whom it lost, by connection
     double perdeu_em = 0;
     struct Descoberta {  // of a hidden player

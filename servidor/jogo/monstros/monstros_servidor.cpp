@@ -48,6 +48,7 @@ constexpr std::pair<const char*, double EfeitosNoMob::*> EFEITOS[] = {
 
 MonstrosServidor::MonstrosServidor(Servidor& s)
     : alvos(s, *this),
+      revide(*this),
       golpes(s, *this),
       comportamento(s, *this),
       nascer(s, *this),

@@ -5,8 +5,8 @@
 //
 // Ten times a second each of them thinks, if somebody is near. Its matters are classes of their own: who
 // comes into the world (NascerMonstros), dungeon rooms (SalasDeMonstros), whom they go for (AlvosDeMonstros),
-// what they do (ComportamentoDeMonstros), how they strike (GolpesDeMonstros), what players see
-// (VisaoDeMonstros).
+// whom they could strike back (RevideDeMonstros), what they do (ComportamentoDeMonstros), how they strike
+// (GolpesDeMonstros), what players see (VisaoDeMonstros).
 #pragma once
 
 #include <functional>
@@ -23,6 +23,7 @@
 #include "servidor/jogo/monstros/golpes.h"
 #include "servidor/jogo/monstros/mob.h"
 #include "servidor/jogo/monstros/nascer.h"
+#include "servidor/jogo/monstros/revide.h"
 #include "servidor/jogo/monstros/salas.h"
 #include "servidor/jogo/monstros/visao.h"
 #include "servidor/mundo/posicao.h"
@@ -69,6 +70,7 @@ class MonstrosServidor {
     // --- its matters; for this folder, but `esfolar`, which has requests of its own ---
 
     AlvosDeMonstros alvos;
+    RevideDeMonstros revide;
     GolpesDeMonstros golpes;
     ComportamentoDeMonstros comportamento;
     NascerMonstros nascer;

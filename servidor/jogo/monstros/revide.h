@@ -1,0 +1,20 @@
+// RevideDeMonstros tells whom a monster could strike back. Whoever shoots from a ship, out of a town or across a
+// river is out of its reach: so it is out of his as well.
+#pragma once
+
+#include "servidor/jogo/monstros/mob.h"
+
+class MonstrosServidor;
+
+class RevideDeMonstros {
+  public:
+    explicit RevideDeMonstros(MonstrosServidor& m) : m_(m) {}
+
+    bool pode(MobDoServidor& m, const Conexao::Ref& cx) const;
+
+  private:
+    bool chega(const MobDoServidor& m, PontoDeMob la) const;
+    bool em_linha(const MobDoServidor& m, PontoDeMob la, double alcance) const;
+
+    MonstrosServidor& m_;
+};
