@@ -20,7 +20,7 @@ class MissoesTeste : public Elenco {
              "etapas": [{"objetivos": [{"t": "matar", "alvo": "familia:RATO", "qtd": 2, "texto": "Derrote 2 ratos"}]},
                         {"objetivos": [{"t": "ter", "alvo": "ITM_ERVA_v01", "qtd": 2, "entrega": true}]}],
              "recompensa": {"xp": 30, "bronze": 200, "porClasse": {"guerreiro": {"ITM_ERVA_v01": 1}}}},
-            {"id": "a2", "nome": "Conversa", "destrava": true, "subclasse": true,
+            {"id": "a2", "nome": "Conversa", "npc": "lia", "destrava": true, "subclasse": true,
              "etapas": [{"objetivos": [{"t": "falar", "alvo": "lia", "texto": "Fale com Lia"}]}]},
             {"id": "caca", "nome": "Caça", "paralela": true, "nivelMin": 5,
              "etapas": [{"objetivos": [{"t": "matar"}]}]}]})");
@@ -137,18 +137,27 @@ TEST_F(MissoesTeste, TalkingCountsOnlyBesideThePerson) {
     Heroi h;
     ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
     servidor->mex->mexer(h.id, [](const Valor& ch) { ch["missoesSrv"]["pagas"].por("a1", 1); });
-    ASSERT_TRUE(pedir(h, "missao:aceitar", "a2")["ok"].logico());
-    const auto falar = [&](const char* npc, double tile_x) {
+    const auto ir = [&](double tile_x) {
         auto& pos = conexao(h)->estado<Presenca>().pos.emplace();
         pos.x = tile_x * 32, pos.y = 20 * 32;
+    };
+    const auto falar = [&](const char* npc, double tile_x) {
+        ir(tile_x);
         return h.pedir("missao:falar", dic({{"npc", npc}}));
     };
+    ir(19);
+    EXPECT_EQ(pedir(h, "missao:aceitar", "a2")["erro"].vista(), "falou com lia de longe");
+    ir(17);
+    ASSERT_TRUE(pedir(h, "missao:aceitar", "a2")["ok"].logico());
     EXPECT_EQ(falar("ninguem", 12)["erro"].vista(), "NPC desconhecido.");
     EXPECT_EQ(falar("lia", 19)["erro"].vista(), "falou com lia de longe");
     EXPECT_EQ(pedir(h, "missao:entregar", "a2")["erro"].vista(),
               "O servidor ainda não viu: Fale com Lia (0/1).");
     EXPECT_TRUE(falar("lia", 17)["ok"].logico());
 
+    ir(19);
+    EXPECT_EQ(pedir(h, "missao:entregar", "a2")["erro"].vista(), "falou com lia de longe");
+    ir(17);
     // A beginner grows no further than the lock until a quest lifts it.
     EXPECT_EQ(ficha(h)["nivelTrava"].real(), 10);
     const Valor paga = pedir(h, "missao:entregar", "a2");

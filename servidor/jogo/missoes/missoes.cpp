@@ -152,6 +152,7 @@ Valor Missoes::aceitar(const Conexao::Ref& cx, const Valor& m) {
                      const double nivel_min = JS::ou(missao["nivelMin"], 1.0);
                      if (JS::v(missao["paralela"]) && Personagem::nivel(ch) < nivel_min)
                          return recusa(frase("Essa caça pede nível %s.", nivel_min));
+                     if (const Valor nao = longe_de_quem(cx, missao["npc"]); !nao.nulo()) return nao;
 
                      // Its material comes once, however often he begins anew.
                      const bool ja = JS::v(srv["kits"][id]);
@@ -202,6 +203,9 @@ Valor Missoes::entregar(const Conexao::Ref& cx, const Valor& m) {
                     return o["t"].vista() == "regiao" ? recusa(nao, Motivo::NAO_VISTO) : recusa(nao);
             if (const std::string nao = falta_ver(cx, ch, missao, testa); !nao.empty())
                 return recusa(nao, Motivo::NAO_VISTO);
+            if (!JS::v(missao["auto"]))
+                if (const Valor nao = longe_de_quem(cx, JS::ou(missao["npcFim"], missao["npc"])); !nao.nulo())
+                    return nao;
 
             for (const Valor& o : ultima.elementos())
                 if (o["t"].vista() == "ter" && JS::v(o["entrega"]))
@@ -353,6 +357,12 @@ Valor Missoes::longe(const Conexao::Ref& cx, const std::string& npc, const std::
         if (tiles_ate(vila, 0, 0) < PERTO_DE_VILA) return {};
     if (!s_.itens->lugar(pos.x, pos.y, FOLGA_LUGAR).assentamento.empty()) return {};
     return s_.seg->suspeita(cx, "falar-longe", frase("abriu a loja %s longe de cidade", loja));
+}
+
+// Quests are given and paid by word of mouth.
+Valor Missoes::longe_de_quem(const Conexao::Ref& cx, const Valor& npc) {
+    const Valor pessoa = dados().obter("quests")["npcs"][npc.vista()];
+    return pessoa["dx"].eh_numero() ? longe(cx, npc.texto(), "") : Valor();
 }
 
 // --- deeds ---

@@ -33,6 +33,7 @@ class Missoes {
     Valor pedir(const Conexao::Ref& cx, const std::string& tipo, const Trabalho& f, const ComoFazer& como);
     // Why the server does not believe that he spoke to them, or null.
     Valor longe(const Conexao::Ref& cx, const std::string& npc, const std::string& loja);
+    Valor longe_de_quem(const Conexao::Ref& cx, const Valor& npc);  // … who gives or pays a quest
     std::string falta_ver(const Conexao::Ref& cx, const Valor& ch, const Valor& missao, bool testa);
     void dar_barcos(const Conexao::Ref& cx, const Valor& ch, const Valor& missao, const Valor& resposta);
     void dar_xp(const Valor& ch, const Valor& quanto, const Valor& resposta);
