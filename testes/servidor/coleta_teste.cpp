@@ -257,6 +257,8 @@ TEST_F(ColetaTeste, CastingAnewBeforeItBitesBringsNoOtherFish) {
     lia.pedir("pesca:perder");
     EXPECT_EQ(morde(), "L");
     demorar(5000);
+    EXPECT_EQ(morde(), "L") << "he could not have landed it yet";
+    demorar(2000);
     EXPECT_EQ(morde(), "A");
 }
 

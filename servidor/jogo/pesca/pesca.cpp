@@ -21,11 +21,10 @@
 namespace {
 
 constexpr double FOLGA_TILES = 6, BEIRA_TILES = 3, VALIDADE_MS = 120000, POR_MINUTO = 40, MINUTO_MS = 60000;
-constexpr double MORDIDA_MS = 4700;  // how long a float lies still, most of the time
 constexpr size_t SORTEIOS = 5;       // four of `roll_fish`, and when it bites
 constexpr double MORDE_MS = 2200, MORDE_ATE_MS = 7200;
 // Few land a fish sooner after its bite. Luck with some is no offence, luck with all is.
-constexpr double LUTA_MS = 1800, SORTE_MS = 4000;
+constexpr double LUTA_MS = 2200, SORTE_MS = 4000;
 constexpr double POR_PESSOA = 1;
 
 constexpr const char* SO_UM =
@@ -34,6 +33,8 @@ constexpr const char* SO_UM =
 constexpr const char* SEM_ESPACO =
     "Peixe de alto mar: sem espaço. Só 1 na mochila e o barco está sem vaga (só o Bote e o Barco de Pesca "
     "guardam peixe). Venda ou guarde antes de pescar de novo.";
+
+double morde_em(double sorte) { return JS::round(MORDE_MS + sorte * (MORDE_ATE_MS - MORDE_MS)); }
 
 Valor regras() { return dados().obter("servidor")["coleta"]; }
 bool so_testa(const Conexao::Ref& cx) { return cx->admin() && modo_teste().todos_admin; }
@@ -102,7 +103,7 @@ Valor Pesca::lancar(const Conexao::Ref& cx, const Valor& m) {
 
     const auto peixe = sortear(cx, spot);
     if (!peixe.especie.eh_dic()) return recusa("Nada morde aqui com o seu nível de Pesca.");
-    const double morde = JS::round(MORDE_MS + cx->estado<Sorte>().numeros.back() * (MORDE_ATE_MS - MORDE_MS));
+    const double morde = morde_em(cx->estado<Sorte>().numeros.back());
     cx->estado<Linha>() = {spot["id"].texto(), peixe, JS::agora(), morde};
     return feito({{"peixe", peixe.especie["id"]},
                   {"kg", peixe.kg},
@@ -113,7 +114,7 @@ Valor Pesca::lancar(const Conexao::Ref& cx, const Valor& m) {
 
 RegrasColeta::Peixe Pesca::sortear(const Conexao::Ref& cx, const Valor& spot) {
     Sorte& sorte = cx->estado<Sorte>();
-    if (sorte.numeros.empty() || JS::agora() - sorte.t >= MORDIDA_MS) {
+    if (sorte.numeros.empty() || JS::agora() - sorte.t >= morde_em(sorte.numeros.back()) + LUTA_MS) {
         sorte = {std::vector<double>(SORTEIOS), JS::agora()};
         std::ranges::generate(sorte.numeros, [this] { return s_.acaso(); });
     }

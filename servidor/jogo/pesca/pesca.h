@@ -1,6 +1,6 @@
 // Pesca is the line in the water, judged by the server. Which fish bites is settled with the cast; it hangs
-// on the line until the player has landed or lost it. Who casts anew before anything could have bitten draws
-// no new luck: a rare fish takes as many bites as it takes.
+// on the line until the player has landed or lost it. Who casts anew before that fish could have been landed
+// draws no new luck: a rare one takes as many bites as it takes.
 #pragma once
 
 #include <string>
