@@ -23,6 +23,7 @@ namespace {
 constexpr double LONGE_DEMAIS = 1e7;
 constexpr double ACIMA_DOS_PES = 5;
 constexpr int RELATOS_ATE_AFOGAR = 3;
+constexpr double BRACADA_PX = 64;  // who comes farther through the water at once has swum all that way
 constexpr double PASSO_DE_VEICULO_MAX = 900;
 constexpr double SEGUNDO_MS = 1000;
 constexpr size_t ALVOS_MAX = 20;  // of one message that names who gets it
@@ -368,7 +369,9 @@ void MundoServidor::conferir_agua(const Conexao::Ref& cx, const Posicao& pos) {
         afogando = 0;
         return;
     }
-    if (++afogando < RELATOS_ATE_AFOGAR) return;
+    const Posicao& antes = *cx->estado<Presenca>().pos;
+    afogando += std::hypot(pos.x - antes.x, pos.y - antes.y) > BRACADA_PX ? RELATOS_ATE_AFOGAR : 1;
+    if (afogando < RELATOS_ATE_AFOGAR) return;
     afogando = 0;
     if (ao_afogar) ao_afogar(cx);
 }

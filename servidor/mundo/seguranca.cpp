@@ -245,7 +245,7 @@ std::optional<Seguranca::Violacao> Seguranca::conferir_pos(Conexao& cx, const Po
     }
 
     const double d = std::hypot(pos.x - m.ult->x, pos.y - m.ult->y);
-    if (d <= m.pode) {
+    if (d <= std::min(m.pode, r.andar.salto)) {  // who was silent for long has still come step by step
         m.pode -= d;
         m.ult = aqui;
         m.violacoes = 0;

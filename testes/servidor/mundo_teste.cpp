@@ -227,12 +227,15 @@ TEST_F(MundoTeste, OpenWaterDrownsWhoWalksIntoIt) {
     Heroi lia;
     ASSERT_NO_FATAL_FAILURE(nascer(lia, "Lia"));
     const double mar = 32 * 32 + 6, margem = 32 * 32 + 4;  // the feet are wet at the shore, the hero is not
-    for (const double y : {mar, mar, margem, mar, mar}) ir(lia, 400, y);
+    for (const double y : {margem, mar, mar, margem, mar, mar}) ir(lia, 400, y);
     EXPECT_EQ(afogados, 0);
     ir(lia, 400, mar, dic({{"barco", dic({{"t", "bote"}})}}));
     EXPECT_EQ(pos(lia).barco["t"].vista(), "bote");
     for (int i = 0; i < 3; ++i) ir(lia, 400, mar, dic({{"barco", dic({{"d", "N"}})}}));
     EXPECT_EQ(afogados, 1);
+    ir(lia, 400, margem);
+    ir(lia, 800, mar);
+    EXPECT_EQ(afogados, 2) << "in one leap";
 }
 
 TEST_F(MundoTeste, GamesTellEachOther) {

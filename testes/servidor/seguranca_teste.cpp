@@ -46,6 +46,8 @@ TEST_F(SegurancaTeste, AHeroGoesAsFarAsHisLegsCarryHim) {
     EXPECT_EQ(passo(6300, 7300), "");
     for (int i = 1; i < 20; ++i) EXPECT_EQ(passo(6300 + 5 * i, 7300), "") << i;
 
+    EXPECT_EQ(passo(9395, 60000), "salto 3000 px") << "nobody flies over the sea because he said nothing";
+
     Seguranca::liberar_salto(cx);
     const int64_t agora = laco().agora().ms;
     EXPECT_EQ(passo(90000, agora), "") << "a teleport was allowed";
