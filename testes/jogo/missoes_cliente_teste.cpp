@@ -71,6 +71,16 @@ TEST_F(Pedidas, nobody_is_led_among_monsters_far_above_him) {
     EXPECT_EQ(cedo(5, R"({"t": "falar", "alvo": "lia"})"), 0) << "talking hurts nobody";
 }
 
+TEST_F(Pedidas, whoever_asks_too_much_of_him_comes_last) {
+    estado().character.por("level", 9);
+    const auto vez = [](const char* q) { return Objetivos::vez(*ler_json(q)); };
+    const int historia = vez(R"({"nivel": 10})"), ao_lado = vez(R"({"nivel": 9, "paralela": true})"),
+              velha = vez(R"({"nivel": 3, "paralela": true})"), cedo = vez(R"({"nivel": 13})");
+    EXPECT_LT(historia, ao_lado);
+    EXPECT_LT(ao_lado, velha);
+    EXPECT_LT(velha, cedo);
+}
+
 TEST_F(Pedidas, what_left_the_bag_is_missing_again) {
     dados().trocar("items", *ler_json(R"({"items": {"PRISMA": {"stack": 9}}})"));
     dados().trocar("quests", *ler_json(R"({"quests": [{"id": "a1", "npc": "lia", "etapas": [

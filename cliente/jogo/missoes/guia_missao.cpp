@@ -53,6 +53,10 @@ std::vector<Vec2> resto(const std::vector<Vec2>& pontos, Vec2 eu) {
     return r;
 }
 
+std::vector<Vec2> por_estrada(Vec2 de, Vec2 ate) {  // in tiles
+    return Estradas::do_mundo().rota(de, ate, JS::ou(regras()["diretoTiles"], DIRETO));
+}
+
 // It would take minutes, or lead through land whose weakest are far above him.
 bool penoso(const std::vector<Vec2>& pontos) {
     constexpr double PASSO = 4;
@@ -166,11 +170,13 @@ void GuiaMissao::ver_pessoa() {
 }
 
 // Where nobody can walk, and to somebody whom it is hard to reach on foot, a totem leads.
-std::string GuiaMissao::por_totem(const Destino& fim) const {
+std::string GuiaMissao::por_totem(const Destino& fim, std::vector<Vec2>& estrada) const {
     const Terras& terras = Terras::do_mundo();
     const Vec2 eu = objetivos_.aqui();
-    const bool a_pe = Terras::ligadas(terras.em(eu / TILE), terras.em(fim.pe / TILE));
-    if (a_pe && (!fim.pessoa || !penoso(Estradas::do_mundo().rota(eu / TILE, fim.pe / TILE)))) return "";
+    if (Terras::ligadas(terras.em(eu / TILE), terras.em(fim.pe / TILE))) {
+        estrada = por_estrada(eu / TILE, fim.pe / TILE);
+        if (!fim.pessoa || !penoso(estrada)) return "";
+    }
     const std::string la = totem_da_terra(fim.pe);
     return la == totem_da_terra(eu) ? "" : la;
 }
@@ -182,13 +188,15 @@ void GuiaMissao::ir_a(Caminho& c, const Destino& fim, const std::string& chave) 
     const bool vale = c.chave == chave &&
                       eu.distancia(c.de) <= JS::ou(r["recalcularTiles"], RECALCULAR) * TILE &&
                       static_cast<double>(agora - c.quando) <= JS::ou(r["recalcularMs"], RECALCULAR_MS);
-    if (const std::string la = vale ? c.alem_mar : por_totem(fim); la != c.alem_mar)
+    std::vector<Vec2> estrada;
+    if (const std::string la = vale ? c.alem_mar : por_totem(fim, estrada); la != c.alem_mar)
         c.alem_mar = la, c.a_pe.clear();
     Destino alvo = fim;
     if (const std::string totem = c.alem_mar.empty() ? "" : totem_da_terra(eu); !totem.empty()) {
         const Valor tile = RegrasBalcao::totens()[totem];  // not where one arrives: F reaches it from here
         alvo = {.pe = Vec2(tile[0].real() + 0.5, tile[1].real() + 0.5) * TILE,
                 .nome = frase("Totem para %s", Lugares::nome_da_regiao(c.alem_mar))};
+        estrada.clear();
     }
     c.alvo = alvo;
     if (vale) return;
@@ -196,13 +204,14 @@ void GuiaMissao::ir_a(Caminho& c, const Destino& fim, const std::string& chave) 
     if (jogo_.barco->dentro)
         c.pontos = c.a_pe = {de, ate};  // a ship goes straight on
     else
-        andar(c, de, ate, c.chave == chave);
+        andar(c, estrada.empty() ? por_estrada(de, ate) : std::move(estrada), c.chave == chave);
     c.chave = chave, c.de = eu, c.quando = agora;
 }
 
 // Far ways take long to reckon: one holds while he keeps to it.
-void GuiaMissao::andar(Caminho& c, Vec2 de, Vec2 ate, bool mesmo) {
-    c.pontos = Estradas::do_mundo().rota(de, ate, JS::ou(regras()["diretoTiles"], DIRETO));
+void GuiaMissao::andar(Caminho& c, std::vector<Vec2> estrada, bool mesmo) {
+    const Vec2 de = estrada.front(), ate = estrada.back();
+    c.pontos = std::move(estrada);
     c.a_pe = mesmo ? resto(c.a_pe, de) : std::vector<Vec2>();
     if (c.a_pe.empty()) c.a_pe = Terras::do_mundo().a_pe(de, ate);
     if (c.a_pe.empty())

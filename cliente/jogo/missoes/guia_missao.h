@@ -53,9 +53,10 @@ class GuiaMissao : public Visual {
     bool desligado() const;
     void atualizar();
     void ver_pessoa();
-    std::string por_totem(const Destino& fim) const;  // the region of the totem at the other end; "": on foot
+    // The region of the totem at the other end; "": on foot. The way along roads, if it had to look for one.
+    std::string por_totem(const Destino& fim, std::vector<Vec2>& estrada) const;
     void ir_a(Caminho& c, const Destino& fim, const std::string& chave) const;
-    static void andar(Caminho& c, Vec2 de, Vec2 ate, bool mesmo);  // in tiles; `mesmo`: the way that he is on
+    static void andar(Caminho& c, std::vector<Vec2> estrada, bool mesmo);  // `mesmo`: the way that he is on
     std::optional<Destino> manter(std::optional<Destino> alvo, const std::string& chave);
     double chegou_px() const;
     // --- setas.cpp ---

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "cliente/base/estado.h"
-#include "cliente/base/fontes.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/bestiario/livro_bestiario.h"
 #include "cliente/jogo/habilidades/fx.h"
@@ -13,35 +12,30 @@
 #include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/anotacoes.h"
+#include "cliente/jogo/missoes/lugares_da_missao.h"
+#include "cliente/jogo/missoes/marcas_de_missao.h"
 #include "cliente/jogo/net_jogo.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/vida/vida_cliente.h"
-#include "cliente/mundo/mundo.h"
 #include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/listas.h"
-#include "comum/lugares.h"
-#include "comum/mapa.h"
-#include "comum/medidas.h"
 #include "comum/motivo.h"
 #include "comum/numeros.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/itens/regras_itens.h"
-#include "motor/palco/controles/rotulo.h"
 
 namespace {
 
-constexpr double LUGAR_S = 0.5, AGENDA_S = 0.12, SINCRONIZAR_S = 4, DE_VOLTA_S = 1.5;
-constexpr double RAIO_TILES = 4, CONFERIR_NIVEL_S = 20, DEPOIS_DE_SUBIR_S = 2.5;
-constexpr double BALANCO_S = 1.4, BALANCO_PX = 3;
-constexpr int OLHADAS = 3, QUADROS_DA_LUZ = 10;
-constexpr double NA_BEIRA = 0.5;  // tiles
-constexpr size_t DO_GRUPO = 20;   // shared kills of one notice, at most
-constexpr int FUNDO = 12;         // how far back it looks whose quest that is
+constexpr double AGENDA_S = 0.12, SINCRONIZAR_S = 4, DE_VOLTA_S = 1.5;
+constexpr double CONFERIR_NIVEL_S = 20, DEPOIS_DE_SUBIR_S = 2.5;
+constexpr int QUADROS_DA_LUZ = 10;
+constexpr size_t DO_GRUPO = 20;  // shared kills of one notice, at most
+constexpr int FUNDO = 12;        // how far back it looks whose quest that is
 constexpr int ETAPAS_DE_UMA_VEZ = 20;
 constexpr std::string_view SEM_LINHA = "sem conexão com o servidor: espere voltar e tente de novo";
 
@@ -51,79 +45,6 @@ void tirar(const Valor& lista, std::string_view texto) {
 }
 
 Valor nova_conta() { return dic({{"e", 0}, {"c", lista()}}); }
-size_t ultima(const Valor& q) { return q["etapas"].tamanho() - 1; }
-size_t etapa_de(const Valor& q) {
-    return std::min(ultima(q), static_cast<size_t>(ficha()["questProg"][q["id"].vista()]["e"].real()));
-}
-
-// What the character is or has, whatever it did.
-double valor_de(const Valor& o) {
-    const Valor& ch = ficha();
-    const std::string_view tipo = o["t"].vista(), alvo = o["alvo"].vista();
-    if (const auto n = RegrasMissoes::quanto(ch, o)) return *n;
-    if (tipo == "missao") return MissoesCliente::feita(alvo);
-    if (tipo == "regiao") return JS::v(ch["visitou"][alvo]);
-    const auto contou = [&](const std::string& conta) {
-        return std::max(JS::ou(ch["stats"][conta], 0.0), JS::ou(ch["statsSrv"][conta], 0.0));
-    };
-    if (tipo == "barco") {
-        const Valor& meu = ch["ship"]["type"];
-        if (JS::v(meu) && (alvo.empty() || meu.vista() == alvo)) return 1;
-        return contou(alvo.empty() ? "barcos" : "barco:" + std::string(alvo)) > 0;
-    }
-    if (tipo == "terreno") {
-        const auto casas = std::ranges::count_if(ch["homes"].elementos(),
-                                                 [](const Valor& casa) { return !JS::v(casa["guildId"]); });
-        return std::max(contou("terrenos"), static_cast<double>(casas));
-    }
-    const auto cheios = [&](const char* onde, auto vale) {
-        return static_cast<double>(std::ranges::count_if(ch[onde].elementos(), vale));
-    };
-    if (tipo == "cercado")
-        return std::ranges::any_of(ch["homes"].elementos(), [](const Valor& casa) {
-            const Valor& quadras = casa["quadras"];
-            return std::ranges::any_of(quadras.chaves(),
-                                       [&](const std::string& q) { return quadras[q].vista() == "cercado"; });
-        });
-    if (tipo == "cristal")
-        return static_cast<double>(std::ranges::count_if(ch["talents"].chaves(), [&](const std::string& t) {
-            const Valor& talento = ch["talents"][t];
-            return JS::v(talento["verde"]) || JS::v(talento["roxo"]) || JS::v(talento["vermelha"]);
-        }));
-    if (tipo == "carga") return cheios("vehicleCargo", [](const Valor& l) { return JS::v(l["id"]); });
-    if (tipo == "retirar")
-        return cheios("inventory", [](const Valor& l) { return l["id"].vista() == "ITM_PACOTE_v01"; });
-    return 0;
-}
-
-std::string nome_do_oficio(std::string_view id) {
-    const Valor oficios = dados().obter("game")["professions"];
-    for (const char* lista : {"gathering", "crafting"})
-        for (const Valor& o : oficios[lista].elementos())
-            if (o["id"].vista() == id) return JS::ou(o["name"], id);
-    return std::string(id);
-}
-
-std::string texto_de(const Valor& o) {
-    if (JS::v(o["texto"])) return o["texto"].texto();
-    const std::string_view tipo = o["t"].vista(), alvo = o["alvo"].vista();
-    const double quer = JS::ou(o["qtd"], 1.0);
-    if (tipo == "matar") {
-        constexpr std::string_view FAMILIA = "familia:";
-        const std::string quem = alvo == "elite" ? "monstro de elite"
-                                 : alvo.starts_with(FAMILIA)
-                                     ? "monstros da família " + std::string(alvo.substr(FAMILIA.size()))
-                                 : alvo.empty() ? "monstros"
-                                                : std::string(alvo);
-        return frase("Derrote %s× %s", quer, quem);
-    }
-    if (tipo == "chefe")
-        return "Derrote " + JS::ou(dados().obter("bosses")["chefes"][alvo]["nome"], "um chefe de masmorra");
-    if (tipo == "ter") return frase("Tenha %s× %s", quer, RegrasItens::nome(alvo));
-    if (tipo == "nivel") return frase("Chegue ao nível %s", quer);
-    if (tipo == "profissao") return frase("%s no nível %s", nome_do_oficio(alvo), quer);
-    return frase("%s %s ×%s", tipo, alvo, quer);
-}
 
 // Places missing in the bag for these things, once `sai` has left it.
 int faltam_lugares(const Valor& itens, const Valor& sai = {}) {
@@ -168,7 +89,9 @@ bool alheia(const Valor& q, const RegrasMissoes::Quem& ele, int fundo) {
 
 }  // namespace
 
-MissoesCliente::MissoesCliente(Jogo& jogo) : conquistas(criar<Conquistas>(jogo)), jogo_(jogo) {}
+MissoesCliente::MissoesCliente(Jogo& jogo) : conquistas(criar<Conquistas>(jogo)), jogo_(jogo) {
+    criar<LugaresDaMissao>(jogo), criar<MarcasDeMissao>(jogo);
+}
 
 // --- what is there ---
 
@@ -263,29 +186,6 @@ std::string MissoesCliente::marca(std::string_view npc) const {
 
 // --- how far he is ---
 
-Valor MissoesCliente::etapa(const Valor& q) { return q["etapas"][etapa_de(q)]; }
-
-std::vector<MissoesCliente::Passo> MissoesCliente::progresso(const Valor& q) {
-    const Valor objetivos = etapa(q)["objetivos"], contas = ficha()["questProg"][q["id"].vista()]["c"];
-    std::vector<Passo> r;
-    for (size_t i = 0; i < objetivos.tamanho(); ++i) {
-        const Valor& o = objetivos[i];
-        Passo p{.texto = texto_de(o), .quer = JS::ou(o["qtd"], 1.0)};
-        const double fez =
-            RegrasMissoes::de_estado(o["t"].vista())
-                ? valor_de(o)
-                : std::max(contas[i].real(), RegrasMissoes::no_inventario(o, ficha()["inventory"]));
-        p.fez = std::min(p.quer, fez);
-        r.push_back(std::move(p));
-    }
-    return r;
-}
-
-bool MissoesCliente::pronta(const Valor& q) {
-    return ativa(q["id"].vista()) && ficha()["questProg"].tem(q["id"].vista()) && etapa_de(q) >= ultima(q) &&
-           std::ranges::all_of(progresso(q), &Passo::ok);
-}
-
 Valor MissoesCliente::recompensa(const Valor& q) {
     return RegrasMissoes::recompensa(ficha(), q["recompensa"]);
 }
@@ -307,9 +207,9 @@ bool MissoesCliente::avancar(const std::string& id) {
     const Valor q = RegrasMissoes::missao(id), conta = ficha()["questProg"][id];
     if (q.nulo() || !conta.eh_dic()) return false;
     std::string conta_se;  // what the story says of it
-    for (int vezes = 0; vezes < ETAPAS_DE_UMA_VEZ && etapa_de(q) < ultima(q); ++vezes) {
+    for (int vezes = 0; vezes < ETAPAS_DE_UMA_VEZ && !na_ultima(q); ++vezes) {
         if (!std::ranges::all_of(progresso(q), &Passo::ok)) break;
-        conta.por("e", etapa_de(q) + 1), conta.por("c", lista());
+        conta.por("e", qual_etapa(q) + 1), conta.por("c", lista());
         conta_se = etapa(q)["titulo"].texto();
         jogo_.anotar(frase("%s: %s.", q["nome"], JS::ou(etapa(q)["titulo"], "próxima etapa")));
     }
@@ -510,7 +410,7 @@ Tarefa<void> MissoesCliente::sincronizar() {
         const auto viu = [&](size_t e, size_t i) {
             return la[std::to_string(e) + ":" + std::to_string(i)].real();
         };
-        const size_t esta = etapa_de(q);
+        const size_t esta = qual_etapa(q);
         size_t e = 0;
         for (; e < esta; ++e) {
             const Valor& objetivos = q["etapas"][e]["objetivos"];
@@ -594,81 +494,4 @@ void MissoesCliente::ao_entrar() {
     cada(JS::ou(dados().obter("servidor")["combate"]["conferirNivelS"], CONFERIR_NIVEL_S),
          [this] { iniciar(ver_nivel()); });
     conferir();
-}
-
-void MissoesCliente::ao_quadro(double dt) {
-    balancar_marcas();
-    desde_ += dt;
-    if (desde_ < LUGAR_S) return;
-    desde_ = 0;
-    ver_lugar();
-    marcar_pessoas();
-    if (jogo_.jogador) jogo_.jogador->titulo = ficha()["titulo"].texto();
-}
-
-// --- over their heads ---
-
-void MissoesCliente::marcar_pessoas() {
-    if (!jogo_.mundo) return;
-    const Valor caca = dados().obter("game")["missoesCaca"]["corMarca"];
-    for (const NpcRef& n : jogo_.mundo->npcs) {
-        if (!n->marca) continue;
-        const std::string_view npc = n->dados["quest"].vista();
-        const std::string sinal = marca(npc);
-        if (sinal != n->marca->texto()) {
-            n->marca->por_texto(sinal);
-            Fontes::ancorar_baixo(*n->marca, n->marca_lugar.x, n->marca_lugar.y);
-        }
-        if (sinal.empty()) continue;
-        const bool so_caca = std::ranges::all_of(do_npc(npc).disponiveis, eh_caca);
-        n->marca->por_cor(sinal == "?"   ? Cor("#7dff9a")
-                          : sinal != "!" ? Cor("#b9c4d8")
-                          : so_caca      ? Cor::de(caca.vista(), "#c27dff")
-                                         : Cor("#ffd24a"));
-    }
-}
-
-void MissoesCliente::balancar_marcas() {
-    if (!jogo_.mundo) return;
-    const double s = static_cast<double>(laco().agora().ms) / 1000;
-    const double dy = -BALANCO_PX * (1 + std::cos(s / BALANCO_S * 2 * PI));
-    for (const NpcRef& n : jogo_.mundo->npcs)
-        if (n->marca && !n->marca->texto().empty())
-            n->marca->posicao.y = n->marca_lugar.y - n->marca->tamanho().y + dy;
-}
-
-// Another region, or a place that a quest sends him to.
-void MissoesCliente::ver_lugar() {
-    if (!jogo_.jogador || !jogo_.mundo || ficha().vazio()) return;
-    const Vec2 pe = jogo_.no_mundo();
-    const std::string regiao(jogo_.mundo->mapa.regiao_em(pe.x, pe.y));
-    if (!regiao.empty() && regiao != regiao_) {
-        regiao_ = regiao;
-        const Valor la = Lugares::regiao(regiao), &continente = la["continent"];
-        const Valor visitou = ficha().dic_em("visitou");
-        visitou.por(regiao, true);
-        if (JS::v(continente)) visitou.por("cont:" + continente.texto(), true);
-        evento("regiao", dic({{"id", regiao},
-                              {"continente", continente},
-                              {"mar", la["name"].vista().starts_with("Mar ")}}));
-    }
-    // The server looks once a second: who only brushes the place was not there.
-    std::map<std::string, int> la;
-    std::vector<std::string> chegou;
-    for (const Valor& id : ficha()["quests"].elementos()) {
-        const Valor q = RegrasMissoes::missao(id.vista());
-        if (q.nulo()) continue;
-        const std::vector<Passo> passos = progresso(q);
-        const Valor objetivos = etapa(q)["objetivos"];
-        for (size_t i = 0; i < passos.size(); ++i) {
-            const Valor &o = objetivos[i], &ponto = o["ponto"];
-            if (o["t"].vista() != "chegar" || !ponto.eh_lista() || passos[i].ok()) continue;
-            const Vec2 onde(ponto[0].real(), ponto[1].real());
-            if ((pe / TILE).distancia(onde) > JS::ou(o["raio"], RAIO_TILES) - NA_BEIRA) continue;
-            const std::string alvo = o["alvo"].texto();
-            if ((la[alvo] = chegando_[alvo] + 1) >= OLHADAS) chegou.push_back(alvo);
-        }
-    }
-    chegando_ = std::move(la);
-    for (const std::string& alvo : chegou) evento("chegar", dic({{"alvo", alvo}}));
 }

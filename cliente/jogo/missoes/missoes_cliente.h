@@ -56,7 +56,7 @@ class MissoesCliente : public No {
     };
     const DoNpc& do_npc(std::string_view npc) const;
 
-    // --- how far he is ---
+    // --- how far he is (progresso_da_missao.cpp) ---
     static Valor etapa(const Valor& q);
     struct Passo {
         std::string texto;
@@ -74,9 +74,10 @@ class MissoesCliente : public No {
     bool pedindo(const std::string& id) const { return pedindo_.contains(id); }
 
     void ao_entrar() override;
-    void ao_quadro(double dt) override;
 
   private:
+    static size_t qual_etapa(const Valor& q);
+    static bool na_ultima(const Valor& q);
     RegrasMissoes::Quem quem() const;
     bool no_nivel(const Valor& q) const;
     DoNpc& de(std::string_view npc) const;
@@ -85,9 +86,6 @@ class MissoesCliente : public No {
     void subiu_nivel(double antes);  // full life, sound, quests that open
     void celebrar(double antes);
     bool avancar(const std::string& id);  // false: that quest does not move on for now
-    void ver_lugar();
-    void marcar_pessoas();
-    void balancar_marcas();
     void contar_do_grupo(const Valor& aviso);
     // --- conversa_missao.cpp ---
     void conversar(ConversaNpc n, size_t oferta);
@@ -107,7 +105,4 @@ class MissoesCliente : public No {
     mutable std::map<std::string, DoNpc, std::less<>> por_npc_;
     mutable bool por_npc_vale_ = false;
     ConversaNpc conversa_;  // the last one
-    std::string regiao_;
-    std::map<std::string, int> chegando_;  // for how many looks he has been at that goal
-    double desde_ = 0;
 };

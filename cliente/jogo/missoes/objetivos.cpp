@@ -41,13 +41,17 @@ constexpr std::string_view LOJA = "loja:", ELITE = "elite", FAMILIA = "familia:"
                            ENTRE = "entre:";  // "entre:5:7": common ones of these levels
 constexpr double MAIS_FRACO = 1, MAIS_FORTE = TerraDeCaca::MAIS_FORTE;  // levels: with whom he grows
 constexpr double AO_LADO = 5, ADIANTADA = 2;                            // levels: offers for him
+constexpr int CACA = 2, MUITO_CEDO = 4;                                 // whose turn it is (`vez`)
 constexpr double OFERTA_PERTO = 400;  // tiles: from the capital to the first harbour
-constexpr double BANDO = 15;          // monsters of one kind
-// So many levels above his own may live where somebody of that level is led to meet other monsters.
+constexpr double VIZINHO = 20, LONGE = 60;
+constexpr double BANDO = 15, BANDO_PERTO = 150;  // monsters of one kind; tiles
 constexpr double CRESCIDO = 7, AO_CRESCIDO = 3;
 // Whom he is being led to counts as nearer, or the arrow would turn back and forth.
 constexpr double A_CAMINHO = 0.8;
 constexpr int LARGO_DO_RIO = 5;
+
+// So many levels above his own may live where he is led to hunt or fish.
+double aguenta() { return estado().nivel() < CRESCIDO ? MAIS_FORTE : AO_CRESCIDO; }
 
 Vec2 meio_do_tile(const Valor& x, const Valor& y) {
     return Vec2(std::floor(x.real()) + 0.5, std::floor(y.real()) + 0.5) * TILE;
@@ -139,6 +143,13 @@ double sabe_colher(std::string_view oficio) {
     return RegrasOficios::nivel(ficha(), RegrasColeta::oficio(oficio)->prof);
 }
 
+bool so_falta_falar(const Valor& q) {
+    if (MissoesCliente::pronta(q)) return true;
+    const auto passos = MissoesCliente::progresso(q);
+    const auto i = std::ranges::find_if_not(passos, &MissoesCliente::Passo::ok) - passos.begin();
+    return MissoesCliente::etapa(q)["objetivos"][static_cast<size_t>(i)]["t"].vista() == "falar";
+}
+
 std::string quem_recebe(const Valor& q) { return JS::ou(q["npcFim"], q["npc"]).texto(); }
 
 }  // namespace
@@ -176,13 +187,17 @@ double Objetivos::cedo(const Valor& q) {
 int Objetivos::vez(const Valor& q) {
     const double acima = JS::ou(q["nivel"], 1.0) - estado().nivel();
     const bool caca = MissoesCliente::eh_caca(q);
-    if (!JS::v(q["paralela"]) && !caca && acima <= ADIANTADA) return 0;
-    if (acima < -AO_LADO || acima > ADIANTADA) return 3;
-    return caca ? 2 : 1;
+    if (acima > ADIANTADA) return MUITO_CEDO;
+    if (!JS::v(q["paralela"]) && !caca) return 0;
+    return acima < -AO_LADO ? 3 : caca ? CACA : 1;
 }
 
 Objetivos::Rumo Objetivos::rumo() {
     Rumo r = escolher();
+    // Before a long way he hears who stands beside him, unless he has chosen it himself.
+    if (r.alvo && r.alvo->pe.distancia(aqui()) > LONGE * TILE &&
+        (r.missao.nulo() || r.missao["id"].vista() != config().s["guiaMissao"].vista()))
+        if (auto v = outro(r.missao, VIZINHO)) v->ate_nivel = r.ate_nivel, r = std::move(*v);
     oferta_ = r.oferta["id"].texto();
     return r;
 }
@@ -191,40 +206,42 @@ Objetivos::Rumo Objetivos::escolher() {
     const Valor q = missao();
     // A hunt goes on beside the story, not before it.
     if (!q.nulo() && MissoesCliente::eh_caca(q) && config().s["guiaMissao"].vista() != q["id"].vista())
-        if (const auto p = proxima(); p && vez(p->missao) == 0)
-            return {.oferta = p->missao, .alvo = p->quem, .chave = frase("prox|%s", p->missao["id"])};
+        if (const auto p = proxima(); p && vez(p->missao) == 0) return a_quem_oferece(*p);
     if (q.nulo()) {
         const bool mostra = dados().obter("game")["guiaMissao"]["proximaMissao"].logico(true) &&
                             config().s["guiaMissao"].vista() != "off";
         const auto p = mostra ? proxima() : std::optional<Proxima>();
         if (!p) return {};
-        return {.oferta = p->missao, .alvo = p->quem, .chave = frase("prox|%s", p->missao["id"])};
+        if (vez(p->missao) == MUITO_CEDO && p->quem.pe.distancia(aqui()) > LONGE * TILE)
+            return crescer(p->missao["nivel"].real() - ADIANTADA);
+        return a_quem_oferece(*p);
     }
-    if (cedo(q) > 0) return crescer(q);
+    if (const double ate = cedo(q); ate > 0) return crescer(ate, q);
     return {.missao = q, .alvo = de(q), .chave = chave(q)};
 }
 
-Objetivos::Rumo Objetivos::crescer(const Valor& q) {
-    const double ate = cedo(q);
+Objetivos::Rumo Objetivos::crescer(double ate, const Valor& q) {
+    if (auto r = outro(q, OFERTA_PERTO)) return r->ate_nivel = ate, *r;
+    const std::string quais = outro_bando(iguais());
+    return {.alvo = monstro(quais), .chave = quais, .ate_nivel = ate, .como = "Cace monstros do seu nível"};
+}
+
+std::optional<Objetivos::Rumo> Objetivos::outro(const Valor& q, double tiles) {
     for (const Valor& id : ficha()["quests"].elementos()) {
         const Valor outra = RegrasMissoes::missao(id.vista());
         if (outra.nulo() || outra["id"] == q["id"] || cedo(outra) > 0) continue;
+        if (tiles < LONGE && !so_falta_falar(outra)) continue;
         const Talvez d = de(outra);
-        if (d && d->pe.distancia(aqui()) < OFERTA_PERTO * TILE)
-            return {.missao = outra,
-                    .alvo = d,
-                    .chave = chave(outra),
-                    .ate_nivel = ate,
-                    .como = outra["nome"].texto()};
+        if (d && d->pe.distancia(aqui()) < tiles * TILE)
+            return Rumo{.missao = outra, .alvo = d, .chave = chave(outra), .como = outra["nome"].texto()};
     }
-    if (const auto p = proxima(true))
-        return {.oferta = p->missao,
-                .alvo = p->quem,
-                .chave = frase("prox|%s", p->missao["id"]),
-                .ate_nivel = ate,
-                .como = p->quem.nome};
-    const std::string quais = outro_bando(iguais());
-    return {.alvo = monstro(quais), .chave = quais, .ate_nivel = ate, .como = "Cace monstros do seu nível"};
+    const auto p = proxima(tiles);
+    return p ? std::optional(a_quem_oferece(*p)) : std::nullopt;
+}
+
+Objetivos::Rumo Objetivos::a_quem_oferece(const Proxima& p) {
+    return {
+        .oferta = p.missao, .alvo = p.quem, .chave = frase("prox|%s", p.missao["id"]), .como = p.quem.nome};
 }
 
 std::string Objetivos::chave(const Valor& q) {
@@ -382,7 +399,7 @@ std::optional<Destino> Objetivos::pacote() const {
     return {};
 }
 
-std::optional<Objetivos::Proxima> Objetivos::proxima(bool para_crescer) {
+std::optional<Objetivos::Proxima> Objetivos::proxima(std::optional<double> tiles) {
     if (!std::exchange(proximas_valem_, true)) {
         proximas_.clear();
         const Valor todas = dados().obter("quests")["quests"];
@@ -391,10 +408,11 @@ std::optional<Objetivos::Proxima> Objetivos::proxima(bool para_crescer) {
                 if (const Talvez quem = pessoa(q["npc"].vista())) proximas_.push_back({q, *quem});
     }
     std::optional<Proxima> r;
-    for (int qual = para_crescer ? 1 : 0; qual <= (para_crescer ? 2 : 3) && !r; ++qual) {
-        double menor = para_crescer ? OFERTA_PERTO * TILE : std::numeric_limits<double>::infinity();
+    for (int qual = 0; qual <= (tiles ? CACA : MUITO_CEDO) && !r; ++qual) {
+        double menor = tiles ? *tiles * TILE : std::numeric_limits<double>::infinity();
         for (const Proxima& p : proximas_) {
-            if (vez(p.missao) != qual || (para_crescer && suporta(p.missao) > estado().nivel())) continue;
+            if (vez(p.missao) != qual || (tiles && qual > 0 && suporta(p.missao) > estado().nivel()))
+                continue;
             const double longe =
                 p.quem.pe.distancia(aqui()) * (p.missao["id"].vista() == oferta_ ? A_CAMINHO : 1);
             if (longe < menor) menor = longe, r = p;
@@ -450,12 +468,11 @@ std::optional<Destino> Objetivos::em_vista(std::string_view alvo, bool por_elite
     return perto.px < max ? r : Talvez();
 }
 
-// The name of one of them. He stays with a kind that he has begun with until a band of them has fallen; then come
-// those that he has met least, as far as they live near and nobody among them is much too strong.
+// The name of one of them, of those that live nearest and among whom nobody is much too strong. He stays with a
+// kind that he has begun with until a band of them has fallen; then come those that he has met least.
 std::string Objetivos::outro_bando(const std::string& quais) {
-    const double a_mais = estado().nivel() < CRESCIDO ? MAIS_FORTE : AO_CRESCIDO;
     std::string r = quais;
-    std::array<double, 3> vez;
+    std::array<double, 4> vez;
     vez.fill(std::numeric_limits<double>::infinity());
     const Valor regioes = dados().obter("regions")["regions"];
     for (const Valor& la : regioes.elementos())
@@ -463,11 +480,13 @@ std::string Objetivos::outro_bando(const std::string& quais) {
             if (!serve_modelo(quais, m)) continue;
             const std::string nome = m["name"].texto(), conta = "best:" + nome;
             const auto pe = terra_.onde({.regiao = la["id"].texto(), .quem = nome});
-            if (!pe || pe->distancia(aqui()) > OFERTA_PERTO * TILE || ha_mais_forte(la, *pe / TILE, a_mais))
+            if (!pe || pe->distancia(aqui()) > OFERTA_PERTO * TILE ||
+                ha_mais_forte(la, *pe / TILE, aguenta()))
                 continue;
             const double caidos = std::max(ficha()["stats"][conta].real(), ficha()["statsSrv"][conta].real());
-            const double bandos = std::floor(caidos / BANDO);
-            const std::array<double, 3> dele = {bandos, bandos * BANDO - caidos, pe->distancia(aqui())};
+            const double bandos = std::floor(caidos / BANDO), longe = pe->distancia(aqui());
+            const std::array<double, 4> dele = {std::floor(longe / TILE / BANDO_PERTO), bandos,
+                                                bandos * BANDO - caidos, longe};
             if (dele < vez) vez = dele, r = nome;
         }
     return r;
@@ -593,8 +612,8 @@ std::optional<Destino> Objetivos::pesca(const Valor& o) const {
     const auto pode = [&](const Valor& p) { return JS::ou(p["minFishing"], 1.0) <= nivel; };
     const auto em_terra = [&](const Valor& p) { return pode(p) && p["env"].vista() != "Mar"; };
     const auto em_paz = [&](const Valor& p) {
-        return em_terra(p) &&
-               !ha_mais_forte(Lugares::regiao(p["region"].vista()), Vec2(p["x"].real(), p["y"].real()));
+        return em_terra(p) && !ha_mais_forte(Lugares::regiao(p["region"].vista()),
+                                             Vec2(p["x"].real(), p["y"].real()), aguenta());
     };
     // Without a ship the sea comes last, and before it the waters among monsters that he cannot bear.
     if (!jogo_.barco->dentro && jogo_.naval->a_bordo.nulo()) {

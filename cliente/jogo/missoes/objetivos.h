@@ -38,12 +38,13 @@ class Objetivos {
         std::optional<Destino> alvo = {};
         std::string chave = {};  // changes when the guide has to look anew
         double ate_nivel = 0;    // he grows until then,
-        std::string como = {};   // in so many words
+        std::string como = {};   // in so many words, when it is not that quest itself
     };
     Rumo rumo();
     // The level that he should have for what that quest asks next; 0 when he is old enough.
     static double cedo(const Valor& missao);
-    // Which offer comes first: the story, what is near his level, hunts, then the rest.
+    // Which offer comes first: the story, what is near his level, hunts, what he has outgrown, and last what
+    // he is too young for.
     static int vez(const Valor& missao);
 
     // The one that he follows; null when he follows none.
@@ -58,7 +59,8 @@ class Objetivos {
         Valor missao;
         Destino quem;
     };
-    std::optional<Proxima> proxima(bool para_crescer = false);
+    // Within so many tiles only one that he can bear now.
+    std::optional<Proxima> proxima(std::optional<double> tiles = {});
     static std::optional<Destino> pessoa(std::string_view npc);  // who gives quests
     static std::optional<Destino> pessoa_rastreada();
 
@@ -81,7 +83,10 @@ class Objetivos {
     // … than the hero by more than so many levels.
     static bool ha_mais_forte(const Valor& regiao, Vec2 tile, double niveis = TerraDeCaca::MAIS_FORTE);
     Rumo escolher();
-    Rumo crescer(const Valor& missao);
+    Rumo crescer(double ate, const Valor& missao = {});  // for that one, or for the next offer
+    // Another quest than that one, his own or offered, no further away than so many tiles.
+    std::optional<Rumo> outro(const Valor& missao, double tiles);
+    static Rumo a_quem_oferece(const Proxima& p);
     Talvez animal(std::string_view nome);
     Talvez coleta(std::string_view tipo, std::string_view recurso = {});
     Talvez pesca(const Valor& objetivo) const;

@@ -37,11 +37,11 @@ Botao& botao_escrito(No& em, std::string txt, Letra letra, std::function<void()>
 bool com_seta() { return config().s["guiaMissao"].vista() != "off"; }
 
 // The one along which the arrow leads, then the last ones that he accepted.
-std::vector<Valor> seguidas() {
+std::vector<Valor> seguidas(const Objetivos::Rumo& rumo) {
     std::vector<Valor> r;
     for (const Valor& id : estado().character["quests"].elementos())
         if (const Valor q = RegrasMissoes::missao(id.vista()); !q.nulo()) r.insert(r.begin(), q);
-    const Valor da_seta = Objetivos::missao();
+    const Valor da_seta = rumo.missao.nulo() || rumo.ate_nivel > 0 ? Objetivos::missao() : rumo.missao;
     std::ranges::stable_partition(r, [&](const Valor& q) { return q["id"] == da_seta["id"]; });
     if (r.size() > SEGUE) r.resize(SEGUE);
     return r;
@@ -80,10 +80,16 @@ bool PainelMissao::recolhida() const {
 }
 
 void PainelMissao::atualizar() {
-    const auto missoes = seguidas();
+    const Objetivos::Rumo& rumo = hud_.jogo.guia->rumo();
+    const auto missoes = seguidas(rumo);
     const auto notas = Anotacoes::todas();
-    std::string agora =
-        frase("%s %s %s %s", recolhida(), com_seta(), estado().nivel(), hud_.jogo.guia->rumo().como);
+    std::string adiante;  // where the arrow leads to, when it is none of them
+    if (com_seta() && rumo.missao.nulo() && !rumo.como.empty()) {
+        if (rumo.ate_nivel == 0) adiante = "➤ " + rumo.como;
+        if (missoes.empty() && rumo.ate_nivel > 0)
+            adiante = frase("➤ Até o nível %s: %s", rumo.ate_nivel, rumo.como);
+    }
+    std::string agora = frase("%s %s %s %s%s", recolhida(), com_seta(), estado().nivel(), rumo.como, adiante);
     for (const Valor& q : missoes) {
         agora += frase("|%s %s", q["id"], MissoesCliente::pronta(q));
         for (const auto& p : MissoesCliente::progresso(q)) agora += frase(" %s %s", p.texto, p.fez);
@@ -95,16 +101,15 @@ void PainelMissao::atualizar() {
     if (std::exchange(mostrado_, agora) == agora) return;
 
     liberar_filhos();
-    mostrar(!missoes.empty() || !notas.empty());
+    mostrar(!adiante.empty() || !missoes.empty() || !notas.empty());
     por_no_lugar(hud_.toque && !recolhida() && mostrado());
     auto& coluna = criar<Coluna>(6);
-    if (!missoes.empty()) {
-        topo(coluna, missoes.size());
-        if (recolhida())
-            uma_linha(coluna, missoes.front());
-        else
-            for (const Valor& q : missoes) inteira(coluna, q);
-    }
+    if (!adiante.empty() || !missoes.empty()) topo(coluna, missoes.size());
+    if (!adiante.empty()) rot(coluna, adiante, 12, TEXTO).quebrar();
+    if (!recolhida())
+        for (const Valor& q : missoes) inteira(coluna, q);
+    else if (adiante.empty() && !missoes.empty())
+        uma_linha(coluna, missoes.front());
     if (!notas.empty()) anotacoes(coluna);
 }
 

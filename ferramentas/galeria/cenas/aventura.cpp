@@ -18,6 +18,7 @@
 #include "cliente/jogo/interacao/pessoas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/estradas.h"
+#include "cliente/jogo/missoes/terras.h"
 #include "cliente/jogo/missoes/guia_missao.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/outros/outros.h"
@@ -36,7 +37,8 @@
 
 namespace {
 
-constexpr double LONGE = 150;  // tiles: from there on it keeps to the roads
+constexpr double LONGE = 150;  // tiles: from there on it keeps to the roads,
+constexpr double VOLTA = 1.4;  // unless they are so many times as long as the shortest way
 constexpr double PERTO = 7;
 constexpr double VE = 14;  // tiles: monsters on the screen
 constexpr double PRESO_S = 1.5, DESISTE_S = 40, DESCANSA_S = 120;
@@ -178,7 +180,11 @@ void Aventura::rumo(Vec2 para) {
 
 bool Aventura::ir(Vec2 tile, double perto, const std::function<bool()>& chega) {
     std::vector<Vec2> passos{tile};
-    if (tile.distancia(aqui()) > LONGE) passos = Estradas::do_mundo().rota(aqui(), tile);
+    if (tile.distancia(aqui()) > LONGE) {
+        passos = Estradas::do_mundo().rota(aqui(), tile);
+        const auto a_pe = Terras::do_mundo().a_pe(aqui(), tile);
+        if (!a_pe.empty() && Terras::comprimento(passos) > VOLTA * Terras::comprimento(a_pe)) passos = a_pe;
+    }
     for (const Vec2 passo : passos) {
         const double basta = passo == passos.back() ? perto : 3;
         int tentativas = 0, ao_todo = 0;  // who goes to and fro gets nowhere either

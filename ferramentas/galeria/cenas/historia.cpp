@@ -328,7 +328,7 @@ void Historia::fazer(const Valor& q) {
                                                                                         : levar_pacote();
         if (tipo == "ter" && JS::v(o["onde"]["monstro"])) return matar(o["onde"]["monstro"].vista());
         if (tipo == "nivel") return aventura_.nivel(static_cast<int>(o["qtd"].real()));
-        if (alvo.starts_with("REG_MAR")) throw NaoSabe("it does not sail");
+        if (alvo.starts_with("REG_MAR")) return navegar(Objetivos::chave(q));
         if (tipo == "chegar" || tipo == "regiao") {
             const std::string chave = Objetivos::chave(q);
             if (!seguir(1, [&] { return Objetivos::chave(q) != chave; }))
@@ -619,10 +619,34 @@ void Historia::ter_barco(const std::string& pergaminho) {
 }
 
 void Historia::embarcar() {
+    if (!jogo_.barco->onde()) {  // it comes when he calls it from the harbour
+        seguir(AO_LADO);
+        robo_.tecla("V"), robo_.esperar(0.5);
+        if (robo_.achar("Invocar")) robo_.apertar("Invocar"), robo_.esperar(2);
+        jogo_.hud()->janelas->fechar("veiculos");
+    }
     const auto barco = jogo_.barco->onde();
     if (!barco) throw NaoSabe("he has no boat here");
     if (const auto beira = jogo_.mundo->terra_perto(*barco, VE)) ir(*beira / TILE, 0.5);
     tentar([&] { return jogo_.barco->dentro; });
+}
+
+// Where the arrow points until that counts, and back to the quay.
+void Historia::navegar(const std::string& chave) {
+    constexpr double TRECHO = 8;  // tiles
+    if (!jogo_.barco->dentro) embarcar();
+    const auto aqui = [this] { return jogo_.jogador->posicao / TILE; };
+    std::vector<Vec2> volta{aqui()};
+    while (Objetivos::chave(Objetivos::missao()) == chave) {
+        const auto la = seta();
+        if (!la) throw NaoSabe("no arrow leads over the sea");
+        const double falta = la->distancia(aqui());
+        aventura_.navegar(misturar(aqui(), *la, std::min(1.0, TRECHO / std::max(falta, 1.0))));
+        volta.push_back(aqui()), robo_.esperar(0.5);
+    }
+    while (!volta.empty()) aventura_.navegar(volta.back()), volta.pop_back();
+    tentar([&] { return !jogo_.barco->dentro; });
+    guardar_barco();
 }
 
 void Historia::guardar_barco() {

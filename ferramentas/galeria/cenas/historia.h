@@ -58,6 +58,7 @@ class Historia {
     void ter_terreno();
     void ter_barco(const std::string& pergaminho);
     void embarcar();
+    void navegar(const std::string& chave);
     void guardar_barco();
     bool entregar_materiais();
     void lavrar(std::string_view como);  // "plantar", "regar", "colher"

@@ -1,0 +1,112 @@
+// How far the hero is with a quest, in numbers and in words.
+#include <algorithm>
+
+#include "cliente/base/estado.h"
+#include "cliente/jogo/missoes/missoes_cliente.h"
+#include "comum/dados.h"
+#include "comum/frase.h"
+#include "comum/js.h"
+#include "comum/regras/itens/regras_itens.h"
+
+namespace {
+
+size_t ultima(const Valor& q) { return q["etapas"].tamanho() - 1; }
+
+// What the character is or has, whatever it did.
+double valor_de(const Valor& o) {
+    const Valor& ch = ficha();
+    const std::string_view tipo = o["t"].vista(), alvo = o["alvo"].vista();
+    if (const auto n = RegrasMissoes::quanto(ch, o)) return *n;
+    if (tipo == "missao") return MissoesCliente::feita(alvo);
+    if (tipo == "regiao") return JS::v(ch["visitou"][alvo]);
+    const auto contou = [&](const std::string& conta) {
+        return std::max(JS::ou(ch["stats"][conta], 0.0), JS::ou(ch["statsSrv"][conta], 0.0));
+    };
+    if (tipo == "barco") {
+        const Valor& meu = ch["ship"]["type"];
+        if (JS::v(meu) && (alvo.empty() || meu.vista() == alvo)) return 1;
+        return contou(alvo.empty() ? "barcos" : "barco:" + std::string(alvo)) > 0;
+    }
+    if (tipo == "terreno") {
+        const auto casas = std::ranges::count_if(ch["homes"].elementos(),
+                                                 [](const Valor& casa) { return !JS::v(casa["guildId"]); });
+        return std::max(contou("terrenos"), static_cast<double>(casas));
+    }
+    const auto cheios = [&](const char* onde, auto vale) {
+        return static_cast<double>(std::ranges::count_if(ch[onde].elementos(), vale));
+    };
+    if (tipo == "cercado")
+        return std::ranges::any_of(ch["homes"].elementos(), [](const Valor& casa) {
+            const Valor& quadras = casa["quadras"];
+            return std::ranges::any_of(quadras.chaves(),
+                                       [&](const std::string& q) { return quadras[q].vista() == "cercado"; });
+        });
+    if (tipo == "cristal")
+        return static_cast<double>(std::ranges::count_if(ch["talents"].chaves(), [&](const std::string& t) {
+            const Valor& talento = ch["talents"][t];
+            return JS::v(talento["verde"]) || JS::v(talento["roxo"]) || JS::v(talento["vermelha"]);
+        }));
+    if (tipo == "carga") return cheios("vehicleCargo", [](const Valor& l) { return JS::v(l["id"]); });
+    if (tipo == "retirar")
+        return cheios("inventory", [](const Valor& l) { return l["id"].vista() == "ITM_PACOTE_v01"; });
+    return 0;
+}
+
+std::string nome_do_oficio(std::string_view id) {
+    const Valor oficios = dados().obter("game")["professions"];
+    for (const char* lista : {"gathering", "crafting"})
+        for (const Valor& o : oficios[lista].elementos())
+            if (o["id"].vista() == id) return JS::ou(o["name"], id);
+    return std::string(id);
+}
+
+std::string texto_de(const Valor& o) {
+    if (JS::v(o["texto"])) return o["texto"].texto();
+    const std::string_view tipo = o["t"].vista(), alvo = o["alvo"].vista();
+    const double quer = JS::ou(o["qtd"], 1.0);
+    if (tipo == "matar") {
+        constexpr std::string_view FAMILIA = "familia:";
+        const std::string quem = alvo == "elite" ? "monstro de elite"
+                                 : alvo.starts_with(FAMILIA)
+                                     ? "monstros da família " + std::string(alvo.substr(FAMILIA.size()))
+                                 : alvo.empty() ? "monstros"
+                                                : std::string(alvo);
+        return frase("Derrote %s× %s", quer, quem);
+    }
+    if (tipo == "chefe")
+        return "Derrote " + JS::ou(dados().obter("bosses")["chefes"][alvo]["nome"], "um chefe de masmorra");
+    if (tipo == "ter") return frase("Tenha %s× %s", quer, RegrasItens::nome(alvo));
+    if (tipo == "nivel") return frase("Chegue ao nível %s", quer);
+    if (tipo == "profissao") return frase("%s no nível %s", nome_do_oficio(alvo), quer);
+    return frase("%s %s ×%s", tipo, alvo, quer);
+}
+
+}  // namespace
+
+size_t MissoesCliente::qual_etapa(const Valor& q) {
+    return std::min(ultima(q), static_cast<size_t>(ficha()["questProg"][q["id"].vista()]["e"].real()));
+}
+bool MissoesCliente::na_ultima(const Valor& q) { return qual_etapa(q) >= ultima(q); }
+
+Valor MissoesCliente::etapa(const Valor& q) { return q["etapas"][qual_etapa(q)]; }
+
+std::vector<MissoesCliente::Passo> MissoesCliente::progresso(const Valor& q) {
+    const Valor objetivos = etapa(q)["objetivos"], contas = ficha()["questProg"][q["id"].vista()]["c"];
+    std::vector<Passo> r;
+    for (size_t i = 0; i < objetivos.tamanho(); ++i) {
+        const Valor& o = objetivos[i];
+        Passo p{.texto = texto_de(o), .quer = JS::ou(o["qtd"], 1.0)};
+        const double fez =
+            RegrasMissoes::de_estado(o["t"].vista())
+                ? valor_de(o)
+                : std::max(contas[i].real(), RegrasMissoes::no_inventario(o, ficha()["inventory"]));
+        p.fez = std::min(p.quer, fez);
+        r.push_back(std::move(p));
+    }
+    return r;
+}
+
+bool MissoesCliente::pronta(const Valor& q) {
+    return ativa(q["id"].vista()) && ficha()["questProg"].tem(q["id"].vista()) && na_ultima(q) &&
+           std::ranges::all_of(progresso(q), &Passo::ok);
+}
