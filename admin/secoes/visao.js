@@ -50,6 +50,7 @@ secao({
       ]);
       contarNoMenu("denuncias", r.denunciasAbertas);
       contarNoMenu("reportes", r.reportesAbertos);
+      contarNoMenu("backups", r.semBackup ? "!" : 0);
       seguranca.hidden = !r.seguranca24h;
       por(seguranca, [
         h("span", {className: "suave"}, `O servidor estranhou ${numero(r.seguranca24h)} coisas em 24 h:`),

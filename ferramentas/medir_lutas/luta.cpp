@@ -59,7 +59,7 @@ Luta::Luta(const Valor& classe, const Valor& spec, double nivel, const Valor& mo
     : spec_(spec), monstro_(monstro), nivel_(nivel), acaso_(sorte_de_todos()) {
     ch_ = dic({{"classId", classe["id"]}, {"specId", spec["id"]}, {"level", nivel}, {"equipment", veste}});
     st_ = RegrasCombate::defesa(ch_);
-    for (const Recurso& r : RECURSOS)
+    for (const ForcaDoRecurso& r : RECURSOS)
         if (spec[r.bloco].eh_dic() && classe["id"].vista() == r.bloco) recurso_ = &r;
 
     const Valor ataque = spec["ataquePadrao"];

@@ -62,7 +62,7 @@ class Luta {
 
     Valor ch_, spec_, st_, monstro_;
     double nivel_, basico_ = 0, cadencia_ = 1000, golpe_do_monstro_ = 0, recurso_dps_ = 0;
-    const Recurso* recurso_ = nullptr;
+    const ForcaDoRecurso* recurso_ = nullptr;
     bool sempre_descansa_ = true;
     std::vector<Habilidade> barra_;
 

@@ -147,7 +147,7 @@ uint8_t vezes(uint8_t a, uint8_t b) {
 
 }  // namespace
 
-Comando& Lote::abrir(const std::shared_ptr<Pagina>& pagina, const Material& material) {
+Comando& LoteDaGpu::abrir(const std::shared_ptr<Pagina>& pagina, const Material& material) {
     if (!comandos.empty()) {
         Comando& c = comandos.back();
         const bool mesma = !pagina || !c.pagina || c.pagina == pagina;
@@ -474,7 +474,7 @@ void Gpu::copiar_tela(const AlvoDaGpu& alvo) {
     glActiveTexture(GL_TEXTURE0);
 }
 
-void Gpu::desenhar(Lote& lote, const AlvoDaGpu& alvo, std::optional<Cor> fundo) {
+void Gpu::desenhar(LoteDaGpu& lote, const AlvoDaGpu& alvo, std::optional<Cor> fundo) {
     glBindFramebuffer(GL_FRAMEBUFFER, alvo.quadro);
     glViewport(0, 0, alvo.largura, alvo.altura);
     glDisable(GL_SCISSOR_TEST);

@@ -1,6 +1,6 @@
 // What lies between the painter and the GPU. Only the stage's own sources include this.
 //
-// A Lote is a list of triangles in pixels of the target with the few changes of state between them. Pictures
+// A LoteDaGpu is a list of triangles in pixels of the target with the few changes of state between them. Pictures
 // lie together on the layers of one large texture, the atlas; shapes need no texture at all. So everything
 // that shares a material goes out in one call, whatever is mixed.
 #pragma once
@@ -41,7 +41,7 @@ struct Programa;
 Textura textura_da_vaga(std::shared_ptr<const Vaga> vaga, Vec2 tamanho);
 
 struct Comando {
-    uint32_t indice = 0, quantos = 0;  // in the Lote's indices
+    uint32_t indice = 0, quantos = 0;  // in the LoteDaGpu's indices
     std::shared_ptr<Pagina> pagina;
     Material material;
     // Only for materials that ask where they are: the picture's place on its page and the way back from
@@ -55,7 +55,7 @@ struct Comando {
     Ret recorte;
 };
 
-struct Lote {
+struct LoteDaGpu {
     std::vector<Vertice> vertices;
     std::vector<uint32_t> indices;
     std::vector<Comando> comandos;
@@ -129,7 +129,7 @@ class Gpu {
     std::shared_ptr<void> letras;  // what the text engine has drawn; goes with the window
 
     std::shared_ptr<AlvoDaGpu> novo_alvo(int largura, int altura);
-    void desenhar(Lote& lote, const AlvoDaGpu& alvo, std::optional<Cor> fundo);
+    void desenhar(LoteDaGpu& lote, const AlvoDaGpu& alvo, std::optional<Cor> fundo);
     Imagem ler(const AlvoDaGpu& alvo);
 
     const Programa* programa(std::string_view nome);  // null when it does not compile

@@ -83,7 +83,7 @@ struct Palco::Listas {
     std::vector<Evento> enviados;
     std::array<bool, 256> teclas{};
     std::array<bool, 4> botoes{};
-    Lote lote;
+    LoteDaGpu lote;
 
     void juntar(No& no);
     void colher(No& no, const Item& pai);
@@ -93,7 +93,7 @@ struct Palco::Listas {
 };
 
 struct Visual::Guardado {
-    Lote lote;
+    LoteDaGpu lote;
     double px = 0;
     bool velho = true;
 };

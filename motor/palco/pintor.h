@@ -68,8 +68,8 @@ struct Colagem {
     double girar = 0;  // radians, around the middle
 };
 
-struct Lote;   // what was drawn, on its way to the GPU
-struct Malha;  // a drawing that lies on the GPU already
+struct LoteDaGpu;  // what was drawn, on its way to the GPU
+struct Malha;      // a drawing that lies on the GPU already
 
 // Points or colours one after the other: a vector, an array, or written out in braces.
 template <class T>
@@ -154,16 +154,16 @@ class Pintor {
         bool aditivo = false;
         bool na_tela = false;  // not in the world: pictures keep their shape at every size of the interface
     };
-    explicit Pintor(Lote& lote) : lote_(&lote) {}
+    explicit Pintor(LoteDaGpu& lote) : lote_(&lote) {}
     Pintor(const Pintor&) = delete;
     Estado estado;
-    Lote& lote() { return *lote_; }
+    LoteDaGpu& lote() { return *lote_; }
     void malha(const Malha& m);  // it must live until the frame is drawn
     // What another Pintor recorded at the same scale, once more in this space.
-    void copiar(const Lote& gravado);
+    void copiar(const LoteDaGpu& gravado);
 
   private:
-    Lote* lote_;
+    LoteDaGpu* lote_;
 };
 
 class Pintor::Guarda {

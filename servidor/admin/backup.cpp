@@ -30,6 +30,7 @@ namespace fs = std::filesystem;
 constexpr std::string_view PREFIXO = "orvanth-", FIM = ".db", PARCIAL = ".parcial";
 constexpr size_t DIA_EM = 8, DIA_TAMANHO = 8, TIPO_EM = 24, TIPO_MAX = 30;
 constexpr const char *AUTO = "auto", *MANUAL = "manual";
+constexpr const char *FEITO = "admin:backup", *FALHOU = "admin:backup-falhou";  // in the log
 constexpr double HORA_MS = 3600000, DIA_MS = 24 * HORA_MS, MINUTO_MS = 60000;
 constexpr std::string_view LINK = "/admin/backup/";
 constexpr int64_t BILHETE_MS = 120000;
@@ -160,11 +161,17 @@ Valor Backup::estado() {
                   {"manterDias", c.manter_dias},
                   {"manterManuais", c.manter_manuais},
                   {"ultimo", JS::nz(ultimo_, todas[0])},
-                  {"falha", falha_},
+                  {"falha", falha(banco_)},
                   {"livres", livres()},
                   {"backups", todas},
                   {"jogadores", contar()},
                   {"ocupado", manutencao_.ocupado}});
+}
+
+// The log knows it after a restart, too.
+Valor Backup::falha(Banco& banco) {
+    const auto ultimo = Registros(banco).ultimos(FEITO, 1);
+    return !ultimo.empty() && ultimo[0]["tipo"].vista() == FALHOU ? ultimo[0] : Valor();
 }
 
 void Backup::tick() {
@@ -202,15 +209,13 @@ Tarefa<Valor> Backup::fazer(std::string tipo, Valor conta_id) {
     if (!falha.empty()) {
         podar();
         std::fprintf(stderr, "[backup] falhou: %s\n", falha.c_str());
-        banco_.registrar("admin:backup-falhou", conta_id, {}, falha);
-        falha_ = dic({{"quando", static_cast<int64_t>(agora)}, {"texto", falha}});
+        banco_.registrar(FALHOU, conta_id, {}, falha);
         co_return recusa("O backup falhou: " + falha);
     }
-    falha_ = {};
 
     const int64_t tamanho = bytes();
     ultimo_ = Copia{arquivo, tipo, tamanho, static_cast<int64_t>(agora)}.valor();
-    banco_.registrar("admin:backup", conta_id, {}, arquivo + " (" + std::to_string(tamanho / KIB) + " KB)");
+    banco_.registrar(FEITO, conta_id, {}, arquivo + " (" + std::to_string(tamanho / KIB) + " KB)");
     podar();
     co_return feito({{"arquivo", arquivo}, {"bytes", tamanho}});
 }

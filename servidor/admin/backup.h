@@ -41,6 +41,7 @@ class Backup {
     std::vector<Copia> listar() const;  // the newest first
     Valor contar();                     // how many players, characters, things
     Valor estado();                     // "admin:backups"
+    static Valor falha(Banco& banco);   // the log's row when the last copy failed, else null
     void tick();                        // once a second: is it time for the next one?
 
     // `tipo` becomes part of the file's name.
@@ -70,7 +71,6 @@ class Backup {
     Banco& banco_;
     Manutencao& manutencao_;
     Valor ultimo_;
-    Valor falha_;  // {quando, texto} of the last copy, when there is none of it
     bool copiando_ = false;
     std::string poupado_;  // being restored: never pruned
     Monotonico desde_;     // the last copy that was made by itself, or the start

@@ -9,6 +9,7 @@
 #include "motor/valores/espelho.h"
 #include "motor/valores/json.h"
 #include "servidor/admin/admin_servidor.h"
+#include "servidor/admin/backup.h"
 #include "servidor/banco/banco.h"
 #include "servidor/banco/registros.h"
 #include "servidor/ficha/mexer.h"
@@ -112,7 +113,8 @@ Valor Consultas::resumo() {
                 {"seguranca24h", avisos},
                 {"seguranca24hTipos", tipos},
                 {"denunciasAbertas", n("SELECT COUNT(*) FROM denuncias WHERE estado = 'aberta'")},
-                {"reportesAbertos", n("SELECT COUNT(*) FROM reportes WHERE estado = 'aberto'")}});
+                {"reportesAbertos", n("SELECT COUNT(*) FROM reportes WHERE estado = 'aberto'")},
+                {"semBackup", !Backup::falha(banco_).nulo()}});
 }
 
 Valor Consultas::buscar(const Valor& m) {

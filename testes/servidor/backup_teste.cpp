@@ -145,7 +145,8 @@ TEST_F(Copias, NobodyIsThrownOutForNothing) {
     const Valor sem_disco = dic({{"servidor", dic({{"backup", dic({{"pasta", "/dev/null/x"}})}})}});
     ASSERT_TRUE(servidor->dados_banco->publicar(sem_disco, 1)["ok"].logico());
     EXPECT_THAT(resetar()["erro"].texto(), StartsWith("O backup falhou: "));
-    EXPECT_FALSE(dona.pedir("admin:backups")["falha"]["texto"].texto().empty()) << "and the page tells why";
+    EXPECT_FALSE(dona.pedir("admin:backups")["falha"]["detalhe"].texto().empty()) << "and the page tells why";
+    EXPECT_TRUE(dona.pedir("admin:resumo")["semBackup"].logico());
     EXPECT_EQ(registros("admin:backup-falhou"), 1);
 
     EXPECT_EQ(quantos("personagens"), 1);

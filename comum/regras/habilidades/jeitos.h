@@ -47,10 +47,10 @@ struct AoLongo {
 AoLongo ao_longo(const Valor& ch);
 
 // What a class gets out of its own resource, once it is fighting.
-struct Recurso {
+struct ForcaDoRecurso {
     std::string_view bloco;  // of the specialization
     double velocidade = 0;   // of the basic attack
     std::string_view dot = {};
     double acumulos = 0;  // on whoever it fights
 };
-inline constexpr Recurso RECURSOS[] = {{"berserker", 0.15}, {"vibora", 0, "toxina", 2.5}};
+inline constexpr ForcaDoRecurso RECURSOS[] = {{"berserker", 0.15}, {"vibora", 0, "toxina", 2.5}};

@@ -30,8 +30,8 @@ double fator(const Valor& ch, const Valor& st) {
            (1 + std::max(traco("corpoACorpo"), traco("distancia"))) * (1 + critico);
 }
 
-const Recurso* recurso_de(const Valor& ch, const Valor& spec) {
-    for (const Recurso& r : RECURSOS)
+const ForcaDoRecurso* recurso_de(const Valor& ch, const Valor& spec) {
+    for (const ForcaDoRecurso& r : RECURSOS)
         if (spec[r.bloco].eh_dic() && ch["classId"].vista() == r.bloco) return &r;
     return nullptr;
 }
@@ -52,7 +52,7 @@ double cadencia_ms(std::string_view classe) {
 
 Rendimento rendimento(const Valor& ch, const Valor& st) {
     const Valor &spec = st["spec"], &ataque = spec["ataquePadrao"];
-    const Recurso* recurso = recurso_de(ch, spec);
+    const ForcaDoRecurso* recurso = recurso_de(ch, spec);
     Rendimento r;
     r.cada_ms = cadencia_ms(ch["classId"].vista()) /
                 (1 + st["velAtaque"].real() + (recurso ? recurso->velocidade : 0));

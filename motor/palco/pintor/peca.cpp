@@ -2,7 +2,7 @@
 
 namespace pintura {
 
-bool dentro(const Lote& l, size_t desde, const Ret& r) {
+bool dentro(const LoteDaGpu& l, size_t desde, const Ret& r) {
     const auto x0 = static_cast<float>(r.x), y0 = static_cast<float>(r.y);
     const auto x1 = static_cast<float>(r.direita()), y1 = static_cast<float>(r.baixo());
     for (size_t i = desde; i < l.vertices.size(); ++i) {
@@ -27,7 +27,7 @@ Vertice entre(const Vertice& a, const Vertice& b, float t) {
 }  // namespace
 
 // Cuts each triangle, from the index `desde` on, at the four edges of the clipping rectangle.
-void cortar(Lote& l, size_t desde, const Ret& r) {
+void cortar(LoteDaGpu& l, size_t desde, const Ret& r) {
     const float limites[4] = {static_cast<float>(r.x), static_cast<float>(r.direita()),
                               static_cast<float>(r.y), static_cast<float>(r.baixo())};
     const std::vector<uint32_t> antes(l.indices.begin() + static_cast<long>(desde), l.indices.end());

@@ -20,8 +20,8 @@ inline Tinta codificar(const Cor& c) {
 }
 
 // Whether all points from `desde` on lie inside; and what makes them so.
-bool dentro(const Lote& l, size_t desde, const Ret& r);
-void cortar(Lote& l, size_t desde_o_indice, const Ret& r);
+bool dentro(const LoteDaGpu& l, size_t desde, const Ret& r);
+void cortar(LoteDaGpu& l, size_t desde_o_indice, const Ret& r);
 
 // Points and triangles of one piece; clips them when it is finished.
 class Peca {
@@ -69,7 +69,7 @@ class Peca {
 
   private:
     const Pintor::Estado& e_;
-    Lote& l_;
+    LoteDaGpu& l_;
     uint8_t modo_, camada_;
     size_t v0_, i0_;
 };

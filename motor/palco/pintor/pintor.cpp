@@ -152,7 +152,7 @@ void Pintor::malha(const Malha& m) {
     c.recorte = estado.recorte;
 }
 
-void Pintor::copiar(const Lote& gravado) {
+void Pintor::copiar(const LoteDaGpu& gravado) {
     Transforma t = estado.t;
     if (t.reta()) t.o = t.o.arredondado();  // letters were put on whole pixels
     const Cor& k = estado.tinta;
@@ -195,7 +195,7 @@ Textura assar(Vec2 tamanho, double escala, const std::function<void(Pintor&)>& d
               h = static_cast<int>(std::ceil(tamanho.y * escala));
     if (!g || w <= 0 || h <= 0) return {};
     const auto alvo = g->novo_alvo(w, h);
-    Lote lote;
+    LoteDaGpu lote;
     Pintor p(lote);
     p.estado.t = Transforma::escalar(escala);
     p.estado.px = escala;

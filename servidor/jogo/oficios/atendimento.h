@@ -1,7 +1,7 @@
 // Atendimento is a hero at a counter: who asks, what he asks for, and the record that the work may change. Take,
 // pay and draw in any order: a refusal undoes all of it.
 //
-//   Valor Balcao::bencao(const Atendimento& a) {
+//   Valor BalcaoServidor::bencao(const Atendimento& a) {
 //       if (const std::string nao = a.pagar(300); !nao.empty()) return recusa(nao);
 //       …
 //       return dic({{"pago", 300}});                              // fields of the answer

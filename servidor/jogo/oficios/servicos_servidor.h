@@ -2,11 +2,11 @@
 // serves; this is the frame that they share: is he alive, does this shop do that, and one change of his record
 // for all that comes of it.
 //
-//   class Balcao {
+//   class BalcaoServidor {
 //     public:
-//       explicit Balcao(Servidor& s) : s_(s) {}
+//       explicit BalcaoServidor(Servidor& s) : s_(s) {}
 //       Valor dinheiro(const Atendimento& a);                     // fields of the answer, or recusa("why not")
-//       static constexpr Servico<Balcao> TIPOS[] = {{"npc:dinheiro", &Balcao::dinheiro, "bank"}, …};
+//       static constexpr Servico<BalcaoServidor> TIPOS[] = {{"npc:dinheiro", &BalcaoServidor::dinheiro, "bank"}, …};
 //
 // `evento` in the answer is counted (ProgressoServidor::fazer). What must wait until all is stored goes into
 // `banco.depois_de_gravar`. Who stands too far away never comes here: pedidos.cpp.
@@ -16,9 +16,9 @@
 #include <string>
 #include <vector>
 
-#include "servidor/jogo/oficios/balcao.h"
+#include "servidor/jogo/oficios/balcao_servidor.h"
 #include "servidor/jogo/oficios/melhoria.h"
-#include "servidor/jogo/oficios/pacotes.h"
+#include "servidor/jogo/oficios/pacotes_servidor.h"
 #include "servidor/jogo/oficios/producao.h"
 #include "servidor/jogo/oficios/viagens.h"
 #include "servidor/rede/rotas.h"
@@ -30,11 +30,11 @@ class ServicosServidor {
 
     void registrar(Rotas& rotas, const std::vector<Guarda>& guardas);
 
-    Balcao balcao;
+    BalcaoServidor balcao;
     Viagens viagens;
     Producao producao;
     Melhoria melhoria;
-    Pacotes pacotes;
+    PacotesServidor pacotes;
 
   private:
     template <class M>

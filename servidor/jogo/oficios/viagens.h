@@ -15,7 +15,7 @@ class Viagens {
 
     Valor salvar(const Atendimento& a);
     Valor a_regiao(const Atendimento& a);
-    Valor a_capital(const Atendimento& a);  // one of the services that are paid for: Balcao
+    Valor a_capital(const Atendimento& a);  // one of the services that are paid for: BalcaoServidor
     static constexpr Servico<Viagens> TIPOS[] = {{"npc:tpSalvar", &Viagens::salvar, SEM_LOJA},
                                                  {"npc:teleRegiao", &Viagens::a_regiao, SEM_LOJA}};
 

@@ -240,9 +240,9 @@ Valor Trocas::executar(Troca& t) {
         rever(t, "O servidor não conseguiu gravar a troca: nada mudou. Confirmem de novo.");
         return recusa("Não foi possível gravar a troca: nada mudou.");
     }
-    s_.banco.registrar(cx[0], "troca:feita",
-                       frase("troca %d: %s deu %s · %s deu %s", numero, a.nome,
-                             por_extenso(a.itens, a.bronze), b.nome, por_extenso(b.itens, b.bronze)));
+    const std::string feita = frase("troca %d: %s deu %s · %s deu %s", numero, a.nome,
+                                    por_extenso(a.itens, a.bronze), b.nome, por_extenso(b.itens, b.bronze));
+    for (const Conexao::Ref& quem : cx) s_.banco.registrar(quem, "troca:feita", feita);
     acabar(t, dic({{"ok", true}, {"motivo", "Troca feita!"}, {"trocaId", numero}}));
     return feito({{"feita", true}, {"trocaId", numero}});
 }

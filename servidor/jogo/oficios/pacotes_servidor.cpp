@@ -1,4 +1,4 @@
-#include "servidor/jogo/oficios/pacotes.h"
+#include "servidor/jogo/oficios/pacotes_servidor.h"
 
 #include <algorithm>
 #include <cmath>
@@ -56,7 +56,7 @@ bool fica_na_vila(const Valor& ch) {
 
 // --- the machine ---
 
-bool Pacotes::na_vila(const Atendimento& a, const std::string& regiao) {
+bool PacotesServidor::na_vila(const Atendimento& a, const std::string& regiao) {
     constexpr double MARGEM = 6;
     const Valor perto = dados().obter("servidor")["seguranca"]["npcPerto"];
     if (a.cx->admin() || !perto["ativo"].logico(true)) return true;
@@ -66,7 +66,7 @@ bool Pacotes::na_vila(const Atendimento& a, const std::string& regiao) {
     return std::ranges::find(cidades, regiao) != cidades.end();
 }
 
-Valor Pacotes::produzir(const Atendimento& a) {
+Valor PacotesServidor::produzir(const Atendimento& a) {
     const Valor pacote = RegrasPacotes::pacote(a.m["pkg"].vista());
     const std::string regiao = a.m["regiao"].texto();
     if (pacote.nulo()) return recusa(DESCONHECIDO);
@@ -86,7 +86,7 @@ Valor Pacotes::produzir(const Atendimento& a) {
                 {"evento", dic({{"t", "pacote"}, {"alvo", "fazer"}, {"item", pacote["id"]}})}});
 }
 
-Valor Pacotes::retirar(const Atendimento& a) {
+Valor PacotesServidor::retirar(const Atendimento& a) {
     const Valor fila = a.ch.lista_em("pkgQueue");
     size_t i = 0;
     while (i < fila.tamanho() && !(fila[i]["pkg"] == a.m["pkg"] && fila[i]["ready"].real() <= JS::agora()))
@@ -114,20 +114,20 @@ Valor Pacotes::retirar(const Atendimento& a) {
 
 // --- at the other end ---
 
-double Pacotes::fartura(const Onde& onde) const {
+double PacotesServidor::fartura(const Onde& onde) const {
     const auto f = farturas_.find(onde);
     if (f == farturas_.end()) return 0;
     const double minutos = (JS::agora() - f->second.quando) / MINUTO_MS;
     return std::max(0.0, f->second.quanto - minutos / std::max(RECUPERA_MIN, ajuste().recupera_min));
 }
 
-double Pacotes::procura(const Onde& onde) const {
+double PacotesServidor::procura(const Onde& onde) const {
     if (!ajuste().ativo) return 1;
     const double resta = 1 - fartura(onde) * ajuste().por_entrega;
     return std::max(ajuste().minimo, JS::round(resta * 100) / 100);
 }
 
-Valor Pacotes::entregar(const Atendimento& a) {
+Valor PacotesServidor::entregar(const Atendimento& a) {
     const bool da_carga = !a.m["carga"].nulo();
     if (da_carga && !JS::v(a.ch["vehicle"]))
         return recusa("Monte no transporte para entregar o que está na carga.");

@@ -1,4 +1,4 @@
-// Pacotes is trade between towns: a machine packs what a town grows, and whoever carries it to another is paid there:
+// PacotesServidor is trade between towns: a machine packs what a town grows, and whoever carries it to another is paid there:
 // the farther, the better, and less where many of the same have arrived lately.
 //
 // What still lies in the machine stands in `pkgQueue` of the character: [{pkg, ready}].
@@ -12,16 +12,17 @@
 
 class Servidor;
 
-class Pacotes {
+class PacotesServidor {
   public:
-    explicit Pacotes(Servidor& s) : s_(s) {}
+    explicit PacotesServidor(Servidor& s) : s_(s) {}
 
     Valor produzir(const Atendimento& a);
     Valor retirar(const Atendimento& a);
     Valor entregar(const Atendimento& a);
-    static constexpr Servico<Pacotes> TIPOS[] = {{"npc:pacoteProduzir", &Pacotes::produzir, "packages"},
-                                                 {"npc:pacoteRetirar", &Pacotes::retirar, "packages"},
-                                                 {"npc:pacoteEntregar", &Pacotes::entregar, "delivery"}};
+    static constexpr Servico<PacotesServidor> TIPOS[] = {
+        {"npc:pacoteProduzir", &PacotesServidor::produzir, "packages"},
+        {"npc:pacoteRetirar", &PacotesServidor::retirar, "packages"},
+        {"npc:pacoteEntregar", &PacotesServidor::entregar, "delivery"}};
 
   private:
     // How much of it a town has had lately, at that time.

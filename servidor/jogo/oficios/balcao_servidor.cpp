@@ -1,4 +1,4 @@
-#include "servidor/jogo/oficios/balcao.h"
+#include "servidor/jogo/oficios/balcao_servidor.h"
 
 #include <algorithm>
 #include <cmath>
@@ -51,7 +51,7 @@ std::string passar(const Valor& de, double i, const Valor& para, const char* che
 
 // --- the bank ---
 
-Valor Balcao::dinheiro(const Atendimento& a) {
+Valor BalcaoServidor::dinheiro(const Atendimento& a) {
     const double quanto = std::floor(finito(JS::num(a.m["valor"])));
     const double banco = finito(a.ch["bank"].real());
     if (quanto < 1) return recusa("Quantidade inválida.");
@@ -69,7 +69,7 @@ Valor Balcao::dinheiro(const Atendimento& a) {
     return r;
 }
 
-Valor Balcao::cofre(const Atendimento& a) {
+Valor BalcaoServidor::cofre(const Atendimento& a) {
     const std::string qual = JS::v(a.loja["bank"]) ? "bankItems" : a.loja["bauKey"].texto();
     if (qual != "bankItems" && qual != "houseChest") return recusa("Esse cofre ainda não está no servidor.");
     const Valor cofre = cofre_com_lugares(a.ch, qual), bolsa = a.ch["inventory"];
@@ -97,7 +97,7 @@ Valor Balcao::cofre(const Atendimento& a) {
     return r;
 }
 
-Valor Balcao::comprar_espaco(const Atendimento& a) {
+Valor BalcaoServidor::comprar_espaco(const Atendimento& a) {
     const Valor cofre = a.ch.lista_em("bankItems");
     const auto novo = RegrasItens::espaco_custo("cofre", static_cast<double>(cofre.tamanho()));
     if (!novo.erro.empty()) return recusa(novo.erro);
@@ -106,7 +106,7 @@ Valor Balcao::comprar_espaco(const Atendimento& a) {
     return dic({{"espacos", novo.novo}, {"custo", novo.custo}});
 }
 
-Valor Balcao::expandir(const Atendimento& a) {
+Valor BalcaoServidor::expandir(const Atendimento& a) {
     const Valor cofre = a.ch.lista_em("bankItems");
     const Espacos& regra = Espacos::de("bankItems");
     const double tem = static_cast<double>(cofre.tamanho()), mais = regra.por_expansao,
@@ -120,7 +120,7 @@ Valor Balcao::expandir(const Atendimento& a) {
 
 // --- the priest ---
 
-Valor Balcao::bencao(const Atendimento& a) {
+Valor BalcaoServidor::bencao(const Atendimento& a) {
     const std::string qual = a.m["perg"].texto();
     const Valor regra = ajuste("bencaoPadre"), todas = ajuste("pergaminhosBuff"), cfg = todas[qual],
                 preco = regra["precos"][qual];
@@ -150,7 +150,7 @@ Valor Balcao::bencao(const Atendimento& a) {
 
 // --- services that are paid for ---
 
-Valor Balcao::pagar(const Atendimento& a) {
+Valor BalcaoServidor::pagar(const Atendimento& a) {
     const std::string qual = a.m["servico"].texto();
     const Valor servico = ajuste("servicosNpc")[qual];
     if (!servico.eh_dic()) return recusa("Serviço desconhecido.");
@@ -161,7 +161,7 @@ Valor Balcao::pagar(const Atendimento& a) {
     return servir(a, qual, servico);
 }
 
-Valor Balcao::consertar(const Atendimento& a) {
+Valor BalcaoServidor::consertar(const Atendimento& a) {
     const double custo = RegrasBalcao::preco_conserto(JS::ou(a.ch["vehicleWear"], 1));
     if (custo <= 0) return recusa("Seu veículo já está inteiro.");
     if (const std::string nao = a.pagar(custo); !nao.empty()) return recusa(nao);
@@ -170,7 +170,7 @@ Valor Balcao::consertar(const Atendimento& a) {
 }
 
 // Yards mend for nothing.
-Valor Balcao::reparar_navio(const Atendimento& a) {
+Valor BalcaoServidor::reparar_navio(const Atendimento& a) {
     const Valor navio = a.ch["ship"];
     if (!navio.eh_dic()) return recusa("Você ainda não tem navio.");
     if (navio.tem("maxHp")) navio.por("hp", navio["maxHp"]);
@@ -179,14 +179,14 @@ Valor Balcao::reparar_navio(const Atendimento& a) {
     return dic({{"pago", 0}, {"ship", navio.clonar()}});
 }
 
-Balcao::Falta Balcao::o_que_falta(const Atendimento& a) {
+BalcaoServidor::Falta BalcaoServidor::o_que_falta(const Atendimento& a) {
     const Valor cheio = RegrasCombate::status(a.ch, JS::agora());
     const EstadoVida& vida = s_.vida->estado(a.cx);
     return {std::max(0.0, cheio["maxHp"].real() - vida.hp),
             std::max(0.0, cheio["maxMana"].real() - vida.mana)};
 }
 
-Valor Balcao::servir(const Atendimento& a, const std::string& qual, const Valor& servico) {
+Valor BalcaoServidor::servir(const Atendimento& a, const std::string& qual, const Valor& servico) {
     if (const std::string nao = a.gastar(servico["materiais"]); !nao.empty()) return recusa(nao);
     const Falta falta = o_que_falta(a);
     const double custo = !servico["preco"].nulo() ? servico["preco"].real()
@@ -207,7 +207,7 @@ Valor Balcao::servir(const Atendimento& a, const std::string& qual, const Valor&
 
 // --- the stable, and the cutter of crystals ---
 
-Valor Balcao::montaria(const Atendimento& a) {
+Valor BalcaoServidor::montaria(const Atendimento& a) {
     Valor veiculo;
     const Valor todos = ajuste("vehicles");
     for (const Valor& v : todos.elementos())
@@ -229,7 +229,7 @@ Valor Balcao::montaria(const Atendimento& a) {
     return dic({{"out", item}});
 }
 
-Valor Balcao::lapidar(const Atendimento& a) {
+Valor BalcaoServidor::lapidar(const Atendimento& a) {
     const std::string cristal = a.m["item"].texto();
     if (std::ranges::find(RegrasBalcao::CRISTAIS, cristal) == RegrasBalcao::CRISTAIS.end())
         return recusa("Isso não se lapida.");
@@ -239,7 +239,7 @@ Valor Balcao::lapidar(const Atendimento& a) {
 }
 
 // What monsters of one side's land leave, for what those of the other's do.
-Valor Balcao::trocar(const Atendimento& a) {
+Valor BalcaoServidor::trocar(const Atendimento& a) {
     const Valor pares = ajuste("trocaMateriais")["pares"];
     const double qual = a.m["par"].real(-1);
     if (qual < 0 || qual >= static_cast<double>(pares.tamanho()) || qual != std::floor(qual))
