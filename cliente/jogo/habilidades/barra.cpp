@@ -229,8 +229,8 @@ void BarraDeAcoes::encher_skill(size_t i) {
     l.acao = [&habs, i] { habs.usar(static_cast<int>(i)); };
     if (sk.nulo()) {
         l.slot->opacidade = 0.55;
-        return l.slot->por_dica(
-            sem_teclas(frase("Atalho %d vazio: abra Habilidades (K) e arraste uma habilidade até aqui", i + 1)));
+        return l.slot->por_dica(sem_teclas(
+            frase("Atalho %d vazio: abra Habilidades (K) e arraste uma habilidade até aqui", i + 1)));
     }
     const double nivel = JS::ou(sk["unlockLevel"], 1.0);
     l.serve = HabilidadesCliente::liberada(sk);
@@ -238,7 +238,9 @@ void BarraDeAcoes::encher_skill(size_t i) {
     l.recarga = sk["id"].texto();
     l.slot->icone = tex(sk["icon"]);
     if (!l.serve) l.slot->icone_cor = TRANCADA, l.fixo = frase("Nv %s", nivel);
-    l.slot->por_dica(frase("%s — %s. Libera no Lv %s", sk["name"], sk["type"], nivel));
+    l.slot->por_dica(frase("%s — %s. ", sk["name"], sk["type"]) + (!l.serve ? frase("Libera no Lv %s", nivel)
+                                                                   : l.mana > 0 ? frase("%s de mana", l.mana)
+                                                                                : ""));
 }
 
 // The same keys move what carries him.

@@ -10,6 +10,7 @@
 #include "cliente/jogo/hud/painel_unidade.h"
 #include "cliente/jogo/itens/abas.h"
 #include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/janelas/popups.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/jogo/social/social_hud.h"
@@ -138,6 +139,7 @@ void DialogoNpc::abrir(const ConversaNpc& n, const Cartao& cartao) {
     falas_ = falas_de(n, terra_de(n));
     fala_ = 0;
     de_novo_ = [this, n, cartao] { montar(n, cartao); };
+    hud_.popups->fechar();  // it would lie over the words
     montar(n, cartao);
     mostrar(true);
 }

@@ -18,6 +18,7 @@
 #include "cliente/jogo/missoes/seta.h"
 #include "cliente/jogo/missoes/terras.h"
 #include "cliente/jogo/obras/obras_cliente.h"
+#include "cliente/jogo/pesca/pesca_cliente.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
@@ -109,7 +110,7 @@ void GuiaMissao::ao_quadro(double dt) {
     if (!jogo_.jogador || !jogo_.mundo) return;
     const Alvo& alvo = jogo_.combate->auto_alvo;
     const bool ocupado = jogo_.jogador->trabalho->fazendo() || (alvo && !alvo->caido()) ||
-                         jogo_.em_batalha() || jogo_.obras->posicionando();
+                         jogo_.em_batalha() || jogo_.obras->posicionando() || jogo_.pesca->pescando();
     maos_livres_s_ = ocupado ? 0 : maos_livres_s_ + dt;
     desde_ += dt;
     if (desde_ * 1000 < JS::ou(regras()["atualizarMs"], ATUALIZAR_MS)) return;

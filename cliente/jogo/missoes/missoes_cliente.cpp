@@ -221,8 +221,8 @@ bool MissoesCliente::avancar(const std::string& id) {
     if (!pronto) return false;
     if (JS::v(q["auto"])) return entregar(id).empty();
     const std::string npc = JS::ou(q["npcFim"], q["npc"]).texto();
-    jogo_.dizer(frase("Missão pronta: %s. Volte a falar com %s.", q["nome"],
-                      JS::ou(pessoa(npc)["nome"], "quem pediu")));
+    jogo_.anotar(frase("Missão pronta: %s. Volte a falar com %s.", q["nome"],
+                       JS::ou(pessoa(npc)["nome"], "quem pediu")));
     if (hud) {
         hud->toast_mostrar("Missão pronta", conta_se.empty() ? q["nome"].texto() : conta_se);
         // To have spoken with him was all that was missing.

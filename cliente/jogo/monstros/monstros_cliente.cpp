@@ -110,9 +110,9 @@ Alvo MonstrosCliente::criar(const Valor& modelo, Vec2 onde, bool elite, std::str
     const auto m = std::make_shared<Mob>();
     m->t = RegrasCombate::efetivo(modelo);
     m->elite = elite, m->regiao = regiao;
-    const LookDeMonstro look =
-        visual.empty() ? desenho(m->t, regiao)
-                       : LookDeMonstro{std::string(visual), {}, JS::ou(m->t["scale"], 1.0)};
+    const LookDeMonstro look = visual.empty()
+                                   ? desenho(m->t, regiao)
+                                   : LookDeMonstro{std::string(visual), {}, JS::ou(m->t["scale"], 1.0)};
 
     m->grande = JS::ou(Ator::dados_de(look.id)["frame"], 32.0) > 64;
     const double E = elite ? dados().obter("game")["elite"]["tamanho"].real(2) : 1;
@@ -433,8 +433,8 @@ void MonstrosCliente::mostrar(const Alvo& m, bool perto) {
     const bool escolhido = selecionado == m;
     if (e.marcas) {
         // Whoever stands before him has his name over the hero's face; the frame above tells the chosen one's.
-        const bool cobre = !escolhido || m->pos.y > jogo_.jogador->centro().y;
-        e.marcas->mostrar(*m, perto, escolhido, selecionado && e.na_roda && cobre);
+        const bool cobre = m->pos.y > jogo_.jogador->centro().y;
+        e.marcas->mostrar(*m, perto, escolhido, e.na_roda && (cobre || (selecionado && !escolhido)));
         if (jogo_.escuridao->apagado(*m)) e.marcas->visivel = false;
     }
     if (escolhido && !e.anel) {

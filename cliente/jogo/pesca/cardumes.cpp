@@ -13,6 +13,7 @@
 #include "cliente/jogo/barcos/naval_cliente.h"
 #include "cliente/jogo/habilidades/fx.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/pesca/pesca_cliente.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/duracao.h"
@@ -88,7 +89,7 @@ void Cardumes::arrumar(const std::vector<Valor>& lista) {
         perto.insert(id);
         Cardume& c = cardumes_[id];
         if (c.assinatura != assinatura) c.tirar(), c = novo(spot), c.assinatura = assinatura;
-        c.nome->visivel = d <= LER;
+        c.nome->visivel = d <= LER && !jogo_.pesca->pescando();  // then the float is what he looks at
         if (c.nome->visivel) escrever_nome(*c.nome, spot), por_a_vista(*c.nome, spot);
         pular(c, spot);
     }
