@@ -7,6 +7,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/combate/combate_cliente.h"
+#include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
@@ -175,6 +176,12 @@ TEST_F(Luta, ControlsWearOff) {
         EXPECT_EQ(jogo->habilidades->atordoar(alvo, 2000), parte > 0);
         EXPECT_NEAR(alvo->estados.resta(Estado::Atordoamento), 2000 * parte, 1);
     }
+}
+
+TEST_F(Luta, ShortHelpDoesNotEndALongOne) {
+    if (!tabelas_do_jogo()) GTEST_SKIP() << "no package in build/pacote";
+    const double fim = jogo->buffs->talent_buff("pressa", 9000)["until"].real();
+    EXPECT_GE(jogo->buffs->talent_buff("pressa", 600)["until"].real(), fim);
 }
 
 // His game and the server tell each other of mana that comes and goes, and each hears of it late. What the

@@ -46,7 +46,7 @@ std::string carga(const Valor& u) {
 }
 std::string descricao(const Valor& u) {
     std::string t = u["description"].texto();
-    constexpr std::string_view DANO = "{dano}";
+    constexpr std::string_view DANO = "{dano} de";
     for (size_t i = t.find(DANO); i != t.npos; i = t.find(DANO)) t.replace(i, DANO.size(), "muito");
     return t;
 }

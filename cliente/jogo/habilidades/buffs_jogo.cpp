@@ -94,7 +94,8 @@ Valor BuffsJogo::talent_buff(std::string_view id, double ms, double mult) {
              {"stats", stats},
              {"value", stats.nulo() ? 0 : def["valor"].real() * n},
              {"stacks", n},
-             {"until", soma_tempo ? velho["until"].real() + ms * mult : agora + ms},
+             {"until", soma_tempo ? velho["until"].real() + ms * mult
+                                  : std::max(velho["until"].real(), agora + ms)},  // never cut short
              {"skillId", "talento:" + std::string(id)},
              {"talentBuff", id},
              {"nome", JS::ou(def["nome"], id) + (def["acumula"].vista() == "poder" ? vezes(n) : "")},

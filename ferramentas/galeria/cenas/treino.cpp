@@ -3,19 +3,24 @@
 #include <algorithm>
 #include <cstdio>
 #include <map>
+#include <set>
 
 #include "cliente/base/estado.h"
+#include "cliente/base/sorte.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
+#include "cliente/jogo/habilidades/texto_de_skill.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/outros/outros.h"
+#include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/terceira/regras_terceira.h"
 #include "ferramentas/galeria/cenas/aventura.h"
+#include "motor/palco/texto/marcacao.h"
 
 namespace {
 
@@ -56,13 +61,77 @@ class Contagem {
     double primeiro_ = 0, ultimo_ = 0;
 };
 
+// What a skill does beside damage: to those around, and to the hero himself.
+class Resto {
+  public:
+    explicit Resto(Jogo& jogo) : jogo_(jogo), aqui_(jogo.jogador->centro()) {
+        for (const Valor& b : estado().character["buffs"].elementos()) antes_.insert(nome(b));
+        ler(hp_, mana_, escudo_);
+    }
+    void olhar() {
+        for (const Alvo& m : jogo_.monstros->mobs)
+            for (const RegraDeEstado& r : ESTADOS)
+                if (const double n = m->estados[r.estado]) {
+                    Marca& e = estados_[std::string(r.nome)];
+                    e.n = std::max(e.n, n), e.ms = std::max(e.ms, m->estados.resta(r.estado));
+                    e.quem.insert(&*m);
+                }
+        for (const Valor& b : estado().character["buffs"].elementos()) {
+            if (antes_.contains(nome(b))) continue;
+            Marca& e = buffs_[nome(b)];
+            e.n = std::max(e.n, b["stacks"].real(1)), e.ms = std::max(e.ms, b["until"].real() - JS::agora());
+        }
+        double hp, mana, escudo;
+        ler(hp, mana, escudo);
+        (hp > hp_ ? curou_ : perdeu_) += std::abs(hp - hp_);
+        (mana > mana_ ? ganhou_ : gastou_) += std::abs(mana - mana_);
+        escudou_ += std::max(0.0, escudo - escudo_);
+        hp_ = hp, mana_ = mana, escudo_ = escudo;
+        andou_ = std::max(andou_, jogo_.jogador->centro().distancia(aqui_));
+    }
+    std::string dizer() const {
+        std::string r;
+        const auto por = [&](const char* que, double n) {
+            if (n >= 1) r += frase(" · %s %s", que, std::to_string(std::lround(n)));
+        };
+        por("healed", curou_), por("lost life", perdeu_), por("shield", escudou_);
+        por("mana −", gastou_), por("mana +", ganhou_), por("moved", andou_);
+        const auto lista = [&](const char* de, const std::map<std::string, Marca>& todas) {
+            for (const auto& [n, e] : todas)
+                r += frase(" · %s%s×%s %sms", de, n, std::to_string(std::lround(e.n)),
+                           e.ms > 1e7 ? "∞" : std::to_string(std::lround(e.ms / 100) * 100)) +
+                     (e.quem.size() > 1 ? frase(" on %s", std::to_string(e.quem.size())) : "");
+        };
+        lista("", estados_), lista("+", buffs_);
+        return r;
+    }
+
+  private:
+    struct Marca {
+        double n = 0, ms = 0;
+        std::set<const Mob*> quem;
+    };
+    static std::string nome(const Valor& b) { return b["talentBuff"].texto() + "/" + b["name"].texto(); }
+    static void ler(double& hp, double& mana, double& escudo) {
+        const Valor& ch = estado().character;
+        hp = ch["hp"].real(), mana = ch["mana"].real(), escudo = ch["shield"].real();
+    }
+    Jogo& jogo_;
+    Vec2 aqui_;
+    std::set<std::string> antes_;
+    std::map<std::string, Marca> estados_, buffs_;
+    double hp_ = 0, mana_ = 0, escudo_ = 0;
+    double curou_ = 0, perdeu_ = 0, ganhou_ = 0, gastou_ = 0, escudou_ = 0, andou_ = 0;
+};
+
 }  // namespace
 
 Treino::Treino(Robo& robo) : robo_(robo), jogo_(Aventura(robo).jogo()) {}
 
 Valor Treino::por_na_barra(const std::string& qual, std::string& tecla) const {
     const Valor& ch = estado().character;
-    if (qual == "U") return tecla = "U", RegrasTerceira::no_espaco(ch);
+    if (qual.starts_with("ULT_")) ch.dic_em("terceira").por("ult", qual);
+    if (qual == "U" || qual.starts_with("ULT_")) return tecla = "U", RegrasTerceira::no_espaco(ch);
     for (const Valor& sk : RegrasHab::spec(ch)["skills"].elementos()) {
         if (sk["combatProfile"].vista() != qual && sk["id"].vista() != qual) continue;
         const Valor barra = ch["barSets"][ch["barSet"].inteiro()];
@@ -129,6 +198,60 @@ void Treino::soltar(const std::string& qual, double segundos, const std::string&
                 contagem.dizer().c_str(), saiu ? "" : " · NOT CAST");
 }
 
+// No luck: no critical hit, and only what happens at least every other time.
+void Treino::provar(const std::string& qual, double segundos, const std::vector<std::string>& antes) {
+    constexpr double DESCANSO_S = 12, ENTRE_S = 1.5;
+    std::string tecla;
+    const Valor sk = por_na_barra(qual, tecla), &ch = estado().character;
+    if (sk.nulo()) throw RoboPerdido("he has no skill " + qual);
+    const Vec2 aqui = jogo_.jogador->posicao;
+    const auto uma = [&](const std::string& rotulo) {
+        jogo_.jogador->posicao = aqui;
+        Aventura(robo_).bonecos("Rato", 0);
+        robo_.esperar(DESCANSO_S);  // whoever helped him before is gone
+        ch.por("buffs", lista({})), ch.por("shield", 0);
+        ch.por("hp", std::floor(estado().stats()["maxHp"].real() / 2));
+        ch.por("mana", estado().stats()["maxMana"]);
+        Aventura(robo_).bonecos("Rato", 5);
+        jogo_.habilidades->por_recarga(sk, 0);
+        for (const std::string& dela : antes) {
+            std::string outra;
+            jogo_.habilidades->por_recarga(por_na_barra(dela, outra), 0);
+            jogo_.monstros->selecionado = mais_perto();
+            robo_.tecla(outra), robo_.esperar(ENTRE_S);
+            por_na_barra(qual, tecla);
+        }
+        const Alvo m = mais_perto();
+        jogo_.monstros->selecionado = m;
+        sorte() = Acaso({0.55});
+        Contagem contagem(jogo_);
+        Resto resto(jogo_);
+        robo_.tecla(tecla);
+        if (falta(sk) <= 0) robo_.apertar(palco().para_tela(aqui + Vec2(30, -70)));  // asked where
+        const double recarga = falta(sk), comeco = JS::agora();
+        for (double t = 0; t < segundos; t = (JS::agora() - comeco) / 1000) {
+            jogo_.combate->auto_alvo = {};
+            robo_.quadros(1);
+            contagem.olhar(t), resto.olhar();
+        }
+        std::printf("  %s\n      %s%s · again in %.1f s\n", rotulo.c_str(), contagem.dizer().c_str(),
+                    resto.dizer().c_str(), recarga / 1000);
+        std::fflush(stdout);
+    };
+    const auto liso = [](const kit::Rico& r) { return ler_marcas(r.texto()).texto; };
+    ch.dic_em("talents").tirar(sk["id"].vista());
+    std::printf("%s %s (%s)\n", sk["id"].texto().c_str(), sk["name"].texto().c_str(), qual.c_str());
+    uma(liso(descricao_de_skill(jogo_, sk)));
+    for (const auto& grupo : RegrasHab::grupos(sk))
+        for (const auto& o : grupo.opcoes) {
+            ch.dic_em("talents").por(sk["id"].vista(), dic({{grupo.cor, o.chave}}));
+            const std::string texto = liso(texto_de_talento(jogo_, sk, o.talento));
+            uma(o.talento["name"].texto() + ": " + texto);
+            if (texto.starts_with("Um uso")) uma("… and once more");
+        }
+    ch.dic_em("talents").tirar(sk["id"].vista());
+}
+
 void Treino::ritmo(double segundos) {
     constexpr double ENTRE_SKILLS_S = 0.4;
     const Alvo m = mais_perto();
@@ -164,6 +287,12 @@ Roteiro::Verbos Treino::verbos() {
          [](Robo& r, const Oque& o) {
              if (o.empty()) throw RoboPerdido("which skill?");
              Treino(r).soltar(o[0], o.size() > 1 ? std::atof(o[1].c_str()) : 5, o.size() > 2 ? o[2] : "");
+         }},
+        {"provar",
+         [](Robo& r, const Oque& o) {
+             if (o.empty()) throw RoboPerdido("which skill?");
+             Treino(r).provar(o[0], o.size() > 1 ? std::atof(o[1].c_str()) : 6,
+                              {o.begin() + std::min<ptrdiff_t>(2, std::ssize(o)), o.end()});
          }},
         {"ritmo", [](Robo& r, const Oque& o) { Treino(r).ritmo(o.empty() ? 20 : std::atof(o[0].c_str())); }},
         {"ao_lado", [](Robo& r, const Oque& o) {

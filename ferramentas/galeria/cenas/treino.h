@@ -3,11 +3,14 @@
 //
 //   soltar bkSalto 8       # that skill, on who is near; prints what it did in so many seconds
 //   soltar U 8 /tmp/u      # the ultimate; with pictures /tmp/u_1.png …
+//   provar bkSalto 6       # on fresh dummies: its card, and what came of it without talents and with each;
+//                          # behind the seconds: which skills he uses first
 //   ritmo 20               # fights who is near with his whole bar; prints the damage a second
 //   ao_lado Lia            # to another player in sight, whoever bites
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "cliente/jogo/monstros/mob.h"
 #include "motor/palco/robo.h"
@@ -22,6 +25,7 @@ class Treino {
 
     void soltar(const std::string& qual, double segundos, const std::string& fotos);
     void ritmo(double segundos);
+    void provar(const std::string& qual, double segundos, const std::vector<std::string>& antes);
     void ao_lado(const std::string& nome);
 
   private:

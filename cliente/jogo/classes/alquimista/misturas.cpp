@@ -105,7 +105,7 @@ void Alquimista::cair_em(const Uso& u, const Alvo& m) {
     const double ms = u["efeitoMs"];
     const auto duplo = u.talento("impactoDuplo"), secreto = u.talento("ingredienteSecreto");
     if (!m.existe()) {
-        jogo.buffs->talent_buff("regeneracao", ms, u.talento("misturaCurativa") ? 2 : 1);
+        jogo.buffs->talent_buff("regeneracao", ms * (u.talento("misturaCurativa") ? 2 : 1));
         if (duplo) jogo.buffs->talent_buff("pressa", duplo["ms"]);
         if (secreto) jogo.buffs->talent_buff("forca", secreto["ms"]);
         return;

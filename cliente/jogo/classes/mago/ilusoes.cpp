@@ -53,9 +53,20 @@ bool Mago::poco_na_barra() const {
 }
 
 bool Mago::antes_de_usar(const Valor& sk) {
+    if (sk["combatProfile"].vista() == "translocacao") return sem_quem_correr(sk);
     if (sk["combatProfile"].vista() != "sosia" || !poco_na_barra()) return false;
     jogo.dizer(frase("%s: o %s na barra impede evocar ilusões.", sk["name"],
                      JS::ou(de("singularidade").sk["name"], "Poço Gravitacional")));
+    return true;
+}
+
+// Without illusions only some of its talents do anything.
+bool Mago::sem_quem_correr(const Valor& sk) const {
+    if (jogo.vida->morto || jogo.habilidades->falta(sk) > 0 || !ilusoes().empty()) return false;
+    const Uso u = jogo.habilidades->uso(sk);
+    if (u.talento("potencialLatente") || u.talento("efeitoColateral") || u.talento("energiaResidual"))
+        return false;
+    jogo.negar(frase("%s: você está sem ilusões.", sk["name"]));
     return true;
 }
 

@@ -25,6 +25,7 @@ class Mago : public Kit {
     void barreira_mental(double parte, double ms);
     bool poco_na_barra() const;
     bool em_batalha() const;
+    bool sem_quem_correr(const Valor& sk) const;
     // --- one target (alvos.cpp) ---
     Tarefa<void> bola_fogo(Uso u);
     Tarefa<void> esfera_gelo(Uso u);
