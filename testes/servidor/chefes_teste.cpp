@@ -71,7 +71,7 @@ TEST_F(ChefesTeste, ABossWakesForWhoComesNearAndIsWholeAgainWhenAllHaveLeft) {
     passar(1);
     EXPECT_TRUE(urso()->acordado);
     EXPECT_EQ(lia.aviso("chefe:pos")["alvo"].texto(), "p" + std::to_string(lia.id));
-    passar(6);
+    passar(4);
     const Valor acao = lia.aviso("chefe:acao");
     EXPECT_EQ(acao["chefe"].vista(), "urso");
     EXPECT_GE(acao["n"].real(), 2);
@@ -126,6 +126,28 @@ TEST_F(ChefesTeste, ABossStrikesAsHardAsItsTableSays) {
     for (int i = 0; i < 20; ++i)
         demais = demais || acerto(R"({"chefe": "urso", "mult": 5})")["erro"].vista() == "Golpes demais.";
     EXPECT_TRUE(demais);
+}
+
+TEST_F(ChefesTeste, AGameThatKeepsQuietAboutABlowIsStruckAllTheSame) {
+    por(lia, 1), por(bia, 8);
+    passar(0.3);
+    ASSERT_TRUE(urso()->acordado);
+    const auto calou = [&] { return registros("seguranca:chefe"); };
+    const auto ate_a_acao = [&](double i) {
+        lia.avisos.clear();
+        EXPECT_TRUE(ate([&] { return lia.aviso("chefe:acao")["i"] == Valor(i); }, 20));
+    };
+    ate_a_acao(-1);
+    EXPECT_TRUE(ate([&] { return !lia.aviso("jog:golpe").nulo(); }, 5)) << "she stood before it";
+    EXPECT_EQ(lia.aviso("jog:golpe")["de"].vista(), "ch:urso");
+    EXPECT_TRUE(bia.aviso("jog:golpe").nulo());
+
+    ate_a_acao(-1);
+    const int antes = calou();
+    lia.pedir("chefe:acerto", json_ou_nulo(R"({"chefe": "urso", "mult": 5})"));
+    por(lia, 9);
+    passar(4);
+    EXPECT_LE(calou(), antes + 1) << "told, or run away from";
 }
 
 TEST_F(ChefesTeste, EachGetsHisPrizeOnceAndWhatDoesNotFitWaits) {

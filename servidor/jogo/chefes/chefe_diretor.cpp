@@ -24,6 +24,11 @@ constexpr double ACERTOS = 12, ACERTOS_POR_S = 8;
 
 Valor ponto(PontoDeMob p) { return lista({JS::round(p.x), JS::round(p.y)}); }
 
+std::optional<PontoDeMob> ponto_de(const Conexao::Ref& cx, const std::string& mapa) {
+    const auto& pos = cx->estado<Presenca>().pos;
+    return pos && pos->mapa == mapa ? std::optional(PontoDeMob{pos->x, pos->y}) : std::nullopt;
+}
+
 }  // namespace
 
 PontoDeMob ChefeDiretor::Arena::dentro(PontoDeMob p) const {
@@ -102,6 +107,7 @@ void ChefeDiretor::passo(Chefe& b, const std::vector<Conexao::Ref>& quem, double
         b.morto = true;
         return dizer_pos(b);
     }
+    cobrar(b, agora);
     if (b.salto && b.salto->em <= agora) b.pos = b.salto->para, b.salto.reset();
 
     std::vector<Presente> todos;
@@ -148,7 +154,7 @@ void ChefeDiretor::acordar(Chefe& b, const Presente& perto, double agora) {
 
 void ChefeDiretor::desistir(Chefe& b) {
     b.acordado = false, b.fase = 1, b.alvo = nullptr, b.pos = b.casa;
-    b.tonto_ate = b.prepara_ate = 0, b.prepara.clear(), b.salto.reset();
+    b.tonto_ate = b.prepara_ate = 0, b.prepara.clear(), b.salto.reset(), b.devidos.esquecer();
     s_.chefes->recomecar(b.luta);
     dizer_pos(b, "desistiu");
 }
@@ -281,7 +287,12 @@ void ChefeDiretor::dizer_acao(Chefe& b, int64_t i, const Presente& alvo, const V
                          {"ax", JS::round(alvo.pos.x)},
                          {"ay", JS::round(alvo.pos.y)}});
     d.fundir(mais);
-    s_.rede.avisar(s_.mundo->todos_em(b.sala->mapa), "chefe:acao", d);
+    const auto todos = s_.mundo->todos_em(b.sala->mapa);
+    s_.rede.avisar(todos, "chefe:acao", d);
+    const Valor h = i < 0 ? Valor() : b.habilidades()[static_cast<size_t>(i)];
+    for (const Conexao::Ref& cx : todos)
+        if (const auto ele = ponto_de(cx, b.sala->mapa))
+            b.devidos.anunciar(b.def, h, b.pos, alvo.pos, cx == alvo.cx, cx, *ele, JS::agora());
 }
 
 Valor ChefeDiretor::situacao(const Chefe& b) const {
@@ -330,24 +341,44 @@ Valor ChefeDiretor::acerto(const Conexao::Ref& cx, const Valor& m) {
 
     const auto golpe = GolpeDeChefe::achar(b.def, JS::num(m["mult"]), m["hab"].vista());
     if (!golpe) return recusa("Golpe que o chefe não tem.");
-    Valor r;
     if (golpe->parte > 0) {
         if (agora - balde.pct_em < b.geral["marcacao"]["janelaGolpeMs"].real(1500))
             return recusa("Golpe repetido.");
+        balde.pct_em = agora;
+    }
+    achado->second.devidos.contou(cx, JS::num(m["mult"]));
+    return ferir(b, cx, *golpe, JS::v(m["magico"]));
+}
+
+Valor ChefeDiretor::ferir(const Chefe& b, const Conexao::Ref& cx, const GolpeDeChefe& golpe, bool magico) {
+    Valor r;
+    if (golpe.parte > 0) {
         const Valor st = RegrasCombate::defesa(cx->ch);
         if (st.nulo()) return recusa("Sem personagem.");
-        balde.pct_em = agora;
-        r = dic(
-            {{"dano", std::max(1.0, JS::round(st["maxHp"].real() * golpe->parte))}, {"verdadeiro", true}});
+        r = dic({{"dano", std::max(1.0, JS::round(st["maxHp"].real() * golpe.parte))}, {"verdadeiro", true}});
     } else {
         RegrasCombate::Ataque a;
-        a.valor = b.luta->ataque * golpe->mult / JS::ou(b.geral["danoBase"], 4.5);
+        a.valor = b.luta->ataque * golpe.mult / JS::ou(b.geral["danoBase"], 4.5);
         a.nivel = b.def["nivel"].real();
-        a.magico = JS::v(m["magico"]);
+        a.magico = magico;
         a.nao_bloqueavel = true;
         r = RegrasCombate::dano_recebido(cx->ch, a, s_.acaso);
     }
     r.por("golpeId", JS::v(r["esquivou"]) ? Valor() : s_.vida->golpe(cx, r, b.def["nome"].texto()));
     r.por("ok", true);
     return r;
+}
+
+void ChefeDiretor::cobrar(Chefe& b, double agora) {
+    const auto onde = [&](const Conexao::Ref& cx) { return ponto_de(cx, b.sala->mapa); };
+    for (const GolpesDevidos::Golpe& g : b.devidos.vencidos(b.pos, onde, agora)) {
+        const auto golpe = GolpeDeChefe::achar(b.def, g.mult, g.habilidade);
+        if (!golpe || s_.vida->morto(g.quem)) continue;
+        const Valor r = ferir(b, g.quem, *golpe, g.magico);
+        if (r.tem("erro")) continue;
+        r.por("id", r["golpeId"]), r.por("de", "ch:" + b.chefe), r.por("nome", b.def["nome"]);
+        s_.rede.avisar(g.quem, "jog:golpe", r);
+        s_.banco.registrar(g.quem, "seguranca:chefe",
+                           g.quem->pers->nome + ": calou um golpe de " + b.def["nome"].texto());
+    }
 }

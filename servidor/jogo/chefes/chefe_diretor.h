@@ -1,7 +1,8 @@
 // ChefeDiretor is the hand that moves the bosses. Ten times a second it looks at every dungeon room with
 // players in it: the boss wakes, picks whom it goes for, walks, and chooses what to do next. Each deed goes out
 // with a seed (`Sementeira`), by which all players' games put the same dangers at the same places. Whether
-// one of them struck a hero, his own game sees and reports; how hard is reckoned here.
+// one of them struck a hero, his own game sees and reports; how hard is reckoned here. What it keeps quiet about
+// is the matter of GolpesDevidos.
 //
 //   if (const auto* e = s_.diretor->encontro("masm:colmeia"); e && !e->morto) …
 #pragma once
@@ -13,6 +14,8 @@
 
 #include "comum/js.h"
 #include "motor/tempo/vida.h"
+#include "servidor/jogo/chefes/golpe_de_chefe.h"
+#include "servidor/jogo/chefes/golpes_devidos.h"
 #include "servidor/jogo/chefes/luta.h"
 #include "servidor/jogo/monstros/salas.h"
 #include "servidor/rede/rotas.h"
@@ -62,6 +65,7 @@ class ChefeDiretor {
         };
         std::optional<Salto> salto;  // the end of a charge
         int64_t feitos = 0, rodada = 0;
+        GolpesDevidos devidos;
 
         Valor habilidades() const { return def["habilidades"]; }
         // Of its second phase, where that says something of its own.
@@ -94,6 +98,9 @@ class ChefeDiretor {
     Valor pontos(const Arena& a, size_t quantos, int tentativas, double longe, double embaixo,
                  const PontoDeMob* menos_perto);
     void dizer_acao(Chefe& b, int64_t i, const Presente& alvo, const Valor& mais = dic());
+    // What such a blow takes from him, sent to the one who is to lose it; a refusal without a character.
+    Valor ferir(const Chefe& b, const Conexao::Ref& cx, const GolpeDeChefe& golpe, bool magico);
+    void cobrar(Chefe& b, double agora);  // blows that somebody's game has not told of
     Valor situacao(const Chefe& b) const;
     void dizer_pos(const Chefe& b, const char* evento = nullptr);
 

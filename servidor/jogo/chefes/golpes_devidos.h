@@ -1,0 +1,37 @@
+// GolpesDevidos are the blows of a boss that a player's game may not keep quiet about. It sees for itself
+// whether its hero was struck; but who stood in the middle of a danger until long after it came down, however
+// slow his line, was struck. What his game has not told of then, the server deals.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "motor/valores/valor.h"
+#include "servidor/jogo/monstros/mob.h"
+
+class GolpesDevidos {
+  public:
+    struct Golpe {
+        Conexao::Ref quem;
+        double mult = 0;
+        bool magico = false;
+        std::string habilidade;  // "" for its plain blow
+        double cai = 0;          // when it comes down, in game time
+        // Is he in the middle of it? The boss may walk meanwhile.
+        std::function<bool(PontoDeMob ele, PontoDeMob chefe)> dentro;
+    };
+    // Somebody before the boss while it begins that deed; `la`: whom it aims at. Null `h`: its plain blow.
+    void anunciar(const Valor& chefe, const Valor& h, PontoDeMob onde, PontoDeMob la, bool nele,
+                  const Conexao::Ref& quem, PontoDeMob ele, double agora);
+    void contou(const Conexao::Ref& quem, double mult);  // his game has told of it
+    // Who got away owes nothing. Gives those that nobody has told of in time.
+    std::vector<Golpe> vencidos(PontoDeMob chefe,
+                                const std::function<std::optional<PontoDeMob>(const Conexao::Ref&)>& onde,
+                                double agora);
+    void esquecer() { todos_.clear(); }
+
+  private:
+    std::vector<Golpe> todos_;
+};
