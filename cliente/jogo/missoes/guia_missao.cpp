@@ -34,7 +34,7 @@ constexpr double VOLTA = 1.4;  // so many times as long as the shortest way may 
 constexpr double DESVIO = 6;   // tiles
 constexpr double PROXIMAS_S = 5;
 constexpr double FORTES = 3, ENTRE_ELES = 32;  // levels above him; so many tiles among them are too much
-constexpr double MARCHA = 600;                 // tiles: nobody walks that far to talk
+constexpr double MARCHA = 350;                 // tiles: nobody walks that much further to talk
 
 Valor regras() { return dados().obter("game")["guiaMissao"]; }
 
@@ -58,10 +58,11 @@ std::vector<Vec2> por_estrada(Vec2 de, Vec2 ate) {  // in tiles
     return Estradas::do_mundo().rota(de, ate, JS::ou(regras()["diretoTiles"], DIRETO));
 }
 
-// It would take minutes, or lead through land whose weakest are far above him.
-bool penoso(const std::vector<Vec2>& pontos) {
+// It would take minutes more than the way to a totem that stands so far off, or lead through land whose weakest
+// are far above him.
+bool penoso(const std::vector<Vec2>& pontos, double totem) {
     constexpr double PASSO = 4;
-    if (Terras::comprimento(pontos) > MARCHA) return true;
+    if (Terras::comprimento(pontos) - totem > MARCHA) return true;
     double tiles = 0;
     for (size_t i = 0; i + 1 < pontos.size(); ++i) {
         const double trecho = pontos[i].distancia(pontos[i + 1]);
@@ -174,12 +175,15 @@ void GuiaMissao::ver_pessoa() {
 std::string GuiaMissao::por_totem(const Destino& fim, std::vector<Vec2>& estrada) const {
     const Terras& terras = Terras::do_mundo();
     const Vec2 eu = objetivos_.aqui();
+    const std::string aqui = totem_da_terra(eu);
     if (Terras::ligadas(terras.em(eu / TILE), terras.em(fim.pe / TILE))) {
         estrada = por_estrada(eu / TILE, fim.pe / TILE);
-        if (!fim.pessoa || !penoso(estrada)) return "";
+        if (!fim.pessoa || aqui.empty()) return "";
+        const auto [x, y] = RegrasBalcao::no_totem(aqui);
+        if (!penoso(estrada, eu.distancia({x, y}) / TILE)) return "";
     }
     const std::string la = totem_da_terra(fim.pe);
-    return la == totem_da_terra(eu) ? "" : la;
+    return la == aqui ? "" : la;
 }
 
 void GuiaMissao::ir_a(Caminho& c, const Destino& fim, const std::string& chave) const {

@@ -45,13 +45,25 @@ constexpr int CACA = 2, MUITO_CEDO = 4;                                 // whose
 constexpr double OFERTA_PERTO = 400;  // tiles: from the capital to the first harbour
 constexpr double VIZINHO = 20, LONGE = 60;
 constexpr double BANDO = 15, BANDO_PERTO = 150;  // monsters of one kind; tiles
-constexpr double CRESCIDO = 7, AO_CRESCIDO = 3;
 // Whom he is being led to counts as nearer, or the arrow would turn back and forth.
 constexpr double A_CAMINHO = 0.8;
 constexpr int LARGO_DO_RIO = 5;
 
 // So many levels above his own may live where he is led to hunt or fish.
-double aguenta() { return estado().nivel() < CRESCIDO ? MAIS_FORTE : AO_CRESCIDO; }
+double aguenta() { return std::min(3.0, MAIS_FORTE + std::floor(estado().nivel() / 4)); }
+
+// The weakest of a land so near to that place are too much for him.
+bool vizinhos_fortes(Vec2 tile) {
+    constexpr double EM_VOLTA = 30;
+    constexpr int LADOS = 8;
+    for (int i = 0; i < LADOS; ++i) {
+        const Vec2 ali = tile + Vec2::do_angulo(i * 2 * PI / LADOS, EM_VOLTA);
+        if (Lugares::faixa(Lugares::regiao(Terras::do_mundo().regiao(ali))).first >
+            estado().nivel() + aguenta())
+            return true;
+    }
+    return false;
+}
 
 Vec2 meio_do_tile(const Valor& x, const Valor& y) {
     return Vec2(std::floor(x.real()) + 0.5, std::floor(y.real()) + 0.5) * TILE;
@@ -227,13 +239,18 @@ Objetivos::Rumo Objetivos::crescer(double ate, const Valor& q) {
 }
 
 std::optional<Objetivos::Rumo> Objetivos::outro(const Valor& q, double tiles) {
-    for (const Valor& id : ficha()["quests"].elementos()) {
-        const Valor outra = RegrasMissoes::missao(id.vista());
-        if (outra.nulo() || outra["id"] == q["id"] || cedo(outra) > 0) continue;
-        if (tiles < LONGE && !so_falta_falar(outra)) continue;
-        const Talvez d = de(outra);
-        if (d && d->pe.distancia(aqui()) < tiles * TILE)
-            return Rumo{.missao = outra, .alvo = d, .chave = chave(outra), .como = outra["nome"].texto()};
+    for (const bool caca : {false, true}) {
+        Perto perto(aqui());
+        std::optional<Rumo> r;
+        for (const Valor& id : ficha()["quests"].elementos()) {
+            const Valor outra = RegrasMissoes::missao(id.vista());
+            if (outra.nulo() || outra["id"] == q["id"] || MissoesCliente::eh_caca(outra) != caca ||
+                cedo(outra) > 0 || (tiles < LONGE && !so_falta_falar(outra)))
+                continue;
+            if (const Talvez d = de(outra); d && perto.ganha(d->pe))
+                r = Rumo{.missao = outra, .alvo = d, .chave = chave(outra), .como = outra["nome"].texto()};
+        }
+        if (r && perto.px < tiles * TILE) return r;
     }
     const auto p = proxima(tiles);
     return p ? std::optional(a_quem_oferece(*p)) : std::nullopt;
@@ -598,8 +615,10 @@ std::optional<Destino> Objetivos::pesca(const Valor& o) const {
     const auto mais_perto = [&](auto vale) {
         Perto perto(aqui());
         Talvez r;
-        for (const Valor& p : abertos)
-            if (vale(p) && perto.ganha(Vec2(p["x"].real(), p["y"].real()) * TILE)) r = em_ponto(p);
+        for (const Valor& p : abertos) {
+            const Vec2 pe = Vec2(p["x"].real(), p["y"].real()) * TILE;
+            if (pe.distancia(aqui()) < perto.px && vale(p) && perto.ganha(pe)) r = em_ponto(p);
+        }
         return r;
     };
     if (const Valor pedido = ponto_de_pesca(o["onde"]["spot"]); !pedido.nulo()) {
@@ -612,8 +631,9 @@ std::optional<Destino> Objetivos::pesca(const Valor& o) const {
     const auto pode = [&](const Valor& p) { return JS::ou(p["minFishing"], 1.0) <= nivel; };
     const auto em_terra = [&](const Valor& p) { return pode(p) && p["env"].vista() != "Mar"; };
     const auto em_paz = [&](const Valor& p) {
-        return em_terra(p) && !ha_mais_forte(Lugares::regiao(p["region"].vista()),
-                                             Vec2(p["x"].real(), p["y"].real()), aguenta());
+        const Vec2 tile(p["x"].real(), p["y"].real());
+        return em_terra(p) && !ha_mais_forte(Lugares::regiao(p["region"].vista()), tile, aguenta()) &&
+               !vizinhos_fortes(tile);
     };
     // Without a ship the sea comes last, and before it the waters among monsters that he cannot bear.
     if (!jogo_.barco->dentro && jogo_.naval->a_bordo.nulo()) {

@@ -44,6 +44,7 @@ struct NaoSabe : RoboPerdido {
 };
 
 constexpr double AO_LADO = 1.6, VE = 14, MARGEM = 12, SALTO = 40, LONGO = 30;  // tiles
+constexpr int VAI = 9;                                                         // tiles
 constexpr double RESPOSTA_S = 8, LAVRA_S = 60, CRESCE_S = 15;
 constexpr int SEM_AVANCO = 30;  // tries at one goal before it gives up: some things drop seldom
 
@@ -284,6 +285,7 @@ void Historia::aceitar(const Valor& q) {
 
 void Historia::entregar() {
     jogo_.hud()->conversa->fechar();
+    if (jogo_.barco->dentro && tentar([&] { return !jogo_.barco->dentro; })) guardar_barco();
     seguir(AO_LADO);
     const auto quem = seta();
     if (quem && abordar(*quem * TILE)) robo_.quadros(5), responder("ENTREGAR");
@@ -584,10 +586,24 @@ void Historia::ter_terreno() {
     throw NaoSabe("he has no deed");
 }
 
+std::optional<Vec2> Historia::agua_para(const std::string& barco) const {
+    const std::string tipo = dados().obter("items")["ships"][barco]["tipo3"].texto();
+    const Vec2 eu = (jogo_.jogador->posicao / TILE).arredondado();
+    std::optional<Vec2> agua;
+    for (int y = -VAI; y <= VAI; ++y)
+        for (int x = -VAI; x <= VAI; ++x) {
+            const Vec2 ali = (eu + Vec2(x + 0.5, y + 0.5)) * TILE;
+            if (jogo_.mundo->terra_perto(ali, 2) &&
+                std::ranges::all_of(RegrasObras::casco(jogo_.mundo->mapa, tipo, ali.x, ali.y),
+                                    &RegrasObras::Tile::livre) &&
+                (!agua || ali.distancia(eu * TILE) < agua->distancia(eu * TILE)))
+                agua = ali;
+        }
+    return agua;
+}
+
 // On the nearest open water beside the master of the port; then he steps ashore again.
 void Historia::ter_barco(const std::string& pergaminho) {
-    constexpr int VAI = 9;  // tiles
-    const std::string tipo = dados().obter("items")["ships"][pergaminho]["tipo3"].texto();
     seguir(AO_LADO);
     const auto obra = [] {
         const Valor todas = estado().character["obras"];
@@ -595,17 +611,7 @@ void Historia::ter_barco(const std::string& pergaminho) {
         return o == todas.elementos().end() ? Valor() : *o;
     };
     if (obra().nulo()) {
-        const Vec2 eu = (jogo_.jogador->posicao / TILE).arredondado();
-        std::optional<Vec2> agua;
-        for (int y = -VAI; y <= VAI; ++y)
-            for (int x = -VAI; x <= VAI; ++x) {
-                const Vec2 ali = (eu + Vec2(x + 0.5, y + 0.5)) * TILE;
-                if (jogo_.mundo->terra_perto(ali, 2) &&
-                    std::ranges::all_of(RegrasObras::casco(jogo_.mundo->mapa, tipo, ali.x, ali.y),
-                                        &RegrasObras::Tile::livre) &&
-                    (!agua || ali.distancia(eu * TILE) < agua->distancia(eu * TILE)))
-                    agua = ali;
-            }
+        const auto agua = agua_para(pergaminho);
         if (!agua || !RegrasItens::contar(estado().character["inventory"], pergaminho))
             throw NaoSabe("he cannot build a boat here");
         da_mochila(dic({{"id", pergaminho}}), "Usar");
@@ -619,11 +625,15 @@ void Historia::ter_barco(const std::string& pergaminho) {
 }
 
 void Historia::embarcar() {
-    if (!jogo_.barco->onde()) {  // it comes when he calls it from the harbour
+    if (!jogo_.barco->onde()) {  // it comes when he calls it from the water's edge
+        constexpr double CHEGA_S = 8;
         seguir(AO_LADO);
-        robo_.tecla("V"), robo_.esperar(0.5);
-        if (robo_.achar("Invocar")) robo_.apertar("Invocar"), robo_.esperar(2);
-        jogo_.hud()->janelas->fechar("veiculos");
+        const Valor dele = estado().character["barcosFeitos"];
+        const auto agua = agua_para(dele[0].texto());
+        if (dele.vazio() || !agua) throw NaoSabe("he has no boat, or no water for it");
+        ir(*jogo_.mundo->terra_perto(*agua, VAI) / TILE, 0.5);
+        robo_.tecla("V"), robo_.esperar(0.5), robo_.apertar("Invocar");
+        jogo_.hud()->janelas->fechar("veiculos"), robo_.esperar(CHEGA_S);
     }
     const auto barco = jogo_.barco->onde();
     if (!barco) throw NaoSabe("he has no boat here");

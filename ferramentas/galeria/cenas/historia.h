@@ -57,6 +57,7 @@ class Historia {
     void cozinhar();
     void ter_terreno();
     void ter_barco(const std::string& pergaminho);
+    std::optional<Vec2> agua_para(const std::string& barco) const;  // the nearest, in pixels
     void embarcar();
     void navegar(const std::string& chave);
     void guardar_barco();
