@@ -7,6 +7,9 @@ secao({
     const familias = ["seguranca:", "admin:", "login", "conta:", "pers:", "dados:"];
     const tabela = new Tabela({
       chave: (l) => l.id,
+      // Long ones are cut in their row.
+      abrir: (l) => perguntar(l.tipo, [h("p", {className: "suave"}, data(l.quando)),
+        h("p", {}, comNomes(legivel(l.detalhe || "—")))], "Fechar"),
       vazio: "Nada registrado com esse tipo.",
       colunas: [
         {id: "quando", nome: "Quando", largura: "100px", valor: (l) => l.quando,

@@ -171,6 +171,10 @@ Edicoes::Edicoes(AdminServidor& admin, Banco& banco, Mexer& mex, Acaso& acaso)
 
 // --- things ---
 
+std::string Edicoes::nome(const Valor& m) const {
+    return banco_.valor("SELECT nome FROM personagens WHERE id = ?", {quem(m)}).texto();
+}
+
 Valor Edicoes::dar_item(const Conexao::Ref& cx, const Valor& m) {
     const std::string item = JS::texto(m["itemId"]);
     if (!RegrasItens::def(item).eh_dic()) return recusa("Item não existe no jogo.");
@@ -181,7 +185,7 @@ Valor Edicoes::dar_item(const Conexao::Ref& cx, const Valor& m) {
     if (r.tem("erro")) return r;
     const double sobrou = qtd - postos;
     admin_.registrar("admin:dar-item", cx,
-                     frase("pers %s: %s ×%d%s", m["id"], item, postos,
+                     frase("%s: %s ×%d%s", nome(m), item, postos,
                            sobrou > 0 ? frase(" (%d não couberam: mochila cheia)", sobrou) : std::string()));
     return com(r, {{"entregues", postos}, {"sobrou", sobrou}});
 }
@@ -239,7 +243,7 @@ Valor Edicoes::dar_equip(const Conexao::Ref& cx, const Valor& m) {
     });
     if (r.tem("erro")) return r;
     admin_.registrar("admin:dar-equip", cx,
-                     frase("pers %s: %s ×%d · %s", m["id"], item, postos, contar_peca(meta)));
+                     frase("%s: %s ×%d · %s", nome(m), item, postos, contar_peca(meta)));
     return com(r, {{"entregues", postos}, {"sobrou", copias - postos}, {"meta", meta}});
 }
 
@@ -259,8 +263,7 @@ Valor Edicoes::tirar_item(const Conexao::Ref& cx, const Valor& m) {
         return RegrasItens::tirar_linha(ch[lugar], linha) ? "" : "Esse espaço está vazio.";
     });
     if (r.tem("erro")) return r;
-    admin_.registrar("admin:tirar-item", cx,
-                     frase("pers %s: %s ×%d de %s", m["id"], m["itemId"], tirados, lugar));
+    admin_.registrar("admin:tirar-item", cx, frase("%s: %s ×%d de %s", nome(m), m["itemId"], tirados, lugar));
     return com(r, {{"tirado", dic({{"id", m["itemId"]}, {"qtd", tirados}})}});
 }
 
@@ -268,10 +271,11 @@ Valor Edicoes::tirar_item(const Conexao::Ref& cx, const Valor& m) {
 
 Valor Edicoes::dinheiro(const Conexao::Ref& cx, const Valor& m) {
     const auto bronze = AdminServidor::inteiro(m["bronze"]);
-    if (!bronze || *bronze < 0 || static_cast<double>(*bronze) > bolso_max()) return recusa("Valor inválido.");
+    if (!bronze || *bronze < 0 || static_cast<double>(*bronze) > bolso_max())
+        return recusa("Valor inválido.");
     const Valor r =
         mex_.mexer(quem(m), [&](const Valor& ch) { ch.dic_em("currency").por("bronze", *bronze); });
-    if (!r.tem("erro")) admin_.registrar("admin:dinheiro", cx, frase("pers %s: ouro = %s", m["id"], *bronze));
+    if (!r.tem("erro")) admin_.registrar("admin:dinheiro", cx, frase("%s: ouro = %s", nome(m), *bronze));
     return r;
 }
 
@@ -288,7 +292,7 @@ Valor Edicoes::nivel(const Conexao::Ref& cx, const Valor& m) {
     });
     if (r.tem("erro")) return r;
     if (!ok) return recusa("O servidor não conseguiu gravar: nada mudou.");
-    admin_.registrar("admin:nivel", cx, frase("pers %s: nível %d", m["id"], *novo));
+    admin_.registrar("admin:nivel", cx, frase("%s: nível %d", nome(m), *novo));
     return r;
 }
 
@@ -313,7 +317,7 @@ Valor Edicoes::skin_testador(const Conexao::Ref& cx, const Valor& m) {
     });
     if (r.tem("erro")) return r;
     admin_.registrar(dar ? "admin:dar-skin-testador" : "admin:tirar-skin-testador", cx,
-                     frase("pers %s: %s", m["id"], dar ? skins.dele : frase("%d retirada(s)", tirados)));
+                     frase("%s: %s", nome(m), dar ? skins.dele : frase("%d retirada(s)", tirados)));
     admin_.dizer(quem(m), dar ? frase("Você recebeu a skin exclusiva de testador \"%s\"! Equipe pelo "
                                       "inventário (espaço Skin da janela Personagem).",
                                       RegrasItens::nome(skins.dele))

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/texto.h"
 #include "motor/valores/json.h"
@@ -42,8 +43,6 @@ std::string depois_de_dois_pontos(const Valor& t, const char* senao = "") {
     return JS::v(t) ? ": " + JS::texto(t) : senao;
 }
 
-std::string email_de(const Valor& conta) { return conta["email"].texto("convidado"); }
-
 }  // namespace
 
 Moderacao::Moderacao(AdminServidor& admin, Banco& banco, RedeServidor& rede, const Mexer& mex)
@@ -64,9 +63,16 @@ bool Moderacao::mudou(const char* sql, const std::vector<Valor>& valores) {
     return banco_.executar(sql, valores) && banco_.mudancas() > 0;
 }
 
+// "conta 17 (Lia, Rui)": an account is known by its heroes.
+std::string Moderacao::conta_por_extenso(int64_t id) const {
+    const Valor nomes = banco_.valor(
+        "SELECT group_concat(nome, ', ') FROM personagens WHERE contaId = ? AND apagado = 0", {id});
+    return frase("conta %d (%s)", id, nomes.texto("sem personagem"));
+}
+
 Valor Moderacao::banir(const Conexao::Ref& cx, const Valor& m) {
     const int64_t id = id_de(m["contaId"]);
-    const Valor conta = banco_.linha("SELECT email, admin, convidado FROM contas WHERE id = ?", {id});
+    const Valor conta = banco_.linha("SELECT admin, convidado FROM contas WHERE id = ?", {id});
     if (conta.nulo()) return recusa(SEM_CONTA);
     if (JS::v(conta["admin"])) return recusa("Não dá para banir um administrador.");
 
@@ -88,9 +94,9 @@ Valor Moderacao::banir(const Conexao::Ref& cx, const Valor& m) {
     for (const Conexao::Ref& outra : rede_.conexoes())
         if (outra->conta && outra->conta->id == id) admin_.derrubar(outra, aviso);
     admin_.registrar("admin:banir", cx,
-                     "conta " + std::to_string(id) + " (" + email_de(conta) + ") " +
-                         (ate.nulo() ? "para sempre" : "até " + data_utc(ate.real(), "%Y-%m-%dT%H:%M:%S")) +
-                         ": " + motivo);
+                     conta_por_extenso(id) + " " +
+                         (ate.nulo() ? "para sempre" : "até " + data_para_jogador(ate.real())) + ": " +
+                         motivo);
     return feito();
 }
 
@@ -98,7 +104,7 @@ Valor Moderacao::desbanir(const Conexao::Ref& cx, const Valor& m) {
     if (!mudou("UPDATE contas SET bloqueado = 0, banAte = NULL, banMotivo = NULL WHERE id = ?",
                {id_de(m["contaId"])}))
         return recusa(SEM_CONTA);
-    admin_.registrar("admin:desbanir", cx, "conta " + JS::texto(m["contaId"]));
+    admin_.registrar("admin:desbanir", cx, conta_por_extenso(id_de(m["contaId"])));
     return feito();
 }
 
@@ -130,7 +136,7 @@ Valor Moderacao::silenciar(const Conexao::Ref& cx, const Valor& m) {
         if (outra->conta && outra->conta->id == id) rede_.avisar(outra, "aviso", dic({{"texto", aviso}}));
     admin_.registrar(
         "admin:silenciar", cx,
-        "conta " + std::to_string(id) + " (" + email_de(conta) + ") " +
+        conta_por_extenso(id) + " " +
             (ate.nulo() ? "liberada"
                         : texto_de_numero(JS::num(m["minutos"])) + " min: " + JS::texto(motivo)));
     return feito({{"ate", ate}});

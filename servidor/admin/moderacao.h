@@ -2,6 +2,8 @@
 // other, their reports of what is broken, and the log of what the server noticed.
 #pragma once
 
+#include <string>
+
 #include "servidor/rede/conexao.h"
 
 class AdminServidor;
@@ -23,6 +25,7 @@ class Moderacao {
     Valor reportes(const Valor& m);
     Valor marcar(const Conexao::Ref& cx, const Valor& m);
     Valor registros(const Valor& m);
+    std::string conta_por_extenso(int64_t id) const;
     bool mudou(const char* sql, const std::vector<Valor>& valores);  // at least one row
 
     AdminServidor& admin_;

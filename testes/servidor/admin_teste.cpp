@@ -97,7 +97,7 @@ TEST_F(Admin, MutesKicksAndBans) {
     EXPECT_TRUE(pedir("admin:silenciar", dic({{"minutos", 0}, {"motivo", "x"}}))["ate"].nulo());
     EXPECT_EQ(ana.ouvir("aviso")["texto"], Valor("Você pode falar no chat de novo."));
     EXPECT_TRUE(conta(ana)["mudoAte"].nulo() && conta(ana)["mudoMotivo"].nulo());
-    EXPECT_THAT(ultimo("admin:silenciar"), EndsWith("(convidado) liberada"));
+    EXPECT_THAT(ultimo("admin:silenciar"), EndsWith("(Ana) liberada"));
 
     // In the middle of a fight the character stays when its player goes. The kick ends that too.
     conexao(ana)->estado<EstadoVida>().ult_dano = JS::agora();
