@@ -43,14 +43,16 @@ double segundos_do_anuncio(const std::string& quando) {
 
 }  // namespace
 
-// Large letters over the world: a soft dark band keeps them apart from names that stand there.
+// Large letters over the world: a soft dark band keeps them apart from names that stand there, a darker one from
+// the words of a window.
 class Avisos::Faixa : public Coluna {
   public:
     Faixa() : Coluna(1) {}
+    bool sobre_janela = false;
     void desenhar(Pintor& p) override {
         const Ret r = area().crescido(3);
-        const Cor meio = BORDA.com_alfa(0.62), nada = BORDA.com_alfa(0);
-        const double lado = std::min(90.0, r.w / 4);
+        const Cor meio = BORDA.com_alfa(sobre_janela ? 0.92 : 0.62), nada = BORDA.com_alfa(0);
+        const double lado = sobre_janela ? 16 : std::min(90.0, r.w / 4);
         p.degrade_lado({r.x, r.y, lado, r.h}, nada, meio);
         p.ret({r.x + lado, r.y, r.w - 2 * lado, r.h}, meio);
         p.degrade_lado({r.x + r.w - lado, r.y, lado, r.h}, meio, nada);
@@ -73,6 +75,8 @@ Avisos::Avisos(Hud& hud) : Coluna(VAO), hud_(hud) {
 // An empty column takes no room, and what only tells something gives way to a window that comes.
 void Avisos::ao_quadro(double dt) {
     toast_s_ += dt;
+    if (toast_->mostrado())
+        toast_->sobre_janela = toast_->ordem > 0 && sob_janela(*toast_, 0, toast_->tamanho().y);
     if (!toasts_.empty() && (!toast_->mostrado() || toast_s_ > SEGUIDO_S)) toast_seguinte();
     mostrar(!filhos().empty());
     const Visual* coluna = pai()->visual();
@@ -130,9 +134,10 @@ void Avisos::em_fila(CartaoDeAviso c) {
 
 // On a small screen windows reach up to the cards, which would hide their heads. Asks about that much of the
 // column.
-bool Avisos::sob_janela(double y, double altura) const {
-    const Visual* coluna = pai()->visual();
-    const Vec2 de = coluna->para_global({0, y}), ate = coluna->para_global({coluna->area().w, y + altura});
+bool Avisos::sob_janela(double y, double altura) const { return sob_janela(*pai()->visual(), y, altura); }
+
+bool Avisos::sob_janela(const Visual& onde, double y, double altura) const {
+    const Vec2 de = onde.para_global({0, y}), ate = onde.para_global({onde.area().w, y + altura});
     const auto la = [&](const auto& f) {
         const Visual* j = f->visual();
         if (!j || !j->visivel_na_cena()) return false;
@@ -189,14 +194,21 @@ void Avisos::anuncio_evento(const Valor& m) {
 // --- for the moment ---
 
 void Avisos::toast_mostrar(std::string titulo, std::string sub) {
-    const std::pair novo(std::move(titulo), std::move(sub));
+    toast_por({.titulo = std::move(titulo), .sub = std::move(sub)});
+}
+
+void Avisos::lugar_mostrar(std::string nome, std::string sub) {
+    toast_por({.titulo = std::move(nome), .sub = std::move(sub), .lugar = true});
+}
+
+void Avisos::toast_por(Toast novo) {
     if (std::ranges::count(toasts_, novo)) return;
-    toasts_.push_back(novo);
+    toasts_.push_back(std::move(novo));
     if (!toast_->mostrado()) toast_seguinte();
 }
 
 void Avisos::toast_tirar(const std::string& titulo) {
-    std::erase_if(toasts_, [&](const auto& t) { return t.first == titulo; });
+    std::erase_if(toasts_, [&](const auto& t) { return t.titulo == titulo; });
     if (!toast_->mostrado() || titulo_->texto() != titulo) return;
     if (andando_) andando_->parar();
     toast_->opacidade = 0;
@@ -204,8 +216,9 @@ void Avisos::toast_tirar(const std::string& titulo) {
 }
 
 void Avisos::toast_seguinte() {
-    auto [titulo, sub] = std::move(toasts_.front());
+    auto [titulo, sub, lugar] = std::move(toasts_.front());
     toasts_.pop_front();
+    toast_->ordem = lugar ? 0 : 1;  // a reward is told also to who has opened a window
     const double le_s = std::clamp(static_cast<double>(sub.size()) * POR_LETRA_S, FICA_S, FICA_MAIS_S);
     toast_s_ = 0;
     titulo_->por_texto(std::move(titulo));

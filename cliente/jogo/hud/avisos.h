@@ -46,7 +46,8 @@ class Avisos : public Coluna {
 
     // In large letters, for the moment. What comes at once is shown in turn.
     void toast_mostrar(std::string titulo, std::string sub);
-    void toast_tirar(const std::string& titulo);  // it no longer holds
+    void lugar_mostrar(std::string nome, std::string sub);  // where he is; who has a window open does not ask
+    void toast_tirar(const std::string& titulo);            // it no longer holds
     // The name of what he unleashes.
     void brado(const std::string& texto, Cor cor);
     // What the player may not do, or what has been done for him. Not while he fights.
@@ -72,12 +73,19 @@ class Avisos : public Coluna {
     void em_fila(CartaoDeAviso c);
     void proximo();
     bool sob_janela(double y, double altura) const;
+    bool sob_janela(const Visual& onde, double y, double altura) const;
     void centrar_pergunta();
 
     Hud& hud_;
-    Controle* toast_;
+    Faixa* toast_;
     Rotulo *titulo_, *sub_;
-    std::deque<std::pair<std::string, std::string>> toasts_;
+    struct Toast {
+        std::string titulo, sub;
+        bool lugar = false;
+        bool operator==(const Toast&) const = default;
+    };
+    void toast_por(Toast novo);
+    std::deque<Toast> toasts_;
     std::optional<Transicao> andando_;
     Ref<Controle> brado_;
     double toast_s_ = 0;  // since this one came

@@ -338,7 +338,7 @@ void Chat::recado_sobre(double y) {
 
 // What the game says is shown, but nobody has to read it later.
 void Chat::chamar(const LinhaDoChat& l) {
-    const bool dele = l.chama || (l.canal == "privado" && !l.eu);
+    const bool dele = l.chama || (!l.eu && (l.canal == "privado" || l.canal == "grupo"));
     const bool do_jogo = l.canal == "sistema" && !l.so_log;
     if (!dele && !(do_jogo && hud_.jogo.em_batalha())) return;  // else it is said across the screen
     if (dele) ++static_cast<Alca*>(alca_)->novas, som().evento("chamado");

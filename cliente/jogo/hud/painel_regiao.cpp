@@ -220,7 +220,7 @@ void PainelRegiao::regiao() {
     if (sub.eh_dic() && sub["id"].vista() != sub_id_) {
         sub_id_ = sub["id"].texto();
         sub_->por_texto(JS::ou(sub["name"], SEM_NOME));
-        if (id == regiao_id_) hud_.toast_mostrar(sub["name"].texto(), nome_->texto());
+        if (id == regiao_id_) hud_.avisos->lugar_mostrar(sub["name"].texto(), nome_->texto());
     }
     if (id == regiao_id_ || hud_.jogo.cena().tipo == Cena::Tipo::Masmorra) return;
     regiao_id_ = id;
@@ -239,7 +239,7 @@ void PainelRegiao::mostrar_regiao(const Valor& r) {
     // Even its weakest may be too strong for him.
     const Valor perigo =
         RegrasCombate::dificuldade(estado().nivel_ref_monstro(), r["levelMin"].real(1))["rotulo"];
-    hud_.toast_mostrar(nome_->texto(),
-                       frase("%s • Zona %s • %s%s", r["continent"], com_maiuscula(zona.texto()), niveis,
-                             JS::v(perigo) ? " • " + perigo.texto() : ""));
+    hud_.avisos->lugar_mostrar(
+        nome_->texto(), frase("%s • Zona %s • %s%s", r["continent"], com_maiuscula(zona.texto()), niveis,
+                              JS::v(perigo) ? " • " + perigo.texto() : ""));
 }
