@@ -107,16 +107,19 @@ Entradas::Porta Entradas::abrir(Qual qual, const std::string& nivel) const {
     const std::string_view tipo = entrada["tipo"].vista();
     const auto desenho = std::make_shared<Desenho>();
     const double escala = JS::ou(entrada["escala"], 1.0);
+    const bool mar = qual.onde.mar;  // a whirl lies flat: ships sail over it
     double alto = ALTO_SEM_IMAGEM;
 
     if (const Textura& t = textura(JS::texto(imagem))) {
         const int fw = static_cast<int>(JS::ou(entrada["fw"], t.tamanho().x)),
                   fh = static_cast<int>(JS::ou(entrada["fh"], t.tamanho().y));
-        auto& porta = mundo.objetos.criar<SpriteAnimado>(std::make_shared<const Quadros>(
+        Visual& onde = mar ? mundo : mundo.objetos;
+        auto& porta = onde.criar<SpriteAnimado>(std::make_shared<const Quadros>(
             Quadros{{"aberta",
                      {.quadros = cortar_folha(t, fw, fh, static_cast<int>(entrada["frames"].inteiro(1))),
                       .por_segundo = JS::ou(entrada["fps"], 6.0)}}}));
         porta.tocar("aberta");
+        if (mar) porta.ordem = Espiral::NO_CHAO + 1;
         porta.ancora = {0.5, 1}, porta.posicao = pe, porta.escala = {escala, escala};
         desenho->nos.emplace_back(porta);
         alto = JS::ou(entrada["fh"], ALTO) * escala + SOBRE;
@@ -131,7 +134,6 @@ Entradas::Porta Entradas::abrir(Qual qual, const std::string& nivel) const {
         desenho->nos.emplace_back(agua);
     }
     const char* sopro = tipo == "redemoinho_vento" ? "tornado" : tipo == "redemoinho_mar" ? "redemoinho" : "";
-    const bool mar = qual.onde.mar;
     if (*sopro)
         if (Visual* v =
                 Fx::tocar(jogo_, dados().obter("bosses")["efeitos"][sopro], pe - Vec2(0, mar ? TILE : 24),

@@ -139,6 +139,13 @@ class Caminho {
 // Nobody looks for a fight with them.
 bool forte_demais(const Mob& m) { return m.elite || m.t["level"].real() > estado().nivel() + MAIS_FORTE; }
 
+bool serve(const Mob& m, const std::string& nome) {
+    return nome == "*"       ? !forte_demais(m)
+           : nome == "bicho" ? JS::v(m.t["fauna"])
+           : nome == "elite" ? m.elite
+                             : m.t["name"].texto().find(nome) != std::string::npos;
+}
+
 double na_mochila(std::string_view id) { return RegrasItens::contar(estado().character["inventory"], id); }
 
 int inteiro(const Roteiro::Oque& oque, size_t i, int padrao) {
@@ -152,8 +159,8 @@ const std::string& texto(const Roteiro::Oque& oque, size_t i) {
 }  // namespace
 
 Aventura::Aventura(Robo& robo) : robo_(robo), jogo_(jogo_de(robo)) {
-    jogo_.monstros->matou.ligar(vida_, [this](const Alvo&, const Valor& morte) {
-        ++mortes_;
+    jogo_.monstros->matou.ligar(vida_, [this](const Alvo& m, const Valor& morte) {
+        mortes_ += m.existe() && serve(*m, caca_);
         for (const Valor& it : morte["itens"].elementos()) saque_ = it["id"].texto();
     });
 }
@@ -304,10 +311,7 @@ void Aventura::seguir(double segundos) {
 Alvo Aventura::mais_perto(const std::string& nome, double tiles, bool que_morda) const {
     Alvo melhor;
     for (const Alvo& m : jogo_.monstros->mobs) {
-        const bool serve = nome == "*"       ? !forte_demais(*m)
-                           : nome == "bicho" ? JS::v(m->t["fauna"])
-                                             : m->t["name"].texto().find(nome) != std::string::npos;
-        if (!m || m->caido() || (que_morda && m->passivo()) || !serve) continue;
+        if (!m || m->caido() || (que_morda && m->passivo()) || !serve(*m, nome)) continue;
         const double d = m->pos.distancia(jogo_.jogador->posicao);
         if (d <= tiles * TILE && (!melhor.existe() || d < melhor->pos.distancia(jogo_.jogador->posicao)))
             melhor = m;
@@ -451,7 +455,7 @@ void Aventura::cacar_ate(const std::string& nome, const std::function<bool()>& c
 }
 
 void Aventura::cacar(const std::string& nome, int quantos) {
-    mortes_ = 0;
+    mortes_ = 0, caca_ = nome;
     cacar_ate(nome, [&] { return mortes_ >= quantos; });
 }
 void Aventura::nivel(int ate) {
@@ -612,8 +616,8 @@ void Aventura::bonecos(const std::string& nome, int quantos) {
 
 void Aventura::onde() const {
     const Valor &ch = estado().character, st = estado().stats();
-    std::printf("%d, %d · life %.0f/%.0f · mana %.0f/%.0f · level %.0f · xp %.0f · bronze %.0f\n",
-                int(aqui().x), int(aqui().y), ch["hp"].real(), st["maxHp"].real(), ch["mana"].real(),
+    std::printf("%.0f s · %d, %d · life %.0f/%.0f · mana %.0f/%.0f · level %.0f · xp %.0f · bronze %.0f\n",
+                palco().tempo(), int(aqui().x), int(aqui().y), ch["hp"].real(), st["maxHp"].real(), ch["mana"].real(),
                 st["maxMana"].real(), estado().nivel(), ch["xp"].real(), ch["currency"]["bronze"].real());
     for (const Alvo& m : jogo_.monstros->mobs)
         if (m && m->pos.distancia(jogo_.jogador->posicao) < VE * TILE)

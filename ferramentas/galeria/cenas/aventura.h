@@ -6,7 +6,7 @@
 //   ir Juvina              # to somebody in sight
 //   navegar 482 1604       # steers his ship there, straight over the sea
 //   lugar "Canhão 2"       # takes that place in the window "Lugares do navio", as soon as it is free
-//   cacar Rato 3           # until three have fallen; "*" is whatever comes, "bicho" any wild animal
+//   cacar Rato 3           # until three have fallen; "*" is whatever comes, "bicho" any wild animal, "elite"
 //   enfrentar Rato         # begins to fight the next one; what comes after that happens meanwhile
 //   nivel 2                # hunts until that level
 //   saquear                # until somebody who fell leaves a thing, and it is in the bag
@@ -17,7 +17,7 @@
 //   seguir 60              # where the arrow points, for so many seconds at most
 //   cercar 3               # until so many monsters fight him
 //   vigiar Lia             # beside that player, until he casts a skill: a film of it may begin
-//   onde                   # prints place, life, level and money, and which monsters are near
+//   onde                   # prints time, place, life, level and money, and which monsters are near
 //   hora 21                # what he sees from now on is that hour's light and weather
 #pragma once
 
@@ -83,7 +83,8 @@ class Aventura {
     Robo& robo_;
     Jogo& jogo_;
     Vida vida_;
-    int mortes_ = 0;
+    int mortes_ = 0;  // of such as it hunts
+    std::string caca_ = "*";
     double vida_antes_ = 1;
     std::string saque_;                     // the last thing found
     bool quieto_ = false;                   // does not strike back

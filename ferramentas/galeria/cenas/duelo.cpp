@@ -37,6 +37,22 @@ constexpr int RUMOS = 16, HABILIDADES = 5;
 
 Duelo::Duelo(Robo& robo) : robo_(robo), jogo_(Aventura(robo).jogo()) {}
 
+// From one place where monsters live to the next.
+void Duelo::limpar() {
+    const std::string qual = jogo_.cena().mapa.substr(5);
+    const auto [x, y] = RegrasMasmorras::origem(qual);
+    std::vector<Vec2> faltam;
+    for (const Valor& m : dados().obter("masmorras")["masmorras"][qual]["monstros"].elementos())
+        faltam.push_back(Vec2(x + m["x"].real(), y + m["y"].real()) / TILE);
+    Aventura aventura(robo_);
+    while (!faltam.empty()) {
+        const Vec2 aqui = jogo_.jogador->posicao / TILE;
+        const auto perto = std::ranges::min_element(faltam, {}, [&](Vec2 p) { return p.distancia(aqui); });
+        aventura.ir(*perto), aventura.defender();
+        faltam.erase(perto);
+    }
+}
+
 // He is never quite still: shots fly to where he was. Out of dangers first; then as far from it as his weapon
 // reaches, round it.
 Vec2 Duelo::rumo(const Alvo& m, const Ret& sala) {
@@ -163,6 +179,7 @@ Roteiro::Verbos Duelo::verbos(const std::string& servidor) {
     using Oque = Roteiro::Oque;
     const auto s = [](const Oque& o) { return o.empty() ? 60 : std::atof(o[0].c_str()); };
     return {{"duelo", [s](Robo& r, const Oque& o) { Duelo(r).lutar(s(o), true, o.size() > 1 ? o[1] : ""); }},
+            {"limpar", [](Robo& r, const Oque&) { Duelo(r).limpar(); }},
             {"teimar", [s](Robo& r, const Oque& o) { Duelo(r).lutar(s(o), false); }},
             {"vestir", [servidor](Robo& r, const Oque& o) {
                  if (!o.empty()) Mestre(r, servidor).virar(o[0]);

@@ -3,6 +3,7 @@
 //
 //   vestir             # the best plain pieces and skills for his level; `vestir mage`: he is of that class then
 //   covil colmeia      # see mestre.h
+//   limpar             # everybody in a dungeon falls, but for its lord
 //   duelo 120          # fights for so many seconds, out of every danger, and has to live; prints what it cost
 //   duelo 400 /tmp/a   # … until it falls; in that folder are pictures of all that it did
 //   teimar 60          # the same, but he neither moves nor drinks, and has to fall
@@ -21,6 +22,7 @@ class Duelo {
     explicit Duelo(Robo& robo);
     static Roteiro::Verbos verbos(const std::string& servidor);
 
+    void limpar();
     void lutar(double segundos, bool foge, const std::string& fotos = "");
 
   private:

@@ -287,9 +287,32 @@ void Mestre::porta(const std::string& masmorra) {
     constexpr int TENTATIVAS = 12;
     constexpr double PASSO_H = 0.25;
     for (int i = 0; i < TENTATIVAS; ++i, horas(PASSO_H))
-        if (const auto p = RegrasMasmorras::porta(jogo_.mundo->mapa, masmorra))
+        if (const auto p = RegrasMasmorras::porta(jogo_.mundo->mapa, masmorra)) {
+            if (p->mar) return velejar(Vec2(p->x, p->y) / TILE - Vec2(0, 1));
             return estar(Vec2(p->x, p->y + TILE) / TILE - Vec2(0.5, 0.5));
+        }
     throw RoboPerdido("its door does not open: " + masmorra);
+}
+
+// From the nearest shore that has open water all the way.
+void Mestre::velejar(Vec2 tile) {
+    constexpr int RUMOS = 32;
+    constexpr double LONGE_TILES = 400;
+    Mapa& mapa = jogo_.mundo->mapa;
+    double margem = LONGE_TILES;
+    Vec2 rumo;
+    for (int i = 0; i < RUMOS; ++i) {
+        const Vec2 v = Vec2::do_angulo(i * 2 * PI / RUMOS);
+        double longe = 0;
+        const auto la = [&] { return (tile + v * longe) * TILE; };
+        while (longe < margem && mapa.agua(la().x, la().y)) ++longe;
+        if (longe < margem && !mapa.bloqueado(la().x, la().y)) margem = longe, rumo = v;
+    }
+    estar(tile + rumo * margem);
+    barco("CHR_NAVIO_EXPLORADOR_v01");
+    robo_.tecla("F");
+    esperar([&] { return jogo_.barco->dentro; });
+    Aventura(robo_).navegar(tile);
 }
 
 void Mestre::bueiro() {

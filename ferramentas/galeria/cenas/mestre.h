@@ -15,7 +15,7 @@
 //   estar 430 1540                # he stands on that tile, or on firm ground beside it
 //   barco CHR_NAVIO_GALEAO_v01    # it is built, and comes to the shore at which he stands
 //   casco 300                     # so much is left of its hull
-//   porta colmeia                # … before the door of that dungeon, once it is open
+//   porta colmeia                # … before the door of that dungeon, once it is open; on a ship if it lies in the sea
 //   bueiro                       # … before the way down to the merchant, once somebody has found it
 //   fazenda M 470 1530            # land of that kind is his, its corner on that tile
 //   covil colmeia 9               # … before the boss of that dungeon, so many tiles away; its gate is open
@@ -54,6 +54,7 @@ class Mestre {
     void barco(const std::string& item);
     void casco(double resta);
     void porta(const std::string& masmorra);
+    void velejar(Vec2 tile);
     void bueiro();
     void covil(const std::string& masmorra, double tiles);
 
