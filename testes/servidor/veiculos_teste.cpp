@@ -1,6 +1,7 @@
 // Who rides, who rides along, and what lies on the road afterwards.
 #include "comum/js.h"
 #include "comum/personagem.h"
+#include "servidor/ficha/estado_vida.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/veiculos/passageiros.h"
 #include "servidor/mundo/presenca.h"
@@ -172,15 +173,23 @@ TEST_F(VeiculosTeste, WhatFallsIsWhoseWhoTakesItFirst) {
     const char* tudo = R"({"x": 300, "y": 300, "itens": [
         {"lugar": "inventory", "idx": 0}, {"lugar": "inventory", "idx": 2}, {"lugar": "inventory", "idx": 2},
         {"lugar": "vehicleCargo", "idx": 1}, {"lugar": "equipment", "idx": 0}, {"lugar": "vehicleCargo", "idx": 7}]})";
+    const auto soltar = [&](const Valor& o_que) {
+        EstadoVida& vida = conexao(lia)->estado<EstadoVida>();
+        vida.morto = true;
+        const Valor r = lia.pedir("chao:soltar", o_que);
+        vida.morto = false;
+        return r;
+    };
+    EXPECT_EQ(erro(lia.pedir("chao:soltar", j(tudo))), "Nada para soltar.") << "nobody throws them ahead";
     const Valor longe = j(tudo);
     longe.por("x", 701);
-    EXPECT_EQ(erro(lia.pedir("chao:soltar", longe)), "Longe demais.");
-    const Valor caiu = lia.pedir("chao:soltar", j(tudo))["l"];
+    EXPECT_EQ(erro(soltar(longe)), "Longe demais.");
+    const Valor caiu = soltar(j(tudo))["l"];
     ASSERT_EQ(caiu.tamanho(), 2U);
     EXPECT_EQ(caiu[0]["kind"].vista(), "peixe");
     EXPECT_EQ(conexao(lia)->ch["vehicleCargo"], lista({pacote}));
     EXPECT_EQ(conexao(lia)->ch["inventory"][0]["qty"], Valor(5)) << "herbs stay in the bag";
-    EXPECT_EQ(erro(lia.pedir("chao:soltar", j(tudo))), "Nada para soltar.");
+    EXPECT_EQ(erro(soltar(j(tudo))), "Nada para soltar.");
 
     EXPECT_EQ(bia.ouvir("chao:add")["l"].tamanho(), 2U);
     const auto pegar = [&](Heroi& h, const Valor& qual, const char* onde) {
@@ -196,7 +205,15 @@ TEST_F(VeiculosTeste, WhatFallsIsWhoseWhoTakesItFirst) {
     EXPECT_TRUE(pegar(lia, caiu[0], "vehicleCargo")["ok"].logico());
     EXPECT_EQ(conexao(lia)->ch["vehicleCargo"][1]["meta"]["kg"], Valor(3.5));
 
-    EXPECT_EQ(lia.pedir("chao:soltar", j(tudo))["l"].tamanho(), 1U);
+    EXPECT_EQ(soltar(j(tudo))["l"].tamanho(), 1U);
     horas(0.3);
     EXPECT_TRUE(lia.pedir("chao:lista")["l"].vazio());
+
+    // His game says nothing of it.
+    mudar(lia, [&](const Valor& ch) { ch["inventory"].por(size_t{2}, pacote.clonar()); });
+    lia.pedir("jogador:morri");
+    demorar(60000);
+    EXPECT_TRUE(lia.pedir("jog:renascer")["ok"].logico());
+    EXPECT_EQ(lia.pedir("chao:lista")["l"].tamanho(), 2U) << "what he carried lies where he fell";
+    EXPECT_TRUE(conexao(lia)->ch["vehicleCargo"].vazio());
 }

@@ -9,6 +9,7 @@
 #include "comum/ajustes.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/mapa.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "motor/valores/json.h"
 #include "servidor/ficha/mexer.h"
@@ -19,8 +20,9 @@
 namespace {
 
 constexpr double MINUTO = 60e3;
-constexpr std::string_view BOLSA = "inventory";
-constexpr std::string_view LUGARES[] = {BOLSA, "shipHold", "boatFish", "vehicleCargo"};
+constexpr const char* NADA = "Nada para soltar.";
+constexpr std::string_view BOLSA = "inventory", CARGA = "vehicleCargo";
+constexpr std::string_view LUGARES[] = {BOLSA, "shipHold", "boatFish", CARGA};
 
 struct Regras {
     double soltar_px = 400, pegar_px = 72;
@@ -162,9 +164,24 @@ Valor ChaoServidor::soltar(const Conexao::Ref& cx, const Valor& m) {
     if (!p || !JS::finito(m["x"]) || !JS::finito(m["y"])) return recusa("Lugar inválido.");
     const double x = m["x"].real(), y = m["y"].real();
     if (std::hypot(x - p->x, y - p->y) > regras().soltar_px) return recusa("Longe demais.");
+    // They fall with him, or with his ship: nobody throws them ahead.
+    const bool agua = JS::v(m["agua"]) && s_.mapa->agua(x, y);
+    if (!agua && !s_.vida->morto(cx)) return recusa(NADA);
+    return largar(cx, m["itens"], x, y, agua);
+}
 
-    const std::string mapa = p->mapa;
-    const bool agua = JS::v(m["agua"]);
+void ChaoServidor::deixar_carga(const Conexao::Ref& cx) {
+    const auto& p = cx->estado<Presenca>().pos;
+    const Valor itens = lista();
+    for (const std::string_view lugar : {BOLSA, CARGA})
+        for (size_t i = 0; i < cx->ch[lugar].tamanho(); ++i)
+            if (cai(cx->ch[lugar][i]) && (lugar == BOLSA || JS::v(cx->ch["vehicle"])))
+                itens.juntar(dic({{"lugar", lugar}, {"idx", i}}));
+    if (p && !itens.vazio()) largar(cx, itens, p->x, p->y, false);
+}
+
+Valor ChaoServidor::largar(const Conexao::Ref& cx, const Valor& itens, double x, double y, bool agua) {
+    const std::string mapa = cx->estado<Presenca>().pos->mapa;
     const double agora = JS::agora(),
                  vence = agora + JS::ou(dados().obter("game")["barcos3"]["pacoteMinutos"], 15.0) * MINUTO;
     std::vector<Valor> caiu;
@@ -173,8 +190,8 @@ Valor ChaoServidor::soltar(const Conexao::Ref& cx, const Valor& m) {
     const bool ok = s_.banco.transacao([&] {
         r = s_.mex->mexer(cx->pers_id(),
                           [&](const Valor& ch) -> std::string {
-                              caiu = tirar(ch, m["itens"]);
-                              return caiu.empty() ? "Nada para soltar." : "";
+                              caiu = tirar(ch, itens);
+                              return caiu.empty() ? NADA : "";
                           },
                           {.motivo = "chao"});
         if (r.tem("erro")) return false;

@@ -14,6 +14,8 @@ class ChaoServidor {
 
     void entrou(const Conexao::Ref& cx);
     void limpar();  // each minute
+    // Whoever fell wakes without them, whether his game has said so or not. Before he is taken to a town.
+    void deixar_carga(const Conexao::Ref& cx);
 
     Valor soltar(const Conexao::Ref& cx, const Valor& m);
     Valor pegar(const Conexao::Ref& cx, const Valor& m);
@@ -23,6 +25,7 @@ class ChaoServidor {
                                                      {"chao:lista", &ChaoServidor::listar}};
 
   private:
+    Valor largar(const Conexao::Ref& cx, const Valor& itens, double x, double y, bool agua);
     Valor em(const std::string& mapa) const;  // what lies there, as players' games know it
     void avisar(const std::string& mapa, const std::string& tipo, const Valor& d) const;
 

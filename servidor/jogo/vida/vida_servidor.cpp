@@ -18,6 +18,7 @@
 #include "servidor/ficha/em_luta.h"
 #include "servidor/ficha/status_vivo.h"
 #include "servidor/jogo/barcos/naval_servidor.h"
+#include "servidor/jogo/chao/chao_servidor.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/jogo/monstros/regras_monstros.h"
@@ -274,6 +275,7 @@ Valor VidaServidor::pedir_renascer(const Conexao::Ref& cx, const Valor&) {
     const auto& pos = cx->estado<Presenca>().pos;
     const auto& salva = cx->estado<PosicaoSalva>();
     if (!caiu || r.tem("erro") || !pos || salva.em_evento) return r;
+    s_.chao->deixar_carga(cx);
     PontoDeMob aqui{pos->x, pos->y};
     if (!pos->no_mundo()) {  // who fell in a dungeon wakes as if it had been at its door
         if (!pos->mapa.starts_with("masm:") || !salva.mundo) return r;
