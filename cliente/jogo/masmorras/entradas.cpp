@@ -176,6 +176,16 @@ std::optional<Entradas::Qual> Entradas::perto() const {
     return {};
 }
 
+std::optional<Entradas::Qual> Entradas::ate(std::string_view chefe) const {
+    const auto leva = [&](const std::optional<Porta>& p) { return p && masmorra(p->id)["chefe"].vista() == chefe; };
+    if (leva(minha_)) return minha_;
+    for (const auto& [id, v] : da_vez_)
+        if (leva(v.porta)) return v.porta;
+    for (const Extra& e : extras_)
+        if (leva(e.porta)) return e.porta;
+    return {};
+}
+
 std::vector<MarcaDeMapa> Entradas::marcas() const {
     std::vector<MarcaDeMapa> r;
     const auto marcar = [&](const Porta& p) {

@@ -12,6 +12,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "cliente/jogo/mapa/marcas.h"
@@ -34,6 +35,7 @@ class Entradas : public No {
         RegrasMasmorras::Porta onde;
     };
     std::optional<Qual> perto() const;
+    std::optional<Qual> ate(std::string_view chefe) const;  // the door that leads to that boss, while it is open
     std::vector<MarcaDeMapa> marcas() const;
 
     void ao_entrar() override;

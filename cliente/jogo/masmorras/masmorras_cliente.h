@@ -2,7 +2,9 @@
 // VisitaMasmorra takes the hero in and out again.
 #pragma once
 
+#include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "cliente/jogo/masmorras/entradas.h"
@@ -18,6 +20,7 @@ class MasmorrasCliente : public No {
 
     Valor dentro;               // the visit {id, mapa}; null outside
     std::string perto() const;  // the dungeon whose door he stands at, or ""
+    std::optional<Entradas::Qual> porta_ate(std::string_view chefe) const { return entradas_->ate(chefe); }
     void entrar_perto();
     void entrar(const Entradas::Qual& por);
     bool saida_perto() const;

@@ -13,6 +13,7 @@
 #include "cliente/jogo/coleta/coleta_cliente.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/masmorras/masmorras_cliente.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/jogo/missoes/terras.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
@@ -155,12 +156,13 @@ double sabe_colher(std::string_view oficio) {
     return RegrasOficios::nivel(ficha(), RegrasColeta::oficio(oficio)->prof);
 }
 
-bool so_falta_falar(const Valor& q) {
-    if (MissoesCliente::pronta(q)) return true;
+// What that quest asks for now.
+bool falta(const Valor& q, std::string_view tipo) {
     const auto passos = MissoesCliente::progresso(q);
     const auto i = std::ranges::find_if_not(passos, &MissoesCliente::Passo::ok) - passos.begin();
-    return MissoesCliente::etapa(q)["objetivos"][static_cast<size_t>(i)]["t"].vista() == "falar";
+    return MissoesCliente::etapa(q)["objetivos"][static_cast<size_t>(i)]["t"].vista() == tipo;
 }
+bool so_falta_falar(const Valor& q) { return MissoesCliente::pronta(q) || falta(q, "falar"); }
 
 std::string quem_recebe(const Valor& q) { return JS::ou(q["npcFim"], q["npc"]).texto(); }
 
@@ -229,7 +231,11 @@ Objetivos::Rumo Objetivos::escolher() {
         return a_quem_oferece(*p);
     }
     if (const double ate = cedo(q); ate > 0) return crescer(ate, q);
-    return {.missao = q, .alvo = de(q), .chave = chave(q)};
+    const Talvez onde = de(q);
+    // Until a dungeon opens its door there are other things to do.
+    if (!onde && falta(q, "chefe") && config().s["guiaMissao"].vista() != q["id"].vista())
+        if (auto r = outro(q, OFERTA_PERTO)) return *r;
+    return {.missao = q, .alvo = onde, .chave = chave(q)};
 }
 
 Objetivos::Rumo Objetivos::crescer(double ate, const Valor& q) {
@@ -311,6 +317,13 @@ std::optional<Destino> Objetivos::do_tipo(const Valor& q, const Valor& o, double
     }
     if (entrega_pacote(o))
         return falta_pacote(o) ? loja("pacotes") : loja("entrega", JS::v(q["entregaMesmaCidade"]));
+    if (tipo == "chefe") {
+        const auto porta = jogo_.masmorras->porta_ate(alvo);
+        if (!porta) return {};
+        if (porta->onde.mar && !jogo_.barco->dentro) return navio();
+        return Destino{{porta->onde.x, porta->onde.y},
+                       JS::ou(dados().obter("masmorras")["masmorras"][porta->id]["nome"], "Masmorra")};
+    }
     if (tipo == "peixeTirar") {
         const auto barco = jogo_.barco->onde();
         return barco ? Talvez({*barco, "Seu barco"}) : Talvez();

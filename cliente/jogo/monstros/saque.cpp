@@ -73,7 +73,8 @@ void mostrar_saque(Jogo& jogo, const Alvo& m, const Valor& morte) {
     flutuar(jogo, onde, morte["itens"], morte["bronze"].real(), xp, m.existe() && m->elite);
     if (JS::v(morte["cheia"])) jogo.jogador->cheia_mostrar();
     const std::string quem = JS::ou(morte["nome"], "Monstro");
-    jogo.anotar(frase("%s %s: +%s XP.", quem, texto::concorda("derrotado", quem), fmt(xp)));
+    const std::string ganho = xp > 0 ? frase(": +%s XP", fmt(xp)) : "";  // in a quest's own dungeon nothing
+    jogo.anotar(frase("%s %s%s.", quem, texto::concorda("derrotado", quem), ganho));
 }
 
 void mostrar_parte(Jogo& jogo, const Valor& aviso) {

@@ -33,13 +33,20 @@ constexpr double NO_ALCANCE = 0.8;  // of his weapon
 constexpr double BEBE_COM = 0.5, ENTRE_POCOES_S = 3.2, ENTRE_TOQUES_S = 0.2;
 constexpr int RUMOS = 16, HABILIDADES = 5;
 
+// "masm:prova_q7" is that hero's own.
+std::string masmorra_de(const Jogo& jogo) {
+    const std::string& mapa = jogo.cena().mapa;
+    constexpr size_t DEPOIS = std::string_view("masm:").size();
+    return mapa.substr(DEPOIS, mapa.rfind("_q") - DEPOIS);
+}
+
 }  // namespace
 
 Duelo::Duelo(Robo& robo) : robo_(robo), jogo_(Aventura(robo).jogo()) {}
 
 // From one place where monsters live to the next.
 void Duelo::limpar() {
-    const std::string qual = jogo_.cena().mapa.substr(5);
+    const std::string qual = masmorra_de(jogo_);
     const auto [x, y] = RegrasMasmorras::origem(qual);
     std::vector<Vec2> faltam;
     for (const Valor& m : dados().obter("masmorras")["masmorras"][qual]["monstros"].elementos())
@@ -124,7 +131,7 @@ void Duelo::lutar(double segundos, bool foge, const std::string& fotos) {
     for (const Alvo& m : jogo_.monstros->mobs)
         if (m && m->boss && !m->srv.nulo()) chefe = m;
     if (!chefe) throw RoboPerdido("no boss is here");
-    const Valor def = dados().obter("masmorras")["masmorras"][std::string_view(jogo_.cena().mapa).substr(5)],
+    const Valor def = dados().obter("masmorras")["masmorras"][masmorra_de(jogo_)],
                 &a = def["arena"];
     const auto [x, y] = RegrasMasmorras::origem(def["id"].vista());
     const Ret sala = Ret(x + a["x0"].real(), y + a["y0"].real(), a["x1"].real() - a["x0"].real(),
