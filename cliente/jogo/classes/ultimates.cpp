@@ -228,7 +228,8 @@ void UltimatesCliente::ao_quadro(double) {
     aura_.mostrar(jogo, RegrasTerceira::aura_ligada(ch) ? def["aura"].texto() : "",
                   [this]() -> std::optional<Vec2> {
                       const Ator* a = jogo.jogador->ator;
-                      return a && a->visivel ? std::optional(jogo.jogador->posicao) : std::nullopt;
+                      const bool some = !a || !a->visivel || jogo.furtividade->escondido();
+                      return some ? std::nullopt : std::optional(jogo.jogador->posicao);
                   });
 }
 

@@ -63,6 +63,8 @@ constexpr Vestigio TODOS[] = {
     {"esferaGelo", "fxNevoaFrames", LA, 5000, SO, 1, 3, 0, CHAO, 0.35},
     {"teletransporte", "fxFumacaFrames", DAQUI, 440, SO, 1, 0, 14},
     {"cometaGelo", "fxCometaFrames", LA, 380, CAI},
+    {"ifrite", "fxEspiritoFrames", DAQUI, 700},
+    {"ifrite", "effectFrames", LA, 625, VOA, 2},
     {"lagrima", "fxPortalVermelhoFrames", AQUI, 20000, SO, 1, 0, 34, EM_PE, 1, 0.55},
     {"lagrima", "fxPortalAzulFrames", LA, 20000, SO, 1, 0, 34, EM_PE, 1, 0.55},
     // warlock
@@ -70,18 +72,19 @@ constexpr Vestigio TODOS[] = {
     {"bxEclipse", "FX_CUSTOM_BRUXO_ECLIPSE_SOL", MIRA, 1500, SO, 1, 0, 110},
     // alchemist
     {"misturaAcida", "fxNevoaFrames", LA, 5000, SO, 1, 2.7, 0, EM_PE, 0.55},
+    {"barreiraProtetora", "effectFrames", NELE, 800, SO, 1, 0, 9},
     {"barreiraProtetora", "fxOrbitaFrenteFrames", NELE, 6000, SO, 1, 0, 9},
     {"circuloTransmutacao", "fxColunaFrames", LA, 600},
     {"elixirVida", "fxAuraFrames", NELE, 12000, SO, 1, 0, 0, ATRAS},
     {"poderAntigo", "fxAuraFrames", NELE, 12000, SO, 1, 0, 0, ATRAS},
-    {"poderAntigo", "fxEspadaFrames", NELE, 12000, SO, 1, 0, 86},
+    {"poderAntigo", "fxEspadaFrames", NELE, 12000, SO, 1, 0, 86, EM_PE, 1, 0.6},
     {"seloDistorcao", "fxPisoFrames", LA, 7000, FILA, 4, 1, 0, CHAO},
     // tamer
     {"flechaFantasma", "fxVooFrames", LA, 520, VOA, 1, 0, 20},
     {"tiroMultiplo", "fxVooFrames", LA, 500, VOA, 7, 0, 20, EM_PE, 1, 0.6},
     {"cacaFalcao", "fxFalcaoFrames", LA, 900, VOA, 3, 0, 30, EM_PE, 1, 0.6},
     {"tempestadeFlechas", "effectFrames", NELE, 8000, SO, 1, 0, 0, EM_PE, 0.7},
-    {"senhorCeus", "fxDragaoFrames", LA, 7000, SO, 1, 0, 420},
+    {"senhorCeus", "fxDragaoFrames", LA, 7000, SO, 1, 0, 506},
     // assassin
     {"saturacaoSombria", "effectFrames", NELE, 10000, SO, 1, 0, 0, ATRAS},
     {"milLaminas", "effectFrames", LA, 700, CHOVE, 7, 2.2, 14, EM_PE, 1, 0.4},

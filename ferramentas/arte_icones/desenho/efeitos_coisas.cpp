@@ -268,6 +268,7 @@ Sequencia fio(const Receita& r) {
 }
 
 Sequencia petalas(const Receita& r) {
+    constexpr double LUZ_MAX = 18;  // a wide ring of them has no ball of light in it
     const int n = r.quadros, quantas = r.inteiro("quantas", 14);
     const double tam = r.tamanho;
     Sequencia s;
@@ -276,7 +277,7 @@ Sequencia petalas(const Receita& r) {
         Quadro& p = s.emplace_back(lado, lado, lado / 2., lado * 0.55);
         const double t = (i + 0.7) / n;
         if (t < 0.35) {
-            p.brilho({0, 0}, tam * (0.55 - t), 0, 1.5);
+            p.brilho({0, 0}, std::min(tam, LUZ_MAX) * (0.55 - t), 0, 1.5);
             p.queimar(escala("luz"));
         }
         for (int k = 0; k < quantas; ++k) {

@@ -15,7 +15,8 @@ void Alquimista::aura(const Uso& u, std::string_view buff) {
     fx_de(u, "fxSurgeFrames", P(), {.ms = 70, .segue = eu({0, -3})});
     fx_de(u, "fxAuraFrames", P(),
           {.ms = 90, .enquanto = dura, .atraso = 350, .segue = eu({0, 5}), .camada = CamadaDeFx::ATRAS});
-    fx_de(u, "fxEspadaFrames", P(), {.ms = 90, .enquanto = dura, .atraso = 350, .segue = eu({0, -86})});
+    fx_de(u, "fxEspadaFrames", P(),
+          {.ms = 90, .enquanto = dura, .atraso = 350, .segue = eu({0, -86}), .escala = 0.6});
 }
 
 // --- elixir of life ---
