@@ -252,6 +252,27 @@ void Treino::provar(const std::string& qual, double segundos, const std::vector<
     ch.dic_em("talents").tirar(sk["id"].vista());
 }
 
+// One passive after the other on his bar, the first time none.
+void Treino::passivas(double segundos) {
+    constexpr double DESCANSO_S = 12;
+    const Valor &ch = estado().character, todas = RegrasHab::spec(ch)["passives"];
+    const Vec2 aqui = jogo_.jogador->posicao;
+    for (int64_t i = -1; i < static_cast<int64_t>(todas.tamanho()); ++i) {
+        const Valor p = i < 0 ? Valor() : todas[i];
+        ch.por("passBar", lista({p["id"]}));
+        Aventura(robo_).bonecos("Rato", 0);
+        robo_.esperar(DESCANSO_S);
+        jogo_.jogador->posicao = aqui;
+        ch.por("buffs", lista({})), ch.por("shield", 0);
+        ch.por("hp", std::floor(estado().stats()["maxHp"].real() / 2));
+        ch.por("mana", estado().stats()["maxMana"]);
+        Aventura(robo_).bonecos("Rato", 3);
+        std::printf("%s: %s\n  ", p["name"].texto("none").c_str(), p["text"].texto().c_str());
+        ritmo(segundos);
+        std::fflush(stdout);
+    }
+}
+
 void Treino::ritmo(double segundos) {
     constexpr double ENTRE_SKILLS_S = 0.4;
     const Alvo m = mais_perto();
@@ -259,6 +280,7 @@ void Treino::ritmo(double segundos) {
     achegar(m->pos, PERTO);
     jogo_.combate->tocar_monstro(m);
     Contagem contagem(jogo_);
+    Resto resto(jogo_);
     const double comeco = JS::agora();
     double usou = 0, t = 0;
     for (; t < segundos && !m->caido(); t = (JS::agora() - comeco) / 1000) {
@@ -268,10 +290,9 @@ void Treino::ritmo(double segundos) {
         }
         if (jogo_.combate->auto_alvo != m) jogo_.combate->tocar_monstro(m);
         robo_.quadros(1);
-        contagem.olhar(t);
+        contagem.olhar(t), resto.olhar();
     }
-    std::printf("%.0f damage a second over %.0f s, %.0f mana left\n", contagem.mais() / t, t,
-                estado().character["mana"].real());
+    std::printf("%.0f damage a second over %.0f s%s\n", contagem.mais() / t, t, resto.dizer().c_str());
 }
 
 void Treino::ao_lado(const std::string& nome) {
@@ -294,6 +315,8 @@ Roteiro::Verbos Treino::verbos() {
              Treino(r).provar(o[0], o.size() > 1 ? std::atof(o[1].c_str()) : 6,
                               {o.begin() + std::min<ptrdiff_t>(2, std::ssize(o)), o.end()});
          }},
+        {"passivas",
+         [](Robo& r, const Oque& o) { Treino(r).passivas(o.empty() ? 20 : std::atof(o[0].c_str())); }},
         {"ritmo", [](Robo& r, const Oque& o) { Treino(r).ritmo(o.empty() ? 20 : std::atof(o[0].c_str())); }},
         {"ao_lado", [](Robo& r, const Oque& o) {
              if (o.empty()) throw RoboPerdido("beside whom?");

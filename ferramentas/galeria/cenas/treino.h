@@ -6,6 +6,7 @@
 //   provar bkSalto 6       # on fresh dummies: its card, and what came of it without talents and with each;
 //                          # behind the seconds: which skills he uses first
 //   ritmo 20               # fights who is near with his whole bar; prints the damage a second
+//   passivas 20            # the same on dummies, with each passive alone on his bar
 //   ao_lado Lia            # to another player in sight, whoever bites
 #pragma once
 
@@ -25,6 +26,7 @@ class Treino {
 
     void soltar(const std::string& qual, double segundos, const std::string& fotos);
     void ritmo(double segundos);
+    void passivas(double segundos);
     void provar(const std::string& qual, double segundos, const std::vector<std::string>& antes);
     void ao_lado(const std::string& nome);
 
