@@ -149,23 +149,28 @@ std::vector<Backup::Copia> Backup::listar() const {
     return r;
 }
 
-Valor Backup::contar() { return jogadores::contar(banco_); }
+Tarefa<Valor> Backup::contar() {
+    banco_.gravar_quadro();
+    const auto contar = [arquivo = banco_.arquivo()] { return jogadores::contar(arquivo); };
+    co_return co_await laco().em_fio(contar);
+}
 
-Valor Backup::estado() {
+Tarefa<Valor> Backup::estado() {
+    const Valor quantos = co_await contar();
     const Cfg c = cfg();
     const Valor todas = lista();
     for (const Copia& copia : listar()) todas.juntar(copia.valor());
-    return feito({{"pasta", pasta()},
-                  {"intervaloMin", c.intervalo_min},
-                  {"manterHoras", c.manter_horas},
-                  {"manterDias", c.manter_dias},
-                  {"manterManuais", c.manter_manuais},
-                  {"ultimo", JS::nz(ultimo_, todas[0])},
-                  {"falha", falha(banco_)},
-                  {"livres", livres()},
-                  {"backups", todas},
-                  {"jogadores", contar()},
-                  {"ocupado", manutencao_.ocupado}});
+    co_return feito({{"pasta", pasta()},
+                     {"intervaloMin", c.intervalo_min},
+                     {"manterHoras", c.manter_horas},
+                     {"manterDias", c.manter_dias},
+                     {"manterManuais", c.manter_manuais},
+                     {"ultimo", JS::nz(ultimo_, todas[0])},
+                     {"falha", falha(banco_)},
+                     {"livres", livres()},
+                     {"backups", todas},
+                     {"jogadores", quantos},
+                     {"ocupado", manutencao_.ocupado}});
 }
 
 // The log knows it after a restart, too.
@@ -277,7 +282,7 @@ Tarefa<Valor> Backup::resetar(Valor conta_id) {
     const Enquanto ocupado(vida_, manutencao_.ocupado, std::string("resetando os jogadores"));
     const std::string aviso =
         "O servidor está sendo reiniciado pelo administrador. Entre de novo daqui a pouco.";
-    const Valor antes = contar(), copia = co_await preparar("antes-do-reset", conta_id, aviso);
+    const Valor antes = co_await contar(), copia = co_await preparar("antes-do-reset", conta_id, aviso);
     if (copia.tem("erro")) co_return copia;
 
     const std::string erro = jogadores::apagar(banco_);
@@ -304,7 +309,7 @@ Tarefa<Valor> Backup::restaurar(Valor arquivo, Valor conta_id) {
     const std::string erro = jogadores::trazer(banco_, caminho_de(nome));
     if (!erro.empty()) co_return recusa(RESTAURACAO_FALHOU + erro);
     manutencao_.trocou_jogadores(aviso);
-    const Valor agora = contar();
+    const Valor agora = co_await contar();
     banco_.registrar(
         "admin:restaurar-jogadores", conta_id, {},
         "de " + nome + ": " + escrever_json(agora) + " · backup antes: " + copia["arquivo"].texto());

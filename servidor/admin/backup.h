@@ -39,8 +39,8 @@ class Backup {
     std::string pasta() const;
     static std::string carimbo(double ms);
     std::vector<Copia> listar() const;  // the newest first
-    Valor contar();                     // how many players, characters, things
-    Valor estado();                     // "admin:backups"
+    Tarefa<Valor> contar();             // how many players, characters, things
+    Tarefa<Valor> estado();             // "admin:backups"
     static Valor falha(Banco& banco);   // the log's row when the last copy failed, else null
     void tick();                        // once a second: is it time for the next one?
 

@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "motor/banco/sqlite.h"
 #include "servidor/banco/banco.h"
 
 namespace {
@@ -167,9 +168,12 @@ std::string inteiro_ou_nada(Banco& banco, bool (*f)(Banco&)) {
 
 }  // namespace
 
-Valor jogadores::contar(Banco& banco) {
+Valor jogadores::contar(const std::string& arquivo) {
+    Sqlite banco;
+    banco.abrir(arquivo);
     const auto n = [&](const std::string& tabela, const char* onde = "") {
-        return existe(banco, tabela) ? banco.valor("SELECT COUNT(*) FROM " + tabela + onde) : Valor(0);
+        const auto linhas = banco.linhas("SELECT COUNT(*) AS n FROM " + tabela + onde, {});
+        return linhas ? linhas->front()["n"] : Valor(0);
     };
     return dic({{"contas", n("contas", " WHERE admin = 0")},
                 {"contasAdmin", n("contas", " WHERE admin = 1")},

@@ -12,7 +12,7 @@ class Banco;
 
 namespace jogadores {
 
-Valor contar(Banco& banco);
+Valor contar(const std::string& arquivo);  // of the database; takes long: for worker threads
 // Why nothing can be brought back from that copy; empty when it can.
 std::string conferir(Banco& banco, const std::string& copia);
 // These give an error text, and then nothing has changed; or "".

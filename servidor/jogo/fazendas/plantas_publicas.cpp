@@ -106,8 +106,9 @@ void PlantasPublicas::por(const std::string& canto, const Valor& planta) {
 }
 
 void PlantasPublicas::tirar(const std::string& canto) {
-    for (const Conexao::Ref& cx : todas_.at(canto).veem) cx->estado<Vistas>().cantos.erase(canto);
-    todas_.erase(canto);
+    const auto p = todas_.find(canto);
+    for (const Conexao::Ref& cx : p->second.veem) cx->estado<Vistas>().cantos.erase(&p->first);
+    todas_.erase(p);
     const auto q = quadras_.find(quadra_de(*Quina::ler(canto)));
     q->second.erase(canto);
     if (q->second.empty()) quadras_.erase(q);
@@ -135,8 +136,9 @@ void PlantasPublicas::limpar() {
 // --- who sees them ---
 
 bool PlantasPublicas::passa_a_ver(const Conexao::Ref& cx, const std::string& canto) {
-    const bool novo = cx->estado<Vistas>().cantos.insert(canto).second;
-    if (novo) todas_.at(canto).veem.push_back(cx);
+    auto& [chave, planta] = *todas_.find(canto);
+    const bool novo = cx->estado<Vistas>().cantos.insert(&chave).second;
+    if (novo) planta.veem.push_back(cx);
     return novo;
 }
 
@@ -175,18 +177,18 @@ void PlantasPublicas::mostrar(const Conexao::Ref& cx) {
             if (novas.tamanho() == POR_AVISO) mandar();
         }
     mandar();
-    std::erase_if(eu.cantos, [&](const std::string& canto) {
-        const auto [x, y] = meio(*Quina::ler(canto));
+    std::erase_if(eu.cantos, [&](const std::string* canto) {
+        const auto [x, y] = meio(*Quina::ler(*canto));
         if (std::hypot(x - pos->x, y - pos->y) <= SOME * alcance) return false;
-        std::erase(todas_.at(canto).veem, cx);
-        foram.juntar(chave_de(canto));
+        std::erase(todas_.at(*canto).veem, cx);
+        foram.juntar(chave_de(*canto));
         return true;
     });
     if (!foram.vazio()) s_.rede.avisar(cx, "pub:del", dic({{"l", foram}}));
 }
 
 void PlantasPublicas::saiu(const Conexao::Ref& cx) {
-    for (const std::string& canto : cx->estado<Vistas>().cantos) std::erase(todas_.at(canto).veem, cx);
+    for (const std::string* canto : cx->estado<Vistas>().cantos) std::erase(todas_.at(*canto).veem, cx);
     cx->estado<Vistas>() = {};
 }
 

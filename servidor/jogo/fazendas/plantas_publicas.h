@@ -45,7 +45,7 @@ class PlantasPublicas {
         std::vector<Conexao::Ref> veem;  // whose games hold it
     };
     struct Vistas {
-        std::unordered_set<std::string> cantos;         // of the plants that his game holds
+        std::unordered_set<const std::string*> cantos;  // the keys in `todas_` of what his game holds
         std::optional<std::pair<double, double>> onde;  // where he was told last; nothing: out of the world
     };
     using Quadra = std::pair<int, int>;
