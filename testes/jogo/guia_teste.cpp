@@ -68,3 +68,16 @@ TEST(Terras, a_walker_goes_round_a_wall_and_straight_on_where_there_is_none) {
     EXPECT_THAT(t.a_pe({1, 1}, {2, 11}), ElementsAre(Vec2(1, 1), Vec2(2, 11)));
     EXPECT_TRUE(Terras(Valor()).a_pe({2, 2}, {6, 2}).empty());
 }
+
+TEST(Terras, a_ship_goes_round_an_island_and_keeps_off_its_shore) {
+    constexpr size_t LADO = 12;
+    std::string terras(2 * LADO * LADO, '\0');
+    for (const size_t y : {5, 6})
+        for (size_t x = 3; x < 9; ++x) terras[2 * (y * LADO + x)] = 1;
+    const Terras t(
+        dic({{"CELL", 1}, {"tw", LADO}, {"th", LADO}, {"comp16", true}, {"comp", em_base64(terras)}}));
+    const auto caminho = t.por_mar({6.5, 1.5}, {6.5, 10.5});
+    ASSERT_GT(caminho.size(), 2U);
+    EXPECT_TRUE(std::ranges::any_of(caminho, [](Vec2 p) { return p.x < 2 || p.x > 10; }));
+    EXPECT_THAT(t.por_mar({1, 1}, {9, 1}), ElementsAre(Vec2(1, 1), Vec2(9, 1)));
+}

@@ -30,8 +30,8 @@
 namespace {
 
 constexpr double ATUALIZAR_MS = 200, CHEGOU = 2, DIRETO = 40, RECALCULAR = 6, RECALCULAR_MS = 3000;
-constexpr double VOLTA = 1.4;  // so many times as long as the shortest way may roads be
-constexpr double DESVIO = 6;   // tiles
+constexpr double VOLTA = 1.4;                     // so many times as long as the shortest way may roads be
+constexpr double DESVIO = 6, DESVIO_NO_MAR = 24;  // tiles
 constexpr double PROXIMAS_S = 5;
 constexpr double FORTES = 3, ENTRE_ELES = 32;  // levels above him; so many tiles among them are too much
 constexpr double MARCHA = 350;                 // tiles: nobody walks that much further to talk
@@ -39,9 +39,9 @@ constexpr double MARCHA = 350;                 // tiles: nobody walks that much 
 Valor regras() { return dados().obter("game")["guiaMissao"]; }
 
 // What is left of a way for somebody beside it; nothing when he has gone elsewhere.
-std::vector<Vec2> resto(const std::vector<Vec2>& pontos, Vec2 eu) {
+std::vector<Vec2> resto(const std::vector<Vec2>& pontos, Vec2 eu, double desvio = DESVIO) {
     size_t proximo = 0;
-    double menor = DESVIO;
+    double menor = desvio;
     for (size_t i = 0; i + 1 < pontos.size(); ++i) {
         const Vec2 d = pontos[i + 1] - pontos[i];
         const double k = d.nulo() ? 0 : std::clamp((eu - pontos[i]).escalar(d) / d.escalar(d), 0.0, 1.0);
@@ -186,8 +186,9 @@ std::string GuiaMissao::por_totem(const Destino& fim, std::vector<Vec2>& estrada
     return la == aqui ? "" : la;
 }
 
-void GuiaMissao::ir_a(Caminho& c, const Destino& fim, const std::string& chave) const {
+void GuiaMissao::ir_a(Caminho& c, const Destino& fim, const std::string& qual) const {
     const Vec2 eu = objetivos_.aqui();
+    const std::string chave = frase("%s %s", qual, jogo_.barco->dentro);  // ashore another way begins
     const Valor r = regras();
     const Monotonico agora = laco().agora();
     const bool vale = c.chave == chave &&
@@ -207,7 +208,7 @@ void GuiaMissao::ir_a(Caminho& c, const Destino& fim, const std::string& chave) 
     if (vale) return;
     const Vec2 de = eu / TILE, ate = alvo.pe / TILE;
     if (jogo_.barco->dentro)
-        c.pontos = c.a_pe = {de, ate};  // a ship goes straight on
+        navegar(c, de, ate, c.chave == chave);
     else
         andar(c, estrada.empty() ? por_estrada(de, ate) : std::move(estrada), c.chave == chave);
     c.chave = chave, c.de = eu, c.quando = agora;
@@ -223,6 +224,13 @@ void GuiaMissao::andar(Caminho& c, std::vector<Vec2> estrada, bool mesmo) {
         c.a_pe = c.pontos;
     else if (c.pontos.size() == 2 || Terras::comprimento(c.pontos) > VOLTA * Terras::comprimento(c.a_pe))
         c.pontos = c.a_pe;
+}
+
+void GuiaMissao::navegar(Caminho& c, Vec2 de, Vec2 ate, bool mesmo) {
+    c.a_pe = mesmo ? resto(c.a_pe, de, DESVIO_NO_MAR) : std::vector<Vec2>();
+    if (c.a_pe.empty()) c.a_pe = Terras::do_mundo().por_mar(de, ate);
+    if (c.a_pe.empty()) c.a_pe = {de, ate};
+    c.pontos = c.a_pe;
 }
 
 std::vector<GuiaMissao::Rota> GuiaMissao::rotas() const {

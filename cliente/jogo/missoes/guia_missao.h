@@ -38,7 +38,7 @@ class GuiaMissao : public Visual {
     struct Caminho {
         std::optional<Destino> alvo;
         std::vector<Vec2> pontos;  // in tiles, from the hero to there, along roads where they help
-        std::vector<Vec2> a_pe;    // the shortest way, which the metres tell
+        std::vector<Vec2> a_pe;    // the shortest way, on foot or at sea, which the metres tell
         std::string chave;         // what it was reckoned for
         std::string alem_mar;
         Vec2 de;
@@ -55,8 +55,9 @@ class GuiaMissao : public Visual {
     void ver_pessoa();
     // The region of the totem at the other end; "": on foot. The way along roads, if it had to look for one.
     std::string por_totem(const Destino& fim, std::vector<Vec2>& estrada) const;
-    void ir_a(Caminho& c, const Destino& fim, const std::string& chave) const;
+    void ir_a(Caminho& c, const Destino& fim, const std::string& qual) const;
     static void andar(Caminho& c, std::vector<Vec2> estrada, bool mesmo);  // `mesmo`: the way that he is on
+    static void navegar(Caminho& c, Vec2 de, Vec2 ate, bool mesmo);
     std::optional<Destino> manter(std::optional<Destino> alvo, const std::string& chave);
     double chegou_px() const;
     // --- setas.cpp ---

@@ -46,6 +46,13 @@ Terras::Terras(const Valor& guia)
     const std::string bytes = de_base64(guia["comp"].vista()).value_or("");
     const size_t passo = JS::v(guia["comp16"]) ? 2 : 4;
     for (size_t i = 0; i + passo <= bytes.size(); i += passo) terras_.push_back(numero(bytes, i, passo));
+    alto_mar_.resize(terras_.size());
+    for (int y = 0; y < altura_; ++y)
+        for (int x = 0; x < largura_; ++x)
+            alto_mar_[indice({x, y})] =
+                em(Vec2(x, y) * lado_) == 0 && std::ranges::all_of(VIZINHAS, [&](Casa v) {
+                    return em(Vec2(x + v.x, y + v.y) * lado_) == 0;
+                });
     de_quem_.resize(terras_.size());
     for (const std::string& id : regioes_.chaves()) {
         for (const Lugar& l : da_regiao(id))
@@ -74,35 +81,36 @@ uint32_t Terras::em(Vec2 tile) const {
 }
 
 // Each cell knows the way to the right and to the three below it.
-bool Terras::passa(Casa de, Casa ate) const {
+bool Terras::passa(Modo modo, Casa de, Casa ate) const {
     if (ate.x < 0 || ate.y < 0 || ate.x >= largura_ || ate.y >= altura_) return false;
+    if (modo == Modo::PorMar) return alto_mar_[indice(de)] && alto_mar_[indice(ate)];
     if (ate.y < de.y || (ate.y == de.y && ate.x < de.x)) std::swap(de, ate);
     const int bit = ate.y == de.y ? 0 : ate.x == de.x ? 1 : ate.x > de.x ? 2 : 3;
     const size_t i = indice(de);
     return i < passagens_.size() && (passagens_[i] >> bit & 1);
 }
 
-bool Terras::aberto(Vec2 de, Vec2 ate) const {
+bool Terras::aberto(Modo modo, Vec2 de, Vec2 ate) const {
     const double passos = std::ceil(de.distancia(ate) / lado_ * 2);
     Casa antes = casa(de);
     for (double i = 1; i <= passos; ++i) {
         const Casa agora = casa(misturar(de, ate, i / passos));
-        if (!(agora == antes) && !passa(antes, agora)) return false;
+        if (!(agora == antes) && !passa(modo, antes, agora)) return false;
         antes = agora;
     }
     return true;
 }
 
-// Who stands in a nook or on a doorstep begins beside it.
-Terras::Casa Terras::com_saida(Casa c) const {
-    for (const int longe : {0, 1, 2})
+// Who stands in a nook, on a doorstep or at a quay begins beside it.
+std::optional<Terras::Casa> Terras::com_saida(Modo modo, Casa c) const {
+    for (int longe = 0; longe <= (modo == Modo::APe ? 2 : 4); ++longe)
         for (int y = -longe; y <= longe; ++y)
             for (int x = -longe; x <= longe; ++x) {
                 const Casa la{std::clamp(c.x + x, 0, largura_ - 1), std::clamp(c.y + y, 0, altura_ - 1)};
                 for (const Casa& v : VIZINHAS)
-                    if (passa(la, {la.x + v.x, la.y + v.y})) return la;
+                    if (passa(modo, la, {la.x + v.x, la.y + v.y})) return la;
             }
-    return c;
+    return {};
 }
 
 double Terras::comprimento(const std::vector<Vec2>& pontos) {
@@ -112,8 +120,15 @@ double Terras::comprimento(const std::vector<Vec2>& pontos) {
 }
 
 std::vector<Vec2> Terras::a_pe(Vec2 de, Vec2 ate) const {
-    if (passagens_.empty() || !ligadas(em(de), em(ate))) return {};
-    const Casa inicio = com_saida(casa(de)), fim = com_saida(casa(ate));
+    return passagens_.empty() || !ligadas(em(de), em(ate)) ? std::vector<Vec2>()
+                                                           : caminho(Modo::APe, de, ate);
+}
+std::vector<Vec2> Terras::por_mar(Vec2 de, Vec2 ate) const { return caminho(Modo::PorMar, de, ate); }
+
+std::vector<Vec2> Terras::caminho(Modo modo, Vec2 de, Vec2 ate) const {
+    const auto porta = com_saida(modo, casa(de)), chegada = com_saida(modo, casa(ate));
+    if (!porta || !chegada) return {};
+    const Casa inicio = *porta, fim = *chegada;
     const auto falta = [fim](Casa c) {
         const int x = std::abs(c.x - fim.x), y = std::abs(c.y - fim.y);
         return std::max(x, y) + (std::sqrt(2) - 1) * std::min(x, y);
@@ -123,8 +138,8 @@ std::vector<Vec2> Terras::a_pe(Vec2 de, Vec2 ate) const {
         Casa onde;
         bool operator>(const Vez& o) const { return total > o.total; }
     };
-    std::vector<float> andou(passagens_.size(), std::numeric_limits<float>::infinity());
-    std::vector<uint8_t> veio(passagens_.size());
+    std::vector<float> andou(terras_.size(), std::numeric_limits<float>::infinity());
+    std::vector<uint8_t> veio(terras_.size());
     std::priority_queue<Vez, std::vector<Vez>, std::greater<>> fila;
     andou[indice(inicio)] = 0;
     fila.push({falta(inicio), inicio});
@@ -135,7 +150,7 @@ std::vector<Vec2> Terras::a_pe(Vec2 de, Vec2 ate) const {
         if (total > ate_aqui + falta(aqui) + 1e-3) continue;
         for (size_t v = 0; v < VIZINHAS.size(); ++v) {
             const Casa la{aqui.x + VIZINHAS[v].x, aqui.y + VIZINHAS[v].y};
-            if (!passa(aqui, la)) continue;
+            if (!passa(modo, aqui, la)) continue;
             const float nova = ate_aqui + (VIZINHAS[v].x && VIZINHAS[v].y ? std::numbers::sqrt2_v<float> : 1);
             if (nova >= andou[indice(la)]) continue;
             andou[indice(la)] = nova, veio[indice(la)] = static_cast<uint8_t>(v);
@@ -151,14 +166,14 @@ std::vector<Vec2> Terras::a_pe(Vec2 de, Vec2 ate) const {
     }
     pontos.push_back(de);
     std::ranges::reverse(pontos);
-    return esticado(pontos);
+    return esticado(modo, pontos);
 }
 
 // Without the steps of the cells: straight on as far as one sees.
-std::vector<Vec2> Terras::esticado(const std::vector<Vec2>& pontos) const {
+std::vector<Vec2> Terras::esticado(Modo modo, const std::vector<Vec2>& pontos) const {
     std::vector<Vec2> r{pontos.front()};
     for (size_t i = 2; i < pontos.size(); ++i)
-        if (!aberto(r.back(), pontos[i])) r.push_back(pontos[i - 1]);
+        if (!aberto(modo, r.back(), pontos[i])) r.push_back(pontos[i - 1]);
     r.push_back(pontos.back());
     return r;
 }

@@ -8,6 +8,7 @@
 #include <array>
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -26,6 +27,7 @@ class Terras {
 
     // The shortest way, from `de` to `ate`; empty where none is known.
     std::vector<Vec2> a_pe(Vec2 de, Vec2 ate) const;
+    std::vector<Vec2> por_mar(Vec2 de, Vec2 ate) const;  // round all land, with room for a ship
     static double comprimento(const std::vector<Vec2>& caminho);
 
     struct Lugar {
@@ -46,16 +48,19 @@ class Terras {
     size_t indice(Casa c) const {
         return static_cast<size_t>(c.y) * static_cast<size_t>(largura_) + static_cast<size_t>(c.x);
     }
-    bool passa(Casa de, Casa ate) const;   // to a neighbour
-    bool aberto(Vec2 de, Vec2 ate) const;  // nothing stands in the way
-    Casa com_saida(Casa c) const;
-    std::vector<Vec2> esticado(const std::vector<Vec2>& pontos) const;
+    enum class Modo { APe, PorMar };
+    std::vector<Vec2> caminho(Modo modo, Vec2 de, Vec2 ate) const;
+    bool passa(Modo modo, Casa de, Casa ate) const;   // to a neighbour
+    bool aberto(Modo modo, Vec2 de, Vec2 ate) const;  // nothing stands in the way
+    std::optional<Casa> com_saida(Modo modo, Casa c) const;
+    std::vector<Vec2> esticado(Modo modo, const std::vector<Vec2>& pontos) const;
 
     Valor regioes_;
     double lado_ = 1;  // of a cell, in tiles
     int largura_ = 0, altura_ = 0;
     std::vector<uint32_t> terras_;  // row by row
     std::string passagens_;         // to which neighbours a cell leads
+    std::vector<bool> alto_mar_;    // no land in the cells around
     std::vector<std::string> ids_{""};
     std::vector<uint8_t> de_quem_;  // each cell's region, in `ids_`
 };

@@ -30,6 +30,7 @@ class Historia {
     void passo(const Valor& missao, const Valor& oferta);
     void retratar(double segundos) const;
     void fortalecer();
+    bool dispensar(const std::string& missao);
     Valor pedir(const std::string& tipo, const Valor& dados);
     void escolher_subclasse();
     void vestir_o_melhor();
@@ -71,6 +72,7 @@ class Historia {
     void levar_pacote();
 
     std::optional<Vec2> seta() const;   // in tiles
+    std::optional<Vec2> proximo_passo() const;
     double falta() const;               // the metres that it shows
     std::optional<Vec2> curva() const;  // where the way bends next, if it leads round something
     // To where the arrow points, however it moves; true: `chega` said that it is enough.
