@@ -33,7 +33,8 @@ secao({
       const r = await linha.pedir("admin:reportes", {estado, tipo});
       tabela.por(r.reportes);
       const soma = (o) => Object.values(o).reduce((a, b) => a + b, 0);
-      contas.textContent = `${numero(soma(r.abertos))} abertos, ${numero(soma(r.corrigidos))} corrigidos`;
+      contas.textContent = `${quantos(soma(r.abertos), "aberto", "abertos")}, ` +
+        quantos(soma(r.corrigidos), "corrigido", "corrigidos");
       contarNoMenu("reportes", soma(r.abertos));
     }
 

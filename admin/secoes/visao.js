@@ -7,7 +7,7 @@ secao({
     const A_CADA_MS = 10000;
     const cartoes = h("div", {className: "cartoes"});
     const seguranca = h("div", {className: "faixa", hidden: true});
-    const quantos = h("span", {className: "suave"});
+    const filtrados = h("span", {className: "suave"});
     const tabela = new Tabela({
       chave: (l) => l.persId,
       abrir: (l) => ir("jogadores/" + l.persId),
@@ -27,10 +27,10 @@ secao({
     const mostrar = () => {
       const t = simples(filtro.value.trim());
       const achados = online.filter((l) => simples([l.nome, l.conta, l.classe, l.mapa, l.ip].join("\n")).includes(t));
-      quantos.textContent = t ? `${achados.length} de ${online.length}` : "";
+      filtrados.textContent = t ? `${achados.length} de ${online.length}` : "";
       tabela.por(achados);
     };
-    por(lugar, [cartoes, seguranca, h("div", {className: "barra"}, h("h2", {}, "Jogando agora"), quantos, filtro), tabela.e]);
+    por(lugar, [cartoes, seguranca, h("div", {className: "barra"}, h("h2", {}, "Jogando agora"), filtrados, filtro), tabela.e]);
 
     const cartao = (n, texto, endereco, tipo = "") =>
       h(endereco ? "a" : "div", {className: "cartao " + tipo, href: endereco && "#" + endereco},
@@ -53,7 +53,7 @@ secao({
       contarNoMenu("backups", r.semBackup ? "!" : 0);
       seguranca.hidden = !r.seguranca24h;
       por(seguranca, [
-        h("span", {className: "suave"}, `O servidor estranhou ${numero(r.seguranca24h)} coisas em 24 h:`),
+        h("span", {className: "suave"}, `O servidor estranhou ${quantos(r.seguranca24h, "coisa", "coisas")} em 24 h:`),
         r.seguranca24hTipos.map((t) =>
           h("a", {className: "selo", href: "#registro/" + encodeURIComponent(t.tipo),
             title: `${t.contas} contas, a última vez ${haQuanto(t.ultimo)}`},
