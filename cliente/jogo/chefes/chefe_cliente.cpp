@@ -23,7 +23,7 @@
 namespace {
 
 constexpr double NASCE_S = 0.5, CORPO_S = 2.5, TONTO_MS = 400;
-constexpr double RECARGA_MS = 8000, REVELA_MS = 2500, LARGO_PX = 50, TITULO_S = 5;
+constexpr double RECARGA_MS = 8000, REVELA_MS = 2500, LARGO_PX = 50, TITULO_S = 5.2;
 
 // Why there is nothing for him.
 const char* sem_saque(std::string_view motivo) {

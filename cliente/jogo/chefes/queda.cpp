@@ -18,6 +18,7 @@
 namespace {
 
 constexpr double ENTRE_S = 0.38, SOBE_S = 0.35, FICA_S = 4.2, SOME_S = 0.8;
+constexpr double FICA_POUCO_S = 1.5;
 constexpr double LINHA = 25, ACIMA = 10, BARRA_PX = 40;
 constexpr Cor OURO = "#ffe9a8", COISA = "#ffd24a";
 
@@ -68,6 +69,7 @@ void sumir_depois(Visual& v, double fica) {
     transicao(v).espera(fica).ate(v.opacidade, 0, SOME_S).chamar([&v] { v.liberar(); });
 }
 
+// All that rises goes at once: then the title has the middle of the screen.
 void subir(Jogo& jogo, Vec2 de, Vec2 ate, double atraso, std::string texto, Textura icone, Cor cor) {
     auto& l = jogo.cena().nomes->criar<Subindo>(std::move(texto), std::move(icone), cor);
     l.posicao = de, l.opacidade = 0;
@@ -76,7 +78,7 @@ void subir(Jogo& jogo, Vec2 de, Vec2 ate, double atraso, std::string texto, Text
         .ate(l.opacidade, 1, 0.15)
         .junto()
         .ate(l.posicao, ate, SOBE_S, curva::volta_sai)
-        .espera(FICA_S)
+        .espera(std::max(FICA_POUCO_S, FICA_S - atraso))
         .ate(l.opacidade, 0, SOME_S)
         .chamar([&l] { l.liberar(); });
 }

@@ -8,6 +8,7 @@
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/cartao_missao.h"
+#include "cliente/jogo/missoes/guia_missao.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/jogo/missoes/objetivos.h"
 #include "cliente/ui/retrato.h"
@@ -106,12 +107,19 @@ void ativa(JanelasHud& janelas, Coluna& corpo, const Valor& q, bool segue) {
                12, 1.5, 6);
 }
 
+// The one that the arrow serves. It may lead to a new one meanwhile, unless he has chosen.
+Valor da_seta_agora(const Objetivos::Rumo& rumo) {
+    const Valor q = Objetivos::missao();
+    const bool escolhida = q.nulo() || q["id"] == config().s["guiaMissao"];
+    return escolhida || rumo.ate_nivel > 0 ? q : rumo.missao;
+}
+
 void ativas(JanelasHud& janelas, Coluna& corpo, const std::vector<Valor>& quais) {
     if (quais.empty())
         vazio(corpo, textura("assets/ui/menu/ICO_MENU_QUESTS_v02.png"),
               "Nenhuma missão ativa. Procure quem tem [b][color=#ffd24a]![/color][/b] em cima da cabeça nas "
               "vilas e capitais.");
-    const Valor da_seta = Objetivos::missao();
+    const Valor da_seta = da_seta_agora(janelas.hud.jogo.guia->rumo());
     for (const Valor& q : quais) ativa(janelas, corpo, q, q["id"] == da_seta["id"]);
 }
 
