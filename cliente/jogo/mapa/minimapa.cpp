@@ -31,6 +31,7 @@ constexpr double REFAZER_S = 0.1;
 constexpr double TERRA_APOS_S = 3;  // the arrival needs the processor for itself
 constexpr double ARO = 7;           // from the edge to the picture
 constexpr double NA_BEIRA = 12;     // what waits at the rim stays so far inside
+constexpr double AO_LADO = 13;      // so far apart two marks are read
 constexpr double NITIDO = 2;        // pixels of the picture for a point
 constexpr double DA_SETA = 14;      // from the arrow to its number
 constexpr double MESMO_RUMO = 0.9;  // cosine
@@ -71,8 +72,7 @@ class Minimapa::Marcas : public Controle {
             if (const Vec2 onde = mapa_(ponto(n->dados) / TILE); n->ator && dentro(onde))
                 p.ret(Ret::ao_redor(onde, {3, 3}), "#ffe27a");
         totens(p, jogo);
-        for (const marcas::Fazenda& f : marcas::fazendas(jogo))
-            terreno(p, mapa_(f.tiles), f.minha);
+        for (const marcas::Fazenda& f : marcas::fazendas(jogo)) terreno(p, mapa_(f.tiles), f.minha);
         for (const Vec2 t : marcas::pontes())
             if (const Vec2 onde = mapa_(t); dentro(onde, -3)) marcas::ponte(p, onde, 4);
         cardumes(p, jogo);
@@ -148,10 +148,17 @@ class Minimapa::Marcas : public Controle {
         }
     }
 
-    void marcar(Pintor& p, const std::vector<MarcaDeMapa>& lista) const {
-        for (const MarcaDeMapa& m : lista)
-            if (const Vec2 onde = mapa_(m.tile); m.na_beira || dentro(onde))
-                marcas::alfinete(p, na_beira(onde), m.cor, m.glifo);
+    // At the rim the nearest one stands for those that lie behind it.
+    void marcar(Pintor& p, std::vector<MarcaDeMapa> lista) const {
+        std::ranges::sort(lista, {}, [&](const MarcaDeMapa& m) { return m.tile.distancia(mapa_.centro); });
+        std::vector<Vec2> postas;
+        for (const MarcaDeMapa& m : lista) {
+            const Vec2 onde = mapa_(m.tile), la = na_beira(onde);
+            const bool atras = std::ranges::any_of(postas, [&](Vec2 o) { return o.distancia(la) < AO_LADO; });
+            if (!dentro(onde) && (!m.na_beira || atras)) continue;
+            marcas::alfinete(p, la, m.cor, m.glifo);
+            postas.push_back(la);
+        }
     }
 
     void rotas(Pintor& p, Jogo& jogo) const {
