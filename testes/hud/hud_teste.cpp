@@ -9,6 +9,7 @@
 #include "cliente/jogo/hud/trava_toque.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/janelas/popups.h"
+#include "cliente/rede/rede.h"
 #include "cliente/ui/kit.h"
 #include "comum/js.h"
 #include "testes/hud/na_hud.h"
@@ -51,10 +52,13 @@ TEST_F(NaHud, recusas_ficam_vermelhas_e_abas_so_filtram) {
 
 TEST_F(NoToque, o_que_foi_feito_se_le_sem_abrir_o_chat) {
     jogo.dizer("Carta enviada para Rui.");
-    jogo.dizer("Missão do passe concluída: Volta pelo Bairro (+250 XP)");
+    rede().mensagem.emitir("passe:missao", dic({{"nome", "Volta pelo Bairro"}, {"xp", 250}}));
+    rede().mensagem.emitir("bestiario",
+                           dic({{"l", lista({dic({{"kills", 10}, {"texto", "+1% de dano em Rato"}})})}}));
     quadro(2);
     EXPECT_TRUE(robo.achar("Carta enviada para Rui.")) << "what comes next does not take it away";
     EXPECT_TRUE(robo.achar("Volta pelo Bairro"));
+    EXPECT_TRUE(robo.achar("Bestiário, 10 vitórias: +1% de dano em Rato."));
     jogo.anotar("+14 XP");  // floats over the hero
     quadro(2);
     EXPECT_FALSE(robo.achar("+14 XP"));

@@ -29,7 +29,7 @@ Letra com_contorno(double tamanho, Cor cor, int peso, double contorno) {
 }
 
 constexpr const char* SO_CONTA = "so_conta";  // a card that leaves the player nothing to decide
-constexpr double CONQUISTA_S = 3.9, CENTRO_S = 6.25, ESPERA_S = 0.5;
+constexpr double CONQUISTA_S = 3.9, CENTRO_S = 6.25, ESPERA_S = 0.5, VENDIDO_S = 1.2;
 constexpr double FICA_S = 2.2, FICA_MAIS_S = 4, POR_LETRA_S = 0.045, SEGUIDO_S = 2.4;
 constexpr double VAO = 8, MEDALHA = 44, ALTURA_DO_CARTAO = 64;
 
@@ -266,6 +266,8 @@ void Avisos::dito_tela(const Dito& d) {
     const Cor fundo = d.nega ? Cor("#3a0f2a") : SLOT, borda = d.nega ? Cor("#a32a4b") : METAL_ESCURO;
     const double le_s =
         std::max(JS::ou(cfg["ms"], 2800) / 1000, static_cast<double>(d.texto.size()) * POR_LETRA_S);
+    if (hud_.janelas->da_frente())
+        ditos_->tirar(VENDIDO_S);  // who sells one thing after another sees his list
     auto& painel = ditos_->novo({.caixa = {.fundo = fundo.com_alfa(0.9), .borda = borda, .largura = 2},
                                  .degrau = 2,
                                  .aro = BORDA,

@@ -262,6 +262,10 @@ void Hud::ouvir(const std::string& tipo, const Valor& d) {
                       d["nivel"]));
         if (JS::v(d["ouroExtra"]))
             jogo.dizer(frase("⚔ Passe de Batalha: nível extra! +%s de ouro.", d["ouroExtra"]));
+    } else if (tipo == "bestiario") {
+        for (const Valor& m : d["l"].elementos())
+            jogo.dizer(frase("Bestiário, %s vitórias: %s.%s", fmt(m["kills"].real()), m["texto"],
+                             JS::v(m["titulo"]) ? frase(" Título: %s.", m["titulo"]) : ""));
     } else if (tipo == "correio:nova") {
         jogo.dizer(frase("Correio: carta nova de %s — \"%s\". Abra em qualquer caixa de correio das cidades.",
                          JS::ou(d["de"], "?"), d["assunto"]));
