@@ -12,6 +12,8 @@
 #include "cliente/jogo/barcos/naval_cliente.h"
 #include "cliente/jogo/coleta/coleta_cliente.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/masmorras/masmorras_cliente.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
@@ -45,13 +47,14 @@ constexpr double AO_LADO = 5, ADIANTADA = 2;                            // level
 constexpr int CACA = 2, MUITO_CEDO = 4;                                 // whose turn it is (`vez`)
 constexpr double OFERTA_PERTO = 400;  // tiles: from the capital to the first harbour
 constexpr double VIZINHO = 20, LONGE = 60;
+constexpr double CRESCIDO = 4;                   // level: no newcomer any more
 constexpr double BANDO = 15, BANDO_PERTO = 150;  // monsters of one kind; tiles
 // Whom he is being led to counts as nearer, or the arrow would turn back and forth.
 constexpr double A_CAMINHO = 0.8;
 constexpr int LARGO_DO_RIO = 5;
 
 // So many levels above his own may live where he is led to hunt or fish.
-double aguenta() { return std::min(3.0, MAIS_FORTE + std::floor(estado().nivel() / 4)); }
+double aguenta() { return estado().nivel() < CRESCIDO ? MAIS_FORTE : MAIS_FORTE + 1; }
 
 // The weakest of a land so near to that place are too much for him.
 bool vizinhos_fortes(Vec2 tile) {
@@ -207,6 +210,7 @@ int Objetivos::vez(const Valor& q) {
 }
 
 Objetivos::Rumo Objetivos::rumo() {
+    ouvir();
     Rumo r = escolher();
     // Before a long way he hears who stands beside him, unless he has chosen it himself.
     if (r.alvo && r.alvo->pe.distancia(aqui()) > LONGE * TILE &&
@@ -214,6 +218,16 @@ Objetivos::Rumo Objetivos::rumo() {
         if (auto v = outro(r.missao, VIZINHO)) v->ate_nivel = r.ate_nivel, r = std::move(*v);
     oferta_ = r.oferta["id"].texto();
     return r;
+}
+
+// Whoever hears of a quest and goes without it is not led there again on the way to something else.
+void Objetivos::ouvir() {
+    const Hud* hud = jogo_.hud();
+    const std::string npc = RegrasMissoes::missao(oferta_)["npc"].texto();
+    if (hud && !npc.empty() && hud->conversa->aberto_com(npc))
+        ouve_ = oferta_;
+    else if (!ouve_.empty())
+        recusadas_.insert(std::exchange(ouve_, {}));
 }
 
 Objetivos::Rumo Objetivos::escolher() {
@@ -441,7 +455,8 @@ std::optional<Objetivos::Proxima> Objetivos::proxima(std::optional<double> tiles
     for (int qual = 0; qual <= (tiles ? CACA : MUITO_CEDO) && !r; ++qual) {
         double menor = tiles ? *tiles * TILE : std::numeric_limits<double>::infinity();
         for (const Proxima& p : proximas_) {
-            if (vez(p.missao) != qual || (tiles && qual > 0 && suporta(p.missao) > estado().nivel()))
+            if (vez(p.missao) != qual || (tiles && recusadas_.contains(p.missao["id"].texto())) ||
+                (tiles && qual > 0 && suporta(p.missao) > estado().nivel()))
                 continue;
             const double longe =
                 p.quem.pe.distancia(aqui()) * (p.missao["id"].vista() == oferta_ ? A_CAMINHO : 1);

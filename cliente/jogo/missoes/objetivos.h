@@ -6,6 +6,7 @@
 #pragma once
 
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -59,7 +60,7 @@ class Objetivos {
         Valor missao;
         Destino quem;
     };
-    // Within so many tiles only one that he can bear now.
+    // Within so many tiles only one that he can bear now and has not refused.
     std::optional<Proxima> proxima(std::optional<double> tiles = {});
     static std::optional<Destino> pessoa(std::string_view npc);  // who gives quests
     static std::optional<Destino> pessoa_rastreada();
@@ -83,6 +84,7 @@ class Objetivos {
     // … than the hero by more than so many levels.
     static bool ha_mais_forte(const Valor& regiao, Vec2 tile, double niveis = TerraDeCaca::MAIS_FORTE);
     Rumo escolher();
+    void ouvir();
     Rumo crescer(double ate, const Valor& missao = {});  // for that one, or for the next offer
     // Another quest than that one, his own or offered, no further away than so many tiles.
     std::optional<Rumo> outro(const Valor& missao, double tiles);
@@ -100,5 +102,7 @@ class Objetivos {
     std::vector<Proxima> proximas_;
     bool proximas_valem_ = false;
     std::string oferta_;  // the quest to whose giver he is being led
+    std::string ouve_;    // of which he is being told now
+    std::set<std::string> recusadas_;
     friend class GuiaMissao;
 };
