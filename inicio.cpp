@@ -38,6 +38,11 @@ void fechar(Servidor& servidor) {
 int rodar_servidor(const Argumentos& argumentos) {
     // Whoever watches the log through a pipe sees each line when it is written.
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
+    // Without them players would come back with one life and no skills.
+    if (dados().nomes().empty()) {
+        std::fprintf(stderr, "[servidor] não achei o jogo: a pasta \"pacote\" fica ao lado do programa\n");
+        return 1;
+    }
     Servidor servidor(argumentos);
     if (!servidor.iniciar()) return 1;
     for (const int sinal : {SIGTERM, SIGINT}) std::signal(sinal, [](int) { pediram_o_fim = 1; });

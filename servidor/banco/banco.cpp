@@ -9,6 +9,7 @@
 #include "comum/js.h"
 #include "comum/texto.h"
 #include "motor/arquivos/arquivos.h"
+#include "motor/arquivos/processo.h"
 #include "motor/tempo/laco.h"
 #include "servidor/banco/migracoes.h"
 
@@ -97,6 +98,7 @@ Banco::Banco() {
 void Banco::fechar() {
     gravar_quadro();
     db_.fechar();
+    trava_ = nullptr;
 }
 
 int64_t Banco::agora() { return static_cast<int64_t>(JS::agora()); }
@@ -110,7 +112,11 @@ std::string Banco::abrir(const std::string& caminho) {
     const fs::path inteiro = fs::absolute(pedido, erro);
     arquivo_ = erro ? pedido.string() : inteiro.string();
     fs::create_directories(fs::path(arquivo_).parent_path(), erro);
-    if (!db_.abrir(arquivo_)) return "Não abriu o banco " + arquivo_ + ": " + db_.erro();
+    const std::string nao = "Não abriu o banco " + arquivo_ + ": ";
+    if (erro) return nao + erro.message();
+    trava_ = std::make_shared<Trava>(arquivo_ + ".trava");
+    if (!trava_->minha()) return nao + "outro servidor já o usa, ou a pasta dele não é deste usuário";
+    if (!db_.abrir(arquivo_)) return nao + db_.erro();
     // It holds players' letters and sessions. What is made beside it takes over who may read it.
     for (const char* parte : {"", "-wal", "-shm"}) so_do_dono(arquivo_ + parte);
     db_.roteiro(

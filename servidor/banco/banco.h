@@ -23,6 +23,7 @@
 
 #include <functional>
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -44,7 +45,7 @@ class Banco {
     static int64_t agora();
 
     // Opens the file ("user://…" lies in the user's data folder) and brings its tables up to date. Gives an
-    // error text, or "".
+    // error text, or "". Only one server at a time may have it: each keeps players in its own memory.
     std::string abrir(const std::string& caminho);
     void fechar();
     // Stores by frames from now on. When the disk refuses a frame, all memory is ahead of the store and
@@ -118,6 +119,7 @@ class Banco {
     std::string migrar();
     bool conferir(bool certo, std::string_view sql);
 
+    std::shared_ptr<class Trava> trava_;
     Sqlite db_;
     std::string arquivo_, erro_;
     std::vector<Aberta> abertas_;

@@ -197,6 +197,7 @@ TEST_F(BancoAberto, MigrationsRunOnceAndWhole) {
     const auto quantas = static_cast<int64_t>(migracoes().size());
     EXPECT_EQ(banco.valor("SELECT MAX(versao) FROM migracoes"), Valor(quantas));
     EXPECT_TRUE(banco.tabelas().tem("passe_historico"));
+    EXPECT_THAT(Banco().abrir(arquivo), HasSubstr("outro servidor já o usa"));
     banco.fechar();
     EXPECT_EQ(banco.abrir(arquivo), "");
     EXPECT_EQ(banco.valor("SELECT COUNT(*) FROM migracoes"), Valor(quantas));
