@@ -152,7 +152,7 @@ void PainelRegiao::por_area_pvp(const Valor& area) {
     if (!JS::v(area["entrou"]) || !JS::v(anuncio["ativo"])) return;
     // The name of a dungeon stays on the screen of whoever has just come in.
     if (hud_.jogo.cena().tipo == Cena::Tipo::Masmorra) return hud_.jogo.dizer(texto + ".");
-    hud_.toast_mostrar(texto);
+    hud_.avisos->lugar_mostrar(texto, "");
 }
 
 void PainelRegiao::pvp_rotulo(const Valor& regiao) {

@@ -12,6 +12,7 @@
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/chefes/chefe_cliente.h"
 #include "cliente/jogo/habilidades/fx.h"
+#include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/painel_regiao.h"
 #include "cliente/jogo/hud/relogio.h"
@@ -130,7 +131,7 @@ void VisitaMasmorra::mostrar_nome() const {
     // Whatever the land above it is.
     std::string zona = JS::ou(dados().obter("servidor")["pvp"]["zonaMasmorra"], "vermelha");
     zona[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(zona[0])));
-    hud->toast_mostrar(def["nome"].texto(), frase("%s • Zona %s • %s", def["continente"], zona, faixa));
+    hud->avisos->lugar_mostrar(def["nome"].texto(), frase("%s • Zona %s • %s", def["continente"], zona, faixa));
 }
 
 std::string VisitaMasmorra::marca() const { return por.id + (por.extra ? ":x" : ""); }

@@ -159,13 +159,17 @@ double sabe_colher(std::string_view oficio) {
     return RegrasOficios::nivel(ficha(), RegrasColeta::oficio(oficio)->prof);
 }
 
-// What that quest asks for now.
-bool falta(const Valor& q, std::string_view tipo) {
+bool so_falta_falar(const Valor& q) {
+    if (MissoesCliente::pronta(q)) return true;
     const auto passos = MissoesCliente::progresso(q);
     const auto i = std::ranges::find_if_not(passos, &MissoesCliente::Passo::ok) - passos.begin();
-    return MissoesCliente::etapa(q)["objetivos"][static_cast<size_t>(i)]["t"].vista() == tipo;
+    return MissoesCliente::etapa(q)["objetivos"][static_cast<size_t>(i)]["t"].vista() == "falar";
 }
-bool so_falta_falar(const Valor& q) { return MissoesCliente::pronta(q) || falta(q, "falar"); }
+
+bool numa_masmorra(const Valor& q) {
+    return std::ranges::any_of(MissoesCliente::etapa(q)["objetivos"].elementos(),
+                               [](const Valor& o) { return o["t"].vista() == "chefe"; });
+}
 
 std::string quem_recebe(const Valor& q) { return JS::ou(q["npcFim"], q["npc"]).texto(); }
 
@@ -247,7 +251,7 @@ Objetivos::Rumo Objetivos::escolher() {
     if (const double ate = cedo(q); ate > 0) return crescer(ate, q);
     const Talvez onde = de(q);
     // Until a dungeon opens its door there are other things to do.
-    if (!onde && falta(q, "chefe") && config().s["guiaMissao"].vista() != q["id"].vista())
+    if (!onde && numa_masmorra(q) && config().s["guiaMissao"].vista() != q["id"].vista())
         if (auto r = outro(q, OFERTA_PERTO)) return *r;
     return {.missao = q, .alvo = onde, .chave = chave(q)};
 }
