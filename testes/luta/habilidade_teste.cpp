@@ -16,6 +16,7 @@
 #include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/regras/habilidades/regras_hab.h"
+#include "comum/regras/habilidades/rendimento.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/palco/palco.h"
 #include "motor/tempo/laco.h"
@@ -71,9 +72,10 @@ class Luta : public VisitaInteira {
         return true;
     }
     // A monster that never falls, and hurts nobody: whoever falls rises with new mana.
-    MobRef saco_de_pancada(const char* regiao = "REG_AER_10", const char* qual = "Rato-de-Rede") {
+    MobRef saco_de_pancada(const char* regiao = "REG_AER_10", const char* qual = "Rato-de-Rede",
+                           PontoDeMob onde = {440, 400}) {
         const MobRef m =
-            servidor->monstros->criar(dic({{"r", regiao}, {"n", qual}}), {440, 400},
+            servidor->monstros->criar(dic({{"r", regiao}, {"n", qual}}), onde,
                                       [](MobDoServidor& dele) { dele.hp = dele.max = 1e9, dele.atq = 0; });
         return m && jogar_ate([&] { return jogo->monstros->do_id(m->id).existe(); }) ? m : nullptr;
     }
@@ -245,7 +247,8 @@ TEST_F(Luta, WhoHasGrownCastsAtOnce) {
 // with which both begin is long gone. Luck decides by a tenth or two: the bounds leave room for it.
 TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
     constexpr double LUTA_MS = 60000;
-    constexpr size_t LINHA = 3;  // frames: so far may the line lag behind his game
+    constexpr int LISO_MS = 25;   // between two frames of a game that runs well
+    constexpr size_t LINHA = 12;  // frames: so far may the line lag behind his game
     if (!tabelas_do_jogo()) GTEST_SKIP() << "no package in build/pacote";
     const Valor regras = dados().obter("servidor").clonar();
     regras.por("combate", json_ou_nulo(*ler_arquivo(PACOTE + "servidor.json"))["combate"]);
@@ -256,11 +259,13 @@ TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
                                               {30.0, "REG_AER_17", "Náufrago de Osso"},
                                               {50.0, "REG_VYR_49", "Testemunha Ausente"}})
         for (int i = 0; i < 5; ++i) {
-            bandos[nivel].push_back(saco_de_pancada(regiao, qual));
+            bandos[nivel].push_back(
+                saco_de_pancada(regiao, qual, {440.0 + 24 * (i % 3), 400.0 + 24 * (i % 2)}));
             ASSERT_TRUE(bandos[nivel].back());
         }
     const Vec2 aqui = jogo->jogador->posicao;
-    const auto lutou = [&](const std::vector<MobRef>& bando, const std::function<void()>& passo) {
+    const auto lutou = [&](const std::vector<MobRef>& bando, int quadro_ms,
+                           const std::function<void()>& passo) {
         const auto vida = [&] {
             return std::accumulate(bando.begin(), bando.end(), 0.0,
                                    [](double soma, const MobRef& m) { return soma + m->hp; });
@@ -268,13 +273,14 @@ TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
         servidor->vida->curar(cx, 1e9), servidor->vida->dar_mana(cx, 1e9);
         viver(QUADRO_MS);  // his game hears of it
         double deu = 0;
-        for (double ms = 0; ms < LUTA_MS; ms += QUADRO_MS) {
+        for (double ms = 0; ms < LUTA_MS; ms += quadro_ms) {
             const double antes = vida();
             servidor->vida->curar(cx, 1e9);
             estado().character.por("hp", servidor->vida->estado(cx).hp);  // who falls rises with new mana
             jogo->jogador->posicao =
                 aqui;  // leaps would decide who is in reach when the next one's turn comes
             passo();
+            demorar(quadro_ms);
             laco().quadro();
             for (const auto& [_, todos] : bandos)
                 for (const MobRef& m : todos) {
@@ -292,30 +298,36 @@ TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
         const double nivel = JS::v(cls["inicial"]) ? 10 : c % 3 == 1 ? 30 : 50;
         std::vector<MobRef> bando = bandos[nivel];
         bando.resize(c / 2 % 2 ? bando.size() : 1);
-        const auto skills = cls["specializations"][0]["skills"].elementos();
+        const auto dela = cls["specializations"][0]["skills"].elementos();
+        std::vector<Valor> skills(dela.begin(), dela.end());
+        if (bando.size() > 1)
+            std::ranges::stable_partition(skills, de_area);  // among many first what strikes many
         viver(GOLPE_MS);
         ser(cls, c % 2, nivel);
         size_t i = 0;
-        const double honesto = lutou(bando, [&] {
+        const double honesto = lutou(bando, LISO_MS, [&] {
             jogo->combate->tocar_monstro(jogo->monstros->do_id(bando[0]->id));
-            const Valor& sk = skills[i++ % skills.size()];
-            if (RegrasHab::aberta(cx->ch, sk) && jogo->habilidades->falta(sk) <= 0) {
-                estado().character.por("barSets", lista({lista({sk["id"]})}));
+            const Valor& ch = estado().character;
+            const auto sk = std::ranges::find_if(skills, [&](const Valor& uma) {
+                return RegrasHab::aberta(ch, uma) && jogo->habilidades->falta(uma) <= 0 &&
+                       ch["mana"].real() >= RegrasHab::custo(ch, uma, estado().stats());
+            });
+            if (sk != skills.end()) {
+                ch.por("barSets", lista({lista({(*sk)["id"]})}));
                 jogo->habilidades->usar(0);
-                jogo->habilidades->largar_mira();
+                if (!jogo->habilidades->soltar_mira()) jogo->habilidades->largar_mira();
             }
-            demorar(QUADRO_MS);
-            palco->quadro(QUADRO_MS / 1000.0);
-            if (i % LINHA == 0) pedir("ping");
+            palco->quadro(LISO_MS / 1000.0);
+            if (++i % LINHA == 0) pedir("ping");
         });
         const double perdido = cx->estado<HabilidadesServidor::Estado>().perdido;
-        EXPECT_LT(perdido, honesto / 10) << cls["id"].vista() << " " << nivel;
+        EXPECT_LT(perdido, honesto / 50) << cls["id"].vista() << " " << nivel;
         jogo->combate->limpar_alvo();
         viver(LONGO_MS);  // what still flies and burns
 
         ser(cls, c % 2, nivel);
         std::map<std::string, double> pronta;
-        const double trapaca = lutou(bando, [&] {  // he needs no game
+        const double trapaca = lutou(bando, QUADRO_MS, [&] {  // he needs no game
             for (const Valor& sk : skills) {
                 double& quando = pronta[sk["id"].texto()];
                 if (JS::agora() < quando || !RegrasHab::aberta(cx->ch, sk)) continue;
@@ -327,12 +339,11 @@ TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
                 g.juntar(servidor->combate->max_de(cx) * parte);
             for (const MobRef& m : bando) l.juntar(dic({{"id", m->id}, {"d", dic({{"sv", 1}})}, {"g", g}}));
             servidor->combate->golpes(cx, dic({{"l", l}}));
-            demorar(QUADRO_MS);
         });
         EXPECT_LT(trapaca, honesto * 1.7) << cls["id"].vista() << " " << nivel;
         vantagem += trapaca / honesto / static_cast<double>(classes.size());
     }
-    EXPECT_LT(vantagem, 4.0 / 3);
+    EXPECT_LT(vantagem, 1.4);
 }
 
 // With the game's own tables, where the package has been made.

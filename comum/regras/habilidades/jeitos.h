@@ -30,16 +30,18 @@ struct Jeito {
     bool companheiro = false;                      // strikes on, whoever falls
     bool do_basico = false;                        // its blows are shares of the basic attack
     double devolve = 0;                            // blows of the monster thrown back at it
+    // The share of it that every further monster gets which stands near. Below 0: all of what an area does, hardly
+    // anything of others.
+    double outros = -1;
 };
 
 Jeito jeito(const Valor& skill);
 
-// What a hero makes of his blows and skills over a whole fight, luck, marks and statuses included: so many times what
-// their numbers say, and so large a share of each skill goes to every further monster that it strikes. Measured with
-// many kits; those of his own talents and passives that change it most are reckoned in. Whoever makes a kit
-// stronger looks whether Luta.ACheatDealsLittleMoreThanWhoPlaysWell still lets honest players keep all they deal.
+// What heroes of a class make of their skills over a whole fight, luck, marks, statuses and talents included: so many
+// times what their numbers say. Whoever makes a kit stronger looks whether Luta.ACheatDealsLittleMoreThanWhoPlaysWell
+// still lets honest players keep all they deal.
 struct AoLongo {
-    double vezes = 1.2, outros = 0.5;
+    double vezes = 1.4;
     // The share of his life that his own heals bring and his shields hold off in a second of hard fighting, with those
     // talents that do it most, and a quarter more.
     double cuida = 0.03;

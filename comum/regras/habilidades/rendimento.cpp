@@ -16,6 +16,7 @@ namespace {
 
 constexpr double CORPO_PX = 77, TIRO_M = 5, TIRO_MS = 1500;
 constexpr double SKILL_M = 3, RAIO_M = 2.2;
+constexpr double DE_AREA_NOS_OUTROS = 0.85, DE_UM_NOS_OUTROS = 0.1;  // poisons that spread, bursts
 constexpr double FURA_MAX = 0.5, TRACO_MAX = 0.6;
 
 Valor combate() { return dados().obter("game")["combat"]; }
@@ -85,6 +86,13 @@ double rende_um_uso(const Valor& ch, const Valor& sk, const Valor& st) {
     const double um = j.do_basico ? comum.golpe : rende_um_golpe(ch, sk, st);
     return um * j.golpes * j.fator + por_ms_que_dura(st, j.dot, j.acumulos) * fator(ch, st) * j.dot_ms +
            comum.golpe * j.devolve + comum.por_ms() * (j.velocidade + 2 * j.dano) * j.dura_ms;
+}
+
+bool de_area(const Valor& sk) { return sk["areaShape"].vista() != "single" || JS::v(sk["areaRadiusTiles"]); }
+
+double rende_nos_outros(const Valor& sk) {
+    const double dela = jeito(sk).outros;
+    return dela >= 0 ? dela : de_area(sk) ? DE_AREA_NOS_OUTROS : DE_UM_NOS_OUTROS;
 }
 
 double alcance_do_golpe(const Valor& st) {

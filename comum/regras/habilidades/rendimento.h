@@ -21,6 +21,9 @@ double cadencia_ms(std::string_view classe);
 double rende_um_golpe(const Valor& ch, const Valor& sk, const Valor& st);
 // What one use of it does to one monster: the blows that follow included, and what it adds to others.
 double rende_um_uso(const Valor& ch, const Valor& sk, const Valor& st);
+// … and the share of it that every further monster gets which stands near.
+double rende_nos_outros(const Valor& sk);
+bool de_area(const Valor& sk);
 
 // How far his plain blows reach, in pixels.
 double alcance_do_golpe(const Valor& st);

@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr double BASICO_MS = 2000, AO_LONGO_MS = 30000;
+constexpr double BASICO_MS = 2000;
 constexpr double LINHA_LENTA_PX = 250, MONSTRO_ATRASA_PX = 120;
 constexpr double EM_GRUPO = 1.3;
 constexpr double MAOS_NO_JOGADOR = 1.3;
@@ -35,14 +35,6 @@ const GolpeComum& HabilidadesServidor::basico(const Conexao::Ref& cx, double ago
         e.basico_em = agora;
     }
     return e.basico;
-}
-
-// Talents are many to read, and change in peace only.
-const AoLongo& HabilidadesServidor::faz_ao_longo(const Conexao::Ref& cx, double agora) {
-    auto& e = cx->estado<Estado>();
-    if (const double ha = agora - e.ao_longo_em; e.ao_longo_em <= 0 || ha < 0 || ha >= AO_LONGO_MS)
-        e.ao_longo = ao_longo(cx->ch), e.ao_longo_em = agora;
-    return e.ao_longo;
 }
 
 // Has he had the time to gather strength for a larger one?
@@ -95,8 +87,7 @@ double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alv
     const double ajuda = grupo && grupo->online.size() > 1 ? EM_GRUPO : 1;
     cru /= ajuda;
     const Rendimento comum = rendimento(cx->ch, status_vivo(cx));
-    const AoLongo& longo = faz_ao_longo(cx, agora);
-    const double vezes = jogador ? MAOS_NO_JOGADOR : longo.vezes * r.folga_forca,
+    const double vezes = jogador ? MAOS_NO_JOGADOR : r.folga_forca,
                  cabe = comum.golpe * (jogador ? r.golpes_juntos_pvp : r.golpes_juntos);
     Maos& maos = jogador ? e.maos_em_jogadores : e.maos;
     const double juntou = std::clamp(agora - maos.desde, 0.0, DESCANSO_MS) * comum.por_ms() * vezes;

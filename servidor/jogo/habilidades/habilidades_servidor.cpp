@@ -86,6 +86,20 @@ std::vector<HabilidadesServidor::Falta> HabilidadesServidor::faltas(const Conexa
     return nao;
 }
 
+// Some talents make a skill ready sooner, and only his game knows when. Such a cast costs as much mana and does as much,
+// but whoever casts it sooner again and again brings only a part each time.
+double HabilidadesServidor::quanto_vale(const Conexao::Ref& cx, const Valor& sk, double agora) {
+    const bool adianta = RegrasHab::dinamica(cx->ch, sk);
+    const double cada = RegrasHab::recarga(cx->ch, sk, status_vivo(cx)) / (adianta ? SOBRE_A_RECARGA : 1);
+    if (cada <= 0) return 1;
+    const double juntos = adianta || RegrasHab::dois_usos(cx->ch, sk) ? 2 : 1;
+    double& desde = cx->estado<Estado>().vale_desde[sk["id"].texto()];
+    desde = std::max(desde, agora - juntos * cada - RegrasHabs::agora().latencia_ms);
+    const double parte = std::min(1.0, (agora - desde) / cada);
+    desde += parte * cada;
+    return parte;
+}
+
 Valor HabilidadesServidor::usar(const Conexao::Ref& cx, const Valor& m) {
     const RegrasHabs& r = RegrasHabs::agora();
     s_.vida->ouvir(cx, m);
@@ -120,18 +134,13 @@ Valor HabilidadesServidor::usar(const Conexao::Ref& cx, const Valor& m) {
         s_.vida->gastar_mana(cx, custo, custo * (1 - r.folga_mana) - 1);
     const double agora = JS::agora();
     auto& usos = e.usos[id];
-    // Some talents make it ready sooner, and only his game knows when: such a cast brings only its part.
-    const double recarga = RegrasHab::recarga(cx->ch, sk, status_vivo(cx));
-    const bool outra_vez = RegrasHab::dois_usos(cx->ch, sk) && usos.size() > 1;
-    const double antes = usos.empty() ? 0 : outra_vez ? usos[usos.size() - 2] : usos.back();
-    const double parte = recarga > 0 ? std::clamp((agora - antes) / recarga, 0.0, 1.0) : 1;
     usos.push_back(agora);
     if (usos.size() > USOS_LEMBRADOS) usos.erase(usos.begin());
     const Ritmo como = ritmo(cx, sk);
     double& pronta = e.pronta[id];
     // Not farther ahead, however often an administrator uses it without waiting.
     pronta = std::max(std::min(pronta, agora + como.cada), agora - como.folga) + como.cada;
-    abrir(cx, sk, agora, parte);
+    abrir(cx, sk, agora, quanto_vale(cx, sk, agora));
     return feito({{"custo", custo}});
 }
 
@@ -143,14 +152,13 @@ void HabilidadesServidor::abrir(const Conexao::Ref& cx, const Valor& sk, double 
     std::erase_if(e.janelas, [&](const Janela& j) { return j.ate <= agora; });
     const Posicao onde = cx->estado<Presenca>().pos.value_or(Posicao());
     const Valor st = status_vivo(cx);
-    const AoLongo& longo = faz_ao_longo(cx, agora);
+    const AoLongo longo = ao_longo(ch);
     double traz = 0;
     for (const JanelaDeDano& j : janelas_de_dano(ch, sk, st)) {
-        const bool area = j.sk["areaShape"].vista() != "single" || JS::v(j.sk["areaRadiusTiles"]);
         const bool ultimate = JS::v(sk["ult"]);
-        const double uso = rende_um_uso(ch, j.sk, st) * parte * r.folga_forca,
-                     inteira = j.max * ULTIMATE_VALE;
-        traz += ultimate ? inteira : uso * longo.vezes;
+        const double inteira = j.max * ULTIMATE_VALE,
+                     uso = rende_um_uso(ch, j.sk, st) * parte * longo.vezes * r.folga_forca;
+        traz += ultimate ? inteira : uso;
         e.janelas.push_back({.id = j.sk["id"].texto(),
                              .ate = agora + j.dura_ms,
                              .max = j.max,
@@ -158,13 +166,13 @@ void HabilidadesServidor::abrir(const Conexao::Ref& cx, const Valor& sk, double 
                              .alcance = alcance_da_skill(j.sk),
                              .x = onde.x,
                              .y = onde.y,
-                             .para_outros = ultimate ? inteira : uso * longo.outros,
+                             .para_outros = ultimate ? inteira : uso * rende_nos_outros(j.sk),
                              .junto_ate = agora + JUNTOS_MS,
                              .atingidos = {},
                              .no_jogador = ultimate ? inteira
                                                     : rende_um_golpe(ch, j.sk, st) * NO_JOGADOR *
                                                           std::min(1.0, parte * SOBRE_A_RECARGA),
-                             .jogadores = area ? Janela::ALVOS_DE_AREA : Janela::ALVOS_DE_UM,
+                             .jogadores = de_area(j.sk) ? Janela::ALVOS_DE_AREA : Janela::ALVOS_DE_UM,
                              .deu = {}});
     }
     const double cabe = GOLPES_GUARDADOS * rendimento(ch, st).golpe;

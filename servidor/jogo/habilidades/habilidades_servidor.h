@@ -102,6 +102,7 @@ class HabilidadesServidor {
         static constexpr bool DO_PERSONAGEM = true;
         std::map<std::string, std::vector<double>, std::less<>> usos;  // the last three of each skill
         std::map<std::string, double, std::less<>> pronta;             // when each may be used again
+        std::map<std::string, double, std::less<>> vale_desde;         // since when each gathers its next one
         std::vector<Janela> janelas;
         double protege_ate = 0, cura_ate = 0, imune_ate = 0, nao_morre_ate = 0, some_ate = 0;
         double ameaca = 1, ameaca_ate = 0;
@@ -113,8 +114,6 @@ class HabilidadesServidor {
         std::vector<std::pair<std::string, int>> pvp;       // hits of one use on one player, oldest first
         GolpeComum basico;
         double basico_em = 0;
-        AoLongo ao_longo;  // what such a hero makes of his blows and skills
-        double ao_longo_em = 0;
         Maos maos, maos_em_jogadores;
         double guardado = 0;     // what his casts may still deal to monsters
         double ajudado_ate = 0;  // by what others lent him
@@ -138,6 +137,7 @@ class HabilidadesServidor {
         double ms = -1;  // of a cooldown: what is left
     };
     std::vector<Falta> faltas(const Conexao::Ref& cx, const Valor& sk, const Valor& m, double custo);
+    static double quanto_vale(const Conexao::Ref& cx, const Valor& sk, double agora);  // of a whole cast
     void abrir(const Conexao::Ref& cx, const Valor& sk, double agora, double parte);
     void abrir_ultimate(const Conexao::Ref& cx, const Valor& sk, double agora);
     void abrir_protecao(const Conexao::Ref& cx, const Valor& sk, double agora);
@@ -145,7 +145,6 @@ class HabilidadesServidor {
     static double de_skills(Estado& e, const std::string& alvo, double cru);
     static double de_skills_no_jogador(Estado& e, const std::string& alvo, double cru);
     const GolpeComum& basico(const Conexao::Ref& cx, double agora);
-    static const AoLongo& faz_ao_longo(const Conexao::Ref& cx, double agora);
     bool carregado(const Conexao::Ref& cx, double agora);
     static double& escudo_de(const Conexao::Ref& cx);
     static void dar_escudo(const Conexao::Ref& cx, double parte);

@@ -186,7 +186,7 @@ double HabilidadesServidor::cura_pct_seg(const Conexao::Ref& cx, double normal) 
     const double agora = JS::agora();
     const auto& e = cx->estado<Estado>();
     if (e.cura_ate > agora || e.ajudado_ate > agora) return normal;
-    return std::min(normal, faz_ao_longo(cx, agora).cuida);
+    return std::min(normal, ao_longo(cx->ch).cuida);
 }
 
 double HabilidadesServidor::salva(const Conexao::Ref& cx, const std::string& nome) {
