@@ -247,8 +247,8 @@ TEST_F(Luta, WhoHasGrownCastsAtOnce) {
 // with which both begin is long gone. Luck decides by a tenth or two: the bounds leave room for it.
 TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
     constexpr double LUTA_MS = 60000;
-    constexpr int LISO_MS = 25;   // between two frames of a game that runs well
-    constexpr size_t LINHA = 12;  // frames: so far may the line lag behind his game
+    constexpr int LISO_MS = 40;  // between two frames of a game that runs well
+    constexpr size_t LINHA = 8;  // frames: so far may the line lag behind his game
     if (!tabelas_do_jogo()) GTEST_SKIP() << "no package in build/pacote";
     const Valor regras = dados().obter("servidor").clonar();
     regras.por("combate", json_ou_nulo(*ler_arquivo(PACOTE + "servidor.json"))["combate"]);
