@@ -289,10 +289,14 @@ void ChefeDiretor::dizer_acao(Chefe& b, int64_t i, const Presente& alvo, const V
     d.fundir(mais);
     const auto todos = s_.mundo->todos_em(b.sala->mapa);
     s_.rede.avisar(todos, "chefe:acao", d);
-    const Valor h = i < 0 ? Valor() : b.habilidades()[static_cast<size_t>(i)];
+    const GolpesDevidos::Feito feito{.chefe = b.def,
+                                     .h = i < 0 ? Valor() : b.habilidades()[static_cast<size_t>(i)],
+                                     .onde = b.pos,
+                                     .la = alvo.pos,
+                                     .semente = d["seed"].inteiro()};
     for (const Conexao::Ref& cx : todos)
         if (const auto ele = ponto_de(cx, b.sala->mapa))
-            b.devidos.anunciar(b.def, h, b.pos, alvo.pos, cx == alvo.cx, cx, *ele, JS::agora());
+            b.devidos.anunciar(feito, cx, *ele, cx == alvo.cx, JS::agora());
 }
 
 Valor ChefeDiretor::situacao(const Chefe& b) const {

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/regras/masmorras/regras_masmorras.h"
 
 namespace {
 
@@ -12,6 +14,8 @@ constexpr double ATE_BATER_MS = 350;
 constexpr double LINHA_LENTA_MS = 1000;  // so late may his game see it come down
 constexpr double CONTAR_MS = 1500;       // … and tell of it
 constexpr double BEIRA_PX = 24, PARADO_PX = 2, NA_MIRA_PX = 6, TIRO_TILES = 14;
+
+constexpr double VOLTA = 2 * std::numbers::pi;
 
 using Dentro = std::function<bool(PontoDeMob, PontoDeMob)>;
 
@@ -24,52 +28,73 @@ Dentro no_anel(PontoDeMob meio, double de, double ate) {
         return d >= (de > 0 ? de + BEIRA_PX : 0) && d <= ate - BEIRA_PX;
     };
 }
-Dentro no_cone(PontoDeMob de, PontoDeMob la, double meia, double longe) {
-    const double rumo = std::atan2(la.y - de.y, la.x - de.x);
+Dentro no_cone(PontoDeMob de, double rumo, double meia, double longe) {
     return [=](PontoDeMob p, PontoDeMob) {
         const double d = p.distancia(de), lado = std::atan2(p.y - de.y, p.x - de.x) - rumo;
         return d > BEIRA_PX && d <= longe - BEIRA_PX &&
-               std::abs(std::remainder(lado, 2 * 3.14159265358979)) * d <= meia * d - BEIRA_PX;
+               std::abs(std::remainder(lado, VOLTA)) * d <= meia * d - BEIRA_PX;
     };
+}
+// Which way its arms stand is drawn by lot, as in all players' games.
+Dentro na_cruz(PontoDeMob de, int64_t semente, const Valor& h) {
+    Sementeira sorte(semente ? semente : 1);
+    const double primeiro = sorte() < 0.5 ? 0 : VOLTA / 8, n = h["bracos"].real();
+    std::vector<Dentro> bracos;
+    for (int i = 0; i < n; ++i)
+        bracos.push_back(
+            no_cone(de, primeiro + i * VOLTA / n, h["meia"].real(), h["comprimento"].real() * TILE));
+    return [bracos](PontoDeMob p, PontoDeMob chefe) {
+        return std::ranges::any_of(bracos, [&](const Dentro& braco) { return braco(p, chefe); });
+    };
+}
+
+using Feito = GolpesDevidos::Feito;
+
+// A bolt at somebody who stands still, or a fist beside it; how long it is on its way.
+std::pair<Dentro, double> do_basico(const Feito& f, PontoDeMob ele) {
+    const Valor& b = f.chefe["basico"];
+    const double d = f.onde.distancia(ele);
+    if (b["tipo"].vista() == "projetil")
+        return d > TIRO_TILES * TILE
+                   ? std::pair{Dentro(), 0.0}
+                   : std::pair{parado(ele, NA_MIRA_PX), d / (JS::ou(b["velocidade"], 8.0) * TILE) * 1000};
+    const double perto = JS::ou(f.chefe["alcance"], 2.0) * TILE;
+    return {[=](PontoDeMob p, PontoDeMob chefe) { return p.distancia(chefe) <= perto; }, ATE_BATER_MS};
+}
+
+// Nothing for dangers that are here and there, or that one may outrun.
+Dentro da_habilidade(const Feito& f, PontoDeMob ele, bool nele) {
+    const std::string_view tipo = f.h["tipo"].vista();
+    const auto tiles = [&](const char* k) { return f.h[k].real() * TILE; };
+    if (tipo == "terremoto") return parado(ele, PARADO_PX);
+    if (tipo == "nova") return no_anel(f.onde, tiles("interno"), tiles("raio"));
+    if (tipo == "cruz") return na_cruz(f.onde, f.semente, f.h);
+    if (tipo == "marcas" && !f.h["depois"].eh_dic()) return no_anel(f.la, 0, tiles("raio"));
+    if (tipo == "cone")
+        return no_cone(f.onde, std::atan2(f.la.y - f.onde.y, f.la.x - f.onde.x), f.h["meia"].real(),
+                       tiles("comprimento"));
+    if (tipo == "investida" && nele && f.onde.distancia(ele) <= tiles("comprimento") - BEIRA_PX)
+        return parado(ele, NA_MIRA_PX);
+    return {};
 }
 
 }  // namespace
 
-void GolpesDevidos::anunciar(const Valor& chefe, const Valor& h, PontoDeMob onde, PontoDeMob la, bool nele,
-                             const Conexao::Ref& quem, PontoDeMob ele, double agora) {
-    const Valor& como = h.nulo() ? chefe["basico"] : h;
+void GolpesDevidos::anunciar(const Feito& f, const Conexao::Ref& quem, PontoDeMob ele, bool nele,
+                             double agora) {
+    const bool basico = f.h.nulo();
+    if (basico && !nele) return;
+    const Valor& como = basico ? f.chefe["basico"] : f.h;
+    const auto [dentro, ms] =
+        basico ? do_basico(f, ele) : std::pair{da_habilidade(f, ele, nele), como["aviso"].real()};
+    if (!dentro || !dentro(ele, f.onde) || !(como["dano"].real() > 0)) return;
     const std::string_view tipo = como["tipo"].vista();
-    const auto tiles = [&](const char* k) { return como[k].real() * TILE; };
-    Golpe g{.quem = quem,
-            .mult = como["dano"].real(),
-            .magico = JS::v(como["magico"]),
-            .habilidade = como["id"].texto(),
-            .cai = agora + como["aviso"].real(),
-            .dentro = {}};
-    if (h.nulo()) {
-        if (!nele) return;
-        const double d = onde.distancia(ele);
-        if (tipo == "projetil") {
-            if (d > TIRO_TILES * TILE) return;
-            g.cai = agora + d / (JS::ou(como["velocidade"], 8.0) * TILE) * 1000;
-            g.dentro = parado(ele, NA_MIRA_PX);
-        } else {
-            g.cai = agora + ATE_BATER_MS;
-            g.dentro = [perto = JS::ou(chefe["alcance"], 2.0) * TILE](PontoDeMob p, PontoDeMob c) {
-                return p.distancia(c) <= perto;
-            };
-        }
-    } else if (tipo == "terremoto") {
-        g.dentro = parado(ele, PARADO_PX);
-    } else if (tipo == "nova") {
-        g.magico = true;
-        g.dentro = no_anel(onde, tiles("interno"), tiles("raio"));
-    } else if (tipo == "cone") {
-        g.dentro = no_cone(onde, la, como["meia"].real(), tiles("comprimento"));
-    } else if (tipo == "marcas" && !como["depois"].eh_dic()) {
-        g.dentro = no_anel(la, 0, tiles("raio"));
-    }
-    if (g.mult > 0 && g.dentro && g.dentro(ele, onde)) todos_.push_back(std::move(g));
+    todos_.push_back({.quem = quem,
+                      .mult = como["dano"].real(),
+                      .magico = JS::v(como["magico"]) || tipo == "nova" || tipo == "cruz",
+                      .habilidade = como["id"].texto(),
+                      .cai = agora + ms,
+                      .dentro = dentro});
 }
 
 void GolpesDevidos::contou(const Conexao::Ref& quem, double mult) {

@@ -22,9 +22,13 @@ class GolpesDevidos {
         // Is he in the middle of it? The boss may walk meanwhile.
         std::function<bool(PontoDeMob ele, PontoDeMob chefe)> dentro;
     };
-    // Somebody before the boss while it begins that deed; `la`: whom it aims at. Null `h`: its plain blow.
-    void anunciar(const Valor& chefe, const Valor& h, PontoDeMob onde, PontoDeMob la, bool nele,
-                  const Conexao::Ref& quem, PontoDeMob ele, double agora);
+    // What the boss begins: one of its abilities, or with a null `h` its plain blow.
+    struct Feito {
+        Valor chefe, h;
+        PontoDeMob onde, la;  // where it stands, and whom it aims at
+        int64_t semente = 0;
+    };
+    void anunciar(const Feito& f, const Conexao::Ref& quem, PontoDeMob ele, bool nele, double agora);
     void contou(const Conexao::Ref& quem, double mult);  // his game has told of it
     // Who got away owes nothing. Gives those that nobody has told of in time.
     std::vector<Golpe> vencidos(PontoDeMob chefe,
