@@ -12,6 +12,7 @@
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/texto.h"
 #include "servidor/banco/banco.h"
+#include "servidor/contas/nomes_reservados.h"
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/mundo/posicao_salva.h"
 #include "servidor/rede/resultado.h"
@@ -27,17 +28,6 @@ std::string nome_limpo(const Valor& v) {
     for (const char c : texto::aparado(t))
         if (c != ' ' || !r.ends_with(' ')) r += c;
     return r;
-}
-
-// Who is called so would speak for the house. Accents, spaces and numbers make no other name of it.
-bool reservado(const std::string& nome, const Valor& nomes) {
-    const auto letras = [](std::string_view t) {
-        std::string r = texto::sem_acentos(t);
-        std::erase_if(r, [](char c) { return c == ' ' || (c >= '0' && c <= '9'); });
-        return r;
-    };
-    const auto todos = nomes.elementos();
-    return std::ranges::any_of(todos, [&](const Valor& n) { return letras(n.vista()) == letras(nome); });
 }
 
 Conexao::Pers pers_de(const Valor& l) {
@@ -97,8 +87,7 @@ Valor Personagens::criar(const Conexao::Ref& cx, const Valor& m) {
     if (letras < minimo || letras > maximo || !texto::casa(nome, regras["nomeRegex"].vista()))
         return recusa("Nome de " + std::to_string(minimo) + " a " + std::to_string(maximo) +
                       " letras ou números (pode ter um espaço).");
-    if (!cx->admin() && reservado(nome, regras["nomesReservados"]))
-        return recusa("Esse nome é de quem cuida do jogo.");
+    if (!cx->admin() && nome_reservado(nome)) return recusa("Esse nome é de quem cuida do jogo.");
     if (const std::string erro = recusar_classe(classe, cx->admin() || modo_teste().criar_subclasse);
         !erro.empty())
         return recusa(erro);

@@ -37,7 +37,7 @@ TEST_F(PersonagensTeste, AreMadeByTheRules) {
     const Valor S = dados().obter("servidor").clonar();
     S["personagem"].por("nomesReservados", lista({"Sistema", "Administração"}));
     dados().trocar("servidor", S);
-    for (const char* nome : {"sistema", "Sís tema", "Sistema2", "Administracao"})
+    for (const char* nome : {"sistema", "Sís tema", "Sistema2", "Administracao", "S1stema", "Lia Sistema"})
         EXPECT_EQ(criar(nome)["erro"].vista(), "Esse nome é de quem cuida do jogo.") << nome;
 
     const Valor r = criar("  João   Sá ")["personagem"];

@@ -9,6 +9,7 @@
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
+#include "servidor/contas/nomes_reservados.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
 #include "servidor/jogo/guildas/guilda_evo_servidor.h"
@@ -211,6 +212,8 @@ Valor Guildas::criar(const Conexao::Ref& cx, const Valor& m) {
     if (!tags.serve(tag))
         return recusa(
             frase("Tag: de %d a %d letras ou números, sem espaço.", Valor(tags.min), Valor(tags.max)));
+    if (!cx->admin() && (nome_reservado(nome) || nome_reservado(tag)))
+        return recusa("Esse nome é de quem cuida do jogo.");
     if (!s_.banco.valor("SELECT 1 FROM guildas WHERE nome = ?", {nome}).nulo())
         return recusa("Já existe uma guilda com esse nome.");
     if (!s_.banco.valor("SELECT 1 FROM guildas WHERE tag = ?", {tag}).nulo())
