@@ -391,7 +391,11 @@ TEST_F(HabilidadesTeste, HelpReachesOnlyWhomItMayAndNeverTooMuch) {
     };
     EXPECT_TRUE(habs.apoio(cx, "fx", dic()));  // a picture is no help
     EXPECT_FALSE(cura(dic({{"valor", 10}})));  // he has cast nothing
+    const auto mostra = [&] { return habs.apoio(cx, "fx", dic({{"k", "h"}, {"s", "CORTE"}})); };
+    EXPECT_FALSE(mostra());
     usar("CORTE");
+    EXPECT_TRUE(mostra());
+    EXPECT_FALSE(mostra()) << "once is enough";
     EXPECT_FALSE(cura(dic({{"valor", 10}})));  // a stranger
     EXPECT_EQ(registros("seguranca:apoio"), 2);
 

@@ -6,6 +6,7 @@
 #include "comum/js.h"
 #include "comum/regras/habilidades/licencas.h"
 #include "comum/regras/habilidades/regras_hab.h"
+#include "comum/regras/terceira/regras_terceira.h"
 #include "servidor/ficha/status_vivo.h"
 #include "servidor/jogo/chefes/chefes_servidor.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
@@ -15,12 +16,14 @@
 #include "servidor/jogo/social/social_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
+#include "servidor/mundo/seguranca.h"
 #include "servidor/servidor.h"
 
 namespace {
 
 constexpr double DESVIO_MS = 2500;
-constexpr double BUFF_MAX_MS = 60000;  // no skill lends anything for longer
+constexpr size_t ULTIMATES_POR_MINUTO = 4;  // one that was broken off may be tried again
+constexpr double BUFF_MAX_MS = 60000;       // no skill lends anything for longer
 constexpr double ESCUDO_DE_ALIADO = 0.15;
 // Games sum what they heal and send it four times a second; some of it may come late and at once.
 constexpr double CURA_CADA_MS = 150, CURAS_JUNTAS_MS = 1500;
@@ -118,9 +121,22 @@ std::vector<Conexao::Ref> HabilidadesServidor::alvos_de(const Conexao::Ref& cx, 
     return r;
 }
 
+// Else a changed game would cover everybody's screen with skills that nobody has used.
+bool HabilidadesServidor::mostra(const Conexao::Ref& cx, const Valor& dados) {
+    const std::string_view como = dados["k"].vista(), qual = dados["s"].vista();
+    if (como == "u")
+        return RegrasTerceira::no_espaco(cx->ch)["id"].vista() == qual &&
+               Seguranca::janela(cx, "ultimate", ULTIMATES_POR_MINUTO, 60000);
+    if (como != "h" || !RegrasHabs::agora().ativo) return true;
+    auto& e = cx->estado<Estado>();
+    const double usou = ultimo_uso(e, qual);
+    return usou > std::exchange(e.mostrou, std::max(e.mostrou, usou));
+}
+
 bool HabilidadesServidor::apoio(const Conexao::Ref& cx, const std::string& tipo, const Valor& dados) {
     const RegrasHabs& r = RegrasHabs::agora();
     if (tipo == "pets") return PetsGuildaServidor::companheiros(cx, dados);
+    if (tipo == "fx") return mostra(cx, dados);
     if (!r.ativo || !ajuda(tipo) || !cx->ch.eh_dic()) return true;
     auto& e = cx->estado<Estado>();
     const double agora = JS::agora();

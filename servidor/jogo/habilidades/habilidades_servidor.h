@@ -70,6 +70,7 @@ class HabilidadesServidor {
 
     // May this help go to his party? Takes out of `dados` whom it cannot reach and what is too much.
     bool apoio(const Conexao::Ref& cx, const std::string& tipo, const Valor& dados);
+    bool mostra(const Conexao::Ref& cx, const Valor& dados);  // may strangers see that skill?
 
     Valor usar(const Conexao::Ref& cx, const Valor& m);
     static constexpr Pedido<HabilidadesServidor> TIPOS[] = {{"hab:usar", &HabilidadesServidor::usar}};
@@ -118,6 +119,7 @@ class HabilidadesServidor {
         double guardado = 0;     // what his casts may still deal to monsters
         double ajudado_ate = 0;  // by what others lent him
         double perdido = 0;      // damage that he had no strength for
+        double mostrou = 0;      // the last use that others were shown
         double escudo = -1;  // points that were given to him, and took no blow yet; below 0: not counted yet
         double medido_basico = 0, medido_hab = 0;
         int64_t medidos_usos = 0;
