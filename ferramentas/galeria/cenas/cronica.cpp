@@ -143,10 +143,18 @@ void escrever_tudo(Robo& r, double segundos, bool bate) {
     }
 }
 
+void dizer_o_que_soou() {
+    std::string tudo;
+    for (const Som::Registro& s : som().log) tudo += " " + s.id + (s.como == "arquivo" ? "" : "(" + s.como + ")");
+    std::printf("heard:%s\n", tudo.c_str());
+    som().log.clear();
+}
+
 }  // namespace
 
 Roteiro::Verbos Cronica::verbos() {
-    return {{"cronica", [](Robo& r, const Roteiro::Oque& o) {
+    return {{"ouvido", [](Robo&, const Roteiro::Oque&) { dizer_o_que_soou(); }},
+            {"cronica", [](Robo& r, const Roteiro::Oque& o) {
                  escrever_tudo(r, o.empty() ? 3 : std::atof(o[0].c_str()), o.size() < 2);
              }}};
 }

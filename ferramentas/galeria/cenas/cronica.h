@@ -3,6 +3,7 @@
 //
 //   cronica 3              # strikes the one nearest to him and tells everything of the next 3 seconds
 //   cronica 3 olhar        # only looks
+//   ouvido                 # what has sounded since he was asked last, music too
 //
 //   [   0 ms, frame 0] key
 //   [   2 ms, frame 1] hero swings · sound attack_melee

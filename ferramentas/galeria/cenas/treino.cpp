@@ -14,6 +14,7 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/outros/outros.h"
+#include "cliente/som/som.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
@@ -21,6 +22,7 @@
 #include "comum/regras/terceira/regras_terceira.h"
 #include "ferramentas/galeria/cenas/aventura.h"
 #include "motor/palco/texto/marcacao.h"
+#include "motor/tempo/laco.h"
 
 namespace {
 
@@ -79,8 +81,11 @@ class Resto {
         for (const Valor& b : estado().character["buffs"].elementos()) {
             if (antes_.contains(nome(b))) continue;
             Marca& e = buffs_[nome(b)];
-            e.n = std::max(e.n, b["stacks"].real(1)), e.ms = std::max(e.ms, b["until"].real() - JS::agora());
+            const double agora = JS::agora();
+            e.n = std::max(e.n, b["stacks"].real(1)), e.ms = std::max(e.ms, b["until"].real() - agora);
+            e.de = e.de > 0 ? e.de : agora, e.visto = agora;
         }
+        olhou_ = JS::agora();
         double hp, mana, escudo;
         ler(hp, mana, escudo);
         (hp > hp_ ? curou_ : perdeu_) += std::abs(hp - hp_);
@@ -97,12 +102,20 @@ class Resto {
         por("healed", curou_), por("lost life", perdeu_), por("shield", escudou_);
         por("mana −", gastou_), por("mana +", ganhou_), por("moved", andou_);
         const auto lista = [&](const char* de, const std::map<std::string, Marca>& todas) {
-            for (const auto& [n, e] : todas)
+            for (const auto& [n, e] : todas) {
                 r += frase(" · %s%s×%s %sms", de, n, std::to_string(std::lround(e.n)),
                            e.ms > 1e7 ? "∞" : std::to_string(std::lround(e.ms / 100) * 100)) +
                      (e.quem.size() > 1 ? frase(" on %s", std::to_string(e.quem.size())) : "");
+                // What ended before its time, and before he stopped looking.
+                if (e.de > 0 && e.visto < std::min(olhou_, e.de + e.ms) - CEDO_MS)
+                    r += frase(" (ended after %sms)", std::to_string(std::lround(e.visto - e.de)));
+            }
         };
         lista("", estados_), lista("+", buffs_);
+        std::set<std::string> sons;
+        for (const Som::Registro& s : som().log)
+            if (s.t >= desde_.ms) sons.insert(s.id);
+        for (const std::string& s : sons) r += " ♪" + s;
         return r;
     }
 
@@ -110,6 +123,7 @@ class Resto {
     struct Marca {
         double n = 0, ms = 0;
         std::set<const Mob*> quem;
+        double de = 0, visto = 0;
     };
     static std::string nome(const Valor& b) { return b["talentBuff"].texto() + "/" + b["name"].texto(); }
     static void ler(double& hp, double& mana, double& escudo) {
@@ -118,9 +132,11 @@ class Resto {
     }
     Jogo& jogo_;
     Vec2 aqui_;
+    Monotonico desde_ = laco().agora();
     std::set<std::string> antes_;
     std::map<std::string, Marca> estados_, buffs_;
-    double hp_ = 0, mana_ = 0, escudo_ = 0;
+    static constexpr double CEDO_MS = 500;
+    double hp_ = 0, mana_ = 0, escudo_ = 0, olhou_ = 0;
     double curou_ = 0, perdeu_ = 0, ganhou_ = 0, gastou_ = 0, escudou_ = 0, andou_ = 0;
 };
 
@@ -180,6 +196,7 @@ void Treino::soltar(const std::string& qual, double segundos, const std::string&
     jogo_.monstros->selecionado = m;
 
     Contagem contagem(jogo_);
+    Resto resto(jogo_);
     robo_.tecla(tecla);
     if (m && !JS::v(sk["ult"]) && falta(sk) <= 0) robo_.apertar(palco().para_tela(m->pos));  // asked where
     // A busy machine draws too few pictures for the stage's own clock.
@@ -192,10 +209,10 @@ void Treino::soltar(const std::string& qual, double segundos, const std::string&
             robo_.foto(fotos + "_" + std::to_string(++n) + ".png");
         robo_.quadros(1);
         saiu = saiu || falta(sk) > 0;
-        contagem.olhar(t);
+        contagem.olhar(t), resto.olhar();
     }
-    std::printf("%s %s: %s%s\n", sk["id"].texto().c_str(), sk["name"].texto().c_str(),
-                contagem.dizer().c_str(), saiu ? "" : " · NOT CAST");
+    std::printf("%s %s: %s%s%s\n", sk["id"].texto().c_str(), sk["name"].texto().c_str(),
+                contagem.dizer().c_str(), resto.dizer().c_str(), saiu ? "" : " · NOT CAST");
 }
 
 // No luck: no critical hit, and only what happens at least every other time.

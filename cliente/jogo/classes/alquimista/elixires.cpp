@@ -89,6 +89,7 @@ Tarefa<void> Alquimista::poder(Uso u) {
 Tarefa<void> Alquimista::redoma(Uso u) {
     const bool pronto = co_await conjurar(u);
     if (!pronto) co_return;
+    som().efeito("SFX_ENCANTAR");
     const double n = u["acumulos"] + (selo("seloApoio") ? 1 : 0), ms = u["duracaoMs"];
     const double parte = u["pctPorAcumulo"];
     if (const auto a = jogo.apoio->alvo_aliado(jogo.habilidades->alcance(u.sk))) {

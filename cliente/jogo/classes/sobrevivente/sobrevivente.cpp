@@ -162,6 +162,7 @@ Tarefa<void> Sobrevivente::rolamento(Uso u) {
         if (agua(de + rumo * d)) longe = d - 8;
     if (perto_dele) olhar(m->pos);
     poeira(de, 20);
+    som().efeito("SFX_PASSO_TERRA");
     Ator* a = jogo.jogador->ator;
     if (a) a->tocar("walk", true);
     const Ref<Ator> figura = a;
@@ -180,6 +181,7 @@ Tarefa<void> Sobrevivente::rolamento(Uso u) {
     }
     if (jogo.vida->morto) co_return;
     poeira(P(), 24);
+    som().efeito("SFX_PASSO_TERRA");
     if (const auto t = u.talento("svDeixaMina")) {
         const Uso da_mina = this->de("svMina");
         Feitio f = feitio(da_mina);
