@@ -166,7 +166,10 @@ TEST_F(NoToque, avisos_ficam_na_tela_quando_o_telefone_vira) {
 TEST_F(NoToque, o_que_so_se_conta_espera_a_janela_fechar) {
     hud.janelas->provar("inventory", [](JanelasHud&, Coluna& corpo) { corpo.por_minimo({200, 900}); });
     hud.janelas->abrir("inventory");
-    hud.avisos->conquista(dic({{"nome", "Pé na Estrada"}, {"desc", "Conheça 5 regiões."}}));
+    hud.avisos->conquista(dic({{"nome", "Pé na Estrada"},
+                               {"desc", "Conheça 5 regiões."},
+                               {"recompensa", dic({{"bronze", 300}})},
+                               {"titulo", "Andarilha"}}));
     hud.avisos->cartao({.chave = "grupo", .texto = "Tomé chama.", .respostas = {{"Aceitar"}, {"Recusar"}}});
     quadro(60);
     EXPECT_FALSE(robo.achar("Pé na Estrada"));
@@ -174,6 +177,7 @@ TEST_F(NoToque, o_que_so_se_conta_espera_a_janela_fechar) {
     hud.janelas->fechar("inventory");
     quadro(60);
     EXPECT_TRUE(robo.achar("Pé na Estrada"));
+    EXPECT_TRUE(robo.achar("+300 ouro · Título: Andarilha"));
 }
 
 // --- places ---

@@ -15,6 +15,7 @@
 #include "cliente/ui/retrato.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/regras/itens/regras_itens.h"
 
 using namespace kit;
 
@@ -167,9 +168,13 @@ void Avisos::centro(std::string titulo, std::string sub) {
 }
 
 void Avisos::conquista(const Valor& c) {
+    std::string veio;
+    if (const double bronze = c["recompensa"]["bronze"].real(); bronze > 0) veio = "+" + Moeda::fmt(bronze);
+    if (JS::v(c["titulo"])) veio += (veio.empty() ? "" : " · ") + frase("Título: %s", c["titulo"]);
     em_fila({.chave = "conquista",
              .titulo = "★ " + c["nome"].texto(),
-             .texto = marcado("Conquista. %s", c["desc"]),
+             .texto = marcado("Conquista. %s", c["desc"]) +
+                      (veio.empty() ? Rico() : Rico("\n") + colorido(OURO, marcado("[b]%s[/b]", veio))),
              .segundos = CONQUISTA_S});
 }
 

@@ -53,7 +53,7 @@ class Avisos : public Coluna {
     // What the player may not do, or what has been done for him. Not while he fights.
     void dito_tela(const Dito& d);
     void abriu_janela();  // what stood there before would cover it
-    // One card after another: {nome, desc}.
+    // One card after another: {nome, desc, recompensa, titulo}.
     void conquista(const Valor& c);
     // {titulo, linhas, quando}: "abriu", "lembrete", "contagem" or "andamento".
     void anuncio_evento(const Valor& m);

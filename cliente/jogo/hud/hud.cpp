@@ -123,16 +123,21 @@ void Hud::ao_entrar() {
         mostrar_fps();
     });
     mostrar_fps();
-    const bool ha_barcos = RegrasItens::loja_vende("porto", "ITM_PERGAMINHO_BARCO_v01").has_value();
-    // A phone shows only what was said last.
     jogo.anotar(
         "Mundo contínuo: ande à vontade — os continentes estão ligados por estradas e o mar cerca tudo.");
-    const std::string ola =
-        std::string("Bem-vindo a Orvanth (versão de teste). ") +
-        (toque
-             ? "O polegar esquerdo anda, o botão da espada ataca; toque em quem estiver perto para conversar."
-             : "{Espaço|A espada na barra} ataca, {F|um botão} interage.") +
-        (ha_barcos ? " No porto das vilas de pescadores o Mestre do Porto vende o Pergaminho do Barco." : "");
+    const std::string barcos =
+        RegrasItens::loja_vende("porto", "ITM_PERGAMINHO_BARCO_v01")
+            ? "No porto das vilas de pescadores o Mestre do Porto vende o Pergaminho do Barco."
+            : "";
+    std::string ola = "Bem-vindo a Orvanth (versão de teste). ";
+    if (toque) {  // it lies over the world: no longer than it must be
+        if (!barcos.empty()) jogo.anotar(barcos);
+        ola +=
+            "O polegar esquerdo anda, o botão da espada ataca; toque em quem estiver perto para conversar.";
+    } else {
+        ola +=
+            "{Espaço|A espada na barra} ataca, {F|um botão} interage." + (barcos.empty() ? "" : " " + barcos);
+    }
     estado().nivel() > 1 ? jogo.anotar(ola) : jogo.dizer(ola);
 }
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "cliente/base/estado.h"
+#include "cliente/jogo/coleta/coleta_cliente.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/itens/texto_de_item.h"
 #include "cliente/jogo/itens/usar.h"
@@ -80,6 +81,7 @@ Tarefa<void> abrir(JanelasHud& janelas, std::string id, double quantas) {
     const Valor feito = dic({{"item", id}, {"qtd", abertas}});
     jogo.evento("bolsa", feito);
     mostrar(janelas, id, r);
+    jogo.coleta->subiu(r["prof"]);
 }
 
 }  // namespace

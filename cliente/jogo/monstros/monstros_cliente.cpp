@@ -10,6 +10,7 @@
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/chefes/chefe_cliente.h"
 #include "cliente/jogo/classes/furtividade.h"
+#include "cliente/jogo/coleta/coleta_cliente.h"
 #include "cliente/jogo/combate/na_luta.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
 #include "cliente/jogo/jogo.h"
@@ -30,6 +31,7 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/oficios/regras_oficios.h"
 #include "motor/palco/transicao.h"
 
 namespace {
@@ -258,7 +260,11 @@ void MonstrosCliente::mortes(const Valor& m) {
         for (NaLuta* quem : jogo_.na_luta) quem->morreu_monstro(ele, morte);
         matou.emitir(ele, morte);
     }
+    const auto cacador = [] { return RegrasOficios::nivel(estado().character, "caca"); };
+    const double era = cacador();
     jogo_.net->experiencia(m["nivel"], m["xp"], m["profs"]);
+    if (const double e = cacador(); e > era && jogo_.coleta)
+        jogo_.coleta->subiu(dic({{"id", "caca"}, {"nivel", e}, {"subiu", e - era}}));
 }
 
 // --- they strike ---

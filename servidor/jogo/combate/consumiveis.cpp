@@ -44,7 +44,7 @@ Valor Consumiveis::abrir_bolsa(const Conexao::Ref& cx, const Valor& m) {
 
     const Valor ganho = dic(), equips = lista();
     Valor prof;
-    double abertas = 0, dinheiro = 0;
+    double abertas = 0, dinheiro = 0, subiu = 0;
     bool cheio = false;
     const Valor r = s_.mex->mexer(
         cx->pers_id(),
@@ -78,6 +78,7 @@ Valor Consumiveis::abrir_bolsa(const Conexao::Ref& cx, const Valor& m) {
                     ganho.por(que, ganho[que].real() + q.real());
                 for (const Valor& e : novos.elementos()) equips.juntar(e);
                 prof = s_.progresso->dar_xp_prof(ch, "saqueador", dentro["xpSaqueador"].real());
+                subiu += prof["subiu"].real();
             }
             if (abertas == 0) return cheio ? "Mochila cheia: libere espaço para abrir." : MUDOU;
             s_.progresso->evento(ch, dic({{"t", "bolsa"}, {"item", id}, {"qtd", abertas}}));
@@ -89,6 +90,7 @@ Valor Consumiveis::abrir_bolsa(const Conexao::Ref& cx, const Valor& m) {
         if (cheio && abertas == 0) r.por("cheio", true);
         return r;
     }
+    if (prof.eh_dic()) prof.por("subiu", subiu);
     std::string linha = cx->pers->nome + ": " + n(abertas) + "× " + id + " → " + n(dinheiro) + " ouro";
     for (const auto& [que, q] : ganho.itens()) linha += ", " + n(q.real()) + "× " + std::string(que);
     for (const Valor& e : equips.elementos())
