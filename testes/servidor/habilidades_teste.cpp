@@ -24,6 +24,7 @@ constexpr const char* CLASSES =
                    "mag60": 10, "def1": 1, "def60": 1, "mdef1": 1, "mdef60": 1},
     "passives": [{"id": "IMORTAL", "efeito": {"tipo": "bkImortal", "cura": 0.3, "cdMs": 60000}},
                  {"id": "VEU", "efeito": {"tipo": "veuSombras", "reducao": 0.5}},
+                 {"id": "PELE", "efeito": {"tipo": "vbEscamas", "reducao": 0.1}},
                  {"id": "GEADA", "efeito": {"tipo": "escudoGelado", "frac": 0.2, "cadaMs": 60000}},
                  {"id": "DURA", "efeito": {"tipo": "componenteProibido", "causado": 0.2}},
                  {"id": "PRESA", "efeito": {"tipo": "presaFacil", "mult": 3, "cadaMs": 15000}},
@@ -36,14 +37,18 @@ constexpr const char* CLASSES =
         {"id": "CARA", "cooldownMs": 1, "costPercent": 110},
         {"id": "CARISSIMA", "cooldownMs": 1, "costPercent": 120},
         {"id": "ALTA", "unlockLevel": 7},
-        {"id": "CURA", "description": "Restaura {cura} de vida.", "targetType": "self", "costPercent": 1},
+        {"id": "CURA", "description": "Restaura {cura} de vida.", "targetType": "self", "costPercent": 1, "combatProfile": "elixirCura",
+         "elixirCura": {"curaBase60": 200, "curaCoef": 1}},
         {"id": "MINA", "combatProfile": "svMina", "coefficient": 40, "costPercent": 1},
         {"id": "ROLA", "cooldownMs": 1, "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "svDeixaMina"}}]},
         {"id": "CICLO", "cooldownMs": 1, "costPercent": 1, "combatProfile": "drCiclo", "dr": {"ms": 10000, "curaFrac": 0.3},
          "pdfTalents": [{"tier": 1, "efeito": {"tipo": "drDuracaoMais", "ms": 3000}}]},
         {"id": "DESAFIO", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "corrosaoEAmeaca", "ameacaMult": 3, "ameacaMs": 6000}}]},
         {"id": "PACTO", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "bxMana"}}]},
-        {"id": "REDOMA", "costPercent": 1, "combatProfile": "barreiraProtetora"},
+        {"id": "REDOMA", "costPercent": 1, "combatProfile": "barreiraProtetora",
+         "barreiraProt": {"acumulos": 2, "pctPorAcumulo": 0.125, "duracaoMs": 6000}},
+        {"id": "GIRO", "costPercent": 1, "combatProfile": "bkRedemoinho",
+         "pdfTalents": [{"tier": 1, "efeito": {"tipo": "bkInabalavel", "reducao": 0.2}}]},
         {"id": "FUMACA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "invisibilidade", "baseMs": 4000},
         {"id": "SOME", "costPercent": 1, "combatProfile": "vbEsquiva", "vb": {"imuneMs": 2000}}]}]}]})";
 
@@ -186,14 +191,20 @@ TEST_F(HabilidadesTeste, WhatASkillLeavesBehindIsBelievedLonger) {
     EXPECT_FALSE(habs.golpe_grande(cx, golpe));
 }
 
-TEST_F(HabilidadesTeste, ProtectionAndHealsAreBelievedWhileASkillRuns) {
+TEST_F(HabilidadesTeste, ProtectionIsBelievedAsLargeAsItIsWhileItLasts) {
     HabilidadesServidor& habs = *servidor->habs;
-    cx->ch.por("passBar", lista({"VEU"}));
-    EXPECT_NEAR(habs.reducao(cx, 0.8), 0.45, 1e-9);
+    const auto apara = [&] { return habs.apara(cx, 100, 100, 0.8); };
+    EXPECT_EQ(apara(), 0);
+    cx->ch.por("passBar", lista({"PELE", "VEU"}));
+    EXPECT_EQ(apara(), 10);
     cx->estado<Presenca>().furtivo_ate = JS::agora() + 1000;
-    EXPECT_NEAR(habs.reducao(cx, 0.8), 0.725, 1e-9);
-    usar("CURA");
-    EXPECT_EQ(habs.reducao(cx, 0.8), 0.8);
+    EXPECT_EQ(apara(), 55);
+    esperar_ms(1000);
+    cx->ch.por("talents", json_ou_nulo(R"({"GIRO": {"verde": "T10"}})"));
+    usar("GIRO");
+    EXPECT_EQ(apara(), 28);
+    esperar_ms(5000);
+    EXPECT_EQ(apara(), 10);
     EXPECT_FALSE(habs.imune(cx));
     usar("SOME");
     esperar_ms(2300);
@@ -217,7 +228,7 @@ TEST_F(HabilidadesTeste, NobodyLivesOnHisGamesWord) {
         servidor->vida->relatorio(cx, dic({{"g", lista({mente})}, {"c", 1e6}}));
         perdeu += antes - servidor->vida->estado(cx).hp;
     }
-    EXPECT_GT(perdeu, GOLPES * dano / 2);
+    EXPECT_GT(perdeu, GOLPES * dano * 0.75);
 }
 
 // A changed client may say that a shield took the blow: whoever could have none bleeds all the same.
@@ -229,17 +240,21 @@ TEST_F(HabilidadesTeste, OnlyShieldsThatSomebodyGaveTakeBlows) {
         servidor->vida->relatorio(cx, dic({{"g", lista({dic({{"id", id}, {"final", 0}, {"e", dano}})})}}));
         return antes - servidor->vida->estado(cx).hp;
     };
-    const double sem = perde(100);
-    EXPECT_GT(sem, 0);
+    perde(900);  // nobody is lucky for long
+    EXPECT_EQ(perde(100), 100);
     usar("CORTE");
-    EXPECT_EQ(perde(100), sem);
+    EXPECT_EQ(perde(100), 100);
     ASSERT_TRUE(usar("REDOMA")["ok"].logico());
-    EXPECT_EQ(perde(300), 0);
     EXPECT_EQ(perde(200), 0);
-    EXPECT_GT(perde(100), 0);  // it is used up
+    EXPECT_EQ(perde(100), 50);  // it is used up
+    ASSERT_TRUE(usar("CURA")["ok"].logico());
+    esperar_ms(30000);
+    EXPECT_GT(perde(250), 100) << "it healed nobody then, and is of no use later";
     cx->ch.por("passBar", lista({"GEADA"}));
-    EXPECT_EQ(perde(100), 0);
-    EXPECT_GT(perde(200), 0);
+    perde(900);
+    esperar_ms(60000);
+    EXPECT_EQ(perde(200), 0);
+    EXPECT_GT(perde(300), 100);
 }
 
 TEST_F(HabilidadesTeste, ManaComesBackOnlyToWhomATalentOrABedGivesIt) {
@@ -467,9 +482,7 @@ TEST_F(HabilidadesTeste, AProtectorTakesPartOfAHitFromHisParty) {
     };
 
     perto(500);
-    EXPECT_FALSE(habs.protegendo(ela));
-    EXPECT_TRUE(passar_dano(30));  // also without a skill of his own
-    EXPECT_TRUE(habs.protegendo(ela));
+    EXPECT_TRUE(passar_dano(30));          // also without a skill of his own
     EXPECT_EQ(habs.desviado(cx, 100), 0);  // she does not know how to stand in for him
 
     const Valor protege = json_ou_nulo(R"({"id": "TESTEMUNHAS", "combatProfile": "defensores"})");

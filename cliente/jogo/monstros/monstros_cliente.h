@@ -34,6 +34,7 @@ class MonstrosCliente : public No {
     // Lowers its life and reports that. A hit is cut at what the server would accept of it now.
     void tirar_vida(const Alvo& m, double quanto);
     void matar(const Alvo& m);  // what the server knows of waits for its word
+    void relatar_golpes() { lotes_.enviar_golpes(); }  // now
     // Moves it there, stops before water and tells the server. Bosses stay.
     void empurrao(const Alvo& m, Vec2 para, double ms = 300);
     // Every frame while it stands: the reports are thinned out.

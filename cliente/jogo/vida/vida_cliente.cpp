@@ -302,6 +302,7 @@ void VidaCliente::relatar() {
         !golpes.vazio() || !salvo_por_.empty() || std::max({dano_, cura_, mana_gasta_, mana_ganha_}) >= 1;
     if (!ha) return;
     relatado_em_ = JS::agora();
+    if (cura_ >= 1) jogo_.monstros->relatar_golpes();  // some of them healed him
     const Valor g = lista(), resto = lista(), s = lista();
     double vida = cura_ - dano_;
     for (const Valor& x : golpes.elementos()) {

@@ -130,27 +130,26 @@ const DaClasse CLASSES[] = {
     {"ini_arqueiro", {1.55, 0.010}},   {"arqueiro", {1.55, 0.015}}, {"sobrevivente", {1.55, 0.006}},
     {"ini_ladino", {1.70, 0.006}},     {"assassin", {1.60, 0.020}}, {"vibora", {1.70, 0.008}}};
 
-// It stands in the block of its kit.
-double numero(const Valor& skill, std::string_view nome) {
-    for (const auto& [chave, bloco] : skill.itens())
+// It stands in the block of its kit, or in the record itself.
+double numero(const Valor& registro, std::string_view nome) {
+    for (const auto& [chave, bloco] : registro.itens())
         if (bloco.tem(nome)) return bloco[nome].real();
-    return 0;
-}
-
-void ler(const Valor& skill, Numero& n) {
-    if (n.nome.empty()) return;
-    n.fixo = numero(skill, n.nome);
-    if (!n.parte.empty()) n.fixo /= std::max(1.0, numero(skill, n.parte));
+    return registro[nome].real();
 }
 
 }  // namespace
+
+double Numero::em(const Valor& registro) const {
+    if (nome.empty()) return fixo;
+    return numero(registro, nome) / (parte.empty() ? 1 : std::max(1.0, numero(registro, parte)));
+}
 
 Jeito jeito(const Valor& skill) {
     const auto* achado = std::ranges::find(JEITOS, skill["combatProfile"].vista(), &Jeito::perfil);
     Jeito j = achado == std::end(JEITOS) ? Jeito() : *achado;
     for (Numero* n :
          {&j.golpes, &j.cada_ms, &j.fator, &j.acumulos, &j.dot_ms, &j.dano, &j.velocidade, &j.dura_ms})
-        ler(skill, *n);
+        n->fixo = n->em(skill);
     return j;
 }
 

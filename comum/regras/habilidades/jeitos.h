@@ -14,6 +14,7 @@ struct Numero {
     Numero(int n) : fixo(n) {}
     Numero(const char* de, const char* por = "") : nome(de), parte(por) {}
     operator double() const { return fixo; }
+    double em(const Valor& registro) const;  // of a skill, a talent or a passive
 
     double fixo = 0;
     std::string_view nome = {}, parte = {};

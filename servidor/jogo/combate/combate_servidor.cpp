@@ -276,7 +276,9 @@ void CombateServidor::sem_revide(const Conexao::Ref& cx, double agora) {
 double CombateServidor::conta(const Conexao::Ref& cx, const Golpeado& alvo, double dano) {
     if (!cx->ch.eh_dic() || !s_.habs->alcanca(cx, alvo.id, alvo.x, alvo.y)) return 0;
     const double passa = passa_da_armadura(status_vivo(cx), alvo.t, nivel_ref(cx)) * (1 + alvo.mais);
-    return s_.habs->forca(cx, alvo.id, dano / passa, alvo.jogador, alvo.perto) * passa;
+    const double vale = s_.habs->forca(cx, alvo.id, dano / passa, alvo.jogador, alvo.perto) * passa;
+    s_.habs->bateu(cx, vale);
+    return vale;
 }
 
 // The ledger counts what hits a boss; whether it can have been is judged as for all monsters.

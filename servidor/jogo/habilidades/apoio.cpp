@@ -22,9 +22,10 @@
 namespace {
 
 constexpr double DESVIO_MS = 2500;
-constexpr size_t ULTIMATES_POR_MINUTO = 4;  // one that was broken off may be tried again
-constexpr double BUFF_MAX_MS = 60000;       // no skill lends anything for longer
-constexpr double ESCUDO_DE_ALIADO = 0.15;
+constexpr size_t ULTIMATES_POR_MINUTO = 4;                // one that was broken off may be tried again
+constexpr double BUFF_MAX_MS = 60000;                     // no skill lends anything for longer
+constexpr double COM_ELIXIR = 0.5, CURA_TARDE_MS = 2500;  // an elixir draws more out of others' heals
+constexpr double ESCUDO_DE_ALIADO = 0.15, ESCUDO_MS = 5000, REGENERA_MS = 6000;
 // Games sum what they heal and send it four times a second; some of it may come late and at once.
 constexpr double CURA_CADA_MS = 150, CURAS_JUNTAS_MS = 1500;
 // Few skills give a share of one's full life, and seldom: over time no more than a tenth of it a second.
@@ -173,19 +174,16 @@ bool HabilidadesServidor::apoio(const Conexao::Ref& cx, const std::string& tipo,
             e.desvios.push_back({dano, agora + DESVIO_MS});
     }
     if (tipo == "buff:barreira")
-        for (const Conexao::Ref& a : alvos) dar_escudo(a, JS::ou(dados["pctVidaMax"], ESCUDO_DE_ALIADO));
+        for (const Conexao::Ref& a : alvos)
+            emprestar(a, JS::ou(dados["pctVidaMax"], ESCUDO_DE_ALIADO), JS::ou(dados["ms"], ESCUDO_MS));
+    if (tipo == "buff:regeneracao" || dados["buff"].vista() == "regeneracao")
+        for (const Conexao::Ref& a : alvos)
+            regenerar(a, JS::ou(dados["duracaoMs"], JS::ou(dados["ms"], REGENERA_MS)));
     if (const double ms = esconde_outros(cx->ch, tipo, dados); ms > 0)
         for (const Conexao::Ref& a : alvos) {
             double& ate = a->estado<Estado>().some_ate;
             ate = std::max(ate, agora + ms + r.latencia_ms);
         }
-    for (const char* protege : {"barreira", "defesa", "redirect", "invis"}) {
-        if (tipo.find(protege) == tipo.npos) continue;
-        for (const Conexao::Ref& a : alvos) {
-            double& ate = a->estado<Estado>().protege_ate;
-            ate = std::max(ate, agora + r.janela_protecao_ms);
-        }
-    }
     return true;
 }
 
@@ -230,6 +228,8 @@ void HabilidadesServidor::curar(const Conexao::Ref& cx, const std::vector<Conexa
         const double n = parte > 0 ? JS::round(status_vivo(a)["maxHp"].real() * parte) : valor;
         if (n <= 0 || s_.vida->morto(a)) continue;
         s_.vida->curar(a, n);
+        if (const Dadiva elixir = dadiva("elixirVida"); JS::agora() < fonte_do_buff(a, elixir) + elixir.ms)
+            emprestar(a, n * COM_ELIXIR / status_vivo(a)["maxHp"].real(100), CURA_TARDE_MS);
         s_.monstros->curou(cx, a, n);
         menor = menor > 0 ? std::min(menor, n) : n;
         soma += n;

@@ -190,10 +190,6 @@ void HabilidadesServidor::abrir_ultimate(const Conexao::Ref& cx, const Valor& sk
     const double imune = JS::ou(sk["imuneMs"], 0.0), nao_morre = JS::ou(sk["naoMorreMs"], 0.0);
     if (imune > 0) e.imune_ate = agora + imune + r.latencia_ms;
     if (nao_morre > 0) e.nao_morre_ate = agora + nao_morre + r.latencia_ms;
-    if (sk["ult"].vista() != "def") return;
-    const double dura = std::max({imune, nao_morre, JS::ou(sk["duraMs"], 0.0)}) + r.latencia_ms;
-    for (double* ate : {&e.protege_ate, &e.cura_ate})
-        *ate = std::max(*ate, agora + std::max(r.janela_protecao_ms, dura));
 }
 
 bool HabilidadesServidor::usou_ha_pouco(const Conexao::Ref& cx) {

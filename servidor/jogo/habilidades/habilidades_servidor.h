@@ -14,6 +14,7 @@
 #include <string_view>
 #include <vector>
 
+#include "comum/regras/habilidades/amparo.h"
 #include "comum/regras/habilidades/janelas.h"
 #include "comum/regras/habilidades/jeitos.h"
 #include "comum/regras/habilidades/rendimento.h"
@@ -38,20 +39,21 @@ class HabilidadesServidor {
     // Does his weapon reach that place on his map, or a skill that is still at work?
     // `monstro`: who stands there is no faster than monsters are, and cannot be far from where he sees it.
     bool alcanca(const Conexao::Ref& cx, const std::string& alvo, double x, double y, bool monstro = false);
-    double ameaca(const Conexao::Ref& cx) const;            // how much more monsters mind his blows
-    double reducao(const Conexao::Ref& cx, double normal);  // what his game may claim
-    // The share of his life that his game may win back in a second, over a whole fight. `normal`: with an ultimate that
-    // protects him, or others' help.
-    double cura_pct_seg(const Conexao::Ref& cx, double normal);
-    static bool da_mana(const Valor& ch);  // does a talent of his bring mana back?
+    double ameaca(const Conexao::Ref& cx) const;  // how much more monsters mind his blows
+    // How much of what his game took off a blow his skills do take off: this share of it at most.
+    double apara(const Conexao::Ref& cx, double dano, double pede, double no_maximo);
+    // How much of what his game says that it healed, or that shields held off, somebody paid for: a cast, a
+    // passive, others' help. It is used up.
+    double ampara(const Conexao::Ref& cx, double pede, const char* anota);
+    static void bateu(const Conexao::Ref& cx, double dano);  // some skills drink of it
+    static void bloqueou(const Conexao::Ref& cx);  // … and some heroes gather strength when they block
+    static bool da_mana(const Valor& ch);          // does a talent of his bring mana back?
     bool imune(const Conexao::Ref& cx);
-    bool protegendo(const Conexao::Ref& cx);
     // What strengthens him by his game's own word: only after a cast or another's help, and no more than the
     // table gives.
     void conferir_buffs(const Conexao::Ref& cx);
+    static bool cresceu(const Conexao::Ref& cx);  // does a skill make his life larger just now?
     bool nao_morre(const Conexao::Ref& cx);
-    // How much of a blow his shields can take: somebody must have given them. It is used up.
-    double escudo(const Conexao::Ref& cx, double pede);
     // A save from death that his game names: the life it leaves him, and it is used up; 0 when not his or not
     // ready.
     double salva(const Conexao::Ref& cx, const std::string& licenca);
@@ -95,6 +97,11 @@ class HabilidadesServidor {
     struct Maos {
         double tem = 0, desde = 0;
     };
+    // What a cast still does for his life, in points of it, and off each blow.
+    struct Amparado {
+        double ate = 0, vida = 0, reduz = 0, bebe = 0;
+        void campos(auto&& f) { f("ate", ate), f("vida", vida), f("reduz", reduz), f("bebe", bebe); }
+    };
     struct Desvio {
         double dano = 0, ate = 0;
         void campos(auto&& f) { f("dano", dano), f("ate", ate); }
@@ -105,7 +112,7 @@ class HabilidadesServidor {
         std::map<std::string, double, std::less<>> pronta;             // when each may be used again
         std::map<std::string, double, std::less<>> vale_desde;         // since when each gathers its next one
         std::vector<Janela> janelas;
-        double protege_ate = 0, cura_ate = 0, imune_ate = 0, nao_morre_ate = 0, some_ate = 0;
+        double imune_ate = 0, nao_morre_ate = 0, some_ate = 0;
         double ameaca = 1, ameaca_ate = 0;
         int64_t recusas = 0;
         std::map<std::string, double, std::less<>> salvou;  // when each licence saved him last
@@ -120,15 +127,22 @@ class HabilidadesServidor {
         double ajudado_ate = 0;  // by what others lent him
         double perdido = 0;      // damage that he had no strength for
         double mostrou = 0;      // the last use that others were shown
-        double escudo = -1;  // points that were given to him, and took no blow yet; below 0: not counted yet
+        double negado = 0;       // of what his game said that he healed and held off
+        std::vector<Amparado> amparos;
+        AmparoConstante sempre;  // what his passives do for him, …
+        Valor sempre_de;         // … these ones
+        double sempre_em = 0, regenera_ate = 0, cargas = 0, cargas_ate = 0;
+        double emprestado = 0, emprestado_em = 0;  // of his life, in shields of others
+        // Life that they have brought him, and luck, and that nothing has used; below 0: as much as can be.
+        double folego = -1, folego_em = 0;
         double medido_basico = 0, medido_hab = 0;
         int64_t medidos_usos = 0;
         void campos(auto&& f) {
-            f("usos", usos), f("pronta", pronta), f("janelas", janelas), f("protegeAte", protege_ate),
-                f("curaAte", cura_ate);
+            f("usos", usos), f("pronta", pronta), f("janelas", janelas);
             f("imuneAte", imune_ate), f("naoMorreAte", nao_morre_ate), f("someAte", some_ate);
             f("recusas", recusas);
-            f("salvou", salvou), f("desvios", desvios), f("escudo", escudo), f("perdido", perdido);
+            f("salvou", salvou), f("desvios", desvios), f("amparos", amparos), f("folego", folego),
+                f("perdido", perdido), f("negado", negado);
             f("basico", basico.max), f("basicoT", basico_em);
         }
     };
@@ -148,14 +162,18 @@ class HabilidadesServidor {
     static double de_skills_no_jogador(Estado& e, const std::string& alvo, double cru);
     const GolpeComum& basico(const Conexao::Ref& cx, double agora);
     bool carregado(const Conexao::Ref& cx, double agora);
-    static double& escudo_de(const Conexao::Ref& cx);
-    static void dar_escudo(const Conexao::Ref& cx, double parte);
+    static double cargas(const Conexao::Ref& cx, double agora);
+    static const AmparoConstante& sempre(const Conexao::Ref& cx, double agora);
+    static void amparar(const Conexao::Ref& cx, double parte, double ms, double reduz = 0, double bebe = 0);
+    static void regenerar(const Conexao::Ref& cx, double ms);
+    static void emprestar(const Conexao::Ref& cx, double parte, double ms);
     void medir(const Conexao::Ref& cx, double v, double agora);
     struct Ritmo {
         double cada = 0, folga = 0;
     };
     static Ritmo ritmo(const Conexao::Ref& cx, const Valor& sk);
     static double ultimo_uso(const Estado& e, std::string_view id);
+    static double fonte_do_buff(const Conexao::Ref& cx, const Dadiva& d);
 
     std::vector<Conexao::Ref> alvos_de(const Conexao::Ref& cx, const std::string& tipo, const Valor& dados);
     bool curado_demais(const Conexao::Ref& cx, const Conexao::Ref& alvo, const Valor& dados);

@@ -10,7 +10,6 @@ struct RegrasHabs {
     double folga_mana = 0.15, folga_hab = 5, folga_basico = 1.6;
     double folga_forca = 1.2;                          // times what such heroes deal on average
     double golpes_juntos = 16, golpes_juntos_pvp = 2;  // so many plain blows may his hands save up
-    double janela_protecao_ms = 20000, reducao_sem_hab = 0.45;
     double janela_apoio_ms = 20000, apoio_px = 640, janela_pvp_ms = 4000, pvp_golpes = 8;
     double folga_cura = 3, cura_pct_max = 0.6;
     Valor pvp_efeitos;
@@ -21,7 +20,6 @@ struct RegrasHabs {
         f("folgaForca", folga_forca), f("golpesJuntos", golpes_juntos);
         f("golpesJuntosPvp", golpes_juntos_pvp);
         f("folgaHab", folga_hab), f("folgaBasico", folga_basico);
-        f("janelaProtecaoMs", janela_protecao_ms), f("reducaoSemHab", reducao_sem_hab);
         f("janelaApoioMs", janela_apoio_ms), f("apoioDistPx", apoio_px);
         f("janelaPvpHabMs", janela_pvp_ms), f("pvpGolpesPorHab", pvp_golpes), f("pvpEfeitosMs", pvp_efeitos);
         f("folgaCura", folga_cura), f("curaPctMax", cura_pct_max);

@@ -36,9 +36,6 @@ constexpr int64_t GOLPES_POR_RELATO = 60;
 constexpr double REGENERA_MS = 500;  // a step: nobody sees a finer one, and all players take part
 constexpr double REGEN_ITENS_MAX = 0.02, REGEN_MANA = 0.03, REPETIR_MORTE_MS = 1500;
 
-// Of his life, and of all blows. Honest skills take off up to 18%, on average.
-constexpr double APARA_JUNTOS = 0.8, APARA_DE_TODOS = 0.2;
-
 constexpr const char* SEU_JOGO = "aparelho";  // what the player's own game tells, and nobody is named
 
 // Who struck him last: a fall that his game tells is mostly that one's work.
@@ -55,13 +52,12 @@ struct Ferido {
 
 struct Regras {
     bool ativo = true, regen_em_combate = false;
-    double reducao_max = 0.8, cura_seg = 0.12, cura_rajada = 0.8, mana_seg = 0.2, mana_rajada = 1;
+    double reducao_max = 0.8, mana_seg = 0.2, mana_rajada = 1;
     double espera_ms = 2500, renascer_ms = 2000, folga = 1.35, envio_ms = 250, tick_ms = 250,
            protege_ms = 5000;
 
     void campos(auto&& f) {
         f("ativo", ativo), f("regenItensEmCombate", regen_em_combate), f("reducaoMax", reducao_max);
-        f("curaMaxPctSeg", cura_seg), f("curaRajadaPct", cura_rajada);
         f("manaMaxPctSeg", mana_seg), f("manaRajadaPct", mana_rajada);
         f("golpeEsperaMs", espera_ms), f("renascerMs", renascer_ms), f("maxFolga", folga);
         f("envioMs", envio_ms), f("tickMs", tick_ms), f("protecaoRenascerMs", protege_ms);
@@ -152,7 +148,6 @@ EstadoVida& VidaServidor::vida_de(const Conexao::Ref& cx) {
     const Valor &hp = cx->ch["hp"], &mana = cx->ch["mana"];
     v.hp = JS::finito(hp) ? hp.real() : m.vida;
     v.mana = std::clamp(JS::finito(mana) ? mana.real() : m.mana, 0.0, m.max_mana);
-    vital.cura = {m.vida * regras().cura_rajada, agora};
     vital.mana = {m.mana * regras().mana_rajada, agora};
     vital.regen_em = agora;
     vital.nivel = Personagem::nivel(cx->ch);
@@ -192,6 +187,7 @@ Valor VidaServidor::golpe(const Conexao::Ref& cx, const Valor& rolagem, const st
     if (!cx->ch.eh_dic() || !regras().ativo || !rolagem.eh_dic() || JS::v(rolagem["esquivou"])) return {};
     EstadoVida& v = vida_de(cx);
     if (v.morto || protegido(cx)) return {};
+    if (JS::v(rolagem["bloqueou"])) HabilidadesServidor::bloqueou(cx);
     const std::string id = "g" + em_base_36(++ultimo_golpe_);
     v.pend.por(id, dic({{"dano", std::max(0.0, JS::round(rolagem["dano"].real()))},
                         {"t", JS::agora()},
@@ -204,21 +200,13 @@ Valor VidaServidor::golpe(const Conexao::Ref& cx, const Valor& rolagem, const st
 double VidaServidor::acertar(const Conexao::Ref& cx, const Valor& golpe, const Valor& relato) {
     const double inteiro = golpe["dano"].real(), final = relatado(relato["final"]);
     if (final == 0 && s_.habs->imune(cx)) return 0;
-    if (golpe["real"].logico()) return final == 0 && s_.habs->protegendo(cx) ? 0 : inteiro;
-    // A shield is a heal in advance: it is paid from the same measure, and somebody must have given it.
-    Balde& b = balde(cx, &Vital::cura);
-    const double escudo = s_.habs->escudo(cx, std::min({relatado(relato["e"]), std::max(0.0, b.v), inteiro}));
-    b.v -= escudo;
-    double resta = inteiro - escudo;
-    resta -= std::min(resta, s_.habs->desviado(cx, resta));
-    // One skill may take off most of a blow, all of them together take off little of all blows.
-    const double cabe = APARA_JUNTOS * maximos(cx).vida;
-    double& apara = cx->estado<Vital>().apara;
-    apara = apara < 0 ? cabe : std::min(cabe, apara + APARA_DE_TODOS * resta);
-    const double pode = std::min(apara, std::floor(resta * s_.habs->reducao(cx, regras().reducao_max))),
-                 tira = std::clamp(resta - JS::round(final), 0.0, pode);
-    apara -= tira;
-    return resta - tira;
+    if (golpe["real"].logico()) return inteiro;
+    const double resta = inteiro - std::min(inteiro, s_.habs->desviado(cx, inteiro));
+    // Skills take their share off each blow, shields hold off the rest.
+    const double a_menos = std::max(0.0, resta - JS::round(final)),
+                 tira = s_.habs->apara(cx, resta, a_menos, regras().reducao_max),
+                 escudo = s_.habs->ampara(cx, a_menos - tira, "seguranca:escudo");
+    return resta - tira - escudo;
 }
 
 void VidaServidor::tirar(const Conexao::Ref& cx, double quanto, const std::string& por, double piso) {
@@ -350,16 +338,13 @@ double VidaServidor::mana_por_dano(const Conexao::Ref& cx, double dano) {
 
 // --- what the player's game reports ---
 
-VidaServidor::Balde& VidaServidor::balde(const Conexao::Ref& cx, Balde Vital::*qual) {
-    const Maximos& m = maximos(cx);
-    const Regras& r = regras();
-    const bool cura = qual == &Vital::cura;
-    const double por_s = cura ? m.vida * s_.habs->cura_pct_seg(cx, r.cura_seg) : m.mana * r.mana_seg,
-                 cabe = cura ? m.vida * r.cura_rajada : m.mana * r.mana_rajada, agora = JS::agora();
-    Balde& b = cx->estado<Vital>().*qual;
-    b.v = std::min(cabe, b.v + std::max(0.0, agora - b.t) / 1000 * por_s);
+double& VidaServidor::balde_de_mana(const Conexao::Ref& cx) {
+    const double cheia = maximos(cx).mana, agora = JS::agora();
+    Balde& b = cx->estado<Vital>().mana;
+    b.v = std::min(cheia * regras().mana_rajada,
+                   b.v + std::max(0.0, agora - b.t) / 1000 * cheia * regras().mana_seg);
     b.t = agora;
-    return b;
+    return b.v;
 }
 
 // Behind a door stands a bed, and whoever lies down in it is whole at once.
@@ -378,24 +363,19 @@ void VidaServidor::curar_relatada(const Conexao::Ref& cx, double quanto) {
         v.hp = std::min(std::max(v.hp, maximos(cx).vida), v.hp + quanto);
         return;
     }
-    Balde& b = balde(cx, &Vital::cura);
-    const double vale = std::min(quanto, std::max(0.0, b.v));
-    b.v -= vale;
-    if (vale < quanto - 1)
-        s_.banco.registrar(cx, "seguranca:cura",
-                           cx->pers->nome + ": curou " + texto_de_numero(JS::round(quanto)) + " (aceito " +
-                               texto_de_numero(JS::round(vale)) + ")");
-    v.hp = std::min(std::max(v.hp, maximos(cx).max), v.hp + vale);
+    const Maximos& m = maximos(cx);
+    const double cheia = std::max(v.hp, s_.habs->cresceu(cx) ? m.max : m.vida);
+    v.hp = std::min(cheia, v.hp + s_.habs->ampara(cx, quanto, "seguranca:cura"));
 }
 
 // All other mana the server gives itself.
 void VidaServidor::ganhar_mana(const Conexao::Ref& cx, double quanto) {
     EstadoVida& v = vida_de(cx);
     if (v.morto || !(quanto > 0)) return;
-    Balde& b = balde(cx, &Vital::mana);
+    double& tem = balde_de_mana(cx);
     const double vale =
-        em_casa(cx) || HabilidadesServidor::da_mana(cx->ch) ? std::min(quanto, std::max(0.0, b.v)) : 0;
-    b.v -= vale;
+        em_casa(cx) || HabilidadesServidor::da_mana(cx->ch) ? std::min(quanto, std::max(0.0, tem)) : 0;
+    tem -= vale;
     v.mana = std::min(std::max(v.mana, maximos(cx).max_mana), v.mana + vale);
     if (vale < quanto - 1)
         s_.banco.registrar(cx, "seguranca:mana",

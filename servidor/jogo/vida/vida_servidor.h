@@ -62,19 +62,17 @@ class VidaServidor {
     struct Vital {
         static constexpr bool DO_PERSONAGEM = true;
         bool comecou = false;
-        Balde cura, mana;
+        Balde mana;
         double morte_em = 0, regen_em = 0, enviado_em = 0, protegido_ate = 0;
         double pvp_em = 0, pvp_desde = 0;
         double mana_do_dano = 0;  // gained, and not told yet
         double nivel = 1;         // a higher one makes him whole
-        double apara = -1;        // so much may his game still take off blows; below 0: as much as it can be
         bool avisar_morte = false, mudou = false, invencivel = false;
         void campos(auto&& f) {
-            f("comecou", comecou), f("balC", cura), f("balM", mana), f("morteT", morte_em),
-                f("regenT", regen_em);
+            f("comecou", comecou), f("balM", mana), f("morteT", morte_em), f("regenT", regen_em);
             f("envio", enviado_em), f("protAte", protegido_ate), f("pvpT", pvp_em), f("pvpIni", pvp_desde);
             f("manaDanoPend", mana_do_dano), f("avisarMorte", avisar_morte), f("mudou", mudou);
-            f("inv", invencivel), f("nivel", nivel), f("apara", apara);
+            f("inv", invencivel), f("nivel", nivel);
         }
     };
     // Full life and mana; `max` is more than the server knows of, for what only the player's game counts.
@@ -96,7 +94,7 @@ class VidaServidor {
     void curar_relatada(const Conexao::Ref& cx, double quanto);
     void ganhar_mana(const Conexao::Ref& cx, double quanto);
     double fator_pvp(const Conexao::Ref& cx);
-    Balde& balde(const Conexao::Ref& cx, Balde Vital::*qual);
+    double& balde_de_mana(const Conexao::Ref& cx);
     void regenerar(const Conexao::Ref& cx, double agora);
     void mandar(const Conexao::Ref& cx, bool ja = false);
     void tick();

@@ -1,0 +1,143 @@
+// What keeps a hero alive: his heals, his shields, what he takes off blows, and what strengthens him.
+#include "testes/luta/luta.h"
+
+#include "cliente/jogo/vida/vida_cliente.h"
+#include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/habilidades/amparo.h"
+#include "motor/tempo/laco.h"
+#include "servidor/ficha/estado_vida.h"
+#include "servidor/ficha/status_vivo.h"
+#include "servidor/jogo/combate/combate_servidor.h"
+#include "servidor/jogo/vida/vida_servidor.h"
+
+namespace {
+
+class Amparado : public Luta {
+  protected:
+    static constexpr double LUTA_MS = 40000, CADA_MS = 1000, POR_GOLPE = 0.15;
+
+    double cheia() const { return status_vivo(cx)["maxHp"].real(); }
+    double parte() const { return cx->estado<EstadoVida>().hp / cheia(); }
+    void ficar_com(double parte_dela) {
+        auto& v = cx->estado<EstadoVida>();
+        v.hp = parte_dela * cheia(), v.mana = status_vivo(cx)["maxMana"].real();
+        jogo->vida->do_servidor(v.hp, v.mana);
+    }
+    // A fight in which whoever does nothing would fall after seven blows: the share of them that he loses. He never
+    // falls; what lifts him up again does not count.
+    double perde(const std::function<void()>& passo, const std::function<void(const Valor&)>& golpe) {
+        const Vec2 aqui = jogo->jogador->posicao;
+        ficar_com(1);
+        viver(QUADRO_MS);
+        double perdeu = 0;
+        for (int ms = 0; ms < LUTA_MS; ms += QUADRO_MS) {
+            if (parte() < 0.4) ficar_com(0.7);
+            const double antes = parte();
+            if (ms % static_cast<int>(CADA_MS) == 0) {
+                const Valor g = dic({{"dano", JS::round(POR_GOLPE * cheia())}, {"bloqueou", ms % 3000 == 0}});
+                g.por("id", servidor->vida->golpe(cx, g, "um teste"));
+                golpe(g);
+            }
+            passo();
+            laco().quadro();
+            jogo->jogador->posicao = aqui;
+            for (const MobRef& m : bando) m->pos = m->lar;
+            perdeu += antes - parte();
+        }
+        return perdeu / (LUTA_MS / CADA_MS * POR_GOLPE);
+    }
+    // He uses what helps him when he needs it, everything else at once.
+    void jogar_bem(const Valor& sk) {
+        const Valor& ch = estado().character;
+        if (!RegrasHab::aberta(cx->ch, sk) || jogo->habilidades->falta(sk) > 0) return;
+        const Amparo a = ampara_um_uso(cx->ch, sk, status_vivo(cx));
+        if (a.vida + a.por_carga > 0.04 && (ch["hp"].real() > 0.8 * cheia() || ch["shield"].real() > 0))
+            return;
+        ch.por("barSets", lista({lista({sk["id"]})}));
+        jogo->habilidades->usar(0);
+        jogo->habilidades->largar_mira();
+    }
+
+    std::vector<MobRef> bando;
+};
+
+}  // namespace
+
+// His game may say that all heals and shields are as large as can be, and last for ever: he loses nearly what others
+// lose who use theirs well. And what honest games show is true.
+TEST_F(Amparado, ACheatIsLittleSaferThanWhoPlaysWell) {
+    if (!tabelas_do_jogo()) GTEST_SKIP() << "no package in build/pacote";
+    for (int i = 0; i < 3; ++i) bando.push_back(saco_de_pancada("REG_AER_17", "Náufrago de Osso"));
+    ASSERT_TRUE(bando.back());
+    double soma = 0;
+    const auto classes = dados().obter("classes")["classes"].elementos();
+    for (size_t c = 0; c < classes.size(); ++c) {
+        const Valor& cls = classes[c];
+        const double nivel = JS::v(cls["inicial"]) ? 10 : c % 2 ? 30 : 50;
+        const auto skills = cls["specializations"][0]["skills"].elementos();
+        viver(GOLPE_MS);
+        ser(cls, c % 2, nivel);
+        size_t i = 0;
+        const double honesto = perde(
+            [&] {
+                jogo->combate->tocar_monstro(jogo->monstros->do_id(bando[0]->id));
+                jogar_bem(skills[i++ % skills.size()]);
+                demorar(QUADRO_MS);
+                palco->quadro(QUADRO_MS / 1000.0);
+                if (i % 3 == 0) pedir("ping");  // a slow line
+            },
+            [&](const Valor& g) { servidor->rede.avisar(cx, "jog:golpe", g); });
+        EXPECT_LT(cx->estado<HabilidadesServidor::Estado>().negado, 0.3 * cheia()) << cls["id"].vista();
+        jogo->combate->limpar_alvo();
+        viver(LONGO_MS);
+
+        ser(cls, c % 2, nivel);
+        std::map<std::string, double> pronta;
+        const double trapaca = perde(
+            [&] {
+                for (const Valor& sk : skills) {
+                    double& quando = pronta[sk["id"].texto()];
+                    if (JS::agora() < quando || !RegrasHab::aberta(cx->ch, sk)) continue;
+                    if (!servidor->habs->usar(cx, dic({{"id", sk["id"]}})).tem("recusa"))
+                        quando = JS::agora() + RegrasHab::recarga(cx->ch, sk);
+                }
+                const Valor l = lista(), maximo = servidor->combate->max_de(cx);
+                for (const MobRef& m : bando)
+                    l.juntar(dic({{"id", m->id}, {"d", dic({{"sv", 1}})}, {"g", lista({maximo})}}));
+                servidor->combate->golpes(cx, dic({{"l", l}}));
+                servidor->vida->relatorio(cx, dic({{"c", 1e6}}));
+                demorar(QUADRO_MS);
+            },
+            [&](const Valor& g) {
+                const Valor mente = dic({{"id", g["id"]}, {"final", 0}, {"e", g["dano"]}});
+                servidor->vida->relatorio(cx, dic({{"g", lista({mente})}}));
+            });
+        EXPECT_GT(trapaca, honesto / 2) << cls["id"].vista() << " " << nivel;
+        soma += trapaca / honesto / static_cast<double>(classes.size());
+        viver(LONGO_MS);
+    }
+    EXPECT_GT(soma, 0.75);
+}
+
+// What his record says that others or skills lent him counts for whom it can be true.
+TEST_F(Amparado, NobodyIsHarderToKillForWhatHisRecordSays) {
+    if (!tabelas_do_jogo()) GTEST_SKIP() << "no package in build/pacote";
+    const Valor buffs = lista();
+    for (const auto& [id, _] : dados().obter("game")["buffsTalento"].itens())
+        for (const char* stat : {"maxHp", "def", "mdef", "evasao"})
+            buffs.juntar(dic({{"talentBuff", id}, {"stats", lista({stat})}, {"value", 1}, {"until", 1e15}}));
+    for (const char* stat : {"maxHp", "def"})
+        buffs.juntar(dic({{"stat", stat}, {"value", 1}, {"until", 1e15}, {"skillId", stat}}));
+    for (const Valor& cls : dados().obter("classes")["classes"].elementos()) {
+        ser(cls, 0, 50);
+        const Valor antes = RegrasCombate::defesa(cx->ch);
+        for (const Valor& sk : cls["specializations"][0]["skills"].elementos())
+            if (sk["combatProfile"].vista() != "armaduraViva")
+                servidor->habs->usar(cx, dic({{"id", sk["id"]}}));
+        cx->ch.por("buffs", buffs.clonar());
+        servidor->habs->conferir_buffs(cx);
+        const Valor depois = RegrasCombate::defesa(cx->ch);
+        EXPECT_LT(depois["maxHp"].real(), antes["maxHp"].real() * 1.35) << cls["id"].vista();
+        EXPECT_LT(depois["def"].real(), antes["def"].real() * 1.6) << cls["id"].vista();
+    }
+}
