@@ -146,7 +146,7 @@ TEST_F(MissoesTeste, TalkingCountsOnlyBesideThePerson) {
         return h.pedir("missao:falar", dic({{"npc", npc}}));
     };
     ir(19);
-    EXPECT_EQ(pedir(h, "missao:aceitar", "a2")["erro"].vista(), "falou com lia de longe");
+    EXPECT_EQ(pedir(h, "missao:aceitar", "a2")["erro"].vista(), "Chegue perto de lia.");
     ir(17);
     ASSERT_TRUE(pedir(h, "missao:aceitar", "a2")["ok"].logico());
     EXPECT_EQ(falar("ninguem", 12)["erro"].vista(), "NPC desconhecido.");
@@ -156,7 +156,7 @@ TEST_F(MissoesTeste, TalkingCountsOnlyBesideThePerson) {
     EXPECT_TRUE(falar("lia", 17)["ok"].logico());
 
     ir(19);
-    EXPECT_EQ(pedir(h, "missao:entregar", "a2")["erro"].vista(), "falou com lia de longe");
+    EXPECT_EQ(pedir(h, "missao:entregar", "a2")["erro"].vista(), "Chegue perto de lia.");
     ir(17);
     // A beginner grows no further than the lock until a quest lifts it.
     EXPECT_EQ(ficha(h)["nivelTrava"].real(), 10);

@@ -362,7 +362,8 @@ Valor Missoes::longe(const Conexao::Ref& cx, const std::string& npc, const std::
 // Quests are given and paid by word of mouth.
 Valor Missoes::longe_de_quem(const Conexao::Ref& cx, const Valor& npc) {
     const Valor pessoa = dados().obter("quests")["npcs"][npc.vista()];
-    return pessoa["dx"].eh_numero() ? longe(cx, npc.texto(), "") : Valor();
+    if (!pessoa["dx"].eh_numero() || longe(cx, npc.texto(), "").nulo()) return {};
+    return recusa(frase("Chegue perto de %s.", JS::ou(pessoa["nome"], npc)));
 }
 
 // --- deeds ---
