@@ -361,8 +361,9 @@ Valor CombateServidor::dano_servidor(const Conexao::Ref& cx, const Valor& alvo, 
     s_.monstros->atingido(f->vivo, cx, dano);
     if (hp <= 0) {
         f->morto = true;
-        s_.monstros->morreu(f->vivo, cx);
-        premios.dar(cx, {f->morte});
+        const Conexao::Ref dono = de_quem(cx, *f);
+        s_.monstros->morreu(f->vivo, dono);
+        premios.dar(dono, {f->morte});
     }
     return feito({{"hp", std::max(0.0, JS::round(hp))}, {"maxHp", max}, {"morto", hp <= 0}});
 }
