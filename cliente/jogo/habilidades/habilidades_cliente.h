@@ -40,6 +40,7 @@ class HabilidadesCliente : public No {
     Uso uso(const Valor& sk, std::optional<Mira> mira = {}) const;
     static bool liberada(const Valor& sk);  // he is high enough
     double alcance(const Valor& sk) const;  // px
+    double raio(const Valor& sk) const;     // px
     double custo_mana(const Valor& sk) const;
     double recarga_ms(const Valor& sk) const;  // from one cast to the next
 
@@ -82,7 +83,6 @@ class HabilidadesCliente : public No {
     void em_direcao(const Valor& sk);
     void mirar(const Valor& sk, Mira m, std::function<void(const Mira&)> soltar);
     void no_lugar(const Valor& sk, const Mira& m);
-    double raio(const Valor& sk) const;
     Mira faixa(const Valor& sk) const;
 
     struct Caminho {

@@ -10,6 +10,7 @@
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
 #include "cliente/jogo/jogo.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/regras_hab.h"
 
@@ -117,15 +118,17 @@ Rico texto_de_talento(Jogo&, const Valor& sk, const Valor& talento) {
 std::vector<LinhaDeSkill> numeros_de_skill(Jogo& jogo, const Valor& sk) {
     const double custo = jogo.habilidades->custo_mana(sk);
     const double pct = RegrasCombate::custo_mana_pct(sk) * (1 + RegrasHab::mods(estado().character, sk).cost);
-    const double lanca = JS::ou(sk["castMs"], 0.0), raio = JS::ou(sk["areaRadiusTiles"], 0.0);
+    const double lanca = JS::ou(sk["castMs"], 0.0), metro = JS::ou(sk["metroPx"], METRO);
+    const double recarga = JS::v(sk["cooldownMs"]) ? jogo.habilidades->recarga_ms(sk) : 0;
     std::vector<LinhaDeSkill> l = {
         {"💧 Consumo de mana", custo > 0 ? frase("%s (%s%%)", fmt(custo), curto(pct)) : "—"},
-        {"⟳ Tempo de recarga", frase("%ss", curto(JS::ou(sk["cooldownMs"], 0.0) / 1000))},
+        {"⟳ Tempo de recarga", frase("%ss", curto(recarga / 1000))},
         {"◷ Tempo de lançamento", lanca > 0 ? frase("%ss", curto(lanca / 1000)) : "Instantâneo"},
         {"◎ Alvos", alvos(sk)},
     };
     if (sk["targetType"].vista() != "self")
-        l.push_back({"⤢ Alcance", frase("%s metros", curto(JS::ou(sk["rangeTiles"], 3.0)))});
-    if (raio > 0) l.push_back({"◯ Raio", frase("%s metros", curto(raio))});
+        l.push_back({"⤢ Alcance", frase("%s metros", curto(jogo.habilidades->alcance(sk) / metro))});
+    if (JS::ou(sk["areaRadiusTiles"], 0.0) > 0)
+        l.push_back({"◯ Raio", frase("%s metros", curto(jogo.habilidades->raio(sk) / metro))});
     return l;
 }

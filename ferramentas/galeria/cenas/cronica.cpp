@@ -145,7 +145,8 @@ void escrever_tudo(Robo& r, double segundos, bool bate) {
 
 void dizer_o_que_soou() {
     std::string tudo;
-    for (const Som::Registro& s : som().log) tudo += " " + s.id + (s.como == "arquivo" ? "" : "(" + s.como + ")");
+    for (const Som::Registro& s : som().log)
+        tudo += " " + s.id + (s.como == "arquivo" ? "" : "(" + s.como + ")");
     std::printf("heard:%s\n", tudo.c_str());
     som().log.clear();
 }
