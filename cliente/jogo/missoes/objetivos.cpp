@@ -49,6 +49,7 @@ constexpr double OFERTA_PERTO = 400;  // tiles: from the capital to the first ha
 constexpr double VIZINHO = 20, LONGE = 60;
 constexpr double CRESCIDO = 4;                   // level: no newcomer any more
 constexpr double BANDO = 15, BANDO_PERTO = 150;  // monsters of one kind; tiles
+constexpr double ENJOA = 3;                      // bands of one kind: then another is worth a longer way
 // Whom he is being led to counts as nearer, or the arrow would turn back and forth.
 constexpr double A_CAMINHO = 0.8;
 constexpr int LARGO_DO_RIO = 5;
@@ -534,8 +535,9 @@ std::string Objetivos::outro_bando(const std::string& quais) {
                 continue;
             const double caidos = std::max(ficha()["stats"][conta].real(), ficha()["statsSrv"][conta].real());
             const double bandos = std::floor(caidos / BANDO), longe = pe->distancia(aqui());
-            const std::array<double, 4> dele = {std::floor(longe / TILE / BANDO_PERTO), bandos,
-                                                bandos * BANDO - caidos, longe};
+            const std::array<double, 4> dele = {
+                std::floor(longe / TILE / BANDO_PERTO) + std::floor(bandos / ENJOA), bandos,
+                bandos * BANDO - caidos, longe};
             if (dele < vez) vez = dele, r = nome;
         }
     return r;
