@@ -4,6 +4,7 @@
 #include <cmath>
 #include <ctime>
 #include <thread>
+#include <utility>
 
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
@@ -213,8 +214,10 @@ Tarefa<void> NetJogo::trocar_tabelas() {
     const Valor r = co_await sincronizar(dados(), rede()), &trocados = r["trocados"];
     if (trocados.vazio()) co_return;
     // The season that an operator prepares concerns nobody yet, and a new one is more than an adjustment.
-    const bool nova = temporada()["id"].vista() != antes;
-    if (nova) jogo_.dizer(frase("Passe de Batalha: a nova temporada é %s.", temporada()["nome"]));
+    const std::string id = temporada()["id"].texto();
+    const bool nova = id != antes;
+    if (nova && std::exchange(temporada_dita_, id) != id)
+        jogo_.dizer(frase("Passe de Batalha: a nova temporada é %s.", temporada()["nome"]));
     if (std::ranges::any_of(trocados.elementos(), [nova](const Valor& t) {
             return t.vista() != "passe_proxima" && !(nova && t.vista() == "passe");
         }))

@@ -75,4 +75,5 @@ class NetJogo : public No {
 
     Jogo& jogo_;
     double desde_o_salvamento_ = 0;
+    std::string temporada_dita_;  // tables may come one after another, and a season begins once
 };
