@@ -66,6 +66,7 @@ TEST(Terras, a_walker_goes_round_a_wall_and_straight_on_where_there_is_none) {
                         {"passa", em_base64(passagens)}}));
     EXPECT_THAT(t.a_pe({2, 2}, {6, 2}), ElementsAre(Vec2(2, 2), Vec2(2, 10), Vec2(6, 10), Vec2(6, 2)));
     EXPECT_THAT(t.a_pe({1, 1}, {2, 11}), ElementsAre(Vec2(1, 1), Vec2(2, 11)));
+    EXPECT_THAT(t.a_pe({2, 2}, {6, 2}, 10), ElementsAre(Vec2(2, 2))) << "further than he asked for";
     EXPECT_TRUE(Terras(Valor()).a_pe({2, 2}, {6, 2}).empty());
 }
 

@@ -57,6 +57,12 @@ constexpr int LARGO_DO_RIO = 5;
 // So many levels above his own may live where he is led to hunt or fish.
 double aguenta() { return estado().nivel() < CRESCIDO ? MAIS_FORTE : MAIS_FORTE + 1; }
 
+double ate_a_regiao(const Valor& mundo, Vec2 tile) {
+    const Vec2 canto(mundo["tileX"].real(), mundo["tileY"].real());
+    return tile.distancia({std::clamp(tile.x, canto.x, canto.x + mundo["widthTiles"].real()),
+                           std::clamp(tile.y, canto.y, canto.y + mundo["heightTiles"].real())});
+}
+
 // The weakest of a land so near to that place are too much for him.
 bool vizinhos_fortes(Vec2 tile) {
     constexpr double EM_VOLTA = 30;
@@ -524,10 +530,13 @@ std::string Objetivos::outro_bando(const std::string& quais) {
     std::string r = quais;
     std::array<double, 4> vez;
     vez.fill(std::numeric_limits<double>::infinity());
-    const Valor regioes = dados().obter("regions")["regions"];
+    const Valor regioes = dados().obter("regions")["regions"], mundo = dados().obter("world")["regions"];
     for (const Valor& la : regioes.elementos())
         for (const Valor& m : la["monsters"].elementos()) {
-            if (!serve_modelo(quais, m)) continue;
+            // To look for a way takes long.
+            if (!serve_modelo(quais, m) ||
+                ate_a_regiao(mundo[la["id"].vista()], aqui() / TILE) > OFERTA_PERTO)
+                continue;
             const std::string nome = m["name"].texto(), conta = "best:" + nome;
             const auto pe = terra_.onde({.regiao = la["id"].texto(), .quem = nome});
             if (!pe || pe->distancia(aqui()) > OFERTA_PERTO * TILE ||

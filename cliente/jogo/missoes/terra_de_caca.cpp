@@ -109,7 +109,9 @@ std::optional<Vec2> TerraDeCaca::escolher(const Procura& o, const std::vector<Ve
                 std::ranges::any_of(tentados, [&](Vec2 t) { return t.distancia(l.tile) < APARTADOS; }))
                 continue;
             tentados.push_back(l.tile);
-            const double anda = o.longe ? d : std::max(d, Terras::comprimento(terras.a_pe(eu, l.tile)));
+            const auto caminho = o.longe ? std::vector<Vec2>() : terras.a_pe(eu, l.tile, melhor);
+            if (caminho.size() == 1) continue;
+            const double anda = std::max(d, Terras::comprimento(caminho));
             if (anda < melhor) melhor = anda, r = l.tile * TILE + Vec2(TILE / 2, TILE / 2);
         }
         return r;

@@ -119,13 +119,13 @@ double Terras::comprimento(const std::vector<Vec2>& pontos) {
     return tiles;
 }
 
-std::vector<Vec2> Terras::a_pe(Vec2 de, Vec2 ate) const {
+std::vector<Vec2> Terras::a_pe(Vec2 de, Vec2 ate, double no_maximo) const {
     return passagens_.empty() || !ligadas(em(de), em(ate)) ? std::vector<Vec2>()
-                                                           : caminho(Modo::APe, de, ate);
+                                                           : caminho(Modo::APe, de, ate, no_maximo);
 }
 std::vector<Vec2> Terras::por_mar(Vec2 de, Vec2 ate) const { return caminho(Modo::PorMar, de, ate); }
 
-std::vector<Vec2> Terras::caminho(Modo modo, Vec2 de, Vec2 ate) const {
+std::vector<Vec2> Terras::caminho(Modo modo, Vec2 de, Vec2 ate, double no_maximo) const {
     const auto porta = com_saida(modo, casa(de)), chegada = com_saida(modo, casa(ate));
     if (!porta || !chegada) return {};
     const Casa inicio = *porta, fim = *chegada;
@@ -145,6 +145,7 @@ std::vector<Vec2> Terras::caminho(Modo modo, Vec2 de, Vec2 ate) const {
     fila.push({falta(inicio), inicio});
     while (!fila.empty() && !(fila.top().onde == fim)) {
         const auto [total, aqui] = fila.top();
+        if (total * lado_ > no_maximo) return {de};
         fila.pop();
         const float ate_aqui = andou[indice(aqui)];
         if (total > ate_aqui + falta(aqui) + 1e-3) continue;

@@ -7,6 +7,7 @@
 
 #include <array>
 #include <cstdint>
+#include <limits>
 #include <map>
 #include <optional>
 #include <string>
@@ -21,12 +22,14 @@ class Terras {
     explicit Terras(const Valor& guia);  // the contents of mapa/guia.json.gz; null: nothing is known
     static const Terras& do_mundo();
 
+    static constexpr double SEM_FIM = std::numeric_limits<double>::infinity();
+
     uint32_t em(Vec2 tile) const;  // 0: water, or unknown
     // What is unknown counts as within reach.
     static bool ligadas(uint32_t a, uint32_t b) { return a == b || a == 0 || b == 0; }
 
-    // The shortest way, from `de` to `ate`; empty where none is known.
-    std::vector<Vec2> a_pe(Vec2 de, Vec2 ate) const;
+    // The shortest way, from `de` to `ate`; empty where none is known, `de` alone when it is longer than that.
+    std::vector<Vec2> a_pe(Vec2 de, Vec2 ate, double no_maximo = SEM_FIM) const;
     std::vector<Vec2> por_mar(Vec2 de, Vec2 ate) const;  // round all land, with room for a ship
     static double comprimento(const std::vector<Vec2>& caminho);
 
@@ -49,7 +52,7 @@ class Terras {
         return static_cast<size_t>(c.y) * static_cast<size_t>(largura_) + static_cast<size_t>(c.x);
     }
     enum class Modo { APe, PorMar };
-    std::vector<Vec2> caminho(Modo modo, Vec2 de, Vec2 ate) const;
+    std::vector<Vec2> caminho(Modo modo, Vec2 de, Vec2 ate, double no_maximo = SEM_FIM) const;
     bool passa(Modo modo, Casa de, Casa ate) const;   // to a neighbour
     bool aberto(Modo modo, Vec2 de, Vec2 ate) const;  // nothing stands in the way
     std::optional<Casa> com_saida(Modo modo, Casa c) const;
