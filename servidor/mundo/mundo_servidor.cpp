@@ -23,6 +23,7 @@ namespace {
 constexpr double LONGE_DEMAIS = 1e7;
 constexpr double ACIMA_DOS_PES = 5;
 constexpr int RELATOS_ATE_AFOGAR = 3;
+constexpr double SONDA_PX = 16;
 constexpr double BRACADA_PX = 64;  // who comes farther through the water at once has swum all that way
 constexpr double PASSO_DE_VEICULO_MAX = 900;
 constexpr double SEGUNDO_MS = 1000;
@@ -329,6 +330,21 @@ bool MundoServidor::pode_entrar(const Conexao::Ref& cx, const std::string& mapa)
     return false;
 }
 
+// Over a river or a wall, in one step: skills can, but not with a parcel in his arms.
+bool MundoServidor::pulou(const Conexao::Ref& cx, const Posicao& pos) {
+    const Posicao& antes = *cx->estado<Presenca>().pos;
+    const auto& de = cx->estado<Seguranca::Movimento>().ult;
+    if (!de || de->mapa != pos.mapa || !pos.no_mundo() || !antes.barco.nulo() || !antes.bordo.empty())
+        return false;
+    const double d = std::hypot(pos.x - de->x, pos.y - de->y);
+    if (d <= BRACADA_PX) return false;
+    for (double s = SONDA_PX; s < d; s += SONDA_PX) {
+        const double x = de->x + (pos.x - de->x) * s / d, y = de->y + (pos.y - de->y) * s / d;
+        if (mapa_.bloqueado(x, y) || mapa_.agua_aberta(x, y)) return true;
+    }
+    return false;
+}
+
 // Could he come so far since his last report? If not, he stays, and his game hears where he stands.
 bool MundoServidor::passo_possivel(const Conexao::Ref& cx, const Posicao& pos) {
     const Monotonico agora = laco().agora();
@@ -341,7 +357,8 @@ bool MundoServidor::passo_possivel(const Conexao::Ref& cx, const Posicao& pos) {
         Seguranca::por_em(*cx, pos, agora);
         return true;
     }
-    const auto v = Seguranca::conferir_pos(*cx, pos, agora, levado && rapidez ? rapidez(cx, pos) : 0);
+    const auto v = Seguranca::conferir_pos(*cx, pos, agora, levado && rapidez ? rapidez(cx, pos) : 0,
+                                           !levado && Seguranca::carrega(*cx) && pulou(cx, pos));
     if (v && !v->calada) seg_.violou(cx, *v);
     if (!v || v->fica) return true;
     const auto& fica = *cx->estado<Seguranca::Movimento>().ult;

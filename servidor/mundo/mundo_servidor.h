@@ -109,6 +109,7 @@ class MundoServidor {
     void por_em(const Conexao::Ref& cx, Posicao pos);
     bool pode_entrar(const Conexao::Ref& cx, const std::string& mapa);
     bool passo_possivel(const Conexao::Ref& cx, const Posicao& pos);
+    bool pulou(const Conexao::Ref& cx, const Posicao& pos);
     void montar(const Conexao::Ref& cx, const Valor& m, Posicao& pos);
     std::vector<Conexao::Ref> alvos_de(const Conexao::Ref& cx, const Valor& alvos) const;
     void conferir_agua(const Conexao::Ref& cx, const Posicao& pos);

@@ -182,21 +182,6 @@ struct Janelas {
     std::unordered_map<std::string, std::vector<double>> vezes;
 };
 
-// Has he a parcel of trade in his arms? Asked ten times a second, so only a new record is looked through.
-bool carrega(Conexao& cx) {
-    struct Bolsa {
-        Valor vista;
-        bool tem = false;
-    };
-    auto& b = cx.estado<Bolsa>();
-    if (b.vista.mesmo(cx.ch)) return b.tem;
-    b.vista = cx.ch;
-    b.tem = std::ranges::any_of(cx.ch["inventory"].elementos(), [](const Valor& lugar) {
-        return RegrasItens::eh_pacote(lugar["id"].vista());
-    });
-    return b.tem;
-}
-
 using Movimento = Seguranca::Movimento;
 
 // The player's own stamina bar, reckoned along: who runs on after it was empty for a while runs too far.
@@ -218,8 +203,23 @@ bool sem_folego(Movimento& m, double d, int64_t passou, bool veic) {
 
 }  // namespace
 
+// Asked ten times a second, so only a new record is looked through.
+bool Seguranca::carrega(Conexao& cx) {
+    struct Bolsa {
+        Valor vista;
+        bool tem = false;
+    };
+    auto& b = cx.estado<Bolsa>();
+    if (b.vista.mesmo(cx.ch)) return b.tem;
+    b.vista = cx.ch;
+    b.tem = std::ranges::any_of(cx.ch["inventory"].elementos(), [](const Valor& lugar) {
+        return RegrasItens::eh_pacote(lugar["id"].vista());
+    });
+    return b.tem;
+}
+
 std::optional<Seguranca::Violacao> Seguranca::conferir_pos(Conexao& cx, const Posicao& pos, Monotonico agora,
-                                                           double levado) {
+                                                           double levado, bool por_cima) {
     const Regras& r = regras();
     auto& m = cx.estado<Movimento>();
     if (!m.ult || r.a_pe <= 0) {
@@ -245,7 +245,8 @@ std::optional<Seguranca::Violacao> Seguranca::conferir_pos(Conexao& cx, const Po
     }
 
     const double d = std::hypot(pos.x - m.ult->x, pos.y - m.ult->y);
-    if (d <= std::min(m.pode, r.andar.salto)) {  // who was silent for long has still come step by step
+    if (!por_cima &&
+        d <= std::min(m.pode, r.andar.salto)) {  // who was silent for long has still come step by step
         m.pode -= d;
         m.ult = aqui;
         m.violacoes = 0;

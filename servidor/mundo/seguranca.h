@@ -56,10 +56,12 @@ class Seguranca {
 
     Seguranca(Banco& banco, RedeServidor& rede) : banco_(banco), rede_(rede) {}
 
-    // The new position of a character; `levado`: the pixels a second of what he rides or sails, 0 on foot. Nothing
-    // when he can be there. Else he still stands at `Movimento::ult`.
+    // The new position of a character; `levado`: the pixels a second of what he rides or sails, 0 on foot;
+    // `por_cima`: of something that he cannot have leapt over. Nothing when he can be there. Else he still stands at
+    // `Movimento::ult`.
     static std::optional<Violacao> conferir_pos(Conexao& cx, const Posicao& pos, Monotonico agora,
-                                                double levado = 0);
+                                                double levado = 0, bool por_cima = false);
+    static bool carrega(Conexao& cx);  // a parcel of trade, in his arms
     // There he stands, whatever step that was: he came in, was carried, or the server itself stood still.
     static void por_em(Conexao& cx, const Posicao& pos, Monotonico agora);
     // More than he can go at once.

@@ -88,6 +88,10 @@ TEST_F(SegurancaTeste, NobodyIsFasterThanWhatCarriesHim) {
     cx.ch = json_ou_nulo(R"({"inventory": [null, {"id": "ITM_PACOTE_v01"}]})");
     corre(0);  // what he had saved up on the horse
     EXPECT_LT(corre(0), 0.8 * HONESTO * 4 / 3) << "with a parcel in his arms";
+    Posicao la;
+    la.x = cx.estado<Seguranca::Movimento>().ult->x + 1;
+    EXPECT_TRUE(Seguranca::conferir_pos(cx, la, cx.estado<Seguranca::Movimento>().ult->t, 0, true))
+        << "he does not leap over rivers";
 }
 
 TEST_F(SegurancaTeste, NobodyRunsWithoutBreath) {
