@@ -106,26 +106,6 @@ TEST_F(CombateTeste, LootInTurnsGoesRoundThoseWhoAreNear) {
     EXPECT_EQ(quem, "LBLB");
 }
 
-TEST_F(CombateTeste, AStrangersLastBlowDoesNotTakeTheKill) {
-    Heroi rui;
-    ASSERT_NO_FATAL_FAILURE(nascer(rui, "Rui"));
-    auto& pos = conexao(rui)->estado<Presenca>().pos;
-    pos->x = pos->y = 330;
-    const auto quem_leva = [&](double de_rui) {
-        const MobRef rato = servidor->monstros->criar(J(R"({"r": "VALE", "n": "Rato"})"), {330, 350});
-        rato->max = rato->hp = 10;
-        const double antes = conexao(rui)->ch["xp"].real();
-        const Valor golpe = dic({{"id", rato->id}, {"d", J(R"({"sv": 1})")}, {"g", lista({de_rui})}});
-        rui.rede.mandar("mob:golpes", dic({{"k", 1}, {"l", lista({golpe})}}));
-        rui.pedir("ping");
-        rato->hp = 1;
-        const double dela = bater(rato->id, R"({"sv": 1})");
-        return std::vector{dela, conexao(rui)->ch["xp"].real() - antes};
-    };
-    EXPECT_EQ(quem_leva(9), (std::vector{0.0, 14.0}));
-    EXPECT_EQ(quem_leva(0), (std::vector{14.0, 0.0}));
-}
-
 // From a ship, out of a town, across the water.
 TEST_F(CombateTeste, WhoCannotBeStruckStrikesNobody) {
     const MobRef rato = servidor->monstros->criar(J(R"({"r": "VALE", "n": "Rato"})"), {330, 350});

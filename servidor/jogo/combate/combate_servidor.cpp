@@ -72,7 +72,6 @@ struct CombateServidor::Lote {
     bool medir = false;  // one in test mode: all is judged, nothing refused
     std::vector<std::string> recusas, suspeitas;
     std::vector<Morte> mortes;
-    std::vector<std::pair<Conexao::Ref, Morte>> de_outros;
     std::vector<std::pair<std::string, MobRef>> tocados;
 
     // True: what it is about does not count.
@@ -154,7 +153,6 @@ void CombateServidor::golpes(const Conexao::Ref& cx, const Valor& m) {
     if (!vivos.vazio()) s_.rede.avisar(cx, "mob:hp", dic({{"k", JS::ou(m["k"], 0.0)}, {"l", vivos}}));
     contar_recusas(cx, lote);
     if (!lote.mortes.empty()) premios.dar(cx, lote.mortes);
-    for (const auto& [quem, morte] : lote.de_outros) premios.dar(quem, {morte});
     limpar(cx, lote.agora);
 }
 
@@ -238,31 +236,8 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
     }
     mortes = std::max(0.0, mortes - 1);
     f->morto = true;
-    const Conexao::Ref dono = de_quem(cx, *f);
-    if (dono == cx)
-        lote.mortes.push_back(f->morte);
-    else
-        lote.de_outros.emplace_back(dono, f->morte);
-    s_.monstros->morreu(f->vivo, dono);
-}
-
-// Among strangers the last blow takes it only from who had done less.
-Conexao::Ref CombateServidor::de_quem(const Conexao::Ref& matou, const Ferido& f) const {
-    if (f.tirou * 2 >= f.vivo->max) return matou;
-    const auto party = s_.social->party_de(matou->pers_id());
-    Conexao::Ref dono = matou;
-    double mais = f.tirou;
-    for (const auto& [id, quanto] : f.vivo->ameaca) {
-        const auto ele = s_.rede.conexao(id);
-        const Estado* dele = ele && !s_.vida->morto(ele) ? ele->estado_ou_nada<Estado>() : nullptr;
-        if (!dele) continue;
-        const auto ferida = dele->feridos.find(f.morte.id);
-        if (ferida == dele->feridos.end() || ferida->second.tirou <= mais) continue;
-        // Those who hunt together have rules of their own.
-        if (party && std::ranges::count(party->membros, ele->pers_id())) return matou;
-        dono = ele, mais = ferida->second.tirou;
-    }
-    return dono;
+    lote.mortes.push_back(f->morte);
+    s_.monstros->morreu(f->vivo, cx);
 }
 
 void CombateServidor::sem_revide(const Conexao::Ref& cx, double agora) {
@@ -309,9 +284,9 @@ bool CombateServidor::vale(const Conexao::Ref& cx, const std::string& id, double
            !lote.suspeitar(id, qual + " sem habilidade que o pague (acima do ataque básico)");
 }
 
-double CombateServidor::bater(Ferido& f, double dano) {
+double CombateServidor::bater(const Ferido& f, double dano) {
     const double tirou = std::min(dano, std::max(0.0, f.vivo->hp));
-    f.vivo->hp -= dano, f.tirou += tirou;
+    f.vivo->hp -= dano;
     return tirou;
 }
 
@@ -361,9 +336,8 @@ Valor CombateServidor::dano_servidor(const Conexao::Ref& cx, const Valor& alvo, 
     s_.monstros->atingido(f->vivo, cx, dano);
     if (hp <= 0) {
         f->morto = true;
-        const Conexao::Ref dono = de_quem(cx, *f);
-        s_.monstros->morreu(f->vivo, dono);
-        premios.dar(dono, {f->morte});
+        s_.monstros->morreu(f->vivo, cx);
+        premios.dar(cx, {f->morte});
     }
     return feito({{"hp", std::max(0.0, JS::round(hp))}, {"maxHp", max}, {"morto", hp <= 0}});
 }

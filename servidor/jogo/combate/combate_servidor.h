@@ -58,7 +58,7 @@ class CombateServidor {
     struct Ferido {
         MobRef vivo;
         Morte morte;
-        double ultimo = 0, tirou = 0;  // when last, and how much of its life
+        double ultimo = 0;
         bool morto = false;
     };
     struct Estado {
@@ -81,8 +81,7 @@ class CombateServidor {
     void entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote);
     void no_chefe(const Conexao::Ref& cx, const Valor& e, Lote& lote);
     bool vale(const Conexao::Ref& cx, const std::string& id, double dano, double maximo, Lote& lote);
-    static double bater(Ferido& f, double dano);                             // what it really took
-    Conexao::Ref de_quem(const Conexao::Ref& matou, const Ferido& f) const;  // whose kill that was
+    static double bater(const Ferido& f, double dano);  // what it really took
     // He strikes from where that monster never comes: his player reads it once, until he has stopped for a while.
     void sem_revide(const Conexao::Ref& cx, double agora);
     void limpar(const Conexao::Ref& cx, double agora);
