@@ -194,6 +194,15 @@ bool NascerMonstros::subzona_elite(PontoDeMob onde, std::string_view regiao) {
     return zonas.elementos().back()["id"].vista() == "elite";
 }
 
+// Nobody has to fight two of them at once.
+bool NascerMonstros::ja_veio_elite(PontoDeMob onde) const {
+    constexpr double PERTO_TILES = 30;
+    return std::ranges::any_of(m_.todos(), [&](const MobRef& m) {
+        return m->elite && m->chamado && !m->morto && m->mapa == Posicao::MUNDO &&
+               m->pos.distancia(onde) < PERTO_TILES * TILE;
+    });
+}
+
 // Now and then the strongest of its family comes to see who did it; sooner if a quest of his waits for that.
 void NascerMonstros::talvez_elite(const MobDoServidor& m, const Valor& matador, double agora) {
     const std::string regiao = m.regiao;
@@ -214,7 +223,7 @@ void NascerMonstros::talvez_elite(const MobDoServidor& m, const Valor& matador, 
     if (s_.acaso() >= chance * (subzona_elite(m.pos, regiao) ? 5 : 1)) return;
     m_.golpes.depois(agora + RegrasDeMonstros::agora().elite_atraso_ms,
                      [this, casa = m.casa, onde = m.pos, regiao, nome = elite["name"].texto()] {
-                         if (!casa_existe(casa)) return;
+                         if (!casa_existe(casa) || ja_veio_elite(onde)) return;
                          m_.criar(dic({{"r", regiao}, {"n", nome}, {"el", 1}}), onde,
                                   [&](MobDoServidor& novo) {
                                       novo.casa = casa;

@@ -36,6 +36,7 @@ class NascerMonstros {
     void bando(const std::string& casa, const Mapa::Pedaco& p, const std::vector<uint16_t>& terra);
     Valor modelo_em(const std::string& regiao_do_pedaco, PontoDeMob onde, std::string& regiao);
     bool longe_de_todos(PontoDeMob onde) const;
+    bool ja_veio_elite(PontoDeMob onde) const;
     static bool subzona_elite(PontoDeMob onde, std::string_view regiao);
     std::optional<PontoDeMob> lugar_de_missao(const Valor& elite) const;
 
