@@ -29,23 +29,13 @@ bool TerraDeCaca::vem_elite(std::string_view regiao, Vec2 tile) {
     return Moradores(Lugares::regiao(regiao)).vem_elite(tile.x, tile.y);
 }
 
-// Land of other regions round that one, whose weakest are too strong for him.
-std::vector<Vec2> TerraDeCaca::terras_fortes(std::string_view regiao) {
-    const Valor mundo = dados().obter("world")["regions"], regioes = dados().obter("regions")["regions"];
-    const auto caixa = [&](std::string_view id) {
-        const Valor& r = mundo[id];
-        return Ret(r["tileX"].real(), r["tileY"].real(), r["widthTiles"].real(), r["heightTiles"].real());
-    };
-    const Ret perto = caixa(regiao).crescido(LONGE_DA_BORDA);
-    std::vector<Vec2> todas;
-    for (const Valor& r : regioes.elementos()) {
-        const std::string_view id = r["id"].vista();
-        if (id == regiao || Lugares::faixa(r).first <= estado().nivel() + MAIS_FORTE ||
-            !caixa(id).cruza(perto))
-            continue;
-        for (const Terras::Lugar& l : Terras::do_mundo().da_regiao(id))
-            if (perto.contem(l.tile)) todas.push_back(l.tile);
-    }
+// Other regions whose weakest are too strong for him.
+std::set<std::string, std::less<>> TerraDeCaca::terras_fortes(std::string_view regiao) {
+    std::set<std::string, std::less<>> todas;
+    const Valor regioes = dados().obter("regions")["regions"];
+    for (const Valor& r : regioes.elementos())
+        if (r["id"].vista() != regiao && Lugares::faixa(r).first > estado().nivel() + MAIS_FORTE)
+            todas.insert(r["id"].texto());
     return todas;
 }
 
@@ -83,9 +73,14 @@ std::optional<Vec2> TerraDeCaca::escolher(const Procura& o, const std::vector<Ve
         const Moradores dali(Lugares::regiao(o.regiao));
         const auto dela = [&](Vec2 tile) { return dali.vive(o.quem, tile.x, tile.y); };
         so([&](const Terras::Lugar& l) { return dela(l.tile); });
-        const std::vector<Vec2> fortes = terras_fortes(o.regiao);
+        const auto fortes = terras_fortes(o.regiao);
         so([&](const Terras::Lugar& l) {
-            return std::ranges::none_of(fortes, [&](Vec2 t) { return t.distancia(l.tile) < LONGE_DA_BORDA; });
+            constexpr int LADOS = 8;
+            for (int i = 0; i < 2 * LADOS; ++i)
+                if (fortes.contains(terras.regiao(
+                        l.tile + Vec2::do_angulo(i * 2 * PI / LADOS, LONGE_DA_BORDA / (1 + i / LADOS)))))
+                    return false;
+            return true;
         });
         // Newcomers are not sent to the border, where a stronger family waits behind the weakest.
         so([&](const Terras::Lugar& l) {

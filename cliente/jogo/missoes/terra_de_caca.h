@@ -7,6 +7,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -32,7 +33,7 @@ class TerraDeCaca {
 
   private:
     std::optional<Vec2> escolher(const Procura& o, const std::vector<Vec2>& vazias) const;
-    static std::vector<Vec2> terras_fortes(std::string_view regiao);
+    static std::set<std::string, std::less<>> terras_fortes(std::string_view regiao);
     bool tem_monstros(Vec2 tile) const;
 
     Jogo& jogo_;
