@@ -245,8 +245,8 @@ std::optional<Seguranca::Violacao> Seguranca::conferir_pos(Conexao& cx, const Po
     }
 
     const double d = std::hypot(pos.x - m.ult->x, pos.y - m.ult->y);
-    if (!por_cima &&
-        d <= std::min(m.pode, r.andar.salto)) {  // who was silent for long has still come step by step
+    // Who was silent for long has still come step by step.
+    if (!por_cima && d <= std::min(m.pode, r.andar.salto)) {
         m.pode -= d;
         m.ult = aqui;
         m.violacoes = 0;

@@ -271,8 +271,8 @@ void Avisos::dito_tela(const Dito& d) {
     const Cor fundo = d.nega ? Cor("#3a0f2a") : SLOT, borda = d.nega ? Cor("#a32a4b") : METAL_ESCURO;
     const double le_s =
         std::max(JS::ou(cfg["ms"], 2800) / 1000, static_cast<double>(d.texto.size()) * POR_LETRA_S);
-    if (hud_.janelas->da_frente())
-        ditos_->tirar(VENDIDO_S);  // who sells one thing after another sees his list
+    // Who sells one thing after another sees his list.
+    if (hud_.janelas->da_frente()) ditos_->tirar(VENDIDO_S);
     auto& painel = ditos_->novo({.caixa = {.fundo = fundo.com_alfa(0.9), .borda = borda, .largura = 2},
                                  .degrau = 2,
                                  .aro = BORDA,

@@ -69,6 +69,12 @@ class Avisos : public Coluna {
 
   private:
     class Faixa;
+    struct Toast {
+        std::string titulo, sub;
+        bool lugar = false;
+        bool operator==(const Toast&) const = default;
+    };
+    void toast_por(Toast novo);
     void toast_seguinte();
     void em_fila(CartaoDeAviso c);
     void proximo();
@@ -79,12 +85,6 @@ class Avisos : public Coluna {
     Hud& hud_;
     Faixa* toast_;
     Rotulo *titulo_, *sub_;
-    struct Toast {
-        std::string titulo, sub;
-        bool lugar = false;
-        bool operator==(const Toast&) const = default;
-    };
-    void toast_por(Toast novo);
     std::deque<Toast> toasts_;
     std::optional<Transicao> andando_;
     Ref<Controle> brado_;

@@ -125,19 +125,13 @@ void Hud::ao_entrar() {
     mostrar_fps();
     jogo.anotar(
         "Mundo contínuo: ande à vontade — os continentes estão ligados por estradas e o mar cerca tudo.");
-    const std::string barcos =
-        RegrasItens::loja_vende("porto", "ITM_PERGAMINHO_BARCO_v01")
-            ? "No porto das vilas de pescadores o Mestre do Porto vende o Pergaminho do Barco."
-            : "";
-    std::string ola = "Bem-vindo a Orvanth (versão de teste). ";
-    if (toque) {  // it lies over the world: no longer than it must be
-        if (!barcos.empty()) jogo.anotar(barcos);
-        ola +=
-            "O polegar esquerdo anda, o botão da espada ataca; toque em quem estiver perto para conversar.";
-    } else {
-        ola +=
-            "{Espaço|A espada na barra} ataca, {F|um botão} interage." + (barcos.empty() ? "" : " " + barcos);
-    }
+    if (RegrasItens::loja_vende("porto", "ITM_PERGAMINHO_BARCO_v01"))
+        jogo.anotar("No porto das vilas de pescadores o Mestre do Porto vende o Pergaminho do Barco.");
+    const std::string ola =
+        std::string("Bem-vindo a Orvanth (versão de teste). ") +
+        (toque
+             ? "O polegar esquerdo anda, o botão da espada ataca; toque em quem estiver perto para conversar."
+             : "{Espaço|A espada na barra} ataca, {F|um botão} interage.");
     estado().nivel() > 1 ? jogo.anotar(ola) : jogo.dizer(ola);
 }
 

@@ -177,7 +177,9 @@ std::optional<Entradas::Qual> Entradas::perto() const {
 }
 
 std::optional<Entradas::Qual> Entradas::ate(std::string_view chefe) const {
-    const auto leva = [&](const std::optional<Porta>& p) { return p && masmorra(p->id)["chefe"].vista() == chefe; };
+    const auto leva = [&](const std::optional<Porta>& p) {
+        return p && masmorra(p->id)["chefe"].vista() == chefe;
+    };
     if (leva(minha_)) return minha_;
     for (const auto& [id, v] : da_vez_)
         if (leva(v.porta)) return v.porta;

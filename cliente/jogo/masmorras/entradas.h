@@ -35,7 +35,7 @@ class Entradas : public No {
         RegrasMasmorras::Porta onde;
     };
     std::optional<Qual> perto() const;
-    std::optional<Qual> ate(std::string_view chefe) const;  // the door that leads to that boss, while it is open
+    std::optional<Qual> ate(std::string_view chefe) const;  // the open door that leads to that boss
     std::vector<MarcaDeMapa> marcas() const;
 
     void ao_entrar() override;

@@ -37,9 +37,9 @@
 namespace {
 
 constexpr double MINUTO_MS = 60000;
-constexpr double NA_SAIDA = 2, LONGE_DA_SAIDA = 1.2;    // cells: who comes in stands at the way out, which
-constexpr double SAIDA_ABRE_S = 1;                      // opens behind him: the same key led him in
-constexpr double FOLGA = 7 * TILE;                      // what is seen beyond the walls
+constexpr double NA_SAIDA = 2, LONGE_DA_SAIDA = 1.2;  // cells: who comes in stands at the way out, which
+constexpr double SAIDA_ABRE_S = 1;                    // opens behind him: the same key led him in
+constexpr double FOLGA = 7 * TILE;                    // what is seen beyond the walls
 
 Valor geral() { return dados().obter("masmorras")["geral"]; }
 
@@ -131,7 +131,8 @@ void VisitaMasmorra::mostrar_nome() const {
     // Whatever the land above it is.
     std::string zona = JS::ou(dados().obter("servidor")["pvp"]["zonaMasmorra"], "vermelha");
     zona[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(zona[0])));
-    hud->avisos->lugar_mostrar(def["nome"].texto(), frase("%s • Zona %s • %s", def["continente"], zona, faixa));
+    hud->avisos->lugar_mostrar(def["nome"].texto(),
+                               frase("%s • Zona %s • %s", def["continente"], zona, faixa));
 }
 
 std::string VisitaMasmorra::marca() const { return por.id + (por.extra ? ":x" : ""); }

@@ -18,8 +18,8 @@
 #include "cliente/jogo/interacao/pessoas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/estradas.h"
-#include "cliente/jogo/missoes/terras.h"
 #include "cliente/jogo/missoes/guia_missao.h"
+#include "cliente/jogo/missoes/terras.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/veiculos/veiculos_cliente.h"
@@ -617,8 +617,9 @@ void Aventura::bonecos(const std::string& nome, int quantos) {
 void Aventura::onde() const {
     const Valor &ch = estado().character, st = estado().stats();
     std::printf("%.0f s · %d, %d · life %.0f/%.0f · mana %.0f/%.0f · level %.0f · xp %.0f · bronze %.0f\n",
-                palco().tempo(), int(aqui().x), int(aqui().y), ch["hp"].real(), st["maxHp"].real(), ch["mana"].real(),
-                st["maxMana"].real(), estado().nivel(), ch["xp"].real(), ch["currency"]["bronze"].real());
+                palco().tempo(), int(aqui().x), int(aqui().y), ch["hp"].real(), st["maxHp"].real(),
+                ch["mana"].real(), st["maxMana"].real(), estado().nivel(), ch["xp"].real(),
+                ch["currency"]["bronze"].real());
     for (const Alvo& m : jogo_.monstros->mobs)
         if (m && m->pos.distancia(jogo_.jogador->posicao) < VE * TILE)
             std::printf("    %s %s at %d, %d\n", m->t["name"].texto().c_str(),

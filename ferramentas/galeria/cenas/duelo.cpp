@@ -131,8 +131,7 @@ void Duelo::lutar(double segundos, bool foge, const std::string& fotos) {
     for (const Alvo& m : jogo_.monstros->mobs)
         if (m && m->boss && !m->srv.nulo()) chefe = m;
     if (!chefe) throw RoboPerdido("no boss is here");
-    const Valor def = dados().obter("masmorras")["masmorras"][masmorra_de(jogo_)],
-                &a = def["arena"];
+    const Valor def = dados().obter("masmorras")["masmorras"][masmorra_de(jogo_)], &a = def["arena"];
     const auto [x, y] = RegrasMasmorras::origem(def["id"].vista());
     const Ret sala = Ret(x + a["x0"].real(), y + a["y0"].real(), a["x1"].real() - a["x0"].real(),
                          a["y1"].real() - a["y0"].real())

@@ -71,7 +71,7 @@ class Historia {
     void embalar();
     void levar_pacote();
 
-    std::optional<Vec2> seta() const;   // in tiles
+    std::optional<Vec2> seta() const;  // in tiles
     std::optional<Vec2> proximo_passo() const;
     double falta() const;               // the metres that it shows
     std::optional<Vec2> curva() const;  // where the way bends next, if it leads round something

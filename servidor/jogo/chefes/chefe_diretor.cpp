@@ -38,6 +38,8 @@ bool ChefeDiretor::Arena::contem(PontoDeMob p, double f) const {
     return p.x >= x0 - f && p.x <= x1 + f && p.y >= y0 - f && p.y <= y1 + f;
 }
 
+double ChefeDiretor::Chefe::solta_px() const { return JS::ou(geral["desistir"], 22.0) * TILE; }
+
 ChefeDiretor::ChefeDiretor(Servidor& s) : s_(s) {
     laco().cada(vida_, PASSO_S, [this] { tick(); });
 }
@@ -45,6 +47,12 @@ ChefeDiretor::ChefeDiretor(Servidor& s) : s_(s) {
 const ChefeDiretor::Encontro* ChefeDiretor::encontro(const std::string& mapa) const {
     const auto b = salas_.find(mapa);
     return b == salas_.end() ? nullptr : &b->second;
+}
+
+bool ChefeDiretor::segue(const Conexao::Ref& cx) const {
+    const auto& p = cx->estado<Presenca>().pos;
+    const auto b = p ? salas_.find(p->mapa) : salas_.end();
+    return b != salas_.end() && b->second.pos.distancia({p->x, p->y}) <= b->second.solta_px();
 }
 
 void ChefeDiretor::tick() {
@@ -124,8 +132,7 @@ void ChefeDiretor::passo(Chefe& b, const std::vector<Conexao::Ref>& quem, double
             acordar(b, *perto, agora);
         return;
     }
-    const double solta = JS::ou(b.geral["desistir"], 22.0) * TILE,
-                 margem = b.geral["desistirArenaMargem"].real(2) * TILE;
+    const double solta = b.solta_px(), margem = b.geral["desistirArenaMargem"].real(2) * TILE;
     if (todos.empty() || (perto->d > solta && std::ranges::none_of(todos, [&](const Presente& p) {
                               return b.arena.contem(p.pos, margem);
                           })))

@@ -36,7 +36,8 @@ class ChefeDiretor {
         LutaRef luta;
     };
     const Encontro* encontro(const std::string& mapa) const;  // null where none is
-    void contar(const Conexao::Ref& cx);                      // he hears now how it stands
+    bool segue(const Conexao::Ref& cx) const;  // is he so near to a boss that it does not give him up?
+    void contar(const Conexao::Ref& cx);       // he hears now how it stands
 
     void trocaram_jogadores() { salas_.clear(); }
 
@@ -68,6 +69,7 @@ class ChefeDiretor {
         GolpesDevidos devidos;
 
         Valor habilidades() const { return def["habilidades"]; }
+        double solta_px() const;  // whom it has so far away it gives up
         // Of its second phase, where that says something of its own.
         double da_fase(const char* k, double padrao) const {
             return fase > 1 ? JS::ou(def["fase2"][k], padrao) : padrao;

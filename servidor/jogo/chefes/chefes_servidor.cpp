@@ -5,7 +5,6 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "servidor/jogo/chefes/chefe_diretor.h"
 #include "servidor/jogo/masmorras/masmorras_servidor.h"
@@ -18,7 +17,6 @@ namespace {
 constexpr double VIDA_HZ = 4, ESQUECE_MS = 600000, CURA_CONTA_MS = 30000, CURA_MAX = 1e6;
 constexpr double GRUPO = 5, MAIS_POR_PESSOA = 0.1, ATACANDO_MS = 15000;
 constexpr double TARDE = 0.5, PAUSA_MS = 30000, VIDA_DE_MISSAO = 0.5;
-constexpr double LONGE = 22;  // tiles
 constexpr int64_t GOLPES_MAX = 60;
 
 Valor geral() { return dados().obter("bosses")["geral"]; }
@@ -144,10 +142,7 @@ void ChefesServidor::cura_no_mapa(const Conexao::Ref& cx, double n) {
     const LutaRef l = luta_aqui(cx);
     const double agora = JS::agora();
     if (!(n > 0) || !l || l->fim || l->partes.empty() || agora - l->tocada > CURA_CONTA_MS) return;
-    // Whom the boss would have given up takes no part in the fight.
-    const auto& eu = *cx->estado<Presenca>().pos;
-    if (s_.diretor->encontro(eu.mapa)->pos.distancia({eu.x, eu.y}) > JS::ou(geral()["desistir"], LONGE) * TILE)
-        return;
+    if (!s_.diretor->segue(cx)) return;  // whoever heals from the door takes no part in the fight
     auto& p = tocar(*l, cx, agora);
     p.cura += std::min(n, CURA_MAX), p.curou = agora;
     ajustar(*l, agora);

@@ -21,8 +21,6 @@ class Servidor;
 class ChefesServidor {
   public:
     explicit ChefesServidor(Servidor& s) : saque(s), s_(s) {}
-    using Luta = LutaDeChefe;
-    using LutaRef = ::LutaRef;
 
     // One entry {d: {ch}, g: hits} of a batch. He reaches so far at most, and `conta` says how much of each hit on
     // who stands there counts, as for any monster. Gives why none of them counts, or "".

@@ -74,6 +74,8 @@ struct CombateServidor::Lote {
     std::vector<Morte> mortes;
     std::vector<std::pair<std::string, MobRef>> tocados;
 
+    // … whatever strength he has for it.
+    bool conta_tudo() const { return livre || medir || !regras().recusar_ritmo; }
     // True: what it is about does not count.
     bool recusar(const std::string& id, const std::string& motivo) {
         recusas.push_back(id + ": " + motivo);
@@ -201,43 +203,48 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
         lote.tocados.emplace_back(id, f->vivo);  // his game hears that it is as whole as before
         return sem_revide(cx, lote.agora);
     }
+    ferir(cx, *f, e["g"], lote);
+    if (f->vivo->hp <= 0) derrubar(cx, *f, lote);
+}
 
+void CombateServidor::ferir(const Conexao::Ref& cx, const Ferido& f, const Valor& quanto, Lote& lote) {
+    const std::string& id = f.morte.id;
+    const PontoDeMob& la = f.vivo->pos;
     const double mais =
-        RegrasBestiario::bonus(RegrasBestiario::mortes(cx->ch, f->morte.tipo["t"]["name"].vista())).dano;
+        RegrasBestiario::bonus(RegrasBestiario::mortes(cx->ch, f.morte.tipo["t"]["name"].vista())).dano;
     const double maximo = lote.maximo * (1 + mais);
     const Golpeado alvo{.id = id,
                         .x = la.x,
                         .y = la.y,
-                        .t = f->vivo->t,
+                        .t = f.vivo->t,
                         .mais = mais,
                         .perto = HabilidadesServidor::maos_alcancam(cx, la.x, la.y)};
-    const bool conta_tudo = lote.livre || lote.medir || !regras().recusar_ritmo;
     double efetivo = 0, soma = 0;
     int64_t lidos = 0;
-    for (const Valor& g : e["g"].elementos()) {
-        if (++lidos > regras().entrada_max || f->vivo->hp <= 0) break;
+    for (const Valor& g : quanto.elementos()) {
+        if (++lidos > regras().entrada_max || f.vivo->hp <= 0) break;
         double dano = JS::round(JS::num(g));
         if (!(dano > 0) || !std::isfinite(dano)) continue;
         if (!lote.livre && !vale(cx, id, dano, maximo, lote)) continue;
-        if (const double vale_dele = conta(cx, alvo, dano); !conta_tudo) dano = vale_dele;
-        efetivo += bater(*f, dano);
+        if (const double vale_dele = conta(cx, alvo, dano); !lote.conta_tudo()) dano = vale_dele;
+        efetivo += bater(f, dano);
         soma += dano;
     }
-    lote.tocados.emplace_back(id, f->vivo);
-    if (soma > 0) s_.monstros->atingido(f->vivo, cx, soma);
+    lote.tocados.emplace_back(id, f.vivo);
+    if (soma > 0) s_.monstros->atingido(f.vivo, cx, soma);
     if (efetivo > 0) s_.vida->mana_por_dano(cx, efetivo);
+}
 
-    double& hp = f->vivo->hp;
-    if (hp > 0) return;
+void CombateServidor::derrubar(const Conexao::Ref& cx, Ferido& f, Lote& lote) {
     double& mortes = cx->estado<Maos>().mortes.v;
-    if (!lote.livre && mortes < 1 && lote.suspeitar(id, "monstros mortos rápido demais")) {
-        hp = 1;
+    if (!lote.livre && mortes < 1 && lote.suspeitar(f.morte.id, "monstros mortos rápido demais")) {
+        f.vivo->hp = 1;
         return;
     }
     mortes = std::max(0.0, mortes - 1);
-    f->morto = true;
-    lote.mortes.push_back(f->morte);
-    s_.monstros->morreu(f->vivo, cx);
+    f.morto = true;
+    lote.mortes.push_back(f.morte);
+    s_.monstros->morreu(f.vivo, cx);
 }
 
 void CombateServidor::sem_revide(const Conexao::Ref& cx, double agora) {
@@ -266,7 +273,7 @@ void CombateServidor::no_chefe(const Conexao::Ref& cx, const Valor& e, Lote& lot
         if (!lote.livre && (!s_.habs->alcanca(cx, id, x, y) || !vale(cx, id, dano, lote.maximo, lote)))
             return 0.0;
         const double dele = conta(cx, {id, x, y, {}, mais}, dano);
-        return lote.livre || lote.medir || !regras().recusar_ritmo ? dano : dele;
+        return lote.conta_tudo() ? dano : dele;
     });
     if (!nao.empty()) lote.recusar(id, nao);
 }

@@ -145,17 +145,17 @@ bool PlantasPublicas::passa_a_ver(const Conexao::Ref& cx, const std::string& can
 // One plant has come, changed or gone: to everybody whose game holds it.
 void PlantasPublicas::mudar(const std::string& canto, const Valor& planta) {
     const auto c = Quina::ler(canto);
-    if (!c || (planta.nulo() && !todas_.contains(canto))) return;
-    if (!todas_.contains(canto)) {
-        por(canto, planta);
+    const bool nova = !todas_.contains(canto);
+    if (!c || (nova && planta.nulo())) return;
+    por(canto, planta);
+    if (nova) {
         const auto [x, y] = meio(*c);
         for (const Conexao::Ref& cx :
              s_.mundo->em_volta(Posicao::MUNDO, x, y, LimitesDaLavoura::agora().publicas_px))
             passa_a_ver(cx, canto);
     }
-    Plantada& p = todas_.at(canto);
-    p.planta = planta;
-    if (!p.veem.empty()) s_.rede.avisar(p.veem, "pub:cell", dic({{"k", chave_de(canto)}, {"rec", planta}}));
+    if (const auto& veem = todas_.at(canto).veem; !veem.empty())
+        s_.rede.avisar(veem, "pub:cell", dic({{"k", chave_de(canto)}, {"rec", planta}}));
     if (planta.nulo()) tirar(canto);
 }
 

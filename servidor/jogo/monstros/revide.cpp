@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cmath>
+#include <utility>
 
 #include "comum/js.h"
 #include "comum/medidas.h"
@@ -57,8 +58,8 @@ bool RevideDeMonstros::chega(const MobDoServidor& m, PontoDeMob la) const {
     const auto ir = [&](const Passo& p) {
         if (p.i < 0 || p.j < 0 || p.i >= LADO || p.j >= LADO || p.n > ate_onde) return;
         if (std::exchange(visto[static_cast<size_t>(p.j * LADO + p.i)], true)) return;
-        const PontoDeMob la_e = meio(x0 + p.i, y0 + p.j);
-        if (p.n == 0 || m_.pode(m, la_e.x, la_e.y)) fila[ate++] = p;
+        const PontoDeMob ali = meio(x0 + p.i, y0 + p.j);
+        if (p.n == 0 || m_.pode(m, ali.x, ali.y)) fila[ate++] = p;
     };
     for (ir({LONGE, LONGE}); de < ate; ++de) {
         const Passo p = fila[de];

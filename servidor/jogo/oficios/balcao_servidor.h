@@ -1,5 +1,5 @@
-// BalcaoServidor is what people in towns do for money: the bank with its vaults, the priest's blessings, the healer and
-// others who are paid, the stable, and materials against materials.
+// BalcaoServidor is what people in towns do for money: the bank with its vaults, the priest's blessings, the
+// healer and others who are paid, the stable, and materials against materials.
 #pragma once
 
 #include "servidor/jogo/oficios/atendimento.h"

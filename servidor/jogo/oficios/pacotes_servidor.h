@@ -1,5 +1,5 @@
-// PacotesServidor is trade between towns: a machine packs what a town grows, and whoever carries it to another is paid there:
-// the farther, the better, and less where many of the same have arrived lately.
+// PacotesServidor is trade between towns: a machine packs what a town grows, and whoever carries it to another is
+// paid there: the farther, the better, and less where many of the same have arrived lately.
 //
 // What still lies in the machine stands in `pkgQueue` of the character: [{pkg, ready}].
 #pragma once

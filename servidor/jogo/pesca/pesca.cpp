@@ -21,7 +21,7 @@
 namespace {
 
 constexpr double FOLGA_TILES = 6, BEIRA_TILES = 3, VALIDADE_MS = 120000, POR_MINUTO = 40, MINUTO_MS = 60000;
-constexpr size_t SORTEIOS = 5;       // four of `roll_fish`, and when it bites
+constexpr size_t SORTEIOS = 5;  // four of `roll_fish`, and when it bites
 constexpr double MORDE_MS = 2200, MORDE_ATE_MS = 7200;
 // Few land a fish sooner after its bite. Luck with some is no offence, luck with all is.
 constexpr double LUTA_MS = 2200, SORTE_MS = 4000;
