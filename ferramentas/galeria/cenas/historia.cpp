@@ -227,30 +227,34 @@ Valor Historia::pedir(const std::string& tipo, const Valor& dados) {
     return **r;
 }
 
-// On a test server it counts as done, and the guide goes on.
-bool Historia::dispensar(const std::string& missao) {
+bool Historia::mexer(const std::function<void(const Valor& ch)>& f) {
     const Valor quem = dic({{"id", std::atof(jogo_.jid.c_str() + 1)}});
     const Valor ch = pedir("teste:ch", quem)["ch"];
     if (!ch.eh_dic()) return false;
-    ch.dic_em("missoesSrv").dic_em("pagas").por(missao, 1);
+    f(ch);
     quem.por("ch", ch);
-    return pedir("teste:mexer", quem), robo_.esperar(1), true;
+    pedir("teste:mexer", quem);
+    robo_.esperar(1);
+    return true;
+}
+
+// It counts as done, and the guide goes on.
+bool Historia::dispensar(const std::string& missao) {
+    return mexer([&](const Valor& ch) { ch.dic_em("missoesSrv").dic_em("pagas").por(missao, 1); });
 }
 
 // At the highest level nothing on the way holds him up, nor does a bag full of worn-out things.
 void Historia::fortalecer() {
-    const Valor quem = dic({{"id", std::atof(jogo_.jid.c_str() + 1)}});
-    const Valor ch = pedir("teste:ch", quem)["ch"];
-    if (!ch.eh_dic()) throw RoboPerdido("leaps ask for a test server, where everybody is an administrator");
-    ch.por("level", RegrasCombate::nivel_max());
-    const Valor bolsa = ch["inventory"];
-    for (size_t i = 0; i < bolsa.tamanho(); ++i) {
-        const std::string id = bolsa[i]["id"].texto();
-        if (RegrasItens::def(id)["grupo"].vista() != "ferramenta" && !pedido(id)) bolsa.por(i, Valor());
-    }
-    quem.por("ch", ch);
-    pedir("teste:mexer", quem);
-    robo_.esperar(1);
+    const auto mais_forte = [](const Valor& ch) {
+        ch.por("level", RegrasCombate::nivel_max());
+        const Valor bolsa = ch["inventory"];
+        for (size_t i = 0; i < bolsa.tamanho(); ++i) {
+            const std::string id = bolsa[i]["id"].texto();
+            if (RegrasItens::def(id)["grupo"].vista() != "ferramenta" && !pedido(id)) bolsa.por(i, Valor());
+        }
+    };
+    if (!mexer(mais_forte))
+        throw RoboPerdido("leaps ask for a test server, where everybody is an administrator");
 }
 
 // What the story has next for him. What is told beside it waits until that has ended; then it is whatever

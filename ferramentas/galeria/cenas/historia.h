@@ -8,6 +8,7 @@
 //   guiar 10               # does nothing but what the guide says, until that level
 #pragma once
 
+#include <functional>
 #include <initializer_list>
 #include <optional>
 #include <set>
@@ -30,6 +31,7 @@ class Historia {
     void passo(const Valor& missao, const Valor& oferta);
     void retratar(double segundos) const;
     void fortalecer();
+    bool mexer(const std::function<void(const Valor& ch)>& f);  // his record; false: no test server
     bool dispensar(const std::string& missao);
     Valor pedir(const std::string& tipo, const Valor& dados);
     void escolher_subclasse();

@@ -215,21 +215,27 @@ void Treino::soltar(const std::string& qual, double segundos, const std::string&
                 contagem.dizer().c_str(), resto.dizer().c_str(), saiu ? "" : " · NOT CAST");
 }
 
+void Treino::recomecar(Vec2 onde, int bonecos) {
+    constexpr double DESCANSO_S = 12;
+    const Valor& ch = estado().character;
+    Aventura(robo_).bonecos("Rato", 0);
+    robo_.esperar(DESCANSO_S);  // whoever helped him before is gone
+    jogo_.jogador->posicao = onde;
+    ch.por("buffs", lista({})), ch.por("shield", 0);
+    ch.por("hp", std::floor(estado().stats()["maxHp"].real() / 2));
+    ch.por("mana", estado().stats()["maxMana"]);
+    Aventura(robo_).bonecos("Rato", bonecos);
+}
+
 // No luck: no critical hit, and only what happens at least every other time.
 void Treino::provar(const std::string& qual, double segundos, const std::vector<std::string>& antes) {
-    constexpr double DESCANSO_S = 12, ENTRE_S = 1.5;
+    constexpr double ENTRE_S = 1.5;
     std::string tecla;
     const Valor sk = por_na_barra(qual, tecla), &ch = estado().character;
     if (sk.nulo()) throw RoboPerdido("he has no skill " + qual);
     const Vec2 aqui = jogo_.jogador->posicao;
     const auto uma = [&](const std::string& rotulo) {
-        jogo_.jogador->posicao = aqui;
-        Aventura(robo_).bonecos("Rato", 0);
-        robo_.esperar(DESCANSO_S);  // whoever helped him before is gone
-        ch.por("buffs", lista({})), ch.por("shield", 0);
-        ch.por("hp", std::floor(estado().stats()["maxHp"].real() / 2));
-        ch.por("mana", estado().stats()["maxMana"]);
-        Aventura(robo_).bonecos("Rato", 5);
+        recomecar(aqui, 5);
         jogo_.habilidades->por_recarga(sk, 0);
         for (const std::string& dela : antes) {
             std::string outra;
@@ -271,19 +277,12 @@ void Treino::provar(const std::string& qual, double segundos, const std::vector<
 
 // One passive after the other on his bar, the first time none.
 void Treino::passivas(double segundos) {
-    constexpr double DESCANSO_S = 12;
     const Valor &ch = estado().character, todas = RegrasHab::spec(ch)["passives"];
     const Vec2 aqui = jogo_.jogador->posicao;
     for (int64_t i = -1; i < static_cast<int64_t>(todas.tamanho()); ++i) {
         const Valor p = i < 0 ? Valor() : todas[i];
         ch.por("passBar", lista({p["id"]}));
-        Aventura(robo_).bonecos("Rato", 0);
-        robo_.esperar(DESCANSO_S);
-        jogo_.jogador->posicao = aqui;
-        ch.por("buffs", lista({})), ch.por("shield", 0);
-        ch.por("hp", std::floor(estado().stats()["maxHp"].real() / 2));
-        ch.por("mana", estado().stats()["maxMana"]);
-        Aventura(robo_).bonecos("Rato", 3);
+        recomecar(aqui, 3);
         std::printf("%s: %s\n  ", p["name"].texto("none").c_str(), p["text"].texto().c_str());
         ritmo(segundos);
         std::fflush(stdout);

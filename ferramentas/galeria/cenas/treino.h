@@ -35,6 +35,8 @@ class Treino {
     double falta(const Valor& sk) const;  // ms and mana until it can be used
     Alvo mais_perto() const;
     void achegar(Vec2 px, double perto);
+    // Without any help, at half his life, before so many fresh dummies.
+    void recomecar(Vec2 onde, int bonecos);
 
     Robo& robo_;
     Jogo& jogo_;
