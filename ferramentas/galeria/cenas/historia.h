@@ -28,6 +28,12 @@ class Historia {
     void guiar(int nivel);
 
   private:
+    static constexpr double AO_LADO = 1.6;  // tiles: so near he speaks with somebody
+    struct NaoSabe : RoboPerdido {          // these hands do not know how to do that
+        using RoboPerdido::RoboPerdido;
+    };
+    static bool pedido(std::string_view item);  // some quest wants to see it
+    static bool sobra(const Valor& it);         // he can sell it
     void passo(const Valor& missao, const Valor& oferta);
     void retratar(double segundos) const;
     void fortalecer();
@@ -46,7 +52,7 @@ class Historia {
     void responder(const std::string& resposta);
     void fazer(const Valor& missao);
 
-    // One kind of goal each.
+    // --- one kind of goal each (afazeres.cpp) ---
     void olhar_janela(std::string_view qual);
     void vestir(std::string_view lugar);
     void vestir(const Valor& item);
