@@ -166,15 +166,10 @@ TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
     regras.por("combate", json_ou_nulo(*ler_arquivo(PACOTE + std::string("servidor.json")))["combate"]);
     dados().trocar("servidor", regras);
     // Monsters of his own level: what armour leaves of blows, burns and bleeding is not alike.
-    std::map<double, std::vector<MobRef>> bandos;
-    for (const auto& [nivel, regiao, qual] : {std::tuple(10.0, "REG_AER_11", "Rato de Feira"),
-                                              {30.0, "REG_AER_17", "Náufrago de Osso"},
-                                              {50.0, "REG_VYR_49", "Testemunha Ausente"}})
-        for (int i = 0; i < 5; ++i) {
-            bandos[nivel].push_back(
-                saco_de_pancada(regiao, qual, {440.0 + 24 * (i % 3), 400.0 + 24 * (i % 2)}));
-            ASSERT_TRUE(bandos[nivel].back());
-        }
+    const std::map<double, std::pair<const char*, const char*>> vizinhos = {
+        {10, {"REG_AER_11", "Rato de Feira"}},
+        {30, {"REG_AER_17", "Náufrago de Osso"}},
+        {50, {"REG_VYR_49", "Testemunha Ausente"}}};
     const Vec2 aqui = jogo->jogador->posicao;
     const auto lutou = [&](const std::vector<MobRef>& bando, int quadro_ms,
                            const std::function<void()>& passo) {
@@ -194,11 +189,7 @@ TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
             passo();
             demorar(quadro_ms);
             laco().quadro();
-            for (const auto& [_, todos] : bandos)
-                for (const MobRef& m : todos) {
-                    m->pos = m->lar;
-                    if (std::ranges::find(bando, m) == bando.end()) m->pos.x += 3000;
-                }
+            for (const MobRef& m : bando) m->pos = m->lar;
             deu += std::max(0.0, antes - vida());
         }
         return deu;
@@ -208,8 +199,12 @@ TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
     for (size_t c = 0; c < classes.size(); ++c) {
         const Valor& cls = classes[c];
         const double nivel = JS::v(cls["inicial"]) ? 10 : c % 3 == 1 ? 30 : 50;
-        std::vector<MobRef> bando = bandos[nivel];
-        bando.resize(c / 2 % 2 ? bando.size() : 1);
+        std::vector<MobRef> bando(c / 2 % 2 ? 5 : 1);
+        for (size_t i = 0; i < bando.size(); ++i) {
+            const auto& [regiao, qual] = vizinhos.at(nivel);
+            bando[i] = saco_de_pancada(regiao, qual, {440.0 + 24 * (i % 3), 400.0 + 24 * (i % 2)});
+            ASSERT_TRUE(bando[i]);
+        }
         const auto dela = cls["specializations"][0]["skills"].elementos();
         std::vector<Valor> skills(dela.begin(), dela.end());
         if (bando.size() > 1)
@@ -252,10 +247,11 @@ TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
             for (const MobRef& m : bando) l.juntar(dic({{"id", m->id}, {"d", dic({{"sv", 1}})}, {"g", g}}));
             servidor->combate->golpes(cx, dic({{"l", l}}));
         });
-        EXPECT_LT(trapaca, honesto * 1.7) << cls["id"].vista() << " " << nivel;
+        EXPECT_LT(trapaca, honesto * 1.6) << cls["id"].vista() << " " << nivel;
         vantagem += trapaca / honesto / static_cast<double>(classes.size());
+        for (const MobRef& m : bando) servidor->monstros->apagar(m);
     }
-    EXPECT_LT(vantagem, 1.4);
+    EXPECT_LT(vantagem, 1.3);
 }
 
 // With the game's own tables, where the package has been made.

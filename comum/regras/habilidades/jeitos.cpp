@@ -124,11 +124,11 @@ struct DaClasse {
     AoLongo faz;
 };
 const DaClasse CLASSES[] = {
-    {"ini_mago", {1.85, 0.066}},       {"mage", {2.15, 0.066}},     {"bruxo", {1.45, 0.023}},
+    {"ini_mago", {1.75, 0.066}},       {"mage", {2.15, 0.066}},     {"bruxo", {1.60, 0.023}},
     {"ini_guerreiro", {2.00, 0.036}},  {"warrior", {1.70, 0.051}},  {"berserker", {1.75, 0.015}},
-    {"ini_curandeiro", {1.30, 0.063}}, {"healer", {1.70, 0.065}},   {"druida", {1.30, 0.052}},
+    {"ini_curandeiro", {1.36, 0.063}}, {"healer", {1.70, 0.065}},   {"druida", {1.30, 0.052}},
     {"ini_arqueiro", {1.55, 0.010}},   {"arqueiro", {1.55, 0.015}}, {"sobrevivente", {1.55, 0.006}},
-    {"ini_ladino", {1.70, 0.006}},     {"assassin", {1.60, 0.020}}, {"vibora", {1.70, 0.008}}};
+    {"ini_ladino", {1.70, 0.006}},     {"assassin", {1.52, 0.020}}, {"vibora", {1.70, 0.008}}};
 
 // It stands in the block of its kit, or in the record itself.
 double numero(const Valor& registro, std::string_view nome) {

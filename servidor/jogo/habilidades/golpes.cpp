@@ -21,6 +21,8 @@ namespace {
 constexpr double BASICO_MS = 2000;
 constexpr double LINHA_LENTA_PX = 250, MONSTRO_ATRASA_PX = 120;
 constexpr double EM_GRUPO = 1.3;
+constexpr double JUNTOS_MS =
+    1500;  // whom he strikes later than that after another one did not stand beside it
 constexpr double MAOS_NO_JOGADOR = 1.3;
 constexpr double DESCANSO_MS = 3000;  // whoever strikes nobody gathers no more for his next fight
 constexpr double SEM_TETO = std::numeric_limits<double>::infinity();
@@ -93,25 +95,37 @@ double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alv
     const double juntou = std::clamp(agora - maos.desde, 0.0, DESCANSO_MS) * comum.por_ms() * vezes;
     maos.tem = maos.desde > 0 ? std::min(cabe, maos.tem + juntou) : cabe;
     maos.desde = agora;
-    const double das_maos = perto ? std::min(cru, maos.tem) : 0;
-    maos.tem -= das_maos;
-    const double deu = das_maos + (jogador ? de_skills_no_jogador(e, alvo, cru - das_maos)
-                                           : de_skills(e, alvo, cru - das_maos));
+    double falta = jogador ? cru : cru - do_monstro(e, alvo, cru);
+    const double das_maos = perto ? std::min(falta, maos.tem) : 0;
+    maos.tem -= das_maos, falta -= das_maos;
+    if (jogador) {
+        falta -= de_skills_no_jogador(e, alvo, falta);
+    } else {
+        const double das_skills = std::min(falta, e.guardado);
+        e.guardado -= das_skills, falta -= das_skills;
+    }
+    const double deu = cru - falta;
     e.perdido += cru - deu;
     return deu * ajuda;
 }
 
-// One cast is lucky and another is not: all of them together bring what they deal on average, and more of it for each
-// monster that stands near.
-double HabilidadesServidor::de_skills(Estado& e, const std::string& alvo, double cru) {
+// One cast is lucky and another is not: all of them together bring what they deal on average (`guardado`). What they do
+// beside that to each further monster that is struck in the same moment is for that one alone.
+double HabilidadesServidor::do_monstro(Estado& e, const std::string& alvo, double cru) {
     const double agora = JS::agora();
-    for (Janela& j : e.janelas)
-        if (j.ate > agora && j.atingidos.insert(alvo).second && agora < j.junto_ate &&
-            j.atingidos.size() > 1 && j.atingidos.size() <= Janela::ALVOS_DE_AREA)
-            e.guardado += j.para_outros;
-    const double deu = std::min(cru, e.guardado);
-    e.guardado -= deu;
-    return deu;
+    if (alvo != e.bateu_em) e.noutro = e.bateu, e.bateu_em = alvo;
+    e.bateu = agora;
+    const bool juntos = agora - e.noutro <= JUNTOS_MS;
+    double falta = cru;
+    for (Janela& j : e.janelas) {
+        if (j.ate <= agora) continue;
+        const auto [ele, novo] = j.atingidos.try_emplace(alvo, 0);
+        if (novo && juntos && j.atingidos.size() > 1 && j.atingidos.size() <= Janela::ALVOS_DE_AREA)
+            ele->second = j.para_outros;
+        const double n = std::min(falta, ele->second);
+        falta -= n, ele->second -= n;
+    }
+    return cru - falta;
 }
 
 // A player is struck once by each cast.
@@ -119,7 +133,7 @@ double HabilidadesServidor::de_skills_no_jogador(Estado& e, const std::string& a
     double falta = cru;
     for (Janela& j : e.janelas) {
         if (j.ate <= JS::agora() || (!j.deu.contains(alvo) && j.deu.size() >= j.jogadores)) continue;
-        j.atingidos.insert(alvo);
+        j.atingidos.try_emplace(alvo, 0);
         double& nele = j.deu[alvo];
         const double n = std::clamp(j.no_jogador - nele, 0.0, falta);
         falta -= n, nele += n;

@@ -25,7 +25,6 @@ constexpr double ULTIMATE_MS = 60000;
 // On a player: times a skill's own number, for a critical blow of somebody strengthened; and how much sooner it may be
 // ready again.
 constexpr double NO_JOGADOR = 2.5, SOBRE_A_RECARGA = 2;
-constexpr double JUNTOS_MS = 15000;       // whom a cast strikes later it did not find in the same crowd
 constexpr double GOLPES_GUARDADOS = 200;  // so many plain blows may casts save up
 constexpr double ULTIMATE_VALE = 2;       // times the largest hit that is taken from it
 constexpr size_t USOS_LEMBRADOS = 3, PVP_LEMBRADOS = 300;
@@ -167,7 +166,6 @@ void HabilidadesServidor::abrir(const Conexao::Ref& cx, const Valor& sk, double 
                              .x = onde.x,
                              .y = onde.y,
                              .para_outros = ultimate ? inteira : uso * rende_nos_outros(j.sk),
-                             .junto_ate = agora + JUNTOS_MS,
                              .atingidos = {},
                              .no_jogador = ultimate ? inteira
                                                     : rende_um_golpe(ch, j.sk, st) * NO_JOGADOR *

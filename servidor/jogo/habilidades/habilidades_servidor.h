@@ -9,7 +9,6 @@
 #pragma once
 
 #include <map>
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -82,13 +81,13 @@ class HabilidadesServidor {
         static constexpr size_t ALVOS_DE_UM = 3, ALVOS_DE_AREA = 8;  // whom it may strike
         std::string id;
         double ate = 0, max = 0;
-        int64_t golpes = 0, usados = 0;         // large hits that are left, and that were paid
-        double alcance = 0, x = 0, y = 0;       // how far, from where
-        double para_outros = 0, junto_ate = 0;  // what it brings for each further monster, until then
-        std::set<std::string> atingidos;
-        double no_jogador = 0;              // its damage to one player, …
-        size_t jogadores = 0;               // … to so many at most …
-        std::map<std::string, double> deu;  // … and what it dealt to each
+        int64_t golpes = 0, usados = 0;           // large hits that are left, and that were paid
+        double alcance = 0, x = 0, y = 0;         // how far, from where
+        double para_outros = 0;                   // what it brings for each further monster
+        std::map<std::string, double> atingidos;  // whom it struck, and what it still has for each
+        double no_jogador = 0;                    // its damage to one player, …
+        size_t jogadores = 0;                     // … to so many at most …
+        std::map<std::string, double> deu;        // … and what it dealt to each
         void campos(auto&& f) {
             f("id", id), f("ate", ate), f("max", max), f("golpes", golpes), f("usados", usados);
         }
@@ -123,11 +122,13 @@ class HabilidadesServidor {
         GolpeComum basico;
         double basico_em = 0;
         Maos maos, maos_em_jogadores;
-        double guardado = 0;     // what his casts may still deal to monsters
-        double ajudado_ate = 0;  // by what others lent him
-        double perdido = 0;      // damage that he had no strength for
-        double mostrou = 0;      // the last use that others were shown
-        double negado = 0;       // of what his game said that he healed and held off
+        double guardado = 0;           // what his casts may still deal to monsters
+        std::string bateu_em;          // the monster that he struck last, …
+        double bateu = 0, noutro = 0;  // … when, and when another one before it
+        double ajudado_ate = 0;        // by what others lent him
+        double perdido = 0;            // damage that he had no strength for
+        double mostrou = 0;            // the last use that others were shown
+        double negado = 0;             // of what his game said that he healed and held off
         std::vector<Amparado> amparos;
         AmparoConstante sempre;  // what his passives do for him, …
         Valor sempre_de;         // … these ones
@@ -158,7 +159,7 @@ class HabilidadesServidor {
     void abrir_ultimate(const Conexao::Ref& cx, const Valor& sk, double agora);
     void abrir_protecao(const Conexao::Ref& cx, const Valor& sk, double agora);
     void abrir_sumico(const Conexao::Ref& cx, const Valor& sk, double agora);
-    static double de_skills(Estado& e, const std::string& alvo, double cru);
+    static double do_monstro(Estado& e, const std::string& alvo, double cru);
     static double de_skills_no_jogador(Estado& e, const std::string& alvo, double cru);
     const GolpeComum& basico(const Conexao::Ref& cx, double agora);
     bool carregado(const Conexao::Ref& cx, double agora);
