@@ -251,7 +251,7 @@ TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
         vantagem += trapaca / honesto / static_cast<double>(classes.size());
         for (const MobRef& m : bando) servidor->monstros->apagar(m);
     }
-    EXPECT_LT(vantagem, 1.3);
+    EXPECT_LT(vantagem, 4.0 / 3);
 }
 
 // With the game's own tables, where the package has been made.

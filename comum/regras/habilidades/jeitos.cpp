@@ -121,14 +121,14 @@ const Jeito JEITOS[] = {
 
 struct DaClasse {
     std::string_view classe;
-    AoLongo faz;
+    double vezes;
 };
-const DaClasse CLASSES[] = {
-    {"ini_mago", {1.75, 0.066}},       {"mage", {2.15, 0.066}},     {"bruxo", {1.60, 0.023}},
-    {"ini_guerreiro", {2.00, 0.036}},  {"warrior", {1.70, 0.051}},  {"berserker", {1.75, 0.015}},
-    {"ini_curandeiro", {1.36, 0.063}}, {"healer", {1.70, 0.065}},   {"druida", {1.30, 0.052}},
-    {"ini_arqueiro", {1.55, 0.010}},   {"arqueiro", {1.55, 0.015}}, {"sobrevivente", {1.55, 0.006}},
-    {"ini_ladino", {1.70, 0.006}},     {"assassin", {1.52, 0.020}}, {"vibora", {1.70, 0.008}}};
+const DaClasse CLASSES[] = {{"ini_mago", 1.85},       {"mage", 2.20},     {"bruxo", 1.60},
+                            {"ini_guerreiro", 2.00},  {"warrior", 1.78},  {"berserker", 1.75},
+                            {"ini_curandeiro", 1.36}, {"healer", 1.78},   {"druida", 1.30},
+                            {"ini_arqueiro", 1.50},   {"arqueiro", 1.50}, {"sobrevivente", 1.55},
+                            {"ini_ladino", 1.70},     {"assassin", 1.52}, {"vibora", 1.70}};
+constexpr double DE_OUTRAS = 1.4;
 
 // It stands in the block of its kit, or in the record itself.
 double numero(const Valor& registro, std::string_view nome) {
@@ -153,7 +153,7 @@ Jeito jeito(const Valor& skill) {
     return j;
 }
 
-AoLongo ao_longo(const Valor& ch) {
-    const auto* classe = std::ranges::find(CLASSES, ch["classId"].vista(), &DaClasse::classe);
-    return classe == std::end(CLASSES) ? AoLongo() : classe->faz;
+double ao_longo(std::string_view classe) {
+    const auto* dela = std::ranges::find(CLASSES, classe, &DaClasse::classe);
+    return dela == std::end(CLASSES) ? DE_OUTRAS : dela->vezes;
 }

@@ -41,13 +41,7 @@ Jeito jeito(const Valor& skill);
 // What heroes of a class make of their skills over a whole fight, luck, marks, statuses and talents included: so many
 // times what their numbers say. Whoever makes a kit stronger looks whether Luta.ACheatDealsLittleMoreThanWhoPlaysWell
 // still lets honest players keep all they deal.
-struct AoLongo {
-    double vezes = 1.4;
-    // The share of his life that his own heals bring and his shields hold off in a second of hard fighting, with those
-    // talents that do it most, and a quarter more.
-    double cuida = 0.03;
-};
-AoLongo ao_longo(const Valor& ch);
+double ao_longo(std::string_view classe);
 
 // What a class gets out of its own resource, once it is fighting.
 struct ForcaDoRecurso {

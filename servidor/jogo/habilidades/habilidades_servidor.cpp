@@ -151,12 +151,11 @@ void HabilidadesServidor::abrir(const Conexao::Ref& cx, const Valor& sk, double 
     std::erase_if(e.janelas, [&](const Janela& j) { return j.ate <= agora; });
     const Posicao onde = cx->estado<Presenca>().pos.value_or(Posicao());
     const Valor st = status_vivo(cx);
-    const AoLongo longo = ao_longo(ch);
+    const double vezes = ao_longo(ch["classId"].vista()) * r.folga_forca;
     double traz = 0;
     for (const JanelaDeDano& j : janelas_de_dano(ch, sk, st)) {
         const bool ultimate = JS::v(sk["ult"]);
-        const double inteira = j.max * ULTIMATE_VALE,
-                     uso = rende_um_uso(ch, j.sk, st) * parte * longo.vezes * r.folga_forca;
+        const double inteira = j.max * ULTIMATE_VALE, uso = rende_um_uso(ch, j.sk, st) * parte * vezes;
         traz += ultimate ? inteira : uso;
         e.janelas.push_back({.id = j.sk["id"].texto(),
                              .ate = agora + j.dura_ms,

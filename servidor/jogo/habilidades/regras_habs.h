@@ -9,7 +9,7 @@ struct RegrasHabs {
     double golpes_por_hab = 25, recarga_min_ms = 400, folga_recarga = 0.12, latencia_ms = 350;
     double folga_mana = 0.15, folga_hab = 5, folga_basico = 1.6;
     double folga_forca = 1.2;                          // times what such heroes deal on average
-    double golpes_juntos = 16, golpes_juntos_pvp = 2;  // so many plain blows may his hands save up
+    double golpes_juntos = 20, golpes_juntos_pvp = 2;  // so many plain blows may his hands save up
     double janela_apoio_ms = 20000, apoio_px = 640, janela_pvp_ms = 4000, pvp_golpes = 8;
     double folga_cura = 3, cura_pct_max = 0.6;
     Valor pvp_efeitos;
