@@ -14,7 +14,7 @@ namespace {
 
 class Amparado : public Luta {
   protected:
-    static constexpr double LUTA_MS = 40000, CADA_MS = 1000, POR_GOLPE = 0.15;
+    static constexpr double LUTA_MS = 40000, CADA_MS = 1000, POR_GOLPE = 0.2;
 
     double cheia() const { return status_vivo(cx)["maxHp"].real(); }
     double parte() const { return cx->estado<EstadoVida>().hp / cheia(); }
@@ -23,7 +23,7 @@ class Amparado : public Luta {
         v.hp = parte_dela * cheia(), v.mana = status_vivo(cx)["maxMana"].real();
         jogo->vida->do_servidor(v.hp, v.mana);
     }
-    // A fight in which whoever does nothing would fall after seven blows: the share of them that he loses. He never
+    // A fight in which whoever does nothing would fall after five blows: the share of them that he loses. He never
     // falls; what lifts him up again does not count.
     double perde(const std::function<void()>& passo, const std::function<void(const Valor&)>& golpe) {
         const Vec2 aqui = jogo->jogador->posicao;
@@ -67,7 +67,11 @@ class Amparado : public Luta {
 // lose who use theirs well. And what honest games show is true.
 TEST_F(Amparado, ACheatIsLittleSaferThanWhoPlaysWell) {
     if (!tabelas_do_jogo()) GTEST_SKIP() << "no package in build/pacote";
-    for (int i = 0; i < 3; ++i) bando.push_back(saco_de_pancada("REG_AER_17", "Náufrago de Osso"));
+    const Valor regras = dados().obter("servidor").clonar();
+    regras.por("combate", json_ou_nulo(*ler_arquivo(PACOTE + std::string("servidor.json")))["combate"]);
+    dados().trocar("servidor", regras);
+    for (int i = 0; i < 3; ++i)
+        bando.push_back(saco_de_pancada("REG_AER_17", "Náufrago de Osso", {440.0 + 24 * i, 400}));
     ASSERT_TRUE(bando.back());
     double soma = 0;
     const auto classes = dados().obter("classes")["classes"].elementos();
@@ -105,7 +109,7 @@ TEST_F(Amparado, ACheatIsLittleSaferThanWhoPlaysWell) {
                 for (const MobRef& m : bando)
                     l.juntar(dic({{"id", m->id}, {"d", dic({{"sv", 1}})}, {"g", lista({maximo})}}));
                 servidor->combate->golpes(cx, dic({{"l", l}}));
-                servidor->vida->relatorio(cx, dic({{"c", 1e6}}));
+                servidor->vida->relatorio(cx, dic({{"c", (1 - parte()) * cheia()}}));
                 demorar(QUADRO_MS);
             },
             [&](const Valor& g) {

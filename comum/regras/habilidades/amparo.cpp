@@ -79,7 +79,7 @@ const Linha LINHAS[] = {
     {"lancarEscudo", "barreiraPorAlvo", VIDA, "porAlvo", 3, "ms"},
     {"ataqueColossal", "curaPorAlvo", VIDA, "porAlvo", 5},
     {"armaduraViva", "", VIDA, "curaPorSeg", 10, "duracaoMs"},
-    {"armaduraViva", "", VIDA, 0.2},  // his life grows
+    {"armaduraViva", "", VIDA, 0.12},  // his life grows
     {"", "negacaoDor", DOR, "max"},
     {"", "inspiracao", VIDA, 0.1, 1, "intervaloMs"},
     {"", "taticasSobrevivencia", VIDA, "barreiraFrac", "barreiraN", "cadaMs"},
@@ -101,10 +101,10 @@ const Linha LINHAS[] = {
     {"circuloTransmutacao", "", CURA, 1},
     {"circuloTransmutacao", "barreiraCurados", VIDA, "pctVidaMax", 1, "ms"},
     {"elixirVida", "", REGENERA, "duracaoMs", 1, "duracaoMs"},
-    {"elixirVida", "", VIDA, 0.18},  // his life grows, and so does his next dome
+    {"elixirVida", "", VIDA, 0.15},  // his life grows, and so does his next dome
     {"transformacaoCura", "recuperacaoForca", VIDA, "pct", 0.3, "ms"},
     {"poderAntigo", "energiaAncestral", VIDA, "barreiraPct", 4, 12000},
-    {"fazerPocoes", "", VIDA, "curaPct", 2, "duracaoMs"},
+    {"fazerPocoes", "", VIDA, "curaPct", 1.8, "duracaoMs"},
     {"seloDistorcao", "seloSupressao", GOLPE, "reduz", 1, 10000},
     {"", "curaVidaBaixa", CURAS, "valor"},
     {"", "ajudinha", REGENERA, "regenMs"},
@@ -138,8 +138,8 @@ const Linha LINHAS[] = {
     // rogue, assassin
     {"invisibilidade", "regeneracaoAoUsar", REGENERA, "ms", 1, "ms"},
     {"saturacaoSombria", "", TUDO, "rouboVida", 1.15, "duracaoMs"},
-    {"saturacaoSombria", "", VIDA, 0.08},  // a blow that kills gives as much as any
-    {"saturacaoSombria", "drenagemVida", TUDO, "bonus", 0.15, 10000},
+    {"saturacaoSombria", "", VIDA, 0.08, 1, 12000},  // a blow that kills gives as much as any
+    {"saturacaoSombria", "drenagemVida", TUDO, "bonus", 0.3, 10000},
     {"saturacaoSombria", "restauracaoTrevas", VIDA, "cura"},
     {"", "trapacaIlusoria", VIDA, 0.1, 1, "cdMs"},
     // viper
@@ -207,7 +207,7 @@ void das_skill(const Valor& ch, const Valor& sk, const Faz& faz) {
     const std::string_view perfil = sk["combatProfile"].vista();
     const auto linhas = [&](std::string_view tipo, const Valor& dele) {
         for (const Linha& l : LINHAS)
-            if (l.tipo == tipo && (l.skill == perfil || l.skill == "*")) faz(l, dele);
+            if (l.tipo == tipo && !l.skill.empty() && (l.skill == perfil || l.skill == "*")) faz(l, dele);
     };
     linhas("", sk);
     for (const Valor& e : RegrasHab::efeitos(ch, sk)) linhas(e["tipo"].vista(), e);
@@ -232,7 +232,7 @@ double curas_crescem(const Valor& ch, const Valor& st) {
 
 // What all ultimates that protect say alike.
 void ampara_ultimate(Amparo& a, const Valor& ch, const Valor& sk, const Valor& st) {
-    constexpr double BEBE_MS = 700, EM_VOLTA = 3;
+    constexpr double BEBE_MS = 900, EM_VOLTA = 3;
     const double ms = JS::ou(sk["duraMs"], sk["naoMorreMs"].real()),
                  cheia = std::max(1.0, st["maxHp"].real(100));
     a.vida += sk["curaPct"].real() + sk["escudoPct"].real() + sk["curaPctSeg"].real() * ms / 1000 +

@@ -232,6 +232,7 @@ void CombateServidor::ferir(const Conexao::Ref& cx, const Ferido& f, const Valor
     }
     lote.tocados.emplace_back(id, f.vivo);
     if (soma > 0) s_.monstros->atingido(f.vivo, cx, soma);
+    HabilidadesServidor::bateu(cx, soma);
     if (efetivo > 0) s_.vida->mana_por_dano(cx, efetivo);
 }
 
@@ -258,9 +259,7 @@ void CombateServidor::sem_revide(const Conexao::Ref& cx, double agora) {
 double CombateServidor::conta(const Conexao::Ref& cx, const Golpeado& alvo, double dano) {
     if (!cx->ch.eh_dic() || !s_.habs->alcanca(cx, alvo.id, alvo.x, alvo.y)) return 0;
     const double passa = passa_da_armadura(status_vivo(cx), alvo.t, nivel_ref(cx)) * (1 + alvo.mais);
-    const double vale = s_.habs->forca(cx, alvo.id, dano / passa, alvo.jogador, alvo.perto) * passa;
-    s_.habs->bateu(cx, vale);
-    return vale;
+    return s_.habs->forca(cx, alvo.id, dano / passa, alvo.jogador, alvo.perto) * passa;
 }
 
 // The ledger counts what hits a boss; whether it can have been is judged as for all monsters.
@@ -273,7 +272,9 @@ void CombateServidor::no_chefe(const Conexao::Ref& cx, const Valor& e, Lote& lot
         if (!lote.livre && (!s_.habs->alcanca(cx, id, x, y) || !vale(cx, id, dano, lote.maximo, lote)))
             return 0.0;
         const double dele = conta(cx, {id, x, y, {}, mais}, dano);
-        return lote.conta_tudo() ? dano : dele;
+        const double vale = lote.conta_tudo() ? dano : dele;
+        HabilidadesServidor::bateu(cx, vale);
+        return vale;
     });
     if (!nao.empty()) lote.recusar(id, nao);
 }

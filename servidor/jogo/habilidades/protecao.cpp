@@ -25,10 +25,10 @@ constexpr double SUMICO_ATRASA_MS = 1500;  // from the cast until he is gone
 constexpr double BUFF_MAX = 0.35;          // of a skill without a buff of its own in the table
 constexpr double SEM_TETO = std::numeric_limits<double>::infinity();
 // A heal follows its cast after so long, and a blow is told late.
-constexpr double CURA_DEMORA_MS = 2500, GOLPE_ATRASA_MS = 1000;
+constexpr double CURA_DEMORA_MS = 1800, GOLPE_ATRASA_MS = 1000;
 constexpr double FICA_MS = 300000;  // a shield that lasts until it is used up
 // Of his life: all that he may have in store; what luck adds to it, at once and each ms; what others may lend him.
-constexpr double JUNTOS_MAX = 3, SORTE = 0.12, SORTE_MS = 3e-6, EMPRESTADO = 0.8, EMPRESTADO_MS = 5e-5;
+constexpr double JUNTOS_MAX = 3, SORTE = 0.15, SORTE_MS = 3e-6, EMPRESTADO = 0.8, EMPRESTADO_MS = 5e-5;
 constexpr double ANOTA = 0.05;  // of his life: less is not worth a line
 constexpr double SEMPRE_MS = 30000, CARGAS_MAX = 5, CARGAS_MS = 45000;
 
