@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "comum/dados.h"
+#include "comum/js.h"
 #include "motor/valores/json.h"
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
@@ -126,6 +127,22 @@ TEST_F(CombateTeste, WhoCannotBeStruckStrikesNobody) {
     pos.y = 330;
     demorar(1100);
     EXPECT_EQ(bater(rato->id, R"({"sv": 1})"), 14);
+}
+
+// He stands behind a wall: it comes round, as hurt as it is. Whom a skill holds does not give up either.
+TEST_F(CombateTeste, AMonsterFindsTheWayAroundAWall) {
+    const MobRef rato =
+        servidor->monstros->criar(J(R"({"r": "VALE", "n": "Rato"})"), {117.5 * 32, 19.5 * 32});
+    ASSERT_TRUE(rato);
+    rato->max = rato->hp = 50;
+    Posicao& pos = *conexao(lia)->estado<Presenca>().pos;
+    pos.x = 122 * 32, pos.y = 19.5 * 32;
+    bater(rato->id, R"({"sv": 1})");
+    rato->perto = {rato->pos, 0, JS::agora() - 60000};
+    rato->ef.raiz = JS::agora() + 300;
+    EXPECT_TRUE(ate([&] { return rato->st == 'a'; }, 12));
+    EXPECT_LT(rato->pos.distancia({pos.x, pos.y}), 64);
+    EXPECT_EQ(rato->hp, 49);
 }
 
 // Without any skill, four times a second.

@@ -321,7 +321,10 @@ void AlvosDeMonstros::atingido(MobDoServidor& m, const Conexao::Ref& cx, double 
 
     const AlvoDeMob ele =
         pode_atacar(m, cx, agora) ? AlvoDeMob{cx, nullptr} : AlvoDeMob{nullptr, clone_de(cx, agora)};
-    const bool livre = m.st == 'i' || m.st == 'r' || (ele.isca && m.alvo.jogador == cx);
+    // Whoever led it too far has lost it, until it is nearly home: else it would turn on the spot and be whole at
+    // every blow.
+    const bool volta = m.st == 'r' && m.pos.distancia(m.lar) <= r.voltar,
+               livre = m.st == 'i' || volta || (ele.isca && m.alvo.jogador == cx);
     if (ele && livre) atacar_ja(m, ele);
 }
 

@@ -14,11 +14,12 @@
 
 namespace {
 
-constexpr double PROVOCADO_VAI = 2;  // times as far from home
+constexpr double PROVOCADO_VAI = 2, FERIDO_VAI = 1.5;  // times as far from home
 
-constexpr double PASSO_EMPURRADO = 8, EM_CASA = 8, NO_PONTO = 6, SONDA = 6;
+constexpr double PASSO_EMPURRADO = 8, EM_CASA = 8, NO_PONTO = 6, NO_TILE = 10, SONDA = 6;
 constexpr double SKILL_ARMA_MS = 2500;
 constexpr double LADO_MS = 1500, OUTRO_LADO_MS = 2500;
+constexpr double PROCURA_VOLTA_MS = 400, VOLTA_DE_NOVO_MS = 1000;
 constexpr double DESVIOS[] = {0.6, 1.2, 1.57, 2.1, 2.6};  // radians
 constexpr double CELULA = 64;
 constexpr int ENCALHE_TILES = 10;
@@ -140,15 +141,15 @@ void ComportamentoDeMonstros::decidir(MobDoServidor& m, const AlvoDeMob& alvo, d
         m.alvo = alvo;
         const auto onde = AlvosDeMonstros::onde(alvo);
         // Who is stuck strikes a little farther.
-        const double fator = m.st == 'a' ? (m.preso ? 1.9 : 1.3) : (m.preso ? 1.8 : 1.0);
+        const double fator =
+            m.st == 'a' ? (m.preso ? 1.9 : 1.3) : (m.preso ? RevideDeMonstros::PRESO_ESTICA : 1.0);
         m.st = onde && m.pos.distancia(onde->pos) <= m.alcance * fator ? 'a' : 'c';
     } else if (!alvo && (m.st == 'c' || m.st == 'a')) {
         m.alvo = {}, m.st = 'r';
     }
-    // Who provokes it leads it farther, but not to where beginners are.
-    if ((m.st == 'c' || m.st == 'a') &&
-        m.pos.distancia(m.lar) > r.voltar * (m.ef.provocado > agora ? PROVOCADO_VAI : 1))
-        m.alvo = {}, m.st = 'r';
+    // Who provokes it leads it farther, and so does who hurts it; but not to where beginners are.
+    const double vai = m.ef.provocado > agora ? PROVOCADO_VAI : m.ameaca.empty() ? 1 : FERIDO_VAI;
+    if ((m.st == 'c' || m.st == 'a') && m.pos.distancia(m.lar) > r.voltar * vai) m.alvo = {}, m.st = 'r';
 }
 
 ComportamentoDeMonstros::Rumo ComportamentoDeMonstros::perseguir(MobDoServidor& m, double agora) {
@@ -161,7 +162,9 @@ ComportamentoDeMonstros::Rumo ComportamentoDeMonstros::perseguir(MobDoServidor& 
         const PontoDeMob v = menos(m.pos, m.perto->pos);
         return v.x * dir.x + v.y * dir.y > r.travado_passo_px;
     };
-    if (!m.perto || d < m.perto->d - 4 || avancou()) {
+    if (!m.perto) m.volta.por.clear();
+    // Whom a skill holds is not stuck.
+    if (!m.perto || d < m.perto->d - 4 || m.parado(agora) || avancou()) {
         m.perto = {m.pos, d, agora};
     } else if (agora - m.perto->t > r.desiste_travado_ms) {
         const bool ao_lado = d <= m.alcance * 2;
@@ -170,7 +173,25 @@ ComportamentoDeMonstros::Rumo ComportamentoDeMonstros::perseguir(MobDoServidor& 
         else if (!m.alvo.isca)
             m.st = 'r', m.alvo = {}, m.perto.reset();
     }
-    return {dir, r.vel_perseguir};
+    const auto volta = por_onde(m, onde->pos, agora);
+    return {volta ? normal(menos(*volta, m.pos)) : dir, r.vel_perseguir};
+}
+
+// Who has come no nearer for a moment looks for the way around; nothing: straight on.
+std::optional<PontoDeMob> ComportamentoDeMonstros::por_onde(MobDoServidor& m, PontoDeMob la, double agora) {
+    auto& [por, vista_em] = m.volta;
+    const bool parou = m.perto && agora - m.perto->t > PROCURA_VOLTA_MS;
+    if ((parou || !por.empty()) && agora - vista_em > VOLTA_DE_NOVO_MS) {
+        por = m_.revide.caminho(m, la).value_or(std::vector<PontoDeMob>{});
+        std::ranges::reverse(por);
+        vista_em = agora;
+    }
+    if (por.empty()) return {};
+    if (m.perto && m.pos.distancia(m.perto->pos) > RegrasDeMonstros::agora().travado_passo_px)
+        m.perto = {m.pos, m.pos.distancia(la), agora};  // it gets on
+    while (por.size() > 1 && m_.revide.em_linha(m, por[por.size() - 2])) por.pop_back();
+    if (m.pos.distancia(por.back()) <= NO_TILE) por.pop_back();
+    return por.empty() ? std::nullopt : std::optional(por.back());
 }
 
 void ComportamentoDeMonstros::atacar(const MobRef& mob, double agora) {

@@ -25,6 +25,7 @@ class ComportamentoDeMonstros {
                const std::vector<AlvosDeMonstros::Candidato>& perto);
     void decidir(MobDoServidor& m, const AlvoDeMob& alvo, double agora);
     Rumo perseguir(MobDoServidor& m, double agora);
+    std::optional<PontoDeMob> por_onde(MobDoServidor& m, PontoDeMob la, double agora);
     void atacar(const MobRef& m, double agora);
     Rumo voltar(MobDoServidor& m, double dt);
     Rumo passear(MobDoServidor& m, double agora);

@@ -94,6 +94,10 @@ struct MobDoServidor {
         double d = 0, t = 0;
     };
     std::optional<Medida> perto, passo, meta;
+    struct Volta {  // around what is between it and whom it is after; the next tile last
+        std::vector<PontoDeMob> por;
+        double vista_em = 0;
+    } volta;
     int lado = 0;  // of a detour
     double lado_ate = 0;
     bool preso = false;

@@ -1,5 +1,6 @@
 #include "servidor/jogo/monstros/revide.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <utility>
@@ -11,10 +12,12 @@
 
 namespace {
 
-constexpr double LEMBRA_MS = 1000, TRAVADO_MS = 1500, SONDA = TILE / 2;
+constexpr double LEMBRA_MS = 1000, SONDA = TILE / 4;
 constexpr int LONGE = 16;  // tiles: farther it follows nobody
-constexpr int VOLTA = 4;   // … and it takes no way of that many tiles more than twice the straight one
-constexpr double ESTICA = TILE;  // where there is no more way, it strikes a little farther
+constexpr int VOLTA = 32;  // … and it takes no longer way around
+// It slips through between two trees that touch at a corner.
+constexpr std::pair<int, int> VIZINHOS[] = {{1, 0}, {-1, 0}, {0, 1},  {0, -1},
+                                            {1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
 
 PontoDeMob meio(int tx, int ty) { return {(tx + 0.5) * TILE, (ty + 0.5) * TILE}; }
 int tile(double px) { return static_cast<int>(std::floor(px / TILE)); }
@@ -28,7 +31,7 @@ bool RevideDeMonstros::pode(MobDoServidor& m, const Conexao::Ref& cx) const {
     auto& ja = m.chega;
     const double agora = JS::agora();
     if (ja.quem != cx->id || agora - ja.t > LEMBRA_MS || agora < ja.t)
-        ja = {cx->id, agora, chega(m, {onde->x, onde->y})};
+        ja = {cx->id, agora, caminho(m, {onde->x, onde->y}).has_value()};
     return ja.sim;
 }
 
@@ -39,33 +42,34 @@ bool RevideDeMonstros::em_linha(const MobDoServidor& m, PontoDeMob la, double al
     return true;
 }
 
-// Is there any way to a place from which it strikes him?
-bool RevideDeMonstros::chega(const MobDoServidor& m, PontoDeMob la) const {
-    const double alcance = m.alcance + ESTICA;
-    if (em_linha(m, la, alcance)) return true;
-    const bool travado = m.st == 'c' && m.perto && JS::agora() - m.perto->t > TRAVADO_MS;
-    if (travado && !m.parado(JS::agora())) return false;
+std::optional<std::vector<PontoDeMob>> RevideDeMonstros::caminho(const MobDoServidor& m,
+                                                                 PontoDeMob la) const {
+    if (em_linha(m, la, m.alcance)) return std::vector<PontoDeMob>{};
 
     constexpr int LADO = 2 * LONGE + 1;
     struct Passo {
         int i = 0, j = 0, n = 0;
+        size_t de = 0;  // the step before
     };
     std::array<bool, LADO * LADO> visto{};
     std::array<Passo, LADO * LADO> fila;
-    const int x0 = tile(m.pos.x) - LONGE, y0 = tile(m.pos.y) - LONGE,
-              ate_onde = 2 * static_cast<int>(m.pos.distancia(la) / TILE) + VOLTA;
-    size_t de = 0, ate = 0;
+    const int x0 = tile(m.pos.x) - LONGE, y0 = tile(m.pos.y) - LONGE;
+    size_t de = 0, ate = 0, melhor = 0;
+    const auto onde = [&](const Passo& p) { return meio(x0 + p.i, y0 + p.j); };
     const auto ir = [&](const Passo& p) {
-        if (p.i < 0 || p.j < 0 || p.i >= LADO || p.j >= LADO || p.n > ate_onde) return;
+        if (p.i < 0 || p.j < 0 || p.i >= LADO || p.j >= LADO || p.n > VOLTA) return;
         if (std::exchange(visto[static_cast<size_t>(p.j * LADO + p.i)], true)) return;
-        const PontoDeMob ali = meio(x0 + p.i, y0 + p.j);
-        if (p.n == 0 || m_.pode(m, ali.x, ali.y)) fila[ate++] = p;
+        if (p.n == 0 || m_.pode(m, onde(p).x, onde(p).y)) fila[ate++] = p;
     };
-    for (ir({LONGE, LONGE}); de < ate; ++de) {
+    const auto falta = [&](size_t k) { return onde(fila[k]).distancia(la); };
+    for (ir({LONGE, LONGE}); de < ate && falta(melhor) > m.alcance; ++de) {
         const Passo p = fila[de];
-        if (meio(x0 + p.i, y0 + p.j).distancia(la) <= alcance) return true;
-        for (const auto& [di, dj] : {std::pair{1, 0}, {-1, 0}, {0, 1}, {0, -1}})
-            ir({p.i + di, p.j + dj, p.n + 1});
+        if (falta(de) < falta(melhor)) melhor = de;
+        for (const auto& [di, dj] : VIZINHOS) ir({p.i + di, p.j + dj, p.n + 1, de});
     }
-    return false;
+    if (falta(melhor) > m.alcance * PRESO_ESTICA) return {};
+    std::vector<PontoDeMob> r;
+    for (size_t k = melhor; k > 0; k = fila[k].de) r.push_back(onde(fila[k]));
+    std::ranges::reverse(r);
+    return r;
 }
