@@ -27,7 +27,7 @@
 namespace {
 
 constexpr const char* ESCURIDAO = "masm:escuridao";
-constexpr double SUSPEITO_MS = 30000, SEM_REVIDE_MS = 5000;
+constexpr double SUSPEITO_MS = 30000, SEM_REVIDE_MS = 5000, INSISTE_MS = 2000;
 constexpr size_t RECUSAS_CONTADAS = 6, RECUSAS_ENVIADAS = 20, DESCRICAO_MAX = 80;
 
 struct Regras {
@@ -203,6 +203,7 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
         lote.tocados.emplace_back(id, f->vivo);  // his game hears that it is as whole as before
         return sem_revide(cx, lote.agora);
     }
+    cx->estado<Estado>().sem_revide = {};
     ferir(cx, *f, e["g"], lote);
     if (f->vivo->hp <= 0) derrubar(cx, *f, lote);
 }
@@ -249,8 +250,10 @@ void CombateServidor::derrubar(const Conexao::Ref& cx, Ferido& f, Lote& lote) {
 }
 
 void CombateServidor::sem_revide(const Conexao::Ref& cx, double agora) {
-    double& dito = cx->estado<Estado>().sem_revide_em;
-    if (agora - std::exchange(dito, agora) < SEM_REVIDE_MS) return;
+    auto& s = cx->estado<Estado>().sem_revide;
+    if (agora - std::exchange(s.ultimo, agora) > SEM_REVIDE_MS) s = {.desde = agora, .ultimo = agora};
+    if (s.dito || agora - s.desde < INSISTE_MS) return;
+    s.dito = true;
     s_.rede.avisar(
         cx, "aviso",
         dic({{"texto", "Quem bate de onde não apanha não fere ninguém: vá até o monstro para lutar."}}));

@@ -63,7 +63,11 @@ class CombateServidor {
     };
     struct Estado {
         std::map<std::string, Ferido> feridos;
-        double suspeito_em = 0, sem_revide_em = 0;
+        double suspeito_em = 0;
+        struct {
+            double desde = 0, ultimo = 0;
+            bool dito = false;
+        } sem_revide;
     };
     // Hands do not rest by leaving and coming back.
     struct Maos {
@@ -84,7 +88,8 @@ class CombateServidor {
     void no_chefe(const Conexao::Ref& cx, const Valor& e, Lote& lote);
     bool vale(const Conexao::Ref& cx, const std::string& id, double dano, double maximo, Lote& lote);
     static double bater(const Ferido& f, double dano);  // what it really took
-    // He strikes from where that monster never comes: his player reads it once, until he has stopped for a while.
+    // He strikes from where that monster never comes. Whoever does nothing else for a while reads it once; not
+    // who only hits one across the river as well.
     void sem_revide(const Conexao::Ref& cx, double agora);
     void limpar(const Conexao::Ref& cx, double agora);
     void contar_recusas(const Conexao::Ref& cx, Lote& lote);

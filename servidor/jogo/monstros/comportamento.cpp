@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr double PROVOCADO_VAI = 2, FERIDO_VAI = 1.5;  // times as far from home
+constexpr double FERIDO_VAI = 2;  // times as far from home
 
 constexpr double PASSO_EMPURRADO = 8, EM_CASA = 8, NO_PONTO = 6, NO_TILE = 10, SONDA = 6;
 constexpr double SKILL_ARMA_MS = 2500;
@@ -147,9 +147,10 @@ void ComportamentoDeMonstros::decidir(MobDoServidor& m, const AlvoDeMob& alvo, d
     } else if (!alvo && (m.st == 'c' || m.st == 'a')) {
         m.alvo = {}, m.st = 'r';
     }
-    // Who provokes it leads it farther, and so does who hurts it; but not to where beginners are.
-    const double vai = m.ef.provocado > agora ? PROVOCADO_VAI : m.ameaca.empty() ? 1 : FERIDO_VAI;
-    if ((m.st == 'c' || m.st == 'a') && m.pos.distancia(m.lar) > r.voltar * vai) m.alvo = {}, m.st = 'r';
+    // Who provokes or hurts it leads it farther, but not to where beginners are.
+    const bool longe = m.ef.provocado > agora || !m.ameaca.empty();
+    if ((m.st == 'c' || m.st == 'a') && m.pos.distancia(m.lar) > r.voltar * (longe ? FERIDO_VAI : 1))
+        m.alvo = {}, m.st = 'r';
 }
 
 ComportamentoDeMonstros::Rumo ComportamentoDeMonstros::perseguir(MobDoServidor& m, double agora) {
