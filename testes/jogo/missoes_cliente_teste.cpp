@@ -1,5 +1,6 @@
 // Quests as the player's game shows them: whose turn it is, what moves them on, when they are ready.
 #include "cena.h"
+#include "cliente/jogo/missoes/conselheiro.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/jogo/missoes/objetivos.h"
 #include "cliente/jogo/net_jogo.h"
@@ -64,7 +65,7 @@ TEST_F(Pedidas, nobody_is_led_among_monsters_far_above_him) {
         estado().character.por("level", nivel);
         estado().character.por("quests", lista({"a1"}));
         estado().character.por("questProg", dic({{"a1", dic({{"e", 0}, {"c", lista()}})}}));
-        return Objetivos::cedo(RegrasMissoes::missao("a1"));
+        return Conselheiro::cedo(RegrasMissoes::missao("a1"));
     };
     EXPECT_EQ(cedo(5, R"({"t": "matar", "alvo": "Tabelião Torto"})"), 9);
     EXPECT_EQ(cedo(9, R"({"t": "matar", "alvo": "Tabelião Torto"})"), 0);
@@ -73,7 +74,7 @@ TEST_F(Pedidas, nobody_is_led_among_monsters_far_above_him) {
 
 TEST_F(Pedidas, whoever_asks_too_much_of_him_comes_last) {
     estado().character.por("level", 9);
-    const auto vez = [](const char* q) { return Objetivos::vez(*ler_json(q)); };
+    const auto vez = [](const char* q) { return Conselheiro::vez(*ler_json(q)); };
     const int historia = vez(R"({"nivel": 10})"), ao_lado = vez(R"({"nivel": 9, "paralela": true})"),
               velha = vez(R"({"nivel": 3, "paralela": true})"), cedo = vez(R"({"nivel": 13})");
     EXPECT_LT(historia, ao_lado);

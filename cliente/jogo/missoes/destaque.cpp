@@ -9,8 +9,8 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/missoes/conselheiro.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
-#include "cliente/jogo/missoes/objetivos.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -97,7 +97,7 @@ bool Destaque::item_serve(std::string_view id, const Valor& objetivo) {
 }
 
 Valor Destaque::objetivo() {
-    const Valor q = Objetivos::missao();
+    const Valor q = Conselheiro::seguida();
     if (q.nulo() || MissoesCliente::pronta(q)) return {};
     const auto feito = MissoesCliente::progresso(q);
     const Valor objetivos = MissoesCliente::etapa(q)["objetivos"];

@@ -91,11 +91,13 @@ std::string totem_da_terra(Vec2 de) {
 
 }  // namespace
 
-GuiaMissao::GuiaMissao(Jogo& jogo) : jogo_(jogo), objetivos_(jogo) { ordem = SetaDoHeroi::SOBRE_O_MUNDO; }
+GuiaMissao::GuiaMissao(Jogo& jogo) : jogo_(jogo), objetivos_(jogo), conselheiro_(jogo, objetivos_) {
+    ordem = SetaDoHeroi::SOBRE_O_MUNDO;
+}
 
 void GuiaMissao::ao_entrar() {
     Terras::do_mundo(), Estradas::do_mundo();  // read now, while the world is being built
-    const auto de_novo = [this] { objetivos_.proximas_valem_ = false; };
+    const auto de_novo = [this] { conselheiro_.mudaram_ofertas(); };
     jogo_.missoes->mudou.ligar(vida(), de_novo);
     cada(PROXIMAS_S, de_novo);
 }
@@ -128,8 +130,8 @@ void GuiaMissao::atualizar() {
 
     const auto entrega = objetivos_.pacote();
     rumo_ = entrega
-                ? Objetivos::Rumo{.alvo = entrega, .chave = "pacote|" + config().s["pacoteDestino"].texto()}
-                : objetivos_.rumo();
+                ? Conselheiro::Rumo{.alvo = entrega, .chave = "pacote|" + config().s["pacoteDestino"].texto()}
+                : conselheiro_.rumo();
     const Valor& missao = rumo_.missao;
     const auto alvo = manter(rumo_.alvo, rumo_.chave);
     iluminar(missao, alvo);

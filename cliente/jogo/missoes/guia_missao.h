@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "cliente/jogo/missoes/conselheiro.h"
 #include "cliente/jogo/missoes/objetivos.h"
 #include "motor/palco/visual.h"
 
@@ -27,7 +28,7 @@ class GuiaMissao : public Visual {
     // The region of the totem where the quest goes on, beyond the water or a way that is too hard; ""
     // when he can walk there. Until he has travelled, the way leads to a totem here.
     const std::string& alem_mar() const { return missao_.alem_mar; }
-    const Objetivos::Rumo& rumo() const { return rumo_; }
+    const Conselheiro::Rumo& rumo() const { return rumo_; }
 
     void ao_entrar() override;
     void ao_quadro(double dt) override;
@@ -69,7 +70,8 @@ class GuiaMissao : public Visual {
 
     Jogo& jogo_;
     Objetivos objetivos_;
-    Objetivos::Rumo rumo_;
+    Conselheiro conselheiro_;
+    Conselheiro::Rumo rumo_;
     Caminho missao_, pessoa_;
     std::optional<Trava> trava_;
     double desde_ = 0, maos_livres_s_ = 0;  // who works or fights is to see that

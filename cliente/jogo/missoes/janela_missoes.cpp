@@ -8,9 +8,9 @@
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/cartao_missao.h"
+#include "cliente/jogo/missoes/conselheiro.h"
 #include "cliente/jogo/missoes/guia_missao.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
-#include "cliente/jogo/missoes/objetivos.h"
 #include "cliente/ui/retrato.h"
 #include "comum/dados.h"
 #include "comum/js.h"
@@ -45,7 +45,7 @@ Listas separar(const MissoesCliente& missoes) {
         else if (missoes.visivel(q) && !missoes.do_outro_lado(q))
             l.depois.push_back(q);
     }
-    std::ranges::stable_sort(l.disponiveis, {}, Objetivos::vez);
+    std::ranges::stable_sort(l.disponiveis, {}, Conselheiro::vez);
     std::ranges::stable_sort(l.depois, {}, [](const Valor& q) { return JS::ou(q["nivel"], 1.0); });
     return l;
 }
@@ -107,19 +107,12 @@ void ativa(JanelasHud& janelas, Coluna& corpo, const Valor& q, bool segue) {
                12, 1.5, 6);
 }
 
-// The one that the arrow serves. It may lead to a new one meanwhile, unless he has chosen.
-Valor da_seta_agora(const Objetivos::Rumo& rumo) {
-    const Valor q = Objetivos::missao();
-    const bool escolhida = q.nulo() || q["id"] == config().s["guiaMissao"];
-    return escolhida || rumo.ate_nivel > 0 ? q : rumo.missao;
-}
-
 void ativas(JanelasHud& janelas, Coluna& corpo, const std::vector<Valor>& quais) {
     if (quais.empty())
         vazio(corpo, textura("assets/ui/menu/ICO_MENU_QUESTS_v02.png"),
               "Nenhuma missão ativa. Procure quem tem [b][color=#ffd24a]![/color][/b] em cima da cabeça nas "
               "vilas e capitais.");
-    const Valor da_seta = da_seta_agora(janelas.hud.jogo.guia->rumo());
+    const Valor da_seta = Conselheiro::da_seta(janelas.hud.jogo.guia->rumo());
     for (const Valor& q : quais) ativa(janelas, corpo, q, q["id"] == da_seta["id"]);
 }
 

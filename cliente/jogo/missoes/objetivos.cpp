@@ -12,8 +12,6 @@
 #include "cliente/jogo/barcos/naval_cliente.h"
 #include "cliente/jogo/coleta/coleta_cliente.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
-#include "cliente/jogo/hud/hud.h"
-#include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/masmorras/masmorras_cliente.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
@@ -28,6 +26,7 @@
 #include "comum/medidas.h"
 #include "comum/numeros.h"
 #include "comum/regras/coleta/regras_coleta.h"
+#include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
 #include "comum/regras/monstros/moradores.h"
@@ -43,15 +42,10 @@ constexpr double NA_BORDA = 5;  // times as many elites are met there
 constexpr std::string_view LOJA = "loja:", ELITE = "elite", FAMILIA = "familia:", NIVEL = "nivel:",
                            ENTRE = "entre:";  // "entre:5:7": common ones of these levels
 constexpr double MAIS_FRACO = 1, MAIS_FORTE = TerraDeCaca::MAIS_FORTE;  // levels: with whom he grows
-constexpr double AO_LADO = 5, ADIANTADA = 2;                            // levels: offers for him
-constexpr int CACA = 2, MUITO_CEDO = 4;                                 // whose turn it is (`vez`)
-constexpr double OFERTA_PERTO = 400;  // tiles: from the capital to the first harbour
-constexpr double VIZINHO = 20, LONGE = 60;
-constexpr double CRESCIDO = 4;                   // level: no newcomer any more
-constexpr double BANDO = 15, BANDO_PERTO = 150;  // monsters of one kind; tiles
-constexpr double ENJOA = 3;                      // bands of one kind: then another is worth a longer way
-// Whom he is being led to counts as nearer, or the arrow would turn back and forth.
-constexpr double A_CAMINHO = 0.8;
+constexpr double CRESCIDO = 4;                                          // level: no newcomer any more
+constexpr double BANDO = 15, BANDO_PERTO = 150;                         // monsters of one kind; tiles
+constexpr double CACA_PERTO = 400;                                      // tiles
+constexpr double ENJOA = 3;  // bands of one kind: then another is worth a longer way
 constexpr int LARGO_DO_RIO = 5;
 
 // So many levels above his own may live where he is led to hunt or fish.
@@ -117,8 +111,7 @@ bool serve_modelo(std::string_view alvo, const Valor& t) {
 std::string suportaveis(double de) { return frase("%s%s:%s", ENTRE, de, estado().nivel() + MAIS_FORTE); }
 // Heroes grow on when the strongest monsters no longer do.
 std::string iguais() {
-    const double ultimo = JS::ou(dados().obter("game")["levelCap"], 60.0);
-    return suportaveis(std::min(estado().nivel(), ultimo) - MAIS_FRACO);
+    return suportaveis(std::min(estado().nivel(), RegrasCombate::nivel_max()) - MAIS_FRACO);
 }
 
 // Elites stand in for one of their kind now and then: what to hunt, and how often it happens.
@@ -152,12 +145,6 @@ Destino em_ponto(const Valor& p) {
     return {meio_do_tile(p["x"], p["y"]), JS::ou(p["name"], "Ponto de pesca")};
 }
 
-// The level from which he can bear it. Whom its giver trusts with it is old enough.
-double suporta(const Valor& q) {
-    const double nivel = JS::ou(q["nivel"], 1.0) - 1;
-    return std::min(nivel, JS::ou(q["nivelMin"], nivel));
-}
-
 bool entrega_pacote(const Valor& o) { return o["t"].vista() == "pacote" && o["alvo"].vista() == "entregar"; }
 // Whoever fell with it has lost it, and packs another one.
 bool falta_pacote(const Valor& o) { return entrega_pacote(o) && !RegrasMasmorras::leva_pacote(ficha()); }
@@ -166,16 +153,26 @@ double sabe_colher(std::string_view oficio) {
     return RegrasOficios::nivel(ficha(), RegrasColeta::oficio(oficio)->prof);
 }
 
-bool so_falta_falar(const Valor& q) {
-    if (MissoesCliente::pronta(q)) return true;
-    const auto passos = MissoesCliente::progresso(q);
-    const auto i = std::ranges::find_if_not(passos, &MissoesCliente::Passo::ok) - passos.begin();
-    return MissoesCliente::etapa(q)["objetivos"][static_cast<size_t>(i)]["t"].vista() == "falar";
+std::optional<Destino> veiculo_parado(std::string_view qual) {
+    const Valor& parado = ficha()["veicEstacionado"];
+    if (!parado["x"].eh_numero() || parado["vid"].vista() != qual) return {};
+    std::string nome = "veículo";
+    const Valor veiculos = dados().obter("game")["vehicles"];
+    for (const Valor& v : veiculos.elementos())
+        if (v["id"].vista() == qual) nome = v["name"].texto();
+    return Destino{{parado["x"].real(), parado["y"].real()},
+                   (texto::feminino(nome) ? "Sua " : "Seu ") + nome};
 }
 
-bool numa_masmorra(const Valor& q) {
-    return std::ranges::any_of(MissoesCliente::etapa(q)["objetivos"].elementos(),
-                               [](const Valor& o) { return o["t"].vista() == "chefe"; });
+std::optional<Destino> terreno_de_treino(std::string_view missao) {
+    const Valor areas = dados().obter("farm_areas")["areas"];
+    for (const Valor& a : areas.elementos())
+        for (const Valor& cadeia : a["treino"]["cadeias"].elementos())
+            if (JS::texto(cadeia).find(missao) != std::string::npos)
+                return Destino{
+                    Vec2(a["x"].real() + a["w"].real() / 2, a["y"].real() + a["h"].real() / 2) * TILE,
+                    "Terreno de treino"};
+    return {};
 }
 
 std::string quem_recebe(const Valor& q) { return JS::ou(q["npcFim"], q["npc"]).texto(); }
@@ -184,113 +181,7 @@ std::string quem_recebe(const Valor& q) { return JS::ou(q["npcFim"], q["npc"]).t
 
 Vec2 Objetivos::aqui() const { return jogo_.jogador->posicao; }
 
-// --- which quest ---
-
-Valor Objetivos::missao() {
-    const std::string quer = config().s["guiaMissao"].texto();
-    if (quer == "off") return {};
-    Valor primeira, historia;
-    for (const Valor& id : ficha()["quests"].elementos()) {
-        const Valor q = RegrasMissoes::missao(id.vista());
-        if (q.nulo()) continue;
-        if (id.vista() == quer) return q;
-        if (primeira.nulo()) primeira = q;
-        if (historia.nulo() && !MissoesCliente::eh_caca(q)) historia = q;
-    }
-    return historia.nulo() ? primeira : historia;
-}
-
-double Objetivos::cedo(const Valor& q) {
-    const double nivel = suporta(q);
-    if (estado().nivel() >= nivel || MissoesCliente::pronta(q)) return 0;
-    constexpr std::string_view ENTRE_MONSTROS[] = {"matar", "esfolar", "chegar", "regiao", "ter"};
-    const auto passos = MissoesCliente::progresso(q);
-    const Valor objetivos = MissoesCliente::etapa(q)["objetivos"];
-    for (size_t i = 0; i < passos.size(); ++i)
-        if (!passos[i].ok())
-            return std::ranges::count(ENTRE_MONSTROS, objetivos[i]["t"].vista()) > 0 ? nivel : 0;
-    return 0;
-}
-
-int Objetivos::vez(const Valor& q) {
-    const double acima = JS::ou(q["nivel"], 1.0) - estado().nivel();
-    const bool caca = MissoesCliente::eh_caca(q);
-    if (acima > ADIANTADA) return MUITO_CEDO;
-    if (!JS::v(q["paralela"]) && !caca) return 0;
-    return acima < -AO_LADO ? 3 : caca ? CACA : 1;
-}
-
-Objetivos::Rumo Objetivos::rumo() {
-    ouvir();
-    Rumo r = escolher();
-    // Before a long way he hears who stands beside him, unless he has chosen it himself.
-    if (r.alvo && r.alvo->pe.distancia(aqui()) > LONGE * TILE &&
-        (r.missao.nulo() || r.missao["id"].vista() != config().s["guiaMissao"].vista()))
-        if (auto v = outro(r.missao, VIZINHO)) v->ate_nivel = r.ate_nivel, r = std::move(*v);
-    oferta_ = r.oferta["id"].texto();
-    return r;
-}
-
-// Whoever hears of a quest and goes without it is not led there again on the way to something else.
-void Objetivos::ouvir() {
-    const Hud* hud = jogo_.hud();
-    const std::string npc = RegrasMissoes::missao(oferta_)["npc"].texto();
-    if (hud && !npc.empty() && hud->conversa->aberto_com(npc))
-        ouve_ = oferta_;
-    else if (!ouve_.empty())
-        recusadas_.insert(std::exchange(ouve_, {}));
-}
-
-Objetivos::Rumo Objetivos::escolher() {
-    const Valor q = missao();
-    // A hunt goes on beside the story, not before it.
-    if (!q.nulo() && MissoesCliente::eh_caca(q) && config().s["guiaMissao"].vista() != q["id"].vista())
-        if (const auto p = proxima(); p && vez(p->missao) == 0) return a_quem_oferece(*p);
-    if (q.nulo()) {
-        const bool mostra = dados().obter("game")["guiaMissao"]["proximaMissao"].logico(true) &&
-                            config().s["guiaMissao"].vista() != "off";
-        const auto p = mostra ? proxima() : std::optional<Proxima>();
-        if (!p) return {};
-        if (vez(p->missao) == MUITO_CEDO && p->quem.pe.distancia(aqui()) > LONGE * TILE)
-            return crescer(p->missao["nivel"].real() - ADIANTADA);
-        return a_quem_oferece(*p);
-    }
-    if (const double ate = cedo(q); ate > 0) return crescer(ate, q);
-    const Talvez onde = de(q);
-    // Until a dungeon opens its door there are other things to do.
-    if (!onde && numa_masmorra(q) && config().s["guiaMissao"].vista() != q["id"].vista())
-        if (auto r = outro(q, OFERTA_PERTO)) return *r;
-    return {.missao = q, .alvo = onde, .chave = chave(q)};
-}
-
-Objetivos::Rumo Objetivos::crescer(double ate, const Valor& q) {
-    if (auto r = outro(q, OFERTA_PERTO)) return r->ate_nivel = ate, *r;
-    const std::string quais = outro_bando(iguais());
-    return {.alvo = monstro(quais), .chave = quais, .ate_nivel = ate, .como = "Cace monstros do seu nível"};
-}
-
-std::optional<Objetivos::Rumo> Objetivos::outro(const Valor& q, double tiles) {
-    for (const bool caca : {false, true}) {
-        Perto perto(aqui());
-        std::optional<Rumo> r;
-        for (const Valor& id : ficha()["quests"].elementos()) {
-            const Valor outra = RegrasMissoes::missao(id.vista());
-            if (outra.nulo() || outra["id"] == q["id"] || MissoesCliente::eh_caca(outra) != caca ||
-                cedo(outra) > 0 || (tiles < LONGE && !so_falta_falar(outra)))
-                continue;
-            if (const Talvez d = de(outra); d && perto.ganha(d->pe))
-                r = Rumo{.missao = outra, .alvo = d, .chave = chave(outra), .como = outra["nome"].texto()};
-        }
-        if (r && perto.px < tiles * TILE) return r;
-    }
-    const auto p = proxima(tiles);
-    return p ? std::optional(a_quem_oferece(*p)) : std::nullopt;
-}
-
-Objetivos::Rumo Objetivos::a_quem_oferece(const Proxima& p) {
-    return {
-        .oferta = p.missao, .alvo = p.quem, .chave = frase("prox|%s", p.missao["id"]), .como = p.quem.nome};
-}
+// --- where it leads ---
 
 std::string Objetivos::chave(const Valor& q) {
     if (MissoesCliente::pronta(q)) return frase("%s|pronta", q["id"]);
@@ -342,37 +233,13 @@ std::optional<Destino> Objetivos::do_tipo(const Valor& q, const Valor& o, double
     }
     if (entrega_pacote(o))
         return falta_pacote(o) ? loja("pacotes") : loja("entrega", JS::v(q["entregaMesmaCidade"]));
-    if (tipo == "chefe") {
-        const auto porta = jogo_.masmorras->porta_ate(alvo);
-        if (!porta) return {};
-        if (porta->onde.mar && !jogo_.barco->dentro) return navio();
-        return Destino{{porta->onde.x, porta->onde.y},
-                       JS::ou(dados().obter("masmorras")["masmorras"][porta->id]["nome"], "Masmorra")};
-    }
+    if (tipo == "chefe") return masmorra_de(alvo);
     if (tipo == "peixeTirar") {
         const auto barco = jogo_.barco->onde();
         return barco ? Talvez({*barco, "Seu barco"}) : Talvez();
     }
-    if (tipo == "montaria") {
-        const Valor& parado = ficha()["veicEstacionado"];
-        if (!parado["x"].eh_numero() || parado["vid"].vista() != alvo) return {};
-        std::string nome = "veículo";
-        const Valor veiculos = dados().obter("game")["vehicles"];
-        for (const Valor& v : veiculos.elementos())
-            if (v["id"].vista() == alvo) nome = v["name"].texto();
-        return Destino{{parado["x"].real(), parado["y"].real()},
-                       (texto::feminino(nome) ? "Sua " : "Seu ") + nome};
-    }
-    if (tipo == "terreno") {
-        const Valor areas = dados().obter("farm_areas")["areas"];
-        for (const Valor& a : areas.elementos())
-            for (const Valor& cadeia : a["treino"]["cadeias"].elementos())
-                if (JS::texto(cadeia).find(q["id"].vista()) != std::string::npos)
-                    return Destino{
-                        Vec2(a["x"].real() + a["w"].real() / 2, a["y"].real() + a["h"].real() / 2) * TILE,
-                        "Terreno de treino"};
-        return {};
-    }
+    if (tipo == "montaria") return veiculo_parado(alvo);
+    if (tipo == "terreno") return terreno_de_treino(q["id"].vista());
     if (tipo == "cercado" || tipo == "animal" || tipo == "abater" || tipo == "fazenda" ||
         (tipo == "ter" && alvo == "ITM_ESTERCO_v01")) {
         const auto m = jogo_.fazendas->onde(tipo);
@@ -454,30 +321,6 @@ std::optional<Destino> Objetivos::pacote() const {
     return {};
 }
 
-std::optional<Objetivos::Proxima> Objetivos::proxima(std::optional<double> tiles) {
-    if (!std::exchange(proximas_valem_, true)) {
-        proximas_.clear();
-        const Valor todas = dados().obter("quests")["quests"];
-        for (const Valor& q : todas.elementos())
-            if (jogo_.missoes->liberada(q))
-                if (const Talvez quem = pessoa(q["npc"].vista())) proximas_.push_back({q, *quem});
-    }
-    std::optional<Proxima> r;
-    for (int qual = 0; qual <= (tiles ? CACA : MUITO_CEDO) && !r; ++qual) {
-        double menor = tiles ? *tiles * TILE : std::numeric_limits<double>::infinity();
-        for (const Proxima& p : proximas_) {
-            if (vez(p.missao) != qual || (tiles && recusadas_.contains(p.missao["id"].texto())) ||
-                (tiles && qual > 0 && suporta(p.missao) > estado().nivel()))
-                continue;
-            const double longe =
-                p.quem.pe.distancia(aqui()) * (p.missao["id"].vista() == oferta_ ? A_CAMINHO : 1);
-            if (longe < menor) menor = longe, r = p;
-        }
-    }
-    if (r) r->quem.nome += " — nova missão";
-    return r;
-}
-
 std::optional<Destino> Objetivos::pessoa_rastreada() {
     const Valor cfg = dados().obter("game")["rastreioNpc"];
     const std::string id = config().s["npcRastreado"].texto();
@@ -534,13 +377,11 @@ std::string Objetivos::outro_bando(const std::string& quais) {
     for (const Valor& la : regioes.elementos())
         for (const Valor& m : la["monsters"].elementos()) {
             // To look for a way takes long.
-            if (!serve_modelo(quais, m) ||
-                ate_a_regiao(mundo[la["id"].vista()], aqui() / TILE) > OFERTA_PERTO)
+            if (!serve_modelo(quais, m) || ate_a_regiao(mundo[la["id"].vista()], aqui() / TILE) > CACA_PERTO)
                 continue;
             const std::string nome = m["name"].texto(), conta = "best:" + nome;
             const auto pe = terra_.onde({.regiao = la["id"].texto(), .quem = nome});
-            if (!pe || pe->distancia(aqui()) > OFERTA_PERTO * TILE ||
-                ha_mais_forte(la, *pe / TILE, aguenta()))
+            if (!pe || pe->distancia(aqui()) > CACA_PERTO * TILE || ha_mais_forte(la, *pe / TILE, aguenta()))
                 continue;
             const double caidos = std::max(ficha()["stats"][conta].real(), ficha()["statsSrv"][conta].real());
             const double bandos = std::floor(caidos / BANDO), longe = pe->distancia(aqui());
@@ -552,10 +393,12 @@ std::string Objetivos::outro_bando(const std::string& quais) {
     return r;
 }
 
+std::string Objetivos::bando_do_nivel() { return outro_bando(iguais()); }
+
 std::optional<Destino> Objetivos::monstro(std::string_view alvo, bool por_elite) {
     if (Talvez d = em_vista(alvo, por_elite)) return d;
     // An elite comes to see who defeats others: he hunts whom he can bear until then.
-    if (alvo == ELITE) return monstro(outro_bando(iguais()), true);
+    if (alvo == ELITE) return monstro(bando_do_nivel(), true);
     const Valor regioes = dados().obter("regions")["regions"];
     // First where he can walk to, and for a hunt where nobody stronger lives among them; then anywhere.
     for (const auto& [longe, mansos] :
@@ -567,10 +410,9 @@ std::optional<Destino> Objetivos::monstro(std::string_view alvo, bool por_elite)
             const auto m = std::ranges::find_if(todos, [&](const Valor& t) { return serve_modelo(alvo, t); });
             if (m == todos.end()) continue;
             const std::string id = la["id"].texto();
-            std::optional<Vec2> pe;
             const bool um_so = (*m)["category"].vista() != ELITE && !alvo.starts_with(FAMILIA);
             const std::string quem = (*m)[um_so ? "name" : "familia"].texto();
-            if (!pe) pe = terra_.onde({.regiao = id, .quem = quem, .longe = longe, .por_elite = por_elite});
+            auto pe = terra_.onde({.regiao = id, .quem = quem, .longe = longe, .por_elite = por_elite});
             if (const Talvez meio = longe && !pe ? regiao(id) : Talvez()) pe = meio->pe;
             if (!pe || (mansos && ha_mais_forte(la, *pe / TILE)) || !perto.ganha(*pe)) continue;
             r = Destino{*pe, (*m)["category"].vista() == ELITE ? conselho_do_elite(la, *m)
@@ -722,6 +564,15 @@ std::optional<Destino> Objetivos::material(const Valor& o, double feitos) {
 std::optional<Destino> Objetivos::navio() const {
     if (const auto barco = jogo_.barco->onde()) return Destino{*barco, "Seu barco"};
     return loja("porto");
+}
+
+// While its door is open.
+std::optional<Destino> Objetivos::masmorra_de(std::string_view chefe) const {
+    const auto porta = jogo_.masmorras->porta_ate(chefe);
+    if (!porta) return {};
+    if (porta->onde.mar && !jogo_.barco->dentro) return navio();
+    return Destino{{porta->onde.x, porta->onde.y},
+                   JS::ou(dados().obter("masmorras")["masmorras"][porta->id]["nome"], "Masmorra")};
 }
 
 // Its middle may lie far beyond the land: the nearest shoal is where it begins for him.

@@ -37,11 +37,11 @@ Botao& botao_escrito(No& em, std::string txt, Letra letra, std::function<void()>
 bool com_seta() { return config().s["guiaMissao"].vista() != "off"; }
 
 // The one along which the arrow leads, then the last ones that he accepted.
-std::vector<Valor> seguidas(const Objetivos::Rumo& rumo) {
+std::vector<Valor> seguidas(const Conselheiro::Rumo& rumo) {
     std::vector<Valor> r;
     for (const Valor& id : estado().character["quests"].elementos())
         if (const Valor q = RegrasMissoes::missao(id.vista()); !q.nulo()) r.insert(r.begin(), q);
-    const Valor da_seta = rumo.missao.nulo() || rumo.ate_nivel > 0 ? Objetivos::missao() : rumo.missao;
+    const Valor da_seta = JS::nz(Conselheiro::da_seta(rumo), Conselheiro::seguida());
     std::ranges::stable_partition(r, [&](const Valor& q) { return q["id"] == da_seta["id"]; });
     if (r.size() > SEGUE) r.resize(SEGUE);
     return r;
@@ -80,7 +80,7 @@ bool PainelMissao::recolhida() const {
 }
 
 void PainelMissao::atualizar() {
-    const Objetivos::Rumo& rumo = hud_.jogo.guia->rumo();
+    const Conselheiro::Rumo& rumo = hud_.jogo.guia->rumo();
     const auto missoes = seguidas(rumo);
     const auto notas = Anotacoes::todas();
     std::string adiante;  // where the arrow leads to, when it is none of them
@@ -163,7 +163,7 @@ void PainelMissao::uma_linha(Coluna& em, const Valor& q) {
     if (hud_.toque) linha.por_minimo({0, 26});
     const auto passos = faltam(q);
     const bool pronta = MissoesCliente::pronta(q);
-    const double cedo = Objetivos::cedo(q);
+    const double cedo = Conselheiro::cedo(q);
     const auto& rumo = hud_.jogo.guia->rumo();
     const bool cresce = com_seta() && rumo.ate_nivel > 0;  // what the arrow leads to meanwhile
     auto& t = rot(linha,
@@ -188,7 +188,7 @@ void PainelMissao::inteira(Coluna& em, const Valor& q) {
         rot(c, volte_a(q), 12, BOM).quebrar();
         return;
     }
-    if (const double cedo = Objetivos::cedo(q); cedo > 0) {
+    if (const double cedo = Conselheiro::cedo(q); cedo > 0) {
         rot(c, frase("Suba até o nível %s (você: %s)", cedo, estado().nivel()), 12, TITULO).quebrar();
         if (const auto& rumo = hud_.jogo.guia->rumo(); com_seta() && rumo.ate_nivel > 0)
             rot(c, "➤ " + rumo.como, 12, TEXTO).quebrar();

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "cliente/base/estado.h"
+#include "cliente/base/tela.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
@@ -61,7 +62,7 @@ std::string nome_do_oficio(std::string_view id) {
 }
 
 std::string texto_de(const Valor& o) {
-    if (JS::v(o["texto"])) return o["texto"].texto();
+    if (JS::v(o["texto"])) return sem_teclas(o["texto"].texto());
     const std::string_view tipo = o["t"].vista(), alvo = o["alvo"].vista();
     const double quer = JS::ou(o["qtd"], 1.0);
     if (tipo == "matar") {

@@ -12,6 +12,7 @@
 #include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/missoes/conselheiro.h"
 #include "cliente/jogo/missoes/guia_missao.h"
 #include "cliente/jogo/missoes/objetivos.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
@@ -370,7 +371,7 @@ void Historia::navegar(const std::string& chave) {
     if (!jogo_.barco->dentro) embarcar();
     const auto aqui = [this] { return jogo_.jogador->posicao / TILE; };
     std::vector<Vec2> volta{aqui()};
-    while (Objetivos::chave(Objetivos::missao()) == chave) {
+    while (Objetivos::chave(Conselheiro::seguida()) == chave) {
         const auto la = proximo_passo();
         if (!la) throw NaoSabe("no arrow leads over the sea");
         const double falta = la->distancia(aqui());

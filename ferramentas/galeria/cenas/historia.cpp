@@ -13,6 +13,7 @@
 #include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/missoes/conselheiro.h"
 #include "cliente/jogo/missoes/guia_missao.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/jogo/missoes/objetivos.h"
@@ -62,7 +63,7 @@ void Historia::cumprir(int quantas, Como como) {
     int parado = 0;
     double desde = palco().tempo();
     while (entregues() < ate) {
-        const Valor q = Objetivos::missao();
+        const Valor q = Conselheiro::seguida();
         const auto passos = q.nulo() ? std::vector<MissoesCliente::Passo>{} : MissoesCliente::progresso(q);
         const bool pronta = !q.nulo() && MissoesCliente::pronta(q);
         const std::string agora =
@@ -110,7 +111,7 @@ void Historia::guiar(int nivel) {
             jogo_.hud()->conversa->fechar(), jogo_.hud()->voltar();
         }
         robo_.esperar(0.5);  // the arrow looks anew
-        const Objetivos::Rumo r = jogo_.guia->rumo();
+        const Conselheiro::Rumo r = jogo_.guia->rumo();
         const std::string agora =
             frase("%s %s until %s: %s", r.missao["id"], r.oferta["id"], r.ate_nivel, r.chave);
         if (std::exchange(antes, agora) != agora) {
