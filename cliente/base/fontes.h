@@ -19,8 +19,6 @@ class Rotulo;
 
 class Fontes {
   public:
-    // A label that shows a single emoji is written larger by this, to look as large as other signs.
-    static constexpr double EMOJI_ESCALA = 1.26;
     static constexpr Cor COR_DO_ROTULO = "#fff4c9", CONTORNO_DO_ROTULO = "#2a160b";
 
     // "legivel" or "pixel"; "" follows the table `game`. Call `recarregar` after changing it.

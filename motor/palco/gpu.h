@@ -156,7 +156,7 @@ class Gpu {
     std::shared_ptr<Pagina> atlas_;
     std::vector<Andar> andares_;
     std::map<std::string, std::unique_ptr<Programa>, std::less<>> programas_;
-    GLuint vao_ = 0, vertices_ = 0, indices_ = 0, quadros_ = 0, nitido_ = 0;
+    GLuint vao_ = 0, vertices_ = 0, indices_ = 0, quadros_ = 0;
     std::map<std::string, Textura, std::less<>> texturas_;
     std::shared_ptr<Pagina> tela_;  // what was drawn so far, for materials that look at it
     friend struct Malha;

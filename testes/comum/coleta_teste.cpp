@@ -166,12 +166,6 @@ TEST_F(Lavoura, WhatIsSownTogetherIsFoundAndHarvestedTogether) {
     EXPECT_EQ(R::colheita_mult(uva), 1);
     EXPECT_TRUE(R::alinhado(-2, 4));
     EXPECT_FALSE(R::alinhado(-1, 4));
-    const Valor plantas =
-        dic({{"-2,4", plantar("MILHO")}, {"4,4", plantar("UVA")}, {"8,8", plantar("SUMIU")}});
-    EXPECT_EQ(R::ocupante(plantas, -1, 5), "-2,4");
-    EXPECT_EQ(R::ocupante(plantas, 6, 6), "4,4");
-    EXPECT_EQ(R::ocupante(plantas, 0, 4), "");
-    EXPECT_EQ(R::ocupante(plantas, 8, 8), "");
 
     Acaso quase_um({0.999}), volta({0.29}), por_pouco({0.25});
     EXPECT_EQ(R::qtd_colheita(milho, 1, quase_um), 4);

@@ -96,8 +96,6 @@ TEST_F(Habilidades, ItsTextSaysWhatItDoesToAPlayer) {
             << texto;
     EXPECT_EQ(RegrasHab::efeito_pvp(j(R"({"atordoaMs": 9000})")),
               j(R"({"tipo": "atordoamento", "ms": 3000})"));
-    EXPECT_TRUE(RegrasHab::protege(j(R"({"description": "Uma Barreira."})")));
-    EXPECT_FALSE(RegrasHab::protege(j(R"({"description": "Um tapa.", "targetType": "enemy"})")));
 }
 
 TEST_F(Habilidades, TheThirdClassBringsUltimates) {

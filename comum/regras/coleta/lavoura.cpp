@@ -131,17 +131,6 @@ bool RegrasColeta::alinhado(int i, int j) {
     return i % n == 0 && j % n == 0;
 }
 
-std::string RegrasColeta::ocupante(const Valor& plantas, int i, int j) {
-    for (const auto& [chave, planta] : plantas.itens()) {
-        const Valor qual = cultura(planta["crop"].vista());
-        const auto c = Quina::ler(chave);
-        const int n = lado(qual);
-        if (!qual.nulo() && c && c->i <= i && i < c->i + n && c->j <= j && j < c->j + n)
-            return std::string(chave);
-    }
-    return {};
-}
-
 double RegrasColeta::qtd_colheita(const Valor& cultura, double nivel, Acaso& acaso) {
     if (cultura["tipo"].vista() != "verdura") return gather_qty(nivel, acaso);
     const double de = cultura["yield"][0].real(1), ate = cultura["yield"][1].real(3);

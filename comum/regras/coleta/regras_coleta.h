@@ -127,7 +127,6 @@ class RegrasColeta {
     static double sementes(const Valor& cultura);
     static double colheita_mult(const Valor& cultura);
     static bool alinhado(int i, int j);
-    static std::string ocupante(const Valor& plantas, int i, int j);  // {key: plant}; whose square that is
     static double qtd_colheita(const Valor& cultura, double nivel, Acaso& acaso);  // for each tile
     static bool semente_volta(const Valor& planta, Acaso& acaso);
     static double xp_colheita(const Valor& cultura, double qtd);

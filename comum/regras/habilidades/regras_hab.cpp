@@ -64,9 +64,6 @@ const Controle CONTROLES[] = {{"atordoamento", 1500, {"atordo", "congelar por", 
                               {"sangramento", 5000, {"sangramento", "sangrar"}},
                               {"veneno", 5000, {"veneno", "envenen"}},
                               {"queimadura", 5000, {"queimadura", "incendi"}}};
-const std::initializer_list<std::string_view> PROTECAO = {"escudo",   "barreira", "cura",         "regenera",
-                                                          "protege",  "absorve",  "reduz o dano", "armadura",
-                                                          "invulner", "imune"};
 
 bool diz(std::string_view texto, const std::initializer_list<std::string_view>& palavras) {
     return std::any_of(palavras.begin(), palavras.end(),
@@ -184,9 +181,4 @@ Valor RegrasHab::efeito_pvp(const Valor& sk, const Valor& duracoes) {
     for (const Controle& c : CONTROLES)
         if (diz(texto, c.palavras)) return dic({{"tipo", c.tipo}, {"ms", dura(c)}});
     return {};
-}
-
-bool RegrasHab::protege(const Valor& sk) {
-    const std::string_view alvo = sk["targetType"].vista();
-    return alvo == "self" || alvo == "ally" || diz(texto::minusculo(sk["description"].vista()), PROTECAO);
 }

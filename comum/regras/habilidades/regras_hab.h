@@ -59,5 +59,4 @@ class RegrasHab {
 
     // What the skill does to a player besides damage: {tipo, ms}, or null. `duracoes` replaces usual lengths.
     static Valor efeito_pvp(const Valor& sk, const Valor& duracoes = {});
-    static bool protege(const Valor& sk);  // it shields or heals
 };
