@@ -5,6 +5,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "motor/tempo/laco.h"
 #include "motor/valores/json.h"
 #include "servidor/mundo/presenca.h"
 #include "testes/servidor/elenco.h"
@@ -111,6 +112,27 @@ TEST_F(SegurancaTeste, NobodyRunsWithoutBreath) {
     EXPECT_EQ(correr(220, 29), "");
     EXPECT_THAT(correr(220, 20), HasSubstr("corrida correu além do fôlego (220 px/s)"));
     EXPECT_EQ(correr(900, 100, 900), "") << "a cart has no breath to lose";
+}
+
+TEST_F(SegurancaTeste, WithAParcelOneLeapsOverNothingButWhatOneCouldWalkAround) {
+    movimento(A_PE);
+    abrir();
+    Heroi h;
+    ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
+    const Conexao::Ref cx = conexao(h);
+    cx->ch = cx->ch.clonar();
+    cx->ch.por("inventory", json_ou_nulo(R"([{"id": "ITM_PACOTE_v01"}])"));
+    const auto salta = [&](std::pair<double, double> de, std::pair<double, double> para) {  // in tiles
+        Posicao& pos = *cx->estado<Presenca>().pos;
+        pos.x = de.first * 32, pos.y = de.second * 32;
+        Seguranca::por_em(*cx, pos, laco().agora());
+        passar(1.5);
+        h.rede.mandar("pos", dic({{"x", para.first * 32}, {"y", para.second * 32}}));
+        h.pedir("ping");
+        return pos.x == para.first * 32 && pos.y == para.second * 32;
+    };
+    EXPECT_TRUE(salta({119.5, 19.5}, {115.5, 19.5})) << "a short wall";
+    EXPECT_FALSE(salta({50, 30}, {50, 34})) << "the sea";
 }
 
 TEST_F(SegurancaTeste, AJumpIsNotTakenAndWhoDoesNotListenIsSentAway) {
