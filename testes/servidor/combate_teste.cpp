@@ -142,6 +142,11 @@ TEST_F(CombateTeste, AMonsterFindsTheWayAroundAWall) {
     rato->ef.raiz = JS::agora() + 300;
     EXPECT_TRUE(ate([&] { return rato->st == 'a'; }, 12));
     EXPECT_LT(rato->pos.distancia({pos.x, pos.y}), 64);
+    passar(0.2);
+    demorar(5000);
+    pos.x += 5 * 32;  // he leaps back, after a while
+    passar(0.5);
+    EXPECT_EQ(rato->st, 'c');
     EXPECT_EQ(rato->hp, 49);
 }
 

@@ -50,6 +50,7 @@ void ComportamentoDeMonstros::pensar(const MobRef& mob, double agora, double dt,
     if (fugir(m, agora, dt, perto)) return;
     if (m.st == 'f') m.st = 'i';
     decidir(m, alvo, agora);
+    if (m.st != 'c') m.perto.reset();
 
     if (m.st == 'r' && m.st_antes != 'r' && r.vida_cheia_ao_voltar) {
         m.vida_antes = m.hp, m.voltou_em = agora;
@@ -125,7 +126,7 @@ bool ComportamentoDeMonstros::fugir(MobDoServidor& m, double agora, double dt,
             return true;
         }
     }
-    m.st = 'f';
+    m.st = 'f', m.perto.reset();
     const double vel = m.passivo ? r.fauna_vel_foge : r.vel_fugir;
     mover(m, {normal(menos(m.pos, de->pos)), m.ef.lento > agora ? vel / 2 : vel}, agora, dt);
     return true;
