@@ -18,9 +18,9 @@ constexpr int LONGE = 16;  // tiles
 constexpr std::pair<int, int> VIZINHOS[] = {{1, 0}, {-1, 0}, {0, 1},  {0, -1},
                                             {1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
 
-// The middle of each tile on the way from `de` to within `perto` of `la`, of `passos` tiles at most; if it does not
-// lead so near, then as near as it does, though no farther off than `ou`. `pode(x, y)`: may one stand there?
-// `Ponto` is anything with x, y and a distancia.
+// The middle of each tile on the way from `de` to within `perto` of `la`, the next one last, of `passos` tiles at
+// most; if it does not lead so near, then as near as it does, though no farther off than `ou`. `pode(x, y)`: may one
+// stand there? `Ponto` is anything with x, y and a distancia.
 template <class Ponto, class Pode>
 std::optional<std::vector<Ponto>> caminho(const Ponto& de, const Ponto& la, double perto, double ou,
                                           int passos, const Pode& pode) {
@@ -51,7 +51,6 @@ std::optional<std::vector<Ponto>> caminho(const Ponto& de, const Ponto& la, doub
     if (falta(melhor) > std::max(perto, ou)) return {};
     std::vector<Ponto> r;
     for (size_t k = melhor; k > 0; k = fila[k].antes) r.push_back(onde(k));
-    std::ranges::reverse(r);
     return r;
 }
 

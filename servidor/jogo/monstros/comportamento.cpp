@@ -185,7 +185,6 @@ std::optional<PontoDeMob> ComportamentoDeMonstros::por_onde(MobDoServidor& m, Po
     const bool parou = m.perto && agora - m.perto->t > PROCURA_VOLTA_MS;
     if ((parou || !por.empty()) && agora - vista_em > VOLTA_DE_NOVO_MS) {
         por = m_.revide.caminho(m, la).value_or(std::vector<PontoDeMob>{});
-        std::ranges::reverse(por);
         vista_em = agora;
     }
     if (por.empty()) return {};

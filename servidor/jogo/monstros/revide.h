@@ -11,13 +11,13 @@ class MonstrosServidor;
 
 class RevideDeMonstros {
   public:
-    static constexpr double PRESO_ESTICA =
-        1.8;  // where there is no more way, it strikes so many times as far
+    static constexpr double PRESO_ESTICA = 1.8;  // where no way is left, it strikes so many times as far
 
     explicit RevideDeMonstros(MonstrosServidor& m) : m_(m) {}
 
     bool pode(MobDoServidor& m, const Conexao::Ref& cx) const;
-    // The tiles over which it comes to where it strikes him: none when nothing is between them. Nothing: it cannot.
+    // The tiles over which it comes to where it strikes him, the next one last: none when nothing is between them.
+    // Nothing: it cannot.
     std::optional<std::vector<PontoDeMob>> caminho(const MobDoServidor& m, PontoDeMob la) const;
     // Nothing is between it and that place, or as near to it as that.
     bool em_linha(const MobDoServidor& m, PontoDeMob la, double alcance = 0) const;
