@@ -6,6 +6,8 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/interacao/interacao.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/jogo/net_jogo.h"
+#include "cliente/rede/rede.h"
 #include "motor/valores/json.h"
 
 namespace {
@@ -61,4 +63,16 @@ TEST_F(Maos, only_dead_animals_in_reach_are_skinned_and_one_thing_at_a_time) {
 
     estado().character["equipment"].por("faca", Valor());
     EXPECT_TRUE(jogo.coleta->corpos_perto().empty());
+}
+
+// He drank as it fell: the answer to that may come later, and has the same version.
+TEST_F(Maos, a_death_that_leaves_nothing_is_no_news_of_the_bag) {
+    jogo.net->dono_v = 7;
+    const auto cai = [&](int bronze) {
+        const Valor morte = dic({{"id", "w1"}, {"itens", lista()}, {"bronze", bronze}});
+        rede().mensagem.emitir("mob:mortes", dic({{"versao", 8}, {"l", lista({morte})}}));
+        return jogo.net->dono_v;
+    };
+    EXPECT_EQ(cai(0), 7);
+    EXPECT_EQ(cai(5), 8);
 }

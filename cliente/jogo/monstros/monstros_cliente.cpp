@@ -246,12 +246,17 @@ void MonstrosCliente::recusa(const Valor& m) {
 }
 
 void MonstrosCliente::mortes(const Valor& m) {
-    // The server has put the loot into its copy of the bag: the same goes into ours.
-    jogo_.net->espelhar(m["versao"], [&](const Valor& ch) {
-        bool coube = true;
-        for (const Valor& morte : m["l"].elementos()) coube = guardar_saque(ch, morte) && coube;
-        return coube;
-    });
+    // The server has put the loot into its copy of the bag: the same goes into ours. Where there was none, the
+    // version is that of another change, a potion perhaps, whose answer is still on its way.
+    const auto deixou = [](const Valor& morte) {
+        return !morte["itens"].vazio() || morte["bronze"].real() > 0;
+    };
+    if (std::ranges::any_of(m["l"].elementos(), deixou))
+        jogo_.net->espelhar(m["versao"], [&](const Valor& ch) {
+            bool coube = true;
+            for (const Valor& morte : m["l"].elementos()) coube = guardar_saque(ch, morte) && coube;
+            return coube;
+        });
     for (const Valor& morte : m["l"].elementos()) {
         const Alvo ele = do_id(morte["id"].vista());
         if (ele.existe()) morrer(ele, true);
