@@ -83,7 +83,8 @@ class Luta : public VisitaInteira {
         }
         for (size_t i = 0; i < 3; ++i) passivas.juntar(spec["passives"][vez * 3 + i]["id"]);
         cx->estado<HabilidadesServidor::Estado>() = {};
-        for (const Valor& ch : {cx->ch, estado().character})
+        for (const Valor& ch : {cx->ch, estado().character}) {
+            ch.por("cargasAte", dic());  // what another one gathered
             ch.fundir(dic({{"classId", cls["id"]},
                            {"specId", spec["id"]},
                            {"level", nivel},
@@ -92,6 +93,7 @@ class Luta : public VisitaInteira {
                            {"barSet", 0},
                            {"shield", 0},
                            {"buffs", lista()}}));
+        }
         cx->ch = cx->ch.clonar();  // the server looks again only at a new record
     }
 };

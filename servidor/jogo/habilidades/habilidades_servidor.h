@@ -165,9 +165,9 @@ class HabilidadesServidor {
     bool carregado(const Conexao::Ref& cx, double agora);
     static double cargas(const Conexao::Ref& cx, double agora);
     static const AmparoConstante& sempre(const Conexao::Ref& cx, double agora);
-    static void amparar(const Conexao::Ref& cx, double parte, double ms, double reduz = 0, double bebe = 0);
-    static void regenerar(const Conexao::Ref& cx, double ms);
-    static void emprestar(const Conexao::Ref& cx, double parte, double ms);
+    void amparar(const Conexao::Ref& cx, double parte, double ms, double reduz = 0, double bebe = 0);
+    void regenerar(const Conexao::Ref& cx, double ms);
+    void emprestar(const Conexao::Ref& cx, double parte, double ms);
     void medir(const Conexao::Ref& cx, double v, double agora);
     struct Ritmo {
         double cada = 0, folga = 0;

@@ -158,7 +158,7 @@ void HabilidadesServidor::amparar(const Conexao::Ref& cx, double parte, double m
                                   double bebe) {
     if (std::max({parte, reduz, bebe}) <= 0) return;
     auto& amparos = cx->estado<Estado>().amparos;
-    const double agora = JS::agora(), cheia = status_vivo(cx)["maxHp"].real(100);
+    const double agora = JS::agora(), cheia = s_.vida->inteira(cx);
     double tem = 0;
     std::erase_if(amparos, [&](const Amparado& a) {
         return a.ate <= agora || std::max({a.vida, a.reduz, a.bebe}) <= 0;
@@ -204,7 +204,7 @@ const AmparoConstante& HabilidadesServidor::sempre(const Conexao::Ref& cx, doubl
 double HabilidadesServidor::ampara(const Conexao::Ref& cx, double pede, const char* anota) {
     if (!RegrasHabs::agora().ativo || !(pede > 0)) return std::max(0.0, pede);
     auto& e = cx->estado<Estado>();
-    const double agora = JS::agora(), cheia = status_vivo(cx)["maxHp"].real(100);
+    const double agora = JS::agora(), cheia = s_.vida->inteira(cx);
     const AmparoConstante& dele = sempre(cx, agora);
     const double cabe = (SORTE + dele.cabe) * cheia,
                  junta = std::max(0.0, agora - e.folego_em) * (SORTE_MS + dele.vida_ms) * cheia;
@@ -256,7 +256,7 @@ double HabilidadesServidor::apara(const Conexao::Ref& cx, double dano, double pe
     if (!RegrasHabs::agora().ativo || !(pede > 0)) return std::clamp(pede, 0.0, dano * no_maximo);
     const double agora = JS::agora();
     const AmparoConstante& dele = sempre(cx, agora);
-    const double perdida = 1 - s_.vida->estado(cx).hp / status_vivo(cx)["maxHp"].real(100);
+    const double perdida = 1 - s_.vida->estado(cx).hp / s_.vida->inteira(cx);
     double resta = (1 - dele.reduz) * (1 - dele.dor * std::clamp(perdida, 0.0, 1.0));
     resta *= 1 - dele.por_carga * cargas(cx, agora);
     for (const Amparado& a : cx->estado<Estado>().amparos)
