@@ -51,17 +51,21 @@ std::vector<Ponto> espalhar(size_t n, bool agua) {
     if (!agua || !mar.eh_dic()) {
         for (size_t i = 0; i < n; ++i)
             r.push_back(em_elipse(static_cast<double>(i) / static_cast<double>(n) * VOLTA + COMECA,
-                                  n <= 6 ? 34 : i % 2 ? 48 : 30, 0.6));
+                                  n <= 6  ? 34
+                                  : i % 2 ? 48
+                                          : 30,
+                                  0.6));
         return r;
     }
     for (int anel = 0; r.size() < n; ++anel) {
         const double raio = mar["raio"].real(80) + anel * mar["anel"].real(38);
-        const auto cabem = static_cast<size_t>(std::max(1.0, std::floor(VOLTA * raio / mar["espaco"].real(36))));
+        const auto cabem =
+            static_cast<size_t>(std::max(1.0, std::floor(VOLTA * raio / mar["espaco"].real(36))));
         const size_t neste = std::min(cabem, n - r.size());
         for (size_t j = 0; j < neste; ++j)
-            r.push_back(em_elipse(
-                static_cast<double>(j) / static_cast<double>(neste) * VOLTA + COMECA + anel * GIRA, raio,
-                mar["achatar"].real(0.7)));
+            r.push_back(
+                em_elipse(static_cast<double>(j) / static_cast<double>(neste) * VOLTA + COMECA + anel * GIRA,
+                          raio, mar["achatar"].real(0.7)));
     }
     return r;
 }
@@ -144,8 +148,7 @@ Valor ChaoServidor::em(const std::string& mapa) const {
 }
 
 void ChaoServidor::avisar(const std::string& mapa, const std::string& tipo, const Valor& d) const {
-    s_.banco.depois_de_gravar(
-        [this, mapa, tipo, d] { s_.rede.avisar(s_.mundo->todos_em(mapa), tipo, d); });
+    s_.banco.depois_de_gravar([this, mapa, tipo, d] { s_.rede.avisar(s_.mundo->todos_em(mapa), tipo, d); });
 }
 
 void ChaoServidor::entrou(const Conexao::Ref& cx) {
@@ -251,8 +254,9 @@ Valor ChaoServidor::pegar(const Conexao::Ref& cx, const Valor& m) {
         return !r.tem("erro");
     });
     if (!ok) return r.tem("erro") ? r : recusa("O servidor não conseguiu gravar: nada mudou.");
-    s_.banco.registrar(cx, "chao:pegar",
-                       frase("%s: %s× %s (de %s)", cx->pers->nome, linha["qtd"], linha["itemId"], linha["deNome"]));
+    s_.banco.registrar(
+        cx, "chao:pegar",
+        frase("%s: %s× %s (de %s)", cx->pers->nome, linha["qtd"], linha["itemId"], linha["deNome"]));
     avisar(p->mapa, "chao:del", dic({{"id", linha["id"]}}));
     return feito({{"id", linha["id"]}, {"onde", onde}});
 }

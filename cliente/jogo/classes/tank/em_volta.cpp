@@ -85,10 +85,9 @@ Tarefa<void> Tank::ataque_colossal(Uso u) {
         bater(u, m, 1, {.cor = "#ffcf7a"});
         if (m && !m->caido()) jogo.buffs->aplicar(m, Estado::Corrosao, u["corrosaoMs"]);
     }
-    std::string diz =
-        quem.empty()
-            ? frase("%s: nenhum inimigo em volta", u.sk["name"])
-            : frase("%s: puxou %s inimigo%s", u.sk["name"], quem.size(), quem.size() == 1 ? "" : "s");
+    std::string diz = quem.empty() ? frase("%s: nenhum inimigo em volta", u.sk["name"])
+                                   : frase("%s: puxou %s inimigo%s", u.sk["name"], quem.size(),
+                                           quem.size() == 1 ? "" : "s");
     if (const auto t = u.talento("recargaSeVarios"); t && quem.size() >= t["minAlvos"]) {
         jogo.habilidades->adiantar(u.sk, t["ms"]);
         diz += frase(", −%s s de recarga", t["ms"] / 1000);
