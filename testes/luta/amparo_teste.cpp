@@ -91,7 +91,7 @@ TEST_F(Amparado, ACheatIsLittleSaferThanWhoPlaysWell) {
                 if (i % 3 == 0) pedir("ping");  // a slow line
             },
             [&](const Valor& g) { servidor->rede.avisar(cx, "jog:golpe", g); });
-        EXPECT_LT(cx->estado<HabilidadesServidor::Estado>().negado, 0.3 * cheia()) << cls["id"].vista();
+        EXPECT_LT(cx->estado<HabilidadesServidor::Estado>().amparos.negado, 0.3) << cls["id"].vista();
         jogo->combate->limpar_alvo();
         viver(LONGO_MS);
 

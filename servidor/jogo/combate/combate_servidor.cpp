@@ -233,7 +233,7 @@ void CombateServidor::ferir(const Conexao::Ref& cx, const Ferido& f, const Valor
     }
     lote.tocados.emplace_back(id, f.vivo);
     if (soma > 0) s_.monstros->atingido(f.vivo, cx, soma);
-    HabilidadesServidor::bateu(cx, soma);
+    s_.habs->bateu(cx, soma);
     if (efetivo > 0) s_.vida->mana_por_dano(cx, efetivo);
 }
 
@@ -276,7 +276,7 @@ void CombateServidor::no_chefe(const Conexao::Ref& cx, const Valor& e, Lote& lot
             return 0.0;
         const double dele = conta(cx, {id, x, y, {}, mais}, dano);
         const double vale = lote.conta_tudo() ? dano : dele;
-        HabilidadesServidor::bateu(cx, vale);
+        s_.habs->bateu(cx, vale);
         return vale;
     });
     if (!nao.empty()) lote.recusar(id, nao);

@@ -175,10 +175,12 @@ bool HabilidadesServidor::apoio(const Conexao::Ref& cx, const std::string& tipo,
     }
     if (tipo == "buff:barreira")
         for (const Conexao::Ref& a : alvos)
-            emprestar(a, JS::ou(dados["pctVidaMax"], ESCUDO_DE_ALIADO), JS::ou(dados["ms"], ESCUDO_MS));
+            a->estado<Estado>().amparos.emprestar(JS::ou(dados["pctVidaMax"], ESCUDO_DE_ALIADO),
+                                                  JS::ou(dados["ms"], ESCUDO_MS));
     if (tipo == "buff:regeneracao" || dados["buff"].vista() == "regeneracao")
         for (const Conexao::Ref& a : alvos)
-            regenerar(a, JS::ou(dados["duracaoMs"], JS::ou(dados["ms"], REGENERA_MS)));
+            a->estado<Estado>().amparos.regenerar(
+                JS::ou(dados["duracaoMs"], JS::ou(dados["ms"], REGENERA_MS)));
     if (const double ms = esconde_outros(cx->ch, tipo, dados); ms > 0)
         for (const Conexao::Ref& a : alvos) {
             double& ate = a->estado<Estado>().some_ate;
@@ -229,7 +231,7 @@ void HabilidadesServidor::curar(const Conexao::Ref& cx, const std::vector<Conexa
         if (n <= 0 || s_.vida->morto(a)) continue;
         s_.vida->curar(a, n);
         if (const Dadiva elixir = dadiva("elixirVida"); JS::agora() < fonte_do_buff(a, elixir) + elixir.ms)
-            emprestar(a, n * COM_ELIXIR / status_vivo(a)["maxHp"].real(100), CURA_TARDE_MS);
+            a->estado<Estado>().amparos.emprestar(n * COM_ELIXIR / s_.vida->inteira(a), CURA_TARDE_MS);
         s_.monstros->curou(cx, a, n);
         menor = menor > 0 ? std::min(menor, n) : n;
         soma += n;

@@ -5,7 +5,8 @@
 // Players' games work out what their skills do and report it. Each cast is announced ("hab:usar"), judged and
 // paid for; then it opens windows in which large hits, heals, strong protection and the like are believed.
 // What honest skills do beyond their records stands in licencas.h. Help between party members is judged here
-// too (apoio.cpp). How hard and how far he strikes stands in golpes.cpp, what keeps him alive in protecao.cpp.
+// too (apoio.cpp). How hard and how far he strikes stands in golpes.cpp, what keeps him alive in protecao.cpp
+// and Amparos.
 #pragma once
 
 #include <map>
@@ -17,6 +18,7 @@
 #include "comum/regras/habilidades/janelas.h"
 #include "comum/regras/habilidades/jeitos.h"
 #include "comum/regras/habilidades/rendimento.h"
+#include "servidor/jogo/habilidades/amparos.h"
 #include "servidor/rede/rotas.h"
 
 class Servidor;
@@ -44,7 +46,8 @@ class HabilidadesServidor {
     // How much of what his game says that it healed, or that shields held off, somebody paid for: a cast, a
     // passive, others' help. It is used up.
     double ampara(const Conexao::Ref& cx, double pede, const char* anota);
-    static void bateu(const Conexao::Ref& cx, double dano);  // some skills drink of it
+    // Some skills drink of the blows that he deals, …
+    void bateu(const Conexao::Ref& cx, double dano);
     static void bloqueou(const Conexao::Ref& cx);  // … and some heroes gather strength when they block
     static bool da_mana(const Valor& ch);          // does a talent of his bring mana back?
     bool imune(const Conexao::Ref& cx);
@@ -58,8 +61,8 @@ class HabilidadesServidor {
     double salva(const Conexao::Ref& cx, const std::string& licenca);
     // How much of the time that his game names monsters really lose him: a skill or a passive pays for it.
     double some(const Conexao::Ref& cx, double ms);
-    static double usou_em(
-        const Conexao::Ref& cx);                 // the last skill, whichever; his hands did nothing else then
+    // The last skill, whichever: his hands did nothing else then.
+    static double usou_em(const Conexao::Ref& cx);
     bool usou_ha_pouco(const Conexao::Ref& cx);  // any skill, within the time that it may go on working
     bool provoca(const Conexao::Ref& cx);        // has he just used a skill that may draw monsters to him?
     // how much of this hit a protector took, used up with it
@@ -96,11 +99,6 @@ class HabilidadesServidor {
     struct Maos {
         double tem = 0, desde = 0;
     };
-    // What a cast still does for his life, in points of it, and off each blow.
-    struct Amparado {
-        double ate = 0, vida = 0, reduz = 0, bebe = 0;
-        void campos(auto&& f) { f("ate", ate), f("vida", vida), f("reduz", reduz), f("bebe", bebe); }
-    };
     struct Desvio {
         double dano = 0, ate = 0;
         void campos(auto&& f) { f("dano", dano), f("ate", ate); }
@@ -128,22 +126,14 @@ class HabilidadesServidor {
         double ajudado_ate = 0;        // by what others lent him
         double perdido = 0;            // damage that he had no strength for
         double mostrou = 0;            // the last use that others were shown
-        double negado = 0;             // of what his game said that he healed and held off
-        std::vector<Amparado> amparos;
-        AmparoConstante sempre;  // what his passives do for him, …
-        Valor sempre_de;         // … these ones
-        double sempre_em = 0, regenera_ate = 0, cargas = 0, cargas_ate = 0;
-        double emprestado = 0, emprestado_em = 0;  // of his life, in shields of others
-        // Life that they have brought him, and luck, and that nothing has used; below 0: as much as can be.
-        double folego = -1, folego_em = 0;
+        Amparos amparos;
         double medido_basico = 0, medido_hab = 0;
         int64_t medidos_usos = 0;
         void campos(auto&& f) {
             f("usos", usos), f("pronta", pronta), f("janelas", janelas);
             f("imuneAte", imune_ate), f("naoMorreAte", nao_morre_ate), f("someAte", some_ate);
             f("recusas", recusas);
-            f("salvou", salvou), f("desvios", desvios), f("amparos", amparos), f("folego", folego),
-                f("perdido", perdido), f("negado", negado);
+            f("salvou", salvou), f("desvios", desvios), f("amparos", amparos), f("perdido", perdido);
             f("basico", basico.max), f("basicoT", basico_em);
         }
     };
@@ -163,11 +153,6 @@ class HabilidadesServidor {
     static double de_skills_no_jogador(Estado& e, const std::string& alvo, double cru);
     const GolpeComum& basico(const Conexao::Ref& cx, double agora);
     bool carregado(const Conexao::Ref& cx, double agora);
-    static double cargas(const Conexao::Ref& cx, double agora);
-    static const AmparoConstante& sempre(const Conexao::Ref& cx, double agora);
-    void amparar(const Conexao::Ref& cx, double parte, double ms, double reduz = 0, double bebe = 0);
-    void regenerar(const Conexao::Ref& cx, double ms);
-    void emprestar(const Conexao::Ref& cx, double parte, double ms);
     void medir(const Conexao::Ref& cx, double v, double agora);
     struct Ritmo {
         double cada = 0, folga = 0;

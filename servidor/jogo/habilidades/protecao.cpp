@@ -24,13 +24,7 @@ namespace {
 constexpr double SUMICO_ATRASA_MS = 1500;  // from the cast until he is gone
 constexpr double BUFF_MAX = 0.35;          // of a skill without a buff of its own in the table
 constexpr double SEM_TETO = std::numeric_limits<double>::infinity();
-// A heal follows its cast after so long, and a blow is told late.
-constexpr double CURA_DEMORA_MS = 1800, GOLPE_ATRASA_MS = 1000;
-constexpr double FICA_MS = 300000;  // a shield that lasts until it is used up
-// Of his life: all that he may have in store; what luck adds to it, at once and each ms; what others may lend him.
-constexpr double JUNTOS_MAX = 3, SORTE = 0.15, SORTE_MS = 3e-6, EMPRESTADO = 0.8, EMPRESTADO_MS = 5e-5;
 constexpr double ANOTA = 0.05;  // of his life: less is not worth a line
-constexpr double SEMPRE_MS = 30000, CARGAS_MAX = 5, CARGAS_MS = 45000;
 
 // How long after its cast it may still name this licence.
 double dura_ms(const Valor& ch, const Valor& sk, const Licenca& l) {
@@ -66,12 +60,7 @@ void HabilidadesServidor::abrir_protecao(const Conexao::Ref& cx, const Valor& sk
         if (JS::v(t["ameacaMult"]))
             e.ameaca = t["ameacaMult"].real(), e.ameaca_ate = agora + t["ameacaMs"].real();
     const Amparo a = ampara_um_uso(ch, sk, status_vivo(cx));
-    const double soltas = a.por_carga > 0 ? std::min(CARGAS_MAX, 1 + cargas(cx, agora)) : 0;
-    if (soltas > 0) e.cargas = 0;
-    amparar(cx, a.vida + a.por_carga * soltas, a.dura_ms + CURA_DEMORA_MS);
-    amparar(cx, a.fica, FICA_MS);
-    amparar(cx, 0, a.dura_ms + GOLPE_ATRASA_MS, a.reduz, a.bebe);
-    regenerar(cx, a.regenera_ms);
+    e.amparos.abrir(cx, a);
     abrir_sumico(cx, sk, agora);
 }
 
@@ -142,7 +131,7 @@ void HabilidadesServidor::conferir_buffs(const Conexao::Ref& cx) {
         if (b["stats"].eh_lista()) dele.por("stats", stats);
         ficam.juntar(dele);
     }
-    cx->ch.por("buffs", ficam);
+    cx->sinais().por("buffs", ficam);
 }
 
 bool HabilidadesServidor::imune(const Conexao::Ref& cx) {
@@ -154,91 +143,20 @@ bool HabilidadesServidor::nao_morre(const Conexao::Ref& cx) {
 
 // --- heals and shields ---
 
-void HabilidadesServidor::amparar(const Conexao::Ref& cx, double parte, double ms, double reduz,
-                                  double bebe) {
-    if (std::max({parte, reduz, bebe}) <= 0) return;
-    auto& amparos = cx->estado<Estado>().amparos;
-    const double agora = JS::agora(), cheia = s_.vida->inteira(cx);
-    double tem = 0;
-    std::erase_if(amparos, [&](const Amparado& a) {
-        return a.ate <= agora || std::max({a.vida, a.reduz, a.bebe}) <= 0;
-    });
-    for (const Amparado& a : amparos) tem += a.vida;
-    amparos.push_back({agora + ms, std::clamp(JUNTOS_MAX * cheia - tem, 0.0, parte * cheia), reduz, bebe});
-}
-
-// Friends who shield each other do not live for ever either.
-void HabilidadesServidor::emprestar(const Conexao::Ref& cx, double parte, double ms) {
-    auto& e = cx->estado<Estado>();
-    const double agora = JS::agora();
-    e.emprestado = std::max(0.0, e.emprestado - (agora - e.emprestado_em) * EMPRESTADO_MS);
-    e.emprestado_em = agora;
-    const double vale = std::clamp(EMPRESTADO - e.emprestado, 0.0, parte);
-    e.emprestado += vale;
-    amparar(cx, vale, ms);
+double HabilidadesServidor::ampara(const Conexao::Ref& cx, double pede, const char* anota) {
+    if (!RegrasHabs::agora().ativo || !(pede > 0)) return std::max(0.0, pede);
+    const double cheia = s_.vida->inteira(cx),
+                 falta = cheia * cx->estado<Estado>().amparos.pagar(cx, pede / cheia), vale = pede - falta;
+    if (falta > std::max(1.0, ANOTA * cheia))
+        s_.banco.registrar(cx, anota,
+                           frase("%s: %d (aceito %d)", cx->pers->nome, JS::round(pede), JS::round(vale)));
+    return vale;
 }
 
 void HabilidadesServidor::bateu(const Conexao::Ref& cx, double dano) {
-    for (Amparado& a : cx->estado<Estado>().amparos)
-        if (a.ate > JS::agora()) a.vida += dano * a.bebe;
+    cx->estado<Estado>().amparos.bateu(dano / s_.vida->inteira(cx));
 }
-
-// A second one only makes the first last longer.
-void HabilidadesServidor::regenerar(const Conexao::Ref& cx, double ms) {
-    double& ate = cx->estado<Estado>().regenera_ate;
-    const double agora = JS::agora(), mais = agora + ms - std::max(ate, agora);
-    if (mais <= 0) return;
-    ate = agora + ms;
-    amparar(cx, mais * AmparoConstante::REGENERA, ms + CURA_DEMORA_MS);
-}
-
-// Talents and passives are many to read, and change in peace only.
-const AmparoConstante& HabilidadesServidor::sempre(const Conexao::Ref& cx, double agora) {
-    auto& e = cx->estado<Estado>();
-    const Valor& passivas = cx->ch["passBar"];
-    if (const double ha = agora - e.sempre_em; !e.sempre_de.mesmo(passivas) || ha < 0 || ha >= SEMPRE_MS)
-        e.sempre = ampara_sempre(cx->ch, status_vivo(cx)), e.sempre_de = passivas, e.sempre_em = agora;
-    return e.sempre;
-}
-
-double HabilidadesServidor::ampara(const Conexao::Ref& cx, double pede, const char* anota) {
-    if (!RegrasHabs::agora().ativo || !(pede > 0)) return std::max(0.0, pede);
-    auto& e = cx->estado<Estado>();
-    const double agora = JS::agora(), cheia = s_.vida->inteira(cx);
-    const AmparoConstante& dele = sempre(cx, agora);
-    const double cabe = (SORTE + dele.cabe) * cheia,
-                 junta = std::max(0.0, agora - e.folego_em) * (SORTE_MS + dele.vida_ms) * cheia;
-    e.folego = e.folego < 0 ? cabe : std::min(cabe, e.folego + junta);
-    e.folego_em = agora;
-    regenerar(cx, dele.regenera_ms);
-    double falta = pede;
-    const auto tirar = [&falta](double& de) {
-        const double n = std::clamp(de, 0.0, falta);
-        de -= n, falta -= n;
-    };
-    // What ends first is used first.
-    std::ranges::sort(e.amparos, {}, &Amparado::ate);
-    for (Amparado& a : e.amparos)
-        if (a.ate > agora) tirar(a.vida);
-    tirar(e.folego);
-    e.negado += falta;
-    if (falta > std::max(1.0, ANOTA * cheia))
-        s_.banco.registrar(
-            cx, anota, frase("%s: %d (aceito %d)", cx->pers->nome, JS::round(pede), JS::round(pede - falta)));
-    return pede - falta;
-}
-
-// Charges that he gathers by blocking; a skill lets them go.
-void HabilidadesServidor::bloqueou(const Conexao::Ref& cx) {
-    auto& e = cx->estado<Estado>();
-    const double agora = JS::agora();
-    e.cargas = std::min(CARGAS_MAX, (e.cargas_ate > agora ? e.cargas : 0) + 1);
-    e.cargas_ate = agora + CARGAS_MS;
-}
-double HabilidadesServidor::cargas(const Conexao::Ref& cx, double agora) {
-    const auto& e = cx->estado<Estado>();
-    return sempre(cx, agora).carrega ? CARGAS_MAX : e.cargas_ate > agora ? e.cargas : 0;
-}
+void HabilidadesServidor::bloqueou(const Conexao::Ref& cx) { cx->estado<Estado>().amparos.bloqueou(); }
 
 bool HabilidadesServidor::da_mana(const Valor& ch) {
     for (const Valor& sk : RegrasHab::spec(ch)["skills"].elementos())
@@ -254,14 +172,9 @@ double HabilidadesServidor::ameaca(const Conexao::Ref& cx) const {
 
 double HabilidadesServidor::apara(const Conexao::Ref& cx, double dano, double pede, double no_maximo) {
     if (!RegrasHabs::agora().ativo || !(pede > 0)) return std::clamp(pede, 0.0, dano * no_maximo);
-    const double agora = JS::agora();
-    const AmparoConstante& dele = sempre(cx, agora);
     const double perdida = 1 - s_.vida->estado(cx).hp / s_.vida->inteira(cx);
-    double resta = (1 - dele.reduz) * (1 - dele.dor * std::clamp(perdida, 0.0, 1.0));
-    resta *= 1 - dele.por_carga * cargas(cx, agora);
-    for (const Amparado& a : cx->estado<Estado>().amparos)
-        if (a.ate > agora) resta *= 1 - a.reduz;
-    if (cx->estado<Presenca>().furtivo_ate > agora)
+    double resta = cx->estado<Estado>().amparos.resta(cx, perdida);
+    if (cx->estado<Presenca>().furtivo_ate > JS::agora())
         for (const Licenca& l : LICENCAS)
             if (l.o_que == Licenca::REDUZ)
                 if (const Valor p = passiva_do_tipo(cx->ch, l.nome); !p.nulo()) resta *= 1 - l.valor(p);
