@@ -31,7 +31,7 @@ class Luta : public VisitaInteira {
         "skills": [
             {"id": "CORTE", "name": "Corte", "cooldownMs": 1000, "coefficient": 3, "base60": 50, "rangeTiles": 5,
              "targetType": "enemy", "areaShape": "single", "fxDelayMs": 0, "costPercent": 10,
-             "pdfTalents": [{"tier": 1, "efeito": {"tipo": "bxAltar"}}]},
+             "pdfTalents": [{"tier": 1, "efeito": {"tipo": "bxAltar", "mana": 1}}]},
             {"id": "CHUVA", "name": "Chuva", "cooldownMs": 1000, "coefficient": 3, "base60": 50, "rangeTiles": 5,
              "areaRadiusTiles": 3, "targetType": "enemy", "areaShape": "circle", "fxDelayMs": 0, "costPercent": 10},
             {"id": "CARA", "name": "Cara", "costPercent": 500, "targetType": "self"}]}]}]})";

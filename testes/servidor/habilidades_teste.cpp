@@ -44,7 +44,7 @@ constexpr const char* CLASSES =
         {"id": "CICLO", "cooldownMs": 1, "costPercent": 1, "combatProfile": "drCiclo", "dr": {"ms": 10000, "curaFrac": 0.3},
          "pdfTalents": [{"tier": 1, "efeito": {"tipo": "drDuracaoMais", "ms": 3000}}]},
         {"id": "DESAFIO", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "corrosaoEAmeaca", "ameacaMult": 3, "ameacaMs": 6000}}]},
-        {"id": "PACTO", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "bxMana"}}]},
+        {"id": "PACTO", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "bxMana", "frac": 0.4}}]},
         {"id": "REDOMA", "costPercent": 1, "combatProfile": "barreiraProtetora",
          "barreiraProt": {"acumulos": 2, "pctPorAcumulo": 0.125, "duracaoMs": 6000}},
         {"id": "GIRO", "costPercent": 1, "combatProfile": "bkRedemoinho",
@@ -267,10 +267,23 @@ TEST_F(HabilidadesTeste, ManaComesBackOnlyToWhomATalentOrABedGivesIt) {
     EXPECT_EQ(ganha(), 0);
     EXPECT_EQ(registros("seguranca:mana"), 1);
     cx->ch.por("talents", json_ou_nulo(R"({"PACTO": {"verde": "T10"}})"));
-    EXPECT_EQ(ganha(), 30);
+    EXPECT_EQ(ganha(), 0) << "not before its skill is used";
+    cheia(), usar("PACTO");
+    EXPECT_NEAR(ganha() + ganha() + ganha(), 60, 1e-6) << "as much as it gives, and half for a longer one";
     cx->ch.por("talents", dic());
     cx->estado<Presenca>().pos->mapa = "int:casa";
     EXPECT_EQ(ganha(), 30);
+}
+
+TEST_F(HabilidadesTeste, ACastStrikesSeveralOnlyWhereTheyStandTogether) {
+    const auto no_segundo = [&](PontoDeMob la) {
+        esperar_ms(60000);
+        usar("MARTELO");
+        servidor->habs->forca(cx, "um", {100, 100}, 1e9);  // all that he has for one
+        return servidor->habs->forca(cx, "outro", la, 1e9);
+    };
+    EXPECT_GT(no_segundo({140, 100}), 0);
+    EXPECT_EQ(no_segundo({500, 100}), 0);
 }
 
 // Who has a passive for it strikes harder once in a while.

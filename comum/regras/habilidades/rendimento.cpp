@@ -106,6 +106,10 @@ double alcance_da_skill(const Valor& sk) {
            JS::ou(sk["metroPx"], METRO);
 }
 
+double largura_da_skill(const Valor& sk) {
+    return 2 * JS::ou(sk["areaRadiusTiles"], RAIO_M) * JS::ou(sk["metroPx"], METRO);
+}
+
 double passa_da_armadura(const Valor& st, const Valor& monstro, double nivel_ref) {
     const bool magico = st["mag"].real() > st["atq"].real();
     double armadura = monstro["def"].real() * (1 - std::min(FURA_MAX, st["penetracao"].real()));

@@ -245,6 +245,7 @@ void CombateServidor::derrubar(const Conexao::Ref& cx, Ferido& f, Lote& lote) {
     }
     mortes = std::max(0.0, mortes - 1);
     f.morto = true;
+    s_.habs->derrubou(cx);
     lote.mortes.push_back(f.morte);
     s_.monstros->morreu(f.vivo, cx);
 }
@@ -262,7 +263,7 @@ void CombateServidor::sem_revide(const Conexao::Ref& cx, double agora) {
 double CombateServidor::conta(const Conexao::Ref& cx, const Golpeado& alvo, double dano) {
     if (!cx->ch.eh_dic() || !s_.habs->alcanca(cx, alvo.id, alvo.x, alvo.y)) return 0;
     const double passa = passa_da_armadura(status_vivo(cx), alvo.t, nivel_ref(cx)) * (1 + alvo.mais);
-    return s_.habs->forca(cx, alvo.id, dano / passa, alvo.jogador, alvo.perto) * passa;
+    return s_.habs->forca(cx, alvo.id, {alvo.x, alvo.y}, dano / passa, alvo.jogador, alvo.perto) * passa;
 }
 
 // The ledger counts what hits a boss; whether it can have been is judged as for all monsters.

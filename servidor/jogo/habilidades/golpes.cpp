@@ -21,8 +21,6 @@ namespace {
 constexpr double BASICO_MS = 2000;
 constexpr double LINHA_LENTA_PX = 250, MONSTRO_ATRASA_PX = 120;
 constexpr double EM_GRUPO = 1.3;
-constexpr double JUNTOS_MS =
-    1500;  // whom he strikes later than that after another one did not stand beside it
 constexpr double MAOS_NO_JOGADOR = 1.3;
 constexpr double DESCANSO_MS = 3000;  // whoever strikes nobody gathers no more for his next fight
 constexpr double SEM_TETO = std::numeric_limits<double>::infinity();
@@ -78,12 +76,13 @@ bool HabilidadesServidor::golpe_grande(const Conexao::Ref& cx, double v) {
     return true;
 }
 
-double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alvo, double cru, bool jogador,
-                                  bool perto) {
+double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alvo, PontoDeMob la, double cru,
+                                  bool jogador, bool perto) {
     const RegrasHabs& r = RegrasHabs::agora();
     if (!r.ativo || !cx->ch.eh_dic()) return cru;
     auto& e = cx->estado<Estado>();
     const double agora = JS::agora();
+    if (!jogador && e.luta_desde == 0) e.luta_desde = agora;
     // Others strengthen him, and weaken what he strikes.
     const auto grupo = s_.social->party_de(cx->pers_id());
     const double ajuda = grupo && grupo->online.size() > 1 ? EM_GRUPO : 1;
@@ -95,7 +94,7 @@ double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alv
     const double juntou = std::clamp(agora - maos.desde, 0.0, DESCANSO_MS) * comum.por_ms() * vezes;
     maos.tem = maos.desde > 0 ? std::min(cabe, maos.tem + juntou) : cabe;
     maos.desde = agora;
-    double falta = jogador ? cru : cru - do_monstro(e, alvo, cru);
+    double falta = jogador ? cru : cru - do_monstro(e, alvo, la, cru);
     const double das_maos = perto ? std::min(falta, maos.tem) : 0;
     maos.tem -= das_maos, falta -= das_maos;
     if (jogador) {
@@ -109,18 +108,17 @@ double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alv
     return deu * ajuda;
 }
 
-// One cast is lucky and another is not: all of them together bring what they deal on average (`guardado`). What they do
-// beside that to each further monster that is struck in the same moment is for that one alone.
-double HabilidadesServidor::do_monstro(Estado& e, const std::string& alvo, double cru) {
+// One cast is lucky and another is not: all of them together bring what they deal on average (`guardado`). What one does
+// beside that to each further monster, which stands by the first that it struck, is for that one alone.
+double HabilidadesServidor::do_monstro(Estado& e, const std::string& alvo, PontoDeMob la, double cru) {
     const double agora = JS::agora();
-    if (alvo != e.bateu_em) e.noutro = e.bateu, e.bateu_em = alvo;
-    e.bateu = agora;
-    const bool juntos = agora - e.noutro <= JUNTOS_MS;
     double falta = cru;
     for (Janela& j : e.janelas) {
         if (j.ate <= agora) continue;
+        if (j.atingidos.empty()) j.primeiro = la, j.junto_ate = agora + j.junto_ms;
         const auto [ele, novo] = j.atingidos.try_emplace(alvo, 0);
-        if (novo && juntos && j.atingidos.size() > 1 && j.atingidos.size() <= Janela::ALVOS_DE_AREA)
+        if (novo && j.atingidos.size() > 1 && j.atingidos.size() <= Janela::ALVOS_DE_AREA &&
+            agora < j.junto_ate && j.primeiro.distancia(la) <= j.junto_px)
             ele->second = j.para_outros;
         const double n = std::min(falta, ele->second);
         falta -= n, ele->second -= n;

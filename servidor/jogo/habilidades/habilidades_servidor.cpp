@@ -25,10 +25,22 @@ constexpr double ULTIMATE_MS = 60000;
 // On a player: times a skill's own number, for a critical blow of somebody strengthened; and how much sooner it may be
 // ready again.
 constexpr double NO_JOGADOR = 2.5, SOBRE_A_RECARGA = 2;
+constexpr double JUNTOS_MS = 3000;  // so much later than the first it strikes the last of a crowd
+// Marks, statuses and stacks make his skills stronger while a fight goes on, and end with whom he fells.
+constexpr double AQUECE_MS = 8000;
 constexpr double GOLPES_GUARDADOS = 200;  // so many plain blows may casts save up
 constexpr double ULTIMATE_VALE = 2;       // times the largest hit that is taken from it
 constexpr size_t USOS_LEMBRADOS = 3, PVP_LEMBRADOS = 300;
 constexpr double RESISTE_MAX = 0.8;
+constexpr double MANA_DURA = 1.5;  // talents let a skill that brings mana run longer
+
+// The share of all his mana that one use brings back.
+double devolve_mana(const Valor& ch, const Valor& sk, double golpes) {
+    double parte = 0;
+    for (const Valor& t : RegrasHab::efeitos(ch, sk))
+        if (const Licenca* l = licenca(Licenca::MANA, t["tipo"].vista())) parte += l->valor(t);
+    return parte * std::max(1.0, golpes) * MANA_DURA;
+}
 
 }  // namespace
 
@@ -151,12 +163,16 @@ void HabilidadesServidor::abrir(const Conexao::Ref& cx, const Valor& sk, double 
     std::erase_if(e.janelas, [&](const Janela& j) { return j.ate <= agora; });
     const Posicao onde = cx->estado<Presenca>().pos.value_or(Posicao());
     const Valor st = status_vivo(cx);
-    const double vezes = ao_longo(ch["classId"].vista()) * r.folga_forca;
+    const double vezes = ao_longo(ch["classId"].vista()),
+                 quente = e.luta_desde > 0 ? std::clamp((agora - e.luta_desde) / AQUECE_MS, 0.0, 1.0) : 0;
     double traz = 0;
     for (const JanelaDeDano& j : janelas_de_dano(ch, sk, st)) {
         const bool ultimate = JS::v(sk["ult"]);
-        const double inteira = j.max * ULTIMATE_VALE, uso = rende_um_uso(ch, j.sk, st) * parte * vezes;
-        traz += ultimate ? inteira : uso;
+        const Jeito como = jeito(j.sk);
+        const double inteira = j.max * ULTIMATE_VALE,
+                     uso = rende_um_uso(ch, j.sk, st) * parte * r.folga_forca;
+        traz += ultimate ? inteira : uso * std::lerp(1.0, vezes, quente);
+        e.traz_mana = std::min(1.0, e.traz_mana + devolve_mana(ch, j.sk, como.golpes));
         e.janelas.push_back({.id = j.sk["id"].texto(),
                              .ate = agora + j.dura_ms,
                              .max = j.max,
@@ -164,7 +180,11 @@ void HabilidadesServidor::abrir(const Conexao::Ref& cx, const Valor& sk, double 
                              .alcance = alcance_da_skill(j.sk),
                              .x = onde.x,
                              .y = onde.y,
-                             .para_outros = ultimate ? inteira : uso * rende_nos_outros(j.sk),
+                             .para_outros = ultimate ? inteira : uso * vezes * rende_nos_outros(j.sk),
+                             .junto_px = largura_da_skill(j.sk),
+                             .junto_ms = JUNTOS_MS + como.golpes * como.cada_ms,
+                             .primeiro = {},
+                             .junto_ate = 0,
                              .atingidos = {},
                              .no_jogador = ultimate ? inteira
                                                     : rende_um_golpe(ch, j.sk, st) * NO_JOGADOR *

@@ -19,6 +19,7 @@
 #include "comum/regras/habilidades/jeitos.h"
 #include "comum/regras/habilidades/rendimento.h"
 #include "servidor/jogo/habilidades/amparos.h"
+#include "servidor/jogo/monstros/mob.h"
 #include "servidor/rede/rotas.h"
 
 class Servidor;
@@ -34,9 +35,10 @@ class HabilidadesServidor {
     // hands gather it at their own pace, each cast brings what it is good for. Less of it gathers for a player:
     // he could fall before he has seen who strikes.
     // What his hands gathered is of no use where they do not reach (`perto`).
-    double forca(const Conexao::Ref& cx, const std::string& alvo, double cru, bool jogador = false,
-                 bool perto = true);
-    static bool maos_alcancam(const Conexao::Ref& cx, double x, double y);  // a monster there
+    double forca(const Conexao::Ref& cx, const std::string& alvo, PontoDeMob la, double cru,
+                 bool jogador = false, bool perto = true);
+    static void derrubou(const Conexao::Ref& cx) { cx->estado<Estado>().luta_desde = 0; }  // a monster
+    static bool maos_alcancam(const Conexao::Ref& cx, double x, double y);                 // a monster there
     // Does his weapon reach that place on his map, or a skill that is still at work?
     // `monstro`: who stands there is no faster than monsters are, and cannot be far from where he sees it.
     bool alcanca(const Conexao::Ref& cx, const std::string& alvo, double x, double y, bool monstro = false);
@@ -49,7 +51,8 @@ class HabilidadesServidor {
     // Some skills drink of the blows that he deals, …
     void bateu(const Conexao::Ref& cx, double dano);
     static void bloqueou(const Conexao::Ref& cx);  // … and some heroes gather strength when they block
-    static bool da_mana(const Valor& ch);          // does a talent of his bring mana back?
+    // How much of the mana that his game says he gained his casts bring back. It is used up.
+    static double ganha_mana(const Conexao::Ref& cx, double pede);
     bool imune(const Conexao::Ref& cx);
     // What strengthens him by his game's own word: only after a cast or another's help, and no more than the
     // table gives.
@@ -84,9 +87,12 @@ class HabilidadesServidor {
         static constexpr size_t ALVOS_DE_UM = 3, ALVOS_DE_AREA = 8;  // whom it may strike
         std::string id;
         double ate = 0, max = 0;
-        int64_t golpes = 0, usados = 0;           // large hits that are left, and that were paid
-        double alcance = 0, x = 0, y = 0;         // how far, from where
-        double para_outros = 0;                   // what it brings for each further monster
+        int64_t golpes = 0, usados = 0;     // large hits that are left, and that were paid
+        double alcance = 0, x = 0, y = 0;   // how far, from where
+        double para_outros = 0;             // what it brings for each further monster, …
+        double junto_px = 0, junto_ms = 0;  // … so near to the first and so soon after it
+        PontoDeMob primeiro;
+        double junto_ate = 0;
         std::map<std::string, double> atingidos;  // whom it struck, and what it still has for each
         double no_jogador = 0;                    // its damage to one player, …
         size_t jogadores = 0;                     // … to so many at most …
@@ -120,12 +126,12 @@ class HabilidadesServidor {
         GolpeComum basico;
         double basico_em = 0;
         Maos maos, maos_em_jogadores;
-        double guardado = 0;           // what his casts may still deal to monsters
-        std::string bateu_em;          // the monster that he struck last, …
-        double bateu = 0, noutro = 0;  // … when, and when another one before it
-        double ajudado_ate = 0;        // by what others lent him
-        double perdido = 0;            // damage that he had no strength for
-        double mostrou = 0;            // the last use that others were shown
+        double guardado = 0;     // what his casts may still deal to monsters
+        double luta_desde = 0;   // the first blow since a monster fell to him; 0: none yet
+        double traz_mana = 0;    // what his casts may still give back, a share of all his mana
+        double ajudado_ate = 0;  // by what others lent him
+        double perdido = 0;      // damage that he had no strength for
+        double mostrou = 0;      // the last use that others were shown
         Amparos amparos;
         double medido_basico = 0, medido_hab = 0;
         int64_t medidos_usos = 0;
@@ -149,7 +155,7 @@ class HabilidadesServidor {
     void abrir_ultimate(const Conexao::Ref& cx, const Valor& sk, double agora);
     void abrir_protecao(const Conexao::Ref& cx, const Valor& sk, double agora);
     void abrir_sumico(const Conexao::Ref& cx, const Valor& sk, double agora);
-    static double do_monstro(Estado& e, const std::string& alvo, double cru);
+    static double do_monstro(Estado& e, const std::string& alvo, PontoDeMob la, double cru);
     static double de_skills_no_jogador(Estado& e, const std::string& alvo, double cru);
     const GolpeComum& basico(const Conexao::Ref& cx, double agora);
     bool carregado(const Conexao::Ref& cx, double agora);

@@ -158,11 +158,11 @@ void HabilidadesServidor::bateu(const Conexao::Ref& cx, double dano) {
 }
 void HabilidadesServidor::bloqueou(const Conexao::Ref& cx) { cx->estado<Estado>().amparos.bloqueou(); }
 
-bool HabilidadesServidor::da_mana(const Valor& ch) {
-    for (const Valor& sk : RegrasHab::spec(ch)["skills"].elementos())
-        for (const Valor& e : RegrasHab::efeitos(ch, sk))
-            if (licenca(Licenca::MANA, e["tipo"].vista())) return true;
-    return false;
+double HabilidadesServidor::ganha_mana(const Conexao::Ref& cx, double pede) {
+    double& tem = cx->estado<Estado>().traz_mana;
+    const double cheia = status_vivo(cx)["maxMana"].real(50), vale = std::min(pede, tem * cheia);
+    tem -= vale / cheia;
+    return vale;
 }
 
 double HabilidadesServidor::ameaca(const Conexao::Ref& cx) const {

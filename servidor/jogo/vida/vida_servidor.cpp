@@ -338,13 +338,15 @@ double VidaServidor::mana_por_dano(const Conexao::Ref& cx, double dano) {
 
 // --- what the player's game reports ---
 
-double& VidaServidor::balde_de_mana(const Conexao::Ref& cx) {
+double VidaServidor::na_cama(const Conexao::Ref& cx, double mana) {
     const double cheia = maximos(cx).mana, agora = JS::agora();
     Balde& b = cx->estado<Vital>().mana;
     b.v = std::min(cheia * regras().mana_rajada,
                    b.v + std::max(0.0, agora - b.t) / 1000 * cheia * regras().mana_seg);
     b.t = agora;
-    return b.v;
+    const double vale = std::min(mana, b.v);
+    b.v -= vale;
+    return vale;
 }
 
 // Behind a door stands a bed, and whoever lies down in it is whole at once.
@@ -372,10 +374,7 @@ void VidaServidor::curar_relatada(const Conexao::Ref& cx, double quanto) {
 void VidaServidor::ganhar_mana(const Conexao::Ref& cx, double quanto) {
     EstadoVida& v = vida_de(cx);
     if (v.morto || !(quanto > 0)) return;
-    double& tem = balde_de_mana(cx);
-    const double vale =
-        em_casa(cx) || HabilidadesServidor::da_mana(cx->ch) ? std::min(quanto, std::max(0.0, tem)) : 0;
-    tem -= vale;
+    const double vale = em_casa(cx) ? na_cama(cx, quanto) : HabilidadesServidor::ganha_mana(cx, quanto);
     v.mana = std::min(std::max(v.mana, maximos(cx).max_mana), v.mana + vale);
     if (vale < quanto - 1)
         s_.banco.registrar(cx, "seguranca:mana",

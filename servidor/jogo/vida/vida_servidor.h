@@ -95,7 +95,7 @@ class VidaServidor {
     void curar_relatada(const Conexao::Ref& cx, double quanto);
     void ganhar_mana(const Conexao::Ref& cx, double quanto);
     double fator_pvp(const Conexao::Ref& cx);
-    double& balde_de_mana(const Conexao::Ref& cx);
+    double na_cama(const Conexao::Ref& cx, double mana);  // so much of it a bed gives him back
     void regenerar(const Conexao::Ref& cx, double agora);
     void mandar(const Conexao::Ref& cx, bool ja = false);
     void tick();
