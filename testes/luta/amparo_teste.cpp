@@ -123,6 +123,30 @@ TEST_F(Amparado, ACheatIsLittleSaferThanWhoPlaysWell) {
     EXPECT_GT(soma, 0.75);
 }
 
+// "Um, Dois": what he casts makes his next Égide larger, and the server knows it.
+TEST_F(Amparado, WhatAWarriorCastsFillsHisShield) {
+    if (!tabelas_do_jogo()) GTEST_SKIP() << "no package in build/pacote";
+    for (const Valor& cls : dados().obter("classes")["classes"].elementos()) {
+        if (cls["id"].vista() != "warrior") continue;
+        const auto aceita = [&](const Valor& passivas) {
+            ser(cls, 0, 50);
+            ficar_com(1);
+            cx->ch.por("passBar", passivas);
+            Valor egide;
+            for (const Valor& sk : cls["specializations"][0]["skills"].elementos()) {
+                const std::string_view perfil = sk["combatProfile"].vista();
+                if (perfil == "egide") egide = sk;
+                if (perfil != "egide" && perfil != "armaduraViva")
+                    servidor->habs->usar(cx, dic({{"id", sk["id"]}}));
+            }
+            ficar_com(1);
+            EXPECT_FALSE(servidor->habs->usar(cx, dic({{"id", egide["id"]}})).tem("recusa"));
+            return servidor->habs->ampara(cx, cheia(), "teste") / cheia();
+        };
+        EXPECT_GT(aceita(lista({"PAS_WARRIOR_06"})), aceita(lista()) + 0.1);
+    }
+}
+
 // What his record says that others or skills lent him counts for whom it can be true.
 TEST_F(Amparado, NobodyIsHarderToKillForWhatHisRecordSays) {
     if (!tabelas_do_jogo()) GTEST_SKIP() << "no package in build/pacote";

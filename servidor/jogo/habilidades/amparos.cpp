@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "comum/js.h"
+#include "comum/regras/habilidades/licencas.h"
 #include "servidor/ficha/status_vivo.h"
 
 namespace {
@@ -19,6 +20,8 @@ constexpr double SEMPRE_MS = 30000, CARGAS_MAX = 5, CARGAS_MS = 45000;
 void Amparos::abrir(const Conexao::Ref& cx, const Amparo& a) {
     const double soltas = a.por_carga > 0 ? std::min(CARGAS_MAX, 1 + cargas(cx)) : 0;
     if (soltas > 0) cargas_ = 0;
+    if (const Valor serie = passiva_do_tipo(cx->ch, "serieGolpes"); !serie.nulo())
+        carregar(1 / std::max(1.0, serie["usos"].real()));
     juntar(a.vida + a.por_carga * soltas, a.dura_ms + CURA_DEMORA_MS);
     juntar(a.fica, FICA_MS);
     juntar(0, a.dura_ms + GOLPE_ATRASA_MS, a.reduz, a.bebe);
@@ -59,9 +62,9 @@ void Amparos::bateu(double vida) {
         if (a.ate > JS::agora()) a.vida += vida * a.bebe;
 }
 
-void Amparos::bloqueou() {
+void Amparos::carregar(double quantas) {
     const double agora = JS::agora();
-    cargas_ = std::min(CARGAS_MAX, (cargas_ate_ > agora ? cargas_ : 0) + 1);
+    cargas_ = std::min(CARGAS_MAX, (cargas_ate_ > agora ? cargas_ : 0) + quantas);
     cargas_ate_ = agora + CARGAS_MS;
 }
 double Amparos::cargas(const Conexao::Ref& cx) {

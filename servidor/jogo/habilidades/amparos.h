@@ -19,7 +19,7 @@ class Amparos {
     void regenerar(double ms);
     void emprestar(double vida, double ms);  // a shield or a heal of somebody else's
     void bateu(double vida);                 // some skills drink of it
-    void bloqueou();                         // … and some heroes gather charges when they block
+    void bloqueou() { carregar(1); }         // … and some heroes gather charges when they block
 
     // The share of a blow that his skills leave of it; `perdida`: so much of his life is gone.
     double resta(const Conexao::Ref& cx, double perdida);
@@ -36,6 +36,7 @@ class Amparos {
         void campos(auto&& f) { f("ate", ate), f("vida", vida), f("reduz", reduz), f("bebe", bebe); }
     };
     void juntar(double vida, double ms, double reduz = 0, double bebe = 0);
+    void carregar(double quantas);
     double cargas(const Conexao::Ref& cx);
     const AmparoConstante& sempre(const Conexao::Ref& cx);
 
