@@ -126,7 +126,7 @@ struct DaClasse {
 const DaClasse CLASSES[] = {{"ini_mago", 1.75},       {"mage", 2.20},     {"bruxo", 1.60},
                             {"ini_guerreiro", 2.00},  {"warrior", 1.78},  {"berserker", 1.75},
                             {"ini_curandeiro", 1.36}, {"healer", 1.78},   {"druida", 1.30},
-                            {"ini_arqueiro", 1.50},   {"arqueiro", 1.50}, {"sobrevivente", 1.55},
+                            {"ini_arqueiro", 1.55},   {"arqueiro", 1.65}, {"sobrevivente", 1.55},
                             {"ini_ladino", 1.70},     {"assassin", 1.52}, {"vibora", 1.70}};
 constexpr double DE_OUTRAS = 1.4;
 

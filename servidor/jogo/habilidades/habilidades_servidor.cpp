@@ -27,7 +27,7 @@ constexpr double ULTIMATE_MS = 60000;
 constexpr double NO_JOGADOR = 2.5, SOBRE_A_RECARGA = 2;
 constexpr double JUNTOS_MS = 3000;  // so much later than the first it strikes the last of a crowd
 // Marks, statuses and stacks make his skills stronger while a fight goes on, and end with whom he fells.
-constexpr double AQUECE_MS = 8000;
+constexpr double AQUECE_MS = 4000;
 constexpr double GOLPES_GUARDADOS = 200;  // so many plain blows may casts save up
 constexpr double ULTIMATE_VALE = 2;       // times the largest hit that is taken from it
 constexpr size_t USOS_LEMBRADOS = 3, PVP_LEMBRADOS = 300;
