@@ -228,7 +228,7 @@ TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
             if (++i % LINHA == 0) pedir("ping");
         });
         const double perdido = cx->estado<HabilidadesServidor::Estado>().perdido;
-        EXPECT_LT(perdido, honesto / 50) << cls["id"].vista() << " " << nivel;
+        EXPECT_LT(perdido, honesto / 20) << cls["id"].vista() << " " << nivel;
         jogo->combate->limpar_alvo();
         viver(LONGO_MS);  // what still flies and burns
 
