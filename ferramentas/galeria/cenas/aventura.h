@@ -66,10 +66,10 @@ class Aventura {
     void vigiar(const std::string& nome);
     void onde() const;
     void hora(double qual);
+    Alvo mais_perto(const std::string& nome, double tiles, bool que_morda = false) const;
 
   private:
     Vec2 aqui() const;  // in tiles
-    Alvo mais_perto(const std::string& nome, double tiles, bool que_morda = false) const;
     bool lutar(const Alvo& m);
     void cuidar_de_si();
     static double parte_da_vida();

@@ -46,6 +46,8 @@ Duelo::Duelo(Robo& robo) : robo_(robo), jogo_(Aventura(robo).jogo()) {}
 
 // From one place where monsters live to the next.
 void Duelo::limpar() {
+    constexpr int JUNTOS = 5;
+    constexpr double VE_TILES = 10;
     const std::string qual = masmorra_de(jogo_);
     const auto [x, y] = RegrasMasmorras::origem(qual);
     std::vector<Vec2> faltam;
@@ -56,6 +58,8 @@ void Duelo::limpar() {
         const Vec2 aqui = jogo_.jogador->posicao / TILE;
         const auto perto = std::ranges::min_element(faltam, {}, [&](Vec2 p) { return p.distancia(aqui); });
         aventura.ir(*perto), aventura.defender();
+        for (int i = 0; i < JUNTOS; ++i)
+            if (const Alvo m = aventura.mais_perto("*", VE_TILES)) aventura.derrubar(m);
         faltam.erase(perto);
     }
 }

@@ -1,5 +1,6 @@
 #include "ferramentas/galeria/cenas/mestre.h"
 
+#include <cmath>
 #include <cstdlib>
 #include <ctime>
 #include <memory>
@@ -270,6 +271,11 @@ void Mestre::barco(const std::string& item) {
 void Mestre::covil(const std::string& masmorra, double tiles) {
     const Valor def = dados().obter("masmorras")["masmorras"][masmorra];
     if (def.nulo()) throw RoboPerdido("there is no dungeon " + masmorra);
+    // When doors open or close, everybody is put out.
+    constexpr double MINUTO_MS = 60e3, LUTA_MS = 10 * MINUTO_MS;
+    const double aberta = dados().obter("masmorras")["geral"]["abertaMin"].real() * MINUTO_MS,
+                 ciclo = RegrasMasmorras::ciclo_ms(), passou = std::fmod(JS::agora(), ciclo);
+    if ((passou < aberta ? aberta : ciclo) - passou < LUTA_MS) horas(0.25);
     const auto pronto = std::make_shared<bool>(false);
     laco().iniciar(abrir_portao(servidor_, "masm:" + masmorra, pronto));
     esperar([&] { return *pronto; });
@@ -310,7 +316,8 @@ void Mestre::velejar(Vec2 tile) {
     }
     estar(tile + rumo * margem);
     barco("CHR_NAVIO_EXPLORADOR_v01");
-    robo_.tecla("F");
+    Aventura(robo_).ir(*jogo_.barco->onde() / TILE, 1, [this] { return jogo_.barco->perto(); });
+    jogo_.barco->entrar();  // key F might cut a tree beside him
     esperar([&] { return jogo_.barco->dentro; });
     Aventura(robo_).navegar(tile);
 }
