@@ -265,16 +265,26 @@ TEST_F(Luta, HonestPlayersOfEveryClassAreNeverRefused) {
         const Valor skills = cls["specializations"][0]["skills"];
         for (size_t vez = 0; vez < 2; ++vez) {
             ser(cls, vez, 50);
-            // Each as soon as his game lets him, and all once more.
-            for (size_t i = 0; i < 2 * skills.tamanho(); ++i) {
-                const Valor sk = skills.elementos()[i % skills.tamanho()];
+            const auto apertar = [&](const Valor& sk) {
                 estado().character.por("barSets", lista({lista({sk["id"]})}));
                 estado().character.por("barSet", 0);
-                viver(std::max(GOLPE_MS, jogo->habilidades->falta(sk)));
-                servidor->vida->curar(cx, 1e9), servidor->vida->dar_mana(cx, 1e9);
                 jogo->monstros->selecionado = jogo->monstros->do_id(m->id);
                 jogo->habilidades->usar(0);
                 jogo->habilidades->largar_mira();
+            };
+            // Each as soon as his game lets him, and all once more.
+            for (size_t i = 0; i < 2 * skills.tamanho(); ++i) {
+                const Valor sk = skills.elementos()[i % skills.tamanho()];
+                viver(std::max(GOLPE_MS, jogo->habilidades->falta(sk)));
+                servidor->vida->curar(cx, 1e9), servidor->vida->dar_mana(cx, 1e9);
+                apertar(sk);
+            }
+            viver(LONGO_MS);
+            // All keys at once, again and again: some skills make others ready.
+            for (double ms = 0; ms < LONGO_MS; ms += QUADRO_MS) {
+                servidor->vida->curar(cx, 1e9), servidor->vida->dar_mana(cx, 1e9);
+                viver(QUADRO_MS);
+                for (const Valor& sk : skills.elementos()) apertar(sk);
             }
             viver(LONGO_MS);
         }

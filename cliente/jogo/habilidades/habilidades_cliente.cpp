@@ -158,6 +158,13 @@ void HabilidadesCliente::por_recarga(const Valor& sk, double ms) {
     if (Hud* hud = jogo_.hud(); hud && hud->acoes) hud->acoes->recarga(sk["id"].texto(), ms);
 }
 
+void HabilidadesCliente::adiantar(const Valor& sk, double ms) {
+    const double f = falta(sk);
+    if (f <= 0) return;
+    const double cedo = usada_[sk["id"].texto()] + RECARGA_MENOR_MS - JS::agora();
+    por_recarga(sk, std::max({0.0, f - ms, std::min(f, cedo)}));
+}
+
 // --- a press ---
 
 bool HabilidadesCliente::pode(const Valor& sk) {
@@ -405,9 +412,10 @@ void HabilidadesCliente::ao_evento(Evento& e) {
 
 void HabilidadesCliente::pagar(const Valor& sk) {
     const Valor& ch = estado().character;
+    const double agora = JS::agora();
+    usada_[sk["id"].texto()] = agora;
     por_recarga(sk, recarga_ms(sk));
     anunciar(sk);
-    const double agora = JS::agora();
     std::erase_if(janelas_, [agora](const Janela& j) { return j.ate <= agora; });
     for (const JanelaDeDano& j : janelas_de_dano(ch, sk)) janelas_.push_back({agora + j.dura_ms, j.max});
 }

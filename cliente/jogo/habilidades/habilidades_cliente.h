@@ -47,10 +47,10 @@ class HabilidadesCliente : public No {
     // --- cooldowns ---
     double falta(const Valor& sk) const;           // ms
     void por_recarga(const Valor& sk, double ms);  // the bar shows it; 0: ready
-    // Sooner by that much, when it is cooling down. The server must allow it: licencas.h.
-    void adiantar(const Valor& sk, double ms) {
-        if (const double f = falta(sk); f > 0) por_recarga(sk, std::max(0.0, f - ms));
-    }
+    // Sooner by that much, when it is cooling down, but not right upon its last use. The server must allow it:
+    // licencas.h.
+    void adiantar(const Valor& sk, double ms);
+    void aprontar(const Valor& sk) { adiantar(sk, falta(sk)); }
 
     // --- controls on monsters: each within 15 s works half as long as the one before, then none for 15 s ---
     void controle(const Alvo& m, double lento_ms, double para_ms);
@@ -107,6 +107,7 @@ class HabilidadesCliente : public No {
     std::vector<Janela> janelas_;  // what his casts allow
     Janela basico_;
     std::map<std::string, double, std::less<>> pronta_;      // when each is ready again
+    std::map<std::string, double, std::less<>> usada_;       // when each was cast last
     mutable std::map<std::string, Uso, std::less<>> lidas_;  // in this frame, by profile and block
     Ref<MiraNoChao> mira_;
     std::string mirando_;  // for that skill

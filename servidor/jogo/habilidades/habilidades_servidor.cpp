@@ -67,12 +67,26 @@ HabilidadesServidor::Ritmo HabilidadesServidor::ritmo(const Conexao::Ref& cx, co
     return {cada, std::min(r.latencia_ms, cada - r.recarga_min_ms)};
 }
 
+// When he may use it again. What may be used twice in a row waits since the use before the last: so it may be
+// after each wait.
+double HabilidadesServidor::pronta_em(const Conexao::Ref& cx, const Valor& sk) {
+    const Estado& e = cx->estado<Estado>();
+    const std::string_view id = sk["id"].vista();
+    if (RegrasHab::dois_usos(cx->ch, sk)) {
+        const auto usos = e.usos.find(id);
+        if (usos == e.usos.end() || usos->second.size() < 2) return 0;
+        const Ritmo como = ritmo(cx, sk);
+        return usos->second.end()[-2] + como.cada - como.folga;
+    }
+    const auto pronta = e.pronta.find(id);
+    return pronta == e.pronta.end() ? 0 : pronta->second;
+}
+
 // All that speaks against it.
 std::vector<HabilidadesServidor::Falta> HabilidadesServidor::faltas(const Conexao::Ref& cx, const Valor& sk,
                                                                     const Valor& m, double custo) {
     const RegrasHabs& r = RegrasHabs::agora();
     const Valor& ch = cx->ch;
-    const Estado& e = cx->estado<Estado>();
     const auto liberado = [&](const char* marca) { return cx->admin() && JS::v(m[marca]); };
     const double agora = JS::agora();
     std::vector<Falta> nao;
@@ -86,11 +100,8 @@ std::vector<HabilidadesServidor::Falta> HabilidadesServidor::faltas(const Conexa
         if (const double resta = JS::ou(ch["terceira"]["cdAte"], 0.0) - agora;
             !liberado("semCd") && resta > r.latencia_ms)
             nao.push_back({"recarga", JS::round(resta)});
-    } else if (const auto pronta = e.pronta.find(sk["id"].vista());
-               !liberado("semCd") && pronta != e.pronta.end()) {
-        const double duas = RegrasHab::dois_usos(ch, sk) ? ritmo(cx, sk).cada : 0;
-        if (const double falta = pronta->second - duas - agora; falta > 0)
-            nao.push_back({"recarga", JS::round(falta)});
+    } else if (const double falta = pronta_em(cx, sk) - agora; !liberado("semCd") && falta > 0) {
+        nao.push_back({"recarga", JS::round(falta)});
     }
     if (!liberado("semMana") && s_.vida->estado(cx).mana < custo * (1 - r.folga_mana) - 1)
         nao.push_back({"mana insuficiente"});

@@ -164,6 +164,7 @@ class HabilidadesServidor {
         double cada = 0, folga = 0;
     };
     static Ritmo ritmo(const Conexao::Ref& cx, const Valor& sk);
+    static double pronta_em(const Conexao::Ref& cx, const Valor& sk);
     static double ultimo_uso(const Estado& e, std::string_view id);
     static double fonte_do_buff(const Conexao::Ref& cx, const Dadiva& d);
 

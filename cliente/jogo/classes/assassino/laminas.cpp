@@ -104,7 +104,7 @@ Tarefa<void> Assassino::mil_laminas(Uso u) {
                rastro = u.talento("rastroSombras");
     if (const auto t = u.talento("recarregaSkills"))
         for (const Valor& perfil : t.valor()["perfis"].elementos())
-            jogo.habilidades->por_recarga(de(perfil.vista()).sk, 0);
+            jogo.habilidades->aprontar(de(perfil.vista()).sk);
     if (rastro) jogo.buffs->talent_buff("pressa", rastro["ms"]);
     co_await espera_ms(u["acertoMs"]);
     if (jogo.vida->morto) co_return;

@@ -32,7 +32,7 @@ Tarefa<void> Ladino::ataque_sombras(Uso u) {
     const Alvo m = alvo();
     if (!m) co_return;
     golpear(m->pos);
-    if (u.talento("recargaSeInvisivel") && jogo.furtividade->arte()) jogo.habilidades->por_recarga(u.sk, 0);
+    if (u.talento("recargaSeInvisivel") && jogo.furtividade->arte()) jogo.habilidades->aprontar(u.sk);
     fx_de(u, "effectFrames", m->meio(),
           {.ms = 45, .segue = segue(m), .vira = m->pos.x < P().x, .ancora = NO_GOLPE});
     const double v = raw(u);

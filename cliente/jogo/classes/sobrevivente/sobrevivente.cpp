@@ -197,7 +197,8 @@ Tarefa<void> Sobrevivente::rolamento(Uso u) {
     const Uso tiro = this->de("svPesado");
     if (!t || !tiro) co_return;
     co_await espera_ms(80);
-    iniciar(pesado_com(tiro, t["fator"]));
+    if (const Alvo m = alvo(); m && m->pos.distancia(P()) <= jogo.habilidades->alcance(tiro.sk))
+        iniciar(pesado_com(tiro, t["fator"]));
 }
 
 // --- to see ---
