@@ -295,5 +295,5 @@ TEST_F(Luta, HonestPlayersOfEveryClassAreNeverRefused) {
         EXPECT_TRUE(nao.nulo()) << cls["id"].vista() << ": " << escrever_json(nao);
         servidor->banco.executar("DELETE FROM registros");
     }
-    EXPECT_GT(usadas, todas / 2);  // who has leapt far away finds nobody to strike
+    EXPECT_GT(usadas, todas / 2);  // by luck two or three classes find nobody to strike
 }
