@@ -47,7 +47,12 @@ void PaginaEntrada::refazer() {
 
 void PaginaEntrada::erro(const std::string& msg, Campo* foco) {
     if (erro_) erro_->por_texto(msg);
-    if (foco) foco->focar();
+    if (!foco) return;
+    foco->focar();
+    // Whoever mends it needs not be told any longer.
+    foco->mudou.ligar(vida(), [this](const std::string&) {
+        if (erro_) erro_->por_texto("");
+    });
 }
 
 void PaginaEntrada::ocupado(bool sim) {

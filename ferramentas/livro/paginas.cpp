@@ -13,6 +13,7 @@ constexpr int LARGURA = 302, ALTURA = 207;
 constexpr int CELULA = 272, CELULA_X = 19, CELULA_Y = -68;  // where the animations lie on the canvas
 constexpr int COLUNAS = 4;
 constexpr int LOMBADA = 153, CIMA = 20, BAIXO = 180, ESQUERDA = 36, DIREITA = 271;  // the pages
+constexpr int CAPA = 8, PAGINA = 111, DOBRA = 10;  // the cover's edge; a page without what lies at the spine
 
 Cor8 cor(std::string_view rampa, int i, int alfa = 255) {
     Cor8 c = paleta()[static_cast<size_t>(indice_rampa(rampa))].cores[static_cast<size_t>(i)];
@@ -75,10 +76,7 @@ Cor8 papel(int longe_da_lombada, int x, int y) {
     return cor("sand", tom);
 }
 
-Imagem livro_aberto() {
-    Imagem p(LARGURA, ALTURA);
-    const int x0 = ESQUERDA - 8, x1 = DIREITA + 8, y0 = CIMA - 8, y1 = BAIXO + 8;
-    caixa(p, x0 + 3, y1, x1 - x0, 4, cor("ink", 0, 90));
+void capa(Imagem& p, int x0, int y0, int x1, int y1) {
     caixa(p, x0, y0, x1 - x0, y1 - y0, cor("rose", 1)), moldura(p, x0, y0, x1 - x0, y1 - y0, cor("rose", 0));
     moldura(p, x0 + 1, y0 + 1, x1 - x0 - 2, y1 - y0 - 2, cor("rose", 2));
     for (int i : {x0, x1 - 12})
@@ -91,6 +89,13 @@ Imagem livro_aberto() {
                                          : k + l == 11    ? 1
                                                           : 3));
         }
+}
+
+Imagem livro_aberto() {
+    Imagem p(LARGURA, ALTURA);
+    const int x0 = ESQUERDA - CAPA, x1 = DIREITA + CAPA, y0 = CIMA - CAPA, y1 = BAIXO + CAPA;
+    caixa(p, x0 + 3, y1, x1 - x0, 4, cor("ink", 0, 90));
+    capa(p, x0, y0, x1, y1);
     for (int k = 4; k > 0; --k)  // the leaves below the open one
         caixa(p, ESQUERDA - k, CIMA - 1 + k, DIREITA - ESQUERDA + 2 * k, BAIXO - CIMA,
               cor("sand", k % 2 ? 2 : 4));
@@ -161,6 +166,25 @@ Imagem frente(bool compendio) {
         caixa(p, LOMBADA - 2 + x, CIMA - 2, 1, 8, c), caixa(p, LOMBADA - 2 + x, BAIXO, 1, ponta ? 14 : 11, c);
     }
     if (compendio) seta(p, 43, 103, false), seta(p, 260, 103, true);
+    return p;
+}
+
+// For a phone held upright: the right page lies below the left one, and the book opens upwards.
+Imagem em_pe(const Imagem& fundo, const Imagem& frente) {
+    constexpr int ALTA = BAIXO - CIMA, L = PAGINA + 2 * CAPA, A = 2 * (ALTA + CAPA) + DOBRA;
+    Imagem p(L, A), aberto = fundo;
+    aberto.colar(frente, 0, 0);
+    capa(p, 0, 0, L, A);
+    for (const bool direita : {false, true}) {
+        const int y = CAPA + (direita ? ALTA + DOBRA : 0);
+        caixa(p, CAPA - 1, y - 1, PAGINA + 2, ALTA + 2, cor("sand", 2));
+        p.colar(aberto.recorte(direita ? DIREITA - PAGINA : ESQUERDA, CIMA, PAGINA, ALTA), CAPA, y);
+    }
+    for (int x = CAPA + 6; x < L - CAPA - 8; x += 12) {  // the thread that holds the pages
+        caixa(p, x, CAPA + ALTA - 3, 3, DOBRA + 6, cor("rose", 0));
+        caixa(p, x, CAPA + ALTA - 3, 2, DOBRA + 5, cor("gold", 3));
+        caixa(p, x, CAPA + ALTA - 3, 1, DOBRA + 5, cor("gold", 4));
+    }
     return p;
 }
 
@@ -259,6 +283,9 @@ std::vector<std::pair<std::string, Imagem>> paginas_do_bestiario() {
             {"FUNDO_REG", fundo_do_registro(false)},
             {"FUNDO_REG2", fundo_do_registro(true)},
             {"FRENTE_REG", frente(false)},
+            {"PE_COMP", em_pe(fundo_do_compendio(), frente(true))},
+            {"PE_REG", em_pe(fundo_do_registro(false), frente(false))},
+            {"PE_REG2", em_pe(fundo_do_registro(true), frente(false))},
             {"SLIDER", corredica()},
             {"SETA_D", seta_solta(true)},
             {"SETA_E", seta_solta(false)},

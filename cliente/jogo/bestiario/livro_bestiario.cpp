@@ -30,6 +30,8 @@ namespace {
 using Criatura = RegrasBestiario::Criatura;
 
 constexpr Vec2 LIVRO{302, 207};
+// Held upright, a phone shows the right page below the left one, and both are twice as large.
+constexpr Vec2 EM_PE{127, 346}, FOLHA_ESQUERDA{36, 20}, FOLHA_DIREITA{160, 20}, EM_CIMA{8, 8}, EMBAIXO{8, 178};
 constexpr Cor TINTA = "#4a2230", VINHO = "#6b2a35", FOLHA = "#2f6b2a", AMBAR = "#b0661c", CLARA = "#fff3d6";
 constexpr size_t POR_FOLHA = 24, NA_LISTA = 7;
 constexpr int MORTES = 3000, POR_VEZ = 5;
@@ -95,10 +97,10 @@ class Folhas : public Controle {
 
 class Livro : public Controle {
   public:
-    Livro(JanelasHud& janelas, Lembrado& m, double k)
-        : janelas_(janelas), m_(m), todas_(RegrasBestiario::criaturas()), k_(k) {
+    Livro(JanelasHud& janelas, Lembrado& m, double k, bool em_pe)
+        : janelas_(janelas), m_(m), todas_(RegrasBestiario::criaturas()), k_(k), em_pe_(em_pe) {
         ponteiro = Ponteiro::Para;
-        por_minimo(LIVRO * k);
+        por_minimo((em_pe ? EM_PE : LIVRO) * k);
         if (todas_.empty()) return;
         if (std::ranges::none_of(todas_, [&](const Criatura& c) { return c.nome == m_.escolhida; })) {
             const auto conhecida =
@@ -116,6 +118,9 @@ class Livro : public Controle {
 
     void desenhar(Pintor& p) override {
         if (todas_.empty() || (folhas_ && folhas_->abrindo())) return;
+        if (em_pe_)
+            return p.imagem(arte(!m_.registro ? "PE_COMP" : m_.lado == Lado::Ficha ? "PE_REG" : "PE_REG2"),
+                            area());
         p.imagem(arte(!m_.registro             ? "FUNDO_COMP"
                       : m_.lado == Lado::Ficha ? "FUNDO_REG"
                                                : "FUNDO_REG2"),
@@ -134,7 +139,11 @@ class Livro : public Controle {
   private:
     // --- the drawing ---
 
-    Ret em(double x, double y, double w, double h) const { return {x * k_, y * k_, w * k_, h * k_}; }
+    Ret em(double x, double y, double w, double h) const {
+        Vec2 onde(x, y);
+        if (em_pe_) onde += x < FOLHA_DIREITA.x ? EM_CIMA - FOLHA_ESQUERDA : EMBAIXO - FOLHA_DIREITA;
+        return {onde.x * k_, onde.y * k_, w * k_, h * k_};
+    }
     Letra letra(double tam, Cor cor) const {
         return {.fonte = Fontes::arquivo("Cinzel.ttf", 800), .tamanho = tam * k_, .cor = cor};
     }
@@ -175,7 +184,7 @@ class Livro : public Controle {
 
     // False: there is no picture of it. Else the page behind is written once it has turned.
     bool virar(const Virada& v) {
-        if (!arte(v.folha)) return false;
+        if (em_pe_ || !arte(v.folha)) return false;
         liberar_filhos();
         montar_fechar();
         // It turns over the whole window: pages in the air reach beyond the book.
@@ -200,7 +209,7 @@ class Livro : public Controle {
             EstiloDeBotao::novo({.letra = letra(8, CLARA),
                                  .normal = {.caixa = {.fundo = VINHO, .borda = "#3a1420", .largura = k_}}}),
             [this] { janelas_.fechar("bestiary"); });
-        x.por_lugar(em(272, 12, 14, 12));
+        x.por_lugar(em_pe_ ? Ret((EM_PE.x - 16) * k_, 0, 16 * k_, 16 * k_) : em(272, 12, 14, 12));
     }
 
     // --- what he knows ---
@@ -442,7 +451,8 @@ class Livro : public Controle {
     JanelasHud& janelas_;
     Lembrado& m_;
     const std::vector<Criatura> todas_;
-    double k_;
+    const double k_;
+    const bool em_pe_;
     Acaso acaso_;
     Ref<Folhas> folhas_;
     bool virando_ = false;
@@ -456,8 +466,10 @@ void ler_livro_bestiario() {
 
 void win_bestiario(JanelasHud& janelas, Coluna& corpo) {
     const Vec2 tela = palco().tamanho() / janelas.hud.escala_janelas();
-    const double cabe = std::min(tela.x * 0.96 / LIVRO.x, tela.y * 0.94 / LIVRO.y);
-    const double k = cabe >= 2 ? std::floor(cabe) : cabe;
-    janelas.aberta("bestiary")->por_largura(LIVRO.x * k);
-    corpo.criar<Livro>(janelas, janelas.estado<Lembrado>(), k);
+    const auto cabe = [&](Vec2 livro) { return std::min(tela.x * 0.96 / livro.x, tela.y * 0.94 / livro.y); };
+    const bool em_pe = cabe(EM_PE) > cabe(LIVRO);
+    const Vec2 livro = em_pe ? EM_PE : LIVRO;
+    const double k = cabe(livro) >= 2 ? std::floor(cabe(livro)) : cabe(livro);
+    janelas.aberta("bestiary")->por_largura(livro.x * k);
+    corpo.criar<Livro>(janelas, janelas.estado<Lembrado>(), k, em_pe);
 }

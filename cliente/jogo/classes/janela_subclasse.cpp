@@ -101,7 +101,8 @@ void cartao(JanelasHud& janelas, No& em, const std::string& id, bool pode) {
     b.encaixar(Encaixe::Centro, Encaixe::Inicio);
     rot(c, nome, 17, TITULO, 800).alinhar(Alinhar::Centro, Alinhar::Inicio);
     const std::string papel = spec["role"].texto();  // "Víbora: toxina que se acumula"
-    nota(c, papel.starts_with(nome + ": ") ? papel.substr(nome.size() + 2) : papel);
+    nota(c, papel.starts_with(nome + ": ") ? papel.substr(nome.size() + 2) : papel)
+        .alinhar(Alinhar::Centro, Alinhar::Inicio);
     // Before the skills: their list may be longer than the window.
     if (pode && e.confirmar != id)
         botao(c, frase("Escolher %s", nome), [&janelas, &e, id] {

@@ -325,11 +325,15 @@ void ligar(Campo& c, const char* nome, std::string& onde, double max) {
     c.mudou.ligar([&onde](const std::string& t) { onde = t; });
 }
 
-void anexados(JanelasHud& janelas, Linha& em, NoCorreio& e) {
+void anexados(JanelasHud& janelas, Linha& campo, NoCorreio& e) {
+    auto& todos = campo.criar<Fluxo>(16, 8);  // on a phone they take two rows
+    todos.crescer();
     const Valor bolsa = estado().character["inventory"];
     if (e.anexos.empty())
-        rot(em, "toque nos itens da mochila", 13, APAGADO, 600).encaixar(Encaixe::Preenche, Encaixe::Centro);
+        rot(todos, "toque nos itens da mochila", 13, APAGADO, 600)
+            .encaixar(Encaixe::Preenche, Encaixe::Centro);
     for (NoCorreio::Anexo& a : e.anexos) {
+        auto& em = todos.criar<Linha>(8);
         slot_item(em, bolsa[a.lugar], 36).canto.clear();
         if (const double tem = RegrasItens::quantos(bolsa[a.lugar]); tem > 1) {
             auto& c = campo_num(em, frase("correio:%d", a.lugar), a.qtd, 1, tem);
@@ -340,7 +344,8 @@ void anexados(JanelasHud& janelas, Linha& em, NoCorreio& e) {
             e.anexos.erase(e.anexo(lugar));
             janelas.render("shop");
         });
-        x.encaixar(Encaixe::Preenche, Encaixe::Centro), x.por_minimo({24, 24});
+        const double lado = janelas.hud.toque ? 36 : 24;
+        x.encaixar(Encaixe::Preenche, Encaixe::Centro), x.por_minimo({lado, lado});
     }
 }
 

@@ -16,7 +16,7 @@ AbaNpc aba_bau;
 AbaNpc bau_da_casa;
 
 namespace {
-constexpr double SLOT_PX = 40, NO_DEDO_PX = 52;
+constexpr double SLOT_PX = 40;
 constexpr int COLUNAS = 10, NO_DEDO = 8;
 }  // namespace
 
@@ -31,7 +31,7 @@ void bau_da_guilda(JanelasHud& janelas, Coluna& em, bool da_fazenda) {
     const Valor &lugares = g[da_fazenda ? "bauFaz" : "bau"], &diario = g[da_fazenda ? "bauFazLog" : "bauLog"];
     const char* onde = da_fazenda ? "fazenda" : "cidade";
     const int colunas = janelas.hud.toque ? NO_DEDO : COLUNAS;
-    const double tam = janelas.hud.toque ? NO_DEDO_PX : SLOT_PX;
+    const double tam = janelas.hud.toque ? SLOT_NO_DEDO : SLOT_PX;
     size_t cheios = 0;
     for (const Valor& l : lugares.elementos()) cheios += !l.nulo();
     // Side by side where there is room: what lies in it, and what the hero carries.
@@ -60,7 +60,7 @@ void bau_da_guilda(JanelasHud& janelas, Coluna& em, bool da_fazenda) {
                  pedir_na_guilda(janelas, "guilda:bauGuardar", dic({{"slot", slot}, {"onde", onde}}));
              },
          .colunas = colunas,
-         .tam = tam});
+         .tam = SLOT_PX});
     for (const Valor& l : diario.elementos())
         nota(em, frase("%s · %s %s %s ×%s", duracao::data(l["quando"].real()), l["persNome"], l["acao"],
                        nome_do_item(l["itemId"].vista()), l["qtd"]));

@@ -12,6 +12,7 @@
 #include "cliente/jogo/hud/painel_unidade.h"
 #include "cliente/jogo/hud/trava_toque.h"
 #include "cliente/jogo/interacao/dialogo_npc.h"
+#include "cliente/jogo/janelas/janelas.h"
 #include "motor/palco/controles/arranjos.h"
 
 namespace {
@@ -190,7 +191,11 @@ void Cantos::colunas() {
         em_pe ? tela_.x / 2 - BEIRA
               : std::min(tela_.x / 2 - BEIRA - grupo, (lado > 0 ? lado_x : regiao.x) - tela_.x / 2) - VAO;
     const double meio = tela_.y * (em_pe ? 0.3 : hud_.toque ? 0.24 : 0.18);
-    por(Canto::Meio, tela_.x / 2 - metade, std::max(meio, y + altura(Canto::Topo, topo)), 2 * metade);
+    // Over a window of a phone they cover its head, and nothing that he reads.
+    const Janela* janela = hud_.toque && hud_.janelas ? hud_.janelas->da_frente() : nullptr;
+    por(Canto::Meio, tela_.x / 2 - metade,
+        janela ? para_local(janela->para_global({})).y : std::max(meio, y + altura(Canto::Topo, topo)),
+        2 * metade);
 
     // Around the middle of the bar, as wide as its neighbours leave it; who needs more lies over them.
     const Ret conversa(hud_.chat->posicao, hud_.chat->tamanho());

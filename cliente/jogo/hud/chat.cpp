@@ -216,9 +216,11 @@ void Chat::posicionar(Vec2 tela) {
         por_lugar({std::round((tela.x - t.x) / 2), pe - altura, t.x, altura});
         caixa_->escala = {MAIOR_NO_DEDO, MAIOR_NO_DEDO};
         caixa_->por_lugar({{0, ALCA_ALTURA}, t / MAIOR_NO_DEDO});
-        // Closed, on a phone that stands, the handle lies between the stick and the buttons of the other
-        // thumb.
-        const double meio = em_pe && !aberto ? (40 + Joystick::lado() + tela.x - 410) / 2 : tela.x / 2;
+        // On a phone that stands the handle lies at the end of the open chat, not under the hero; closed,
+        // between the stick and the buttons of the other thumb.
+        const double meio = !em_pe   ? tela.x / 2
+                            : aberto ? posicao.x + t.x - ALCA_LARGURA / 2
+                                     : (40 + Joystick::lado() + tela.x - 410) / 2;
         recado_larga_ = em_pe ? tela.x - 24 : t.x;
         recado_pe_ =
             Vec2(tela.x / 2, em_pe ? tela.y - BarraXp::altura() - 330 : pe - ALCA_ALTURA - 6) - posicao;

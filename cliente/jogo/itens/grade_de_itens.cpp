@@ -1,6 +1,7 @@
 #include "cliente/jogo/itens/grade_de_itens.h"
 
 #include "cliente/base/estado.h"
+#include "cliente/base/tela.h"
 #include "cliente/jogo/itens/cartao_item.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/ui/kit.h"
@@ -12,7 +13,7 @@ Grade& grade_de_itens(No& em, JanelasHud& janelas, EscolhaDeItens e) {
     const Valor lugares = estado().character[e.lista];
     for (size_t i = 0; i < lugares.tamanho(); ++i) {
         const Valor it = lugares[i];
-        auto& s = kit::slot_item(grade, it, e.tam);
+        auto& s = kit::slot_item(grade, it, em_toque() ? SLOT_NO_DEDO : e.tam);
         if (!s.item) continue;
         s.detalhes.ligar(
             [&janelas, &s, it] { cartao_item(janelas, it["id"].texto(), it["meta"], canto_de(s)); });

@@ -1,7 +1,9 @@
 // "Inventário": the hero's bag. A press shows what a thing is and what can be done with it; dragged, it finds
 // another place.
 #include "cliente/base/estado.h"
+#include "cliente/base/tela.h"
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/itens/grade_de_itens.h"
 #include "cliente/jogo/itens/usar.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
@@ -15,6 +17,8 @@ namespace {
 constexpr int COLUNAS = 5;
 constexpr double LADO = 48;
 
+double lado() { return em_toque() ? SLOT_NO_DEDO : LADO; }
+
 void abrir_cartao(JanelasHud& janelas, const SlotItem& s, int lugar) {
     const Valor it = estado().character["inventory"][lugar];
     cartao_item(janelas, it["id"].texto(), it["meta"], canto_de(s), acoes_do_lugar(janelas, lugar));
@@ -22,7 +26,7 @@ void abrir_cartao(JanelasHud& janelas, const SlotItem& s, int lugar) {
 
 void lugar(JanelasHud& janelas, Grade& grade, const Valor& it, int i) {
     Jogo& jogo = janelas.hud.jogo;
-    auto& s = slot_item(grade, it, LADO);
+    auto& s = slot_item(grade, it, lado());
     s.marcar("dq", "inv");
     s.marcar("dq_item", it["id"].texto());
     s.recebe([i](const Valor& v) { return v["da_mochila"].eh_numero() && v["da_mochila"].inteiro() != i; },
@@ -38,7 +42,7 @@ void lugar(JanelasHud& janelas, Grade& grade, const Valor& it, int i) {
             return dic({{"da_mochila", i}, {"item", it["id"]}});
         },
         [icone = s.icone]() -> std::unique_ptr<Controle> {
-            auto f = std::make_unique<Figura>(icone, Vec2(LADO, LADO));
+            auto f = std::make_unique<Figura>(icone, Vec2(1, 1) * lado());
             f->opacidade = 0.85;
             return f;
         });
@@ -49,13 +53,15 @@ void lugar(JanelasHud& janelas, Grade& grade, const Valor& it, int i) {
 void win_inventario(JanelasHud& janelas, Coluna& corpo) {
     const Valor& ch = estado().character;
     const Valor lugares = ch["inventory"];
+    janelas.aberta("inventory")->por_largura(JanelasHud::tipo("inventory")->largura +
+                                                COLUNAS * (lado() - LADO));
     auto& grade = corpo.criar<Grade>(COLUNAS, 6);
     for (size_t i = 0; i < lugares.tamanho(); ++i) lugar(janelas, grade, lugares[i], static_cast<int>(i));
 
     const auto mais =
         RegrasItens::espaco_custo("mochila", static_cast<double>(RegrasItens::espacos_base(ch)));
     if (mais.erro.empty()) {
-        auto& s = grade.criar<SlotItem>(LADO);
+        auto& s = grade.criar<SlotItem>(lado());
         s.canto_meio = "+", s.rodape = Moeda::milhar(mais.custo);
         s.por_dica(frase("Comprar 1 espaço na mochila por %s", Moeda::fmt(mais.custo)));
         s.apertou.ligar([&janelas] {

@@ -5,6 +5,7 @@
 
 #include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/hud/menu_hud.h"
 #include "cliente/jogo/janelas/popups.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/justica/crime_cliente.h"
@@ -77,7 +78,14 @@ void JanelasHud::fechar(const std::string& id) {
     fechou.emitir(id);
 }
 
-void JanelasHud::alternar(const std::string& id) { aberta(id) ? fechar(id) : abrir(id); }
+void JanelasHud::alternar(const std::string& id) {
+    if (aberta(id)) return fechar(id);
+    // A phone has room for one: those of the menu make way for each other.
+    if (hud.toque)
+        for (const MenuHud::Entrada& e : MenuHud::entradas())
+            if (aberta(e.janela)) fechar(e.janela);
+    abrir(id);
+}
 
 Janela* JanelasHud::da_frente() const {
     for (const auto& n : std::views::reverse(filhos()))

@@ -190,7 +190,7 @@ void oferecer(JanelasHud& janelas, Coluna& corpo) {
                  janelas.render(ID);
              },
          .colunas = em_toque() ? 8 : 10,
-         .tam = em_toque() ? 52.0 : 34.0});
+         .tam = 34});
     nota(corpo, "O juiz pode aceitar ou recusar — aceitar não o obriga a inocentar nem a dar a pena menor.");
 
     const auto mandar = [&janelas, &oferta](double bronze, const Valor& itens) {

@@ -306,7 +306,9 @@ void anuncio_novo(JanelasHud& janelas, Coluna& form, NoLeilao& e, const Valor& i
 void escolher(JanelasHud& janelas, NoLeilao& e, int lugar) {
     const Valor it = estado().character["inventory"][lugar], def = RegrasItens::def(it["id"].vista());
     e.lugar = lugar, e.coisa = it.clonar(), e.vende = RegrasItens::quantos(it);
-    e.preco = std::max(1.0, JS::ou(def["sell"], JS::ou(def["price"], 1.0)));
+    // What a shop pays for this very piece: whoever changes nothing gives nothing away.
+    const double vale = std::floor(RegrasItens::valor_venda(it["id"].vista(), it["meta"]));
+    e.preco = std::max(1.0, vale > 0 ? vale : JS::ou(def["price"], 1.0));
     janelas.render("shop");
 }
 

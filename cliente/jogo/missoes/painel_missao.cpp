@@ -36,13 +36,14 @@ Botao& botao_escrito(No& em, std::string txt, Letra letra, std::function<void()>
 
 bool com_seta() { return config().s["guiaMissao"].vista() != "off"; }
 
-// The one along which the arrow leads, then the last ones that he accepted.
+// The one that he follows, the one to which the arrow leads meanwhile, then the last ones that he accepted.
 std::vector<Valor> seguidas(const Conselheiro::Rumo& rumo) {
     std::vector<Valor> r;
     for (const Valor& id : estado().character["quests"].elementos())
         if (const Valor q = RegrasMissoes::missao(id.vista()); !q.nulo()) r.insert(r.begin(), q);
-    const Valor da_seta = JS::nz(Conselheiro::da_seta(rumo), Conselheiro::seguida());
-    std::ranges::stable_partition(r, [&](const Valor& q) { return q["id"] == da_seta["id"]; });
+    for (const Valor& primeira :
+         {rumo.missao, JS::nz(Conselheiro::da_seta(rumo), Conselheiro::seguida())})
+        std::ranges::stable_partition(r, [&](const Valor& q) { return q["id"] == primeira["id"]; });
     if (r.size() > SEGUE) r.resize(SEGUE);
     return r;
 }
@@ -90,7 +91,13 @@ void PainelMissao::atualizar() {
             adiante = frase("➤ Até o nível %s: %s", rumo.ate_nivel, rumo.como);
     }
     std::string agora = frase("%s %s %s %s%s", recolhida(), com_seta(), estado().nivel(), rumo.como, adiante);
-    for (const Valor& q : missoes) {
+    // One line has room only for what the arrow leads to.
+    const Valor uma = com_seta() && !rumo.missao.nulo() ? rumo.missao
+                      : missoes.empty()                 ? Valor()
+                                                        : missoes.front();
+    auto mostradas = missoes;
+    if (recolhida() && !uma.nulo()) mostradas = {uma};
+    for (const Valor& q : mostradas) {
         agora += frase("|%s %s", q["id"], MissoesCliente::pronta(q));
         for (const auto& p : MissoesCliente::progresso(q)) agora += frase(" %s %s", p.texto, p.fez);
     }
@@ -105,11 +112,17 @@ void PainelMissao::atualizar() {
     por_no_lugar(hud_.toque && !recolhida() && mostrado());
     auto& coluna = criar<Coluna>(6);
     if (!adiante.empty() || !missoes.empty()) topo(coluna, missoes.size());
-    if (!adiante.empty()) rot(coluna, adiante, 12, TEXTO).quebrar();
+    if (!adiante.empty()) {
+        auto& rumo_dito = coluna.criar<Linha>(0);
+        rumo_dito.ao_tocar([this] { abrir_missoes(); });
+        rumo_dito.por_dica("Toque para ver as missões");
+        auto& t = rot(rumo_dito, adiante, 12, TEXTO);
+        t.quebrar(), t.crescer();
+    }
     if (!recolhida())
         for (const Valor& q : missoes) inteira(coluna, q);
     else if (adiante.empty() && !missoes.empty())
-        uma_linha(coluna, missoes.front());
+        uma_linha(coluna, uma);
     if (!notas.empty()) anotacoes(coluna);
 }
 

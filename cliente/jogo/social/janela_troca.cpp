@@ -20,7 +20,7 @@ using namespace kit;
 
 namespace {
 
-constexpr double SLOT_PX = 48, NA_BOLSA_PX = 46, NO_DEDO_PX = 52, LADO_MIN = 300;
+constexpr double SLOT_PX = 48, NA_BOLSA_PX = 46, LADO_MIN = 300;
 constexpr int NO_LADO = 6, NA_MOCHILA = 15, NO_DEDO = 8, DEITADO = 14;
 constexpr double OURO_MAX = 2e9;
 
@@ -112,7 +112,7 @@ void mochila(JanelasHud& janelas, Coluna& corpo, const Valor& eu, size_t max) {
          .colunas = !janelas.hud.toque ? NA_MOCHILA
                     : em_pe            ? NO_DEDO
                                        : DEITADO,
-         .tam = janelas.hud.toque ? NO_DEDO_PX : NA_BOLSA_PX});
+         .tam = NA_BOLSA_PX});
 }
 
 }  // namespace

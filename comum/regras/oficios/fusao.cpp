@@ -10,7 +10,7 @@ bool RegrasFusao::ativa() { return dados().obter("game")["fusao"]["ativo"].logic
 
 bool RegrasFusao::serve(std::string_view id) {
     const Valor def = RegrasItens::def(id);
-    return def["use"].vista() == "equip" && !JS::v(def["ferramenta"]);
+    return def["use"].vista() == "equip" && !JS::v(def["ferramenta"]) && !JS::v(def["skin"]);
 }
 
 std::string RegrasFusao::raridade(const Valor& it) {
