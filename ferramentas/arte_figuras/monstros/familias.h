@@ -5,6 +5,11 @@
 #include "ferramentas/arte_figuras/desenho/solido.h"
 
 void golem(Solido& m);
+void travesseiro(Solido& m);
+void bigorna(Solido& m);
+void panela(Solido& m);
+void degrau(Solido& m);
+void pagina(Solido& m);
 void esqueleto(Solido& m);
 void zumbi(Solido& m);
 void vampiro(Solido& m);
@@ -16,6 +21,11 @@ void goblin(Solido& m);
 void orc(Solido& m);
 void cogumelo(Solido& m);
 void planta(Solido& m);
+void trepadeira(Solido& m);
+void arbusto(Solido& m);
+void samambaia(Solido& m);
+void raiz(Solido& m);
+void figo(Solido& m);
 void aranha(Solido& m);
 void rato(Solido& m);
 void lobisomem(Solido& m);

@@ -1,8 +1,5 @@
 #include "ferramentas/arte_figuras/monstros/familias.h"
 
-#include <cmath>
-#include <numbers>
-
 using enum Solido::Olho;
 
 // A cap over everything; the leader brings company.
@@ -42,46 +39,6 @@ void cogumelo(Solido& m) {
     if (g > 1)
         m.placa({{-3, -18.6}, {-3.6, -23}, {-1.6, -21}, {0, -24}, {1.6, -21}, {3.6, -23}, {3, -18.6}}, "gold",
                 {.tom = 4});
-}
-
-// Gardens left to themselves for three hundred years.
-void planta(Solido& m) {
-    m.tamanho(m.grau(1, 1.2, 1.42));
-    const double g = m.grau();
-    const Tinta pele = m.cor("pele", "rose", "violet", "ember");
-    const double x = m.frente() ? 0 : -3;
-    m.marcar_cabeca(x, -23.6);
-    m.marcar_pescoco(x * 0.4, -10, 2.4);
-    m.marcar_mao(-8, -5);
-    for (double k : {-1.0, 1.0}) {
-        m.placa({{0, -2}, {k * 6, -6}, {k * 12, -4}, {k * 10, -1}, {k * 4, 0}}, "grass", {.tom = 3});
-        m.placa({{0, -1}, {k * 4, -3}, {k * 8, 1}, {k * 3, 1.6}}, "grass", {.tom = 4});
-    }
-    m.membro({0, -1}, {2, -7}, 1.5, 1.4, "grass");
-    m.membro({2, -7}, {x * 0.4, -12}, 1.4, 1.4, "grass");
-    if (g > 0) {
-        for (double k : {-1.0, 1.0}) {
-            m.membro({k * 2, -3}, {k * 9, -10}, 1, 0.8, "grass");
-            m.ovo(k * 9.6, -11.4, 2.2, 2.4, pele);
-        }
-    }
-    const double n = 7 + g;
-    for (double i = 0; i < n; ++i) {
-        const double a = std::numbers::pi * 2 * i / n - std::numbers::pi / 2;
-        m.ovo(x + std::cos(a) * 6.6, -16 + std::sin(a) * 5.8, 3.2, 2.9, pele);
-    }
-    m.ovo(x, -16, 5.8, 5.2, m.grau("gold", "moss", "ink"));
-    if (m.frente()) {
-        m.estampa(m.grau("KWKWKWK\nKKKKKKK\nKvvvvvK\n.WKWKW.", "KWKWKWKWK\nKKKKKKKKK\nKKvvvvvKK\n.KWKWKWK.",
-                         "KWKWKWKWKWK\nKKKKKKKKKKK\nKKvvvvvvvKK\n.KvvvvvvvK.\n..WKWKWKW.."),
-                  x, -14.4, {"ink", "ink", "ink", "rose"});
-        m.olhos(x, -18.4, 2.2, g < 2 ? "rose" : "gold", m.grau(Redondo, Obliquo, Obliquo));
-    } else {
-        m.estampa(m.grau("KWKWK\nKKKKK\nvvvvK\nWKWK.", "KWKWKWK\nKKKKKKK\nvvvvvKK\nWKWKWK.",
-                         "WKWKWKWK\nKKKKKKKK\nvvvvvvKK\nvvvvvvK.\nWKWKWK.."),
-                  x - 2.6, -14.4, {"ink", "ink", "ink", "rose"});
-        m.olhos(x - 2.6, -18.4, 0, g < 2 ? "rose" : "gold", m.grau(Redondo, Obliquo, Obliquo));
-    }
 }
 
 // Eight legs and a mark on the back.
