@@ -60,7 +60,7 @@ Imagem risco() {
     Imagem r(120, 3);
     for (int k = 0; k < 40; ++k)
         for (int x = 3 * k; x < 3 * k + 3; ++x)
-            r.em(x, 0) = r.em(x, 1) = oito(Cor(0.94, 0.81, 0.58, 0.05 + 0.4 * std::sin(PI * k / 40)));
+            r.em(x, 0) = r.em(x, 1) = oito(Cor(0.94, 0.81, 0.58, 0.35 * std::sin(PI * k / 40)));
     return r;
 }
 
@@ -178,7 +178,7 @@ void Ceu::ao_entrar() {
     const Cor grao(0.89, 0.71, 0.42, 0.85);
     chuva_ = &chover(*this, pingo(), 260, 0.7, {-0.12, 1}, 4, {700, 900}, 1);
     neve_ = &chover(*this, floco(), 110, 6, {0, 1}, 30, {40, 90}, {1, 2.2});
-    riscos_ = &chover(*this, risco(), 110, 0.9, {1, 0}, 4, {1300, 1900}, {1, 2.6});
+    riscos_ = &chover(*this, risco(), 80, 0.9, {1, 0}, 4, {1300, 1900}, {1, 2.6});
     graos_ = &chover(*this, Imagem(3, 2, oito(grao)), 190, 1.1, {1, 0.03}, 4, {900, 1400}, {0.8, 1.6});
 }
 
@@ -232,10 +232,10 @@ void Ceu::ao_quadro(double dt) {
     t_ += dt;
     caber();
     const double rajada = qual_ == "areia" ? 0.75 + 0.25 * std::sin(t_ * 1000 / 1300) : 0;
-    nevoa_->cor = COR_DA_NEVOA.com_alfa(0.2 * rajada);
+    nevoa_->cor = COR_DA_NEVOA.com_alfa(0.16 * rajada);
     for (int i = 0; i < 2; ++i) {
         veus_[i]->visivel = rajada > 0;
-        veus_[i]->opacidade = (i ? 0.55 : 0.8) * rajada;
+        veus_[i]->opacidade = (i ? 0.4 : 0.6) * rajada;
         if (rajada > 0) veus_[i]->andar(dt, 6 * std::sin(t_ + i));
     }
 }
