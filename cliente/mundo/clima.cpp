@@ -16,6 +16,8 @@ namespace {
 constexpr double LAMPADAS = 0.35;  // as dark as that, people light their lamps
 constexpr double JANELAS = 0.5;    // and houses their windows
 constexpr double MINIMO = 0.02;    // nobody sees a light by day
+constexpr double PENUMBRA = 0.36;  // of a dungeon
+constexpr Cor COR_DA_PENUMBRA{0.07, 0.04, 0.09};
 constexpr Cor COR_DA_CHUVA{32 / 255.0, 48 / 255.0, 72 / 255.0};
 constexpr double ALFA_DA_CHUVA = 0.15;  // rain darkens even the day
 // The ground under a lamp is a little darker than by day, and warmer.
@@ -117,12 +119,13 @@ void Clima::ao_quadro(double dt) {
     if (!ceu_) return;
     tempo_ += dt;
     const Valor c = cfg();
-    const Luz l = masmorra ? Luz{esc.nulo() ? 0.0 : 1.0, 0} : luz(hora());
+    const Luz l = masmorra ? Luz{1, 0} : luz(hora());
     escuro = l.escuro;
     mundo_->predios_tick(escuro < JANELAS);
 
     Cor cor = Cor::de(JS::texto(JS::ou(esc["noite"]["cor"], c["noite"]["cor"])), "#0b1530");
     double alfa = JS::nz(esc["noite"]["alpha"], c["noite"]["alpha"]).real() * escuro;
+    if (masmorra && esc.nulo()) cor = COR_DA_PENUMBRA, alfa = PENUMBRA;
     if (atual == "chuva" && alfa < ALFA_DA_CHUVA) cor = COR_DA_CHUVA, alfa = ALFA_DA_CHUVA;
     ceu_->tarde(
         Cor::de(JS::texto(c["tarde"]["cor"]), "#ff8a3c").com_alfa(c["tarde"]["alpha"].real() * l.tarde));
@@ -159,12 +162,15 @@ std::vector<Clima::Lume> Clima::lumes() const {
     std::vector<Lume> r;
     const double zoom = palco().mundo_na_tela().escala();
     if (escuro > MINIMO && alvo_) r.push_back(do_heroi());
-    if (!esc.nulo() && esc_furos)
-        for (const auto& [x, y, raio, forca] : esc_furos())
-            r.push_back(
-                {palco().para_tela({x, y}), 1.1 * raio * zoom, forca, 0.9 * raio * zoom, 0.4, COR_DA_TOCHA});
-    const size_t primeiros = std::min(r.size(), MAXIMO);
     const Ret tela({}, palco().tamanho());
+    if (esc_furos)
+        for (const auto& [x, y, raio, forca] : esc_furos()) {
+            const Vec2 onde = palco().para_tela({x, y});
+            if (!tela.crescido(1.6 * raio * zoom).contem(onde)) continue;
+            r.push_back(
+                {onde, 1.1 * raio * zoom, forca, 0.9 * raio * zoom, esc.nulo() ? 0.08 : 0.4, COR_DA_TOCHA});
+        }
+    const size_t primeiros = std::min(r.size(), MAXIMO);
     if (escuro > MINIMO)
         for (const Prop* p : mundo_->luzes) {
             if (!p->visivel) continue;

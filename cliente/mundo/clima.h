@@ -8,7 +8,7 @@
 //   clima.mostrar(false);   // inside a house
 //   clima.hora_fixa = 22;   // to look at a night
 //
-// In the dungeons `masmorra` stops the clock; the dark one also sets `esc`.
+// In the dungeons `masmorra` stops the clock: they lie in half-light, but for `esc_furos`. The dark one also sets `esc`.
 #pragma once
 
 #include <array>

@@ -19,6 +19,8 @@ constexpr int CORRENTE = 5 * arte::COLUNAS + 3, QUADROS_DA_CORRENTE = 4;  // wha
 constexpr int BORDA_NOBRE = 6 * arte::COLUNAS, NOBRE = 7 * arte::COLUNAS, MARGEM = 8 * arte::COLUNAS;
 constexpr int BORDA_DO_PLANO = 3, LARGURA_DO_LAGO = 7;
 constexpr uint32_t ENTRE_ENFEITES = 5;  // of so many places at a wall, one holds something
+constexpr int ENTRE_LUZES = 8;          // tiles of wall
+constexpr std::string_view LUZ = "VIL_BRASEIRO_01_v01";
 
 struct Lugar {
     int x = -1, y = -1;
@@ -158,14 +160,22 @@ void enfeitar(const Planta& p, const Valor& escritos, const Valor& coisas, const
     for (int y = 0; y < p.h() && !quais.empty(); ++y)
         for (int x = 0; x < p.w(); ++x) {
             const uint32_t s = sorte(x + 500, y);
-            if (s % ENTRE_ENFEITES || p.em(x, y) != '.' || !p.rocha(x, y - 1) || p.fechado(x - 1, y) ||
-                p.fechado(x + 1, y))
+            const bool acesa = x % ENTRE_LUZES == ENTRE_LUZES / 2 && !m.tem("escuridao");
+            if ((s % ENTRE_ENFEITES && !acesa) || p.em(x, y) != '.' || !p.rocha(x, y - 1) ||
+                p.fechado(x - 1, y) || p.fechado(x + 1, y))
                 continue;
             if (p.em(x, y + 1) != '.' || p.em(x, y + 2) != '.') continue;
-            const Valor& c = quais[s / ENTRE_ENFEITES % quais.size()];
+            const Valor& c = acesa ? coisas[LUZ] : quais[s / ENTRE_ENFEITES % quais.size()];
             const int px = x * TILE + TILE / 2, py = (y + 1) * TILE - 6,
                       meia = static_cast<int>(c["width"].real(TILE)) / 2 - 4;
-            sprites.juntar(dic({{"image", c["image"]}, {"x", px}, {"y", py}}));
+            const Valor coisa = dic({{"image", c["image"]}, {"x", px}, {"y", py}});
+            if (c.tem("luz")) coisa.por("brilho", c["luz"]);
+            if (const Valor& anim = c["anim"]; anim.eh_dic()) {
+                const Valor quadros = lista();
+                for (const Valor& q : anim["frames"].elementos()) quadros.juntar(coisas[q.vista()]["image"]);
+                coisa.por("quadros", quadros), coisa.por("fps", anim["fps"]);
+            }
+            sprites.juntar(coisa);
             paredes.juntar(lista({px - meia, y * TILE, px + meia, py}));
         }
     m.por("sprites", sprites), m.por("blocks", paredes);

@@ -25,6 +25,7 @@ namespace {
 constexpr int FUNDO = -60, PISO = -50, NUVENS = -49, DEITADO = -40, GRADE = 25, POR_CIMA = 30;
 constexpr double BLOCO_MIN = 4, ABRE_S = 0.7, MURALHA = 2000;
 constexpr double FPS = 7;
+constexpr double LUZ_DO_TRONO = 260;  // radius
 constexpr Cor AMBAR = "#ffb84a";
 
 // Of a tile's number, as editors of maps write it: mirrored, and turned over its diagonal.
@@ -193,6 +194,8 @@ void MasmorraSala::ao_entrar() {
     for (const Valor& camada : def["tiles"]["camadas"].elementos())
         criar<Azulejos>(def, camada).ordem = (JS::v(camada["top"]) ? cima++ : baixo++) - FUNDO;
     soltar_nuvens();
+    const Vec2 trono = ponto(def["chefePos"]);
+    luzes_.push_back({trono.x, trono.y, LUZ_DO_TRONO, 0.8});
     for (const Valor& s : def["sprites"].elementos()) enfeitar(s);
     murar();
     por_portao();
@@ -211,20 +214,18 @@ void MasmorraSala::enfeitar(const Valor& s) {
     const double fps = s["fps"].real(FPS);
     const bool luz = JS::v(s["luz"]);
     Visual& onde = luz ? static_cast<Visual&>(mundo_) : mundo_.objetos;
+    std::vector<Textura> quadros;
+    for (const Valor& q : s["quadros"].elementos()) quadros.push_back(textura(JS::texto(q)));
+    if (quantos > 1 && fw > 0 && fh > 0) quadros = cortar_folha(t, fw, fh, quantos);
     Sprite* coisa = nullptr;
-    if (quantos > 1 && fw > 0 && fh > 0) {
-        auto quadros = cortar_folha(t, fw, fh, quantos);
-        if (fps > 0) {
-            const int primeiro = static_cast<int>(entre({}, 0, quantos - 0.01));
-            auto& viva = onde.criar<SpriteAnimado>(std::make_shared<const Quadros>(
-                Quadros{{"fica", {.quadros = std::move(quadros), .por_segundo = fps}}}));
-            viva.tocar("fica", primeiro);
-            coisa = &viva;
-        } else {
-            coisa = &onde.criar<Sprite>(quadros.front());
-        }
+    if (!quadros.empty() && fps > 0) {
+        const int primeiro = static_cast<int>(entre({}, 0, static_cast<double>(quadros.size()) - 0.01));
+        auto& viva = onde.criar<SpriteAnimado>(std::make_shared<const Quadros>(
+            Quadros{{"fica", {.quadros = std::move(quadros), .por_segundo = fps}}}));
+        viva.tocar("fica", primeiro);
+        coisa = &viva;
     } else {
-        coisa = &onde.criar<Sprite>(t);
+        coisa = &onde.criar<Sprite>(quadros.empty() ? t : quadros.front());
     }
     coisa->ancora = {0.5, 1};
     coisa->posicao = ponto(s);
@@ -234,6 +235,8 @@ void MasmorraSala::enfeitar(const Valor& s) {
     if (s["d"].real() < 0) coisa->ordem = DEITADO;
     if (luz) coisa->aditivo = true, coisa->ordem = SOBRE_A_NOITE;
     coisas_.emplace_back(coisa);
+    if (const Valor& b = s["brilho"]; b.eh_dic())
+        luzes_.push_back({coisa->posicao.x, coisa->posicao.y + b["dy"].real(), b["raio"].real(), 0.9});
 }
 
 // Every run of rock is one wall; so is all that lies beyond the room.

@@ -88,6 +88,7 @@ void VisitaMasmorra::comecar() {
                        .mapa = mapa(),
                        .volta = volta_});
     jogo_.clima->masmorra = true;
+    jogo_.clima->esc_furos = [this] { return sala_ ? sala_->luzes() : std::vector<std::array<double, 4>>(); };
     const Vec2 porta = sala_->ponto(def["spawn"]);
     eu.posicao = porta + Vec2(0, LONGE_DA_SAIDA * sala_->casa);
     eu.facing = eu.ator->dir = "down";
@@ -226,6 +227,7 @@ void VisitaMasmorra::terminar(bool calada) {
     jogo_.masmorras->dentro = {};
     jogo_.escuridao->sair();
     jogo_.clima->masmorra = false;
+    jogo_.clima->esc_furos = {};
     jogo_.chefe->sumir();
     if (relogio_) relogio_->liberar();
     for (const Saida& s : saidas_)
