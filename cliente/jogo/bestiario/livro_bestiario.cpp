@@ -31,7 +31,8 @@ using Criatura = RegrasBestiario::Criatura;
 
 constexpr Vec2 LIVRO{302, 207};
 // Held upright, a phone shows the right page below the left one, and both are twice as large.
-constexpr Vec2 EM_PE{127, 346}, FOLHA_ESQUERDA{36, 20}, FOLHA_DIREITA{160, 20}, EM_CIMA{8, 8}, EMBAIXO{8, 178};
+constexpr Vec2 EM_PE{127, 346}, FOLHA_ESQUERDA{36, 20}, FOLHA_DIREITA{160, 20}, EM_CIMA{8, 8},
+    EMBAIXO{8, 178};
 constexpr Cor TINTA = "#4a2230", VINHO = "#6b2a35", FOLHA = "#2f6b2a", AMBAR = "#b0661c", CLARA = "#fff3d6";
 constexpr size_t POR_FOLHA = 24, NA_LISTA = 7;
 constexpr int MORTES = 3000, POR_VEZ = 5;
@@ -119,7 +120,9 @@ class Livro : public Controle {
     void desenhar(Pintor& p) override {
         if (todas_.empty() || (folhas_ && folhas_->abrindo())) return;
         if (em_pe_)
-            return p.imagem(arte(!m_.registro ? "PE_COMP" : m_.lado == Lado::Ficha ? "PE_REG" : "PE_REG2"),
+            return p.imagem(arte(!m_.registro             ? "PE_COMP"
+                                 : m_.lado == Lado::Ficha ? "PE_REG"
+                                                          : "PE_REG2"),
                             area());
         p.imagem(arte(!m_.registro             ? "FUNDO_COMP"
                       : m_.lado == Lado::Ficha ? "FUNDO_REG"
@@ -414,7 +417,10 @@ class Livro : public Controle {
             figura({linha.x + 2 * k_, linha.y + k_, 10 * k_, 10 * k_}, tex_item(a.id));
             const std::string nome = utf8::maiusculas(def["name"].vista());
             escrito({linha.x + 14 * k_, linha.y, linha.w - 27 * k_, linha.h}, nome,
-                    utf8::contar(nome) > 18 ? 3.1 : utf8::contar(nome) > 14 ? 3.6 : 4.6, TINTA, Alinhar::Inicio)
+                    utf8::contar(nome) > 18   ? 3.1
+                    : utf8::contar(nome) > 14 ? 3.6
+                                              : 4.6,
+                    TINTA, Alinhar::Inicio)
                 .por_dica(def["name"].texto());
             escrito({linha.x, linha.y, linha.w - 3 * k_, linha.h}, chance(a.chance), 5, VINHO, Alinhar::Fim);
             if (++i == NA_LISTA) break;

@@ -109,13 +109,14 @@ void trocar_parte(const Aqui& a, double parte) {
                 "Tem animal numa parte que vai virar plantação: leve-o para o cercado que fica antes.");
         if (q.uso == Terreno::Uso::Plantacao && fica) plantas += q.plantas;
     }
-    const auto mandar = [a, parte, plantas] {
+    const std::string quanto = parte == 0   ? "A fazenda ficou sem cercado."
+                               : parte == 1 ? "A fazenda toda virou cercado."
+                                            : frase("Cercado: %s da fazenda.",
+                                                    texto::minusculo(RegrasCercado::nome_da_parte(parte)));
+    const auto mandar = [a, parte, plantas, quanto] {
         const Valor d = dic({{"frac", parte}});
         if (plantas) d.por("arrancar", 1);
-        a.pedir(
-            "cercado", d,
-            dizendo(frase("Cercado: %s da fazenda.%s", texto::minusculo(RegrasCercado::nome_da_parte(parte)),
-                          plantas ? " As plantas desse lugar foram arrancadas." : "")));
+        a.pedir("cercado", d, dizendo(quanto + (plantas ? " As plantas desse lugar foram arrancadas." : "")));
     };
     if (!plantas) return mandar();
     a.janelas.hud.confirmar(

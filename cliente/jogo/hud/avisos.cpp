@@ -76,8 +76,12 @@ Avisos::Avisos(Hud& hud) : Coluna(VAO), hud_(hud) {
 // An empty column takes no room, and what only tells something gives way to a window that comes.
 void Avisos::ao_quadro(double dt) {
     toast_s_ += dt;
-    if (toast_->mostrado())
-        toast_->sobre_janela = toast_->ordem > 0 && sob_janela(*toast_, 0, toast_->tamanho().y);
+    if (toast_->mostrado()) {
+        const bool ha_janela = sob_janela(*toast_, 0, toast_->tamanho().y), lugar = toast_->ordem == 0;
+        toast_->sobre_janela = ha_janela && !lugar;
+        // Below a phone's window nobody reads where he is, and what is said over it needs the room.
+        if (hud_.toque && ha_janela && lugar) tirar_toast();
+    }
     if (!toasts_.empty() && (!toast_->mostrado() || toast_s_ > SEGUIDO_S)) toast_seguinte();
     mostrar(!filhos().empty());
     const Visual* coluna = pai()->visual();
@@ -214,7 +218,10 @@ void Avisos::toast_por(Toast novo) {
 
 void Avisos::toast_tirar(const std::string& titulo) {
     std::erase_if(toasts_, [&](const auto& t) { return t.titulo == titulo; });
-    if (!toast_->mostrado() || titulo_->texto() != titulo) return;
+    if (toast_->mostrado() && titulo_->texto() == titulo) tirar_toast();
+}
+
+void Avisos::tirar_toast() {
     if (andando_) andando_->parar();
     toast_->opacidade = 0;
     toast_->mostrar(false);
@@ -280,7 +287,9 @@ void Avisos::dito_tela(const Dito& d) {
                                 d.texto, d.nega, le_s);
     auto& r = rot(painel, d.texto, hud_.toque ? 17 : 14, d.nega ? Cor("#ffc9b5") : Cor(TEXTO), 800);
     r.quebrar(), r.alinhar(Alinhar::Centro);
-    r.por_minimo({std::min({520.0, medir(d.texto, r.letra()).x + 2, hud_.tela().x - 80}), 0});
+    // As few lines as a phone allows, and never over a window's cross.
+    const double aos_lados = hud_.toque && !hud_.janelas->da_frente() ? 56 : 80;
+    r.por_minimo({std::min({520.0, medir(d.texto, r.letra()).x + 2, hud_.tela().x - aos_lados}), 0});
 }
 
 // But for what is said because it opens.

@@ -76,6 +76,7 @@ class Avisos : public Coluna {
     };
     void toast_por(Toast novo);
     void toast_seguinte();
+    void tirar_toast();
     void em_fila(CartaoDeAviso c);
     void proximo();
     bool sob_janela(double y, double altura) const;

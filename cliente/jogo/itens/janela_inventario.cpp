@@ -53,8 +53,8 @@ void lugar(JanelasHud& janelas, Grade& grade, const Valor& it, int i) {
 void win_inventario(JanelasHud& janelas, Coluna& corpo) {
     const Valor& ch = estado().character;
     const Valor lugares = ch["inventory"];
-    janelas.aberta("inventory")->por_largura(JanelasHud::tipo("inventory")->largura +
-                                                COLUNAS * (lado() - LADO));
+    janelas.aberta("inventory")
+        ->por_largura(JanelasHud::tipo("inventory")->largura + COLUNAS * (lado() - LADO));
     auto& grade = corpo.criar<Grade>(COLUNAS, 6);
     for (size_t i = 0; i < lugares.tamanho(); ++i) lugar(janelas, grade, lugares[i], static_cast<int>(i));
 

@@ -41,8 +41,7 @@ std::vector<Valor> seguidas(const Conselheiro::Rumo& rumo) {
     std::vector<Valor> r;
     for (const Valor& id : estado().character["quests"].elementos())
         if (const Valor q = RegrasMissoes::missao(id.vista()); !q.nulo()) r.insert(r.begin(), q);
-    for (const Valor& primeira :
-         {rumo.missao, JS::nz(Conselheiro::da_seta(rumo), Conselheiro::seguida())})
+    for (const Valor& primeira : {rumo.missao, JS::nz(Conselheiro::da_seta(rumo), Conselheiro::seguida())})
         std::ranges::stable_partition(r, [&](const Valor& q) { return q["id"] == primeira["id"]; });
     if (r.size() > SEGUE) r.resize(SEGUE);
     return r;

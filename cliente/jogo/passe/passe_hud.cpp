@@ -96,13 +96,15 @@ constexpr const char* SEM_DIAMANTES = "\n\nDiamantes insuficientes: compre mais 
 void perguntar_premium(JanelasHud& janelas, const Valor& e) {
     const double preco = e["premiumPreco"].real(), tem = e["diamantes"].real();
     const bool pode = tem >= preco;
-    const std::string ja = e["nivel"].real() < 1
-                               ? "os prêmios Premium"
-                               : frase("na hora os prêmios Premium dos níveis 1 a %d, e os próximos", e["nivel"]);
+    const std::string ja =
+        e["nivel"].real() < 1
+            ? "os prêmios Premium"
+            : frase("na hora os prêmios Premium dos níveis 1 a %d, e os próximos", e["nivel"]);
     janelas.hud.confirmar(
-        frase("👑 Passe Premium — %s\n\nPreço: %s 💎 (seu saldo: %s).\nVocê resgata %s conforme subir, e recebe "
-              "missões extras. Só visual e material: sem vantagem de poder.%s",
-              e["temporada"]["nome"], fmt(preco), fmt(tem), ja, pode ? "" : SEM_DIAMANTES),
+        frase(
+            "👑 Passe Premium — %s\n\nPreço: %s 💎 (seu saldo: %s).\nVocê resgata %s conforme subir, e recebe "
+            "missões extras. Só visual e material: sem vantagem de poder.%s",
+            e["temporada"]["nome"], fmt(preco), fmt(tem), ja, pode ? "" : SEM_DIAMANTES),
         [&janelas, pode] {
             if (pode) comprar(janelas, "passe:premium", dic(), "Passe Premium ativado!");
         },
@@ -338,9 +340,10 @@ void avancar(JanelasHud& janelas, Coluna& em, NoPasse& p) {
         janelas.render(JANELA);
     });
     const std::string quais =
-        p.alvo - nivel > 1 ? frase("%d níveis: do %d ao %d · cada um custa de %s a %s 💎", p.alvo - nivel, nivel + 1,
-                                   p.alvo, custo(e, nivel, nivel + 1), custo(e, p.alvo - 1, p.alvo))
-                           : "1 nível";
+        p.alvo - nivel > 1
+            ? frase("%d níveis: do %d ao %d · cada um custa de %s a %s 💎", p.alvo - nivel, nivel + 1, p.alvo,
+                    custo(e, nivel, nivel + 1), custo(e, p.alvo - 1, p.alvo))
+            : "1 nível";
     texto_rico(c,
                marcado("%s · total %s (seu saldo %s)", quais,
                        negrito(colorido(CIANO, esc(fmt(custo(e, nivel, p.alvo)) + " 💎"))),
@@ -411,7 +414,7 @@ void progressao(JanelasHud& janelas, Coluna& corpo, NoPasse& p) {
 
     auto& pe = *janelas.aberta(JANELA)->pe;
     auto& qual = pe.criar<Linha>(10);
-    qual.crescer();
+    qual.por_minimo({janelas.hud.toque ? 280.0 : 0, 0}), qual.crescer();
     premio_escolhido(qual, p);
     if (e["premium"].logico())
         rot(pe, "👑 Premium ativo", 13, misturar(PREMIUM, BRANCO, 0.5), 800);

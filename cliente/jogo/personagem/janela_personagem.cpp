@@ -164,12 +164,13 @@ void quem_e(JanelasHud& janelas, Coluna& corpo, const Valor& ch, bool de_outro) 
     if (JS::v(cls["familia"])) rot(quem, frase("Família %s", cls["familia"]), 13, APAGADO);
     rot(quem, frase("Nível %s", fmt(Personagem::nivel(ch))), 13, TEXTO, 800);
     if (de_outro) return;
-    // What the pressed number does stands where the eye already is.
-    auto& fala = topo.criar<Painel>(
+    // What the pressed number does stands where the eye already is; on a phone the list may be scrolled far from there.
+    No& a_vista = janelas.hud.toque ? static_cast<No&>(*janelas.aberta("character")->pe) : topo;
+    auto& fala = a_vista.criar<Painel>(
         Fundo{.caixa = {.fundo = SLOT.com_alfa(0.5), .borda = OURO, .largura = Quatro(3, 0, 0, 0)},
               .margem = {14, 8, 10, 8}});
     fala.toques_passam = true;
-    fala.por_minimo({240, 68});
+    fala.por_minimo({240, janelas.hud.toque ? 52.0 : 68.0});
     fala.crescer();
     const std::string& qual = janelas.estado<Lembrado>().status;
     if (qual.empty())
