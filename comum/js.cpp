@@ -7,6 +7,7 @@
 #include <numeric>
 #include <vector>
 
+#include "comum/texto.h"
 #include "motor/tempo/relogio.h"
 
 namespace JS {
@@ -14,13 +15,6 @@ namespace JS {
 namespace {
 
 constexpr double NAN_ = std::numeric_limits<double>::quiet_NaN();
-
-std::string_view aparar(std::string_view s) {
-    constexpr std::string_view BRANCOS = " \t\n\r\v\f";
-    const size_t a = s.find_first_not_of(BRANCOS);
-    return a == std::string_view::npos ? std::string_view()
-                                       : s.substr(a, s.find_last_not_of(BRANCOS) - a + 1);
-}
 
 }  // namespace
 
@@ -63,7 +57,7 @@ double num(const Valor& a) {
         default:
             return NAN_;
     }
-    std::string_view s = aparar(a.vista());
+    std::string_view s = texto::aparado(a.vista());
     if (s.empty()) return 0;
     if (s.front() == '+') {
         s.remove_prefix(1);
@@ -80,7 +74,7 @@ bool finito(const Valor& a) { return a.eh_numero() && std::isfinite(a.real()); }
 
 double parse_int(const Valor& a) {
     const std::string inteiro = texto(a);
-    std::string_view s = aparar(inteiro);
+    std::string_view s = texto::aparado(inteiro);
     const bool negativo = s.starts_with('-');
     if (negativo || s.starts_with('+')) s.remove_prefix(1);
     s = s.substr(0, std::min(s.find_first_not_of("0123456789"), s.size()));

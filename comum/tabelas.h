@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "comum/dados.h"
+#include "comum/listas.h"
 
 namespace tabelas {
 
@@ -12,5 +13,10 @@ namespace tabelas {
 inline Valor efeito(std::string_view qual) { return dados().obter("game")["efeitos"][qual]; }
 // What strengthens him: "barreira", "pressa" …
 inline Valor buff(std::string_view id) { return dados().obter("game")["buffsTalento"][id]; }
+
+// A horse, a cart; null for who goes on foot.
+inline Valor veiculo(std::string_view id) {
+    return id == "personagem" ? Valor() : com_id(dados().obter("game")["vehicles"], id);
+}
 
 }  // namespace tabelas

@@ -45,6 +45,12 @@ std::string_view primeiros(std::string_view t, size_t n) {
     return t.substr(0, i);
 }
 
+std::string juntos(const std::vector<std::string>& partes, std::string_view entre, size_t ate) {
+    std::string r;
+    for (size_t i = 0; i < std::min(ate, partes.size()); ++i) r.append(i ? entre : "").append(partes[i]);
+    return r;
+}
+
 std::string minusculo(std::string_view t) {
     std::string r(t);
     for (size_t i = 0; i < r.size(); ++i) {

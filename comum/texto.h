@@ -3,6 +3,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "motor/valores/valor.h"
 
@@ -11,6 +12,9 @@ namespace texto {
 std::string_view aparado(std::string_view t);              // without white space at both ends
 size_t tamanho(std::string_view t);                        // characters
 std::string_view primeiros(std::string_view t, size_t n);  // characters, never half of one
+// "a, b, c"; of many the first `ate`.
+std::string juntos(const std::vector<std::string>& partes, std::string_view entre = ", ",
+                   size_t ate = std::string::npos);
 std::string minusculo(std::string_view t);                 // the letters of Latin alphabets
 std::string sem_acentos(std::string_view t);  // small letters too: for looking names up and sorting them
 bool fecha_frase(std::string_view t);         // does it end in . ! ? or … ?

@@ -127,8 +127,8 @@ void Servidor::criar_modulos() {
     entrada->acabar_ausencia = [this](const Conexao::Ref& cx) { ausencia->acabar(cx); };
     entrada->no_mapa = [this](double x, double y) { return mundo->no_mapa(x, y); };
     entrada->ao_entrar = [this](auto&... quem) { entrou(quem...); };
-    entrada->ao_sair = [this](const Conexao::Ref& cx) { saindo(cx); };
-    entrada->depois_de_sair = [this](const Conexao::Ref& cx) { saiu(cx); };
+    entrada->ao_sair = [this](const Conexao::Ref& cx) { saiu(cx); };
+    entrada->depois_de_sair = [this](const Conexao::Ref& cx) { depois_de_sair(cx); };
     manutencao.jogadores_trocados.ligar(vida_, [this] { trocaram_jogadores(); });
     manutencao.tirar_ausentes = [this] { ausencia->acabar_todas(); };
     manutencao.gravar_todos = [this] {

@@ -67,8 +67,8 @@ void Servidor::entrou(const Conexao::Ref& cx, const Valor& posicao, const Valor&
     passo("social", [&] { social->entrou(cx); });
     passo("pvp", [&] { pvp->entrou(cx); });
     passo("justica", [&] { justica->entrou(cx); });
-    passo("correio", [&] { correio->ao_entrar(cx); });
-    passo("progresso", [&] { progresso->ao_entrar(cx); });  // completes the record, for all below
+    passo("correio", [&] { correio->entrou(cx); });
+    passo("progresso", [&] { progresso->entrou(cx); });  // completes the record, for all below
     passo("obras", [&] { obras->entrou(cx); });
     passo("fazendas", [&] { fazendas->entrou(cx); });
     passo("spots", [&] { spots->entrou(cx); });
@@ -76,11 +76,11 @@ void Servidor::entrou(const Conexao::Ref& cx, const Valor& posicao, const Valor&
     passo("reparos", [&] {
         if (!reparos->reparo_veiculos(cx).nulo()) pers->gravar(cx);
     });
-    passo("ausencia", [&] { ausencia->ao_entrar(cx); });
-    passo("plantas", [&] { plantas->ao_entrar(cx); });
+    passo("ausencia", [&] { ausencia->entrou(cx); });
+    passo("plantas", [&] { plantas->entrou(cx); });
 }
 
-void Servidor::saindo(const Conexao::Ref& cx) {
+void Servidor::saiu(const Conexao::Ref& cx) {
     passo("social", [&] { social->saiu(cx); });
     passo("justica", [&] { justica->saiu(cx); });
     passo("naval", [&] { naval->saiu(cx); });
@@ -90,11 +90,11 @@ void Servidor::saindo(const Conexao::Ref& cx) {
     passo("mundo", [&] { mundo->sair(cx); });
 }
 
-void Servidor::saiu(const Conexao::Ref& cx) {
+void Servidor::depois_de_sair(const Conexao::Ref& cx) {
     const int64_t pers_id = cx->pers_id();
     passo("social", [&] { social->depois_de_sair(pers_id); });
     passo("guildas", [&] { guildas->depois_de_sair(pers_id); });
-    passo("monstros", [&] { monstros->saiu(cx); });
+    passo("monstros", [&] { monstros->depois_de_sair(cx); });
 }
 
 void Servidor::mudou_mochila(const Conexao::Ref& cx) {
@@ -197,7 +197,5 @@ void Servidor::tabelas_mudaram(const std::vector<std::string>& nomes) {
         chamar_admins();
     }
     passo("monstros", [&] { monstros->atualizar_tipos(); });
-    passo("combate", [&] { combate->esquecer(); });
-    passo("chefes", [&] { chefes->esquecer(); });
     passo("passe", [&] { passe->esquecer(); });
 }

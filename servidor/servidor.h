@@ -188,10 +188,11 @@ class Servidor {
     void criar(std::unique_ptr<Sala>&... salas) {
         ((salas = std::make_unique<Sala>(*this)), ...);
     }
-    // What happens to everyone, and who is told, in order (momentos.cpp).
+    // What happens to everyone, and who is told, in order (momentos.cpp). Rooms hear of a moment by functions of
+    // its name.
     void entrou(const Conexao::Ref& cx, const Valor& posicao, const Valor& nascer);
-    void saindo(const Conexao::Ref& cx);           // others still see him
-    void saiu(const Conexao::Ref& cx);             // he has left; the connection still names him
+    void saiu(const Conexao::Ref& cx);             // others still see him
+    void depois_de_sair(const Conexao::Ref& cx);   // they don't; the connection still names him
     void mudou_mochila(const Conexao::Ref& cx);    // the player's game reported things or money
     void completar_ficha(const Conexao::Ref& cx);  // … or the whole record, before it is stored
     void trocaram_jogadores();                     // players' data were replaced; everybody is out

@@ -4,8 +4,10 @@
 #include <array>
 #include <cmath>
 
+#include "cliente/atores/direcao.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/palco/palco.h"
 
@@ -108,13 +110,6 @@ std::string maiusculas(std::string_view t) {
     return m;
 }
 
-const Valor& por_id(const Valor& registros, const Valor& id) {
-    static const Valor nenhum;
-    for (const Valor& r : registros.elementos())
-        if (r["id"] == id) return r;
-    return nenhum;
-}
-
 // The first specialization that people can have now.
 const Valor& primeira_viva(const Valor& cls) {
     static const Valor nenhuma;
@@ -133,7 +128,7 @@ std::vector<std::string> candidatas(const Valor& ch) {
     if (skin.eh_texto()) mais(dados().obter("items")["items"][skin.vista()]["skin"]["char"]);
 
     const Valor tabela = dados().obter("classes");
-    const Valor cls = por_id(tabela["classes"], ch["classId"]);
+    const Valor cls = com_id(tabela["classes"], ch["classId"].vista());
     const double nivel = ch["level"].real();
     if (nivel > 0 && nivel < JS::ou(tabela["spritesPorNivel"]["final"], 40)) mais(cls["heroSkinNv20"]);
 
@@ -141,7 +136,7 @@ std::vector<std::string> candidatas(const Valor& ch) {
     const Valor spec_id = JS::ou(ch["specId"], viva["id"]);
     Valor spec;
     for (const Valor& c : tabela["classes"].elementos())
-        if (spec.nulo() && JS::v(spec_id)) spec = por_id(c["specializations"], spec_id);
+        if (spec.nulo()) spec = com_id(c["specializations"], spec_id.vista());
 
     if (dados().obter("game")["heroisNovos"]["ligado"].logico(true)) {
         Valor nova_viva;
@@ -245,11 +240,7 @@ void Ator::andar_a(double px_por_s) {
 }
 
 void Ator::virar(double dx, double dy) {
-    if (dx == 0 && dy == 0) return;
-    if (std::abs(dx) > std::abs(dy))
-        dir = dx < 0 ? "left" : "right";
-    else
-        dir = dy < 0 ? "up" : "down";
+    if (dx != 0 || dy != 0) dir = direcao_de({dx, dy});
 }
 
 Valor Ator::dados_de(std::string_view id) { return dados().obter("characters")["characters"][id]; }

@@ -3,6 +3,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/lugares.h"
 #include "motor/palco/texto/utf8.h"
 
 using namespace kit;
@@ -22,12 +23,6 @@ constexpr const char* SOBRE_O_LADO = "O lado de cada personagem não muda depois
 constexpr const char *ESCOLHER = "ESCOLHER", *ESTE = "ESCOLHER ESTE LADO", *EM_BREVE = "EM BREVE";
 
 bool fechado(const Valor& lado) { return lado["fechada"].logico() && ambiente("ORV_LADOS_TESTE") != "1"; }
-
-std::string regiao(const Valor& id) {
-    for (const Valor& r : dados().obter("regions")["regions"].elementos())
-        if (r["id"] == id) return r["name"].texto();
-    return "";
-}
 
 }  // namespace
 
@@ -201,13 +196,13 @@ void PaginaLados::palavras(Coluna& em, std::string_view id, const Valor& lado, d
 
     int quantos = 0;
     for (const Valor& p : personagens_.elementos()) quantos += p["faccao"].vista() == id;
-    const std::string capital = regiao(lado["capital"]);
+    const std::string capital = Lugares::regiao(lado["capital"].vista())["name"].texto();
     const auto linha = [&](const char* que, const std::string& qual) {
         auto& l = em.criar<Linha>(10);
         Estilo::rot(l, que, 20 * k, APAGADO, Estilo::nun(700)).crescer();
         Estilo::rot(l, qual, 20 * k, TEXTO, Estilo::nun(800));
     };
-    linha("Você nasce em:", regiao(lado["nascer"]));
+    linha("Você nasce em:", Lugares::regiao(lado["nascer"].vista())["name"].texto());
     linha("Capital:", capital.empty() ? lado["nome"].texto() : capital);
     linha("Seus personagens deste lado:", std::to_string(quantos));
 }

@@ -8,6 +8,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/regras/classes/regras_classes.h"
 
 using namespace kit;
 
@@ -24,9 +25,7 @@ std::string nome_do_lado(const Valor& lado) { return JS::ou(lado["titulo"], lado
 }  // namespace
 
 std::string PaginaPersonagens::nome_da_classe(const Valor& id) {
-    for (const Valor& c : dados().obter("classes")["classes"].elementos())
-        if (c["id"] == id) return c["name"].texto();
-    return id.texto();
+    return JS::ou(RegrasClasses::cls(id.vista())["name"], id).texto();
 }
 
 PaginaPersonagens::PaginaPersonagens(TelaEntrada& entrada, Valor daqui, int na_conta)

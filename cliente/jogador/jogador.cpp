@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "cliente/atores/ator.h"
+#include "cliente/atores/direcao.h"
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
@@ -241,10 +242,7 @@ void Jogador::animar(Vec2 dir, bool corre, double px_por_s) {
         return;
     }
     if (!golpeando || !golpeando()) {
-        if (std::abs(dir.x) > std::abs(dir.y))
-            facing = dir.x < 0 ? "left" : "right";
-        else
-            facing = dir.y < 0 ? "up" : "down";
+        facing = direcao_de(dir);
         if (ator) ator->dir = facing;
     }
     if (!ator || ocupado) return;

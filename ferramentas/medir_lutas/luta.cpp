@@ -12,6 +12,7 @@
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/habilidades/rendimento.h"
+#include "comum/regras/itens/regras_itens.h"
 
 namespace {
 
@@ -90,9 +91,8 @@ Valor Luta::traje(const Valor& cls, const Valor& spec, double nivel) {
     std::map<std::string, std::pair<double, double>> melhor;
     for (const auto& [id, def] : itens.itens()) {
         const std::string lugar = def["slot"].texto();
-        if (def["use"].vista() != "equip" || JS::v(def["ferramenta"]) || lugar == "skin" ||
-            JS::v(def["pvp"]) || def["level"].real() > nivel ||
-            (JS::v(def["class"]) && def["class"].vista() != classe))
+        if (!RegrasItens::de_vestir(def) || lugar == "skin" || JS::v(def["pvp"]) ||
+            def["level"].real() > nivel || (JS::v(def["class"]) && def["class"].vista() != classe))
             continue;
         const Valor& s = def["stats"];
         const std::pair<double, double> nota = {

@@ -225,7 +225,7 @@ Valor Balanco::gravar(const Conexao::Ref& cx, const Valor& remendos, const std::
         return id != 0;
     });
     if (r.tem("erro")) return r;
-    if (!ok) return recusa("O servidor não conseguiu gravar: nada mudou.");
+    if (!ok) return recusa(NAO_GRAVOU);
     return feito({{"id", id}, {"qtd", qtd}, {"arquivos", r["arquivos"]}});
 }
 
@@ -402,5 +402,5 @@ Valor Balanco::desfazer_uma(const Conexao::Ref& cx, const Valor& linha) {
                banco_.executar("UPDATE balanco_historico SET desfeito = 1 WHERE id IN (?, ?)",
                                {linha["id"], r["id"]});
     });
-    return ok || r.tem("erro") ? r : recusa("O servidor não conseguiu gravar: nada mudou.");
+    return ok || r.tem("erro") ? r : recusa(NAO_GRAVOU);
 }

@@ -357,7 +357,7 @@ Valor DadosBanco::publicar(const Valor& remendos, const Valor& conta_id) {
         });
         return true;
     });
-    if (!ok) return recusa("O servidor não conseguiu gravar: nada mudou.");
+    if (!ok) return recusa(NAO_GRAVOU);
 
     const Valor arquivos = lista();
     for (const std::string& nome : nomes) arquivos.juntar(nome);

@@ -194,10 +194,9 @@ Valor Edicoes::validar_equip(const Valor& m, bool previa) {
     const std::string item = JS::texto(m["itemId"]);
     const Valor def = RegrasItens::def(item);
     if (!def.eh_dic()) return recusa("Item não existe no jogo.");
-    if (def["use"].vista() != "equip" || JS::v(def["ferramenta"]) || def["slot"].vista() == "skin")
+    if (!RegrasItens::de_vestir(def) || def["slot"].vista() == "skin")
         return recusa("Só equipamento (arma, armadura, acessório) tem raridade e status.");
-    if (!contem(dados().obter("items")["raridade"]["ordem"], m["rarity"]))
-        return recusa("Raridade inválida.");
+    if (!contem(RegrasItens::raridades(), m["rarity"])) return recusa("Raridade inválida.");
 
     const Valor base = dic({{"rarity", m["rarity"]}});
     if (!previa && m["attrs"].eh_lista()) {
@@ -291,7 +290,7 @@ Valor Edicoes::nivel(const Conexao::Ref& cx, const Valor& m) {
                banco_.executar("UPDATE personagens SET nivel = ? WHERE id = ?", {*novo, quem(m)});
     });
     if (r.tem("erro")) return r;
-    if (!ok) return recusa("O servidor não conseguiu gravar: nada mudou.");
+    if (!ok) return recusa(NAO_GRAVOU);
     admin_.registrar("admin:nivel", cx, frase("%s: nível %d", nome(m), *novo));
     return r;
 }

@@ -82,7 +82,7 @@ Valor Rascunho::gravar(const Conexao::Ref& cx, const Valor& m) {
     const bool ok = banco_.executar(
         "INSERT OR REPLACE INTO mapa_rascunho (id, ops, atualizado, autor) VALUES (1, ?, ?, ?)",
         {escrito, Banco::agora(), AdminServidor::autor(cx)});
-    return ok ? feito() : recusa("O servidor não conseguiu gravar: nada mudou.");
+    return ok ? feito() : recusa(NAO_GRAVOU);
 }
 
 Valor Rascunho::publicar(const Conexao::Ref& cx) {

@@ -33,7 +33,7 @@ void Ausencia::ao_desligar(const Conexao::Ref& cx) {
                      cx->pers->nome + ": fica " + JS::texto(fica / 1000) + " s no mundo");
 }
 
-void Ausencia::ao_entrar(const Conexao::Ref& cx) {
+void Ausencia::entrou(const Conexao::Ref& cx) {
     if (!cx->ch.tem(MORREU) || !morrer) return;
     const std::string por_quem = JS::texto(cx->ch[MORREU]);
     cx->sinais().tirar(MORREU);

@@ -32,7 +32,7 @@ class Ausencia {
 
     // The line has closed and the character is stored: it goes, or stays behind.
     void ao_desligar(const Conexao::Ref& cx);
-    void ao_entrar(const Conexao::Ref& cx);
+    void entrou(const Conexao::Ref& cx);
     void tick();  // once a second
 
     // Stores the character and takes it out of the world. Nothing for one whose player is there.

@@ -172,7 +172,7 @@ void conferir(const Seguranca& seg, const Valor& ch, const Valor& nova, std::vec
         }
 
     // One package or one fish is carried by hand, the rest rides.
-    const auto na_mao = [](const Valor& l) { return eh_pacote(l) || eh_peixe(l); };
+    const auto na_mao = RegrasItens::nos_bracos;
     if (quantos(nova["inventory"], na_mao) > std::max(1.0, quantos(ch["inventory"], na_mao)))
         motivos.push_back(n(quantos(nova["inventory"], eh_pacote)) + " pacote(s) e " +
                           n(quantos(nova["inventory"], eh_peixe)) +

@@ -48,8 +48,7 @@ Valor Mexer::negado(const std::function<bool(std::string& motivo)>& mudar) {
     std::string motivo;
     if (banco_.transacao([&] { return mudar(motivo); })) return {};
     if (!motivo.empty()) return recusado(motivo);
-    return dic(
-        {{"erro", "O servidor não conseguiu gravar: nada mudou."}, {"falha", "banco: " + banco_.erro()}});
+    return dic({{"erro", NAO_GRAVOU}, {"falha", "banco: " + banco_.erro()}});
 }
 
 Valor Mexer::mudar(int64_t id, const Mudanca& f, const OpcoesDeMexer& o) {

@@ -11,10 +11,9 @@
 #include <string>
 
 #include "servidor/ficha/mexer.h"
+#include "servidor/rede/resultado.h"
 
 class Servidor;
-
-inline constexpr const char* NAO_GRAVOU = "O servidor não conseguiu gravar: nada mudou.";
 
 // `linhas` writes the rows and `mudanca` changes the character; each says why not, or "".
 Valor negocio(Servidor& s, int64_t quem, const char* motivo, const std::function<std::string()>& linhas,

@@ -7,6 +7,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/tabelas.h"
 #include "comum/texto.h"
 #include "motor/tempo/laco.h"
 #include "servidor/banco/banco.h"
@@ -180,12 +181,10 @@ Valor ReparosServidor::reparo_veiculos(const Conexao::Ref& cx) {
 
 void ReparosServidor::avisar(const Conexao::Ref& cx, const Valor& achados) {
     std::string ids, nomes;
-    const Valor tabela = dados().obter("game")["vehicles"], itens = dados().obter("items")["items"];
+    const Valor itens = dados().obter("items")["items"];
     for (const char* quais : {"veiculos", "barcos"})
         for (const Valor& id : achados[quais].elementos()) {
-            const auto veiculo =
-                std::ranges::find_if(tabela.elementos(), [&](const Valor& v) { return v["id"] == id; });
-            const Valor nome = veiculo != tabela.elementos().end() ? (*veiculo)["name"] : Valor();
+            const Valor nome = tabelas::veiculo(id.vista())["name"];
             const char* virgula = ids.empty() ? "" : ", ";
             ids += virgula + id.texto();
             nomes += virgula + JS::texto(JS::ou(JS::ou(nome, itens[id.vista()]["name"]), id));

@@ -31,24 +31,14 @@ constexpr size_t FORCADOS = 10;  // saves in as many seconds: each of them is lo
 constexpr double MINUTOS_GUARDADOS = 10;  // of what a bucket gets, beyond its slack
 constexpr size_t MOTIVO_MAX = 30;
 constexpr const char* NAO_BATE = "O servidor recusou dados que não batem com o jogo.";
-constexpr const char* NAO_GRAVOU = "O servidor não conseguiu gravar: nada mudou.";
 
 std::string n(double numero) { return texto_de_numero(numero); }
-
-std::string juntos(const Motivos& motivos) {
-    std::string r;
-    for (const std::string& m : motivos) r += (r.empty() ? "" : "; ") + m;
-    return r;
-}
 
 Valor em_lista(const Motivos& motivos) {
     const Valor r = lista();
     for (const std::string& m : motivos) r.juntar(m);
     return r;
 }
-
-// On a test server everyone is an administrator, and nobody is exempt.
-bool isento(bool admin) { return admin && !modo_teste().todos_admin; }
 
 VivoServidor::Ritmo::Balde& balde(const Conexao::Ref& cx, const std::string& nome, double por_min,
                                   double folga) {
@@ -108,22 +98,22 @@ Valor VivoServidor::dono(const Conexao::Ref& cx, const Valor& m) {
     Motivos motivos;
     const bool ajustou = conferir_dono::ajustar_lugares(cx->ch, nova, motivos);
     conferir_dono::conferir(seg_, cx->ch, nova, motivos);
-    if (alcanca && !isento(cx->admin()))
+    if (alcanca && !modo_teste().isento(cx->admin()))
         for (const char* porao : {"shipHold", "boatFish", "vehicleCargo"})
             if (!conferir_dono::mesmas_coisas(atual[porao], nova[porao]) && !alcanca(cx, porao))
                 motivos.push_back(std::string("mexeu de longe em ") + porao);
     const Ritmo ritmo = cx->estado<Ritmo>();
-    if (motivos.empty() && !isento(cx->admin())) conferir_ritmo(cx, atual, nova, motivos);
+    if (motivos.empty() && !modo_teste().isento(cx->admin())) conferir_ritmo(cx, atual, nova, motivos);
 
-    if (!motivos.empty() && cx->admin() && modo_teste().todos_admin) {
+    if (!motivos.empty() && modo_teste().so_mede(cx->admin())) {
         banco_.registrar("seguranca:teste-teria-recusado", cx->conta_id(), {},
-                         cx->pers->nome + " (dono): " + juntos(motivos));
+                         cx->pers->nome + " (dono): " + texto::juntos(motivos, "; "));
         motivos.clear();
     }
     if (!motivos.empty()) {
         const std::string motivo(texto::primeiros(JS::ou(m["motivo"], "jogo"), MOTIVO_MAX));
         banco_.registrar("seguranca:dono-recusado", cx->conta_id(), cx->ip,
-                         cx->pers->nome + " (" + motivo + "): " + juntos(motivos));
+                         cx->pers->nome + " (" + motivo + "): " + texto::juntos(motivos, "; "));
         return dic({{"erro", "O servidor não aceitou essa mudança."},
                     {"corrigir", atual},
                     {"motivos", em_lista(motivos)}});
@@ -234,7 +224,7 @@ Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& novo, const Valo
         novo.por("mana", JS::round(vida->mana));
     }
     if (reconciliar_fazendas) reconciliar_fazendas(cx, novo);
-    juntar_profissoes(viva, novo, admin && modo_teste().todos_admin);
+    juntar_profissoes(viva, novo, modo_teste().so_mede(admin));
     // Crystals that he can't have paid for stay as they were.
     if (!admin && !(novo["talents"] == viva["talents"]) &&
         fragmentos::gastos(novo) > fragmentos::ganhos(novo))
@@ -242,7 +232,7 @@ Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& novo, const Valo
 
     if (!admin) {
         if (const Motivos motivos = conferir(cx, novo); !motivos.empty()) {
-            registrar("seguranca:save-recusado", nome + ": " + juntos(motivos));
+            registrar("seguranca:save-recusado", nome + ": " + texto::juntos(motivos, "; "));
             return dic({{"erro", NAO_BATE}, {"recusado", true}, {"motivos", em_lista(motivos)}});
         }
     }
@@ -299,7 +289,7 @@ void VivoServidor::reconciliar_xp(const Conexao::Ref& cx, const Valor& novo, boo
                      regra["niveisFolga"].real(2) * por_nivel);
         auto& b = balde(cx, "xpEstado", regra["niveisPorMinuto"].real(1) * por_nivel / 60, folga);
         double concedido = excesso;
-        if (excesso > b.v && !isento(admin)) {
+        if (excesso > b.v && !modo_teste().isento(admin)) {
             const std::string relato = cx->pers->nome;
             if (admin) {
                 banco_.registrar("seguranca:teste-teria-recusado", cx->conta_id(), {},
@@ -316,7 +306,8 @@ void VivoServidor::reconciliar_xp(const Conexao::Ref& cx, const Valor& novo, boo
         RegrasCombate::somar_xp(vale, concedido);
     }
     // Never more levels at once than a save may bring: then one point short of the next.
-    if (const double teto = nivel + folga_niveis; !isento(admin) && vale["level"].real() > teto) {
+    if (const double teto = nivel + folga_niveis;
+        !modo_teste().isento(admin) && vale["level"].real() > teto) {
         vale.por("level", std::max(nivel, teto - 1));
         vale.por("xp", folga_niveis > 0 ? RegrasCombate::xp_nivel(teto - 1) - 1 : xp);
     }

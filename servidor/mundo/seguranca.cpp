@@ -316,7 +316,7 @@ bool Seguranca::janela(const Conexao::Ref& cx, const std::string& nome, size_t m
 
 Valor Seguranca::suspeita(const Conexao::Ref& cx, const std::string& tipo, const std::string& texto) {
     const std::string quem = cx->pers ? cx->pers->nome : "?";
-    if (cx->admin() && modo_teste().todos_admin) {
+    if (modo_teste().so_mede(cx->admin())) {
         banco_.registrar("seguranca:teste-teria-recusado", cx->conta_id(), {},
                          quem + " (" + tipo + "): " + texto);
         return {};

@@ -77,8 +77,8 @@ class Seguranca {
 
     // May it do that once more? Not oftener than `max` times within `ms` of game time.
     //
-    //   if (!s_.seg->janela(cx, "coleta", 40, 60000)) return s_.seg->suspeita(cx, "coleta", "coletas
-    //   demais");
+    //   if (!s_.seg->janela(cx, "coleta", 40, 60000))
+    //       return s_.seg->suspeita(cx, "coleta", "coletas demais");
     static bool janela(const Conexao::Ref& cx, const std::string& nome, size_t max, double ms);
     // Something that an honest game does not do: writes "seguranca:<tipo>" down and gives the refusal, with
     // the same text for the player. Null, and only a note, for an administrator in test mode: go on then.

@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <utility>
 
+#include "comum/texto.h"
 #include "motor/tempo/laco.h"
 #include "motor/valores/json.h"
 #include "servidor/rede/ponte_json.h"
@@ -37,13 +38,6 @@ std::string ip_do_caminho(std::string_view caminho) {
         if (tamanho >= IP_MIN && tamanho <= IP_MAX) return std::string(resto.substr(0, tamanho));
     }
     return {};
-}
-
-std::string primeiros(const std::string& t, size_t n) {
-    size_t i = 0;
-    for (; i < t.size(); ++i)
-        if ((t[i] & 0xC0) != 0x80 && n-- == 0) break;
-    return t.substr(0, i);
 }
 
 }  // namespace
@@ -191,7 +185,8 @@ void RedeServidor::tratar_pedido(int64_t id, int64_t numero, const std::string& 
         if (!m.tem("t")) m.por("t", tipo);
     }
     if (it == tratadores_.end())
-        return responder(id, numero, recusa("Pedido desconhecido: " + primeiros(tipo, TIPO_NO_ERRO)));
+        return responder(id, numero,
+                         recusa("Pedido desconhecido: " + std::string(texto::primeiros(tipo, TIPO_NO_ERRO))));
 
     try {
         Resposta r = it->second(cx, m);

@@ -7,6 +7,9 @@
 #include "comum/motivo.h"
 #include "motor/valores/valor.h"
 
+// The database could not store it.
+inline constexpr const char* NAO_GRAVOU = "O servidor não conseguiu gravar: nada mudou.";
+
 inline Valor recusa(std::string_view texto) { return dic({{"erro", texto}}); }
 inline Valor recusa(std::string_view texto, std::string_view motivo) {
     return dic({{"erro", texto}, {"motivo", motivo}});

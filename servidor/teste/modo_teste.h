@@ -8,8 +8,13 @@
 
 struct ModoTeste {
     bool ligado = false;
-    bool todos_admin = false;      // every account is an administrator
+    bool todos_admin = false;      // every account is an administrator, and each is judged like a player
     bool criar_subclasse = false;  // characters may begin with an advanced class
+
+    // What would be refused him as a player is only written down.
+    bool so_mede(bool admin) const { return admin && todos_admin; }
+    // A real administrator may do what he likes.
+    bool isento(bool admin) const { return admin && !todos_admin; }
 };
 
 const ModoTeste& modo_teste();

@@ -24,6 +24,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/numeros.h"
 #include "comum/regras/barcos/regras_barcos.h"
 #include "motor/palco/pintor.h"
@@ -86,9 +87,7 @@ Valor BarcoCliente::modo() const {
     if (posto_ == "conves") return com("passageiro", lista({"lugares", "passageiro"}));
     const Valor barra = dados().obter("game")["veiculoBarra"], l = lista();
     const std::string tipo = RegrasBarcos::tipo(ficha()["ship"]);
-    const auto fora = [&](const Valor& quais) {
-        return std::ranges::any_of(quais.elementos(), [&](const Valor& t) { return t.vista() == tipo; });
-    };
+    const auto fora = [&](const Valor& quais) { return contem(quais, tipo); };
     if (!fora(barra["aceleracao"]["semBarcos"])) l.juntar("acelerar");
     for (const char* qual : {"sair", "guardar", "lugares"}) l.juntar(qual);
     if (!fora(barra["semComando"])) l.juntar("comando");

@@ -20,11 +20,6 @@ namespace {
 
 constexpr double PORAO_TILES = 3, PEIXE_TILES = 4;
 
-bool nos_bracos(const Valor& l) {
-    return l["id"].eh_texto() &&
-           (RegrasItens::eh_peixe(l["id"].vista()) || RegrasItens::eh_pacote(l["id"].vista()));
-}
-
 double ha(std::string_view onde) {
     const auto l = ficha()[onde].elementos();
     return static_cast<double>(std::ranges::count_if(l, [](const Valor& v) { return !v.nulo(); }));
@@ -34,7 +29,7 @@ double ha(std::string_view onde) {
 int lugar_livre(std::string& nao) {
     const auto bolsa = ficha()["inventory"].elementos();
     const auto livre = std::ranges::find_if(bolsa, &Valor::nulo);
-    if (std::ranges::any_of(bolsa, nos_bracos))
+    if (std::ranges::any_of(bolsa, RegrasItens::nos_bracos))
         nao = "você já leva 1 pacote ou peixe no inventário (guarde-o na carga do transporte)";
     else if (livre == bolsa.end())
         nao = "inventário cheio";

@@ -29,10 +29,6 @@ constexpr int64_t CALADO_MS = 3500;
 bool eh_peixe(const Valor& item) { return item["kind"].vista() == "peixe"; }
 Vec2 onde_esta(const Valor& item) { return {item["x"].real(), item["y"].real()}; }
 
-bool pesa(const Valor& l) {
-    return RegrasItens::eh_pacote(l["id"].vista()) || RegrasItens::eh_peixe(l["id"].vista());
-}
-
 }  // namespace
 
 // --- what lies there ---
@@ -167,7 +163,8 @@ Tarefa<int> ChaoCliente::soltar_carregado(Vec2 onde, bool com_barco) {
     const Valor itens = lista();
     const auto tudo = [&](const char* de) {
         for (size_t i = 0; i < ch[de].tamanho(); ++i)
-            if (pesa(ch[de][i])) itens.juntar(dic({{"lugar", de}, {"idx", static_cast<int64_t>(i)}}));
+            if (RegrasItens::nos_bracos(ch[de][i]))
+                itens.juntar(dic({{"lugar", de}, {"idx", static_cast<int64_t>(i)}}));
     };
     if (com_barco) tudo("boatFish"), tudo("shipHold");
     tudo("inventory");

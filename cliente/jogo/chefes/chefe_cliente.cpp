@@ -18,6 +18,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/texto.h"
 #include "motor/palco/transicao.h"
 
 namespace {
@@ -31,12 +32,6 @@ const char* sem_saque(std::string_view motivo) {
         return "Você só começou a atacar o chefe depois de ele perder metade da vida: sem saque.";
     if (motivo == "ja") return "Você já levou o prêmio desta masmorra: ele volta quando ela abrir de novo.";
     return "Você ficou mais de 30 segundos sem atacar o chefe: sem saque.";
-}
-
-std::string em_fila(const std::vector<std::string>& partes, size_t quantas, const char* entre) {
-    std::string r;
-    for (size_t i = 0; i < std::min(quantas, partes.size()); ++i) r += (i ? entre : "") + partes[i];
-    return r;
 }
 
 }  // namespace
@@ -194,9 +189,9 @@ void ChefeCliente::cair(const Valor& d) {
         jogo_.dizer(sem_saque(motivo.vista()));
     }
     jogo_.dizer(frase("♛ Caiu: %s, %s!", nome, c->def["titulo"]) +
-                (coisas.empty() ? "" : " Saque: " + em_fila(coisas, coisas.size(), ", ") + "."));
+                (coisas.empty() ? "" : " Saque: " + texto::juntos(coisas) + "."));
     // What rises out of it has the middle of the screen first.
-    depois(coisas.empty() ? 0 : TITULO_S, [this, tres = em_fila(coisas, 3, " · ")] {
+    depois(coisas.empty() ? 0 : TITULO_S, [this, tres = texto::juntos(coisas, " · ", 3)] {
         if (Hud* hud = jogo_.hud()) hud->toast_mostrar("Chefe derrotado!", tres);
     });
     jogo_.masmorras->chefe_fim();

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "cliente/atores/ator.h"
+#include "cliente/atores/direcao.h"
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
 #include "cliente/mundo/camera_jogo.h"
@@ -19,6 +20,13 @@ Valor Kit::classe() const {
 bool Kit::ativo() const { return !classe().nulo(); }
 Uso Kit::de(std::string_view perfil) const { return jogo.habilidades->de(perfil, jeito_.bloco); }
 
+void Kit::adiantar_outra(const Efeito& t) const {
+    if (!t) return;
+    for (const Valor& sk : RegrasHab::spec(estado().character)["skills"].elementos())
+        if (sk["name"] == t.valor()["skillNome"] || sk["id"] == t.valor()["reserva"])
+            return jogo.habilidades->adiantar(sk, t["ms"]);
+}
+
 // Skills ask for many of them in a frame, and each time all would be worked out anew.
 double Kit::st(std::string_view k) const {
     static thread_local Monotonico de_quando{-1};
@@ -32,10 +40,7 @@ double Kit::st(std::string_view k) const {
 
 Vec2 Kit::mao() const { return Efeitos::mao_ou(jogo, P() - Vec2(0, 22)); }
 
-Vec2 Kit::frente() const {
-    const std::string& dir = jogo.jogador->facing;
-    return dir == "left" ? Vec2(-1, 0) : dir == "right" ? Vec2(1, 0) : dir == "up" ? Vec2(0, -1) : Vec2(0, 1);
-}
+Vec2 Kit::frente() const { return seta_de(jogo.jogador->facing); }
 
 PontoDeFx Kit::eu(Vec2 desloca) const {
     return [this, desloca]() -> std::optional<Vec2> { return P() + desloca; };
@@ -44,8 +49,7 @@ PontoDeFx Kit::eu(Vec2 desloca) const {
 void Kit::olhar(Vec2 onde) {
     const Vec2 v = onde - P();
     if (std::abs(v.x) + std::abs(v.y) <= 4) return;
-    jogo.jogador->facing =
-        std::abs(v.x) >= std::abs(v.y) ? (v.x < 0 ? "left" : "right") : (v.y < 0 ? "up" : "down");
+    jogo.jogador->facing = direcao_de(v);
     if (Ator* a = jogo.jogador->ator) a->dir = jogo.jogador->facing;
 }
 

@@ -77,6 +77,8 @@ class Kit : public No, public NaLuta {
     bool ativo() const;                     // his specialization has this class's block
     Valor classe() const;                   // that block
     Uso de(std::string_view perfil) const;  // a skill of his, for reading in the functions of the fight
+    // Readies the skill that this talent names.
+    void adiantar_outra(const Efeito& talento) const;
     Efeito passiva(std::string_view tipo) const { return jogo.buffs->passiva_ativa(tipo); }
     double st(std::string_view k) const;  // maxHp, atq, mag …, as of this frame
 

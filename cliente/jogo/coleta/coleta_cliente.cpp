@@ -4,6 +4,7 @@
 #include <limits>
 #include <unordered_map>
 
+#include "cliente/atores/direcao.h"
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
@@ -44,12 +45,7 @@ constexpr double DE_COSTAS = 1.5 * TILE, SEM_FERRAMENTA = 10 * TILE;
 
 bool de_frente(const Jogador& eu, Vec2 onde) {
     const Vec2 para = onde - eu.posicao;
-    const std::string& lado = eu.facing;
-    const double a_frente = lado == "left"    ? -para.x
-                            : lado == "right" ? para.x
-                            : lado == "up"    ? -para.y
-                                              : para.y;
-    return a_frente >= para.comprimento() / 2;
+    return para.escalar(seta_de(eu.facing)) >= para.comprimento() / 2;
 }
 
 double topo(const Prop& p) { return p.moldura() ? p.para_global(p.moldura()->canto()).y : p.pe.y; }

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "cliente/atores/ator.h"
+#include "cliente/atores/direcao.h"
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
@@ -65,11 +66,7 @@ bool ColetaCliente::largar() {
 
 void ColetaCliente::bater(Vec2 onde) {
     Jogador& eu = *jogo_.jogador;
-    const Vec2 para = onde - eu.posicao;
-    if (std::abs(para.x) > std::abs(para.y))
-        eu.facing = para.x < 0 ? "left" : "right";
-    else
-        eu.facing = para.y < 0 ? "up" : "down";
+    eu.facing = direcao_de(onde - eu.posicao);
     if (!eu.ator) return;
     eu.ator->dir = eu.facing;
     eu.ator->tocar("attack", true);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "cliente/atores/ator.h"
+#include "cliente/atores/direcao.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/combate/combate_cliente.h"
@@ -51,16 +52,9 @@ bool atira(const Valor& ap) {
     return t == "bolha" || t == "semente" || t == "svVirote";
 }
 
-std::string virado(Vec2 v) {
-    if (std::abs(v.x) > std::abs(v.y)) return v.x < 0 ? "left" : "right";
-    return v.y < 0 ? "up" : "down";
-}
-Vec2 para_onde(const std::string& dir) {
-    return dir == "left" ? Vec2(-1, 0) : dir == "right" ? Vec2(1, 0) : dir == "up" ? Vec2(0, -1) : Vec2(0, 1);
-}
 void olhar(Jogador& j, Vec2 rumo) {
     if (rumo.nulo()) return;
-    j.facing = virado(rumo);
+    j.facing = direcao_de(rumo);
     if (j.ator) j.ator->dir = j.facing;
 }
 
@@ -166,7 +160,7 @@ void CombateCliente::atacar() {
     else if (const std::string jid = jogo_.pvp->atacando(); !jid.empty())
         jogo_.fx_outros->enviar("m", {.jid = jid});
     depois(ATE_BATER_MS / s / 1000,
-           [this, de = jogo_.jogador->centro(), rumo = para_onde(jogo_.jogador->facing), dano] {
+           [this, de = jogo_.jogador->centro(), rumo = seta_de(jogo_.jogador->facing), dano] {
                de_perto(de, rumo, dano);
            });
 }

@@ -188,13 +188,12 @@ Vec2 AnimaisCliente::lugar_no_pasto(const Valor& h) const {
 
 // Somewhere near, in a straight line that crosses no fence.
 std::optional<Vec2> AnimaisCliente::passeio(const Bicho& b) const {
-    const auto& todas = jogo_.fazendas->todas();
-    const auto h = std::ranges::find_if(todas, [&](const Valor& f) { return f["id"] == b.dados["home"]; });
-    if (h == todas.end()) return {};
-    const Vec2 canto = Vec2((*h)["x"].real(), (*h)["y"].real()) * TILE;
+    const Valor h = jogo_.fazendas->fazenda(b.dados["home"].vista());
+    if (h.nulo()) return {};
+    const Vec2 canto = Vec2(h["x"].real(), h["y"].real()) * TILE;
     const auto livre = [&](Vec2 ponto) {
         const Vec2 p = (ponto - canto) / TILE;
-        return pasto(*h, static_cast<int>(std::floor(p.x)), static_cast<int>(std::floor(p.y)));
+        return pasto(h, static_cast<int>(std::floor(p.x)), static_cast<int>(std::floor(p.y)));
     };
     for (int vez = 0; vez < TENTATIVAS; ++vez) {
         const Vec2 vai = Vec2(2 * sorte()() - 1, 2 * sorte()() - 1) * (PASSEIO * TILE);
@@ -283,9 +282,8 @@ AnimaisCliente::Bicho* AnimaisCliente::achar(const std::string& qual) {
 }
 
 bool AnimaisCliente::pode(const Bicho& b) const {
-    const auto& todas = jogo_.fazendas->todas();
-    const auto h = std::ranges::find_if(todas, [&](const Valor& f) { return f["id"] == b.dados["home"]; });
-    return h != todas.end() && jogo_.fazendas->pode(*h);
+    const Valor h = jogo_.fazendas->fazenda(b.dados["home"].vista());
+    return !h.nulo() && jogo_.fazendas->pode(h);
 }
 
 const AnimaisCliente::Bicho* AnimaisCliente::perto() const {

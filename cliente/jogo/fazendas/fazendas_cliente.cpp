@@ -15,6 +15,7 @@
 #include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/medidas.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/fazendas/quina.h"
@@ -103,10 +104,7 @@ void FazendasCliente::por_homes() const {
     estado().character.por("homes", minhas);
 }
 
-Valor FazendasCliente::fazenda(std::string_view id) const {
-    const auto h = std::ranges::find_if(todas_, [&](const Valor& f) { return f["id"].vista() == id; });
-    return h == todas_.end() ? Valor() : *h;
-}
+Valor FazendasCliente::fazenda(std::string_view id) const { return com_id(todas_, id); }
 
 Valor FazendasCliente::fazenda_em(Vec2 tile) const {
     const auto h = std::ranges::find_if(a_vista_, [&](const Valor& f) {

@@ -54,9 +54,8 @@ void Lavoura::ao_entrar() {
 // --- what grows where ---
 
 Lote Lavoura::lote(std::string_view id) const {
-    for (const Valor& h : jogo_.fazendas->todas())
-        if (h["id"].vista() == id) return {h, h["cells"]};
-    return de_todos_;
+    const Valor h = jogo_.fazendas->fazenda(id);
+    return h.nulo() ? de_todos_ : Lote{h, h["cells"]};
 }
 
 Lote Lavoura::lote_em(Quina tile) const {

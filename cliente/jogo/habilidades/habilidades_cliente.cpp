@@ -20,6 +20,7 @@
 #include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
+#include "comum/listas.h"
 #include "comum/medidas.h"
 #include "comum/regras/combate/ataque_automatico.h"
 #include "comum/regras/habilidades/janelas.h"
@@ -81,10 +82,7 @@ Valor HabilidadesCliente::skill_da_barra(int i) const {
     const Valor todas = RegrasHab::spec(ch)["skills"];
     if (i < 0) return {};
     if (!ch["barSets"].eh_lista()) return todas[i];
-    const Valor& id = ch["barSets"][ch["barSet"].inteiro()][i];
-    for (const Valor& sk : todas.elementos())
-        if (!id.nulo() && sk["id"] == id) return sk;
-    return {};
+    return com_id(todas, ch["barSets"][ch["barSet"].inteiro()][i].vista());
 }
 
 Uso HabilidadesCliente::uso(const Valor& sk, std::optional<Mira> mira) const {

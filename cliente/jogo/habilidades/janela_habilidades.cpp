@@ -14,6 +14,7 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/ui/desenhos.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/terceira/regras_terceira.h"
 
@@ -34,12 +35,6 @@ struct Cores {
 };
 constexpr Cores CRISTAIS[] = {{"#a3cc5e", "#43853f"}, {"#b878d2", "#5f2f86"}, {"#f28a83", "#a32a4b"}};
 
-const Valor& achar(const Valor& lista, const Valor& id) {
-    static const Valor nada;
-    for (const Valor& v : lista.elementos())
-        if (!id.nulo() && v["id"] == id) return v;
-    return nada;
-}
 bool aberta(const Valor& dela) { return HabilidadesCliente::liberada(dela); }
 std::string nivel_de(const Valor& dela) { return texto_do_valor(JS::ou(dela["unlockLevel"], Valor(1))); }
 
@@ -108,7 +103,7 @@ void barra(JanelasHud& janelas, No& em, const Valor& spec, const Valor& escolhid
     auto& linha = em.criar<Linha>(4);
     const Valor set = conjunto();
     for (size_t i = 0; i < NA_BARRA; ++i) {
-        const Valor& sk = achar(spec["skills"], set[i]);
+        const Valor sk = com_id(spec["skills"], set[i].vista());
         auto& s = linha.criar<SlotV3>();
         s.por_minimo({40, 40});
         s.icone = tex(sk["icon"]);
@@ -144,7 +139,7 @@ void passivas(JanelasHud& janelas, No& em, const Valor& spec) {
     c.criar<Emblema>(116).prender({0.5, 0}, {0, 14});
     constexpr Vec2 LUGARES[] = {{0, 0.3}, {1, 0.3}, {0.5, 1}};
     for (size_t i = 0; i < PASSIVAS; ++i) {
-        const Valor& p = achar(spec["passives"], estado().character["passBar"][i]);
+        const Valor p = com_id(spec["passives"], estado().character["passBar"][i].vista());
         auto& b = c.criar<Bolota>(56);
         b.prender(LUGARES[i]);
         b.ligada = !p.nulo();
@@ -405,7 +400,7 @@ void win_habilidades(JanelasHud& janelas, Coluna& corpo) {
     terceira::aviso(janelas, corpo);
     const Valor spec = RegrasHab::spec(estado().character);
     if (spec.nulo()) return;
-    if (const Valor& sk = achar(spec["skills"], m.skill); !sk.nulo())
+    if (const Valor sk = com_id(spec["skills"], m.skill); !sk.nulo())
         return detalhe(janelas, corpo, m, spec, sk);
     lista_de_skills(janelas, corpo, m, spec);
 }

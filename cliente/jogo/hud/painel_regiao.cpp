@@ -14,6 +14,7 @@
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/lugares.h"
 #include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/pvp/regras_pvp.h"
@@ -224,8 +225,7 @@ void PainelRegiao::regiao() {
     }
     if (id == regiao_id_ || hud_.jogo.cena().tipo == Cena::Tipo::Masmorra) return;
     regiao_id_ = id;
-    for (const Valor& r : dados().obter("regions")["regions"].elementos())
-        if (r["id"].vista() == id) return mostrar_regiao(r);
+    if (const Valor r = Lugares::regiao(id); !r.nulo()) mostrar_regiao(r);
 }
 
 void PainelRegiao::mostrar_regiao(const Valor& r) {

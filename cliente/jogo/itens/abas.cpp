@@ -7,6 +7,7 @@
 #include "cliente/jogo/jogo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/regras/itens/regras_itens.h"
 
 // Who fills them; each stands in its own room.
@@ -169,9 +170,7 @@ std::vector<kit::Aba> abas_da_loja(std::string_view loja) {
     }
     if (loja == "ferreiro") mais({{"reforjar", "Reforjar"}});
     if (tem("fusao")) mais({{"fusao", nome("fusaoNome", "Fusão")}});
-    const Valor destroem = dados().obter("game")["destruir"]["lojas"];
-    if (std::ranges::any_of(destroem.elementos(), [&](const Valor& v) { return v.vista() == loja; }))
-        mais({{"destruir", "Destruir"}});
+    if (contem(dados().obter("game")["destruir"]["lojas"], loja)) mais({{"destruir", "Destruir"}});
 
     const bool geral = RegrasItens::venda_geral(loja);
     if (geral && !funcao_da_loja(s).empty()) l = {{"funcao", s["name"].texto()}};

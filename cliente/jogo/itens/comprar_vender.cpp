@@ -13,6 +13,7 @@
 #include "cliente/jogo/jogo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/missoes/regras_missoes.h"
@@ -100,13 +101,11 @@ std::string impedido(std::string_view id, const Valor& def, const Balcao& b) {
 
 // Things that he cannot use are there to look at, and to give to others.
 bool da_classe_dele(const Valor& def) {
-    return def["use"].vista() != "equip" || JS::v(def["ferramenta"]) ||
+    return !RegrasItens::de_vestir(def) ||
            RegrasClasses::pode_usar(estado().character["classId"].vista(), def["class"].vista());
 }
 // Of what he wears; 0 for everything else.
-double nivel_da_peca(const Valor& def) {
-    return def["use"].vista() == "equip" && !JS::v(def["ferramenta"]) ? JS::ou(def["level"], 1.0) : 0;
-}
+double nivel_da_peca(const Valor& def) { return RegrasItens::de_vestir(def) ? JS::ou(def["level"], 1.0) : 0; }
 bool serve_a_ele(const Valor& def) { return nivel_da_peca(def) <= estado().nivel() && da_classe_dele(def); }
 
 // First what a quest asks for, then what he can use, and of things to wear the best that they have for him.
@@ -181,7 +180,7 @@ bool faria_falta(const Valor& it) {
     if (pedido_por_missao(id)) return true;
     const Valor def = RegrasItens::def(id), &ch = estado().character, &slot = def["slot"];
     if (JS::v(def["heal"]) || JS::v(def["comida"])) return true;
-    if (def["use"].vista() != "equip" || JS::v(def["ferramenta"]) || !da_classe_dele(def)) return false;
+    if (!RegrasItens::de_vestir(def) || !da_classe_dele(def)) return false;
     const std::string_view tem = ch["equipment"][slot.vista()].vista();
     const auto quanto = [](std::string_view qual, const Valor& meta) {
         return std::pair(JS::ou(RegrasItens::def(qual)["level"], 1.0), RegrasItens::valor_venda(qual, meta));
@@ -291,9 +290,7 @@ void aba_vender(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
     for (size_t i = 0; i < lugares.tamanho(); ++i)
         if (RegrasItens::loja_compra(b.loja, lugares[i]["id"].vista())) vendiveis.push_back(i);
     if (vendiveis.empty()) {
-        const Valor& quer = b.ficha["buys"];
-        const bool peixes =
-            std::ranges::any_of(quer.elementos(), [](const Valor& v) { return v.vista() == "peixe"; });
+        const bool peixes = contem(b.ficha["buys"], "peixe");
         vazio(corpo, textura("assets/ui/menu/ICO_MENU_INVENTARIO_v02.png"),
               peixes ? marcado("Sem peixe com você. Você carrega 1 peixe por vez; o Barco de Pesca guarda "
                                "até 6 (%d lá agora) — vá até ele e pegue o próximo.",

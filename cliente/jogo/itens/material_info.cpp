@@ -10,8 +10,10 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
+#include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/missoes/regras_missoes.h"
+#include "comum/regras/oficios/regras_pacotes.h"
 #include "motor/valores/json.h"
 
 namespace {
@@ -150,9 +152,7 @@ MaterialInfo MaterialInfo::de(std::string_view id) {
         const auto achado = mapa.find(id);
         return achado == mapa.end() ? typename std::decay_t<decltype(mapa)>::mapped_type() : achado->second;
     };
-    const Valor retirados = dados().obter("game")["drops"]["retirados"];
-    const bool retirado =
-        std::ranges::any_of(retirados.elementos(), [&](const Valor& v) { return v.vista() == id; });
+    const bool retirado = RegrasCombate::retirado(id);
     const auto monstros = retirado ? std::vector<Monstro>() : de(i.monstros);
     const auto receitas = de(i.receitas);
 
@@ -189,10 +189,7 @@ MaterialInfo MaterialInfo::de(std::string_view id) {
 }
 
 std::string MaterialInfo::pacote_texto(const Valor& meta) {
-    Valor pacote;
-    const Valor todos = dados().obter("packages")["packages"];
-    for (const Valor& p : todos.elementos())
-        if (p["id"] == meta["pkg"]) pacote = p;
+    const Valor pacote = RegrasPacotes::pacote(meta["pkg"].vista());
     const Valor regiao = Lugares::regiao(JS::ou(meta["origin"], pacote["origin"]).vista());
     const Valor &de = regiao["levelMin"], &ate = regiao["levelMax"];
     return frase("Pacote %s — Nv %s%s%s (de %s)", JS::ou(meta["name"], pacote["name"]),

@@ -7,6 +7,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/numeros.h"
 #include "comum/regras/itens/regras_itens.h"
 
@@ -43,10 +44,7 @@ std::string nome_do_lugar(std::string_view slot) {
         {{"arma", "Arma principal"}, {"offhand", "Mão secundária"}, {"brinco1", "Brinco"}, {"anel1", "Anel"}},
         slot);
     if (!fixo.empty()) return fixo;
-    const Valor lugares = dados().obter("game")["equipmentSlots"];
-    for (const Valor& l : lugares.elementos())
-        if (l["id"].vista() == slot) return JS::ou(l["name"], slot);
-    return std::string(slot);
+    return JS::ou(com_id(dados().obter("game")["equipmentSlots"], slot)["name"], slot);
 }
 
 std::string valores_do_item(std::string_view id) {
@@ -90,7 +88,6 @@ std::string falta_ouro(double preco) {
 
 double leva_inv() {
     double n = 0;
-    for (const Valor& it : estado().character["inventory"].elementos())
-        n += !it["id"].vista().empty() && (eh_peixe(it["id"].vista()) || eh_pacote(it["id"].vista()));
+    for (const Valor& it : estado().character["inventory"].elementos()) n += RegrasItens::nos_bracos(it);
     return n;
 }

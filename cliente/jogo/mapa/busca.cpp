@@ -7,6 +7,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/lugares.h"
 #include "motor/palco/texto/utf8.h"
 
@@ -194,9 +195,7 @@ void materiais(Opcoes& o, std::string_view tipo) {
 
 std::string material_de(const Valor& regiao, const BuscaNoMapa& b) {
     if (regiao["levelMax"].real() - regiao["levelMin"].real() >= REGIAO_DE_PASSAGEM) return "";
-    const Valor ha = regiao["resources"][b.tipo];
-    const bool tem = std::ranges::any_of(ha.elementos(), [&](const Valor& m) { return m.vista() == b.item; });
-    return tem ? b.item : "";
+    return contem(regiao["resources"][b.tipo], b.item) ? b.item : "";
 }
 
 void achar_regioes(const BuscaNoMapa& b, Achados& a) {

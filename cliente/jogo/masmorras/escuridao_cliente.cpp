@@ -31,7 +31,7 @@ using namespace kit;
 namespace {
 
 constexpr Vec2 ACIMA_DOS_PES{0, -20};
-constexpr double AVISO_MS = 1100, FALA = 2.6, FORCA = 0.95, BRILHO_DA_FAGULHA = 1.2, PRECO_DA_TOCHA = 15;
+constexpr double AVISO_MS = 1100, FALA = 2.6, FORCA = 0.95, BRILHO_DA_FAGULHA = 1.2;
 
 double raio_do_heroi() { return RegrasEsc::raio_luz(estado().character["buffsServidor"], JS::agora()); }
 
@@ -252,10 +252,4 @@ void EscuridaoCliente::loja() {
 
 double EscuridaoCliente::fragmentos() const {
     return RegrasItens::contar(estado().character["inventory"], cfg()["fragmento"].vista());
-}
-
-Valor EscuridaoCliente::ofertas() const {
-    const Valor c = cfg();
-    if (!c["loja"].vazio()) return c["loja"];
-    return lista({dic({{"item", c["tocha"]}, {"preco", JS::ou(c["precoTocha"], PRECO_DA_TOCHA)}})});
 }

@@ -33,7 +33,6 @@ class EscuridaoCliente : public No {
 
     double fragmentos() const;
     Valor cfg() const;  // of this dungeon; null outside
-    Valor ofertas() const;
 
     void ao_entrar() override;
     void ao_quadro(double dt) override;

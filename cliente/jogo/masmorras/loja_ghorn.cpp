@@ -7,6 +7,7 @@
 #include "cliente/ui/retrato.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/masmorras/regras_esc.h"
 
 using namespace kit;
 
@@ -37,7 +38,7 @@ void win_ghorn(JanelasHud& janelas, Coluna& corpo) {
     corpo.criar<No>().cada(OLHAR_S, [&] {  // who walks away has left his counter
         if (!escuridao.vendedor_perto()) janelas.fechar("ghorn");
     });
-    const Valor ofertas = escuridao.ofertas();
+    const Valor ofertas = RegrasEsc::ofertas(escuridao.cfg());
     const Textura fragmento = tex_item(escuridao.cfg()["fragmento"].vista());
     const double tem = escuridao.fragmentos();
 

@@ -5,6 +5,7 @@
 #include "cliente/jogo/masmorras/visita_masmorra.h"
 #include "cliente/jogo/veiculos/veiculos_cliente.h"
 #include "cliente/rede/rede.h"
+#include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
 
 void MasmorrasCliente::ao_entrar() {
@@ -22,7 +23,7 @@ std::string MasmorrasCliente::perto() const {
 void MasmorrasCliente::entrar_perto() {
     const auto por = entradas_->perto();
     if (!por || !dentro.nulo()) return;
-    if (RegrasMasmorras::leva_pacote(estado().character))
+    if (RegrasItens::leva_pacote(estado().character))
         return jogo_.negar("Não dá para entrar na masmorra carregando um pacote.");
     if (!jogo_.veiculos->atual().nulo())
         return jogo_.negar("Desça do veículo/montaria para entrar na masmorra.");

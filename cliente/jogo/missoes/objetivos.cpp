@@ -22,6 +22,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/lugares.h"
 #include "comum/medidas.h"
 #include "comum/numeros.h"
@@ -31,6 +32,7 @@
 #include "comum/regras/masmorras/regras_masmorras.h"
 #include "comum/regras/monstros/moradores.h"
 #include "comum/regras/oficios/regras_oficios.h"
+#include "comum/tabelas.h"
 #include "comum/texto.h"
 #include "motor/palco/texto/utf8.h"
 
@@ -132,12 +134,7 @@ bool mesmo_nome(const Valor& a, std::string_view b) {
     return utf8::maiusculas(a.vista()) == utf8::maiusculas(b);
 }
 
-Valor ponto_de_pesca(const Valor& id) {
-    const Valor pontos = dados().obter("fishing")["spots"];
-    for (const Valor& p : pontos.elementos())
-        if (p["id"] == id) return p;
-    return {};
-}
+Valor ponto_de_pesca(const Valor& id) { return com_id(dados().obter("fishing")["spots"], id.vista()); }
 Destino alguem(const Valor& npc, std::string nome) {
     return {{npc["x"].real(), npc["y"].real()}, std::move(nome), {}, true};
 }
@@ -147,7 +144,7 @@ Destino em_ponto(const Valor& p) {
 
 bool entrega_pacote(const Valor& o) { return o["t"].vista() == "pacote" && o["alvo"].vista() == "entregar"; }
 // Whoever fell with it has lost it, and packs another one.
-bool falta_pacote(const Valor& o) { return entrega_pacote(o) && !RegrasMasmorras::leva_pacote(ficha()); }
+bool falta_pacote(const Valor& o) { return entrega_pacote(o) && !RegrasItens::leva_pacote(ficha()); }
 
 double sabe_colher(std::string_view oficio) {
     return RegrasOficios::nivel(ficha(), RegrasColeta::oficio(oficio)->prof);
@@ -156,10 +153,7 @@ double sabe_colher(std::string_view oficio) {
 std::optional<Destino> veiculo_parado(std::string_view qual) {
     const Valor& parado = ficha()["veicEstacionado"];
     if (!parado["x"].eh_numero() || parado["vid"].vista() != qual) return {};
-    std::string nome = "veículo";
-    const Valor veiculos = dados().obter("game")["vehicles"];
-    for (const Valor& v : veiculos.elementos())
-        if (v["id"].vista() == qual) nome = v["name"].texto();
+    const std::string nome = JS::ou(tabelas::veiculo(qual)["name"], "veículo");
     return Destino{{parado["x"].real(), parado["y"].real()},
                    (texto::feminino(nome) ? "Sua " : "Seu ") + nome};
 }
@@ -279,15 +273,13 @@ std::optional<Destino> Objetivos::pessoa(std::string_view npc) {
     const Valor mudado = dados().obter("cities")["npcAjuste"]["pos"][posto];
     if (mudado.eh_lista())
         return Destino{{mudado[0].real(), mudado[1].real()}, quem["nome"].texto(), {}, true};
-    const Valor cidades = Lugares::cidades();
-    for (const Valor& c : cidades.elementos())
-        if (c["id"] == quem["cidade"])
-            return Destino{Vec2(c["x"].real() + quem["dx"].real(), c["y"].real() + quem["dy"].real()) * TILE +
-                               Vec2(TILE / 2, TILE - 2),
-                           quem["nome"].texto(),
-                           {},
-                           true};
-    return {};
+    const Valor c = com_id(Lugares::cidades(), quem["cidade"].vista());
+    if (c.nulo()) return {};
+    return Destino{Vec2(c["x"].real() + quem["dx"].real(), c["y"].real() + quem["dy"].real()) * TILE +
+                       Vec2(TILE / 2, TILE - 2),
+                   quem["nome"].texto(),
+                   {},
+                   true};
 }
 
 std::optional<Destino> Objetivos::loja(std::string_view qual, bool fica_na_vila) const {
@@ -313,22 +305,20 @@ std::optional<Destino> Objetivos::pacote() const {
     const std::string para = config().s["pacoteDestino"].texto();
     if (para.empty() || !dados().obter("game")["pacotesGrade"]["seta"].logico(true)) return {};
     const std::string nome = "Guilda de Transportes — " + Lugares::nome_da_regiao(para);
-    const Valor pessoas = Lugares::npcs(), cidades = Lugares::cidades();
+    const Valor pessoas = Lugares::npcs(), cidade = com_id(Lugares::cidades(), para);
     for (const Valor& n : pessoas.elementos())
         if (n["region"].vista() == para && n["shop"].vista() == "entrega") return alguem(n, nome);
-    for (const Valor& c : cidades.elementos())
-        if (c["id"].vista() == para) return Destino{Vec2(c["x"].real(), c["y"].real()) * TILE, nome};
-    return {};
+    if (cidade.nulo()) return {};
+    return Destino{Vec2(cidade["x"].real(), cidade["y"].real()) * TILE, nome};
 }
 
 std::optional<Destino> Objetivos::pessoa_rastreada() {
     const Valor cfg = dados().obter("game")["rastreioNpc"];
     const std::string id = config().s["npcRastreado"].texto();
     if (id.empty() || !cfg.eh_dic() || !cfg["ativo"].logico(true)) return {};
-    const Valor pessoas = Lugares::npcs();
-    for (const Valor& n : pessoas.elementos())
-        if (n["id"].vista() == id) return alguem(n, Lugares::nome_do_npc(n));
-    return {};
+    const Valor n = com_id(Lugares::npcs(), id);
+    if (n.nulo()) return {};
+    return alguem(n, Lugares::nome_do_npc(n));
 }
 
 // --- monsters and animals ---

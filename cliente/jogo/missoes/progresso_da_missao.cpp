@@ -8,6 +8,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/oficios/regras_oficios.h"
 
 namespace {
 
@@ -53,14 +54,6 @@ double valor_de(const Valor& o) {
     return 0;
 }
 
-std::string nome_do_oficio(std::string_view id) {
-    const Valor oficios = dados().obter("game")["professions"];
-    for (const char* lista : {"gathering", "crafting"})
-        for (const Valor& o : oficios[lista].elementos())
-            if (o["id"].vista() == id) return JS::ou(o["name"], id);
-    return std::string(id);
-}
-
 std::string texto_de(const Valor& o) {
     if (JS::v(o["texto"])) return sem_teclas(o["texto"].texto());
     const std::string_view tipo = o["t"].vista(), alvo = o["alvo"].vista();
@@ -78,7 +71,7 @@ std::string texto_de(const Valor& o) {
         return "Derrote " + JS::ou(dados().obter("bosses")["chefes"][alvo]["nome"], "um chefe de masmorra");
     if (tipo == "ter") return frase("Tenha %s× %s", quer, RegrasItens::nome(alvo));
     if (tipo == "nivel") return frase("Chegue ao nível %s", quer);
-    if (tipo == "profissao") return frase("%s no nível %s", nome_do_oficio(alvo), quer);
+    if (tipo == "profissao") return frase("%s no nível %s", RegrasOficios::nome(alvo), quer);
     return frase("%s %s ×%s", tipo, alvo, quer);
 }
 

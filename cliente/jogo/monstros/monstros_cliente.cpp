@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "cliente/atores/ator.h"
+#include "cliente/atores/direcao.h"
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
 #include "cliente/base/sorte.h"
@@ -215,9 +216,7 @@ void MonstrosCliente::mudou(const Alvo& m, const Valor& l) {
     if (hp < m->hp || agora - m->ferido_em > SO_MEUS_GOLPES_MS) m->hp = hp;
     if (!JS::v(l[6]) || !m->a || m->a->tocando("attack")) return;
     if (JS::v(m->t["proj"])) return m->a->tocar("attack", true);
-    investir(m, e.dir == "left"    ? Vec2(-1, 0)
-                : e.dir == "right" ? Vec2(1, 0)
-                                   : Vec2(0, e.dir == "up" ? -1 : 1));
+    investir(m, seta_de(e.dir));
 }
 
 void MonstrosCliente::vida_real(const Valor& m) {

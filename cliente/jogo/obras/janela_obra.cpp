@@ -16,6 +16,7 @@
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/obras/regras_obras.h"
 
@@ -90,10 +91,7 @@ void material(No& em, std::string_view id, double tem, double quer) {
 
 void win_obra(JanelasHud& janelas, Coluna& corpo) {
     const std::string id = janelas.estado<ObraNaJanela>().id;
-    Valor obra;
-    const Valor todas = estado().character["obras"];
-    for (const Valor& o : todas.elementos())
-        if (o["id"].vista() == id) obra = o;
+    const Valor obra = com_id(estado().character["obras"], id);
     if (obra.nulo()) return void(vazio(corpo, "Nenhuma construção aqui."));
 
     const int fase = static_cast<int>(JS::ou(obra["fase"], 1));

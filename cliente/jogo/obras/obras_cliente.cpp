@@ -65,12 +65,7 @@ std::string ObrasCliente::nome(const Valor& obra) {
     return JS::ou(dados().obter("farm")["plots"][obra["plot"].vista()]["name"], "Fazenda");
 }
 
-Valor ObrasCliente::achar(std::string_view obra) const {
-    const Valor todas = obras();
-    for (const Valor& o : todas.elementos())
-        if (o["id"].vista() == obra) return o;
-    return {};
-}
+Valor ObrasCliente::achar(std::string_view obra) const { return com_id(obras(), obra); }
 
 Valor ObrasCliente::obra_perto() const {
     const Valor todas = obras();

@@ -304,7 +304,7 @@ Valor postos(const std::vector<int>& lugares) {
 void chances(Coluna& em, const Valor& quais) {
     auto& sorte = em.criar<Grade>(5, 2);
     sorte.crescer();
-    const Valor ordem = dados().obter("items")["raridade"]["ordem"];
+    const Valor ordem = RegrasItens::raridades();
     for (const Valor& r : ordem.elementos()) {
         auto& um = sorte.criar<Coluna>(0, Alinhar::Centro);
         um.crescer();

@@ -15,6 +15,7 @@
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_balcao.h"
+#include "comum/tabelas.h"
 #include "comum/texto.h"
 
 using namespace kit;
@@ -183,9 +184,7 @@ void aba_montaria(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     const double inteiro = JS::nz(ch["vehicleWear"], 1).real(),
                  conserto = RegrasBalcao::preco_conserto(inteiro),
                  lento = dados().obter("game")["player"]["lentidaoCarga"].real(0.3);
-    std::string em_que = "a pé";
-    for (const Valor& v : todos.elementos())
-        if (JS::v(ch["vehicle"]) && v["id"] == ch["vehicle"]) em_que = v["name"].texto();
+    const std::string em_que = JS::ou(tabelas::veiculo(ch["vehicle"].vista())["name"], "a pé");
     texto_rico(
         corpo,
         marcado("Agora: [b]%s[/b] • estado %s%% • pacotes %s/1. A pé cabe 1 pacote e anda %s%% mais devagar "

@@ -15,6 +15,7 @@
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/passe/regras_shopping.h"
+#include "comum/regras/pets/pet_da_guilda.h"
 #include "comum/texto.h"
 
 using namespace kit;
@@ -96,13 +97,6 @@ std::vector<RegrasShopping::Produto> a_venda(std::string_view aba) {
 
 void nada(Coluna& corpo, const Valor& aba) { vazio(corpo, esc(JS::ou(aba["emBreve"], "Em breve."))); }
 
-Valor pet_de(std::string_view id) {
-    const Valor todos = dados().obter("game")["petsGuilda"]["lista"];
-    for (const Valor& p : todos.elementos())
-        if (p["id"].vista() == id) return p;
-    return {};
-}
-
 void coisas(JanelasHud& janelas, Coluna& corpo, NaLoja& e, const Valor& aba) {
     const auto todos = a_venda(e.aba);
     if (todos.empty()) return nada(corpo, aba);
@@ -110,7 +104,7 @@ void coisas(JanelasHud& janelas, Coluna& corpo, NaLoja& e, const Valor& aba) {
     auto& grade = grade_auto(corpo, 176);
     for (const auto& p : todos) {
         const bool meu = RegrasShopping::tem(estado().character, p.item), eh = &p == &este;
-        const Valor pet = pet_de(p.id), def = RegrasItens::def(p.item);
+        const Valor pet = PetDaGuilda::especie(p.id), def = RegrasItens::def(p.item);
         auto& c = cartaz(grade, eh, escolher(janelas, e.produto, p.id));
         if (pet.nulo())
             c.criar<Figura>(tex_item(p.item), Vec2(72, 72)).encaixar(Encaixe::Centro, Encaixe::Centro);

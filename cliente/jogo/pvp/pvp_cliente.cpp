@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "cliente/atores/ator.h"
+#include "cliente/atores/direcao.h"
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
 #include "cliente/base/sorte.h"
@@ -120,11 +121,7 @@ std::string PvpCliente::alvo_jogador(const Alvo& m, double alcance) const {
     if (const auto la = na_mira(); la && la->distancia(eu) <= ate) return alvo;
     if (m && m == jogo_.monstros->selecionado) return {};  // that is whom he means
     if (m) ate = std::min(ate, m->pos.distancia(eu));
-    const std::string& dir = jogo_.jogador->facing;
-    const Vec2 rumo = dir == "left"    ? Vec2(-1, 0)
-                      : dir == "right" ? Vec2(1, 0)
-                      : dir == "up"    ? Vec2(0, -1)
-                                       : Vec2(0, 1);
+    const Vec2 rumo = seta_de(jogo_.jogador->facing);
     std::string quem;
     for (const auto& [jid, o] : jogo_.outros->jogadores) {
         const auto la = onde(jid);

@@ -34,13 +34,6 @@ constexpr double ACIMA_DOS_PES = 5;
 Valor ajustes() { return dados().obter("game")["teleporteUniversal"]; }
 std::string nome_dele() { return JS::ou(ajustes()["nome"], "Teleporte"); }
 
-bool leva_pacote(const Valor& ch) {
-    return std::ranges::any_of(std::array{"inventory", "vehicleCargo"}, [&](const char* onde) {
-        return std::ranges::any_of(ch[onde].elementos(),
-                                   [](const Valor& l) { return RegrasItens::eh_pacote(l["id"].vista()); });
-    });
-}
-
 }  // namespace
 
 std::string TeleUniversal::impedido() const {
@@ -49,7 +42,7 @@ std::string TeleUniversal::impedido() const {
     if (jogo_.barco->dentro || !jogo_.naval->a_bordo.nulo() || !jogo_.veiculos->carona.nulo())
         return "Desça do barco antes de usar o teleporte.";
     if (!jogo_.veiculos->atual().nulo()) return "Desça do transporte antes de usar o teleporte.";
-    if (leva_pacote(ch)) return "Teleporte bloqueado: você está levando um pacote.";
+    if (RegrasItens::leva_pacote(ch)) return "Teleporte bloqueado: você está levando um pacote.";
     if (Personagem::preso(ch)) return "Preso: sem teleporte até o fim da pena.";
     if (const double falta = ch["teleUniAte"].real() - JS::agora(); falta > 0)
         return frase("%s em recarga: %d s.", nome_dele(), std::ceil(falta / 1000));

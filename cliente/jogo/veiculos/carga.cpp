@@ -10,13 +10,9 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/tabelas.h"
 
 namespace {
-
-bool pesa(const Valor& lugar) {
-    const std::string_view id = lugar["id"].vista();
-    return RegrasItens::eh_pacote(id) || RegrasItens::eh_peixe(id);
-}
 
 Tarefa<void> enviar(Jogo& jogo) {
     co_await jogo.net->dono_enviar();
@@ -26,12 +22,13 @@ Tarefa<void> enviar(Jogo& jogo) {
 }  // namespace
 
 int VeiculosCliente::leva_inv() {
-    return static_cast<int>(std::ranges::count_if(estado().character["inventory"].elementos(), pesa));
+    return static_cast<int>(
+        std::ranges::count_if(estado().character["inventory"].elementos(), RegrasItens::nos_bracos));
 }
 
 Valor VeiculosCliente::carga_veic() const {
     if (const Valor v = atual(); !v.nulo()) return v;
-    return perto() ? veic(estado().character["veicEstacionado"]["vid"].vista()) : Valor();
+    return perto() ? tabelas::veiculo(estado().character["veicEstacionado"]["vid"].vista()) : Valor();
 }
 
 void VeiculosCliente::abrir_carga() {
@@ -42,7 +39,7 @@ void VeiculosCliente::abrir_carga() {
 std::string VeiculosCliente::guardar(int lugar) {
     const Valor &ch = estado().character, bolsa = ch.lista_em("inventory"), carga = ch.lista_em("vehicleCargo");
     const Valor it = bolsa[lugar], v = carga_veic();
-    if (!pesa(it)) return "só pacotes e peixes vão na carga";
+    if (!RegrasItens::nos_bracos(it)) return "só pacotes e peixes vão na carga";
     if (v.nulo()) return "chegue perto do seu veículo (ou entre nele) para guardar";
     const double cabem = JS::ou(v["packages"], 0.0);
     if (static_cast<double>(carga.tamanho()) >= cabem)

@@ -18,6 +18,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/tabelas.h"
 
 namespace {
 
@@ -30,7 +31,7 @@ bool do_grupo(const Outro& o) {
 }
 
 bool leva_alguem(const Outro& o) {
-    return o.carona.empty() && do_grupo(o) && VeiculosCliente::veic(o.veic)["passageiros"].real() > 0;
+    return o.carona.empty() && do_grupo(o) && tabelas::veiculo(o.veic)["passageiros"].real() > 0;
 }
 
 }  // namespace
@@ -43,7 +44,7 @@ Valor VeiculosCliente::carona_perto() const {
     const std::string jid = jogo_.outros->mais_perto(jogo_.jogador->posicao, tiles * TILE, leva_alguem);
     if (jid.empty()) return {};
     const Outro& o = jogo_.outros->jogadores.find(jid)->second;
-    return dic({{"id", jid}, {"nome", o.ficha["nome"]}, {"veic", veic(o.veic)["name"]}});
+    return dic({{"id", jid}, {"nome", o.ficha["nome"]}, {"veic", tabelas::veiculo(o.veic)["name"]}});
 }
 
 bool VeiculosCliente::leva(std::string_view jid) const {

@@ -9,6 +9,7 @@
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/tabelas.h"
 
 namespace {
 
@@ -26,7 +27,7 @@ Textura na_terra(const Valor& veic) {
 FiguraDeVeiculo::FiguraDeVeiculo(std::string_view id, Jeito jeito) : sombra_(jeito == Jeito::Sombra) {
     const Valor navio = dados().obter("items")["ships"][id];
     agua_ = !navio.nulo();
-    t_ = agua_ ? Navio::retrato(navio["tipo3"].vista(), "L") : na_terra(VeiculosCliente::veic(id));
+    t_ = agua_ ? Navio::retrato(navio["tipo3"].vista(), "L") : na_terra(tabelas::veiculo(id));
     por_minimo({122, 68});
 }
 

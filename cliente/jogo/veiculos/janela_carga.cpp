@@ -93,8 +93,7 @@ void win_carga(JanelasHud& janelas, Coluna& corpo) {
 
     bool titulo = false;
     for (size_t i = 0; i < bolsa.tamanho(); ++i) {
-        const std::string_view id = bolsa[i]["id"].vista();
-        if (!RegrasItens::eh_pacote(id) && !RegrasItens::eh_peixe(id)) continue;
+        if (!RegrasItens::nos_bracos(bolsa[i])) continue;
         if (!std::exchange(titulo, true)) h4(corpo, "NO INVENTÁRIO");
         na_bolsa(janelas, corpo, static_cast<int>(i), bolsa[i], static_cast<double>(cabem));
     }

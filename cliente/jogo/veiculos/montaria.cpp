@@ -5,6 +5,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/tabelas.h"
 
 namespace {
 
@@ -14,20 +15,12 @@ constexpr double BORDA = 2;            // of a cart's: nothing else of it stands
 
 }  // namespace
 
-Valor Montaria::dados_de(std::string_view veic) {
-    const Valor todos = dados().obter("game")["vehicles"];
-    if (veic.empty() || veic == "personagem") return {};
-    for (const Valor& v : todos.elementos())
-        if (v["id"].vista() == veic) return v;
-    return {};
-}
-
 Montaria::Montaria(Jogo& /*jogo*/, Ator& quem, std::string_view veic)
     : veic_(veic),
       quem_(quem),
       cabeca_(quem.altura()),
-      no_lombo_(!JS::v(dados_de(veic)["passageiros"])) {
-    const std::string figura = dados_de(veic)["sprite"].texto();
+      no_lombo_(!JS::v(tabelas::veiculo(veic)["passageiros"])) {
+    const std::string figura = tabelas::veiculo(veic)["sprite"].texto();
     if (!quem.sprite() || !Ator::existe(figura)) return;
     ela_ = quem.juntar(std::make_unique<Ator>(figura), quem.sprite()->lugar());
     ela_->firme = false;  // his own point lies on a whole pixel already

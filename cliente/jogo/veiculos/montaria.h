@@ -20,8 +20,6 @@ class Montaria {
     Montaria(const Montaria&) = delete;
     Montaria& operator=(const Montaria&) = delete;
 
-    static Valor dados_de(std::string_view veic);  // its entry in `game.vehicles`; null on foot
-
     void acompanhar(std::string_view dir, double px_por_s);
     double altura() const;  // of the whole, for the names above it
     // Still that one below that figure; else it is time for another.

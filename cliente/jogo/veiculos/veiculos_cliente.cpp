@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "cliente/atores/ator.h"
+#include "cliente/atores/direcao.h"
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
@@ -24,9 +25,11 @@
 #include "comum/ajustes.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/medidas.h"
 #include "comum/numeros.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/tabelas.h"
 #include "comum/texto.h"
 
 namespace {
@@ -51,29 +54,19 @@ struct Esquecer {
     void campos(auto&& f) { f("voltaSozinho", volta_sozinho), f("esquecidoMin", min); }
 };
 
-bool tem(const Valor& l, std::string_view id) {
-    return std::ranges::any_of(l.elementos(), [id](const Valor& v) { return v.vista() == id; });
-}
-
-Vec2 para_onde(std::string_view dir) {
-    return dir == "left" ? Vec2(-1, 0) : dir == "right" ? Vec2(1, 0) : dir == "up" ? Vec2(0, -1) : Vec2(0, 1);
-}
-
 Valor estacionado(std::string_view id, Vec2 onde) {
     const Vec2 p = onde.arredondado();
     return dic({{"vid", id}, {"x", p.x}, {"y", p.y}, {"desde", JS::agora()}});
 }
 
-std::string nome_de(std::string_view id) { return JS::ou(VeiculosCliente::veic(id)["name"], "Veículo"); }
+std::string nome_de(std::string_view id) { return JS::ou(tabelas::veiculo(id)["name"], "Veículo"); }
 
 }  // namespace
 
 VeiculosCliente::VeiculosCliente(Jogo& jogo) : jogo_(jogo) { nome = "Veiculos"; }
 VeiculosCliente::~VeiculosCliente() = default;
 
-Valor VeiculosCliente::veic(std::string_view id) { return Montaria::dados_de(id); }
-
-Valor VeiculosCliente::atual() const { return veic(ficha()["vehicle"].vista()); }
+Valor VeiculosCliente::atual() const { return tabelas::veiculo(ficha()["vehicle"].vista()); }
 
 std::optional<Vec2> VeiculosCliente::parado() const {
     const Valor& p = ficha()["veicEstacionado"];
@@ -100,7 +93,8 @@ Valor VeiculosCliente::fora() const {
 }
 
 bool VeiculosCliente::liberado(std::string_view id) const {
-    return tem(ficha()["veiculos"], id) || tem(ficha()["barcosFeitos"], id) || fora()["id"].vista() == id;
+    return contem(ficha()["veiculos"], id) || contem(ficha()["barcosFeitos"], id) ||
+           fora()["id"].vista() == id;
 }
 
 bool VeiculosCliente::perto() const {
@@ -114,12 +108,12 @@ bool VeiculosCliente::perto() const {
 void VeiculosCliente::ler(std::string item) { iniciar(aprender(std::move(item))); }
 
 Tarefa<void> VeiculosCliente::aprender(std::string item) {
-    const Valor v = veic(RegrasItens::def(item)["vehicle"].vista());
+    const Valor v = tabelas::veiculo(RegrasItens::def(item)["vehicle"].vista());
     if (v.nulo()) co_return;
     const Valor pedido = dic({{"item", item}});
     const Valor r = co_await jogo_.net->pedir("veiculo:aprender", pedido, {.dono = true});
     if (JS::v(r["erro"])) co_return;
-    if (!tem(ficha()["veiculos"], v["id"].vista())) ficha().lista_em("veiculos").juntar(v["id"]);
+    if (!contem(ficha()["veiculos"], v["id"].vista())) ficha().lista_em("veiculos").juntar(v["id"]);
     jogo_.dizer(
         JS::v(r["ja"])
             ? frase("%s já está na sua janela de Veículos: {aperte V|abra o menu}.", v["name"])
@@ -136,7 +130,7 @@ void VeiculosCliente::invocar(std::string id) {
     if (!liberado(id)) return jogo_.negar("Esse veículo ainda não foi liberado.");
     if (jogo_.barco->dentro || !carona.nulo()) return jogo_.dizer("Desça antes.");
     if (dados().obter("items")["ships"].tem(id)) return jogo_.barco->invocar(id);
-    const Valor v = veic(id);
+    const Valor v = tabelas::veiculo(id);
     if (v.nulo()) return;
     if (const double nivel = JS::ou(v["level"], 1.0); estado().nivel() < nivel)
         return jogo_.negar(frase("%s exige nível %s.", v["name"], nivel));
@@ -145,7 +139,7 @@ void VeiculosCliente::invocar(std::string id) {
     const Jogador& eu = *jogo_.jogador;
     Mundo& mundo = *jogo_.mundo;
     const auto firme = [&](Vec2 p) { return !mundo.bloqueado(p) && !mundo.mapa.agua(p.x, p.y); };
-    std::optional<Vec2> la = eu.posicao + para_onde(eu.facing) * regras().a_frente;
+    std::optional<Vec2> la = eu.posicao + seta_de(eu.facing) * regras().a_frente;
     if (!firme(*la)) la.reset();
     for (int anel = 1; anel <= 3 && !la; ++anel)
         for (int k = 0; k < 8 && !la; ++k)
@@ -164,7 +158,7 @@ void VeiculosCliente::entrar() {
     const auto la = parado();
     if (!la) return;
     const std::string id = ficha()["veicEstacionado"]["vid"].texto();
-    const Valor v = veic(id);
+    const Valor v = tabelas::veiculo(id);
     if (v.nulo()) return;
     if (!perto()) return jogo_.negar(frase("Chegue mais perto: %s.", v["name"]));
     jogo_.interromper_coleta("");
@@ -328,7 +322,8 @@ void VeiculosCliente::montar(double dt) {
 // The one that waits stands in the open world.
 void VeiculosCliente::mostrar_parado() {
     const auto la = parado();
-    const std::string figura = la ? veic(ficha()["veicEstacionado"]["vid"].vista())["sprite"].texto() : "";
+    const std::string figura =
+        la ? tabelas::veiculo(ficha()["veicEstacionado"]["vid"].vista())["sprite"].texto() : "";
     if (parado_ && parado_->cid() != figura) parado_->liberar(), parado_ = {};
     if (!la || !jogo_.mundo || !Ator::existe(figura)) return;
     if (!parado_) {
@@ -348,8 +343,9 @@ void VeiculosCliente::mostrar_bolinha() {
     if (!bolinha_) {
         const double raio = JS::ou(dados().obter("game")["coletaDica"]["raioPx"], 17.0);
         bolinha_ = jogo_.mundo->nomes.criar<Bolinha>(
-            "", [this, h] {
-                const Valor v = veic(ficha()["veicEstacionado"]["vid"].vista());
+            "",
+            [this, h] {
+                const Valor v = tabelas::veiculo(ficha()["veicEstacionado"]["vid"].vista());
                 if (v.nulo()) return;
                 h->popups->menu(bolinha_->para_global({}), v["name"].texto(), "",
                                 {{frase("Entrar: %s", v["name"]), [this] { entrar(); }},
@@ -359,7 +355,7 @@ void VeiculosCliente::mostrar_bolinha() {
             },
             raio);
     }
-    bolinha_->por_icone(JS::texto(veic(ficha()["veicEstacionado"]["vid"].vista())["item"]));
+    bolinha_->por_icone(JS::texto(tabelas::veiculo(ficha()["veicEstacionado"]["vid"].vista())["item"]));
     bolinha_->pendurar(parado_->posicao - Vec2(0, parado_->altura() + 4));
 }
 

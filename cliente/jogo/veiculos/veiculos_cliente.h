@@ -28,7 +28,6 @@ class VeiculosCliente : public No {
     explicit VeiculosCliente(Jogo& jogo);
     ~VeiculosCliente() override;
 
-    static Valor veic(std::string_view id);  // its entry in `game.vehicles`; null on foot
     Valor atual() const;                     // what he rides; null
     Valor fora() const;  // the one vehicle or ship that is out: {agua, id, name, dentro, desde}; null
     bool liberado(std::string_view id) const;

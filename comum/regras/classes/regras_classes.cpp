@@ -35,12 +35,7 @@ Valor RegrasClasses::cfg() {
     return c.eh_dic() ? c : dic();
 }
 
-Valor RegrasClasses::cls(std::string_view id) {
-    const Valor tabela = dados().obter("classes");
-    for (const Valor& c : tabela["classes"].elementos())
-        if (c["id"].vista() == id) return c;
-    return {};
-}
+Valor RegrasClasses::cls(std::string_view id) { return com_id(dados().obter("classes")["classes"], id); }
 
 bool RegrasClasses::inicial(std::string_view id) {
     const Valor c = cls(id);

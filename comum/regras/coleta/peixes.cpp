@@ -5,6 +5,7 @@
 #include "comum/acaso.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/regras/coleta/regras_coleta.h"
 
 namespace {
@@ -12,12 +13,7 @@ namespace {
 constexpr double PESO = 1, XP = 6;  // of a rarity that the table leaves out
 constexpr double RAIO = 6;
 
-Valor achar(const char* lista, std::string_view id) {
-    const Valor todos = dados().obter("fishing")[lista];
-    for (const Valor& um : todos.elementos())
-        if (um["id"].vista() == id) return um;
-    return {};
-}
+Valor achar(const char* lista, std::string_view id) { return com_id(dados().obter("fishing")[lista], id); }
 
 // A table of the data replaces the default one whole.
 double por_raridade(const char* tabela, const Valor& padrao, std::string_view raridade, double senao) {

@@ -5,6 +5,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 
 namespace {
 
@@ -52,6 +53,5 @@ int RegrasColeta::somar_xp_prof(const Valor& registro, std::string_view profissa
 bool RegrasColeta::sozinha(std::string_view tipo) {
     const Valor a = dados().obter("game")["coletaAutomatica"];
     if (!a.eh_dic() || !a["ativo"].logico(true)) return false;
-    return !a["tipos"].eh_lista() ||
-           std::ranges::any_of(a["tipos"].elementos(), [&](const Valor& t) { return t.vista() == tipo; });
+    return !a["tipos"].eh_lista() || contem(a["tipos"], tipo);
 }

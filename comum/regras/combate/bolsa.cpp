@@ -103,9 +103,9 @@ std::vector<Premio> premios(const Valor& cfg, double nivel, std::string_view cla
     std::vector<Premio> r;
     for (const auto& [chave, def] : itens.itens()) {
         const std::string id(chave);
-        const bool peca = def["use"].vista() == "equip" && entra("equipamento") &&
-                          !JS::v(def["ferramenta"]) && def["slot"].vista() != "skin" &&
-                          !JS::v(def["legacy"]) && !JS::v(def["pvp"]) && JS::ou(def["level"], 1) == d.este;
+        const bool peca = RegrasItens::de_vestir(def) && entra("equipamento") &&
+                          def["slot"].vista() != "skin" && !JS::v(def["legacy"]) && !JS::v(def["pvp"]) &&
+                          JS::ou(def["level"], 1) == d.este;
         const bool dele = !JS::v(cfg["soDaClasse"]) || classe.empty() ||
                           RegrasClasses::pode_usar(classe, def["class"].vista());
         if (peca && dele)

@@ -5,6 +5,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/lugares.h"
 #include "comum/regras/combate/sorteio_saque.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
@@ -121,12 +122,10 @@ void SorteioSaque::por_palavras() {
         if (drops_["words"][palavra].vista() == "regional") palavra.clear();
         if (palavra.empty()) {
             std::vector<std::string> da_regiao;
-            const Valor regioes = dados().obter("regions")["regions"];
-            for (const Valor& r : regioes.elementos())
-                if (r["id"] == morte_["rid"])
-                    for (const Valor& m : r["monsters"].elementos())
-                        if (m["category"].vista() != "elite")
-                            for (std::string& p : pedacos(m["drops"], "/")) da_regiao.push_back(std::move(p));
+            const Valor regiao = Lugares::regiao(morte_["rid"].vista());
+            for (const Valor& m : regiao["monsters"].elementos())
+                if (m["category"].vista() != "elite")
+                    for (std::string& p : pedacos(m["drops"], "/")) da_regiao.push_back(std::move(p));
             palavra = palavra_de(da_regiao);
         }
         dar(drops_["words"][palavra.empty() ? "carne" : palavra].vista(), q, "criatura");

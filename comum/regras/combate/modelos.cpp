@@ -5,6 +5,8 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/listas.h"
+#include "comum/lugares.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/texto.h"
 
@@ -19,7 +21,6 @@ Valor achar(const Valor& registros, const char* chave, const Valor& qual) {
         if (r[chave] == qual) return r;
     return {};
 }
-Valor regiao(const Valor& id) { return achar(dados().obter("regions")["regions"], "id", id); }
 
 // What had something keeps at least 1 of it.
 double escalado(double valor, double fator) {
@@ -51,7 +52,7 @@ Valor do_mar(const Valor& d, const Valor& r) {
 }
 
 Valor da_regiao(const Valor& d) {
-    Valor t = achar(regiao(d["r"])["monsters"], "name", d["n"]);
+    Valor t = achar(Lugares::regiao(d["r"].vista())["monsters"], "name", d["n"]);
     if (t.nulo()) return {};
     if (JS::v(d["nv"])) {
         t = t.clonar();
@@ -81,13 +82,14 @@ Valor comum_do_nivel(double nivel) {
 
 Valor RegrasCombate::tipo(const Valor& d) {
     if (nome(d["f"])) {
-        const Valor r = regiao(d["r"]), animal = dados().obter("animals")["wild"][d["f"].vista()];
+        const Valor r = Lugares::regiao(d["r"].vista()),
+                    animal = dados().obter("animals")["wild"][d["f"].vista()];
         if (r.nulo() || animal.nulo()) return {};
         return especie(fauna(animal, r["levelMin"].real()), r["id"], frase("f:%s:%s", d["f"], r["id"]),
                        false);
     }
-    if (nome(d["nf"])) return do_mar(d, regiao(d["nf"]));
-    if (nome(d["pi"])) return do_mar(d, regiao(d["pi"]));
+    if (nome(d["nf"])) return do_mar(d, Lugares::regiao(d["nf"].vista()));
+    if (nome(d["pi"])) return do_mar(d, Lugares::regiao(d["pi"].vista()));
     return nome(d["r"]) && nome(d["n"]) ? da_regiao(d) : Valor();
 }
 
@@ -163,10 +165,6 @@ Valor RegrasCombate::fauna(const Valor& animal, double nivel) {
 
 RegrasCombate::Visual RegrasCombate::fauna_visual(const Valor& animal, std::string_view regiao,
                                                   std::string_view bioma) {
-    const auto contem = [](const Valor& lista, std::string_view id) {
-        const auto e = lista.elementos();
-        return std::find(e.begin(), e.end(), Valor(id)) != e.end();
-    };
     for (const Valor& v : animal["visualLugar"].elementos())
         if (contem(v["regioes"], regiao) || contem(v["biomas"], bioma))
             return {JS::ou(v["sprite"], animal["sprite"]).texto(), v["nome"].texto()};

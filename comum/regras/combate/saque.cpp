@@ -4,6 +4,7 @@
 #include "comum/dados.h"
 #include "comum/derivado.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/regras/combate/sorteio_saque.h"
 
 namespace {
@@ -215,9 +216,7 @@ Valor RegrasCombate::saque(const Valor& morte, const Saque& como, Acaso& acaso) 
 }
 
 bool RegrasCombate::retirado(std::string_view item) {
-    const Valor fora = dados().obter("game")["drops"]["retirados"];
-    const auto ids = fora.elementos();
-    return std::any_of(ids.begin(), ids.end(), [&](const Valor& id) { return id.vista() == item; });
+    return contem(dados().obter("game")["drops"]["retirados"], item);
 }
 
 double RegrasCombate::xp_caca(const Valor& t) {

@@ -74,7 +74,7 @@ void somar_equipamento(const Valor& s, const Valor& ch, const Permitidos& permit
             somar(s, k, valor.real() * fator);
             if (fator != 1) arredondar.emplace(k);
         }
-        if (def["use"].vista() != "equip" || JS::v(def["ferramenta"]) || !meta.eh_dic()) continue;
+        if (!RegrasItens::de_vestir(def) || !meta.eh_dic()) continue;
 
         for (const Valor& linha : meta["attrs"].elementos()) {
             const Valor& k = linha["k"].vista() == "classe" ? linha["c"] : linha["k"];

@@ -3,6 +3,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {
@@ -30,10 +31,6 @@ double RegrasItens::attr_linha_v(const Valor& linha, const Valor& def) {
 Valor RegrasItens::soma_equip(const Valor& linhas, const Valor& runas, const Valor& encantos) {
     const Valor tetos = dados().obter("game")["atributosItem"]["tetos"];
     const Valor &teto_runas = tetos["gemasPorAtributo"], &teto_total = tetos["equipamentoTotal"];
-    const auto com_teto = [&](const Valor& chaves, std::string_view k) {
-        const auto e = chaves.elementos();
-        return std::any_of(e.begin(), e.end(), [&](const Valor& v) { return v.vista() == k; });
-    };
     const Valor r = dic();
     for (const Valor* soma : {&linhas, &runas, &encantos})
         for (const auto& [k, valor] : soma->itens()) {
@@ -41,7 +38,7 @@ Valor RegrasItens::soma_equip(const Valor& linhas, const Valor& runas, const Val
             double runa = runas[k].real();
             if (teto_runas.eh_numero()) runa = std::min(runa, teto_runas.real());
             double total = linhas[k].real() + runa + encantos[k].real();
-            if (teto_total.eh_numero() && com_teto(tetos["equipamentoTotalChaves"], k))
+            if (teto_total.eh_numero() && contem(tetos["equipamentoTotalChaves"], k))
                 total = std::min(total, teto_total.real());
             r.por(k, total);
         }

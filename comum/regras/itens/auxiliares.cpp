@@ -16,8 +16,6 @@ constexpr double SLOTS = 3, ABAIXO_MAX = 8, POR_DEGRAU = 0.7, NADA = 1e-12;
 
 Valor erro(std::string texto) { return dic({{"erro", std::move(texto)}}); }
 
-Valor ordem() { return dados().obter("items")["raridade"]["ordem"]; }  // from the plainest on
-
 // What the smith makes without them: the same chances that `roll_raridade` draws from.
 Valor chances_normais(double mult) {
     const Valor r = dados().obter("items")["raridade"], &nomes = r["ordem"],
@@ -44,8 +42,6 @@ double degrau(double nivel) {
     return std::max(0.0, n);
 }
 
-bool peca(const Valor& def) { return def["use"].vista() == "equip" && !JS::v(def["ferramenta"]); }
-
 std::string nome_da_categoria(const std::string& cat) { return cat == "acessorio" ? "acessório" : cat; }
 
 void somar(const Valor& chances, std::string_view raridade, double quanto) {
@@ -61,7 +57,8 @@ Peso pesar(const Valor& alvo, const Valor& auxiliar) {
     const Valor regra = dados().obter("game")["craftAuxiliares"],
                 def = RegrasItens::def(auxiliar["id"].vista());
     if (RegrasItens::travado(auxiliar["meta"])) return {RegrasItens::MSG_TRAVADO};
-    if (!peca(def)) return {"Só equipamentos (ou a Pedra de Equipamento Heroico) servem como auxiliares."};
+    if (!RegrasItens::de_vestir(def))
+        return {"Só equipamentos (ou a Pedra de Equipamento Heroico) servem como auxiliares."};
     const std::string cat = RegrasItens::attr_tipo(alvo).cat, nome = nome_da_categoria(cat);
     if (RegrasItens::attr_tipo(def).cat != cat)
         return {frase("O auxiliar precisa ser da mesma categoria: para %s só %s.", nome, nome)};
@@ -80,7 +77,8 @@ Peso pesar(const Valor& alvo, const Valor& auxiliar) {
 }  // namespace
 
 Valor RegrasItens::chances_aux(std::string_view id, const Valor& auxiliares, double mult) {
-    const Valor regra = dados().obter("game")["craftAuxiliares"], alvo = def(id), nomes = ordem();
+    const Valor regra = dados().obter("game")["craftAuxiliares"], alvo = def(id),
+                nomes = RegrasItens::raridades();
     if (auxiliares.nulo()) return dic({{"ok", true}, {"chances", chances_normais(mult)}});
     if (!regra.eh_dic() || !regra["ativo"].logico(true)) return erro("Os itens auxiliares estão desligados.");
     if (alvo.nulo() || JS::v(alvo["ferramenta"])) return erro("Ferramenta não usa itens auxiliares.");
@@ -135,7 +133,7 @@ Valor RegrasItens::chances_aux(std::string_view id, const Valor& auxiliares, dou
 }
 
 std::string RegrasItens::sortear_chances(const Valor& chances, Acaso& acaso) {
-    const Valor nomes = ordem();
+    const Valor nomes = RegrasItens::raridades();
     double x = acaso(), resto = 1;
     for (size_t i = nomes.tamanho(); i-- > 0 && nomes[i].vista() != COMUM;) {
         const double p = std::min(chances[nomes[i].vista()].real(), resto);

@@ -2,6 +2,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "motor/valores/json.h"
 
@@ -17,11 +18,7 @@ bool mesma_peca(const Valor& a, const Valor& b) {
 bool RegrasItens::proibido(std::string_view id, const Valor& regra) {
     const Valor d = def(id);
     if (!d.eh_dic()) return true;
-    const auto entre = [](std::string_view qual, const Valor& todos) {
-        return !qual.empty() &&
-               std::ranges::any_of(todos.elementos(), [&](const Valor& v) { return v.vista() == qual; });
-    };
-    return entre(d["use"].vista(), regra["uses"]) || entre(id, regra["ids"]) ||
+    return contem(regra["uses"], d["use"].vista()) || contem(regra["ids"], id) ||
            std::ranges::any_of(regra["campos"].elementos(),
                                [&](const Valor& campo) { return JS::v(d[campo.vista()]); });
 }
@@ -79,7 +76,7 @@ std::vector<std::string> RegrasItens::equips_do_nivel(double nivel, const Valor&
     const Valor todos = dados().obter("items")["items"];
     for (const auto& [id, d] : todos.itens()) {
         const std::string_view slot = d["slot"].vista();
-        const bool de_luta = d["use"].vista() == "equip" && slot != "skin" && !JS::v(d["ferramenta"]);
+        const bool de_luta = de_vestir(d) && slot != "skin";
         const bool de_todos = !JS::v(d["legacy"]) && !JS::v(d["pvp"]) && id.find("PVP") == id.npos;
         if (de_luta && de_todos && JS::ou(d["level"], 1.0) == nivel &&
             std::ranges::none_of(menos.elementos(), [&](const Valor& m) { return m.vista() == slot; }))

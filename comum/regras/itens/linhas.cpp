@@ -88,9 +88,7 @@ Valor RegrasItens::attr_sortear(const Valor& def, const std::vector<std::string>
 
 Valor RegrasItens::garantir_attrs(std::string_view id, const Valor& de, Acaso& acaso) {
     const Valor meta = de.eh_dic() ? de : dic(), def = RegrasItens::def(id);
-    if (def.nulo() || def["use"].vista() != "equip" || JS::v(def["ferramenta"]) ||
-        def["slot"].vista() == "skin" || !regras().eh_dic())
-        return meta;
+    if (!de_vestir(def) || def["slot"].vista() == "skin" || !regras().eh_dic()) return meta;
     const std::string raridade =
         JS::v(meta["rarity"]) ? meta["rarity"].texto() : JS::ou(def["rarity"], std::string_view(COMUM));
     const Valor& ja = meta["attrs"];

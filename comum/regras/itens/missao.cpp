@@ -3,14 +3,9 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/missoes/regras_missoes.h"
 
 namespace {
-
-// A quest may ask for one item, or for every item whose id begins as it says ("ITM_ERVA_*").
-bool serve(const Valor& alvo, std::string_view id) {
-    const std::string_view a = alvo.vista();
-    return a == id || (a.ends_with('*') && id.starts_with(a.substr(0, a.size() - 1)));
-}
 
 double extras_de(const Valor& ch) { return JS::ou(ch["invExtra"], 0.0); }
 
@@ -26,7 +21,7 @@ double RegrasItens::falta_missao(const Valor& ch, std::string_view id) {
         if (!JS::v(aceitas[qual]) || JS::v(pagas[qual])) continue;
         for (const Valor& etapa : missao["etapas"].elementos())
             for (const Valor& objetivo : etapa["objetivos"].elementos())
-                if (objetivo["t"].vista() == "ter" && serve(objetivo["alvo"], id))
+                if (objetivo["t"].vista() == "ter" && RegrasMissoes::serve(objetivo["alvo"], id))
                     pede = std::max(pede, JS::ou(objetivo["qtd"], 1));
     }
     double tem = 0;

@@ -80,7 +80,7 @@ std::pair<Grupo, int> grupo_de(std::string_view id, const Valor& def) {
 }
 
 double posto_da_raridade(const Valor& raridade) {
-    const Valor ordem = dados().obter("items")["raridade"]["ordem"];
+    const Valor ordem = RegrasItens::raridades();
     for (size_t i = 0; i < ordem.tamanho(); ++i)
         if (ordem[i] == raridade) return static_cast<double>(i);
     return 0;

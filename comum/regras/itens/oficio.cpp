@@ -16,7 +16,6 @@ template <size_t N>
 bool um_de(const std::array<const char*, N>& nomes, std::string_view nome) {
     return std::ranges::find(nomes, nome) != nomes.end();
 }
-bool de_vestir(const Valor& def) { return def["use"].vista() == "equip" && !JS::v(def["ferramenta"]); }
 
 // Stations hold a list of recipes, or a single one.
 template <class F>

@@ -133,8 +133,7 @@ bool RegrasItens::tirar_need(const Valor& lugares, std::string_view id, double q
     if (JS::texto(def(id)["use"]) != "equip") return tirar(lugares, id, qtd);
     if (!(contar_need(lugares, id) >= qtd)) return false;
 
-    const Valor ordem = JS::nz(dados().obter("items")["raridade"]["ordem"],
-                               lista({"Comum", "Incomum", "Raro", "Épico", "Heroico"}));
+    const Valor ordem = raridades();
     const auto valia = [&](const Valor& peca) {
         const Valor& meta = peca["meta"];
         const std::string id_dela = peca["id"].texto();
@@ -173,4 +172,25 @@ bool RegrasItens::eh_material(std::string_view id) {
     if (!id.starts_with("ITM_")) return false;
     const std::string_view tipo = id.substr(4, id.find('_', 4) - 4);
     return id.find('_', 4) != id.npos && std::ranges::find(TIPOS, tipo) != TIPOS.end();
+}
+
+bool RegrasItens::de_vestir(const Valor& def) {
+    return def["use"].vista() == "equip" && !JS::v(def["ferramenta"]);
+}
+
+bool RegrasItens::nos_bracos(const Valor& lugar) {
+    const std::string_view id = lugar["id"].vista();
+    return eh_pacote(id) || eh_peixe(id);
+}
+
+bool RegrasItens::leva_pacote(const Valor& ch) {
+    return std::ranges::any_of(std::array{"inventory", "vehicleCargo", "shipHold"}, [&](const char* onde) {
+        return std::ranges::any_of(ch[onde].elementos(),
+                                   [](const Valor& l) { return eh_pacote(l["id"].vista()); });
+    });
+}
+
+Valor RegrasItens::raridades() {
+    return JS::nz(dados().obter("items")["raridade"]["ordem"],
+                  lista({"Comum", "Incomum", "Raro", "Épico", "Heroico"}));
 }

@@ -22,8 +22,7 @@ class RegrasItens {
   public:
     static constexpr const char* MSG_TRAVADO =
         "Este item foi comprado em loja de NPC: não pode ser vendido, trocado nem usado no Ferreiro (fundir, "
-        "fusão, "
-        "forja). Só equipar ou jogar fora.";
+        "fusão, forja). Só equipar ou jogar fora.";
 
     // The game's definition of an item; null for an unknown one.
     static Valor def(std::string_view id);
@@ -53,6 +52,10 @@ class RegrasItens {
     static bool eh_peixe(std::string_view id);
     static bool eh_pacote(std::string_view id);    // of trade, carried from town to town
     static bool eh_material(std::string_view id);  // something to make things of
+    static bool de_vestir(const Valor& def);       // a weapon, an armour, a ring; no tool
+    static bool nos_bracos(const Valor& lugar);    // a package or a fish: he carries one, his cart the rest
+    static bool leva_pacote(const Valor& ch);      // on him, on his cart or in his ship
+    static Valor raridades();                      // their names, from the plainest on
 
     // Moving things about (mudar.cpp). "" when it is done; else nothing has changed, and the text says why
     // not.

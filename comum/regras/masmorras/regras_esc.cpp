@@ -4,12 +4,13 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/js.h"
 #include "comum/medidas.h"
 
 namespace {
 
 constexpr double RAIO = 150, CORPO_DO_CHEFE = 14;
-constexpr double ALCANCE_TILES = 6, SOBRA = 0.35;
+constexpr double ALCANCE_TILES = 6, SOBRA = 0.35, PRECO_DA_TOCHA = 15;
 
 }  // namespace
 
@@ -33,4 +34,10 @@ double RegrasEsc::fome_de_luz(double raio, double distancia, const Valor& fome) 
     const double alcance = fome["alcanceTiles"].real(ALCANCE_TILES) * TILE;
     if (distancia >= alcance) return 0;
     return raio * (1 - std::max(fome["minimo"].real(SOBRA), distancia / alcance));
+}
+
+Valor RegrasEsc::ofertas(const Valor& escuridao) {
+    if (!escuridao["loja"].vazio()) return escuridao["loja"];
+    return lista(
+        {dic({{"item", escuridao["tocha"]}, {"preco", JS::ou(escuridao["precoTocha"], PRECO_DA_TOCHA)}})});
 }

@@ -1,4 +1,4 @@
-// RegrasEsc is light in the dungeon where only light counts. All in pixels.
+// RegrasEsc is light in the dungeon where only light counts, and what its trader sells. Lengths are pixels.
 #pragma once
 
 #include <vector>
@@ -15,4 +15,6 @@ class RegrasEsc {
     static bool iluminado(const std::vector<Luz>& luzes, double x, double y, bool chefe = false);
     // What the boss eats of a light at that distance; `fome` is {alcanceTiles, minimo}.
     static double fome_de_luz(double raio, double distancia, const Valor& fome);
+    // [{item, preco}], of the dungeon's record `escuridao`. He takes fragments.
+    static Valor ofertas(const Valor& escuridao);
 };

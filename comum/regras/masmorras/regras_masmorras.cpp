@@ -65,11 +65,3 @@ std::pair<double, double> RegrasMasmorras::origem(std::string_view id) {
     return {(dados().obter("world")["widthTiles"].real() + ALEM_DO_MAPA_TILES) * TILE + depois,
             ALEM_DO_MAPA_TILES * TILE};
 }
-
-bool RegrasMasmorras::leva_pacote(const Valor& ch) {
-    constexpr const char* ONDE[] = {"inventory", "vehicleCargo", "shipHold"};
-    return std::ranges::any_of(ONDE, [&](const char* onde) {
-        return std::ranges::any_of(ch[onde].elementos(),
-                                   [](const Valor& l) { return RegrasItens::eh_pacote(l["id"].vista()); });
-    });
-}

@@ -23,7 +23,6 @@ struct RegrasMasmorras {
     static bool aberta(std::string_view id, double folga_ms = 0);  // `folga_ms`: so much longer
     static int64_t proximo(std::string_view id);                   // the next cycle in which it opens
     static std::pair<double, double> origem(std::string_view id);  // its room's corner, px of the world
-    static bool leva_pacote(const Valor& ch);                      // of trade: it does not go in there
 
     // A door in the open world. Nobody is told of it: every game finds the same place by the same search,
     // which may read many chunks of the map. Keep what it gives until the cycle ends.

@@ -48,8 +48,7 @@ class RegrasMissoes {
 
     static Valor missao(std::string_view id);  // its record, or null
     // How much faster accepted quests make a wait ("fazenda", "animal", "esterco"): the largest factor, at
-    // least
-    // 1. `aceitas` holds their ids as keys or in a list.
+    // least 1. `aceitas` holds their ids as keys or in a list.
     static double acelera(const Valor& aceitas, std::string_view tipo);
 
     // A hunt that he has taken on still lacks its elite.

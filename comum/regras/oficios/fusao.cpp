@@ -10,7 +10,7 @@ bool RegrasFusao::ativa() { return dados().obter("game")["fusao"]["ativo"].logic
 
 bool RegrasFusao::serve(std::string_view id) {
     const Valor def = RegrasItens::def(id);
-    return def["use"].vista() == "equip" && !JS::v(def["ferramenta"]) && !JS::v(def["skin"]);
+    return RegrasItens::de_vestir(def) && !JS::v(def["skin"]);
 }
 
 std::string RegrasFusao::raridade(const Valor& it) {
@@ -23,8 +23,7 @@ double RegrasFusao::precisa(std::string_view raridade) {
 }
 
 std::string RegrasFusao::vira(std::string_view raridade) {
-    const Valor ordem = JS::nz(dados().obter("items")["raridade"]["ordem"],
-                               lista({"Comum", "Incomum", "Raro", "Épico", "Heroico"}));
+    const Valor ordem = RegrasItens::raridades();
     for (size_t i = 0; i + 1 < ordem.tamanho(); ++i)
         if (ordem[i].vista() == raridade) return ordem[i + 1].texto();
     return {};

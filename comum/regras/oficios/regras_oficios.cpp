@@ -5,6 +5,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 
@@ -16,10 +17,7 @@ constexpr double DESCONTO_MAX = 0.5, SORTE_POR_NIVEL = 0.05, SORTE_MAX = 3;
 }  // namespace
 
 Valor RegrasOficios::receita(std::string_view estacao, std::string_view id) {
-    const Valor todas = dados().obter("crafting")["recipes"][estacao];
-    for (const Valor& r : todas.elementos())
-        if (!id.empty() && r["id"].vista() == id) return r;
-    return {};
+    return com_id(dados().obter("crafting")["recipes"][estacao], id);
 }
 
 double RegrasOficios::nivel(const Valor& ch, std::string_view profissao) {
@@ -29,8 +27,7 @@ double RegrasOficios::nivel(const Valor& ch, std::string_view profissao) {
 std::string RegrasOficios::nome(std::string_view profissao) {
     const Valor todas = dados().obter("game")["professions"];
     for (const char* lista : {"crafting", "gathering"})
-        for (const Valor& p : todas[lista].elementos())
-            if (p["id"].vista() == profissao) return p["name"].texto();
+        if (const Valor p = com_id(todas[lista], profissao); !p.nulo()) return p["name"].texto();
     return std::string(profissao);
 }
 

@@ -6,6 +6,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/lugares.h"
 #include "comum/regras/itens/regras_itens.h"
 
@@ -53,12 +54,7 @@ double serve(const Valor& linha, const Valor& lugar) {
 
 }  // namespace
 
-Valor RegrasPacotes::pacote(std::string_view id) {
-    const Valor todos = tabela()["packages"];
-    for (const Valor& p : todos.elementos())
-        if (p["id"].vista() == id) return p;
-    return {};
-}
+Valor RegrasPacotes::pacote(std::string_view id) { return com_id(tabela()["packages"], id); }
 
 std::vector<Valor> RegrasPacotes::da_maquina(std::string_view cidade) {
     std::vector<Valor> r;

@@ -22,12 +22,7 @@ double preco_de(const Valor& a_mao, const std::string& id, const Valor& base) {
     return inteiro(JS::nz(a_mao[id], base));
 }
 
-Valor aba_de(std::string_view id) {
-    const Valor abas = loja()["abas"];
-    for (const Valor& a : abas.elementos())
-        if (a["id"].vista() == id) return a;
-    return {};
-}
+Valor aba_de(std::string_view id) { return com_id(loja()["abas"], id); }
 
 }  // namespace
 

@@ -2,6 +2,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "motor/valores/espelho.h"
 
 PetDaGuilda PetDaGuilda::de(const Valor& ch) {
@@ -18,7 +19,5 @@ void PetDaGuilda::por_em(const Valor& ch) const { ch.dic_em("petGuilda").fundir(
 bool PetDaGuilda::vivo() const { return ate > JS::agora() && hp > 0; }
 
 Valor PetDaGuilda::especie(const Valor& id) {
-    for (const Valor& p : dados().obter("game")["petsGuilda"]["lista"].elementos())
-        if (p["id"] == id) return p;
-    return {};
+    return com_id(dados().obter("game")["petsGuilda"]["lista"], id.vista());
 }

@@ -4,6 +4,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/personagem.h"
 #include "comum/regras/classes/regras_classes.h"
 
@@ -39,12 +40,7 @@ Valor RegrasTerceira::ultimates(const Valor& ch) {
     return todas.eh_lista() ? todas : lista();
 }
 
-Valor RegrasTerceira::ult(const Valor& ch, std::string_view id) {
-    const Valor todas = ultimates(ch);
-    for (const Valor& u : todas.elementos())
-        if (u["id"].vista() == id) return u;
-    return {};
-}
+Valor RegrasTerceira::ult(const Valor& ch, std::string_view id) { return com_id(ultimates(ch), id); }
 
 Valor RegrasTerceira::no_espaco(const Valor& ch) {
     const Valor posta = ult(ch, ch["terceira"]["ult"].vista());

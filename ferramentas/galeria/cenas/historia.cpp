@@ -301,8 +301,8 @@ void Historia::fazer(const Valor& q) {
         if (tipo == "fazenda") return lavrar(alvo);
         if (tipo == "animal") return criar_bichos();
         if (tipo == "pacote")
-            return alvo == "fazer" || !RegrasMasmorras::leva_pacote(estado().character) ? embalar()
-                                                                                        : levar_pacote();
+            return alvo == "fazer" || !RegrasItens::leva_pacote(estado().character) ? embalar()
+                                                                                    : levar_pacote();
         if (tipo == "ter" && JS::v(o["onde"]["monstro"])) return matar(o["onde"]["monstro"].vista());
         if (tipo == "nivel") return aventura_.nivel(static_cast<int>(o["qtd"].real()));
         if (alvo.starts_with("REG_MAR")) return navegar(Objetivos::chave(q));

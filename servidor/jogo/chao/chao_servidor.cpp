@@ -15,6 +15,7 @@
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
+#include "servidor/rede/resultado.h"
 #include "servidor/servidor.h"
 
 namespace {
@@ -70,11 +71,6 @@ std::vector<Ponto> espalhar(size_t n, bool agua) {
     return r;
 }
 
-bool cai(const Valor& lugar) {
-    const std::string_view id = lugar["id"].vista();
-    return RegrasItens::eh_pacote(id) || RegrasItens::eh_peixe(id);
-}
-
 bool eh_lugar(std::string_view nome) { return std::ranges::find(LUGARES, nome) != std::end(LUGARES); }
 
 Valor coisa(const Valor& linha) {
@@ -103,7 +99,7 @@ std::vector<Valor> tirar(const Valor& ch, const Valor& itens) {
         const double k = quer["idx"].real(-1);
         if (!eh_lugar(lugar) || k < 0 || k != std::floor(k)) continue;
         const auto i = static_cast<size_t>(k);
-        if (i >= ch[lugar].tamanho() || !cai(ch[lugar][i])) continue;
+        if (i >= ch[lugar].tamanho() || !RegrasItens::nos_bracos(ch[lugar][i])) continue;
         if (vistos.emplace(lugar, static_cast<int64_t>(i)).second) caiu.push_back(ch[lugar][i]);
     }
     for (const std::string_view lugar : LUGARES) {
@@ -131,7 +127,7 @@ bool guardar(const Valor& ch, const std::string& onde, const Valor& it) {
     }
     const Valor bolsa = ch.lista_em(BOLSA);
     const auto lugares = bolsa.elementos();
-    if (std::ranges::any_of(lugares, cai)) return false;  // one is carried by hand
+    if (std::ranges::any_of(lugares, RegrasItens::nos_bracos)) return false;  // one is carried by hand
     for (size_t i = 0; i < lugares.size(); ++i)
         if (lugares[i].nulo()) return bolsa.por(i, it), true;
     return false;
@@ -178,7 +174,7 @@ void ChaoServidor::deixar_carga(const Conexao::Ref& cx) {
     const Valor itens = lista();
     for (const std::string_view lugar : {BOLSA, CARGA})
         for (size_t i = 0; i < cx->ch[lugar].tamanho(); ++i)
-            if (cai(cx->ch[lugar][i]) && (lugar == BOLSA || JS::v(cx->ch["vehicle"])))
+            if (RegrasItens::nos_bracos(cx->ch[lugar][i]) && (lugar == BOLSA || JS::v(cx->ch["vehicle"])))
                 itens.juntar(dic({{"lugar", lugar}, {"idx", i}}));
     if (p && !itens.vazio()) largar(cx, itens, p->x, p->y, false);
 }
@@ -219,7 +215,7 @@ Valor ChaoServidor::largar(const Conexao::Ref& cx, const Valor& itens, double x,
         }
         return true;
     });
-    if (!ok) return r.tem("erro") ? r : recusa("O servidor não conseguiu gravar: nada mudou.");
+    if (!ok) return r.tem("erro") ? r : recusa(NAO_GRAVOU);
 
     std::string quais;
     for (const Valor& it : caiu)
@@ -253,7 +249,7 @@ Valor ChaoServidor::pegar(const Conexao::Ref& cx, const Valor& m) {
                           {.motivo = "chao"});
         return !r.tem("erro");
     });
-    if (!ok) return r.tem("erro") ? r : recusa("O servidor não conseguiu gravar: nada mudou.");
+    if (!ok) return r.tem("erro") ? r : recusa(NAO_GRAVOU);
     s_.banco.registrar(
         cx, "chao:pegar",
         frase("%s: %s× %s (de %s)", cx->pers->nome, linha["qtd"], linha["itemId"], linha["deNome"]));

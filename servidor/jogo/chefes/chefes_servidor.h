@@ -36,7 +36,6 @@ class ChefesServidor {
     void tick();        // five times a second
     void tick_grupo();  // each second
     void limpar();      // each minute
-    void esquecer() {}  // tables were published: a fight keeps the boss that it began with
     void trocaram_jogadores() { lutas_.clear(); }
 
     Valor nasceu(const Conexao::Ref& cx, const Valor& m);  // somebody's game shows it now

@@ -28,10 +28,7 @@ Valor bosses() { return dados().obter("bosses"); }
 Valor masmorras() { return dados().obter("masmorras"); }
 
 Valor item(std::string_view id, double q, const char* de) { return dic({{"id", id}, {"q", q}, {"de", de}}); }
-bool equipamento(std::string_view id) {
-    const Valor def = RegrasItens::def(id);
-    return def["use"].vista() == "equip" && !JS::v(def["ferramenta"]);
-}
+bool equipamento(std::string_view id) { return RegrasItens::de_vestir(RegrasItens::def(id)); }
 
 std::string em_linha(const Valor& itens) {
     std::string r;

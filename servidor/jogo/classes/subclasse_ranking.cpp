@@ -10,6 +10,7 @@
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/mundo/mundo_servidor.h"
+#include "servidor/rede/resultado.h"
 #include "servidor/servidor.h"
 
 namespace {
@@ -86,7 +87,7 @@ Valor SubclasseRanking::escolher(const Conexao::Ref& cx, const Valor& m) {
             if (std::string nao = trocar_armas(ch, alvo, trocas); !nao.empty()) return nao;
             mudou = RegrasClasses::aplicar_escolha(ch, alvo);
             if (!s_.banco.executar("UPDATE personagens SET classe = ? WHERE id = ?", {alvo, cx->pers_id()}))
-                return "O servidor não conseguiu gravar: nada mudou.";
+                return NAO_GRAVOU;
             // Saves are judged by it, and the next one may already be on its way.
             s_.banco.depois_de_gravar([cx, alvo] { cx->pers->classe = alvo; });
             return {};

@@ -56,11 +56,9 @@ bool id_valido(std::string_view id) {
 std::string inteiro(double n) { return texto_de_numero(JS::round(n)); }
 
 // The first few, and how many more there are.
-std::string juntos(const std::vector<std::string>& textos) {
-    std::string r;
-    for (size_t i = 0; i < std::min(textos.size(), RECUSAS_CONTADAS); ++i) r += (i ? "; " : "") + textos[i];
-    if (textos.size() > RECUSAS_CONTADAS) r += " (+" + std::to_string(textos.size() - RECUSAS_CONTADAS) + ")";
-    return r;
+std::string os_primeiros(const std::vector<std::string>& textos) {
+    const size_t mais = textos.size() - std::min(textos.size(), RECUSAS_CONTADAS);
+    return texto::juntos(textos, "; ", RECUSAS_CONTADAS) + (mais ? " (+" + std::to_string(mais) + ")" : "");
 }
 
 }  // namespace
@@ -138,8 +136,8 @@ void CombateServidor::golpes(const Conexao::Ref& cx, const Valor& m) {
     Lote lote;
     lote.agora = JS::agora();
     lote.maximo = max_de(cx);
-    lote.medir = cx->admin() && modo_teste().todos_admin;
-    lote.livre = cx->admin() && !lote.medir;
+    lote.medir = modo_teste().so_mede(cx->admin());
+    lote.livre = modo_teste().isento(cx->admin());
     auto& maos = cx->estado<Maos>();
     maos.mortes.encher(r.mortes_min / 60, r.mortes_folga, lote.agora);
 
@@ -307,11 +305,11 @@ void CombateServidor::contar_recusas(const Conexao::Ref& cx, Lote& lote) {
     double& em = cx->estado<Estado>().suspeito_em;
     if (!lote.suspeitas.empty() && lote.agora - em > SUSPEITO_MS) {
         em = lote.agora;
-        s_.banco.registrar(cx, "seguranca:suspeito", quem + ", só anotado): " + juntos(lote.suspeitas));
+        s_.banco.registrar(cx, "seguranca:suspeito", quem + ", só anotado): " + os_primeiros(lote.suspeitas));
     }
     if (lote.recusas.empty()) return;
     s_.banco.registrar(cx, lote.medir ? "seguranca:teste-teria-recusado" : "seguranca:combate",
-                       quem + "): " + juntos(lote.recusas));
+                       quem + "): " + os_primeiros(lote.recusas));
     if (lote.medir) return;
     const Valor textos = lista();
     for (size_t i = 0; i < std::min(lote.recusas.size(), RECUSAS_ENVIADAS); ++i)

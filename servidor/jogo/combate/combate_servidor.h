@@ -39,8 +39,6 @@ class CombateServidor {
     // How much of that hit counts. 0: it is out of his reach, or he has no strength for it now.
     double conta(const Conexao::Ref& cx, const Golpeado& alvo, double dano);
 
-    void esquecer() {}  // tables were published: nothing is kept beyond the moment
-
     void golpes(const Conexao::Ref& cx, const Valor& m);
     static constexpr Pedido<CombateServidor> TIPOS[] = {{"mob:golpes", &CombateServidor::golpes}};
 

@@ -119,7 +119,7 @@ std::vector<std::string> premios_da_pedra(const Valor& ch, std::string_view tipo
         if (tipo == "gema" && uso == "gema" && id.ends_with("_HER")) servem.emplace_back(0, id);
         if (tipo == "encant" && uso == "encantamento" && def["rarity"].vista() == "Heroico")
             servem.emplace_back(0, id);
-        if (tipo != "equip" || uso != "equip" || JS::v(def["pvp"]) || JS::v(def["ferramenta"])) continue;
+        if (tipo != "equip" || !RegrasItens::de_vestir(def) || JS::v(def["pvp"])) continue;
         if (def["slot"].vista() == "skin" || id.find("PVP") != std::string::npos ||
             id.starts_with("ITM_CHEFE_"))
             continue;

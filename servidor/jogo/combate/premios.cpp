@@ -10,6 +10,7 @@
 #include "comum/regras/bestiario/regras_bestiario.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/texto.h"
 #include "servidor/ficha/em_luta.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
@@ -37,12 +38,6 @@ std::string rara(const Valor& it) {
 }
 std::string ganho(const Valor& it) {
     return "+" + n(it["q"].real()) + " " + RegrasItens::nome(it["id"].vista()) + rara(it);
-}
-
-std::string juntos(const std::vector<std::string>& partes, const char* entre = ", ") {
-    std::string r;
-    for (const std::string& p : partes) r += (r.empty() ? "" : entre) + p;
-    return r;
 }
 
 Valor evento_de(const Morte& m) {
@@ -150,8 +145,7 @@ Valor Premios::uma(const Conexao::Ref& cx, const Valor& ch, const Morte& m, doub
     if (!m.sem_drop)
         for (const Valor& it : saque["itens"].elementos()) {
             const std::string id = it["id"].texto();
-            const Valor def = RegrasItens::def(id);
-            if (def["use"].vista() == "equip" && !JS::v(def["ferramenta"]) && RegrasItens::pilha(id) <= 1)
+            if (RegrasItens::de_vestir(RegrasItens::def(id)) && RegrasItens::pilha(id) <= 1)
                 it.por("meta", RegrasItens::garantir_attrs(id, it["meta"], s_.acaso));
             if (const auto de = dono.proximo(); de != cx) {
                 outro(de).itens.juntar(it);
@@ -228,7 +222,7 @@ void Premios::dar(const Conexao::Ref& cx, const std::vector<Morte>& mortes) {
         s_.banco.registrar(cx, "mob:morte",
                            cx->pers->nome + ": " + e["nome"].texto() + (JS::v(e["elite"]) ? " (elite)" : "") +
                                " → +" + n(e["xp"].real()) + " XP, +" + n(e["bronze"].real()) + " ouro" +
-                               (itens.empty() ? "" : ", " + juntos(itens)));
+                               (itens.empty() ? "" : ", " + texto::juntos(itens)));
     }
     if (!marcos_.vazio()) s_.rede.avisar(cx, "bestiario", dic({{"l", marcos_}}));
 }
@@ -264,20 +258,22 @@ void Premios::dar_aos_outros(const Conexao::Ref& cx, const Dono& dono,
             s_.rede.avisar(
                 o.cx, "aviso",
                 dic({{"texto",
-                      "Saque do grupo (" + modo + "): " + juntos(veio) + "." +
-                          (perdidos.empty() ? "" : " Mochila cheia: perdeu " + juntos(perdidos) + ".")},
+                      "Saque do grupo (" + modo + "): " + texto::juntos(veio) + "." +
+                          (perdidos.empty() ? ""
+                                            : " Mochila cheia: perdeu " + texto::juntos(perdidos) + ".")},
                      {"saqueGrupo", dic({{"itens", recebidos}, {"bronze", o.bronze}, {"modo", dono.modo}})},
                      {"soLog", true}}));
-        resumo.push_back(o.cx->pers->nome + ": " + juntos(todos));
+        resumo.push_back(o.cx->pers->nome + ": " + texto::juntos(todos));
         s_.banco.registrar(o.cx, "saque:grupo",
                            o.cx->pers->nome + " recebeu de " + cx->pers->nome + " (" + dono.modo +
-                               "): " + juntos(veio) +
-                               (perdidos_id.empty() ? "" : " | perdeu " + juntos(perdidos_id)));
+                               "): " + texto::juntos(veio) +
+                               (perdidos_id.empty() ? "" : " | perdeu " + texto::juntos(perdidos_id)));
     }
     if (!resumo.empty())
-        s_.rede.avisar(cx, "aviso",
-                       dic({{"texto", "Saque do grupo (" + modo + ") — " + juntos(resumo, " · ") + "."},
-                            {"soLog", true}}));
+        s_.rede.avisar(
+            cx, "aviso",
+            dic({{"texto", "Saque do grupo (" + modo + ") — " + texto::juntos(resumo, " · ") + "."},
+                 {"soLog", true}}));
 }
 
 void Premios::dar_ao_grupo(const Conexao::Ref& cx, const Perto& perto, const std::vector<Morte>& mortes,
@@ -312,7 +308,7 @@ void Premios::dar_ao_grupo(const Conexao::Ref& cx, const Perto& perto, const std
         if (r.tem("erro")) continue;
         if (!marcos_.vazio()) s_.rede.avisar(outro, "bestiario", dic({{"l", marcos_}}));
         const std::string derrotou =
-            cx->pers->nome + (dele > 0 ? "" : " (grupo)") + " derrotou " + juntos(nomes);
+            cx->pers->nome + (dele > 0 ? "" : " (grupo)") + " derrotou " + texto::juntos(nomes);
         s_.rede.avisar(
             outro, "aviso",
             dic({{"texto", dele > 0 ? "+" + n(dele) + " XP do grupo (" + derrotou + ")." : derrotou + "."},

@@ -166,7 +166,7 @@ void CorreioServidor::vencer() {
     }
 }
 
-void CorreioServidor::ao_entrar(const Conexao::Ref& cx) {
+void CorreioServidor::entrou(const Conexao::Ref& cx) {
     vencer();
     if (const int64_t n = nao_lidas(cx->pers_id()); n > 0)
         s_.social->avisar(cx->pers_id(), "correio:novas", dic({{"n", n}}));

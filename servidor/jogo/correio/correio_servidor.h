@@ -23,7 +23,7 @@ class CorreioServidor {
     int64_t sistema(const Valor& para, const std::string& assunto, const std::string& texto,
                     const Valor& anexos = {}, const std::string& de = "Sistema");
 
-    void ao_entrar(const Conexao::Ref& cx);
+    void entrou(const Conexao::Ref& cx);
 
     Valor regras(const Conexao::Ref& cx, const Valor& m);
     Valor caixa(const Conexao::Ref& cx, const Valor& m);

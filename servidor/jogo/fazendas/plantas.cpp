@@ -82,7 +82,7 @@ bool Plantas::garantir_fazenda(const Valor& ficha, const Valor& nova, int64_t id
     return true;
 }
 
-void Plantas::ao_entrar(const Conexao::Ref& cx) {
+void Plantas::entrou(const Conexao::Ref& cx) {
     const int64_t id = cx->pers_id();
     const Valor& ch = cx->ch;
     garantir_fazenda(ch, false, id);

@@ -45,7 +45,7 @@ class Plantas {
     // A farm begins there: what grew wild goes, and its seeds back to whoever sowed them.
     void limpar_terreno(Quina onde, int lado);
 
-    void ao_entrar(const Conexao::Ref& cx);
+    void entrou(const Conexao::Ref& cx);
     void tick_publicas() { publicas.tick(); }      // each second
     void limpar_publicas() { publicas.limpar(); }  // each ten minutes
     void trocaram_jogadores();

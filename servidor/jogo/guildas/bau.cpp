@@ -11,12 +11,12 @@
 #include "servidor/jogo/guildas/guilda_evo_servidor.h"
 #include "servidor/jogo/guildas/guildas.h"
 #include "servidor/jogo/social/social_servidor.h"
+#include "servidor/rede/resultado.h"
 #include "servidor/servidor.h"
 
 namespace {
 
 using Qual = BauDaGuilda::Qual;
-constexpr std::string_view NAO_GRAVOU = "O servidor não conseguiu gravar: nada mudou.";
 
 Qual qual_de(const Valor& m) { return m["onde"].vista() == "fazenda" ? Qual::FAZENDA : Qual::CIDADE; }
 std::string tabela(Qual q) { return q == Qual::FAZENDA ? "guilda_bau_faz" : "guilda_bau"; }
@@ -144,7 +144,7 @@ Valor BauDaGuilda::guardar(const Conexao::Ref& cx, const Valor& m) {
                           {.motivo = "guilda"});
         return !r.tem("erro");
     });
-    if (!ok) return recusa(JS::ou(r["erro"], NAO_GRAVOU));
+    if (!ok) return recusa(JS::ou(r["erro"], std::string_view(NAO_GRAVOU)));
     s_.banco.registrar(
         cx, "guilda:bau-guardar",
         frase("%s guardou %s ×%s no %s de %s", cx->pers->nome, item, Valor(qtd), nome(qual), eu["nome"]));
@@ -180,7 +180,7 @@ Valor BauDaGuilda::retirar(const Conexao::Ref& cx, const Valor& m) {
                           {.motivo = "guilda"});
         return !r.tem("erro");
     });
-    if (!ok) return recusa(JS::ou(r["erro"], NAO_GRAVOU));
+    if (!ok) return recusa(JS::ou(r["erro"], std::string_view(NAO_GRAVOU)));
     s_.banco.registrar(
         cx, "guilda:bau-retirar",
         frase("%s retirou %s ×%s do %s de %s", cx->pers->nome, item, Valor(qtd), nome(qual), eu["nome"]));

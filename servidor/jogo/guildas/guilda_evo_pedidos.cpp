@@ -12,6 +12,7 @@
 #include "servidor/jogo/guildas/regras_guilda.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/jogo/social/social_servidor.h"
+#include "servidor/rede/resultado.h"
 #include "servidor/servidor.h"
 
 namespace rg = regras_guilda;
@@ -19,8 +20,7 @@ namespace rg = regras_guilda;
 namespace {
 
 constexpr double MINUTO_MS = 60000, TROCA_MAX = 99, OURO_MAX = 1e15;
-constexpr const char *FORA = "Você não está numa guilda.", *SEM_ESPACO = "Mochila sem espaço.",
-                     *NAO_GRAVOU = "O servidor não conseguiu gravar: nada mudou.";
+constexpr const char *FORA = "Você não está numa guilda.", *SEM_ESPACO = "Mochila sem espaço.";
 constexpr int RANKING = 50;
 
 std::string moedas() { return JS::ou(rg::tabela()["moedaNome"], "Moedas da Guilda"); }

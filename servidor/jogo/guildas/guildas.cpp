@@ -15,6 +15,7 @@
 #include "servidor/jogo/guildas/guilda_evo_servidor.h"
 #include "servidor/jogo/social/social_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
+#include "servidor/rede/resultado.h"
 #include "servidor/servidor.h"
 
 namespace {
@@ -22,7 +23,6 @@ namespace {
 constexpr const char* CARGOS[] = {"membro", "veterano", "oficial", "lider"};  // the lowest first
 constexpr const char *FORA = "Você não está numa guilda.", *JA = "Você já está numa guilda.",
                      *NAO_E_COLEGA = "Essa pessoa não está na sua guilda.",
-                     *NAO_GRAVOU = "O servidor não conseguiu gravar: nada mudou.",
                      *LIDER_FICA =
                          "O líder só sai da guilda depois de passar a liderança para outro membro. Para "
                          "acabar com a guilda, use \"Desfazer a guilda\".";

@@ -141,7 +141,7 @@ std::string Comercio::pode_comprar(const Compra& c, const Valor& ch) {
 std::string Comercio::entregar(const Compra& c, const Valor& ch) {
     if (!c.de_graca && !RegrasItens::pagar(ch, c.total())) return "Ouro insuficiente.";
     const Valor bolsa = ch["inventory"];
-    if (c.uso() == "equip" && !JS::v(c.def["ferramenta"]) && RegrasItens::pilha(c.id) == 1) {
+    if (RegrasItens::de_vestir(c.def) && RegrasItens::pilha(c.id) == 1) {
         const Valor& raridade = c.ficha["raridadeFixa"];
         const bool trava = contem(dados().obter("game")["itensTravadosLoja"]["lojas"], c.loja);
         for (double i = 0; i < c.qtd(); ++i) {

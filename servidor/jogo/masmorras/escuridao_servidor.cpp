@@ -7,6 +7,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/masmorras/regras_esc.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/chefes/chefe_diretor.h"
@@ -23,7 +24,7 @@ constexpr double DIA_MS = 86400000, MINUTO_MS = 60000, DIZER_MS = 4000;
 constexpr double RODADAS = 5,
                  MINUTOS_LIVRES = 20;  // a round begins no nearer to the ends of its part of the day
 constexpr double LONGE = 1000, ACIMA_DOS_PES = 20;  // px: no hero's light reaches as far
-constexpr double PRECO_DA_TOCHA = 15, NIVEL = 40, LONGE_DE_GHORN = 4, COMPRAS_MAX = 99;
+constexpr double NIVEL = 40, LONGE_DE_GHORN = 4, COMPRAS_MAX = 99;
 
 Valor masmorra() { return dados().obter("masmorras")["masmorras"]["escuridao"]; }
 Valor cfg() { return masmorra()["escuridao"]; }
@@ -57,14 +58,8 @@ std::pair<Rodada, Rodada> rodadas_agora() {
     return {antes, {}};
 }
 
-Valor ofertas() {
-    const Valor c = cfg();
-    if (!c["loja"].vazio()) return c["loja"];
-    return lista({dic({{"item", c["tocha"]}, {"preco", JS::ou(c["precoTocha"], PRECO_DA_TOCHA)}})});
-}
-
 Valor oferta(const Valor& m) {
-    const Valor todas = ofertas(), &i = m["i"];
+    const Valor todas = RegrasEsc::ofertas(cfg()), &i = m["i"];
     if (i.eh_numero())
         return i.real() >= 0 && i.real() < static_cast<double>(todas.tamanho()) ? todas[i.inteiro()]
                                                                                 : Valor();

@@ -9,6 +9,7 @@
 #include "comum/js.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
+#include "comum/regras/itens/regras_itens.h"
 #include "servidor/mundo/posicao_salva.h"
 #include "servidor/rede/presentes.h"
 #include "servidor/rede/rede_servidor.h"
@@ -46,7 +47,7 @@ const char* MasmorrasServidor::barrado(const Conexao::Ref& cx, const std::string
     if (!mapa.starts_with(PREFIXO)) return nullptr;
     constexpr const char* LONGE = "longe da porta";
     if (!cx->admin() && JS::v(cx->ch["vehicle"])) return "montado";
-    if (!cx->admin() && RegrasMasmorras::leva_pacote(cx->ch)) return "com um pacote";
+    if (!cx->admin() && RegrasItens::leva_pacote(cx->ch)) return "com um pacote";
     if (const auto missao = masm_missao(mapa)) {
         const Valor dele = missao->pers_id == cx->pers_id() ? masm_missao_cfg(cx->ch, missao->id) : Valor(),
                     &ponto = dele["ponto"];

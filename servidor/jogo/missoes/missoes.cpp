@@ -30,7 +30,6 @@ constexpr std::string_view BARCO = "ITM_PERGAMINHO_BARCO_v01";
 constexpr std::string_view MELHOR_DO_MONSTRO = "best:";
 
 // An administrator on a test server may hand in what the server did not see.
-bool so_testa(const Conexao::Ref& cx) { return cx->admin() && modo_teste().todos_admin; }
 
 std::string lado(const Conexao::Ref& cx, const Valor& ch) {
     const Valor faccoes = dados().obter("game")["faccoes"];
@@ -186,7 +185,7 @@ Valor Missoes::abandonar(const Conexao::Ref& cx, const Valor& m) {
 
 Valor Missoes::entregar(const Conexao::Ref& cx, const Valor& m) {
     const std::string id = JS::texto(m["id"]);
-    const bool testa = so_testa(cx);
+    const bool testa = modo_teste().so_mede(cx->admin());
     return pedir(
         cx, "missao:entregar",
         [&](const Valor& ch) -> Valor {
@@ -402,7 +401,8 @@ Valor Missoes::resgatar(const Conexao::Ref& cx, const Valor& m) {
             const std::string qual = JS::texto((*c)["stat"]);
             const double quer = JS::ou((*c)["qtd"], 1.0);
             if (const auto tem = conta(ch, qual); tem && *tem < quer) {
-                if (!so_testa(cx)) return recusa("O servidor ainda não vê essa conquista cumprida.");
+                if (!modo_teste().so_mede(cx->admin()))
+                    return recusa("O servidor ainda não vê essa conquista cumprida.");
                 s_.banco.registrar(
                     cx, "seguranca:teste-teria-recusado",
                     frase("%s: conquista %s (%s %s/%s)", cx->pers->nome, id, qual, *tem, quer));

@@ -245,9 +245,7 @@ std::string ProgressoServidor::raro_da_missao(const Valor& ch) {
     return {};
 }
 
-void ProgressoServidor::ao_entrar(const Conexao::Ref& cx) {
-    garantir(cx->ch, cx->estado<EstadoFicha>().nova);
-}
+void ProgressoServidor::entrou(const Conexao::Ref& cx) { garantir(cx->ch, cx->estado<EstadoFicha>().nova); }
 
 // --- the administrator's page ---
 

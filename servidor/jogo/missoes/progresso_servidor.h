@@ -51,7 +51,7 @@ class ProgressoServidor {
     // rarity promised for the next forged piece, and counts it
     std::string raro_da_missao(const Valor& ch);
 
-    void ao_entrar(const Conexao::Ref& cx);
+    void entrou(const Conexao::Ref& cx);
 
     // Beginners stop at a level until a quest lets them go on.
     static void travar(const Valor& ch);

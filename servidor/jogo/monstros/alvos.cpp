@@ -76,6 +76,11 @@ double MobDoServidor::ameaca_de(int64_t cx) const {
     return 0;
 }
 
+void MobDoServidor::ameacar(int64_t cx, double mais) {
+    const auto ja = std::ranges::find(ameaca, cx, &std::pair<int64_t, double>::first);
+    ja != ameaca.end() ? void(ja->second += mais) : void(ameaca.emplace_back(cx, mais));
+}
+
 AlvosDeMonstros::AlvosDeMonstros(Servidor& s, MonstrosServidor& m) : s_(s), m_(m) { grade_.por_lado(PERTO); }
 
 std::optional<AlvosDeMonstros::Lugar> AlvosDeMonstros::onde(const AlvoDeMob& a) {
@@ -312,12 +317,7 @@ void AlvosDeMonstros::atingido(MobDoServidor& m, const Conexao::Ref& cx, double 
     }
     const RegrasDeMonstros& r = RegrasDeMonstros::agora();
     const bool tank = std::ranges::find(r.specs_tank, cx->ch["specId"].vista()) != r.specs_tank.end();
-    const double mais = std::max(1.0, dano) * (tank ? r.ameaca_tank : 1) * s_.habs->ameaca(cx);
-    const auto ja = std::ranges::find(m.ameaca, cx->id, &std::pair<int64_t, double>::first);
-    if (ja != m.ameaca.end())
-        ja->second += mais;
-    else
-        m.ameaca.emplace_back(cx->id, mais);
+    m.ameacar(cx->id, std::max(1.0, dano) * (tank ? r.ameaca_tank : 1) * s_.habs->ameaca(cx));
 
     const AlvoDeMob ele =
         pode_atacar(m, cx, agora) ? AlvoDeMob{cx, nullptr} : AlvoDeMob{nullptr, clone_de(cx, agora)};
@@ -329,14 +329,9 @@ void AlvosDeMonstros::atingido(MobDoServidor& m, const Conexao::Ref& cx, double 
 }
 
 void AlvosDeMonstros::curou(const Conexao::Ref& quem, const Conexao::Ref& a_quem, double n) {
-    for (const MobRef& m : m_.todos()) {
-        if (m->morto || m->alvo.jogador != a_quem) continue;
-        const auto ja = std::ranges::find(m->ameaca, quem->id, &std::pair<int64_t, double>::first);
-        if (ja != m->ameaca.end())
-            ja->second += n * RegrasDeMonstros::agora().ameaca_cura;
-        else
-            m->ameaca.emplace_back(quem->id, n * RegrasDeMonstros::agora().ameaca_cura);
-    }
+    for (const MobRef& m : m_.todos())
+        if (!m->morto && m->alvo.jogador == a_quem)
+            m->ameacar(quem->id, n * RegrasDeMonstros::agora().ameaca_cura);
 }
 
 // It turns to that player, when it may go for him, else it goes home.

@@ -138,6 +138,7 @@ struct MobDoServidor {
     // Stands still, cannot walk.
     bool parado(double agora) const { return ef.atordoado > agora || ef.raiz > agora; }
     double ameaca_de(int64_t cx) const;
+    void ameacar(int64_t cx, double mais);
     // Who has struck it keeps it for a while: it must not keep him in turn, once it has left the world.
     void largar_todos() { alvo = ef.foge_de = ef.provocou = {}; }
 };

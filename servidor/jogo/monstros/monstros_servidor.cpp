@@ -262,7 +262,7 @@ void MonstrosServidor::morreu(const MobRef& m, const Conexao::Ref& cx) {
     if (!m->elite && !m->passivo && !m->fixo) nascer.talvez_elite(*m, cx ? cx->ch : Valor(), agora);
 }
 
-void MonstrosServidor::saiu(const Conexao::Ref& cx) { alvos.saiu(cx); }
+void MonstrosServidor::depois_de_sair(const Conexao::Ref& cx) { alvos.saiu(cx); }
 
 // --- reports ---
 

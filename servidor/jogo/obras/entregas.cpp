@@ -4,6 +4,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -24,12 +25,6 @@ constexpr double BARCO_PX = 600, EM_VOLTA = 6;  // tiles round a farm
 constexpr const char *NAO_ACHOU = "Construção não encontrada.", *INVALIDA = "Construção inválida.",
                      *NADA_FALTA = "Você não tem nenhum dos materiais que faltam.",
                      *CHEGUE = "Chegue perto da construção para entregar os materiais.";
-
-Valor achar(const Valor& obras, std::string_view id) {
-    for (const Valor& o : obras.elementos())
-        if (o["id"].vista() == id) return o;
-    return {};
-}
 
 double alcance(const Valor& obra) {
     return RegrasObras::barco(obra) ? BARCO_PX : (obra["size"].real() / 2 + EM_VOLTA) * TILE;
@@ -76,7 +71,7 @@ Valor Obras::entregar(const Conexao::Ref& cx, const Valor& m) {
     const std::string id = m["id"].texto();
     if (const Valor da_guilda = canteiros_.achar(id); !da_guilda.nulo())
         return entregar_guilda(cx, da_guilda);
-    const Valor obra = achar(cx->ch["obras"], id);
+    const Valor obra = com_id(cx->ch["obras"], id);
     if (obra.nulo()) return recusa(NAO_ACHOU);
     if (RegrasObras::material(obra).nulo()) return recusa(INVALIDA);
     if (!perto(cx, obra, alcance(obra))) return recusa(CHEGUE);
@@ -88,7 +83,7 @@ Valor Obras::entregar(const Conexao::Ref& cx, const Valor& m) {
     const Valor r =
         s_.mex->mexer(cx->pers_id(),
                       [&](const Valor& ch) -> std::string {
-                          const Valor o = achar(ch["obras"], id);
+                          const Valor o = com_id(ch["obras"], id);
                           deu = trazer(ch, o, !barco && de_treino(ch, o));
                           if (deu <= 0) return NADA_FALTA;
                           pronto = avancar(o), fase = o["fase"].real(1);

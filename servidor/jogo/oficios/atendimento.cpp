@@ -11,7 +11,7 @@ namespace {
 
 constexpr const char* NAO_ACHOU = "Item não encontrado.";
 
-bool de_vestir(std::string_view id) { return RegrasItens::def(id)["use"].vista() == "equip"; }
+bool equipamento(std::string_view id) { return RegrasItens::def(id)["use"].vista() == "equip"; }
 
 }  // namespace
 
@@ -28,7 +28,7 @@ std::string Atendimento::falta(const Valor& need) const {
     for (const auto& [id, qtd] : need.itens())
         if (const double falta = qtd.real() - RegrasItens::contar_need(bolsa, id); falta > 0)
             return frase("Faltam %s %s%s.", falta, RegrasItens::nome(id),
-                         de_vestir(id) ? " (na mochila, não equipado)" : "");
+                         equipamento(id) ? " (na mochila, não equipado)" : "");
     return {};
 }
 
@@ -41,8 +41,7 @@ std::string Atendimento::gastar(const Valor& need) const {
 }
 
 std::string Atendimento::dar(std::string_view id, double qtd, const Valor& meta) const {
-    const bool peca =
-        de_vestir(id) && !JS::v(RegrasItens::def(id)["ferramenta"]) && RegrasItens::pilha(id) == 1;
+    const bool peca = RegrasItens::de_vestir(RegrasItens::def(id)) && RegrasItens::pilha(id) == 1;
     const Valor com = peca ? RegrasItens::garantir_attrs(id, meta, acaso) : meta;
     return RegrasItens::por_missao(ch, id, qtd, com) < qtd ? "Inventário cheio." : "";
 }
@@ -52,7 +51,7 @@ Atendimento::Peca Atendimento::peca(const Valor& ref) const {
                            lugar = qual.substr(std::min(qual.size(), onde.size() + 1));
     const auto pronta = [&](const std::string& id, const Valor& de, const Valor& em, auto chave) -> Peca {
         if (RegrasItens::travado(de)) return {RegrasItens::MSG_TRAVADO, {}, {}};
-        if (!de_vestir(id)) return {{}, id, de};
+        if (!equipamento(id)) return {{}, id, de};
         const Valor meta = RegrasItens::garantir_attrs(id, de, acaso);
         em.por(chave, meta);
         return {{}, id, meta};

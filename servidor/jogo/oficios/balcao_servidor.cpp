@@ -11,6 +11,7 @@
 #include "comum/regras/itens/espacos.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_balcao.h"
+#include "comum/tabelas.h"
 #include "servidor/jogo/oficios/servicos_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/servidor.h"
@@ -208,11 +209,8 @@ Valor BalcaoServidor::servir(const Atendimento& a, const std::string& qual, cons
 // --- the stable, and the cutter of crystals ---
 
 Valor BalcaoServidor::montaria(const Atendimento& a) {
-    Valor veiculo;
-    const Valor todos = ajuste("vehicles");
-    for (const Valor& v : todos.elementos())
-        if (v["id"] == a.m["veiculo"] && JS::v(v["item"])) veiculo = v;
-    if (veiculo.nulo()) return recusa("Montaria desconhecida.");
+    const Valor veiculo = tabelas::veiculo(a.m["veiculo"].vista());
+    if (!JS::v(veiculo["item"])) return recusa("Montaria desconhecida.");
     const std::string item = veiculo["item"].texto();
     if (veiculo["obter"].vista() == "missao") return recusa(frase("%s: só vem de missão.", veiculo["name"]));
     if (veiculo["obter"].vista() == "craft")

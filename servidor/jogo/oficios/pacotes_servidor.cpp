@@ -95,9 +95,7 @@ Valor PacotesServidor::retirar(const Atendimento& a) {
     const Valor pacote = RegrasPacotes::pacote(fila[i]["pkg"].vista());
     if (pacote.nulo()) return recusa(DESCONHECIDO);
     const Valor bolsa = a.ch["inventory"];
-    if (std::ranges::any_of(bolsa.elementos(), [](const Valor& l) {
-            return RegrasItens::eh_pacote(l["id"].vista()) || RegrasItens::eh_peixe(l["id"].vista());
-        }))
+    if (std::ranges::any_of(bolsa.elementos(), RegrasItens::nos_bracos))
         return recusa(
             "Você já carrega 1 pacote ou peixe: guarde-o no seu transporte (Carga) antes de pegar outro.");
     const Valor meta =

@@ -15,6 +15,7 @@
 #include "servidor/admin/balanco.h"
 #include "servidor/jogo/passe/passe_servidor.h"
 #include "servidor/jogo/passe/temporada.h"
+#include "servidor/rede/resultado.h"
 #include "servidor/servidor.h"
 
 namespace {
@@ -250,7 +251,7 @@ Valor PasseAdmin::jogador(const Conexao::Ref& cx, const Valor& m) {
         "COALESCE(premiumQuando, ?) ELSE premiumQuando END WHERE persId = ? AND temporada = ?",
         {static_cast<int64_t>(nivel), static_cast<int64_t>(xp), premium ? 1 : 0, premium ? 1 : 0,
          Banco::agora(), id, t.id});
-    if (!ok) return recusa("O servidor não conseguiu gravar: nada mudou.");
+    if (!ok) return recusa(NAO_GRAVOU);
     s_.passe->anotar(id, "admin", 0, frase("%s (por conta %s)", mudou, cx->conta_id()));
     s_.admin->registrar("admin:passe-jogador", cx, frase("pers %d: %s", id, mudou));
     return feito();

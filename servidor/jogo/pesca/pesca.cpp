@@ -37,15 +37,11 @@ constexpr const char* SEM_ESPACO =
 double morde_em(double sorte) { return JS::round(MORDE_MS + sorte * (MORDE_ATE_MS - MORDE_MS)); }
 
 Valor regras() { return dados().obter("servidor")["coleta"]; }
-bool so_testa(const Conexao::Ref& cx) { return cx->admin() && modo_teste().todos_admin; }
 
 // A bag holds one of all that is carried in the arms: fish of the sea and packages of trade.
 bool carregado(const Valor& ch) {
     const double max = JS::ou(dados().obter("fishing")["personal"], POR_PESSOA);
-    const auto n = std::ranges::count_if(ch["inventory"].elementos(), [](const Valor& lugar) {
-        return lugar["id"].eh_texto() &&
-               (RegrasItens::eh_peixe(lugar["id"].vista()) || RegrasItens::eh_pacote(lugar["id"].vista()));
-    });
+    const auto n = std::ranges::count_if(ch["inventory"].elementos(), RegrasItens::nos_bracos);
     return static_cast<double>(n) >= max;
 }
 
@@ -69,11 +65,11 @@ std::string Pesca::pode(const Conexao::Ref& cx, const Valor& spot) const {
     if (!spot.eh_dic()) return "Ponto de pesca desconhecido.";
 
     const bool mar = spot["env"].vista() == "Mar", embarcou = embarcado(cx);
-    if (mar && !embarcou && !so_testa(cx))
+    if (mar && !embarcou && !modo_teste().so_mede(cx->admin()))
         return "No mar só se pesca de barco. A pé, pesque nos lagos e rios.";
     if (const std::string nao = RegrasColeta::ferr_falta(vara, pede); !nao.empty()) return nao;
     if (nivel < pede) return frase("Este spot pede Pesca nível %s (você tem %s).", pede, nivel);
-    if (!s_.spots->aberto(spot["id"].texto()) && !so_testa(cx))
+    if (!s_.spots->aberto(spot["id"].texto()) && !modo_teste().so_mede(cx->admin()))
         return "Este cardume está fechado (no mar use a Ração para Peixe) ou foi embora.";
     const bool cabe_no_barco = embarcou && RegrasItens::vagas_de_carga(ch, "boatFish") > 0,
                cozinha = !mar && RegrasColeta::da_comida(spot);

@@ -69,7 +69,7 @@ double Golpes::alcance(const Conexao::Ref& cx, const std::string& hab, bool de_l
 
 // How much of it he can have dealt; 0: it does not count at all.
 double Golpes::conta(const Conexao::Ref& cx, const Conexao::Ref& alvo, double dano, double maximo) {
-    const bool livre = cx->admin() && !modo_teste().todos_admin;
+    const bool livre = modo_teste().isento(cx->admin());
     if (!std::isfinite(dano) || !(dano > 0) || (dano > maximo && !livre)) {
         s_.banco.registrar(cx, "seguranca:pvp",
                            frase("%s: golpe de %s em jogador (máximo %s)", cx->pers->nome, dano, maximo));

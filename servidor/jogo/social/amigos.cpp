@@ -4,11 +4,10 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "servidor/jogo/social/social_servidor.h"
+#include "servidor/rede/resultado.h"
 #include "servidor/servidor.h"
 
 namespace {
-
-constexpr const char* NAO_GRAVOU = "O servidor não conseguiu gravar: nada mudou.";
 
 size_t max_amigos() {
     return static_cast<size_t>(JS::ou(dados().obter("servidor")["social"]["amigos"]["max"], 100.0));

@@ -4,6 +4,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "servidor/jogo/social/social_servidor.h"
+#include "servidor/rede/resultado.h"
 #include "servidor/servidor.h"
 
 std::unordered_set<int64_t>& Bloqueios::de(int64_t id) {
@@ -59,7 +60,7 @@ Valor Bloqueios::bloquear(const Conexao::Ref& cx, const Valor& m) {
                    {eu, ele, Banco::agora()}) &&
                s_.social->amigos.desfazer(eu, ele);
     });
-    if (!ok) return recusa("O servidor não conseguiu gravar: nada mudou.");
+    if (!ok) return recusa(NAO_GRAVOU);
     de(eu).insert(ele);
     s_.social->convites.esquecer(eu, ele);
     s_.social->trocas.separar(eu, ele);
@@ -77,7 +78,7 @@ Valor Bloqueios::desbloquear(const Conexao::Ref& cx, const Valor& m) {
     if (!bloqueou(cx->pers_id(), ele)) return recusa(frase("%s não está bloqueado.", alvo["nome"]));
     if (!s_.banco.executar("DELETE FROM bloqueios WHERE persId = ? AND bloqueadoId = ?",
                            {cx->pers_id(), ele}))
-        return recusa("O servidor não conseguiu gravar: nada mudou.");
+        return recusa(NAO_GRAVOU);
     de(cx->pers_id()).erase(ele);
     s_.banco.registrar(cx, "social:desbloquear", frase("%s desbloqueou %s", cx->pers->nome, alvo["nome"]));
     return feito({{"bloqueados", lista_de(cx->pers_id())}});

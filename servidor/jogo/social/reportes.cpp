@@ -10,13 +10,13 @@
 #include "comum/texto.h"
 #include "servidor/jogo/social/social_servidor.h"
 #include "servidor/mundo/presenca.h"
+#include "servidor/rede/resultado.h"
 #include "servidor/servidor.h"
 
 namespace {
 
 constexpr double HORA_MS = 3600000, MINUTO_MS = 60000;
 constexpr size_t FALAS = 10, APARELHO_MAX = 120, VERSAO_MAX = 40, RESUMO = 120;
-constexpr const char* NAO_GRAVOU = "O servidor não conseguiu gravar: nada mudou.";
 
 struct DeUmReporte {
     double min = 10, por_hora = 10;  // letters

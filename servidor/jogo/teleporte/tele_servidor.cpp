@@ -40,10 +40,7 @@ Valor impedimento(const Conexao& cx, double agora) {
     if (salva->em_evento)
         return recusa("Da Arena não se foge: no fim do evento você volta para onde estava.");
     if (vida && vida->morto) return recusa("Você está caído.");
-    for (const char* onde : {"inventory", "vehicleCargo", "shipHold"})
-        for (const Valor& lugar : ch[onde].elementos())
-            if (lugar["id"].vista() == PACOTE)
-                return recusa("Teleporte bloqueado: você está levando um pacote.");
+    if (RegrasItens::leva_pacote(ch)) return recusa("Teleporte bloqueado: você está levando um pacote.");
     if (JS::v(ch["vehicle"])) return recusa("Desça do transporte antes de usar o teleporte.");
     if (Personagem::preso(ch)) return recusa("Preso: sem teleporte até o fim da pena.");
     if (const double falta = JS::num(ch["teleUniAte"]) - agora; falta > 0)

@@ -6,9 +6,11 @@
 #include "comum/ajustes.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/tabelas.h"
 #include "comum/texto.h"
 #include "motor/tempo/laco.h"
 #include "servidor/ficha/mexer.h"
@@ -52,20 +54,12 @@ struct Folego {
     void campos(auto&& f) { f("pronto", pronto), f("ate", ate); }
 };
 
-Valor veiculo(std::string_view id) {
-    const Valor todos = dados().obter("game")["vehicles"];
-    if (id.empty() || id == "personagem") return {};
-    for (const Valor& v : todos.elementos())
-        if (v["id"].vista() == id) return v;
-    return {};
-}
-
 const std::optional<Posicao>& pos(const Conexao::Ref& cx) { return cx->estado<Presenca>().pos; }
 
 // What he drives now, as everyone sees it.
 Valor dirige(const Conexao::Ref& cx) {
     const auto& p = pos(cx);
-    return p && p->no_mundo() ? veiculo(p->veic) : Valor();
+    return p && p->no_mundo() ? tabelas::veiculo(p->veic) : Valor();
 }
 
 int lugares(const Valor& v) { return std::max(0, static_cast<int>(v["passageiros"].real())); }
@@ -73,13 +67,14 @@ int lugares(const Valor& v) { return std::max(0, static_cast<int>(v["passageiros
 }  // namespace
 
 std::string Passageiros::montado(const Conexao::Ref& cx, const std::string& veic) const {
-    const auto e = cx->ch["veiculos"].elementos();
-    const bool sabe = std::ranges::any_of(e, [&](const Valor& v) { return v.vista() == veic; });
-    return sabe && cx->ch["vehicle"].vista() == veic && !veiculo(veic).nulo() ? veic : "";
+    return contem(cx->ch["veiculos"], veic) && cx->ch["vehicle"].vista() == veic &&
+                   !tabelas::veiculo(veic).nulo()
+               ? veic
+               : "";
 }
 
 double Passageiros::rapidez(std::string_view veic) {
-    return dados().obter("game")["player"]["speedPx"].real(140) * veiculo(veic)["speedMult"].real(1);
+    return dados().obter("game")["player"]["speedPx"].real(140) * tabelas::veiculo(veic)["speedMult"].real(1);
 }
 
 double Passageiros::acelerado(const Conexao::Ref& cx) {
@@ -186,7 +181,7 @@ Valor Passageiros::embarcar(const Conexao::Ref& cx, const Valor& m) {
     if (!eu || !eu->bordo.empty() || motorista(cx))
         return recusa("Você já está dentro de um veículo.");
     if (s_.vida->morto(cx)) return recusa("Você está caído.");
-    if (!veiculo(cx->ch["vehicle"].vista()).nulo() || !eu->barco.nulo() || !eu->veic.empty())
+    if (!tabelas::veiculo(cx->ch["vehicle"].vista()).nulo() || !eu->barco.nulo() || !eu->veic.empty())
         return recusa("Desça do seu veículo antes.");
     const std::string& nome = dono->pers->nome;
     const Valor v = dirige(dono);
@@ -241,8 +236,7 @@ Valor Passageiros::acelerar(const Conexao::Ref& cx, const Valor&) {
     const std::string barco = p ? p->barco["t"].texto() : "";
     const std::string veic = barco.empty() ? montado(cx, cx->ch["vehicle"].texto()) : "";
     if (barco.empty() && veic.empty()) return recusa("Só dá para acelerar dirigindo um veículo.");
-    if (std::ranges::any_of(r.sem_barcos.elementos(), [&](const Valor& b) { return b.vista() == barco; }))
-        return recusa("O bote não tem aceleração.");
+    if (contem(r.sem_barcos, barco)) return recusa("O bote não tem aceleração.");
     auto& folego = cx->estado<Folego>();
     if (const int64_t falta = folego.pronto - laco().agora(); falta > 0) {
         const Valor nao = recusa(frase("Aceleração recarregando (%d s).", (falta + 999) / 1000));

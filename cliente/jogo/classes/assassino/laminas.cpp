@@ -70,10 +70,7 @@ Tarefa<void> Assassino::espiral(Uso u) {
     for (const Alvo& m : quem) iniciar(kunai(u, m, v));
     if (const auto t = u.talento("forcaSeVarios"); t && double(quem.size()) >= t["minAlvos"])
         jogo.buffs->talent_buff("forca", t["ms"], t["acumulos"]);
-    if (const auto t = u.talento("recargaOutraSkill"); t && !quem.empty())
-        for (const Valor& sk : RegrasHab::spec(estado().character)["skills"].elementos())
-            if (sk["name"] == t.valor()["skillNome"] || sk["id"] == t.valor()["reserva"])
-                jogo.habilidades->adiantar(sk, t["ms"]);
+    if (!quem.empty()) adiantar_outra(u.talento("recargaOutraSkill"));
     co_return;
 }
 

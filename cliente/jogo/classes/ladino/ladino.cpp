@@ -21,13 +21,6 @@ Ladino::Ladino(Jogo& j) : Kit(j, {}) {
     habilidade("invisibilidade", &Ladino::sumico, "invis");
 }
 
-void Ladino::adiantar_outra(const Efeito& t) {
-    if (!t) return;
-    for (const Valor& sk : RegrasHab::spec(estado().character)["skills"].elementos())
-        if (sk["name"] == t.valor()["skillNome"] || sk["id"] == t.valor()["reserva"])
-            return jogo.habilidades->adiantar(sk, t["ms"]);
-}
-
 Tarefa<void> Ladino::ataque_sombras(Uso u) {
     const Alvo m = alvo();
     if (!m) co_return;

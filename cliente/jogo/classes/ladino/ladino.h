@@ -17,7 +17,6 @@ class Ladino : public Kit {
     Tarefa<void> lamina(Uso u);
     Tarefa<void> sumico(Uso u);
     Tarefa<void> golpe_da_sombra(Alvo m);
-    void adiantar_outra(const Efeito& t);
 
     Ref<Sombra> sombra_;
     bool pressa_ = false;  // ends when he is seen again
