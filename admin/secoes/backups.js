@@ -44,8 +44,10 @@ secao({
         fazendas: "fazendas", leilao: "anúncios", correio: "cartas"};
       por(resumo, Object.entries(nomes).map(([k, v]) =>
         h("div", {className: "cartao"}, h("b", {}, numero(r.jogadores[k])), h("span", {}, v))));
-      falha.hidden = !r.falha;
-      falha.textContent = r.falha ? `O último backup não foi feito (${data(r.falha.quando)}): ${r.falha.detalhe}.` : "";
+      falha.hidden = !r.falha && !r.discoCheio;
+      falha.textContent =
+        (r.discoCheio ? "O disco do servidor está cheio: libere espaço, ou o jogo para. " : "") +
+        (r.falha ? `O último backup não foi feito (${data(r.falha.quando)}): ${r.falha.detalhe}.` : "");
       regra.textContent = (r.ocupado ? `O servidor está ${r.ocupado}. ` : "") +
         (r.intervaloMin > 0 ? `Um backup a cada ${numero(r.intervaloMin)} min; ` : "Sem backups automáticos; ") +
         `todos ficam por ${numero(r.manterHoras)} h, depois um por dia por ${numero(r.manterDias)} dias. Pasta: ${r.pasta}` +

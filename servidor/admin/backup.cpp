@@ -20,6 +20,7 @@
 #include "servidor/banco/banco.h"
 #include "servidor/banco/datas.h"
 #include "servidor/banco/registros.h"
+#include "servidor/banco/reserva.h"
 #include "servidor/rede/resultado.h"
 
 namespace {
@@ -168,6 +169,7 @@ Tarefa<Valor> Backup::estado() {
                      {"ultimo", JS::nz(ultimo_, todas[0])},
                      {"falha", falha(banco_)},
                      {"livres", livres()},
+                     {"discoCheio", reserva::gasta(banco_.arquivo())},
                      {"backups", todas},
                      {"jogadores", quantos},
                      {"ocupado", manutencao_.ocupado}});

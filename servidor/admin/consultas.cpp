@@ -12,6 +12,7 @@
 #include "servidor/admin/backup.h"
 #include "servidor/banco/banco.h"
 #include "servidor/banco/registros.h"
+#include "servidor/banco/reserva.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/mundo/presenca.h"
 #include "servidor/rede/resultado.h"
@@ -114,7 +115,7 @@ Valor Consultas::resumo() {
                 {"seguranca24hTipos", tipos},
                 {"denunciasAbertas", n("SELECT COUNT(*) FROM denuncias WHERE estado = 'aberta'")},
                 {"reportesAbertos", n("SELECT COUNT(*) FROM reportes WHERE estado = 'aberto'")},
-                {"semBackup", !Backup::falha(banco_).nulo()}});
+                {"semBackup", !Backup::falha(banco_).nulo() || reserva::gasta(banco_.arquivo())}});
 }
 
 Valor Consultas::buscar(const Valor& m) {

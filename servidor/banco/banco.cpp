@@ -12,6 +12,7 @@
 #include "motor/arquivos/processo.h"
 #include "motor/tempo/laco.h"
 #include "servidor/banco/migracoes.h"
+#include "servidor/banco/reserva.h"
 
 namespace {
 
@@ -116,6 +117,7 @@ std::string Banco::abrir(const std::string& caminho) {
     if (erro) return nao + erro.message();
     trava_ = std::make_shared<Trava>(arquivo_ + ".trava");
     if (!trava_->minha()) return nao + "outro servidor já o usa, ou a pasta dele não é deste usuário";
+    reserva::soltar_se_preciso(arquivo_);
     if (!db_.abrir(arquivo_)) return nao + db_.erro();
     // It holds players' letters and sessions. What is made beside it takes over who may read it.
     for (const char* parte : {"", "-wal", "-shm"}) so_do_dono(arquivo_ + parte);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "comum/a_pe.h"
 #include "comum/ajustes.h"
 #include "comum/dados.h"
 #include "comum/js.h"
@@ -13,7 +14,6 @@
 #include "comum/texto.h"
 #include "motor/tempo/laco.h"
 #include "motor/valores/json.h"
-#include "servidor/mundo/a_pe.h"
 #include "servidor/mundo/posicao_salva.h"
 #include "servidor/mundo/seguranca.h"
 #include "servidor/rede/presentes.h"
@@ -24,7 +24,6 @@ namespace {
 constexpr double LONGE_DEMAIS = 1e7;
 constexpr double ACIMA_DOS_PES = 5;
 constexpr int RELATOS_ATE_AFOGAR = 3;
-constexpr double SONDA_PX = 16;
 constexpr int DESVIO_TILES = 6;
 constexpr double BRACADA_PX = 64;  // who comes farther through the water at once has swum all that way
 constexpr double PASSO_DE_VEICULO_MAX = 900;
@@ -335,22 +334,15 @@ bool MundoServidor::pode_entrar(const Conexao::Ref& cx, const std::string& mapa)
 // Over a river or a wall, in one step: skills can, but not with a parcel in his arms. What he could as well have
 // walked around is no obstacle.
 bool MundoServidor::pulou(const Conexao::Ref& cx, const Posicao& pos) {
-    struct Ponto {
-        double x = 0, y = 0;
-        double distancia(const Ponto& o) const { return std::hypot(x - o.x, y - o.y); }
-    };
     const Posicao& antes = *cx->estado<Presenca>().pos;
     const auto& ult = cx->estado<Seguranca::Movimento>().ult;
     if (!ult || ult->mapa != pos.mapa || !pos.no_mundo() || !antes.barco.nulo() || !antes.bordo.empty())
         return false;
-    const Ponto de{ult->x, ult->y}, la{pos.x, pos.y};
+    const a_pe::Ponto de{ult->x, ult->y}, la{pos.x, pos.y};
     const double d = de.distancia(la);
-    if (d <= BRACADA_PX) return false;
     const auto pode = [&](double x, double y) { return !mapa_.bloqueado(x, y) && !mapa_.agua_aberta(x, y); };
-    for (double s = SONDA_PX; s < d; s += SONDA_PX)
-        if (!pode(de.x + (la.x - de.x) * s / d, de.y + (la.y - de.y) * s / d))
-            return !a_pe::caminho(de, la, TILE, 0, static_cast<int>(d / TILE) + DESVIO_TILES, pode);
-    return false;
+    return d > BRACADA_PX && !a_pe::em_linha(de, la, 0, pode) &&
+           !a_pe::caminho(de, la, TILE, 0, static_cast<int>(d / TILE) + DESVIO_TILES, pode);
 }
 
 // Could he come so far since his last report? If not, he stays, and his game hears where he stands.

@@ -82,6 +82,16 @@ TEST_F(Luta, HeWalksUpToWhatHeHasChosenAndSaysWhatIsMissing) {
     EXPECT_GT(jogo->jogador->posicao.x, 500);
 }
 
+// One stands in the water and does not come out: whoever strikes it from here does nothing to it.
+TEST_F(Luta, HeChoosesNobodyWhoCannotStrikeBack) {
+    jogo->jogador->posicao = {400, 1000};
+    jogar(0.5);
+    const MobRef na_agua = nasce(400, 1120), em_terra = nasce(530, 1000);
+    ASSERT_TRUE(na_agua && em_terra);
+    jogo->habilidades->usar(0);
+    EXPECT_EQ(jogo->monstros->selecionado, jogo->monstros->do_id(em_terra->id));
+}
+
 TEST_F(Luta, ControlsWearOff) {
     const MobRef m = nasce(440, 400);
     const Alvo alvo = jogo->monstros->do_id(m->id);

@@ -60,7 +60,10 @@ class Luta : public VisitaInteira {
         for (const char* t : {"classes", "game", "regions", "items", "animals"}) {
             const auto texto = ler_arquivo(PACOTE + std::string(t) + ".json");
             if (!texto) return false;
-            dados().trocar(t, json_ou_nulo(*texto));
+            const Valor tabela = json_ou_nulo(*texto);
+            // Here he casts all his skills in turn, which no bar holds.
+            if (const Valor h = tabela["habilidadesServidor"]; h.eh_dic()) h.por("trocaDaBarraMs", 0);
+            dados().trocar(t, tabela);
         }
         jogo->net->ligar(false);  // his record is not to be saved: it becomes another one again and again
         return true;

@@ -1,6 +1,7 @@
 // Which casts the server accepts, and what each lets a player's game claim.
 #include <gmock/gmock.h>
 
+#include <array>
 #include <cmath>
 
 #include "comum/dados.h"
@@ -137,6 +138,24 @@ TEST_F(HabilidadesTeste, CastsAreJudgedByCooldownManaAndLevel) {
     servidor->vida->morrer(cx, "um teste");
     esperar_ms(60000);
     EXPECT_EQ(usar("CORTE")["motivo"].vista(), "você está caído");
+}
+
+// He may arrange his bar even in a fight, but a changed game does not cast all that his class can do.
+TEST_F(HabilidadesTeste, ABarHoldsFiveSkills) {
+    constexpr std::array TODAS{"CORTE",  "MARTELO", "GIRO", "DESAFIO", "PACTO",
+                               "REDOMA", "MINA",    "SOME", "CURA",    "DUPLO"};
+    const auto recusadas = [&](size_t quantas, double pausa_ms) {
+        int nao = 0;
+        for (size_t i = 0; i < 60; ++i) {
+            cheia();
+            esperar_ms(i % quantas == 0 ? 5000 + pausa_ms : 1000);
+            nao += usar(TODAS[i % quantas])["motivo"].vista() == "não está na sua barra";
+        }
+        return nao;
+    };
+    EXPECT_EQ(recusadas(5, 0), 0);
+    EXPECT_EQ(recusadas(10, 40000), 0) << "one set before each fight, another one in it";
+    EXPECT_GT(recusadas(10, 0), 20);
 }
 
 // The player's game walks him there; a changed one would rather go on fighting where he fell.

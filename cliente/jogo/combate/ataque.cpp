@@ -14,6 +14,7 @@
 #include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/jogo/monstros/revide_visto.h"
 #include "cliente/jogo/outros/efeitos_outros.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/pvp/pvp_cliente.h"
@@ -99,7 +100,8 @@ void CombateCliente::atacar_mais_proximo() {
     const double folga = automatico().folga_do_alvo;
     std::vector<Alvo> perto;
     for (const Alvo& m : jogo_.monstros->mobs)
-        if (m && !m->caido() && m->pos.distancia(eu) <= alcance_auto(m) + folga) perto.push_back(m);
+        if (m && !m->caido() && m->pos.distancia(eu) <= alcance_auto(m) + folga && revida(jogo_, m))
+            perto.push_back(m);
     std::ranges::stable_sort(perto, {}, [eu](const Alvo& m) { return m->pos.distancia(eu); });
     if (perto.empty()) {
         if (!jogo_.pvp->atacar_mais_perto()) jogo_.negar("Nenhum inimigo no alcance.");
@@ -294,7 +296,7 @@ void CombateCliente::ao_quadro(double) {
     if (!la || jogo_.vida->morto) return;
     const Vec2 falta = *la - eu.centro();
     const double d = falta.comprimento(), alcance = alcance_auto(auto_alvo);
-    const bool perto = d <= alcance;
+    const bool perto = d <= alcance && (!auto_alvo || revida(jogo_, auto_alvo));
     if (perto || eu.manual) perseguindo_ = {};  // whoever gets away after that is followed anew
     if (perto) {
         if (eu.manual) return parada_golpe(falta);

@@ -55,7 +55,7 @@ Tarefa<void> Lavoura::trabalhar(std::string tipo, Valor alvo) {
                                                       JS::ou(p->cultura["level"], 1.0), nivel);
     const Textura na_mao = regar ? kit::tex_item(Balde::item().vista()) : Textura();
     jogo_.coleta->bater(onde(alvo));
-    ocupada_ = true;
+    ocupada_ = true, mais_uma_ = false;
     const Trabalho::Feitio feitio{.por = "fazenda", .ms = ms > 0 ? ms : COLHER_MS, .na_mao = na_mao};
     const auto fim = co_await jogo_.jogador->trabalho->fazer(feitio);
     if (fim == Trabalho::Fim::Feito) {
@@ -67,6 +67,7 @@ Tarefa<void> Lavoura::trabalhar(std::string tipo, Valor alvo) {
         jogo_.dizer("Interrompido.");
     }
     ocupada_ = false;
+    if (const auto a = acao(); mais_uma_ && fim == Trabalho::Fim::Feito && a && a->tipo == tipo) fazer(*a);
 }
 
 void Lavoura::regou(const Lote& l, Quina c, const Valor& r) {

@@ -255,7 +255,7 @@ void Lavoura::flutuar(const std::string& texto, Cor cor) const {
 }
 
 void Lavoura::fazer(const Acao& a) {
-    if (ocupada_) return;
+    if (ocupada_) return void(mais_uma_ = true);
     const Lote l = lote(a.alvo["fazenda"].vista());
     if (a.tipo == "negado")
         return jogo_.negar(frase(

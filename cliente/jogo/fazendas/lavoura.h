@@ -35,7 +35,7 @@ class Lavoura : public No {
 
     const Lote& de_todos() const { return de_todos_; }
     Lote lote(std::string_view id) const;
-    Lote lote_em(Quina tile) const;  // whose tile of the world that is
+    Lote lote_em(Quina tile) const;             // whose tile of the world that is
     void mudou(const std::string& lote) const;  // something else grows there now
     bool pode(const Lote& l) const;
     // May something be sown on that square? "" or why not.
@@ -87,6 +87,8 @@ class Lavoura : public No {
     PlantasAVista* vista_ = nullptr;
     Ref<PontosDeSemear> pontos_;
     bool ocupada_ = false;
+    bool mais_uma_ =
+        false;              // he has asked for the next one already: on a slow line the answer takes its time
     std::string arrancar_;  // asked once; the second time within a moment it is done
     double arrancar_ate_ = 0;
     double desde_ = 0;

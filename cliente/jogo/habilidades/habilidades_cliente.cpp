@@ -13,6 +13,7 @@
 #include "cliente/jogo/habilidades/gerais.h"
 #include "cliente/jogo/habilidades/mira.h"
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/monstros/revide_visto.h"
 #include "cliente/jogo/outros/efeitos_outros.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/pvp/pvp_cliente.h"
@@ -221,7 +222,7 @@ Alvo HabilidadesCliente::alvo_auto(double alcance) const {
     for (const Alvo& m : jogo_.monstros->mobs) {
         if (!m || m->caido() || m->passivo()) continue;
         const double d = m->pos.distancia(eu);
-        if (d > longe || (melhor && d == longe)) continue;
+        if (d > longe || (melhor && d == longe) || !revida(jogo_, m)) continue;
         melhor = m, longe = d;
     }
     return melhor;

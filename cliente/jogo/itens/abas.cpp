@@ -214,9 +214,15 @@ void pedir_no_balcao(JanelasHud& janelas, std::string tipo, Valor dados,
     janelas.pedir("shop", std::move(tipo), std::move(dados), std::move(certo), {.dono = true});
 }
 
+bool balcao_ocupado(JanelasHud& janelas) {
+    const bool sim = janelas.estado<Balcao>().gastando;
+    if (sim) janelas.hud.jogo.negar("Um pedido de cada vez: o último ainda está sendo atendido.");
+    return sim;
+}
+
 void gastar_no_balcao(JanelasHud& janelas, std::string tipo, Valor dados,
                       std::function<void(const Valor&)> certo) {
-    if (janelas.estado<Balcao>().gastando) return;
+    if (balcao_ocupado(janelas)) return;
     janelas.estado<Balcao>().gastando = true;
     dados.por("loja", janelas.estado<Balcao>().loja);
     janelas.pedir("shop", std::move(tipo), std::move(dados),

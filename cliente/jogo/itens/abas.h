@@ -45,6 +45,9 @@ void pedir_no_balcao(JanelasHud& janelas, std::string tipo, Valor dados,
 void gastar_no_balcao(JanelasHud& janelas, std::string tipo, Valor dados,
                       std::function<void(const Valor&)> certo = {});
 
+// Is an answer awaited? Then he is told so.
+bool balcao_ocupado(JanelasHud& janelas);
+
 std::vector<kit::Aba> abas_da_loja(std::string_view loja);
 // What a hero finds there, and whether one of them does more than buy what he brings: nobody is led to a counter
 // where nothing happens.

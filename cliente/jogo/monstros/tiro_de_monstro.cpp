@@ -15,7 +15,7 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
-#include "comum/texto.h"
+#include "comum/regras/monstros/armas_de_monstro.h"
 #include "motor/palco/pintor.h"
 #include "motor/tempo/cronometro.h"
 
@@ -28,18 +28,8 @@ constexpr Vec2 ABRE{22, 10};  // a volley spreads so much
 
 Valor habilidades() { return dados().obter("game")["mobAbilities"]; }
 
-// The word of the first rule that fits into the monster's name.
-std::string por_palavra(const Valor& regras, const Mob& m, const char* chave) {
-    const std::string nome = texto::minusculo(m.t["name"].vista());
-    for (const Valor& r : regras.elementos())
-        for (const Valor& p : r["words"].elementos())
-            if (nome.find(p.vista()) != std::string::npos) return r[chave].texto();
-    return {};
-}
-
 Valor projetil_de(const Mob& m, const char* sem_nenhum = "") {
-    std::string qual =
-        JS::v(m.t["proj"]) ? m.t["proj"].texto() : por_palavra(habilidades()["rules"], m, "proj");
+    std::string qual = ArmasDeMonstro::tiro(m.t);
     if (qual.empty()) qual = sem_nenhum;
     const Valor p = habilidades()["projectiles"][qual];
     if (p.nulo()) return {};
@@ -111,13 +101,12 @@ double TiroDeMonstro::atirar(Jogo& jogo, const Alvo& m) {
 }
 
 double TiroDeMonstro::marcar_area(Jogo& jogo, const Alvo& m) {
-    const Valor H = habilidades();
-    const std::string qual = por_palavra(H["skillRules"], *m, "skill");
-    const Valor skill = H["skills"][qual.empty() ? H["defaultSkill"].vista() : std::string_view(qual)];
+    const Valor skill = habilidades()["skills"][ArmasDeMonstro::skill(m->t)];
     if (skill.nulo()) return atirar(jogo, m);
     if (JS::v(skill["volley"])) return saraivada(jogo, m, static_cast<int>(skill["volley"].inteiro()));
     const double ms = JS::ou(skill["delay"], 1000.0);
-    auto& a = jogo.cena().objetos->criar<Aviso>(JS::ou(skill["radius"], 1.0) * METRO + RegrasCombate::FOLGA_DA_AREA, ms);
+    auto& a = jogo.cena().objetos->criar<Aviso>(
+        JS::ou(skill["radius"], 1.0) * METRO + RegrasCombate::FOLGA_DA_AREA, ms);
     a.posicao = jogo.jogador->centro();
     return ms;
 }

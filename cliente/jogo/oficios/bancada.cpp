@@ -128,7 +128,7 @@ Tarefa<void> fazer(JanelasHud& janelas, std::string tipo, Valor dados,
 
 void trabalhar(JanelasHud& janelas, std::string tipo, Valor dados,
                std::function<Obra(const Valor& r)> feito) {
-    if (janelas.estado<Balcao>().gastando) return;
+    if (balcao_ocupado(janelas)) return;
     dados.por("loja", janelas.estado<Balcao>().loja);
     janelas.iniciar(fazer(janelas, std::move(tipo), std::move(dados), std::move(feito)));
 }

@@ -30,6 +30,7 @@ constexpr double JUNTOS_MS = 3000;  // so much later than the first it strikes t
 constexpr double AQUECE_MS = 4000;
 constexpr double GOLPES_GUARDADOS = 200;  // so many plain blows may casts save up
 constexpr double ULTIMATE_VALE = 2;       // times the largest hit that is taken from it
+constexpr int NA_BARRA = 5, TROCAS_SEGUIDAS = 10;
 constexpr size_t USOS_LEMBRADOS = 3, PVP_LEMBRADOS = 300;
 constexpr double RESISTE_MAX = 0.8;
 constexpr double MANA_DURA = 1.5;  // talents let a skill that brings mana run longer
@@ -82,6 +83,17 @@ double HabilidadesServidor::pronta_em(const Conexao::Ref& cx, const Valor& sk) {
     return pronta == e.pronta.end() ? 0 : pronta->second;
 }
 
+// His bar holds five skills. Whoever casts another one has put it there, which takes him a moment: he may do so ten
+// times in a row, but not all the time.
+bool HabilidadesServidor::outra_barra(const Conexao::Ref& cx, const Valor& sk) {
+    const auto& e = cx->estado<Estado>();
+    const double antes = ultimo_uso(e, sk["id"].vista());
+    const auto outras = std::ranges::count_if(e.usos, [&](const auto& uso) {
+        return ultimo_uso(e, uso.first) > antes && !(cx->ch["terceira"]["ult"] == uso.first);
+    });
+    return !JS::v(sk["ult"]) && outras >= NA_BARRA;
+}
+
 // All that speaks against it.
 std::vector<HabilidadesServidor::Falta> HabilidadesServidor::faltas(const Conexao::Ref& cx, const Valor& sk,
                                                                     const Valor& m, double custo) {
@@ -102,6 +114,9 @@ std::vector<HabilidadesServidor::Falta> HabilidadesServidor::faltas(const Conexa
             nao.push_back({"recarga", JS::round(resta)});
     } else if (const double falta = pronta_em(cx, sk) - agora; !liberado("semCd") && falta > 0) {
         nao.push_back({"recarga", JS::round(falta)});
+    } else if (!liberado("semCd") && outra_barra(cx, sk) &&
+               agora - cx->estado<Estado>().trocou < r.troca_da_barra_ms) {
+        nao.push_back({"não está na sua barra"});
     }
     if (!liberado("semMana") && s_.vida->estado(cx).mana < custo * (1 - r.folga_mana) - 1)
         nao.push_back({"mana insuficiente"});
@@ -155,6 +170,8 @@ Valor HabilidadesServidor::usar(const Conexao::Ref& cx, const Valor& m) {
     if (!(cx->admin() && JS::v(m["semMana"])))
         s_.vida->gastar_mana(cx, custo, custo * (1 - r.folga_mana) - 1);
     const double agora = JS::agora();
+    if (outra_barra(cx, sk))
+        e.trocou = std::max(e.trocou, agora - TROCAS_SEGUIDAS * r.troca_da_barra_ms) + r.troca_da_barra_ms;
     auto& usos = e.usos[id];
     usos.push_back(agora);
     if (usos.size() > USOS_LEMBRADOS) usos.erase(usos.begin());

@@ -114,6 +114,7 @@ class HabilidadesServidor {
         std::map<std::string, std::vector<double>, std::less<>> usos;  // the last three of each skill
         std::map<std::string, double, std::less<>> pronta;             // when each may be used again
         std::map<std::string, double, std::less<>> vale_desde;         // since when each gathers its next one
+        double trocou = 0;  // until when his changes of the bar have taken him
         std::vector<Janela> janelas;
         double imune_ate = 0, nao_morre_ate = 0, some_ate = 0;
         double ameaca = 1, ameaca_ate = 0;
@@ -165,6 +166,7 @@ class HabilidadesServidor {
     };
     static Ritmo ritmo(const Conexao::Ref& cx, const Valor& sk);
     static double pronta_em(const Conexao::Ref& cx, const Valor& sk);
+    static bool outra_barra(const Conexao::Ref& cx, const Valor& sk);
     static double ultimo_uso(const Estado& e, std::string_view id);
     static double fonte_do_buff(const Conexao::Ref& cx, const Dadiva& d);
 

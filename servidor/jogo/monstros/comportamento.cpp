@@ -6,6 +6,7 @@
 
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/regras/monstros/armas_de_monstro.h"
 #include "comum/regras/monstros/regras_colisao.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/monstros/regras_monstros.h"
@@ -143,7 +144,7 @@ void ComportamentoDeMonstros::decidir(MobDoServidor& m, const AlvoDeMob& alvo, d
         const auto onde = AlvosDeMonstros::onde(alvo);
         // Who is stuck strikes a little farther.
         const double fator =
-            m.st == 'a' ? (m.preso ? 1.9 : 1.3) : (m.preso ? RevideDeMonstros::PRESO_ESTICA : 1.0);
+            m.st == 'a' ? (m.preso ? 1.9 : 1.3) : (m.preso ? ArmasDeMonstro::PRESO_ESTICA : 1.0);
         m.st = onde && m.pos.distancia(onde->pos) <= m.alcance * fator ? 'a' : 'c';
     } else if (!alvo && (m.st == 'c' || m.st == 'a')) {
         m.alvo = {}, m.st = 'r';

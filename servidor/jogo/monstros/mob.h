@@ -12,15 +12,10 @@
 #include <utility>
 #include <vector>
 
+#include "comum/a_pe.h"
 #include "servidor/rede/conexao.h"
 
-struct PontoDeMob {
-    double x = 0, y = 0;
-    // Asked a million times a second: std::hypot guards against sizes that no world has.
-    double distancia(const PontoDeMob& o) const {
-        return std::sqrt((x - o.x) * (x - o.x) + (y - o.y) * (y - o.y));
-    }
-};
+using PontoDeMob = a_pe::Ponto;
 
 struct IscaViva {
     std::string k;  // "urso", "isca", "pet", "ult"; "" is the rogue's clone
@@ -114,7 +109,8 @@ struct MobDoServidor {
         int64_t quem = 0;
         double t = 0;
         bool sim = false;
-    } chega;
+    };
+    std::vector<Chega> chega;
     int64_t perdeu_de = 0;  // whom it lost, by connection
     double perdeu_em = 0;
     struct Descoberta {  // of a hidden player

@@ -10,6 +10,7 @@
 #include "comum/mapa.h"
 #include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/monstros/armas_de_monstro.h"
 #include "comum/regras/monstros/regras_colisao.h"
 #include "comum/texto.h"
 #include "motor/tempo/laco.h"
@@ -24,17 +25,8 @@
 namespace {
 
 constexpr double PASSO_MAX_MS = 500, REGIOES_MS = 1500;
-constexpr double ALCANCE_DO_CORPO = 1.2 * METRO;
 constexpr int64_t EFEITOS_MAX = 40, EMPURROES_MAX = 30;
 constexpr double EMPURRAO_PADRAO_MS = 300;
-
-// The word of the first rule that fits into the name.
-std::string por_palavra(const Valor& regras, const std::string& nome, const char* chave) {
-    for (const Valor& r : regras.elementos())
-        for (const Valor& p : r["words"].elementos())
-            if (nome.find(p.vista()) != std::string::npos) return r[chave].texto();
-    return {};
-}
 
 // The keys by which players' games report what they do to monsters.
 constexpr std::pair<const char*, double EfeitosNoMob::*> EFEITOS[] = {
@@ -84,18 +76,12 @@ MonstrosServidor::MobRef MonstrosServidor::criar(const Valor& desc, PontoDeMob o
     m->hp = m->max;
 
     const Valor A = dados().obter("game")["mobAbilities"];
-    const std::string nome = texto::minusculo(m->nome);
-    const std::string proj =
-        JS::v(m->t["proj"]) ? m->t["proj"].texto() : por_palavra(A["rules"], nome, "proj");
-    m->proj = A["projectiles"][proj];
-    m->alcance = m->proj.nulo() ? ALCANCE_DO_CORPO : m->proj["range"].real() * METRO;
+    m->proj = A["projectiles"][ArmasDeMonstro::tiro(m->t)];
+    m->alcance = ArmasDeMonstro::alcance(m->t);
     const auto com_skill = A["skillCategories"].elementos();
     m->tem_skill =
         A.eh_dic() && (m->elite || std::ranges::find(com_skill, m->t["category"]) != com_skill.end());
-    if (m->tem_skill) {
-        const std::string skill = por_palavra(A["skillRules"], nome, "skill");
-        m->skill = A["skills"][skill.empty() ? A["defaultSkill"].vista() : std::string_view(skill)];
-    }
+    if (m->tem_skill) m->skill = A["skills"][ArmasDeMonstro::skill(m->t)];
     if (feitio) feitio(*m);
 
     m->ficha = "{\"id\":\"" + m->id + "\",\"d\":" + escrever_json(m->desc) +

@@ -1,15 +1,15 @@
 #include "servidor/jogo/monstros/revide.h"
 
+#include <algorithm>
+
 #include "comum/js.h"
-#include "comum/medidas.h"
+#include "comum/regras/monstros/armas_de_monstro.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
-#include "servidor/mundo/a_pe.h"
 #include "servidor/mundo/presenca.h"
 
 namespace {
 
-constexpr double LEMBRA_MS = 1000, SONDA = TILE / 4;
-constexpr int VOLTA = 32;  // tiles: it takes no longer way around
+constexpr double LEMBRA_MS = 1000;
 
 }  // namespace
 
@@ -17,23 +17,20 @@ bool RevideDeMonstros::pode(MobDoServidor& m, const Conexao::Ref& cx) const {
     if (m.passivo) return true;
     const auto& onde = cx->estado<Presenca>().pos;
     if (!onde || AlvosDeMonstros::em_paz(*onde)) return false;
-    auto& ja = m.chega;
     const double agora = JS::agora();
-    if (ja.quem != cx->id || agora - ja.t > LEMBRA_MS || agora < ja.t)
-        ja = {cx->id, agora, caminho(m, {onde->x, onde->y}).has_value()};
-    return ja.sim;
-}
-
-bool RevideDeMonstros::em_linha(const MobDoServidor& m, PontoDeMob la, double alcance) const {
-    const double d = m.pos.distancia(la);
-    for (double s = SONDA; s < d - alcance; s += SONDA)
-        if (!m_.pode(m, m.pos.x + (la.x - m.pos.x) * s / d, m.pos.y + (la.y - m.pos.y) * s / d)) return false;
-    return true;
+    std::erase_if(m.chega, [&](const auto& c) { return agora - c.t > LEMBRA_MS || agora < c.t; });
+    auto ja = std::ranges::find(m.chega, cx->id, &MobDoServidor::Chega::quem);
+    if (ja == m.chega.end())
+        ja = m.chega.insert(ja, {cx->id, agora, caminho(m, {onde->x, onde->y}).has_value()});
+    return ja->sim;
 }
 
 std::optional<std::vector<PontoDeMob>> RevideDeMonstros::caminho(const MobDoServidor& m,
                                                                  PontoDeMob la) const {
-    if (em_linha(m, la, m.alcance)) return std::vector<PontoDeMob>{};
-    return a_pe::caminho(m.pos, la, m.alcance, m.alcance * PRESO_ESTICA, VOLTA,
-                         [&](double x, double y) { return m_.pode(m, x, y); });
+    return ArmasDeMonstro::caminho(m.pos, la, m.alcance,
+                                   [&](double x, double y) { return m_.pode(m, x, y); });
+}
+
+bool RevideDeMonstros::em_linha(const MobDoServidor& m, PontoDeMob la) const {
+    return a_pe::em_linha(m.pos, la, 0, [&](double x, double y) { return m_.pode(m, x, y); });
 }

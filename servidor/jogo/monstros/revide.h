@@ -11,16 +11,12 @@ class MonstrosServidor;
 
 class RevideDeMonstros {
   public:
-    static constexpr double PRESO_ESTICA = 1.8;  // where no way is left, it strikes so many times as far
-
     explicit RevideDeMonstros(MonstrosServidor& m) : m_(m) {}
 
     bool pode(MobDoServidor& m, const Conexao::Ref& cx) const;
-    // The tiles over which it comes to where it strikes him, the next one last: none when nothing is between them.
-    // Nothing: it cannot.
+    // As ArmasDeMonstro says.
     std::optional<std::vector<PontoDeMob>> caminho(const MobDoServidor& m, PontoDeMob la) const;
-    // Nothing is between it and that place, or as near to it as that.
-    bool em_linha(const MobDoServidor& m, PontoDeMob la, double alcance = 0) const;
+    bool em_linha(const MobDoServidor& m, PontoDeMob la) const;  // nothing is between it and that place
 
   private:
     MonstrosServidor& m_;

@@ -1,5 +1,6 @@
 // a_pe::caminho finds the way on foot around what stands between two places: a monster's to whoever strikes it, or
-// the one that somebody saved himself by a leap. It looks sixteen tiles far.
+// the one that somebody saved himself by a leap. It looks sixteen tiles far. `Ponto` is anything with x, y and a
+// distancia; `pode(x, y)`: may one stand there?
 #pragma once
 
 #include <algorithm>
@@ -13,14 +14,31 @@
 
 namespace a_pe {
 
+struct Ponto {
+    double x = 0, y = 0;
+    // Asked a million times a second: std::hypot guards against sizes that no world has.
+    double distancia(const Ponto& o) const {
+        return std::sqrt((x - o.x) * (x - o.x) + (y - o.y) * (y - o.y));
+    }
+};
+
+// Nothing is between these places, or as near to `la` as that.
+template <class Ponto, class Pode>
+bool em_linha(const Ponto& de, const Ponto& la, double perto, const Pode& pode) {
+    constexpr double SONDA = TILE / 4;
+    const double d = de.distancia(la);
+    for (double s = SONDA; s < d - perto; s += SONDA)
+        if (!pode(de.x + (la.x - de.x) * s / d, de.y + (la.y - de.y) * s / d)) return false;
+    return true;
+}
+
 constexpr int LONGE = 16;  // tiles
 // One slips through between two trees that touch at a corner.
 constexpr std::pair<int, int> VIZINHOS[] = {{1, 0}, {-1, 0}, {0, 1},  {0, -1},
                                             {1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
 
 // The middle of each tile on the way from `de` to within `perto` of `la`, the next one last, of `passos` tiles at
-// most; if it does not lead so near, then as near as it does, though no farther off than `ou`. `pode(x, y)`: may one
-// stand there? `Ponto` is anything with x, y and a distancia.
+// most; if it does not lead so near, then as near as it does, though no farther off than `ou`.
 template <class Ponto, class Pode>
 std::optional<std::vector<Ponto>> caminho(const Ponto& de, const Ponto& la, double perto, double ou,
                                           int passos, const Pode& pode) {
