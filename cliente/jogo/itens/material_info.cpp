@@ -36,6 +36,8 @@ struct Indice {
     std::map<std::string, double, std::less<>> catalogo;      // levels of the table `materials`
     std::vector<Valor> pedidos;                               // what quests ask for
     std::string alquimista;  // the table as text: who names a thing asks for it
+    std::string regras;      // likewise: what a rule of the game names has a use of its own
+    std::map<std::string, std::string, std::less<>> vendido;  // by whom
 };
 
 void cai_de(Indice& i, const Valor& item, const Valor& monstro) {
@@ -91,6 +93,15 @@ void ler_natureza(Indice& i) {
         if (p["harvest"].eh_texto()) vem(p["harvest"], RegrasItens::nome(p["seed"].vista()));
 }
 
+void ler_lojas(Indice& i) {
+    const Valor lojas = dados().obter("items")["shops"];
+    for (const auto& [loja, ficha] : lojas.itens())
+        for (const Valor& item : ficha["items"].elementos()) {
+            std::string& lista = i.vendido[item.texto()];
+            lista += (lista.empty() ? "" : ", ") + ficha["name"].texto();
+        }
+}
+
 void ler_catalogo(Indice& i, const Valor& v) {
     if (v["id"].eh_texto() && !v["nivel"].nulo()) i.catalogo[v["id"].texto()] = JS::num(v["nivel"]);
     for (const Valor& dentro : v.elementos()) ler_catalogo(i, dentro);
@@ -106,6 +117,10 @@ Indice montar() {
         if (receitas.eh_dic()) ler_receita(i, receitas);
         for (const Valor& r : receitas.elementos()) ler_receita(i, r);
     }
+    const Valor regras = dados().obter("game"), runas = regras["gemas"]["receitas"];
+    for (const Valor& r : runas.elementos()) ler_receita(i, r);
+    i.regras = escrever_json(regras);
+    ler_lojas(i);
     for (auto& [item, monstros] : i.monstros) std::ranges::stable_sort(monstros, {}, &Monstro::de);
     for (auto& [item, receitas] : i.receitas) std::ranges::stable_sort(receitas, {}, &Receita::nivel);
     ler_catalogo(i, dados().obter("materials"));
@@ -166,6 +181,7 @@ MaterialInfo MaterialInfo::de(std::string_view id) {
     if (!monstros.empty()) r.linhas.push_back("Cai de: " + alguns<Monstro>(monstros, um_monstro));
     if (const std::string colhido = de(i.colhido); !colhido.empty())
         r.linhas.push_back("Colhe-se de: " + colhido);
+    if (const std::string lojas = de(i.vendido); !lojas.empty()) r.linhas.push_back("À venda: " + lojas);
     std::string feito_de;
     for (const auto& [item, quantos] : de(i.feito_de).itens())
         feito_de +=
@@ -183,7 +199,8 @@ MaterialInfo MaterialInfo::de(std::string_view id) {
     if (!pedem.empty()) r.linhas.push_back("Pedido em: " + pedem);
     if (retirado)
         r.linhas.emplace_back("Item antigo: não cai mais dos monstros. Venda no comerciante.");
-    else if (receitas.empty() && pedem.empty())
+    else if (receitas.empty() && pedem.empty() && feito_de.empty() &&
+             i.regras.find(entre_aspas) == std::string::npos)
         r.linhas.emplace_back("Ainda não entra em nenhuma receita: venda no comerciante.");
     return r;
 }

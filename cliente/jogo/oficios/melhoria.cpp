@@ -8,6 +8,7 @@
 #include "cliente/base/fontes.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/itens/abas.h"
+#include "cliente/jogo/itens/cartao_item.h"
 #include "cliente/jogo/itens/texto_de_item.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
@@ -133,7 +134,7 @@ void pedra(JanelasHud& janelas, No& em, const std::string& id, bool& usar, bool 
     antes.crescer(0, 1);
     auto& marca = antes.criar<Marca>("", usar && pode, [virar](bool) { virar(); });
     marca.por_ativo(pode), marca.encaixar(Encaixe::Centro, Encaixe::Centro);
-    auto& s = slot_item(antes, dic({{"id", id}, {"qty", 1}}), 36);
+    auto& s = slot_com_cartao(antes, janelas, dic({{"id", id}, {"qty", 1}}), 36);
     s.canto.clear(), s.encaixar(Encaixe::Centro, Encaixe::Centro);
     rot(f.texto, RegrasItens::nome(id), 13, tem > 0 ? TEXTO : APAGADO, 800).quebrar();
     rot(f.texto, frase("você tem %s%s", fmt(tem), mais), 12, tem > 0 ? APAGADO : RUIM, 700).quebrar();
@@ -166,7 +167,7 @@ void pe(JanelasHud& janelas, const PecaDoHeroi& peca, const std::string& gasta, 
     const double tem = tenho(gasta);
     auto& em = *janelas.aberta("shop")->pe;
     auto& custo = em.criar<Linha>(8);
-    slot_item(custo, dic({{"id", gasta}, {"qty", 1}}), 36).canto.clear();
+    slot_com_cartao(custo, janelas, dic({{"id", gasta}, {"qty", 1}}), 36).canto.clear();
     auto& de_que = custo.criar<Coluna>(0, Alinhar::Centro);
     rot(de_que, RegrasItens::nome(gasta), 13, TEXTO, 800);
     rot(de_que, frase("você tem %s", fmt(tem)), 12, tem > 0 ? APAGADO : RUIM, 700);

@@ -145,7 +145,7 @@ Tarefa<void> Druida::chuva(Uso u) {
 
 void Druida::plantar(const Uso& u, Vec2 onde, double raio, double ms, double quanto, bool jardim) {
     std::erase_if(flores_, [](const auto& f) { return !*f; });
-    while (static_cast<double>(flores_.size()) >= classe()["flores"]["max"].real()) {
+    while (!flores_.empty() && static_cast<double>(flores_.size()) >= classe()["flores"]["max"].real()) {
         *flores_.front() = false;
         flores_.erase(flores_.begin());
     }
