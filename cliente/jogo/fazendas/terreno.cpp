@@ -63,7 +63,7 @@ class BotaoDeQuadra : public Botao {
                       .contorno = BORDA,
                       .contorno_largura = 2.5},
                      Alinhar::Fim);
-        if (sobre()) p.contorno(r, OURO, 2);
+        p.contorno(r, sobre() ? Cor(OURO) : BORDA.com_alfa(0.35), sobre() ? 2 : 1);  // what a press changes
     }
 
   private:
@@ -122,7 +122,7 @@ std::vector<Terreno::Quadra> Terreno::quadras(const Valor& f) {
 }
 
 Terreno::Terreno(const Valor& f, double lado, bool pode, std::function<void(const Quadra&)> ao_tocar)
-    : lado_(lado), porteira_(f["porteira"].texto("baixo")) {
+    : porteira_(f["porteira"].texto("baixo")) {
     const std::vector<Quadra> todas = quadras(f);
     const auto grade = RegrasCercado::grade(f["kind"].vista(), f["size"].real());
     const std::string predio = grade ? grade->predio : "";
@@ -148,10 +148,6 @@ void Terreno::desenhar(Pintor& p) {
     const Ret r = area();
     caixa_em_degraus(p, r, 2, BORDA);
     borda_em_degraus(p, r.crescido(-2), 1, "#8a5a30", BEIRA - 4);
-    for (int i = 1; i < g_; ++i)
-        for (const Ret& l : {Ret(BEIRA + i * lado_ - 0.5, BEIRA, 1, g_ * lado_),
-                             Ret(BEIRA, BEIRA + i * lado_ - 0.5, g_ * lado_, 1)})
-            p.ret(l, BORDA.com_alfa(0.5));
     // Open where one comes in, between two posts.
     const bool em_pe = porteira_ == "esq" || porteira_ == "dir";
     const double a = em_pe ? (porteira_ == "dir" ? r.w - BEIRA : 0) : r.w / 2 - 20,

@@ -29,6 +29,5 @@ class Terreno : public Controle {
 
   private:
     int g_ = 1;
-    double lado_;
     std::string porteira_;
 };

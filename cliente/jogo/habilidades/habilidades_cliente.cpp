@@ -185,6 +185,8 @@ void HabilidadesCliente::usar(int i) {
     if (sk.nulo()) return;
     for (NaLuta* quem : jogo_.na_luta)
         if (quem->antes_de_usar(sk)) return;
+    if (!liberada(sk))
+        return jogo_.negar(frase("%s: libera no nível %s.", sk["name"], JS::ou(sk["unlockLevel"], 1.0)));
     if (!pode(sk)) return;
     if (escolhendo_ != i) escolhendo_ = -1;
 

@@ -288,8 +288,9 @@ void Avisos::dito_tela(const Dito& d) {
     auto& r = rot(painel, d.texto, hud_.toque ? 17 : 14, d.nega ? Cor("#ffc9b5") : Cor(TEXTO), 800);
     r.quebrar(), r.alinhar(Alinhar::Centro);
     // As few lines as a phone allows, and never over a window's cross.
-    const double aos_lados = hud_.toque && !hud_.janelas->da_frente() ? 56 : 80;
-    r.por_minimo({std::min({520.0, medir(d.texto, r.letra()).x + 2, hud_.tela().x - aos_lados}), 0});
+    const double sobra = hud_.tela().x - (hud_.toque ? 56 : 80),
+                 cabe = hud_.toque && !hud_.janelas->da_frente() ? sobra : std::min(520.0, sobra);
+    r.por_minimo({std::min(medir(d.texto, r.letra()).x + 2, cabe), 0});
 }
 
 // But for what is said because it opens.

@@ -13,6 +13,7 @@
 #include "cliente/jogo/hud/trava_toque.h"
 #include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/janelas/popups.h"
 #include "motor/palco/controles/arranjos.h"
 
 namespace {
@@ -192,7 +193,11 @@ void Cantos::colunas() {
               : std::min(tela_.x / 2 - BEIRA - grupo, (lado > 0 ? lado_x : regiao.x) - tela_.x / 2) - VAO;
     const double meio = tela_.y * (em_pe ? 0.3 : hud_.toque ? 0.24 : 0.18);
     // Over a window of a phone they cover its head, and nothing that he reads.
-    const Janela* janela = hud_.toque && hud_.janelas ? hud_.janelas->da_frente() : nullptr;
+    const Controle* janela = nullptr;
+    if (hud_.toque && hud_.popups) {
+        janela = hud_.janelas->da_frente();
+        if (!janela) janela = hud_.popups->da_frente();
+    }
     por(Canto::Meio, tela_.x / 2 - metade,
         janela ? para_local(janela->para_global({})).y : std::max(meio, y + altura(Canto::Topo, topo)),
         2 * metade);

@@ -206,7 +206,7 @@ const char* icone_da_fazenda(std::string_view tipo) {
 // Above all others; but the bucket is filled only where nothing else is to be done.
 void fazenda(Jogo& j, Lista& l) {
     const auto a = j.fazendas->acao();
-    if (!a || (a->tipo == "agua" && !l.empty())) return;
+    if (!a || (a->tipo == "agua" && (!l.empty() || !j.pesca->aqui().empty()))) return;
     Oferta o{.texto = a->texto + " (F)",
              .acao =
                  [&j] {

@@ -78,8 +78,9 @@ bool corpo(Jogo& j) {
 
 bool fazenda(Jogo& j) {
     const auto a = j.fazendas->acao();
-    // Who stands at the well wants to be spoken to.
-    if (!a || (a->tipo == "agua" && !j.interacao->npcs_perto().empty())) return false;
+    // Who stands at the well wants to be spoken to, and who stands before a shoal came to fish.
+    if (!a || (a->tipo == "agua" && (!j.interacao->npcs_perto().empty() || !j.pesca->aqui().empty())))
+        return false;
     return j.fazendas->fazer(*a), true;
 }
 
@@ -109,9 +110,10 @@ bool chao(Jogo& j) {
 }
 
 using Passo = bool(Jogo&);
-constexpr Passo* PASSOS[] = {morto,      ouvindo,   na_sala,   posicionando, pescando,   colhendo, esgoto, masmorra,
-                             tripulando, navegando, veiculo,      barco,      navio,    corpo,  fazenda,
-                             obra,       pessoa,    pesca,        espantalho, raio,     colher, chao};
+constexpr Passo* PASSOS[] = {morto,      ouvindo,  na_sala,    posicionando, pescando, colhendo,
+                             esgoto,     masmorra, tripulando, navegando,    veiculo,  barco,
+                             navio,      corpo,    fazenda,    obra,         pessoa,   pesca,
+                             espantalho, raio,     colher,     chao};
 
 }  // namespace
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "cliente/base/tela.h"
+#include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/ui/desenhos.h"
@@ -64,7 +65,8 @@ class Popups::Cartao : public Controle {
         const Ret dentro = face_.margem.dentro(area());
         const double alto = alto_do_pe(dentro.w);
         colocar(*rola_, {dentro.x, dentro.y, dentro.w, dentro.h - alto});
-        colocar(*pe, {dentro.x, dentro.baixo() - alto + VAO_DO_PE, dentro.w, std::max(0.0, alto - VAO_DO_PE)});
+        colocar(*pe,
+                {dentro.x, dentro.baixo() - alto + VAO_DO_PE, dentro.w, std::max(0.0, alto - VAO_DO_PE)});
         const Vec2 lado = x->minimo();
         colocar(*x, {tamanho().x - lado.x - 8, 8 + (feitio.risco.a > 0 ? 3.0 : 0), lado.x, lado.y});
         const Vec2 tela = pai_controle()->tamanho(), t = tamanho();
@@ -103,6 +105,7 @@ Popups::Popups(Hud& hud) : hud_(hud) {
 
 Coluna& Popups::abrir(Feitio f) {
     fechar(f.especie);
+    if (hud_.avisos) hud_.avisos->abriu_janela();
     auto& p = criar<Cartao>(std::move(f));
     abertos_.push_back(p);
     p.x = &botao_x(p, [&p] { p.liberar(); });
