@@ -106,7 +106,6 @@ DialogoNpc::DialogoNpc(Hud& hud) : Painel(moldura_hud({16, 16, 16, 14})), hud_(h
 
 void DialogoNpc::falar(const ConversaNpc& n) {
     som().evento("npc:talk");
-    if (!n.quest.empty() && hud_.jogo.missoes->falar(n)) return contar(n);
     const std::string quem = !n.cid.empty() ? n.cid : !n.loja.empty() ? n.loja : "npc";
     if (const auto direto = balcao(n); direto && !n.forcar && falou_.contains(quem)) {
         fechar();
@@ -114,7 +113,7 @@ void DialogoNpc::falar(const ConversaNpc& n) {
         return direto();
     }
     falou_.insert(quem);
-    abrir(n);
+    if (n.quest.empty() || !hud_.jogo.missoes->falar(n)) abrir(n);
     contar(n);
 }
 

@@ -90,5 +90,5 @@ void Interacao::conversar(const Valor& n, bool longe) {
                           .loja = ficha.nulo() ? "" : loja,
                           .nome = Pessoas::nome(n),
                           .regiao = onde,
-                          .forcar = !quest.empty()});
+                          .forcar = Pessoas::tem_missao(jogo_, n)});
 }

@@ -7,6 +7,7 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/cartao_missao.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
+#include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/regras/combate/regras_combate.h"
 
@@ -79,7 +80,10 @@ void MissoesCliente::conversar(ConversaNpc n, size_t oferta) {
         n.falas = falas(q["falaAndamento"], "Ainda falta um pouco. Volte quando terminar.");
         return mostrar(q);
     }
-    n.falas = falas(quem["falas"], "Por agora não tenho nada para você. Volte quando estiver mais forte.");
+    // Who keeps a counter has said his piece there.
+    if (JS::v(quem["falas"]) || !dados().obter("dialogues")["npcs"].tem(n.cid))
+        n.falas =
+            falas(quem["falas"], "Por agora não tenho nada para você. Volte quando estiver mais forte.");
     jogo_.hud()->conversa->abrir(n, tem.por_nivel.empty() ? Rico() : volte_no_nivel(tem.por_nivel.front()));
 }
 

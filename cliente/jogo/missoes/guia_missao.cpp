@@ -59,10 +59,11 @@ std::vector<Vec2> por_estrada(Vec2 de, Vec2 ate) {  // in tiles
 }
 
 // It would take minutes more than the way to a totem that stands so far off, or lead through land whose weakest
-// are far above him.
-bool penoso(const std::vector<Vec2>& pontos, double totem) {
+// are far above him. Who is on the way to a totem already is not turned back for little.
+bool penoso(const std::vector<Vec2>& pontos, double totem, bool a_caminho) {
     constexpr double PASSO = 4;
-    if (Terras::comprimento(pontos) - totem > MARCHA) return true;
+    const double folga = a_caminho ? 0.5 : 1;
+    if (Terras::comprimento(pontos) - totem > MARCHA * folga) return true;
     double tiles = 0;
     for (size_t i = 0; i + 1 < pontos.size(); ++i) {
         const double trecho = pontos[i].distancia(pontos[i + 1]);
@@ -72,7 +73,7 @@ bool penoso(const std::vector<Vec2>& pontos, double totem) {
             if (Lugares::faixa(la).first > estado().nivel() + FORTES) tiles += PASSO;
         }
     }
-    return tiles > ENTRE_ELES;
+    return tiles > ENTRE_ELES * folga;
 }
 
 // The region of the nearest totem to which somebody can walk from there.
@@ -174,7 +175,7 @@ void GuiaMissao::ver_pessoa() {
 }
 
 // Where nobody can walk, and to somebody whom it is hard to reach on foot, a totem leads.
-std::string GuiaMissao::por_totem(const Destino& fim, std::vector<Vec2>& estrada) const {
+std::string GuiaMissao::por_totem(const Destino& fim, bool a_caminho, std::vector<Vec2>& estrada) const {
     const Terras& terras = Terras::do_mundo();
     const Vec2 eu = objetivos_.aqui();
     const std::string aqui = totem_da_terra(eu);
@@ -182,7 +183,7 @@ std::string GuiaMissao::por_totem(const Destino& fim, std::vector<Vec2>& estrada
         estrada = por_estrada(eu / TILE, fim.pe / TILE);
         if (!fim.pessoa || aqui.empty()) return "";
         const auto [x, y] = RegrasBalcao::no_totem(aqui);
-        if (!penoso(estrada, eu.distancia({x, y}) / TILE)) return "";
+        if (!penoso(estrada, eu.distancia({x, y}) / TILE, a_caminho)) return "";
     }
     const std::string la = totem_da_terra(fim.pe);
     return la == aqui ? "" : la;
@@ -197,7 +198,9 @@ void GuiaMissao::ir_a(Caminho& c, const Destino& fim, const std::string& qual) c
                       eu.distancia(c.de) <= JS::ou(r["recalcularTiles"], RECALCULAR) * TILE &&
                       static_cast<double>(agora - c.quando) <= JS::ou(r["recalcularMs"], RECALCULAR_MS);
     std::vector<Vec2> estrada;
-    if (const std::string la = vale ? c.alem_mar : por_totem(fim, estrada); la != c.alem_mar)
+    if (const std::string la =
+            vale ? c.alem_mar : por_totem(fim, c.chave == chave && !c.alem_mar.empty(), estrada);
+        la != c.alem_mar)
         c.alem_mar = la, c.a_pe.clear();
     Destino alvo = fim;
     if (const std::string totem = c.alem_mar.empty() ? "" : totem_da_terra(eu); !totem.empty()) {

@@ -2,6 +2,9 @@
 #include "ferramentas/galeria/cenas/historia.h"
 
 #include <algorithm>
+#include <map>
+#include <utility>
+#include <vector>
 
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
@@ -247,16 +250,31 @@ void Historia::pescar() {
     Oficios(robo_).pescar(1);
 }
 
-void Historia::cozinhar() {
+// At a counter he presses what makes the thing, in this order.
+void Historia::fabricar(std::string_view loja, std::string_view o_que) {
+    static const std::map<std::string_view, std::vector<std::string>> BALCOES = {
+        {"cozinha", {"🍲 COZINHAR"}},           {"tecelagem", {"⚒ CRIAR"}},
+        {"carpintaria", {"Tocha", "⚒ CRIAR"}}, {"alquimia", {"Preparar", "⚗ PREPARAR"}},
+        {"ferreiro", {"Fornalha", "⚒ CRIAR"}}, {"troca", {"Nv 7–12", "1 →"}}};
     seguir(AO_LADO);
     JanelasHud& janelas = *jogo_.hud()->janelas;
     if (const auto quem = seta()) abordar(*quem * TILE);
-    if (!janelas.aberta("shop")) robo_.esperar(0.5), robo_.apertar("COZINHAR");
     robo_.esperar(0.5);
-    const bool falta = robo_.achar("Falta ") != nullptr;
-    if (!falta) robo_.apertar("🍲 COZINHAR"), robo_.esperar(1);
+    for (const char* abre : {"COZINHAR", "TECER", "PRODUZIR", "TROCAR", "COMPRAR"})
+        if (!janelas.aberta("shop") && robo_.achar(abre)) robo_.apertar(abre), robo_.esperar(0.5);
+    std::vector<std::string> botoes = BALCOES.at(loja);
+    if (o_que == "melhorar") botoes = {"Melhoria", "Melhorar para"};
+    const double paciencia = std::exchange(robo_.paciencia_s, 3);
+    std::string falta;
+    try {
+        for (const std::string& b : botoes) robo_.apertar(b), robo_.esperar(1);
+        robo_.esperar(1);
+    } catch (const RoboPerdido& e) {
+        falta = e.what();
+    }
+    robo_.paciencia_s = paciencia;
     janelas.fechar("shop");
-    if (falta) throw NaoSabe("he has nothing to cook");
+    if (!falta.empty()) throw NaoSabe("he has not what it takes: " + falta);
 }
 
 void Historia::comprar(std::string_view item) {

@@ -27,6 +27,7 @@
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
+#include "ferramentas/galeria/cenas/oficios.h"
 
 namespace {
 
@@ -144,6 +145,8 @@ void Historia::guiar(int nivel) {
             } catch (const RoboPerdido& e) {
                 std::printf("        %s\n", e.what());
                 if (++perdido > PACIENCIA) throw;
+                while (jogo_.hud()->voltar()) {
+                }
             }
         }
     }
@@ -291,9 +294,11 @@ void Historia::fazer(const Valor& q) {
         if (tipo == "falar") return conversar();
         if (tipo == "matar") return matar(alvo);
         if (tipo == "coletar") return colher();
+        if (tipo == "esfolar") return Oficios(robo_).esfolar(1);
         if (tipo == "pescar") return pescar();
         if (tipo == "comprar") return comprar(alvo);
-        if (tipo == "craft" && o["onde"]["loja"].vista() == "cozinha") return cozinhar();
+        if (tipo == "craft" || tipo == "melhorar" || tipo == "troca")
+            return fabricar(o["onde"]["loja"].vista(), tipo);
         if (tipo == "terreno") return ter_terreno();
         if (tipo == "barco") return ter_barco(std::string(alvo));
         if (tipo == "embarcar") return embarcar();

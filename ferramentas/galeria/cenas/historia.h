@@ -63,7 +63,7 @@ class Historia {
     void pescar();
     void comprar(std::string_view item);
     void comprar_no_balcao(std::string_view item, int mais = 0);
-    void cozinhar();
+    void fabricar(std::string_view loja, std::string_view o_que);
     void ter_terreno();
     void ter_barco(const std::string& pergaminho);
     std::optional<Vec2> agua_para(const std::string& barco) const;  // the nearest, in pixels
