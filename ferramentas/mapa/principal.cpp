@@ -60,7 +60,7 @@ int main(int argc, char** argv) try {
     gravar_tabelas(cenario, saida);
     gravar_pesca(cenario, saida, dados);
     gravar_recursos(cenario, saida, dados);
-    gravar_quem_da_missoes(cenario, saida, dados);
+    completar_missoes(cenario, saida, dados);
     gravar_guia(cenario, saida + "/mapa");
     gravar_retratos(cenario, saida);
     feito("files");

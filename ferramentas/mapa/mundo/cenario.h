@@ -46,6 +46,11 @@ struct Figura {  // whoever or whatever one can talk to, and the doors one can e
     bool porta() const { return !sala.empty(); }
 };
 
+struct CenaMontada {
+    std::string nome;
+    int x, y;  // the tile before it
+};
+
 struct MonstroFixo {
     std::string regiao, nome;
     int x, y;
@@ -73,6 +78,7 @@ class Cenario {
     std::vector<Coisa> coisas;
     std::vector<Figura> figuras;
     std::vector<MonstroFixo> monstros;
+    std::vector<CenaMontada> cenas;
 
     bool tem(int tx, int ty, uint8_t marcas) const { return uso.dentro(tx, ty) && (uso.em(tx, ty) & marcas); }
     void marcar(int tx, int ty, uint8_t marcas) {

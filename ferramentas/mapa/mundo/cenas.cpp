@@ -169,6 +169,7 @@ bool montar_cena(Cenario& c, const Cena& cena, std::string_view cultura, int tx,
         c.figuras.push_back(f);
     }
     assentar_manchas(c, cena, cultura, tx, ty);
+    c.cenas.push_back({cena.nome, tx, ty + cena.beira()});
     return true;
 }
 

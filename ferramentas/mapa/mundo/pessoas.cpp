@@ -103,6 +103,32 @@ class Vista {
     Grade<std::vector<const Coisa*>> por_tile_;
 };
 
+// The scene of that name nearest to a tile, in one region or in any.
+const CenaMontada* cena_perto(const Cenario& c, std::string_view nome, std::string_view regiao, int x,
+                              int y) {
+    const CenaMontada* melhor = nullptr;
+    const auto longe = [&](const CenaMontada& k) { return std::hypot(k.x - x, k.y - y); };
+    for (const CenaMontada& k : c.cenas)
+        if (k.nome == nome && (regiao.empty() || c.regiao(k.x, k.y).id == regiao) &&
+            (!melhor || longe(k) < longe(*melhor)))
+            melhor = &k;
+    return melhor;
+}
+
+// A goal that names a scene leads to it, wherever the plan has put it.
+void achar_cenas(const Cenario& c, const Valor& missao, const Valor& quem_da) {
+    const auto vila = std::ranges::find(c.plano.vilas, quem_da["cidade"].vista(), &Vila::id);
+    for (const Valor& e : missao["etapas"].elementos())
+        for (const Valor& o : e["objetivos"].elementos()) {
+            if (!o.tem("cena") || vila == c.plano.vilas.end()) continue;
+            const CenaMontada* la = cena_perto(c, o["cena"].vista(), o["regiao"].vista(), vila->x, vila->y);
+            if (!la)
+                throw std::runtime_error("quest " + missao["id"].texto() +
+                                         " leads to a scene that is nowhere: " + o["cena"].texto());
+            o.por("ponto", lista({la->x, la->y}));
+        }
+}
+
 }  // namespace
 
 void dar_lugar_a_todos(Cenario& c) {
@@ -115,7 +141,7 @@ void dar_lugar_a_todos(Cenario& c) {
                 vista.achar_lugar(f);
 }
 
-void gravar_quem_da_missoes(const Cenario& c, const std::string& saida, const std::string& dados) {
+void completar_missoes(const Cenario& c, const std::string& saida, const std::string& dados) {
     const Valor tabela = json_ou_nulo(ler_arquivo(dados + "/quests.json").value_or(""));
     if (!tabela.eh_dic()) throw std::runtime_error("cannot read the table quests in " + dados);
     for (const Figura& f : c.figuras) {
@@ -127,5 +153,6 @@ void gravar_quem_da_missoes(const Cenario& c, const std::string& saida, const st
         // Tiles from the town's point, as the game finds the person again.
         pessoa.por("dx", f.x / PONTOS_TILE - vila->x), pessoa.por("dy", f.y / PONTOS_TILE - vila->y);
     }
+    for (const Valor& m : tabela["quests"].elementos()) achar_cenas(c, m, tabela["npcs"][m["npc"].vista()]);
     gravar_arquivo(saida + "/dados/quests.json", escrever_json(tabela));
 }

@@ -10,4 +10,5 @@
 // crown, steps aside to the nearest place where he is seen.
 void dar_lugar_a_todos(Cenario& cenario);
 
-void gravar_quem_da_missoes(const Cenario& cenario, const std::string& saida, const std::string& dados);
+// The table `quests` with who gives them, and with the places of the scenes that they lead to.
+void completar_missoes(const Cenario& cenario, const std::string& saida, const std::string& dados);
