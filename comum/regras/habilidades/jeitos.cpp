@@ -119,16 +119,23 @@ const Jeito JEITOS[] = {
     {.perfil = "vbPraga", .golpes = "ondas", .cada_ms = "intervaloMs", .fator = 1.2},
 };
 
+// What its heroes make of their skills, and what they waste on each monster that they fell.
 struct DaClasse {
     std::string_view classe;
-    double vezes;
+    double vezes, desperdicio;
 };
-const DaClasse CLASSES[] = {{"ini_mago", 1.75},       {"mage", 2.20},     {"bruxo", 1.60},
-                            {"ini_guerreiro", 2.00},  {"warrior", 1.78},  {"berserker", 1.75},
-                            {"ini_curandeiro", 1.36}, {"healer", 1.78},   {"druida", 1.30},
-                            {"ini_arqueiro", 1.55},   {"arqueiro", 1.65}, {"sobrevivente", 1.55},
-                            {"ini_ladino", 1.70},     {"assassin", 1.52}, {"vibora", 1.70}};
-constexpr double DE_OUTRAS = 1.4;
+const DaClasse CLASSES[] = {
+    {"ini_mago", 1.75, 0.50},       {"mage", 2.20, 0.15},     {"bruxo", 1.60, 0.65},
+    {"ini_guerreiro", 2.00, 0.30},  {"warrior", 1.78, 0.30},  {"berserker", 1.75, 0.10},
+    {"ini_curandeiro", 1.36, 0.50}, {"healer", 1.78, 0.25},   {"druida", 1.30, 0.20},
+    {"ini_arqueiro", 1.55, 0.40},   {"arqueiro", 1.65, 0.20}, {"sobrevivente", 1.55, 0.40},
+    {"ini_ladino", 1.70, 0.50},     {"assassin", 1.52, 0.15}, {"vibora", 1.70, 0.15}};
+constexpr DaClasse DE_OUTRAS = {"", 1.4, 0.3};
+
+const DaClasse& da_classe(std::string_view classe) {
+    const auto* dela = std::ranges::find(CLASSES, classe, &DaClasse::classe);
+    return dela == std::end(CLASSES) ? DE_OUTRAS : *dela;
+}
 
 // It stands in the block of its kit, or in the record itself.
 double numero(const Valor& registro, std::string_view nome) {
@@ -153,7 +160,6 @@ Jeito jeito(const Valor& skill) {
     return j;
 }
 
-double ao_longo(std::string_view classe) {
-    const auto* dela = std::ranges::find(CLASSES, classe, &DaClasse::classe);
-    return dela == std::end(CLASSES) ? DE_OUTRAS : dela->vezes;
-}
+double ao_longo(std::string_view classe) { return da_classe(classe).vezes; }
+
+double desperdicio(std::string_view classe) { return da_classe(classe).desperdicio; }

@@ -42,6 +42,8 @@ Jeito jeito(const Valor& skill);
 // times what their numbers say. Whoever makes a kit stronger looks whether Luta.ACheatDealsLittleMoreThanWhoPlaysWell
 // still lets honest players keep all they deal.
 double ao_longo(std::string_view classe);
+// … and what they waste on each monster that they fell, as a share of what it took.
+double desperdicio(std::string_view classe);
 
 // What a class gets out of its own resource, once it is fighting.
 struct ForcaDoRecurso {

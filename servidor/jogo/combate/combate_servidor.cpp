@@ -206,7 +206,7 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
     if (f->vivo->hp <= 0) derrubar(cx, *f, lote);
 }
 
-void CombateServidor::ferir(const Conexao::Ref& cx, const Ferido& f, const Valor& quanto, Lote& lote) {
+void CombateServidor::ferir(const Conexao::Ref& cx, Ferido& f, const Valor& quanto, Lote& lote) {
     const std::string& id = f.morte.id;
     const PontoDeMob& la = f.vivo->pos;
     const double mais =
@@ -229,6 +229,7 @@ void CombateServidor::ferir(const Conexao::Ref& cx, const Ferido& f, const Valor
         efetivo += bater(f, dano);
         soma += dano;
     }
+    f.tirou += efetivo;
     lote.tocados.emplace_back(id, f.vivo);
     if (soma > 0) s_.monstros->atingido(f.vivo, cx, soma);
     s_.habs->bateu(cx, soma);
@@ -243,7 +244,7 @@ void CombateServidor::derrubar(const Conexao::Ref& cx, Ferido& f, Lote& lote) {
     }
     mortes = std::max(0.0, mortes - 1);
     f.morto = true;
-    s_.habs->derrubou(cx);
+    s_.habs->derrubou(cx, f.tirou / passa_da_armadura(status_vivo(cx), f.vivo->t, nivel_ref(cx)));
     lote.mortes.push_back(f.morte);
     s_.monstros->morreu(f.vivo, cx);
 }

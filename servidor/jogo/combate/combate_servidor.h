@@ -57,6 +57,7 @@ class CombateServidor {
         MobRef vivo;
         Morte morte;
         double ultimo = 0;
+        double tirou = 0;  // of its life, he alone
         bool morto = false;
     };
     struct Estado {
@@ -81,7 +82,7 @@ class CombateServidor {
 
     Ferido* ferido(const Conexao::Ref& cx, const std::string& id, const Valor& desc);
     void entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote);
-    void ferir(const Conexao::Ref& cx, const Ferido& f, const Valor& quanto, Lote& lote);
+    void ferir(const Conexao::Ref& cx, Ferido& f, const Valor& quanto, Lote& lote);
     void derrubar(const Conexao::Ref& cx, Ferido& f, Lote& lote);  // unless he kills too fast
     void no_chefe(const Conexao::Ref& cx, const Valor& e, Lote& lote);
     bool vale(const Conexao::Ref& cx, const std::string& id, double dano, double maximo, Lote& lote);

@@ -22,7 +22,9 @@ constexpr double BASICO_MS = 2000;
 constexpr double LINHA_LENTA_PX = 250, MONSTRO_ATRASA_PX = 120;
 constexpr double EM_GRUPO = 1.3;
 constexpr double MAOS_NO_JOGADOR = 1.3;
-constexpr double DESCANSO_MS = 3000;  // whoever strikes nobody gathers no more for his next fight
+constexpr double DESCANSO_MS = 3000;       // whoever strikes nobody gathers no more for his next fight
+constexpr double GOLPES_DE_UMA_CACA = 20;  // longer fights waste no more than one of so many plain blows
+constexpr double GOLPES_QUE_DEVE = 10;     // at most, when he had not the strength that a kill wastes
 constexpr double SEM_TETO = std::numeric_limits<double>::infinity();
 const std::string GOLPE_CARREGADO = "golpe";
 
@@ -95,7 +97,7 @@ double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alv
     maos.tem = maos.desde > 0 ? std::min(cabe, maos.tem + juntou) : cabe;
     maos.desde = agora;
     double falta = jogador ? cru : cru - do_monstro(e, alvo, la, cru);
-    const double das_maos = perto ? std::min(falta, maos.tem) : 0;
+    const double das_maos = perto ? std::clamp(maos.tem, 0.0, falta) : 0;
     maos.tem -= das_maos, falta -= das_maos;
     if (jogador) {
         falta -= de_skills_no_jogador(e, alvo, falta);
@@ -106,6 +108,17 @@ double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alv
     const double deu = cru - falta;
     e.perdido += cru - deu;
     return deu * ajuda;
+}
+
+void HabilidadesServidor::derrubou(const Conexao::Ref& cx, double custou) {
+    auto& e = cx->estado<Estado>();
+    e.luta_desde = 0;
+    const double golpe = rendimento(cx->ch, status_vivo(cx)).golpe,
+                 parte = desperdicio(cx->ch["classId"].vista()),
+                 perde = parte * std::min(custou, GOLPES_DE_UMA_CACA * golpe),
+                 das_skills = std::min(perde, e.guardado);
+    e.guardado -= das_skills;
+    e.maos.tem = std::max(e.maos.tem - (perde - das_skills), -GOLPES_QUE_DEVE * golpe);
 }
 
 // One cast is lucky and another is not: all of them together bring what they deal on average (`guardado`). What one does

@@ -37,8 +37,10 @@ class HabilidadesServidor {
     // What his hands gathered is of no use where they do not reach (`perto`).
     double forca(const Conexao::Ref& cx, const std::string& alvo, PontoDeMob la, double cru,
                  bool jogador = false, bool perto = true);
-    static void derrubou(const Conexao::Ref& cx) { cx->estado<Estado>().luta_desde = 0; }  // a monster
-    static bool maos_alcancam(const Conexao::Ref& cx, double x, double y);                 // a monster there
+    // A monster fell, and so much strength of his had gone into it. Heroes waste some on each: half a strong blow, what
+    // was still to burn it. Whoever claims hits that fit exactly pays for that as well.
+    static void derrubou(const Conexao::Ref& cx, double custou);
+    static bool maos_alcancam(const Conexao::Ref& cx, double x, double y);  // a monster there
     // Does his weapon reach that place on his map, or a skill that is still at work?
     // `monstro`: who stands there is no faster than monsters are, and cannot be far from where he sees it.
     bool alcanca(const Conexao::Ref& cx, const std::string& alvo, double x, double y, bool monstro = false);
