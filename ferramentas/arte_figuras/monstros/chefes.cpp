@@ -437,12 +437,12 @@ void vazante(Solido& m) {
 }
 
 void enxame(Solido& m) {
-    for (int i = 0; i < 14; ++i) {
-        const double a = i * 2.4 + m.quadro() * 0.5, raio = 3 + (i * 7 % 9);
-        const double x = std::cos(a) * raio, y = -13 + std::sin(a * 1.9) * raio * 0.8;
-        m.ovo(x + 0.6, y - 1.6, 1.4, 0.9, "snow", {.tom = 4});
-        m.ovo(x, y, 1.7, 1.3, "gold");
-        m.estampa("K", x + 0.6, y, {"ink"});
+    constexpr int QUANTAS = 11;
+    for (int i = 0; i < QUANTAS; ++i) {  // each as far from its neighbours as seeds in a sunflower
+        const double a = i * 2.4 + m.quadro() * 0.5, raio = 13 * std::sqrt((i + 0.5) / QUANTAS);
+        const double x = std::cos(a) * raio, y = -13 + std::sin(a) * raio * 0.85;
+        m.ovo(x + 0.6, y - 1.8, 1.5, 1.1, "snow", {.tom = 4});
+        m.estampa("K343K\n.4K4.", x, y, {"gold", "gold", "gold", "gold"}, true);
     }
 }
 

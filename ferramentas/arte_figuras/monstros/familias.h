@@ -10,6 +10,7 @@ void bigorna(Solido& m);
 void panela(Solido& m);
 void degrau(Solido& m);
 void pagina(Solido& m);
+void gota(Solido& m);
 void esqueleto(Solido& m);
 void zumbi(Solido& m);
 void vampiro(Solido& m);

@@ -17,6 +17,7 @@ Familia familia_de(std::string_view arte) {
         {"PANELA", panela},
         {"DEGRAU", degrau},
         {"PAGINA", pagina},
+        {"GOTA", gota},
         {"ESQUELETO", esqueleto},
         {"LAGARTO", lagarto},
         {"ZUMBI", zumbi},

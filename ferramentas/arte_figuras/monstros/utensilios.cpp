@@ -156,3 +156,19 @@ void pagina(Solido& m) {
     m.olhos(x, -15.4, 2.6, letra, m.grau(Redondo, Obliquo, Feroz));
     m.estampa(m.frente() ? ".KKK.\nKKKKK" : "KKK\nKKK", x, -10.6, {"ink"});
 }
+
+// The one that was missing to make the pot run over.
+void gota(Solido& m) {
+    m.tamanho(m.grau(0.8, 1, 1.2));
+    const Tinta pele = m.cor("pele", "sea+1");
+    const double x = m.frente() ? 0 : -3;
+    m.marcar_cabeca(0, -23);
+    m.marcar_pescoco(0, -4, 6);
+    m.ovo(0, -0.6, 11, 2.2, pele, {.tom = 2});  // it stands in its own puddle
+    bracos(m, {7.4, -9}, {12, -6}, pele);
+    m.placa({{-6.6, -13}, {-4, -18.6}, {0.6, -27}, {4, -18.6}, {6.8, -13}}, pele);
+    m.ovo(0, -9.4, 9.2, 8.6, pele, {.sombra = false});
+    if (!m.costas()) m.estampa("..W\n.WW\nWW.\nW..", -4.6, -14.6, {"snow"});
+    m.olhos(x, -10.6, 3.4, "gold", Obliquo);
+    m.estampa(m.frente() ? "KWKWKWK\nKKKKKKK\n.KKKKK." : "KWKWK\nKKKKK\nKKKK.", x, -5.4, {"ink"});
+}
