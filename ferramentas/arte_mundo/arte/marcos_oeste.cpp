@@ -135,44 +135,29 @@ Quadro ouvidor(int) {
 // A golden cliff with two hundred hives.
 Quadro paredao_do_mel(int quadro) {
     Quadro p(128, 104);
+    p.colar(mesa(4, 54, 84, GOLD), 0, 12), p.colar(mesa(9, 56, 80, GOLD), 68, 16);
+    p.colar(mesa(7, 66, 94, GOLD), 29, 5);
+    for (auto [x, y, n] : {std::array{15, 24, 24}, {84, 27, 26}, {38, 19, 46}})  // grass hangs over the edge
+        for (int k = 0; k < n; ++k)
+            p.caixa(x + k, y + (k * 5) % 3, 1, 2 + (k * 7) % 4, (k * 3) % 5 ? grass3 : grass4);
     Sorteio r(5);
-    // Columns of rock that step forwards and back, lower at both ends.
-    for (int x = 3, coluna = 0; x < 125; ++coluna) {
-        const int largura = r.inteiro(6, 12), recuo = std::max(0, std::max(18 - x, x - 104)) / 2;
-        const int topo = 9 + recuo * 2 + r.inteiro(0, 7), pe = 97 - r.inteiro(0, 3) - recuo / 2;
-        const int lasca = r.inteiro(topo + 14, 60), lasca2 = r.inteiro(62, 86);
-        for (int u = 0; u < largura && x < 125; ++u, ++x) {
-            for (int y = topo; y < pe; ++y) {
-                int c = u < 2 ? 4 : u < largura - 3 ? 3 : 2;
-                if (y == lasca || y == lasca2)
-                    c = 1;
-                else if (y == lasca + 1 || y == lasca2 + 1)
-                    c = 5;
-                if (u == largura - 1 && y % 13 > 2) c = 1;
-                if (y > pe - 5) c = std::min(c, 1);
-                p.ponto(x, y, SAND[c]);
-            }
-            const int beira = 2 + (x * 7) % 3;
-            p.caixa(x, topo - 3, 1, 4, grass4), p.ponto(x, topo - 3, grass5),
-                p.caixa(x, topo + 1, 1, beira, grass3), p.ponto(x, topo + 1 + beira, grass2);
-        }
-    }
     for (int fila = 0; fila < 5; ++fila)
         for (int k = 0; k < 9; ++k) {
-            if (r.chance(.18)) continue;
-            const int x = 8 + k * 13 + (fila % 2) * 6 + r.inteiro(-1, 1),
-                      y = 22 + fila * 14 + r.inteiro(-2, 2);
+            if (r.chance(.2)) continue;
+            const int x = 10 + k * 13 + (fila % 2) * 6 + r.inteiro(-1, 1),
+                      y = 38 + fila * 12 + r.inteiro(-2, 2);
             if (x > 116) continue;
-            p.elipse(x, y + 1, 4.6, 5, gold1), p.elipse(x, y, 4.4, 4.6, ember4),
-                p.elipse(x - 1, y - 1, 3, 3, ember5);
-            for (int q : {-2, 1}) p.caixa(x - 4, y + q, 9, 1, ember3);
+            p.elipse(x, y + 1, 4.8, 5.2, gold0), p.elipse(x, y, 4.4, 4.6, sand4),
+                p.elipse(x - 1, y - 1, 3, 3, sand5);
+            for (int q : {-2, 1}) p.caixa(x - 4, y + q, 8, 1, sand2);
             p.caixa(x - 1, y + 2, 2, 2, wood0);
         }
-    for (auto [x, y, n] : {std::array{31, 40, 22}, {70, 56, 30}, {98, 34, 18}})
-        p.caixa(x, y, 2, n, gold5), p.caixa(x + 2, y, 1, n - 2, gold3),
-            p.elipse(x + .5, y + n, 1.6, 2, gold5);
+    for (auto [x, y, n] : {std::array{22, 52, 30}, {56, 44, 40}, {76, 58, 24}, {104, 56, 26}}) {  // honey
+        p.caixa(x, y, 3, n, ember4), p.caixa(x, y, 1, n, ember5);
+        p.elipse(x + 1, y + n, 2.4, 2.6, ember4), p.ponto(x, y + n - 1, ember6);
+    }
     for (int k = 0; k < 9; ++k) {  // bees
-        const int x = (17 + k * 29 + quadro * 3) % 118 + 4, y = 16 + (k * 23 + quadro * (k % 3 - 1) * 2) % 70;
+        const int x = (17 + k * 29 + quadro * 3) % 118 + 4, y = 22 + (k * 23 + quadro * (k % 3 - 1) * 2) % 64;
         p.ponto(x, y, ink0), p.ponto(x + 1, y, gold5), p.ponto(x, y - 1, snow5);
     }
     p.pe = {64, 97};
