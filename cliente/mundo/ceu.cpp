@@ -194,7 +194,7 @@ void Ceu::tempo(std::string_view qual) {
 void Ceu::emitir() {
     caber();
     const auto ligar_ou_nao = [&](Particulas* p, const char* quando) {
-        const bool sim = visivel && qual_ == quando;
+        const bool sim = qual_ == quando;
         const bool comeca = sim && !p->emitindo;
         p->emitindo = sim;
         if (comeca) p->limpar(), p->adiantar();  // as if it had rained for long
@@ -205,11 +205,9 @@ void Ceu::emitir() {
     ligar_ou_nao(graos_, "areia");
 }
 
-void Ceu::mostrar(bool sim) {
-    visivel = sim;
-    if (!sim)
-        for (Particulas* p : {chuva_, neve_, riscos_, graos_}) p->limpar();
-    emitir();
+void Ceu::limpar() {
+    tempo("");
+    for (Particulas* p : {chuva_, neve_, riscos_, graos_}) p->limpar();
 }
 
 // The particles are born where they cross the whole screen, however large it is.

@@ -16,7 +16,7 @@ class Ceu : public Visual {
     void tarde(Cor cor);
     void noite(Cor cor, std::span<const Clima::Lume> lumes);
     void tempo(std::string_view qual);  // "chuva", "neve", "areia" or ""
-    void mostrar(bool sim);
+    void limpar();                      // at once, without the last drops
 
     void ao_entrar() override;
     void ao_quadro(double dt) override;

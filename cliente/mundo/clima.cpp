@@ -16,7 +16,7 @@ namespace {
 constexpr double LAMPADAS = 0.35;  // as dark as that, people light their lamps
 constexpr double JANELAS = 0.5;    // and houses their windows
 constexpr double MINIMO = 0.02;    // nobody sees a light by day
-constexpr double PENUMBRA = 0.36;  // of a dungeon
+constexpr double PENUMBRA = 0.3;   // under a roof
 constexpr Cor COR_DA_PENUMBRA{0.07, 0.04, 0.09};
 constexpr Cor COR_DA_CHUVA{32 / 255.0, 48 / 255.0, 72 / 255.0};
 constexpr double ALFA_DA_CHUVA = 0.15;  // rain darkens even the day
@@ -100,7 +100,7 @@ std::string Clima::tempo_em(std::string_view bioma, double h) {
 }
 
 std::string Clima::tempo_agora() const {
-    if (masmorra || !alvo_) return "";
+    if (sob_teto_ || !alvo_) return "";
     const Valor sem = dados().obter("game")["render"]["modoLeve"]["semClima"];
     if (sem.logico(true) && config().get_("modoLeve").logico()) return "";
     const Vec2 onde = alvo_->posicao;
@@ -111,21 +111,28 @@ void Clima::ao_entrar() {
     if (cfg()["ligado"].logico(true)) ceu_ = &criar<Ceu>();
 }
 
-void Clima::mostrar(bool sim) {
-    if (ceu_) ceu_->mostrar(sim);
+void Clima::abrigar(std::function<Luzes()> quais) {
+    sob_teto_ = true;
+    luzes = std::move(quais);
+    if (ceu_) ceu_->limpar();
+}
+
+void Clima::ao_ar_livre() {
+    sob_teto_ = false, luzes = {};
+    escuro = luz(hora()).escuro;
 }
 
 void Clima::ao_quadro(double dt) {
     if (!ceu_) return;
     tempo_ += dt;
     const Valor c = cfg();
-    const Luz l = masmorra ? Luz{1, 0} : luz(hora());
+    const Luz l = sob_teto_ ? Luz{1, 0} : luz(hora());
     escuro = l.escuro;
     mundo_->predios_tick(escuro < JANELAS);
 
     Cor cor = Cor::de(JS::texto(JS::ou(esc["noite"]["cor"], c["noite"]["cor"])), "#0b1530");
     double alfa = JS::nz(esc["noite"]["alpha"], c["noite"]["alpha"]).real() * escuro;
-    if (masmorra && esc.nulo()) cor = COR_DA_PENUMBRA, alfa = PENUMBRA;
+    if (sob_teto_ && esc.nulo()) cor = COR_DA_PENUMBRA, alfa = PENUMBRA;
     if (atual == "chuva" && alfa < ALFA_DA_CHUVA) cor = COR_DA_CHUVA, alfa = ALFA_DA_CHUVA;
     ceu_->tarde(
         Cor::de(JS::texto(c["tarde"]["cor"]), "#ff8a3c").com_alfa(c["tarde"]["alpha"].real() * l.tarde));
@@ -163,8 +170,8 @@ std::vector<Clima::Lume> Clima::lumes() const {
     const double zoom = palco().mundo_na_tela().escala();
     if (escuro > MINIMO && alvo_) r.push_back(do_heroi());
     const Ret tela({}, palco().tamanho());
-    if (esc_furos)
-        for (const auto& [x, y, raio, forca] : esc_furos()) {
+    if (luzes)
+        for (const auto& [x, y, raio, forca] : luzes()) {
             const Vec2 onde = palco().para_tela({x, y});
             if (!tela.crescido(1.6 * raio * zoom).contem(onde)) continue;
             r.push_back(

@@ -5,10 +5,11 @@
 //   clima.escuro            // 0 by day, 1 by night
 //   clima.atual             // "", "chuva", "neve" or "areia", where the player stands
 //   clima.acendeu.ligar(vida(), [](bool acesa) { … });   // lamps at dusk, and at dawn
-//   clima.mostrar(false);   // inside a house
+//   clima.abrigar([sala] { return sala->luzes; });   // under a roof: no weather, half-light, and these lamps
+//   clima.ao_ar_livre();
 //   clima.hora_fixa = 22;   // to look at a night
 //
-// In the dungeons `masmorra` stops the clock: they lie in half-light, but for `esc_furos`. The dark one also sets `esc`.
+// The dark dungeon also sets `esc`.
 #pragma once
 
 #include <array>
@@ -46,12 +47,13 @@ class Clima : public No {
     Sinal<std::string> mudou_clima;
     Sinal<bool> acendeu;
 
-    void mostrar(bool sim);
+    using Luzes = std::vector<std::array<double, 4>>;  // x, y, radius, strength
+    void abrigar(std::function<Luzes()> luzes);
+    void ao_ar_livre();
 
-    bool masmorra = false;
-    Valor esc;  // settings of the dark dungeon while the player is in it
+    std::function<Luzes()> luzes;  // of the room
+    Valor esc;                     // settings of the dark dungeon while the player is in it
     std::function<double()> esc_fator;
-    std::function<std::vector<std::array<double, 4>>()> esc_furos;  // lights: x, y, radius, strength
 
     // A light in the night: it opens the dark within `raio`, and glows. In points of the screen.
     struct Lume {
@@ -74,6 +76,6 @@ class Clima : public No {
     Mundo* mundo_;
     Ref<Visual> alvo_;
     Ceu* ceu_ = nullptr;
-    bool acesa_ = false;
+    bool acesa_ = false, sob_teto_ = false;
     double tempo_ = 0;
 };

@@ -57,20 +57,22 @@ TEST_F(NoCeu, each_land_has_its_weather) {
         EXPECT_EQ(Clima::tempo_em(c.terra, c.hora), c.tempo) << c.terra << " " << c.hora;
 }
 
-TEST_F(NoCeu, lamps_are_lit_once_and_go_out_in_dungeons) {
+TEST_F(NoCeu, lamps_are_lit_once_and_burn_by_day_under_a_roof) {
     std::vector<bool> avisos;
     clima.acendeu.ligar(clima.vida(), [&](bool acesa) { avisos.push_back(acesa); });
     clima.hora_fixa = 23;
     quadros(3);
     EXPECT_THAT(avisos, ElementsAre(true));
     EXPECT_FALSE(mundo.predios_aberto());
-    clima.masmorra = true;
+    clima.hora_fixa = 12;
     quadros(1);
-    EXPECT_EQ(clima.escuro, 0);
-    clima.esc = dic();
+    clima.abrigar([] { return Clima::Luzes{{7, 8, 50, 1}}; });
     quadros(1);
-    EXPECT_EQ(clima.escuro, 1);
-    EXPECT_THAT(avisos, ElementsAre(true, false, true));
+    EXPECT_EQ(clima.lumes().size(), 2);  // the hero's, and that of the room
+    clima.ao_ar_livre();
+    quadros(1);
+    EXPECT_TRUE(clima.lumes().empty());
+    EXPECT_THAT(avisos, ElementsAre(true, false, true, false));
 }
 
 TEST_F(NoCeu, the_hero_has_the_first_of_the_lights) {
@@ -84,7 +86,7 @@ TEST_F(NoCeu, the_hero_has_the_first_of_the_lights) {
     EXPECT_EQ(lumes[0].onde, Vec2(400, 280));
 
     clima.esc = dic();
-    clima.esc_furos = [] { return std::vector<std::array<double, 4>>{{7, 8, 50, 1}}; };
+    clima.luzes = [] { return Clima::Luzes{{7, 8, 50, 1}}; };
     EXPECT_EQ(clima.lumes()[1].onde, Vec2(7, 8));
 
     clima.esc = {}, clima.hora_fixa = 12;

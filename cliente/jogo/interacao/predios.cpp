@@ -107,7 +107,7 @@ void Interacao::montar_sala(std::string_view via) {
     eu.posicao = sala->entrada;
     eu.facing = eu.ator->dir = "up";
     jogo_.mundo->ligar(false);
-    jogo_.clima->mostrar(false);
+    jogo_.clima->abrigar([this] { return sala ? sala->luzes : Clima::Luzes(); });
     jogo_.camera->alvo = nullptr;
     jogo_.camera->limites.reset();
     sala->enquadrar(*jogo_.camera, sob_a_alca(jogo_));
@@ -139,7 +139,7 @@ bool Interacao::sair(bool a_forca) {
     jogo_.mundo->ligar(true);
     jogo_.mundo->centro = volta_;
     jogo_.mundo->atualizar(true);
-    jogo_.clima->mostrar(true);
+    jogo_.clima->ao_ar_livre();
     jogo_.camera->alvo = jogo_.jogador;
     jogo_.camera->limites = limites_;
     jogo_.camera->aplicar();

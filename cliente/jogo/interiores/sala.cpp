@@ -293,6 +293,8 @@ void Sala::montar_movel(const Valor& sp) {
     const Valor c = dados().obter("assets_catalog")["props"][id];
     const Vec2 medida = Vec2(c["width"].real(), c["height"].real()) * c["scale"].real(1);
     por(std::move(m), ponto(sp), linha_de(sp, medida), sp);
+    if (const Valor& luz = c["luz"]; luz.eh_dic())
+        luzes.push_back({ponto(sp).x, ponto(sp).y + luz["dy"].real(), luz["raio"].real(), 0.9});
 }
 
 void Sala::montar_pessoa(const Valor& sp) {

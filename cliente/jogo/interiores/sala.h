@@ -13,6 +13,7 @@
 #include <string>
 #include <vector>
 
+#include "cliente/mundo/clima.h"
 #include "motor/palco/corpo.h"
 #include "motor/palco/visual.h"
 #include "motor/valores/valor.h"
@@ -28,6 +29,7 @@ class Sala : public Visual {
     Valor def;
     Vec2 tamanho, entrada;                      // where who comes in stands
     Visual *pecas = nullptr, *nomes = nullptr;  // things and figures, and what is written above them
+    Clima::Luzes luzes;                         // fires and candles
 
     // What can be done in it: "npc", "cama", "bau", "escada", "saida", else a workshop.
     struct Interativo {

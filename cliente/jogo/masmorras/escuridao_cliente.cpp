@@ -69,7 +69,7 @@ void EscuridaoCliente::entrou(MasmorraSala& sala) {
     Clima& c = *jogo_.clima;
     c.esc = cfg();
     c.esc_fator = [this] { return fator(); };
-    c.esc_furos = [this] { return furos(); };
+    c.luzes = [this] { return furos(); };
     por_acampamento();
     por_barra();
     luzes_ = luzes();
@@ -78,7 +78,7 @@ void EscuridaoCliente::entrou(MasmorraSala& sala) {
 void EscuridaoCliente::sair() {
     if (!sala_) return;
     Clima& c = *jogo_.clima;
-    c.esc = {}, c.esc_fator = {}, c.esc_furos = {};
+    c.esc = {}, c.esc_fator = {};
     for (const Alvo& m : jogo_.monstros->mobs)
         if (m) m->lembrar<Olhos>() = {};
     for (const Ref<Visual>& v : coisas_)

@@ -6,10 +6,10 @@
 //   jogo.jogador->posicao = sala->ponto(sala->def["spawn"]);
 #pragma once
 
-#include <array>
 #include <string_view>
 #include <vector>
 
+#include "cliente/mundo/clima.h"
 #include "motor/palco/corpo.h"
 #include "motor/valores/valor.h"
 
@@ -29,7 +29,7 @@ class MasmorraSala : public Visual {
     Vec2 ponto(const Valor& p) const { return canto + Vec2(p["x"].real(), p["y"].real()); }
     Ret arena() const;
     // What shines in it: the lamps at its walls, and the place of its lord.
-    const std::vector<std::array<double, 4>>& luzes() const { return luzes_; }
+    const Clima::Luzes& luzes() const { return luzes_; }
 
     bool fechada() const { return portao_.get() != nullptr; }
     void por_vivos(int quantos);  // who must still fall before the gate opens
@@ -52,7 +52,7 @@ class MasmorraSala : public Visual {
 
     Mundo& mundo_;
     std::vector<Ref<Visual>> coisas_;  // in the layers of the world
-    std::vector<std::array<double, 4>> luzes_;  // x, y, radius, strength
+    Clima::Luzes luzes_;
     Ref<Portao> portao_;
     Ref<Letreiro> aviso_;
 };

@@ -87,8 +87,7 @@ void VisitaMasmorra::comecar() {
                        .nomes = &jogo_.mundo->nomes,
                        .mapa = mapa(),
                        .volta = volta_});
-    jogo_.clima->masmorra = true;
-    jogo_.clima->esc_furos = [this] { return sala_ ? sala_->luzes() : std::vector<std::array<double, 4>>(); };
+    jogo_.clima->abrigar([this] { return sala_ ? sala_->luzes() : Clima::Luzes(); });
     const Vec2 porta = sala_->ponto(def["spawn"]);
     eu.posicao = porta + Vec2(0, LONGE_DA_SAIDA * sala_->casa);
     eu.facing = eu.ator->dir = "down";
@@ -226,8 +225,7 @@ void VisitaMasmorra::terminar(bool calada) {
     const std::string nome_dela = sala_->def["nome"].texto();
     jogo_.masmorras->dentro = {};
     jogo_.escuridao->sair();
-    jogo_.clima->masmorra = false;
-    jogo_.clima->esc_furos = {};
+    jogo_.clima->ao_ar_livre();
     jogo_.chefe->sumir();
     if (relogio_) relogio_->liberar();
     for (const Saida& s : saidas_)
