@@ -90,6 +90,7 @@ TEST_F(NoCeu, the_hero_has_the_first_of_the_lights) {
     EXPECT_EQ(clima.lumes()[1].onde, Vec2(7, 8));
 
     clima.esc = {}, clima.hora_fixa = 12;
+    clima.ao_ar_livre();
     quadros(1);
     EXPECT_TRUE(clima.lumes().empty());
 }
