@@ -128,7 +128,7 @@ std::vector<std::string> candidatas(const Valor& ch) {
     if (skin.eh_texto()) mais(dados().obter("items")["items"][skin.vista()]["skin"]["char"]);
 
     const Valor tabela = dados().obter("classes");
-    const Valor cls = com_id(tabela["classes"], ch["classId"].vista());
+    const Valor cls = com_id(tabela["classes"], ch["classId"]);
     const double nivel = ch["level"].real();
     if (nivel > 0 && nivel < JS::ou(tabela["spritesPorNivel"]["final"], 40)) mais(cls["heroSkinNv20"]);
 

@@ -42,9 +42,6 @@ class BarcosTeste : public Elenco {
                                 {"slots", dic({{"canhoes", postos}, {"radar", false}})}}));
         });
     }
-    void mudar(Heroi& h, const std::function<void(const Valor&)>& f) {
-        EXPECT_FALSE(servidor->mex->mexer(h.id, f).tem("erro"));
-    }
     // Reports a place, as his game does while he sails, or on foot.
     void ir(Heroi& h, double x, double y, const char* tipo = "", const char* dir = "S") {
         Seguranca::liberar_salto(*conexao(h));
@@ -53,10 +50,8 @@ class BarcosTeste : public Elenco {
         h.rede.mandar("pos", m);
         h.pedir("ping");
     }
-    const Posicao& pos(const Heroi& h) { return *conexao(h)->estado<Presenca>().pos; }
     bool navega(const Heroi& h) { return !pos(h).barco.nulo(); }
     static std::string jid(const Heroi& h) { return "p" + std::to_string(h.id); }
-    static std::string erro(const Valor& r) { return r["erro"].texto(); }
     void juntar(Heroi& a, Heroi& b) {
         const Valor id = a.pedir("grupo:convidar", dic({{"persId", b.id}}))["convite"];
         EXPECT_TRUE(b.pedir("social:responder", dic({{"id", id}, {"aceitar", true}}))["ok"].logico());

@@ -54,9 +54,6 @@ class ChefesTeste : public Elenco {
     }
     const ChefeDiretor::Encontro* urso() { return servidor->diretor->encontro(COVA); }
     double vida() { return urso()->luta->hp; }
-    double tem(const Heroi& h, const char* item) {
-        return RegrasItens::contar(conexao(h)->ch["inventory"], item);
-    }
     Heroi lia, bia;
 };
 

@@ -30,7 +30,6 @@ class ClassesTeste : public Elenco {
     }
     ~ClassesTeste() override { JS::desloc = 0; }
 
-    static std::string erro(const Valor& r) { return r["erro"].texto(); }
     Valor ch(const Heroi& h) { return conexao(h)->ch; }
     Valor virar(Heroi& h, const char* classe) {
         return h.pedir("classe:escolher", dic({{"classe", classe}}));

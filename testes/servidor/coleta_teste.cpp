@@ -63,10 +63,7 @@ class ColetaTeste : public Elenco {
         }
         cx = conexao(lia);
     }
-    void ir(const Heroi& h, double x, double y) {
-        auto& pos = conexao(h)->estado<Presenca>().pos;
-        pos->x = x, pos->y = y;
-    }
+    void ir(const Heroi& h, double x, double y) { pos(h).x = x, pos(h).y = y; }
     Valor golpe(Heroi& h, const char* mais = "{}", const char* oid = "arvore") {
         const std::string_view qual = oid;
         const Valor m = qual == "rocha" ? J(R"({"tipo": "mining", "asset": "ROCHA", "x": 320, "y": 400})")

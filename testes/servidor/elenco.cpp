@@ -2,7 +2,10 @@
 
 #include "comum/dados.h"
 #include "comum/personagem.h"
+#include "comum/regras/itens/regras_itens.h"
 #include "motor/valores/json.h"
+#include "servidor/ficha/mexer.h"
+#include "servidor/mundo/presenca.h"
 
 Elenco::Elenco() {
     const auto tabela = [](const char* nome, const char* json) {
@@ -50,6 +53,16 @@ Valor Elenco::entrar(Heroi& h, int64_t id) {
 }
 
 Conexao::Ref Elenco::conexao(const Heroi& h) { return servidor->presentes.do_personagem(h.id); }
+
+Posicao& Elenco::pos(const Heroi& h) { return *conexao(h)->estado<Presenca>().pos; }
+double Elenco::ouro(const Heroi& h) { return RegrasItens::bronze(conexao(h)->ch); }
+double Elenco::tem(const Heroi& h, std::string_view item) {
+    return RegrasItens::contar(conexao(h)->ch["inventory"], item);
+}
+
+void Elenco::mudar(const Heroi& h, const std::function<void(const Valor& ch)>& f) {
+    EXPECT_FALSE(servidor->mex->mexer(h.id, f).tem("erro"));
+}
 
 Valor Elenco::guardada(int64_t id) {
     return json_ou_nulo(linha("SELECT dados FROM personagens WHERE id = ?", {id})["dados"].vista());

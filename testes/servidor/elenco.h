@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "servidor/mundo/posicao.h"
 #include "testes/servidor/casa.h"
 
 class Elenco : public Casa {
@@ -25,6 +26,13 @@ class Elenco : public Casa {
     void nascer(Heroi& h, const std::string& nome, const std::string& classe = "guerreiro");
     Valor entrar(Heroi& h, int64_t id);
     Conexao::Ref conexao(const Heroi& h);
+    // In the world, as the server knows her: where she stands, what she has.
+    Posicao& pos(const Heroi& h);
+    double ouro(const Heroi& h);
+    double tem(const Heroi& h, std::string_view item);  // in her bag
+    // The server changes her record.
+    void mudar(const Heroi& h, const std::function<void(const Valor& ch)>& f);
+    static std::string erro(const Valor& resposta) { return resposta["erro"].texto(); }
 
     Valor linha(const std::string& sql, const std::vector<Valor>& valores = {}) {
         return servidor->banco.linha(sql, valores);

@@ -42,7 +42,6 @@ class FazendasTeste : public Elenco {
     }
     double ouro(const Heroi& h) { return RegrasItens::bronze(guardada(h.id)["character"]); }
     Valor lote(Heroi& h) { return h.ouvir("fazenda:lotes")["l"][0]["id"]; }
-    static std::string erro(const Valor& r) { return r["erro"].texto(); }
 
     Heroi lia, bia;
 };

@@ -45,12 +45,10 @@ class GuildasTeste : public Elenco {
             RegrasItens::receber(ch, bronze);
         });
     }
-    static std::string erro(const Valor& r) { return r["erro"].texto(); }
     static Valor cargo(int64_t id, const char* qual) { return dic({{"persId", id}, {"cargo", qual}}); }
     double ervas(int64_t id) {
         return RegrasItens::contar(guardada(id)["character"]["inventory"], "ITM_ERVA_v01");
     }
-    double ouro(const Heroi& h) { return RegrasItens::bronze(conexao(h)->ch); }
 
     Heroi lia, bia;
 };

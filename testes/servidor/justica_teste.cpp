@@ -42,7 +42,6 @@ class JusticaTeste : public Elenco {
         pos->x = tx * T, pos->y = 20 * T, pos->mapa = "mundo";
     }
     Valor pk(const Heroi& h) { return conexao(h)->ch["pkSrv"]; }
-    double bronze(const Heroi& h) { return RegrasItens::bronze(conexao(h)->ch); }
     Valor j() { return lia.ouvir("juri:estado")["j"]; }
     std::string fase() { return j()["fase"].texto(); }
     void segundos(double n) { horas(n * SEGUNDO_H); }
@@ -164,7 +163,7 @@ TEST_F(JusticaTeste, VotesAndJudgeMakeTheVerdict) {
         SCOPED_TRACE(::testing::Message() << c.a << c.b << " " << escrever_json(c.decide));
         conexao(lia)->sinais().por("jailedUntil", 0);
         ASSERT_NO_FATAL_FAILURE(julgar());
-        const double juiz = bronze(rui), jurado = bronze(tome);
+        const double juiz = ouro(rui), jurado = ouro(tome);
         EXPECT_EQ(rui.pedir("juri:votar")["erro"].vista(), "Só os jurados votam.");
         EXPECT_EQ(rui.pedir("juri:decidir")["erro"].vista(), "Não é hora de decidir.");
         votar(c.a, c.b);
@@ -179,8 +178,8 @@ TEST_F(JusticaTeste, VotesAndJudgeMakeTheVerdict) {
         EXPECT_EQ(fim["pena"].inteiro(), c.pena);
         EXPECT_NEAR(conexao(lia)->ch["jailedUntil"].real(), c.culpado ? JS::agora() + c.pena * 60e3 : 0,
                     2000);
-        EXPECT_EQ(bronze(rui) - juiz, 2000);
-        EXPECT_EQ(bronze(tome) - jurado, 1000);
+        EXPECT_EQ(ouro(rui) - juiz, 2000);
+        EXPECT_EQ(ouro(tome) - jurado, 1000);
         EXPECT_TRUE(lia.pedir("juri:estado")["j"].nulo());
     }
 }
@@ -209,23 +208,23 @@ TEST_F(JusticaTeste, ABribeChangesHandsWholeOrNotAtAll) {
 
     const Valor sim = dic({{"aceitar", true}});
     const auto aceitar = [&] { return rui.pedir("juri:suborno", sim); };
-    const double tinha = bronze(rui);
+    const double tinha = ouro(rui);
     bolsa.por(0, dic({{"id", "ITM_ERVA_v01"}, {"qty", 6}}));  // she ate one meanwhile
     cx->sinais().por("inventory", bolsa);
     EXPECT_EQ(aceitar()["erro"].vista(), "O réu não tem mais o que ofereceu.");
     EXPECT_EQ(RegrasItens::contar(conexao(rui)->ch["inventory"], "ITM_ERVA_v01"), 0);
-    EXPECT_EQ(bronze(rui), tinha);
+    EXPECT_EQ(ouro(rui), tinha);
     cx->sinais()["inventory"].por(0, dic({{"id", "ITM_ERVA_v01"}, {"qty", 7}}));
     const Valor cheia = conexao(rui)->ch["inventory"].clonar();
     for (size_t i = 0; i < cheia.tamanho(); ++i)
         conexao(rui)->sinais()["inventory"].por(i, dic({{"id", "ITM_PACOTE_v01"}, {"qty", 1}}));
     EXPECT_EQ(aceitar()["erro"].vista(), "Sua mochila não tem espaço.");
-    EXPECT_EQ(bronze(lia), 500);
+    EXPECT_EQ(ouro(lia), 500);
     conexao(rui)->sinais().por("inventory", cheia);
     ASSERT_TRUE(aceitar()["ok"].logico());
     EXPECT_EQ(aceitar()["erro"].vista(), "Não há negociação.");
-    EXPECT_EQ(bronze(rui), tinha + 400);
-    EXPECT_EQ(bronze(lia), 100);
+    EXPECT_EQ(ouro(rui), tinha + 400);
+    EXPECT_EQ(ouro(lia), 100);
     EXPECT_EQ(RegrasItens::contar(conexao(rui)->ch["inventory"], "ITM_ERVA_v01"), 7);
     EXPECT_TRUE(conexao(lia)->ch["inventory"][3].nulo());
 

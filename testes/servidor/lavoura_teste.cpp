@@ -59,13 +59,7 @@ class LavouraTeste : public Elenco {
             ir(*h, 10, 10);
         }
     }
-    void ir(const Heroi& h, double i, double j) {
-        auto& pos = conexao(h)->estado<Presenca>().pos;
-        pos->x = i * 32, pos->y = j * 32;
-    }
-    double tem(const Heroi& h, const char* id) {
-        return RegrasItens::contar(conexao(h)->ch["inventory"], id);
-    }
+    void ir(const Heroi& h, double i, double j) { pos(h).x = i * 32, pos(h).y = j * 32; }
 
     std::string fundar(const Heroi& dono, const char* nome, int x, int y, const char* auth = "[]",
                        const char* tipo = "P", int lado = 8) {
@@ -93,7 +87,6 @@ class LavouraTeste : public Elenco {
         m.por("crop", crop);
         return m;
     }
-    static std::string erro(const Valor& r) { return r["erro"].texto(); }
 
     Heroi lia, bia;
 };

@@ -46,9 +46,7 @@ class Mercado : public Elenco {
         });
     }
     Valor bolsa(const Heroi& h) { return conexao(h)->ch["inventory"]; }
-    double ouro(const Heroi& h) { return RegrasItens::bronze(conexao(h)->ch); }
-    double ervas(const Heroi& h) { return RegrasItens::contar(bolsa(h), ERVA); }
-    static std::string erro(const Valor& r) { return r["erro"].texto(); }
+    double ervas(const Heroi& h) { return tem(h, ERVA); }
     static Valor cartas(Heroi& h) { return h.pedir("correio:caixa")["cartas"]; }
 
     Heroi lia, bia;

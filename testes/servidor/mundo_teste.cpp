@@ -26,7 +26,6 @@ class MundoTeste : public Elenco {
         h.rede.mandar("pos", m);
         h.pedir("ping");
     }
-    const Posicao& pos(const Heroi& h) { return *conexao(h)->estado<Presenca>().pos; }
     bool ve(const Heroi& a, const Heroi& b) {
         const auto& vendo = conexao(a)->estado<MundoServidor::Olhar>().vendo;
         return std::binary_search(vendo.begin(), vendo.end(), b.id);

@@ -44,26 +44,20 @@ class ObrasTeste : public Elenco {
         abrir();
         ASSERT_NO_FATAL_FAILURE(nascer(lia, "Lia"));
     }
+    using Elenco::mudar;
     void mudar(const std::function<void(const Valor&)>& f) { mudar(lia, f); }
-    void mudar(const Heroi& h, const std::function<void(const Valor&)>& f) {
-        EXPECT_FALSE(servidor->mex->mexer(h.id, f).tem("erro"));
-    }
     void dar(const char* item, int n = 1) { dar(lia, item, n); }
     void dar(const Heroi& h, const char* item, int n = 1) {
         mudar(h, [&](const Valor& ch) { RegrasItens::por(ch["inventory"], item, n); });
     }
-    double tem(const char* item) { return RegrasItens::contar(ficha()["inventory"], item); }
+    double tem(const char* item) { return Elenco::tem(lia, item); }
     Valor ficha() { return conexao(lia)->ch; }
-    void ir(const Heroi& h, double tx, double ty) {
-        auto& p = *conexao(h)->estado<Presenca>().pos;
-        p.x = tx * 32, p.y = ty * 32;
-    }
+    void ir(const Heroi& h, double tx, double ty) { pos(h).x = tx * 32, pos(h).y = ty * 32; }
     void sair(Heroi& h) {
         h.rede.desconectar();
         ate([&] { return !conexao(h); });
     }
     Valor pedir(const std::string& tipo, const char* json) { return lia.pedir(tipo, j(json)); }
-    static std::string erro(const Valor& r) { return r["erro"].texto(); }
 
     static Valor sitio(int x, int y, const char* item = "ITM_SITIO") {
         return dic({{"kind", "fazenda"}, {"item", item}, {"x", x}, {"y", y}});

@@ -17,8 +17,6 @@ namespace {
 
 constexpr double DIA_MS = Temporada::DIA_MS;
 
-std::string erro(const Valor& r) { return r["erro"].texto(); }
-
 std::string hoje_mais(int dias) {
     const std::chrono::sys_days dia{std::chrono::days(static_cast<int>(JS::agora() / DIA_MS) + dias)};
     const std::chrono::year_month_day d(dia);
@@ -82,8 +80,8 @@ class Passe : public Escritorio {
     void bolsa(const char* coisas) {
         servidor->mex->mexer(ana.id, [&](const Valor& ch) { ch.por("inventory", j(coisas)); });
     }
-    double tem(const char* item) { return RegrasItens::contar(conexao(ana)->ch["inventory"], item); }
-    double ouro() { return RegrasItens::bronze(conexao(ana)->ch); }
+    double tem(const char* item) { return Elenco::tem(ana, item); }
+    double ouro() { return Elenco::ouro(ana); }
     Valor fazer(const char* evento, bool fica = true) {
         return servidor->mex->mexer(ana.id, [&](const Valor& ch) -> std::string {
             servidor->progresso->evento(ch, j(evento));

@@ -28,10 +28,8 @@ class SocialTeste : public Elenco {
         EXPECT_TRUE(r["ok"].logico()) << escrever_json(r);
         return para.pedir("social:responder", dic({{"id", r["convite"]}, {"aceitar", true}}));
     }
-    static std::string erro(const Valor& r) { return r["erro"].texto(); }
     Valor bolsa(const Heroi& h) { return conexao(h)->ch["inventory"]; }
-    double ervas(const Heroi& h) { return RegrasItens::contar(bolsa(h), "ITM_ERVA_v01"); }
-    double ouro(const Heroi& h) { return RegrasItens::bronze(conexao(h)->ch); }
+    double ervas(const Heroi& h) { return tem(h, "ITM_ERVA_v01"); }
     void dar(const Heroi& h, int ervas, double bronze) {
         servidor->mex->mexer(h.id, [&](const Valor& ch) {
             RegrasItens::por(ch["inventory"], "ITM_ERVA_v01", ervas);

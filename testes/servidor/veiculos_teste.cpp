@@ -39,14 +39,9 @@ class VeiculosTeste : public Elenco {
         h.rede.mandar("pos", m);
         h.pedir("ping");
     }
-    const Posicao& pos(const Heroi& h) { return *conexao(h)->estado<Presenca>().pos; }
-    void mudar(const Heroi& h, const std::function<void(const Valor&)>& f) {
-        EXPECT_FALSE(servidor->mex->mexer(h.id, f).tem("erro"));
-    }
     void montar(const Heroi& h, const char* veic) {
         mudar(h, [&](const Valor& ch) { ch.por("veiculos", lista({veic})), ch.por("vehicle", veic); });
     }
-    static std::string erro(const Valor& r) { return r["erro"].texto(); }
     Valor embarcar(Heroi& h, const Heroi& em) {
         return h.pedir("veiculo:embarcar", dic({{"dono", "p" + std::to_string(em.id)}}));
     }

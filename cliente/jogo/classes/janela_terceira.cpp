@@ -22,7 +22,6 @@ using namespace kit;
 namespace {
 
 constexpr const char* ID = "terceira";
-constexpr double NIVEL = 50;
 
 struct Pedidos {
     bool voando = false;
@@ -147,8 +146,7 @@ void win_terceira(JanelasHud& janelas, Coluna& corpo) {
             ? marcado("Nível %d: o seu [b]%s[/b] pode se tornar [b]%s[/b]. O visual do personagem continua o "
                       "mesmo.",
                       estado().nivel(), subclasse, def["nome"])
-            : marcado("No nível %d o seu %s vira %s.", RegrasTerceira::cfg()["nivel"].real(NIVEL), subclasse,
-                      def["nome"]));
+            : marcado("No nível %d o seu %s vira %s.", RegrasTerceira::nivel(), subclasse, def["nome"]));
     texto_rico(corpo, marcado("• [b]%s[/b] em volta do personagem (todos veem; dá para desligar na janela do "
                               "personagem)\n• [b]Título[/b] “%s” em dourado em cima do nome\n• [b]Espaço "
                               "Ultimate[/b] na barra: só cabe Ultimate, uma por vez",
@@ -168,8 +166,8 @@ void terceira::aviso(JanelasHud& janelas, No& em) {
     if (def.nulo() || RegrasTerceira::tem(ch)) return;
     if (RegrasTerceira::pode(ch)) {
         texto_rico(em,
-                   marcado("No nível %d: 3ª classe [b]%s[/b], com aura e Ultimates.",
-                           RegrasTerceira::cfg()["nivel"].real(NIVEL), def["nome"]),
+                   marcado("No nível %d: 3ª classe [b]%s[/b], com aura e Ultimates.", RegrasTerceira::nivel(),
+                           def["nome"]),
                    13, APAGADO);
         return;
     }

@@ -21,6 +21,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/regras/coleta/regras_coleta.h"
 #include "motor/palco/particulas.h"
 #include "motor/palco/pintor.h"
 #include "motor/palco/sprite.h"
@@ -28,7 +29,7 @@
 
 namespace {
 
-constexpr double CONSULTA_S = 20, REBROTA_MIN = 30, MINUTO_MS = 60000;
+constexpr double CONSULTA_S = 20;
 constexpr double RECENTE_MS = 90000, QUEDA_PX = 20 * TILE, AVISO_PX = 14 * TILE, ALCANCE = 2 * TILE;
 constexpr double TODOS = 100 * TILE, ACIMA_DO_PE = 8;
 constexpr int SOBRE_OS_NOMES = 5000;
@@ -128,8 +129,7 @@ void RaiosCliente::arrumar() {
             continue;
         }
         if (levado && !cortados.tem(t->first)) {
-            const double min = JS::ou(dados().obter("resources")["regrowMin"], REBROTA_MIN);
-            cortados.por(t->first, JS::agora() + min * MINUTO_MS);
+            cortados.por(t->first, JS::agora() + RegrasColeta::rebrota_ms());
         }
         if (t->second.visual) t->second.visual->liberar();
         t = troncos_.erase(t);

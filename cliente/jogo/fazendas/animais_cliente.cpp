@@ -33,8 +33,7 @@
 namespace {
 
 constexpr double A_VISTA = 50 * TILE, PERTO = 2 * TILE, MENU = 3 * TILE, ICONE = 3.5 * TILE, SOLTAR = 7;
-constexpr double LINHA = 26, PERGUNTAR_S = 30, LEMBRAR_S = 5, PX_POR_S = 30, PRODUZ_MIN = 60, CRESCE_MIN = 20,
-                 MINUTO_MS = 60000;
+constexpr double LINHA = 26, PERGUNTAR_S = 30, LEMBRAR_S = 5, PX_POR_S = 30;
 constexpr int PASSEIO = 5, TENTATIVAS = 12;  // tiles; for a way without a fence
 constexpr Cor FOME = "#ff7a6a", GANHO = "#b9f5cf", CARNE = "#f4a08a", AMOR = "#ff8fa3";
 
@@ -53,8 +52,7 @@ Valor AnimaisCliente::Bicho::tipo() const { return tabela()["farm"][dados["cid"]
 bool AnimaisCliente::Bicho::da_algo() const {
     const Valor t = tipo();
     return JS::v(t["product"]) && dados["food"].real() > 0 &&
-           JS::agora() - dados["t"].real() >=
-               JS::ou(t["minutes"], PRODUZ_MIN) * MINUTO_MS / acelera("animal");
+           JS::agora() - dados["t"].real() >= RegrasCercado::produz_ms(t) / acelera("animal");
 }
 bool AnimaisCliente::Bicho::com_fome() const {
     const Valor t = tipo();
@@ -246,8 +244,8 @@ void AnimaisCliente::marcar(Bicho& b) const {
     if (!b.letreiro->visivel) return;
     const double agora = JS::agora();
     const bool cresce = JS::v(tipo["growsInto"]);
-    const double espera = cresce ? JS::ou(tipo["growMinutes"], CRESCE_MIN) * MINUTO_MS
-                                 : JS::ou(tipo["minutes"], PRODUZ_MIN) * MINUTO_MS / acelera("animal"),
+    const double espera = cresce ? RegrasCercado::cresce_ms(tipo)
+                                 : RegrasCercado::produz_ms(tipo) / acelera("animal"),
                  desde = cresce ? JS::ou(b.dados["growT"], b.dados["t"]).real() : b.dados["t"].real();
     if (b.com_fome())
         b.letreiro->linha(0, JS::ou(regra["textoFome"], "fome"), Fontes::letra_do_mundo(letra, FOME));

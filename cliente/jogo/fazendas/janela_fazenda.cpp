@@ -16,6 +16,7 @@
 #include "comum/dados.h"
 #include "comum/duracao.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 #include "comum/texto.h"
@@ -244,10 +245,7 @@ void aba_gente(Coluna& corpo, const Aqui& a) {
 // --- the auction ---
 
 void aberto(Coluna& corpo, const Aqui& a) {
-    const Valor lotes = a.jogo().fazendas->a_venda();
-    Valor lote;
-    for (const Valor& l : lotes.elementos())
-        if (l["id"] == a.h["leilao"]) lote = l;  // a number
+    const Valor lote = com_id(a.jogo().fazendas->a_venda(), a.h["leilao"]);
     auto& c = cartao_v3(corpo);
     auto& l = c.criar<Fluxo>(16, 10);
     auto& lance = l.criar<Coluna>(0);

@@ -83,7 +83,7 @@ Valor HabilidadesCliente::skill_da_barra(int i) const {
     const Valor todas = RegrasHab::spec(ch)["skills"];
     if (i < 0) return {};
     if (!ch["barSets"].eh_lista()) return todas[i];
-    return com_id(todas, ch["barSets"][ch["barSet"].inteiro()][i].vista());
+    return com_id(todas, ch["barSets"][ch["barSet"].inteiro()][i]);
 }
 
 Uso HabilidadesCliente::uso(const Valor& sk, std::optional<Mira> mira) const {

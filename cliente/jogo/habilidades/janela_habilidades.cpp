@@ -103,7 +103,7 @@ void barra(JanelasHud& janelas, No& em, const Valor& spec, const Valor& escolhid
     auto& linha = em.criar<Linha>(4);
     const Valor set = conjunto();
     for (size_t i = 0; i < NA_BARRA; ++i) {
-        const Valor sk = com_id(spec["skills"], set[i].vista());
+        const Valor sk = com_id(spec["skills"], set[i]);
         auto& s = linha.criar<SlotV3>();
         s.por_minimo({40, 40});
         s.icone = tex(sk["icon"]);
@@ -139,7 +139,7 @@ void passivas(JanelasHud& janelas, No& em, const Valor& spec) {
     c.criar<Emblema>(116).prender({0.5, 0}, {0, 14});
     constexpr Vec2 LUGARES[] = {{0, 0.3}, {1, 0.3}, {0.5, 1}};
     for (size_t i = 0; i < PASSIVAS; ++i) {
-        const Valor p = com_id(spec["passives"], estado().character["passBar"][i].vista());
+        const Valor p = com_id(spec["passives"], estado().character["passBar"][i]);
         auto& b = c.criar<Bolota>(56);
         b.prender(LUGARES[i]);
         b.ligada = !p.nulo();

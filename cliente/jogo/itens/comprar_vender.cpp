@@ -49,14 +49,6 @@ bool pedido_por_missao(std::string_view id) {
 
 // --- buying ---
 
-std::string nome_da_profissao(std::string_view id) {
-    constexpr std::pair<std::string_view, const char*> NOMES[] = {
-        {"agricultura", "Agricultura"}, {"herbalismo", "Herbalismo"}, {"lenhador", "Lenhador"}};
-    for (const auto& [qual, nome] : NOMES)
-        if (qual == id) return nome;
-    return std::string(id);
-}
-
 std::string cresce_em(double minutos) {
     if (minutos < 60) return frase("%d min", minutos);
     const double resto = std::fmod(minutos, 60);
@@ -67,7 +59,7 @@ std::string da_semente(const Valor& def) {
     const Valor farm = dados().obter("farm"), planta = farm["crops"][def["crop"].vista()];
     const size_t fases = planta["stages"].tamanho();
     return frase("%s Nv %s • %d fases (rega adianta até %s) • pronta em %s%s • colhe 1–3",
-                 nome_da_profissao(JS::ou(planta["prof"], "agricultura")), JS::ou(planta["level"], 1),
+                 RegrasOficios::nome(JS::ou(planta["prof"], "agricultura")), JS::ou(planta["level"], 1),
                  fases ? fases : 3, fmt_pct(JS::ou(farm["fases"]["reducaoMax"], 0.4)),
                  cresce_em(planta["growMinutes"].real()), JS::v(planta["arvore"]) ? " • 2×2" : "");
 }
@@ -96,7 +88,7 @@ std::string impedido(std::string_view id, const Valor& def, const Balcao& b) {
     const Valor planta = farm["crops"][def["crop"].vista()];
     const std::string prof = JS::ou(planta["prof"], "agricultura");
     const double quer = JS::ou(planta["level"], 1), tem = RegrasOficios::nivel(ch, prof);
-    return quer > tem ? frase("Precisa %s Nv %s (você: %s)", nome_da_profissao(prof), quer, tem) : "";
+    return quer > tem ? frase("Precisa %s Nv %s (você: %s)", RegrasOficios::nome(prof), quer, tem) : "";
 }
 
 // Things that he cannot use are there to look at, and to give to others.

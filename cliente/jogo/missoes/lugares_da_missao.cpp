@@ -10,10 +10,11 @@
 #include "comum/lugares.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
+#include "comum/regras/missoes/regras_missoes.h"
 
 namespace {
 
-constexpr double OLHAR_S = 0.5, RAIO_TILES = 4, NA_BEIRA = 0.5;  // tiles
+constexpr double OLHAR_S = 0.5, NA_BEIRA = 0.5;  // tiles
 constexpr int OLHADAS = 3;
 
 }  // namespace
@@ -49,7 +50,7 @@ void LugaresDaMissao::olhar() {
             const Valor &o = objetivos[i], &ponto = o["ponto"];
             if (o["t"].vista() != "chegar" || !ponto.eh_lista() || passos[i].ok()) continue;
             const Vec2 onde(ponto[0].real(), ponto[1].real());
-            if ((pe / TILE).distancia(onde) > JS::ou(o["raio"], RAIO_TILES) - NA_BEIRA) continue;
+            if ((pe / TILE).distancia(onde) > RegrasMissoes::raio(o) - NA_BEIRA) continue;
             const std::string alvo = o["alvo"].texto();
             if ((la[alvo] = chegando_[alvo] + 1) >= OLHADAS) chegou.push_back(alvo);
         }

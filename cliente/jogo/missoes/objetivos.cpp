@@ -273,7 +273,7 @@ std::optional<Destino> Objetivos::pessoa(std::string_view npc) {
     const Valor mudado = dados().obter("cities")["npcAjuste"]["pos"][posto];
     if (mudado.eh_lista())
         return Destino{{mudado[0].real(), mudado[1].real()}, quem["nome"].texto(), {}, true};
-    const Valor c = com_id(Lugares::cidades(), quem["cidade"].vista());
+    const Valor c = com_id(Lugares::cidades(), quem["cidade"]);
     if (c.nulo()) return {};
     return Destino{Vec2(c["x"].real() + quem["dx"].real(), c["y"].real() + quem["dy"].real()) * TILE +
                        Vec2(TILE / 2, TILE - 2),

@@ -18,7 +18,6 @@
 
 namespace {
 
-constexpr size_t TERRA_MINIMA = 154;  // tiles of a piece of the map on which monsters can stand
 constexpr double AO_REDOR = 4, CHEGOU = 3, ADIANTE = 24, LONGE_DA_BORDA = 20;  // tiles
 constexpr size_t VAZIAS = 4, CAMINHOS = 6;  // places that are remembered; ways that are tried
 constexpr double APARTADOS = 30;            // tiles
@@ -124,7 +123,7 @@ bool TerraDeCaca::tem_monstros(Vec2 tile) const {
     const int cx = static_cast<int>(tile.x) / mapa.CH, cy = static_cast<int>(tile.y) / mapa.CH;
     if (!mapa.lido(cx, cy)) return true;
     const Mapa::PedacoRef p = mapa.pedaco(cx, cy);
-    if (!p || p->sp.cid != 0 || p->sp.land.size() < TERRA_MINIMA) return false;
+    if (!p || p->sp.cid != 0 || p->sp.land.size() < Moradores::TERRA_MINIMA) return false;
     // On a strip at the border hardly anybody lives but the neighbours.
     if (p->sp.rid != mapa.regiao_em(tile.x * TILE, tile.y * TILE, true)) return false;
     return std::ranges::any_of(p->sp.land, [&](uint16_t c) {

@@ -9,11 +9,12 @@
 #include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/regras/monstros/estados.h"
 
 namespace {
 
 constexpr double LOTE_MS = 100, SEM_RESPOSTA_MS = 3000, EFEITOS_MS = 150, ISCA_MS = 250;
-constexpr size_t LOTE_MAX = 80, EFEITOS_MAX = 40, EMPURROES_MAX = 30;
+constexpr size_t LOTE_MAX = 80;
 constexpr double CHAMA_MIN_MS = 200, CHAMA_MAX_MS = 1500;
 
 const char* nome(Isca i) {
@@ -137,7 +138,7 @@ void LotesDeGolpes::efeitos(const std::vector<Alvo>& mobs, double agora) {
     }
     if (efeitos_.empty() || agora - efeitos_em_ <= EFEITOS_MS) return;
     efeitos_em_ = agora;
-    rede().mandar("mob:efeito", dic({{"l", levar(efeitos_, EFEITOS_MAX)}}));
+    rede().mandar("mob:efeito", dic({{"l", levar(efeitos_, ESTADOS_POR_MENSAGEM)}}));
 }
 
 void LotesDeGolpes::eu(double agora) {
@@ -163,6 +164,7 @@ void LotesDeGolpes::quadro(const std::vector<Alvo>& mobs) {
         enviar_golpes();
     }
     efeitos(mobs, agora);
-    if (!empurroes_.empty()) rede().mandar("mob:empurrar", dic({{"l", levar(empurroes_, EMPURROES_MAX)}}));
+    if (!empurroes_.empty())
+        rede().mandar("mob:empurrar", dic({{"l", levar(empurroes_, EMPURROES_POR_MENSAGEM)}}));
     eu(agora);
 }

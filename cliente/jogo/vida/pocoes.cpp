@@ -12,11 +12,12 @@
 #include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {
 
-constexpr double RECARGA_MS = 3000, ENTRE_AUTOMATICAS_MS = 1200;
+constexpr double ENTRE_AUTOMATICAS_MS = 1200;
 constexpr const char* TAMANHOS[] = {"P", "M", "G"};
 
 // In this process: a potion that was drunk cools down also for the next hero's buttons only until then.
@@ -27,10 +28,6 @@ std::map<std::string, double>& recargas() {
 
 std::string pocao(const Pocoes::Regra& r, size_t tamanho) {
     return "ITM_POCAO_" + std::string(r.palavra) + "_" + TAMANHOS[tamanho] + "_v01";
-}
-
-double recarga_da(const Valor& def) {
-    return JS::ou(def["recargaMs"], dados().obter("servidor")["combate"]["pocaoRecargaMs"].real(RECARGA_MS));
 }
 
 // The server has drunk it: the bag follows. What it gave him came before, with the server's word on his life.
@@ -90,7 +87,7 @@ std::string Pocoes::usar(Jogo& jogo, std::string_view tipo, std::string item) {
         return tipo == "mana" ? "a mana já está cheia" : "a vida já está cheia";
     }
     if (!rede().conectado()) return "sem conexão com o servidor";
-    recargas()[id] = JS::agora() + recarga_da(def);
+    recargas()[id] = JS::agora() + RegrasCombate::recarga_da_pocao(id);
     jogo.vida->iniciar(beber(jogo, id));
     return "";
 }

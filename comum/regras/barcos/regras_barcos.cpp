@@ -44,10 +44,14 @@ int RegrasBarcos::vagas(std::string_view tipo) {
     return std::max(0, static_cast<int>(dados().obter("game")["naval"]["tripulacao"][tipo].inteiro()));
 }
 
-bool RegrasBarcos::flutua(Mapa& mapa, std::string_view tipo, double x, double y) {
+std::pair<double, double> RegrasBarcos::casco(std::string_view tipo) {
     const Valor t = dados().obter("game")["barcos3"]["tipos"][tipo];
-    const double escala = t["escala"].real(1), w = t["corpo"][0].real(CORPO_W) * escala / 2,
-                 h = t["corpo"][1].real(CORPO_H) * escala / 2;
+    const double escala = t["escala"].real(1);
+    return {t["corpo"][0].real(CORPO_W) * escala, t["corpo"][1].real(CORPO_H) * escala};
+}
+
+bool RegrasBarcos::flutua(Mapa& mapa, std::string_view tipo, double x, double y) {
+    const double w = casco(tipo).first / 2, h = casco(tipo).second / 2;
     for (const double dy : {0.0, -h, h})
         for (const double dx : {0.0, -w, w})
             if (!mapa.agua_aberta(x + dx, y + dy)) return false;

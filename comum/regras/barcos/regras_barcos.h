@@ -28,6 +28,7 @@ class RegrasBarcos {
     static bool radar(const Valor& navio);   // fitted
     static int vagas(std::string_view tipo);  // for a crew
 
+    static std::pair<double, double> casco(std::string_view tipo);  // how long and wide, in pixels
     // Is the whole hull over open water at that point?
     static bool flutua(Mapa& mapa, std::string_view tipo, double x, double y);
     // Where people whose ship is lost come ashore, in pixels.

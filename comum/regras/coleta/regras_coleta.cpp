@@ -50,6 +50,11 @@ int RegrasColeta::somar_xp_prof(const Valor& registro, std::string_view profissa
     return subiu;
 }
 
+double RegrasColeta::rebrota_ms() {
+    constexpr double MINUTO_MS = 60000;
+    return JS::ou(dados().obter("resources")["regrowMin"], 30) * MINUTO_MS;
+}
+
 bool RegrasColeta::sozinha(std::string_view tipo) {
     const Valor a = dados().obter("game")["coletaAutomatica"];
     if (!a.eh_dic() || !a["ativo"].logico(true)) return false;

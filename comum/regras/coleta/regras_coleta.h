@@ -84,6 +84,7 @@ class RegrasColeta {
     static Limite cargas_de(double nivel_recurso);
     static Limite cargas_de(const Valor& niveis, double nivel);  // of another list of levels
     static double carga_ms(const Limite& limite, Acaso& acaso);
+    static double rebrota_ms();  // of a tree that lightning has felled
     // Each charge counts from the return of the one before, so after a long absence several are back at once.
     static Carga cargas_agora(std::optional<Carga> carga, const Limite& limite, double agora, Acaso& acaso);
     static void gastar_carga(Carga& carga, const Limite& limite, double agora, Acaso& acaso);

@@ -8,7 +8,8 @@
 
 namespace {
 
-constexpr double MINUTO_MS = 60000, SERVICO_S = 30, COMIDA_MIN = 30, VALOR_PERGAMINHO = 0.1;
+constexpr double MINUTO_MS = 60000, SERVICO_S = 30, COMIDA_MIN = 30, VALOR_PERGAMINHO = 0.1,
+                 RECARGA_MS = 3000;
 
 bool corre(const Valor& buff) { return buff["until"].real() > JS::agora(); }
 
@@ -75,6 +76,11 @@ Valor RegrasCombate::pocao(const Valor& ch, std::string_view item) {
     const double de_mana = JS::round(d["maxMana"].real() * cura["mana"].real() / 100);
     if (vida && mana) return dic({{"kind", "ambos"}, {"cura", de_vida}, {"curaMana", de_mana}});
     return vida ? dic({{"kind", "hp"}, {"cura", de_vida}}) : dic({{"kind", "mana"}, {"cura", de_mana}});
+}
+
+double RegrasCombate::recarga_da_pocao(std::string_view item) {
+    return JS::ou(RegrasItens::def(item)["recargaMs"],
+                  dados().obter("servidor")["combate"]["pocaoRecargaMs"].real(RECARGA_MS));
 }
 
 Valor RegrasCombate::efeito_servico(const Valor& ch, std::string_view servico) {

@@ -131,6 +131,7 @@ class RegrasCombate {
                              const Valor& novos);
     static Valor buffs_comida(std::string_view item);  // entries with `ms` instead of an end; null: no food
     static Valor pocao(const Valor& ch, std::string_view item);  // {kind, cura, curaMana?}; null: no potion
+    static double recarga_da_pocao(std::string_view item);       // ms until the next one of its kind
     // A service paid for in town: {cura: {hp, mana}}, or {buff: {segundos, buffs}}, which then runs.
     static Valor efeito_servico(const Valor& ch, std::string_view servico);
 };

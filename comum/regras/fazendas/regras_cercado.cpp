@@ -7,6 +7,7 @@
 
 namespace {
 
+constexpr double MINUTO_MS = 60000;
 constexpr double QUADRA = 8, ANIMAIS = 10;  // tiles; on each square of that size
 
 }  // namespace
@@ -15,6 +16,9 @@ double RegrasCercado::limite_fazenda(const Valor& fazenda) {
     const double n = std::max(1.0, JS::round(JS::ou(fazenda["size"], QUADRA) / QUADRA));
     return JS::ou(dados().obter("farm")["cercado"]["animaisPor8x8"], ANIMAIS) * n * n;
 }
+
+double RegrasCercado::produz_ms(const Valor& tipo) { return JS::ou(tipo["minutes"], 60) * MINUTO_MS; }
+double RegrasCercado::cresce_ms(const Valor& tipo) { return JS::ou(tipo["growMinutes"], 20) * MINUTO_MS; }
 
 double RegrasCercado::limite_pessoa(const Valor& homes) {
     double todos = 0;

@@ -15,6 +15,9 @@ class RegrasCercado {
     static double limite_fazenda(const Valor& fazenda);
     // On all his farms together; who has none may still hold as many as a small one feeds.
     static double limite_pessoa(const Valor& homes);
+    // Of a kind of animal, in ms: until it gives something, with nothing to hurry it, and until it is grown.
+    static double produz_ms(const Valor& tipo);
+    static double cresce_ms(const Valor& tipo);
 
     // A plot is divided into squares, "column,row"; each is a field or a pen.
     struct Grade {

@@ -53,6 +53,8 @@ bool RegrasMissoes::serve(const Valor& alvo, std::string_view id) {
     return a == id || (a.ends_with('*') && id.starts_with(a.substr(0, a.size() - 1)));
 }
 
+double RegrasMissoes::raio(const Valor& objetivo) { return JS::ou(objetivo["raio"], 4); }
+
 double RegrasMissoes::casa(const Valor& o, const Valor& d) {
     const std::string_view tipo = d["t"].vista(), alvo = o["alvo"].vista();
     if (o["t"].vista() != tipo) return 0;

@@ -21,6 +21,7 @@ class RegrasMissoes {
 
     // A target may end in "*": then everything counts that begins like it.
     static bool serve(const Valor& alvo, std::string_view id);
+    static double raio(const Valor& objetivo);  // of the place that he has to reach, in tiles
     // How far that deed brings a goal, 0 for not at all.
     static double casa(const Valor& objetivo, const Valor& feito);
     // How many things in the bag prove a goal of gathering, fishing, making or buying.

@@ -14,6 +14,9 @@
 
 class Moradores {
   public:
+    // On fewer tiles of a chunk nobody lives at all.
+    static constexpr size_t TERRA_MINIMA = 154;
+
     explicit Moradores(const Valor& regiao);  // a record of `regions`
 
     std::vector<Valor> em(double tile_x, double tile_y) const;             // of its `monsters`; no elites

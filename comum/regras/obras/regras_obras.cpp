@@ -8,10 +8,9 @@
 #include "comum/lugares.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
+#include "comum/regras/barcos/regras_barcos.h"
 
 namespace {
-
-constexpr double CORPO_W = 40, CORPO_H = 30;
 
 bool dentro(const Valor& area, int i, int j) {
     const double x = area["x"].real(), y = area["y"].real();
@@ -60,9 +59,7 @@ std::string RegrasObras::nao_serve(Mapa& mapa, const Valor& area, int i, int j) 
 }
 
 std::vector<RegrasObras::Tile> RegrasObras::casco(Mapa& mapa, std::string_view tipo, double x, double y) {
-    const Valor t = dados().obter("game")["barcos3"]["tipos"][tipo];
-    const double escala = t["escala"].real(1), w = t["corpo"][0].real(CORPO_W) * escala,
-                 h = t["corpo"][1].real(CORPO_H) * escala;
+    const auto [w, h] = RegrasBarcos::casco(tipo);
     const auto tile = [](double px) { return static_cast<int>(std::floor(px / TILE)); };
     std::vector<Tile> r;
     for (int j = tile(y - h); j <= tile(y + h); ++j)

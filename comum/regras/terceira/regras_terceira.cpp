@@ -30,10 +30,11 @@ std::optional<std::string> RegrasTerceira::pode(const Valor& ch) {
     if (def(ch["classId"].vista()).nulo())
         return "escolha a subclasse primeiro (nível " +
                texto_de_numero(RegrasClasses::cfg()["nivelEscolha"].real(NIVEL_SUBCLASSE)) + ")";
-    const double nivel = cfg()["nivel"].real(NIVEL);
-    if (Personagem::nivel(ch) < nivel) return "chegue ao nível " + texto_de_numero(nivel);
+    if (Personagem::nivel(ch) < nivel()) return "chegue ao nível " + texto_de_numero(nivel());
     return {};
 }
+
+double RegrasTerceira::nivel() { return cfg()["nivel"].real(NIVEL); }
 
 Valor RegrasTerceira::ultimates(const Valor& ch) {
     const Valor todas = tem(ch) ? def(ch["classId"].vista())["ultimates"] : Valor();

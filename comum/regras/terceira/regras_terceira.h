@@ -16,6 +16,7 @@ class RegrasTerceira {
     static Valor cfg();                         // the table's section `terceira`
     static Valor def(std::string_view classe);  // what that class may become; null for a starting class
     static bool tem(const Valor& ch);
+    static double nivel();  // from which on it may be taken
     // Why the character may not take it now, as players read it; nothing when it may.
     static std::optional<std::string> pode(const Valor& ch);
 

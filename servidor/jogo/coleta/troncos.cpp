@@ -6,6 +6,7 @@
 #include "comum/dados.h"
 #include "comum/derivado.h"
 #include "comum/js.h"
+#include "comum/regras/coleta/regras_coleta.h"
 #include "servidor/jogo/coleta/ganho.h"
 #include "servidor/jogo/coleta/limites_de_coleta.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
@@ -16,8 +17,8 @@
 
 namespace {
 
-constexpr double CHANCE = 0.001, XP = 40, REBROTA_MIN = 30;
-constexpr double MINUTO_MS = 60000, HORA_MS = 60 * MINUTO_MS, DIA_MS = 24 * HORA_MS;
+constexpr double CHANCE = 0.001, XP = 40;
+constexpr double HORA_MS = 3600000, DIA_MS = 24 * HORA_MS;
 constexpr size_t TRONCOS_MAX = 5000;
 
 Valor regra() { return dados().obter("resources")["raio"]; }
@@ -99,11 +100,10 @@ Valor TroncosDeRaio::pegar(const Conexao::Ref& cx, const Valor& ch, const Valor&
         else
             todos_.erase(oid);
     });
-    const double min = JS::ou(dados().obter("resources")["regrowMin"], REBROTA_MIN);
     return dic({{"item", r["item"]},
                 {"nome", def["name"]},
                 {"qtd", qtd},
-                {"ate", da_missao_dele ? 0 : JS::agora() + min * MINUTO_MS},
+                {"ate", da_missao_dele ? 0 : JS::agora() + RegrasColeta::rebrota_ms()},
                 {"prof", s_.progresso->dar_xp_prof(ch, "lenhador", JS::ou(r["xp"], XP))},
                 {"evento", dic({{"t", "coletar"}, {"tipo", "raio"}, {"item", r["item"]}, {"qtd", qtd}})}});
 }

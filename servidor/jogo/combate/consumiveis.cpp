@@ -18,7 +18,7 @@
 namespace {
 
 constexpr const char* MUDOU = "A mochila mudou: tente de novo.";
-constexpr double BOLSA_MAX = 100, RECARGA_MS = 3000, PERGAMINHO_MIN = 60;
+constexpr double BOLSA_MAX = 100, PERGAMINHO_MIN = 60;
 constexpr int64_t SORTES = 1000000;
 
 std::string n(double v) { return texto_de_numero(JS::round(v)); }
@@ -191,8 +191,7 @@ Valor Consumiveis::beber(const Conexao::Ref& cx, const Valor& m) {
                                    : (vida_cheia ? "a vida já está cheia" : nullptr);
     if (cheia) return dic({{"erro", cheia}, {"cheia", true}});
 
-    const double recarga =
-        JS::ou(def["recargaMs"], dados().obter("servidor")["combate"]["pocaoRecargaMs"].real(RECARGA_MS));
+    const double recarga = RegrasCombate::recarga_da_pocao(id);
     double& ate = cx->estado<Recargas>().ate[id];
     // A clock that was set back makes nobody wait longer than the potion says.
     if (const double falta = ate - JS::agora(); falta > 0 && falta <= recarga)

@@ -22,7 +22,6 @@
 
 namespace {
 
-constexpr double MINUTO_MS = 60000, PRODUZ_MIN = 60, CRESCE_MIN = 20;
 constexpr double CICLOS = 3, FAVORITA = 2;
 constexpr double XP_COMIDA = 3, XP_PRODUTO = 8, XP_CARNE = 10;
 constexpr size_t ID_MAX = 21;
@@ -68,7 +67,7 @@ bool AnimaisDaFazenda::crescer(const Valor& animal, double agora) {
     const double comida = animal["food"].real();
     if (!JS::v(tipo["growsInto"]) || comida <= 0) return false;
     const double desde = JS::ou(animal["growT"], JS::ou(animal["t"], agora)),
-                 ms = JS::ou(tipo["growMinutes"], CRESCE_MIN) * MINUTO_MS;
+                 ms = RegrasCercado::cresce_ms(tipo);
     animal.por("growT", desde);
     if (agora - desde < ms - LimitesDaLavoura::agora().folga_ms) return false;
     animal.por("food", comida - 1), animal.por("cid", tipo["growsInto"]);
@@ -188,8 +187,8 @@ Valor AnimaisDaFazenda::produto(const Conexao::Ref& cx, const Valor& m) {
         const Valor item = a.tipo["product"], def = RegrasItens::def(item.vista()), nome = a.tipo["name"];
         if (!def.eh_dic()) return recusa("Esse animal não dá produto.");
         if (const Valor nao = conferir(cx, a, "pegou produto longe da fazenda"); !nao.nulo()) return nao;
-        const double agora = JS::agora(), espera = JS::ou(a.tipo["minutes"], PRODUZ_MIN) * MINUTO_MS /
-                                                   s_.progresso->acelera(ch, "animal");
+        const double agora = JS::agora(),
+                     espera = RegrasCercado::produz_ms(a.tipo) / s_.progresso->acelera(ch, "animal");
         const char* cedo = a.animal["food"].real() <= 0 ? "%s sem alimento"
                            : agora - a.animal["t"].real() < espera - LimitesDaLavoura::agora().folga_ms
                                ? "%s ainda não produziu"

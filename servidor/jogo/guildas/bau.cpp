@@ -8,6 +8,7 @@
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
+#include "servidor/ficha/negocio.h"
 #include "servidor/jogo/guildas/guilda_evo_servidor.h"
 #include "servidor/jogo/guildas/guildas.h"
 #include "servidor/jogo/social/social_servidor.h"
@@ -131,20 +132,16 @@ Valor BauDaGuilda::guardar(const Conexao::Ref& cx, const Valor& m) {
         return recusa("O baú da guilda está cheio.");
 
     const Valor linha = dic({{"slot", slot}, {"id", item}, {"qtd", qtd}, {"meta", meta}});
-    Valor r = recusa(NAO_GRAVOU);
-    const bool ok = s_.banco.transacao([&] {
-        if (!gravar(guilda, qual, lugares) || !anotar(cx, guilda, qual, "guardou", item, qtd)) return false;
-        r = s_.mex->mexer(cx->pers_id(),
-                          [&](const Valor& ch) -> std::string {
-                              if (!RegrasItens::tirar_linha(ch["inventory"], linha))
-                                  return "A mochila mudou: tente de novo.";
-                              RegrasItens::aparar(ch);
-                              return "";
-                          },
-                          {.motivo = "guilda"});
-        return !r.tem("erro");
+    const auto linhas = [&] {
+        return gravar(guilda, qual, lugares) && anotar(cx, guilda, qual, "guardou", item, qtd) ? ""
+                                                                                               : NAO_GRAVOU;
+    };
+    const Valor r = negocio(s_, cx->pers_id(), "guilda", linhas, [&](const Valor& ch) {
+        if (!RegrasItens::tirar_linha(ch["inventory"], linha)) return "A mochila mudou: tente de novo.";
+        RegrasItens::aparar(ch);
+        return "";
     });
-    if (!ok) return recusa(JS::ou(r["erro"], std::string_view(NAO_GRAVOU)));
+    if (r.tem("erro")) return r;
     s_.banco.registrar(
         cx, "guilda:bau-guardar",
         frase("%s guardou %s ×%s no %s de %s", cx->pers->nome, item, Valor(qtd), nome(qual), eu["nome"]));
@@ -166,21 +163,14 @@ Valor BauDaGuilda::retirar(const Conexao::Ref& cx, const Valor& m) {
     if (!(qtd > 0)) return recusa("Quantidade inválida.");
     RegrasItens::tirar_linha(lugares, dic({{"slot", j}, {"id", item}, {"qtd", qtd}, {"meta", meta}}));
 
-    Valor r = recusa(NAO_GRAVOU);
-    const bool ok = s_.banco.transacao([&] {
-        if (!gravar(guilda, qual, lugares) || !anotar(cx, guilda, qual, "retirou", item, qtd)) return false;
-        r = s_.mex->mexer(cx->pers_id(),
-                          [&](const Valor& ch) -> std::string {
-                              const Valor bolsa = ch["inventory"];
-                              return RegrasItens::cabe(bolsa, item.vista(), qtd, meta) &&
-                                             RegrasItens::por(bolsa, item.vista(), qtd, meta) == qtd
-                                         ? ""
-                                         : "Mochila sem espaço.";
-                          },
-                          {.motivo = "guilda"});
-        return !r.tem("erro");
+    const auto linhas = [&] {
+        return gravar(guilda, qual, lugares) && anotar(cx, guilda, qual, "retirou", item, qtd) ? ""
+                                                                                               : NAO_GRAVOU;
+    };
+    const Valor r = negocio(s_, cx->pers_id(), "guilda", linhas, [&](const Valor& ch) {
+        return RegrasItens::por(ch["inventory"], item.vista(), qtd, meta) == qtd ? "" : "Mochila sem espaço.";
     });
-    if (!ok) return recusa(JS::ou(r["erro"], std::string_view(NAO_GRAVOU)));
+    if (r.tem("erro")) return r;
     s_.banco.registrar(
         cx, "guilda:bau-retirar",
         frase("%s retirou %s ×%s do %s de %s", cx->pers->nome, item, Valor(qtd), nome(qual), eu["nome"]));

@@ -4,13 +4,13 @@
 #include "comum/derivado.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/regras/missoes/regras_missoes.h"
 #include "motor/tempo/laco.h"
 #include "servidor/mundo/presenca.h"
 
 namespace {
 
 constexpr int64_t ENTRE_OLHADAS_MS = 1000;
-constexpr double RAIO_TILES = 4;
 
 // A place that a quest sends people to.
 struct Destino {
@@ -29,7 +29,7 @@ std::vector<Destino> ler_destinos() {
         for (const Valor& etapa : missao["etapas"].elementos())
             for (const Valor& o : etapa["objetivos"].elementos())
                 if (o["t"].vista() == "chegar" && o["ponto"].eh_lista())
-                    r.push_back({o["ponto"][0].real(), o["ponto"][1].real(), JS::ou(o["raio"], RAIO_TILES),
+                    r.push_back({o["ponto"][0].real(), o["ponto"][1].real(), RegrasMissoes::raio(o),
                                  JS::texto(missao["id"]), JS::texto(o["alvo"])});
     return r;
 }

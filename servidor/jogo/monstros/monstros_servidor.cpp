@@ -11,6 +11,7 @@
 #include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/monstros/armas_de_monstro.h"
+#include "comum/regras/monstros/estados.h"
 #include "comum/regras/monstros/regras_colisao.h"
 #include "comum/texto.h"
 #include "motor/tempo/laco.h"
@@ -25,7 +26,6 @@
 namespace {
 
 constexpr double PASSO_MAX_MS = 500, REGIOES_MS = 1500;
-constexpr int64_t EFEITOS_MAX = 40, EMPURROES_MAX = 30;
 constexpr double EMPURRAO_PADRAO_MS = 300;
 
 // The keys by which players' games report what they do to monsters.
@@ -263,7 +263,7 @@ void MonstrosServidor::efeito(const Conexao::Ref& cx, const Valor& m) {
     if (!eu) return;
     int64_t lidos = 0;
     for (const Valor& e : m["l"].elementos()) {
-        if (++lidos > EFEITOS_MAX) return;
+        if (++lidos > ESTADOS_POR_MENSAGEM) return;
         const MobRef mob = this->mob(JS::texto(e["id"]));
         if (!mob || mob->morto || mob->mapa != *eu->mapa || mob->pos.distancia(eu->pos) > r.raio_visao)
             continue;
@@ -309,7 +309,7 @@ void MonstrosServidor::empurrar(const Conexao::Ref& cx, const Valor& m) {
     if (!eu) return;
     int64_t lidos = 0;
     for (const Valor& e : m["l"].elementos()) {
-        if (++lidos > EMPURROES_MAX) return;
+        if (++lidos > EMPURROES_POR_MENSAGEM) return;
         const MobRef mob = this->mob(JS::texto(e["id"]));
         if (!mob || mob->morto || mob->mapa != *eu->mapa || !JS::finito(e["x"]) || !JS::finito(e["y"]))
             continue;

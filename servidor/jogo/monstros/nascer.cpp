@@ -20,7 +20,7 @@
 namespace {
 
 constexpr int CH = 32;
-constexpr size_t TERRA_MINIMA = 154, TERRA_FARTA = 615;  // of the 1024 tiles of a chunk
+constexpr size_t TERRA_FARTA = 615;  // of the 1024 tiles of a chunk
 constexpr int TENTATIVAS = 16, SEM_MONSTROS_TILES = 14;
 constexpr double ELITES_MS = 2000, ELITE_DE_MISSAO_MS = 300000;
 
@@ -107,7 +107,7 @@ void NascerMonstros::povoar(const std::string& casa, const Mapa::Pedaco& p) {
         if (!m_.alvos.perto_de_fazenda(p.x0 + celula % CH, p.y0 + celula / CH, fm) &&
             !num_pesqueiro(meio_do_tile(p, celula)))
             terra.push_back(celula);
-    if (terra.size() < TERRA_MINIMA || Lugares::regiao(p.sp.rid)["monsters"].vazio()) return;
+    if (terra.size() < Moradores::TERRA_MINIMA || Lugares::regiao(p.sp.rid)["monsters"].vazio()) return;
     caca(casa, p, terra);
     bando(casa, p, terra);
 }
