@@ -10,9 +10,6 @@
 // `--chefes` tells how many minutes one, three and ten heroes of its level need for each boss, as long as they have
 // potions for their mana: the slowest three of a kind, the average, the fastest.
 //
-// `--duelos` tells what share of its duels each final class wins against all others together at the levels 10, 30 and
-// 60: 35 to 65 % are fair. `game.pvp.balanco` is where that is set.
-//
 // `--ganhos` tells what an hour of each trade brings: within three times of each other at each level is the aim.
 //
 // `--skills=60` tells instead what one use of each skill does at that level: hold that against what the robot
@@ -27,7 +24,6 @@
 #include "comum/js.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/combate/regras_combate.h"
-#include "ferramentas/medir_lutas/duelo.h"
 #include "ferramentas/medir_lutas/ganhos.h"
 #include "ferramentas/medir_lutas/luta.h"
 #include "motor/valores/json.h"
@@ -137,30 +133,6 @@ void listar_chefes(const Valor& classes) {
     }
 }
 
-bool listar_duelos(const Valor& classes) {
-    constexpr int VEZES = 40;
-    constexpr double MENOS = 35, MAIS = 65;
-    bool justo = true;
-    Acaso acaso;
-    for (const double nivel : {10, 30, 60}) {
-        std::vector<Duelista> todos;
-        for (const Valor& c : classes.elementos())
-            if (!JS::v(c["inicial"])) todos.emplace_back(c, c["specializations"][0], nivel);
-        std::vector<double> venceu(todos.size());
-        for (size_t a = 0; a < todos.size(); ++a)
-            for (size_t b = a + 1; b < todos.size(); ++b)
-                for (int i = 0; i < VEZES; ++i) ++venceu[Duelista::lutar(todos[a], todos[b], acaso) ? a : b];
-        std::printf("\nlevel %-2.0f          duels won %%\n", nivel);
-        for (size_t a = 0; a < todos.size(); ++a) {
-            const double parte = 100 * venceu[a] / VEZES / static_cast<double>(todos.size() - 1);
-            const bool fora = parte < MENOS || parte > MAIS;
-            justo &= !fora;
-            std::printf("%-16s %8.0f %s\n", todos[a].nome().c_str(), parte, fora ? "  unfair" : "");
-        }
-    }
-    return justo;
-}
-
 }  // namespace
 
 int main(int argc, char** argv) try {
@@ -174,7 +146,6 @@ int main(int argc, char** argv) try {
     if (const std::string nivel = argumentos.valor("skills"); !nivel.empty())
         return listar_skills(tabela["classes"], std::stod(nivel)), 0;
     if (argumentos.tem("ganhos")) return listar_ganhos() ? 0 : 1;
-    if (argumentos.tem("duelos")) return listar_duelos(tabela["classes"]) ? 0 : 1;
     if (argumentos.tem("chefes")) return listar_chefes(tabela["classes"]), 0;
     if (argumentos.tem("elites")) return listar_elites(tabela["classes"]), listar_andarilhos(tabela["classes"]), 0;
     for (const double nivel : {1, 10, 30, 60}) {

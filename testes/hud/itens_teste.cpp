@@ -27,12 +27,15 @@ struct Itens : NaHud {
             "ESPADA": {"name": "Espada", "use": "equip", "slot": "arma", "stats": {"atq": 9}, "level": 3, "price": 60},
             "POCAO": {"name": "Poção", "use": "potion", "heal": {"hp": 1, "mana": 2}, "stack": 99, "price": 30, "sell": 3},
             "SOPA": {"name": "Sopa", "use": "comida", "comida": {"k": "vida", "v": 0.1, "min": 5}, "stack": 99},
-            "ITM_MAT_X": {"name": "Ferro", "stack": 99, "sell": 1}},
-            "shops": {"feira": {"name": "Feira", "items": ["POCAO", "ESPADA"], "buys": ["tudo"]}}})"));
+            "ITM_MAT_X": {"name": "Ferro", "stack": 99, "sell": 1},
+            "ITM_MAT_AFIA": {"name": "Pedra", "stack": 99}, "ITM_MAT_RESTO": {"name": "Resto", "stack": 99},
+            "TERRA": {"name": "Escritura", "use": "claimPlot", "plot": "P", "desc": "Um palmo."}},
+            "shops": {"feira": {"name": "Feira", "items": ["POCAO", "ESPADA", "ITM_MAT_AFIA"], "buys": ["tudo"]}}})"));
         dados().trocar("classes",
                        j(R"({"classes": [{"id": "g", "name": "Guerreiro", "specializations": [{"id": "e",
             "attributes": {"atq1": 10, "atq60": 10, "hp1": 50, "hp60": 50}}]}]})"));
-        dados().trocar("game", j(R"({"melhoria": {"bonusPorNivel": 0.005}, "gemas": {"encaixes": {"Raro": 2}},
+        dados().trocar("game", j(R"({"melhoria": {"bonusPorNivel": 0.005, "pedras": {"arma": "ITM_MAT_AFIA"}},
+            "construcao": {"fazendas": {"P": {"fases": [{"ITM_MAT_X": 2}, {"ITM_MAT_X": 3}, {"ITM_MAT_AFIA": 1}]}}}, "gemas": {"encaixes": {"Raro": 2}},
             "inventory": {"slots": 4, "max": 6, "compra": {"primeiro": 200}},
             "comidas": {"tipos": {"vida": {"stats": {}}}}, "atributos": {"crit": {"nome": "Acerto Crítico"}, "frenesi": {"nome": "Frenesi"}}})"));
         dados().trocar(
@@ -109,6 +112,17 @@ TEST_F(Itens, a_card_tells_what_a_thing_is_worth_to_this_hero) {
     quadro(3);
     EXPECT_TRUE(robo.achar("Cai de: Rato (Nv 5–9)"));
     EXPECT_TRUE(robo.achar("Usado para fazer: Lança (Nv 5)"));
+    const char* vender = "Ainda não entra em nenhuma receita: venda no comerciante.";
+    cartao_item(*hud.janelas, "ITM_MAT_RESTO", {}, {300, 300});
+    quadro(3);
+    EXPECT_TRUE(robo.achar(vender));
+    cartao_item(*hud.janelas, "ITM_MAT_AFIA", {}, {300, 300});
+    quadro(3);
+    EXPECT_TRUE(robo.achar("À venda: Feira"));
+    EXPECT_FALSE(robo.achar(vender)) << "smiths need it";
+    cartao_item(*hud.janelas, "TERRA", {}, {300, 300});
+    quadro(3);
+    EXPECT_TRUE(robo.achar("Para construir: 5 Ferro, 1 Pedra")) << "before it is paid for";
     hud.popups->fechar("cartao");
     cartao_item(*hud.janelas, "nada", {}, {300, 300});
     EXPECT_FALSE(hud.popups->aberto("cartao"));

@@ -192,6 +192,8 @@ void cartao_item(JanelasHud& janelas, std::string id, const Valor& meta, Vec2 po
     } else if (JS::v(def["desc"])) {
         rot(c, def["desc"].texto(), 13, TEXTO, 600).quebrar();
         if (const std::string da = bonus_do_encaixe(def); !da.empty()) rot(c, da, 14, CIANO, 800).quebrar();
+        if (const std::string mais = falta_construir(id); !mais.empty())
+            rot(c, mais, 12, TEXTO, 600).quebrar();
     }
     if (material)
         for (const std::string& linha : material->linhas) rot(c, linha, 12, TEXTO, 600).quebrar();

@@ -66,6 +66,7 @@ std::string da_semente(const Valor& def) {
 
 std::string sob_o_nome(std::string_view id, const Valor& def, const Balcao& b) {
     if (def["use"].vista() == "plant") return da_semente(def);
+    if (const std::string mais = falta_construir(id); !mais.empty()) return mais;
     if (def["use"].vista() != "equip") return def["desc"].texto();
     if (JS::v(def["ferramenta"])) return frase("Nv %s • %s", JS::ou(def["level"], 1), def["desc"]);
     const std::string raridade = b.ficha["raridadeFixa"].texto(), classe = def["class"].texto(),

@@ -9,7 +9,9 @@
 #include "comum/js.h"
 #include "comum/listas.h"
 #include "comum/numeros.h"
+#include "comum/regras/barcos/regras_barcos.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/obras/regras_obras.h"
 
 namespace {
 
@@ -63,6 +65,23 @@ std::string bonus_do_encaixe(const Valor& def) {
     };
     if (runa.eh_dic()) mais(runa["k"].vista(), runa["v"]);
     for (const auto& [k, v] : def["encant"]["stats"].itens()) mais(k, v);
+    return r;
+}
+
+std::string falta_construir(std::string_view id) {
+    const Valor def = RegrasItens::def(id),
+                obra = def["use"].vista() == "summonBoat"
+                           ? dic({{"kind", "barco"}, {"tipo", RegrasBarcos::tipo(dic({{"type", id}}))}})
+                           : dic({{"kind", "fazenda"}, {"plot", def["plot"]}}),
+                tudo = dic();
+    for (int fase = 1; fase <= RegrasObras::FASES; ++fase) {
+        obra.por("fase", fase);
+        const Valor nesta = RegrasObras::material(obra);
+        for (const auto& [item, n] : nesta.itens()) tudo.por(item, tudo[item].real() + n.real());
+    }
+    std::string r;
+    for (const auto& [item, n] : tudo.itens())
+        r += frase("%s%s %s", r.empty() ? "Para construir: " : ", ", fmt(n.real()), RegrasItens::nome(item));
     return r;
 }
 

@@ -14,6 +14,10 @@ std::string valores_do_item(std::string_view id);      // "+4 Dano Físico · +2
 // What a rune or an enchantment adds to the piece that holds it: "+1,9% Vida · +0,9% Esquiva".
 std::string bonus_do_encaixe(const Valor& def);
 
+// What must still be brought to build what a plan or a deed stands for: "Para construir: 290 Tábua de Pinho, …"; "" for
+// everything else.
+std::string falta_construir(std::string_view id);
+
 // What one rolled line adds: how much, and of what.
 struct LinhaDeAtributo {
     std::string valor, nome;
