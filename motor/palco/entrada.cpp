@@ -2,16 +2,37 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "motor/palco/controles/botao.h"
 #include "motor/palco/palco_interno.h"
 
 namespace {
 
 constexpr int MAIS_PADS = 8;
+constexpr double AO_LADO = 8;  // interface points
 
 bool eh_do_ponteiro(const Evento& e) {
     using T = Evento::Tipo;
     return e.tipo == T::Botao || e.tipo == T::Movimento || e.tipo == T::Roda || e.tipo == T::Toque ||
            e.tipo == T::Arrasto || e.tipo == T::Pinca;
+}
+
+// A finger is broader than small buttons: what it touches beside one, on the panel or the world behind it, is meant
+// for the button.
+Vec2 para_o_botao(const Palco& palco, Vec2 ponto) {
+    const Visual* aqui = palco.sob(ponto);
+    if (dynamic_cast<const Botao*>(aqui)) return ponto;
+    Vec2 melhor = ponto;
+    double menor = AO_LADO;
+    for (const Palco::Visto& v : palco.vistos()) {
+        const auto* b = dynamic_cast<const Botao*>(v.visual);
+        if (!b || !b->ativo() || (aqui && !b->esta_em(*aqui))) continue;
+        const Ret r = v.onde.crescido(-1);
+        const Vec2 nele(std::clamp(ponto.x, r.x, std::max(r.x, r.direita())),
+                        std::clamp(ponto.y, r.y, std::max(r.y, r.baixo())));
+        const double longe = nele.distancia(ponto);
+        if (longe < menor && palco.sob(nele) == b) menor = longe, melhor = nele;
+    }
+    return melhor;
 }
 
 }  // namespace
@@ -42,6 +63,11 @@ void Palco::ler_entrada() {
     }
     ler_pads();
     for (Evento& e : eventos) {
+        if (e.tipo == Evento::Tipo::Toque || e.tipo == Evento::Tipo::Arrasto) {
+            Vec2& ao_lado = listas_->ao_lado[e.dedo];
+            if (e.tipo == Evento::Tipo::Toque && e.baixo) ao_lado = para_o_botao(*this, e.pos) - e.pos;
+            e.pos += ao_lado;
+        }
         auto pinca = pinca_de(e);
         despachar(e);
         if (pinca && !e.consumido()) despachar(*pinca);

@@ -79,6 +79,7 @@ struct Palco::Listas {
     std::vector<std::vector<No*>*> percorrendo;  // lists that are being gone through just now
     std::map<int, Ref<Visual>> dedos;            // what each finger holds
     std::map<int, Vec2> toques;                  // where each finger lies
+    std::map<int, Vec2> ao_lado;                 // how far each missed the button that it meant
     std::vector<Ref<Vista>> vistas;
     std::vector<Evento> enviados;
     std::array<bool, 256> teclas{};

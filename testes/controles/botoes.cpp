@@ -77,6 +77,37 @@ TEST_F(Botoes, outro_dedo_aperta_enquanto_o_primeiro_esta_ocupado) {
     EXPECT_EQ(vezes, 1);
 }
 
+TEST_F(Botoes, um_dedo_ao_lado_de_um_botao_pequeno_o_aperta) {
+    std::string apertados;
+    const auto placa = [&](Ret onde) -> Controle& {
+        auto& c = tela.criar<Controle>();
+        c.ponteiro = Visual::Ponteiro::Para;
+        c.por_lugar(onde);
+        return c;
+    };
+    auto& painel = placa({100, 100, 200, 200});
+    const auto novo = [&](const char* nome, Ret onde) {
+        painel.criar<Botao>("", EstiloDeBotao::novo({}), [&apertados, nome] { apertados += nome; })
+            .por_lugar(onde);
+    };
+    novo("a", {50, 50, 16, 16}), novo("b", {68, 50, 16, 16});
+    quadro();
+    const auto tocar = [&](Vec2 onde) { dedo(0, onde, true), dedo(0, onde, false); };
+    tocar({145, 155});  // beside it
+    tocar({164, 158});  // on it, though the other one is near
+    tocar({169, 158});
+    tocar({135, 158});  // too far
+    EXPECT_EQ(apertados, "aab");
+    // A mouse means what it points at.
+    mandar(Evento::do_botao({145, 155}, true)), mandar(Evento::do_botao({145, 155}, false));
+    EXPECT_EQ(apertados, "aab");
+    // What something covers cannot be meant.
+    placa({148, 140, 60, 60});
+    quadro();
+    tocar({145, 158});
+    EXPECT_EQ(apertados, "aab");
+}
+
 TEST_F(Botoes, arrastar_e_soltar) {
     auto& fonte = tela.criar<Botao>("Bola de fogo");
     fonte.por_lugar({10, 10, 50, 50});
