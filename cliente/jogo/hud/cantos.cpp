@@ -191,7 +191,8 @@ void Cantos::colunas() {
     const double metade =
         em_pe ? tela_.x / 2 - BEIRA
               : std::min(tela_.x / 2 - BEIRA - grupo, (lado > 0 ? lado_x : regiao.x) - tela_.x / 2) - VAO;
-    const double meio = tela_.y * (em_pe ? 0.3 : hud_.toque ? 0.24 : 0.18);
+    double meio = tela_.y * (em_pe ? 0.3 : hud_.toque ? 0.24 : 0.18);
+    if (em_pe && lado > 0) meio = std::max(meio, lado_y + altura(Canto::Lado, lado));
     // Over a window of a phone they cover its head, and nothing that he reads.
     const Controle* janela = nullptr;
     if (hud_.toque && hud_.popups) {

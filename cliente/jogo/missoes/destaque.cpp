@@ -173,9 +173,10 @@ std::vector<Controle*> Destaque::procurar() const {
     std::vector<Controle*> resultado;
     for (const Passo& passo : passos(o["t"].vista()))
         if (auto achados = achar(passo, o); !achados.empty()) resultado = std::move(achados);
-    // Who has never spent a fragment is shown where that is done.
+    // Who has never spent a fragment is shown how that is done.
     if (resultado.empty() && Talentos::gastos() <= 0 && Talentos::ganhos() > 0)
-        resultado = achar({.marca = "menu:skills", .fechada = "skills"}, {});
+        for (const Passo& passo : passos("cristal"))
+            if (auto achados = achar(passo, {}); !achados.empty()) resultado = std::move(achados);
     const auto maximo = static_cast<size_t>(JS::ou(como["max"], 6.0));
     if (resultado.size() > maximo)
         resultado.erase(resultado.begin() + static_cast<std::ptrdiff_t>(maximo), resultado.end());
