@@ -4,12 +4,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/passe/passe_hud.h"
-#include "cliente/jogo/personagem/boneco.h"
 #include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/js.h"
@@ -27,12 +27,12 @@ constexpr double LARGURA = 640, LARGURA_DO_PASSE = 1040;
 
 Valor loja() { return dados().obter("game")["shopping"]; }
 
-// Somebody on a small stage, in a light of his own.
+// Somebody on a small stage, in a light of his own; all of a shelf `vezes` as large as they were drawn.
 class Tablado : public Controle {
   public:
-    Tablado(std::string_view cid, Vec2 t, double chao, Cor luz) : chao_(chao), luz_(luz) {
+    Tablado(std::string_view cid, double vezes, Vec2 t, double chao, Cor luz) : chao_(chao), luz_(luz) {
         por_minimo(t);
-        if (!cid.empty()) criar<Boneco>(cid, t - Vec2(0, 14)).cobrir();
+        if (!cid.empty()) ator_ = &criar<Ator>(cid, vezes);
     }
     std::optional<Ret> recorte() const override { return area(); }
     void desenhar(Pintor& p) override {
@@ -42,9 +42,15 @@ class Tablado : public Controle {
         p.elipse({m.x, t.y * chao_}, {t.x * 0.3, t.y * 0.09}, BORDA.com_alfa(0.45));
     }
 
+  protected:
+    void arrumar_filhos() override {
+        if (ator_) ator_->posicao = (tamanho() * Vec2(0.5, chao_)).arredondado();
+    }
+
   private:
     double chao_;  // where its feet stand
     Cor luz_;
+    Ator* ator_ = nullptr;
 };
 
 std::function<void()> escolher(JanelasHud& janelas, std::string& qual, const std::string& id) {
@@ -109,7 +115,7 @@ void coisas(JanelasHud& janelas, Coluna& corpo, NaLoja& e, const Valor& aba) {
         if (pet.nulo())
             c.criar<Figura>(tex_item(p.item), Vec2(72, 72)).encaixar(Encaixe::Centro, Encaixe::Centro);
         else
-            c.criar<Tablado>(pet["char"].vista(), Vec2(120, 96), 0.8, eh ? OURO : meu ? BOM : MANA);
+            c.criar<Tablado>(pet["char"].vista(), 4, Vec2(120, 108), 0.88, eh ? OURO : meu ? BOM : MANA);
         escrito(c, RegrasItens::nome(p.item), 14, TITULO, 800);
         escrito(c, JS::texto(JS::ou(pet["desc"], def["desc"])), 12, APAGADO, 600);
         if (meu)
@@ -178,7 +184,7 @@ void visuais(JanelasHud& janelas, Coluna& corpo, NaLoja& e, const Valor& aba) {
         const bool tem = RegrasShopping::tem(ch, p.item), eh = &p == &posto;
         const Valor def = RegrasItens::def(p.item);
         auto& c = cartaz(grade, eh, escolher(janelas, e.produto, p.id));
-        c.criar<Tablado>(def["skin"]["char"].vista(), Vec2(120, 164), 0.9, eh ? OURO : tem ? BOM : MANA);
+        c.criar<Tablado>(def["skin"]["char"].vista(), 4, Vec2(120, 164), 0.9, eh ? OURO : tem ? BOM : MANA);
         escrito(c, RegrasItens::nome(p.item), 14, TITULO, 800);
         if (JS::v(def["skin"]["ataqueNome"])) escrito(c, def["skin"]["ataqueNome"].texto(), 12, APAGADO, 600);
         if (tem)
