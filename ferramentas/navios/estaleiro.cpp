@@ -230,29 +230,31 @@ class Estaleiro {
     void redonda(const Mastro& x, double alto, double baixo, double meia_verga) {
         const double ca = std::cos(vergas_), sa = std::sin(vergas_);
         const double cheia = m_.velas ? 2.6 + 0.7 * std::sin(2 * std::numbers::pi * m_.fase) : 0;
-        b_.encher(x.u - meia_verga, x.u + meia_verga + 4, -meia_verga, meia_verga, baixo - 1, alto + 1,
-                  [&](double u, double v, double w) -> Cubo {
-                      const double p = (u - x.u) * ca + v * sa,
-                                   q = -(u - x.u) * sa + v * ca;  // ahead, along the yard
-                      if (std::abs(q) > meia_verga) return {};
-                      if (w > alto && w < alto + 0.8 && std::abs(p) < 0.6) return de(MASTRO, -1);
-                      if (!m_.velas)  // rolled up under its yard, tied every few feet
-                          return std::abs(p) < 1 && w <= alto && w > alto - 1.6 &&
-                                         std::abs(q) < meia_verga - 1
-                                     ? de(std::fmod(std::abs(q), 3.0) < 0.5 ? CORDA : VELA, -1)
-                                     : Cubo{};
-                      const double t = (alto - w) / (alto - baixo), s = q / meia_verga;
-                      if (t < 0 || t > 1 - 0.12 * (1 - s * s)) return {};
-                      const double barriga = cheia * (1 - s * s * 0.8) *
-                                             std::sin(std::numbers::pi * std::min(1.0, t * 0.85 + 0.05));
-                      if (std::abs(p - 0.8 - barriga) > 0.55) return {};
-                      const double nq = 1.6 * cheia * s / meia_verga;
-                      const bool listra = std::abs(s) < 0.24;
-                      return {static_cast<uint8_t>(listra ? LISTRA : VELA),
-                              static_cast<int8_t>(100 * (ca - sa * nq) * 0.9),
-                              static_cast<int8_t>(100 * (sa + ca * nq) * 0.9),
-                              static_cast<int8_t>(t > 0.9 || t < 0.06 ? -1 : 0)};
-                  });
+        b_.encher(
+            x.u - meia_verga, x.u + meia_verga + 4, -meia_verga, meia_verga, baixo - 1, alto + 1,
+            [&](double u, double v, double w) -> Cubo {
+                const double p = (u - x.u) * ca + v * sa,
+                             q = -(u - x.u) * sa + v * ca;  // ahead, along the yard
+                if (std::abs(q) > meia_verga) return {};
+                if (w > alto && w < alto + 0.8 && std::abs(p) < 0.6) return de(MASTRO, -1);
+                if (!m_.velas) {  // gathered under its yard, tied every few feet
+                    const double laco = 4, fofa = 1.4 + 2 * std::abs(std::sin(std::numbers::pi * q / laco));
+                    return std::abs(p) < 1.5 && w <= alto && w > alto - fofa && std::abs(q) < meia_verga - 0.6
+                               ? de(std::fmod(std::abs(q), laco) < 0.5 ? CORDA : VELA)
+                               : Cubo{};
+                }
+                const double t = (alto - w) / (alto - baixo), s = q / meia_verga;
+                if (t < 0 || t > 1 - 0.12 * (1 - s * s)) return {};
+                const double barriga =
+                    cheia * (1 - s * s * 0.8) * std::sin(std::numbers::pi * std::min(1.0, t * 0.85 + 0.05));
+                if (std::abs(p - 0.8 - barriga) > 0.55) return {};
+                const double nq = 1.6 * cheia * s / meia_verga;
+                const bool listra = std::abs(s) < 0.24;
+                return {static_cast<uint8_t>(listra ? LISTRA : VELA),
+                        static_cast<int8_t>(100 * (ca - sa * nq) * 0.9),
+                        static_cast<int8_t>(100 * (sa + ca * nq) * 0.9),
+                        static_cast<int8_t>(t > 0.9 || t < 0.06 ? -1 : 0)};
+            });
     }
 
     // One sail fore and aft, as small boats carry it.
