@@ -21,7 +21,7 @@ constexpr Cor COR_DA_PENUMBRA{0.07, 0.04, 0.09};
 constexpr Cor COR_DA_CHUVA{32 / 255.0, 48 / 255.0, 72 / 255.0};
 constexpr double ALFA_DA_CHUVA = 0.15;  // rain darkens even the day
 // The ground under a lamp is a little darker than by day, and warmer.
-constexpr double LAMPADA_ABRE = 0.85, LAMPADA_BRILHA = 0.14;
+constexpr double LAMPADA_ABRE = 0.78, LAMPADA_BRILHA = 0.17;
 constexpr Cor COR_DA_TOCHA{1, 150 / 255.0, 64 / 255.0}, COR_DA_LAMPADA{1, 179 / 255.0, 71 / 255.0};
 
 Valor horas(double a, double b) { return lista({a, b}); }
