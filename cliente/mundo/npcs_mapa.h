@@ -26,8 +26,7 @@ struct NpcMapa {
     Ref<Letreiro> rotulo;  // the name, or a door's caption; null for decoration
     Ref<Muro> corpo;       // what one bumps into
     Ref<Visual> porta;     // the sign of a door
-    // The mark over a head that has quests, empty until the quest module writes it. `marca_topo` is the
-    // height of its bottom edge, from which it bobs.
+    // The mark over a head that has quests, empty until the quest module writes it; it bobs above that place.
     Ref<Rotulo> marca;
     Vec2 marca_lugar;
 

@@ -13,7 +13,7 @@
 //       });
 //   }
 //
-// The purse stands in the foot already, but for the tabs marked `SEM_BOLSA`.
+// The purse stands in the foot already, but for the tabs marked `sem_bolsa`.
 #pragma once
 
 #include <functional>

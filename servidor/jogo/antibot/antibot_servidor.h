@@ -2,7 +2,7 @@
 // with fingers to tap numbers in their order. Until then he gathers, hunts and harvests no more; who does not answer in
 // time is put out.
 //
-// Only lines to paint leave the server (LetrasTortas), never what they say. A fight that he is in stops the clock.
+// Only lines to paint leave the server (letras_tortas), never what they say. A fight that he is in stops the clock.
 #pragma once
 
 #include <optional>

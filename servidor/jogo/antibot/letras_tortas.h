@@ -1,4 +1,4 @@
-// LetrasTortas writes letters and digits as lines to paint: turned, pulled and never twice the same, so that people
+// letras_tortas writes letters and digits as lines to paint: turned, pulled and never twice the same, so that people
 // read them and programs stumble.
 #pragma once
 

@@ -30,6 +30,26 @@ Valor masmorras() { return dados().obter("masmorras"); }
 Valor item(std::string_view id, double q, const char* de) { return dic({{"id", id}, {"q", q}, {"de", de}}); }
 bool equipamento(std::string_view id) { return RegrasItens::de_vestir(RegrasItens::def(id)); }
 
+// Into his bag. What finds no room there waits for him, and stands last in the list.
+Valor guardar(const Valor& ch, const Valor& itens, Acaso& acaso) {
+    const Valor mochila = ch.lista_em("inventory"), coube = lista(), espera = lista();
+    for (const Valor& it : itens.elementos()) {
+        const std::string id = it["id"].texto();
+        if (equipamento(id) && RegrasItens::pilha(id) <= 1)
+            it.por("meta", RegrasItens::garantir_attrs(id, it["meta"], acaso));
+        if (RegrasItens::cabe(mochila, id, it["q"].real(1), it["meta"])) {
+            RegrasItens::por(mochila, id, it["q"].real(1), it["meta"]);
+            coube.juntar(it);
+            continue;
+        }
+        ch.lista_em("saqueChefe").juntar(dic({{"id", id}, {"q", it["q"]}, {"meta", it["meta"]}}));
+        it.por("guardado", true);
+        espera.juntar(it);
+    }
+    for (const Valor& it : espera.elementos()) coube.juntar(it);
+    return coube;
+}
+
 std::string em_linha(const Valor& itens) {
     std::string r;
     for (const Valor& it : itens.elementos()) {
@@ -90,22 +110,7 @@ void SaqueDeChefe::dar(const LutaDeChefe& l, const LutaDeChefe::Parte& p, const 
             ganho.por("itens", meu == monte.de.end() ? lista() : meu->second.clonar());
             ganho.por("dados", monte.registro);
         }
-        const Valor mochila = ch.lista_em("inventory"), coube = lista(), espera = lista();
-        for (const Valor& it : ganho["itens"].elementos()) {
-            const std::string id = it["id"].texto();
-            if (equipamento(id) && RegrasItens::pilha(id) <= 1)
-                it.por("meta", RegrasItens::garantir_attrs(id, it["meta"], s_.acaso));
-            if (RegrasItens::cabe(mochila, id, it["q"].real(1), it["meta"])) {
-                RegrasItens::por(mochila, id, it["q"].real(1), it["meta"]);
-                coube.juntar(it);
-                continue;
-            }
-            ch.lista_em("saqueChefe").juntar(dic({{"id", id}, {"q", it["q"]}, {"meta", it["meta"]}}));
-            it.por("guardado", true);
-            espera.juntar(it);
-        }
-        for (const Valor& it : espera.elementos()) coube.juntar(it);
-        ganho.por("itens", coube);
+        ganho.por("itens", guardar(ch, ganho["itens"], s_.acaso));
         if (nivel < RegrasCombate::nivel_max()) s_.progresso->dar_xp(ch, ganho["xp"].real(), false);
         RegrasItens::receber(ch, ganho["bronze"].real());
 

@@ -82,8 +82,8 @@ Valor ColetaServidor::coletar(const Conexao::Ref& cx, const Valor& m) {
     return r;
 }
 
-Valor ColetaServidor::golpe(const Conexao::Ref& cx, const Valor& ch, const Valor& m) {
-    Trabalho t;
+Valor ColetaServidor::impedido(const Conexao::Ref& cx, const Valor& ch, const Valor& m, Trabalho& t,
+                               RegrasColeta::Carga& carga) {
     if (const std::string nao = ler(m, t); !nao.empty()) return recusa(nao);
     if (RegrasColeta::tipo_da_peca(t.peca.pid) != t.oficio->tipo || !nos_.no_mapa(t.peca))
         if (const Valor nao = s_.seg->suspeita(
@@ -97,21 +97,44 @@ Valor ColetaServidor::golpe(const Conexao::Ref& cx, const Valor& ch, const Valor
     if (const std::string nao = RegrasColeta::ferr_falta(t.ferramenta, t.no.nivel); !nao.empty())
         return recusa(nao);
 
-    const bool encadeada = JS::v(m["encadeada"]), sozinha = encadeada || JS::v(m["auto"]);
-    if (const std::string motivo = encadeada ? parou(cx, t) : ""; !motivo.empty()) {
+    if (const std::string motivo = JS::v(m["encadeada"]) ? parou(cx, t) : ""; !motivo.empty()) {
         cx->estado<Ritmo>().corrente.reset();
         const Valor r = recusa(texto_de_parada(motivo));
         r.por("auto", dic({{"continua", false}, {"motivo", motivo}}));
         return r;
     }
     if (const Valor nao = longe(cx, t); !nao.nulo()) return nao;
-    RegrasColeta::Carga carga = nos_.agora(t.peca.oid, t.limite);
+    carga = nos_.agora(t.peca.oid, t.limite);
     if (carga.n < 1) {
         const Valor r = recusa("Esse ponto está sem carga. Volta daqui a pouco.");
         r.por("ate", carga.prox.value_or(0));
         return r;
     }
-    if (const Valor nao = depressa(cx, t.dur); !nao.nulo()) return nao;
+    return depressa(cx, t.dur);
+}
+
+std::optional<ColetaServidor::Corrente> ColetaServidor::encadear(const Conexao::Ref& cx, const Valor& ch,
+                                                                 const Valor& m, const Trabalho& t,
+                                                                 double restam, const Valor& resposta) const {
+    const bool encadeada = JS::v(m["encadeada"]);
+    if ((!encadeada && !JS::v(m["auto"])) || !RegrasColeta::sozinha(t.oficio->tipo)) return {};
+    const std::string motivo = vai_parar(cx, ch, t, restam);
+    const double dur = JS::round(t.dur);
+    resposta.por("auto", dic({{"continua", motivo.empty()},
+                              {"motivo", motivo.empty() ? Valor() : Valor(motivo)},
+                              {"restam", restam},
+                              {"durMs", dur}}));
+    if (!motivo.empty()) return {};
+    Corrente c{t.peca.oid, JS::agora(), dur, onde(cx).x, onde(cx).y};
+    // He may drift a little in a long chain, but not away.
+    if (const auto& antes = cx->estado<Ritmo>().corrente; encadeada && antes) c.x = antes->x, c.y = antes->y;
+    return c;
+}
+
+Valor ColetaServidor::golpe(const Conexao::Ref& cx, const Valor& ch, const Valor& m) {
+    Trabalho t;
+    RegrasColeta::Carga carga;
+    if (const Valor nao = impedido(cx, ch, m, t, carga); !nao.nulo()) return nao;
 
     const Valor recurso = RegrasColeta::sortear_recurso(t.oficio->tipo, t.no, s_.acaso);
     const double dobro = RegrasColeta::chance_dobro(t.nivel, t.ferramenta, t.no.nivel,
@@ -133,19 +156,7 @@ Valor ColetaServidor::golpe(const Conexao::Ref& cx, const Valor& ch, const Valor
                          {"dobro", dobro},
                          {"auto", Valor()}});
 
-    std::optional<Corrente> corrente;
-    if (sozinha && RegrasColeta::sozinha(t.oficio->tipo)) {
-        const std::string motivo = vai_parar(cx, ch, t, carga.n);
-        const double dur = JS::round(t.dur);
-        r.por("auto", dic({{"continua", motivo.empty()},
-                           {"motivo", motivo.empty() ? Valor() : Valor(motivo)},
-                           {"restam", carga.n},
-                           {"durMs", dur}}));
-        if (motivo.empty()) corrente = {t.peca.oid, JS::agora(), dur, onde(cx).x, onde(cx).y};
-        // He may drift a little in a long chain, but not away.
-        if (const auto& antes = cx->estado<Ritmo>().corrente; corrente && encadeada && antes)
-            corrente->x = antes->x, corrente->y = antes->y;
-    }
+    const std::optional<Corrente> corrente = encadear(cx, ch, m, t, carga.n, r);
     if (arvore && troncos_.para_missao(cx, ch, t.peca)) r.por("raioMissao", true);
     r.por("prof", s_.progresso->dar_xp_prof(ch, t.oficio->prof, RegrasColeta::xp_coleta(recurso)));
     r.por("evento", dic({{"t", "coletar"}, {"tipo", t.oficio->tipo}, {"item", recurso["id"]}, {"qtd", qtd}}));

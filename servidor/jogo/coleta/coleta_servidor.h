@@ -64,6 +64,12 @@ class ColetaServidor {
     std::string ler(const Valor& m, Trabalho& t) const;
     std::string olhar(const Valor& ch, const Valor& m, Trabalho& t) const;
     Valor golpe(const Conexao::Ref& cx, const Valor& ch, const Valor& m);
+    // Everything that may speak against it, else null; `t` and `carga` are then what he works at.
+    Valor impedido(const Conexao::Ref& cx, const Valor& ch, const Valor& m, Trabalho& t,
+                   RegrasColeta::Carga& carga);
+    // Does it go on by itself? The answer tells his game.
+    std::optional<Corrente> encadear(const Conexao::Ref& cx, const Valor& ch, const Valor& m,
+                                     const Trabalho& t, double restam, const Valor& resposta) const;
     Valor longe(const Conexao::Ref& cx, const Trabalho& t);  // the refusal, else null
     // Why a chain ends before the next stroke; "" when it goes on.
     std::string parou(const Conexao::Ref& cx, const Trabalho& t) const;

@@ -31,6 +31,45 @@ bool tem(const Conexao::Ref& cx, const std::string& id) {
     return RegrasItens::contar(cx->ch["inventory"], id) > 0;
 }
 
+// What came out of the pouches until now.
+struct Abertas {
+    double quantas = 0, dinheiro = 0, subiu = 0;
+    Valor ganho = dic(), equips = lista(), prof;
+    bool cheio = false;
+};
+
+// One more. False: he has no other, or no room for all that is in it.
+bool abrir_uma(Servidor& s, const Valor& ch, const std::string& id, Abertas& a) {
+    const Valor dentro = RegrasItens::contar(ch["inventory"], id) > 0
+                             ? RegrasCombate::bolsa(id, RegrasOficios::nivel(ch, "saqueador"),
+                                                    RegrasCombate::bonus_perg(ch, "drop"), s.acaso)
+                             : Valor();
+    if (!dentro.eh_dic()) return false;
+    // On a copy: a pouch that does not fit whole stays closed.
+    const Valor mochila = ch["inventory"].clonar(), novos = lista();
+    RegrasItens::tirar(mochila, id, 1);
+    const auto guardar = [&](std::string_view que, double q, const Valor& meta = {}) {
+        a.cheio = a.cheio || !RegrasItens::cabe(mochila, que, q, meta);
+        if (!a.cheio) RegrasItens::por(mochila, que, q, meta);
+    };
+    for (const auto& [que, q] : dentro["itens"].itens()) guardar(que, q.real());
+    for (const Valor& e : dentro["equips"].elementos()) {
+        const Valor meta =
+            RegrasItens::garantir_attrs(e["id"].vista(), dic({{"rarity", e["rarity"]}}), s.acaso);
+        guardar(e["id"].vista(), 1, meta);
+        novos.juntar(dic({{"id", e["id"]}, {"rarity", e["rarity"]}, {"meta", meta}}));
+    }
+    if (a.cheio) return false;
+    ch.por("inventory", mochila);
+    ++a.quantas;
+    a.dinheiro += dentro["dinheiro"].real();
+    for (const auto& [que, q] : dentro["itens"].itens()) a.ganho.por(que, a.ganho[que].real() + q.real());
+    for (const Valor& e : novos.elementos()) a.equips.juntar(e);
+    a.prof = s.progresso->dar_xp_prof(ch, "saqueador", dentro["xpSaqueador"].real());
+    a.subiu += a.prof["subiu"].real();
+    return true;
+}
+
 }  // namespace
 
 // --- pouches ---
@@ -42,66 +81,35 @@ Valor Consumiveis::abrir_bolsa(const Conexao::Ref& cx, const Valor& m) {
     const double quer = std::trunc(JS::finito(m["vezes"]) ? m["vezes"].real() : 1);
     const double vezes = std::clamp(quer == 0 ? 1 : quer, 1.0, max);
 
-    const Valor ganho = dic(), equips = lista();
-    Valor prof;
-    double abertas = 0, dinheiro = 0, subiu = 0;
-    bool cheio = false;
-    const Valor r = s_.mex->mexer(
-        cx->pers_id(),
-        [&](const Valor& ch) -> std::string {
-            const double bonus = RegrasCombate::bonus_perg(ch, "drop");
-            for (double i = 0; i < vezes; ++i) {
-                const Valor dentro =
-                    RegrasItens::contar(ch["inventory"], id) > 0
-                        ? RegrasCombate::bolsa(id, RegrasOficios::nivel(ch, "saqueador"), bonus, s_.acaso)
-                        : Valor();
-                if (!dentro.eh_dic()) break;
-                // On a copy: a pouch that does not fit whole stays closed.
-                const Valor mochila = ch["inventory"].clonar(), novos = lista();
-                RegrasItens::tirar(mochila, id, 1);
-                const auto guardar = [&](std::string_view que, double q, const Valor& meta = {}) {
-                    cheio = cheio || !RegrasItens::cabe(mochila, que, q, meta);
-                    if (!cheio) RegrasItens::por(mochila, que, q, meta);
-                };
-                for (const auto& [que, q] : dentro["itens"].itens()) guardar(que, q.real());
-                for (const Valor& e : dentro["equips"].elementos()) {
-                    const Valor meta = RegrasItens::garantir_attrs(e["id"].vista(),
-                                                                   dic({{"rarity", e["rarity"]}}), s_.acaso);
-                    guardar(e["id"].vista(), 1, meta);
-                    novos.juntar(dic({{"id", e["id"]}, {"rarity", e["rarity"]}, {"meta", meta}}));
-                }
-                if (cheio) break;
-                ch.por("inventory", mochila);
-                ++abertas;
-                dinheiro += dentro["dinheiro"].real();
-                for (const auto& [que, q] : dentro["itens"].itens())
-                    ganho.por(que, ganho[que].real() + q.real());
-                for (const Valor& e : novos.elementos()) equips.juntar(e);
-                prof = s_.progresso->dar_xp_prof(ch, "saqueador", dentro["xpSaqueador"].real());
-                subiu += prof["subiu"].real();
-            }
-            if (abertas == 0) return cheio ? "Mochila cheia: libere espaço para abrir." : MUDOU;
-            s_.progresso->evento(ch, dic({{"t", "bolsa"}, {"item", id}, {"qtd", abertas}}));
-            RegrasItens::receber(ch, dinheiro);
-            return "";
-        },
-        {.motivo = "bolsa"});
+    Abertas a;
+    const Valor r =
+        s_.mex->mexer(cx->pers_id(),
+                      [&](const Valor& ch) -> std::string {
+                          while (a.quantas < vezes && abrir_uma(s_, ch, id, a)) {
+                          }
+                          if (a.quantas == 0)
+                              return a.cheio ? "Mochila cheia: libere espaço para abrir." : MUDOU;
+                          s_.progresso->evento(ch, dic({{"t", "bolsa"}, {"item", id}, {"qtd", a.quantas}}));
+                          RegrasItens::receber(ch, a.dinheiro);
+                          return "";
+                      },
+                      {.motivo = "bolsa"});
     if (r.tem("erro")) {
-        if (cheio && abertas == 0) r.por("cheio", true);
+        if (a.cheio && a.quantas == 0) r.por("cheio", true);
         return r;
     }
-    if (prof.eh_dic()) prof.por("subiu", subiu);
-    std::string linha = cx->pers->nome + ": " + n(abertas) + "× " + id + " → " + n(dinheiro) + " ouro";
-    for (const auto& [que, q] : ganho.itens()) linha += ", " + n(q.real()) + "× " + std::string(que);
-    for (const Valor& e : equips.elementos())
+    if (a.prof.eh_dic()) a.prof.por("subiu", a.subiu);
+    std::string linha = cx->pers->nome + ": " + n(a.quantas) + "× " + id + " → " + n(a.dinheiro) + " ouro";
+    for (const auto& [que, q] : a.ganho.itens()) linha += ", " + n(q.real()) + "× " + std::string(que);
+    for (const Valor& e : a.equips.elementos())
         linha += ", " + e["id"].texto() + " (" + e["rarity"].texto() + ")";
     s_.banco.registrar(cx, "bolsa:abrir", linha);
-    return feito({{"abertas", abertas},
-                  {"ganho", ganho},
-                  {"equips", equips},
-                  {"dinheiro", dinheiro},
-                  {"cheio", cheio},
-                  {"prof", prof},
+    return feito({{"abertas", a.quantas},
+                  {"ganho", a.ganho},
+                  {"equips", a.equips},
+                  {"dinheiro", a.dinheiro},
+                  {"cheio", a.cheio},
+                  {"prof", a.prof},
                   {"versao", r["versao"]}});
 }
 
