@@ -11,6 +11,8 @@ void panela(Solido& m);
 void degrau(Solido& m);
 void pagina(Solido& m);
 void gota(Solido& m);
+void marco(Solido& m);
+void peso(Solido& m);
 void esqueleto(Solido& m);
 void zumbi(Solido& m);
 void vampiro(Solido& m);

@@ -18,6 +18,8 @@ Familia familia_de(std::string_view arte) {
         {"DEGRAU", degrau},
         {"PAGINA", pagina},
         {"GOTA", gota},
+        {"MARCO", marco},
+        {"PESO", peso},
         {"ESQUELETO", esqueleto},
         {"LAGARTO", lagarto},
         {"ZUMBI", zumbi},

@@ -172,3 +172,39 @@ void gota(Solido& m) {
     m.olhos(x, -10.6, 3.4, "gold", Obliquo);
     m.estampa(m.frente() ? "KWKWKWK\nKKKKKKK\n.KKKKK." : "KWKWK\nKKKKK\nKKKK.", x, -5.4, {"ink"});
 }
+
+// A milestone that got tired of telling others where to go.
+void marco(Solido& m) {
+    m.tamanho(m.grau(0.95, 1.1, 1.3));
+    const Tinta pele = m.cor("pele", "stone"), letra = m.cor("enfeite", "moss", "rose", "gold");
+    const double l = m.frente() ? 7.6 : 5, x = m.frente() ? 0 : -2.4;
+    m.marcar_cabeca(0, -27);
+    m.marcar_pescoco(0, -6, 5);
+    pernas(m, m.frente() ? 4 : 2, pele);
+    m.placa({{-l - 2, -3}, {-l, -6}, {l, -6}, {l + 2, -3}}, pele);
+    m.placa({{-l, -5}, {-l, -21}, {-l * 0.7, -25}, {0, -26.6}, {l * 0.7, -25}, {l, -21}, {l, -5}}, pele);
+    bracos(m, {l, -14}, {l + 4, -8}, pele);
+    m.estampa("2222222", x, -22, {letra}, true);
+    m.olhos(x, -17.6, 3, letra, Obliquo);
+    m.estampa(m.frente() ? "KKKKK" : "KKK", x, -13.6, {"ink"});
+    if (m.frente()) m.estampa("2.222.222\n2.2.2.2.2\n2.222.222", 0, -9, {letra});
+}
+
+// Nobody ever lifted it; it lifts itself.
+void peso(Solido& m) {
+    m.tamanho(m.grau(0.95, 1.1, 1.34));
+    const Tinta pele = m.cor("pele", "ink+2"), enfeite = m.cor("enfeite", "gold");
+    const double l = m.frente() ? 11 : 7.4, x = m.frente() ? 0 : -3;
+    m.marcar_cabeca(0, -26);
+    m.marcar_pescoco(0, -6, 7);
+    pernas(m, m.frente() ? 5.4 : 3, pele);
+    for (double k : {-1.0, 1.0}) {  // the ring by which others would carry it
+        m.membro({k * 2, -19}, {k * 4, -22.6}, 1.3, 1.3, enfeite);
+        m.membro({k * 4, -22.6}, {0, -25.4}, 1.3, 1.3, enfeite);
+    }
+    m.placa({{-l, -3.4}, {-l * 0.9, -8}, {-l * 0.62, -18}, {l * 0.62, -18}, {l * 0.9, -8}, {l, -3.4}}, pele);
+    m.ovo(0, -18.4, l * 0.62, 1.8, pele, {.tom = 5, .sombra = false});
+    bracos(m, {l * 0.8, -11}, {l + 3.4, -6.4}, pele);
+    m.olhos(x, -13.4, 3, enfeite, Feroz);
+    m.estampa(m.frente() ? "KWKWKWKWK\nKKKKKKKKK" : "KWKWK\nKKKKK", x, -8, {"ink"});
+}
