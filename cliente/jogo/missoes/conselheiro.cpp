@@ -90,8 +90,9 @@ int Conselheiro::vez(const Valor& q) {
 Conselheiro::Rumo Conselheiro::rumo() {
     ouvir();
     Rumo r = escolher();
-    // Before a long way he hears who stands beside him.
-    if (r.alvo && r.alvo->pe.distancia(objetivos_.aqui()) > LONGE * TILE && !escolhida(r.missao))
+    // Before a long way he hears who stands beside him. The few steps to him do not make it a short one.
+    const double longe = ate_oferta_.empty() ? LONGE : LONGE - VIZINHO;
+    if (r.alvo && r.alvo->pe.distancia(objetivos_.aqui()) > longe * TILE && !escolhida(r.missao))
         if (auto v = outro(r.missao, VIZINHO)) v->ate_nivel = r.ate_nivel, r = std::move(*v);
     ate_oferta_ = r.oferta["id"].texto();
     return r;

@@ -255,7 +255,7 @@ void Historia::fabricar(std::string_view loja, std::string_view o_que) {
     static const std::map<std::string_view, std::vector<std::string>> BALCOES = {
         {"cozinha", {"🍲 COZINHAR"}},           {"tecelagem", {"⚒ CRIAR"}},
         {"carpintaria", {"Tocha", "⚒ CRIAR"}}, {"alquimia", {"Preparar", "⚗ PREPARAR"}},
-        {"ferreiro", {"Fornalha", "⚒ CRIAR"}}, {"troca", {"Nv 7–12", "1 →"}}};
+        {"ferreiro", {"Fornalha", "⚒ CRIAR"}}, {"troca", {"1 →#2", "1 →#3", "← 1#2"}}};
     seguir(AO_LADO);
     JanelasHud& janelas = *jogo_.hud()->janelas;
     if (const auto quem = seta()) abordar(*quem * TILE);
@@ -265,6 +265,7 @@ void Historia::fabricar(std::string_view loja, std::string_view o_que) {
     std::vector<std::string> botoes = BALCOES.at(loja);
     if (o_que == "melhorar") botoes = {"Melhoria", "Melhorar para"};
     const double paciencia = std::exchange(robo_.paciencia_s, 3);
+    const Valor tinha = estado().character["inventory"].clonar();
     std::string falta;
     try {
         for (const std::string& b : botoes) robo_.apertar(b), robo_.esperar(1);
@@ -272,6 +273,7 @@ void Historia::fabricar(std::string_view loja, std::string_view o_que) {
     } catch (const RoboPerdido& e) {
         falta = e.what();
     }
+    if (falta.empty() && estado().character["inventory"] == tinha) falta = "nothing comes of it";
     robo_.paciencia_s = paciencia;
     janelas.fechar("shop");
     if (!falta.empty()) throw NaoSabe("he has not what it takes: " + falta);

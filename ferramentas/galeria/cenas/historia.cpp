@@ -6,6 +6,7 @@
 #include <memory>
 #include <set>
 
+#include "cliente/base/config_jogo.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
@@ -79,8 +80,25 @@ void Historia::cumprir(int quantas, Como como) {
         }
         if (como_ == Como::Nivel && !q.nulo() && !pronta && estado().nivel() < q["nivel"].real())
             aventura_.nivel(static_cast<int>(q["nivel"].real()));
+        // The arrow is for that one, whoever else has something to tell on the way.
+        if (!q.nulo()) config().mudar("guiaMissao", q["id"]);
         passo(q, q.nulo() ? proxima() : Valor());
         if (pronta && como_ == Como::Salto) fortalecer();
+    }
+}
+
+void Historia::contar(const std::string& id) {
+    constexpr double PACIENCIA_S = 600;
+    const auto em = [&](const char* lista) {
+        return std::ranges::count(estado().character[lista].elementos(), Valor(id)) > 0;
+    };
+    for (const double ate = palco().tempo() + PACIENCIA_S; !em("questsDone");) {
+        if (palco().tempo() > ate) throw RoboPerdido("gets no further: " + id);
+        const Valor q = RegrasMissoes::missao(id);
+        if (em("quests"))
+            config().mudar("guiaMissao", id), passo(q, {});
+        else
+            passo({}, q);
     }
 }
 
@@ -421,7 +439,8 @@ bool Historia::abordar(Vec2 pe) {
         return outro - pe.distancia(onde);
     };
     Vec2 melhor = jogo_.jogador->posicao;
-    for (int i = 0; i < 8 && vantagem(jogo_.jogador->posicao) < 0; ++i) {
+    const bool longe = pe.distancia(jogo_.jogador->posicao) > AO_LADO * TILE;
+    for (int i = 0; i < 8 && (longe || vantagem(jogo_.jogador->posicao) < 0); ++i) {
         const Vec2 lado = pe + Vec2::do_angulo(i * PI / 4, AO_LADO * TILE);
         if (!jogo_.mundo->bloqueado(lado) && vantagem(lado) > vantagem(melhor)) melhor = lado;
     }
@@ -442,6 +461,7 @@ Roteiro::Verbos Historia::verbos() {
                  Historia(r).guiar(o.empty() ? 10 : std::atoi(o[0].c_str()));
              }},
             {"missao", [](Robo& r, const Roteiro::Oque& o) {
+                 if (!o.empty() && std::atoi(o[0].c_str()) == 0) return Historia(r).contar(o[0]);
                  const std::string como = o.size() > 1 ? o[1] : "";
                  Historia(r).cumprir(o.empty() ? 1 : std::atoi(o[0].c_str()), como == "nivel" ? Como::Nivel
                                                                               : como == "salto"

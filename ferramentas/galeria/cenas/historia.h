@@ -3,6 +3,7 @@
 //
 //   missao                 # until one quest has been handed in
 //   missao 10              # ten of them
+//   missao s49             # that one, from its giver to its reward
 //   missao 10 nivel        # hunts first wherever the hero is younger than the quest
 //   missao 40 salto        # on a test server: at the highest level, and long ways in one leap
 //   guiar 10               # does nothing but what the guide says, until that level
@@ -25,6 +26,7 @@ class Historia {
 
     enum class Como { Andando, Nivel, Salto };
     void cumprir(int quantas, Como como);
+    void contar(const std::string& missao);
     void guiar(int nivel);
 
   private:
