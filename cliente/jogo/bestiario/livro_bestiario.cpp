@@ -475,7 +475,8 @@ void win_bestiario(JanelasHud& janelas, Coluna& corpo) {
     const auto cabe = [&](Vec2 livro) { return std::min(tela.x * 0.96 / livro.x, tela.y * 0.94 / livro.y); };
     const bool em_pe = cabe(EM_PE) > cabe(LIVRO);
     const Vec2 livro = em_pe ? EM_PE : LIVRO;
-    const double k = cabe(livro) >= 2 ? std::floor(cabe(livro)) : cabe(livro);
+    // Whole steps keep its pixels even, where a point is one; a phone's screen is too fine to show it.
+    const double k = cabe(livro) >= 2 && !janelas.hud.toque ? std::floor(cabe(livro)) : cabe(livro);
     janelas.aberta("bestiary")->por_largura(livro.x * k);
     corpo.criar<Livro>(janelas, janelas.estado<Lembrado>(), k, em_pe);
 }
