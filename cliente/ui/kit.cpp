@@ -8,6 +8,7 @@
 #include "cliente/base/fontes.h"
 #include "cliente/base/tela.h"
 #include "cliente/som/som.h"
+#include "cliente/ui/marcados.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -252,8 +253,10 @@ Botao& botao_certeza(No& em, std::string txt, std::string pergunta, std::functio
     auto& b = botao(em, std::move(txt), {});
     b.apertou.ligar([&b, pergunta = std::move(pergunta), acao = std::move(acao)] {
         constexpr double PENSA_S = 3.5;  // who presses it much later has forgotten the question
-        if (b.texto() == pergunta) return acao();
+        if (b.texto() == pergunta) return b.nome.clear(), acao();
+        b.nome = marcados::PERGUNTANDO;
         b.depois(PENSA_S, [&b, txt = b.texto(), estilo = EstiloDeBotao::novo(b.estilo())] {
+            b.nome.clear();
             b.por_texto(txt);
             b.por_estilo(estilo);
         });

@@ -269,7 +269,7 @@ TEST_F(Luta, HonestPlayersOfEveryClassAreNeverRefused) {
     if (!tabelas_do_jogo()) GTEST_SKIP() << "no package in build/pacote";
     const MobRef m = saco_de_pancada();
     ASSERT_TRUE(m);
-    size_t usadas = 0, todas = 0;
+    const Vec2 aqui = jogo->jogador->posicao;
     const Valor classes = dados().obter("classes")["classes"];
     for (const Valor& cls : classes.elementos()) {
         const Valor skills = cls["specializations"][0]["skills"];
@@ -278,6 +278,7 @@ TEST_F(Luta, HonestPlayersOfEveryClassAreNeverRefused) {
             const auto apertar = [&](const Valor& sk) {
                 estado().character.por("barSets", lista({lista({sk["id"]})}));
                 estado().character.por("barSet", 0);
+                jogo->jogador->posicao = aqui;  // some leap away from whom they strike, again and again
                 jogo->monstros->selecionado = jogo->monstros->do_id(m->id);
                 jogo->habilidades->usar(0);
                 jogo->habilidades->largar_mira();
@@ -298,12 +299,13 @@ TEST_F(Luta, HonestPlayersOfEveryClassAreNeverRefused) {
             }
             viver(LONGO_MS);
         }
-        todas += skills.tamanho();
-        usadas += cx->estado<HabilidadesServidor::Estado>().usos.size();
+        const auto deste_nivel = std::ranges::count_if(
+            skills.elementos(), [&](const Valor& sk) { return RegrasHab::aberta(cx->ch, sk); });
+        EXPECT_GE(std::ssize(cx->estado<HabilidadesServidor::Estado>().usos), deste_nivel - 1)
+            << cls["id"].vista();
         const Valor nao =
             linha("SELECT tipo, detalhe FROM registros WHERE tipo LIKE 'seguranca:%' ORDER BY id DESC");
         EXPECT_TRUE(nao.nulo()) << cls["id"].vista() << ": " << escrever_json(nao);
         servidor->banco.executar("DELETE FROM registros");
     }
-    EXPECT_GT(usadas, todas / 2);  // by luck two or three classes find nobody to strike
 }

@@ -1,18 +1,10 @@
 #include "cliente/jogo/janelas/em_curso.h"
 
+#include "cliente/ui/marcados.h"
 #include "motor/palco/controles/rolagem.h"
 
-namespace {
-
-bool carregando(const No& no) {
-    if (no.nome == EmCurso::CARREGANDO) return true;
-    return std::ranges::any_of(no.filhos(), [](const auto& f) { return carregando(*f); });
-}
-
-}  // namespace
-
 void EmCurso::guardar(const No& ramo) {
-    if (!carregando(ramo)) campos_.clear(), listas_.clear();
+    if (!marcados::ha(ramo, CARREGANDO)) campos_.clear(), listas_.clear();
     ler(ramo);
 }
 

@@ -11,6 +11,7 @@
 #include "cliente/jogo/justica/crime_cliente.h"
 #include "cliente/som/som.h"
 #include "cliente/ui/kit.h"
+#include "cliente/ui/marcados.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/listas.h"
@@ -113,10 +114,10 @@ void JanelasHud::atualizar_todas() {
     for (const auto& [id, j] : abertas_) mudou(id);
 }
 
-// What is pressed must still be there when the button lifts.
+// What is pressed must still be there when the button lifts, and what asks when he answers.
 bool JanelasHud::apertada(const Janela& j) {
     const Visual* seguro = palco().segurando();
-    return seguro && seguro->esta_em(j);
+    return (seguro && seguro->esta_em(j)) || marcados::ha(j, marcados::PERGUNTANDO);
 }
 bool JanelasHud::ocupada(const Janela& j) const {
     const Visual* foco = palco().foco();
