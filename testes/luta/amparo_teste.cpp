@@ -46,16 +46,32 @@ class Amparado : public Luta {
         }
         return perdeu / (LUTA_MS / CADA_MS * POR_GOLPE);
     }
-    // He uses what helps him when he needs it, everything else at once.
+    // He uses what helps him when he needs it, everything else at once; alone he gives no life away.
     void jogar_bem(const Valor& sk) {
         const Valor& ch = estado().character;
+        const std::string_view perfil = sk["combatProfile"].vista();
+        if (perfil == "transformacaoCura") return;
         if (!RegrasHab::aberta(cx->ch, sk) || jogo->habilidades->falta(sk) > 0) return;
         const Amparo a = ampara_um_uso(cx->ch, sk, status_vivo(cx));
         if (a.vida + a.por_carga > 0.04 && (ch["hp"].real() > 0.8 * cheia() || ch["shield"].real() > 0))
             return;
-        ch.por("barSets", lista({lista({sk["id"]})}));
+        if (perfil == "elixirCura") jogo->combate->limpar_alvo();      // else he might throw it
+        ch.por("barSets", lista({lista({sk["id"], "SKL_TANK_03"})}));  // an inspired one has Égide on it
         jogo->habilidades->usar(0);
         jogo->habilidades->largar_mira();
+    }
+
+    static Valor da_classe(std::string_view id) {
+        for (const Valor& cls : dados().obter("classes")["classes"].elementos())
+            if (cls["id"].vista() == id) return cls;
+        return {};
+    }
+    void usar(std::string_view perfil) {
+        const Valor& cls = da_classe(cx->ch["classId"].vista());
+        for (const Valor& sk : cls["specializations"][0]["skills"].elementos()) {
+            if (sk["combatProfile"].vista() != perfil) continue;
+            EXPECT_FALSE(servidor->habs->usar(cx, dic({{"id", sk["id"]}})).tem("recusa"));
+        }
     }
 
     std::vector<MobRef> bando;
@@ -116,11 +132,40 @@ TEST_F(Amparado, ACheatIsLittleSaferThanWhoPlaysWell) {
                 const Valor mente = dic({{"id", g["id"]}, {"final", 0}, {"e", g["dano"]}});
                 servidor->vida->relatorio(cx, dic({{"g", lista({mente})}}));
             });
-        EXPECT_GT(trapaca, honesto / 2) << cls["id"].vista() << " " << nivel;
+        EXPECT_GT(trapaca, honesto * 0.55) << cls["id"].vista() << " " << nivel;
         soma += trapaca / honesto / static_cast<double>(classes.size());
         viver(LONGO_MS);
     }
-    EXPECT_GT(soma, 0.75);
+    EXPECT_GT(soma, 0.82);
+}
+
+// A changed game may keep quiet about life that a skill costs: then he is healed less.
+TEST_F(Amparado, WhoHidesWhatASkillCostsHimIsHealedLess) {
+    if (!tabelas_do_jogo()) GTEST_SKIP() << "no package in build/pacote";
+    const auto aceita = [&](bool conta) {
+        ser(da_classe("warrior"), 0, 50);
+        ficar_com(1);
+        usar("trovao");
+        if (conta) servidor->vida->relatorio(cx, dic({{"d", 0.1 * cheia()}}));
+        demorar(5000);
+        return servidor->habs->ampara(cx, cheia(), "teste") / cheia();
+    };
+    EXPECT_NEAR(aceita(true) - aceita(false), 0.1, 0.01);
+}
+
+// Nobody drinks more life than he lacks, and keeps the rest for later.
+TEST_F(Amparado, WhoIsWholeDrinksNothing) {
+    if (!tabelas_do_jogo()) GTEST_SKIP() << "no package in build/pacote";
+    const auto bebe = [&](double parte_dela) {
+        ser(da_classe("assassin"), 0, 30);
+        ficar_com(parte_dela);
+        const double antes = servidor->habs->ampara(cx, cheia(), "teste") / cheia();  // luck
+        ficar_com(parte_dela);
+        usar("saturacaoSombria");
+        servidor->habs->bateu(cx, 10 * cheia());
+        return servidor->habs->ampara(cx, cheia(), "teste") / cheia() - antes;
+    };
+    EXPECT_GT(bebe(0.5), bebe(1) + 0.4);
 }
 
 // "Um, Dois": what he casts makes his next Égide larger, and the server knows it.

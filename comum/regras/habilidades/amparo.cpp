@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 #include <string_view>
+#include <vector>
 
 #include "comum/js.h"
 #include "comum/personagem.h"
@@ -25,7 +26,9 @@ enum De {
     GOLPE,     // each blow that he takes, as long as it lasts
     CARGA,     // the same for each charge that he has gathered by blocking
     SOLTA,     // his life, for each charge that it lets go
-    DOR,       // the same, as large as the share of his life that is gone
+    DOR,       // each blow, the more the less life he has left
+    PRECO,     // his life, which he pays
+    QUEDA,     // his life, for each monster that he fells
     CURAS,     // his own heals, which grow by it
     REGENERA,  // so many ms of "Regeneração"
 };
@@ -36,22 +39,23 @@ struct Linha {
     De de;
     Numero parte;
     Numero vezes = 1;
-    Numero dura_ms = 0;  // a passive: once in so long
-    bool fica = false;   // a shield without an end
+    Numero dura_ms = 0;         // a passive: once in so long
+    bool fica = false;          // a shield without an end
+    std::string_view com = {};  // another talent of the skill, without which it does nothing
 };
 
 const Linha LINHAS[] = {
     // mage
     {"sosia", "absorcaoEnergia", VIDA, "cura", 2},  // each new illusion
     {"destruicao", "absorcaoEnergia", VIDA, "cura", 2},
-    {"esferaGelo", "absorcaoEnergia", VIDA, "cura"},
+    {"esferaGelo", "absorcaoEnergia", VIDA, "cura", 1, 0, false, "ilusaoGelida"},
     {"teletransporte", "absorcaoEnergia", VIDA, "cura"},
-    {"bolaFogo", "absorcaoEnergia", VIDA, "cura", 0.5},
-    {"sosia", "calorBatalha", VIDA, "frac", 1.2, "ms"},
-    {"destruicao", "calorBatalha", VIDA, "frac", 1.2, "ms"},
-    {"esferaGelo", "calorBatalha", VIDA, "frac", 0.6, "ms"},
-    {"teletransporte", "calorBatalha", VIDA, "frac", 0.6, "ms"},
-    {"bolaFogo", "calorBatalha", VIDA, "frac", 0.4, "ms"},
+    {"bolaFogo", "absorcaoEnergia", VIDA, "cura", 0.5, 0, false, "ilusaoACada"},
+    {"sosia", "calorBatalha", VIDA, "frac", 1.5, "ms"},
+    {"destruicao", "calorBatalha", VIDA, "frac", 1.5, "ms"},
+    {"esferaGelo", "calorBatalha", VIDA, "frac", 0.75, "ms", false, "ilusaoGelida"},
+    {"teletransporte", "calorBatalha", VIDA, "frac", 0.75, "ms"},
+    {"bolaFogo", "calorBatalha", VIDA, "frac", 0.5, "ms", false, "ilusaoACada"},
     {"", "autoconfianca", GOLPE, "reducao"},
     {"", "escudoGelado", VIDA, "frac", 1, "cadaMs"},
     {"relampago", "altaTensao", VIDA, "curaFrac", 2},
@@ -62,19 +66,22 @@ const Linha LINHAS[] = {
     {"translocacao", "excessoEnergia", VIDA, "curaMais"},
     // warlock
     {"bxSeta", "bxSangria", DANO, "frac"},
-    {"bxDreno", "", DANO, "curaFrac", 1.3, 3000},
+    {"bxDreno", "", DANO, "curaFrac", 1.1, 3000},
     {"bxDreno", "bxDividido", DANO, 0.65, 1, 3000},
     {"bxCirculo", "", DANO, "rouboVida", 2, "ms"},
     {"bxColheita", "", VIDA, "curaPctVida", 2.5},
+    {"bxPacto", "", PRECO, 0.08},  // the cheaper one
     {"bxPacto", "bxJuros", VIDA, 0.08, 1, 10000},
-    {"bxServo", "bxCarne", GOLPE, "frac", 1, 30000},
+    {"bxServo", "bxCarne", VIDA, 0.3, 1, 30000},  // the life of his servant
+    {"bxServo", "bxServoVida", VIDA, "valor", 0.3, 30000, false, "bxCarne"},
     {"", "bxVidaEmprestada", CURAS, 0.1},  // when he is weak
     {"bxPacto", "bxPelePalida", VIDA, "frac", 1, 0, true},
     // warrior
     {"egide", "", SOLTA, "barreiraHpPorAcumulo", 1, "barreiraMs"},
     {"egide", "", CARGA, "reducaoRecebido"},
     {"egide", "reducaoPorCarga", CARGA, "valor"},
-    {"egide", "cargaACada", CARGA, 0},
+    {"egide", "cargaACada", CARGA, 0, 1, "ms"},
+    {"trovao", "oferendaSangue", PRECO, "custoVidaMax"},
     {"lancarEscudo", "barreiraPorAlvo", VIDA, "primeiro", 1, "ms"},
     {"lancarEscudo", "barreiraPorAlvo", VIDA, "porAlvo", 3, "ms"},
     {"ataqueColossal", "curaPorAlvo", VIDA, "porAlvo", 5},
@@ -86,8 +93,8 @@ const Linha LINHAS[] = {
     // berserker
     {"*", "bkCuraDano", DANO, "frac"},
     {"bkFuria", "", PANCADAS, "curaFrac", 1, "ms"},
-    {"bkSede", "", VIDA, "curaPct", 24, "ms"},
-    {"bkSede", "bkCuraPctMais", VIDA, "valor", 24, 8000},
+    {"bkSede", "", VIDA, "curaPct", 19, "ms"},
+    {"bkSede", "bkCuraPctMais", VIDA, "valor", 19, 8000},
     {"bkRedemoinho", "bkInabalavel", GOLPE, "reducao", 1, 3000},
     {"", "bkPele", GOLPE, "reducao"},
     // alchemist
@@ -102,6 +109,7 @@ const Linha LINHAS[] = {
     {"circuloTransmutacao", "barreiraCurados", VIDA, "pctVidaMax", 1, "ms"},
     {"elixirVida", "", REGENERA, "duracaoMs", 1, "duracaoMs"},
     {"elixirVida", "", VIDA, 0.15},  // his life grows, and so does his next dome
+    {"transformacaoCura", "", PRECO, "sacrificioSelo"},
     {"transformacaoCura", "recuperacaoForca", VIDA, "pct", 0.3, "ms"},
     {"poderAntigo", "energiaAncestral", VIDA, "barreiraPct", 4, 12000},
     {"fazerPocoes", "", VIDA, "curaPct", 1.8, "duracaoMs"},
@@ -122,7 +130,7 @@ const Linha LINHAS[] = {
     {"drUrso", "drUrsoCura", VIDA, "pct", 14, 20000},
     {"drFlorescer", "", CURA, 1.5, 1, "florMs"},
     {"drCiclo", "", VIDA, "fimFrac", 1, "ms"},
-    {"", "drJardim", VIDA, "pct", 4, 6000},
+    {"", "drJardim", QUEDA, "pct", 4},
     {"", "drCoracao", VIDA, "cura", 1, "cdMs"},
     {"", "drCouraca", GOLPE, "reducao"},
     // archer
@@ -159,7 +167,7 @@ const Dadiva DADIVAS[] = {
 };
 
 // Times his plain blows: all that he deals in a fight. Times a skill's own number: what luck and marks make of it.
-constexpr double SKILLS_TAMBEM = 2.2, COM_SORTE = 1.1;
+constexpr double SKILLS_TAMBEM = 1.2, COM_SORTE = 1.1;
 
 double cura(const Valor& ch, const Valor& sk, const Valor& st) {
     const Numero base{"curaBase60"}, coeficiente{"curaCoef"};
@@ -205,12 +213,18 @@ void juntar(double& reduz, double mais) { reduz = 1 - (1 - reduz) * (1 - std::cl
 template <class Faz>
 void das_skill(const Valor& ch, const Valor& sk, const Faz& faz) {
     const std::string_view perfil = sk["combatProfile"].vista();
+    const std::vector<Valor> efeitos = RegrasHab::efeitos(ch, sk);
+    const auto tem = [&](std::string_view talento) {
+        return talento.empty() ||
+               std::ranges::any_of(efeitos, [&](const Valor& e) { return e["tipo"].vista() == talento; });
+    };
     const auto linhas = [&](std::string_view tipo, const Valor& dele) {
         for (const Linha& l : LINHAS)
-            if (l.tipo == tipo && !l.skill.empty() && (l.skill == perfil || l.skill == "*")) faz(l, dele);
+            if (l.tipo == tipo && !l.skill.empty() && (l.skill == perfil || l.skill == "*") && tem(l.com))
+                faz(l, dele);
     };
     linhas("", sk);
-    for (const Valor& e : RegrasHab::efeitos(ch, sk)) linhas(e["tipo"].vista(), e);
+    for (const Valor& e : efeitos) linhas(e["tipo"].vista(), e);
     for (const Valor& p : RegrasHab::passivas(ch, RegrasHab::spec(ch)))
         linhas(p["efeito"]["tipo"].vista(), p["efeito"]);
 }
@@ -253,6 +267,8 @@ Amparo ampara_um_uso(const Valor& ch, const Valor& sk, const Valor& st) {
             juntar(a.reduz, n);
         else if (l.de == REGENERA)
             a.regenera_ms = std::max(a.regenera_ms, n);
+        else if (l.de == PRECO)
+            a.preco += n;
         else if (l.de == SOLTA)
             a.por_carga += n;
         else if (l.de == TUDO)
@@ -272,7 +288,9 @@ AmparoConstante ampara_sempre(const Valor& ch, const Valor& st) {
     for (const Valor& sk : spec["skills"].elementos())
         if (RegrasHab::aberta(ch, sk))
             das_skill(ch, sk, [&](const Linha& l, const Valor& dele) {
-                if (l.de == CARGA) a.por_carga += l.parte.em(dele), a.carrega |= l.tipo == "cargaACada";
+                if (l.de == CARGA)
+                    a.por_carga += l.parte.em(dele),
+                        a.carrega_ms = std::max(a.carrega_ms, l.dura_ms.em(dele));
             });
     das_passivas(ch, spec, [&](const Linha& l, const Valor& dele) {
         const double n = vale(l, dele, ch, {}, st), cada = l.dura_ms.em(dele);
@@ -280,6 +298,8 @@ AmparoConstante ampara_sempre(const Valor& ch, const Valor& st) {
             juntar(a.reduz, n);
         else if (l.de == DOR)
             juntar(a.dor, n);
+        else if (l.de == QUEDA)
+            a.queda += n;
         else if (l.de == PETS)
             a.vida_ms += n;
         else if (l.de == REGENERA)

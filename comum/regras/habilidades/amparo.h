@@ -16,6 +16,7 @@ struct Amparo {
     double dura_ms = 0;      // … as long as this lasts
     double regenera_ms = 0;  // so long runs "Regeneração"; there is only one at a time
     double por_carga = 0;    // of his full life, for each charge that it lets go
+    double preco = 0;        // so much of it he pays at least
 };
 // One cast, with its talents. `st` is what `RegrasCombate::status` made of `ch`.
 Amparo ampara_um_uso(const Valor& ch, const Valor& sk, const Valor& st);
@@ -25,9 +26,10 @@ struct AmparoConstante {
     static constexpr double REGENERA = 0.00002;  // "Regeneração", each ms
     double vida_ms = 0, cabe = 0;                // of his full life: each ms, and how much of it may gather
     double reduz = 0;                            // the share that they take off each blow, …
-    double dor = 0;        // … when hardly any of his life is left, and less before …
-    double por_carga = 0;  // … and for each charge that he has gathered by blocking, …
-    bool carrega = false;  // … or in time as well
+    double dor = 0;         // … when hardly any of his life is left, and less before …
+    double por_carga = 0;   // … and for each charge that he has gathered by blocking, …
+    double carrega_ms = 0;  // … or in time as well, once in so long
+    double queda = 0;       // of his full life, for each monster that he fells
     double regenera_ms = 0;
 };
 AmparoConstante ampara_sempre(const Valor& ch, const Valor& st);

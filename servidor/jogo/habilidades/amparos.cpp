@@ -1,6 +1,7 @@
 #include "servidor/jogo/habilidades/amparos.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "comum/js.h"
 #include "comum/regras/habilidades/licencas.h"
@@ -12,8 +13,10 @@ namespace {
 constexpr double CURA_DEMORA_MS = 1800, GOLPE_ATRASA_MS = 1000;
 constexpr double FICA_MS = 300000;  // a shield that lasts until it is used up
 // Of his life: all that he may have in store; what luck adds to it, at once and each ms; what others may lend him.
-constexpr double JUNTOS_MAX = 3, SORTE = 0.15, SORTE_MS = 3e-6, EMPRESTADO = 0.8, EMPRESTADO_MS = 5e-5;
+constexpr double JUNTOS_MAX = 3, SORTE = 0.15, SORTE_MS = 1e-6, EMPRESTADO = 0.8, EMPRESTADO_MS = 5e-5;
 constexpr double SEMPRE_MS = 30000, CARGAS_MAX = 5, CARGAS_MS = 45000;
+// So long it helps him that a monster fell; so late his game may tell a price.
+constexpr double QUEDA_MS = 6000, PRECO_ATRASA_MS = 4000;
 
 }  // namespace
 
@@ -22,6 +25,8 @@ void Amparos::abrir(const Conexao::Ref& cx, const Amparo& a) {
     if (soltas > 0) cargas_ = 0;
     if (const Valor serie = passiva_do_tipo(cx->ch, "serieGolpes"); !serie.nulo())
         carregar(1 / std::max(1.0, serie["usos"].real()));
+    if (a.preco > 0 && deve_ <= 0) deve_desde_ = JS::agora();
+    deve_ += a.preco;
     juntar(a.vida + a.por_carga * soltas, a.dura_ms + CURA_DEMORA_MS);
     juntar(a.fica, FICA_MS);
     juntar(0, a.dura_ms + GOLPE_ATRASA_MS, a.reduz, a.bebe);
@@ -57,10 +62,13 @@ void Amparos::regenerar(double ms) {
     juntar(mais * AmparoConstante::REGENERA, ms + CURA_DEMORA_MS);
 }
 
-void Amparos::bateu(double vida) {
+void Amparos::bateu(double vida, double falta) {
     for (Um& a : todos_)
-        if (a.ate > JS::agora()) a.vida += vida * a.bebe;
+        if (a.ate > JS::agora() && a.bebe > 0)
+            a.vida = std::max(a.vida, std::min(a.vida + vida * a.bebe, falta));
 }
+
+void Amparos::derrubou(const Conexao::Ref& cx) { juntar(sempre(cx).queda, QUEDA_MS); }
 
 void Amparos::carregar(double quantas) {
     const double agora = JS::agora();
@@ -68,7 +76,9 @@ void Amparos::carregar(double quantas) {
     cargas_ate_ = agora + CARGAS_MS;
 }
 double Amparos::cargas(const Conexao::Ref& cx) {
-    return sempre(cx).carrega ? CARGAS_MAX : cargas_ate_ > JS::agora() ? cargas_ : 0;
+    const double agora = JS::agora(), desde = std::exchange(cargas_em_, agora), cada = sempre(cx).carrega_ms;
+    if (cada > 0) carregar((agora - desde) / cada);
+    return cargas_ate_ > agora ? cargas_ : 0;
 }
 
 // Talents and passives are many to read, and change in peace only.
@@ -97,7 +107,16 @@ double Amparos::pagar(const Conexao::Ref& cx, double pede) {
     folego_ = folego_ < 0 ? cabe : std::min(cabe, folego_ + junta);
     folego_em_ = agora;
     regenerar(dele.regenera_ms);
-    double falta = pede;
+    // A price that his game keeps quiet about is taken off what would heal him.
+    if (deve_ > 0 && agora - deve_desde_ > PRECO_ATRASA_MS) deve_ = gastar(deve_);
+    const double falta = gastar(pede);
+    negado += falta;
+    return falta;
+}
+
+// Gives what he did not have.
+double Amparos::gastar(double falta) {
+    const double agora = JS::agora();
     const auto tirar = [&falta](double& de) {
         const double n = std::clamp(de, 0.0, falta);
         de -= n, falta -= n;
@@ -107,6 +126,5 @@ double Amparos::pagar(const Conexao::Ref& cx, double pede) {
     for (Um& a : todos_)
         if (a.ate > agora) tirar(a.vida);
     tirar(folego_);
-    negado += falta;
     return falta;
 }

@@ -8,6 +8,7 @@
 // What each skill is worth stands in comum/regras/habilidades/amparo.cpp.
 #pragma once
 
+#include <algorithm>
 #include <vector>
 
 #include "comum/regras/habilidades/amparo.h"
@@ -18,8 +19,11 @@ class Amparos {
     void abrir(const Conexao::Ref& cx, const Amparo& a);
     void regenerar(double ms);
     void emprestar(double vida, double ms);  // a shield or a heal of somebody else's
-    void bateu(double vida);                 // some skills drink of it
-    void bloqueou() { carregar(1); }         // … and some heroes gather charges when they block
+    void bateu(double vida, double falta);   // some skills drink of it, up to what he lacks of his life, …
+    void bloqueou() { carregar(1); }         // … some heroes gather charges when they block, …
+    void derrubou(const Conexao::Ref& cx);   // … and some live on monsters that fall
+    // His game says that he lost so much by himself: it may be the price of a cast.
+    void perdeu(double vida) { deve_ = std::max(0.0, deve_ - vida); }
 
     // The share of a blow that his skills leave of it; `perdida`: so much of his life is gone.
     double resta(const Conexao::Ref& cx, double perdida);
@@ -36,6 +40,7 @@ class Amparos {
         void campos(auto&& f) { f("ate", ate), f("vida", vida), f("reduz", reduz), f("bebe", bebe); }
     };
     void juntar(double vida, double ms, double reduz = 0, double bebe = 0);
+    double gastar(double falta);
     void carregar(double quantas);
     double cargas(const Conexao::Ref& cx);
     const AmparoConstante& sempre(const Conexao::Ref& cx);
@@ -43,8 +48,9 @@ class Amparos {
     std::vector<Um> todos_;
     AmparoConstante sempre_;  // what his passives do for him, …
     Valor sempre_de_;         // … these ones
-    double sempre_em_ = 0, regenera_ate_ = 0, cargas_ = 0, cargas_ate_ = 0;
+    double sempre_em_ = 0, regenera_ate_ = 0, cargas_ = 0, cargas_ate_ = 0, cargas_em_ = 0;
     double emprestado_ = 0, emprestado_em_ = 0;
+    double deve_ = 0, deve_desde_ = 0;  // the life that his casts cost, and that his game keeps quiet about
     // Life that passives have brought him, and luck, and that nothing has used; below 0: as much as can be.
     double folego_ = -1, folego_em_ = 0;
 };

@@ -113,6 +113,7 @@ double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alv
 void HabilidadesServidor::derrubou(const Conexao::Ref& cx, double custou) {
     auto& e = cx->estado<Estado>();
     e.luta_desde = 0;
+    e.amparos.derrubou(cx);
     const double golpe = rendimento(cx->ch, status_vivo(cx)).golpe,
                  parte = desperdicio(cx->ch["classId"].vista()),
                  perde = parte * std::min(custou, GOLPES_DE_UMA_CACA * golpe),

@@ -53,6 +53,8 @@ class HabilidadesServidor {
     // Some skills drink of the blows that he deals, …
     void bateu(const Conexao::Ref& cx, double dano);
     static void bloqueou(const Conexao::Ref& cx);  // … and some heroes gather strength when they block
+    // His game says that no blow took this life: it may be the price of a cast.
+    void perdeu(const Conexao::Ref& cx, double vida);
     // How much of the mana that his game says he gained his casts bring back. It is used up.
     static double ganha_mana(const Conexao::Ref& cx, double pede);
     bool imune(const Conexao::Ref& cx);

@@ -59,7 +59,8 @@ void HabilidadesServidor::abrir_protecao(const Conexao::Ref& cx, const Valor& sk
     for (const Valor& t : RegrasHab::efeitos(ch, sk))
         if (JS::v(t["ameacaMult"]))
             e.ameaca = t["ameacaMult"].real(), e.ameaca_ate = agora + t["ameacaMs"].real();
-    const Amparo a = ampara_um_uso(ch, sk, status_vivo(cx));
+    Amparo a = ampara_um_uso(ch, sk, status_vivo(cx));
+    a.preco = std::min(a.preco, 1 - s_.vida->falta(cx));  // nobody pays with life that he has not
     e.amparos.abrir(cx, a);
     abrir_sumico(cx, sk, agora);
 }
@@ -154,7 +155,10 @@ double HabilidadesServidor::ampara(const Conexao::Ref& cx, double pede, const ch
 }
 
 void HabilidadesServidor::bateu(const Conexao::Ref& cx, double dano) {
-    cx->estado<Estado>().amparos.bateu(dano / s_.vida->inteira(cx));
+    cx->estado<Estado>().amparos.bateu(dano / s_.vida->inteira(cx), s_.vida->falta(cx));
+}
+void HabilidadesServidor::perdeu(const Conexao::Ref& cx, double vida) {
+    cx->estado<Estado>().amparos.perdeu(vida / s_.vida->inteira(cx));
 }
 void HabilidadesServidor::bloqueou(const Conexao::Ref& cx) { cx->estado<Estado>().amparos.bloqueou(); }
 

@@ -181,6 +181,13 @@ bool VidaServidor::cheia(const Conexao::Ref& cx, std::string_view qual) {
     return !v.morto && (qual == "mana" ? v.mana >= maximos(cx).mana : v.hp >= maximos(cx).vida);
 }
 
+double VidaServidor::falta(const Conexao::Ref& cx) {
+    const EstadoVida& v = vida_de(cx);
+    double vem = 0;
+    for (const auto& [_, golpe] : v.pend.itens()) vem += golpe["dano"].real();
+    return std::clamp(1 - (v.hp - vem) / maximos(cx).vida, 0.0, 1.0);
+}
+
 // --- hits ---
 
 Valor VidaServidor::golpe(const Conexao::Ref& cx, const Valor& rolagem, const std::string& por) {
@@ -411,6 +418,7 @@ void VidaServidor::relatorio(const Conexao::Ref& cx, const Valor& m) {
         v.pend.tirar(id);
         tirar(cx, acertar(cx, golpe, relato), golpe["fonte"].texto(), piso);
     }
+    s_.habs->perdeu(cx, relatado(m["d"]));
     tirar(cx, relatado(m["d"]), SEU_JOGO, piso);
     if (salvo > 0) v.hp = std::max(v.hp, std::min(salvo, maximos(cx).max));
 

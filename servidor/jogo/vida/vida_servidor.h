@@ -44,7 +44,9 @@ class VidaServidor {
     static bool protegido(const Conexao::Ref& cx, double agora = JS::agora());
     bool cheia(const Conexao::Ref& cx, std::string_view qual);           // "hp" or "mana"
     double inteira(const Conexao::Ref& cx) { return maximos(cx).vida; }  // with passives and buffs
-    void marcar_pvp(const Conexao::Ref& cx);                             // heals count less for a while
+    // The share of it that he lacks, blows that he has not settled yet counted.
+    double falta(const Conexao::Ref& cx);
+    void marcar_pvp(const Conexao::Ref& cx);  // heals count less for a while
     const EstadoVida& estado(const Conexao::Ref& cx) { return vida_de(cx); }
     // His game numbers all that it says of his life and mana, casts too. The server's word names the last one
     // that it holds, so he knows what to take off it.
