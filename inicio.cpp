@@ -8,6 +8,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/tempo/laco.h"
+#include "servidor/banco/reserva.h"
 #include "servidor/servidor.h"
 
 // Memory that nobody needs any more goes back to the system on a thread of its own: the game does not wait
@@ -18,7 +19,7 @@ const char* malloc_conf = "background_thread:true";
 namespace {
 
 constexpr double FPS_DO_SERVIDOR = 60;
-constexpr double OLHAR_O_FIM_S = 0.1, AVISAR_S = 0.2;
+constexpr double OLHAR_O_FIM_S = 0.1, AVISAR_S = 0.2, CUIDAR_DO_DISCO_S = 1;
 constexpr int REINICIO = 4015;
 
 volatile std::sig_atomic_t pediram_o_fim = 0;
@@ -49,6 +50,7 @@ int rodar_servidor(const Argumentos& argumentos) {
     laco().cada(OLHAR_O_FIM_S, [&servidor] {
         if (std::exchange(pediram_o_fim, 0)) fechar(servidor);
     });
+    laco().cada(CUIDAR_DO_DISCO_S, [&servidor] { reserva::cuidar(servidor.banco.arquivo()); });
     laco().rodar(static_cast<int>(JS::ou(dados().motor()["servidor"]["fpsMax"], FPS_DO_SERVIDOR)));
     return 0;
 }

@@ -8,7 +8,6 @@
 #include "comum/js.h"
 #include "motor/tempo/laco.h"
 #include "servidor/admin/backup.h"
-#include "servidor/banco/reserva.h"
 #include "servidor/contas/personagens.h"
 #include "servidor/ficha/ausencia.h"
 #include "servidor/ficha/entrada.h"
@@ -146,7 +145,6 @@ void Servidor::um_segundo() {
     passo("justica", [&] { justica->tick(); });
     passo("ausencia", [&] { ausencia->tick(); });
     passo("backup", [&] { backup->tick(); });
-    passo("reserva", [&] { reserva::cuidar(banco.arquivo()); });
     passo("registros", [&] { registros.esquecer(); });
     passo("chefes", [&] { chefes->tick_grupo(); });
     passo("esgoto", [&] { esgoto->tick(); });
