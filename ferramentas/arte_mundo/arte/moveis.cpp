@@ -241,14 +241,24 @@ Quadro escada_de_casa(bool sobe) {
     return p;
 }
 
-Quadro vela() {
-    Quadro p(10, 30);
-    p.caixa(4, 12, 2, 16, gold3), p.caixa(4, 12, 1, 16, gold5), p.caixa(1, 27, 8, 2, gold2),
-        p.caixa(2, 11, 6, 1, gold4), p.caixa(4, 5, 2, 6, sand5), p.caixa(4, 1, 2, 4, ember5),
-        p.ponto(4, 3, ember6);
-    p.brilhos.push_back({5, 3, 16});
-    p.pe = {5, 28};
-    p.sombra = {1, 0, 4, 1.2};
+// Three candles on a stand as high as a man.
+Quadro castical(int quadro) {
+    Quadro p(18, 36);
+    p.caixa(8, 14, 2, 19, gold3), p.caixa(8, 14, 1, 19, gold5);
+    p.caixa(5, 33, 8, 2, gold2), p.caixa(5, 33, 8, 1, gold4), p.caixa(7, 20, 4, 2, gold2);
+    p.caixa(2, 17, 14, 2, gold3), p.caixa(2, 17, 14, 1, gold5), p.caixa(2, 14, 2, 3, gold3),
+        p.caixa(14, 14, 2, 3, gold2);
+    for (auto [x, y, n] : {std::array{1, 9, 0}, {7, 7, 1}, {13, 9, 2}}) {
+        p.caixa(x, y + 4, 4, 1, gold4), p.caixa(x + 1, y, 2, 4, sand5), p.caixa(x + 2, y, 1, 4, sand4);
+        const int sopro = (quadro + n) % 4 == 0   ? -1
+                          : (quadro + n) % 4 == 2 ? 1
+                                                  : 0;  // each flame for itself
+        p.caixa(x, y - 4, 4, 3, ember4), p.caixa(x + 1, y - 1, 2, 1, ember4),
+            p.caixa(x + 1, y - 4, 2, 3, ember6), p.caixa(x + 1 + sopro, y - 6, 1, 2, ember5);
+    }
+    p.brilhos.push_back({9, 5, 18});
+    p.pe = {9, 34};
+    p.sombra = {1, 0, 5, 1.4};
     return p;
 }
 
@@ -394,14 +404,13 @@ void receitas_dos_moveis(Receitas& r) {
     peca("MOV_ESCADA", 2, 1, [](int n) { return escada_de_casa(n == 1); });
     peca("MOV_TEAR", 1, 2, [](int) { return tear(); }),
         peca("MOV_BIGORNA", 1, 1, [](int) { return bigorna(); });
-    peca("MOV_VELA", 1, 1, [](int) { return vela(); }).luz = 90;
     peca("MOV_JUIZ", 1, 4, [](int) { return bancada_do_juiz(); }),
         peca("MOV_TRIBUNA", 1, 4, [](int) { return tribuna(); }),
         peca("MOV_ESPALDAR", 1, 2, [](int) { return espaldar(); }),
         peca("MOV_JURADO", 1, 1, [](int) { return cadeira_de_jurado(); });
     peca("MOV_GRADE", 1, 2, [](int) { return grade(); });
     movel("MOV_CALDEIRAO", 1, 4, 5, 80, caldeirao), movel("MOV_LAREIRA", 3, 4, 8, 120, lareira),
-        movel("MOV_FORNALHA", 2, 3, 5, 120, fornalha);
+        movel("MOV_FORNALHA", 2, 3, 5, 120, fornalha), movel("MOV_VELA", 1, 4, 6, 90, castical);
 }
 
 }  // namespace arte
