@@ -109,6 +109,16 @@ void win_obra(JanelasHud& janelas, Coluna& corpo) {
             "Pode entregar aos poucos. Quando tudo da fase estiver entregue, a estrutura cresce para a próxima "
             "fase%s. Ninguém quebra a construção.",
             RegrasObras::barco(obra) ? "; na 3ª o barco fica pronto na água" : "; na 3ª a fazenda aparece"));
+    if (const double minutos = RegrasObras::minutos_do_barco(); RegrasObras::barco(obra) && minutos >= 0) {
+        const double resta = minutos - (JS::agora() - obra["criadaEm"].real()) / 60e3;
+        rot(corpo,
+            frase(
+                "O mar espera mais %d min. Depois disso ele leva a construção e o que você entregou; o pergaminho "
+                "volta para você.",
+                std::max(1.0, std::ceil(resta))),
+            13, OURO, 700)
+            .quebrar();
+    }
 
     auto& pe = *janelas.aberta("obra")->pe;
     pe.criar<Espaco>().crescer();

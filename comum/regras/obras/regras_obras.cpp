@@ -33,6 +33,10 @@ Valor RegrasObras::material(const Valor& obra) {
     return m.eh_dic() ? m : Valor();
 }
 
+double RegrasObras::minutos_do_barco() {
+    return JS::ou(dados().obter("game")["construcao"]["barcoExpiraMin"], 30.0);
+}
+
 int RegrasObras::cerca() { return dados().obter("farm")["cercaAuto"]["ligado"].logico(true) ? 1 : 0; }
 
 Valor RegrasObras::area_em(int i, int j) {

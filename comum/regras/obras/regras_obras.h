@@ -22,6 +22,8 @@ class RegrasObras {
     static bool barco(const Valor& obra) { return obra["kind"].vista() == "barco"; }
     static std::pair<double, double> centro(const Valor& obra);  // in pixels
     static Valor material(const Valor& obra);  // {item: how many} in its phase; null when no table knows it
+    // So many minutes a boat may stay unfinished, then it is gone with all that was brought; less than 0: for ever.
+    static double minutos_do_barco();
 
     // Farm land. A plot needs so many tiles around it for its fence.
     static int cerca();

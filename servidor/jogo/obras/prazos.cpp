@@ -18,8 +18,8 @@ namespace {
 constexpr double DIA_MS = 86400e3, MINUTO_MS = 60e3;
 
 struct Prazos {
-    double barco_min = 30, parada_dias = 14;
-    void campos(auto&& f) { f.ou("barcoExpiraMin", barco_min), f.ou("paradaDias", parada_dias); }
+    double parada_dias = 14;
+    void campos(auto&& f) { f.ou("paradaDias", parada_dias); }
 };
 const Prazos& prazos() { return ajustes<Prazos>("game", "construcao"); }
 
@@ -66,7 +66,7 @@ void Obras::encerrar(int64_t dono, const std::function<bool(const Valor&)>& qual
 }
 
 void Obras::vencer_barcos(const Conexao::Ref& cx) {
-    const double minutos = prazos().barco_min, antes = JS::agora() - minutos * MINUTO_MS;
+    const double minutos = RegrasObras::minutos_do_barco(), antes = JS::agora() - minutos * MINUTO_MS;
     const auto venceu = [&](const Valor& o) {
         return RegrasObras::barco(o) && JS::v(o["criadaEm"]) && o["criadaEm"].real() <= antes;
     };
