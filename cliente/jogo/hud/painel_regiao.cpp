@@ -240,6 +240,7 @@ void PainelRegiao::mostrar_regiao(const Valor& r) {
     const Valor perigo =
         RegrasCombate::dificuldade(estado().nivel_ref_monstro(), r["levelMin"].real(1))["rotulo"];
     hud_.avisos->lugar_mostrar(
-        nome_->texto(), frase("%s • Zona %s • %s%s", r["continent"], com_maiuscula(zona.texto()), niveis,
-                              JS::v(perigo) ? " • " + perigo.texto() : ""));
+        nome_->texto(),
+        frase("%s • %s • %s%s", r["continent"], guerra_ ? "Guerra" : "Zona " + com_maiuscula(zona.texto()),
+              niveis, JS::v(perigo) ? " • " + perigo.texto() : ""));
 }
