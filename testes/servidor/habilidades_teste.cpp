@@ -7,6 +7,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/regras/habilidades/regras_hab.h"
+#include "comum/regras/habilidades/rendimento.h"
 #include "motor/valores/json.h"
 #include "servidor/ficha/status_vivo.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
@@ -310,6 +311,25 @@ TEST_F(HabilidadesTeste, ACastStrikesSeveralOnlyWhereTheyStandTogether) {
     };
     EXPECT_GT(no_segundo({140, 100}), 0);
     EXPECT_EQ(no_segundo({500, 100}), 0);
+}
+
+// Hits that fit exactly leave him no more for the next one than an honest hero has.
+TEST_F(HabilidadesTeste, AMonsterThatFallsSoonCostsWhatHeroesWasteOnIt) {
+    HabilidadesServidor& habs = *servidor->habs;
+    const auto tudo = [&](const char* alvo) { return habs.forca(cx, alvo, {100, 100}, 1e9); };
+    const double golpe = rendimento(cx->ch, status_vivo(cx)).golpe;
+    const auto para_o_proximo = [&](double golpes) {
+        tudo("um");
+        esperar_ms(3000);
+        habs.derrubou(cx, golpes * golpe);
+        return tudo("outro");
+    };
+    const double de_um_duro = para_o_proximo(100);
+    EXPECT_GT(de_um_duro, 0);
+    EXPECT_LT(para_o_proximo(10), de_um_duro - golpe);
+    EXPECT_EQ(para_o_proximo(25), 0);  // he owes some: nobody is healed by his blows
+    for (int i = 0; i < 5; ++i) esperar_ms(3000), tudo("outro");
+    EXPECT_NEAR(para_o_proximo(100), de_um_duro, 1);
 }
 
 // Who has a passive for it strikes harder once in a while.

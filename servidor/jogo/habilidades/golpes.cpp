@@ -22,9 +22,10 @@ constexpr double BASICO_MS = 2000;
 constexpr double LINHA_LENTA_PX = 250, MONSTRO_ATRASA_PX = 120;
 constexpr double EM_GRUPO = 1.3;
 constexpr double MAOS_NO_JOGADOR = 1.3;
-constexpr double DESCANSO_MS = 3000;       // whoever strikes nobody gathers no more for his next fight
-constexpr double GOLPES_DE_UMA_CACA = 20;  // longer fights waste no more than one of so many plain blows
-constexpr double GOLPES_QUE_DEVE = 10;     // at most, when he had not the strength that a kill wastes
+constexpr double DESCANSO_MS = 3000;  // whoever strikes nobody gathers no more for his next fight
+// So many plain blows takes a monster of his level. He wastes little on one that stands much longer.
+constexpr double GOLPES_NUM_IGUAL = 25;
+constexpr double GOLPES_QUE_DEVE = 10;  // at most, when he had not the strength that a kill wastes
 constexpr double SEM_TETO = std::numeric_limits<double>::infinity();
 const std::string GOLPE_CARREGADO = "golpe";
 
@@ -115,8 +116,8 @@ void HabilidadesServidor::derrubou(const Conexao::Ref& cx, double custou) {
     e.luta_desde = 0;
     e.amparos.derrubou(cx);
     const double golpe = rendimento(cx->ch, status_vivo(cx)).golpe,
-                 parte = desperdicio(cx->ch["classId"].vista()),
-                 perde = parte * std::min(custou, GOLPES_DE_UMA_CACA * golpe),
+                 resistiu = custou / std::max(1.0, golpe * GOLPES_NUM_IGUAL),
+                 perde = custou * std::clamp(2 - resistiu, 0.0, 1.0) * desperdicio(cx->ch["classId"].vista()),
                  das_skills = std::min(perde, e.guardado);
     e.guardado -= das_skills;
     e.maos.tem = std::max(e.maos.tem - (perde - das_skills), -GOLPES_QUE_DEVE * golpe);
