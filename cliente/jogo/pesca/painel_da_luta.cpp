@@ -20,7 +20,7 @@ using namespace kit;
 namespace {
 
 constexpr double BRILHO_S = 0.2, FALA_S = 0.8, SOBE_PX = 26, BORDA_PX = 12;
-constexpr Vec2 COM_TECLAS{460, 138}, COM_DEDOS{260, 72};
+constexpr Vec2 COM_TECLAS{460, 138}, COM_DEDOS{260, 100};
 constexpr Cor VERDE = "#5fae4b", VERMELHO = "#e2493f", CURSOR = "#ffd93b", ERROU = "#cfd6e6";
 
 Valor no_toque() { return dados().obter("fishing")["minigame"]["celular"]; }
@@ -147,9 +147,11 @@ void PainelDaLuta::desenhar(Pintor& p) {
     if (puxar_) {
         escrever(p, frase("%d s", std::ceil(resta)), {dentro.x, dentro.y, dentro.w, 16}, numero,
                  Alinhar::Fim);
-        barra(p, {dentro.x, dentro.y + 18, dentro.w, 7}, luta_.hp / luta_.max, TonsDeBarra::VIDA);
-        desenhar_pista(p, {dentro.x, dentro.y + 28, dentro.w, 16});
-        barra(p, {dentro.x, dentro.baixo() - 4, dentro.w, 6}, resta / luta_.tempo, TonsDeBarra::MANA);
+        const Ret vida(dentro.x, dentro.y + 20, dentro.w, 15);
+        barra(p, vida, luta_.hp / luta_.max, TonsDeBarra::VIDA);
+        escrever(p, frase("%d / %d", luta_.hp, luta_.max), vida, numero);
+        desenhar_pista(p, {dentro.x, dentro.y + 40, dentro.w, 22});
+        barra(p, {dentro.x, dentro.baixo() - 8, dentro.w, 8}, resta / luta_.tempo, TonsDeBarra::MANA);
         return desenhar_falas(p, {dentro.x, tudo.baixo() + 40, dentro.w, 0});
     }
     escrever(p, frase("Nv %s · %s (dano %s)", peixe_.nivel, vara_, fmt1(luta_.dano)),
