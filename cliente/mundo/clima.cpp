@@ -13,11 +13,12 @@
 
 namespace {
 
-constexpr double LAMPADAS = 0.35;  // as dark as that, people light their lamps
-constexpr double JANELAS = 0.5;    // and houses their windows
-constexpr double MINIMO = 0.02;    // nobody sees a light by day
-constexpr double PENUMBRA = 0.3;   // under a roof
-constexpr Cor COR_DA_PENUMBRA{0.07, 0.04, 0.09};
+constexpr double LAMPADAS = 0.35;         // as dark as that, people light their lamps
+constexpr double JANELAS = 0.5;           // and houses their windows
+constexpr double MINIMO = 0.02;           // nobody sees a light by day
+constexpr double PENUMBRA = 0.3;          // under a roof
+constexpr double BRILHO_SOB_TETO = 0.35;  // there people keep their colours
+constexpr Cor COR_DA_PENUMBRA{0.11, 0.05, 0.04};
 constexpr Cor COR_DA_CHUVA{32 / 255.0, 48 / 255.0, 72 / 255.0};
 constexpr double ALFA_DA_CHUVA = 0.15;  // rain darkens even the day
 // The ground under a lamp is a little darker than by day, and warmer.
@@ -132,7 +133,7 @@ void Clima::ao_quadro(double dt) {
 
     Cor cor = Cor::de(JS::texto(JS::ou(esc["noite"]["cor"], c["noite"]["cor"])), "#0b1530");
     double alfa = JS::nz(esc["noite"]["alpha"], c["noite"]["alpha"]).real() * escuro;
-    if (sob_teto_ && esc.nulo()) cor = COR_DA_PENUMBRA, alfa = PENUMBRA;
+    if (penumbra()) cor = COR_DA_PENUMBRA, alfa = PENUMBRA;
     if (atual == "chuva" && alfa < ALFA_DA_CHUVA) cor = COR_DA_CHUVA, alfa = ALFA_DA_CHUVA;
     ceu_->tarde(
         Cor::de(JS::texto(c["tarde"]["cor"]), "#ff8a3c").com_alfa(c["tarde"]["alpha"].real() * l.tarde));
@@ -161,7 +162,7 @@ Clima::Lume Clima::do_heroi() const {
             raio,
             std::min(1.0, h["clareia"].real(0.95) * escuro),
             raio,
-            h["brilho"].real(0.3) * escuro,
+            h["brilho"].real(0.3) * (penumbra() ? BRILHO_SOB_TETO : escuro),
             Cor::de(JS::texto(h["cor"]), "#ffc46b")};
 }
 
@@ -175,7 +176,7 @@ std::vector<Clima::Lume> Clima::lumes() const {
             const Vec2 onde = palco().para_tela({x, y});
             if (!tela.crescido(1.6 * raio * zoom).contem(onde)) continue;
             r.push_back(
-                {onde, 1.1 * raio * zoom, forca, 0.9 * raio * zoom, esc.nulo() ? 0.08 : 0.4, COR_DA_TOCHA});
+                {onde, 1.1 * raio * zoom, forca, 0.9 * raio * zoom, penumbra() ? 0.05 : 0.4, COR_DA_TOCHA});
         }
     const size_t primeiros = std::min(r.size(), MAXIMO);
     if (escuro > MINIMO)

@@ -71,6 +71,7 @@ class Clima : public No {
 
   private:
     std::string tempo_agora() const;
+    bool penumbra() const { return sob_teto_ && esc.nulo(); }
     Lume do_heroi() const;
 
     Mundo* mundo_;
