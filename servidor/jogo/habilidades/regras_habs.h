@@ -7,7 +7,7 @@
 struct RegrasHabs {
     bool ativo = true;
     double golpes_por_hab = 25, recarga_min_ms = 400, folga_recarga = 0.12, latencia_ms = 350;
-    double troca_da_barra_ms = 5000;  // to put another skill on the bar
+    double troca_da_barra_ms = 3000;  // to put another skill on the bar
     double folga_mana = 0.15, folga_hab = 5, folga_basico = 1.6;
     double folga_forca = 1.2;                          // times what such heroes deal on average
     double golpes_juntos = 20, golpes_juntos_pvp = 2;  // so many plain blows may his hands save up
