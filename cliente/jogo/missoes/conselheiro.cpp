@@ -91,9 +91,11 @@ Conselheiro::Rumo Conselheiro::rumo() {
     ouvir();
     Rumo r = escolher();
     // Before a long way he hears who stands beside him. The few steps to him do not make it a short one.
-    const double longe = ate_oferta_.empty() ? LONGE : LONGE - VIZINHO;
+    const double longe = adiado_ == r.chave ? LONGE - VIZINHO : LONGE;
+    adiado_.clear();
     if (r.alvo && r.alvo->pe.distancia(objetivos_.aqui()) > longe * TILE && !escolhida(r.missao))
-        if (auto v = outro(r.missao, VIZINHO)) v->ate_nivel = r.ate_nivel, r = std::move(*v);
+        if (auto v = outro(r.missao, VIZINHO))
+            adiado_ = r.chave, v->ate_nivel = r.ate_nivel, r = std::move(*v);
     ate_oferta_ = r.oferta["id"].texto();
     return r;
 }

@@ -56,6 +56,7 @@ class Conselheiro {
     std::vector<Oferta> ofertas_;
     bool ofertas_valem_ = false;
     std::string ate_oferta_;  // the quest to whose giver he is being led
+    std::string adiado_;      // the long way that waits until he has heard a neighbour
     std::string ouve_;        // of which he is being told now
     std::set<std::string> recusadas_;
 };
