@@ -181,11 +181,8 @@ std::optional<Entradas::Qual> Entradas::ate(std::string_view chefe) const {
         return p && masmorra(p->id)["chefe"].vista() == chefe;
     };
     if (leva(minha_)) return minha_;
-    // His own opens in a moment, a few steps from there.
-    if (const Valor cfg = de_missao(); masmorra(cfg["id"].vista())["chefe"].vista() == chefe)
-        return Qual{.id = cfg["id"].texto(),
-                    .missao = true,
-                    .onde = {cfg["ponto"][0].real() * TILE, cfg["ponto"][1].real() * TILE}};
+    // His own opens in a moment: he is not sent to another meanwhile.
+    if (masmorra(de_missao()["id"].vista())["chefe"].vista() == chefe) return {};
     for (const auto& [id, v] : da_vez_)
         if (leva(v.porta)) return v.porta;
     for (const Extra& e : extras_)
