@@ -125,11 +125,11 @@ struct DaClasse {
     double vezes, desperdicio;
 };
 const DaClasse CLASSES[] = {
-    {"ini_mago", 1.75, 0.50},       {"mage", 2.20, 0.30},     {"bruxo", 1.60, 0.75},
+    {"ini_mago", 1.75, 0.55},       {"mage", 2.20, 0.30},     {"bruxo", 1.60, 0.65},
     {"ini_guerreiro", 2.00, 0.40},  {"warrior", 1.78, 0.40},  {"berserker", 1.75, 0.20},
-    {"ini_curandeiro", 1.36, 0.50}, {"healer", 1.78, 0.25},   {"druida", 1.30, 0.20},
+    {"ini_curandeiro", 1.36, 0.60}, {"healer", 1.78, 0.30},   {"druida", 1.30, 0.20},
     {"ini_arqueiro", 1.55, 0.40},   {"arqueiro", 1.65, 0.20}, {"sobrevivente", 1.55, 0.40},
-    {"ini_ladino", 1.70, 0.50},     {"assassin", 1.52, 0.35}, {"vibora", 1.70, 0.25}};
+    {"ini_ladino", 1.70, 0.57},     {"assassin", 1.52, 0.38}, {"vibora", 1.70, 0.25}};
 constexpr DaClasse DE_OUTRAS = {"", 1.4, 0.3};
 
 const DaClasse& da_classe(std::string_view classe) {
