@@ -33,6 +33,8 @@ constexpr const char* SO_CONTA = "so_conta";  // a card that leaves the player n
 constexpr double CONQUISTA_S = 3.9, CENTRO_S = 6.25, ESPERA_S = 0.5, VENDIDO_S = 1.2;
 constexpr double FICA_S = 2.2, FICA_MAIS_S = 4, POR_LETRA_S = 0.045, SEGUIDO_S = 2.4;
 constexpr double VAO = 8, MEDALHA = 44, ALTURA_DO_CARTAO = 64;
+constexpr size_t LONGO = 160;  // letters
+constexpr double BEIRAS = 30;
 
 double segundos_do_anuncio(const std::string& quando) {
     return quando == "abriu"       ? 30
@@ -102,6 +104,9 @@ void Avisos::cartao(CartaoDeAviso c) {
     auto& painel = criar<Painel>(moldura_hud({14, 10, 14, 12}));
     painel.nome = c.chave;
     painel.marcar(SO_CONTA, c.respostas.size() < 2);
+    // On a phone that stands a long text takes the width: its many lines would hide the hero.
+    if (const Vec2 tela = hud_.tela(); tela.y > tela.x && c.texto.texto().size() > LONGO)
+        painel.por_minimo({tela.x / pai()->visual()->escala.x - BEIRAS, 0});
     auto& partes = painel.criar<Fluxo>(12, 8);
     if (c.medalha) partes.criar<Retrato>(c.medalha, MEDALHA);
     auto& texto = partes.criar<Coluna>(2, Alinhar::Centro);

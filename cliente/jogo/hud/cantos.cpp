@@ -183,8 +183,8 @@ void Cantos::colunas() {
         y = menu_aberto ? menu.baixo() + VAO : BEIRA;
         if (lado <= 0) ate = (hud_.toque && !menu_aberto ? menu.x : regiao.x) - 10;
     }
-    const double topo = std::min(
-        {std::max(largura(Canto::Topo), MENOR_TOPO * k_), std::max(NO_TOPO, MENOR_TOPO * k_), ate - de});
+    const double menor = MENOR_TOPO * k_, cabe = em_pe ? ate - de : std::max(NO_TOPO, menor);
+    const double topo = std::min({std::max(largura(Canto::Topo), menor), cabe, ate - de});
     por(Canto::Topo, std::clamp((tela_.x - topo) / 2, de, std::max(de, ate - topo)), y, topo);
 
     // Between what stands at both sides.
