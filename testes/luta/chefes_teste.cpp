@@ -2,6 +2,7 @@
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/chefes/chefe_cliente.h"
 #include "cliente/jogo/outros/outros.h"
+#include "cliente/mundo/camera_jogo.h"
 #include "comum/dados.h"
 #include "comum/medidas.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
@@ -101,6 +102,7 @@ class Chefes : public VisitaInteira {
         const double antes = cx->estado<EstadoVida>().hp;
         for (int i = 0; i < 30; ++i) viver(QUADRO_MS), menos = std::min(menos, cx->estado<EstadoVida>().hp);
         jogo->chefe->sumir();
+        EXPECT_TRUE(jogo->camera->alvo == Ref<Visual>(jogo->jogador)) << "the camera stays where it was";
         cx->estado<Presenca>().pos->mapa = "mundo";
         viver(QUADRO_MS);
         return antes - menos;

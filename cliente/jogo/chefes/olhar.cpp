@@ -21,8 +21,9 @@ Olhar::Olhar(const Chefe& c) : c_(c) {
     c.jogo.camera->alvo = this;
 }
 
+// Who is freed is known to nobody any more: the camera follows nothing by now.
 void Olhar::ao_sair() {
-    if (c_.jogo.camera->alvo == this) c_.jogo.camera->alvo = c_.jogo.jogador;
+    if (!c_.jogo.camera->alvo) c_.jogo.camera->alvo = c_.jogo.jogador;
 }
 
 void Olhar::ao_quadro(double dt) {

@@ -35,6 +35,7 @@ constexpr double AO_LADO = 13;      // so far apart two marks are read
 constexpr double NITIDO = 2;        // pixels of the picture for a point
 constexpr double DA_SETA = 14;      // from the arrow to its number
 constexpr double MESMO_RUMO = 0.9;  // cosine
+constexpr Cor INIMIGO = "#e8402c";
 
 }  // namespace
 
@@ -56,6 +57,10 @@ class Minimapa::Marcas : public Controle {
         if (!jogo.guia) return;
         // Inside, the land's marks would point to nowhere.
         if (jogo.cena().tipo == Cena::Tipo::Mundo) lugares(p, jogo);
+        for (const Vec2 t : jogo.masmorras->faltam()) {
+            const Vec2 onde = na_beira(mapa_(t));
+            p.disco(onde, 3.5, BORDA), p.disco(onde, 2.5, INIMIGO);
+        }
         p.disco(mapa_.meio, 5, BORDA);
         p.disco(mapa_.meio, 3.5, BRANCO);
     }

@@ -48,3 +48,7 @@ void MasmorrasCliente::chefe_fim(bool venceu) {
 }
 
 std::vector<MarcaDeMapa> MasmorrasCliente::marcas() const { return entradas_->marcas(); }
+
+std::vector<Vec2> MasmorrasCliente::faltam() const {
+    return visita_ ? visita_->faltam() : std::vector<Vec2>();
+}

@@ -27,6 +27,7 @@ class MasmorrasCliente : public No {
     void sair(bool calada = false);      // without words and without the boat
     void chefe_fim(bool venceu = true);  // false: it had fallen before he came
     std::vector<MarcaDeMapa> marcas() const;
+    std::vector<Vec2> faltam() const;  // tiles of those who still keep the gate of this dungeon shut
 
     void ao_entrar() override;
 

@@ -39,6 +39,7 @@ namespace {
 constexpr double MINUTO_MS = 60000;
 constexpr double NA_SAIDA = 2, LONGE_DA_SAIDA = 1.2;  // cells: who comes in stands at the way out, which
 constexpr double SAIDA_ABRE_S = 1;                    // opens behind him: the same key led him in
+constexpr int POUCOS = 3;                             // monsters: now one has to look for them
 constexpr double FOLGA = 7 * TILE;                    // what is seen beyond the walls
 
 Valor geral() { return dados().obter("masmorras")["geral"]; }
@@ -112,7 +113,7 @@ void VisitaMasmorra::comecar() {
                   "com Ghorn, no acampamento, usando Fragmentos de Lycan.",
                   texto::com_artigo("em", def["nome"].vista())));
     } else if (sala_->fechada()) {
-        jogo_.dizer(frase("Você entrou %s. Derrote todos os monstros (%d) para abrir a sala de ♛ %s.",
+        jogo_.dizer(frase("Você entrou %s. Derrote todos os monstros (%d) para abrir a sala do chefe: ♛ %s.",
                           texto::com_artigo("em", def["nome"].vista()), Valor(def["monstros"].tamanho()),
                           chefe()));
     }
@@ -184,10 +185,22 @@ void VisitaMasmorra::ao_quadro(double) {
 
 void VisitaMasmorra::portao(const Valor& d) {
     if (!sala_ || d["id"].vista() != por.id || !sala_->fechada()) return;
-    if (!JS::v(d["aberto"]))
-        return sala_->por_vivos(static_cast<int>(std::max<int64_t>(1, d["vivos"].inteiro(1))));
+    if (!JS::v(d["aberto"])) {
+        const int vivos = static_cast<int>(std::max<int64_t>(1, d["vivos"].inteiro(1)));
+        if (vivos == POUCOS)
+            jogo_.dizer(frase("Faltam %d monstros. Os pontos vermelhos do minimapa mostram onde.", vivos));
+        return sala_->por_vivos(vivos);
+    }
     sala_->abrir_portao();
-    jogo_.dizer(frase("Todos os monstros caíram: o portão da sala de ♛ %s abriu!", chefe()));
+    jogo_.dizer("Todos os monstros caíram: o portão da sala do chefe abriu!");
+}
+
+std::vector<Vec2> VisitaMasmorra::faltam() const {
+    std::vector<Vec2> r;
+    if (sala_ && sala_->fechada())
+        for (const Alvo& m : jogo_.monstros->mobs)
+            if (m && !m->caido() && !m->boss) r.push_back(m->pos / TILE);
+    return r;
 }
 
 void VisitaMasmorra::chefe_fim(bool venceu) {

@@ -27,6 +27,7 @@ class VisitaMasmorra : public No {
     void portao(const Valor& d);
     void chefe_fim(bool venceu);
     bool na_saida() const;
+    std::vector<Vec2> faltam() const;  // tiles of those who keep the gate shut
 
     void ao_quadro(double dt) override;
 

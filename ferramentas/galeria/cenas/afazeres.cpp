@@ -235,6 +235,11 @@ void Historia::matar(std::string_view quem) {
     robo_.esperar(1);  // the arrow goes on
 }
 
+void Historia::esfolar(std::string_view quem) {
+    matar(quem);
+    Oficios(robo_).esfolar(1);
+}
+
 void Historia::colher() {
     seguir(1, {});
     ColetaCliente& coleta = *jogo_.coleta;
@@ -273,7 +278,9 @@ void Historia::fabricar(std::string_view loja, std::string_view o_que) {
     } catch (const RoboPerdido& e) {
         falta = e.what();
     }
-    if (falta.empty() && estado().character["inventory"] == tinha) falta = "nothing comes of it";
+    // Who swaps there and back has what he had.
+    if (falta.empty() && o_que != "troca" && estado().character["inventory"] == tinha)
+        falta = "nothing comes of it";
     robo_.paciencia_s = paciencia;
     janelas.fechar("shop");
     if (!falta.empty()) throw NaoSabe("he has not what it takes: " + falta);
@@ -298,6 +305,14 @@ void Historia::comprar_no_balcao(std::string_view item, int mais) {
         if (robo_.achar(botao) && RegrasItens::bronze(estado().character) == havia)
             robo_.apertar(botao), robo_.esperar(1);
     janelas.fechar("shop");
+}
+
+void Historia::depositar() {
+    seguir(AO_LADO);
+    if (const auto quem = seta()) abordar(*quem * TILE);
+    robo_.apertar("Quantidade"), robo_.digitar("10"), robo_.apertar("Depositar");
+    robo_.esperar(1);
+    jogo_.hud()->janelas->fechar("shop");
 }
 
 // He is asked where to put something.

@@ -312,11 +312,12 @@ void Historia::fazer(const Valor& q) {
         if (tipo == "falar") return conversar();
         if (tipo == "matar") return matar(alvo);
         if (tipo == "coletar") return colher();
-        if (tipo == "esfolar") return Oficios(robo_).esfolar(1);
+        if (tipo == "esfolar") return esfolar(JS::ou(o["onde"]["monstro"], o["alvo"]).vista());
         if (tipo == "pescar") return pescar();
         if (tipo == "comprar") return comprar(alvo);
         if (tipo == "craft" || tipo == "melhorar" || tipo == "troca")
             return fabricar(o["onde"]["loja"].vista(), tipo);
+        if (tipo == "banco") return depositar();
         if (tipo == "terreno") return ter_terreno();
         if (tipo == "barco") return ter_barco(std::string(alvo));
         if (tipo == "embarcar") return embarcar();

@@ -61,6 +61,7 @@ class Historia {
     void da_mochila(const Valor& item, const std::string& que);
     void conversar();
     void matar(std::string_view quem);
+    void esfolar(std::string_view quem);
     void colher();
     void pescar();
     void comprar(std::string_view item);
@@ -72,6 +73,7 @@ class Historia {
     void embarcar();
     void navegar(const std::string& chave);
     void guardar_barco();
+    void depositar();
     bool entregar_materiais();
     void lavrar(std::string_view como);  // "plantar", "regar", "colher"
     void criar_bichos();

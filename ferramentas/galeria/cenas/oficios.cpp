@@ -23,6 +23,7 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/medidas.h"
+#include "comum/regras/coleta/regras_do_couro.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {
@@ -135,11 +136,15 @@ void Oficios::colher(const std::string& tipo, int golpes) {
 void Oficios::ao_corpo() {
     if (jogo_.coleta->ocupada()) return;
     if (jogo_.coleta->corpos_perto().empty()) {
-        const auto bicho = [this](bool morto) {
+        const auto sabe = [](const Alvo& m) {  // what it takes to skin that one
+            const Valor animal = dados().obter("animals")["wild"][m->t["fauna"].vista()];
+            return RegrasDoCouro::agora().falta(estado().character, animal).empty();
+        };
+        const auto bicho = [&](bool morto) {
             Alvo perto;
             const auto longe = [this](const Alvo& m) { return m->pos.distancia(jogo_.jogador->posicao); };
             for (const Alvo& m : jogo_.monstros->mobs)
-                if (m.existe() && m->dead == morto && !m->removido && JS::v(m->t["fauna"]) &&
+                if (m.existe() && m->dead == morto && !m->removido && JS::v(m->t["fauna"]) && sabe(m) &&
                     !esfolados_.contains(m->sid) && (!perto.existe() || longe(m) < longe(perto)))
                     perto = m;
             return perto;
