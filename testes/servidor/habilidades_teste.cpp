@@ -316,6 +316,8 @@ TEST_F(HabilidadesTeste, ACastStrikesSeveralOnlyWhereTheyStandTogether) {
 // Hits that fit exactly leave him no more for the next one than an honest hero has.
 TEST_F(HabilidadesTeste, AMonsterThatFallsSoonCostsWhatHeroesWasteOnIt) {
     HabilidadesServidor& habs = *servidor->habs;
+    cx->ch = cx->ch.clonar();
+    cx->ch.por("level", 10);
     const auto tudo = [&](const char* alvo) { return habs.forca(cx, alvo, {100, 100}, 1e9); };
     const double golpe = rendimento(cx->ch, status_vivo(cx)).golpe;
     const auto para_o_proximo = [&](double golpes) {

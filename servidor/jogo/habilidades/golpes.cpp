@@ -5,6 +5,7 @@
 #include <string>
 
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/habilidades/janelas.h"
 #include "comum/regras/habilidades/jeitos.h"
 #include "comum/regras/habilidades/rendimento.h"
@@ -25,7 +26,8 @@ constexpr double MAOS_NO_JOGADOR = 1.3;
 constexpr double DESCANSO_MS = 3000;  // whoever strikes nobody gathers no more for his next fight
 // So many plain blows takes a monster of his level. He wastes little on one that stands much longer.
 constexpr double GOLPES_NUM_IGUAL = 25;
-constexpr double GOLPES_QUE_DEVE = 10;  // at most, when he had not the strength that a kill wastes
+constexpr double NIVEL_DE_QUEM_DESPERDICA = 10;  // beginners have few skills to waste
+constexpr double GOLPES_QUE_DEVE = 10;           // at most, when he had not the strength that a kill wastes
 constexpr double SEM_TETO = std::numeric_limits<double>::infinity();
 const std::string GOLPE_CARREGADO = "golpe";
 
@@ -116,8 +118,10 @@ void HabilidadesServidor::derrubou(const Conexao::Ref& cx, double custou) {
     e.luta_desde = 0;
     e.amparos.derrubou(cx);
     const double golpe = rendimento(cx->ch, status_vivo(cx)).golpe,
+                 parte = desperdicio(cx->ch["classId"].vista()) *
+                         std::min(1.0, Personagem::nivel(cx->ch) / NIVEL_DE_QUEM_DESPERDICA),
                  resistiu = custou / std::max(1.0, golpe * GOLPES_NUM_IGUAL),
-                 perde = custou * std::clamp(2 - resistiu, 0.0, 1.0) * desperdicio(cx->ch["classId"].vista()),
+                 perde = custou * parte * std::clamp(2 - resistiu, 0.0, 1.0),
                  das_skills = std::min(perde, e.guardado);
     e.guardado -= das_skills;
     e.maos.tem = std::max(e.maos.tem - (perde - das_skills), -GOLPES_QUE_DEVE * golpe);
