@@ -193,15 +193,21 @@ void Cantos::colunas() {
               : std::min(tela_.x / 2 - BEIRA - grupo, (lado > 0 ? lado_x : regiao.x) - tela_.x / 2) - VAO;
     double meio = tela_.y * (em_pe ? 0.3 : hud_.toque ? 0.24 : 0.18);
     if (em_pe && lado > 0) meio = std::max(meio, lado_y + altura(Canto::Lado, lado));
-    // Over a window of a phone they cover its head, and nothing that he reads.
-    const Controle* janela = nullptr;
-    if (hud_.toque && hud_.popups) {
-        janela = hud_.janelas->da_frente();
-        if (!janela) janela = hud_.popups->da_frente();
+    // Over a window of a phone they cover its head, and nothing that he reads. Else they stand above it, if there is
+    // room: what he has just been given lies in its first row.
+    const Controle* janela = hud_.popups ? hud_.janelas->da_frente() : nullptr;
+    if (hud_.popups && !janela) janela = hud_.popups->da_frente();
+    double meia = metade, meio_y = std::max(meio, y + altura(Canto::Topo, topo));
+    if (janela) {
+        const double teto = para_local(janela->para_global({})).y;
+        const double ao_lado = tela_.x / 2 - BEIRA - PainelUnidade::TAMANHO.x * k_ - VAO;
+        const double acima = teto - altura(Canto::Meio, 2 * std::min(metade, ao_lado));
+        if (hud_.toque)
+            meio_y = teto;
+        else if (acima < meio_y && acima >= y + altura(Canto::Topo, topo))
+            meio_y = acima, meia = std::min(metade, ao_lado);
     }
-    por(Canto::Meio, tela_.x / 2 - metade,
-        janela ? para_local(janela->para_global({})).y : std::max(meio, y + altura(Canto::Topo, topo)),
-        2 * metade);
+    por(Canto::Meio, tela_.x / 2 - meia, meio_y, 2 * meia);
 
     // Around the middle of the bar, as wide as its neighbours leave it; who needs more lies over them.
     const Ret conversa(hud_.chat->posicao, hud_.chat->tamanho());
