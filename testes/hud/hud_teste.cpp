@@ -377,6 +377,20 @@ TEST_F(NaHud, what_comes_at_once_is_told_in_turn) {
     EXPECT_TRUE(robo.achar("Nova habilidade: Dreno"));
 }
 
+TEST_F(NaHud, a_banner_gives_way_to_a_window_and_comes_again_after_it) {
+    hud.toast_mostrar("Nível 2", "Nova habilidade: Dreno");
+    quadro(10);
+    hud.janelas->abrir("inventory");
+    quadro(10);
+    EXPECT_FALSE(robo.achar("Nova habilidade: Dreno"));
+    hud.toast_mostrar("Missão concluída", "100 XP");
+    quadro(10);
+    EXPECT_TRUE(robo.achar("100 XP")) << "what comes while it is open is told over it";
+    hud.janelas->fechar("inventory");
+    quadro(200);
+    EXPECT_TRUE(robo.achar("Nova habilidade: Dreno"));
+}
+
 TEST_F(NaHud, a_warning_that_no_longer_holds_is_not_given) {
     hud.toast_mostrar("Brejo", "Zavivu");
     hud.toast_mostrar("Entrou em área de conflito");

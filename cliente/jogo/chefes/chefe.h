@@ -27,7 +27,8 @@ struct Chefe {
     Valor def, geral;  // its own record, and what holds for all of them
     Ret arena;
     Alvo m = {};
-    Vec2 onde = {};  // as the server says; its figure glides after it
+    Vec2 onde = {};    // as the server says; its figure glides after it
+    double barra = 0;  // so many pixels of the screen lie above its bar's lower edge
     int fase = 1;
     bool lutando = false, tonto = false;
     std::string alvo = {};  // by the name that players' games know

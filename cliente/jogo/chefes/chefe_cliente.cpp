@@ -19,6 +19,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/texto.h"
+#include "motor/palco/palco.h"
 #include "motor/palco/transicao.h"
 
 namespace {
@@ -246,4 +247,5 @@ void ChefeCliente::mostrar_barra() {
          .atordoado = c_->tonto,
          .lancando = agora < c_->prepara_ate ? c_->prepara : "",
          .visao_s = JS::v(c_->def["visaoLucida"]) ? std::max(0.0, visao_em_ - agora) / 1000 : -1});
+    c_->barra = barra_->para_global({0, barra_->tamanho().y}).y * palco().escala();
 }

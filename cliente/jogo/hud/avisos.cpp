@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "cliente/base/fontes.h"
+#include "cliente/jogo/chefes/chefe_cliente.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/recados.h"
 #include "cliente/jogo/janelas/janelas.h"
@@ -31,7 +32,7 @@ Letra com_contorno(double tamanho, Cor cor, int peso, double contorno) {
 
 constexpr const char* SO_CONTA = "so_conta";  // a card that leaves the player nothing to decide
 constexpr double CONQUISTA_S = 3.9, CENTRO_S = 6.25, ESPERA_S = 0.5, VENDIDO_S = 1.2;
-constexpr double FICA_S = 2.2, FICA_MAIS_S = 4, POR_LETRA_S = 0.045, SEGUIDO_S = 2.4;
+constexpr double LIDO_S = 1.5, FICA_S = 2.2, FICA_MAIS_S = 4, POR_LETRA_S = 0.045, SEGUIDO_S = 2.4;
 constexpr double VAO = 8, MEDALHA = 44, ALTURA_DO_CARTAO = 64;
 constexpr size_t LONGO = 160;  // letters
 constexpr double BEIRAS = 30;
@@ -160,7 +161,9 @@ bool Avisos::sob_janela(const Visual& onde, double y, double altura) const {
 void Avisos::proximo() {
     mostrando_ = !fila_.empty();
     if (fila_.empty()) return;
-    if (sob_janela(fim_, ALTURA_DO_CARTAO)) {
+    const auto& chefe = hud_.jogo.chefe;
+    if (sob_janela(fim_, ALTURA_DO_CARTAO) ||
+        (chefe && chefe->lutando())) {  // it would hide what a boss does
         depois(ESPERA_S, [this] { proximo(); });
         return;
     }
@@ -232,15 +235,20 @@ void Avisos::tirar_toast() {
     toast_->mostrar(false);
 }
 
+bool Avisos::algo_aberto() const { return hud_.janelas->da_frente() || !hud_.popups->filhos().empty(); }
+
 void Avisos::toast_seguinte() {
-    auto [titulo, sub, lugar] = std::move(toasts_.front());
-    toasts_.pop_front();
-    toast_->ordem = lugar ? 0 : 1;  // a reward is told also to who has opened a window
-    const double le_s = std::clamp(static_cast<double>(sub.size()) * POR_LETRA_S, FICA_S, FICA_MAIS_S);
+    const auto este =
+        std::ranges::find_if(toasts_, [&](const Toast& t) { return !t.cedeu || !algo_aberto(); });
+    if (este == toasts_.end()) return;
+    dito_ = std::move(*este);
+    toasts_.erase(este);
+    toast_->ordem = dito_.lugar ? 0 : 1;  // a reward is told also to who has opened a window
+    const double le_s = std::clamp(static_cast<double>(dito_.sub.size()) * POR_LETRA_S, FICA_S, FICA_MAIS_S);
     toast_s_ = 0;
-    titulo_->por_texto(std::move(titulo));
-    sub_->mostrar(!sub.empty());
-    sub_->por_texto(std::move(sub));
+    titulo_->por_texto(dito_.titulo);
+    sub_->mostrar(!dito_.sub.empty());
+    sub_->por_texto(dito_.sub);
     if (andando_) andando_->parar();
     toast_->mostrar(true);
     andando_ = transicao(*toast_)
@@ -300,7 +308,15 @@ void Avisos::dito_tela(const Dito& d) {
 }
 
 // But for what is said because it opens.
-void Avisos::abriu_janela() { ditos_->tirar(ESPERA_S); }
+void Avisos::abriu_janela() {
+    ditos_->tirar(ESPERA_S);
+    if (!toast_->mostrado() || toast_s_ == 0) return;
+    if (toast_s_ < LIDO_S && !dito_.lugar) {
+        dito_.cedeu = true;
+        toasts_.push_front(dito_);
+    }
+    tirar_toast();
+}
 
 void Avisos::clarao(Cor cor, double segundos) {
     auto& luz = hud_.criar<Painel>(Fundo{.caixa = {.fundo = cor}});

@@ -1,7 +1,7 @@
 // Avisos says things over the world: in large letters the name of a place, in red what was refused, and on
 // cards whatever comes and goes: invitations, events of the world, achievements, notes. Cards stand in one
-// column, none over another; achievements wait until no window lies there. A question that wants yes or no
-// stands in the middle, over everything.
+// column, none over another; achievements wait until no window lies there and no boss fights. A question that
+// wants yes or no stands in the middle, over everything.
 //
 //   hud.avisos->cartao({.chave = "grupo:" + id, .titulo = "Grupo",
 //                       .texto = marcado("[b]%s[/b] chama você.", nome),
@@ -52,7 +52,8 @@ class Avisos : public Coluna {
     void brado(const std::string& texto, Cor cor);
     // What the player may not do, or what has been done for him. Not while he fights.
     void dito_tela(const Dito& d);
-    void abriu_janela();  // what stood there before would cover it
+    // What stood there before would cover it. What he had no time to read comes again when it is closed.
+    void abriu_janela();
     // One card after another: {nome, desc, recompensa, titulo}.
     void conquista(const Valor& c);
     // {titulo, linhas, quando}: "abriu", "lembrete", "contagem" or "andamento".
@@ -71,11 +72,12 @@ class Avisos : public Coluna {
     class Faixa;
     struct Toast {
         std::string titulo, sub;
-        bool lugar = false;
+        bool lugar = false, cedeu = false;  // `cedeu`: to a window, and waits for its end
         bool operator==(const Toast&) const = default;
     };
     void toast_por(Toast novo);
     void toast_seguinte();
+    bool algo_aberto() const;
     void tirar_toast();
     void em_fila(CartaoDeAviso c);
     void proximo();
@@ -86,6 +88,7 @@ class Avisos : public Coluna {
     Hud& hud_;
     Faixa* toast_;
     Rotulo *titulo_, *sub_;
+    Toast dito_;  // the one that is shown
     std::deque<Toast> toasts_;
     std::optional<Transicao> andando_;
     Ref<Controle> brado_;

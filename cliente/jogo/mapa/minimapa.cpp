@@ -6,6 +6,7 @@
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/eventos/esgoto_cliente.h"
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/interacao/interacao.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/mapa/marcas.h"
@@ -34,6 +35,7 @@ constexpr double NA_BEIRA = 12;     // what waits at the rim stays so far inside
 constexpr double AO_LADO = 13;      // so far apart two marks are read
 constexpr double NITIDO = 2;        // pixels of the picture for a point
 constexpr double DA_SETA = 14;      // from the arrow to its number
+constexpr double FOLGA_DA_SALA = 0.95;
 constexpr double MESMO_RUMO = 0.9;  // cosine
 constexpr Cor INIMIGO = "#e8402c";
 
@@ -47,8 +49,9 @@ class Minimapa::Marcas : public Controle {
         desenho_guardado(true);
     }
 
-    void refazer(Vec2 centro, double tiles) {
+    void refazer(Vec2 centro, Vec2 heroi, double tiles) {
         mapa_ = {.centro = centro, .ppt = tamanho().x / tiles, .meio = tamanho() / 2};
+        heroi_ = heroi;
         redesenhar();
     }
 
@@ -61,8 +64,8 @@ class Minimapa::Marcas : public Controle {
             const Vec2 onde = na_beira(mapa_(t));
             p.disco(onde, 3.5, BORDA), p.disco(onde, 2.5, INIMIGO);
         }
-        p.disco(mapa_.meio, 5, BORDA);
-        p.disco(mapa_.meio, 3.5, BRANCO);
+        p.disco(mapa_(heroi_), 5, BORDA);
+        p.disco(mapa_(heroi_), 3.5, BRANCO);
     }
 
   private:
@@ -199,6 +202,7 @@ class Minimapa::Marcas : public Controle {
     Hud& hud_;
     const std::vector<marcas::Pessoa> pessoas_;
     NoMapa mapa_;
+    Vec2 heroi_;
 };
 
 Minimapa::Minimapa(Hud& hud) : hud_(hud), vista_(criar<Vista>(Vec2(1, 1))), marcas_(&criar<Marcas>(hud)) {
@@ -228,12 +232,15 @@ void Minimapa::ao_quadro(double dt) {
     desde_ += dt;
     if (desde_ < REFAZER_S || !hud_.jogo.jogador || !visivel_na_cena()) return;
     desde_ = 0;
-    // In a building the land is switched off: its last picture stays, with the door in the middle.
-    const bool em_casa = hud_.jogo.cena().tipo == Cena::Tipo::Predio;
-    vista_.centro = em_casa ? hud_.jogo.no_mundo() : hud_.jogo.jogador->posicao;
-    vista_.zoom = vista_.tamanho().x / (tiles_ * TILE);
-    if (!em_casa) vista_.pedir();
-    marcas_->refazer(vista_.centro / TILE, tiles_);
+    // A room is shown whole.
+    const Sala* sala =
+        hud_.jogo.cena().tipo == Cena::Tipo::Predio ? hud_.jogo.interacao->sala.get() : nullptr;
+    const Vec2 eu = hud_.jogo.jogador->posicao;
+    const double tiles = sala ? sala->tamanho.comprimento() / TILE * FOLGA_DA_SALA : tiles_;
+    vista_.centro = sala ? sala->tamanho / 2 : eu;
+    vista_.zoom = vista_.tamanho().x / (tiles * TILE);
+    vista_.pedir();
+    marcas_->refazer(vista_.centro / TILE, eu / TILE, tiles);
 }
 
 void Minimapa::desenhar(Pintor& p) {
