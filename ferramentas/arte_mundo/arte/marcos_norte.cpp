@@ -54,10 +54,10 @@ Quadro carimbo(int quadro) {
     return p;
 }
 
-// Where the great bridge begins: houses and washing lines on a terrace, and a bar that only coins lift.
+// Where the great bridge begins: a gatehouse in which somebody lives and washes, and a bar that only coins lift.
 Quadro pedagio(int) {
-    Quadro p(152, 120);
-    const int pe = 112, f = pe + 26;  // the houses stand 39 above it
+    Quadro p(152, 176);
+    const int pe = 168, f = pe + 26;  // the houses stand 39 above it
     for (int y = f - 36; y < pe; ++y)
         for (int x = 0; x < 152; ++x) {
             const bool degraus = x > 64 && x < 87,
@@ -70,15 +70,29 @@ Quadro pedagio(int) {
         empena(p, x + w / 2, w / 2, f - 39 - h, Povo::vyrthen, s, {0, 10, -1});
         for (int k = x + 5; k < x + w - 8; k += 12) janela(p, k, f - 35 - h, Povo::vyrthen, acesa, {.h = 10});
     };
-    casa(6, 30, 26, 2, true), casa(112, 32, 24, 5, true);
-    muro(p, 50, f - 78, 14, 39, Muro::pedra_escura, 4), muro(p, 88, f - 78, 14, 39, Muro::pedra_escura, 6);
-    for (int x : {57, 95}) cone(p, x, f - 78, 9, 15, Povo::vyrthen, x), lanterna(p, x - 2, f - 60);
-    for (int k = 0; k < 34; ++k)
-        p.caixa(60 + k, f - 50 - k / 12, 1, 4, k / 5 % 2 ? rose3 : snow5);  // the bar
-    p.caixa(56, f - 52, 6, 12, ink3), p.caixa(56, f - 52, 6, 1, ink5);
-    for (int x = 36; x < 50; ++x) p.ponto(x, f - 58 + (x - 43) * (x - 43) / 20, sand4);
-    for (auto [x, c] : {std::pair{37, rose3}, {42, sea4}, {46, gold4}})
-        p.caixa(x, f - 57, 4, 7, c), p.caixa(x + 3, f - 57, 1, 7, static_cast<Cor>(c - 1));
+    casa(4, 34, 28, 2, true), casa(114, 34, 26, 5, true);
+    // The room over the gate, on an arch between the towers.
+    const int sala = f - 126;
+    muro(p, 56, sala, 40, 30, Muro::pedra_escura, 3);
+    empena(p, 76, 22, sala, Povo::vyrthen, 3, {0, 16, -1});
+    for (int x = 60; x < 92; ++x)
+        for (int y = sala + 30; y < sala + 30 + (x - 75.5) * (x - 75.5) / 28; ++y)
+            p.ponto(x, y, y % 5 ? stone2 : stone1);
+    janela(p, 62, sala + 9, Povo::vyrthen, true, {.h = 12}),
+        janela(p, 81, sala + 9, Povo::vyrthen, true, {.h = 12});
+    p.elipse(76, sala - 5, 5, 5, gold1), p.elipse(76, sala - 5, 4, 4, gold4),
+        p.caixa(75, sala - 8, 2, 6, gold2);
+    for (int x : {42, 92}) {
+        muro(p, x, f - 134, 18, 95, Muro::pedra_escura, x);
+        cone(p, x + 9, f - 134, 12, 24, Povo::vyrthen, x), lanterna(p, x + 7, f - 62);
+        estandarte(p, x + 5, f - 112, x < 76 ? SEA : ROSE, 26);
+    }
+    for (int x = 60; x < 92; ++x) p.ponto(x, f - 84 - (x - 76) * (x - 76) / 50, sand4);
+    for (auto [x, c] : {std::pair{63, rose3}, {70, sea4}, {77, gold4}, {84, violet4}})
+        p.caixa(x, f - 83, 5, 8, c), p.caixa(x + 4, f - 83, 1, 8, static_cast<Cor>(c - 1));
+    for (int k = 0; k < 36; ++k)
+        p.caixa(58 + k, f - 50 - k / 12, 1, 5, k / 5 % 2 ? rose3 : snow5);  // the bar
+    p.caixa(54, f - 52, 7, 13, ink3), p.caixa(54, f - 52, 7, 1, ink5);
     p.pe = {76, pe};
     return p;
 }

@@ -27,6 +27,7 @@ inline constexpr Folhagem MUSGO{{moss0, moss1, moss2, moss3, moss4}};
 inline constexpr Folhagem VIOLETA{{violet0, violet1, violet2, violet3, violet4}, true};
 inline constexpr Folhagem SANGUE{{rose0, rose0, rose1, rose2, rose3}, true};
 inline constexpr Folhagem CINZA{{ink1, ink2, ink3, ink4, ink5}, true};
+inline constexpr Folhagem BORRALHO{{ink3, stone3, stone4, stone5, stone6}, true};  // under ash
 
 // A clump of leaves; `luz` -1 moves it one tone into the shade.
 struct Tufo {

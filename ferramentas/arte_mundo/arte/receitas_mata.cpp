@@ -28,6 +28,8 @@ void arvores(Receitas& r) {
     arvore("ARV_CARVALHO_SANGUE", 6, [](int n) { return carvalho(n + 2, SANGUE, n % 2 ? 1 : .9); });
     arvore("ARV_CARVALHO_VIOLETA", 3, [](int n) { return carvalho(n + 4, VIOLETA, .9); });
     arvore("ARV_CARVALHO_CINZA", 4, [](int n) { return carvalho(n + 8, CINZA, n % 2 ? .9 : 1); });
+    arvore("ARV_FRUTA_CINZA", 5,
+           [](int n) { return carvalho(n + 8, BORRALHO, n % 2 ? .8 : .9, n % 3 ? ember4 : nada); });
     arvore("ARV_FRUTA", 4,
            [](int n) { return carvalho(n + 5, n % 2 ? CAMPO : FRESCO, .9, n < 3 ? rose3 : ember4); });
     arvore("ARV_ALTA_CAMPO", 5, [](int n) { return arvore_alta(n); });
