@@ -46,6 +46,7 @@ constexpr const char* CLASSES =
         {"id": "CICLO", "cooldownMs": 1, "costPercent": 1, "combatProfile": "drCiclo", "dr": {"ms": 10000, "curaFrac": 0.3},
          "pdfTalents": [{"tier": 1, "efeito": {"tipo": "drDuracaoMais", "ms": 3000}}]},
         {"id": "DESAFIO", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "corrosaoEAmeaca", "ameacaMult": 3, "ameacaMs": 6000}}]},
+        {"id": "ONDA", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "energiaGelo", "congMs": 4000}}]},
         {"id": "PACTO", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "bxMana", "frac": 0.4}}]},
         {"id": "REDOMA", "costPercent": 1, "combatProfile": "barreiraProtetora",
          "barreiraProt": {"acumulos": 2, "pctPorAcumulo": 0.125, "duracaoMs": 6000}},
@@ -382,6 +383,20 @@ TEST_F(HabilidadesTeste, NobodyHoldsAMonsterForLong) {
     const int com_habilidade = presa_de_15();
     EXPECT_GE(com_habilidade, 8);
     EXPECT_LE(com_habilidade, 10);
+}
+
+// A cold monster strikes half as often.
+TEST_F(HabilidadesTeste, OnlyWhoKnowsColdMakesMonstersCold) {
+    const MobRef m = monstro_ao_lado();
+    ASSERT_TRUE(m);
+    const auto esfria = [&] {
+        usar("ONDA");
+        servidor->monstros->efeito(cx, dic({{"l", lista({dic({{"id", m->id}, {"congAte", 8000}})})}}));
+        return m->ef.gelo > JS::agora();
+    };
+    EXPECT_FALSE(esfria());
+    cx->ch.por("talents", json_ou_nulo(R"({"ONDA": {"verde": "T10"}})"));
+    EXPECT_TRUE(esfria());
 }
 
 // Else nobody would ever be bitten who says that a scarecrow stands beside him.

@@ -7,6 +7,7 @@
 #include "comum/js.h"
 #include "motor/tempo/laco.h"
 #include "motor/valores/json.h"
+#include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/presenca.h"
 #include "testes/servidor/elenco.h"
 
@@ -162,6 +163,26 @@ TEST_F(SegurancaTeste, AJumpIsNotTakenAndWhoDoesNotListenIsSentAway) {
     EXPECT_EQ(h.aviso("aviso"),
               dic({{"texto", "Movimento impossível detectado: conexão encerrada."}, {"codigo", 4011}}));
     EXPECT_EQ(registros("seguranca:salto"), 3);
+}
+
+TEST_F(SegurancaTeste, WhoWakesInATownIsCarriedNowhereElse) {
+    constexpr double VILA_X = 10 * 32, VILA_Y = 20 * 32, UM_PASSO = 800;  // so far he may go at once anyway
+    movimento(A_PE);
+    abrir();
+    Heroi h;
+    ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
+    const auto ir = [&](double x) {
+        h.rede.mandar("pos", dic({{"x", x}, {"y", VILA_Y}}));
+        h.pedir("ping");
+        return pos(h).x;
+    };
+    Seguranca::liberar_salto(*conexao(h));
+    ASSERT_EQ(ir(VILA_X + UM_PASSO), VILA_X + UM_PASSO);
+    servidor->vida->morrer(conexao(h), "um teste");
+    passar(3.1);
+    ASSERT_TRUE(h.pedir("jog:renascer")["ok"].logico());
+    EXPECT_EQ(pos(h).x, VILA_X);
+    EXPECT_EQ(ir(VILA_X + 50000), VILA_X);
 }
 
 TEST_F(SegurancaTeste, RecordsThatCannotBeTrue) {

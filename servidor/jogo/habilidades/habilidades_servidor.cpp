@@ -255,6 +255,17 @@ bool HabilidadesServidor::provoca(const Conexao::Ref& cx) {
     return sabe && usou_ha_pouco(cx);
 }
 
+// His skill or its talent says how long the cold lasts.
+bool HabilidadesServidor::esfria(const Conexao::Ref& cx) {
+    if (!RegrasHabs::agora().ativo) return true;
+    const bool sabe = std::ranges::any_of(RegrasHab::spec(cx->ch)["skills"].elementos(), [&](const Valor& sk) {
+        return JS::v(sk["ilusao"]["gelMs"]) ||
+               std::ranges::any_of(RegrasHab::efeitos(cx->ch, sk),
+                                   [](const Valor& e) { return JS::v(e["congMs"]); });
+    });
+    return sabe && usou_ha_pouco(cx);
+}
+
 // --- players against players ---
 
 double HabilidadesServidor::alcance_px(const Conexao::Ref& cx, const std::string& hab) {

@@ -72,6 +72,7 @@ class HabilidadesServidor {
     static double usou_em(const Conexao::Ref& cx);
     bool usou_ha_pouco(const Conexao::Ref& cx);  // any skill, within the time that it may go on working
     bool provoca(const Conexao::Ref& cx);        // has he just used a skill that may draw monsters to him?
+    bool esfria(const Conexao::Ref& cx);         // … that may make them cold?
     // how much of this hit a protector took, used up with it
     double desviado(const Conexao::Ref& cx, double dano);
 

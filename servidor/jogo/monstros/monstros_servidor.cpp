@@ -274,6 +274,7 @@ void MonstrosServidor::efeito(const Conexao::Ref& cx, const Valor& m) {
             // A bear or a bait that still stands keeps it.
             if (provoca && (!s_.habs->provoca(cx) || (mob->ef.provocado > agora && mob->ef.provocou.isca)))
                 continue;
+            if (ate == &EfeitosNoMob::gelo && !s_.habs->esfria(cx)) continue;
             const bool segura =
                 ate == &EfeitosNoMob::atordoado || ate == &EfeitosNoMob::raiz || ate == &EfeitosNoMob::medo;
             const double dura = std::min(ms, r.efeito_max_ms);
@@ -320,7 +321,8 @@ void MonstrosServidor::empurrar(const Conexao::Ref& cx, const Valor& m) {
         if (do_lar > r.voltar && do_lar > mob->pos.distancia(mob->lar)) continue;
         mob->empurrado_em = agora;
         // It has to walk back: that is time in which it does not strike.
-        const double volta_ms = d / std::max(1.0, r.vel_perseguir) * 1000,
+        const double anda = r.vel_perseguir * (mob->ef.lento > agora ? 1 - r.lentidao : 1),
+                     volta_ms = d / std::max(1.0, anda) * 1000,
                      parte = mob->passivo ? 1 : std::max(0.0, pode_segurar(cx, *mob, volta_ms)) / volta_ms;
         if (d * parte < 2) continue;
         para = {mob->pos.x + (para.x - mob->pos.x) * parte, mob->pos.y + (para.y - mob->pos.y) * parte};

@@ -265,6 +265,7 @@ Valor VidaServidor::renascer(const Conexao::Ref& cx, bool forcado) {
 // His game takes him to a town; one that was changed could else rise again where he fell.
 Valor VidaServidor::pedir_renascer(const Conexao::Ref& cx, const Valor&) {
     constexpr double NA_VILA = 20 * TILE;
+    constexpr int64_t ACORDAR_MS = 15000;  // his game may take him there later, but nowhere else
     const bool caiu = morto(cx);
     const Valor r = renascer(cx);
     const auto& pos = cx->estado<Presenca>().pos;
@@ -280,8 +281,10 @@ Valor VidaServidor::pedir_renascer(const Conexao::Ref& cx, const Valor&) {
     if (onde.nulo()) return r;
     const PontoDeMob vila{onde[0].real() * TILE, onde[1].real() * TILE};
     if (pos->no_mundo() && vila.distancia(aqui) < NA_VILA) return r;
-    Seguranca::liberar_salto(*cx);
-    s_.mundo->posicao(cx, dic({{"mapa", Posicao::MUNDO}, {"x", vila.x}, {"y", vila.y}, {"dir", "down"}}));
+    Posicao la;
+    la.x = vila.x, la.y = vila.y;
+    Seguranca::liberar_salto(*cx, ACORDAR_MS, la);
+    s_.mundo->posicao(cx, dic({{"mapa", la.mapa}, {"x", la.x}, {"y", la.y}, {"dir", "down"}}));
     return r;
 }
 
