@@ -332,9 +332,8 @@ void Historia::fazer(const Valor& q) {
         if (alvo.starts_with("REG_MAR")) return navegar(Objetivos::chave(q));
         if (tipo == "chegar" || tipo == "regiao") {
             const std::string chave = Objetivos::chave(q);
-            if (!seguir(1, [&] { return Objetivos::chave(q) != chave; }))
-                robo_.esperar(2);  // he has to stay for a moment
-            return;
+            const bool deu = seguir(1, [&] { return Objetivos::chave(q) != chave; });
+            return robo_.esperar(deu ? 0.5 : 2);  // the arrow turns; else he has to stay for a moment
         }
         throw NaoSabe("it does not know how to do: " + passos[i].texto);
     }

@@ -157,6 +157,7 @@ void ChefeDiretor::acordar(Chefe& b, const Presente& perto, double agora) {
     for (double& p : b.prontas) p = agora + ACORDA_MS * (1 + s_.acaso());
     b.qualquer_em = agora + PRIMEIRA_MS, b.basico_em = agora + PRIMEIRO_GOLPE_MS;
     dizer_pos(b, "acordou");
+    s_.chefes->avisar(*b.luta, true);
 }
 
 void ChefeDiretor::desistir(Chefe& b) {

@@ -30,6 +30,7 @@ class ChefesServidor {
     LutaRef luta_de(const std::string& mapa, const std::string& chefe, bool nova = false);
     void recomecar(const LutaRef& luta);  // whole again, and nobody has taken part
     void curar(const LutaRef& luta, double n);
+    void avisar(LutaDeChefe& l, bool ja = false);  // how much life it has, to all who are there; `ja`: at once
     void cura_no_mapa(const Conexao::Ref& cx, double n);  // healing counts as taking part
     void entregar_saque(const Conexao::Ref& cx) { saque.entregar(cx); }
 
@@ -53,7 +54,6 @@ class ChefesServidor {
     static LutaDeChefe::Parte& tocar(LutaDeChefe& l, const Conexao::Ref& cx, double agora);
     void ajustar(LutaDeChefe& l, double agora);
     static Valor vida(const LutaDeChefe& l);
-    void avisar(LutaDeChefe& l, bool ja = false);
     void morrer(LutaDeChefe& l);
 
     Servidor& s_;
