@@ -12,6 +12,7 @@ namespace {
 
 constexpr double METADE = 0.5, DA_TELA = 0.28, DEVAGAR_S = 0.7;
 constexpr double SOB_OS_QUADROS = 0.05;  // of a phone that stands: its frames are above, and the boss's too
+constexpr double SOBRE_OS_DITOS = 0.22;  // there words are written further down
 constexpr double TESTA = 10;             // between its head and its bar
 
 }  // namespace
@@ -29,10 +30,9 @@ void Olhar::ao_sair() {
 
 void Olhar::ao_quadro(double dt) {
     const CameraJogo& camera = *c_.jogo.camera;
-    const Vec2 eu = c_.jogo.jogador->posicao, tela = camera.visivel().tamanho(), visto = tela * DA_TELA,
-               cabeca = c_.m->cabeca() - eu;
-    Vec2 quer = cabeca * METADE;
-    if (tela.y > tela.x) quer.y -= tela.y * SOB_OS_QUADROS;
+    const Vec2 eu = c_.jogo.jogador->posicao, tela = camera.visivel().tamanho(), cabeca = c_.m->cabeca() - eu;
+    Vec2 quer = cabeca * METADE, visto = tela * DA_TELA;
+    if (tela.y > tela.x) quer.y -= tela.y * SOB_OS_QUADROS, visto.y = tela.y * SOBRE_OS_DITOS;
     quer.y = std::min(quer.y, cabeca.y + tela.y / 2 - c_.barra / camera.zoom - TESTA);
     quer = {std::clamp(quer.x, -visto.x, visto.x), std::clamp(quer.y, -visto.y, visto.y)};
     passo_ += (quer - passo_) * (1 - std::exp(-dt / DEVAGAR_S));

@@ -100,7 +100,7 @@ void pintar_beira(Pintor& p, const Mira& m, Cor cor, double cheia, double livre,
     const auto uma = [&](double ate, Cor esta) {
         contornar(p, m, ate, SOMBRA.com_alfa(0.75 * forca), 7);
         contornar(p, m, ate, esta.apagada(forca), 3.5);
-        contornar(p, m, ate, BRASA.com_alfa(0.55 * forca), 1);
+        contornar(p, m, ate, BRASA.com_alfa(0.9 * forca), 1.5);  // on red floors the rest is lost
     };
     uma(alcance_de(m),
         cheia < QUASE ? cor : misturar(cor, BRASA, 0.5 + 0.5 * std::sin((cheia - QUASE) * 60)));
