@@ -117,6 +117,7 @@ void VisitaMasmorra::comecar() {
                           texto::com_artigo("em", def["nome"].vista()), Valor(def["monstros"].tamanho()),
                           chefe()));
     }
+    if (por.missao) jogo_.dizer("Aqui os monstros não dão XP nem itens: quem paga é a missão.");
     jogo_.evento("masmorra", dic({{"alvo", def["id"]}}));
     jogo_.net->iniciar(jogo_.net->salvar());
 }
