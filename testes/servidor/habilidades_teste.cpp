@@ -297,7 +297,7 @@ TEST_F(HabilidadesTeste, ManaComesBackOnlyToWhomATalentOrABedGivesIt) {
     cx->ch.por("talents", json_ou_nulo(R"({"PACTO": {"verde": "T10"}})"));
     EXPECT_EQ(ganha(), 0) << "not before its skill is used";
     cheia(), usar("PACTO");
-    EXPECT_NEAR(ganha() + ganha() + ganha(), 60, 1e-6) << "as much as it gives, and half for a longer one";
+    EXPECT_NEAR(ganha() + ganha() + ganha(), 44, 1e-6) << "as much as it gives, told in whole numbers";
     cx->ch.por("talents", dic());
     cx->estado<Presenca>().pos->mapa = "int:casa";
     EXPECT_EQ(ganha(), 30);

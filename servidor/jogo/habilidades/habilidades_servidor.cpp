@@ -33,14 +33,17 @@ constexpr double ULTIMATE_VALE = 2;       // times the largest hit that is taken
 constexpr int NA_BARRA = 5, TROCAS_SEGUIDAS = 10;
 constexpr size_t USOS_LEMBRADOS = 3, PVP_LEMBRADOS = 300;
 constexpr double RESISTE_MAX = 0.8;
-constexpr double MANA_DURA = 1.5;  // talents let a skill that brings mana run longer
+constexpr double MANA_REDONDA = 1.1;  // his game tells each bit of it as a whole number
 
-// The share of all his mana that one use brings back.
-double devolve_mana(const Valor& ch, const Valor& sk, double golpes) {
+// The share of all his mana that one use brings back: some with each blow, and talents let it strike longer.
+double devolve_mana(const Valor& ch, const Valor& sk, const Jeito& como) {
     double parte = 0;
     for (const Valor& t : RegrasHab::efeitos(ch, sk))
-        if (const Licenca* l = licenca(Licenca::MANA, t["tipo"].vista())) parte += l->valor(t);
-    return parte * std::max(1.0, golpes) * MANA_DURA;
+        if (const Licenca* l = licenca(Licenca::MANA, t["tipo"].vista())) {
+            const double mais_ms = RegrasHab::talento_soma(ch, sk, l->mais, l->mais_campo);
+            parte += l->valor(t) * std::max(1.0, como.golpes + mais_ms / std::max(1.0, +como.cada_ms));
+        }
+    return parte * MANA_REDONDA;
 }
 
 }  // namespace
@@ -200,7 +203,7 @@ void HabilidadesServidor::abrir(const Conexao::Ref& cx, const Valor& sk, double 
         const double inteira = j.max * ULTIMATE_VALE,
                      uso = rende_um_uso(ch, j.sk, st) * parte * r.folga_forca;
         traz += ultimate ? inteira : uso * std::lerp(1.0, vezes, quente);
-        e.traz_mana = std::min(1.0, e.traz_mana + devolve_mana(ch, j.sk, como.golpes));
+        e.traz_mana = std::min(1.0, e.traz_mana + devolve_mana(ch, j.sk, como));
         e.janelas.push_back({.id = j.sk["id"].texto(),
                              .ate = agora + j.dura_ms,
                              .max = j.max,
