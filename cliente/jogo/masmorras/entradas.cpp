@@ -13,6 +13,7 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/masmorras/espiral.h"
+#include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/mundo/mundo.h"
 #include "cliente/rede/rede.h"
 #include "comum/dados.h"
@@ -93,6 +94,10 @@ Entradas::Entradas(Jogo& jogo) : jogo_(jogo) {}
 Entradas::~Entradas() = default;
 
 void Entradas::ao_entrar() {
+    // Who has just taken such a quest on is led to its door at once.
+    jogo_.missoes->mudou.ligar(vida(), [this] {
+        if (!minha_ && !de_missao().nulo()) espera_ = 0;
+    });
     rede().aviso("masm:extras").ligar(vida(), [this](const Valor& d) { ouvir(d["lista"], d["novos"]); });
     iniciar([](Entradas& eu) -> Tarefa<void> {
         const Valor r = co_await rede().pedir("masm:extras");
