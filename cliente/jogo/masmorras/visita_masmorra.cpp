@@ -72,6 +72,12 @@ std::string VisitaMasmorra::chefe() const {
     return JS::ou(dados().obter("bosses")["chefes"][sala_->def["chefe"].vista()]["nome"], "o chefe");
 }
 
+// "da ♛ Rainha Melada"
+std::string VisitaMasmorra::do_chefe() const {
+    std::string r = texto::com_artigo("de", chefe());
+    return r.insert(r.find(' ') + 1, "♛ ");
+}
+
 // --- in ---
 
 void VisitaMasmorra::comecar() {
@@ -113,9 +119,9 @@ void VisitaMasmorra::comecar() {
                   "com Ghorn, no acampamento, usando Fragmentos de Lycan.",
                   texto::com_artigo("em", def["nome"].vista())));
     } else if (sala_->fechada()) {
-        jogo_.dizer(frase("Você entrou %s. Derrote todos os monstros (%d) para abrir a sala do chefe: ♛ %s.",
+        jogo_.dizer(frase("Você entrou %s. Derrote todos os monstros (%d) para abrir a sala %s.",
                           texto::com_artigo("em", def["nome"].vista()), Valor(def["monstros"].tamanho()),
-                          chefe()));
+                          do_chefe()));
     }
     if (por.missao) jogo_.dizer("Aqui os monstros não dão XP nem itens: quem paga é a missão.");
     jogo_.evento("masmorra", dic({{"alvo", def["id"]}}));
@@ -193,7 +199,7 @@ void VisitaMasmorra::portao(const Valor& d) {
         return sala_->por_vivos(vivos);
     }
     sala_->abrir_portao();
-    jogo_.dizer("Todos os monstros caíram: o portão da sala do chefe abriu!");
+    jogo_.dizer(frase("Todos os monstros caíram: o portão da sala %s abriu!", do_chefe()));
 }
 
 std::vector<Vec2> VisitaMasmorra::faltam() const {

@@ -43,6 +43,7 @@ class VisitaMasmorra : public No {
     std::string marca() const;  // in `masmChefes`, whose boss he has beaten
     Valor desta_vez() const;    // … and what it says then
     std::string chefe() const;
+    std::string do_chefe() const;
 
     Jogo& jogo_;
     Ref<MasmorraSala> sala_;
