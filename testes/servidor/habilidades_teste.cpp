@@ -47,6 +47,7 @@ constexpr const char* CLASSES =
          "pdfTalents": [{"tier": 1, "efeito": {"tipo": "drDuracaoMais", "ms": 3000}}]},
         {"id": "DESAFIO", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "corrosaoEAmeaca", "ameacaMult": 3, "ameacaMs": 6000}}]},
         {"id": "ONDA", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "energiaGelo", "congMs": 4000}}]},
+        {"id": "ALGEMA", "costPercent": 1, "algema": {"raizMs": 5000}, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "raizMais", "ms": 2000}}]},
         {"id": "PACTO", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "bxMana", "frac": 0.4}}]},
         {"id": "REDOMA", "costPercent": 1, "combatProfile": "barreiraProtetora",
          "barreiraProt": {"acumulos": 2, "pctPorAcumulo": 0.125, "duracaoMs": 6000}},
@@ -378,11 +379,17 @@ TEST_F(HabilidadesTeste, NobodyHoldsAMonsterForLong) {
         }
         return s;
     };
-    EXPECT_LE(presa_de_15(), 3);
+    EXPECT_LE(presa_de_15(), 2);
     usar("CORTE");
-    const int com_habilidade = presa_de_15();
-    EXPECT_GE(com_habilidade, 8);
-    EXPECT_LE(com_habilidade, 10);
+    EXPECT_LE(presa_de_15(), 2) << "it holds nobody";
+    usar("ALGEMA");
+    const int uma = presa_de_15();
+    EXPECT_GE(uma, 5);
+    EXPECT_LE(uma, 7);
+    cx->ch.por("talents", json_ou_nulo(R"({"ALGEMA": {"verde": "T10"}})"));
+    esperar_ms(60000);
+    for (int i = 0; i < 3; ++i, esperar_ms(1000)) usar("ALGEMA");
+    EXPECT_LE(presa_de_15(), 10) << "nor does anybody hold it all the time";
 }
 
 // A cold monster strikes half as often.

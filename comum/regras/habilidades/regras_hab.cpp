@@ -173,6 +173,26 @@ double RegrasHab::max_basico(const Valor& ch, double folga, const Valor& st) {
     return s.nulo() ? 0 : RegrasCombate::teto_de_golpe(ch, s, s["power"].real(), folga);
 }
 
+// Skills say it in fields of their own, wherever those stand: "raizMs", "atordoaMs", "empurraM" …; talents in "ms".
+double RegrasHab::segura_ms(const Valor& ch, const Valor& sk) {
+    constexpr std::string_view PRENDEM[] = {"raiz", "atord", "medo", "congela", "prende"};
+    constexpr double VOLTA_UM_METRO_MS = 300;
+    double ms = 0;
+    const auto somar = [&](const Valor& onde) {
+        for (const auto& [chave, v] : onde.itens()) {
+            const std::string k = texto::minusculo(chave);
+            if (k == "empurram" || k == "puxam") ms += v.real() * VOLTA_UM_METRO_MS;
+            if (k.ends_with("ms") && std::ranges::any_of(PRENDEM, [&](auto p) { return k.find(p) != k.npos; }))
+                ms += v.real();
+        }
+    };
+    somar(sk);
+    for (const auto& [_, bloco] : sk.itens())
+        if (bloco.eh_dic()) somar(bloco);
+    for (const Valor& e : efeitos(ch, sk)) somar(e), ms += e["ms"].real();
+    return ms * (1 + std::max(0.0, mods(ch, sk).duration));
+}
+
 Valor RegrasHab::efeito_pvp(const Valor& sk, const Valor& duracoes) {
     const auto dura = [&](const Controle& c) { return duracoes[c.tipo].real(c.ms); };
     if (const double ms = JS::ou(sk["atordoaMs"], 0.0); ms > 0)

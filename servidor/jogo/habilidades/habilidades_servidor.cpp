@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "comum/frase.h"
 #include "comum/js.h"
@@ -256,6 +257,14 @@ bool HabilidadesServidor::provoca(const Conexao::Ref& cx) {
     if (!RegrasHabs::agora().ativo) return true;
     const bool sabe = JS::v(cx->ch["terceira"]["ult"]) || !skill_do_perfil(cx->ch, "provocacao").nulo();
     return sabe && usou_ha_pouco(cx);
+}
+
+double HabilidadesServidor::segurou(const Conexao::Ref& cx, double desde) {
+    double ms = RegrasHabs::agora().ativo ? 0 : std::numeric_limits<double>::infinity();
+    for (const auto& [id, usos] : cx->estado<Estado>().usos)
+        if (const auto n = std::ranges::count_if(usos, [&](double t) { return t >= desde; }); n > 0)
+            ms += static_cast<double>(n) * RegrasHab::segura_ms(cx->ch, RegrasHab::skill(cx->ch, id));
+    return ms;
 }
 
 // His skill or its talent says how long the cold lasts.

@@ -73,6 +73,8 @@ class HabilidadesServidor {
     bool usou_ha_pouco(const Conexao::Ref& cx);  // any skill, within the time that it may go on working
     bool provoca(const Conexao::Ref& cx);        // has he just used a skill that may draw monsters to him?
     bool esfria(const Conexao::Ref& cx);         // … that may make them cold?
+    // For how long his casts since then may have kept each monster from fighting.
+    double segurou(const Conexao::Ref& cx, double desde);
     // how much of this hit a protector took, used up with it
     double desviado(const Conexao::Ref& cx, double dano);
 

@@ -27,6 +27,7 @@ namespace {
 
 constexpr double PASSO_MAX_MS = 500, REGIOES_MS = 1500;
 constexpr double EMPURRAO_PADRAO_MS = 300;
+constexpr double CONTROLE_TARDA_MS = 5000;  // so long after its cast a skill may still hold somebody
 
 // The keys by which players' games report what they do to monsters.
 constexpr std::pair<const char*, double EfeitosNoMob::*> EFEITOS[] = {
@@ -297,8 +298,10 @@ double MonstrosServidor::pode_segurar(const Conexao::Ref& cx, Mob& m, double ms)
     });
     auto c = std::ranges::find(m.controles, cx->id, &ControleNoMob::de);
     if (c == m.controles.end()) c = m.controles.insert(c, {.de = cx->id, .desde = agora});
-    const double parte = s_.habs->usou_ha_pouco(cx) ? r.controle_parte : r.controle_parte_sem_hab;
-    const double novo = std::clamp(agora + ms - ja, 0.0, std::max(0.0, r.controle_janela_ms * parte - c->ms));
+    const double sem_hab = r.controle_janela_ms * r.controle_parte_sem_hab,
+                 pode = std::min(r.controle_janela_ms * r.controle_parte,
+                                 sem_hab + s_.habs->segurou(cx, c->desde - CONTROLE_TARDA_MS));
+    const double novo = std::clamp(agora + ms - ja, 0.0, std::max(0.0, pode - c->ms));
     c->ms += novo;
     return std::min(ms, ja + novo - agora);
 }
