@@ -30,6 +30,7 @@
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
+#include "comum/regras/missoes/regras_missoes.h"
 #include "comum/regras/monstros/moradores.h"
 #include "comum/regras/oficios/regras_oficios.h"
 #include "comum/tabelas.h"
@@ -116,6 +117,14 @@ std::string iguais() {
     return suportaveis(std::min(estado().nivel(), RegrasCombate::nivel_max()) - MAIS_FRACO);
 }
 
+// The elite that comes to see one of that kind fall is too much for him.
+bool elite_forte(const Valor& regiao, const Valor& comum) {
+    return std::ranges::any_of(regiao["monsters"].elementos(), [&](const Valor& m) {
+        return m["category"].vista() == ELITE && m["familia"] == comum["familia"] &&
+               m["level"].real() > estado().nivel() + aguenta();
+    });
+}
+
 // Elites stand in for one of their kind now and then: what to hunt, and how often it happens.
 std::string conselho_do_elite(const Valor& regiao, const Valor& elite) {
     std::string comum = "os monstros";
@@ -148,6 +157,17 @@ bool falta_pacote(const Valor& o) { return entrega_pacote(o) && !RegrasItens::le
 
 double sabe_colher(std::string_view oficio) {
     return RegrasOficios::nivel(ficha(), RegrasColeta::oficio(oficio)->prof);
+}
+
+double vezes(const Valor& receita, double faltam) { return std::ceil(faltam / JS::ou(receita["qty"], 1.0)); }
+
+bool pode_fazer(const Valor& receita, double faltam) {
+    if (RegrasOficios::nivel(ficha(), receita["profissao"].vista()) < receita["nivelCraft"].real())
+        return false;
+    for (const auto& [id, quer] : receita["need"].itens())
+        if (RegrasItens::contar(ficha()["inventory"], id) < quer.real() * vezes(receita, faltam))
+            return false;
+    return true;
 }
 
 std::optional<Destino> veiculo_parado(std::string_view qual) {
@@ -359,7 +379,7 @@ std::optional<Destino> Objetivos::em_vista(std::string_view alvo, bool por_elite
 
 // The name of one of them, of those that live nearest and among whom nobody is much too strong. He stays with a
 // kind that he has begun with until a band of them has fallen; then come those that he has met least.
-std::string Objetivos::outro_bando(const std::string& quais) {
+std::string Objetivos::outro_bando(const std::string& quais, bool por_elite) {
     std::string r = quais;
     std::array<double, 4> vez;
     vez.fill(std::numeric_limits<double>::infinity());
@@ -369,6 +389,7 @@ std::string Objetivos::outro_bando(const std::string& quais) {
             // To look for a way takes long.
             if (!serve_modelo(quais, m) || ate_a_regiao(mundo[la["id"].vista()], aqui() / TILE) > CACA_PERTO)
                 continue;
+            if (por_elite && elite_forte(la, m)) continue;
             const std::string nome = m["name"].texto(), conta = "best:" + nome;
             const auto pe = terra_.onde({.regiao = la["id"].texto(), .quem = nome});
             if (!pe || pe->distancia(aqui()) > CACA_PERTO * TILE || ha_mais_forte(la, *pe / TILE, aguenta()))
@@ -388,7 +409,7 @@ std::string Objetivos::bando_do_nivel() { return outro_bando(iguais()); }
 std::optional<Destino> Objetivos::monstro(std::string_view alvo, bool por_elite) {
     if (Talvez d = em_vista(alvo, por_elite)) return d;
     // An elite comes to see who defeats others: he hunts whom he can bear until then.
-    if (alvo == ELITE) return monstro(bando_do_nivel(), true);
+    if (alvo == ELITE) return monstro(outro_bando(iguais(), true), true);
     const Valor regioes = dados().obter("regions")["regions"];
     // First where he can walk to, and for a hunt where nobody stronger lives among them; then anywhere.
     for (const auto& [longe, mansos] :
@@ -526,23 +547,26 @@ std::optional<Destino> Objetivos::pesca(const Valor& o) const {
     return r;
 }
 
-// The first thing that is still missing to make it, when it grows or lies in sight.
+// The first thing that is still missing to make it, when it grows or lies in sight. Where many things would do, that
+// is the first of them, unless he has already what another takes.
 std::optional<Destino> Objetivos::material(const Valor& o, double feitos) {
     const Valor receitas = dados().obter("crafting")["recipes"], recursos = dados().obter("resources");
+    const double faltam = std::max(1.0, JS::ou(o["qtd"], 1.0) - feitos);
     Valor receita;
     for (const auto& [oficio, delas] : receitas.itens())
-        for (const Valor& r : delas.elementos())
-            if (receita.nulo() && JS::v(o["alvo"]) && r["out"] == o["alvo"]) receita = r;
-    const double faltam = std::max(1.0, JS::ou(o["qtd"], 1.0) - feitos);
-    const double vezes = std::ceil(faltam / JS::ou(receita["qty"], 1.0));
+        for (const Valor& r : delas.elementos()) {
+            if (!JS::v(o["alvo"]) || !RegrasMissoes::serve(o["alvo"], r["out"].vista())) continue;
+            if (receita.nulo()) receita = r;
+            if (pode_fazer(r, faltam)) return {};
+        }
     for (const auto& [id, quer] : receita["need"].itens()) {
-        if (RegrasItens::contar(ficha()["inventory"], id) >= quer.real() * vezes) continue;
+        if (RegrasItens::contar(ficha()["inventory"], id) >= quer.real() * vezes(receita, faltam)) continue;
         for (const char* tipo : {"herbs", "mining", "lumber"})
             for (const auto& [nome, recurso] : recursos[tipo].itens()) {
                 if (recurso["id"].vista() != id) continue;
                 Talvez d = coleta(tipo, nome);
                 if (!d) d = coleta(tipo);
-                if (d) return d->nome = "Colher " + std::string(nome), d;
+                if (d) return d->nome = "Colher " + std::string(nome), d->antes = true, d;
             }
     }
     return {};

@@ -22,6 +22,7 @@ struct Destino {
     Alvo mob = {};        // when it is a monster in sight
     bool pessoa = false;  // somebody stands there
     bool planta = false;  // a tree, rock or plant in sight
+    bool antes = false;   // to be gathered for what the quest asks for
 };
 
 class Objetivos {
@@ -52,7 +53,7 @@ class Objetivos {
     // A package is not delivered where it came from, unless the quest says so.
     Talvez loja(std::string_view qual, bool fica_na_vila = false) const;
     // Whom of them to hunt, so that he does not meet the same all the way.
-    std::string outro_bando(const std::string& quais);
+    std::string outro_bando(const std::string& quais, bool por_elite = false);
     Talvez em_vista(std::string_view alvo, bool por_elite = false) const;
     bool deste_lado(Vec2 pe) const;
     // … than the hero by more than so many levels.

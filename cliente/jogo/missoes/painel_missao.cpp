@@ -58,6 +58,12 @@ std::vector<MissoesCliente::Passo> faltam(const Valor& q) {
     return passos;
 }
 
+// What the arrow leads to, when that quest needs it first.
+std::string colher_antes(const Conselheiro::Rumo& rumo, const Valor& q) {
+    const bool antes = com_seta() && rumo.alvo && rumo.alvo->antes && rumo.missao["id"] == q["id"];
+    return antes ? "➤ " + rumo.alvo->nome : "";
+}
+
 }  // namespace
 
 PainelMissao::PainelMissao(Hud& hud) : Painel(Fundo{}), hud_(hud) {
@@ -97,7 +103,7 @@ void PainelMissao::atualizar() {
     auto mostradas = missoes;
     if (recolhida() && !uma.nulo()) mostradas = {uma};
     for (const Valor& q : mostradas) {
-        agora += frase("|%s %s", q["id"], MissoesCliente::pronta(q));
+        agora += frase("|%s %s %s", q["id"], MissoesCliente::pronta(q), colher_antes(rumo, q));
         for (const auto& p : MissoesCliente::progresso(q)) agora += frase(" %s %s", p.texto, p.fez);
     }
     for (const auto& n : notas) {
@@ -178,15 +184,17 @@ void PainelMissao::uma_linha(Coluna& em, const Valor& q) {
     const double cedo = Conselheiro::cedo(q);
     const auto& rumo = hud_.jogo.guia->rumo();
     const bool cresce = com_seta() && rumo.ate_nivel > 0;  // what the arrow leads to meanwhile
+    const std::string antes = colher_antes(rumo, q);
     auto& t = rot(linha,
                   pronta               ? volte_a(q)
                   : cedo > 0 && cresce ? frase("Até o nível %s: %s", cedo, rumo.como)
                   : cedo > 0           ? frase("Suba até o nível %s", cedo)
+                  : !antes.empty()     ? antes
                   : passos.empty()     ? q["nome"].texto()
                                        : passos[0].texto,
                   12, pronta ? BOM : TEXTO);
     t.quebrar(), t.por_linhas(2), t.crescer();
-    if (!pronta && cedo == 0 && !passos.empty() && passos[0].quer > 1)
+    if (!pronta && cedo == 0 && antes.empty() && !passos.empty() && passos[0].quer > 1)
         rot(linha, frase("%s/%s", passos[0].fez, passos[0].quer), 12, CIANO, 800);
 }
 
@@ -209,6 +217,8 @@ void PainelMissao::inteira(Coluna& em, const Valor& q) {
     const auto passos = faltam(q);
     for (size_t i = 0; i < std::min(OBJETIVOS, passos.size()); ++i)
         objetivo(c, passos[i].texto, passos[i].fez, passos[i].quer, 12);
+    if (const std::string antes = colher_antes(hud_.jogo.guia->rumo(), q); !antes.empty())
+        rot(c, antes, 12, TEXTO).quebrar();
 }
 
 void PainelMissao::abrir_missoes() {

@@ -258,9 +258,12 @@ void Historia::pescar() {
 // At a counter he presses what makes the thing, in this order.
 void Historia::fabricar(std::string_view loja, std::string_view o_que) {
     static const std::map<std::string_view, std::vector<std::string>> BALCOES = {
-        {"cozinha", {"🍲 COZINHAR"}},           {"tecelagem", {"⚒ CRIAR"}},
-        {"carpintaria", {"Tocha", "⚒ CRIAR"}}, {"alquimia", {"Preparar", "⚗ PREPARAR"}},
-        {"ferreiro", {"Fornalha", "⚒ CRIAR"}}, {"troca", {"1 →#2", "1 →#3", "← 1#2"}}};
+        {"cozinha", {"🍲 COZINHAR"}},
+        {"tecelagem", {"⚒ CRIAR"}},
+        {"carpintaria", {"Tocha", "⚒ CRIAR"}},
+        {"alquimia", {"Frasco Vazio", "Comprar 1×", "Preparar", "⚗ PREPARAR"}},
+        {"ferreiro", {"Fornalha", "⚒ CRIAR"}},
+        {"troca", {"1 →#2", "1 →#3", "← 1#2"}}};
     seguir(AO_LADO);
     JanelasHud& janelas = *jogo_.hud()->janelas;
     if (const auto quem = seta()) abordar(*quem * TILE);

@@ -315,6 +315,7 @@ void Historia::fazer(const Valor& q) {
         if (tipo == "esfolar") return esfolar(JS::ou(o["onde"]["monstro"], o["alvo"]).vista());
         if (tipo == "pescar") return pescar();
         if (tipo == "comprar") return comprar(alvo);
+        if (const auto& r = jogo_.guia->rumo(); tipo == "craft" && r.alvo && r.alvo->antes) return colher();
         if (tipo == "craft" || tipo == "melhorar" || tipo == "troca")
             return fabricar(o["onde"]["loja"].vista(), tipo);
         if (tipo == "banco") return depositar();
