@@ -182,7 +182,8 @@ double RegrasHab::segura_ms(const Valor& ch, const Valor& sk) {
         for (const auto& [chave, v] : onde.itens()) {
             const std::string k = texto::minusculo(chave);
             if (k == "empurram" || k == "puxam") ms += v.real() * VOLTA_UM_METRO_MS;
-            if (k.ends_with("ms") && std::ranges::any_of(PRENDEM, [&](auto p) { return k.find(p) != k.npos; }))
+            if (k.ends_with("ms") &&
+                std::ranges::any_of(PRENDEM, [&](auto p) { return k.find(p) != k.npos; }))
                 ms += v.real();
         }
     };

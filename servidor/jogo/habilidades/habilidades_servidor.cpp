@@ -270,11 +270,12 @@ double HabilidadesServidor::segurou(const Conexao::Ref& cx, double desde) {
 // His skill or its talent says how long the cold lasts.
 bool HabilidadesServidor::esfria(const Conexao::Ref& cx) {
     if (!RegrasHabs::agora().ativo) return true;
-    const bool sabe = std::ranges::any_of(RegrasHab::spec(cx->ch)["skills"].elementos(), [&](const Valor& sk) {
-        return JS::v(sk["ilusao"]["gelMs"]) ||
-               std::ranges::any_of(RegrasHab::efeitos(cx->ch, sk),
-                                   [](const Valor& e) { return JS::v(e["congMs"]); });
-    });
+    const bool sabe =
+        std::ranges::any_of(RegrasHab::spec(cx->ch)["skills"].elementos(), [&](const Valor& sk) {
+            return JS::v(sk["ilusao"]["gelMs"]) ||
+                   std::ranges::any_of(RegrasHab::efeitos(cx->ch, sk),
+                                       [](const Valor& e) { return JS::v(e["congMs"]); });
+        });
     return sabe && usou_ha_pouco(cx);
 }
 
