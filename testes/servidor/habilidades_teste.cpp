@@ -392,6 +392,19 @@ TEST_F(HabilidadesTeste, NobodyHoldsAMonsterForLong) {
     EXPECT_LE(presa_de_15(), 10) << "nor does anybody hold it all the time";
 }
 
+// A hunted monster falls within seconds: whoever held each of them for a moment would never be struck.
+TEST_F(HabilidadesTeste, NobodyHoldsOneMonsterAfterTheOther) {
+    int presas = 0;
+    for (int i = 0; i < 30; ++i) {
+        const MobRef m = monstro_ao_lado();
+        ASSERT_TRUE(m);
+        servidor->monstros->efeito(cx, dic({{"l", lista({dic({{"id", m->id}, {"frozenUntil", 1000}})})}}));
+        presas += m->ef.preso_ate() > JS::agora();
+    }
+    EXPECT_GE(presas, 10);
+    EXPECT_LE(presas, 14);
+}
+
 // A cold monster strikes half as often.
 TEST_F(HabilidadesTeste, OnlyWhoKnowsColdMakesMonstersCold) {
     const MobRef m = monstro_ao_lado();

@@ -34,6 +34,9 @@ constexpr double ULTIMATE_VALE = 2;       // times the largest hit that is taken
 constexpr int NA_BARRA = 5, TROCAS_SEGUIDAS = 10;
 constexpr size_t USOS_LEMBRADOS = 3, PVP_LEMBRADOS = 300;
 constexpr double RESISTE_MAX = 0.8;
+// Without such a skill a hero holds monsters for a twentieth of the time, by what his blows do; an area holds so many of
+// them on average.
+constexpr double SEGURA_SEM_HAB = 0.05, SEGURA_DE_AREA = 1.5;
 constexpr double MANA_REDONDA = 1.1;  // his game tells each bit of it as a whole number
 
 // The share of all his mana that one use brings back: some with each blow, and talents let it strike longer.
@@ -183,6 +186,8 @@ Valor HabilidadesServidor::usar(const Conexao::Ref& cx, const Valor& m) {
     double& pronta = e.pronta[id];
     // Not farther ahead, however often an administrator uses it without waiting.
     pronta = std::max(std::min(pronta, agora + como.cada), agora - como.folga) + como.cada;
+    e.segura = std::min(SEGURA_MAX_MS,
+                        e.segura + RegrasHab::segura_ms(cx->ch, sk) * (de_area(sk) ? SEGURA_DE_AREA : 1));
     abrir(cx, sk, agora, quanto_vale(cx, sk, agora));
     return feito({{"custo", custo}});
 }
@@ -265,6 +270,18 @@ double HabilidadesServidor::segurou(const Conexao::Ref& cx, double desde) {
         if (const auto n = std::ranges::count_if(usos, [&](double t) { return t >= desde; }); n > 0)
             ms += static_cast<double>(n) * RegrasHab::segura_ms(cx->ch, RegrasHab::skill(cx->ch, id));
     return ms;
+}
+
+double HabilidadesServidor::gastar_controle(const Conexao::Ref& cx, double ms) {
+    if (!RegrasHabs::agora().ativo) return ms;
+    auto& e = cx->estado<Estado>();
+    const double agora = JS::agora();
+    if (e.segura_em > 0)
+        e.segura = std::min(SEGURA_MAX_MS, e.segura + SEGURA_SEM_HAB * std::max(0.0, agora - e.segura_em));
+    e.segura_em = agora;
+    const double n = std::clamp(ms, 0.0, e.segura);
+    e.segura -= n;
+    return n;
 }
 
 // His skill or its talent says how long the cold lasts.

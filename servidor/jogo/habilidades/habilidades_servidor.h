@@ -75,6 +75,8 @@ class HabilidadesServidor {
     bool esfria(const Conexao::Ref& cx);         // … that may make them cold?
     // For how long his casts since then may have kept each monster from fighting.
     double segurou(const Conexao::Ref& cx, double desde);
+    // So much of that is left for all monsters together; what he uses of it is gone.
+    double gastar_controle(const Conexao::Ref& cx, double ms);
     // how much of this hit a protector took, used up with it
     double desviado(const Conexao::Ref& cx, double dano);
 
@@ -116,12 +118,14 @@ class HabilidadesServidor {
         double dano = 0, ate = 0;
         void campos(auto&& f) { f("dano", dano), f("ate", ate); }
     };
+    static constexpr double SEGURA_MAX_MS = 12000;  // saved up for a crowd
     struct Estado {
         static constexpr bool DO_PERSONAGEM = true;
         std::map<std::string, std::vector<double>, std::less<>> usos;  // the last three of each skill
         std::map<std::string, double, std::less<>> pronta;             // when each may be used again
         std::map<std::string, double, std::less<>> vale_desde;         // since when each gathers its next one
         double trocou = 0;  // until when his changes of the bar have taken him
+        double segura = SEGURA_MAX_MS, segura_em = 0;  // for how long he may still hold monsters, reckoned then
         std::vector<Janela> janelas;
         double imune_ate = 0, nao_morre_ate = 0, some_ate = 0;
         double ameaca = 1, ameaca_ate = 0;

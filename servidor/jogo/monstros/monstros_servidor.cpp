@@ -301,7 +301,8 @@ double MonstrosServidor::pode_segurar(const Conexao::Ref& cx, Mob& m, double ms)
     const double sem_hab = r.controle_janela_ms * r.controle_parte_sem_hab,
                  pode = std::min(r.controle_janela_ms * r.controle_parte,
                                  sem_hab + s_.habs->segurou(cx, c->desde - CONTROLE_TARDA_MS));
-    const double novo = std::clamp(agora + ms - ja, 0.0, std::max(0.0, pode - c->ms));
+    const double novo =
+        s_.habs->gastar_controle(cx, std::clamp(agora + ms - ja, 0.0, std::max(0.0, pode - c->ms)));
     c->ms += novo;
     return std::min(ms, ja + novo - agora);
 }
