@@ -125,7 +125,7 @@ struct DaClasse {
     double vezes, desperdicio;
 };
 const DaClasse CLASSES[] = {
-    {"ini_mago", 1.75, 0.55},       {"mage", 2.20, 0.30},     {"bruxo", 1.60, 0.65},
+    {"ini_mago", 1.75, 0.55},       {"mage", 2.20, 0.38},     {"bruxo", 1.60, 0.65},
     {"ini_guerreiro", 2.00, 0.40},  {"warrior", 1.78, 0.40},  {"berserker", 1.75, 0.20},
     {"ini_curandeiro", 1.36, 0.60}, {"healer", 1.78, 0.30},   {"druida", 1.30, 0.20},
     {"ini_arqueiro", 1.55, 0.40},   {"arqueiro", 1.65, 0.20}, {"sobrevivente", 1.55, 0.40},
