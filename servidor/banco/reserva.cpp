@@ -23,7 +23,7 @@ bool ha(const std::string& banco) {
 
 uintmax_t livres(const std::string& banco) {
     std::error_code erro;
-    const auto disco = fs::space(fs::path(banco).parent_path(), erro);
+    const auto disco = fs::space(fs::absolute(banco).parent_path(), erro);
     return erro ? BASTANTE : disco.available;
 }
 

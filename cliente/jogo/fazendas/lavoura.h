@@ -87,9 +87,8 @@ class Lavoura : public No {
     PlantasAVista* vista_ = nullptr;
     Ref<PontosDeSemear> pontos_;
     bool ocupada_ = false;
-    bool mais_uma_ =
-        false;              // he has asked for the next one already: on a slow line the answer takes its time
-    std::string arrancar_;  // asked once; the second time within a moment it is done
+    bool mais_uma_ = false;  // he has asked for the next one already, while an answer is on its way
+    std::string arrancar_;   // asked once; the second time within a moment it is done
     double arrancar_ate_ = 0;
     double desde_ = 0;
     std::map<std::string, double> raios_;  // of which growth of which tree the server was asked

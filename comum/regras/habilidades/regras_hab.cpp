@@ -176,9 +176,9 @@ double RegrasHab::max_basico(const Valor& ch, double folga, const Valor& st) {
 // Skills say it in fields of their own, wherever those stand: "raizMs", "atordoaMs", "empurraM" …; talents that hold
 // somebody, in "ms".
 double RegrasHab::segura_ms(const Valor& ch, const Valor& sk) {
-    constexpr std::string_view PRENDEM[] = {"raiz",   "atord",   "medo",    "congela", "prend",
-                                            "prisao", "preg",    "algema",  "paralis", "estupor",
-                                            "bote",   "abraco",  "respingo", "praga",  "rajada"};
+    constexpr std::string_view PRENDEM[] = {"raiz",   "atord",  "medo",     "congela", "prend",
+                                            "prisao", "preg",   "algema",   "paralis", "estupor",
+                                            "bote",   "abraco", "respingo", "praga",   "rajada"};
     constexpr double VOLTA_UM_METRO_MS = 300;
     const auto prende = [&](std::string_view nome) {
         const std::string k = texto::minusculo(nome);

@@ -186,8 +186,8 @@ Valor HabilidadesServidor::usar(const Conexao::Ref& cx, const Valor& m) {
     double& pronta = e.pronta[id];
     // Not farther ahead, however often an administrator uses it without waiting.
     pronta = std::max(std::min(pronta, agora + como.cada), agora - como.folga) + como.cada;
-    e.segura = std::min(SEGURA_MAX_MS,
-                        e.segura + RegrasHab::segura_ms(cx->ch, sk) * (de_area(sk) ? SEGURA_DE_AREA : 1));
+    const double segura = e.segura_cada[id] = RegrasHab::segura_ms(cx->ch, sk);
+    e.segura = std::min(SEGURA_MAX_MS, e.segura + segura * (de_area(sk) ? SEGURA_DE_AREA : 1));
     abrir(cx, sk, agora, quanto_vale(cx, sk, agora));
     return feito({{"custo", custo}});
 }
@@ -265,10 +265,11 @@ bool HabilidadesServidor::provoca(const Conexao::Ref& cx) {
 }
 
 double HabilidadesServidor::segurou(const Conexao::Ref& cx, double desde) {
+    auto& e = cx->estado<Estado>();
     double ms = RegrasHabs::agora().ativo ? 0 : std::numeric_limits<double>::infinity();
-    for (const auto& [id, usos] : cx->estado<Estado>().usos)
-        if (const auto n = std::ranges::count_if(usos, [&](double t) { return t >= desde; }); n > 0)
-            ms += static_cast<double>(n) * RegrasHab::segura_ms(cx->ch, RegrasHab::skill(cx->ch, id));
+    for (const auto& [id, usos] : e.usos)
+        ms += e.segura_cada[id] *
+              static_cast<double>(std::ranges::count_if(usos, [&](double t) { return t >= desde; }));
     return ms;
 }
 

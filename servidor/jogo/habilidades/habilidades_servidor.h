@@ -125,7 +125,9 @@ class HabilidadesServidor {
         std::map<std::string, double, std::less<>> pronta;             // when each may be used again
         std::map<std::string, double, std::less<>> vale_desde;         // since when each gathers its next one
         double trocou = 0;  // until when his changes of the bar have taken him
-        double segura = SEGURA_MAX_MS, segura_em = 0;  // for how long he may still hold monsters, reckoned then
+        // For how long each skill that he cast holds a monster, and he may still hold them all.
+        std::map<std::string, double, std::less<>> segura_cada;
+        double segura = SEGURA_MAX_MS, segura_em = 0;
         std::vector<Janela> janelas;
         double imune_ate = 0, nao_morre_ate = 0, some_ate = 0;
         double ameaca = 1, ameaca_ate = 0;
