@@ -42,7 +42,8 @@ bool so_falta_falar(const Valor& q) {
 }
 
 bool numa_masmorra(const Valor& q) {
-    return std::ranges::any_of(MissoesCliente::etapa(q)["objetivos"].elementos(),
+    return !MissoesCliente::pronta(q) &&
+           std::ranges::any_of(MissoesCliente::etapa(q)["objetivos"].elementos(),
                                [](const Valor& o) { return o["t"].vista() == "chefe"; });
 }
 
@@ -90,10 +91,12 @@ int Conselheiro::vez(const Valor& q) {
 Conselheiro::Rumo Conselheiro::rumo() {
     ouvir();
     Rumo r = escolher();
-    // Before a long way he hears who stands beside him. The few steps to him do not make it a short one.
+    // Before a long way he hears who stands beside him. The few steps to him do not make it a short one. A dungeon
+    // does not wait, and who has fallen there goes back.
     const double longe = adiado_ == r.chave ? LONGE - VIZINHO : LONGE;
     adiado_.clear();
-    if (r.alvo && r.alvo->pe.distancia(objetivos_.aqui()) > longe * TILE && !escolhida(r.missao))
+    if (r.alvo && r.alvo->pe.distancia(objetivos_.aqui()) > longe * TILE && !escolhida(r.missao) &&
+        !numa_masmorra(r.missao))
         if (auto v = outro(r.missao, VIZINHO))
             adiado_ = r.chave, v->ate_nivel = r.ate_nivel, r = std::move(*v);
     ate_oferta_ = r.oferta["id"].texto();

@@ -290,6 +290,7 @@ std::string MissoesCliente::abandonar(const std::string& id) {
     if (!ativa(id)) return "missão não está ativa";
     tirar(ficha()["quests"], id);
     ficha()["questProg"].tirar(id);
+    ++abandonou_;
     if (rede().conectado()) rede().mandar("missao:abandonar", dic({{"id", id}}));
     jogo_.dizer(
         frase("Missão abandonada: %s.", JS::ou(RegrasMissoes::missao(id)["nome"], std::string_view(id))));
@@ -385,7 +386,9 @@ std::optional<AcaoDeItem> MissoesCliente::acao_anotar(std::string_view item) {
 // Its counts win. A stage that only this device saw done opens again.
 Tarefa<void> MissoesCliente::sincronizar() {
     if (!rede().conectado()) co_return;
+    const int antes = abandonou_;
     const Valor r = co_await rede().pedir("missao:progresso");
+    if (abandonou_ != antes) co_return co_await sincronizar();  // that one would come back
     const Valor& ch = ficha();
     if (ch.vazio() || !r["prog"].eh_dic()) co_return;
     const auto conta_la = [](const Valor& o) {

@@ -100,6 +100,7 @@ class MissoesCliente : public No {
     Jogo& jogo_;
     std::set<std::string, std::less<>> pedindo_;
     bool conferindo_ = false, agendado_ = false;
+    int abandonou_ = 0;  // how often
     int nivel_em_ = 0;  // the timer of the next look at his level
     // Who has something for him: worked out once, until something changes.
     mutable std::map<std::string, DoNpc, std::less<>> por_npc_;
