@@ -8,14 +8,19 @@
 
 namespace {
 
-// As it looks at first sight: without accents and spaces, an l like an i. Digits are none, or letters as well.
+// As it looks at first sight: without accents and spaces, an l like an i, "rn" like an m, a consonant written twice
+// like one. Digits are none, or letters as well.
 std::string vulto(std::string_view nome, bool digitos_sao_letras) {
-    constexpr std::string_view LETRAS = "oi?eas?t??";
+    constexpr std::string_view LETRAS = "oi?eas?t??", VOGAIS = "aeiou";
     std::string r;
     for (const char c : texto::sem_acentos(nome)) {
         const bool digito = c >= '0' && c <= '9';
         if (c == ' ' || (digito && !digitos_sao_letras)) continue;
-        r += digito ? LETRAS[static_cast<size_t>(c - '0')] : c == 'l' ? 'i' : c;
+        const char vista = digito ? LETRAS[static_cast<size_t>(c - '0')] : c == 'l' ? 'i' : c;
+        if (vista == 'n' && r.ends_with('r'))
+            r.back() = 'm';
+        else if (!r.ends_with(vista) || VOGAIS.find(vista) != VOGAIS.npos)
+            r += vista;
     }
     return r;
 }
@@ -24,13 +29,29 @@ bool parece(std::string_view nome, std::string_view outro) {
     return vulto(nome, false) == vulto(outro, false) || vulto(nome, true) == vulto(outro, true);
 }
 
+// Its first word and its last one; a capital letter begins one too, as in "JoaoAdmin" and "GMJoao".
+std::pair<std::string_view, std::string_view> pontas(std::string_view nome) {
+    const auto grande = [&](size_t i) { return i < nome.size() && nome[i] >= 'A' && nome[i] <= 'Z'; };
+    const auto comeca = [&](size_t i) {
+        return nome[i - 1] == ' ' ||
+               (grande(i) && (!grande(i - 1) || (i + 1 < nome.size() && !grande(i + 1))));
+    };
+    size_t primeira = nome.size(), ultima = 0;
+    for (size_t i = 1; i < nome.size(); ++i)
+        if (comeca(i)) primeira = std::min(primeira, i), ultima = i;
+    return {nome.substr(0, primeira), nome.substr(ultima)};
+}
+
 }  // namespace
 
 bool nome_reservado(std::string_view nome) {
-    const Valor nomes = dados().obter("servidor")["personagem"]["nomesReservados"];
-    return std::ranges::any_of(nomes.elementos(), [&](const Valor& n) {
-        const size_t espaco = nome.find(' ');
-        return parece(nome, n.vista()) || parece(nome.substr(0, espaco), n.vista()) ||
-               (espaco != nome.npos && parece(nome.substr(espaco + 1), n.vista()));
+    const Valor regras = dados().obter("servidor")["personagem"];
+    const std::string_view contem = regras["reservadoRegex"].vista();
+    if (!contem.empty() &&
+        (texto::casa(vulto(nome, false), contem) || texto::casa(vulto(nome, true), contem)))
+        return true;
+    const auto [primeira, ultima] = pontas(nome);
+    return std::ranges::any_of(regras["nomesReservados"].elementos(), [&](const Valor& n) {
+        return parece(nome, n.vista()) || parece(primeira, n.vista()) || parece(ultima, n.vista());
     });
 }

@@ -47,6 +47,7 @@ constexpr const char* CLASSES =
          "pdfTalents": [{"tier": 1, "efeito": {"tipo": "drDuracaoMais", "ms": 3000}}]},
         {"id": "DESAFIO", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "corrosaoEAmeaca", "ameacaMult": 3, "ameacaMs": 6000}}]},
         {"id": "ONDA", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "energiaGelo", "congMs": 4000}}]},
+        {"id": "BRADO", "cooldownMs": 1, "costPercent": 1, "combatProfile": "bkBrado", "bk": {"fraqN": 2, "fraqMs": 6000}},
         {"id": "ALGEMA", "costPercent": 1, "algema": {"raizMs": 5000}, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "raizMais", "ms": 2000}}]},
         {"id": "PACTO", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "bxMana", "frac": 0.4}}]},
         {"id": "REDOMA", "costPercent": 1, "combatProfile": "barreiraProtetora",
@@ -417,6 +418,52 @@ TEST_F(HabilidadesTeste, OnlyWhoKnowsColdMakesMonstersCold) {
     EXPECT_FALSE(esfria());
     cx->ch.por("talents", json_ou_nulo(R"({"ONDA": {"verde": "T10"}})"));
     EXPECT_TRUE(esfria());
+}
+
+// A weak monster strikes more softly, a silent one uses no skill.
+TEST_F(HabilidadesTeste, MonstersAreWeakOrSilentOnlyByACastThatDoesIt) {
+    const MobRef m = monstro_ao_lado();
+    ASSERT_TRUE(m);
+    const auto fica = [&](const char* estado, double EfeitosNoMob::*ate) {
+        m->ef = {};
+        servidor->monstros->efeito(
+            cx, dic({{"l", lista({dic({{"id", m->id}, {estado, 20000}, {"fraqN", 8}})})}}));
+        return m->ef.*ate - JS::agora();
+    };
+    usar("CORTE");
+    EXPECT_LE(fica("fraqAte", &EfeitosNoMob::fraco), 0);
+    usar("BRADO");
+    EXPECT_LE(fica("silAte", &EfeitosNoMob::silencio), 0);
+    EXPECT_GE(fica("fraqAte", &EfeitosNoMob::fraco), 6000);
+    EXPECT_EQ(m->ef.fraqueza, 2);
+    esperar_ms(4500);  // it comes late on a slow line
+    EXPECT_GE(fica("fraqAte", &EfeitosNoMob::fraco), 6000);
+    esperar_ms(7000);
+    EXPECT_LE(fica("fraqAte", &EfeitosNoMob::fraco), 0);
+}
+
+// What others see of a blow: never one at who stands far away, nor in another one's clothes.
+TEST_F(HabilidadesTeste, OthersSeeOnlyBlowsThatHeCanStrike) {
+    const MobRef perto = monstro_ao_lado();
+    ASSERT_TRUE(perto);
+    const auto& eu = *cx->estado<Presenca>().pos;
+    const MobRef longe = servidor->monstros->criar(dic({{"r", "campo"}, {"n", "Raiz"}}), {eu.x + 900, eu.y});
+    Heroi bia;
+    ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
+    const auto mostra = [&](const Valor& p) { return servidor->habs->mostra(cx, p); };
+    const Valor tiro = dic({{"k", "a"}, {"c", "mage"}, {"sk", "SKIN_REI"}, {"sid", perto->id}});
+    EXPECT_TRUE(mostra(tiro));
+    EXPECT_EQ(tiro, dic({{"k", "a"},
+                         {"c", "guerreiro"},
+                         {"sk", cx->ch["equipment"]["skin"]},
+                         {"sid", perto->id},
+                         {"sp", cx->ch["specId"]}}));
+    EXPECT_FALSE(mostra(dic({{"k", "a"}, {"sid", longe->id}})));
+    EXPECT_FALSE(mostra(dic({{"k", "a"}, {"j", "p" + std::to_string(bia.id)}}))) << "in peace";
+    EXPECT_FALSE(mostra(dic({{"k", "m"}, {"x", eu.x}, {"y", eu.y}})));
+    int vistos = 0;
+    for (int i = 0; i < 60; ++i, esperar_ms(100)) vistos += mostra(dic({{"k", "a"}, {"sid", perto->id}}));
+    EXPECT_LE(vistos, 35);
 }
 
 // Else nobody would ever be bitten who says that a scarecrow stands beside him.

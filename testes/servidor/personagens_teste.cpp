@@ -4,6 +4,7 @@
 #include "motor/valores/json.h"
 #include "servidor/admin/manutencao.h"
 #include "servidor/contas/contas.h"
+#include "servidor/contas/nomes_reservados.h"
 #include "servidor/contas/personagens.h"
 #include "servidor/ficha/entrada.h"
 #include "servidor/ficha/estado_vida.h"
@@ -35,10 +36,14 @@ TEST_F(PersonagensTeste, AreMadeByTheRules) {
         EXPECT_EQ(criar("Lia", "guerreiro", lado)["erro"].vista(), LADO);
 
     const Valor S = dados().obter("servidor").clonar();
-    S["personagem"].por("nomesReservados", lista({"Sistema", "Administração"}));
+    S["personagem"].por("nomesReservados", lista({"Sistema", "Administração", "Moderador", "GM", "Root"}));
+    S["personagem"].por("reservadoRegex", "(^|[^b])admin(?!istra)");
     dados().trocar("servidor", S);
-    for (const char* nome : {"sistema", "Sís tema", "Sistema2", "Administracao", "S1stema", "Lia Sistema"})
+    for (const char* nome : {"sistema", "Sís tema", "Sistema2", "Administracao", "S1stema", "Lia Sistema",
+                             "Sisstema", "Rnoderador", "GMLia", "LiaRoot", "adminlia", "xxAdrninxx"})
         EXPECT_EQ(criar(nome)["erro"].vista(), "Esse nome é de quem cuida do jogo.") << nome;
+    for (const char* nome : {"Rooney", "Administra", "Badminton", "Sigma", "McRooty", "Ecossistema"})
+        EXPECT_FALSE(nome_reservado(nome)) << nome;
 
     const Valor r = criar("  João   Sá ")["personagem"];
     EXPECT_EQ(r["nome"].vista(), "João Sá");

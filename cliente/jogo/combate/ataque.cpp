@@ -218,7 +218,7 @@ void CombateCliente::de_longe(const Valor& ap, double dano) {
     olhar(*jogo_.jogador, (jid.empty() ? alvo->pos : jogo_.pvp->onde(jid).value_or(eu)) - eu);
     if (jid.empty())
         for (NaLuta* quem : jogo_.na_luta)
-            if (quem->ataque_longe(ap, alvo, dano)) return;
+            if (quem->ataque_longe(ap, alvo, dano)) return jogo_.fx_outros->enviar("a", {.sid = alvo->sid});
     animar_ataque(cadencia);
     som().efeito(ap["tipo"].vista() == "svVirote" ? "attack_bow" : "attack_magic");
     if (!jid.empty()) return atirar_em_jogador(ap, jid, dano);

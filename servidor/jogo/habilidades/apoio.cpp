@@ -1,6 +1,7 @@
 // Help between party members: heals, buffs and damage that a protector takes over.
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "comum/frase.h"
 #include "comum/js.h"
@@ -13,6 +14,7 @@
 #include "servidor/jogo/habilidades/regras_habs.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/pets/pets_guilda_servidor.h"
+#include "servidor/jogo/pvp/pvp_servidor.h"
 #include "servidor/jogo/social/social_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
@@ -23,6 +25,8 @@ namespace {
 
 constexpr double DESVIO_MS = 2500;
 constexpr size_t ULTIMATES_POR_MINUTO = 4;                // one that was broken off may be tried again
+constexpr size_t GOLPES_VISTOS = 15;                      // his images strike as well, …
+constexpr double GOLPES_VISTOS_MS = 3000;                 // … and all of them may be in a hurry
 constexpr double BUFF_MAX_MS = 60000;                     // no skill lends anything for longer
 constexpr double COM_ELIXIR = 0.5, CURA_TARDE_MS = 2500;  // an elixir draws more out of others' heals
 constexpr double ESCUDO_DE_ALIADO = 0.15, ESCUDO_MS = 5000, REGENERA_MS = 6000;
@@ -122,13 +126,33 @@ std::vector<Conexao::Ref> HabilidadesServidor::alvos_de(const Conexao::Ref& cx, 
     return r;
 }
 
-// Else a changed game would cover everybody's screen with skills that nobody has used.
+// A plain blow at somebody whom he can strike. Who is no monster of the server's and no player is seen nowhere.
+bool HabilidadesServidor::golpeia(const Conexao::Ref& cx, const Valor& dados) {
+    const auto& eu = cx->estado<Presenca>().pos;
+    if (const MobRef m = s_.monstros->mob(dados["sid"].texto()))
+        return eu && m->mapa == eu->mapa && alcanca(cx, m->id, m->pos.x, m->pos.y, true);
+    const Conexao::Ref outro = s_.presentes.do_jid(dados["j"].vista());
+    if (!outro) return !dados["sid"].nulo();
+    const auto& la = outro->estado<Presenca>().pos;
+    return la && alcanca(cx, MundoServidor::jid(*outro), la->x, la->y) &&
+           s_.pvp->pode_atacar(cx, outro, std::numeric_limits<double>::infinity()).empty();
+}
+
+// Else a changed game would cover everybody's screen with shots and skills that nobody has used. What he is and wears
+// is not for it to say.
 bool HabilidadesServidor::mostra(const Conexao::Ref& cx, const Valor& dados) {
-    const std::string_view como = dados["k"].vista(), qual = dados["s"].vista();
+    const std::string como = dados["k"].texto(), qual = dados["s"].texto();
+    const bool golpe = como == "a" || como == "m";
+    if (!golpe && como != "h" && como != "u") return true;  // nobody's game shows it
+    const Valor &ch = cx->ch, ult = como == "u" ? RegrasTerceira::no_espaco(ch) : Valor();
+    dados.por("c", ch["classId"]), dados.por("sp", ch["specId"]);
+    if (dados.tem("sk")) dados.por("sk", ch["equipment"]["skin"]);
+    if (dados.tem("cj")) dados.por("cj", ult["conjura"]);
+    if (golpe)
+        return golpeia(cx, dados) && Seguranca::janela(cx, "golpe visto", GOLPES_VISTOS, GOLPES_VISTOS_MS);
     if (como == "u")
-        return RegrasTerceira::no_espaco(cx->ch)["id"].vista() == qual &&
-               Seguranca::janela(cx, "ultimate", ULTIMATES_POR_MINUTO, 60000);
-    if (como != "h" || !RegrasHabs::agora().ativo) return true;
+        return ult["id"].vista() == qual && Seguranca::janela(cx, "ultimate", ULTIMATES_POR_MINUTO, 60000);
+    if (!RegrasHabs::agora().ativo) return true;
     auto& e = cx->estado<Estado>();
     const double usou = ultimo_uso(e, qual);
     return usou > std::exchange(e.mostrou, std::max(e.mostrou, usou));

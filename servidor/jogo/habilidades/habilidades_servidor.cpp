@@ -37,7 +37,8 @@ constexpr double RESISTE_MAX = 0.8;
 // Without such a skill a hero holds monsters for a twentieth of the time, by what his blows do; an area holds so many of
 // them on average.
 constexpr double SEGURA_SEM_HAB = 0.05, SEGURA_DE_AREA = 1.5;
-constexpr double MANA_REDONDA = 1.1;  // his game tells each bit of it as a whole number
+constexpr double ESTADO_TARDA_MS = 5000;  // so long after its cast a skill may still reach a monster
+constexpr double MANA_REDONDA = 1.1;      // his game tells each bit of it as a whole number
 
 // The share of all his mana that one use brings back: some with each blow, and talents let it strike longer.
 double devolve_mana(const Valor& ch, const Valor& sk, const Jeito& como) {
@@ -295,6 +296,39 @@ bool HabilidadesServidor::esfria(const Conexao::Ref& cx) {
                                        [](const Valor& e) { return JS::v(e["congMs"]); });
         });
     return sabe && usou_ha_pouco(cx);
+}
+
+HabilidadesServidor::Deixa HabilidadesServidor::deixa(const Conexao::Ref& cx, std::string_view estado) {
+    constexpr double SEM_FIM = std::numeric_limits<double>::infinity();
+    const bool tem_dono = std::ranges::any_of(
+        LICENCAS, [&](const Licenca& l) { return l.o_que == Licenca::DEIXA && l.quais == estado; });
+    if (!RegrasHabs::agora().ativo || !tem_dono) return {SEM_FIM, SEM_FIM};
+    const double agora = JS::agora();
+    const auto& usos = cx->estado<Estado>().usos;
+    Deixa r;
+    // Cast after cast adds up, as long as they work.
+    const auto juntar = [&](const Licenca& l, const Valor& dela, const Valor& sk) {
+        const auto somar = [&](double ms) {
+            if (ms > 0) r.ms = std::max(r.ms, ms), r.n += l.valor(dela);
+        };
+        if (dela.nulo()) return;
+        if (l.cada.empty()) return somar(SEM_FIM);
+        if (const auto dele = usos.find(sk["id"].vista()); dele != usos.end())
+            for (const double usou : dele->second) somar(usou + l.intervalo(dela) + ESTADO_TARDA_MS - agora);
+    };
+    for (const Licenca& l : LICENCAS) {
+        if (l.o_que != Licenca::DEIXA || l.quais != estado) continue;
+        if (l.onde == Licenca::PASSIVA) juntar(l, passiva_do_tipo(cx->ch, l.nome), {});
+        for (const Valor& sk : RegrasHab::spec(cx->ch)["skills"].elementos()) {
+            if (!RegrasHab::aberta(cx->ch, sk)) continue;
+            if (l.onde == Licenca::PERFIL && sk["combatProfile"].vista() == l.nome)
+                juntar(l, bloco_da_skill(sk), sk);
+            if (l.onde == Licenca::TALENTO)
+                for (const Valor& t : RegrasHab::efeitos(cx->ch, sk))
+                    if (t["tipo"].vista() == l.nome) juntar(l, t, sk);
+        }
+    }
+    return r;
 }
 
 // --- players against players ---

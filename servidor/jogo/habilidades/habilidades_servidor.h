@@ -73,6 +73,12 @@ class HabilidadesServidor {
     bool usou_ha_pouco(const Conexao::Ref& cx);  // any skill, within the time that it may go on working
     bool provoca(const Conexao::Ref& cx);        // has he just used a skill that may draw monsters to him?
     bool esfria(const Conexao::Ref& cx);         // … that may make them cold?
+    // For how long his casts may still leave that state on monsters (its key in "mob:efeito"), and how many stacks of
+    // it. Without end where no skill in particular does it.
+    struct Deixa {
+        double ms = 0, n = 0;
+    };
+    static Deixa deixa(const Conexao::Ref& cx, std::string_view estado);
     // For how long his casts since then may have kept each monster from fighting.
     double segurou(const Conexao::Ref& cx, double desde);
     // So much of that is left for all monsters together; what he uses of it is gone.
@@ -86,7 +92,7 @@ class HabilidadesServidor {
 
     // May this help go to his party? Takes out of `dados` whom it cannot reach and what is too much.
     bool apoio(const Conexao::Ref& cx, const std::string& tipo, const Valor& dados);
-    bool mostra(const Conexao::Ref& cx, const Valor& dados);  // may strangers see that skill?
+    bool mostra(const Conexao::Ref& cx, const Valor& dados);  // may strangers see that blow or skill?
 
     Valor usar(const Conexao::Ref& cx, const Valor& m);
     static constexpr Pedido<HabilidadesServidor> TIPOS[] = {{"hab:usar", &HabilidadesServidor::usar}};
@@ -183,6 +189,7 @@ class HabilidadesServidor {
     static double ultimo_uso(const Estado& e, std::string_view id);
     static double fonte_do_buff(const Conexao::Ref& cx, const Dadiva& d);
 
+    bool golpeia(const Conexao::Ref& cx, const Valor& dados);
     std::vector<Conexao::Ref> alvos_de(const Conexao::Ref& cx, const std::string& tipo, const Valor& dados);
     bool curado_demais(const Conexao::Ref& cx, const Conexao::Ref& alvo, const Valor& dados);
     void curar(const Conexao::Ref& cx, const std::vector<Conexao::Ref>& alvos, const Valor& dados);

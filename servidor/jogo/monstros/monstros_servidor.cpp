@@ -278,13 +278,16 @@ void MonstrosServidor::efeito(const Conexao::Ref& cx, const Valor& m) {
             if (ate == &EfeitosNoMob::gelo && !s_.habs->esfria(cx)) continue;
             const bool segura =
                 ate == &EfeitosNoMob::atordoado || ate == &EfeitosNoMob::raiz || ate == &EfeitosNoMob::medo;
-            const double dura = std::min(ms, r.efeito_max_ms);
+            const auto pode = s_.habs->deixa(cx, chave);
+            const double dura = std::min({ms, r.efeito_max_ms, pode.ms});
+            if (!(dura > 0)) continue;
             mob->ef.*ate = std::max(mob->ef.*ate,
                                     agora + (segura && !mob->passivo ? pode_segurar(cx, *mob, dura) : dura));
             if (provoca) mob->ef.provocou = {cx, nullptr};
             if (ate == &EfeitosNoMob::medo) mob->ef.foge_de = {cx, nullptr};
             if (ate == &EfeitosNoMob::fraco)
-                mob->ef.fraqueza = std::clamp(JS::ou(e["fraqN"], 1.0), 1.0, r.fraqueza_max);
+                mob->ef.fraqueza =
+                    std::clamp(JS::ou(e["fraqN"], 1.0), 1.0, std::clamp(pode.n, 1.0, r.fraqueza_max));
         }
     }
 }
