@@ -22,6 +22,7 @@ constexpr double AO_LADO = 5, ADIANTADA = 2;  // levels: offers for him
 constexpr int CACA = 2, MUITO_CEDO = 4;       // whose turn it is (`vez`)
 constexpr double VIZINHO = 20, LONGE = 60;    // tiles
 constexpr double PERTO = 400;                 // … from the capital to the first harbour
+constexpr double VIAJA = 18;                  // from that level on a totem's fare is small change
 // Whom he is being led to counts as nearer, or the arrow would turn back and forth.
 constexpr double A_CAMINHO = 0.8;
 
@@ -40,6 +41,9 @@ bool so_falta_falar(const Valor& q) {
     const auto i = std::ranges::find_if_not(passos, &MissoesCliente::Passo::ok) - passos.begin();
     return MissoesCliente::etapa(q)["objetivos"][static_cast<size_t>(i)]["t"].vista() == "falar";
 }
+
+// How far he goes for something else to do.
+double alcance() { return estado().nivel() < VIAJA ? PERTO : std::numeric_limits<double>::infinity(); }
 
 bool numa_masmorra(const Valor& q) {
     return !MissoesCliente::pronta(q) &&
@@ -131,12 +135,12 @@ Conselheiro::Rumo Conselheiro::escolher() {
     const auto onde = objetivos_.de(q);
     // Until a dungeon opens its door there are other things to do.
     if (!onde && numa_masmorra(q) && !escolhida(q))
-        if (auto r = outro(q, PERTO)) return *r;
+        if (auto r = outro(q, alcance())) return *r;
     return {.missao = q, .alvo = onde, .chave = Objetivos::chave(q)};
 }
 
 Conselheiro::Rumo Conselheiro::crescer(double ate, const Valor& q) {
-    if (auto r = outro(q, PERTO)) return r->ate_nivel = ate, *r;
+    if (auto r = outro(q, alcance())) return r->ate_nivel = ate, *r;
     const std::string quais = objetivos_.bando_do_nivel();
     return {.alvo = objetivos_.monstro(quais),
             .chave = quais,

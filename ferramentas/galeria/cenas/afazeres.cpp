@@ -263,6 +263,8 @@ void Historia::fabricar(std::string_view loja, std::string_view o_que) {
         {"carpintaria", {"Tocha", "⚒ CRIAR"}},
         {"alquimia", {"Frasco Vazio", "Comprar 1×", "Preparar", "⚗ PREPARAR"}},
         {"ferreiro", {"Fornalha", "⚒ CRIAR"}},
+        {"joalheiro", {"Runas", "⚒ CRIAR"}},
+        {"encantadora", {"Encantar item", "Encantar"}},
         {"troca", {"1 →#2", "1 →#3", "← 1#2"}}};
     seguir(AO_LADO);
     JanelasHud& janelas = *jogo_.hud()->janelas;

@@ -95,10 +95,12 @@ void Historia::contar(const std::string& id) {
     for (const double ate = palco().tempo() + PACIENCIA_S; !em("questsDone");) {
         if (palco().tempo() > ate) throw RoboPerdido("gets no further: " + id);
         const Valor q = RegrasMissoes::missao(id);
-        if (em("quests"))
-            config().mudar("guiaMissao", id), passo(q, {});
-        else
+        if (em("quests")) {
+            config().mudar("guiaMissao", id), robo_.esperar(0.5);  // the arrow looks anew
+            passo(q, {});
+        } else {
             passo({}, q);
+        }
     }
 }
 
@@ -155,6 +157,7 @@ void Historia::guiar(int nivel) {
         } else {
             try {
                 passo(r.missao, r.oferta);
+                responder("ACEITAR");  // who has just paid him has another one for him
             } catch (const NaoSabe& e) {  // he leaves it to others, and hunts instead
                 std::printf("        %s\n", e.what());
                 const std::string qual = r.missao["id"].texto();
@@ -316,7 +319,7 @@ void Historia::fazer(const Valor& q) {
         if (tipo == "pescar") return pescar();
         if (tipo == "comprar") return comprar(alvo);
         if (const auto& r = jogo_.guia->rumo(); tipo == "craft" && r.alvo && r.alvo->antes) return colher();
-        if (tipo == "craft" || tipo == "melhorar" || tipo == "troca")
+        if (tipo == "craft" || tipo == "melhorar" || tipo == "troca" || tipo == "encantar")
             return fabricar(o["onde"]["loja"].vista(), tipo);
         if (tipo == "banco") return depositar();
         if (tipo == "terreno") return ter_terreno();
