@@ -48,7 +48,8 @@ constexpr const char* CLASSES =
         {"id": "DESAFIO", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "corrosaoEAmeaca", "ameacaMult": 3, "ameacaMs": 6000}}]},
         {"id": "ONDA", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "energiaGelo", "congMs": 4000}}]},
         {"id": "BRADO", "cooldownMs": 1, "costPercent": 1, "combatProfile": "bkBrado", "bk": {"fraqN": 2, "fraqMs": 6000}},
-        {"id": "ALGEMA", "costPercent": 1, "algema": {"raizMs": 5000}, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "raizMais", "ms": 2000}}]},
+        {"id": "ALGEMA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "bxGrilhoes", "bx": {"raizMs": 4000},
+         "pdfTalents": [{"tier": 1, "efeito": {"tipo": "bxRaizMais", "ms": 2000}}]},
         {"id": "PACTO", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "bxMana", "frac": 0.4}}]},
         {"id": "REDOMA", "costPercent": 1, "combatProfile": "barreiraProtetora",
          "barreiraProt": {"acumulos": 2, "pctPorAcumulo": 0.125, "duracaoMs": 6000}},
@@ -367,7 +368,7 @@ TEST_F(HabilidadesTeste, MonstersLoseOnlyWhoHidesByASkill) {
     EXPECT_EQ(servidor->habs->some(cx, 4000), 0);
 }
 
-// A changed game could else make it harmless by saying again and again that it is stunned.
+// A changed game could else make them harmless by saying again and again that they are stunned: one of them, …
 TEST_F(HabilidadesTeste, NobodyHoldsAMonsterForLong) {
     const MobRef m = monstro_ao_lado();
     ASSERT_TRUE(m);
@@ -376,24 +377,23 @@ TEST_F(HabilidadesTeste, NobodyHoldsAMonsterForLong) {
         for (int i = 0; i < 15; ++i, esperar_ms(1000)) {
             for (const char* como : {"frozenUntil", "raizAte", "fleeUntil"})
                 servidor->monstros->efeito(cx, dic({{"l", lista({dic({{"id", m->id}, {como, 1000}})})}}));
-            s += m->ef.preso_ate() > JS::agora();
+            s += m->ef.preso_ate() > JS::agora() + 500;
         }
         return s;
     };
-    EXPECT_LE(presa_de_15(), 2);
+    EXPECT_LE(presa_de_15(), 5);
     usar("CORTE");
-    EXPECT_LE(presa_de_15(), 2) << "it holds nobody";
+    EXPECT_LE(presa_de_15(), 1) << "it holds nobody";
     usar("ALGEMA");
-    const int uma = presa_de_15();
-    EXPECT_GE(uma, 5);
-    EXPECT_LE(uma, 7);
+    EXPECT_NEAR(presa_de_15(), 5, 1);
     cx->ch.por("talents", json_ou_nulo(R"({"ALGEMA": {"verde": "T10"}})"));
-    esperar_ms(60000);
-    for (int i = 0; i < 3; ++i, esperar_ms(1000)) usar("ALGEMA");
-    EXPECT_LE(presa_de_15(), 10) << "nor does anybody hold it all the time";
+    usar("ALGEMA");
+    EXPECT_NEAR(presa_de_15(), 8, 1) << "its talent holds it for longer";
+    for (int i = 0; i < 30; ++i, esperar_ms(1000)) usar("ALGEMA");
+    EXPECT_LE(presa_de_15(), 13) << "nor does anybody save it up for ever";
 }
 
-// A hunted monster falls within seconds: whoever held each of them for a moment would never be struck.
+// … or one after the other: they fall within seconds.
 TEST_F(HabilidadesTeste, NobodyHoldsOneMonsterAfterTheOther) {
     int presas = 0;
     for (int i = 0; i < 30; ++i) {
@@ -402,8 +402,7 @@ TEST_F(HabilidadesTeste, NobodyHoldsOneMonsterAfterTheOther) {
         servidor->monstros->efeito(cx, dic({{"l", lista({dic({{"id", m->id}, {"frozenUntil", 1000}})})}}));
         presas += m->ef.preso_ate() > JS::agora();
     }
-    EXPECT_GE(presas, 10);
-    EXPECT_LE(presas, 14);
+    EXPECT_LE(presas, 5);
 }
 
 // A cold monster strikes half as often.

@@ -173,35 +173,6 @@ double RegrasHab::max_basico(const Valor& ch, double folga, const Valor& st) {
     return s.nulo() ? 0 : RegrasCombate::teto_de_golpe(ch, s, s["power"].real(), folga);
 }
 
-// Skills say it in fields of their own, wherever those stand: "raizMs", "atordoaMs", "empurraM" …; talents that hold
-// somebody, in "ms".
-double RegrasHab::segura_ms(const Valor& ch, const Valor& sk) {
-    constexpr std::string_view PRENDEM[] = {"raiz",   "atord",  "medo",     "congela", "prend",
-                                            "prisao", "preg",   "algema",   "paralis", "estupor",
-                                            "bote",   "abraco", "respingo", "praga",   "rajada"};
-    constexpr double VOLTA_UM_METRO_MS = 300;
-    const auto prende = [&](std::string_view nome) {
-        const std::string k = texto::minusculo(nome);
-        return std::ranges::any_of(PRENDEM, [&](auto p) { return k.find(p) != k.npos; });
-    };
-    double ms = 0;
-    const auto somar = [&](const Valor& onde) {
-        for (const auto& [chave, v] : onde.itens())
-            if (chave == "empurraM" || chave == "puxaM")
-                ms += v.real() * VOLTA_UM_METRO_MS;
-            else if (chave.ends_with("Ms") && prende(chave))
-                ms += v.real();
-    };
-    somar(sk);
-    for (const auto& [_, bloco] : sk.itens())
-        if (bloco.eh_dic()) somar(bloco);
-    for (const Valor& e : efeitos(ch, sk)) {
-        somar(e);
-        if (prende(e["tipo"].vista())) ms += e["ms"].real();
-    }
-    return ms * (1 + std::max(0.0, mods(ch, sk).duration));
-}
-
 Valor RegrasHab::efeito_pvp(const Valor& sk, const Valor& duracoes) {
     const auto dura = [&](const Controle& c) { return duracoes[c.tipo].real(c.ms); };
     if (const double ms = JS::ou(sk["atordoaMs"], 0.0); ms > 0)

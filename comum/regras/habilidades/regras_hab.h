@@ -57,10 +57,6 @@ class RegrasHab {
     static double max_golpe(const Valor& ch, const Valor& sk, double folga = 6, const Valor& st = {});
     static double max_basico(const Valor& ch, double folga = 6, const Valor& st = {});
 
-    // For how long one use may keep a monster from fighting: what holds it, and its way back from where it was
-    // pushed.
-    static double segura_ms(const Valor& ch, const Valor& sk);
-
     // What the skill does to a player besides damage: {tipo, ms}, or null. `duracoes` replaces usual lengths.
     static Valor efeito_pvp(const Valor& sk, const Valor& duracoes = {});
 };

@@ -7,6 +7,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/regras/habilidades/amarras.h"
 #include "comum/regras/habilidades/janelas.h"
 #include "comum/regras/habilidades/jeitos.h"
 #include "comum/regras/habilidades/licencas.h"
@@ -34,9 +35,7 @@ constexpr double ULTIMATE_VALE = 2;       // times the largest hit that is taken
 constexpr int NA_BARRA = 5, TROCAS_SEGUIDAS = 10;
 constexpr size_t USOS_LEMBRADOS = 3, PVP_LEMBRADOS = 300;
 constexpr double RESISTE_MAX = 0.8;
-// Without such a skill a hero holds monsters for a twentieth of the time, by what his blows do; an area holds so many of
-// them on average.
-constexpr double SEGURA_SEM_HAB = 0.05, SEGURA_DE_AREA = 1.5;
+constexpr double SEGURA_SEM_HAB = 0.03;  // the share of the time in which what his blows do holds monsters
 constexpr double ESTADO_TARDA_MS = 5000;  // so long after its cast a skill may still reach a monster
 constexpr double MANA_REDONDA = 1.1;      // his game tells each bit of it as a whole number
 
@@ -187,9 +186,9 @@ Valor HabilidadesServidor::usar(const Conexao::Ref& cx, const Valor& m) {
     double& pronta = e.pronta[id];
     // Not farther ahead, however often an administrator uses it without waiting.
     pronta = std::max(std::min(pronta, agora + como.cada), agora - como.folga) + como.cada;
-    const double segura = e.segura_cada[id] = RegrasHab::segura_ms(cx->ch, sk);
-    e.segura = std::min(SEGURA_MAX_MS, e.segura + segura * (de_area(sk) ? SEGURA_DE_AREA : 1));
-    abrir(cx, sk, agora, quanto_vale(cx, sk, agora));
+    const double parte = quanto_vale(cx, sk, agora);
+    e.segura = std::min(SEGURA_MAX_MS, e.segura + amarra_um_uso(cx->ch, sk) * parte);
+    abrir(cx, sk, agora, parte);
     return feito({{"custo", custo}});
 }
 
@@ -263,15 +262,6 @@ bool HabilidadesServidor::provoca(const Conexao::Ref& cx) {
     if (!RegrasHabs::agora().ativo) return true;
     const bool sabe = JS::v(cx->ch["terceira"]["ult"]) || !skill_do_perfil(cx->ch, "provocacao").nulo();
     return sabe && usou_ha_pouco(cx);
-}
-
-double HabilidadesServidor::segurou(const Conexao::Ref& cx, double desde) {
-    auto& e = cx->estado<Estado>();
-    double ms = RegrasHabs::agora().ativo ? 0 : std::numeric_limits<double>::infinity();
-    for (const auto& [id, usos] : e.usos)
-        ms += e.segura_cada[id] *
-              static_cast<double>(std::ranges::count_if(usos, [&](double t) { return t >= desde; }));
-    return ms;
 }
 
 double HabilidadesServidor::gastar_controle(const Conexao::Ref& cx, double ms) {

@@ -79,9 +79,8 @@ class HabilidadesServidor {
         double ms = 0, n = 0;
     };
     static Deixa deixa(const Conexao::Ref& cx, std::string_view estado);
-    // For how long his casts since then may have kept each monster from fighting.
-    double segurou(const Conexao::Ref& cx, double desde);
-    // So much of that is left for all monsters together; what he uses of it is gone.
+    // For how much of the time that his game names his casts may keep a monster from fighting. What they bring is for
+    // all monsters together, and used up.
     double gastar_controle(const Conexao::Ref& cx, double ms);
     // how much of this hit a protector took, used up with it
     double desviado(const Conexao::Ref& cx, double dano);
@@ -125,15 +124,14 @@ class HabilidadesServidor {
         void campos(auto&& f) { f("dano", dano), f("ate", ate); }
     };
     static constexpr double SEGURA_MAX_MS = 12000;  // saved up for a crowd
+    static constexpr double SEGURA_SEM_USO_MS = 3000;
     struct Estado {
         static constexpr bool DO_PERSONAGEM = true;
         std::map<std::string, std::vector<double>, std::less<>> usos;  // the last three of each skill
         std::map<std::string, double, std::less<>> pronta;             // when each may be used again
         std::map<std::string, double, std::less<>> vale_desde;         // since when each gathers its next one
         double trocou = 0;  // until when his changes of the bar have taken him
-        // For how long each skill that he cast holds a monster, and he may still hold them all.
-        std::map<std::string, double, std::less<>> segura_cada;
-        double segura = SEGURA_MAX_MS, segura_em = 0;
+        double segura = SEGURA_SEM_USO_MS, segura_em = 0;  // for how long he may still hold monsters
         std::vector<Janela> janelas;
         double imune_ate = 0, nao_morre_ate = 0, some_ate = 0;
         double ameaca = 1, ameaca_ate = 0;

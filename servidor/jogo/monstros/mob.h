@@ -44,12 +44,6 @@ struct EfeitosNoMob {
     double preso_ate() const { return std::max({atordoado, raiz, medo}); }
 };
 
-// For how long one player has kept a monster from fighting lately.
-struct ControleNoMob {
-    int64_t de = 0;  // by connection
-    double desde = 0, ms = 0;
-};
-
 struct MobDoServidor {
     uint64_t numero = 0;
     std::string id, mapa, nome, familia, regiao;
@@ -74,7 +68,6 @@ struct MobDoServidor {
     AlvoDeMob alvo;
     EfeitosNoMob ef;
     std::vector<std::pair<int64_t, double>> ameaca;  // by connection
-    std::vector<ControleNoMob> controles;
 
     Valor proj, skill;  // what it throws; null: it strikes
     bool tem_skill = false;

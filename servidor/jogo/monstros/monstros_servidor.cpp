@@ -27,7 +27,6 @@ namespace {
 
 constexpr double PASSO_MAX_MS = 500, REGIOES_MS = 1500;
 constexpr double EMPURRAO_PADRAO_MS = 300;
-constexpr double CONTROLE_TARDA_MS = 5000;  // so long after its cast a skill may still hold somebody
 
 // The keys by which players' games report what they do to monsters.
 constexpr std::pair<const char*, double EfeitosNoMob::*> EFEITOS[] = {
@@ -292,22 +291,10 @@ void MonstrosServidor::efeito(const Conexao::Ref& cx, const Valor& m) {
     }
 }
 
-// How much of that he may still do to it, whatever his skills: else a changed game could make it harmless.
-double MonstrosServidor::pode_segurar(const Conexao::Ref& cx, Mob& m, double ms) const {
-    const RegrasDeMonstros& r = RegrasDeMonstros::agora();
+// How much of that his casts pay for: else a changed game could make it harmless.
+double MonstrosServidor::pode_segurar(const Conexao::Ref& cx, const Mob& m, double ms) const {
     const double agora = JS::agora(), ja = std::max(agora, m.ef.preso_ate());
-    std::erase_if(m.controles, [&](const ControleNoMob& c) {
-        return agora - c.desde >= r.controle_janela_ms || agora < c.desde;
-    });
-    auto c = std::ranges::find(m.controles, cx->id, &ControleNoMob::de);
-    if (c == m.controles.end()) c = m.controles.insert(c, {.de = cx->id, .desde = agora});
-    const double sem_hab = r.controle_janela_ms * r.controle_parte_sem_hab,
-                 pode = std::min(r.controle_janela_ms * r.controle_parte,
-                                 sem_hab + s_.habs->segurou(cx, c->desde - CONTROLE_TARDA_MS));
-    const double novo =
-        s_.habs->gastar_controle(cx, std::clamp(agora + ms - ja, 0.0, std::max(0.0, pode - c->ms)));
-    c->ms += novo;
-    return std::min(ms, ja + novo - agora);
+    return std::min(ms, ja - agora + s_.habs->gastar_controle(cx, std::max(0.0, agora + ms - ja)));
 }
 
 void MonstrosServidor::empurrar(const Conexao::Ref& cx, const Valor& m) {

@@ -89,7 +89,7 @@ class MonstrosServidor {
     // Null when the description means no monster. `feitio` completes it before anybody hears of it.
     MobRef criar(const Valor& desc, PontoDeMob onde, const std::function<void(Mob&)>& feitio = {});
     void usar_modelo(Mob& m, const Valor& t) const;
-    double pode_segurar(const Conexao::Ref& cx, Mob& m, double ms) const;
+    double pode_segurar(const Conexao::Ref& cx, const Mob& m, double ms) const;
     void apagar(const MobRef& m);
     void apagar_de(const std::string& casa);  // all that belong there
     bool pode(const Mob& m, double x, double y);

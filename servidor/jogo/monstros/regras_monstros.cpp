@@ -29,8 +29,6 @@ RegrasDeMonstros ler() {
     num("velPerseguir", r.vel_perseguir), num("velVoltar", r.vel_voltar), num("velPassear", r.vel_passear);
     num("velFugir", r.vel_fugir), num("curaVoltaPorSeg", r.cura_volta), num("ataqueMs", r.ataque_ms);
     num("efeitoMaxMs", r.efeito_max_ms), num("furtivoMaxMs", r.furtivo_max_ms);
-    num("controleJanelaMs", r.controle_janela_ms), num("controleParte", r.controle_parte);
-    num("controleParteSemHab", r.controle_parte_sem_hab);
     num("eliteAtrasoMs", r.elite_atraso_ms), num("corpoMs", r.corpo_ms);
     num("corpoFaunaMs", r.corpo_fauna_ms), num("corpoEsfolandoMs", r.corpo_esfolando_ms);
     num("faunaChance", r.fauna_chance), px("faunaFogeTiles", r.fauna_foge);

@@ -21,9 +21,6 @@ struct RegrasDeMonstros {
     double vel_perseguir = 95, vel_voltar = 110, vel_passear = 40, vel_fugir = 110;
     double cura_volta = 0.2, ataque_ms = 1400;
     double efeito_max_ms = 20000, furtivo_max_ms = 20000;
-    // No player keeps a monster from fighting for more than this share of that time; much less when he has cast
-    // nothing that holds it.
-    double controle_janela_ms = 15000, controle_parte = 0.6, controle_parte_sem_hab = 0.08;
     double elite_atraso_ms = 700, corpo_ms = 2000, corpo_fauna_ms = 60000, corpo_esfolando_ms = 20000;
     double fauna_chance = 0.45, fauna_foge = 4 * TILE, fauna_foge_ms = 2500, fauna_corre_ms = 2800,
            fauna_cansa_ms = 1500, fauna_vel_foge = 120;
