@@ -7,6 +7,7 @@
 #include "cliente/base/config_jogo.h"
 #include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
+#include "cliente/base/lugar.h"
 #include "cliente/base/tela.h"
 #include "cliente/entrada/carregando.h"
 #include "cliente/jogador/jogador.h"
@@ -90,7 +91,7 @@ void Principal::cobrir_tela(bool sim) {
 
 Tarefa<void> Principal::entrar(QuemEntrou e) {
     const Valor ch = JS::nz(e.dados["character"], dic()), pos = e.dados["position"];
-    const Vec2 onde = guardada(pos) ? Vec2(pos["x"].real(), pos["y"].real()) : e.nascer * TILE;
+    const Vec2 onde = guardada(pos) ? ponto_de(pos) : e.nascer * TILE;
     const Valor aparencia = dic({{"classId", ch.tem("classId") ? ch["classId"] : e.personagem["classe"]},
                                  {"specId", ch["specId"]},
                                  {"level", ch["level"]},

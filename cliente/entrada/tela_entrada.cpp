@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <random>
 
+#include "cliente/base/lugar.h"
 #include "cliente/entrada/carregando.h"
 #include "cliente/entrada/estilo.h"
 #include "cliente/entrada/pad_da_entrada.h"
@@ -245,10 +246,7 @@ Tarefa<void> TelaEntrada::ir_ao_mundo(int64_t id) {
     }
     mostrar<PaginaConexao>("Carregando o mundo do servidor…");
     const Valor& onde = r["nascer"];
-    const QuemEntrou entrada{r["personagem"],
-                             r["dados"],
-                             {onde[0].real(), onde[1].real()},
-                             r["personagem"]["faccao"].texto(),
+    const QuemEntrou entrada{r["personagem"], r["dados"], ponto_de(onde), r["personagem"]["faccao"].texto(),
                              r["versao"].inteiro()};
     entrou.emitir(entrada);
 }

@@ -5,6 +5,7 @@
 #include <map>
 
 #include "cliente/atores/ator.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/mundo.h"
@@ -105,7 +106,7 @@ std::optional<Vec2> Efeitos::ponto_mao(Jogo& jogo, const Valor& sk) {
     const Ator& ator = *jogo.jogador->ator;
     const Valor& mao = ator.c()["castPoint"][jogo.jogador->facing];
     if (!mao.eh_lista() || !ator.sprite()) return {};
-    return ator.sprite()->para_global(ator.sprite()->caixa().canto() + Vec2(mao[0].real(), mao[1].real()));
+    return ator.sprite()->para_global(ator.sprite()->caixa().canto() + ponto_de(mao));
 }
 
 // --- portals ---

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
@@ -25,7 +26,7 @@ constexpr double AO_SAIR = 5;  // whoever walks along a village's edge does not 
 std::string vila_em(Vec2 tile) {
     const Valor vilas = Lugares::vilas();
     for (const auto& [id, v] : vilas.itens()) {
-        const Vec2 d = tile - Vec2(v["x"].real(), v["y"].real());
+        const Vec2 d = tile - ponto_de(v);
         const double area = JS::ou(v["area"], 20.0) + (id == som().lugar_atual.cidade ? AO_SAIR : 0),
                      r = JS::ou(v["r"], 7.0);
         if ((std::abs(d.x) < area && std::abs(d.y) < area) || d.comprimento() < r + FOLGA_DA_VILA)
@@ -79,7 +80,7 @@ void SomJogo::olhar_em_volta() {
 void SomJogo::sinos(Vec2 tile) {
     std::string aqui;
     for (const auto& [id, t] : dados().obter("world")["net"]["towns"].itens())
-        if (aqui.empty() && tile.distancia({t[0].real(), t[1].real()}) < SINO_TILES) aqui = id;
+        if (aqui.empty() && tile.distancia(ponto_de(t)) < SINO_TILES) aqui = id;
     // Who walks about in the village has not left it yet.
     if (aqui == vila_ || (aqui.empty() && !vila_em(tile).empty())) return;
     vila_ = aqui;

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "cliente/atores/ator.h"
+#include "cliente/base/lugar.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
@@ -233,7 +234,7 @@ void Mundo::montar(const Chave& k, bool npcs_agora) {
 
 void Mundo::criar_props(Montado& m) {
     for (const Valor& e : m.pedaco->props.elementos()) {
-        const Vec2 pe(e["x"].real(), e["y"].real());
+        const Vec2 pe = ponto_de(e);
         const Valor& s = e["s"];
         Prop* p = por_prop(JS::texto(e["id"]), pe, s.nulo() ? std::nullopt : std::optional(s.real()),
                            linha_de(e, pe.y));
@@ -376,7 +377,7 @@ void Mundo::sombrear(Montado& m) {
             const auto vizinho = mapa.pedaco(cx, cy);
             if (!vizinho) continue;
             for (const Valor& e : vizinho->props.elementos()) {
-                const Vec2 pe(e["x"].real(), e["y"].real());
+                const Vec2 pe = ponto_de(e);
                 if (!alcance.contem(pe) || (cortado && cortado(JS::texto(e["oid"])))) continue;
                 auto a = aparencia(e["id"].vista());
                 const double escala_dela = e["s"].real(a ? a->escala : 1);

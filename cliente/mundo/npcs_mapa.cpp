@@ -7,6 +7,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/fontes.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/colisao.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
@@ -21,8 +22,6 @@ namespace {
 constexpr int ACIMA_DE_TODOS = 2;          // people on balconies and roofs
 constexpr double NOME = 11, OFICIO = 8.5;  // sizes of what is written over people
 constexpr Cor COR_DO_OFICIO = "#d9cfae";
-
-Vec2 lugar(const Valor& n) { return {n["x"].real(), n["y"].real()}; }
 
 Muro& caixa(No& pai, Vec2 meio, Vec2 tamanho) {
     auto& muro = pai.criar<Muro>(std::vector{Ret::ao_redor({}, tamanho)});
@@ -50,7 +49,7 @@ Rotulo& escrever_em(Visual& nomes, std::unique_ptr<Rotulo> rotulo, Vec2 baixo) {
 NpcRef porta(Mundo& mundo, const Valor& dados) {
     auto n = std::make_shared<NpcMapa>();
     n->dados = dados;
-    const Vec2 pe = lugar(dados);
+    const Vec2 pe = ponto_de(dados);
     auto& sinal = mundo.objetos.criar<Visual>();
     sinal.posicao = pe + Vec2(0, 1);
     escrever_em(sinal, Fontes::rotulo("⌂", 16, "#ffe9a8", "#2a160b", 4), {0, -1});
@@ -67,7 +66,7 @@ void por_totem(Mundo& mundo, NpcMapa& n) {
     const std::string estilo = JS::ou(tp["pk"], "campo");
     const Valor& caminho = JS::ou(cfg["totens"][estilo], cfg["totens"]["padrao"]);
     if (!JS::v(caminho)) return;
-    const Vec2 pe = lugar(n.dados);
+    const Vec2 pe = ponto_de(n.dados);
     n.ator->opacidade = 0.001;
 
     auto& chao =
@@ -87,7 +86,7 @@ void por_totem(Mundo& mundo, NpcMapa& n) {
         if (n.rotulo) n.rotulo->posicao = pe - Vec2(0, t.altura() * escala + 6);
     }
     for (const Valor& a : tp["arvores"].elementos()) {
-        const Vec2 onde = lugar(a);
+        const Vec2 onde = ponto_de(a);
         Prop* arvore = mundo.por_prop(JS::texto(a["id"]), onde);
         if (!arvore) continue;
         n.nos.emplace_back(arvore);
@@ -110,7 +109,7 @@ NpcRef NpcsMapa::criar(Mundo& mundo, const Valor& dados) {
 
     auto n = std::make_shared<NpcMapa>();
     n->dados = dados;
-    const Vec2 pe = lugar(dados);
+    const Vec2 pe = ponto_de(dados);
     const bool em_cima = JS::v(dados["top"]), decor = JS::v(dados["decor"]);
     auto& ator = (em_cima ? static_cast<Visual&>(mundo) : mundo.objetos).criar<Ator>(cid);
     ator.posicao = pe;

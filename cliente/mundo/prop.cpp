@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "cliente/base/lugar.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/js.h"
 #include "motor/palco/palco.h"
@@ -44,9 +45,9 @@ std::shared_ptr<const Aparencia> Aparencia::ler(const std::string& id, const Val
     if (const Valor& l = c["luz"]; l.eh_dic()) a->luz_raio = l["raio"].real(100), a->luz_dy = l["dy"].real();
     if (const Valor& s = c["sombra"]; s.eh_lista())
         a->sombra = {s[0].real(), s[1].real(), s[2].real(), s[3].real()};
-    if (const Valor& s = c["sombraParede"]; s.eh_lista()) a->sombra_parede = {s[0].real(), s[1].real()};
+    if (const Valor& s = c["sombraParede"]; s.eh_lista()) a->sombra_parede = ponto_de(s);
 
-    for (const Valor& v : c["chamines"].elementos()) a->chamines.emplace_back(v[0].real(), v[1].real());
+    for (const Valor& v : c["chamines"].elementos()) a->chamines.push_back(ponto_de(v));
     if (!a->chamines.empty()) a->fumaca = ler(FUMACA, props);
     if (!a->fumaca) a->chamines.clear();
 

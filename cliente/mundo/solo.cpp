@@ -4,14 +4,13 @@
 #include <cstdio>
 #include <string_view>
 
+#include "cliente/base/lugar.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "motor/arquivos/imagem.h"
 
 namespace {
-
-Vec2 par(const Valor& v) { return {v[0].real(), v[1].real()}; }
 
 // Water of one kind of land moves: a dark layer and a shine drift over it.
 Material material_da_agua(std::string_view bioma) {
@@ -23,7 +22,7 @@ Material material_da_agua(std::string_view bioma) {
     for (const char* camada : {"fundo", "brilho"}) {
         const Textura& t = textura(JS::texto(b[camada]));
         agua.por(std::string("tem_") + camada, t ? 1 : 0);
-        agua.por(std::string("deriva_") + camada, par(deriva[camada]));
+        agua.por(std::string("deriva_") + camada, ponto_de(deriva[camada]));
         if (t) agua.por(camada, t);
     }
     agua.por("base", Cor::de(JS::texto(b["base"]), "#4d64aa"));

@@ -4,22 +4,23 @@
 //   #include "cliente/ui/kit.h"
 //   using namespace kit;
 //
-//   void LojaNpc::win(JanelasHud& janelas, Coluna& corpo) {
+//   void win_feira(JanelasHud& janelas, Coluna& corpo) {
+//       auto& aba = janelas.estado<NaFeira>().aba;
 //       abas(corpo, {{"comprar", "Comprar"}, {"vender", "Vender"}}, aba, [&](const std::string& id) {
 //           aba = id;
-//           janelas.render("shop");
+//           janelas.render("feira");
 //       });
 //       auto& linha = corpo.criar<Linha>(12);
-//       slot_item(linha, item, 48, [=, this] { escolher(item); });
+//       slot_item(linha, item, 48);
 //       rot(linha, nome).crescer();
 //       rot(linha, Moeda::fmt(preco), 13, OURO, 800);
 //       texto_rico(corpo, marcado("[b]%s[/b] espera por você em %s.", vendedor, lugar));
-//       botao(corpo, "Comprar", [this] { comprar(); }, Tom::Principal);
+//       botao(corpo, "Comprar", [&janelas, item] { comprar(janelas, item); }, Tom::Principal);
 //   }
 //
 // Rows, columns and grids are those of the stage (motor/palco/controles/arranjos.h). build/galeria shows all
-// pieces. A window is thrown away and built anew at every change: keep what the player chose in your module,
-// never a piece. Numbers are written by comum/numeros.h, sentences by comum/frase.h.
+// pieces. A window is thrown away and built anew at every change: keep what the player chose in a struct of
+// your own (`janelas.estado`), never a piece. Numbers are written by comum/numeros.h, sentences by comum/frase.h.
 #pragma once
 
 #include <functional>

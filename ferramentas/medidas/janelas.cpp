@@ -3,7 +3,6 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
-#include <cstdlib>
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
@@ -36,7 +35,6 @@ double abrir_ms(Palco& palco, JanelasHud& janelas, const std::string& id) {
 }
 
 void abrir_janela(benchmark::State& medida, const std::string& id) {
-    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) setenv("SDL_VIDEODRIVER", "offscreen", 0);
     Palco palco({.titulo = "medidas", .largura = 1920, .altura = 1080, .sincronizar = false});
     estado().iniciar(dic({{"classId", "mage"}, {"level", 30}, {"inventory", mochila_cheia()}}));
     auto& jogo = palco.raiz().criar<Jogo>();
@@ -55,7 +53,7 @@ void abrir_janela(benchmark::State& medida, const std::string& id) {
         benchmark::RegisterBenchmark(("abrir_janela/" + id).c_str(), abrir_janela, id)
             ->UseManualTime()
             ->Unit(benchmark::kMillisecond)
-            ->MinTime(0.2);
+            ->Iterations(100);
         ++quantas;
     }
     return quantas;

@@ -1,6 +1,6 @@
 // The whole game as one player sees it: the capital on a market day, where sixty people run about, a fight
-// against thirty monsters at the side of ten others, a boss with forty heroes around it, and forty ships under sail. The client's own
-// work for a frame has to stay under 3 ms. With FOTO=FOLDER each of them leaves a picture.
+// against thirty monsters at the side of ten others, a boss with forty heroes around it, and forty ships under
+// sail. The client's own work for a frame has to stay under 3 ms. With FOTO=FOLDER each of them leaves a picture.
 #include <benchmark/benchmark.h>
 
 #include <cmath>
@@ -89,21 +89,13 @@ class Partida {
     const int jogadores_;
 };
 
-void sem_tela() {
-    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) setenv("SDL_VIDEODRIVER", "offscreen", 0);
-}
-
-void dia_de_feira(benchmark::State& medida) {
-    sem_tela();
-    Partida(CAPITAL, 60).medir(medida, "dia_de_feira");
-}
+void dia_de_feira(benchmark::State& medida) { Partida(CAPITAL, 60).medir(medida, "dia_de_feira"); }
 BENCHMARK(dia_de_feira)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(300);
 
 // All of them press in on her; she hits five times a second and is hit three times.
 void luta_com_trinta(benchmark::State& medida) {
     constexpr int MONSTROS = 30;
     constexpr double VIDA = 1e6;
-    sem_tela();
     Partida p(CAMPO, 10);
     const char* nomes[] = {"Rato-de-Rede", "Ratazana de Cais", "Goblin Pidão", "Goblin de Bodoque",
                            "Goblin Fiscal de Praia"};
@@ -142,7 +134,6 @@ BENCHMARK(luta_com_trinta)->UseManualTime()->Unit(benchmark::kMillisecond)->Iter
 
 // It does one thing after the other, twice as fast as in the game; she strikes, and is struck.
 void chefe_com_quarenta(benchmark::State& medida) {
-    sem_tela();
     Partida p(CAMPO, 40);
     const Vec2 dele = CAMPO - Vec2(0, 120);
     p.jogo.chefe->chamar("melada", dele, Ret::ao_redor(CAMPO, {900, 600}));
@@ -167,7 +158,6 @@ BENCHMARK(chefe_com_quarenta)->UseManualTime()->Unit(benchmark::kMillisecond)->I
 
 // She is at the helm of a galleon herself.
 void quarenta_navios(benchmark::State& medida) {
-    sem_tela();
     Partida p(MAR, 40);
     p.navio = "galeao";
     estado().character.por("ship", dic({{"type", "CHR_NAVIO_GALEAO_v01"}, {"hp", 20000}, {"maxHp", 20000}}));
@@ -178,7 +168,6 @@ BENCHMARK(quarenta_navios)->UseManualTime()->Unit(benchmark::kMillisecond)->Iter
 
 // So many farms as fit within sight, half of each a pen. They may add 1 ms to the frame without them.
 void entre_fazendas(benchmark::State& medida) {
-    sem_tela();
     Partida p(CAMPO, 0);
     const Valor l = lista();
     for (int i = 0; i < medida.range(0); ++i) {

@@ -3,7 +3,6 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <cstdlib>
 #include <ctime>
 
 #include "cliente/jogador/jogador.h"
@@ -50,8 +49,6 @@ struct Janela {
     Lugar& lugar = palco.raiz().criar<Lugar>();
 
     static Janela& unica() {
-        if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY"))
-            setenv("SDL_VIDEODRIVER", "offscreen", 0);
         static Janela* j = new Janela();  // it goes with the program
         return *j;
     }

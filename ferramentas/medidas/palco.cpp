@@ -2,7 +2,6 @@
 // 500 controls of the HUD. Its own work for a frame has to stay under 3 ms, in under 150 draw calls.
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
 #include <random>
 
 #include "motor/arquivos/arquivos.h"
@@ -77,7 +76,6 @@ struct Vila {
         }
     }
     static Vila& unica() {
-        if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) setenv("SDL_VIDEODRIVER", "offscreen", 0);
         static Vila* vila = new Vila();  // it goes with the program
         return *vila;
     }

@@ -81,6 +81,7 @@ struct Ret {
     constexpr bool cruza(const Ret& o) const {
         return x < o.x + o.w && o.x < x + w && y < o.y + o.h && o.y < y + h;
     }
+    constexpr Ret operator*(double k) const { return {x * k, y * k, w * k, h * k}; }
     constexpr Ret movido(Vec2 d) const { return {x + d.x, y + d.y, w, h}; }
     // Each edge on the nearest whole number.
     Ret arredondado() const {

@@ -1,9 +1,9 @@
 // Palco is the window with everything in it: the tree of nodes, the world seen through a camera, the screens
 // laid over it, the player's keys, mouse, fingers and gamepads.
 //
-//   Palco palco({.titulo = "Orvanth"});
-//   palco.raiz().criar<Principal>();
-//   while (palco.quadro()) {}
+//   Palco janela({.titulo = "Orvanth"});
+//   janela.raiz().criar<Principal>(argumentos);
+//   while (janela.quadro()) {}
 //
 // Anywhere else: `palco().tamanho()`, `palco().tecla(Tecla::Shift)`.
 //

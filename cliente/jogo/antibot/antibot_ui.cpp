@@ -6,6 +6,7 @@
 #include <iterator>
 
 #include "cliente/base/fontes.h"
+#include "cliente/base/lugar.h"
 #include "cliente/base/tela.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
@@ -63,7 +64,7 @@ class Papel : public Controle {
 class Pedra : public Botao {
   public:
     explicit Pedra(const Valor& d) : Botao("", EstiloDeBotao::novo({})), linhas_(d["linhas"]) {
-        por_lugar({d["x"].real(), d["y"].real(), PEDRA, PEDRA});
+        por_lugar({ponto_de(d), {PEDRA, PEDRA}});
         nome = "pedra";
     }
     void desenhar(Pintor& p) override {
@@ -236,15 +237,14 @@ void AntiBotUi::numeros(Coluna& em, const Valor& dados) {
     const auto quantos = static_cast<size_t>(dados["qtd"].inteiro(4));
     for (const Valor& d : dados["pedras"].elementos()) {
         auto& p = m.criar<Pedra>(d);
-        p.apertou.ligar(
-            [this, &p, quantos, onde = Vec2(d["x"].real(), d["y"].real()) + Vec2(PEDRA, PEDRA) / 2] {
-                p.por_ativo(false);
-                toques_.push_back(onde);
-                if (toques_.size() != quantos) return;
-                const Valor lugares = lista();
-                for (const Vec2& t : toques_) lugares.juntar(lista({t.x, t.y}));
-                iniciar(responder(dic({{"toques", lugares}})));
-            });
+        p.apertou.ligar([this, &p, quantos, onde = ponto_de(d) + Vec2(PEDRA, PEDRA) / 2] {
+            p.por_ativo(false);
+            toques_.push_back(onde);
+            if (toques_.size() != quantos) return;
+            const Valor lugares = lista();
+            for (const Vec2& t : toques_) lugares.juntar(lista({t.x, t.y}));
+            iniciar(responder(dic({{"toques", lugares}})));
+        });
     }
 }
 

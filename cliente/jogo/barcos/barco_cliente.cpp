@@ -5,6 +5,7 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/trabalho.h"
 #include "cliente/jogo/barcos/naval_cliente.h"
 #include "cliente/jogo/efeitos.h"
@@ -353,7 +354,7 @@ void BarcoCliente::restaurar() {
     const Valor navio = ficha()["ship"], la = ficha()["barcoEstacionado"];
     if (!navio.eh_dic() || navio_) return;
     const std::string item = navio["type"].texto();
-    Vec2 ponto(la["x"].real(), la["y"].real());
+    Vec2 ponto = ponto_de(la);
     if (JS::v(la["dentro"]) && RegrasBarcos::inteiro(navio)) {
         criar_em(ponto, item);
         if (navio_) return subir(true);

@@ -5,6 +5,7 @@
 
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/barcos/naval_cliente.h"
 #include "cliente/jogo/chao/chao_cliente.h"
@@ -213,7 +214,7 @@ void BarcoCliente::voar(Vec2 de, Vec2 ate, bool agua) {
 
 void BarcoCliente::ver_tiro(const Valor& d) {
     const std::string de = d["de"].texto();
-    const Vec2 ate(d["x"].real(), d["y"].real());
+    const Vec2 ate = ponto_de(d);
     if (de == jogo_.jid && navio_) {  // his crew fired
         navio_->atirar();
         return voar(navio_->posicao, ate, JS::v(d["agua"]));
@@ -229,7 +230,7 @@ void BarcoCliente::dano(const Valor& d) {
     const double tira = d["dano"].real();
     const double resta = d["hp"].eh_numero() ? d["hp"].real() : std::max(0.0, seu["hp"].real() - tira);
     seu.por("hp", resta);
-    depois(voo_s({d["x"].real(), d["y"].real()}, navio_->posicao), [this, nome = JS::ou(d["nome"], "?"), tira] {
+    depois(voo_s(ponto_de(d), navio_->posicao), [this, nome = JS::ou(d["nome"], "?"), tira] {
         if (!navio_) return;
         TextoFlutuante::mostrar(*jogo_.cena().nomes, navio_->posicao - Vec2(0, CONVES_PX),
                                 frase("-%s casco", fmt(tira)), DO_CASCO);
@@ -266,7 +267,7 @@ void BarcoCliente::afundou_outro(const Valor& d) {
     if (Navio::dados_de(tipo).nulo()) return;
     jogo_.outros->naufragou(d["jid"].vista());
     auto& n = jogo_.mundo->objetos.criar<Navio>(tipo);
-    n.posicao = {d["x"].real(), d["y"].real()};
+    n.posicao = ponto_de(d);
     n.mostrar(d["d"].texto("S"), false);
     n.depois(BALA_S, [&n] {
         n.afundar();

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "cliente/base/estado.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/efeitos.h"
@@ -27,7 +28,6 @@ constexpr double DE_PASSAGEM_TILES = 0.9;  // so near he takes it without being 
 constexpr int64_t CALADO_MS = 3500;
 
 bool eh_peixe(const Valor& item) { return item["kind"].vista() == "peixe"; }
-Vec2 onde_esta(const Valor& item) { return {item["x"].real(), item["y"].real()}; }
 
 }  // namespace
 
@@ -71,7 +71,7 @@ void ChaoCliente::desenhar() {
         auto& s = jogo_.cena().objetos->criar<SpriteAnimado>(quadros);
         s.tocar(quadros->begin()->first);
         s.ancora = {0.5, 0.66};
-        s.posicao = onde_esta(item);
+        s.posicao = ponto_de(item);
         s.firme = true;
         desenhos_.emplace(id, s);
     }
@@ -81,8 +81,8 @@ std::vector<Valor> ChaoCliente::a_menos_de(double px) const {
     std::vector<Valor> r;
     const Vec2 eu = jogo_.jogador->posicao;
     for (const auto& [id, item] : coisas_)
-        if (onde_esta(item).distancia(eu) <= px) r.push_back(item);
-    std::ranges::sort(r, {}, [eu](const Valor& i) { return onde_esta(i).distancia(eu); });
+        if (ponto_de(item).distancia(eu) <= px) r.push_back(item);
+    std::ranges::sort(r, {}, [eu](const Valor& i) { return ponto_de(i).distancia(eu); });
     return r;
 }
 

@@ -5,6 +5,7 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/chefes/barra_do_chefe.h"
 #include "cliente/jogo/chefes/golpes_do_chefe.h"
@@ -110,7 +111,7 @@ void ChefeCliente::seguir(const Valor& d) {
         sumir();
         return jogo_.masmorras->chefe_fim(false);
     }
-    c_->onde = {d["x"].real(), d["y"].real()};
+    c_->onde = ponto_de(d);
     c_->m->alvo_pos = c_->onde;
     c_->tonto = JS::v(d["stun"]);
     if (c_->tonto) c_->m->estados.por(Estado::Atordoamento, TONTO_MS);

@@ -5,6 +5,7 @@
 #include <cstdio>
 
 #include "cliente/atores/ator.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/habilidades/voo.h"
@@ -347,7 +348,7 @@ void GolpesDoChefe::eclipse(const Feito& f) {
     const double agora = JS::agora(), aviso = f.n("aviso"), dura = f.n("dura"), cada = f.n("cada"),
                  raio = f.ou("raio", 2) * TILE;
     std::vector<Vec2> luzes;
-    for (const Valor& p : f.acao["pts"].elementos()) luzes.emplace_back(p[0].real(), p[1].real());
+    for (const Valor& p : f.acao["pts"].elementos()) luzes.push_back(ponto_de(p));
     c_.jogo.escuridao->eclipse(
         dic({{"ini", agora + aviso}, {"fim", agora + aviso + dura}, {"pts", f.acao["pts"]}, {"r", raio}}));
     c_.avisar("ECLIPSE! Corra para as fagulhas de luz!", aviso);
@@ -403,7 +404,7 @@ void GolpesDoChefe::investida(const Feito& f) {
     const double longe = f.n("comprimento") * TILE, aviso = f.n("aviso"), ang = falta.angulo();
     const Valor& dest = f.acao["dest"];
     const Vec2 fim = dest.eh_lista()
-                         ? Vec2(dest[0].real(), dest[1].real())
+                         ? ponto_de(dest)
                          : c_.dentro(de + falta.normal() * std::min(longe, falta.comprimento() + 2 * TILE));
     preparar(f.h["nome"].texto(), aviso + 350);
     area(f, {.onde = de, .ang = ang, .longe = longe, .meia = f.ou("largura", 1) * TILE / 2}, aviso, false,
@@ -423,7 +424,7 @@ void GolpesDoChefe::ajudantes(const Feito& f) { lacaios.chamar(f.h, f.sorte); }
 
 void GolpesDoChefe::ilusoes(const Feito& f) {
     std::vector<Vec2> pts;
-    for (const Valor& p : f.acao["pts"].elementos()) pts.emplace_back(p[0].real(), p[1].real());
+    for (const Valor& p : f.acao["pts"].elementos()) pts.push_back(ponto_de(p));
     if (pts.empty()) return;  // no room for any
     c_.fx(f.efeito(), c_.m->pos - Vec2(0, 40), em_pe(1.8));
     c_.onde = c_.m->pos = c_.m->alvo_pos = pts[0];

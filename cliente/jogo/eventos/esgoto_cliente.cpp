@@ -4,6 +4,7 @@
 
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/fontes.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/hud/avisos.h"
@@ -109,7 +110,7 @@ void EsgotoCliente::ouvir(const std::string& tipo, const Valor& d) {
 
 void EsgotoCliente::achado(const Valor& d) {
     fase_ = Fase::ACHADO;
-    desenhar({d["x"].real(), d["y"].real()});
+    desenhar(ponto_de(d));
 }
 
 // --- where it lies ---

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "cliente/base/lugar.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/eventos/aneis_da_arena.h"
 #include "cliente/jogo/eventos/painel_da_arena.h"
@@ -46,7 +47,7 @@ Tarefa<void> EventosCliente::ir(Valor d) {
     if (JS::v(d["inicio"])) de_barco_ = jogo_.barco->dentro;
     co_await jogo_.soltar_heroi();
     jogo_.vida->levantar();
-    const Vec2 la(d["x"].real(), d["y"].real());
+    const Vec2 la = ponto_de(d);
     jogo_.levar_heroi(la);
     if (JS::v(d["fim"]) && std::exchange(de_barco_, false) && jogo_.mundo->mapa.agua_aberta(la.x, la.y))
         jogo_.barco->voltar_a(la);

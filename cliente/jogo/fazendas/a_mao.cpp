@@ -1,4 +1,5 @@
 // FazendasCliente: what lies at hand on the land, of crops and animals.
+#include "cliente/base/lugar.h"
 #include "cliente/jogo/fazendas/animais_cliente.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
 #include "cliente/jogo/fazendas/lavoura.h"
@@ -31,8 +32,7 @@ void FazendasCliente::encher_balde() { lavoura_->encher_balde(); }
 std::optional<MarcaDeMapa> FazendasCliente::onde(std::string_view acao) const {
     for (const Valor& h : todas()) {
         if (!minha(h)) continue;
-        const double meia = h["size"].real() / 2;
-        Vec2 tile(h["x"].real() + meia, h["y"].real() + meia);
+        Vec2 tile = ret_de(h).meio();
         if (acao == "animal" || acao == "abater" || acao == "ter")
             if (const auto bicho = animais_->primeiro(h["id"].texto())) tile = *bicho / TILE;
         if (acao == "cercado")  // is made in the farm's window, which opens there

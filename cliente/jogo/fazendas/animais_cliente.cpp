@@ -8,6 +8,7 @@
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
+#include "cliente/base/lugar.h"
 #include "cliente/base/sorte.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/coleta/coleta_cliente.h"
@@ -23,6 +24,7 @@
 #include "comum/dados.h"
 #include "comum/duracao.h"
 #include "comum/frase.h"
+#include "comum/inteiros.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/regras/fazendas/regras_cercado.h"
@@ -114,7 +116,7 @@ Tarefa<void> AnimaisCliente::perguntar() {
     perguntando_ = true;
     const Valor fazendas = lista();
     for (const Valor& h : jogo_.fazendas->todas()) {
-        const Vec2 canto = Vec2(h["x"].real(), h["y"].real()) * TILE;
+        const Vec2 canto = ponto_de(h) * TILE;
         if (canto.distancia(jogo_.jogador->posicao) < A_VISTA + h["size"].real() * TILE)
             fazendas.juntar(h["id"]);
     }
@@ -153,8 +155,7 @@ void AnimaisCliente::anotar(const Valor& a, bool meu) {
     for (const Valor& h : jogo_.fazendas->todas())
         if (h["id"] == a["home"]) b.pos = lugar_no_pasto(h);
     for (const Valor& antes : ficha()["animals"].elementos())
-        if (meu && antes["id"] == a["id"] && antes["x"].eh_numero())
-            b.pos = {antes["x"].real(), antes["y"].real()};
+        if (meu && antes["id"] == a["id"] && antes["x"].eh_numero()) b.pos = ponto_de(antes);
 }
 
 // --- where they may walk ---
@@ -175,7 +176,7 @@ bool AnimaisCliente::pasto(const Valor& fazenda, int i, int j) const {
 
 Vec2 AnimaisCliente::lugar_no_pasto(const Valor& h) const {
     const auto n = static_cast<int>(h["size"].real());
-    const Vec2 canto = Vec2(h["x"].real(), h["y"].real()) * TILE;
+    const Vec2 canto = ponto_de(h) * TILE;
     for (int vez = 0; vez < 200; ++vez) {
         const auto i = static_cast<int>(sorte().qual(static_cast<size_t>(n))),
                    j = static_cast<int>(sorte().qual(static_cast<size_t>(n)));
@@ -188,7 +189,7 @@ Vec2 AnimaisCliente::lugar_no_pasto(const Valor& h) const {
 std::optional<Vec2> AnimaisCliente::passeio(const Bicho& b) const {
     const Valor h = jogo_.fazendas->fazenda(b.dados["home"].vista());
     if (h.nulo()) return {};
-    const Vec2 canto = Vec2(h["x"].real(), h["y"].real()) * TILE;
+    const Vec2 canto = ponto_de(h) * TILE;
     const auto livre = [&](Vec2 ponto) {
         const Vec2 p = (ponto - canto) / TILE;
         return pasto(h, static_cast<int>(std::floor(p.x)), static_cast<int>(std::floor(p.y)));
@@ -471,10 +472,7 @@ void AnimaisCliente::alimentar_perto() {
 
 std::string AnimaisCliente::sem_lugar(int i, int j) const {
     const auto& todas = jogo_.fazendas->todas();
-    const auto h = std::ranges::find_if(todas, [&](const Valor& f) {
-        const double x = i - f["x"].real(), y = j - f["y"].real(), n = f["size"].real();
-        return x >= 0 && y >= 0 && x < n && y < n;
-    });
+    const auto h = std::ranges::find_if(todas, [&](const Valor& f) { return ret_de(f).contem(Vec2(i, j)); });
     if (h == todas.end()) return "Solte dentro de uma fazenda sua (ou de quem te autorizou)";
     if (!jogo_.fazendas->pode(*h))
         return frase("Fazenda de %s: precisa da autorização dele", JS::ou((*h)["ownerNick"], "?"));
@@ -512,13 +510,9 @@ Tarefa<void> AnimaisCliente::soltar_um(std::string item) {
     if (!casa) co_return;
     Valor fazenda;
     for (const Valor& h : jogo_.fazendas->todas())
-        if (Ret(h["x"].real(), h["y"].real(), h["size"].real(), h["size"].real())
-                .contem({static_cast<double>(casa->i), static_cast<double>(casa->j)}))
-            fazenda = h;
+        if (ret_de(h).contem(Vec2(casa->i, casa->j))) fazenda = h;
     if (fazenda.nulo()) co_return;
-    std::string id = "A";
-    for (auto n = static_cast<int64_t>(JS::agora()); n > 0; n /= 36)
-        id.insert(id.begin() + 1, "0123456789abcdefghijklmnopqrstuvwxyz"[n % 36]);
+    const std::string id = "A" + em_base_36(static_cast<uint64_t>(JS::agora()));
     const Valor d = dic({{"item", item}, {"id", id}, {"fazenda", fazenda["id"]}});
     const Valor r = co_await jogo_.net->pedir("fazenda:soltar", d);
     if (r.tem("erro")) co_return;

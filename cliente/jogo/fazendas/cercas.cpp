@@ -5,6 +5,7 @@
 #include <set>
 #include <string>
 
+#include "cliente/base/lugar.h"
 #include "comum/dados.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 
@@ -148,12 +149,10 @@ std::vector<Ret> cercas::paredes(const Valor& fazenda) {
 
 std::optional<Vec2> cercas::espantalho(const Valor& fazenda) {
     const Valor p = planta(fazenda), e = p["espantalho"], placa = p["placa"];
-    const Lote f(fazenda);
     if (e.eh_dic()) {
         const Valor lado = fazenda["porteira"].nulo() ? Valor() : e["lados"][fazenda["porteira"].vista()];
-        return lado.eh_lista() ? Vec2(f.x + lado[0].real(), f.y + lado[1].real())
-                               : Vec2(f.x + e["x"].real(), f.y + e["y"].real());
+        return ponto_de(fazenda) + ponto_de(lado.eh_lista() ? lado : e);
     }
     if (!placa.eh_dic()) return {};
-    return Vec2(f.x + placa["x"].real(), f.y + placa["y"].real());
+    return ponto_de(fazenda) + ponto_de(placa);
 }

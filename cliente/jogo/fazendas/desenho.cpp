@@ -6,6 +6,7 @@
 
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/fontes.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/fazendas/cercas.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
@@ -32,8 +33,8 @@ constexpr Cor SULCO = "#3a1f14", BARRANCO = "#8a5a34";  // where tilled soil end
 
 Valor farm() { return dados().obter("farm"); }
 Valor peca(const std::string& nome) { return farm()["pecas"][nome]; }
-Vec2 canto(const Valor& f) { return Vec2(f["x"].real(), f["y"].real()) * TILE; }
-Vec2 ponto(const Valor& f, const Valor& p) { return canto(f) + Vec2(p["x"].real(), p["y"].real()) * TILE; }
+Vec2 canto(const Valor& f) { return ponto_de(f) * TILE; }
+Vec2 ponto(const Valor& f, const Valor& p) { return canto(f) + ponto_de(p) * TILE; }
 
 // The same mix of pictures at the same place, always.
 uint32_t sorte(int x, int y) {
@@ -150,8 +151,8 @@ DesenhoDeFazendas::Desenhada DesenhoDeFazendas::desenhar(const Valor& f) const {
     Desenhada d;
     d.fazenda = f;
     d.pode = jogo_.fazendas->pode(f);
-    const double lado = f["size"].real() * TILE;
-    d.meio = canto(f) + Vec2(lado, lado) / 2, d.raio = lado;
+    const Ret onde = ret_de(f) * TILE;
+    d.meio = onde.meio(), d.raio = onde.w;
     chao(d), cercar(d), casas(d), nomear(d);
     return d;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "cliente/base/estado.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/fazendas/animais_cliente.h"
 #include "cliente/jogo/fazendas/cercas.h"
@@ -107,10 +108,7 @@ void FazendasCliente::por_homes() const {
 Valor FazendasCliente::fazenda(std::string_view id) const { return com_id(todas_, id); }
 
 Valor FazendasCliente::fazenda_em(Vec2 tile) const {
-    const auto h = std::ranges::find_if(a_vista_, [&](const Valor& f) {
-        const double n = f["size"].real();
-        return Ret(f["x"].real(), f["y"].real(), n, n).contem(tile);
-    });
+    const auto h = std::ranges::find_if(a_vista_, [&](const Valor& f) { return ret_de(f).contem(tile); });
     return h == a_vista_.end() ? Valor() : *h;
 }
 
@@ -164,9 +162,8 @@ void FazendasCliente::olhar_em_volta() {
     a_vista_.clear();
     std::vector<std::string> quais;
     for (const Valor& h : todas_) {
-        const double lado = h["size"].real() * TILE;
-        const Vec2 meio = Vec2(h["x"].real(), h["y"].real()) * TILE + Vec2(lado, lado) / 2;
-        if (meio.distancia(eu) > r + lado) continue;
+        const Ret aqui = ret_de(h) * TILE;
+        if (aqui.meio().distancia(eu) > r + aqui.w) continue;
         a_vista_.push_back(h);
         auto& v = vistas_[h["id"].texto()];
         if (agora - v.perguntei > PERGUNTAR_MS) v.perguntei = agora, quais.push_back(h["id"].texto());

@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "cliente/atores/texto_flutuante.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/fazendas/balde.h"
@@ -59,10 +60,8 @@ Lote Lavoura::lote(std::string_view id) const {
 }
 
 Lote Lavoura::lote_em(Quina tile) const {
-    for (const Valor& h : jogo_.fazendas->a_vista()) {
-        const double i = tile.i - h["x"].real(), j = tile.j - h["y"].real(), n = h["size"].real();
-        if (i >= 0 && j >= 0 && i < n && j < n) return {h, h["cells"]};
-    }
+    for (const Valor& h : jogo_.fazendas->a_vista())
+        if (ret_de(h).contem(Vec2(tile.i, tile.j))) return {h, h["cells"]};
     return de_todos_;
 }
 
@@ -88,8 +87,7 @@ std::string Lavoura::sem_lugar(const Lote& l, Quina c, int lado) const {
             if (l.publico()) {
                 // One tile around farms is nobody's, but for their owners to walk on.
                 const bool de_alguem = std::ranges::any_of(jogo_.fazendas->a_vista(), [&](const Valor& h) {
-                    const double x = i - h["x"].real(), y = j - h["y"].real(), m = h["size"].real();
-                    return x >= -2 && y >= -2 && x < m + 2 && y < m + 2;
+                    return ret_de(h).crescido(2).contem(Vec2(i, j));
                 });
                 if (de_alguem || l.planta({i, j}) || !terra_publica(jogo_.mundo->mapa, i, j))
                     return "Aqui não dá para plantar (água, objeto, vila ou área de fazenda)";
@@ -139,14 +137,14 @@ std::optional<Lavoura::Acao> Lavoura::agua_perto(bool vazio) const {
     if (ha >= max || (vazio && ha > 0)) return {};
     const Vec2 eu = jogo_.jogador->posicao;
     for (const Valor& h : jogo_.fazendas->a_vista()) {
-        const Vec2 canto = Vec2(h["x"].real(), h["y"].real()) * TILE;
+        const Vec2 canto = ponto_de(h) * TILE;
         const double n = h["size"].real() * TILE;
         if (eu.x < canto.x - TILE || eu.y < canto.y - TILE || eu.x > canto.x + n + TILE ||
             eu.y > canto.y + n + TILE)
             continue;
         const Valor pocos = farm()["plots"][h["kind"].vista()]["layout"]["agua"];
         for (const Valor& w : pocos.elementos()) {
-            const Vec2 poco = canto + Vec2(w["x"].real(), w["y"].real()) * TILE - Vec2(0, 10);
+            const Vec2 poco = canto + ponto_de(w) * TILE - Vec2(0, 10);
             if (poco.distancia(eu) > POCO_PX || !jogo_.fazendas->pode(h)) continue;
             if (!Balde::tem())
                 return Acao{.tipo = "semBalde",

@@ -1,5 +1,6 @@
 #include "cliente/jogo/fazendas/lembrete_da_taxa.h"
 
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
 #include "cliente/jogo/hud/avisos.h"
@@ -42,8 +43,7 @@ void LembreteDaTaxa::olhar() {
     const Vec2 eu = jogo_.jogador->posicao / TILE;
     for (const Valor& h : jogo_.fazendas->todas()) {
         if (!deve(h)) continue;
-        const double lado = h["size"].real();
-        if (!Ret(h["x"].real(), h["y"].real(), lado, lado).crescido(EM_VOLTA_TILES).contem(eu)) continue;
+        if (!ret_de(h).crescido(EM_VOLTA_TILES).contem(eu)) continue;
         double& antes = lembrou_[h["id"].texto()];
         if (agora - antes <= DE_NOVO_MS) continue;
         antes = agora;

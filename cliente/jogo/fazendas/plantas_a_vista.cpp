@@ -8,6 +8,7 @@
 
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/fontes.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/coleta/raios.h"
 #include "cliente/jogo/fazendas/icone_pronto.h"
@@ -313,8 +314,7 @@ void PlantasAVista::ao_quadro(double dt) {
             if (f.muda_em <= agora) refazer(l, m, linha);
     };
     for (const Valor& h : jogo_.fazendas->a_vista()) {
-        const double n = h["size"].real() * TILE;
-        if (!Ret(h["x"].real() * TILE, h["y"].real() * TILE, n, n).cruza(ve)) continue;
+        if (!(ret_de(h) * TILE).cruza(ve)) continue;
         ficam.insert(h["id"].texto());
         olhar_lote({h, h["cells"]});
     }

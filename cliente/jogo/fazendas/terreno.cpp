@@ -6,6 +6,7 @@
 
 #include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
+#include "cliente/base/lugar.h"
 #include "cliente/base/tela.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
@@ -111,7 +112,8 @@ std::vector<Terreno::Quadra> Terreno::quadras(const Valor& f) {
     }
     for (const Valor& a : estado().character["animals"].elementos()) {
         if (a["home"] != f["id"] || !a["x"].eh_numero()) continue;
-        const size_t i = em(a["x"].real() / TILE - f["x"].real(), a["y"].real() / TILE - f["y"].real());
+        const Vec2 tile = ponto_de(a) / TILE - ponto_de(f);
+        const size_t i = em(tile.x, tile.y);
         ++r[i].animais;
         if (r[i].uso == Uso::Cercado) ++quem[i][a["cid"].texto()];
     }

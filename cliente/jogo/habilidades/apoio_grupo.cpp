@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "cliente/base/estado.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/classes/barreira.h"
 #include "cliente/jogo/classes/furtividade.h"
@@ -192,7 +193,7 @@ std::optional<ApoioGrupo::Desvio> ApoioGrupo::protetor(double dano) const {
         if (!JS::v(o.d["ok"]) || agora - o.em > OFERTA_MS) continue;
         const Valor &zona = o.d["ativo"], &perto = o.d["passivo"];
         double parte = 0;
-        if (zona.eh_dic() && eu.distancia({zona["x"].real(), zona["y"].real()}) <= zona["raio"].real())
+        if (zona.eh_dic() && eu.distancia(ponto_de(zona)) <= zona["raio"].real())
             parte = zona["pct"].real();
         else if (perto.eh_dic())
             for (const Aliado& a : grupo())

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "cliente/atores/ator.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogo/chao/chao_cliente.h"
 #include "cliente/jogo/coleta/coleta_cliente.h"
 #include "cliente/jogo/combate/combate_cliente.h"
@@ -50,8 +51,7 @@ bool jogador(Jogo& j, const Clique& c) {
 bool do_chao(Jogo& j, const Clique& c) {
     if (c.direito) return false;
     for (const Valor& item : j.chao->perto())
-        if (c.mundo.distancia({item["x"].real(), item["y"].real()}) <= COISA_PX)
-            return j.chao->pegar(item), true;
+        if (c.mundo.distancia(ponto_de(item)) <= COISA_PX) return j.chao->pegar(item), true;
     return false;
 }
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "cliente/base/estado.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/hud.h"
@@ -196,8 +197,7 @@ Valor PainelRegiao::subzona(double tx, double ty, std::string_view regiao) {
     if (!r.eh_dic() || aneis.vazio()) return {};
     const double largura = r["widthTiles"].real(), altura = r["heightTiles"].real();
     Vec2 meio(r["tileX"].real() + largura / 2, r["tileY"].real() + altura / 2);
-    if (const Valor& vila = mundo["net"]["towns"][regiao]; vila.eh_lista())
-        meio = {vila[0].real(), vila[1].real()};
+    if (const Valor& vila = mundo["net"]["towns"][regiao]; vila.eh_lista()) meio = ponto_de(vila);
     const double raio = std::max({largura, altura, 1.0}) / 2;
     const double f = std::min(0.999, meio.distancia({tx, ty}) / raio);
     for (const Valor& anel : aneis.elementos())

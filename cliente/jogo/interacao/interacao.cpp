@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "cliente/atores/ator.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/hud/cliques.h"
 #include "cliente/jogo/hud/hud.h"
@@ -51,7 +52,7 @@ std::vector<NpcRef> Interacao::npcs_perto() const {
     if (sala) return {};
     const Vec2 eu = jogo_.jogador->posicao;
     for (const NpcRef& n : jogo_.mundo->npcs) {
-        const double d = eu.distancia({n->dados["x"].real(), n->dados["y"].real()});
+        const double d = eu.distancia(ponto_de(n->dados));
         if (d >= ALCANCE || !n->dados.eh_dic() || Pessoas::so_enfeita(n->dados)) continue;
         perto.push_back({Pessoas::tem_missao(jogo_, n->dados) ? d - ANTES_DE_TODOS : d, n});
     }

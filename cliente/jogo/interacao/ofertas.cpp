@@ -6,6 +6,7 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/atores/letreiro.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/barcos/naval_cliente.h"
@@ -167,7 +168,7 @@ void veiculos(Jogo& j, Lista& l) {
 // Above all that is written over him.
 Vec2 acima_de(const NpcMapa& n) {
     if (n.rotulo) return n.rotulo->posicao - Vec2(0, n.rotulo->altura());
-    return Vec2(n.dados["x"].real(), n.dados["y"].real()) - Vec2(0, n.ator ? n.ator->altura() : 64);
+    return ponto_de(n.dados) - Vec2(0, n.ator ? n.ator->altura() : 64);
 }
 
 void pessoas(Jogo& j, Lista& l) {
@@ -194,7 +195,7 @@ void obra(Jogo& j, Lista& l) {
                  .icone = "obra",
                  .bolha = Bolha::Obra});
     // On land he stands amid his work.
-    if (RegrasObras::barco(o)) l.back().onde = Vec2(o["x"].real(), o["y"].real()) + SOBRE_A_COISA;
+    if (RegrasObras::barco(o)) l.back().onde = ponto_de(o) + SOBRE_A_COISA;
 }
 
 const char* icone_da_fazenda(std::string_view tipo) {
@@ -260,7 +261,7 @@ void chao(Jogo& j, Lista& l) {
         l.push_back({.texto = frase("Pegar %s (F)", nome),
                      .acao = [&j, item] { j.chao->pegar(item); },
                      .icone = peixe ? "peixe" : "pacote",
-                     .onde = Vec2(item["x"].real(), item["y"].real() - 6) + SOBRE_A_COISA,
+                     .onde = ponto_de(item) - Vec2(0, 6) + SOBRE_A_COISA,
                      .bolha = Bolha::Sempre});
     }
 }

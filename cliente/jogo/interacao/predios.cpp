@@ -4,6 +4,7 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/eventos/esgoto_cliente.h"
 #include "cliente/jogo/hud/chat.h"
@@ -210,7 +211,7 @@ void Interacao::usar(const Sala::Interativo& o) {
 
 void Interacao::subir(const Valor& elo) {
     if (const Valor& la = elo["at"]; la.eh_dic()) {
-        jogo_.jogador->posicao = {la["x"].real(), la["y"].real()};
+        jogo_.jogador->posicao = ponto_de(la);
         return;
     }
     if (!salas().tem(elo["to"].vista())) return;

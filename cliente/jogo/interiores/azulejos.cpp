@@ -1,6 +1,7 @@
 // A room that is laid of tiles, with its door in the middle of the lower wall.
 #include <algorithm>
 
+#include "cliente/base/lugar.h"
 #include "cliente/jogo/interiores/sala.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/js.h"
@@ -42,21 +43,20 @@ void Sala::montar_de_azulejos() {
           Ret(0, H - TILE, meio - TILE, TILE), Ret(meio + TILE, H - TILE, W - meio - TILE, TILE)})
         parede(r);
 
-    const auto pe_de = [](const Valor& v) { return Vec2(v["x"].real(), v["y"].real()); };
     for (const Valor& i : def["items"].elementos()) {
         auto m = movel(JS::texto(i["id"]), i["scale"].real(1));
         if (!m) continue;
         const bool deitado = JS::v(i["flat"]);
-        por(std::move(m), pe_de(i), deitado ? -500 : i["y"].real(), i);
+        por(std::move(m), ponto_de(i), deitado ? -500 : i["y"].real(), i);
         const Valor& c = i["coll"];
         if (c.eh_lista() && !deitado)
             parede({c[0].real(), c[1].real(), c[2].real() - c[0].real(), c[3].real() - c[1].real()});
-        if (JS::v(i["role"])) interativos.push_back({.papel = JS::texto(i["role"]), .onde = pe_de(i)});
+        if (JS::v(i["role"])) interativos.push_back({.papel = JS::texto(i["role"]), .onde = ponto_de(i)});
     }
-    for (const Valor& n : def["extraNpcs"].elementos()) ator(n, n["cid"].vista()), pe_de_pessoa(pe_de(n));
+    for (const Valor& n : def["extraNpcs"].elementos()) ator(n, n["cid"].vista()), pe_de_pessoa(ponto_de(n));
     for (const Valor& c : def["collExtra"].elementos())
         if (JS::v(c["v"])) parede({TILE * c["i"].real(), TILE * c["j"].real(), TILE, TILE});
 
-    if (JS::v(predio_["npc"]["cid"]) && JS::v(def["npc"])) por_dono(pe_de(def["npc"]), def["npc"]);
+    if (JS::v(predio_["npc"]["cid"]) && JS::v(def["npc"])) por_dono(ponto_de(def["npc"]), def["npc"]);
     entrada = {meio, H - 46};
 }

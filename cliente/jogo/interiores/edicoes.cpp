@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "cliente/base/lugar.h"
 #include "cliente/jogo/interiores/sala.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
@@ -36,7 +37,6 @@ class Reforma {
   private:
     const Valor& coisas() const { return r_[nome_]; }
     static Valor movel(const Valor& id) { return dados().obter("assets_catalog")["props"][id.vista()]; }
-    static Vec2 pe(const Valor& c) { return {c["x"].real(), c["y"].real()}; }
 
     static Valor bloco(Vec2 p, double largura) {
         return lista({std::round(p.x - largura / 2), p.y - PE_ALTO, std::round(p.x + largura / 2), p.y});
@@ -58,7 +58,7 @@ class Reforma {
             eh_movel ? std::clamp(m["width"].real() * m["scale"].real(1) * 0.7, 12.0, 96.0) : PE_DE_PESSOA;
         const bool solido = !eh_movel || JS::v(m["collide"]);
         const Valor nova = dic({{"x", e["x"]}, {"y", e["y"]}, {"ref", e["oid"]}});
-        const Valor b = bloco(pe(e), largo);
+        const Valor b = bloco(ponto_de(e), largo);
         if (mapa_) {
             if (eh_movel)
                 nova.por("prop", e["prop"]);
@@ -90,7 +90,7 @@ class Reforma {
                             : JS::v(coisa["fw"]) ? coisa["fw"].real() / 2
                                                  : 14;
         const Vec2 meio((bloco[0].real() + bloco[2].real()) / 2, (bloco[1].real() + bloco[3].real()) / 2);
-        const Vec2 p = pe(coisa);
+        const Vec2 p = ponto_de(coisa);
         return std::abs(meio.x - p.x) <= meia && meio.y >= p.y - 34 && meio.y <= p.y + 4;
     }
 
@@ -137,7 +137,7 @@ class Reforma {
 
     void mover(const Valor& coisa, const Valor& e) {
         if (!coisa.eh_dic()) return;
-        const Vec2 d = pe(e) - pe(coisa);
+        const Vec2 d = ponto_de(e) - ponto_de(coisa);
         const bool da_lista =
             std::ranges::any_of(coisas().elementos(), [&](const Valor& c) { return c.mesmo(coisa); });
         if (mapa_ && da_lista)

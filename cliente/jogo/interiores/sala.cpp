@@ -6,6 +6,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/fontes.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/interacao/pessoas.h"
 #include "cliente/jogo/interiores/passeio.h"
@@ -29,9 +30,6 @@ constexpr double ACIMA = 6, NOME = 14;  // of a head, for its name; and how high
 constexpr double QUASE = 0.85;
 constexpr Cor CREME = "#fff4c9", TERRA = "#2a160b";
 
-Vec2 ponto(const Valor& v) {
-    return v.eh_lista() ? Vec2(v[0].real(), v[1].real()) : Vec2(v["x"].real(), v["y"].real());
-}
 Ret retangulo(const Valor& b) {
     return {b[0].real(), b[1].real(), b[2].real() - b[0].real(), b[3].real() - b[1].real()};
 }
@@ -149,7 +147,7 @@ void Sala::pisos() {
         const int n = static_cast<int>(p["n"].inteiro()) - 1;
         if (!t || colunas < 1 || n < 0) continue;
         por_imagem(t.regiao({n % colunas * TILE, n / colunas * TILE, TILE, TILE}),
-                   ponto(dic({{"x", p["i"]}, {"y", p["j"]}})) * TILE,
+                   Vec2(p["i"].real(), p["j"].real()) * TILE,
                    p["cam"].vista() == "cima" ? ESCRITO + 1 : AZULEJOS);
     }
 }
@@ -174,7 +172,7 @@ std::unique_ptr<Visual> Sala::movel(std::string_view id, double escala_) const {
 // By which line it is sorted: small things that stand on nothing lie on the floor.
 double Sala::linha_de(const Valor& sp, Vec2 medida) const {
     if (!sp["depth"].nulo()) return sp["depth"].real() >= 900 ? POR_CIMA_DE_TUDO : sp["depth"].real();
-    const Vec2 pe = ponto(sp);
+    const Vec2 pe = ponto_de(sp);
     const bool tapete =
         !JS::v(sp["talk"]) && medida.y <= BAIXINHO && !tem_pe(pe, std::max(10.0, medida.x / 2));
     return JS::v(sp["flat"]) || tapete ? NO_CHAO : pe.y;
@@ -200,7 +198,7 @@ Visual* Sala::ator(const Valor& sp, std::string_view cid) {
     constexpr const char* DIRS[] = {"down", "left", "right", "up"};
     a->dir = JS::v(a->c()["oneRow"]) ? "down" : DIRS[std::clamp<int64_t>(sp["row"].inteiro(), 0, 3)];
     a->tocar("idle", true);
-    return &por(std::move(a), ponto(sp), sp["y"].real(), sp);
+    return &por(std::move(a), ponto_de(sp), sp["y"].real(), sp);
 }
 
 // --- words ---
@@ -252,30 +250,30 @@ void Sala::montar_mapa() {
         return JS::v(s["talk"]) && s["talk"] == dono["cid"];
     });
     if (ha_dono && !npc_posto_ && !pintado && !JS::v(def["npcTalk"]) && JS::v(def["npcSpot"])) {
-        const Vec2 pe = ponto(def["npcSpot"]);
+        const Vec2 pe = ponto_de(def["npcSpot"]);
         por_dono(pe, def["npcSpot"]);
     }
     for (const Valor& u : def["uses"].elementos())
         interativos.push_back({.papel = JS::texto(u["role"]),
-                               .onde = ponto(u),
+                               .onde = ponto_de(u),
                                .bau = JS::texto(u["bau"]),
                                .rotulo = JS::texto(u["label"])});
     for (const Valor& b : def["blocks"].elementos()) parede(retangulo(b));
     if (ha_dono && JS::v(def["npcTalk"]))
-        interativos.push_back({.papel = "npc", .onde = ponto(def["npcTalk"]), .npc = dono});
+        interativos.push_back({.papel = "npc", .onde = ponto_de(def["npcTalk"]), .npc = dono});
     saidas();
     if (JS::v(def["morador"])) criar<Passeio>(*this, def["morador"]);
 }
 
 void Sala::saidas() {
-    entrada = JS::v(def["spawn"]) ? ponto(def["spawn"]) : Vec2(tamanho.x / 2, tamanho.y - TILE);
+    entrada = JS::v(def["spawn"]) ? ponto_de(def["spawn"]) : Vec2(tamanho.x / 2, tamanho.y - TILE);
     for (const Valor& l : def["links"].elementos()) {
         const std::string rotulo = JS::texto(l["label"]);
         const bool sobe =
             rotulo.find("subir") != std::string::npos || rotulo.find("Subir") != std::string::npos;
-        marca(JS::v(l["at"]) ? "porta" : sobe ? "subir" : "descer", ponto(l));
-        interativos.push_back({.papel = "escada", .onde = ponto(l), .elo = l, .rotulo = rotulo});
-        if (JS::v(predio_["via"]) && l["to"] == predio_["via"]) entrada = ponto(l);
+        marca(JS::v(l["at"]) ? "porta" : sobe ? "subir" : "descer", ponto_de(l));
+        interativos.push_back({.papel = "escada", .onde = ponto_de(l), .elo = l, .rotulo = rotulo});
+        if (JS::v(predio_["via"]) && l["to"] == predio_["via"]) entrada = ponto_de(l);
     }
     const Valor& s = def["exit"];
     if (!s.eh_dic()) return;
@@ -292,13 +290,13 @@ void Sala::montar_movel(const Valor& sp) {
     if (!m) return;
     const Valor c = dados().obter("assets_catalog")["props"][id];
     const Vec2 medida = Vec2(c["width"].real(), c["height"].real()) * c["scale"].real(1);
-    por(std::move(m), ponto(sp), linha_de(sp, medida), sp);
+    por(std::move(m), ponto_de(sp), linha_de(sp, medida), sp);
     if (const Valor& luz = c["luz"]; luz.eh_dic())
-        luzes.push_back({ponto(sp).x, ponto(sp).y + luz["dy"].real(), luz["raio"].real(), 0.9});
+        luzes.push_back({ponto_de(sp).x, ponto_de(sp).y + luz["dy"].real(), luz["raio"].real(), 0.9});
 }
 
 void Sala::montar_pessoa(const Valor& sp) {
-    const Vec2 pe = ponto(sp);
+    const Vec2 pe = ponto_de(sp);
     Visual* a = ator(sp, sp["cid"].vista());
     if (JS::v(sp["bicho"])) {
         if (a) criar<Passeio>(*this, *static_cast<Ator*>(a), sp["bicho"]);
@@ -331,7 +329,7 @@ void Sala::por_dono(Vec2 pe, const Valor& lugar) {
 void Sala::montar_figura(const Valor& sp) {
     const Textura& t = textura(JS::texto(sp["image"]));
     if (!t) return;
-    const Vec2 medida(sp["fw"].real(t.largura()), sp["fh"].real(t.altura())), pe = ponto(sp);
+    const Vec2 medida(sp["fw"].real(t.largura()), sp["fh"].real(t.altura())), pe = ponto_de(sp);
     const int quadros = static_cast<int>(sp["frames"].inteiro(1));
     std::unique_ptr<Sprite> s;
     if (quadros > 1 && medida.x >= 1 && medida.y >= 1) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "cliente/base/estado.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/interacao/interacao.h"
@@ -74,7 +75,7 @@ void CrimeCliente::soltar() {
     const std::string do_julgamento = estado().character["jailCity"].texto();
     const Valor& vila =
         vilas[vilas.tem(do_julgamento) ? do_julgamento : Lugares::cidade_perto(aqui.x, aqui.y)];
-    if (!vila.nulo()) jogo_.levar_heroi(Vec2(vila[0].real(), vila[1].real() + AO_SUL_TILES) * TILE);
+    if (!vila.nulo()) jogo_.levar_heroi((ponto_de(vila) + Vec2(0, AO_SUL_TILES)) * TILE);
     jogo_.dizer("Pena cumprida: você foi solto na cidade do julgamento.");
 }
 

@@ -1,5 +1,6 @@
 #include "cliente/jogo/justica/pocas_no_chao.h"
 
+#include "cliente/base/lugar.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/interacao/bolinha.h"
 #include "cliente/jogo/jogo.h"
@@ -92,7 +93,7 @@ void PocasNoChao::desenhar() {
     for (const Valor& p : pocas_.elementos()) {
         if (p["ate"].real() <= JS::agora()) continue;
         molhadas.juntar(p);
-        const Vec2 onde(p["x"].real(), p["y"].real());
+        const Vec2 onde = ponto_de(p);
         Visual& chao = *jogo_.cena().objetos;
         Visual& mancha = p["tipo"].vista() == "destrocos" ? static_cast<Visual&>(chao.criar<Destrocos>())
                                                           : chao.criar<Sangue>();

@@ -5,6 +5,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/fontes.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/chat.h"
@@ -26,8 +27,6 @@ constexpr double ATRAS_DA_MESA = 10;  // the judge sits so far below his point
 constexpr double SOBRE_A_CABECA = 60;
 constexpr double SILENCIO_S = 15;            // past the end of a phase: then the server is asked
 constexpr double BEIRA = 12, DO_FUNDO = 64;  // around the window; below it lies the handle of the chat
-
-Vec2 ponto(const Valor& v) { return {v[0].real(), v[1].real()}; }
 
 }  // namespace
 
@@ -104,8 +103,8 @@ Tarefa<void> Tribunal::sentar() {
 
 Vec2 Tribunal::lugar() const {
     const Valor& sala = jogo_.interacao->sala->def;
-    if (papel_ == "reu") return ponto(sala["reu"]);
-    if (papel_ == "juiz") return ponto(sala["juiz"]) + Vec2(0, ATRAS_DA_MESA);
+    if (papel_ == "reu") return ponto_de(sala["reu"]);
+    if (papel_ == "juiz") return ponto_de(sala["juiz"]) + Vec2(0, ATRAS_DA_MESA);
     size_t eu = 0, jurados = 0;
     for (const Valor& m : j_["membros"].elementos()) {
         if (m["papel"].vista() != "juri") continue;
@@ -113,7 +112,7 @@ Vec2 Tribunal::lugar() const {
         ++jurados;
     }
     const Valor& cadeiras = sala["juri"];
-    return ponto(cadeiras[eu % std::max<size_t>(1, cadeiras.tamanho())]);
+    return ponto_de(cadeiras[eu % std::max<size_t>(1, cadeiras.tamanho())]);
 }
 
 // Who sits where, over the heads. Jurors sit too close for their names.
@@ -127,9 +126,9 @@ void Tribunal::rotular() {
         l.posicao = onde - Vec2(0, SOBRE_A_CABECA);
         l.vez = 10;
     };
-    um("RÉU", ponto(sala["reu"]), j_["reu"], "#ff8080");
-    um("JUIZ", ponto(sala["juiz"]) + Vec2(0, ATRAS_DA_MESA), j_["juiz"], "#ffd84a");
-    for (const Valor& v : sala["juri"].elementos()) um("JÚRI", ponto(v), {}, "#cfe3ff");
+    um("RÉU", ponto_de(sala["reu"]), j_["reu"], "#ff8080");
+    um("JUIZ", ponto_de(sala["juiz"]) + Vec2(0, ATRAS_DA_MESA), j_["juiz"], "#ffd84a");
+    for (const Valor& v : sala["juri"].elementos()) um("JÚRI", ponto_de(v), {}, "#cfe3ff");
 }
 
 void Tribunal::ao_quadro(double dt) {

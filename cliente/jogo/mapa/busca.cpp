@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "cliente/base/lugar.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
@@ -60,8 +61,7 @@ void achar_peixes(const BuscaNoMapa& b, Achados& a) {
     const bool mar = b.tipo == "mar";
     std::set<double> niveis;
     for (const Valor& s : spots(mar, b.item == "todos" ? "" : std::string_view(b.item))) {
-        a.cardumes.push_back(
-            {{s["x"].real(), s["y"].real()}, frase("%s %s", mar ? "Mar" : "Lago", s["level"])});
+        a.cardumes.push_back({ponto_de(s), frase("%s %s", mar ? "Mar" : "Lago", s["level"])});
         niveis.insert(s["level"].real());
     }
     std::vector<std::string> textos;
@@ -121,8 +121,7 @@ void fazendas(Opcoes& o) {
 
 void achar_fazendas(const BuscaNoMapa& b, Achados& a) {
     for (const Valor& f : areas())
-        if (b.item == "todas" || nome_da_area(f) == b.item)
-            a.areas.emplace_back(f["x"].real(), f["y"].real(), f["w"].real(), f["h"].real());
+        if (b.item == "todas" || nome_da_area(f) == b.item) a.areas.push_back(ret_de(f));
     a.resumo = a.areas.empty() ? "Nenhuma área."
                                : frase(
                                      "%s área(s) de fazenda — os quadrados amarelos no mapa (aproxime para "

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "cliente/base/config_jogo.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogo/eventos/esgoto_cliente.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
@@ -37,7 +38,6 @@ constexpr Continente CONTINENTES[] = {{"ZAVIVU", {0.2, 0.5}},
                                       {"Ilha Trucaí", {0.49, 0.8}},
                                       {"Ilha Sombria", {0.85, 0.15}}};
 
-Vec2 par(const Valor& v) { return {v[0].real(), v[1].real()}; }
 double pulso() { return std::sin(palco().tempo() / 0.4); }
 
 // What was looked for: golden, and never quite still.
@@ -95,8 +95,8 @@ void Carta::nomes_da_terra(Pintor& p) const {
     const Valor mundo = dados().obter("world"), zonas = dados().obter("game")["zones"];
     for (const auto& [id, r] : mundo["regions"].itens()) {
         const Valor& vila = mundo["net"]["towns"][id];
-        const Vec2 tile =
-            vila.eh_lista() ? par(vila) - Vec2(0, ACIMA_DA_VILA) : par(r["center"]) * terra_.tamanho();
+        const Vec2 tile = vila.eh_lista() ? ponto_de(vila) - Vec2(0, ACIMA_DA_VILA)
+                                          : ponto_de(r["center"]) * terra_.tamanho();
         const Vec2 onde = m(tile) - Vec2(0, 24);
         // Where something was found, its circle bears the name.
         if (fora(onde, 60) || std::ranges::count(achados_.regioes, id, &Achados::Regiao::id)) continue;
@@ -115,7 +115,7 @@ void Carta::cidades(Pintor& p) const {
     const NoMapa m = mapa();
     const Valor capitais = dados().obter("cities")["capitals"];
     for (const auto& [id, vila] : dados().obter("world")["net"]["towns"].itens()) {
-        const Vec2 onde = m(par(vila));
+        const Vec2 onde = m(ponto_de(vila));
         if (fora(onde, 20)) continue;
         const bool capital =
             std::ranges::any_of(capitais.itens(), [&](const auto& c) { return c.valor.vista() == id; });
@@ -134,7 +134,7 @@ void Carta::aguas(Pintor& p) const {
     const NoMapa m = mapa();
     if (vista_.zoom >= CAIS)
         for (const Valor& c : dados().obter("world")["net"]["fishing"].elementos()) {
-            const Vec2 onde = m(Vec2(c["x"].real() + 14, c["y"].real() + 10));
+            const Vec2 onde = m(ponto_de(c) + Vec2(14, 10));
             if (!fora(onde, 20))
                 escrito(p, "⚓", onde, std::round(std::min(18.0, 10 + 0.8 * vista_.zoom)), BRANCO);
         }
@@ -243,7 +243,7 @@ void Carta::regioes_achadas(Pintor& p) const {
     for (const Achados::Regiao& r : achados_.regioes) {
         const Valor& meio = regioes[r.id]["center"];
         if (!meio.eh_lista()) continue;
-        const Vec2 onde = m(par(meio) * terra_.tamanho());
+        const Vec2 onde = m(ponto_de(meio) * terra_.tamanho());
         const double raio = std::max(10.0, terra_.raio(r.id) * m.ppt) * (1 + 0.04 * pulso());
         if (fora(onde, raio + 80)) continue;
         p.disco(onde, raio, ACHADO.com_alfa(0.16));

@@ -1,6 +1,7 @@
 #include "cliente/jogo/mapa/marcas.h"
 
 #include "cliente/base/fontes.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/ui/kit.h"
@@ -23,8 +24,6 @@ std::string papel(const Valor& npc) {
     return JS::ou(loja, std::string_view(JS::v(npc["quest"]) ? "Missões" : ""));
 }
 
-Vec2 ponto(const Valor& v) { return {v["x"].real(), v["y"].real()}; }
-
 }  // namespace
 
 std::vector<marcas::Pessoa> marcas::pessoas() {
@@ -34,7 +33,7 @@ std::vector<marcas::Pessoa> marcas::pessoas() {
                          .nome = Lugares::nome_do_npc(n),
                          .papel = papel(n),
                          .regiao = n["region"].texto(),
-                         .tile = ponto(n) / TILE,
+                         .tile = ponto_de(n) / TILE,
                          .totem = JS::v(n["teleporte"])});
     return todas;
 }
@@ -47,15 +46,14 @@ std::vector<marcas::Fazenda> marcas::fazendas(Jogo& jogo) {
         if (!h.eh_dic() || JS::v(h["publico"])) continue;
         const bool minha = jogo.fazendas->minha(h);
         const double lado = JS::ou(h["size"], SEM_TAMANHO);
-        if (minha || de_outros) todas.push_back({{ponto(h), {lado, lado}}, minha});
+        if (minha || de_outros) todas.push_back({{ponto_de(h), {lado, lado}}, minha});
     }
     return todas;
 }
 
 std::vector<Vec2> marcas::pontes() {
     std::vector<Vec2> todas;
-    for (const Valor& p : dados().obter("world")["net"]["pontes"].elementos())
-        todas.emplace_back(p[0].real(), p[1].real());
+    for (const Valor& p : dados().obter("world")["net"]["pontes"].elementos()) todas.push_back(ponto_de(p));
     return todas;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/eventos/esgoto_cliente.h"
 #include "cliente/jogo/hud/hud.h"
@@ -77,7 +78,7 @@ class Minimapa::Marcas : public Controle {
 
     void lugares(Pintor& p, Jogo& jogo) const {
         for (const NpcRef& n : jogo.mundo->npcs)
-            if (const Vec2 onde = mapa_(ponto(n->dados) / TILE); n->ator && dentro(onde))
+            if (const Vec2 onde = mapa_(ponto_de(n->dados) / TILE); n->ator && dentro(onde))
                 p.ret(Ret::ao_redor(onde, {3, 3}), "#ffe27a");
         totens(p, jogo);
         for (const marcas::Fazenda& f : marcas::fazendas(jogo)) terreno(p, mapa_(f.tiles), f.minha);
@@ -148,7 +149,7 @@ class Minimapa::Marcas : public Controle {
 
     void cardumes(Pintor& p, Jogo& jogo) const {
         for (const Valor& c : jogo.pesca->lista()) {
-            const Vec2 onde = mapa_(ponto(c));
+            const Vec2 onde = mapa_(ponto_de(c));
             if (!dentro(onde, -3)) continue;
             const bool aberto = c["fase"].vista() == "aberto";
             marcas::escrito(p, frase("%s%s", aberto ? "◎" : "○", c["level"]), onde, 10,
@@ -196,8 +197,6 @@ class Minimapa::Marcas : public Controle {
         }
         return parte;
     }
-
-    static Vec2 ponto(const Valor& v) { return {v["x"].real(), v["y"].real()}; }
 
     Hud& hud_;
     const std::vector<marcas::Pessoa> pessoas_;

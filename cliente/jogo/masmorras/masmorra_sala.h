@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "cliente/base/lugar.h"
 #include "cliente/mundo/clima.h"
 #include "motor/palco/corpo.h"
 #include "motor/valores/valor.h"
@@ -26,7 +27,7 @@ class MasmorraSala : public Visual {
     const Vec2 canto;
     const double casa;  // side of a cell
     const Ret tudo;
-    Vec2 ponto(const Valor& p) const { return canto + Vec2(p["x"].real(), p["y"].real()); }
+    Vec2 ponto(const Valor& p) const { return canto + ponto_de(p); }
     Ret arena() const;
     // What shines in it: the lamps at its walls, and the place of its lord.
     const Clima::Luzes& luzes() const { return luzes_; }

@@ -6,6 +6,7 @@
 #include <queue>
 #include <string>
 
+#include "cliente/base/lugar.h"
 #include "comum/dados.h"
 #include "comum/derivado.h"
 #include "comum/js.h"
@@ -47,9 +48,9 @@ Estradas::Estradas(const Valor& estradas, double emenda) {
         if (pts.vazio()) continue;
         int antes = -1, primeiro = -1;
         for (const Valor& p : pts.elementos()) {
-            const auto [achado, novo] =
-                em.try_emplace({p[0].real(), p[1].real()}, static_cast<int>(pontos_.size()));
-            if (novo) pontos_.push_back({{p[0].real(), p[1].real()}, estrada});
+            const Vec2 onde = ponto_de(p);
+            const auto [achado, novo] = em.try_emplace({onde.x, onde.y}, static_cast<int>(pontos_.size()));
+            if (novo) pontos_.push_back({onde, estrada});
             if (antes >= 0) ligar(antes, achado->second);
             antes = achado->second;
             if (primeiro < 0) primeiro = antes;

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "cliente/base/estado.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/mundo/mundo.h"
@@ -49,7 +50,7 @@ void LugaresDaMissao::olhar() {
         for (size_t i = 0; i < passos.size(); ++i) {
             const Valor &o = objetivos[i], &ponto = o["ponto"];
             if (o["t"].vista() != "chegar" || !ponto.eh_lista() || passos[i].ok()) continue;
-            const Vec2 onde(ponto[0].real(), ponto[1].real());
+            const Vec2 onde = ponto_de(ponto);
             if ((pe / TILE).distancia(onde) > RegrasMissoes::raio(o) - NA_BEIRA) continue;
             const std::string alvo = o["alvo"].texto();
             if ((la[alvo] = chegando_[alvo] + 1) >= OLHADAS) chegou.push_back(alvo);

@@ -7,6 +7,7 @@
 
 #include "cliente/base/config_jogo.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/barcos/naval_cliente.h"
@@ -144,9 +145,7 @@ bool mesmo_nome(const Valor& a, std::string_view b) {
 }
 
 Valor ponto_de_pesca(const Valor& id) { return com_id(dados().obter("fishing")["spots"], id.vista()); }
-Destino alguem(const Valor& npc, std::string nome) {
-    return {{npc["x"].real(), npc["y"].real()}, std::move(nome), {}, true};
-}
+Destino alguem(const Valor& npc, std::string nome) { return {ponto_de(npc), std::move(nome), {}, true}; }
 Destino em_ponto(const Valor& p) {
     return {meio_do_tile(p["x"], p["y"]), JS::ou(p["name"], "Ponto de pesca")};
 }
@@ -174,8 +173,7 @@ std::optional<Destino> veiculo_parado(std::string_view qual) {
     const Valor& parado = ficha()["veicEstacionado"];
     if (!parado["x"].eh_numero() || parado["vid"].vista() != qual) return {};
     const std::string nome = JS::ou(tabelas::veiculo(qual)["name"], "veículo");
-    return Destino{{parado["x"].real(), parado["y"].real()},
-                   (texto::feminino(nome) ? "Sua " : "Seu ") + nome};
+    return Destino{ponto_de(parado), (texto::feminino(nome) ? "Sua " : "Seu ") + nome};
 }
 
 std::optional<Destino> terreno_de_treino(std::string_view missao) {
@@ -183,9 +181,7 @@ std::optional<Destino> terreno_de_treino(std::string_view missao) {
     for (const Valor& a : areas.elementos())
         for (const Valor& cadeia : a["treino"]["cadeias"].elementos())
             if (JS::texto(cadeia).find(missao) != std::string::npos)
-                return Destino{
-                    Vec2(a["x"].real() + a["w"].real() / 2, a["y"].real() + a["h"].real() / 2) * TILE,
-                    "Terreno de treino"};
+                return Destino{ret_de(a).meio() * TILE, "Terreno de treino"};
     return {};
 }
 
@@ -291,15 +287,14 @@ std::optional<Destino> Objetivos::pessoa(std::string_view npc) {
     if (!quem["dx"].eh_numero()) return {};
     const std::string posto = frase("npc_%s_q_%s", quem["cidade"], npc);
     const Valor mudado = dados().obter("cities")["npcAjuste"]["pos"][posto];
-    if (mudado.eh_lista())
-        return Destino{{mudado[0].real(), mudado[1].real()}, quem["nome"].texto(), {}, true};
+    if (mudado.eh_lista()) return Destino{ponto_de(mudado), quem["nome"].texto(), {}, true};
     const Valor c = com_id(Lugares::cidades(), quem["cidade"]);
     if (c.nulo()) return {};
-    return Destino{Vec2(c["x"].real() + quem["dx"].real(), c["y"].real() + quem["dy"].real()) * TILE +
-                       Vec2(TILE / 2, TILE - 2),
-                   quem["nome"].texto(),
-                   {},
-                   true};
+    return Destino{
+        (ponto_de(c) + Vec2(quem["dx"].real(), quem["dy"].real())) * TILE + Vec2(TILE / 2, TILE - 2),
+        quem["nome"].texto(),
+        {},
+        true};
 }
 
 std::optional<Destino> Objetivos::loja(std::string_view qual, bool fica_na_vila) const {
@@ -314,7 +309,7 @@ std::optional<Destino> Objetivos::loja(std::string_view qual, bool fica_na_vila)
     for (const Valor& n : pessoas.elementos()) {
         const bool serve =
             n["shop"].vista() == qual || (qual == "juri" && n["id"].vista().ends_with("_prisao"));
-        const Vec2 pe(n["x"].real(), n["y"].real());
+        const Vec2 pe = ponto_de(n);
         if (serve && !std::ranges::count(origens, n["region"].texto()) && perto.ganha(pe))
             r = alguem(n, Lugares::nome_do_npc(n));
     }
@@ -329,7 +324,7 @@ std::optional<Destino> Objetivos::pacote() const {
     for (const Valor& n : pessoas.elementos())
         if (n["region"].vista() == para && n["shop"].vista() == "entrega") return alguem(n, nome);
     if (cidade.nulo()) return {};
-    return Destino{Vec2(cidade["x"].real(), cidade["y"].real()) * TILE, nome};
+    return Destino{ponto_de(cidade) * TILE, nome};
 }
 
 std::optional<Destino> Objetivos::pessoa_rastreada() {
@@ -512,7 +507,7 @@ std::optional<Destino> Objetivos::pesca(const Valor& o) const {
         Perto perto(aqui());
         Talvez r;
         for (const Valor& p : abertos) {
-            const Vec2 pe = Vec2(p["x"].real(), p["y"].real()) * TILE;
+            const Vec2 pe = ponto_de(p) * TILE;
             if (pe.distancia(aqui()) < perto.px && vale(p) && perto.ganha(pe)) r = em_ponto(p);
         }
         return r;
@@ -527,7 +522,7 @@ std::optional<Destino> Objetivos::pesca(const Valor& o) const {
     const auto pode = [&](const Valor& p) { return JS::ou(p["minFishing"], 1.0) <= nivel; };
     const auto em_terra = [&](const Valor& p) { return pode(p) && p["env"].vista() != "Mar"; };
     const auto em_paz = [&](const Valor& p) {
-        const Vec2 tile(p["x"].real(), p["y"].real());
+        const Vec2 tile = ponto_de(p);
         return em_terra(p) && !ha_mais_forte(Lugares::regiao(p["region"].vista()), tile, aguenta()) &&
                !vizinhos_fortes(tile);
     };
@@ -541,7 +536,7 @@ std::optional<Destino> Objetivos::pesca(const Valor& o) const {
     Talvez r;
     const Valor aguas = dados().obter("world")["net"]["fishing"];
     for (const Valor& a : aguas.elementos()) {
-        const Vec2 meio(a["x"].real() + JS::ou(a["w"], 16.0) / 2, a["y"].real() + JS::ou(a["h"], 10.0) / 2);
+        const Vec2 meio = ponto_de(a) + Vec2(JS::ou(a["w"], 16.0), JS::ou(a["h"], 10.0)) / 2;
         if (perto.ganha(meio * TILE)) r = Destino{meio * TILE, "Ponto de pesca"};
     }
     return r;
@@ -594,7 +589,7 @@ std::optional<Destino> Objetivos::mar(std::string_view id) const {
     Perto perto(aqui());
     Talvez r;
     for (const Valor& p : dados().obter("fishing")["spots"].elementos())
-        if (p["region"].vista() == id && perto.ganha(Vec2(p["x"].real(), p["y"].real()) * TILE))
+        if (p["region"].vista() == id && perto.ganha(ponto_de(p) * TILE))
             r = Destino{em_ponto(p).pe, Lugares::nome_da_regiao(id)};
     return r;
 }

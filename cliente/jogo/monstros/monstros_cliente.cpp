@@ -7,6 +7,7 @@
 #include "cliente/atores/direcao.h"
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/lugar.h"
 #include "cliente/base/sorte.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/chefes/chefe_cliente.h"
@@ -146,7 +147,7 @@ void MonstrosCliente::conhecer(const Alvo& m, std::string sid, Valor srv) {
 }
 
 void MonstrosCliente::novo(const Valor& n) {
-    const Vec2 onde(n["x"].real(), n["y"].real());
+    const Vec2 onde = ponto_de(n);
     const std::string id = n["id"].texto();
     if (por_id_.contains(id)) return;
     const auto r = resolver(n["d"], *jogo_.mundo, onde);

@@ -5,6 +5,7 @@
 
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/fontes.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/obras/obras_cliente.h"
 #include "cliente/mundo/mundo.h"
@@ -55,7 +56,7 @@ std::vector<Canteiro::Peca> Canteiro::cerca(Vec2 tamanho, double passo, int fase
 
 Canteiro::Canteiro(Jogo& jogo, const Valor& obra) {
     const int fase = static_cast<int>(JS::ou(obra["fase"], 1));
-    const Vec2 onde(obra["x"].real(), obra["y"].real());
+    const Vec2 onde = ponto_de(obra);
     const auto por = [&](const Textura& t, Vec2 pe, Vec2 ancora) -> Sprite& {
         auto& s = jogo.mundo->objetos.criar<Sprite>(t);
         s.posicao = pe, s.ancora = ancora;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "cliente/base/estado.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/hud/hud.h"
@@ -32,10 +33,8 @@ Valor obras() { return estado().character["obras"]; }
 Valor tipo_de_barco(std::string_view tipo) { return dados().obter("game")["barcos3"]["tipos"][tipo]; }
 
 bool junto(Vec2 heroi, const Valor& obra) {
-    const Vec2 onde(obra["x"].real(), obra["y"].real());
     if (!RegrasObras::barco(obra)) {
-        const double n = obra["size"].real();
-        const Ret em_volta = Ret(onde.x * TILE, onde.y * TILE, n * TILE, n * TILE).crescido(EM_VOLTA * TILE);
+        const Ret em_volta = ret_de(obra).crescido(EM_VOLTA) * TILE;
         return heroi.x > em_volta.x && heroi.x < em_volta.direita() && heroi.y > em_volta.y &&
                heroi.y < em_volta.baixo();
     }
@@ -43,7 +42,7 @@ bool junto(Vec2 heroi, const Valor& obra) {
     const double casco = t["corpo"].eh_lista()
                              ? std::max(t["corpo"][0].real(), t["corpo"][1].real()) * t["escala"].real(1)
                              : TILE;
-    return heroi.distancia(onde) <
+    return heroi.distancia(ponto_de(obra)) <
            dados().obter("game")["obras"]["folgaBarcoTiles"].real(FOLGA_TILES) * TILE + casco;
 }
 
@@ -95,7 +94,7 @@ Tarefa<void> ObrasCliente::ver_canteiros() {
     if (r.tem("erro")) co_return;
     dos_outros_ = lista();
     for (const Valor& o : r["l"].elementos())
-        if (vistos_de_.distancia(Vec2(o["x"].real(), o["y"].real()) * TILE) < A_VISTA) dos_outros_.juntar(o);
+        if (vistos_de_.distancia(ponto_de(o) * TILE) < A_VISTA) dos_outros_.juntar(o);
 }
 
 void ObrasCliente::desenhar_obras() {
@@ -149,7 +148,7 @@ void ObrasCliente::entregue(const Valor& antes, const Valor& r) {
 void ObrasCliente::lancar(const Valor& obra, const Valor& r) {
     const std::string barco = obra["ship"].texto();
     if (r["ship"].eh_dic()) estado().character.por("ship", r["ship"]);
-    jogo_.barco->estrear({obra["x"].real(), obra["y"].real()}, barco);
+    jogo_.barco->estrear(ponto_de(obra), barco);
     jogo_.evento("barco", dic({{"alvo", barco}}));
     jogo_.dizer(frase("%s pronto! Você já está nele — e ele entrou na sua janela de Veículos.", nome(obra)));
 }

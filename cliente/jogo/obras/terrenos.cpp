@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "cliente/base/fontes.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
 #include "cliente/jogo/hud/hud.h"
@@ -30,11 +31,6 @@ bool aberta(const Valor& area) {
     return RegrasObras::aberta(area, MissoesCliente::ativa, MissoesCliente::feita);
 }
 
-Ret quadrado(const Valor& f, double cerca) {
-    const double n = f["size"].real();
-    return Ret(f["x"].real(), f["y"].real(), n, n).crescido(cerca);
-}
-
 Valor lote_do_pergaminho(std::string_view item) {
     return dados().obter("farm")["plots"][RegrasItens::def(item)["plot"].vista()];
 }
@@ -55,15 +51,14 @@ void Terrenos::marcar() {
     marcadas_de_ = jogo_.jogador->posicao;
     ocupados_.clear(), areas_.clear();
     const auto por = [&](const Valor& f) {
-        const Ret q = quadrado(f, cerca_);
+        const Ret q = ret_de(f).crescido(cerca_);
         if (q.meio().distancia(marcadas_de_ / TILE) < 2 * LONGE_TILES) ocupados_.push_back(q);
     };
     for (const Valor& f : jogo_.fazendas->todas()) por(f);
     for (const Valor& o : canteiros_.elementos()) por(o);
     const Valor todas = Lugares::areas();
     for (const Valor& a : todas.elementos()) {
-        const Vec2 longe =
-            Vec2(a["x"].real() + a["w"].real() / 2, a["y"].real() + a["h"].real() / 2) - marcadas_de_ / TILE;
+        const Vec2 longe = ret_de(a).meio() - marcadas_de_ / TILE;
         if (std::abs(longe.x) < LONGE_TILES && std::abs(longe.y) < LONGE_TILES && aberta(a))
             areas_.push_back(examinar(a));
     }
@@ -75,8 +70,7 @@ bool Terrenos::ocupado(const Ret& tiles) const {
 
 Terrenos::Area Terrenos::examinar(const Valor& a) const {
     const std::string nao = nao_cabe(a), nome = JS::ou(a["name"], "Área de fazendas");
-    return {{a["x"].real() * TILE, a["y"].real() * TILE, a["w"].real() * TILE, a["h"].real() * TILE},
-            nao.empty(),
+    return {ret_de(a) * TILE, nao.empty(),
             frase("%s (%s×%s) — %s", nome, a["w"], a["h"],
                   nao.empty() ? "use o Pergaminho da Fazenda aqui dentro" : nao)};
 }

@@ -4,6 +4,7 @@
 
 #include "cliente/base/config_jogo.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/itens/abas.h"
 #include "cliente/jogo/janelas/janelas.h"
@@ -38,10 +39,7 @@ struct NaGuilda {
     double quando = 0;  // it was
 };
 
-Vec2 vila(std::string_view regiao) {
-    const Valor v = dados().obter("world")["net"]["towns"][regiao];
-    return {v[0].real(), v[1].real()};
-}
+Vec2 vila(std::string_view regiao) { return ponto_de(dados().obter("world")["net"]["towns"][regiao]); }
 Cor cor_da_zona(std::string_view zona) { return Cor::de(dados().obter("game")["zones"][zona].vista()); }
 std::string nome_da_zona(std::string_view zona) {
     constexpr std::pair<std::string_view, const char*> ZONAS[] = {

@@ -5,6 +5,7 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/lugar.h"
 #include "cliente/base/tela.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/efeitos.h"
@@ -93,7 +94,7 @@ void viajar(const Partida& p, const Saida& d) {
                          const double pago = r["pago"].real();
                          jogo.dizer(frase("Viajando para %s%s...", nome,
                                           pago > 0 ? frase(" (%s)", Moeda::fmt(pago)) : ""));
-                         jogo.levar_heroi({r["x"].real(), r["y"].real()});
+                         jogo.levar_heroi(ponto_de(r));
                          Efeitos::chegar(jogo, *jogo.jogador);
                      });
 }

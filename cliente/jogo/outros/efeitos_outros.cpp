@@ -6,6 +6,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/classes/ultimates.h"
 #include "cliente/jogo/combate/tiro.h"
@@ -76,7 +77,7 @@ void parte_dela(Jogo& jogo, const Valor& p, Vec2 onde, Vec2 mao, double raio, Op
     if (JS::v(p["atras"])) o.camada = CamadaDeFx::ATRAS;
     if (JS::v(p["ja"])) o.atraso = 0;
     if (const Valor daqui = p["de"]; !daqui.nulo()) {
-        const Vec2 de = daqui.eh_lista() ? onde + Vec2(daqui[0].real(), daqui[1].real()) : mao;
+        const Vec2 de = daqui.eh_lista() ? onde + ponto_de(daqui) : mao;
         o.camada = CamadaDeFx::FRENTE, o.some = 1;
         const double arco = p["arco"].real();
         o.cada = arco > 0 ? trajeto(de, onde, o.dur, arco) : queda(de, onde, o.dur);
@@ -239,7 +240,7 @@ EfeitosOutros::Onde EfeitosOutros::alvo_de(const Valor& p) const {
         };
     }
     if (!p["x"].eh_numero()) return {};
-    return [a = Fx::Alvo{{p["x"].real(), p["y"].real()}, ALTURA_DE_UM_PONTO}] { return std::optional(a); };
+    return [a = Fx::Alvo{ponto_de(p), ALTURA_DE_UM_PONTO}] { return std::optional(a); };
 }
 
 void EfeitosOutros::tiro(const Cena& c) const {

@@ -7,6 +7,7 @@
 #include "cliente/atores/balao.h"
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/fontes.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/classes/aura.h"
@@ -184,7 +185,7 @@ void Outros::receber(const std::string& tipo, const Valor& d) {
         falar(d);
     } else if (tipo == "pos:fica" && d["mapa"].vista() == "mundo" && jogo_.jogador) {
         // He cannot have come so far: there the server sees him.
-        jogo_.levar_heroi(Vec2(d["x"].real(), d["y"].real()) - Jogador::CENTRO);
+        jogo_.levar_heroi(ponto_de(d) - Jogador::CENTRO);
     }
 }
 

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "cliente/base/fontes.h"
+#include "cliente/base/lugar.h"
 #include "cliente/base/sorte.h"
 #include "cliente/base/tela.h"
 #include "cliente/jogador/jogador.h"
@@ -50,7 +51,7 @@ void animar(Visual& em, const Valor& chave, double por_segundo, double escala_de
 
 }  // namespace
 
-Vec2 Cardumes::meio(const Valor& spot) { return Vec2(spot["x"].real(), spot["y"].real()) * TILE; }
+Vec2 Cardumes::meio(const Valor& spot) { return ponto_de(spot) * TILE; }
 
 Cardumes::~Cardumes() {
     for (const auto& [id, c] : cardumes_) c.tirar();

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "cliente/atores/ator.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogo/classes/companheiro.h"
 #include "cliente/jogo/efeitos.h"
 #include "cliente/jogo/habilidades/apoio_grupo.h"
@@ -112,7 +113,7 @@ void PetsOutros::mostrar(Dono& d, double dt) {
 
 void PetsOutros::ator(Ref<Visual>& no, const Valor& e, double dt) {
     const std::string_view cid = e["c"].vista();
-    const Vec2 onde(e["x"].real(), e["y"].real());
+    const Vec2 onde = ponto_de(e);
     auto* a = dynamic_cast<Ator*>(no.get());
     if (!a || a->cid() != cid) {
         if (no) no->liberar();
@@ -140,7 +141,7 @@ void PetsOutros::figura(Ref<Visual>& no, const Valor& e) {
         no = *s;
     }
     s->textura = Efeitos::textura(e["f"].vista());
-    s->posicao = {e["x"].real(), e["y"].real()};
+    s->posicao = ponto_de(e);
     s->ancora = {JS::nz(e["ox"], Valor(0.5)).real(), JS::nz(e["oy"], Valor(0.5)).real()};
     s->escala = Vec2(1, 1) * JS::ou(e["e"], 1.0);
     s->espelhada = JS::v(e["fl"]);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "cliente/base/estado.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/chat.h"
@@ -182,7 +183,7 @@ std::vector<MarcaDeMapa> SocialHud::marcas() const {
         if (m["jid"].vista() == hud_.jogo.jid || !JS::v(m["online"]) || m["mapa"].vista() != Cena().mapa)
             continue;
         const std::string nome = m["nome"].texto();
-        r.push_back({.tile = Vec2(m["x"].real(), m["y"].real()) / TILE,
+        r.push_back({.tile = ponto_de(m) / TILE,
                      .nome = nome,
                      .glifo = std::string(texto::primeiros(nome, 1)),
                      .cor = NO_MAPA});

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "cliente/base/estado.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogador/trabalho.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
@@ -87,7 +88,7 @@ Tarefa<void> TeleUniversal::ir() {
     jogo_.hud()->acoes->recarga("TELE_UNI", r["recAte"].real() - JS::agora());
     const auto& luz = Fx::parte("", JS::ou(ajustes()["fxCarga"], "FX_CUSTOM_TELETRANSPORTE_CHEGADA"));
     Fx::tocar(jogo_, luz, jogo_.jogador->posicao + MEIO, {.ms = 60});
-    jogo_.levar_heroi({r["x"].real(), r["y"].real()});
+    jogo_.levar_heroi(ponto_de(r));
     Fx::tocar(jogo_, luz, jogo_.jogador->posicao + MEIO, {.ms = 60});
 }
 

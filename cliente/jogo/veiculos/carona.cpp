@@ -4,6 +4,7 @@
 
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/estado.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/habilidades/barra.h"
@@ -101,8 +102,7 @@ void VeiculosCliente::descer_aqui(const Valor& onde) {
     sentado_.reset();
     jogo_.jogador->letreiro().visivel = true;
     Vec2 la = jogo_.jogador->posicao;
-    if (onde["x"].eh_numero() && onde["y"].eh_numero())
-        la = Vec2(onde["x"].real(), onde["y"].real()) - Jogador::CENTRO;
+    if (onde["x"].eh_numero() && onde["y"].eh_numero()) la = ponto_de(onde) - Jogador::CENTRO;
     jogo_.jogador->posicao = jogo_.mundo->terra_perto(la + AO_LADO, 2).value_or(la);
 }
 

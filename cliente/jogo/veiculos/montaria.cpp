@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "cliente/base/lugar.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/tabelas.h"
@@ -58,7 +59,7 @@ void Montaria::sentar() {
     if (!assento.eh_lista() || !corpo.eh_lista()) return;
     const double topo = corpo[1].real(), pe = corpo[3].real(),
                  corte = std::round(topo + (JS::ou(figura["riderCrop"], 42.0) - 22) / 25 * (pe - topo));
-    const Vec2 lugar = (Vec2(assento[0].real(), assento[1].real()) + dela.desvio) * dela.escala.x;
+    const Vec2 lugar = (ponto_de(assento) + dela.desvio) * dela.escala.x;
     // From the front the animal's head is before him, and he looks over it.
     const bool de_frente = no_lombo_ && ela_->dir == "down", de_costas = no_lombo_ && ela_->dir == "up";
     dele.posicao = {lugar.x, lugar.y + (pe - 2 - corte - (de_frente ? ATRAS_DA_CABECA : 0)) * dele.escala.y + 1};

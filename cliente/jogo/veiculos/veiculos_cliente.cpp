@@ -8,6 +8,7 @@
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
+#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/efeitos.h"
@@ -71,7 +72,7 @@ Valor VeiculosCliente::atual() const { return tabelas::veiculo(ficha()["vehicle"
 std::optional<Vec2> VeiculosCliente::parado() const {
     const Valor& p = ficha()["veicEstacionado"];
     if (!p.eh_dic() || !atual().nulo()) return {};
-    return Vec2(p["x"].real(), p["y"].real());
+    return ponto_de(p);
 }
 
 Valor VeiculosCliente::fora() const {
