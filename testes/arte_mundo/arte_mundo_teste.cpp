@@ -22,10 +22,10 @@ uint64_t impressao(const Quadro& q) {
 // that set the style. Whoever changes a ground, a house or a tree on purpose looks at `--mostra`, then writes
 // the new number here.
 TEST(ArteMundo, DesenhaComoOsModelos) {
-    EXPECT_EQ(impressao(mostra_de_tiles()), 12421890707398432996u);
-    EXPECT_EQ(impressao(vila(Povo::zavivu).desenhar()), 7764696796311376837u);
-    EXPECT_EQ(impressao(vila(Povo::vyrthen, true).desenhar()), 14017355158793032671u);
-    EXPECT_EQ(impressao(mato("rochoso").desenhar()), 8765211900001823400u);
+    EXPECT_EQ(impressao(mostra_de_tiles()), 14610053110585865595u);
+    EXPECT_EQ(impressao(vila(Povo::zavivu).desenhar()), 1741674914466982885u);
+    EXPECT_EQ(impressao(vila(Povo::vyrthen, true).desenhar()), 10415194951400112885u);
+    EXPECT_EQ(impressao(mato("rochoso").desenhar()), 11807488571733040707u);
 }
 
 // An id holding one of these words can be mined, whatever it is.

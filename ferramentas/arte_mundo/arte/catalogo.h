@@ -58,7 +58,7 @@ int celula_margem(int caso,
 int variante_chao(int tx, int ty);
 
 // Cells of a water sheet ("agua_campo", "agua_pantano", "agua_mortos", "agua_amaldicoada", "agua_neve").
-// The sea is "agua_campo".
+// The sea is "agua_campo", "agua_raso" where one could stand and "agua_fundo" where nobody has.
 inline constexpr int VARIANTES_AGUA = 14;
 int celula_agua(int variante);
 int celula_agua_borda(int caso,
@@ -78,7 +78,9 @@ bool caso_com_pe(int caso);
 struct CelulaEstrada {
     int coluna, linha;  // second and third value of an `est.estrada` entry
 };
-CelulaEstrada estrada(int caso, int variante);  // variante 0-2; full cells 0-7
+// Full cells are bare (0-2), then comes paving that joins over so many tiles each way, then the same worn.
+inline constexpr int CALCADA_TILES = 4, VARIANTES_CHEIAS = 3 + 2 * CALCADA_TILES * CALCADA_TILES;
+CelulaEstrada estrada(int caso, int variante);  // variante 0-2; full cells to VARIANTES_CHEIAS
 int variante_estrada(int caso, int tx, int ty);
 
 // Key of `estradasPacote.pontes`: bridge of a culture, `deitada` (runs west-east) or not, 2 or 3 tiles broad.

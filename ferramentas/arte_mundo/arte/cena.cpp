@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 
+#include "ferramentas/arte_mundo/arte/catalogo.h"
 #include "ferramentas/arte_mundo/arte/lugar.h"
 #include "ferramentas/base/sorteio.h"
 
@@ -166,12 +167,8 @@ void Cena::desenhar_chao(Quadro& s) const {
     }
     for (const Camada& e : estradas_)
         cada_tile([&](int i, int j) {
-            constexpr std::array CHEIAS = {0, 1, 2, 1, 2, 0, 1, 2, 3, 4, 5, 6, 7, 8};
-            const int c = caso(e.cantos, i, j);
-            const uint32_t q = lugar(i, j, 9);
-            if (c)
-                s.colar(tile_estrada(e.nome, c, c < 15 ? static_cast<int>(q % 3) : CHEIAS[q % 14]), i * TILE,
-                        j * TILE);
+            if (const int c = caso(e.cantos, i, j))
+                s.colar(tile_estrada(e.nome, c, variante_estrada(c, i, j)), i * TILE, j * TILE);
         });
     for (const Mascara& m : altos_) {
         std::vector<Deitado> pes;

@@ -61,7 +61,7 @@ const Terrenos& terrenos_das_regioes() {
         {"colmeal", da_rampa(GRASS, 4, true,
                              {{&FLOR, {{'f', gold4}, {'c', ember3}, {'s', grass3}}},
                               {&FLOR, {{'f', gold5}, {'c', gold3}, {'s', grass3}}}})},
-        {"colmeal_sombra", da_rampa(GOLD, 2, true, {})},
+        {"colmeal_sombra", da_rampa(GRASS, 3, true, {})},
         {"mata", da_rampa(GRASS, 3, true,
                           {{&FLOR, {{'f', rose4}, {'c', rose5}, {'s', grass2}}},
                            {&FOLHA, {{'a', ember3}, {'b', ember4}}},
@@ -376,7 +376,8 @@ const Agua& agua_de(std::string_view nome) {
     static const std::map<std::string_view, Agua> todas = {
         {"campo", {sea3, sea4, sea2, sea5}},      {"pantano", {teal2, teal3, teal1, teal4}},
         {"mortos", {teal1, teal2, teal0, teal3}}, {"amaldicoada", {rose1, rose2, rose0, rose3}},
-        {"neve", {sea3, sea4, sea2, snow5}},
+        {"neve", {sea3, sea4, sea2, snow5}},      {"raso", {sea4, sea5, sea3, sea6}},
+        {"fundo", {sea2, sea3, sea1, sea4}},
     };
     const auto i = todas.find(nome);
     return i == todas.end() ? todas.at("campo") : i->second;
@@ -621,6 +622,36 @@ const std::vector<std::string_view>& tipos_de_estrada() {
     return nomes;
 }
 
+namespace {
+
+// Paving is one wall of stones that repeats every four tiles. Where many feet pass, most joints are worn away.
+Quadro calcada(const Estrada& e, bool gasta) {
+    constexpr int VOLTA = CALCADA_TILES * TILE;
+    constexpr std::array FILEIRAS = {5, 6, 5};
+    Quadro p(VOLTA, VOLTA, e.base);
+    Sorteio r(17);
+    auto traco = [&](int x, int y, int w, int h, Cor c) {
+        for (int i = 0; i < w; ++i)
+            for (int j = 0; j < h; ++j) p.ponto((x + i) % VOLTA, y + j, c);
+    };
+    for (int fila = 0, y = 0, h = 0; y < VOLTA; y += h, ++fila) {
+        h = FILEIRAS[static_cast<size_t>(fila) % FILEIRAS.size()];
+        const int x0 = r.inteiro(0, VOLTA - 1);
+        for (int x = 0, w = 0; x < VOLTA; x += w) {
+            w = r.inteiro(8, 13);
+            if (VOLTA - x - w < 8) w = VOLTA - x;
+            const double baixo = r.real(), lado = r.real(), luz = r.real();
+            if (baixo < (gasta ? .28 : .86)) traco(x0 + x, y + h - 1, w, 1, e.junta);
+            if (lado < (gasta ? .22 : .82)) traco(x0 + x, y, 1, h, e.junta);
+            if (luz < (gasta ? .08 : .2))
+                traco(x0 + x + 1, y, 4, 1, e.clara), traco(x0 + x + 1, y, 1, 2, e.clara);
+        }
+    }
+    return p;
+}
+
+}  // namespace
+
 // A road lies lower than the ground: its north and west inner edge is in shadow, south and east are lit.
 Quadro tile_estrada(std::string_view tipo, int caso, int variante) {
     const Estrada& e =
@@ -628,14 +659,15 @@ Quadro tile_estrada(std::string_view tipo, int caso, int variante) {
     const Mascara m = mascara_cantos(caso, variante, 1.3);
     Quadro p(LADO, LADO);
     p.pintar(m, e.base);
-    if (e.junta != nada) {
-        constexpr std::array PADRAO = {0, 1, 2, 2, 1, 2, 1, 2, 2};
-        Quadro lajes(TILE, TILE, e.junta);
-        lajes.estampar(CALCADA[PADRAO[variante % PADRAO.size()]], {{'l', e.clara}, {'m', e.base}}, 0, 0);
+    const int cheia = caso == 15 ? variante - 3 : caso * 3 + variante;  // its place in the wall of stones
+    if (e.junta != nada && cheia >= 0) {
+        constexpr int PARTES = CALCADA_TILES * CALCADA_TILES;
+        const Quadro lajes = calcada(e, caso < 15 || cheia >= PARTES);
+        const int x0 = cheia % CALCADA_TILES * TILE, y0 = cheia % PARTES / CALCADA_TILES * TILE;
         for (int y = 0; y < TILE; ++y)
             for (int x = 0; x < TILE; ++x)
-                if (m(x + ALEM, y + ALEM)) p.ponto(x + ALEM, y + ALEM, lajes.em(x, y));
-    } else if (caso == 15 && variante > 2) {  // worn stones
+                if (m(x + ALEM, y + ALEM)) p.ponto(x + ALEM, y + ALEM, lajes.em(x0 + x, y0 + y));
+    } else if (e.junta == nada && caso == 15 && variante % 4 == 3) {  // worn stones
         Sorteio r(lugar(caso, variante, static_cast<int>(tipo.size())));
         for (int n = 0; n < 1 + variante % 2; ++n) {
             const int x = ALEM + r.inteiro(1, 10), y = ALEM + r.inteiro(2, 13), w = r.inteiro(2, 4);
@@ -738,10 +770,12 @@ Quadro tile_agua_borda(std::string_view agua, int caso, int variante) {
     const Agua& a = agua_de(agua);
     const Mascara m = mascara_cantos(caso, variante, 2.4);
     Quadro p(LADO, LADO);
-    p.pintar(m, a.base);
-    m.cada([&](int x, int y) {  // the waters mix in streaks
-        if (miolo(x, y) && (!m(x, y - 1) || !m(x, y + 1)) && (x + variante) % 5 < 3) p.ponto(x, y, a.clara);
-    });
+    constexpr std::array RISCO = {0, 3, -1, 5, 1, -3, 2, -2};  // the waters mix in streaks
+    for (int y = 0; y < LADO; ++y)
+        for (int x = 0; x < LADO; ++x) {
+            const int d = RISCO[static_cast<size_t>(y - ALEM + TILE) / 2 % RISCO.size()];
+            if (m(x + d, y) && m(x + d / 2, y)) p.ponto(x, y, a.base);
+        }
     return miolo_do_tile(p);
 }
 

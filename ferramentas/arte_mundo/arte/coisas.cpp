@@ -169,15 +169,16 @@ Quadro cerca(int postes, Cerca tipo) {
 }
 
 Quadro cerca_em_pe(int postes, Cerca tipo) {
-    Quadro p(6, postes * 16 + 12);
+    Quadro p(5, postes * 16 + 14);
     const auto [claro, medio, escuro] = cores_da_cerca(tipo);
     const int h = p.altura();
-    p.caixa(1, 3, 1, h - 8, medio), p.caixa(2, 3, 1, h - 8, escuro);
-    for (int k = 0; k <= postes * 16; k += 16) {
-        p.caixa(0, k, 4, 10, medio), p.caixa(0, k, 1, 10, claro), p.caixa(3, k, 1, 10, escuro);
-        p.caixa(0, k, 4, 2, claro), p.caixa(0, k + 9, 4, 1, escuro);
+    p.caixa(1, 4, 1, h - 9, claro), p.caixa(2, 4, 1, h - 9, medio), p.caixa(3, 4, 1, h - 9, escuro);
+    for (int k = 0; k <= postes * 16; k += 32) {
+        p.caixa(0, k + 1, 4, 12, medio), p.caixa(0, k + 1, 1, 12, claro), p.caixa(3, k + 1, 1, 12, escuro);
+        p.caixa(0, k, 3, 2, claro), p.caixa(0, k + 12, 4, 1, escuro);
     }
     p.pe = {2, h - 3};
+    p.sombra = {3, -h / 2., 4, h / 2. + 1};
     return p;
 }
 

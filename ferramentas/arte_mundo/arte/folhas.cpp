@@ -25,6 +25,7 @@ std::vector<Folha> fazer_folhas() {
     for (const Chao& c : chaos()) nova(std::string(c.nome), 9);
     for (auto a : AGUAS) nova("agua_" + std::string(a), 4);
     for (auto f : FALESIAS) nova("falesia_" + std::string(f), 4);
+    for (auto a : AGUAS_DO_MAR) nova("agua_" + std::string(a), 4);
     return r;
 }
 
@@ -132,15 +133,18 @@ int celula_falesia_pe(int caso, int variante) { return celula_falesia(caso, vari
 bool caso_com_pe(int caso) { return (caso & 3 & ~(caso >> 2)) != 0; }
 
 CelulaEstrada estrada(int caso, int variante) {
-    if (caso == 15 && variante >= 3) return {variante - 3, 3};
+    if (caso == 15 && variante >= 3)
+        return {(variante - 3) % (COLUNAS + 1), 3 + (variante - 3) / (COLUNAS + 1)};
     return {COLUNA_DO_CASO[caso], variante};
 }
 
 int variante_estrada(int caso, int tx, int ty) {
     const uint32_t q = lugar(tx, ty, 9);
     if (caso < 15) return static_cast<int>(q % 3);
-    constexpr std::array<int, 14> CHEIAS = {0, 1, 2, 1, 2, 0, 1, 2, 3, 4, 5, 6, 7, 1};
-    return CHEIAS[q % CHEIAS.size()];
+    const double d = detalhe(tx, ty);
+    if (d < .44 && q % 9) return 0;
+    const int parte = (ty & 3) * CALCADA_TILES + (tx & 3);
+    return 3 + parte + (d < .58 ? CALCADA_TILES * CALCADA_TILES : 0);
 }
 
 std::string ponte(std::string_view cultura, bool deitada, int largura) {

@@ -46,13 +46,16 @@ class FolhaNova {
     Quadro q_;
 };
 
+// Beaches meet the sea where it is shallow.
+std::string_view agua_da_margem(const Chao& c) { return c.nome == "praia" ? "raso" : c.agua.substr(5); }
+
 Quadro folha_de_chao(const Chao& c, int linhas) {
     FolhaNova f(linhas);
     for (int n = 0; n < VARIANTES_CHAO; ++n) f.por(celula_chao(n), tile_chao(c.nome, n));
     for (int v = 0; v < VARIANTES_BORDA; ++v)
         for (const int caso : CASOS) {
             f.por(celula_borda(caso, v), tile_borda(c.nome, caso, v));
-            f.por(celula_margem(caso, v), tile_margem(c.nome, caso, v, c.agua.substr(5)));
+            f.por(celula_margem(caso, v), tile_margem(c.nome, caso, v, agua_da_margem(c)));
         }
     if (c.nome == "campo") {  // what farms lay under paths and pens
         f.por(8 * COLUNAS, tile_estrada("terra", 15, 1));
@@ -81,14 +84,14 @@ Quadro folha_de_falesia(std::string_view chao) {
 }
 
 Quadro folha_de_estrada(std::string_view tipo) {
-    Quadro q((COLUNAS + 1) * TILE, 4 * TILE);
+    Quadro q((COLUNAS + 1) * TILE, (estrada(15, VARIANTES_CHEIAS - 1).linha + 1) * TILE);
     auto por = [&](int caso, int v) {
         const CelulaEstrada c = estrada(caso, v);
         q.colar(tile_estrada(tipo, caso, v), c.coluna * TILE, c.linha * TILE);
     };
     for (int v = 0; v < 3; ++v)
         for (const int caso : CASOS) por(caso, v);
-    for (int v = 0; v < 8; ++v) por(15, v);
+    for (int v = 0; v < VARIANTES_CHEIAS; ++v) por(15, v);
     return q;
 }
 
@@ -101,7 +104,7 @@ Valor tabela_de_folhas(Encomendas& e) {
             v.por("gid", dic({{"TIL_CAM_TERRA_01_v01", 8 * COLUNAS + 1},
                               {"TIL_CAM_GRAMA_01_v01", 8 * COLUNAS + 2}}));
         if (const Chao* c = chao(f.nome)) {  // where its shore cells lie, and the foam that laps there
-            const std::string_view agua = c->agua.substr(5);
+            const std::string_view agua = agua_da_margem(*c);
             const Cor8 e8 = cor8(cor_da_espuma(agua));
             char espuma[8];
             std::snprintf(espuma, sizeof espuma, "#%02x%02x%02x", e8.r, e8.g, e8.b);
@@ -322,11 +325,14 @@ bool gravar_pacote(const std::string& pasta, const std::vector<std::string>& acr
         encomendas.push_back(
             {std::string("assets/mundo/totens/") + estilo + ".png", [tons] { return totem(true, tons); }});
 
-    for (const std::string_view agua : AGUAS)
+    auto ondas = [&](std::string_view agua) {
         for (const bool brilho : {false, true})
             encomendas.push_back(
                 {"assets/mundo/agua/" + std::string(agua) + (brilho ? "_brilho.png" : "_fundo.png"),
                  [=] { return agua_em_movimento(agua, brilho); }});
+    };
+    for (const std::string_view agua : AGUAS) ondas(agua);
+    for (const std::string_view agua : AGUAS_DO_MAR) ondas(agua);
     for (const std::string_view id : masmorras())
         encomendas.push_back(
             {"assets/masmorras/" + std::string(id) + ".png", [id] { return folha_da_masmorra(id); }});

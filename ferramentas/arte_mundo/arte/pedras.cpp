@@ -168,10 +168,21 @@ Quadro duna(int semente, int w) {
 }
 
 Quadro escada(int w, int h, Escala tons, int b) {
+    constexpr int DEGRAU = 6;
     Quadro p(w, h);
-    for (int y = 0; y < h; ++y) p.caixa(0, y, w, 1, tons[y % 5 == 0 ? b + 2 : y % 5 < 3 ? b + 1 : b - 1]);
-    for (int x : {0, w - 3})
-        p.caixa(x, 0, 3, h, tons[b]), p.caixa(x, 0, 1, h, tons[b + 2]), p.caixa(x + 2, 0, 1, h, tons[b - 2]);
+    for (int y = 0; y < h; ++y) {
+        const int d = y % DEGRAU,
+                  fila = y / DEGRAU;  // trodden light in the middle, then the drop to the next
+        p.caixa(0, y, w, 1, tons[d == 0 ? b + 2 : d < 4 ? b + 1 : d == 4 ? b - 1 : b - 2]);
+        if (d > 0 && d < 4)
+            for (int x : {7 + fila * 11 % 9, 19 + fila * 7 % 8}) p.ponto(x, y, tons[b]);
+        if (d == 2) p.caixa(w / 2 - 5 + fila % 3, y, 7, 1, tons[b + 2]);
+    }
+    for (int x : {0, w - 4}) {  // the cheeks throw their shadow on the steps
+        p.caixa(x, 0, 4, h, tons[b]), p.caixa(x, 0, 1, h, tons[b + 2]), p.caixa(x + 3, 0, 1, h, tons[b - 2]);
+        for (int y = 7; y < h; y += 8) p.caixa(x + 1, y, 2, 1, tons[b - 1]);
+    }
+    p.caixa(4, 0, 1, h, tons[b - 1]);
     p.pe = {w / 2, h - 1};
     return p;
 }

@@ -122,6 +122,45 @@ Quadro carvalho(int semente, const Folhagem& folhas, double tamanho, Cor fruta) 
     return p;
 }
 
+// Roots that hold the ground, a hole where somebody lives, and a crown broader than it is high.
+Quadro arvore_velha(int semente, const Folhagem& folhas) {
+    Sorteio r(semente);
+    constexpr int W = 104, CX = 50, TOPO = 50, CHAO = 92;
+    Quadro p(W, CHAO + 6);
+    const Escala casca = folhas.tronco_escuro ? INK : WOOD;
+    for (auto [x0, x1, y] : {std::array{-7, -25, 1}, {7, 24, 2}, {-5, -15, 4}, {4, 14, 4}})
+        for (int g = 0; g < 4; ++g)
+            p.linha(CX + x0, CHAO - 7 + g, CX + x1, CHAO + y - 3 + g / 2, casca[g == 0 ? 4 : g == 3 ? 1 : 3]);
+    for (int y = TOPO; y <= CHAO; ++y) {
+        const double t = static_cast<double>(y - TOPO) / (CHAO - TOPO);
+        const double meia = 7.5 + 4 * std::pow(1 - t, 2) + 6 * std::pow(t, 5);
+        const int x0 = arredondado(CX - meia), x1 = arredondado(CX + meia);
+        for (int x = x0; x <= x1; ++x) {
+            const double k = (x - x0) / (x1 - x0 + .01);
+            const bool sulco =
+                (x * 5 + arredondado(std::sin(y * .35 + x) * 1.4)) % 4 == 0 && (y + x * 3) % 9 < 6;
+            p.ponto(x, y, casca[(k < .2 ? 4 : k < .5 ? 3 : k < .8 ? 2 : 1) - sulco]);
+        }
+    }
+    p.elipse(CX + 2, CHAO - 20, 3.4, 5, casca[1]), p.elipse(CX + 2.4, CHAO - 19.6, 2.4, 4, ink0);
+    auto j = [&](double a) { return r.entre(-a, a); };
+    std::vector<Tufo> tufos;
+    for (auto [x, y, rx, ry, luz] : {std::array{50, 15, 23, 13, 0},
+                                     {78, 28, 18, 13, -1},
+                                     {22, 27, 19, 13, 0},
+                                     {87, 45, 13, 10, -1},
+                                     {14, 44, 13, 10, 0},
+                                     {48, 31, 24, 15, 0},
+                                     {69, 48, 19, 12, -1},
+                                     {31, 48, 20, 12, 0},
+                                     {51, 53, 17, 10, -1}})
+        tufos.push_back({x + j(2), y + j(1.5), rx + j(1), ry + j(1), luz});
+    folhagem(p, tufos, folhas, r, 3);
+    p.pe = {CX, CHAO - 1};
+    p.sombra = {5, -3, 42, 15};
+    return p;
+}
+
 Quadro arvore_alta(int semente, const Folhagem& folhas) {
     Sorteio r(semente);
     Quadro p(28, 50);

@@ -41,6 +41,7 @@ Mascara recorte_de_folhas(const Quadro& p, double cx, double cy, double rx, doub
 void tronco(Quadro& p, int cx, int topo, int chao, int largura, Escala tons = WOOD, int raizes = 2);
 
 Quadro carvalho(int semente, const Folhagem& folhas = CAMPO, double tamanho = 1, Cor fruta = nada);
+Quadro arvore_velha(int semente, const Folhagem& folhas = CAMPO);  // one in a whole landscape
 Quadro arvore_alta(int semente, const Folhagem& folhas = CAMPO);
 Quadro betula(int semente, const Folhagem& folhas = FRESCO);
 Quadro pinheiro(int semente, const Folhagem& folhas = FUNDO, int neve = 0, int altura = 48, int largura = 30,

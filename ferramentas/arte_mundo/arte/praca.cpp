@@ -480,32 +480,63 @@ Quadro velario(int quadro) {
     return p;
 }
 
-Quadro cerca_viva(int n) {
-    const int w = n == 1 ? 32 : 64;
-    Quadro p(w, 26);
-    p.caixa(0, 4, w, 20, grass2), p.caixa(0, 3, w, 8, grass4), p.caixa(0, 3, w, 1, grass5),
-        p.caixa(0, 23, w, 1, grass0);
-    for (int x = 0; x < w; x += 5)
-        for (int y = 5; y < 22; y += 5) {
-            const int a = x + y / 5 % 2 * 2;
-            p.caixa(a, y, 3, 1, y < 10 ? grass5 : grass3),
-                p.caixa(a + 2, y + 2, 2, 1, y < 10 ? grass3 : grass1);
+// What lies on leaves after a night of snow.
+void nevar(Quadro& p, int grossa) {
+    constexpr std::array ONDA = {0, 1, 1, 0, -1, 0};
+    const Mascara m = p.solido();
+    for (int x = 0; x < p.largura(); ++x)
+        for (int y = 0, ate = -1; y < p.altura(); ++y) {
+            if (m(x, y) && !m(x, y - 1) && ate < 0)
+                ate = y + grossa + ONDA[static_cast<size_t>(x / 2) % ONDA.size()];
+            if (m(x, y) && y < ate) p.ponto(x, y, y == ate - 1 ? snow3 : m(x + 2, y) ? snow5 : snow4);
         }
-    p.caixa(0, 11, w, 1, grass1);
-    p.pe = {w / 2, 23};
-    p.sombra = {2, 0, w / 2., 3};
+}
+
+// A hedge cut square: its top catches the light, its face is leaves in the shade.
+Quadro cerca_viva(Povo povo, int tiles) {
+    const int w = tiles * 16;
+    constexpr int TOPO = 11, FIM = 25;
+    Quadro p(w, FIM + 2);
+    Sorteio r(tiles);
+    Mascara m = p.mascara_vazia();
+    m.poligono({{2, 4}, {w - 3., 4}, {w - 3., FIM - 2.}, {2, FIM - 2.}});
+    for (int x = 5; x <= w - 5; x += 5) m.elipse(x, 4, 3.4, 1.6 + r.real());
+    for (int y = 5; y <= FIM - 4; y += 5) m.elipse(3, y, 2.4, 3), m.elipse(w - 4, y, 2.4, 3);
+    const Escala t = povo == Povo::rerez ? MOSS : GRASS;
+    p.pintar(m, t[2]);
+    m.cada([&](int x, int y) {
+        if (y < TOPO + std::array{0, 1, 1, 0, -1, 0, 1}[static_cast<size_t>(x / 2) % 7]) p.ponto(x, y, t[3]);
+    });
+    auto folhas = [&](int n, int de, int ate, Cor c) {
+        for (; n > 0; --n) {
+            const Molde& ramo = r.um_de(RAMINHO);
+            const int x = r.inteiro(2, w - 6), y = r.inteiro(de, ate);
+            p.estampar(ramo, {{'a', c}}, x, y);
+        }
+    };
+    folhas(w / 4, TOPO + 2, FIM - 6, t[3]), folhas(w / 4, TOPO + 3, FIM - 5, t[1]);
+    folhas(w / 4, 4, TOPO - 2, t[2]), folhas(w / 3, 3, TOPO - 3, t[4]), folhas(w / 8, 3, TOPO - 5, t[5]);
+    m.cada([&](int x, int y) {
+        if (!m(x, y + 1) || (x > w - 6 && !m(x + 1, y))) p.ponto(x, y, t[0]);
+    });
+    if (povo == Povo::vyrthen) nevar(p, 7);
+    p.pe = {w / 2, FIM - 2};
+    p.sombra = {2, 0, w / 2., 4};
     return p;
 }
 
-Quadro poda(int n) {  // a bush that somebody cut into shape
+Quadro poda(Povo povo, int n) {  // a bush that somebody cut into shape
     Quadro p(24, 40);
     Sorteio r(n);
-    p.caixa(11, 26, 3, 8, wood3), p.caixa(6, 30, 13, 7, skinA2), p.caixa(6, 30, 13, 2, skinA4),
-        p.caixa(7, 36, 11, 1, skinA0);
+    const Folhagem& folhas = povo == Povo::vyrthen ? FUNDO : CAMPO;
     if (n == 1)
-        folhagem(p, {{12, 20, 9, 9, 0}, {12, 8, 5.5, 5.5, 0}}, CAMPO, r, 1.6);
+        folhagem(p, {{12, 20, 9, 9, 0}, {12, 8, 5.5, 5.5, 0}}, folhas, r, 1.6);
     else
-        folhagem(p, {{12, 24, 9, 6, -1}, {12, 17, 7, 6, 0}, {12, 9, 4.6, 6, 0}}, CAMPO, r, 1.6);
+        folhagem(p, {{12, 24, 9, 6, -1}, {12, 17, 7, 6, 0}, {12, 9, 4.6, 6, 0}}, folhas, r, 1.6);
+    if (povo == Povo::vyrthen) nevar(p, 3);
+    const Escala vaso = povo == Povo::zavivu ? SEA : povo == Povo::rerez ? SKIN_A : STONE;
+    p.caixa(6, 29, 13, 8, vaso[2]), p.caixa(6, 29, 3, 8, vaso[3]), p.caixa(16, 29, 3, 8, vaso[1]);
+    p.caixa(5, 28, 15, 3, vaso[3]), p.caixa(5, 28, 15, 1, vaso[4]), p.caixa(7, 37, 11, 1, vaso[0]);
     p.pe = {12, 36};
     p.sombra = {2, 0, 9, 2.4};
     return p;
@@ -736,28 +767,28 @@ void receitas_da_praca(Receitas& r) {
                              coisa("GUICHE", 3, 2, 1, guiche);
     coisa("TINA", 4, 2, 1, tina), coisa("GELO", 3, 1, 1, gelo), coisa("OBELISCO", 2, 2, 1, obelisco);
     coisa("CASA_ALTA", 2, 2, 1, casa_na_arvore), coisa("PLACAR", 1, 3, 1, placar);
-    coisa("CERCA_VIVA_2", 1, 2, 1, [](int) { return cerca_viva(1); });
-    coisa("CERCA_VIVA_4", 1, 4, 1, [](int) { return cerca_viva(2); });
-    coisa("PODA", 2, 1, 1, poda), coisa("ARCO_FLOR", 3, 0, 1, arco_de_flores), coisa("MURAL", 2, 2, 1, mural);
+    coisa("ARCO_FLOR", 3, 0, 1, arco_de_flores), coisa("MURAL", 2, 2, 1, mural);
     coisa("PAPEL", 3, 1, 1, papelada), coisa("ESPELHO", 1, 1, 1, espelho);
-    for (const Povo povo : POVOS) {  // 1 for small squares, 3 for the capitals
-        std::string familia = "VIL_MOSAICO_";
-        for (const char letra : nome_do_povo(povo)) familia += static_cast<char>(letra - 'a' + 'A');
-        r.push_back({.familia = std::move(familia),
-                     .quantos = 3,
-                     .categoria = "vila",
-                     .cultura = std::string(nome_do_povo(povo)),
-                     .desenhar = cada([povo](int n) { return mosaico(povo, 30 + n * 14, 20 + n * 10); }),
-                     .deitado = true});
-    }
     for (const Povo povo : POVOS) {
-        std::string familia = "VIL_CIRCULO_";
-        for (const char letra : nome_do_povo(povo)) familia += static_cast<char>(letra - 'a' + 'A');
-        r.push_back({.familia = std::move(familia),
-                     .categoria = "vila",
-                     .cultura = std::string(nome_do_povo(povo)),
-                     .desenhar = cada([povo](int) { return circulo(povo); }),
-                     .deitado = true});
+        auto do_povo = [&](std::string familia, int quantas, int pegada_l,
+                           std::function<Quadro(int)> f) -> Receita& {
+            for (const char letra : nome_do_povo(povo)) familia += static_cast<char>(letra - 'a' + 'A');
+            r.push_back({.familia = std::move(familia),
+                         .quantos = quantas,
+                         .categoria = "vila",
+                         .cultura = std::string(nome_do_povo(povo)),
+                         .pegada_l = pegada_l,
+                         .desenhar = cada(std::move(f))});
+            return r.back();
+        };
+        // 1 for small squares, 3 for the capitals
+        do_povo("VIL_MOSAICO_", 3, 0, [povo](int n) {
+            return mosaico(povo, 30 + n * 14, 20 + n * 10);
+        }).deitado = true;
+        do_povo("VIL_CIRCULO_", 1, 0, [povo](int) { return circulo(povo); }).deitado = true;
+        do_povo("VIL_CERCA_VIVA_2_", 1, 2, [povo](int) { return cerca_viva(povo, 2); });
+        do_povo("VIL_CERCA_VIVA_4_", 1, 4, [povo](int) { return cerca_viva(povo, 4); });
+        do_povo("VIL_PODA_", 2, 1, [povo](int n) { return poda(povo, n); });
     }
     viva("CATAVENTO", 1, 1, 4, 6, 0, catavento), viva("BRASEIRO", 1, 1, 4, 8, 110, braseiro);
     viva("VELARIO", 2, 1, 2, 4, 130, velario), viva("FORNO", 2, 1, 4, 8, 100, forno),

@@ -180,7 +180,7 @@ void achados(Receitas& r) {
                                        {"SANGUE", &SANGUE},
                                        {"MUSGO", &MUSGO}})
         coisa(std::string("OBJ_ARVORE_VELHA_") + nome, 2, 2,
-              [folhas = folhas](int n) { return carvalho(n + 6, *folhas, n == 1 ? 1.9 : 1.7); });
+              [folhas = folhas](int n) { return arvore_velha(n, *folhas); });
     coisa("OBJ_PASSADEIRA", 2, 0, passadeira), r.back().deitado = true;
     coisa("OBJ_TUMULO", 3, 1, [](int n) { return tumulo(n - 1); });
     coisa("OBJ_DUNA", 6, 0, [](int n) { return duna(n, 84 + n * 9); }), r.back().deitado = true;

@@ -10,6 +10,7 @@
 #include "ferramentas/arte_mundo/arte/catalogo.h"
 #include "ferramentas/base/paralelo.h"
 #include "ferramentas/mapa/mundo/chao.h"
+#include "ferramentas/mapa/mundo/formas.h"
 #include "ferramentas/mapa/mundo/medidas.h"
 #include "ferramentas/mapa/mundo/ruido.h"
 #include "motor/arquivos/arquivos.h"
@@ -38,7 +39,9 @@ std::string texto_de(const Bytes& b) { return base64({reinterpret_cast<const cha
 
 class Pedaco {
   public:
-    Pedaco(const Cenario& c, int cx, int cy) : c_(c), x0_(cx * CH), y0_(cy * CH) {}
+    // `ao_largo`: how far each corner of the sea lies from land.
+    Pedaco(const Cenario& c, const Mascara& ao_largo, int cx, int cy)
+        : c_(c), ao_largo_(ao_largo), x0_(cx * CH), y0_(cy * CH) {}
 
     Valor escrever(const std::vector<const Coisa*>& coisas, const std::vector<const Figura*>& figuras,
                    const std::vector<const MonstroFixo*>& monstros) {
@@ -101,7 +104,14 @@ class Pedaco {
 
     // Which water a wet corner shows: the sea's own, or that of the land round a lake or river.
     std::string_view agua(int x, int y) const {
-        if (c_.terreno.agua.em(x, y) == Agua::Mar) return "agua_campo";
+        if (c_.terreno.agua.em(x, y) == Agua::Mar) {
+            static const Ruido baixio(821, 7), corrente(822, 40);
+            const int d = ao_largo_.em(x, y);
+            const double torto = baixio.solto(x, y);
+            if (d < 3 || d < 4.5 + 2.5 * torto) return "agua_raso";
+            return std::min(corrente.solto(x, y) * 2, (d - 18) / 5.) + torto * .4 > 0 ? "agua_fundo"
+                                                                                      : "agua_campo";
+        }
         return arte::chao(chao_da_regiao(c_.regiao(x, y)))->agua;
     }
 
@@ -348,6 +358,7 @@ class Pedaco {
     }
 
     const Cenario& c_;
+    const Mascara& ao_largo_;
     int x0_, y0_;
     Camada g_{}, g2_{}, d_{}, r1_{}, r2_{};
     Valor estrada_ = lista();
@@ -395,6 +406,10 @@ void gravar_pedacos(const Cenario& c, const std::string& pasta) {
     const auto coisas = por_pedaco(c.coisas);
     const auto figuras = por_pedaco(c.figuras);
     const auto monstros = por_pedaco(c.monstros);
+    Mascara terra(c.terreno.agua.largura(), c.terreno.agua.altura());
+    for (size_t k = 0; k < terra.dados().size(); ++k)
+        terra.dados()[k] = c.terreno.agua.dados()[k] == Agua::Seco && !c.terreno.ponte.dados()[k];
+    const Mascara ao_largo = distancias(terra, 30);
     constexpr int BX = (COLUNAS + LADO_BLOCO - 1) / LADO_BLOCO, BY = (LINHAS + LADO_BLOCO - 1) / LADO_BLOCO;
     para_cada_em_paralelo(static_cast<size_t>(BX) * BY, [&](size_t n) {
         const int bx = static_cast<int>(n) % BX, by = static_cast<int>(n) / BX;
@@ -403,7 +418,7 @@ void gravar_pedacos(const Cenario& c, const std::string& pasta) {
             for (int cx = bx * LADO_BLOCO; cx < std::min(COLUNAS, (bx + 1) * LADO_BLOCO); ++cx) {
                 const size_t k = static_cast<size_t>(cy) * COLUNAS + cx;
                 pedacos.por(std::to_string(cx) + "," + std::to_string(cy),
-                            Pedaco(c, cx, cy).escrever(coisas[k], figuras[k], monstros[k]));
+                            Pedaco(c, ao_largo, cx, cy).escrever(coisas[k], figuras[k], monstros[k]));
             }
         gravar_arquivo(pasta + "/pedacos/b_" + std::to_string(bx) + "_" + std::to_string(by) + ".json.gz",
                        comprimir_gzip(escrever_json(dic({{"pedacos", pedacos}}))));
