@@ -136,7 +136,8 @@ bool montar_cena(Cenario& c, const Cena& cena, std::string_view cultura, int tx,
     for (const Cena::Peca& p : cena.pecas) {
         std::string familia = p.familia;
         if (familia.ends_with("*")) familia = familia.substr(0, familia.size() - 1) + maiusculas(cultura);
-        const Vila* vila = familia.starts_with("CAS_") ? c.plano.vila(c.regiao(tx, ty).id) : nullptr;
+        const bool como_na_vila = familia.starts_with("CAS_") && !cena.uma;
+        const Vila* vila = como_na_vila ? c.plano.vila(c.regiao(tx, ty).id) : nullptr;
         if (vila)
             familia = arte::familia_no_estilo(familia, vila->estilo);  // like the houses in the next town
         const arte::Objeto* o = Cenario::um_de(familia, tx + p.dx, ty + p.dy);

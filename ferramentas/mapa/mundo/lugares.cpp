@@ -159,8 +159,10 @@ void reservar_roca(Cenario& c, const Lugar& l) {
         c.por_se_couber(Cenario::um_de("VIL_PLACA", x, l.y), x, l.y + l.h + 2);
 }
 
-void marcar_arena(Cenario& c, const Lugar& l) {
+void marcar_arena(Cenario& c, const Lugar& l, const std::vector<Cena>& marcos) {
     const int cx = l.x + l.w / 2, cy = l.y + l.h / 2;
+    for (const Cena& cena : marcos)
+        if (cena.nome == l.id) montar_cena(c, cena, "", cx, cy, false);
     disco(c, cx, cy, RAIO_ARENA + 1, LIVRE | CUIDADO | SEM_PORTAL);
     // A ring of trodden earth shows where the field ends.
     for (int j = -RAIO_ARENA - 2; j <= RAIO_ARENA + 2; ++j)
@@ -285,7 +287,7 @@ void construir_lugares(Cenario& c, const std::vector<Cena>& marcos) {
         if (l.fazenda())
             reservar_roca(c, l);
         else if (l.tipo == "arena")
-            marcar_arena(c, l);
+            marcar_arena(c, l, marcos);
         else if (l.tipo == "porto")
             construir_porto(c, l, marcos);
         else if (l.tipo == "marco")

@@ -72,7 +72,7 @@ class Contador {
         for (size_t i = 0; i < cenas_.size(); ++i) {
             const bool daqui = cenas_[i].serve(codigo, cultura);
             if (!daqui && !cenas_[i].serve(terra_da_regiao(r), cultura)) continue;
-            if (cenas_[i].uma && !vezes_[i].empty()) continue;
+            if (cenas_[i].uma) continue;
             const double preco =
                 vezes_[i][r.id] * (daqui ? 10 : 16) + (daqui ? 0 : 9) +
                 sorte_do_lugar(static_cast<int>(i), static_cast<int>(sorte), 637) % 100 / 8.0;
@@ -80,6 +80,7 @@ class Contador {
         }
         return melhor < 0 ? nullptr : &cenas_[static_cast<size_t>(melhor)];
     }
+    const std::vector<Cena>& cenas() const { return cenas_; }
     void contada(const Cena& c, const Regiao& r) { ++vezes_[static_cast<size_t>(&c - cenas_.data())][r.id]; }
 
   private:
@@ -187,10 +188,25 @@ class Jardineiro {
         return std::nullopt;
     }
 
+    // What is found only once in the world has the first choice. Where each stands.
+    std::vector<Ponto> contar_unicas() {
+        std::vector<Ponto> onde;
+        for (const Cena& cena : paisagens_.cenas()) {
+            bool falta = cena.uma;
+            cada_lugar(5, 638, [&](int x, int y, uint32_t) {
+                const Regiao& r = c_.regiao(x, y);
+                if (!falta || !cena.serve(std::string_view(r.id).substr(4), cultura_da_regiao(r))) return;
+                if (!contar(paisagens_, cena, x, y)) return;
+                onde.push_back({x + 0.0, y + cena.beira() + 0.0}), falta = false;
+            });
+        }
+        return onde;
+    }
+
     // The open wild has its goals too: an old tree, a pond, a ruin, and a path that leads there.
     void compor_paisagens() {
         Mascara trilhas(W + 1, H + 1);
-        std::vector<Ponto> metas;
+        std::vector<Ponto> metas = contar_unicas();
         cada_lugar(31, 636, [&](int x, int y, uint32_t s) {
             // Where little grows there must be more to walk to.
             if (terra_da_regiao(c_.regiao(x, y)) != "deserto" && s % 2) return;
