@@ -42,13 +42,18 @@ class Salas {
                 if (parede(sala, i, j))
                     topo(p, sala, i, j);
                 else
-                    p.colar(piso, i * TILE, j * TILE), sombras(p, sala, i, j);
+                    p.colar(piso.recorte(i * TILE % piso.largura(), j * TILE % piso.altura(), TILE, TILE),
+                            i * TILE, j * TILE),
+                        sombras(p, sala, i, j);
             }
         for (int j = 0; j < altura(sala); ++j)
             for (int i = 0; i < largura(sala); ++i)
                 if (parede(sala, i, j) && !parede(sala, i, j + 1) && j + 1 < altura(sala))
                     face(p, sala, i, j);
-        for (const Valor& x : sala["janelas"].elementos()) janela(p, static_cast<int>(x.inteiro()));
+        for (const Valor& x : sala["janelas"].elementos())
+            janela(p, static_cast<int>(x.inteiro()), cortina(sala["parede"].vista()));
+        for (const Valor& m : sala["sprites"].elementos())
+            if (m.tem("prop") && !m["flat"].logico()) sombra_do_movel(p, m);
         for (const Valor& m : sala["sprites"].elementos())
             if (m["prop"].vista().starts_with("MOV_LAREIRA"))
                 brilho(p, static_cast<int>(m["x"].inteiro()), static_cast<int>(m["y"].inteiro()),
@@ -97,8 +102,8 @@ class Salas {
         const Imagem reboco = coisa(sala["parede"].vista());
         const auto& madeira = rampa("wood");
         const int x = i * TILE, baixo = (j + 1) * TILE;
-        for (int n = 1; n <= ANDARES; ++n) p.colar(reboco, x, baixo - n * TILE);
         const int cima = baixo - ANDARES * TILE;
+        p.colar(reboco.recorte(x % reboco.largura(), 0, TILE, ANDARES * TILE), x, cima);
         ret(p, x, cima, TILE, 8, madeira[1]), ret(p, x, cima, TILE, PONTO, madeira[3]);
         ret(p, x, cima + 8, TILE, 4, rampa("ink")[0], 60);
         ret(p, x, baixo - 8, TILE, 8, madeira[2]), ret(p, x, baixo - 8, TILE, PONTO, madeira[3]);
@@ -114,17 +119,47 @@ class Salas {
             ret(p, x, y, PONTO, TILE, escuro, 70), ret(p, x + PONTO, y, PONTO, TILE, escuro, 40);
     }
 
-    // Two panes under the beam of the back wall.
-    static void janela(Imagem& p, int meio) {
-        const auto &madeira = rampa("wood"), &vidro = rampa("sea");
-        const int x = meio - 20, y = 28;
-        ret(p, x - 2, y + 34, 44, 6, madeira[3]), ret(p, x - 2, y + 38, 44, PONTO, madeira[1]);
-        ret(p, x, y, 40, 34, madeira[1]);
-        for (const int lado : {0, 18}) {
-            ret(p, x + 4 + lado, y + 4, 14, 26, vidro[1]);
-            ret(p, x + 4 + lado, y + 4, 14, 8, vidro[2]);
-            for (int k = 0; k < 5; ++k) ret(p, x + 6 + lado + 2 * k, y + 20 - 2 * k, PONTO, PONTO, vidro[4]);
-        }
+    // Each people has curtains of its colour.
+    static std::string_view cortina(std::string_view parede) {
+        return parede == "PAREDE_01_v01" ? "sea" : parede == "PAREDE_02_v01" ? "rose" : "violet";
+    }
+
+    // Four panes under the beam of the back wall, between curtains, and a pot of flowers on the sill.
+    static void janela(Imagem& p, int meio, std::string_view pano) {
+        const auto &madeira = rampa("wood"), &vidro = rampa("sea"), &cor = rampa(pano);
+        const int x = meio - 20, y = 24;
+        ret(p, x + 4, y + 4, 40, 38, rampa("ink")[0], 60);
+        ret(p, x, y, 40, 36, madeira[4]), ret(p, x, y, 40, PONTO, madeira[5]);
+        ret(p, x + 4, y + 4, 32, 28, vidro[3]), ret(p, x + 4, y + 4, 32, 10, vidro[4]);
+        for (int k = 0; k < 6; ++k)
+            ret(p, x + 10 + 2 * k, y + 22 - 2 * k, 4, PONTO, vidro[5]),
+                ret(p, x + 20 + 2 * k, y + 26 - 2 * k, PONTO, PONTO, vidro[5]);
+        ret(p, x + 18, y + 4, 4, 28, madeira[3]), ret(p, x + 4, y + 16, 32, PONTO, madeira[3]);
+        for (const int lado : {0, 1})
+            for (int k = 0; k < 28; k += PONTO) {
+                const int largo = k < 14 ? 12 - k / 4 * 2 : 4 + (k - 14) / 6 * 2,
+                          cx = lado ? x + 38 - largo : x + 2;
+                ret(p, cx, y + 2 + k, largo, PONTO, cor[3]), ret(p, cx, y + 2 + k, PONTO, PONTO, cor[4]);
+                ret(p, cx + largo - PONTO, y + 2 + k, PONTO, PONTO, cor[2]);
+            }
+        ret(p, x - 4, y, 48, 4, madeira[3]), ret(p, x - 4, y, 48, PONTO, madeira[5]);
+        ret(p, x - 4, y + 34, 48, 6, madeira[4]), ret(p, x - 4, y + 34, 48, PONTO, madeira[6]),
+            ret(p, x - 4, y + 38, 48, PONTO, madeira[1]);
+        ret(p, x + 14, y + 28, 12, 6, rampa("skinA")[2]),
+            ret(p, x + 14, y + 28, 12, PONTO, rampa("skinA")[3]);
+        for (const int k : {0, 1, 2})
+            ret(p, x + 14 + 4 * k, y + 24, 4, 4, rampa("grass")[3]),
+                ret(p, x + 14 + 4 * k, y + 22 + k % 2 * 2, PONTO, PONTO, rampa("rose")[4]);
+    }
+
+    // Furniture darkens the wall behind it and the floor at its feet.
+    void sombra_do_movel(Imagem& p, const Valor& m) const {
+        Imagem i = coisa(m["prop"].vista());
+        for (int y = 0; y < i.altura(); ++y)
+            for (int x = 0; x < i.largura(); ++x)
+                if (i.em(x, y).a) i.em(x, y) = rampa("ink")[0], i.em(x, y).a = 80;
+        const int x = static_cast<int>(m["x"].inteiro()) - i.largura() / 2 + 6;
+        p.colar(i, x, static_cast<int>(m["y"].inteiro()) - i.altura() + 4);
     }
 
     // What a fire throws on the floor before it.

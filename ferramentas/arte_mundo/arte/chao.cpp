@@ -622,13 +622,10 @@ const std::vector<std::string_view>& tipos_de_estrada() {
     return nomes;
 }
 
-namespace {
-
-// Paving is one wall of stones that repeats every four tiles. Where many feet pass, most joints are worn away.
-Quadro calcada(const Estrada& e, bool gasta) {
+Quadro calcada(Cor base, Cor clara, Cor junta, bool gasta) {
     constexpr int VOLTA = CALCADA_TILES * TILE;
     constexpr std::array FILEIRAS = {5, 6, 5};
-    Quadro p(VOLTA, VOLTA, e.base);
+    Quadro p(VOLTA, VOLTA, base);
     Sorteio r(17);
     auto traco = [&](int x, int y, int w, int h, Cor c) {
         for (int i = 0; i < w; ++i)
@@ -641,16 +638,14 @@ Quadro calcada(const Estrada& e, bool gasta) {
             w = r.inteiro(8, 13);
             if (VOLTA - x - w < 8) w = VOLTA - x;
             const double baixo = r.real(), lado = r.real(), luz = r.real();
-            if (baixo < (gasta ? .28 : .86)) traco(x0 + x, y + h - 1, w, 1, e.junta);
-            if (lado < (gasta ? .22 : .82)) traco(x0 + x, y, 1, h, e.junta);
+            if (baixo < (gasta ? .28 : .86)) traco(x0 + x, y + h - 1, w, 1, junta);
+            if (lado < (gasta ? .22 : .82)) traco(x0 + x, y, 1, h, junta);
             if (luz < (gasta ? .08 : .2))
-                traco(x0 + x + 1, y, 4, 1, e.clara), traco(x0 + x + 1, y, 1, 2, e.clara);
+                traco(x0 + x + 1, y, 4, 1, clara), traco(x0 + x + 1, y, 1, 2, clara);
         }
     }
     return p;
 }
-
-}  // namespace
 
 // A road lies lower than the ground: its north and west inner edge is in shadow, south and east are lit.
 Quadro tile_estrada(std::string_view tipo, int caso, int variante) {
@@ -662,7 +657,7 @@ Quadro tile_estrada(std::string_view tipo, int caso, int variante) {
     const int cheia = caso == 15 ? variante - 3 : caso * 3 + variante;  // its place in the wall of stones
     if (e.junta != nada && cheia >= 0) {
         constexpr int PARTES = CALCADA_TILES * CALCADA_TILES;
-        const Quadro lajes = calcada(e, caso < 15 || cheia >= PARTES);
+        const Quadro lajes = calcada(e.base, e.clara, e.junta, caso < 15 || cheia >= PARTES);
         const int x0 = cheia % CALCADA_TILES * TILE, y0 = cheia % PARTES / CALCADA_TILES * TILE;
         for (int y = 0; y < TILE; ++y)
             for (int x = 0; x < TILE; ++x)

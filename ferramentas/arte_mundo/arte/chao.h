@@ -21,6 +21,8 @@ Quadro deriva(std::string_view chao, int tipo, int tamanho, int n);
 // The ground where its corners are, transparent elsewhere: over lower land, or over water with bank and foam.
 Quadro tile_borda(std::string_view chao, int caso, int variante);
 Quadro tile_margem(std::string_view chao, int caso, int variante, std::string_view agua);
+// One wall of stones that repeats every CALCADA_TILES. Where many feet pass, most joints are worn away.
+Quadro calcada(Cor base, Cor clara, Cor junta, bool gasta);
 Quadro tile_estrada(std::string_view tipo, int caso, int variante);
 Quadro tile_agua(std::string_view agua, int variante);
 Quadro tile_agua_borda(std::string_view agua, int caso, int variante);

@@ -7,57 +7,73 @@
 #include "ferramentas/arte_mundo/arte/moldes.h"
 #include "ferramentas/arte_mundo/arte/partes.h"
 #include "ferramentas/arte_mundo/arte/receitas.h"
+#include "ferramentas/base/sorteio.h"
 
 namespace arte {
 
 namespace {
 
-// ---------------------------------------------------------------- floors and walls, one tile each
+// ---------------------------------------------------------------- floors and walls
+// Pictures of several tiles, which rooms are laid with side by side.
+
+constexpr int PANO = 4 * TILE, PE_DIREITO = 3 * TILE;
 
 Quadro piso_tabua(Escala t, int b) {
-    Quadro p(TILE, TILE, t[b]);
-    for (int k = 0; k < 4; ++k) {
-        const int y = k * 4, emenda = k * 7 % 16;
-        p.caixa(0, y, TILE, 1, t[b + 1]), p.caixa(0, y + 3, TILE, 1, t[b - 1]);
-        p.caixa(emenda, y, 1, 4, t[b - 1]), p.caixa((emenda + 6) % 12, y + 2, 3, 1, t[b - 1]);
+    constexpr int TABUA = 8;
+    Quadro p(PANO, PANO, t[b]);
+    Sorteio r(b);
+    for (int y = 0; y < PANO; y += TABUA) {
+        p.caixa(0, y + TABUA - 1, PANO, 1, t[b - 1]);
+        const int emenda = r.inteiro(0, PANO - 1);
+        for (const int x : {emenda, emenda + r.inteiro(26, 38)})
+            for (const int d : {-2, 0, 2})  // where two boards meet, each has a nail
+                p.caixa((x + d + PANO) % PANO, d ? y + 3 : y, 1, d ? 1 : TABUA, t[b - 1]);
+        for (int k = 0; k < 3; ++k)
+            p.caixa(r.inteiro(0, PANO - 9), y + r.inteiro(1, 5), r.inteiro(3, 8), 1, t[k ? b - 1 : b + 1]);
     }
     return p;
 }
 
-Quadro piso_laje(Cor base, Cor luz, Cor junta) {
-    Quadro p(TILE, TILE, junta);
-    p.estampar(CALCADA[0], {{'m', base}, {'l', luz}}, 0, 0);
-    p.caixa(8, 0, 4, 1, luz), p.caixa(4, 5, 3, 1, luz);
-    return p;
-}
-
-Quadro piso_ladrilho(Escala a, Escala b) {
-    Quadro p(TILE, TILE);
-    for (int j = 0; j < 2; ++j)
-        for (int i = 0; i < 2; ++i) {
-            const Escala t = (i + j) % 2 ? a : b;
-            p.caixa(i * 8, j * 8, 8, 8, t[3]), p.caixa(i * 8, j * 8, 8, 1, t[4]),
-                p.caixa(i * 8 + 7, j * 8, 1, 8, t[2]), p.caixa(i * 8, j * 8 + 7, 8, 1, t[2]);
-        }
+// Big light tiles with a small bright one where four of them meet.
+Quadro piso_ladrilho(Escala t, int b, Escala flor) {
+    Quadro p(TILE, TILE, t[b]);
+    p.caixa(0, 0, TILE, 1, t[b - 1]), p.caixa(0, 0, 1, TILE, t[b - 1]);
+    p.caixa(5, 1, 7, 1, t[b + 1]), p.caixa(1, 5, 1, 4, t[b + 1]);
+    for (int y = -4; y <= 4; ++y)
+        for (int x = -4; x <= 4; ++x)
+            if (const int d = std::abs(x) + std::abs(y); d < 5)
+                p.ponto((x + TILE) % TILE, (y + TILE) % TILE,
+                        d == 4 ? t[b - 1]
+                               : flor[x + y < -1  ? 4
+                                      : x + y > 1 ? 2
+                                                  : 3]);
     return p;
 }
 
 Quadro parede(Muro tipo) {
-    Quadro p(TILE, TILE);
-    switch (tipo) {
-        case Muro::reboco: {
-            p.caixa(0, 0, TILE, TILE, sand5);
-            for (auto [x, y] : {std::pair{3, 4}, {10, 11}})
-                p.caixa(x, y, 4, 1, sand4), p.caixa(x + 1, y + 1, 3, 1, sand4);
-            break;
+    Quadro p(PANO, PE_DIREITO, sand5);
+    if (tipo == Muro::reboco) {  // plaster between posts, boards as high as a table
+        Sorteio r(3);
+        for (int k = 0; k < 9; ++k) {
+            const int x = r.inteiro(6, PANO - 8), y = r.inteiro(7, 30);
+            p.caixa(x, y, 4, 1, sand4), p.caixa(x + 1, y + 1, 3, 1, sand4);
         }
-        case Muro::arenito:
-            p = piso_laje(sand4, sand5, sand3);
-            break;
-        case Muro::pedra_clara:
-        case Muro::pedra_escura:
-            p = piso_laje(stone2, stone3, stone1);
-            break;
+        constexpr int RODAPE = 34;
+        p.caixa(0, RODAPE, PANO, PE_DIREITO - RODAPE, wood4);
+        for (int x = 0; x < PANO; x += 8)
+            p.caixa(x, RODAPE, 1, 14, wood3), p.caixa(x + 1, RODAPE, 1, 14, wood5);
+        p.caixa(0, RODAPE - 1, PANO, 2, wood5), p.caixa(0, RODAPE + 1, PANO, 1, wood2);
+        poste(p, 0, 0, PE_DIREITO, 5);
+    } else if (tipo == Muro::arenito) {  // a painted band runs round the room
+        p.colar(calcada(sand4, sand5, sand3, true), 0, 0);
+        p.caixa(0, 30, PANO, 7, skinA2), p.caixa(0, 30, PANO, 1, skinA4), p.caixa(0, 36, PANO, 1, skinA1);
+        for (int x = 0; x < PANO; x += 8)
+            for (int k = 0; k < 4; ++k)
+                p.caixa(x + k, 32 + std::abs(2 - k), 1, 2, gold4),
+                    p.caixa(x + 4 + k, 32 + std::abs(2 - k), 1, 2, teal3);
+    } else {
+        p.colar(calcada(stone2, stone3, stone1, false), 0, 0);
+        poste(p, 0, 0, PE_DIREITO, 5);
     }
     return p;
 }
@@ -66,19 +82,40 @@ Quadro parede(Muro tipo) {
 
 void caixa_de_madeira(Quadro& p, int x, int y, int w, int h, int topo) {
     p.caixa(x, y, w, topo, wood5), p.caixa(x, y, w, 1, wood6), p.caixa(x, y + topo, w, h - topo, wood3);
-    p.caixa(x, y + topo, 1, h - topo, wood4), p.caixa(x + w - 1, y + topo, 1, h - topo, wood2),
+    for (int k = y + 3; k < y + topo - 1; k += 4)  // boards, and what years have done to them
+        p.caixa(x + 1, k, w - 2, 1, wood4), p.caixa(x + w / 3 + k % 5, k - 2, w / 5, 1, wood4);
+    p.caixa(x, y + topo - 1, w, 1, wood4), p.caixa(x, y + topo, w, 1, wood1);
+    p.caixa(x, y + topo + 1, 1, h - topo - 1, wood4), p.caixa(x + w - 1, y + topo, 1, h - topo, wood2),
         p.caixa(x, y + h - 1, w, 1, wood1);
+}
+
+// A field of wood, set back in its frame.
+void almofada(Quadro& p, int x, int y, int w, int h) {
+    p.caixa(x, y, w, h, wood4), p.caixa(x, y, w, 1, wood1), p.caixa(x, y, 1, h, wood2);
+    p.caixa(x + 2, y + 2, w - 3, h - 3, wood3), p.caixa(x + 2, y + 2, w - 3, 1, wood5),
+        p.caixa(x + 2, y + 2, 1, h - 3, wood5), p.caixa(x + w - 1, y + 1, 1, h - 1, wood5),
+        p.caixa(x + 1, y + h - 1, w - 1, 1, wood5);
 }
 
 Quadro cama(Escala pano) {
     Quadro p(24, 40);
-    p.caixa(1, 0, 22, 12, wood3), p.caixa(1, 0, 22, 2, wood5), p.caixa(1, 0, 2, 12, wood4);
-    p.caixa(1, 8, 22, 30, wood4), p.caixa(3, 8, 18, 9, sand5), p.caixa(5, 9, 14, 6, snow5),
-        p.caixa(5, 14, 14, 1, snow3);
-    p.caixa(2, 17, 20, 17, pano[3]), p.caixa(2, 17, 20, 3, pano[4]), p.caixa(2, 17, 3, 17, pano[4]),
-        p.caixa(19, 20, 3, 14, pano[2]);
-    for (int y = 23; y < 33; y += 4) p.caixa(7, y, 9, 1, pano[2]);
-    p.caixa(1, 33, 22, 6, wood3), p.caixa(1, 33, 22, 1, wood5), p.caixa(1, 38, 22, 1, wood1);
+    p.caixa(3, 2, 18, 11, wood3), p.caixa(5, 1, 14, 1, wood4), p.caixa(8, 0, 8, 1, wood5),
+        p.caixa(3, 2, 18, 1, wood5);
+    for (const int x : {6, 10, 14}) p.caixa(x, 4, 3, 5, wood2), p.caixa(x + 2, 4, 1, 5, wood4);
+    for (const int x : {0, 21})
+        p.caixa(x, 1, 3, 36, wood4), p.caixa(x, 1, 1, 36, wood5), p.caixa(x + 2, 1, 1, 36, wood2),
+            p.caixa(x, 0, 3, 2, gold4), p.ponto(x, 0, gold5);
+    p.caixa(3, 10, 18, 26, snow4), p.caixa(3, 10, 1, 26, snow5);
+    p.caixa(5, 9, 14, 7, snow5), p.caixa(6, 8, 12, 1, snow5), p.caixa(5, 15, 14, 1, snow3),
+        p.caixa(18, 10, 1, 5, snow3), p.caixa(8, 11, 5, 1, snow4), p.caixa(12, 12, 3, 1, snow4);
+    p.caixa(2, 18, 20, 3, snow5), p.caixa(2, 20, 20, 1, snow3);  // the sheet, turned down
+    for (int y = 0; y < 14; ++y)
+        for (int x = 0; x < 20; ++x) {  // patches, one from each coat that was
+            const int tom = (x / 4 + y / 4) % 2 ? 4 : 3, sombra = x > 16 || y > 11;
+            p.ponto(2 + x, 21 + y, pano[tom - sombra]);
+        }
+    p.caixa(0, 34, 24, 5, wood4), p.caixa(0, 34, 24, 1, wood6), p.caixa(0, 35, 24, 1, wood5),
+        p.caixa(8, 36, 8, 1, wood2), p.caixa(0, 38, 24, 1, wood1);
     p.pe = {12, 38};
     return p;
 }
@@ -87,6 +124,7 @@ Quadro bau(Escala metal) {
     Quadro p(20, 18);
     p.caixa(1, 3, 18, 6, wood4), p.caixa(2, 1, 16, 3, wood5), p.caixa(2, 1, 16, 1, wood6),
         p.caixa(1, 9, 18, 8, wood3), p.caixa(1, 8, 18, 1, wood1), p.caixa(1, 16, 18, 1, wood1);
+    p.caixa(2, 5, 16, 1, wood3), p.caixa(2, 12, 16, 1, wood2);
     for (int x : {3, 15}) p.caixa(x, 1, 2, 16, metal[3]), p.caixa(x, 1, 1, 16, metal[4]);
     p.caixa(8, 7, 4, 5, metal[4]), p.caixa(8, 7, 4, 1, metal[5]), p.caixa(9, 9, 2, 2, ink0);
     p.pe = {10, 16};
@@ -96,18 +134,29 @@ Quadro bau(Escala metal) {
 
 Quadro mesa_de_jantar(int semente) {
     Quadro p(36, 26);
-    caixa_de_madeira(p, 1, 3, 34, 16, 12);
-    for (int x : {3, 29})
-        p.caixa(x, 18, 4, 7, wood3), p.caixa(x, 18, 1, 7, wood4), p.caixa(x, 24, 4, 1, wood1);
-    if (semente % 2) {
-        p.elipse(10, 8, 5, 2.6, stone5), p.elipse(10, 7.6, 3, 1.4, sand5),
-            p.caixa(8, 6, 4, 2, gold3);  // bread, a jug, a cup
-        p.caixa(20, 2, 5, 7, skinA2), p.caixa(20, 2, 2, 7, skinA3), p.caixa(25, 4, 1, 3, skinA1),
-            p.caixa(28, 6, 3, 4, wood2), p.caixa(28, 6, 3, 1, sea4);
-    } else {
-        p.caixa(7, 5, 9, 6, sand5), p.caixa(8, 6, 7, 1, sand2), p.caixa(8, 8, 5, 1, sand2),
-            p.caixa(20, 2, 3, 7, sand5), p.caixa(21, 0, 1, 2, ember5), p.caixa(18, 9, 7, 1, gold3);
-        p.brilhos.push_back({21, 1, 10});
+    for (int x : {2, 30})
+        p.caixa(x, 16, 4, 9, wood3), p.caixa(x, 16, 1, 9, wood4), p.caixa(x + 3, 16, 1, 9, wood1),
+            p.caixa(x, 24, 4, 1, wood1);
+    caixa_de_madeira(p, 1, 3, 34, 16, 13);
+    if (semente % 2) {  // a cloth, bread, a jug, a cup
+        p.caixa(12, 3, 12, 16, rose3), p.caixa(12, 3, 1, 16, rose4), p.caixa(23, 3, 1, 16, rose2),
+            p.caixa(14, 3, 1, 15, sand5), p.caixa(21, 3, 1, 15, sand5), p.caixa(12, 16, 12, 3, rose2);
+        for (int x = 12; x < 24; x += 2) p.ponto(x, 19, sand5);
+        p.elipse(18, 9, 5.4, 3.2, stone4), p.elipse(17.8, 8.6, 4.8, 2.6, stone6),
+            p.elipse(18, 7.6, 3.4, 2, wood4), p.caixa(16, 6, 4, 1, wood6), p.ponto(17, 7, wood6),
+            p.ponto(19, 8, wood6);
+        p.elipse(28, 7, 2.8, 3.4, skinA2), p.caixa(27, 1, 3, 3, skinA3), p.caixa(26, 5, 1, 4, skinA4),
+            p.caixa(31, 3, 1, 4, skinA1), p.caixa(5, 7, 4, 4, wood2), p.caixa(5, 7, 4, 1, sea4),
+            p.caixa(5, 8, 1, 3, wood4), p.ponto(9, 9, wood2);
+    } else {  // somebody writes here by candlelight
+        p.caixa(7, 5, 11, 7, sand4), p.caixa(7, 5, 5, 7, sand5), p.caixa(13, 5, 5, 7, sand5),
+            p.caixa(7, 12, 11, 1, wood2);
+        for (int y : {6, 8, 10}) p.caixa(8, y, 3, 1, sand2), p.caixa(14, y, 3 - y % 3, 1, sand2);
+        p.caixa(28, 6, 3, 3, ink2), p.caixa(28, 6, 3, 1, ink4), p.linha(29, 5, 32, 0, snow5),
+            p.ponto(31, 2, snow3);
+        p.caixa(21, 8, 6, 2, gold3), p.caixa(21, 8, 6, 1, gold4), p.caixa(22, 3, 3, 5, sand5),
+            p.caixa(24, 3, 1, 5, sand4), p.caixa(23, 1, 1, 2, ember5), p.ponto(23, 0, ember6);
+        p.brilhos.push_back({23, 1, 10});
     }
     p.pe = {18, 24};
     p.sombra = {1, -1, 18, 3};
@@ -116,14 +165,17 @@ Quadro mesa_de_jantar(int semente) {
 
 Quadro cadeira(bool de_costas) {
     Quadro p(14, 20);
-    if (!de_costas)
-        p.caixa(2, 0, 10, 11, wood4), p.caixa(2, 0, 10, 1, wood6), p.caixa(4, 3, 6, 2, wood2),
-            p.caixa(4, 7, 6, 2, wood2);
-    p.caixa(1, 9, 12, 5, wood5), p.caixa(1, 9, 12, 1, wood6), p.caixa(1, 14, 12, 1, wood2),
-        p.caixa(2, 14, 2, 5, wood3), p.caixa(10, 14, 2, 5, wood2);
-    if (de_costas)
-        p.caixa(2, 5, 10, 11, wood3), p.caixa(2, 5, 10, 1, wood5), p.caixa(4, 8, 6, 2, wood1),
-            p.caixa(4, 12, 6, 2, wood1);
+    auto encosto = [&](int y) {
+        p.caixa(2, y, 10, 11, wood3), p.caixa(3, y - 1, 8, 1, wood5), p.caixa(2, y, 10, 2, wood5),
+            p.caixa(2, y, 2, 11, wood4), p.caixa(10, y, 2, 11, wood2);
+        for (const int x : {5, 8}) p.caixa(x, y + 3, 1, 7, wood1);
+        p.caixa(2, y + 10, 10, 1, wood2);
+    };
+    for (const int x : {2, 10}) p.caixa(x, 13, 2, 6, wood3), p.caixa(x, 18, 2, 1, wood1);
+    if (!de_costas) encosto(1);
+    p.caixa(1, 10, 12, 4, wood5), p.caixa(1, 10, 12, 1, wood6), p.caixa(1, 14, 12, 1, wood2);
+    p.caixa(3, 11, 8, 2, rose3), p.caixa(3, 11, 8, 1, rose4);
+    if (de_costas) encosto(6);
     p.pe = {7, 18};
     p.sombra = {1, 0, 6, 1.6};
     return p;
@@ -168,10 +220,13 @@ Quadro estante(Cheia de) {
 // Flat on the floor: low enough to lie down by itself in any room.
 Quadro tapete(Escala t, Escala u) {
     Quadro p(46, 26);
-    p.caixa(2, 0, 42, 26, t[2]), p.caixa(4, 2, 38, 22, t[3]), p.caixa(6, 4, 34, 18, u[3]),
-        p.caixa(8, 6, 30, 14, t[3]);
-    p.poligono({{23, 7}, {33, 13}, {23, 19}, {13, 13}}, u[4]),
-        p.poligono({{23, 10}, {28, 13}, {23, 16}, {18, 13}}, t[2]);
+    p.caixa(2, 0, 42, 26, t[1]), p.caixa(2, 0, 42, 25, t[2]), p.caixa(4, 2, 38, 22, u[4]),
+        p.caixa(5, 3, 36, 20, t[3]), p.caixa(8, 6, 30, 14, u[3]), p.caixa(9, 7, 28, 12, t[2]);
+    for (int x = 6; x < 41; x += 3) p.ponto(x, 4, u[4]), p.ponto(x, 21, u[4]);
+    for (int y = 7; y < 20; y += 3) p.ponto(6, y, u[4]), p.ponto(39, y, u[4]);
+    for (const int x : {13, 33}) p.poligono({{x + 0., 9}, {x + 4., 13}, {x + 0., 17}, {x - 4., 13}}, t[4]);
+    p.poligono({{23, 7}, {31, 13}, {23, 19}, {15, 13}}, u[4]),
+        p.poligono({{23, 9}, {28, 13}, {23, 17}, {18, 13}}, t[3]), p.caixa(22, 12, 3, 3, u[5]);
     for (int y = 1; y < 26; y += 3) p.caixa(0, y, 2, 1, u[5]), p.caixa(44, y, 2, 1, u[5]);
     p.pe = {23, 25};
     return p;
@@ -199,15 +254,32 @@ Quadro caldeirao(int quadro) {
 
 Quadro lareira(int quadro) {
     Quadro p(44, 52);
-    p.caixa(4, 14, 36, 37, stone3), p.caixa(0, 10, 44, 6, stone5), p.caixa(0, 15, 44, 1, stone2),
-        p.caixa(10, 0, 24, 10, stone3), p.caixa(10, 0, 3, 10, stone4);
-    for (int y = 18; y < 50; y += 6)
-        for (int x = 4 + (y / 6 % 2) * 4; x < 38; x += 9)
-            p.caixa(x, y, 8, 1, stone2), p.caixa(x, y, 1, 5, stone2);
-    p.caixa(11, 24, 22, 26, ink0), p.caixa(12, 22, 20, 2, ink0), p.caixa(9, 49, 26, 3, stone5);
+    p.colar(calcada(stone3, stone4, stone2, false).recorte(0, 0, 36, 37), 4, 14);
+    p.colar(calcada(stone3, stone4, stone2, false).recorte(20, 10, 24, 11), 10, 0);
+    p.caixa(10, 0, 1, 10, stone5), p.caixa(33, 0, 1, 10, stone1), p.caixa(4, 16, 1, 35, stone5),
+        p.caixa(39, 16, 1, 35, stone1);
+    p.caixa(0, 10, 44, 5, wood4), p.caixa(0, 10, 44, 1, wood6), p.caixa(0, 14, 44, 1, wood2),
+        p.caixa(4, 15, 36, 2, stone1);
+    for (const int x : {3, 37}) p.caixa(x, 15, 4, 3, wood3), p.caixa(x, 15, 1, 3, wood5);
+    Mascara boca = p.mascara_vazia(), arco = boca;
+    arco.elipse(22, 32, 13.5, 11.5), boca.elipse(22, 32, 10.5, 8.5);
+    p.pintar(arco, stone4), p.caixa(9, 32, 27, 18, stone4), p.pintar(boca, ink0),
+        p.caixa(12, 31, 21, 19, ink0);
+    for (int k = 0; k < 7; ++k) {  // the stones that hold the arch
+        const double a = 3.141592653589793 * (1 + (k + .5) / 7);
+        p.linha(22 + std::cos(a) * 10.5, 32 + std::sin(a) * 8.5, 22 + std::cos(a) * 13, 32 + std::sin(a) * 11,
+                stone2);
+    }
+    for (int y = 36; y < 49; y += 5) p.caixa(9, y, 3, 1, stone2), p.caixa(33, y, 3, 1, stone2);
+    p.caixa(14, 44, 17, 5, ink1), p.caixa(7, 49, 30, 3, stone5), p.caixa(7, 49, 30, 1, stone6),
+        p.caixa(7, 51, 30, 1, stone2);
     const Quadro f = fogueira(quadro);
     p.colar(f.recorte(4, 0, 18, 20), 13, 30);
-    p.caixa(6, 5, 5, 5, gold3), p.caixa(33, 3, 6, 7, sea2), p.caixa(33, 3, 2, 7, sea4);
+    p.caixa(5, 5, 4, 5, gold3), p.caixa(5, 5, 1, 5, gold5), p.caixa(6, 3, 2, 2, grass4), p.ponto(5, 2, rose4),
+        p.ponto(8, 3, rose4);  // a pot of flowers, a plate, somebody's ship in a frame
+    p.elipse(37, 6, 3.6, 3.6, sea3), p.elipse(37, 6, 2, 2, snow5);
+    p.caixa(16, 1, 12, 8, gold2), p.caixa(17, 2, 10, 6, sea4), p.caixa(17, 6, 10, 2, sea2),
+        p.caixa(20, 5, 4, 1, wood3), p.caixa(21, 3, 2, 2, snow5);
     p.brilhos.push_back({22, 42, 22});
     p.pe = {22, 50};
     return p;
@@ -215,12 +287,19 @@ Quadro lareira(int quadro) {
 
 Quadro balcao(bool com_portinhola) {
     Quadro p(64, 28);
-    caixa_de_madeira(p, 0, 2, 64, 25, 8);
-    for (int x = 6; x < 60; x += 13)
-        p.caixa(x, 13, 10, 10, wood2), p.caixa(x + 1, 14, 8, 8, wood4), p.caixa(x + 1, 14, 8, 1, wood5);
-    p.caixa(8, 0, 7, 6, ink4), p.caixa(8, 0, 7, 1, ink6), p.caixa(10, 6, 3, 1, gold4);  // scales and a ledger
-    p.caixa(40, 3, 12, 5, sand5), p.caixa(46, 3, 1, 5, sand2), p.caixa(56, 1, 2, 5, snow5);
-    if (com_portinhola) p.caixa(26, 2, 10, 8, wood3), p.caixa(26, 2, 10, 1, wood5);
+    caixa_de_madeira(p, 0, 2, 64, 25, 9);
+    for (int x = 3; x < 60; x += 12) almofada(p, x, 13, 10, 11);
+    p.caixa(6, 2, 11, 6, sand4), p.caixa(6, 2, 5, 6, sand5), p.caixa(12, 2, 5, 6, sand5),
+        p.caixa(6, 8, 11, 1, wood2);
+    for (int y : {3, 5}) p.caixa(7, y, 3, 1, sand2), p.caixa(13, y, 3, 1, sand2);  // who owes what
+    p.elipse(42, 6, 3, 2.6, gold3), p.caixa(40, 4, 2, 2, gold5), p.caixa(39, 8, 7, 1, gold2),
+        p.ponto(42, 2, gold5);
+    for (int x : {50, 55})
+        p.caixa(x, 2, 4, 6, wood3), p.caixa(x, 2, 1, 6, wood5), p.caixa(x, 1, 4, 2, snow5),
+            p.ponto(x + 4, 4, wood3), p.caixa(x, 8, 4, 1, wood2);
+    if (com_portinhola)
+        p.caixa(26, 2, 10, 9, wood3), p.caixa(26, 2, 10, 1, wood5), p.caixa(26, 2, 1, 25, wood1),
+            p.caixa(35, 2, 1, 25, wood1);
     p.pe = {32, 26};
     p.sombra = {1, 0, 32, 2};
     return p;
@@ -228,16 +307,21 @@ Quadro balcao(bool com_portinhola) {
 
 Quadro escada_de_casa(bool sobe) {
     Quadro p(28, sobe ? 44 : 24);
-    const int n = sobe ? 9 : 5;
-    if (!sobe) p.caixa(0, 0, 28, 24, ink0);
-    for (int k = 0; k < n; ++k) {
-        const int y = sobe ? 40 - k * 5 : 2 + k * 4, x = sobe ? 0 : k;
-        p.caixa(2 + x, y, 24 - 2 * x, 4, sobe ? wood5 : WOOD[5 - k]),
-            p.caixa(2 + x, y, 24 - 2 * x, 1, sobe ? wood6 : WOOD[6 - k]),
-            p.caixa(2 + x, y + 3, 24 - 2 * x, 1, wood2);
+    const int n = sobe ? 9 : 5, h = p.altura();
+    p.caixa(0, 0, 28, h, ink0);
+    for (int k = 0; k < n; ++k) {  // into the dark, up or down
+        const int y = sobe ? 39 - k * 4 : 2 + k * 4, tom = sobe ? 5 - k / 3 : 5 - k;
+        p.caixa(3, y, 22, 2, WOOD[tom]), p.caixa(3, y, 22, 1, WOOD[tom + 1]),
+            p.caixa(3, y + 2, 22, 2, WOOD[tom - 2]);
+        p.caixa(10, y, 8, 2, ROSE[tom - 1]), p.caixa(10, y + 2, 8, 2, ROSE[tom - 3]);
     }
-    for (int x : {0, 25}) p.caixa(x, 0, 3, p.altura(), wood3), p.caixa(x, 0, 1, p.altura(), wood5);
-    p.pe = {14, p.altura() - 1};
+    for (int x : {0, 24}) {
+        p.caixa(x, 0, 4, h, wood3), p.caixa(x, 0, 1, h, wood5), p.caixa(x + 3, 0, 1, h, wood1);
+        for (int y = 5; y < h - 4; y += 5) p.caixa(x + 1, y, 2, 2, wood1);
+        p.caixa(x, h - 8, 4, 8, wood4), p.caixa(x, h - 8, 1, 8, wood6), p.caixa(x, h - 10, 4, 3, gold4),
+            p.caixa(x, h - 10, 2, 1, gold5), p.caixa(x, h - 1, 4, 1, wood1);
+    }
+    p.pe = {14, h - 1};
     return p;
 }
 
@@ -277,13 +361,20 @@ Quadro tear() {
 
 Quadro fornalha(int quadro) {
     Quadro p(40, 48);
-    p.caixa(4, 16, 32, 31, stone2), p.caixa(4, 16, 4, 31, stone4), p.caixa(32, 16, 4, 31, stone1),
-        p.caixa(2, 12, 36, 5, stone4), p.caixa(2, 12, 36, 1, stone6), p.caixa(13, 0, 14, 12, stone2),
-        p.caixa(13, 0, 4, 12, stone4);
-    p.caixa(10, 24, 20, 16, ink0), p.caixa(11, 22, 18, 2, ink0);
+    const Quadro tijolo = calcada(skinA1, skinA2, skinA0, false);
+    p.colar(tijolo.recorte(0, 0, 32, 31), 4, 16), p.colar(tijolo.recorte(9, 5, 14, 13), 13, 0);
+    p.caixa(4, 16, 1, 31, skinA3), p.caixa(35, 16, 1, 31, skinA0), p.caixa(13, 0, 1, 12, skinA3),
+        p.caixa(26, 0, 1, 12, skinA0);
+    p.caixa(2, 12, 36, 5, stone4), p.caixa(2, 12, 36, 1, stone6), p.caixa(2, 16, 36, 1, stone1);
+    Mascara boca = p.mascara_vazia(), arco = boca;
+    arco.elipse(19.5, 29, 12.5, 9), boca.elipse(19.5, 30, 10, 7.5);
+    p.pintar(arco, stone4), p.caixa(7, 29, 26, 12, stone4), p.pintar(boca, ink0),
+        p.caixa(10, 29, 20, 12, ink0);
     const int w = std::array{12, 15, 10}[quadro % 3];
-    p.caixa(12, 34, 16, 6, ember2), p.caixa(20 - w / 2, 35, w, 4, ember4),
-        p.caixa(20 - w / 4, 36, w / 2, 2, ember6), p.caixa(8, 44, 24, 3, stone4);
+    p.caixa(11, 33, 18, 8, ember1), p.caixa(12, 35, 16, 6, ember2), p.caixa(20 - w / 2, 35, w, 4, ember4),
+        p.caixa(20 - w / 4, 36, w / 2, 2, ember6);
+    for (int x = 13; x < 28; x += 4) p.caixa(x, 29, 1, 12, ink2);  // bars
+    p.caixa(6, 41, 28, 3, stone5), p.caixa(6, 41, 28, 1, stone6), p.caixa(6, 44, 28, 3, stone2);
     p.brilhos.push_back({20, 34, 22});
     p.pe = {20, 46};
     return p;
@@ -306,7 +397,7 @@ Quadro bancada_do_juiz() {
     caixa_de_madeira(p, 4, 14, 64, 31, 6);
     p.caixa(0, 40, 72, 5, wood4), p.caixa(0, 40, 72, 1, wood6), p.caixa(22, 4, 28, 12, wood4),
         p.caixa(22, 4, 28, 2, wood6);
-    for (int x : {10, 52}) p.caixa(x, 24, 11, 13, wood2), p.caixa(x + 1, 25, 9, 11, wood4);
+    for (int x : {8, 51}) almofada(p, x, 23, 14, 15);
     p.caixa(27, 22, 18, 17, rose2), p.caixa(27, 22, 3, 17, rose3), p.caixa(34, 25, 4, 10, gold4),
         p.caixa(30, 27, 12, 1, gold4), p.caixa(29, 28, 3, 3, gold3), p.caixa(40, 28, 3, 3, gold3);
     p.caixa(54, 11, 6, 4, wood3), p.linha(58, 12, 64, 9, wood5, 2), p.caixa(10, 12, 12, 4, sand5);
@@ -320,7 +411,7 @@ Quadro tribuna() {
     Quadro p(72, 28);
     caixa_de_madeira(p, 4, 5, 64, 22, 5);
     p.caixa(0, 23, 72, 4, wood4), p.caixa(0, 23, 72, 1, wood6);
-    for (int x : {10, 52}) p.caixa(x, 12, 11, 9, wood2), p.caixa(x + 1, 13, 9, 7, wood4);
+    for (int x : {8, 51}) almofada(p, x, 12, 14, 10);
     p.caixa(27, 10, 18, 13, rose2), p.caixa(27, 10, 3, 13, rose3), p.caixa(35, 12, 2, 9, gold4),
         p.caixa(30, 13, 12, 1, gold4), p.caixa(29, 14, 3, 3, gold3), p.caixa(40, 14, 3, 3, gold3);
     p.caixa(54, 3, 6, 4, wood3), p.linha(58, 4, 64, 1, wood5, 2), p.caixa(10, 4, 12, 4, sand5);
@@ -334,6 +425,8 @@ Quadro espaldar() {
     p.caixa(2, 3, 26, 32, wood3), p.caixa(2, 3, 26, 2, wood6), p.caixa(2, 3, 2, 32, wood5),
         p.caixa(26, 3, 2, 32, wood2);
     p.caixa(6, 8, 18, 26, rose2), p.caixa(6, 8, 18, 1, rose4), p.caixa(6, 8, 2, 26, rose3);
+    for (int y = 11; y < 32; y += 5)
+        for (int x = 9 + y % 2 * 3; x < 23; x += 6) p.ponto(x, y, gold4), p.ponto(x + 1, y + 1, rose1);
     for (int x : {0, 26}) p.caixa(x, 0, 4, 4, gold4), p.caixa(x, 0, 4, 1, gold5);
     p.pe = {15, 34};
     return p;
@@ -384,12 +477,12 @@ void receitas_dos_moveis(Receitas& r) {
                                                               {stone3, stone4, stone2},
                                                               {skinA2, skinA3, skinA1},
                                                               {moss2, moss3, moss1}}};
-        return piso_laje(CORES[n - 1][0], CORES[n - 1][1], CORES[n - 1][2]);
+        return calcada(CORES[n - 1][0], CORES[n - 1][1], CORES[n - 1][2], false);
     });
     peca("PISO_LADRILHO", 3, 0, [](int n) {
-        return n == 1   ? piso_ladrilho(SAND, SEA)
-               : n == 2 ? piso_ladrilho(SAND, ROSE)
-                        : piso_ladrilho(STONE, INK);
+        return n == 1   ? piso_ladrilho(SAND, 4, SEA)
+               : n == 2 ? piso_ladrilho(SAND, 4, ROSE)
+                        : piso_ladrilho(STONE, 3, VIOLET);
     });
     peca("PAREDE", 3, 0, [](int n) { return parede(static_cast<Muro>(n - 1)); });
     static constexpr std::array<Escala, 4> PANOS = {SEA, ROSE, VIOLET, GRASS};
