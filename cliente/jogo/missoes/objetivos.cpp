@@ -50,6 +50,7 @@ constexpr double CRESCIDO = 4;                                          // level
 constexpr double BANDO = 15, BANDO_PERTO = 150;                         // monsters of one kind; tiles
 constexpr double CACA_PERTO = 400;                                      // tiles
 constexpr double ENJOA = 3;  // bands of one kind: then another is worth a longer way
+constexpr double FICA = 2;   // so many such ways he does not leave a band for
 constexpr int LARGO_DO_RIO = 5;
 
 // So many levels above his own may live where he is led to hunt or fish.
@@ -372,11 +373,12 @@ std::optional<Destino> Objetivos::em_vista(std::string_view alvo, bool por_elite
     return perto.px < max ? r : Talvez();
 }
 
-// The name of one of them, of those that live nearest and among whom nobody is much too strong. He stays with a
-// kind that he has begun with until a band of them has fallen; then come those that he has met least.
+// The name of one of them, of those that live nearest and among whom nobody is much too strong. He stays with it until
+// a band has fallen, whoever else comes for him on the way; then come those that he has met least.
 std::string Objetivos::outro_bando(const std::string& quais, bool por_elite) {
-    std::string r = quais;
-    std::array<double, 4> vez;
+    Bando& caca = bandos_[frase("%s %s", quais, por_elite)];
+    Bando melhor{.nome = quais};
+    std::array<double, 3> vez;
     vez.fill(std::numeric_limits<double>::infinity());
     const Valor regioes = dados().obter("regions")["regions"], mundo = dados().obter("world")["regions"];
     for (const Valor& la : regioes.elementos())
@@ -391,12 +393,14 @@ std::string Objetivos::outro_bando(const std::string& quais, bool por_elite) {
                 continue;
             const double caidos = std::max(ficha()["stats"][conta].real(), ficha()["statsSrv"][conta].real());
             const double bandos = std::floor(caidos / BANDO), longe = pe->distancia(aqui());
-            const std::array<double, 4> dele = {
-                std::floor(longe / TILE / BANDO_PERTO) + std::floor(bandos / ENJOA), bandos,
-                bandos * BANDO - caidos, longe};
-            if (dele < vez) vez = dele, r = nome;
+            const bool comecou = nome == caca.nome && caidos < caca.ate;
+            const std::array<double, 3> dele = {
+                std::floor(longe / TILE / BANDO_PERTO) + (comecou ? -FICA : std::floor(bandos / ENJOA)),
+                bandos, longe};
+            if (dele < vez) vez = dele, melhor = {nome, comecou ? caca.ate : caidos + BANDO};
         }
-    return r;
+    caca = melhor;
+    return caca.nome;
 }
 
 std::string Objetivos::bando_do_nivel() { return outro_bando(iguais()); }

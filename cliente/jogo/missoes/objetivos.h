@@ -4,6 +4,7 @@
 //   if (const auto d = objetivos.de(missao)) seta_para(d->pe);
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -67,6 +68,12 @@ class Objetivos {
     Talvez mar(std::string_view id) const;
     static Talvez regiao(std::string_view id);
 
+    struct Bando {
+        std::string nome;  // of the kind that he hunts,
+        double ate = 0;    // until so many of it have fallen in his life
+    };
+
     Jogo& jogo_;
     TerraDeCaca terra_{jogo_};
+    std::map<std::string, Bando> bandos_;  // for each kind of search
 };
