@@ -261,6 +261,7 @@ void Historia::fabricar(std::string_view loja, std::string_view o_que) {
         {"cozinha", {"🍲 COZINHAR"}},
         {"tecelagem", {"⚒ CRIAR"}},
         {"carpintaria", {"Tocha", "⚒ CRIAR"}},
+        {"serraria", {"Serraria", "⚒ CRIAR"}},
         {"alquimia", {"Frasco Vazio", "Comprar 1×", "Preparar", "⚗ PREPARAR"}},
         {"ferreiro", {"Fornalha", "⚒ CRIAR"}},
         {"joalheiro", {"Runas", "⚒ CRIAR"}},

@@ -320,7 +320,7 @@ void Historia::fazer(const Valor& q) {
         if (tipo == "comprar") return comprar(alvo);
         if (const auto& r = jogo_.guia->rumo(); tipo == "craft" && r.alvo && r.alvo->antes) return colher();
         if (tipo == "craft" || tipo == "melhorar" || tipo == "troca" || tipo == "encantar")
-            return fabricar(o["onde"]["loja"].vista(), tipo);
+            return fabricar(alvo.starts_with("ITM_TABUA") ? "serraria" : o["onde"]["loja"].vista(), tipo);
         if (tipo == "banco") return depositar();
         if (tipo == "terreno") return ter_terreno();
         if (tipo == "barco") return ter_barco(std::string(alvo));
