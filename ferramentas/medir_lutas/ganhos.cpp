@@ -76,7 +76,7 @@ Ganho caca(double nivel) {
     int n = 0;
     for (const Valor& r : dados().obter("regions")["regions"].elementos())
         for (const Valor& m : r["monsters"].elementos()) {
-            if (m["category"].vista() != "comum" || std::abs(m["level"].real() - nivel) > 1) continue;
+            if (m["category"].vista() == "elite" || std::abs(m["level"].real() - nivel) > 1) continue;
             const Valor morte = RegrasCombate::tipo(dic({{"r", r["id"]}, {"n", m["name"]}}));
             for (int i = 0; i < VEZES; ++i, ++n) {
                 const Valor s = RegrasCombate::saque(morte, como, acaso);

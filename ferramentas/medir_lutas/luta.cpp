@@ -36,7 +36,7 @@ Valor monstro_do_nivel(double nivel) {
     for (const Valor& r : dados().obter("regions")["regions"].elementos())
         for (const Valor& m : r["monsters"].elementos()) {
             const double longe = std::abs(m["level"].real() - nivel);
-            if (m["category"].vista() != "comum" || longe > falta) continue;
+            if (m["category"].vista() == "elite" || longe > falta) continue;
             if (longe < falta) todos.clear(), falta = longe;
             todos.push_back(m);
         }

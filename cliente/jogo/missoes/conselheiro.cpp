@@ -15,6 +15,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/regras/combate/regras_combate.h"
 
 namespace {
 
@@ -126,7 +127,10 @@ Conselheiro::Rumo Conselheiro::escolher() {
         const bool mostra = dados().obter("game")["guiaMissao"]["proximaMissao"].logico(true) &&
                             config().s["guiaMissao"].vista() != "off";
         const auto o = mostra ? oferta() : std::optional<Oferta>();
-        if (!o) return {};
+        // Who has been told everything goes on hunting as long as that makes him stronger.
+        if (!o)
+            return mostra && estado().nivel() < RegrasCombate::nivel_max() ? crescer(estado().nivel() + 1)
+                                                                           : Rumo{};
         if (vez(o->missao) == MUITO_CEDO && o->quem.pe.distancia(objetivos_.aqui()) > LONGE * TILE)
             return crescer(o->missao["nivel"].real() - ADIANTADA);
         return a_quem_oferece(*o);

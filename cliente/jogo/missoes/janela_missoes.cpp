@@ -107,13 +107,20 @@ void ativa(JanelasHud& janelas, Coluna& corpo, const Valor& q, bool segue) {
                12, 1.5, 6);
 }
 
-void ativas(JanelasHud& janelas, Coluna& corpo, const std::vector<Valor>& quais) {
-    if (quais.empty())
-        vazio(corpo, textura("assets/ui/menu/ICO_MENU_QUESTS_v02.png"),
+void ativas(JanelasHud& janelas, Coluna& corpo, const Listas& l) {
+    const Textura icone = textura("assets/ui/menu/ICO_MENU_QUESTS_v02.png");
+    const bool ouviu_tudo = l.disponiveis.empty() && l.depois.empty();
+    if (l.ativas.empty() && ouviu_tudo)
+        vazio(
+            corpo, icone,
+            "Ninguém tem mais nada a pedir a você. A temporada ainda tem: todo dia. E toda noite há disputa no "
+            "campo da Arena.");
+    else if (l.ativas.empty())
+        vazio(corpo, icone,
               "Nenhuma missão ativa. Procure quem tem [b][color=#ffd24a]![/color][/b] em cima da cabeça nas "
               "vilas e capitais.");
     const Valor da_seta = Conselheiro::da_seta(janelas.hud.jogo.guia->rumo());
-    for (const Valor& q : quais) ativa(janelas, corpo, q, q["id"] == da_seta["id"]);
+    for (const Valor& q : l.ativas) ativa(janelas, corpo, q, q["id"] == da_seta["id"]);
 }
 
 void disponiveis(JanelasHud& janelas, Coluna& corpo, const Listas& l) {
@@ -241,7 +248,7 @@ void win_missoes(JanelasHud& janelas, Coluna& corpo) {
              m.aba = id;
              janelas.render("quests");
          });
-    if (m.aba == "ativas") return ativas(janelas, corpo, l.ativas);
+    if (m.aba == "ativas") return ativas(janelas, corpo, l);
     if (m.aba == "disp") return disponiveis(janelas, corpo, l);
     if (m.aba == "conq") return conquistas(janelas, corpo);
     feitas(corpo, l);
