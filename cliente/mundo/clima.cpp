@@ -13,10 +13,12 @@
 
 namespace {
 
-constexpr double LAMPADAS = 0.35;         // as dark as that, people light their lamps
-constexpr double JANELAS = 0.5;           // and houses their windows
-constexpr double MINIMO = 0.02;           // nobody sees a light by day
-constexpr double PENUMBRA = 0.3;          // under a roof
+constexpr double LAMPADAS = 0.35;     // as dark as that, people light their lamps
+constexpr double JANELAS = 0.5;       // and houses their windows
+constexpr double MINIMO = 0.02;       // nobody sees a light by day
+constexpr double PENUMBRA = 0.3;      // under a roof
+constexpr double SALA_DE_DIA = 0.12;  // the same in a room with windows
+constexpr double SALA_DE_NOITE = 0.42;
 constexpr double BRILHO_SOB_TETO = 0.35;  // there people keep their colours
 constexpr Cor COR_DA_PENUMBRA{0.11, 0.05, 0.04};
 constexpr Cor COR_DA_CHUVA{32 / 255.0, 48 / 255.0, 72 / 255.0};
@@ -112,8 +114,8 @@ void Clima::ao_entrar() {
     if (cfg()["ligado"].logico(true)) ceu_ = &criar<Ceu>();
 }
 
-void Clima::abrigar(std::function<Luzes()> quais) {
-    sob_teto_ = true;
+void Clima::abrigar(std::function<Luzes()> quais, bool janelas) {
+    sob_teto_ = true, janelas_ = janelas;
     luzes = std::move(quais);
     if (ceu_) ceu_->limpar();
 }
@@ -134,6 +136,7 @@ void Clima::ao_quadro(double dt) {
     Cor cor = Cor::de(JS::texto(JS::ou(esc["noite"]["cor"], c["noite"]["cor"])), "#0b1530");
     double alfa = JS::nz(esc["noite"]["alpha"], c["noite"]["alpha"]).real() * escuro;
     if (penumbra()) cor = COR_DA_PENUMBRA, alfa = PENUMBRA;
+    if (penumbra() && janelas_) alfa = std::lerp(SALA_DE_DIA, SALA_DE_NOITE, luz(hora()).escuro);
     if (atual == "chuva" && alfa < ALFA_DA_CHUVA) cor = COR_DA_CHUVA, alfa = ALFA_DA_CHUVA;
     ceu_->tarde(
         Cor::de(JS::texto(c["tarde"]["cor"]), "#ff8a3c").com_alfa(c["tarde"]["alpha"].real() * l.tarde));

@@ -47,8 +47,8 @@ class Clima : public No {
     Sinal<std::string> mudou_clima;
     Sinal<bool> acendeu;
 
-    using Luzes = std::vector<std::array<double, 4>>;  // x, y, radius, strength
-    void abrigar(std::function<Luzes()> luzes);
+    using Luzes = std::vector<std::array<double, 4>>;                  // x, y, radius, strength
+    void abrigar(std::function<Luzes()> luzes, bool janelas = false);  // by windows the day comes in
     void ao_ar_livre();
 
     std::function<Luzes()> luzes;  // of the room
@@ -77,6 +77,6 @@ class Clima : public No {
     Mundo* mundo_;
     Ref<Visual> alvo_;
     Ceu* ceu_ = nullptr;
-    bool acesa_ = false, sob_teto_ = false;
+    bool acesa_ = false, sob_teto_ = false, janelas_ = false;
     double tempo_ = 0;
 };

@@ -108,7 +108,8 @@ void Interacao::montar_sala(std::string_view via) {
     eu.posicao = sala->entrada;
     eu.facing = eu.ator->dir = "up";
     jogo_.mundo->ligar(false);
-    jogo_.clima->abrigar([this] { return sala ? sala->luzes : Clima::Luzes(); });
+    jogo_.clima->abrigar([this] { return sala ? sala->luzes : Clima::Luzes(); },
+                         !sala->def["janelas"].vazio());
     jogo_.camera->alvo = nullptr;
     jogo_.camera->limites.reset();
     sala->enquadrar(*jogo_.camera, sob_a_alca(jogo_));
