@@ -52,7 +52,7 @@ TEST(Desenho, CadaFamiliaMantemSuaForma) {
     EXPECT_EQ(cena.valor(), 3654551791U);
     EXPECT_EQ(de_efeitos({"corte aco 7 22 giro=3.3 largura=0.62", "explosao fogo 10 20", "cristais gelo 9 20",
                           "raio raio 7 56", "circulo_magico arcano 9 32 gira=0.13"}),
-              3589130181U);
+              364441601U);
 }
 
 TEST(Composicao, LinhasQueNaoSePodeDesenharDizemPorQue) {

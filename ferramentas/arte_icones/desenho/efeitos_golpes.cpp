@@ -128,11 +128,8 @@ Sequencia explosao(const Receita& r) {
             else
                 p.nuvem(c, raio, fumo, 0.2 + (u - 0.7) * 2);
         }
-        if (t < 0.32) {
-            p.brilho({0, -t * tam * 0.3}, tam * (0.62 - t * 1.1), 0, 1.5);
-            p.queimar(r.cor);
-        }
-        for (int k = 0; k < energia && t > 0.12 && t < 0.75; ++k) {  // embers thrown out
+        if (t < 0.32) p.nuvem({0, -t * tam * 0.3}, tam * (0.5 - t * 0.9), r.cor, 4);  // still white within
+        for (int k = 0; k < energia && t > 0.12 && t < 0.75; ++k) {                   // embers thrown out
             const double a = k * 2.4 + semente, v = tam * (1.05 + 0.3 * (k % 3)) * lancado(t * 1.5);
             p.faisca({std::cos(a) * v, std::sin(a) * v * 0.75 - tam * 0.25 + t * t * tam * 0.7},
                      r.cor[t < 0.45 ? -1 : -2], r.cor[-3]);

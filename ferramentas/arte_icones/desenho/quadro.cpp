@@ -93,9 +93,12 @@ void Quadro::nuvem(P2 c, double r, const Escala& e, double quente, double achata
     for (int j = 0; j < altura_; ++j)
         for (int k = 0; k < largura_; ++k, ++i) {
             const double x = k + 0.5 - ox_ - c.x, y = (j + 0.5 - oy_ - c.y) / achatada;
-            if (std::hypot(x, y) / r > 1) continue;
-            const double l = std::hypot(x + r * 0.32, y + r * 0.38) / r;
-            c_[i] = e[std::max(0, arredondar((l < 0.42 ? 3 : l < 0.85 ? 2 : l < 1.12 ? 1 : 0) + quente))];
+            // Puffs are no balls: their rims billow, and light and shade lie in folds.
+            const double a = std::atan2(y, x),
+                         dobra = std::sin(a * 3 + c.x) * 0.11 + std::sin(a * 5 - c.y) * 0.09;
+            if (std::hypot(x, y) / r > 1 + dobra) continue;
+            const double l = std::hypot(x + r * 0.3, y + r * 0.42) / r + dobra * 1.4;
+            c_[i] = e[std::max(0, arredondar((l < 0.4 ? 3 : l < 1.06 ? 2 : 1) + quente))];
         }
 }
 
