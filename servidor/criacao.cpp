@@ -166,8 +166,9 @@ void Servidor::criar_modulos() {
     vivo->reconciliar_fazendas = [this](const Conexao::Ref& cx, const Valor& ch) {
         fazendas->reconciliar(cx, ch);
     };
-    vivo->alcanca = [this](const Conexao::Ref& cx, std::string_view porao) {
-        return poroes::alcanca(cx, porao, *mapa);
+    vivo->alcanca = [this](const Conexao::Ref& cx, std::string_view onde) {
+        const bool cofre = onde == "bankItems" || onde == "houseChest" || onde == "bank";
+        return cofre ? itens->longe_do_npc(cx, {}, "npc:cofre").empty() : poroes::alcanca(cx, onde, *mapa);
     };
     vivo->ao_estado = [this](const Conexao::Ref& cx) { completar_ficha(cx); };
     vivo->entregar_saque = [this](const Conexao::Ref& cx) { mudou_mochila(cx); };

@@ -5,6 +5,7 @@
 
 #include "comum/dados.h"
 #include "comum/texto.h"
+#include "servidor/banco/banco.h"
 
 namespace {
 
@@ -53,5 +54,18 @@ bool nome_reservado(std::string_view nome) {
     const auto [primeira, ultima] = pontas(nome);
     return std::ranges::any_of(regras["nomesReservados"].elementos(), [&](const Valor& n) {
         return parece(nome, n.vista()) || parece(primeira, n.vista()) || parece(ultima, n.vista());
+    });
+}
+
+// The database knows small and capital letters only of those without accents.
+bool nome_em_uso(Banco& banco, std::string_view tabela, std::string_view nome) {
+    std::string parecidos;
+    for (const char c : nome)
+        if (const bool de_um_byte = static_cast<unsigned char>(c) < 0x80; de_um_byte || (c & 0xC0) != 0x80)
+            parecidos += de_um_byte ? c : '_';
+    const auto achados =
+        banco.linhas("SELECT nome FROM " + std::string(tabela) + " WHERE nome LIKE ?", {parecidos});
+    return std::ranges::any_of(achados, [pequeno = texto::minusculo(nome)](const Valor& l) {
+        return texto::minusculo(l["nome"].vista()) == pequeno;
     });
 }

@@ -101,7 +101,7 @@ Valor Personagens::criar(const Conexao::Ref& cx, const Valor& m) {
         return recusa("Cada conta pode ter até " + std::to_string(por_conta) + " personagens.");
 
     constexpr const char* EM_USO = "Esse nome já está em uso.";
-    if (!banco_.valor("SELECT id FROM personagens WHERE nome = ?", {nome}).nulo()) return recusa(EM_USO);
+    if (nome_em_uso(banco_, "personagens", nome)) return recusa(EM_USO);
     const Valor faccao = com_faccoes() ? m["faccao"] : Valor();
     const int64_t agora = Banco::agora();
     const int64_t id = banco_.inserir(

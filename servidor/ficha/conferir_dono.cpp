@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
-#include <set>
 
 #include "comum/dados.h"
 #include "comum/js.h"
@@ -107,6 +106,8 @@ void conferir_equipamento(const Valor& ch, const Valor& nova, std::vector<std::s
         if (!existe || tipo_de_lugar(RegrasItens::def(id.vista())["slot"].vista()) != tipo_de_lugar(lugar))
             motivos.push_back("equipamento no lugar errado (" +
                               std::string(texto::primeiros(lugar, LUGAR_MAX)) + ")");
+        else if (const std::string nao = RegrasItens::nao_veste(ch, id.vista()); !nao.empty())
+            motivos.push_back("equipamento que ele não veste: " + nao);
     }
 }
 
@@ -129,7 +130,8 @@ namespace conferir_dono {
 
 bool ajustar_lugares(const Valor& ch, const Valor& nova, std::vector<std::string>& motivos) {
     bool ajustou = false;
-    for (const auto& [onde, nome] : {std::pair("bankItems", "cofre"), {"houseChest", "baú"}}) {
+    for (const auto& [onde, nome] :
+         {std::pair("inventory", "mochila"), {"bankItems", "cofre"}, {"houseChest", "baú"}}) {
         const size_t antes = ch[onde].tamanho(), certo = std::max(antes, Espacos::de(onde).lugares());
         const Valor lugares = nova[onde];
         if (lugares.tamanho() == certo) continue;
@@ -203,10 +205,11 @@ void conferir(const Seguranca& seg, const Valor& ch, const Valor& nova, std::vec
 }
 
 bool mesmas_coisas(const Valor& a, const Valor& b) {
+    if (!a.eh_lista() && !b.eh_lista()) return a.real() == b.real();
     const auto quais = [](const Valor& lugares) {
-        std::multiset<std::string> r;
+        std::map<std::string, double> r;
         for (const Valor& l : lugares.elementos())
-            if (!l.nulo()) r.insert(l["id"].texto());
+            if (!l.nulo()) r[l["id"].texto()] += l["qty"].real(1);
         return r;
     };
     return quais(a) == quais(b);

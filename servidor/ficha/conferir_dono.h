@@ -20,7 +20,7 @@ struct Contas {
 bool ajustar_lugares(const Valor& ch, const Valor& nova, std::vector<std::string>& motivos);
 // What cannot be true of the new owner part, as the log tells it.
 void conferir(const Seguranca& seg, const Valor& ch, const Valor& nova, std::vector<std::string>& motivos);
-bool mesmas_coisas(const Valor& a, const Valor& b);  // in whatever order they lie
+bool mesmas_coisas(const Valor& a, const Valor& b);  // in whatever order they lie; or as much money
 Contas ganhos(const Valor& antes, const Valor& nova);
 
 }  // namespace conferir_dono

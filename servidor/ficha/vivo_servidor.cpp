@@ -5,6 +5,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/personagem.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/combate/regras_combate.h"
@@ -80,6 +81,12 @@ void por_o_que_vale(const Valor& viva, const Valor& novo) {
             novo.tirar(chave);
     }
     Personagem::por_dono(novo, Personagem::parte_dono(viva));
+    // Nobody loads or rides what he has not learned to drive.
+    const auto alheio = [&](const Valor& vid) {
+        return JS::v(vid) && !contem(viva["veiculos"], vid.vista());
+    };
+    if (alheio(novo["vehicle"])) novo.por("vehicle", Valor());
+    if (alheio(novo["veicEstacionado"]["vid"])) novo.por("veicEstacionado", Valor());
 }
 
 }  // namespace
@@ -99,9 +106,9 @@ Valor VivoServidor::dono(const Conexao::Ref& cx, const Valor& m) {
     const bool ajustou = conferir_dono::ajustar_lugares(cx->ch, nova, motivos);
     conferir_dono::conferir(seg_, cx->ch, nova, motivos);
     if (alcanca && !modo_teste().isento(cx->admin()))
-        for (const char* porao : {"shipHold", "boatFish", "vehicleCargo"})
-            if (!conferir_dono::mesmas_coisas(atual[porao], nova[porao]) && !alcanca(cx, porao))
-                motivos.push_back(std::string("mexeu de longe em ") + porao);
+        for (const char* onde : {"shipHold", "boatFish", "vehicleCargo", "bankItems", "houseChest", "bank"})
+            if (!conferir_dono::mesmas_coisas(atual[onde], nova[onde]) && !alcanca(cx, onde))
+                motivos.push_back(std::string("mexeu de longe em ") + onde);
     const Ritmo ritmo = cx->estado<Ritmo>();
     if (motivos.empty() && !modo_teste().isento(cx->admin())) conferir_ritmo(cx, atual, nova, motivos);
 

@@ -54,7 +54,8 @@ class VivoServidor {
     // Set in criacao.cpp; one that is missing is skipped.
     // The farms in a record that came from the player's game, as the server knows them.
     std::function<void(const Conexao::Ref&, const Valor& ch)> reconciliar_fazendas;
-    std::function<bool(const Conexao::Ref&, std::string_view porao)> alcanca;  // into his ship or cart
+    // Into his ship, his cart, his vault: by the key of the record.
+    std::function<bool(const Conexao::Ref&, std::string_view onde)> alcanca;
     std::function<void(const Conexao::Ref&)> entregar_saque;  // loot that found no room before
     std::function<void(const Conexao::Ref&)> ao_estado;       // may complete the record before it is stored
     std::function<bool(const Valor& posicao)> no_mapa;        // a place outside the map is not taken over

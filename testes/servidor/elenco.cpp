@@ -25,7 +25,7 @@ Elenco::Elenco() {
         {"id": "tanque", "specializations": [{"id": "escudo"}]},
         {"id": "velha", "habilitada": false, "inicial": true}]})");
     tabela("items", R"({"armasIniciais": {"tanque": ["ITM_ESPADA_v01"]}, "items": {
-        "ITM_ESPADA_v01": {"name": "Espada", "slot": "arma"},
+        "ITM_ESPADA_v01": {"name": "Espada", "slot": "arma", "use": "equip"},
         "ITM_ERVA_v01": {"name": "Erva", "stack": 20},
         "ITM_PACOTE_v01": {"name": "Pacote"}}})");
     tabela("game",

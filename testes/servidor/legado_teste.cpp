@@ -153,7 +153,8 @@ TEST_F(Legado, WhatAHeroRidesProvesNothingUnlessAnEarlierServerWroteIt) {
     const Conexao::Ref cx = std::make_shared<Conexao>();
     cx->pers = servidor->pers->achar(linha("SELECT contaId FROM personagens")["contaId"].inteiro(), h.id);
     cx->ch = guardada(h.id)["character"];
-    cx->ch.fundir(json_ou_nulo(R"({"ship": {"type": "ITM_BOTE"}})"));  // an earlier server took it from his game
+    // An earlier server took them from his game.
+    cx->ch.fundir(json_ou_nulo(R"({"ship": {"type": "ITM_BOTE"}, "vehicle": "carroca"})"));
     servidor->reparos->reparo_veiculos(cx);
     EXPECT_EQ(cx->ch["veiculos"], lista({"carroca"}));
     EXPECT_EQ(cx->ch["barcosFeitos"], lista({"ITM_BOTE"}));

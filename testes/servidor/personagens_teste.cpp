@@ -48,7 +48,8 @@ TEST_F(PersonagensTeste, AreMadeByTheRules) {
     const Valor r = criar("  João   Sá ")["personagem"];
     EXPECT_EQ(r["nome"].vista(), "João Sá");
     EXPECT_EQ(r["faccao"].vista(), "zavivu");
-    EXPECT_EQ(criar("joão sá")["erro"].vista(), "Esse nome já está em uso.");
+    for (const char* nome : {"joão sá", "JoÃo SÁ"})
+        EXPECT_EQ(criar(nome)["erro"].vista(), "Esse nome já está em uso.") << nome;
     EXPECT_TRUE(criar("Abcdefghijklmnop")["ok"].logico() && criar("Àéî")["ok"].logico());
     EXPECT_EQ(criar("Quarto")["erro"].vista(), "Cada conta pode ter até 3 personagens.");
 

@@ -250,7 +250,42 @@ TEST_F(SavesTeste, ComingInAgainMakesNobodyRich) {
     }
 }
 
+// The rules of each request would be worth nothing if a game could do the same by its own account of his things.
+TEST_F(SavesTeste, NobodyGetsAroundTheCountersByTellingWhatHeHas) {
+    const Valor itens = dados().obter("items").clonar();
+    itens["items"].por("ITM_MACHADO_v01",
+                       dic({{"name", "Machado"}, {"slot", "arma"}, {"use", "equip"}, {"level", 9}}));
+    dados().trocar("items", itens);
+    servidor->mex->mexer(h.id, [](const Valor& ch) {
+        ch["inventory"].por(0, coisa("ITM_MACHADO_v01"));
+        ch["inventory"].por(1, coisa("ITM_ERVA_v01", 5));
+        ch["currency"].por("bronze", 50);
+    });
+    const auto motivo = [&](const std::function<void(const Valor& dono)>& mudar) {
+        const Valor dono = Personagem::parte_dono(viva()).clonar();
+        mudar(dono);
+        return h.pedir("pers:dono", dic({{"dono", dono}}))["motivos"][0].texto();
+    };
+    EXPECT_EQ(motivo([](const Valor& d) {
+                  d["equipment"].por("arma", "ITM_MACHADO_v01");
+                  d["inventory"].por(0, coisa("ITM_ESPADA_v01"));
+              }),
+              "equipamento que ele não veste: precisa do nível 9");
+    EXPECT_EQ(motivo([](const Valor& d) {
+                  d["bankItems"].por(0, d["inventory"][1]);
+                  d["inventory"].por(1, Valor());
+              }),
+              "mexeu de longe em bankItems");
+    EXPECT_EQ(motivo([](const Valor& d) { d.por("bank", 50), d.por("bronze", 0); }),
+              "mexeu de longe em bank");
+    EXPECT_EQ(motivo([](const Valor& d) { d["inventory"].redimensionar(60); }), "");
+    EXPECT_EQ(viva()["inventory"].tamanho(), 6u);
+}
+
 TEST_F(SavesTeste, ABankThatWasLongerIsPutInOrder) {
+    const Valor perto = dados().obter("servidor").clonar();
+    perto["seguranca"].por("npcPerto", dic({{"ativo", false}}));
+    dados().trocar("servidor", perto);
     const Valor dono = h.dono();
     dono["bankItems"].redimensionar(6);
     dono["bankItems"].por(5, coisa("ITM_ERVA_v01", 2));

@@ -152,6 +152,8 @@ TEST_F(VeiculosTeste, ACartIsLoadedByWhoStandsBesideIt) {
         const Valor r = lia.pedir("pers:dono", dic({{"dono", dono}}));
         return r["ok"].logico() ? std::string("ok") : r["motivos"][0].texto();
     };
+    EXPECT_EQ(carregar(350), "1 na carga do transporte (cabe 0)") << "he has none";
+    mudar(lia, [](const Valor& ch) { ch.por("veiculos", lista({"carroca"})); });
     EXPECT_EQ(carregar(900), "mexeu de longe em vehicleCargo");
     EXPECT_EQ(carregar(350), "ok");
 }

@@ -148,10 +148,9 @@ std::string RegrasItens::skin_grupo_erro(const Valor& ch, const Valor& def) {
                  desc.empty() ? "" : " — " + desc);
 }
 
-std::string RegrasItens::equipar(const Valor& ch, std::string_view id, std::optional<size_t> lugar) {
+std::string RegrasItens::nao_veste(const Valor& ch, std::string_view id) {
     const Valor d = def(id);
-    const std::string slot = JS::texto(d["slot"]);
-    if (d["use"].vista() != "equip" || slot.empty()) return "não é equipável";
+    if (d["use"].vista() != "equip" || JS::texto(d["slot"]).empty()) return "não é equipável";
     if (const std::string nao = skin_grupo_erro(ch, d); !nao.empty()) return nao;
     const double nivel = JS::ou(d["level"], 1);
     if (!JS::v(d["ferramenta"]) && Personagem::nivel(ch) < nivel) return frase("precisa do nível %s", nivel);
@@ -159,7 +158,12 @@ std::string RegrasItens::equipar(const Valor& ch, std::string_view id, std::opti
         !classe.empty() && !RegrasClasses::pode_usar(ch["classId"].vista(), classe))
         return frase("é de outra classe (%s)",
                      JS::ou(RegrasClasses::cls(classe)["name"], std::string_view(classe)));
+    return {};
+}
 
+std::string RegrasItens::equipar(const Valor& ch, std::string_view id, std::optional<size_t> lugar) {
+    if (const std::string nao = nao_veste(ch, id); !nao.empty()) return nao;
+    const std::string slot = JS::texto(def(id)["slot"]);
     const Valor bolsa = ch.lista_em("inventory");
     const auto i = achar(bolsa, id, lugar);
     if (!i) return "item não encontrado";

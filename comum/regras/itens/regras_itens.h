@@ -59,6 +59,7 @@ class RegrasItens {
 
     // Moving things about (mudar.cpp). "" when it is done; else nothing has changed, and the text says why
     // not.
+    static std::string nao_veste(const Valor& ch, std::string_view id);  // why he may not put it on
     static std::string equipar(const Valor& ch, std::string_view id, std::optional<size_t> lugar = {});
     static std::string desequipar(const Valor& ch, std::string_view slot);
     static std::string skin_grupo_erro(const Valor& ch, const Valor& def);
