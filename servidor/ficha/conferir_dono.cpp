@@ -88,12 +88,6 @@ void conferir_porao(const Valor& ch, const Valor& nova, std::vector<std::string>
         motivos.push_back(n(ocupados(agora)) + " pacotes no porão do navio (cabe " + n(cabe) + ")");
 }
 
-// A second ring goes where rings go: "anel1" and "anel2" are one kind of place.
-std::string_view tipo_de_lugar(std::string_view lugar) {
-    while (!lugar.empty() && lugar.back() >= '0' && lugar.back() <= '9') lugar.remove_suffix(1);
-    return lugar;
-}
-
 // What is put on must fit where it is put. (What was worn there already stays.)
 void conferir_equipamento(const Valor& ch, const Valor& nova, std::vector<std::string>& motivos) {
     const Valor lugares = dados().obter("game")["equipmentSlots"];
@@ -103,7 +97,7 @@ void conferir_equipamento(const Valor& ch, const Valor& nova, std::vector<std::s
         if (!JS::v(id) || ch["equipment"][lugar] == posto) continue;
         const bool existe =
             std::any_of(e.begin(), e.end(), [&, l = lugar](const Valor& v) { return v["id"].vista() == l; });
-        if (!existe || tipo_de_lugar(RegrasItens::def(id.vista())["slot"].vista()) != tipo_de_lugar(lugar))
+        if (!existe || RegrasItens::def(id.vista())["slot"].vista() != lugar)
             motivos.push_back("equipamento no lugar errado (" +
                               std::string(texto::primeiros(lugar, LUGAR_MAX)) + ")");
         else if (const std::string nao = RegrasItens::nao_veste(ch, id.vista()); !nao.empty())
@@ -179,6 +173,11 @@ void conferir(const Seguranca& seg, const Valor& ch, const Valor& nova, std::vec
         motivos.push_back(n(quantos(nova["inventory"], eh_pacote)) + " pacote(s) e " +
                           n(quantos(nova["inventory"], eh_peixe)) +
                           " peixe(s) no inventário (cabe 1 pacote ou 1 peixe: o resto vai no transporte)");
+
+    // From a vault they would be taken out in the next town, with no way between.
+    for (const char* cofre : {"bankItems", "houseChest"})
+        if (quantos(nova[cofre], eh_pacote) > quantos(ch[cofre], eh_pacote))
+            motivos.push_back(std::string("pacote guardado em ") + cofre);
 
     const Valor& carga = nova["vehicleCargo"];
     if (quantos(carga, [&](const Valor& l) { return !l.nulo() && !na_mao(l); }) > 0)

@@ -210,6 +210,7 @@ TEST_F(SavesTeste, OnlyThingsThatCanBeTrueAreTakenOver) {
     EXPECT_EQ(mandar(com("inventory", coisa("ITM_PACOTE_v01"), 2)),
               "2 pacote(s) e 0 peixe(s) no inventário (cabe 1 pacote ou 1 peixe: o resto vai no transporte)");
     EXPECT_EQ(mandar(com("vehicleCargo", coisa("ITM_PACOTE_v01"))), "1 na carga do transporte (cabe 0)");
+    EXPECT_EQ(mandar(com("bankItems", coisa("ITM_PACOTE_v01"))), "pacote guardado em bankItems");
     EXPECT_EQ(mandar(com("vehicleCargo", coisa("ITM_ERVA_v01"))),
               "só pacotes e peixes vão na carga do transporte");
     EXPECT_EQ(mandar(com("boatFish", coisa("ITM_ERVA_v01", "900"))), "quantidade inválida em boatFish");
@@ -227,7 +228,7 @@ TEST_F(SavesTeste, OnlyThingsThatCanBeTrueAreTakenOver) {
     EXPECT_EQ(mandar(vestir("x0", "ITM_ESPADA_v01")), "equipamento no lugar errado (x0)");
     EXPECT_EQ(mandar(vestir("offhand", "ITM_ESPADA_v01")), "equipamento no lugar errado (offhand)");
     EXPECT_EQ(mandar(com("boatFish", coisa("ITM_ERVA_v01"))), "só peixes vão no porão do barco de pesca");
-    EXPECT_EQ(registros("seguranca:dono-recusado"), 12);
+    EXPECT_EQ(registros("seguranca:dono-recusado"), 13);
     EXPECT_TRUE(h.rede.conectado());
     EXPECT_EQ(mandar(vestir("arma", "ITM_ESPADA_v01")), "ok");
 }
