@@ -21,7 +21,7 @@ struct Linha {
 
 const Linha LINHAS[] = {
     // mage
-    {"ondaEnergia", "algemasMagicas", MS, "ms", 0.8},
+    {"ondaEnergia", "algemasMagicas", MS, "ms", 1},
     {"cometaGelo", "", MS, "congelarMs", 0.2},
     {"singularidade", "infernoCongelado", MS, "congelarMs", 0.35},
     {"ifrite", "", METROS, "empurraM", 1.3},
@@ -80,7 +80,7 @@ const Linha LINHAS[] = {
     {"svExplosivo", "svEmpurraArea", METROS, "m", 0.5},
     {"svSaraivada", "svFinal", MS, "atordoaMs", 0.7},
     // rogue, assassin
-    {"ataqueSombras", "enraizarAlvo", MS, "ms", 1},
+    {"ataqueSombras", "enraizarAlvo", MS, "ms", 1.1},
     {"pacoteSombrio", "estupor", MS, "ms", 1},
     {"cortaAlma", "furiaSombria", MS, "atordMs", 1},
     {"cortaAlma", "uivoMedonho", MS, "ms", 1},

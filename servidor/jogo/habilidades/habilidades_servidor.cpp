@@ -35,7 +35,8 @@ constexpr double ULTIMATE_VALE = 2;       // times the largest hit that is taken
 constexpr int NA_BARRA = 5, TROCAS_SEGUIDAS = 10;
 constexpr size_t USOS_LEMBRADOS = 3, PVP_LEMBRADOS = 300;
 constexpr double RESISTE_MAX = 0.8;
-constexpr double SEGURA_SEM_HAB = 0.03;  // the share of the time in which what his blows do holds monsters
+constexpr double SEGURA_SEM_HAB = 0.03;   // the share of the time in which what his blows do holds monsters
+constexpr double SEGURA_JUNTOS = 0.5;     // what a further one costs while he holds others: areas hold a crowd
 constexpr double ESTADO_TARDA_MS = 5000;  // so long after its cast a skill may still reach a monster
 constexpr double MANA_REDONDA = 1.1;      // his game tells each bit of it as a whole number
 
@@ -271,8 +272,11 @@ double HabilidadesServidor::gastar_controle(const Conexao::Ref& cx, double ms) {
     if (e.segura_em > 0)
         e.segura = std::min(SEGURA_MAX_MS, e.segura + SEGURA_SEM_HAB * std::max(0.0, agora - e.segura_em));
     e.segura_em = agora;
-    const double n = std::clamp(ms, 0.0, e.segura);
-    e.segura -= n;
+    const double junto = std::clamp(e.segurando_ate - agora, 0.0, ms),
+                 custa = std::max(1.0, ms - junto * (1 - SEGURA_JUNTOS)),
+                 n = ms * std::min(1.0, e.segura / custa);
+    e.segura -= std::min(e.segura, custa);
+    e.segurando_ate = std::max(e.segurando_ate, agora + n);
     return n;
 }
 

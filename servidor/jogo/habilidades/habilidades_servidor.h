@@ -124,14 +124,15 @@ class HabilidadesServidor {
         void campos(auto&& f) { f("dano", dano), f("ate", ate); }
     };
     static constexpr double SEGURA_MAX_MS = 12000;  // saved up for a crowd
-    static constexpr double SEGURA_SEM_USO_MS = 3000;
+    static constexpr double SEGURA_SEM_USO_MS = 2500;
     struct Estado {
         static constexpr bool DO_PERSONAGEM = true;
         std::map<std::string, std::vector<double>, std::less<>> usos;  // the last three of each skill
         std::map<std::string, double, std::less<>> pronta;             // when each may be used again
         std::map<std::string, double, std::less<>> vale_desde;         // since when each gathers its next one
         double trocou = 0;  // until when his changes of the bar have taken him
-        double segura = SEGURA_SEM_USO_MS, segura_em = 0;  // for how long he may still hold monsters
+        double segura = SEGURA_SEM_USO_MS, segura_em = 0;  // for how long he may still hold monsters, …
+        double segurando_ate = 0;                          // … and until when he holds some
         std::vector<Janela> janelas;
         double imune_ate = 0, nao_morre_ate = 0, some_ate = 0;
         double ameaca = 1, ameaca_ate = 0;
