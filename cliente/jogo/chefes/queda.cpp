@@ -114,8 +114,9 @@ std::vector<std::string> mostrar_queda(Jogo& jogo, Vec2 onde, double altura, con
     const double beira =
         camera.visivel().y + BARRA_PX / camera.zoom + LINHA * static_cast<double>(itens.tamanho());
     const Vec2 alto(onde.x, std::max(onde.y - altura - ACIMA, beira));
-    subir(jogo, onde, alto, 0,
-          frase("+%s ouro · +%s XP", fmt(premio["bronze"].real()), fmt(premio["xp"].real())), {}, OURO);
+    if (JS::v(premio["bronze"]) || JS::v(premio["xp"]))
+        subir(jogo, onde, alto, 0,
+              frase("+%s ouro · +%s XP", fmt(premio["bronze"].real()), fmt(premio["xp"].real())), {}, OURO);
     double n = 1;
     for (const Valor& it : itens.elementos()) {
         const std::string id = it["id"].texto(), rara = it["meta"]["rarity"].texto();

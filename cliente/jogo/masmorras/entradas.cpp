@@ -13,6 +13,7 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/masmorras/espiral.h"
+#include "cliente/jogo/missoes/conselheiro.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/mundo/mundo.h"
 #include "cliente/rede/rede.h"
@@ -54,8 +55,9 @@ std::string todas(const std::vector<std::string>& ids, std::string (*nome)(std::
     return r;
 }
 
-// The dungeon of the first quest that he has accepted and that has one.
+// The dungeon of the quest that he follows, else of the first that he has accepted and that has one.
 Valor de_missao() {
+    if (const Valor propria = Conselheiro::seguida()["masmorraMissao"]; propria.eh_dic()) return propria;
     const Valor missoes = dados().obter("quests")["quests"];
     const auto aceitas = estado().character["quests"].elementos();
     for (const Valor& m : missoes.elementos())
