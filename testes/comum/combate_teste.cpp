@@ -147,6 +147,7 @@ TEST_F(Combate, ADescriptionBecomesAMonster) {
          {Caso{R"({"r": "R", "n": "Sapo"})", "r:R:Sapo:0", "Sapo", 2, 200, false, false},
           {R"({"r": "R", "n": "Sapo", "el": 1, "nv": 1})", "r:R:Sapo:1", "Sapo", 2, 200, false, true},
           {R"({"r": "R", "n": "Rei", "el": 1})", "r:R:Rei:1", "Rei", 3, 150, true, false},
+          {R"({"r": "R", "n": "Rei", "nivel": 2})", "r:R:Rei:0", "Rei", 2, 150, false, false},
           {R"({"f": "lobo", "r": "R"})", "f:lobo:R", "Lobo", 3, 75, false, false},
           {R"({"nf": "R"})", "nf:R", "Polvo de Charco", 3, 270, false, true},
           {R"({"pi": "R"})", "pi:R:", "Corsário Lv3", 3, 24, false, true},

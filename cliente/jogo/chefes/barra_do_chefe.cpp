@@ -45,7 +45,7 @@ class VidaDoChefe : public BarraV3 {
 
 }  // namespace
 
-BarraDoChefe::BarraDoChefe(const std::string& id) : Painel({}), def_(dados().obter("bosses")["chefes"][id]) {
+BarraDoChefe::BarraDoChefe(const Valor& def) : Painel({}), def_(def) {
     const Cor cor = Cor::de(def_["cor"].vista(), "#ffd24a");
     por_fundo(moldura_de(cor));
     por_minimo({em_toque() ? 400 : LARGURA, 0});

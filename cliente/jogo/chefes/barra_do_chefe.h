@@ -2,7 +2,7 @@
 // phase begins, and what it is about to do. It is the largest thing there, and takes the place of the
 // target's frame.
 //
-//   auto& barra = hud.pendurar<BarraDoChefe>(Canto::Topo, 1, "melada");
+//   auto& barra = hud.pendurar<BarraDoChefe>(Canto::Topo, 1, def);    // its record in the table of bosses
 //   barra.mostrar({.vida = 41200, .maximo = 65000, .lancando = "Favos que Caem"});
 #pragma once
 
@@ -16,7 +16,7 @@ class Rotulo;
 
 class BarraDoChefe : public Painel {
   public:
-    explicit BarraDoChefe(const std::string& id);
+    explicit BarraDoChefe(const Valor& def);
 
     struct Estado {
         double vida = 0, maximo = 1;

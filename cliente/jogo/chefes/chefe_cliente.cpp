@@ -19,6 +19,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/regras/combate/regras_combate.h"
 #include "comum/texto.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/transicao.h"
@@ -155,6 +156,10 @@ void ChefeCliente::desistir() {
 
 void ChefeCliente::vida_dele(const Valor& d) {
     Mob& m = *c_->m;
+    if (const double nivel = d["nivel"].real(); nivel > 0 && nivel != c_->def["nivel"].real()) {
+        c_->def = c_->def.clonar(), c_->def.por("nivel", nivel);  // a quest asks for another than it has elsewhere
+        m.t = RegrasCombate::escalar_para(m.t, nivel);
+    }
     m.max_hp = d["max"].real(1);
     m.hp_srv = d["hp"].real();
     if (m.aguardando_morte <= 0) m.hp = m.hp_srv;
@@ -236,7 +241,7 @@ void ChefeCliente::ao_quadro(double) {
 
 void ChefeCliente::mostrar_barra() {
     if (!barra_ && jogo_.hud()) {
-        barra_ = jogo_.hud()->pendurar<BarraDoChefe>(Canto::Topo, 1, c_->id);
+        barra_ = jogo_.hud()->pendurar<BarraDoChefe>(Canto::Topo, 1, c_->def);
         barra_->quer_ver.ligar(No::vida(), [this] { visao_lucida(); });
     }
     if (!barra_) return;

@@ -90,7 +90,10 @@ Valor RegrasCombate::tipo(const Valor& d) {
     }
     if (nome(d["nf"])) return do_mar(d, Lugares::regiao(d["nf"].vista()));
     if (nome(d["pi"])) return do_mar(d, Lugares::regiao(d["pi"].vista()));
-    return nome(d["r"]) && nome(d["n"]) ? da_regiao(d) : Valor();
+    const Valor r = nome(d["r"]) && nome(d["n"]) ? da_regiao(d) : Valor();
+    // A quest's dungeon wants its monsters at another level than they have elsewhere.
+    if (!r.nulo() && d["nivel"].real() > 0) r.por("t", escalar_para(r["t"], d["nivel"].real()));
+    return r;
 }
 
 Valor RegrasCombate::efetivo(const Valor& t) {

@@ -163,8 +163,11 @@ void ChefesServidor::morrer(LutaDeChefe& l) {
 // --- what players hear ---
 
 Valor ChefesServidor::vida(const LutaDeChefe& l) {
-    return dic(
-        {{"chefe", l.chefe}, {"hp", std::max(0.0, JS::round(l.hp))}, {"max", l.max}, {"n", l.partes.size()}});
+    return dic({{"chefe", l.chefe},
+                {"nivel", l.tipo["level"]},
+                {"hp", std::max(0.0, JS::round(l.hp))},
+                {"max", l.max},
+                {"n", l.partes.size()}});
 }
 
 void ChefesServidor::avisar(LutaDeChefe& l, bool ja) {

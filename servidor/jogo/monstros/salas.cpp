@@ -42,17 +42,15 @@ SalaRef SalasDeMonstros::montar(const std::string& mapa, const std::string& id, 
     std::tie(s->ox, s->oy) = RegrasMasmorras::origem(id);
     s->C = def["casa"].real(TILE);
     s->missao = !missao.nulo();
-    for (const Valor& e : def["monstros"].elementos())
-        m_.criar(dic({{"r", e["regiao"]}, {"n", e["nome"]}}), {s->ox + e["x"].real(), s->oy + e["y"].real()},
-                 [&](MobDoServidor& m) {
-                     m.mapa = m.casa = mapa;
-                     m.fixo = m.masm = true;
-                     if (!s->missao) return;
-                     m.missao = true;
-                     m_.usar_modelo(
-                         m, RegrasCombate::escalar_para(m.t, JS::ou(missao["nivel"], NIVEL_DE_MISSAO)));
-                     m.hp = m.max;
-                 });
+    for (const Valor& e : def["monstros"].elementos()) {
+        const Valor desc = dic({{"r", e["regiao"]}, {"n", e["nome"]}});
+        if (s->missao) desc.por("nivel", JS::ou(missao["nivel"], NIVEL_DE_MISSAO));
+        m_.criar(desc, {s->ox + e["x"].real(), s->oy + e["y"].real()}, [&](MobDoServidor& m) {
+            m.mapa = m.casa = mapa;
+            m.fixo = m.masm = true;
+            m.missao = s->missao;
+        });
+    }
     s->portao_aberto = vivos(*s) == 0;
     return s;
 }
