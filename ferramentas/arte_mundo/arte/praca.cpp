@@ -542,6 +542,72 @@ Quadro poda(Povo povo, int n) {  // a bush that somebody cut into shape
     return p;
 }
 
+// Who came early, in the colours of his side; somebody always jumps up.
+void torcedor(Quadro& p, int x, int chao, int quem, Escala time, int quadro, bool de_costas = false) {
+    constexpr std::array<Cor, 5> CABELOS = {wood2, ember3, ink2, gold3, stone5};
+    const bool pula = (quem + quadro) % 4 == 0;
+    const int y = chao - 15 - 2 * pula;
+    const Escala pele = quem % 3 ? SKIN_A : SKIN_B;
+    const Cor cabelo = CABELOS[static_cast<size_t>(quem) % CABELOS.size()];
+    p.caixa(x, y + 8, 9, 9, time[3]), p.caixa(x, y + 8, 1, 9, time[4]), p.caixa(x + 7, y + 8, 2, 9, time[2]);
+    for (const int braco : {x - 1, x + 9})
+        p.caixa(braco, pula ? y + 3 : y + 9, 1, 6, pula ? pele[3] : time[2]);
+    p.caixa(x + 1, y + 1, 7, 7, de_costas ? cabelo : pele[4]),
+        p.caixa(x + 7, y + 2, 1, 6, de_costas ? cabelo : pele[3]);
+    p.caixa(x + 2, y, 5, 1, cabelo), p.caixa(x + 1, y + 1, 7, 2, cabelo);
+    if (quem % 4 == 2)
+        p.caixa(x, y + 1, 9, 2, time[4]), p.caixa(x + 2, y - 1, 5, 2, time[3]);  // his lucky hat
+    if (de_costas) return;
+    p.caixa(x + 2, y + 4, 1, 2, ink0), p.caixa(x + 5, y + 4, 1, 2, ink0);
+    if (pula) p.caixa(x + 3, y + 6, 2, 1, rose1);
+}
+
+// Benches under an awning, for those who do not fight tonight.
+Quadro arquibancada(Escala time, int quadro) {
+    constexpr int W = 76, FUNDO = 58;
+    Quadro p(W, FUNDO + 2);
+    p.caixa(2, 8, W - 4, 40, wood1);
+    for (int fila = 0; fila < 2; ++fila) {
+        const int y = 30 + fila * 14;
+        for (int k = 0; k < 6; ++k)
+            if (const int quem = k * 7 + fila * 5; quem != 21)  // gone for something to drink
+                torcedor(p, 6 + k * 11 + fila * 2, y, quem, time, quadro);
+        p.caixa(2, y, W - 4, 2, wood5), p.caixa(2, y, W - 4, 1, wood6), p.caixa(2, y + 2, W - 4, 12, wood3),
+            p.caixa(2, y + 2, W - 4, 1, wood1);
+    }
+    for (int x = 5; x < W - 10; x += 13) {  // pennants along the front
+        p.poligono({{x + 0., 48}, {x + 11., 48}, {x + 5.5, 55}}, x / 13 % 2 ? sand5 : time[3]);
+        p.caixa(x, 47, 12, 1, gold3);
+    }
+    for (int x : {0, W - 4}) poste(p, x, 6, FUNDO - 6, 4);
+    for (int x = 0; x < W; ++x) {
+        const bool clara = x / 8 % 2;
+        p.caixa(x, 0, 1, 9, clara ? sand5 : time[3]), p.caixa(x, 0, 1, 2, clara ? sand5 : time[4]),
+            p.caixa(x, 8, 1, x % 8 > 0 && x % 8 < 7 ? 3 : 1, clara ? sand4 : time[2]);
+    }
+    p.caixa(0, FUNDO - 1, W, 1, wood1);
+    p.pe = {W / 2, FUNDO - 1};
+    p.sombra = {4, -1, W / 2. + 2, 6};
+    return p;
+}
+
+// The same seen from behind, by who stands at the other end.
+Quadro arquibancada_de_costas(int quadro) {
+    constexpr int W = 76, TOPO = 18, FUNDO = 46;
+    Quadro p(W, FUNDO + 2);
+    for (int k = 0; k < 6; ++k)
+        torcedor(p, 7 + k * 11, TOPO + 2, k * 7 + 1, k < 3 ? ROSE : SEA, quadro, true);
+    p.caixa(2, TOPO, W - 4, FUNDO - TOPO, wood2), p.caixa(2, TOPO, W - 4, 2, wood6);
+    for (int y = TOPO + 2; y < FUNDO; y += 7) p.caixa(2, y, W - 4, 5, wood4), p.caixa(2, y, W - 4, 1, wood5);
+    for (int x = 2; x < W - 14; x += 24)
+        p.linha(x, FUNDO - 2, x + 23, TOPO + 3, wood3, 2), p.linha(x, TOPO + 3, x + 23, FUNDO - 2, wood3, 2);
+    for (int x : {0, 24, 48, W - 4}) poste(p, x, TOPO - 2, FUNDO - TOPO + 2, 4);
+    p.caixa(0, FUNDO - 1, W, 1, wood1);
+    p.pe = {W / 2, FUNDO - 1};
+    p.sombra = {4, -1, W / 2. + 2, 6};
+    return p;
+}
+
 Quadro arco_de_flores(int n) {
     Quadro p(56, 54);
     const Escala t = PANOS[(n + 3) % 5];
@@ -790,6 +856,9 @@ void receitas_da_praca(Receitas& r) {
         do_povo("VIL_CERCA_VIVA_4_", 1, 4, [povo](int) { return cerca_viva(povo, 4); });
         do_povo("VIL_PODA_", 2, 1, [povo](int n) { return poda(povo, n); });
     }
+    viva("ARQUIBANCADA_REREZ", 4, 2, 4, 5, 0, [](int q) { return arquibancada(ROSE, q); });
+    viva("ARQUIBANCADA_ZAVIVU", 4, 2, 4, 5, 0, [](int q) { return arquibancada(SEA, q + 1); });
+    viva("ARQUIBANCADA_COSTAS", 4, 2, 4, 5, 0, arquibancada_de_costas);
     viva("CATAVENTO", 1, 1, 4, 6, 0, catavento), viva("BRASEIRO", 1, 1, 4, 8, 110, braseiro);
     viva("VELARIO", 2, 1, 2, 4, 130, velario), viva("FORNO", 2, 1, 4, 8, 100, forno),
         viva("CAFE", 2, 1, 4, 6, 90, cafe);

@@ -25,7 +25,8 @@ Quadro tira(int quadros, const std::function<Quadro(int)>& f) {
 
 // Two furrows a tile, in colours that lie close together: from afar a field is brown, not a roof or a floor.
 Quadro terra_arada(bool molhada) {
-    const Cor terra = molhada ? skinB1 : skinB2, sulco = molhada ? wood1 : wood2, crista = molhada ? wood2 : wood3;
+    const Cor terra = molhada ? skinB1 : skinB2, sulco = molhada ? wood1 : wood2,
+              crista = molhada ? wood2 : wood3;
     Quadro p(TILE, TILE, terra);
     for (const int y : {0, 8}) {
         const int d = y ? 5 : 0;
@@ -52,7 +53,8 @@ void cerca_no_lado(Quadro& p, int x, int y, char lado) {
         estaca(0, t);
     } else {
         const int e = lado == 'e' ? 0 : 12;
-        p.caixa(x + e + 1, y, 1, TILE, wood4), p.caixa(x + e + 2, y, 1, TILE, wood2);
+        p.caixa(x + e + 1, y, 1, TILE, wood5), p.caixa(x + e + 2, y, 1, TILE, wood4),
+            p.caixa(x + e + 3, y, 1, TILE, wood2);
         estaca(e, 0);
     }
 }
