@@ -142,7 +142,7 @@ bool forte_demais(const Mob& m) { return m.elite || m.t["level"].real() > estado
 bool serve(const Mob& m, const std::string& nome) {
     return nome == "*"       ? !forte_demais(m)
            : nome == "bicho" ? JS::v(m.t["fauna"])
-           : nome == "elite" ? m.elite
+           : nome == "elite" ? m.elite && m.t["level"].real() <= estado().nivel() + 2 * MAIS_FORTE
                              : m.t["name"].texto().find(nome) != std::string::npos;
 }
 
