@@ -47,13 +47,15 @@
 #include "servidor/jogo/veiculos/passageiros.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
+#include "servidor/mundo/seguranca.h"
 #include "servidor/rede/rotas.h"
 #include "servidor/servidor.h"
 #include "servidor/teste/modo_teste.h"
 
 namespace {
 
-constexpr double ENTRADAS = 10, SEGUNDO = 1000;  // so many at once, and no more than one a second
+constexpr double ENTRADAS = 10, SEGUNDO = 1000,
+                 MINUTO = 60 * SEGUNDO;  // so many at once, and no more than one a second
 
 Valor impressoes() {
     const Valor hashes = dic();
@@ -135,9 +137,16 @@ void Servidor::registrar_pedidos() {
 
     servicos->registrar(rotas, {guarda::carregado, npc});
 
+    // Others hear of each of these, some of them everybody: a changed game could send them without end.
+    const auto por_minuto = [](const char* o_que, size_t vezes) -> Guarda {
+        return [=](Cx cx, const Valor&, const std::string&) -> Barrado {
+            if (Seguranca::janela(cx, o_que, vezes, MINUTO)) return {};
+            return recusa("Devagar: espere um pouco.");
+        };
+    };
     rotas.modulo(*social, {guarda::personagem});
     rotas.modulo(social->convites, {guarda::personagem});
-    rotas.modulo(social->amigos, {guarda::personagem});
+    rotas.modulo(social->amigos, {guarda::personagem, por_minuto("amigos", 30)});
     rotas.modulo(social->bloqueios, {guarda::personagem});
     rotas.modulo(social->grupos, {guarda::personagem});
     rotas.modulo(social->conversas, {guarda::personagem});
@@ -150,11 +159,11 @@ void Servidor::registrar_pedidos() {
     };
     rotas.modulo(*correio, {guarda::personagem, solto});
     rotas.modulo(*leilao, {guarda::personagem, solto});
-    rotas.modulo(*fazendas, {guarda::carregado});
+    rotas.modulo(*fazendas, {guarda::carregado, por_minuto("terras", 90)});
     rotas.modulo(*obras, {guarda::carregado});
     rotas.modulo(obras->garagem, {guarda::carregado});
     rotas.modulo(fazendas->imposto, {guarda::carregado});
-    rotas.modulo(fazendas->leiloes, {guarda::carregado});
+    rotas.modulo(fazendas->leiloes, {guarda::carregado, por_minuto("lotes", 30)});
     rotas.modulo(*guildas, {guarda::carregado});
     rotas.modulo(guildas->bau, {guarda::carregado, solto});
     rotas.modulo(*evo, {guarda::carregado});

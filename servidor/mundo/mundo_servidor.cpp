@@ -402,7 +402,8 @@ void MundoServidor::aparencia(const Conexao::Ref& cx, const Valor& m) {
     p.titulo = limpo(sem(m["titulo"].vista(), [](char c) { return de_controle(c) || c == '[' || c == ']'; }),
                      regras().titulo_max);
     if (!ganhou_titulo(cx->ch, p.titulo)) p.titulo.clear();
-    anunciar(cx);
+    const Valor como = pub(cx);
+    if (std::exchange(cx->estado<Olhar>().dito, como) != como) anunciar(cx);
 }
 
 // --- what players tell each other

@@ -80,6 +80,7 @@ class MundoServidor {
         std::vector<int64_t> vendo;  // characters that this player sees, ascending
         int afogando = 0;            // reports from open water in a row
         std::string recusado;        // the dungeon that it tries to be in
+        Valor dito;                  // what others were told of his looks
 
         // Written anew in each step:
         std::string entrada;        // the character as it stands in what others are told

@@ -1,4 +1,6 @@
 // Players among themselves: parties, friends, blocks, words, and a trade that gives and takes exactly once.
+#include <map>
+
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
@@ -189,6 +191,21 @@ TEST_F(SocialTeste, AGameThatLiesMovesNothing) {
     EXPECT_EQ(ouro(lia), antes);
     EXPECT_EQ(ervas(lia), 5);
     EXPECT_TRUE(linha("SELECT 1 FROM trocas").nulo());
+}
+
+// A changed game asks, takes it back and asks again, forty times a second.
+TEST_F(SocialTeste, WhoWantsToBeAFriendSaysSoOnce) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    bia.avisos.clear();
+    for (int i = 0; i < 40; ++i) {
+        lia.pedir("amigos:pedir", dic({{"persId", bia.id}}));
+        lia.pedir("amigos:remover", dic({{"persId", bia.id}}));
+    }
+    bia.pedir("ping");
+    std::map<std::string, int> ouviu;
+    for (const auto& [tipo, d] : bia.avisos) ++ouviu[tipo];
+    EXPECT_EQ(ouviu["aviso"], 1);
+    EXPECT_LE(ouviu["social:amigos"], 30);
 }
 
 TEST_F(SocialTeste, WhoIsBlockedIsNotHeardAndNoFriendAnyMore) {

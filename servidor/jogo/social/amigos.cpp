@@ -4,10 +4,13 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "servidor/jogo/social/social_servidor.h"
+#include "servidor/mundo/seguranca.h"
 #include "servidor/rede/resultado.h"
 #include "servidor/servidor.h"
 
 namespace {
+
+constexpr double HORA_MS = 3600e3;
 
 size_t max_amigos() {
     return static_cast<size_t>(JS::ou(dados().obter("servidor")["social"]["amigos"]["max"], 100.0));
@@ -131,7 +134,8 @@ Valor Amigos::pedir(const Conexao::Ref& cx, const Valor& m) {
                            {eu, ele, Banco::agora()}))
         return recusa(NAO_GRAVOU);
     s_.banco.registrar(cx, "amigos:pedir", frase("%s → %s", nome, alvo["nome"]));
-    s_.social->dizer(ele, frase("%s quer ser seu amigo (Social → Amigos).", nome));
+    if (Seguranca::janela(cx, "quer ser amigo de " + std::to_string(ele), 1, HORA_MS))
+        s_.social->dizer(ele, frase("%s quer ser seu amigo (Social → Amigos).", nome));
     contar(ele);
     return feito({{"pedido", true}});
 }
