@@ -14,18 +14,45 @@
 #include "ferramentas/galeria/cenas/cronica.h"
 #include "ferramentas/galeria/cenas/duelo.h"
 #include "ferramentas/galeria/cenas/historia.h"
-#include "ferramentas/galeria/cenas/mestre.h"
 #include "ferramentas/galeria/cenas/jornada.h"
+#include "ferramentas/galeria/cenas/mestre.h"
 #include "ferramentas/galeria/cenas/oficios.h"
 #include "ferramentas/galeria/cenas/plateia.h"
 #include "ferramentas/galeria/cenas/treino.h"
 #include "ferramentas/galeria/galeria.h"
 #include "ferramentas/galeria/linha_lenta.h"
+#include "motor/arquivos/arquivos.h"
+
+namespace {
+
+// Plays the lines that somebody writes into that file as they come, until one says "fim". What went wrong is
+// told, and he may go on.
+void obedecer(Robo& robo, const std::string& arquivo, const Roteiro::Verbos& verbos,
+              const std::string& fotos) {
+    for (size_t lido = 0;;) {
+        robo.quadros(1);
+        const std::string tudo = ler_arquivo(arquivo).value_or("");
+        const size_t fim = tudo.find('\n', lido);
+        if (fim == std::string::npos) continue;
+        const std::string linha = tudo.substr(lido, fim - lido);
+        lido = fim + 1;
+        if (linha == "fim") return;
+        try {
+            const bool deu = Roteiro::ler(linha, verbos).tocar(robo, fotos);
+            std::printf("%s: %s\n", deu ? "done" : "failed", linha.c_str());
+        } catch (const RoboPerdido& e) {
+            std::printf("failed: %s: %s\n", linha.c_str(), e.what());
+        }
+    }
+}
+
+}  // namespace
 
 int main(int argc, char** argv) {
     std::setvbuf(stdout, nullptr, _IOLBF, 0);  // what it tells is read while it plays
     Argumentos argumentos(argc, argv);
     std::string servidor = argumentos.valor("servidor-url");
+    const std::string fotos = argumentos.valor("fotos").empty() ? "fotos" : argumentos.valor("fotos");
     std::optional<CasaPropria> casa;
     std::optional<LinhaLenta> lenta;
     if (const std::string banco = argumentos.valor("casa"); !banco.empty())
@@ -46,6 +73,9 @@ int main(int argc, char** argv) {
     no_mundo.merge(Duelo::verbos(argumentos.valor("servidor-url")));
     no_mundo.merge(Mestre::verbos(argumentos.valor("servidor-url")));
     no_mundo.merge(Corte::verbos(argumentos.valor("servidor-url")));
+    no_mundo["obedecer"] = [verbos = no_mundo, fotos](Robo& robo, const Roteiro::Oque& oque) {
+        obedecer(robo, oque.at(0), verbos, fotos);
+    };
     const std::vector<CenaDoRobo> cenas{{"galeria", [](No& raiz) { raiz.criar<Galeria>(); }},
                                         {"jogo", [&](No& raiz) { cena_jogo(raiz, argumentos); }, no_mundo},
                                         {"hud", cena_hud}};

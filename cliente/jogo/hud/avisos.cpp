@@ -158,12 +158,13 @@ bool Avisos::sob_janela(const Visual& onde, double y, double altura) const {
     return std::ranges::any_of(hud_.janelas->filhos(), la) || std::ranges::any_of(hud_.popups->filhos(), la);
 }
 
+// A card would hide what it does.
+bool Avisos::diante_do_chefe() const { return hud_.jogo.chefe && hud_.jogo.chefe->lutando(); }
+
 void Avisos::proximo() {
     mostrando_ = !fila_.empty();
     if (fila_.empty()) return;
-    const auto& chefe = hud_.jogo.chefe;
-    if (sob_janela(fim_, ALTURA_DO_CARTAO) ||
-        (chefe && chefe->lutando())) {  // it would hide what a boss does
+    if (sob_janela(fim_, ALTURA_DO_CARTAO) || diante_do_chefe()) {
         depois(ESPERA_S, [this] { proximo(); });
         return;
     }
@@ -199,6 +200,7 @@ void Avisos::anuncio_evento(const Valor& m) {
         linhas += esc(l);
         tudo += " " + JS::texto(l);
     }
+    if (diante_do_chefe()) return hud_.jogo.dizer(titulo);
     cartao({.chave = "evento",
             .titulo = titulo,
             .texto = linhas,

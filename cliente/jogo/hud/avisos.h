@@ -81,6 +81,7 @@ class Avisos : public Coluna {
     void tirar_toast();
     void em_fila(CartaoDeAviso c);
     void proximo();
+    bool diante_do_chefe() const;
     bool sob_janela(double y, double altura) const;
     bool sob_janela(const Visual& onde, double y, double altura) const;
     void centrar_pergunta();

@@ -14,6 +14,8 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/justica/crime_cliente.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/jogo/pesca/linha.h"
+#include "cliente/jogo/pesca/pesca_cliente.h"
 #include "cliente/jogo/veiculos/montaria.h"
 #include "cliente/jogo/veiculos/veiculos_cliente.h"
 #include "cliente/mundo/mundo.h"
@@ -36,6 +38,8 @@ constexpr int64_t RESGATE_MS = 6000;                     // until who was shipwr
 constexpr double SIMBOLO_PX = 16;                        // of a side, as high as the name
 
 Valor faccoes() { return dados().obter("game")["faccoes"]; }
+
+constexpr const char* PESCA = "pesca";  // no figure has it: he stands, and a line is out
 
 bool repete(std::string_view anim) { return anim == "idle" || anim == "walk" || anim == "run"; }
 
@@ -75,6 +79,7 @@ struct Outros::Desenho {
     Ref<Barras> barras;
     Ref<Sprite> faccao;
     Ref<Balao> balao;
+    Ref<LinhaDePesca> linha;
     Aura aura;
     std::unique_ptr<Montaria> montaria;
     std::string skin, anim;
@@ -83,7 +88,8 @@ struct Outros::Desenho {
     uint64_t versao = 0;
 
     ~Desenho() {
-        for (Visual* v : std::initializer_list<Visual*>{a.get(), navio.get(), nomes.get(), barras.get(), balao.get()})
+        for (Visual* v : std::initializer_list<Visual*>{a.get(), navio.get(), nomes.get(), barras.get(),
+                                                        balao.get(), linha.get()})
             if (v) v->liberar();
     }
 };
@@ -242,9 +248,14 @@ void Outros::enviar() {
     const Vec2 centro = (onde + Jogador::CENTRO).arredondado();
     std::string anim = eu->ator ? eu->ator->anim() : "";
     if (eu->em_veic) anim = eu->velocity.nulo() ? "idle" : "walk";
-    const Relato relato{static_cast<int64_t>(centro.x), static_cast<int64_t>(centro.y), eu->facing,
-                        anim.empty() ? "idle" : anim.substr(0, anim.find(':')), mapa_atual,
-                        jogo_.barco->estado_pos(), jogo_.veiculos->atual()["id"]};
+    if (jogo_.pesca->pescando()) anim = PESCA;
+    const Relato relato{static_cast<int64_t>(centro.x),
+                        static_cast<int64_t>(centro.y),
+                        eu->facing,
+                        anim.empty() ? "idle" : anim.substr(0, anim.find(':')),
+                        mapa_atual,
+                        jogo_.barco->estado_pos(),
+                        jogo_.veiculos->atual()["id"]};
     if (relato == relato_ && passou < SINAL_DE_VIDA_MS) return;
     relato_ = relato;
     relatado_ = agora;
@@ -311,6 +322,7 @@ void Outros::desenhar(const std::string& jid, Outro& o, double dt) {
     d.barras->posicao = cabeca - Vec2(0, BARRAS_ACIMA - 3.5);
     d.barras->cheia_de_vida = std::clamp(o.vida, 0.0, 100.0) / 100;
     d.barras->cheia_de_mana = std::clamp(o.mana, 0.0, 100.0) / 100;
+    pescar(d, o, aparece);
     if (d.balao) d.balao->posicao = d.nomes->posicao - Vec2(0, d.nomes->altura());
 }
 
@@ -323,6 +335,15 @@ double Outros::navegar(Desenho& d, const Outro& o, double px_por_s) {
     d.navio->posicao = d.a->posicao;
     d.navio->mostrar(o.barco["d"].vista(), o.barco["s"].vista() == "n", px_por_s);
     return d.navio->altura();
+}
+
+void Outros::pescar(Desenho& d, const Outro& o, bool aparece) {
+    const bool pesca = aparece && o.anim == PESCA;
+    if (!pesca && d.linha) d.linha->liberar(), d.linha = {};
+    if (pesca && !d.linha)
+        d.linha = jogo_.pesca->de_outro(d.a->posicao, [a = d.a, navio = o.barco["t"].texto()] {
+            return LinhaDePesca::mao(a->posicao, a->dir, navio);
+        });
 }
 
 void Outros::escrever_nomes(Desenho& d, const Outro& o) const {

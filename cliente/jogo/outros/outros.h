@@ -96,6 +96,7 @@ class Outros : public No {
     void enviar();
     void desenhar(const std::string& jid, Outro& o, double dt);
     double navegar(Desenho& d, const Outro& o, double px_por_s);
+    void pescar(Desenho& d, const Outro& o, bool aparece);
     void escrever_nomes(Desenho& d, const Outro& o) const;
 
     Jogo& jogo_;

@@ -3,13 +3,11 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
-#include "cliente/atores/ator.h"
 #include "cliente/base/fontes.h"
-#include "cliente/jogador/jogador.h"
-#include "cliente/jogo/barcos/barco_cliente.h"
+#include "cliente/jogo/barcos/navio.h"
 #include "cliente/jogo/efeitos.h"
-#include "cliente/jogo/jogo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/palco/pintor.h"
@@ -23,7 +21,8 @@ constexpr Cor FIO = Cor(0.1, 0.1, 0.14, 0.8), MADEIRA = "#7a4a24", MADEIRA_CLARA
 
 }  // namespace
 
-LinhaDePesca::LinhaDePesca(Jogo& jogo, Vec2 alvo_, const Valor& vara) : alvo(alvo_), jogo_(jogo) {
+LinhaDePesca::LinhaDePesca(Vec2 alvo_, const Valor& vara, std::function<Vec2()> mao)
+    : alvo(alvo_), mao_(std::move(mao)) {
     ordem = -1;  // under names and numbers
     if (vara["naMao"].eh_texto()) vara_ = ::textura(vara["naMao"].vista());
     if (const auto f = Efeitos::folha(dados().obter("fishing")["visual"]["boia"].vista()))
@@ -48,17 +47,15 @@ void LinhaDePesca::ao_quadro(double dt) {
         quadro_ -= NADA;
 }
 
-Vec2 LinhaDePesca::mao() const {
-    const Jogador& eu = *jogo_.jogador;
-    if (jogo_.barco->dentro) {
-        const Valor barco = jogo_.barco->navio()["E"];
-        return eu.posicao + Vec2(0, JS::nz(barco["assento"], -8).real() * JS::ou(barco["escala"], 1.0));
+Vec2 LinhaDePesca::mao(Vec2 pes, std::string_view dir, std::string_view navio) {
+    if (!navio.empty()) {
+        const Valor barco = Navio::dados_de(navio)["E"];
+        return pes + Vec2(0, JS::nz(barco["assento"], -8).real() * JS::ou(barco["escala"], 1.0));
     }
-    const Vec2 lado = eu.facing == "left"    ? Vec2(-9, -20)
-                      : eu.facing == "right" ? Vec2(9, -20)
-                      : eu.facing == "up"    ? Vec2(8, -24)
-                                             : Vec2(-8, -18);
-    return eu.posicao + lado;
+    return pes + (dir == "left"    ? Vec2(-9, -20)
+                  : dir == "right" ? Vec2(9, -20)
+                  : dir == "up"    ? Vec2(8, -24)
+                                   : Vec2(-8, -18));
 }
 
 Vec2 LinhaDePesca::boia(Vec2 ponta) const {
@@ -67,7 +64,7 @@ Vec2 LinhaDePesca::boia(Vec2 ponta) const {
 }
 
 void LinhaDePesca::desenhar(Pintor& p) {
-    const Vec2 h = mao(), mira((h.x + alvo.x) / 2, std::min(h.y, alvo.y) - 34), rumo = (mira - h).normal();
+    const Vec2 h = mao_(), mira((h.x + alvo.x) / 2, std::min(h.y, alvo.y) - 34), rumo = (mira - h).normal();
     const Vec2 ponta = h + rumo * VARA_PX, b = boia(ponta);
     if (vara_) {
         constexpr double GIRO = 135 * std::numbers::pi / 180;

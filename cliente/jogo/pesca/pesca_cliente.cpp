@@ -33,8 +33,8 @@
 namespace {
 
 constexpr double PASSO_S = 0.4;
-constexpr double BEIRA = 3, LONGE = 6;                             // tiles beyond a school
-constexpr double FISGAR_S = 4;  // to strike it
+constexpr double BEIRA = 3, LONGE = 6;  // tiles beyond a school
+constexpr double FISGAR_S = 4;          // to strike it
 constexpr const char* ALTO_MAR = "Peixe de alto mar";
 constexpr std::string_view BARCO_DE_PESCA = "CHR_NAVIO_PESCA_v01";
 constexpr double DANO_DA_VARA = 10;
@@ -100,6 +100,12 @@ Valor PescaCliente::spot_em(Vec2 onde, std::string_view fase) const {
             Cardumes::meio(s).distancia(onde) < (RegrasColeta::raio(s) + BEIRA) * TILE)
             return s;
     return {};
+}
+
+Ref<LinhaDePesca> PescaCliente::de_outro(Vec2 onde, std::function<Vec2()> mao) const {
+    const Valor spot = spot_em(onde, "aberto");
+    if (spot.nulo()) return {};
+    return jogo_.mundo->nomes.criar<LinhaDePesca>(Cardumes::meio(spot), Valor(), std::move(mao));
 }
 
 std::string PescaCliente::vara() const { return estado().character["equipment"]["vara"].texto(); }
@@ -197,7 +203,10 @@ Tarefa<void> PescaCliente::lancar(std::string qual) {
     lance_ = l;
     l->spot = spot, l->vara = qual;
     const Vec2 alvo = Cardumes::meio(spot) + Vec2((sorte()() - 0.5) * 18, (sorte()() - 0.5) * 10);
-    l->linha = jogo_.mundo->nomes.criar<LinhaDePesca>(jogo_, alvo, def);
+    l->linha = jogo_.mundo->nomes.criar<LinhaDePesca>(alvo, def, [this] {
+        const Jogador& eu = *jogo_.jogador;
+        return LinhaDePesca::mao(eu.posicao, eu.facing, jogo_.barco->estado_pos()["t"].vista());
+    });
     jogo_.dizer(
         frase("Linha lançada em %s… quando a boia afundar, {aperte F|toque no botão}.", spot["name"]));
     som().efeito("SFX_PESCA_LANCAR");
@@ -273,8 +282,8 @@ void PescaCliente::pescou(const Valor& r) const {
             "Pescou %s (%s) — material de comida (%s na mochila). Cozinhe no Caldeirão da cidade.", r["nome"],
             r["raridade"], RegrasItens::contar(estado().character["inventory"], r["item"].vista())));
     else
-        jogo_.dizer(frase("Pescou %s (%s) — %s kg, vale %s ouro.", r["nome"], r["raridade"], fmt_curto(r["kg"].real()),
-                          Moeda::milhar(r["value"].real())));
+        jogo_.dizer(frase("Pescou %s (%s) — %s kg, vale %s ouro.", r["nome"], r["raridade"],
+                          fmt_curto(r["kg"].real()), Moeda::milhar(r["value"].real())));
     TextoFlutuante::mostrar(*jogo_.cena().nomes, jogo_.jogador->acima_dos_nomes(),
                             frase("💦 +1 %s", r["nome"]), "#bfe3ff");
     jogo_.coleta->subiu(r["prof"]);

@@ -5,6 +5,7 @@
 // At sea schools lie below until somebody throws feed.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -18,6 +19,7 @@
 
 class Cardumes;
 class Jogo;
+class LinhaDePesca;
 class PainelDaLuta;
 
 class PescaCliente : public No {
@@ -30,6 +32,8 @@ class PescaCliente : public No {
     void puxar();                                               // strikes, or one try in the fight
     bool pescando() const { return lance_ != nullptr; }
     std::optional<Vec2> mordeu() const;  // the float, while a fish waits to be struck
+    // The line of another player who fishes there; nothing when there is no school.
+    Ref<LinhaDePesca> de_outro(Vec2 onde, std::function<Vec2()> mao) const;
     void soltar_peixe();
     void fim();
     void racao_posicionar(std::string item);

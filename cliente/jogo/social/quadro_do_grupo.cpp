@@ -4,12 +4,14 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/painel_unidade.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/pvp/pvp_cliente.h"
 #include "cliente/jogo/social/menus.h"
 #include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 #include "cliente/ui/retrato.h"
 #include "comum/js.h"
+#include "motor/palco/palco.h"
 
 using namespace kit;
 
@@ -65,6 +67,11 @@ void CartaoDoGrupo::mostrar(const Valor& m, bool lider) {
                    quanto(m["hp"], m["hpMax"]), quanto(m["mana"], m["manaMax"])));
 }
 
+void CartaoDoGrupo::ao_lado(const Outro& ele) {
+    vida_->definir(ele.vida, 100, "");
+    mana_->definir(ele.mana, 100, "");
+}
+
 void CartaoDoGrupo::escolher(bool sim) {
     if (sim == escolhido_) return;
     escolhido_ = sim;
@@ -99,4 +106,8 @@ void LinhaDoSaque::mostrar(const Valor& grupo, bool lidera) {
     modo_->por_texto(frase("%s %s%s", t.icone, em_toque() ? "" : "Saque: ", t.nome));
     modo_->por_dica(std::string(t.desc));
     mudar_->mostrar(lidera);
+    // Three cards fill the width of a phone that stands; another row would come down to the hero. The party's
+    // window tells it as well.
+    const Vec2 tela = palco().tamanho();
+    Painel::mostrar(!em_toque() || tela.x > tela.y);
 }

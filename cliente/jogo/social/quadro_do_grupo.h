@@ -9,6 +9,7 @@
 
 class BarraV3;
 class Hud;
+struct Outro;
 class Retrato;
 class Rotulo;
 
@@ -18,6 +19,7 @@ class CartaoDoGrupo : public Botao {
     CartaoDoGrupo(Hud& hud, const Valor& membro);
 
     void mostrar(const Valor& membro, bool lider);
+    void ao_lado(const Outro& ele);  // whose life is seen as it goes: the party tells of it once a second
     void escolher(bool sim);
     void encolher(bool sim);  // a long party is name and life alone
 

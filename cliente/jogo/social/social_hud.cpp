@@ -158,7 +158,9 @@ void SocialHud::por_guilda(const Valor& g) {
                                               {"leader", guilda_["meuCargo"].vista() == "lider"},
                                               {"cargo", guilda_["meuCargo"]}}));
     if (Jogador* eu = hud_.jogo.jogador)
-        eu->guilda = dados().obter("servidor")["social"]["guilda"]["nomeAcima"].logico(true) ? guilda_["nome"].texto() : "";
+        eu->guilda = dados().obter("servidor")["social"]["guilda"]["nomeAcima"].logico(true)
+                         ? guilda_["nome"].texto()
+                         : "";
     renovar("guilda");
     hud_.janelas->mudou("shop");
 }
@@ -296,7 +298,12 @@ void SocialHud::mostrar_grupo() {
 }
 
 void SocialHud::ao_quadro(double dt) {
-    for (const auto& [jid, cartao] : cartoes_) cartao->escolher(hud_.jogo.pvp && hud_.jogo.pvp->alvo == jid);
+    for (const auto& [jid, cartao] : cartoes_) {
+        cartao->escolher(hud_.jogo.pvp && hud_.jogo.pvp->alvo == jid);
+        const auto& outros = hud_.jogo.outros->jogadores;
+        if (const auto ele = outros.find(jid); ele != outros.end() && ele->second.visto)
+            cartao->ao_lado(ele->second);
+    }
     if (so_juri_ && !hud_.janelas->aberta("social")) so_juri_ = false;
     if ((desde_a_vida_ += dt) < 1) return;
     desde_a_vida_ = 0;

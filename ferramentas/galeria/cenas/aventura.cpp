@@ -596,6 +596,19 @@ void Aventura::vigiar(const std::string& nome) {
     parar();
 }
 
+void Aventura::ajudar(const std::string& nome, double segundos) {
+    for (const double ate = palco().tempo() + segundos; palco().tempo() < ate; robo_.quadros(1)) {
+        const auto& todos = jogo_.outros->jogadores;
+        const auto ele = std::ranges::find_if(
+            todos, [&](const auto& o) { return o.second.visto && o.second.ficha["nome"].vista() == nome; });
+        if (ele == todos.end()) continue;
+        const Vec2 la = ele->second.pos / TILE;
+        if (aqui().distancia(la) > PERTO) ir(la, PERTO / 2, [&] { return palco().tempo() > ate; });
+        const Alvo m = mais_perto("*", PERTO, true);
+        if (m && m->st == 'a') derrubar(m);
+    }
+}
+
 // They have plenty of life, and are new each time.
 void Aventura::bonecos(const std::string& nome, int quantos) {
     const auto todos = jogo_.monstros->mobs;
@@ -659,6 +672,8 @@ Roteiro::Verbos Aventura::verbos() {
          }},
         {"lugar", [](Robo& r, const Oque& o) { Aventura(r).lugar(texto(o, 0)); }},
         {"vigiar", [](Robo& r, const Oque& o) { Aventura(r).vigiar(texto(o, 0)); }},
+        {"ajudar",
+         [](Robo& r, const Oque& o) { Aventura(r).ajudar(texto(o, 0), std::atof(texto(o, 1).c_str())); }},
         {"onde", [](Robo& r, const Oque&) { Aventura(r).onde(); }},
         {"hora", [](Robo& r, const Oque& o) { Aventura(r).hora(std::atof(texto(o, 0).c_str())); }},
     };

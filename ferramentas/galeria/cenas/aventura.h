@@ -17,6 +17,7 @@
 //   seguir 60              # where the arrow points, for so many seconds at most
 //   cercar 3               # until so many monsters fight him
 //   vigiar Lia             # beside that player, until he casts a skill: a film of it may begin
+//   ajudar Lia 60          # so many seconds beside that player, against whoever fights there
 //   onde                   # prints time, place, life, level and money, and which monsters are near
 //   hora 21                # what he sees from now on is that hour's light and weather
 #pragma once
@@ -64,6 +65,7 @@ class Aventura {
     void seguir(double segundos);
     void cercar(int quantos);
     void vigiar(const std::string& nome);
+    void ajudar(const std::string& nome, double segundos);
     void onde() const;
     void hora(double qual);
     Alvo mais_perto(const std::string& nome, double tiles, bool que_morda = false) const;
