@@ -7,7 +7,6 @@
 #include "cliente/base/config_jogo.h"
 #include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
-#include "cliente/base/lugar.h"
 #include "cliente/base/tela.h"
 #include "cliente/entrada/carregando.h"
 #include "cliente/jogador/jogador.h"
@@ -20,6 +19,7 @@
 #include "cliente/som/som.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 
 using namespace kit;
 

@@ -1,6 +1,5 @@
 // a_pe::caminho finds the way on foot around what stands between two places: a monster's to whoever strikes it, or
-// the one that somebody saved himself by a leap. It looks sixteen tiles far. `Ponto` is anything with x, y and a
-// distancia; `pode(x, y)`: may one stand there?
+// the one that somebody saved himself by a leap. It looks sixteen tiles far. `pode(x, y)`: may one stand there?
 #pragma once
 
 #include <algorithm>
@@ -11,20 +10,15 @@
 #include <vector>
 
 #include "comum/medidas.h"
+#include "motor/valores/vec2.h"
 
 namespace a_pe {
 
-struct Ponto {
-    double x = 0, y = 0;
-    // Asked a million times a second: std::hypot guards against sizes that no world has.
-    double distancia(const Ponto& o) const {
-        return std::sqrt((x - o.x) * (x - o.x) + (y - o.y) * (y - o.y));
-    }
-};
+using Ponto = Vec2;
 
 // Nothing is between these places, or as near to `la` as that.
-template <class Ponto, class Pode>
-bool em_linha(const Ponto& de, const Ponto& la, double perto, const Pode& pode) {
+template <class Pode>
+bool em_linha(Vec2 de, Vec2 la, double perto, const Pode& pode) {
     constexpr double SONDA = TILE / 4;
     const double d = de.distancia(la);
     for (double s = SONDA; s < d - perto; s += SONDA)
@@ -39,9 +33,9 @@ constexpr std::pair<int, int> VIZINHOS[] = {{1, 0}, {-1, 0}, {0, 1},  {0, -1},
 
 // The middle of each tile on the way from `de` to within `perto` of `la`, the next one last, of `passos` tiles at
 // most; if it does not lead so near, then as near as it does, though no farther off than `ou`.
-template <class Ponto, class Pode>
-std::optional<std::vector<Ponto>> caminho(const Ponto& de, const Ponto& la, double perto, double ou,
-                                          int passos, const Pode& pode) {
+template <class Pode>
+std::optional<std::vector<Vec2>> caminho(Vec2 de, Vec2 la, double perto, double ou, int passos,
+                                         const Pode& pode) {
     constexpr int LADO = 2 * LONGE + 1;
     struct Passo {
         int i = 0, j = 0, n = 0;
@@ -52,7 +46,7 @@ std::optional<std::vector<Ponto>> caminho(const Ponto& de, const Ponto& la, doub
     const double x0 = std::floor(de.x / TILE) - LONGE, y0 = std::floor(de.y / TILE) - LONGE;
     size_t vez = 0, fim = 0, melhor = 0;
     const auto onde = [&](size_t k) {
-        return Ponto{(x0 + fila[k].i + 0.5) * TILE, (y0 + fila[k].j + 0.5) * TILE};
+        return Vec2{(x0 + fila[k].i + 0.5) * TILE, (y0 + fila[k].j + 0.5) * TILE};
     };
     const auto ir = [&](const Passo& p) {
         if (p.i < 0 || p.j < 0 || p.i >= LADO || p.j >= LADO || p.n > passos) return;
@@ -67,7 +61,7 @@ std::optional<std::vector<Ponto>> caminho(const Ponto& de, const Ponto& la, doub
         for (const auto& [di, dj] : VIZINHOS) ir({p.i + di, p.j + dj, p.n + 1, vez});
     }
     if (falta(melhor) > std::max(perto, ou)) return {};
-    std::vector<Ponto> r;
+    std::vector<Vec2> r;
     for (size_t k = melhor; k > 0; k = fila[k].antes) r.push_back(onde(k));
     return r;
 }

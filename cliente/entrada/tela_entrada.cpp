@@ -3,7 +3,6 @@
 #include <cstdio>
 #include <random>
 
-#include "cliente/base/lugar.h"
 #include "cliente/entrada/carregando.h"
 #include "cliente/entrada/estilo.h"
 #include "cliente/entrada/pad_da_entrada.h"
@@ -19,6 +18,7 @@
 #include "cliente/som/som.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/ponto.h"
 #include "comum/texto.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/valores/json.h"

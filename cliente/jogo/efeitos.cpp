@@ -5,12 +5,12 @@
 #include <map>
 
 #include "cliente/atores/ator.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/ponto.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/palco/pintor.h"
 #include "motor/palco/sprite.h"

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
@@ -15,6 +14,7 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 
 namespace {
 

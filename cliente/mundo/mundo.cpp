@@ -5,10 +5,10 @@
 #include <set>
 
 #include "cliente/atores/ator.h"
-#include "cliente/base/lugar.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "motor/palco/corpo.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/sprite.h"

@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "cliente/base/lugar.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/js.h"
+#include "comum/ponto.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/pintor.h"
 

@@ -4,10 +4,10 @@
 #include <cstdio>
 #include <string_view>
 
-#include "cliente/base/lugar.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "motor/arquivos/imagem.h"
 
 namespace {

@@ -7,6 +7,7 @@
 #include "comum/js.h"
 #include "comum/listas.h"
 #include "comum/personagem.h"
+#include "comum/ponto.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/fragmentos.h"
@@ -250,9 +251,7 @@ Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& novo, const Valo
     if (posicao.eh_dic() && (!no_mapa || no_mapa(posicao))) {
         auto& onde = cx->estado<PosicaoSalva>();
         // Else a save would carry him anywhere.
-        const bool longe = onde.mundo && !admin &&
-                           Seguranca::longe(std::hypot(posicao["x"].real() - onde.mundo->x,
-                                                       posicao["y"].real() - onde.mundo->y));
+        const bool longe = onde.mundo && !admin && Seguranca::longe(onde.mundo->distancia(ponto_de(posicao)));
         if (!longe) onde.dita = posicao, onde.dita_em = laco().agora();
     }
     if (ao_estado) ao_estado(cx);

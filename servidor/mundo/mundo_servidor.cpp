@@ -303,8 +303,7 @@ void MundoServidor::posicao(const Conexao::Ref& cx, const Valor& m) {
 
     montar(cx, m, *pos);
     if (!cx->admin() && !passo_possivel(cx, *pos)) return;
-    if (!pos->veic.empty() && atual->mapa == pos->mapa)
-        gastar_veiculo(cx->ch, std::hypot(pos->x - atual->x, pos->y - atual->y));
+    if (!pos->veic.empty() && atual->mapa == pos->mapa) gastar_veiculo(cx->ch, pos->distancia(*atual));
     if (atual->barco.nulo() && !pos->barco.nulo() && ao_embarcar) ao_embarcar(cx);
     if (pos->no_mundo() && !cx->admin()) conferir_agua(cx, *pos);
     if (!cx->estado<Presenca>().pos) return;  // a drowning may have taken it out of the world
@@ -338,11 +337,10 @@ bool MundoServidor::pulou(const Conexao::Ref& cx, const Posicao& pos) {
     const auto& ult = cx->estado<Seguranca::Movimento>().ult;
     if (!ult || ult->mapa != pos.mapa || !pos.no_mundo() || !antes.barco.nulo() || !antes.bordo.empty())
         return false;
-    const a_pe::Ponto de{ult->x, ult->y}, la{pos.x, pos.y};
-    const double d = de.distancia(la);
+    const double d = pos.distancia(*ult);
     const auto pode = [&](double x, double y) { return !mapa_.bloqueado(x, y) && !mapa_.agua_aberta(x, y); };
-    return d > BRACADA_PX && !a_pe::em_linha(de, la, 0, pode) &&
-           !a_pe::caminho(de, la, TILE, 0, static_cast<int>(d / TILE) + DESVIO_TILES, pode);
+    return d > BRACADA_PX && !a_pe::em_linha(*ult, pos, 0, pode) &&
+           !a_pe::caminho(*ult, pos, TILE, 0, static_cast<int>(d / TILE) + DESVIO_TILES, pode);
 }
 
 // Could he come so far since his last report? If not, he stays, and his game hears where he stands.
@@ -387,7 +385,7 @@ void MundoServidor::conferir_agua(const Conexao::Ref& cx, const Posicao& pos) {
         return;
     }
     const Posicao& antes = *cx->estado<Presenca>().pos;
-    afogando += std::hypot(pos.x - antes.x, pos.y - antes.y) > BRACADA_PX ? RELATOS_ATE_AFOGAR : 1;
+    afogando += pos.distancia(antes) > BRACADA_PX ? RELATOS_ATE_AFOGAR : 1;
     if (afogando < RELATOS_ATE_AFOGAR) return;
     afogando = 0;
     if (ao_afogar) ao_afogar(cx);

@@ -52,6 +52,6 @@ const char* Portas::barrado(const Conexao::Ref& cx, std::string_view mapa) const
     const int y = numero_do_fim(mapa), x = numero_do_fim(mapa);
     if (!portas_.contains({x, y}) && !(outra && outra(x, y))) return "sem porta";
     const auto& esteve = cx->estado<PosicaoSalva>().mundo;
-    const bool perto = esteve && std::hypot(esteve->x - x * TILE, esteve->y - y * TILE) <= ALCANCE;
+    const bool perto = esteve && esteve->distancia(Vec2(x, y) * TILE) <= ALCANCE;
     return perto ? nullptr : "longe da porta";
 }

@@ -7,12 +7,12 @@
 #include <string>
 
 #include "motor/valores/valor.h"
+#include "motor/valores/vec2.h"
 
-struct Posicao {
+struct Posicao : Vec2 {
     static constexpr const char* MUNDO = "mundo";
 
     std::string mapa = MUNDO;
-    double x = 0, y = 0;
     std::string dir = "down";  // or "up", "left", "right"
     std::string anim = "idle";
     Valor barco;         // the ship under the hero, {t, d, s}; null on foot

@@ -3,7 +3,7 @@
 #include "comum/js.h"
 
 Valor PosicaoSalva::para_gravar() const {
-    const std::optional<Ponto>& onde = volta ? volta : mundo;
+    const std::optional<Vec2>& onde = volta ? volta : mundo;
     if (!onde) return dita;
     if (!em_evento && dita.eh_dic() && dita_em >= mundo_em) return dita;
     if (dita.tem("world") && !JS::v(dita["world"])) return dita;

@@ -7,18 +7,14 @@
 
 #include "motor/tempo/relogio.h"
 #include "motor/valores/valor.h"
+#include "motor/valores/vec2.h"
 
 struct PosicaoSalva {
-    struct Ponto {
-        double x = 0, y = 0;
-        void campos(auto&& f) { f("x", x), f("y", y); }
-    };
-
     Valor dita;          // as the player's game reported it last, or as it was stored; null without one
     Monotonico dita_em;  // when it was reported; 0 when it comes from the store
-    std::optional<Ponto> mundo;  // the last accepted place in the open world
+    std::optional<Vec2> mundo;  // the last accepted place in the open world
     Monotonico mundo_em;
-    std::optional<Ponto> volta;  // during an event: where the player returns to
+    std::optional<Vec2> volta;   // during an event: where the player returns to
     bool em_evento = false;      // also true when that place is not in the open world
 
     // What to store with the record; null when nothing is known.

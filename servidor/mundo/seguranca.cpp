@@ -226,7 +226,7 @@ std::optional<Seguranca::Violacao> Seguranca::conferir_pos(Conexao& cx, const Po
         por_em(cx, pos, agora);
         return {};
     }
-    const Movimento::Ponto antes = *m.ult, aqui{pos.mapa, pos.x, pos.y, agora};
+    const Movimento::Ponto antes = *m.ult, aqui{pos, pos.mapa, agora};
     const int64_t passou = std::clamp<int64_t>(agora - antes.t, 0, CALADO_MAX_MS);
     const double px_s = levado > 0    ? std::min(levado, r.andar.velocidade)
                         : carrega(cx) ? r.a_pe * r.carregado
@@ -240,11 +240,11 @@ std::optional<Seguranca::Violacao> Seguranca::conferir_pos(Conexao& cx, const Po
             return {};
         }
         // Nobody gets ahead by walking through a house.
-        if (m.porta) m.ult = Movimento::Ponto{m.porta->mapa, m.porta->x, m.porta->y, agora};
+        if (m.porta) m.ult = Movimento::Ponto{*m.porta, m.porta->mapa, agora};
         m.porta.reset();
     }
 
-    const double d = std::hypot(pos.x - m.ult->x, pos.y - m.ult->y);
+    const double d = pos.distancia(*m.ult);
     // Who was silent for long has still come step by step.
     if (!por_cima && d <= std::min(m.pode, r.andar.salto)) {
         m.pode -= d;
@@ -256,9 +256,8 @@ std::optional<Seguranca::Violacao> Seguranca::conferir_pos(Conexao& cx, const Po
                         .detalhe = formatar("correu além do fôlego (%.0f px/s)", JS::round(d / segundos)),
                         .fica = true};
     }
-    const bool livre = agora < m.salto_livre_ate,
-               perto = m.salto_para && m.salto_para->mapa == pos.mapa &&
-                       std::hypot(pos.x - m.salto_para->x, pos.y - m.salto_para->y) <= CHEGADA_PX;
+    const bool livre = agora < m.salto_livre_ate, perto = m.salto_para && m.salto_para->mapa == pos.mapa &&
+                                                          pos.distancia(*m.salto_para) <= CHEGADA_PX;
     if (livre && (!m.salto_para || perto)) {
         m.salto_livre_ate = {};
         m.avisado_em = agora;  // what his game sent before it knew is still on its way
@@ -276,7 +275,7 @@ std::optional<Seguranca::Violacao> Seguranca::conferir_pos(Conexao& cx, const Po
 void Seguranca::por_em(Conexao& cx, const Posicao& pos, Monotonico agora) {
     auto& m = cx.estado<Movimento>();
     if (m.ult && m.ult->mapa == Posicao::MUNDO && !pos.no_mundo()) m.porta = m.ult;
-    m.ult = Movimento::Ponto{pos.mapa, pos.x, pos.y, agora};
+    m.ult = Movimento::Ponto{pos, pos.mapa, agora};
 }
 
 bool Seguranca::longe(double px) { return regras().a_pe > 0 && px > regras().andar.salto; }
@@ -285,7 +284,7 @@ void Seguranca::liberar_salto(Conexao& cx, int64_t ms, const std::optional<Posic
     auto& m = cx.estado<Movimento>();
     m.salto_livre_ate = laco().agora() + ms;
     m.salto_para.reset();
-    if (para) m.salto_para = {para->mapa, para->x, para->y, {}};
+    if (para) m.salto_para = Movimento::Ponto{*para, para->mapa, {}};
 }
 
 std::vector<std::string> Seguranca::conferir_save(const Valor& anterior, const Valor& ch, double ms_desde,

@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "motor/tempo/relogio.h"
+#include "motor/valores/vec2.h"
 #include "servidor/mundo/posicao.h"
 #include "servidor/rede/conexao.h"
 
@@ -31,9 +32,8 @@ class Seguranca {
     // The way of one character.
     struct Movimento {
         static constexpr bool DO_PERSONAGEM = true;
-        struct Ponto {
+        struct Ponto : Vec2 {
             std::string mapa;
-            double x = 0, y = 0;
             Monotonico t;
             void campos(auto&& f) { f("mapa", mapa), f("x", x), f("y", y), f("t", t); }
         };

@@ -152,7 +152,7 @@ TEST_F(ItensTeste, PeopleServeOnlyWhoStandsInTheirTown) {
     const Valor s = dados().obter("servidor").clonar();
     s["seguranca"].tirar("npcPerto");
     dados().trocar("servidor", s);
-    cx->estado<PosicaoSalva>().mundo = PosicaoSalva::Ponto{-99999, -99999};
+    cx->estado<PosicaoSalva>().mundo = Vec2{-99999, -99999};
     EXPECT_EQ(comprar("feira", "POCAO")["erro"], Valor("Chegue perto do NPC para usar."));
     EXPECT_EQ(vender("feira", 0, 1)["erro"], Valor("Chegue perto do NPC para usar."));
     EXPECT_EQ(registros("seguranca:npc-longe"), 2);

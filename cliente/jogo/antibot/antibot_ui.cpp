@@ -6,7 +6,6 @@
 #include <iterator>
 
 #include "cliente/base/fontes.h"
-#include "cliente/base/lugar.h"
 #include "cliente/base/tela.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
@@ -16,6 +15,7 @@
 #include "cliente/ui/retrato.h"
 #include "comum/duracao.h"
 #include "comum/js.h"
+#include "comum/ponto.h"
 
 using namespace kit;
 

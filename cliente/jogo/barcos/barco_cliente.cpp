@@ -5,7 +5,6 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/trabalho.h"
 #include "cliente/jogo/barcos/naval_cliente.h"
 #include "cliente/jogo/efeitos.h"
@@ -26,6 +25,7 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/numeros.h"
+#include "comum/ponto.h"
 #include "comum/regras/barcos/regras_barcos.h"
 #include "comum/regras/monstros/regras_colisao.h"
 #include "comum/regras/obras/regras_obras.h"

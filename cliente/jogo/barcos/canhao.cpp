@@ -5,7 +5,6 @@
 
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/barcos/naval_cliente.h"
 #include "cliente/jogo/chao/chao_cliente.h"
@@ -27,6 +26,7 @@
 #include "comum/js.h"
 #include "comum/listas.h"
 #include "comum/numeros.h"
+#include "comum/ponto.h"
 #include "comum/regras/barcos/regras_barcos.h"
 #include "motor/palco/pintor.h"
 
@@ -254,7 +254,7 @@ Tarefa<void> BarcoCliente::afundar() {
     co_await jogo_.soltar_heroi();
     ficha().por("barcoEstacionado", dic({{"desde", JS::agora()}}));
     const auto porto = RegrasBarcos::porto(la.x, la.y);
-    jogo_.levar_heroi(porto ? Vec2(porto->first, porto->second) : jogo_.vida->ponto_renascer());
+    jogo_.levar_heroi(porto ? *porto : jogo_.vida->ponto_renascer());
     jogo_.dizer(frase("O navio afundou! Você foi resgatado %s. Ele está na janela de Veículos e quer reparo: um Kit "
                       "de Reparo ou o Construtor Naval.",
                       porto ? "no porto mais próximo" : "no ponto de partida"));

@@ -205,8 +205,7 @@ void NavalCliente::sair(std::optional<Vec2> terra) {
         eu.posicao = jogo_.mundo->terra_perto(*terra + Vec2::do_angulo(volta, TILE), 1).value_or(*terra);
         return;
     }
-    if (const auto porto = RegrasBarcos::porto(eu.posicao.x, eu.posicao.y))
-        jogo_.levar_heroi({porto->first, porto->second});
+    if (const auto porto = RegrasBarcos::porto(eu.posicao.x, eu.posicao.y)) jogo_.levar_heroi(*porto);
 }
 
 // --- carried along ---

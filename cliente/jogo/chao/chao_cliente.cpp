@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "cliente/base/estado.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/efeitos.h"
@@ -19,6 +18,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {

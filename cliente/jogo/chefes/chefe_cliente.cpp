@@ -5,7 +5,6 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/chefes/barra_do_chefe.h"
 #include "cliente/jogo/chefes/golpes_do_chefe.h"
@@ -19,6 +18,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/ponto.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/texto.h"
 #include "motor/palco/palco.h"

@@ -5,7 +5,6 @@
 #include <cstdio>
 
 #include "cliente/atores/ator.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/habilidades/voo.h"
@@ -20,6 +19,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "motor/palco/pintor.h"
 
 namespace {

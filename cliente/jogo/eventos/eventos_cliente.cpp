@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "cliente/base/lugar.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/eventos/aneis_da_arena.h"
 #include "cliente/jogo/eventos/painel_da_arena.h"
@@ -19,6 +18,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/numeros.h"
+#include "comum/ponto.h"
 
 namespace {
 constexpr double RESULTADO_S = 8, MEIO_DIA = 12;

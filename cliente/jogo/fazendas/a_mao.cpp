@@ -1,10 +1,10 @@
 // FazendasCliente: what lies at hand on the land, of crops and animals.
-#include "cliente/base/lugar.h"
 #include "cliente/jogo/fazendas/animais_cliente.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
 #include "cliente/jogo/fazendas/lavoura.h"
 #include "cliente/jogo/jogo.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 
 std::optional<FazendasCliente::Acao> FazendasCliente::acao() const {
     if (auto a = animais_->acao()) return a;

@@ -5,8 +5,8 @@
 #include <set>
 #include <string>
 
-#include "cliente/base/lugar.h"
 #include "comum/dados.h"
+#include "comum/ponto.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 
 namespace {

@@ -6,7 +6,6 @@
 
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/fontes.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/fazendas/cercas.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
@@ -16,6 +15,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 #include "motor/palco/corpo.h"
 #include "motor/palco/mosaico.h"

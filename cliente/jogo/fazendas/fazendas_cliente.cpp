@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "cliente/base/estado.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/fazendas/animais_cliente.h"
 #include "cliente/jogo/fazendas/cercas.h"
@@ -18,6 +17,7 @@
 #include "comum/js.h"
 #include "comum/listas.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/fazendas/quina.h"
 #include "comum/texto.h"

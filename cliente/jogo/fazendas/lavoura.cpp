@@ -5,7 +5,6 @@
 #include <limits>
 
 #include "cliente/atores/texto_flutuante.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/fazendas/balde.h"
@@ -20,6 +19,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 #include "comum/regras/fazendas/terra_publica.h"

@@ -1,6 +1,5 @@
 #include "cliente/jogo/fazendas/lembrete_da_taxa.h"
 
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
 #include "cliente/jogo/hud/avisos.h"
@@ -13,6 +12,7 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/numeros.h"
+#include "comum/ponto.h"
 
 namespace {
 

@@ -8,7 +8,6 @@
 
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/fontes.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/coleta/raios.h"
 #include "cliente/jogo/fazendas/icone_pronto.h"
@@ -19,6 +18,7 @@
 #include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/particulas.h"

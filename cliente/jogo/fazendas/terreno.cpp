@@ -6,11 +6,11 @@
 
 #include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
-#include "cliente/base/lugar.h"
 #include "cliente/base/tela.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 
 using namespace kit;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "cliente/base/estado.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/classes/barreira.h"
 #include "cliente/jogo/classes/furtividade.h"
@@ -18,6 +17,7 @@
 #include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/ponto.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/tabelas.h"
 

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "cliente/atores/ator.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogo/chao/chao_cliente.h"
 #include "cliente/jogo/coleta/coleta_cliente.h"
 #include "cliente/jogo/combate/combate_cliente.h"
@@ -18,6 +17,7 @@
 #include "cliente/jogo/pvp/pvp_cliente.h"
 #include "cliente/jogo/social/social_hud.h"
 #include "cliente/mundo/mundo.h"
+#include "comum/ponto.h"
 #include "motor/palco/palco.h"
 
 namespace {

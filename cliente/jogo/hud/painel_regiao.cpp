@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "cliente/base/estado.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/hud.h"
@@ -17,6 +16,7 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/pvp/regras_pvp.h"
 #include "motor/palco/controles/rolagem.h"

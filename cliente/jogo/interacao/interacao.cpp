@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "cliente/atores/ator.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/hud/cliques.h"
 #include "cliente/jogo/hud/hud.h"
@@ -17,6 +16,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 
 namespace {
 

@@ -6,7 +6,6 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/atores/letreiro.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/barcos/naval_cliente.h"
@@ -30,6 +29,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/obras/regras_obras.h"
 
 namespace {

@@ -4,7 +4,6 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/eventos/esgoto_cliente.h"
 #include "cliente/jogo/hud/chat.h"
@@ -25,6 +24,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 // A room that is laid of tiles, with its door in the middle of the lower wall.
 #include <algorithm>
 
-#include "cliente/base/lugar.h"
 #include "cliente/jogo/interiores/sala.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "motor/palco/pintor.h"
 
 namespace {

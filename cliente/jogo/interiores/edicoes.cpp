@@ -2,12 +2,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "cliente/base/lugar.h"
 #include "cliente/jogo/interiores/sala.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "cliente/base/estado.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/interacao/interacao.h"
@@ -16,6 +15,7 @@
 #include "comum/lugares.h"
 #include "comum/medidas.h"
 #include "comum/personagem.h"
+#include "comum/ponto.h"
 
 namespace {
 constexpr const char* PRESO = "preso";

@@ -1,6 +1,5 @@
 #include "cliente/jogo/justica/pocas_no_chao.h"
 
-#include "cliente/base/lugar.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/interacao/bolinha.h"
 #include "cliente/jogo/jogo.h"
@@ -8,6 +7,7 @@
 #include "cliente/rede/rede.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/ponto.h"
 
 namespace {
 

@@ -5,7 +5,6 @@
 #include "cliente/atores/ator.h"
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/fontes.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/chat.h"
@@ -19,6 +18,7 @@
 #include "cliente/rede/rede.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 
 namespace {
 

@@ -4,12 +4,12 @@
 #include <map>
 #include <set>
 
-#include "cliente/base/lugar.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/listas.h"
 #include "comum/lugares.h"
+#include "comum/ponto.h"
 #include "motor/palco/texto/utf8.h"
 
 namespace {

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "cliente/base/config_jogo.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogo/eventos/esgoto_cliente.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
@@ -16,6 +15,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
+#include "comum/ponto.h"
 
 using namespace kit;
 using marcas::escrito;

@@ -1,7 +1,6 @@
 #include "cliente/jogo/mapa/marcas.h"
 
 #include "cliente/base/fontes.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/ui/kit.h"
@@ -10,6 +9,7 @@
 #include "comum/lugares.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "motor/palco/texto/utf8.h"
 
 using kit::BORDA;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/eventos/esgoto_cliente.h"
 #include "cliente/jogo/hud/hud.h"
@@ -22,6 +21,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "motor/palco/vista.h"
 
 using namespace kit;

@@ -9,8 +9,8 @@
 #include <string_view>
 #include <vector>
 
-#include "cliente/base/lugar.h"
 #include "cliente/mundo/clima.h"
+#include "comum/ponto.h"
 #include "motor/palco/corpo.h"
 #include "motor/valores/valor.h"
 

@@ -6,10 +6,10 @@
 #include <queue>
 #include <string>
 
-#include "cliente/base/lugar.h"
 #include "comum/dados.h"
 #include "comum/derivado.h"
 #include "comum/js.h"
+#include "comum/ponto.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "cliente/base/estado.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/mundo/mundo.h"
@@ -11,6 +10,7 @@
 #include "comum/lugares.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/missoes/regras_missoes.h"
 
 namespace {

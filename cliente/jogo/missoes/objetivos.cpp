@@ -7,7 +7,6 @@
 
 #include "cliente/base/config_jogo.h"
 #include "cliente/base/estado.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/barcos/naval_cliente.h"
@@ -27,6 +26,7 @@
 #include "comum/lugares.h"
 #include "comum/medidas.h"
 #include "comum/numeros.h"
+#include "comum/ponto.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"

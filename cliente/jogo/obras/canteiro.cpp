@@ -5,7 +5,6 @@
 
 #include "cliente/atores/letreiro.h"
 #include "cliente/base/fontes.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/obras/obras_cliente.h"
 #include "cliente/mundo/mundo.h"
@@ -13,6 +12,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/obras/regras_obras.h"
 #include "motor/palco/sprite.h"
 

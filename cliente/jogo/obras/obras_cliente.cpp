@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "cliente/base/estado.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/hud/hud.h"
@@ -20,6 +19,7 @@
 #include "comum/js.h"
 #include "comum/listas.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/obras/regras_obras.h"
 #include "motor/palco/sprite.h"
 #include "motor/valores/json.h"

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "cliente/base/fontes.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
 #include "cliente/jogo/hud/hud.h"
@@ -18,6 +17,7 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/obras/regras_obras.h"
 #include "motor/palco/pintor.h"

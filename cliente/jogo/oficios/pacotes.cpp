@@ -4,7 +4,6 @@
 
 #include "cliente/base/config_jogo.h"
 #include "cliente/base/estado.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/itens/abas.h"
 #include "cliente/jogo/janelas/janelas.h"
@@ -16,6 +15,7 @@
 #include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
+#include "comum/ponto.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_pacotes.h"
 #include "motor/palco/controles/rolagem.h"

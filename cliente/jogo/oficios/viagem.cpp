@@ -5,7 +5,6 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
-#include "cliente/base/lugar.h"
 #include "cliente/base/tela.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/efeitos.h"
@@ -21,6 +20,7 @@
 #include "comum/lugares.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/oficios/regras_balcao.h"
 #include "comum/texto.h"
@@ -56,14 +56,14 @@ struct Partida {
     Partida(JanelasHud& j, const Balcao& b)
         : janelas(j), regioes(JS::v(b.ficha["regioes"])), aqui(j.hud.jogo.no_mundo()) {
         const bool livre = RegrasCombate::bonus_comida(estado().character, "teleLivre") > 0;
-        const auto por = [&](std::string_view id, const RegrasBalcao::Ponto& la) {
+        const auto por = [&](std::string_view id, Vec2 la) {
             const Valor regiao = Lugares::regiao(id);
             if (!regiao.eh_dic()) return;
-            const double preco = livre ? 0 : RegrasBalcao::preco_viagem({aqui.x, aqui.y}, la);
-            destinos.push_back({regiao, {la.x, la.y}, preco});
+            const double preco = livre ? 0 : RegrasBalcao::preco_viagem(aqui, la);
+            destinos.push_back({regiao, la, preco});
         };
         if (regioes) {
-            onde = RegrasBalcao::totem_em({aqui.x, aqui.y});
+            onde = RegrasBalcao::totem_em(aqui);
             const Valor totens = RegrasBalcao::totens();
             for (const auto& [id, tile] : totens.itens()) por(id, RegrasBalcao::no_totem(id));
         } else {

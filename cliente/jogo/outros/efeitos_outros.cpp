@@ -6,7 +6,6 @@
 #include "cliente/atores/ator.h"
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/classes/ultimates.h"
 #include "cliente/jogo/combate/tiro.h"
@@ -21,6 +20,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/terceira/regras_terceira.h"
 

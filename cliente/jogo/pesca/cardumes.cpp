@@ -6,7 +6,6 @@
 #include <set>
 
 #include "cliente/base/fontes.h"
-#include "cliente/base/lugar.h"
 #include "cliente/base/sorte.h"
 #include "cliente/base/tela.h"
 #include "cliente/jogador/jogador.h"
@@ -21,6 +20,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/vista.h"

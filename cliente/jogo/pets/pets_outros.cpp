@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "cliente/atores/ator.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogo/classes/companheiro.h"
 #include "cliente/jogo/efeitos.h"
 #include "cliente/jogo/habilidades/apoio_grupo.h"
@@ -12,6 +11,7 @@
 #include "cliente/jogo/outros/outros.h"
 #include "comum/ajustes.h"
 #include "comum/js.h"
+#include "comum/ponto.h"
 
 namespace {
 

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "cliente/base/estado.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/chat.h"
@@ -23,6 +22,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/texto.h"
 
 using namespace kit;

@@ -5,7 +5,6 @@
 #include <cmath>
 
 #include "cliente/base/estado.h"
-#include "cliente/base/lugar.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogador/trabalho.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
@@ -23,6 +22,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
+#include "comum/ponto.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "cliente/base/lugar.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/ponto.h"
 #include "comum/tabelas.h"
 
 namespace {

@@ -9,6 +9,7 @@
 #include "comum/lugares.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 
 namespace {
 
@@ -58,13 +59,11 @@ bool RegrasBarcos::flutua(Mapa& mapa, std::string_view tipo, double x, double y)
     return true;
 }
 
-std::optional<std::pair<double, double>> RegrasBarcos::porto(double x, double y) {
-    std::optional<std::pair<double, double>> melhor;
-    const auto longe = [&](const auto& p) { return std::hypot(p.first - x, p.second - y); };
+std::optional<Vec2> RegrasBarcos::porto(double x, double y) {
+    std::optional<Vec2> melhor;
     for (const Valor& vila : Lugares::pesca().elementos()) {
-        const std::pair p((vila["x"].real() + JS::ou(vila["w"], LARGURA_DA_VILA) / 2) * TILE,
-                          (vila["y"].real() - 2) * TILE);
-        if (!melhor || longe(p) < longe(*melhor)) melhor = p;
+        const Vec2 p = (ponto_de(vila) + Vec2(JS::ou(vila["w"], LARGURA_DA_VILA) / 2, -2)) * TILE;
+        if (!melhor || p.distancia({x, y}) < melhor->distancia({x, y})) melhor = p;
     }
     return melhor;
 }

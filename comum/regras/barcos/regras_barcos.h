@@ -13,6 +13,7 @@
 #include <utility>
 
 #include "motor/valores/valor.h"
+#include "motor/valores/vec2.h"
 
 class Mapa;
 
@@ -32,7 +33,7 @@ class RegrasBarcos {
     // Is the whole hull over open water at that point?
     static bool flutua(Mapa& mapa, std::string_view tipo, double x, double y);
     // Where people whose ship is lost come ashore, in pixels.
-    static std::optional<std::pair<double, double>> porto(double x, double y);
+    static std::optional<Vec2> porto(double x, double y);
 
     // A ship looks in one of eight directions, as its pictures lie: the first is north, then clockwise.
     static constexpr std::array<std::string_view, 8> RUMOS = {"N", "NE", "L", "SE", "S", "SO", "O", "NO"};

@@ -9,6 +9,7 @@
 #include "comum/lugares.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
 
 namespace {
@@ -44,10 +45,8 @@ bool no_pedaco(const Mapa& mapa, int tx, int ty, int lado) {
 
 bool perto_de_area(int tx, int ty, double folga = LONGE_DA_AREA) {
     const Valor areas = Lugares::areas();
-    return std::ranges::any_of(areas.elementos(), [&](const Valor& a) {
-        const double x = a["x"].real() - folga, y = a["y"].real() - folga;
-        return tx >= x && ty >= y && tx < x + a["w"].real() + 2 * folga && ty < y + a["h"].real() + 2 * folga;
-    });
+    return std::ranges::any_of(
+        areas.elementos(), [&](const Valor& a) { return ret_de(a).crescido(folga).contem(Vec2(tx, ty)); });
 }
 
 bool ha_coisa(Mapa& mapa, int tx, int ty) {

@@ -18,11 +18,10 @@ struct ArmasDeMonstro {
 
     // The tiles over which it comes to where it strikes him, the next one last: none when nothing is between them.
     // Nothing: it cannot. `pode(x, y)`: may it stand there?
-    template <class Ponto, class Pode>
-    static std::optional<std::vector<Ponto>> caminho(const Ponto& de, const Ponto& la, double alcance,
-                                                     const Pode& pode) {
+    template <class Pode>
+    static std::optional<std::vector<Vec2>> caminho(Vec2 de, Vec2 la, double alcance, const Pode& pode) {
         constexpr int VOLTA = 32;  // tiles: it takes no longer way around
-        if (a_pe::em_linha(de, la, alcance, pode)) return std::vector<Ponto>{};
+        if (a_pe::em_linha(de, la, alcance, pode)) return std::vector<Vec2>{};
         return a_pe::caminho(de, la, alcance, alcance * PRESO_ESTICA, VOLTA, pode);
     }
 };

@@ -8,20 +8,15 @@
 #include "comum/lugares.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/barcos/regras_barcos.h"
 
 namespace {
 
-bool dentro(const Valor& area, int i, int j) {
-    const double x = area["x"].real(), y = area["y"].real();
-    return i >= x && i < x + area["w"].real() && j >= y && j < y + area["h"].real();
-}
-
 }  // namespace
 
-std::pair<double, double> RegrasObras::centro(const Valor& obra) {
-    const double x = obra["x"].real(), y = obra["y"].real(), meio = obra["size"].real() / 2;
-    return barco(obra) ? std::pair(x, y) : std::pair((x + meio) * TILE, (y + meio) * TILE);
+Vec2 RegrasObras::centro(const Valor& obra) {
+    return barco(obra) ? ponto_de(obra) : ret_de(obra).meio() * TILE;
 }
 
 Valor RegrasObras::material(const Valor& obra) {
@@ -42,7 +37,7 @@ int RegrasObras::cerca() { return dados().obter("farm")["cercaAuto"]["ligado"].l
 Valor RegrasObras::area_em(int i, int j) {
     const Valor todas = Lugares::areas();
     for (const Valor& a : todas.elementos())
-        if (dentro(a, i, j)) return a;
+        if (ret_de(a).contem(Vec2(i, j))) return a;
     return {};
 }
 
@@ -57,7 +52,7 @@ bool RegrasObras::aberta(const Valor& area, const Missao& aceita, const Missao& 
 }
 
 std::string RegrasObras::nao_serve(Mapa& mapa, const Valor& area, int i, int j) {
-    if (!dentro(area, i, j)) return "Sai da área de fazendas";
+    if (!ret_de(area).contem(Vec2(i, j))) return "Sai da área de fazendas";
     if (mapa.agua(i * TILE + 1, j * TILE + 1)) return "Em cima da água: só em terra";
     return {};
 }

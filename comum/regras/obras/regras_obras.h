@@ -8,10 +8,10 @@
 #include <functional>
 #include <string>
 #include <string_view>
-#include <utility>
 #include <vector>
 
 #include "motor/valores/valor.h"
+#include "motor/valores/vec2.h"
 
 class Mapa;
 
@@ -20,7 +20,7 @@ class RegrasObras {
     static constexpr int FASES = 3;
 
     static bool barco(const Valor& obra) { return obra["kind"].vista() == "barco"; }
-    static std::pair<double, double> centro(const Valor& obra);  // in pixels
+    static Vec2 centro(const Valor& obra);     // in pixels
     static Valor material(const Valor& obra);  // {item: how many} in its phase; null when no table knows it
     // So many minutes a boat may stay unfinished, then it is gone with all that was brought; less than 0: for ever.
     static double minutos_do_barco();

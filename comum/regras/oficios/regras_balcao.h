@@ -7,21 +7,18 @@
 #include <string_view>
 
 #include "motor/valores/valor.h"
+#include "motor/valores/vec2.h"
 
 struct RegrasBalcao {
-    struct Ponto {
-        double x = 0, y = 0;
-    };
-
     // Travelling (viagem.cpp). A totem is known by its region.
     static Valor totens();                           // {region: [x, y] in tiles}
-    static std::string totem_em(const Ponto& p);     // within whose reach one stands; "" without any
-    static std::string totem_perto(const Ponto& p);  // the nearest of all
-    static Ponto no_totem(std::string_view regiao);  // where one arrives
+    static std::string totem_em(Vec2 p);             // within whose reach one stands; "" without any
+    static std::string totem_perto(Vec2 p);          // the nearest of all
+    static Vec2 no_totem(std::string_view regiao);   // where one arrives
     static constexpr std::array CAPITAIS{"REG_AER_11", "REG_KAR_29", "REG_VYR_49"};
     static bool capital(std::string_view regiao);
-    static Ponto na_capital(std::string_view regiao);
-    static double preco_viagem(const Ponto& de, const Ponto& para);
+    static Vec2 na_capital(std::string_view regiao);
+    static double preco_viagem(Vec2 de, Vec2 para);
     static double preco_viagem_max();  // of who stands nowhere
 
     // Other services (servicos.cpp).

@@ -11,6 +11,7 @@
 #include "comum/mapa.h"
 #include "comum/medidas.h"
 #include "comum/personagem.h"
+#include "comum/ponto.h"
 #include "comum/regras/barcos/regras_barcos.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
@@ -48,8 +49,6 @@ struct Recarga {
 };
 
 const Posicao& pos(const Conexao::Ref& cx) { return *cx->estado<Presenca>().pos; }
-
-bool longe(const Posicao& p, double x, double y, double px) { return std::hypot(x - p.x, y - p.y) > px; }
 
 }  // namespace
 
@@ -135,10 +134,11 @@ std::string Canhoes::apontar(Tiro& t, const Valor& m) const {
     if (com_ponto) {
         t.x = JS::num(m["ponto"]["x"]), t.y = JS::num(m["ponto"]["y"]);
         if (!std::isfinite(t.x) || !std::isfinite(t.y)) return "Ponto inválido.";
-        if (longe(navio, t.x, t.y, alcance)) return frase("Fora do alcance do canhão (%s tiles).", tiles);
+        if (navio.distancia({t.x, t.y}) > alcance)
+            return frase("Fora do alcance do canhão (%s tiles).", tiles);
         const double para = std::atan2(t.y - navio.y, t.x - navio.x),
                      frente = RegrasBarcos::angulo(navio.barco["d"].vista());
-        if (longe(navio, t.x, t.y, NO_PROPRIO_CASCO) &&
+        if (navio.distancia({t.x, t.y}) > NO_PROPRIO_CASCO &&
             std::cos(para - frente) < std::cos(c.meio_arco) - FOLGA_DO_ARCO)
             return "O canhão só atira para a frente do navio (180°).";
     }
@@ -147,9 +147,9 @@ std::string Canhoes::apontar(Tiro& t, const Valor& m) const {
 
     const Valor &alvo = m["alvo"], &x = alvo["x"], &y = alvo["y"];
     if (!JS::finito(x) || !JS::finito(y)) return "Sem alvo.";
-    if (com_ponto && std::hypot(x.real() - t.x, y.real() - t.y) > c.raio * folga().alcance + FOLGA_PX)
+    if (com_ponto && ponto_de(alvo).distancia({t.x, t.y}) > c.raio * folga().alcance + FOLGA_PX)
         return "A bala não cai perto desse alvo.";
-    if (longe(navio, x.real(), y.real(), alcance))
+    if (navio.distancia(ponto_de(alvo)) > alcance)
         return frase("Alvo fora do alcance do canhão (%s tiles).", tiles);
     t.monstro = alvo, t.x = x.real(), t.y = y.real();
     return "";
@@ -167,7 +167,7 @@ std::string Canhoes::no_navio(Tiro& t, const Valor& m, bool com_ponto) const {
     if (podem.nulo() ? tipo != "galeao" : !contem(podem, tipo)) return "PvP no mar só com o Galeão.";
     const auto c = RegrasBarcos::canhao();
     const Posicao& la = pos(t.alvo);
-    if (com_ponto && longe(la, t.x, t.y, c.raio * folga().alcance + FOLGA_PX))
+    if (com_ponto && la.distancia({t.x, t.y}) > c.raio * folga().alcance + FOLGA_PX)
         return "A bala não cai perto desse navio.";
     t.x = la.x, t.y = la.y;
     return s_.pvp->pode_atacar(t.quem, t.alvo, c.alcance * folga().alcance, true);

@@ -57,22 +57,21 @@ std::optional<Posicao> porto(double x, double y) {
     const auto p = RegrasBarcos::porto(x, y);
     if (!p) return {};
     Posicao la;
-    la.x = p->first, la.y = p->second;
+    la.x = p->x, la.y = p->y;
     return la;
 }
 
 // The tile to stand on that is nearest to that point.
-std::pair<double, double> em_terra(Mapa& mapa, double x, double y) {
-    const double tx = std::floor(x / TILE) + 0.5, ty = std::floor(y / TILE) + 0.5;
-    std::pair melhor(x, y);
+Vec2 em_terra(Mapa& mapa, Vec2 la) {
+    const Vec2 tile = (la / TILE).piso() + Vec2(0.5, 0.5);
     double perto = PRAIA_TILES + 1;
     for (double j = -PRAIA_TILES; j <= PRAIA_TILES; ++j)
         for (double i = -PRAIA_TILES; i <= PRAIA_TILES; ++i) {
-            const double px = (tx + i) * TILE, py = (ty + j) * TILE;
-            if (std::hypot(i, j) >= perto || mapa.bloqueado(px, py) || mapa.agua(px, py)) continue;
-            perto = std::hypot(i, j), melhor = {px, py};
+            const Vec2 p = (tile + Vec2(i, j)) * TILE;
+            const double longe = Vec2(i, j).comprimento();
+            if (longe < perto && !mapa.bloqueado(p.x, p.y) && !mapa.agua(p.x, p.y)) perto = longe, la = p;
         }
-    return melhor;
+    return la;
 }
 
 }  // namespace
@@ -154,7 +153,7 @@ std::string NavalServidor::nao_chega(const Conexao::Ref& cx, const Conexao::Ref&
     const double ate =
         ajustes<Regras>("game", "naval").embarcar_tiles * TILE * ajustes<Folga>("servidor", "naval").embarcar;
     const Posicao &eu = pos(cx), &la = pos(dono);
-    if (eu.mapa != la.mapa || std::hypot(eu.x - la.x, eu.y - la.y) > ate) return "Chegue mais perto do navio.";
+    if (eu.mapa != la.mapa || eu.distancia(la) > ate) return "Chegue mais perto do navio.";
     return "";
 }
 
@@ -342,7 +341,7 @@ void NavalServidor::antes_de_entrar(const Conexao::Ref& cx) {
     }
     const auto la = RegrasBarcos::porto(x, y);
     if (!la) return;
-    const auto [px, py] = em_terra(*s_.mapa, la->first, la->second);
+    const auto [px, py] = em_terra(*s_.mapa, *la);
     onde.dita = p.clonar();
     onde.dita.por("x", px), onde.dita.por("y", py - PES);
 }

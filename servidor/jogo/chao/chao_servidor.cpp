@@ -10,6 +10,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
+#include "comum/ponto.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "motor/valores/json.h"
 #include "servidor/ficha/mexer.h"
@@ -36,19 +37,15 @@ struct Regras {
 };
 const Regras& regras() { return ajustes<Regras>("servidor", "chao"); }
 
-struct Ponto {
-    double x = 0, y = 0;
-};
-
-Ponto em_elipse(double angulo, double raio, double achatar) {
+Vec2 em_elipse(double angulo, double raio, double achatar) {
     return {std::cos(angulo) * raio, std::sin(angulo) * raio * achatar};
 }
 
 // Where they come to lie, round the place where they fell.
-std::vector<Ponto> espalhar(size_t n, bool agua) {
+std::vector<Vec2> espalhar(size_t n, bool agua) {
     constexpr double VOLTA = 2 * std::numbers::pi, COMECA = 0.4, GIRA = 0.35;
     const Valor& mar = regras().espalhar_agua;
-    std::vector<Ponto> r;
+    std::vector<Vec2> r;
     if (!agua || !mar.eh_dic()) {
         for (size_t i = 0; i < n; ++i)
             r.push_back(em_elipse(static_cast<double>(i) / static_cast<double>(n) * VOLTA + COMECA,
@@ -162,7 +159,7 @@ Valor ChaoServidor::soltar(const Conexao::Ref& cx, const Valor& m) {
     const auto& p = cx->estado<Presenca>().pos;
     if (!p || !JS::finito(m["x"]) || !JS::finito(m["y"])) return recusa("Lugar inválido.");
     const double x = m["x"].real(), y = m["y"].real();
-    if (std::hypot(x - p->x, y - p->y) > regras().soltar_px) return recusa("Longe demais.");
+    if (p->distancia({x, y}) > regras().soltar_px) return recusa("Longe demais.");
     // They fall with him, or with his ship: nobody throws them ahead.
     const bool agua = JS::v(m["agua"]) && s_.mapa->agua(x, y);
     if (!agua && !s_.vida->morto(cx)) return recusa(NADA);
@@ -236,8 +233,7 @@ Valor ChaoServidor::pegar(const Conexao::Ref& cx, const Valor& m) {
     const Valor& linha = achadas[0];
     if (s_.vida->morto(cx)) return recusa("Você está caído.");
     const double alcance = regras().pegar_px * (p->barco.nulo() ? 1 : 2);
-    if (std::hypot(linha["x"].real() - p->x, linha["y"].real() - p->y) > alcance)
-        return recusa("Chegue mais perto.");
+    if (p->distancia(ponto_de(linha)) > alcance) return recusa("Chegue mais perto.");
 
     Valor r;
     const bool ok = s_.banco.transacao([&] {

@@ -173,7 +173,7 @@ Valor ColetaServidor::longe(const Conexao::Ref& cx, const Trabalho& t) {
     if (MundoServidor::perto_de(cx, Posicao::MUNDO, t.peca.x, t.peca.y,
                                 LimitesDeColeta::agora().distancia_px))
         return {};
-    const double px = std::hypot(onde(cx).x - t.peca.x, onde(cx).y - t.peca.y);
+    const double px = onde(cx).distancia({t.peca.x, t.peca.y});
     return s_.seg->suspeita(cx, "coleta-longe", frase("ponto longe demais (%s px)", JS::round(px)));
 }
 
@@ -199,7 +199,7 @@ std::string ColetaServidor::parou(const Conexao::Ref& cx, const Trabalho& t) con
     if (!c || c->oid != t.peca.oid || JS::agora() > c->t + GOLPES * c->dur + FOLGA_MS) return "cancelou";
     if (cx->estado<EstadoVida>().morto) return "morreu";
     if (em_combate(cx)) return "combate";
-    const double px = std::hypot(onde(cx).x - c->x, onde(cx).y - c->y);
+    const double px = onde(cx).distancia({c->x, c->y});
     return px > JS::ou(automatica()["moverMaxPx"], MOVER_PX) ? "mexeu" : "";
 }
 

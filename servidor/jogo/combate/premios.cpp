@@ -72,7 +72,7 @@ Premios::Perto Premios::grupo_perto(const Conexao::Ref& cx) {
         const auto outro = s_.presentes.do_personagem(id);
         if (!outro || outro == cx || !outro->ch.eh_dic() || s_.vida->morto(outro)) continue;
         const auto& la = outro->estado<Presenca>().pos;
-        if (!la || la->mapa != eu->mapa || std::hypot(la->x - eu->x, la->y - eu->y) > raio) continue;
+        if (!la || la->mapa != eu->mapa || la->distancia(*eu) > raio) continue;
         const std::string &minha = cx->pers->faccao, &dele = outro->pers->faccao;
         if (!minha.empty() && !dele.empty() && minha != dele) continue;
         if (dif > 0 && std::abs(Personagem::nivel(cx->ch) - Personagem::nivel(outro->ch)) > dif) continue;

@@ -58,20 +58,17 @@ std::string Arena::relogio(double ms) const {
     return texto;
 }
 
-Arena::Ponto Arena::centro() const {
+Vec2 Arena::centro() const {
     const auto em = [&](size_t i) { return campo.centro.size() > i ? campo.centro[i] * TILE + TILE / 2 : 0; };
     return {em(0), em(1)};
 }
 
-Arena::Ponto Arena::nascer(const Jogo& jogo, std::string_view lado, size_t qual) const {
+Vec2 Arena::nascer(const Jogo& jogo, std::string_view lado, size_t qual) const {
     const Valor& pontos = jogo.nascer[lado];
-    const Ponto meio = centro();
+    const Vec2 meio = centro();
     if (pontos.vazio()) return meio;
     const Valor& p = pontos[qual % pontos.tamanho()];
     return {JS::round(meio.x + p[0].real() * TILE), JS::round(meio.y + p[1].real() * TILE)};
 }
 
-double Arena::longe(double x, double y) const {
-    const Ponto meio = centro();
-    return std::hypot(x - meio.x, y - meio.y) / TILE;
-}
+double Arena::longe(double x, double y) const { return centro().distancia({x, y}) / TILE; }

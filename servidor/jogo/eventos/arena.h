@@ -12,8 +12,6 @@
 #include "servidor/mundo/posicao_salva.h"
 
 struct Arena {
-    using Ponto = PosicaoSalva::Ponto;
-
     struct Jogo {
         std::string nome, horario = "00:00", texto;
         std::vector<std::string> como;  // its rules, one a line
@@ -61,7 +59,7 @@ struct Arena {
     };
     Hora hora(double ms) const;
     std::string relogio(double ms) const;  // "20:00"
-    Ponto centro() const;
-    Ponto nascer(const Jogo& jogo, std::string_view lado, size_t qual) const;
+    Vec2 centro() const;
+    Vec2 nascer(const Jogo& jogo, std::string_view lado, size_t qual) const;
     double longe(double x, double y) const;  // tiles from its middle
 };

@@ -54,7 +54,7 @@ std::string continente_de(const std::string& regiao) {  // "REG_AER_01"
 
 double EsgotoServidor::distancia(const Conexao::Ref& cx, double x, double y) const {
     const auto* p = cx->estado_ou_nada<Presenca>();
-    return p && p->pos && p->pos->no_mundo() ? std::hypot(p->pos->x - x, p->pos->y - y)
+    return p && p->pos && p->pos->no_mundo() ? p->pos->distancia({x, y})
                                              : std::numeric_limits<double>::infinity();
 }
 

@@ -200,18 +200,18 @@ Valor EventosServidor::morreu(const Conexao::Ref& cx, const Conexao::Ref& por) {
 
 // --- to the field and back ---
 
-void EventosServidor::levar(const Conexao::Ref& cx, Arena::Ponto la, const Valor& porque) {
+void EventosServidor::levar(const Conexao::Ref& cx, Vec2 la, const Valor& porque) {
     s_.tele->levar(cx, la.x, la.y);
     porque.fundir(dic({{"x", JS::round(la.x)}, {"y", JS::round(la.y)}}));
     s_.rede.avisar(cx, "evento:ir", porque);
 }
 
 // Who was at sea comes back to his own ship; without one, to a harbour.
-std::optional<Arena::Ponto> EventosServidor::de_volta(const Conexao::Ref& cx) const {
+std::optional<Vec2> EventosServidor::de_volta(const Conexao::Ref& cx) const {
     const auto& aqui = cx->estado<PosicaoSalva>().mundo;
     if (!aqui || NavalServidor::navega(cx) || !s_.mapa->agua_aberta(aqui->x, aqui->y)) return aqui;
     const auto porto = RegrasBarcos::porto(aqui->x, aqui->y);
-    return porto ? Arena::Ponto{porto->first, porto->second} : aqui;
+    return porto ? porto : aqui;
 }
 
 void EventosServidor::devolver(const Conexao::Ref& cx) {

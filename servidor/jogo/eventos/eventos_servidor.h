@@ -87,8 +87,8 @@ class EventosServidor {
     Conexao::Ref online(int64_t id) const;
     Conexao::Ref no_campo(const std::string& tipo, int64_t id) const;
     std::vector<Conexao::Ref> online(const std::vector<int64_t>& ids) const;
-    void levar(const Conexao::Ref& cx, Arena::Ponto la, const Valor& porque);
-    std::optional<Arena::Ponto> de_volta(const Conexao::Ref& cx) const;
+    void levar(const Conexao::Ref& cx, Vec2 la, const Valor& porque);
+    std::optional<Vec2> de_volta(const Conexao::Ref& cx) const;
     void devolver(const Conexao::Ref& cx);
 
     Valor ficha(const std::string& tipo, Rodada& r, const Conexao::Ref& cx) const;

@@ -54,7 +54,7 @@ Valor PlantasPublicas::achar(const std::string& canto) const {
 
 // --- where ---
 
-std::pair<double, double> PlantasPublicas::meio(Quina c) { return {(c.i + 0.5) * TILE, (c.j + 0.5) * TILE}; }
+Vec2 PlantasPublicas::meio(Quina c) { return {(c.i + 0.5) * TILE, (c.j + 0.5) * TILE}; }
 PlantasPublicas::Quadra PlantasPublicas::quadra_de(Quina c) { return {quadra(c.i), quadra(c.j)}; }
 
 std::vector<std::string> PlantasPublicas::em(Quina onde, int lado) const {
@@ -89,10 +89,8 @@ std::vector<std::string> PlantasPublicas::perto(double x, double y, double px) c
     for (int i = de(x); i <= ate(x); ++i)
         for (auto q = quadras_.lower_bound({i, de(y)}); q != quadras_.end() && q->first <= Quadra{i, ate(y)};
              ++q)
-            for (const std::string& canto : q->second) {
-                const auto [a, b] = meio(*Quina::ler(canto));
-                if (std::hypot(a - x, b - y) <= px) r.push_back(canto);
-            }
+            for (const std::string& canto : q->second)
+                if (meio(*Quina::ler(canto)).distancia({x, y}) <= px) r.push_back(canto);
     return r;
 }
 
@@ -163,7 +161,7 @@ void PlantasPublicas::mostrar(const Conexao::Ref& cx) {
     const auto& pos = cx->estado<Presenca>().pos;
     auto& eu = cx->estado<Vistas>();
     if (!pos || !pos->no_mundo()) return eu.onde.reset();
-    eu.onde = {pos->x, pos->y};
+    eu.onde = *pos;
     const double alcance = LimitesDaLavoura::agora().publicas_px;
 
     Valor novas = lista(), foram = lista();
@@ -178,8 +176,7 @@ void PlantasPublicas::mostrar(const Conexao::Ref& cx) {
         }
     mandar();
     std::erase_if(eu.cantos, [&](const std::string* canto) {
-        const auto [x, y] = meio(*Quina::ler(*canto));
-        if (std::hypot(x - pos->x, y - pos->y) <= SOME * alcance) return false;
+        if (pos->distancia(meio(*Quina::ler(*canto))) <= SOME * alcance) return false;
         std::erase(todas_.at(*canto).veem, cx);
         foram.juntar(chave_de(*canto));
         return true;
@@ -198,7 +195,7 @@ void PlantasPublicas::tick() {
         auto& onde = cx->estado<Vistas>().onde;
         if (!pos || !pos->no_mundo())
             onde.reset();
-        else if (!onde || std::hypot(pos->x - onde->first, pos->y - onde->second) > ANDOU_PX)
+        else if (!onde || pos->distancia(*onde) > ANDOU_PX)
             mostrar(cx);
     }
 }

@@ -15,6 +15,7 @@
 #include <vector>
 
 #include "comum/regras/fazendas/quina.h"
+#include "motor/valores/vec2.h"
 #include "servidor/rede/conexao.h"
 
 class Servidor;
@@ -46,11 +47,11 @@ class PlantasPublicas {
     };
     struct Vistas {
         std::unordered_set<const std::string*> cantos;  // the keys in `todas_` of what his game holds
-        std::optional<std::pair<double, double>> onde;  // where he was told last; nothing: out of the world
+        std::optional<Vec2> onde;                       // where he was told last; nothing: out of the world
     };
     using Quadra = std::pair<int, int>;
 
-    static std::pair<double, double> meio(Quina c);
+    static Vec2 meio(Quina c);
     static Quadra quadra_de(Quina c);
     void por(const std::string& canto, const Valor& planta);
     void tirar(const std::string& canto);

@@ -33,9 +33,7 @@ std::string ItensServidor::longe_do_npc(const Conexao::Ref& cx, const Valor& m, 
     const auto& agora = cx->estado<Presenca>().pos;
     if (!onde || (agora && agora->mapa.starts_with("masm:"))) return LONGE;
     if (tipo == "npc:teleRegiao" || tipo == "npc:tpSalvar")
-        return RegrasBalcao::totem_em({onde->x, onde->y}).empty()
-                   ? "Chegue perto do Teleportador para viajar."
-                   : "";
+        return RegrasBalcao::totem_em(*onde).empty() ? "Chegue perto do Teleportador para viajar." : "";
 
     if (Personagem::preso(cx->ch)) return "Preso: inventário, troca e skills bloqueados até o fim da pena.";
     const Lugar aqui = lugar(onde->x, onde->y, regra["margemTiles"].real(MARGEM));

@@ -32,7 +32,7 @@ double sorteio() {
 
 bool esteve_em(const Conexao::Ref& cx, const std::optional<RegrasMasmorras::Porta>& porta) {
     const auto& esteve = cx->estado<PosicaoSalva>().mundo;
-    return porta && esteve && std::hypot(esteve->x - porta->x, esteve->y - porta->y) <= ALCANCE;
+    return porta && esteve && esteve->distancia({porta->x, porta->y}) <= ALCANCE;
 }
 
 }  // namespace

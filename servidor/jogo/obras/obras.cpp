@@ -66,7 +66,7 @@ bool Obras::treino_ativo(const Valor& ch, const Valor& area) {
 Valor Obras::iniciar(const Conexao::Ref& cx, const Valor& m) {
     const std::string item = m["item"].texto();
     if (RegrasItens::contar(cx->ch["inventory"], item) < 1) return recusa("Você não tem esse pergaminho.");
-    const Ponto onde{JS::round(JS::num(m["x"])), JS::round(JS::num(m["y"]))};
+    const Vec2 onde{JS::round(JS::num(m["x"])), JS::round(JS::num(m["y"]))};
     const auto existe = [](double v) { return std::abs(v) < LUGAR_MAX; };  // no number is not, either
     if (!existe(onde.x) || !existe(onde.y)) return recusa("Lugar inválido.");
     const Valor obra = m["kind"].vista() == "barco" ? barco(cx, item, onde) : fazenda(cx, item, onde);
@@ -75,7 +75,7 @@ Valor Obras::iniciar(const Conexao::Ref& cx, const Valor& m) {
     return comecar(cx, obra, item);
 }
 
-Valor Obras::barco(const Conexao::Ref& cx, const std::string& item, Ponto onde) {
+Valor Obras::barco(const Conexao::Ref& cx, const std::string& item, Vec2 onde) {
     const std::string tipo = dados().obter("items")["ships"][item]["tipo3"].texto();
     if (tipo.empty()) return recusa("Isso não é pergaminho de barco.");
     if (std::ranges::any_of(cx->ch["obras"].elementos(), RegrasObras::barco))
@@ -118,7 +118,7 @@ std::string Obras::nao_cabe(const Conexao::Ref& cx, const Valor& lote, int x, in
     return {};
 }
 
-Valor Obras::fazenda(const Conexao::Ref& cx, const std::string& item, Ponto onde) {
+Valor Obras::fazenda(const Conexao::Ref& cx, const std::string& item, Vec2 onde) {
     const Valor def = RegrasItens::def(item), lote = lote_de(def);
     if (def["use"].vista() != "claimPlot" || !lote.eh_dic())
         return recusa("Isso não é pergaminho de fazenda.");

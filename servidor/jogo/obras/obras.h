@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "motor/valores/vec2.h"
 #include "servidor/jogo/obras/canteiros.h"
 #include "servidor/jogo/obras/garagem.h"
 #include "servidor/rede/rotas.h"
@@ -49,11 +50,8 @@ class Obras {
     static void tirar(const Valor& ch, const std::function<bool(const Valor&)>& qual);
     static bool perto(const Conexao::Ref& cx, const Valor& obra, double px);
 
-    struct Ponto {
-        double x = 0, y = 0;
-    };
-    Valor barco(const Conexao::Ref& cx, const std::string& item, Ponto onde);
-    Valor fazenda(const Conexao::Ref& cx, const std::string& item, Ponto onde);
+    Valor barco(const Conexao::Ref& cx, const std::string& item, Vec2 onde);
+    Valor fazenda(const Conexao::Ref& cx, const std::string& item, Vec2 onde);
     std::string nao_cabe(const Conexao::Ref& cx, const Valor& lote, int x, int y, const Valor& area);
     std::string guilda_nao(const Conexao::Ref& cx);
     Valor comecar(const Conexao::Ref& cx, const Valor& obra, const std::string& item);

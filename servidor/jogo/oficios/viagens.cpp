@@ -14,7 +14,7 @@ namespace {
 
 std::string totem_aqui(const Conexao::Ref& cx) {
     const auto& onde = cx->estado<PosicaoSalva>().mundo;
-    return onde ? RegrasBalcao::totem_em({onde->x, onde->y}) : "";
+    return onde ? RegrasBalcao::totem_em(*onde) : "";
 }
 
 // What keeps him where he is, or "".
@@ -57,10 +57,10 @@ Valor Viagens::a_capital(const Atendimento& a) {
     return viajar(a, regiao, RegrasBalcao::na_capital(regiao));
 }
 
-Valor Viagens::viajar(const Atendimento& a, const std::string& regiao, const RegrasBalcao::Ponto& la) {
+Valor Viagens::viajar(const Atendimento& a, const std::string& regiao, Vec2 la) {
     const auto& aqui = a.cx->estado<PosicaoSalva>().mundo;
     const double custo = RegrasCombate::bonus_comida(a.ch, "teleLivre") > 0 ? 0
-                         : aqui ? RegrasBalcao::preco_viagem({aqui->x, aqui->y}, la)
+                         : aqui ? RegrasBalcao::preco_viagem(*aqui, la)
                                 : RegrasBalcao::preco_viagem_max();
     if (const std::string nao = a.pagar(custo); !nao.empty()) return recusa(nao);
     s_.banco.depois_de_gravar([this, cx = a.cx, la] { s_.tele->levar(cx, la.x, la.y); });

@@ -20,7 +20,7 @@ class Viagens {
                                                  {"npc:teleRegiao", &Viagens::a_regiao, SEM_LOJA}};
 
   private:
-    Valor viajar(const Atendimento& a, const std::string& regiao, const RegrasBalcao::Ponto& la);
+    Valor viajar(const Atendimento& a, const std::string& regiao, Vec2 la);
 
     Servidor& s_;
 };

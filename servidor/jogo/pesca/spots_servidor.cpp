@@ -7,6 +7,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
@@ -33,17 +34,14 @@ bool precisa_racao(const Valor& spot) {
     return onde.eh_lista() ? na_lista(onde, spot["env"]) : spot["env"].vista() == "Mar";
 }
 
-using Tile = std::pair<double, double>;
-std::vector<Tile> lugares_de(const Valor& spot) {
-    std::vector<Tile> r;
-    for (const Valor& l : spot["pool"].elementos()) r.emplace_back(l[0].real(), l[1].real());
-    if (!spot["pool"].eh_lista()) r.emplace_back(spot["x"].real(), spot["y"].real());
+std::vector<Vec2> lugares_de(const Valor& spot) {
+    std::vector<Vec2> r;
+    for (const Valor& l : spot["pool"].elementos()) r.push_back(ponto_de(l));
+    if (!spot["pool"].eh_lista()) r.push_back(ponto_de(spot));
     return r;
 }
-bool junto_de(const Tile& a, const std::vector<Tile>& outros) {
-    return std::ranges::any_of(outros, [&](const Tile& b) {
-        return std::hypot(a.first - b.first, a.second - b.second) < ENTRE_CARDUMES;
-    });
+bool junto_de(Vec2 tile, const std::vector<Vec2>& outros) {
+    return std::ranges::any_of(outros, [&](Vec2 t) { return tile.distancia(t) < ENTRE_CARDUMES; });
 }
 
 }  // namespace
@@ -67,7 +65,7 @@ bool SpotsServidor::aberto(const std::string& spot) const {
 SpotsServidor::Cardume SpotsServidor::nascer(const Valor& spot) const {
     const bool fica = sempre_aberto(spot);
     const Valor todos = dados().obter("fishing")["spots"];
-    std::vector<Tile> pode, dos_que_ficam, ocupados;
+    std::vector<Vec2> pode, dos_que_ficam, ocupados;
     if (fica) pode = {lugares_de(spot).front()};
     for (const Valor& s : todos.elementos()) {
         const bool outro = s["id"] != spot["id"];
@@ -79,13 +77,13 @@ SpotsServidor::Cardume SpotsServidor::nascer(const Valor& spot) const {
             ocupados.emplace_back(c->second.x, c->second.y);
     }
     if (!fica) {
-        std::erase_if(pode, [&](const Tile& t) { return junto_de(t, dos_que_ficam); });
-        std::vector<Tile> livres;
+        std::erase_if(pode, [&](Vec2 t) { return junto_de(t, dos_que_ficam); });
+        std::vector<Vec2> livres;
         std::ranges::copy_if(pode, std::back_inserter(livres),
-                             [&](const Tile& t) { return !junto_de(t, ocupados); });
+                             [&](Vec2 t) { return !junto_de(t, ocupados); });
         if (!livres.empty()) pode = std::move(livres);
     }
-    if (pode.empty()) pode.emplace_back(spot["x"].real(), spot["y"].real());
+    if (pode.empty()) pode.push_back(ponto_de(spot));
     const auto [x, y] = pode[s_.acaso.qual(pode.size())];
     if (precisa_racao(spot)) return {x, y, Fase::Fechado, 0};
     return {x, y, Fase::Aberto, JS::agora() + aberto_ms()};
@@ -151,8 +149,7 @@ Valor SpotsServidor::racao(const Conexao::Ref& cx, const Valor& m) {
     const double longe =
         RegrasColeta::raio(spot) + dados().obter("servidor")["spots"]["racaoDistanciaTiles"].real();
     const auto& pos = cx->estado<Presenca>().pos;
-    if (pos && !(pos->no_mundo() &&
-                 std::hypot(pos->x - c->second.x * TILE, pos->y - c->second.y * TILE) <= longe * TILE))
+    if (pos && !(pos->no_mundo() && pos->distancia(Vec2(c->second.x, c->second.y) * TILE) <= longe * TILE))
         return recusa("Chegue perto do cardume.");
     if (spot["env"].vista() == "Mar" && !Pesca::embarcado(cx) && !cx->admin())
         return recusa(

@@ -8,6 +8,7 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/personagem.h"
+#include "comum/ponto.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -87,7 +88,7 @@ bool PetsGuildaServidor::companheiros(const Conexao::Ref& cx, const Valor& dados
     const Valor l = lista();
     for (const Valor& e : dados["l"].elementos())
         if (eu && JS::finito(e["x"]) && JS::finito(e["y"]) && std::abs(e["e"].real(1)) <= ESCALA_MAX &&
-            std::hypot(e["x"].real() - eu->x, e["y"].real() - eu->y) <= AO_LADO_PX && dele(cx->ch, e))
+            eu->distancia(ponto_de(e)) <= AO_LADO_PX && dele(cx->ch, e))
             l.juntar(e);
     const bool acabou = dados["l"].vazio();
     dados.por("l", l);

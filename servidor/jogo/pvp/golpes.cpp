@@ -49,8 +49,7 @@ const ManaPorDano& mana_por_dano() { return ajustes<ManaPorDano>("game", "combat
 
 double metros(const Conexao::Ref& a, const Conexao::Ref& b) {
     const auto &eu = a->estado<Presenca>().pos, &ele = b->estado<Presenca>().pos;
-    return eu && ele && eu->mapa == ele->mapa ? std::hypot(eu->x - ele->x, eu->y - ele->y) / METRO
-                                              : OUTRO_MAPA_M;
+    return eu && ele && eu->mapa == ele->mapa ? eu->distancia(*ele) / METRO : OUTRO_MAPA_M;
 }
 
 }  // namespace

@@ -16,6 +16,7 @@
 #include "comum/mapa.h"
 #include "comum/medidas.h"
 #include "comum/personagem.h"
+#include "comum/ponto.h"
 #include "comum/regras/pvp/regras_pvp.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/eventos/eventos_servidor.h"
@@ -50,7 +51,7 @@ const Regras& regras() { return ajustes<Regras>("servidor", "pvp"); }
 // Where nobody strikes another. Every second it is asked for everybody.
 struct Terreno {
     struct Vila {
-        double x = 0, y = 0;
+        Vec2 tile;
         std::array<double, 4> muros{};  // west, north, east, south of its middle, in tiles
         bool murada = false;
     };
@@ -61,17 +62,16 @@ struct Terreno {
     bool ativo = true, interior_verde = true;
     std::string conflito = "amarela";
 
-    bool na_vila(double tx, double ty, double longe) const {
-        return std::ranges::any_of(vilas,
-                                   [&](const Vila& v) { return std::hypot(v.x - tx, v.y - ty) < longe; });
+    bool na_vila(Vec2 tile, double longe) const {
+        return std::ranges::any_of(vilas, [&](const Vila& v) { return v.tile.distancia(tile) < longe; });
     }
     // Why that place is green; "" when it is not.
-    const char* verde(double tx, double ty) const {
+    const char* verde(Vec2 tile) const {
         for (const Vila& v : vilas) {
             const auto& [oeste, norte, leste, sul] = v.muros;
-            if (v.murada && tx >= v.x + oeste && tx <= v.x + leste && ty >= v.y + norte && ty <= v.y + sul)
-                return "muralha";
-            if (!v.murada && std::hypot(v.x - tx, v.y - ty) < raio) return "vila";
+            const Vec2 d = tile - v.tile;
+            if (v.murada && d.x >= oeste && d.x <= leste && d.y >= norte && d.y <= sul) return "muralha";
+            if (!v.murada && v.tile.distancia(tile) < raio) return "vila";
         }
         return "";
     }
@@ -89,7 +89,7 @@ Terreno ler_terreno() {
         if (JS::v(r["zone"])) t.zonas[r["id"].texto()] = r["zone"].texto();
     const Valor mundo = dados().obter("world");
     for (const auto& [id, onde] : mundo["net"]["towns"].itens()) {
-        Terreno::Vila v{.x = onde[0].real(), .y = onde[1].real()};
+        Terreno::Vila v{.tile = ponto_de(onde)};
         const Valor& muros = areas["muralhas"][id];
         v.murada = muros.tamanho() >= v.muros.size();
         for (size_t i = 0; v.murada && i < v.muros.size(); ++i) v.muros[i] = muros[i].real();
@@ -118,8 +118,7 @@ bool tem_pvp(const std::string& mapa) {
 // Nobody is within reach who is on another map.
 double distancia(const Conexao::Ref& a, const Conexao::Ref& b) {
     const auto &eu = a->estado<Presenca>().pos, &ele = b->estado<Presenca>().pos;
-    return eu && ele && eu->mapa == ele->mapa ? std::hypot(eu->x - ele->x, eu->y - ele->y)
-                                              : std::numeric_limits<double>::infinity();
+    return eu && ele && eu->mapa == ele->mapa ? eu->distancia(*ele) : std::numeric_limits<double>::infinity();
 }
 
 // As his game and the others' read it.
@@ -138,7 +137,7 @@ PvpServidor::Area PvpServidor::area_de(const Conexao::Ref& cx) {
     const auto& pos = cx->estado<Presenca>().pos;
     if (!pos) return {true, std::string(VERDE), "sem-posicao"};
     const Terreno& t = terreno();
-    const double tx = pos->x / TILE, ty = pos->y / TILE;
+    const Vec2 tile = *pos / TILE;
     const bool no_mar = !pos->barco.nulo() || !pos->bordo.empty();
     const auto zona_da_regiao = [&](const std::string& id) {
         const auto z = t.zonas.find(id);
@@ -147,7 +146,7 @@ PvpServidor::Area PvpServidor::area_de(const Conexao::Ref& cx) {
     if (!t.ativo) {
         std::string zona = no_mar                ? regras().zona_mar
                            : masmorra(pos->mapa) ? regras().zona_masmorra
-                           : !pos->no_mundo() || t.na_vila(tx, ty, regras().cidade_tiles)
+                           : !pos->no_mundo() || t.na_vila(tile, regras().cidade_tiles)
                                ? std::string(VERDE)
                                : zona_da_regiao(s_.mapa->regiao_em(pos->x, pos->y));
         if (zona.empty()) zona = "amarela";
@@ -158,8 +157,7 @@ PvpServidor::Area PvpServidor::area_de(const Conexao::Ref& cx) {
         return {t.interior_verde, t.interior_verde ? std::string(VERDE) : t.conflito, "interior"};
     const std::string regiao = s_.mapa->regiao_em(pos->x, pos->y);
     if (t.verdes.contains(regiao)) return {true, std::string(VERDE), "regiao"};
-    if (const std::string porque = t.verde(tx, ty); !porque.empty())
-        return {true, std::string(VERDE), porque};
+    if (const std::string porque = t.verde(tile); !porque.empty()) return {true, std::string(VERDE), porque};
     if (no_mar) return {false, regras().zona_mar, "mar"};
     const std::string zona = zona_da_regiao(regiao);
     return {false, zona.empty() || zona == VERDE ? t.conflito : zona, "conflito"};
@@ -295,9 +293,7 @@ void PvpServidor::caiu(const Conexao::Ref& cx) {
     mostrar(cx);
     if (!JS::v(cx->ch["pkSrv"]["marcado"]) || s_.justica->julgamento_de(cx->pers_id())) return;
     const auto& pos = cx->estado<Presenca>().pos;
-    const auto& la = cx->estado<PosicaoSalva>().mundo;
-    const PosicaoSalva::Ponto onde =
-        pos && pos->no_mundo() ? PosicaoSalva::Ponto{pos->x, pos->y} : la.value_or(PosicaoSalva::Ponto());
+    const Vec2 onde = pos && pos->no_mundo() ? Vec2(*pos) : cx->estado<PosicaoSalva>().mundo.value_or(Vec2());
     s_.justica->iniciar_julgamento(cx, Lugares::cidade_perto(onde.x, onde.y));
     e.morte.por("julgamento", true);
 }

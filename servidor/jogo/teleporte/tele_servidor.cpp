@@ -56,10 +56,9 @@ double alivio(const Valor& ch, double agora) {
     return std::min(ALIVIO_MAX, soma);
 }
 
-std::string destino(const Valor& ch, const PosicaoSalva::Ponto& de) {
+std::string destino(const Valor& ch, const Vec2& de) {
     const std::string salvo = JS::texto(ch["tpSalvo"]);
-    return !salvo.empty() && RegrasBalcao::totens().tem(salvo) ? salvo
-                                                               : RegrasBalcao::totem_perto({de.x, de.y});
+    return !salvo.empty() && RegrasBalcao::totens().tem(salvo) ? salvo : RegrasBalcao::totem_perto(de);
 }
 
 }  // namespace
@@ -92,7 +91,7 @@ Valor TeleServidor::ir(const Conexao::Ref& cx, const Valor&) {
                                   {.motivo = "teleporte"});
     if (r.tem("erro")) return r;
     inicio = 0;
-    const RegrasBalcao::Ponto la = RegrasBalcao::no_totem(id);
+    const Vec2 la = RegrasBalcao::no_totem(id);
     levar(cx, la.x, la.y);
     return feito({{"regiao", id}, {"x", la.x}, {"y", la.y}, {"recAte", pronto}});
 }

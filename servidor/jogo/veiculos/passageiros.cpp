@@ -190,7 +190,7 @@ Valor Passageiros::embarcar(const Conexao::Ref& cx, const Valor& m) {
     const double alcance = ajustes<Alcance>("game", "veiculoEstacionar").tiles * TILE *
                                ajustes<Folga>("servidor", "naval").embarcar +
                            TILE;
-    if (std::hypot(la->x - eu->x, la->y - eu->y) > alcance) return recusa("Chegue mais perto do veículo.");
+    if (la->distancia(*eu) > alcance) return recusa("Chegue mais perto do veículo.");
     const int cabem = lugares(v);
     if (cabem <= 0) return recusa(frase("%s não leva passageiros.", v["name"]));
     if (!s_.social->mesmo_grupo(dono->pers_id(), cx->pers_id()))

@@ -8,6 +8,7 @@
 #include "comum/js.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/barcos/regras_barcos.h"
 #include "servidor/mundo/presenca.h"
 
@@ -15,16 +16,13 @@ namespace {
 
 constexpr double BRACO = 4, MARGEM = 6;  // tiles: as far as his game lets him reach, and for a slow line
 
-struct Ponto {
-    double x = 0, y = 0;
-};
 struct Ancora {
-    std::optional<Ponto> onde;
+    std::optional<Vec2> onde;
 };
 
-std::optional<Ponto> lugar(const Valor& estacionado) {
+std::optional<Vec2> lugar(const Valor& estacionado) {
     if (!JS::finito(estacionado["x"]) || !JS::finito(estacionado["y"])) return {};
-    return Ponto{estacionado["x"].real(), estacionado["y"].real()};
+    return ponto_de(estacionado);
 }
 
 bool vazio(const Valor& ch) {
@@ -42,8 +40,7 @@ double casco(const Valor& ch) {
 }  // namespace
 
 void poroes::visto_a_bordo(const Conexao::Ref& cx) {
-    const Posicao& p = *cx->estado<Presenca>().pos;
-    cx->estado<Ancora>().onde = {p.x, p.y};
+    cx->estado<Ancora>().onde = *cx->estado<Presenca>().pos;
 }
 
 bool poroes::alcanca(const Conexao::Ref& cx, std::string_view onde, Mapa& mapa) {
@@ -52,8 +49,8 @@ bool poroes::alcanca(const Conexao::Ref& cx, std::string_view onde, Mapa& mapa) 
     const auto& eu = cx->estado<Presenca>().pos;
     if (!eu || !eu->no_mundo()) return false;
     const double braco = (BRACO + regra["margemTiles"].real(MARGEM)) * TILE;
-    const auto perto = [&](const std::optional<Ponto>& p, double ate) {
-        return p && std::hypot(p->x - eu->x, p->y - eu->y) <= ate;
+    const auto perto = [&](const std::optional<Vec2>& p, double ate) {
+        return p && p->distancia(*eu) <= ate;
     };
     if (onde == "vehicleCargo")
         return JS::v(cx->ch["vehicle"]) || perto(lugar(cx->ch["veicEstacionado"]), braco);

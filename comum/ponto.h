@@ -4,8 +4,8 @@
 //   if (ret_de(fazenda).contem(aqui / TILE)) …        // {x, y, w, h …}; of what is square {x, y, size …}
 #pragma once
 
-#include "motor/palco/geometria.h"
 #include "motor/valores/valor.h"
+#include "motor/valores/vec2.h"
 
 inline Vec2 ponto_de(const Valor& v) {
     return v.eh_lista() ? Vec2(v[0].real(), v[1].real()) : Vec2(v["x"].real(), v["y"].real());
