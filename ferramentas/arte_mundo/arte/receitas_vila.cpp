@@ -120,7 +120,7 @@ void de_cada_povo(Receitas& r, Povo povo) {
     coisa("VIL_ESTANDARTE", "vila", 1, 1, [=](int) { return mastro(povo); });
     coisa("VIL_ESTATUA", "vila", 2, 1, [=](int) { return estatua(povo); });
     coisa("MUR_RETO", "construcao", 2, 1, [=](int) { return muralha(povo); });
-    coisa("MUR_LADO", "construcao", 1, 2, [=](int) { return muralha_de_lado(povo); });
+    coisa("MUR_LADO", "construcao", 2, 2, [=](int) { return muralha_de_lado(povo); });
     coisa("MUR_TORRE", "construcao", 2, 2, [=](int) { return torre_da_muralha(povo); });
     coisa("MUR_PORTAO", "construcao", 6, 2, [=](int) { return portao(povo); }).vao = 2;
 }

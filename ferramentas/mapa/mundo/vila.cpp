@@ -212,19 +212,25 @@ class Prefeitura {
         }
         for (int j : {-m, m})
             for (int i : {-m, m}) c_.por(*torre, x(i), y(j));
-        // Towers break the long sides, and one stands guard on each side of a street that leaves.
+        // One stands guard on each side of a street that leaves; others break the long sides, where there is room.
         const int altura = torre->pe_y / PONTOS_TILE;
-        for (int i : {-m, m})
-            for (int j = -m + 8; j < m - 4; ++j) {
-                const bool acaba = !aberto(x(i), y(j)) && aberto(x(i), y(j + 1)),
-                           comeca = aberto(x(i), y(j)) && !aberto(x(i), y(j + 1));
-                if (!acaba && !comeca && (j + m) % 14) continue;
-                const int pe = comeca ? j + altura : j;  // below a street its top hides where the wall begins
-                bool livre = true;
+        for (int i : {-m, m}) {
+            std::vector<int> pes = {-m, m};
+            auto guardar = [&](int pe) {
                 for (int a = -1; a <= 0; ++a)
-                    for (int b = -1; b <= 0; ++b) livre = livre && !aberto(x(i + a), y(pe + b));
-                if (livre) c_.por(*torre, x(i), y(pe));
+                    for (int b = -1; b <= 0; ++b)
+                        if (aberto(x(i + a), y(pe + b))) return;
+                c_.por(*torre, x(i), y(pe));
+                pes.push_back(pe);
+            };
+            for (int j = -m + 8; j < m - 4; ++j) {
+                const bool antes = aberto(x(i), y(j)), depois = aberto(x(i), y(j + 1));
+                if (!antes && depois) guardar(j);
+                if (antes && !depois) guardar(j + altura);  // its top hides where the wall begins
             }
+            for (int j = -m + 14; j < m - 4; j += 14)
+                if (std::ranges::none_of(pes, [j](int pe) { return std::abs(pe - j) < 7; })) guardar(j);
+        }
         if (aberto(x(0), y(m))) {
             c_.por(*portao, x(0), y(m));
             c_.deixar_a_vista(x(0), y(m), portao->vao / 2);
