@@ -267,7 +267,7 @@ void Historia::fabricar(std::string_view loja, std::string_view o_que) {
         {"joalheiro", {"Runas", "⚒ CRIAR"}},
         {"encantadora", {"Encantar item", "Encantar"}},
         {"pergaminhos", {"Escrever", "⚒ CRIAR"}},
-        {"troca", {"1 →", "1 →#2", "1 →#3", "← 1#2"}}};
+        {"troca", {"1 →#2", "1 →#3", "1 →#4", "← 1#2"}}};
     seguir(AO_LADO);
     JanelasHud& janelas = *jogo_.hud()->janelas;
     if (const auto quem = seta()) abordar(*quem * TILE);
