@@ -70,7 +70,7 @@ Valor comum_do_nivel(double nivel) {
     const Valor regioes = dados().obter("regions")["regions"];
     for (const Valor& r : regioes.elementos())
         for (const Valor& m : r["monsters"].elementos()) {
-            if (m["category"].vista() != "comum" || !(m["level"].real() > 0) || !(m["hp"].real() > 0))
+            if (m["category"].vista() == "elite" || !(m["level"].real() > 0) || !(m["hp"].real() > 0))
                 continue;
             const double longe = std::abs(m["level"].real() - nivel);
             if (longe < menos) menos = longe, perto = m;
@@ -103,7 +103,7 @@ Valor RegrasCombate::efetivo(const Valor& t) {
 
     const Valor& ritmo = balanco["pveRitmo"];
     const std::string categoria = JS::ou(t["category"], "comum");
-    const Valor categorias = JS::ou(ritmo["categorias"], lista({"comum", "elite"}));
+    const Valor categorias = JS::ou(ritmo["categorias"], lista({"comum", "veterano", "elite"}));
     const auto todas = categorias.elementos();
     const bool no_ritmo = ritmo.eh_dic() && ritmo["ativo"].logico(true) &&
                           std::find(todas.begin(), todas.end(), Valor(categoria)) != todas.end();

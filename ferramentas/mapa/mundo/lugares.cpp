@@ -265,7 +265,7 @@ void acampar(Cenario& c, const Lugar& l) {
     const Regiao& r = c.regiao(l.x, l.y);
     std::vector<const Monstro*> bando;
     for (const Monstro& m : r.monstros)
-        if (m.familia == "ORC" && m.categoria == "comum") bando.push_back(&m);
+        if (m.familia == "ORC" && m.categoria != "elite") bando.push_back(&m);
     if (bando.empty()) return;
     int n = 0;
     for (auto [dx, dy] : {std::pair{-3, 1}, {3, 1}, {0, 3}, {-5, 3}, {5, 3}}) {
