@@ -447,8 +447,10 @@ void enxame(Solido& m) {
 }
 
 void bolha(Solido& m) {
-    m.ovo(0, -12, 9, 9, "sea", {.tom = 4});
-    m.ovo(0.6, -11.4, 7.4, 7.4, "sea", {.tom = 3, .sombra = false, .brilho = false});
-    if (!m.costas()) m.estampa(".WW.\nWW..\nW...", -3.6, -15.6, {"snow"});
+    m.ovo(0, -12, 9, 9, "sea", {.tom = 5, .sombra = false, .brilho = false});
+    m.ovo(0.4, -11.6, 8, 8, "sea", {.tom = 4, .sombra = false, .brilho = false});
+    m.ovo(0.8, -10.8, 6.6, 6.6, "sea", {.tom = 3, .sombra = false, .brilho = false});
+    if (!m.costas()) m.estampa(".WWW.\nWW...\nW....\nW....", -4.4, -15, {"snow"});
+    m.estampa("..W\n.WW\nWW.", 5, -6.4, {"snow"});
     m.olhos(m.frente() ? 0 : -2, -11, 3, "ink", Solido::Olho::Redondo);
 }

@@ -373,20 +373,28 @@ Quadro barco(Cor vela, bool em_terra) {
 
 // Runs out to the south, two tiles broad.
 Quadro pier(int tiles) {
+    constexpr int TABUA = 5;
     const int h = tiles * 16;
-    Quadro p(32, h + 10);
-    for (int y = 0; y < h; ++y) {
-        p.caixa(2, y, 28, 1, y % 5 == 4 ? wood3 : y % 5 == 0 ? wood6 : wood5);
-        if (y % 5 != 4) p.ponto(3 + (y / 5 * 11) % 24, y, wood4);
+    Quadro p(36, h + 12);
+    p.caixa(30, 4, 4, h + 2, sea2), p.caixa(6, h + 3, 28, 5, sea2);  // its shadow on the water
+    for (int k = 0; k * TABUA < h; ++k) {
+        const int y = k * TABUA, x = 2 + k * 7 % 3, w = 27 + k * 5 % 3;
+        const Cor tom = k * 7 % 11 < 3 ? wood4 : wood5;  // some have been replaced, some should be
+        p.caixa(x, y, w, TABUA, tom), p.caixa(x, y, w, 1, mais_clara(tom)),
+            p.caixa(x, y + TABUA - 1, w, 1, wood2);
+        p.caixa(x + 5 + k * 11 % 14, y + 2, 5, 1, wood4 - (tom == wood4));
+        for (int prego : {5, 27}) p.ponto(prego, y + 2, wood1);
     }
-    p.caixa(2, h, 28, 2, wood3), p.caixa(2, h + 2, 28, 1, wood1);
+    p.caixa(3, h, 27, 3, wood3), p.caixa(3, h, 27, 1, wood1), p.caixa(3, h + 3, 27, 1, wood0);
     auto estacas = [&](int y) {
-        for (int x : {0, 27})
-            p.caixa(x, y - 3, 5, 12, wood3), p.caixa(x, y - 3, 5, 2, wood6),
-                p.caixa(x + 4, y - 1, 1, 10, wood1), p.caixa(x, y + 8, 5, 1, sea5);
+        for (int x : {0, 28})
+            p.caixa(x, y - 4, 5, 12, wood3), p.caixa(x, y - 4, 1, 12, wood4),
+                p.caixa(x + 4, y - 3, 1, 11, wood1), p.caixa(x, y - 5, 5, 3, wood6),
+                p.caixa(x + 1, y - 4, 3, 1, wood5), p.caixa(x, y + 1, 5, 2, sand4),
+                p.caixa(x, y + 3, 5, 1, sand1), p.caixa(x ? x + 3 : -1, y + 8, 3, 1, sea6);
     };
-    for (int y = 4; y < h; y += 20) estacas(y);
-    estacas(h - 3);
+    for (int y = 6; y < h - 12; y += 24) estacas(y);
+    estacas(h - 2);
     p.pe = {16, h};
     return p;
 }

@@ -148,9 +148,11 @@ Quadro relogio_de_sol(int) {
 Quadro corda(int n) {
     Quadro p(24, 18);
     if (n == 3) {  // a bollard that nobody will ever get free
-        p.caixa(8, 2, 8, 14, wood3), p.caixa(8, 2, 3, 14, wood4), p.elipse(11.5, 3, 5, 2, wood5);
-        for (int y = 6; y < 15; y += 3) p.caixa(6, y, 12, 2, sand3), p.caixa(6, y, 5, 1, sand5);
-        p.elipse(19, 12, 3, 2.4, sand3), p.elipse(18.6, 11.6, 1.4, 1, sand1);
+        p.caixa(8, 4, 8, 13, ink3), p.caixa(8, 4, 2, 13, ink5), p.caixa(14, 4, 2, 13, ink2);
+        p.elipse(11.5, 3.4, 6.4, 2.8, ink2), p.elipse(11.5, 2.8, 6.4, 2.4, ink4), p.caixa(8, 1, 5, 1, ink6);
+        for (int y = 8; y < 16; y += 3)
+            p.caixa(6, y, 12, 3, wood2), p.caixa(6, y, 12, 2, sand4), p.caixa(7, y, 6, 1, sand5);
+        p.linha(17, 14, 22, 16, wood2, 2), p.linha(17, 13, 22, 15, sand4, 2);
     } else {
         for (int k = 0; k < 3; ++k) {
             const double y = 13. - k * 3.4;

@@ -90,7 +90,7 @@ void construir_porto(Cenario& c, const Lugar& l, const std::vector<Cena>& marcos
     const int cais = l.x + 8;
     c.marcar(l.x - 6, l.y - 10, l.x + 22, l.y + 6, CUIDADO | SEM_PORTAL);
     por_pier(c, cais, l.y, 5);
-    for (int dx : {-9, 9}) por_pier(c, cais + dx, l.y + 1, 3);
+    for (int dx : {-9, 9}) por_pier(c, cais + dx, l.y, 3);
     c.marcar(cais - 2, l.y - 6, cais + 1, l.y, LIVRE);
     const int numero = static_cast<int>(&l - c.plano.lugares.data());
     constexpr std::array<std::pair<std::string_view, int>, 3> oficios = {
