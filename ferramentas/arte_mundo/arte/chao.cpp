@@ -592,6 +592,12 @@ Quadro tile_borda(std::string_view chao, int caso, int variante) {
         m.movida(0, 1).cada([&](int x, int y) {
             if (!m(x, y) && (x + variante * 2) % 5 < 3) p.ponto(x, y, t.franja);
         });
+        // Snow and sand do not end in a line: some of it lies about.
+        const Mascara perto = m.crescida().crescida().crescida().crescida();
+        perto.cada([&](int x, int y) {
+            if (m(x, y) || m(x, y - 1) || lugar(x, y, 90 + variante) % 13) return;
+            p.ponto(x, y, t.base), p.ponto(x + 1, y, t.base), p.ponto(x, y + 1, t.franja);
+        });
     }
     return miolo_do_tile(p);
 }
