@@ -59,3 +59,16 @@ TEST_F(PvpNoCliente, AnothersBlowCostsTheHeroWhatTheServerCounts) {
     EXPECT_EQ(estado().character["hp"].real(), cheia - dano);
     EXPECT_EQ(servidor->vida->estado(cx).hp, cheia - dano);
 }
+
+TEST_F(PvpNoCliente, AFriendWhoIsChosenToBeHealedIsNotStruck) {
+    estado().character.por("party", dic({{"id", 1}, {"members", lista({jogo->jid, jid})}}));
+    PvpCliente& pvp = *jogo->pvp;
+    pvp.membro(jid);  // his card
+    EXPECT_FALSE(pvp.atacar());
+    EXPECT_FALSE(pvp.na_mira());
+    EXPECT_EQ(pvp.alvo_jogador({}, 400), "");
+    pvp.selecionar(jid);
+    EXPECT_FALSE(pvp.na_mira());
+    EXPECT_TRUE(pvp.atacar()) << "whoever wants to can";
+    EXPECT_TRUE(pvp.na_mira());
+}

@@ -60,7 +60,7 @@ void PvpCliente::selecionar(const std::string& jid, bool atacar) {
     jogo_.combate->limpar_alvo();
     em_si_ = false;
     alvo = jid;
-    // A friend is chosen to be helped: to strike him takes another press.
+    so_ajuda_ = !atacar && do_grupo(jid);
     atacando_ = atacar && atacavel(jid) && !do_grupo(jid);
     som().efeito("ui_click");
 }
@@ -84,8 +84,15 @@ void PvpCliente::alternar_eu() {
     em_si_ = !era;
 }
 
+// In the arena they may stand on the other side.
 bool PvpCliente::do_grupo(std::string_view jid) const {
-    return std::ranges::any_of(jogo_.apoio->grupo(), [&](const Aliado& a) { return a.jid == jid; });
+    return !jogo_.eventos->no_campo() &&
+           std::ranges::any_of(jogo_.apoio->grupo(), [&](const Aliado& a) { return a.jid == jid; });
+}
+
+// A friend is chosen to be helped: he is struck only by who has begun to fight him.
+bool PvpCliente::fere(std::string_view jid) const {
+    return atacavel(jid) && (!do_grupo(jid) || (jid == alvo && atacando_));
 }
 
 std::optional<Vec2> PvpCliente::onde(std::string_view jid) const {
@@ -111,7 +118,7 @@ bool PvpCliente::inimigo(std::string_view jid) const {
 }
 
 std::optional<Vec2> PvpCliente::na_mira() const {
-    return !jogo_.monstros->selecionado && atacavel(alvo) ? onde(alvo) : std::nullopt;
+    return !jogo_.monstros->selecionado && fere(alvo) ? onde(alvo) : std::nullopt;
 }
 
 std::string PvpCliente::alvo_jogador(const Alvo& m, double alcance) const {
@@ -146,7 +153,7 @@ bool PvpCliente::atacar_mais_perto() {
 
 bool PvpCliente::atacar() {
     if (jogo_.eventos->no_campo() && !atacavel(alvo)) atacar_mais_perto();
-    atacando_ = atacavel(alvo);
+    atacando_ = !so_ajuda_ && atacavel(alvo);
     return atacando_;
 }
 
@@ -180,8 +187,7 @@ std::vector<std::string> PvpCliente::atingidos(const Uso& u) const {
         .onde = eu, .raio = proprio ? u.geral("areaRadiusTiles", 2.2) * u.geral("metroPx", METRO) : alcance});
     std::vector<std::pair<double, std::string>> perto;
     for (const auto& [jid, o] : jogo_.outros->jogadores)
-        if (const auto la = onde(jid);
-            la && mira.contem(*la) && atacavel(jid) && (jid == alvo || !do_grupo(jid)))
+        if (const auto la = onde(jid); la && mira.contem(*la) && fere(jid))
             perto.emplace_back(jid == alvo ? -1 : la->distancia(mira.onde), jid);
     std::ranges::sort(perto);
     if (perto.size() > NO_MAXIMO) perto.resize(NO_MAXIMO);

@@ -5,7 +5,8 @@
 //   if (const std::string jid = jogo.pvp->alvo_jogador(m); !jid.empty()) jogo.pvp->golpe_jogador(jid, dano);
 //
 // Who has not chosen anybody strikes only those who are somebody's enemies already: the other side in a war, and
-// red and pink names. His own party he strikes only when he has chosen one of it.
+// red and pink names. One of his own party he strikes only when he has chosen him in the world, not on his card, and
+// attacks him.
 #pragma once
 
 #include <optional>
@@ -42,7 +43,7 @@ class PvpCliente : public No {
     std::string alvo_jogador(const Alvo& m, double alcance = 0) const;
 
     // --- he strikes by himself, as he does with monsters (CombateCliente) ---
-    bool atacar();  // the chosen one; false: nobody to strike
+    bool atacar();             // the chosen one; false: nobody to strike
     bool atacar_mais_perto();  // of those whom nobody has to choose; false: none is near
     std::string atacando() const { return atacando_ && atacavel(alvo) ? alvo : ""; }
     void parar() { atacando_ = false; }
@@ -56,6 +57,7 @@ class PvpCliente : public No {
   private:
     bool do_grupo(std::string_view jid) const;
     bool inimigo(std::string_view jid) const;
+    bool fere(std::string_view jid) const;
     std::vector<std::string> atingidos(const Uso& u) const;
     Tarefa<void> golpear(std::string jid, Valor pedido, bool critico);
     Tarefa<void> pedir_redencao(std::string item);
@@ -64,7 +66,7 @@ class PvpCliente : public No {
     void marcar_chao();
 
     Jogo& jogo_;
-    bool atacando_ = false, em_si_ = false;
+    bool atacando_ = false, so_ajuda_ = false, em_si_ = false;
     std::string recusa_;  // told last, and when
     double recusa_em_ = 0;
     Ref<AnelDeAlvo> anel_;
