@@ -10,6 +10,7 @@
 #include "comum/regras/habilidades/rendimento.h"
 #include "motor/valores/json.h"
 #include "servidor/ficha/status_vivo.h"
+#include "servidor/jogo/combate/combate_servidor.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
@@ -55,6 +56,7 @@ constexpr const char* CLASSES =
          "barreiraProt": {"acumulos": 2, "pctPorAcumulo": 0.125, "duracaoMs": 6000}},
         {"id": "GIRO", "costPercent": 1, "combatProfile": "bkRedemoinho",
          "pdfTalents": [{"tier": 1, "efeito": {"tipo": "bkInabalavel", "reducao": 0.2}}]},
+        {"id": "IRA", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "defesaEForcaAliados", "ms": 6000}}]},
         {"id": "FUMACA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "invisibilidade", "baseMs": 4000},
         {"id": "SOME", "costPercent": 1, "combatProfile": "vbEsquiva", "vb": {"imuneMs": 2000}}]}]}]})";
 
@@ -336,6 +338,55 @@ TEST_F(HabilidadesTeste, AMonsterThatFallsSoonCostsWhatHeroesWasteOnIt) {
     EXPECT_EQ(para_o_proximo(25), 0);  // he owes some: nobody is healed by his blows
     for (int i = 0; i < 5; ++i) esperar_ms(3000), tudo("outro");
     EXPECT_NEAR(para_o_proximo(100), de_um_duro, 1);
+}
+
+// … whoever of those who struck it felled it.
+TEST_F(HabilidadesTeste, AMonsterThatFallsToAnotherCostsAsMuch) {
+    cx->ch = cx->ch.clonar();
+    cx->ch.por("level", 10);
+    auto& eu = *cx->estado<Presenca>().pos;
+    eu.x = eu.y = 330;
+    const auto para_o_proximo = [&](bool cai) {
+        const MobRef m = monstro_ao_lado();
+        const Valor golpe = dic({{"id", m->id}, {"d", dic({{"sv", 1}})}, {"g", lista({60, 60, 60, 60})}});
+        servidor->combate->golpes(cx, dic({{"l", lista({golpe})}}));
+        EXPECT_NEAR(m->hp, 260, 1);
+        m->morto = cai;
+        servidor->combate->golpes(cx, dic({{"l", lista()}}));
+        const double tem = servidor->habs->forca(cx, "outro", {100, 100}, 1e9);
+        for (int i = 0; i < 20; ++i) esperar_ms(3000), servidor->habs->forca(cx, "outro", {100, 100}, 1);
+        return tem;
+    };
+    EXPECT_LT(para_o_proximo(true), para_o_proximo(false) - 60);
+}
+
+// Whoever stands idle in his party, far away, does not make him stronger.
+TEST_F(HabilidadesTeste, APartyStrengthensByItsSkillsAlone) {
+    Heroi bia;
+    ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
+    const Conexao::Ref ela = conexao(bia);
+    const auto forte = [&] {
+        esperar_ms(1000000);
+        for (int i = 0; i < 20; ++i) esperar_ms(3000), servidor->habs->forca(cx, "um", {100, 100}, 1);
+        return [&] { return servidor->habs->forca(cx, "um", {100, 100}, 1e9); };
+    };
+    const double so = forte()();
+    const Valor convite = lia.pedir("grupo:convidar", dic({{"persId", bia.id}}));
+    ASSERT_TRUE(
+        bia.pedir("social:responder", dic({{"id", convite["convite"]}, {"aceitar", true}}))["ok"].logico());
+    EXPECT_NEAR(forte()(), so, 1);
+
+    const auto ajudado = [&](const char* talentos) {
+        ela->ch.por("talents", json_ou_nulo(talentos));
+        const auto tudo = forte();
+        ela->estado<EstadoVida>().mana = 100;
+        servidor->habs->usar(ela, dic({{"id", "IRA"}}));
+        EXPECT_TRUE(servidor->habs->apoio(
+            ela, "buff:forca", dic({{"ms", 1e9}, {"alvos", lista({"p" + std::to_string(lia.id)})}})));
+        return tudo();
+    };
+    EXPECT_NEAR(ajudado("{}"), so, 1) << "she says so, but has no such skill";
+    EXPECT_GT(ajudado(R"({"IRA": {"verde": "T10"}})"), 1.1 * so);
 }
 
 // Who has a passive for it strikes harder once in a while.

@@ -236,6 +236,10 @@ void CombateServidor::ferir(const Conexao::Ref& cx, Ferido& f, const Valor& quan
     if (efetivo > 0) s_.vida->mana_por_dano(cx, efetivo);
 }
 
+double CombateServidor::custou(const Conexao::Ref& cx, const Ferido& f) {
+    return f.tirou / passa_da_armadura(status_vivo(cx), f.vivo->t, nivel_ref(cx));
+}
+
 void CombateServidor::derrubar(const Conexao::Ref& cx, Ferido& f, Lote& lote) {
     double& mortes = cx->estado<Maos>().mortes.v;
     if (!lote.livre && mortes < 1 && lote.suspeitar(f.morte.id, "monstros mortos rápido demais")) {
@@ -244,7 +248,7 @@ void CombateServidor::derrubar(const Conexao::Ref& cx, Ferido& f, Lote& lote) {
     }
     mortes = std::max(0.0, mortes - 1);
     f.morto = true;
-    s_.habs->derrubou(cx, f.tirou / passa_da_armadura(status_vivo(cx), f.vivo->t, nivel_ref(cx)));
+    HabilidadesServidor::derrubou(cx, custou(cx, f));
     lote.mortes.push_back(f.morte);
     s_.monstros->morreu(f.vivo, cx);
 }
@@ -320,6 +324,9 @@ void CombateServidor::contar_recusas(const Conexao::Ref& cx, Lote& lote) {
 
 void CombateServidor::limpar(const Conexao::Ref& cx, double agora) {
     auto& feridos = cx->estado<Estado>().feridos;
+    for (auto& [_, f] : feridos)
+        if (f.vivo->morto && !std::exchange(f.morto, true))  // to another
+            HabilidadesServidor::desperdicou(cx, custou(cx, f));
     std::erase_if(feridos, [&](const auto& f) {
         return agora - f.second.ultimo > regras().esquece_ms || f.second.vivo->fora;
     });

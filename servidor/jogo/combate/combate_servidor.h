@@ -86,7 +86,8 @@ class CombateServidor {
     void derrubar(const Conexao::Ref& cx, Ferido& f, Lote& lote);  // unless he kills too fast
     void no_chefe(const Conexao::Ref& cx, const Valor& e, Lote& lote);
     bool vale(const Conexao::Ref& cx, const std::string& id, double dano, double maximo, Lote& lote);
-    static double bater(const Ferido& f, double dano);  // what it really took
+    static double bater(const Ferido& f, double dano);       // what it really took
+    double custou(const Conexao::Ref& cx, const Ferido& f);  // of his strength
     // He strikes from where that monster never comes. Whoever does nothing else for a while reads it once; not
     // who only hits one across the river as well.
     void sem_revide(const Conexao::Ref& cx, double agora);

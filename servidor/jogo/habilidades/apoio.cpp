@@ -106,6 +106,21 @@ void HabilidadesServidor::anotar_apoio(const Conexao::Ref& cx, const std::string
                        frase("%s: %s — %s", cx->pers->nome, tipo, nota));
 }
 
+double HabilidadesServidor::fortalece_ate(const Conexao::Ref& cx) {
+    double ate = 0;
+    for (const Valor& sk : RegrasHab::spec(cx->ch)["skills"].elementos()) {
+        const double usou = ultimo_uso(cx->estado<Estado>(), sk["id"].vista());
+        if (usou <= 0) continue;
+        if (const Licenca* l = licenca(Licenca::FORTALECE, sk["combatProfile"].vista()))
+            ate = std::max(ate, usou + l->valor(bloco_da_skill(sk)) +
+                                    RegrasHab::talento_soma(cx->ch, sk, l->mais, l->mais_campo));
+        for (const Valor& t : RegrasHab::efeitos(cx->ch, sk))
+            if (const Licenca* l = licenca(Licenca::FORTALECE, t["tipo"].vista()))
+                ate = std::max(ate, usou + l->valor(t));
+    }
+    return ate;
+}
+
 // Those of `dados.alvos` whom it may reach.
 std::vector<Conexao::Ref> HabilidadesServidor::alvos_de(const Conexao::Ref& cx, const std::string& tipo,
                                                         const Valor& dados) {
@@ -189,7 +204,11 @@ bool HabilidadesServidor::apoio(const Conexao::Ref& cx, const std::string& tipo,
 
     if (tipo == "cura") curar(cx, alvos, dados);
     if (tipo.starts_with("buff"))
-        for (const Conexao::Ref& a : alvos) a->estado<Estado>().ajudado_ate = agora + BUFF_MAX_MS;
+        for (const Conexao::Ref& a : alvos) {
+            auto& dele = a->estado<Estado>();
+            dele.ajudado_ate = agora + BUFF_MAX_MS;
+            dele.fortalecido_ate = std::max(dele.fortalecido_ate, fortalece_ate(cx) + r.latencia_ms);
+        }
     if (tipo == "redirect") {
         const double dano = de_um_golpe(s_.vida->estado(cx).pend, numero(dados["dano"]));
         if (dano <= 0) return false;

@@ -13,7 +13,6 @@
 #include "servidor/ficha/status_vivo.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/habilidades/regras_habs.h"
-#include "servidor/jogo/social/social_servidor.h"
 #include "servidor/mundo/presenca.h"
 #include "servidor/servidor.h"
 
@@ -21,7 +20,7 @@ namespace {
 
 constexpr double BASICO_MS = 2000;
 constexpr double LINHA_LENTA_PX = 250, MONSTRO_ATRASA_PX = 120;
-constexpr double EM_GRUPO = 1.3;
+constexpr double FORTALECIDO = 1.2;  // times his own strength, while others lend him some
 constexpr double MAOS_NO_JOGADOR = 1.3;
 constexpr double DESCANSO_MS = 3000;  // whoever strikes nobody gathers no more for his next fight
 // So many plain blows takes a monster of his level. He wastes little on one that stands much longer.
@@ -88,9 +87,7 @@ double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alv
     auto& e = cx->estado<Estado>();
     const double agora = JS::agora();
     if (!jogador && e.luta_desde == 0) e.luta_desde = agora;
-    // Others strengthen him, and weaken what he strikes.
-    const auto grupo = s_.social->party_de(cx->pers_id());
-    const double ajuda = grupo && grupo->online.size() > 1 ? EM_GRUPO : 1;
+    const double ajuda = e.fortalecido_ate > agora ? FORTALECIDO : 1;
     cru /= ajuda;
     const Rendimento comum = rendimento(cx->ch, status_vivo(cx));
     const double vezes = jogador ? MAOS_NO_JOGADOR : r.folga_forca,
@@ -114,9 +111,13 @@ double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alv
 }
 
 void HabilidadesServidor::derrubou(const Conexao::Ref& cx, double custou) {
+    cx->estado<Estado>().amparos.derrubou(cx);
+    desperdicou(cx, custou);
+}
+
+void HabilidadesServidor::desperdicou(const Conexao::Ref& cx, double custou) {
     auto& e = cx->estado<Estado>();
     e.luta_desde = 0;
-    e.amparos.derrubou(cx);
     const double golpe = rendimento(cx->ch, status_vivo(cx)).golpe,
                  parte = desperdicio(cx->ch["classId"].vista()) *
                          std::min(1.0, Personagem::nivel(cx->ch) / NIVEL_DE_QUEM_DESPERDICA),

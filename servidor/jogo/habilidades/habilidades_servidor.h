@@ -37,9 +37,11 @@ class HabilidadesServidor {
     // What his hands gathered is of no use where they do not reach (`perto`).
     double forca(const Conexao::Ref& cx, const std::string& alvo, PontoDeMob la, double cru,
                  bool jogador = false, bool perto = true);
-    // A monster fell, and so much strength of his had gone into it. Heroes waste some on each: half a strong blow, what
-    // was still to burn it. Whoever claims hits that fit exactly pays for that as well.
+    // A monster fell to him, and so much strength of his had gone into it. …
     static void derrubou(const Conexao::Ref& cx, double custou);
+    // … Or it fell to another. Heroes waste some on each: half a strong blow, what was still to burn it. Whoever claims
+    // hits that fit exactly pays for that as well.
+    static void desperdicou(const Conexao::Ref& cx, double custou);
     static bool maos_alcancam(const Conexao::Ref& cx, double x, double y);  // a monster there
     // Does his weapon reach that place on his map, or a skill that is still at work?
     // `monstro`: who stands there is no faster than monsters are, and cannot be far from where he sees it.
@@ -145,12 +147,12 @@ class HabilidadesServidor {
         GolpeComum basico;
         double basico_em = 0;
         Maos maos, maos_em_jogadores;
-        double guardado = 0;     // what his casts may still deal to monsters
-        double luta_desde = 0;   // the first blow since a monster fell to him; 0: none yet
-        double traz_mana = 0;    // what his casts may still give back, a share of all his mana
-        double ajudado_ate = 0;  // by what others lent him
-        double perdido = 0;      // damage that he had no strength for
-        double mostrou = 0;      // the last use that others were shown
+        double guardado = 0;    // what his casts may still deal to monsters
+        double luta_desde = 0;  // the first blow since a monster fell to him; 0: none yet
+        double traz_mana = 0;   // what his casts may still give back, a share of all his mana
+        double ajudado_ate = 0, fortalecido_ate = 0;  // by what others lent him
+        double perdido = 0;                           // damage that he had no strength for
+        double mostrou = 0;                           // the last use that others were shown
         Amparos amparos;
         double medido_basico = 0, medido_hab = 0;
         int64_t medidos_usos = 0;
@@ -187,6 +189,7 @@ class HabilidadesServidor {
     static bool outra_barra(const Conexao::Ref& cx, const Valor& sk);
     static double ultimo_uso(const Estado& e, std::string_view id);
     static double fonte_do_buff(const Conexao::Ref& cx, const Dadiva& d);
+    static double fortalece_ate(const Conexao::Ref& cx);  // others, by his last casts
 
     bool golpeia(const Conexao::Ref& cx, const Valor& dados);
     std::vector<Conexao::Ref> alvos_de(const Conexao::Ref& cx, const std::string& tipo, const Valor& dados);
