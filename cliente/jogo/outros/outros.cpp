@@ -248,7 +248,7 @@ void Outros::enviar() {
     const Vec2 centro = (onde + Jogador::CENTRO).arredondado();
     std::string anim = eu->ator ? eu->ator->anim() : "";
     if (eu->em_veic) anim = eu->velocity.nulo() ? "idle" : "walk";
-    if (jogo_.pesca->pescando()) anim = PESCA;
+    if (jogo_.pesca && jogo_.pesca->pescando()) anim = PESCA;
     const Relato relato{static_cast<int64_t>(centro.x),
                         static_cast<int64_t>(centro.y),
                         eu->facing,

@@ -300,6 +300,7 @@ void SocialHud::mostrar_grupo() {
 void SocialHud::ao_quadro(double dt) {
     for (const auto& [jid, cartao] : cartoes_) {
         cartao->escolher(hud_.jogo.pvp && hud_.jogo.pvp->alvo == jid);
+        if (!hud_.jogo.outros) continue;
         const auto& outros = hud_.jogo.outros->jogadores;
         if (const auto ele = outros.find(jid); ele != outros.end() && ele->second.visto)
             cartao->ao_lado(ele->second);
