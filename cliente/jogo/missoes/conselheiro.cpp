@@ -19,11 +19,11 @@
 
 namespace {
 
-constexpr double AO_LADO = 5, ADIANTADA = 2;  // levels: offers for him
-constexpr int CACA = 2, MUITO_CEDO = 4;       // whose turn it is (`vez`)
-constexpr double VIZINHO = 20, LONGE = 60;    // tiles
-constexpr double PERTO = 400;                 // … from the capital to the first harbour
-constexpr double VIAJA = 18;                  // from that level on a totem's fare is small change
+constexpr double AO_LADO = 5, ADIANTADA = 2;                    // levels: offers for him
+constexpr int LOGO = 2, CACA = 3, PASSADA = 4, MUITO_CEDO = 5;  // whose turn it is (`vez`)
+constexpr double VIZINHO = 20, LONGE = 60;                      // tiles
+constexpr double PERTO = 400;                                   // … from the capital to the first harbour
+constexpr double VIAJA = 18;  // from that level on a totem's fare is small change
 // Whom he is being led to counts as nearer, or the arrow would turn back and forth.
 constexpr double A_CAMINHO = 0.8;
 
@@ -90,7 +90,15 @@ int Conselheiro::vez(const Valor& q) {
     const bool caca = MissoesCliente::eh_caca(q);
     if (acima > ADIANTADA) return MUITO_CEDO;
     if (!JS::v(q["paralela"]) && !caca) return 0;
-    return acima < -AO_LADO ? 3 : caca ? CACA : 1;
+    return acima < -AO_LADO ? PASSADA : caca ? CACA : 1;
+}
+
+// He does not go far for a story that he is too young for, while somebody else needs him.
+int Conselheiro::vez_dela(const Oferta& o) const {
+    const bool espera =
+        suporta(o.missao) > estado().nivel() && o.quem.pe.distancia(objetivos_.aqui()) > LONGE * TILE;
+    const int dela = vez(o.missao);
+    return dela == 0 && espera ? LOGO : dela;
 }
 
 Conselheiro::Rumo Conselheiro::rumo() {
@@ -122,7 +130,7 @@ Conselheiro::Rumo Conselheiro::escolher() {
     const Valor q = seguida();
     // A hunt goes on beside the story, not before it.
     if (MissoesCliente::eh_caca(q) && !escolhida(q))
-        if (const auto o = oferta(); o && vez(o->missao) == 0) return a_quem_oferece(*o);
+        if (const auto o = oferta(); o && vez_dela(*o) == 0) return a_quem_oferece(*o);
     if (q.nulo()) {
         const bool mostra = dados().obter("game")["guiaMissao"]["proximaMissao"].logico(true) &&
                             config().s["guiaMissao"].vista() != "off";
@@ -192,8 +200,8 @@ std::optional<Conselheiro::Oferta> Conselheiro::oferta(std::optional<double> til
         double menor = tiles ? *tiles * TILE : std::numeric_limits<double>::infinity();
         for (const Oferta& o : ofertas_) {
             const std::string id = o.missao["id"].texto();
-            if (vez(o.missao) != qual || (tiles && recusadas_.contains(id)) ||
-                (tiles && qual > 0 && suporta(o.missao) > estado().nivel()))
+            if (vez_dela(o) != qual || (tiles && recusadas_.contains(id)) ||
+                (tiles && qual > 0 && qual != LOGO && suporta(o.missao) > estado().nivel()))
                 continue;
             const double longe = o.quem.pe.distancia(objetivos_.aqui()) * (id == ate_oferta_ ? A_CAMINHO : 1);
             if (longe < menor) menor = longe, r = o;

@@ -42,6 +42,7 @@ class Conselheiro {
         Valor missao;
         Destino quem;
     };
+    int vez_dela(const Oferta& o) const;
     Rumo escolher();
     Rumo crescer(double ate, const Valor& missao = {});  // for that one, or for the next offer
     // Another quest than that one, his own or offered, no further away than so many tiles.

@@ -49,8 +49,9 @@ constexpr double MAIS_FRACO = 1, MAIS_FORTE = TerraDeCaca::MAIS_FORTE;  // level
 constexpr double CRESCIDO = 4;                                          // level: no newcomer any more
 constexpr double BANDO = 15, BANDO_PERTO = 150;                         // monsters of one kind; tiles
 constexpr double CACA_PERTO = 400;                                      // tiles
-constexpr double ENJOA = 3;  // bands of one kind: then another is worth a longer way
-constexpr double FICA = 2;   // so many such ways he does not leave a band for
+constexpr double ENJOA = 3;   // bands of one kind: then another is worth a longer way
+constexpr double BASTA = 40;  // so many fall in one land, then another is worth
+constexpr double FICA = 2;    // so many times that way, but not before
 constexpr int LARGO_DO_RIO = 5;
 
 // So many levels above his own may live where he is led to hunt or fish.
@@ -373,11 +374,15 @@ std::optional<Destino> Objetivos::em_vista(std::string_view alvo, bool por_elite
     return perto.px < max ? r : Talvez();
 }
 
-// The name of one of them, of those that live nearest and among whom nobody is much too strong. He stays with it until
-// a band has fallen, whoever else comes for him on the way; then come those that he has met least.
+// The name of one of them, of those that live nearest and among whom nobody is much too strong. He stays in its land
+// until enough have fallen there, of whatever kind; then come those that he has met least.
 std::string Objetivos::outro_bando(const std::string& quais, bool por_elite) {
     Bando& caca = bandos_[frase("%s %s", quais, por_elite)];
     Bando melhor{.nome = quais};
+    const auto contou = [](const std::string& conta) {
+        return std::max(ficha()["stats"][conta].real(), ficha()["statsSrv"][conta].real());
+    };
+    const double todos = contou("mortes");
     std::array<double, 3> vez;
     vez.fill(std::numeric_limits<double>::infinity());
     const Valor regioes = dados().obter("regions")["regions"], mundo = dados().obter("world")["regions"];
@@ -387,17 +392,17 @@ std::string Objetivos::outro_bando(const std::string& quais, bool por_elite) {
             if (!serve_modelo(quais, m) || ate_a_regiao(mundo[la["id"].vista()], aqui() / TILE) > CACA_PERTO)
                 continue;
             if (por_elite && elite_forte(la, m)) continue;
-            const std::string nome = m["name"].texto(), conta = "best:" + nome;
+            const std::string nome = m["name"].texto();
             const auto pe = terra_.onde({.regiao = la["id"].texto(), .quem = nome});
             if (!pe || pe->distancia(aqui()) > CACA_PERTO * TILE || ha_mais_forte(la, *pe / TILE, aguenta()))
                 continue;
-            const double caidos = std::max(ficha()["stats"][conta].real(), ficha()["statsSrv"][conta].real());
-            const double bandos = std::floor(caidos / BANDO), longe = pe->distancia(aqui());
-            const bool comecou = nome == caca.nome && caidos < caca.ate;
+            const double bandos = std::floor(contou("best:" + nome) / BANDO), longe = pe->distancia(aqui());
+            const bool mesmo = nome == caca.nome, fica = mesmo && todos < caca.ate;
             const std::array<double, 3> dele = {
-                std::floor(longe / TILE / BANDO_PERTO) + (comecou ? -FICA : std::floor(bandos / ENJOA)),
+                std::floor(longe / TILE / BANDO_PERTO) +
+                    (fica ? -FICA : std::floor(bandos / ENJOA) + FICA * mesmo),
                 bandos, longe};
-            if (dele < vez) vez = dele, melhor = {nome, comecou ? caca.ate : caidos + BANDO};
+            if (dele < vez) vez = dele, melhor = {nome, fica ? caca.ate : todos + BASTA};
         }
     caca = melhor;
     return caca.nome;

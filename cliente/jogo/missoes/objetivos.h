@@ -70,7 +70,7 @@ class Objetivos {
 
     struct Bando {
         std::string nome;  // of the kind that he hunts,
-        double ate = 0;    // until so many of it have fallen in his life
+        double ate = 0;    // until he has defeated so many monsters in his life
     };
 
     Jogo& jogo_;
