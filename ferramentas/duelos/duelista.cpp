@@ -25,15 +25,19 @@ constexpr double ENTRE_TECLAS_MS = 250, FERIDO = 0.8, EM_VOLTA_PX = 2.2 * METRO,
 constexpr double PERDE_POR_S = 0.06;  // of his life, while somebody strikes him
 constexpr size_t NA_BARRA = 5;
 
+// What it reckons with is no blow: a heal, a shield.
+bool so_para_si(const Valor& sk) {
+    return sk["targetType"].vista() == "self" && sk["areaShape"].vista() == "single";
+}
+
 // Points that one use brings, a heal or a moment's peace included, for each moment that he waits for the next.
 double vale(const Valor& ch, const Valor& sk, const Valor& st) {
     constexpr double MENOR_RECARGA_MS = 8000, MEIA = 0.5;  // a heal between players brings half
-    const bool em_si = sk["targetType"].vista() == "self" && sk["areaShape"].vista() == "single";
     const Amparo a = ampara_um_uso(ch, sk, st);
     const Jeito j = jeito(sk);
     const Rendimento basico = rendimento(ch, st);
     const double por_ms = basico.golpe / std::max(1.0, basico.cada_ms),
-                 dano = em_si ? 0 : RegrasPvp::da_skill(ch, sk, st);
+                 dano = so_para_si(sk) ? 0 : RegrasPvp::da_skill(ch, sk, st);
     const Valor efeito =
         dano > 0 ? RegrasHab::efeito_pvp(sk, dados().obter("game")["habilidadesServidor"]["pvpEfeitosMs"])
                  : Valor();
@@ -88,7 +92,7 @@ bool Duelista::serve_agora(const Valor& sk, double longe) const {
     const Valor &ch = estado().character, st = estado().stats();
     if (sk.nulo() || jogo_.habilidades->falta(sk) > 0 || ch["mana"].real() < RegrasHab::custo(ch, sk, st))
         return false;
-    if (!(RegrasPvp::da_skill(ch, sk, st) > 0)) {
+    if (so_para_si(sk) || !(RegrasPvp::da_skill(ch, sk, st) > 0)) {
         const bool cura = ampara_um_uso(ch, sk, st).vida > 0;
         return longe < LONGE_PX && (!cura || ch["hp"].real() < FERIDO * st["maxHp"].real());
     }
