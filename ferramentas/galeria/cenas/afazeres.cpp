@@ -59,6 +59,11 @@ bool forte_demais(const Mob& m) { return m.t["level"].real() > estado().nivel() 
 
 void Historia::olhar_janela(std::string_view qual) {
     const JanelasHud::Tipo* tipo = JanelasHud::tipo(qual);
+    if (qual == "juri") {  // a jailer shows it
+        seguir(AO_LADO);
+        if (const auto quem = seta(); quem && abordar(*quem * TILE)) robo_.apertar("JÚRI E RANKING"), robo_.esperar(1);
+        return jogo_.hud()->janelas->fechar("shop");
+    }
     if (!tipo) throw NaoSabe("no key opens " + std::string(qual));
     robo_.tecla(tipo->tecla), robo_.esperar(0.4);
     if (jogo_.hud()->janelas->aberta(qual)) robo_.tecla(tipo->tecla);
@@ -94,6 +99,15 @@ void Historia::vestir_o_melhor() {
         if (melhora(it["id"].texto(), it["meta"])) vestir(it);
 }
 
+// Whoever keeps a counter may have a story as well: he hears that first.
+bool Historia::ao_balcao(Vec2 pe) {
+    if (!abordar(pe)) return false;
+    if (!robo_.achar("ACEITAR")) return true;
+    responder("ACEITAR");
+    jogo_.hud()->conversa->fechar();
+    return abordar(pe);
+}
+
 // What shops near by have for him, while that leaves him half of his money.
 void Historia::comprar_roupa() {
     const Valor lojas = dados().obter("items")["shops"];
@@ -107,7 +121,7 @@ void Historia::comprar_roupa() {
                 oferta->preco * 2 > RegrasItens::bronze(estado().character))
                 continue;
             ir(pe / TILE, AO_LADO);
-            if (!abordar(pe)) break;
+            if (!ao_balcao(pe)) break;
             comprar_no_balcao(id.vista());
             vestir_o_melhor();
         }
@@ -125,7 +139,7 @@ void Historia::abastecer() {
                 !RegrasItens::loja_vende(n->dados["shop"].texto(), pote))
                 continue;
             ir(pe / TILE, AO_LADO);
-            if (abordar(pe)) comprar_no_balcao(pote, 10);
+            if (ao_balcao(pe)) comprar_no_balcao(pote, 10);
             break;
         }
     }

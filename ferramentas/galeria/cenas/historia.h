@@ -44,6 +44,7 @@ class Historia {
     Valor pedir(const std::string& tipo, const Valor& dados);
     void escolher_subclasse();
     void vestir_o_melhor();
+    bool ao_balcao(Vec2 pe);
     void comprar_roupa();
     void abastecer();  // buys potions where he passes a shop
     void abrir_bolsas();
