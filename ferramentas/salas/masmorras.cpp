@@ -17,6 +17,8 @@ constexpr int TOPOS = 3, TUDO = 15;
 constexpr int LISOS = 4, LISO = 7;  // cells of bare floor, and how many tiles of ten are surely bare
 constexpr int CORRENTE = 5 * arte::COLUNAS + 3, QUADROS_DA_CORRENTE = 4;  // what flows, and how it moves
 constexpr int BORDA_NOBRE = 6 * arte::COLUNAS, NOBRE = 7 * arte::COLUNAS, MARGEM = 8 * arte::COLUNAS;
+constexpr int LAJEADO = 9 * arte::COLUNAS,
+              LAJES = 4;  // old flagstones join over so many tiles; then the same worn
 constexpr int BORDA_DO_PLANO = 3, LARGURA_DO_LAGO = 7;
 constexpr uint32_t ENTRE_ENFEITES = 5;  // of so many places at a wall, one holds something
 constexpr int ENTRE_LUZES = 8;          // tiles of wall
@@ -30,6 +32,14 @@ uint32_t sorte(int x, int y) {
     uint32_t s = static_cast<uint32_t>(x) * 374761393U + static_cast<uint32_t>(y) * 668265263U;
     s = (s ^ (s >> 13)) * 1274126177U;
     return s ^ (s >> 16);
+}
+
+// Smooth chance from 0 to 1 with one knot every six tiles: where the floor still shows its stones.
+double lajeado(int x, int y) {
+    constexpr int NO = 6;
+    const double u = x % NO / static_cast<double>(NO), v = y % NO / static_cast<double>(NO);
+    const auto no = [&](int i, int j) { return sorte(x / NO + i + 70, y / NO + j + 30) % 1000 / 1000.; };
+    return std::lerp(std::lerp(no(0, 0), no(1, 0), u), std::lerp(no(0, 1), no(1, 1), u), v);
 }
 
 class Planta {
@@ -252,6 +262,8 @@ Valor tiles(const Planta& p, const std::string& folha, const Valor& salao) {
                 por(chao, x, y, CORRENTE + s % QUADROS_DA_CORRENTE);
             else if (margem < TUDO)
                 por(chao, x, y, MARGEM + coluna_do_caso(margem));
+            else if (const double d = lajeado(x, y); d > 0.5)
+                por(chao, x, y, LAJEADO + (d < 0.62 ? LAJES * LAJES : 0) + y % LAJES * LAJES + x % LAJES);
             else
                 por(chao, x, y, s % 10 < LISO ? s % LISOS : s % arte::COLUNAS);
             // It ends a step before the water: two edges do not go into one tile.
@@ -262,7 +274,8 @@ Valor tiles(const Planta& p, const std::string& folha, const Valor& salao) {
                 return static_cast<int>(seca);
             });
             if (bom)
-                por(nobre, x, y, bom == TUDO ? NOBRE + s % arte::COLUNAS : BORDA_NOBRE + coluna_do_caso(bom));
+                por(nobre, x, y,
+                    bom == TUDO ? NOBRE + y % 3 * LAJES + x % LAJES : BORDA_NOBRE + coluna_do_caso(bom));
             if (!caso) continue;
             const int linha = 1 + s / arte::COLUNAS % 2 * 2;
             por(rocha, x, y, linha * arte::COLUNAS + coluna_do_caso(caso));

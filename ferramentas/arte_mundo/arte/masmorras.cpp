@@ -3,6 +3,7 @@
 #include <array>
 #include <cmath>
 
+#include "ferramentas/arte_mundo/arte/catalogo.h"
 #include "ferramentas/arte_mundo/arte/chao.h"
 #include "ferramentas/arte_mundo/arte/folhas.h"
 #include "ferramentas/arte_mundo/arte/moldes.h"
@@ -56,12 +57,8 @@ Quadro piso_nobre(std::string_view id, int n) {
             p.caixa(0, k * 4, TILE, 1, luz), p.caixa(0, k * 4 + 3, TILE, 1, junta),
                 p.caixa((k * 7 + n * 5) % 16, k * 4, 1, 4, junta);
     } else {
-        p.estampar(CALCADA[static_cast<size_t>(n) % 3], {{'m', base}, {'l', luz}, {'.', junta}}, 0, 0);
-        for (int y = 0; y < TILE; ++y)
-            for (int x = 0; x < TILE; ++x)
-                if (CALCADA[static_cast<size_t>(n) % 3]
-                        .linhas()[static_cast<size_t>(y)][static_cast<size_t>(x)] == '.')
-                    p.ponto(x, y, junta);
+        const int x = n % CALCADA_TILES * TILE, y = n / CALCADA_TILES % CALCADA_TILES * TILE;
+        return calcada(base, luz, junta, false).recorte(x, y, TILE, TILE);
     }
     return p;
 }
@@ -185,7 +182,8 @@ const std::vector<std::string_view>& masmorras() {
 }
 
 Quadro folha_da_masmorra(std::string_view id) {
-    Quadro p(COLUNAS * TILE, 9 * TILE);
+    constexpr int LAJEADO = 9, CELULAS = CALCADA_TILES * CALCADA_TILES;  // first row of its old flagstones
+    Quadro p(COLUNAS * TILE, (LAJEADO + 3) * TILE);
     const std::string alto = std::string(id) + "_alto";
     auto por = [&](const Quadro& q, int coluna, int linha) { p.colar(q, coluna * TILE, linha * TILE); };
     // Bare three times out of five, so that a floor laid by chance is calm.
@@ -206,6 +204,15 @@ Quadro folha_da_masmorra(std::string_view id) {
     for (int k = 1; k < TILE; k += 4) grelha.caixa(k, 0, 2, TILE, ink4), grelha.caixa(k, 0, 1, TILE, ink5);
     grelha.caixa(0, 0, TILE, 1, ink3), grelha.caixa(0, TILE - 2, TILE, 2, ink3);
     por(grelha, 13, 5);
+    const Cor cor = cor_do_chao(id);
+    for (const bool gasto : {false, true}) {
+        const Quadro lajes = calcada(cor, mais_clara(cor), mais_escura(cor), gasto);
+        for (int n = 0; n < CELULAS; ++n) {
+            const int onde = n + gasto * CELULAS;
+            por(lajes.recorte(n % CALCADA_TILES * TILE, n / CALCADA_TILES * TILE, TILE, TILE), onde % COLUNAS,
+                LAJEADO + onde / COLUNAS);
+        }
+    }
     const std::string nobre = std::string(id) + "_nobre";
     for (int i = 0; i < COLUNAS; ++i) {
         por(tile_borda(nobre, CASOS[i], i % 3), i, 6);

@@ -130,61 +130,6 @@ aab
 )"};
 
 // Broad slabs: joints one step darker and broken, a lit corner here and there.
-const Moldes CALCADA = {R"(
-mmmmmmm.mmmmmmmm
-mmmmmmm.mmmmmmmm
-mmmmmmm.mmmmmmmm
-mmmmmmm.mmmmmmmm
-........mm......
-mmm.mmmmmmmm.mmm
-mmm.mmmmmmmm.mmm
-mmm.mmmmmmmm.mmm
-mmm.mmmmmmmm.mmm
-mm..........mmmm
-mmmmmmm.mmmmmmmm
-mmmmmmm.mmmmmmmm
-mmmmmmm.mmmmmmmm
-mmmmmmmmmmmmm.mm
-.mm..........mmm
-mmmmmmmmmmmmmmmm
-)",
-                        R"(
-mmmmmmmmmmmmmmmm
-mmmmmmmmmmmmmmmm
-mmmmmmmmmmm.mmmm
-mmmmmmmmmmm.mmmm
-mmmm..........mm
-mmmmmmm.mmmmmmmm
-mmmmmmm.llllmmmm
-mmmmmmm.lmmmmmmm
-mmmmmmm.mmmmmmmm
-mm........mmmmmm
-mmm.mmmmmmmmmmmm
-mmm.mmmmmmmmmmmm
-mmm.mmmmmmmmmmmm
-mmmmmmmmmmmmmmmm
-mmmmmmmm......mm
-mmmmmmmmmmmmmmmm
-)",
-                        R"(
-mmmmmmmmmmmmmmmm
-mmmmmmmmmmmmmmmm
-mmmmmmmmmmmmmmmm
-mmmmmmmmmmmmmmmm
-mm.....mmmmmmmmm
-mm.llllmmmmmmmmm
-mm.lmmmmmmmmmmmm
-mm.mmmmmmmmmmmmm
-mmmmmmmmmmmmmmmm
-mmmmmmmmm....mmm
-mmmmmmmmmmmm.mmm
-mmmmmmmmmmmm.mmm
-mmmmmmmmmmmm.mmm
-mmmmmmmmmmmmmmmm
-mmmmmmmmmmmmmmmm
-mmmmmmmmmmmmmmmm
-)"};
-
 const Moldes RAMINHO = {R"(
 aa.
 .aa

@@ -11,7 +11,6 @@ using Moldes = std::vector<Molde>;
 
 // Marks on the ground.
 extern const Moldes TUFO, FLOR, SEIXO, CONCHA, OSSO, RAIZ, FENDA, ONDULA, FOLHA;
-extern const Moldes CALCADA;       // paving, 16 x 16
 extern const Moldes RAMINHO;       // a few leaves
 extern const Moldes RUNA;          // 3 x 6
 extern const Molde PEPITA, PONTA;  // metal and gems in a rock
