@@ -55,6 +55,11 @@ TEST_F(Pedidas, a_quest_moves_on_until_its_taker_waits_for_it) {
     EXPECT_THAT(ditos, testing::ElementsAre("Ratos: Um botão morno.",
                                             "Missão pronta: Ratos. Volte a falar com Rui."));
     EXPECT_EQ(estado().character["stats"]["mortes"].real(), 3);
+
+    // Given up, it is offered again at once.
+    EXPECT_EQ(missoes->abandonar("a1"), "");
+    EXPECT_EQ(missoes->marca("lia"), "!");
+    EXPECT_EQ(missoes->marca("rui"), "");
 }
 
 TEST_F(Pedidas, nobody_is_led_among_monsters_far_above_him) {

@@ -294,7 +294,7 @@ std::string MissoesCliente::abandonar(const std::string& id) {
     if (rede().conectado()) rede().mandar("missao:abandonar", dic({{"id", id}}));
     jogo_.dizer(
         frase("Missão abandonada: %s.", JS::ou(RegrasMissoes::missao(id)["nome"], std::string_view(id))));
-    mudou.emitir();
+    conferir();
     return {};
 }
 
@@ -445,7 +445,7 @@ Tarefa<void> MissoesCliente::aceitar_de_novo(std::string id) {
         ch["questProg"].tirar(id);
         if (!contem(ch["questsDone"], id)) ch.lista_em("questsDone").juntar(id);
     }
-    mudou.emitir();
+    conferir();
 }
 
 Tarefa<void> MissoesCliente::ver_nivel() {
