@@ -22,6 +22,8 @@ constexpr double BEIRA = 12, VAO = 8, SOBRE_O_XP = 4;
 constexpr double PAINEL_NO_TELEFONE = 1.25;  // its small letters must still be read there
 constexpr double NO_TOPO = 560, MENOR_TOPO = 400;
 constexpr double GRUPO = 176;
+constexpr double AO_LADO_DO_MEIO = 54;  // the action bar: the chat is wider than the menu
+constexpr double MENU_FECHADO = 100;    // no wider, on a phone: one button
 // So much of its size the action bar keeps beside the chat. On a narrower screen the chat stands on it.
 constexpr double MENOR_BARRA = 0.7;
 constexpr double AO_LADO_DA_SAIDA = 110;
@@ -102,7 +104,7 @@ void Cantos::menu_e_barra() {
 void Cantos::barra(double esquerda, double direita) {
     Controle& b = *hud_.barra;
     const Vec2 t = b.minimo();
-    const double x = tela_.x / 2 + 54 - t.x / 2;
+    const double x = tela_.x / 2 + AO_LADO_DO_MEIO - t.x / 2;
     b.escala = {1, 1};
     b.posicao = {x, tela_.y - do_pe() - t.y};
     if (t.x <= 0 || (x >= esquerda && x + t.x <= direita)) return;
@@ -113,11 +115,10 @@ void Cantos::barra(double esquerda, double direita) {
 }
 
 void Cantos::no_toque() {
-    const bool em_pe = tela_.y > tela_.x;
     const double direita = hud_.regiao->posicao.x - 10,
-                 esquerda = em_pe ? BEIRA : BEIRA + PainelUnidade::TAMANHO.x * k_ + 10;
-    const Vec2 m = hud_.menu->fila(direita - esquerda, !em_pe);
-    hud_.menu->por_lugar({{em_pe ? BEIRA : direita - m.x, em_pe ? sob_os_buffs() : BEIRA}, m});
+                 esquerda = em_pe() ? BEIRA : BEIRA + PainelUnidade::TAMANHO.x * k_ + 10;
+    const Vec2 m = hud_.menu->fila(direita - esquerda, !em_pe());
+    hud_.menu->por_lugar({{em_pe() ? BEIRA : direita - m.x, em_pe() ? sob_os_buffs() : BEIRA}, m});
     const double lado = Joystick::lado();
     hud_.joy->por_tamanho({lado, lado});
     hud_.trava->peca("joy", *hud_.joy, {DA_BEIRA_AO_JOY, tela_.y - 36 - lado});
@@ -145,93 +146,110 @@ double Cantos::altura_do_grupo() const {
 }
 
 void Cantos::colunas() {
-    const bool em_pe = tela_.y > tela_.x;
     for (Controle* c : colunas_) c->escala = {k_, k_};
     // Letters in the middle have their own sizes for phones.
     coluna(Canto::Meio).escala = {1, 1};
-    const auto por = [this](Canto onde, double x, double y, double largura) {
-        coluna(onde).por_lugar({std::round(x), std::round(y), largura / coluna(onde).escala.x, 0});
-    };
-    const auto largura = [this](Canto onde) { return coluna(onde).largura_minima() * k_; };
-    const auto altura = [this](Canto onde, double l) {
-        const double a = coluna(onde).altura_minima(l / k_) * k_;
-        return a > 0 ? a + VAO : 0;
-    };
+    const Lados lados = por_lados();
+    const double sob_o_topo = por_topo(lados);
+    por_meio(lados, sob_o_topo);
+    const double dicas = por_dicas();
+    hud_.toque ? hud_.chat->recado_sobre(dicas) : hud_.chat->ceder(lados.grupo.baixo());
+}
 
-    const Ret regiao(hud_.regiao->posicao, hud_.regiao->minimo() * k_);
-    const Ret menu(hud_.menu->posicao, hud_.menu->tamanho());
-    const bool menu_aberto = hud_.toque && menu.w > 100;
-    const double sob_a_regiao = regiao.baixo() + VAO;
+double Cantos::largura(Canto onde) const { return coluna(onde).largura_minima() * k_; }
 
-    const double relogio = std::max(regiao.w, largura(Canto::Direita));
-    por(Canto::Direita, regiao.direita() - relogio, sob_a_regiao, relogio);
+double Cantos::altura(Canto onde, double largura) const {
+    const double a = coluna(onde).altura_minima(largura / k_) * k_;
+    return a > 0 ? a + VAO : 0;
+}
 
+Ret Cantos::estender(Canto onde, double x, double y, double largura) {
+    coluna(onde).por_lugar({std::round(x), std::round(y), largura / coluna(onde).escala.x, 0});
+    return {x, y, largura, altura(onde, largura)};
+}
+
+Ret Cantos::regiao() const { return {hud_.regiao->posicao, hud_.regiao->minimo() * k_}; }
+Ret Cantos::menu() const { return {hud_.menu->posicao, hud_.menu->tamanho()}; }
+bool Cantos::menu_aberto() const { return hud_.toque && menu().w > MENU_FECHADO; }
+
+// The clock hangs below the region panel, the tracker beside both, the party below the hero's own panel. On a phone
+// that stands they share its width.
+Cantos::Lados Cantos::por_lados() {
+    const Ret regiao = this->regiao(), menu = this->menu();
+    const double relogio_w = std::max(regiao.w, largura(Canto::Direita));
+    const Ret relogio =
+        estender(Canto::Direita, regiao.direita() - relogio_w, regiao.baixo() + VAO, relogio_w);
     const double lado = largura(Canto::Lado);
-    double lado_x = regiao.x - VAO - lado, lado_y = hud_.toque ? menu.baixo() + VAO : BEIRA;
-    if (em_pe) lado_x = tela_.x - BEIRA - lado, lado_y = sob_a_regiao + altura(Canto::Direita, relogio);
-    por(Canto::Lado, lado_x, lado_y, lado);
+    if (em_pe())
+        return {.lado = estender(Canto::Lado, tela_.x - BEIRA - lado, relogio.baixo(), lado),
+                .grupo = estender(Canto::Esquerda, BEIRA, std::max(relogio.baixo(), menu.baixo() + VAO),
+                                  tela_.x - 2 * BEIRA - (lado > 0 ? lado + VAO : 0))};
+    return {
+        .lado = estender(Canto::Lado, regiao.x - VAO - lado, hud_.toque ? menu.baixo() + VAO : BEIRA, lado),
+        .grupo = estender(Canto::Esquerda, BEIRA, sob_os_buffs(), GRUPO * k_)};
+}
 
-    const double grupo = em_pe ? tela_.x - 2 * BEIRA - (lado > 0 ? lado + VAO : 0) : GRUPO * k_;
-    const double grupo_y =
-        em_pe ? std::max(sob_a_regiao + altura(Canto::Direita, relogio), menu.baixo() + VAO) : sob_os_buffs();
-    por(Canto::Esquerda, BEIRA, grupo_y, grupo);
-
-    double de = BEIRA, ate = lado > 0 ? lado_x - VAO : tela_.x - BEIRA;
-    double y = grupo_y + altura(Canto::Esquerda, grupo);
-    if (!em_pe) {
+// Between both sides, or below the party of a phone that stands. Gives where it ends.
+double Cantos::por_topo(const Lados& l) {
+    const bool ha_lado = l.lado.w > 0;
+    double de = BEIRA, ate = ha_lado ? l.lado.x - VAO : tela_.x - BEIRA, y = l.grupo.baixo();
+    if (!em_pe()) {
         de += PainelUnidade::TAMANHO.x * k_ + 10;
-        y = menu_aberto ? menu.baixo() + VAO : BEIRA;
-        if (lado <= 0) ate = (hud_.toque && !menu_aberto ? menu.x : regiao.x) - 10;
+        y = menu_aberto() ? menu().baixo() + VAO : BEIRA;
+        if (!ha_lado) ate = (hud_.toque && !menu_aberto() ? menu().x : regiao().x) - 10;
     }
-    const double menor = MENOR_TOPO * k_, cabe = em_pe ? ate - de : std::max(NO_TOPO, menor);
-    const double topo = std::min({std::max(largura(Canto::Topo), menor), cabe, ate - de});
-    por(Canto::Topo, std::clamp((tela_.x - topo) / 2, de, std::max(de, ate - topo)), y, topo);
+    const double menor = MENOR_TOPO * k_, cabe = em_pe() ? ate - de : std::max(NO_TOPO, menor);
+    const double largo = std::min({std::max(largura(Canto::Topo), menor), cabe, ate - de});
+    return estender(Canto::Topo, std::clamp((tela_.x - largo) / 2, de, std::max(de, ate - largo)), y, largo)
+        .baixo();
+}
 
-    // Between what stands at both sides.
-    const double metade =
-        em_pe ? tela_.x / 2 - BEIRA
-              : std::min(tela_.x / 2 - BEIRA - grupo, (lado > 0 ? lado_x : regiao.x) - tela_.x / 2) - VAO;
-    double meio = tela_.y * (em_pe ? 0.3 : hud_.toque ? 0.24 : 0.18);
-    if (em_pe && lado > 0) meio = std::max(meio, lado_y + altura(Canto::Lado, lado));
+// Between what stands at both sides.
+void Cantos::por_meio(const Lados& l, double sob_o_topo) {
+    const bool ha_lado = l.lado.w > 0;
+    const double centro = tela_.x / 2;
+    double metade =
+        em_pe() ? centro - BEIRA
+                : std::min(centro - BEIRA - l.grupo.w, (ha_lado ? l.lado.x : regiao().x) - centro) - VAO;
+    double y = tela_.y * (em_pe() ? 0.3 : hud_.toque ? 0.24 : 0.18);
+    if (em_pe() && ha_lado) y = std::max(y, l.lado.baixo());
+    y = std::max(y, sob_o_topo);
     // Over a window of a phone they cover its head, and nothing that he reads. Else they stand above it, if there is
     // room: what he has just been given lies in its first row.
     const Controle* janela = hud_.popups ? hud_.janelas->da_frente() : nullptr;
     if (hud_.popups && !janela) janela = hud_.popups->da_frente();
-    double meia = metade, meio_y = std::max(meio, y + altura(Canto::Topo, topo));
     if (janela) {
         const double teto = para_local(janela->para_global({})).y;
-        const double ao_lado = tela_.x / 2 - BEIRA - PainelUnidade::TAMANHO.x * k_ - VAO;
-        const double acima = teto - altura(Canto::Meio, 2 * std::min(metade, ao_lado));
+        const double estreita = std::min(metade, centro - BEIRA - PainelUnidade::TAMANHO.x * k_ - VAO);
+        const double acima = teto - altura(Canto::Meio, 2 * estreita);
         if (hud_.toque)
-            meio_y = teto;
-        else if (acima < meio_y && acima >= y + altura(Canto::Topo, topo))
-            meio_y = acima, meia = std::min(metade, ao_lado);
+            y = teto;
+        else if (acima < y && acima >= sob_o_topo)
+            y = acima, metade = estreita;
     }
-    por(Canto::Meio, tela_.x / 2 - meia, meio_y, 2 * meia);
+    estender(Canto::Meio, centro - metade, y, 2 * metade);
+}
 
-    // Around the middle of the bar, as wide as its neighbours leave it; who needs more lies over them.
-    const Ret conversa(hud_.chat->posicao, hud_.chat->tamanho());
-    double centro = tela_.x / 2, ate_y = conversa.y;
-    double livre = tela_.x - 2 * BEIRA;
+// Around the middle of the bar, as wide as its neighbours leave it; who needs more lies over them. Gives where they
+// begin: below the screen when there are none.
+double Cantos::por_dicas() {
+    double centro = tela_.x / 2, ate_y = hud_.chat->posicao.y, livre = tela_.x - 2 * BEIRA;
     if (!hud_.toque) {
         // The way out of a room lies in the middle of its lower edge.
         const bool na_saida = !hud_.barra->mostrado() && !hud_.conversa->aberto();
-        centro = na_saida ? (centro + AO_LADO_DA_SAIDA + menu.x) / 2 : centro + 54;
-        const double esquerda = na_saida ? tela_.x / 2 + AO_LADO_DA_SAIDA : conversa.direita() + VAO;
-        livre = 2 * std::min(centro - esquerda, menu.x - VAO - centro);
+        const double chat = hud_.chat->posicao.x + hud_.chat->tamanho().x, menu_x = menu().x;
+        const double esquerda = na_saida ? centro + AO_LADO_DA_SAIDA : chat + VAO;
+        centro = na_saida ? (esquerda + menu_x) / 2 : centro + AO_LADO_DO_MEIO;
+        livre = 2 * std::min(centro - esquerda, menu_x - VAO - centro);
         ate_y = hud_.barra->mostrado() ? hud_.barra->posicao.y : tela_.y - do_pe();
-    } else if (em_pe) {
+    } else if (em_pe()) {
         ate_y = std::min(ate_y, tela_.y - POLEGARES);
     } else {
         livre = tela_.x - 2 * BOLAS_DO_DEDO;
     }
-    const double dicas = std::min(std::max(livre, largura(Canto::Dicas)), tela_.x - 2 * BEIRA);
-    const double x = std::clamp(centro - dicas / 2, BEIRA, std::max(BEIRA, tela_.x - BEIRA - dicas));
-    const double dicas_alto = altura(Canto::Dicas, dicas);
-    por(Canto::Dicas, x, ate_y - dicas_alto - 2, dicas);
-
-    if (hud_.toque)
-        hud_.chat->recado_sobre(dicas_alto > 0 ? ate_y - dicas_alto - 2 : tela_.y);
-    else
-        hud_.chat->ceder(grupo_y + altura(Canto::Esquerda, grupo));
+    const double largo = std::min(std::max(livre, largura(Canto::Dicas)), tela_.x - 2 * BEIRA);
+    const double x = std::clamp(centro - largo / 2, BEIRA, std::max(BEIRA, tela_.x - BEIRA - largo));
+    const double alto = altura(Canto::Dicas, largo), y = ate_y - alto - 2;
+    estender(Canto::Dicas, x, y, largo);
+    return alto > 0 ? y : tela_.y;
 }

@@ -46,8 +46,25 @@ class Cantos : public Controle {
     void menu_e_barra();
     void barra(double esquerda, double direita);
     void no_toque();
-    void colunas();
     double sob_os_buffs() const;
+
+    // The columns, each in what those before it have left.
+    void colunas();
+    struct Lados {
+        Ret lado, grupo;  // no wider than 0: nothing hangs there
+    };
+    Lados por_lados();
+    double por_topo(const Lados& l);
+    void por_meio(const Lados& l, double sob_o_topo);
+    double por_dicas();
+    // A column's place, and what it takes of the screen, the gap below it included.
+    Ret estender(Canto onde, double x, double y, double largura);
+    double largura(Canto onde) const;  // that its panels ask for
+    double altura(Canto onde, double largura) const;
+    Ret regiao() const;
+    Ret menu() const;
+    bool menu_aberto() const;
+    bool em_pe() const { return tela_.y > tela_.x; }  // a phone that stands
 
     Hud& hud_;
     std::array<Controle*, 6> colunas_;
