@@ -196,9 +196,10 @@ void Avisos::anuncio_evento(const Valor& m) {
     std::string tudo = titulo;
     Rico linhas;
     for (const Valor& l : m["linhas"].elementos()) {
+        tudo += " " + JS::texto(l);
+        if (hud_.toque && !linhas.vazio()) continue;  // when and where; all of it would hide a phone's hero
         if (!linhas.vazio()) linhas += Rico("\n");
         linhas += esc(l);
-        tudo += " " + JS::texto(l);
     }
     if (diante_do_chefe()) return hud_.jogo.dizer(titulo);
     cartao({.chave = "evento",

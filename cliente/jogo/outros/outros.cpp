@@ -32,10 +32,12 @@ constexpr int DEPOIS_DO_HEROI = -2;   // but before the camera: whoever they car
 constexpr double ALCANCA_EM_S = 0.1;  // so fast a figure closes the gap to where it should be
 constexpr double SALTO_PX = 400;      // farther than this nobody walks
 constexpr int64_t SINAL_DE_VIDA_MS = 2000;
-constexpr int64_t LEMBRAR_MS = 300, ADIVINHAR_MS = 120;  // of reports; and how far beyond the last one
-constexpr double BARRAS_ACIMA = 9, NOMES_ACIMA = 11;     // of the head
-constexpr int64_t RESGATE_MS = 6000;                     // until who was shipwrecked is ashore
-constexpr double SIMBOLO_PX = 16;                        // of a side, as high as the name
+constexpr int64_t LEMBRAR_MS = 1000, ADIVINHAR_MS = 150;  // of reports; and how far beyond the last one
+constexpr int64_t REPETIDO_MS = 150;                      // the same place so soon again is the same report
+constexpr double FORA_DA_LINHA_PX = 24, FORA_DA_LINHA_MS = 170;  // he has turned, or stands before a wall
+constexpr double BARRAS_ACIMA = 9, NOMES_ACIMA = 11;             // of the head
+constexpr int64_t RESGATE_MS = 6000;                             // until who was shipwrecked is ashore
+constexpr double SIMBOLO_PX = 16;                                // of a side, as high as the name
 
 Valor faccoes() { return dados().obter("game")["faccoes"]; }
 
@@ -58,18 +60,42 @@ class Barras : public Visual {
 
 }  // namespace
 
-void Rastro::receber(Vec2 onde, bool andando, Monotonico quando) {
-    if (!andando || (!pontos_.empty() && quando - pontos_.back().quando > LEMBRAR_MS)) pontos_.clear();
+void Rastro::receber(Vec2 onde, std::string_view rumo, Monotonico quando) {
+    if (rumo.empty() || (!pontos_.empty() && quando - pontos_.back().quando > LEMBRAR_MS)) pontos_.clear();
+    if (!pontos_.empty()) {
+        const Ponto ultimo = pontos_.back();
+        if (onde == ultimo.onde && quando - ultimo.quando < REPETIDO_MS) return;
+        const double atrasado = std::max(FORA_DA_LINHA_PX, por_ms_.comprimento() * FORA_DA_LINHA_MS);
+        if (rumo != rumo_ || na_linha(quando).distancia(onde) > atrasado) pontos_ = {ultimo};
+    }
+    rumo_ = rumo;
     pontos_.push_back({onde, quando});
     while (quando - pontos_.front().quando > LEMBRAR_MS) pontos_.pop_front();
-    const int64_t ms = quando - pontos_.front().quando;
-    por_ms_ = ms > 0 ? (onde - pontos_.front().onde) / static_cast<double>(ms) : Vec2();
+    alinhar();
+}
+
+// Least squares.
+void Rastro::alinhar() {
+    const auto n = static_cast<double>(pontos_.size());
+    const auto ms = [this](const Ponto& p) { return static_cast<double>(p.quando - pontos_.front().quando); };
+    meio_ = {}, meio_ms_ = 0;
+    for (const Ponto& p : pontos_) meio_ += p.onde / n, meio_ms_ += ms(p) / n;
+    double largo = 0;
+    por_ms_ = {};
+    for (const Ponto& p : pontos_) {
+        const double d = ms(p) - meio_ms_;
+        por_ms_ += (p.onde - meio_) * d, largo += d * d;
+    }
+    por_ms_ = largo > 0 ? por_ms_ / largo : Vec2();
+}
+
+Vec2 Rastro::na_linha(Monotonico quando) const {
+    return meio_ + por_ms_ * (static_cast<double>(quando - pontos_.front().quando) - meio_ms_);
 }
 
 Vec2 Rastro::em(Monotonico quando) const {
     if (pontos_.empty()) return {};
-    const Ponto& p = pontos_.back();
-    return p.onde + por_ms_ * static_cast<double>(std::clamp<int64_t>(quando - p.quando, 0, ADIVINHAR_MS));
+    return na_linha(std::min(quando, pontos_.back().quando + ADIVINHAR_MS));
 }
 
 struct Outros::Desenho {
@@ -210,7 +236,7 @@ void Outros::ver(const Valor& e) {
     o.veic = e[9].texto();
     o.carona = e[10].texto();
     const bool anda = o.anim == "walk" || o.anim == "run" || o.barco["s"].vista() == "n";
-    o.rastro.receber(o.pos, anda, laco().agora());
+    o.rastro.receber(o.pos, anda ? o.dir : "", laco().agora());
 }
 
 void Outros::falar(const Valor& d) {

@@ -20,11 +20,12 @@ class Ator;
 class Balao;
 class Jogo;
 
-// Rastro smooths the way of somebody whose place is told ten times a second: between two reports he goes on
-// as he went.
+// Rastro smooths the way of somebody whose place is told ten times a second. His game and the server count
+// those tenths each by itself, so that some places come twice and others never: he is shown on the line that
+// lies best between the last ones, and a little beyond.
 class Rastro {
   public:
-    void receber(Vec2 onde, bool andando, Monotonico quando);
+    void receber(Vec2 onde, std::string_view rumo, Monotonico quando);  // `rumo` is "" while he stands
     Vec2 em(Monotonico quando) const;
 
   private:
@@ -32,8 +33,13 @@ class Rastro {
         Vec2 onde;
         Monotonico quando;
     };
+    Vec2 na_linha(Monotonico quando) const;
+    void alinhar();
+
     std::deque<Ponto> pontos_;
-    Vec2 por_ms_;
+    std::string rumo_;
+    Vec2 meio_, por_ms_;  // the line: its middle, and how fast he goes along it
+    double meio_ms_ = 0;  // after the first point
 };
 
 // What the server has told of another player.
