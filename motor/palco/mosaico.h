@@ -53,7 +53,7 @@ class Mosaico : public Visual {
     void por_telhas(const Telhas& telhas, std::span<const int32_t> numeros, int colunas, Vec2 canto = {});
     void por(const Textura& t, const Ret& onde, const Material& material = {});
     void por(const Ret& onde, Cor cor);  // a plain rectangle
-    void reservar(size_t quantos);       // room for so many of them
+    void reservar(size_t quantos);       // room for so many of them, under all that comes later
     void esvaziar();
     void preparar();  // sends it to the GPU now, not when it is first seen
     bool vazio() const { return partes_.empty(); }

@@ -27,9 +27,10 @@ namespace {
 constexpr int PECAS_DE_CERCA = 12, QUADROS_DA_PORTEIRA = 4;
 constexpr int RELVA = 28;  // tiles of the grassland's sheet that are grass, some with a flower
 constexpr double PASSO_DA_PORTEIRA_S = 0.08;
-constexpr double A_VISTA = 10 * TILE;      // a smaller farm is seen whole
-constexpr double SOBRE_O_ESPANTALHO = 58;  // pixels from its foot to the name
+constexpr double A_VISTA = 10 * TILE;                   // a smaller farm is seen whole
+constexpr double SOBRE_O_ESPANTALHO = 58;               // pixels from its foot to the name
 constexpr Cor SULCO = "#3a1f14", BARRANCO = "#8a5a34";  // where tilled soil ends: above, and below
+constexpr Cor BEIRA = "#8c6747", BEIRA_CLARA = "#dcbb7f", CAPIM = "#43853f";  // … and trodden earth
 
 Valor farm() { return dados().obter("farm"); }
 Valor peca(const std::string& nome) { return farm()["pecas"][nome]; }
@@ -171,20 +172,29 @@ void DesenhoDeFazendas::chao(Desenhada& d) const {
         return campo.regiao({numero % colunas * TILE, std::floor(numero / colunas) * TILE, TILE, TILE});
     };
     const int terra = static_cast<int>(folhas["gid"]["TIL_CAM_TERRA_01_v01"].real(3)) - 1;
-    const auto lavrado = [&](int i, int j) {
-        return i >= 0 && j >= 0 && i < n && j < n && uso[static_cast<size_t>(j * n + i)] == Uso::TERRA_ARADA;
+    const auto de = [&](int i, int j, uint8_t um, uint8_t outro) {
+        if (i < 0 || j < 0 || i >= n || j >= n) return false;
+        const uint8_t u = uso[static_cast<size_t>(j * n + i)];
+        return u == um || u == outro;
+    };
+    const auto lavrado = [&](int i, int j) { return de(i, j, Uso::TERRA_ARADA, Uso::TERRA_ARADA); };
+    const auto pisado = [&](int i, int j) { return de(i, j, Uso::TERRA_BATIDA, Uso::CAMINHO); };
+    // Of the pictures of soil the first half are clods alone.
+    const auto terras = std::max(1U, static_cast<uint32_t>(arado.largura() / TILE));
+    const auto solo = [&](uint32_t s) {
+        const uint32_t qual = s % 13 ? s / 16 % std::max(1U, terras / 2) : s / 16 % terras;
+        return arado.regiao({qual * TILE, 0, TILE, TILE});
     };
 
     auto& m = jogo_.mundo->criar<Mosaico>();
     m.posicao = canto(f);
     m.ordem = Solo::PRACA;
-    m.reservar(static_cast<size_t>(n) * n);
     for (int j = 0; j < n; ++j)
         for (int i = 0; i < n; ++i) {
             const Ret r(i * TILE, j * TILE, TILE, TILE);
             const uint8_t u = uso[static_cast<size_t>(j * n + i)];
             if (u == Uso::TERRA_ARADA)
-                m.por(arado, r);
+                m.por(solo(sorte(i, j)), r);
             else if (u == Uso::TERRA_BATIDA || u == Uso::CAMINHO)
                 m.por(telha(terra), r);
             else
@@ -198,6 +208,23 @@ void DesenhoDeFazendas::chao(Desenhada& d) const {
             if (!lavrado(i, j + 1)) m.por(Ret(i * TILE, (j + 1) * TILE - 2, TILE, 2), BARRANCO);
             if (!lavrado(i - 1, j)) m.por(Ret(i * TILE, j * TILE, 2, TILE), SULCO);
             if (!lavrado(i + 1, j)) m.por(Ret((i + 1) * TILE - 2, j * TILE, 2, TILE), SULCO);
+        }
+    // Trodden earth ends like a path, with grass that hangs over it.
+    for (int j = 0; j < n; ++j)
+        for (int i = 0; i < n; ++i) {
+            if (!pisado(i, j)) continue;
+            const double x = i * TILE, y = j * TILE;
+            if (!pisado(i, j - 1)) m.por(Ret(x, y, TILE, 2), BEIRA);
+            if (!pisado(i - 1, j)) m.por(Ret(x, y, 2, TILE), BEIRA);
+            if (!pisado(i, j + 1)) m.por(Ret(x, y + TILE - 2, TILE, 2), BEIRA_CLARA);
+            if (!pisado(i + 1, j)) m.por(Ret(x + TILE - 2, y, 2, TILE), BEIRA_CLARA);
+            const uint32_t s = sorte(i + 60, j);
+            for (int k = 0; k < 3; ++k) {
+                const double onde = 2 * (s >> (4 * k) & 15);
+                if (!pisado(i, j - 1) && !lavrado(i, j - 1))
+                    m.por(Ret(x + onde, y, 2, 4 + 2 * (k % 2)), CAPIM);
+                if (!pisado(i - 1, j) && !lavrado(i - 1, j)) m.por(Ret(x, y + onde, 4, 2), CAPIM);
+            }
         }
     d.nos.emplace_back(m);
 }

@@ -23,19 +23,30 @@ Quadro tira(int quadros, const std::function<Quadro(int)>& f) {
 
 // ---------------------------------------------------------------- soil, fences, gates
 
-// Two furrows a tile, in colours that lie close together: from afar a field is brown, not a roof or a floor.
-Quadro terra_arada(bool molhada) {
+// Two furrows a tile, in colours that lie close together: from afar a field is brown, not a roof or a floor. The
+// first half of them are clods alone; in the others something lies or grows that nobody sowed.
+constexpr int TERRAS = 8;
+Quadro terra_arada(bool molhada, int n) {
     const Cor terra = molhada ? skinB1 : skinB2, sulco = molhada ? wood1 : wood2,
               crista = molhada ? wood2 : wood3;
     Quadro p(TILE, TILE, terra);
     for (const int y : {0, 8}) {
-        const int d = y ? 5 : 0;
+        const int d = (y ? 5 : 0) + n * 3;
         p.caixa(0, y, TILE, 1, sulco);
         for (const int x : {2, 3, 4, 9, 10, 13}) p.ponto((x + d) % TILE, y + 1, sulco);
         for (const int x : {0, 1, 2, 3, 6, 7, 8, 9, 10, 13, 14}) p.ponto((x + d) % TILE, y + 3, crista);
         for (const int x : {1, 8}) p.ponto((x + d) % TILE, y + 4, crista);
         p.ponto((5 + d) % TILE, y + 5, sulco), p.ponto((11 + d) % TILE, y + 6, crista);
     }
+    if (n == 4 || n == 5)  // weeds
+        for (const int k : {0, 1}) {
+            const int x = n == 4 ? 3 + k * 7 : 9, y = n == 4 ? 4 + k * 7 : 5;
+            p.caixa(x, y, 1, 3, grass3), p.ponto(x - 1, y, grass4), p.ponto(x + 1, y + 1, grass4),
+                p.ponto(x, y + 3, sulco);
+        }
+    if (n == 6) p.caixa(9, 4, 3, 2, stone3), p.caixa(9, 4, 2, 1, stone4), p.caixa(9, 6, 3, 1, sulco);
+    if (n == 7)
+        p.caixa(3, 5, 4, 1, gold2), p.caixa(6, 6, 3, 1, gold2), p.caixa(10, 12, 4, 1, gold2);  // old straw
     return p;
 }
 
@@ -628,8 +639,8 @@ void receitas_da_roca(Receitas& r) {
 std::vector<PecaDaRoca> pecas_da_roca() {
     std::vector<PecaDaRoca> r = {
         {"ARV_TOCO_v01", [] { return toco(2).recorte(0, 0, 16, 13); }},
-        {"SOLO_ARADO_v01", [] { return terra_arada(false); }},
-        {"SOLO_MOLHADO_v01", [] { return terra_arada(true); }},
+        {"SOLO_ARADO_v01", [] { return tira(TERRAS, [](int n) { return terra_arada(false, n); }); }},
+        {"SOLO_MOLHADO_v01", [] { return tira(TERRAS, [](int n) { return terra_arada(true, n); }); }},
         {"CERCA_v01", folha_de_cercas},
         {"PORTAO_CIMA_v01", [] { return tira(4, portao_deitado); }},
         {"PORTAO_BAIXO_v01", [] { return tira(4, portao_deitado); }},
