@@ -57,6 +57,8 @@ constexpr const char* CLASSES =
         {"id": "GIRO", "costPercent": 1, "combatProfile": "bkRedemoinho",
          "pdfTalents": [{"tier": 1, "efeito": {"tipo": "bkInabalavel", "reducao": 0.2}}]},
         {"id": "IRA", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "defesaEForcaAliados", "ms": 6000}}]},
+        {"id": "BENCAO", "cooldownMs": 1, "costPercent": 1, "combatProfile": "drBencao", "dr": {"ms": 15000}},
+        {"id": "FURIA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "drFuria", "dr": {"ms": 12000}},
         {"id": "FUMACA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "invisibilidade", "baseMs": 4000},
         {"id": "SOME", "costPercent": 1, "combatProfile": "vbEsquiva", "vb": {"imuneMs": 2000}}]}]}]})";
 
@@ -381,8 +383,8 @@ TEST_F(HabilidadesTeste, APartyStrengthensByItsSkillsAlone) {
         const auto tudo = forte();
         ela->estado<EstadoVida>().mana = 100;
         servidor->habs->usar(ela, dic({{"id", "IRA"}}));
-        EXPECT_TRUE(servidor->habs->apoio(
-            ela, "buff:forca", dic({{"ms", 1e9}, {"alvos", lista({"p" + std::to_string(lia.id)})}})));
+        servidor->habs->apoio(ela, "buff:forca",
+                              dic({{"ms", 1e9}, {"alvos", lista({"p" + std::to_string(lia.id)})}}));
         return tudo();
     };
     EXPECT_NEAR(ajudado("{}"), so, 1) << "she says so, but has no such skill";
@@ -629,6 +631,46 @@ TEST_F(HabilidadesTeste, HelpReachesOnlyWhomItMayAndNeverTooMuch) {
     EXPECT_EQ(sem_fim, dic({{"ms", 60000}, {"pctVidaMax", 0.6}}));
 }
 
+TEST_F(HabilidadesTeste, FriendsAreLentOnlyWhatASkillGivesAndOnceACast) {
+    Heroi bia;
+    ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
+    const Conexao::Ref ela = conexao(bia);
+    const Valor convite = lia.pedir("grupo:convidar", dic({{"persId", bia.id}}));
+    ASSERT_TRUE(
+        bia.pedir("social:responder", dic({{"id", convite["convite"]}, {"aceitar", true}}))["ok"].logico());
+    HabilidadesServidor& habs = *servidor->habs;
+    const auto dar = [&](const char* tipo, const Valor& d) {
+        d.por("alvos", lista({"p" + std::to_string(bia.id)}));
+        return habs.apoio(cx, tipo, d);
+    };
+    const auto buff = [&](const char* qual) {
+        return dar("buff", dic({{"buff", qual}, {"duracaoMs", 12000}}));
+    };
+    dados().obter("game").por("buffsTalento", json_ou_nulo(R"({"bencaoBosque": {}, "armaduraViva": {}})"));
+    const auto tem = [&](const char* qual) {
+        ela->ch.por("buffs", lista({dic({{"talentBuff", qual}, {"until", JS::agora() + 5000}})}));
+        habs.conferir_buffs(ela);
+        return !ela->ch["buffs"].vazio();
+    };
+
+    usar("CORTE");
+    for (const char* mal : {"atordoamento", "silenciamento", "ultravelocidade", "bencaoBosque", ""})
+        EXPECT_FALSE(buff(mal)) << mal;
+    EXPECT_FALSE(tem("bencaoBosque"));
+    usar("BENCAO");
+    EXPECT_TRUE(buff("bencaoBosque"));
+    EXPECT_FALSE(buff("bencaoBosque")) << "one cast, one blessing";
+    EXPECT_TRUE(tem("bencaoBosque"));
+    EXPECT_FALSE(tem("armaduraViva")) << "nobody lent her that";
+
+    usar("FURIA");
+    const Valor furia = dic({{"bonus", 1e6}, {"ms", 1e6}});
+    EXPECT_TRUE(dar("buff:furiaNatureza", furia));
+    EXPECT_EQ(furia["bonus"].real(), 0.25) << "her honest blows would be refused";
+    EXPECT_EQ(furia["ms"].real(), 12000);
+    EXPECT_FALSE(dar("protetor", dic({{"ok", true}}))) << "he cannot stand in for her";
+}
+
 TEST_F(HabilidadesTeste, NobodyIsHealedFasterThanGamesSendIt) {
     Heroi bia;
     ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
@@ -686,6 +728,11 @@ TEST_F(HabilidadesTeste, AProtectorTakesPartOfAHitFromHisParty) {
     passar_dano(30);
     esperar_ms(2600);
     EXPECT_EQ(habs.desviado(cx, 100), 0);
+    habs.perdeu(ela, 25);  // her game took that off
+    EXPECT_EQ(habs.devido(ela), 0);
+    esperar_ms(5000);
+    EXPECT_EQ(habs.devido(ela), 35) << "the rest of both";
+    EXPECT_EQ(habs.devido(ela), 0);
     const Valor muito = dic({{"alvos", lista({"p" + std::to_string(bia.id)})}, {"dano", 1e9}});
     servidor->vida->golpe(cx, dic({{"dano", 60}}), "Rato");
     EXPECT_TRUE(habs.apoio(cx, "redirect", muito));

@@ -2,6 +2,8 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <optional>
+#include <utility>
 
 #include "comum/frase.h"
 #include "comum/js.h"
@@ -23,11 +25,12 @@
 
 namespace {
 
-constexpr double DESVIO_MS = 2500;
+constexpr double DESVIO_MS = 2500, DEVE_MS = 5000;
 constexpr size_t ULTIMATES_POR_MINUTO = 4;                // one that was broken off may be tried again
 constexpr size_t GOLPES_VISTOS = 15;                      // his images strike as well, …
 constexpr double GOLPES_VISTOS_MS = 3000;                 // … and all of them may be in a hurry
-constexpr double BUFF_MAX_MS = 60000;                     // no skill lends anything for longer
+constexpr double BUFF_MAX_MS = 60000;                     // no skill lends anything for longer, …
+constexpr double BUFF_MAX = 0.25, ACUMULOS_MAX = 2;       // … or more of it
 constexpr double COM_ELIXIR = 0.5, CURA_TARDE_MS = 2500;  // an elixir draws more out of others' heals
 constexpr double ESCUDO_DE_ALIADO = 0.15, ESCUDO_MS = 5000, REGENERA_MS = 6000;
 // Games sum what they heal and send it four times a second; some of it may come late and at once.
@@ -85,6 +88,29 @@ double de_um_golpe(const Valor& esperam, double dano) {
     return std::min(dano, golpe["dano"].real());
 }
 
+// The buff that this message lends; a shield is none, many things give one.
+std::optional<std::string> emprestado(std::string_view tipo, const Valor& dados) {
+    if (tipo == "buff") return dados["buff"].texto("");
+    if (!tipo.starts_with("buff:") || tipo == "buff:barreira") return {};
+    if (tipo == "buff:adrenalina") return "pressa";
+    return std::string(tipo.substr(5));
+}
+
+// Else others' games would count what no skill gives, and their honest blows be refused.
+void limitar_emprestimo(const Valor& dados, double ms) {
+    const std::pair<const char*, double> ate[] = {
+        {"ms", ms},
+        {"duracaoMs", ms},
+        {"bonus", BUFF_MAX},
+        {"dano", BUFF_MAX},
+        {"resistControle", BUFF_MAX},
+        {"acumulos", ACUMULOS_MAX},
+        {"bloqueioMs", BUFF_MAX_MS},
+    };
+    for (const auto& [campo, n] : ate)
+        if (dados.tem(campo)) dados.por(campo, std::min(numero(dados[campo]), n));
+}
+
 // For how long this message hides those who get it: its sender must have chosen that talent.
 double esconde_outros(const Valor& ch, std::string_view tipo, const Valor& dados) {
     constexpr double MAX_MS = 20000;
@@ -104,21 +130,6 @@ void HabilidadesServidor::anotar_apoio(const Conexao::Ref& cx, const std::string
                                        const std::string& nota) {
     s_.banco.registrar(cx, RegrasHabs::medindo(cx) ? "seguranca:teste-teria-recusado" : "seguranca:apoio",
                        frase("%s: %s — %s", cx->pers->nome, tipo, nota));
-}
-
-double HabilidadesServidor::fortalece_ate(const Conexao::Ref& cx) {
-    double ate = 0;
-    for (const Valor& sk : RegrasHab::spec(cx->ch)["skills"].elementos()) {
-        const double usou = ultimo_uso(cx->estado<Estado>(), sk["id"].vista());
-        if (usou <= 0) continue;
-        if (const Licenca* l = licenca(Licenca::FORTALECE, sk["combatProfile"].vista()))
-            ate = std::max(ate, usou + l->valor(bloco_da_skill(sk)) +
-                                    RegrasHab::talento_soma(cx->ch, sk, l->mais, l->mais_campo));
-        for (const Valor& t : RegrasHab::efeitos(cx->ch, sk))
-            if (const Licenca* l = licenca(Licenca::FORTALECE, t["tipo"].vista()))
-                ate = std::max(ate, usou + l->valor(t));
-    }
-    return ate;
 }
 
 // Those of `dados.alvos` whom it may reach.
@@ -173,10 +184,38 @@ bool HabilidadesServidor::mostra(const Conexao::Ref& cx, const Valor& dados) {
     return usou > std::exchange(e.mostrou, std::max(e.mostrou, usou));
 }
 
+// For how many ms he lends others that buff now: once a cast, and only what that skill or its talent gives. A false
+// friend would hold or silence his party.
+double HabilidadesServidor::empresta(const Conexao::Ref& cx, const std::string& buff) {
+    auto& e = cx->estado<Estado>();
+    const Valor& ch = cx->ch;
+    double usou = 0, ms = 0;
+    for (const Licenca& l : LICENCAS) {
+        if (l.o_que != Licenca::EMPRESTA || l.quais != buff) continue;
+        if (l.onde == Licenca::PASSIVA) {
+            if (const Valor p = passiva_do_tipo(ch, l.nome); !p.nulo()) return l.valor(p);
+            continue;
+        }
+        for (const Valor& sk : RegrasHab::spec(ch)["skills"].elementos()) {
+            const double em = ultimo_uso(e, sk["id"].vista());
+            if (em <= usou) continue;
+            Valor dela = l.onde == Licenca::PERFIL && sk["combatProfile"].vista() == l.nome
+                             ? bloco_da_skill(sk)
+                             : Valor();
+            for (const Valor& t : RegrasHab::efeitos(ch, sk))
+                if (l.onde == Licenca::TALENTO && t["tipo"].vista() == l.nome) dela = t;
+            if (dela.nulo()) continue;
+            usou = em, ms = l.valor(dela) + RegrasHab::talento_soma(ch, sk, l.mais, l.mais_campo);
+        }
+    }
+    return usou > 0 && usou > std::exchange(e.emprestou[buff], usou) ? ms : 0;
+}
+
 bool HabilidadesServidor::apoio(const Conexao::Ref& cx, const std::string& tipo, const Valor& dados) {
     const RegrasHabs& r = RegrasHabs::agora();
     if (tipo == "pets") return PetsGuildaServidor::companheiros(cx, dados);
     if (tipo == "fx") return mostra(cx, dados);
+    if (tipo == "protetor") return protetor(cx->ch);
     if (!r.ativo || !ajuda(tipo) || !cx->ch.eh_dic()) return true;
     auto& e = cx->estado<Estado>();
     const double agora = JS::agora();
@@ -189,8 +228,13 @@ bool HabilidadesServidor::apoio(const Conexao::Ref& cx, const std::string& tipo,
         anotar_apoio(cx, tipo, "sem habilidade há pouco");
         if (!medindo) return false;
     }
-    for (const char* dura : {"ms", "duracaoMs", "bloqueioMs"})
-        if (dados.tem(dura)) dados.por(dura, std::min(numero(dados[dura]), BUFF_MAX_MS));
+    const std::optional<std::string> buff = emprestado(tipo, dados);
+    const double dura = buff ? empresta(cx, *buff) : BUFF_MAX_MS;
+    if (tipo.starts_with("buff")) limitar_emprestimo(dados, dura);
+    if (dura <= 0) {
+        anotar_apoio(cx, tipo, "não tem o que empresta");
+        if (!medindo) return false;
+    }
     if (tipo != "cura" && dados.tem("pctVidaMax"))
         dados.por("pctVidaMax", std::min(numero(dados["pctVidaMax"]), r.cura_pct_max));
     if (!dados["alvos"].eh_lista()) return true;
@@ -203,18 +247,18 @@ bool HabilidadesServidor::apoio(const Conexao::Ref& cx, const std::string& tipo,
     dados.por("alvos", jids);
 
     if (tipo == "cura") curar(cx, alvos, dados);
-    if (tipo.starts_with("buff"))
-        for (const Conexao::Ref& a : alvos) {
-            auto& dele = a->estado<Estado>();
-            dele.ajudado_ate = agora + BUFF_MAX_MS;
-            dele.fortalecido_ate = std::max(dele.fortalecido_ate, fortalece_ate(cx) + r.latencia_ms);
-        }
+    if (buff)
+        for (const Conexao::Ref& a : alvos)
+            a->estado<Estado>().emprestados[*buff] = agora + dura + r.latencia_ms;
     if (tipo == "redirect") {
         const double dano = de_um_golpe(s_.vida->estado(cx).pend, numero(dados["dano"]));
         if (dano <= 0) return false;
         dados.por("dano", dano);
-        if (std::ranges::any_of(alvos, [](const Conexao::Ref& a) { return protetor(a->ch); }))
-            e.desvios.push_back({dano, agora + DESVIO_MS});
+        std::erase_if(alvos, [](const Conexao::Ref& a) { return !protetor(a->ch); });
+        if (!alvos.empty()) e.desvios.push_back({dano, agora + DESVIO_MS});
+        for (const Conexao::Ref& a : alvos)
+            if (const double dele = dano * parte_do_protetor(a); dele > 0)
+                a->estado<Estado>().deve.push_back({dele, agora + DEVE_MS});
     }
     if (tipo == "buff:barreira")
         for (const Conexao::Ref& a : alvos)

@@ -20,7 +20,8 @@ namespace {
 
 constexpr double BASICO_MS = 2000;
 constexpr double LINHA_LENTA_PX = 250, MONSTRO_ATRASA_PX = 120;
-constexpr double FORTALECIDO = 1.2;  // times his own strength, while others lend him some
+constexpr double FORTALECIDO = 1.2;  // times his own strength, while others lend him some:
+constexpr const char* DE_OUTROS[] = {"forca", "grito", "furiaNatureza"};
 constexpr double MAOS_NO_JOGADOR = 1.3;
 constexpr double DESCANSO_MS = 3000;  // whoever strikes nobody gathers no more for his next fight
 // So many plain blows takes a monster of his level. He wastes little on one that stands much longer.
@@ -87,7 +88,9 @@ double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alv
     auto& e = cx->estado<Estado>();
     const double agora = JS::agora();
     if (!jogador && e.luta_desde == 0) e.luta_desde = agora;
-    const double ajuda = e.fortalecido_ate > agora ? FORTALECIDO : 1;
+    const bool fortalecido =
+        std::ranges::any_of(DE_OUTROS, [&](const char* buff) { return tem_emprestado(cx, buff); });
+    const double ajuda = fortalecido ? FORTALECIDO : 1;
     cru /= ajuda;
     const Rendimento comum = rendimento(cx->ch, status_vivo(cx));
     const double vezes = jogador ? MAOS_NO_JOGADOR : r.folga_forca,

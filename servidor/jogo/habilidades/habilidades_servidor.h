@@ -86,6 +86,8 @@ class HabilidadesServidor {
     double gastar_controle(const Conexao::Ref& cx, double ms);
     // how much of this hit a protector took, used up with it
     double desviado(const Conexao::Ref& cx, double dano);
+    // what a protector took over and his game has not taken off his life; used up with it
+    static double devido(const Conexao::Ref& cx);
 
     // {ok, max, ef} or {erro}; `ef` only with the first hit of a use
     Valor pvp_hab(const Conexao::Ref& cx, const std::string& hab, const std::string& alvo);
@@ -141,18 +143,20 @@ class HabilidadesServidor {
         int64_t recusas = 0;
         std::map<std::string, double, std::less<>> salvou;  // when each licence saved him last
         std::vector<Desvio> desvios;                        // damage that protectors take over
+        std::vector<Desvio> deve;                           // … and what he took over, until he has lost it
         std::map<int64_t, double> curados;                  // whom he heals, and until when that was enough
         std::map<int64_t, double> restaurados;              // the same, by shares of their full life
         std::vector<std::pair<std::string, int>> pvp;       // hits of one use on one player, oldest first
         GolpeComum basico;
         double basico_em = 0;
         Maos maos, maos_em_jogadores;
-        double guardado = 0;    // what his casts may still deal to monsters
-        double luta_desde = 0;  // the first blow since a monster fell to him; 0: none yet
-        double traz_mana = 0;   // what his casts may still give back, a share of all his mana
-        double ajudado_ate = 0, fortalecido_ate = 0;  // by what others lent him
-        double perdido = 0;                           // damage that he had no strength for
-        double mostrou = 0;                           // the last use that others were shown
+        double guardado = 0;     // what his casts may still deal to monsters
+        double luta_desde = 0;   // the first blow since a monster fell to him; 0: none yet
+        double traz_mana = 0;    // what his casts may still give back, a share of all his mana
+        std::map<std::string, double, std::less<>> emprestou;    // each buff that he lent: the cast it came of
+        std::map<std::string, double, std::less<>> emprestados;  // those that he was lent: until when
+        double perdido = 0;      // damage that he had no strength for
+        double mostrou = 0;      // the last use that others were shown
         Amparos amparos;
         double medido_basico = 0, medido_hab = 0;
         int64_t medidos_usos = 0;
@@ -188,9 +192,11 @@ class HabilidadesServidor {
     static double pronta_em(const Conexao::Ref& cx, const Valor& sk);
     static bool outra_barra(const Conexao::Ref& cx, const Valor& sk);
     static double ultimo_uso(const Estado& e, std::string_view id);
+    static bool tem_emprestado(const Conexao::Ref& cx, std::string_view buff);
+    static double parte_do_protetor(const Conexao::Ref& cx);
     static double fonte_do_buff(const Conexao::Ref& cx, const Dadiva& d);
-    static double fortalece_ate(const Conexao::Ref& cx);  // others, by his last casts
 
+    static double empresta(const Conexao::Ref& cx, const std::string& buff);
     bool golpeia(const Conexao::Ref& cx, const Valor& dados);
     std::vector<Conexao::Ref> alvos_de(const Conexao::Ref& cx, const std::string& tipo, const Valor& dados);
     bool curado_demais(const Conexao::Ref& cx, const Conexao::Ref& alvo, const Valor& dados);

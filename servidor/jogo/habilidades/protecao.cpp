@@ -92,19 +92,24 @@ double HabilidadesServidor::fonte_do_buff(const Conexao::Ref& cx, const Dadiva& 
     return ultimo_uso(cx->estado<Estado>(), skill_do_perfil(cx->ch, d.skill)["id"].vista());
 }
 
+bool HabilidadesServidor::tem_emprestado(const Conexao::Ref& cx, std::string_view buff) {
+    const auto& dele = cx->estado<Estado>().emprestados;
+    const auto este = dele.find(buff);
+    return este != dele.end() && este->second > JS::agora();
+}
+
 // His game knows of it at once, the server only with his next record.
 bool HabilidadesServidor::cresceu(const Conexao::Ref& cx) {
     const double agora = JS::agora();
-    return cx->estado<Estado>().ajudado_ate > agora || std::ranges::any_of(dadivas(), [&](const Dadiva& d) {
-               return d.cresce && agora < fonte_do_buff(cx, d) + d.ms;
-           });
+    return std::ranges::any_of(dadivas(), [&](const Dadiva& d) {
+        return d.cresce && (tem_emprestado(cx, d.buff) || agora < fonte_do_buff(cx, d) + d.ms);
+    });
 }
 
 void HabilidadesServidor::conferir_buffs(const Conexao::Ref& cx) {
     const double agora = JS::agora();
     const Valor &buffs = cx->ch["buffs"], ficam = lista(), tabela = dados().obter("game")["buffsTalento"];
     if (!RegrasHabs::agora().ativo || buffs.vazio() || RegrasHabs::medindo(cx)) return;
-    const bool ajudado = cx->estado<Estado>().ajudado_ate > agora;
     std::set<std::string> ja;
     for (const Valor& b : buffs.elementos()) {
         const std::string id = b["talentBuff"].texto("");
@@ -112,7 +117,7 @@ void HabilidadesServidor::conferir_buffs(const Conexao::Ref& cx) {
         if (!def.eh_dic() && !fortalece(RegrasHab::skill(cx->ch, b["skillId"].vista()))) continue;
         const Valor dele = b.clonar();
         const bool recurso = JS::v(def["negativo"]) || JS::v(def["maxAcumulos"]);
-        if (!recurso && !ajudado) {
+        if (!recurso && !tem_emprestado(cx, id)) {
             const Dadiva d = dadiva(id);
             const double usou = fonte_do_buff(cx, d);
             if (usou <= 0 || agora > usou + d.ms) continue;
@@ -158,7 +163,13 @@ void HabilidadesServidor::bateu(const Conexao::Ref& cx, double dano) {
     cx->estado<Estado>().amparos.bateu(dano / s_.vida->inteira(cx), s_.vida->falta(cx));
 }
 void HabilidadesServidor::perdeu(const Conexao::Ref& cx, double vida) {
-    cx->estado<Estado>().amparos.perdeu(vida / s_.vida->inteira(cx));
+    auto& e = cx->estado<Estado>();
+    e.amparos.perdeu(vida / s_.vida->inteira(cx));
+    for (Desvio& d : e.deve) {
+        const double n = std::min(d.dano, vida);
+        d.dano -= n, vida -= n;
+    }
+    std::erase_if(e.deve, [](const Desvio& d) { return d.dano <= 0; });
 }
 void HabilidadesServidor::bloqueou(const Conexao::Ref& cx) { cx->estado<Estado>().amparos.bloqueou(); }
 
@@ -235,6 +246,30 @@ double HabilidadesServidor::some(const Conexao::Ref& cx, double ms) {
     s_.banco.registrar(cx, medindo ? "seguranca:teste-teria-recusado" : "seguranca:furtivo",
                        frase("%s: %d ms", cx->pers->nome, JS::round(ms)));
     return medindo ? ms : 0;
+}
+
+// Of what he takes over for others, the share that hurts him in any case.
+double HabilidadesServidor::parte_do_protetor(const Conexao::Ref& cx) {
+    const Valor sk = skill_do_perfil(cx->ch, "defensores");
+    const auto talento = [&](const char* tipo, const char* campo) {
+        return RegrasHab::talento_soma(cx->ch, sk, tipo, campo);
+    };
+    const double imune = talento("imuneInicio", "ms"), conjura = sk["castMs"].real(),
+                 usou = ultimo_uso(cx->estado<Estado>(), sk["id"].vista());
+    if (imune > 0 && JS::agora() < usou + conjura + imune + RegrasHabs::agora().latencia_ms) return 0;
+    return (1 - bloco_da_skill(sk)["atReduz"].real()) * (1 - talento("passivaAlcance", "reduz")) *
+           (1 - talento("parado", "reduz")) * (1 - passiva_do_tipo(cx->ch, "negacaoDor")["max"].real());
+}
+
+double HabilidadesServidor::devido(const Conexao::Ref& cx) {
+    const double agora = JS::agora();
+    double soma = 0;
+    std::erase_if(cx->estado<Estado>().deve, [&](const Desvio& d) {
+        if (d.ate > agora) return false;
+        soma += d.dano;
+        return true;
+    });
+    return soma;
 }
 
 double HabilidadesServidor::desviado(const Conexao::Ref& cx, double dano) {

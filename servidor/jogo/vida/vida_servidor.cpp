@@ -492,6 +492,7 @@ void VidaServidor::tick() {
                 tirar(cx, g["dano"].real(), g["fonte"].texto());
             }
         }
+        tirar(cx, HabilidadesServidor::devido(cx), SEU_JOGO, 1);
         auto& vital = cx->estado<Vital>();
         if (v.morto && vital.avisar_morte && agora - vital.enviado_em > REPETIR_MORTE_MS) {
             s_.rede.avisar(cx, "jog:morte", dic({{"por", v.por_quem.empty() ? Valor() : Valor(v.por_quem)}}));
