@@ -2,8 +2,6 @@
 // everything, also when its letters are drawn for the first time.
 #include <benchmark/benchmark.h>
 
-#include <chrono>
-
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogo/hud/hud.h"
@@ -12,6 +10,7 @@
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/medidas.h"
+#include "ferramentas/medidas/trabalhado.h"
 
 namespace {
 
@@ -24,11 +23,11 @@ Valor mochila_cheia() {
 }
 
 double abrir_ms(Palco& palco, JanelasHud& janelas, const std::string& id) {
-    const auto antes = std::chrono::steady_clock::now();
+    const double antes = trabalhado_ms();
     janelas.abrir(id);
-    const std::chrono::duration<double, std::milli> construir = std::chrono::steady_clock::now() - antes;
+    const double construir = trabalhado_ms() - antes;
     palco.quadro(1.0 / 60);
-    const double ms = construir.count() + palco.contas().trabalho_ms;
+    const double ms = construir + palco.contas().trabalho_ms;
     janelas.fechar(id);
     palco.quadro(1.0 / 60);
     return ms;

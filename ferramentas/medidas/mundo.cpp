@@ -3,13 +3,13 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <ctime>
 
 #include "cliente/jogador/jogador.h"
 #include "cliente/mundo/clima.h"
 #include "cliente/mundo/cores_vivas.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/medidas.h"
+#include "ferramentas/medidas/trabalhado.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/vista.h"
 
@@ -17,13 +17,6 @@ namespace {
 
 constexpr Vec2 CAPITAL{1880, 1330}, MATA{464, 880};  // tiles
 constexpr double RAPIDEZ = 400;                      // pixels a second: as fast as anybody rides
-
-// Time that this thread worked: a busy machine does not count.
-double trabalhado_ms() {
-    timespec t{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);
-    return static_cast<double>(t.tv_sec) * 1e3 + static_cast<double>(t.tv_nsec) / 1e6;
-}
 
 class Lugar : public Visual {
   public:

@@ -25,23 +25,29 @@ constexpr double PROA = 0.36, BORDA_DO_CASCO = 0.2;  // parts of its length
 
 constexpr Cor ESPUMA = "#e9f7ff", AGUA_CLARA = "#8fd0ef";
 
-// Each facing in each sheet is a row of its own; cut once for all ships of a kind.
+// Each facing in each sheet is a row of its own.
+std::vector<Textura> fileira(const Valor& t, const Valor& folha, int rumo) {
+    const Textura figura = textura(folha["image"].vista());
+    if (!figura) return {};
+    const double quadro = JS::ou(t["quadro"], 96);
+    const int w = static_cast<int>(JS::ou(t["fw"], quadro)), h = static_cast<int>(JS::ou(t["fh"], quadro));
+    const int n = static_cast<int>(folha["quadros"].inteiro(1));
+    return cortar_folha(figura, w, h, n, rumo * n);
+}
+
+// Cut once for all ships of a kind.
 std::shared_ptr<const Quadros> quadros_de(const std::string& tipo) {
     static std::map<std::string, std::shared_ptr<const Quadros>> guardados;
     auto& q = guardados[tipo];
     if (q) return q;
     const Valor t = Navio::dados_de(tipo);
-    const double quadro = JS::ou(t["quadro"], 96);
-    const int w = static_cast<int>(JS::ou(t["fw"], quadro)), h = static_cast<int>(JS::ou(t["fh"], quadro));
     Quadros todos;
     for (const auto& [folha, como] : t["folhas"].itens()) {
-        const Textura figura = textura(como["image"].vista());
-        if (!figura) continue;
-        const int n = static_cast<int>(como["quadros"].inteiro(1));
+        if (!textura(como["image"].vista())) continue;
         const std::string nome(folha);
         const double ritmo = nome == "navegando" ? 8 : nome == "parado" ? 4 : nome == "atirando" ? 9 : 6;
         for (int r = 0; r < static_cast<int>(RegrasBarcos::RUMOS.size()); ++r)
-            todos[nome + ":" + std::to_string(r)] = {.quadros = cortar_folha(figura, w, h, n, r * n),
+            todos[nome + ":" + std::to_string(r)] = {.quadros = fileira(t, como, r),
                                                      .por_segundo = ritmo,
                                                      .repete = nome == "navegando" || nome == "parado"};
     }
@@ -131,10 +137,11 @@ Valor Navio::dados_de(std::string_view tipo) {
     return r;
 }
 
+// From one sheet alone: a window that shows all kinds of ships has no time to read the others.
 Textura Navio::retrato(std::string_view tipo, std::string_view dir) {
-    const auto q = quadros_de(std::string(tipo));
-    const auto achado = q->find("parado:" + std::to_string(RegrasBarcos::rumo(dir)));
-    return achado == q->end() ? Textura() : achado->second.quadros.front();
+    const Valor t = dados_de(tipo);
+    const auto parado = fileira(t, t["folhas"]["parado"], RegrasBarcos::rumo(dir));
+    return parado.empty() ? Textura() : parado.front();
 }
 
 Navio::Navio(std::string tipo_)
