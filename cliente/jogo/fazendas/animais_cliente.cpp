@@ -349,43 +349,41 @@ void AnimaisCliente::ganhou(const Valor& r, Cor cor) {
     jogo_.coleta->subiu(r["prof"]);
 }
 
+// One thing after the other; null when it was refused: then that animal fares otherwise than was thought.
+Tarefa<Valor> AnimaisCliente::pedir(std::string qual, std::string tipo, Valor d) {
+    if (Bicho* b = achar(qual)) b->pedindo = true;
+    const Valor r = co_await jogo_.net->pedir(std::move(tipo), d);
+    if (Bicho* b = achar(qual)) b->pedindo = false;
+    if (!r.tem("erro")) co_return r;
+    desde_ = PERGUNTAR_S;
+    co_return Valor();
+}
+
 Tarefa<void> AnimaisCliente::pegar(std::string qual) {
-    Bicho* b = achar(qual);
+    const Bicho* b = achar(qual);
     if (!b || b->pedindo) co_return;
-    b->pedindo = true;
     const Valor d = dic({{"id", b->id}, {"fazenda", b->dados["home"]}}), cid = b->dados["cid"];
-    const Valor r = co_await jogo_.net->pedir("fazenda:produto", d);
-    b = achar(qual);
-    if (b) b->pedindo = false;
-    if (r.tem("erro")) {
-        desde_ = PERGUNTAR_S;  // it fares otherwise than was thought
-        co_return;
-    }
-    if (b) b->dados.por("food", r["food"]), b->dados.por("t", JS::agora());
+    const Valor r = co_await pedir(qual, "fazenda:produto", d);
+    if (r.nulo()) co_return;
+    if (b = achar(qual); b) b->dados.por("food", r["food"]), b->dados.por("t", JS::agora());
     jogo_.evento("animal", dic({{"item", r["item"]}, {"alvo", cid}}));
     jogo_.dizer(frase("Coletou %s %s.", r["qtd"], r["nome"]));
     ganhou(r, GANHO);
 }
 
 Tarefa<void> AnimaisCliente::alimentar(std::string qual) {
-    Bicho* b = achar(qual);
+    const Bicho* b = achar(qual);
     if (!b || b->pedindo) co_return;
     const std::string item = comida(*b);
     if (item.empty()) {
         jogo_.negar("Sem alimento: compre Ração com o Mestre de Obras ou use uma colheita da fazenda.");
         co_return;
     }
-    b->pedindo = true;
     const Valor d = dic({{"id", b->id}, {"fazenda", b->dados["home"]}, {"item", item}}),
                 nome_dele = b->tipo()["name"];
-    const Valor r = co_await jogo_.net->pedir("fazenda:alimentar", d);
-    b = achar(qual);
-    if (b) b->pedindo = false;
-    if (r.tem("erro")) {
-        desde_ = PERGUNTAR_S;
-        co_return;
-    }
-    if (b) {
+    const Valor r = co_await pedir(qual, "fazenda:alimentar", d);
+    if (r.nulo()) co_return;
+    if (b = achar(qual); b) {
         b->dados.por("food", r["food"]), b->dados.por("t", JS::agora());
         if (JS::v(b->tipo()["growsInto"]) && !JS::v(b->dados["growT"])) b->dados.por("growT", JS::agora());
         TextoFlutuante::mostrar(*jogo_.cena().nomes, b->pos - Vec2(0, 40), "❤", AMOR);
@@ -398,18 +396,12 @@ Tarefa<void> AnimaisCliente::alimentar(std::string qual) {
 }
 
 Tarefa<void> AnimaisCliente::abater(std::string qual) {
-    Bicho* b = achar(qual);
+    const Bicho* b = achar(qual);
     if (!b || b->pedindo) co_return;
-    b->pedindo = true;
     const Valor d = dic({{"id", b->id}}), cid = b->dados["cid"], nome_dele = b->tipo()["name"];
-    const Valor r = co_await jogo_.net->pedir("fazenda:abater", d);
-    b = achar(qual);
-    if (b) b->pedindo = false;
-    if (r.tem("erro")) {
-        desde_ = PERGUNTAR_S;
-        co_return;
-    }
-    if (b) b->tirar(), bichos_.erase(qual);
+    const Valor r = co_await pedir(qual, "fazenda:abater", d);
+    if (r.nulo()) co_return;
+    if (Bicho* morto = achar(qual)) morto->tirar(), bichos_.erase(qual);
     som().efeito("attack_melee");
     for (const char* tipo : {"animal", "abater"})
         jogo_.evento(tipo, dic({{"item", r["item"]}, {"alvo", cid}}));

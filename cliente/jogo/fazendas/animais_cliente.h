@@ -66,6 +66,7 @@ class AnimaisCliente : public No {
     std::string sem_lugar(int i, int j) const;
     void menu(const Bicho& b, Vec2 tela);
 
+    Tarefa<Valor> pedir(std::string qual, std::string tipo, Valor d);
     Tarefa<void> pegar(std::string qual);
     Tarefa<void> alimentar(std::string qual);
     Tarefa<void> abater(std::string qual);
