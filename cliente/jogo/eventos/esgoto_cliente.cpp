@@ -81,7 +81,7 @@ void EsgotoCliente::ouvir(const std::string& tipo, const Valor& d) {
         achado(d);
         const double min = minutos(d["resta"]);
         if (hud) {
-            hud->avisos->toast_tirar(frase(APARECEU, nome));
+            hud->avisos->manchete.esquecer(frase(APARECEU, nome));
             hud->toast_mostrar(
                 frase("%s achado!", nome),
                 frase("%s o encontrou em %s. Veja a marca laranja no mapa — %d min para entrar.", d["por"],

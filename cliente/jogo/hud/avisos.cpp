@@ -3,12 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "cliente/base/fontes.h"
 #include "cliente/jogo/chefes/chefe_cliente.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/recados.h"
 #include "cliente/jogo/janelas/janelas.h"
-#include "cliente/jogo/janelas/popups.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/som/som.h"
 #include "cliente/ui/desenhos.h"
@@ -16,23 +14,15 @@
 #include "cliente/ui/retrato.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/regras/itens/regras_itens.h"
+#include "motor/palco/transicao.h"
 
 using namespace kit;
 
 namespace {
 
-Letra com_contorno(double tamanho, Cor cor, int peso, double contorno) {
-    return {.fonte = Fontes::texto(peso),
-            .tamanho = tamanho,
-            .cor = cor,
-            .contorno = BORDA.com_alfa(0.85),
-            .contorno_largura = contorno};
-}
-
 constexpr const char* SO_CONTA = "so_conta";  // a card that leaves the player nothing to decide
 constexpr double CONQUISTA_S = 3.9, CENTRO_S = 6.25, ESPERA_S = 0.5, VENDIDO_S = 1.2;
-constexpr double LIDO_S = 1.5, FICA_S = 2.2, FICA_MAIS_S = 4, POR_LETRA_S = 0.045, SEGUIDO_S = 2.4;
+constexpr double POR_LETRA_S = 0.045;
 constexpr double VAO = 8, MEDALHA = 44, ALTURA_DO_CARTAO = 64;
 constexpr size_t LONGO = 160;  // letters
 constexpr double BEIRAS = 30;
@@ -47,45 +37,14 @@ double segundos_do_anuncio(const std::string& quando) {
 
 }  // namespace
 
-// Large letters over the world: a soft dark band keeps them apart from names that stand there, a darker one from
-// the words of a window.
-class Avisos::Faixa : public Coluna {
-  public:
-    Faixa() : Coluna(1) {}
-    bool sobre_janela = false;
-    void desenhar(Pintor& p) override {
-        const Ret r = area().crescido(3);
-        const Cor meio = BORDA.com_alfa(sobre_janela ? 0.92 : 0.62), nada = BORDA.com_alfa(0);
-        const double lado = sobre_janela ? 16 : std::min(90.0, r.w / 4);
-        p.degrade_lado({r.x, r.y, lado, r.h}, nada, meio);
-        p.ret({r.x + lado, r.y, r.w - 2 * lado, r.h}, meio);
-        p.degrade_lado({r.x + r.w - lado, r.y, lado, r.h}, meio, nada);
-    }
-};
-
-Avisos::Avisos(Hud& hud) : Coluna(VAO), hud_(hud) {
+Avisos::Avisos(Hud& hud) : Coluna(VAO), manchete(hud.pendurar<Manchete>(Canto::Meio, 1, hud)), hud_(hud) {
     ordem = 1;  // who has a window open is asked and told all the same
-    auto& t = hud.pendurar<Faixa>(Canto::Meio, 1);
-    toast_ = &t;
-    toast_->opacidade = 0;
-    toast_->mostrar(false);
-    titulo_ = &t.criar<Rotulo>("", com_contorno(hud.toque ? 30 : 28, TITULO, 900, 2.5));
-    sub_ = &t.criar<Rotulo>("", com_contorno(hud.toque ? 17 : 14, TEXTO, 800, 2));
-    for (Rotulo* r : {titulo_, sub_}) r->alinhar(Alinhar::Centro), r->quebrar();
     ditos_ = &hud.pendurar<Recados>(Canto::Meio, 4);
     ditos_->ordem = 1;  // over windows: most of it comes from there
 }
 
 // An empty column takes no room, and what only tells something gives way to a window that comes.
-void Avisos::ao_quadro(double dt) {
-    toast_s_ += dt;
-    if (toast_->mostrado()) {
-        const bool ha_janela = sob_janela(*toast_, 0, toast_->tamanho().y), lugar = toast_->ordem == 0;
-        toast_->sobre_janela = ha_janela && !lugar;
-        // Below a phone's window nobody reads where he is, and what is said over it needs the room.
-        if (hud_.toque && ha_janela && lugar) tirar_toast();
-    }
-    if (!toasts_.empty() && (!toast_->mostrado() || toast_s_ > SEGUIDO_S)) toast_seguinte();
+void Avisos::ao_quadro(double) {
     mostrar(!filhos().empty());
     const Visual* coluna = pai()->visual();
     fim_ = coluna->area().h - (mostrado() ? tamanho().y : 0);
@@ -93,7 +52,7 @@ void Avisos::ao_quadro(double dt) {
         auto* cartao = dynamic_cast<Controle*>(f.get());
         if (!cartao) continue;
         const double altura = cartao->altura_minima(coluna->area().w);
-        if (JS::v(cartao->marca(SO_CONTA))) cartao->mostrar(!sob_janela(fim_, altura));
+        if (JS::v(cartao->marca(SO_CONTA))) cartao->mostrar(!sob_janela(hud_, *coluna, fim_, altura));
         if (cartao->mostrado()) fim_ += altura + VAO;
     }
 }
@@ -143,28 +102,13 @@ void Avisos::em_fila(CartaoDeAviso c) {
     if (!mostrando_) proximo();
 }
 
-// On a small screen windows reach up to the cards, which would hide their heads. Asks about that much of the
-// column.
-bool Avisos::sob_janela(double y, double altura) const { return sob_janela(*pai()->visual(), y, altura); }
-
-bool Avisos::sob_janela(const Visual& onde, double y, double altura) const {
-    const Vec2 de = onde.para_global({0, y}), ate = onde.para_global({onde.area().w, y + altura});
-    const auto la = [&](const auto& f) {
-        const Visual* j = f->visual();
-        if (!j || !j->visivel_na_cena()) return false;
-        const Vec2 canto = j->para_global({}), fim = j->para_global({j->area().w, j->area().h});
-        return canto.x < ate.x && fim.x > de.x && canto.y < ate.y && fim.y > de.y;
-    };
-    return std::ranges::any_of(hud_.janelas->filhos(), la) || std::ranges::any_of(hud_.popups->filhos(), la);
-}
-
 // A card would hide what it does.
 bool Avisos::diante_do_chefe() const { return hud_.jogo.chefe && hud_.jogo.chefe->lutando(); }
 
 void Avisos::proximo() {
     mostrando_ = !fila_.empty();
     if (fila_.empty()) return;
-    if (sob_janela(fim_, ALTURA_DO_CARTAO) || diante_do_chefe()) {
+    if (sob_janela(hud_, *pai()->visual(), fim_, ALTURA_DO_CARTAO) || diante_do_chefe()) {
         depois(ESPERA_S, [this] { proximo(); });
         return;
     }
@@ -213,59 +157,10 @@ void Avisos::anuncio_evento(const Valor& m) {
 
 // --- for the moment ---
 
-void Avisos::toast_mostrar(std::string titulo, std::string sub) {
-    toast_por({.titulo = std::move(titulo), .sub = std::move(sub)});
-}
-
-void Avisos::lugar_mostrar(std::string nome, std::string sub) {
-    toast_por({.titulo = std::move(nome), .sub = std::move(sub), .lugar = true});
-}
-
-void Avisos::toast_por(Toast novo) {
-    if (std::ranges::count(toasts_, novo)) return;
-    toasts_.push_back(std::move(novo));
-    if (!toast_->mostrado()) toast_seguinte();
-}
-
-void Avisos::toast_tirar(const std::string& titulo) {
-    std::erase_if(toasts_, [&](const auto& t) { return t.titulo == titulo; });
-    if (toast_->mostrado() && titulo_->texto() == titulo) tirar_toast();
-}
-
-void Avisos::tirar_toast() {
-    if (andando_) andando_->parar();
-    toast_->opacidade = 0;
-    toast_->mostrar(false);
-}
-
-bool Avisos::algo_aberto() const { return hud_.janelas->da_frente() || !hud_.popups->filhos().empty(); }
-
-void Avisos::toast_seguinte() {
-    const auto este =
-        std::ranges::find_if(toasts_, [&](const Toast& t) { return !t.cedeu || !algo_aberto(); });
-    if (este == toasts_.end()) return;
-    dito_ = std::move(*este);
-    toasts_.erase(este);
-    toast_->ordem = dito_.lugar ? 0 : 1;  // a reward is told also to who has opened a window
-    const double le_s = std::clamp(static_cast<double>(dito_.sub.size()) * POR_LETRA_S, FICA_S, FICA_MAIS_S);
-    toast_s_ = 0;
-    titulo_->por_texto(dito_.titulo);
-    sub_->mostrar(!dito_.sub.empty());
-    sub_->por_texto(dito_.sub);
-    if (andando_) andando_->parar();
-    toast_->mostrar(true);
-    andando_ = transicao(*toast_)
-                   .ate(toast_->opacidade, 1, 0.4)
-                   .espera(le_s)
-                   .ate(toast_->opacidade, 0, 0.4)
-                   .chamar([this] { toast_->mostrar(false); });
-}
-
 void Avisos::brado(const std::string& texto, Cor cor) {
     constexpr double TAMANHO = 34, ALTURA = 0.28, CRESCIDO = 1.4;
     if (brado_) brado_->liberar();
-    if (andando_) andando_->parar();
-    toast_->mostrar(false);  // the place can wait
+    manchete.sumir();  // the place can wait
     const Vec2 tela = hud_.tela();
     auto& meio = hud_.criar<Controle>();
     meio.ponteiro = Ponteiro::Ignora;
@@ -310,15 +205,9 @@ void Avisos::dito_tela(const Dito& d) {
     r.por_minimo({std::min(medir(d.texto, r.letra()).x + 2, cabe), 0});
 }
 
-// But for what is said because it opens.
 void Avisos::abriu_janela() {
     ditos_->tirar(ESPERA_S);
-    if (!toast_->mostrado() || toast_s_ == 0) return;
-    if (toast_s_ < LIDO_S && !dito_.lugar) {
-        dito_.cedeu = true;
-        toasts_.push_front(dito_);
-    }
-    tirar_toast();
+    manchete.abriu_janela();
 }
 
 void Avisos::clarao(Cor cor, double segundos) {

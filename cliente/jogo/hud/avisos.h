@@ -1,4 +1,4 @@
-// Avisos says things over the world: in large letters the name of a place, in red what was refused, and on
+// Avisos says things over the world: in large letters the name of a place (Manchete), in red what was refused, and on
 // cards whatever comes and goes: invitations, events of the world, achievements, notes. Cards stand in one
 // column, none over another; achievements wait until no window lies there and no boss fights. A question that
 // wants yes or no stands in the middle, over everything.
@@ -10,13 +10,12 @@
 
 #include <deque>
 #include <functional>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "cliente/jogo/hud/manchete.h"
 #include "cliente/ui/kit.h"
-#include "motor/palco/transicao.h"
 
 class Hud;
 class Recados;
@@ -44,15 +43,12 @@ class Avisos : public Coluna {
     // A great moment, one after another.
     void centro(std::string titulo, std::string sub = "");
 
-    // In large letters, for the moment. What comes at once is shown in turn.
-    void toast_mostrar(std::string titulo, std::string sub);
-    void lugar_mostrar(std::string nome, std::string sub);  // where he is; who has a window open does not ask
-    void toast_tirar(const std::string& titulo);            // it no longer holds
+    Manchete& manchete;
     // The name of what he unleashes.
     void brado(const std::string& texto, Cor cor);
     // What the player may not do, or what has been done for him. Not while he fights.
     void dito_tela(const Dito& d);
-    // What stood there before would cover it. What he had no time to read comes again when it is closed.
+    // What stood there before would cover it.
     void abriu_janela();
     // One card after another: {nome, desc, recompensa, titulo}.
     void conquista(const Valor& c);
@@ -69,31 +65,13 @@ class Avisos : public Coluna {
     void ao_quadro(double dt) override;
 
   private:
-    class Faixa;
-    struct Toast {
-        std::string titulo, sub;
-        bool lugar = false, cedeu = false;  // `cedeu`: to a window, and waits for its end
-        bool operator==(const Toast&) const = default;
-    };
-    void toast_por(Toast novo);
-    void toast_seguinte();
-    bool algo_aberto() const;
-    void tirar_toast();
     void em_fila(CartaoDeAviso c);
     void proximo();
     bool diante_do_chefe() const;
-    bool sob_janela(double y, double altura) const;
-    bool sob_janela(const Visual& onde, double y, double altura) const;
     void centrar_pergunta();
 
     Hud& hud_;
-    Faixa* toast_;
-    Rotulo *titulo_, *sub_;
-    Toast dito_;  // the one that is shown
-    std::deque<Toast> toasts_;
-    std::optional<Transicao> andando_;
     Ref<Controle> brado_;
-    double toast_s_ = 0;  // since this one came
     Recados* ditos_;
     Ref<Controle> pergunta_;
     std::deque<CartaoDeAviso> fila_;

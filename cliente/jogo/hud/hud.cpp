@@ -220,7 +220,7 @@ void Hud::chamar(std::string texto) {
 }
 
 void Hud::toast_mostrar(std::string titulo, std::string sub) {
-    avisos->toast_mostrar(std::move(titulo), std::move(sub));
+    avisos->manchete.dizer(std::move(titulo), std::move(sub));
 }
 void Hud::clarao(Cor cor, double segundos) { avisos->clarao(cor, segundos); }
 void Hud::confirmar(std::string texto, std::function<void()> ao_sim, std::string sim, std::string nao) {

@@ -150,11 +150,11 @@ void PainelRegiao::por_area_pvp(const Valor& area) {
     pvp_rotulo({});
     const Valor anuncio = dados().obter("game")["pvp"]["areas"]["anuncio"];
     const std::string texto = JS::ou(anuncio["texto"], "Entrou em área de conflito");
-    if (JS::v(area["verde"])) hud_.avisos->toast_tirar(texto);
+    if (JS::v(area["verde"])) hud_.avisos->manchete.esquecer(texto);
     if (!JS::v(area["entrou"]) || !JS::v(anuncio["ativo"])) return;
     // The name of a dungeon stays on the screen of whoever has just come in.
     if (hud_.jogo.cena().tipo == Cena::Tipo::Masmorra) return hud_.jogo.dizer(texto + ".");
-    hud_.avisos->lugar_mostrar(texto, "");
+    hud_.avisos->manchete.dizer_lugar(texto, "");
 }
 
 void PainelRegiao::pvp_rotulo(const Valor& regiao) {
@@ -221,7 +221,7 @@ void PainelRegiao::regiao() {
     if (sub.eh_dic() && sub["id"].vista() != sub_id_) {
         sub_id_ = sub["id"].texto();
         sub_->por_texto(JS::ou(sub["name"], SEM_NOME));
-        if (id == regiao_id_) hud_.avisos->lugar_mostrar(sub["name"].texto(), nome_->texto());
+        if (id == regiao_id_) hud_.avisos->manchete.dizer_lugar(sub["name"].texto(), nome_->texto());
     }
     if (id == regiao_id_ || hud_.jogo.cena().tipo == Cena::Tipo::Masmorra) return;
     regiao_id_ = id;
@@ -239,7 +239,7 @@ void PainelRegiao::mostrar_regiao(const Valor& r) {
     // Even its weakest may be too strong for him.
     const Valor perigo =
         RegrasCombate::dificuldade(estado().nivel_ref_monstro(), r["levelMin"].real(1))["rotulo"];
-    hud_.avisos->lugar_mostrar(
+    hud_.avisos->manchete.dizer_lugar(
         nome_->texto(),
         frase("%s • %s • %s%s", r["continent"], guerra_ ? "Guerra" : "Zona " + com_maiuscula(zona.texto()),
               niveis, JS::v(perigo) ? " • " + perigo.texto() : ""));

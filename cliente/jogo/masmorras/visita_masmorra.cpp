@@ -139,8 +139,8 @@ void VisitaMasmorra::mostrar_nome() const {
     // Whatever the land above it is.
     std::string zona = JS::ou(dados().obter("servidor")["pvp"]["zonaMasmorra"], "vermelha");
     zona[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(zona[0])));
-    hud->avisos->lugar_mostrar(def["nome"].texto(),
-                               frase("%s • Zona %s • %s", def["continente"], zona, faixa));
+    hud->avisos->manchete.dizer_lugar(def["nome"].texto(),
+                                      frase("%s • Zona %s • %s", def["continente"], zona, faixa));
 }
 
 std::string VisitaMasmorra::marca() const { return por.id + (por.extra ? ":x" : ""); }
