@@ -162,7 +162,7 @@ Conselheiro::Rumo Conselheiro::crescer(double ate, const Valor& q) {
 
 std::optional<Conselheiro::Rumo> Conselheiro::outro(const Valor& q, double tiles) {
     for (const bool caca : {false, true}) {
-        double menor = tiles * TILE;
+        double menor = std::max(tiles, LONGE) * TILE;  // who waits for his word is worth some more steps
         std::optional<Rumo> r;
         for (const Valor& id : ficha()["quests"].elementos()) {
             const Valor outra = RegrasMissoes::missao(id.vista());
