@@ -5,6 +5,7 @@
 
 #include "ferramentas/arte_mundo/arte/moldes.h"
 #include "ferramentas/arte_mundo/arte/obra.h"
+#include "ferramentas/base/sorteio.h"
 
 namespace arte {
 
@@ -167,6 +168,14 @@ void torre(const Obra& o) {
     constexpr int w = 34, h = 84;
     const int x = o.x, f = o.chao;
     muro(p, x, f - h, w, h, muro_do_povo(o.povo), o.semente, false);
+    if (o.zavivu) {  // stone as high as a man, then plaster between beams
+        muro(p, x, f - 26, w, 26, Muro::pedra_clara, o.semente);
+        for (int y : {28, 53}) {
+            p.caixa(x, f - y, w, 3, wood4), p.caixa(x, f - y, w, 1, wood5),
+                p.caixa(x, f - y + 2, w, 1, wood2);
+            for (int k = 3; k < w; k += 9) p.caixa(x + k, f - y + 3, 3, 2, wood3);
+        }
+    }
     for (int k : {w - 8, w - 4}) p.escurecer(x + k, f - h, w - k, h);  // round shading
     p.caixa(x - 2, f - h - 2, w + 4, 6, de<Cor>(o.povo, wood3, sand4, stone3));
     p.caixa(x - 2, f - h - 2, w + 4, 1, de<Cor>(o.povo, wood5, sand5, stone5));
@@ -176,7 +185,16 @@ void torre(const Obra& o) {
         terraco(p, x - 2, w + 4, f - h, 10), cupula(p, x + w / 2, f - h - 7, 12, 17);
     else
         cone(p, x + w / 2, f - h - 2, w / 2 + 5, o.vyrthen ? 44 : 36, o.povo, o.semente);
-    for (int y : {70, 48}) o.abrir_janela(x + w / 2 - 4, f - y);
+    for (int y : {70, 47}) o.abrir_janela(x + w / 2 - 4, f - y, {.flores = o.zavivu});
+    if (o.zavivu) {  // ivy that nobody has asked to leave
+        Sorteio r(o.semente + 5);
+        for (int k = 0; k < 34; ++k) {
+            const int y = f - 2 - k * 3 / 2,
+                      dx = static_cast<int>(3 + std::sin(k * .5) * 2 + r.entre(0, 5 - k * .1));
+            p.caixa(x + dx - 1, y, 3, 2, k % 3 ? grass2 : grass3),
+                p.ponto(x + dx - 1, y, k % 4 ? grass3 : grass4);
+        }
+    }
     porta(p, x + w / 2 - 6, f, o.povo);
     if (o.vyrthen)
         p.estampar(RUNA[0], {{'a', teal4}}, x + 6, f - 32),
