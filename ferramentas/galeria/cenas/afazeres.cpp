@@ -15,6 +15,7 @@
 #include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/masmorras/masmorras_cliente.h"
 #include "cliente/jogo/missoes/conselheiro.h"
 #include "cliente/jogo/missoes/guia_missao.h"
 #include "cliente/jogo/missoes/objetivos.h"
@@ -30,8 +31,10 @@
 #include "comum/medidas.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/masmorras/regras_masmorras.h"
 #include "comum/regras/missoes/regras_missoes.h"
 #include "comum/regras/obras/regras_obras.h"
+#include "ferramentas/galeria/cenas/duelo.h"
 #include "ferramentas/galeria/cenas/oficios.h"
 
 namespace {
@@ -221,6 +224,23 @@ void Historia::conversar() {
     if (!quem || !abordar(*quem * TILE)) return;
     robo_.esperar(1.5);
     hud.conversa->fechar(), hud.janelas->fechar("shop");
+}
+
+void Historia::vencer_masmorra(const std::string& qual) {
+    constexpr double LUTA_S = 400, DIANTE_TILES = 5;
+    seguir(AO_LADO);
+    if (!tentar([&] { return jogo_.masmorras->dentro.eh_dic(); })) return;
+    robo_.esperar(2);
+    Duelo duelo(robo_);
+    duelo.limpar();
+    aventura_.descansar();
+    const Valor chefe = dados().obter("masmorras")["masmorras"][qual]["chefePos"];
+    const auto [x, y] = RegrasMasmorras::origem(qual);
+    aventura_.ir(Vec2(x + chefe["x"].real(), y + chefe["y"].real()) / TILE + Vec2(0, DIANTE_TILES));
+    duelo.lutar(LUTA_S, true);
+    robo_.esperar(3);  // it falls, and pays
+    jogo_.masmorras->sair(true);
+    robo_.esperar(2);
 }
 
 void Historia::matar(std::string_view quem) {

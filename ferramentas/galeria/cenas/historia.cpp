@@ -314,6 +314,7 @@ void Historia::fazer(const Valor& q) {
         if (tipo == "equipar") return vestir(alvo);
         if (tipo == "falar") return conversar();
         if (tipo == "matar") return matar(alvo);
+        if (tipo == "chefe" && q.tem("masmorraMissao")) return vencer_masmorra(q["masmorraMissao"]["id"].texto());
         if (tipo == "coletar") return colher();
         if (tipo == "esfolar") return esfolar(JS::ou(o["onde"]["monstro"], o["alvo"]).vista());
         if (tipo == "pescar") return pescar();

@@ -62,6 +62,7 @@ class Historia {
     void da_mochila(const Valor& item, const std::string& que);
     void conversar();
     void matar(std::string_view quem);
+    void vencer_masmorra(const std::string& qual);  // one that opens for him alone
     void esfolar(std::string_view quem);
     void colher();
     void pescar();
