@@ -23,7 +23,6 @@ constexpr double AO_LADO = 5, ADIANTADA = 2;                    // levels: offer
 constexpr int LOGO = 2, CACA = 3, PASSADA = 4, MUITO_CEDO = 5;  // whose turn it is (`vez`)
 constexpr double VIZINHO = 20, LONGE = 60;                      // tiles
 constexpr double PERTO = 400;                                   // … from the capital to the first harbour
-constexpr double VIAJA = 18;  // from that level on a totem's fare is small change
 // Whom he is being led to counts as nearer, or the arrow would turn back and forth.
 constexpr double A_CAMINHO = 0.8;
 
@@ -44,7 +43,9 @@ bool so_falta_falar(const Valor& q) {
 }
 
 // How far he goes for something else to do.
-double alcance() { return estado().nivel() < VIAJA ? PERTO : std::numeric_limits<double>::infinity(); }
+double alcance() {
+    return estado().nivel() < Conselheiro::VIAJA ? PERTO : std::numeric_limits<double>::infinity();
+}
 
 bool numa_masmorra(const Valor& q) {
     return !MissoesCliente::pronta(q) &&

@@ -14,6 +14,8 @@
 
 class Conselheiro {
   public:
+    static constexpr double VIAJA = 18;  // from that level on a totem's fare is small change
+
     Conselheiro(Jogo& jogo, Objetivos& objetivos) : jogo_(jogo), objetivos_(objetivos) {}
 
     // What leads him on now. While he would only fall there, whatever makes him grow.

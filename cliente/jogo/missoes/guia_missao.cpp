@@ -174,14 +174,16 @@ void GuiaMissao::ver_pessoa() {
     ir_a(pessoa_, *quem, "npc:" + config().s["npcRastreado"].texto());
 }
 
-// Where nobody can walk, and to somebody whom it is hard to reach on foot, a totem leads.
+// Where nobody can walk, and to somebody whom it is hard to reach on foot, a totem leads; later on to places
+// as well.
 std::string GuiaMissao::por_totem(const Destino& fim, bool a_caminho, std::vector<Vec2>& estrada) const {
     const Terras& terras = Terras::do_mundo();
     const Vec2 eu = objetivos_.aqui();
     const std::string aqui = totem_da_terra(eu);
     if (Terras::ligadas(terras.em(eu / TILE), terras.em(fim.pe / TILE))) {
         estrada = por_estrada(eu / TILE, fim.pe / TILE);
-        if (!fim.pessoa || aqui.empty()) return "";
+        const bool vale_a_pena = fim.pessoa || (fim.lugar && estado().nivel() >= Conselheiro::VIAJA);
+        if (!vale_a_pena || aqui.empty()) return "";
         const auto [x, y] = RegrasBalcao::no_totem(aqui);
         if (!penoso(estrada, eu.distancia({x, y}) / TILE, a_caminho)) return "";
     }

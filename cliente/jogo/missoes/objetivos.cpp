@@ -277,7 +277,11 @@ std::optional<Destino> Objetivos::de_onde(const Valor& o) {
         if (Talvez d = loja(onde["loja"].vista())) return d;
     if (JS::v(onde["npc"]))
         if (Talvez d = pessoa(onde["npc"].vista())) return d;
-    if (ponto.eh_lista()) return no_tile(ponto, JS::ou(o["texto"], "Objetivo"));
+    if (ponto.eh_lista()) {
+        Destino d = no_tile(ponto, JS::ou(o["texto"], "Objetivo"));
+        d.lugar = true;
+        return d;
+    }
     if (const Valor p = ponto_de_pesca(onde["spot"]); !p.nulo()) return em_ponto(p);
     return JS::v(onde["monstro"]) ? monstro(onde["monstro"].vista()) : Talvez();
 }

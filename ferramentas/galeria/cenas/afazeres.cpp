@@ -64,7 +64,8 @@ void Historia::olhar_janela(std::string_view qual) {
     const JanelasHud::Tipo* tipo = JanelasHud::tipo(qual);
     if (qual == "juri") {  // a jailer shows it
         seguir(AO_LADO);
-        if (const auto quem = seta(); quem && abordar(*quem * TILE)) robo_.apertar("JÚRI E RANKING"), robo_.esperar(1);
+        if (const auto quem = seta(); quem && abordar(*quem * TILE))
+            robo_.apertar("JÚRI E RANKING"), robo_.esperar(1);
         return jogo_.hud()->janelas->fechar("shop");
     }
     if (!tipo) throw NaoSabe("no key opens " + std::string(qual));

@@ -157,7 +157,7 @@ void Historia::guiar(int nivel) {
         } else {
             try {
                 passo(r.missao, r.oferta);
-                responder("ACEITAR");  // who has just paid him has another one for him
+                responder("ACEITAR");     // who has just paid him has another one for him
             } catch (const NaoSabe& e) {  // he leaves it to others, and hunts instead
                 std::printf("        %s\n", e.what());
                 const std::string qual = r.missao["id"].texto();
@@ -314,7 +314,8 @@ void Historia::fazer(const Valor& q) {
         if (tipo == "equipar") return vestir(alvo);
         if (tipo == "falar") return conversar();
         if (tipo == "matar") return matar(alvo);
-        if (tipo == "chefe" && q.tem("masmorraMissao")) return vencer_masmorra(q["masmorraMissao"]["id"].texto());
+        if (tipo == "chefe" && q.tem("masmorraMissao"))
+            return vencer_masmorra(q["masmorraMissao"]["id"].texto());
         if (tipo == "coletar") return colher();
         if (tipo == "esfolar") return esfolar(JS::ou(o["onde"]["monstro"], o["alvo"]).vista());
         if (tipo == "pescar") return pescar();
