@@ -172,10 +172,10 @@ Quadro cerca_em_pe(int postes, Cerca tipo) {
     Quadro p(5, postes * 16 + 14);
     const auto [claro, medio, escuro] = cores_da_cerca(tipo);
     const int h = p.altura();
-    p.caixa(1, 4, 1, h - 9, claro), p.caixa(2, 4, 1, h - 9, medio), p.caixa(3, 4, 1, h - 9, escuro);
+    p.caixa(1, 4, 1, h - 9, medio), p.caixa(2, 4, 1, h - 9, escuro);
     for (int k = 0; k <= postes * 16; k += 32) {
-        p.caixa(0, k + 1, 4, 12, medio), p.caixa(0, k + 1, 1, 12, claro), p.caixa(3, k + 1, 1, 12, escuro);
-        p.caixa(0, k, 3, 2, claro), p.caixa(0, k + 12, 4, 1, escuro);
+        p.caixa(0, k + 1, 5, 11, medio), p.caixa(0, k + 1, 1, 11, claro), p.caixa(4, k + 1, 1, 11, escuro);
+        p.caixa(0, k, 5, 3, claro), p.caixa(4, k + 1, 1, 2, medio), p.caixa(0, k + 12, 5, 1, escuro);
     }
     p.pe = {2, h - 3};
     p.sombra = {3, -h / 2., 4, h / 2. + 1};

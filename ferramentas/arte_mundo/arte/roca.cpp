@@ -64,8 +64,7 @@ void cerca_no_lado(Quadro& p, int x, int y, char lado) {
         estaca(0, t);
     } else {
         const int e = lado == 'e' ? 0 : 12;
-        p.caixa(x + e + 1, y, 1, TILE, wood5), p.caixa(x + e + 2, y, 1, TILE, wood4),
-            p.caixa(x + e + 3, y, 1, TILE, wood2);
+        p.caixa(x + e + 1, y, 1, TILE, wood4), p.caixa(x + e + 2, y, 1, TILE, wood2);
         estaca(e, 0);
     }
 }
