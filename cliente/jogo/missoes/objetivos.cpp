@@ -46,6 +46,7 @@ constexpr double NA_BORDA = 5;  // times as many elites are met there
 constexpr std::string_view LOJA = "loja:", ELITE = "elite", FAMILIA = "familia:", NIVEL = "nivel:",
                            ENTRE = "entre:";  // "entre:5:7": common ones of these levels
 constexpr double MAIS_FRACO = 1, MAIS_FORTE = TerraDeCaca::MAIS_FORTE;  // levels: with whom he grows
+constexpr double DEMAIS = 3;                                            // levels above him
 constexpr double CRESCIDO = 4;                                          // level: no newcomer any more
 constexpr double BANDO = 15, BANDO_PERTO = 150;                         // monsters of one kind; tiles
 constexpr double CACA_PERTO = 400;                                      // tiles
@@ -111,6 +112,11 @@ bool serve_modelo(std::string_view alvo, const Valor& t) {
                dele <= JS::num(Valor(faixa.substr(meio + 1)));
     }
     return t["name"].vista() == alvo;
+}
+
+// Nobody is led to one so far above him, unless that very one is meant.
+bool forte_demais(std::string_view alvo, const Valor& t) {
+    return t["name"].vista() != alvo && t["level"].real() > estado().nivel() + DEMAIS;
 }
 
 // Common monsters from that level up to those that he can bear.
@@ -371,9 +377,9 @@ std::optional<Destino> Objetivos::em_vista(std::string_view alvo, bool por_elite
     Perto perto(aqui());
     Talvez r;
     for (const Alvo& m : jogo_.monstros->mobs)
-        if (m && m->a && !m->caido() && serve(alvo, m) && Terras::ligadas(minha, terras.em(m->pos / TILE)) &&
-            deste_lado(m->pos) && (!por_elite || TerraDeCaca::vem_elite(m->regiao, m->pos / TILE)) &&
-            perto.ganha(m->pos))
+        if (m && m->a && !m->caido() && serve(alvo, m) && !forte_demais(alvo, m->t) &&
+            Terras::ligadas(minha, terras.em(m->pos / TILE)) && deste_lado(m->pos) &&
+            (!por_elite || TerraDeCaca::vem_elite(m->regiao, m->pos / TILE)) && perto.ganha(m->pos))
             r = Destino{m->pos, JS::ou(m->t["name"], alvo), m};
     return perto.px < max ? r : Talvez();
 }
@@ -419,21 +425,24 @@ std::optional<Destino> Objetivos::monstro(std::string_view alvo, bool por_elite)
     // An elite comes to see who defeats others: he hunts whom he can bear until then.
     if (alvo == ELITE) return monstro(outro_bando(iguais(), true), true);
     const Valor regioes = dados().obter("regions")["regions"];
-    // First where he can walk to, and for a hunt where nobody stronger lives among them; then anywhere.
-    for (const auto& [longe, mansos] :
-         {std::pair(false, alvo.starts_with(ENTRE)), {false, false}, {true, false}}) {
+    // First where he can walk to and bear them, and for a hunt where nobody stronger lives among them; then anywhere.
+    for (const auto& [longe, mansos] : {std::pair(false, true), {false, false}, {true, false}}) {
         Perto perto(aqui());
         Talvez r;
         for (const Valor& la : regioes.elementos()) {
             const auto todos = la["monsters"].elementos();
-            const auto m = std::ranges::find_if(todos, [&](const Valor& t) { return serve_modelo(alvo, t); });
+            const auto m = std::ranges::find_if(todos, [&](const Valor& t) {
+                return serve_modelo(alvo, t) && !(mansos && forte_demais(alvo, t));
+            });
             if (m == todos.end()) continue;
             const std::string id = la["id"].texto();
             const bool um_so = (*m)["category"].vista() != ELITE && !alvo.starts_with(FAMILIA);
             const std::string quem = (*m)[um_so ? "name" : "familia"].texto();
             auto pe = terra_.onde({.regiao = id, .quem = quem, .longe = longe, .por_elite = por_elite});
             if (const Talvez meio = longe && !pe ? regiao(id) : Talvez()) pe = meio->pe;
-            if (!pe || (mansos && ha_mais_forte(la, *pe / TILE)) || !perto.ganha(*pe)) continue;
+            const bool entre_fortes =
+                mansos && alvo.starts_with(ENTRE) && pe && ha_mais_forte(la, *pe / TILE);
+            if (!pe || entre_fortes || !perto.ganha(*pe)) continue;
             r = Destino{*pe, (*m)["category"].vista() == ELITE ? conselho_do_elite(la, *m)
                                                                : frase("%s — %s", (*m)["name"], la["name"])};
         }

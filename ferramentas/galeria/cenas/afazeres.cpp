@@ -245,7 +245,7 @@ void Historia::vencer_masmorra(const std::string& qual) {
 }
 
 void Historia::matar(std::string_view quem) {
-    const bool de_nivel = quem.starts_with("nivel:");  // he may choose whom
+    const bool qualquer = quem.find(':') != quem.npos;  // he may choose whom
     const auto perto = [&] {
         // The arrow still points at whoever has just fallen.
         if (const auto& r = jogo_.guia->rumo();
@@ -254,7 +254,7 @@ void Historia::matar(std::string_view quem) {
         double melhor = VE * TILE;
         Alvo r;
         for (const Alvo& m : jogo_.monstros->mobs)
-            if (m && !m->caido() && Objetivos::serve(quem, m) && !(de_nivel && forte_demais(*m)))
+            if (m && !m->caido() && Objetivos::serve(quem, m) && !(qualquer && forte_demais(*m)))
                 if (const double d = m->pos.distancia(jogo_.jogador->posicao); d < melhor) melhor = d, r = m;
         return r;
     };
