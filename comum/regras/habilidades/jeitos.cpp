@@ -10,7 +10,7 @@ const Jeito JEITOS[] = {
     {.perfil = "destruicao", .golpes = 2},  // an illusion nearby explodes as well
     {.perfil = "bolaFogo", .fator = 1.4, .outros = 0.25},
     {.perfil = "relampago", .outros = 0.25},
-    {.perfil = "cometaGelo", .dot = "queimaduraFrio", .acumulos = 1, .dot_ms = "qfMs"},
+    {.perfil = "cometaGelo", .fator = 0.7, .dot = "queimaduraFrio", .acumulos = 1, .dot_ms = "qfMs"},
     {.perfil = "singularidade", .golpes = 6.5, .cada_ms = 800},
     {.perfil = "sosia",
      .golpes = 24,
@@ -19,6 +19,7 @@ const Jeito JEITOS[] = {
      .companheiro = true,
      .do_basico = true,
      .outros = 0.2},
+    {.perfil = "translocacao", .golpes = 0, .dano = 0.1, .dura_ms = "forcaMs", .outros = 0},
     // warlock
     {.perfil = "bxSeta", .dot = "agonia", .acumulos = "agoniaN", .dot_ms = "agoniaMs"},
     {.perfil = "bxMaldicao", .dot = "agonia", .acumulos = "agoniaN", .dot_ms = "agoniaMs", .outros = 0.25},
@@ -107,7 +108,7 @@ const Jeito JEITOS[] = {
     {.perfil = "milLaminas", .dot = "veneno", .acumulos = 1, .dot_ms = "venenoMs"},
     {.perfil = "saturacaoSombria", .dano = 0.15, .dura_ms = "duracaoMs"},
     // The first, and a third of it for each mark that bursts on whoever stands near.
-    {.perfil = "pacoteSombrio", .golpes = 2.05, .outros = 2.5},
+    {.perfil = "pacoteSombrio", .golpes = 2.05, .outros = 0.9},
     {.perfil = "cortaAlma", .golpes = 6, .cada_ms = 900},
     // viper
     {.perfil = "vbContagio", .outros = 0.6},
@@ -125,10 +126,10 @@ struct DaClasse {
     double vezes, desperdicio;
 };
 const DaClasse CLASSES[] = {
-    {"ini_mago", 1.75, 0.55},       {"mage", 2.20, 0.38},     {"bruxo", 1.60, 0.65},
+    {"ini_mago", 1.75, 0.55},       {"mage", 2.20, 0.30},     {"bruxo", 1.60, 0.45},
     {"ini_guerreiro", 2.00, 0.40},  {"warrior", 1.78, 0.40},  {"berserker", 1.75, 0.20},
     {"ini_curandeiro", 1.36, 0.60}, {"healer", 1.78, 0.30},   {"druida", 1.30, 0.20},
-    {"ini_arqueiro", 1.55, 0.40},   {"arqueiro", 1.65, 0.20}, {"sobrevivente", 1.55, 0.40},
+    {"ini_arqueiro", 1.55, 0.45},   {"arqueiro", 1.65, 0.27}, {"sobrevivente", 1.55, 0.40},
     {"ini_ladino", 1.70, 0.57},     {"assassin", 1.52, 0.38}, {"vibora", 1.70, 0.25}};
 constexpr DaClasse DE_OUTRAS = {"", 1.4, 0.3};
 

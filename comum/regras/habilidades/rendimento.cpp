@@ -16,7 +16,7 @@ namespace {
 
 constexpr double CORPO_PX = 77, TIRO_M = 5, TIRO_MS = 1500;
 constexpr double SKILL_M = 3, RAIO_M = 2.2;
-constexpr double DE_AREA_NOS_OUTROS = 0.85, DE_UM_NOS_OUTROS = 0.1;  // poisons that spread, bursts
+constexpr double DE_AREA_NOS_OUTROS = 0.7, DE_UM_NOS_OUTROS = 0.1;  // poisons that spread, bursts
 constexpr double FURA_MAX = 0.5, TRACO_MAX = 0.6;
 
 Valor combate() { return dados().obter("game")["combat"]; }
