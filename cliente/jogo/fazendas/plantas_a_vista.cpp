@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
-#include <numbers>
 #include <set>
 
 #include "cliente/atores/letreiro.h"
@@ -68,6 +67,15 @@ Figura figura_de(const Valor& cultura, int fase) {
             JS::ou(f["fps"], FPS), h - vazio};
 }
 
+// When it looks otherwise than now: in its next phase, as the clock on the wall has it.
+double muda_em(const Lote::Planta& p, const RegrasColeta::Crescimento& g, double agora) {
+    if (g.pronta) return std::numeric_limits<double>::infinity();
+    const double vel = std::max(1.0, p.planta["vel"].real(1)),
+                 total = RegrasColeta::cresce_ms(p.cultura, JS::v(p.planta["colhida"])) / vel,
+                 passou = total - g.falta_ms;
+    return agora + std::min(g.falta_ms, (g.fase + 1) * total / g.fases - passou) + 20;
+}
+
 }  // namespace
 
 // --- a row of plants ---
@@ -93,6 +101,33 @@ class FileiraDePlantas : public Visual {
     std::vector<Gota> gotas;  // over those that want water
     Vec2 heroi;
     Ret tudo;
+
+    // Side by side on each of its tiles; a tree stands in their middle.
+    void plantar(const Lote::Planta& p, const Figura& figura, double x) {
+        const double escala = JS::ou(p.cultura["escala"], 1.0);
+        const int comeca = std::abs(p.canto.i * 7 + p.canto.j * 3),
+                  n = JS::v(p.cultura["arvore"]) ? 1 : p.lado;
+        for (int i = 0; i < n; ++i)
+            pes.push_back({figura, x + (i - (n - 1) / 2.0) * TILE, escala, comeca + i});
+    }
+    // What it wants or has to give floats over a tree, and in the middle of a bed, where it cannot be taken for that
+    // of its neighbour.
+    void marcar(const std::string& lote, const Lote::Planta& p, const RegrasColeta::Crescimento& g,
+                double alta, double x) {
+        const bool arvore = JS::v(p.cultura["arvore"]), no_meio = !arvore && p.lado > 1;
+        const double topo = no_meio ? -p.lado * TILE / 2 + 6 : -alta;
+        if (const Valor gota = farm()["pecas"]["gota"]; g.regavel && gota.eh_dic()) {
+            const Textura t = textura(gota["image"].vista())
+                                  .regiao({0, 0, JS::ou(gota["fw"], 16.0), JS::ou(gota["fh"], 20.0)});
+            if (t) gotas.push_back({t, {x, topo}});
+        }
+        if (!g.pronta || (!no_meio && !JS::v(p.cultura["cargas"]))) return;
+        const double fase = std::abs(p.canto.i * 97 + p.canto.j * 53) % 900 / 900.0 * 2 * PI;
+        const double de_perto = arvore ? farm()["iconePronta"]["pertoTiles"].real(3) * TILE : 0;
+        if (const auto icone =
+                IconePronto::de(p.cultura["harvest"].vista(), {x, topo + (no_meio ? 4 : -8)}, fase))
+            frutos.push_back({icone, de_perto, dic({{"fazenda", lote}, {"key", p.canto.chave()}})});
+    }
 
     void medir() {
         tudo = {};
@@ -244,53 +279,22 @@ void PlantasAVista::refazer(const Lote& l, Mostrado& m, int linha) const {
     canteiros.clear();
     f.muda_em = std::numeric_limits<double>::infinity();
 
-    const Valor regra = farm()["iconePronta"], gota = farm()["pecas"]["gota"];
     for (const Lote::Planta& p : f.plantas) {
-        const bool arvore = JS::v(p.cultura["arvore"]), ultima = linha == p.canto.j + p.lado - 1;
-        const double x = l.pe(p.canto, p.lado).x, escala = JS::ou(p.cultura["escala"], 1.0);
-        const int comeca = std::abs(p.canto.i * 7 + p.canto.j * 3);
+        const double x = l.pe(p.canto, p.lado).x;
         if (p.planta.tem("resto")) {
-            const std::string caminho = p.cultura["resto"].texto();
-            for (int i = 0; i < p.lado; ++i)
-                no.pes.push_back({{{textura(caminho)}}, x + (i - (p.lado - 1) / 2.0) * TILE, escala, 0});
+            no.plantar(p, {{textura(p.cultura["resto"].vista())}}, x);
             continue;
         }
         const auto g = RegrasColeta::crescimento(p.planta, agora);
-        if (!g.pronta) {
-            // Until the next phase, as the clock on the wall has it.
-            const double vel = std::max(1.0, p.planta["vel"].real(1)),
-                         total = RegrasColeta::cresce_ms(p.cultura, JS::v(p.planta["colhida"])) / vel,
-                         passou = total - g.falta_ms;
-            f.muda_em = std::min(f.muda_em,
-                                 agora + std::min(g.falta_ms, (g.fase + 1) * total / g.fases - passou) + 20);
-        }
+        f.muda_em = std::min(f.muda_em, muda_em(p, g, agora));
         const Figura figura = figura_de(p.cultura, g.sprite);
-        if (arvore || p.lado == 1) {
-            if (ultima) no.pes.push_back({figura, x, escala, comeca});
-        } else {
-            for (int i = 0; i < p.lado; ++i)
-                no.pes.push_back({figura, x + (i - (p.lado - 1) / 2.0) * TILE, escala, comeca + i});
-        }
+        const bool arvore = JS::v(p.cultura["arvore"]), ultima = linha == p.canto.j + p.lado - 1;
+        if (!arvore || ultima) no.plantar(p, figura, x);
         const Quina casa = l.no_mundo({p.canto.i, linha});
         if (linha == p.canto.j && (!arvore || g.regada))
-            canteiros.push_back({Ret(casa.i * TILE, casa.j * TILE, p.lado * TILE, p.lado * TILE), l.publico(),
-                                 g.regada && !g.pronta, arvore});
-        if (!ultima) continue;
-
-        // Over a tree; in the middle of a bed, where it cannot be taken for that of its neighbour.
-        const bool no_meio = !arvore && p.lado > 1;
-        const double topo = no_meio ? -p.lado * TILE / 2 + 6 : -figura.altura * escala;
-        if (g.regavel && gota.eh_dic()) {
-            const Textura t = textura(gota["image"].vista())
-                                  .regiao({0, 0, JS::ou(gota["fw"], 16.0), JS::ou(gota["fh"], 20.0)});
-            if (t) no.gotas.push_back({t, {x, topo}});
-        }
-        if (!g.pronta || ((arvore || p.lado == 1) && !JS::v(p.cultura["cargas"]))) continue;
-        const double fase = std::abs(p.canto.i * 97 + p.canto.j * 53) % 900 / 900.0 * 2 * std::numbers::pi;
-        if (const auto icone =
-                IconePronto::de(p.cultura["harvest"].vista(), {x, topo + (no_meio ? 4 : -8)}, fase))
-            no.frutos.push_back({icone, arvore ? regra["pertoTiles"].real(3) * TILE : 0,
-                                 dic({{"fazenda", l.id()}, {"key", p.canto.chave()}})});
+            canteiros.push_back(
+                {Ret(casa.i, casa.j, p.lado, p.lado) * TILE, l.publico(), g.regada && !g.pronta, arvore});
+        if (ultima) no.marcar(l.id(), p, g, figura.altura * JS::ou(p.cultura["escala"], 1.0), x);
     }
     no.medir();
 }
