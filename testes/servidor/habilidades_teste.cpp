@@ -599,7 +599,7 @@ TEST_F(HabilidadesTeste, HelpReachesOnlyWhomItMayAndNeverTooMuch) {
         d.por("alvos", lista({jid, "p999"}));
         return habs.apoio(cx, "cura", d);
     };
-    EXPECT_TRUE(habs.apoio(cx, "fx", dic()));  // a picture is no help
+    EXPECT_FALSE(habs.apoio(cx, "fx", dic({{"k", "?"}}))) << "nobody's game shows it";
     EXPECT_FALSE(cura(dic({{"valor", 10}})));  // he has cast nothing
     const auto mostra = [&] { return habs.apoio(cx, "fx", dic({{"k", "h"}, {"s", "CORTE"}})); };
     EXPECT_FALSE(mostra());
@@ -627,8 +627,10 @@ TEST_F(HabilidadesTeste, HelpReachesOnlyWhomItMayAndNeverTooMuch) {
     EXPECT_LT(muito["valor"].real(), 1e6);
     EXPECT_EQ(muito["srv"].real(), 1);
     const Valor sem_fim = dic({{"ms", 1e12}, {"pctVidaMax", 50}});
+    EXPECT_FALSE(habs.apoio(cx, "buff:barreira", sem_fim)) << "to nobody";
+    sem_fim.por("alvos", lista({jid}));
     EXPECT_TRUE(habs.apoio(cx, "buff:barreira", sem_fim));
-    EXPECT_EQ(sem_fim, dic({{"ms", 60000}, {"pctVidaMax", 0.6}}));
+    EXPECT_EQ(sem_fim, dic({{"ms", 60000}, {"pctVidaMax", 0.6}, {"alvos", lista({jid})}}));
 }
 
 TEST_F(HabilidadesTeste, FriendsAreLentOnlyWhatASkillGivesAndOnceACast) {

@@ -239,6 +239,7 @@ TEST_F(MundoTeste, OpenWaterDrownsWhoWalksIntoIt) {
 
 TEST_F(MundoTeste, GamesTellEachOther) {
     abrir();
+    servidor->mundo->conferir_repasse = {};  // what skills have to say to it
     const Valor S = dados().obter("servidor");
     S.por("repassar", json_ou_nulo(R"({"tipos": ["cura", "fx"]})"));
     S["rede"].por("repassePorSegundo", 4);

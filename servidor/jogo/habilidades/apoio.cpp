@@ -169,7 +169,7 @@ bool HabilidadesServidor::golpeia(const Conexao::Ref& cx, const Valor& dados) {
 bool HabilidadesServidor::mostra(const Conexao::Ref& cx, const Valor& dados) {
     const std::string como = dados["k"].texto(), qual = dados["s"].texto();
     const bool golpe = como == "a" || como == "m";
-    if (!golpe && como != "h" && como != "u") return true;  // nobody's game shows it
+    if (!golpe && como != "h" && como != "u") return false;
     const Valor &ch = cx->ch, ult = como == "u" ? RegrasTerceira::no_espaco(ch) : Valor();
     dados.por("c", ch["classId"]), dados.por("sp", ch["specId"]);
     if (dados.tem("sk")) dados.por("sk", ch["equipment"]["skin"]);
@@ -237,7 +237,7 @@ bool HabilidadesServidor::apoio(const Conexao::Ref& cx, const std::string& tipo,
     }
     if (tipo != "cura" && dados.tem("pctVidaMax"))
         dados.por("pctVidaMax", std::min(numero(dados["pctVidaMax"]), r.cura_pct_max));
-    if (!dados["alvos"].eh_lista()) return true;
+    if (!dados["alvos"].eh_lista()) return false;  // it would only burden everybody's line
     std::vector<Conexao::Ref> alvos = alvos_de(cx, tipo, dados);
     if (tipo == "cura")
         std::erase_if(alvos, [&](const Conexao::Ref& a) { return curado_demais(cx, a, dados); });
